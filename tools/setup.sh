@@ -15,7 +15,7 @@ in_turn() {
   (flock -n 9 || { echo "Waiting for another command to finish in this folder"; flock 9; }; "$@") 9>"$lock"
 }
 
-# install_packages [FILE…]: installs the packages in tools/packages.txt and in other lists
+# install_packages [FILE…]: installs the packages listed in tools/packages.txt and in these files
 install_packages() { in_turn packages install_alone "$@"; }
 install_alone() {
   begin_anew_after_upgrade
@@ -41,11 +41,11 @@ install_as_root() {
   if others_install; then echo "Waiting for another installer to finish, such as the software centre"; fi
   while others_install; do sleep 2; done
   dpkg --configure -a >/dev/null  # finishes what a power cut has interrupted
-  apt-get update -qq || true  # a source may be gone, such as the DVD that Debian came from: the others will do
+  apt-get update -qq || true  # a source may be gone, such as Debian's installation DVD, but the others will do
   local install=(apt-get install -qq --no-install-recommends -o DPkg::Lock::Timeout=600)
   "${install[@]}" --print-uris "$@" 2>/dev/null |
     awk '{ bytes += $3 } END { if (bytes) printf "Downloading %d MB\n", bytes / 1e6 + 1 }'
-  "${install[@]}" -y "$@" </dev/null  # or it would wait for that DVD, though all can be downloaded
+  "${install[@]}" -y "$@" </dev/null  # or apt would wait for that DVD, although it can download everything
 }
 
 # After an upgrade of Debian, removes what was compiled before, because it no longer works, and the links to fonts,
@@ -103,8 +103,8 @@ make_site() {
 }
 
 # make_spoken_content PRODUCT: makes the catalogue with the clips for a child's first days. The others are spoken in the
-# background. If that is interrupted, the next start continues. Clips that the app needs before are spoken by the local
-# services.
+# background. If that is interrupted, the next launch continues. If the app needs a clip before it's spoken, the local
+# services speak it.
 make_spoken_content() {
   local made=build/content-of-$1.made whole=build/speech.whole
   # Look for changes first, because the builder takes a second even if there's nothing to do.

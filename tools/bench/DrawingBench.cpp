@@ -13,7 +13,7 @@ class BenchTile : public Graphic {
 };
 COMPONENT(BenchTile)
 
-// Stands in for a text: 20 letters straight from the atlas.
+// Stands in for a label: 20 letters straight from the atlas.
 class BenchLetters : public Graphic {
  public:
   void Paint(Painter& painter) override {

@@ -21,7 +21,7 @@ void UseFrameLayout(std::string text) {
   Layouts::SetSource([text](const std::string&) { return std::optional(text); });
 }
 
-// Shows 500 objects, 100 of them texts.
+// Shows 500 objects, 100 of which are labels.
 Ref<SceneObject> ShowFrameScreen() {
   UseFrameLayout(FrameScreen(100));
   auto screen = Instantiate({"Screen"}, &Stage::Scene());

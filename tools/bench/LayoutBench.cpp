@@ -1,4 +1,4 @@
-// Measures the layout of a list of 300 rows with a picture, a text and a button each.
+// Measures the layout of a list of 300 rows with a picture, a label and a button each.
 #include <benchmark/benchmark.h>
 
 #include "engine/objects/Layouts.h"

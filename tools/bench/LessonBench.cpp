@@ -24,8 +24,8 @@ void PagedLessonTurnsAPage(benchmark::State& state) {
   MeasureLongest(state, turn, [&] { app.Wait(1); });
 }
 
-// Measures how long the page takes to fill after the scene has loaded, as milliseconds for 30 of the lesson's frames,
-// because lessons differ in length. The page adds one of them in each frame of the app, at most 60 times a second.
+// Measures how long the page takes to fill after the scene has loaded. A lesson consists of frames with elements, and
+// the page adds one of them each time the app draws. Lessons differ in length, so the figure is for 30 of these frames.
 void ScrollingLessonFillsItsPage(benchmark::State& state) {
   BenchedApp app;
   app.Load("ScrollingConceptExplanation");

@@ -1,4 +1,4 @@
-// Different ways to measure. Without any of them, a benchmark's figure is the mean time of its rounds.
+// Helpers for benchmarks that measure something other than the mean time of their rounds.
 //
 //   BenchedApp app("maths");
 //   app.Open("Pet");
@@ -25,15 +25,15 @@ class BenchedApp {
   explicit BenchedApp(std::unique_ptr<Application> started) : app(std::move(started)) {}
   ~BenchedApp();
 
-  // Waits until the frame is fully drawn; returns false if there was nothing to draw.
+  // Runs one frame, and waits until it's fully drawn. Returns false if there was nothing to draw.
   bool Frame(double seconds = 1.0 / secondOfFrames);
-  void Wait(double seconds);  // in long frames
+  void Wait(double seconds);  // runs long frames, to save time
   void RunUntil(const std::function<bool()>& isDone);
   int PicturesAtRest();  // counts the pictures in five seconds in which nobody does anything
   // Opens a scene, and runs until the first frame in which it's complete. The scene gets what it needs to show
   // something, such as questions or a lesson.
   void Load(const std::string& scene, SceneParameters::Parameters parameters = {});
-  // Also waits until everything has come to rest.
+  // Opens a scene in the same way, and waits until everything in it has come to rest.
   void Open(const std::string& scene, SceneParameters::Parameters parameters = {});
 
   Application& Get() { return *app; }

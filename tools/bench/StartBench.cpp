@@ -31,7 +31,7 @@ bool FirstScreenTakesATap() { return Scenes::Active() == "Login" && !LoadingIndi
 void StartToFirstPicture(benchmark::State& state) {
   std::string program = "/proc/self/exe", option(firstPictureOption), folder = Trials::MakeTemporaryDataFolder();
   char* words[] = {program.data(), option.data(), folder.data(), nullptr};
-  // On a desktop, other programs are already running. Without one, Xvfb would restart each time the app ends.
+  // Keeps another window open, as on a desktop. Without one, Xvfb would restart each time the app ends.
   const Window neighbour("bench", 64, 64, OnTheDisplayIfAny());
   for (auto _ : state) {
     int status = 1;

@@ -6,4 +6,4 @@
 
 inline constexpr std::string_view firstPictureOption = "--first-picture";
 
-int ShowFirstPicture(const std::string& dataFolder);  // then exits without cleaning up
+int ShowFirstPicture(const std::string& dataFolder);  // exits straight afterwards, without cleaning up

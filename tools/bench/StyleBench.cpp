@@ -12,7 +12,7 @@
 
 namespace {
 
-// Shows a question of another style, with these rows still to come.
+// Shows a question of another style, which is followed by these rows.
 Ref<ExerciseManager> ShowQuestionBefore(BenchedApp& app, std::vector<Question> rows) {
   rows.insert(rows.begin(), {.id = 1, .question = "Is 3 odd?", .question_type = "tf", .a = "true"});
   app.Load("Questions", {.questions = rows, .responses = std::vector(rows.size(), QuestionResponse{.grade = 1})});
@@ -54,7 +54,8 @@ const Question sixLetters = {.question = "Trace the word.", .question_type = "tr
 
 struct Motion {
   Question row;
-  // The finger drags this object in the direction in which it points; empty if things move by themselves.
+  // Name of the object that a finger drags, in the direction in which the object points. Empty if things move by
+  // themselves.
   std::string dragged;
   double secondsBefore = 1;
 };
@@ -70,7 +71,7 @@ const Motion motions[] = {
 
 void FrameOfStyle(benchmark::State& state, const Motion& motion) {
   BenchedApp app;
-  ShowNextQuestion(app, *ShowQuestionBefore(app, {motion.row}));  // if it has fruit, they haven't fallen yet
+  ShowNextQuestion(app, *ShowQuestionBefore(app, {motion.row}));  // at first, any fruit is still on the tree
   app.Wait(motion.secondsBefore);
 
   const Ref<SceneObject> dragged = motion.dragged.empty() ? Ref<SceneObject>() : Stage::Find(motion.dragged);

@@ -1,4 +1,4 @@
-// Measures texts: laying them out when a screen is loaded, and passing 2,000 letters to the driver.
+// Measures text: laying it out when a screen is loaded, and passing 2,000 letters to the driver.
 #include <benchmark/benchmark.h>
 
 #include "engine/drawing/SceneRenderer.h"

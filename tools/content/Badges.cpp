@@ -20,7 +20,7 @@ const std::vector<std::pair<std::string, std::string>> products = {
 
 struct BadgeFamily {
   std::string tag, category, trait, emoji = "🏅";
-  std::string file;  // a family can't continue in another file
+  std::string file;  // where the family begins; all its badges must be in the same file
   std::vector<int> productIds;
   bool inAnyOrder = false, again = false;
   std::string startDate, registrationEndDate, endDate;

@@ -27,6 +27,7 @@ const std::vector<ContentKind>& ContentKinds();  // sorted by name
 
 #define CONTENT_KIND(pack, name, ...) \
   [[maybe_unused]] static const bool pack##IsAKind = AddContentKind({pack, name, {__VA_ARGS__}});
-// Only checks content. Whatever fails the check is packaged all the same, so that writers can try out unfinished work.
+// Registers a function that only checks content. Whatever fails the check is packaged all the same, so that writers can
+// try out unfinished work.
 #define CONTENT_CHECK(check, name, ...) \
   [[maybe_unused]] static const bool check##IsAKind = AddContentKind({check, name, {__VA_ARGS__}, true});

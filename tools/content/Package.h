@@ -19,7 +19,7 @@ SourceFiles FilesBelow(const std::filesystem::path& folder, std::string_view end
 SourceFiles operator+(SourceFiles first, const SourceFiles& second);
 
 std::string ReadSource(const std::filesystem::path& file);
-std::system_error CannotWrite(const std::filesystem::path& file);  // throw it straight away: it reads errno
+std::system_error CannotWrite(const std::filesystem::path& file);  // reads errno, so call it straight away
 uint64_t Fingerprint(std::string_view text, uint64_t before = 14695981039346656037u);
 
 class PackagePart {
@@ -54,7 +54,7 @@ class PackagePart {
   friend class Package;
   void RemoveOtherFiles() const;
   std::set<std::string> files;
-  std::string lines;  // for the index
+  std::string lines;  // this part's lines in the index
   Wishes wishes;
 };
 

@@ -8,7 +8,7 @@
 namespace {
 
 const Pattern& Mark() {
-  static const Pattern mark(R"((?<![\w/])/([A-Za-z]+)/(?![\w/]))");  // not in "and/or"
+  static const Pattern mark(R"((?<![\w/])/([A-Za-z]+)/(?![\w/]))");  // doesn't match in "and/or"
   return mark;
 }
 

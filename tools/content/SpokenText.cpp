@@ -126,7 +126,7 @@ std::string WithoutSigns(std::string text) {
       {Pattern(">"), " is more than "},
       {Pattern(R"((?<=\s|^)…(?=[\s,.?!]|$))"), "blank"},
       {Pattern(R"(\(( minus [\d.]+)\))"), "$1"},
-      {Pattern(R"(\((?![^()]*, )(?=[^()]* (?:plus|minus) ))"), " open bracket "},  // not for coordinates
+      {Pattern(R"(\((?![^()]*, )(?=[^()]* (?:plus|minus) ))"), " open bracket "},  // coordinates don't need this
       {Pattern(R"((open bracket [^()]*)\))"), "$1 close bracket "},
   };
   for (auto& [sign, words] : signs) text = sign.Replace(text, words);

@@ -17,7 +17,7 @@ inline std::filesystem::path ServicesFolder(const std::filesystem::path& folder)
   return folder / Services::serviceName;
 }
 
-// Returns a text for the terminal that lists who you can sign in as.
+// Returns a message for the terminal that lists who you can sign in as.
 std::string Invitation(const Services::People& people);
 
 // Starts the app as this product, plays every child's days in it, and saves them. Call it only once per process.

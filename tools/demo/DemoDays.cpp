@@ -46,7 +46,8 @@ std::vector<int> WorkingDays(const People::Child& child) {
   return all;
 }
 
-// Only the last weeks have new topics, or a long past would use up the curriculum.
+// Returns the exercise that a child did this many days ago. Only the last three weeks have new topics, so that a long
+// past doesn't use up the curriculum.
 ExerciseKind ExerciseOfDay(int ago) {
   const std::string product = State::GetProduct();
   if (product == "tables") return ExerciseNames::learn;
@@ -78,7 +79,7 @@ Json AttemptOf(ExerciseKind exercise, const std::vector<QuestionResponse>& respo
   return ToJson(attempt);
 }
 
-// One answer in eight is wrong at first.
+// Answers all questions of an exercise. One answer in eight is wrong at first.
 Task<Json> DoExercise(ExerciseKind exercise) {
   SceneParameters::LoadScene("", {.exercise = exercise});
   std::vector<QuestionResponse> responses;
@@ -144,7 +145,7 @@ Task<void> PlayGames(int daysOfWork) {
 
 // Puts the child where they are after the placement test and the first tour.
 void Place(const People::Child& child) {
-  // Two products share a streak, and the days may already have been played in the other one.
+  // Two products share a streak. The days may already have been played in the other one, so start the streak again.
   State::RemoveJsonProperty(StreakManager::StreakKey(), "universal");
   State::RemoveJsonProperty("records", "versioned");
   Walkthrough::MarkCompleted("learningZone");
@@ -313,7 +314,8 @@ void Demo::PlayDays(Services::Service& service, const People& people, int produc
     if (level == Log::Level::Error && firstError.empty()) firstError = line;
   });
   Random::Seed(productId);
-  Platform::OverrideReachability(Platform::Reachability::None);  // the saves go straight to the service
+  // Keeps the app offline, because the demo sends the saves straight to the service.
+  Platform::OverrideReachability(Platform::Reachability::None);
   bool hasStarted = false;
   const auto app = StartApp({.product = Services::products.at(productId - 1).section,
                              .dataFolder = device,

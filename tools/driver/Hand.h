@@ -50,7 +50,7 @@ class Hand {
   // object, they first wait until a dialog has opened or closed. A point on the canvas is tapped straight away.
   void Tap(const Target& target);
   void TapAt(Vec2 canvas) { Tap(canvas); }
-  void Press(const Target& target);   // and holds
+  void Press(const Target& target);   // puts the finger down and holds it
   void MoveTo(const Target& target);  // moves the held finger, in six frames
   void Release();
   void Drag(const Target& from, const Target& to);

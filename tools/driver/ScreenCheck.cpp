@@ -73,8 +73,8 @@ bool BreaksInsideWord(TextGraphic& label) {
   });
 }
 
-// The other checks ignore the space above and below the letters. But a text of several lines that has shrunk as far as
-// it may needs that space, because the panel behind it was made for its box.
+// The other checks ignore the space above and below the letters. But text of several lines that has shrunk as far as it
+// may needs that space, because the panel behind it was made for its box.
 bool OverflowsAtMinimumSize(TextGraphic& label) {
   return label.ShrinkTo() > 0 && label.EffectiveFontSize() <= label.ShrinkTo() && LinesOf(label).size() > 1 &&
          label.TextBounds().height > label.object->Height() + slack;
@@ -198,7 +198,7 @@ class Checker {
     for (const TouchArea& area : areas) CheckUncovered(label, index, area);
   }
 
-  // If the box has no width or height, it's only there to position the text.
+  // If a text's box has no width or no height, it only sets the text's position, and can't cut it off on that axis.
   void CheckNotCut(TextGraphic& label, const InheritedState& around, const Rect& letters) {
     const SceneObject& object = *label.object;
     Rect box = ToCanvasRect(object, object.LocalRect());

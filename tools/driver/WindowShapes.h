@@ -8,5 +8,5 @@ struct WindowShape {
 
 inline constexpr WindowShape windowShapes[] = {{"usual", 1280, 727}, {"narrow", 1024, 768}, {"wide", 1560, 720}};
 
-// An off-screen window can't draw beyond its initial size, so if it will change its shape, create it with this size.
+// An off-screen window can't draw beyond its initial size, so if you're going to resize it, create it with this size.
 inline constexpr WindowShape enclosingWindowShape = {"", 1560, 768};

@@ -11,8 +11,8 @@ export const showProgress = progress => {
 
 export const isShown = () => !cover.classList.contains('gone');
 
-// Removes the cover once the app has something to tap, because its first steps don't. After five seconds, removes the
-// cover anyway: if the app still waits, for example for content, it says so itself.
+// Removes the cover once there's something to tap in the app, which isn't the case in its first moments. After five
+// seconds, removes the cover anyway: if the app is still waiting, for example for content, it says so itself.
 export const showApp = (listens, done) => {
   const longest = performance.now() + 5000;
   isLoading = false;

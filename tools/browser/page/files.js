@@ -12,7 +12,7 @@ const {isKept, isRead, readKept, sizes} = self;
 const withVersion = name => Object.keys(sizes).find(file => file.startsWith(name)) || name;
 const takeEarly = name => {
   const coming = early[name];
-  early[name] = null;  // it can only be used once
+  early[name] = null;  // a reply can only be read once
   return coming;
 };
 // Has a low priority, so that speech comes first while a child plays.
@@ -109,8 +109,8 @@ const uses = {
 
 const pause = seconds => new Promise(done => setTimeout(done, 1000 * seconds));
 
-// On a slow connection, some hosts cancel requests that have waited for long, and a tablet may lose its network for
-// some seconds. So we try again as long as the bar moves, and after that until the network counts as gone.
+// On a slow connection, some hosts cancel requests that have waited for a long time, and a tablet may lose its network
+// for some seconds. So we try again as long as the bar moves, and after that until the network counts as gone.
 const fetchPatiently = async (file, count, use) => {
   const {signal} = self.line;
   for (let reached = progress(), since = performance.now();; await pause(1)) {

@@ -1,5 +1,5 @@
 // Safari deletes a page's data after a week without a visit, but not the data of an app on the home screen. The two
-// don't share their data, so we tell parents at the first start, before there's any work to lose.
+// don't share their data, so we tell parents at the first launch, before there's any work to lose.
 const share = '<svg viewBox="0 0 24 24" fill="none" stroke="#0072e4" stroke-width="2" stroke-linecap="round" ' +
   'stroke-linejoin="round"><path d="M8 9H5v12h14V9h-3M12 15V3M8 6l4-4 4 4"/></svg>';
 

@@ -1,5 +1,5 @@
 // Starts the service worker, which stores all files, so that the apps open without a network. It fetches a new version
-// in the background, and the next start uses it. Called once the app is open, so that its own files come first.
+// in the background, and the next launch uses it. Called once the app is open, so that its own files come first.
 export const keepSite = async () => {
   const registration = await navigator.serviceWorker?.register('../worker.js').catch(error => console.warn(error));
   if (!registration) return;

@@ -38,7 +38,7 @@ export const readHosts = async (hasLocalServices, program) => {
     if ((reply.ok || reply.status === 404) && readObject(text)) localStorage.setItem(name, text);
   }).catch(() => {});
   const patience = async () => {
-    if (!isKept) await program;  // they share the network, and the program is much larger
+    if (!isKept) await program;  // the list shares the network with the program, which is much larger
     await new Promise(done => setTimeout(done, isFirstStart ? 4000 : 500));
   };
   await Promise.race([latest, patience()]);
@@ -58,7 +58,7 @@ const ownPageAround = () => {
   }
 };
 
-// Only over https, because the app doesn't use other addresses for speech.
+// Returns the addresses of the site's own clips, but only over https, because the app accepts no others for speech.
 const speechBesidePage = () => {
   const speech = new URL('../speech', location).href;
   const buckets = {speechBucket: speech, spellingSpeechBucket: speech, conceptSpeechBucket: speech};

@@ -11,7 +11,7 @@ import {offerWebPage} from './webpage.js';
 
 const products = ['maths', 'english', 'tables', 'spell'];
 const product = location.pathname.split('/').filter(part => products.includes(part)).pop();
-const isThisMachine = location.hostname === '127.0.0.1';  // the local services answer there, too
+const isThisMachine = location.hostname === '127.0.0.1';  // the local services are at the same address
 
 const {link, words} = readAddress(isThisMachine);
 const isFlavour = ['--try', '--preview'].includes(words[0]);

@@ -59,7 +59,7 @@ const versionOf = async id => {
 const takeOver = async () => {
   const pages = await caches.open('pages');
   for (const {id} of await clients.matchAll({includeUncontrolled: true}))
-    if (!(await pages.match(keyOfPage(id)))) await begin(id);  // it was opened before there was a worker
+    if (!(await pages.match(keyOfPage(id)))) await begin(id);  // the page was opened before there was a worker
   await clients.claim();
 };
 

@@ -8,7 +8,7 @@ struct CurriculumQuestion {
   std::string type, question, a, b, c, d, hint;
   std::string say;          // read aloud instead of the question, unless it's empty
   std::string place;        // file and line
-  bool showsStory = false;  // the story from its concept's lesson
+  bool showsStory = false;  // true if it's next to the story from its concept's lesson
   bool operator==(const CurriculumQuestion&) const = default;
 };
 

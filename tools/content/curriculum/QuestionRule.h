@@ -17,7 +17,7 @@ struct QuestionRule {
   std::string kind;                // number, choice, true, …
   std::string styleCode;           // used instead of a kind: then `parts` are the row's fields
   std::vector<std::string> parts;  // the question, then the answers
-  std::string where;               // the values that the letters can have
+  std::string where;               // the variables' values, such as "a = 2..9, b = 4..9"
   std::string hint;
   std::string say;    // read aloud instead of the question
   std::string place;  // file and line

@@ -120,7 +120,7 @@ void NumberLine(Canvas& canvas, const Parts& parts) {
   }
 }
 
-// Draws the same line, but the arrow can also be between two marks.
+// Draws a number line whose arrow can also point between two marks.
 void Estimate(Canvas& canvas, const Parts& parts) {
   NumberLine(canvas, Parts({parts.Word(0), parts.Word(1), parts.Word(2)}));
   const int from = parts.Number(0, -1000, 100000), to = parts.Number(1, from + 1, 1000000);

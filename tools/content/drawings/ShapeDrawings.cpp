@@ -20,7 +20,8 @@ std::vector<Dot> HeartOutline() {
   return dots;
 }
 
-// Each roughly fits into a circle of radius 1. Shapes to cut must be tall enough for a stroke from edge to edge.
+// Returns the shapes by name. Each roughly fits into a circle of radius 1. Shapes to cut must be tall enough for a
+// stroke from edge to edge.
 const std::map<std::string, std::vector<Dot>>& Outlines() {
   static const std::map<std::string, std::vector<Dot>> outlines = {
       {"circle", Curve({0, 0}, {0.9, 0.9}, 0, 1)},

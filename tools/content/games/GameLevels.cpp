@@ -22,7 +22,7 @@ namespace {
 struct GameRange {
   int minX = 0, maxX = 0, minY = 0, maxY = 0;
 
-  // Keeps the upper bounds at 1 or more, because a range without one counts as missing.
+  // Undoes the growth. Keeps the upper bounds at 1 or more, because a range with an upper bound of 0 counts as missing.
   GameRange Before(Growth growth) const {
     return {minX + growth.down, std::max(1, maxX - growth.up), minY + growth.down, std::max(1, maxY - growth.up)};
   }

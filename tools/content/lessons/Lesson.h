@@ -44,7 +44,7 @@ struct LessonLine {
   std::vector<IndentedLine> indented;
   std::vector<Setting> settings;
 
-  // Returns the texts of all indented lines with this word, such as all hints.
+  // Returns the text of each indented line with this word, such as all hints.
   std::vector<std::string> Below(std::string_view word) const;
   // Returns what the voice reads: the indented text after "say:", or else `text`.
   std::string Spoken(const std::string& text) const;
@@ -91,7 +91,7 @@ class LessonReader {
 
   LessonConcepts concepts;
   int nextSample = 9001;
-  bool hasHead = false;  // in this file
+  bool hasHead = false;  // true once the current file has had a lesson's heading
 };
 
 // "a | b |c" gives a, b and c.

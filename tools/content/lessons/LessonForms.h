@@ -17,7 +17,7 @@ struct LessonAssets {
   std::map<std::string, Place> picturePlaces;   // by picture name: the line to report if it's missing
 };
 
-// Packaged as a text with the key "FORM_ID".
+// A finished lesson. Its document is packaged as a "text" with the key "FORM_ID".
 struct MadeLesson : LessonAssets {
   Json document;
 };

@@ -18,7 +18,7 @@ namespace lessons {
 
 // A line, split into its word and its fields.
 struct WordLine : LessonLine {
-  std::string word;                 // in lower case; empty for a text
+  std::string word;                 // in lower case; empty for a line of text
   std::string text;                 // after the colon
   std::vector<std::string> fields;  // the text, split at the bars
 

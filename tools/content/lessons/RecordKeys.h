@@ -10,7 +10,7 @@ namespace lessons {
 template <IsRecord T>
 bool TrySet(T& record, const Setting& setting);
 
-// Also throws if the key is unknown.
+// Sets the member like TrySet, but also throws if the key is unknown.
 template <IsRecord T>
 void Set(T& record, const Setting& setting) {
   if (!TrySet(record, setting)) setting.place.Fail("there is no key \"" + setting.key + "\" here", "  set height: 300");

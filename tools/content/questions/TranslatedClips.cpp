@@ -34,7 +34,7 @@ static void PackTranslatedClips(PackagePart& part) {
     SpeechClips clips = QuestionClips(CurriculumProduct::Tables, questions, [&](const std::string& text) {
       static const Pattern letter(R"(\p{L})");
       if (!letter.IsFoundIn(text)) return SumInWords(text, voice.locale);
-      const auto hint = texts.find(text);  // the voice can't read English hints
+      const auto hint = texts.find(text);  // the voice can't read English, so it gets the translated hint
       return hint == texts.end() ? std::string() : hint->second;
     });
     clips["TTS/" + placement] = texts.at("label" + placement);

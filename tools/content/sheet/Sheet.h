@@ -22,7 +22,7 @@ struct SheetTask {
 // without hearing the word.
 std::vector<SheetTask> TasksOfQuestions(CurriculumProduct product, const std::vector<CurriculumConcept>& concepts);
 std::vector<SheetTask> TasksOfLessons(const SourceLines& lines);
-// Finds out from the file's folder whether it has lessons, or else for which product it is.
+// Returns the tasks in a file of lessons or questions. The file's folder shows which it is, and for which product.
 std::vector<SheetTask> TasksOfFile(const std::string& file);
 
 std::string PrintSheet(const std::vector<SheetTask>& tasks);

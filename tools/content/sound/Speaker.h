@@ -21,7 +21,7 @@ class Speaker {
   // The English voice has an American dictionary. Lines such as "tomato = t ax m aa1 t ow0" take precedence over it.
   explicit Speaker(const SourceLines& pronunciations);
 
-  // Only changes if the text would sound different.
+  // Returns a number that only changes if the text would sound different.
   uint64_t FingerprintOf(const std::string& text, std::string_view voice = englishVoice) const;
   std::string SoundsOf(const std::string& text) const;  // "pau z eh d pau"
   // Speaks the texts whose file doesn't exist yet, in this order, on all CPU cores, and shows the progress. A file only

@@ -112,7 +112,7 @@ static std::string Guide(const std::vector<Stroke>& strokes, int width) {
 static std::vector<Color32> Complete(const Stroke& stroke, int width) {
   const int columns = width * pixelsPerUnit;
   std::vector<Color32> pixels(size_t(columns) * height * pixelsPerUnit, Color32(220, 6, 116, 0));
-  auto stamp = [&](Dot dot, double radius, auto paint) {  // passes on how much of each pixel is covered
+  auto stamp = [&](Dot dot, double radius, auto paint) {  // tells `paint` how much of each pixel is covered
     const Dot middle = dot * pixelsPerUnit;
     const double reach = radius * pixelsPerUnit;
     for (int y = int(middle.y - reach - 1); y <= middle.y + reach + 1; ++y)

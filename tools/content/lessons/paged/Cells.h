@@ -1,4 +1,4 @@
-// Adds texts, pictures and fractions to a page of a paged lesson, on their own or in boxes.
+// Adds text, pictures and fractions to a page of a paged lesson, on their own or in boxes.
 #pragma once
 
 #include "PagedPage.h"
@@ -18,7 +18,7 @@ struct Voice {
 ACDText TextIn(const Slot& slot, const std::string& shown, int fontSize, const Voice& voice);
 ACDBox BoxIn(const Slot& slot, const std::string& color, const std::string& tag = "");
 
-// The content of a box: a text, a fraction, or a picture with or without a text below it.
+// The content of a box: text, a fraction, or a picture with or without text below it.
 class Cell {
  public:
   Cell(const std::string& written, int fontSize) : written(written), fontSize(fontSize) {}

@@ -45,7 +45,7 @@ class PagedPage {
 
   // --- For the functions that add a line
   Slot Take(Vec2 size, float gapAbove = 32);         // below everything so far, centred
-  std::string NextNumber();                          // for a tag: "01"
+  std::string NextNumber();                          // returns the number for the next tag: "01"
   std::string Tint(std::string_view pattern) const;  // the product's colour: "{}-0.2" gives "orange-0.2"
   // Returns the numbers below `count` in a random order, which is the same at every build.
   std::vector<size_t> Mixed(size_t count);

@@ -124,7 +124,7 @@ void AddTap(const WordLine& line, PagedPage& page) {
 }
 LESSON_WORD(PagedPage, AddTap, "tap: What does hop become? | hope")
 
-// Adds a transparent box to make the page fit next to a question, because texts don't count towards its width.
+// Adds a transparent box to make the page fit next to a question, because text doesn't count towards its width.
 void AddStory(const WordLine& line, PagedPage& page) {
   constexpr float width = 640;
   line.NeedFields(1, 1);

@@ -99,7 +99,7 @@ struct GapSentence {
 GapSentence CutAroundBlank(const std::string& written, float room, float fontSize) {
   static const Pattern bold(R"(\*(?=\S)[^*]+(?<=\S)\*)"), blank("__+");
   const Texts halves = blank.Split(bold.Replace(written, [](const Pattern::Match& found) {
-    return Chars::ReplaceAll(found.text, " ", "* *");  // so that we can split at any space
+    return Chars::ReplaceAll(found.text, " ", "* *");  // makes each word bold on its own, so that we can split there
   }));
   if (halves.size() != 2) throw std::runtime_error("the sentence needs one blank");
   const Texts before = Chars::Split(Shown(halves[0]), " "), after = Chars::Split(Shown(halves[1]), " ");

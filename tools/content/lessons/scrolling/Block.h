@@ -35,7 +35,7 @@ CDElement SentenceWithBox(const std::string& type, const std::string& written, i
 // Returns a text, with its picture on the left if it names one. A wide and low picture goes above the text instead.
 Block TextBlock(const std::string& written, TextLook look);
 
-// Returns the contents of options, tiles or cells: a text, a picture, or a picture above a text. All of them get the
+// Returns the contents of options, tiles or cells: text, a picture, or a picture above text. All of them get the
 // same font size, which is the largest that fits. Throws if even the smallest one is too large.
 std::vector<Block> TileBlocks(const std::vector<std::string>& written, int width, int height, bool withSpeaker = false);
 

@@ -114,7 +114,7 @@ void AddHops(const WordLine& written, ScrollingPage& page) {
     for (const std::string& hop : ReadList(fields[2])) line.hops.push_back(ReadAmount(hop).text);
   }
   Enlarge(line);
-  // If the line is only shown and its hops go forwards, there's no need for room below it, which is for hops back.
+  // The room below the line is for hops back, so if the line is only shown and its hops go forwards, remove that room.
   if (page.IsShown() && LabelOf(line, end) > line.startingPosition) line.height -= 160;
   page.AddModel(written, line, CheckHops, {.type = "layoutHopNumberLine"});
 }

@@ -90,7 +90,8 @@ MadeLesson ScrollingPage::Make() {
   problems.ThrowIfAny();
   NeedAllLit();
 
-  // A section ends where the next one begins. Without this one, the last tasks wouldn't count, nor stop the page.
+  // A section only ends where the next one begins, so add an empty one at the end. Without it, the last tasks wouldn't
+  // count, and the page wouldn't stop at them.
   data.layouts.push_back(Section("break"));
   if (!lit.empty() && !data.highlights) data.highlights = Highlights();
   AddSpeech(made, Chars::IsBlank(data.spokenTitle) ? data.title : data.spokenTitle, lesson.product);
