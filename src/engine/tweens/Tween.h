@@ -83,9 +83,9 @@ Tween MoveLocalYTo(SceneObject& object, float y, float seconds);
 Tween MoveAnchoredTo(SceneObject& object, Vec2 anchoredPosition, float seconds);
 Tween MoveAnchoredXTo(SceneObject& object, float x, float seconds);
 Tween MoveAnchoredYTo(SceneObject& object, float y, float seconds);
-Tween RotateTo(SceneObject& object, float degrees, float seconds);       // the shorter way round
+Tween RotateTo(SceneObject& object, float degrees, float seconds);                 // the shorter way round
 Tween RotateToWithoutWrapping(SceneObject& object, float degrees, float seconds);  // through all angles in between
-Tween RotateBy(SceneObject& object, float degrees, float seconds);       // can be full turns
+Tween RotateBy(SceneObject& object, float degrees, float seconds);                 // can be full turns
 // Swings to and fro, first by `degrees`, then less and less, and ends where it began. `vibrato` is the number of swings
 // per second, and `elasticity` how far it swings to the other side, from 0 to 1.
 Tween PunchRotation(SceneObject& object, float degrees, float seconds, int vibrato = 10, float elasticity = 1);
