@@ -99,8 +99,8 @@ class RandomFinger : public DemoChild {
     EXPECT_LT(done, 3000) << "the random finger never reached " << *missed;
     return !HasFailure();
   }
-  // Only counts actions in this place. If the finger finds a way out, it acts three more times, and then this opens the
-  // place again.
+  // Only counts actions in this place. If the finger finds a way out, it acts three more times, and then `enter` brings
+  // it back.
   void ActIn(const std::string& place, const Stay& stay, std::function<void()> enter, std::function<bool()> isThere) {
     SCOPED_TRACE("in " + place);
     for (int done = 0; GoesOn(stay, done);) {

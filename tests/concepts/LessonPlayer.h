@@ -1,4 +1,4 @@
-// Plays the lesson on the screen to its end, using only taps and drags, and fails the test if anything is wrong with
+// Plays the lesson on the screen to the end, using only taps and drags, and fails the test if anything is wrong with
 // the lesson. Each form of lesson adds its own player:
 //
 //   static void PlayPagedLesson(const LessonPlay& play) { … }     // stops at the feedback form

@@ -13,7 +13,7 @@ namespace {
 
 class DatabasesAtStart : public DataFixture {
  protected:
-  // Packages questions whose texts begin with this version.
+  // Packages questions whose text begins with this version.
   void PackageVersion(const std::string& version) {
     const std::string name = "questionsMaths.db";
     std::filesystem::create_directories(packaged);

@@ -7,7 +7,7 @@
 //   };
 //   STYLE_PLAYER(ClockPlayer, "clock")
 //
-// If there are also sample rows, EveryStyleTest plays the code automatically: --gtest_filter='*/clock'.
+// If there are also sample rows, EveryStyleTest plays them automatically: --gtest_filter='*/clock'.
 //
 // A player takes the answer from the row's fields and from what's visible, never from the style's own record, and acts
 // only through `hand`. It must work both on the real screen and in StyleDriver. Each answer gets a new player, so

@@ -366,7 +366,7 @@ TEST_F(ServicePages, ExerciseIsShownOnTheDayItWasDone) {
 // On its own, a true-or-false statement would read like the child's mistake, and "… = 12" would mean nothing.
 TEST_F(ServicePages, MistakesAreQuotedAsTheirQuestions) {
   constexpr int tables = 3, spelling = 4;
-  int hour = 10;  // each mistake is in its own exercise
+  int hour = 10;  // differs for each exercise, because the services ignore a second one with the same time
   auto miss = [&](int product, const char* section, const std::string& database, const std::string& question) {
     Database packaged(Files::ContentFolder() / "databases" / database, Database::Mode::ReadOnly);
     std::vector<Json> missed;

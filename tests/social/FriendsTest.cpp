@@ -63,7 +63,7 @@ class FriendsTest : public MenuChild {
     app->Wait(3.1);
     return folder;
   }
-  // Opens the pet's page of a friend who has only this data.
+  // Opens a friend's pet page. `data` is the friend's leaderboard data.
   Ref<SecretFilesPetTab> OpenPetOf(const std::string& product, const std::string& data) {
     Begin(product);
     AnswerNext("getleaderboarddata",

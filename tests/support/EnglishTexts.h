@@ -14,5 +14,5 @@ class ScopedLanguage {
   ScopedLanguage(const ScopedLanguage&) = delete;
 };
 
-// Returns a texts file as the packaged catalogue has it, but without English texts in place of missing translations.
+// Returns a language's texts as the packaged catalogue has them, but without English in place of missing translations.
 std::optional<std::string> ReadTextsFolder(const std::string& asset);

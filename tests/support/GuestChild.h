@@ -1,4 +1,4 @@
-// Plays the real app as a guest, from the first screen through exercises.
+// Drives the real app as a guest would, from the first screen through to the exercises.
 #pragma once
 
 #include "concepts/LessonPlayer.h"

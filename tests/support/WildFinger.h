@@ -33,7 +33,7 @@ class WildFinger {
   };
 
   std::mt19937 chance;
-  std::map<std::string, int> touches, touchesBelow;  // by path without numbers, so that all rows of a list count as one
+  std::map<std::string, int> touches, touchesBelow;  // by path without numbers, so that all rows in a list count as one
   std::set<std::string> everTouched;
   std::string lastTouched;
 

@@ -118,7 +118,7 @@ TEST(PopupsTest, OnlyErrorTitlesHaveABar) {
   EXPECT_TRUE(question.popup->header->object->IsActive());
 }
 
-// The question about a price appears right where the child tapped.
+// Some popups, such as a purchase confirmation, can appear right where the child tapped.
 TEST(PopupsTest, DoubleTapDoesntAnswerThePopupItOpened) {
   auto check = []<class Popup>(PopupScreen<Popup>&& app, const std::string& button) {
     SCOPED_TRACE(button);

@@ -1,4 +1,5 @@
-// Measures the question screen's help and tools: how long they take to open, and a frame while they are in use.
+// Measures the question screen's help and tools: how long they take to open, and how long a frame takes while
+// they're in use.
 #include <cmath>
 
 #include "Measure.h"

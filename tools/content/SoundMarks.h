@@ -1,8 +1,10 @@
-// Marks for the sounds of letters: /sh/ in a text is shown as "sh", but the voice says the sound, not the two letters.
+// A sound mark is one or more letters between slashes, such as /sh/. The app shows the letters, but the voice says
+// their sound instead of spelling them out.
 #pragma once
 
 #include <string>
 
-// Replaces each mark. "$1" in `replacement` stands for its letters. Throws if the voice doesn't have the sound.
+// Replaces each sound mark. "$1" in `replacement` stands for the letters between the slashes. Throws if the voice
+// doesn't have the sound.
 std::string ReplaceSoundMarks(const std::string& text, const std::string& replacement);
 bool HasSoundMark(const std::string& text);

@@ -41,7 +41,7 @@ std::vector<std::string> UntranslatedTexts(const std::string& locale) {
   return missing;
 }
 
-// Returns the sorted markers. If a text has several lines, the app shows one of them. Each marker then counts once,
+// Returns the sorted markers. If the text has several lines, the app shows one of them. Each marker then counts once,
 // because a language can have any number of lines.
 static std::vector<std::string> MarkersOf(const std::string& text) {
   static const Pattern marker("%(?:[1-9][sd]?|[a-z][1-9]?)|</?[a-z]+[^>]*>");

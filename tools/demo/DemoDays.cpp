@@ -79,7 +79,7 @@ Json AttemptOf(ExerciseKind exercise, const std::vector<QuestionResponse>& respo
   return ToJson(attempt);
 }
 
-// Answers all questions of an exercise. One answer in eight is wrong at first.
+// Answers all the questions in an exercise. One answer in eight is wrong at first.
 Task<Json> DoExercise(ExerciseKind exercise) {
   SceneParameters::LoadScene("", {.exercise = exercise});
   std::vector<QuestionResponse> responses;
@@ -194,7 +194,7 @@ void Wear(const std::vector<std::string>& things, const Json& paints = Json::Obj
   State::SetJsonProperty("accessoryIsOnScreen", worn, "versioned");
 }
 
-// Children with the most work have built a whole robot.
+// Gives the child a pet with accessories, or a complete robot after 100 days of work.
 void KeepPet(const People::Child& child) {
   static const std::pair<std::string, std::vector<std::string>> pets[] = {
       {"PetCat", {"topHat", "balloon", "football"}},        {"PetDragon", {"tiara", "guitar", "palmTreePotted"}},

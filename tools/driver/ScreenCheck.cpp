@@ -198,7 +198,7 @@ class Checker {
     for (const TouchArea& area : areas) CheckUncovered(label, index, area);
   }
 
-  // If a text's box has no width or no height, it only sets the text's position, and can't cut it off on that axis.
+  // If a label's box has no width or no height, it only sets the label's position, and can't cut it off on that axis.
   void CheckNotCut(TextGraphic& label, const InheritedState& around, const Rect& letters) {
     const SceneObject& object = *label.object;
     Rect box = ToCanvasRect(object, object.LocalRect());

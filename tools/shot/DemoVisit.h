@@ -1,4 +1,5 @@
-// Takes pictures as a child of the demo, online. The services work on a copy, so that every run starts in the same way.
+// Signs in as one of the demo's children, for screenshots of the app when it's online. The services work on a copy of
+// the demo's data, so that every run starts in the same way.
 #pragma once
 
 #include "app/App.h"

@@ -90,7 +90,8 @@ TEST_F(ScrollingPage, StopsAtEachUnfinishedSectionAndPassesTheStarsOn) {
   EXPECT_TRUE(page->conceptFeedbackView->object->IsActive());
 }
 
-// While a task with a toolbox is in view, the page mustn't go any lower, because it would spring back from there.
+// The page stops at the same point with the toolbox open or closed, so that it doesn't jump back when the toolbox
+// closes.
 TEST_F(ScrollingPage, StopsWhereTheLastReachableRowIsVisible) {
   const CDLayout choice = LessonOf("choice: Still open? | 1 | 2").layouts[2];
   for (int between : {50, 900}) {

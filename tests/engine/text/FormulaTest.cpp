@@ -73,7 +73,7 @@ TEST(Formula, SentenceWrapsAndLeavesRoomForItsGap) {
   EXPECT_LE(gap.Right(), area.Right());
   for (const TextGlyph& glyph : layout.Glyphs()) EXPECT_FALSE(gap.Contains(glyph.position + Vec2(1, 1)));
 
-  // High gaps push the lines further apart.
+  // Tall gaps push the lines further apart.
   FormulaLayout high(R"(Pick one of these \gap{200 100} and one of these \gap{200 100} now.)", style, area);
   ASSERT_EQ(high.Gaps().size(), 2u);
   EXPECT_FALSE(high.Gaps()[0].Overlaps(high.Gaps()[1]));

@@ -76,7 +76,7 @@ TEST_F(TextFieldFixture, CaretCanBePlacedByTapAndMovedByKeys) {
   Press({Key::Delete});
   EXPECT_EQ(field->GetText(), "one ");
 
-  // A long text scrolls with the caret, and back again.
+  // Long text scrolls to keep the caret in view, and scrolls back when editing ends.
   Vec2 place = field->Label()->object->Position();
   field->Type("a long text that does not fit in the little room that there is");
   EXPECT_LT(field->Label()->object->Position().x, place.x - 100);

@@ -108,7 +108,7 @@ class SlidingPlayer : public StylePlayer {
     return false;
   }
 
-  // Returns the right position on the bar, from 0 to 1.
+  // Returns the correct position on the bar, from 0 to 1.
   float RightPart() const {
     const float place = ParseFloat(row.b);
     return Pattern("#[0-9]+TO").IsFoundIn(row.question) ? (place - 1) / 10 : place / 12;

@@ -50,7 +50,7 @@ TEST(NumberLinesTest, BlankAcceptsTwoDigitsAndLocksOnceRight) {
   child.PressKey(Key::Return);  // does nothing, because this blank is still empty
   EXPECT_FALSE(child.HasAnswered());
 
-  // Tab goes round to the locked blank, which keeps its number. A second Tab straight after it is ignored.
+  // Tab wraps around to the locked blank, which keeps its number. The second Tab is ignored, because it comes too soon.
   for (int i = 0; i < 2; ++i) child.PressKey(Key::Tab);
   EXPECT_EQ(child.Selected(), 3);
   child.Type("5");

@@ -37,8 +37,8 @@ TEST_F(ShippedPage, AppSaysThatItIsWaitingForTheNetwork) {
   EXPECT_TRUE(NeverStoodStill(app.browser));
 }
 
-// If a whole class shares a connection, the page's scripts may arrive last. In this test, the page's timeout of a
-// minute only lasts 4 seconds.
+// If a whole class shares a connection, the start script may take more than a minute to arrive. The page mustn't give
+// up as long as other files keep arriving. This test shortens the page's timeout from a minute to 4 seconds.
 TEST_F(ShippedPage, StartIsOnlyGivenUpAfterAMinuteWithoutData) {
   app.browser.Send("Page.enable");
   app.browser.Send("Page.addScriptToEvaluateOnNewDocument", Json::Object({{"source", R"(

@@ -1,5 +1,5 @@
-// Plays every lesson to its end with all stars: ./test --lessons. Use ./test --lessons 5030 for one lesson, or
-// 1261-1280 for a range of concepts.
+// Plays every lesson to the end, earning all the stars. Run ./test --lessons for all lessons, ./test --lessons 5030 for
+// one lesson, or ./test --lessons 1261-1280 for a range of concepts.
 #include <gtest/gtest.h>
 
 #include "concepts/LessonPlayer.h"

@@ -169,7 +169,7 @@ TEST_F(SiteTest, HomePageIsNotMistakenForTheListOfServices) {
   EXPECT_EQ(VersionOf("/maths/"), "1");
 }
 
-// One copy of the site is in a folder of the other.
+// One copy of the site is in a subfolder of the other.
 TEST_F(SiteTest, TwoCopiesOnOneHostLeaveEachOthersFilesAlone) {
   Run("cp -r $SITE $SITE.copy && mv $SITE.copy $SITE/copy");
   const std::vector<std::string> copies = {"/", "/copy/"};

@@ -15,7 +15,8 @@ file(COPY ${llvm}/libcxx/include/ ${llvm}/libcxxabi/include/ DESTINATION ${heade
 configure_file(${llvm}/libcxx/include/__config_site.in ${headers}/__config_site)
 configure_file(${llvm}/libcxx/vendor/llvm/default_assertion_handler.in ${headers}/__assertion_handler COPYONLY)
 
-# Adds what two headers lack, but the app needs: from_chars for decimals, and type information about base classes.
+# Adds what two headers lack, but the app needs: from_chars for floating-point types, and type information about base
+# classes.
 function(add_header header folder addition)
   file(READ ${folder}/${header} text)
   get_filename_component(name ${addition} NAME)

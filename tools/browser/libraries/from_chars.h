@@ -1,4 +1,4 @@
-// The C++ library of LLVM 19 can't read decimal numbers, so we add these functions.
+// LLVM 19's libc++ lacks std::from_chars for floating-point types, so we add it.
 #pragma once
 #include <cstdlib>
 #include <string>

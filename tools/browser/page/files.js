@@ -6,8 +6,8 @@ import './pako_inflate.min.js';  // unpacks content synchronously, and the progr
 
 const unpack = bytes => self.pako.inflate(bytes);
 
-// `isKept` means that the service worker has all files of one version on the device. index.html has checked this, and
-// has also started to read or fetch the files needed at startup, with their version in the address.
+// `isKept` means that the service worker has all the files of one version on the device. index.html has checked this,
+// and has also started to read or fetch the files needed at startup, with their version in the address.
 const {isKept, isRead, readKept, sizes} = self;
 const withVersion = name => Object.keys(sizes).find(file => file.startsWith(name)) || name;
 const takeEarly = name => {

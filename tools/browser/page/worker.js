@@ -63,7 +63,8 @@ const takeOver = async () => {
   await clients.claim();
 };
 
-// Most requests have the file's hash in the address. If we don't have it, the host may have another version by now.
+// Most requests have the file's hash in the address. If the file isn't stored yet, fetches it and checks the hash,
+// because the host may have another version by now.
 const answerFile = async (request, id) => {
   const name = nameOf(request), hash = /\?([0-9a-f]{16})$/.exec(request.url)?.[1] || (await versionOf(id))[name];
   const kept = await caches.open('files'), address = `${site}${name}?${hash}`;
@@ -91,7 +92,7 @@ const answerStart = async (request, id) => {
   return await (await caches.open('files')).match(keyOf(nameOf(request))) || fetch(request);
 };
 
-// Other copies of the site on this host use the same caches, and may be in a folder of this one.
+// Other copies of the site on this host use the same caches, and may be in a subfolder of this one.
 const isOurs = address => {
   const [folder] = /^([^/]*\/)?/.exec(address.slice(site.length));
   return address.startsWith(site) && Object.keys(files).some(name => name.startsWith(folder));

@@ -5,7 +5,7 @@
 #include <optional>
 #include <string>
 
-// Reads sums such as "6 × (3 + 4²) − {{1/2}}". Returns null for any other text.
+// Reads sums such as "6 × (3 + 4²) − {{1/2}}". Returns null for any other string.
 class ArithmeticReader {
  public:
   static std::optional<double> Read(const std::string& text) {

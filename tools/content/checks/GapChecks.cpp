@@ -1,4 +1,4 @@
-// Checks texts with gaps, which the child fills by dragging, choosing or typing.
+// Checks text with gaps, which the child fills by dragging, choosing or typing.
 #include <algorithm>
 #include <regex>
 

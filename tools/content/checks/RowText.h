@@ -17,10 +17,10 @@ std::string ShownText(const CurriculumQuestion& row);
 // Returns the text between each {{ and its }}, or null if a brace has no partner.
 std::optional<std::vector<std::string>> BracedParts(const std::string& text);
 
-// Reads a number that has only digits, perhaps after an ASCII minus. Returns null for any other text.
+// Reads a number that has only digits, perhaps after an ASCII minus. Returns null for any other string.
 std::optional<int> WholeNumber(const std::string& text);
 std::optional<std::vector<int>> WholeNumbers(const std::string& text, char separator);
-// Returns the value of a text such as "1,200", "{{3/4}}", "6 × 7" or "45%", or null if it has none.
+// Returns the value of a string such as "1,200", "{{3/4}}", "6 × 7" or "45%", or null if it has none.
 std::optional<double> AmountOf(std::string text);
 bool IsSameAmount(double first, double second);
 

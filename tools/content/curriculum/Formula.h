@@ -30,5 +30,5 @@ enum class Commas { None, Thousands };
 Value Evaluate(std::string_view formula, const Names& names);
 ExactNumber EvaluateNumber(std::string_view formula, const Names& names);
 
-// Replaces every {formula} in a text, and turns [1/2] into a stacked fraction. Leaves double braces as they are.
+// Replaces every {formula} in the text, and turns [1/2] into a stacked fraction. Leaves double braces as they are.
 std::string Fill(std::string_view text, const Names& names, Commas commas);

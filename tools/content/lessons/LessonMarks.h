@@ -1,4 +1,4 @@
-// Reads the marks in the texts of lessons: *bold*, /sh/ for a sound, [1/2], [1 3/4], __ for a blank, and a picture such
+// Reads the marks in the text of lessons: *bold*, /sh/ for a sound, [1/2], [1 3/4], __ for a blank, and a picture such
 // as #cat at the beginning.
 #pragma once
 
@@ -24,9 +24,9 @@ std::string WithoutBold(const std::string& text);
 
 bool HasFraction(const std::string& text);
 std::string ReplaceFractions(const std::string& text, const std::function<std::string(const WrittenFraction&)>& with);
-// Formats a text for a FormulaText, which can't show bold letters.
+// Formats text for a FormulaText, which can't show bold letters.
 std::string AsFormula(const std::string& text);
-// Reads a text that only consists of a fraction such as "3/4", "1 3/4" or "[3/4]". Returns null for any other text.
+// Reads a string that is only a fraction, such as "3/4", "1 3/4" or "[3/4]". Returns null for any other string.
 std::optional<WrittenFraction> ReadFraction(const std::string& text);
 
 bool HasBlank(const std::string& text);

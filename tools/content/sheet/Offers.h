@@ -21,5 +21,5 @@ struct SheetGroup {
 // Asks for the group of each item.
 void OfferGroups(SheetTask& task, const std::vector<SheetGroup>& groups);
 
-// Adds a row whose fields have a special meaning in its style. Leaves out or shuffles whatever would show the key.
+// Adds a row whose fields have a special meaning in its style. Leaves out or shuffles whatever reveals the answer.
 void AskStyle(SheetTask& task, const CurriculumQuestion& row);

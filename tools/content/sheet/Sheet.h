@@ -1,4 +1,4 @@
-// Prints a file of questions or lessons as a sheet for a second reader, who answers without seeing the key.
+// Prints a file of questions or lessons as a sheet for a second reader, who answers without seeing the answer key.
 #pragma once
 
 #include <string>

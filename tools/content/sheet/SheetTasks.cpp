@@ -1,4 +1,4 @@
-// Turns questions into tasks for a sheet, with their keys.
+// Turns questions into tasks for a sheet, with the accepted answers.
 #include <fmt/format.h>
 
 #include <algorithm>

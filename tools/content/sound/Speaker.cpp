@@ -24,7 +24,7 @@ extern "C" cst_voice* register_cmu_us_awb(const char* folder);
 
 namespace {
 
-constexpr char wayOfSpeaking[] = "awb 3", wayOfOtherVoices[] = "espeak 1 ";  // if changed, all texts are spoken again
+constexpr char wayOfSpeaking[] = "awb 3", wayOfOtherVoices[] = "espeak 1 ";  // if changed, everything is spoken again
 constexpr float slowness = 1.15f;
 
 using WordSounds = std::map<std::string, std::string>;

@@ -1,4 +1,4 @@
-// Turns texts into MP3 files, with the synthetic voices installed on this machine.
+// Turns text into MP3 files, with the synthetic voices installed on this machine.
 #pragma once
 
 #include <filesystem>
@@ -24,7 +24,7 @@ class Speaker {
   // Returns a number that only changes if the text would sound different.
   uint64_t FingerprintOf(const std::string& text, std::string_view voice = englishVoice) const;
   std::string SoundsOf(const std::string& text) const;  // "pau z eh d pau"
-  // Speaks the texts whose file doesn't exist yet, in this order, on all CPU cores, and shows the progress. A file only
+  // Speaks each text whose file doesn't exist yet, in this order, on all CPU cores, and shows the progress. A file only
   // appears once it's complete, so other processes can do the same at the same time.
   void SpeakMissing(std::vector<SpeechJob> jobs) const;
 

@@ -1,8 +1,8 @@
 // Speaks everything that the app reads aloud.
 //
-// Each text is only spoken once, into a file named after its content, even if several clips say it. This takes minutes
-// for a whole product, so the clips for a child's first days come first, and the app can be opened in the meantime.
-// Files only appear once they're complete. After an interruption, the next run adds what is missing.
+// The same text is only spoken once, into a file named after its content, even if several clips say it. This takes
+// minutes for a whole product, so the clips for a child's first days come first, and the app can be opened in the
+// meantime. Files only appear once they're complete. After an interruption, the next run adds what is missing.
 #pragma once
 
 #include <map>
@@ -15,7 +15,7 @@ using SpeechClips = std::map<std::string, std::string>;  // what each clip says,
 // data folder links to. All others go into the catalogue.
 void PackSpeech(PackagePart& part, const SpeechClips& clips);
 
-// Speak the missing clips in the speech part's folder. Throw if a text can't be spoken, or if the disk is full.
+// Speak the missing clips in the speech part's folder. Throw if a clip can't be spoken, or if the disk is full.
 void SpeakFirstDays(const std::filesystem::path& folder, const std::string& product);  // "maths", "spell" …
 void SpeakAll(const std::filesystem::path& folder, const std::string& firstProduct = "");
 // Speaks a clip that somebody is waiting for. The name is the last part of its key, such as "1001001_question".

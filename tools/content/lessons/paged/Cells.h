@@ -8,7 +8,8 @@ namespace lessons::paged {
 // Returns the text with <b> for bold, and with fractions written as "1/2".
 std::string Shown(const std::string& written);
 Vec2 SizeOfText(const std::string& shown, float fontSize, float room = 100000);
-// Returns what the voice reads for a text of this line, followed by the line's sounds.
+// Returns what the voice reads, which is the indented text after "say:" or else `text`, followed by <audio> tags for
+// the line's sound files.
 std::string SpokenLine(const WordLine& line, const std::string& text);
 std::string SoundsOf(const WordLine& line);
 

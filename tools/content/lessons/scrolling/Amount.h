@@ -19,7 +19,7 @@ struct Amount {
 // These throw if the text is anything else.
 Amount ReadAmount(const std::string& written);
 int ReadWhole(const std::string& written);
-// Returns the two sides of a text such as "3 to 7".
+// Returns the two sides of a string such as "3 to 7".
 std::pair<std::string, std::string> ReadPair(const std::string& written, const std::string& between);
 // Splits a list such as "2, 4, 1,000". Only a comma followed by a space is a separator.
 std::vector<std::string> ReadList(const std::string& written);

@@ -90,7 +90,7 @@ bool EndsInLoneWord(const std::string& written, const TextLook& look) {
          TextElement(text.substr(0, text.rfind(' ')), look).height < TextElement(text, look).height;
 }
 
-// Breaks a text into lines of about the same length, so that the last one isn't a single word. If it doesn't need an
+// Breaks text into lines of about the same length, so that the last one isn't a single word. If it doesn't need an
 // extra line, breaks the text after a sentence instead.
 CDElement ParagraphElement(const std::string& text, TextLook look) {
   constexpr int narrower = 48, twoLines = 100;

@@ -32,7 +32,8 @@ CDElement TextElement(const std::string& written, const TextLook& look);
 bool IsBareSum(const std::string& written);  // numbers and signs, without a word
 // Returns a sentence whose blank is a box of this width.
 CDElement SentenceWithBox(const std::string& type, const std::string& written, int boxWidth, const TextLook& look);
-// Returns a text, with its picture on the left if it names one. A wide and low picture goes above the text instead.
+// Returns a block of text. If the text begins with a picture's name, such as #cat, the picture goes on the left, or
+// above the text if the picture is a wide strip or there's little room.
 Block TextBlock(const std::string& written, TextLook look);
 
 // Returns the contents of options, tiles or cells: text, a picture, or a picture above text. All of them get the
