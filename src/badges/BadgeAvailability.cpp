@@ -36,7 +36,7 @@ XADayBand GetLowerAndUpperXADayThresholdBounds(int xADay) {
   }
 }
 
-static bool IsAgeInXADayBand(int band) {
+static bool IsKelvraAgeInXADayBand(int band) {
   auto age = State::GetJsonPropertyAs<std::optional<std::string>>(StateKeys::kelvraAge);
   return age && GetLowerAndUpperXADayThresholdBounds(band).Contains(Decimal::Parse(*age, 0));
 }
@@ -47,7 +47,7 @@ static bool IsClosedToGuest(const Badge& badge) { return badge.category == "ques
 static bool IsOpenToChild(const Badge& badge) {
   const std::string& family = badge.typeTag;
   if (IsClosedToGuest(badge)) return false;
-  if (family == "MOVEXADAY") return IsAgeInXADayBand(badge.valueRequired);
+  if (family == "MOVEXADAY") return IsKelvraAgeInXADayBand(badge.valueRequired);
   if (family == "ALLROUNDER") return State::UserRegion() != Constants::Region::US;
   if (family == "ROBOTBUILDER") return State::GetJsonProperty(StateKeys::pet).contains("RobotHead");
   if (family == "HUNGRYDONKEYSTARS") return State::GetActualAge() <= 6;

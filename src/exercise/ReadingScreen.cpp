@@ -238,12 +238,12 @@ static std::vector<std::string> ClipsOfQuestion(const Question& question) {
   return clips;
 }
 
-static std::vector<std::string> ClipsOf(const std::vector<Question>& questions, bool autoRead) {
+static std::vector<std::string> ClipsOf(const std::vector<Question>& questions, bool includeTexts) {
   std::vector<std::string> clips;
   for (const Question& question : questions) {
     if (question.id == 0) continue;  // a slot in the placement that gets its question later
     std::string id = std::to_string(question.id);
-    if (!autoRead) {
+    if (!includeTexts) {
       if (question.StyleCode() == "dictation") clips.push_back(id + "_answer");
       continue;
     }

@@ -42,7 +42,7 @@ struct KnownChild {
 
 // Finds the family's child with this name, and adds the guest's work to their document. Otherwise, the family would
 // have two children with the same name, each with half of the work.
-static Task<KnownChild> MergeGuestIntoFamily(Parent parent, std::string firstName, std::string progress) {
+static Task<KnownChild> MergeGuestIntoNamesake(Parent parent, std::string firstName, std::string progress) {
   if (progress.empty()) co_return KnownChild();
   const std::vector<Student> family = StudentDAO::Instance->GetAllStudentsInFamily(parent.family_id);
   for (const Student& each : family) {
@@ -105,7 +105,7 @@ Task<RegistrationResponse> RegisterHomeStudent(Parent parent, std::string childF
   const std::string progress = SerialiseProgress();  // read this first, as a link may sign the guest out while we wait
   const bool isAddedToFamily = !UserManager::NoParent();
   KnownChild known;
-  if (!isAddedToFamily) known = co_await MergeGuestIntoFamily(parent, childFirstName, progress);
+  if (!isAddedToFamily) known = co_await MergeGuestIntoNamesake(parent, childFirstName, progress);
   if (known.isUncertain) co_return RegistrationResponse{.errorType = ClassifyError()};
   Student child;
   if (known.child) {

@@ -12,7 +12,7 @@ LAYOUT_KIND("spacer", "concepts/OneFrameLayout")
 LAYOUT_KIND("twoColumn", "concepts/TwoColumnLayout")
 LAYOUT_KIND("fractionDiagram", "concepts/TwoColumnLayout")
 
-void Layout::CollectFrames() {
+void Layout::SetUpFrames() {
   SetHeight(record.height);
   frames = object->GetAllInSubtree<Frame>(true);
 }

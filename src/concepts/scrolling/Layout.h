@@ -17,7 +17,7 @@ class Layout : public Component, public HandlesPointerDown {
 
   // --- Overridden by each kind
   // Sets the height, and fills `frames` with all the frames in the template.
-  virtual void CollectFrames();
+  virtual void SetUpFrames();
   // Creates an element of the record's kind, or returns null if that's unknown. A layout that contains its own element
   // returns that instead.
   virtual Ref<Element> CreateElement(const CDElement& element, Frame& frame);

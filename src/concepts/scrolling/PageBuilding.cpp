@@ -64,7 +64,7 @@ Ref<Layout> ScrollingConceptManager::InsertLayout(const CDLayout& record) {
   Ref<Layout> layout = Instantiate<Layout>(kind, page.Get());
   footer->SetAsLastSibling();
   layout->record = record;
-  layout->CollectFrames();
+  layout->SetUpFrames();
   LayoutNow(*layout->object);  // frames must have their size before elements are placed in them
   for (size_t i = 0; i < std::min(record.frames.size(), layout->frames.size()); i++)
     layout->frames[i]->record = record.frames[i];

@@ -49,18 +49,19 @@ static PageField ToPageField(const TextField& field, Vec2 windowSize) {
           .isSecret = field.Kind() == FieldKind::Password};
 }
 
-EMSCRIPTEN_KEEPALIVE bool FindTappedField(float x, float y, float canvasWidth, float canvasHeight, PageField* found) {
-  const Vec2 window(canvasWidth, canvasHeight);
+EMSCRIPTEN_KEEPALIVE bool FindTappedField(float x, float y, float canvasElementWidth, float canvasElementHeight,
+                                          PageField* found) {
+  const Vec2 window(canvasElementWidth, canvasElementHeight);
   const Ref<TextField> field = TextFieldAt(WindowToCanvas({x, y}, window));
   if (!field || !field->IsInteractable() || CanReachAppKeyboard()) return false;
   *found = ToPageField(*field, window);
   return true;
 }
 
-EMSCRIPTEN_KEEPALIVE bool FindFocusedField(float canvasWidth, float canvasHeight, PageField* found) {
+EMSCRIPTEN_KEEPALIVE bool FindFocusedField(float canvasElementWidth, float canvasElementHeight, PageField* found) {
   const auto* field = dynamic_cast<const TextField*>(Input::Focus().Get());
   if (!field || CanReachAppKeyboard()) return false;
-  *found = ToPageField(*field, {canvasWidth, canvasHeight});
+  *found = ToPageField(*field, {canvasElementWidth, canvasElementHeight});
   return true;
 }
 

@@ -32,10 +32,10 @@ static void CollectVisibleObjects(const SceneObject& object, const std::string& 
   for (const Ref<SceneObject>& child : object.Children()) CollectVisibleObjects(*child, path, windowSize, found);
 }
 
-EMSCRIPTEN_KEEPALIVE char* FindOnCanvasAsJson(const char* path, float canvasWidth, float canvasHeight) {
+EMSCRIPTEN_KEEPALIVE char* FindOnCanvasAsJson(const char* path, float canvasElementWidth, float canvasElementHeight) {
   Json found = Json::List();
   for (const Ref<SceneObject>& layer : Stage::Layers())
-    CollectVisibleObjects(*layer, path, {canvasWidth, canvasHeight}, found);
+    CollectVisibleObjects(*layer, path, {canvasElementWidth, canvasElementHeight}, found);
   return strdup(found.Write().c_str());
 }
 

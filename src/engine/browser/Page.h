@@ -48,8 +48,8 @@ struct PageField {
   float left, top, width, height;
   int layout, isSecret;
 };
-bool FindTappedField(float x, float y, float canvasWidth, float canvasHeight, PageField* found);
-bool FindFocusedField(float canvasWidth, float canvasHeight, PageField* found);
+bool FindTappedField(float x, float y, float canvasElementWidth, float canvasElementHeight, PageField* found);
+bool FindFocusedField(float canvasElementWidth, float canvasElementHeight, PageField* found);
 char* SelectedText();  // of the focused field; allocated with malloc
 void OnTextTypedInField(const char* text);
 void OnFieldKeyPressed(int code);
@@ -59,7 +59,7 @@ void ClearFieldFocus();
 // finder.js
 void InstallFindOnCanvas();
 // Called by finder.js. Returns the visible objects with this name or path as JSON, allocated with malloc.
-char* FindOnCanvasAsJson(const char* path, float canvasWidth, float canvasHeight);
+char* FindOnCanvasAsJson(const char* path, float canvasElementWidth, float canvasElementHeight);
 
 // Called by page.js when the page is hidden or shown again.
 void SetAppInBackground(bool inBackground);

@@ -17,7 +17,7 @@ static constexpr float scrollTime = 2;
 static constexpr float dotsBesideNode = 98;  // from a node's middle to the first dot
 
 // Returns true for assignments, and for the button that adds them.
-static bool IsAssignmentNode(const Ref<SceneObject>& node) {
+static bool IsAssignmentOrAddButton(const Ref<SceneObject>& node) {
   return Culture::Invariant().Lower(node->name).contains("extra");
 }
 
@@ -89,7 +89,7 @@ Task<std::vector<Ref<SceneObject>>> LearningPath::GetNextAvailableExercises() {
 
 // Returns the rows of today's nodes, which share one column. Assignments are at the bottom.
 static std::vector<float> NodeRowPositions(const std::vector<Ref<SceneObject>>& nodes, const std::vector<float>& rows) {
-  const auto extras = std::ranges::count_if(nodes, IsAssignmentNode);
+  const auto extras = std::ranges::count_if(nodes, IsAssignmentOrAddButton);
   std::vector<float> places;
   if (extras > 0) places.push_back(rows[0]);
   switch (std::ssize(nodes) - extras) {

@@ -75,7 +75,7 @@ void LearningZone::ShowLearningZoneWalkthrough() {
 
 // Adds a step about a button. It ends when the child presses that button or the one in the speech bubble, which does
 // the same.
-void LearningZone::AddButtonStep(WalkthroughItem step, Ref<SceneObject> highlighted, float pulse,
+void LearningZone::AddButtonStep(WalkthroughItem step, Ref<SceneObject> highlighted, float pulseScale,
                                  Callback<> afterwards) {
   const Ref<Button> button = ButtonOf(highlighted);
   const std::string pulseId = highlighted->name;
@@ -86,7 +86,7 @@ void LearningZone::AddButtonStep(WalkthroughItem step, Ref<SceneObject> highligh
   step.nextAction = {this, [=] { button->Press(); }};
   step.onShow = {this, [=, this] {
                    *listener = button->onClick.Add(this, [this] { walkthrough->Dismiss(false); });
-                   Pulse(*highlighted, pulse, pulseId.c_str());
+                   Pulse(*highlighted, pulseScale, pulseId.c_str());
                  }};
   step.onDismiss = {this, [=] {
                       Tweens::Stop(pulseId);

@@ -78,7 +78,7 @@ bool MergeRules::AddMasteredTables(Json section, const Json& other, const std::s
     tables.Set(table, there);
     changed = true;
   }
-  if (changed) Achievements::UnlockTablesIfAllLocked(tables, true);
+  if (changed) Achievements::UnlockTablesIfAllMasteredOrLocked(tables, true);
   return changed;
 }
 

@@ -20,6 +20,6 @@ bool IsWinterTreat(std::string_view thing);
 
 // Mastered tables are locked. This unlocks all tables once the last one has been mastered, or if there would be none
 // left to play (TablesProgress.cpp).
-void UnlockTablesIfAllLocked(Json tables, bool justMastered);
+void UnlockTablesIfAllMasteredOrLocked(Json tables, bool justMastered);
 
 }  // namespace Achievements

@@ -43,7 +43,7 @@ static bool RecordTableProgress(Json table, int answered, int correct, int quest
 // Mastered tables are locked. Once the last one is mastered, all are unlocked for practice, even if an adult had
 // already unlocked some. If an adult has locked all the others, mastering the last open one also unlocks them all,
 // because there would be nothing left to play.
-void Achievements::UnlockTablesIfAllLocked(Json tables, bool justMastered) {
+void Achievements::UnlockTablesIfAllMasteredOrLocked(Json tables, bool justMastered) {
   bool allMastered = true, allLocked = true;
   for (int i = 1; i <= 12; ++i) {
     Json table = tables[std::to_string(i)];
@@ -95,7 +95,7 @@ Task<void> WorkRecordManager::UpdateTimesTablesLearnData(int points, std::vector
   if (!tables[key].IsObject()) tables.Set(key, NewTableProgress());
   const bool justMastered =
       RecordTableProgress(tables[key], int(responses.size()), int(correctAnswers.size()), question, highestQuestion);
-  Achievements::UnlockTablesIfAllLocked(tables, justMastered);
+  Achievements::UnlockTablesIfAllMasteredOrLocked(tables, justMastered);
   CurrentStateManager::SetJsonProperty(StateKeys::timesTablesData, tables);
 
   int mastered = UpdateTableRecords(tables);

@@ -40,13 +40,11 @@ std::string BarModel::AnswerText() const {
   return customLabel.empty() ? ILocalizationManager::CurrentCulture().FormatNumber(currentValue) : customLabel;
 }
 
-std::string BarModel::LabelOrValuePerPart() const {
-  return customLabel.empty() ? FormatWithUnit(currentValue) : customLabel;
-}
+std::string BarModel::LabelOrValue() const { return customLabel.empty() ? FormatWithUnit(currentValue) : customLabel; }
 
 std::string BarModel::CaptionText() const {
   if (!placed.empty()) return placed;
-  return AcceptsValue() ? "?" : showing || fillByUser ? LabelOrValuePerPart() : "";
+  return AcceptsValue() ? "?" : showing || fillByUser ? LabelOrValue() : "";
 }
 
 bool BarModel::HoveringOver() const {
@@ -122,7 +120,7 @@ void BarModelPart::Paint(std::optional<Color> mark) {
   for (const Ref<SceneObject>& cell : object->Children()) cell->Get<Graphic>()->SetColor(mark.value_or(fillColor));
 }
 
-std::string BarModelBar::LabelOrValuePerPart() const {
+std::string BarModelBar::LabelOrValue() const {
   if (customLabel.empty()) return FormatWithUnit(currentValue / numberOfParts);
   if (!customLabel.contains('/') || fillByUser || numberOfParts == 1) return customLabel;
   const Fraction whole(customLabel);

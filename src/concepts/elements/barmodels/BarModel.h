@@ -53,7 +53,7 @@ class BarModel : public Component {
   void Redraw();
 
  protected:
-  virtual std::string LabelOrValuePerPart() const;
+  virtual std::string LabelOrValue() const;
   virtual void Paint(std::optional<Color> mark) = 0;  // without a mark, uses the piece's own colour
   virtual bool HasBoxedCaption() const { return false; }
   std::string FormatWithUnit(float value) const;
@@ -86,7 +86,7 @@ class BarModelBar : public BarModelPart {
   int numberOfParts = 1;
 
  private:
-  std::string LabelOrValuePerPart() const override;
+  std::string LabelOrValue() const override;
 };
 
 class BarModelLabel : public BarModel {

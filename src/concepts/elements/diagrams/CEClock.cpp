@@ -10,8 +10,8 @@ COMPONENT(ClockGrade)
 COMPONENT(CEClock)
 ELEMENT_KIND("clock", "concepts/CEClock")
 
-static int WrapToDial(int minutes, int minutesPerTurn) {
-  return (minutes % minutesPerTurn + minutesPerTurn) % minutesPerTurn;
+static int WrapToDial(int minutes, int periodInMinutes) {
+  return (minutes % periodInMinutes + periodInMinutes) % periodInMinutes;
 }
 
 // --- The handle

@@ -29,7 +29,7 @@ void CFMultipleChoice::OnPointerClick(const PointerEvent& event) {
   object->GetInParents<CLMultipleChoice>()->OnOptionTapped(record.correct);
 }
 
-void CLMultipleChoice::CollectFrames() {
+void CLMultipleChoice::SetUpFrames() {
   SetHeight(record.height);
   const int count = Type().back() - '0', above = count < 4 ? count : (count + 1) / 2;
   for (auto [row, places] : {std::pair(upperRow, above), std::pair(lowerRow, count - above)}) {

@@ -21,7 +21,7 @@ class CLMultipleChoice : public Layout {
   Ref<SceneObject> upperRow, lowerRow;  // each has room for three options
   std::vector<Ref<CFMultipleChoice>> options;
 
-  void CollectFrames() override;
+  void SetUpFrames() override;
   void SetUpProperties() override;
   bool Ungraded() const override { return false; }
   void OnOptionTapped(bool isCorrect);

@@ -13,7 +13,7 @@ SceneObject& CLJoining::Container(bool ofGroup1) const {
   return *(IsLayoutHorizontal() ? (ofGroup1 ? leftColumn : rightColumn) : (ofGroup1 ? topRow : bottomRow))->object;
 }
 
-void CLJoining::CollectFrames() {
+void CLJoining::SetUpFrames() {
   SetHeight(record.height);
   columns->object->SetActive(IsLayoutHorizontal());
   rows->object->SetActive(!IsLayoutHorizontal());

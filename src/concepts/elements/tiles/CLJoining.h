@@ -55,7 +55,7 @@ class CLJoining : public Layout {
   Ref<CFJoining> currentSelection;  // the tile waiting for a partner
   Ref<Line> dragLine;
 
-  void CollectFrames() override;
+  void SetUpFrames() override;
   void SetUpProperties() override;
   void Grade() override;
   void Reset() override;

@@ -9,7 +9,7 @@ COMPONENT(CLOrdering)
 COMPONENT(OrderingSocket)
 LAYOUT_KIND("ordering", "concepts/CLOrdering")
 
-void CLOrdering::CollectFrames() {
+void CLOrdering::SetUpFrames() {
   constexpr int gap = 16;
   SetHeight(record.height);
   const int count = NumberOfTiles();

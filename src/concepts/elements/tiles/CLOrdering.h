@@ -79,7 +79,7 @@ class CLOrdering : public Layout, public HandlesPointerClick {
   std::vector<Ref<OrderingSocket>> startSockets, targetSockets;  // after Prepare, only those in use
   std::vector<Ref<CFOrderingTile>> tiles;
 
-  void CollectFrames() override;
+  void SetUpFrames() override;
   void SetUpProperties() override;
   void Grade() override;
   void Reset() override;

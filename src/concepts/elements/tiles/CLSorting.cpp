@@ -12,7 +12,7 @@
 COMPONENT(CLSorting)
 LAYOUT_KIND("sorting", "concepts/CLSorting")
 
-void CLSorting::CollectFrames() {
+void CLSorting::SetUpFrames() {
   SetHeight(std::max(record.height, IsLayoutHorizontal() ? 650 : 450));
   verticalForm->SetActive(!IsLayoutHorizontal());
   horizontalForm->SetActive(IsLayoutHorizontal());

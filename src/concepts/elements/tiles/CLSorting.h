@@ -85,7 +85,7 @@ class CLSorting : public Layout, public HandlesPointerClick {
   std::vector<Ref<CFSortingTile>> OptionTiles;
   std::vector<Ref<SortingBox>> AnswerTiles;
 
-  void CollectFrames() override;
+  void SetUpFrames() override;
   void SetUpProperties() override;
   void Grade() override;
   void Reset() override;

@@ -130,7 +130,7 @@ void TBButton::Deselect() {
 
 // Many children tap twice when they mean to tap once, so a quick second tap doesn't count at first. If a third one
 // follows, the child is counting quickly, and both of them count.
-int TBButton::PressesForThisTap() {
+int TBButton::RecordTapAndCountPresses() {
   constexpr double pauseInTwo = 0.25, pauseBetweenTwos = 0.4;
   const double pause = Clock::Now() - std::exchange(lastTapTime, Clock::Now());
   quickTaps = pause < (quickTaps > 1 ? pauseBetweenTwos : pauseInTwo) ? quickTaps + 1 : 1;
@@ -142,7 +142,7 @@ void TBButton::OnPointerClick(const PointerEvent& event) {
   if (!interactable || isDragging || !element) return;
   element->Page().scrollView->Stop();
   element->Page().HideResponse();
-  for (int taps = PressesForThisTap(); taps > 0 && interactable; taps--) {
+  for (int taps = RecordTapAndCountPresses(); taps > 0 && interactable; taps--) {
     if (hasItem) item->object->SetPosition(event.position);
     hasItem ? element->OnValueTapped(*this) : onPress.Call();
   }

@@ -80,5 +80,5 @@ class TBButton : public Component,
   int quickTaps = 0;
 
   void RenderText(float size);
-  int PressesForThisTap();
+  int RecordTapAndCountPresses();
 };

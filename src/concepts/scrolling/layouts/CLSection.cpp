@@ -11,7 +11,7 @@ LAYOUT_KIND("section/yourTurn", "concepts/SectionHeading")
 LAYOUT_KIND("section/challenge", "concepts/SectionHeading")
 LAYOUT_KIND("section/break", "concepts/SectionBreak")
 
-void CLSection::CollectFrames() {
+void CLSection::SetUpFrames() {
   object->name = record.section;
   if (IsBreak()) return SetHeight(record.height);
   const bool isUS = Page().isUSConcept;

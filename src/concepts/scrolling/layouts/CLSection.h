@@ -11,7 +11,7 @@ class CLSection : public Layout {
   OptionalRef<Text> label;
 
   bool IsBreak() const { return record.section == "break"; }
-  void CollectFrames() override;
+  void SetUpFrames() override;
   void ShowCharacter(const std::string& character);
 
   FIELDS(sectionIcon, label)

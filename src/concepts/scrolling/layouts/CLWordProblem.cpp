@@ -4,8 +4,8 @@
 // A story with a sum in it, with a border in the product's colour.
 class CLWordProblem : public Layout {
  public:
-  void CollectFrames() override {
-    Layout::CollectFrames();
+  void SetUpFrames() override {
+    Layout::SetUpFrames();
     if (record.isHalfWidth) object->SetWidth(object->Width() / 2);
   }
 };
