@@ -52,26 +52,33 @@ mergeInto(LibraryManager.library, {
       // Anyone who has freed some space will probably restart the app right away, so try again before the page is left.
       // Later, Safari stores nothing, and Chromium no large files. Tablets may only report that it is hidden or shown.
       addEventListener('beforeunload', Kept.tryAgain);
-      document.addEventListener('visibilitychange', () => {
-        Kept.wasAway = true;  // until something is stored while the page is visible
-        Kept.tryAgain();
-      });
+      document.addEventListener('visibilitychange', Kept.tryAgain);
     },
 
-    openDatabase: (name, factory, mayCreate = () => true) => new Promise((done, fail) => {
+    openDatabase: (name, factory, mayCreate = () => true, mayBeLost = false) => new Promise((done, fail) => {
       const request = factory.open(name, 1);
       request.onupgradeneeded = () => {
         const {transaction, result: database} = request;
-        if (!mayCreate()) return transaction.abort();
+        const isAllowed = mayCreate();
+        if (!isAllowed && !mayBeLost) return transaction.abort();
         if (!database) return;  // the connection has just been lost
-        database.createObjectStore('files');
+        const store = database.createObjectStore('files');
+        if (!isAllowed) {
+          // Only Safari's private windows lose databases, and only they refuse to store blobs. If this window stores
+          // one, the user has deleted the database.
+          try {
+            const trial = store.put(new Blob(), Kept.trial);
+            trial.onsuccess = () => transaction.abort();
+            trial.onerror = event => event.preventDefault();  // or the database wouldn't be created
+          } catch {}  // it may also refuse straight away
+        }
         // If the page is left at this point, a half-created database would stay locked for the next launch.
         const undo = () => {
           database.close();
           transaction.abort();
         };
         addEventListener('pagehide', undo);
-        transaction.oncomplete = () => removeEventListener('pagehide', undo);
+        transaction.oncomplete = transaction.onabort = () => removeEventListener('pagehide', undo);
       };
       request.onsuccess = () => done(request.result);
       request.onerror = request.onblocked = () => fail(request.error);
@@ -139,7 +146,6 @@ mergeInto(LibraryManager.library, {
         transaction.onabort = () => failed(transaction.error);
         transaction.oncomplete = () => {
           Kept.isFull = false;
-          Kept.wasAway = document.hidden;
           if (Kept.fullSince) Kept.fullSince = -Infinity;  // that moment is over
           // Delete the files that are still gone. Others have been written again, or are part of a later transaction.
           const gone = removed.filter(path => Kept.stored.get(path) === transaction);
@@ -191,7 +197,7 @@ mergeInto(LibraryManager.library, {
         Kept.keep();
       });
     },
-    // When a write finds the disk completely full, Chromium deletes everything this site has stored, within
+    // When a write finds the disk completely full, Chromium may delete everything this site has stored, within
     // milliseconds. The page still has the child's work, so it creates the database again, but only at that moment, and
     // only once. Anything deleted later was deleted by the user, and must not come back.
     noteDiskFull: error => {
@@ -202,8 +208,10 @@ mergeInto(LibraryManager.library, {
       for (;;) {
         try {
           return await Kept.within(250, Kept.openDatabase(name, Kept.factory || indexedDB, Kept.isJustFull));
-        } catch (error) {  // the old one may just be being deleted; some requests then never get an answer
+        } catch (error) {
           if (!Kept.isJustFull()) throw error;
+          // After deleting the database, Chromium may stop answering the page, but it still answers a new frame.
+          if (/Timed out/.test(error)) Kept.renewFrame();
           await new Promise(done => setTimeout(done, 10));
         }
       }
@@ -215,15 +223,16 @@ mergeInto(LibraryManager.library, {
     openAgain: (name, mayCreate) => Kept.within(2000, Kept.openDatabase(name, Kept.factory || indexedDB, mayCreate))
       .catch(error => {
         if (error.name === 'AbortError') throw error;  // the user has deleted the database, so don't create it again
-        if (Kept.frame) Kept.frame.remove();
-        Kept.frame = Object.assign(document.createElement('iframe'), {hidden: true});
-        document.body.append(Kept.frame);
-        Kept.factory = Kept.frame.contentWindow.indexedDB;
-        // In Safari's private windows, the databases are lost when that process ends, so create ours again. But if the
-        // page was in the background, the user may have deleted it there.
-        const isLost = /server lost/.test(error) && !Kept.wasAway;
-        return Kept.openDatabase(name, Kept.factory, () => mayCreate() || isLost);
+        Kept.renewFrame();
+        // In Safari's private windows, the databases are lost when that process ends.
+        return Kept.openDatabase(name, Kept.factory, mayCreate, /server lost/.test(error));
       }),
+    renewFrame: () => {
+      if (Kept.frame) Kept.frame.remove();
+      Kept.frame = Object.assign(document.createElement('iframe'), {hidden: true});
+      document.body.append(Kept.frame);
+      Kept.factory = Kept.frame.contentWindow.indexedDB;
+    },
     letGo: () => { Kept.keep = Kept.clear = () => {}; },  // stops all writing and deleting
 
     // Otherwise, browsers may delete our data if the disk is full. Firefox asks the user, and covers part of the app.

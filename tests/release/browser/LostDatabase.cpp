@@ -144,7 +144,8 @@ TEST_F(ShippedPage, WhatChromiumDeletesOnAFullDiskIsStoredAgainButNotWhatTheUser
   EXPECT_EQ(app.browser.Evaluate(names), Json::List());
 }
 
-// At startup, the page writes a test file.
+// At startup, the page writes a test file. After deleting the database, Chromium may stop answering the page, but it
+// still answers a new frame.
 TEST_F(ShippedPage, WhatChromiumDeletesBecauseTheDiskIsFullAtTheStartIsStoredAgain) {
   app.Open("tables");
   app.browser.Evaluate("Module.FS.writeFile('/home/kept/child', 'words')");
@@ -152,9 +153,11 @@ TEST_F(ShippedPage, WhatChromiumDeletesBecauseTheDiskIsFullAtTheStartIsStoredAga
   EXPECT_EQ(app.browser.Evaluate(std::string(R"((() => {
     Kept.letGo();
     Kept.database.close();
-    const {tryOut} = Kept;
+    const {tryOut, openDatabase} = Kept;
     Kept.tryOut = async () => {)") +
                                  lose + R"(
+      Kept.openDatabase = (name, factory, ...more) =>
+        factory === indexedDB ? new Promise(() => {}) : openDatabase(name, factory, ...more);
       return tryOut();
     };
     return Kept.read(Module.storageName).then(({isFull}) => isFull);
@@ -199,7 +202,7 @@ TEST_F(InSafari, WhatWasDeletedAfterTheProcessWithTheDatabasesHasEndedDoesNotCom
   app.Open("tables");
   app.browser.Evaluate("Module.FS.writeFile('/home/kept/child', 'words')");
   app.browser.WaitUntil("!Kept.changed.size");
-  static_cast<WebKit&>(app.browser).EndDatabases();
+  static_cast<WebKit&>(app.browser).KillDatabaseProcess();
   app.browser.WaitUntil("Kept.frame && Kept.isConnected() && !Kept.changed.size");
   app.browser.Evaluate(R"(new Promise(done => {
     Kept.frame.contentWindow.indexedDB.deleteDatabase(Module.storageName).onsuccess = () => done(true);
@@ -207,6 +210,22 @@ TEST_F(InSafari, WhatWasDeletedAfterTheProcessWithTheDatabasesHasEndedDoesNotCom
   }))");
   app.browser.Evaluate("Module.FS.writeFile('/home/kept/child', 'more words')");
   app.browser.WaitUntil("Kept.isFull || !Kept.changed.size");
+  CloseCard();
+  app.Open("tables");
+  EXPECT_EQ(app.browser.Evaluate("Module.FS.analyzePath('/home/kept/child').exists"), Json(false));
+}
+
+// The tests' window is private, where databases are lost with that process. In an ordinary window, which can store
+// blobs, a missing database means that the user has deleted it.
+TEST_F(InSafari, WhatWasDeletedWhileThePageHadNoDatabaseDoesNotComeBack) {
+  CloseCard();
+  app.Open("tables");
+  app.browser.Evaluate("Module.FS.writeFile('/home/kept/child', 'words')");
+  app.browser.WaitUntil("!Kept.changed.size");
+  app.browser.Evaluate("window.Blob = Array, 0");  // this window can store an array
+  static_cast<WebKit&>(app.browser).KillDatabaseProcess();
+  app.browser.Evaluate("Module.FS.writeFile('/home/kept/child', 'more words')");
+  app.browser.WaitUntil("Kept.frame && !Kept.connecting");
   CloseCard();
   app.Open("tables");
   EXPECT_EQ(app.browser.Evaluate("Module.FS.analyzePath('/home/kept/child').exists"), Json(false));
