@@ -1,6 +1,6 @@
 // Keeps a component's flag set for as long as this guard exists, however the task ends:
 //
-//   Busy busy(this, isSigningIn);
+//   ScopedFlag busy(this, isSigningIn);
 #pragma once
 
 #include "engine/objects/Component.h"
