@@ -3,7 +3,7 @@
 //   Html ShowPin(Visit& visit) {
 //     return Form(visit, Field(visit, {.name = "pin", .label = "Your new PIN"}) + Submit("Save"));
 //   }
-//   std::string TakePin(Visit& visit) {
+//   std::string HandlePinForm(Visit& visit) {
 //     if (!IsPin(visit.Typed("pin"))) throw Refusal("A PIN has four digits.");
 //     …
 //     return "/parents?done=pin";

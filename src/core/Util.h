@@ -143,7 +143,7 @@ Vec2 TouchWorldPosition();
 int SetFontSizeToSmallestInChildren(SceneObject& container);
 float GetWidthOfText(Text& text);             // use its PreferredSize
 void SimulatePress(Button& button);           // use its Press
-bool IsTweening(const EngineObject& target);  // use Tweens::IsMoving
+bool IsTweening(const EngineObject& target);  // use Tweens::IsTweening
 bool IsTweening(const std::string& id);       // use Tweens::IsRunning
 
 // --- Waiting (Waiting.cpp)

@@ -3,7 +3,7 @@
 //   class OkPopup : public Component {
 //    public:
 //     Ref<Text> titleText;
-//     Optional<SceneObject> closeButton;
+//     OptionalRef<SceneObject> closeButton;
 //     void ClosePopup();
 //     FIELDS(titleText, closeButton)
 //     ACTIONS(ClosePopup)

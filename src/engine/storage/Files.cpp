@@ -8,7 +8,7 @@
 #include <system_error>
 #include <utility>
 
-#include "engine/storage/SyncFolder.h"
+#include "engine/storage/FsyncFolder.h"
 
 namespace fs = std::filesystem;
 

@@ -5,7 +5,7 @@
 
 #include <algorithm>
 
-#include "engine/storage/SyncFolder.h"
+#include "engine/storage/FsyncFolder.h"
 
 namespace {
 

@@ -3,7 +3,7 @@
 // its locals are destroyed, and code that awaits it continues in the next task step, with an empty T.
 //
 //   Task<void> StreakSaverModal::Offer() {
-//     Busy busy(this, isOffering);   // cleared on every way out
+//     ScopedFlag busy(this, isOffering);   // cleared on every way out
 //     auto reply = co_await network->GetInitialData(…);
 //     …
 //

@@ -1,6 +1,6 @@
 // A view that slides in from an edge of its parent.
 //
-//   <drawer name="menu" anchor="left high" size="560 0" active="no" open="DrawerOpens"> … </drawer>
+//   <drawer name="menu" anchor="left high" size="560 0" active="no" open="OnMenuOpened"> … </drawer>
 //   <button click="menu.Toggle"/>
 //
 // edge = "Left", "Right", "Top", "Bottom"

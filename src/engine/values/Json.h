@@ -54,7 +54,7 @@ class Json {
   std::string Write() const;
   std::string WriteIndented() const;
 
-  // 3 is Whole, 3.0 is a Fraction.
+  // 3 is an Integer, 3.0 is a Double.
   Kind GetKind() const;
   bool IsNull() const { return GetKind() == Kind::Null; }
   bool IsString() const { return GetKind() == Kind::String; }

@@ -1,6 +1,6 @@
 // A field that opens a list to choose from.
 //
-//   <dropdown name="region" size="600 112" change="RegionChosen">
+//   <dropdown name="region" size="600 112" change="OnRegionChosen">
 //     <text name="caption" stretch="32 96 0 0"/>  <image name="captionPicture" …/>
 //     <shape name="list" active="no" anchor="bottom" pivot="0.5 1" at="0 -8" size="600 480">
 //       <button name="row" component="DropDownRow" anchor="top" pivot="0.5 1" size="584 96">

@@ -1,6 +1,6 @@
 // A switch that is on or off, either on its own or as part of a group.
 //
-//   <toggle name="sound" size="152 84" on="yes" change="SoundChanged"> <image name="mark" …/> </toggle>
+//   <toggle name="sound" size="152 84" on="yes" change="OnSoundChanged"> <image name="mark" …/> </toggle>
 //   <object component="ToggleGroup"> <toggle/> <toggle/> </object>
 #pragma once
 

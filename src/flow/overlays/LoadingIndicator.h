@@ -46,7 +46,7 @@ class LoadingIndicator : public Component {
   // others cover the screen the next time it's drawn.
   Task<void> WaitUntilScreenCovered();
   void ShowProgress(float fraction);  // shows how much has been downloaded, from 0 to 1
-  int holds = 0;                      // the current number of LoadingHolds
+  int holds = 0;                      // the current number of ScopedLoadingHold objects
 
   static std::vector<std::string> GetDefaultLoadingMessages();
   static std::vector<std::string> GetDefaultQuestionLoadingMessages();

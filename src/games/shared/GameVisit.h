@@ -1,9 +1,9 @@
 // Tracks how long a child plays a game, and pays out their stars. The stars are saved before they're celebrated, so
 // that nobody loses them by leaving early:
 //
-//   visit.Begin();                                   // when the child presses Play
-//   visit.Pay(stars, "XWords");                      // saves the stars
-//   co_await GameVisit::Celebrate(gauge, stars);     // drops them into the gauge
+//   visit.Begin();                                          // when the child presses Play
+//   visit.AwardStars(stars, "XWords");                      // saves the stars
+//   co_await GameVisit::AnimateAwardedStars(gauge, stars);  // drops them into the gauge
 //   co_await BadgeManager::UpdateBadgeProgress("XWORDSSTARS");
 //   GameVisit::LoadGamesMenu();
 #pragma once
@@ -26,8 +26,9 @@ class GameVisit {
   void AwardStars(int stars, const std::string& game = "");
   // Pays a star in the middle of a game that only shows its stars at the end. Doesn't restart the count of seconds.
   static void AwardOneStar(const std::string& game = "") { Record(1, 0, game); }
-  static void Record(int stars, int seconds, const std::string& game = "");  // like Pay, but with the given seconds
-  void LogTime(const std::string& page) const;  // reports the time for analytics; call this before Pay
+  // Like AwardStars, but with the given seconds.
+  static void Record(int stars, int seconds, const std::string& game = "");
+  void LogTime(const std::string& page) const;  // reports the time for analytics; call this before AwardStars
 
   // Fades the gauge in and drops the stars into it. Call this after paying them. Completes when the stars have landed,
   // or immediately if there are none.

@@ -1,7 +1,7 @@
 // An alternative layout for a question style, used next to a large picture in a narrow window: the parts are stacked
 // vertically. Each child gives the position and size for the part of the same name.
 //
-//   <object name="tallStage" component="StackedLayout" size="928 800" active="no">
+//   <object name="stackedLayout" component="StackedLayout" size="928 800" active="no">
 //     <object name="trueButton" anchor="top" size="800 360"/> …
 //   </object>
 #pragma once

@@ -135,10 +135,10 @@ bool ParentalGate::IsValidated() const {
 }
 
 void ParentalGate::ValidatePin() {
-  bool right = IsValidated();
-  AnalyticsManager::LogEvent("attempt_pin", "parent_gate", right ? "Correct" : "Incorrect");
-  ShowResult(right);
-  if (right) AcceptCorrectAnswer();
+  bool isCorrect = IsValidated();
+  AnalyticsManager::LogEvent("attempt_pin", "parent_gate", isCorrect ? "Correct" : "Incorrect");
+  ShowResult(isCorrect);
+  if (isCorrect) AcceptCorrectAnswer();
   else boxes->BeginReplacingWrongCode();
 }
 

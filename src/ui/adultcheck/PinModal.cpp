@@ -117,13 +117,13 @@ void PinModal::ValidatePin() {
 Routine PinModal::Confirm() {
   primaryButton->SetInteractable(false);
   primaryButton->label->SetText(Terms::labelLoading());
-  bool right = co_await IsValidated();
+  bool isCorrect = co_await IsValidated();
   primaryButton->label->SetText(Terms::buttonConfirmPin());
   RefreshBoxes();
-  AnalyticsManager::LogEvent("attempt_pin", "pin_modal", right ? "Correct" : "Incorrect");
-  ShowResult(right);
+  AnalyticsManager::LogEvent("attempt_pin", "pin_modal", isCorrect ? "Correct" : "Incorrect");
+  ShowResult(isCorrect);
   auto reply = std::exchange(unlockByPinResponse, {});
-  if (!right) co_return boxes->BeginReplacingWrongCode();
+  if (!isCorrect) co_return boxes->BeginReplacingWrongCode();
   if (reply->data->type == Constants::Teacher) NetworkManager::Instance->verifiedBy = "teacher";
   if (reply->data->type == Constants::Parent) NetworkManager::Instance->verifiedBy = "parent";
   Success();

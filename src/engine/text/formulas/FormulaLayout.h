@@ -1,4 +1,4 @@
-// Lays out text that contains fractions, powers, roots and gaps. See FormulaReader.h for how to write them.
+// Lays out text that contains fractions, powers, roots and gaps. See FormulaParser.h for how to write them.
 #pragma once
 
 #include "engine/text/TextLayout.h"

@@ -1,4 +1,4 @@
-// Text that contains fractions, powers, roots and gaps. See FormulaReader.h for how to write them.
+// Text that contains fractions, powers, roots and gaps. See FormulaParser.h for how to write them.
 //
 //   <formula name="question" size="1200 200" font="body 72" shrinkTo="44" wrap="yes"/>
 #pragma once
