@@ -11,7 +11,6 @@
 #include "engine/values/Chars.h"
 #include "localisation/ILocalizationManager.h"
 #include "localisation/Terms.h"
-#include "localisation/terms/settings.h"
 #include "state/UserManager.h"
 #include "state/document/CurrentStateManager.h"
 
@@ -91,7 +90,7 @@ void Accessibility::InitTimer() {
                       State::GetJsonProperty(StateKeys::fuseLength, StateKeys::maxFuseLength));
     timerDropdown->onChange.Add(this, [this](int) { SaveSixtySecondTime(); });
   } else if (BuildSettings::IsCurrentProduct(Constants::MATHS)) {
-    timerLabel->SetText(Terms::labelMonkeyGameTimer());
+    timerLabel->SetText(Terms::monkeyGame());
     FillTimerDropdown(minMonkeyTime, maxMonkeyTime, monkeyTimeStep,
                       State::GetJsonProperty(StateKeys::monkeyManiaTime, StateKeys::defaultMonkeyManiaTime));
     timerDropdown->AddOption({Terms::labelNoTimeLimit(), {}});
