@@ -27,6 +27,8 @@ class ShippedTyping : public ShippedPage {
     press("rawKeyDown", "Control", "ControlLeft", 17, control);
     for (const char* type : {"rawKeyDown", "keyUp"}) press(type, key, place, std::toupper(letter), control);
     press("keyUp", "Control", "ControlLeft", 17, 0);
+    // The app handles keys in its next frame, and nobody presses the next ones sooner.
+    app.browser.Evaluate("new Promise(done => setTimeout(done, 100))");
   }
   void Expect(const std::string& field, const std::string& text) {
     app.WaitUntil([&] { return app.TextOf(field) == text; }, field + " says " + app.TextOf(field));
