@@ -6,36 +6,30 @@ mergeInto(LibraryManager.library, {
   $Kept: {
     // Returns everything in the database of this name.
     read: async name => {
-      let files, isStored = true;  // false if Chromium has deleted the files, and the page has yet to write them again
+      Kept.leaveMarks();
+      let files;
       const begin = async database => {
         Kept.database = database;
         const stored = await Kept.readAll(), isGone = ([path, content]) => content === Kept.gone || path === Kept.trial;
         files = stored.filter(entry => !isGone(entry));
-        await Kept.tryOut().catch(async error => {
-          Kept.noteDiskFull(error);
-          isStored = !Kept.isJustFull();
-          while (!isStored && Kept.isJustFull()) {
-            Kept.database = await Kept.openJustFull(name);
-            isStored = await Kept.write(files).then(() => true, () => false);
-          }
-          throw error;
-        });
+        await Kept.tryOut();
         Kept.clear([Kept.trial, ...stored.filter(isGone).map(([path]) => path)]);
       };
       try {
         await Kept.within(10000, Kept.openDatabase(name, indexedDB)).then(begin).catch(error => {
-          if (!isStored || (Kept.database && Kept.isConnected())) throw error;
+          Kept.noteDiskFull(error);
+          if (Kept.database && Kept.isConnected()) throw error;
           return Kept.within(10000, Kept.openAgain(name, () => !files)).then(begin);
         });
-        return {files, isFull: false, isStored};
+        return {files, isFull: false};
       } catch (error) {
         console.error('Nothing can be saved in this browser:', error);
         if (!files) Kept.database = null;  // so that we don't overwrite what it may contain
-        return {files: files || [], isFull: true, isStored};
+        return {files: files || [], isFull: true};
       }
     },
     // Fills the folder with these files.
-    open: (folder, {files, isFull, isStored}) => {
+    open: (folder, {files, isFull}) => {
       Kept.changed = new Set();  // files
       Kept.removed = new Set();  // names
       Kept.stored = new Map(files.map(([path]) => [path, null]));  // by name; the transaction that has put `gone` there
@@ -46,9 +40,10 @@ mergeInto(LibraryManager.library, {
         FS.mkdirTree(folder + path.slice(0, path.lastIndexOf('/')));
         FS.writeFile(folder + path, bytes);
       }
-      if (isStored) Kept.changed.clear();
+      Kept.changed.clear();
       Kept.isFull = isFull;
       if (Kept.database) Kept.database.onclose = Kept.connectAgain;
+      if (Kept.database && !Kept.isConnected()) Kept.connectAgain();
       // Anyone who has freed some space will probably restart the app right away, so try again before the page is left.
       // Later, Safari stores nothing, and Chromium no large files. Tablets may only report that it is hidden or shown.
       addEventListener('beforeunload', Kept.tryAgain);
@@ -96,15 +91,14 @@ mergeInto(LibraryManager.library, {
     }),
 
     // Writes a test file, larger than a day's work, so that a child hears of a full disk before they start.
-    tryOut: () => Kept.write([[Kept.trial, new Uint8Array(1 << 20)]], 'relaxed'),
-    trial: '/trial',
-    write: (files, durability = 'strict') => new Promise((done, fail) => {
-      const transaction = Kept.database.transaction('files', 'readwrite', {durability});
-      files.forEach(([path, bytes]) => transaction.objectStore('files').put(bytes, path));
+    tryOut: () => new Promise((done, fail) => {
+      const transaction = Kept.database.transaction('files', 'readwrite', {durability: 'relaxed'});
+      transaction.objectStore('files').put(new Uint8Array(1 << 20), Kept.trial);
       transaction.commit();
       transaction.onabort = () => fail(transaction.error);
       transaction.oncomplete = done;
     }),
+    trial: '/trial',
 
     // While a page is being left, Safari still carries out `delete`, but not `put`. So we never mix the two: deleted
     // files are first overwritten with this value, which older versions of the app read as an empty file.
@@ -129,7 +123,7 @@ mergeInto(LibraryManager.library, {
         changed.filter(node => node.parent.contents[node.name] === node).forEach(node => Kept.changed.add(node));
         removed.filter(path => !FS.analyzePath(Kept.folder + path).exists).forEach(path => Kept.removed.add(path));
         Kept.noteDiskFull(error);
-        if (Kept.isConnected() && !Kept.isJustFull()) Kept.noteFull(error);
+        if (Kept.isConnected()) Kept.noteFull(error);
         else Kept.connectAgain();
       };
       let transaction;
@@ -146,7 +140,6 @@ mergeInto(LibraryManager.library, {
         transaction.onabort = () => failed(transaction.error);
         transaction.oncomplete = () => {
           Kept.isFull = false;
-          if (Kept.fullSince) Kept.fullSince = -Infinity;  // that moment is over
           // Delete the files that are still gone. Others have been written again, or are part of a later transaction.
           const gone = removed.filter(path => Kept.stored.get(path) === transaction);
           gone.forEach(path => Kept.stored.delete(path));
@@ -186,10 +179,9 @@ mergeInto(LibraryManager.library, {
       if (Kept.connecting) return;
       Kept.removed = new Set(Kept.stored.keys());
       Kept.noteAll(Kept.root, file => Kept.changed.add(file));
-      const {name} = Kept.database;
-      const opening = Kept.isJustFull() ? Kept.openJustFull(name) : Kept.openAgain(name, () => false);
-      Kept.connecting = Kept.within(10000, opening).then(database => {
+      Kept.connecting = Kept.within(10000, Kept.openAgain(Kept.database.name, Kept.wasLost)).then(database => {
         Kept.database = database;
+        Kept.missingSince = 0;
         database.onclose = Kept.connectAgain;
         Kept.nextTry = 0;
       }).catch(Kept.noteFull).then(() => {
@@ -197,24 +189,28 @@ mergeInto(LibraryManager.library, {
         Kept.keep();
       });
     },
-    // When a write finds the disk completely full, Chromium may delete everything this site has stored, within
-    // milliseconds. The page still has the child's work, so it creates the database again, but only at that moment, and
-    // only once. Anything deleted later was deleted by the user, and must not come back.
-    noteDiskFull: error => {
-      if (/FILE_ERROR_NO_SPACE/.test(error)) Kept.fullSince = Kept.fullSince || performance.now();
+    // When a write finds the disk completely full, Chromium may delete all databases of this site. The page still has
+    // the child's work, so it creates its database again. But nothing may come back after the user has deleted the
+    // data. To tell the two apart, the page leaves a mark in localStorage and one in sessionStorage, which both survive
+    // a full disk. When the user deletes this site's data, the first mark goes too. When they delete the last hour's
+    // data, the second one does.
+    leaveMarks: () => {
+      const leave = storage => storage.getItem('stored since') || storage.setItem('stored since', Date.now());
+      try {
+        [localStorage, sessionStorage].forEach(leave);
+        Kept.marks = Kept.readMarks();
+      } catch {}  // this browser doesn't let the page store anything
     },
-    isJustFull: () => !document.hidden && performance.now() - Kept.fullSince < 500,
-    openJustFull: async name => {
-      for (;;) {
-        try {
-          return await Kept.within(250, Kept.openDatabase(name, Kept.factory || indexedDB, Kept.isJustFull));
-        } catch (error) {
-          if (!Kept.isJustFull()) throw error;
-          // After deleting the database, Chromium may stop answering the page, but it still answers a new frame.
-          if (/Timed out/.test(error)) Kept.renewFrame();
-          await new Promise(done => setTimeout(done, 10));
-        }
-      }
+    readMarks: () => [localStorage, sessionStorage].map(storage => storage.getItem('stored since')).join(),
+    noteDiskFull: error => {
+      if (/FILE_ERROR_NO_SPACE/.test(error)) Kept.wasDiskFull = true;  // only Chromium says this
+    },
+    // Called when the database is missing. Returns true if Chromium has deleted it on its own. A mark may disappear a
+    // few milliseconds after the database, so this only returns true if a later attempt to connect still finds both.
+    wasLost: () => {
+      if (!Kept.wasDiskFull) return false;
+      Kept.missingSince = Kept.missingSince || performance.now();
+      return performance.now() - Kept.missingSince > 4000 && Kept.readMarks() === Kept.marks;
     },
     within: (ms, opening) => Promise.race([
       opening, new Promise((done, fail) => setTimeout(fail, ms, new Error('Timed out while opening the database')))]),

@@ -117,52 +117,51 @@ TEST_F(ShippedPage, WhatWasDeletedDoesNotComeBackThroughAFrame) {
   EXPECT_EQ(app.browser.Evaluate("Module.FS.analyzePath('/home/kept/child').exists"), Json(false));
 }
 
-// When a write finds the disk completely full, Chromium deletes everything the site has stored. Tests can't fill a
-// disk, so these do the same from within the page.
-static constexpr char lose[] = R"(
-  Kept.isJustFull = () => Kept.fullSince > 0;  // this machine may be too busy to do it within a second
-  Kept.database.transaction = () => {
-    Kept.database.close();
-    indexedDB.deleteDatabase(Module.storageName);
-    throw new Error('IO error: 000003.log: FILE_ERROR_NO_SPACE');
-  };)";
+// When a write finds the disk completely full, Chromium deletes the databases of the site. Tests can't fill a disk, so
+// this script does the same when the page next writes something.
+static constexpr char fillDisk[] = R"(
+  (() => {
+    const {put} = IDBObjectStore.prototype;
+    IDBObjectStore.prototype.put = function() {
+      IDBObjectStore.prototype.put = put;
+      const {db} = this.transaction;
+      db.close();
+      indexedDB.deleteDatabase(db.name);
+      throw new Error('IO error: 000003.log: FILE_ERROR_NO_SPACE');
+    };
+  })();)";
 
-TEST_F(ShippedPage, WhatChromiumDeletesOnAFullDiskIsStoredAgainButNotWhatTheUserDeletesLater) {
+TEST_F(ShippedPage, WhatChromiumDeletesOnAFullDiskIsStoredAgainButNotWhatTheUserDeletes) {
   app.Open("tables");
   app.browser.Evaluate("Module.FS.writeFile('/home/kept/child', 'words')");
   app.browser.WaitUntil("!Kept.changed.size");
-  app.browser.Evaluate(std::string("(() => {") + lose + "Module.FS.writeFile('/home/kept/later', 'words'); })()");
-  app.browser.WaitUntil("!Kept.changed.size && !Kept.connecting");
+  app.browser.Evaluate(std::string(fillDisk) + "Module.FS.writeFile('/home/kept/later', 'words')");
+  app.browser.WaitUntil("Kept.wasDiskFull && Kept.isConnected() && !Kept.changed.size");
   app.Open("tables");
   const std::string names = "Module.FS.readdir('/home/kept').filter(name => /child|later/.test(name)).sort()";
   EXPECT_EQ(app.browser.Evaluate(names), Json::List({"child", "later"}));
 
-  app.browser.Send("Storage.clearDataForOrigin", Json::Object({{"origin", app.address}, {"storageTypes", "all"}}));
-  app.browser.Evaluate("Module.FS.writeFile('/home/kept/later', 'more words')");
-  app.browser.WaitUntil("Kept.isFull");
-  app.Open("tables");
-  EXPECT_EQ(app.browser.Evaluate(names), Json::List());
+  // Deleting a site's data clears its localStorage, and deleting the last hour's data clears sessionStorage.
+  for (const std::string storage : {"localStorage", "sessionStorage"}) {
+    app.browser.Evaluate("Module.FS.writeFile('/home/kept/child', 'words')");
+    app.browser.WaitUntil("!Kept.changed.size");
+    app.browser.Evaluate(storage + ".clear();" + fillDisk + R"(
+      Kept.missingSince = 1;  // otherwise, the page would first wait
+      Module.FS.writeFile('/home/kept/later', 'words');)");
+    app.browser.WaitUntil("Kept.wasDiskFull && Kept.isFull");
+    app.Open("tables");
+    EXPECT_EQ(app.browser.Evaluate(names), Json::List()) << storage;
+  }
 }
 
-// At startup, the page writes a test file. After deleting the database, Chromium may stop answering the page, but it
-// still answers a new frame.
+// At startup, the page writes a test file.
 TEST_F(ShippedPage, WhatChromiumDeletesBecauseTheDiskIsFullAtTheStartIsStoredAgain) {
   app.Open("tables");
   app.browser.Evaluate("Module.FS.writeFile('/home/kept/child', 'words')");
   app.browser.WaitUntil("!Kept.changed.size");
-  EXPECT_EQ(app.browser.Evaluate(std::string(R"((() => {
-    Kept.letGo();
-    Kept.database.close();
-    const {tryOut, openDatabase} = Kept;
-    Kept.tryOut = async () => {)") +
-                                 lose + R"(
-      Kept.openDatabase = (name, factory, ...more) =>
-        factory === indexedDB ? new Promise(() => {}) : openDatabase(name, factory, ...more);
-      return tryOut();
-    };
-    return Kept.read(Module.storageName).then(({isFull}) => isFull);
-  })())"),
-            Json(true));
+  app.browser.Send("Page.addScriptToEvaluateOnNewDocument", Json::Object({{"source", fillDisk}}));
+  app.Open("tables");
+  app.browser.WaitUntil("Kept.wasDiskFull && Kept.isConnected() && !Kept.changed.size");
   app.Open("tables");
   EXPECT_EQ(app.browser.Evaluate("Module.FS.analyzePath('/home/kept/child').exists"), Json(true));
 }
