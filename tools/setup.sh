@@ -2,8 +2,10 @@
 . tools/program/prepare.sh
 
 # With sudo, files would belong to root: the user's next start would fail, and a child's work would be in root's home.
-# But if root has already built here, only sudo can continue.
-if [ "${SUDO_USER:-root}" != root ] && [ ! -O . ] && [ -z "$(find build -maxdepth 1 -user root 2>/dev/null)" ]; then
+# But if root has already built here, the user may not be able to write to build/, so let sudo continue. The manifest
+# only means that the app has been installed for everybody.
+if [ "${SUDO_USER:-root}" != root ] && [ ! -O . ] &&
+    [ -z "$(find build/ -user root ! -name install_manifest.txt -print -quit 2>/dev/null)" ]; then
   echo "Run this without sudo. It asks for your password when it needs it." >&2
   exit 2
 fi
