@@ -6,7 +6,7 @@ mergeInto(LibraryManager.library, {
   $Kept: {
     // Returns everything in the database of this name.
     read: async name => {
-      Kept.leaveMarks();
+      Kept.leaveTimestamps();
       let files;
       const begin = async database => {
         Kept.database = database;
@@ -179,7 +179,11 @@ mergeInto(LibraryManager.library, {
       if (Kept.connecting) return;
       Kept.removed = new Set(Kept.stored.keys());
       Kept.noteAll(Kept.root, file => Kept.changed.add(file));
-      Kept.connecting = Kept.within(10000, Kept.openAgain(Kept.database.name, Kept.wasLost)).then(database => {
+      // If Chromium has deleted the databases, open the next one from a new frame. If the page itself created it,
+      // Chromium would overlook it when the user deletes the site's data.
+      if (Kept.wasDiskFull) Kept.renewFrame();
+      Kept.connecting = Kept.within(10000, Kept.openAgain(Kept.database.name, Kept.wasLost)).then(async database => {
+        if (Kept.missingSince) await Kept.checkTimestamps(database);
         Kept.database = database;
         Kept.missingSince = 0;
         database.onclose = Kept.connectAgain;
@@ -190,27 +194,34 @@ mergeInto(LibraryManager.library, {
       });
     },
     // When a write finds the disk completely full, Chromium may delete all databases of this site. The page still has
-    // the child's work, so it creates its database again. But nothing may come back after the user has deleted the
-    // data. To tell the two apart, the page leaves a mark in localStorage and one in sessionStorage, which both survive
-    // a full disk. When the user deletes this site's data, the first mark goes too. When they delete the last hour's
-    // data, the second one does.
-    leaveMarks: () => {
+    // the child's work, so it creates its database again. But after the user has deleted the site's data, nothing may
+    // come back. To find out who has deleted the database, the page leaves a timestamp in localStorage and another one
+    // in sessionStorage. Both survive a full disk. If the user deletes the site's data, the first one is deleted too.
+    // If they delete the last hour's data, the second one is.
+    leaveTimestamps: () => {
       const leave = storage => storage.getItem('stored since') || storage.setItem('stored since', Date.now());
       try {
         [localStorage, sessionStorage].forEach(leave);
-        Kept.marks = Kept.readMarks();
+        Kept.timestamps = Kept.readTimestamps();
       } catch {}  // this browser doesn't let the page store anything
     },
-    readMarks: () => [localStorage, sessionStorage].map(storage => storage.getItem('stored since')).join(),
+    readTimestamps: () => [localStorage, sessionStorage].map(storage => storage.getItem('stored since')).join(),
     noteDiskFull: error => {
       if (/FILE_ERROR_NO_SPACE/.test(error)) Kept.wasDiskFull = true;  // only Chromium says this
     },
-    // Called when the database is missing. Returns true if Chromium has deleted it on its own. A mark may disappear a
-    // few milliseconds after the database, so this only returns true if a later attempt to connect still finds both.
+    // Called when the database is missing. Returns true if Chromium has deleted it because of a full disk. A timestamp
+    // may disappear shortly after the database, so this only returns true if both are still there a few seconds later.
     wasLost: () => {
       if (!Kept.wasDiskFull) return false;
       Kept.missingSince = Kept.missingSince || performance.now();
-      return performance.now() - Kept.missingSince > 4000 && Kept.readMarks() === Kept.marks;
+      return performance.now() - Kept.missingSince > 3000 && Kept.readTimestamps() === Kept.timestamps;
+    },
+    // The user may have deleted the site's data just before this database was created. Then nothing is written to it.
+    checkTimestamps: async database => {
+      await new Promise(done => setTimeout(done, 1000));
+      if (Kept.readTimestamps() === Kept.timestamps) return;
+      database.close();
+      throw new Error("The site's data has been deleted");
     },
     within: (ms, opening) => Promise.race([
       opening, new Promise((done, fail) => setTimeout(fail, ms, new Error('Timed out while opening the database')))]),
@@ -218,7 +229,7 @@ mergeInto(LibraryManager.library, {
     // page itself can't reconnect, but an empty frame can. Each time the process ends, it has to be a new frame.
     openAgain: (name, mayCreate) => Kept.within(2000, Kept.openDatabase(name, Kept.factory || indexedDB, mayCreate))
       .catch(error => {
-        if (error.name === 'AbortError') throw error;  // the user has deleted the database, so don't create it again
+        if (error.name === 'AbortError') throw error;  // the database is missing, and we mustn't create it, or not yet
         Kept.renewFrame();
         // In Safari's private windows, the databases are lost when that process ends.
         return Kept.openDatabase(name, Kept.factory, mayCreate, /server lost/.test(error));

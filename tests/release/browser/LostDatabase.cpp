@@ -120,7 +120,7 @@ TEST_F(ShippedPage, WhatWasDeletedDoesNotComeBackThroughAFrame) {
 // When a write finds the disk completely full, Chromium deletes the databases of the site. Tests can't fill a disk, so
 // this script does the same when the page next writes something.
 static constexpr char fillDisk[] = R"(
-  (() => {
+  if (top === window) (() => {  // but not in the frames of the page
     const {put} = IDBObjectStore.prototype;
     IDBObjectStore.prototype.put = function() {
       IDBObjectStore.prototype.put = put;
@@ -141,20 +141,20 @@ TEST_F(ShippedPage, WhatChromiumDeletesOnAFullDiskIsStoredAgainButNotWhatTheUser
   const std::string names = "Module.FS.readdir('/home/kept').filter(name => /child|later/.test(name)).sort()";
   EXPECT_EQ(app.browser.Evaluate(names), Json::List({"child", "later"}));
 
-  // Deleting a site's data clears its localStorage, and deleting the last hour's data clears sessionStorage.
+  // Deleting a site's data clears its localStorage, and deleting the last hour's data clears sessionStorage. This may
+  // happen shortly after the database is deleted.
   for (const std::string storage : {"localStorage", "sessionStorage"}) {
     app.browser.Evaluate("Module.FS.writeFile('/home/kept/child', 'words')");
     app.browser.WaitUntil("!Kept.changed.size");
-    app.browser.Evaluate(storage + ".clear();" + fillDisk + R"(
-      Kept.missingSince = 1;  // otherwise, the page would first wait
-      Module.FS.writeFile('/home/kept/later', 'words');)");
-    app.browser.WaitUntil("Kept.wasDiskFull && Kept.isFull");
+    app.browser.Evaluate("setTimeout(() => " + storage + ".clear(), 1000);" + fillDisk +
+                         "Module.FS.writeFile('/home/kept/later', 'words')");
+    app.browser.WaitUntil("performance.now() - Kept.missingSince > 10000");  // the page has tried again by then
     app.Open("tables");
     EXPECT_EQ(app.browser.Evaluate(names), Json::List()) << storage;
   }
 }
 
-// At startup, the page writes a test file.
+// At startup, the page writes a test file, and that may be the write that finds the disk full.
 TEST_F(ShippedPage, WhatChromiumDeletesBecauseTheDiskIsFullAtTheStartIsStoredAgain) {
   app.Open("tables");
   app.browser.Evaluate("Module.FS.writeFile('/home/kept/child', 'words')");
