@@ -6,7 +6,7 @@ mergeInto(LibraryManager.library, {
   $Kept: {
     // Returns everything in the database of this name.
     read: async name => {
-      Kept.leaveTimestamps();
+      Kept.storeTimestamps();
       let files;
       const begin = async database => {
         Kept.database = database;
@@ -24,6 +24,7 @@ mergeInto(LibraryManager.library, {
         return {files, isFull: false};
       } catch (error) {
         console.error('Nothing can be saved in this browser:', error);
+        Kept.noteDiskFull(error);
         if (!files) Kept.database = null;  // so that we don't overwrite what it may contain
         return {files: files || [], isFull: true};
       }
@@ -43,7 +44,7 @@ mergeInto(LibraryManager.library, {
       Kept.changed.clear();
       Kept.isFull = isFull;
       if (Kept.database) Kept.database.onclose = Kept.connectAgain;
-      if (Kept.database && !Kept.isConnected()) Kept.connectAgain();
+      if (isFull && Kept.database && !Kept.isConnected()) Kept.connectAgain();
       // Anyone who has freed some space will probably restart the app right away, so try again before the page is left.
       // Later, Safari stores nothing, and Chromium no large files. Tablets may only report that it is hidden or shown.
       addEventListener('beforeunload', Kept.tryAgain);
@@ -108,6 +109,7 @@ mergeInto(LibraryManager.library, {
         const transaction = Kept.database.transaction('files', 'readwrite');
         paths.forEach(path => transaction.objectStore('files').delete(path));
         transaction.commit();
+        transaction.onabort = () => Kept.noteDiskFull(transaction.error);
       } catch {}  // the connection is lost, and the next launch will do it
     },
 
@@ -155,6 +157,7 @@ mergeInto(LibraryManager.library, {
     nextTry: 0,
     isFull: false,
     noteFull: error => {
+      Kept.noteDiskFull(error);
       if (!Kept.isFull) console.error('The work could not be saved:', error);
       Kept.isFull = true;
       // Needs a timer, because the program doesn't run while the user is in another page to free some space.
@@ -179,10 +182,7 @@ mergeInto(LibraryManager.library, {
       if (Kept.connecting) return;
       Kept.removed = new Set(Kept.stored.keys());
       Kept.noteAll(Kept.root, file => Kept.changed.add(file));
-      // If Chromium has deleted the databases, open the next one from a new frame. If the page itself created it,
-      // Chromium would overlook it when the user deletes the site's data.
-      if (Kept.wasDiskFull) Kept.renewFrame();
-      Kept.connecting = Kept.within(10000, Kept.openAgain(Kept.database.name, Kept.wasLost)).then(async database => {
+      Kept.connecting = Kept.within(10000, Kept.openAgain(Kept.database.name, Kept.wasEvicted)).then(async database => {
         if (Kept.missingSince) await Kept.checkTimestamps(database);
         Kept.database = database;
         Kept.missingSince = 0;
@@ -193,30 +193,31 @@ mergeInto(LibraryManager.library, {
         Kept.keep();
       });
     },
-    // When a write finds the disk completely full, Chromium may delete all databases of this site. The page still has
-    // the child's work, so it creates its database again. But after the user has deleted the site's data, nothing may
-    // come back. To find out who has deleted the database, the page leaves a timestamp in localStorage and another one
-    // in sessionStorage. Both survive a full disk. If the user deletes the site's data, the first one is deleted too.
-    // If they delete the last hour's data, the second one is.
-    leaveTimestamps: () => {
-      const leave = storage => storage.getItem('stored since') || storage.setItem('stored since', Date.now());
+    // If a write fails because the disk is completely full, Chromium may delete all of the site's databases. The page
+    // still has the child's work, so it creates its database again. But if the user has deleted the site's data, the
+    // work must stay deleted. To tell the two cases apart, the page stores a timestamp in localStorage and another in
+    // sessionStorage. Chromium keeps both when the disk is full. But deleting the site's data clears localStorage, and
+    // deleting only the last hour's data clears sessionStorage.
+    storeTimestamps: () => {
+      const store = storage => storage.getItem('stored since') || storage.setItem('stored since', Date.now());
       try {
-        [localStorage, sessionStorage].forEach(leave);
+        [localStorage, sessionStorage].forEach(store);
         Kept.timestamps = Kept.readTimestamps();
       } catch {}  // this browser doesn't let the page store anything
     },
     readTimestamps: () => [localStorage, sessionStorage].map(storage => storage.getItem('stored since')).join(),
     noteDiskFull: error => {
-      if (/FILE_ERROR_NO_SPACE/.test(error)) Kept.wasDiskFull = true;  // only Chromium says this
+      const messages = /FILE_ERROR_NO_SPACE|Encountered (full disk|disk full)|Failed to write blobs/;  // Chromium's
+      if (messages.test(error)) Kept.wasDiskFull = true;
     },
-    // Called when the database is missing. Returns true if Chromium has deleted it because of a full disk. A timestamp
-    // may disappear shortly after the database, so this only returns true if both are still there a few seconds later.
-    wasLost: () => {
+    // Called when the database is missing. Returns true if Chromium has deleted it because of a full disk. If the user
+    // has deleted it, the timestamps may disappear a little later, so this returns false for the first few seconds.
+    wasEvicted: () => {
       if (!Kept.wasDiskFull) return false;
       Kept.missingSince = Kept.missingSince || performance.now();
       return performance.now() - Kept.missingSince > 3000 && Kept.readTimestamps() === Kept.timestamps;
     },
-    // The user may have deleted the site's data just before this database was created. Then nothing is written to it.
+    // Waits a second, and throws if the user deleted the site's data just before this database was created.
     checkTimestamps: async database => {
       await new Promise(done => setTimeout(done, 1000));
       if (Kept.readTimestamps() === Kept.timestamps) return;
@@ -227,13 +228,17 @@ mergeInto(LibraryManager.library, {
       opening, new Promise((done, fail) => setTimeout(fail, ms, new Error('Timed out while opening the database')))]),
     // Safari sometimes ends the process that runs the databases, usually while the app is in the background. Then the
     // page itself can't reconnect, but an empty frame can. Each time the process ends, it has to be a new frame.
-    openAgain: (name, mayCreate) => Kept.within(2000, Kept.openDatabase(name, Kept.factory || indexedDB, mayCreate))
-      .catch(error => {
-        if (error.name === 'AbortError') throw error;  // the database is missing, and we mustn't create it, or not yet
+    openAgain: (name, mayCreate) => {
+      // Chromium may have deleted the database. Then create it from a new frame. If the page itself created it, it
+      // would survive when the user deletes the site's data.
+      if (Kept.wasDiskFull) Kept.renewFrame();
+      return Kept.within(2000, Kept.openDatabase(name, Kept.factory || indexedDB, mayCreate)).catch(error => {
+        if (error.name === 'AbortError') throw error;  // the database is missing, and `mayCreate` has returned false
         Kept.renewFrame();
         // In Safari's private windows, the databases are lost when that process ends.
         return Kept.openDatabase(name, Kept.factory, mayCreate, /server lost/.test(error));
-      }),
+      });
+    },
     renewFrame: () => {
       if (Kept.frame) Kept.frame.remove();
       Kept.frame = Object.assign(document.createElement('iframe'), {hidden: true});

@@ -117,10 +117,10 @@ TEST_F(ShippedPage, WhatWasDeletedDoesNotComeBackThroughAFrame) {
   EXPECT_EQ(app.browser.Evaluate("Module.FS.analyzePath('/home/kept/child').exists"), Json(false));
 }
 
-// When a write finds the disk completely full, Chromium deletes the databases of the site. Tests can't fill a disk, so
-// this script does the same when the page next writes something.
+// If a write fails because the disk is completely full, Chromium deletes the site's databases. Tests can't fill a disk,
+// so this script makes the page's next write fail, and deletes the database.
 static constexpr char fillDisk[] = R"(
-  if (top === window) (() => {  // but not in the frames of the page
+  if (top === window) (() => {  // but not in the page's frames
     const {put} = IDBObjectStore.prototype;
     IDBObjectStore.prototype.put = function() {
       IDBObjectStore.prototype.put = put;
@@ -136,13 +136,13 @@ TEST_F(ShippedPage, WhatChromiumDeletesOnAFullDiskIsStoredAgainButNotWhatTheUser
   app.browser.Evaluate("Module.FS.writeFile('/home/kept/child', 'words')");
   app.browser.WaitUntil("!Kept.changed.size");
   app.browser.Evaluate(std::string(fillDisk) + "Module.FS.writeFile('/home/kept/later', 'words')");
-  app.browser.WaitUntil("Kept.wasDiskFull && Kept.isConnected() && !Kept.changed.size");
+  app.browser.WaitUntil("Kept.wasDiskFull && Kept.frame && Kept.isConnected() && !Kept.changed.size");
   app.Open("tables");
   const std::string names = "Module.FS.readdir('/home/kept').filter(name => /child|later/.test(name)).sort()";
   EXPECT_EQ(app.browser.Evaluate(names), Json::List({"child", "later"}));
 
-  // Deleting a site's data clears its localStorage, and deleting the last hour's data clears sessionStorage. This may
-  // happen shortly after the database is deleted.
+  // Deleting a site's data clears its localStorage, and deleting the last hour's data clears sessionStorage. Either
+  // may only happen shortly after the database is deleted.
   for (const std::string storage : {"localStorage", "sessionStorage"}) {
     app.browser.Evaluate("Module.FS.writeFile('/home/kept/child', 'words')");
     app.browser.WaitUntil("!Kept.changed.size");
@@ -161,7 +161,7 @@ TEST_F(ShippedPage, WhatChromiumDeletesBecauseTheDiskIsFullAtTheStartIsStoredAga
   app.browser.WaitUntil("!Kept.changed.size");
   app.browser.Send("Page.addScriptToEvaluateOnNewDocument", Json::Object({{"source", fillDisk}}));
   app.Open("tables");
-  app.browser.WaitUntil("Kept.wasDiskFull && Kept.isConnected() && !Kept.changed.size");
+  app.browser.WaitUntil("Kept.wasDiskFull && Kept.frame && Kept.isConnected() && !Kept.changed.size");
   app.Open("tables");
   EXPECT_EQ(app.browser.Evaluate("Module.FS.analyzePath('/home/kept/child').exists"), Json(true));
 }
