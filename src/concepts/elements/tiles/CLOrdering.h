@@ -76,7 +76,7 @@ class CLOrdering : public Layout, public HandlesPointerClick {
   static constexpr int minTiles = 3, maxTiles = 6;
 
   Ref<SceneObject> startSocketContainer;
-  std::vector<Ref<OrderingSocket>> startSockets, targetSockets;  // after PrepareFrames, only those in use
+  std::vector<Ref<OrderingSocket>> startSockets, targetSockets;  // after SetUpFrames, only those in use
   std::vector<Ref<CFOrderingTile>> tiles;
 
   void SetUpFrames() override;
