@@ -168,7 +168,7 @@ TEST_F(MenuOfGames, ChallengeNeedsAnUnlockedTable) {
   Ref<OkPopup> popup = app->Get<OkPopup>("gamesLockedPopup");
   for (auto [tables, message] :
        {std::pair(Json(), Terms::messageYouMustLearnTablesBeforeSixtySecond()),
-        {Json::Parse(R"({"2": {"locked": true}})"), "Ask a grown-up to unlock a times table first."}}) {
+        {Json::Parse(R"({"2": {"locked": true}})"), "You must unlock some tables before doing the challenge"}}) {
     State::SetJsonProperty(StateKeys::timesTablesData, tables);
     OpenDrawer();
     EXPECT_FALSE(app->Find("gamesMenuButton")->IsActive());
