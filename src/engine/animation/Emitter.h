@@ -6,10 +6,11 @@
 //   <emitter name="confetti" size="0" burst="120" repeats="no" colors="primary, play, #FDB912" life="3 4"
 //            speed="400 900" direction="50 130" gravity="0 -700" damping="1.2"/>
 //
-// Two numbers are a range, from which each particle gets a random value. A single number is the same for all particles.
-// Lengths are in the object's units, and directions rotate with it, but gravity doesn't rotate. Later changes to the
-// object don't affect existing particles. The emitter starts when it is shown, unless playsWhenShown="no". Hiding it
-// removes all particles. The graphic's colour (`color`, SetColor) only affects new particles.
+// For life, speed, direction, particleSize, startAngle and spin, two numbers are a range, from which each particle gets
+// a random value. A single number is the same for all particles. Lengths are in the object's units, and directions
+// rotate with it, but gravity doesn't rotate. Later changes to the object don't affect existing particles. The emitter
+// starts when it is shown, unless playsWhenShown="no". Hiding it removes all particles. The graphic's colour (`color`,
+// SetColor) only affects new particles.
 #pragma once
 
 #include "engine/drawing/graphics/Effects.h"  // for reading lists of colours
@@ -68,9 +69,12 @@ class Emitter : public Graphic {
   };
 
   void EmitDueParticles(float seconds);
+  void EmitBurst();
+  void EndRound();
   void AddParticle(float age);
   void Advance(Particle& particle, float seconds) const;
   float Pick(NumberRange range) { return Lerp(range.from, range.to, float(chance.Fraction())); }
+  void AddLargestSize(Mesh& mesh) const;
   void AddQuad(Mesh& mesh, const Transform& transform, Color32 quadColor) const;
 
   std::vector<Particle> particles;

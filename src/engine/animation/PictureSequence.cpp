@@ -21,17 +21,24 @@ void PictureSequence::OnDisable() {
 void PictureSequence::Begin(size_t index) {
   playing.Stop();
   current = index;
-  if (index < clips.size() && !clips[index].pictures.empty()) playing = Run(clips[index]);
+  const bool hasPictures = index < clips.size() && !clips[index].pictures.empty();
+  if (hasPictures) playing = Run(clips[index]);
 }
 
 // Measures time from the start, so that slow frames don't make the clip longer.
 Routine PictureSequence::Run(PictureClip clip) {
-  Ref<Image> image = object->Get<Image>();
-  size_t count = clip.pictures.size();
-  double start = Clock::Now(), each = std::max(clip.length / double(count), 0.001);
-  for (size_t step = 0; clip.loops || step < count; step = size_t((Clock::Now() - start) / each + 1e-3)) {
-    image->SetPicture(clip.pictures[step % count]);
-    co_await Seconds(start + double(step + 1) * each - Clock::Now());
+  const Ref<Image> image = object->Get<Image>();
+  const size_t count = clip.pictures.size();
+  const double start = Clock::Now();
+  const double secondsPerPicture = std::max(clip.length / double(count), 0.001);
+
+  size_t index = 0;
+  while (clip.loops || index < count) {
+    image->SetPicture(clip.pictures[index % count]);
+    const double end = start + double(index + 1) * secondsPerPicture;
+    co_await Seconds(end - Clock::Now());
+    constexpr double tolerance = 1e-3;  // otherwise, a rounding error could show the same picture again
+    index = size_t((Clock::Now() - start) / secondsPerPicture + tolerance);
   }
-  image->SetPicture(clip.pictures.back());
+  image->SetPicture(clip.pictures.back());  // a slow frame may have skipped it
 }

@@ -29,7 +29,7 @@ class PictureSequence : public Component {
   // Plays from the start. Does nothing while hidden or disabled. If the name is unknown, logs an error.
   void Play(const std::string& name);
   bool IsPlaying() const { return playing.IsRunning(); }
-  // Returns the length in seconds of the clip that was started last.
+  // Returns the length in seconds of the clip that was started last. While disabled, returns that of the first clip.
   float CurrentClipLength() const { return current < clips.size() ? clips[current].length : 0; }
 
   void OnEnable() override { Begin(0); }

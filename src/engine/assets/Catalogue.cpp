@@ -44,20 +44,25 @@ std::optional<AssetFile> ReadAsset(Assets::Kind kind, std::string_view key) {
 // Loads a picture or sound once, and then shares it until FreeUnused finds that nobody uses it any more.
 template <class T>
 T LoadShared(Assets::Kind kind, std::map<std::string, T>& loaded, const std::string& key) {
-  if (auto present = loaded.find(key); present != loaded.end()) return present->second;
-  auto file = ReadAsset(kind, key);
+  if (const auto cached = loaded.find(key); cached != loaded.end()) return cached->second;
+
+  std::optional<AssetFile> file = ReadAsset(kind, key);
   if (!file) return {};
-  T asset = T::FromBytes(file->name, std::move(file->content));
+  const T asset = T::FromBytes(file->name, std::move(file->content));
   if (!asset) {
     Log::Warning("The {} {} cannot be read", assetKinds[size_t(kind)], key);
     return {};
   }
-  return loaded[key] = asset;
+  loaded[key] = asset;
+  return asset;
 }
 
 std::optional<std::string> ReadLayout(const std::string& name) {
-  for (Assets::Kind kind : {Assets::Kind::Template, Assets::Kind::Scene})
-    if (FindAsset(kind, name)) return ReadAsset(kind, name).transform([](AssetFile file) { return file.content; });
+  for (Assets::Kind kind : {Assets::Kind::Template, Assets::Kind::Scene}) {
+    if (!FindAsset(kind, name)) continue;
+    std::optional<AssetFile> file = ReadAsset(kind, name);
+    return file ? std::optional(std::move(file->content)) : std::nullopt;
+  }
   return std::nullopt;
 }
 
@@ -119,7 +124,7 @@ std::vector<Picture> Assets::LoadExistingPictures(const std::vector<std::string>
 }
 
 void Assets::FreeUnused() {
-  auto isUnused = [](const auto& loaded) { return loaded.second.Shared().use_count() == 1; };
+  auto isUnused = [](const auto& entry) { return entry.second.Shared().use_count() == 1; };  // only by the cache
   std::erase_if(catalogue.pictures, isUnused);
   std::erase_if(catalogue.sounds, isUnused);
 }

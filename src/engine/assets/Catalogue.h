@@ -2,7 +2,7 @@
 // catalogue, which the content builder makes. Keys are case-sensitive, and several kinds can have the same key.
 //
 //   icon->SetPicture(Assets::LoadPicture("icons/close"));
-//   Picture cat = co_await Assets::LoadPictureAsync(key);  // never suspends, because everything is on the device
+//   Picture cat = co_await Assets::LoadPictureAsync(key);  // never suspends; for downloads, see DownloadState.h
 //
 // If an asset is missing, the result is empty, and a warning is logged.
 #pragma once
@@ -55,7 +55,7 @@ inline Task<TextAsset> LoadTextAsync(const std::string& key) { return Task<TextA
 // Frees pictures and sounds that are no longer used. Call this after a scene change, once the old scene has been freed.
 void FreeUnused();
 
-// Does nothing, because all content is packaged with the app.
+// Does nothing, because all content is packaged with the app or, in a browser, downloaded by the page.
 inline bool ClearDownloadCache() { return true; }
 
 }  // namespace Assets

@@ -27,7 +27,7 @@ class CatalogueIndex {
   const CatalogueEntry* Find(std::string_view kind, std::string_view key) const;
   std::vector<const CatalogueEntry*> Below(std::string_view kind, std::string_view folder) const;
 
-  // For the content builder.
+  // Mostly for the content builder.
   static constexpr const char* fileName = "index";
   static std::string Write(const std::vector<CatalogueEntry>& entries);
   std::string Text() const { return Write(entries); }

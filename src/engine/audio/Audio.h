@@ -20,6 +20,6 @@ void OnDeviceConnected();
 void SetMuteRule(std::function<bool(SoundKind)> isMuted);
 bool IsMuted(SoundKind kind);
 
-constexpr int maxVoices = 32;  // the most sounds that can be heard at the same time
+constexpr int maxVoices = 32;  // the most sounds that can be heard at the same time, not counting one long sound
 
 }  // namespace Audio

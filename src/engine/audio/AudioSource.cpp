@@ -14,13 +14,13 @@ std::vector<Voice*> AudioSource::Voices() const {
 }
 
 void AudioSource::Play() {
-  *main = nullptr;
+  *main = nullptr;  // frees the device's channel before the clip starts again
   if (clip && IsEnabled() && object->IsActive()) *main = std::make_shared<Voice>(clip, EffectiveVolume(), loop);
 }
 
 void AudioSource::PlayOneShot(const Clip& other) {
   if (other && IsEnabled() && object->IsActive())
-    others->push_back(std::make_shared<Voice>(other, EffectiveVolume(), false));
+    others->push_back(std::make_shared<Voice>(other, EffectiveVolume(), /*loop=*/false));
 }
 
 void AudioSource::Stop() {
@@ -53,7 +53,8 @@ void AudioSource::OnPauseChanged(bool paused) {
 }
 
 void AudioSource::Update() {
-  if (*main && (*main)->HasDeviceFinished()) *main = nullptr;
+  const bool hasMainFinished = *main && (*main)->HasDeviceFinished();
+  if (hasMainFinished) *main = nullptr;
   std::erase_if(*others, [](const auto& voice) { return voice->HasDeviceFinished(); });
   for (Voice* voice : Voices()) {
     voice->SetVolume(EffectiveVolume());

@@ -11,7 +11,9 @@ double Clip::Length() const { return data ? data->Length() : 0; }
 Clip Clip::FromBytes(std::string name, std::string bytes) {
   Clip clip;
   clip.name = std::move(name);
-  if (double length = SoundLength(bytes); length > 0) clip.data = std::make_shared<SoundData>(std::move(bytes), length);
+  const double length = SoundLength(bytes);
+  const bool isSound = length > 0;
+  if (isSound) clip.data = std::make_shared<SoundData>(std::move(bytes), length);
   return clip;
 }
 

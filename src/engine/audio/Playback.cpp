@@ -11,9 +11,10 @@
 
 namespace {
 
-constexpr double minStreamedSeconds = 15;  // seconds
+constexpr double minStreamedSeconds = 15;
 
-// The last playback to use each channel, and the last to use the device's only stream.
+// The last playback to use each channel, and the last to use the device's only stream. Once a sound has ended, the
+// device gives its channel to another sound, which the old playback mustn't touch.
 std::array<const Playback*, Audio::maxVoices> channelOwners;
 const Playback* streamOwner = nullptr;
 
@@ -34,7 +35,9 @@ class ChannelPlayback final : public Playback {
     if (IsOwner()) Mix_Volume(channel, DeviceVolume(volume));
   }
   void SetPaused(bool paused) override {
-    if (IsOwner()) paused ? Mix_Pause(channel) : Mix_Resume(channel);
+    if (!IsOwner()) return;
+    if (paused) Mix_Pause(channel);
+    else Mix_Resume(channel);
   }
 
  private:
@@ -56,7 +59,9 @@ class StreamPlayback final : public Playback {
     if (streamOwner == this) Mix_VolumeMusic(DeviceVolume(volume));
   }
   void SetPaused(bool paused) override {
-    if (streamOwner == this) paused ? Mix_PauseMusic() : Mix_ResumeMusic();
+    if (streamOwner != this) return;
+    if (paused) Mix_PauseMusic();
+    else Mix_ResumeMusic();
   }
 
  private:
@@ -69,9 +74,13 @@ class StreamPlayback final : public Playback {
 // Only one long sound can be streamed at a time. A second one is decoded completely before it plays.
 std::unique_ptr<Playback> Playback::Start(const std::shared_ptr<SoundData>& data, float volume, bool loop) {
   if (!data || !Audio::IsOn()) return nullptr;
-  if (data->Length() >= minStreamedSeconds && !Mix_PlayingMusic())
-    if (Mix_Music* stream = data->OpenStream()) return std::make_unique<StreamPlayback>(data, stream, volume, loop);
-  int channel = Mix_GroupAvailable(-1);
-  if (channel < 0 || !data->Ready()) return nullptr;
-  return std::make_unique<ChannelPlayback>(data, channel, volume, loop);
+
+  const bool canBeStreamed = data->Length() >= minStreamedSeconds && !Mix_PlayingMusic();
+  Mix_Music* stream = canBeStreamed ? data->OpenStream() : nullptr;
+  if (stream) return std::make_unique<StreamPlayback>(data, stream, volume, loop);
+
+  constexpr int anyGroup = -1;
+  const int freeChannel = Mix_GroupAvailable(anyGroup);
+  if (freeChannel < 0 || !data->Ready()) return nullptr;
+  return std::make_unique<ChannelPlayback>(data, freeChannel, volume, loop);
 }

@@ -14,7 +14,7 @@ class SoundData {
   double Length() const { return length; }
   // Decodes the sound if necessary. Returns null if the device is closed or the file is damaged.
   Mix_Chunk* Ready();
-  bool IsDecoded() const { return ready != nullptr; }
+  bool IsDecoded() const { return decoded != nullptr; }
   // Returns a stream that is decoded while it plays. The caller must free it, and keep this object alive until then.
   Mix_Music* OpenStream() const;
 
@@ -24,6 +24,6 @@ class SoundData {
   };
   std::string bytes;
   double length;
-  bool tried = false;
-  std::unique_ptr<Mix_Chunk, Free> ready;
+  bool hasTried = false;
+  std::unique_ptr<Mix_Chunk, Free> decoded;
 };

@@ -2,24 +2,31 @@
 
 #include <algorithm>
 #include <cstdint>
+#include <optional>
 
 namespace {
 
-uint32_t ByteAt(std::string_view bytes, size_t at) { return static_cast<unsigned char>(bytes[at]); }
+uint32_t ByteAt(std::string_view bytes, size_t offset) { return static_cast<unsigned char>(bytes[offset]); }
 
-uint32_t ReadLittleEndian(std::string_view bytes, size_t at) {
-  return ByteAt(bytes, at) | ByteAt(bytes, at + 1) << 8 | ByteAt(bytes, at + 2) << 16 | ByteAt(bytes, at + 3) << 24;
+uint32_t ReadLittleEndian(std::string_view bytes, size_t offset) {
+  return ByteAt(bytes, offset) | ByteAt(bytes, offset + 1) << 8 | ByteAt(bytes, offset + 2) << 16 |
+         ByteAt(bytes, offset + 3) << 24;
 }
 
+// A WAV file consists of chunks. "fmt " says how many bytes are played per second, and "data" has the sound.
 double WavLength(std::string_view bytes) {
-  constexpr size_t chunkHead = 8;
+  constexpr size_t fileHeaderSize = 12;
+  constexpr size_t chunkHeaderSize = 8;
   uint32_t bytesPerSecond = 0;
-  for (size_t at = 12; at + chunkHead <= bytes.size();) {
-    std::string_view kind = bytes.substr(at, 4);
-    size_t size = std::min<size_t>(ReadLittleEndian(bytes, at + 4), bytes.size() - at - chunkHead);
-    if (kind == "fmt " && size >= 16) bytesPerSecond = ReadLittleEndian(bytes, at + chunkHead + 8);
+  size_t offset = fileHeaderSize;
+  while (offset + chunkHeaderSize <= bytes.size()) {
+    const std::string_view kind = bytes.substr(offset, 4);
+    const size_t contentOffset = offset + chunkHeaderSize;
+    const size_t size = std::min<size_t>(ReadLittleEndian(bytes, offset + 4), bytes.size() - contentOffset);
+    if (kind == "fmt " && size >= 16) bytesPerSecond = ReadLittleEndian(bytes, contentOffset + 8);
     if (kind == "data") return bytesPerSecond ? double(size) / bytesPerSecond : 0;
-    at += chunkHead + size + size % 2;
+    const size_t padding = size % 2;
+    offset = contentOffset + size + padding;
   }
   return 0;
 }
@@ -30,32 +37,62 @@ struct Mp3Frame {
   explicit operator bool() const { return size > 0; }
 };
 
-Mp3Frame ReadMp3Frame(std::string_view bytes, size_t at) {
-  constexpr int newRates[] = {0, 32, 40, 48, 56, 64, 80, 96, 112, 128, 160, 192, 224, 256, 320, 0};
-  constexpr int oldRates[] = {0, 8, 16, 24, 32, 40, 48, 56, 64, 80, 96, 112, 128, 144, 160, 0};
-  constexpr int samplesPerSecond[] = {44100, 48000, 32000, 0};
-  if (at + 4 > bytes.size() || ByteAt(bytes, at) != 0xFF || (ByteAt(bytes, at + 1) & 0xE6) != 0xE2) return {};
-  uint32_t version = ByteAt(bytes, at + 1) >> 3 & 3, third = ByteAt(bytes, at + 2);  // 3 is MPEG 1, 2 is MPEG 2
-  bool isNew = version == 3;
-  int kilobits = (isNew ? newRates : oldRates)[third >> 4];
-  int frequency = samplesPerSecond[third >> 2 & 3] / (isNew ? 1 : version == 2 ? 2 : 4);
-  if (version == 1 || !kilobits || !frequency) return {};
-  int samples = isNew ? 1152 : 576;
-  return {size_t(samples / 8 * kilobits * 1000 / frequency + (third >> 1 & 1)), double(samples) / frequency};
+struct Mp3Header {
+  bool isMpeg1 = false;
+  int kilobitsPerSecond = 0;
+  int samplesPerSecond = 0;
+  bool hasPadding = false;
+};
+
+// Reads the header of a frame, which has four bytes. The first eleven bits are set, to mark the start of a frame.
+std::optional<Mp3Header> ReadMp3Header(std::string_view bytes, size_t offset) {
+  if (offset + 4 > bytes.size()) return {};
+  const uint32_t second = ByteAt(bytes, offset + 1);
+  const uint32_t third = ByteAt(bytes, offset + 2);
+  const bool isMp3Header = ByteAt(bytes, offset) == 0xFF && (second & 0xE6) == 0xE2;  // the 2 stands for layer 3
+  if (!isMp3Header) return {};
+
+  enum Version : uint32_t { Mpeg25 = 0, Invalid = 1, Mpeg2 = 2, Mpeg1 = 3 };
+  const uint32_t version = second >> 3 & 3;
+  const bool isMpeg1 = version == Mpeg1;
+
+  constexpr int mpeg1BitRates[] = {0, 32, 40, 48, 56, 64, 80, 96, 112, 128, 160, 192, 224, 256, 320, 0};
+  constexpr int otherBitRates[] = {0, 8, 16, 24, 32, 40, 48, 56, 64, 80, 96, 112, 128, 144, 160, 0};
+  constexpr int mpeg1SampleRates[] = {44100, 48000, 32000, 0};
+  const int kilobitsPerSecond = (isMpeg1 ? mpeg1BitRates : otherBitRates)[third >> 4];
+  int samplesPerSecond = mpeg1SampleRates[third >> 2 & 3];
+  if (version == Mpeg2) samplesPerSecond /= 2;
+  if (version == Mpeg25) samplesPerSecond /= 4;
+  if (version == Invalid || !kilobitsPerSecond || !samplesPerSecond) return {};
+
+  const bool hasPadding = third >> 1 & 1;
+  return Mp3Header{isMpeg1, kilobitsPerSecond, samplesPerSecond, hasPadding};
+}
+
+Mp3Frame ReadMp3Frame(std::string_view bytes, size_t offset) {
+  const std::optional<Mp3Header> header = ReadMp3Header(bytes, offset);
+  if (!header) return {};
+
+  const int samples = header->isMpeg1 ? 1152 : 576;
+  const size_t sizeWithoutPadding = samples / 8 * header->kilobitsPerSecond * 1000 / header->samplesPerSecond;
+  return {.size = sizeWithoutPadding + header->hasPadding, .seconds = double(samples) / header->samplesPerSecond};
 }
 
 // Returns the offset of the first frame. A file can start with a tag that contains the title and cover art.
 size_t Mp3Start(std::string_view bytes) {
-  if (!bytes.starts_with("ID3") || bytes.size() < 10) return 0;
-  return 10 + (ByteAt(bytes, 6) << 21 | ByteAt(bytes, 7) << 14 | ByteAt(bytes, 8) << 7 | ByteAt(bytes, 9));
+  constexpr size_t tagHeaderSize = 10;
+  if (!bytes.starts_with("ID3") || bytes.size() < tagHeaderSize) return 0;
+  // Each byte of the size has only seven bits.
+  const uint32_t tagSize = ByteAt(bytes, 6) << 21 | ByteAt(bytes, 7) << 14 | ByteAt(bytes, 8) << 7 | ByteAt(bytes, 9);
+  return tagHeaderSize + tagSize;
 }
 
 double Mp3Length(std::string_view bytes) {
   double seconds = 0;
-  size_t at = Mp3Start(bytes);
-  while (Mp3Frame frame = ReadMp3Frame(bytes, at)) {
+  size_t offset = Mp3Start(bytes);
+  while (const Mp3Frame frame = ReadMp3Frame(bytes, offset)) {
     seconds += frame.seconds;
-    at += frame.size;
+    offset += frame.size;
   }
   return seconds;
 }
@@ -63,6 +100,6 @@ double Mp3Length(std::string_view bytes) {
 }  // namespace
 
 double SoundLength(std::string_view bytes) {
-  bool isWav = bytes.size() > 12 && bytes.starts_with("RIFF") && bytes.substr(8, 4) == "WAVE";
+  const bool isWav = bytes.size() > 12 && bytes.starts_with("RIFF") && bytes.substr(8, 4) == "WAVE";
   return isWav ? WavLength(bytes) : Mp3Length(bytes);
 }

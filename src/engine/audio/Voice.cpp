@@ -1,7 +1,6 @@
 #include "engine/audio/Voice.h"
 
 #include <cmath>
-#include <utility>
 
 #include "engine/values/Clock.h"
 
@@ -40,22 +39,27 @@ void Voice::SetDevicePaused(bool on) {
 }
 
 void Voice::SetVolume(float value) {
-  if (std::exchange(volume, value) != value && playback) playback->SetVolume(volume);
+  if (volume == value) return;
+  volume = value;
+  if (playback) playback->SetVolume(volume);
 }
 
 void Voice::SetLoop(bool on) {
-  Update();
-  if (!IsOver()) loop = on;
+  Update();                  // starts the next round first, if it's due
+  if (!IsOver()) loop = on;  // a sound that has ended doesn't start again
+}
+
+// After a long frame, several rounds may have ended.
+void Voice::StartNextRound() {
+  const double endedRounds = std::floor((Now() - loopEndTime) / clip.Length()) + 1;
+  loopEndTime += endedRounds * clip.Length();
+  if (!playbackLoops) StartPlayback();
 }
 
 // If looping was switched on or off while the sound played, restarts or stops it at the end of the round, because the
 // device can't change this halfway through.
 void Voice::Update() {
   if (IsPaused() || Now() < loopEndTime) return;
-  if (loop) {
-    loopEndTime += (std::floor((Now() - loopEndTime) / clip.Length()) + 1) * clip.Length();
-    if (!playbackLoops) StartPlayback();
-  } else if (playbackLoops) {
-    playback = nullptr;
-  }
+  if (loop) StartNextRound();
+  else if (playbackLoops) playback = nullptr;
 }

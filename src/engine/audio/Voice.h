@@ -28,13 +28,14 @@ class Voice {
  private:
   Clip clip;
   float volume;
-  bool loop;
+  bool loop;           // as last set by the caller
   double loopEndTime;  // game time
   std::optional<double> pausedAt;
   std::unique_ptr<Playback> playback;  // null if it can't be heard
-  bool playbackLoops = false;
+  bool playbackLoops = false;          // as the device was told when the playback started
 
   double Now() const;
   bool IsOver() const;
   void StartPlayback();
+  void StartNextRound();
 };

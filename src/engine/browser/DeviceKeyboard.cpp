@@ -32,19 +32,19 @@ static bool CanReachAppKeyboard() {
 static Ref<TextField> TextFieldAt(Vec2 canvasPosition) {
   const Ref<SceneObject> hit = Input::TopmostObjectAt(canvasPosition);
   if (!hit) return {};
-  const Ref<RedirectsTyping> other = hit->GetInParents<RedirectsTyping>();
-  return other ? other->FieldForTyping()->Get<TextField>() : hit->GetInParents<TextField>();
+  const Ref<RedirectsTyping> redirector = hit->GetInParents<RedirectsTyping>();
+  return redirector ? redirector->FieldForTyping()->Get<TextField>() : hit->GetInParents<TextField>();
 }
 
 static PageField ToPageField(const TextField& field, Vec2 windowSize) {
-  const Rect box = field.object->CanvasBounds();
-  const Vec2 corner = CanvasToWindow({box.Left(), box.Top()}, windowSize);
-  const Vec2 opposite = CanvasToWindow({box.Right(), box.Bottom()}, windowSize);
+  const Rect bounds = field.object->CanvasBounds();
+  const Vec2 topLeft = CanvasToWindow({bounds.Left(), bounds.Top()}, windowSize);
+  const Vec2 bottomRight = CanvasToWindow({bounds.Right(), bounds.Bottom()}, windowSize);
   const Ref<ChoosesDeviceKeyboard> chooser = field.object->GetInParents<ChoosesDeviceKeyboard>();
-  return {.left = corner.x,
-          .top = corner.y,
-          .width = opposite.x - corner.x,
-          .height = opposite.y - corner.y,
+  return {.left = topLeft.x,
+          .top = topLeft.y,
+          .width = bottomRight.x - topLeft.x,
+          .height = bottomRight.y - topLeft.y,
           .layout = chooser ? int(chooser->KeyboardLayout()) : 0,
           .isSecret = field.Kind() == FieldKind::Password};
 }

@@ -11,21 +11,29 @@
 #include "engine/widgets/Button.h"
 
 static bool CanBePressed(const SceneObject& object) {
-  if (const Ref<Button> button = object.Get<Button>(); button && !button->IsPressable()) return false;
-  const Vec2 place = object.CanvasCentre();
-  for (const SceneObject* above = &object; above; above = above->Parent())
-    if (const Ref<Group> group = above->Get<Group>(); group && !group->interactable) return false;
-  const Ref<SceneObject> hit = Input::TopmostObjectAt(place);
-  return hit && hit->IsInSubtreeOf(object) && !Input::IgnoresPressAt(place);
+  const Ref<Button> button = object.Get<Button>();
+  if (button && !button->IsPressable()) return false;
+  for (const SceneObject* ancestor = &object; ancestor; ancestor = ancestor->Parent()) {
+    const Ref<Group> group = ancestor->Get<Group>();
+    if (group && !group->interactable) return false;
+  }
+
+  const Vec2 centre = object.CanvasCentre();
+  const Ref<SceneObject> hit = Input::TopmostObjectAt(centre);
+  const bool isOnTop = hit && hit->IsInSubtreeOf(object);
+  return isOnTop && !Input::IgnoresPressAt(centre);
 }
 
+// For tests in a browser: see finder.js.
 static void CollectVisibleObjects(const SceneObject& object, const std::string& path, Vec2 windowSize, Json& found) {
   if (!object.ActiveSelf()) return;
-  if (("/" + object.Path()).ends_with("/" + path)) {
-    const Vec2 place = CanvasToWindow(object.CanvasCentre(), windowSize);
+
+  const bool matches = ("/" + object.Path()).ends_with("/" + path);
+  if (matches) {
+    const Vec2 centre = CanvasToWindow(object.CanvasCentre(), windowSize);
     const Ref<TextGraphic> text = object.GetInSubtree<TextGraphic>();
-    found.Add(Json::Object({{"x", place.x},
-                            {"y", place.y},
+    found.Add(Json::Object({{"x", centre.x},
+                            {"y", centre.y},
                             {"takesPress", CanBePressed(object)},
                             {"text", text ? text->GetText() : std::string()}}));
   }
@@ -40,9 +48,10 @@ EMSCRIPTEN_KEEPALIVE char* FindOnCanvasAsJson(const char* path, float canvasElem
 }
 
 EMSCRIPTEN_KEEPALIVE bool AppIsInteractive() {
-  for (const Ref<SceneObject>& layer : Stage::Layers())
+  for (const Ref<SceneObject>& layer : Stage::Layers()) {
     for (const Ref<Button>& button : layer->GetAllInSubtree<Button>())
       if (CanBePressed(*button->object)) return true;
+  }
   return false;
 }
 

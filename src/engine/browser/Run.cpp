@@ -28,8 +28,8 @@ static void OpenAudioOnceVisible() {
 // disappears once there is something to press, or after 5 seconds, so there has to be a picture by then.
 static double firstPictureDeadline;
 static void DrawOnceVisible() {
-  if (emscripten_get_now() < firstPictureDeadline && IsCoveredByPage() && !AppIsInteractive())
-    return Stage::RequestRedraw();
+  const bool canWait = emscripten_get_now() < firstPictureDeadline;
+  if (canWait && IsCoveredByPage() && !AppIsInteractive()) return Stage::RequestRedraw();
   runningApp->GetSceneRenderer().Draw();
 }
 
@@ -49,28 +49,33 @@ static int ConvertWheelPixelsToNotches(void*, SDL_Event* event) {
 }
 
 void Application::RunUntilClosed(std::unique_ptr<Application> application) {
+  constexpr double maxMillisecondsToFirstPicture = 4000;
   runningApp = std::move(application);
-  firstPictureDeadline = emscripten_get_now() + 4000;
+  firstPictureDeadline = emscripten_get_now() + maxMillisecondsToFirstPicture;
   FrameLoop::SetDrawCallback(DrawOnceVisible);
   SDL_AddEventWatch(ConvertWheelPixelsToNotches, nullptr);
   emscripten_set_touchcancel_callback(EMSCRIPTEN_EVENT_TARGET_WINDOW, nullptr, true, OnTouchesCancelled);
-  emscripten_set_main_loop(
-      [] {
-        constexpr double nearlyDue = 0.004;
-        if (runningApp->HandleEvents(0) || runningApp->SecondsUntilNextFrame() < nearlyDue) runningApp->RunDueFrame();
-        OpenAudioOnceVisible();
-        FlushStorage();
-      },
-      0, false);
+
+  auto runFrame = [] {
+    constexpr double nearlyDue = 0.004;  // seconds
+    const bool hadEvents = runningApp->HandleEvents(/*timeout=*/0);
+    if (hadEvents || runningApp->SecondsUntilNextFrame() < nearlyDue) runningApp->RunDueFrame();
+    OpenAudioOnceVisible();
+    FlushStorage();
+  };
+  constexpr int asOftenAsBrowserDraws = 0;
+  emscripten_set_main_loop(runFrame, asOftenAsBrowserDraws, /*neverReturns=*/false);
+
   // Keep the app running if it's in a frame on another page, and has been scrolled out of view. The browser then stops
   // calling the main loop, so the app would think that the device had been asleep, and sign the child out.
-  emscripten_set_interval(
-      [](void*) {
-        EmscriptenVisibilityChangeEvent page;
-        emscripten_get_visibility_status(&page);
-        if (!page.hidden && runningApp->SecondsUntilNextFrame() < -1) runningApp->RunDueFrame();
-      },
-      10000, nullptr);
+  auto runOverdueFrame = [](void*) {
+    EmscriptenVisibilityChangeEvent page;
+    emscripten_get_visibility_status(&page);
+    const bool isOverdue = runningApp->SecondsUntilNextFrame() < -1;  // by over a second
+    if (isOverdue && !page.hidden) runningApp->RunDueFrame();
+  };
+  constexpr double millisecondsBetweenChecks = 10000;
+  emscripten_set_interval(runOverdueFrame, millisecondsBetweenChecks, nullptr);
 }
 
 // A hidden page doesn't run any more, and a phone may end it without warning. So everything is saved within this call.

@@ -12,35 +12,49 @@
 static std::unordered_map<int, std::function<void(WebReply)>> runningTransfers;
 static std::vector<std::pair<int, WebReply>> endedTransfers;
 
-// A placeholder address for hosts that an installation doesn't have (see core/Deployment.h). Requests to it aren't
-// sent, because browsers refuse its port and log an error each time.
-static constexpr char nowhere[] = "https://127.0.0.1:9/";
+// Returns true for the placeholder address of hosts that an installation doesn't have (see core/Deployment.h). Requests
+// to it aren't sent, because browsers refuse its port and log an error each time.
+static bool LeadsNowhere(const std::string& address) { return address.starts_with("https://127.0.0.1:9/"); }
+
+// Writes the names and values on alternating lines.
+static std::string JoinWebHeaders(const WebFields& headers) {
+  std::string lines;
+  for (const auto& [name, value] : headers) {
+    const bool hasLineBreak = (name + value).find_first_of("\r\n") != std::string::npos;
+    if (hasLineBreak)
+      Log::Warning("Leaving out the request header {}, because it contains a line break", Web::Escape(name));
+    else lines += name + "\n" + value + "\n";
+  }
+  return lines;
+}
 
 void Web::Send(WebRequest request, std::function<void(WebReply)> done) {
   static int lastId = 0;
   const int id = ++lastId;
   runningTransfers[id] = std::move(done);
-  if (request.address.starts_with(nowhere)) {
+  if (LeadsNowhere(request.address)) {
     endedTransfers.emplace_back(id, WebReply{.error = "This installation has no such server"});
     return;
   }
-  std::string headers;
-  for (const auto& [name, value] : request.headers) {
-    if ((name + value).find_first_of("\r\n") == std::string::npos) headers += name + "\n" + value + "\n";
-    else Log::Warning("Leaving out the request header {}, because it contains a line break", Escape(name));
-  }
-  StartTransfer(id, request.address.c_str(), headers.c_str(), request.body ? request.body->data() : nullptr,
-                request.body ? int(request.body->size()) : -1, request.connectLimit, request.stallLimit,
+
+  const std::string headers = JoinWebHeaders(request.headers);
+  const char* body = request.body ? request.body->data() : nullptr;
+  const int bodySize = request.body ? int(request.body->size()) : -1;
+  StartTransfer(id, request.address.c_str(), headers.c_str(), body, bodySize, request.connectLimit, request.stallLimit,
                 request.timeLimit, double(request.sizeLimit));
 }
 
 EMSCRIPTEN_KEEPALIVE void OnTransferEnded(int id, int status, char* body, int length, const char* error) {
   WebReply reply{.status = status, .body = std::string(body, length), .error = error};
   std::free(body);
+  const bool hasReply = status != 0;
   const bool succeeded = status >= 200 && status < 300;
-  if (succeeded) reply.outcome = WebReply::Outcome::Success;
-  else if (status) reply.outcome = WebReply::Outcome::ErrorStatus;
-  if (status && !succeeded) reply.error = "HTTP status " + std::to_string(status);
+  if (succeeded) {
+    reply.outcome = WebReply::Outcome::Success;
+  } else if (hasReply) {
+    reply.outcome = WebReply::Outcome::ErrorStatus;
+    reply.error = "HTTP status " + std::to_string(status);
+  }
   endedTransfers.emplace_back(id, std::move(reply));
 }
 

@@ -5,14 +5,17 @@ mergeInto(LibraryManager.library, {
   InstallFindOnCanvas: function() {
     if (!['127.0.0.1', 'localhost'].includes(location.hostname)) return;
     window.findOnCanvas = path => {
-      const box = Module.canvas.getBoundingClientRect(), name = stringToNewUTF8(path);
-      const found = _FindOnCanvasAsJson(name, box.width, box.height), text = UTF8ToString(found);
+      const canvasBox = Module.canvas.getBoundingClientRect();
+      const name = stringToNewUTF8(path);
+      const found = _FindOnCanvasAsJson(name, canvasBox.width, canvasBox.height);
+      const json = UTF8ToString(found);
       _free(name);
       _free(found);
-      return JSON.parse(text).map(({x, y, takesPress, ...rest}) => {
-        const at = {x: x + box.left, y: y + box.top};
+      return JSON.parse(json).map(({x, y, takesPress, ...rest}) => {
+        const position = {x: x + canvasBox.left, y: y + canvasBox.top};
         // The page may have put something on top of the canvas.
-        return {...at, takesPress: takesPress && document.elementFromPoint(at.x, at.y) === Module.canvas, ...rest};
+        const isReachable = takesPress && document.elementFromPoint(position.x, position.y) === Module.canvas;
+        return {...position, takesPress: isReachable, ...rest};
       });
     };
   },

@@ -5,7 +5,8 @@ mergeInto(LibraryManager.library, {
   $Host: {
     heard: [],
     hear: event => {
-      if (parent === window || event.source !== parent) return;
+      const isFromHostPage = parent !== window && event.source === parent;
+      if (!isFromHostPage) return;
       try {
         Host.heard.push(event.origin + '\n' + JSON.stringify(event.data));
       } catch {}  // not JSON, so it isn't meant for the app

@@ -4,7 +4,7 @@
 //   arguments     as on a command line
 //   environment   environment variables
 //   storageName   name of the database that stores /home/kept; if empty, nothing is stored, and several tabs may run
-//   siblings      addresses of the other products' pages, by the name of their program
+//   siblings      addresses of all products' pages, including this one, by the name of their program
 //   link          the link that opened the page
 //   files         called and awaited once /home/kept is filled; may add files, of which those in /home/kept are stored
 //   arrived       called with a content file; returns how much of the content up to this file has arrived, from 0 to 1
@@ -97,8 +97,8 @@ mergeInto(LibraryManager.library, {
       document.addEventListener('visibilitychange', () => { if (document.hidden) Page.received = {}; });
     },
     take: kind => {
-      // Pages aren't told that the device has slept. But only one of these two clocks continues during sleep, so if
-      // they have moved apart, the link or message has expired.
+      // Pages aren't told that the device has slept. But except on Windows, only one of these two clocks continues
+      // during sleep, so if they have moved apart, the link or message has expired.
       if (!Page.isRecent(Page.clock + performance.now())) Page.received = {};
       const text = Page.received[kind] || '';
       Page.received[kind] = '';
@@ -118,13 +118,20 @@ mergeInto(LibraryManager.library, {
 
     // Without a GPU, we only redraw what has changed, so the canvas has to keep the rest.
     prepareCanvas: () => {
-      const trial = Module.trialContext, facts = trial && trial.getExtension('WEBGL_debug_renderer_info');
-      const name = trial ? trial.getParameter(facts ? facts.UNMASKED_RENDERER_WEBGL : trial.RENDERER) : '';
-      if (trial) trial.getExtension('WEBGL_lose_context')?.loseContext();
-      Page.keepsCanvas = /swiftshader|llvmpipe|software|basic render/i.test(name);
-      const canvas = Module.canvas, getContext = canvas.getContext;
-      canvas.getContext = (kind, wishes) =>
-        getContext.call(canvas, kind, Object.assign({}, wishes, {preserveDrawingBuffer: Page.keepsCanvas}));
+      Page.keepsCanvas = /swiftshader|llvmpipe|software|basic render/i.test(Page.rendererName());
+      const canvas = Module.canvas;
+      const getContext = canvas.getContext;
+      canvas.getContext = (kind, attributes) =>
+        getContext.call(canvas, kind, Object.assign({}, attributes, {preserveDrawingBuffer: Page.keepsCanvas}));
+    },
+    // Returns the name of the GPU, or of the software that takes its place. Frees the trial context.
+    rendererName: () => {
+      const trial = Module.trialContext;
+      if (!trial) return '';
+      const debugInfo = trial.getExtension('WEBGL_debug_renderer_info');
+      const name = trial.getParameter(debugInfo ? debugInfo.UNMASKED_RENDERER_WEBGL : trial.RENDERER);
+      trial.getExtension('WEBGL_lose_context')?.loseContext();
+      return name;
     },
   },
 
@@ -134,7 +141,8 @@ mergeInto(LibraryManager.library, {
   // Without a GPU, a frame takes four times as long on a 4K screen, so we only use every other pixel there.
   emscripten_get_device_pixel_ratio__deps: ['$Page'],
   emscripten_get_device_pixel_ratio: function() {
-    return Page.keepsCanvas && innerWidth * devicePixelRatio > 3500 ? devicePixelRatio / 2 : devicePixelRatio;
+    const isLargeScreen = innerWidth * devicePixelRatio > 3500;
+    return Page.keepsCanvas && isLargeScreen ? devicePixelRatio / 2 : devicePixelRatio;
   },
 
   PreservesDrawingBuffer__deps: ['$Page'],
@@ -180,7 +188,9 @@ mergeInto(LibraryManager.library, {
   TakeLinkFromOtherTab: function() {
     const link = Page.handed;
     Page.handed = undefined;
+    if (link === undefined) return 0;
     // A link from the page's address has no timestamp, and doesn't expire.
-    return link === undefined ? 0 : stringToNewUTF8(/^\d/.test(link) ? Page.ifRecent(link) : link);
+    const hasTimestamp = /^\d/.test(link);
+    return stringToNewUTF8(hasTimestamp ? Page.ifRecent(link) : link);
   },
 });

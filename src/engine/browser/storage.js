@@ -10,15 +10,19 @@ mergeInto(LibraryManager.library, {
       let files;
       const begin = async database => {
         Kept.database = database;
-        const stored = await Kept.readAll(), isGone = ([path, content]) => content === Kept.gone || path === Kept.trial;
+        const stored = await Kept.readAll();
+        const isGone = ([path, content]) => content === Kept.gone || path === Kept.trial;
         files = stored.filter(entry => !isGone(entry));
         await Kept.tryOut();
-        Kept.clear([Kept.trial, ...stored.filter(isGone).map(([path]) => path)]);
+        const gonePaths = stored.filter(isGone).map(([path]) => path);
+        Kept.clear([Kept.trial, ...gonePaths]);
       };
       try {
         await Kept.within(10000, Kept.openDatabase(name, indexedDB)).then(begin).catch(error => {
           Kept.noteDiskFull(error);
           if (Kept.database && Kept.isConnected()) throw error;
+          // Try again through a new connection. If we have already read the files, but the database is missing now, it
+          // has been deleted, so don't create it again.
           return Kept.within(10000, Kept.openAgain(name, () => !files)).then(begin);
         });
         return {files, isFull: false};
@@ -83,8 +87,10 @@ mergeInto(LibraryManager.library, {
     // Safari freezes pages that are left, and the next launch would wait forever for transactions that are still open
     // there. So commit each one immediately.
     readAll: () => new Promise((done, fail) => {
-      const transaction = Kept.database.transaction('files'), store = transaction.objectStore('files');
-      const paths = store.getAllKeys(), contents = store.getAll();
+      const transaction = Kept.database.transaction('files');
+      const store = transaction.objectStore('files');
+      const paths = store.getAllKeys();
+      const contents = store.getAll();
       transaction.commit();
       transaction.onabort = () => fail(transaction.error);
       // With a lot of data, Chromium only delivers the contents once the transaction is complete.
@@ -118,41 +124,48 @@ mergeInto(LibraryManager.library, {
     keep: () => {
       if (!Kept.database || Kept.connecting || Kept.nextTry) return;
       if (!Kept.changed.size && !Kept.removed.size) return;
-      const changed = [...Kept.changed], removed = [...Kept.removed];
+      const changed = [...Kept.changed];
+      const removed = [...Kept.removed];
       Kept.changed.clear();
       Kept.removed.clear();
-      const failed = error => {
-        changed.filter(node => node.parent.contents[node.name] === node).forEach(node => Kept.changed.add(node));
-        removed.filter(path => !FS.analyzePath(Kept.folder + path).exists).forEach(path => Kept.removed.add(path));
-        Kept.noteDiskFull(error);
-        if (Kept.isConnected()) Kept.noteFull(error);
-        else Kept.connectAgain();
-      };
+
       let transaction;
       try {
         transaction = Kept.database.transaction('files', 'readwrite', {durability: 'strict'});
-        const store = transaction.objectStore('files');
-        const put = (path, content) => {
-          store.put(content, path);
-          Kept.stored.set(path, content === Kept.gone ? transaction : null);
-        };
-        removed.filter(path => Kept.stored.has(path)).forEach(path => put(path, Kept.gone));
-        changed.forEach(node => put(Kept.pathOf(node), MEMFS.getFileDataAsTypedArray(node).slice()));
+        Kept.putAll(transaction, changed, removed);
         transaction.commit();  // otherwise the browser might commit it too late, if the page is just being left
-        transaction.onabort = () => failed(transaction.error);
-        transaction.oncomplete = () => {
-          Kept.isFull = false;
-          // Delete the files that are still gone. Others have been written again, or are part of a later transaction.
-          const gone = removed.filter(path => Kept.stored.get(path) === transaction);
-          gone.forEach(path => Kept.stored.delete(path));
-          if (gone.length) Kept.clear(gone);
-        };
+        transaction.onabort = () => Kept.onNotStored(changed, removed, transaction.error);
+        transaction.oncomplete = () => Kept.onStored(transaction, removed);
       } catch (error) {
         try {
           transaction.abort();  // otherwise the browser would store half of the changes
         } catch {}  // it never began, or has ended
-        failed(error);
+        Kept.onNotStored(changed, removed, error);
       }
+    },
+    putAll: (transaction, changed, removed) => {
+      const store = transaction.objectStore('files');
+      const put = (path, content) => {
+        store.put(content, path);
+        Kept.stored.set(path, content === Kept.gone ? transaction : null);
+      };
+      removed.filter(path => Kept.stored.has(path)).forEach(path => put(path, Kept.gone));
+      changed.forEach(node => put(Kept.pathOf(node), MEMFS.getFileDataAsTypedArray(node).slice()));
+    },
+    onStored: (transaction, removed) => {
+      Kept.isFull = false;
+      // Delete the files that are still gone. Others have been written again, or are part of a later transaction.
+      const gone = removed.filter(path => Kept.stored.get(path) === transaction);
+      gone.forEach(path => Kept.stored.delete(path));
+      if (gone.length) Kept.clear(gone);
+    },
+    onNotStored: (changed, removed, error) => {
+      // By now, files may have been deleted or created again.
+      changed.filter(node => node.parent.contents[node.name] === node).forEach(node => Kept.changed.add(node));
+      removed.filter(path => !FS.analyzePath(Kept.folder + path).exists).forEach(path => Kept.removed.add(path));
+      Kept.noteDiskFull(error);
+      if (Kept.isConnected()) Kept.noteFull(error);
+      else Kept.connectAgain();
     },
     nextTry: 0,
     isFull: false,
@@ -180,7 +193,7 @@ mergeInto(LibraryManager.library, {
     // Changes that were being written may be lost, so write all files. Do it now, because the page may be closing.
     connectAgain: () => {
       if (Kept.connecting) return;
-      Kept.removed = new Set(Kept.stored.keys());
+      Kept.removed = new Set(Kept.stored.keys());  // those that still exist are written again afterwards
       Kept.noteAll(Kept.root, file => Kept.changed.add(file));
       Kept.connecting = Kept.within(10000, Kept.openAgain(Kept.database.name, Kept.wasEvicted)).then(async database => {
         if (Kept.missingSince) await Kept.checkTimestamps(database);
@@ -215,7 +228,8 @@ mergeInto(LibraryManager.library, {
     wasEvicted: () => {
       if (!Kept.wasDiskFull) return false;
       Kept.missingSince = Kept.missingSince || performance.now();
-      return performance.now() - Kept.missingSince > 3000 && Kept.readTimestamps() === Kept.timestamps;
+      const areTimestampsFinal = performance.now() - Kept.missingSince > 3000;
+      return areTimestampsFinal && Kept.readTimestamps() === Kept.timestamps;
     },
     // Waits a second, and throws if the user deleted the site's data just before this database was created.
     checkTimestamps: async database => {
@@ -249,10 +263,12 @@ mergeInto(LibraryManager.library, {
 
     // Otherwise, browsers may delete our data if the disk is full. Firefox asks the user, and covers part of the app.
     askToStay: async () => {
-      const storage = navigator.storage, isFirstTime = !Kept.hasAsked;
+      const isFirstTime = !Kept.hasAsked;
       Kept.hasAsked = true;
-      if (isFirstTime && Kept.database && storage && storage.persist && !(await storage.persisted()))
-        await storage.persist();
+      if (!isFirstTime || !Kept.database) return;
+      const storage = navigator.storage;
+      const canAsk = storage && storage.persist;
+      if (canAsk && !(await storage.persisted())) await storage.persist();
     },
 
     pathOf: node => (node === Kept.root ? '' : Kept.pathOf(node.parent) + '/' + node.name),
@@ -266,33 +282,41 @@ mergeInto(LibraryManager.library, {
       mount: place => Kept.watch(MEMFS.mount(place)),  // newer linkers break `mount: mount => …`
     },
     watch: node => {
-      const plain = node.node_ops, stream = node.stream_ops;
-      if (FS.isFile(node.mode)) {
-        node.node_ops = Object.assign({}, plain, {
-          setattr: (file, facts) => {
-            plain.setattr(file, facts);
-            if (facts.size !== undefined) Kept.changed.add(file);
-          },
-        });
-        node.stream_ops = Object.assign({}, stream, {
-          write: (open, buffer, offset, length, position) => {
-            if (open.node.parent.contents[open.node.name] === open.node) Kept.changed.add(open.node);
-            return stream.write(open, buffer, offset, length, position, false);
-          },
-        });
-      }
-      if (!FS.isDir(node.mode)) return node;
-      node.node_ops = Object.assign({}, plain, {
+      if (FS.isFile(node.mode)) Kept.watchFile(node);
+      if (FS.isDir(node.mode)) Kept.watchFolder(node);
+      return node;
+    },
+    watchFile: node => {
+      const original = node.node_ops;
+      node.node_ops = Object.assign({}, original, {
+        setattr: (file, attributes) => {
+          original.setattr(file, attributes);
+          if (attributes.size !== undefined) Kept.changed.add(file);
+        },
+      });
+      const originalStream = node.stream_ops;
+      node.stream_ops = Object.assign({}, originalStream, {
+        write: (open, buffer, offset, length, position) => {
+          const isDeleted = open.node.parent.contents[open.node.name] !== open.node;
+          if (!isDeleted) Kept.changed.add(open.node);
+          return originalStream.write(open, buffer, offset, length, position, false);
+        },
+      });
+    },
+    watchFolder: node => {
+      const original = node.node_ops;
+      node.node_ops = Object.assign({}, original, {
         mknod: (parent, name, mode, device) => {
-          const made = Kept.watch(plain.mknod(parent, name, mode, device));
-          if (FS.isFile(mode)) Kept.changed.add(made);
-          return made;
+          const created = Kept.watch(original.mknod(parent, name, mode, device));
+          if (FS.isFile(mode)) Kept.changed.add(created);
+          return created;
         },
         rename: (moved, folder, name) => {
-          const replaced = folder.contents[name], left = [];
-          Kept.noteAll(moved, file => left.push(Kept.pathOf(file)));
-          plain.rename(moved, folder, name);  // fails if this would replace a folder that has files
-          left.forEach(path => Kept.removed.add(path));
+          const replaced = folder.contents[name];
+          const oldPaths = [];
+          Kept.noteAll(moved, file => oldPaths.push(Kept.pathOf(file)));
+          original.rename(moved, folder, name);  // fails if this would replace a folder that has files
+          oldPaths.forEach(path => Kept.removed.add(path));
           if (replaced && replaced !== moved) {
             Kept.changed.delete(replaced);
             FS.destroyNode(replaced);  // otherwise Emscripten finds it again once the new one is deleted
@@ -303,10 +327,9 @@ mergeInto(LibraryManager.library, {
           const file = parent.contents[name];
           Kept.changed.delete(file);
           Kept.removed.add(Kept.pathOf(file));
-          plain.unlink(parent, name);
+          original.unlink(parent, name);
         },
       });
-      return node;
     },
   },
 

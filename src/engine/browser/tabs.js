@@ -20,7 +20,8 @@ mergeInto(LibraryManager.library, {
 
     // If the browser refuses, for example because a service was slow to reply, the page offers a link to click on.
     open: () => {
-      const address = Tabs.wanted, tab = window.open(address);
+      const address = Tabs.wanted;
+      const tab = window.open(address);
       Tabs.wanted = '';
       if (!tab) return Module.offerWebPage(address);
       tab.opener = null;
@@ -32,8 +33,10 @@ mergeInto(LibraryManager.library, {
   OpenTab: function(address) {
     const wanted = UTF8ToString(address);
     // Ignore the second tap of a double tap. The program may not hear of it until the user returns from the new tab.
-    if (wanted === Tabs.opened.address && Tabs.clickedAt < Tabs.opened.time + 1000) return;
+    const isSecondTap = wanted === Tabs.opened.address && Tabs.clickedAt < Tabs.opened.time + 1000;
+    if (isSecondTap) return;
     Tabs.wanted = wanted;
-    if (performance.now() >= Tabs.clickedAt + Tabs.patience) Tabs.open();
+    const isAnyFrameChecking = performance.now() < Tabs.clickedAt + Tabs.patience;
+    if (!isAnyFrameChecking) Tabs.open();
   },
 });

@@ -10,23 +10,39 @@ mergeInto(LibraryManager.library, {
     lettersOf: text => Intl.Segmenter ? Array.from(new Intl.Segmenter().segment(text), part => part.segment) : [...text],
 
     prepare: () => {
+      Typing.createField();
+      Module.canvas.addEventListener('touchend', Typing.tapped);
+      Typing.keepCaretAfterFiller();
+      Typing.useBrowserClipboard();
+      Typing.workAroundSdl();
+      // Browsers only compose accents and Chinese in their own fields, so we also need the invisible field for a
+      // physical keyboard.
+      if (!Typing.isByTouch()) setInterval(Typing.follow, 100);
+    },
+
+    createField: () => {
       const field = Typing.field = document.createElement('input');
       Object.assign(field, {autocomplete: 'off', autocapitalize: 'off', spellcheck: false, tabIndex: -1});
       // With smaller letters, an iPad would zoom in.
       field.style.cssText = 'position:fixed;opacity:0;border:0;padding:0;font-size:16px;pointer-events:none;display:none';
       field.setAttribute('autocorrect', 'off');
       document.body.append(field);
-      Module.canvas.addEventListener('touchend', Typing.tapped);
       field.addEventListener('input', Typing.changed);
       field.addEventListener('blur', () => Typing.close(Typing.isByTouch()));
-      // When a finger slides along the space bar, the caret moves with it, but it has to stay after the filler.
-      document.addEventListener('selectionchange', () => {
-        const first = Typing.filler.length;
-        if (document.activeElement === field && field.selectionStart < first)
-          field.setSelectionRange(first, Math.max(first, field.selectionEnd));
-      });
-      // Pasting has to insert what was copied last, in the app or elsewhere. The program's own clipboard doesn't know
-      // about other apps, so we use the browser's, and hide these keys from the program.
+      for (const kind of ['keydown', 'keypress', 'keyup']) field.addEventListener(kind, Typing.shareKey);
+    },
+
+    // When a finger slides along the space bar, the caret moves with it, but it has to stay after the filler.
+    keepCaretAfterFiller: () => document.addEventListener('selectionchange', () => {
+      const field = Typing.field;
+      const first = Typing.filler.length;
+      const isInFiller = document.activeElement === field && field.selectionStart < first;
+      if (isInFiller) field.setSelectionRange(first, Math.max(first, field.selectionEnd));
+    }),
+
+    // Pasting has to insert what was copied last, in the app or elsewhere. The program's own clipboard doesn't know
+    // about other apps, so we use the browser's, and hide these keys from the program.
+    useBrowserClipboard: () => {
       addEventListener('keydown', event => {
         const isForClipboard = event.ctrlKey && !event.altKey && [67, 86, 88].includes(event.keyCode);  // C, V, X
         if (isForClipboard) event.stopImmediatePropagation();
@@ -34,7 +50,8 @@ mergeInto(LibraryManager.library, {
       // The program selects everything on Ctrl+A. Macs use Cmd+A, but send no `keyup` for letters while Cmd is held, so
       // we hide the key from the program, and tell it to select everything.
       addEventListener('keydown', event => {
-        if (!event.metaKey || event.keyCode !== 65) return;
+        const isCommandA = event.metaKey && event.keyCode === 65;
+        if (!isCommandA) return;
         event.stopImmediatePropagation();
         event.preventDefault();
         _SelectAllInField();
@@ -44,24 +61,28 @@ mergeInto(LibraryManager.library, {
         addEventListener('before' + kind, event => event.preventDefault());
         addEventListener(kind, kind === 'paste' ? Typing.paste : Typing.copy);
       }
+    },
+
+    workAroundSdl: () => {
       // Debian 12's SDL thinks that the numeric keypad types nothing, and calls preventDefault, which would stop the
       // browser from typing. So we disable that function.
       addEventListener('keydown', event => {
-        if (event.key.length === 1 && !event.ctrlKey) event.preventDefault = () => {};
+        const typesCharacter = event.key.length === 1 && !event.ctrlKey;
+        if (typesCharacter) event.preventDefault = () => {};
       }, true);
       // SDL also stops the browser from giving the focus to a frame that is clicked, so we do it here.
       addEventListener('pointerup', () => window.focus(), true);
-      // Browsers only compose accents and Chinese in their own fields, so we also need the invisible field for a
-      // physical keyboard.
-      if (!Typing.isByTouch()) setInterval(Typing.follow, 100);
-      for (const kind of ['keydown', 'keypress', 'keyup']) field.addEventListener(kind, event => {
-        if (kind === 'keydown' && event.key === 'Enter' && !event.isComposing) _OnFieldKeyPressed(13);
-        // If a key changes the text, `changed` reports that. The program handles all other keys itself.
-        const isCommand = event.key.length === 1 ? event.ctrlKey && !event.altKey
-                        : /^(Tab|Escape|Arrow|Home|End|Page|Delete|Shift|Control)/.test(event.key);
-        if (isCommand && !event.isComposing) event.preventDefault();
-        else event.stopPropagation();
-      });
+    },
+
+    // Decides whether the page's field or the program handles a key. If a key changes the text, `changed` reports that.
+    // The program handles all other keys itself.
+    shareKey: event => {
+      if (event.type === 'keydown' && event.key === 'Enter' && !event.isComposing) _OnFieldKeyPressed(13);
+      const isCharacter = event.key.length === 1;
+      const isCommand = isCharacter ? event.ctrlKey && !event.altKey
+                      : /^(Tab|Escape|Arrow|Home|End|Page|Delete|Shift|Control)/.test(event.key);
+      if (isCommand && !event.isComposing) event.preventDefault();
+      else event.stopPropagation();
     },
 
     tapped: event => {
@@ -74,10 +95,11 @@ mergeInto(LibraryManager.library, {
       // Keep following the program's focus. Its field only gets the tap in the next frame, and may then pass the focus
       // on to another field.
       clearInterval(Typing.watch);
-      let patience = 5;
+      let checksLeft = 5;  // until the page's field is closed, if the program has no field with the focus
       Typing.watch = setInterval(() => {
-        patience = Typing.place((box, found) => _FindFocusedField(box.width, box.height, found)) ? 2 : patience - 1;
-        if (patience < 0) Typing.close(false);
+        const isFieldFocused = Typing.place((box, found) => _FindFocusedField(box.width, box.height, found));
+        checksLeft = isFieldFocused ? 2 : checksLeft - 1;
+        if (checksLeft < 0) Typing.close(false);
       }, 100);
     },
 
@@ -91,20 +113,25 @@ mergeInto(LibraryManager.library, {
 
     // Puts the page's field on top of the program's. The program's coordinates start at the corner of its canvas.
     place: find => {
-      const field = Typing.field, box = Module.canvas.getBoundingClientRect();
-      const found = _malloc(24), isFound = find(box, found), at = found >> 2;
-      const [left, top, width, height] = HEAPF32.subarray(at, at + 4), layout = HEAP32[at + 4], isSecret = HEAP32[at + 5];
+      const field = Typing.field;
+      const canvasBox = Module.canvas.getBoundingClientRect();
+      const found = _malloc(24);  // a PageField, which has six numbers of four bytes
+      const isFound = find(canvasBox, found);
+      const start = found >> 2;
+      const [left, top, width, height] = HEAPF32.subarray(start, start + 4);
+      const [layout, isSecret] = HEAP32.subarray(start + 4, start + 6);
       _free(found);
       // On a computer, don't use the page's field for passwords, because the browser would offer to save them.
       if (!isFound || (isSecret && !Typing.isByTouch())) return false;
-      const style = {left: box.left + left, top: box.top + top, width, height};
+      const style = {left: canvasBox.left + left, top: canvasBox.top + top, width, height};
       for (const side in style) field.style[side] = style[side] + 'px';
       field.style.display = 'block';
       field.inputMode = ['text', 'email', 'numeric'][layout];
       // Without this, Chromium would offer to save the last letter of a password, and all pupils who share the tablet
       // would see it. After the first password in this field, it would offer to save any other text, too.
       if (isSecret) field.autocomplete = 'one-time-code';
-      if (field.type !== (isSecret ? 'password' : 'text')) field.type = isSecret ? 'password' : 'text';
+      const type = isSecret ? 'password' : 'text';
+      if (field.type !== type) field.type = type;
       return true;
     },
 
@@ -128,7 +155,8 @@ mergeInto(LibraryManager.library, {
     },
 
     copy: event => {
-      const selected = _SelectedText(), text = UTF8ToString(selected);
+      const selected = _SelectedText();
+      const text = UTF8ToString(selected);
       _free(selected);
       if (!text) return;
       event.preventDefault();
@@ -145,11 +173,12 @@ mergeInto(LibraryManager.library, {
     },
 
     changed: event => {
-      const now = Typing.lettersOf(Typing.field.value), known = Typing.lettersOf(Typing.known);
-      let same = 0;
-      while (same < now.length && now[same] === known[same]) same++;
-      for (let i = same; i < known.length; i++) _OnFieldKeyPressed(8);
-      if (same < now.length) Typing.type(now.slice(same).join(''));
+      const letters = Typing.lettersOf(Typing.field.value);
+      const knownLetters = Typing.lettersOf(Typing.known);
+      let sameCount = 0;
+      while (sameCount < letters.length && letters[sameCount] === knownLetters[sameCount]) sameCount++;
+      for (let i = sameCount; i < knownLetters.length; i++) _OnFieldKeyPressed(8);  // backspace
+      if (sameCount < letters.length) Typing.type(letters.slice(sameCount).join(''));
       Typing.known = Typing.field.value;
       if (!event.isComposing) Typing.fill();
     },

@@ -1,55 +1,72 @@
-// Sends web requests with the browser's `fetch`. Every request ends, because the limits in WebRequest.h apply.
+// Sends web requests with the browser's `fetch`. Every request ends, because the limits in WebRequest.h apply. But only
+// received data counts as progress, because `fetch` doesn't say how much it has sent.
 mergeInto(LibraryManager.library, {
   StartTransfer__deps: ['malloc', 'free'],
   StartTransfer: function(id, address, headers, body, length, connectLimit, stallLimit, timeLimit, sizeLimit) {
-    const words = UTF8ToString(headers).split('\n'), fields = {};
-    for (let i = 0; i + 1 < words.length; i += 2) fields[words[i]] = words[i + 1];
-    const stop = new AbortController(), turn = 0.25;
-    let received = 0, passed = 0, silence = 0, answered = false, fault = '';
-    const abort = why => { fault = why; stop.abort(); };
-    // Count the seconds here, rather than use the clock, because a frozen page can't receive a reply.
-    const clock = setInterval(() => {
-      passed += turn;
-      silence += turn;
-      const patience = answered ? stallLimit : Math.max(connectLimit, stallLimit);
-      if (silence > patience || passed > timeLimit + received / 4096) abort('Timeout was reached');
-    }, 1000 * turn);
+    const lines = UTF8ToString(headers).split('\n');  // names and values alternate
+    const fields = {};
+    for (let i = 0; i + 1 < lines.length; i += 2) fields[lines[i]] = lines[i + 1];
 
-    const end = (status, parts, error) => {
-      clearInterval(clock);
-      const place = _malloc(received + 1), text = stringToNewUTF8(error);
-      let at = place;
-      for (const part of parts) {
-        HEAPU8.set(part, at);
-        at += part.length;
-      }
-      _OnTransferEnded(id, status, place, at - place, text);
-      _free(text);
+    const aborter = new AbortController();
+    let receivedBytes = 0;
+    let hasReply = false;
+    let fault = '';
+    const abort = reason => {
+      fault = reason;
+      aborter.abort();
     };
+
+    // Count the seconds here, rather than use the clock, because a frozen page can't receive a reply.
+    const tick = 0.25;
+    let passedSeconds = 0;
+    let silentSeconds = 0;
+    const timer = setInterval(() => {
+      passedSeconds += tick;
+      silentSeconds += tick;
+      const hasStalled = silentSeconds > (hasReply ? stallLimit : Math.max(connectLimit, stallLimit));
+      const isTooSlow = passedSeconds > timeLimit + receivedBytes / 4096;
+      if (hasStalled || isTooSlow) abort('Timeout was reached');
+    }, 1000 * tick);
+
     const receive = async () => {
+      const hasBody = length >= 0;
       const reply = await fetch(UTF8ToString(address), {
-        method: length < 0 ? 'GET' : 'POST',
+        method: hasBody ? 'POST' : 'GET',
         headers: fields,
-        body: length < 0 ? undefined : HEAPU8.slice(body, body + length),
-        signal: stop.signal,
+        body: hasBody ? HEAPU8.slice(body, body + length) : undefined,
+        signal: aborter.signal,
         credentials: 'omit',
         cache: 'no-cache',  // a changed speech clip keeps its name, and few hosts set expiry times
       });
-      answered = true;
-      const parts = [], reader = reply.body.getReader();
-      for (let part = await reader.read(); !part.done; part = await reader.read()) {
-        silence = 0;
-        received += part.value.length;
-        if (received > sizeLimit) {
+      hasReply = true;
+      const chunks = [];
+      const reader = reply.body.getReader();
+      for (let chunk = await reader.read(); !chunk.done; chunk = await reader.read()) {
+        silentSeconds = 0;
+        receivedBytes += chunk.value.length;
+        if (receivedBytes > sizeLimit) {
           abort('The answer is too large');
           throw fault;
         }
-        parts.push(part.value);
+        chunks.push(chunk.value);
       }
-      return [reply.status, parts];
+      return [reply.status, chunks];
     };
-    receive().then(([status, parts]) => end(status, parts, ''), error => {
-      received = 0;
+
+    const end = (status, chunks, error) => {
+      clearInterval(timer);
+      const content = _malloc(receivedBytes + 1);
+      const errorText = stringToNewUTF8(error);
+      let contentEnd = content;
+      for (const chunk of chunks) {
+        HEAPU8.set(chunk, contentEnd);
+        contentEnd += chunk.length;
+      }
+      _OnTransferEnded(id, status, content, contentEnd - content, errorText);  // frees the content
+      _free(errorText);
+    };
+    receive().then(([status, chunks]) => end(status, chunks, ''), error => {
+      receivedBytes = 0;
       end(0, [], fault || String(error));
     });
   },

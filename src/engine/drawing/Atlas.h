@@ -1,8 +1,9 @@
-// Large textures that glyphs and small pictures share, so that a whole screen needs only one texture. Each page has
-// a white patch for plain shapes. If there is no room, spots that haven't been drawn lately are evicted.
+// Large textures that glyphs and small pictures share, so that most of a screen needs only one texture. Each page has a
+// white patch for plain shapes. If there is no room, spots that haven't been drawn lately are evicted.
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <unordered_map>
 #include <vector>
 
@@ -36,6 +37,7 @@ class Atlas {
   // `Page` returns null if there is no such page, but page 0 always exists. `WhiteTexel` returns the position of the
   // white patch, which is the same on every page. It is from 0 to 1, with (0, 0) at the bottom left.
   SDL_Texture* Page(int page);
+  bool IsPage(const SDL_Texture* texture) const;
   static Vec2 WhiteTexel();
 
  private:
@@ -52,18 +54,28 @@ class Atlas {
     AtlasRegion region;
     int shelfY;
   };
-  struct Place {
-    int page = -1;
-    size_t shelf = 0;
+  struct ShelfPosition {
+    int page;
+    size_t shelf;
+  };
+  // Neighbouring shelves on one page.
+  struct ShelfRange {
+    int page;
+    size_t first, count;
+    uint64_t lastFrame;  // in which any of them was used
   };
 
   bool AddPage();
-  Place FindSpace(int width, int height);
-  Place EvictAndFindSpace(int height, uint64_t minIdleFrames);
+  std::optional<ShelfPosition> MakeSpace(int width, int height);
+  static void SplitShelf(std::vector<Shelf>& shelves, size_t index, int height);
+  std::optional<ShelfPosition> FindSpace(int width, int height) const;
+  std::optional<ShelfRange> ShelvesFrom(int page, size_t first, int height) const;
+  std::optional<ShelfRange> FindOldestShelves(int height, uint64_t minIdleFrames) const;
+  void EvictOldestShelves(int height, uint64_t minIdleFrames);
   Shelf* ShelfOf(const Entry& entry);
 
   SDL_Renderer* driver;
   std::vector<PageData> pages;
   std::unordered_map<Key, Entry, KeyHash> entries;
-  uint64_t frame = 100;
+  uint64_t frame = 100;  // starts high enough to subtract `minIdleFrames` from it
 };

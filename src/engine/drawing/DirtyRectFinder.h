@@ -21,7 +21,7 @@ class DirtyRectFinder {
 
   Vec2 size, sizeBefore;
   int columns = 0, rows = 0;
-  std::vector<uint64_t> sums, previousTileHashes;
+  std::vector<uint64_t> tileHashes, previousTileHashes;
 };
 
 Rect UnionOf(const Rect& a, const Rect& b);  // the smallest rectangle around both; ignores `a` if it's empty

@@ -1,116 +1,181 @@
 #include "engine/drawing/Mesh.h"
 
 #include <algorithm>
+#include <array>
+#include <numeric>
+#include <span>
 
 namespace {
 
 struct MeshEdge {
-  uint32_t from, to;  // its ends, as numbered by WeldVertices; the inside of the mesh is on the left
-  uint32_t fromVertex, toVertex;
-  uint32_t triangle;
+  // Its ends, as numbered by WeldVertices, to find edges that triangles share. The inside of the mesh is on the left.
+  uint32_t from, to;
+  uint32_t fromVertex, toVertex;  // the triangle's own vertices at these ends
   bool outer = true;
 };
 
+// A number to sort by, and the index of the vertex or edge it belongs to.
+struct SortedIndex {
+  uint64_t key;
+  uint32_t index;
+  auto operator<=>(const SortedIndex&) const = default;
+};
+
+// Returns the number of the position's cell in a fine grid. Vertices in the same cell count as one.
+uint64_t GridCell(Vec2 position) {
+  constexpr float cellsPerUnit = 64;
+  constexpr float maxCoordinate = 3e7f;  // so that the cell's column and row fit into 32 bits
+  auto cellAlong = [=](float coordinate) {
+    const float clamped = std::clamp(coordinate, -maxCoordinate, maxCoordinate);
+    return uint32_t(int32_t(std::lround(clamped * cellsPerUnit)));
+  };
+  return uint64_t(cellAlong(position.x)) << 32 | cellAlong(position.y);
+}
+
 // Gives each vertex a number that it shares with all others at the same position.
 std::vector<uint32_t> WeldVertices(const std::vector<Vertex>& vertices) {
-  std::vector<std::pair<uint64_t, uint32_t>> places(vertices.size());
-  for (uint32_t i = 0; i < vertices.size(); i++) {
-    auto cell = [](float v) { return uint32_t(int32_t(std::lround(std::clamp(v, -3e7f, 3e7f) * 64))); };
-    places[i] = {uint64_t(cell(vertices[i].position.x)) << 32 | cell(vertices[i].position.y), i};
-  }
-  std::sort(places.begin(), places.end());
+  std::vector<SortedIndex> byCell(vertices.size());
+  for (uint32_t i = 0; i < vertices.size(); i++) byCell[i] = {GridCell(vertices[i].position), i};
+  std::sort(byCell.begin(), byCell.end());
+
   std::vector<uint32_t> shared(vertices.size());
-  for (size_t i = 0, first = 0; i < places.size(); i++) {
-    if (places[i].first != places[first].first) first = i;
-    shared[places[i].second] = places[first].second;
+  size_t firstInCell = 0;
+  for (size_t i = 0; i < byCell.size(); i++) {
+    if (byCell[i].key != byCell[firstInCell].key) firstInCell = i;
+    shared[byCell[i].index] = byCell[firstInCell].index;
   }
   return shared;
 }
 
+// Returns the three edges of each triangle, counter-clockwise. A triangle's edges have the same three indices as its
+// corners in `Mesh::triangles`, but perhaps in another order.
 std::vector<MeshEdge> MeshEdges(const Mesh& mesh, const std::vector<uint32_t>& shared) {
   std::vector<MeshEdge> edges;
   edges.reserve(mesh.triangles.size());
   for (uint32_t t = 0; t + 2 < mesh.triangles.size(); t += 3) {
-    uint32_t v[3] = {mesh.triangles[t], mesh.triangles[t + 1], mesh.triangles[t + 2]};
-    Vec2 a = mesh.vertices[v[0]].position, b = mesh.vertices[v[1]].position, c = mesh.vertices[v[2]].position;
-    if (Cross(b - a, c - a) < 0) std::swap(v[1], v[2]);
-    bool flat = shared[v[0]] == shared[v[1]] || shared[v[1]] == shared[v[2]] || shared[v[2]] == shared[v[0]];
-    for (int i = 0; i < 3; i++) {
-      uint32_t from = v[i], to = v[(i + 1) % 3];
-      edges.push_back({shared[from], shared[to], from, to, t, !flat});
+    std::array<uint32_t, 3> corners = {mesh.triangles[t], mesh.triangles[t + 1], mesh.triangles[t + 2]};
+    const Vec2 a = mesh.vertices[corners[0]].position;
+    const Vec2 b = mesh.vertices[corners[1]].position;
+    const Vec2 c = mesh.vertices[corners[2]].position;
+    const bool isClockwise = Cross(b - a, c - a) < 0;
+    if (isClockwise) std::swap(corners[1], corners[2]);
+
+    // A triangle with two corners at the same position covers nothing, so it has no outer edges.
+    const bool isFlat = shared[corners[0]] == shared[corners[1]] || shared[corners[1]] == shared[corners[2]] ||
+                        shared[corners[2]] == shared[corners[0]];
+    for (size_t i = 0; i < 3; i++) {
+      const uint32_t from = corners[i];
+      const uint32_t to = corners[(i + 1) % 3];
+      edges.push_back({.from = shared[from], .to = shared[to], .fromVertex = from, .toVertex = to, .outer = !isFlat});
     }
   }
   return edges;
 }
 
-void KeepOuterEdges(std::vector<MeshEdge>& edges) {
-  std::vector<std::pair<uint64_t, uint32_t>> sorted;
-  sorted.reserve(edges.size());
+// Clears `outer` for edges that several triangles share.
+void MarkSharedEdges(std::vector<MeshEdge>& edges) {
+  std::vector<SortedIndex> byEnds;
+  byEnds.reserve(edges.size());
   for (uint32_t i = 0; i < edges.size(); i++) {
     if (!edges[i].outer) continue;
-    auto [low, high] = std::minmax(edges[i].from, edges[i].to);
-    sorted.push_back({uint64_t(low) << 32 | high, i});
+    const auto [low, high] = std::minmax(edges[i].from, edges[i].to);
+    byEnds.push_back({uint64_t(low) << 32 | high, i});
   }
-  std::sort(sorted.begin(), sorted.end());
-  for (size_t i = 1; i < sorted.size(); i++) {
-    if (sorted[i].first == sorted[i - 1].first)
-      edges[sorted[i].second].outer = edges[sorted[i - 1].second].outer = false;
+  std::sort(byEnds.begin(), byEnds.end());
+
+  for (size_t i = 1; i < byEnds.size(); i++) {
+    const bool isShared = byEnds[i].key == byEnds[i - 1].key;
+    if (!isShared) continue;
+    edges[byEnds[i].index].outer = false;
+    edges[byEnds[i - 1].index].outer = false;
   }
 }
 
 Rect MeshBounds(const std::vector<Vertex>& vertices) {
   if (vertices.empty()) return {};
-  Vec2 low = vertices[0].position, high = low;
-  for (auto& v : vertices) {
-    low = {std::min(low.x, v.position.x), std::min(low.y, v.position.y)};
-    high = {std::max(high.x, v.position.x), std::max(high.y, v.position.y)};
+  Vec2 low = vertices[0].position;
+  Vec2 high = low;
+  for (const Vertex& vertex : vertices) {
+    low = {std::min(low.x, vertex.position.x), std::min(low.y, vertex.position.y)};
+    high = {std::max(high.x, vertex.position.x), std::max(high.y, vertex.position.y)};
   }
   return Rect::FromEdges(low.x, low.y, high.x, high.y);
+}
+
+// The neighbours of each vertex along the rim, as numbered by WeldVertices. Vertices inside the mesh are their own
+// neighbours. Where two rims meet at one vertex, it only has the neighbours from the last edges.
+struct RimNeighbours {
+  std::vector<uint32_t> before, after;
+};
+
+RimNeighbours FindRimNeighbours(const std::vector<MeshEdge>& edges, size_t vertexCount) {
+  RimNeighbours rim;
+  rim.before.resize(vertexCount);
+  std::iota(rim.before.begin(), rim.before.end(), 0);
+  rim.after = rim.before;
+  for (const MeshEdge& edge : edges) {
+    if (!edge.outer) continue;
+    rim.after[edge.from] = edge.to;
+    rim.before[edge.to] = edge.from;
+  }
+  return rim;
+}
+
+// Adds the corners of the rim. Returns the index of the outer point for each vertex on the rim; the other vertices have
+// none, and their values have no meaning.
+std::vector<uint32_t> AddCorners(const Mesh& mesh, const std::vector<uint32_t>& shared,
+                                 const std::vector<MeshEdge>& edges, std::vector<MeshBoundary::Corner>& corners) {
+  const RimNeighbours rim = FindRimNeighbours(edges, mesh.vertices.size());
+  constexpr uint32_t none = UINT32_MAX;
+  std::vector<uint32_t> outerPoints(mesh.vertices.size(), none);
+  auto addOnce = [&](uint32_t vertex, uint32_t triangle) {
+    if (outerPoints[vertex] != none) return;
+    outerPoints[vertex] = uint32_t(mesh.vertices.size() + corners.size());
+    corners.push_back({vertex, rim.before[shared[vertex]], rim.after[shared[vertex]], triangle});
+  };
+
+  for (uint32_t i = 0; i < edges.size(); i++) {
+    const uint32_t triangle = i - i % 3;
+    // A triangle may touch the rim with only one vertex. That vertex is a corner, too, because it has to move with the
+    // rim.
+    const uint32_t vertex = mesh.triangles[i];
+    const bool isOnRim = rim.after[shared[vertex]] != shared[vertex];
+    if (isOnRim) addOnce(vertex, triangle);
+    if (!edges[i].outer) continue;
+    addOnce(edges[i].fromVertex, triangle);
+    addOnce(edges[i].toVertex, triangle);
+  }
+  return outerPoints;
+}
+
+// Fills in the corners of the rim, and the triangles with the fringe along each outer edge.
+void AddCornersAndFringe(const Mesh& mesh, MeshBoundary& boundary) {
+  const std::vector<uint32_t> shared = WeldVertices(mesh.vertices);
+  std::vector<MeshEdge> edges = MeshEdges(mesh, shared);
+  MarkSharedEdges(edges);
+  const std::vector<uint32_t> outerPoints = AddCorners(mesh, shared, edges, boundary.corners);
+
+  for (uint32_t t = 0; t + 2 < mesh.triangles.size(); t += 3) {
+    const auto triangle = mesh.triangles.begin() + t;
+    boundary.triangles.insert(boundary.triangles.end(), triangle, triangle + 3);
+    for (const MeshEdge& edge : std::span(edges).subspan(t, 3)) {
+      if (!edge.outer) continue;
+      const uint32_t a = edge.fromVertex;
+      const uint32_t b = edge.toVertex;
+      boundary.triangles.insert(boundary.triangles.end(), {a, b, outerPoints[b], a, outerPoints[b], outerPoints[a]});
+    }
+  }
 }
 
 }  // namespace
 
 const MeshBoundary& Mesh::Boundary() const {
   if (boundary.builtIndexCount == triangles.size()) return boundary;
+
   boundary = {};
   boundary.builtIndexCount = triangles.size();
   boundary.bounds = MeshBounds(vertices);
-  if (!smooth) {
-    boundary.triangles = triangles;
-    return boundary;
-  }
-
-  auto shared = WeldVertices(vertices);
-  auto edges = MeshEdges(*this, shared);
-  KeepOuterEdges(edges);
-
-  constexpr uint32_t none = UINT32_MAX;
-  std::vector<uint32_t> before(vertices.size(), none), after(vertices.size(), none), outer(vertices.size(), none);
-  for (auto& edge : edges) {
-    if (!edge.outer) continue;
-    after[edge.from] = edge.to;
-    before[edge.to] = edge.from;
-  }
-  auto corner = [&](uint32_t vertex, uint32_t triangle) {
-    uint32_t place = shared[vertex];
-    if (outer[vertex] == none) {
-      outer[vertex] = uint32_t(vertices.size() + boundary.corners.size());
-      boundary.corners.push_back({vertex, before[place] == none ? place : before[place],
-                                  after[place] == none ? place : after[place], triangle});
-    }
-    return outer[vertex];
-  };
-  // A triangle may touch the rim with only one vertex. That vertex is added to `corners`, too, because it has to move
-  // with the rim.
-  for (uint32_t t = 0; t + 2 < triangles.size(); t += 3) {
-    boundary.triangles.insert(boundary.triangles.end(), triangles.begin() + t, triangles.begin() + t + 3);
-    for (uint32_t i = t; i < t + 3; i++) {
-      if (after[shared[triangles[i]]] != none) corner(triangles[i], t);
-      if (!edges[i].outer) continue;
-      uint32_t a = edges[i].fromVertex, b = edges[i].toVertex;
-      uint32_t outerA = corner(a, t), outerB = corner(b, t);
-      boundary.triangles.insert(boundary.triangles.end(), {a, b, outerB, a, outerB, outerA});
-    }
-  }
+  if (smooth) AddCornersAndFringe(*this, boundary);
+  else boundary.triangles = triangles;
   return boundary;
 }

@@ -13,7 +13,7 @@
 struct AtlasRegion {
   Rect uv;        // (0, 0) is the bottom left of the atlas, and `uv.Top()` the picture's top row
   int page = -1;  // the number of the atlas texture
-  explicit operator bool() const { return page >= 0; }  // false if there was no room
+  explicit operator bool() const { return page >= 0; }  // false if it wasn't found, or there was no room
 };
 
 class Painter {

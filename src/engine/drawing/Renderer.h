@@ -40,9 +40,9 @@ class Renderer : public Painter {
   // Draws that texture. If `convexPixelOutline` is given, only draws what's inside it. That's cheaper than a mask with
   // many sides.
   void PopOpacity(std::span<const Vec2> convexPixelOutline = {});
-  // Until `PopHardShadow`, everything is drawn in one colour and shifted by `pixelOffset`. Used for hard shadows.
+  // Until `PopHardShadow` or `SetTransform`, everything is drawn in one colour and shifted by `pixelOffset`.
   void PushHardShadow(Vec2 pixelOffset, Color color);
-  void PopHardShadow() { copy.reset(); }
+  void PopHardShadow() { hardShadow.reset(); }
   // Adds the colours of the mesh and its picture to what is already there, like light.
   void DrawAdditive(const Mesh& mesh, Color light, const Picture& picture = {});
   // Returns false if nothing within this rectangle, in local units, is visible.
@@ -59,7 +59,7 @@ class Renderer : public Painter {
  private:
   // The triangles of one driver call.
   struct Run {
-    SDL_Texture* texture;  // null for plain colours
+    SDL_Texture* texture;  // null for large plain shapes
     uint32_t firstVertex, firstTriangle;
     bool isOpaque = false;  // drawn without blending
   };
@@ -76,6 +76,7 @@ class Renderer : public Painter {
   struct OffscreenTexture {
     SDL_Texture* texture = nullptr;
     std::vector<size_t> layers;
+    void FreeTexture();
   };
   // The part of a texture that holds a picture. (0, 0) is the texture's top left.
   struct Source {
@@ -91,7 +92,7 @@ class Renderer : public Painter {
     int64_t version = -1;   // the version of `pixels` that it shows
     bool replaced = false;  // another size has replaced it, or it was evicted; deleted once a frame doesn't use it
     bool isOpaque = false, isSmoothed = true;
-    uint64_t lastSmoothedFrame = 0;  // the last frame in which it was moving, rotated or scaled
+    uint64_t lastSmoothedFrame = 0;  // the last frame that needed smoothing, for example because it was scaled
   };
   // A new size of a large vector picture, which hasn't been rendered yet. Until then, an existing texture is scaled.
   struct PendingSize {
@@ -104,57 +105,78 @@ class Renderer : public Painter {
     Atlas::Key key;
     std::future<std::vector<Color32>> making;
     std::vector<Color32> rows;  // filled once `making` has finished
+    bool IsReady(const Atlas::Key& wanted) const { return key == wanted && !rows.empty(); }
+  };
+  // Where the triangles and vertices of a shape begin in the current layer.
+  struct ShapeStart {
+    uint32_t vertex;
+    size_t triangle;
   };
 
   void DrawMesh(const Mesh& mesh, Color tint, const Picture& picture, bool isAdditive);
-  void AddSoftEdges(const Mesh& mesh, const MeshBoundary& boundary, Vertex* vertices, const Source& source,
-                    bool textured);
+  void AddSoftEdges(const Mesh& mesh, uint32_t firstVertex, const Source& source, bool textured);
+  void KeepPictureInPlace(const Mesh& mesh, Vertex* vertices, Vertex* outerPoints, const Rect& pictureUv) const;
   void MoveSoftEdgesToNewRun(SDL_Texture* newRunTexture);
-  Run& GetOrAddRun(SDL_Texture* texture);
-  void Finish(uint32_t firstVertex, size_t firstTriangle, const Rect& box);
-  bool Hidden(const Rect& box) const;
+  Layer& CurrentLayer() { return layers[openLayers.back()]; }
+  ShapeStart BeginShape();
+  void FinishShape(const ShapeStart& start, const Rect& bounds);
+  void AddRun(SDL_Texture* texture);
+  void ContinueOrAddRun(SDL_Texture* texture);
+  void AddVertices(const Mesh& mesh, const Source& source, Color tint, bool isAdditive);
+  void AddTriangles(std::span<const uint32_t> corners, uint32_t firstVertex);
+  void AddOffscreenPart(SDL_Texture* texture, const Rect& bounds, float opacity);
+  bool IsHidden(const Rect& bounds) const;
   Rect ScreenBounds(const Rect& local) const;
-  Source White();
-  Source GetPictureTexture(const Picture& picture, Vec2 pixelSize);
+  Source GetSource(const Mesh& mesh, const Picture& picture);
+  Source WhitePatch();
+  Source GetPictureTexture(const Picture& picture, Vec2 sizeOnScreen);
+  Source GetLargeDrawing(const Picture& drawing, Vec2 sizeOnScreen);
   Source GetLargeVectorTexture(const Picture& picture, int width, int height, bool isEnlarged);
+  bool IsReadyToReplace(const Pixels& pixels, int width, int height, double pendingSince);
   bool StartOrPollRasterising(const Atlas::Key& key, const Pixels& pixels, int width, int height);
   CachedTexture* FindStandInTexture(const Pixels& pixels);
   Source GetOrCreateTexture(const Picture& picture, int width, int height, bool isEnlarged = false);
+  Source GetOrStoreInAtlas(Pixels& pixels, int width, int height);
+  bool NeedsSmoothing(const Pixels& pixels, int textureArea, bool isEnlarged) const;
+  void UpdateTexture(CachedTexture& cached, Pixels& pixels, int width, int height);
   Vec2 PictureSizeOnScreen(const Mesh& mesh, const Picture& picture) const;
   int ClampTextureSide(float pixels) const;
   size_t AddLayer();
-  OffscreenTexture& AssignOffscreenTexture(size_t layer, size_t depth);
+  OffscreenTexture& AssignOffscreenTexture(size_t groupLayer);
   static void ForEachRun(const Layer& layer, auto visit);
+  std::vector<Rect> FindAreasToRedraw();
   std::vector<Rect> FindChangedAreas();
   void DrawIntoOffscreenTextures();
   void DrawLayers(SDL_Texture* target, const std::vector<size_t>& layerIndices, Color32 clearColor);
-  std::span<const uint32_t> Within(const Rect& area, std::span<const Vertex> vertices,
-                                   std::span<const uint32_t> corners);
+  std::span<const uint32_t> TrianglesOverlapping(const Rect& area, std::span<const Vertex> vertices,
+                                                 std::span<const uint32_t> corners);
   void SubmitRun(const Run& run, std::span<const Vertex> vertices, std::span<const uint32_t> triangles);
   void UpdateTextureFiltering();
   void FreeOldTextures();
+  void EvictIdleTextures();
   void FreeUnusedOffscreenTextures();
 
   Window& window;
   Atlas atlas;
   std::vector<Layer> layers;  // the first is the screen; reused to save allocations
   size_t layerCount = 0;
-  std::vector<size_t> open;                                      // the layers being drawn to, innermost last
-  std::vector<std::vector<OffscreenTexture>> offscreenTextures;  // by nesting depth of the groups
+  std::vector<size_t> openLayers;  // the layers being drawn to, innermost last
+  // By nesting depth of the groups, because a group is drawn into its texture before the group around it.
+  std::vector<std::vector<OffscreenTexture>> offscreenTextures;
   std::unordered_map<Atlas::Key, CachedTexture, Atlas::KeyHash> textures;
   std::unordered_map<Atlas::Key, PendingSize, Atlas::KeyHash> pendingSizes;
   BackgroundDrawing backgroundDrawing;
   MaskStack masks;
-  struct Copy {
+  struct HardShadow {
     Vec2 offset;
     Color color;
   };
-  std::optional<Copy> copy;
+  std::optional<HardShadow> hardShadow;  // if set, everything is drawn as a shadow
 
   DirtyRectFinder changes;
   uint64_t pixelChanges = 0;  // counts changes to textures, after which the same triangles may look different
   std::vector<Rect> redrawnAreas;
-  std::vector<uint32_t> cornersWithin;  // reused to save allocations
+  std::vector<uint32_t> overlappingCorners;  // reused to save allocations
 
   Transform toPixels, toScreen;  // y points up in pixels, and down on the screen
   float pixelsPerUnit = 1;
@@ -163,6 +185,6 @@ class Renderer : public Painter {
   Color background;
   uint64_t frame = 0;
   int createdTextureCount = 0;
-  std::vector<Vec2> boundaryOffsets;                 // reused
-  mutable std::vector<MaskStack::Side> sidesAcross;  // of the box that was tested last
+  std::vector<Vec2> boundaryOffsets;           // reused to save allocations
+  std::vector<MaskStack::Side> clippingSides;  // reused to save allocations
 };

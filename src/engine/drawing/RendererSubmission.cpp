@@ -15,11 +15,7 @@ static constexpr float maxPartialRedrawShare = 0.8f;
 
 void Renderer::End() {
   UpdateTextureFiltering();
-  if (window.PreservesBackBuffer()) redrawnAreas = FindChangedAreas();
-  float changed = 0;
-  for (const Rect& area : redrawnAreas) changed += area.width * area.height;
-  if (!window.PreservesBackBuffer() || forceSharp || changed > maxPartialRedrawShare * size.x * size.y)
-    redrawnAreas = {{0, 0, size.x, size.y}};
+  redrawnAreas = FindAreasToRedraw();
   DrawIntoOffscreenTextures();
   DrawLayers(nullptr, {0}, background.WithAlpha(1));
   SDL_RenderSetClipRect(window.Driver(), nullptr);
@@ -27,42 +23,67 @@ void Renderer::End() {
   FreeUnusedOffscreenTextures();
 }
 
+// Calls `visit` with each run, its triangles, and a range of vertices that contains theirs.
 void Renderer::ForEachRun(const Layer& layer, auto visit) {
   for (size_t i = 0; i < layer.runs.size(); i++) {
     const Run& run = layer.runs[i];
-    const bool last = i + 1 == layer.runs.size();
-    const size_t endVertex = last || run.isOpaque ? layer.vertices.size() : layer.runs[i + 1].firstVertex;
-    const size_t endTriangle = last ? layer.triangles.size() : layer.runs[i + 1].firstTriangle;
+    const bool isLast = i + 1 == layer.runs.size();
+    // An opaque run shares its vertices with the run of its soft edges, which comes next.
+    const size_t endVertex = isLast || run.isOpaque ? layer.vertices.size() : layer.runs[i + 1].firstVertex;
+    const size_t endTriangle = isLast ? layer.triangles.size() : layer.runs[i + 1].firstTriangle;
     visit(run, std::span(layer.vertices).subspan(run.firstVertex, endVertex - run.firstVertex),
           std::span(layer.triangles).subspan(run.firstTriangle, endTriangle - run.firstTriangle));
   }
 }
 
+// Returns the parts that have changed, or the whole screen if redrawing only some parts is impossible or not worth it.
+std::vector<Rect> Renderer::FindAreasToRedraw() {
+  const std::vector<Rect> wholeScreen = {{0, 0, size.x, size.y}};
+  if (!window.PreservesBackBuffer()) return wholeScreen;
+
+  std::vector<Rect> changedAreas = FindChangedAreas();  // always needed, even to redraw the whole screen
+  float changedPixels = 0;
+  for (const Rect& area : changedAreas) changedPixels += area.width * area.height;
+  const bool haveMostChanged = changedPixels > maxPartialRedrawShare * size.x * size.y;
+  if (forceSharp || haveMostChanged) return wholeScreen;
+  return changedAreas;
+}
+
+// Compares this frame with the last one, and remembers it for the next. So call this exactly once per frame.
 std::vector<Rect> Renderer::FindChangedAreas() {
-  changes.Begin(size, pixelChanges << 32 | std::bit_cast<uint32_t>(Color32(background)));
+  // A new background or changed textures can affect the whole screen.
+  const uint64_t seed = pixelChanges << 32 | std::bit_cast<uint32_t>(Color32(background));
+  changes.Begin(size, seed);
   for (const Layer& layer : std::span(layers).first(layerCount)) {
     ForEachRun(layer, [&](const Run& run, std::span<const Vertex> vertices, std::span<const uint32_t> corners) {
-      for (size_t i = 0; i + 2 < corners.size(); i += 3)
+      for (size_t i = 0; i + 2 < corners.size(); i += 3) {
         changes.Add(vertices[corners[i]], vertices[corners[i + 1]], vertices[corners[i + 2]], run.texture);
+      }
     });
   }
   return changes.End();
 }
 
-// Keeps the first sheet of each depth, because the next fade will need it soon, and without a GPU, making a new one
+// Keeps the first texture of each depth, because the next fade will need it soon, and without a GPU, making a new one
 // takes as long as a frame.
 void Renderer::FreeUnusedOffscreenTextures() {
-  for (auto& depth : offscreenTextures)
-    for (OffscreenTexture& sheet : depth | std::views::drop(1))
-      if (sheet.layers.empty() && sheet.texture) SDL_DestroyTexture(std::exchange(sheet.texture, nullptr));
+  for (auto& depth : offscreenTextures) {
+    for (OffscreenTexture& offscreen : depth | std::views::drop(1)) {
+      if (offscreen.layers.empty() && offscreen.texture) offscreen.FreeTexture();
+    }
+  }
 }
 
 void Renderer::DrawIntoOffscreenTextures() {
-  for (size_t depth = offscreenTextures.size(); depth-- > 0;)  // the innermost groups first
-    for (const OffscreenTexture& sheet : offscreenTextures[depth])
-      if (!sheet.layers.empty() && sheet.texture) DrawLayers(sheet.texture, sheet.layers, Color(0, 0, 0, 0));
+  const Color transparent(0, 0, 0, 0);
+  for (const auto& depth : offscreenTextures | std::views::reverse) {  // the innermost groups first
+    for (const OffscreenTexture& offscreen : depth) {
+      if (!offscreen.layers.empty() && offscreen.texture) DrawLayers(offscreen.texture, offscreen.layers, transparent);
+    }
+  }
 }
 
+// Redraws the changed areas of the screen, or of an offscreen texture. `target` is null for the screen.
 void Renderer::DrawLayers(SDL_Texture* target, const std::vector<size_t>& layerIndices, Color32 clearColor) {
   SDL_Renderer* driver = window.Driver();
   SDL_SetRenderTarget(driver, target);
@@ -72,33 +93,44 @@ void Renderer::DrawLayers(SDL_Texture* target, const std::vector<size_t>& layerI
     const SDL_Rect part = {int(area.x), int(area.y), int(area.width), int(area.height)};
     SDL_RenderSetClipRect(driver, isPart ? &part : nullptr);
     SDL_SetRenderDrawBlendMode(driver, SDL_BLENDMODE_NONE);
-    isPart ? SDL_RenderFillRect(driver, &part) : SDL_RenderClear(driver);
+    if (isPart) SDL_RenderFillRect(driver, &part);
+    else SDL_RenderClear(driver);
+
     for (size_t layer : layerIndices) {
-      ForEachRun(layers[layer], [&](const Run& run, std::span<const Vertex> vertices, std::span<const uint32_t> all) {
-        SubmitRun(run, vertices, isPart ? Within(area, vertices, all) : all);
-      });
+      ForEachRun(layers[layer],
+                 [&](const Run& run, std::span<const Vertex> vertices, std::span<const uint32_t> triangles) {
+                   SubmitRun(run, vertices, isPart ? TrianglesOverlapping(area, vertices, triangles) : triangles);
+                 });
     }
   }
 }
 
-std::span<const uint32_t> Renderer::Within(const Rect& area, std::span<const Vertex> vertices,
-                                           std::span<const uint32_t> corners) {
-  cornersWithin.clear();
+// Returns the corners of the triangles that overlap the area. They are only valid until the next call.
+std::span<const uint32_t> Renderer::TrianglesOverlapping(const Rect& area, std::span<const Vertex> vertices,
+                                                         std::span<const uint32_t> corners) {
+  overlappingCorners.clear();
   for (size_t i = 0; i + 2 < corners.size(); i += 3) {
-    const Rect box = TriangleBounds(vertices[corners[i]], vertices[corners[i + 1]], vertices[corners[i + 2]]);
-    if (box.x < area.Right() && box.Right() > area.x && box.y < area.Top() && box.Top() > area.y)
-      cornersWithin.insert(cornersWithin.end(), {corners[i], corners[i + 1], corners[i + 2]});
+    const uint32_t a = corners[i];
+    const uint32_t b = corners[i + 1];
+    const uint32_t c = corners[i + 2];
+    const Rect bounds = TriangleBounds(vertices[a], vertices[b], vertices[c]);
+    // Rect::Overlaps would also select triangles that only touch the area.
+    const bool isOverlapping = bounds.Left() < area.Right() && bounds.Right() > area.Left() &&
+                               bounds.Bottom() < area.Top() && bounds.Top() > area.Bottom();
+    if (isOverlapping) overlappingCorners.insert(overlappingCorners.end(), {a, b, c});
   }
-  return cornersWithin;
+  return overlappingCorners;
 }
 
 void Renderer::SubmitRun(const Run& run, std::span<const Vertex> vertices, std::span<const uint32_t> triangles) {
   if (triangles.empty()) return;
-  static_assert(sizeof(Color32) == sizeof(SDL_Color) && sizeof(Vec2) == 2 * sizeof(float));
   const SDL_BlendMode blending = run.isOpaque ? SDL_BLENDMODE_NONE : PremultipliedBlending();
-  run.texture ? SDL_SetTextureBlendMode(run.texture, blending) : SDL_SetRenderDrawBlendMode(window.Driver(), blending);
-  SDL_RenderGeometryRaw(window.Driver(), run.texture, &vertices[0].position.x, sizeof(Vertex),
-                        reinterpret_cast<const SDL_Color*>(&vertices[0].color), sizeof(Vertex), &vertices[0].uv.x,
-                        sizeof(Vertex), int(vertices.size()), triangles.data(), int(triangles.size()),
-                        sizeof(uint32_t));
+  if (run.texture) SDL_SetTextureBlendMode(run.texture, blending);
+  else SDL_SetRenderDrawBlendMode(window.Driver(), blending);
+
+  static_assert(sizeof(Color32) == sizeof(SDL_Color) && sizeof(Vec2) == 2 * sizeof(float));
+  const Vertex& first = vertices[0];
+  SDL_RenderGeometryRaw(window.Driver(), run.texture, &first.position.x, sizeof(Vertex),
+                        reinterpret_cast<const SDL_Color*>(&first.color), sizeof(Vertex), &first.uv.x, sizeof(Vertex),
+                        int(vertices.size()), triangles.data(), int(triangles.size()), sizeof(uint32_t));
 }

@@ -6,10 +6,17 @@
 #include "engine/objects/Guard.h"
 #include "engine/values/Clock.h"
 
+static std::vector<Vec2> Transformed(std::vector<Vec2> outline, const Transform& transform) {
+  for (Vec2& point : outline) point = transform.Point(point);
+  return outline;
+}
+
+// Fits the whole canvas into the window. In the app, both have the same shape, so there is no border.
 Transform CanvasToPixels(const Window& window) {
-  Vec2 canvas = Stage::Size(), pixels(float(window.PixelWidth()), float(window.PixelHeight()));
-  float scale = std::min(pixels.x / canvas.x, pixels.y / canvas.y);
-  Vec2 corner = (pixels - canvas * scale) / 2;
+  const Vec2 canvas = Stage::Size();
+  const Vec2 pixels(float(window.PixelWidth()), float(window.PixelHeight()));
+  const float scale = std::min(pixels.x / canvas.x, pixels.y / canvas.y);
+  const Vec2 corner = (pixels - canvas * scale) / 2;
   return {scale, 0, 0, scale, corner.x, corner.y};
 }
 
@@ -21,14 +28,14 @@ void SceneRenderer::Draw() {
 
 Picture SceneRenderer::TakeScreenshot() {
   if (!window.HasGraphics()) return {};
-  RenderFrame(true);
+  RenderFrame(/*forceSharp=*/true);
   Picture picture = window.TakeScreenshot();
   window.Present();
   return picture;
 }
 
 bool SceneRenderer::SaveScreenshot(const std::string& path) {
-  Picture picture = TakeScreenshot();
+  const Picture picture = TakeScreenshot();
   return picture && SavePng(path, picture.Width(), picture.Height(), picture.Shared()->Rows());
 }
 
@@ -42,14 +49,17 @@ void SceneRenderer::RenderFrame(bool forceSharp) {
 }
 
 void SceneRenderer::DrawScreen(const Transform& canvasToPixels) {
-  std::vector<Raised> outside = std::exchange(raised, {});
+  // A lens draws the screen again while the screen is being drawn, so keep the list of the outer call.
+  std::vector<Raised> outerRaised = std::exchange(raised, {});
   for (const Ref<SceneObject>& layer : Stage::Layers()) {
     DrawObject(*layer, canvasToPixels);
-    for (size_t i = 0; i < raised.size(); i++)
-      if (Raised next = raised[i]; next.object) DrawObject(*next.object, next.parent, true);
+    for (size_t i = 0; i < raised.size(); i++) {
+      const Raised next = raised[i];  // a copy, because drawing the object may add others to the list
+      if (next.object) DrawObject(*next.object, next.parent, /*isOnTopPass=*/true);
+    }
     raised.clear();
   }
-  raised = std::move(outside);
+  raised = std::move(outerRaised);
 }
 
 SceneRenderer::Parts SceneRenderer::FindVisuals(SceneObject& object) {
@@ -72,84 +82,107 @@ SceneRenderer::Parts SceneRenderer::FindVisuals(SceneObject& object) {
 
 void SceneRenderer::DrawObject(SceneObject& object, const Transform& parentTransform, bool isOnTopPass) {
   if (!object.ActiveSelf() || lensReached) return;
-  Parts parts = FindVisuals(object);
-  float opacity = parts.group ? parts.group->Opacity() : 1;
+  const Parts parts = FindVisuals(object);
+  const float opacity = parts.group ? parts.group->Opacity() : 1;
   if (opacity <= 0) return;
-  for (Graphic* graphic : parts.graphics) {
-    if (!graphic->drawOnTop || isOnTopPass) continue;
+
+  // DrawScreen calls this again for the objects that belong on top, after everything else in their layer.
+  const bool belongsOnTop = std::ranges::any_of(parts.graphics, &Graphic::drawOnTop);
+  if (belongsOnTop && !isOnTopPass) {
     raised.push_back({&object, parentTransform});
     return;
   }
   lensReached = &object == currentLens;
-  if (lensReached) return;
+  if (lensReached) return;  // a lens only shows what is behind it
+  DrawParts(object, parts, opacity, parentTransform);
+}
 
-  Transform place = parentTransform * Transform::Of(object.LocalPosition(), object.Rotation(), object.Scale());
-  if (parts.turn) place = place * parts.turn->ProjectionTransform();
-  if (std::abs(place.Determinant()) < 1e-9f) return;
+// Draws the object itself, and everything below it.
+void SceneRenderer::DrawParts(SceneObject& object, const Parts& parts, float opacity,
+                              const Transform& parentTransform) {
+  Transform transform = parentTransform * Transform::Of(object.LocalPosition(), object.Rotation(), object.Scale());
+  if (parts.turn) transform = transform * parts.turn->ProjectionTransform();
+  const bool hasNoArea = std::abs(transform.Determinant()) < 1e-9f;  // scaled to 0
+  if (hasNoArea) return;
+
   if (opacity < 1) renderer.PushOpacity(opacity);
-  for (Graphic* graphic : parts.graphics)
-    CallAndLogErrors(*graphic, [&] { DrawGraphic(*graphic, parts.effects, place); });
-  DrawChildren(object, parts.mask, place);
+  for (Graphic* graphic : parts.graphics) {
+    CallAndLogErrors(*graphic, [&] { DrawGraphic(*graphic, parts.effects, transform); });
+  }
+  DrawChildren(object, parts.mask, transform);
   if (opacity < 1) renderer.PopOpacity();
 }
 
 void SceneRenderer::DrawChildren(SceneObject& object, const Mask* mask, const Transform& transform) {
-  size_t count = object.ChildCount();
+  const size_t count = object.ChildCount();
   if (count == 0) return;
-  if (mask) {
-    auto outline = mask->Outline();
-    for (Vec2& p : outline) p = transform.Point(p);
-    renderer.PushMask(outline);
-  }
+  if (mask) renderer.PushMask(Transformed(mask->Outline(), transform));
   for (size_t i = 0; i < count; i++) DrawObject(*object.Child(i), transform);
   if (mask) renderer.PopMask();
 }
 
 void SceneRenderer::DrawGraphic(Graphic& graphic, const std::vector<Effect*>& effects, const Transform& transform) {
   Lens* lens = dynamic_cast<Lens*>(&graphic);
-  if (lens && currentLens) return;
-  bool inMotion = currentLens ? graphic.drawnInMotion : UpdateMotion(graphic, transform);
-  renderer.SetTransform(transform, inMotion);
+  if (lens && currentLens) return;  // a lens doesn't show other lenses
+  if (!currentLens) UpdateMotion(graphic, transform);
+  renderer.SetTransform(transform, graphic.drawnInMotion);
   graphic.drawnScale = renderer.PixelsPerUnit();
 
+  // Effects can reach beyond the graphic, so draw them even if it isn't visible itself.
   for (Effect* effect : effects) effect->DrawBelow(renderer, graphic);
   if (renderer.IsRectVisible(graphic.DrawnBounds())) {
-    auto drawsInstead = [&](Effect* effect) { return effect->TryDrawInstead(renderer, graphic); };
-    if (lens) DrawLens(*lens, transform, inMotion);
-    else if (std::ranges::none_of(effects, drawsInstead)) graphic.Paint(renderer);
+    if (lens) DrawLens(*lens, transform);
+    else PaintGraphic(graphic, effects);
   }
   for (Effect* effect : effects) effect->DrawAbove(renderer, graphic);
 }
 
-// Returns true if the graphic is in motion, which means that it has moved in two frames in a row. A single jump doesn't
-// count.
-bool SceneRenderer::UpdateMotion(Graphic& graphic, const Transform& transform) {
-  double now = Clock::Now();
-  bool moved = !(transform == graphic.lastDrawnTransform);
-  graphic.drawnInMotion = moved && graphic.lastMoveTime < now && now - graphic.lastMoveTime < 0.15;
-  if (moved) graphic.lastMoveTime = now;
-  graphic.lastDrawnTransform = transform;
-  anythingMoves |= graphic.drawnInMotion;
-  return graphic.drawnInMotion;
+// Lets the first effect that can draw the graphic do so. If there is none, the graphic paints itself.
+void SceneRenderer::PaintGraphic(Graphic& graphic, const std::vector<Effect*>& effects) {
+  for (Effect* effect : effects) {
+    const bool isDrawn = effect->TryDrawInstead(renderer, graphic);
+    if (isDrawn) return;
+  }
+  graphic.Paint(renderer);
 }
 
-// Draws everything behind the lens again, enlarged. A mask leaves out whatever is outside the lens's rectangle.
-void SceneRenderer::DrawLens(Lens& lens, const Transform& transform, bool inMotion) {
-  Rect box = lens.object->LocalRect();
-  std::vector<Vec2> frame = OutlineOf({box}, 1), glass = lens.ConvexOutline();
-  for (auto* outline : {&frame, &glass})
-    for (Vec2& point : *outline) point = transform.Point(point);
-  float zoom = lens.Zoom();
-  Transform enlarged = Transform::Of(transform.Point(box.Centre()) * (1 - zoom), 0, {zoom, zoom});
+// A graphic is in motion once it has moved in two frames in a row. A single jump doesn't count.
+void SceneRenderer::UpdateMotion(Graphic& graphic, const Transform& transform) {
+  constexpr double longestFrame = 0.15;  // seconds
+  const double now = Clock::Now();
+  const double sinceLastMove = now - graphic.lastMoveTime;
+  const bool movedInLastFrame = sinceLastMove > 0 && sinceLastMove < longestFrame;  // 0 if this frame is drawn again
+  const bool isMoving = !(transform == graphic.lastDrawnTransform);
+  graphic.drawnInMotion = isMoving && movedInLastFrame;
+  if (isMoving) graphic.lastMoveTime = now;
+  graphic.lastDrawnTransform = transform;
+  anythingMoves |= graphic.drawnInMotion;
+}
 
+// Draws everything behind the lens again, enlarged.
+void SceneRenderer::DrawLens(Lens& lens, const Transform& transform) {
+  const Rect rect = lens.object->LocalRect();
+  const std::vector<Vec2> frame = Transformed(OutlineOf({rect}, 1), transform);
+  const std::vector<Vec2> glass = Transformed(lens.ConvexOutline(), transform);
+  const float zoom = lens.Zoom();
+  const Vec2 middle = transform.Point(rect.Centre());
+  const Transform enlarge = Transform::Of(middle * (1 - zoom), 0, {zoom, zoom});  // the middle stays where it is
+
+  // Draw into a texture, so that PopOpacity can cut it to the round glass. A round mask would take longer, so this mask
+  // only leaves out whatever is outside the lens's rectangle.
   renderer.PushOpacity(1);
   renderer.Draw(lens.CurrentMesh(), background);
   renderer.PushMask(frame);
-  currentLens = lens.object.Get();
-  DrawScreen(enlarged * CanvasToPixels(window));
-  currentLens = nullptr;
-  lensReached = false;
+  DrawScreenBehind(lens, enlarge * CanvasToPixels(window));
   renderer.PopMask();
   renderer.PopOpacity(glass);
-  renderer.SetTransform(transform, inMotion);
+  renderer.SetTransform(transform, lens.drawnInMotion);
+}
+
+// Draws all objects up to the lens.
+void SceneRenderer::DrawScreenBehind(const Lens& lens, const Transform& canvasToPixels) {
+  currentLens = lens.object.Get();
+  DrawScreen(canvasToPixels);
+  currentLens = nullptr;
+  lensReached = false;
 }

@@ -46,15 +46,18 @@ class SceneRenderer {
 
   void DrawScreen(const Transform& canvasToPixels);
   void DrawObject(SceneObject& object, const Transform& parentTransform, bool isOnTopPass = false);
+  void DrawParts(SceneObject& object, const Parts& parts, float opacity, const Transform& parentTransform);
   void DrawGraphic(Graphic& graphic, const std::vector<Effect*>& effects, const Transform& transform);
-  bool UpdateMotion(Graphic& graphic, const Transform& transform);
-  void DrawLens(Lens& lens, const Transform& transform, bool inMotion);
+  void PaintGraphic(Graphic& graphic, const std::vector<Effect*>& effects);
+  void UpdateMotion(Graphic& graphic, const Transform& transform);
+  void DrawLens(Lens& lens, const Transform& transform);
+  void DrawScreenBehind(const Lens& lens, const Transform& canvasToPixels);
   void DrawChildren(SceneObject& object, const Mask* mask, const Transform& transform);
   static Parts FindVisuals(SceneObject& object);
 
   Window& window;
   Renderer renderer;
-  std::vector<Raised> raised;  // objects that are drawn above all others
+  std::vector<Raised> raised;  // objects that are drawn after the rest of their layer
   bool anythingMoves = false;
   const SceneObject* currentLens = nullptr;  // set while the screen is drawn again inside this lens
   bool lensReached = false;                  // then draws nothing more, because the rest is in front of the lens

@@ -22,9 +22,9 @@ class Window {
   Window(const Window&) = delete;
 
   bool HasGraphics() const { return renderer != nullptr; }
-  // Returns true if nobody can see the window, because there is no display.
+  // Returns true if the window is only drawn into memory, where nobody can see it.
   bool IsHeadless() const { return unseen; }
-  // Returns true if we draw without a GPU. Drawing is slow then, but the last frame is kept, so only changes have to be
+  // Returns true if OpenGL draws without a GPU. That's slow, but the last frame is kept, so only changes have to be
   // drawn.
   bool PreservesBackBuffer() const { return preservesBackBuffer; }
   // Returns the longest side that a texture may have, in pixels. A Raspberry Pi 3 doesn't show textures larger than
@@ -46,8 +46,10 @@ class Window {
  private:
   SDL_Window* window = nullptr;
   SDL_Renderer* renderer = nullptr;
-  int width, height, maxTextureSize = 4096;  // large enough for every screen
+  int width, height, maxTextureSize = 4096;  // large enough for a 4K screen
   bool unseen = false, preservesBackBuffer = false;
 
   static bool UsesSoftwareRendering();
+  void OpenWithDriver(const std::string& title);
+  [[noreturn]] void CloseAndThrow();
 };

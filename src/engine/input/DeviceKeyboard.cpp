@@ -10,9 +10,10 @@ void DeviceKeyboard::SetTextInputRect(const Rect& field) {
   if (!window) return;
   int width = 0, height = 0;
   SDL_GetWindowSize(window, &width, &height);
-  const Vec2 size = {float(width), float(height)};
-  const Vec2 corner = CanvasToWindow({field.Left(), field.Top()}, size);
-  const Vec2 opposite = CanvasToWindow({field.Right(), field.Bottom()}, size);
-  const SDL_Rect place = {int(corner.x), int(corner.y), int(opposite.x - corner.x), int(opposite.y - corner.y)};
-  SDL_SetTextInputRect(&place);
+  const Vec2 windowSize = {float(width), float(height)};
+  const Vec2 topLeft = CanvasToWindow({field.Left(), field.Top()}, windowSize);
+  const Vec2 bottomRight = CanvasToWindow({field.Right(), field.Bottom()}, windowSize);
+  const Vec2 fieldSize = bottomRight - topLeft;
+  const SDL_Rect rect = {int(topLeft.x), int(topLeft.y), int(fieldSize.x), int(fieldSize.y)};
+  SDL_SetTextInputRect(&rect);
 }

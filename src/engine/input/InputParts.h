@@ -2,7 +2,6 @@
 #pragma once
 
 #include <algorithm>
-#include <utility>
 
 #include "engine/values/Clock.h"
 
@@ -19,7 +18,8 @@ class Pause {
     isSeen = false;
   }
   void Pass(double seconds) {  // once a frame
-    left -= std::exchange(isSeen, true) ? seconds : std::min(seconds, Clock::maxDeltaTime);
+    left -= isSeen ? seconds : std::min(seconds, Clock::maxDeltaTime);
+    isSeen = true;
   }
   bool IsOn() const { return left > 0; }
 

@@ -10,7 +10,7 @@
 #include "engine/objects/Guard.h"
 
 namespace {
-using KeySet = std::bitset<320>;
+using KeySet = std::bitset<320>;  // with a bit for every Key
 
 struct Keyboard {
   KeySet held;
@@ -68,8 +68,13 @@ bool Input::WasKeyReleased(Key key) { return keyboard.up[size_t(key)] || keyboar
 bool Input::ConsumeKeyPress(Key key) {
   if (!keyboard.down[size_t(key)]) return false;
   keyboard.down.reset(size_t(key));
-  if (int(key) >= int(Key::Space) && int(key) < int(Key::Delete))
-    if (size_t place = keyboard.typed.find(char(key)); place != std::string::npos) keyboard.typed.erase(place, 1);
+
+  // The keys of characters have the character's code. A character typed with Shift has another code, and stays.
+  const bool typesCharacter = int(key) >= int(Key::Space) && int(key) < int(Key::Delete);
+  if (typesCharacter) {
+    const size_t position = keyboard.typed.find(char(key));
+    if (position != std::string::npos) keyboard.typed.erase(position, 1);
+  }
   return true;
 }
 
@@ -84,14 +89,15 @@ void Input::SetFocus(const Ref<HandlesTyping>& field) {
 }
 
 void Input::ClearFocus() {
-  Ref<HandlesTyping> before = std::exchange(keyboard.focus, nullptr);
-  if (before) CallAndLogErrors(dynamic_cast<EngineObject&>(*before), [&] { before->OnFocusLost(); });
+  const Ref<HandlesTyping> field = std::exchange(keyboard.focus, nullptr);
+  if (field) CallAndLogErrors(dynamic_cast<EngineObject&>(*field), [&] { field->OnFocusLost(); });
 }
 
 void InputParts::ClearFocusUnlessPressed(const SceneObject* pressed) {
   if (!keyboard.focus) return;
   const SceneObject& field = *dynamic_cast<Component&>(*keyboard.focus).object;
-  if (!pressed || !pressed->IsInSubtreeOf(field)) Input::ClearFocus();
+  const bool isFieldPressed = pressed && pressed->IsInSubtreeOf(field);
+  if (!isFieldPressed) Input::ClearFocus();
 }
 
 void Input::IgnoreInputFor(double seconds) {

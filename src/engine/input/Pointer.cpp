@@ -22,7 +22,7 @@ ATTRIBUTE(drag, "PointerEvents")
 ATTRIBUTE(endDrag, "PointerEvents")
 
 namespace {
-constexpr float minDragDistance = 10;  // canvas units; a tablet has about ten per millimetre
+constexpr float minDragDistance = 10;  // canvas units; a tablet has seven to ten per millimetre
 constexpr float awayFromEverything = std::numeric_limits<float>::infinity();
 
 // --- Finding handlers
@@ -37,9 +37,9 @@ bool Deliver(Component& component, const PointerEvent* event, void (Interface::*
 
 bool Deliver(Component& component, PointerKind kind, const PointerEvent* event) {
   if (auto* events = dynamic_cast<PointerEvents*>(&component)) {
-    bool handles = !events->Of(kind).Empty();
-    if (handles && event) events->Of(kind).Call(*event);
-    return handles;
+    const bool hasListener = !events->Of(kind).Empty();
+    if (hasListener && event) events->Of(kind).Call(*event);
+    return hasListener;
   }
   switch (kind) {
     case PointerKind::Enter: return Deliver(component, event, &HandlesPointerEnter::OnPointerEnter);
@@ -60,13 +60,14 @@ constexpr Kinds holderKinds = {PointerKind::Down, PointerKind::Up, PointerKind::
                                PointerKind::EndDrag};
 
 bool HandlesAny(Component& component, Kinds kinds) {
-  return std::any_of(kinds.begin(), kinds.end(), [&](PointerKind kind) { return Deliver(component, kind, nullptr); });
+  return std::ranges::any_of(kinds, [&](PointerKind kind) { return Deliver(component, kind, /*event=*/nullptr); });
 }
 
 Ref<SceneObject> FindHandlerUpwards(const Ref<SceneObject>& from, Kinds kinds) {
-  for (SceneObject* object = from.Get(); object; object = object->Parent())
+  for (SceneObject* object = from.Get(); object; object = object->Parent()) {
     for (Component* component : object->Components())
       if (component->IsActiveAndEnabled() && HandlesAny(*component, kinds)) return object;
+  }
   return {};
 }
 
@@ -75,16 +76,19 @@ bool Has(const SceneObject& object) {
   return std::ranges::any_of(object.Components(), [](Component* component) { return dynamic_cast<Mark*>(component); });
 }
 
-bool IsGliding(const Ref<SceneObject>& from) {
-  for (SceneObject* object = from.Get(); object; object = object->Parent())
-    for (Component* component : object->Components())
-      if (auto* list = dynamic_cast<HasInertia*>(component);
-          list && component->IsActiveAndEnabled() && list->IsGliding())
-        return true;
+// Returns true if the object is on something that glides, such as a list after a flick.
+bool IsGliding(const Ref<SceneObject>& touched) {
+  for (SceneObject* object = touched.Get(); object; object = object->Parent()) {
+    for (Component* component : object->Components()) {
+      auto* list = dynamic_cast<HasInertia*>(component);
+      if (list && component->IsActiveAndEnabled() && list->IsGliding()) return true;
+    }
+  }
   return false;
 }
 
-// Returns true if the object is hidden, or if all its components that could hold a gesture are disabled.
+// Returns true if the object is hidden, or if all its components that could hold a gesture are disabled. An object
+// without any such component isn't off, because a gesture can be transferred to it.
 bool IsOff(const SceneObject& object) {
   if (!object.IsActive()) return true;
   bool hasHandler = false;
@@ -98,7 +102,7 @@ bool IsOff(const SceneObject& object) {
 
 // --- Gestures
 
-void RememberTap(const Ref<SceneObject>& met, Vec2 place);
+void RememberTap(const Ref<SceneObject>& tapped, Vec2 position);
 
 struct Gesture {
   int finger = 0;
@@ -114,21 +118,34 @@ struct Gesture {
 
   void Send(const Ref<SceneObject>& to, PointerKind kind) {
     if (!to) return;
-    PointerEvent event{kind,       finger,        position,        position / Stage::CanvasUnitsPerWorldUnit(), hit, to,
-                       isDragging, pressPosition, maxSlideDistance};
-    for (const Ref<Component>& component : to->GetAll<Component>())
+    const PointerEvent event{.kind = kind,
+                             .finger = finger,
+                             .position = position,
+                             .positionInWorldUnits = position / Stage::CanvasUnitsPerWorldUnit(),
+                             .hit = hit,
+                             .handler = to,
+                             .isDragging = isDragging,
+                             .pressPosition = pressPosition,
+                             .maxSlideDistance = maxSlideDistance};
+    for (const Ref<Component>& component : to->GetAll<Component>()) {
       if (component && component->IsActiveAndEnabled())
         CallAndLogErrors(*component, [&] { Deliver(*component, kind, &event); });
+    }
   }
 
-  void Hover(const Ref<SceneObject>& nowHit) {
-    hit = nowHit;
-    Ref<SceneObject> willExit = FindHandlerUpwards(hit, {PointerKind::Exit});
-    Ref<SceneObject> enters = FindHandlerUpwards(hit, {PointerKind::Enter});
-    if (willExit != exits) Send(std::exchange(exits, willExit), PointerKind::Exit);
-    if (enters == entered) return;
-    entered = enters;
-    Send(enters, PointerKind::Enter);
+  // Looks for the two objects separately, because one may only handle enter events, and another only exit events.
+  void Hover(const Ref<SceneObject>& newHit) {
+    hit = newHit;
+    const Ref<SceneObject> newExits = FindHandlerUpwards(hit, {PointerKind::Exit});
+    const Ref<SceneObject> newEntered = FindHandlerUpwards(hit, {PointerKind::Enter});
+    if (newExits != exits) {
+      const Ref<SceneObject> exited = std::exchange(exits, newExits);
+      Send(exited, PointerKind::Exit);
+    }
+    if (newEntered != entered) {
+      entered = newEntered;
+      Send(newEntered, PointerKind::Enter);
+    }
   }
 
   void Press() {
@@ -136,14 +153,19 @@ struct Gesture {
     maxSlideDistance = 0;
     isDown = true;
     isDragging = false;
-    Ref<SceneObject> touched = Input::TopmostObjectAt(position);
+
+    const Ref<SceneObject> touched = Input::TopmostObjectAt(position);
     InputParts::ClearFocusUnlessPressed(touched.Get());
-    Ref<SceneObject> down = FindHandlerUpwards(touched, {PointerKind::Down});
-    pressed = down ? down : FindHandlerUpwards(touched, {PointerKind::Up});
-    clicked = IsGliding(touched) ? nullptr : FindHandlerUpwards(touched, {PointerKind::Click});
-    dragged = FindHandlerUpwards(touched, dragKinds);
+    ChooseTargets(touched);
     Hover(touched);
     Send(pressed, PointerKind::Down);
+  }
+
+  void ChooseTargets(const Ref<SceneObject>& touched) {
+    pressed = FindHandlerUpwards(touched, {PointerKind::Down});
+    if (!pressed) pressed = FindHandlerUpwards(touched, {PointerKind::Up});
+    clicked = IsGliding(touched) ? nullptr : FindHandlerUpwards(touched, {PointerKind::Click});
+    dragged = FindHandlerUpwards(touched, dragKinds);
   }
 
   void Move() {
@@ -160,11 +182,12 @@ struct Gesture {
     return mayBeTap ? PointerEvent::maxTapSlide : minDragDistance;
   }
 
+  // From now on, the dragged object holds the gesture, and also gets the up when the finger lifts.
   void BeginDrag() {
     isDragging = true;
     clicked = nullptr;
-    Ref<SceneObject> before = std::exchange(pressed, dragged);
-    if (before != dragged) Send(before, PointerKind::Up);
+    const Ref<SceneObject> pressedBefore = std::exchange(pressed, dragged);
+    if (pressedBefore != dragged) Send(pressedBefore, PointerKind::Up);
     Send(dragged, PointerKind::BeginDrag);
   }
 
@@ -172,7 +195,7 @@ struct Gesture {
 
   void Cancel() {
     clicked = nullptr;
-    maxSlideDistance = awayFromEverything;
+    maxSlideDistance = awayFromEverything;  // tells handlers that it was cancelled: see IsCancelled
     LiftFrom({});
   }
 
@@ -181,50 +204,65 @@ struct Gesture {
     DropInactiveTargets();
     isDown = false;
     isLifting = true;
+
     // A tap counts where the finger went down, even if it has since slid off a small button.
-    const Vec2 lifted = position, tapped = maxSlideDistance < PointerEvent::maxTapSlide ? pressPosition : lifted;
-    const Ref<SceneObject> tappedOn = Input::TopmostObjectAt(tapped);
+    const bool mayBeTap = maxSlideDistance < PointerEvent::maxTapSlide;
+    const Vec2 clickPosition = mayBeTap ? pressPosition : position;
+    const Ref<SceneObject> clickHit = Input::TopmostObjectAt(clickPosition);
     // A moving object may have left that place, but still be under the finger.
-    const bool isClick = clicked && (clicked == FindHandlerUpwards(tappedOn, {PointerKind::Click}) ||
+    const bool isClick = clicked && (clicked == FindHandlerUpwards(clickHit, {PointerKind::Click}) ||
                                      clicked == FindHandlerUpwards(hit, {PointerKind::Click}));
     Send(pressed, PointerKind::Up);
     isLifting = false;
-    if (isClick && clicked) {  // an up handler may have handed over the gesture
-      position = tapped;
-      hit = tappedOn;
-      RememberTap(clicked, position);
-      Send(clicked, PointerKind::Click);
-      position = lifted;
-    }
+
+    if (isClick && clicked) SendClick(clickPosition, clickHit);  // an up handler may have handed over the gesture
     if (isDragging) Send(dragged, PointerKind::EndDrag);
     isDragging = false;
     pressed = clicked = dragged = nullptr;
-    if (finger == Input::mouse) return;
+
+    if (finger == Input::mouse) return;  // the mouse is still over the object
     entered = nullptr;
-    Send(std::exchange(exits, {}), PointerKind::Exit);
+    const Ref<SceneObject> exited = std::exchange(exits, {});
+    Send(exited, PointerKind::Exit);
+  }
+
+  // The event has the click's position, which may not be where the finger lifted.
+  void SendClick(Vec2 clickPosition, const Ref<SceneObject>& clickHit) {
+    const Vec2 liftPosition = std::exchange(position, clickPosition);
+    hit = clickHit;
+    RememberTap(clicked, position);
+    Send(clicked, PointerKind::Click);
+    position = liftPosition;
   }
 
   // An object that is destroyed or switched off gets no more of the gesture, even if it is switched on again.
   void DropInactiveTargets() {
-    for (Ref<SceneObject>* holder : {&pressed, &dragged})
-      if (*holder && IsOff(**holder)) *holder = nullptr;
-    if (clicked && FindHandlerUpwards(clicked, {PointerKind::Click}) != clicked) clicked = nullptr;
-    if (isDragging && !dragged) isDragging = false;
+    if (pressed && IsOff(*pressed)) pressed = nullptr;
+    if (dragged && IsOff(*dragged)) dragged = nullptr;
+    const bool stillTakesClicks = clicked && FindHandlerUpwards(clicked, {PointerKind::Click}) == clicked;
+    if (!stillTakesClicks) clicked = nullptr;
+    if (!dragged) isDragging = false;
   }
 
   // Returns true if the finger is on empty space, or on a list without scrolling it.
   bool IsIdle() const {
-    return isDown && !isDragging && !pressed && !clicked && (!dragged || Has<HasInertia>(*dragged));
+    const bool couldOnlyScroll = !dragged || Has<HasInertia>(*dragged);
+    return isDown && !isDragging && !pressed && !clicked && couldOnlyScroll;
   }
 
+  // Returns true if the finger is on a key of the app's own keyboard.
   bool HoldsKey() const {
-    for (const SceneObject* object = isDown ? clicked.Get() : nullptr; object; object = object->Parent())
+    if (!isDown) return false;
+    for (const SceneObject* object = clicked.Get(); object; object = object->Parent())
       if (Has<ReplacesDeviceKeyboard>(*object)) return true;
     return false;
   }
 
   void TransferTo(const Ref<SceneObject>& to) {
-    if ((!isDown && !isLifting) || !to || (pressed == to && dragged == to)) return;
+    const bool isOver = !isDown && !isLifting;
+    const bool alreadyHasIt = pressed == to && dragged == to;
+    if (isOver || !to || alreadyHasIt) return;
+
     pressed = dragged = to;
     clicked = nullptr;
     if (isDragging) Send(to, PointerKind::BeginDrag);
@@ -243,45 +281,47 @@ Vec2 wheel, pendingWheel;
 
 struct IgnoredPresses {
   InputParts::Pause pause;
-  Ref<SceneObject> spared;
+  Ref<SceneObject> exempt;
 };
 std::vector<IgnoredPresses> ignoredPresses;
 
 struct SecondTap {
-  static constexpr double within = 0.45;
-  static constexpr float reach = 48;
+  static constexpr double maxSeconds = 0.45;
+  static constexpr float maxDistance = 48;  // canvas units
   InputParts::Pause pause;
-  Vec2 place;
+  Vec2 firstPosition;
   Ref<SceneObject> only;  // null: any object
 
   void ExpectAt(Vec2 position, const Ref<SceneObject>& on = {}) {
-    place = position;
+    firstPosition = position;
     only = on;
     pause = {};
-    pause.Begin(within);
+    pause.Begin(maxSeconds);
   }
   bool MayBeAt(Vec2 position) const {
-    if (!pause.IsOn() || Distance(position, place) >= reach) return false;
-    const Ref<SceneObject> hit = only ? Input::TopmostObjectAt(position) : nullptr;
-    return !only || (hit && hit->IsInSubtreeOf(*only));
+    if (!pause.IsOn() || Distance(position, firstPosition) >= maxDistance) return false;
+    if (!only) return true;
+    const Ref<SceneObject> hit = Input::TopmostObjectAt(position);
+    return hit && hit->IsInSubtreeOf(*only);
   }
 } secondTap;
 
 // Ignores a second tap if it would hit an object that has just replaced the object of the first tap.
 struct LastTap : SecondTap {
-  Ref<SceneObject> met;
+  Ref<SceneObject> tapped;
 
   static Ref<SceneObject> FindHandlerAt(Vec2 position) {
     return FindHandlerUpwards(Input::TopmostObjectAt(position), {PointerKind::Click, PointerKind::Down});
   }
+  // If the tapped object is still in its place, the finger has only moved on to a neighbour, and the tap counts.
   bool WouldHitAnother(Vec2 position) const {
-    return MayBeAt(position) && FindHandlerAt(position) != met && FindHandlerAt(place) != met;
+    return MayBeAt(position) && FindHandlerAt(position) != tapped && FindHandlerAt(firstPosition) != tapped;
   }
-} lastTapTime;
+} lastTap;
 
-void RememberTap(const Ref<SceneObject>& met, Vec2 place) {
-  lastTapTime.met = met;
-  lastTapTime.ExpectAt(place);
+void RememberTap(const Ref<SceneObject>& tapped, Vec2 position) {
+  lastTap.tapped = tapped;
+  lastTap.ExpectAt(position);
 }
 
 // Returns null unless the finger is down or just lifting.
@@ -291,15 +331,22 @@ Gesture* GestureOf(int finger) {
   return nullptr;
 }
 
-Gesture* FreeGesture() {
-  // A new finger takes over from one that only rests on the screen, because children hold the tablet with a thumb
-  // there. It also takes over from one on a key, because when children type with both thumbs, they press the next key
-  // before they release the last one.
-  for (Gesture& gesture : gestures)
-    if (!secondFingerAllowed && (gesture.IsIdle() || gesture.HoldsKey())) gesture.Lift();
+// A new finger takes over from one that only rests on the screen, because children hold the tablet with a thumb there.
+// It also takes over from one on a key, because when children type with both thumbs, they press the next key before
+// they release the last one.
+void LiftReplaceableFingers() {
+  for (Gesture& gesture : gestures) {
+    const bool canBeReplaced = gesture.IsIdle() || gesture.HoldsKey();
+    if (canBeReplaced) gesture.Lift();
+  }
+}
+
+// Returns the gesture for a new finger, or null if the finger doesn't count. May end another finger's gesture.
+Gesture* MakeGestureAvailable() {
+  if (!secondFingerAllowed) LiftReplaceableFingers();
   if (Input::IsFingerDown() && !secondFingerAllowed) return nullptr;
-  auto free = std::ranges::find(gestures, false, &Gesture::isDown);
-  return free == gestures.end() ? nullptr : &*free;
+  const auto available = std::ranges::find(gestures, false, &Gesture::isDown);
+  return available == gestures.end() ? nullptr : &*available;
 }
 
 // Returns the finger's gesture, or the latest gesture if the finger has already lifted.
@@ -314,6 +361,7 @@ void SetFingerPosition(Gesture& gesture, int finger, Vec2 position) {
   gesture.position = position;
 }
 
+// Called when a finger lifts, because another one may still be down.
 void SelectPressedGesture() {
   for (Gesture& gesture : gestures)
     if (gesture.isDown) latest = &gesture;
@@ -322,7 +370,7 @@ void SelectPressedGesture() {
 
 void InputParts::AdvanceIgnorePressTimers(double seconds) {
   secondTap.pause.Pass(seconds);
-  lastTapTime.pause.Pass(seconds);
+  lastTap.pause.Pass(seconds);
   for (IgnoredPresses& ignored : ignoredPresses) ignored.pause.Pass(seconds);
   std::erase_if(ignoredPresses, [](const IgnoredPresses& ignored) { return !ignored.pause.IsOn(); });
 }
@@ -343,7 +391,7 @@ void InputParts::ResetPointer() {
   wheel = pendingWheel = {};
   ignoredPresses.clear();
   secondTap = {};
-  lastTapTime = {};
+  lastTap = {};
 }
 
 void Input::AllowSecondFinger(bool allowed) { secondFingerAllowed = allowed; }
@@ -357,23 +405,28 @@ void Input::IgnoreSecondTap() { secondTap.ExpectAt(PointerPosition()); }
 void Input::IgnoreSecondTapOn(const Ref<SceneObject>& object) { secondTap.ExpectAt(PointerPosition(), object); }
 
 bool Input::IgnoresPressAt(Vec2 position) {
-  if (secondTap.MayBeAt(position) || lastTapTime.WouldHitAnother(position)) return true;
+  if (secondTap.MayBeAt(position) || lastTap.WouldHitAnother(position)) return true;
   if (ignoredPresses.empty()) return false;
+
   const Ref<SceneObject> hit = TopmostObjectAt(position);
   return std::ranges::any_of(ignoredPresses, [&](const IgnoredPresses& ignored) {
-    return ignored.pause.IsOn() && !(hit && ignored.spared && hit->IsInSubtreeOf(*ignored.spared));
+    const bool isExempt = hit && ignored.exempt && hit->IsInSubtreeOf(*ignored.exempt);
+    return ignored.pause.IsOn() && !isExempt;
   });
 }
 
 void Input::ReportPointerMoved(int finger, Vec2 position) {
+  // While nothing is pressed, the first gesture keeps track of the mouse.
   Gesture* gesture = IsFingerDown() ? GestureOf(finger) : &gestures[0];
-  if (!gesture) return;
+  if (!gesture) return;  // this finger doesn't count
   SetFingerPosition(*gesture, finger, position);
   if (gesture->isDown || finger == mouse) gesture->Move();
 }
 
 void Input::ReportPointerPressed(int finger, Vec2 position) {
-  Gesture* gesture = GestureOf(finger) ? nullptr : FreeGesture();
+  const bool isAlreadyDown = GestureOf(finger) != nullptr;
+  if (isAlreadyDown) return;
+  Gesture* gesture = MakeGestureAvailable();
   if (!gesture || IgnoresPressAt(position)) return;
   SetFingerPosition(*gesture, finger, position);
   gesture->Press();

@@ -18,7 +18,8 @@
 //   something clickable, such as a button in a list (see also StartsDragsEarly). If the finger slides by less than 40
 //   units, a click counts where the finger went down.
 // - If the object that holds the gesture is destroyed or switched off, there is no up and no end of drag.
-// - Only one finger counts at a time. If it just rests on empty space or on a list, the next finger replaces it.
+// - Only one finger counts at a time, unless a scene allows two. If it just rests on empty space or on a list, or holds
+//   a key of the app's keyboard, the next finger replaces it.
 // - Children often tap twice. The second tap is ignored if another object has appeared in that place.
 #pragma once
 
@@ -122,7 +123,7 @@ Ref<SceneObject> TopmostObjectAt(Vec2 position);
 // Like PointerEvent::TransferGestureTo, for the most recently active finger. Can also be called between events.
 void TransferGestureTo(const Ref<SceneObject>& newHandler);
 
-// For the platform layer and the test driver. Fingers beyond those allowed are ignored.
+// For the platform layer, keyboard navigation and the test driver. Fingers beyond those allowed are ignored.
 inline constexpr int mouse = -1;  // the mouse's finger number; real fingers count from 0
 void ReportPointerMoved(int finger, Vec2 position);
 void ReportPointerPressed(int finger, Vec2 position);

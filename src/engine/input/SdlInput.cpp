@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <memory>
+#include <optional>
 #include <vector>
 
 #include "engine/input/CancelledTouches.h"
@@ -28,15 +29,27 @@ Vec2 CanvasToWindow(Vec2 point, Vec2 windowSize) {
 }
 
 namespace {
-// SDL's ids of the fingers that are down. The index is our finger number; -1 marks a free number.
+// SDL's ids of the fingers that are down. The index is our finger number.
 std::vector<SDL_FingerID> fingersDown;
+constexpr SDL_FingerID noFinger = -1;  // marks a free number
 
-int FingerNumber(SDL_FingerID id) {
-  auto place = std::find(fingersDown.begin(), fingersDown.end(), id);
-  if (place == fingersDown.end()) place = std::find(fingersDown.begin(), fingersDown.end(), -1);
-  if (place == fingersDown.end()) place = fingersDown.insert(place, -1);
-  *place = id;
-  return int(place - fingersDown.begin());
+std::optional<int> FindFinger(SDL_FingerID id) {
+  const auto entry = std::ranges::find(fingersDown, id);
+  return entry == fingersDown.end() ? std::nullopt : std::optional(int(entry - fingersDown.begin()));
+}
+
+// Gives the finger the lowest free number.
+int AddFinger(SDL_FingerID id) {
+  auto entry = std::ranges::find(fingersDown, noFinger);
+  if (entry == fingersDown.end()) entry = fingersDown.insert(entry, noFinger);
+  *entry = id;
+  return int(entry - fingersDown.begin());
+}
+
+int FindOrAddFinger(SDL_FingerID id) {
+  const std::optional<int> known = FindFinger(id);
+  if (known) return *known;
+  return AddFinger(id);
 }
 
 Key KeyOf(SDL_Keycode code) {
@@ -79,21 +92,28 @@ void HandleMouse(const SDL_Event& event, Vec2 windowSize) {
   }
   const SDL_MouseButtonEvent& button = event.button;
   if (button.button != SDL_BUTTON_LEFT) return;
-  Vec2 position = WindowToCanvas(Vec2(float(button.x), float(button.y)), windowSize);
+  const Vec2 position = WindowToCanvas(Vec2(float(button.x), float(button.y)), windowSize);
   if (event.type == SDL_MOUSEBUTTONDOWN) Input::ReportPointerPressed(Input::mouse, position);
   else Input::ReportPointerReleased(Input::mouse, position);
 }
 
 void HandleFinger(const SDL_TouchFingerEvent& touch, Vec2 windowSize) {
-  Vec2 position = WindowToCanvas(Vec2(touch.x, touch.y) * windowSize, windowSize);
-  int finger = FingerNumber(touch.fingerId);
+  const Vec2 position = WindowToCanvas(Vec2(touch.x, touch.y) * windowSize, windowSize);
+  const int finger = FindOrAddFinger(touch.fingerId);
   if (touch.type == SDL_FINGERMOTION) return Input::ReportPointerMoved(finger, position);
   if (touch.type == SDL_FINGERDOWN) return Input::ReportPointerPressed(finger, position);
-  fingersDown[finger] = -1;
+  fingersDown[finger] = noFinger;
   Input::ReportPointerReleased(finger, position);
 }
 
-constexpr Uint32 touchCancelledEvent = SDL_USEREVENT;  // sent through SDL's queue to keep the order of events
+// Sent through SDL's queue to keep the order of events. Its `code` is SDL's finger id, cut to 32 bits. That's enough,
+// because only browsers report cancelled touches, and their ids have no more.
+constexpr Uint32 touchCancelledEvent = SDL_USEREVENT;
+
+void HandleCancelledTouch(const SDL_UserEvent& event) {
+  const std::optional<int> finger = FindFinger(event.code);
+  if (finger) Input::ReportPointerCancelled(*finger);
+}
 }  // namespace
 
 void Input::ReportTouchCancelled(int64_t sdlFingerId) {
@@ -126,13 +146,11 @@ void HandleSdlEvent(const SDL_Event& event, Vec2 windowSize) {
     case SDL_FINGERUP:
       if (event.tfinger.touchId != SDL_MOUSE_TOUCHID) HandleFinger(event.tfinger, windowSize);
       break;
-    case touchCancelledEvent:
-      if (std::ranges::count(fingersDown, event.user.code))
-        Input::ReportPointerCancelled(FingerNumber(event.user.code));
-      break;
+    case touchCancelledEvent: HandleCancelledTouch(event.user); break;
     case SDL_MOUSEWHEEL: {
-      Vec2 turned(event.wheel.preciseX, event.wheel.preciseY);
-      Input::ReportWheelTurned(event.wheel.direction == SDL_MOUSEWHEEL_FLIPPED ? -turned : turned);
+      const Vec2 notches(event.wheel.preciseX, event.wheel.preciseY);
+      const bool isFlipped = event.wheel.direction == SDL_MOUSEWHEEL_FLIPPED;
+      Input::ReportWheelTurned(isFlipped ? -notches : notches);
       break;
     }
     case SDL_KEYDOWN: Input::ReportKeyPressed(KeyOf(event.key.keysym.sym)); break;

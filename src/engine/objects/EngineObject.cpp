@@ -3,7 +3,7 @@
 #include "engine/objects/Ref.h"
 
 namespace {
-uint64_t activitiesStarted = 0;
+uint64_t activitiesStarted = 0;  // numbers the activities, so that those of several hosts can be put in order
 }
 
 EngineObject::EngineObject(const EngineObject& original) : life(original.life->copy) {
@@ -33,7 +33,8 @@ void HostedActivity::LeaveHost() {
   newer = older = nullptr;
 }
 
-// Looks for the newest companion again each time, because ending one can end others.
+// Looks for the newest activity again each time, because ending one can end others. Most hosts have no activities, and
+// are left out to save time.
 void EndHostedActivities(std::vector<EngineObject*> hosts) {
   std::erase_if(hosts, [](EngineObject* host) { return !host->newestActivity; });
   while (true) {
@@ -50,16 +51,17 @@ void EndHostedActivities(std::vector<EngineObject*> hosts) {
 
 void NotifyActivitiesOfHiddenHosts(const std::vector<EngineObject*>& hosts) {
   for (EngineObject* host : hosts)
-    ForEachHostedActivity(*host, [](HostedActivity& companion) { companion.OnHostHidden(); });
+    ForEachHostedActivity(*host, [](HostedActivity& activity) { activity.OnHostHidden(); });
 }
 
+// Starts from the newest activity again each time, because `visit` may have ended the one it would go on from.
 void ForEachHostedActivity(EngineObject& host, const std::function<void(HostedActivity&)>& visit) {
-  uint64_t last = activitiesStarted + 1;
+  uint64_t limit = activitiesStarted + 1;  // only activities with lower numbers are still to be visited
   while (true) {
     HostedActivity* next = host.newestActivity;
-    while (next && next->number >= last) next = next->older;
+    while (next && next->number >= limit) next = next->older;
     if (!next) return;
-    last = next->number;
+    limit = next->number;
     visit(*next);
   }
 }

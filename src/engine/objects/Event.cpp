@@ -8,36 +8,54 @@ ListenerId NextListenerId() {
   return ++last;
 }
 
-void LayoutAction::Run(const ActionArgument* eventValue) const {
-  if (verb != Verb::None) {
-    if (!object) return;
-    if (verb == Verb::Play) {
-      if (auto playable = object->Get<Playable>()) playable->Play();
-      return;
-    }
-    bool on = verb == Verb::Show || (verb == Verb::Toggle && !object->ActiveSelf());
-    if (auto view = object->Get<Showable>()) view->SetShown(verb == Verb::Toggle ? !view->IsShown() : on);
-    else object->SetActive(on);
+static void ShowHideOrPlay(SceneObject& object, LayoutAction::Verb verb) {
+  using Verb = LayoutAction::Verb;
+  if (verb == Verb::Play) {
+    if (auto playable = object.Get<Playable>()) playable->Play();
     return;
   }
-  if (!component) return;
-  if (argument) operation->callWithArgument(*component, *argument);
-  else if (operation->call) operation->call(*component);
-  else operation->callWithArgument(*component, eventValue ? *eventValue : ActionArgument());
+
+  const auto view = object.Get<Showable>();
+  bool show = verb == Verb::Show;
+  if (verb == Verb::Toggle) show = view ? !view->IsShown() : !object.ActiveSelf();
+  if (view) view->SetShown(show);
+  else object.SetActive(show);
 }
 
+// The event's value is only passed on if the action needs an argument, and the layout file has none.
+static void RunComponentAction(Component& component, const ActionInfo& action,
+                               const std::optional<ActionArgument>& ownArgument, const ActionArgument* eventValue) {
+  if (ownArgument) action.callWithArgument(component, *ownArgument);
+  else if (action.call) action.call(component);
+  else if (eventValue) action.callWithArgument(component, *eventValue);
+  else action.callWithArgument(component, ActionArgument());  // throws, because an empty argument fits no parameter
+}
+
+void LayoutAction::Run(const ActionArgument* eventValue) const {
+  const bool isForObject = verb != Verb::None;
+  if (isForObject && object) ShowHideOrPlay(*object, verb);
+  if (!isForObject && component) RunComponentAction(*component, *operation, argument, eventValue);
+}
+
+// Returns null if the component or object that the action is for has been destroyed.
+static const EngineObject* TargetOf(const LayoutAction& action) {
+  if (action.component) return action.component.Get();
+  return action.object.Get();
+}
+
+// Iterates over a copy, because an action may change the list.
 void EventBase::RunLayoutActions(const ActionArgument* eventValue) const {
   for (const LayoutAction& action : std::vector(layoutActions)) {
-    const EngineObject* owner =
-        action.component ? static_cast<const EngineObject*>(action.component.Get()) : action.object.Get();
-    if (owner) CallAndLogErrors(*owner, [&] { action.Run(eventValue); });
+    const EngineObject* target = TargetOf(action);
+    if (target) CallAndLogErrors(*target, [&] { action.Run(eventValue); });
   }
 }
 
 std::string PathAndClassName(const EngineObject& owner) {
-  if (auto* component = dynamic_cast<const Component*>(&owner))
-    return (component->object ? component->object->Path() : std::string("a destroyed object")) + " (" +
-           std::string(component->Class().name) + ")";
+  if (auto* component = dynamic_cast<const Component*>(&owner)) {
+    const std::string path = component->object ? component->object->Path() : "a destroyed object";
+    return path + " (" + std::string(component->Class().name) + ")";
+  }
   if (auto* object = dynamic_cast<const SceneObject*>(&owner)) return object->Path();
   return "an unknown owner";
 }

@@ -70,6 +70,7 @@ class Event : public EventBase {
   Event(const Event& original) : EventBase(original) {}
   Event& operator=(const Event&) = delete;
 
+  // Also removes listeners whose owner is gone, or the list would keep growing.
   ListenerId Add(EngineObject* owner, Function function) {
     std::erase_if(listeners, [](const Listener& listener) { return !listener.owner; });
     listeners.push_back({NextListenerId(), owner, std::make_shared<Function>(std::move(function))});
@@ -88,16 +89,9 @@ class Event : public EventBase {
   // Calls listeners in the order they were added. Changes to the list during a call only affect the next one.
   void Call(const Args&... args) {
     if (Empty()) return;
-    std::vector<Listener> now = listeners;
-    if (!layoutActions.empty()) {
-      if constexpr (sizeof...(Args) > 0) {
-        ActionArgument value = FirstValue(args...);
-        RunLayoutActions(&value);
-      } else {
-        RunLayoutActions(nullptr);
-      }
-    }
-    for (const Listener& listener : now)
+    const std::vector<Listener> listenersAtStart = listeners;
+    if (!layoutActions.empty()) CallLayoutActions(args...);
+    for (const Listener& listener : listenersAtStart)
       if (listener.owner) CallAndLogErrors(*listener.owner, [&] { (*listener.function)(args...); });
   }
 
@@ -109,8 +103,11 @@ class Event : public EventBase {
   };
   std::vector<Listener> listeners;
 
+  void CallLayoutActions() const { RunLayoutActions(nullptr); }
+  // Only the event's first argument can be passed to an action.
   template <class First, class... Rest>
-  static ActionArgument FirstValue(const First& first, const Rest&...) {
-    return ActionArgument::Of(first);
+  void CallLayoutActions(const First& first, const Rest&...) const {
+    const ActionArgument eventValue = ActionArgument::Of(first);
+    RunLayoutActions(&eventValue);
   }
 };

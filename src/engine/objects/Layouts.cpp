@@ -12,14 +12,21 @@ Layouts::Source layoutSource;
 std::map<std::string, std::shared_ptr<LayoutFile>> layoutFiles;
 std::map<std::string, std::unique_ptr<SceneObject>> prototypes;  // only copied, never run
 
+[[noreturn]] void FailAtOffset(const LayoutFile& file, ptrdiff_t offset, const std::string& what) {
+  const auto line = 1 + std::count(file.text.begin(), file.text.begin() + offset, '\n');
+  throw LayoutError(file.name + ".xml:" + std::to_string(line) + ": " + what);
+}
+
 // Throws if the file has an unknown entity, because pugixml would just leave it in the text.
 void RefuseUnknownEntities(const LayoutFile& file) {
-  for (size_t at = file.text.find('&'); at != file.text.npos; at = file.text.find('&', at + 1)) {
-    std::string_view name = std::string_view(file.text).substr(at + 1, file.text.find(';', at) - at - 1);
-    static const std::string_view known[] = {"amp", "lt", "gt", "quot", "apos"};
-    if (name.starts_with('#') || std::find(std::begin(known), std::end(known), name) != std::end(known)) continue;
-    size_t line = 1 + std::count(file.text.begin(), file.text.begin() + at, '\n');
-    throw LayoutError(file.name + ".xml:" + std::to_string(line) + ": & must be written &amp;");
+  static const std::string_view knownEntities[] = {"amp", "lt", "gt", "quot", "apos"};
+  const std::string_view text = file.text;
+  for (size_t start = text.find('&'); start != text.npos; start = text.find('&', start + 1)) {
+    const std::string_view rest = text.substr(start + 1);
+    const std::string_view entity = rest.substr(0, rest.find(';'));  // all the rest if there's no ";"
+    const bool isCharacterCode = entity.starts_with('#');
+    const bool isKnown = isCharacterCode || std::ranges::count(knownEntities, entity) > 0;
+    if (!isKnown) FailAtOffset(file, start, "& must be written &amp;");
   }
 }
 }  // namespace
@@ -52,26 +59,25 @@ bool LayoutFile::Exists(const std::string& name) {
 }
 
 std::shared_ptr<LayoutFile> LayoutFile::Read(const std::string& name) {
-  std::shared_ptr<LayoutFile>& known = layoutFiles[name];
-  if (known) return known;
+  const auto cached = layoutFiles.find(name);
+  if (cached != layoutFiles.end()) return cached->second;
+
   std::optional<std::string> text = layoutSource ? layoutSource(name) : std::nullopt;
   if (!text) throw LayoutError(name + ".xml: there is no such layout file");
+
   auto file = std::make_shared<LayoutFile>();
   file->name = name;
   file->text = std::move(*text);
   RefuseUnknownEntities(*file);
-  auto result = file->document.load_buffer(file->text.data(), file->text.size());
-  if (!result) {
-    size_t line = 1 + std::count(file->text.begin(), file->text.begin() + result.offset, '\n');
-    throw LayoutError(name + ".xml:" + std::to_string(line) + ": " + result.description());
-  }
-  return known = file;
+  const auto result = file->document.load_buffer(file->text.data(), file->text.size());
+  if (!result) FailAtOffset(*file, result.offset, result.description());
+  layoutFiles[name] = file;
+  return file;
 }
 
 void LayoutFile::Fail(const pugi::xml_node& node, const std::string& what) const {
-  size_t offset = std::clamp<ptrdiff_t>(node.offset_debug(), 0, text.size());
-  size_t line = 1 + std::count(text.begin(), text.begin() + offset, '\n');
-  throw LayoutError(name + ".xml:" + std::to_string(line) + ": " + what);
+  // The offset is -1 if the node is missing.
+  FailAtOffset(*this, std::clamp<ptrdiff_t>(node.offset_debug(), 0, text.size()), what);
 }
 
 Ref<SceneObject> Layouts::Build(const std::string& name) { return LayoutBuilder().Build(name); }
@@ -85,40 +91,55 @@ Ref<SceneObject> Instantiate(const Template& source, SceneObject* parent) {
   return copy;
 }
 
-bool ApplyObjectAttribute(SceneObject& object, std::string_view name, const std::string& value) {
-  auto read = [&]<class T>(T result) {
-    ParseFieldValue(value, result);
-    return result;
-  };
-  if (name == "size") object.SetSizeDelta(read(Vec2()));
-  else if (name == "at") object.SetAnchoredPosition(read(Vec2()));
-  else if (name == "pivot") object.SetPivot(read(Vec2()));
-  else if (name == "angle") object.SetRotation(read(0.f));
-  else if (name == "scale") object.SetScale(read(Vec2()));
-  else if (name == "active") object.SetActive(read(true));
-  else if (name == "stretch") {
-    object.SetAnchors({0, 0}, {1, 1});
-    object.SetOffsetsFromAnchors(read(Edges()));
-  } else if (name == "anchor") {
-    Vec2 low(0.5f, 0.5f), high(0.5f, 0.5f);
-    for (std::string_view word : SplitAtWhitespace(value)) {
-      if (word == "left") low.x = high.x = 0;
-      else if (word == "right") low.x = high.x = 1;
-      else if (word == "bottom") low.y = high.y = 0;
-      else if (word == "top") low.y = high.y = 1;
-      else if (word == "wide") low.x = 0, high.x = 1;
-      else if (word == "high") low.y = 0, high.y = 1;
-      else if (word != "centre")
-        throw ValueError("'" + std::string(word) + "' is not an anchor, such as left, top or wide");
-    }
-    object.SetAnchors(low, high);
-    object.SetPivot((low + high) / 2);
-    if (object.explicitSize == Vec2(-1, -1)) {  // without a size, "wide" means as wide as the parent
-      object.SetSizeDelta(Vec2(low.x == high.x ? 100 : 0, low.y == high.y ? 100 : 0));
-      object.explicitSize = Vec2(-1, -1);
-    }
-  } else {
-    return false;
+template <class T>
+static T ParseAttribute(std::string_view text) {
+  T value{};
+  ParseFieldValue(text, value);
+  return value;
+}
+
+static void ApplyStretch(SceneObject& object, std::string_view margins) {
+  object.SetAnchors({0, 0}, {1, 1});
+  object.SetOffsetsFromAnchors(ParseAttribute<Edges>(margins));
+}
+
+// Without a size, "wide" means as wide as the parent.
+static void ApplyDefaultSize(SceneObject& object, bool isWide, bool isHigh) {
+  constexpr float defaultSize = 100;
+  const Vec2 explicitSize = object.explicitSize;
+  object.SetSizeDelta({isWide ? 0 : defaultSize, isHigh ? 0 : defaultSize});
+  object.explicitSize = explicitSize;  // SetSizeDelta has changed it, but the file still hasn't set a size
+}
+
+static void ApplyAnchor(SceneObject& object, std::string_view words) {
+  Vec2 min(0.5f, 0.5f);
+  Vec2 max(0.5f, 0.5f);
+  for (std::string_view word : SplitAtWhitespace(words)) {
+    if (word == "left") min.x = max.x = 0;
+    else if (word == "right") min.x = max.x = 1;
+    else if (word == "bottom") min.y = max.y = 0;
+    else if (word == "top") min.y = max.y = 1;
+    else if (word == "wide") min.x = 0, max.x = 1;
+    else if (word == "high") min.y = 0, max.y = 1;
+    else if (word != "centre")
+      throw ValueError("'" + std::string(word) + "' is not an anchor, such as left, top or wide");
   }
+  object.SetAnchors(min, max);
+  object.SetPivot((min + max) / 2);
+
+  constexpr Vec2 notSet(-1, -1);
+  if (object.explicitSize == notSet) ApplyDefaultSize(object, /*isWide=*/min.x != max.x, /*isHigh=*/min.y != max.y);
+}
+
+bool ApplyObjectAttribute(SceneObject& object, std::string_view name, const std::string& value) {
+  if (name == "size") object.SetSizeDelta(ParseAttribute<Vec2>(value));
+  else if (name == "at") object.SetAnchoredPosition(ParseAttribute<Vec2>(value));
+  else if (name == "pivot") object.SetPivot(ParseAttribute<Vec2>(value));
+  else if (name == "angle") object.SetRotation(ParseAttribute<float>(value));
+  else if (name == "scale") object.SetScale(ParseAttribute<Vec2>(value));
+  else if (name == "active") object.SetActive(ParseAttribute<bool>(value));
+  else if (name == "stretch") ApplyStretch(object, value);
+  else if (name == "anchor") ApplyAnchor(object, value);
+  else return false;
   return true;
 }

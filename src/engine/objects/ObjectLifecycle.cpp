@@ -1,6 +1,7 @@
 #include "engine/objects/ObjectLifecycle.h"
 
 #include <algorithm>
+#include <optional>
 
 #include "engine/objects/Guard.h"
 #include "engine/objects/Stage.h"
@@ -37,8 +38,7 @@ std::vector<EngineObject*> ObjectLifecycle::ObjectsAndComponentsInSubtree(const 
 void ObjectLifecycle::LinkToParent(SceneObject& child, SceneObject* parent) {
   child.parent = parent;
   if (!parent) return;
-  auto& siblings = parent->children;
-  siblings.push_back(&child);
+  parent->children.push_back(&child);
   parent->OnRectChanged();
   Stage::InvalidateUpdateOrder();
 }
@@ -51,11 +51,12 @@ void ObjectLifecycle::UnlinkFromParent(SceneObject& child) {
   Stage::InvalidateUpdateOrder();
 }
 
+// Allocates the memory itself, as for a copy (see TreeCopy), so that DestructAndFree can free both.
 Component* ObjectLifecycle::ConstructComponent(SceneObject& object, const ClassInfo& info) {
   if (!info.create) throw std::logic_error(std::string(info.name) + " is abstract");
   void* memory = ::operator new(info.size);
   Component* component = info.create(memory);
-  component->GetControlBlock()->memory = static_cast<char*>(memory);
+  component->GetControlBlock()->memory = static_cast<char*>(memory);  // `component` may point to the middle of it
   component->object = &object;
   component->info = &info;
   object.components.push_back(component);
@@ -73,7 +74,8 @@ static void MarkSubtreeOnStage(SceneObject& object) {
   for (SceneObject* child : ObjectLifecycle::ChildrenOf(object)) MarkSubtreeOnStage(*child);
 }
 
-// Calls every Awake first, even in hidden objects, and then OnEnable in the visible ones.
+// Calls every Awake first, even in hidden objects, and then OnEnable in the visible ones. So an OnEnable finds the
+// whole tree awake.
 void ObjectLifecycle::Enter(SceneObject& root) {
   Ref<SceneObject> self(&root);
   MarkSubtreeOnStage(root);
@@ -82,7 +84,7 @@ void ObjectLifecycle::Enter(SceneObject& root) {
     component->awake = true;
     CallAndLogErrors(*component, [&] { component->Awake(); });
   }
-  if (self) Refresh(root);
+  if (self) Refresh(root);  // unless an Awake has destroyed it
 }
 
 void ObjectLifecycle::Refresh(SceneObject& root) {
@@ -92,41 +94,51 @@ void ObjectLifecycle::Refresh(SceneObject& root) {
 
 // Checks the state again for each component, because the previous call may have hidden the object.
 void ObjectLifecycle::Refresh(Component& component) {
-  bool wanted = component.enabled && component.awake && component.object && component.object->IsActive();
-  if (wanted == component.running) return;
-  component.running = wanted;
+  const bool shouldRun = component.enabled && component.awake && component.object && component.object->IsActive();
+  if (shouldRun == component.running) return;
+
+  component.running = shouldRun;
   Stage::RequestRedraw();
   Stage::InvalidateUpdateOrder();
   if (NeedsStart(component)) Stage::MarkStartPending();
-  CallAndLogErrors(component, [&] { wanted ? component.OnEnable() : component.OnDisable(); });
+  if (shouldRun) CallAndLogErrors(component, [&] { component.OnEnable(); });
+  else CallAndLogErrors(component, [&] { component.OnDisable(); });
+}
+
+void ObjectLifecycle::CallOnDisableAndOnDestroy(const std::vector<Ref<Component>>& components) {
+  for (const Ref<Component>& component : components)
+    if (component) Refresh(*component);  // calls OnDisable, because a dying object isn't active
+  for (const Ref<Component>& component : components)
+    if (component && component->awake) CallAndLogErrors(*component, [&] { component->OnDestroy(); });
 }
 
 void ObjectLifecycle::DestroyObject(SceneObject& root) {
   if (root.dying) return;
-  std::vector<EngineObject*> all = ObjectsAndComponentsInSubtree(root);
-  for (EngineObject* living : all)
-    if (auto* object = dynamic_cast<SceneObject*>(living)) object->dying = true;
-  EndHostedActivities(all);
-  std::vector<Ref<Component>> components = ComponentsInSubtree(root);
-  for (const Ref<Component>& component : components)
-    if (component) Refresh(*component);
-  for (const Ref<Component>& component : components)
-    if (component && component->awake) CallAndLogErrors(*component, [&] { component->OnDestroy(); });
-  all = ObjectsAndComponentsInSubtree(root);
-  EndHostedActivities(all);  // ends whatever OnDisable and OnDestroy have started
-  for (EngineObject* living : all) living->GetControlBlock()->alive = false;
+
+  std::vector<EngineObject*> members = ObjectsAndComponentsInSubtree(root);
+  for (EngineObject* member : members)
+    if (auto* object = dynamic_cast<SceneObject*>(member)) object->dying = true;
+  EndHostedActivities(members);
+  CallOnDisableAndOnDestroy(ComponentsInSubtree(root));
+
+  // OnDisable and OnDestroy may have destroyed or started something, so look again.
+  members = ObjectsAndComponentsInSubtree(root);
+  EndHostedActivities(members);
+  for (EngineObject* member : members) member->GetControlBlock()->alive = false;
   UnlinkFromParent(root);
   deadObjects.push_back(&root);
 }
 
 void ObjectLifecycle::DestroyComponent(Component& component) {
   if (!component.IsAlive() || !component.object || component.object->dying) return;
+
   SceneObject& object = *component.object;
   EndHostedActivities({&component});
   component.enabled = false;
-  Refresh(component);
+  Refresh(component);  // calls OnDisable
   if (component.awake) CallAndLogErrors(component, [&] { component.OnDestroy(); });
-  EndHostedActivities({&component});
+  EndHostedActivities({&component});  // ends whatever OnDisable and OnDestroy have started
+
   component.GetControlBlock()->alive = false;
   std::erase(object.components, &component);
   object.OnRectChanged();
@@ -153,30 +165,42 @@ void Component::SetEnabled(bool on) {
   ObjectLifecycle::Refresh(*this);
 }
 
-void ObjectLifecycle::Reparent(SceneObject& object, SceneObject* parent, const SceneObject* keepPlacementOf) {
+namespace {
+struct ScreenPlacement {
   Vec2 position, scale, size;
-  float rotation = 0;
-  if (keepPlacementOf) {
-    position = keepPlacementOf->Position();
-    scale = keepPlacementOf->WorldScale();
-    size = keepPlacementOf->Size();
-    rotation = keepPlacementOf->WorldRotation();
+  float rotation;
+
+  static ScreenPlacement Of(const SceneObject& object) {
+    return {object.Position(), object.WorldScale(), object.Size(), object.WorldRotation()};
   }
-  UnlinkFromParent(object);
-  LinkToParent(object, parent);
-  if (keepPlacementOf) {
-    Vec2 above = parent ? parent->WorldScale() : Vec2(1, 1);
-    Vec2 explicitSize = object.explicitSize;
+
+  void ApplyTo(SceneObject& object) const {
+    const Vec2 explicitSize = object.explicitSize;
     object.SetSize(size);
-    object.explicitSize = explicitSize;
-    object.SetScale(Vec2(above.x ? scale.x / above.x : 1, above.y ? scale.y / above.y : 1));
+    object.explicitSize = explicitSize;  // keeping the size isn't the same as choosing one
+
+    const Vec2 parentScale = object.Parent() ? object.Parent()->WorldScale() : Vec2(1, 1);
+    const float scaleX = parentScale.x ? scale.x / parentScale.x : 1;  // a parent may be scaled to nothing
+    const float scaleY = parentScale.y ? scale.y / parentScale.y : 1;
+    object.SetScale({scaleX, scaleY});
     object.SetWorldRotation(rotation);
     object.SetPosition(position);
   }
+};
+}  // namespace
+
+void ObjectLifecycle::Reparent(SceneObject& object, SceneObject* parent, const SceneObject* keepPlacementOf) {
+  std::optional<ScreenPlacement> placement;
+  if (keepPlacementOf) placement = ScreenPlacement::Of(*keepPlacementOf);
+  UnlinkFromParent(object);
+  LinkToParent(object, parent);
+  if (placement) placement->ApplyTo(object);
   if (!parent || !parent->staged) return;
+
   // The object may have left the stage before its Start was called. Refresh doesn't notice that.
   Stage::MarkStartPending();
-  object.staged ? Refresh(object) : Enter(object);
+  if (object.staged) Refresh(object);
+  else Enter(object);
 }
 
 // --- Copying a tree
@@ -186,16 +210,16 @@ namespace {
 struct TreeCopy {
   std::vector<Life*> originals;
 
-  void Prepare(EngineObject& original, size_t size) {
+  void Prepare(const EngineObject& original, size_t size) {
     Life* life = original.GetControlBlock();
     life->copy = new Life;
     life->copy->memory = static_cast<char*>(::operator new(size));
     originals.push_back(life);
   }
-  void Prepare(SceneObject& object) {
+  void Prepare(const SceneObject& object) {
     Prepare(object, sizeof(SceneObject));
-    for (Component* component : object.Components()) Prepare(*component, component->Class().size);
-    for (SceneObject* child : ObjectLifecycle::ChildrenOf(object)) Prepare(*child);
+    for (const Component* component : object.Components()) Prepare(*component, component->Class().size);
+    for (const SceneObject* child : ObjectLifecycle::ChildrenOf(object)) Prepare(*child);
   }
   TreeCopy() { copyingTree = true; }
   ~TreeCopy() {
@@ -203,36 +227,44 @@ struct TreeCopy {
     for (Life* life : originals) life->copy = nullptr;
   }
 };
+
+char* MemoryForCopyOf(const EngineObject& original) { return original.GetControlBlock()->copy->memory; }
 }  // namespace
 
-static SceneObject* CopyIntoPreparedMemory(SceneObject& original) {
-  auto* copy = new (original.GetControlBlock()->copy->memory) SceneObject(original);
-  for (SceneObject* child : ObjectLifecycle::ChildrenOf(original))
-    ObjectLifecycle::LinkToParent(*CopyIntoPreparedMemory(*child), copy);
+SceneObject* ObjectLifecycle::CopyObjects(const SceneObject& root) {
+  auto* copy = new (MemoryForCopyOf(root)) SceneObject(root);
+  for (const SceneObject* child : root.children) {
+    SceneObject* childCopy = CopyObjects(*child);
+    LinkToParent(*childCopy, copy);
+  }
   return copy;
 }
 
-static void CopyComponentsInSubtree(SceneObject& original, std::vector<Component*> SceneObject::* list) {
-  auto& copy = *reinterpret_cast<SceneObject*>(original.GetControlBlock()->copy->memory);
-  for (Component* component : original.Components())
-    (copy.*list).push_back(component->Class().copy(component->GetControlBlock()->copy->memory, *component));
-  for (SceneObject* child : ObjectLifecycle::ChildrenOf(original)) CopyComponentsInSubtree(*child, list);
+void ObjectLifecycle::CopyComponents(const SceneObject& root) {
+  auto* copy = reinterpret_cast<SceneObject*>(MemoryForCopyOf(root));  // CopyObjects has built it there
+  for (const Component* component : root.components) {
+    Component* componentCopy = component->Class().copy(MemoryForCopyOf(*component), *component);
+    copy->components.push_back(componentCopy);
+  }
+  for (const SceneObject* child : root.children) CopyComponents(*child);
 }
 
 SceneObject* ObjectLifecycle::CopyTree(const SceneObject& original) {
-  auto& source = const_cast<SceneObject&>(original);
   TreeCopy tree;
-  tree.Prepare(source);
-  SceneObject* copy = CopyIntoPreparedMemory(source);
-  CopyComponentsInSubtree(source, &SceneObject::components);
+  tree.Prepare(original);
+  SceneObject* copy = CopyObjects(original);
+  CopyComponents(original);  // once all objects exist, because a component can refer to any of them
   return copy;
 }
 
 Ref<SceneObject> Duplicate(const SceneObject& original, SceneObject* parent) {
   if (ObjectLifecycle::IsDying(original)) return {};
+
   SceneObject* copy = ObjectLifecycle::CopyTree(original);
   copy->SetActive(true);
   if (!parent) parent = original.Parent();
-  if (parent) ObjectLifecycle::Reparent(*copy, parent, parent == original.Parent() ? nullptr : &original);
+  // Beside the original, the copied local values already put it in the same place on screen.
+  const bool isBesideOriginal = parent == original.Parent();
+  if (parent) ObjectLifecycle::Reparent(*copy, parent, isBesideOriginal ? nullptr : &original);
   return copy;
 }

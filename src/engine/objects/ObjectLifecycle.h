@@ -30,4 +30,9 @@ struct ObjectLifecycle {
   static void MarkStarted(Component& c) { c.started = true; }
   static bool IsStarted(const Component& c) { return c.started; }
   static const std::vector<SceneObject*>& ChildrenOf(const SceneObject& object) { return object.children; }
+
+ private:
+  static void CallOnDisableAndOnDestroy(const std::vector<Ref<Component>>& components);
+  static SceneObject* CopyObjects(const SceneObject& root);
+  static void CopyComponents(const SceneObject& root);
 };

@@ -6,8 +6,8 @@
 #include "engine/objects/Stage.h"
 
 static float WrapAngleTo360(float degrees) {
-  float rest = std::fmod(degrees, 360.f);
-  return rest < 0 ? rest + 360 : rest;
+  const float remainder = std::fmod(degrees, 360.f);
+  return remainder < 0 ? remainder + 360 : remainder;
 }
 
 // Requests a redraw, but not for hidden objects, because animations on a hidden page would cause one in every frame.
@@ -26,22 +26,23 @@ void SceneObject::RequestLayout() {
 }
 
 Vec2 SceneObject::Size() const {
-  if (!parent || rect.anchorMin == rect.anchorMax) return rect.sizeDelta;
+  const bool dependsOnParent = parent && rect.anchorMin != rect.anchorMax;
+  if (!dependsOnParent) return rect.sizeDelta;
   return parent->Size() * (rect.anchorMax - rect.anchorMin) + rect.sizeDelta;
 }
 
 void SceneObject::SetSize(Vec2 size) { SetSizeDelta(rect.sizeDelta + size - Size()); }
 
 void SceneObject::SetWidth(float width) {
-  float ownHeight = explicitSize.y;
+  const float explicitHeight = explicitSize.y;
   SetSize({width, Height()});
-  explicitSize.y = ownHeight;
+  explicitSize.y = explicitHeight;  // the caller has only chosen a width
 }
 
 void SceneObject::SetHeight(float height) {
-  float ownWidth = explicitSize.x;
+  const float explicitWidth = explicitSize.x;
   SetSize({Width(), height});
-  explicitSize.x = ownWidth;
+  explicitSize.x = explicitWidth;  // the caller has only chosen a height
 }
 
 void SceneObject::SetAnchors(Vec2 min, Vec2 max) {
@@ -71,19 +72,21 @@ void SceneObject::SetSizeDelta(Vec2 delta) {
 }
 
 Edges SceneObject::OffsetsFromAnchors() const {
-  Vec2 lower = rect.anchoredPosition - rect.sizeDelta * rect.pivot;
-  Vec2 upper = lower + rect.sizeDelta;
-  return {lower.x, -upper.x, -upper.y, lower.y};
+  const Vec2 bottomLeft = rect.anchoredPosition - rect.sizeDelta * rect.pivot;
+  const Vec2 topRight = bottomLeft + rect.sizeDelta;
+  return {.left = bottomLeft.x, .right = -topRight.x, .top = -topRight.y, .bottom = bottomLeft.y};
 }
 
 void SceneObject::SetOffsetsFromAnchors(const Edges& offsets) {
-  Vec2 lower(offsets.left, offsets.bottom), upper(-offsets.right, -offsets.top);
-  SetSizeDelta(upper - lower);
-  SetAnchoredPosition(lower + (upper - lower) * rect.pivot);
+  const Vec2 bottomLeft(offsets.left, offsets.bottom);
+  const Vec2 topRight(-offsets.right, -offsets.top);
+  SetSizeDelta(topRight - bottomLeft);
+  SetAnchoredPosition(bottomLeft + (topRight - bottomLeft) * rect.pivot);
 }
 
 Vec2 SceneObject::AnchorPoint() const {
   if (!parent) return {};
+  // If the anchors are apart, the pivot says which point between them counts.
   Vec2 anchor = rect.anchorMin + (rect.anchorMax - rect.anchorMin) * rect.pivot;
   return (anchor - parent->rect.pivot) * parent->Size();
 }
@@ -124,8 +127,9 @@ void SceneObject::SetScale(Vec2 scale) {
 Vec2 SceneObject::WorldScale() const { return parent ? parent->WorldScale() * rect.scale : rect.scale; }
 
 Rect SceneObject::LocalRect() const {
-  Vec2 size = Size(), corner = -(size * rect.pivot);
-  return {corner.x, corner.y, size.x, size.y};
+  const Vec2 size = Size();
+  const Vec2 bottomLeft = -(size * rect.pivot);
+  return {bottomLeft.x, bottomLeft.y, size.x, size.y};
 }
 
 std::array<Vec2, 4> SceneObject::Corners() const {

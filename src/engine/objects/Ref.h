@@ -24,7 +24,7 @@ struct Life {
   }
 };
 
-// The base class of everything that a Ref can point at. Its companions end when it is destroyed.
+// The base class of everything that a Ref can point at. Its hosted activities end when it is destroyed.
 class EngineObject {
  public:
   EngineObject() : life(new Life) { life->memory = reinterpret_cast<char*>(this); }
@@ -43,7 +43,7 @@ class EngineObject {
   friend void ForEachHostedActivity(EngineObject& host, const std::function<void(HostedActivity&)>& visit);
 };
 
-// Something that runs for an object or component and ends with it: a task, a tween, a sound.
+// Something that runs for an object or component and ends with it: a task or a tween.
 class HostedActivity {
  public:
   HostedActivity() = default;
@@ -62,7 +62,7 @@ class HostedActivity {
   friend void EndHostedActivities(std::vector<EngineObject*> hosts);
   friend void ForEachHostedActivity(EngineObject& host, const std::function<void(HostedActivity&)>& visit);
   EngineObject* host = nullptr;
-  HostedActivity *newer = nullptr, *older = nullptr;
+  HostedActivity *newer = nullptr, *older = nullptr;  // the neighbours in the host's list
   uint64_t number = 0;
 };
 
@@ -87,10 +87,10 @@ class ResetOnCopy {
   T value{};
 };
 
-// Ends all companions of these hosts, newest first.
+// Ends all activities of these hosts, newest first, so that a task's locals outlive the tasks that it has started.
 void EndHostedActivities(std::vector<EngineObject*> hosts);
 void NotifyActivitiesOfHiddenHosts(const std::vector<EngineObject*>& hosts);
-// Visits the newest companion first. `visit` may end any companion.
+// Visits the newest activity first. `visit` may end any activity.
 void ForEachHostedActivity(EngineObject& host, const std::function<void(HostedActivity&)>& visit);
 
 struct EmptyRefError : std::runtime_error {
@@ -104,7 +104,7 @@ class Ref {
   Ref(std::nullptr_t) {}
   Ref(T* target) : target(target), life(target ? ControlBlockOf(target) : nullptr) { Hold(); }
   Ref(const Ref& other) : target(other.target), life(other.life) {
-    RedirectToCopy();
+    RedirectToCopy();  // only has an effect inside Duplicate and Instantiate
     Hold();
   }
   Ref(Ref&& other) noexcept : target(std::exchange(other.target, nullptr)), life(std::exchange(other.life, nullptr)) {}
@@ -152,8 +152,9 @@ class Ref {
   // While a tree is being copied, redirects references within the tree to the copies of their targets.
   void RedirectToCopy() {
     if (!life || !life->copy) return;
-    auto distance = reinterpret_cast<const char*>(target) - life->memory;
-    target = reinterpret_cast<T*>(life->copy->memory + distance);
+    // An interface doesn't begin where its component begins, but has the same offset in the copy.
+    const auto offset = reinterpret_cast<const char*>(target) - life->memory;
+    target = reinterpret_cast<T*>(life->copy->memory + offset);
     life = life->copy;
   }
   void Hold() {

@@ -41,11 +41,14 @@ bool SceneObject::IsActive() const {
 
 void SceneObject::SetActive(bool on) {
   if (active == on || dying) return;
-  bool wasShown = IsActive();
+
+  const bool wasShown = IsActive();
   active = on;
   OnRectChanged();
-  if (!staged || wasShown == IsActive()) return;
-  Ref<SceneObject> self(this);
+  const bool hasAppearedOrVanished = staged && wasShown != IsActive();
+  if (!hasAppearedOrVanished) return;
+
+  Ref<SceneObject> self(this);  // an activity may destroy this object when it's notified
   if (!on) NotifyActivitiesOfHiddenHosts(ObjectLifecycle::ObjectsAndComponentsInSubtree(*this));
   if (self) ObjectLifecycle::Refresh(*this);
 }
@@ -61,9 +64,9 @@ int SceneObject::SiblingIndex() const {
 
 void SceneObject::SetSiblingIndex(int index) {
   if (!parent) return;
-  auto& all = parent->children;
-  all.erase(all.begin() + SiblingIndex());
-  all.insert(all.begin() + std::clamp(index, 0, int(all.size())), this);
+  std::vector<SceneObject*>& siblings = parent->children;
+  siblings.erase(siblings.begin() + SiblingIndex());
+  siblings.insert(siblings.begin() + std::clamp(index, 0, int(siblings.size())), this);
   parent->OnRectChanged();
   Stage::InvalidateUpdateOrder();
 }
@@ -73,18 +76,23 @@ void SceneObject::SetAsLastSibling() {
 }
 
 void SceneObject::SetParent(SceneObject* newParent, Keep keep) {
-  if (newParent == parent || dying || (newParent && (newParent->dying || newParent->IsInSubtreeOf(*this)))) return;
-  ObjectLifecycle::Reparent(*this, newParent, keep == Keep::ScreenTransform ? this : nullptr);
+  if (newParent == parent || dying) return;
+  const bool isImpossible = newParent && (newParent->dying || newParent->IsInSubtreeOf(*this));
+  if (isImpossible) return;
+
+  const SceneObject* keepPlacementOf = keep == Keep::ScreenTransform ? this : nullptr;
+  ObjectLifecycle::Reparent(*this, newParent, keepPlacementOf);
 }
 
+// If several children have the same name, looks for the rest of the path in each of them.
 Ref<SceneObject> SceneObject::Find(std::string_view path) const {
-  size_t slash = path.find('/');
-  std::string_view first = path.substr(0, slash);
-  for (SceneObject* child : children)
-    if (child->name == first) {
-      if (slash == path.npos) return child;
-      if (Ref<SceneObject> found = child->Find(path.substr(slash + 1))) return found;
-    }
+  const size_t slash = path.find('/');
+  const std::string_view childName = path.substr(0, slash);
+  for (SceneObject* child : children) {
+    if (child->name != childName) continue;
+    if (slash == path.npos) return child;
+    if (Ref<SceneObject> found = child->Find(path.substr(slash + 1))) return found;
+  }
   return {};
 }
 
@@ -98,6 +106,6 @@ Ref<Component> SceneObject::Add(const ClassInfo& info) {
   if (dying) return {};
   Ref<Component> component(ObjectLifecycle::ConstructComponent(*this, info));
   OnRectChanged();
-  if (staged) ObjectLifecycle::Enter(*this);
+  if (staged) ObjectLifecycle::Enter(*this);  // skips components that are already awake
   return component;
 }

@@ -25,7 +25,7 @@ class SceneObject final : public EngineObject {
   static Ref<SceneObject> Create(std::string name, SceneObject* parent = nullptr);
 
   int64_t Id() const { return id; }
-  std::string Path() const;  // "Scene/Card/Title", for the log
+  std::string Path() const;  // "Scene/Card/Title"
 
   // --- Visibility
   bool ActiveSelf() const { return active; }
@@ -69,7 +69,7 @@ class SceneObject final : public EngineObject {
   Ref<Component> Add(const ClassInfo& info);
   const std::vector<Component*>& Components() const { return components; }
 
-  // --- Rectangle, in canvas units. Anchors are points in the parent, from 0 to 1 on each axis. The anchored position
+  // --- Rectangle, in canvas units before scaling. Anchors are points in the parent, from 0 to 1. The anchored position
   // is the offset from the anchors to the pivot. The size is the distance between the anchors plus the size delta.
   Vec2 AnchorMin() const { return rect.anchorMin; }
   Vec2 AnchorMax() const { return rect.anchorMax; }
@@ -125,7 +125,7 @@ class SceneObject final : public EngineObject {
   // Moving an object doesn't cause that, so objects in a group can still be shaken or dragged.
   void RequestLayout();
   bool needsLayout = true;      // for this object or a descendant
-  Vec2 explicitSize{-1, -1};    // set by the layout file or by code, and respected by groups; negative: not set
+  Vec2 explicitSize{-1, -1};    // set by the layout file or by code, for groups (see Layout.h); negative: not set
   Vec2 lastLayoutSize{-1, -1};  // the size at the last layout
 
   SceneObject(std::string name);
@@ -161,7 +161,8 @@ class SceneObject final : public EngineObject {
 };
 
 // Destroys the object and its descendants. Before this returns, their tasks and tweens end, OnDisable and OnDestroy are
-// called, all Refs to them become null, and the object leaves its parent. The memory is freed at the end of the frame.
+// called, all Refs to them become null, and the object leaves its parent. But a task that is running right now ends at
+// its next wait. The memory is freed at the end of the frame.
 void Destroy(SceneObject& object);
 template <class T>
 void Destroy(const Ref<T>& target) {

@@ -7,6 +7,7 @@ T* SceneObject::As(Component* component) {
   else return dynamic_cast<T*>(component);
 }
 
+// Get<SceneObject>() returns the object itself, so that fields can refer to objects in the same way as to components.
 template <class T>
 T* SceneObject::FirstComponentOf(const SceneObject& object) {
   if constexpr (std::is_same_v<T, SceneObject>) {
@@ -39,16 +40,16 @@ Ref<T> SceneObject::GetInDirectChild() const {
 }
 
 template <class T>
-Ref<T> SceneObject::GetInSubtree(bool hiddenToo) const {
+Ref<T> SceneObject::GetInSubtree(bool includeInactive) const {
   if (T* match = FirstComponentOf<T>(*this)) return match;
   for (SceneObject* child : children)
-    if (hiddenToo || child->active)
-      if (Ref<T> match = child->GetInSubtree<T>(hiddenToo)) return match;
+    if (includeInactive || child->active)
+      if (Ref<T> match = child->GetInSubtree<T>(includeInactive)) return match;
   return {};
 }
 
 template <class T>
-void SceneObject::Collect(const SceneObject& object, bool hiddenToo, std::vector<Ref<T>>& found) {
+void SceneObject::Collect(const SceneObject& object, bool includeInactive, std::vector<Ref<T>>& found) {
   if constexpr (std::is_same_v<T, SceneObject>) {
     found.push_back(const_cast<SceneObject*>(&object));
   } else {
@@ -56,13 +57,13 @@ void SceneObject::Collect(const SceneObject& object, bool hiddenToo, std::vector
       if (T* match = As<T>(component)) found.push_back(match);
   }
   for (SceneObject* child : object.children)
-    if (hiddenToo || child->active) Collect(*child, hiddenToo, found);
+    if (includeInactive || child->active) Collect(*child, includeInactive, found);
 }
 
 template <class T>
-std::vector<Ref<T>> SceneObject::GetAllInSubtree(bool hiddenToo) const {
+std::vector<Ref<T>> SceneObject::GetAllInSubtree(bool includeInactive) const {
   std::vector<Ref<T>> found;
-  Collect(*this, hiddenToo, found);
+  Collect(*this, includeInactive, found);
   return found;
 }
 

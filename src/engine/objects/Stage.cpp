@@ -9,29 +9,34 @@ struct StageState {
   SceneObject* lasting = nullptr;
   Vec2 size{1920, 1090};
   float worldUnit = 100;
-  bool changed = true, orderChanged = true, anyToStart = false;
+  bool needsRedraw = true;
+  bool updateOrderChanged = true;
+  bool isStartPending = false;
   std::vector<Ref<Component>> updating, lateUpdating;  // in tree order
 };
 StageState stage;
 
 SceneObject* MakeRoot(const char* name) {
   auto* root = new SceneObject(name);
-  root->SetPivot({0, 0});
+  root->SetPivot({0, 0});  // canvas positions start at the bottom left
   root->SetSizeDelta(stage.size);
   ObjectLifecycle::MarkOnStage(*root);
   return root;
 }
 
-void CollectUpdatedComponents() {
-  if (!std::exchange(stage.orderChanged, false)) return;
+void CollectUpdatedComponentsIfChanged() {
+  if (!stage.updateOrderChanged) return;
+  stage.updateOrderChanged = false;
+
   stage.updating.clear();
   stage.lateUpdating.clear();
-  for (SceneObject* root : {&Stage::Scene(), &Stage::Lasting()})
+  for (SceneObject* root : {&Stage::Scene(), &Stage::Lasting()}) {
     for (const Ref<Component>& component : ObjectLifecycle::ComponentsInSubtree(*root)) {
       if (!component->IsActiveAndEnabled()) continue;
       if (component->Class().updates) stage.updating.push_back(component);
       if (component->Class().lateUpdates) stage.lateUpdating.push_back(component);
     }
+  }
 }
 }  // namespace
 
@@ -80,20 +85,23 @@ void Stage::SetSize(Vec2 size) {
 }
 
 static void StartPendingComponents() {
-  for (SceneObject* root : {&Stage::Scene(), &Stage::Lasting()})
+  for (SceneObject* root : {&Stage::Scene(), &Stage::Lasting()}) {
     for (const Ref<Component>& component : ObjectLifecycle::ComponentsInSubtree(*root)) {
       if (!component || !ObjectLifecycle::NeedsStart(*component)) continue;
       ObjectLifecycle::MarkStarted(*component);
       CallAndLogErrors(*component, [&] { component->Start(); });
     }
+  }
 }
 
 // Also starts the objects that are created in another object's Start. Otherwise, they would be drawn before their own
-// Start is called. Stops after 20 rounds, in case objects keep creating each other, and leaves the rest for the next
-// call.
+// Start is called.
 void Stage::StartNewComponents() {
-  for (int generation = 0; generation < 20 && std::exchange(stage.anyToStart, false); ++generation)
+  constexpr int maxRounds = 20;  // in case objects keep creating each other; the rest is left for the next call
+  for (int round = 0; round < maxRounds && stage.isStartPending; ++round) {
+    stage.isStartPending = false;
     StartPendingComponents();
+  }
 }
 
 // Takes a copy of the list, because any call may hide or destroy other components.
@@ -104,12 +112,12 @@ static void CallOnStartedComponents(std::vector<Ref<Component>> components, void
 }
 
 void Stage::Update() {
-  CollectUpdatedComponents();
+  CollectUpdatedComponentsIfChanged();
   CallOnStartedComponents(stage.updating, &Component::Update);
 }
 
 void Stage::LateUpdate() {
-  CollectUpdatedComponents();
+  CollectUpdatedComponentsIfChanged();
   CallOnStartedComponents(stage.lateUpdating, &Component::LateUpdate);
 }
 
@@ -120,12 +128,15 @@ void Stage::Clear() {
   }
   stage.updating.clear();
   stage.lateUpdating.clear();
-  stage.orderChanged = true;
+  stage.updateOrderChanged = true;
   FreeDestroyedObjects();
 }
 
-void Stage::RequestRedraw() { stage.changed = true; }
-bool Stage::NeedsRedraw() { return stage.changed; }
-bool Stage::ConsumeRedrawRequest() { return std::exchange(stage.changed, false); }
-void Stage::InvalidateUpdateOrder() { stage.orderChanged = stage.changed = true; }
-void Stage::MarkStartPending() { stage.anyToStart = true; }
+void Stage::RequestRedraw() { stage.needsRedraw = true; }
+bool Stage::NeedsRedraw() { return stage.needsRedraw; }
+bool Stage::ConsumeRedrawRequest() { return std::exchange(stage.needsRedraw, false); }
+void Stage::InvalidateUpdateOrder() {
+  stage.updateOrderChanged = true;
+  stage.needsRedraw = true;
+}
+void Stage::MarkStartPending() { stage.isStartPending = true; }

@@ -38,6 +38,7 @@ class Area : public Component {
     float radius = 0;
   };
   Outline WorldOutline() const;
+  std::vector<Vec2> LocalCorners() const;
   static float Distance(const Outline& a, const Outline& b);
 };
 

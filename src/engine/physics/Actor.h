@@ -26,6 +26,7 @@ class Actor {
   // have lost their support, or this body may now be in their way.
   bool SyncFromObjects(const std::vector<Ref<Collider>>& colliders);
   void OnStepFinished();  // called after a step
+  // Shows the object between its positions before and after the last step. `fraction` is from 0 to 1.
   void Show(float fraction);
 
   void Wake();
@@ -35,7 +36,7 @@ class Actor {
 
  private:
   struct Shape {
-    Collider::Geometry figure;
+    Collider::Geometry geometry;
     Transform toBody;  // in canvas units
     bool operator==(const Shape&) const = default;
   };
@@ -53,12 +54,19 @@ class Actor {
   };
 
   BodyProperties PropertiesFromRigidBody() const;
+  std::vector<Shape> ShapesFrom(const std::vector<Ref<Collider>>& colliders) const;
   Transform ShapeToBody(const SceneObject& shapeObject) const;
   void Rebuild();
-  void AddFixtures(const Shape& part);
+  void AddFixtures(const Shape& shape);
+  void AddCircleFixture(const Shape& shape);
+  void AddLineFixtures(const Shape& shape);
+  void AddPolygonFixtures(const Shape& shape);
+  void AddFixture(const b2Shape& shape);
   void UpdateMass();
+  void MoveObject(float fraction);
   bool SyncPoseFromObject(bool evenIfUnchanged);
   void SyncMotionFromObject();
+  void ApplyPushes();
   Pose BodyPose() const;
   Pose ObjectPose() const;
   Vec2 BodyVelocity() const;

@@ -16,58 +16,68 @@ void ParseFieldValue(std::string_view text, ColliderShape& shape) {
 }
 
 void Collider::Awake() {
-  if (!std::exchange(colliderOn, true)) SetEnabled(false);
+  const bool startsDisabled = !colliderOn;
+  colliderOn = true;  // or a copy would start disabled even if code has enabled this one
+  if (startsDisabled) SetEnabled(false);
 }
 
 void Collider::OnEnable() { Physics::Add(*this); }
 
 Collider::Geometry Collider::CurrentGeometry() const {
-  Rect rect = object->LocalRect();
-  Geometry figure{collider, rect};
-  auto around = [&](Vec2 size) {
-    Vec2 corner = rect.Centre() + colliderCentre - size / 2;
+  const Rect rect = object->LocalRect();
+  auto boxOfSize = [&](Vec2 size) {
+    const Vec2 corner = rect.Centre() + colliderCentre - size / 2;
     return Rect{corner.x, corner.y, size.x, size.y};
   };
+  Geometry geometry{collider, rect};
   switch (collider) {
-    case ColliderShape::Box: figure.box = around(colliderSize == Vec2() ? rect.Size() : colliderSize); break;
+    case ColliderShape::Box: geometry.box = boxOfSize(colliderSize == Vec2() ? rect.Size() : colliderSize); break;
     case ColliderShape::Circle: {
-      float across = colliderRadius > 0 ? 2 * colliderRadius : std::min(rect.width, rect.height);
-      figure.box = around({across, across});
+      const float diameter = colliderRadius > 0 ? 2 * colliderRadius : std::min(rect.width, rect.height);
+      geometry.box = boxOfSize({diameter, diameter});
       break;
     }
     case ColliderShape::Outline:
-      if (Ref<Image> image = object->Get<Image>()) {
-        figure.box = image->PictureRect();
-        figure.picture = image->GetPicture();
+      if (const Ref<Image> image = object->Get<Image>()) {
+        geometry.box = image->PictureRect();
+        geometry.picture = image->GetPicture();
       }
       break;
     case ColliderShape::Line:
-      for (Vec2 point : colliderPoints) figure.points.push_back(rect.Centre() + point);
+      for (Vec2 point : colliderPoints) geometry.points.push_back(rect.Centre() + point);
       break;
   }
-  return figure;
+  return geometry;
 }
 
 std::vector<ConvexPiece> Collider::Geometry::Pieces() const {
   // By default, use the whole box, because a missing picture is also drawn as a box.
   std::vector<ConvexPiece> pieces = {{{0, 0}, {1, 0}, {1, 1}, {0, 1}}};
   if (picture) pieces = NormalisedOutlinePieces(picture);
-  for (ConvexPiece& piece : pieces)
+  for (ConvexPiece& piece : pieces) {
     for (Vec2& corner : piece) corner = box.Position() + corner * box.Size();
+  }
   return pieces;
 }
 
-Rect Collider::Bounds() const {
-  Geometry figure = CurrentGeometry();
-  std::vector<Vec2> points = figure.points;
-  if (collider == ColliderShape::Circle) points = CirclePoints(figure.box.Centre(), figure.box.width / 2, 64);
-  else if (collider != ColliderShape::Line)
-    for (const ConvexPiece& piece : figure.Pieces()) points.insert(points.end(), piece.begin(), piece.end());
-  if (points.empty()) points = {figure.box.Centre()};
+// Returns points on the edge of the shape, which together have the same bounds.
+std::vector<Vec2> Collider::Geometry::EdgePoints() const {
+  constexpr int circleSegments = 64;
+  if (form == ColliderShape::Circle) return CirclePoints(box.Centre(), box.width / 2, circleSegments);
+  if (form == ColliderShape::Line) return points;
+  std::vector<Vec2> corners;
+  for (const ConvexPiece& piece : Pieces()) corners.insert(corners.end(), piece.begin(), piece.end());
+  return corners;
+}
 
-  Transform toCanvas = object->LocalToCanvas();
+Rect Collider::Bounds() const {
+  const Geometry geometry = CurrentGeometry();
+  std::vector<Vec2> points = geometry.EdgePoints();
+  if (points.empty()) points = {geometry.box.Centre()};
+
+  const Transform toCanvas = object->LocalToCanvas();
   for (Vec2& point : points) point = toCanvas.Point(point) / Stage::CanvasUnitsPerWorldUnit();
-  auto [left, right] = std::ranges::minmax(points, {}, &Vec2::x);
-  auto [bottom, top] = std::ranges::minmax(points, {}, &Vec2::y);
+  const auto [left, right] = std::ranges::minmax(points, {}, &Vec2::x);
+  const auto [bottom, top] = std::ranges::minmax(points, {}, &Vec2::y);
   return Rect::FromEdges(left.x, bottom.y, right.x, top.y);
 }

@@ -36,6 +36,7 @@ class Collider : public Component {
     bool operator==(const Geometry&) const = default;
 
     std::vector<ConvexPiece> Pieces() const;  // of a box or an outline
+    std::vector<Vec2> EdgePoints() const;
   };
   Geometry CurrentGeometry() const;
 

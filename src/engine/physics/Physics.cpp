@@ -20,11 +20,16 @@ struct Touch {
   bool moving = false;
 
   void Tell(Event<const Contact&> RigidBody::* event) const {
-    for (auto [side, other] : {std::pair(&first, &second), std::pair(&second, &first)}) {
-      // An earlier handler may have destroyed one of the objects. The other one then only gets onContactEnd.
-      bool isNews = other->object || event == &RigidBody::onContactEnd;
-      if (isNews && side->rigid && side->rigid->IsActiveAndEnabled()) (*side->rigid.*event).Call({other->object});
-    }
+    TellSide(first, second, event);
+    TellSide(second, first, event);
+  }
+
+ private:
+  static void TellSide(const Side& side, const Side& other, Event<const Contact&> RigidBody::* event) {
+    // An earlier handler may have destroyed one of the objects. The other one then only gets onContactEnd.
+    const bool isNews = other.object || event == &RigidBody::onContactEnd;
+    const bool takesPart = side.rigid && side.rigid->IsActiveAndEnabled();
+    if (isNews && takesPart) (*side.rigid.*event).Call({other.object});
   }
 };
 using Touches = std::map<std::pair<int64_t, int64_t>, Touch>;  // by the objects' IDs, the lower one first
@@ -40,10 +45,13 @@ class World : b2ContactListener {
   void Step() {
     FollowObjects();
     world.SetGravity({0, -gravity * Stage::CanvasUnitsPerWorldUnit() / canvasUnitsPerMetre});
-    world.Step(float(stepLength), 8, 3);
+    constexpr int velocityIterations = 8, positionIterations = 3;
+    world.Step(float(stepLength), velocityIterations, positionIterations);
     for (auto& actor : actors) actor->OnStepFinished();
-    for (b2Contact* contact = world.GetContactList(); contact; contact = contact->GetNext())
+    // BeginContact has only noted the new contacts, so add those that continue.
+    for (b2Contact* contact = world.GetContactList(); contact; contact = contact->GetNext()) {
       if (contact->IsTouching()) Note(*contact);
+    }
     TellOfContacts();
   }
 
@@ -54,36 +62,54 @@ class World : b2ContactListener {
   std::vector<std::unique_ptr<Actor>> actors;  // declared after `world`, because they must be destroyed before it
   Touches touching, inThisStep;
 
+  // The components that get an actor, and the shapes of each.
+  struct Owners {
+    std::vector<Component*> components;
+    std::map<Component*, std::vector<Ref<Collider>>> shapesOf;
+  };
+
+  // Applies changes made by code to the bodies.
   void FollowObjects() {
     auto hasLeft = [](const auto& component) { return !component || !component->IsActiveAndEnabled(); };
     std::erase_if(bodies, hasLeft);
     std::erase_if(colliders, hasLeft);
+    Owners owners = FindOwners();
+    MatchActors(owners.components);
 
-    std::vector<Component*> owners;
-    std::map<Component*, std::vector<Ref<Collider>>> shapesOf;
-    for (const Ref<RigidBody>& body : bodies) owners.push_back(body.Get());
-    for (const Ref<Collider>& collider : colliders) {
-      Ref<RigidBody> body = collider->object->GetInParents<RigidBody>();
-      if (!body) owners.push_back(collider.Get());
-      shapesOf[body ? body.Get() : static_cast<Component*>(collider.Get())].push_back(collider);
-    }
-    MatchActors(owners);
-
-    bool changed = false;
-    for (auto& actor : actors) changed |= actor->SyncFromObjects(shapesOf[actor->owner.Get()]);
-    if (changed)
-      for (auto& actor : actors) actor->Wake();
+    bool mustWakeAll = false;  // because bodies may have lost their support, or may now be in the way of others
+    for (auto& actor : actors) mustWakeAll |= actor->SyncFromObjects(owners.shapesOf[actor->owner.Get()]);
+    if (!mustWakeAll) return;
+    for (auto& actor : actors) actor->Wake();
   }
 
-  // Makes sure that there is exactly one actor for each owner.
+  Owners FindOwners() const {
+    Owners owners;
+    for (const Ref<RigidBody>& body : bodies) owners.components.push_back(body.Get());
+    for (const Ref<Collider>& collider : colliders) {
+      const Ref<RigidBody> body = collider->object->GetInParents<RigidBody>();
+      if (body) {
+        owners.shapesOf[body.Get()].push_back(collider);  // ignored if the body isn't in `bodies`
+      } else {
+        // A shape without a body is fixed, and has its own actor.
+        owners.components.push_back(collider.Get());
+        owners.shapesOf[collider.Get()].push_back(collider);
+      }
+    }
+    return owners;
+  }
+
+  // Makes sure that there is exactly one actor for each owner, in the same order.
   void MatchActors(const std::vector<Component*>& owners) {
     auto ownerOf = [](const std::unique_ptr<Actor>& actor) { return actor->owner.Get(); };
     if (std::ranges::equal(actors, owners, {}, ownerOf)) return;
+
     std::erase_if(actors, [&](const auto& actor) { return std::ranges::count(owners, ownerOf(actor)) == 0; });
     std::vector<std::unique_ptr<Actor>> matched;
     for (Component* owner : owners) {
-      auto found = std::ranges::find_if(actors, [&](const auto& actor) { return actor && ownerOf(actor) == owner; });
-      matched.push_back(found != actors.end() ? std::move(*found) : std::make_unique<Actor>(world, *owner));
+      auto isForOwner = [&](const auto& actor) { return actor && ownerOf(actor) == owner; };
+      const auto found = std::ranges::find_if(actors, isForOwner);
+      if (found != actors.end()) matched.push_back(std::move(*found));
+      else matched.push_back(std::make_unique<Actor>(world, *owner));
     }
     actors = std::move(matched);
   }
@@ -91,23 +117,25 @@ class World : b2ContactListener {
   // Without this, we'd miss bodies that touch and bounce off within a single step.
   void BeginContact(b2Contact* contact) override { Note(*contact); }
 
+  // Adds the two objects to `inThisStep`, unless others of their shapes have already touched.
   void Note(b2Contact& contact) {
-    auto sideOf = [](b2Fixture* fixture) {
-      Actor& actor = Actor::Of(*fixture);
-      return Touch::Side{actor.rigid, actor.owner->object};
-    };
-    b2Fixture *a = contact.GetFixtureA(), *b = contact.GetFixtureB();
-    Touch touch{sideOf(a), sideOf(b), Actor::Of(*a).IsMoving() || Actor::Of(*b).IsMoving()};
+    const Actor& a = Actor::Of(*contact.GetFixtureA());
+    const Actor& b = Actor::Of(*contact.GetFixtureB());
+    Touch touch{{a.rigid, a.owner->object}, {b.rigid, b.owner->object}, a.IsMoving() || b.IsMoving()};
+    // The same two objects always get the same key, so that a contact can be found again in the next step.
     if (touch.first.object->Id() > touch.second.object->Id()) std::swap(touch.first, touch.second);
     inThisStep.try_emplace({touch.first.object->Id(), touch.second.object->Id()}, touch);
   }
 
   void TellOfContacts() {
-    Touches before = std::exchange(touching, std::exchange(inThisStep, {}));
-    for (const auto& [pair, touch] : before)
+    const Touches before = std::move(touching);
+    touching = std::exchange(inThisStep, {});
+    for (const auto& [pair, touch] : before) {
       if (!touching.contains(pair)) touch.Tell(&RigidBody::onContactEnd);
+    }
     for (const auto& [pair, touch] : touching) {
-      if (!before.contains(pair)) touch.Tell(&RigidBody::onContactStart);
+      const bool isNew = !before.contains(pair);
+      if (isNew) touch.Tell(&RigidBody::onContactStart);
       else if (touch.moving) touch.Tell(&RigidBody::onContactStay);
     }
   }
@@ -122,8 +150,8 @@ World& GetOrCreateWorld() {
 
 template <class T>
 void AddOnce(std::vector<Ref<T>>& list, T& component) {
-  if (std::ranges::none_of(list, [&](const Ref<T>& known) { return known.Get() == &component; }))
-    list.push_back(&component);
+  const bool isKnown = std::ranges::any_of(list, [&](const Ref<T>& known) { return known.Get() == &component; });
+  if (!isKnown) list.push_back(&component);
 }
 
 }  // namespace
@@ -144,10 +172,11 @@ void InterpolateObjects(float fraction) {
 
 bool IsAnyBodyMoving() {
   if (!world) return false;
-  return std::ranges::any_of(world->bodies, [](const Ref<RigidBody>& body) {
-    if (!body || !body->IsActiveAndEnabled() || body->body == BodyKind::Static) return false;
-    return !body->IsAsleep() || body->Velocity() != Vec2() || body->Spin() != 0;
-  });
+  auto isMoving = [](const Ref<RigidBody>& body) {
+    const bool canMove = body && body->IsActiveAndEnabled() && body->body != BodyKind::Static;
+    return canMove && (!body->IsAsleep() || body->Velocity() != Vec2() || body->Spin() != 0);
+  };
+  return std::ranges::any_of(world->bodies, isMoving);
 }
 
 }  // namespace Physics

@@ -15,36 +15,17 @@ constexpr float maxSpeckFraction = 0.02f;  // of the largest island's area; anyt
 class Silhouette {
  public:
   explicit Silhouette(Pixels& pixels) {
-    Vec2 cells = pixels.size * (tracedSide / std::max(pixels.size.x, pixels.size.y));
-    int across = std::max(1, int(std::lround(cells.x))), up = std::max(1, int(std::lround(cells.y)));
-    std::vector<Color32> rows = pixels.Copy(across, up);
-    width = across + 2, height = up + 2;
-    solid.resize(size_t(width) * height);
-    for (int y = 0; y < up; y++)
-      for (int x = 0; x < across; x++) solid[(y + 1) * width + x + 1] = rows[(up - 1 - y) * across + x].a >= 100;
-    while (JoinDiagonals()) {
-    }
+    ReadCells(pixels);
+    bool haveJoined = true;
+    while (haveJoined) haveJoined = JoinDiagonals();  // filling gaps can make new ones
     FillHoles();
   }
 
   // Returns one contour for each island, along the edges of its cells.
   std::vector<Contour> Trace() const {
-    // Maps each corner of the outline to the next one, with the solid side on the left. A corner has the number of the
-    // cell above and right of it.
-    std::map<int, int> next;
-    for (int cell = 0; cell < width * height; cell++) {
-      if (!solid[cell]) continue;
-      if (!solid[cell - width]) next[cell] = cell + 1;
-      if (!solid[cell + 1]) next[cell + 1] = cell + width + 1;
-      if (!solid[cell + width]) next[cell + width + 1] = cell + width;
-      if (!solid[cell - 1]) next[cell + width] = cell;
-    }
+    NextCorners next = EdgesOfIslands();
     std::vector<Contour> contours;
-    while (!next.empty()) {
-      Contour& contour = contours.emplace_back();
-      for (auto edge = next.extract(next.begin()); edge; edge = next.extract(edge.mapped()))
-        contour.emplace_back(float(edge.key() % width), float(edge.key() / width));
-    }
+    while (!next.empty()) contours.push_back(TakeContour(next));
     return contours;
   }
 
@@ -54,14 +35,67 @@ class Silhouette {
   int width, height;
   std::vector<uint8_t> solid;
 
+  // Maps each corner of the islands to the next one along an edge. A corner has the number of the cell above and right
+  // of it, so the corners of cell n are:
+  //
+  //   n + width --- n + width + 1
+  //       |               |
+  //       n ----------- n + 1
+  using NextCorners = std::map<int, int>;
+
+  void ReadCells(Pixels& pixels) {
+    constexpr int minAlpha = 100;  // of a solid cell
+    const Vec2 cells = pixels.size * (tracedSide / std::max(pixels.size.x, pixels.size.y));
+    const int columns = std::max(1, int(std::lround(cells.x)));
+    const int rows = std::max(1, int(std::lround(cells.y)));
+    const std::vector<Color32> colors = pixels.Copy(columns, rows);
+    width = columns + 2;
+    height = rows + 2;
+    solid.resize(size_t(width) * height);
+    for (int y = 0; y < rows; y++) {
+      const int rowFromTop = rows - 1 - y;
+      for (int x = 0; x < columns; x++) {
+        solid[(y + 1) * width + x + 1] = colors[rowFromTop * columns + x].a >= minAlpha;
+      }
+    }
+  }
+
+  // Returns the edges between solid and empty cells, with the solid side on the left.
+  NextCorners EdgesOfIslands() const {
+    NextCorners next;
+    for (int cell = 0; cell < width * height; cell++) {
+      if (!solid[cell]) continue;
+      if (!solid[cell - width]) next[cell] = cell + 1;                  // lower edge
+      if (!solid[cell + 1]) next[cell + 1] = cell + width + 1;          // right edge
+      if (!solid[cell + width]) next[cell + width + 1] = cell + width;  // upper edge
+      if (!solid[cell - 1]) next[cell + width] = cell;                  // left edge
+    }
+    return next;
+  }
+
+  // Follows the edges from the first corner, and removes them, until it is back where it started.
+  Contour TakeContour(NextCorners& next) const {
+    Contour contour;
+    for (auto edge = next.extract(next.begin()); edge; edge = next.extract(edge.mapped())) {
+      contour.emplace_back(float(edge.key() % width), float(edge.key() / width));
+    }
+    return contour;
+  }
+
   // Fills the gaps where two cells touch only at a corner, because the contour would touch itself there. Returns true
-  // if there were any.
+  // if there were any. The last cell of a row is compared with the first of the next, but these are always empty.
   bool JoinDiagonals() {
     bool found = false;
     for (int cell = 0; cell < width * (height - 1) - 1; cell++) {
-      uint8_t &left = solid[cell], &right = solid[cell + 1];
-      if (left == right || left != solid[cell + width + 1] || right != solid[cell + width]) continue;
-      left = right = found = true;
+      uint8_t& lowerLeft = solid[cell];
+      uint8_t& lowerRight = solid[cell + 1];
+      const uint8_t upperLeft = solid[cell + width];
+      const uint8_t upperRight = solid[cell + width + 1];
+      const bool isDiagonal = lowerLeft != lowerRight && lowerLeft == upperRight && lowerRight == upperLeft;
+      if (!isDiagonal) continue;
+      lowerLeft = true;
+      lowerRight = true;
+      found = true;
     }
     return found;
   }
@@ -69,30 +103,36 @@ class Silhouette {
   // Makes everything solid that can't be reached from outside.
   void FillHoles() {
     std::vector<uint8_t> filled(solid.size(), true);
-    for (std::vector<int> open = {0}; !open.empty();) {
-      int cell = open.back();
-      open.pop_back();
-      if (cell < 0 || cell >= width * height || solid[cell] || !filled[cell]) continue;
+    std::vector<int> reached = {0};
+    while (!reached.empty()) {
+      const int cell = reached.back();
+      reached.pop_back();
+      const bool isInGrid = cell >= 0 && cell < width * height;
+      if (!isInGrid || solid[cell] || !filled[cell]) continue;
       filled[cell] = false;
-      open.insert(open.end(), {cell - 1, cell + 1, cell - width, cell + width});
+      reached.insert(reached.end(), {cell - 1, cell + 1, cell - width, cell + width});
     }
     solid = std::move(filled);
   }
 };
 
 std::vector<ConvexPiece> TracePieces(Pixels& pixels) {
-  Silhouette silhouette(pixels);
-  std::vector<Contour> islands = silhouette.Trace();
-  float largest = 0;
-  for (const Contour& island : islands) largest = std::max(largest, AreaOf(island));
+  const Silhouette silhouette(pixels);
+  const std::vector<Contour> islands = silhouette.Trace();
+  float largestArea = 0;
+  for (const Contour& island : islands) largestArea = std::max(largestArea, AreaOf(island));
 
   std::vector<ConvexPiece> pieces;
   for (const Contour& island : islands) {
-    if (AreaOf(island) < largest * maxSpeckFraction) continue;
-    Contour simple = Simplified(island, tracingTolerance);
+    const float area = AreaOf(island);
+    const bool isSpeck = area < largestArea * maxSpeckFraction;
+    if (isSpeck) continue;
+    Contour simplified = Simplified(island, tracingTolerance);
     // A thin stick can lose much of its area, so simplify it less.
-    if (AreaOf(simple) < AreaOf(island) * 0.7f) simple = Simplified(island, tracingTolerance / 4);
-    for (ConvexPiece& piece : CutIntoConvexPieces(simple)) {
+    const bool hasLostMuch = AreaOf(simplified) < area * 0.7f;
+    if (hasLostMuch) simplified = Simplified(island, tracingTolerance / 4);
+
+    for (ConvexPiece& piece : CutIntoConvexPieces(simplified)) {
       for (Vec2& corner : piece) corner = silhouette.InPicture(corner);
       pieces.push_back(std::move(piece));
     }

@@ -13,7 +13,7 @@ void ParseFieldValue(std::string_view text, BodyKind& kind) {
   else throw ValueError("'" + std::string(text) + "' is not static, kinematic or dynamic");
 }
 
-// Callers compute the velocity of a throw by dividing a distance by a time, which can be 0.
+// Protects the simulation from a velocity that was computed by dividing by a time of 0.
 static float FiniteOrZero(float value) { return std::isfinite(value) ? value : 0; }
 
 void RigidBody::SetVelocity(Vec2 value) {
@@ -32,7 +32,9 @@ void RigidBody::Halt() {
 }
 
 void RigidBody::Awake() {
-  if (!std::exchange(simulated, true)) SetEnabled(false);
+  const bool startsDisabled = !simulated;
+  simulated = true;  // or a copy would start disabled even if code has enabled this one
+  if (startsDisabled) SetEnabled(false);
 }
 
 void RigidBody::OnEnable() {

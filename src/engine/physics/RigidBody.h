@@ -22,7 +22,7 @@ class Actor;
 
 enum class BodyKind {
   Static,     // only moves when code moves it
-  Kinematic,  // moves only by its velocity, and pushes dynamic bodies aside
+  Kinematic,  // moves by its velocity or when code moves it, and pushes dynamic bodies aside
   Dynamic     // falls, and can be pushed
 };
 void ParseFieldValue(std::string_view text, BodyKind& kind);  // "static", "kinematic", "dynamic"

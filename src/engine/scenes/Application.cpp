@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <optional>
 
 #include "engine/audio/Audio.h"
 #include "engine/input/Pointer.h"
@@ -23,9 +24,16 @@
 namespace {
 // Screens are designed for 4:3 or wider, so narrower windows get a taller canvas, and very wide windows a shorter one.
 void ChooseCanvas() {
-  if (Canvas::Aspect() < 1.33f) Canvas::SetReferenceSize({1453, 1090}, CanvasFit::Whole);
-  else if (Canvas::Aspect() < 1.87f) Canvas::SetReferenceSize({1920, 1090}, CanvasFit::ByHeight);
-  else Canvas::SetReferenceSize({2000, 962}, CanvasFit::Whole);
+  constexpr float fourToThree = 1.33f;
+  constexpr float veryWide = 1.87f;
+  constexpr Vec2 narrowestCanvas(1453, 1090);  // also 4:3
+  constexpr Vec2 usualCanvas(1920, 1090);
+  constexpr Vec2 veryWideCanvas(2000, 962);
+
+  const float aspect = Canvas::Aspect();
+  if (aspect < fourToThree) Canvas::SetReferenceSize(narrowestCanvas, CanvasFit::Whole);
+  else if (aspect < veryWide) Canvas::SetReferenceSize(usualCanvas, CanvasFit::ByHeight);
+  else Canvas::SetReferenceSize(veryWideCanvas, CanvasFit::Whole);
 }
 }  // namespace
 
@@ -39,6 +47,7 @@ Application::Application(const Options& options)
   SetScreenshotSource([this] { return drawing.TakeScreenshot(); });
 }
 
+// Destroys all objects first, because they may still use everything else, and change settings.
 Application::~Application() {
   Stage::Clear();
   Tasks::CancelOwnerless();
@@ -79,29 +88,41 @@ double Application::SecondsUntilNextFrame() const {
   return std::min(FrameLoop::SecondsUntilNextWork(), Clock::maxDeltaTime) - SecondsSince(lastFrameStart);
 }
 
-// Also notices when the device has slept. SDL's counter stops during sleep, except in browsers on Windows, so in a
-// browser, a gap of over 30 s counts as sleep, too. An app in the background isn't told, because it looks at the time
-// of day when it returns.
+// Returns how long the device has slept since the last call. SDL's counter stops during sleep, except in browsers on
+// Windows. So in a browser, a long time between two frames counts as sleep, too.
+double Application::MeasureSleep(double secondsSinceLastFrame) {
+  const std::chrono::microseconds sleepTime = Clock::TotalDeviceSleepTime() - totalSleepTime;
+  totalSleepTime += sleepTime;
+
+  constexpr double longTime = 30;
+  const bool isBrowser = Platform::ThisDevice().kind == Platform::Kind::Browser;
+  const bool hasSleptInBrowser = isBrowser && secondsSinceLastFrame > longTime;
+  const double sleptSeconds = std::chrono::duration<double>(sleepTime).count();
+  return hasSleptInBrowser ? sleptSeconds + secondsSinceLastFrame : sleptSeconds;
+}
+
+// Also notices when the device has slept. An app in the background isn't told, because it looks at the time of day when
+// it returns.
 void Application::RunDueFrame() {
-  const double maxFrameSeconds = Platform::ThisDevice().kind == Platform::Kind::Browser ? 30 : HUGE_VAL;
-  const double passed = SecondsSince(lastFrameStart);
+  const double passedSeconds = SecondsSince(lastFrameStart);
   lastFrameStart = SDL_GetPerformanceCounter();
-  const std::chrono::microseconds stoodStill = Clock::TotalDeviceSleepTime() - totalSleepTime;
-  totalSleepTime += stoodStill;
-  const double slept = std::chrono::duration<double>(stoodStill).count() + (passed > maxFrameSeconds ? passed : 0);
-  if (slept > 1 && !paused) OnDeviceWokeUp(std::llround(slept));
-  RunFrame(paused ? 0 : passed);  // game time stops in the background, as on a phone, so that no game is lost
+  const double sleptSeconds = MeasureSleep(passedSeconds);
+  if (sleptSeconds > 1 && !paused) OnDeviceWokeUp(std::llround(sleptSeconds));
+
+  RunFrame(paused ? 0 : passedSeconds);  // game time stops in the background, as on a phone, so that no game is lost
 }
 
 void Application::SetInBackground(bool inBackground) {
   RunDueFrame();  // detects sleep first, as the lock screen may not appear until the device wakes up
   SetPaused(inBackground);
-  RunDueFrame();
+  RunDueFrame();  // delivers the pause event, so that everything has been saved when this returns
 }
 
 // Ignores calls that change nothing, because a window is also "restored" when it stops being maximised.
 void Application::SetPaused(bool isPaused) {
-  if (std::exchange(paused, isPaused) != isPaused) Platform::QueuePauseEvent(isPaused);
+  if (paused == isPaused) return;
+  paused = isPaused;
+  Platform::QueuePauseEvent(isPaused);
 }
 
 // Called after the lid was closed or the power button pressed. As on a phone, that counts as time in the background.
@@ -125,43 +146,65 @@ void Application::OnLinkReceived(const std::string& link) {
 // Gives each key a frame of its own, because after a long frame, several keys arrive at once. Otherwise, the digits
 // before and after a Tab would all go into the same box. Only a key and its own character share a frame.
 static void RunFrameAfterKey(Uint32 nextEventType, Uint32 previousEventType) {
+  const bool isAfterKey = previousEventType == SDL_KEYDOWN || previousEventType == SDL_TEXTINPUT;
   const bool isItsCharacter = previousEventType == SDL_KEYDOWN && nextEventType == SDL_TEXTINPUT;
-  if ((previousEventType == SDL_KEYDOWN || previousEventType == SDL_TEXTINPUT) && !isItsCharacter)
-    FrameLoop::RunFrameWithoutDrawing();
+  if (isAfterKey && !isItsCharacter) FrameLoop::RunFrameWithoutDrawing();
+}
+
+// Called when the app is opened a second time. Brings this window to the front instead.
+void Application::OnSecondLaunch(const std::string& link) {
+  const bool isMinimised = SDL_GetWindowFlags(window.Handle()) & SDL_WINDOW_MINIMIZED;
+  if (isMinimised) SDL_RestoreWindow(window.Handle());
+  SDL_RaiseWindow(window.Handle());
+  OnLinkReceived(link);
 }
 
 bool Application::HandleEvents(double timeout) {
-  if (auto link = Siblings::TakeLinkFromSecondLaunch()) {
-    if (SDL_GetWindowFlags(window.Handle()) & SDL_WINDOW_MINIMIZED) SDL_RestoreWindow(window.Handle());
-    SDL_RaiseWindow(window.Handle());
-    OnLinkReceived(*link);
-  }
+  const std::optional<std::string> secondLaunchLink = Siblings::TakeLinkFromSecondLaunch();
+  if (secondLaunchLink) OnSecondLaunch(*secondLaunchLink);
+
   SDL_Event event;
-  Uint32 previous = SDL_FIRSTEVENT;
   const bool happened = timeout > 0 ? SDL_WaitEventTimeout(&event, int(timeout * 1000 + 0.5)) : SDL_PollEvent(&event);
-  for (bool any = happened; any; any = SDL_PollEvent(&event)) {
-    RunFrameAfterKey(event.type, std::exchange(previous, event.type));
-    int width = 1, height = 1;
-    SDL_GetWindowSize(window.Handle(), &width, &height);
-    HandleSdlEvent(event, {float(width), float(height)});
-    if (event.type == SDL_QUIT) closed = true;
-    if (event.type == SDL_APP_WILLENTERBACKGROUND) SetPaused(true);
-    if (event.type == SDL_APP_DIDENTERFOREGROUND) SetPaused(false);
-    if (event.type == SDL_AUDIODEVICEADDED && !event.adevice.iscapture) Audio::OnDeviceConnected();
-    if (event.type == SDL_DROPFILE || event.type == SDL_DROPTEXT) {
-      OnLinkReceived(event.drop.file);
-      SDL_free(event.drop.file);
-    }
-    if (event.type != SDL_WINDOWEVENT) continue;
-    switch (event.window.event) {
-      case SDL_WINDOWEVENT_SIZE_CHANGED: ApplyWindowSize(); break;
-      case SDL_WINDOWEVENT_EXPOSED: Stage::RequestRedraw(); break;
-      case SDL_WINDOWEVENT_MINIMIZED: SetPaused(true); break;
-      case SDL_WINDOWEVENT_MAXIMIZED:
-      case SDL_WINDOWEVENT_RESTORED: SetPaused(false); break;
-      case SDL_WINDOWEVENT_FOCUS_GAINED: Platform::QueueFocusEvent(true); break;
-      case SDL_WINDOWEVENT_FOCUS_LOST: Platform::QueueFocusEvent(false); break;
-    }
+  Uint32 previousEventType = SDL_FIRSTEVENT;
+  for (bool hasEvent = happened; hasEvent; hasEvent = SDL_PollEvent(&event)) {
+    RunFrameAfterKey(event.type, previousEventType);
+    previousEventType = event.type;
+    HandleEvent(event);
   }
   return happened;
+}
+
+void Application::HandleEvent(const SDL_Event& event) {
+  int width = 1, height = 1;
+  SDL_GetWindowSize(window.Handle(), &width, &height);
+  HandleSdlEvent(event, {float(width), float(height)});
+
+  switch (event.type) {
+    case SDL_QUIT: closed = true; break;
+    case SDL_APP_WILLENTERBACKGROUND: SetPaused(true); break;
+    case SDL_APP_DIDENTERFOREGROUND: SetPaused(false); break;
+    case SDL_AUDIODEVICEADDED:
+      if (!event.adevice.iscapture) Audio::OnDeviceConnected();
+      break;
+    case SDL_DROPFILE:
+    case SDL_DROPTEXT:
+      OnLinkReceived(event.drop.file);
+      SDL_free(event.drop.file);
+      break;
+    case SDL_WINDOWEVENT: HandleWindowEvent(event.window.event); break;
+    default: break;
+  }
+}
+
+void Application::HandleWindowEvent(int kind) {
+  switch (kind) {
+    case SDL_WINDOWEVENT_SIZE_CHANGED: ApplyWindowSize(); break;
+    case SDL_WINDOWEVENT_EXPOSED: Stage::RequestRedraw(); break;
+    case SDL_WINDOWEVENT_MINIMIZED: SetPaused(true); break;
+    case SDL_WINDOWEVENT_MAXIMIZED:
+    case SDL_WINDOWEVENT_RESTORED: SetPaused(false); break;
+    case SDL_WINDOWEVENT_FOCUS_GAINED: Platform::QueueFocusEvent(true); break;
+    case SDL_WINDOWEVENT_FOCUS_LOST: Platform::QueueFocusEvent(false); break;
+    default: break;
+  }
 }

@@ -9,6 +9,8 @@
 #include "engine/drawing/SceneRenderer.h"
 #include "engine/drawing/Window.h"
 
+union SDL_Event;
+
 class Application {
  public:
   struct Options {
@@ -43,9 +45,13 @@ class Application {
 
   static double SecondsSince(uint64_t ticks);
   double SecondsUntilNextFrame() const;
+  double MeasureSleep(double secondsSinceLastFrame);
   void RunDueFrame();
   // Waits for events for up to `timeout` seconds, and handles them. Returns false if there were none.
   bool HandleEvents(double timeout);
+  void HandleEvent(const SDL_Event& event);
+  void HandleWindowEvent(int kind);
+  void OnSecondLaunch(const std::string& link);
   void OnLinkReceived(const std::string& link);
   void SetPaused(bool isPaused);
   void WaitForPendingRequests();

@@ -5,6 +5,7 @@
 #include <net/if.h>
 #include <sys/utsname.h>
 #include <unicode/locid.h>
+#include <unistd.h>
 
 #include <optional>
 #include <vector>
@@ -19,10 +20,12 @@ bool opensAddresses = true;
 
 // Returns an empty string if LANG isn't set, because the system then makes up an American locale.
 std::string SystemLocale() {
-  icu::Locale locale = icu::Locale::getDefault();
-  if (std::string_view(locale.getVariant()) == "POSIX") return "";
-  std::string country = locale.getCountry();
-  return std::string(locale.getLanguage()) + (country.empty() ? "" : "-" + country);
+  const icu::Locale locale = icu::Locale::getDefault();
+  const bool isMadeUp = std::string_view(locale.getVariant()) == "POSIX";
+  if (isMadeUp) return "";
+  const std::string language = locale.getLanguage();
+  const std::string country = locale.getCountry();
+  return country.empty() ? language : language + "-" + country;
 }
 
 std::string SystemName() {
@@ -35,12 +38,15 @@ std::string SystemName() {
 struct ScopedCloseOnExec {
   std::vector<int> files;
   ScopedCloseOnExec() {
-    for (int file = 3; file < 256; ++file)
-      if (fcntl(file, F_GETFD) == 0 && fcntl(file, F_SETFD, FD_CLOEXEC) == 0) files.push_back(file);
+    constexpr int checkedFiles = 256;
+    for (int file = STDERR_FILENO + 1; file < checkedFiles; ++file) {
+      const bool isInherited = fcntl(file, F_GETFD) == 0;  // it's open, and has no flags
+      if (isInherited && fcntl(file, F_SETFD, FD_CLOEXEC) == 0) files.push_back(file);
+    }
   }
   ScopedCloseOnExec(const ScopedCloseOnExec&) = delete;
   ~ScopedCloseOnExec() {
-    for (int file : files) fcntl(file, F_SETFD, 0);
+    for (int file : files) fcntl(file, F_SETFD, 0);  // our other apps still inherit them
   }
 };
 }  // namespace
@@ -52,14 +58,19 @@ Platform::Device& Platform::ThisDevice() {
 
 Platform::Reachability Platform::GetReachability() {
   if (givenReachability) return *givenReachability;
-  ifaddrs* all = nullptr;
-  if (getifaddrs(&all) != 0) return Reachability::None;
-  bool up = false;
-  for (ifaddrs* one = all; one; one = one->ifa_next)
-    if (one->ifa_addr && (one->ifa_addr->sa_family == AF_INET || one->ifa_addr->sa_family == AF_INET6))
-      up |= (one->ifa_flags & IFF_UP) && !(one->ifa_flags & IFF_LOOPBACK);
-  freeifaddrs(all);
-  return up ? Reachability::Lan : Reachability::None;
+
+  ifaddrs* interfaces = nullptr;
+  if (getifaddrs(&interfaces) != 0) return Reachability::None;
+  bool isAnyUp = false;
+  for (const ifaddrs* interface = interfaces; interface; interface = interface->ifa_next) {
+    const int family = interface->ifa_addr ? interface->ifa_addr->sa_family : AF_UNSPEC;
+    const bool hasInternetAddress = family == AF_INET || family == AF_INET6;
+    const bool isUp = interface->ifa_flags & IFF_UP;
+    const bool isLoopback = interface->ifa_flags & IFF_LOOPBACK;
+    if (hasInternetAddress && isUp && !isLoopback) isAnyUp = true;
+  }
+  freeifaddrs(interfaces);
+  return isAnyUp ? Reachability::Lan : Reachability::None;
 }
 void Platform::OverrideReachability(Reachability value) { givenReachability = value; }
 void Platform::ResetReachability() { givenReachability.reset(); }

@@ -26,38 +26,53 @@ bool sceneIsNew = false;  // true until the screen comes to rest, when there's t
 
 void TidyAfterSceneChange() {
   Assets::FreeUnused();
-  Memory::TrimHeapIfGapsExceed(20);
+  Memory::TrimHeapIfGapsExceed(/*megabytes=*/20);
   sceneIsNew = true;
 }
 
+void ReturnAllFreeMemory() {
+  Memory::TrimHeapIfGapsExceed(/*megabytes=*/0);
+  sceneIsNew = false;
+}
+
 void RunPhysicsSteps() {
+  constexpr double tolerance = 1e-9;  // for rounding errors
   physicsTime += Clock::DeltaTime();
-  for (; physicsTime > Physics::stepLength - 1e-9; physicsTime -= Physics::stepLength) {
+  while (physicsTime > Physics::stepLength - tolerance) {
     Physics::Step();
     Tasks::Step(WaitStep::Physics, Clock::Now());
+    physicsTime -= Physics::stepLength;
   }
   Physics::InterpolateObjects(float(physicsTime / Physics::stepLength));
 }
 
-void RunFrame(double seconds, bool isSeen) {
-  Clock::BeginFrame(seconds);
-  const bool sceneWaits = Scenes::IsLoading();
+// Returns true if a load has ended.
+bool RunPendingLoad() {
+  const bool wasLoading = Scenes::IsLoading();
   Scenes::RunPendingLoad();
-  const bool sceneChanges = sceneWaits && !Scenes::IsLoading();
-  Platform::DeliverQueuedEvents();
-  Web::Update();
-  if (isSeen) Input::AdvanceIgnoreInputTimers(seconds);
-  Input::Update();
+  return wasLoading && !Scenes::IsLoading();
+}
 
+void AdvanceGame() {
   Stage::StartNewComponents();
   Stage::Update();
   Tasks::Step(WaitStep::Frame, Clock::Now());
   Tweens::Update(float(Clock::DeltaTime()));
   RunPhysicsSteps();
-  Stage::StartNewComponents();  // otherwise, new objects would briefly look like their template
-
+  Stage::StartNewComponents();  // otherwise, new objects would miss this frame's LateUpdate
   Stage::LateUpdate();
-  Stage::StartNewComponents();
+  Stage::StartNewComponents();  // otherwise, objects from LateUpdate would be drawn before their Start
+}
+
+void RunFrame(double seconds, bool isSeen) {
+  Clock::BeginFrame(seconds);
+  const bool hasSceneChanged = RunPendingLoad();
+  Platform::DeliverQueuedEvents();
+  Web::Update();
+  if (isSeen) Input::AdvanceIgnoreInputTimers(seconds);
+  Input::Update();
+
+  AdvanceGame();
   RunLayouts();
   const bool draws = isSeen && drawScreen && Stage::ConsumeRedrawRequest();
   if (draws) drawScreen();
@@ -66,20 +81,20 @@ void RunFrame(double seconds, bool isSeen) {
   Tasks::LogUnobservedErrors();
   StoredSettings::WriteIfChanged();
   Stage::FreeDestroyedObjects();
-  if (sceneChanges) TidyAfterSceneChange();
-  else if (isSeen && !draws && !Tweens::IsAnyTweenRunning() && std::exchange(sceneIsNew, false))
-    Memory::TrimHeapIfGapsExceed(0);
+
+  const bool isUnchanged = isSeen && !draws;
+  if (hasSceneChanged) TidyAfterSceneChange();
+  else if (sceneIsNew && isUnchanged && !Tweens::IsAnyTweenRunning()) ReturnAllFreeMemory();
 }
 }  // namespace
 
-void FrameLoop::Run(double seconds) { RunFrame(seconds, true); }
-void FrameLoop::RunFrameWithoutDrawing() { RunFrame(0, false); }
+void FrameLoop::Run(double seconds) { RunFrame(seconds, /*isSeen=*/true); }
+void FrameLoop::RunFrameWithoutDrawing() { RunFrame(0, /*isSeen=*/false); }
 
 void FrameLoop::SetDrawCallback(std::function<void()> draw) { drawScreen = std::move(draw); }
 
 double FrameLoop::SecondsUntilNextWork() {
-  if (Stage::NeedsRedraw() || Tweens::IsAnyTweenRunning() || Physics::IsAnyBodyMoving() || Scenes::IsLoading() ||
-      Web::PendingRequestCount() > 0)
-    return frameLength;
-  return std::max(frameLength, Tasks::SecondsUntilNextWaitEnds());
+  const bool isBusy = Stage::NeedsRedraw() || Tweens::IsAnyTweenRunning() || Physics::IsAnyBodyMoving() ||
+                      Scenes::IsLoading() || Web::PendingRequestCount() > 0;
+  return isBusy ? frameLength : std::max(frameLength, Tasks::SecondsUntilNextWaitEnds());
 }

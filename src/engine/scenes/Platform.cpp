@@ -21,9 +21,11 @@ void Platform::QueuePauseEvent(bool paused) { waitingPauses.push_back(paused); }
 void Platform::QueueFocusEvent(bool focused) { waitingFocus.push_back(focused); }
 
 static void NotifyPauseHandlers(SceneObject& root, bool paused) {
-  for (const Ref<HandlesPause>& hearer : root.GetAllInSubtree<HandlesPause>())
-    if (auto* component = dynamic_cast<Component*>(hearer.Get()); component && component->IsActiveAndEnabled())
-      CallAndLogErrors(*component, [&] { hearer->OnPauseChanged(paused); });
+  for (const Ref<HandlesPause>& handler : root.GetAllInSubtree<HandlesPause>()) {
+    auto* component = dynamic_cast<Component*>(handler.Get());  // null if an earlier call has destroyed it
+    if (!component || !component->IsActiveAndEnabled()) continue;
+    CallAndLogErrors(*component, [&] { handler->OnPauseChanged(paused); });
+  }
 }
 
 void Platform::DeliverQueuedEvents() {

@@ -25,7 +25,8 @@ Reachability GetReachability();
 void OverrideReachability(Reachability value);  // for tests
 void ResetReachability();                       // goes back to asking the system
 
-// Has the system open a URL, without using a shell. Returns false if no program can open it.
+// Has the system open a URL, without using a shell. Usually returns true even if no program can open it, because nobody
+// waits for the program to start.
 bool OpenUrl(const std::string& url);
 extern std::string lastOpenedUrl;    // set even if nothing could open it
 void SetUrlOpeningEnabled(bool on);  // off in tests

@@ -25,11 +25,11 @@ void Application::Run() {
 
 // Hides the window and waits for the last uploads, because the child may continue on another device.
 void Application::WaitForPendingRequests() {
-  constexpr double patience = 2;
+  constexpr double maxSeconds = 2;
   Siblings::Listen({});  // stops listening, so that a new launch waits for this one to end
   SDL_HideWindow(window.Handle());
-  for (const uint64_t since = SDL_GetPerformanceCounter();
-       Web::PendingRequestCount() > 0 && SecondsSince(since) < patience;) {
+  const uint64_t start = SDL_GetPerformanceCounter();
+  while (Web::PendingRequestCount() > 0 && SecondsSince(start) < maxSeconds) {
     Web::Wait(0.05);
     Web::Update();
   }

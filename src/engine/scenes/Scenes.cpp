@@ -28,22 +28,29 @@ bool isSwitching = false;
 
 Task<SceneLoadResult> ResultOf(Answer<SceneLoadResult> answer) { co_return co_await answer; }
 
+Ref<SceneObject> BuildScene(const SceneEntry& entry) {
+  const Ref<SceneObject> root = Layouts::Build(entry.layout);
+  root->SetAnchors({0, 0}, {1, 1});  // fills the canvas
+  root->SetOffsetsFromAnchors({});
+  return root;
+}
+
 SceneLoadResult Switch(const std::string& name) {
-  auto entry = std::ranges::find(sceneList, name, &SceneEntry::name);
-  if (entry == sceneList.end()) return {false, "there is no scene called " + name};
+  const auto entry = std::ranges::find(sceneList, name, &SceneEntry::name);
+  if (entry == sceneList.end()) return {.succeeded = false, .error = "there is no scene called " + name};
   Ref<SceneObject> root;
   try {
-    root = Layouts::Build(entry->layout);
+    root = BuildScene(*entry);
   } catch (const std::exception& error) {
-    return {false, error.what()};
+    return {.succeeded = false, .error = error.what()};
   }
-  root->SetAnchors({0, 0}, {1, 1});
-  root->SetOffsetsFromAnchors({});
-  auto settings = root->Get<SceneSettings>();
+
+  const auto settings = root->Get<SceneSettings>();
+  const float worldUnit = settings ? settings->worldUnit : 100;
   activeScene = name;
   Input::AllowSecondFinger(false);
-  Stage::SetScene(root, settings ? settings->worldUnit : 100);
-  return {true, ""};
+  Stage::SetScene(root, worldUnit);
+  return {.succeeded = true};
 }
 }  // namespace
 
@@ -54,7 +61,7 @@ Task<SceneLoadResult> Scenes::Load(std::string name) {
   if (waitingLoad) {
     auto overtaken = std::move(waitingLoad->answer);
     waitingLoad.reset();
-    overtaken.Give({false, "another scene was requested"});
+    overtaken.Give({.succeeded = false, .error = "another scene was requested"});
   }
   waitingLoad.emplace(std::move(name));
   return ResultOf(waitingLoad->answer);
@@ -70,11 +77,13 @@ bool Scenes::IsLoading() { return waitingLoad.has_value() || isSwitching; }
 const std::string& Scenes::Active() { return activeScene; }
 
 void Scenes::RunPendingLoad() {
-  if (!waitingLoad || Arrived(waitingLoad->name) < 1) return;
+  const bool isReady = waitingLoad && Arrived(waitingLoad->name) >= 1;
+  if (!isReady) return;
+
   WaitingLoad load = std::move(*waitingLoad);
   waitingLoad.reset();
-  isSwitching = true;
-  SceneLoadResult result = Switch(load.name);
+  isSwitching = true;  // IsLoading stays true until the listeners below have been called
+  const SceneLoadResult result = Switch(load.name);
   if (result.succeeded) {
     loaded.Call(load.name);
     onActiveSceneChanged.Call(load.name);
@@ -92,16 +101,18 @@ void Scenes::Reset() {
   onActiveSceneChanged.RemoveAllListeners();
 }
 
+static int DrawingOrderOf(const SceneObject& object) {
+  const auto component = object.Get<LastingOrder>();
+  return component ? component->order : 0;
+}
+
 Ref<SceneObject> InstantiateLasting(const Template& source) {
-  Ref<SceneObject> made = Instantiate(source, &Stage::Lasting());
-  auto orderOf = [](const Ref<SceneObject>& object) {
-    auto order = object->Get<LastingOrder>();
-    return order ? order->order : 0;
-  };
-  if (!made) return {};  // a second copy of a manager destroys itself
-  int place = 0;
+  const Ref<SceneObject> created = Instantiate(source, &Stage::Lasting());
+  if (!created) return {};  // a second copy of a manager destroys itself
+
+  int objectsBelow = 0;
   for (const Ref<SceneObject>& other : Stage::Lasting().Children())
-    if (other != made && orderOf(other) <= orderOf(made)) ++place;
-  made->SetSiblingIndex(place);
-  return made;
+    if (other != created && DrawingOrderOf(*other) <= DrawingOrderOf(*created)) ++objectsBelow;
+  created->SetSiblingIndex(objectsBelow);
+  return created;
 }

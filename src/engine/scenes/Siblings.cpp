@@ -29,19 +29,26 @@ bool Siblings::IsInstalled(const std::string& program) {
   return !program.contains('/') && access(SiblingProgramPath(program).c_str(), X_OK) == 0;
 }
 
+// Returns our own environment variables and this one. The list only points to their text.
+static std::vector<char*> EnvironmentWith(std::string& extraVariable) {
+  std::vector<char*> environment;
+  for (char** variable = environ; *variable; ++variable) environment.push_back(*variable);
+  environment.push_back(extraVariable.data());
+  environment.push_back(nullptr);
+  return environment;
+}
+
 bool Siblings::Open(const std::string& program, const std::string& link) {
   if (!IsInstalled(program)) return false;
-  std::string file = SiblingProgramPath(program), variable = std::string(launchLinkVariable) + "=" + link;
-  std::vector<char*> environment;
-  for (char** entry = environ; *entry; ++entry) environment.push_back(*entry);
-  environment.push_back(variable.data());
-  environment.push_back(nullptr);
-  char* arguments[] = {file.data(), nullptr};
 
+  std::string file = SiblingProgramPath(program);
+  char* arguments[] = {file.data(), nullptr};
+  std::string linkVariable = std::string(launchLinkVariable) + "=" + link;
+  const std::vector<char*> environment = EnvironmentWith(linkVariable);
   pid_t child = 0;
-  if (posix_spawn(&child, file.c_str(), nullptr, nullptr, arguments, environment.data()) != 0) return false;
-  waitpid(child, nullptr, WNOHANG);
-  return true;
+  const bool hasStarted = posix_spawn(&child, file.c_str(), nullptr, nullptr, arguments, environment.data()) == 0;
+  if (hasStarted) waitpid(child, nullptr, WNOHANG);  // doesn't wait, but clears up if the program has already ended
+  return hasStarted;
 }
 
 std::string Siblings::TakeLaunchLink() {
@@ -56,27 +63,34 @@ void Siblings::Listen(const std::filesystem::path& dataFolder) {
   linkPipe = -1;
   if (dataFolder.empty()) return;
   const std::filesystem::path file = dataFolder / linkPipeName;
-  unlink(file.c_str());
+  unlink(file.c_str());  // left by an earlier launch
   if (mkfifo(file.c_str(), 0600) == 0) linkPipe = open(file.c_str(), O_RDWR | O_NONBLOCK | O_CLOEXEC);
 }
 
 bool Siblings::SendLinkToRunningApp(const std::filesystem::path& dataFolder, const std::string& link) {
   const int file = open((dataFolder / linkPipeName).c_str(), O_WRONLY | O_NONBLOCK | O_CLOEXEC);
-  if (file < 0) return false;
+  if (file < 0) return false;            // no program is listening
   const std::string line = link + "\n";  // written in one go, so that it arrives in one piece
-  if (line.size() > PIPE_BUF || write(file, line.data(), line.size()) < 0)
-    Log::Warning("A link could not be passed to the app that is already open");
+  const bool isSent = line.size() <= PIPE_BUF && write(file, line.data(), line.size()) >= 0;
+  if (!isSent) Log::Warning("A link could not be passed to the app that is already open");
   close(file);
-  return true;
+  return true;  // the other app is listening, even if it didn't get the link
+}
+
+static std::optional<char> ReadCharFromLinkPipe() {
+  char character = 0;
+  const bool hasRead = linkPipe >= 0 && read(linkPipe, &character, 1) == 1;
+  return hasRead ? std::optional(character) : std::nullopt;
 }
 
 std::optional<std::string> Siblings::TakeLinkFromSecondLaunch() {
-  char letter = 0;
-  if (linkPipe < 0 || read(linkPipe, &letter, 1) != 1) return std::nullopt;
+  std::optional<char> next = ReadCharFromLinkPipe();
+  if (!next) return std::nullopt;
+
   std::string link;
-  while (letter != '\n') {
-    link += letter;
-    if (read(linkPipe, &letter, 1) != 1) break;
+  while (next && *next != '\n') {
+    link += *next;
+    next = ReadCharFromLinkPipe();
   }
   return link;
 }

@@ -6,7 +6,7 @@
 
 namespace DataFolder {
 
-// Returns the default data folder of a product: $XDG_DATA_HOME/product.
+// Returns the default data folder of a product: ~/.local/share/product, unless XDG_DATA_HOME is set.
 std::filesystem::path DefaultPathFor(std::string_view product);
 
 // Creates the folder if it is missing, readable only by this user. Call this before anything is stored.

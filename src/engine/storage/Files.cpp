@@ -31,22 +31,26 @@ class OpenFile {
 
   bool Append(std::string_view content) {
     while (!content.empty()) {
-      ssize_t written = write(descriptor, content.data(), content.size());
-      if (written < 0 && errno == EINTR) continue;
-      if (written < 0) return false;
-      content.remove_prefix(written);
+      const ssize_t writtenCount = write(descriptor, content.data(), content.size());
+      if (writtenCount < 0 && errno == EINTR) continue;
+      if (writtenCount < 0) return false;
+      content.remove_prefix(writtenCount);
     }
     return true;
   }
 
   bool ReadAll(std::string& content) {
-    if (struct stat facts; fstat(descriptor, &facts) == 0 && S_ISREG(facts.st_mode)) content.reserve(facts.st_size);
-    char part[65536];
+    struct stat facts;
+    const bool hasKnownSize = fstat(descriptor, &facts) == 0 && S_ISREG(facts.st_mode);
+    if (hasKnownSize) content.reserve(facts.st_size);
+
+    char buffer[65536];
     while (true) {
-      ssize_t count = read(descriptor, part, sizeof part);
+      const ssize_t count = read(descriptor, buffer, sizeof buffer);
       if (count < 0 && errno == EINTR) continue;
-      if (count <= 0) return count == 0;
-      content.append(part, count);
+      if (count < 0) return false;
+      if (count == 0) return true;
+      content.append(buffer, count);
     }
   }
 
@@ -61,7 +65,8 @@ namespace Files {
 Result<std::string> Read(const fs::path& file) {
   OpenFile open(file, O_RDONLY);
   std::string content;
-  if (!open || !open.ReadAll(content)) return FileFailure("Cannot read", file, errno);
+  const bool succeeded = open && open.ReadAll(content);
+  if (!succeeded) return FileFailure("Cannot read", file, errno);
   return content;
 }
 
@@ -69,16 +74,18 @@ Result<void> Write(const fs::path& file, std::string_view content) {
   std::error_code ignored;
   if (file.has_parent_path()) fs::create_directories(file.parent_path(), ignored);
 
-  fs::path beside = file;
-  beside += ".new";
-  OpenFile open(beside, O_WRONLY | O_CREAT | O_TRUNC);
-  if (!open || !open.Append(content) || !open.Sync() || !open.Close()) {
+  fs::path temporaryFile = file;
+  temporaryFile += ".new";
+  OpenFile open(temporaryFile, O_WRONLY | O_CREAT | O_TRUNC);
+  const bool succeeded = open && open.Append(content) && open.Sync() && open.Close();
+  if (!succeeded) {
     auto failure = FileFailure("Cannot write", file, errno);
-    fs::remove(beside, ignored);
+    fs::remove(temporaryFile, ignored);
     return failure;
   }
-  auto moved = Move(beside, file);
-  if (!moved) fs::remove(beside, ignored);
+
+  auto moved = Move(temporaryFile, file);
+  if (!moved) fs::remove(temporaryFile, ignored);
   return moved;
 }
 
@@ -108,10 +115,11 @@ bool FsyncFolder(const fs::path& folder) {
 }
 
 std::optional<fs::path> ResolveInFolder(const fs::path& folder, std::string_view name) {
-  fs::path wanted = fs::path(name).lexically_normal();
-  bool leadsOut = wanted.has_root_path() || *wanted.begin() == "..";
-  if (name.empty() || wanted == "." || leadsOut || name.contains('\0')) return std::nullopt;
-  return folder / wanted;
+  const fs::path path = fs::path(name).lexically_normal();
+  const bool isFolderItself = name.empty() || path == ".";
+  const bool isOutside = path.has_root_path() || *path.begin() == "..";
+  if (isFolderItself || isOutside || name.contains('\0')) return std::nullopt;
+  return folder / path;
 }
 
 }  // namespace Files

@@ -4,6 +4,7 @@
 
 void RequestPersistentStorage();
 
-// Returns true while data is waiting for disk space in a browser. There, a write never fails, because the data is only
-// stored a moment later. Elsewhere, always returns false, because a write to a full disk fails immediately.
+// Returns true while a browser can't store data, usually because the disk is full. There, a write never fails, because
+// the data is only stored a moment later. Elsewhere, always returns false, because a write to a full disk fails
+// immediately.
 bool IsStorageFull();

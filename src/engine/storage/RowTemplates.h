@@ -5,7 +5,7 @@
 
 inline std::string QuotedName(const std::string& name) { return '"' + name + '"'; }
 
-// Calls visitor(name, member) for every member that is a column.
+// Calls visitor(name, member) for every member that is a column. Lists and records are never columns.
 template <IsTable T, class Visitor>
 void VisitColumns(Visitor&& visitor) {
   VisitMembers<T>([&]<class Value>(const char* name, Value T::* member) {
@@ -34,11 +34,11 @@ std::string QuotedPrimaryKeyColumn() {
 
 template <IsTable T, class Value>
 std::string ColumnDefinition(const char* name, Value T::* member) {
-  std::string quoted = QuotedName(name), typed = quoted + " " + ColumnValue<Value>::type;
   if (HasColumnProperty<T>(ColumnProperty::AutoIncrementKey, member))
-    return quoted + " integer primary key autoincrement not null";
-  if (HasColumnProperty<T>(ColumnProperty::PrimaryKey, member)) return typed + " primary key not null";
-  return HasColumnProperty<T>(ColumnProperty::NotNull, member) ? typed + " not null" : typed;
+    return QuotedName(name) + " integer primary key autoincrement not null";
+  const std::string nameAndType = QuotedName(name) + " " + ColumnValue<Value>::type;
+  if (HasColumnProperty<T>(ColumnProperty::PrimaryKey, member)) return nameAndType + " primary key not null";
+  return HasColumnProperty<T>(ColumnProperty::NotNull, member) ? nameAndType + " not null" : nameAndType;
 }
 
 template <class T>
@@ -60,19 +60,19 @@ class RowReader {
  public:
   explicit RowReader(const Statement& result) : result(result) {
     if constexpr (IsRecord<T>) {
-      VisitMembers<T>([&](const char* name, auto) { columns.push_back(result.Column(name)); });
+      VisitMembers<T>([&](const char* name, auto) { columnOfMember.push_back(result.Column(name)); });
     }
   }
 
   T Read() const {
     if constexpr (IsRecord<T>) {
       T row;
-      auto column = columns.begin();
+      size_t memberIndex = 0;
       VisitMembers<T>([&]<class Value>(const char*, Value T::* member) {
+        const int column = columnOfMember[memberIndex++];
         if constexpr (IsColumnValue<Value>) {
-          if (*column >= 0) row.*member = ColumnValue<Value>::Read(result, *column);
+          if (column >= 0) row.*member = ColumnValue<Value>::Read(result, column);
         }
-        ++column;
       });
       return row;
     } else {
@@ -82,14 +82,14 @@ class RowReader {
 
  private:
   const Statement& result;
-  std::vector<int> columns;
+  std::vector<int> columnOfMember;  // -1 if the result doesn't have it
 };
 
 template <class... Values>
 Statement Database::Start(const std::string& sql, const Values&... values) {
   Statement statement = Prepare(sql);
-  int place = 0;
-  (BindValue(statement, place++, values), ...);
+  int index = 0;
+  (BindValue(statement, index++, values), ...);
   return statement;
 }
 
@@ -115,13 +115,13 @@ int Database::Execute(const std::string& sql, const Values&... values) {
 }
 
 template <IsTable T, class... Values>
-std::vector<T> Database::Rows(const std::string& rest, const Values&... values) {
-  return Query<T>("SELECT * FROM " + QuotedName(T::tableName) + " " + rest, values...);
+std::vector<T> Database::Rows(const std::string& clauses, const Values&... values) {
+  return Query<T>("SELECT * FROM " + QuotedName(T::tableName) + " " + clauses, values...);
 }
 
 template <IsTable T, class... Values>
-std::optional<T> Database::FirstRow(const std::string& rest, const Values&... values) {
-  return QueryFirst<T>("SELECT * FROM " + QuotedName(T::tableName) + " " + rest, values...);
+std::optional<T> Database::FirstRow(const std::string& clauses, const Values&... values) {
+  return QueryFirst<T>("SELECT * FROM " + QuotedName(T::tableName) + " " + clauses, values...);
 }
 
 template <IsTable T, class Key>
@@ -140,45 +140,53 @@ void Database::CreateTable() {
   CreateTable(T::tableName, columns, indexed);
 }
 
-template <class T>
-void Database::Store(const char* command, T& row, bool countKeyUp) {
-  using Row = std::remove_const_t<T>;
-  static const std::string columnsAndPlaces = [] {
-    std::string names, places;
-    VisitColumns<Row>([&](const char* name, auto) {
-      names += (names.empty() ? "" : ", ") + QuotedName(name);
-      places += places.empty() ? "?" : ", ?";
-    });
-    return " INTO " + QuotedName(Row::tableName) + " (" + names + ") VALUES (" + places + ")";
-  }();
+// Returns what follows "INSERT": INTO "Student" ("id", "username") VALUES (?, ?)
+template <IsTable T>
+std::string ColumnsAndPlaceholders() {
+  std::string names, placeholders;
+  VisitColumns<T>([&](const char* name, auto) {
+    names += (names.empty() ? "" : ", ") + QuotedName(name);
+    placeholders += placeholders.empty() ? "?" : ", ?";
+  });
+  return " INTO " + QuotedName(T::tableName) + " (" + names + ") VALUES (" + placeholders + ")";
+}
 
-  Statement statement = Prepare(command + columnsAndPlaces);
-  int place = 0;
+// If `generatesKey` is true, the database chooses the key of a table with an AutoIncrementKey. For that, the key stays
+// NULL, like any value that isn't bound.
+template <class T>
+void Database::Store(const char* command, T& row, bool generatesKey) {
+  using Row = std::remove_const_t<T>;
+  static const std::string columnsAndPlaceholders = ColumnsAndPlaceholders<Row>();
+  Statement statement = Prepare(command + columnsAndPlaceholders);
+  int index = 0;
   VisitColumns<Row>([&](const char*, auto member) {
-    bool leftToDatabase = countKeyUp && HasColumnProperty<Row>(ColumnProperty::AutoIncrementKey, member);
-    if (!leftToDatabase) BindValue(statement, place, row.*member);
-    place++;
+    const bool isGenerated = generatesKey && HasColumnProperty<Row>(ColumnProperty::AutoIncrementKey, member);
+    if (!isGenerated) BindValue(statement, index, row.*member);
+    index++;
   });
   statement.Run();
 }
 
+// Does nothing if the table has no AutoIncrementKey.
+template <IsTable T>
+void SetGeneratedKey(T& row, int64_t key) {
+  VisitColumns<T>([&]<class Value>(const char*, Value T::* member) {
+    if constexpr (std::is_integral_v<Value>) {
+      if (HasColumnProperty<T>(ColumnProperty::AutoIncrementKey, member)) row.*member = static_cast<Value>(key);
+    }
+  });
+}
+
 template <class T>
 void Database::Insert(T&& row) {
-  using Row = std::remove_cvref_t<T>;
-  Store("INSERT", row, true);
-  if constexpr (!std::is_const_v<std::remove_reference_t<T>>) {
-    VisitColumns<Row>([&]<class Value>(const char*, Value Row::* member) {
-      if constexpr (std::is_integral_v<Value>) {
-        if (HasColumnProperty<Row>(ColumnProperty::AutoIncrementKey, member))
-          row.*member = static_cast<Value>(LastInsertId());
-      }
-    });
-  }
+  Store("INSERT", row, /*generatesKey=*/true);
+  constexpr bool canBeChanged = !std::is_const_v<std::remove_reference_t<T>>;
+  if constexpr (canBeChanged) SetGeneratedKey(row, LastInsertId());
 }
 
 template <IsTable T>
 void Database::InsertOrReplace(const T& row) {
-  Store("INSERT OR REPLACE", row, false);
+  Store("INSERT OR REPLACE", row, /*generatesKey=*/false);
 }
 
 template <class List>
@@ -188,20 +196,24 @@ void Database::InsertAll(List&& rows) {
   together.Commit();
 }
 
+// Returns UPDATE "Student" SET "id" = ?, "username" = ? WHERE "id" = ?
+template <IsTable T>
+std::string UpdateStatement() {
+  std::string changes;
+  VisitColumns<T>(
+      [&](const char* name, auto) { changes += (changes.empty() ? "" : ", ") + QuotedName(name) + " = ?"; });
+  return "UPDATE " + QuotedName(T::tableName) + " SET " + changes + " WHERE " + QuotedPrimaryKeyColumn<T>() + " = ?";
+}
+
 template <IsTable T>
 bool Database::Update(const T& row) {
-  static const std::string sql = [] {
-    std::string changes;
-    VisitColumns<T>(
-        [&](const char* name, auto) { changes += (changes.empty() ? "" : ", ") + QuotedName(name) + " = ?"; });
-    return "UPDATE " + QuotedName(T::tableName) + " SET " + changes + " WHERE " + QuotedPrimaryKeyColumn<T>() + " = ?";
-  }();
-
+  static const std::string sql = UpdateStatement<T>();
   Statement statement = Prepare(sql);
-  int place = 0;
-  VisitColumns<T>([&](const char*, auto member) { BindValue(statement, place++, row.*member); });
+  int index = 0;
+  VisitColumns<T>([&](const char*, auto member) { BindValue(statement, index++, row.*member); });
+  const int indexOfKey = index;  // the last placeholder, after WHERE
   VisitColumns<T>([&](const char*, auto member) {
-    if (IsPrimaryKey<T>(member)) BindValue(statement, place, row.*member);
+    if (IsPrimaryKey<T>(member)) BindValue(statement, indexOfKey, row.*member);
   });
   return statement.Run() > 0;
 }

@@ -19,9 +19,25 @@ auto RethrowAsDatabaseError(const std::string& what, Work work) {
   try {
     return work();
   } catch (const SQLite::Exception& error) {
-    int code = error.getErrorCode() & 0xff;
-    throw DatabaseError(std::string(error.what()) + " (" + what + ")", code == SQLITE_CORRUPT || code == SQLITE_NOTADB);
+    const int code = error.getErrorCode() & 0xff;  // extended codes have the basic code in their lowest byte
+    const bool fileIsDamaged = code == SQLITE_CORRUPT || code == SQLITE_NOTADB;
+    throw DatabaseError(std::string(error.what()) + " (" + what + ")", fileIsDamaged);
   }
+}
+
+// Makes SQLite wait until the deletion of its journal has reached the disk. Otherwise, a power cut in the next few
+// seconds could bring the journal back, and the next launch would undo the change. Where folders can't be synced, we
+// can't use this, because SQLite would report every change as failed.
+void SyncJournalDeletion(SQLite::Database& connection, const std::filesystem::path& file) {
+  const bool canSyncFolder = file.has_parent_path() && Files::FsyncFolder(file.parent_path());
+  if (canSyncFolder) connection.exec("PRAGMA synchronous = EXTRA");
+}
+
+// If a new column doesn't allow NULL, existing rows need a default value.
+std::string DefaultForExistingRows(const std::string& columnDefinition) {
+  const bool allowsNull = !columnDefinition.ends_with(" not null");
+  if (allowsNull) return "";
+  return columnDefinition.contains(" varchar") ? " default ''" : " default 0";
 }
 
 }  // namespace
@@ -70,14 +86,10 @@ std::string Statement::Text(int column) const { return prepared->getColumn(colum
 
 Database::Database(const std::filesystem::path& file, Mode mode) {
   RethrowAsDatabaseError(file.string(), [&] {
-    int flags = mode == Mode::ReadOnly ? SQLite::OPEN_READONLY : SQLite::OPEN_READWRITE | SQLite::OPEN_CREATE;
+    const int flags = mode == Mode::ReadOnly ? SQLite::OPEN_READONLY : SQLite::OPEN_READWRITE | SQLite::OPEN_CREATE;
     connection = std::make_unique<SQLite::Database>(file.string(), flags, busyTimeoutMs);
     connection->execAndGet("SELECT COUNT(*) FROM sqlite_master");  // SQLite doesn't read the file until it's used
-    // EXTRA also waits until the deletion of the journal has reached the disk. Otherwise, a power cut in the next few
-    // seconds could bring the journal back, and the next launch would undo the change. Where folders can't be synced,
-    // we can't use it, because SQLite would report every change as failed.
-    if (mode == Mode::ReadWrite && file.has_parent_path() && Files::FsyncFolder(file.parent_path()))
-      connection->exec("PRAGMA synchronous = EXTRA");
+    if (mode == Mode::ReadWrite) SyncJournalDeletion(*connection, file);
   });
 }
 
@@ -90,24 +102,29 @@ std::vector<std::string> Database::Columns(const std::string& table) {
   return names;
 }
 
+void Database::AddMissingColumns(const std::string& table, const std::vector<NewColumn>& columns,
+                                 const std::vector<std::string>& existingColumns) {
+  for (const NewColumn& column : columns) {
+    auto hasName = [&](const std::string& name) { return sqlite3_stricmp(name.c_str(), column.name.c_str()) == 0; };
+    const bool exists = std::ranges::any_of(existingColumns, hasName);
+    if (exists) continue;
+    Execute("ALTER TABLE " + QuotedName(table) + " ADD COLUMN " + column.definition +
+            DefaultForExistingRows(column.definition));
+  }
+}
+
 void Database::CreateTable(const std::string& table, const std::vector<NewColumn>& columns,
                            const std::vector<std::string>& indexed) {
   Transaction together(*this);
-  std::vector<std::string> present = Columns(table);
-  if (present.empty()) {
+  const std::vector<std::string> existingColumns = Columns(table);
+  if (existingColumns.empty()) {
     std::string definitions;
     for (const NewColumn& column : columns) definitions += (definitions.empty() ? "" : ", ") + column.definition;
     Execute("CREATE TABLE " + QuotedName(table) + " (" + definitions + ")");
   } else {
-    for (const NewColumn& column : columns) {
-      auto hasName = [&](const std::string& name) { return sqlite3_stricmp(name.c_str(), column.name.c_str()) == 0; };
-      if (std::ranges::any_of(present, hasName)) continue;
-      // If the new column doesn't allow NULL, existing rows need a default value.
-      bool refusesNull = column.definition.ends_with(" not null");
-      const char* filling = !refusesNull ? "" : column.definition.contains(" varchar") ? " default ''" : " default 0";
-      Execute("ALTER TABLE " + QuotedName(table) + " ADD COLUMN " + column.definition + filling);
-    }
+    AddMissingColumns(table, columns, existingColumns);
   }
+
   for (const std::string& column : indexed) {
     Execute("CREATE INDEX IF NOT EXISTS " + QuotedName(table + "_" + column) + " ON " + QuotedName(table) + " (" +
             QuotedName(column) + ")");
@@ -117,12 +134,15 @@ void Database::CreateTable(const std::string& table, const std::vector<NewColumn
 }
 
 Statement Database::Prepare(const std::string& sql) {
-  auto known = prepared.find(sql);
-  if (known != prepared.end()) return Statement(*known->second);
+  const auto cached = prepared.find(sql);
+  if (cached != prepared.end()) return Statement(*cached->second);
 
+  // No statement is in use now, because each operation finishes its own before the next one begins.
   if (prepared.size() >= maxPreparedStatements) prepared.clear();
   auto statement = RethrowAsDatabaseError(sql, [&] { return std::make_unique<SQLite::Statement>(*connection, sql); });
-  return Statement(*(prepared[sql] = std::move(statement)));
+  SQLite::Statement& result = *statement;
+  prepared[sql] = std::move(statement);
+  return Statement(result);
 }
 
 int64_t Database::LastInsertId() const { return connection->getLastInsertRowid(); }

@@ -77,7 +77,7 @@ class Database {
   Statement Start(const std::string& sql, const Values&... values);
   Statement Prepare(const std::string& sql);
   template <class T>
-  void Store(const char* command, T& row, bool autoIncrementKey);
+  void Store(const char* command, T& row, bool generatesKey);
   int64_t LastInsertId() const;
 
   struct NewColumn {
@@ -85,6 +85,8 @@ class Database {
   };
   void CreateTable(const std::string& table, const std::vector<NewColumn>& columns,
                    const std::vector<std::string>& indexed);
+  void AddMissingColumns(const std::string& table, const std::vector<NewColumn>& columns,
+                         const std::vector<std::string>& existingColumns);
 
   std::unique_ptr<SQLite::Database> connection;
   std::unordered_map<std::string, std::unique_ptr<SQLite::Statement>> prepared;

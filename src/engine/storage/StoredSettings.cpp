@@ -69,23 +69,27 @@ void DeleteAll() {
 void WriteIfChanged() {
   SettingsStore& store = SettingsInUse();
   if (!store.changed || store.folder.empty()) return;
-  auto written = Files::Write(store.folder / "settings", store.values.WriteIndented());
+  const auto written = Files::Write(store.folder / "settings", store.values.WriteIndented());
   store.changed = !written;  // a full disk may have room again in a later frame
-  std::string failure = written ? "" : written.error();
-  if (!written && failure != store.lastFailure) Log::Error("The settings can't be saved: {}", failure);
+
+  const std::string failure = written ? "" : written.error();
+  const bool isNewFailure = !written && failure != store.lastFailure;
+  if (isNewFailure) Log::Error("The settings can't be saved: {}", failure);
   store.lastFailure = failure;
 }
 
 void Load() {
   SettingsStore& store = SettingsInUse();
   store = {.folder = DataFolder::Path()};
-  std::filesystem::path file = store.folder / "settings", damaged = store.folder / "settings.damaged";
+  const std::filesystem::path file = store.folder / "settings";
   if (store.folder.empty() || !Files::Exists(file)) return;
   try {
     store.values = ReadSettings(file);
   } catch (const std::exception& error) {
-    Log::Error("The settings can't be read, so they were moved to {}: {}", damaged.string(), error.what());
-    if (auto moved = Files::Move(file, damaged); !moved) Log::Error("{}", moved.error());
+    const std::filesystem::path damagedFile = store.folder / "settings.damaged";
+    Log::Error("The settings can't be read, so they were moved to {}: {}", damagedFile.string(), error.what());
+    const auto moved = Files::Move(file, damagedFile);
+    if (!moved) Log::Error("{}", moved.error());
   }
 }
 

@@ -58,6 +58,7 @@ constexpr auto NotStored(auto... members) { return Mark<ColumnProperty::NotStore
 template <IsTable T, class Member>
 constexpr bool HasColumnProperty(ColumnProperty wanted, Member member) {
   bool found = false;
+  // Members of different types can't be compared, so this checks the types first.
   auto compare = [&]<ColumnProperty property, class Marked>(ColumnMark<property, Marked> mark) {
     if constexpr (std::is_same_v<Marked, Member>) found |= property == wanted && mark.member == member;
   };

@@ -47,7 +47,7 @@ class Waiter {
 
 // The outcome of a task, shared by its handles and everyone who awaits it.
 struct TaskOutcome {
-  enum class State { Running, Done, Cancelled } state = State::Running;  // Ended: stopped before it was done
+  enum class State { Running, Done, Cancelled } state = State::Running;  // Cancelled: stopped before it was done
   std::exception_ptr error;
   bool errorSeen = false;
   std::vector<Waiter*> waiters;
@@ -65,7 +65,7 @@ struct TaskResult : TaskOutcome {
 template <>
 struct TaskResult<void> : TaskOutcome {};
 
-// A running coroutine. It's a companion of its component, so it's told when the component is hidden or destroyed.
+// A running coroutine. Its component hosts it, so it's told when the component is hidden or destroyed.
 class TaskRun : public HostedActivity {
  public:
   std::coroutine_handle<> coroutine;
@@ -106,18 +106,25 @@ struct CancellableWait {
       run.End();  // destroys the coroutine, and this with it
       return true;
     }
-    if constexpr (std::is_same_v<decltype(inner.await_suspend(coroutine)), bool>) {
-      if (inner.await_suspend(coroutine)) return true;
-      run.Resumed();
-      return false;
-    } else {
-      inner.await_suspend(coroutine);
-      return true;
-    }
+    const bool isWaiting = SuspendInner(coroutine);
+    if (!isWaiting) run.Resumed();
+    return isWaiting;
   }
   decltype(auto) await_resume() {
     run.Resumed();
     return inner.await_resume();
+  }
+
+ private:
+  // Returns false if there is nothing to wait for after all. If it returns true, the coroutine may already be gone.
+  template <class Promise>
+  bool SuspendInner(std::coroutine_handle<Promise> coroutine) {
+    if constexpr (std::is_same_v<decltype(inner.await_suspend(coroutine)), bool>) {
+      return inner.await_suspend(coroutine);
+    } else {
+      inner.await_suspend(coroutine);
+      return true;
+    }
   }
 };
 
@@ -139,6 +146,7 @@ struct TaskAwaiter {
     }
     if constexpr (!std::is_void_v<T>) {
       if (!result || !result->value) return T{};
+      // Others may await the same task, so the value is only moved if it can't be copied.
       if constexpr (std::is_copy_constructible_v<T>) return *result->value;
       else return std::move(*result->value);
     }
@@ -153,7 +161,7 @@ class [[maybe_unused]] Task {
  public:
   using promise_type = TaskPromise<T>;
 
-  Task() = default;  // already finished, with an empty result
+  Task() = default;  // awaiting it immediately gives an empty result
   explicit Task(std::shared_ptr<TaskResult<T>> result) : result(std::move(result)) {}
   static Task Finished(auto... value) {
     auto result = std::make_shared<TaskResult<T>>();
@@ -197,7 +205,7 @@ class Answer {
     if (!(*result)->IsRunning()) return;
     (*result)->value.emplace(std::move(value));
     (*result)->state = TaskOutcome::State::Done;
-    std::shared_ptr<TaskResult<T>> kept = *result;
+    std::shared_ptr<TaskResult<T>> kept = *result;  // a waiter may destroy or reset this answer
     kept->ResumeWaiters();
   }
   void Reset() { result = std::make_shared<TaskResult<T>>(); }  // anyone who awaits the old answer keeps waiting
@@ -225,10 +233,11 @@ struct TaskFinalAwaiter {
   bool await_ready() noexcept { return false; }
   template <class Promise>
   void await_suspend(std::coroutine_handle<Promise> coroutine) noexcept {
-    std::shared_ptr<TaskOutcome> outcome = coroutine.promise().run.outcome;
+    std::shared_ptr<TaskOutcome> outcome = coroutine.promise().run.outcome;  // outlives the coroutine
+    // Only queues the error, because someone who awaits the task may still handle it.
     if (outcome->error) coroutine.promise().run.LogErrorUnlessObserved();
     outcome->state = TaskOutcome::State::Done;
-    coroutine.destroy();
+    coroutine.destroy();  // its locals are gone before anyone who awaits it continues
     outcome->ResumeWaiters();
   }
   void await_resume() noexcept {}
@@ -241,6 +250,7 @@ struct TaskPromiseBase {
   TaskFinalAwaiter final_suspend() noexcept { return {}; }
   void unhandled_exception() { run.outcome->error = std::current_exception(); }
 
+  // The compiler calls this for every co_await in the task.
   template <class Awaitable>
   auto await_transform(Awaitable&& awaitable) {
     if constexpr (requires { std::forward<Awaitable>(awaitable).operator co_await(); }) {

@@ -14,13 +14,16 @@ struct WaitList {
 
   void Add(StepWait& wait) {
     wait.previous = last;
-    (last ? last->next : first) = &wait;
+    if (last) last->next = &wait;
+    else first = &wait;
     last = &wait;
   }
   void Remove(StepWait& wait) {
     if (cursor == &wait) cursor = wait.next;
-    (wait.previous ? wait.previous->next : first) = wait.next;
-    (wait.next ? wait.next->previous : last) = wait.previous;
+    if (wait.previous) wait.previous->next = wait.next;
+    else first = wait.next;
+    if (wait.next) wait.next->previous = wait.previous;
+    else last = wait.previous;
     wait.next = wait.previous = nullptr;
   }
   double SecondsToNext() const {
@@ -28,17 +31,23 @@ struct WaitList {
     for (StepWait* wait = first; wait; wait = wait->next) soonest = std::min(soonest, wait->SecondsUntilDue());
     return soonest;
   }
-  void Run(uint64_t newest) {
-    for (cursor = first; cursor && cursor->number <= newest;) {
+  // An error ends the wait, and is rethrown inside the task.
+  static bool CheckIfOver(StepWait& wait) {
+    try {
+      return wait.IsOver();
+    } catch (...) {
+      wait.error = std::current_exception();
+      return true;
+    }
+  }
+  // Resumes the tasks whose wait is over, but ignores waits that began after `lastNumber`.
+  void Run(uint64_t lastNumber) {
+    cursor = first;
+    while (cursor && cursor->number <= lastNumber) {
       StepWait& wait = *cursor;
       cursor = wait.next;
-      bool over = true;
-      try {
-        over = wait.IsOver();
-      } catch (...) {
-        wait.error = std::current_exception();  // rethrown inside the task
-      }
-      if (!over) continue;
+      const bool isOver = CheckIfOver(wait);
+      if (!isOver) continue;
       wait.RemoveFromList();
       wait.coroutine.resume();
     }
@@ -74,6 +83,16 @@ void ResumeAll(std::vector<Waiter*>& waiters) {
     waiter->coroutine.resume();
   }
 }
+
+void ResumeWaitersOfCancelled() {
+  // Move them to another list first, because resuming them may add waiters for the next step.
+  std::vector<Waiter*> waitersToResume;
+  for (Waiter* waiter : std::vector(waitersOfCancelled)) {
+    waiter->RemoveFromList();
+    waiter->AddToList(waitersToResume);
+  }
+  ResumeAll(waitersToResume);
+}
 }  // namespace
 
 void StepWait::await_suspend(std::coroutine_handle<> waiting) {
@@ -83,7 +102,7 @@ void StepWait::await_suspend(std::coroutine_handle<> waiting) {
 }
 
 void StepWait::RemoveFromList() {
-  if (!number) return;
+  if (!number) return;  // not in a list
   waitLists[size_t(step)].Remove(*this);
   number = 0;
 }
@@ -96,31 +115,27 @@ bool SecondsWait::IsOver() { return taskTime >= end - waitTolerance; }
 double SecondsWait::SecondsUntilDue() { return std::max(0.0, end - taskTime); }
 
 void Tasks::Step(WaitStep step, double now) {
-  uint64_t newest = waitsBegun;  // waits that begin during this step last at least until the next one
+  const uint64_t lastNumber = waitsBegun;  // waits that begin during this step last at least until the next one
   if (step == WaitStep::Frame) {
     taskTime = now;
-    std::vector<Waiter*> ended;
-    for (Waiter* waiter : std::vector(waitersOfCancelled)) {
-      waiter->RemoveFromList();
-      waiter->AddToList(ended);
-    }
-    ResumeAll(ended);
+    ResumeWaitersOfCancelled();
   }
-  waitLists[size_t(step)].Run(newest);
+  waitLists[size_t(step)].Run(lastNumber);
 }
 
 double Tasks::SecondsUntilNextWaitEnds() {
-  if (!waitersOfCancelled.empty() || waitLists[size_t(WaitStep::Physics)].first) return 0;
+  const bool isPhysicsAwaited = waitLists[size_t(WaitStep::Physics)].first;
+  if (isPhysicsAwaited || !waitersOfCancelled.empty()) return 0;
   return waitLists[size_t(WaitStep::Frame)].SecondsToNext();
 }
 
 void Tasks::LogUnobservedErrors() {
-  for (const UnobservedError& forgotten : std::exchange(possiblyUnobserved, {})) {
-    if (forgotten.outcome->errorSeen) continue;
+  for (const UnobservedError& unobserved : std::exchange(possiblyUnobserved, {})) {
+    if (unobserved.outcome->errorSeen) continue;
     try {
-      std::rethrow_exception(forgotten.outcome->error);
+      std::rethrow_exception(unobserved.outcome->error);
     } catch (const std::exception& error) {
-      Log::Error("{}: {}", forgotten.owner, error.what());
+      Log::Error("{}: {}", unobserved.owner, error.what());
     }
   }
 }
@@ -159,8 +174,9 @@ void TaskRun::End() {
 }
 
 void TaskRun::LogErrorUnlessObserved() {
-  possiblyUnobserved.push_back(
-      {outcome, Host() && Host() != &Ownerless() ? PathAndClassName(*Host()) : std::string("A task")});
+  const bool hasOwner = Host() && Host() != &Ownerless();
+  const std::string owner = hasOwner ? PathAndClassName(*Host()) : "A task";
+  possiblyUnobserved.push_back({outcome, owner});
 }
 
 bool IsObjectActive(const EngineObject& owner) {

@@ -60,12 +60,12 @@ class UntilWait : public StepWait {
 inline StepWait NextFrame() { return StepWait(WaitStep::Frame); }
 inline StepWait NextPhysicsStep() { return StepWait(WaitStep::Physics); }  // every 0.02 s
 inline StepWait EndOfFrame() { return StepWait(WaitStep::EndOfFrame); }
-inline SecondsWait Seconds(double seconds) { return SecondsWait(seconds); }  // 0: the next frame
+inline SecondsWait Seconds(double seconds) { return SecondsWait(seconds); }  // 0: the next task step
 inline SecondsWait Frames(int count) { return SecondsWait(count / 60.0); }   // sixtieths of a second
 // Tests immediately, then in every frame.
 inline UntilWait Until(std::function<bool()> test) { return UntilWait(std::move(test)); }
 
-// Calls `function` once after some time, unless the owner is gone by then. 0 seconds: in the next frame.
+// Calls `function` once after some time, unless the owner is gone by then. 0 seconds: in the next task step.
 void After(double seconds, EngineObject* owner, std::function<void()> function);
 
 // Called by the frame loop.

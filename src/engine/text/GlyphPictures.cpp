@@ -14,9 +14,10 @@
 namespace {
 
 constexpr FT_Matrix leaning = {0x10000, 0x3800, 0, 0x10000};  // 12 degrees
+constexpr int unitsPerPixel = 64;                             // in the font library
 
 GlyphPicture FromCoverage(const FT_Bitmap& bitmap, int left, int top) {
-  GlyphPicture picture{left, top, int(bitmap.width), int(bitmap.rows), false, {}};
+  GlyphPicture picture = {.left = left, .top = top, .width = int(bitmap.width), .height = int(bitmap.rows)};
   picture.pixels.reserve(size_t(picture.width) * picture.height);
   for (int y = 0; y < picture.height; y++) {
     const uint8_t* row = bitmap.buffer + y * bitmap.pitch;
@@ -25,61 +26,97 @@ GlyphPicture FromCoverage(const FT_Bitmap& bitmap, int left, int top) {
   return picture;
 }
 
+// Makes the glyph this many pixels thicker on every side. If that fails, leaves it as it is.
+void Thicken(FT_Glyph& glyph, float pixels) {
+  FT_Stroker stroker = nullptr;
+  const FT_Error error = FT_Stroker_New(glyph->library, &stroker);
+  if (error) return;
+  const auto radius = FT_Fixed(std::lround(pixels * unitsPerPixel));
+  FT_Stroker_Set(stroker, radius, FT_STROKER_LINECAP_ROUND, FT_STROKER_LINEJOIN_ROUND, 0);
+  FT_Glyph_StrokeBorder(&glyph, stroker, /*inside=*/false, /*destroy=*/true);
+  FT_Stroker_Done(stroker);
+}
+
+// Loads the glyph's outline into the face, slanted and shifted as needed. Returns false if it doesn't have one.
+bool LoadOutline(FT_Face face, const GlyphLook& look) {
+  constexpr int dotsPerInch = 72;  // at which a point, the unit of font sizes, is one pixel
+  FT_Set_Char_Size(face, 0, FT_F26Dot6(std::lround(look.size * unitsPerPixel)), dotsPerInch, dotsPerInch);
+  const FT_Error error = FT_Load_Glyph(face, look.glyph, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP);
+  if (error || face->glyph->format != FT_GLYPH_FORMAT_OUTLINE) return false;
+  if (look.font->slanted) FT_Outline_Transform(&face->glyph->outline, &leaning);
+  FT_Outline_Translate(&face->glyph->outline, look.quarter * unitsPerPixel / 4, 0);
+  return true;
+}
+
 GlyphPicture DrawPlainGlyph(const GlyphLook& look) {
   FT_Face face = look.font->Face();
-  FT_Set_Char_Size(face, 0, FT_F26Dot6(std::lround(look.size * 64)), 72, 72);
-  if (FT_Load_Glyph(face, look.glyph, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP)) return {};
-  if (face->glyph->format != FT_GLYPH_FORMAT_OUTLINE) return {};
-  if (look.font->slanted) FT_Outline_Transform(&face->glyph->outline, &leaning);
-  FT_Outline_Translate(&face->glyph->outline, look.quarter * 16, 0);
+  const bool isLoaded = LoadOutline(face, look);
+  if (!isLoaded) return {};
 
   FT_Glyph glyph = nullptr;
-  if (FT_Get_Glyph(face->glyph, &glyph)) return {};
-  if (look.outline > 0) {
-    FT_Stroker stroker = nullptr;
-    if (!FT_Stroker_New(face->glyph->library, &stroker)) {
-      FT_Stroker_Set(stroker, FT_Fixed(std::lround(look.outline * 64)), FT_STROKER_LINECAP_ROUND,
-                     FT_STROKER_LINEJOIN_ROUND, 0);
-      FT_Glyph_StrokeBorder(&glyph, stroker, false, true);
-      FT_Stroker_Done(stroker);
-    }
-  }
+  const FT_Error copyError = FT_Get_Glyph(face->glyph, &glyph);
+  if (copyError) return {};
+  if (look.outline > 0) Thicken(glyph, look.outline);
+  const FT_Error drawError = FT_Glyph_To_Bitmap(&glyph, FT_RENDER_MODE_NORMAL, nullptr, /*destroy=*/true);
   GlyphPicture picture;
-  if (!FT_Glyph_To_Bitmap(&glyph, FT_RENDER_MODE_NORMAL, nullptr, true)) {
-    auto drawn = reinterpret_cast<FT_BitmapGlyph>(glyph);
+  if (!drawError) {
+    const auto drawn = reinterpret_cast<FT_BitmapGlyph>(glyph);
     picture = FromCoverage(drawn->bitmap, drawn->left, drawn->top);
   }
   FT_Done_Glyph(glyph);
   return picture;
 }
 
+std::vector<Color32> PixelsOfEmoji(const FT_Bitmap& bitmap) {
+  constexpr int bytesPerPixel = 4;
+  std::vector<Color32> pixels;
+  pixels.reserve(size_t(bitmap.width) * bitmap.rows);
+  for (unsigned y = 0; y < bitmap.rows; y++) {
+    const uint8_t* bgra = bitmap.buffer + int(y) * bitmap.pitch;
+    for (unsigned x = 0; x < bitmap.width; x++) {
+      pixels.emplace_back(bgra[2], bgra[1], bgra[0], bgra[3]);
+      bgra += bytesPerPixel;
+    }
+  }
+  return pixels;
+}
+
 // Scales the emoji here, because they only come in one size, and look speckled if the graphics card scales them.
 GlyphPicture DrawEmoji(const GlyphLook& look) {
   FT_Face face = look.font->Face();
-  if (FT_Select_Size(face, 0) || FT_Load_Glyph(face, look.glyph, FT_LOAD_COLOR)) return {};
+  const FT_Error sizeError = FT_Select_Size(face, 0);
+  if (sizeError) return {};
+  const FT_Error glyphError = FT_Load_Glyph(face, look.glyph, FT_LOAD_COLOR);
+  if (glyphError) return {};
   const FT_GlyphSlot slot = face->glyph;
   const FT_Bitmap& bitmap = slot->bitmap;
   if (bitmap.pixel_mode != FT_PIXEL_MODE_BGRA || bitmap.width == 0) return {};
 
-  std::vector<Color32> pixels;
-  pixels.reserve(size_t(bitmap.width) * bitmap.rows);
-  for (unsigned y = 0; y < bitmap.rows; y++) {
-    const uint8_t* p = bitmap.buffer + int(y) * bitmap.pitch;
-    for (unsigned x = 0; x < bitmap.width; x++, p += 4) {
-      pixels.emplace_back(p[2], p[1], p[0], p[3]);
-    }
-  }
-  float scale = look.size / float(face->size->metrics.y_ppem);
-  float left = slot->bitmap_left * scale + look.quarter * 0.25f, top = slot->bitmap_top * scale;
-  Resampled small =
-      Resample(pixels, int(bitmap.width), int(bitmap.rows), scale, left - std::floor(left), std::ceil(top) - top);
-  return {int(std::floor(left)), int(std::ceil(top)), small.width, small.height, true, std::move(small.pixels)};
+  const float scale = look.size / float(face->size->metrics.y_ppem);
+  const float left = slot->bitmap_left * scale + look.quarter * 0.25f;
+  const float top = slot->bitmap_top * scale;
+  // The picture begins at a whole pixel, and the emoji is shifted within it.
+  const float pictureLeft = std::floor(left);
+  const float pictureTop = std::ceil(top);
+  const float shiftRight = left - pictureLeft;
+  const float shiftDown = pictureTop - top;
+  const std::vector<Color32> pixels = PixelsOfEmoji(bitmap);
+  Resampled scaled = Resample(pixels, int(bitmap.width), int(bitmap.rows), scale, shiftRight, shiftDown);
+
+  return {.left = int(pictureLeft),
+          .top = int(pictureTop),
+          .width = scaled.width,
+          .height = scaled.height,
+          .colored = true,
+          .pixels = std::move(scaled.pixels)};
 }
 
 }  // namespace
 
 GlyphPicture DrawGlyph(const GlyphLook& look) {
   if (!(look.size > 0)) return {};
-  if (FT_IS_SCALABLE(look.font->Face())) return DrawPlainGlyph(look);
-  return look.outline > 0 ? GlyphPicture() : DrawEmoji(look);
+  const bool isEmoji = !FT_IS_SCALABLE(look.font->Face());
+  if (!isEmoji) return DrawPlainGlyph(look);
+  if (look.outline > 0) return {};  // emoji have no outline
+  return DrawEmoji(look);
 }

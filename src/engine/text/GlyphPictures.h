@@ -12,7 +12,7 @@ struct GlyphLook {
   uint32_t glyph;
   float size;         // in pixels
   int quarter = 0;    // offset to the right, in quarter pixels
-  float outline = 0;  // in pixels; makes the glyph this much thicker on every side, unless it is an emoji
+  float outline = 0;  // in pixels; thickens the glyph on every side. An emoji has no outline, so its picture is empty
 };
 
 struct GlyphPicture {

@@ -22,21 +22,29 @@ void ParseFieldValue(std::string_view text, Lettering& value) {
   }
 }
 
-std::vector<float> ApplyCaseAndGetSizes(std::u32string& letters, Lettering::Case letterCase) {
-  using enum Lettering::Case;
+static char32_t WithCase(char32_t letter, Lettering::Case letterCase) {
+  // We use U+012B as a non-breaking space. In Unicode, it's the letter ī, and its capital would be visible.
+  if (BlankWidthInSpaces(letter)) return letter;
+  return char32_t(letterCase == Lettering::Case::Lower ? u_tolower(UChar32(letter)) : u_toupper(UChar32(letter)));
+}
+
+// Returns the size of each letter in small capitals, as a fraction of the text size.
+static std::vector<float> SmallCapitalSizes(const std::u32string& written, const std::u32string& capitals) {
   constexpr float smallCapital = 0.8f;
-  if (letterCase == AsWritten) return {};
-  std::vector<float> sizes;
-  if (letterCase == SmallCapitals) sizes.assign(letters.size(), 1);
-  for (size_t i = 0; i < letters.size(); i++) {
-    const char32_t written = letters[i];
-    // We use U+012B as a non-breaking space. In Unicode, it's the letter ī, and its capital would be visible.
-    if (BlankWidthInSpaces(written) >= 0) continue;
-    letters[i] = char32_t(letterCase == Lower ? u_tolower(UChar32(written)) : u_toupper(UChar32(written)));
-    if (letterCase != SmallCapitals) continue;
-    const bool isAccent = i > 0 && (U_MASK(u_charType(UChar32(written))) & U_GC_M_MASK);
-    if (letters[i] != written) sizes[i] = smallCapital;
+  std::vector<float> sizes(written.size(), 1);
+  for (size_t i = 0; i < written.size(); i++) {
+    const bool wasSmallLetter = capitals[i] != written[i];
+    const bool isAccent = i > 0 && (U_MASK(u_charType(UChar32(written[i]))) & U_GC_M_MASK);
+    if (wasSmallLetter) sizes[i] = smallCapital;
     else if (isAccent) sizes[i] = sizes[i - 1];
   }
   return sizes;
+}
+
+std::vector<float> ApplyCaseAndGetSizes(std::u32string& letters, Lettering::Case letterCase) {
+  if (letterCase == Lettering::Case::AsWritten) return {};
+  const std::u32string written = letters;
+  for (char32_t& letter : letters) letter = WithCase(letter, letterCase);
+  if (letterCase != Lettering::Case::SmallCapitals) return {};
+  return SmallCapitalSizes(written, letters);
 }

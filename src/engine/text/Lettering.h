@@ -23,7 +23,13 @@ struct Lettering {
   constexpr float Size() const { return level == Level::Line ? 1 : 0.62f; }
   // Returns how far the letters are above the baseline, as a fraction of the height of capitals. This is negative for
   // lowered letters.
-  constexpr float Height() const { return level == Level::Raised ? 0.62f : level == Level::Lowered ? -0.25f : 0; }
+  constexpr float Height() const {
+    switch (level) {
+      case Level::Raised: return 0.62f;
+      case Level::Lowered: return -0.25f;
+      default: return 0;
+    }
+  }
 };
 void ParseFieldValue(std::string_view text, Lettering& value);
 

@@ -28,8 +28,9 @@ struct Units {
     units.clear();
     characterOf.clear();
     for (size_t i = 0; i < text.size(); i++) {
-      char32_t c = text[i];
-      if (U_IS_BMP(c)) {
+      const char32_t c = text[i];
+      const bool isOneUnit = U_IS_BMP(c);
+      if (isOneUnit) {
         units.push_back(char16_t(c));
       } else {
         units.push_back(U16_LEAD(c));
@@ -40,11 +41,13 @@ struct Units {
   }
 
   // Splits the text by these rules, and calls `onPiece` with the position of each piece's last character.
-  void Part(UBreakIterator* rules, const auto& onPiece) const {
+  void Split(UBreakIterator* rules, const auto& onPiece) const {
     UErrorCode error = U_ZERO_ERROR;
     ubrk_setText(rules, units.data(), int32_t(units.size()), &error);
     if (U_FAILURE(error)) return;
-    for (int32_t at = ubrk_next(rules); at != UBRK_DONE; at = ubrk_next(rules)) onPiece(characterOf[size_t(at) - 1]);
+    for (int32_t end = ubrk_next(rules); end != UBRK_DONE; end = ubrk_next(rules)) {
+      onPiece(characterOf[size_t(end) - 1]);
+    }
   }
 };
 
@@ -59,8 +62,9 @@ UBreakIterator* ChineseWords() {
     Units sample;
     sample.Read(U"星星奖章");
     int count = 0;
-    if (rules) sample.Part(rules.get(), [&](size_t) { ++count; });
-    return count == 2 ? std::move(rules) : Breaker(nullptr, ubrk_close);
+    if (rules) sample.Split(rules.get(), [&](size_t) { ++count; });
+    const bool hasDictionary = count == 2;  // 星星 and 奖章
+    return hasDictionary ? std::move(rules) : Breaker(nullptr, ubrk_close);
   }();
   return words.get();
 }
@@ -73,19 +77,28 @@ constexpr std::u32string_view furtherWords[] = {U"口诀",   U"账号",   U"联�
                                                 U"上传",   U"页面",   U"点唱机", U"班级码", U"PIN码", U"用户名",
                                                 U"浏览器", U"新鲜事", U"主屏幕", U"程序坞"};
 
+// Returns true if a line mustn't end between the character `i` and the Chinese one after it.
+bool StaysWithNext(std::u32string_view text, size_t i, const std::vector<bool>& endsWord) {
+  if (!IsChinese(text[i + 1])) return false;
+  const bool isInWord = !endsWord[i] && IsChinese(text[i]);
+  const bool isNumberOfThings = text[i] >= '0' && text[i] <= '9';  // as in "3月" and "5天"
+  const bool isBeforeEnding = endsWord[i + 1] && endings.contains(text[i + 1]);
+  return isInWord || isNumberOfThings || isBeforeEnding;
+}
+
 void KeepChineseWordsTogether(const Units& units, std::u32string_view text, std::vector<LineBreak>& breaks) {
   if (std::ranges::none_of(text, IsChinese) || !ChineseWords()) return;
   std::vector<bool> endsWord(text.size());
-  units.Part(ChineseWords(), [&](size_t last) { endsWord[last] = true; });
+  units.Split(ChineseWords(), [&](size_t last) { endsWord[last] = true; });
   for (size_t i = 0; i + 1 < text.size(); i++) {
-    const bool isInWord = !endsWord[i] && IsChinese(text[i]);
-    const bool isNumberOfThings = text[i] >= '0' && text[i] <= '9';  // keeps "3月" and "5天" together
-    const bool goesOn = endsWord[i + 1] && endings.contains(text[i + 1]);
-    if ((isInWord || isNumberOfThings || goesOn) && IsChinese(text[i + 1])) breaks[i] = LineBreak::No;
+    if (StaysWithNext(text, i, endsWord)) breaks[i] = LineBreak::No;
   }
-  for (std::u32string_view word : furtherWords)
-    for (size_t at = text.find(word); at != text.npos; at = text.find(word, at + word.size()))
-      std::fill_n(&breaks[at], word.size() - 1, LineBreak::No);
+
+  for (std::u32string_view word : furtherWords) {
+    for (size_t start = text.find(word); start != text.npos; start = text.find(word, start + word.size())) {
+      std::fill_n(&breaks[start], word.size() - 1, LineBreak::No);
+    }
+  }
 }
 
 }  // namespace
@@ -95,10 +108,11 @@ std::vector<LineBreak> FindLineBreaks(std::u32string_view text) {
   if (!rules) throw std::runtime_error("The line-breaking rules are missing");
   static Units units;
   units.Read(text);
+
   std::vector<LineBreak> breaks(text.size(), LineBreak::No);
-  units.Part(rules.get(), [&](size_t last) {
-    const bool forced = ubrk_getRuleStatus(rules.get()) >= UBRK_LINE_HARD;
-    breaks[last] = forced ? LineBreak::Forced : LineBreak::Allowed;
+  units.Split(rules.get(), [&](size_t last) {
+    const bool isForced = ubrk_getRuleStatus(rules.get()) >= UBRK_LINE_HARD;
+    breaks[last] = isForced ? LineBreak::Forced : LineBreak::Allowed;
   });
   KeepChineseWordsTogether(units, text, breaks);
   return breaks;

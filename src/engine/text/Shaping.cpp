@@ -41,9 +41,9 @@ constexpr size_t maxShapedWords = 20000;
 
 // The glyphs for characters that the shaper keeps together.
 struct ShapingCluster {
-  uint32_t first, end;  // glyphs
+  uint32_t first, end = 0;  // glyphs
   uint32_t character, characterEnd;
-  bool missing;
+  bool needsOtherFont = false;  // the font lacks one of them, or another font suits them better
 };
 
 // Returns true for Arabic and Hebrew words.
@@ -54,17 +54,21 @@ bool IsRightToLeft(std::u32string_view text) {
   });
 }
 
-// Numbers the letters of a right-to-left word from left to right, as they appear on the screen.
+// Numbers the letters of a right-to-left word from left to right, as they appear on the screen. For three letters, the
+// clusters 2, 1, 0 become 0, 1, 2.
 void ReorderVisually(hb_buffer_t* buffer, uint32_t length) {
   unsigned int count = 0;
   hb_glyph_info_t* infos = hb_buffer_get_glyph_infos(buffer, &count);
-  uint32_t first = length, end = length;
-  for (hb_glyph_info_t& info : std::span(infos, count)) {
-    if (info.cluster != first) end = std::exchange(first, info.cluster);
-    info.cluster = length - end;
+  // The glyphs are already in this order, so the word's last letters come first.
+  uint32_t clusterEnd = length;
+  for (unsigned int i = 0; i < count;) {
+    const uint32_t clusterStart = infos[i].cluster;  // the cluster's letters go from here up to `clusterEnd`
+    for (; i < count && infos[i].cluster == clusterStart; i++) infos[i].cluster = length - clusterEnd;
+    clusterEnd = clusterStart;
   }
 }
 
+// The result is only valid until the next call.
 hb_buffer_t* ShapeWith(const Font& font, std::u32string_view text) {
   static std::unique_ptr<hb_buffer_t, decltype(&hb_buffer_destroy)> buffer(hb_buffer_create(), hb_buffer_destroy);
   // No ligatures such as "fi", because each character needs its own box.
@@ -73,15 +77,16 @@ hb_buffer_t* ShapeWith(const Font& font, std::u32string_view text) {
       {HB_TAG('c', 'l', 'i', 'g'), 0, HB_FEATURE_GLOBAL_START, HB_FEATURE_GLOBAL_END},
   };
   static const hb_language_t language = hb_language_from_string("en", -1);
+  const int length = int(text.size());
   hb_buffer_clear_contents(buffer.get());
-  hb_buffer_add_utf32(buffer.get(), reinterpret_cast<const uint32_t*>(text.data()), int(text.size()), 0,
-                      int(text.size()));
+  hb_buffer_add_utf32(buffer.get(), reinterpret_cast<const uint32_t*>(text.data()), length, 0, length);
   hb_buffer_set_language(buffer.get(), language);
   hb_buffer_guess_segment_properties(buffer.get());
-  const bool leftwards = IsRightToLeft(text);
-  hb_buffer_set_direction(buffer.get(), leftwards ? HB_DIRECTION_RTL : HB_DIRECTION_LTR);
+
+  const bool isRightToLeft = IsRightToLeft(text);
+  hb_buffer_set_direction(buffer.get(), isRightToLeft ? HB_DIRECTION_RTL : HB_DIRECTION_LTR);
   hb_shape(font.Shaper(), buffer.get(), features, std::size(features));
-  if (leftwards) ReorderVisually(buffer.get(), uint32_t(text.size()));
+  if (isRightToLeft) ReorderVisually(buffer.get(), uint32_t(text.size()));
   return buffer.get();
 }
 
@@ -90,12 +95,14 @@ std::vector<ShapingCluster> Clusters(hb_buffer_t* buffer, size_t length) {
   const hb_glyph_info_t* infos = hb_buffer_get_glyph_infos(buffer, &count);
   std::vector<ShapingCluster> clusters;
   for (uint32_t i = 0; i < count; i++) {
-    if (clusters.empty() || clusters.back().character != infos[i].cluster) {
-      if (!clusters.empty()) clusters.back().characterEnd = infos[i].cluster;
-      clusters.push_back({i, i, infos[i].cluster, uint32_t(length), false});
+    const uint32_t character = infos[i].cluster;
+    const bool beginsCluster = clusters.empty() || clusters.back().character != character;
+    if (beginsCluster) {
+      if (!clusters.empty()) clusters.back().characterEnd = character;
+      clusters.push_back({.first = i, .character = character, .characterEnd = uint32_t(length)});
     }
     clusters.back().end = i + 1;
-    clusters.back().missing |= infos[i].codepoint == 0;
+    clusters.back().needsOtherFont |= infos[i].codepoint == 0;
   }
   return clusters;
 }
@@ -110,73 +117,97 @@ bool WantsEmoji(std::u32string_view text) {
 // there, and the Latin font only has narrow ones.
 void LeaveSignsToChineseFont(std::vector<ShapingCluster>& clusters, std::u32string_view text) {
   auto lacksChinese = [&](const ShapingCluster& cluster) {
-    return cluster.missing && uscript_hasScript(UChar32(text[cluster.character]), USCRIPT_HAN);
+    return cluster.needsOtherFont && uscript_hasScript(UChar32(text[cluster.character]), USCRIPT_HAN);
   };
   if (std::ranges::none_of(clusters, lacksChinese)) return;
-  for (ShapingCluster& cluster : clusters) cluster.missing |= U"“”‘’…—·"sv.contains(text[cluster.character]);
+  for (ShapingCluster& cluster : clusters) cluster.needsOtherFont |= U"“”‘’…—·"sv.contains(text[cluster.character]);
 }
 
 // Opens a font. Called only when a letter needs it.
 using FontSource = const Font* (*)();
 
 // Returns the fallback fonts, in order. The body font is for titles, whose own font lacks some letters, such as
-// Cyrillic ones. The emoji font comes last, because it also has digits.
+// Cyrillic ones. The emoji font comes last unless the word has emoji, because that font also has digits.
 std::vector<FontSource> FallbackFonts(const Font& font, std::u32string_view word) {
-  std::vector<FontSource> fonts = {
-      [] { return &Fonts::Get("body", true); },
-      font.isBold ? [] { return Fonts::Chinese(true); } : [] { return Fonts::Chinese(false); }, Fonts::EastAsian,
-      Fonts::Arabic, Fonts::Emoji};
-  if (WantsEmoji(word)) std::rotate(fonts.begin(), fonts.end() - 1, fonts.end());
-  return fonts;
+  const FontSource body = [] { return &Fonts::Get("body", /*bold=*/true); };
+  FontSource chinese = [] { return Fonts::Chinese(/*bold=*/false); };
+  if (font.isBold) chinese = [] { return Fonts::Chinese(/*bold=*/true); };
+  if (WantsEmoji(word)) return {Fonts::Emoji, body, chinese, Fonts::EastAsian, Fonts::Arabic};
+  return {body, chinese, Fonts::EastAsian, Fonts::Arabic, Fonts::Emoji};
+}
+
+// Removes fonts from the list until one of them is installed, and returns that one. Returns null if none is.
+const Font* TakeNextFont(std::span<const FontSource>& fonts) {
+  while (!fonts.empty()) {
+    const Font* font = fonts.front()();
+    fonts = fonts.subspan(1);
+    if (font) return font;
+  }
+  return nullptr;
 }
 
 // Returns another font for Greek words, because the body font lacks some letters, and the Asian font would put accents
 // over the wrong letter. A single Greek letter, as in a formula, keeps its font.
 const Font& FirstFont(const Font& font, std::u32string_view word) {
   auto isGreek = [](char32_t c) { return uscript_hasScript(UChar32(c), USCRIPT_GREEK); };
-  const Font* greek = std::ranges::count_if(word, isGreek) > 1 ? Fonts::Arabic() : nullptr;
-  return greek ? *greek : font;
+  const bool isGreekWord = std::ranges::count_if(word, isGreek) > 1;
+  const Font* greekFont = isGreekWord ? Fonts::Arabic() : nullptr;
+  return greekFont ? *greekFont : font;
 }
 
+// `offset` is the position of the buffer's text in the word.
 void AppendCluster(ShapedWord& word, hb_buffer_t* buffer, const ShapingCluster& cluster, const Font& font,
                    uint32_t offset) {
-  float unit = hb_face_get_upem(hb_font_get_face(font.Shaper()));
+  const float unit = hb_face_get_upem(hb_font_get_face(font.Shaper()));
   const hb_glyph_info_t* infos = hb_buffer_get_glyph_infos(buffer, nullptr);
-  const hb_glyph_position_t* places = hb_buffer_get_glyph_positions(buffer, nullptr);
-  uint32_t character = offset + cluster.character;
+  const hb_glyph_position_t* positions = hb_buffer_get_glyph_positions(buffer, nullptr);
+  const uint32_t character = offset + cluster.character;
   float x = 0;
   for (uint32_t i = cluster.first; i < cluster.end; i++) {
-    word.glyphs.push_back(
-        {&font, infos[i].codepoint, character, x + places[i].x_offset / unit, places[i].y_offset / unit});
-    x += places[i].x_advance / unit;
+    const float glyphX = x + positions[i].x_offset / unit;
+    const float glyphY = positions[i].y_offset / unit;
+    word.glyphs.push_back({&font, infos[i].codepoint, character, glyphX, glyphY});
+    x += positions[i].x_advance / unit;
   }
   word.characters[character].width = x;
   for (uint32_t i = cluster.character + 1; i < cluster.characterEnd; i++) word.characters[offset + i].joined = true;
 }
 
-// Shapes the text with this font, and any characters it lacks with the next font that is installed.
+struct CharacterRange {
+  uint32_t first, end;
+};
+
+// Returns the characters that need another font. Neighbouring ones are shaped together.
+std::vector<CharacterRange> CharactersForOtherFont(const std::vector<ShapingCluster>& clusters) {
+  std::vector<CharacterRange> ranges;
+  for (const ShapingCluster& cluster : clusters) {
+    if (!cluster.needsOtherFont) continue;
+    const bool continuesLast = !ranges.empty() && ranges.back().end == cluster.character;
+    if (continuesLast) ranges.back().end = cluster.characterEnd;
+    else ranges.push_back({cluster.character, cluster.characterEnd});
+  }
+  return ranges;
+}
+
+// Shapes the text with this font, and then calls itself for any characters it lacks, with the next font that is
+// installed. `offset` is the position of the text in the word.
 void ShapePart(ShapedWord& word, std::u32string_view text, uint32_t offset, const Font& font,
-               std::span<const FontSource> others) {
-  const Font* next = nullptr;
-  auto hasNext = [&] {
-    for (; !next && !others.empty(); others = others.subspan(1)) next = others.front()();
-    return next != nullptr;
-  };
+               std::span<const FontSource> fallbacks) {
   hb_buffer_t* buffer = ShapeWith(font, text);
   std::vector<ShapingCluster> clusters = Clusters(buffer, text.size());
   LeaveSignsToChineseFont(clusters, text);
-  std::vector<std::pair<uint32_t, uint32_t>> missing;
+  const std::vector<CharacterRange> leftOver = CharactersForOtherFont(clusters);
+  const Font* nextFont = nullptr;
+  if (!leftOver.empty()) nextFont = TakeNextFont(fallbacks);
+
   for (const ShapingCluster& cluster : clusters) {
-    if (!cluster.missing || !hasNext()) {
-      AppendCluster(word, buffer, cluster, font, offset);
-    } else if (!missing.empty() && missing.back().second == cluster.character) {
-      missing.back().second = cluster.characterEnd;
-    } else {
-      missing.push_back({cluster.character, cluster.characterEnd});
-    }
+    const bool isLeftToNextFont = cluster.needsOtherFont && nextFont;
+    if (!isLeftToNextFont) AppendCluster(word, buffer, cluster, font, offset);
   }
-  for (auto [first, end] : missing) {
-    ShapePart(word, text.substr(first, end - first), offset + first, *next, others);
+  if (!nextFont) return;
+  // Only shape the rest now, because that overwrites the buffer.
+  for (auto [first, end] : leftOver) {
+    ShapePart(word, text.substr(first, end - first), offset + first, *nextFont, fallbacks);
   }
 }
 

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <string_view>
 #include <vector>
 
@@ -29,9 +30,11 @@ struct ShapedWord {
 const ShapedWord& ShapeWord(const Font& font, std::u32string_view word);
 
 // Returns the width of a space character, measured in spaces, or 0 for a character without any width. Neither needs
-// shaping. Returns -1 for all others. U+012B is used as a non-breaking space.
-inline float BlankWidthInSpaces(char32_t c) {
+// shaping. Returns nothing for all others. U+012B is used as a non-breaking space.
+inline std::optional<float> BlankWidthInSpaces(char32_t c) {
   if (c == ' ' || c == 0x12B || c == 0xA0) return 1;
   if (c == '\t') return 4;
-  return c < ' ' || c == 0x200B || c == 0x2028 || c == 0x2029 ? 0 : -1;
+  const bool hasNoWidth = c < ' ' || c == 0x200B || c == 0x2028 || c == 0x2029;
+  if (hasNoWidth) return 0;
+  return {};
 }

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <unordered_map>
 
+#include "engine/drawing/graphics/Shapes.h"
 #include "engine/text/GlyphPictures.h"
 
 namespace {
@@ -17,6 +18,7 @@ struct AtlasGlyph {
 
 constexpr size_t maxKnownGlyphs = 50000;
 
+// Packs everything that affects the glyph's picture into one number. Lengths are in sixteenths of a pixel.
 uint64_t GlyphKey(const GlyphLook& look) {
   uint64_t key = uint64_t(look.font->id);
   key = key << 20 | (look.glyph & 0xFFFFF);
@@ -27,20 +29,25 @@ uint64_t GlyphKey(const GlyphLook& look) {
 
 // Finds a glyph in the atlas, or draws it if it's new or has been evicted. Its measurements stay cached.
 AtlasGlyph FindGlyph(Painter& painter, const GlyphLook& look) {
-  static std::unordered_map<uint64_t, AtlasGlyph> known;
-  uint64_t key = GlyphKey(look);
-  auto found = known.find(key);
-  if (found != known.end()) {
-    AtlasGlyph glyph = found->second;
-    if (glyph.width == 0) return glyph;
+  static std::unordered_map<uint64_t, AtlasGlyph> knownGlyphs;
+  const uint64_t key = GlyphKey(look);
+  const auto known = knownGlyphs.find(key);
+  if (known != knownGlyphs.end()) {
+    AtlasGlyph glyph = known->second;
+    const bool isInvisible = glyph.width == 0;
+    if (isInvisible) return glyph;
     glyph.region = painter.Find(key);
     if (glyph.region) return glyph;
   }
-  GlyphPicture picture = DrawGlyph(look);
-  AtlasGlyph glyph = {short(picture.left),   short(picture.top), short(picture.width),
-                      short(picture.height), picture.colored,    {}};
-  if (known.size() >= maxKnownGlyphs) known.clear();
-  known[key] = glyph;
+
+  const GlyphPicture picture = DrawGlyph(look);
+  AtlasGlyph glyph = {.left = short(picture.left),
+                      .top = short(picture.top),
+                      .width = short(picture.width),
+                      .height = short(picture.height),
+                      .colored = picture.colored};
+  if (knownGlyphs.size() >= maxKnownGlyphs) knownGlyphs.clear();
+  knownGlyphs[key] = glyph;
   if (glyph.width > 0) glyph.region = painter.Store(key, picture.width, picture.height, picture.pixels.data());
   return glyph;
 }
@@ -50,7 +57,7 @@ struct GlyphBatch {
   std::vector<uint32_t> triangles;
 
   void AddQuad(const std::array<Vec2, 4>& corners, const Rect& uv, Color32 color) {
-    uint32_t first = uint32_t(vertices.size());
+    const uint32_t first = uint32_t(vertices.size());
     vertices.push_back({corners[0], color, {uv.x, uv.y}});
     vertices.push_back({corners[1], color, {uv.Right(), uv.y}});
     vertices.push_back({corners[2], color, {uv.Right(), uv.Top()}});
@@ -59,7 +66,11 @@ struct GlyphBatch {
   }
 };
 
-bool IsUpright(const Transform& t) { return t.b == 0 && t.c == 0 && t.a > 0 && std::abs(t.a - t.d) < t.a * 1e-4f; }
+// Returns true if the transform only moves things, and makes them larger or smaller in both directions alike.
+bool IsUpright(const Transform& transform) {
+  const bool isRotated = transform.b != 0 || transform.c != 0;
+  return !isRotated && transform.a > 0 && std::abs(transform.a - transform.d) < transform.a * 1e-4f;
+}
 
 // Draws the whole text once: either its outline or its letters.
 class GlyphPass {
@@ -77,9 +88,10 @@ class GlyphPass {
  private:
   Color ColorOf(const std::optional<Color>& mark, const Color& textColor) const;
   void DrawStroke(const TextStroke& stroke, Color color);
+  Rect SnappedToPixels(Rect line) const;
   void AddSnapped(GlyphLook look, Vec2 pen, Color color);
   void AddGliding(const GlyphLook& look, Vec2 pen, Color color);
-  GlyphBatch& BatchOf(int page);
+  void AddGlyph(const AtlasGlyph& glyph, const std::array<Vec2, 4>& corners, Color color);
 
   Painter& painter;
   float scale;
@@ -91,26 +103,29 @@ class GlyphPass {
 
 void GlyphPass::Draw(const PlacedText& text, const Color& textColor) {
   for (const TextStroke& stroke : text.strokes) {
-    if (!outlineColor || !stroke.isHighlight) DrawStroke(stroke, ColorOf(stroke.color, textColor));
+    const bool hasOutline = !stroke.isHighlight;
+    if (!outlineColor || hasOutline) DrawStroke(stroke, ColorOf(stroke.color, textColor));
   }
+
   for (const TextGlyph& glyph : text.glyphs) {
-    Color own = ColorOf(glyph.color, textColor);
-    if (own.a <= 0) continue;
-    GlyphLook look = {glyph.font, glyph.glyph, glyph.size * scale, 0, outline * scale};
-    if (snapped) AddSnapped(look, glyph.position, own);
-    else AddGliding(look, glyph.position, own);
+    const Color color = ColorOf(glyph.color, textColor);
+    if (color.a <= 0) continue;
+    const GlyphLook look = {
+        .font = glyph.font, .glyph = glyph.glyph, .size = glyph.size * scale, .outline = outline * scale};
+    if (snapped) AddSnapped(look, glyph.position, color);
+    else AddGliding(look, glyph.position, color);
   }
+
   for (size_t page = 0; page < batches.size(); page++) {
-    if (!batches[page].triangles.empty()) {
-      painter.DrawAtlasTriangles(batches[page].vertices, batches[page].triangles, int(page));
-    }
+    const GlyphBatch& batch = batches[page];
+    if (!batch.triangles.empty()) painter.DrawAtlasTriangles(batch.vertices, batch.triangles, int(page));
   }
 }
 
 // Returns the colour of a letter or line. A colour set by a mark fades with the text. Letters that a mark makes
 // invisible have no outline, either.
 Color GlyphPass::ColorOf(const std::optional<Color>& mark, const Color& textColor) const {
-  float markAlpha = mark ? mark->a : 1;
+  const float markAlpha = mark ? mark->a : 1;
   if (outlineColor) return outlineColor->WithAlpha(outlineColor->a * markAlpha * textColor.a);
   return mark ? mark->WithAlpha(markAlpha * textColor.a) : textColor;
 }
@@ -119,66 +134,77 @@ void GlyphPass::DrawStroke(const TextStroke& stroke, Color color) {
   if (color.a <= 0) return;
   Rect box = {stroke.box.x - outline, stroke.box.y - outline, stroke.box.width + 2 * outline,
               stroke.box.height + 2 * outline};
-  if (snapped) {
-    const Transform& toPixels = painter.LocalToPixels();
-    float thickness = std::max(1.f, std::round(box.height * toPixels.d));
-    float bottom = std::round(box.Centre().y * toPixels.d + toPixels.y - thickness / 2);
-    box.y = (bottom - toPixels.y) / toPixels.d;
-    box.height = thickness / toPixels.d;
-  }
+  if (snapped) box = SnappedToPixels(box);
   Mesh mesh;
-  for (Vec2 corner : {Vec2(box.x, box.y), {box.Right(), box.y}, {box.Right(), box.Top()}, {box.x, box.Top()}}) {
-    mesh.AddVertex(corner, {});
-  }
-  mesh.AddTriangle(0, 1, 2);
-  mesh.AddTriangle(0, 2, 3);
+  AddRect(mesh, box, {});
   painter.Draw(mesh, color);
 }
 
+// Makes a horizontal line a whole number of pixels thick, and moves it up or down to whole pixels.
+Rect GlyphPass::SnappedToPixels(Rect line) const {
+  const Transform& toPixels = painter.LocalToPixels();
+  const float thicknessInPixels = std::max(1.f, std::round(line.height * toPixels.d));
+  const float bottomPixel = std::round(line.Centre().y * toPixels.d + toPixels.y - thicknessInPixels / 2);
+  line.y = (bottomPixel - toPixels.y) / toPixels.d;
+  line.height = thicknessInPixels / toPixels.d;
+  return line;
+}
+
+// Adds a glyph at a whole pixel vertically, and at a quarter pixel horizontally.
 void GlyphPass::AddSnapped(GlyphLook look, Vec2 pen, Color color) {
-  Vec2 pixel = painter.LocalToPixels().Point(pen);
-  float quarters = std::round(pixel.x * 4);
-  float x = std::floor(quarters / 4), y = std::round(pixel.y);
+  const Vec2 pixel = painter.LocalToPixels().Point(pen);
+  const float quarters = std::round(pixel.x * 4);
+  const float x = std::floor(quarters / 4);
+  const float y = std::round(pixel.y);
   look.quarter = int(quarters - x * 4);
-  AtlasGlyph glyph = FindGlyph(painter, look);
+  const AtlasGlyph glyph = FindGlyph(painter, look);
   if (!glyph.region) return;
-  float left = x + glyph.left, top = y + glyph.top, right = left + glyph.width, bottom = top - glyph.height;
-  BatchOf(glyph.region.page)
-      .AddQuad({Vec2{left, bottom}, {right, bottom}, {right, top}, {left, top}}, glyph.region.uv,
-               glyph.colored ? Color(1, 1, 1, color.a) : color);
+
+  const float left = x + glyph.left;
+  const float top = y + glyph.top;
+  const float right = left + glyph.width;
+  const float bottom = top - glyph.height;
+  AddGlyph(glyph, {Vec2{left, bottom}, {right, bottom}, {right, top}, {left, top}}, color);
 }
 
 void GlyphPass::AddGliding(const GlyphLook& look, Vec2 pen, Color color) {
-  AtlasGlyph glyph = FindGlyph(painter, look);
+  const AtlasGlyph glyph = FindGlyph(painter, look);
   if (!glyph.region) return;
+
   const Transform& toPixels = painter.LocalToPixels();
-  float left = glyph.left / scale, top = glyph.top / scale;
-  float right = left + glyph.width / scale, bottom = top - glyph.height / scale;
+  const float left = glyph.left / scale;
+  const float top = glyph.top / scale;
+  const float right = left + glyph.width / scale;
+  const float bottom = top - glyph.height / scale;
   auto corner = [&](float x, float y) { return toPixels.Point(pen + Vec2(x, y)); };
-  BatchOf(glyph.region.page)
-      .AddQuad({corner(left, bottom), corner(right, bottom), corner(right, top), corner(left, top)}, glyph.region.uv,
-               glyph.colored ? Color(1, 1, 1, color.a) : color);
+  AddGlyph(glyph, {corner(left, bottom), corner(right, bottom), corner(right, top), corner(left, top)}, color);
 }
 
-GlyphBatch& GlyphPass::BatchOf(int page) {
-  if (page >= int(batches.size())) batches.resize(size_t(page) + 1);
-  return batches[size_t(page)];
+// Takes the corners in pixels, counter-clockwise from the bottom left.
+void GlyphPass::AddGlyph(const AtlasGlyph& glyph, const std::array<Vec2, 4>& corners, Color color) {
+  const size_t page = size_t(glyph.region.page);
+  if (page >= batches.size()) batches.resize(page + 1);
+  const Color tint = glyph.colored ? Color(1, 1, 1, color.a) : color;
+  batches[page].AddQuad(corners, glyph.region.uv, tint);
 }
 
 }  // namespace
 
-float TextDrawing::ChooseScale(const Painter& painter) {
-  float now = painter.PixelsPerUnit();
-  if (!painter.IsComponentInMotion()) scale = now;
-  else if (now > scale * 1.5f) scale = std::max(now, usualScale);
-  return scale;
+// Text at rest uses glyphs of exactly its size. Moving text keeps its glyphs until they would look blurred.
+void TextDrawing::ChooseScale(const Painter& painter) {
+  const float currentScale = painter.PixelsPerUnit();
+  const bool isBlurred = currentScale > scale * 1.5f;
+  if (!painter.IsComponentInMotion()) scale = currentScale;
+  else if (isBlurred) scale = std::max(currentScale, usualScale);
 }
 
 void TextDrawing::Draw(Painter& painter, const PlacedText& text, const Color& color) {
-  if (ChooseScale(painter) > 0) GlyphPass(painter, scale, 0, {}).Draw(text, color);
+  ChooseScale(painter);
+  if (scale > 0) GlyphPass(painter, scale, 0, {}).Draw(text, color);
 }
 
 void TextDrawing::DrawOutline(Painter& painter, const PlacedText& text, const Color& textColor,
                               const Color& outlineColor, float width) {
-  if (ChooseScale(painter) > 0) GlyphPass(painter, scale, width, outlineColor).Draw(text, textColor);
+  ChooseScale(painter);
+  if (scale > 0) GlyphPass(painter, scale, width, outlineColor).Draw(text, textColor);
 }

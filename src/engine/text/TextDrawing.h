@@ -24,7 +24,7 @@ class TextDrawing {
                    float width);
 
  private:
-  float ChooseScale(const Painter& painter);
+  void ChooseScale(const Painter& painter);
 
   float scale = 0;  // pixels per local unit of the glyphs in use
 };

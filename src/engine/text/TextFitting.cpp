@@ -9,37 +9,44 @@ float ExtraSpaceWidth(const TextStyle& style, float freeWidth, int spaces, bool 
 }
 
 Rect InkBounds(std::span<const TextGlyph> glyphs) {
-  Rect all;
+  Rect bounds;
   for (const TextGlyph& glyph : glyphs) {
     const Rect ink = glyph.font->GlyphBounds(glyph.glyph);
     if (ink.width == 0) continue;
-    const Vec2 low = glyph.position + ink.Position() * glyph.size, high = low + ink.Size() * glyph.size;
-    if (all.width == 0) all = Rect::FromEdges(low.x, low.y, high.x, high.y);
-    all = Rect::FromEdges(std::min(all.Left(), low.x), std::min(all.Bottom(), low.y), std::max(all.Right(), high.x),
-                          std::max(all.Top(), high.y));
+    const Vec2 low = glyph.position + ink.Position() * glyph.size;
+    const Vec2 high = low + ink.Size() * glyph.size;
+    const bool isFirst = bounds.width == 0;
+    if (isFirst) bounds = Rect::FromEdges(low.x, low.y, high.x, high.y);
+    bounds = Rect::FromEdges(std::min(bounds.Left(), low.x), std::min(bounds.Bottom(), low.y),
+                             std::max(bounds.Right(), high.x), std::max(bounds.Top(), high.y));
   }
-  return all;
+  return bounds;
 }
 
 Vec2 CentringCorrection(const TextStyle& style, const Rect& area, std::span<const TextGlyph> glyphs,
                         float firstBaseline) {
-  const Vec2 share = AlignmentFraction(style.align);
-  const TextCentring across = share.x == 0.5f ? style.across : TextCentring::Lines,
-                     down = share.y == 0.5f ? style.down : TextCentring::Lines;
+  // How to centre the text only matters in a direction in which it is centred.
+  const Vec2 alignment = AlignmentFraction(style.align);
+  const TextCentring across = alignment.x == 0.5f ? style.across : TextCentring::Lines;
+  const TextCentring down = alignment.y == 0.5f ? style.down : TextCentring::Lines;
   if (glyphs.empty() || (across == TextCentring::Lines && down == TextCentring::Lines)) return {};
-  const Vec2 ink = InkBounds(glyphs).Centre(), middle = area.Centre();
-  return {across == TextCentring::Ink ? middle.x - ink.x : 0, down == TextCentring::Ink ? middle.y - ink.y
-                                                              : down == TextCentring::Baseline
-                                                                  ? middle.y - firstBaseline
-                                                                  : 0};
+
+  const Vec2 middle = area.Centre();
+  const Vec2 inkMiddle = InkBounds(glyphs).Centre();
+  Vec2 correction;
+  if (across == TextCentring::Ink) correction.x = middle.x - inkMiddle.x;
+  if (down == TextCentring::Ink) correction.y = middle.y - inkMiddle.y;
+  if (down == TextCentring::Baseline) correction.y = middle.y - firstBaseline;
+  return correction;
 }
 
 TextStroke StrokeAt(const Font& font, float size, Vec2 baseline, float width, float heightFactor) {
   const float thickness = font.lineThickness * size;
-  return {{baseline.x, baseline.y + heightFactor * size - thickness / 2, width, thickness}, 0, {}};
+  const float bottom = baseline.y + heightFactor * size - thickness / 2;
+  return {.box = {baseline.x, bottom, width, thickness}, .character = 0};
 }
 
 TextStroke HighlightBehind(const Rect& letters) {
   constexpr Color marker = Color::Hex(0xFFE94D);
-  return {letters, 0, marker, true};
+  return {.box = letters, .character = 0, .color = marker, .isHighlight = true};
 }

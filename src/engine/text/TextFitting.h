@@ -12,14 +12,18 @@ constexpr Vec2 AlignmentFraction(TextAlign align) { return {float(int(align) % 3
 // Returns the style's text size. If the text doesn't fit, returns a smaller size that does, but at least `shrinkTo`.
 template <class Test>
 float FitFontSize(const TextStyle& style, Test fits) {
-  if (style.shrinkTo <= 0 || style.shrinkTo >= style.size || fits(style.size)) return style.size;
-  float good = style.shrinkTo, tooLarge = std::ceil(style.size);
-  while (tooLarge - good > 1) {
-    float middle = std::floor((good + tooLarge) / 2);
-    if (middle <= good) break;
-    (fits(middle) ? good : tooLarge) = middle;
+  const bool canShrink = style.shrinkTo > 0 && style.shrinkTo < style.size;
+  if (!canShrink || fits(style.size)) return style.size;
+
+  float largestFitting = style.shrinkTo;
+  float tooLarge = std::ceil(style.size);
+  while (tooLarge - largestFitting > 1) {
+    const float middle = std::floor((largestFitting + tooLarge) / 2);
+    if (middle <= largestFitting) break;  // above 16 million, a float can't hold every whole number
+    if (fits(middle)) largestFitting = middle;
+    else tooLarge = middle;
   }
-  return good;
+  return largestFitting;
 }
 
 // Returns how much to widen each space, so that the line fills the area if the style asks for it.
@@ -33,5 +37,5 @@ Vec2 CentringCorrection(const TextStyle& style, const Rect& area, std::span<cons
 // size.
 TextStroke StrokeAt(const Font& font, float size, Vec2 baseline, float width, float heightFactor);
 constexpr float StrikethroughHeight(const Font& font) { return font.capitalHeight * 0.4f; }
-// Returns a highlight as high as the letters, from the descender line to the ascender line.
+// Returns a highlight that fills this rectangle.
 TextStroke HighlightBehind(const Rect& letters);

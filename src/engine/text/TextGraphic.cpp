@@ -5,14 +5,19 @@
 COMPONENT(TextGraphic)
 
 void ParseFieldValue(std::string_view text, FontChoice& value) {
-  std::vector<std::string_view> parts = SplitAtWhitespace(text);
-  if (!parts.empty() && parts.back().find_first_not_of("0123456789.") == std::string_view::npos) {
-    ParseFieldValue(parts.back(), value.size);
-    parts.pop_back();
+  std::vector<std::string_view> words = SplitAtWhitespace(text);
+  const bool hasSize = !words.empty() && words.back().find_first_not_of("0123456789.") == std::string_view::npos;
+  if (hasSize) {
+    ParseFieldValue(words.back(), value.size);
+    words.pop_back();
   }
-  if (parts.empty()) throw ValueError("'" + std::string(text) + "' has no font: write, for example, \"title 56\"");
+  if (words.empty()) throw ValueError("'" + std::string(text) + "' has no font: write, for example, \"title 56\"");
+
   value.role.clear();
-  for (std::string_view part : parts) value.role += (value.role.empty() ? "" : " ") + std::string(part);
+  for (std::string_view word : words) {
+    if (!value.role.empty()) value.role += " ";
+    value.role += word;
+  }
 }
 
 void ParseFieldValue(std::string_view text, TextAlign& value) {
@@ -39,7 +44,7 @@ TextStyle TextGraphic::Style() const {
 }
 
 void TextGraphic::UpdateUsualScale(Painter& painter) {
-  float ownScale = std::sqrt(std::abs(object->LocalToCanvas().Determinant()));
+  const float ownScale = std::sqrt(std::abs(object->LocalToCanvas().Determinant()));
   drawing.usualScale = ownScale > 0 ? painter.PixelsPerUnit() / ownScale : 0;
 }
 
@@ -55,7 +60,7 @@ void TextGraphic::PaintOutline(Painter& painter, const Color& ringColor, float w
 
 // Adds a margin, because accents and slanted letters extend beyond their lines.
 Rect TextGraphic::DrawnBounds() {
-  Rect bounds = TextBounds();
-  float margin = EffectiveFontSize() / 2;
+  const Rect bounds = TextBounds();
+  const float margin = EffectiveFontSize() / 2;
   return {bounds.x - margin, bounds.y - margin, bounds.width + 2 * margin, bounds.height + 2 * margin};
 }

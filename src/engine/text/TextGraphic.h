@@ -66,11 +66,11 @@ class TextGraphic : public Graphic, public HasPreferredSize {
   // Returns the layout, after updating it if the text or the rectangle has changed.
   template <class Layout>
   const Layout& Fresh(Layout& layout) {
-    if (laidOut != changes || !(LocalRect() == laidOutFor)) {
-      laidOut = changes;
-      laidOutFor = LocalRect();
-      layout = Layout(text, Style(), laidOutFor);
-    }
+    const bool isFresh = laidOut == changes && LocalRect() == laidOutFor;
+    if (isFresh) return layout;
+    laidOut = changes;
+    laidOutFor = LocalRect();
+    layout = Layout(text, Style(), laidOutFor);
     return layout;
   }
 

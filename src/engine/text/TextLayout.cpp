@@ -20,26 +20,37 @@ void TextLayout::Move(Vec2 offset) {
   move(bounds);
 }
 
+// Returns true if the caret after the line's last character belongs to the next line: after a line feed, or after a
+// space where the line was broken.
+bool TextLayout::IsEndOnNextLine(const TextLine& line) const {
+  const Rect& lastBox = characters[line.end - 1].box;
+  const bool endsWithinLine = lastBox.Right() <= line.right + 0.01f;  // false for spaces that didn't fit
+  const bool isLineFeed = lastBox.width <= 0 && &line != &lines.back();
+  return !endsWithinLine || isLineFeed;
+}
+
 int TextLayout::NearestCaretIndex(Vec2 point) const {
   if (characters.empty()) return 0;
   const TextLine& line = lines[NearestLineIndex(point.y)];
   int nearest = line.first;
-  float distance = std::abs(line.left - point.x);
-  auto consider = [&](int place, float x) {
-    if (!CanPlaceCaret(place) || std::abs(x - point.x) >= distance) return;
-    nearest = place;
-    distance = std::abs(x - point.x);
+  float shortestDistance = std::abs(line.left - point.x);
+  auto consider = [&](int index, float x) {
+    const float distance = std::abs(x - point.x);
+    if (!CanPlaceCaret(index) || distance >= shortestDistance) return;
+    nearest = index;
+    shortestDistance = distance;
   };
   for (int i = line.first; i < line.end; i++) consider(i, characters[i].box.x);
-  // After a line feed, or after a space where the line was broken, the caret is on the next line.
-  bool stays = line.end > line.first && characters[line.end - 1].box.Right() <= line.right + 0.01f;
-  if (stays && (characters[line.end - 1].box.width > 0 || &line == &lines.back())) consider(line.end, line.right);
+
+  const bool isEmpty = line.end == line.first;
+  if (!isEmpty && !IsEndOnNextLine(line)) consider(line.end, line.right);
   return nearest;
 }
 
 bool TextLayout::CanPlaceCaret(int index) const {
-  if (index < 0 || index > int(characters.size())) return false;
-  return index == int(characters.size()) || !characters[index].joined;
+  const int count = int(characters.size());
+  if (index < 0 || index > count) return false;
+  return index == count || !characters[index].joined;
 }
 
 Caret TextLayout::CaretAt(int index) const {
@@ -49,7 +60,8 @@ Caret TextLayout::CaretAt(int index) const {
     const TextLine& line = lines[character.line];
     return {character.box.x, line.bottom, line.top};
   }
-  const TextLine& line = lines.back();
-  float x = line.first == line.end ? line.left : characters.back().box.Right();
-  return {x, line.bottom, line.top};
+  const TextLine& lastLine = lines.back();
+  const bool isLineEmpty = lastLine.first == lastLine.end;
+  const float x = isLineEmpty ? lastLine.left : characters.back().box.Right();
+  return {x, lastLine.bottom, lastLine.top};
 }

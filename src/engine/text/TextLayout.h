@@ -86,10 +86,10 @@ class TextLayout {
 
   float Size() const { return size; }                    // the size in use, after shrinking
   Vec2 PreferredSize() const { return preferred; }       // width without wrapping, height at the current width
-  Rect Bounds() const { return bounds; }                 // around the characters, without trailing spaces
+  Rect Bounds() const { return bounds; }                 // without the spaces at which lines were wrapped
   int FittingCharacterCount() const { return fitting; }  // how many characters fit into the area, from the start
 
-  // Places range from 0, before the first character, to the number of characters, after the last one.
+  // Caret indices range from 0, before the first character, to the number of characters, after the last one.
   int NearestCaretIndex(Vec2 point) const;
   bool CanPlaceCaret(int index) const;
   Caret CaretAt(int index) const;
@@ -97,6 +97,7 @@ class TextLayout {
  private:
   friend class TextTypesetter;
   int NearestLineIndex(float y) const;
+  bool IsEndOnNextLine(const TextLine& line) const;
   void Move(Vec2 offset);
 
   std::vector<TextCharacter> characters;

@@ -22,11 +22,18 @@ class TextTypesetter {
  private:
   struct Look {  // shared by all characters with the same marks
     const Font* font;
-    float fixedSize;  // negative: use the text size
+    std::optional<float> fixedSize;  // replaces the text size
   };
   struct Span {  // a line that hasn't been placed yet
     int first, end;
     float width;  // without the trailing spaces where the line was broken
+  };
+  struct OpenLine {  // a line that is still being filled
+    int first = 0;
+    float width = 0;
+    float inkedWidth = 0;  // without trailing spaces
+    int wordsEnd = 0;      // the line will end here if the current word doesn't fit
+    float wordsWidth = 0;  // its width in that case
   };
   struct Wrapped {
     std::vector<Span> lines;
@@ -39,30 +46,42 @@ class TextTypesetter {
   };
 
   int Count() const { return int(marked.characters.size()); }
+  const MarkedStyle& MarkOf(int i) const { return marked.styles[marked.styleOf[i]]; }
   const Look& LookOf(int i) const { return looks[marked.styleOf[i]]; }
-  float SizeOf(const Look& look, float size) const { return look.fixedSize < 0 ? size : look.fixedSize; }
+  float SizeOf(const Look& look, float size) const { return look.fixedSize.value_or(size); }
   float PartOfSize(int i) const { return style.letters.Size() * (letterSizes.empty() ? 1 : letterSizes[i]); }
   float LetterSize(int i, float size) const { return SizeOf(LookOf(i), size) * PartOfSize(i); }
   float WidthOf(int i, float size) const { return shaped[i].width * LetterSize(i, size); }
+  // Returns how far letters with this look are above the baseline.
   float Raised(const Look& look) const {
     return style.letters.Height() * look.font->capitalHeight * SizeOf(look, layout.size);
   }
   bool IsSpace(int i) const;
+  int EndWithoutSpaces(int first, int end) const;
 
   void ReadLooks();
   void Shape();
+  int EndOfWord(int first) const;
   Wrapped Wrap(float size, float width) const;
   Extent ExtentOf(const Span& line, float size) const;
-  float HeightOf(const Wrapped& text, float size) const;
+  float HeightOf(const std::vector<Span>& lines, float size) const;
   bool Fits(float size) const;
-  int CountFitting(const Wrapped& text) const;
-  void LeaveRoomForDots(const Wrapped& text);
-  void PlaceLines(const Wrapped& text);
+  Vec2 PreferredSize(const std::vector<Span>& lines) const;
+  int CountFitting(const std::vector<Span>& lines) const;
+  int EndWithinArea(const Span& line) const;
+  void CutOffText(const std::vector<Span>& lines);
+  std::optional<int> EndBeforeDots(const Span& lastLine, float dotsWidth) const;
+  std::vector<Span> VisibleLines(const std::vector<Span>& lines) const;
+  void PlaceLines(const std::vector<Span>& lines);
+  void PlaceLine(const Span& line, const Extent& extent, float middle);
+  Rect BoundsOfLines(size_t count) const;
   float GrowthOfSpacesIn(const Span& line) const;
   void PlaceCharacters();
   void PlaceGlyphs();
   void PlaceDots();
   void PlaceStrokes();
+  int EndOfStyle(int first, int lineEnd) const;
+  void AddStrokesTo(int first, int end);
   void AddStroke(int first, int end, float middle, std::optional<Color> color);
   void AddMarker(int first, int end);
 
@@ -87,8 +106,13 @@ constexpr float textTolerance = 0.05f;  // so that rounding errors don't matter 
 }  // namespace
 
 bool TextTypesetter::IsSpace(int i) const {
-  char32_t c = marked.characters[i];
+  const char32_t c = marked.characters[i];
   return c <= ' ' || c == 0x200B || c == 0x3000;
+}
+
+int TextTypesetter::EndWithoutSpaces(int first, int end) const {
+  while (end > first && IsSpace(end - 1)) end--;
+  return end;
 }
 
 void TextTypesetter::Set() {
@@ -97,45 +121,42 @@ void TextTypesetter::Set() {
   breaks = FindLineBreaks(marked.characters);
 
   layout.size = FitFontSize(style, [&](float size) { return Fits(size); });
-  Wrapped text = Wrap(layout.size, area.width);
-  layout.fitting = CountFitting(text);
-  LeaveRoomForDots(text);
-  if (Count() > 0) {
-    float wished = style.size;
-    float height = wished == layout.size ? HeightOf(text, wished) : HeightOf(Wrap(wished, area.width), wished);
-    layout.preferred = {Wrap(wished, std::numeric_limits<float>::infinity()).width, height};
-  }
-  PlaceLines(text);
+  const std::vector<Span> lines = Wrap(layout.size, area.width).lines;
+  layout.fitting = CountFitting(lines);
+  CutOffText(lines);
+  if (Count() > 0) layout.preferred = PreferredSize(lines);
+
+  PlaceLines(lines);
   PlaceCharacters();
   PlaceGlyphs();
   PlaceDots();
   PlaceStrokes();
-  const Vec2 way = CentringCorrection(style, area, layout.glyphs, layout.lines.front().baseline);
-  if (way != Vec2()) layout.Move(way);
+  const Vec2 correction = CentringCorrection(style, area, layout.glyphs, layout.lines.front().baseline);
+  if (correction != Vec2()) layout.Move(correction);
 }
 
 void TextTypesetter::ReadLooks() {
   for (const MarkedStyle& mark : marked.styles) {
     const Font& font = Fonts::Get(style.font, style.bold || mark.bold, style.italic || mark.italic);
-    looks.push_back({&font, mark.size.value_or(-1)});
+    looks.push_back({&font, mark.size});
   }
 }
 
+// Finds the width and the glyphs of each character.
 void TextTypesetter::Shape() {
   shaped.resize(marked.characters.size());
-  std::u32string_view text = marked.characters;
+  const std::u32string_view text = marked.characters;
   for (int i = 0; i < Count();) {
-    const Look& look = LookOf(i);
-    if (float spaces = BlankWidthInSpaces(text[i]); spaces >= 0) {
-      shaped[i++].width = spaces * look.font->space;
+    const Font& font = *LookOf(i).font;
+    const std::optional<float> widthInSpaces = BlankWidthInSpaces(text[i]);
+    if (widthInSpaces) {
+      shaped[i].width = *widthInSpaces * font.space;
+      i++;
       continue;
     }
-    int end = i + 1;  // a change of colour alone doesn't split a word
-    while (end < Count() && BlankWidthInSpaces(text[end]) < 0 && LookOf(end).font == look.font &&
-           LookOf(end).fixedSize == look.fixedSize && PartOfSize(end) == PartOfSize(i)) {
-      end++;
-    }
-    const ShapedWord& word = ShapeWord(*look.font, text.substr(i, end - i));
+
+    const int end = EndOfWord(i);
+    const ShapedWord& word = ShapeWord(font, text.substr(i, end - i));
     std::ranges::copy(word.characters, shaped.begin() + i);
     for (ShapedGlyph glyph : word.glyphs) {
       glyph.character += i;
@@ -145,60 +166,89 @@ void TextTypesetter::Shape() {
   }
 }
 
+// Returns the end of the letters that can be shaped together. A change of colour alone doesn't split a word.
+int TextTypesetter::EndOfWord(int first) const {
+  const Look& look = LookOf(first);
+  auto continuesWord = [&](int i) {
+    const bool isBlank = BlankWidthInSpaces(marked.characters[i]).has_value();
+    return !isBlank && LookOf(i).font == look.font && LookOf(i).fixedSize == look.fixedSize &&
+           PartOfSize(i) == PartOfSize(first);
+  };
+  int end = first + 1;
+  while (end < Count() && continuesWord(end)) end++;
+  return end;
+}
+
+// Breaks the text into lines at this text size. Cuts words that are too long for a line of their own.
 TextTypesetter::Wrapped TextTypesetter::Wrap(float size, float width) const {
   Wrapped result;
-  int first = 0, chance = 0;  // where the line begins, and the last place where it may end
-  float x = 0, inked = 0;     // width so far, with and without trailing spaces
+  OpenLine line;
   auto endLine = [&](int end, float lineWidth) {
-    result.lines.push_back({first, end, lineWidth});
+    result.lines.push_back({line.first, end, lineWidth});
     result.width = std::max(result.width, lineWidth);
-    first = chance = end;
+    line = {.first = end, .wordsEnd = end};
   };
-  float inkedAtChance = 0;
-  for (int i = 0; i < Count(); i++) {
-    float step = WidthOf(i, size);
-    bool space = IsSpace(i);
-    while (style.wrap && !space && !shaped[i].joined && i > first && x + step > width + textTolerance) {
-      bool betweenWords = chance > first;
-      if (!betweenWords) result.cutsWords = true;
-      endLine(betweenWords ? chance : i, betweenWords ? inkedAtChance : inked);
-      x = inked = 0;
-      for (int k = first; k < i; k++) inked = x += WidthOf(k, size);
+  // Ends the line before the word that contains this character. The beginning of that word moves to the new line. If
+  // there is no other word in the line, cuts the word before the character.
+  auto wrapBefore = [&](int character) {
+    const bool hasFullWords = line.wordsEnd > line.first;
+    if (hasFullWords) {
+      endLine(line.wordsEnd, line.wordsWidth);
+    } else {
+      result.cutsWords = true;
+      endLine(character, line.inkedWidth);
     }
-    x += step;
-    if (!space) inked = x;
+    for (int moved = line.first; moved < character; moved++) line.width += WidthOf(moved, size);
+    line.inkedWidth = line.width;
+  };
+
+  for (int i = 0; i < Count(); i++) {
+    const float characterWidth = WidthOf(i, size);
+    const bool isSpace = IsSpace(i);
+    const bool canStartLine = style.wrap && !isSpace && !shaped[i].joined;
+    // The word may be too long for the new line as well, so check that one, too.
+    while (canStartLine && i > line.first && line.width + characterWidth > width + textTolerance) wrapBefore(i);
+
+    line.width += characterWidth;
+    if (!isSpace) line.inkedWidth = line.width;
     if (breaks[i] == LineBreak::Forced) {
-      endLine(i + 1, x);
-      x = inked = 0;
+      endLine(i + 1, line.width);
     } else if (breaks[i] == LineBreak::Allowed) {
-      chance = i + 1;
-      inkedAtChance = inked;
+      line.wordsEnd = i + 1;
+      line.wordsWidth = line.inkedWidth;
     }
   }
-  endLine(Count(), style.wrap ? std::max(inked, std::min(x, width)) : x);
+  // Spaces at the end of the text count, but don't make a wrapped line wider than the area.
+  const float lastWidth = style.wrap ? std::max(line.inkedWidth, std::min(line.width, width)) : line.width;
+  endLine(Count(), lastWidth);
   return result;
 }
 
+// Returns the largest measurements of all letters in the line.
 TextTypesetter::Extent TextTypesetter::ExtentOf(const Span& line, float size) const {
   Extent extent;
   auto include = [&](const Look& look) {
-    float s = SizeOf(look, size);
-    extent.capital = std::max(extent.capital, look.font->capitalHeight * s);
-    extent.descent = std::max(extent.descent, look.font->descent * s);
-    extent.height = std::max(extent.height, style.lineHeight * s);
+    const float lookSize = SizeOf(look, size);
+    extent.capital = std::max(extent.capital, look.font->capitalHeight * lookSize);
+    extent.descent = std::max(extent.descent, look.font->descent * lookSize);
+    extent.height = std::max(extent.height, style.lineHeight * lookSize);
   };
-  if (line.first == line.end) include(looks[line.first > 0 ? marked.styleOf[line.first - 1] : 0]);
+
+  const bool isEmpty = line.first == line.end;  // then it's as high as the line feed before it
+  if (isEmpty) include(line.first > 0 ? LookOf(line.first - 1) : looks[0]);
   for (int i = line.first; i < line.end; i++) {
-    if (i == line.first || marked.styleOf[i] != marked.styleOf[i - 1]) include(LookOf(i));
+    const bool isNewLook = i == line.first || marked.styleOf[i] != marked.styleOf[i - 1];
+    if (isNewLook) include(LookOf(i));
   }
   return extent;
 }
 
-float TextTypesetter::HeightOf(const Wrapped& text, float size) const {
-  Extent last = ExtentOf(text.lines.front(), size);
+// Adds up the distances between the middles of the lines, and half a line at the top and at the bottom.
+float TextTypesetter::HeightOf(const std::vector<Span>& lines, float size) const {
+  Extent last = ExtentOf(lines.front(), size);
   float height = last.Full() / 2;
-  for (size_t i = 1; i < text.lines.size(); i++) {
-    Extent next = ExtentOf(text.lines[i], size);
+  for (size_t i = 1; i < lines.size(); i++) {
+    const Extent next = ExtentOf(lines[i], size);
     height += (last.height + next.height) / 2;
     last = next;
   }
@@ -206,91 +256,142 @@ float TextTypesetter::HeightOf(const Wrapped& text, float size) const {
 }
 
 bool TextTypesetter::Fits(float size) const {
-  Wrapped text = Wrap(size, area.width);
+  const Wrapped text = Wrap(size, area.width);
   return !text.cutsWords && text.width <= area.width + textTolerance &&
-         HeightOf(text, size) <= area.height + textTolerance;
+         HeightOf(text.lines, size) <= area.height + textTolerance;
+}
+
+// Returns the width without wrapping, and the height at the area's width, both at the style's own size.
+Vec2 TextTypesetter::PreferredSize(const std::vector<Span>& lines) const {
+  const float width = Wrap(style.size, std::numeric_limits<float>::infinity()).width;
+  const bool isShrunk = layout.size != style.size;
+  if (!isShrunk) return {width, HeightOf(lines, style.size)};
+  return {width, HeightOf(Wrap(style.size, area.width).lines, style.size)};
 }
 
 // Returns how many characters fit. The first line may be taller than the box, because text is still readable in a box
 // that isn't quite tall enough.
-int TextTypesetter::CountFitting(const Wrapped& text) const {
-  Extent last = ExtentOf(text.lines.front(), layout.size);
-  float height = last.Full() / 2;
-  for (const Span& line : text.lines) {
-    Extent extent = ExtentOf(line, layout.size);
-    if (line.first > 0) {
+int TextTypesetter::CountFitting(const std::vector<Span>& lines) const {
+  Extent last = ExtentOf(lines.front(), layout.size);
+  float height = last.Full() / 2;  // down to the middle of the line
+  for (const Span& line : lines) {
+    const Extent extent = ExtentOf(line, layout.size);
+    const bool isFirstLine = line.first == 0;
+    if (!isFirstLine) {
       height += (last.height + extent.height) / 2;
-      if (height + extent.Full() / 2 > area.height + textTolerance) return line.first;
+      const bool isBelowArea = height + extent.Full() / 2 > area.height + textTolerance;
+      if (isBelowArea) return line.first;
     }
     last = extent;
-    float x = 0;
-    for (int i = line.first; i < line.end; i++) {
-      x += WidthOf(i, layout.size);
-      if (!IsSpace(i) && x > area.width + textTolerance) return i;
-    }
+
+    const int end = EndWithinArea(line);
+    if (end < line.end) return end;
   }
   return Count();
 }
 
-void TextTypesetter::LeaveRoomForDots(const Wrapped& text) {
-  shown = style.cutOff ? layout.fitting : Count();
-  int next = shown;
-  while (next < Count() && IsSpace(next)) next++;
-  if (shown == 0 || next == Count()) return;
-
-  const float width =
-      ShapeWord(*LookOf(shown - 1).font, U"…").characters.front().width * LetterSize(shown - 1, layout.size);
-  const Span& line = *std::ranges::find_if(text.lines, [&](const Span& each) { return each.end >= shown; });
-  int end = 0;
+// Returns the index of the first letter that is too far to the right, or else the end of the line.
+int TextTypesetter::EndWithinArea(const Span& line) const {
   float x = 0;
-  for (int i = line.first; i < shown; i++) {
+  for (int i = line.first; i < line.end; i++) {
     x += WidthOf(i, layout.size);
-    if (!IsSpace(i) && !shaped[i + 1].joined && x + width <= area.width + textTolerance) end = i + 1;
+    if (!IsSpace(i) && x > area.width + textTolerance) return i;
   }
-  if (end == 0) return;  // too narrow for "…"
-  shown = end;
-  dots = width;
+  return line.end;
 }
 
-void TextTypesetter::PlaceLines(const Wrapped& text) {
-  // Text that is cut off doesn't affect the alignment.
-  Wrapped visible = text;
-  if (style.cutOff && layout.fitting < Count()) {
-    std::erase_if(visible.lines, [&](const Span& line) { return line.first > 0 && line.first >= layout.fitting; });
-    visible.lines.back().width += dots;
-    for (Span& line : visible.lines) line.width = std::min(line.width, area.width);
+// Sets `shown`, the number of characters that are shown. If letters are cut off, also leaves out as many as "…" needs
+// in the last line, and sets `dots`.
+void TextTypesetter::CutOffText(const std::vector<Span>& lines) {
+  shown = style.cutOff ? layout.fitting : Count();
+  int nextLetter = shown;
+  while (nextLetter < Count() && IsSpace(nextLetter)) nextLetter++;
+  const bool isCutOff = nextLetter < Count();  // leaving out spaces alone needs no "…"
+  if (shown == 0 || !isCutOff) return;
+
+  const ShapedWord& dotsWord = ShapeWord(*LookOf(shown - 1).font, U"…");
+  const float dotsWidth = dotsWord.characters.front().width * LetterSize(shown - 1, layout.size);
+  const Span& lastLine = *std::ranges::find_if(lines, [&](const Span& line) { return line.end >= shown; });
+  const std::optional<int> end = EndBeforeDots(lastLine, dotsWidth);
+  if (!end) return;
+  shown = *end;
+  dots = dotsWidth;
+}
+
+// Returns where the last line has to end so that "…" fits after it, if there's room for that.
+std::optional<int> TextTypesetter::EndBeforeDots(const Span& lastLine, float dotsWidth) const {
+  std::optional<int> end;
+  float x = 0;
+  for (int i = lastLine.first; i < shown; i++) {
+    x += WidthOf(i, layout.size);
+    const bool canEndHere = !IsSpace(i) && !shaped[i + 1].joined;  // there is another one, because text is cut off
+    if (canEndHere && x + dotsWidth <= area.width + textTolerance) end = i + 1;
   }
-  float height = HeightOf(visible, layout.size);
-  Vec2 share = AlignmentFraction(style.align);
-  float top = area.Top() - (area.height - height) * share.y;
+  return end;
+}
+
+// Returns the lines that aren't cut off, because the others don't affect the alignment. The last one includes "…".
+std::vector<TextTypesetter::Span> TextTypesetter::VisibleLines(const std::vector<Span>& lines) const {
+  std::vector<Span> visible = lines;
+  const bool isCutOff = style.cutOff && layout.fitting < Count();
+  if (!isCutOff) return visible;
+  std::erase_if(visible, [&](const Span& line) { return line.first > 0 && line.first >= layout.fitting; });
+  visible.back().width += dots;
+  for (Span& line : visible) line.width = std::min(line.width, area.width);
+  return visible;
+}
+
+void TextTypesetter::PlaceLines(const std::vector<Span>& lines) {
+  const std::vector<Span> visible = VisibleLines(lines);
+  const float top = area.Top() - (area.height - HeightOf(visible, layout.size)) * AlignmentFraction(style.align).y;
   float middle = 0, lastHeight = 0;
-  for (size_t i = 0; i < text.lines.size(); i++) {
-    const Span& span = i < visible.lines.size() ? visible.lines[i] : text.lines[i];
-    Extent extent = ExtentOf(span, layout.size);
-    middle = i == 0 ? top - extent.Full() / 2 : middle - (lastHeight + extent.height) / 2;
+  for (size_t i = 0; i < lines.size(); i++) {
+    // Lines that are cut off are placed, too, because every character has a position.
+    const Span& line = i < visible.size() ? visible[i] : lines[i];
+    const Extent extent = ExtentOf(line, layout.size);
+    if (i == 0) middle = top - extent.Full() / 2;
+    else middle = middle - (lastHeight + extent.height) / 2;
     lastHeight = extent.height;
-    if (style.spread != TextJustification::None) growths.push_back(GrowthOfSpacesIn(span));
-    const float width = growths.empty() || growths.back() == 0 ? span.width : area.width;
-    const float left = area.x + (area.width - width) * share.x;
-    layout.lines.push_back({span.first, span.end, middle - extent.capital / 2, extent.height, left, left + width,
-                            middle - extent.Full() / 2, middle + extent.Full() / 2});
+    PlaceLine(line, extent, middle);
   }
-  Rect around = Rect::FromEdges(layout.lines[0].left, layout.lines[visible.lines.size() - 1].bottom,
-                                layout.lines[0].right, layout.lines[0].top);
-  for (size_t i = 1; i < visible.lines.size(); i++) {
-    around = Rect::FromEdges(std::min(around.x, layout.lines[i].left), around.y,
-                             std::max(around.Right(), layout.lines[i].right), around.Top());
+  layout.bounds = BoundsOfLines(visible.size());
+}
+
+// Aligns the line to the left or right, or finds out how much its spaces have to grow. `middle` is the height of its
+// middle.
+void TextTypesetter::PlaceLine(const Span& line, const Extent& extent, float middle) {
+  if (style.spread != TextJustification::None) growths.push_back(GrowthOfSpacesIn(line));
+  const bool isSpread = !growths.empty() && growths.back() != 0;
+  const float width = isSpread ? area.width : line.width;
+  const float left = area.x + (area.width - width) * AlignmentFraction(style.align).x;
+  layout.lines.push_back({.first = line.first,
+                          .end = line.end,
+                          .baseline = middle - extent.capital / 2,
+                          .height = extent.height,
+                          .left = left,
+                          .right = left + width,
+                          .bottom = middle - extent.Full() / 2,
+                          .top = middle + extent.Full() / 2});
+}
+
+// Returns the rectangle around the first lines.
+Rect TextTypesetter::BoundsOfLines(size_t count) const {
+  const TextLine& first = layout.lines[0];
+  Rect bounds = Rect::FromEdges(first.left, layout.lines[count - 1].bottom, first.right, first.top);
+  for (size_t i = 1; i < count; i++) {
+    const float left = std::min(bounds.Left(), layout.lines[i].left);
+    const float right = std::max(bounds.Right(), layout.lines[i].right);
+    bounds = Rect::FromEdges(left, bounds.Bottom(), right, bounds.Top());
   }
-  layout.bounds = around;
+  return bounds;
 }
 
 // Returns how much to widen each space in the line. Non-breaking spaces keep their width, and trailing spaces don't
 // count.
 float TextTypesetter::GrowthOfSpacesIn(const Span& line) const {
-  int end = line.end;
-  while (end > line.first && IsSpace(end - 1)) end--;
-  const auto letters = marked.characters.begin();
-  const int spaces = std::count(letters + line.first, letters + end, U' ');
+  const int end = EndWithoutSpaces(line.first, line.end);
+  const auto characters = marked.characters.begin();
+  const int spaces = std::count(characters + line.first, characters + end, U' ');
   const bool endsParagraph = line.end == Count() || breaks[line.end - 1] == LineBreak::Forced;
   return ExtraSpaceWidth(style, area.width - line.width, spaces, endsParagraph);
 }
@@ -302,11 +403,13 @@ void TextTypesetter::PlaceCharacters() {
     float x = line.left;
     for (int i = line.first; i < line.end; i++) {
       const Look& look = LookOf(i);
-      float size = LetterSize(i, layout.size), width = WidthOf(i, layout.size);
-      float descent = look.font->descent * size, capital = look.font->capitalHeight * size;
+      const float size = LetterSize(i, layout.size);
+      const float descent = look.font->descent * size;
+      const float capital = look.font->capitalHeight * size;
+      const float bottom = line.baseline + Raised(look) - descent;
+      float width = WidthOf(i, layout.size);
       if (!growths.empty() && marked.characters[i] == ' ') width += growths[row];
-      layout.characters.push_back(
-          {{x, line.baseline + Raised(look) - descent, width, capital + 2 * descent}, int(row), shaped[i].joined});
+      layout.characters.push_back({{x, bottom, width, capital + 2 * descent}, int(row), shaped[i].joined});
       x += width;
     }
   }
@@ -315,53 +418,70 @@ void TextTypesetter::PlaceCharacters() {
 void TextTypesetter::PlaceGlyphs() {
   layout.glyphs.reserve(glyphs.size());
   for (const ShapedGlyph& glyph : glyphs) {
-    int i = int(glyph.character);
-    float size = LetterSize(i, layout.size);
+    const int i = int(glyph.character);
+    const float size = LetterSize(i, layout.size);
     if (size <= 0 || i >= shown) continue;
     const TextCharacter& character = layout.characters[i];
-    float baseline = layout.lines[character.line].baseline + Raised(LookOf(i));
-    Vec2 pen = {character.box.x + glyph.x * size, baseline + glyph.y * size};
-    layout.glyphs.push_back({glyph.font, glyph.glyph, i, pen, size, marked.styles[marked.styleOf[i]].color});
+    const float baseline = layout.lines[character.line].baseline + Raised(LookOf(i));
+    const Vec2 pen = {character.box.x + glyph.x * size, baseline + glyph.y * size};
+    layout.glyphs.push_back({glyph.font, glyph.glyph, i, pen, size, MarkOf(i).color});
   }
 }
 
+// Adds "…" if text is cut off. It has the style of the last letter before it.
 void TextTypesetter::PlaceDots() {
   if (dots == 0) return;
   const int last = shown - 1;
   const TextCharacter& character = layout.characters[last];
   const Look& look = LookOf(last);
   const float size = LetterSize(last, layout.size);
-  const Vec2 place = {character.box.Right(), layout.lines[character.line].baseline + Raised(look)};
+  const Vec2 start = {character.box.Right(), layout.lines[character.line].baseline + Raised(look)};
   for (const ShapedGlyph& glyph : ShapeWord(*look.font, U"…").glyphs) {
-    layout.glyphs.push_back({glyph.font, glyph.glyph, last, place + Vec2(glyph.x, glyph.y) * size, size,
-                             marked.styles[marked.styleOf[last]].color});
+    const Vec2 pen = start + Vec2(glyph.x, glyph.y) * size;
+    layout.glyphs.push_back({glyph.font, glyph.glyph, last, pen, size, MarkOf(last).color});
   }
 }
 
+// Adds highlights, underlines and lines through letters. Trailing spaces have none.
 void TextTypesetter::PlaceStrokes() {
-  if (style.letters == Lettering() && marked.styles.size() == 1) return;
+  const bool isPlain = style.letters == Lettering() && marked.styles.size() == 1;
+  if (isPlain) return;
   for (const TextLine& line : layout.lines) {
-    int end = std::min(line.end, shown);
-    while (end > line.first && IsSpace(end - 1)) end--;
-    if (style.letters.highlighted && end > line.first) AddMarker(line.first, end);
-    for (int i = line.first; i < end;) {
-      int last = i;
-      while (last < end && marked.styleOf[last] == marked.styleOf[i]) last++;
-      const MarkedStyle& mark = marked.styles[marked.styleOf[i]];
-      if (style.letters.underlined || mark.underlined)
-        AddStroke(i, last, -LookOf(i).font->underline, mark.underlineColor ? mark.underlineColor : mark.color);
-      if (style.letters.struck || mark.struck) AddStroke(i, last, StrikethroughHeight(*LookOf(i).font), mark.color);
-      i = last;
+    const int lineEnd = EndWithoutSpaces(line.first, std::min(line.end, shown));
+    if (style.letters.highlighted && lineEnd > line.first) AddMarker(line.first, lineEnd);
+    for (int first = line.first; first < lineEnd;) {
+      const int end = EndOfStyle(first, lineEnd);
+      AddStrokesTo(first, end);
+      first = end;
     }
   }
 }
 
+int TextTypesetter::EndOfStyle(int first, int lineEnd) const {
+  int end = first;
+  while (end < lineEnd && marked.styleOf[end] == marked.styleOf[first]) end++;
+  return end;
+}
+
+// Underlines or strikes out characters that have the same style.
+void TextTypesetter::AddStrokesTo(int first, int end) {
+  const MarkedStyle& mark = MarkOf(first);
+  const Font& font = *LookOf(first).font;
+  const std::optional<Color> underlineColor = mark.underlineColor ? mark.underlineColor : mark.color;
+  if (style.letters.underlined || mark.underlined) AddStroke(first, end, -font.underline, underlineColor);
+  if (style.letters.struck || mark.struck) AddStroke(first, end, StrikethroughHeight(font), mark.color);
+}
+
+// `middle` is the stroke's height above the baseline, as a fraction of the text size.
 void TextTypesetter::AddStroke(int first, int end, float middle, std::optional<Color> color) {
   const Look& look = LookOf(first);
-  const Rect &from = layout.characters[first].box, &to = layout.characters[end - 1].box;
-  const Vec2 baseline(from.x, layout.lines[layout.characters[first].line].baseline + Raised(look));
-  TextStroke stroke =
-      StrokeAt(*look.font, SizeOf(look, layout.size) * style.letters.Size(), baseline, to.Right() - from.x, middle);
+  const TextCharacter& firstCharacter = layout.characters[first];
+  const float left = firstCharacter.box.x;
+  const float width = layout.characters[end - 1].box.Right() - left;
+  const Vec2 baseline(left, layout.lines[firstCharacter.line].baseline + Raised(look));
+  const float size = SizeOf(look, layout.size) * style.letters.Size();
+
+  TextStroke stroke = StrokeAt(*look.font, size, baseline, width, middle);
   stroke.character = first;
   stroke.color = color;
   layout.strokes.push_back(stroke);
@@ -369,8 +489,9 @@ void TextTypesetter::AddStroke(int first, int end, float middle, std::optional<C
 
 void TextTypesetter::AddMarker(int first, int end) {
   const TextLine& line = layout.lines[layout.characters[first].line];
-  layout.strokes.push_back(HighlightBehind(
-      Rect::FromEdges(layout.characters[first].box.x, line.bottom, layout.characters[end - 1].box.Right(), line.top)));
+  const float left = layout.characters[first].box.x;
+  const float right = layout.characters[end - 1].box.Right();
+  layout.strokes.push_back(HighlightBehind(Rect::FromEdges(left, line.bottom, right, line.top)));
 }
 
 TextLayout::TextLayout(std::string_view text, const TextStyle& style, const Rect& area) {

@@ -22,14 +22,16 @@ Tween Tweens::ColorTo(Graphic& graphic, Color goal, float seconds) {
 }
 
 Tween Tweens::RotateAboutYTo(SceneObject& object, float degrees, float seconds) {
-  Ref<YAxisRotation> turn = object.GetOrAdd<YAxisRotation>();
+  const Ref<YAxisRotation> rotation = object.GetOrAdd<YAxisRotation>();
   return ValueTo<float>(
-      object, [turn] { return turn->Degrees(); }, [turn](float value) { turn->SetDegrees(value); }, degrees, seconds);
+      object, [rotation] { return rotation->Degrees(); }, [rotation](float value) { rotation->SetDegrees(value); },
+      degrees, seconds);
 }
 
 Tween Tweens::RotateAboutYBy(SceneObject& object, float degrees, float seconds) {
-  Ref<YAxisRotation> turn = object.GetOrAdd<YAxisRotation>();
-  auto start = std::make_shared<float>();
-  return Animate(
-      object, [=] { *start = turn->Degrees(); }, [=](float t) { turn->SetDegrees(*start + degrees * t); }, seconds);
+  const Ref<YAxisRotation> rotation = object.GetOrAdd<YAxisRotation>();
+  const auto start = std::make_shared<float>();
+  auto begin = [=] { *start = rotation->Degrees(); };
+  auto apply = [=](float t) { rotation->SetDegrees(*start + degrees * t); };
+  return Animate(object, begin, apply, seconds);
 }

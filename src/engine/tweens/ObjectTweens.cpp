@@ -3,84 +3,110 @@
 
 #include "engine/tweens/Tween.h"
 
+namespace {
+struct ObjectProperty {
+  Vec2 (SceneObject::*get)() const;
+  void (SceneObject::*set)(Vec2);
+};
+constexpr ObjectProperty worldPosition = {&SceneObject::PositionInWorldUnits, &SceneObject::SetPositionInWorldUnits};
+constexpr ObjectProperty canvasPosition = {&SceneObject::Position, &SceneObject::SetPosition};
+constexpr ObjectProperty localPosition = {&SceneObject::LocalPosition, &SceneObject::SetLocalPosition};
+constexpr ObjectProperty anchoredPosition = {&SceneObject::AnchoredPosition, &SceneObject::SetAnchoredPosition};
+constexpr ObjectProperty localScale = {&SceneObject::Scale, &SceneObject::SetScale};
+constexpr ObjectProperty actualSize = {&SceneObject::Size, &SceneObject::SetSize};
+
 // The target outlives its tweens, so the functions may keep its address.
-template <class T>
-static Tween AnimateProperty(SceneObject& o, T (SceneObject::*get)() const, void (SceneObject::*set)(T), T goal,
-                             float seconds) {
-  return Tweens::ValueTo<T>(o, [=, &o] { return (o.*get)(); }, [=, &o](T value) { (o.*set)(value); }, goal, seconds);
+Tween AnimateProperty(SceneObject& object, ObjectProperty property, Vec2 goal, float seconds) {
+  auto get = [=, &object] { return (object.*property.get)(); };
+  auto set = [=, &object](Vec2 value) { (object.*property.set)(value); };
+  return Tweens::ValueTo<Vec2>(object, get, set, goal, seconds);
 }
 
-static Tween AnimatePropertyAxis(SceneObject& o, Vec2 (SceneObject::*get)() const, void (SceneObject::*set)(Vec2),
-                                 float Vec2::* axis, float goal, float seconds) {
-  auto change = [=, &o](float value) {
-    Vec2 place = (o.*get)();
-    place.*axis = value;
-    (o.*set)(place);
+// `axis` is &Vec2::x or &Vec2::y. The other axis can be animated at the same time.
+Tween AnimateAxis(SceneObject& object, ObjectProperty property, float Vec2::* axis, float goal, float seconds) {
+  auto get = [=, &object] { return (object.*property.get)().*axis; };
+  auto set = [=, &object](float newValue) {
+    Vec2 value = (object.*property.get)();
+    value.*axis = newValue;
+    (object.*property.set)(value);
   };
-  return Tweens::ValueTo<float>(o, [=, &o] { return (o.*get)().*axis; }, change, goal, seconds);
+  return Tweens::ValueTo<float>(object, get, set, goal, seconds);
 }
+}  // namespace
 
-Tween Tweens::MoveTo(SceneObject& o, Vec2 goal, float seconds) {
-  return AnimateProperty(o, &SceneObject::PositionInWorldUnits, &SceneObject::SetPositionInWorldUnits, goal, seconds);
+Tween Tweens::MoveTo(SceneObject& object, Vec2 goal, float seconds) {
+  return AnimateProperty(object, worldPosition, goal, seconds);
 }
-Tween Tweens::MoveToCanvasPosition(SceneObject& o, Vec2 goal, float seconds) {
-  return AnimateProperty(o, &SceneObject::Position, &SceneObject::SetPosition, goal, seconds);
+Tween Tweens::MoveToCanvasPosition(SceneObject& object, Vec2 goal, float seconds) {
+  return AnimateProperty(object, canvasPosition, goal, seconds);
 }
-Tween Tweens::MoveLocalTo(SceneObject& o, Vec2 goal, float seconds) {
-  return AnimateProperty(o, &SceneObject::LocalPosition, &SceneObject::SetLocalPosition, goal, seconds);
+Tween Tweens::MoveLocalTo(SceneObject& object, Vec2 goal, float seconds) {
+  return AnimateProperty(object, localPosition, goal, seconds);
 }
-Tween Tweens::MoveLocalXTo(SceneObject& o, float goal, float seconds) {
-  return AnimatePropertyAxis(o, &SceneObject::LocalPosition, &SceneObject::SetLocalPosition, &Vec2::x, goal, seconds);
+Tween Tweens::MoveLocalXTo(SceneObject& object, float goal, float seconds) {
+  return AnimateAxis(object, localPosition, &Vec2::x, goal, seconds);
 }
-Tween Tweens::MoveLocalYTo(SceneObject& o, float goal, float seconds) {
-  return AnimatePropertyAxis(o, &SceneObject::LocalPosition, &SceneObject::SetLocalPosition, &Vec2::y, goal, seconds);
+Tween Tweens::MoveLocalYTo(SceneObject& object, float goal, float seconds) {
+  return AnimateAxis(object, localPosition, &Vec2::y, goal, seconds);
 }
-Tween Tweens::MoveAnchoredTo(SceneObject& o, Vec2 goal, float seconds) {
-  return AnimateProperty(o, &SceneObject::AnchoredPosition, &SceneObject::SetAnchoredPosition, goal, seconds);
+Tween Tweens::MoveAnchoredTo(SceneObject& object, Vec2 goal, float seconds) {
+  return AnimateProperty(object, anchoredPosition, goal, seconds);
 }
-Tween Tweens::MoveAnchoredXTo(SceneObject& o, float goal, float seconds) {
-  return AnimatePropertyAxis(o, &SceneObject::AnchoredPosition, &SceneObject::SetAnchoredPosition, &Vec2::x, goal,
-                             seconds);
+Tween Tweens::MoveAnchoredXTo(SceneObject& object, float goal, float seconds) {
+  return AnimateAxis(object, anchoredPosition, &Vec2::x, goal, seconds);
 }
-Tween Tweens::MoveAnchoredYTo(SceneObject& o, float goal, float seconds) {
-  return AnimatePropertyAxis(o, &SceneObject::AnchoredPosition, &SceneObject::SetAnchoredPosition, &Vec2::y, goal,
-                             seconds);
+Tween Tweens::MoveAnchoredYTo(SceneObject& object, float goal, float seconds) {
+  return AnimateAxis(object, anchoredPosition, &Vec2::y, goal, seconds);
 }
-Tween Tweens::ScaleTo(SceneObject& o, Vec2 goal, float seconds) {
-  return AnimateProperty(o, &SceneObject::Scale, &SceneObject::SetScale, goal, seconds);
+Tween Tweens::ScaleTo(SceneObject& object, Vec2 goal, float seconds) {
+  return AnimateProperty(object, localScale, goal, seconds);
 }
-Tween Tweens::SizeTo(SceneObject& o, Vec2 goal, float seconds) {
-  return AnimateProperty(o, &SceneObject::Size, &SceneObject::SetSize, goal, seconds);
+Tween Tweens::SizeTo(SceneObject& object, Vec2 goal, float seconds) {
+  return AnimateProperty(object, actualSize, goal, seconds);
 }
-Tween Tweens::AnchorsTo(SceneObject& o, Vec2 min, Vec2 max, float seconds) {
-  auto from = std::make_shared<std::pair<Vec2, Vec2>>();
-  auto apply = [=, &o](float t) { o.SetAnchors(Lerp(from->first, min, t), Lerp(from->second, max, t)); };
-  return Animate(o, [&o, from] { *from = {o.AnchorMin(), o.AnchorMax()}; }, apply, seconds);
-}
-
-static Tween Turn(SceneObject& o, std::function<float(float start)> distance, float seconds) {
-  auto turn = std::make_shared<std::pair<float, float>>();  // start and distance
-  return Tweens::Animate(
-      o, [&o, turn, distance] { *turn = {o.Rotation(), distance(o.Rotation())}; },
-      [&o, turn](float t) { o.SetRotation(turn->first + turn->second * t); }, seconds);
-}
-Tween Tweens::RotateTo(SceneObject& o, float degrees, float seconds) {
-  return Turn(o, [degrees](float start) { return std::remainder(degrees - start, 360.f); }, seconds);
-}
-Tween Tweens::RotateToWithoutWrapping(SceneObject& o, float degrees, float seconds) {
-  return Turn(o, [degrees](float start) { return degrees - start; }, seconds);
-}
-Tween Tweens::RotateBy(SceneObject& o, float degrees, float seconds) {
-  return Turn(o, [degrees](float) { return degrees; }, seconds);
-}
-
-Tween Tweens::PunchRotation(SceneObject& o, float degrees, float seconds, int vibrato, float elasticity) {
-  float swings = std::max(2.f, std::floor(float(vibrato) * seconds));
-  auto start = std::make_shared<float>();
-  auto swing = [=, &o](float t) {
-    float way = t < 1 ? std::sin(t * swings * std::numbers::pi_v<float>) : 0;
-    float strength = 1 - std::floor(t * swings) / swings;
-    o.SetRotation(*start + degrees * strength * (way < 0 ? way * elasticity : way));
+Tween Tweens::AnchorsTo(SceneObject& object, Vec2 min, Vec2 max, float seconds) {
+  struct Anchors {
+    Vec2 min, max;
   };
-  return Animate(o, [=, &o] { *start = o.Rotation(); }, swing, seconds).With(Ease::Linear);
+  const auto start = std::make_shared<Anchors>();
+  auto begin = [=, &object] { *start = {object.AnchorMin(), object.AnchorMax()}; };
+  auto apply = [=, &object](float t) { object.SetAnchors(Lerp(start->min, min, t), Lerp(start->max, max, t)); };
+  return Animate(object, begin, apply, seconds);
+}
+
+// `distance` returns by how many degrees to turn from a given start.
+static Tween Turn(SceneObject& object, std::function<float(float start)> distance, float seconds) {
+  struct Rotation {
+    float start = 0, distance = 0;
+  };
+  const auto rotation = std::make_shared<Rotation>();
+  auto begin = [=, &object] { *rotation = {object.Rotation(), distance(object.Rotation())}; };
+  auto apply = [=, &object](float t) { object.SetRotation(rotation->start + rotation->distance * t); };
+  return Tweens::Animate(object, begin, apply, seconds);
+}
+Tween Tweens::RotateTo(SceneObject& object, float degrees, float seconds) {
+  return Turn(object, [degrees](float start) { return std::remainder(degrees - start, 360.f); }, seconds);
+}
+Tween Tweens::RotateToWithoutWrapping(SceneObject& object, float degrees, float seconds) {
+  return Turn(object, [degrees](float start) { return degrees - start; }, seconds);
+}
+Tween Tweens::RotateBy(SceneObject& object, float degrees, float seconds) {
+  return Turn(object, [degrees](float) { return degrees; }, seconds);
+}
+
+// Swings to both sides, from -1 to 1. `elasticity` is how far it goes back to the other side, from 0 to 1.
+static float PunchDeflection(float t, float swings, float elasticity) {
+  const float deflection = t < 1 ? std::sin(t * swings * std::numbers::pi_v<float>) : 0;
+  return deflection < 0 ? deflection * elasticity : deflection;
+}
+
+Tween Tweens::PunchRotation(SceneObject& object, float degrees, float seconds, int vibrato, float elasticity) {
+  const float swings = std::max(2.f, std::floor(float(vibrato) * seconds));
+  const auto start = std::make_shared<float>();
+  auto begin = [=, &object] { *start = object.Rotation(); };
+  auto apply = [=, &object](float t) {
+    const float strength = 1 - std::floor(t * swings) / swings;  // less with each swing
+    object.SetRotation(*start + degrees * strength * PunchDeflection(t, swings, elasticity));
+  };
+  return Animate(object, begin, apply, seconds).With(Ease::Linear);
 }

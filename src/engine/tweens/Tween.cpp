@@ -6,7 +6,7 @@
 #include "engine/tweens/TweenRun.h"
 
 namespace {
-// In order of creation. If two tweens change the same value, the later one wins.
+// If two tweens change the same value, the one that was added later wins.
 std::vector<std::shared_ptr<TweenRun>> runningTweens;
 
 class SequenceHost : public EngineObject {};  // hosts sequences without an owner
@@ -17,6 +17,7 @@ EngineObject& OwnerlessHost() {
 
 TweenCallback MakeCallback(EngineObject* owner, std::function<void()> function) { return {owner, std::move(function)}; }
 
+// Iterates over a copy, because a tween's listeners may start other tweens.
 template <class Test>
 void StopWhere(Test test) {
   for (const auto& tween : std::vector(runningTweens))
@@ -30,8 +31,8 @@ bool AnyRunningWhere(Test test) {
 
 bool HasTarget(const TweenRun& tween, const EngineObject& target) {
   if (tween.Host() == &target) return true;
-  return std::any_of(tween.entries.begin(), tween.entries.end(),
-                     [&](const TweenRun::Entry& entry) { return entry.tween && HasTarget(*entry.tween, target); });
+  auto entryHasTarget = [&](const TweenRun::Entry& entry) { return entry.tween && HasTarget(*entry.tween, target); };
+  return std::ranges::any_of(tween.entries, entryHasTarget);
 }
 
 bool IsBelow(const TweenRun& tween, const SceneObject& top) {
@@ -55,14 +56,27 @@ float InheritedSpeed(const TweenRun& tween) {
 
 void ResumeTween(const std::shared_ptr<TweenRun>& tween) {
   tween->paused = tween->pausedByParent = false;
-  if (std::ranges::count(runningTweens, tween) == 0) runningTweens.push_back(tween);
+  const bool isInList = std::ranges::count(runningTweens, tween) > 0;  // tweens are removed when they end
+  if (!isInList) runningTweens.push_back(tween);
 }
 }  // namespace
 
-Tween& Tween::With(Ease ease) { return (*run)->ease = ease, *this; }
-Tween& Tween::Delay(float seconds) { return (*run)->delay = seconds, *this; }
-Tween& Tween::Id(TweenId id) { return (*run)->id = std::move(id), *this; }
-Tween& Tween::Keep() { return (*run)->kept = true, *this; }
+Tween& Tween::With(Ease ease) {
+  (*run)->ease = ease;
+  return *this;
+}
+Tween& Tween::Delay(float seconds) {
+  (*run)->delay = seconds;
+  return *this;
+}
+Tween& Tween::Id(TweenId id) {
+  (*run)->id = std::move(id);
+  return *this;
+}
+Tween& Tween::Keep() {
+  (*run)->kept = true;
+  return *this;
+}
 Tween& Tween::Loop(int times, bool pingPong) {
   (*run)->loops = times;
   (*run)->pingPong = pingPong;
@@ -116,14 +130,14 @@ TweenSequence::TweenSequence(EngineObject* owner) : Tween(std::make_shared<Tween
 }
 
 TweenSequence& TweenSequence::Insert(float at, const Tween& tween) {
-  std::shared_ptr<TweenRun> part = tween.Run();
-  std::erase(runningTweens, part);  // from now on, the sequence advances it
-  part->isInSequence = true;
+  const std::shared_ptr<TweenRun> inserted = tween.Run();
+  std::erase(runningTweens, inserted);  // from now on, the sequence advances it
+  inserted->isInSequence = true;
+
   TweenRun& sequence = **run;
-  auto place = std::upper_bound(sequence.entries.begin(), sequence.entries.end(), at,
-                                [](float time, const TweenRun::Entry& entry) { return time < entry.at; });
-  sequence.entries.insert(place, {at, part, {}});
-  sequence.length = std::max(sequence.length, at + part->TotalLength());
+  const auto nextEntry = std::ranges::upper_bound(sequence.entries, at, {}, &TweenRun::Entry::at);
+  sequence.entries.insert(nextEntry, {at, inserted, {}});
+  sequence.length = std::max(sequence.length, at + inserted->TotalLength());
   return *this;
 }
 TweenSequence& TweenSequence::Append(const Tween& tween) {
@@ -172,8 +186,8 @@ bool Tweens::IsAnyTweenRunning() {
 }
 
 static bool IsFinite(const TweenRun& tween) {
-  auto partHasAnEnd = [](const TweenRun::Entry& entry) { return !entry.tween || IsFinite(*entry.tween); };
-  return !tween.paused && tween.loops >= 0 && std::ranges::all_of(tween.entries, partHasAnEnd);
+  auto isEntryFinite = [](const TweenRun::Entry& entry) { return !entry.tween || IsFinite(*entry.tween); };
+  return !tween.paused && tween.loops >= 0 && std::ranges::all_of(tween.entries, isEntryFinite);
 }
 bool Tweens::IsAnyFiniteTweenRunning() { return AnyRunningWhere(IsFinite); }
 bool Tweens::HasFiniteTween(const EngineObject& target) {

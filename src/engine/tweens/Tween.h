@@ -37,7 +37,7 @@ class Tween {
   Tween& Delay(float seconds);
   Tween& Loop(int times, bool pingPong = false);  // -1: forever
   Tween& Id(TweenId id);
-  Tween& Keep();                                                     // can be played again after it has ended
+  Tween& Keep();                                                     // can be played backwards after it has ended
   Tween& Then(EngineObject* owner, std::function<void()> function);  // called on completion
   Tween& WhenStopped(EngineObject* owner, std::function<void()> function);
   Tween& WhenBackAtStart(EngineObject* owner, std::function<void()> function);  // see PlayBackwards
@@ -67,7 +67,7 @@ class TweenSequence : public Tween {
  public:
   explicit TweenSequence(EngineObject* owner = nullptr);  // ends with its owner, if it has one
   TweenSequence& Append(const Tween& tween);
-  TweenSequence& Join(const Tween& tween);  // starts together with the last tween that was appended
+  TweenSequence& Join(const Tween& tween);  // starts together with the last Append or Wait
   TweenSequence& Insert(float at, const Tween& tween);
   TweenSequence& Wait(float seconds);
   TweenSequence& Call(EngineObject* owner, std::function<void()> function);

@@ -56,11 +56,16 @@ class TweenRun : public HostedActivity {
 
   bool IsOver() const { return loops >= 0 && loopsDone >= loops; }
   float PositionAtEndOfLoop(int loop) const { return pingPong && loop % 2 ? 0 : length; }
+  void AdvanceBackwards(float seconds);
   void SeekTime(float to, bool runCallbacks);      // across the delay and all loops
   void SeekPosition(float to, bool runCallbacks);  // within the current loop
   void SeekBackwards(float to);                    // across the delay and all loops
-  void SeekEntryBackwards(Entry& entry, float to);
+  int EndedLoopsAt(float runTime) const;
+  float PositionInLoop(float runTime) const;
   void SeekEntries(float to, bool runCallbacks);
+  void SeekEntryForwards(Entry& entry, float to, bool runCallbacks);
+  static void SeekEntryTween(Entry& entry, float to, bool runCallbacks);
+  void SeekEntryBackwards(Entry& entry, float to);
   void RewindEntries();
   void DropFinishedLoops();
   void ResetOutcome();

@@ -1,5 +1,5 @@
-// All positions and sizes are measured in canvas units. The app sets the canvas size that its screens are designed for,
-// and how the canvas adapts to a window of another shape.
+// Screens are laid out in canvas units. The app sets the canvas size that its screens are designed for, and how the
+// canvas adapts to a window of another shape.
 #pragma once
 
 #include "engine/values/Geometry.h"

@@ -9,19 +9,20 @@ ELEMENT(drawer, "Drawer", "Group")
 // Returns how far the drawer moves from its open position to just outside its parent.
 Vec2 Drawer::ClosedOffset() const {
   if (!object->Parent()) return {};
-  Rect room = object->Parent()->LocalRect(), own = object->LocalRect();
-  Vec2 place = object->LocalPosition() - shift;
+  const Rect parentRect = object->Parent()->LocalRect();
+  const Rect ownRect = object->LocalRect();
+  const Vec2 openPosition = object->LocalPosition() - shift;
   switch (edge) {
-    case DrawerEdge::Left: return {room.Left() - own.Right() - place.x, 0};
-    case DrawerEdge::Right: return {room.Right() - own.Left() - place.x, 0};
-    case DrawerEdge::Top: return {0, room.Top() - own.Bottom() - place.y};
-    case DrawerEdge::Bottom: return {0, room.Bottom() - own.Top() - place.y};
+    case DrawerEdge::Left: return {parentRect.Left() - ownRect.Right() - openPosition.x, 0};
+    case DrawerEdge::Right: return {parentRect.Right() - ownRect.Left() - openPosition.x, 0};
+    case DrawerEdge::Top: return {0, parentRect.Top() - ownRect.Bottom() - openPosition.y};
+    case DrawerEdge::Bottom: return {0, parentRect.Bottom() - ownRect.Top() - openPosition.y};
   }
   return {};
 }
 
 void Drawer::Look(float visibility) {
-  Vec2 before = shift;
+  const Vec2 shiftBefore = shift;
   shift = ClosedOffset() * (1 - ApplyEase(Ease::OutCubic, visibility));
-  object->SetAnchoredPosition(object->AnchoredPosition() + shift - before);
+  object->SetAnchoredPosition(object->AnchoredPosition() + shift - shiftBefore);
 }

@@ -5,7 +5,8 @@
 //
 // Row and Column: gap="16"
 //                 expand = "None", "Wide", "High" or "Both": the children share all the space
-//                 keepSizes="yes": sets the positions of the children, but not their sizes
+//                 keepSizes="yes": sets the positions of the children, but not their sizes, except for those that are
+//                 anchored "wide" or "high", have a Fitter, or are groups without a size of their own
 // Grid:           cell="200 80"    gap="16" or "16 8"    columns="3" or rows="2", or neither for as many as fit
 //                 corner = "TopLeft", "TopRight", "BottomLeft", "BottomRight": where the first child goes
 //                 byColumn="yes": fills one column after the other
@@ -42,7 +43,11 @@ class LayoutGroup : public LayoutPart {
     return axis == Axis::X ? margin.left + margin.right : margin.top + margin.bottom;
   }
   // Returns 0 for the left or top edge, 0.5 for the middle, 1 for the right or bottom edge.
-  float Alignment(Axis axis) const { return (axis == Axis::X ? int(align) % 3 : int(align) / 3) * 0.5f; }
+  float Alignment(Axis axis) const {
+    const int column = int(align) % 3;  // TextAlign lists the nine positions row by row
+    const int row = int(align) / 3;
+    return (axis == Axis::X ? column : row) * 0.5f;
+  }
 };
 
 enum class Expand { None, Wide, High, Both };
@@ -69,6 +74,13 @@ class LinearGroup : public LayoutGroup {
   bool ExpandsChildren(Axis axis) const {
     return expand == Expand::Both || expand == (axis == Axis::X ? Expand::Wide : Expand::High);
   }
+  // The sums of what the children ask for along the main axis.
+  struct Totals {
+    float minimum = 0, preferred = 0, flexible = 0;
+    int count = 0;
+  };
+  Totals AddUpRequests(LayoutBox& box) const;
+  float FlexibilityOf(const SizeRequest& request) const;
   void ArrangeOnMainAxis(LayoutBox& box) const;
   void ArrangeOnCrossAxis(LayoutBox& box, Axis axis) const;
 };
@@ -112,4 +124,5 @@ class Grid : public LayoutGroup {
   };
   Counts Count(int children, float width) const;
   float Span(int cells, Axis axis) const;
+  bool IsReversed(Axis axis) const;
 };

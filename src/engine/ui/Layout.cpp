@@ -23,19 +23,28 @@ ATTRIBUTE(aspectFit, "AspectFitter")
 namespace {
 bool NeedsLayout(const SceneObject& object) { return object.needsLayout || object.Size() != object.lastLayoutSize; }
 
-// Returns true if the width depends on a height that has changed since, so that another round is needed.
+// Returns true if the width depends on a height that has changed since.
 bool IsWidthOutdated(const LayoutBox& box) {
-  return box.aspect && box.aspect->GetFit() != AspectFit::HeightFollows &&
-         std::abs(box.Size(Axis::X) - box.Size(Axis::Y) * box.aspect->Aspect()) > 0.01f;
+  const bool dependsOnHeight = box.aspect && box.aspect->GetFit() != AspectFit::HeightFollows;
+  if (!dependsOnHeight) return false;
+  const float wantedWidth = box.Size(Axis::Y) * box.aspect->Aspect();
+  return std::abs(box.Size(Axis::X) - wantedWidth) > 0.01f;
 }
 
+// Returns false if a width is outdated, so that another round is needed.
 bool ArrangeTree(LayoutBox& box, Axis axis) {
-  if (!box.isArrangedByGroup && (box.aspect || NeedsLayout(*box.object))) box.FitToContent(axis);
+  // With an aspect ratio, the size can depend on the parent, so check it even if nothing has changed in this object.
+  const bool fitsItself = !box.isArrangedByGroup && (box.aspect || NeedsLayout(*box.object));
+  if (fitsItself) box.FitToContent(axis);
   if (!NeedsLayout(*box.object)) return true;
+
   if (box.group) box.group->Arrange(box, axis);
-  bool settled = axis == Axis::X || !IsWidthOutdated(box);
-  for (LayoutBox& child : box.Children()) settled &= ArrangeTree(child, axis);
-  return settled;
+  bool isSettled = axis == Axis::X || !IsWidthOutdated(box);
+  for (LayoutBox& child : box.Children()) {
+    const bool isChildSettled = ArrangeTree(child, axis);
+    isSettled = isSettled && isChildSettled;
+  }
+  return isSettled;
 }
 
 // Clears the needsLayout flags, because changes made by the layout itself don't need another run. Below a hidden
@@ -46,26 +55,31 @@ void ClearLayoutFlags(SceneObject& object) {
   object.lastLayoutSize = object.Size();
   for (const Ref<SceneObject>& child : object.Children()) {
     if (child->ActiveSelf()) ClearLayoutFlags(*child);
-    else child->needsLayout = false;
+    else child->needsLayout = false;  // or RequestLayout would stop here when the child is shown
   }
 }
 
+// Widths are set before heights, so repeats the layout if a width depends on a height that has changed.
 void LayoutTree(SceneObject& root) {
   if (!NeedsLayout(root)) return;
-  for (int round = 0; round < 3; ++round) {
+  constexpr int maxRounds = 3;  // in case the sizes keep changing each other
+  bool isSettled = false;
+  for (int round = 0; round < maxRounds && !isSettled; ++round) {
     LayoutBox box(root, nullptr);
     ArrangeTree(box, Axis::X);
-    if (ArrangeTree(box, Axis::Y)) break;
+    isSettled = ArrangeTree(box, Axis::Y);
   }
   ClearLayoutFlags(root);
 }
 
-// Returns the topmost object whose layout can affect this one.
+// Returns the topmost object whose layout can affect this one. Stops at a hidden object, because its parent's layout
+// ignores it.
 SceneObject& TopOfLayout(SceneObject& object) {
   SceneObject* top = &object;
-  for (SceneObject* above = &object; above->ActiveSelf() && above->Parent();) {
-    above = above->Parent();
-    if (above->Get<LayoutPart>()) top = above;
+  SceneObject* ancestor = &object;
+  while (ancestor->ActiveSelf() && ancestor->Parent()) {
+    ancestor = ancestor->Parent();
+    if (ancestor->Get<LayoutPart>()) top = ancestor;
   }
   return *top;
 }

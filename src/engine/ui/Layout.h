@@ -1,7 +1,9 @@
-// Automatic layout, based on the content. On each axis, a child of a group gets this size:
+// Automatic layout, based on the content. In a grid, each child gets the size of a cell. In a row or column, it gets
+// this size on each axis:
 //
-// - If the layout file or code has set a size, that is kept.
-// - If the child is anchored "wide" or "high", it fills the remaining space.
+// - If the child has a Fitter for this axis, it gets the size of its content.
+// - Otherwise, if it is anchored "wide" or "high", it fills the remaining space, even if a size has been set.
+// - Otherwise, if the layout file or code has set a size, that is kept.
 // - Otherwise, text, pictures and groups get the size of their content. For a group, a size of 0 on one axis counts as
 //   not set. This rule also applies to a group that isn't inside another group.
 //

@@ -10,6 +10,7 @@
 // Widths are computed for the whole tree before heights, because the height of text depends on its width.
 enum class Axis { X, Y };
 inline float On(Vec2 value, Axis axis) { return axis == Axis::X ? value.x : value.y; }
+inline void SetOn(Vec2& target, Axis axis, float value) { (axis == Axis::X ? target.x : target.y) = value; }
 
 // The sizes that an object asks for on one axis.
 struct SizeRequest {
@@ -55,7 +56,7 @@ class LayoutBox {
   Fit FitForAxis(Axis axis) const;
   // For a group, size="800 0" sets only the width.
   bool HasExplicitSize(Axis axis) const {
-    float size = On(object->explicitSize, axis);
+    const float size = On(object->explicitSize, axis);
     return size > 0 || (size == 0 && !group);
   }
   bool IsStretched(Axis axis) const { return On(object->AnchorMin(), axis) != On(object->AnchorMax(), axis); }

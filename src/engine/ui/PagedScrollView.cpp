@@ -12,14 +12,14 @@ ELEMENT(pages, "PagedScrollView", "Mask", "Graphic")
 void PagedScrollView::Awake() {
   ScrollView::Awake();
   page = 0;
-  if (nextButton)
-    nextButton->onClick.Add(this, [this] {
-      if (IsActiveAndEnabled()) Next();
-    });
-  if (previousButton)
-    previousButton->onClick.Add(this, [this] {
-      if (IsActiveAndEnabled()) Previous();
-    });
+  auto turnToNext = [this] {
+    if (IsActiveAndEnabled()) Next();
+  };
+  auto turnToPrevious = [this] {
+    if (IsActiveAndEnabled()) Previous();
+  };
+  if (nextButton) nextButton->onClick.Add(this, turnToNext);
+  if (previousButton) previousButton->onClick.Add(this, turnToPrevious);
   UpdateButtons();
 }
 
@@ -32,11 +32,12 @@ std::vector<Ref<SceneObject>> PagedScrollView::Pages() const {
 }
 
 void PagedScrollView::GoToPage(int pageIndex, bool animated) {
-  if (object->needsLayout) LayoutNow(*object);
-  auto pages = Pages();
+  if (object->needsLayout) LayoutNow(*object);  // the pages may not be in their places yet
+  const auto pages = Pages();
   if (pages.empty()) return;
+
   page = std::clamp(pageIndex, 0, int(pages.size()) - 1);
-  Vec2 offset = OffsetThatCentres(*pages[page]);
+  const Vec2 offset = OffsetThatCentres(*pages[page]);
   if (animated) {
     GlideTo(offset);
   } else {
@@ -48,40 +49,58 @@ void PagedScrollView::GoToPage(int pageIndex, bool animated) {
 }
 
 void PagedScrollView::Turn(int pageDelta) {
-  int next = page + pageDelta;
-  if (next >= 0 && next < int(Pages().size())) GoToPage(next);
+  const int newPage = page + pageDelta;
+  const bool exists = newPage >= 0 && newPage < int(Pages().size());
+  if (exists) GoToPage(newPage);
 }
 
 // Returns the offset that centres the page in the view.
 Vec2 PagedScrollView::OffsetThatCentres(const SceneObject& shownPage) const {
-  float middle = shownPage.LocalPosition().x + shownPage.LocalRect().Centre().x - content->LocalRect().Left();
-  return {Viewport().Width() / 2 - middle * content->Scale().x, Offset().y};
+  const float centreInContent =
+      shownPage.LocalPosition().x + shownPage.LocalRect().Centre().x - content->LocalRect().Left();
+  return {Viewport().Width() / 2 - centreInContent * content->Scale().x, Offset().y};
 }
 
-// Stops at the next page in the direction of a flick, or else at the nearest page, but never more than one page away. A
-// tap that slid doesn't count as a flick.
 void PagedScrollView::OnDragEnded() {
-  auto pages = Pages();
+  const auto pages = Pages();
   if (pages.empty()) return;
-  float flick = !LastDragMayBeTap() && std::abs(Velocity().x) > 200 ? Velocity().x : 0, least = INFINITY;
+  page = std::min(page, int(pages.size()) - 1);  // pages may have disappeared during the drag
+
+  const int newPage = PageToStopAt();
+  if (newPage != page) return GoToPage(newPage);
+  GlideTo(OffsetThatCentres(*pages[page]));
+}
+
+// Returns the next page in the direction of a flick, or else the nearest page, but never one that is more than one page
+// away. A tap that slid doesn't count as a flick.
+int PagedScrollView::PageToStopAt() const {
+  const auto pages = Pages();
+  constexpr float minFlickSpeed = 200;  // canvas units per second
+  const float speed = Velocity().x;
+  const bool isFlick = !LastDragMayBeTap() && std::abs(speed) > minFlickSpeed;
+  const int firstCandidate = std::max(0, page - 1);
+  const int lastCandidate = std::min(page + 1, int(pages.size()) - 1);
   int nearest = page;
-  for (int i = std::max(0, page - 1); i <= std::min(page + 1, int(pages.size()) - 1); ++i) {
-    float way = OffsetThatCentres(*pages[i]).x - Offset().x;
-    if (way * flick < 0 || std::abs(way) >= least) continue;
-    least = std::abs(way);
+  float shortestDistance = INFINITY;
+  for (int i = firstCandidate; i <= lastCandidate; ++i) {
+    const float movement = OffsetThatCentres(*pages[i]).x - Offset().x;
+    const bool isAgainstFlick = isFlick && movement * speed < 0;
+    if (isAgainstFlick || std::abs(movement) >= shortestDistance) continue;
+    shortestDistance = std::abs(movement);
     nearest = i;
   }
-  if (nearest != page) return GoToPage(nearest);
-  GlideTo(OffsetThatCentres(*pages[page]));
+  return nearest;
 }
 
 // Centres the page again, because sizes may have changed.
 void PagedScrollView::Rest() {
-  auto pages = Pages();
+  const auto pages = Pages();
   if (pages.empty()) return;
+
   page = std::min(page, int(pages.size()) - 1);
-  Vec2 offset = OffsetThatCentres(*pages[page]);
-  if (Distance(offset, Offset()) > 0.01f) MoveTo(offset);
+  const Vec2 offset = OffsetThatCentres(*pages[page]);
+  const bool isOffCentre = Distance(offset, Offset()) > 0.01f;
+  if (isOffCentre) MoveTo(offset);
 }
 
 void PagedScrollView::UpdateButtons() {

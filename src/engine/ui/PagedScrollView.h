@@ -1,6 +1,6 @@
 // A scroll view that always stops at one of its pages.
 //
-//   <pages size="1200 700" page="PageChanged">
+//   <pages size="1200 700" page="PageChanged" nextButton="nextButton">
 //     <row name="content" anchor="left high"> <repeat count="4"><object size="1200 700"> … </object></repeat> </row>
 //   </pages>
 //   <button name="nextButton"/>
@@ -44,6 +44,7 @@ class PagedScrollView : public ScrollView {
   int page = 0;
 
   void Turn(int pageDelta);
+  int PageToStopAt() const;
   Vec2 OffsetThatCentres(const SceneObject& shownPage) const;
   void UpdateButtons();
 };

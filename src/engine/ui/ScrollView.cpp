@@ -30,23 +30,33 @@ constexpr float scrollRounding = 0.1f;      // canvas units
 constexpr float scrollTooQuickToAim = 200;  // canvas units per second
 constexpr float scrollSlowest = 12;         // canvas units per second; anything slower stops
 
-// Returns how far the content moves beyond its end. It follows the finger less and less, and never further than the
-// size of the viewport.
+// Returns how far the content follows a finger that pulls it past its end by `beyond`. It follows less and less, and
+// never further than `size`, the size of the viewport.
 float RubberBand(float beyond, float size) {
-  return std::copysign((1 - 1 / (std::abs(beyond) * 0.55f / size + 1)) * size, beyond);
+  constexpr float firstSpeed = 0.55f;  // just beyond the end, as a fraction of the finger's speed
+  return std::copysign((1 - 1 / (std::abs(beyond) * firstSpeed / size + 1)) * size, beyond);
 }
 
-Vec2 FingerVelocity(Vec2 before, Vec2 way, float seconds) {
-  return Lerp(before, way / seconds, 1 - std::exp(-seconds / 0.05f));
+// Returns the finger's velocity, smoothed over the last few frames.
+Vec2 FingerVelocity(Vec2 velocityBefore, Vec2 movement, float seconds) {
+  constexpr float smoothingSeconds = 0.05f;
+  return Lerp(velocityBefore, movement / seconds, 1 - std::exp(-seconds / smoothingSeconds));
 }
 
-// Moves towards 0 like a damped spring, without swinging back and forth.
+// Moves towards 0 like a critically damped spring, which is as quick as it can be without swinging back and forth.
 void SpringToZero(float& distance, float& speed, float seconds) {
-  float rest = speed + scrollPull * distance, fade = std::exp(-scrollPull * seconds);
-  speed = (speed - scrollPull * rest * seconds) * fade;
-  distance = (distance + rest * seconds) * fade;
-  if (std::abs(distance) > 0.5f || std::abs(speed) > scrollSlowest) return;
-  distance = speed = 0;
+  const float pull = speed + scrollPull * distance;
+  const float fade = std::exp(-scrollPull * seconds);
+  speed = (speed - scrollPull * pull * seconds) * fade;
+  distance = (distance + pull * seconds) * fade;
+  const bool isStillMoving = std::abs(distance) > 0.5f || std::abs(speed) > scrollSlowest;
+  if (!isStillMoving) distance = speed = 0;
+}
+
+void SlowDown(float& distance, float& speed, float seconds) {
+  speed *= std::exp(-scrollFriction * seconds);
+  distance += speed * seconds;
+  if (std::abs(speed) < scrollSlowest) speed = 0;
 }
 }  // namespace
 
@@ -54,15 +64,20 @@ void SpringToZero(float& distance, float& speed, float seconds) {
 
 Vec2 ScrollView::Offset() const {
   if (!content || !content->Parent()) return {};
-  Rect own = content->LocalRect(), room = Viewport().LocalRect();
-  Vec2 place = content->LocalPosition(), scale = content->Scale();
-  return {place.x + own.Left() * scale.x - room.Left(), place.y + own.Top() * scale.y - room.Top()};
+  const Rect contentRect = content->LocalRect();
+  const Rect viewportRect = Viewport().LocalRect();
+  const Vec2 position = content->LocalPosition();
+  const Vec2 scale = content->Scale();
+  const float left = position.x + contentRect.Left() * scale.x;
+  const float top = position.y + contentRect.Top() * scale.y;
+  return {left - viewportRect.Left(), top - viewportRect.Top()};
 }
 
 Vec2 ScrollView::Range() const {
   if (!content || !content->Parent()) return {};
-  Vec2 larger = content->Size() * content->Scale() - Viewport().Size();
-  return {larger.x > 0.5f ? larger.x : 0, larger.y > 0.5f ? larger.y : 0};
+  constexpr float minRange = 0.5f;  // canvas units
+  const Vec2 excess = content->Size() * content->Scale() - Viewport().Size();
+  return {excess.x > minRange ? excess.x : 0, excess.y > minRange ? excess.y : 0};
 }
 
 Vec2 ScrollView::EnabledScrollRange() const { return Range() * Vec2(horizontal, vertical); }
@@ -71,31 +86,40 @@ bool ScrollView::IsGliding() const { return !*dragging && !goal && speed.Length(
 
 // Clamps the offset to where the content can scroll. Axes that are switched off keep their current offset.
 Vec2 ScrollView::Within(Vec2 offset) const {
-  Vec2 range = Range(), now = Offset();
-  return {horizontal ? std::clamp(offset.x, -range.x, 0.f) : now.x,
-          vertical ? std::clamp(offset.y, 0.f, range.y) : now.y};
+  const Vec2 range = Range();
+  Vec2 clamped = Offset();
+  if (horizontal) clamped.x = std::clamp(offset.x, -range.x, 0.f);
+  if (vertical) clamped.y = std::clamp(offset.y, 0.f, range.y);
+  return clamped;
 }
 
 bool ScrollView::IsOutOfRange(Vec2 offset) const { return Distance(Within(offset), offset) > scrollRounding; }
 
-void ScrollView::MoveTo(Vec2 offset) {
+void ScrollView::MoveContent(Vec2 offset) {
   if (!content || !content->Parent()) return;
   content->SetAnchoredPosition(content->AnchoredPosition() + offset - Offset());
+}
+
+void ScrollView::MoveTo(Vec2 offset) {
+  if (!content || !content->Parent()) return;
+  MoveContent(offset);
   lastOffset = Offset();
 }
 
 Vec2 ScrollView::Position() const {
-  Vec2 range = Range(), offset = Offset();
+  const Vec2 range = Range();
+  const Vec2 offset = Offset();
   return {range.x > 0 ? -offset.x / range.x : 0, range.y > 0 ? 1 - offset.y / range.y : 1};
 }
 
 void ScrollView::SetPosition(Vec2 fraction) {
-  Vec2 range = Range(), offset = Offset();
+  const Vec2 range = Range();
+  Vec2 offset = Offset();
   if (range.x > 0) offset.x = -std::clamp(fraction.x, 0.f, 1.f) * range.x;
   if (range.y > 0) offset.y = (1 - std::clamp(fraction.y, 0.f, 1.f)) * range.y;
   goal.reset();
   MoveTo(offset);
-  lastContent = content;
+  lastContent = content;  // or ResetIfReplaced would move new content back to its start
   NotifyChange();
 }
 
@@ -106,11 +130,11 @@ void ScrollView::Shift(Vec2 offset) {
 }
 
 void ScrollView::NotifyChange() {
-  if (telling || Position() == told) return;
-  telling = true;
+  if (isNotifying || Position() == notifiedPosition) return;
+  isNotifying = true;
   onChange.Call(Position());
-  telling = false;
-  told = Position();
+  isNotifying = false;
+  notifiedPosition = Position();
 }
 
 // --- Dragging
@@ -120,9 +144,10 @@ void ScrollView::Awake() {
   drag->view = this;
   speed = {};
   goal.reset();
-  telling = false;
-  told = Position();
+  isNotifying = false;
+  notifiedPosition = Position();
   lastOffset = Offset();
+
   if (!scrollBar) return;
   ListenToPointer(*scrollBar, PointerKind::Down, this,
                   [this](const PointerEvent& event) { BeginBarDrag(event.position); });
@@ -135,17 +160,27 @@ void ScrollView::OnDisable() {
   if (drag) drag->SetEnabled(false);
 }
 
+// Returns true if this view can scroll in the main direction of the movement.
+bool ScrollView::CanFollow(Vec2 movement) const {
+  const Vec2 range = EnabledScrollRange();
+  const bool isSideways = std::abs(movement.x) > std::abs(movement.y);
+  return isSideways ? range.x > 0 : range.y > 0;
+}
+
+Ref<SceneObject> ScrollView::OuterViewThatCanFollow(Vec2 movement) const {
+  for (SceneObject* ancestor = object->Parent(); ancestor; ancestor = ancestor->Parent()) {
+    const auto view = ancestor->Get<ScrollView>();
+    if (view && view->IsActiveAndEnabled() && view->CanFollow(movement)) return ancestor;
+  }
+  return {};
+}
+
 void ScrollView::BeginDrag(const PointerEvent& event) {
-  // If this view can't scroll in the direction of the drag, hand the drag over to an outer scroll view that can.
-  Vec2 way = event.position - event.pressPosition;
-  bool sideways = std::abs(way.x) > std::abs(way.y);
-  auto canUse = [&](const ScrollView& view) {
-    return (sideways ? view.EnabledScrollRange().x : view.EnabledScrollRange().y) > 0;
-  };
-  if (!canUse(*this))
-    for (SceneObject* above = object->Parent(); above; above = above->Parent())
-      if (auto outer = above->Get<ScrollView>(); outer && outer->IsActiveAndEnabled() && canUse(*outer))
-        return event.TransferGestureTo(above);
+  const Vec2 movement = event.position - event.pressPosition;
+  if (!CanFollow(movement)) {
+    const Ref<SceneObject> outerView = OuterViewThatCanFollow(movement);
+    if (outerView) return event.TransferGestureTo(outerView);
+  }
 
   Stop();
   dragging = true;
@@ -158,22 +193,30 @@ void ScrollView::BeginDrag(const PointerEvent& event) {
 void ScrollView::Drag(const PointerEvent& event) {
   if (!*dragging || !content) return;
   wasTap = event.MayBeTap();
-  Vec2 wanted = grabbedOffset + Viewport().CanvasToLocal(event.position) - grabPosition;
-  Vec2 within = Within(wanted), beyond = wanted - within, size = Viewport().Size(), movable = EnabledScrollRange();
-  Vec2 before = lastOffset;  // MoveTo changes it, but the speed is measured once per frame
-  MoveTo(within +
-         Vec2(movable.x > 0 ? RubberBand(beyond.x, size.x) : 0, movable.y > 0 ? RubberBand(beyond.y, size.y) : 0));
-  lastOffset = before;
+
+  const Vec2 wanted = grabbedOffset + Viewport().CanvasToLocal(event.position) - grabPosition;
+  const Vec2 within = Within(wanted);
+  const Vec2 beyond = wanted - within;
+  const Vec2 range = EnabledScrollRange();
+  const Vec2 viewportSize = Viewport().Size();
+  Vec2 overshoot;
+  if (range.x > 0) overshoot.x = RubberBand(beyond.x, viewportSize.x);
+  if (range.y > 0) overshoot.y = RubberBand(beyond.y, viewportSize.y);
+
+  MoveContent(within + overshoot);  // leaves `lastOffset` as it is, because the speed is measured once per frame
 }
 
 void ScrollView::EndDrag() {
   if (!*dragging) return;
   dragging = false;
+
   // The last movement arrives in the frame in which the finger lifts. On a slow device, that can be the whole flick.
-  if (const Vec2 way = Offset() - lastOffset; way != Vec2() && Clock::DeltaTime() > 0)
-    speed = FingerVelocity(speed, way, float(Clock::DeltaTime()));
+  const Vec2 lastMovement = Offset() - lastOffset;
+  if (lastMovement != Vec2() && Clock::DeltaTime() > 0)
+    speed = FingerVelocity(speed, lastMovement, float(Clock::DeltaTime()));
   lastOffset = Offset();
   if (!inertia) speed = {};
+
   OnDragEnded();
   EnsureMoving();
   onEnd.Call();
@@ -184,24 +227,31 @@ void ScrollView::BeginBarDrag(Vec2 finger) {
 }
 
 void ScrollView::DragBar(Vec2 finger) {
-  SceneObject& track = *scrollBar->Parent();
-  Vec2 corner = track.CanvasToLocal(finger) - track.LocalRect().Position() - barGrabPosition;
-  Vec2 room = track.Size() - scrollBar->Size();
+  const SceneObject& track = *scrollBar->Parent();
+  const Vec2 corner = track.CanvasToLocal(finger) - track.LocalRect().Position() - barGrabPosition;
+  const Vec2 room = track.Size() - scrollBar->Size();
   Stop();
   if (vertical && room.y > 0) SetVerticalPosition(corner.y / room.y);
   if (!vertical && room.x > 0) SetHorizontalPosition(corner.x / room.x);
 }
 
+// Returns true if the pointer is over this view, and not over an inner scroll view that can scroll.
+bool ScrollView::ReceivesWheel() const {
+  const Ref<SceneObject> hit = Input::TopmostObjectAt(Input::PointerPosition());
+  for (SceneObject* ancestor = hit.Get(); ancestor; ancestor = ancestor->Parent()) {
+    if (ancestor == object.Get()) return true;
+    const auto inner = ancestor->Get<ScrollView>();
+    if (inner && inner->IsActiveAndEnabled() && inner->CanScroll()) return false;
+  }
+  return false;
+}
+
 void ScrollView::Update() {
   Vec2 wheel = Input::WheelDelta();
-  if (wheel == Vec2() || !CanScroll() || *dragging) return;
-  auto hit = Input::TopmostObjectAt(Input::PointerPosition());
-  for (SceneObject* at = hit.Get(); at != object.Get(); at = at->Parent()) {
-    if (!at) return;
-    if (auto inner = at->Get<ScrollView>(); inner && inner->IsActiveAndEnabled() && inner->CanScroll()) return;
-  }
-  if (!vertical) wheel = {wheel.x - wheel.y, 0};
-  GlideTo(Within(goal.value_or(Offset()) + Vec2(-wheel.x, -wheel.y) * scrollWheelStep));
+  if (wheel == Vec2() || !CanScroll() || *dragging || !ReceivesWheel()) return;
+  if (!vertical) wheel = {wheel.x - wheel.y, 0};  // an ordinary wheel also scrolls sideways
+  const Vec2 offsetBefore = goal.value_or(Offset());
+  GlideTo(Within(offsetBefore + Vec2(-wheel.x, -wheel.y) * scrollWheelStep));
 }
 
 // --- Gliding
@@ -245,46 +295,61 @@ bool ScrollView::IsTouched() const {
 
 void ScrollView::Step(float seconds) {
   if (seconds <= 0) return;
-  Vec2 offset = Offset();
-  if (*dragging) {
-    if (!Input::IsFingerDown()) return EndDrag();  // another object has taken over the gesture
-    speed = FingerVelocity(speed, offset - lastOffset, seconds);
-    lastOffset = offset;
-    return;
-  }
-  bool movedByOthers = Distance(offset, lastOffset) > 0.5f;
-  if (movedByOthers || (!goal && IsTouched())) Stop();
+  if (*dragging) FollowFinger(seconds);
+  else Glide(seconds);
+}
+
+// Measures the speed. `Drag` has already moved the content.
+void ScrollView::FollowFinger(float seconds) {
+  if (!Input::IsFingerDown()) return EndDrag();  // another object has taken over the gesture
+  const Vec2 offset = Offset();
+  speed = FingerVelocity(speed, offset - lastOffset, seconds);
+  lastOffset = offset;
+}
+
+// Moves the content to its goal or back into range, or lets it roll on after a flick.
+void ScrollView::Glide(float seconds) {
+  const Vec2 offset = Offset();
+  const bool wasMovedByOthers = Distance(offset, lastOffset) > 0.5f;
+  // A finger stops a flick, but not a movement to a goal.
+  if (wasMovedByOthers || (!goal && IsTouched())) Stop();
   speed = speed * Vec2(horizontal, vertical);
-  Vec2 rest = goal.value_or(Within(offset)), distance = offset - rest;
-  auto step = [&](float& distance, float& speed) {
-    if (goal || std::abs(distance) > scrollRounding) return SpringToZero(distance, speed, seconds);
-    speed *= std::exp(-scrollFriction * seconds);
-    distance += speed * seconds;
-    if (std::abs(speed) < scrollSlowest) speed = 0;
+
+  const Vec2 restingOffset = goal.value_or(Within(offset));
+  Vec2 distance = offset - restingOffset;
+  auto step = [&](float& axisDistance, float& axisSpeed) {
+    const bool isPulled = goal || std::abs(axisDistance) > scrollRounding;  // to the goal, or back into range
+    if (isPulled) SpringToZero(axisDistance, axisSpeed, seconds);
+    else SlowDown(axisDistance, axisSpeed, seconds);
   };
   step(distance.x, speed.x);
   step(distance.y, speed.y);
-  MoveTo(rest + distance);
-  if (goal && distance == Vec2() && speed == Vec2()) goal.reset();
+  MoveTo(restingOffset + distance);
+  const bool hasReachedGoal = distance == Vec2() && speed == Vec2();
+  if (hasReachedGoal) goal.reset();
 }
 
 void ScrollView::LateUpdate() {
-  if (object->needsLayout) LayoutNow(*object);  // the content may have grown
-  if (!*dragging) drag->SetEnabled(CanScroll());
-  ClampContent();
+  if (object->needsLayout) LayoutNow(*object);    // the content may have grown
+  if (!*dragging) drag->SetEnabled(CanScroll());  // disabling it would cut off a drag
+  ResetIfReplaced();
+  ClampIfResized();
   if (!*moving) Rest();
   NotifyChange();
   UpdateScrollBar();
 }
 
-// Moves the content back into range after it was replaced or resized.
-void ScrollView::ClampContent() {
-  if (content != lastContent) {
-    lastContent = content;
-    Stop();
-    MoveTo(Within({}));
-  }
-  Vec2 range = Range();
+// Moves new content to its start.
+void ScrollView::ResetIfReplaced() {
+  if (content == lastContent) return;
+  lastContent = content;
+  Stop();
+  MoveTo(Within({}));
+}
+
+// Moves the content back into range if its size or that of the view has changed.
+void ScrollView::ClampIfResized() {
+  const Vec2 range = Range();
   if (range == lastRange) return;
   lastRange = range;
   if (!*dragging && IsOutOfRange(Offset())) MoveTo(Within(Offset()));
@@ -292,14 +357,20 @@ void ScrollView::ClampContent() {
 
 void ScrollView::UpdateScrollBar() {
   if (!scrollBar || !content) return;
-  Vec2 range = Range(), seen = Viewport().Size(), position = Position();
-  float all = vertical ? range.y : range.x;
-  scrollBar->SetActive(all > 0);
-  scrollBar->Parent()->SetActive(all > 0);
-  if (all <= 0) return;
-  float part = std::max(0.1f, vertical ? seen.y / (seen.y + all) : seen.x / (seen.x + all));
-  float low = std::clamp(vertical ? position.y : position.x, 0.f, 1.f) * (1 - part);
-  if (vertical) scrollBar->SetAnchors({0, low}, {1, low + part});
-  else scrollBar->SetAnchors({low, 0}, {low + part, 1});
+
+  auto alongBar = [&](Vec2 value) { return vertical ? value.y : value.x; };
+  const float range = alongBar(Range());
+  const float viewportSize = alongBar(Viewport().Size());
+  const float position = alongBar(Position());
+  const bool isNeeded = range > 0;
+  scrollBar->SetActive(isNeeded);
+  scrollBar->Parent()->SetActive(isNeeded);
+  if (!isNeeded) return;
+
+  constexpr float minBarFraction = 0.1f;  // otherwise, long content would make the bar tiny
+  const float barFraction = std::max(minBarFraction, viewportSize / (viewportSize + range));
+  const float start = std::clamp(position, 0.f, 1.f) * (1 - barFraction);
+  if (vertical) scrollBar->SetAnchors({0, start}, {1, start + barFraction});
+  else scrollBar->SetAnchors({start, 0}, {start + barFraction, 1});
   scrollBar->SetOffsetsFromAnchors({});
 }

@@ -47,7 +47,7 @@ class ScrollView : public Component, public HasInertia {
   bool IsDragged() const { return *dragging; }
   bool LastDragMayBeTap() const { return wasTap; }  // the last drag may have been a tap that slid
   bool CanScroll() const;
-  bool IsGliding() const override;  // true if the content moves too fast to aim at anything in it
+  bool IsGliding() const override;  // true if the content rolls on too fast to aim at anything in it
 
   void Awake() override;
   void OnDisable() override;
@@ -61,7 +61,7 @@ class ScrollView : public Component, public HasInertia {
   // Returns how far the content has moved from the top left: x goes from 0 to negative, y from 0 to positive.
   Vec2 Offset() const;
   void MoveTo(Vec2 offset);
-  void GlideTo(Vec2 offset);     // takes about 0.3 s
+  void GlideTo(Vec2 offset);     // covers nine tenths of the way in 0.3 s
   virtual void OnDragEnded() {}  // called when the finger lifts; can choose where to stop with GlideTo
   virtual void Rest() {}         // called every frame while nothing drags or moves the content
   SceneObject& Viewport() const { return content && content->Parent() ? *content->Parent() : *object; }
@@ -69,9 +69,10 @@ class ScrollView : public Component, public HasInertia {
  private:
   friend class ScrollDrag;
   bool wasTap = false;
-  Vec2 speed, told;
+  Vec2 speed;
   std::optional<Vec2> goal;
-  bool telling = false;
+  Vec2 notifiedPosition;  // at the last change event
+  bool isNotifying = false;
   ResetOnCopy<bool> dragging = false, moving = false;
   Vec2 grabPosition, grabbedOffset;  // positions of finger and content when the drag began
   Vec2 barGrabPosition;              // relative to the bar's lower left corner
@@ -84,13 +85,20 @@ class ScrollView : public Component, public HasInertia {
   Vec2 EnabledScrollRange() const;  // the same, but 0 on axes that are switched off
   Vec2 Within(Vec2 offset) const;
   bool IsOutOfRange(Vec2 offset) const;
-  void ClampContent();
+  bool CanFollow(Vec2 movement) const;
+  Ref<SceneObject> OuterViewThatCanFollow(Vec2 movement) const;
+  bool ReceivesWheel() const;
+  void MoveContent(Vec2 offset);
+  void ResetIfReplaced();
+  void ClampIfResized();
   void BeginDrag(const PointerEvent& event);
   void Drag(const PointerEvent& event);
   void EndDrag();
   void EnsureMoving();
   Task<void> Move();
   void Step(float seconds);
+  void FollowFinger(float seconds);
+  void Glide(float seconds);
   void NotifyChange();
   void UpdateScrollBar();
   void BeginBarDrag(Vec2 finger);

@@ -21,34 +21,45 @@ void View::Awake() {
 
 // Show or hide the view if other code activates or deactivates its object directly.
 void View::OnEnable() {
-  if (goal == 0 && visibility == 0) SetTargetVisibility(1, false);
+  if (goal == 0 && visibility == 0) SetTargetVisibility(1, /*animated=*/false);
 }
 void View::OnDisable() {
-  if (!object->ActiveSelf() && visibility > 0) SetTargetVisibility(0, false);
+  if (!object->ActiveSelf() && visibility > 0) SetTargetVisibility(0, /*animated=*/false);
 }
 
 void View::SetTargetVisibility(float target, bool animated) {
-  if (target == 1 && !object->ActiveSelf()) goal = visibility = 0;  // deactivated by other code, without OnDisable
-  bool isNew = goal != target;
+  const bool wasDeactivated = target == 1 && !object->ActiveSelf();
+  if (wasDeactivated) goal = visibility = 0;  // by other code, without OnDisable
+
+  const bool isNew = goal != target;
   goal = target;
-  if (isNew) {
-    SetPressesBlocked(goal == 0);
-    if (goal == 1) object->SetActive(true);
-    OnShownChanged();
-  }
-  if (isNew && target == 1) {
-    isThere = true;
-    if (animated) Input::IgnoreSecondTap();  // otherwise a double tap would press something that has only just appeared
-    onShow.Call();
-  }
+  if (isNew && target == 1) BeginShowing(animated);
+  if (isNew && target == 0) BeginHiding();
+
+  // From here on, use `goal`, because a listener may have changed it. If the view is moving, it follows by itself.
   if (!animated || seconds <= 0) SetVisibility(goal);
   else if (visibility != goal && !*moving) Move();
   // If the view was shown and hidden again before the first frame, there is nothing left to fade.
   if (goal == 0 && visibility == 0) FinishHiding();
 }
 
+void View::BeginShowing(bool animated) {
+  SetPressesBlocked(false);
+  object->SetActive(true);
+  OnShownChanged();
+  isThere = true;
+  if (animated) Input::IgnoreSecondTap();  // otherwise a double tap would press something that has only just appeared
+  onShow.Call();
+}
+
+void View::BeginHiding() {
+  SetPressesBlocked(true);
+  OnShownChanged();
+}
+
 void View::FinishHiding() {
-  bool wasThere = std::exchange(isThere, false);
+  const bool wasThere = isThere;
+  isThere = false;
   object->SetActive(false);
   if (wasThere) onHidden.Call();
 }

@@ -10,7 +10,7 @@
 //
 // `visibility` is only called for changes, and always ends with exactly 0 or 1. After the 0, the object is deactivated.
 // If a view is hidden and then shown in the same call, it ends up shown. Activating or deactivating its object shows or
-// hides it without fading. While it hides, nothing in it can be pressed. Stopping all tweens doesn't stop it.
+// hides it without fading. While it hides, its buttons and fields can't be used. Stopping all tweens doesn't stop it.
 #pragma once
 
 #include "engine/objects/Component.h"
@@ -31,7 +31,7 @@ class View : public Component, public Showable {
   bool IsHidden() const { return visibility == 0 || !object->ActiveSelf(); }
   bool IsHiding() const { return goal == 0 && !IsHidden(); }
 
-  void SetShown(bool shown) override { SetTargetVisibility(shown ? 1 : 0, true); }
+  void SetShown(bool shown) override { SetTargetVisibility(shown ? 1 : 0, /*animated=*/true); }
   bool IsShown() const override { return goal == 1; }  // true while it is still fading in, too
 
   void Awake() override;
@@ -53,6 +53,8 @@ class View : public Component, public Showable {
   bool isThere = true;  // true from onShow until onHidden
 
   void SetTargetVisibility(float target, bool animated);
+  void BeginShowing(bool animated);
+  void BeginHiding();
   void SetVisibility(float value);
   void FinishHiding();
   void SetPressesBlocked(bool block);

@@ -5,19 +5,28 @@
 
 namespace {
 
+// In UTF-8, the first byte of a longer character says how many bytes there are. All others begin with the bits 10.
+bool IsContinuationByte(uint8_t byte) { return (byte & 0xC0) == 0x80; }
+
 // Returns the size in bytes of the first character, or 0 if it isn't valid UTF-8.
 size_t ValidCharSize(std::string_view text) {
-  uint8_t lead = text[0];
+  const uint8_t lead = text[0];
   if (lead < 0x80) return 1;
-  size_t size = lead >= 0xF0 ? 4 : lead >= 0xE0 ? 3 : 2;
-  if (lead < 0xC2 || lead > 0xF4 || text.size() < size) return 0;
+
+  size_t size = 2;
+  if (lead >= 0xE0) size = 3;
+  if (lead >= 0xF0) size = 4;
+  const bool canBeginCharacter = lead >= 0xC2 && lead <= 0xF4;
+  if (!canBeginCharacter || text.size() < size) return 0;
   for (size_t i = 1; i < size; ++i) {
-    if ((uint8_t(text[i]) & 0xC0) != 0x80) return 0;
+    if (!IsContinuationByte(text[i])) return 0;
   }
-  uint8_t second = text[1];
-  bool tooLong = (lead == 0xE0 && second < 0xA0) || (lead == 0xF0 && second < 0x90);
-  bool outside = (lead == 0xED && second >= 0xA0) || (lead == 0xF4 && second >= 0x90);
-  return tooLong || outside ? 0 : size;
+
+  const uint8_t second = text[1];
+  const bool couldBeShorter = (lead == 0xE0 && second < 0xA0) || (lead == 0xF0 && second < 0x90);
+  const bool isSurrogate = lead == 0xED && second >= 0xA0;
+  const bool isBeyondUnicode = lead == 0xF4 && second >= 0x90;
+  return couldBeShorter || isSurrogate || isBeyondUnicode ? 0 : size;
 }
 
 // An invalid byte counts as one character.
@@ -25,12 +34,16 @@ size_t CharSize(std::string_view text) { return std::max<size_t>(1, ValidCharSiz
 
 // Removes the first character from the text and returns it.
 char32_t TakeChar(std::string_view& text) {
-  size_t size = ValidCharSize(text);
-  char32_t code = 0xFFFD;
-  if (size == 1) code = text[0];
-  if (size > 1) code = uint8_t(text[0]) & (0x7F >> size);
+  const size_t size = ValidCharSize(text);
+  const uint8_t lead = text[0];
+  if (size <= 1) {
+    text.remove_prefix(1);
+    return size == 1 ? lead : U'\uFFFD';
+  }
+
+  char32_t code = lead & (0x7F >> size);  // the first bits only say how many bytes there are
   for (size_t i = 1; i < size; ++i) code = code << 6 | (text[i] & 0x3F);
-  text.remove_prefix(std::max<size_t>(1, size));
+  text.remove_prefix(size);
   return code;
 }
 
@@ -38,25 +51,29 @@ struct ByteRange {
   size_t begin, end;
 };
 
+// If `from` is negative, the missing characters before the text still count towards `count`: two characters from -1 on
+// are just the first character.
 ByteRange BytesOfPart(std::string_view text, int from, int count) {
-  int64_t end = int64_t(from) + std::max(0, count);
-  size_t first = Chars::IndexToByteOffset(text, from);
-  int64_t length = std::clamp<int64_t>(end - std::max(0, from), 0, INT_MAX);
-  return {first, first + Chars::IndexToByteOffset(text.substr(first), int(length))};
+  const int64_t endIndex = int64_t(from) + std::max(0, count);
+  const int64_t length = std::clamp<int64_t>(endIndex - std::max(0, from), 0, INT_MAX);
+  const size_t begin = Chars::IndexToByteOffset(text, from);
+  const size_t size = Chars::IndexToByteOffset(text.substr(begin), int(length));
+  return {begin, begin + size};
 }
 
 }  // namespace
 
 size_t Chars::IndexToByteOffset(std::string_view text, int index) {
-  size_t byte = 0;
-  while (index-- > 0 && byte < text.size()) byte += CharSize(text.substr(byte));
-  return byte;
+  size_t byteOffset = 0;
+  for (int i = 0; i < index && byteOffset < text.size(); ++i) byteOffset += CharSize(text.substr(byteOffset));
+  return byteOffset;
 }
 
 int Chars::ByteOffsetToIndex(std::string_view text, size_t byteOffset) {
-  int place = 0;
-  for (size_t i = 0; i < std::min(byteOffset, text.size()); ++place) i += CharSize(text.substr(i));
-  return place;
+  const size_t end = std::min(byteOffset, text.size());
+  int index = 0;
+  for (size_t i = 0; i < end; ++index) i += CharSize(text.substr(i));
+  return index;
 }
 
 int Chars::Length(std::string_view text) { return ByteOffsetToIndex(text, text.size()); }
@@ -83,15 +100,15 @@ std::string Chars::Remove(std::string_view text, int from, int count) {
 }
 
 std::optional<int> Chars::Find(std::string_view text, std::string_view substring, int from) {
-  size_t byte = text.find(substring, IndexToByteOffset(text, from));
-  if (byte == text.npos) return {};
-  return ByteOffsetToIndex(text, byte);
+  const size_t byteOffset = text.find(substring, IndexToByteOffset(text, from));
+  if (byteOffset == text.npos) return {};
+  return ByteOffsetToIndex(text, byteOffset);
 }
 
 std::optional<int> Chars::FindLast(std::string_view text, std::string_view substring) {
-  size_t byte = text.rfind(substring);
-  if (byte == text.npos) return {};
-  return ByteOffsetToIndex(text, byte);
+  const size_t byteOffset = text.rfind(substring);
+  if (byteOffset == text.npos) return {};
+  return ByteOffsetToIndex(text, byteOffset);
 }
 
 std::u32string Chars::ToCodePoints(std::string_view text) {
@@ -107,6 +124,7 @@ std::string Chars::FromCodePoints(std::u32string_view codes) {
   return text;
 }
 
+// In UTF-8, the first byte says how many bytes there are, and each of the others has six bits of the code.
 std::string Chars::FromCodePoint(char32_t code) {
   auto tail = [&](int shift) { return char(0x80 | ((code >> shift) & 0x3F)); };
   if (code < 0x80) return {char(code)};
@@ -124,30 +142,33 @@ bool Chars::IsBlank(char32_t code) {
 
 bool Chars::IsBlank(std::string_view text) {
   while (!text.empty()) {
-    if (!IsBlank(TakeChar(text))) return false;
+    const char32_t code = TakeChar(text);
+    if (!IsBlank(code)) return false;
   }
   return true;
 }
 
 std::string Chars::Trim(std::string_view text) {
-  size_t begin = text.size(), end = 0;
-  for (size_t i = 0; i < text.size();) {
-    std::string_view rest = text.substr(i);
-    bool blank = IsBlank(TakeChar(rest));
-    size_t next = text.size() - rest.size();
-    if (!blank) {
-      begin = std::min(begin, i);
-      end = next;
-    }
-    i = next;
+  while (!text.empty()) {
+    std::string_view rest = text;
+    const char32_t first = TakeChar(rest);
+    if (!IsBlank(first)) break;
+    text = rest;
   }
-  return std::string(text.substr(begin, end > begin ? end - begin : 0));
+
+  size_t end = 0;  // of the last character that isn't blank
+  for (std::string_view rest = text; !rest.empty();) {
+    const char32_t code = TakeChar(rest);
+    if (!IsBlank(code)) end = text.size() - rest.size();
+  }
+  return std::string(text.substr(0, end));
 }
 
 std::vector<std::string> Chars::Split(std::string_view text, std::string_view separator) {
+  if (separator.empty()) return {std::string(text)};
+
   std::vector<std::string> parts;
-  size_t end;
-  while (!separator.empty() && (end = text.find(separator)) != text.npos) {
+  for (size_t end = text.find(separator); end != text.npos; end = text.find(separator)) {
     parts.emplace_back(text.substr(0, end));
     text.remove_prefix(end + separator.size());
   }
@@ -158,7 +179,7 @@ std::vector<std::string> Chars::Split(std::string_view text, std::string_view se
 std::string Chars::Join(const std::vector<std::string>& parts, std::string_view separator) {
   std::string text;
   for (size_t i = 0; i < parts.size(); ++i) {
-    if (i) text += separator;
+    if (i > 0) text += separator;
     text += parts[i];
   }
   return text;

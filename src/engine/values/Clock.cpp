@@ -8,7 +8,7 @@ namespace {
 
 struct ClockState {
   double now = 0, frameLength = 0;
-  // For tests: the time passed to SetUtc, and the seconds of game time since then.
+  // For tests and tools: the time passed to SetUtc, and the length of all frames since then.
   std::optional<UtcTime> utc;
   double sinceUtc = 0;
   std::optional<std::chrono::minutes> zone;
@@ -40,7 +40,8 @@ UtcTime Clock::Utc() {
 
 DateTime Clock::Local() {
   const UtcTime utc = Utc();
-  return UtcToDateTime(utc) + (clockState.zone ? *clockState.zone : DeviceZone(ToUnixSeconds(utc)));
+  const std::chrono::seconds aheadOfUtc = clockState.zone ? *clockState.zone : DeviceZone(ToUnixSeconds(utc));
+  return UtcToDateTime(utc) + aheadOfUtc;
 }
 
 int64_t Clock::UnixSeconds() { return ToUnixSeconds(Utc()); }
@@ -59,7 +60,7 @@ std::chrono::microseconds Clock::TotalDeviceSleepTime() {
 void Clock::BeginFrame(double seconds) {
   clockState.frameLength = std::clamp(seconds, 0.0, maxDeltaTime);
   clockState.now += clockState.frameLength;
-  clockState.sinceUtc += seconds;
+  clockState.sinceUtc += seconds;  // unlike game time, the time of day has no limit per frame
 }
 
 void Clock::SetUtc(UtcTime time) {

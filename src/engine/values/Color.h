@@ -27,10 +27,10 @@ struct Color32 {
 
   constexpr Color32() = default;
   constexpr Color32(uint8_t r, uint8_t g, uint8_t b, uint8_t a = 255) : r(r), g(g), b(b), a(a) {}
-  constexpr Color32(const Color& c) : r(Part(c.r)), g(Part(c.g)), b(Part(c.b)), a(Part(c.a)) {}
+  constexpr Color32(const Color& c) : r(ToByte(c.r)), g(ToByte(c.g)), b(ToByte(c.b)), a(ToByte(c.a)) {}
   constexpr operator Color() const { return {r / 255.f, g / 255.f, b / 255.f, a / 255.f}; }
   constexpr bool operator==(const Color32&) const = default;
 
  private:
-  static constexpr uint8_t Part(float v) { return uint8_t(std::clamp(v, 0.f, 1.f) * 255 + 0.5f); }
+  static constexpr uint8_t ToByte(float value) { return uint8_t(std::clamp(value, 0.f, 1.f) * 255 + 0.5f); }
 };

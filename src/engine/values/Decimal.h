@@ -1,5 +1,5 @@
 // Exact decimal numbers for ages and scores: a 96-bit integer with up to 28 decimal places. Trailing zeros are kept:
-// 7.50 stays 7.50, though it equals 7.5. Results with more than 28 digits are rounded, and halves always go to the even
+// 7.50 stays 7.50, though it equals 7.5. Results with too many digits are rounded, and halves always go to the even
 // neighbour. Throws a std::range_error if a result is too large, or when dividing by zero.
 #pragma once
 
@@ -21,8 +21,8 @@ class Decimal {
   explicit Decimal(double value);  // rounded to 15 digits, so that 0.1 + 0.2 gives 0.3
   explicit Decimal(float value);   // rounded to 7 digits
 
-  // Accepts either "." or "," as the decimal point, white space, a sign and an exponent. Returns nullopt for anything
-  // else.
+  // Accepts either "." or "," as the decimal point, white space, a sign and an exponent, and reads "5-" and "(5)" as
+  // negative. Returns nullopt for anything else.
   static std::optional<Decimal> Parse(std::string_view text);
   static Decimal Parse(std::string_view text, Decimal fallback) { return Parse(text).value_or(fallback); }
 
@@ -30,7 +30,7 @@ class Decimal {
   double ToDouble() const;
   int64_t ToInt64() const;  // drops the decimal places
 
-  Decimal Round(int places = 0) const;
+  Decimal Round(int wantedPlaces = 0) const;
   Decimal Floor() const;
   Decimal Abs() const;
   int Places() const { return places; }

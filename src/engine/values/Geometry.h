@@ -69,16 +69,20 @@ struct Transform {
   float a = 1, b = 0, c = 0, d = 1, x = 0, y = 0;
 
   static Transform Of(Vec2 position, float degrees, Vec2 scale) {
-    float r = degrees * std::numbers::pi_v<float> / 180;
-    float cosine = degrees == 0 ? 1 : std::cos(r), sine = degrees == 0 ? 0 : std::sin(r);
+    const float radians = degrees * std::numbers::pi_v<float> / 180;
+    // Most objects aren't rotated, so save the time for them.
+    const float cosine = degrees == 0 ? 1 : std::cos(radians);
+    const float sine = degrees == 0 ? 0 : std::sin(radians);
     return {cosine * scale.x, sine * scale.x, -sine * scale.y, cosine * scale.y, position.x, position.y};
   }
   constexpr Vec2 Point(Vec2 p) const { return {a * p.x + c * p.y + x, b * p.x + d * p.y + y}; }
   constexpr Vec2 Direction(Vec2 p) const { return {a * p.x + c * p.y, b * p.x + d * p.y}; }
   // Applies `inner` first, then this.
   constexpr Transform operator*(const Transform& inner) const {
-    Vec2 u = Direction({inner.a, inner.b}), v = Direction({inner.c, inner.d}), t = Point({inner.x, inner.y});
-    return {u.x, u.y, v.x, v.y, t.x, t.y};
+    const Vec2 xAxis = Direction({inner.a, inner.b});
+    const Vec2 yAxis = Direction({inner.c, inner.d});
+    const Vec2 origin = Point({inner.x, inner.y});
+    return {xAxis.x, xAxis.y, yAxis.x, yAxis.y, origin.x, origin.y};
   }
   constexpr float Determinant() const { return a * d - b * c; }
   // Returns the identity if this transform scales the width or the height to 0, because it has no inverse then.

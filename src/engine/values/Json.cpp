@@ -11,7 +11,7 @@
 
 namespace {
 
-// Returns the shortest string that parses to the same number. Adds ".0" if it would look like an integer.
+// Adds ".0" if the number would look like an integer.
 std::string JsonFraction(double value) {
   std::string text = ToShortestString(value);
   if (text.find_first_of(".e") == std::string::npos) text += ".0";
@@ -105,39 +105,56 @@ class JsonRepair {
 
   std::string Run() {
     for (size_t i = 0; i < text.size(); ++i) {
-      if (text[i] == '"') i = EndOfText(i + 1);
+      if (text[i] == '"') i = RepairString(i + 1);
     }
     return std::move(text);
   }
 
  private:
-  size_t EndOfText(size_t i) {
-    std::vector<size_t> zeros;
-    for (; i < text.size() && text[i] != '"'; ++i) {
-      if (text[i] != '\\') continue;
-      int unit = Escape(i);
-      if (unit == 0) zeros.push_back(i);
-      bool pair = IsHigh(unit) && IsLow(Escape(i + 6));
-      if (!pair && (IsHigh(unit) || IsLow(unit))) Replace(i);
-      i += pair ? 11 : unit >= 0 ? 5 : 1;
+  static constexpr size_t escapeSize = 6;  // of \uXXXX
+
+  // Repairs the string that begins at `i`, and returns the position of its closing quote.
+  size_t RepairString(size_t i) {
+    std::vector<size_t> nullCharacters;  // allowed in values, but not in the names of members
+    while (i < text.size() && text[i] != '"') {
+      const bool isNullCharacter = ReadEscape(i) == 0;
+      if (isNullCharacter) nullCharacters.push_back(i);
+      i = RepairCharacter(i);
     }
-    size_t next = text.find_first_not_of(" \t\r\n", i + 1);
-    if (next != std::string::npos && text[next] == ':') {
-      for (size_t zero : zeros) Replace(zero);
+
+    const size_t next = text.find_first_not_of(" \t\r\n", i + 1);
+    const bool isMemberName = next != std::string::npos && text[next] == ':';
+    if (isMemberName) {
+      for (size_t position : nullCharacters) ReplaceEscape(position);
     }
     return i;
   }
 
-  // Returns the UTF-16 code unit that is written as \uXXXX at this position, or -1.
-  int Escape(size_t i) const {
-    if (i + 6 > text.size() || text[i] != '\\' || text[i + 1] != 'u') return -1;
-    int unit = 0;
-    auto [end, error] = std::from_chars(&text[i + 2], &text[i] + 6, unit, 16);
-    return end == &text[i] + 6 && unit >= 0 ? unit : -1;
+  // Replaces the character at `i` if it's half an emoji. Returns the position of the next character.
+  size_t RepairCharacter(size_t i) {
+    const std::optional<int> unit = ReadEscape(i);
+    if (!unit) return i + (text[i] == '\\' ? 2 : 1);  // so that \" doesn't count as the closing quote
+
+    const std::optional<int> nextUnit = ReadEscape(i + escapeSize);
+    const bool isPair = IsHighSurrogate(*unit) && nextUnit && IsLowSurrogate(*nextUnit);
+    if (isPair) return i + 2 * escapeSize;
+    const bool isHalfEmoji = IsHighSurrogate(*unit) || IsLowSurrogate(*unit);
+    if (isHalfEmoji) ReplaceEscape(i);
+    return i + escapeSize;
   }
-  void Replace(size_t i) { text.replace(i, 6, "\\ufffd"); }
-  static bool IsHigh(int unit) { return unit >= 0xD800 && unit < 0xDC00; }
-  static bool IsLow(int unit) { return unit >= 0xDC00 && unit < 0xE000; }
+
+  // Returns the UTF-16 code unit that is written as \uXXXX at this position, if there is one.
+  std::optional<int> ReadEscape(size_t i) const {
+    if (i + escapeSize > text.size() || text[i] != '\\' || text[i + 1] != 'u') return {};
+    int unit = 0;
+    const char* escapeEnd = &text[i] + escapeSize;
+    const auto [end, error] = std::from_chars(&text[i + 2], escapeEnd, unit, 16);
+    const bool isValid = end == escapeEnd && unit >= 0;
+    return isValid ? std::optional(unit) : std::nullopt;
+  }
+  void ReplaceEscape(size_t i) { text.replace(i, escapeSize, "\\ufffd"); }
+  static bool IsHighSurrogate(int unit) { return unit >= 0xD800 && unit < 0xDC00; }
+  static bool IsLowSurrogate(int unit) { return unit >= 0xDC00 && unit < 0xE000; }
 
   std::string text;
 };
@@ -152,6 +169,9 @@ const char* JsonErrorText(const json_error_t& error) {
     default: return "has a syntax error";
   }
 }
+
+// The library doesn't accept null, which is what an empty string_view may point to.
+const char* DataOrEmpty(std::string_view text) { return text.data() ? text.data() : ""; }
 
 json_t* LoadJson(std::string_view text, json_error_t& error) {
   return json_loadb(text.data(), text.size(), JSON_DECODE_ANY | JSON_ALLOW_NUL, &error);
@@ -170,13 +190,13 @@ Json Json::Parse(std::string_view text) {
 }
 
 std::string Json::Write() const {
-  JsonWriter writer(false);
+  JsonWriter writer(/*indented=*/false);
   writer.Value(value);
   return std::move(writer.out);
 }
 
 std::string Json::WriteIndented() const {
-  JsonWriter writer(true);
+  JsonWriter writer(/*indented=*/true);
   writer.Value(value);
   return std::move(writer.out);
 }
@@ -185,9 +205,9 @@ std::string Json::WriteIndented() const {
 
 Json::Json(double number) : value(json_real(number)) {}
 Json::Json(float number) : Json(ToDoubleAsPrinted(number)) {}
-Json::Json(std::string_view text) : value(json_stringn(text.data() ? text.data() : "", text.size())) {
+Json::Json(std::string_view text) : value(json_stringn(DataOrEmpty(text), text.size())) {
   if (value) return;
-  std::string valid = ReplaceInvalidUtf8(text);
+  std::string valid = ReplaceInvalidUtf8(text);  // the library only takes valid UTF-8
   value = json_stringn(valid.data(), valid.size());
 }
 Json Json::FromBool(bool value) { return Json(json_boolean(value)); }
@@ -222,7 +242,8 @@ std::optional<int64_t> Json::ToInt64() const {
   if (json_is_string(value)) return ParseInt64({json_string_value(value), json_string_length(value)});
   if (!json_is_real(value)) return {};
   double rounded = std::nearbyint(json_real_value(value));
-  if (std::abs(rounded) >= 0x1p63) return {};
+  const bool isTooLarge = std::abs(rounded) >= 0x1p63;
+  if (isTooLarge) return {};
   return int64_t(rounded);
 }
 
@@ -250,7 +271,7 @@ Json Json::Object(std::initializer_list<std::pair<std::string_view, Json>> membe
 }
 
 Json Json::operator[](std::string_view name) const {
-  return FromShared(json_object_getn(value, name.data() ? name.data() : "", name.size()));
+  return FromShared(json_object_getn(value, DataOrEmpty(name), name.size()));
 }
 
 std::vector<std::pair<std::string, Json>> Json::Members() const {
@@ -266,14 +287,15 @@ std::vector<std::pair<std::string, Json>> Json::Members() const {
 void Json::Set(std::string_view name, const Json& member) {
   if (!json_is_object(value)) return Log::Error("JSON: can't set \"{}\" on a value that is not an object", name);
   json_t* copy = member.CopyForInsertion();
-  if (json_object_setn(value, name.data() ? name.data() : "", name.size(), copy) != 0) {
-    std::string valid = ReplaceInvalidUtf8(name);
+  const bool isSet = json_object_setn(value, DataOrEmpty(name), name.size(), copy) == 0;
+  if (!isSet) {
+    std::string valid = ReplaceInvalidUtf8(name);  // the library only takes valid UTF-8
     json_object_setn(value, valid.data(), valid.size(), copy);
   }
   json_decref(copy);
 }
 
-void Json::Remove(std::string_view name) { json_object_deln(value, name.data() ? name.data() : "", name.size()); }
+void Json::Remove(std::string_view name) { json_object_deln(value, DataOrEmpty(name), name.size()); }
 
 Json Json::GetOrAddObject(std::string_view name) {
   if (!(*this)[name].IsObject()) Set(name, Object());
@@ -288,6 +310,8 @@ Json Json::List(std::initializer_list<Json> items) {
   return list;
 }
 
+// Copies a shared list before returning one of its objects, because the caller may change that object, and the document
+// must stay as it is.
 Json Json::operator[](size_t index) const {
   Json item = SharedItem(index);
   if (!item.IsObject()) return item;
@@ -333,8 +357,9 @@ bool Json::operator==(const Json& other) const {
   return json_equal(value, other.value);
 }
 
-Json::Json(const Json& other)
-    : value(json_is_array(other.value) && !other.mayBeShared ? json_deep_copy(other.value) : json_incref(other.value)) {
+Json::Json(const Json& other) {
+  const bool isOwnList = json_is_array(other.value) && !other.mayBeShared;
+  value = isOwnList ? json_deep_copy(other.value) : json_incref(other.value);
 }
 
 Json::~Json() { json_decref(value); }
@@ -347,7 +372,8 @@ Json Json::SharedItem(size_t index) const { return FromShared(json_array_get(val
 
 void Json::DetachList() const {
   if (!mayBeShared) return;
-  if (value->refcount > 1) {
+  const bool isShared = value->refcount > 1;
+  if (isShared) {
     json_t* copy = json_deep_copy(value);
     json_decref(value);
     value = copy;
@@ -355,8 +381,11 @@ void Json::DetachList() const {
   mayBeShared = false;
 }
 
+// Returns a new reference for a document. Later changes to this value mustn't change the document, so objects and lists
+// that can still change are copied.
 json_t* Json::CopyForInsertion() const {
   if (!value) return json_null();
-  bool immutable = json_is_array(value) ? mayBeShared : !json_is_object(value);
-  return immutable ? json_incref(value) : json_deep_copy(value);
+  const bool isOwnList = json_is_array(value) && !mayBeShared;
+  const bool mayChangeInPlace = isOwnList || json_is_object(value);
+  return mayChangeInPlace ? json_deep_copy(value) : json_incref(value);
 }

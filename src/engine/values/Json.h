@@ -19,7 +19,7 @@
 
 struct json_t;
 
-// The message says where the mistake is, but never quotes the content, which may be private.
+// The message says where the mistake is, but never quotes a value, which may be private.
 struct JsonError : std::runtime_error {
   using std::runtime_error::runtime_error;
 };
@@ -63,7 +63,7 @@ class Json {
   // Returns true if there was no such member or item, false if it was there but null.
   bool IsMissing() const { return !value; }
 
-  // Convert the value leniently: "12" to 12, 2.5 to 2, 12 to "12", 1 to true. Return nullopt if that's impossible.
+  // Convert the value leniently: "12" to 12, 2.7 to 3, 12 to "12", 1 to true. Return nullopt if that's impossible.
   std::optional<bool> ToBool() const;
   std::optional<int64_t> ToInt64() const;
   std::optional<double> ToDouble() const;
@@ -123,7 +123,8 @@ class Json {
 
   mutable json_t* value = nullptr;
   // True for a list that may still be shared with a document. DetachList copies such a list before it is changed, or
-  // before one of its objects is returned.
+  // before one of its objects is returned. From then on, this is false, and copies of the list are deep, because the
+  // list or that object may change at any time.
   mutable bool mayBeShared = true;
 };
 

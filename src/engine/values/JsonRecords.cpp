@@ -6,10 +6,11 @@
 
 #include <cmath>
 
+// Names the value by its full path, such as "student.points".
 void JsonValuePath::Fail(const char* expected) const {
   std::string path(name);
-  for (const JsonValuePath* place = outer; place; place = place->outer) {
-    if (!place->name.empty()) path = path.empty() ? place->name : fmt::format("{}.{}", place->name, path);
+  for (const JsonValuePath* parent = outer; parent; parent = parent->outer) {
+    if (!parent->name.empty()) path = path.empty() ? parent->name : fmt::format("{}.{}", parent->name, path);
   }
   throw JsonError(fmt::format("JSON: {} is not {}", path.empty() ? "the value" : path, expected));
 }
@@ -24,20 +25,22 @@ void JsonRecords::Put(Json& list, Json value) {
   json_array_append_new(list.value, taken ? taken : json_null());
 }
 
-std::optional<std::pair<Json, Json>> JsonRecords::Pair(const Json& entry, const JsonValuePath& place) {
-  if (!entry.IsObject()) place.Fail("a list of keys and values");
-  std::pair<Json, Json> pair;
-  for (auto& [name, value] : entry.Members()) {
-    if (strcasecmp(name.c_str(), "Key") == 0) pair.first = value;
-    if (strcasecmp(name.c_str(), "Value") == 0) pair.second = value;
+std::optional<std::pair<Json, Json>> JsonRecords::ReadKeyAndValue(const Json& entry, const JsonValuePath& path) {
+  if (!entry.IsObject()) path.Fail("a list of keys and values");
+  Json key;
+  Json value;
+  for (const auto& [name, member] : entry.Members()) {
+    if (strcasecmp(name.c_str(), "Key") == 0) key = member;
+    if (strcasecmp(name.c_str(), "Value") == 0) value = member;
   }
-  if (pair.first.IsNull()) return {};
-  return pair;
+  if (key.IsNull()) return {};
+  return std::pair(key, value);
 }
 
 std::optional<Decimal> JsonRecords::ToDecimal(const Json& json) {
   if (json.IsString()) return Decimal::Parse(*json.ToString());
   if (json.GetKind() != Json::Kind::Double) return json.ToInt64();
-  double number = *json.ToDouble();
-  return std::abs(number) < 7e28 ? std::optional(Decimal(number)) : std::nullopt;
+  const double number = *json.ToDouble();
+  const bool fitsDecimal = std::abs(number) < 7e28;  // the largest is 2^96 - 1, about 7.9e28
+  return fitsDecimal ? std::optional(Decimal(number)) : std::nullopt;
 }

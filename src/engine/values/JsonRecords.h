@@ -53,21 +53,23 @@ struct JsonRecords {
 
  private:
   template <class T>
-  static void Plain(const std::optional<T>& read, auto& value, const JsonValuePath& path, const char* expected) {
-    if (!read) path.Fail(expected);
-    value = *read;
+  static void Store(const std::optional<T>& converted, auto& value, const JsonValuePath& path, const char* expected) {
+    if (!converted) path.Fail(expected);
+    value = *converted;
   }
   template <class T>
-  static void Whole(const Json& json, T& value, const JsonValuePath& path);
+  static void ReadWholeNumber(const Json& json, T& value, const JsonValuePath& path);
   template <class T>
-  static void Record(const Json& json, T& value, const JsonValuePath& path);
+  static void ReadRecord(const Json& json, T& value, const JsonValuePath& path);
   template <class T>
-  static void Map(const Json& json, T& value, const JsonValuePath& path);
+  static void ReadMap(const Json& json, T& value, const JsonValuePath& path);
   template <class T>
-  static void Range(const Json& json, T& value, const JsonValuePath& path);
+  static void ReadMapFromList(const Json& list, T& value, const JsonValuePath& path);
+  template <class T>
+  static void ReadRange(const Json& json, T& value, const JsonValuePath& path);
 
   // Reads an entry of a map that was written as a list. Returns nullopt if it has no key.
-  static std::optional<std::pair<Json, Json>> Pair(const Json& entry, const JsonValuePath& path);
+  static std::optional<std::pair<Json, Json>> ReadKeyAndValue(const Json& entry, const JsonValuePath& path);
   static std::optional<Decimal> ToDecimal(const Json& json);
 };
 
@@ -85,40 +87,39 @@ void JsonRecords::Read(const Json& json, T& value, const JsonValuePath& path) {
   } else if (json.IsNull()) {
     value = T{};
   } else if constexpr (std::same_as<T, bool>) {
-    Plain(json.ToBool(), value, path, "true or false");
+    Store(json.ToBool(), value, path, "true or false");
   } else if constexpr (std::integral<T> || std::is_enum_v<T>) {
-    Whole(json, value, path);
+    ReadWholeNumber(json, value, path);
   } else if constexpr (std::floating_point<T>) {
-    Plain(json.ToDouble(), value, path, "a number");
+    Store(json.ToDouble(), value, path, "a number");
   } else if constexpr (std::same_as<T, Decimal>) {
-    Plain(ToDecimal(json), value, path, "a number");
+    Store(ToDecimal(json), value, path, "a number");
   } else if constexpr (std::same_as<T, std::string>) {
-    Plain(json.ToString(), value, path, "a string");
+    Store(json.ToString(), value, path, "a string");
   } else if constexpr (IsJsonOptional<T>) {
     Read(json, value.emplace(), path);
   } else if constexpr (IsRecord<T>) {
-    Record(json, value, path);
+    ReadRecord(json, value, path);
   } else if constexpr (IsJsonMap<T>) {
-    Map(json, value, path);
+    ReadMap(json, value, path);
   } else {
     static_assert(IsJsonRange<T>, "This type can't be converted to or from JSON. Is its RECORD missing?");
-    Range(json, value, path);
+    ReadRange(json, value, path);
   }
 }
 
 template <class T>
-void JsonRecords::Whole(const Json& json, T& value, const JsonValuePath& path) {
-  auto whole = json.ToInt64();
-  if constexpr (std::is_enum_v<T>) {
-    if (!whole || !std::in_range<std::underlying_type_t<T>>(*whole)) path.Fail("a whole number");
-  } else {
-    if (!whole || !std::in_range<T>(*whole)) path.Fail("a whole number");
-  }
-  value = T(*whole);
+void JsonRecords::ReadWholeNumber(const Json& json, T& value, const JsonValuePath& path) {
+  const std::optional<int64_t> number = json.ToInt64();
+  bool isInRange = false;
+  if constexpr (std::is_enum_v<T>) isInRange = number && std::in_range<std::underlying_type_t<T>>(*number);
+  else isInRange = number && std::in_range<T>(*number);
+  if (!isInRange) path.Fail("a whole number");
+  value = T(*number);
 }
 
 template <class T>
-void JsonRecords::Record(const Json& json, T& value, const JsonValuePath& path) {
+void JsonRecords::ReadRecord(const Json& json, T& value, const JsonValuePath& path) {
   if (!json.IsObject()) path.Fail("an object");
   VisitMembers<T>([&](const char* name, auto member) {
     Json found = json[name];
@@ -127,24 +128,31 @@ void JsonRecords::Record(const Json& json, T& value, const JsonValuePath& path) 
 }
 
 template <class T>
-void JsonRecords::Map(const Json& json, T& value, const JsonValuePath& path) {
+void JsonRecords::ReadMap(const Json& json, T& value, const JsonValuePath& path) {
+  if (json.IsList()) return ReadMapFromList(json, value, path);
   for (auto& [name, content] : json.Members()) {
     typename T::key_type key{};
     Read(Json(name), key, path);
     Read(content, value[key], {&path, name});
   }
-  for (size_t i = 0; json.IsList() && i < json.Size(); ++i) {
-    auto pair = Pair(json.SharedItem(i), path);
-    if (!pair) continue;
+}
+
+// The backend writes some maps as lists of keys and values.
+template <class T>
+void JsonRecords::ReadMapFromList(const Json& list, T& value, const JsonValuePath& path) {
+  for (size_t i = 0; i < list.Size(); ++i) {
+    const auto entry = ReadKeyAndValue(list.SharedItem(i), path);
+    if (!entry) continue;
+    const auto& [entryKey, entryValue] = *entry;
     typename T::key_type key{};
-    Read(pair->first, key, path);
+    Read(entryKey, key, path);
     if (value.contains(key)) path.Fail("a map with unique keys");
-    Read(pair->second, value[key], path);
+    Read(entryValue, value[key], path);
   }
 }
 
 template <class T>
-void JsonRecords::Range(const Json& json, T& value, const JsonValuePath& path) {
+void JsonRecords::ReadRange(const Json& json, T& value, const JsonValuePath& path) {
   if (!json.IsList()) path.Fail("a list");
   T range;
   for (size_t i = 0; i < json.Size(); ++i) {

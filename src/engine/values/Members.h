@@ -11,7 +11,8 @@
 #include <type_traits>
 #include <utility>
 
-// EACH(macro, a, b, c) gives macro(a) macro(b) macro(c), for up to about 300 arguments.
+// EACH(macro, a, b, c) gives macro(a) macro(b) macro(c), for up to about 300 arguments. A macro can't call itself, so
+// each EACH_STEP only prepares the next one, and EACH_EXPAND makes the preprocessor go over the result again and again.
 #define EACH_PARENS ()
 #define EACH_EXPAND(...) EACH_EXPAND4(EACH_EXPAND4(EACH_EXPAND4(EACH_EXPAND4(__VA_ARGS__))))
 #define EACH_EXPAND4(...) EACH_EXPAND3(EACH_EXPAND3(EACH_EXPAND3(EACH_EXPAND3(__VA_ARGS__))))

@@ -7,18 +7,20 @@ namespace {
 
 std::string_view TrimNumber(std::string_view text) {
   constexpr const char* blanks = " \t\r\n\v\f";
-  size_t first = text.find_first_not_of(blanks);
-  return first == text.npos ? "" : text.substr(first, text.find_last_not_of(blanks) + 1 - first);
+  const size_t first = text.find_first_not_of(blanks);
+  if (first == text.npos) return "";
+  const size_t last = text.find_last_not_of(blanks);
+  return text.substr(first, last + 1 - first);
 }
 
 template <class T>
 std::string ShortestDigits(T value) {
   // Writes numbers of everyday size without an exponent. By default, std::to_chars would turn 100000 into 1e+05.
-  bool plain = value == 0 || (std::abs(value) >= T(1e-5) && std::abs(value) < T(1e15));
+  const bool hasEverydaySize = value == 0 || (std::abs(value) >= T(1e-5) && std::abs(value) < T(1e15));
+  const auto format = hasEverydaySize ? std::chars_format::fixed : std::chars_format::scientific;
   char digits[64];
-  auto format = plain ? std::chars_format::fixed : std::chars_format::scientific;
-  auto end = std::to_chars(digits, digits + 64, value, format);
-  return {digits, end.ptr};
+  const auto result = std::to_chars(digits, digits + 64, value, format);
+  return {digits, result.ptr};
 }
 
 }  // namespace
@@ -29,11 +31,13 @@ std::string ToShortestString(float value) { return ShortestDigits(value); }
 double ToDoubleAsPrinted(float value) {
   if (!std::isfinite(value)) return value;
   char digits[32];
+  const char* end = std::to_chars(digits, digits + 32, value).ptr;
   double result = value;
-  std::from_chars(digits, std::to_chars(digits, digits + 32, value).ptr, result);
+  std::from_chars(digits, end, result);
   return result;
 }
 
+// Reads "-5", "5-" and "(5)" as negative.
 NumberText::NumberText(std::string_view text) : digits(TrimNumber(text)) {
   if (digits.starts_with('(') && digits.ends_with(')')) {
     negative = true;
@@ -49,20 +53,26 @@ NumberText::NumberText(std::string_view text) : digits(TrimNumber(text)) {
 
 std::optional<int64_t> ParseInt64(std::string_view text) {
   text = TrimNumber(text);
+  // std::from_chars doesn't take a plus sign. But "+-5" must stay invalid.
   if (text.starts_with('+') && !text.starts_with("+-")) text.remove_prefix(1);
   int64_t value = 0;
-  auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
-  if (text.empty() || error != std::errc() || end != text.data() + text.size()) return {};
+  const char* textEnd = text.data() + text.size();
+  const auto [end, error] = std::from_chars(text.data(), textEnd, value);
+  const bool isWholeNumber = !text.empty() && error == std::errc() && end == textEnd;
+  if (!isWholeNumber) return {};
   return value;
 }
 
 std::optional<double> ParseDouble(std::string_view text) {
-  NumberText number(text);
-  std::string_view digits = number.digits;
-  // Also rejects "inf", "nan" and a second sign.
-  if (digits.empty() || digits.find_first_not_of("0123456789.eE+-") != digits.npos || digits[0] == '-') return {};
+  const NumberText number(text);
+  const std::string_view digits = number.digits;
+  const bool hasOtherCharacters = digits.find_first_not_of("0123456789.eE+-") != digits.npos;  // as in "inf" or "nan"
+  const bool hasSecondSign = digits.starts_with('-');
+  if (digits.empty() || hasOtherCharacters || hasSecondSign) return {};
+
   double value = 0;
-  auto [end, error] = std::from_chars(digits.data(), digits.data() + digits.size(), value);
-  if (error != std::errc() || end != digits.data() + digits.size()) return {};
+  const char* digitsEnd = digits.data() + digits.size();
+  const auto [end, error] = std::from_chars(digits.data(), digitsEnd, value);
+  if (error != std::errc() || end != digitsEnd) return {};
   return number.negative ? -value : value;
 }

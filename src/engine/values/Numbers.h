@@ -6,7 +6,7 @@
 #include <string>
 #include <string_view>
 
-// Returns the shortest string that parses to the same number: 0.66, 12, 1e+20.
+// Returns the number with as few digits as it needs to be read back exactly: 0.66, 12, 1e+20.
 std::string ToShortestString(double value);
 std::string ToShortestString(float value);
 

@@ -14,11 +14,13 @@ struct CompiledPattern {
   uint32_t groups = 0;  // not counting group 0, the whole match
 
   std::optional<uint32_t> GroupNumber(const std::string& name) const {
-    if (auto number = ParseInt64(name)) {
-      return *number >= 0 && *number <= groups ? std::optional<uint32_t>(*number) : std::nullopt;
+    if (const std::optional<int64_t> number = ParseInt64(name)) {
+      const bool exists = *number >= 0 && *number <= groups;
+      return exists ? std::optional<uint32_t>(*number) : std::nullopt;
     }
-    int number = pcre2_substring_number_from_name(code.get(), PCRE2_SPTR(name.c_str()));
-    return number > 0 ? std::optional<uint32_t>(number) : std::nullopt;
+    const int number = pcre2_substring_number_from_name(code.get(), PCRE2_SPTR(name.c_str()));
+    const bool exists = number > 0;
+    return exists ? std::optional<uint32_t>(number) : std::nullopt;
   }
 };
 
@@ -27,38 +29,55 @@ namespace {
 // Stops a search after about ten milliseconds, because an expression that needs longer would hardly ever finish.
 constexpr uint32_t patternMatchLimit = 1'000'000;
 
-std::shared_ptr<const CompiledPattern> CompilePattern(std::string_view expression, int options) {
+pcre2_compile_context* GetCompileContext() {
   static auto* context = [] {
     auto* context = pcre2_compile_context_create(nullptr);
     pcre2_set_newline(context, PCRE2_NEWLINE_LF);
     return context;
   }();
+  return context;
+}
+
+std::string PatternErrorText(int error) {
+  char text[200] = "";
+  pcre2_get_error_message(error, reinterpret_cast<PCRE2_UCHAR*>(text), sizeof text);
+  return text;
+}
+
+std::shared_ptr<const CompiledPattern> CompilePattern(std::string_view expression, int options) {
   uint32_t flags = PCRE2_UTF | PCRE2_UCP | PCRE2_MATCH_INVALID_UTF;
   if (options & Pattern::IgnoreCase) flags |= PCRE2_CASELESS;
   if (options & Pattern::DollarAtEndOnly) flags |= PCRE2_DOLLAR_ENDONLY;
 
   int error = 0;
-  size_t place = 0;
+  size_t offset = 0;
   auto compiled = std::make_shared<CompiledPattern>();
-  compiled->code.reset(pcre2_compile(PCRE2_SPTR(expression.data()), expression.size(), flags, &error, &place, context));
-  if (compiled->code) {
-    pcre2_pattern_info(compiled->code.get(), PCRE2_INFO_CAPTURECOUNT, &compiled->groups);
-  } else {
-    char reason[200] = "";
-    pcre2_get_error_message(error, reinterpret_cast<PCRE2_UCHAR*>(reason), sizeof reason);
-    Log::Warning("The pattern \"{}\" has an error at {}: {}", expression, place, reason);
-  }
+  compiled->code.reset(
+      pcre2_compile(PCRE2_SPTR(expression.data()), expression.size(), flags, &error, &offset, GetCompileContext()));
+  if (compiled->code) pcre2_pattern_info(compiled->code.get(), PCRE2_INFO_CAPTURECOUNT, &compiled->groups);
+  else Log::Warning("The pattern \"{}\" has an error at {}: {}", expression, offset, PatternErrorText(error));
   return compiled;
 }
 
 std::shared_ptr<const CompiledPattern> GetCachedPattern(std::string_view expression, int options) {
-  static auto* kept = new std::unordered_map<std::string, std::shared_ptr<const CompiledPattern>>;
-  std::string key = char('0' + options) + std::string(expression);
-  auto found = kept->find(key);
-  if (found != kept->end()) return found->second;
+  static auto* cache = new std::unordered_map<std::string, std::shared_ptr<const CompiledPattern>>;
+  const std::string key = char('0' + options) + std::string(expression);
+  const auto found = cache->find(key);
+  if (found != cache->end()) return found->second;
+
   // Limit the cache. It would grow for ever, because expressions are also made from words in the content.
-  if (kept->size() >= 2000) kept->clear();
-  return (*kept)[key] = CompilePattern(expression, options);
+  constexpr size_t maxCachedPatterns = 2000;
+  if (cache->size() >= maxCachedPatterns) cache->clear();
+  return (*cache)[key] = CompilePattern(expression, options);
+}
+
+pcre2_match_context* GetMatchContext() {
+  static auto* context = [] {
+    auto* context = pcre2_match_context_create(nullptr);
+    pcre2_set_match_limit(context, patternMatchLimit);
+    return context;
+  }();
+  return context;
 }
 
 // Iterates over the matches in a string.
@@ -69,17 +88,15 @@ class PatternSearch {
 
   bool Next() {
     if (!pattern.code || next > text.size()) return false;
-    static auto* context = [] {
-      auto* context = pcre2_match_context_create(nullptr);
-      pcre2_set_match_limit(context, patternMatchLimit);
-      return context;
-    }();
+
     if (!data) data.reset(pcre2_match_data_create_from_pattern(pattern.code.get(), nullptr));
-    int result = pcre2_match(pattern.code.get(), PCRE2_SPTR(text.data()), text.size(), next, 0, data.get(), context);
+    const int result = pcre2_match(pattern.code.get(), PCRE2_SPTR(text.data()), text.size(), next, /*options=*/0,
+                                   data.get(), GetMatchContext());
     if (result <= 0) return false;
-    // Step past an empty match, otherwise it would be found again for ever.
+
     next = End();
-    if (Begin() >= End()) next = next < text.size() ? next + BytesOfNextChar() : text.size() + 1;
+    const bool isEmptyMatch = Begin() >= End();
+    if (isEmptyMatch) SkipNextChar();  // otherwise, the same match would be found for ever
     return true;
   }
 
@@ -93,48 +110,68 @@ class PatternSearch {
   Pattern::Match Match() {
     Pattern::Match match;
     for (size_t i = 0; i <= pattern.groups; ++i) {
-      bool found = Begin(i) != PCRE2_UNSET;
-      std::string_view part = Text(i);
-      match.groups.push_back({std::string(part), found ? Place(Begin(i)) : -1, Chars::Length(part)});
+      const bool tookPart = Begin(i) != PCRE2_UNSET;
+      const int index = tookPart ? CharIndex(Begin(i)) : -1;
+      const std::string_view groupText = Text(i);
+      match.groups.push_back({std::string(groupText), index, Chars::Length(groupText)});
     }
     static_cast<Pattern::Group&>(match) = match.groups[0];
     return match;
   }
 
  private:
-  size_t BytesOfNextChar() const { return Chars::IndexToByteOffset(text.substr(next), 1); }
+  void SkipNextChar() {
+    const bool isAtEnd = next >= text.size();
+    if (isAtEnd) next = text.size() + 1;  // ends the search
+    else next += Chars::IndexToByteOffset(text.substr(next), 1);
+  }
 
-  // Converts a byte offset to a character position. Continues counting from the previous call where possible.
-  int Place(size_t byte) {
-    if (byte < countedBytes) countedBytes = countedPlaces = 0;
-    countedPlaces += Chars::ByteOffsetToIndex(text.substr(countedBytes), byte - countedBytes);
-    countedBytes = byte;
-    return countedPlaces;
+  // Continues counting from the previous call where possible.
+  int CharIndex(size_t byteOffset) {
+    if (byteOffset < countedBytes) countedBytes = countedChars = 0;
+    countedChars += Chars::ByteOffsetToIndex(text.substr(countedBytes), byteOffset - countedBytes);
+    countedBytes = byteOffset;
+    return countedChars;
   }
 
   const CompiledPattern& pattern;
   std::string_view text;
-  size_t next, countedBytes = 0;
-  int countedPlaces = 0;
+  size_t next;  // the byte offset where the next search starts
+  size_t countedBytes = 0;
+  int countedChars = 0;
   std::unique_ptr<pcre2_match_data, decltype(&pcre2_match_data_free)> data{nullptr, pcre2_match_data_free};
 };
 
+// "$1", "${1}" or "${name}" in a replacement.
+struct GroupReference {
+  std::string name;
+  size_t size;  // of the whole reference, in bytes
+};
+
+// Reads the reference at the start of the text. Its name is empty if the "$" is just a dollar sign.
+GroupReference ReadGroupReference(std::string_view text) {
+  if (text.starts_with("${")) {
+    const size_t size = std::min(text.find('}'), text.size() - 1) + 1;
+    return {std::string(text.substr(2, size - 3)), size};
+  }
+  size_t size = 1;
+  while (size < text.size() && text[size] >= '0' && text[size] <= '9') ++size;
+  return {std::string(text.substr(1, size - 1)), size};
+}
+
+// Leaves "$1" as it is if there is no such group, because it may be a price.
 std::string FillInGroups(std::string_view replacement, const CompiledPattern& pattern, const PatternSearch& match) {
   std::string filled;
-  for (size_t i = 0; i < replacement.size();) {
-    size_t end = i + 1;
-    std::string name;
-    if (replacement.substr(i).starts_with("${")) {
-      end = std::min(replacement.find('}', i), replacement.size() - 1) + 1;
-      name = replacement.substr(i + 2, end - i - 3);
-    } else if (replacement[i] == '$') {
-      while (end < replacement.size() && replacement[end] >= '0' && replacement[end] <= '9') ++end;
-      name = replacement.substr(i + 1, end - i - 1);
+  while (!replacement.empty()) {
+    std::optional<uint32_t> group;
+    size_t size = 1;
+    if (replacement[0] == '$') {
+      const GroupReference reference = ReadGroupReference(replacement);
+      if (!reference.name.empty()) group = pattern.GroupNumber(reference.name);
+      if (group) size = reference.size;
     }
-    auto group = name.empty() ? std::nullopt : pattern.GroupNumber(name);
-    if (!group) end = i + 1;
-    filled += group ? match.Text(*group) : replacement.substr(i, 1);
-    i = end;
+    filled += group ? match.Text(*group) : replacement.substr(0, 1);
+    replacement.remove_prefix(size);
   }
   return filled;
 }
@@ -142,14 +179,14 @@ std::string FillInGroups(std::string_view replacement, const CompiledPattern& pa
 template <class Fill>
 std::string ReplaceMatches(const CompiledPattern& pattern, std::string_view text, const Fill& fill) {
   std::string result;
-  size_t done = 0;
+  size_t copiedUntil = 0;
   for (PatternSearch search(pattern, text); search.Next();) {
-    if (search.Begin() < done) continue;
-    result += text.substr(done, search.Begin() - done);
+    if (search.Begin() < copiedUntil) continue;
+    result += text.substr(copiedUntil, search.Begin() - copiedUntil);
     result += fill(search);
-    done = std::max(search.Begin(), search.End());
+    copiedUntil = std::max(search.Begin(), search.End());
   }
-  return result += text.substr(done);
+  return result += text.substr(copiedUntil);
 }
 
 }  // namespace
@@ -181,13 +218,13 @@ std::string Pattern::Replace(std::string_view text, const std::function<std::str
 
 std::vector<std::string> Pattern::Split(std::string_view text) const {
   std::vector<std::string> parts;
-  size_t done = 0;
+  size_t partBegin = 0;
   for (PatternSearch search(*compiled, text); search.Next();) {
-    if (search.Begin() < done) continue;
-    parts.emplace_back(text.substr(done, search.Begin() - done));
-    done = search.End();
+    if (search.Begin() < partBegin) continue;
+    parts.emplace_back(text.substr(partBegin, search.Begin() - partBegin));
+    partBegin = search.End();
   }
-  parts.emplace_back(text.substr(done));
+  parts.emplace_back(text.substr(partBegin));
   return parts;
 }
 

@@ -5,18 +5,21 @@
 
 namespace {
 
+// Gives new generators their seeds. Only tests and tools set it.
 std::optional<RandomGenerator>& RandomSeeds() {
   static std::optional<RandomGenerator> seeds;
   return seeds;
 }
 
+uint32_t HalfRandomSeed() {
+  if (auto& seeds = RandomSeeds()) return uint32_t(seeds->Whole(0, INT32_MAX));
+  return uint32_t(std::random_device()());
+}
+
 uint64_t NewRandomSeed() {
-  auto word = [] {
-    if (auto& seeds = RandomSeeds()) return uint32_t(seeds->Whole(0, INT32_MAX));
-    return uint32_t(std::random_device()());
-  };
-  uint64_t high = word();
-  return high << 32 | word();
+  const uint64_t high = HalfRandomSeed();
+  const uint64_t low = HalfRandomSeed();
+  return high << 32 | low;
 }
 
 }  // namespace
@@ -25,7 +28,8 @@ RandomGenerator::RandomGenerator() : RandomGenerator(NewRandomSeed()) {}
 
 // SplitMix64: small, fast and evenly distributed.
 uint64_t RandomGenerator::Next() {
-  uint64_t z = state += 0x9E3779B97F4A7C15;
+  state += 0x9E3779B97F4A7C15;
+  uint64_t z = state;
   z = (z ^ (z >> 30)) * 0xBF58476D1CE4E5B9;
   z = (z ^ (z >> 27)) * 0x94D049BB133111EB;
   return z ^ (z >> 31);
@@ -33,8 +37,10 @@ uint64_t RandomGenerator::Next() {
 
 int RandomGenerator::Whole(int min, int max) {
   if (max <= min) return min;
-  uint64_t range = uint64_t(int64_t(max) - min);
-  return int(min + int64_t((unsigned __int128)(Next())*range >> 64));
+  const uint64_t range = uint64_t(int64_t(max) - min);
+  // Next() returns a number below 2^64. Multiplying by range / 2^64 gives a number below the range.
+  const auto scaled = (unsigned __int128)(Next())*range;
+  return int(min + int64_t(scaled >> 64));
 }
 
 RandomGenerator& Random::Shared() {

@@ -40,7 +40,7 @@ void Shuffle(List& list) {
   Shared().Shuffle(list);
 }
 
-// For tests: the shared generator, and all that are created later, give the same numbers in every run.
+// For tests and tools: the shared generator, and all that are created later, give the same numbers in every run.
 void Seed(uint64_t seed);
 
 }  // namespace Random

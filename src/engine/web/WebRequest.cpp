@@ -10,14 +10,18 @@ WebRequest WebRequest::Get(std::string address, WebFields headers) {
 }
 
 WebRequest WebRequest::PostJson(std::string address, std::string json, WebFields headers) {
-  auto isContentType = [](auto& header) { return strcasecmp(header.first.c_str(), "Content-Type") == 0; };
-  if (std::ranges::none_of(headers, isContentType)) headers.emplace_back("Content-Type", "application/json");
+  auto isContentType = [](const auto& header) { return strcasecmp(header.first.c_str(), "Content-Type") == 0; };
+  const bool hasContentType = std::ranges::any_of(headers, isContentType);
+  if (!hasContentType) headers.emplace_back("Content-Type", "application/json");
   return {.address = std::move(address), .headers = std::move(headers), .body = std::move(json)};
 }
 
 WebRequest WebRequest::PostForm(std::string address, const WebFields& fields, WebFields headers) {
   std::string body;
-  for (auto& [name, value] : fields) body += (body.empty() ? "" : "&") + Web::Escape(name) + "=" + Web::Escape(value);
+  for (const auto& [name, value] : fields) {
+    if (!body.empty()) body += "&";
+    body += Web::Escape(name) + "=" + Web::Escape(value);
+  }
   headers.emplace_back("Content-Type", "application/x-www-form-urlencoded");
   return {.address = std::move(address), .headers = std::move(headers), .body = std::move(body)};
 }
@@ -40,28 +44,34 @@ Task<WebReply> Send(WebRequest request) {
 
 std::string Escape(std::string_view text) {
   std::string escaped;
+  constexpr std::string_view hexDigits = "0123456789ABCDEF";
   for (unsigned char byte : text) {
-    bool plain = (byte < 128 && std::isalnum(byte)) || std::string_view("-._~").contains(static_cast<char>(byte));
-    if (plain) {
-      escaped += static_cast<char>(byte);
-    } else {
-      escaped += {'%', "0123456789ABCDEF"[byte >> 4], "0123456789ABCDEF"[byte & 15]};
-    }
+    const bool isLetterOrDigit = byte < 128 && std::isalnum(byte);
+    const bool isAllowed = isLetterOrDigit || std::string_view("-._~").contains(static_cast<char>(byte));
+    if (isAllowed) escaped += static_cast<char>(byte);
+    else escaped += {'%', hexDigits[byte >> 4], hexDigits[byte & 15]};
   }
   return escaped;
 }
 
+// Reads an escape sequence such as "%20" at the start of the text.
+static std::optional<char> ParseEscapeSequence(std::string_view text) {
+  if (text.size() < 3 || text[0] != '%') return {};
+  unsigned byte = 0;
+  const char* digits = text.data() + 1;
+  const auto result = std::from_chars(digits, digits + 2, byte, 16);
+  const bool isValid = result.ptr == digits + 2;
+  return isValid ? std::optional(static_cast<char>(byte)) : std::nullopt;
+}
+
 std::string Unescape(std::string_view text) {
-  std::string plain;
-  for (size_t i = 0; i < text.size(); ++i) {
-    unsigned byte = 0;
-    const char* digits = text.data() + i + 1;
-    const bool isEscaped =
-        text[i] == '%' && i + 2 < text.size() && std::from_chars(digits, digits + 2, byte, 16).ptr == digits + 2;
-    plain += isEscaped ? static_cast<char>(byte) : text[i];
-    if (isEscaped) i += 2;
+  std::string unescaped;
+  while (!text.empty()) {
+    const std::optional<char> byte = ParseEscapeSequence(text);
+    unescaped += byte.value_or(text[0]);
+    text.remove_prefix(byte ? 3 : 1);
   }
-  return plain;
+  return unescaped;
 }
 
 }  // namespace Web

@@ -15,8 +15,8 @@ using WebFields = std::vector<std::pair<std::string, std::string>>;
 
 struct WebRequest {
   std::string address;              // http or https
-  WebFields headers;                // sent in this order
-  std::optional<std::string> body;  // if set, this is a POST, which doesn't follow redirects
+  WebFields headers;                // sent in this order, except in a browser
+  std::optional<std::string> body;  // if set, this is a POST, which only follows redirects in a browser
   double connectLimit = 10;         // seconds to establish the connection
   double stallLimit = 30;           // seconds without any data in either direction
   double timeLimit = 60;            // seconds in total, plus one per 4 KB: ends a trickle, but not a large download

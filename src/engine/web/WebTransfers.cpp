@@ -53,16 +53,17 @@ WebTransfers& AllWebTransfers() {
 }
 
 void AddWebHeader(WebHeaderList& list, const std::string& line) {
-  if (curl_slist* longer = curl_slist_append(list.get(), line.c_str())) {
-    (void)list.release();
-    list.reset(longer);
-  }
+  curl_slist* longerList = curl_slist_append(list.get(), line.c_str());
+  if (!longerList) return;
+  (void)list.release();  // now belongs to the longer list
+  list.reset(longerList);
 }
 
 WebHeaderList MakeWebHeaders(const WebFields& headers) {
   WebHeaderList list;
-  for (auto& [name, value] : headers) {
-    if ((name + value).find_first_of("\r\n") != std::string::npos) {
+  for (const auto& [name, value] : headers) {
+    const bool hasLineBreak = (name + value).find_first_of("\r\n") != std::string::npos;
+    if (hasLineBreak) {
       Log::Warning("Leaving out the request header {}, because it contains a line break", Web::Escape(name));
       continue;
     }
@@ -74,9 +75,11 @@ WebHeaderList MakeWebHeaders(const WebFields& headers) {
 
 size_t ReceiveWebData(char* data, size_t size, size_t count, void* receiver) {
   WebTransfer& transfer = *static_cast<WebTransfer*>(receiver);
-  if (transfer.received.size() + size * count > transfer.request.sizeLimit) return 0;  // aborts the transfer
-  transfer.received.append(data, size * count);
-  return size * count;
+  const size_t byteCount = size * count;
+  const bool isTooLarge = transfer.received.size() + byteCount > transfer.request.sizeLimit;
+  if (isTooLarge) return 0;  // aborts the transfer
+  transfer.received.append(data, byteCount);
+  return byteCount;
 }
 
 bool WasSent(const WebTransfer& transfer) {
@@ -85,18 +88,26 @@ bool WasSent(const WebTransfer& transfer) {
   return bytes > 0;
 }
 
+// Notes how much has been transferred, and when that last changed. Connecting doesn't count as a stall, because it has
+// its own time limit.
+void UpdateProgress(WebTransfer& transfer, WebClock::time_point now) {
+  curl_off_t uploaded = 0, downloaded = 0;
+  curl_easy_getinfo(transfer.handle.get(), CURLINFO_SIZE_UPLOAD_T, &uploaded);
+  curl_easy_getinfo(transfer.handle.get(), CURLINFO_SIZE_DOWNLOAD_T, &downloaded);
+  const curl_off_t moved = uploaded + downloaded;
+  const bool hasMoved = moved != transfer.moved;
+  if (hasMoved || !WasSent(transfer)) transfer.lastMoved = now;
+  transfer.moved = moved;
+}
+
 // Returns true if a time limit has passed. libcurl has a limit of its own, but uses an average over several seconds, so
 // it would notice a stalled transfer much later.
-bool IsOverdue(WebTransfer& transfer) {
-  curl_off_t up = 0, down = 0;
-  curl_easy_getinfo(transfer.handle.get(), CURLINFO_SIZE_UPLOAD_T, &up);
-  curl_easy_getinfo(transfer.handle.get(), CURLINFO_SIZE_DOWNLOAD_T, &down);
-  const auto now = WebClock::now();
-  if (std::exchange(transfer.moved, up + down) != up + down || !WasSent(transfer)) transfer.lastMoved = now;
-
+bool IsOverdue(const WebTransfer& transfer, WebClock::time_point now) {
   using Seconds = std::chrono::duration<double>;
-  return now - transfer.lastMoved > Seconds(transfer.request.stallLimit) ||
-         now - transfer.began > Seconds(transfer.request.timeLimit + double(transfer.moved) / 4096);
+  constexpr double minBytesPerSecond = 4096;
+  const Seconds timeLimit(transfer.request.timeLimit + double(transfer.moved) / minBytesPerSecond);
+  const bool hasStalled = now - transfer.lastMoved > Seconds(transfer.request.stallLimit);
+  return hasStalled || now - transfer.began > timeLimit;
 }
 
 // Called when the connection is established, but before anything is sent.
@@ -104,6 +115,12 @@ int CheckWebListener(void*, char*, char*, int port, int) {
   if (!IsPortOfAnotherUser(port)) return CURL_PREREQFUNC_OK;
   Log::Error("Another user's program is listening on port {} of this machine, so nothing was sent to it", port);
   return CURL_PREREQFUNC_ABORT;
+}
+
+// For services on this machine. Bypasses the school's proxy, which can't reach them, and mustn't see their passwords.
+void ProtectLocalRequest(CURL* handle) {
+  curl_easy_setopt(handle, CURLOPT_PROXY, "");
+  curl_easy_setopt(handle, CURLOPT_PREREQFUNCTION, CheckWebListener);
 }
 
 void PrepareWebHandle(WebTransfer& transfer) {
@@ -116,13 +133,8 @@ void PrepareWebHandle(WebTransfer& transfer) {
   curl_easy_setopt(handle, CURLOPT_NOSIGNAL, 1L);
   curl_easy_setopt(handle, CURLOPT_WRITEFUNCTION, ReceiveWebData);
   curl_easy_setopt(handle, CURLOPT_WRITEDATA, &transfer);
-
   curl_easy_setopt(handle, CURLOPT_CONNECTTIMEOUT_MS, std::lround(request.connectLimit * 1000));
-  if (request.address.starts_with("http://127.0.0.1:")) {
-    // Bypass the school's proxy: it can't reach services on this machine, and mustn't see their passwords.
-    curl_easy_setopt(handle, CURLOPT_PROXY, "");
-    curl_easy_setopt(handle, CURLOPT_PREREQFUNCTION, CheckWebListener);
-  }
+  if (request.address.starts_with("http://127.0.0.1:")) ProtectLocalRequest(handle);
 
   if (request.body) {
     curl_easy_setopt(handle, CURLOPT_POST, 1L);
@@ -135,21 +147,46 @@ void PrepareWebHandle(WebTransfer& transfer) {
 }
 
 WebReply MakeWebReply(WebTransfer& transfer, CURLcode result) {
-  if (result == CURLE_WRITE_ERROR) return {.error = "The answer is too large"};
+  if (result == CURLE_WRITE_ERROR) return {.error = "The answer is too large"};  // ReceiveWebData has refused it
   if (result != CURLE_OK) return {.error = curl_easy_strerror(result)};
   long status = 0;
   curl_easy_getinfo(transfer.handle.get(), CURLINFO_RESPONSE_CODE, &status);
   WebReply reply{.status = static_cast<int>(status), .body = std::move(transfer.received)};
-  bool succeeded = status >= 200 && status < 300;
+  const bool succeeded = status >= 200 && status < 300;
   reply.outcome = succeeded ? WebReply::Outcome::Success : WebReply::Outcome::ErrorStatus;
   if (!succeeded) reply.error = "HTTP status " + std::to_string(status);
   return reply;
 }
 
+struct EndedWebTransfer {
+  CURL* handle;
+  CURLcode result;
+};
+
+// Returns the transfers that libcurl has completed since the last call.
+std::vector<EndedWebTransfer> TakeCompletedWebTransfers(CURLM* connections) {
+  std::vector<EndedWebTransfer> completed;
+  int messagesLeft = 0;
+  while (CURLMsg* message = curl_multi_info_read(connections, &messagesLeft)) {
+    if (message->msg == CURLMSG_DONE) completed.push_back({message->easy_handle, message->data.result});
+  }
+  return completed;
+}
+
+void AddOverdueWebTransfers(std::vector<EndedWebTransfer>& ended) {
+  for (const auto& [handle, transfer] : AllWebTransfers().running) {
+    const bool hasEnded = std::ranges::count(ended, handle, &EndedWebTransfer::handle) > 0;
+    if (hasEnded) continue;
+    const auto now = WebClock::now();
+    UpdateProgress(*transfer, now);
+    if (IsOverdue(*transfer, now)) ended.push_back({handle, CURLE_OPERATION_TIMEDOUT});
+  }
+}
+
 void FinishWebTransfer(CURL* handle, CURLcode result) {
-  WebTransfers& all = AllWebTransfers();
-  curl_multi_remove_handle(all.connections.get(), handle);
-  auto transfer = std::move(all.running.extract(handle).mapped());
+  WebTransfers& transfers = AllWebTransfers();
+  curl_multi_remove_handle(transfers.connections.get(), handle);
+  auto transfer = std::move(transfers.running.extract(handle).mapped());
   try {
     transfer->done(MakeWebReply(*transfer, result));
   } catch (const std::exception& error) {
@@ -162,30 +199,24 @@ void FinishWebTransfer(CURL* handle, CURLcode result) {
 namespace Web {
 
 void Send(WebRequest request, std::function<void(WebReply)> onComplete) {
-  WebTransfers& all = AllWebTransfers();
+  WebTransfers& transfers = AllWebTransfers();
   auto transfer = std::make_unique<WebTransfer>(std::move(request), std::move(onComplete), WebHandle(curl_easy_init()));
   transfer->headers = MakeWebHeaders(transfer->request.headers);
   PrepareWebHandle(*transfer);
   CURL* handle = transfer->handle.get();
-  all.running.emplace(handle, std::move(transfer));
-  curl_multi_add_handle(all.connections.get(), handle);
+  transfers.running.emplace(handle, std::move(transfer));
+  curl_multi_add_handle(transfers.connections.get(), handle);
 }
 
 void Update() {
-  WebTransfers& all = AllWebTransfers();
-  if (all.running.empty()) return;
-  int stillRunning = 0, messagesLeft = 0;
-  curl_multi_perform(all.connections.get(), &stillRunning);
+  WebTransfers& transfers = AllWebTransfers();
+  if (transfers.running.empty()) return;
 
-  std::vector<std::pair<CURL*, CURLcode>> finished;
-  while (CURLMsg* message = curl_multi_info_read(all.connections.get(), &messagesLeft)) {
-    if (message->msg == CURLMSG_DONE) finished.emplace_back(message->easy_handle, message->data.result);
-  }
-  for (auto& [handle, transfer] : all.running) {
-    bool isFinished = std::ranges::count(finished, handle, &std::pair<CURL*, CURLcode>::first) > 0;
-    if (!isFinished && IsOverdue(*transfer)) finished.emplace_back(handle, CURLE_OPERATION_TIMEDOUT);
-  }
-  for (auto& [handle, result] : finished) FinishWebTransfer(handle, result);
+  int stillRunning = 0;
+  curl_multi_perform(transfers.connections.get(), &stillRunning);
+  std::vector<EndedWebTransfer> ended = TakeCompletedWebTransfers(transfers.connections.get());
+  AddOverdueWebTransfers(ended);
+  for (const auto& [handle, result] : ended) FinishWebTransfer(handle, result);
 }
 
 int PendingRequestCount() { return static_cast<int>(AllWebTransfers().running.size()); }

@@ -1,4 +1,4 @@
-// A button. Everything that is drawn on its object or below it can be pressed.
+// A button. It can be pressed wherever a graphic on its object or below it catches touches.
 //
 //   <button name="okButton" size="992 136" radius="48" click="Close">
 //     <shape name="face"> <text …/> </shape>

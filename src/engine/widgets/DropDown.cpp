@@ -40,7 +40,7 @@ void DropDown::OnPointerClick(const PointerEvent&) {
 void DropDown::SetOptions(std::vector<DropDownOption> value) {
   Close();
   options = std::move(value);
-  SetChosen(chosen);
+  SetChosen(chosen);  // there may be fewer options now
 }
 
 void DropDown::AddOption(DropDownOption option) {
@@ -54,13 +54,14 @@ void DropDown::SetChosen(int optionIndex) {
 }
 
 void DropDown::Choose(int optionIndex) {
-  int before = chosen;
+  const int chosenBefore = chosen;
   SetChosen(optionIndex);
-  if (chosen != before) onChange.Call(chosen);
+  if (chosen != chosenBefore) onChange.Call(chosen);
 }
 
 std::string DropDown::ChosenText() const {
-  return chosen >= 0 && chosen < int(options.size()) ? options[chosen].text : "";
+  const bool isAnyChosen = chosen >= 0 && chosen < int(options.size());
+  return isAnyChosen ? options[chosen].text : "";
 }
 
 void DropDown::UpdateCaption() {
@@ -73,18 +74,28 @@ void DropDown::UpdateCaption() {
 
 // --- The open list
 
-void DropDown::Open() {
-  if (IsOpen() || options.empty() || !IsActiveAndEnabled()) return;
-  MakeBlocker();
-  openList = Duplicate(list, object.Get());
-  openList->name = "Dropdown List";
-  auto graphic = openList->Get<Graphic>();
+// Draws the object and its children above everything else in its layer. Only a graphic can do that, so adds an
+// invisible one if there is none.
+static void BringToTop(SceneObject& object) {
+  auto graphic = object.Get<Graphic>();
   if (!graphic) {
-    graphic = openList->Add<Image>();
+    graphic = object.Add<Image>();
     graphic->SetOpacity(0);
   }
   graphic->drawOnTop = true;
-  PlaceList(MakeRowsAndMeasure());
+}
+
+void DropDown::Open() {
+  if (IsOpen() || options.empty() || !IsActiveAndEnabled()) return;
+
+  MakeBlocker();
+  openList = Duplicate(list, object.Get());
+  openList->name = "Dropdown List";  // screens find the open list by this name
+  BringToTop(*openList);
+
+  const float margin = MarginAboveRows();  // the same as below the rows
+  const float rowsHeight = MakeRows();
+  PlaceList(rowsHeight + 2 * margin);
   onOpen.Call();
 }
 
@@ -95,9 +106,10 @@ void DropDown::Close() {
   onClose.Call();
 }
 
+// Covers the whole screen with an invisible object that closes the list when it's touched.
 void DropDown::MakeBlocker() {
   blocker = SceneObject::Create("Blocker", object.Get());
-  Vec2 scale = blocker->WorldScale();
+  const Vec2 scale = blocker->WorldScale();  // its ancestors may be scaled and rotated
   blocker->SetWorldRotation(0);
   blocker->SetSize({Stage::Size().x / scale.x, Stage::Size().y / scale.y});
   blocker->SetPosition(Stage::Size() / 2);
@@ -107,40 +119,60 @@ void DropDown::MakeBlocker() {
   ListenToPointer(*blocker, PointerKind::Down, this, [this](const PointerEvent&) { Close(); });
 }
 
-// Returns the height that all rows need.
-float DropDown::MakeRowsAndMeasure() {
-  SceneObject& pattern = *openList->GetInSubtree<DropDownRow>(true)->object;
-  SceneObject& content = *pattern.Parent();
-  float rowHeight = pattern.Height(), rowsHeight = rowHeight * options.size();
-  float rowTop = pattern.ConvertPointTo(*openList, {0, pattern.LocalRect().Top()}).y;
-  float margin = std::max(0.f, openList->LocalRect().Top() - rowTop);
-  for (int i = 0; i < int(options.size()); ++i) {
-    auto row = Duplicate(pattern);
-    row->name = pattern.name + std::to_string(i);
-    row->SetAnchoredPosition(pattern.AnchoredPosition() - Vec2(0, rowHeight * i));
-    row->Get<DropDownRow>()->Show(options[i], i == chosen);
-    ListenToPointer(*row, PointerKind::Click, this, [this, i](const PointerEvent&) {
-      Close();
-      Choose(i);
-    });
-  }
-  pattern.SetActive(false);
-  if (openList != &content) content.SetHeight(rowsHeight);
-  return rowsHeight + 2 * margin;
+// Returns the single row of the template, in the open list.
+SceneObject& DropDown::TemplateRow() const {
+  return *openList->GetInSubtree<DropDownRow>(/*includeInactive=*/true)->object;
 }
 
-// Puts the list where the layout file has its template, below the field. If it doesn't fit there and there is more room
-// above, puts it above the field, at the same distance.
-void DropDown::PlaceList(float height) {
-  float top = list->ConvertPointTo(*object, {0, list->LocalRect().Top()}).y;
-  openList->SetHeight(std::min(height, list->Height()));
-  height = openList->Height() * openList->Scale().y;
+float DropDown::MarginAboveRows() const {
+  const SceneObject& firstRow = TemplateRow();
+  const float firstRowTop = firstRow.ConvertPointTo(*openList, {0, firstRow.LocalRect().Top()}).y;
+  return std::max(0.f, openList->LocalRect().Top() - firstRowTop);
+}
 
-  Rect field = object->LocalRect();
-  float gap = field.Bottom() - top, upperTop = field.Top() + gap + height;
-  float roomBelow = object->LocalToCanvas().Point({0, top - height}).y;
-  float roomAbove = Stage::Size().y - object->LocalToCanvas().Point({0, upperTop}).y;
-  if (roomBelow < 0 && roomAbove > roomBelow) top = upperTop;
-  float topNow = openList->ConvertPointTo(*object, {0, openList->LocalRect().Top()}).y;
-  openList->SetAnchoredPosition(openList->AnchoredPosition() + Vec2(0, top - topNow));
+// Adds a row for each option. Returns their total height.
+float DropDown::MakeRows() {
+  SceneObject& templateRow = TemplateRow();
+  const float rowsHeight = templateRow.Height() * options.size();
+  for (int i = 0; i < int(options.size()); ++i) AddRow(templateRow, i);
+  templateRow.SetActive(false);
+
+  SceneObject& content = *templateRow.Parent();
+  const bool isInScrollView = openList != &content;
+  if (isInScrollView) content.SetHeight(rowsHeight);
+  return rowsHeight;
+}
+
+void DropDown::AddRow(SceneObject& templateRow, int optionIndex) {
+  const Ref<SceneObject> row = Duplicate(templateRow);
+  row->name = templateRow.name + std::to_string(optionIndex);
+  row->SetAnchoredPosition(templateRow.AnchoredPosition() - Vec2(0, templateRow.Height() * optionIndex));
+  row->Get<DropDownRow>()->Show(options[optionIndex], optionIndex == chosen);
+  ListenToPointer(*row, PointerKind::Click, this, [this, optionIndex](const PointerEvent&) {
+    Close();
+    Choose(optionIndex);
+  });
+}
+
+void DropDown::PlaceList(float neededHeight) {
+  openList->SetHeight(std::min(neededHeight, list->Height()));
+  const float wantedTop = ChooseListTop(openList->Height() * openList->Scale().y);
+  const float currentTop = openList->ConvertPointTo(*object, {0, openList->LocalRect().Top()}).y;
+  openList->SetAnchoredPosition(openList->AnchoredPosition() + Vec2(0, wantedTop - currentTop));
+}
+
+// Returns the position of the list's top, in the field's own units. The list goes where the layout file has its
+// template, below the field. If it doesn't fit there and there is more room above, it goes above the field, at the same
+// distance.
+float DropDown::ChooseListTop(float listHeight) const {
+  const Rect field = object->LocalRect();
+  const float topIfBelow = list->ConvertPointTo(*object, {0, list->LocalRect().Top()}).y;
+  const float gap = field.Bottom() - topIfBelow;
+  const float topIfAbove = field.Top() + gap + listHeight;
+
+  // In canvas units; negative if the list would reach beyond the edge of the screen.
+  const float roomBelow = object->LocalToCanvas().Point({0, topIfBelow - listHeight}).y;
+  const float roomAbove = Stage::Size().y - object->LocalToCanvas().Point({0, topIfAbove}).y;
+  const bool opensUpwards = roomBelow < 0 && roomAbove > roomBelow;
+  return opensUpwards ? topIfAbove : topIfBelow;
 }

@@ -71,6 +71,10 @@ class DropDown : public Pressable, public HandlesPointerClick {
 
   void UpdateCaption();
   void MakeBlocker();
-  float MakeRowsAndMeasure();
-  void PlaceList(float height);
+  SceneObject& TemplateRow() const;
+  float MarginAboveRows() const;
+  float MakeRows();
+  void AddRow(SceneObject& templateRow, int optionIndex);
+  void PlaceList(float neededHeight);
+  float ChooseListTop(float listHeight) const;
 };

@@ -15,8 +15,11 @@ void Pressable::SetPressable(bool on) {
 
 bool Pressable::IsInteractable() const {
   if (!pressable) return false;
-  for (SceneObject* above = object.Get(); above; above = above->Parent())
-    if (auto group = above->Get<Group>(); group && group->IsEnabled() && !group->interactable) return false;
+  for (const SceneObject* ancestor = object.Get(); ancestor; ancestor = ancestor->Parent()) {
+    const auto group = ancestor->Get<Group>();
+    const bool blocksPresses = group && group->IsEnabled() && !group->interactable;
+    if (blocksPresses) return false;
+  }
   return true;
 }
 
@@ -24,14 +27,14 @@ bool Pressable::IsInteractable() const {
 void Pressable::Awake() {
   isDown = isInside = false;
   SetDisabledLook(!pressable);
-  UpdateAppearance(true);
+  UpdateAppearance(/*immediately=*/true);
 }
 
-void Pressable::OnEnable() { UpdateAppearance(true); }
+void Pressable::OnEnable() { UpdateAppearance(/*immediately=*/true); }
 
 void Pressable::OnDisable() {
   isDown = isInside = false;
-  UpdateAppearance(true);
+  UpdateAppearance(/*immediately=*/true);
 }
 
 void Pressable::OnPointerEnter(const PointerEvent&) {
@@ -55,44 +58,58 @@ void Pressable::OnPointerUp(const PointerEvent&) {
 
 void Pressable::SetColor(std::optional<Color>& member, std::optional<Color> color) {
   member = color;
-  UpdateAppearance(true);
+  UpdateAppearance(/*immediately=*/true);
 }
 
 Ref<Graphic> Pressable::FaceGraphic() const {
-  Ref<Graphic> graphic = face ? face->Get<Graphic>() : nullptr;
-  return graphic ? graphic : object->Get<Graphic>();
+  const Ref<Graphic> faceGraphic = face ? face->Get<Graphic>() : nullptr;
+  return faceGraphic ? faceGraphic : object->Get<Graphic>();
 }
 
 std::optional<Color> Pressable::StateColor() const {
-  std::optional<Color> wanted = isInside ? hoverColor : normalColor;
-  if (IsPressed()) wanted = pressedColor;
-  if (!IsInteractable()) wanted = disabledColor;
-  return wanted ? wanted : normalColor;
+  std::optional<Color> color = isInside ? hoverColor : normalColor;
+  if (IsPressed()) color = pressedColor;
+  if (!IsInteractable()) color = disabledColor;
+  return color ? color : normalColor;
 }
 
 // Fades the object and everything below it. Multiplies the group's opacity, because other code may have faded it, too.
 void Pressable::SetDisabledLook(bool isDisabled) {
-  if (isDisabled == isFaded || disabledOpacity <= 0 || disabledOpacity >= 1) return;
+  const bool canFade = disabledOpacity > 0 && disabledOpacity < 1;
+  if (isDisabled == isFaded || !canFade) return;
+
   isFaded = isDisabled;
-  auto group = object->GetOrAdd<Group>();
-  group->SetOpacity(isDisabled ? group->Opacity() * disabledOpacity : group->Opacity() / disabledOpacity);
+  const auto group = object->GetOrAdd<Group>();
+  if (isDisabled) group->SetOpacity(group->Opacity() * disabledOpacity);
+  else group->SetOpacity(group->Opacity() / disabledOpacity);
+}
+
+// Returns the colour that the face should have now, or nothing if it already has its own. Without a normal colour,
+// remembers the face's own colour before it is replaced, and returns to it afterwards.
+std::optional<Color> Pressable::ChooseColor(const Ref<Graphic>& faceGraphic) {
+  const std::optional<Color> stateColor = StateColor();
+  const bool hidesOwnColor = stateColor && !normalColor;
+  if (hidesOwnColor && !colorAtRest && faceGraphic) colorAtRest = faceGraphic->GetColor();
+  return stateColor ? stateColor : colorAtRest;
 }
 
 void Pressable::UpdateAppearance(bool immediately) {
   changing.Stop();
-  Ref<Graphic> graphic = FaceGraphic();
-  std::optional<Color> color = StateColor();
-  if (color && !normalColor && !colorAtRest && graphic) colorAtRest = graphic->GetColor();
-  if (!color) color = colorAtRest;
-  float sunkPart = face && IsPressed() && IsInteractable() ? 1 : 0;
-  bool changes = sunkFraction != sunkPart || (color && graphic && graphic->GetColor() != *color);
-  if (!changes) return ForgetColorIfAtRest();
-  if (!immediately && fade > 0 && IsActiveAndEnabled()) {
-    changing = Change(color, sunkPart);
+  const Ref<Graphic> graphic = FaceGraphic();
+  const std::optional<Color> newColor = ChooseColor(graphic);
+  const float newSunkFraction = face && IsPressed() && IsInteractable() ? 1 : 0;
+
+  const bool changesColor = newColor && graphic && graphic->GetColor() != *newColor;
+  const bool changesAnything = changesColor || sunkFraction != newSunkFraction;
+  if (!changesAnything) return ForgetColorIfAtRest();
+
+  const bool isGradual = !immediately && fade > 0 && IsActiveAndEnabled();
+  if (isGradual) {
+    changing = Change(newColor, newSunkFraction);
     return;
   }
-  if (color && graphic) graphic->SetColor(*color);
-  SetSunkFraction(sunkPart);
+  if (newColor && graphic) graphic->SetColor(*newColor);
+  SetSunkFraction(newSunkFraction);
   ForgetColorIfAtRest();
 }
 
@@ -100,16 +117,16 @@ void Pressable::ForgetColorIfAtRest() {
   if (!StateColor()) colorAtRest.reset();  // from now on, other code may change its colour
 }
 
-Routine Pressable::Change(std::optional<Color> color, float sunkPart) {
-  Ref<Graphic> graphic = FaceGraphic();
-  Color colorBefore = graphic ? graphic->GetColor() : Color();
-  float sunkBefore = sunkFraction;
+Routine Pressable::Change(std::optional<Color> newColor, float newSunkFraction) {
+  const Ref<Graphic> graphic = FaceGraphic();
+  const Color colorBefore = graphic ? graphic->GetColor() : Color();
+  const float sunkFractionBefore = sunkFraction;
   for (float time = 0; time < fade;) {
     co_await NextFrame();
     time += float(Clock::DeltaTime());
-    float part = std::min(time / fade, 1.f);
-    if (color && graphic) graphic->SetColor(Lerp(colorBefore, *color, part));
-    SetSunkFraction(Lerp(sunkBefore, sunkPart, part));
+    const float progress = std::min(time / fade, 1.f);
+    if (newColor && graphic) graphic->SetColor(Lerp(colorBefore, *newColor, progress));
+    SetSunkFraction(Lerp(sunkFractionBefore, newSunkFraction, progress));
   }
   ForgetColorIfAtRest();
 }

@@ -4,7 +4,7 @@
 //   pressable="no"                     disabled: ignores presses, and is shown at 40% opacity
 //   normalColor, hoverColor, pressedColor, disabledColor    optional colours of the face
 //   fade="0.08"                        seconds to change from one look to another: the colour, and how far it has sunk
-//   sink="8"                           how far a part named "face" sinks over the edge below it while pressed
+//   sinkDepth="8"                      how far a part named "face" sinks over the edge below it while pressed
 #pragma once
 
 #include <optional>
@@ -27,7 +27,7 @@ class Pressable : public Component,
  public:
   bool IsPressable() const { return pressable; }
   void SetPressable(bool on);
-  // Returns true if it is pressable, and no group above blocks presses.
+  // Returns true if it is pressable, and no Group on its object or above blocks presses.
   bool IsInteractable() const;
   bool IsPressed() const { return isDown && isInside; }
 
@@ -68,7 +68,8 @@ class Pressable : public Component,
   void SetColor(std::optional<Color>& member, std::optional<Color> color);
   void SetDisabledLook(bool isDisabled);
   Ref<Graphic> FaceGraphic() const;
+  std::optional<Color> ChooseColor(const Ref<Graphic>& faceGraphic);
   void SetSunkFraction(float fraction);
   void ForgetColorIfAtRest();
-  Routine Change(std::optional<Color> color, float sunkPart);
+  Routine Change(std::optional<Color> newColor, float newSunkFraction);
 };

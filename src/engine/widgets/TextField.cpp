@@ -18,32 +18,39 @@ void TextField::Awake() {
   Pressable::Awake();
   caretIsOn = false;
   label->SetMarksEnabled(false);  // a child may type <b>, which must stay as it is
-  if (!marks) {                   // a copied field already has its caret
+
+  const bool isCopy = bool(marks);  // then it already has its mask and caret
+  if (!isCopy) {
     WrapLabelInMask();
-    auto over = SceneObject::Create("Caret", label->object.Get());
-    over->SetAnchors({0, 0}, {1, 1});
-    over->SetSizeDelta({});
-    marks = over->Add<TextFieldCaret>();
-    marks->field = this;
+    MakeCaret();
   }
-  SetText(text);
+  SetText(text);  // shows the text from the layout file, with the caret at its end
+}
+
+void TextField::MakeCaret() {
+  const auto caretObject = SceneObject::Create("Caret", label->object.Get());
+  caretObject->SetAnchors({0, 0}, {1, 1});
+  caretObject->SetSizeDelta({});
+  marks = caretObject->Add<TextFieldCaret>();
+  marks->field = this;
 }
 
 // Puts the label into a mask of its own size, so that it can scroll.
 void TextField::WrapLabelInMask() {
-  SceneObject& inner = *label->object;
-  int place = inner.SiblingIndex();
-  auto window = SceneObject::Create("Window", inner.Parent());
-  window->SetSiblingIndex(place);
-  window->SetAnchors(inner.AnchorMin(), inner.AnchorMax());
-  window->SetPivot(inner.Pivot());
-  window->SetSizeDelta(inner.SizeDelta());
-  window->SetAnchoredPosition(inner.AnchoredPosition());
+  SceneObject& labelObject = *label->object;
+  const int siblingIndex = labelObject.SiblingIndex();
+  const auto window = SceneObject::Create("Window", labelObject.Parent());
+  window->SetSiblingIndex(siblingIndex);
+  window->SetAnchors(labelObject.AnchorMin(), labelObject.AnchorMax());
+  window->SetPivot(labelObject.Pivot());
+  window->SetSizeDelta(labelObject.SizeDelta());
+  window->SetAnchoredPosition(labelObject.AnchoredPosition());
   window->Add<Mask>();
-  inner.SetParent(window.Get(), SceneObject::Keep::LocalTransform);
-  inner.SetAnchors({0, 0}, {1, 1});
-  inner.SetSizeDelta({});
-  inner.SetAnchoredPosition({});
+
+  labelObject.SetParent(window.Get(), SceneObject::Keep::LocalTransform);
+  labelObject.SetAnchors({0, 0}, {1, 1});
+  labelObject.SetSizeDelta({});
+  labelObject.SetAnchoredPosition({});
 }
 
 void TextField::OnDisable() {
@@ -55,9 +62,9 @@ void TextField::OnDisable() {
 
 void TextField::SetText(const std::string& value) {
   text = value;
-  int length = Chars::Length(text);
-  caret = selectionStart = std::min(caret, length);
-  if (!IsEditing()) caret = selectionStart = length;
+  const int length = Chars::Length(text);
+  caret = IsEditing() ? std::min(caret, length) : length;
+  selectionStart = caret;
   UpdateLabel();
 }
 
@@ -69,23 +76,31 @@ void TextField::SetKind(FieldKind value) {
 void TextField::SetCharacterFilter(EngineObject* owner, Check filter) { check = OwnedCheck{owner, std::move(filter)}; }
 
 void TextField::Type(const std::string& characters) {
-  std::string before = text;
+  const std::string textBefore = text;
   EraseSelection();
   for (char32_t typed : Chars::ToCodePoints(characters)) {
-    if (limit > 0 && Chars::Length(text) >= limit) break;
-    char32_t accepted = Accept(typed);
+    const bool isFull = limit > 0 && Chars::Length(text) >= limit;
+    if (isFull) break;
+    const char32_t accepted = Accept(typed);
     if (!accepted) continue;
     text = Chars::Insert(text, caret, Chars::FromCodePoint(accepted));
-    selectionStart = ++caret;
+    ++caret;
+    selectionStart = caret;
   }
-  OnEdited(before);
+  OnEdited(textBefore);
 }
 
+// Returns the character to insert, or 0 to reject it.
 char32_t TextField::Accept(char32_t typed) const {
-  if (typed < 32 || typed == 127) return 0;
-  bool isDigit = typed >= '0' && typed <= '9';
-  bool isSign = typed == '-' && caret == 0 && !text.starts_with('-');
-  if (kind == FieldKind::WholeNumber && !isDigit && !isSign) return 0;
+  const bool isControlCharacter = typed < 32 || typed == 127;
+  if (isControlCharacter) return 0;
+
+  if (kind == FieldKind::WholeNumber) {
+    const bool isDigit = typed >= '0' && typed <= '9';
+    const bool isSign = typed == '-' && caret == 0 && !text.starts_with('-');
+    if (!isDigit && !isSign) return 0;
+  }
+
   if (!check->owner) return typed;
   char32_t accepted = 0;
   CallAndLogErrors(*check->owner, [&] { accepted = check->function(text, caret, typed); });
@@ -93,17 +108,18 @@ char32_t TextField::Accept(char32_t typed) const {
 }
 
 void TextField::Erase(int direction) {
-  std::string before = text;
-  if (!EraseSelection()) {
+  const std::string textBefore = text;
+  const bool hadSelection = EraseSelection();
+  if (!hadSelection) {  // erase the character next to the caret
     Select(AdjacentCaretIndex(caret, direction), caret);
     EraseSelection();
   }
-  OnEdited(before);
+  OnEdited(textBefore);
 }
 
 bool TextField::EraseSelection() {
   if (caret == selectionStart) return false;
-  int from = std::min(caret, selectionStart);
+  const int from = std::min(caret, selectionStart);
   text = Chars::Remove(text, from, std::abs(caret - selectionStart));
   caret = selectionStart = from;
   return true;
@@ -115,7 +131,7 @@ void TextField::OnEdited(const std::string& textBefore) {
 }
 
 void TextField::Submit() {
-  Ref<TextField> self(this);
+  Ref<TextField> self(this);  // a listener may destroy this field
   onSubmit.Call(text);
   if (self) EndEditing();
 }
@@ -147,19 +163,18 @@ void TextField::OnFocusLost() {
 void TextField::OnPointerClick(const PointerEvent& event) {
   if (!IsInteractable()) return;
   BeginEditing();
-  SetCaret(label->Layout().NearestCaretIndex(label->object->CanvasToLocal(event.position)));
+  const Vec2 positionInLabel = label->object->CanvasToLocal(event.position);
+  SetCaret(label->Layout().NearestCaretIndex(positionInLabel));
 }
 
 void TextField::OnTyped(const std::string& characters) { Type(characters); }
 
 void TextField::OnKeyPressed(Key key) {
-  bool isCommand = Input::IsKeyHeld(Key::LeftControl) || Input::IsKeyHeld(Key::RightControl);
-  bool isSecret = kind == FieldKind::Password;
   switch (key) {
     case Key::Return:
     case Key::KeypadEnter:
-      if (Input::WasKeyPressed(key))
-        Submit();  // ignores repeats, so that a held key doesn't submit the next field, too
+      // Ignore repeats, so that a held key doesn't submit the next field, too.
+      if (Input::WasKeyPressed(key)) Submit();
       return;
     case Key::Backspace: return Erase(-1);
     case Key::Delete: return Erase(1);
@@ -169,19 +184,25 @@ void TextField::OnKeyPressed(Key key) {
     case Key::End: return MoveCaret(Chars::Length(text));
     default: break;
   }
-  if (!isCommand) return;
+  const bool isControlHeld = Input::IsKeyHeld(Key::LeftControl) || Input::IsKeyHeld(Key::RightControl);
+  if (isControlHeld) HandleShortcut(key);
+}
+
+void TextField::HandleShortcut(Key key) {
+  const bool canCopy = kind != FieldKind::Password && caret != selectionStart;
   if (key == Key::A) Select(0, Chars::Length(text));
   if (key == Key::V) Type(Input::Clipboard());
-  if ((key == Key::C || key == Key::X) && !isSecret && caret != selectionStart) {
+  if (key == Key::C && canCopy) Input::SetClipboard(SelectedText());
+  if (key == Key::X && canCopy) {
     Input::SetClipboard(SelectedText());
-    if (key == Key::X) Erase(-1);
+    Erase(-1);
   }
 }
 
 // --- Caret and selection
 
 void TextField::Select(int from, int to) {
-  int length = Chars::Length(text);
+  const int length = Chars::Length(text);
   selectionStart = std::clamp(from, 0, length);
   caret = std::clamp(to, 0, length);
   UpdateCaret();
@@ -192,27 +213,28 @@ std::string TextField::SelectedText() const {
 }
 
 void TextField::MoveCaret(int index) {
-  bool grows = Input::IsShiftHeld();
-  Select(grows ? selectionStart : index, index);
+  const bool extendsSelection = Input::IsShiftHeld();
+  Select(extendsSelection ? selectionStart : index, index);
 }
 
 // Skips positions within a character, such as between a letter and its accent.
 int TextField::AdjacentCaretIndex(int index, int direction) const {
-  int length = Chars::Length(text);
-  do index += direction;
-  while (index > 0 && index < length && !label->Layout().CanPlaceCaret(index));
+  const int length = Chars::Length(text);
+  index += direction;
+  while (index > 0 && index < length && !label->Layout().CanPlaceCaret(index)) index += direction;
   return std::clamp(index, 0, length);
 }
 
 // --- Appearance
 
 std::optional<Color> TextField::StateColor() const {
-  return editingColor && IsEditing() && IsInteractable() ? editingColor : Pressable::StateColor();
+  const bool usesEditingColor = editingColor && IsEditing() && IsInteractable();
+  return usesEditingColor ? editingColor : Pressable::StateColor();
 }
 
 void TextField::SetEditingColor(std::optional<Color> color) {
   editingColor = color;
-  UpdateAppearance(true);
+  UpdateAppearance(/*immediately=*/true);
 }
 
 void TextField::SetShowsPassword(bool shows) {
@@ -223,32 +245,43 @@ void TextField::SetShowsPassword(bool shows) {
 
 void TextField::UpdateLabel() {
   if (!label) return;
-  std::string shown = text;
-  if (kind == FieldKind::Password && !showsPassword) {
-    shown.clear();
-    for (int i = Chars::Length(text); i > 0; --i) shown += "•";
+  std::string shownText = text;
+  const bool showsDots = kind == FieldKind::Password && !showsPassword;
+  if (showsDots) {
+    const int length = Chars::Length(text);
+    shownText.clear();
+    for (int i = 0; i < length; ++i) shownText += "•";
   }
-  label->SetText(shown);
+  label->SetText(shownText);
   if (placeholder) placeholder->object->SetActive(text.empty());
   UpdateCaret();
 }
 
+// Returns how far the label has to be shifted. Scrolls only as far as needed to show the caret.
+float TextField::OffsetThatShowsCaret() const {
+  const Rect window = label->object->LocalRect();
+  const bool isTextTooLong = label->PreferredSize().x > window.width;
+  if (!isTextTooLong) return 0;
+  const float caretX = label->Layout().CaretAt(caret).x;
+  return std::clamp(labelOffset, window.Left() - caretX, window.Right() - caretX - caretWidth);
+}
+
+// Shows the caret and the selection at their current positions, scrolls the label to the caret, and starts the blinking
+// again.
 void TextField::UpdateCaret() {
   blinking.Stop();
   caretIsOn = false;
   if (!marks) return;
   marks->MarkDirty();
   if (!IsEditing()) return SetLabelOffset(0);
-  Rect window = label->object->LocalRect();
-  float x = label->Layout().CaretAt(caret).x;
-  bool isTooLong = label->PreferredSize().x > window.width;
-  SetLabelOffset(isTooLong ? std::clamp(slid, window.Left() - x, window.Right() - x - caretWidth) : 0);
+
+  SetLabelOffset(OffsetThatShowsCaret());
   blinking = Blink();
 }
 
 void TextField::SetLabelOffset(float offset) {
-  label->object->SetAnchoredPosition(label->object->AnchoredPosition() + Vec2(offset - slid, 0));
-  slid = offset;
+  label->object->SetAnchoredPosition(label->object->AnchoredPosition() + Vec2(offset - labelOffset, 0));
+  labelOffset = offset;
 }
 
 Routine TextField::Blink() {
@@ -263,11 +296,14 @@ Routine TextField::Blink() {
 
 void TextFieldCaret::PopulateMesh(Mesh& mesh) {
   if (!field || !field->IsEditing()) return;
+
   const TextLayout& layout = field->label->Layout();
-  int from = std::min(field->caret, field->selectionStart), to = std::max(field->caret, field->selectionStart);
-  for (int i = from; i < to && i < int(layout.Characters().size()); ++i)
-    AddRect(mesh, layout.Characters()[i].box, field->selectionColor);
+  const int selectionBegin = std::min(field->caret, field->selectionStart);
+  const int selectionEnd = std::max(field->caret, field->selectionStart);
+  const int drawnEnd = std::min(selectionEnd, int(layout.Characters().size()));
+  for (int i = selectionBegin; i < drawnEnd; ++i) AddRect(mesh, layout.Characters()[i].box, field->selectionColor);
+
   if (!field->caretIsOn) return;
-  Caret caret = layout.CaretAt(field->caret);
+  const Caret caret = layout.CaretAt(field->caret);
   AddRect(mesh, {caret.x - 1, caret.bottom, caretWidth, caret.top - caret.bottom}, field->label->GetColor());
 }

@@ -50,7 +50,7 @@ class TextField : public Pressable, public HandlesPointerClick, public HandlesTy
   void SetEditingColor(std::optional<Color> color);          // the face's colour while editing
   void SetMaxLength(int characters) { limit = characters; }  // 0 for no limit
   // Called before each character is inserted. Returns the character to insert instead, or 0 to reject it.
-  using Check = std::function<char32_t(const std::string& text, int place, char32_t typed)>;
+  using Check = std::function<char32_t(const std::string& text, int position, char32_t typed)>;
   void SetCharacterFilter(EngineObject* owner, Check filter);
 
   const Ref<Text>& Label() const { return label; }
@@ -90,18 +90,21 @@ class TextField : public Pressable, public HandlesPointerClick, public HandlesTy
   int caret = 0, selectionStart = 0;
   Ref<TextFieldCaret> marks;  // draws the caret and the selection
   bool caretIsOn = false;
-  float slid = 0;
+  float labelOffset = 0;  // of a text that is too long for the label
   Routine blinking;
 
   void WrapLabelInMask();
+  void MakeCaret();
   char32_t Accept(char32_t typed) const;
-  bool EraseSelection();
-  void Erase(int direction);
+  bool EraseSelection();      // returns false if nothing was selected
+  void Erase(int direction);  // the selection, or else the character before (-1) or after (1) the caret
   void MoveCaret(int index);  // with Shift, extends the selection
+  void HandleShortcut(Key key);
   int AdjacentCaretIndex(int index, int direction) const;
   void OnEdited(const std::string& textBefore);
   void UpdateLabel();
   void UpdateCaret();
+  float OffsetThatShowsCaret() const;
   void SetLabelOffset(float offset);
   Routine Blink();
 };

@@ -18,8 +18,8 @@ void Toggle::OnPointerClick(const PointerEvent&) {
 }
 
 void Toggle::Press() {
-  bool mustStay = on && group && !group->allowsSwitchOff;
-  if (!mustStay) Choose(!on);
+  const bool mustStayOn = on && group && !group->allowsSwitchOff;
+  if (!mustStayOn) Choose(!on);
 }
 
 void Toggle::SetGroup(const Ref<ToggleGroup>& newGroup) {
@@ -32,20 +32,22 @@ void Toggle::Switch(bool value, bool notify) {
   if (on == value) return;
   on = value;
   if (mark) mark->SetActive(on);
-  Ref<Toggle> self(this);
+  Ref<Toggle> self(this);  // a listener of the other toggles may destroy this one
   if (on && group) group->SwitchOffOthers(*this);
   if (notify && self) onChange.Call(on);
 }
 
 void ToggleGroup::Join(Toggle& toggle) {
   std::erase(toggles, nullptr);  // remove destroyed toggles
-  if (std::find(toggles.begin(), toggles.end(), &toggle) == toggles.end()) toggles.push_back(&toggle);
+  const bool isMember = std::ranges::count(toggles, &toggle) > 0;
+  if (!isMember) toggles.push_back(&toggle);
   if (toggle.IsOn()) SwitchOffOthers(toggle);
 }
 
 void ToggleGroup::Leave(Toggle& toggle) { std::erase(toggles, &toggle); }
 
+// Iterates over a copy, because a listener may add toggles.
 void ToggleGroup::SwitchOffOthers(const Toggle& chosen) {
   for (const Ref<Toggle>& toggle : std::vector(toggles))
-    if (toggle && toggle != &chosen) toggle->Switch(false, true);
+    if (toggle && toggle != &chosen) toggle->Switch(false, /*notify=*/true);
 }

@@ -137,6 +137,7 @@ TEST_F(LayoutFixture, MistakesAreReportedWithFileAndLine) {
       {"<object>text</object>", "Wrong.xml:1: text is only allowed in attributes"},
       {"<object><use template=\"Wrong\"/></object>", "Wrong.xml:1: the template uses itself"},
       {"<object><use template=\"None\"/></object>", "Wrong.xml:1: there is no layout file None.xml"},
+      {"<use template=\"Dialog\" sise=\"3\"/>", "Wrong.xml:1: unknown attribute sise"},
       {"<object>\n<image color=\"puce\"/></object>", "Wrong.xml:2: color: 'puce' is not a known colour"},
       {"<object component=\"LayoutDialog\" mood=\"Sad\"/>",
        "Wrong.xml:1: mood: 'Sad' is not one of the possible values"},

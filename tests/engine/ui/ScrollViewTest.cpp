@@ -260,6 +260,17 @@ TEST_F(ScrollFixture, PagesCanBeTurnedByFingerButtonAndCode) {
   EXPECT_EQ(left(), 400);
 }
 
+TEST_F(ScrollFixture, PagesCanDisappearDuringADrag) {
+  auto view = Make(R"(<pages size="400 300"><row name="content" anchor="left high">
+      <repeat count="3"><object component="Image" size="400 300"/></repeat></row></pages>)");
+  auto pages = view->object->Get<PagedScrollView>();
+  pages->GoToPage(2, false);
+  Slide({60, 0}, false);
+  for (int i : {1, 2}) pages->content->Child(i)->SetActive(false);
+  Input::ReportPointerReleased(0, middle + Vec2(60, 0));
+  EXPECT_EQ(pages->Page(), 0);
+}
+
 TEST_F(ScrollFixture, SlideInTheOtherDirectionScrollsTheOuterView) {
   auto list = Make(R"(<scroll size="400 300"><column name="content" anchor="top wide">
       <scroll name="inner" size="400 300" horizontal="yes" vertical="no">

@@ -23,21 +23,27 @@ void SetNamedShadowLookup(std::function<std::optional<ShadowStyle>(std::string_v
   ShadowByName() = std::move(lookUp);
 }
 
-// Removes the first number from the text, and returns it. The rest may be a colour of several words.
+// Removes the first number from the text, and returns it. Of "4 ink 22%", leaves "ink 22%".
 static float ConsumeNumber(std::string_view& text) {
-  std::string_view first = SplitAtWhitespace(text).empty() ? text : SplitAtWhitespace(text)[0];
+  const std::vector<std::string_view> words = SplitAtWhitespace(text);
+  const std::string_view first = words.empty() ? text : words[0];
   float number;
   ParseFieldValue(first, number);
-  text.remove_prefix(size_t(first.data() + first.size() - text.data()));
-  text.remove_prefix(std::min(text.find_first_not_of(' '), text.size()));
+
+  const size_t endOfFirst = size_t(first.data() - text.data()) + first.size();
+  const size_t nextWord = text.find_first_not_of(' ', endOfFirst);
+  text.remove_prefix(std::min(nextWord, text.size()));
   return number;
 }
 
 void ParseFieldValue(std::string_view text, ShadowStyle& style) {
-  if (auto named = ShadowByName() ? ShadowByName()(text) : std::nullopt) {
+  const auto& findShadow = ShadowByName();
+  const std::optional<ShadowStyle> named = findShadow ? findShadow(text) : std::nullopt;
+  if (named) {
     style = *named;
     return;
   }
+
   if (SplitAtWhitespace(text).size() < 4) throw ValueError("'" + std::string(text) + "' is not a shadow");
   style.distance.x = ConsumeNumber(text);
   style.distance.y = ConsumeNumber(text);
@@ -50,46 +56,71 @@ void ParseFieldValue(std::string_view text, OutlineStyle& style) {
   ParseFieldValue(text, style.color);
 }
 
+// Reads "0.25 ink" or just "ink". Without a position, the key gets -1, which the caller replaces.
+static GradientKey ParseGradientKey(std::string_view text) {
+  text.remove_prefix(std::min(text.find_first_not_of(' '), text.size()));
+  const bool hasPosition = !text.empty() && (std::isdigit(text[0]) || text[0] == '-');
+  GradientKey key = {-1, {}};
+  if (hasPosition) key.at = ConsumeNumber(text);
+  ParseFieldValue(text, key.color);
+  return key;
+}
+
 void ParseFieldValue(std::string_view text, std::vector<GradientKey>& keys) {
   keys.clear();
   for (size_t start = 0; start <= text.size();) {
-    size_t end = std::min(text.find(',', start), text.size());
-    std::string_view part = text.substr(start, end - start);
-    part.remove_prefix(std::min(part.find_first_not_of(' '), part.size()));
-    GradientKey key{-1, {}};
-    if (!part.empty() && (std::isdigit(part[0]) || part[0] == '-')) key.at = ConsumeNumber(part);
-    ParseFieldValue(part, key.color);
-    keys.push_back(key);
+    const size_t end = std::min(text.find(',', start), text.size());
+    keys.push_back(ParseGradientKey(text.substr(start, end - start)));
     start = end + 1;
   }
-  for (size_t i = 0; i < keys.size(); i++)
-    if (keys[i].at < 0) keys[i].at = keys.size() > 1 ? float(i) / float(keys.size() - 1) : 0;
+  for (size_t i = 0; i < keys.size(); i++) {
+    const bool isMissing = keys[i].at < 0;
+    if (isMissing) keys[i].at = keys.size() > 1 ? float(i) / float(keys.size() - 1) : 0;
+  }
 }
 
 void Shadow::DrawBelow(Renderer& renderer, Graphic& graphic) {
-  auto box = graphic.FilledRoundedRect();
-  if (!box || shadow.softness <= 0) {
-    renderer.PushHardShadow(renderer.LocalToPixels().Direction(shadow.distance), shadow.color);
-    graphic.Paint(renderer);
-    renderer.PopHardShadow();
-    return;
-  }
+  const std::optional<RoundedRect> box = graphic.FilledRoundedRect();
+  if (box && shadow.softness > 0) DrawSoft(renderer, graphic, *box);
+  else DrawHard(renderer, graphic);
+}
+
+void Shadow::DrawHard(Renderer& renderer, Graphic& graphic) {
+  renderer.PushHardShadow(renderer.LocalToPixels().Direction(shadow.distance), shadow.color);
+  graphic.Paint(renderer);
+  renderer.PopHardShadow();
+}
+
+// Returns true if the graphic is opaque, so that the part of the shadow behind it doesn't have to be drawn.
+static bool CoversItsShadow(Graphic& graphic) {
   const auto isOpaque = [](const Vertex& vertex) { return vertex.color.a == 255; };
-  const bool covers = !graphic.ShownPicture() && std::ranges::all_of(graphic.CurrentMesh().vertices, isOpaque);
-  const auto covering = covers ? std::optional(shadow.distance * -1) : std::nullopt;
-  if (!(box->rect == builtForBox.rect) || box->radii != builtForBox.radii || shadow.softness != builtForSoftness ||
-      covering != builtCoverOffset) {
-    MakeSoftShadow(*box, shadow.softness, covering, mesh, picture);
-    builtCoverOffset = covering;
-    builtForBox = *box;
-    builtForSoftness = shadow.softness;
-  }
+  return !graphic.ShownPicture() && std::ranges::all_of(graphic.CurrentMesh().vertices, isOpaque);
+}
+
+void Shadow::DrawSoft(Renderer& renderer, Graphic& graphic, const RoundedRect& box) {
+  std::optional<Vec2> coverOffset;
+  if (CoversItsShadow(graphic)) coverOffset = shadow.distance * -1;
+  UpdateSoftShadow(box, coverOffset);
+
   // Faint shapes cast faint shadows.
-  Color faded = shadow.color.WithAlpha(shadow.color.a * graphic.Opacity());
-  Transform place = renderer.LocalToPixels();
-  renderer.SetTransform(place * Transform::Of(shadow.distance, 0, {1, 1}), renderer.IsComponentInMotion());
-  renderer.Draw(mesh, faded, picture);
-  renderer.SetTransform(place, renderer.IsComponentInMotion());
+  const Color fadedColor = shadow.color.WithAlpha(shadow.color.a * graphic.Opacity());
+  const Transform localToPixels = renderer.LocalToPixels();
+  const Transform shadowToPixels = localToPixels * Transform::Of(shadow.distance, 0, {1, 1});
+  renderer.SetTransform(shadowToPixels, renderer.IsComponentInMotion());
+  renderer.Draw(mesh, fadedColor, picture);
+  renderer.SetTransform(localToPixels, renderer.IsComponentInMotion());
+}
+
+// Makes the shadow again if the shape, its softness or the covered part has changed.
+void Shadow::UpdateSoftShadow(const RoundedRect& box, std::optional<Vec2> coverOffset) {
+  const bool isSameBox = box.rect == builtForBox.rect && box.radii == builtForBox.radii;
+  if (isSameBox && shadow.softness == builtForSoftness && coverOffset == builtCoverOffset) return;
+  SoftShadow made = MakeSoftShadow(box, shadow.softness, coverOffset);
+  mesh = std::move(made.mesh);
+  picture = std::move(made.picture);
+  builtForBox = box;
+  builtForSoftness = shadow.softness;
+  builtCoverOffset = coverOffset;
 }
 
 void Outline::DrawBelow(Renderer& renderer, Graphic& graphic) {
@@ -109,10 +140,13 @@ void Gradient::SetOffset(float value) {
 }
 
 void Gradient::ColorMesh(Mesh& mesh) const {
-  Rect bounds = mesh.Boundary().bounds;
-  Vec2 way = Transform::Of({}, direction, {1, 1}).Direction({1, 0});
-  Vec2 reach = way * ((std::abs(way.x) * bounds.width + std::abs(way.y) * bounds.height) / 2);
-  Vec2 from = bounds.Centre() - reach + reach * (2 * gradientOffset), to = from + reach * 2;
+  const Rect bounds = mesh.Boundary().bounds;
+  const Vec2 unit = Transform::Of({}, direction, {1, 1}).Direction({1, 0});
+  // The gradient runs from one corner or side of the bounds to the opposite one. An offset of 1 shifts it by its whole
+  // length.
+  const Vec2 halfLength = unit * ((std::abs(unit.x) * bounds.width + std::abs(unit.y) * bounds.height) / 2);
+  const Vec2 from = bounds.Centre() - halfLength + halfLength * (2 * gradientOffset);
+  const Vec2 to = from + halfLength * 2;
   ApplyLinearGradient(mesh, from, to, gradient);
 }
 
@@ -133,26 +167,37 @@ void Shine::OnDisable() {
 
 void Shine::Update() {
   if (!playing) return;
-  float part = float((Clock::Now() - startedAt) / std::max(duration, 0.01f));
-  playing = part < 1;
-  Change(progress, playing ? part : 0);
+  const float fraction = float((Clock::Now() - startedAt) / std::max(duration, 0.01f));
+  playing = fraction < 1;
+  Change(progress, playing ? fraction : 0);
   Stage::RequestRedraw();
-  if (playing || !repeats) return;
+
+  const bool hasJustEnded = !playing;
+  if (!hasJustEnded || !repeats) return;
   After(pause, this, [this] {
-    if (IsActiveAndEnabled() && !playing) Play();
+    if (IsActiveAndEnabled() && !playing) Play();  // code may have started it during the pause
   });
+}
+
+// Returns a band that is bright in the middle and fades out to both sides.
+static std::vector<GradientKey> BandAround(float middle, float width) {
+  const Color bright(1, 1, 1, 1);
+  const Color clear(1, 1, 1, 0);
+  return {{middle - width / 2, clear}, {middle, bright}, {middle + width / 2, clear}};
 }
 
 void Shine::DrawAbove(Renderer& renderer, Graphic& graphic) {
   if (progress <= 0) return;
-  Mesh lit = graphic.CurrentMesh();
-  Rect bounds = lit.Boundary().bounds;
-  for (auto& vertex : lit.vertices) vertex.color = Color32(255, 255, 255, vertex.color.a);
-  Vec2 way = Vec2(1, 0.35f) * bounds.width;  // slanted
-  float reach = (way.x * bounds.width + way.y * bounds.height) / Dot(way, way) / 2 + bandWidth / 2;
-  float middle = 0.5f + Lerp(-reach, reach, progress);
-  std::vector<GradientKey> band = {
-      {middle - bandWidth / 2, {1, 1, 1, 0}}, {middle, {1, 1, 1, 1}}, {middle + bandWidth / 2, {1, 1, 1, 0}}};
-  ApplyLinearGradient(lit, bounds.Centre() - way / 2, bounds.Centre() + way / 2, band);
-  renderer.DrawAdditive(lit, {1, 1, 1, strength}, graphic.ShownPicture());
+  Mesh light = graphic.CurrentMesh();
+  const Rect bounds = light.Boundary().bounds;
+  for (Vertex& vertex : light.vertices) vertex.color = Color32(255, 255, 255, vertex.color.a);
+
+  // Positions are fractions of the way across. The band starts and ends just outside the graphic.
+  constexpr float slant = 0.35f;  // how far the movement rises, as a fraction of how far it goes to the right
+  const Vec2 across = Vec2(1, slant) * bounds.width;
+  const float halfGraphic = (across.x * bounds.width + across.y * bounds.height) / Dot(across, across) / 2;
+  const float reach = halfGraphic + bandWidth / 2;
+  const float middle = 0.5f + Lerp(-reach, reach, progress);
+  ApplyLinearGradient(light, bounds.Centre() - across / 2, bounds.Centre() + across / 2, BandAround(middle, bandWidth));
+  renderer.DrawAdditive(light, {1, 1, 1, strength}, graphic.ShownPicture());
 }

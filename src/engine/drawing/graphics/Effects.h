@@ -29,6 +29,10 @@ class Shadow : public Effect {
   FIELDS(shadow)
 
  private:
+  void DrawHard(Renderer& renderer, Graphic& graphic);
+  void DrawSoft(Renderer& renderer, Graphic& graphic, const RoundedRect& box);
+  void UpdateSoftShadow(const RoundedRect& box, std::optional<Vec2> coverOffset);
+
   ShadowStyle shadow;
   // Caches the soft shadow that was drawn last.
   Mesh mesh;

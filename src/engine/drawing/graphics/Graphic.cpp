@@ -14,16 +14,19 @@ void Graphic::MarkDirty() {
 }
 
 const Mesh& Graphic::CurrentMesh() {
-  Rect rect = LocalRect();
-  bool otherDetail = drawnScale > builtScale * 1.5f || drawnScale < builtScale / 3;
-  if (!dirty && rect == builtFor && !otherDetail) return mesh;
+  const Rect rect = LocalRect();
+  // Round shapes need more segments if they are shown larger, and can do with fewer if they are much smaller.
+  const bool needsOtherDetail = drawnScale > builtScale * 1.5f || drawnScale < builtScale / 3;
+  if (!dirty && rect == builtFor && !needsOtherDetail) return mesh;
+
   dirty = false;
   builtFor = rect;
-  if (otherDetail) builtScale = drawnScale;
+  if (needsOtherDetail) builtScale = drawnScale;
   mesh.Clear();
   PopulateMesh(mesh);
   if (ShownPicture()) SplitAtPictureRepeats(mesh);
-  if (Ref<Gradient> gradient = object->Get<Gradient>(); gradient && gradient->IsEnabled()) gradient->ColorMesh(mesh);
+  const Ref<Gradient> gradient = object->Get<Gradient>();
+  if (gradient && gradient->IsEnabled()) gradient->ColorMesh(mesh);
   return mesh;
 }
 
@@ -31,19 +34,20 @@ void Graphic::Paint(Painter& painter) { painter.Draw(CurrentMesh(), {}, ShownPic
 
 void Graphic::PaintOutline(Painter& painter, const Color& ringColor, float width) {
   // Extend the ring by a pixel under the shape. Otherwise, a hairline would show between them.
-  float under = 1 / std::max(painter.PixelsPerUnit(), 0.01f);
+  const float overlap = 1 / std::max(painter.PixelsPerUnit(), 0.01f);
   Mesh ring;
-  if (auto box = FilledRoundedRect()) {
-    RoundedRect outer = box->WithFittedRadii().Grown(width);
-    AddRoundedRectRing(ring, outer, width + under, CornerSegmentCount(outer.radii[0]), ringColor);
+  const std::optional<RoundedRect> box = FilledRoundedRect();
+  if (box) {
+    const RoundedRect outer = box->WithFittedRadii().Grown(width);
+    AddRoundedRectRing(ring, outer, width + overlap, CornerSegmentCount(outer.radii[0]), ringColor);
   } else {
-    auto outline = ConvexOutline();
-    AddRing(ring, OffsetOutline(outline, width), OffsetOutline(outline, -under), ringColor);
+    const std::vector<Vec2> outline = ConvexOutline();
+    AddRing(ring, OffsetOutline(outline, width), OffsetOutline(outline, -overlap), ringColor);
   }
   painter.Draw(ring);
 }
 
 std::vector<Vec2> Graphic::ConvexOutline() const {
-  RoundedRect box = FilledRoundedRect().value_or(RoundedRect(LocalRect())).WithFittedRadii();
-  return OutlineOf(box, CornerSegmentCount(*std::max_element(box.radii.begin(), box.radii.end())));
+  const RoundedRect box = FilledRoundedRect().value_or(RoundedRect(LocalRect())).WithFittedRadii();
+  return OutlineOf(box, CornerSegmentCount(std::ranges::max(box.radii)));
 }

@@ -17,7 +17,9 @@ class Graphic : public Visual {
   Graphic() : Visual(Role::Graphic) {}
 
   bool catchesTouches = true;  // even at opacity 0
-  bool drawOnTop = false;      // drawn last in its layer of the stage, with all its children, and outside all masks
+  // Draws it last in its layer of the stage, with all its children. Masks and partly faded groups around it don't
+  // affect it.
+  bool drawOnTop = false;
 
   const Color& GetColor() const { return color; }
   void SetColor(const Color& value);

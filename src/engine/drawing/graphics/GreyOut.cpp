@@ -17,11 +17,13 @@ Tween GreyOut::TweenFactorTo(float goal, float seconds) {
 // other instead would make translucent parts more opaque.
 bool GreyOut::TryDrawInstead(Renderer& renderer, Graphic& graphic) {
   if (greyOut <= 0 || !dynamic_cast<Image*>(&graphic)) return false;
-  Picture picture = graphic.ShownPicture();
-  Mesh grey = graphic.CurrentMesh();
-  for (Vertex& vertex : grey.vertices) vertex.color = ToGreyscale(vertex.color);
-  renderer.Draw(grey, {greyOut, greyOut, greyOut, 1},
-                picture ? Picture("", picture.Shared()->GreyscaleCopy()) : picture);
+  const Picture picture = graphic.ShownPicture();
+  Picture greyPicture;
+  if (picture) greyPicture = Picture("", picture.Shared()->GreyscaleCopy());
+  Mesh greyMesh = graphic.CurrentMesh();
+  for (Vertex& vertex : greyMesh.vertices) vertex.color = ToGreyscale(vertex.color);
+
+  renderer.Draw(greyMesh, {greyOut, greyOut, greyOut, 1}, greyPicture);
   renderer.DrawAdditive(graphic.CurrentMesh(), {1, 1, 1, 1 - greyOut}, picture);
   return true;
 }

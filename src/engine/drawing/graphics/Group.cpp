@@ -16,11 +16,16 @@ std::vector<Vec2> Mask::Outline() const {
 
 bool Mask::Shows(Vec2 canvasPoint) const {
   if (!mask || !IsEnabled()) return true;
-  Vec2 point = object->CanvasToLocal(canvasPoint);
-  auto outline = Outline();
+  const bool isEmpty = object->LocalRect().Size() == Vec2();
+  if (isEmpty) return false;  // an outline without a size has no outside
+
+  const Vec2 point = object->CanvasToLocal(canvasPoint);
+  const std::vector<Vec2> outline = Outline();
   for (size_t i = 0; i < outline.size(); i++) {
-    Vec2 a = outline[i], b = outline[(i + 1) % outline.size()];
-    if (Cross(b - a, point - a) < 0) return false;
+    const Vec2 a = outline[i];
+    const Vec2 b = outline[(i + 1) % outline.size()];
+    const bool isOutside = Cross(b - a, point - a) < 0;
+    if (isOutside) return false;
   }
-  return object->LocalRect().Size() != Vec2();
+  return true;
 }

@@ -1,4 +1,4 @@
-// Groups and masks affect everything below their object.
+// A Group affects its object and everything below it. A Mask only affects what is below its object.
 #pragma once
 
 #include "engine/drawing/graphics/Visual.h"

@@ -1,5 +1,7 @@
 #include "engine/drawing/graphics/Image.h"
 
+#include <array>
+
 #include "engine/objects/Layouts.h"
 
 COMPONENT(Image)
@@ -24,48 +26,64 @@ void Image::SetNaturalSize() {
 }
 
 Rect Image::PictureRect() const {
-  Rect rect = LocalRect();
-  Vec2 size = picture.Size();
-  if (!keepAspect || size.x <= 0 || size.y <= 0) return rect;
-  size = size * std::min(rect.width / size.x, rect.height / size.y);
-  Vec2 corner = rect.Centre() - size / 2;
+  const Rect rect = LocalRect();
+  const Vec2 naturalSize = picture.Size();
+  if (!keepAspect || naturalSize.x <= 0 || naturalSize.y <= 0) return rect;
+  const Vec2 size = naturalSize * std::min(rect.width / naturalSize.x, rect.height / naturalSize.y);
+  const Vec2 corner = rect.Centre() - size / 2;
   return {corner.x, corner.y, size.x, size.y};
+}
+
+// Returns the point where a line from the centre reaches the border. The angle is clockwise from the top.
+static Vec2 PointOnBorder(const Rect& rect, float angle) {
+  const Vec2 direction(std::sin(angle), std::cos(angle));
+  const float toSide = rect.width / 2 / std::max(std::abs(direction.x), 1e-6f);
+  const float toTopOrBottom = rect.height / 2 / std::max(std::abs(direction.y), 1e-6f);
+  return rect.Centre() + direction * std::min(toSide, toTopOrBottom);  // whichever it reaches first
 }
 
 // Adds a sector that starts at the top and runs clockwise, clipped to the rectangle.
 static void AddSector(Mesh& mesh, const Rect& rect, float fraction, Color32 color) {
-  constexpr float full = 2 * std::numbers::pi_v<float>;
-  auto onBorder = [&](float angle) {  // clockwise from the top
-    Vec2 way(std::sin(angle), std::cos(angle));
-    float reach =
-        std::min(rect.width / 2 / std::max(std::abs(way.x), 1e-6f), rect.height / 2 / std::max(std::abs(way.y), 1e-6f));
-    return rect.Centre() + way * reach;
-  };
-  float corner = std::atan2(rect.width, rect.height), end = fraction * full;
-  std::vector<Vec2> outline = {rect.Centre(), onBorder(0)};
-  for (float angle : {corner, full / 2 - corner, full / 2 + corner, full - corner})
-    if (angle < end) outline.push_back(onBorder(angle));
-  outline.push_back(onBorder(end));
+  constexpr float fullTurn = 2 * std::numbers::pi_v<float>;
+  const float topRight = std::atan2(rect.width, rect.height);  // the other corners mirror this one
+  const std::array<float, 4> cornerAngles = {topRight, fullTurn / 2 - topRight, fullTurn / 2 + topRight,
+                                             fullTurn - topRight};
+  const float end = fraction * fullTurn;
+  std::vector<Vec2> outline = {rect.Centre(), PointOnBorder(rect, 0)};
+  for (float angle : cornerAngles) {
+    if (angle < end) outline.push_back(PointOnBorder(rect, angle));
+  }
+  outline.push_back(PointOnBorder(rect, end));
   AddPolygon(mesh, outline, color, rect);
 }
 
+// Returns the visible part of a picture that is filled from one side, as fractions of its width and height.
+static Rect FilledPart(FillFrom side, float fill) {
+  switch (side) {
+    case FillFrom::Left: return {0, 0, fill, 1};
+    case FillFrom::Right: return {1 - fill, 0, fill, 1};
+    case FillFrom::Bottom: return {0, 0, 1, fill};
+    case FillFrom::Round: break;
+  }
+  return {0, 0, 1, 1};
+}
+
+// Returns a part of a rectangle. `fractions` says where the part is and how large.
+static Rect PartOf(const Rect& whole, const Rect& fractions) {
+  return {whole.x + fractions.x * whole.width, whole.y + fractions.y * whole.height, fractions.width * whole.width,
+          fractions.height * whole.height};
+}
+
 void Image::PopulateMesh(Mesh& mesh) {
-  Rect rect = PictureRect();
+  const Rect rect = PictureRect();
   if (rect.width <= 0 || rect.height <= 0 || fill <= 0) return;
   if (fill < 1 && fillFrom == FillFrom::Round) return AddSector(mesh, rect, fill, color);
 
-  Rect uv(0, 0, 1, 1);
-  Vec2 natural = picture.Size();
-  if (tiled && natural.x > 0 && natural.y > 0) uv = {0, 0, rect.width / natural.x, rect.height / natural.y};
-  Rect part(0, 0, 1, 1);
-  if (fillFrom == FillFrom::Left) part.width = fill;
-  if (fillFrom == FillFrom::Right) part = {1 - fill, 0, fill, 1};
-  if (fillFrom == FillFrom::Bottom) part.height = fill;
-  auto within = [&](const Rect& whole) {
-    return Rect(whole.x + part.x * whole.width, whole.y + part.y * whole.height, part.width * whole.width,
-                part.height * whole.height);
-  };
-  AddRect(mesh, within(rect), color, within(uv));
+  const Vec2 naturalSize = picture.Size();
+  const bool isRepeated = tiled && naturalSize.x > 0 && naturalSize.y > 0;
+  const Rect uv = isRepeated ? Rect(0, 0, rect.width / naturalSize.x, rect.height / naturalSize.y) : Rect(0, 0, 1, 1);
+  const Rect filled = FilledPart(fillFrom, fill);
+  AddRect(mesh, PartOf(rect, filled), color, PartOf(uv, filled));
 }
 
 std::optional<RoundedRect> Image::FilledRoundedRect() const {
@@ -75,9 +93,12 @@ std::optional<RoundedRect> Image::FilledRoundedRect() const {
 
 bool Image::CatchesTouchAt(Vec2 local) const {
   if (!Graphic::CatchesTouchAt(local)) return false;
-  if (minTouchOpacity <= 0 || !picture) return true;
-  Rect rect = PictureRect();
+  const bool catchesEverywhere = minTouchOpacity <= 0 || !picture;
+  if (catchesEverywhere) return true;
+
+  const Rect rect = PictureRect();
   if (!rect.Contains(local)) return false;
-  Vec2 at((local.x - rect.x) / rect.width, (local.y - rect.y) / rect.height);
-  return picture.Pixel(int(at.x * picture.Width()), int(at.y * picture.Height())).a >= minTouchOpacity * 255;
+  const int pixelX = int((local.x - rect.x) / rect.width * picture.Width());
+  const int pixelY = int((local.y - rect.y) / rect.height * picture.Height());
+  return picture.Pixel(pixelX, pixelY).a >= minTouchOpacity * 255;
 }

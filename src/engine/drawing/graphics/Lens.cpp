@@ -6,9 +6,10 @@ COMPONENT(Lens)
 ELEMENT(lens, "Lens")
 
 std::optional<RoundedRect> Lens::FilledRoundedRect() const {
-  Rect rect = LocalRect();
-  float radius = std::min(rect.width, rect.height) / 2;
-  return RoundedRect({rect.Centre().x - radius, rect.Centre().y - radius, 2 * radius, 2 * radius}, radius);
+  const Rect rect = LocalRect();
+  const Vec2 centre = rect.Centre();
+  const float radius = std::min(rect.width, rect.height) / 2;
+  return RoundedRect({centre.x - radius, centre.y - radius, 2 * radius, 2 * radius}, radius);
 }
 
 // Only fills the shape of the glass. SceneRenderer draws what is visible in it.

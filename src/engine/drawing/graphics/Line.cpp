@@ -59,24 +59,38 @@ void Line::SetPictureRepeatLength(float value) {
 
 void Line::PopulateMesh(Mesh& mesh) {
   builtForTransform = object->LocalToCanvas();
-  auto local = points;
+  std::vector<Vec2> localPoints = points;
   if (inWorldUnits) {
-    Transform toLocal = builtForTransform.Inverse();
-    for (Vec2& p : local) p = toLocal.Point(p * Stage::CanvasUnitsPerWorldUnit());
+    const Transform canvasToLocal = builtForTransform.Inverse();
+    for (Vec2& point : localPoints) point = canvasToLocal.Point(point * Stage::CanvasUnitsPerWorldUnit());
   }
-  LineStyle style{startWidth, endWidth, startColor * color, endColor * color, kind, dash, gap, roundEnds && !picture};
+
+  LineStyle style;
+  style.startWidth = startWidth;
+  style.endWidth = endWidth;
+  style.startColor = startColor * color;
+  style.endColor = endColor * color;
+  style.kind = kind;
+  style.dash = dash;
+  style.gap = gap;
+  style.roundEnds = roundEnds && !picture;
   style.segments = 2 * CornerSegmentCount(std::max(startWidth, endWidth) / 2);
   style.tolerance = 0.15f * UnitsPerPixel();
   style.repeat = pictureLength;
-  AddLine(mesh, local, style);
+  AddLine(mesh, localPoints, style);
+}
+
+// Points in world units stay where they are, so the mesh changes when the object moves.
+void Line::MarkDirtyIfMoved() {
+  if (inWorldUnits && !(builtForTransform == object->LocalToCanvas())) MarkDirty();
 }
 
 void Line::Paint(Painter& painter) {
-  DrawnBounds();
+  MarkDirtyIfMoved();
   Graphic::Paint(painter);
 }
 
 Rect Line::DrawnBounds() {
-  if (inWorldUnits && !(builtForTransform == object->LocalToCanvas())) MarkDirty();
+  MarkDirtyIfMoved();
   return Graphic::DrawnBounds();
 }

@@ -18,7 +18,7 @@ class Line : public Graphic {
 
   // Points in world units stay where they are on the screen when the object moves.
   void SetInWorldUnits(bool value);
-  // Sets the width in canvas units, even if the points are in world units.
+  // Sets the width in the object's units, even if the points are in world units.
   void SetWidth(float value) { SetWidths(value, value); }
   void SetWidths(float start, float end);
   // Sets the colours at both ends. They are multiplied by the graphic's own colour.
@@ -39,6 +39,8 @@ class Line : public Graphic {
          pictureLength)
 
  private:
+  void MarkDirtyIfMoved();
+
   std::vector<Vec2> points;
   bool inWorldUnits = false, roundEnds = true;
   float startWidth = 8, endWidth = 8, dash = 0, gap = 0, pictureLength = 0;

@@ -37,6 +37,14 @@ void AddRect(Mesh& mesh, Rect rect, Color32 color, Rect uv = {0, 0, 1, 1});
 void AddPolygon(Mesh& mesh, std::span<const Vec2> outline, Color32 color, Rect pictureRect = {});
 void AddRoundedRect(Mesh& mesh, const RoundedRect& box, int cornerSegments, Color32 color);
 void AddCircle(Mesh& mesh, Vec2 centre, float radius, int segments, Color32 color);
+// Returns how far a corner has to move so that both of its edges move outwards by `distance`. Takes the directions of
+// the edges before and after the corner, counter-clockwise.
+inline Vec2 CornerOffset(Vec2 in, Vec2 out, float distance) {
+  constexpr float minSpread = 0.25f;  // otherwise, very sharp corners would become long spikes
+  // The sharper the corner, the shorter the sum of the two normals, and the further the corner has to move.
+  const Vec2 sumOfNormals = Vec2(in.y, -in.x) + Vec2(out.y, -out.x);
+  return sumOfNormals * (distance / std::max(1 + Dot(in, out), minSpread));
+}
 // Returns a convex, counter-clockwise outline moved outwards by `distance`, or inwards if `distance` is negative. The
 // number of points stays the same.
 std::vector<Vec2> OffsetOutline(std::span<const Vec2> outline, float distance);
@@ -51,14 +59,16 @@ struct LineStyle {
   float startWidth = 1, endWidth = 1;
   Color startColor, endColor;
   LineKind kind = LineKind::Solid;
-  float dash = 0, gap = 0;  // 0: two line widths for a dash, one for a gap. Dots are `gap` apart, centre to centre
+  // At 0, a dash is two line widths long, and the gap after it one. Dots are `gap` apart, from centre to centre, or two
+  // line widths at 0.
+  float dash = 0, gap = 0;
   bool roundEnds = true;
   int segments = 8;        // of a half circle
   float tolerance = 0.1f;  // leaves out points that are closer than this to the line between others
   float repeat = 0;        // the picture repeats after this length; 0: it is stretched along the line
 };
 
-// Adds a line through all points in order, with rounded joints. Adds nothing for fewer than two points.
+// Adds a line through all points in order, with rounded joints. Adds nothing for fewer than two different points.
 void AddLine(Mesh& mesh, std::span<const Vec2> points, const LineStyle& style);
 
 // Cuts triangles with a repeating picture into pieces, so that each piece lies within one copy of the picture.

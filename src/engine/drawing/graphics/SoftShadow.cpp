@@ -8,7 +8,7 @@
 namespace {
 
 constexpr int shadowSide = 64;    // width and height of the corner's picture, in pixels
-constexpr int shadowRows = 96;    // number of strips that the shape is cut into
+constexpr int shadowStrips = 96;  // number of strips that the shape is cut into
 constexpr float shadowReach = 3;  // in standard deviations; nothing is visible beyond this
 
 // Half the shape's size, in standard deviations. It is clamped, because the blur looks the same on all larger shapes.
@@ -17,39 +17,63 @@ struct ShadowCorner {
   auto operator<=>(const ShadowCorner&) const = default;
 };
 
-// Returns how much of a blurred point at `at` falls between two edges, from 0 to 1.
-float ShadowShare(float at, float from, float to) {
-  return 0.5f * (std::erf((at - from) * std::numbers::sqrt2_v<float> / 2) -
-                 std::erf((at - to) * std::numbers::sqrt2_v<float> / 2));
+// Returns how much of a blurred point at `position` falls between two edges, from 0 to 1.
+float ShadowShare(float position, float from, float to) {
+  return 0.5f * (std::erf((position - from) * std::numbers::sqrt2_v<float> / 2) -
+                 std::erf((position - to) * std::numbers::sqrt2_v<float> / 2));
 }
 
 // Returns half the width of the shape at this height above its middle.
 float ShadowHalfWidth(const ShadowCorner& corner, float height) {
-  float intoCorner = std::max(0.f, std::abs(height) - (corner.halfHeight - corner.radius));
-  float rest = corner.radius * corner.radius - intoCorner * intoCorner;
-  return corner.halfWidth - corner.radius + std::sqrt(std::max(0.f, rest));
+  const float heightInCorner = std::max(0.f, std::abs(height) - (corner.halfHeight - corner.radius));
+  const float squaredWidth = corner.radius * corner.radius - heightInCorner * heightInCorner;
+  return corner.halfWidth - corner.radius + std::sqrt(std::max(0.f, squaredWidth));
 }
 
-// Draws the bottom left quarter of the shadow, with its soft border.
-Picture DrawShadowCorner(const ShadowCorner& corner) {
-  auto place = [](int i, float half) { return -half - shadowReach + (half + shadowReach) * i / (shadowSide - 1); };
-  float strip = 2 * corner.halfHeight / shadowRows;
-  std::vector<float> across(shadowSide * shadowRows);
-  for (int row = 0; row < shadowRows; row++) {
-    float half = ShadowHalfWidth(corner, -corner.halfHeight + (row + 0.5f) * strip);
-    for (int x = 0; x < shadowSide; x++)
-      across[row * shadowSide + x] = ShadowShare(place(x, corner.halfWidth), -half, half);
+// Returns a pixel's position relative to the shape's middle, which is at the last pixel.
+float ShadowPosition(int pixel, float halfSize) {
+  return -halfSize - shadowReach + (halfSize + shadowReach) * pixel / (shadowSide - 1);
+}
+
+using ShadowRow = std::array<float, shadowSide>;  // the opacity of each pixel
+
+float StripHeight(const ShadowCorner& corner) { return 2 * corner.halfHeight / shadowStrips; }
+
+// Cuts the shape into horizontal strips, from bottom to top, and blurs each of them to the left and right.
+std::vector<ShadowRow> BlurredStrips(const ShadowCorner& corner) {
+  const float stripHeight = StripHeight(corner);
+  std::vector<ShadowRow> strips(shadowStrips);
+  for (int strip = 0; strip < shadowStrips; strip++) {
+    const float halfWidth = ShadowHalfWidth(corner, -corner.halfHeight + (strip + 0.5f) * stripHeight);
+    for (int x = 0; x < shadowSide; x++) {
+      strips[strip][x] = ShadowShare(ShadowPosition(x, corner.halfWidth), -halfWidth, halfWidth);
+    }
   }
+  return strips;
+}
+
+// Mixes the strips near the pixels at this height, counted from the bottom. That blurs them up and down.
+ShadowRow MixStrips(const ShadowCorner& corner, const std::vector<ShadowRow>& strips, int y) {
+  const float stripHeight = StripHeight(corner);
+  ShadowRow opacities = {};
+  for (int strip = 0; strip < shadowStrips; strip++) {
+    const float stripBottom = -corner.halfHeight + strip * stripHeight;
+    const float share = ShadowShare(ShadowPosition(y, corner.halfHeight), stripBottom, stripBottom + stripHeight);
+    if (share < 1e-5f) continue;
+    for (int x = 0; x < shadowSide; x++) opacities[x] += share * strips[strip][x];
+  }
+  return opacities;
+}
+
+// Draws the bottom left quarter of the shadow, with its soft border. Blurring it along one axis after the other gives
+// the same result as blurring in all directions.
+Picture DrawShadowCorner(const ShadowCorner& corner) {
+  const std::vector<ShadowRow> strips = BlurredStrips(corner);
   std::vector<Color32> rows(shadowSide * shadowSide);
   for (int y = 0; y < shadowSide; y++) {
-    std::array<float, shadowSide> sum = {};
-    for (int row = 0; row < shadowRows; row++) {
-      float from = -corner.halfHeight + row * strip;
-      float share = ShadowShare(place(y, corner.halfHeight), from, from + strip);
-      if (share < 1e-5f) continue;
-      for (int x = 0; x < shadowSide; x++) sum[x] += share * across[row * shadowSide + x];
-    }
-    for (int x = 0; x < shadowSide; x++) rows[(shadowSide - 1 - y) * shadowSide + x] = Color(1, 1, 1, sum[x]);
+    const ShadowRow opacities = MixStrips(corner, strips, y);
+    const int row = shadowSide - 1 - y;  // the top row comes first
+    for (int x = 0; x < shadowSide; x++) rows[row * shadowSide + x] = Color(1, 1, 1, opacities[x]);
   }
   auto pixels = std::make_shared<Pixels>(shadowSide, shadowSide, std::move(rows));
   pixels->neverDownscaled = true;
@@ -57,12 +81,13 @@ Picture DrawShadowCorner(const ShadowCorner& corner) {
 }
 
 Picture ShadowCornerPicture(ShadowCorner corner) {
-  static std::map<ShadowCorner, Picture> made;
+  constexpr size_t maxPictures = 200;
+  static std::map<ShadowCorner, Picture> pictures;
   // Similar sizes share a picture, because the difference isn't visible.
   for (float* value : {&corner.halfWidth, &corner.halfHeight, &corner.radius}) *value = std::round(*value * 16) / 16;
   corner.radius = std::min({corner.radius, corner.halfWidth, corner.halfHeight});
-  if (made.size() > 200) made.clear();
-  auto [entry, isNew] = made.try_emplace(corner);
+  if (pictures.size() > maxPictures) pictures.clear();
+  const auto [entry, isNew] = pictures.try_emplace(corner);
   if (isNew) entry->second = DrawShadowCorner(corner);
   return entry->second;
 }
@@ -71,48 +96,89 @@ Picture ShadowCornerPicture(ShadowCorner corner) {
 struct ShadowSpan {
   float from, innerFrom, innerTo, to;
 
-  float InPicture(float at) const {
-    constexpr float outer = 0.5f / shadowSide;  // the middle of the first pixel
-    return Lerp(outer, 1 - outer, std::min(std::min(at - from, to - at) / (innerFrom - from), 1.f));
+  // Returns the position in the corner's picture. The inner part repeats the picture's last pixel.
+  float InPicture(float position) const {
+    constexpr float firstPixel = 0.5f / shadowSide;  // its middle
+    const float distanceFromEdge = std::min(position - from, to - position);
+    const float fraction = std::min(distanceFromEdge / (innerFrom - from), 1.f);
+    return Lerp(firstPixel, 1 - firstPixel, fraction);
   }
 };
 
-}  // namespace
+// The shadow's two axes divide it into nine parts: four corners, four sides and the inner part.
+struct ShadowGrid {
+  ShadowSpan across, up;
 
-void MakeSoftShadow(const RoundedRect& wanted, float softness, std::optional<Vec2> coverOffset, Mesh& mesh,
-                    Picture& picture) {
-  RoundedRect box = wanted.WithFittedRadii();
-  Rect r = box.rect;
-  float deviation = std::max(softness / 2, 0.01f), border = shadowReach * deviation;
-  float radius = *std::max_element(box.radii.begin(), box.radii.end());
-  float halfWidth = std::min(r.width / 2, radius + border), halfHeight = std::min(r.height / 2, radius + border);
-  picture = ShadowCornerPicture({halfWidth / deviation, halfHeight / deviation, radius / deviation});
-
-  mesh.Clear();
-  mesh.smooth = false;
-  // Between the corners, leave out what the covering shape hides, except for a small margin along its edges.
-  constexpr float margin = 4;
-  const bool isLarge = r.width > 2 * halfWidth && r.height > 2 * halfHeight;
-  const bool isCovered =
-      coverOffset && isLarge && std::max(std::abs(coverOffset->x), std::abs(coverOffset->y)) + margin <= border;
-  const Vec2 shift = coverOffset.value_or(Vec2());
-  const ShadowSpan across{r.x - border, r.x + halfWidth, r.Right() - halfWidth, r.Right() + border};
-  const ShadowSpan up{r.y - border, r.y + halfHeight, r.Top() - halfHeight, r.Top() + border};
-  auto add = [&](float left, float bottom, float right, float top) {
-    if (left >= right || bottom >= top) return;
+  // Adds the picture between two opposite corners. Does nothing if there's no room between them.
+  void AddPart(Mesh& mesh, Vec2 from, Vec2 to) const {
+    if (from.x >= to.x || from.y >= to.y) return;
     const uint32_t first = uint32_t(mesh.vertices.size());
-    for (Vec2 at : {Vec2(left, bottom), Vec2(right, bottom), Vec2(right, top), Vec2(left, top)})
-      mesh.AddVertex(at, {}, {across.InPicture(at.x), up.InPicture(at.y)});
+    for (Vec2 corner : {from, Vec2(to.x, from.y), to, Vec2(from.x, to.y)}) {
+      mesh.AddVertex(corner, {}, {across.InPicture(corner.x), up.InPicture(corner.y)});
+    }
     mesh.AddTriangle(first, first + 1, first + 2);
     mesh.AddTriangle(first, first + 2, first + 3);
-  };
-  for (auto [left, right] : {std::pair(across.from, across.innerFrom), {across.innerTo, across.to}})
-    for (auto [bottom, top] : {std::pair(up.from, up.innerFrom), {up.innerTo, up.to}}) add(left, bottom, right, top);
-  if (!isCovered) add(across.innerFrom, up.innerFrom, across.innerTo, up.innerTo);
-  const Vec2 reach = r.Size() / 2 - Vec2(margin, margin), middle = r.Centre() + shift;
-  const Vec2 coverFrom = isCovered ? middle - reach : r.Centre(), coverTo = isCovered ? middle + reach : r.Centre();
-  add(across.innerFrom, up.from, across.innerTo, std::min(up.innerFrom, coverFrom.y));
-  add(across.innerFrom, std::max(up.innerTo, coverTo.y), across.innerTo, up.to);
-  add(across.from, up.innerFrom, std::min(across.innerFrom, coverFrom.x), up.innerTo);
-  add(std::max(across.innerTo, coverTo.x), up.innerFrom, across.to, up.innerTo);
+  }
+
+  void AddCorners(Mesh& mesh) const {
+    AddPart(mesh, {across.from, up.from}, {across.innerFrom, up.innerFrom});
+    AddPart(mesh, {across.from, up.innerTo}, {across.innerFrom, up.to});
+    AddPart(mesh, {across.innerTo, up.from}, {across.to, up.innerFrom});
+    AddPart(mesh, {across.innerTo, up.innerTo}, {across.to, up.to});
+  }
+
+  void AddInnerPart(Mesh& mesh) const { AddPart(mesh, {across.innerFrom, up.innerFrom}, {across.innerTo, up.innerTo}); }
+
+  // Adds the sides between the corners. Leaves out what is nearer to the middle than these two points.
+  void AddSides(Mesh& mesh, Vec2 holeFrom, Vec2 holeTo) const {
+    AddPart(mesh, {across.innerFrom, up.from}, {across.innerTo, std::min(up.innerFrom, holeFrom.y)});
+    AddPart(mesh, {across.innerFrom, std::max(up.innerTo, holeTo.y)}, {across.innerTo, up.to});
+    AddPart(mesh, {across.from, up.innerFrom}, {std::min(across.innerFrom, holeFrom.x), up.innerTo});
+    AddPart(mesh, {std::max(across.innerTo, holeTo.x), up.innerFrom}, {across.to, up.innerTo});
+  }
+};
+
+// A rectangle in the middle of the shadow that isn't drawn. It may be empty.
+struct ShadowHole {
+  Vec2 from, to;
+};
+
+// Returns the part of the shadow that is hidden by the covering shape, except for a small margin along its edges.
+// Returns nothing if the shape is shifted by so much that it leaves some of the shadow's inner part visible. The inner
+// part begins at least `border` inside the shadow's own shape.
+std::optional<ShadowHole> HiddenPart(const Rect& rect, Vec2 coverOffset, float border) {
+  constexpr float margin = 4;
+  const bool coversInnerPart = std::max(std::abs(coverOffset.x), std::abs(coverOffset.y)) + margin <= border;
+  if (!coversInnerPart) return {};
+  const Vec2 centre = rect.Centre() + coverOffset;
+  const Vec2 reach = rect.Size() / 2 - Vec2(margin, margin);
+  return ShadowHole{centre - reach, centre + reach};
+}
+
+}  // namespace
+
+SoftShadow MakeSoftShadow(const RoundedRect& wanted, float softness, std::optional<Vec2> coverOffset) {
+  const RoundedRect box = wanted.WithFittedRadii();
+  const Rect rect = box.rect;
+  const float deviation = std::max(softness / 2, 0.01f);
+  const float border = shadowReach * deviation;
+  const float radius = std::ranges::max(box.radii);
+  const float cornerWidth = std::min(rect.width / 2, radius + border);
+  const float cornerHeight = std::min(rect.height / 2, radius + border);
+  const ShadowGrid grid = {
+      .across = {rect.Left() - border, rect.Left() + cornerWidth, rect.Right() - cornerWidth, rect.Right() + border},
+      .up = {rect.Bottom() - border, rect.Bottom() + cornerHeight, rect.Top() - cornerHeight, rect.Top() + border}};
+
+  const bool hasInnerPart = rect.width > 2 * cornerWidth && rect.height > 2 * cornerHeight;
+  std::optional<ShadowHole> hidden;
+  if (coverOffset && hasInnerPart) hidden = HiddenPart(rect, *coverOffset, border);
+  const ShadowHole hole = hidden.value_or(ShadowHole{rect.Centre(), rect.Centre()});
+
+  SoftShadow shadow;
+  shadow.picture = ShadowCornerPicture({cornerWidth / deviation, cornerHeight / deviation, radius / deviation});
+  shadow.mesh.smooth = false;
+  grid.AddCorners(shadow.mesh);
+  if (!hidden) grid.AddInnerPart(shadow.mesh);
+  grid.AddSides(shadow.mesh, hole.from, hole.to);
+  return shadow;
 }

@@ -33,12 +33,13 @@ void UIRoundedRect::SetRingThicknessFraction(float fraction) {
 }
 
 float UIRoundedRect::GetMinCornerRadius() const {
-  Vec2 size = LocalRect().Size();
+  const Vec2 size = LocalRect().Size();
   return std::min(size.x, size.y) * 0.5f - 0.001f;
 }
 
 float UIRoundedRect::Thickness() const {
-  return std::max(ring > 0 ? ring : ThicknessMultiplier * GetMinCornerRadius(), 0.f);
+  const float thickness = ring > 0 ? ring : ThicknessMultiplier * GetMinCornerRadius();
+  return std::max(thickness, 0.f);
 }
 
 // Limits the radius here, rather than in the setter, so that a shape that was small for a while gets its corners back.
@@ -50,25 +51,30 @@ CornerRadii UIRoundedRect::Radii() const {
 
 // Returns the outline, counter-clockwise from the top right. Corners with a radius smaller than the inset are sharp.
 std::vector<Vec2> UIRoundedRect::Corners(float inset) const {
-  const Vec2 directions[] = {{1, 1}, {-1, 1}, {-1, -1}, {1, -1}};
-  Rect box = LocalRect();
-  CornerRadii outer = Radii();
-  int segments = std::max(CornerSegmentCount(std::ranges::max(outer)), 1);
+  constexpr Vec2 directions[] = {{1, 1}, {-1, 1}, {-1, -1}, {1, -1}};
+  constexpr float minRadius = 0.001f;
+  const Rect rect = LocalRect();
+  const CornerRadii outerRadii = Radii();
+  const int segments = std::max(CornerSegmentCount(std::ranges::max(outerRadii)), 1);
+
   std::vector<Vec2> outline;
   for (int corner = 0; corner < 4; ++corner) {
-    float depth = std::max({outer[corner], inset, 0.001f}), arc = std::max(depth - inset, 0.001f);
-    Vec2 centre = box.Centre() + directions[corner] * (box.Size() / 2 - Vec2(depth, depth));
+    const float centreDepth = std::max({outerRadii[corner], inset, minRadius});  // distance from both outer edges
+    const float radius = std::max(centreDepth - inset, minRadius);
+    const Vec2 centre = rect.Centre() + directions[corner] * (rect.Size() / 2 - Vec2(centreDepth, centreDepth));
     for (int i = 0; i <= segments; ++i) {
-      float angle = (corner + float(i) / segments) * std::numbers::pi_v<float> / 2;
-      outline.push_back(centre + Vec2(std::cos(angle), std::sin(angle)) * arc);
+      const float quarterTurns = corner + float(i) / segments;
+      const float angle = quarterTurns * std::numbers::pi_v<float> / 2;
+      outline.push_back(centre + Vec2(std::cos(angle), std::sin(angle)) * radius);
     }
   }
   return outline;
 }
 
 void UIRoundedRect::AddVertexAt(Mesh& mesh, Vec2 point) const {
-  Rect box = LocalRect();
-  mesh.AddVertex(point, GetColor(), {(point.x - box.x) / box.width, (point.y - box.y) / box.height});
+  const Rect rect = LocalRect();
+  const Vec2 uv((point.x - rect.x) / rect.width, (point.y - rect.y) / rect.height);
+  mesh.AddVertex(point, GetColor(), uv);
 }
 
 void UIRoundedRect::GenerateMesh(Mesh& mesh) const {
@@ -76,21 +82,24 @@ void UIRoundedRect::GenerateMesh(Mesh& mesh) const {
   // Reduce a sharp corner to one point. Otherwise, the slivers between its points would draw some pixels twice.
   const auto repeated = std::ranges::unique(rim, [](Vec2 a, Vec2 b) { return Distance(a, b) < 0.01f; });
   rim.erase(repeated.begin(), repeated.end());
-  uint32_t count = uint32_t(rim.size());
+
+  // Vertex 0 is the centre, and the rim follows.
   AddVertexAt(mesh, LocalRect().Centre());
   for (Vec2 point : rim) AddVertexAt(mesh, point);
-  for (uint32_t k = 0; k + 1 < count; ++k) mesh.AddTriangle(0, k + 2, k + 1);
+  const uint32_t count = uint32_t(rim.size());
+  for (uint32_t vertex = 1; vertex < count; ++vertex) mesh.AddTriangle(0, vertex + 1, vertex);
   mesh.AddTriangle(0, 1, count);
 }
 
 void UIRoundedRect::GeneratePuncturedMesh(Mesh& mesh) const {
-  std::vector<Vec2> outer = Corners(0), inner = Corners(Thickness());
+  const std::vector<Vec2> outer = Corners(0);
+  const std::vector<Vec2> inner = Corners(Thickness());
   for (size_t i = 0; i < outer.size(); ++i) {
-    size_t j = (i + 1) % outer.size();
-    uint32_t k = uint32_t(mesh.vertices.size());
-    for (Vec2 point : {inner[i], outer[i], inner[j], outer[j]}) AddVertexAt(mesh, point);
-    mesh.AddTriangle(k, k + 3, k + 1);
-    mesh.AddTriangle(k, k + 2, k + 3);
+    const size_t next = (i + 1) % outer.size();
+    const uint32_t first = uint32_t(mesh.vertices.size());
+    for (Vec2 point : {inner[i], outer[i], inner[next], outer[next]}) AddVertexAt(mesh, point);
+    mesh.AddTriangle(first, first + 3, first + 1);
+    mesh.AddTriangle(first, first + 2, first + 3);
   }
 }
 
@@ -101,11 +110,13 @@ void UIRoundedRect::PopulateMesh(Mesh& mesh) {
 }
 
 std::optional<RoundedRect> UIRoundedRect::FilledRoundedRect() const {
-  bool hasHole = Thickness() > 0 && Thickness() < GetMinCornerRadius();
+  const bool hasHole = Thickness() > 0 && Thickness() < GetMinCornerRadius();
   if (hasHole) return {};
-  return radii.size() == 4 ? RoundedRect(LocalRect(), Radii()) : RoundedRect(LocalRect(), radius).WithFittedRadii();
+  const bool hasOwnRadii = radii.size() == 4;
+  return hasOwnRadii ? RoundedRect(LocalRect(), Radii()) : RoundedRect(LocalRect(), radius).WithFittedRadii();
 }
 
 std::vector<Vec2> UIRoundedRect::ConvexOutline() const {
-  return OutlineOf(FilledRoundedRect().value_or(RoundedRect(LocalRect(), Radii())), 12);
+  constexpr int cornerSegments = 12;
+  return OutlineOf(FilledRoundedRect().value_or(RoundedRect(LocalRect(), Radii())), cornerSegments);
 }

@@ -2,7 +2,7 @@
 //
 //   <shape radius="48" ring="6"/>   <shape radii="32 0 0 32"/>   <shape radius="999" ThicknessMultiplier="0.4"/>
 //
-// Lengths are in canvas units. Corners always have as many segments as they need to look round.
+// Lengths are in the object's units. Corners always have as many segments as they need to look round.
 #pragma once
 
 #include <vector>
@@ -20,7 +20,7 @@ class UIRoundedRect : public Image {
   void SetCornerRadii(const CornerRadii& values);
   float GetMinCornerRadius() const;  // despite its name, the largest radius that fits
 
-  // Draws a ring instead of filling the shape. Its thickness is in canvas units, or a fraction of the largest radius
+  // Draws a ring instead of filling the shape. Its thickness is a length, or a fraction of the largest radius
   // that fits. The last call wins, and 0 fills the shape.
   void SetRingThickness(float thickness);
   void SetRingThicknessFraction(float fraction);

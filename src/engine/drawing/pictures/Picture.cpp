@@ -38,7 +38,6 @@ Picture Picture::WritableCopy() const {
   return {name, copy};
 }
 
-// Created on first use, because the app may set its source before main begins.
 static std::function<Picture(const std::string&)>& PictureSource() {
   static std::function<Picture(const std::string&)> find;
   return find;

@@ -47,6 +47,14 @@ class Pixels {
   const std::shared_ptr<Pixels>& GreyscaleCopy();
 
  private:
+  // Pixels before they are scaled.
+  struct Block {
+    std::span<Color32> pixels;
+    int width, height;
+  };
+  void LendScaledDrawing(int width, int height, const std::function<void(std::span<Color32>)>& use) const;
+  void ScaleAndLend(const Block& full, int width, int height, const std::function<void(std::span<Color32>)>& use) const;
+
   std::vector<Color32> rows;
   std::string svg;
   std::string png;  // decoded only when needed, because most of a scene's pictures are on pages that are never opened

@@ -15,8 +15,10 @@ struct ClassInfoMaker {
         return new (memory) T(static_cast<const T&>(original));
       };
     }
+    // Unless T or a base class overrides Update, &T::Update points to a member of Component.
     info.updates = !std::is_same_v<decltype(&T::Update), void (Component::*)()>;
     info.lateUpdates = !std::is_same_v<decltype(&T::LateUpdate), void (Component::*)()>;
+    // Only classes with FIELDS or ACTIONS have the functions that list them.
     info.addMembers = [](std::vector<FieldInfo>& fields, std::vector<ActionInfo>& actions) {
       if constexpr (requires { &T::template ComponentFields<T, AddField&>; })
         T::template ComponentFields<T>(AddField{fields});
@@ -35,6 +37,7 @@ struct ClassInfoMaker {
     using MemberType = Member;
   };
 
+  // Referred<Ref<Text>>::Type is Text. It is void for members that aren't references.
   template <class M>
   struct Referred {
     using Type = void;
@@ -50,6 +53,10 @@ struct ClassInfoMaker {
     static constexpr bool required = false;
   };
   template <class M>
+  static constexpr bool isReference = !std::is_void_v<typename Referred<M>::Type>;
+
+  // Element<std::vector<int>>::Type is int. It is void for members that aren't lists.
+  template <class M>
   struct Element {
     using Type = void;
   };
@@ -61,63 +68,87 @@ struct ClassInfoMaker {
   struct AddField {
     std::vector<FieldInfo>& fields;
 
+    // Skips inherited fields, because the base class registers them. They only come up if a class has no FIELDS of its
+    // own.
     template <auto Member>
     void operator()(const char* name, MemberConstant<Member>) const {
-      using Parts = MemberParts<decltype(Member)>;
-      using M = typename Parts::MemberType;
-      using ElementType = typename Element<M>::Type;
-      // Skips inherited fields, because the base class registers them. They only come up if a class has no FIELDS of
-      // its own.
-      if constexpr (std::is_same_v<typename Parts::OwnerType, T>) {
-        FieldInfo field{name, FieldInfo::Kind::Value};
-        if constexpr (!std::is_void_v<typename Referred<M>::Type>) {
-          field.kind = FieldInfo::Kind::Reference;
-          field.required = Referred<M>::required;
-          field.refer = [](Component& component, SceneObject& object) {
-            return bool(Part<Member>(component) = object.Get<typename Referred<M>::Type>());
-          };
-        } else if constexpr (!std::is_void_v<typename Referred<ElementType>::Type>) {
-          field.kind = FieldInfo::Kind::References;
-          field.clear = [](Component& component) { Part<Member>(component).clear(); };
-          field.refer = [](Component& component, SceneObject& object) {
-            auto found = object.Get<typename Referred<ElementType>::Type>();
-            if (found) Part<Member>(component).push_back(found);
-            return bool(found);
-          };
-        } else if constexpr (std::is_base_of_v<EventBase, M>) {
-          field.kind = FieldInfo::Kind::Event;
-          field.event = [](Component& component) -> EventBase* { return &Part<Member>(component); };
-        } else if constexpr (IsRecord<ElementType>) {
-          field.kind = FieldInfo::Kind::Records;
-          field.clear = [](Component& component) { Part<Member>(component).clear(); };
-          field.addRecord = [](Component& component, const std::map<std::string, std::string>& texts) {
-            ParseRecord(texts, Part<Member>(component).emplace_back());
-          };
-        } else {
-          static_assert(IsParsableFieldValue<M>, "there is no ParseFieldValue for the type of this field");
-          field.read = [](Component& component, const std::string& text) {
-            ParseFieldValue(text, Part<Member>(component));
-          };
-        }
-        fields.push_back(field);
-      }
+      constexpr bool isInherited = !std::is_same_v<typename MemberParts<decltype(Member)>::OwnerType, T>;
+      if constexpr (!isInherited) fields.push_back(Describe<Member>(name));
     }
 
     template <auto Member>
-    static auto& Part(Component& component) {
+    static FieldInfo Describe(const char* name) {
+      using M = typename MemberParts<decltype(Member)>::MemberType;
+      using ElementType = typename Element<M>::Type;
+      if constexpr (isReference<M>) {
+        return DescribeReference<Member, M>(name);
+      } else if constexpr (isReference<ElementType>) {
+        return DescribeReferences<Member, ElementType>(name);
+      } else if constexpr (std::is_base_of_v<EventBase, M>) {
+        FieldInfo field{name, FieldInfo::Kind::Event};
+        field.event = [](Component& component) -> EventBase* { return &Get<Member>(component); };
+        return field;
+      } else if constexpr (IsRecord<ElementType>) {
+        return DescribeRecords<Member>(name);
+      } else {
+        static_assert(IsParsableFieldValue<M>, "there is no ParseFieldValue for the type of this field");
+        FieldInfo field{name, FieldInfo::Kind::Value};
+        field.read = [](Component& component, const std::string& text) {
+          ParseFieldValue(text, Get<Member>(component));
+        };
+        return field;
+      }
+    }
+
+    template <auto Member, class Reference>
+    static FieldInfo DescribeReference(const char* name) {
+      FieldInfo field{name, FieldInfo::Kind::Reference};
+      field.required = Referred<Reference>::required;
+      field.refer = [](Component& component, SceneObject& object) {
+        Reference& reference = Get<Member>(component);
+        reference = object.Get<typename Referred<Reference>::Type>();
+        return bool(reference);
+      };
+      return field;
+    }
+
+    template <auto Member, class Reference>
+    static FieldInfo DescribeReferences(const char* name) {
+      FieldInfo field{name, FieldInfo::Kind::References};
+      field.clear = [](Component& component) { Get<Member>(component).clear(); };
+      field.refer = [](Component& component, SceneObject& object) {
+        const auto found = object.Get<typename Referred<Reference>::Type>();
+        if (found) Get<Member>(component).push_back(found);
+        return bool(found);
+      };
+      return field;
+    }
+
+    template <auto Member>
+    static FieldInfo DescribeRecords(const char* name) {
+      FieldInfo field{name, FieldInfo::Kind::Records};
+      field.clear = [](Component& component) { Get<Member>(component).clear(); };
+      field.addRecord = [](Component& component, const std::map<std::string, std::string>& texts) {
+        ParseRecord(texts, Get<Member>(component).emplace_back());
+      };
+      return field;
+    }
+
+    template <auto Member>
+    static auto& Get(Component& component) {
       return static_cast<T&>(component).*Member;
     }
 
     template <class Record>
     static void ParseRecord(const std::map<std::string, std::string>& attributes, Record& record) {
-      size_t used = 0;
+      size_t parsedCount = 0;
       VisitMembers<Record>([&](const char* name, auto member) {
-        auto text = attributes.find(name);
+        const auto text = attributes.find(name);
         if (text == attributes.end()) return;
         ParseFieldValue(text->second, record.*member);
-        ++used;
+        ++parsedCount;
       });
-      if (used != attributes.size()) throw ValueError("an item has an attribute that its record doesn't have");
+      if (parsedCount != attributes.size()) throw ValueError("an item has an attribute that its record doesn't have");
     }
   };
 

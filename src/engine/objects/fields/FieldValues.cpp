@@ -49,34 +49,52 @@ void ParseFieldValue(std::string_view text, Vec2& value) {
   auto parts = SplitAtWhitespace(text);
   if (parts.empty() || parts.size() > 2) throw WrongValue(text, "a pair of numbers");
   ReadNumber(parts.front(), value.x);
-  ReadNumber(parts.back(), value.y);
+  ReadNumber(parts.back(), value.y);  // a single number stands for both
 }
 
 void ParseFieldValue(std::string_view text, Edges& value) {
-  auto parts = SplitAtWhitespace(text);
-  if (parts.size() != 1 && parts.size() != 4) throw WrongValue(text, "one or four numbers (left right top bottom)");
+  const auto parts = SplitAtWhitespace(text);
+  const bool areAllTheSame = parts.size() == 1;
+  if (!areAllTheSame && parts.size() != 4) throw WrongValue(text, "one or four numbers (left right top bottom)");
   float* edges[] = {&value.left, &value.right, &value.top, &value.bottom};
-  for (size_t i = 0; i < 4; ++i) ReadNumber(parts[parts.size() == 1 ? 0 : i], *edges[i]);
+  for (size_t i = 0; i < 4; ++i) ReadNumber(areAllTheSame ? parts[0] : parts[i], *edges[i]);
+}
+
+// Takes "#RRGGBB" or "#RRGGBBAA".
+static std::optional<Color> ParseHexColor(std::string_view code) {
+  uint32_t bits = 0;
+  const char* digits = code.data() + 1;
+  const char* end = code.data() + code.size();
+  const auto [rest, error] = std::from_chars(digits, end, bits, 16);
+  if (error != std::errc() || rest != end) return {};
+
+  const bool hasAlpha = code.size() == 9;
+  if (!hasAlpha) return Color::Hex(bits);
+  return Color::Hex(bits >> 8, (bits & 255) / 255.f);
+}
+
+static std::optional<Color> FindNamedColor(std::string_view name) {
+  return ColorByName() ? ColorByName()(name) : std::nullopt;
+}
+
+// Returns 0.6 for the "60%" in "ink 60%".
+static float ParseOpacity(std::string_view opacity, std::string_view wholeText) {
+  if (opacity.back() != '%') throw WrongValue(wholeText, "a colour with an opacity, such as 60%");
+  float percent = 0;
+  ReadNumber(opacity.substr(0, opacity.size() - 1), percent);
+  return percent / 100;
 }
 
 void ParseFieldValue(std::string_view text, Color& value) {
-  auto parts = SplitAtWhitespace(text);
+  const auto parts = SplitAtWhitespace(text);
   if (parts.empty() || parts.size() > 2) throw WrongValue(text, "a colour");
-  std::string_view name = parts[0];
-  if (name[0] == '#' && (name.size() == 7 || name.size() == 9)) {
-    uint32_t bits = 0;
-    auto [rest, error] = std::from_chars(name.data() + 1, name.data() + name.size(), bits, 16);
-    if (error != std::errc() || rest != name.data() + name.size()) throw WrongValue(text, "a colour");
-    value = name.size() == 7 ? Color::Hex(bits) : Color::Hex(bits >> 8, (bits & 255) / 255.f);
-  } else {
-    auto named = ColorByName() ? ColorByName()(name) : std::nullopt;
-    if (!named) throw WrongValue(text, "a known colour");
-    value = *named;
-  }
-  if (parts.size() == 2) {
-    if (parts[1].back() != '%') throw WrongValue(text, "a colour with an opacity, such as 60%");
-    float percent = 0;
-    ReadNumber(parts[1].substr(0, parts[1].size() - 1), percent);
-    value.a *= percent / 100;
-  }
+
+  const std::string_view name = parts[0];
+  const bool isHex = name[0] == '#' && (name.size() == 7 || name.size() == 9);
+  const std::optional<Color> color = isHex ? ParseHexColor(name) : FindNamedColor(name);
+  if (!color) throw WrongValue(text, isHex ? "a colour" : "a known colour");
+  value = *color;
+
+  const bool hasOpacity = parts.size() == 2;
+  if (hasOpacity) value.a *= ParseOpacity(parts[1], text);
 }

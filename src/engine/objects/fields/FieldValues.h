@@ -35,16 +35,18 @@ void SetNamedColorLookup(std::function<std::optional<Color>(std::string_view nam
 
 std::vector<std::string_view> SplitAtWhitespace(std::string_view text);
 
+// C++ can't name the values of an enum, but the compiler writes them into __PRETTY_FUNCTION__.
 template <class E, E Value>
 constexpr std::string_view EnumValueName() {
   std::string_view text = __PRETTY_FUNCTION__;  // "… [E = Kind, Value = Kind::Blue]"
   text = text.substr(text.rfind(' ') + 1);
   text.remove_suffix(1);
   size_t colon = text.rfind(':');
-  // If the enum has no such value, the compiler writes a number, which has no colon.
+  // If the enum has no such value, the compiler writes "(Kind)7" or, for a nested enum, "(Outer::Kind)7".
   return colon == text.npos ? std::string_view() : text.substr(colon + 1);
 }
 
+// The names of the values from 0 to 47. Where an enum has no such value, they are empty, or "Kind)7" if it's nested.
 template <class E>
 inline constexpr auto enumNames = []<int... I>(std::integer_sequence<int, I...>) {
   return std::array{EnumValueName<E, static_cast<E>(I)>()...};

@@ -73,6 +73,7 @@ struct MemberConstant {};
     EACH(FIELDS_ENTRY, __VA_ARGS__)                                 \
   }
 
+// The lambda's return type makes it callable only if the function accepts the argument, which AddAction checks.
 #define ACTIONS_ENTRY(operation)                                                                               \
   visitor(#operation, [](Self& self, const auto&... argument) -> decltype((void)self.operation(argument...)) { \
     (void)self.operation(argument...);                                                                         \

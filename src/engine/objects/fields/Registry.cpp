@@ -11,7 +11,7 @@
 namespace {
 struct RegisteredClass {
   ClassInfo info;
-  bool complete = false;  // the lists below are filled
+  bool hasMembers = false;  // the lists below are filled
   std::vector<FieldInfo> fields;
   std::vector<ActionInfo> actions;
 };
@@ -26,7 +26,7 @@ std::unordered_map<std::string_view, RegisteredClass*>& ClassesByName() {
   return classes;
 }
 
-// Returns the direct base classes, which the compiler records in the type_info.
+// Returns the direct base classes. The compiler records them in the type_info, so COMPONENT doesn't have to name them.
 std::vector<const std::type_info*> BasesOf(const std::type_info& type) {
   if (auto* single = dynamic_cast<const abi::__si_class_type_info*>(&type)) return {single->__base_type};
   std::vector<const std::type_info*> bases;
@@ -35,17 +35,19 @@ std::vector<const std::type_info*> BasesOf(const std::type_info& type) {
   return bases;
 }
 
-void Complete(RegisteredClass& target, const std::type_info& type) {
-  if (auto found = ClassesByType().find(type); found != ClassesByType().end())
-    found->second->info.addMembers(target.fields, target.actions);
-  for (const std::type_info* base : BasesOf(type)) Complete(target, *base);
+// Adds the fields and actions of `type`, and then those of its base classes.
+void AddMembersOf(const std::type_info& type, RegisteredClass& target) {
+  const auto found = ClassesByType().find(type);
+  const bool isRegistered = found != ClassesByType().end();
+  if (isRegistered) found->second->info.addMembers(target.fields, target.actions);
+  for (const std::type_info* base : BasesOf(type)) AddMembersOf(*base, target);
 }
 
-RegisteredClass& Completed(const ClassInfo& info) {
+RegisteredClass& GetWithMembers(const ClassInfo& info) {
   RegisteredClass& registered = *ClassesByType().at(*info.type);
-  if (!registered.complete) {
-    Complete(registered, *info.type);
-    registered.complete = true;
+  if (!registered.hasMembers) {
+    AddMembersOf(*info.type, registered);
+    registered.hasMembers = true;
   }
   return registered;
 }
@@ -54,7 +56,8 @@ RegisteredClass& Completed(const ClassInfo& info) {
 bool RegisterClass(ClassInfo info) {
   auto registered = std::make_unique<RegisteredClass>();
   registered->info = std::move(info);
-  if (!ClassesByName().emplace(registered->info.name, registered.get()).second) {
+  const bool isNew = ClassesByName().emplace(registered->info.name, registered.get()).second;
+  if (!isNew) {
     std::fprintf(stderr, "Two components are called %s\n", std::string(registered->info.name).c_str());
     std::abort();
   }
@@ -73,19 +76,20 @@ const ClassInfo& FindClass(const std::type_info& type) {
   return found->second->info;
 }
 
-const std::vector<FieldInfo>& FieldsOf(const ClassInfo& info) { return Completed(info).fields; }
-const std::vector<ActionInfo>& ActionsOf(const ClassInfo& info) { return Completed(info).actions; }
+const std::vector<FieldInfo>& FieldsOf(const ClassInfo& info) { return GetWithMembers(info).fields; }
+const std::vector<ActionInfo>& ActionsOf(const ClassInfo& info) { return GetWithMembers(info).actions; }
 
 static bool HasBase(const std::type_info& type, const std::type_info& base) {
-  auto bases = BasesOf(type);
-  return std::any_of(bases.begin(), bases.end(), [&](auto* one) { return *one == base || HasBase(*one, base); });
+  return std::ranges::any_of(BasesOf(type), [&](const std::type_info* directBase) {
+    return *directBase == base || HasBase(*directBase, base);
+  });
 }
 bool DerivesFrom(const ClassInfo& derived, const ClassInfo& base) { return HasBase(*derived.type, *base.type); }
 
 template <class Info>
-static const Info* FindNamed(const std::vector<Info>& all, std::string_view name) {
-  auto found = std::ranges::find(all, name, &Info::name);
-  return found == all.end() ? nullptr : &*found;
+static const Info* FindNamed(const std::vector<Info>& members, std::string_view name) {
+  const auto found = std::ranges::find(members, name, &Info::name);
+  return found == members.end() ? nullptr : &*found;
 }
 
 const FieldInfo* FindField(const ClassInfo& info, std::string_view name) { return FindNamed(FieldsOf(info), name); }

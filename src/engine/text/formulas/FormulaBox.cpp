@@ -12,22 +12,29 @@ using FormulaKind = FormulaPart::Kind;
 constexpr float fractionSize = 0.75f, powerSize = 0.62f;
 constexpr float fractionSpace = 0.13f;  // between the line and the digits
 constexpr float fractionMargin = 0.06f, fractionOverhang = 0.08f;
-constexpr float minFractionSize = 30;
+constexpr float powerMargin = 0.04f;
+constexpr float rootSpaceBelow = 0.04f, rootSpaceAbove = 0.2f;
+constexpr float rootSpaceLeft = 0.02f, rootOverhang = 0.08f;
+constexpr float minFractionSize = 30;  // digits aren't shrunk below this
+
+constexpr float powerHeight = 0.62f;  // as a fraction of the height of capitals
+// Fractions of the thickness of a minus sign.
+constexpr float fractionLineThickness = 0.85f, rootLineThickness = 0.7f;
 
 void AddFormulaLine(FormulaBox& box, float left, float right, float bottom, float thickness) {
-  box.strokes.push_back({{left, bottom, right - left, thickness}, 0, {}});
+  box.strokes.push_back({.box = {left, bottom, right - left, thickness}, .character = 0});
   box.top = std::max(box.top, bottom + thickness);
   box.bottom = std::min(box.bottom, bottom);
 }
 
 void AddFormulaWord(FormulaBox& box, const ShapedWord& word, float size) {
-  std::vector<float> places;
+  std::vector<float> characterLefts;
   for (const ShapedCharacter& character : word.characters) {
-    places.push_back(box.width);
+    characterLefts.push_back(box.width);
     box.width += character.width * size;
   }
   for (const ShapedGlyph& glyph : word.glyphs) {
-    Vec2 pen = {places[glyph.character] + glyph.x * size, glyph.y * size};
+    const Vec2 pen = {characterLefts[glyph.character] + glyph.x * size, glyph.y * size};
     const Rect ink = glyph.font->GlyphBounds(glyph.glyph);
     box.glyphs.push_back({glyph.font, glyph.glyph, 0, pen, size, {}});
     box.top = std::max(box.top, pen.y + ink.Top() * size);
@@ -36,73 +43,89 @@ void AddFormulaWord(FormulaBox& box, const ShapedWord& word, float size) {
 }
 
 FormulaBox MakeFormulaText(std::u32string_view text, const Font& font, float size) {
+  auto isBlank = [](char32_t c) { return BlankWidthInSpaces(c).has_value(); };
   FormulaBox box;
   while (!text.empty()) {
-    if (float spaces = BlankWidthInSpaces(text[0]); spaces >= 0) {
-      box.width += spaces * font.space * size;
+    const std::optional<float> widthInSpaces = BlankWidthInSpaces(text[0]);
+    if (widthInSpaces) {
+      box.width += *widthInSpaces * font.space * size;
       text.remove_prefix(1);
       continue;
     }
-    auto end = std::ranges::find_if(text, [](char32_t c) { return BlankWidthInSpaces(c) >= 0; });
-    size_t length = size_t(end - text.begin());
-    AddFormulaWord(box, ShapeWord(font, text.substr(0, length)), size);
-    text.remove_prefix(length);
+    const size_t wordLength = size_t(std::ranges::find_if(text, isBlank) - text.begin());
+    AddFormulaWord(box, ShapeWord(font, text.substr(0, wordLength)), size);
+    text.remove_prefix(wordLength);
   }
   return box;
 }
 
 FormulaBox MakeFraction(const FormulaPart& part, const Font& font, float size) {
-  float small = std::min(size, std::max(size * fractionSize, minFractionSize));
-  FormulaBox above = MakeFormulaBox(part.inner, font, small), below = MakeFormulaBox(part.below, font, small);
-  float thickness = font.minusThickness * size * 0.85f, space = fractionSpace * size;
-  float overhang = fractionOverhang * size;
-  float line = font.capitalHeight * size / 2;  // at the height of a minus sign
-  float lineWidth = std::max(above.width, below.width) + 2 * overhang, margin = fractionMargin * size;
+  const float digitSize = std::min(size, std::max(size * fractionSize, minFractionSize));
+  const FormulaBox above = MakeFormulaBox(part.inner, font, digitSize);
+  const FormulaBox below = MakeFormulaBox(part.below, font, digitSize);
+  const float thickness = font.minusThickness * size * fractionLineThickness;
+  const float space = fractionSpace * size;
+  const float margin = fractionMargin * size;
+  const float overhang = fractionOverhang * size;
+  const float lineWidth = std::max(above.width, below.width) + 2 * overhang;
+  const float middle = font.capitalHeight * size / 2;  // the line is at the height of a minus sign
+  const float lineTop = middle + thickness / 2;
+  const float lineBottom = middle - thickness / 2;
 
   FormulaBox box;
   box.width = lineWidth + 2 * margin;
-  AddFormulaLine(box, margin, margin + lineWidth, line - thickness / 2, thickness);
-  box.Add(above, {(box.width - above.width) / 2, line + thickness / 2 + space - above.bottom});
-  box.Add(below, {(box.width - below.width) / 2, line - thickness / 2 - space - below.top});
+  AddFormulaLine(box, margin, margin + lineWidth, lineBottom, thickness);
+  box.Add(above, {(box.width - above.width) / 2, lineTop + space - above.bottom});
+  box.Add(below, {(box.width - below.width) / 2, lineBottom - space - below.top});
   return box;
 }
 
 FormulaBox MakePower(const FormulaPart& part, const Font& font, float size) {
-  FormulaBox power = MakeFormulaBox(part.inner, font, size * powerSize), box;
-  box.width = power.width + size * 0.04f;
-  box.Add(power, {size * 0.04f, font.capitalHeight * size * 0.62f});
+  const FormulaBox power = MakeFormulaBox(part.inner, font, size * powerSize);
+  const float margin = size * powerMargin;
+  FormulaBox box;
+  box.width = power.width + margin;
+  box.Add(power, {margin, font.capitalHeight * size * powerHeight});
+  return box;
+}
+
+// Returns a root sign that is as large as it needs to be to reach from `bottom` to `top`.
+FormulaBox MakeRootSign(const ShapedGlyph& glyph, float bottom, float top) {
+  const Rect ink = glyph.font->GlyphBounds(glyph.glyph);
+  const float signSize = (top - bottom) / ink.height;
+  const Vec2 pen = {-ink.Left() * signSize, bottom - ink.Bottom() * signSize};
+  FormulaBox box;
+  box.glyphs.push_back({glyph.font, glyph.glyph, 0, pen, signSize, {}});
+  box.top = top;
+  box.bottom = bottom;
+  box.width = ink.width * signSize;
   return box;
 }
 
 // Makes the root sign as high as its contents, with a line that extends it to the right.
 FormulaBox MakeRoot(const FormulaPart& part, const Font& font, float size) {
-  FormulaBox inner = MakeFormulaBox(part.inner, font, size);
-  float bottom = std::min(inner.bottom, 0.f) - size * 0.04f;
-  float top = std::max(inner.top, font.capitalHeight * size) + size * 0.2f;
-
+  const FormulaBox inner = MakeFormulaBox(part.inner, font, size);
   const ShapedWord& sign = ShapeWord(font, U"√");
   if (sign.glyphs.empty()) return inner;
   const ShapedGlyph& glyph = sign.glyphs[0];
-  const Rect ink = glyph.font->GlyphBounds(glyph.glyph);
-  if (ink.height <= 0) return inner;
-  float signSize = (top - bottom) / ink.height;
-  float thickness = font.minusThickness * size * 0.7f;
-  float signRight = ink.width * signSize;
+  const bool isVisible = glyph.font->GlyphBounds(glyph.glyph).height > 0;
+  if (!isVisible) return inner;
 
-  FormulaBox box;
-  Vec2 pen = {-ink.Left() * signSize, bottom - ink.Bottom() * signSize};
-  box.glyphs.push_back({glyph.font, glyph.glyph, 0, pen, signSize, {}});
-  box.top = top;
-  box.bottom = bottom;
-  box.width = signRight + inner.width + size * 0.08f;
+  const float bottom = std::min(inner.bottom, 0.f) - size * rootSpaceBelow;
+  const float top = std::max(inner.top, font.capitalHeight * size) + size * rootSpaceAbove;
+  FormulaBox box = MakeRootSign(glyph, bottom, top);
+  const float signRight = box.width;
+  const float thickness = font.minusThickness * size * rootLineThickness;
+  box.width = signRight + inner.width + size * rootOverhang;
   AddFormulaLine(box, signRight - thickness / 2, box.width, top - thickness, thickness);
-  box.Add(inner, {signRight + size * 0.02f, 0});
+  box.Add(inner, {signRight + size * rootSpaceLeft, 0});
   return box;
 }
 
 FormulaBox MakeGap(const FormulaPart& part, const Font& font, float size) {
-  float middle = font.capitalHeight * size / 2;
-  float height = part.gap.y > 0 ? part.gap.y : (font.capitalHeight + 2 * font.descent) * size;
+  const float middle = font.capitalHeight * size / 2;
+  const float lineHeight = (font.capitalHeight + 2 * font.descent) * size;
+  const float height = part.gap.y > 0 ? part.gap.y : lineHeight;
   FormulaBox box;
   box.width = part.gap.x;
   box.top = middle + height / 2;
@@ -113,18 +136,33 @@ FormulaBox MakeGap(const FormulaPart& part, const Font& font, float size) {
 
 }  // namespace
 
-void FormulaBox::Add(const FormulaBox& box, Vec2 at) {
+void FormulaBox::Add(const FormulaBox& box, Vec2 offset) {
+  auto moved = [&](const Rect& rect) { return Rect(rect.x + offset.x, rect.y + offset.y, rect.width, rect.height); };
   for (TextGlyph glyph : box.glyphs) {
-    glyph.position += at;
+    glyph.position += offset;
     glyphs.push_back(glyph);
   }
   for (TextStroke stroke : box.strokes) {
-    stroke.box = {stroke.box.x + at.x, stroke.box.y + at.y, stroke.box.width, stroke.box.height};
+    stroke.box = moved(stroke.box);
     strokes.push_back(stroke);
   }
-  for (const Rect& gap : box.gaps) gaps.push_back({gap.x + at.x, gap.y + at.y, gap.width, gap.height});
-  top = std::max(top, box.top + at.y);
-  bottom = std::min(bottom, box.bottom + at.y);
+  for (const Rect& gap : box.gaps) gaps.push_back(moved(gap));
+  top = std::max(top, box.top + offset.y);
+  bottom = std::min(bottom, box.bottom + offset.y);
+}
+
+void FormulaBox::Move(Vec2 offset) {
+  for (TextGlyph& glyph : glyphs) glyph.position += offset;
+  for (TextStroke& stroke : strokes) {
+    stroke.box.x += offset.x;
+    stroke.box.y += offset.y;
+  }
+  for (Rect& gap : gaps) {
+    gap.x += offset.x;
+    gap.y += offset.y;
+  }
+  top += offset.y;
+  bottom += offset.y;
 }
 
 FormulaBox MakeFormulaBox(std::span<const FormulaPart> formula, const Font& font, float size) {

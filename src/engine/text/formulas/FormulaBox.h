@@ -13,7 +13,8 @@ struct FormulaBox {
   std::vector<TextStroke> strokes;
   std::vector<Rect> gaps;
 
-  void Add(const FormulaBox& box, Vec2 at);  // doesn't change the width
+  void Add(const FormulaBox& box, Vec2 offset);  // doesn't change the width
+  void Move(Vec2 offset);
   void Append(const FormulaBox& box) {
     Add(box, {width, 0});
     width += box.width;

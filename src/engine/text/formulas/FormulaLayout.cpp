@@ -8,30 +8,37 @@
 #include "engine/text/TextFitting.h"
 #include "engine/text/formulas/FormulaBox.h"
 
+// Adds a copy of the part for each run of letters that have the same size.
+static void AddRunsOfSameSize(Formula& formula, FormulaPart part, const std::vector<float>& letterSizes) {
+  const std::u32string letters = std::exchange(part.text, {});
+  for (size_t i = 0; i < letters.size(); i++) {
+    const bool beginsRun = i == 0 || letterSizes[i] != letterSizes[i - 1];
+    if (beginsRun) {
+      part.letterSize = letterSizes[i];
+      formula.push_back(part);
+    }
+    formula.back().text += letters[i];
+  }
+}
+
 // Changes the case of all text in the formula. Small capitals become separate parts, because they have a different
 // size.
 static Formula WithLetterCase(const Formula& formula, Lettering::Case letterCase) {
   if (letterCase == Lettering::Case::AsWritten) return formula;
+
   Formula result;
   for (FormulaPart part : formula) {
     part.inner = WithLetterCase(part.inner, letterCase);
     part.below = WithLetterCase(part.below, letterCase);
-    std::u32string text = std::exchange(part.text, {});
-    const std::vector<float> sizes = ApplyCaseAndGetSizes(text, letterCase);
-    size_t first = 0;
-    auto add = [&](size_t end) {
-      part.text = text.substr(first, end - first);
-      part.letterSize = sizes.empty() ? 1 : sizes[first];
-      result.push_back(part);
-      first = end;
-    };
-    for (size_t i = 1; i < sizes.size(); i++) {
-      if (sizes[i] != sizes[first]) add(i);
-    }
-    add(text.size());
+    const std::vector<float> letterSizes = ApplyCaseAndGetSizes(part.text, letterCase);
+    const bool haveAllSameSize = letterSizes.empty();
+    if (haveAllSameSize) result.push_back(part);
+    else AddRunsOfSameSize(result, part, letterSizes);
   }
   return result;
 }
+
+static constexpr float formulaTolerance = 0.05f;  // for rounding errors, if a box was made to fit its text
 
 // Cuts the text into pieces that mustn't be broken, and fills the lines with them.
 class FormulaTypesetter {
@@ -54,6 +61,8 @@ class FormulaTypesetter {
     float inkedWidth = 0;       // without trailing spaces
     std::vector<float> spaces;  // where they begin, except for trailing ones
     bool endsParagraph = false;
+
+    void Append(const FormulaBox& piece, float pieceInkedWidth);
   };
   struct Lines {
     std::vector<Line> lines;
@@ -76,35 +85,44 @@ class FormulaTypesetter {
   std::vector<Piece> pieces;
 };
 
-// For line breaks, a fraction, a power or a gap counts as a digit, so it stays with a "3" before it or a "," after it.
-void FormulaTypesetter::CutIntoPieces(const Formula& formula) {
-  std::u32string flow;
-  for (const FormulaPart& part : formula) flow += part.kind == FormulaPart::Kind::Text ? part.text : U"0";
-  std::vector<LineBreak> breaks = FindLineBreaks(flow);
+// Adds a letter of `part` to the last part of the formula if it has the same size. Otherwise, adds a new part.
+static void AddLetter(Formula& formula, const FormulaPart& part, char32_t letter) {
+  const bool continuesText =
+      !formula.empty() && formula.back().kind == part.kind && formula.back().letterSize == part.letterSize;
+  if (!continuesText) formula.push_back({.kind = part.kind, .letterSize = part.letterSize});
+  formula.back().text += letter;
+}
 
-  size_t at = 0;
-  Piece piece;
-  auto step = [&] {  // moves on by one character of `flow`
-    LineBreak end = breaks[at++];
-    if (end == LineBreak::No && at < flow.size()) return;
-    for (size_t i = at; i > 0 && flow[i - 1] <= ' ' && flow[i - 1] != '\n'; i--) piece.spaces++;
-    piece.endsLine = end == LineBreak::Forced;
-    pieces.push_back(std::exchange(piece, {}));
-  };
+static int CountTrailingSpaces(std::u32string_view text) {
+  auto isSpace = [](char32_t c) { return c <= ' ' && c != '\n'; };
+  int count = 0;
+  for (; !text.empty() && isSpace(text.back()); text.remove_suffix(1)) count++;
+  return count;
+}
+
+void FormulaTypesetter::CutIntoPieces(const Formula& formula) {
+  // To find the line breaks, write the formula as plain text. A fraction, a power or a gap counts as a digit, so it
+  // stays with a "3" before it or a "," after it.
+  std::u32string plainText;
+  std::vector<const FormulaPart*> partOf;  // for each character of `plainText`
   for (const FormulaPart& part : formula) {
-    if (part.kind != FormulaPart::Kind::Text) {
-      piece.formula.push_back(part);
-      step();
-      continue;
-    }
-    for (char32_t c : part.text) {
-      if (piece.formula.empty() || piece.formula.back().kind != part.kind ||
-          piece.formula.back().letterSize != part.letterSize) {
-        piece.formula.push_back({.kind = part.kind, .letterSize = part.letterSize});
-      }
-      piece.formula.back().text += c;
-      step();
-    }
+    plainText += part.kind == FormulaPart::Kind::Text ? part.text : U"0";
+    partOf.resize(plainText.size(), &part);
+  }
+  const std::vector<LineBreak> breaks = FindLineBreaks(plainText);
+
+  Piece piece;
+  for (size_t i = 0; i < plainText.size(); i++) {
+    const FormulaPart& part = *partOf[i];
+    if (part.kind == FormulaPart::Kind::Text) AddLetter(piece.formula, part, plainText[i]);
+    else piece.formula.push_back(part);
+
+    const size_t end = i + 1;
+    const bool endsPiece = breaks[i] != LineBreak::No || end == plainText.size();
+    if (!endsPiece) continue;
+    piece.spaces = CountTrailingSpaces(std::u32string_view(plainText).substr(0, end));
+    piece.endsLine = breaks[i] == LineBreak::Forced;
+    pieces.push_back(std::exchange(piece, {}));
   }
 }
 
@@ -112,36 +130,49 @@ void FormulaTypesetter::CutIntoPieces(const Formula& formula) {
 FormulaBox FormulaTypesetter::MakePiece(const Piece& piece, float size) const {
   const Lettering& letters = style.letters;
   if (letters == Lettering()) return MakeFormulaBox(piece.formula, font, size);
-  const float height = letters.Height() * font.capitalHeight * size;
-  size *= letters.Size();
-  FormulaBox row, raised;
+
+  const float letterSize = size * letters.Size();
+  FormulaBox row;
   for (const FormulaPart& part : piece.formula) {
-    FormulaBox box = MakeFormulaBox({&part, 1}, font, size);
-    auto draw = [&](float middle) { box.strokes.push_back(StrokeAt(font, size, {}, box.width, middle)); };
-    if (letters.underlined && part.kind == FormulaPart::Kind::Text) draw(-font.underline);
-    if (letters.struck && part.kind == FormulaPart::Kind::Text) draw(StrikethroughHeight(font));
+    FormulaBox box = MakeFormulaBox({&part, 1}, font, letterSize);
+    const bool isText = part.kind == FormulaPart::Kind::Text;
+    auto addStroke = [&](float height) { box.strokes.push_back(StrokeAt(font, letterSize, {}, box.width, height)); };
+    if (letters.underlined && isText) addStroke(-font.underline);
+    if (letters.struck && isText) addStroke(StrikethroughHeight(font));
     row.Append(box);
   }
-  raised.Add(row, {0, height});
+
+  FormulaBox raised;
+  raised.Add(row, {0, letters.Height() * font.capitalHeight * size});
   raised.width = row.width;
   return raised;
 }
 
+void FormulaTypesetter::Line::Append(const FormulaBox& piece, float pieceInkedWidth) {
+  // Spaces that were at the end of the line are now within it.
+  const bool followsSpaces = box.width > inkedWidth;
+  if (followsSpaces) spaces.push_back(inkedWidth);
+  inkedWidth = box.width + pieceInkedWidth;
+  box.Append(piece);
+}
+
+// Fills lines of this width with the pieces, and finds their heights.
 FormulaTypesetter::Lines FormulaTypesetter::Fill(float size, float width) const {
   Lines result;
   result.lines.emplace_back();
-  bool begins = true;
+  bool beginsLine = true;
   for (const Piece& piece : pieces) {
-    FormulaBox box = MakePiece(piece, size);
-    float inked = box.width - float(piece.spaces) * font.space * size * style.letters.Size();
-    if (style.wrap && !begins && result.lines.back().box.width + inked > width + 0.05f) result.lines.emplace_back();
+    const FormulaBox box = MakePiece(piece, size);
+    const float inkedWidth = box.width - float(piece.spaces) * font.space * size * style.letters.Size();
+    const bool isTooWide = result.lines.back().box.width + inkedWidth > width + formulaTolerance;
+    if (style.wrap && !beginsLine && isTooWide) result.lines.emplace_back();
+
     Line& line = result.lines.back();
-    if (line.box.width > line.inkedWidth) line.spaces.push_back(line.inkedWidth);
+    line.Append(box, inkedWidth);
     line.endsParagraph = piece.endsLine || &piece == &pieces.back();
-    line.inkedWidth = line.box.width + inked;
-    line.box.Append(box);
     result.width = std::max(result.width, line.inkedWidth);
-    begins = piece.endsLine;
+
+    beginsLine = piece.endsLine;
     if (piece.endsLine) result.lines.emplace_back();
   }
   PlaceMiddles(result, size);
@@ -150,41 +181,48 @@ FormulaTypesetter::Lines FormulaTypesetter::Fill(float size, float width) const 
 
 // Moves lines with fractions further apart if necessary.
 void FormulaTypesetter::PlaceMiddles(Lines& lines, float size) const {
-  float capital = font.capitalHeight * size / 2, half = capital + font.descent * size, below = 0;
+  const float halfCapital = font.capitalHeight * size / 2;
+  const float halfLine = halfCapital + font.descent * size;
+  const float minSpace = size * 0.1f;
+  float below = 0;  // how far the last line reaches below its middle
   for (const Line& line : lines.lines) {
-    float above = std::max(half, line.box.top - capital);
-    float step = std::max(style.lineHeight * size, below + above + size * 0.1f);
-    lines.middles.push_back(lines.middles.empty() ? above : lines.middles.back() + step);
-    below = std::max(half, capital - line.box.bottom);
+    const float above = std::max(halfLine, line.box.top - halfCapital);
+    const float step = std::max(style.lineHeight * size, below + above + minSpace);
+    const bool isFirst = lines.middles.empty();
+    lines.middles.push_back(isFirst ? above : lines.middles.back() + step);
+    below = std::max(halfLine, halfCapital - line.box.bottom);
   }
   lines.height = lines.middles.back() + below;
 }
 
 void FormulaTypesetter::Set() {
   auto fits = [&](float size) {
-    Lines lines = Fill(size, area.width);
-    return lines.width <= area.width + 0.05f && lines.height <= area.height + 0.05f;
+    const Lines lines = Fill(size, area.width);
+    return lines.width <= area.width + formulaTolerance && lines.height <= area.height + formulaTolerance;
   };
   layout.size = FitFontSize(style, fits);
   Place(Fill(layout.size, area.width));
-  if (!pieces.empty()) {
-    layout.preferred = {Fill(style.size, std::numeric_limits<float>::infinity()).width,
-                        Fill(style.size, area.width).height};
-  }
+  if (pieces.empty()) return;
+  const float width = Fill(style.size, std::numeric_limits<float>::infinity()).width;
+  const float height = Fill(style.size, area.width).height;
+  layout.preferred = {width, height};
 }
 
 // Widens the spaces, and moves everything after them to the right. Trailing spaces aren't underlined.
 void FormulaTypesetter::Spread(Line& line) const {
-  const float growth =
-      ExtraSpaceWidth(style, area.width - line.inkedWidth, int(line.spaces.size()), line.endsParagraph);
+  const float freeWidth = area.width - line.inkedWidth;
+  const float growth = ExtraSpaceWidth(style, freeWidth, int(line.spaces.size()), line.endsParagraph);
   auto moved = [&](float x) {
-    return x + growth * float(std::ranges::count_if(line.spaces, [x](float space) { return space < x; }));
+    const auto spacesBefore = std::ranges::count_if(line.spaces, [x](float space) { return space < x; });
+    return x + growth * float(spacesBefore);
   };
+
   const float end = moved(line.inkedWidth);
   for (TextGlyph& glyph : line.box.glyphs) glyph.position.x = moved(glyph.position.x);
   for (Rect& gap : line.box.gaps) gap.x = moved(gap.x);
   for (TextStroke& stroke : line.box.strokes) {
-    const float left = moved(stroke.box.x), right = std::min(moved(stroke.box.Right()), end);
+    const float left = moved(stroke.box.x);
+    const float right = std::min(moved(stroke.box.Right()), end);
     stroke.box = {left, stroke.box.y, right - left, stroke.box.height};
   }
   line.inkedWidth = end;
@@ -194,35 +232,37 @@ void FormulaTypesetter::Spread(Line& line) const {
 void FormulaTypesetter::Highlight(Line& line) const {
   if (line.inkedWidth == 0) return;
   const Rect ink = InkBounds(line.box.glyphs);
-  const float descent = font.descent * layout.size, ascent = descent + font.capitalHeight * layout.size;
-  const Rect letters =
-      Rect::FromEdges(0, std::min(-descent, ink.Bottom()), line.inkedWidth, std::max(ascent, ink.Top()));
-  line.box.strokes.insert(line.box.strokes.begin(), HighlightBehind(letters));
+  const float descent = font.descent * layout.size;
+  const float ascent = descent + font.capitalHeight * layout.size;
+  const float bottom = std::min(-descent, ink.Bottom());
+  const float top = std::max(ascent, ink.Top());
+  const TextStroke highlight = HighlightBehind(Rect::FromEdges(0, bottom, line.inkedWidth, top));
+  line.box.strokes.insert(line.box.strokes.begin(), highlight);
 }
 
 void FormulaTypesetter::Place(Lines lines) {
-  Vec2 share = AlignmentFraction(style.align);
-  float top = area.Top() - (area.height - lines.height) * share.y, width = 0;
+  const Vec2 alignment = AlignmentFraction(style.align);
+  const float top = area.Top() - (area.height - lines.height) * alignment.y;
   auto baselineOf = [&](size_t line) { return top - lines.middles[line] - font.capitalHeight * layout.size / 2; };
-  FormulaBox all;
+  FormulaBox text;
+  float width = 0;
   for (size_t i = 0; i < lines.lines.size(); i++) {
     Line& line = lines.lines[i];
+    // Even if no spaces are widened, Spread has to cut off underlines before the trailing spaces.
     if (style.spread != TextJustification::None || style.letters != Lettering()) Spread(line);
     if (style.letters.highlighted) Highlight(line);
-    all.Add(line.box, {area.x + (area.width - line.inkedWidth) * share.x, baselineOf(i)});
+    text.Add(line.box, {area.x + (area.width - line.inkedWidth) * alignment.x, baselineOf(i)});
     width = std::max(width, line.inkedWidth);
   }
-  const Vec2 way = CentringCorrection(style, area, all.glyphs, baselineOf(0));
-  if (way != Vec2()) {
-    FormulaBox moved;
-    moved.Add(all, way);
-    all = std::move(moved);
-  }
-  layout.glyphs = std::move(all.glyphs);
-  layout.strokes = std::move(all.strokes);
-  layout.gaps = std::move(all.gaps);
+
+  const Vec2 correction = CentringCorrection(style, area, text.glyphs, baselineOf(0));
+  if (correction != Vec2()) text.Move(correction);
+  const float left = area.x + (area.width - width) * alignment.x;
+  layout.bounds = {left + correction.x, top - lines.height + correction.y, width, lines.height};
+  layout.glyphs = std::move(text.glyphs);
+  layout.strokes = std::move(text.strokes);
+  layout.gaps = std::move(text.gaps);
   layout.lineCount = int(lines.lines.size());
-  layout.bounds = {area.x + (area.width - width) * share.x + way.x, top - lines.height + way.y, width, lines.height};
 }
 
 FormulaLayout::FormulaLayout(std::string_view text, const TextStyle& style, const Rect& area) {

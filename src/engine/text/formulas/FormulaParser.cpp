@@ -16,7 +16,8 @@ bool IsLetter(char32_t c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= '
 
 // Returns the position of the closing brace for each opening brace, or 0 if there is none.
 std::vector<size_t> MatchBraces(std::u32string_view text) {
-  std::vector<size_t> closing(text.size()), open;
+  std::vector<size_t> closing(text.size());
+  std::vector<size_t> open;
   for (size_t i = 0; i < text.size(); i++) {
     if (text[i] == '{') open.push_back(i);
     if (text[i] != '}' || open.empty()) continue;
@@ -31,7 +32,7 @@ class FormulaParser {
   explicit FormulaParser(std::u32string_view text) : text(text), closing(MatchBraces(text)), end(text.size()) {}
 
   Formula Read() {
-    while (at < end) ReadNext();
+    while (position < end) ReadNext();
     return std::move(row);
   }
 
@@ -40,150 +41,211 @@ class FormulaParser {
   void ReadGroup();
   void ReadPower();
   void ReadCommand();
+  void ReadEscapedSign();
   void ReadSign(char32_t sign);
+  void ReadRoot();
+  // Return false, and read nothing, if the command isn't complete.
   bool ReadFraction();
-  bool ReadRoot();
   bool ReadGap();
 
   void AddText(std::u32string_view more);
-  void AddPart(FormulaKind kind, Formula inner, Formula below = {}) { row.push_back({kind, {}, inner, below, {}}); }
+  void AddPart(FormulaKind kind, Formula inner, Formula below = {}) {
+    row.push_back({.kind = kind, .inner = inner, .below = below});
+  }
   void SkipSpaces() {
-    while (at < end && text[at] == ' ') at++;
+    while (position < end && text[position] == ' ') position++;
   }
   bool Skip(std::u32string_view word);
-  std::optional<std::u32string_view> Braces();  // the contents of the next pair
-  std::u32string_view Digits();
-  Formula Inner(std::u32string_view part) const;
+  bool SkipDegrees();
+  std::optional<std::u32string_view> ReadBraces();  // returns the contents of the next pair
+  std::optional<std::u32string_view> ReadExponent();
+  std::u32string_view ReadDigits();
+  Formula ParseInner(std::u32string_view contents) const;
 
   std::u32string_view text;
   std::vector<size_t> closing;
-  size_t at = 0, end;
+  size_t position = 0, end;
   int depth = 0;
   Formula row;
 };
 
 void FormulaParser::AddText(std::u32string_view more) {
-  if (row.empty() || row.back().kind != FormulaKind::Text) row.emplace_back();
+  const bool followsText = !row.empty() && row.back().kind == FormulaKind::Text;
+  if (!followsText) row.emplace_back();
   row.back().text += more;
 }
 
+// Returns false if the text doesn't go on with this word.
 bool FormulaParser::Skip(std::u32string_view word) {
-  if (!text.substr(at).starts_with(word)) return false;
-  at += word.size();
+  if (!text.substr(position).starts_with(word)) return false;
+  position += word.size();
   return true;
 }
 
-std::optional<std::u32string_view> FormulaParser::Braces() {
-  size_t before = at;
+std::optional<std::u32string_view> FormulaParser::ReadBraces() {
+  const size_t start = position;
   SkipSpaces();
-  if (at < end && text[at] == '{' && closing[at] > 0) {
-    std::u32string_view inside = text.substr(at + 1, closing[at] - at - 1);
-    at = closing[at] + 1;
-    return inside;
+  const size_t open = position;
+  const bool hasBraces = open < end && text[open] == '{' && closing[open] > 0;
+  if (!hasBraces) {
+    position = start;
+    return {};
   }
-  at = before;
-  return {};
+  position = closing[open] + 1;
+  return text.substr(open + 1, closing[open] - open - 1);
 }
 
-std::u32string_view FormulaParser::Digits() {
-  size_t first = at;
-  while (at < end && IsDigit(text[at])) at++;
-  return text.substr(first, at - first);
+std::u32string_view FormulaParser::ReadDigits() {
+  const size_t start = position;
+  while (position < end && IsDigit(text[position])) position++;
+  return text.substr(start, position - start);
 }
 
-Formula FormulaParser::Inner(std::u32string_view part) const {
-  if (depth >= maxFormulaDepth) return {{FormulaKind::Text, std::u32string(part), {}, {}, {}}};
-  FormulaParser reader(part);
-  reader.depth = depth + 1;
-  return reader.Read();
+Formula FormulaParser::ParseInner(std::u32string_view contents) const {
+  if (depth >= maxFormulaDepth) {
+    FormulaPart plainText;
+    plainText.text = contents;
+    return {plainText};
+  }
+  FormulaParser parser(contents);
+  parser.depth = depth + 1;
+  return parser.Read();
 }
 
 void FormulaParser::ReadNext() {
-  if (text[at] == '{' && closing[at] > 0) return ReadGroup();
-  if (text[at] == '^') return ReadPower();
-  if (text[at] == '\\') return ReadCommand();
-  AddText(text.substr(at++, 1));
+  const char32_t next = text[position];
+  if (next == '{' && closing[position] > 0) return ReadGroup();
+  if (next == '^') return ReadPower();
+  if (next == '\\') return ReadCommand();
+  AddText({&next, 1});
+  position++;
 }
 
 // Reads an opening brace, which either begins a fraction such as {1}\over{2}, or is plain text.
 void FormulaParser::ReadGroup() {
-  size_t first = at;
-  std::u32string_view above = *Braces();
+  const size_t start = position;
+  const std::u32string_view above = *ReadBraces();
   SkipSpaces();
-  if (Skip(U"\\over")) {
-    if (auto below = Braces()) return AddPart(FormulaKind::Fraction, Inner(above), Inner(*below));
-  }
-  at = first + 1;
+  const bool isFraction = Skip(U"\\over");
+  std::optional<std::u32string_view> below;
+  if (isFraction) below = ReadBraces();
+  if (below) return AddPart(FormulaKind::Fraction, ParseInner(above), ParseInner(*below));
+  position = start + 1;
   AddText(U"{");
 }
 
 void FormulaParser::ReadPower() {
-  at++;
-  if (Skip(U"\\circ") || Skip(U"{\\circ}") || Skip(U"{o}")) return AddText(U"°");
-  if (at < end && text[at] == 'o' && (at + 1 == end || !IsLetter(text[at + 1]))) return at++, AddText(U"°");
-  if (auto power = Braces()) return AddPart(FormulaKind::Power, Inner(*power));
-  std::u32string_view power = Digits();
-  if (power.empty() && at < end && IsLetter(text[at])) power = text.substr(at++, 1);
-  if (power.empty()) return AddText(U"^");
-  AddPart(FormulaKind::Power, Inner(power));
+  position++;
+  const bool isDegrees = SkipDegrees();
+  if (isDegrees) return AddText(U"°");
+  const std::optional<std::u32string_view> exponent = ReadExponent();
+  if (!exponent) return AddText(U"^");
+  AddPart(FormulaKind::Power, ParseInner(*exponent));
+}
+
+// Skips an "o" or a circle that stands for degrees, as in 90^o. In x^or, the "o" is an ordinary exponent.
+bool FormulaParser::SkipDegrees() {
+  const bool isCircle = Skip(U"\\circ") || Skip(U"{\\circ}") || Skip(U"{o}");
+  if (isCircle) return true;
+  const bool isEndOfWord = position + 1 >= end || !IsLetter(text[position + 1]);
+  const bool isLetterO = position < end && text[position] == 'o' && isEndOfWord;
+  if (isLetterO) position++;
+  return isLetterO;
+}
+
+// Reads braces, a number or a single letter.
+std::optional<std::u32string_view> FormulaParser::ReadExponent() {
+  const std::optional<std::u32string_view> contents = ReadBraces();
+  if (contents) return contents;
+  const std::u32string_view digits = ReadDigits();
+  if (!digits.empty()) return digits;
+  const bool isLetter = position < end && IsLetter(text[position]);
+  if (!isLetter) return {};
+  position++;
+  return text.substr(position - 1, 1);
 }
 
 void FormulaParser::ReadCommand() {
-  size_t first = at++;
-  if (at < end && !IsLetter(text[at])) {
-    char32_t c = text[at++];
-    if (c == '$' || c == '%') return AddText({&c, 1});
-    if (c == '(' || c == ')' || c == '[' || c == ']') return;  // the start or end of a formula
-    at = first + 1;
-    return AddText(U"\\");
-  }
-  while (at < end && IsLetter(text[at])) at++;
-  std::u32string_view name = text.substr(first + 1, at - first - 1);
+  const size_t start = position;
+  position++;
+  if (position < end && !IsLetter(text[position])) return ReadEscapedSign();
+
+  while (position < end && IsLetter(text[position])) position++;
+  const std::u32string_view name = text.substr(start + 1, position - start - 1);
   if (name == U"times") return ReadSign(U'×');
   if (name == U"div") return ReadSign(U'÷');
   if (name == U"circ") return AddText(U"°");
-  if (name == U"nunitosemibold") return Skip(U" "), void();  // a font name that many formulas start with
-  if ((name == U"frac" || name == U"cfrac") && ReadFraction()) return;
-  if (name == U"sqrt" && ReadRoot()) return;
-  if (name == U"gap" && ReadGap()) return;
-  AddText(text.substr(first, at - first));
+  if (name == U"sqrt") return ReadRoot();
+  if (name == U"nunitosemibold") {  // a font name that many formulas start with
+    Skip(U" ");
+    return;
+  }
+
+  bool isRead = false;
+  if (name == U"frac" || name == U"cfrac") isRead = ReadFraction();
+  if (name == U"gap") isRead = ReadGap();
+  if (!isRead) AddText(text.substr(start, position - start));
 }
 
-// Adds a sign with one space on each side, however many there were.
+// Reads the sign after a backslash. If it's no special one, the backslash is plain text.
+void FormulaParser::ReadEscapedSign() {
+  const char32_t sign = text[position];
+  const bool isEscaped = sign == '$' || sign == '%';
+  const bool beginsOrEndsFormula = sign == '(' || sign == ')' || sign == '[' || sign == ']';
+  if (!isEscaped && !beginsOrEndsFormula) return AddText(U"\\");
+  position++;
+  if (isEscaped) AddText({&sign, 1});
+}
+
+// Adds a sign, with a space before it if there is none yet, and exactly one after it.
 void FormulaParser::ReadSign(char32_t sign) {
-  bool first = row.empty() || (row.back().kind == FormulaKind::Text && row.back().text.ends_with(U' '));
-  if (!first) AddText(U" ");
+  const bool needsSpaceBefore =
+      !row.empty() && !(row.back().kind == FormulaKind::Text && row.back().text.ends_with(U' '));
+  if (needsSpaceBefore) AddText(U" ");
   AddText({&sign, 1});
   SkipSpaces();
-  if (at < end) AddText(U" ");
+  if (position < end) AddText(U" ");
 }
 
 bool FormulaParser::ReadFraction() {
-  size_t before = at;
-  auto above = Braces(), below = above ? Braces() : std::nullopt;
-  if (!below) return at = before, false;
-  AddPart(FormulaKind::Fraction, Inner(*above), Inner(*below));
+  const size_t start = position;
+  const std::optional<std::u32string_view> above = ReadBraces();
+  std::optional<std::u32string_view> below;
+  if (above) below = ReadBraces();
+  if (!below) {
+    position = start;
+    return false;
+  }
+  AddPart(FormulaKind::Fraction, ParseInner(*above), ParseInner(*below));
   return true;
 }
 
-bool FormulaParser::ReadRoot() {
-  if (auto inside = Braces()) return AddPart(FormulaKind::Root, Inner(*inside)), true;
-  size_t before = at;
+void FormulaParser::ReadRoot() {
+  const std::optional<std::u32string_view> contents = ReadBraces();
+  if (contents) return AddPart(FormulaKind::Root, ParseInner(*contents));
+
+  const size_t start = position;
   SkipSpaces();
-  std::u32string_view digits = Digits();
-  if (digits.empty()) return at = before, AddText(U"√"), true;
-  return AddPart(FormulaKind::Root, Inner(digits)), true;
+  const std::u32string_view digits = ReadDigits();
+  if (!digits.empty()) return AddPart(FormulaKind::Root, ParseInner(digits));
+  position = start;
+  AddText(U"√");
 }
 
 bool FormulaParser::ReadGap() {
-  size_t before = at;
+  constexpr float maxSide = 10000;
+  const size_t start = position;
   std::string numbers;
-  for (char32_t c : Braces().value_or(U"")) numbers += c < 128 ? char(c) : '?';
+  for (char32_t c : ReadBraces().value_or(U"")) numbers += c < 128 ? char(c) : '?';
   Vec2 size;
   std::sscanf(numbers.c_str(), "%f %f", &size.x, &size.y);
-  bool possible = size.x > 0 && size.x < 10000 && size.y >= 0 && size.y < 10000;
-  if (!possible) return at = before, false;
-  row.push_back({FormulaKind::Gap, {}, {}, {}, size});
+
+  const bool isPossible = size.x > 0 && size.x < maxSide && size.y >= 0 && size.y < maxSide;
+  if (!isPossible) {
+    position = start;
+    return false;
+  }
+  row.push_back({.kind = FormulaKind::Gap, .gap = size});
   return true;
 }
 

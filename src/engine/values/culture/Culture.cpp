@@ -30,66 +30,68 @@ UnicodeString ToIcu(std::string_view text) { return UnicodeString::fromUTF8({tex
 
 // Without this check, ICU would silently replace an unknown language with the device's language.
 bool IsKnownLanguage(const icu::Locale& locale) {
-  std::string language = locale.getLanguage();
+  const std::string language = locale.getLanguage();
+  if (language.empty()) return false;
   for (int i = 0; i < uloc_countAvailable(); ++i) {
-    if (language == icu::Locale(uloc_getAvailable(i)).getLanguage()) return !language.empty();
+    if (language == icu::Locale(uloc_getAvailable(i)).getLanguage()) return true;
   }
   return false;
 }
 
-std::vector<std::string> DateNames(const UnicodeString* names, int count) {
-  std::vector<std::string> result;
-  for (int i = 0; i < count; ++i) result.push_back(FromIcu(names[i]));
-  return result;
+std::vector<std::string> MonthNames(const DateFormatSymbols& dates, DateFormatSymbols::DtWidthType width) {
+  int count = 0;
+  const UnicodeString* names = dates.getMonths(count, DateFormatSymbols::FORMAT, width);
+  std::vector<std::string> months;
+  for (int i = 0; i < count; ++i) months.push_back(FromIcu(names[i]));
+  return months;
+}
+
+std::vector<std::string> WeekdayNames(const DateFormatSymbols& dates, DateFormatSymbols::DtWidthType width) {
+  int count = 0;
+  const UnicodeString* names = dates.getWeekdays(count, DateFormatSymbols::FORMAT, width);
+  std::vector<std::string> weekdays;
+  for (int i = 1; i < count; ++i) weekdays.push_back(FromIcu(names[i]));  // ICU counts weekdays from 1
+  return weekdays;
 }
 
 std::shared_ptr<const CultureData> ReadCulture(std::string_view code) {
   auto data = std::make_shared<CultureData>();
   data->locale = icu::Locale(std::string(code).c_str());
-  if (IsKnownLanguage(data->locale)) {
-    data->code = code;
-  } else {
-    data->locale = icu::Locale::getRoot();
-  }
-  icu::Locale names = data->code.empty() ? icu::Locale::getEnglish() : data->locale;
+  if (IsKnownLanguage(data->locale)) data->code = code;
+  else data->locale = icu::Locale::getRoot();
+  const icu::Locale names = data->code.empty() ? icu::Locale::getEnglish() : data->locale;
 
   UErrorCode error = U_ZERO_ERROR;
   data->collator.reset(icu::Collator::createInstance(data->locale, error));
-  DecimalFormatSymbols numbers(names, error);
+  const DecimalFormatSymbols numbers(names, error);
   data->decimalSeparator = FromIcu(numbers.getSymbol(DecimalFormatSymbols::kDecimalSeparatorSymbol));
   data->groupSeparator = FromIcu(numbers.getSymbol(DecimalFormatSymbols::kGroupingSeparatorSymbol));
 
-  DateFormatSymbols dates(names, error);
-  auto months = [&](auto width) {
-    int count = 0;
-    auto* all = dates.getMonths(count, DateFormatSymbols::FORMAT, width);
-    return DateNames(all, count);
-  };
-  // ICU counts weekdays from 1.
-  auto weekdays = [&](auto width) {
-    int count = 0;
-    auto* all = dates.getWeekdays(count, DateFormatSymbols::FORMAT, width);
-    return DateNames(all + 1, count - 1);
-  };
-  data->months = months(DateFormatSymbols::WIDE);
-  data->shortMonths = months(DateFormatSymbols::ABBREVIATED);
-  data->weekdays = weekdays(DateFormatSymbols::WIDE);
-  data->shortWeekdays = weekdays(DateFormatSymbols::ABBREVIATED);
+  const DateFormatSymbols dates(names, error);
+  data->months = MonthNames(dates, DateFormatSymbols::WIDE);
+  data->shortMonths = MonthNames(dates, DateFormatSymbols::ABBREVIATED);
+  data->weekdays = WeekdayNames(dates, DateFormatSymbols::WIDE);
+  data->shortWeekdays = WeekdayNames(dates, DateFormatSymbols::ABBREVIATED);
   return data;
 }
 
 struct NumberFormat {
-  size_t digits = 1, minPlaces = 0, maxPlaces = 0;
+  size_t minDigits = 1;  // before the decimal point
+  size_t minPlaces = 0;
+  size_t maxPlaces = 0;
   bool grouped = false;
 
+  // Reads a format such as "n2" or "0.0##".
   explicit NumberFormat(std::string_view format) {
     if (format.starts_with('n') || format.starts_with('N')) {
+      const int64_t places = ParseInt64(format.substr(1)).value_or(2);
       grouped = true;
-      minPlaces = maxPlaces = std::clamp<int64_t>(ParseInt64(format.substr(1)).value_or(2), 0, 28);
+      minPlaces = maxPlaces = std::clamp<int64_t>(places, 0, 28);
       return;
     }
-    std::string_view whole = format.substr(0, format.find('.')), places = format.substr(whole.size());
-    digits = std::ranges::count(whole, '0');
+    const std::string_view whole = format.substr(0, format.find('.'));
+    const std::string_view places = format.substr(whole.size());
+    minDigits = std::ranges::count(whole, '0');
     minPlaces = std::ranges::count(places, '0');
     maxPlaces = minPlaces + std::ranges::count(places, '#');
   }
@@ -106,24 +108,38 @@ struct NumberDigits {
   }
 };
 
-NumberDigits RoundHalvesUp(Decimal value, const NumberFormat& format) {
-  Decimal half = Decimal::Parse(fmt::format("5e-{}", format.maxPlaces + 1), 0);
+NumberDigits RoundHalvesUp(Decimal value, size_t places) {
   value = value.Abs();
-  NumberDigits digits(size_t(value.Places()) > format.maxPlaces ? value + half : value);
-  digits.places.resize(format.maxPlaces, '0');
+  const bool hasExtraPlaces = size_t(value.Places()) > places;
+  // Adding half of the last place rounds up when the extra places are cut off.
+  if (hasExtraPlaces) value += Decimal::Parse(fmt::format("5e-{}", places + 1), 0);
+
+  NumberDigits digits(value);
+  digits.places.resize(places, '0');  // cuts off extra places, or adds zeros
+  return digits;
+}
+
+NumberDigits FormatDigits(const Decimal& value, const NumberFormat& format) {
+  NumberDigits digits = RoundHalvesUp(value, format.maxPlaces);
   while (digits.places.size() > format.minPlaces && digits.places.back() == '0') digits.places.pop_back();
-  if (digits.whole == "0") digits.whole.clear();
-  if (digits.whole.size() < format.digits) digits.whole.insert(0, format.digits - digits.whole.size(), '0');
+  if (digits.whole == "0") digits.whole.clear();  // a format such as ".00" shows ".50"
+  if (digits.whole.size() < format.minDigits) digits.whole.insert(0, format.minDigits - digits.whole.size(), '0');
+  return digits;
+}
+
+// Turns "1234567" into "1,234,567".
+std::string GroupDigits(std::string digits, const std::string& separator) {
+  for (int i = int(digits.size()) - 3; i > 0; i -= 3) digits.insert(i, separator);
   return digits;
 }
 
 }  // namespace
 
 Culture::Culture(std::string_view code) {
-  static auto* known = new std::map<std::string, std::shared_ptr<const CultureData>, std::less<>>;
-  auto found = known->find(code);
-  if (found == known->end()) found = known->emplace(code, ReadCulture(code)).first;
-  data = found->second;
+  static auto* cache = new std::map<std::string, std::shared_ptr<const CultureData>, std::less<>>;
+  auto cached = cache->find(code);
+  if (cached == cache->end()) cached = cache->emplace(code, ReadCulture(code)).first;
+  data = cached->second;
 }
 
 const Culture& Culture::Invariant() {
@@ -131,13 +147,23 @@ const Culture& Culture::Invariant() {
   return *neutral;
 }
 
+// ICU would take an empty setting for a language.
+static void UnsetEmptyLocaleVariables() {
+  for (const char* name : {"LC_ALL", "LC_MESSAGES"}) {
+    const char* setting = std::getenv(name);
+    const bool isEmpty = setting && !*setting;
+    if (isEmpty) unsetenv(name);
+  }
+}
+
 std::string Culture::DeviceCultureCode() {
-  for (const char* name : {"LC_ALL", "LC_MESSAGES"})  // ICU takes an empty variable for a language, so unset it
-    if (const char* setting = std::getenv(name); setting && !*setting) unsetenv(name);
+  UnsetEmptyLocaleVariables();
   const icu::Locale& device = icu::Locale::getDefault();
+  const std::string language = device.getLanguage();
+  const std::string region = device.getCountry();
   // If no locale is set, ICU reports the variant POSIX.
-  bool isSet = std::string_view(device.getVariant()) != "POSIX" && *device.getCountry();
-  return device.getLanguage() + (isSet ? "-" + std::string(device.getCountry()) : "");
+  const bool isLocaleSet = std::string_view(device.getVariant()) != "POSIX";
+  return isLocaleSet && !region.empty() ? language + "-" + region : language;
 }
 
 const std::string& Culture::Code() const { return data->code; }
@@ -170,22 +196,23 @@ int Culture::Compare(std::string_view a, std::string_view b) const {
 }
 
 std::string Culture::FormatNumber(const Decimal& value, std::string_view form) const {
-  NumberFormat format(form);
-  NumberDigits digits = form.empty() ? NumberDigits(value) : RoundHalvesUp(value, format);
-  bool isZero = (digits.whole + digits.places).find_first_not_of('0') == std::string::npos;
-  std::string text = digits.whole;
-  for (size_t i = text.size(); format.grouped && i > 3;) text.insert(i -= 3, data->groupSeparator);
+  const NumberFormat format(form);
+  const NumberDigits digits = form.empty() ? NumberDigits(value) : FormatDigits(value, format);
+  std::string text = format.grouped ? GroupDigits(digits.whole, data->groupSeparator) : digits.whole;
   if (!digits.places.empty()) text += data->decimalSeparator + digits.places;
-  return value < 0 && !isZero ? "-" + text : text;
+
+  const bool isZero = (digits.whole + digits.places).find_first_not_of('0') == std::string::npos;
+  const bool isNegative = value < 0 && !isZero;  // -0.4 without decimal places is 0, not -0
+  return isNegative ? "-" + text : text;
 }
 
 std::string Culture::FormatNumber(double value, std::string_view format) const {
-  if (!(std::abs(value) < 7e28)) return ToShortestString(value);
-  return FormatNumber(Decimal(value), format);
+  const bool fitsDecimal = std::abs(value) < 7e28;  // false for NaN
+  return fitsDecimal ? FormatNumber(Decimal(value), format) : ToShortestString(value);
 }
 std::string Culture::FormatNumber(float value, std::string_view format) const {
-  if (!(std::abs(value) < 7e28f)) return ToShortestString(value);
-  return FormatNumber(Decimal(value), format);
+  const bool fitsDecimal = std::abs(value) < 7e28f;  // false for NaN
+  return fitsDecimal ? FormatNumber(Decimal(value), format) : ToShortestString(value);
 }
 
 const std::string& Culture::DecimalSeparator() const { return data->decimalSeparator; }

@@ -31,7 +31,7 @@ class Culture {
   int Compare(std::string_view a, std::string_view b) const;
 
   // Formats: "n2" groups digits and has 2 decimal places; "0.0##" has 1 to 3. Without a format, all decimal places are
-  // shown, but a float is rounded to 7 digits. Halves are rounded up, as children learn it.
+  // shown, but a float is rounded to 7 digits. Halves are rounded away from 0, as children learn it.
   std::string FormatNumber(const Decimal& value, std::string_view format = {}) const;
   std::string FormatNumber(double value, std::string_view format = {}) const;
   std::string FormatNumber(float value, std::string_view format = {}) const;

@@ -33,15 +33,24 @@ const std::vector<std::string>& DatePartNames(const CultureData& data, DatePart 
   return part.width > 3 ? data.months : data.shortMonths;
 }
 
+int ValueOfDatePart(DateTime time, char kind) {
+  switch (kind) {
+    case 'd': return DayOf(time);
+    case 'M': return MonthOf(time);
+    case 'y': return YearOf(time);
+    case 'H': return HourOf(time);
+    case 'm': return MinuteOf(time);
+    default: return SecondOf(time);
+  }
+}
+
 std::string FormatDatePart(const CultureData& data, DateTime time, DatePart part) {
-  if (part.IsName()) return DatePartNames(data, part)[part.kind == 'd' ? WeekdayOf(time) : MonthOf(time) - 1];
-  int value = part.kind == 'd'   ? DayOf(time)
-              : part.kind == 'M' ? MonthOf(time)
-              : part.kind == 'y' ? YearOf(time)
-              : part.kind == 'H' ? HourOf(time)
-              : part.kind == 'm' ? MinuteOf(time)
-                                 : SecondOf(time);
-  return fmt::format("{:0{}}", value, part.width);
+  if (!part.IsValue()) return std::string(1, part.kind);
+  if (part.IsName()) {
+    const int index = part.kind == 'd' ? WeekdayOf(time) : MonthOf(time) - 1;
+    return DatePartNames(data, part)[index];
+  }
+  return fmt::format("{:0{}}", ValueOfDatePart(time, part.kind), part.width);
 }
 
 class DateParser {
@@ -51,13 +60,19 @@ class DateParser {
 
   std::optional<DateTime> Parse(std::string_view pattern) {
     while (!pattern.empty()) {
-      DatePart part = TakeDatePart(pattern);
+      const DatePart part = TakeDatePart(pattern);
       SkipBlanks();
-      if (!Chars::IsBlank(std::string_view(&part.kind, 1)) && !Take(part)) return {};
+      const bool isBlank = Chars::IsBlank(std::string_view(&part.kind, 1));
+      if (isBlank) continue;
+      const bool wasThere = Take(part);
+      if (!wasThere) return {};
     }
     SkipBlanks();
-    std::chrono::year_month_day date{std::chrono::year(year), std::chrono::month(month), std::chrono::day(day)};
-    if (!text.empty() || !date.ok() || hour > 23 || minute > 59 || second > 59) return {};
+    if (!text.empty()) return {};
+
+    const std::chrono::year_month_day date{std::chrono::year(year), std::chrono::month(month), std::chrono::day(day)};
+    const bool isValid = date.ok() && hour <= 23 && minute <= 59 && second <= 59;
+    if (!isValid) return {};
     return MakeDateTime(year, month, day, hour, minute, second);
   }
 
@@ -66,6 +81,7 @@ class DateParser {
     while (!text.empty() && Chars::IsBlank(text.substr(0, 1))) text.remove_prefix(1);
   }
 
+  // Removes the part from the start of the text. Returns false if the text doesn't start with it.
   bool Take(DatePart part) {
     if (part.IsName()) return TakeName(part);
     if (part.IsValue()) return TakeNumber(part);
@@ -74,27 +90,34 @@ class DateParser {
     return true;
   }
 
+  int& ValueOf(char kind) {
+    switch (kind) {
+      case 'd': return day;
+      case 'M': return month;
+      case 'y': return year;
+      case 'H': return hour;
+      case 'm': return minute;
+      default: return second;
+    }
+  }
+
   bool TakeNumber(DatePart part) {
-    int& value = part.kind == 'd'   ? day
-                 : part.kind == 'M' ? month
-                 : part.kind == 'y' ? year
-                 : part.kind == 'H' ? hour
-                 : part.kind == 'm' ? minute
-                                    : second;
-    if (text.empty() || text[0] == '-') return false;
-    const char* most = text.data() + std::min<size_t>(text.size(), part.kind == 'y' ? 4 : 2);
-    auto [end, error] = std::from_chars(text.data(), most, value);
+    const bool isNegative = text.starts_with('-');
+    if (text.empty() || isNegative) return false;
+    const size_t maxDigits = part.kind == 'y' ? 4 : 2;
+    const char* searchEnd = text.data() + std::min(text.size(), maxDigits);
+    const auto [end, error] = std::from_chars(text.data(), searchEnd, ValueOf(part.kind));
     text.remove_prefix(end - text.data());
     return error == std::errc();
   }
 
   bool TakeName(DatePart part) {
-    auto& names = DatePartNames(data, part);
+    const std::vector<std::string>& names = DatePartNames(data, part);
     for (size_t i = 0; i < names.size(); ++i) {
-      std::string start = Chars::Part(text, 0, Chars::Length(names[i]));
+      const std::string start = Chars::Part(text, 0, Chars::Length(names[i]));
       if (culture.Lower(start) != culture.Lower(names[i])) continue;
       text.remove_prefix(start.size());
-      if (part.kind == 'M') month = int(i) + 1;
+      if (part.kind == 'M') month = int(i) + 1;  // a weekday's name doesn't change the date
       return true;
     }
     return false;
@@ -106,40 +129,52 @@ class DateParser {
   int year = 1, month = 1, day = 1, hour = 0, minute = 0, second = 0;
 };
 
-// Returns the language's own pattern for the date parts in `pattern`. Literal words in it are in apostrophes.
+// Returns the language's own pattern for the date parts in `pattern`. For its literal words, see FormatOwnPattern.
 std::string PatternOfLanguage(const icu::Locale& locale, std::string_view pattern) {
-  icu::UnicodeString wanted, found;
+  icu::UnicodeString wantedParts;
   for (char letter : pattern)
-    if (DatePart{letter, 1}.IsValue()) wanted.append(char16_t(letter));
+    if (DatePart{letter, 1}.IsValue()) wantedParts.append(char16_t(letter));
+
   UErrorCode error = U_ZERO_ERROR;
   std::unique_ptr<icu::DateTimePatternGenerator> patterns(icu::DateTimePatternGenerator::createInstance(locale, error));
-  if (U_SUCCESS(error)) found = patterns->getBestPattern(wanted, error);
-  std::string text;
+  icu::UnicodeString found;
+  if (U_SUCCESS(error)) found = patterns->getBestPattern(wantedParts, error);
   if (U_FAILURE(error)) return std::string(pattern);
+
+  std::string text;
   return found.findAndReplace("L", "M").toUTF8String(text);  // ICU has L for a month on its own, we only have M
+}
+
+// Formats a date with a language's own pattern, in which literal words are in apostrophes: "d 'de' MMM".
+std::string FormatOwnPattern(const CultureData& data, DateTime time, std::string_view pattern) {
+  std::string text;
+  bool isLiteral = false;
+  while (!pattern.empty()) {
+    const char next = pattern[0];
+    if (next == '\'') {
+      isLiteral = !isLiteral;
+      pattern.remove_prefix(1);
+    } else if (isLiteral) {
+      text += next;
+      pattern.remove_prefix(1);
+    } else {
+      const DatePart part = TakeDatePart(pattern);
+      text += FormatDatePart(data, time, part);
+    }
+  }
+  return text;
 }
 
 }  // namespace
 
 std::string Culture::FormatDateInLocaleOrder(DateTime time, std::string_view pattern) const {
-  if (data->code.empty() || data->code.starts_with("en")) return FormatDate(time, pattern);
-  static std::map<std::pair<std::string, std::string>, std::string> known;
-  std::string& own = known[{data->code, std::string(pattern)}];
-  if (own.empty()) own = PatternOfLanguage(data->locale, pattern);
+  const bool isEnglish = data->code.empty() || data->code.starts_with("en");
+  if (isEnglish) return FormatDate(time, pattern);  // the patterns are already written for English
 
-  std::string text;
-  bool isWord = false;
-  for (std::string_view rest = own; !rest.empty();) {
-    if (isWord || rest[0] == '\'') {
-      if (rest[0] == '\'') isWord = !isWord;
-      else text += rest[0];
-      rest.remove_prefix(1);
-      continue;
-    }
-    const DatePart part = TakeDatePart(rest);
-    text += part.IsValue() ? FormatDatePart(*data, time, part) : std::string(1, part.kind);
-  }
-  return text;
+  static std::map<std::pair<std::string, std::string>, std::string> cache;
+  std::string& localPattern = cache[{data->code, std::string(pattern)}];
+  if (localPattern.empty()) localPattern = PatternOfLanguage(data->locale, pattern);
+  return FormatOwnPattern(*data, time, localPattern);
 }
 
 std::string Culture::MonthName(int month) const {
@@ -153,8 +188,8 @@ std::string Culture::WeekdayName(int weekday) const {
 std::string Culture::FormatDate(DateTime time, std::string_view pattern) const {
   std::string text;
   while (!pattern.empty()) {
-    DatePart part = TakeDatePart(pattern);
-    text += part.IsValue() ? FormatDatePart(*data, time, part) : std::string(1, part.kind);
+    const DatePart part = TakeDatePart(pattern);
+    text += FormatDatePart(*data, time, part);
   }
   return text;
 }
@@ -168,15 +203,19 @@ std::optional<DateTime> Culture::ParseDate(std::string_view text, std::string_vi
 }
 
 std::string NormaliseDateText(std::string_view text) {
-  std::string plain = Chars::ReplaceAll(Chars::Trim(text), ".", ":");
-  return plain.contains('Z') ? Chars::ReplaceAll(plain, "T", " ").substr(0, 19) : plain;
+  const std::string normalised = Chars::ReplaceAll(Chars::Trim(text), ".", ":");
+  const bool isTimestamp = normalised.contains('Z');
+  if (!isTimestamp) return normalised;
+  constexpr size_t sizeWithoutMilliseconds = std::string_view("2026-03-01 10:00:00").size();
+  return Chars::ReplaceAll(normalised, "T", " ").substr(0, sizeWithoutMilliseconds);
 }
 
 std::optional<DateTime> ParseDateTime(std::string_view text) {
+  // NormaliseDateText only replaces the "T" if there is a "Z".
   static const Pattern iso(R"(^\s*(\d+-\d+-\d+)[T ](\d+:\d+:\d+)([.:]\d+)?Z?\s*$)");
-  std::string plain = iso.Replace(NormaliseDateText(text), "$1 $2");
+  const std::string dateAndTime = iso.Replace(NormaliseDateText(text), "$1 $2");
   for (const char* pattern : {"yyyy-MM-dd HH:mm:ss", "yyyy-MM-dd", "MMMM yyyy"}) {
-    if (auto time = Culture::Invariant().ParseDate(plain, pattern)) return time;
+    if (const auto time = Culture::Invariant().ParseDate(dateAndTime, pattern)) return time;
   }
   return {};
 }
