@@ -20,14 +20,14 @@ BuildSettings::BuildSettings() {
 }
 
 BuildSettings BuildSettings::Read(const std::filesystem::path& file) {
-  auto text = Files::Read(file);
+  const auto text = Files::Read(file);
   if (!text) throw std::runtime_error("No build settings: " + text.error());
 
-  Json json = Json::Parse(*text);
+  const Json json = Json::Parse(*text);
   for (const auto& [name, value] : json.Members()) {
-    bool known = false;
-    VisitMembers<BuildSettings>([&](const char* member, auto) { known |= name == member; });
-    if (!known) throw std::runtime_error(file.string() + ": there is no build setting " + name);
+    bool isKnown = false;
+    VisitMembers<BuildSettings>([&](const char* member, auto) { isKnown |= name == member; });
+    if (!isKnown) throw std::runtime_error(file.string() + ": there is no build setting " + name);
   }
   return FromJson<BuildSettings>(json);
 }

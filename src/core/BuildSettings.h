@@ -36,7 +36,7 @@ struct BuildSettings {
   std::string buildProduct = "kelvramaths";
   enum class AndroidBuildTarget { GooglePlay, Amazon, LearnPad } androidBuildTarget = AndroidBuildTarget::GooglePlay;
 
-  // --- Addresses of the chosen environment, initially UK production. Util::SetProductionUrls changes them.
+  // --- Addresses of the chosen environment, initially UK production. Util::SetBackendUrls changes them.
   std::string internetConnectivityUrl, baseUrl, graphQLUrl, ssoUrl, studentSsoUrl, authSsoUrl;
 
   // --- Paths of the backend's operations, relative to `baseUrl`
@@ -85,7 +85,7 @@ struct BuildSettings {
   std::string topicFeedback = "topicfeedback";
   std::string getGrowthBookFeatureEnabled = "getgrowthbookfeatureenabled";
 
-  // --- Switches. Most of them lift a restriction, so that developers can get everywhere.
+  // --- Switches. Some of them lift a restriction, so that developers can get everywhere.
   bool bypassUpdateStudentCalls = false;  // changes to the child aren't sent to the backend
   bool disableWalkthroughs = false;
   bool enableABTestingDebugLabel = false;
@@ -99,7 +99,7 @@ struct BuildSettings {
   bool enableMyPagesAccess = true;  // the friends area is never locked
   bool enableCollectStars = true;   // results always offer stars
   bool forceOfflineWorking = false;
-  bool enableParentalGateBypass = true;  // skips the checks that ask for an adult
+  bool enableParentalGateBypass = true;  // skips the adult checks, but only if isDevelopmentEnabled is set
   bool enableQuestionAndConceptDebugLabel = true;
   bool enableQuestionTester = true;
   bool enableDevConcepts = true;  // concept documents come from the folder "review/"

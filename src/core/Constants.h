@@ -121,7 +121,7 @@ DateTime SummerChallengePrizeEndDate();
 // --- Thresholds and counts
 inline constexpr int numberOfSecondsBeforeStudentIsLoggedOut = 60;
 inline constexpr int dailyHealthyUsageStarLimit = 200;
-inline constexpr float autoReadThreshold = 8.5f;  // sample questions up to this age are read aloud
+inline constexpr float autoReadThreshold = 8.5f;  // sample questions are read aloud if the first isn't above this age
 inline constexpr float naturalMoveTime = 0.5f;    // seconds; the longest that DONaturalMove and similar moves take
 inline constexpr int tablesLevelMultiplier = 50;  // stars per times-tables belt
 inline constexpr int tablesLevelAddition = 10;
@@ -138,7 +138,7 @@ inline constexpr char development[] = "Development";
 inline constexpr char testGroupA[] = "oldAssessment";
 inline constexpr char testGroupB[] = "newAssessment";
 
-// Tweens that keep running when a screen stops all others.
+// Tweens that keep running when a change of scene stops all others.
 std::vector<std::string> ExcludedAnimations();
 
 // The key and the initialisation vector that encrypt stored names.

@@ -9,21 +9,26 @@
 #include "engine/values/Pattern.h"
 
 std::filesystem::path Deployment::File() {
-  const char* config = std::getenv("XDG_CONFIG_HOME");
   const char* home = std::getenv("HOME");
-  std::filesystem::path folder = config && *config ? config : std::filesystem::path(home ? home : ".") / ".config";
-  return folder / "kelvra" / "deployment.json";
+  std::filesystem::path configFolder = std::filesystem::path(home ? home : ".") / ".config";
+  const char* chosenFolder = std::getenv("XDG_CONFIG_HOME");
+  if (chosenFolder && *chosenFolder) configFolder = chosenFolder;
+  return configFolder / "kelvra" / "deployment.json";
 }
 
+// Changes the document in place, because JSON objects are shared.
 static void ReplaceHost(Json deployment, const Json& oldHost, const std::string& newHost) {
   for (const auto& [name, value] : deployment.Members()) {
-    if (value.IsObject() && name != "remoteConfiguration") ReplaceHost(value, oldHost, newHost);
+    const bool mayHaveHosts = value.IsObject() && name != "remoteConfiguration";
+    if (mayHaveHosts) ReplaceHost(value, oldHost, newHost);
     if (value == oldHost) deployment.Set(name, newHost);
   }
 }
 
 Deployment Deployment::WithDefaultHost(const char* address) const {
-  if (!address || !*address || production.api != nowhere) return *this;
+  const bool hasAddress = address && *address;
+  const bool hasBackend = production.api != nowhere;
+  if (!hasAddress || hasBackend) return *this;
   const Json hosts = ToJson(*this);
   ReplaceHost(hosts, nowhere, address);
   return FromJson<Deployment>(hosts);
@@ -32,9 +37,10 @@ Deployment Deployment::WithDefaultHost(const char* address) const {
 // Uses this address for all speech buckets that aren't set. `run` sets LOCAL_SPEECH if some clips haven't been made
 // yet, and the app doesn't need the local services for anything else.
 static Deployment WithDefaultSpeechBucket(Deployment deployment, const char* address) {
-  const std::string nowhere = Deployment().speechBucket;
+  if (!address) return deployment;
+  const std::string unset = Deployment().speechBucket;
   for (auto bucket : {&Deployment::speechBucket, &Deployment::spellingSpeechBucket, &Deployment::conceptSpeechBucket})
-    if (address && deployment.*bucket == nowhere) deployment.*bucket = address;
+    if (deployment.*bucket == unset) deployment.*bucket = address;
   return deployment;
 }
 
@@ -50,8 +56,11 @@ static Deployment ReadOrDefault(const std::filesystem::path& file) {
 }
 
 Deployment& Deployment::Get() {
-  static Deployment deployment = WithDefaultSpeechBucket(
-      ReadOrDefault(File()).WithDefaultHost(std::getenv("LOCAL_SERVICES")), std::getenv("LOCAL_SPEECH"));
+  static Deployment deployment = [] {
+    const Deployment fromFile = ReadOrDefault(File());
+    const Deployment withServices = fromFile.WithDefaultHost(std::getenv("LOCAL_SERVICES"));
+    return WithDefaultSpeechBucket(withServices, std::getenv("LOCAL_SPEECH"));
+  }();
   return deployment;
 }
 
@@ -63,8 +72,26 @@ static bool IsHexString(const std::string& text, size_t length) {
   return text.size() == length && text.find_first_not_of("0123456789abcdef") == std::string::npos;
 }
 
+// A host that contains usDomain would switch the app to the US region.
+static void ThrowIfUkHostContainsUsDomain(const Deployment& deployment) {
+  for (const Deployment::Backend* uk : {&deployment.dev, &deployment.staging, &deployment.qa, &deployment.production}) {
+    for (const std::string* host : {&uk->api, &uk->graphQL, &uk->parents, &uk->students, &uk->schools}) {
+      ThrowUnlessValid(host->find(deployment.usDomain) == std::string::npos, "a UK host contains usDomain");
+    }
+  }
+}
+
+static void DropInsecurePages(Deployment& deployment) {
+  auto isInsecure = [](const std::string& page) { return !Deployment::IsSecureOrigin(page); };
+  const size_t ignoredPages = std::erase_if(deployment.embeddingPages, isInsecure);
+  if (ignoredPages == 0) return;
+  Log::Error(
+      "Ignoring an entry of embeddingPages in the deployment file: it must be an origin, such as "
+      "https://school.example");
+}
+
 Deployment Deployment::Read(const std::filesystem::path& file) {
-  auto text = Files::Read(file);
+  const auto text = Files::Read(file);
   ThrowUnlessValid(text.has_value(), text ? "" : text.error().c_str());
   Deployment deployment = FromJson<Deployment>(Json::Parse(*text));
 
@@ -72,15 +99,8 @@ Deployment Deployment::Read(const std::filesystem::path& file) {
   ThrowUnlessValid(IsHexString(deployment.encryptionIV, 16), "encryptionIV must be 16 hexadecimal digits");
   ThrowUnlessValid(!deployment.usDomain.empty(), "usDomain is empty");
   ThrowUnlessValid(deployment.ukDomain.find(deployment.usDomain) == std::string::npos, "ukDomain contains usDomain");
-  for (const Backend* uk : {&deployment.dev, &deployment.staging, &deployment.qa, &deployment.production}) {
-    for (const std::string* host : {&uk->api, &uk->graphQL, &uk->parents, &uk->students, &uk->schools}) {
-      ThrowUnlessValid(host->find(deployment.usDomain) == std::string::npos, "a UK host contains usDomain");
-    }
-  }
-  if (std::erase_if(deployment.embeddingPages, [](const std::string& page) { return !IsSecureOrigin(page); }))
-    Log::Error(
-        "Ignoring an entry of embeddingPages in the deployment file: it must be an origin, such as "
-        "https://school.example");
+  ThrowIfUkHostContainsUsDomain(deployment);
+  DropInsecurePages(deployment);
   return deployment;
 }
 
@@ -90,9 +110,13 @@ bool Deployment::IsSecureOrigin(const std::string& text) {
   return origin.IsFoundIn(text);
 }
 
+// Only allows a port after the address. Otherwise, "http://127.0.0.1:1@another.example" would lead to another machine.
+static bool IsLocalService(const std::string& host) {
+  constexpr std::string_view thisMachine = "http://127.0.0.1:";
+  return host.starts_with(thisMachine) && host.find_first_not_of("0123456789", thisMachine.size()) == host.npos;
+}
+
 std::string Deployment::Address(const std::string& host, std::string_view path) {
-  constexpr std::string_view machine = "http://127.0.0.1:";
-  bool isStandIn = host.starts_with(machine) && host.find_first_not_of("0123456789", machine.size()) == host.npos;
-  bool isComplete = isStandIn || host.starts_with("https://");
-  return std::string(isComplete ? "" : "https://").append(host).append(path);
+  const bool hasScheme = IsLocalService(host) || host.starts_with("https://");
+  return std::string(hasScheme ? "" : "https://").append(host).append(path);
 }

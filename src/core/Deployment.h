@@ -52,12 +52,12 @@ struct Deployment {
 
   // Reads the file on first use. Without a valid file there is no key, so names can be neither stored nor read.
   static Deployment& Get();
-  // Throws if the file contains something invalid.
+  // Throws if the file can't be used. Invalid entries of embeddingPages are only ignored.
   static Deployment Read(const std::filesystem::path& file);
   static std::filesystem::path File();
   // Returns a copy that uses this address for every host that isn't set. If production has a real backend, the copy is
-  // unchanged. `Get` takes the address from LOCAL_SERVICES, which `run` sets. We never rewrite the file, because it
-  // holds the key.
+  // unchanged. `Get` takes the address from LOCAL_SERVICES, which is set by whatever starts the app. We never rewrite
+  // the file, because it holds the key.
   Deployment WithDefaultHost(const char* address) const;
 
   // Returns whether the text is the origin of a web page, without a path or a trailing slash. Only accepts https, and

@@ -19,9 +19,9 @@ std::string GetProductNameFromID(int productID, Constants::Region region) {
 }
 
 int GetProductIdFromName(std::string productName) {
-  static const std::vector<std::string> names = {"", "maths", "english", "tables", "spell"};
-  std::string name = Culture::Invariant().Lower(Chars::ReplaceAll(productName, "Kelvra", ""));
-  auto found = std::find(names.begin(), names.end(), name);
+  static const std::vector<std::string> names = {"", "maths", "english", "tables", "spell"};  // by product ID
+  const std::string name = Culture::Invariant().Lower(Chars::ReplaceAll(productName, "Kelvra", ""));
+  const auto found = std::find(names.begin(), names.end(), name);
   return found == names.end() ? -1 : int(found - names.begin());
 }
 
@@ -96,7 +96,8 @@ void SetBackendUrls(const Constants::Addresses& addresses) {
 }
 
 void SetProductionUrls(std::string region) {
-  SetBackendUrls(Culture::Invariant().Lower(region) == "us" ? Constants::usProduction() : Constants::production());
+  const bool isInUS = Culture::Invariant().Lower(region) == "us";
+  SetBackendUrls(isInUS ? Constants::usProduction() : Constants::production());
 }
 
 std::string FormatSSOProvider(std::string provider) {
@@ -108,17 +109,20 @@ std::string FormatSSOProvider(std::string provider) {
 
 // Allows web pages, the app store and our other products. A link to another product has its bundle ID as the scheme.
 static bool IsAllowedUrl(const std::string& url) {
-  std::string scheme = Culture::Invariant().Lower(url.substr(0, url.find("://")));
-  if (scheme.size() == url.size()) return false;
-  return scheme == "https" || scheme == "http" || scheme == "market" ||
-         std::ranges::any_of(Constants::bundleIds, [&](const auto& entry) { return entry.second == scheme; });
+  const std::string scheme = Culture::Invariant().Lower(url.substr(0, url.find("://")));
+  const bool hasScheme = scheme.size() != url.size();
+  if (!hasScheme) return false;
+  if (scheme == "https" || scheme == "http" || scheme == "market") return true;
+  return std::ranges::any_of(Constants::bundleIds, [&](const auto& entry) { return entry.second == scheme; });
 }
 
-bool OpenURL(const std::string& url, bool openInNewTab) {
-  const bool isAllowed = IsAllowedUrl(url), isOpen = isAllowed && ::Platform::OpenUrl(url);
-  if (!isOpen)
-    Log::Warning("{}", isAllowed ? "No program could open an address"
-                                 : "An address was not opened, because links of its kind are not allowed");
+bool OpenURL(const std::string& url, bool /*openInNewTab*/) {
+  if (!IsAllowedUrl(url)) {
+    Log::Warning("An address was not opened, because links of its kind are not allowed");
+    return false;
+  }
+  const bool isOpen = ::Platform::OpenUrl(url);
+  if (!isOpen) Log::Warning("No program could open an address");
   return isOpen;
 }
 

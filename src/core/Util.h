@@ -45,9 +45,10 @@ void PromptUserForAppStoreReview();
 void SetBackendUrls(const Constants::Addresses& addresses);
 void SetProductionUrls(std::string region);
 std::string FormatSSOProvider(std::string provider);  // "Google", or empty if unknown
-// Opens an address in the system's browser. Only allows web pages, the app store and our other products, because some
-// addresses come from outside.
-bool OpenURL(const std::string& url, bool openInNewTab = true);  // returns false and logs a warning if nothing opens
+// Opens an address in the system's browser. Returns false for anything but web pages, the app store and our other
+// products, because some addresses come from outside. Usually returns true even if no program can open the address.
+// `openInNewTab` has no effect, because the browser decides that.
+bool OpenURL(const std::string& url, bool openInNewTab = true);
 
 // --- Pictures and sounds by name (ContentLoaders.cpp), either from the current exercise or packaged
 Picture LoadImage(const std::string& name);
@@ -135,7 +136,7 @@ inline bool Intersects2D(const SceneObject& a, const SceneObject& b) { return In
 bool IsOver(const SceneObject& a, const SceneObject& b, float radius);
 float GetDistanceBetween(const SceneObject& a, const SceneObject& b);
 bool IsPointWithinObjectBounds(Vec2 point, const SceneObject& object);
-Vec2 TouchPosition();  // use Input::PointerPosition
+Vec2 TouchPosition();  // in canvas units; use Input::PointerPosition
 Vec2 TouchWorldPosition();
 
 // --- Things on the screen

@@ -4,9 +4,9 @@
 
 bool QuestionDAO::InsertAssignments(const std::vector<AddedExtra>& assignments) {
   return Attempt("InsertAssignments", false, [&] {
-    Transaction together(Open(database));
+    Transaction transaction(Open(database));
     for (const AddedExtra& assignment : assignments) database->InsertOrReplace(assignment);
-    together.Commit();
+    transaction.Commit();
     return true;
   });
 }
@@ -28,9 +28,14 @@ Task<std::vector<AddedExtra>> QuestionDAO::GetAssignments(int32_t userId,
     }
     return rows;
   });
+
+  // Only custom concepts stay in the assignment, along with their first questions.
+  constexpr int maxQuestions = 15;
   for (AddedExtra& assignment : assignments) {
-    if (assignment.concept_ && assignment.concept_->type_id == Constants::Custom) {
-      assignment.concept_->questions = co_await GetQuestionsFromConceptId(assignment.concept_id, 1, 15);
+    const bool isCustom = assignment.concept_ && assignment.concept_->type_id == Constants::Custom;
+    if (isCustom) {
+      assignment.concept_->questions =
+          co_await GetQuestionsFromConceptId(assignment.concept_id, /*startingNumber=*/1, maxQuestions);
     } else {
       assignment.concept_.reset();
     }

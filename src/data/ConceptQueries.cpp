@@ -10,22 +10,28 @@ namespace {
 // A country with fewer concepts than this gets more from country 1.
 constexpr size_t minConcepts = 12;
 
+// Which types of concept a query returns, in SQL. Type 1 is Constants::Standard, and type 4 is AssignmentOnly.
+constexpr const char* anyType = "";
+constexpr const char* standardType = "AND c.type_id = 1";
+constexpr const char* standardOrAssignmentOnlyType = "AND c.type_id IN (1, 4)";
+
 // Returns the concepts in the order in which they were stored. A concept that is linked to the country twice also
 // appears twice.
 std::vector<Concept> ConceptsOfCountry(Database& database, int32_t country, const std::string& columns,
-                                       const std::string& condition = "") {
+                                       const std::string& typeCondition) {
   return database.Query<Concept>("SELECT " + columns +
                                      " FROM Concept AS c JOIN ConceptToCountry AS ct ON ct.concept_id = c.id "
                                      "WHERE ct.country_id = ? " +
-                                     condition + " ORDER BY c.rowid, ct.rowid",
+                                     typeCondition + " ORDER BY c.rowid, ct.rowid",
                                  country);
 }
 
 // Adds concepts for ages that are still missing. Compares ages instead of IDs, because a country's own concepts have
 // different IDs.
-void AddConceptsOfMissingAges(std::vector<Concept>& concepts, const std::vector<Concept>& more) {
-  for (const Concept& next : more) {
-    if (std::ranges::count(concepts, next.kelvra_age, &Concept::kelvra_age) == 0) concepts.push_back(next);
+void AddConceptsOfMissingAges(std::vector<Concept>& concepts, const std::vector<Concept>& candidates) {
+  for (const Concept& candidate : candidates) {
+    const bool hasAge = std::ranges::count(concepts, candidate.kelvra_age, &Concept::kelvra_age) > 0;
+    if (!hasAge) concepts.push_back(candidate);
   }
 }
 
@@ -33,9 +39,9 @@ void AddConceptsOfMissingAges(std::vector<Concept>& concepts, const std::vector<
 std::optional<std::string> SelectedColumns(const std::vector<std::string>& columns) {
   std::string selected = "c.id, c.kelvra_age";
   for (const std::string& column : columns) {
-    bool known = false;
-    VisitColumns<Concept>([&](const char* name, auto) { known |= column == name; });
-    if (!known) {
+    bool isKnown = false;
+    VisitColumns<Concept>([&](const char* name, auto) { isKnown |= column == name; });
+    if (!isKnown) {
       Log::Info("Invalid column supplied to GetAllConceptsWithColumns");
       return std::nullopt;
     }
@@ -52,13 +58,12 @@ struct ConceptCodeRow {
 
 // Returns, for each concept, its first code that is valid in the country.
 std::map<int32_t, ARE> CodesOfCountry(Database& database, int32_t country) {
+  const auto rows = database.Query<ConceptCodeRow>(
+      "SELECT link.concept_id, a.id, a.code FROM AREToConcept AS link JOIN ARE AS a ON a.id = link.are_id "
+      "WHERE a.id IN (SELECT are_id FROM AREToCountry WHERE country_id = ?) ORDER BY link.rowid",
+      country);
   std::map<int32_t, ARE> codes;
-  for (const ConceptCodeRow& row : database.Query<ConceptCodeRow>(
-           "SELECT link.concept_id, a.id, a.code FROM AREToConcept AS link JOIN ARE AS a ON a.id = link.are_id "
-           "WHERE a.id IN (SELECT are_id FROM AREToCountry WHERE country_id = ?) ORDER BY link.rowid",
-           country)) {
-    codes.emplace(row.concept_id, ARE{.id = row.id, .code = row.code});
-  }
+  for (const ConceptCodeRow& row : rows) codes.emplace(row.concept_id, ARE{.id = row.id, .code = row.code});
   return codes;
 }
 
@@ -71,8 +76,12 @@ Task<int32_t> QuestionDAO::GetConceptCount() {
 
 Task<std::vector<Concept>> QuestionDAO::GetAllConceptData(int32_t countryId) {
   co_return Attempt("GetAllConceptData", std::vector<Concept>(), [&] {
-    auto concepts = ConceptsOfCountry(Open(database), CountryIdsToQuery(countryId).front(), "c.*");
-    if (concepts.size() < minConcepts) AddConceptsOfMissingAges(concepts, ConceptsOfCountry(*database, 1, "c.*"));
+    Database& content = Open(database);
+    const int32_t country = CountryIdsToQuery(countryId).front();
+    auto concepts = ConceptsOfCountry(content, country, "c.*", anyType);
+    if (concepts.size() < minConcepts) {
+      AddConceptsOfMissingAges(concepts, ConceptsOfCountry(content, defaultCountryId, "c.*", anyType));
+    }
     return concepts;
   });
 }
@@ -81,30 +90,34 @@ Task<std::vector<Concept>> QuestionDAO::GetAllConceptIdsAndKelvraAgesWithColumns
                                                                                  int32_t countryId,
                                                                                  bool shouldReattempt,
                                                                                  bool includeAssignmentOnly) {
-  auto selected = SelectedColumns(columns);
+  const auto selected = SelectedColumns(columns);
   if (!selected) co_return {};
-  const char* ofType = includeAssignmentOnly ? "AND c.type_id IN (1, 4)" : "AND c.type_id = 1";
+  const char* typeCondition = includeAssignmentOnly ? standardOrAssignmentOnlyType : standardType;
   co_return Attempt("GetAllConceptIdsAndKelvraAgesWithColumns", std::vector<Concept>(), [&] {
-    auto concepts = ConceptsOfCountry(Open(database), CountryIdsToQuery(countryId).front(), *selected, ofType);
+    Database& content = Open(database);
+    const int32_t country = CountryIdsToQuery(countryId).front();
+    auto concepts = ConceptsOfCountry(content, country, *selected, typeCondition);
     if (concepts.size() < minConcepts && shouldReattempt) {
-      AddConceptsOfMissingAges(concepts, ConceptsOfCountry(*database, 1, *selected, ofType));
+      AddConceptsOfMissingAges(concepts, ConceptsOfCountry(content, defaultCountryId, *selected, typeCondition));
     }
     return concepts;
   });
 }
 
 Task<std::vector<Concept>> QuestionDAO::GetConceptsWithARECodes(std::vector<std::string> columns, int32_t countryId) {
-  auto selected = SelectedColumns(columns);
+  const auto selected = SelectedColumns(columns);
   if (!selected) co_return {};
   co_return Attempt("GetConceptsWithARECodes", std::vector<Concept>(), [&] {
     std::vector<Concept> concepts;
     for (int32_t country : CountryIdsToQuery(countryId)) {
-      auto codes = CodesOfCountry(Open(database), country);
-      for (Concept& next : ConceptsOfCountry(*database, country, *selected)) {
-        auto code = codes.find(next.id);
-        if (code == codes.end() || std::ranges::count(concepts, next.id, &Concept::id) > 0) continue;
-        next.ares = {code->second};
-        concepts.push_back(std::move(next));
+      const auto codes = CodesOfCountry(Open(database), country);
+      for (Concept& candidate : ConceptsOfCountry(*database, country, *selected, anyType)) {
+        const auto code = codes.find(candidate.id);
+        if (code == codes.end()) continue;
+        const bool isInList = std::ranges::count(concepts, candidate.id, &Concept::id) > 0;
+        if (isInList) continue;
+        candidate.ares = {code->second};
+        concepts.push_back(std::move(candidate));
       }
       if (concepts.size() >= minConcepts) break;
     }
@@ -132,11 +145,14 @@ Task<int32_t> QuestionDAO::GetConceptNumberFromConceptId(int32_t conceptId) {
 
 Task<std::optional<KelvraAgeRange>> QuestionDAO::GetMaximumAndMinimumKelvraAges(int32_t countryId) {
   if (cachedMinAndMaxKelvraAges) co_return cachedMinAndMaxKelvraAges;
-  co_await Until([this] {
+  auto isOpenOrHasFailed = [this] {
     const Ref<DatabaseManager>& manager = DatabaseManager::Instance;
-    return database || (manager && manager->startupProblem == DatabaseManager::StartupProblem::CannotStore);
-  });
-  auto range = Attempt("GetMaximumAndMinimumKelvraAges", std::optional<KelvraAgeRange>(), [&] {
+    const bool hasFailed = manager && manager->startupProblem == DatabaseManager::StartupProblem::CannotStore;
+    return database || hasFailed;
+  };
+  co_await Until(isOpenOrHasFailed);
+
+  const auto range = Attempt("GetMaximumAndMinimumKelvraAges", std::optional<KelvraAgeRange>(), [&] {
     std::optional<KelvraAgeRange> ages;
     for (int32_t country : CountryIdsToQuery(countryId)) {
       ages = Open(database).QueryFirst<KelvraAgeRange>(

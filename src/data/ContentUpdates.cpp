@@ -6,9 +6,9 @@ namespace {
 // Runs `work` in one transaction. If it fails, nothing changes, and the reason is logged.
 bool RunInTransaction(const char* operation, const std::shared_ptr<Database>& database, auto work) {
   return Attempt(operation, false, [&] {
-    Transaction together(Open(database));
+    Transaction transaction(Open(database));
     work(*database);
-    together.Commit();
+    transaction.Commit();
     return true;
   });
 }
@@ -25,7 +25,8 @@ void ReplaceCodeLinks(Database& database, const std::vector<Link>& links) {
   const std::string table = Link::tableName;
   for (const Link& link : links) database.Execute("DELETE FROM " + table + " WHERE are_id = ?", link.are_id);
   for (Link link : links) {
-    if (link.id == 0) link.id = *database.QueryFirst<int32_t>("SELECT COALESCE(MAX(id), 0) + 1 FROM " + table);
+    const bool cameWithoutId = link.id == 0;
+    if (cameWithoutId) link.id = *database.QueryFirst<int32_t>("SELECT COALESCE(MAX(id), 0) + 1 FROM " + table);
     database.InsertOrReplace(link);
   }
 }
@@ -36,13 +37,14 @@ bool QuestionDAO::InsertOrUpdateQuestionsAndConcepts(const std::vector<Question>
                                                      const std::vector<Concept>& concepts,
                                                      std::vector<ConceptToCountry> conceptToCountries) {
   return RunInTransaction("InsertOrUpdateQuestionsAndConcepts", database, [&](Database& content) {
-    // A custom word list arrives complete, so delete its old words first.
-    for (const Concept& list : concepts) {
-      if (list.type_id == Constants::Custom && !list.questions.empty())
-        content.Execute("DELETE FROM Question WHERE concept_id = ?", list.id);
+    for (const Concept& updated : concepts) {
+      // A custom word list arrives complete, so delete its old words first.
+      const bool isWordList = updated.type_id == Constants::Custom && !updated.questions.empty();
+      if (isWordList) content.Execute("DELETE FROM Question WHERE concept_id = ?", updated.id);
     }
     InsertOrReplaceAll(content, questions);
     InsertOrReplaceAll(content, concepts);
+
     for (const ConceptToCountry& link : conceptToCountries) {
       content.Execute("DELETE FROM ConceptToCountry WHERE concept_id = ?", link.concept_id);
     }

@@ -23,6 +23,10 @@ fs::path WorkingFile(const std::string& name) {
   return DataFolder::Path().empty() ? fs::path(":memory:") : DataFolder::Path() / name;
 }
 
+bool HasPackagedCopy(const std::string& name) {
+  return !DataFolder::Path().empty() && Assets::Has(Assets::Kind::Data, name);
+}
+
 void ThrowIfFailed(const Files::Result<void>& done) {
   if (!done) throw std::runtime_error(done.error());
 }
@@ -47,7 +51,7 @@ void Copy(const fs::path& from, const fs::path& to) {
 std::shared_ptr<Database> OpenIfIntact(const fs::path& file) {
   auto database = std::make_shared<Database>(file);
   if (database->QueryFirst<std::string>("PRAGMA quick_check(1)") != "ok") {
-    throw DatabaseError(file.string() + " is damaged", true);
+    throw DatabaseError(file.string() + " is damaged", /*fileIsDamaged=*/true);
   }
   return database;
 }
@@ -73,25 +77,34 @@ std::shared_ptr<Database> OpenUserTables(const fs::path& file) {
   return database;
 }
 
-// Copies the assignments from the old content to the new, because the app may be offline at the next launch. If a child
-// has finished an assignment offline, the backend doesn't know yet, and would set it again. In spelling, the finished
-// parts of an assignment would also be lost. Word lists written by adults are copied, too, because no package contains
-// them.
-void CopyAssignments(const fs::path& installed, Database& packaged) {
+// The app may be offline at the next launch, and couldn't load the assignments again. If a child has finished an
+// assignment offline, the backend doesn't know yet, and would set it again. In spelling, the finished parts of an
+// assignment would also be lost.
+void CopyAssignments(Database& old, Database& packaged) {
+  packaged.CreateTable<AddedExtra>();
+  for (const AddedExtra& assignment : old.Rows<AddedExtra>()) packaged.InsertOrReplace(assignment);
+}
+
+// Copies the word lists written by adults, because no package contains them. Uses a transaction, so that no list loses
+// some of its words.
+void CopyWordLists(Database& old, Database& packaged) {
+  Transaction transaction(packaged);
+  packaged.CreateTable<Concept>();
+  packaged.CreateTable<Question>();
+  for (const Concept& wordList : old.Rows<Concept>("WHERE type_id = ?", Constants::Custom)) {
+    packaged.InsertOrReplace(wordList);
+    const auto words = old.Rows<Question>("WHERE concept_id = ?", wordList.id);
+    for (const Question& word : words) packaged.InsertOrReplace(word);
+  }
+  transaction.Commit();
+}
+
+void KeepAssignmentsAndWordLists(const fs::path& installed, Database& packaged) {
   if (!Files::Exists(installed)) return;
   Attempt("Keeping the assignments", false, [&] {
     Database old(installed, Database::Mode::ReadOnly);
-    packaged.CreateTable<AddedExtra>();
-    for (const AddedExtra& assignment : old.Rows<AddedExtra>()) packaged.InsertOrReplace(assignment);
-
-    Transaction together(packaged);
-    packaged.CreateTable<Concept>();
-    packaged.CreateTable<Question>();
-    for (const Concept& list : old.Rows<Concept>("WHERE type_id = ?", Constants::Custom)) {
-      packaged.InsertOrReplace(list);
-      for (const Question& word : old.Rows<Question>("WHERE concept_id = ?", list.id)) packaged.InsertOrReplace(word);
-    }
-    together.Commit();
+    CopyAssignments(old, packaged);
+    CopyWordLists(old, packaged);
     return true;
   });
 }
@@ -104,17 +117,20 @@ std::set<int64_t> FindIds(Database& damaged) {
   const std::string select = "SELECT id FROM " + std::string(Row::tableName);
   std::set<int64_t> ids;
   Attempt("Reading a damaged index", false, [&] {
-    const auto all = damaged.Query<int64_t>(select + " ORDER BY family_id");
-    ids.insert(all.begin(), all.end());
+    // SQLite answers this from the index on family_id, without reading the table.
+    const auto indexedIds = damaged.Query<int64_t>(select + " ORDER BY family_id");
+    ids.insert(indexedIds.begin(), indexedIds.end());
     return true;
   });
   Attempt("Reading a damaged table", false, [&] {
-    int64_t last = -1;
-    while (auto id = damaged.QueryFirst<int64_t>(select + " WHERE id > ? ORDER BY id LIMIT 1", last)) {
-      if (*id <= last) return false;  // the order of the rows is damaged, too
-      ids.insert(last = *id);
+    int64_t lastId = -1;
+    while (true) {
+      const auto id = damaged.QueryFirst<int64_t>(select + " WHERE id > ? ORDER BY id LIMIT 1", lastId);
+      if (!id) return true;
+      if (*id <= lastId) return false;  // the order of the rows is damaged, too
+      ids.insert(*id);
+      lastId = *id;
     }
-    return true;
   });
   return ids;
 }
@@ -131,25 +147,29 @@ void CopyReadableRows(Database& damaged, Database& mended) {
 }
 
 void CopyReadableTables(const fs::path& damaged, const fs::path& mended) {
-  auto database = OpenUserTables(mended);
-  auto old = Attempt("Opening the damaged database", std::shared_ptr<Database>(),
-                     [&] { return std::make_shared<Database>(damaged, Database::Mode::ReadOnly); });
-  if (!old) return;
-  Transaction together(*database);
-  CopyReadableRows<Student>(*old, *database);
-  CopyReadableRows<Parent>(*old, *database);
-  together.Commit();
+  const std::shared_ptr<Database> newDatabase = OpenUserTables(mended);
+  const auto oldDatabase = Attempt("Opening the damaged database", std::shared_ptr<Database>(),
+                                   [&] { return std::make_shared<Database>(damaged, Database::Mode::ReadOnly); });
+  if (!oldDatabase) return;
+  Transaction transaction(*newDatabase);
+  CopyReadableRows<Student>(*oldDatabase, *newDatabase);
+  CopyReadableRows<Parent>(*oldDatabase, *newDatabase);
+  transaction.Commit();
 }
 
 // The damaged file stays where it is until the repaired one is complete. So if the disk is full, or the app is closed
 // in the meantime, the next launch tries again.
 std::shared_ptr<Database> RepairUserDatabase(const fs::path& file) {
-  const fs::path damaged = file.string() + ".damaged", mended = file.string() + ".mended";
+  const fs::path damaged = file.string() + ".damaged";
+  const fs::path mended = file.string() + ".mended";
   DeleteWithJournals(damaged);
   DeleteWithJournals(mended);
-  std::error_code noLinks;
-  fs::create_hard_link(file, damaged, noLinks);
-  if (noLinks) Copy(file, damaged);
+
+  std::error_code linkError;
+  fs::create_hard_link(file, damaged, linkError);
+  const bool canLink = !linkError;  // not every file system has hard links
+  if (!canLink) Copy(file, damaged);
+
   CopyReadableTables(damaged, mended);
   DeleteJournals(file);
   ThrowIfFailed(Files::Move(mended, file));
@@ -163,7 +183,8 @@ namespace DatabaseFiles {
 // Tries a small change on a separate connection. Closing the connection undoes the change, so nothing has to be flushed
 // to the disk.
 bool CanWrite(const std::string& name) {
-  return !IsStorageFull() && AttemptToSave("Writing to " + name, [&] {
+  if (IsStorageFull()) return false;
+  return AttemptToSave("Writing to " + name, [&] {
     Database trial(WorkingFile(name));
     trial.Execute("BEGIN");
     trial.Execute("PRAGMA user_version = 0");
@@ -176,40 +197,45 @@ bool Exists(const std::string& name) { return !DataFolder::Path().empty() && Fil
 void Delete(const std::string& name) { DeleteWithJournals(WorkingFile(name)); }
 
 bool InstallContentDatabase(const std::string& name) {
-  if (DataFolder::Path().empty() || !Assets::Has(Assets::Kind::Data, name)) return true;
-  fs::path file = WorkingFile(name), beside = file.string() + ".packaged";
+  if (!HasPackagedCopy(name)) return true;
+  const fs::path file = WorkingFile(name);
+  const fs::path newFile = file.string() + ".packaged";
   try {
-    Copy(Assets::FilePath(Assets::Kind::Data, name), beside);
-    CopyAssignments(file, *OpenIfIntact(beside));
+    Copy(Assets::FilePath(Assets::Kind::Data, name), newFile);
+    KeepAssignmentsAndWordLists(file, *OpenIfIntact(newFile));
     DeleteJournals(file);
-    ThrowIfFailed(Files::Move(beside, file));
+    ThrowIfFailed(Files::Move(newFile, file));
     StoredSettings::Delete("lastQuestionDatabaseCheck");  // downloaded updates are lost, so check again today
     return true;
   } catch (const std::exception& error) {
     Log::Error("The new content could not be installed: {}", error.what());
-    std::ignore = Files::Delete(beside);
+    std::ignore = Files::Delete(newFile);
     return false;
   }
 }
 
 bool IsMissingQuestions(Database& content, const std::string& name) {
-  if (DataFolder::Path().empty() || !Assets::Has(Assets::Kind::Data, name)) return false;
-  return !content.QueryFirst<int32_t>("SELECT 1 FROM " + std::string(Question::tableName) + " LIMIT 1");
+  if (!HasPackagedCopy(name)) return false;
+  const auto firstQuestion =
+      content.QueryFirst<int32_t>("SELECT 1 FROM " + std::string(Question::tableName) + " LIMIT 1");
+  return !firstQuestion;
 }
 
 std::shared_ptr<Database> OpenContentDatabase(const std::string& name) {
   return Attempt("Opening the content", std::shared_ptr<Database>(), [&] {
+    const fs::path file = WorkingFile(name);
     try {
-      auto database = OpenContentTables(WorkingFile(name));
+      auto database = OpenContentTables(file);
       if (!IsMissingQuestions(*database, name)) return database;
-      database.reset();
-      InstallContentDatabase(name);
-      return OpenContentTables(WorkingFile(name));
+      database.reset();              // closes the file, which is replaced next
+      InstallContentDatabase(name);  // if this fails, DatabaseManager reports the missing questions
+      return OpenContentTables(file);
     } catch (const DatabaseError& error) {
       if (!error.fileIsDamaged) throw;
       Log::Warning("Reinstalling the content database: {}", error.what());
-      if (!InstallContentDatabase(name)) throw;
-      return OpenContentTables(WorkingFile(name));
+      const bool isInstalled = InstallContentDatabase(name);
+      if (!isInstalled) throw;
+      return OpenContentTables(file);
     }
   });
 }

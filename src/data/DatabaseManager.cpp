@@ -33,17 +33,28 @@ void DeleteRestoredFiles() {
   DatabaseFiles::Delete(usersFileName);
 }
 
+// Created by tools/program/prepare.sh if the package has new questions, but the app still has the same version.
+std::string OutdatedFlagName() { return ContentFileName() + ".outdated"; }
+
 void InstallContentOfThisVersion() {
   const std::string version = Util::GetAppVersionFromProductID(BuildSettings::Instance->productId);
-  // This file exists if the package has new questions, but the app still has the same version.
-  const std::string mark = ContentFileName() + ".outdated";
-  const bool isOfThisVersion = StoredSettings::GetText("databaseVersion", "0.0.0") == version;
-  const bool isThere = DatabaseFiles::Exists(ContentFileName());
-  if (isThere && isOfThisVersion && !DatabaseFiles::Exists(mark)) return;
-  if (isThere && IsStorageFull()) return;  // the remaining space is for the child's work; the next launch tries again
-  if (!DatabaseFiles::InstallContentDatabase(ContentFileName())) return;
+  const bool isInstalled = DatabaseFiles::Exists(ContentFileName());
+  const bool isUpToDate =
+      StoredSettings::GetText("databaseVersion", "0.0.0") == version && !DatabaseFiles::Exists(OutdatedFlagName());
+  if (isInstalled && isUpToDate) return;
+  if (isInstalled && IsStorageFull()) return;  // the remaining space is for the child's work; the next launch retries
+
+  const bool hasSucceeded = DatabaseFiles::InstallContentDatabase(ContentFileName());
+  if (!hasSucceeded) return;
   StoredSettings::SetText("databaseVersion", version);
-  DatabaseFiles::Delete(mark);
+  DatabaseFiles::Delete(OutdatedFlagName());
+}
+
+bool CanStore(const std::shared_ptr<Database>& questions, const std::shared_ptr<Database>& students) {
+  if (!questions) Log::Error("There are no questions, because the content database can't be opened");
+  if (!students) Log::Error("No work can be saved, because the children's database can't be opened");
+  return questions && students && !DatabaseFiles::IsMissingQuestions(*questions, ContentFileName()) &&
+         DatabaseFiles::CanWrite(usersFileName);
 }
 
 }  // namespace
@@ -57,21 +68,18 @@ void DatabaseManager::Awake() {
 }
 
 Task<void> DatabaseManager::InitializeDatabases() {
-  if (StoredSettings::GetNumber("AppOpened") == 0) {
+  const bool isFirstLaunch = StoredSettings::GetNumber("AppOpened") == 0;
+  if (isFirstLaunch) {
     DeleteRestoredFiles();
     SetStoredSettingsFromLegacyLocalData();
     StoredSettings::SetNumber("AppOpened", 1);
   }
+
   InstallContentOfThisVersion();
   questionsDatabase = DatabaseFiles::OpenContentDatabase(ContentFileName());
   bool wasDamaged = false;
   studentsDatabase = DatabaseFiles::OpenUserDatabase(usersFileName, wasDamaged);
-  if (!questionsDatabase) Log::Error("There are no questions, because the content database can't be opened");
-  if (!studentsDatabase) Log::Error("No work can be saved, because the children's database can't be opened");
-  if (!questionsDatabase || !studentsDatabase ||
-      DatabaseFiles::IsMissingQuestions(*questionsDatabase, ContentFileName()) ||
-      !DatabaseFiles::CanWrite(usersFileName))
-    startupProblem = StartupProblem::CannotStore;
+  if (!CanStore(questionsDatabase, studentsDatabase)) startupProblem = StartupProblem::CannotStore;
   else if (wasDamaged) startupProblem = StartupProblem::UserDatabaseWasDamaged;
 
   co_await Until([] { return bool(StudentDAO::Instance); });

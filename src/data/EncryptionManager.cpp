@@ -45,11 +45,13 @@ Json Decrypt(std::string_view cipherText) {
 }
 
 bool IsBase64String(std::string_view text) {
-  std::string trimmed = Chars::Trim(text);
-  size_t length = trimmed.find_last_not_of('=') + 1;
-  auto isDigit = [](char c) { return isalnum(static_cast<unsigned char>(c)) || c == '+' || c == '/'; };
-  return trimmed.size() % 4 == 0 && trimmed.size() - length <= 3 &&
-         std::all_of(trimmed.begin(), trimmed.begin() + length, isDigit);
+  auto isBase64Digit = [](char c) { return isalnum(static_cast<unsigned char>(c)) || c == '+' || c == '/'; };
+  const std::string trimmed = Chars::Trim(text);
+  if (trimmed.size() % 4 != 0) return false;
+
+  const size_t digits = trimmed.find_last_not_of('=') + 1;
+  const size_t padding = trimmed.size() - digits;
+  return padding <= 3 && std::all_of(trimmed.begin(), trimmed.begin() + digits, isBase64Digit);
 }
 
 // --- Passwords
@@ -94,17 +96,19 @@ std::string EncryptMember(const Json& member, PersonalMember::Kind kind) {
 // Returns null if the member wasn't encrypted.
 Json DecryptMember(const Json& member, PersonalMember::Kind kind) {
   if (!member.IsString()) return {};
-  std::string cipherText = member.As<std::string>();
+  const std::string cipherText = member.As<std::string>();
   if (kind == PersonalMember::Text) {
-    std::string plain = Decrypt<std::string>(cipherText);
-    return plain.empty() ? Json() : Json(plain);
+    const std::string text = Decrypt<std::string>(cipherText);
+    return text.empty() ? Json() : Json(text);
   }
   if (kind == PersonalMember::Number) {
-    auto number = Decrypt<std::optional<int64_t>>(cipherText);
+    const auto number = Decrypt<std::optional<int64_t>>(cipherText);
     return number ? Json(*number) : Json();
   }
-  Json found = Decrypt<Json>(cipherText);
-  return found.IsList() == (kind == PersonalMember::List) ? found : Json();
+
+  const Json objectOrList = Decrypt<Json>(cipherText);
+  const bool hasRightKind = kind == PersonalMember::List ? objectOrList.IsList() : objectOrList.IsObject();
+  return hasRightKind ? objectOrList : Json();
 }
 
 bool HoldsDocument(std::string_view text) { return !text.empty() && text != "null"; }
@@ -115,8 +119,8 @@ Json ParseDocument(std::string_view text) {
   return document;
 }
 
-// Also changes the document that is passed in, because JSON objects are shared.
-std::string WriteEncrypted(Json document) {
+std::string WriteEncrypted(const Json& original) {
+  Json document = original.Copy();
   for (const PersonalMember& personal : personalMembers) {
     Json section = document[personal.section];
     std::string cipherText = EncryptMember(section[personal.name], personal.kind);
@@ -127,9 +131,7 @@ std::string WriteEncrypted(Json document) {
 
 }  // namespace
 
-std::string EncryptPersonalData(const Json& document) {
-  return document.IsNull() ? "" : WriteEncrypted(document.Copy());
-}
+std::string EncryptPersonalData(const Json& document) { return document.IsNull() ? "" : WriteEncrypted(document); }
 
 std::string EncryptCurrentState(std::string_view document) {
   return HoldsDocument(document) ? WriteEncrypted(ParseDocument(document)) : "";

@@ -16,9 +16,9 @@ void QuestionDAO::Awake() {
 // --- Countries
 
 int32_t QuestionDAO::CountryIdOf(const std::string& countryCode) {
-  if (countryCode.empty()) return 1;
-  return Attempt("GetCountryIdFromCountryCode", 1, [&] {
-    auto country = Open(database).FirstRow<Country>("WHERE country_code = ? ORDER BY rowid", countryCode);
+  if (countryCode.empty()) return defaultCountryId;
+  return Attempt("GetCountryIdFromCountryCode", defaultCountryId, [&] {
+    const auto country = Open(database).FirstRow<Country>("WHERE country_code = ? ORDER BY rowid", countryCode);
     if (!country) throw DatabaseError("no country has this code");
     return country->id;
   });
@@ -35,6 +35,7 @@ Task<std::string> QuestionDAO::GetCountryCodeFromCountryId(std::optional<int32_t
   });
 }
 
+// Portugal uses Brazil's curriculum, and New Zealand that of Australia.
 std::string QuestionDAO::GetFilteredCountryCode(const std::string& userCountryCode) {
   if (userCountryCode == "prt") return "br";
   if (userCountryCode == "nz") return "aus";
@@ -53,15 +54,17 @@ int32_t QuestionDAO::StudentsCountryId() {
 Task<int32_t> QuestionDAO::GetCachedCountryId() { co_return StudentsCountryId(); }
 
 std::vector<int32_t> QuestionDAO::CountryIdsToQuery(int32_t countryId) {
-  if (countryId == -1) countryId = StudentsCountryId();
-  return countryId == 1 ? std::vector{1} : std::vector{countryId, 1};
+  const bool isForStudent = countryId == -1;
+  if (isForStudent) countryId = StudentsCountryId();
+  if (countryId == defaultCountryId) return {defaultCountryId};
+  return {countryId, defaultCountryId};
 }
 
 // --- Caches
 
 void QuestionDAO::ClearCache() {
   cachedCountryCode.clear();
-  cachedCountryId = 1;
+  cachedCountryId = defaultCountryId;
   cachedMinAndMaxKelvraAges.reset();
 }
 

@@ -121,7 +121,8 @@ class QuestionDAO : public Component {
   int32_t StudentsCountryId();
   int32_t CountryIdOf(const std::string& countryCode);
 
-  int32_t cachedCountryId = 1;
+  static constexpr int32_t defaultCountryId = 1;
+  int32_t cachedCountryId = defaultCountryId;
   std::string cachedCountryCode;
   std::optional<KelvraAgeRange> cachedMinAndMaxKelvraAges;
   std::map<std::string, Picture> sessionTextures;

@@ -60,19 +60,21 @@ Task<std::optional<Question>> QuestionDAO::GetQuestionFromConceptIdAndQuestionNu
 Task<std::vector<Question>> QuestionDAO::GetQuestionsFromConceptIdAndQuestionNumberPairs(
     std::vector<std::pair<int32_t, int32_t>> conceptIdQuestionNumberPairs, int32_t countryId) {
   if (conceptIdQuestionNumberPairs.empty()) co_return {};
-  Json concepts = Json::List(), keys = Json::List();
+  Json conceptIds = Json::List();
+  Json pairs = Json::List();  // such as "1001.7"
   for (auto [conceptId, questionNumber] : conceptIdQuestionNumberPairs) {
-    concepts.Add(conceptId);
-    keys.Add(std::to_string(conceptId) + "." + std::to_string(questionNumber));
+    conceptIds.Add(conceptId);
+    pairs.Add(std::to_string(conceptId) + "." + std::to_string(questionNumber));
   }
   co_return Attempt("GetQuestionsFromConceptIdAndQuestionNumberPairs", std::vector<Question>(), [&] {
     std::vector<Question> questions;
     for (int32_t country : CountryIdsToQuery(countryId)) {
+      // The first condition saves reading all the questions of other concepts, because the pairs have no index.
       questions = Open(database).Query<Question>(
           "SELECT q.* FROM ConceptToCountry AS ct JOIN Question AS q ON q.concept_id = ct.concept_id "
           "WHERE ct.concept_id IN (SELECT value FROM json_each(?)) AND ct.country_id = ? "
           "AND q.concept_id || '.' || q.question_number IN (SELECT value FROM json_each(?)) ORDER BY q.rowid",
-          concepts.Write(), country, keys.Write());
+          conceptIds.Write(), country, pairs.Write());
       if (!questions.empty()) break;
     }
     return questions;
@@ -95,12 +97,14 @@ Task<std::vector<Question>> QuestionDAO::GetQuestionsFromQuestionType(std::strin
 
 Task<std::vector<Question>> QuestionDAO::GetQuestionsFromConceptId(int32_t conceptId, int32_t startingNumber,
                                                                    int32_t numOfQuestions) {
-  if (numOfQuestions == -1) numOfQuestions = co_await GetMaximumQuestionNumberFromConceptId(conceptId);
+  const bool wantsAll = numOfQuestions == -1;
+  if (wantsAll) numOfQuestions = co_await GetMaximumQuestionNumberFromConceptId(conceptId);
   if (numOfQuestions == 0) co_return {};
+  const int64_t endNumber = int64_t{startingNumber} + numOfQuestions;
   co_return Attempt("GetQuestionsFromConceptId", std::vector<Question>(), [&] {
     return Open(database).Rows<Question>(
         "WHERE concept_id = ? AND question_number >= ? AND question_number < ? ORDER BY question_number", conceptId,
-        startingNumber, int64_t{startingNumber} + numOfQuestions);
+        startingNumber, endNumber);
   });
 }
 
@@ -115,13 +119,12 @@ Task<int32_t> QuestionDAO::GetMaximumQuestionNumberFromConceptId(int32_t concept
 Task<std::map<int32_t, int32_t>> QuestionDAO::GetMaximumQuestionNumbersFromConceptIds(std::vector<int32_t> conceptIds) {
   if (conceptIds.empty()) co_return {};
   co_return Attempt("GetMaximumQuestionNumbersFromConceptIds", std::map<int32_t, int32_t>(), [&] {
+    const auto lastQuestions = Open(database).Query<Question>(
+        "SELECT concept_id, MAX(question_number) AS question_number FROM Question "
+        "WHERE concept_id IN (SELECT value FROM json_each(?)) GROUP BY concept_id",
+        ToJson(conceptIds).Write());
     std::map<int32_t, int32_t> numbers;
-    for (const Question& highest :
-         Open(database).Query<Question>("SELECT concept_id, MAX(question_number) AS question_number FROM Question "
-                                        "WHERE concept_id IN (SELECT value FROM json_each(?)) GROUP BY concept_id",
-                                        ToJson(conceptIds).Write())) {
-      numbers[highest.concept_id] = highest.question_number;
-    }
+    for (const Question& last : lastQuestions) numbers[last.concept_id] = last.question_number;
     return numbers;
   });
 }

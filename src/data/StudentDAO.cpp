@@ -69,9 +69,10 @@ std::optional<Student> StudentDAO::GetStudentFromId(int32_t userId) {
 }
 
 std::optional<Student> StudentDAO::GetGuest() {
-  std::optional<Student> guest = GetStudentFromId(0);
-  // This must be a guest, because nobody else has ID 0. If the row was encrypted with another key, their work can still
-  // be read, but the personal data must be filled in again.
+  constexpr int32_t guestId = 0;
+  std::optional<Student> guest = GetStudentFromId(guestId);
+  // This must be a guest, because nobody else has this ID. If the row was encrypted with another key, their work can
+  // still be read, but the personal data must be filled in again.
   if (guest && !guest->IsGuest()) {
     guest->username = "Guest";
     guest->api_token = " ";
@@ -95,9 +96,11 @@ std::optional<Student> StudentDAO::GetStudentFromUsername(const std::string& use
 }
 
 bool StudentDAO::DoesStudentExistWithUsername(const std::string& username) {
+  if (username.empty()) return false;
   return Attempt("DoesStudentExistWithUsername", false, [&] {
-    return !username.empty() && Open(database).QueryFirst<int32_t>("SELECT 1 FROM Student WHERE username = ?",
-                                                                   EncryptionManager::Encrypt(username));
+    return Open(database)
+        .QueryFirst<int32_t>("SELECT 1 FROM Student WHERE username = ?", EncryptionManager::Encrypt(username))
+        .has_value();
   });
 }
 
@@ -162,11 +165,11 @@ void StudentDAO::InsertCountries(const std::vector<Country>& countries) {
 void StudentDAO::TruncateStudentsAndParents(bool removeCountries) {
   if (!database) return;
   Attempt("TruncateStudentsAndParents", false, [&] {
-    Transaction together(*database);
+    Transaction transaction(*database);
     database->DeleteAll<Student>();
     database->DeleteAll<Parent>();
     if (removeCountries) database->DeleteAll<Country>();
-    together.Commit();
+    transaction.Commit();
     return true;
   });
 }

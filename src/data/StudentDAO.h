@@ -1,5 +1,5 @@
-// Reads and writes the user database: the children and parents who have signed in on this device. Names, tokens and
-// state documents are encrypted in the file, but not in the records that these functions take and return.
+// Reads and writes the user database: the children who use this device, with their siblings and parents. Tokens and
+// personal data are encrypted in the file, but not in the records that these functions take and return.
 //
 // All functions are synchronous. Errors are logged, and return nullopt, 0, false or an empty list.
 #pragma once

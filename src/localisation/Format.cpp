@@ -14,69 +14,87 @@ namespace {
 bool IsFormatLetter(char c) { return c >= 'a' && c <= 'z'; }
 bool IsFormatDigit(char c) { return c >= '1' && c <= '9'; }
 
-// Finds %s, %s1, %1s or %1 at the start of the text.
 struct FoundMarker {
   size_t length = 0;  // 0 if there is no marker
   size_t number = 0;  // 0 if it isn't numbered
-
-  explicit FoundMarker(std::string_view text) {
-    auto take = [&](auto isWanted) { return length < text.size() && isWanted(text[length]) ? text[length++] : '\0'; };
-    take([](char c) { return c == '%'; });
-    char before = take(IsFormatDigit);
-    char letter = take([&](char c) { return before ? c == 's' || c == 'd' : IsFormatLetter(c); });
-    char after = letter && !before ? take(IsFormatDigit) : '\0';
-    if (!before && !letter) length = 0;
-    if (before || after) number = size_t((before ? before : after) - '0');
-  }
 };
+
+// Finds %s, %s1, %1s or %1 at the start of the text, which is always a percent sign.
+FoundMarker FindMarkerAtStart(std::string_view text) {
+  auto characterAt = [&](size_t index) { return index < text.size() ? text[index] : '\0'; };
+  const char first = characterAt(1);
+  const char second = characterAt(2);
+  if (IsFormatDigit(first)) {  // %1s or %1
+    const bool hasLetter = second == 's' || second == 'd';
+    return {.length = hasLetter ? size_t(3) : size_t(2), .number = size_t(first - '0')};
+  }
+  if (!IsFormatLetter(first)) return {};
+  if (!IsFormatDigit(second)) return {.length = 2};      // %s
+  return {.length = 3, .number = size_t(second - '0')};  // %s1
+}
 
 }  // namespace
 
 std::string Format(std::string_view text, std::initializer_list<FormatMarker> values) {
   std::string result;
   while (!text.empty()) {
-    const FormatMarker* found = nullptr;  // the longest marker that matches, because %s1 also starts with %s
-    for (const FormatMarker& value : values) {
-      if (text.starts_with(value.marker) && (!found || value.marker.size() > found->marker.size())) found = &value;
+    const FormatMarker* longest = nullptr;  // use the longest marker that matches, because %s1 also starts with %s
+    for (const FormatMarker& candidate : values) {
+      if (!text.starts_with(candidate.marker)) continue;
+      if (!longest || candidate.marker.size() > longest->marker.size()) longest = &candidate;
     }
-    result += found ? std::string_view(found->value.text) : text.substr(0, 1);
-    text.remove_prefix(found ? found->marker.size() : 1);
+    if (longest) {
+      result += longest->value.text;
+      text.remove_prefix(longest->marker.size());
+    } else {
+      result += text[0];
+      text.remove_prefix(1);
+    }
   }
   return result;
 }
 
 std::string FormatInOrder(std::string_view text, std::span<const FormatValue> values) {
   std::string result;
-  size_t next = 1;
-  for (size_t at; (at = text.find('%')) != text.npos;) {
-    result += text.substr(0, at);
-    text.remove_prefix(at);
-    FoundMarker marker(text);
-    if (marker.length > 0) {
-      size_t number = marker.number > 0 ? marker.number : next++;
+  size_t nextNumber = 1;
+  for (size_t start = text.find('%'); start != text.npos; start = text.find('%')) {
+    result += text.substr(0, start);
+    text.remove_prefix(start);
+    const FoundMarker marker = FindMarkerAtStart(text);
+    const bool isMarker = marker.length > 0;
+    if (isMarker) {
+      const size_t number = marker.number > 0 ? marker.number : nextNumber++;
       result += values[std::min(number, values.size()) - 1].text;
+      text.remove_prefix(marker.length);
     } else {
       result += text[0];
+      text.remove_prefix(1);
     }
-    text.remove_prefix(std::max<size_t>(marker.length, 1));
   }
   return result += text;
 }
 
+// Without a name, "Amazing, %s!" becomes "Amazing!", and "%s, well done!" becomes "Well done!".
 std::string FormatWithName(std::string_view text, const std::string& name) {
-  const size_t marker = text.find("%s");
-  if (!name.empty() || marker == text.npos) return Format(text, name);
-  static const Pattern commaAtEnd("[ ,，、]+$"), commaAtStart("^[ ,，、]+");
-  const std::string before = commaAtEnd.Replace(text.substr(0, marker), ""), after(text.substr(marker + 2));
+  static const Pattern commaAtEnd("[ ,，、]+$");
+  static const Pattern commaAtStart("^[ ,，、]+");
+  constexpr std::string_view marker = "%s";
+  const size_t start = text.find(marker);
+  if (!name.empty() || start == text.npos) return Format(text, name);
+
+  const std::string before = commaAtEnd.Replace(text.substr(0, start), "");
+  const std::string after(text.substr(start + marker.size()));
   const bool beginsSentence = before.empty() || before.ends_with("¡") || before.ends_with("¿");
-  return before + (beginsSentence ? FirstToUpper(commaAtStart.Replace(after, "")) : after);
+  if (!beginsSentence) return before + after;
+  return before + FirstToUpper(commaAtStart.Replace(after, ""));
 }
 
 std::string NumberExtensions::ToOrdinal(int number) {
-  std::string digits = std::to_string(number);
+  const std::string digits = std::to_string(number);
   if (number < 0) return digits;
-  bool isTeen = number / 10 % 10 == 1;
-  switch (isTeen ? 0 : number % 10) {
+  const bool isTeen = number / 10 % 10 == 1;  // 11th, 12th, 13th
+  if (isTeen) return digits + Terms::messageAdventDateSuffixTH();
+  switch (number % 10) {
     case 1: return digits + Terms::messageAdventDateSuffixST();
     case 2: return digits + Terms::messageAdventDateSuffixND();
     case 3: return digits + Terms::messageAdventDateSuffixRD();
@@ -86,7 +104,10 @@ std::string NumberExtensions::ToOrdinal(int number) {
 
 std::string FormatDateWithOrdinal(DateTime date, const std::string& pattern) {
   const Culture& culture = ILocalizationManager::CurrentCulture();
-  if (!culture.Code().starts_with("en")) return culture.FormatDateInLocaleOrder(date, pattern);
-  const std::string text = culture.FormatDate(date, Chars::ReplaceAll(pattern, "d", "d_"));
+  const bool isEnglish = culture.Code().starts_with("en");
+  if (!isEnglish) return culture.FormatDateInLocaleOrder(date, pattern);
+  // The pattern must have exactly one "d", such as "d MMMM".
+  const std::string patternWithPlaceholder = Chars::ReplaceAll(pattern, "d", "d_");
+  const std::string text = culture.FormatDate(date, patternWithPlaceholder);  // "2_ March"
   return Chars::ReplaceAll(text, "_", Util::GetDaySuffix(DayOf(date)));
 }

@@ -56,10 +56,11 @@ std::string CountryCodeOfDevice(std::string_view device) {
 
 // Chooses the locale based on the child's country, or on the device's if nobody has signed in yet (`forUser` is false).
 std::string DetermineLocale(bool forUser) {
-  auto& state = Localization();
+  const LocalizationState& state = Localization();
   if (BuildSettings::Instance->enableSceneSelector && !state.forced.empty()) return state.forced;
-  int product = BuildSettings::Instance->productId;
-  if (product == 2 || product == 4) return "en-GB";  // they teach English
+  const bool teachesEnglish =
+      BuildSettings::IsCurrentProduct(Constants::ENGLISH) || BuildSettings::IsCurrentProduct(Constants::SPELL);
+  if (teachesEnglish) return "en-GB";
 
   std::optional<std::string> country;
   if (forUser && ILocalizationManager::countryCodeOfUser) country = ILocalizationManager::countryCodeOfUser();
@@ -67,15 +68,24 @@ std::string DetermineLocale(bool forUser) {
   return ILocalizationManager::LocaleForCountryCode(country ? *country : CountryCodeOfDevice(state.device));
 }
 
-// Returns the locale as it is written in the list. If it isn't listed, returns the first one, which is English. But if
-// a developer has forced the missing locale, the current one stays.
-std::string FindLocale(const std::string& wanted) {
-  const auto& state = Localization();
+// Returns the locale as it is written in the list, or nullopt if this product doesn't have it.
+std::optional<std::string> FindOfferedLocale(const std::string& wanted) {
   const Culture& neutral = Culture::Invariant();
-  for (const OfferedLocale& locale : state.locales)
-    if (locale.IsForThisProduct() && neutral.Lower(locale.code) == neutral.Lower(wanted)) return locale.code;
+  for (const OfferedLocale& locale : Localization().locales) {
+    const bool isWanted = neutral.Lower(locale.code) == neutral.Lower(wanted);
+    if (isWanted && locale.IsForThisProduct()) return locale.code;
+  }
+  return std::nullopt;
+}
+
+std::string FindLocaleOrDefault(const std::string& wanted) {
+  const std::optional<std::string> offered = FindOfferedLocale(wanted);
+  if (offered) return *offered;
+
   Log::Warning("No matching locale found for: {}", wanted);
-  if (state.locales.empty() || wanted == state.forced) return state.selected;
+  const LocalizationState& state = Localization();
+  const bool wasForcedByDeveloper = wanted == state.forced;
+  if (state.locales.empty() || wasForcedByDeveloper) return state.selected;
   // Don't keep the current locale, because it may be another child's. For example, a child from Wales gets English,
   // even if their sister has just used Spanish.
   return state.locales[0].code;
@@ -84,8 +94,8 @@ std::string FindLocale(const std::string& wanted) {
 std::string AssetOf(const std::string& locale) { return std::string(ILocalizationManager::coreTable) + "/" + locale; }
 
 void LoadTexts() {
-  auto& state = Localization();
-  auto file = state.source(AssetOf(state.selected));
+  LocalizationState& state = Localization();
+  const std::optional<std::string> file = state.source(AssetOf(state.selected));
   if (!file) return Log::Warning("Failed to load the texts of {}", state.selected);
   state.texts = ParseTextTable(*file);
   const auto culture = state.texts.find(cultureOfTexts);
@@ -95,13 +105,14 @@ void LoadTexts() {
 }
 
 void StartLocalization() {
-  auto& state = Localization();
+  LocalizationState& state = Localization();
   if (!state.locales.empty()) return;
-  std::string locales = state.source("locales").value_or("");
-  for (std::string_view locale : LinesWithoutComments(locales)) state.locales.emplace_back(locale);
+  const std::string list = state.source("locales").value_or("");
+  for (std::string_view line : LinesWithoutComments(list)) state.locales.emplace_back(line);
   if (state.locales.empty()) return Log::Warning("No locale is available");
-  state.selected = FindLocale(state.locales[0].code);
-  state.selected = FindLocale(DetermineLocale(false));
+
+  state.selected = state.locales[0].code;  // stays if a developer has forced a locale that isn't listed
+  state.selected = FindLocaleOrDefault(DetermineLocale(/*forUser=*/false));
   LoadTexts();
 }
 
@@ -120,9 +131,10 @@ Task<void> InitializeAsync() {
 bool IsLoaded() { return Localization().loaded; }
 
 std::string GetTranslation(std::string_view key, std::string_view table) {
-  auto& texts = Localization().texts;
-  auto text = texts.find(key);
-  if (text != texts.end() && !text->second.empty() && table == coreTable) return text->second;
+  const TextTable& texts = Localization().texts;
+  const auto text = texts.find(key);
+  const bool hasText = text != texts.end() && !text->second.empty();
+  if (hasText && table == coreTable) return text->second;
   return "[MISSING: " + std::string(key) + "]";
 }
 
@@ -145,12 +157,17 @@ std::vector<std::string> GetAllLanguages() {
 
 Task<void> SetLocaleForCurrentUserAsync() {
   StartLocalization();
-  const std::string locale = FindLocale(DetermineLocale(true));
+  const std::string locale = FindLocaleOrDefault(DetermineLocale(/*forUser=*/true));
   if (locale == CurrentLanguage()) co_return;
-  DownloadState arrival = RequestTextsDownload(AssetOf(locale));
-  for (; arrival == DownloadState::Downloading; arrival = RequestTextsDownload(AssetOf(locale))) co_await NextFrame();
-  if (locale != FindLocale(DetermineLocale(true))) co_return;  // another child has signed in since
-  if (arrival == DownloadState::Failed) co_return Log::Warning("The texts for {} can't be fetched", locale);
+  DownloadState download = RequestTextsDownload(AssetOf(locale));
+  while (download == DownloadState::Downloading) {
+    co_await NextFrame();
+    download = RequestTextsDownload(AssetOf(locale));
+  }
+
+  const bool isOutdated = locale != FindLocaleOrDefault(DetermineLocale(/*forUser=*/true));
+  if (isOutdated) co_return;  // another child has signed in since
+  if (download == DownloadState::Failed) co_return Log::Warning("The texts for {} can't be fetched", locale);
   Localization().selected = locale;
   LoadTexts();
 }

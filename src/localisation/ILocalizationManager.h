@@ -1,7 +1,7 @@
 // Chooses the locale, and provides its strings and culture. Screens get their strings through Terms.h.
 //
-// The locale depends on the child's country, or else on the device's locale. When it changes, all labels that use
-// LocalizedText.h are updated immediately.
+// The locale depends on the child's country, or else on the device's locale. The English and spelling apps always use
+// British English. When the locale changes, all labels that use LocalizedText.h are updated immediately.
 #pragma once
 
 #include <functional>

@@ -13,21 +13,24 @@ ATTRIBUTE(suffix, "LocalizedStringDecorator")
 ATTRIBUTE(modifier, "LocalizedStringDecorator")
 
 void LocalizedText::Awake() {
-  if (!label) {
+  const bool isCopy = bool(label);  // a copied object keeps its label
+  if (!isCopy) {
     label = object->GetInSubtree<TextGraphic>(true);
     if (!label) return Log::Warning("{} has a term but no label", object->Path());
     shown = label->GetText();
   }
   // The label of a template may already have a term. The outer term wins.
-  if (auto inner = label->object->Get<LocalizedText>(); inner != this) Destroy(inner);
+  const Ref<LocalizedText> termOfLabel = label->object->Get<LocalizedText>();
+  if (termOfLabel != this) Destroy(termOfLabel);
   ILocalizationManager::onTextsChanged.Add(this, [this] { Refresh(); });
   Refresh();
 }
 
 void LocalizedText::Refresh() {
-  if (!label || label->GetText() != shown || !ILocalizationManager::IsLoaded()) return;
+  const bool wasReplaced = label && label->GetText() != shown;  // by code
+  if (!label || wasReplaced || !ILocalizationManager::IsLoaded()) return;
   shown = ILocalizationManager::GetTranslation(term);
-  auto decorator = object->Get<LocalizedStringDecorator>();
+  const Ref<LocalizedStringDecorator> decorator = object->Get<LocalizedStringDecorator>();
   if (decorator && decorator->IsEnabled()) shown = decorator->Decorate(shown);
   label->SetText(shown);
 }
@@ -52,11 +55,11 @@ std::string LocalizedStringDecorator::Decorate(const std::string& text) const {
 
 std::string LocalizedStringDecorator::ApplyModifier(const std::string& text) const {
   const Culture& culture = ILocalizationManager::CurrentCulture();
-  std::string first = Chars::Part(text, 0, 1), others = Chars::Part(text, 1);
   switch (modifier) {
     case TextModifier::ToUpper: return culture.Upper(text);
     case TextModifier::ToLower: return culture.Lower(text);
-    case TextModifier::ToFirstUpper: return culture.Upper(first) + culture.Lower(others);
+    case TextModifier::ToFirstUpper:
+      return culture.Upper(Chars::Part(text, 0, 1)) + culture.Lower(Chars::Part(text, 1));
     case TextModifier::ToTitle: return culture.Title(text);
     default: return text;
   }

@@ -8,8 +8,10 @@ namespace {
 
 std::string_view TrimBlanks(std::string_view text) {
   constexpr const char* blanks = " \t\r";
-  size_t first = text.find_first_not_of(blanks);
-  return first == text.npos ? "" : text.substr(first, text.find_last_not_of(blanks) + 1 - first);
+  const size_t first = text.find_first_not_of(blanks);
+  if (first == text.npos) return "";
+  const size_t last = text.find_last_not_of(blanks);
+  return text.substr(first, last + 1 - first);
 }
 
 }  // namespace
@@ -17,10 +19,11 @@ std::string_view TrimBlanks(std::string_view text) {
 TextTable ParseTextTable(std::string_view content) {
   TextTable table;
   for (std::string_view line : LinesWithoutComments(content)) {
-    size_t equals = line.find('=');
+    const size_t equals = line.find('=');
     if (equals == line.npos) continue;
-    std::string_view text = TrimBlanks(line.substr(equals + 1));
-    table.insert_or_assign(std::string(TrimBlanks(line.substr(0, equals))), Chars::ReplaceAll(text, "\\n", "\n"));
+    const std::string_view term = TrimBlanks(line.substr(0, equals));
+    const std::string_view text = TrimBlanks(line.substr(equals + 1));
+    table.insert_or_assign(std::string(term), Chars::ReplaceAll(text, "\\n", "\n"));
   }
   return table;
 }

@@ -92,6 +92,7 @@ Color GetBackgroundColor(int productId) {
 
 Color GetBackgroundColor() { return GetBackgroundColor(BuildSettings::Instance->productId); }
 
+// The numbers in the names of these colours don't match the percentages that they are used for.
 static Color EnglishTint(int percent) {
   if (percent <= 40) return KelvraEnglishPurpleTint20;
   if (percent <= 80) return KelvraEnglishPurpleTint40;
@@ -100,10 +101,11 @@ static Color EnglishTint(int percent) {
 }
 
 Color GetProductTint(int tint, std::optional<int> productId) {
-  int product = productId.value_or(BuildSettings::Instance->productId);
-  tint = std::clamp(tint, 0, 100);
-  if (product == Constants::ENGLISH) return EnglishTint(tint);
-  return SetSaturation(GetBackgroundColor(product), 1 - std::nearbyint(tint / 10.f) / 10);
+  const int product = productId.value_or(BuildSettings::Instance->productId);
+  const int percent = std::clamp(tint, 0, 100);
+  if (product == Constants::ENGLISH) return EnglishTint(percent);
+  const float roundedFraction = std::nearbyint(percent / 10.f) / 10;
+  return SetSaturation(GetBackgroundColor(product), 1 - roundedFraction);
 }
 
 }  // namespace BrandColor

@@ -7,21 +7,46 @@
 
 namespace Palette {
 
-static constexpr Product MakeProductColors(uint32_t full, uint32_t onFull, uint32_t ink, uint32_t top, uint32_t bottom,
-                                           uint32_t farHill, uint32_t nearHill, uint32_t soft, uint32_t medium,
-                                           uint32_t speaker) {
-  return {Color::Hex(full),    Color::Hex(onFull),   Color::Hex(ink),  Color::Hex(top),    Color::Hex(bottom),
-          Color::Hex(farHill), Color::Hex(nearHill), Color::Hex(soft), Color::Hex(medium), Color::Hex(speaker)};
-}
-
-static constexpr Product maths = MakeProductColors(0x00CCFF, 0x003D4C, 0x003D4C, 0xE5FAFF, 0xCCF5FF, 0xBDF2FF, 0x99EBFF,
-                                                   0xCCF5FF, 0x9AEBFF, 0x66E0FF);
-static constexpr Product english = MakeProductColors(0x773DBD, 0xFFFFFF, 0x30184C, 0xF1E9F8, 0xE4D8F2, 0xDCCDEE,
-                                                     0xC9B1E5, 0xF1ECF8, 0xD6C5EB, 0xDCBFFF);
-static constexpr Product tables = MakeProductColors(0x05D359, 0x023F1B, 0x023F1B, 0xE6FBEE, 0xCDF6DE, 0xBEF4D4,
-                                                    0x9BEDBD, 0xE6FBEE, 0xB4F3CD, 0x69E59B);
-static constexpr Product spelling = MakeProductColors(0xFF7A00, 0x4C2500, 0x4C2500, 0xFFF8E7, 0xFFE4CC, 0xFFDCBD,
-                                                      0xFFCA99, 0xFFF2E6, 0xFFD7B3, 0xFFAF66);
+static constexpr Product maths = {.full = Color::Hex(0x00CCFF),
+                                  .onFull = Color::Hex(0x003D4C),
+                                  .ink = Color::Hex(0x003D4C),
+                                  .backgroundTop = Color::Hex(0xE5FAFF),
+                                  .backgroundBottom = Color::Hex(0xCCF5FF),
+                                  .farHill = Color::Hex(0xBDF2FF),
+                                  .nearHill = Color::Hex(0x99EBFF),
+                                  .soft = Color::Hex(0xCCF5FF),
+                                  .medium = Color::Hex(0x9AEBFF),
+                                  .speaker = Color::Hex(0x66E0FF)};
+static constexpr Product english = {.full = Color::Hex(0x773DBD),
+                                    .onFull = Color::Hex(0xFFFFFF),
+                                    .ink = Color::Hex(0x30184C),
+                                    .backgroundTop = Color::Hex(0xF1E9F8),
+                                    .backgroundBottom = Color::Hex(0xE4D8F2),
+                                    .farHill = Color::Hex(0xDCCDEE),
+                                    .nearHill = Color::Hex(0xC9B1E5),
+                                    .soft = Color::Hex(0xF1ECF8),
+                                    .medium = Color::Hex(0xD6C5EB),
+                                    .speaker = Color::Hex(0xDCBFFF)};
+static constexpr Product tables = {.full = Color::Hex(0x05D359),
+                                   .onFull = Color::Hex(0x023F1B),
+                                   .ink = Color::Hex(0x023F1B),
+                                   .backgroundTop = Color::Hex(0xE6FBEE),
+                                   .backgroundBottom = Color::Hex(0xCDF6DE),
+                                   .farHill = Color::Hex(0xBEF4D4),
+                                   .nearHill = Color::Hex(0x9BEDBD),
+                                   .soft = Color::Hex(0xE6FBEE),
+                                   .medium = Color::Hex(0xB4F3CD),
+                                   .speaker = Color::Hex(0x69E59B)};
+static constexpr Product spelling = {.full = Color::Hex(0xFF7A00),
+                                     .onFull = Color::Hex(0x4C2500),
+                                     .ink = Color::Hex(0x4C2500),
+                                     .backgroundTop = Color::Hex(0xFFF8E7),
+                                     .backgroundBottom = Color::Hex(0xFFE4CC),
+                                     .farHill = Color::Hex(0xFFDCBD),
+                                     .nearHill = Color::Hex(0xFFCA99),
+                                     .soft = Color::Hex(0xFFF2E6),
+                                     .medium = Color::Hex(0xFFD7B3),
+                                     .speaker = Color::Hex(0xFFAF66)};
 
 const Product& Of(int productId) {
   switch (productId) {

@@ -34,16 +34,20 @@ std::optional<KelvraUIData> KelvraUIData::Load(const std::string& key) {
   return theme;
 }
 
+// The app's content has all the themes, so as long as it isn't open, none can be loaded.
+static void LoadThemes(KelvraUIThemeManager& manager) {
+  static constexpr const char* themeNames[] = {"", "kelvramathsTheme", "kelvraenglishTheme", "kelvratablesTheme",
+                                               "kelvraspellTheme"};  // by product ID
+  for (size_t product = 1; product < std::size(themeNames); ++product) {
+    const std::optional<KelvraUIData> theme = KelvraUIData::Load(themeNames[product]);
+    manager.loaded = theme.has_value();
+    manager.themeList.themes[product] = theme.value_or(KelvraUIData());
+  }
+}
+
 KelvraUIThemeManager* KelvraUIThemeManager::Shared::operator->() const {
   static KelvraUIThemeManager manager;
-  if (!manager.loaded) {
-    const char* keys[] = {"", "kelvramathsTheme", "kelvraenglishTheme", "kelvratablesTheme", "kelvraspellTheme"};
-    for (size_t product = 1; product < std::size(keys); ++product) {
-      std::optional<KelvraUIData> theme = KelvraUIData::Load(keys[product]);
-      manager.loaded = theme.has_value();
-      manager.themeList.themes[product] = theme.value_or(KelvraUIData());
-    }
-  }
+  if (!manager.loaded) LoadThemes(manager);
   return &manager;
 }
 

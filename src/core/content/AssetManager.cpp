@@ -32,11 +32,12 @@ static T FindByName(const std::vector<T>& list, const std::string& name) {
 }
 
 static std::vector<std::string> WithoutDuplicates(const std::vector<std::string>& names) {
-  std::vector<std::string> different;
+  std::vector<std::string> uniqueNames;
   for (const std::string& name : names) {
-    if (std::ranges::find(different, name) == different.end()) different.push_back(name);
+    const bool isNew = std::ranges::find(uniqueNames, name) == uniqueNames.end();
+    if (isNew) uniqueNames.push_back(name);
   }
-  return different;
+  return uniqueNames;
 }
 
 // --- Pictures of questions
@@ -111,13 +112,14 @@ static std::vector<Picture> LoadPackagedConceptSprites(const std::vector<std::st
 }
 
 static bool IsConceptSpriteLoaded(const std::string& name) {
-  return std::ranges::any_of(media.totalConceptSprites,
-                             [&](const Picture& picture) { return LowerCase(picture.name) == LowerCase(name); });
+  auto hasName = [&](const Picture& picture) { return LowerCase(picture.name) == LowerCase(name); };
+  return std::ranges::any_of(media.totalConceptSprites, hasName);
 }
 
 Task<void> SetConceptSprites(std::vector<std::string> spritesToLoad) {
+  constexpr float maxSecondsToWait = 3;
   const int call = ++media.conceptCalls;
-  co_await Util::AwaitWithTimeOut(&Stage::Lasting(), [] { return !media.loadingConceptSprites; }, 3);
+  co_await Util::AwaitWithTimeOut(&Stage::Lasting(), [] { return !media.loadingConceptSprites; }, maxSecondsToWait);
   if (call != media.conceptCalls) co_return;  // the child has gone to another page, which may already have its pictures
   ReleaseConceptSprites();
   ScopedConceptLoad load;
@@ -129,9 +131,10 @@ Task<void> SetConceptSprites(std::vector<std::string> spritesToLoad) {
   ConnectionTracker connection;
   for (const std::string& name : names) {
     if (IsConceptSpriteLoaded(name)) continue;
-    Picture picture = co_await LocalContent::LoadPictureOrDownload(
-        name + ".png", std::string(Constants::conceptVersion) + "/images/" + name + ".png", connection);
-    if (!load.IsNewest()) co_return;
+    const std::string fileName = name + ".png";
+    const std::string bucketKey = std::string(Constants::conceptVersion) + "/images/" + fileName;
+    Picture picture = co_await LocalContent::LoadPictureOrDownload(fileName, bucketKey, connection);
+    if (!load.IsNewest()) co_return;  // this took so long that the next page's load has begun
     if (!picture) continue;
     picture.name = name;
     media.totalConceptSprites.push_back(picture);

@@ -9,32 +9,37 @@
 namespace CommunicateWithS3 {
 
 std::string ObjectUrl(const std::string& bucketName, const std::string& bucketObjectPath) {
-  auto isDigit = [&](size_t place) {
-    return place < bucketObjectPath.size() && std::isxdigit(uint8_t(bucketObjectPath[place]));
+  auto isHexDigit = [&](size_t index) {
+    return index < bucketObjectPath.size() && std::isxdigit(uint8_t(bucketObjectPath[index]));
   };
-  std::string address = bucketName + "/";
+  std::string url = bucketName + "/";
   for (size_t i = 0; i < bucketObjectPath.size(); ++i) {
-    uint8_t byte = bucketObjectPath[i];
-    bool isPlain = byte < 128 && (std::isalnum(byte) || std::string_view("/-._~").contains(char(byte)));
-    bool isCode = byte == '%' && isDigit(i + 1) && isDigit(i + 2);
-    address += isPlain || isCode ? std::string(1, char(byte)) : fmt::format("%{:02X}", byte);
+    const uint8_t byte = bucketObjectPath[i];
+    const bool isAllowed = byte < 128 && (std::isalnum(byte) || std::string_view("/-._~").contains(char(byte)));
+    const bool beginsEscape = byte == '%' && isHexDigit(i + 1) && isHexDigit(i + 2);
+    if (isAllowed || beginsEscape) url += char(byte);
+    else url += fmt::format("%{:02X}", byte);
   }
-  return address;
+  return url;
 }
 
 Task<std::optional<std::string>> Download(std::string bucketName, std::string bucketObjectPath,
                                           ConnectionTracker connection) {
   if (connection.IsOffline()) co_return std::nullopt;
   WebRequest request = WebRequest::Get(ObjectUrl(bucketName, bucketObjectPath));
-  request.connectLimit = request.stallLimit = stallLimit;
+  request.connectLimit = stallLimit;
+  request.stallLimit = stallLimit;
   WebReply reply = co_await Web::Send(std::move(request));
-  connection.Note(reply.outcome != WebReply::Outcome::ConnectionError);
+
+  const bool wasConnected = reply.outcome != WebReply::Outcome::ConnectionError;
+  connection.Note(wasConnected);
   if (!reply.Succeeded()) co_return std::nullopt;
   co_return std::move(reply.body);
 }
 
 Task<bool> Exists(std::string bucketName, std::string bucketObjectPath) {
-  co_return (co_await Download(bucketName, bucketObjectPath)).has_value();
+  const std::optional<std::string> content = co_await Download(bucketName, bucketObjectPath);
+  co_return content.has_value();
 }
 
 Task<Picture> DownloadTexture(std::string bucketName, std::string bucketObjectPath, ConnectionTracker connection) {

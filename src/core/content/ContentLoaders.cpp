@@ -15,7 +15,8 @@ namespace Util {
 
 Picture LoadImage(const std::string& name) {
   if (Chars::IsBlank(name)) return {};
-  if (Picture cached = AssetManager::GetQuestionSprite(name)) return cached;
+  const Picture cached = AssetManager::GetQuestionSprite(name);
+  if (cached) return cached;
   if (Assets::Has(Assets::Kind::Picture, name)) return Assets::LoadPicture(name);
   Log::Warning("{} not loaded.", name);
   return Picture(name, nullptr);
@@ -30,7 +31,9 @@ Picture LoadQuestionImage(const std::string& name) {
 
 // A missing picture doesn't replace one that is already shown.
 static void SetPictureIfLoaded(const Picture& picture, const Ref<Image>& image) {
-  if (image && (picture || !image->GetPicture())) image->SetPicture(picture);
+  if (!image) return;
+  const bool wouldHidePicture = !picture && image->GetPicture();
+  if (!wouldHidePicture) image->SetPicture(picture);
 }
 void LoadSpriteToImage(const std::string& spriteName, const Ref<Image>& image) {
   SetPictureIfLoaded(LoadImage(spriteName), image);
@@ -40,7 +43,8 @@ void LoadQuestionSpriteToImage(const std::string& spriteName, const Ref<Image>& 
 }
 
 Clip LoadAudioClip(const std::string& name) {
-  if (Clip cached = AssetManager::GetQuestionAudio(name)) return cached;
+  const Clip cached = AssetManager::GetQuestionAudio(name);
+  if (cached) return cached;
   if (Assets::Has(Assets::Kind::Sound, name)) return Assets::LoadSound(name);
   Log::Warning("{} not found", name);
   return {};
@@ -61,22 +65,28 @@ Task<std::vector<Clip>> LoadAudioFromS3ToList(std::vector<std::string> contentLi
 // --- Concept pages
 
 Task<Picture> LoadConceptImage(std::string name, bool scrollingConcept) {
-  std::string lower = Culture::Invariant().Lower(name);
-  std::string packaged = (scrollingConcept ? "Scrolling/" : "CE/") + Chars::Trim(lower);
-  if (Assets::Has(Assets::Kind::Picture, packaged)) {
-    if (Picture picture = Assets::LoadPicture(packaged)) co_return picture;
+  // The packaged pictures have names in lower case.
+  const std::string lowerCaseName = Culture::Invariant().Lower(name);
+  const std::string packagedKey = (scrollingConcept ? "Scrolling/" : "CE/") + Chars::Trim(lowerCaseName);
+  if (Assets::Has(Assets::Kind::Picture, packagedKey)) {
+    const Picture picture = Assets::LoadPicture(packagedKey);
+    if (picture) co_return picture;
   }
-  std::string key = scrollingConcept ? std::string(Constants::conceptVersion) + "/images/" + name + ".png"
-                                     : std::string(Constants::conceptVersionFallback) + "/images/" + lower + ".png";
-  co_return co_await LocalContent::LoadPictureOrDownload(Chars::ReplaceAll(name, "#", "") + ".png", key);
+
+  // In the bucket, only the pictures of paged concepts have names in lower case.
+  const std::string version = scrollingConcept ? Constants::conceptVersion : Constants::conceptVersionFallback;
+  const std::string nameInBucket = scrollingConcept ? name : lowerCaseName;
+  const std::string bucketKey = version + "/images/" + nameInBucket + ".png";
+  const std::string fileName = Chars::ReplaceAll(name, "#", "") + ".png";
+  co_return co_await LocalContent::LoadPictureOrDownload(fileName, bucketKey);
 }
 
 std::string GetCurriculumForConceptId(const std::string& conceptId) {
-  static const std::map<std::string, std::string> curricula = {
+  static const std::map<std::string, std::string> curriculaByFirstDigits = {
       {"40", "br"},  {"41", "br"},  {"77", "aus"}, {"86", "esp"}, {"88", "usa"}, {"89", "usa"},
       {"95", "col"}, {"96", "dom"}, {"97", "leb"}, {"98", "saf"}, {"99", "nig"}};
-  auto found = curricula.find(conceptId.substr(0, 2));
-  return found == curricula.end() ? "eng" : found->second;
+  const auto found = curriculaByFirstDigits.find(conceptId.substr(0, 2));
+  return found == curriculaByFirstDigits.end() ? "eng" : found->second;
 }
 
 static std::string PackagedConceptKey(const std::string& conceptType, int conceptId) {
@@ -86,8 +96,8 @@ bool ConceptExists(const std::string& conceptType, int conceptId) {
   return Assets::Has(Assets::Kind::Text, PackagedConceptKey(conceptType, conceptId));
 }
 TextAsset LoadConcept(const std::string& conceptType, int conceptId) {
-  return ConceptExists(conceptType, conceptId) ? Assets::LoadText(PackagedConceptKey(conceptType, conceptId))
-                                               : TextAsset();
+  if (!ConceptExists(conceptType, conceptId)) return {};
+  return Assets::LoadText(PackagedConceptKey(conceptType, conceptId));
 }
 
 }  // namespace Util

@@ -16,11 +16,12 @@ Task<void> Dictionaries::LoadBadWords(bool loadForbiddenWords) {
 
 Task<void> Dictionaries::CreateDictionaryOfBadWordsBeginningWith(int maxLength) {
   static const Pattern lettersOnly(R"(^\p{L}+$)");
-  co_await LoadBadWords(false);
+  co_await LoadBadWords(/*loadForbiddenWords=*/false);
   badWordsBeginningWith.clear();
   for (const std::string& word : badWords) {
     if (Chars::Length(word) > maxLength || !lettersOnly.IsFoundIn(word)) continue;
-    badWordsBeginningWith[Chars::Part(word, 0, 1)].push_back(word);
+    const std::string firstLetter = Chars::Part(word, 0, 1);
+    badWordsBeginningWith[firstLetter].push_back(word);
   }
 }
 
@@ -28,9 +29,10 @@ Task<void> Dictionaries::CreateDictionaryOfWordsBeginningWith(int minLength, int
   if (words.IsEmpty()) words = co_await LoadDictionaryAsset("WordDictionary");
   wordsBeginningWith.clear();
   for (const std::string& word : words) {
-    int length = Chars::Length(word);
+    const int length = Chars::Length(word);
     if (length < minLength || length > maxLength || badWords.Contains(word)) continue;
-    wordsBeginningWith[Chars::Part(word, 0, 2)].push_back(word);
+    const std::string firstTwoLetters = Chars::Part(word, 0, 2);
+    wordsBeginningWith[firstTwoLetters].push_back(word);
   }
 }
 

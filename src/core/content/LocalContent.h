@@ -1,5 +1,5 @@
 // Reads speech from "CEA" and concept pictures from "CEI", two subfolders of the data folder. The app never stores
-// anything there.
+// its downloads there.
 #pragma once
 
 #include <optional>

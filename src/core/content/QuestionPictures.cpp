@@ -1,4 +1,4 @@
-#include <functional>
+#include <map>
 #include <set>
 
 #include "core/BuildSettings.h"
@@ -39,72 +39,94 @@ struct QuestionPictureNames {
 
 // --- The rules
 
-static void FindDraggedPicture(const QuestionTexts& question, QuestionPictureNames& found) {
-  std::vector<std::string> parts = SplitAtBars(question.b);
-  if (parts.size() > 1) found.Add(parts[1]);
+static void FindFruitPicture(const QuestionTexts& question, QuestionPictureNames& found) {
+  const std::vector<std::string> countAndPicture = SplitAtBars(question.b);  // "5|#DDORANGE", or just "5" for apples
+  const bool hasPicture = countAndPicture.size() > 1;
+  if (hasPicture) found.Add(countAndPicture[1]);
   else found.names.push_back("DDAPPLE");
 }
 
-static void FindDraggedAndTargetPictures(const QuestionTexts& question, QuestionPictureNames& found) {
-  FindDraggedPicture(question, found);
-  found.AddAll(SplitAtBars(question.c));
+static void FindFruitAndAnswerPictures(const QuestionTexts& question, QuestionPictureNames& found) {
+  const std::string& answers = question.c;
+  FindFruitPicture(question, found);
+  found.AddAll(SplitAtBars(answers));
 }
 
 static void FindLinkedPictures(const QuestionTexts& question, QuestionPictureNames& found) {
-  for (const std::string& field : {question.a, question.b, question.c, question.d}) {
-    found.Add(AfterLastBar(field));
-    found.Add(BeforeFirstBar(field));
+  for (const std::string& pair : {question.a, question.b, question.c, question.d}) {  // "fox|#fox"
+    found.Add(AfterLastBar(pair));
+    found.Add(BeforeFirstBar(pair));
   }
 }
 
 static void FindMatchPictures(const QuestionTexts& question, QuestionPictureNames& found) {
-  for (const std::string& field : {question.a, question.b, question.c, question.d}) {
-    found.Add(BeforeFirstBar(Chars::Trim(field)));
+  for (const std::string& value : {question.a, question.b, question.c, question.d}) {
+    found.Add(BeforeFirstBar(Chars::Trim(value)));
   }
 }
 
-static void Angles(const QuestionTexts& question, QuestionPictureNames& found) {
-  for (const std::string& part : SplitAtBars(question.c)) found.Add(Chars::Trim(part) + "°");
+// Adds a degree sign to each answer, as the question style does.
+static void FindAnglePictures(const QuestionTexts& question, QuestionPictureNames& found) {
+  const std::string& answers = question.c;
+  for (const std::string& answer : SplitAtBars(answers)) found.Add(Chars::Trim(answer) + "°");
 }
 
 static void FindScalesPictures(const QuestionTexts& question, QuestionPictureNames& found) {
-  for (const std::string& field : {question.a, question.b}) {
-    std::vector<std::string> parts = SplitAtBars(field);
-    if (parts.size() > 2) found.Add(parts[2].empty() ? "#DDAPPLE" : parts[2]);
+  const std::string& answers = question.c;
+  for (const std::string& side : {question.a, question.b}) {
+    const std::vector<std::string> parts = SplitAtBars(side);  // weight, number and picture: "2|1|#apple"
+    if (parts.size() < 3) continue;
+    const std::string& picture = parts[2];
+    found.Add(picture.empty() ? "#DDAPPLE" : picture);
   }
-  found.AddAll(SplitAtBars(question.c));
+  found.AddAll(SplitAtBars(answers));
 }
 
 static void FindMultipleScalesPictures(const QuestionTexts& question, QuestionPictureNames& found) {
-  for (const std::string& field : {question.a, question.b}) found.AddAll(SplitAtCommas(BeforeFirstBar(field)));
-  found.AddAll(SplitAtBars(question.c));
+  const std::string& answers = question.c;
+  for (const std::string& side : {question.a, question.b}) {  // pictures and their weights: "#cat,#dog|2,3"
+    found.AddAll(SplitAtCommas(BeforeFirstBar(side)));
+  }
+  found.AddAll(SplitAtBars(answers));
 }
 
 static void FindSliderPictures(const QuestionTexts& question, QuestionPictureNames& found) {
+  const std::string& startAndHandle = question.a;  // "0|#car", or just "0" for the usual handle
+  const std::string& leftEnd = question.c;
+  const std::string& rightEnd = question.d;
   std::string handle = "#ARROW";
-  for (const std::string& part : SplitAtBars(question.a)) {
+  for (const std::string& part : SplitAtBars(startAndHandle)) {
     if (part.contains('#')) handle = part;
   }
-  found.AddAll({handle, question.c, question.d});
+  found.AddAll({handle, leftEnd, rightEnd});
 }
 
-static void FindCounterPictures(const QuestionTexts& question, QuestionPictureNames& found) {
-  found.AddAll({BeforeFirstBar(question.c), AfterLastBar(question.c)});
+static void FindBoxLabelPictures(const QuestionTexts& question, QuestionPictureNames& found) {
+  const std::string& labels = question.c;  // "#cat|#dog"
+  found.AddAll({BeforeFirstBar(labels), AfterLastBar(labels)});
 }
 
 static void FindSortingPictures(const QuestionTexts& question, QuestionPictureNames& found) {
-  for (const std::string& field : {question.a, question.b}) found.AddAll(SplitAtCommas(AfterLastBar(field)));
-  FindCounterPictures(question, found);
+  for (const std::string& box : {question.a, question.b}) {  // a label and its values: "Food|#apple,#cake"
+    found.AddAll(SplitAtCommas(AfterLastBar(box)));
+  }
+  FindBoxLabelPictures(question, found);
 }
 
 static void FindTracingPictures(const QuestionTexts& question, QuestionPictureNames& found) {
+  constexpr int maxLetters = 6, maxStrokes = 4;
   const std::string& word = BuildSettings::IsCurrentProduct(Constants::SPELL) ? question.question : question.a;
-  if (word.contains('#')) return found.names.push_back(word);
-  for (char32_t code : Chars::ToCodePoints(Chars::Part(word, 0, 6))) {
-    std::string letter = Chars::FromCodePoint(code);
-    found.names.insert(found.names.end(), {letter + "Form", letter + "Guide"});
-    for (int stroke = 1; stroke <= 4 && Assets::Has(letter + "Complete" + std::to_string(stroke)); ++stroke) {
-      found.names.push_back(letter + "Complete" + std::to_string(stroke));
+  const bool isPicture = word.contains('#');
+  if (isPicture) return found.names.push_back(word);  // the style refuses to show this, so the "#" can stay
+
+  for (char32_t code : Chars::ToCodePoints(Chars::Part(word, 0, maxLetters))) {
+    const std::string letter = Chars::FromCodePoint(code);
+    found.names.push_back(letter + "Form");
+    found.names.push_back(letter + "Guide");
+    for (int stroke = 1; stroke <= maxStrokes; ++stroke) {
+      const std::string strokePicture = letter + "Complete" + std::to_string(stroke);
+      if (!Assets::Has(strokePicture)) break;
+      found.names.push_back(strokePicture);
     }
   }
 }
@@ -113,45 +135,81 @@ static void FindPicturesInAllFields(const QuestionTexts& question, QuestionPictu
   found.AddAll({question.a, question.b, question.c, question.d});
 }
 
-using QuestionPictureRule = std::function<void(const QuestionTexts&, QuestionPictureNames&)>;
+static void FindMazePictures(const QuestionTexts& question, QuestionPictureNames& found) {
+  const std::string& valuesOnPath = question.b;
+  const std::string& otherValues = question.c;
+  found.AddAll(SplitAtBars(valuesOnPath));
+  found.AddAll(SplitAtBars(otherValues));
+}
 
-static const QuestionPictureRule& PictureRuleForStyle(const std::string& code) {
-  using Q = const QuestionTexts&;
-  using F = QuestionPictureNames&;
-  static const std::map<std::string, QuestionPictureRule> rules = {
-      {"chop", [](Q q, F found) { found.Add(q.a); }},
-      {"jigsaw", [](Q q, F found) { found.Add(q.a); }},
-      {"dd", FindDraggedPicture},
-      {"dm", FindDraggedAndTargetPictures},
-      {"ddmc", FindDraggedAndTargetPictures},
-      {"linking", FindLinkedPictures},
-      {"joining", FindLinkedPictures},
-      {"match", FindMatchPictures},
-      {"maze", [](Q q, F found) { found.AddAll(SplitAtBars(q.b)), found.AddAll(SplitAtBars(q.c)); }},
-      {"mc", [](Q q, F found) { found.AddAll(SplitAtBars(q.a)); }},
-      {"measureangle", Angles},
-      {"measureruler", [](Q q, F found) { found.AddAll(SplitAtBars(q.c)); }},
-      {"npop", [](Q q, F found) { found.AddItemsOfParts(q.a), found.AddItemsOfParts(q.b); }},
-      {"scales", FindScalesPictures},
-      {"scalesmultiple", FindMultipleScalesPictures},
-      {"sliding", FindSliderPictures},
-      {"sorting", FindSortingPictures},
-      {"sortingcounter", FindCounterPictures},
-      {"timer", [](Q q, F found) { found.AddAll(SplitAtCommas(q.a)), found.AddItemsOfParts(q.b); }},
-      {"tracing", FindTracingPictures},
-      {"ftrace", FindTracingPictures}};
-  static const std::set<std::string> withoutPictures = {
-      "add",       "anapw",      "anapwwe",  "anat",          "anatwe",        "clock",        "clockadd",
-      "cursor",    "cursortype", "ddpv",     "dictation",     "eqn",           "grid",         "hiddencounter",
-      "highlight", "insert",     "insertnl", "insertreplace", "inserttype",    "insertwe",     "joiningsentence",
-      "lcwc",      "mazespell",  "mcpw",     "nladd",         "nlconsecutive", "nlsectioning", "nltap",
-      "operation", "partwhole",  "prefix",   "pwsent",        "sectioning",    "suffix",       "svac",
-      "syl",       "t/f",        "tenframe", "tenframebuild", "text",          "type",         "typete",
-      "wpop",      "ws"};
-  static const QuestionPictureRule none = [](Q, F) {}, whole = FindPicturesInAllFields;
+static void FindPopPictures(const QuestionTexts& question, QuestionPictureNames& found) {
+  const std::string& rightTiles = question.a;  // "#cat,#dog|#hen", with two pictures on the first tile
+  const std::string& wrongTiles = question.b;
+  found.AddItemsOfParts(rightTiles);
+  found.AddItemsOfParts(wrongTiles);
+}
 
-  if (auto rule = rules.find(code); rule != rules.end()) return rule->second;
-  return withoutPictures.contains(code) ? none : whole;
+static void FindTimerPictures(const QuestionTexts& question, QuestionPictureNames& found) {
+  const std::string& thingsToRemember = question.a;  // "#cat,#dog"
+  const std::string& options = question.b;           // "#cat,#dog|#cat,#pig"
+  found.AddAll(SplitAtCommas(thingsToRemember));
+  found.AddItemsOfParts(options);
+}
+
+using QuestionPictureRule = void (*)(const QuestionTexts&, QuestionPictureNames&);
+
+static void FindPictureInFirstField(const QuestionTexts& question, QuestionPictureNames& found) {
+  found.Add(question.a);
+}
+
+static void FindChoicePictures(const QuestionTexts& question, QuestionPictureNames& found) {
+  const std::string& answers = question.a;
+  found.AddAll(SplitAtBars(answers));
+}
+
+static void FindRulerPictures(const QuestionTexts& question, QuestionPictureNames& found) {
+  const std::string& answers = question.c;
+  found.AddAll(SplitAtBars(answers));
+}
+
+static const std::map<std::string, QuestionPictureRule> pictureRulesByStyle = {
+    {"chop", FindPictureInFirstField},
+    {"jigsaw", FindPictureInFirstField},
+    {"dd", FindFruitPicture},
+    {"dm", FindFruitAndAnswerPictures},
+    {"ddmc", FindFruitAndAnswerPictures},
+    {"linking", FindLinkedPictures},
+    {"joining", FindLinkedPictures},
+    {"match", FindMatchPictures},
+    {"maze", FindMazePictures},
+    {"mc", FindChoicePictures},
+    {"measureangle", FindAnglePictures},
+    {"measureruler", FindRulerPictures},
+    {"npop", FindPopPictures},
+    {"scales", FindScalesPictures},
+    {"scalesmultiple", FindMultipleScalesPictures},
+    {"sliding", FindSliderPictures},
+    {"sorting", FindSortingPictures},
+    {"sortingcounter", FindBoxLabelPictures},
+    {"timer", FindTimerPictures},
+    {"tracing", FindTracingPictures},
+    {"ftrace", FindTracingPictures}};
+
+static const std::set<std::string> stylesWithoutPictures = {
+    "add",       "anapw",      "anapwwe",  "anat",          "anatwe",        "clock",        "clockadd",
+    "cursor",    "cursortype", "ddpv",     "dictation",     "eqn",           "grid",         "hiddencounter",
+    "highlight", "insert",     "insertnl", "insertreplace", "inserttype",    "insertwe",     "joiningsentence",
+    "lcwc",      "mazespell",  "mcpw",     "nladd",         "nlconsecutive", "nlsectioning", "nltap",
+    "operation", "partwhole",  "prefix",   "pwsent",        "sectioning",    "suffix",       "svac",
+    "syl",       "t/f",        "tenframe", "tenframebuild", "text",          "type",         "typete",
+    "wpop",      "ws"};
+
+// In styles that aren't listed above, a picture can be in any field.
+static void FindPicturesOfStyle(const std::string& styleCode, const QuestionTexts& question,
+                                QuestionPictureNames& found) {
+  const auto rule = pictureRulesByStyle.find(styleCode);
+  if (rule != pictureRulesByStyle.end()) rule->second(question, found);
+  else if (!stylesWithoutPictures.contains(styleCode)) FindPicturesInAllFields(question, found);
 }
 
 // --- The question as a whole
@@ -165,17 +223,21 @@ static void FindPictureInText(const QuestionTexts& question, QuestionPictureName
 
 static void FindHintPicture(const QuestionTexts& question, QuestionPictureNames& found) {
   static const Pattern markedWord("#([a-zA-z0-9_]+)");
-  if (auto match = markedWord.Find(question.hint)) found.names.push_back((*match)[1]);
+  const auto match = markedWord.Find(question.hint);
+  if (match) found.names.push_back((*match)[1]);
 }
 
 std::vector<std::string> Util::GetImagesInQuestion(const QuestionTexts& question) {
   static const Pattern blanksAndDigits("[ 0-9]");
-  std::string type = Culture::Invariant().Lower(question.question_type);
+  const std::string type = Culture::Invariant().Lower(question.question_type);
+  const std::string styleCode = blanksAndDigits.Replace(type, "");
 
+  const bool namesScaleInText = Chars::Trim(type) == "sliding";  // such as "#QUARTERS", which isn't a picture
+  const bool showsHintInGrid = Chars::Trim(type) == "ws";        // instead of the question's hint
   QuestionPictureNames found;
-  if (Chars::Trim(type) != "sliding") FindPictureInText(question, found);
-  if (Chars::Trim(type) != "ws") FindHintPicture(question, found);
-  PictureRuleForStyle(blanksAndDigits.Replace(type, ""))(question, found);
+  if (!namesScaleInText) FindPictureInText(question, found);
+  if (!showsHintInGrid) FindHintPicture(question, found);
+  FindPicturesOfStyle(styleCode, question, found);
   return found.names;
 }
 

@@ -58,13 +58,13 @@ typename List::value_type GetSafeIndex(const List& list, double index) {
 // The condition gets each element and its index. Both functions stop at the first element that decides the result.
 template <class List, class Condition>
 bool Every(const List& list, Condition condition) {
-  int place = 0;
-  return std::ranges::all_of(list, [&](const auto& item) { return condition(item, place++); });
+  int index = 0;
+  return std::ranges::all_of(list, [&](const auto& item) { return condition(item, index++); });
 }
 template <class List, class Condition>
 bool Some(const List& list, Condition condition) {
-  int place = 0;
-  return std::ranges::any_of(list, [&](const auto& item) { return condition(item, place++); });
+  int index = 0;
+  return std::ranges::any_of(list, [&](const auto& item) { return condition(item, index++); });
 }
 
 // Returns the row and column of the first element that equals `value`, or -1 and -1 if there is none.

@@ -1,6 +1,6 @@
 #include <algorithm>
-#include <climits>
 #include <cmath>
+#include <optional>
 
 #include "core/Util.h"
 #include "engine/text/Text.h"
@@ -23,40 +23,60 @@ class FittingSizes : public Component {
 COMPONENT(FittingSizes)
 
 static Ref<FittingSizes> GetOriginalFontSizes(Text& label) {
-  if (Ref<FittingSizes> kept = label.object->Get<FittingSizes>()) return kept;
-  Ref<FittingSizes> sizes = label.object->Add<FittingSizes>();
+  const Ref<FittingSizes> remembered = label.object->Get<FittingSizes>();
+  if (remembered) return remembered;
+  const Ref<FittingSizes> sizes = label.object->Add<FittingSizes>();
+  const bool canShrink = label.ShrinkTo() > 0;
   sizes->largest = label.FontSize();
-  sizes->smallest = label.ShrinkTo() > 0 ? label.ShrinkTo() : label.FontSize();
+  sizes->smallest = canShrink ? label.ShrinkTo() : label.FontSize();
   return sizes;
 }
 
 static int ResetAndFitFontSize(Text& label) {
-  Ref<FittingSizes> sizes = GetOriginalFontSizes(label);
+  const Ref<FittingSizes> sizes = GetOriginalFontSizes(label);
   label.SetFontSize(sizes->largest);
   label.SetShrinkTo(sizes->smallest);
-  return int(Chars::IsBlank(label.GetText()) ? sizes->largest : label.EffectiveFontSize());
+  const bool isBlank = Chars::IsBlank(label.GetText());
+  return int(isBlank ? sizes->largest : label.EffectiveFontSize());
+}
+
+// Hides the label, because the formula is shown instead. Returns the largest size at which its plain text would fit.
+static int FitFormulaFontSize(const FormulaText& formula, Text& label) {
+  label.SetText(Util::ParseFromFormulaText(formula.GetText()));
+  const int size = ResetAndFitFontSize(label);
+  label.object->SetActive(false);
+  return size;
+}
+
+// Gives the labels their original range of sizes again. Returns the largest size at which every one of them fits, or
+// nullopt if there are none.
+static std::optional<int> ResetAndFindCommonFontSize(const SceneObject& container) {
+  std::optional<int> commonSize;
+  for (const Ref<SceneObject>& child : container.Children()) {
+    const Ref<Text> label = child->GetInSubtree<Text>(true);
+    if (!label) continue;
+    const Ref<FormulaText> formula = child->GetInSubtree<FormulaText>(true);
+    const bool showsFormula = formula && !Chars::IsBlank(formula->GetText());
+    const int size = showsFormula ? FitFormulaFontSize(*formula, *label) : ResetAndFitFontSize(*label);
+    commonSize = std::min(commonSize.value_or(size), size);
+  }
+  return commonSize;
 }
 
 int Util::SetFontSizeToSmallestInChildren(SceneObject& container) {
-  int smallest = INT_MAX;
-  for (const Ref<SceneObject>& child : container.Children()) {
-    Ref<Text> label = child->GetInSubtree<Text>(true);
-    if (!label) continue;
-    Ref<FormulaText> formula = child->GetInSubtree<FormulaText>(true);
-    bool holdsFormula = formula && !Chars::IsBlank(formula->GetText());
-    if (holdsFormula) label->SetText(ParseFromFormulaText(formula->GetText()));
-    smallest = std::min(smallest, ResetAndFitFontSize(*label));
-    if (holdsFormula) label->object->SetActive(false);
-  }
-  if (smallest == INT_MAX) return 0;
+  const std::optional<int> commonSize = ResetAndFindCommonFontSize(container);
+  if (!commonSize) return 0;
 
   for (const Ref<SceneObject>& child : container.Children()) {
-    if (Ref<Text> label = child->GetInSubtree<Text>(true)) {
-      Ref<FittingSizes> sizes = GetOriginalFontSizes(*label);
+    const Ref<Text> label = child->GetInSubtree<Text>(true);
+    if (label) {
+      const Ref<FittingSizes> sizes = GetOriginalFontSizes(*label);
       label->SetShrinkTo(0);
-      label->SetFontSize(std::clamp(smallest, int(sizes->smallest), int(sizes->largest)));
+      // Another label may be allowed to shrink further than this one.
+      label->SetFontSize(std::clamp(*commonSize, int(sizes->smallest), int(sizes->largest)));
     }
-    if (Ref<FormulaText> formula = child->GetInSubtree<FormulaText>(true)) formula->SetFontSize(smallest);
+    const Ref<FormulaText> formula = child->GetInSubtree<FormulaText>(true);
+    if (formula) formula->SetFontSize(*commonSize);
   }
-  return smallest;
+  return *commonSize;
 }

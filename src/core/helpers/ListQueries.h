@@ -34,8 +34,11 @@ std::vector<T> OrderBy(const std::vector<T>& list, Key key) {
   std::vector<const T*> order;
   for (const T& item : list) order.push_back(&item);
   std::ranges::sort(order, [&](const T* a, const T* b) {
-    auto keyA = std::invoke(key, *a), keyB = std::invoke(key, *b);
-    return keyA < keyB || (!(keyB < keyA) && a < b);
+    const auto keyA = std::invoke(key, *a);
+    const auto keyB = std::invoke(key, *b);
+    if (keyA < keyB) return true;
+    const bool areEqual = !(keyB < keyA);
+    return areEqual && a < b;
   });
   return Select(order, [](const T* item) { return *item; });
 }

@@ -31,14 +31,16 @@ std::string GetDaySuffix(int day) {
 int GetRandomInt(int min, int max) { return Random::Whole(min, max); }
 
 std::vector<int> GenerateUniqueRandomNumbers(int listLength, int min, int max) {
-  int64_t possible = std::max<int64_t>(int64_t(max) - min, 0);
-  if (possible < listLength) Log::Error("Random number generation bounds smaller than requested list size.");
+  const int64_t possibleNumbers = std::max<int64_t>(int64_t(max) - min, 0);
+  if (possibleNumbers < listLength) Log::Error("Random number generation bounds smaller than requested list size.");
+  const int64_t count = std::min<int64_t>(listLength, possibleNumbers);
 
   std::vector<int> numbers;
   std::unordered_set<int> drawn;
-  while (int64_t(numbers.size()) < std::min<int64_t>(listLength, possible)) {
-    int number = Random::Whole(min, max);
-    if (drawn.insert(number).second) numbers.push_back(number);
+  while (int64_t(numbers.size()) < count) {
+    const int number = Random::Whole(min, max);
+    const bool isNew = drawn.insert(number).second;
+    if (isNew) numbers.push_back(number);
   }
   return numbers;
 }
@@ -57,21 +59,32 @@ std::string LowerString(const std::string& text) {
 
 Color ColorFromHexValue(const std::string& text) {
   if (Chars::Length(text) != 6) return {1, 1, 1, 1};
-  auto channel = [&](int place) { return float(std::strtoul(text.substr(place, 2).c_str(), nullptr, 16) + 1) / 256; };
-  return {channel(0), channel(2), channel(4), 1};
+  auto channelAt = [&](int index) {
+    const std::string hexDigits = text.substr(index, 2);
+    return float(std::strtoul(hexDigits.c_str(), nullptr, 16) + 1) / 256;  // FF gives exactly 1, and 00 almost 0
+  };
+  return {channelAt(0), channelAt(2), channelAt(4), 1};
 }
 
+// "Half is {{1/2}}" becomes "\nunitosemibold Half is \(\cfrac {1}{2}\)".
 std::string ParseForFormulaText(const std::string& text) {
-  static const Pattern marker(R"(\\latex)", Pattern::IgnoreCase), fraction(Constants::fractionRegex);
-  std::string formula = fraction.Replace(marker.Replace(text, ""), R"(\(\cfrac {$1}{$2}\))");
-  formula = Chars::ReplaceAll(Chars::ReplaceAll(formula, "$", "\\$"), "%", "\\%");
+  static const Pattern marker(R"(\\latex)", Pattern::IgnoreCase);
+  static const Pattern fraction(Constants::fractionRegex);
+  std::string formula = marker.Replace(text, "");
+  formula = fraction.Replace(formula, R"(\(\cfrac {$1}{$2}\))");
+  formula = Chars::ReplaceAll(formula, "$", "\\$");
+  formula = Chars::ReplaceAll(formula, "%", "\\%");
   return "\\nunitosemibold " + Chars::Trim(formula);
 }
 
+// "\nunitosemibold Half is \(\cfrac {1}{2}\)" becomes "Half is 1/2".
 std::string ParseFromFormulaText(const std::string& text) {
-  static const Pattern fraction(R"(\\\(\\cfrac \{(.*?)\}\{(.*?)\}\\\))"), command(R"(\\[a-zA-Z]+ )");
-  std::string plain = Chars::ReplaceAll(Chars::ReplaceAll(text, "\\$", "$"), "\\%", "%");
-  return command.Replace(fraction.Replace(plain, "$1/$2"), "");
+  static const Pattern fraction(R"(\\\(\\cfrac \{(.*?)\}\{(.*?)\}\\\))");
+  static const Pattern command(R"(\\[a-zA-Z]+ )");
+  std::string plain = Chars::ReplaceAll(text, "\\$", "$");
+  plain = Chars::ReplaceAll(plain, "\\%", "%");
+  plain = fraction.Replace(plain, "$1/$2");
+  return command.Replace(plain, "");
 }
 
 std::string ParseUTF8(const std::string& message) {

@@ -52,31 +52,35 @@ Tween TweenCoordinate(SceneObject& object, float Vec2::* axis, float offset, flo
 inline namespace SceneObjectExtensions {
 
 Ref<SceneObject> LoadContent(SceneObject& panel, const std::string& content) {
-  if (content.contains('#')) return LoadPictureContent(panel, content);
-  auto formula = panel.GetInSubtree<FormulaText>(true);
+  const bool isPicture = content.contains('#');
+  if (isPicture) return LoadPictureContent(panel, content);
+  const Ref<FormulaText> formula = panel.GetInSubtree<FormulaText>(true);
   if (formula && IsFormulaContent(content)) {
     ShowTextContent(*formula, Util::ParseForFormulaText(content));
-  } else if (auto text = panel.GetInSubtree<Text>(true)) {
-    ShowTextContent(*text, content);
+    return &panel;
   }
+  const Ref<Text> text = panel.GetInSubtree<Text>(true);
+  if (text) ShowTextContent(*text, content);
   return &panel;
 }
 
 Ref<SceneObject> LoadContent(SceneObject& parent, const std::string& content, bool hasChildren) {
   if (!hasChildren) return LoadContent(parent, content);
-  std::vector<std::string> parts = Chars::Split(content, ",");
-  for (size_t i = 0; i < std::min(parts.size(), parent.ChildCount()); ++i) LoadContent(*parent.Child(i), parts[i]);
+  const std::vector<std::string> parts = Chars::Split(content, ",");
+  for (size_t i = 0; i < parts.size() && i < parent.ChildCount(); ++i) LoadContent(*parent.Child(i), parts[i]);
   return &parent;
 }
 
 Tween DONaturalMove(SceneObject& object, Vec2 destination) {
-  float distance = Distance(object.PositionInWorldUnits(), destination);
-  return Tweens::MoveTo(object, destination, std::min(0.1f * distance, Constants::naturalMoveTime));
+  constexpr float secondsPerUnit = 0.1f;
+  const float distance = Distance(object.PositionInWorldUnits(), destination);
+  return Tweens::MoveTo(object, destination, std::min(secondsPerUnit * distance, Constants::naturalMoveTime));
 }
 
 Tween DONaturalLocalMove(SceneObject& object, Vec2 destination, float maxDuration) {
-  float distance = Distance(object.LocalPosition(), destination);
-  return Tweens::MoveLocalTo(object, destination, std::min(0.01f * distance, maxDuration));
+  constexpr float secondsPerUnit = 0.01f;
+  const float distance = Distance(object.LocalPosition(), destination);
+  return Tweens::MoveLocalTo(object, destination, std::min(secondsPerUnit * distance, maxDuration));
 }
 
 Tween DOTranslate(SceneObject& object, Vec2 offset, float duration) {
@@ -115,26 +119,35 @@ Ref<SceneObject> Duplicate(const SceneObject& original, Vec2 newPosition) {
 }
 
 void SetPivot(SceneObject& object, Vec2 pivot) {
-  Vec2 place = object.LocalToCanvas().Point(object.Size() * (pivot - object.Pivot()));
+  const Vec2 offset = object.Size() * (pivot - object.Pivot());
+  const Vec2 newPosition = object.LocalToCanvas().Point(offset);  // local coordinates start at the old pivot
   object.SetPivot(pivot);
-  object.SetPosition(place);
+  object.SetPosition(newPosition);
+}
+
+// Returns the object's box in the coordinates of `parent`.
+static Rect BoxIn(const SceneObject& parent, const SceneObject& object) {
+  const Rect own = object.LocalRect();
+  const Vec2 low = parent.CanvasToLocal(object.LocalToCanvas().Point(own.Position()));
+  const Vec2 high = parent.CanvasToLocal(object.LocalToCanvas().Point(own.Position() + own.Size()));
+  return Rect::FromEdges(low.x, low.y, high.x, high.y);
+}
+
+// Limits how far the content moves, so that the view doesn't scroll beyond its edges. If the content is smaller than
+// the view, it doesn't move at all.
+static Vec2 ScrollWithinContent(Vec2 offset, const Rect& view, const Rect& content) {
+  auto limit = [](float value, float min, float max) { return min > max ? 0 : std::clamp(value, min, max); };
+  return {limit(offset.x, view.Right() - content.Right(), view.Left() - content.Left()),
+          limit(offset.y, view.Top() - content.Top(), view.Bottom() - content.Bottom())};
 }
 
 Vec2 GetSnapToPositionToBringChildIntoView(ScrollView& view, SceneObject& child) {
   LayoutNow(*view.object);
   const SceneObject& content = *view.content;
-  auto boxOf = [&](const SceneObject& object) {  // in the coordinates of the content's parent
-    const Rect own = object.LocalRect();
-    const Vec2 low = content.Parent()->CanvasToLocal(object.LocalToCanvas().Point(own.Position()));
-    const Vec2 high = content.Parent()->CanvasToLocal(object.LocalToCanvas().Point(own.Position() + own.Size()));
-    return Rect::FromEdges(low.x, low.y, high.x, high.y);
-  };
-  const Rect seen = boxOf(*view.object), all = boxOf(content);
-  const Vec2 way = seen.Centre() - boxOf(child).Centre();
-  // Don't scroll beyond the edges of the content.
-  auto within = [](float way, float least, float most) { return least > most ? 0 : std::clamp(way, least, most); };
-  return content.AnchoredPosition() + Vec2(within(way.x, seen.Right() - all.Right(), seen.Left() - all.Left()),
-                                           within(way.y, seen.Top() - all.Top(), seen.Bottom() - all.Bottom()));
+  const SceneObject& parent = *content.Parent();
+  const Rect viewBox = BoxIn(parent, *view.object);
+  const Vec2 offset = viewBox.Centre() - BoxIn(parent, child).Centre();
+  return content.AnchoredPosition() + ScrollWithinContent(offset, viewBox, BoxIn(parent, content));
 }
 
 }  // namespace SceneObjectExtensions

@@ -1,5 +1,6 @@
 // Common tasks in screens: fill a panel, move an object, do something later.
-// Positions are in world units of the current scene, or in canvas units if the function's name contains "Local".
+// Positions are in world units of the current scene, or relative to the parent's pivot if the function's name contains
+// "Local".
 #pragma once
 
 #include <functional>
@@ -17,6 +18,7 @@ inline namespace SceneObjectExtensions {
 // --- Content of questions
 // Shows a picture ("#cat"), a formula or plain text in the matching part of the panel. Returns the panel, or null if it
 // has no Image for a picture. The picture uses the first direct child with an Image, so put that before any decoration.
+// A part that is already shown isn't hidden.
 Ref<SceneObject> LoadContent(SceneObject& panel, const std::string& content);
 // If `hasChildren` is set, each child gets its part of "a,b,c".
 Ref<SceneObject> LoadContent(SceneObject& parent, const std::string& content, bool hasChildren);

@@ -10,15 +10,21 @@ namespace {
 
 // Returns the byte offset of the first isolated occurrence.
 size_t FindIsolatedTerm(std::string_view text, std::string_view match) {
-  auto isEdge = [&](size_t at) { return at >= text.size() || acceptedIsolationChars.contains(text[at]); };
-  size_t at = text.find(match);
-  while (at != text.npos && !(isEdge(at - 1) && isEdge(at + match.size()))) at = text.find(match, at + 1);
-  return at;
+  auto isSeparator = [&](size_t offset) {
+    return offset >= text.size() || acceptedIsolationChars.contains(text[offset]);
+  };
+  for (size_t start = text.find(match); start != text.npos; start = text.find(match, start + 1)) {
+    const bool isSeparateBefore = start == 0 || isSeparator(start - 1);
+    const bool isSeparateAfter = isSeparator(start + match.size());
+    if (isSeparateBefore && isSeparateAfter) return start;
+  }
+  return text.npos;
 }
 
-std::string ReplaceTermAt(size_t at, std::string_view text, std::string_view match, std::string_view replacement) {
+std::string ReplaceTermAt(size_t offset, std::string_view text, std::string_view match, std::string_view replacement) {
   std::string result(text);
-  return at == text.npos ? result : result.replace(at, match.size(), replacement);
+  if (offset == text.npos) return result;
+  return result.replace(offset, match.size(), replacement);
 }
 
 }  // namespace
@@ -58,21 +64,26 @@ std::string Times(std::string_view text, float times) {
 
 bool ContainsBadWord(std::string_view text, const Ref<Dictionaries>& dictionaries) {
   if (Chars::IsBlank(text) || !dictionaries) return false;
-  if (dictionaries->allowedNames.Contains(Culture::Invariant().Upper(Chars::Trim(text)))) return false;
-  std::string plain = ConvertFromLeet(text);
-  auto isInside = [&](const std::string& word) { return plain.contains(ConvertFromLeet(word)); };
-  auto standsAlone = [&](const std::string& word) {
-    return Pattern("\\b" + Pattern::Escape(ConvertFromLeet(word)) + "\\b").IsFoundIn(plain);
+  const bool isAllowedName = dictionaries->allowedNames.Contains(Culture::Invariant().Upper(Chars::Trim(text)));
+  if (isAllowedName) return false;
+
+  const std::string plainText = ConvertFromLeet(text);
+  // Also convert the words, because they are in upper case.
+  auto isInText = [&](const std::string& word) { return plainText.contains(ConvertFromLeet(word)); };
+  auto isWholeWordInText = [&](const std::string& word) {
+    return Pattern("\\b" + Pattern::Escape(ConvertFromLeet(word)) + "\\b").IsFoundIn(plainText);
   };
-  return std::ranges::any_of(dictionaries->forbiddenWords, isInside) ||
-         std::ranges::any_of(dictionaries->badWords, standsAlone);
+  return std::ranges::any_of(dictionaries->forbiddenWords, isInText) ||
+         std::ranges::any_of(dictionaries->badWords, isWholeWordInText);
 }
 
 std::string ConvertFromLeet(std::string_view text) {
-  constexpr std::string_view letters = "oiz3asgtbg";  // 3 stays
+  constexpr std::string_view lettersForDigits = "oiz3asgtbg";  // 3 stays
   std::string result = Culture::Invariant().Lower(text);
-  for (char& c : result)
-    if (c >= '0' && c <= '9') c = letters[c - '0'];
+  for (char& character : result) {
+    const bool isDigit = character >= '0' && character <= '9';
+    if (isDigit) character = lettersForDigits[character - '0'];
+  }
   return result;
 }
 

@@ -18,8 +18,9 @@ class MeasuredLine {
   MeasuredLine(const TextLayout& layout, std::u32string_view letters, int line) : layout(layout), letters(letters) {
     first = layout.Lines()[line].first;
     end = layout.Lines()[line].end;
-    bool isLast = line + 1 == int(layout.Lines().size());
-    while (end > first + 1 && (isLast ? letters[end - 1] == '\n' : Chars::IsBlank(letters[end - 1]))) --end;
+    const bool isLastLine = line + 1 == int(layout.Lines().size());  // it has no line break, so its spaces count
+    auto isDropped = [&](char32_t letter) { return isLastLine ? letter == '\n' : Chars::IsBlank(letter); };
+    while (end > first + 1 && isDropped(letters[end - 1])) --end;
   }
 
   void DropLastSpace() {
@@ -40,12 +41,17 @@ class MeasuredLine {
 
   bool IsSpace(int index) const { return index >= first && index < end && letters[index] == ' '; }
 
+  // Divides the gap as if it had one more space on each side, so that the position is further from the letters.
   float XBetweenLetters(int index, float anchorX) const {
-    int from = index, to = index;
-    while (IsSpace(from - 1)) --from;
-    while (IsSpace(to + 1)) ++to;
-    float left = layout.Characters()[from].box.x, right = layout.Characters()[to].box.Right();
-    return left + (right - left) * (float(index - from + 1) + anchorX) / float(to - from + 3);
+    int firstSpace = index, lastSpace = index;
+    while (IsSpace(firstSpace - 1)) --firstSpace;
+    while (IsSpace(lastSpace + 1)) ++lastSpace;
+    const int spaces = lastSpace - firstSpace + 1;
+    const float left = layout.Characters()[firstSpace].box.x;
+    const float right = layout.Characters()[lastSpace].box.Right();
+    const float parts = float(spaces + 2);
+    const float partsBefore = float(index - firstSpace + 1) + anchorX;
+    return left + (right - left) * partsBefore / parts;
   }
 };
 
@@ -57,12 +63,14 @@ float WidthOfSpace(Text& text) {
 // Returns the boxes around a range of characters, one for each line.
 std::vector<Rect> BoxesAround(const TextLayout& layout, int first, int end) {
   std::vector<Rect> boxes;
-  int lastLine = -1;
-  for (int i = first; i < std::min(end, int(layout.Characters().size())); ++i) {
+  int previousLine = -1;
+  const int lastEnd = std::min(end, int(layout.Characters().size()));
+  for (int i = first; i < lastEnd; ++i) {
     const TextCharacter& character = layout.Characters()[i];
-    if (character.line != lastLine) boxes.push_back(character.box);
+    const bool beginsLine = character.line != previousLine;
+    if (beginsLine) boxes.push_back(character.box);
     boxes.back().width = character.box.Right() - boxes.back().x;
-    lastLine = character.line;
+    previousLine = character.line;
   }
   return boxes;
 }
@@ -81,19 +89,22 @@ inline namespace StringExtensions {
 
 Vec2 GetCharacterPosition(Text& text, int index, float anchorX, float anchorY, bool useSpaceCharacter,
                           bool useSpaceWidth) {
-  Vec2 position = text.object->LocalPosition();
+  const Vec2 textPosition = text.object->LocalPosition();
   const TextLayout& layout = text.Layout();
-  if (layout.Characters().empty()) return position;
+  if (layout.Characters().empty()) return textPosition;
 
-  int lastLine = int(layout.Lines().size()) - 1;
-  int line = layout.Characters()[std::clamp(index, 0, int(layout.Characters().size()) - 1)].line;
-  std::u32string letters = Chars::ToCodePoints(text.GetText());
+  const int lastCharacter = int(layout.Characters().size()) - 1;
+  const int lastLine = int(layout.Lines().size()) - 1;
+  const int line = layout.Characters()[std::clamp(index, 0, lastCharacter)].line;
+  const std::u32string letters = Chars::ToCodePoints(text.GetText());
   MeasuredLine measured(layout, letters, line);
   if (useSpaceWidth) measured.DropLastSpace();
-  float x = measured.XOf(index, index < 0 ? 0 : anchorX, useSpaceCharacter);
+
+  const bool isLeftEdge = index < 0;
+  float x = measured.XOf(index, isLeftEdge ? 0 : anchorX, useSpaceCharacter);
   if (useSpaceWidth && line == lastLine) x -= WidthOfSpace(text) / 2;
-  float linesUp = (1 - anchorY) * float(lastLine) - float(line);
-  return position + Vec2(x, linesUp * layout.Lines()[0].height);
+  const float linesUp = (1 - anchorY) * float(lastLine) - float(line);  // from the line of the text's own position
+  return textPosition + Vec2(x, linesUp * layout.Lines()[0].height);
 }
 
 int GetNearestCharacterIndex(Text& text, Vec2 touchPoint) {
@@ -102,22 +113,34 @@ int GetNearestCharacterIndex(Text& text, Vec2 touchPoint) {
   return index;
 }
 
-std::string CreateInlineLinks(Text& text, EngineObject* owner, const std::vector<InlineLink>& links, Vec2 buttonPadding,
-                              const Color& buttonColor, bool underline) {
-  for (const InlineLink& link : links) {
-    auto match = Pattern(link.term).Find(text.GetText());
-    if (!match) continue;
-    for (const Rect& box : BoxesAround(text.Layout(), match->place, match->place + match->length)) {
-      Vec2 corner = box.Position() - buttonPadding / 2, size = box.Size() + buttonPadding;
-      AddInlineButton(*text.object, {corner.x, corner.y, size.x, size.y}, owner, link.action);
-    }
+static void AddInlineButtons(Text& text, EngineObject* owner, const InlineLink& link, Vec2 padding) {
+  const auto match = Pattern(link.term).Find(text.GetText());
+  if (!match) return;
+  for (const Rect& box : BoxesAround(text.Layout(), match->place, match->place + match->length)) {
+    const Vec2 corner = box.Position() - padding / 2;
+    const Vec2 size = box.Size() + padding;
+    AddInlineButton(*text.object, {corner.x, corner.y, size.x, size.y}, owner, link.action);
   }
-  Color32 color = buttonColor == Color(0, 0, 0, 0) ? BrandColor::CTABlue : Color32(buttonColor);
-  std::string start = fmt::format("<color=#{:02X}{:02X}{:02X}>", color.r, color.g, color.b), end = "</color>";
-  if (underline) start += "<u>", end = "</u></color>";
-  std::string result = text.GetText();
-  for (const InlineLink& link : links) result = Chars::ReplaceAll(result, link.term, start + link.term + end);
+}
+
+static std::string ColourLinks(const std::string& text, const std::vector<InlineLink>& links, Color32 color,
+                               bool underline) {
+  std::string startTag = fmt::format("<color=#{:02X}{:02X}{:02X}>", color.r, color.g, color.b);
+  std::string endTag = "</color>";
+  if (underline) {
+    startTag += "<u>";
+    endTag = "</u></color>";
+  }
+  std::string result = text;
+  for (const InlineLink& link : links) result = Chars::ReplaceAll(result, link.term, startTag + link.term + endTag);
   return result;
+}
+
+std::string CreateInlineLinks(Text& text, EngineObject* owner, const std::vector<InlineLink>& links, Vec2 buttonPadding,
+                              const Color& linkColor, bool underline) {
+  for (const InlineLink& link : links) AddInlineButtons(text, owner, link, buttonPadding);
+  const bool hasOwnColor = linkColor != Color(0, 0, 0, 0);
+  return ColourLinks(text.GetText(), links, hasOwnColor ? Color32(linkColor) : BrandColor::CTABlue, underline);
 }
 
 }  // namespace StringExtensions

@@ -30,6 +30,6 @@ struct InlineLink {
 // Puts an invisible button over the first occurrence of each term. Returns the text with all occurrences coloured,
 // which the caller must set. The default colour is blue.
 std::string CreateInlineLinks(Text& text, EngineObject* owner, const std::vector<InlineLink>& links,
-                              Vec2 buttonPadding = {}, const Color& buttonColor = {0, 0, 0, 0}, bool underline = true);
+                              Vec2 buttonPadding = {}, const Color& linkColor = {0, 0, 0, 0}, bool underline = true);
 
 }  // namespace StringExtensions

@@ -15,26 +15,39 @@ float GetDistanceBetween(const SceneObject& a, const SceneObject& b) {
 
 bool IsOver(const SceneObject& a, const SceneObject& b, float radius) { return GetDistanceBetween(a, b) < radius; }
 
-// Without an Area, objects that are within 15 units count as touching. In a question scene, that is nearly the whole
+static constexpr float maxDistanceWithoutArea = 15;
+
+// Without an Area, objects count as touching if they are near each other. In a question scene, that is nearly the whole
 // screen, so a missing Area is easily overlooked.
 static void WarnOfMissingArea(const SceneObject& object) {
-  static std::set<std::string> warned;
-  if (!BuildSettings::Instance->isDevelopmentEnabled || !warned.insert(object.Path()).second) return;
-  Log::Warning("{} has no Area, so everything within 15 units counts as touching it", object.Path());
+  static std::set<std::string> warnedPaths;
+  if (!BuildSettings::Instance->isDevelopmentEnabled) return;
+  const bool isNew = warnedPaths.insert(object.Path()).second;
+  if (isNew) Log::Warning("{} has no Area, so everything within 15 units counts as touching it", object.Path());
 }
 
 bool Intersects(const SceneObject& a, const SceneObject& b) {
-  Ref<Area> areaA = a.Get<Area>(), areaB = b.Get<Area>();
+  const Ref<Area> areaA = a.Get<Area>();
+  const Ref<Area> areaB = b.Get<Area>();
   if (areaA && areaB) return areaA->IsOn() && areaB->IsOn() && areaA->Bounds().Overlaps(areaB->Bounds());
   WarnOfMissingArea(areaA ? b : a);
-  return IsOver(a, b, 15);
+  return IsOver(a, b, maxDistanceWithoutArea);
+}
+
+struct BoundsInWorldUnits {
+  Vec2 bottomLeft, topRight;
+};
+
+static BoundsInWorldUnits BoundsOf(const SceneObject& object) {
+  const Ref<Area> area = object.Get<Area>();
+  if (area) return {area->Bounds().Position(), area->Bounds().Position() + area->Bounds().Size()};
+  const auto corners = object.Corners();  // clockwise, from the bottom left
+  return {corners[0] / Stage::CanvasUnitsPerWorldUnit(), corners[2] / Stage::CanvasUnitsPerWorldUnit()};
 }
 
 bool IsPointWithinObjectBounds(Vec2 point, const SceneObject& object) {
-  Ref<Area> area = object.Get<Area>();
-  Vec2 lowest = area ? area->Bounds().Position() : object.Corners()[0] / Stage::CanvasUnitsPerWorldUnit();
-  Vec2 highest = area ? lowest + area->Bounds().Size() : object.Corners()[2] / Stage::CanvasUnitsPerWorldUnit();
-  return point.x > lowest.x && point.x < highest.x && point.y > lowest.y && point.y < highest.y;
+  const auto [bottomLeft, topRight] = BoundsOf(object);
+  return point.x > bottomLeft.x && point.x < topRight.x && point.y > bottomLeft.y && point.y < topRight.y;
 }
 
 Vec2 TouchPosition() { return Input::PointerPosition(); }

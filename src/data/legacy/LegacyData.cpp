@@ -18,11 +18,13 @@ std::shared_ptr<Database> OldDatabaseTables::OpenLegacyDatabase() {
 
 void DatabaseManager::SetStoredSettingsFromLegacyLocalData() {
   Attempt("Importing the last sign-in", false, [] {
-    auto legacy = OpenLegacyDatabase();
+    const auto legacy = OpenLegacyDatabase();
     if (!legacy || legacy->Columns("userDefaults").empty()) return false;
-    auto last = legacy->QueryFirst<LegacyUserDefaults>("SELECT * FROM userDefaults WHERE key = ?", "lastLoginUserType");
-    if (!last || (last->value != "student" && last->value != "parent")) return false;
-    StoredSettings::SetText("lastLoginType", last->value);
+    const auto lastSignIn =
+        legacy->QueryFirst<LegacyUserDefaults>("SELECT * FROM userDefaults WHERE key = ?", "lastLoginUserType");
+    const bool isKnownType = lastSignIn && (lastSignIn->value == "student" || lastSignIn->value == "parent");
+    if (!isKnownType) return false;
+    StoredSettings::SetText("lastLoginType", lastSignIn->value);
     return true;
   });
 }
@@ -31,14 +33,27 @@ namespace {
 
 // Decodes sequences such as "%C3%A9". Anything else stays as it is.
 std::string DecodePercents(const std::string& text) {
+  auto isHexDigit = [](char character) { return isxdigit(static_cast<unsigned char>(character)) != 0; };
   std::string decoded;
-  for (size_t i = 0; i < text.size(); ++i) {
-    bool isByte = text[i] == '%' && i + 2 < text.size() && isxdigit((unsigned char)text[i + 1]) &&
-                  isxdigit((unsigned char)text[i + 2]);
-    decoded += isByte ? char(std::stoi(text.substr(i + 1, 2), nullptr, 16)) : text[i];
-    if (isByte) i += 2;
+  size_t i = 0;
+  while (i < text.size()) {
+    const bool isByte = text[i] == '%' && i + 2 < text.size() && isHexDigit(text[i + 1]) && isHexDigit(text[i + 2]);
+    if (isByte) {
+      decoded += char(std::stoi(text.substr(i + 1, 2), nullptr, 16));
+      i += 3;
+    } else {
+      decoded += text[i];
+      i += 1;
+    }
   }
   return decoded;
+}
+
+// Maths and times tables share a table, and so do English and spelling.
+std::string OldTableOfProduct() {
+  const bool isMathsOrTables =
+      BuildSettings::IsCurrentProduct(Constants::MATHS) || BuildSettings::IsCurrentProduct(Constants::TABLES);
+  return isMathsOrTables ? "studentRecords508" : "studentRecords";
 }
 
 }  // namespace
@@ -47,13 +62,13 @@ Json StudentDAO::GetCurrentStateFromOldAppDatabase(int32_t userId) {
   return Attempt("Importing an old document", Json(), [&]() -> Json {
     if (!coronaLocalData) coronaLocalData = OpenLegacyDatabase();
     if (!coronaLocalData) return {};
-    int product = BuildSettings::Instance->productId;
-    bool isMaths = product == Constants::MATHS || product == Constants::TABLES;
-    std::string table = isMaths ? "studentRecords508" : "studentRecords";
+    const std::string table = OldTableOfProduct();
     if (coronaLocalData->Columns(table).empty()) return {};
-    auto record = coronaLocalData->QueryFirst<StudentRecords>("SELECT * FROM " + table + " WHERE userid = ?", userId);
+
+    const auto record =
+        coronaLocalData->QueryFirst<StudentRecords>("SELECT * FROM " + table + " WHERE userid = ?", userId);
     if (!record || record->studentJSONData.empty()) return {};
-    Json document = Json::Parse(DecodePercents(record->studentJSONData));
+    const Json document = Json::Parse(DecodePercents(record->studentJSONData));
     return document.IsObject() ? document : Json();
   });
 }

@@ -11,7 +11,7 @@ struct AssessmentData {
   std::vector<AssessmentResponse> answers;
   std::vector<Decimal> iterationScores;             // one for each finished round
   std::vector<int32_t> iterationDifficultyRatings;  // 1 to 5, or -1 if the child gave none; empty in older documents
-  std::vector<int32_t> usedConceptIds;              // never asked again
+  std::vector<int32_t> usedConceptIds;              // only asked again if no others are left
   Decimal chronologicalAge;
   Decimal iterationStartAge;
   Decimal startAge;

@@ -15,7 +15,7 @@ struct QuestionResponse {
   std::optional<Question> question;
   bool markedTricky = false;  // the child has marked it as a tricky question
   int32_t timeTaken = 0;      // seconds
-  int32_t grade = 0;          // number of wrong answers; 3 if skipped
+  int32_t grade = 0;          // number of wrong answers; 3 if skipped or marked as tricky
   bool skipped = false;
 
   bool IsCorrectOnFirstAttempt() const { return grade == 0 && !markedTricky; }

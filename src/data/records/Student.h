@@ -1,5 +1,5 @@
 // A child, as stored in the user database and as sent by the backend. An empty string means "none". Only the names
-// distinguish between missing (nullopt) and left blank (empty).
+// distinguish between missing (nullopt) and left blank (empty), but both come back from the database as missing.
 #pragma once
 
 #include <optional>
