@@ -9,13 +9,16 @@
 
 void Util::SetUrlsForActiveServer() {
   static const std::map<std::string, Constants::Addresses (*)()> environments = {
-      {"LOCAL", Constants::local},          {"UK-DEV", Constants::dev},          {"UK-QA", Constants::qa},
-      {"UK-STAGING", Constants::staging},   {"US-DEV", Constants::usDev},        {"US-QA", Constants::usQa},
-      {"US-STAGING", Constants::usStaging}, {"US-LIVE", Constants::usProduction}};
+      {"LIVE", Constants::production}, {"LOCAL", Constants::local},          {"UK-DEV", Constants::dev},
+      {"UK-QA", Constants::qa},        {"UK-STAGING", Constants::staging},   {"US-DEV", Constants::usDev},
+      {"US-QA", Constants::usQa},      {"US-STAGING", Constants::usStaging}, {"US-LIVE", Constants::usProduction}};
 
   std::string server = StoredSettings::GetText("server");
-  if (server.empty()) StoredSettings::SetText("server", server = "LIVE");
-  auto environment = environments.find(server);
+  if (server.empty()) {
+    server = "LIVE";
+    StoredSettings::SetText("server", server);
+  }
+  const auto environment = environments.find(server);
   SetBackendUrls(environment == environments.end() ? Constants::production() : environment->second());
   if (BuildSettings::Instance->isDevelopmentEnabled) AppHooks::SetOfflineFlagText(server);
 }

@@ -26,7 +26,8 @@ void AnalyticsManager::SetCurrentScreen(const std::string& nextScene) {
 }
 
 void AnalyticsManager::LogSignUpProgress(const std::string& stepName) {
-  if (std::ranges::find(signUpEventsLogged, stepName) != signUpEventsLogged.end()) return;
+  const bool isLogged = std::ranges::count(signUpEventsLogged, stepName) > 0;
+  if (isLogged) return;
   signUpEventsLogged.push_back(stepName);
   LogEvent(stepName);
 }

@@ -1,4 +1,4 @@
-// Reports how the app is used. Events never contain personal data.
+// Reports how the app is used. Events don't say who the user is.
 //
 //   AnalyticsManager::LogEvent("exercise_started", "type", "xADay");
 //   AnalyticsManager::LogTimeSpentOnPage("rewards", seconds);

@@ -6,12 +6,18 @@
 #include "engine/values/Log.h"
 #include "network/NetworkManager.h"
 
+// Scrolling pages that aren't published yet are in folders of their own.
+static std::string FolderOfScrollingPage(const std::string& conceptId) {
+  const bool isTestPage = conceptId.contains("12345");
+  if (isTestPage) return "test/";
+  return BuildSettings::Instance->enableDevConcepts ? "review/" : "";
+}
+
 std::string ConceptDocumentKey(int conceptId, bool scrollingConcept) {
-  const std::string id = std::to_string(conceptId), stem = Util::GetCurriculumForConceptId(id) + "_" + id + ".json";
-  if (!scrollingConcept) return std::string(Constants::conceptVersionFallback) + "/concepts/concept_" + stem;
-  const bool isReviewed = !BuildSettings::Instance->enableDevConcepts;
-  const std::string folder = id.contains("12345") ? "test/" : isReviewed ? "" : "review/";
-  return std::string(Constants::conceptVersion) + "/concepts/" + folder + stem;
+  const std::string id = std::to_string(conceptId);
+  const std::string fileName = Util::GetCurriculumForConceptId(id) + "_" + id + ".json";
+  if (!scrollingConcept) return std::string(Constants::conceptVersionFallback) + "/concepts/concept_" + fileName;
+  return std::string(Constants::conceptVersion) + "/concepts/" + FolderOfScrollingPage(id) + fileName;
 }
 
 static bool IsJsonObject(const std::string& text) {
@@ -40,9 +46,12 @@ Task<TextAsset> Util::LoadConceptFromS3(int conceptId, bool scrollingConcept) {
 
 Task<TextAsset> Util::LoadGlossaryFromS3(std::string glossaryFileName) {
   const std::string key = std::string(Constants::conceptVersion) + "/glossaries/" + glossaryFileName + ".json";
-  if (TextAsset glossary = co_await DownloadDocument(key)) co_return glossary;
-  const std::string ofProduct = "eng_glossary_" + std::to_string(BuildSettings::Instance->productId);
-  for (const std::string& name : {glossaryFileName, ofProduct})
+  TextAsset downloaded = co_await DownloadDocument(key);
+  if (downloaded) co_return downloaded;
+
+  const std::string productGlossary = "eng_glossary_" + std::to_string(BuildSettings::Instance->productId);
+  for (const std::string& name : {glossaryFileName, productGlossary}) {
     if (Assets::Has(Assets::Kind::Text, name)) co_return Assets::LoadText(name);
+  }
   co_return Assets::LoadText("eng_glossary_1");
 }

@@ -42,23 +42,26 @@ std::string NetworkManager::CheckInternetConnectionType() {
   return "";
 }
 
-// Returns false if a connection test would be pointless. A test server on this machine doesn't need a network.
+// Returns false if a connection test would be pointless. Services on this machine don't need a network.
 static bool CanTestConnection() {
   if (BuildSettings::Instance->forceOfflineWorking) return false;
-  return NetworkManager::CheckInternetConnectionType() != "None" ||
-         BuildSettings::Instance->internetConnectivityUrl.starts_with("http://127.0.0.1:");
+  const bool hasNetwork = NetworkManager::CheckInternetConnectionType() != "None";
+  const bool isServerOnThisMachine = BuildSettings::Instance->internetConnectivityUrl.starts_with("http://127.0.0.1:");
+  return hasNetwork || isServerOnThisMachine;
 }
 
 static WebRequest Probe() {
   WebRequest probe = WebRequest::Get(BuildSettings::Instance->internetConnectivityUrl);
-  probe.connectLimit = probe.stallLimit = NetworkManager::probeTimeout;
+  probe.connectLimit = NetworkManager::probeTimeout;
+  probe.stallLimit = NetworkManager::probeTimeout;
   probe.timeLimit = 2 * NetworkManager::probeTimeout;
   return probe;
 }
 
-// Returns the next interval: 5, 8, 12, 18, 27, 40 and then always 60 seconds.
+// Returns the next interval. After 5 seconds come 8, 12, 18, 27, 40, and then always 60.
 static int NextConnectivityInterval(int seconds) {
-  return std::clamp(int(std::nearbyint(float(seconds) * 1.5f)), 5, 60);
+  const int longerInterval = int(std::nearbyint(float(seconds) * 1.5f));
+  return std::clamp(longerInterval, 5, 60);
 }
 
 static std::string EnvironmentName() { return StoredSettings::GetText("server", "LIVE"); }
@@ -70,24 +73,32 @@ static void ShowOffline() {
   AppHooks::ShowOfflineFlag();
 }
 
+bool NetworkManager::IsConnectionCheckDue() const {
+  const int64_t timeSinceCheck = Clock::UnixSeconds() - lastConnectivityCheck;
+  const bool wasClockSetBack = timeSinceCheck < 0;  // waiting could then take hours
+  return wasClockSetBack || timeSinceCheck >= secondsBeforeNextConnectivityCheck;
+}
+
 Task<void> NetworkManager::CheckInternetConnection(bool forceCheck) {
-  const int64_t now = Clock::UnixSeconds(), passed = now - lastConnectivityCheck;
-  // If the clock was set back, `passed` is negative, perhaps for hours. In that case, check now.
-  if (!forceCheck && passed >= 0 && passed < secondsBeforeNextConnectivityCheck) co_return;
-  lastConnectivityCheck = now;
+  if (!forceCheck && !IsConnectionCheckDue()) co_return;
+  lastConnectivityCheck = Clock::UnixSeconds();
   secondsBeforeNextConnectivityCheck = NextConnectivityInterval(secondsBeforeNextConnectivityCheck);
   LogConnection("Checking internet connection");
 
   bool isReachable = false;
-  if (CanTestConnection()) isReachable = (co_await Web::Send(Probe())).Succeeded();
+  if (CanTestConnection()) {
+    const WebReply reply = co_await Web::Send(Probe());
+    isReachable = reply.Succeeded();
+  }
   internetIsAvailable = isReachable;  // set this before showing the flag, whose colour depends on it
   if (!isReachable) co_return ShowOffline();
   HideOfflineFlag();
   ResetSecondsBeforeNextConnectivityCheck();
 }
 
+// Builds with access codes keep the flag, because it also shows the name of the environment.
 void NetworkManager::HideOfflineFlag() {
-  if (!BuildSettings::Instance->enableAccessCodes) return AppHooks::HideOfflineFlag(false);
+  if (!BuildSettings::Instance->enableAccessCodes) return AppHooks::HideOfflineFlag(/*instantly=*/false);
   AppHooks::ShowOfflineFlag();
   AppHooks::SetOfflineFlagText(EnvironmentName());
 }

@@ -26,15 +26,18 @@ static auto IdentityOf(const ExerciseAttempt& attempt) { return std::pair(attemp
 // Adds the attempts to the backlog, and separates those of the signed-in child from other children's. Does this for
 // earlier attempts, too, because another child may have signed in since.
 void NetworkManager::MergeIntoBacklog(std::vector<ExerciseAttempt> attempts) {
-  std::vector<ExerciseAttempt> all = std::exchange(cachedAttempts, {});
-  std::ranges::move(std::exchange(nonUserCachedAttempts, {}), std::back_inserter(all));
-  std::ranges::move(attempts, std::back_inserter(all));
+  std::vector<ExerciseAttempt> allAttempts = std::exchange(cachedAttempts, {});
+  std::ranges::move(std::exchange(nonUserCachedAttempts, {}), std::back_inserter(allAttempts));
+  std::ranges::move(attempts, std::back_inserter(allAttempts));
 
-  std::set<decltype(IdentityOf(all[0]))> known;
-  for (ExerciseAttempt& attempt : all) {
-    if (!known.insert(IdentityOf(attempt)).second) continue;
-    bool isOwn = UserManager::student && attempt.user_id.value_or(UserManager::student->id) == UserManager::student->id;
-    (isOwn ? cachedAttempts : nonUserCachedAttempts).push_back(std::move(attempt));
+  std::set<decltype(IdentityOf(allAttempts[0]))> knownIdentities;
+  for (ExerciseAttempt& attempt : allAttempts) {
+    const bool isNew = knownIdentities.insert(IdentityOf(attempt)).second;
+    if (!isNew) continue;
+    const bool isOwn =
+        UserManager::student && attempt.user_id.value_or(UserManager::student->id) == UserManager::student->id;
+    std::vector<ExerciseAttempt>& backlog = isOwn ? cachedAttempts : nonUserCachedAttempts;
+    backlog.push_back(std::move(attempt));
   }
 }
 
@@ -45,10 +48,11 @@ void NetworkManager::Forget(const ExerciseAttempt& sent) {
 }
 
 void NetworkManager::StoreBacklog() {
-  std::vector<ExerciseAttempt> all = cachedAttempts;
-  all.insert(all.end(), nonUserCachedAttempts.begin(), nonUserCachedAttempts.end());
-  const bool wasStored = std::exchange(backlogIsStored, AttemptBacklog::Write(all));
-  if (wasStored && !backlogIsStored) RetryStoringBacklog();
+  std::vector<ExerciseAttempt> allAttempts = cachedAttempts;
+  allAttempts.insert(allAttempts.end(), nonUserCachedAttempts.begin(), nonUserCachedAttempts.end());
+  const bool isRetrying = !backlogIsStored;  // RetryStoringBacklog runs until this is true
+  backlogIsStored = AttemptBacklog::Write(allAttempts);
+  if (!backlogIsStored && !isRetrying) RetryStoringBacklog();
 }
 
 Task<void> NetworkManager::RetryStoringBacklog() {
@@ -68,6 +72,7 @@ void NetworkManager::UploadExerciseAttemptBacklog(std::optional<std::vector<Exer
   if (attempts) StoreBacklog();
   if (cachedAttempts.empty()) return;
 
+  // If a run for this child is still uploading, only extend it, and keep its callback unless there's a new one.
   const bool joinsRun = uploadingQuestions && IsSignedIn(run.studentId);
   if (!joinsRun || responseErrorCallback) run.onFailure = std::move(responseErrorCallback);
   run.studentId = UserManager::student->id;
@@ -78,10 +83,11 @@ void NetworkManager::UploadExerciseAttemptBacklog(std::optional<std::vector<Exer
 bool NetworkManager::IsSignedIn(int studentId) { return UserManager::student && UserManager::student->id == studentId; }
 
 Task<void> NetworkManager::UploadAttempts() {
+  constexpr double secondsBetweenUploads = 3;
   ScopedFlag busy(this, uploadingQuestions);
   while (run.budget > 0 && !cachedAttempts.empty() && IsSignedIn(run.studentId)) {
     co_await UploadNewestAttempt();
-    co_await Seconds(3);
+    co_await Seconds(secondsBetweenUploads);
   }
 }
 
@@ -92,9 +98,14 @@ Task<void> NetworkManager::UploadNewestAttempt() {
   if (reply.error && reply.message.empty()) reply.message = "Connection error";
 
   const bool wasAnswered = internetIsAvailable && reply.wasAnswered;
-  if (wasAnswered) Forget(attempt);
+  if (wasAnswered) Forget(attempt);  // even after an error, because the backend would refuse the attempt again
   StoreBacklog();
   if (run.studentId != studentId || !IsSignedIn(studentId)) co_return;  // the child has signed out in the meantime
-  run.budget = wasAnswered ? run.budget - 1 : 0;
-  if (wasAnswered && reply.error && run.onFailure) run.onFailure(attempt, reply.message);
+
+  if (!wasAnswered) {
+    run.budget = 0;  // the other attempts wait for the next run, too
+    co_return;
+  }
+  --run.budget;
+  if (reply.error && run.onFailure) run.onFailure(attempt, reply.message);
 }

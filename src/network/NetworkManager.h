@@ -5,11 +5,11 @@
 //   auto reply = co_await NetworkManager::Instance->UpdateRewardStatus(student.id, student.api_token, rewardId);
 //   if (reply.error) co_return ShowMessage(reply.message);
 //
-// When offline, all operations return an error, either immediately or after a short connection test. A reply that can't
-// be read is an error, too. `apiToken` must belong to the user whose ID is passed with it.
+// When offline, operations return an error within seconds. A reply that can't be read is an error, too. `apiToken` must
+// belong to the user whose ID is passed with it.
 //
-// No screen uses these yet: the content lists (GetQuestions, GetCountries, GetAREs), UnlockAdult, the goals and the
-// messages. The backend supports them for a dashboard and future pages.
+// No screen uses these yet, and the local services refuse them: the content lists (GetQuestions, GetConcepts,
+// GetCountries, GetAREs), CheckReassessment, UnlockAdult, RecordEvent, the goals and the messages.
 #pragma once
 
 #include <functional>
@@ -28,8 +28,8 @@ class NetworkManager : public Component {
   static Ref<NetworkManager> Instance;
 
   // --- Connection (Connectivity.cpp)
-  // Timeouts for a call, and for the connection test after a failed call, in seconds without progress. They're short,
-  // because a child may be waiting.
+  // Timeouts for a call and for a connection test, in seconds without progress. They're short, because a child may be
+  // waiting.
   static inline double callTimeout = 5, probeTimeout = 3;
   bool internetIsAvailable = true;  // as far as we know
   // Checks if the backend can be reached, and sets `internetIsAvailable`. Unless forced, skips checks that come too
@@ -147,7 +147,7 @@ class NetworkManager : public Component {
   using UploadFailure = std::function<void(const ExerciseAttempt& attempt, const std::string& message)>;
   // Stores the attempts and uploads the signed-in child's, newest first, one every 3 seconds. Without a list, uploads
   // what is in the file. Attempts that can't be uploaded now wait for the next call, and other children's attempts wait
-  // until those children sign in.
+  // until those children sign in. Does nothing for guests.
   void UploadExerciseAttemptBacklog(std::optional<std::vector<ExerciseAttempt>> attempts = {},
                                     UploadFailure responseErrorCallback = {});
   Task<RecordExerciseAttemptResponse> RecordExerciseAttempt(int userId, std::string apiToken,
@@ -162,7 +162,7 @@ class NetworkManager : public Component {
     std::string data;  // the reply, or the reason why there's none
     bool wasAnswered = true;
   };
-  // `url` is the operation's path, or the whole address for GraphQL. Never throws.
+  // `url` is the operation's path, or the whole address for GraphQL. Only throws for GraphQL without a signed-in child.
   Task<Response> PerformNetworkRequest(std::string url, std::string requestJson, bool graphQL);
   Task<Response> PerformGraphQLRequest(std::string query, Json variables);
 
@@ -181,6 +181,7 @@ class NetworkManager : public Component {
   static bool IsSignedIn(int studentId);
   void MergeIntoBacklog(std::vector<ExerciseAttempt> attempts);
   void Forget(const ExerciseAttempt& sent);
+  bool IsConnectionCheckDue() const;
   void StoreBacklog();
   Task<void> RetryStoringBacklog();
   bool backlogIsStored = true;

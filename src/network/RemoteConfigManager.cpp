@@ -24,7 +24,8 @@ static Task<void> StartRemoteServices() {
   ScopedBusyFlag busy(remoteServicesInitializing);
   std::string country = "Unknown";
   if (NetworkManager::Instance) country = co_await NetworkManager::Instance->GetUserCountry();
-  if (country == "IS") AnalyticsService::SetAnalyticsEnabled(false);
+  const bool isInIceland = country == "IS";
+  if (isInIceland) AnalyticsService::SetAnalyticsEnabled(false);
   else RemoteConfigManager::CheckDependencies();
 }
 
@@ -61,7 +62,7 @@ void RemoteConfigManager::Initialise() {
   LogMessage("RemoteConfig configured and ready!");
 
   const Json& fetched = Deployment::Get().remoteConfiguration;
-  for (auto& [key, value] : fetched.Members()) values.Set(key, value);
+  for (const auto& [key, value] : fetched.Members()) values.Set(key, value);
   LogMessage(fetched.IsObject() ? "RemoteConfig fetched!" : "Fetch unsuccessful");
 
   const bool isNew = !(values == remoteValues);
@@ -90,8 +91,11 @@ bool RemoteConfigManager::GetBooleanValue(const std::string& key, bool fallback)
 }
 
 int RemoteConfigManager::GetIntValue(const std::string& key, int fallback) {
-  // Larger numbers are truncated to their low 32 bits.
-  int value = isRemoteConfigInitialized ? int(uint32_t(remoteValues.Get<int64_t>(key, 0))) : fallback;
+  int value = fallback;
+  if (isRemoteConfigInitialized) {
+    const int64_t storedValue = remoteValues.Get<int64_t>(key, 0);
+    value = int(uint32_t(storedValue));  // larger numbers are truncated to their low 32 bits
+  }
   LogConfigLookup(key, std::to_string(value));
   return value;
 }

@@ -42,9 +42,10 @@ static Json RedactPrivateValues(const Json& json) {
     return list;
   }
   if (!json.IsObject()) return json;
+
   Json object = Json::Object();
-  for (auto& [name, value] : json.Members()) {
-    bool isPrivate = std::ranges::find(privateMembers, name) != privateMembers.end() && !value.IsNull();
+  for (const auto& [name, value] : json.Members()) {
+    const bool isPrivate = std::ranges::count(privateMembers, name) > 0 && !value.IsNull();
     object.Set(name, isPrivate ? Json("***") : RedactPrivateValues(value));
   }
   return object;
@@ -62,9 +63,9 @@ static void LogResponse(const std::string& url, const std::string& text) {
 
 static void LogRedactedResponse(const std::string& url, const Json& answer) {
   if (!BuildSettings::Instance->logNetworkCalls) return;
-  Json shown = RedactPrivateValues(answer);
-  if (answer.Has("message")) shown.Set("message", answer["message"]);  // written by the backend, not by a user
-  LogResponse(url, shown.Write());
+  Json redacted = RedactPrivateValues(answer);
+  if (answer.Has("message")) redacted.Set("message", answer["message"]);  // written by the backend, not by a user
+  LogResponse(url, redacted.Write());
 }
 
 // --- Sending
@@ -74,12 +75,15 @@ static WebRequest MakeRequest(const std::string& address, const std::string& bod
   if (graphQL) headers.emplace_back("Authorization", "Bearer " + UserManager::student.value().api_token);
   headers.emplace_back("Content-Type", "application/json");
   headers.emplace_back("Accept", "application/json");
+
   WebRequest request = WebRequest::PostJson(address, body, headers);
-  request.connectLimit = request.stallLimit = NetworkManager::callTimeout;
+  request.connectLimit = NetworkManager::callTimeout;
+  request.stallLimit = NetworkManager::callTimeout;
   request.timeLimit = 4 * NetworkManager::callTimeout;
   return request;
 }
 
+// The response if the client has been destroyed in the meantime.
 static const NetworkManager::Response cancelled{true, "Async function cancelled"};
 
 // After a valid reply, marks the app as online. A reply that isn't an object is only logged here, because the code that
@@ -100,7 +104,11 @@ static void MarkOnlineAfterReply(NetworkManager& client, const std::string& url,
 // updated, or the network redirects us to its login page. With 401, the token has expired, and the child's next sign-in
 // brings a new one.
 static bool IsRetryableStatus(int status) {
-  return status / 100 == 3 || status == 401 || status == 429 || (status >= 502 && status <= 504) || status == 511;
+  constexpr int unauthorized = 401, tooManyRequests = 429, networkLoginRequired = 511;
+  const bool isRedirect = status / 100 == 3;
+  const bool isServerUnavailable = status >= 502 && status <= 504;
+  return isRedirect || isServerUnavailable || status == unauthorized || status == tooManyRequests ||
+         status == networkLoginRequired;
 }
 
 // Returns true for requests that always test the connection again if the app seems to be offline. Users who are told
@@ -118,22 +126,24 @@ static Task<NetworkManager::Response> SendToBackend(Ref<NetworkManager> client, 
   if (!client) co_return cancelled;
   if (BuildSettings::Instance->forceOfflineWorking) client->internetIsAvailable = false;
   if (!client->internetIsAvailable) {
-    co_return NetworkManager::Response{true, "Internet was not reachable in any form.", false};
+    co_return NetworkManager::Response{
+        .error = true, .data = "Internet was not reachable in any form.", .wasAnswered = false};
   }
 
   const std::string address = graphQL ? url : BuildSettings::Instance->baseUrl + url;
   LogRequest(address, body);
-  WebReply reply = co_await Web::Send(MakeRequest(address, body, graphQL));
+  const WebReply reply = co_await Web::Send(MakeRequest(address, body, graphQL));
   if (!client) co_return cancelled;
-
   if (reply.Succeeded()) {
     MarkOnlineAfterReply(*client, url, reply.body);
-    co_return NetworkManager::Response{false, reply.body};
+    co_return NetworkManager::Response{.error = false, .data = reply.body};
   }
-  co_await client->CheckInternetConnection(true);
+
+  co_await client->CheckInternetConnection(/*forceCheck=*/true);
   if (!client) co_return cancelled;
   LogResponse(url, reply.error);
-  co_return NetworkManager::Response{true, reply.error, reply.status != 0 && !IsRetryableStatus(reply.status)};
+  const bool wasAnswered = reply.status != 0 && !IsRetryableStatus(reply.status);
+  co_return NetworkManager::Response{.error = true, .data = reply.error, .wasAnswered = wasAnswered};
 }
 
 Task<NetworkManager::Response> NetworkManager::PerformNetworkRequest(std::string url, std::string requestJson,
@@ -142,6 +152,6 @@ Task<NetworkManager::Response> NetworkManager::PerformNetworkRequest(std::string
 }
 
 Task<NetworkManager::Response> NetworkManager::PerformGraphQLRequest(std::string query, Json variables) {
-  Json request = Json::Object({{"query", query}, {"variables", variables}});
-  return PerformNetworkRequest(BuildSettings::Instance->graphQLUrl, request.WriteIndented(), true);
+  const Json request = Json::Object({{"query", query}, {"variables", variables}});
+  return PerformNetworkRequest(BuildSettings::Instance->graphQLUrl, request.WriteIndented(), /*graphQL=*/true);
 }

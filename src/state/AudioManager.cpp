@@ -7,8 +7,8 @@ COMPONENT(AudioManager)
 void AudioManager::FollowSoundSettings() {
   Audio::SetMuteRule([](SoundKind kind) {
     if (kind == SoundKind::Speech) return false;
-    return CurrentStateManager::GetJsonProperty(kind == SoundKind::Music ? "muteMusic" : "muteSounds", "versioned",
-                                                false);
+    const char* setting = kind == SoundKind::Music ? "muteMusic" : "muteSounds";
+    return CurrentStateManager::GetJsonProperty(setting, "versioned", false);
   });
 }
 

@@ -1,4 +1,4 @@
-// Saves children: merges their documents with the copies on this device, tidies them and stores them encrypted.
+// Saves children: merges their documents with the copies on this device, tidies them and encrypts personal data.
 #include <algorithm>
 #include <set>
 
@@ -31,53 +31,73 @@ void CopyMembers(const Json& from, Json to, const std::vector<const char*>& name
 }
 
 // Returns the child's progress from the previous generation of the app, but with their current names and school.
-Json LegacyDocument(StudentDAO& students, const Student& student, const Json& given) {
+Json LegacyDocument(StudentDAO& students, const Student& student, const Json& currentDocument) {
   Json legacy = students.GetCurrentStateFromOldAppDatabase(student.id);
-  CopyMembers(given["universal"], legacy["universal"],
+  CopyMembers(currentDocument["universal"], legacy["universal"],
               {"name", "lastName", "user", "dateOfBirth", "parentUserIds", "school"});
   for (const char* product : {"maths", "english", "tables", "spell"}) {
-    CopyMembers(given[product], legacy[product], {"className", "teachers"});
+    CopyMembers(currentDocument[product], legacy[product], {"className", "teachers"});
   }
-  // The old document has an unencrypted password. Tidy would remove it, but not every document is tidied before it's
-  // stored.
+  // The old document has an unencrypted password. PrepareForSave would remove it, but isn't called for every document.
   legacy["universal"].Remove("password");
   return legacy;
 }
 
 // --- Tidying the document
 
-void TrimWork(Json product) {
-  const auto all = product["workDuringWeek"].Items();
-  const auto days = WorkRecordManager::TrimWorkRecords(all);
-  for (const Json& day : all) {
-    const int64_t time = WorkDays::TimeOf(day);
-    if (time <= product.Get<int64_t>(WorkDays::lastDropped, 0)) continue;
-    if (!StateValues::Contains(days, day)) product.Set(WorkDays::lastDropped, time);
+// Returns the latest day that isn't kept, or `lastDroppedBefore` if that is later.
+int64_t LastDroppedDay(const std::vector<Json>& allDays, const std::vector<Json>& keptDays, int64_t lastDroppedBefore) {
+  int64_t lastDropped = lastDroppedBefore;
+  for (const Json& day : allDays) {
+    const bool isLater = WorkDays::TimeOf(day) > lastDropped;
+    const bool isLaterDropped = isLater && !StateValues::Contains(keptDays, day);
+    if (isLaterDropped) lastDropped = WorkDays::TimeOf(day);
   }
-  product.Set("workDuringWeek", ToJson(days));
-  product.Set("starsThisWeek", WorkRecordManager::StarsOfLastSevenDays(days));
+  return lastDropped;
+}
 
-  auto answered = product["questionAnsweredArray"].Items();
+void TrimDays(Json product) {
+  const std::vector<Json> allDays = product["workDuringWeek"].Items();
+  const std::vector<Json> keptDays = WorkRecordManager::TrimWorkRecords(allDays);
+
+  // Remember the latest dropped day, because the total already includes the stars up to then.
+  const int64_t lastDroppedBefore = product.Get<int64_t>(WorkDays::lastDropped, 0);
+  const int64_t lastDropped = LastDroppedDay(allDays, keptDays, lastDroppedBefore);
+  if (lastDropped > lastDroppedBefore) product.Set(WorkDays::lastDropped, lastDropped);
+
+  product.Set("workDuringWeek", ToJson(keptDays));
+  product.Set("starsThisWeek", WorkRecordManager::StarsOfLastSevenDays(keptDays));
+}
+
+void TrimAnsweredQuestions(Json product) {
+  std::vector<Json> answered = product["questionAnsweredArray"].Items();
   if (answered.size() <= maxQuestionAnswers) return;
   answered.erase(answered.begin(), answered.end() - maxQuestionAnswers);
   product.Set("questionAnsweredArray", ToJson(answered));
 }
 
+void TrimWork(const Json& product) {
+  TrimDays(product);
+  TrimAnsweredQuestions(product);
+}
+
 // Adds an entry if the device, platform or version has changed.
-void RecordDevice(Json product, int64_t now) {
-  const std::string platform = Util::GetPlatformName(), version = Util::GetCurrentAppVersion();
+void RecordDevice(Json product) {
+  const std::string platform = Util::GetPlatformName();
+  const std::string version = Util::GetCurrentAppVersion();
   const std::string& model = Platform::ThisDevice().model;
-  auto devices = product["deviceDetails"].Items();
-  bool known = product.Get("previousPlatformName", "") == platform &&
-               product.Get("previousAppVersion", "") == version && product.Get("previousModel", "") == model;
-  if (!devices.empty() && known) return;
+  std::vector<Json> devices = product["deviceDetails"].Items();
+  const bool isSameAsBefore = product.Get("previousPlatformName", "") == platform &&
+                              product.Get("previousAppVersion", "") == version &&
+                              product.Get("previousModel", "") == model;
+  if (isSameAsBefore && !devices.empty()) return;
 
   devices.push_back(Json::Object({{"appVersion", version},
                                   {"model", model},
                                   {"platformName", platform},
                                   {"platformVersion", Platform::ThisDevice().system},
                                   {"targetAppStore", Util::GetTargetAppStore()},
-                                  {"date", now}}));
+                                  {"date", Days::Now()}}));
   if (devices.size() > maxDevices) devices.erase(devices.begin(), devices.end() - maxDevices);
   product.Set("previousPlatformName", platform);
   product.Set("previousAppVersion", version);
@@ -85,25 +105,31 @@ void RecordDevice(Json product, int64_t now) {
   product.Set("deviceDetails", ToJson(devices));
 }
 
-// Only gives sections a new timestamp if they differ from `before`. That way, just opening the app on one device
-// doesn't undo what the child has since built or chosen on another.
-void PrepareForSave(Json document, const Json& before) {
+// Adds what is missing in the sections that this app writes, and removes what needn't be kept.
+void TidyDocument(Json document) {
   Json universal = document.GetOrAddObject("universal");
   Json product = document.GetOrAddObject(CurrentStateManager::GetProduct());
-  int64_t now = Days::Now();
-
   for (Json section : {universal, product}) {
     if (section["totalStarsEarned"].IsNull()) section.Set("totalStarsEarned", 0);
   }
   TrimWork(product);
-  // Also tidy the old copy, because the two are compared below. On a new day, the week's stars would differ even if the
-  // child has done nothing.
-  if (const Json known = before[CurrentStateManager::GetProduct()]; known.IsObject()) TrimWork(known);
-  RecordDevice(product, now);
+  RecordDevice(product);
   product.Set("appVersion", Util::GetProduct());
   universal.Remove("password");
-  for (const std::string& name : {std::string("universal"), CurrentStateManager::GetProduct()}) {
-    if (document[name] == before[name]) continue;
+}
+
+// Only gives sections a new timestamp if they differ from the stored document. That way, just opening the app on one
+// device doesn't undo what the child has since built or chosen on another.
+void StampChangedSections(const Json& document, const Json& storedDocument) {
+  const std::string productName = CurrentStateManager::GetProduct();
+  // `document` is tidy, so tidy the stored product, too. On a new day, the week's stars would differ even if the child
+  // has done nothing.
+  const Json storedProduct = storedDocument[productName];
+  if (storedProduct.IsObject()) TrimWork(storedProduct);
+
+  for (const std::string& name : {std::string("universal"), productName}) {
+    const bool hasChanged = document[name] != storedDocument[name];
+    if (!hasChanged) continue;
     CurrentStateManager::UpdateSaveTimestamp(document[name]);
     document[name].Set("saveTimestamp", SaveTimeText());
   }
@@ -111,35 +137,43 @@ void PrepareForSave(Json document, const Json& before) {
 
 // --- The document to save
 
-bool HoldsLiveDocument(const Student& student) {
-  const Json& live = CurrentStateManager::currentState;
-  return IsSignedIn(student) && live.IsObject() && (!student.HasDocument() || student.json == live.Write());
-}
-
-// If the record holds the live document, returns that. Otherwise, merges the record's document with the copy on this
-// device, or returns null if there's neither.
+// Returns the live document if the record holds its text, or no document that can be read. Otherwise, merges the
+// record's document with the copy on this device. Returns null if there's no document at all.
 Json DocumentToSave(StudentDAO& students, Student& student) {
-  const Json given = HoldsLiveDocument(student) ? Json() : CurrentStateManager::DocumentOf(student);
-  if (given.IsNull()) student.json.clear();  // an unreadable document counts as missing
+  const Json liveDocument = IsSignedIn(student) ? CurrentStateManager::currentState : Json();
+  const bool holdsLiveText = liveDocument.IsObject() && student.json == liveDocument.Write();
+  const Json ownDocument = holdsLiveText ? Json() : CurrentStateManager::DocumentOf(student);
+  if (ownDocument.IsNull()) student.json.clear();
+  const Json storedDocument = students.GetCurrentStateFromDatabaseForStudentWithId(student.id);
 
-  Json stored = students.GetCurrentStateFromDatabaseForStudentWithId(student.id);
-  // The live document is newer than the stored one. Don't merge them, because that would undo purchases and settings.
-  if (HoldsLiveDocument(student)) {
-    PrepareForSave(CurrentStateManager::currentState, stored);
-    return CurrentStateManager::currentState;
+  const bool savesLiveDocument = ownDocument.IsNull() && liveDocument.IsObject();
+  if (savesLiveDocument) {
+    // The live document is newer than the stored one. Don't merge them, because that would undo purchases and settings.
+    TidyDocument(liveDocument);
+    StampChangedSections(liveDocument, storedDocument);
+    return liveDocument;
   }
 
-  if (stored.IsNull()) stored = LegacyDocument(students, student, given);
-  if (given.IsNull()) return stored;
-
-  Json document = stored.IsNull()
-                      ? given
-                      : CurrentStateChecker::UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(stored, given).first;
-  PrepareForSave(document, document);
+  const Json copyOnDevice = storedDocument.IsNull() ? LegacyDocument(students, student, ownDocument) : storedDocument;
+  if (ownDocument.IsNull()) return copyOnDevice;
+  const Json document =
+      copyOnDevice.IsNull()
+          ? ownDocument
+          : CurrentStateChecker::UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(copyOnDevice, ownDocument).first;
+  TidyDocument(document);
   return document;
 }
 
-// --- Storing the row
+// --- Storing the rows
+
+void DeleteUnlistedSiblings(Database& database, int32_t familyId, std::span<const Student> listed) {
+  std::set<int32_t> listedIds;
+  for (const Student& student : listed) listedIds.insert(student.id);
+  const auto storedIds = database.Query<int32_t>("SELECT id FROM Student WHERE family_id = ?", familyId);
+  for (int32_t id : storedIds) {
+    if (!listedIds.contains(id)) database.Delete<Student>(id);
+  }
+}
 
 // Returns false if the child isn't stored yet and has no token, because a new row needs one.
 bool StoreStudent(Database& database, const Student& student, const Json& document) {
@@ -169,7 +203,9 @@ void StudentDAO::InsertOrUpdateStudent(Student& student, bool updateJsonProperti
         CurrentStateManager::UpdateCurrentStatePropertiesWithValuesFromStudent(document, student);
       }
       student.json = document.Write();
-      if (!UserManager::student || IsSignedIn(student)) CurrentStateManager::currentState = document;
+      // Sign-in saves the child first, and only then tells UserManager.
+      const bool isSigningIn = !UserManager::student;
+      if (isSigningIn || IsSignedIn(student)) CurrentStateManager::currentState = document;
     }
     return StoreStudent(Open(database), student, document);
   });
@@ -179,18 +215,13 @@ void StudentDAO::InsertParentWithStudents(const std::optional<Parent>& parent, s
                                           bool wholeFamily) {
   AttemptToSave("InsertParentWithStudents", [&] {
     if (!parent) return true;
-    Transaction together(Open(database));
-    std::set<int32_t> listed;
-    for (const Student& student : students) listed.insert(student.id);
-    auto family = database->Query<int32_t>("SELECT id FROM Student WHERE family_id = ?", parent->family_id);
-    for (int32_t id : family) {
-      if (wholeFamily && !listed.contains(id)) database->Delete<Student>(id);
-    }
+    Transaction transaction(Open(database));
+    if (wholeFamily) DeleteUnlistedSiblings(*database, parent->family_id, students);
     Parent row = EncryptionManager::EncryptParent(*parent);
     row.updated_at = SaveTimeText();
     database->InsertOrReplace(row);
-    together.Commit();
+    transaction.Commit();
     return true;
   });
-  for (Student& student : students) InsertOrUpdateStudent(student, true);
+  for (Student& student : students) InsertOrUpdateStudent(student, /*updateJsonProperties=*/true);
 }

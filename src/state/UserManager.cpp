@@ -24,7 +24,7 @@ bool UserManager::signedInOffline = false;
 void UserManager::Awake() {
   if (Instance) return Destroy(*object);
   Instance = this;
-  NullParentAndStudent(true);
+  NullParentAndStudent(/*nullParent=*/true);
   isInBadgesBetaControlGroup = false;
 }
 
@@ -44,8 +44,10 @@ void UserManager::NullParentAndStudent(bool nullParent) {
 // Adds the parent's names to the document if an older version of the app has stored the parent without them.
 static void AddMissingParentNames(const Parent& parent) {
   auto entries = CurrentStateManager::GetJsonPropertyList<Json>("parentUserIds", "universal");
-  auto entry = std::ranges::find(entries, parent.id, [](const Json& each) { return each.Get("USERID", 0); });
-  if (entry == entries.end() || entry->Has("FIRSTNAME") || entry->Has("LASTNAME")) return;
+  const auto entry = std::ranges::find(entries, parent.id, [](const Json& each) { return each.Get("USERID", 0); });
+  if (entry == entries.end()) return;
+  const bool hasNames = entry->Has("FIRSTNAME") || entry->Has("LASTNAME");
+  if (hasNames) return;
   entry->Set("FIRSTNAME", ToJson(parent.first_name));
   entry->Set("LASTNAME", ToJson(parent.last_name));
   CurrentStateManager::SetJsonProperty(StateKeys::parentUserIds, entries);
@@ -69,10 +71,10 @@ Task<void> UserManager::DevelopmentInitialisation() {
   co_await Until([] { return StudentDAO::Instance && StudentDAO::Instance->database; });
   auto students = StudentDAO::Instance->GetAllStudents();
   if (!students || students->empty()) co_return;
-  Student& first = students->front();
-  std::optional<Parent> itsParent;
-  if (first.family_id) itsParent = StudentDAO::Instance->GetParentFromFamilyId(*first.family_id);
-  co_await InitialiseParentAndStudent(itsParent, first);
+  Student& testUser = students->front();
+  std::optional<Parent> parentOfTestUser;
+  if (testUser.family_id) parentOfTestUser = StudentDAO::Instance->GetParentFromFamilyId(*testUser.family_id);
+  co_await InitialiseParentAndStudent(parentOfTestUser, testUser);
 }
 
 // Names, and what kind of account this is
@@ -80,9 +82,10 @@ Task<void> UserManager::DevelopmentInitialisation() {
 std::string UserManager::DisplayName() { return student ? EscapeMarks(student->first_name.value_or("")) : ""; }
 
 std::string UserManager::NameOnTrophy() {
-  if (const std::string name = DisplayName(); !name.empty()) return name;
-  const std::string stored = StoredSettings::GetText("ChildFirstName");
-  return stored == "Guest" ? Terms::labelGuest() : EscapeMarks(stored);
+  const std::string displayName = DisplayName();
+  if (!displayName.empty()) return displayName;
+  const std::string nameFromSignUp = StoredSettings::GetText("ChildFirstName");
+  return nameFromSignUp == "Guest" ? Terms::labelGuest() : EscapeMarks(nameFromSignUp);
 }
 
 std::string UserManager::NameInPraise() {
@@ -105,21 +108,22 @@ bool UserManager::ParentNoChild() { return !NoParent() && !student->first_name; 
 
 Task<std::optional<int>> UserManager::GetSchoolIDAsync() {
   if (!student || !QuestionDAO::Instance || !NetworkManager::Instance) co_return std::nullopt;
-  Student child = *student;
-  std::string country = CurrentStateManager::GetJsonProperty(StateKeys::countryCode);
-  int countryId = co_await QuestionDAO::Instance->GetCountryIdFromCountryCode(country);
-  auto reply = co_await NetworkManager::Instance->GetSchools(child.id, child.api_token, child.school_name, countryId);
+  const Student child = *student;  // a copy, because they may sign out in the meantime
+  const std::string country = CurrentStateManager::GetJsonProperty(StateKeys::countryCode);
+  const int countryId = co_await QuestionDAO::Instance->GetCountryIdFromCountryCode(country);
+  const auto reply =
+      co_await NetworkManager::Instance->GetSchools(child.id, child.api_token, child.school_name, countryId);
   if (!reply.data) co_return std::nullopt;
   co_return reply.data->schools.empty() ? 0 : reply.data->schools[0].id;
 }
 
 static Task<void> LookForSchoolInControlGroup() {
-  TextAsset schools = Assets::LoadText("BadgesBetaControlSchools");
-  if (!schools) co_return;
-  auto id = co_await UserManager::GetSchoolIDAsync();
-  if (!id) co_return;
-  for (auto& line : Chars::Split(schools.text, "\n")) {
-    if (ParseInt64(line) == *id) UserManager::isInBadgesBetaControlGroup = true;
+  const TextAsset controlGroup = Assets::LoadText("BadgesBetaControlSchools");  // a school ID on each line
+  if (!controlGroup) co_return;
+  const std::optional<int> schoolId = co_await UserManager::GetSchoolIDAsync();
+  if (!schoolId) co_return;
+  for (const auto& line : Chars::Split(controlGroup.text, "\n")) {
+    if (ParseInt64(line) == *schoolId) UserManager::isInBadgesBetaControlGroup = true;
   }
 }
 
@@ -148,6 +152,9 @@ void UserManager::SaveStudentOnDevice(const std::optional<Parent>& withParent) {
   if (!student || !StudentDAO::Instance) return;
   // Put the live document in the record, so that the save recognises it and doesn't merge an older copy into it.
   if (CurrentStateManager::currentState.IsObject()) student->json = CurrentStateManager::currentState.Write();
-  if (withParent) StudentDAO::Instance->InsertParentWithStudents(withParent, {&*student, 1}, false);
-  else StudentDAO::Instance->InsertOrUpdateStudent(*student, false);
+  if (withParent) {
+    StudentDAO::Instance->InsertParentWithStudents(withParent, {&*student, 1}, /*wholeFamily=*/false);
+  } else {
+    StudentDAO::Instance->InsertOrUpdateStudent(*student, /*updateJsonProperties=*/false);
+  }
 }

@@ -21,7 +21,7 @@ class UserManager : public Component {
   // True if the child's document comes from this device, and we haven't asked the backend for newer work yet.
   static bool signedInOffline;
 
-  // Every sign-in ends here. Sets both records and loads the child's document.
+  // Every sign-in ends here, except when a guest returns. Sets both records and loads the child's document.
   static Task<void> InitialiseParentAndStudent(std::optional<Parent> parent, std::optional<Student> student);
   // Updates the child's record from their document, which has newer values.
   static Task<void> InitialisePropertiesFromCurrentState();
@@ -35,7 +35,7 @@ class UserManager : public Component {
   // while the user leaves the page.
   static Task<void> SaveStudentSoon();
   static void NullParentAndStudent(bool nullParent);
-  // Signs in the test user of a development build.
+  // For developers: signs in the first child who is stored on this device, if there is one.
   static Task<void> DevelopmentInitialisation();
 
   // Returns the first name as it's shown on the screen, or an empty string if there's none.

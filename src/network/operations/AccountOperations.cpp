@@ -14,11 +14,10 @@ static Task<UpdateStudentResponse> AwaitProgressUpload(Ref<NetworkManager> clien
 
 Task<UpdateStudentResponse> NetworkManager::UpdateStudent(int userId, std::string apiToken, int productId,
                                                           std::string currentState) {
-  return AwaitProgressUpload(
-      this,
-      Ask<UpdateStudentResponse>(
-          *this, BuildSettings::Instance->updateStudent,
-          {{"user_id", userId}, {"api_token", apiToken}, {"product_id", productId}, {"current_state", currentState}}));
+  const Task<UpdateStudentResponse> upload = Ask<UpdateStudentResponse>(
+      *this, BuildSettings::Instance->updateStudent,
+      {{"user_id", userId}, {"api_token", apiToken}, {"product_id", productId}, {"current_state", currentState}});
+  return AwaitProgressUpload(this, upload);
 }
 
 Task<CheckUsernameResponse> NetworkManager::CheckUsername(std::string username, int type) {
@@ -132,12 +131,12 @@ static Task<AuthenticateParentResponse> PerformAuthenticateParentRequest(Network
 
 Task<AuthenticateParentResponse> NetworkManager::AuthenticateParentWithEmail(std::string email, std::string password,
                                                                              int productId) {
-  return PerformAuthenticateParentRequest(*this, email, password, nullptr, nullptr, productId);
+  return PerformAuthenticateParentRequest(*this, email, password, /*userId=*/nullptr, /*apiToken=*/nullptr, productId);
 }
 
 Task<AuthenticateParentResponse> NetworkManager::AuthenticateParentWithApiToken(std::string userId,
                                                                                 std::string apiToken, int productId) {
-  return PerformAuthenticateParentRequest(*this, nullptr, nullptr, userId, apiToken, productId);
+  return PerformAuthenticateParentRequest(*this, /*email=*/nullptr, /*password=*/nullptr, userId, apiToken, productId);
 }
 
 static Task<AuthenticateStudentResponse> PerformAuthenticateStudentRequest(NetworkManager& client, const Json& username,
@@ -156,12 +155,14 @@ static Task<AuthenticateStudentResponse> PerformAuthenticateStudentRequest(Netwo
 Task<AuthenticateStudentResponse> NetworkManager::AuthenticateStudent(std::string username, int productId,
                                                                       std::optional<std::string> password,
                                                                       std::optional<std::string> apiToken) {
-  return PerformAuthenticateStudentRequest(*this, username, ToJson(apiToken), ToJson(password), nullptr, productId);
+  return PerformAuthenticateStudentRequest(*this, username, ToJson(apiToken), ToJson(password), /*loginToken=*/nullptr,
+                                           productId);
 }
 
 Task<AuthenticateStudentResponse> NetworkManager::AuthenticateStudentWithLoginToken(std::string loginToken,
                                                                                     int productId) {
-  return PerformAuthenticateStudentRequest(*this, nullptr, nullptr, nullptr, loginToken, productId);
+  return PerformAuthenticateStudentRequest(*this, /*username=*/nullptr, /*apiToken=*/nullptr, /*password=*/nullptr,
+                                           loginToken, productId);
 }
 
 Task<GrowthBookFeatureEnabledResponse> NetworkManager::IsGrowthBookFeatureEnabled(int userId, std::string apiToken,

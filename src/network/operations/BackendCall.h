@@ -40,7 +40,8 @@ Task<Reply> AwaitReply(Task<NetworkManager::Response> answer) {
       co_return Decode<Reply>(response.data);
     } catch (const JsonError& error) {
       Log::Warning("The backend's answer can't be read: {}", error.what());
-      response = {.error = true, .wasAnswered = !dynamic_cast<const JsonSyntaxError*>(&error)};
+      const bool isJson = !dynamic_cast<const JsonSyntaxError*>(&error);
+      response = {.error = true, .wasAnswered = isJson};
     }
   }
   Reply failed;
@@ -54,7 +55,8 @@ Task<Reply> AwaitReply(Task<NetworkManager::Response> answer) {
 
 template <class Reply>
 Task<Reply> Ask(NetworkManager& client, const std::string& path, Members request) {
-  return AwaitReply<Reply>(client.PerformNetworkRequest(path, Json::Object(request).WriteIndented(), false));
+  return AwaitReply<Reply>(
+      client.PerformNetworkRequest(path, Json::Object(request).WriteIndented(), /*graphQL=*/false));
 }
 
 }  // namespace BackendCall

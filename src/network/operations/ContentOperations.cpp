@@ -63,12 +63,10 @@ static DateTime ParseContentDate(const std::string& updatedAt) {
 static Task<DateTime> DateOfNewestContent() {
   DateTime newest = ParseContentDate(Constants::questionDatabaseUpdateTime);
   if (!QuestionDAO::Instance) co_return newest;
-  if (auto topic = co_await QuestionDAO::Instance->GetRecentlyUpdatedConcept()) {
-    newest = std::max(newest, ParseContentDate(topic->updated_at));
-  }
-  if (auto code = co_await QuestionDAO::Instance->GetRecentlyUpdatedARE()) {
-    newest = std::max(newest, ParseContentDate(code->updated_at));
-  }
+  const auto newestConcept = co_await QuestionDAO::Instance->GetRecentlyUpdatedConcept();
+  if (newestConcept) newest = std::max(newest, ParseContentDate(newestConcept->updated_at));
+  const auto newestCode = co_await QuestionDAO::Instance->GetRecentlyUpdatedARE();
+  if (newestCode) newest = std::max(newest, ParseContentDate(newestCode->updated_at));
   co_return newest;
 }
 

@@ -42,23 +42,25 @@ Task<RemoveAddedExtraResponse> NetworkManager::RemoveAssignment(int userId, std:
       {{"user_id", userId}, {"api_token", apiToken}, {"added_extra_id", assignmentId}});
 }
 
+// An empty reply counts as an error, but isn't logged as one that can't be read.
 static Task<AssignAddedExtraResponse> AwaitNewAssignment(Task<NetworkManager::Response> answer) {
-  NetworkManager::Response response = co_await answer;
-  if (!response.error && response.data.empty()) co_return {};
-  co_return co_await BackendCall::AwaitReply<AssignAddedExtraResponse>(answer);
+  const NetworkManager::Response response = co_await answer;
+  const bool isEmpty = !response.error && response.data.empty();
+  if (isEmpty) co_return {};
+  co_return co_await BackendCall::AwaitReply<AssignAddedExtraResponse>(answer);  // gets the same response again
 }
 
 Task<AssignAddedExtraResponse> NetworkManager::AssignAssignment(int userId, std::string apiToken, int topicId,
                                                                 std::string dateToShow, bool returnAssignment,
                                                                 int assignedBy) {
-  Json request = Json::Object({{"user_id", userId},
-                               {"api_token", apiToken},
-                               {"topic_id", topicId},
-                               {"return_extra", returnAssignment},
-                               {"assigned_by_user_type_id", assignedBy},
-                               {"date_to_show", dateToShow}});
-  return AwaitNewAssignment(
-      PerformNetworkRequest(BuildSettings::Instance->assignAddedExtra, request.WriteIndented(), false));
+  const Json request = Json::Object({{"user_id", userId},
+                                     {"api_token", apiToken},
+                                     {"topic_id", topicId},
+                                     {"return_extra", returnAssignment},
+                                     {"assigned_by_user_type_id", assignedBy},
+                                     {"date_to_show", dateToShow}});
+  return AwaitNewAssignment(PerformNetworkRequest(BuildSettings::Instance->assignAddedExtra, request.WriteIndented(),
+                                                  /*graphQL=*/false));
 }
 
 // --- Goals and rewards

@@ -35,82 +35,107 @@ std::set<int64_t> DaysOfWork(const Json& document, const SharedStreak& shared) {
 // Returns how many more days of work `copy` has than `other`. Only recent days count, because newer copies drop old
 // ones.
 int CompareDaysOfWork(const Json& copy, const Json& other, const SharedStreak& shared) {
-  const std::set<int64_t> here = DaysOfWork(copy, shared), there = DaysOfWork(other, shared);
-  const int64_t first = Days::Today() - 26;
-  auto recent = [=](const std::set<int64_t>& days) { return std::distance(days.lower_bound(first), days.end()); };
-  return int(recent(here) - recent(there));
+  // Copies keep 28 days. But if it's already tomorrow on the other device, it has dropped the first of them.
+  constexpr int comparedDays = 27;
+  const int64_t firstRecentDay = Days::Today() - (comparedDays - 1);
+  auto countRecentDays = [&](const Json& document) {
+    const std::set<int64_t> days = DaysOfWork(document, shared);
+    return std::distance(days.lower_bound(firstRecentDay), days.end());
+  };
+  return int(countRecentDays(copy) - countRecentDays(other));
 }
 
-// Returns 0 if the streak was reset.
+// Returns the last day with work, or 0 if the streak was reset.
 int64_t LastDay(const Json& streak) {
-  return streak.Get("currentStreak", 0) > 0 ? streak.Get<int64_t>("workLastDone", 0) : 0;
+  const bool wasReset = streak.Get("currentStreak", 0) <= 0;
+  return wasReset ? 0 : streak.Get<int64_t>("workLastDone", 0);
 }
 
-// Merges the streaks of both copies, before any section is replaced. Children earn and spend streak savers by working,
-// so the savers usually come from the copy with more days of work. The number of stars doesn't help here, because the
-// stars may come from products with another streak.
-struct CombinedStreaks {
-  std::vector<std::pair<std::string, Json>> streaks;
-  bool changed = false;
+// The two copies of a streak.
+struct StreakCopies {
+  const SharedStreak& shared;
+  Json device, server;  // the "universal" sections
+  int moreWork;         // how many more days of work the device's copy has than the server's
 
-  CombinedStreaks(const Json& device, const Json& server) {
-    for (const SharedStreak& shared : sharedStreaks) {
-      Combine(device["universal"], server["universal"], shared, CompareDaysOfWork(device, server, shared));
-    }
-  }
-  void WriteTo(Json universal) const {
-    for (auto& [name, streak] : streaks) {
-      if (streak.IsObject()) universal.Set(name, streak);
-    }
-  }
+  int64_t deviceLastDay = LastDay(device[shared.name]);
+  int64_t serverLastDay = LastDay(server[shared.name]);
 
- private:
-  void Combine(const Json& device, const Json& server, const SharedStreak& shared, int moreWork) {
-    const auto& [name, savers, products] = shared;
-    if (!device.Has(name) || !server.Has(name)) {
-      // Only one copy has this streak. For example, the maths and English apps may each have started a streak offline.
-      // Keep it now, because its copy may be replaced below.
-      const Json& known = device.Has(name) ? device : server;
-      for (const char* each : {name, savers}) streaks.emplace_back(each, known[each]);
-      changed |= server.Has(name);
-      return;
-    }
-    // An offline sign-in merges a copy with itself. Don't combine the streaks then, because that would cut them short
-    // if the clock is behind.
-    if (device[name] == server[name]) return;
-    auto [combined, differs] = StreakManager::CompareAndCombineStreaks(device[name], server[name]);
-    changed |= differs;
-    const int64_t here = LastDay(device[name]), there = LastDay(server[name]);
-    const Json& later = here > there ? device : server;
-    if ((here == 0) != (there == 0)) {
-      // One copy has reset the streak, perhaps only because it didn't know about recent work on the other device. So
-      // keep the streak, unless the copy that reset it has more days of work, or the streak can't go on today anyway.
-      // If it can't, keeping it would tell the child about the loss a second time.
-      const bool isLostForGood = here > there ? moreWork < 0 : moreWork > 0;
-      if (!isLostForGood && StreakManager::CanContinue(later[name], later[savers])) {
-        streaks.emplace_back(name, later[name]);
-        streaks.emplace_back(savers, later[savers]);
-        return;
-      }
-      streaks.emplace_back(name, combined);
-      if (moreWork != 0) streaks.emplace_back(savers, moreWork > 0 ? device[savers] : server[savers]);
-      return;
-    }
-    streaks.emplace_back(name, combined);
-    // An offline device may have spent a saver on days when the child worked on another device. The copy with the right
-    // number of bridged days hasn't spent that saver, so take its savers.
-    auto isCorrect = [&](const Json& copy) {
-      return copy[name].Get("inactiveDays", 0) == combined.Get("inactiveDays", 0);
-    };
-    if (isCorrect(device) != isCorrect(server)) {
-      streaks.emplace_back(savers, isCorrect(device) ? device[savers] : server[savers]);
-    } else if (moreWork != 0) {
-      streaks.emplace_back(savers, moreWork > 0 ? device[savers] : server[savers]);
-    } else if (here != there) {
-      streaks.emplace_back(savers, later[savers]);
-    }
+  bool IsDeviceLater() const { return deviceLastDay > serverLastDay; }
+  bool WasResetInOne() const { return (deviceLastDay == 0) != (serverLastDay == 0); }
+
+  // These return null if neither copy has more than the other.
+  Json Later() const {
+    if (deviceLastDay == serverLastDay) return {};
+    return IsDeviceLater() ? device : server;
+  }
+  Json WithMoreWork() const {
+    if (moreWork == 0) return {};
+    return moreWork > 0 ? device : server;
   }
 };
+
+// Called if only one copy has reset the streak. Perhaps that copy only didn't know about recent work on the other
+// device, so the streak goes on, unless the copy that reset it has more days of work. If the streak can't go on today
+// anyway, returns false, because keeping it would tell the child about the loss a second time.
+bool GoesOnDespiteReset(const StreakCopies& copies) {
+  const bool isLostForGood = copies.IsDeviceLater() ? copies.moreWork < 0 : copies.moreWork > 0;
+  const Json later = copies.Later();
+  return !isLostForGood && StreakManager::CanContinue(later[copies.shared.name], later[copies.shared.savers]);
+}
+
+// Returns the copy whose savers are right, or null if we can't tell. Children earn and spend savers by working, so it's
+// usually the copy with more days of work. The number of stars doesn't help here, because the stars may come from
+// products with another streak.
+Json CopyWithRightSavers(const StreakCopies& copies, const Json& combinedStreak) {
+  // A reset also clears the number of bridged days, so we can't compare that.
+  if (copies.WasResetInOne()) return copies.WithMoreWork();
+
+  // An offline device may have spent a saver on days when the child worked on another device. The copy with the right
+  // number of bridged days hasn't spent that saver.
+  const int bridgedDays = combinedStreak.Get("inactiveDays", 0);
+  const bool deviceMatches = copies.device[copies.shared.name].Get("inactiveDays", 0) == bridgedDays;
+  const bool serverMatches = copies.server[copies.shared.name].Get("inactiveDays", 0) == bridgedDays;
+  if (deviceMatches != serverMatches) return deviceMatches ? copies.device : copies.server;
+
+  // The bridged days don't tell the copies apart.
+  return copies.moreWork != 0 ? copies.WithMoreWork() : copies.Later();
+}
+
+// A streak and its savers, merged from both copies. If either is null, the copy that wins "universal" keeps its own.
+struct CombinedStreak {
+  Json streak, savers;
+  bool hasChanged = false;
+
+  void WriteTo(Json universal, const SharedStreak& shared) const {
+    if (streak.IsObject()) universal.Set(shared.name, streak);
+    if (savers.IsObject()) universal.Set(shared.savers, savers);
+  }
+};
+
+CombinedStreak CombineStreaks(const StreakCopies& copies) {
+  const auto& [name, saversName, products] = copies.shared;
+  const bool isOnDevice = copies.device.Has(name);
+  const bool isOnServer = copies.server.Has(name);
+  if (!isOnDevice || !isOnServer) {
+    // Only one copy has this streak. For example, the maths and English apps may each have started a streak offline.
+    const Json& onlyCopy = isOnDevice ? copies.device : copies.server;
+    return {.streak = onlyCopy[name], .savers = onlyCopy[saversName], .hasChanged = isOnServer};
+  }
+
+  const Json deviceStreak = copies.device[name];
+  const Json serverStreak = copies.server[name];
+  // An offline sign-in merges a copy with itself. Don't combine the streaks then, because that would cut them short if
+  // the clock is behind.
+  if (deviceStreak == serverStreak) return {};
+
+  const auto [combined, hasChanged] = StreakManager::CompareAndCombineStreaks(deviceStreak, serverStreak);
+  if (copies.WasResetInOne() && GoesOnDespiteReset(copies)) {
+    const Json later = copies.Later();
+    return {.streak = later[name], .savers = later[saversName], .hasChanged = hasChanged};
+  }
+  const Json copyWithSavers = CopyWithRightSavers(copies, combined);
+  return {.streak = combined, .savers = copyWithSavers[saversName], .hasChanged = hasChanged};
+}
 
 // If both have the same number of stars, the copy that has spent more is ahead. The timestamp alone can't tell, because
 // a laptop saves again when it wakes up, even if the child has since bought something on a tablet.
@@ -145,11 +170,11 @@ bool LengthenStreak(const Json& merged, const SharedStreak& shared) {
   Json streak = merged["universal"][shared.name];
   const int length = streak.Get("currentStreak", 0);
   const int64_t start = streak.Get<int64_t>("start", 0);
-  int more = 0;
-  while (days.contains(start - more - 1)) ++more;
-  if (length == 0 || more == 0) return false;
-  streak.Set("start", start - more);
-  streak.Set("currentStreak", length + more);
+  int daysBefore = 0;
+  while (days.contains(start - daysBefore - 1)) ++daysBefore;
+  if (length == 0 || daysBefore == 0) return false;
+  streak.Set("start", start - daysBefore);
+  streak.Set("currentStreak", length + daysBefore);
   return true;
 }
 
@@ -158,12 +183,22 @@ bool LengthenStreak(const Json& merged, const SharedStreak& shared) {
 std::pair<Json, bool> CurrentStateChecker::UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(
     Json deviceCurrentState, const Json& serverCurrentState) {
   if (!deviceCurrentState.IsObject() || !serverCurrentState.IsObject()) return {deviceCurrentState, false};
-  const CombinedStreaks streaks(deviceCurrentState, serverCurrentState);
-  bool changed = streaks.changed;
+  bool changed = false;
+
+  // Combine the streaks first, because MergeSection may replace one copy of them.
+  std::vector<CombinedStreak> streaks;
+  for (const SharedStreak& shared : sharedStreaks) {
+    const int moreWork = CompareDaysOfWork(deviceCurrentState, serverCurrentState, shared);
+    streaks.push_back(
+        CombineStreaks({shared, deviceCurrentState["universal"], serverCurrentState["universal"], moreWork}));
+    changed |= streaks.back().hasChanged;
+  }
+
   for (auto section : {"universal", "maths", "tables", "english", "spell"}) {
     changed |= MergeSection(deviceCurrentState, serverCurrentState, section);
   }
-  streaks.WriteTo(deviceCurrentState["universal"]);
+
+  for (size_t i = 0; i < streaks.size(); ++i) streaks[i].WriteTo(deviceCurrentState["universal"], sharedStreaks[i]);
   for (const SharedStreak& shared : sharedStreaks) changed |= LengthenStreak(deviceCurrentState, shared);
   return {deviceCurrentState, changed};
 }

@@ -42,17 +42,20 @@ void CurrentStateManager::SetJsonValue(std::string_view property, const Json& va
   if (!document.IsObject() || value.IsNull()) return;
   Json target = document.GetOrAddObject(NameInDocument(section));
   // If the value is the same, don't renew the timestamp. With a new one, this copy would win over real changes on
-  // another device. An object that was changed in place also looks the same here. In these two sections, that does no
-  // harm, because the next save notices the change and renews the timestamp.
-  if (target[property] == value && (section == "versioned" || section == "universal")) return;
+  // another device. An object that was changed in place also looks the same here. But the next save notices that, and
+  // renews the timestamp. It only checks these two sections, so always renew those of the other products here.
+  const bool isSame = target[property] == value;
+  const bool isCheckedWhenSaving = section == "versioned" || section == "universal";
+  if (isSame && isCheckedWhenSaving) return;
   target.Set(property, value);
   if (updateTimeStamp) UpdateSaveTimestamp(target);
 }
 
 // If the clock was set back, counts up from the last timestamp, so that the server's older copy doesn't look newer.
 void CurrentStateManager::UpdateSaveTimestamp(Json section) {
-  const int64_t last = section.Get<int64_t>("saveTimestampUnix", 0), now = Days::Now();
-  section.Set("saveTimestampUnix", now < last ? last + 1 : now);
+  const int64_t lastTimestamp = section.Get<int64_t>("saveTimestampUnix", 0);
+  const int64_t now = Days::Now();
+  section.Set("saveTimestampUnix", now < lastTimestamp ? lastTimestamp + 1 : now);
 }
 
 void CurrentStateManager::RemoveJsonProperty(std::string_view property, StateSection section, const Json& document) {
@@ -62,7 +65,7 @@ void CurrentStateManager::RemoveJsonProperty(std::string_view property, StateSec
 void CurrentStateManager::RemoveValuesInJsonProperty(std::string_view property,
                                                      const std::map<int, std::vector<std::string>>& values,
                                                      StateSection section) {
-  Json owned = GetJsonProperty(property, section);
+  Json owned = GetJsonProperty(property, section);  // shared with the document, so this changes the document
   for (auto& [number, names] : values) {
     for (auto& name : names) owned.Remove(name);
   }
@@ -77,7 +80,8 @@ Json CurrentStateManager::GenerateNewCurrentState() {
 }
 
 void CurrentStateManager::NullCurrentState() {
-  currentState = tempCurrentState = {};
+  currentState = {};
+  tempCurrentState = {};
   // Clear the messages for this child, so that the next one doesn't see them.
   StreakSaverManager::SetSavingStreak(false);
   StreakSaverManager::SetStreakReset(false);
@@ -87,8 +91,9 @@ void CurrentStateManager::NullCurrentState() {
 
 std::string CurrentStateManager::GetProduct() { return std::string(ProductSection().Name()); }
 
+// Only the maths app has a US region.
 Constants::Region CurrentStateManager::UserRegion() {
-  bool maths = BuildSettings::IsCurrentProduct(Constants::MATHS);
-  std::string region = Culture::Invariant().Lower(StoredSettings::GetText("region"));
-  return maths && region.contains("us") ? Constants::Region::US : Constants::Region::UK;
+  const std::string storedRegion = Culture::Invariant().Lower(StoredSettings::GetText("region"));
+  const bool isInUS = BuildSettings::IsCurrentProduct(Constants::MATHS) && storedRegion.contains("us");
+  return isInUS ? Constants::Region::US : Constants::Region::UK;
 }

@@ -82,10 +82,13 @@ class CurrentStateManager : public Component {
   template <class T>
   static T GetJsonProperty(StateKey<T> key, typename StateKey<T>::Value defaultValue = {},
                            const Json& document = currentState) {
-    if constexpr (!std::is_same_v<T, Json>)
+    if constexpr (std::is_same_v<T, Json>) {
+      Json member = Member(key.property, key.section, document);
+      if (member.IsNull()) return defaultValue;
+      return member;
+    } else {
       return GetJsonProperty<T>(key.property, key.section, defaultValue, document);
-    else if (Json found = Member(key.property, key.section, document); !found.IsNull()) return found;
-    else return defaultValue;
+    }
   }
   template <class As, class T>
   static As GetJsonPropertyAs(StateKey<T> key, As defaultValue = {}, const Json& document = currentState) {

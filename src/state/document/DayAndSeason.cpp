@@ -1,5 +1,7 @@
 #include "state/document/DayAndSeason.h"
 
+#include <compare>
+
 #include "core/BuildSettings.h"
 #include "engine/tasks/Waits.h"
 #include "state/FeatureFlags.h"
@@ -7,10 +9,11 @@
 #include "state/document/CurrentStateManager.h"
 
 static int QuestionCountForAge(Decimal age, const Util::XADayThresholds& thresholds) {
-  const Decimal upTo[] = {thresholds.threshold5ADay, thresholds.threshold6ADay, thresholds.threshold7ADay,
+  constexpr int minQuestions = 5;
+  const Decimal ages[] = {thresholds.threshold5ADay, thresholds.threshold6ADay, thresholds.threshold7ADay,
                           thresholds.threshold8ADay, thresholds.threshold9ADay};
-  int questions = 5;
-  for (Decimal threshold : upTo) {
+  int questions = minQuestions;
+  for (Decimal threshold : ages) {
     if (age < threshold) break;
     ++questions;
   }
@@ -18,55 +21,81 @@ static int QuestionCountForAge(Decimal age, const Util::XADayThresholds& thresho
 }
 
 Task<int> Util::GetNumberOfQuestionsInXADay() {
-  if (!CurrentStateManager::IsAssessmentDone()) co_return 5;
-  auto thresholds = LoadJson<XADayThresholds>("XADayThresholds", BuildSettings::Instance->productId);
-  auto age = CurrentStateManager::GetJsonProperty(StateKeys::kelvraAge);
-  if (age == 0 || thresholds.threshold9ADay == 0) {
-    co_return CurrentStateManager::GetJsonProperty("aDay", "versioned", 5);
-  }
+  constexpr int defaultCount = 5;
+  if (!CurrentStateManager::IsAssessmentDone()) co_return defaultCount;
+  const auto thresholds = LoadJson<XADayThresholds>("XADayThresholds", BuildSettings::Instance->productId);
+  const auto age = CurrentStateManager::GetJsonProperty(StateKeys::kelvraAge);
+  const bool canCalculate = age != 0 && thresholds.threshold9ADay != 0;
+  if (!canCalculate) co_return CurrentStateManager::GetJsonProperty("aDay", "versioned", defaultCount);
 
-  int questions = QuestionCountForAge(age, thresholds);
-  CurrentStateManager::SetJsonProperty("aDay", questions, "versioned");
+  const int questions = QuestionCountForAge(age, thresholds);
+  CurrentStateManager::SetJsonProperty("aDay", questions, "versioned");  // for when it can't be calculated
   co_return questions;
 }
 
 // --- Seasons
 
+namespace {
+
+struct MonthAndDay {
+  int month, day;
+  auto operator<=>(const MonthAndDay&) const = default;
+};
+
 struct SeasonWindow {
   Constants::Season season;
-  int startMonth, startDay, endMonth, endDay;  // inclusive
-  const char* hidden;                          // the setting that turns the season off
+  MonthAndDay start, end;  // inclusive
+  const char* hidden;      // the setting that turns the season off
 
-  bool Contains(int month, int day) const {
-    std::pair today(month, day), start(startMonth, startDay), end(endMonth, endDay);
-    if (start > end) return today >= start || today <= end;  // the season spans New Year
+  bool Contains(MonthAndDay today) const {
+    const bool spansNewYear = start > end;
+    if (spansNewYear) return today >= start || today <= end;
     return today >= start && today <= end;
   }
 };
 
-std::vector<Constants::Season> Util::GetActiveSeasons() {
-  using namespace Constants;
-  static const SeasonWindow windows[] = {
-      {Season::Christmas, christmasSeasonStartMonth, christmasSeasonStartDay, christmasSeasonEndMonth,
-       christmasSeasonEndDay, "christmasHidden"},
-      {Season::Easter, easterSeasonStartMonth, easterSeasonStartDay, easterSeasonEndMonth, easterSeasonEndDay,
-       "easterHidden"},
-      {Season::Halloween, halloweenSeasonStartMonth, halloweenSeasonStartDay, halloweenSeasonEndMonth,
-       halloweenSeasonEndDay, "halloweenHidden"},
-      {Season::GuyFawkes, guyFawkesSeasonStartMonth, guyFawkesSeasonStartDay, guyFawkesSeasonEndMonth,
-       guyFawkesSeasonEndDay, "guyFawkesHidden"},
-      {Season::Summer, summerSeasonStartMonth, summerSeasonStartDay, summerSeasonEndMonth, summerSeasonEndDay,
-       "summerHidden"},
-  };
-  auto& settings = *BuildSettings::Instance;
-  bool test = settings.enableTestDateForAccessories;
-  int month = test ? settings.testMonthToUseForAccessories : MonthOf(Clock::Local());
-  int day = test ? settings.testDayToUseForAccessories : DayOf(Clock::Local());
+constexpr SeasonWindow seasonWindows[] = {
+    {Constants::Season::Christmas,
+     {Constants::christmasSeasonStartMonth, Constants::christmasSeasonStartDay},
+     {Constants::christmasSeasonEndMonth, Constants::christmasSeasonEndDay},
+     "christmasHidden"},
+    {Constants::Season::Easter,
+     {Constants::easterSeasonStartMonth, Constants::easterSeasonStartDay},
+     {Constants::easterSeasonEndMonth, Constants::easterSeasonEndDay},
+     "easterHidden"},
+    {Constants::Season::Halloween,
+     {Constants::halloweenSeasonStartMonth, Constants::halloweenSeasonStartDay},
+     {Constants::halloweenSeasonEndMonth, Constants::halloweenSeasonEndDay},
+     "halloweenHidden"},
+    {Constants::Season::GuyFawkes,
+     {Constants::guyFawkesSeasonStartMonth, Constants::guyFawkesSeasonStartDay},
+     {Constants::guyFawkesSeasonEndMonth, Constants::guyFawkesSeasonEndDay},
+     "guyFawkesHidden"},
+    {Constants::Season::Summer,
+     {Constants::summerSeasonStartMonth, Constants::summerSeasonStartDay},
+     {Constants::summerSeasonEndMonth, Constants::summerSeasonEndDay},
+     "summerHidden"},
+};
 
+// Returns today, or the day that a developer has chosen.
+MonthAndDay TodayForSeasons() {
+  const BuildSettings& settings = *BuildSettings::Instance;
+  if (settings.enableTestDateForAccessories) {
+    return {settings.testMonthToUseForAccessories, settings.testDayToUseForAccessories};
+  }
+  const DateTime now = Clock::Local();
+  return {MonthOf(now), DayOf(now)};
+}
+
+}  // namespace
+
+std::vector<Constants::Season> Util::GetActiveSeasons() {
+  using Constants::Season;
+  const MonthAndDay today = TodayForSeasons();
   std::vector<Season> active;
-  for (auto& window : windows) {
-    bool hidden = CurrentStateManager::GetJsonProperty(window.hidden, "versioned", false);
-    if (hidden || !window.Contains(month, day)) continue;
+  for (const SeasonWindow& window : seasonWindows) {
+    const bool isHidden = CurrentStateManager::GetJsonProperty(window.hidden, "versioned", false);
+    if (isHidden || !window.Contains(today)) continue;
     if (window.season == Season::Christmas && !FeatureFlags::ChristmasFeaturesEnabled()) continue;
     active.push_back(window.season);
   }

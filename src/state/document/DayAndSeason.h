@@ -12,7 +12,8 @@ Task<int> GetNumberOfQuestionsInXADay();
 std::vector<Constants::Season> GetActiveSeasons();
 // Returns the address of the parent dashboard for the child's region, without a trailing slash.
 std::string GetParentDashboardUrl();
-// In a development build, signs a test user in if nobody is signed in, so that any scene can be started directly.
+// In a development build, signs in the first child on this device if nobody is signed in, so that any scene can be
+// started directly.
 Task<void> DevelopmentInitialisation();
 
 }  // namespace Util

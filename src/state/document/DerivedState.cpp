@@ -6,6 +6,7 @@
 #include "state/document/CurrentStateManager.h"
 
 bool CurrentStateManager::IsAssessmentDone() {
+  // In the tables app, rating the tables takes the place of the assessment.
   if (BuildSettings::IsCurrentProduct(Constants::TABLES)) {
     return !GetJsonProperty(StateKeys::timesTablesData.In("versioned")).IsNull();
   }
@@ -30,10 +31,12 @@ std::optional<AssessmentData> CurrentStateManager::GetAssessmentData(bool defaul
 }
 
 static ConceptMistakes ReadMistakes(const Json& stored, bool onlyCounts) {
+  // The number at which XADayQuestions.cpp starts in a concept without a record.
+  constexpr int firstNumberToPractise = 16;
   ConceptMistakes mistakes;
   if (onlyCounts) {
     mistakes.mistakeCount = stored.As(0);
-    mistakes.questionNumber = 16;
+    mistakes.questionNumber = firstNumberToPractise;
   } else {
     mistakes.mistakeCount = stored.Get("mistakeCount", mistakes.mistakeCount);
     mistakes.questionNumber = stored.Get("questionNumber", mistakes.questionNumber);
@@ -45,34 +48,47 @@ static ConceptMistakes ReadMistakes(const Json& stored, bool onlyCounts) {
 
 std::map<int, ConceptMistakes> CurrentStateManager::GetConceptMistakes() {
   std::map<int, ConceptMistakes> mistakes;
-  auto members = GetJsonProperty(StateKeys::conceptMistakes).Members();
+  const auto members = GetJsonProperty(StateKeys::conceptMistakes).Members();
   // Older documents only hold a mistake count for each concept.
-  bool onlyCounts = !members.empty() && members[0].second.GetKind() == Json::Kind::Integer;
-  for (auto& [concept_, stored] : members) {
-    if (auto id = ParseInt64(concept_)) mistakes[int(*id)] = ReadMistakes(stored, onlyCounts);
+  const bool onlyCounts = !members.empty() && members[0].second.GetKind() == Json::Kind::Integer;
+  for (auto& [name, stored] : members) {
+    const std::optional<int64_t> conceptId = ParseInt64(name);
+    if (conceptId) mistakes[int(*conceptId)] = ReadMistakes(stored, onlyCounts);
   }
   return mistakes;
 }
 
-// Returns 0 if the date of birth is unknown.
+// Returns 0 if the date of birth is unknown or can't be right.
 static int64_t DateOfBirthTimestamp() {
-  int64_t seconds = CurrentStateManager::GetJsonProperty(StateKeys::dateOfBirth);
   constexpr int64_t earliest = ToUnixSeconds(MakeDateTime(1800, 1, 1));
   constexpr int64_t latest = ToUnixSeconds(MakeDateTime(3000, 1, 1));
-  return seconds > earliest && seconds < latest ? seconds : 0;
+  const int64_t seconds = CurrentStateManager::GetJsonProperty(StateKeys::dateOfBirth);
+  const bool isPossible = earliest < seconds && seconds < latest;
+  return isPossible ? seconds : 0;
 }
 
+static int CompletedYears(DateTime birth, DateTime now) {
+  using namespace std::chrono;
+  // Move today's date to the year of birth. If it's before the birth there, this year's birthday is still to come.
+  const year_month_day today = DateOf(now);
+  year_month_day todayInYearOfBirth = year(YearOf(birth)) / today.month() / today.day();
+  const bool isLeapDay = !todayInYearOfBirth.ok();  // and the year of birth had none
+  if (isLeapDay) todayInYearOfBirth = todayInYearOfBirth.year() / February / last;
+
+  const int years = YearOf(now) - YearOf(birth);
+  const bool isBeforeBirthday = birth > DateTime(local_days(todayInYearOfBirth));
+  return isBeforeBirthday ? years - 1 : years;
+}
+
+// Unlike GetDateOfBirthString, this takes the date of birth as midnight UTC. So in time zones ahead of UTC, children
+// only get older on the day after their birthday.
 int CurrentStateManager::GetActualAge() {
-  int64_t seconds = DateOfBirthTimestamp();
+  const int64_t seconds = DateOfBirthTimestamp();
   if (seconds == 0) return 0;
 
-  using namespace std::chrono;
-  DateTime now = Clock::Local();
-  DateTime birth = FromUnixSeconds(seconds) + (now - UtcToDateTime(Clock::Utc()));
-  year_month_day today = DateOf(now);
-  year_month_day todayThen = year(YearOf(birth)) / today.month() / today.day();
-  if (!todayThen.ok()) todayThen = todayThen.year() / February / last;
-  return YearOf(now) - YearOf(birth) - (birth > DateTime(local_days(todayThen)) ? 1 : 0);
+  const DateTime now = Clock::Local();
+  const auto offsetFromUtc = now - UtcToDateTime(Clock::Utc());
+  return CompletedYears(FromUnixSeconds(seconds) + offsetFromUtc, now);
 }
 
 std::optional<std::string> CurrentStateManager::GetDateOfBirthString(std::string_view format) {

@@ -31,18 +31,34 @@ void MergeMembers(const Json& other, const Json& joined) {
 Json MergeWork(const Json& document, const Json& guest, const std::string& product) {
   auto stars = [&](const Json& copy) { return copy[product].Get("totalStarsEarned", 0); };
   const bool isGuestAhead = stars(guest) > stars(document);
-  const Json ahead = isGuestAhead ? guest : document, other = isGuestAhead ? document : guest;
+  const Json ahead = isGuestAhead ? guest : document;
+  const Json other = isGuestAhead ? document : guest;
+
   const Json days = WorkRecordManager::CompareAndMergeWorkRecords(ahead, other, product).first;
   Json joined = ahead[product].Copy();
   if (days.IsList()) joined.Set("workDuringWeek", days);
   joined.Set("totalStarsEarned", stars(ahead) + stars(other));
+  // Adds all the stars that the other copy has earned. If it has spent more than this one, MergeMembers charges the
+  // difference.
   joined.Set("points", joined.Get("points", 0) + stars(other));
-  Json devices = joined.GetOrAddObject(StateKeys::starsByDevice.property);
+
+  Json starsByDevice = joined.GetOrAddObject(StateKeys::starsByDevice.property);
   for (const auto& [device, count] : other[product][StateKeys::starsByDevice.property].Members()) {
-    devices.Set(device, devices.Get(device, 0) + count.As(0));
+    starsByDevice.Set(device, starsByDevice.Get(device, 0) + count.As(0));
   }
   MergeMembers(other[product], joined);
   return joined;
+}
+
+void AddToUniversal(Json universal, const Json& guestUniversal, int guestStars) {
+  universal.Set("totalStarsEarned", universal.Get("totalStarsEarned", 0) + guestStars);
+  for (const char* streak : {"streakMaths", "streakEnglish"}) {
+    const Json combined = StreakManager::CompareAndCombineStreaks(universal[streak], guestUniversal[streak]).first;
+    if (combined.IsObject()) universal.Set(streak, combined);
+  }
+  for (const auto& [name, value] : guestUniversal.Members()) {
+    if (!universal.Has(name)) universal.Set(name, value);
+  }
 }
 
 }  // namespace
@@ -50,17 +66,9 @@ Json MergeWork(const Json& document, const Json& guest, const std::string& produ
 // Doesn't change the child's other products.
 void CurrentStateChecker::AddWorkOfGuest(Json document, const Json& guestDocument) {
   const std::string product = CurrentStateManager::GetProduct();
-  const bool hasBoth = HasWork(document[product]);
-  document.Set(product, hasBoth ? MergeWork(document, guestDocument, product) : guestDocument[product]);
-  const Json before = guestDocument["universal"];
-  Json universal = document.GetOrAddObject("universal");
-  universal.Set("totalStarsEarned",
-                universal.Get("totalStarsEarned", 0) + guestDocument[product].Get("totalStarsEarned", 0));
-  for (const char* streak : {"streakMaths", "streakEnglish"}) {
-    const Json combined = StreakManager::CompareAndCombineStreaks(universal[streak], before[streak]).first;
-    if (combined.IsObject()) universal.Set(streak, combined);
-  }
-  for (const auto& [name, value] : before.Members()) {
-    if (!universal.Has(name)) universal.Set(name, value);
-  }
+  const bool haveBothWorked = HasWork(document[product]);
+  document.Set(product, haveBothWorked ? MergeWork(document, guestDocument, product) : guestDocument[product]);
+
+  const int guestStars = guestDocument[product].Get("totalStarsEarned", 0);
+  AddToUniversal(document.GetOrAddObject("universal"), guestDocument["universal"], guestStars);
 }

@@ -10,18 +10,21 @@ namespace {
 
 using IsBetter = bool (*)(const Json& there, const Json& here);
 
+// Replaces entries with the other copy's if those are better, and adds those that are missing here. `id` is the member
+// that identifies an entry.
 bool MergeEntries(Json section, const Json& other, const std::string& list, const char* id, IsBetter isBetter) {
   std::vector<Json> entries = section[list].Items();
-  bool changed = false;
+  bool hasChanged = false;
   for (const Json& there : other[list].Items()) {
-    auto here = std::ranges::find(entries, there[id], [=](const Json& entry) { return entry[id]; });
-    if (!isBetter(there, here == entries.end() ? Json() : *here)) continue;
-    if (here == entries.end()) entries.push_back(there);
+    const auto here = std::ranges::find(entries, there[id], [=](const Json& entry) { return entry[id]; });
+    const bool isMissing = here == entries.end();
+    if (!isBetter(there, isMissing ? Json() : *here)) continue;
+    if (isMissing) entries.push_back(there);
     else *here = there;
-    changed = true;
+    hasChanged = true;
   }
-  if (changed) section.Set(list, ToJson(entries));
-  return changed;
+  if (hasChanged) section.Set(list, ToJson(entries));
+  return hasChanged;
 }
 
 bool IsUsedUp(const Json& section, const Json& other, const std::string& thing) {
@@ -64,32 +67,38 @@ bool MergeRules::KeepBetterRecords(Json section, const Json& other, const std::s
   return MergeEntries(section, other, records, "recordID", [](const Json& there, const Json& here) {
     const std::string id = there.Get("recordID", "");
     const int value = there.Get("value", 0);
-    return value > 0 && id != "currentStreak" && RecordManager::IsBetter(id, value, here.Get("value", 0));
+    const bool isRecord = value > 0 && id != "currentStreak";
+    return isRecord && RecordManager::IsBetter(id, value, here.Get("value", 0));
   });
 }
 
 bool MergeRules::AddMasteredTables(Json section, const Json& other, const std::string& member) {
+  // A new rating restarts all tables, so those mastered before it no longer count.
   const std::string_view rated = StateKeys::tablesRatedTimestamp.property;
-  if (section[rated] != other[rated]) return false;
+  const bool wasRestartedInOneCopy = section[rated] != other[rated];
+  if (wasRestartedInOneCopy) return false;
+
   Json tables = section[member];
-  bool changed = false;
-  for (const auto& [table, there] : other[member].Members()) {
-    if (!tables.IsObject() || !there.Get("mastered", false) || tables[table].Get("mastered", false)) continue;
-    tables.Set(table, there);
-    changed = true;
+  if (!tables.IsObject()) return false;
+  bool hasChanged = false;
+  for (const auto& [number, otherTable] : other[member].Members()) {
+    const bool isOnlyMasteredThere = otherTable.Get("mastered", false) && !tables[number].Get("mastered", false);
+    if (!isOnlyMasteredThere) continue;
+    tables.Set(number, otherTable);
+    hasChanged = true;
   }
-  if (changed) Achievements::UnlockTablesIfAllMasteredOrLocked(tables, true);
-  return changed;
+  if (hasChanged) Achievements::UnlockTablesIfAllMasteredOrLocked(tables, /*justMastered=*/true);
+  return hasChanged;
 }
 
 bool MergeRules::AddMissingBelongings(Json section, const Json& other, const std::string& member) {
   if (section.Has(member) && !section[member].IsObject()) return false;
   Json owned = ObjectIn(section, member);
-  const size_t known = owned.Size();
+  const size_t countBefore = owned.Size();
   for (const auto& [thing, value] : other[member].Members()) {
     if (!owned.Has(thing) && !IsUsedUp(section, other, thing)) owned.Set(thing, value);
   }
-  if (owned.Size() == known) return false;
+  if (owned.Size() == countBefore) return false;
   section.Set(member, owned);
   return true;
 }
@@ -97,14 +106,17 @@ bool MergeRules::AddMissingBelongings(Json section, const Json& other, const std
 // Potions get used up, so a copy that has more of one left may just be older. Only take its number if it has bought
 // more potions, or if this copy doesn't have that potion at all.
 bool MergeRules::MergePotions(Json section, const Json& other, const std::string& member) {
+  // Also takes over the greater number of bought potions.
   const bool hasBoughtMore = KeepGreater(section, other, std::string(StateKeys::potionsPurchasedCount.property));
   Json owned = ObjectIn(section, member);
-  bool changed = hasBoughtMore;
+  bool hasChanged = hasBoughtMore;
   for (const auto& [potion, uses] : other[member].Members()) {
-    if (uses.As(0) <= owned.Get(potion, 0) || (owned.Has(potion) && !hasBoughtMore)) continue;
+    const bool hasMoreLeft = uses.As(0) > owned.Get(potion, 0);
+    const bool isReliable = hasBoughtMore || !owned.Has(potion);
+    if (!hasMoreLeft || !isReliable) continue;
     owned.Set(potion, uses);
-    changed = true;
+    hasChanged = true;
   }
-  if (changed) section.Set(member, owned);
-  return changed;
+  if (hasChanged) section.Set(member, owned);
+  return hasChanged;
 }

@@ -1,6 +1,4 @@
 // Decides which copy's level counts: one may come from a later test, the other from more lessons.
-#include <tuple>
-
 #include "engine/values/Clock.h"
 #include "engine/values/culture/Culture.h"
 #include "state/document/KeptMembers.h"
@@ -31,21 +29,31 @@ struct Level {
 
   explicit Level(const Json& section) {
     auto ageOf = [&](const char* name) { return StateValues::Read<Decimal>(section[name]).value_or(0); };
-    const bool isOpen = ageOf("kelvraAge") == 0;
-    age = ageOf(isOpen ? "previousAge" : "kelvraAge");
-    const Json data = section[isOpen ? "previousAssessmentData" : "assessmentData"];
+    const bool isTestUnfinished = ageOf("kelvraAge") == 0;
+    age = ageOf(isTestUnfinished ? "previousAge" : "kelvraAge");
+    const Json data = section[isTestUnfinished ? "previousAssessmentData" : "assessmentData"];
     test = data.Get("uuid", "");
-    // Ignore a date from a clock that was ahead, because it could make this test win for years.
-    const std::string date = data.Get("startDate", "");
-    if (date < Culture::Invariant().FormatDate(Clock::Local() + std::chrono::days(1))) begun = date;
+    begun = DateUnlessInFuture(data.Get("startDate", ""));
     hasAllLessons = section.Get("appCompletionMessageShown", false);
   }
 
+  // A later test beats an earlier one, whatever its result. After the same test, the copy with more lessons counts.
   bool CountsMoreThan(const Level& other) const {
-    auto reached = [](const Level& level) { return std::pair(level.age, level.hasAllLessons); };
-    if (test == other.test) return reached(*this) > reached(other);
-    auto order = [=](const Level& level) { return std::tuple(!level.test.empty(), level.begun, reached(level)); };
-    return order(*this) > order(other);
+    if (test != other.test) {
+      const bool isFirstTest = test.empty();
+      const bool isOthersFirstTest = other.test.empty();
+      if (isFirstTest != isOthersFirstTest) return isOthersFirstTest;
+      if (begun != other.begun) return begun > other.begun;
+    }
+    if (age != other.age) return age > other.age;
+    return hasAllLessons && !other.hasAllLessons;
+  }
+
+ private:
+  // Ignores a date from a clock that was ahead, because it could make this test win for years.
+  static std::string DateUnlessInFuture(const std::string& date) {
+    const std::string tomorrow = Culture::Invariant().FormatDate(Clock::Local() + std::chrono::days(1));
+    return date < tomorrow ? date : "";
   }
 };
 

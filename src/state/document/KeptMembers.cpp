@@ -14,9 +14,9 @@ struct KeptMember {
   Rule* rule;
 };
 
-// The copy with more stars wins, and supplies every member not listed here. Streaks aren't listed, because merging them
-// needs the days of two products: see CurrentStateChecker.cpp. If a guest turns out to be a child of the family, the
-// same rules apply, but the two copies' stars are added together: see GuestWork.cpp.
+// The copy with more stars wins, and supplies every member not listed here. Streaks aren't listed, because two products
+// share each streak, and merging it needs the days of work in both: see CurrentStateChecker.cpp. If a guest turns out
+// to be a child of the family, the same rules apply, but the two copies' stars are added together: see GuestWork.cpp.
 constexpr KeptMember keptMembers[] = {
     {"workDuringWeek", MergeWorkRecords},  // also merges "starsByDevice", "totalStarsEarned" and "points"
     {"lastExerciseCompletedTimestamp", KeepGreater},
@@ -52,29 +52,38 @@ bool ApplyMergeRules(std::span<const KeptMember> members, const Json& section, c
 
 // Returns true if winter gifts, which are removed each spring, are already gone from `section`, but not from `other`.
 bool HasTakenGiftsAway(const Json& section, const Json& other) {
-  auto lastTime = [](const Json& copy) {
-    std::string last;
+  auto latestFlag = [](const Json& copy) {
+    std::string latest;  // such as "adventRemoved2025"
     for (const auto& [name, value] : copy.Members()) {
-      if (name.starts_with("adventRemoved")) last = std::max(last, name);
+      if (name.starts_with("adventRemoved")) latest = std::max(latest, name);
     }
-    return last;
+    return latest;
   };
-  return lastTime(section) > lastTime(other);
+  return latestFlag(section) > latestFlag(other);
+}
+
+// Copies the flag that says that last winter's gifts have been removed.
+void CopyGiftFlags(Json section, const Json& other) {
+  for (const auto& [name, value] : other.Members()) {
+    if (name.starts_with("adventRemoved")) section.Set(name, value);
+  }
+}
+
+// Some purchases may be in both copies, but we can't tell which. So the child pays as much as the copy that has spent
+// more.
+void ChargeForNewThings(Json section, const Json& other) {
+  const int64_t unpaid = std::max<int64_t>(0, Achievements::StarsSpent(other) - Achievements::StarsSpent(section));
+  section.Set("points", std::max<int64_t>(0, section.Get<int64_t>("points", 0) - unpaid));
 }
 
 bool MergeBelongings(Json section, const Json& other) {
   if (HasTakenGiftsAway(section, other)) return false;
-  const bool hasGifts = section["adventDoors"].Size() > 0;
-  if (!ApplyMergeRules(belongings, section, other)) return false;
-  // Also copy the "last winter's gifts removed" flag, or the new gifts would be removed as well.
-  for (const auto& [name, value] : other.Members()) {
-    if (!hasGifts && name.starts_with("adventRemoved")) section.Set(name, value);
-  }
-  // Some purchases may be in both copies, but we can't tell which. So the child pays as much as the copy that has spent
-  // more. If only used-up things are missing in `section`, ApplyMergeRules has returned false, and the child doesn't
-  // pay for them.
-  const int64_t unpaid = std::max<int64_t>(0, Achievements::StarsSpent(other) - Achievements::StarsSpent(section));
-  section.Set("points", std::max<int64_t>(0, section.Get<int64_t>("points", 0) - unpaid));
+  const bool hadGifts = section["adventDoors"].Size() > 0;
+  const bool hasNewThings = ApplyMergeRules(belongings, section, other);
+  if (!hasNewThings) return false;  // if `section` only lacks used-up things, the child doesn't pay for them
+
+  if (!hadGifts) CopyGiftFlags(section, other);  // or the new gifts would be removed as well
+  ChargeForNewThings(section, other);
   return true;
 }
 
@@ -82,27 +91,28 @@ bool MergeBelongings(Json section, const Json& other) {
 
 bool KeptMembers::Keep(Json section, const Json& other) {
   const bool hasReachedMore = ApplyMergeRules(keptMembers, section, other);
-  return MergeBelongings(section, other) || hasReachedMore;
+  const bool hasMoreBelongings = MergeBelongings(section, other);
+  return hasReachedMore || hasMoreBelongings;
 }
 
 // --- Simple rules
 
 bool MergeRules::KeepGreater(Json section, const Json& other, const std::string& member) {
-  if (other.Get<int64_t>(member, 0) <= section.Get<int64_t>(member, 0)) return false;
-  section.Set(member, other[member]);
-  return true;
+  const bool isGreater = other.Get<int64_t>(member, 0) > section.Get<int64_t>(member, 0);
+  if (isGreater) section.Set(member, other[member]);
+  return isGreater;
 }
 
 bool MergeRules::KeepGreaterBySuffix(Json section, const Json& other, const std::string& ending) {
-  bool changed = false;
-  for (const auto& [name, value] : other.Members())
-    changed |= name.ends_with(ending) && KeepGreater(section, other, name);
-  return changed;
+  bool hasChanged = false;
+  for (const auto& [name, value] : other.Members()) {
+    if (name.ends_with(ending)) hasChanged |= KeepGreater(section, other, name);
+  }
+  return hasChanged;
 }
 
 bool MergeRules::KeepLatestChoice(Json section, const Json& other, const std::string& member) {
-  const std::string time = member + "Timestamp";
-  if (!KeepGreater(section, other, time)) return false;
-  section.Set(member, other[member]);
-  return true;
+  const bool isLater = KeepGreater(section, other, member + "Timestamp");
+  if (isLater) section.Set(member, other[member]);
+  return isLater;
 }

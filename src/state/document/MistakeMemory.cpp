@@ -39,6 +39,7 @@ static bool AsksQuestionsInOrder(ExerciseKind exercise) {
   return exercise == ExerciseNames::xADay || exercise == ExerciseNames::revise;
 }
 
+// Doesn't bring back an ID that a right answer has removed, because we no longer know if there was one.
 static void UndoResponse(ConceptMistakes& mistakes, const QuestionResponse& response, bool exerciseRecordsIds,
                          const MarkingParameters& marking) {
   if (response.grade > 0 && exerciseRecordsIds) RemoveFirst(mistakes.mistakeIds, response.question->id);
@@ -52,21 +53,23 @@ static void AddResponse(ConceptMistakes& mistakes, const QuestionResponse& respo
   mistakes.mistakeCount += MistakeCountChange(marking, response.grade);
 }
 
-// Moves on to the next question. At the end, starts over at question 11, the first one that is kept for practice.
-static void AdvanceQuestionNumber(ConceptMistakes& mistakes, int questionNumber, int highest) {
+// Moves on to the next question. If that is the last one, starts over at the first one that is kept for practice.
+static void AdvanceQuestionNumber(ConceptMistakes& mistakes, int questionNumber, int highestNumber) {
+  constexpr int firstPracticeQuestion = 11;
   mistakes.questionNumber = std::max(mistakes.questionNumber, questionNumber + 1);
-  if (highest > 0 && mistakes.questionNumber >= highest) mistakes.questionNumber = 11;
+  const bool isAtEnd = highestNumber > 0 && mistakes.questionNumber >= highestNumber;
+  if (isAtEnd) mistakes.questionNumber = firstPracticeQuestion;
 }
 
 static Task<std::map<int, int>> HighestQuestionNumberByConcept(std::vector<QuestionResponse> responses) {
-  std::vector<int> concepts;
-  for (auto& response : responses) {
-    if (response.question && !StateValues::Contains(concepts, response.question->concept_id)) {
-      concepts.push_back(response.question->concept_id);
-    }
+  std::vector<int> conceptIds;
+  for (const QuestionResponse& response : responses) {
+    if (!response.question) continue;
+    const int conceptId = response.question->concept_id;
+    if (!StateValues::Contains(conceptIds, conceptId)) conceptIds.push_back(conceptId);
   }
   if (!QuestionDAO::Instance) co_return std::map<int, int>();
-  co_return co_await QuestionDAO::Instance->GetMaximumQuestionNumbersFromConceptIds(concepts);
+  co_return co_await QuestionDAO::Instance->GetMaximumQuestionNumbersFromConceptIds(conceptIds);
 }
 
 bool MistakeMemory::RemembersMistakesOf(ExerciseKind exercise) {
@@ -74,27 +77,36 @@ bool MistakeMemory::RemembersMistakesOf(ExerciseKind exercise) {
          exercise != ExerciseNames::sampleQuestions;
 }
 
+// Returns null if the question wasn't asked.
+static const QuestionResponse* FindResponse(const std::vector<QuestionResponse>& responses, int64_t questionId) {
+  for (const QuestionResponse& response : responses) {
+    if (response.question && response.question->id == questionId) return &response;
+  }
+  return nullptr;
+}
+
 Task<void> MistakeMemory::Update(ExerciseKind exercise, std::vector<QuestionResponse> responses,
                                  std::vector<QuestionResponse> earlierResponses) {
-  MarkingParameters marking = LoadMarkingParameters();
-  std::map<int, int> highest;
-  if (AsksQuestionsInOrder(exercise)) highest = co_await HighestQuestionNumberByConcept(responses);
+  const MarkingParameters marking = LoadMarkingParameters();
+  const bool asksInOrder = AsksQuestionsInOrder(exercise);
+  const bool recordsIds = RecordsMistakeIds(exercise);
+  std::map<int, int> highestNumbers;
+  if (asksInOrder) highestNumbers = co_await HighestQuestionNumberByConcept(responses);
 
-  auto all = CurrentStateManager::GetConceptMistakes();
-  bool keepsIds = RecordsMistakeIds(exercise);
-  for (auto& response : responses) {
-    if (!response.question || response.question->concept_id == -1) continue;
+  constexpr int noConcept = -1;
+  auto mistakesByConcept = CurrentStateManager::GetConceptMistakes();
+  for (const QuestionResponse& response : responses) {
+    if (!response.question || response.question->concept_id == noConcept) continue;
     const Question& question = *response.question;
-    auto earlier = std::ranges::find_if(earlierResponses, [&](const QuestionResponse& each) {
-      return each.question && each.question->id == question.id;
-    });
-    if (earlier != earlierResponses.end() && all.contains(question.concept_id)) {
-      UndoResponse(all[question.concept_id], *earlier, keepsIds, marking);
-    }
-    ConceptMistakes& mistakes = all[question.concept_id];
-    AddResponse(mistakes, response, keepsIds, marking);
-    if (AsksQuestionsInOrder(exercise))
-      AdvanceQuestionNumber(mistakes, question.question_number, highest[question.concept_id]);
+    const bool hasRecord = mistakesByConcept.contains(question.concept_id);
+    ConceptMistakes& mistakes = mistakesByConcept[question.concept_id];
+
+    // If the child has repeated the exercise, the new answer replaces the earlier one. Without a record, there's
+    // nothing to undo.
+    const QuestionResponse* earlierResponse = FindResponse(earlierResponses, question.id);
+    if (earlierResponse && hasRecord) UndoResponse(mistakes, *earlierResponse, recordsIds, marking);
+    AddResponse(mistakes, response, recordsIds, marking);
+    if (asksInOrder) AdvanceQuestionNumber(mistakes, question.question_number, highestNumbers[question.concept_id]);
   }
-  CurrentStateManager::SetJsonProperty(StateKeys::conceptMistakes, all);
+  CurrentStateManager::SetJsonProperty(StateKeys::conceptMistakes, mistakesByConcept);
 }

@@ -28,5 +28,6 @@ static Deployment::Backend Deployment::* ParentDashboardBackend() {
 
 std::string Util::GetParentDashboardUrl() {
   const Deployment& deployment = Deployment::Get();
-  return Deployment::Address((deployment.*ParentDashboardBackend()).parents, "");
+  const Deployment::Backend& backend = deployment.*ParentDashboardBackend();
+  return Deployment::Address(backend.parents, "");
 }

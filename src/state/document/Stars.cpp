@@ -15,12 +15,16 @@ static void AddToCounter(const std::string& property, int count) {
   CurrentStateManager::SetJsonProperty(property, before + count, "versioned");
 }
 
+// Returns the random number that identifies this device. Draws it the first time.
+static std::string DeviceNumber() {
+  const bool hasNumber = StoredSettings::Has("deviceNumber");
+  if (!hasNumber) StoredSettings::SetNumber("deviceNumber", RandomGenerator().Whole(1, INT32_MAX));
+  return StoredSettings::GetText("deviceNumber");
+}
+
 // Counts stars by device, so that a merge of two copies can tell which stars one of them lacks.
 static void AddDeviceStars(int stars) {
-  if (!StoredSettings::Has("deviceNumber")) {
-    StoredSettings::SetNumber("deviceNumber", RandomGenerator().Whole(1, INT32_MAX));
-  }
-  const std::string device = StoredSettings::GetText("deviceNumber");
+  const std::string device = DeviceNumber();
   Json counts = CurrentStateManager::GetJsonPropertyAs(StateKeys::starsByDevice, Json::Object()).Copy();
   counts.Set(device, counts.Get(device, 0) + stars);
   CurrentStateManager::SetJsonProperty(StateKeys::starsByDevice, counts);
@@ -39,15 +43,17 @@ void CurrentStateManager::AddStars(int starsEarned) {
   for (auto property : {"totalStarsEarned", "points", "starsThisWeek"}) AddToCounter(property, starsEarned);
   AddDeviceStars(starsEarned);
   UpdateStarsOfAllProducts();
-  RecordManager::UpdateRecord("totalStarsEarned", GetJsonProperty(StateKeys::totalStarsEarned), false, "versioned");
+  const int total = GetJsonProperty(StateKeys::totalStarsEarned);
+  RecordManager::UpdateRecord("totalStarsEarned", total, /*alwaysUpdate=*/false, "versioned");
 
+  // These badges are for working in the morning, at noon and in the afternoon.
   AppHooks::UpdateTimeDependentBadgeProgress("earlyBird", 6, 12);
   AppHooks::UpdateTimeDependentBadgeProgress("noontide", 12, 14);
   AppHooks::UpdateTimeDependentBadgeProgress("afternoonTea", 14, 18);
 }
 
 void CurrentStateManager::UpdateTodaysWorkRecordForGames(int starsEarned, int timeSpent) {
-  int64_t today = Days::TodayStart();
+  const int64_t today = Days::TodayStart();
   Json record = WorkDays::Of(today);
   if (record.IsNull()) record = Json::Object();
   record.Set("pointsOnGames", record.Get("pointsOnGames", 0) + starsEarned);
@@ -57,7 +63,8 @@ void CurrentStateManager::UpdateTodaysWorkRecordForGames(int starsEarned, int ti
   record.Set("unixTimestamp", today);
   record.Set("date", WorkDays::DateText(today));
 
-  SetJsonProperty(StateKeys::starsThisWeek, WorkRecordManager::StarsOfLastSevenDays(WorkDays::Store(record)));
+  const std::vector<Json> days = WorkDays::Store(record);
+  SetJsonProperty(StateKeys::starsThisWeek, WorkRecordManager::StarsOfLastSevenDays(days));
 }
 
 void CurrentStateManager::UpdateStarsEarnedForGame(int starsEarned, const std::string& game) {
@@ -69,32 +76,39 @@ int CurrentStateManager::StarsEarnedToday() { return WorkDays::Of(Days::TodaySta
 // The weekly target
 
 Task<int> CurrentStateManager::GetDefaultTargetStars() {
-  if (GetProduct() == "tables") co_return 50;
-  co_return 5 * co_await Util::GetNumberOfQuestionsInXADay() + 10;
+  if (GetProduct() == "tables") co_return 50;  // four exercises, if most answers are right
+  const int questionsPerDay = co_await Util::GetNumberOfQuestionsInXADay();
+  co_return 5 * questionsPerDay + 10;  // the questions of five days, and ten more
 }
 
 Task<int> CurrentStateManager::GetTargetStars() {
-  if (auto target = GetJsonPropertyAs<std::optional<int>>(StateKeys::targetStars); target && *target != -1) {
-    co_return *target;
-  }
-  int target = co_await GetDefaultTargetStars();
+  constexpr int noTarget = -1;
+  const auto storedTarget = GetJsonPropertyAs<std::optional<int>>(StateKeys::targetStars);
+  const bool hasTarget = storedTarget && *storedTarget != noTarget;
+  if (hasTarget) co_return *storedTarget;
+
+  const int target = co_await GetDefaultTargetStars();
   if (IsAssessmentDone()) SetJsonProperty(StateKeys::targetStars, target);
   co_return target;
 }
 
 static int StarsThisWeek() { return CurrentStateManager::GetJsonProperty(StateKeys::starsThisWeek); }
 
+// The target only applies once the child has met it for the first time. Until then, they can't miss it.
 Task<bool> CurrentStateManager::IsUserMeetingTarget() {
-  bool met = StarsThisWeek() >= co_await GetTargetStars();
-  bool applies = GetJsonProperty(StateKeys::applyTarget);
-  if (met && !applies) SetJsonProperty(StateKeys::applyTarget, true);
-  co_return met || !applies;
+  const int starsThisWeek = StarsThisWeek();
+  const bool isMet = starsThisWeek >= co_await GetTargetStars();
+  const bool applies = GetJsonProperty(StateKeys::applyTarget);
+  if (isMet && !applies) SetJsonProperty(StateKeys::applyTarget, true);
+  co_return isMet || !applies;
 }
 
 Task<std::string> CurrentStateManager::GetTargetStatus() {
-  int target = co_await GetTargetStars(), stars = StarsThisWeek();
-  if (stars > 1400) co_return "Overuse";
-  if (target / 2.0 > stars) co_return "Red";
+  constexpr int maxHealthyStars = 1400;  // seven times the daily limit
+  const int target = co_await GetTargetStars();
+  const int stars = StarsThisWeek();
+  if (stars > maxHealthyStars) co_return "Overuse";
+  if (stars < target / 2.0) co_return "Red";
   if (stars < target) co_return "Amber";
   co_return "Green";
 }
@@ -105,52 +119,58 @@ Task<int> CurrentStateManager::StarsRequiredToReachGreenZone() {
 }
 
 Task<int> CurrentStateManager::StarsRequiredToReachAmberZone() {
-  int target = co_await GetTargetStars();
-  co_return std::max(0, (target + 1) / 2 - StarsThisWeek());
+  const int target = co_await GetTargetStars();
+  const int halfOfTarget = (target + 1) / 2;
+  co_return std::max(0, halfOfTarget - StarsThisWeek());
 }
 
 // Today's work
 
-bool CurrentStateManager::IsHealthyUsageExceeded() {
-  SetJsonPropertyDefault(StateKeys::healthyUsageUnlocked, 1);
-  SetJsonPropertyDefault(StateKeys::healthyUsageEnabled, true);
+static void UpgradeHealthyUsageSettings() {
+  using State = CurrentStateManager;
+  constexpr int neverUnlocked = 1;
+  State::SetJsonPropertyDefault(StateKeys::healthyUsageUnlocked, neverUnlocked);
+  State::SetJsonPropertyDefault(StateKeys::healthyUsageEnabled, true);
   // Older versions of the app stored a number.
-  if (auto number = GetJsonPropertyAs<std::optional<int>>(StateKeys::healthyUsageEnabled)) {
-    SetJsonProperty(StateKeys::healthyUsageEnabled, *number == 1);
-  }
+  const auto storedNumber = State::GetJsonPropertyAs<std::optional<int>>(StateKeys::healthyUsageEnabled);
+  if (storedNumber) State::SetJsonProperty(StateKeys::healthyUsageEnabled, *storedNumber == 1);
+}
 
-  bool enabled = GetJsonProperty(StateKeys::healthyUsageEnabled);
-  int64_t unlocked = GetJsonProperty(StateKeys::healthyUsageUnlocked);
-  return enabled && unlocked != Days::Today() && StarsEarnedToday() > Constants::dailyHealthyUsageStarLimit;
+bool CurrentStateManager::IsHealthyUsageExceeded() {
+  UpgradeHealthyUsageSettings();
+  const bool isEnabled = GetJsonProperty(StateKeys::healthyUsageEnabled);
+  const int64_t dayUnlocked = GetJsonProperty(StateKeys::healthyUsageUnlocked);
+  const bool wasUnlockedToday = dayUnlocked == Days::Today();
+  return isEnabled && !wasUnlockedToday && StarsEarnedToday() > Constants::dailyHealthyUsageStarLimit;
 }
 
 // After a missed day, the first exercise counts for yesterday, so it's in yesterday's record.
 static std::vector<Json> ExercisesDoneToday() {
-  std::vector<Json> done;
+  std::vector<Json> exercises;
   for (auto& record : WorkDays::All()) {
     const int64_t daysAgo = (Days::TodayStart() - WorkDays::TimeOf(record)) / Days::length;
     if (daysAgo != 0 && daysAgo != 1) continue;
     for (auto& exercise : record["exercises"].Items()) {
-      if (daysAgo == 0 || WorkDays::TimeOf(exercise) / Days::length == Days::Today()) done.push_back(exercise);
+      const bool wasDoneToday = daysAgo == 0 || WorkDays::TimeOf(exercise) / Days::length == Days::Today();
+      if (wasDoneToday) exercises.push_back(exercise);
     }
   }
-  return done;
+  return exercises;
 }
 
+static ExerciseKind KindOf(const Json& exercise) { return ExerciseKind::WithId(exercise.Get("exerciseTypeId", -1)); }
+
 bool CurrentStateManager::QuestionsAnsweredAtLeastOnceToday() {
-  static const std::string assessment = std::to_string(WorkRecordManager::GetExerciseId("assessment"));
-  return StarsEarnedToday() > 0 || std::ranges::any_of(ExercisesDoneToday(), [](const Json& exercise) {
-           return exercise.Get("points", 0) > 0 || exercise.Get("exerciseTypeId", "") == assessment;
-         });
+  if (StarsEarnedToday() > 0) return true;
+  auto countsAsAnswered = [](const Json& exercise) {
+    return exercise.Get("points", 0) > 0 || KindOf(exercise) == "assessment";
+  };
+  return std::ranges::any_of(ExercisesDoneToday(), countsAsAnswered);
 }
 
 bool CurrentStateManager::ExercisesCompletedTodayIncludeAnyOf(const std::vector<ExerciseKind>& exerciseTypes) {
-  std::vector<std::string> wanted;
-  for (ExerciseKind kind : exerciseTypes) {
-    auto found = WorkRecordManager::exerciseIds.find(kind.Name());
-    if (found != WorkRecordManager::exerciseIds.end()) wanted.push_back(std::to_string(found->second));
-  }
   return std::ranges::any_of(ExercisesDoneToday(), [&](const Json& exercise) {
-    return StateValues::Contains(wanted, exercise.Get("exerciseTypeId", ""));
+    const ExerciseKind kind = KindOf(exercise);
+    return kind && StateValues::Contains(exerciseTypes, kind);
   });
 }

@@ -12,9 +12,8 @@ static void SetText(std::string_view property, const std::string& text, StateSec
 }
 
 static void SetBirthDate(const Student& student, const Json& document) {
-  if (auto date = ParseDateTime(student.date_of_birth)) {
-    CurrentStateManager::SetJsonProperty(StateKeys::dateOfBirth, ToUnixSeconds(*date), document);
-  }
+  const auto date = ParseDateTime(student.date_of_birth);
+  if (date) CurrentStateManager::SetJsonProperty(StateKeys::dateOfBirth, ToUnixSeconds(*date), document);
 }
 
 Json CurrentStateManager::UpdateCurrentStatePropertiesWithValuesFromStudent(Json document, const Student& student) {
@@ -29,8 +28,9 @@ Json CurrentStateManager::UpdateCurrentStatePropertiesWithValuesFromStudent(Json
 
 static Json NewDocument(const Student& student) {
   Json document = CurrentStateManager::GenerateNewCurrentState();
-  if (auto& parent = UserManager::parent) {
-    Json entry = Json::Object(
+  const std::optional<Parent>& parent = UserManager::parent;
+  if (parent) {
+    const Json entry = Json::Object(
         {{"FIRSTNAME", ToJson(parent->first_name)}, {"LASTNAME", ToJson(parent->last_name)}, {"USERID", parent->id}});
     CurrentStateManager::SetJsonProperty(StateKeys::parentUserIds, Json::List({entry}), document);
   }
@@ -53,7 +53,21 @@ Json CurrentStateManager::DocumentOf(const Student& student) {
   return {};
 }
 
-// Leaves out the token and all personal data.
+static std::vector<std::string_view> LinesWithOneMember(std::string_view text) {
+  std::vector<std::string_view> lines;
+  size_t lineStart = 0;
+  for (size_t i = 0; i + 1 < text.size(); ++i) {
+    const char next = text[i + 1];
+    const bool isEndOfMember = text[i] == ',' && (next == '"' || next == '{');
+    if (!isEndOfMember) continue;
+    lines.push_back(text.substr(lineStart, i + 1 - lineStart));
+    lineStart = i + 1;
+  }
+  lines.push_back(text.substr(lineStart));
+  return lines;
+}
+
+// Leaves out the token and all personal data. When you add such a member, add it here and in EncryptionManager.cpp.
 static void LogDocument(const Json& original) {
   Json document = original.Copy();
   for (auto name : {"token", "password", "user", "name", "lastName", "dateOfBirth", "parentUserIds", "school"}) {
@@ -62,36 +76,43 @@ static void LogDocument(const Json& original) {
   for (auto section : {"maths", "english", "tables", "spell"}) {
     for (auto name : {"className", "teachers"}) document[section].Remove(name);
   }
+
   Log::Info("<b>Current state:</b>");
-  std::string text = document.Write();
-  size_t begin = 0;
-  for (size_t i = 0; i + 1 < text.size(); ++i) {
-    if (text[i] != ',' || (text[i + 1] != '"' && text[i + 1] != '{')) continue;
-    Log::Info("{}", std::string_view(text).substr(begin, i + 1 - begin));
-    begin = i + 1;
-  }
-  Log::Info("{}", std::string_view(text).substr(begin));
+  const std::string text = document.Write();
+  for (std::string_view line : LinesWithOneMember(text)) Log::Info("{}", line);
   Log::Info("<b>End of current state</b>");
+}
+
+// If the record's document is damaged, returns the one stored on this device. Without any, makes a new one.
+static Json FindOrMakeDocument(Student& student) {
+  Json document = CurrentStateManager::DocumentOf(student);
+  const bool isDamaged = document.IsNull() && student.HasDocument();
+  if (isDamaged && StudentDAO::Instance) {
+    document = StudentDAO::Instance->GetCurrentStateFromDatabaseForStudentWithId(student.id);
+  }
+  if (!document.IsNull()) return document;
+
+  document = NewDocument(student);
+  student.json = document.Write();
+  return document;
+}
+
+// The reply to the sign-in may have newer details than the document.
+static void TakeOverDetails(const Student& student, const Json& document) {
+  using State = CurrentStateManager;
+  State::SetJsonProperty(StateKeys::classId, student.class_id, document);
+  SetText("className", student.class_name, "versioned", document);
+  State::SetJsonProperty("familyid", student.family_id, "universal", document);
+  SetBirthDate(student, document);
+  SetText("schoolName", student.school_name, "universal", document);
+  State::SetJsonProperty(StateKeys::schoolCountryId, student.school_country_id, document);
 }
 
 Task<void> CurrentStateManager::InitializeCurrentState() {
   if (!UserManager::student) co_return;
-  Student& student = *UserManager::student;
-  Json document = DocumentOf(student);
-  if (document.IsNull() && student.HasDocument() && StudentDAO::Instance)
-    document = StudentDAO::Instance->GetCurrentStateFromDatabaseForStudentWithId(student.id);
-  if (document.IsNull()) {
-    document = NewDocument(student);
-    student.json = document.Write();
-  }
+  const Json document = FindOrMakeDocument(*UserManager::student);
   if (BuildSettings::Instance->logCurrentState) LogDocument(document);
   currentState = document;
   AppHooks::ShowColouredOverlay();
-
-  SetJsonProperty(StateKeys::classId, student.class_id);
-  SetText("className", student.class_name, "versioned", currentState);
-  SetJsonProperty("familyid", student.family_id, "universal");
-  SetBirthDate(student, currentState);
-  SetText("schoolName", student.school_name, "universal", currentState);
-  SetJsonProperty(StateKeys::schoolCountryId, student.school_country_id);
+  TakeOverDetails(*UserManager::student, currentState);
 }

@@ -14,46 +14,57 @@ constexpr int64_t beyondAnyTime = maxTime * 1000;  // larger than any real time,
 
 bool IsId(std::string_view name) {
   constexpr std::array endings = {"Id", "ID", "id", "Ids", "_by"};
-  return name == "idstudent" || name == "topic" ||
-         std::ranges::any_of(endings, [=](auto ending) { return name.ends_with(ending); });
+  if (name == "idstudent" || name == "topic") return true;
+  return std::ranges::any_of(endings, [=](auto ending) { return name.ends_with(ending); });
 }
 
 bool IsTime(std::string_view name) {
   constexpr std::array parts = {"imestamp", "date", "Date", "Unlocked", "LastMessage", "LastPurchased"};
-  return name == "lastDroppedDay" || name.ends_with("LengthTime") ||
-         std::ranges::any_of(parts, [=](auto part) { return name.contains(part); });
+  if (name == "lastDroppedDay" || name.ends_with("LengthTime")) return true;
+  return std::ranges::any_of(parts, [=](auto part) { return name.contains(part); });
+}
+
+int64_t ClampedTime(int64_t time) {
+  if (time > beyondAnyTime) return maxTime;
+  if (time < -beyondAnyTime) return 0;
+  return time;
 }
 
 // Limits everything except IDs. Times are only limited if `withTimes` is true.
 int64_t ClampedValue(const std::string& name, int64_t value, bool withTimes) {
-  const int64_t most = name.contains("Level") ? maxLevel : maxCount;
-  if ((-most <= value && value <= most) || IsId(name)) return value;
-  if (!IsTime(name)) return std::clamp(value, -most, most);
-  if (!withTimes) return value;
-  return value > beyondAnyTime ? maxTime : value < -beyondAnyTime ? 0 : value;
+  if (IsId(name)) return value;
+  if (IsTime(name)) return withTimes ? ClampedTime(value) : value;
+  const int64_t limit = name.contains("Level") ? maxLevel : maxCount;
+  return std::clamp(value, -limit, limit);
 }
 
-// Returns true if anything was changed.
+bool LimitNumber(Json& holder, const std::string& name, int64_t number, bool withTimes) {
+  const int64_t limitedNumber = ClampedValue(name, number, withTimes);
+  if (limitedNumber == number) return false;
+  holder.Set(name, limitedNumber);
+  return true;
+}
+
+// Limits the numbers in an object or list, at any depth. Returns true if anything was changed. Objects are shared with
+// the document, so they are changed in place. But lists are read as copies, so changed ones have to be written back.
 bool Limit(Json& holder, bool withTimes) {
-  bool changed = false;
-  for (Json& item : holder.Items()) changed |= Limit(item, withTimes);
+  bool hasChanged = false;
+  for (Json& item : holder.Items()) hasChanged |= Limit(item, withTimes);
   for (auto& [name, value] : holder.Members()) {
-    if (value.GetKind() == Json::Kind::Integer) {
-      const int64_t whole = *value.ToInt64(), limited = ClampedValue(name, whole, withTimes);
-      if (limited == whole) continue;
-      holder.Set(name, limited);
-    } else if (!Limit(value, withTimes)) {
+    const bool isWholeNumber = value.GetKind() == Json::Kind::Integer;
+    if (isWholeNumber) {
+      hasChanged |= LimitNumber(holder, name, *value.ToInt64(), withTimes);
       continue;
-    } else if (value.IsList()) {
-      holder.Set(name, value);  // lists are read as copies, so write it back
     }
-    changed = true;
+    const bool hasChangedInside = Limit(value, withTimes);
+    if (hasChangedInside && value.IsList()) holder.Set(name, value);
+    hasChanged |= hasChangedInside;
   }
-  return changed;
+  return hasChanged;
 }
 
 }  // namespace
 
-void ClampCountsAndTimes(Json document) { Limit(document, true); }
+void ClampCountsAndTimes(Json document) { Limit(document, /*withTimes=*/true); }
 
-void ClampCounts(Json reply) { Limit(reply, false); }
+void ClampCounts(Json reply) { Limit(reply, /*withTimes=*/false); }

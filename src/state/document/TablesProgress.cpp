@@ -10,6 +10,8 @@
 #include "state/progress/RecordManager.h"
 #include "state/progress/WorkRecordManager.h"
 
+static constexpr int tableCount = 12;
+
 static Json AnswerCounts(int answered, int correct) {
   return Json::Object({{"answered", answered}, {"correct", correct}});
 }
@@ -25,17 +27,19 @@ struct TableAnswers {
     }
   }
   double Accuracy() const { return answered > 0 ? double(correct) / answered : 0; }
-  bool IsMastered() const { return int64_t(correct) * 10 > int64_t(answered) * 9; }
+  bool IsMastered() const { return int64_t(correct) * 10 > int64_t(answered) * 9; }  // more than nine out of ten
 };
 
-// Returns true if the table has just been mastered.
-static bool RecordTableProgress(Json table, int answered, int correct, int question, int highestQuestion) {
-  table.Set("accuracyLearn", AnswerCounts(answered, correct));
-  if (answered > 0 && question > 0) table.Set("question", question);
-  if (table.Get("mastered", false) || !table.Has("question") || highestQuestion < 1) return false;
-  if (table.Get("question", 0) < highestQuestion || !TableAnswers(table).IsMastered()) return false;
+// A table is mastered once the child has reached its last question and knows the table well. Returns true if that is
+// new.
+static bool UpdateMastered(Json table, int highestQuestion) {
+  const bool wasMastered = table.Get("mastered", false);
+  const bool hasReachedEnd =
+      highestQuestion >= 1 && table.Has("question") && table.Get("question", 0) >= highestQuestion;
+  if (wasMastered || !hasReachedEnd || !TableAnswers(table).IsMastered()) return false;
+
   table.Set("mastered", true);
-  table.Set("locked", true);
+  table.Set("locked", true);  // the child goes on with the other tables
   table.Set("question", highestQuestion);
   return true;
 }
@@ -44,33 +48,47 @@ static bool RecordTableProgress(Json table, int answered, int correct, int quest
 // already unlocked some. If an adult has locked all the others, mastering the last open one also unlocks them all,
 // because there would be nothing left to play.
 void Achievements::UnlockTablesIfAllMasteredOrLocked(Json tables, bool justMastered) {
-  bool allMastered = true, allLocked = true;
-  for (int i = 1; i <= 12; ++i) {
-    Json table = tables[std::to_string(i)];
+  bool areAllMastered = true, areAllLocked = true;
+  for (int i = 1; i <= tableCount; ++i) {
+    const Json table = tables[std::to_string(i)];
     if (!table.IsObject()) return;
-    allMastered = allMastered && table.Get("mastered", true);
-    allLocked = allLocked && table.Get("locked", true);
+    areAllMastered = areAllMastered && table.Get("mastered", true);
+    areAllLocked = areAllLocked && table.Get("locked", true);
   }
-  if (!allLocked && !(allMastered && justMastered)) return;
-  for (int i = 1; i <= 12; ++i) tables[std::to_string(i)].Set("locked", false);
+
+  const bool hasMasteredLast = areAllMastered && justMastered;
+  if (!areAllLocked && !hasMasteredLast) return;
+  for (int i = 1; i <= tableCount; ++i) tables[std::to_string(i)].Set("locked", false);
 }
 
-// Returns how many tables are mastered.
-static int UpdateTableRecords(const Json& tables) {
-  std::string best, trickiest;
-  double highest = -1, lowest = 2;
-  int mastered = 0;
-  for (auto& [key, table] : tables.Members()) {
-    TableAnswers answers(table);
+static void UpdateTableRecords(const Json& tables) {
+  std::string bestTable, trickiestTable;
+  double highestAccuracy = -1, lowestAccuracy = 2;  // beyond any real accuracy, so that the first table replaces both
+  for (auto& [number, table] : tables.Members()) {
+    const TableAnswers answers(table);
     if (answers.answered < 1) continue;
-    double accuracy = answers.Accuracy();
-    if (accuracy > highest) highest = accuracy, best = key;
-    if (accuracy < lowest) lowest = accuracy, trickiest = key;
-    mastered += table.Get("mastered", false);
+    const double accuracy = answers.Accuracy();
+    if (accuracy > highestAccuracy) {
+      highestAccuracy = accuracy;
+      bestTable = number;
+    }
+    if (accuracy < lowestAccuracy) {
+      lowestAccuracy = accuracy;
+      trickiestTable = number;
+    }
   }
-  if (!best.empty()) RecordManager::UpdateRecord("bestTable", best + "x");
-  if (!trickiest.empty()) RecordManager::UpdateRecord("trickiestTable", trickiest + "x");
-  return mastered;
+  if (!bestTable.empty()) RecordManager::UpdateRecord("bestTable", bestTable + "x");
+  if (!trickiestTable.empty()) RecordManager::UpdateRecord("trickiestTable", trickiestTable + "x");
+}
+
+// Only counts tables that the child has answered questions on.
+static int CountMastered(const Json& tables) {
+  int masteredTables = 0;
+  for (auto& [number, table] : tables.Members()) {
+    const bool hasAnswers = TableAnswers(table).answered >= 1;
+    if (hasAnswers && table.Get("mastered", false)) ++masteredTables;
+  }
+  return masteredTables;
 }
 
 static Json NewTableProgress() {
@@ -81,64 +99,92 @@ static Json NewTableProgress() {
                        {"accuracyLearn", AnswerCounts(0, 0)}});
 }
 
-Task<void> WorkRecordManager::UpdateTimesTablesLearnData(int points, std::vector<QuestionResponse> responses,
+// The record may also have grown because of another device, so only congratulates the child if they have just mastered
+// a table.
+static void UpdateMasteredTablesRecord(int masteredTables, const std::string& table, bool justMastered) {
+  if (masteredTables < 1) return;
+  const bool isRecord =
+      RecordManager::UpdateRecord("timesTablesMastered", masteredTables, /*alwaysUpdate=*/false, "versioned");
+  if (!isRecord || !justMastered) return;
+  const bool hasMasteredAll = masteredTables >= tableCount;
+  SceneParameters::mainMenuMessageType = "tableMastered";
+  SceneParameters::mainMenuMessage =
+      hasMasteredAll ? Terms::messageCongratsAllTablesMastered() : Format(Terms::messageTableMastered(), table);
+}
+
+Task<void> WorkRecordManager::UpdateTimesTablesLearnData(int newStars, std::vector<QuestionResponse> responses,
                                                          std::vector<Question> correctAnswers, int table) {
   if (!CurrentStateManager::GetJsonProperty(StateKeys::timesTablesData).IsObject()) co_return;
-  int question = SceneParameters::tablesQuestion;
+  const int question = SceneParameters::tablesQuestion;
   int highestQuestion = 0;
-  if (auto questions = QuestionDAO::Instance) {
-    highestQuestion = co_await questions->GetMaximumQuestionNumberFromConceptId(table);
+  if (QuestionDAO::Instance) {
+    highestQuestion = co_await QuestionDAO::Instance->GetMaximumQuestionNumberFromConceptId(table);
   }
 
-  std::string key = std::to_string(table);
+  const std::string key = std::to_string(table);
   Json tables = CurrentStateManager::GetJsonProperty(StateKeys::timesTablesData).Copy();
   if (!tables[key].IsObject()) tables.Set(key, NewTableProgress());
-  const bool justMastered =
-      RecordTableProgress(tables[key], int(responses.size()), int(correctAnswers.size()), question, highestQuestion);
+
+  Json progress = tables[key];
+  progress.Set("accuracyLearn", AnswerCounts(int(responses.size()), int(correctAnswers.size())));
+  if (!responses.empty() && question > 0) progress.Set("question", question);
+  const bool justMastered = UpdateMastered(progress, highestQuestion);
   Achievements::UnlockTablesIfAllMasteredOrLocked(tables, justMastered);
   CurrentStateManager::SetJsonProperty(StateKeys::timesTablesData, tables);
 
-  int mastered = UpdateTableRecords(tables);
-  // The record may also have grown because of another device, so only congratulate the child if `justMastered` is true.
-  if (mastered > 0 && RecordManager::UpdateRecord("timesTablesMastered", mastered, false, "versioned") &&
-      justMastered) {
-    SceneParameters::mainMenuMessageType = "tableMastered";
-    SceneParameters::mainMenuMessage =
-        mastered >= 12 ? Terms::messageCongratsAllTablesMastered() : Format(Terms::messageTableMastered(), key);
-  }
-  // This exercise's stars aren't in the total yet.
-  UpdateTimesTablesLevel(points + CurrentStateManager::GetJsonProperty(StateKeys::totalStarsEarned));
+  UpdateTableRecords(tables);
+  UpdateMasteredTablesRecord(CountMastered(tables), key, justMastered);
+  // The new stars aren't in the total yet.
+  UpdateTimesTablesLevel(newStars + CurrentStateManager::GetJsonProperty(StateKeys::totalStarsEarned));
   co_await AppHooks::UpdateBadgeProgress("MASTEREDTIMESTABLE");
 }
 
+static void StoreChallengeAccuracy(Json table, int answered, int correct, bool newExercise) {
+  Json previous = table.GetOrAddObject("accuracy60sPrev");
+  Json last = table.GetOrAddObject("accuracy60sLast");
+  if (newExercise) {
+    previous.Set("answered", last["answered"]);
+    previous.Set("correct", last["correct"]);
+  }
+  last.Set("answered", answered);
+  last.Set("correct", correct);
+}
+
+// The two lists have an entry for each table, whose question number is the number of answers.
 void WorkRecordManager::UpdateChallengeData(const std::vector<QuestionResponse>& responses,
                                             const std::vector<Question>& correctAnswers, bool newExercise) {
   Json tables = CurrentStateManager::GetJsonProperty(StateKeys::timesTablesData).Copy();
-  size_t count = std::min({responses.size(), correctAnswers.size(), size_t(12)});
+  const size_t count = std::min({responses.size(), correctAnswers.size(), size_t(tableCount)});
   for (size_t i = 0; i < count && tables.IsObject(); ++i) {
-    Json table = tables.GetOrAddObject(std::to_string(i + 1));
-    Json previous = table.GetOrAddObject("accuracy60sPrev"), last = table.GetOrAddObject("accuracy60sLast");
-    for (auto name : {"answered", "correct"}) {
-      if (newExercise) previous.Set(name, last[name]);
-    }
-    last.Set("answered", responses[i].question ? responses[i].question->question_number : 0);
-    last.Set("correct", correctAnswers[i].question_number);
+    const int answered = responses[i].question ? responses[i].question->question_number : 0;
+    const int correct = correctAnswers[i].question_number;
+    StoreChallengeAccuracy(tables.GetOrAddObject(std::to_string(i + 1)), answered, correct, newExercise);
   }
   CurrentStateManager::SetJsonProperty(StateKeys::timesTablesData, tables);
 
-  int score = 0;
-  for (auto& question : correctAnswers) score += question.question_number;
-  score /= 2;  // each question counts for two tables
+  int correctByTable = 0;
+  for (auto& question : correctAnswers) correctByTable += question.question_number;
+  const int score = correctByTable / 2;  // each question counts for two tables
   UpdateTimesTablesLevel(CurrentStateManager::GetJsonProperty(StateKeys::totalStarsEarned) + score);
-  RecordManager::UpdateRecord("best60Score", score, false, "tables");
+  RecordManager::UpdateRecord("best60Score", score, /*alwaysUpdate=*/false, "tables");
+}
+
+// The first belt, level 0, takes 60 stars, and each further one 50 more.
+static int LevelForStars(int stars) {
+  constexpr int maxLevel = 26;
+  const int level = (stars - Constants::tablesLevelAddition) / Constants::tablesLevelMultiplier - 1;
+  return std::min(maxLevel, level);
 }
 
 void WorkRecordManager::UpdateTimesTablesLevel(int totalStarsEarned) {
-  int current = std::max(-1, CurrentStateManager::GetJsonProperty(StateKeys::timesTablesLevel, -1));
-  int level = (totalStarsEarned - Constants::tablesLevelAddition) / Constants::tablesLevelMultiplier - 1;
-  level = std::min(26, level);
-  CurrentStateManager::SetJsonProperty(StateKeys::timesTablesLevel, std::max(current, level));
-  if (level <= current || SceneParameters::mainMenuMessageType == "tableMastered") return;
+  constexpr int noLevel = -1;
+  const int currentLevel =
+      std::max(noLevel, CurrentStateManager::GetJsonProperty(StateKeys::timesTablesLevel, noLevel));
+  const int newLevel = LevelForStars(totalStarsEarned);
+  CurrentStateManager::SetJsonProperty(StateKeys::timesTablesLevel, std::max(currentLevel, newLevel));
+
+  const bool hasMoreSpecialMessage = SceneParameters::mainMenuMessageType == "tableMastered";
+  if (newLevel <= currentLevel || hasMoreSpecialMessage) return;
   SceneParameters::mainMenuMessageType = "beltUnlocked";
   SceneParameters::mainMenuMessage = Terms::messageBeltUnlocked();
 }

@@ -22,30 +22,36 @@ using QuestionTries = std::vector<ExerciseAttempt::QuestionAttempt::Attempt>;
 
 static QuestionTries TriesOfThisRun(const QuestionResponse& response, int run) {
   QuestionTries tries;
-  for (auto& attempt : response.attempts) {
+  for (const auto& attempt : response.attempts) {
     if (attempt.exerciseAttempt != run) continue;
-    tries.push_back({int(attempt.timeTaken.Round().ToInt64()), attempt.correct, response.incorrectInfo});
+    const int seconds = int(attempt.timeTaken.Round().ToInt64());
+    tries.push_back({seconds, attempt.correct, response.incorrectInfo});
   }
   return tries;
 }
 
 // Fills in everything except the questions.
 static ExerciseAttempt AttemptFromSceneParameters() {
-  using namespace SceneParameters;
+  const SceneParameters::Parameters& scene = SceneParameters::given;
   ExerciseAttempt attempt;
-  attempt.exercise_attempt = exerciseAttempt;
-  attempt.exercise_type_id = exercise.Id();
-  if (exercise.IsAssignment() && !questions.empty()) attempt.added_extra_id = assignmentId;
+  attempt.exercise_attempt = scene.exerciseAttempt;
+  attempt.exercise_type_id = scene.exercise.Id();
+  if (scene.exercise.IsAssignment() && !scene.questions.empty()) attempt.added_extra_id = scene.assignmentId;
   attempt.attempt_date = Culture::Invariant().FormatDate(Clock::Local());
-  attempt.previous_attempt_date = NulloptIfEmpty(previousExerciseAttemptDate);
-  attempt.concept_time_taken = conceptTimeTaken;
-  attempt.concept_stars = conceptStars;
-  attempt.concept_total_interactions = conceptMaxStars;
-  attempt.concept_correct_first_attempts = conceptStarsOnFirstAttempt;
-  if (conceptType) attempt.concept_type = *conceptType == Constants::ConceptType::Paged ? "Paged" : "Scrolling";
+  attempt.previous_attempt_date = NulloptIfEmpty(scene.previousExerciseAttemptDate);
   attempt.user_id = UserManager::student->id;
-  if (exercise == ExerciseNames::assessment) {
-    AssessmentData assessment = *CurrentStateManager::GetAssessmentData(true);
+
+  attempt.concept_time_taken = scene.conceptTimeTaken;
+  attempt.concept_stars = scene.conceptStars;
+  attempt.concept_total_interactions = scene.conceptMaxStars;
+  attempt.concept_correct_first_attempts = scene.conceptStarsOnFirstAttempt;
+  if (scene.conceptType) {
+    const bool isPaged = *scene.conceptType == Constants::ConceptType::Paged;
+    attempt.concept_type = isPaged ? "Paged" : "Scrolling";
+  }
+
+  if (scene.exercise == ExerciseNames::assessment) {
+    const AssessmentData assessment = *CurrentStateManager::GetAssessmentData(/*defaultValue=*/true);
     attempt.assessment_uuid = assessment.uuid;
     attempt.iteration = int(assessment.iterationScores.size());
   }
@@ -59,30 +65,41 @@ static Task<std::optional<float>> QuestionScore(std::vector<AssessmentResponse> 
   co_return float(score.ToDouble());
 }
 
+// Sends the attempt, together with earlier ones that couldn't be sent. Without a network manager, keeps them all.
+static void UploadAttempt(ExerciseAttempt attempt) {
+  auto attempts = WorkRecordManager::GetExercisesInBacklog();
+  attempts.push_back(std::move(attempt));
+  if (NetworkManager::Instance) {
+    NetworkManager::Instance->UploadExerciseAttemptBacklog(attempts, WorkRecordManager::RecordExerciseUploadFailure);
+  } else {
+    AttemptBacklog::Write(attempts);
+  }
+}
+
 Task<void> WorkRecordManager::RecordExerciseAttempt() {
   if (!SceneParameters::exercise || SceneParameters::responses.empty() || !UserManager::student) co_return;
+
   // Copied before the first co_await, because the next scene replaces the parameters.
   auto responses = SceneParameters::responses;
-  bool isAssessment = SceneParameters::exercise == ExerciseNames::assessment;
+  const bool isAssessment = SceneParameters::exercise == ExerciseNames::assessment;
   ExerciseAttempt attempt = AttemptFromSceneParameters();
+  // If the child repeats the exercise, the next attempt needs these.
   SceneParameters::previousExerciseAttemptDate = attempt.attempt_date;
   ++SceneParameters::exerciseAttempt;
 
   for (auto& response : responses) {
-    auto tries = TriesOfThisRun(response, attempt.exercise_attempt);
+    const QuestionTries tries = TriesOfThisRun(response, attempt.exercise_attempt);
     if (tries.empty() || !response.question) continue;
     std::optional<float> score;
     if (isAssessment) score = co_await QuestionScore(response.attempts);
-    attempt.question_attempts.push_back(
-        {tries, response.manipulatives, score, response.question->id, response.skipped});
+    attempt.question_attempts.push_back({.attempts = tries,
+                                         .manipulatives = response.manipulatives,
+                                         .question_score = score,
+                                         .question_id = response.question->id,
+                                         .skipped = response.skipped});
   }
-  auto exercises = GetExercisesInBacklog();
-  exercises.push_back(std::move(attempt));
-  if (!NetworkManager::Instance) {
-    AttemptBacklog::Write(exercises);
-    co_return;
-  }
-  NetworkManager::Instance->UploadExerciseAttemptBacklog(exercises, RecordExerciseUploadFailure);
+
+  UploadAttempt(std::move(attempt));
 }
 
 // --- The backlog file
@@ -92,25 +109,30 @@ std::filesystem::path WorkRecordManager::AttemptsFilePath() { return AttemptBack
 std::vector<ExerciseAttempt> WorkRecordManager::GetExercisesInBacklog() { return AttemptBacklog::Read(); }
 
 void WorkRecordManager::DeleteExercisesInBacklog() {
-  if (auto deleted = Files::Delete(AttemptsFilePath()); !deleted) Log::Warning("{}", deleted.error());
+  const auto deleted = Files::Delete(AttemptsFilePath());
+  if (!deleted) Log::Warning("{}", deleted.error());
 }
 
 // --- Attempts that the backend refused
 
 void WorkRecordManager::RecordExerciseUploadFailure(const ExerciseAttempt& exercise, const std::string& message) {
-  const auto kind = ExerciseKind::WithId(exercise.exercise_type_id);
+  constexpr size_t maxFailures = 15;
+  constexpr int maxMessageLength = 50;
+  const ExerciseKind kind = ExerciseKind::WithId(exercise.exercise_type_id);
   Json failure = Json::Object({{"exerciseType", kind ? Json(kind.Name()) : Json()},
                                {"addedExtraId", ToJson(exercise.added_extra_id)},
                                {"exerciseAttempt", exercise.exercise_attempt},
                                {"questionAttempts", ToJson(exercise.question_attempts)},
                                {"attemptDate", exercise.attempt_date},
                                {"previousAttemptDate", ToJson(exercise.previous_attempt_date)}});
-  if (!Chars::IsBlank(message)) failure.Set("error", Chars::Part(message, 0, 50));
+  if (!Chars::IsBlank(message)) failure.Set("error", Chars::Part(message, 0, maxMessageLength));
 
+  // Only the latest failures are kept, but all of them are counted.
   auto failures = CurrentStateManager::GetJsonPropertyList<Json>("exerciseUploadFailures", "versioned");
-  int count = CurrentStateManager::GetJsonProperty("exerciseUploadFailureCount", "versioned", int(failures.size()));
+  const int count =
+      CurrentStateManager::GetJsonProperty("exerciseUploadFailureCount", "versioned", int(failures.size()));
   failures.push_back(failure);
-  if (failures.size() > 15) failures.erase(failures.begin(), failures.end() - 15);
+  if (failures.size() > maxFailures) failures.erase(failures.begin(), failures.end() - maxFailures);
   CurrentStateManager::SetJsonProperty("exerciseUploadFailures", failures, "versioned");
   CurrentStateManager::SetJsonProperty("exerciseUploadFailureCount", count + 1, "versioned");
 }

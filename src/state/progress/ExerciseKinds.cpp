@@ -6,8 +6,9 @@
 #include "state/progress/WorkRecordManager.h"
 
 ExerciseKind ExerciseKind::WithId(int id) {
-  auto facts = std::ranges::find(exerciseTable, id, &ExerciseInfo::id);
-  return id < 0 || facts == std::end(exerciseTable) ? ExerciseKind() : Called(facts->name);
+  if (id < 0) return {};  // kinds that are never recorded share the ID -1
+  const auto info = std::ranges::find(exerciseTable, id, &ExerciseInfo::id);
+  return info == std::end(exerciseTable) ? ExerciseKind() : Called(info->name);
 }
 
 ExerciseKind ExerciseKind::Test() const {

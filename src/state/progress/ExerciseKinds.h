@@ -14,7 +14,7 @@ struct ExerciseInfo {
   int id;                     // in work records and uploads; -1 if it's never recorded
   std::string_view category;  // the daily totals that it counts towards; may be empty
   bool isTest = false;
-  bool isCustom = false;  // made by an adult, from questions they chose
+  bool isCustom = false;  // written by an adult, such as a word list
 };
 
 inline constexpr ExerciseInfo exerciseTable[] = {

@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <optional>
 
 #include "core/BuildSettings.h"
 #include "engine/values/Log.h"
@@ -17,6 +18,29 @@ namespace {
 
 using State = CurrentStateManager;
 
+struct EarlierRun {
+  Json day;  // the day's record, which lists the exercise
+  Json exercise;
+};
+
+// Returns the run that the finished exercise replaces, or nullopt if the child did it for the first time.
+std::optional<EarlierRun> FindReplacedRun() {
+  const bool isFirstRun = SceneParameters::exerciseTimestamp == -1;
+  if (isFirstRun) return std::nullopt;
+  for (auto& day : WorkDays::All()) {
+    for (auto& exercise : day["exercises"].Items()) {
+      if (WorkDays::TimeOf(exercise) == SceneParameters::exerciseTimestamp) return EarlierRun{day, exercise};
+    }
+  }
+  return std::nullopt;
+}
+
+// Returns a copy of the day's record, or an empty one before the day's first exercise.
+Json RecordOf(int64_t day) {
+  const Json record = WorkDays::Of(day);
+  return record.IsNull() ? Json::Object() : record;
+}
+
 // A finished exercise while it is being recorded.
 struct FinishedExercise {
   ExerciseKind exercise;
@@ -30,8 +54,8 @@ struct FinishedExercise {
   std::vector<QuestionResponse> earlierResponses = SceneParameters::preImprovingScoreQuestionResponses;
 
   int64_t day = Days::TodayStart() - (isYesterdaysWork ? Days::length : 0);
-  Json record = WorkDays::Of(day);  // that day's record; a copy until it is stored
-  Json replaced = {};               // the earlier run that this one replaces; null for a first run
+  Json record = RecordOf(day);  // a copy until it is stored
+  Json replaced = {};           // the earlier run that this one replaces; null for a first run
 
   bool IsFirstRun() const { return replaced.IsNull(); }
   bool IsPerfect() const {
@@ -45,40 +69,33 @@ struct FinishedExercise {
   }
   int NewStars() const { return points - replaced.Get("points", 0); }
   int TimeTaken() const {
+    if (exercise == ExerciseNames::challenge) return 60;
     int seconds = 0;
     for (auto& response : responses) seconds += response.timeTaken;
-    return exercise == ExerciseNames::challenge ? 60 : seconds;
+    return seconds;
   }
-  // Finds the earlier run that this one replaces. If that was finished before midnight, this run counts for the same
-  // day.
-  void FindReplacedExercise() {
-    if (record.IsNull()) record = Json::Object();
-    if (SceneParameters::exerciseTimestamp == -1) return;
-    for (auto& each : WorkDays::All()) {
-      for (auto& earlier : each["exercises"].Items()) {
-        if (WorkDays::TimeOf(earlier) != SceneParameters::exerciseTimestamp) continue;
-        day = WorkDays::TimeOf(each);
-        isYesterdaysWork = day < Days::TodayStart();
-        record = each;
-        replaced = earlier;
-        return;
-      }
-    }
+  // This run counts for the same day as the earlier one, even if that was finished before midnight.
+  void Replace(const EarlierRun& earlierRun) {
+    day = WorkDays::TimeOf(earlierRun.day);
+    isYesterdaysWork = day < Days::TodayStart();
+    record = earlierRun.day;
+    replaced = earlierRun.exercise;
   }
 };
 
 // --- Counters and lists
 
-void IncrementProperty(std::string_view property, int most = INT_MAX, int initialValue = 0,
+void IncrementProperty(std::string_view property, int maximum = INT_MAX, int initialValue = 0,
                        StateSection section = "versioned") {
-  State::SetJsonProperty(property, std::min(most, State::GetJsonProperty(property, section, initialValue) + 1),
-                         section);
+  const int value = State::GetJsonProperty(property, section, initialValue) + 1;
+  State::SetJsonProperty(property, std::min(maximum, value), section);
 }
 
+// Returns the new count.
 int IncrementTypeCount(std::string_view property, ExerciseKind exercise) {
   Json counts = State::GetJsonProperty(property, "versioned", Json::Object());
-  std::string id = std::to_string(exercise.Id());
-  int count = counts.Get(id, 0) + 1;
+  const std::string id = std::to_string(exercise.Id());
+  const int count = counts.Get(id, 0) + 1;
   counts.Set(id, count);
   State::SetJsonProperty(property, counts, "versioned");
   return count;
@@ -99,20 +116,20 @@ std::vector<int64_t> EasyQuestionIds(const std::vector<QuestionResponse>& respon
 }
 
 void UpdateTrickyQuestions(const FinishedExercise& done) {
-  auto easy = EasyQuestionIds(done.responses);
-  auto tricky = State::GetJsonPropertyList(StateKeys::trickyQuestions);
-  std::erase_if(tricky, [&](int64_t id) { return StateValues::Contains(easy, id); });
-  State::SetJsonProperty(StateKeys::trickyQuestions, tricky);
+  const std::vector<int64_t> easyIds = EasyQuestionIds(done.responses);
+  auto trickyIds = State::GetJsonPropertyList(StateKeys::trickyQuestions);
+  std::erase_if(trickyIds, [&](int64_t id) { return StateValues::Contains(easyIds, id); });
+  State::SetJsonProperty(StateKeys::trickyQuestions, trickyIds);
 }
 
 void UpdateAnsweredQuestions(const FinishedExercise& done) {
-  std::vector<int64_t> known;  // already counted in the earlier run
-  if (!done.IsFirstRun()) known = EasyQuestionIds(done.earlierResponses);
-  auto answered = State::GetJsonPropertyList(StateKeys::questionAnsweredArray);
+  std::vector<int64_t> countedIds;  // in the earlier run
+  if (!done.IsFirstRun()) countedIds = EasyQuestionIds(done.earlierResponses);
+  auto answeredIds = State::GetJsonPropertyList(StateKeys::questionAnsweredArray);
   for (auto& question : done.correctAnswers) {
-    if (!StateValues::Contains(known, question.id)) answered.push_back(question.id);
+    if (!StateValues::Contains(countedIds, question.id)) answeredIds.push_back(question.id);
   }
-  State::SetJsonProperty(StateKeys::questionAnsweredArray, answered);
+  State::SetJsonProperty(StateKeys::questionAnsweredArray, answeredIds);
 }
 
 // --- What a first run counts towards. Each function returns the badge families that may have progressed.
@@ -126,14 +143,16 @@ Badges RecordFirstRun(const FinishedExercise& done) {
       {ExerciseNames::wordsTest, "OLYMPICGOLDNEWWORDS"},  {ExerciseNames::learn, "OLYMPICGOLDLEARN"},
       {ExerciseNames::challenge, "OLYMPICGOLDCHALLENGE"}, {ExerciseNames::powerUp, "OLYMPICGOLDPOWERUP"},
   };
-  int times = IncrementTypeCount("exercisesCompletedByTypeId", done.exercise);
+  const int timesCompleted = IncrementTypeCount("exercisesCompletedByTypeId", done.exercise);
   if (done.exercise == ExerciseNames::sampleQuestions) {
-    AnalyticsManager::LogEvent("sample_questions_completed", "attempt number", std::to_string(times));
+    AnalyticsManager::LogEvent("sample_questions_completed", "attempt number", std::to_string(timesCompleted));
   }
+
   if (!done.IsPerfect()) return {};
   IncrementTypeCount("exercisesCompletedPerfectlyByTypeId", done.exercise);
-  auto badge = perfectBadges.find(done.exercise);
-  return badge == perfectBadges.end() ? Badges() : Badges{badge->second};
+  const auto badge = perfectBadges.find(done.exercise);
+  if (badge == perfectBadges.end()) return {};
+  return {badge->second};
 }
 
 Badges RecordAssignment(FinishedExercise& done) {
@@ -146,7 +165,7 @@ Badges RecordAssignment(FinishedExercise& done) {
   } else if (done.exercise != ExerciseNames::addedExtraQuestionOnly) {
     // A question-only assignment isn't split into quarters, so it mustn't change this number, which may belong to
     // another assignment that is half done.
-    IncrementProperty("currentQuarterAddedExtras", 5, 1, "spell");
+    IncrementProperty("currentQuarterAddedExtras", /*maximum=*/5, /*initialValue=*/1, "spell");
   }
   return {};
 }
@@ -159,11 +178,13 @@ Badges RecordNewThisWeek(FinishedExercise& done) {
 }
 
 Badges RecordPowerUp(FinishedExercise& done) {
+  constexpr size_t maxRemembered = 3;
   done.record.Set("powerUpTopic", done.topic);
   AddTopic(done.record, "powerUpTopics", done.topic);
+
   auto completed = State::GetJsonPropertyList(StateKeys::powerUpsCompleted);
   if (!StateValues::Contains(completed, done.topic)) completed.push_back(done.topic);
-  if (completed.size() > 3) completed.erase(completed.begin(), completed.end() - 3);
+  if (completed.size() > maxRemembered) completed.erase(completed.begin(), completed.end() - maxRemembered);
   State::SetJsonProperty(StateKeys::powerUpsCompleted, completed);
   State::SetJsonProperty("xADayCountBeforePU", 0, "versioned");
   return {"POWERUPSCOMPLETED"};
@@ -171,7 +192,7 @@ Badges RecordPowerUp(FinishedExercise& done) {
 
 Badges RecordWords(FinishedExercise& done) {
   if (!done.exercise.IsTest()) {
-    IncrementProperty("currentQuarter", 5, 1, "spell");
+    IncrementProperty("currentQuarter", /*maximum=*/5, /*initialValue=*/1, "spell");
     return {};
   }
   AddTopic(done.record, "testsPassedWords", done.topic);
@@ -182,12 +203,13 @@ Badges RecordWords(FinishedExercise& done) {
 
 Badges RecordSampleQuestions(const FinishedExercise& done) {
   constexpr int64_t week = 7 * Days::length;
-  auto completed = State::GetJsonPropertyList(StateKeys::sampleQuestionsCompleted);
+  auto completedIds = State::GetJsonPropertyList(StateKeys::sampleQuestionsCompleted);
   for (auto& response : done.responses) {
-    if (response.question) completed.push_back(response.question->id);
+    if (response.question) completedIds.push_back(response.question->id);
   }
-  State::SetJsonProperty(StateKeys::sampleQuestionsCompleted, completed);
-  State::SetJsonProperty(StateKeys::sampleQuestionEndWeek, (Days::TodayStart() + week) / week);
+  State::SetJsonProperty(StateKeys::sampleQuestionsCompleted, completedIds);
+  const int64_t nextWeek = (Days::TodayStart() + week) / week;
+  State::SetJsonProperty(StateKeys::sampleQuestionEndWeek, nextWeek);
   return {};
 }
 
@@ -199,7 +221,7 @@ Badges RecordByKind(FinishedExercise& done) {
   if (exercise.IsWords()) return RecordWords(done);
   if (exercise == ExerciseNames::sampleQuestions) return RecordSampleQuestions(done);
   if (exercise == ExerciseNames::assessment) {
-    done.record.Set("iterationOfAssessment", State::GetAssessmentData(true)->iterationScores.size());
+    done.record.Set("iterationOfAssessment", State::GetAssessmentData(/*defaultValue=*/true)->iterationScores.size());
   } else if (exercise == ExerciseNames::xADay) {
     IncrementProperty("xADayCountBeforeNTW");
     IncrementProperty("xADayCountBeforePU");
@@ -213,26 +235,37 @@ Badges RecordByKind(FinishedExercise& done) {
 
 // In spelling, an assignment ends with a test, unless it only consists of questions.
 bool CompletesAssignment(ExerciseKind exercise) {
-  bool endsWithTest =
+  if (!exercise.IsAssignment()) return false;
+  const bool endsWithTest =
       BuildSettings::IsCurrentProduct(Constants::SPELL) && exercise != ExerciseNames::addedExtraQuestionOnly;
-  return exercise.IsAssignment() && (!endsWithTest || exercise.IsTest());
+  return !endsWithTest || exercise.IsTest();
 }
 
 // --- The day's record
 
-void AddToDay(FinishedExercise& done) {
-  auto exercises = done.record["exercises"].Items();
-  std::vector<int64_t> replaced;
-  for (auto& exercise : exercises) {
-    if (done.IsFirstRun() || WorkDays::TimeOf(exercise) != WorkDays::TimeOf(done.replaced)) continue;
-    replaced = StateValues::ReadList<int64_t>(exercise[WorkDays::replacedTimes]);
-    replaced.push_back(WorkDays::TimeOf(exercise));
+// Marks the earlier run that this one replaces. Returns the time of that run, and of any runs that it had replaced.
+std::vector<int64_t> MarkReplacedRun(std::vector<Json>& exercises, const FinishedExercise& done) {
+  // Nobody finds this run by its time any more. It isn't -1, because SceneParameters uses that for a first run.
+  constexpr int noTime = -2;
+  std::vector<int64_t> replacedTimes;
+  if (done.IsFirstRun()) return replacedTimes;
+  for (Json& exercise : exercises) {
+    if (WorkDays::TimeOf(exercise) != WorkDays::TimeOf(done.replaced)) continue;
+    replacedTimes = StateValues::ReadList<int64_t>(exercise[WorkDays::replacedTimes]);
+    replacedTimes.push_back(WorkDays::TimeOf(exercise));
     exercise.Set("improved", true);
-    exercise.Set("unixTimestamp", -2);
+    exercise.Set("unixTimestamp", noTime);
   }
-  Json made = WorkRecordManager::CreateExerciseData(done.exercise, done.points, done.responses, done.correctAnswers);
-  if (!replaced.empty()) made.Set(WorkDays::replacedTimes, ToJson(replaced));
-  exercises.push_back(made);
+  return replacedTimes;
+}
+
+void AddToDay(FinishedExercise& done) {
+  std::vector<Json> exercises = done.record["exercises"].Items();
+  const std::vector<int64_t> replacedTimes = MarkReplacedRun(exercises, done);
+  Json newExercise =
+      WorkRecordManager::CreateExerciseData(done.exercise, done.points, done.responses, done.correctAnswers);
+  if (!replacedTimes.empty()) newExercise.Set(WorkDays::replacedTimes, ToJson(replacedTimes));
+  exercises.push_back(newExercise);
   done.record.Set("exercises", ToJson(exercises));
 
   WorkRecordManager::CalculateWorkRecordPropertiesFromExercises(done.record);
@@ -242,70 +275,99 @@ void AddToDay(FinishedExercise& done) {
 }
 
 void UpdateRecords(const FinishedExercise& done, const std::vector<Json>& days) {
-  RecordManager::UpdateRecord("maxStarsInADay", done.record.Get("points", 0), false, "versioned");
-  RecordManager::UpdateRecord("maxStarsInAWeek", WorkRecordManager::StarsOfLastSevenDays(days), false, "versioned");
-  if (done.TimeTaken() >= 1 && done.exercise != ExerciseNames::assessment) {
-    RecordManager::UpdateRecord("fastestExercise", done.TimeTaken(), false, "versioned");
-  }
+  const int starsToday = done.record.Get("points", 0);
+  const int starsThisWeek = WorkRecordManager::StarsOfLastSevenDays(days);
+  RecordManager::UpdateRecord("maxStarsInADay", starsToday, /*alwaysUpdate=*/false, "versioned");
+  RecordManager::UpdateRecord("maxStarsInAWeek", starsThisWeek, /*alwaysUpdate=*/false, "versioned");
+
+  const int seconds = done.TimeTaken();
+  const bool countsForSpeed = seconds >= 1 && done.exercise != ExerciseNames::assessment;
+  if (countsForSpeed) RecordManager::UpdateRecord("fastestExercise", seconds, /*alwaysUpdate=*/false, "versioned");
 }
 
 void AddNewStars(const FinishedExercise& done) {
-  bool isFirst = State::GetJsonProperty(StateKeys::totalStarsEarned) == 0;
-  if (isFirst) AnalyticsManager::LogEvent("first_exercise_completed");
+  const bool isFirstExercise = State::GetJsonProperty(StateKeys::totalStarsEarned) == 0;
+  if (isFirstExercise) AnalyticsManager::LogEvent("first_exercise_completed");
   State::AddStars(done.NewStars());
+}
+
+// Decides again whether the exercise makes up for a missed day, because it may have begun before midnight.
+void UpdateIsYesterdaysWork() {
+  // If the flag is already set, it stays, so that a repeat run counts for the same day as the first.
+  const bool hasMissedYesterday = StreakManager::IsYesterdaysWork();
+  if (hasMissedYesterday) SceneParameters::isYesterdaysWork = true;
+  // By now, two days may be missing, which can't be made up for.
+  const bool isTooLate = StreakManager::GetDaysSinceLastWork() > 2;
+  if (isTooLate) SceneParameters::isYesterdaysWork = false;
+}
+
+void UpdateQuestionLists(const FinishedExercise& done) {
+  const bool isCounted = !done.exercise.IsCustom() && done.exercise != ExerciseNames::challenge &&
+                         done.exercise != ExerciseNames::sampleQuestions;
+  if (!isCounted) return;
+  UpdateTrickyQuestions(done);
+  UpdateAnsweredQuestions(done);
+}
+
+void StoreDay(FinishedExercise& done) {
+  done.record.Set("streakToday", StreakManager::GetCurrentStreak());
+  const std::vector<Json> days = WorkDays::Store(done.record);
+  UpdateRecords(done, days);
+}
+
+// Updates the badges, and waits for the other tasks. The exercise has been recorded by now, so errors aren't passed on:
+// the caller still has to save the progress.
+Task<void> FinishRecording(Badges badges, std::vector<Task<void>> otherTasks) {
+  try {
+    for (auto& badge : badges) co_await AppHooks::UpdateBadgeProgress(badge);
+    for (auto& task : otherTasks) co_await task;
+  } catch (const std::exception& error) {
+    Log::Error("Something failed after an exercise was recorded: {}", error.what());
+  }
 }
 
 }  // namespace
 
-// Stores everything before it waits for badges or the backend, because the app may be closed at any moment.
+// Stores everything before it waits for badges or the backend, because the app may be closed at any moment. The tasks
+// that it awaits before that only wait for the database.
 Task<void> WorkRecordManager::RecordExerciseInWorkRecords(ExerciseKind exercise, int points,
                                                           std::vector<QuestionResponse> responses,
                                                           std::vector<Question> correctAnswers, int topic) {
   if (responses.empty() || State::currentState.IsNull()) co_return;
-  // Check again, because the child may have started the exercise on another day. If the flag is already set, it stays,
-  // so that a repeat run counts for the same day as the first.
-  SceneParameters::isYesterdaysWork |= StreakManager::IsYesterdaysWork();
-  // The child started this exercise to make up for a missed day, but finished after midnight. Now two days are missing,
-  // which can't be made up for.
-  if (StreakManager::GetDaysSinceLastWork() > 2) SceneParameters::isYesterdaysWork = false;
+  UpdateIsYesterdaysWork();
   FinishedExercise done{exercise, points, responses, correctAnswers, topic};
-  done.FindReplacedExercise();
-  Badges badges;
-  std::vector<Task<void>> stillRunning;
+  const std::optional<EarlierRun> replacedRun = FindReplacedRun();
+  if (replacedRun) done.Replace(*replacedRun);
+  const bool isFirstRun = done.IsFirstRun();
+  const bool completesAssignment = isFirstRun && CompletesAssignment(exercise);
+  Badges badges;                         // families that may have progressed
+  std::vector<Task<void>> stillRunning;  // have stored everything, and only wait for badges or the backend
 
-  if (!exercise.IsCustom() && exercise != ExerciseNames::challenge && exercise != ExerciseNames::sampleQuestions) {
-    UpdateTrickyQuestions(done);
-    UpdateAnsweredQuestions(done);
-  }
-  if (done.IsFirstRun()) {
+  UpdateQuestionLists(done);
+  if (isFirstRun) {
     badges = RecordFirstRun(done);
     for (auto& badge : RecordByKind(done)) badges.push_back(badge);
-    if (CompletesAssignment(exercise)) stillRunning.push_back(RemoveAddedExtras());
-    if (exercise == ExerciseNames::newThisWeek || exercise == ExerciseNames::wordsTest) co_await AdvanceKelvraAge();
+    if (completesAssignment) stillRunning.push_back(RemoveAddedExtras());
+    const bool finishesLesson = exercise == ExerciseNames::newThisWeek || exercise == ExerciseNames::wordsTest;
+    if (finishesLesson) co_await AdvanceKelvraAge();  // before AddToDay records the new age
   }
-  if (exercise == ExerciseNames::challenge) UpdateChallengeData(responses, correctAnswers, done.IsFirstRun());
+  if (exercise == ExerciseNames::challenge) UpdateChallengeData(responses, correctAnswers, isFirstRun);
   if (exercise == ExerciseNames::learn) {
     stillRunning.push_back(UpdateTimesTablesLearnData(done.NewStars(), responses, correctAnswers));
   }
 
   AddToDay(done);
   stillRunning.push_back(StreakManager::UpdateStreak(done.isYesterdaysWork));
-  done.record.Set("streakToday", StreakManager::GetCurrentStreak());
-  UpdateRecords(done, WorkDays::Store(done.record));
+  StoreDay(done);
+
   if (MistakeMemory::RemembersMistakesOf(exercise)) {
-    auto earlier = done.IsFirstRun() ? std::vector<QuestionResponse>() : done.earlierResponses;
-    co_await MistakeMemory::Update(exercise, responses, earlier);
+    const auto earlierResponses = isFirstRun ? std::vector<QuestionResponse>() : done.earlierResponses;
+    co_await MistakeMemory::Update(exercise, responses, earlierResponses);
   }
   AddNewStars(done);
   // The assignment is already marked as completed, so save the child's progress now instead of waiting for the backend.
-  if (done.IsFirstRun() && CompletesAssignment(exercise)) UserManager::SaveStudentOnDevice();
+  if (completesAssignment) UserManager::SaveStudentOnDevice();
 
   badges.push_back("CLEARTRICKYQUESTIONS");
-  try {
-    for (auto& badge : badges) co_await AppHooks::UpdateBadgeProgress(badge);
-    for (auto& task : stillRunning) co_await task;
-  } catch (const std::exception& error) {
-    // The exercise has been recorded. Don't pass the error on, because the caller still has to save the progress.
-    Log::Error("Something failed after an exercise was recorded: {}", error.what());
-  }
+  co_await FinishRecording(std::move(badges), std::move(stillRunning));
 }

@@ -26,20 +26,34 @@ bool RecordManager::IsBetter(const std::string& recordKey, int value, int curren
   return value > current;
 }
 
+// Two products share a streak, so this may change the other product's section. Don't renew the timestamp there. This
+// copy of the section may be old, and a new timestamp would undo what the child has since bought in the other product.
+static void StoreRecordEntries(const std::vector<Json>& entries, StateSection section) {
+  const bool isOwnSection = section == "versioned" || section.Name() == CurrentStateManager::GetProduct();
+  CurrentStateManager::SetJsonProperty("records", entries, section, CurrentStateManager::currentState, isOwnSection);
+}
+
+// Two products share a streak, so both store the longest one.
+static void UpdateLongestStreak(int length, StateSection section) {
+  const std::string recordKey = "longestStreak";
+  const auto [first, second] = StreakManager::StreakSections();
+  const int longest = std::max(
+      {length, RecordManager::GetRecord<int>(recordKey, first), RecordManager::GetRecord<int>(recordKey, second)});
+  auto entries = RecordEntries(section);
+  PutRecord(entries, recordKey, longest);
+  StoreRecordEntries(entries, section);
+}
+
 bool RecordManager::UpdateRecord(const std::string& recordKey, int value, bool alwaysUpdate, StateSection appVersion) {
   if (recordKey == "longestStreak") {
-    auto [first, second] = StreakManager::StreakSections();
-    value = std::max({value, GetRecord<int>(recordKey, first), GetRecord<int>(recordKey, second)});
+    UpdateLongestStreak(value, appVersion);
+    return true;
   }
-  bool improved = recordKey == "longestStreak" || IsBetter(recordKey, value, GetRecord<int>(recordKey, appVersion));
+  const bool hasImproved = IsBetter(recordKey, value, GetRecord<int>(recordKey, appVersion));
   auto entries = RecordEntries(appVersion);
-  if (improved || alwaysUpdate) PutRecord(entries, recordKey, value);
-  // Two products share a streak, so this may change the other product's section. Don't renew the timestamp there. This
-  // copy of the section may be old, and a new timestamp would undo what the child has since bought in the other
-  // product.
-  const bool isOwn = appVersion == "versioned" || appVersion.Name() == CurrentStateManager::GetProduct();
-  CurrentStateManager::SetJsonProperty("records", entries, appVersion, CurrentStateManager::currentState, isOwn);
-  return improved;
+  if (hasImproved || alwaysUpdate) PutRecord(entries, recordKey, value);
+  StoreRecordEntries(entries, appVersion);
+  return hasImproved;
 }
 
 void RecordManager::UpdateRecord(const std::string& recordKey, const std::string& value) {

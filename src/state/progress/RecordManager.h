@@ -14,7 +14,8 @@ namespace RecordManager {
 // For "fastestExercise", fewer seconds are better, and 0 means that there's no record yet.
 bool IsBetter(const std::string& recordKey, int value, int current);
 
-// Returns true if `value` beats the record. With `alwaysUpdate`, a worse value is stored, too.
+// Returns true if `value` beats the record, and always for "longestStreak". With `alwaysUpdate`, a worse value is
+// stored, too.
 bool UpdateRecord(const std::string& recordKey, int value, bool alwaysUpdate, StateSection appVersion);
 // Always stores the value, in this build's section.
 void UpdateRecord(const std::string& recordKey, const std::string& value);

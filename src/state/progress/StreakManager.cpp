@@ -23,12 +23,13 @@ std::pair<StateSection, StateSection> StreakSections() {
 static void StoreStreak(const Json& streak) { CurrentStateManager::SetJsonProperty(StreakKey(), streak, "universal"); }
 
 void ResetStreak() {
-  int64_t today = Days::Today();
+  const int64_t today = Days::Today();
+  const int64_t yesterday = today - 1;
   StoreStreak(Json::Object({{"currentStreak", 0},
                             {"lastCheckedForRestore", today},
                             {"resetStreakRequired", false},
                             {"start", today},
-                            {"workLastDone", today - 1},
+                            {"workLastDone", yesterday},
                             {"inactiveDays", 0}}));
   StreakSaverManager::ResetInactivity();
 }
@@ -38,12 +39,17 @@ void ResetStreak() {
 // today's clock is behind, so the streak doesn't change. Because the clock may be wrong, only call this when an
 // exercise is counted.
 static void ClampToToday(Json& streak) {
-  const int today = int(Days::Today()), start = streak.Get("start", 0), last = streak.Get("workLastDone", 0);
-  const int bridged = last > today ? StreakSaverManager::RemoveInactiveDaysSince(today) : 0;
-  if (bridged == 0 && start <= today) return;
+  const int today = int(Days::Today());
+  const int start = streak.Get("start", 0);
+  const int lastDay = streak.Get("workLastDone", 0);
+  int bridgedFutureDays = 0;
+  if (lastDay > today) bridgedFutureDays = StreakSaverManager::RemoveInactiveDaysSince(today);
+  const bool isPlausible = start <= today && bridgedFutureDays == 0;
+  if (isPlausible) return;
+
   streak.Set("start", std::min(start, today));
-  streak.Set("workLastDone", std::min(last, today));
-  streak.Set("inactiveDays", std::max(0, streak.Get("inactiveDays", 0) - bridged));
+  streak.Set("workLastDone", std::min(lastDay, today));
+  streak.Set("inactiveDays", std::max(0, streak.Get("inactiveDays", 0) - bridgedFutureDays));
 }
 
 // True if the clock is years behind, as on an offline tablet after a flat battery. The streak must then stay as it is,
@@ -53,15 +59,21 @@ static bool IsFromBeforeClockReset(const Json& streak) {
   return Days::Today() < earliest && streak.Get<int64_t>("workLastDone", 0) >= earliest;
 }
 
+// Some stored streaks only have a length and a last day.
+static void AddMissingStart(Json streak) {
+  const bool isMissing = !streak.Has("start") && streak.Has("workLastDone");
+  if (!isMissing) return;
+  const int lastDay = streak.Get("workLastDone", 0);
+  streak.Set("start", lastDay - streak.Get("currentStreak", 0) + 1);
+}
+
 Json GetStreakData() {
   Json streak = CurrentStateManager::GetJsonProperty(StreakKey(), "universal");
   if (!streak.IsObject()) {
     ResetStreak();
     streak = CurrentStateManager::GetJsonProperty(StreakKey(), "universal", Json::Object());
   }
-  if (!streak.Has("start") && streak.Has("workLastDone")) {
-    streak.Set("start", streak.Get("workLastDone", 0) - streak.Get("currentStreak", 0) + 1);
-  }
+  AddMissingStart(streak);
   return streak;
 }
 
@@ -69,11 +81,15 @@ static int DaysSinceLastWork(const Json& streak) { return int(Days::Today()) - s
 
 int GetDaysSinceLastWork() { return DaysSinceLastWork(GetStreakData()); }
 
-bool IsYesterdaysWork() { return GetDaysSinceLastWork() == 2 && GetStreakData().Get("currentStreak", 0) > 1; }
+bool IsYesterdaysWork() {
+  const bool hasMissedOnlyYesterday = GetDaysSinceLastWork() == 2;
+  return hasMissedOnlyYesterday && GetStreakData().Get("currentStreak", 0) > 1;
+}
 
 // One missed day can be made up for, unless the streak is only one day long.
 static bool IsBroken(const Json& streak) {
-  return DaysSinceLastWork(streak) > (streak.Get("currentStreak", 0) == 1 ? 1 : 2);
+  const int maxDaysSinceLastWork = streak.Get("currentStreak", 0) == 1 ? 1 : 2;
+  return DaysSinceLastWork(streak) > maxDaysSinceLastWork;
 }
 
 static bool CanBeSaved(const Json& streak, const Json& savers) {
@@ -82,80 +98,104 @@ static bool CanBeSaved(const Json& streak, const Json& savers) {
   const bool hasSaver = savers.Get("streakSaversRemaining", 0) > 0 || savers.Get("isStreakSaverEarned", false);
   // A short streak is only saved if the child has activated the saver.
   const bool isWorthIt = length > 2 || (length > 0 && savers.Get("streakSaverActive", false));
-  return hasSaver && isWorthIt && DaysSinceLastWork(streak) <= StreakSaverManager::maximumStreakSaverDays;
+  const bool isInTime = DaysSinceLastWork(streak) <= StreakSaverManager::maximumStreakSaverDays;
+  return hasSaver && isWorthIt && isInTime;
 }
 
 bool CanContinue(const Json& streak, const Json& savers) { return !IsBroken(streak) || CanBeSaved(streak, savers); }
 
-int GetCurrentStreak() {
-  Json streak = GetStreakData();
-  int length = streak.Get("currentStreak", 0), lastDay = streak.Get("workLastDone", 0);
-  bool broken = IsBroken(streak);
-  StreakSaverManager::SetSavingStreak(broken && CanBeSaved(streak, StreakSaverManager::StreakSaverData()));
-  if (broken && !StreakSaverManager::SavingStreak()) {
-    // Losing a streak of one day isn't worth a message, unless the child had activated a saver. That saver has now
-    // expired, and the learning zone uses it up when it shows the message.
-    StreakSaverManager::SetStreakReset(length > 1 || (length == 1 && StreakSaverManager::StreakSaverActive()));
-    ResetStreak();
-    return 0;
-  }
-  if (!streak.Has("start")) return std::max(0, length);
-  return std::max(0, lastDay - streak.Get("start", 0) - streak.Get("inactiveDays", 0) + 1);
+// Resets the streak, and has the learning zone tell the child.
+static void EndLostStreak(int length) {
+  // Losing a streak of one day isn't worth a message, unless the child had activated a saver. That saver has now
+  // expired, and the learning zone uses it up when it shows the message.
+  const bool isWorthMessage = length > 1 || (length == 1 && StreakSaverManager::StreakSaverActive());
+  StreakSaverManager::SetStreakReset(isWorthMessage);
+  ResetStreak();
 }
 
-static void SetStreakMessage(bool isYesterdaysWork, int streakWithThisDay, int length, int longestBefore) {
-  using namespace SceneParameters;
+// If too many days have passed since the last work, marks the streak to be saved by a saver, or resets it. Returns true
+// if it was reset.
+static bool SaveOrResetIfBroken(const Json& streak) {
+  const bool isBroken = IsBroken(streak);
+  const bool canBeSaved = isBroken && CanBeSaved(streak, StreakSaverManager::StreakSaverData());
+  StreakSaverManager::SetSavingStreak(canBeSaved);
+  const bool isLost = isBroken && !StreakSaverManager::SavingStreak();  // also if savers are turned off
+  if (isLost) EndLostStreak(streak.Get("currentStreak", 0));
+  return isLost;
+}
+
+// Returns the streak's length if `day` is the last day with work.
+static int LengthUpTo(int day, const Json& streak) {
+  return day - (streak.Get("start", 0) + streak.Get("inactiveDays", 0)) + 1;
+}
+
+int GetCurrentStreak() {
+  const Json streak = GetStreakData();
+  const bool wasReset = SaveOrResetIfBroken(streak);
+  if (wasReset) return 0;
+  const int length =
+      streak.Has("start") ? LengthUpTo(streak.Get("workLastDone", 0), streak) : streak.Get("currentStreak", 0);
+  return std::max(0, length);
+}
+
+static void SetStreakMessage(bool isYesterdaysWork, int length, bool isRecord) {
+  std::string& type = SceneParameters::mainMenuMessageType;
+  std::string& message = SceneParameters::mainMenuMessage;
+  const bool hasMoreSpecialMessage = type == "tableMastered" || type == "beltUnlocked";
   if (isYesterdaysWork) {
-    mainMenuMessageType = "streakSaved";
-    mainMenuMessage = Format(Terms::messageYouSavedYourStreak(), streakWithThisDay, streakWithThisDay + 1);
-  } else if (mainMenuMessageType == "tableMastered" || mainMenuMessageType == "beltUnlocked") {
-    return;  // keep this message, because it's more special than a longer streak
-  } else if (length > longestBefore) {
-    mainMenuMessageType = "newStreakRecord";
-    mainMenuMessage = Terms::messageThatsANewRecord();
+    type = "streakSaved";
+    message = Format(Terms::messageYouSavedYourStreak(), length, length + 1);  // if the child also works today
+  } else if (hasMoreSpecialMessage) {
+    return;
+  } else if (isRecord) {
+    type = "newStreakRecord";
+    message = Terms::messageThatsANewRecord();
   } else {
-    mainMenuMessageType = length >= 3 ? "onAXDayStreak" : "";
-    mainMenuMessage = Format(Terms::messageYoureOnAXDayStreak(), streakWithThisDay);
+    type = length >= 3 ? "onAXDayStreak" : "";
+    message = Format(Terms::messageYoureOnAXDayStreak(), length);
   }
 }
 
 // Returns the longest streak before this update.
 static int UpdateStreakRecords(int length) {
-  auto [first, second] = StreakSections();
-  int longest = std::max(RecordManager::GetRecord<int>("longestStreak", first),
-                         RecordManager::GetRecord<int>("longestStreak", second));
-  for (auto& section : {first, second}) RecordManager::UpdateRecord("longestStreak", length, false, section);
-  for (auto& section : {first, second}) RecordManager::UpdateRecord("currentStreak", length, true, section);
-  return longest;
+  const auto [first, second] = StreakSections();
+  const int longestBefore = std::max(RecordManager::GetRecord<int>("longestStreak", first),
+                                     RecordManager::GetRecord<int>("longestStreak", second));
+  for (auto& section : {first, second}) {
+    RecordManager::UpdateRecord("longestStreak", length, /*alwaysUpdate=*/false, section);
+    RecordManager::UpdateRecord("currentStreak", length, /*alwaysUpdate=*/true, section);
+  }
+  return longestBefore;
 }
 
-// `streak` doesn't include this exercise yet.
-static Json BridgeGapOrRestart(Json streak, int day, bool isYesterdaysWork) {
-  int lastDay = streak.Get("workLastDone", 0);
-  bool gap = lastDay >= 1 && day - lastDay > 1;
-  bool restart = !isYesterdaysWork && streak.Get("resetStreakRequired", false);
+// Returns the updated streak. `streak` doesn't include this exercise yet.
+static Json BridgeGapOrRestart(const Json& streak, int day, bool isYesterdaysWork) {
+  const int lastDay = streak.Get("workLastDone", 0);
+  const bool hasLastDay = lastDay >= 1;
+  const bool hasGap = hasLastDay && day - lastDay > 1;
+  const bool mustRestart = !isYesterdaysWork && streak.Get("resetStreakRequired", false);
   if (StreakSaverManager::SavingStreak()) {
     StreakSaverManager::UpdateStreakWithInactiveDays();
-  } else if (gap || restart) {
+  } else if (hasGap || mustRestart) {
     ResetStreak();
   }
   return GetStreakData();
 }
 
 static void AddExerciseToStreak(bool isYesterdaysWork) {
-  int day = int(Days::Today()) - (isYesterdaysWork ? 1 : 0);
-  GetCurrentStreak();  // updates SavingStreak(), because days may have passed since the exercise began
+  const int day = int(Days::Today()) - (isYesterdaysWork ? 1 : 0);
+  SaveOrResetIfBroken(GetStreakData());  // days may have passed since the exercise began
   Json streak = GetStreakData();
   if (IsFromBeforeClockReset(streak)) return;
   ClampToToday(streak);
   streak = BridgeGapOrRestart(streak, day, isYesterdaysWork);
-  int before = streak.Get("currentStreak", 0);
-  int withThisDay = day - (streak.Get("start", 0) + streak.Get("inactiveDays", 0)) + 1;
-  int length = std::max({1, before, withThisDay});
 
-  int longestBefore = UpdateStreakRecords(length);
-  if (before < length) {
-    SetStreakMessage(isYesterdaysWork, withThisDay, length, longestBefore);
+  const int lengthBefore = streak.Get("currentStreak", 0);
+  const int lengthWithThisDay = LengthUpTo(day, streak);
+  const int length = std::max({1, lengthBefore, lengthWithThisDay});
+  const int longestBefore = UpdateStreakRecords(length);
+  if (length > lengthBefore) {
+    SetStreakMessage(isYesterdaysWork, lengthWithThisDay, /*isRecord=*/length > longestBefore);
     streak.Set("currentStreak", length);
   }
   streak.Set("workLastDone", std::max(streak.Get("workLastDone", 0), day));
@@ -178,11 +218,25 @@ void SetStreakToResetAfterNextExercise() {
 
 // --- Merging two copies of one streak
 
-struct StreakDays {
-  int start = 0, last = 0, inactive = 0;
+static bool HasDays(const Json& streak) { return streak.Has("start") && streak.Has("workLastDone"); }
 
-  explicit StreakDays(const Json& streak)
-      : start(streak.Get("start", 0)), last(streak.Get("workLastDone", 0)), inactive(streak.Get("inactiveDays", 0)) {}
+// The days of one copy. Days after today count as today, because the clock was probably ahead.
+struct StreakDays {
+  int storedStart, storedLast;  // may be after today
+  int start, last, inactive;
+
+  StreakDays(const Json& streak, int today)
+      : storedStart(streak.Get("start", 0)),
+        storedLast(streak.Get("workLastDone", 0)),
+        start(std::min(today, storedStart)),
+        last(std::min(today, storedLast)),
+        inactive(streak.Get("inactiveDays", 0)) {}
+
+  bool IsFromTodayOn(int today) const { return storedStart >= today && storedLast >= today; }
+  // Returns true if the other streak begins during this one, or on the day after it, and ends later.
+  bool IsContinuedBy(const StreakDays& other) const {
+    return start < other.start && other.start <= last + 1 && last < other.last;
+  }
 };
 
 static Json MakeStreak(int start, int last, int inactive) {
@@ -194,40 +248,39 @@ static Json MakeStreak(int start, int last, int inactive) {
                        {"inactiveDays", inactive}});
 }
 
+// Returns how many days were bridged by savers. The copies may differ in this. The one that ends later knows best, but
+// it may include days on which the child worked on the other device. So its number is limited to that of the other
+// copy, plus the days between the two ends.
+static int CombineInactiveDays(const StreakDays& here, const StreakDays& there) {
+  const int daysBetweenEnds = std::max(0, std::abs(here.last - there.last) - 1);
+  if (here.last > there.last) return std::min(here.inactive, there.inactive + daysBetweenEnds);
+  return std::min(there.inactive, here.inactive + daysBetweenEnds);
+}
+
 std::pair<Json, bool> CompareAndCombineStreaks(const Json& existingStreak, const Json& newStreak) {
-  for (auto& streak : {existingStreak, newStreak}) {
-    if (!streak.Has("start") || !streak.Has("workLastDone")) return {};
-  }
-  StreakDays here(existingStreak), there(newStreak);
-  int today = int(Days::Today());
-  bool anyBeforeToday = std::min({here.start, here.last, there.start, there.last}) < today;
-  int inactive = anyBeforeToday ? there.inactive : 0;
-  int hereStart = std::min(today, here.start), hereLast = std::min(today, here.last);
-  int thereStart = std::min(today, there.start), thereLast = std::min(today, there.last);
+  if (!HasDays(existingStreak) || !HasDays(newStreak)) return {};
+  const int today = int(Days::Today());
+  const StreakDays here(existingStreak, today);
+  StreakDays there(newStreak, today);
+  const bool bothBeginToday = here.IsFromTodayOn(today) && there.IsFromTodayOn(today);
+  if (bothBeginToday) there.inactive = 0;  // there can't be any days without work yet
 
-  if (hereStart == thereStart) {
-    // The copies may differ in how many days were bridged by savers. The one that ends later knows best, but it may
-    // include days on which the child worked on the other device. So limit it to the number from the other copy, plus
-    // the days between the two ends.
-    const int between = std::max(0, std::abs(hereLast - thereLast) - 1);
-    const int bridged = hereLast > thereLast ? std::min(here.inactive, inactive + between)
-                                             : std::min(inactive, here.inactive + between);
-    return {MakeStreak(hereStart, std::max(hereLast, thereLast), bridged),
-            here.last < there.last || bridged < here.inactive};
+  if (here.start == there.start) {
+    const int inactive = CombineInactiveDays(here, there);
+    const bool hasChanged = here.storedLast < there.storedLast || inactive < here.inactive;
+    return {MakeStreak(here.start, std::max(here.last, there.last), inactive), hasChanged};
   }
-  if (hereLast == thereLast) {
+  if (here.last == there.last) {
     // Keep the longer streak, with the number of days that its own savers have bridged.
-    const bool isHereLonger = hereStart + here.inactive < thereStart + inactive;
-    return {isHereLonger ? MakeStreak(hereStart, hereLast, here.inactive) : MakeStreak(thereStart, hereLast, inactive),
-            true};
+    const bool isHereLonger = here.start + here.inactive < there.start + there.inactive;
+    const StreakDays& longer = isHereLonger ? here : there;
+    return {MakeStreak(longer.start, longer.last, longer.inactive), true};
   }
-  // If one streak starts during the other, or on the day after it, and ends later, join them.
-  bool thereGoesOn = there.start >= hereStart && thereStart <= hereLast + 1 && here.last < there.last;
-  if (thereGoesOn) return {MakeStreak(hereStart, thereLast, inactive), true};
-  bool hereGoesOn = here.start >= thereStart && there.last < hereLast && hereStart <= thereLast + 1;
-  if (hereGoesOn) return {MakeStreak(thereStart, hereLast, inactive), true};
 
-  if (here.last < there.last) return {MakeStreak(thereStart, thereLast, inactive), true};
+  // Join the streaks if they meet. Otherwise, keep the later one.
+  if (here.IsContinuedBy(there)) return {MakeStreak(here.start, there.last, there.inactive), true};
+  if (there.IsContinuedBy(here)) return {MakeStreak(there.start, here.last, there.inactive), true};
+  if (there.last > here.last) return {MakeStreak(there.start, there.last, there.inactive), true};
   return {existingStreak.Copy(), false};
 }
 

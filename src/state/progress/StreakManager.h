@@ -40,7 +40,7 @@ bool CanContinue(const Json& streak, const Json& savers);
 Task<void> UpdateStreak(bool isYesterdaysWork);
 void SetStreakToResetAfterNextExercise();
 
-// Merges two copies of one streak. Also returns true if the result differs from the first copy. If either copy is
+// Merges two copies of one streak. Also returns true if the result may differ from the first copy. If either copy is
 // incomplete, the result is null.
 std::pair<Json, bool> CompareAndCombineStreaks(const Json& existingStreak, const Json& newStreak);
 

@@ -88,7 +88,8 @@ void SetStreakSaverEarned(bool earned) {
 void AddStreakSaver() { SetStreakSavers(StreakSavers() + 1); }
 
 void ActivateStreakSaver() {
-  if (StreakSavers() != 0) SetStreakSaverActive(true);
+  const bool hasSaver = StreakSavers() != 0;
+  if (hasSaver) SetStreakSaverActive(true);
 }
 
 void UseStreakSaver() {
@@ -100,14 +101,16 @@ void UseStreakSaver() {
 }
 
 void RecordExercise(bool onePerDay) {
+  constexpr size_t exercisesPerSaver = 5;
   if (!FeatureFlags::StreakSaverEnabled()) return;
-  std::string date = Culture::Invariant().FormatDate(Clock::Local(), "yyyy-MM-dd");
-  auto exercises = Exercises();
-  bool hasToday = std::ranges::any_of(exercises, [&](auto& each) { return each.attempt_date.contains(date); });
-  if (onePerDay && hasToday) return;
+  const std::string today = Culture::Invariant().FormatDate(Clock::Local(), "yyyy-MM-dd");
+  std::vector<Exercise> exercises = Exercises();
+  const bool hasOneToday =
+      std::ranges::any_of(exercises, [&](const Exercise& each) { return each.attempt_date.contains(today); });
+  if (onePerDay && hasOneToday) return;
 
-  exercises.push_back({SceneParameters::exercise.Name(), date});
-  if (exercises.size() >= 5) {
+  exercises.push_back({SceneParameters::exercise.Name(), today});
+  if (exercises.size() >= exercisesPerSaver) {
     exercises.clear();
     SetStreakSaverEarned(true);
   }
@@ -126,35 +129,40 @@ static std::string DateOf(int64_t day) {
   return Culture::Invariant().FormatDate(FromUnixSeconds(day * Days::length), "yyyy-MM-dd");
 }
 
+static int64_t DayNumberOf(const std::string& date) {
+  return ToUnixSeconds(ParseDateTime(date).value_or(earliestDateTime)) / Days::length;
+}
+
 int RemoveInactiveDaysSince(int64_t day) {
-  auto dayOf = [](const std::string& date) {
-    return ToUnixSeconds(ParseDateTime(date).value_or(earliestDateTime)) / Days::length;
-  };
-  int forgotten = 0;
+  int removedDays = 0;
   std::vector<Inactivity> kept;
-  for (Inactivity each : Inactivities()) {
-    const int64_t first = dayOf(each.start_date), end = dayOf(each.end_date);
-    if (end > day) {
-      forgotten += int(end - std::max(first, day));
-      each.end_date = DateOf(day);
+  for (Inactivity inactivity : Inactivities()) {
+    const int64_t firstDay = DayNumberOf(inactivity.start_date);
+    const int64_t endDay = DayNumberOf(inactivity.end_date);  // exclusive
+    if (endDay > day) {
+      removedDays += int(endDay - std::max(firstDay, day));
+      inactivity.end_date = DateOf(day);
     }
-    if (first < day) kept.push_back(each);
+    const bool hasEarlierDays = firstDay < day;
+    if (hasEarlierDays) kept.push_back(inactivity);
   }
-  if (forgotten > 0) SetInactivities(kept);
-  return forgotten;
+  if (removedDays > 0) SetInactivities(kept);
+  return removedDays;
 }
 
 void UpdateStreakWithInactiveDays() {
   if (!FeatureFlags::StreakSaverEnabled()) return;
   UseStreakSaver();
   Json streak = StreakManager::GetStreakData();
-  int64_t today = Days::Today(), firstMissed = streak.Get<int64_t>("workLastDone", 0) + 1;
-  RecordInactiveDays(DateOf(firstMissed), DateOf(today));
+  const int64_t today = Days::Today();
+  const int64_t firstMissedDay = streak.Get<int64_t>("workLastDone", 0) + 1;
+  RecordInactiveDays(DateOf(firstMissedDay), DateOf(today));
 
-  int64_t inactive = streak.Get<int64_t>("inactiveDays", 0) + today - firstMissed;
-  streak.Set("inactiveDays", inactive);
-  streak.Set("workLastDone", today - 1);
-  streak.Set("currentStreak", today - streak.Get<int64_t>("start", 0) - inactive);
+  const int64_t missedDays = today - firstMissedDay;
+  const int64_t inactiveDays = streak.Get<int64_t>("inactiveDays", 0) + missedDays;
+  streak.Set("inactiveDays", inactiveDays);
+  streak.Set("workLastDone", today - 1);  // so that today's work continues the streak
+  streak.Set("currentStreak", today - streak.Get<int64_t>("start", 0) - inactiveDays);
   CurrentStateManager::SetJsonProperty(StreakManager::StreakKey(), streak, "universal");
 }
 

@@ -27,16 +27,17 @@ extern const std::map<std::string, std::string> exerciseToWorkRecordMap;
 inline int GetExerciseId(ExerciseKind exercise) { return exercise.Id(); }
 
 // --- Day records (WorkRecords.cpp)
+// Also stores the exercise's time in the scene parameters, so that a repeated run can find and replace it.
 Json CreateExerciseData(ExerciseKind exercise, int points, const std::vector<QuestionResponse>& responses,
                         const std::vector<Question>& correctAnswers);
-Json CalculateWorkRecordPropertiesFromExercises(Json workRecord);
+Json CalculateWorkRecordPropertiesFromExercises(Json workRecord);  // updates the record's totals, and returns it
 void FinaliseWorkRecordExercises();
 void SaveLastWorkTime();  // so that we notice a long absence
 // Removes earlier runs of exercises that the child has repeated to improve the score. Returns true if there were any.
 bool RemoveReplacedExercises(Json workRecord);
 // Returns the last 28 days, newest first. Today's and yesterday's work is always kept.
 std::vector<Json> TrimWorkRecords(std::vector<Json> workRecords);
-// Adds up today and the six days before. Expects the newest record first.
+// Adds up today and the six days before.
 int StarsOfLastSevenDays(const std::vector<Json>& workRecords);
 
 // --- Merging two copies of the same days (WorkRecordMerge.cpp). Returns the merged list, and true if it has to be
@@ -57,7 +58,7 @@ Task<void> RecordExerciseInWorkRecords(ExerciseKind exercise, int points, std::v
 
 // --- What a finished exercise changes (TablesProgress.cpp, LearningProgress.cpp). These tasks store everything before
 // they wait for badges or the backend.
-Task<void> UpdateTimesTablesLearnData(int points, std::vector<QuestionResponse> responses,
+Task<void> UpdateTimesTablesLearnData(int newStars, std::vector<QuestionResponse> responses,
                                       std::vector<Question> correctAnswers, int table = SceneParameters::conceptId);
 void UpdateChallengeData(const std::vector<QuestionResponse>& responses, const std::vector<Question>& correctAnswers,
                          bool newExercise);

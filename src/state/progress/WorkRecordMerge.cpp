@@ -17,25 +17,27 @@ static std::set<int64_t> ReplacedExerciseTimes(const std::vector<Json>& exercise
 // True if an older version of the app has replaced an exercise. That version didn't store the time of the replaced run,
 // so we can't recognise that run in the other copy.
 static bool HasReplacedExerciseWithoutTime(const std::vector<Json>& exercises) {
-  return ReplacedExerciseTimes(exercises).empty() &&
-         std::ranges::any_of(exercises, [](const Json& each) { return each.Get("improved", false); });
+  if (!ReplacedExerciseTimes(exercises).empty()) return false;
+  return std::ranges::any_of(exercises, [](const Json& each) { return each.Get("improved", false); });
 }
 
 // Returns the exercises that only the other copy of this day has.
 static std::vector<Json> MissingExercises(const std::vector<Json>& base, const std::vector<Json>& other) {
-  std::set<int64_t> known = ReplacedExerciseTimes(base);
-  for (auto& exercise : base) known.insert(WorkDays::TimeOf(exercise));
+  std::set<int64_t> knownTimes = ReplacedExerciseTimes(base);
+  for (auto& exercise : base) knownTimes.insert(WorkDays::TimeOf(exercise));
   std::vector<Json> missing;
   for (auto& exercise : other) {
-    int64_t time = WorkDays::TimeOf(exercise);
-    if (time >= 1 && !known.contains(time)) missing.push_back(exercise);
+    const int64_t time = WorkDays::TimeOf(exercise);
+    const bool hasTime = time >= 1;  // a run that was replaced no longer has one
+    if (hasTime && !knownTimes.contains(time)) missing.push_back(exercise);
   }
   return missing;
 }
 
+// Gives `day` the topics of both copies, each of them once.
 static void MergeTopics(Json day, const Json& otherDay, std::string_view property) {
   std::vector<int> topics;
-  for (auto& list : {day[property], otherDay[property]}) {
+  for (const Json& list : {day[property], otherDay[property]}) {
     for (int topic : StateValues::ReadList<int>(list)) {
       if (!StateValues::Contains(topics, topic)) topics.push_back(topic);
     }
@@ -43,51 +45,78 @@ static void MergeTopics(Json day, const Json& otherDay, std::string_view propert
   if (!topics.empty()) day.Set(property, ToJson(topics));
 }
 
-// Returns true if anything was missing.
-static bool AddMissingWork(Json day, const Json& otherDay) {
-  auto exercises = day["exercises"].Items();
-  if (HasReplacedExerciseWithoutTime(exercises)) return false;
-  auto missing = MissingExercises(exercises, otherDay["exercises"].Items());
-  // For games, only the day's total is known, so we can't tell which points are in both copies. Keep the larger total.
-  const bool hasMoreGames = otherDay.Get("pointsOnGames", 0) > day.Get("pointsOnGames", 0);
-  if (missing.empty() && !hasMoreGames) return false;
-  for (const char* name : {"pointsOnGames", "secondsOnGames"}) {
-    if (hasMoreGames) day.Set(name, otherDay[name]);
-  }
+// For games, only the day's total is known, so we can't tell which points are in both copies. Returns true if the other
+// copy's total was larger.
+static bool KeepLargerGameTotal(Json day, const Json& otherDay) {
+  const bool isOtherLarger = otherDay.Get("pointsOnGames", 0) > day.Get("pointsOnGames", 0);
+  if (!isOtherLarger) return false;
+  for (const char* name : {"pointsOnGames", "secondsOnGames"}) day.Set(name, otherDay[name]);
+  return true;
+}
 
+static std::vector<Json> JoinExercises(std::vector<Json> exercises, const std::vector<Json>& missing) {
   exercises.insert(exercises.end(), missing.begin(), missing.end());
   // This copy may still have the first run of an exercise that the child repeated on the other device. Remove that run.
-  const std::set<int64_t> replaced = ReplacedExerciseTimes(exercises);
-  std::erase_if(exercises, [&](const Json& each) { return replaced.contains(WorkDays::TimeOf(each)); });
+  const std::set<int64_t> replacedTimes = ReplacedExerciseTimes(exercises);
+  std::erase_if(exercises, [&](const Json& each) { return replacedTimes.contains(WorkDays::TimeOf(each)); });
   std::ranges::sort(exercises, {}, WorkDays::TimeOf);
-  day.Set("exercises", ToJson(exercises));
+  return exercises;
+}
+
+// Returns true if anything was missing.
+static bool AddMissingWork(Json day, const Json& otherDay) {
+  const std::vector<Json> exercises = day["exercises"].Items();
+  if (HasReplacedExerciseWithoutTime(exercises)) return false;
+  const std::vector<Json> missing = MissingExercises(exercises, otherDay["exercises"].Items());
+  const bool hasMoreGames = KeepLargerGameTotal(day, otherDay);
+  if (missing.empty() && !hasMoreGames) return false;
+
+  day.Set("exercises", ToJson(JoinExercises(exercises, missing)));
   WorkRecordManager::CalculateWorkRecordPropertiesFromExercises(day);
   for (auto property : {"powerUpTopics", "addedExtraTopics", "testsPassedWords"}) MergeTopics(day, otherDay, property);
   return true;
 }
 
+// Adds what the other copy knows about the same days. Returns true if that was anything new.
+static bool MergeSharedDays(const std::vector<Json>& days, const std::vector<Json>& otherDays) {
+  bool hasChanged = false;
+  for (const Json& day : days) {
+    const auto otherDay = std::ranges::find(otherDays, WorkDays::TimeOf(day), WorkDays::TimeOf);
+    if (otherDay != otherDays.end()) hasChanged |= AddMissingWork(day, *otherDay);
+  }
+  return hasChanged;
+}
+
+// Returns the days that only the other copy has.
+static std::vector<Json> MissingDays(const std::vector<Json>& days, const std::vector<Json>& otherDays) {
+  std::set<int64_t> knownTimes;
+  for (const Json& day : days) knownTimes.insert(WorkDays::TimeOf(day));
+  std::vector<Json> missing;
+  for (const Json& day : otherDays) {
+    if (!knownTimes.contains(WorkDays::TimeOf(day))) missing.push_back(day);
+  }
+  return missing;
+}
+
+// Returns the merged list, and true if it differs from `base`, apart from days that are too old to keep.
 static std::pair<Json, bool> MergeDays(const Json& base, const Json& other) {
+  constexpr int maxDays = 29;  // the next save only keeps 28 of them: see TrimWorkRecords
   if (!base.IsList() || !other.IsList()) return {};
+  const int64_t lastOutdatedDay = Days::TodayStart() - maxDays * Days::length;
+  auto isOutdated = [=](const Json& day) { return WorkDays::TimeOf(day) <= lastOutdatedDay; };
 
-  bool modified = false;
-  std::vector<Json> merged = base.Items(), otherDays = other.Items();
-  std::set<int64_t> known;
-  for (auto& day : merged) {
-    known.insert(WorkDays::TimeOf(day));
-    auto otherDay = std::ranges::find(otherDays, WorkDays::TimeOf(day), WorkDays::TimeOf);
-    if (otherDay != otherDays.end() && AddMissingWork(day, *otherDay)) modified = true;
-  }
+  std::vector<Json> merged = base.Items();
+  const std::vector<Json> otherDays = other.Items();
+  bool hasChanged = MergeSharedDays(merged, otherDays);
+  std::vector<Json> missing = MissingDays(merged, otherDays);
+  std::erase_if(merged, isOutdated);
+  std::erase_if(missing, isOutdated);
+  merged.insert(merged.end(), missing.begin(), missing.end());
+  hasChanged |= !missing.empty();
 
-  int64_t bound = Days::TodayStart() - 29 * Days::length;
-  std::erase_if(merged, [&](const Json& day) { return WorkDays::TimeOf(day) <= bound; });
-  for (auto& day : otherDays) {
-    if (known.contains(WorkDays::TimeOf(day)) || WorkDays::TimeOf(day) <= bound) continue;
-    merged.push_back(day);
-    modified = true;
-  }
-  for (auto& day : merged) modified |= WorkRecordManager::RemoveReplacedExercises(day);
+  for (auto& day : merged) hasChanged |= WorkRecordManager::RemoveReplacedExercises(day);
   std::ranges::sort(merged, std::greater(), WorkDays::TimeOf);
-  return {ToJson(merged), modified};
+  return {ToJson(merged), hasChanged};
 }
 
 std::pair<Json, bool> WorkRecordManager::CompareAndMergeWorkRecords(const Json& baseCurrentState,
@@ -115,26 +144,46 @@ static int64_t StarsOfDevices(const Json& section) {
   return stars;
 }
 
-// Adds the work that only the other copy has, along with its stars, because the child did it on another device. Days
-// are dropped after four weeks, but the number of stars earned on each device is kept forever.
+// Returns the stars that aren't counted by device, because they are from older versions of the app. If one copy has
+// more of them, the other copy may have counted the extra ones by device. Returns the smaller number, so that no star
+// counts twice.
+static int64_t StarsWithoutDevice(const Json& section, const Json& other) {
+  return std::min(TotalStars(section) - StarsOfDevices(section), TotalStars(other) - StarsOfDevices(other));
+}
+
+// Returns how many stars the merged days have that `section` hasn't counted yet.
+static int64_t NewStarsOfDays(const Json& section, const Json& daysBefore, const Json& mergedDays) {
+  const int64_t lastDropped = section.Get<int64_t>(WorkDays::lastDropped, 0);  // earlier days are already counted
+  return StarsOfDaysAfter(mergedDays, lastDropped) - StarsOfDaysAfter(daysBefore, lastDropped);
+}
+
+// Adds the work that only the other copy has, along with its stars, because the child did it on another device. The new
+// total is calculated from the days and from the stars of each device, and the larger one counts. Days are dropped
+// after four weeks, but the number of stars earned on each device is kept forever.
+//
+// For example, a child has 100 stars from a phone, and then earns 10 more there and 20 on a tablet. The tablet's copy
+// has 120 stars: {phone: 100, tablet: 20}. Merged with the phone's copy, it has {phone: 110, tablet: 20}, so 130.
 bool MergeRules::MergeWorkRecords(Json section, const Json& other, const std::string& member) {
-  const int64_t known = TotalStars(section);
-  // Stars from older versions of the app aren't counted by device. If one copy has more of them, the other copy may
-  // have counted the extra ones by device. Use the smaller number, so that no star counts twice.
-  const int64_t uncounted = std::min(known - StarsOfDevices(section), TotalStars(other) - StarsOfDevices(other));
-  int64_t earned = known;
-  auto [days, changed] = MergeDays(section[member], other[member]);
-  if (changed) {
-    const int64_t lastDropped = section.Get<int64_t>(WorkDays::lastDropped, 0);
-    earned += StarsOfDaysAfter(days, lastDropped) - StarsOfDaysAfter(section[member], lastDropped);
+  const int64_t totalBefore = TotalStars(section);
+  const int64_t starsWithoutDevice = StarsWithoutDevice(section, other);
+
+  int64_t totalByDays = totalBefore;
+  auto [days, hasChanged] = MergeDays(section[member], other[member]);
+  if (hasChanged) {
+    totalByDays += NewStarsOfDays(section, section[member], days);
     section.Set(member, days);
   }
+
   const std::string devices(StateKeys::starsByDevice.property);
-  if (other[devices].Size() > 0) changed |= KeepGreaterBySuffix(section.GetOrAddObject(devices), other[devices], "");
-  earned = std::max(earned, uncounted + StarsOfDevices(section));
-  if (earned <= known) return changed;
+  if (other[devices].Size() > 0) {
+    hasChanged |= KeepGreaterBySuffix(section.GetOrAddObject(devices), other[devices], /*ending=*/"");
+  }
+  const int64_t totalByDevices = starsWithoutDevice + StarsOfDevices(section);
+
+  const int64_t newStars = std::max(totalByDays, totalByDevices) - totalBefore;
+  if (newStars <= 0) return hasChanged;
   for (const char* stars : {"totalStarsEarned", "points"}) {
-    section.Set(stars, section.Get<int64_t>(stars, 0) + earned - known);
+    section.Set(stars, section.Get<int64_t>(stars, 0) + newStars);
   }
   return true;
 }

@@ -17,48 +17,60 @@ static bool RecordsTopic(ExerciseKind exercise) {
 // Returns the topic of the first right answer, or else of the first question.
 static int TopicOf(const std::vector<QuestionResponse>& responses, const std::vector<Question>& correctAnswers) {
   if (!correctAnswers.empty()) return correctAnswers[0].concept_id;
-  return !responses.empty() && responses[0].question ? responses[0].question->concept_id : 0;
+  const bool hasQuestion = !responses.empty() && responses[0].question;
+  return hasQuestion ? responses[0].question->concept_id : 0;
 }
 
+// Returns a fraction with two decimal places.
 static double Accuracy(int correct, int count) { return correct * 100 / std::max(1, count) / 100.0; }
 
 static void AddQuestionIds(Json& data, const std::vector<QuestionResponse>& responses) {
-  Json tricky = Json::List(), all = Json::List();
+  Json trickyIds = Json::List();
+  Json allIds = Json::List();
   for (auto& response : responses) {
-    Json id = response.question ? Json(response.question->id) : Json();
-    all.Add(id);
-    if (response.markedTricky && response.question) tricky.Add(id);
+    const Json id = response.question ? Json(response.question->id) : Json();
+    allIds.Add(id);
+    if (response.markedTricky && response.question) trickyIds.Add(id);
   }
-  data.Set("questionIds", tricky);
-  data.Set("allQuestionIds", all);
+  data.Set("questionIds", trickyIds);
+  data.Set("allQuestionIds", allIds);
 }
 
 // For each times table, the 60-second challenge passes the number of answers as a question number. Each question counts
 // for two tables, so we halve the sums.
 static void SetSixtySecondChallengeCounts(Json& data, const std::vector<QuestionResponse>& responses,
                                           const std::vector<Question>& correctAnswers) {
-  int answered = 0, correct = 0;
-  for (auto& response : responses) answered += response.question ? response.question->question_number : 0;
-  for (auto& question : correctAnswers) correct += question.question_number;
-  data.Set("points", correct / 2);
-  data.Set("accuracy", Accuracy(correct / 2, answered / 2));
+  int answeredByTable = 0, correctByTable = 0;
+  for (auto& response : responses) answeredByTable += response.question ? response.question->question_number : 0;
+  for (auto& question : correctAnswers) correctByTable += question.question_number;
+  const int answered = answeredByTable / 2;
+  const int correct = correctByTable / 2;
+  data.Set("points", correct);
+  data.Set("accuracy", Accuracy(correct, answered));
   data.Set("timeSpent", 60);
-  data.Set("questionCount", answered / 2);
+  data.Set("questionCount", answered);
+}
+
+static void SetAssessmentDetails(Json& data) {
+  const AssessmentData assessment = *CurrentStateManager::GetAssessmentData(/*defaultValue=*/true);
+  data.Set("iteration", assessment.iterationScores.size());
+  data.Set("startAge", ToJson(assessment.startAge));
+  data.Set("startDate", ToJson(assessment.startDate));
 }
 
 Json WorkRecordManager::CreateExerciseData(ExerciseKind exercise, int points,
                                            const std::vector<QuestionResponse>& responses,
                                            const std::vector<Question>& correctAnswers) {
-  int64_t now = Days::Now();
+  const int64_t now = Days::Now();
   int timeSpent = 0;
   for (auto& response : responses) timeSpent += response.timeTaken;
-
   Json data = Json::Object({{"exerciseTypeId", exercise.Id()},
                             {"points", points},
                             {"unixTimestamp", now},
                             {"accuracy", Accuracy(int(correctAnswers.size()), int(responses.size()))},
                             {"timeSpent", timeSpent},
                             {"questionCount", responses.size()}});
+
   // If the child repeats the exercise straight away, the new run finds this one by its timestamp and replaces it.
   // Challenges are never replaced.
   SceneParameters::exerciseTimestamp = exercise == ExerciseNames::challenge ? -1 : now;
@@ -71,12 +83,7 @@ Json WorkRecordManager::CreateExerciseData(ExerciseKind exercise, int points,
     for (auto& question : correctAnswers) ids.Add(question.id);
     data.Set("questionIds", ids);
   } else {
-    if (exercise == ExerciseNames::assessment) {
-      AssessmentData assessment = *CurrentStateManager::GetAssessmentData(true);
-      data.Set("iteration", assessment.iterationScores.size());
-      data.Set("startAge", ToJson(assessment.startAge));
-      data.Set("startDate", ToJson(assessment.startDate));
-    }
+    if (exercise == ExerciseNames::assessment) SetAssessmentDetails(data);
     AddQuestionIds(data, responses);
   }
   return data;
@@ -105,14 +112,15 @@ struct WorkRecordTotals {
 Json WorkRecordManager::CalculateWorkRecordPropertiesFromExercises(Json workRecord) {
   std::map<std::string, WorkRecordTotals> totals;
   Json newTopics = Json::List();
-  int points = workRecord.Get("pointsOnGames", 0) + workRecord.Get("pointsOnAdmin", 0);
-
   for (auto& exercise : workRecord["exercises"].Items()) {
-    const auto kind = ExerciseKind::WithId(exercise.Get("exerciseTypeId", 0));
-    if (exercise.Get("improved", false) || kind.Category().empty()) continue;
+    const ExerciseKind kind = ExerciseKind::WithId(exercise.Get("exerciseTypeId", 0));
+    const bool wasReplaced = exercise.Get("improved", false);
+    if (wasReplaced || kind.Category().empty()) continue;
     totals[kind.Category()].Add(exercise, kind == ExerciseNames::challenge);
     if (kind == ExerciseNames::newThisWeek) newTopics.Add(exercise.Get("topic", 0));
   }
+
+  int points = workRecord.Get("pointsOnGames", 0) + workRecord.Get("pointsOnAdmin", 0);
   for (auto& [category, total] : totals) {
     total.Write(workRecord, category);
     points += total.points;
@@ -148,33 +156,43 @@ void WorkRecordManager::FinaliseWorkRecordExercises() {
 }
 
 bool WorkRecordManager::RemoveReplacedExercises(Json workRecord) {
-  auto exercises = workRecord["exercises"].Items();
-  if (std::erase_if(exercises, [](const Json& each) { return each.Get("improved", false); }) == 0) return false;
+  std::vector<Json> exercises = workRecord["exercises"].Items();
+  const size_t replaced = std::erase_if(exercises, [](const Json& each) { return each.Get("improved", false); });
+  if (replaced == 0) return false;
   workRecord.Set("exercises", ToJson(exercises));
   return true;
 }
 
 std::vector<Json> WorkRecordManager::TrimWorkRecords(std::vector<Json> workRecords) {
-  constexpr size_t most = 28;
-  int64_t today = Days::TodayStart();
-  std::erase_if(workRecords, [&](const Json& each) { return WorkDays::TimeOf(each) < today - 27 * Days::length; });
+  constexpr size_t maxDays = 28;
+  const int64_t today = Days::TodayStart();
+  const int64_t yesterday = today - Days::length;
+  const int64_t firstDay = today - int64_t(maxDays - 1) * Days::length;
+  std::erase_if(workRecords, [&](const Json& each) { return WorkDays::TimeOf(each) < firstDay; });
   SortNewestFirst(workRecords);
-  // After the clock was set back, records from the future come first. They mustn't push out the latest work.
-  auto isRecent = [&](const Json& each) {
-    return WorkDays::TimeOf(each) == today || WorkDays::TimeOf(each) == today - Days::length;
-  };
-  for (size_t i = workRecords.size(); i-- > 0 && workRecords.size() > most;) {
-    if (!isRecent(workRecords[i])) workRecords.erase(workRecords.begin() + int64_t(i));
+
+  // Drop the oldest days, but never the latest work. That may be among them if the clock was set back, because records
+  // from the future then come first.
+  for (size_t count = workRecords.size(); count > 0 && workRecords.size() > maxDays; --count) {
+    const auto oldest = workRecords.begin() + (count - 1);  // of those not looked at yet
+    const int64_t day = WorkDays::TimeOf(*oldest);
+    const bool isRecent = day == today || day == yesterday;
+    if (!isRecent) workRecords.erase(oldest);
   }
   return workRecords;
 }
 
 int WorkRecordManager::StarsOfLastSevenDays(const std::vector<Json>& workRecords) {
-  int64_t today = Days::TodayStart();
+  constexpr int maxDays = 7;
+  const int64_t today = Days::TodayStart();
+  const int64_t firstDay = today - (maxDays - 1) * Days::length;
   int stars = 0, days = 0;
   for (auto& workRecord : workRecords) {
-    int64_t day = WorkDays::TimeOf(workRecord);
-    if (day < today - 6 * Days::length || day > today || ++days > 7) continue;
+    const int64_t day = WorkDays::TimeOf(workRecord);
+    const bool isThisWeek = firstDay <= day && day <= today;
+    if (!isThisWeek) continue;
+    if (days == maxDays) break;  // only if a day is in the list twice
+    ++days;
     stars += workRecord.Get("points", 0);
   }
   return stars;
