@@ -19,27 +19,29 @@ Ref<AppDelegate> AppDelegate::Instance;
 void AppDelegate::Awake() {
   if (Instance) return Destroy(*object);
   Instance = this;
-  // This only stores the link. OnPauseChanged follows it a moment later, when the app is back.
+  // This only stores the link and its region. OnPauseChanged follows the link a moment later, when the app is back.
   Platform::onLinkOpened.Add(this, [](const std::string& link) { ProcessDeepLinkManager::ProcessLink(link); });
 }
 
 // --- Pausing and resuming
 
 void AppDelegate::OnPauseChanged(bool paused) {
+  // In the small flavours, nobody signs in, so there's no work to save and no session to check.
   if (BuildSettings::Instance->sampleQuestionsBuild || BuildSettings::Instance->previewExtrasBuild) return;
+
   if (paused) {
     UpdateStudentInDatabaseAndOnServer();
-    const int64_t closed = Days::Now() - Platform::secondsSincePause;
-    StoredSettings::SetText("appClosedTimestamp", std::to_string(closed));
-    return;
+    const int64_t closedAt = Days::Now() - Platform::secondsSincePause;
+    StoredSettings::SetText("appClosedTimestamp", std::to_string(closedAt));
+  } else {
+    if (isReady) DetermineLoginState(ProcessDeepLinkManager::IsLinkPending());
+    CheckInternetConnection();
+    RemoteServicesManager::InitializeRemoteServices();  // updates the remote settings
   }
-  if (isReady) DetermineLoginState(ProcessDeepLinkManager::IsLinkPending());
-  CheckInternetConnection();
-  RemoteServicesManager::InitializeRemoteServices();
 }
 
 void AppDelegate::CheckInternetConnection() {
-  if (NetworkManager::Instance) NetworkManager::Instance->CheckInternetConnection(true);
+  if (NetworkManager::Instance) NetworkManager::Instance->CheckInternetConnection(/*forceCheck=*/true);
 }
 
 // --- Signing out
@@ -48,6 +50,7 @@ void AppDelegate::NullCurrentUser(bool nullParent) {
   UserManager::NullParentAndStudent(nullParent);
   CurrentStateManager::NullCurrentState();
   if (ColouredOverlay::Instance) ColouredOverlay::Instance->UpdateColor();
+  // The cache is for this child's curriculum. For the next user, check the connection at short intervals again.
   if (DatabaseManager::Instance) DatabaseManager::Instance->questionDAO->ClearCache();
   if (NetworkManager::Instance) NetworkManager::Instance->ResetSecondsBeforeNextConnectivityCheck();
 }
@@ -63,7 +66,8 @@ Task<void> AppDelegate::UpdateStudentInDatabaseAndOnServerAsync() {
   if (!UserManager::student || CurrentStateManager::currentState.IsNull()) co_return;
   Student& student = *UserManager::student;
   const bool isGuest = student.IsGuest();
-  if (isGuest && student.family_id) co_return;
+  const bool isBeingAddedToFamily = isGuest && student.family_id;
+  if (isBeingAddedToFamily) co_return;  // this child is only stored once they have been registered
 
   UserManager::SaveStudentOnDevice();
   if (isGuest || BuildSettings::Instance->bypassUpdateStudentCalls || !NetworkManager::Instance) co_return;

@@ -6,6 +6,7 @@
 #pragma once
 
 #include <functional>
+#include <map>
 #include <optional>
 #include <string>
 
@@ -22,10 +23,10 @@ class AppDelegate : public Component, public HandlesPause {
 
   Ref<OkPopup> okPopup;
   Ref<YesOrNoPopup> yesOrNoPopup;
-  // A sign-on that this app has started on a web page: its type ("login", "signup" or empty), and the `state` value
-  // that the link back to the app must contain.
+  // A sign-on that this app has started on a web page: its type ("login", "signup" or empty), and, for schools, the
+  // `state` value that the link back to the app must contain.
   std::string ssoRequestType, ssoAuthState;
-  // Set when the app has finished starting. Until then, coming back to the app changes nothing.
+  // Set when the app has finished starting. Until then, coming back to the app doesn't change the screen.
   bool isReady = false;
 
   // --- The first screen (FirstScreen.cpp). These functions keep the current screen if the user belongs there.
@@ -56,12 +57,15 @@ class AppDelegate : public Component, public HandlesPause {
  private:
   std::optional<std::string> childlessParentId;  // the id of a new parent whose child could not be registered yet
 
-  bool HandleDeepLink();  // returns false if the link leads nowhere
+  bool HandleDeepLink();  // forgets the link and returns false if it leads nowhere
+  bool OpenDeepLink();    // returns false if the link leads nowhere
+  void RememberChildlessParent();
   void ReturnToLoginIfNeeded();
   Task<void> ReturnToStudentTilesIfNeeded(bool isSessionExpired);
   Task<void> SignOutStudentIfNeeded(bool isSessionExpired);
   Task<void> SignOutAutomatically(std::string loggedUserType);
 
+  void LogInThroughLink(const std::map<std::string, std::string>& parameters);
   Task<void> FinishParentSignUp(std::string userId, std::string apiToken);
   Task<void> RegisterChild(Parent parent);
   void ShowError(const std::string& title, const std::string& message);

@@ -48,23 +48,24 @@ static bool IsFillingInLogin() {
 }
 
 Task<void> AppDelegate::DetermineLoginStateAsync(bool useDeepLinkManager) {
-  const bool isOverLimit = SecondsSinceClosed() > Constants::numberOfSecondsBeforeStudentIsLoggedOut;
+  const bool isSessionExpired = SecondsSinceClosed() > Constants::numberOfSecondsBeforeStudentIsLoggedOut;
   // A scene that is requested while another one is loading would never open.
   co_await Until([] { return !SceneParameters::sceneLoading; });
 
   if (useDeepLinkManager) {
-    if (HandleDeepLink()) co_return;
+    const bool isFollowingLink = HandleDeepLink();
+    if (isFollowingLink) co_return;
   } else {
     ssoRequestType.clear();
   }
+  if (IsFillingInLogin() && !isSessionExpired) co_return;
 
-  if (IsFillingInLogin() && !isOverLimit) co_return;
   const std::string loginState = StoredSettings::GetText("loginState", "none");
   if (loginState == "none") ReturnToLoginIfNeeded();
-  else if (loginState == "parent") co_await ReturnToStudentTilesIfNeeded(isOverLimit);
-  else if (loginState == "student") co_await SignOutStudentIfNeeded(isOverLimit);
+  else if (loginState == "parent") co_await ReturnToStudentTilesIfNeeded(isSessionExpired);
+  else if (loginState == "student") co_await SignOutStudentIfNeeded(isSessionExpired);
   else if (loginState == "signup") co_await ResumeGuest();
-  else if (!UserManager::student || !IsDocumentLoaded()) co_await SignOutAutomatically("Student");
+  else if (!UserManager::student || !IsDocumentLoaded()) co_await SignOutAutomatically("Student");  // unknown state
 }
 
 // Does nothing if the database couldn't be opened, because the next launch may find the user again.
@@ -89,16 +90,19 @@ void AppDelegate::ReturnToLoginIfNeeded() {
 }
 
 Task<void> AppDelegate::ReturnToStudentTilesIfNeeded(bool isSessionExpired) {
-  if (HasAnsweredNothing() || (IsDocumentLoaded() && !isSessionExpired)) co_return;
+  const bool isInUse = IsDocumentLoaded() && !isSessionExpired;
+  if (HasAnsweredNothing() || isInUse) co_return;
 
-  const int64_t id = StoredSettings::GetNumber("lastLoggedInUserID", -1);
-  if (id == -1) co_return co_await SignOutAutomatically("SSO");
-  std::optional<Parent> parent = StudentDAO::Instance->GetParentFromId(int32_t(id));
+  constexpr int64_t unknown = -1;
+  const int64_t parentId = StoredSettings::GetNumber("lastLoggedInUserID", unknown);
+  // No ID is stored for parents who logged in through a web page.
+  if (parentId == unknown) co_return co_await SignOutAutomatically("SSO");
+  const std::optional<Parent> parent = StudentDAO::Instance->GetParentFromId(int32_t(parentId));
   if (!parent) co_return co_await SignOutAutomatically("Student");
 
   // The parent stays signed in and chooses a child.
   LogAutoLogout("Parent");
-  co_await NullCurrentUserAsync(false);
+  co_await NullCurrentUserAsync(/*nullParent=*/false);
   UserManager::parent = parent;
   LoadLoginScene({.parent = parent, .viewToShow = "studentTiles"});
 }
@@ -126,17 +130,17 @@ static void RecalculateStreak() {
 // Opens the main menu for this device's guest, or the login scene if there's no guest.
 Task<void> AppDelegate::ResumeGuest() {
   if (UserManager::student) co_return;
+
   UserManager::student = StudentDAO::Instance->GetGuest();
-  if (UserManager::student) {
-    co_await CurrentStateManager::InitializeCurrentState();
-    RecalculateStreak();
-    StoreGuestSignUpDetails();
-    co_await ILocalizationManager::SetLocaleForCurrentUserAsync();
-    SceneParameters::LoadScene("MainMenu");
-  } else {
+  if (!UserManager::student) {
     StoreThatNobodyIsSignedIn();
-    LoadLoginScene();
+    co_return LoadLoginScene();
   }
+  co_await CurrentStateManager::InitializeCurrentState();
+  RecalculateStreak();
+  StoreGuestSignUpDetails();
+  co_await ILocalizationManager::SetLocaleForCurrentUserAsync();
+  SceneParameters::LoadScene("MainMenu");
 }
 
 // --- Following links
@@ -157,13 +161,13 @@ static void UseRegionOfLink() {
 
 static void UseTestEnvironmentOfLink() {
   const std::string host = ProcessDeepLinkManager::host.value_or("");
-  const std::string region = ProcessDeepLinkManager::IsLinkFromUS() ? "us" : "uk";
-  StoredSettings::SetText("region", region);
-  for (const auto& [label, name] : {std::pair(".qa.", "-QA"), {".dev.", "-DEV"}, {".stage.", "-STAGING"}}) {
-    if (!host.contains(label)) continue;
-    StoredSettings::SetText("server", (region == "us" ? "US" : "UK") + std::string(name));
-    break;
-  }
+  const bool isUS = ProcessDeepLinkManager::IsLinkFromUS();
+  StoredSettings::SetText("region", isUS ? "us" : "uk");
+
+  const std::string serverRegion = isUS ? "US" : "UK";
+  if (host.contains(".qa.")) StoredSettings::SetText("server", serverRegion + "-QA");
+  else if (host.contains(".dev.")) StoredSettings::SetText("server", serverRegion + "-DEV");
+  else if (host.contains(".stage.")) StoredSettings::SetText("server", serverRegion + "-STAGING");
   Util::SetUrlsForActiveServer();
 }
 
@@ -174,45 +178,60 @@ static void ForgetSignedInUser() {
   StoredSettings::Delete("lastLoggedInUserID");
 }
 
-// Returns true if the link is from a sign-on that the app isn't waiting for. Such links must be ignored, because the
-// login scene would only sign out the current user, perhaps a child who is just being registered.
+// Returns true if somebody may be using the app, and the link is from a sign-on that it isn't waiting for. Such links
+// must be ignored, because the login scene would only sign out the current user, perhaps a child who is just being
+// registered.
 static bool IsLinkFromUnexpectedSignOn() {
+  const bool isFromSignOn =
+      ProcessDeepLinkManager::GetParameter("api_token") && ProcessDeepLinkManager::GetParameter("auth");
+  const bool isExpected = !AppDelegate::Instance->ssoRequestType.empty();
+  if (!isFromSignOn || isExpected) return false;
+
   const bool isNobodyHere = Scenes::Active() == "Splash" && StoredSettings::GetText("loginState") != "signup";
-  return !isNobodyHere && AppDelegate::Instance->ssoRequestType.empty() &&
-         ProcessDeepLinkManager::GetParameter("api_token") && ProcessDeepLinkManager::GetParameter("auth");
+  return !isNobodyHere;
 }
 
 bool AppDelegate::HandleDeepLink() {
-  if (!Deployment::Get().hasAccounts) {  // every link is for an account, and would only interrupt a guest
-    ProcessDeepLinkManager::Reset();
-    return false;
-  }
+  // Every link is for an account. Without accounts, it would only interrupt a guest.
+  const bool canFollowLinks = Deployment::Get().hasAccounts;
+  bool isFollowing = false;
+  if (canFollowLinks) isFollowing = OpenDeepLink();
+  if (!isFollowing) ProcessDeepLinkManager::Reset();
+  return isFollowing;
+}
+
+// Notes that the link's parent has just created an account, so that the next try only has to register the child.
+void AppDelegate::RememberChildlessParent() {
+  const bool isNewParent = ProcessDeepLinkManager::GetParameter("auth") == "signup";
+  if (isNewParent) childlessParentId = ProcessDeepLinkManager::GetParameter("user_id");
+}
+
+bool AppDelegate::OpenDeepLink() {
   const std::string route = ProcessDeepLinkManager::route.value_or("");
+  const bool isTestLink = BuildSettings::Instance->isDevelopmentEnabled && ProcessDeepLinkManager::IsTestSchoolSignOn();
+  const bool isParentSignOn = route == Constants::deepLinkParentSsoLogin;
+  const bool isStudentSignOn = route == Constants::deepLinkStudentSsoLogin;
+  const bool isAccountDeleted =
+      route == Constants::deepLinkAccountDeletion && ProcessDeepLinkManager::GetParameter("account_deleted") == "1";
   if (ProcessDeepLinkManager::IsSchoolSignOn()) {
     UseRegionOfLink();
     OpenLoginForLink("studentLogin");
-  } else if (BuildSettings::Instance->isDevelopmentEnabled && ProcessDeepLinkManager::IsTestSchoolSignOn()) {
+  } else if (isTestLink) {
     UseTestEnvironmentOfLink();
     OpenLoginForLink();
-  } else if (route == Constants::deepLinkParentSsoLogin && ssoRequestType == "signup") {
+  } else if (isParentSignOn && ssoRequestType == "signup") {
     HandleParentSignUpDeepLink();
-  } else if (route == Constants::deepLinkParentSsoLogin && IsLinkFromUnexpectedSignOn()) {
-    // The parent's account exists by now, so the next try only has to register the child.
-    if (ProcessDeepLinkManager::GetParameter("auth") == "signup")
-      childlessParentId = ProcessDeepLinkManager::GetParameter("user_id");
-    ProcessDeepLinkManager::Reset();
+  } else if (isParentSignOn && IsLinkFromUnexpectedSignOn()) {
+    RememberChildlessParent();
     return false;
-  } else if (route == Constants::deepLinkParentSsoLogin || route == Constants::deepLinkStudentSsoLogin ||
-             route == Constants::deepLinkSwitchApp) {
+  } else if (isParentSignOn || isStudentSignOn || route == Constants::deepLinkSwitchApp) {
     OpenLoginForLink();
   } else if (route == Constants::deepLinkClassCode) {
     OpenLoginForLink("classCode");
-  } else if (route == Constants::deepLinkAccountDeletion &&
-             ProcessDeepLinkManager::GetParameter("account_deleted") == "1") {
+  } else if (isAccountDeleted) {
     ForgetSignedInUser();
     OpenLoginForLink();
   } else {
-    ProcessDeepLinkManager::Reset();
     return false;
   }
   return true;

@@ -1,5 +1,5 @@
-// Functions that this folder needs from the screens. The screens set them when the app starts. Until then, the defaults
-// do nothing.
+// Functions that this folder needs from the screens. app/Connections.cpp sets some when the app starts, and the
+// screens set the others when they open. Until then, the defaults do nothing.
 #pragma once
 
 #include <functional>

@@ -11,7 +11,9 @@
 #include "engine/web/WebRequest.h"
 
 void ProcessDeepLinkManager::Reset() {
-  route = host = path = {};
+  route.reset();
+  host.reset();
+  path.reset();
   parameters.clear();
 }
 
@@ -35,7 +37,20 @@ static void StoreLinkParameter(const std::string& nameAndValue) {
   const std::string name = Web::Unescape(pieces[0]);
   const std::string value = pieces.size() > 1 ? Web::Unescape(pieces[1]) : "";
   ProcessDeepLinkManager::parameters[name] = value;
-  if (name == "region") ProcessDeepLinkManager::UpdateRegion(value);
+}
+
+// Stores the parts of an address. In "kelvra://classcode/join", the route is "classcode/join", the host is "classcode",
+// and the path is "join".
+static void StoreAddress(std::string address) {
+  using namespace ProcessDeepLinkManager;
+  const size_t schemeEnd = address.rfind("://");
+  if (schemeEnd != std::string::npos) address.erase(0, schemeEnd + 3);
+  route = address;
+
+  const size_t slash = address.find('/');
+  host = address.substr(0, slash);
+  const bool hasPath = slash != std::string::npos && slash + 1 < address.size();
+  if (hasPath) path = address.substr(slash + 1);
 }
 
 // Logs the parameters' names but not their values, which may be usernames and tokens.
@@ -48,21 +63,20 @@ static void LogLink() {
   for (const auto& [name, value] : parameters) Log::Info("DeepLink Parameter \"{}\"", name);
 }
 
+// Reads a link such as "scheme://host/path?name=value#fragment". Most of its parts are optional.
 void ProcessDeepLinkManager::ProcessLink(const std::string& url) {
   Reset();
   const std::string withoutFragment = url.substr(0, url.find('#'));
-  const size_t question = withoutFragment.find('?');
-  std::string address = withoutFragment.substr(0, question);
+  const size_t questionMark = withoutFragment.find('?');
+  const std::string address = withoutFragment.substr(0, questionMark);
   if (BuildSettings::Instance->logNetworkCalls) Log::Info("DeepLink URL: {}", address);
+  StoreAddress(address);
 
-  if (size_t scheme = address.rfind("://"); scheme != std::string::npos) address.erase(0, scheme + 3);
-  route = address;
-  const size_t slash = address.find('/');
-  host = address.substr(0, slash);
-  if (slash != std::string::npos && slash + 1 < address.size()) path = address.substr(slash + 1);
-
-  if (question != std::string::npos)
-    for (const std::string& item : Chars::Split(withoutFragment.substr(question + 1), "&")) StoreLinkParameter(item);
+  if (questionMark != std::string::npos) {
+    const std::string query = withoutFragment.substr(questionMark + 1);
+    for (const std::string& parameter : Chars::Split(query, "&")) StoreLinkParameter(parameter);
+  }
+  if (const std::optional<std::string> region = GetParameter("region")) UpdateRegion(*region);
   LogLink();
 }
 
@@ -71,16 +85,23 @@ void ProcessDeepLinkManager::ProcessLink(const std::string& url) {
 // Returns true for a school portal's link, such as "spell.kelvra-uk.example/ZIVe". `environmentPattern` is a pattern
 // for the part between "spell" and "kelvra-uk", which is a dot or, for a test environment, something like ".qa.".
 static bool IsSchoolLink(const std::string& environmentPattern) {
-  const std::string uk = Pattern::Escape(Deployment::Get().ukDomain), us = Pattern::Escape(Constants::usBaseUrl());
-  const std::string product = Culture::Invariant().Lower(Util::GetProduct());
-  const std::string name = Culture::Invariant().Lower(Util::GetProductNameFromID(0, Constants::Region::UK));
-  std::string forms =
-      product + environmentPattern + uk + "/ZIVe|" + name + environmentPattern + uk + "/" + product + "/ZIVe";
+  constexpr int thisProduct = 0;
+  constexpr char page[] = "/ZIVe";  // the web page to which school portals link
+  const std::string subject = Culture::Invariant().Lower(Util::GetProduct());
+  const std::string name = Culture::Invariant().Lower(Util::GetProductNameFromID(thisProduct, Constants::Region::UK));
+  const std::string domain = environmentPattern + Pattern::Escape(Deployment::Get().ukDomain);
+  std::vector<std::string> addresses = {
+      subject + domain + page,               // "maths.kelvra-uk.example/ZIVe"
+      name + domain + "/" + subject + page,  // "kelvramaths.kelvra-uk.example/maths/ZIVe"
+  };
+
   if (BuildSettings::IsCurrentProduct(Constants::MATHS)) {
     const std::string usName = Culture::Invariant().Lower(Constants::kelvraMathsUSAProductName);
-    forms += "|math" + environmentPattern + us + "/ZIVe|" + usName + environmentPattern + us + "/math/ZIVe";
+    const std::string usDomain = environmentPattern + Pattern::Escape(Constants::usBaseUrl());
+    addresses.push_back("math" + usDomain + page);            // "math.kelvra-us.example/ZIVe"
+    addresses.push_back(usName + usDomain + "/math" + page);  // "kelvramath.kelvra-us.example/math/ZIVe"
   }
-  return Pattern(forms).IsFoundIn(ProcessDeepLinkManager::route.value_or(""));
+  return Pattern(Chars::Join(addresses, "|")).IsFoundIn(ProcessDeepLinkManager::route.value_or(""));
 }
 
 bool ProcessDeepLinkManager::IsSchoolSignOn() { return IsSchoolLink("\\."); }

@@ -17,7 +17,7 @@ inline std::optional<std::string> host, path;
 inline std::map<std::string, std::string> parameters;
 
 inline bool IsLinkPending() { return route.has_value(); }
-void ProcessLink(const std::string& url);  // replaces a link that hasn't been followed yet
+void ProcessLink(const std::string& url);  // replaces the previous link, and switches to the new link's region
 void Reset();
 void UpdateRegion(const std::string& region);  // "us"; anything else counts as "uk"
 std::optional<std::string> GetParameter(const std::string& key);

@@ -21,49 +21,60 @@ static bool IsRemoteScene(const std::string& name) {
 }
 
 static void StopSceneTweens() {
-  const std::vector<std::string> goingOn = Constants::ExcludedAnimations();
-  Tweens::StopAllBut({goingOn.begin(), goingOn.end()});
+  const std::vector<std::string> excluded = Constants::ExcludedAnimations();
+  Tweens::StopAllBut({excluded.begin(), excluded.end()});
 }
 
 // Shows messages while content is being downloaded. If nothing has arrived for a while, says that there's no internet.
 static Task<void> ShowDownloadProgress(int loadId, std::string sceneName) {
-  constexpr double patience = 8;
-  float arrived = 0;
-  double lastMoved = Clock::Now();
+  constexpr double maxPause = 8;  // seconds
+  float fraction = 0;
+  double lastProgressAt = Clock::Now();
   while (loadId == newestSceneLoad && SceneParameters::sceneLoading && LoadingIndicator::Instance) {
-    const float before = std::exchange(arrived, Scenes::Arrived(sceneName));
-    if (arrived != before) lastMoved = Clock::Now();
-    LoadingIndicator::Instance->ShowProgress(arrived);
-    const bool isStuck = Clock::Now() - lastMoved > patience;
-    if (isStuck) LoadingIndicator::Instance->Show({}, false, {Terms::messageNotConnectedToInternet()}, {}, true);
-    else if (arrived < 1) LoadingIndicator::Instance->Show(sceneName, false, {}, {}, true);
+    const float newFraction = Scenes::Arrived(sceneName);
+    if (newFraction != fraction) lastProgressAt = Clock::Now();
+    fraction = newFraction;
+
+    LoadingIndicator& overlay = *LoadingIndicator::Instance;
+    overlay.ShowProgress(fraction);
+    // Show can be called in every frame, because it does nothing while a message is running.
+    const bool isStuck = Clock::Now() - lastProgressAt > maxPause;
+    if (isStuck) {
+      overlay.Show({}, /*isModal=*/false, {Terms::messageNotConnectedToInternet()}, {}, /*showLoadingBar=*/true);
+    } else if (fraction < 1) {
+      overlay.Show(sceneName, /*isModal=*/false, {}, {}, /*showLoadingBar=*/true);
+    }
     co_await NextFrame();
   }
 }
 
 static Task<void> CoverAndLoadScene(std::string sceneName) {
-  const int load = ++newestSceneLoad;
+  ++newestSceneLoad;
+  const int thisLoad = newestSceneLoad;
   SceneParameters::sceneLoading = true;
   StopSceneTweens();
-  const bool stillArrives = IsRemoteScene(sceneName) || Scenes::Arrived(sceneName) < 1;
+
+  const bool needsDownload = IsRemoteScene(sceneName) || Scenes::Arrived(sceneName) < 1;
   if (SceneParameters::showLoadingIndicator && LoadingIndicator::Instance) {
-    LoadingIndicator::Instance->Show(sceneName, false, {}, {}, stillArrives);
+    LoadingIndicator::Instance->Show(sceneName, /*isModal=*/false, {}, {}, /*showLoadingBar=*/needsDownload);
     overlayIsOurs = true;
     // Wait for the overlay. Otherwise, the new scene would be visible before it's covered.
     co_await LoadingIndicator::Instance->WaitUntilScreenCovered();
-    if (load != newestSceneLoad) co_return;
+    if (thisLoad != newestSceneLoad) co_return;
   }
-  if (stillArrives && SceneParameters::showLoadingIndicator) ShowDownloadProgress(load, sceneName);
+  if (needsDownload && SceneParameters::showLoadingIndicator) ShowDownloadProgress(thisLoad, sceneName);
 
-  co_await Scenes::Load(sceneName);        // logs the reason if it fails
-  if (load != newestSceneLoad) co_return;  // another scene has been requested since
-  if (std::exchange(overlayIsOurs, false) && LoadingIndicator::Instance) LoadingIndicator::Instance->Hide();
+  co_await Scenes::Load(sceneName);            // logs the reason if it fails
+  if (thisLoad != newestSceneLoad) co_return;  // another scene has been requested since
+
+  const bool mustHideOverlay = std::exchange(overlayIsOurs, false);
+  if (mustHideOverlay && LoadingIndicator::Instance) LoadingIndicator::Instance->Hide();
   SceneParameters::sceneLoading = false;
 }
 
 void LoadSceneWithOverlay(const std::string& sceneName) { CoverAndLoadScene(sceneName); }
 
 void LoadLoginScene(SceneParameters::Parameters parameters) {
-  SceneParameters::LoadScene(BuildSettings::Instance->enableAccessCodes ? "AccessCodeLogin" : "Login",
-                             std::move(parameters));
+  const std::string sceneName = BuildSettings::Instance->enableAccessCodes ? "AccessCodeLogin" : "Login";
+  SceneParameters::LoadScene(sceneName, std::move(parameters));
 }

@@ -18,8 +18,9 @@
 // Returns true if this is a family's device, but the child isn't from that family. Then the link to the other app signs
 // in the child instead of a parent.
 static bool IsChildFromAnotherFamily() {
-  const std::optional<Parent> host = Family::ParentOfDevice();
-  return host && (!UserManager::parent || UserManager::parent->family_id != host->family_id);
+  const std::optional<Parent> parentOfDevice = Family::ParentOfDevice();
+  if (!parentOfDevice) return false;
+  return !UserManager::parent || UserManager::parent->family_id != parentOfDevice->family_id;
 }
 
 struct SwitchingUser {
@@ -29,27 +30,28 @@ struct SwitchingUser {
 // Returns the user whom the other app should sign in. Offline, that's the child, because the other app may know them
 // already, but can't ask the backend for the parent.
 static SwitchingUser FindSwitchingUser() {
+  const bool isFamilySignedIn = StoredSettings::GetText("loginState") == "parent";
   const bool isOnline = NetworkManager::Instance->internetIsAvailable;
-  if (StoredSettings::GetText("loginState") == "parent" && isOnline && !IsChildFromAnotherFamily()) {
-    if (!UserManager::parent) return {"parent"};
-    return {"parent", std::to_string(UserManager::parent->id), UserManager::parent->api_token};
-  }
-  return {"student", UserManager::student->username, UserManager::student->api_token};
+  const bool signsInParent = isFamilySignedIn && isOnline && !IsChildFromAnotherFamily();
+  if (!signsInParent) return {"student", UserManager::student->username, UserManager::student->api_token};
+  if (!UserManager::parent) return {"parent"};  // without an ID, the other app signs nobody in
+  return {"parent", std::to_string(UserManager::parent->id), UserManager::parent->api_token};
 }
 
 static std::string SignedInLinkTo(const std::string& bundleId) {
   const SwitchingUser user = FindSwitchingUser();
-  return bundleId + "://" + Constants::deepLinkSwitchApp + "?user_type=" + user.userType +
-         (user.userType == "parent" ? "&user_id=" : "&username=") + Web::Escape(user.name) +
-         "&api_token=" + Web::Escape(user.apiToken);
+  const std::string nameParameter = user.userType == "parent" ? "user_id" : "username";
+  return bundleId + "://" + Constants::deepLinkSwitchApp + "?user_type=" + user.userType + "&" + nameParameter + "=" +
+         Web::Escape(user.name) + "&api_token=" + Web::Escape(user.apiToken);
 }
 
 // Asks the web page around the app to open the other product, which isn't hosted next to this one.
 static void AskHostPageToSwitchApp(const std::string& subject) {
   const SwitchingUser user = FindSwitchingUser();
   const bool isParent = user.userType == "parent";
-  HandshakeManager::Instance->SwitchAppWrapper(isParent ? "" : user.name, user.apiToken, isParent ? user.name : "",
-                                               user.userType, subject);
+  const std::string username = isParent ? "" : user.name;
+  const std::string userId = isParent ? user.name : "";
+  HandshakeManager::Instance->SwitchAppWrapper(username, user.apiToken, userId, user.userType, subject);
 }
 
 static void LogAppSwitch(const std::string& subject) {
@@ -61,17 +63,22 @@ static void LogAppSwitch(const std::string& subject) {
 }
 
 void MainMenuNavigation::SwitchApp(const std::string& subject) {
-  auto product = Constants::bundleIds.find(Util::GetProductIdFromName(subject));
+  const auto product = Constants::bundleIds.find(Util::GetProductIdFromName(subject));
   if (product == Constants::bundleIds.end() || !UserManager::student) return;
   LogAppSwitch(subject);
-  if (switchAppModal) switchAppModal->ClosePopup(false);
+  if (switchAppModal) switchAppModal->ClosePopup(/*animate=*/false);
   AnalyticsManager::LogEvent("switch_app", "product", "Kelvra" + FirstToUpper(subject));
 
-  const std::string program = "kelvra" + subject, storePage = "market://details?id=" + product->second;
-  if (!Siblings::IsInstalled(program) && HandshakeManager::Instance->receivedFunctionCallFromWeb)
-    return AskHostPageToSwitchApp(subject);
-  const bool isOpen = Siblings::IsInstalled(program) ? Siblings::Open(program, SignedInLinkTo(product->second))
-                                                     : Util::OpenURL(storePage);
+  const std::string& bundleId = product->second;
+  const std::string program = "kelvra" + subject;
+  const std::string storePage = "market://details?id=" + bundleId;
+  const bool isInstalled = Siblings::IsInstalled(program);
+  const bool hostPageSwitches = !isInstalled && HandshakeManager::Instance->receivedFunctionCallFromWeb;
+  if (hostPageSwitches) return AskHostPageToSwitchApp(subject);
+
+  bool isOpen = false;
+  if (isInstalled) isOpen = Siblings::Open(program, SignedInLinkTo(bundleId));
+  else isOpen = Util::OpenURL(storePage);
   if (!isOpen) OfferToInstall(storePage);
 }
 

@@ -13,20 +13,26 @@ static std::string RandomSignOnState() {
   return Culture::Invariant().Upper(Encryption::Hex(Encryption::RandomBytes(16)));
 }
 
+static std::string SchoolSignOnUrl(const std::string& product, const std::string& state, bool confirmUser) {
+  return BuildSettings::Instance->authSsoUrl + "vx/" + product + "/" + Util::GetPlatformFamily() + "?state=" + state +
+         "&confirm_user=" + (confirmUser ? "True" : "False");
+}
+
 void Util::ContinueWithSsoPressed(const std::string& givenProvider, bool confirmUser) {
   StoredSettings::SetText("lastSSOProvider", FormatSSOProvider(givenProvider));
-  const std::string provider = Culture::Invariant().Lower(givenProvider),
-                    product = Culture::Invariant().Lower(GetProduct());
-  if (provider != "velmix" && provider != "apple" && provider != "google") return;
+  const std::string provider = Culture::Invariant().Lower(givenProvider);
+  const std::string product = Culture::Invariant().Lower(GetProduct());
+  const bool isForSchools = provider == "velmix";
+  const bool isKnown = isForSchools || provider == "apple" || provider == "google";
+  if (!isKnown) return;
 
   AppDelegate& app = *AppDelegate::Instance;
   app.ssoRequestType = "login";
-  if (provider != "velmix") {
+  if (!isForSchools) {
     return AndroidCustomTabs::LaunchUrl(BuildSettings::Instance->studentSsoUrl + provider + "/" + product);
   }
   app.ssoAuthState = RandomSignOnState();
-  AndroidCustomTabs::LaunchUrl(BuildSettings::Instance->authSsoUrl + "vx/" + product + "/" + GetPlatformFamily() +
-                               "?state=" + app.ssoAuthState + "&confirm_user=" + (confirmUser ? "True" : "False"));
+  AndroidCustomTabs::LaunchUrl(SchoolSignOnUrl(product, app.ssoAuthState, confirmUser));
 }
 
 void AndroidCustomTabs::LaunchUrl(const std::string& url) {

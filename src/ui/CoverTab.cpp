@@ -6,7 +6,8 @@ COMPONENT(CoverTab)
 
 void CoverTab::OnDrag(const PointerEvent& event) {
   if (shifted) return;
-  float x = std::clamp(event.positionInWorldUnits.x, minX, maxX);
+  const float x = std::clamp(event.positionInWorldUnits.x, minX, maxX);
   object->SetPositionInWorldUnits({x, object->PositionInWorldUnits().y});
-  cover->SetFill(1 - (maxX - x) / coverWidth);
+  const float coveredFraction = 1 - (maxX - x) / coverWidth;
+  cover->SetFill(coveredFraction);
 }

@@ -21,13 +21,14 @@ void DraggablePiece::RememberHome() {
 
 Tween DraggablePiece::FlyTo(Vec2 localPosition, std::optional<float> seconds) {
   constexpr float unitsPerSecond = 1000;
-  float natural =
-      std::min(Distance(object->LocalPosition(), localPosition) / unitsPerSecond, Constants::naturalMoveTime);
+  const float distance = Distance(object->LocalPosition(), localPosition);
+  const float defaultSeconds = std::min(distance / unitsPerSecond, Constants::naturalMoveTime);
   RememberHome();
   StopFlight();
   isHeld = false;
+
   SetFlying(true);
-  flight = Tweens::MoveLocalTo(*object, localPosition, seconds.value_or(natural));
+  flight = Tweens::MoveLocalTo(*object, localPosition, seconds.value_or(defaultSeconds));
   flight.WhenStopped(this, [this] { SetFlying(false); });
   return flight.Then(this, [this] {
     SetFlying(false);
@@ -38,24 +39,34 @@ Tween DraggablePiece::FlyTo(Vec2 localPosition, std::optional<float> seconds) {
 // While the piece can't be caught, touches go to whatever it flies over.
 void DraggablePiece::SetFlying(bool flying) {
   isFlying = flying;
-  if (!draggableInFlight || object->Get<Group>()) object->GetOrAdd<Group>()->catchesTouches = AcceptsTouches();
+  SetCatchesTouches(AcceptsTouches());
+}
+
+void DraggablePiece::SetCatchesTouches(bool on) {
+  const bool hasGroup = bool(object->Get<Group>());
+  if (on && !hasGroup) return;  // without a group, the piece always catches touches
+  object->GetOrAdd<Group>()->catchesTouches = on;
 }
 
 // --- Dragging
 
+// Returns the point of the piece's rectangle that is nearest to a position on the canvas.
 Vec2 DraggablePiece::NearestPointTo(Vec2 canvasPosition) const {
-  Rect box = object->LocalRect();
-  Vec2 point = object->CanvasToLocal(canvasPosition);
-  return object->LocalToCanvas().Point(
-      {std::clamp(point.x, box.x, box.Right()), std::clamp(point.y, box.Bottom(), box.Top())});
+  const Rect box = object->LocalRect();
+  const Vec2 point = object->CanvasToLocal(canvasPosition);
+  const float x = std::clamp(point.x, box.Left(), box.Right());
+  const float y = std::clamp(point.y, box.Bottom(), box.Top());
+  return object->LocalToCanvas().Point({x, y});
 }
 
 // Grips the piece where the finger went down, because a quick finger is far away by the time a drag begins. A flying
 // piece has moved on since, so it's gripped at the nearest point.
 void DraggablePiece::OnBeginDrag(const PointerEvent& event) {
   if (!AcceptsTouches()) return;
-  grip = object->Position() - (isFlying ? NearestPointTo(event.pressPosition) : event.pressPosition);
+  const Vec2 grippedPoint = isFlying ? NearestPointTo(event.pressPosition) : event.pressPosition;
+  grip = object->Position() - grippedPoint;
   finger = event.position;
+
   RememberHome();
   StopFlight();
   isHeld = true;
@@ -71,7 +82,8 @@ void DraggablePiece::OnDrag(const PointerEvent& event) {
 }
 
 void DraggablePiece::OnEndDrag(const PointerEvent&) {
-  if (std::exchange(isHeld, false)) onDrop.Call();
+  const bool wasHeld = std::exchange(isHeld, false);
+  if (wasHeld) onDrop.Call();
 }
 
 void DraggablePiece::OnPointerClick(const PointerEvent& event) {

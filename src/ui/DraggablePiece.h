@@ -8,7 +8,7 @@
 //
 // Positions are relative to the piece's parent, so they stay valid if the whole board moves or scales. To lock a piece,
 // disable this component: it can still fly, but drags go to an ancestor.
-// A pile of pieces can let the child drag a fresh copy: `event.HandOver(copy)`. Copies have no callbacks.
+// A pile of pieces can let the child drag a fresh copy: `event.TransferGestureTo(copy)`. Copies have no callbacks.
 #pragma once
 
 #include <optional>
@@ -29,8 +29,8 @@ class DraggablePiece : public Component,
   Callback<> onLanded;  // when a flight has reached its target
 
   std::optional<Vec2> home;  // by default, its position before it was first moved
-  bool draggableInFlight =
-      false;  // if true, the child can also touch the piece while it flies, and a drag ends the flight
+  // If true, the child can also touch the piece while it flies, and a drag ends the flight.
+  bool draggableInFlight = false;
   bool bringToFrontOnDrag = true;  // moves in front of its siblings when it's picked up
 
   bool IsHeld() const { return isHeld; }
@@ -62,5 +62,6 @@ class DraggablePiece : public Component,
   bool AcceptsTouches() const { return !isFlying || draggableInFlight; }
   void RememberHome();
   void SetFlying(bool flying);
+  void SetCatchesTouches(bool on);
   Vec2 NearestPointTo(Vec2 canvasPosition) const;
 };

@@ -18,44 +18,56 @@ Ref<Image> PickerWheel::Background() const {
 
 // --- Options
 
+void PickerWheel::SetUpDefaultItem(int fontSize) {
+  const Ref<Text> label = PickerLabel(defaultPickerWheelItem);
+  if (useDefaultItem) {
+    label->SetText(defaultItemText);
+    pickerWheelItems.push_back(defaultPickerWheelItem);
+  }
+  defaultPickerWheelItem->SetActive(useDefaultItem);
+  const bool keepsFontSize = fontSize == -1;
+  if (!keepsFontSize) label->SetFontSize(float(fontSize));
+}
+
 void PickerWheel::InitialisePickerWheel(const std::vector<std::string>& pickerWheelOptions, int fontSize,
                                         const std::string& initialOption) {
   RemoveAllOptions();
   CaptureColours();
-  Ref<Text> defaultLabel = PickerLabel(defaultPickerWheelItem);
-  if (useDefaultItem) {
-    defaultLabel->SetText(defaultItemText);
-    pickerWheelItems.push_back(defaultPickerWheelItem);
-  }
-  defaultPickerWheelItem->SetActive(useDefaultItem);
-  if (fontSize != -1) defaultLabel->SetFontSize(float(fontSize));
+  PickerLabel(defaultPickerWheelItem)->SetColor(textColor);  // it may still have the colour of a selected item
+  SetUpDefaultItem(fontSize);                                // before the options, which are copies of it
 
   currentlySelectedItem = {};
-  for (const std::string& option : pickerWheelOptions) {
-    Ref<SceneObject> item = AddItem(option);
-    size_t number = pickerWheelItems.size() - (useDefaultItem ? 1 : 0);
-    item->name = "pickerWheelOption" + std::to_string(number);
-    if (number % 2 == 0) item->SetAsFirstSibling();  // puts half of the options above the default item
-    if (option == initialOption) currentlySelectedItem = item;
-  }
+  AddOptionsAroundDefault(pickerWheelOptions, initialOption);
   if (pickerWheelItems.empty()) return;
+
   if (!currentlySelectedItem) currentlySelectedItem = pickerWheelItems[0];
   currentlySelectedItemText = PickerLabel(currentlySelectedItem);
+
+  // Space at both ends, so that the first and the last option can reach the band in the middle.
   pickerWheelEmptyTop->SetAsFirstSibling();
   pickerWheelEmptyBottom->SetAsLastSibling();
   LayoutNow(*pickerWheelContent);
   SnapToItem(currentlySelectedItem);
 }
 
+// Adds the options below and above the default item in turn, so that it stays in the middle.
+void PickerWheel::AddOptionsAroundDefault(const std::vector<std::string>& options, const std::string& initialOption) {
+  for (size_t i = 0; i < options.size(); ++i) {
+    const size_t number = i + 1;
+    const Ref<SceneObject> item = AddItem(options[i]);
+    item->name = "pickerWheelOption" + std::to_string(number);
+    const bool belongsAbove = number % 2 == 0;
+    if (belongsAbove) item->SetAsFirstSibling();
+    if (options[i] == initialOption) currentlySelectedItem = item;
+  }
+}
+
 // Only reads the colours once, because the template may change colour when it's selected.
 void PickerWheel::CaptureColours() {
-  Ref<Text> label = PickerLabel(defaultPickerWheelItem);
-  if (!coloursAreKnown) {
-    textColor = label->GetColor();
-    if (Background()) backgroundColor = Background()->GetColor();
-    coloursAreKnown = true;
-  }
-  label->SetColor(textColor);
+  if (coloursAreKnown) return;
+  textColor = PickerLabel(defaultPickerWheelItem)->GetColor();
+  if (Background()) backgroundColor = Background()->GetColor();
+  coloursAreKnown = true;
 }
 
 Ref<SceneObject> PickerWheel::AddItem(const std::string& text) {
@@ -67,16 +79,17 @@ Ref<SceneObject> PickerWheel::AddItem(const std::string& text) {
 }
 
 void PickerWheel::AddOption(const std::string& optionToAdd) {
-  PickerLabel(AddItem(optionToAdd))->SetColor(textColor);
+  const Ref<SceneObject> item = AddItem(optionToAdd);
+  PickerLabel(item)->SetColor(textColor);  // the template may have the colour of a selected item
   pickerWheelEmptyBottom->SetAsLastSibling();
 }
 
 void PickerWheel::RemoveOption(const std::string& optionToRemove) {
-  auto removable = [&](const Ref<SceneObject>& item) {
-    return item != currentlySelectedItem && item != defaultPickerWheelItem &&
-           PickerLabel(item)->GetText() == optionToRemove;
+  auto isRemovable = [&](const Ref<SceneObject>& item) {
+    const bool isInUse = item == currentlySelectedItem || item == defaultPickerWheelItem;
+    return !isInUse && PickerLabel(item)->GetText() == optionToRemove;
   };
-  auto item = std::find_if(pickerWheelItems.begin(), pickerWheelItems.end(), removable);
+  const auto item = std::ranges::find_if(pickerWheelItems, isRemovable);
   if (item == pickerWheelItems.end()) return;
   Destroy(*item);
   pickerWheelItems.erase(item);
@@ -90,41 +103,50 @@ void PickerWheel::RemoveAllOptions() {
 
 // --- The selection
 
-// Moves the item to the middle of the band, which is where the content is anchored.
+bool PickerWheel::IsSelectable(const Ref<SceneObject>& item) const {
+  return item != defaultPickerWheelItem || defaultItemSelectable;
+}
+
 void PickerWheel::SnapToItem(const Ref<SceneObject>& item) {
   if (!item) return;  // a wheel without options
   previouslySelectedItem = currentlySelectedItem;
   previouslySelectedItemText = currentlySelectedItemText;
   currentlySelectedItem = item;
   currentlySelectedItemText = PickerLabel(item);
+  MoveToBand(*item);
+  if (changeTextColorOnSelection) currentlySelectedItemText->SetColor(selectedItemTextColor);
+}
 
+// Moves the item to the middle of the band, which is where the content is anchored.
+void PickerWheel::MoveToBand(const SceneObject& item) {
   const SceneObject& view = *pickerWheelScrollView->object;
-  Vec2 way = view.CanvasToLocal(pickerWheelContent->Position()) - view.CanvasToLocal(item->Position());
+  const Vec2 contentPosition = view.CanvasToLocal(pickerWheelContent->Position());
+  const Vec2 itemPosition = view.CanvasToLocal(item.Position());
   pickerWheelScrollView->Stop();
   Tweens::StopTweensOf(*pickerWheelContent);
-  Tweens::MoveAnchoredTo(*pickerWheelContent, way, snapTime);
-  if (changeTextColorOnSelection) currentlySelectedItemText->SetColor(selectedItemTextColor);
+  Tweens::MoveAnchoredTo(*pickerWheelContent, contentPosition - itemPosition, snapTime);
 }
 
 // If two items overlap the band equally, returns the later one.
 Ref<SceneObject> PickerWheel::GetMostOverlappingItem() const {
-  Ref<SceneObject> deepest;
-  float least = 0;
+  Ref<SceneObject> deepestItem;
+  float smallestDistance = 0;  // the deeper the overlap, the further below 0
   for (const Ref<SceneObject>& item : pickerWheelItems) {
-    auto area = item->Get<Area>();
+    const auto area = item->Get<Area>();
     if (!Overlap(*selectedArea, *area)) continue;
-    float distance = Distance(*selectedArea, *area);
-    if (deepest && least < distance) continue;
-    deepest = item;
-    least = distance;
+    const float distance = Distance(*selectedArea, *area);
+    if (deepestItem && smallestDistance < distance) continue;
+    deepestItem = item;
+    smallestDistance = distance;
   }
-  return deepest;
+  return deepestItem;
 }
 
 // --- Scrolling
 
-void PickerWheel::SetItemTextColour(const Color& colour) {
-  for (const Ref<SceneObject>& item : pickerWheelItems) PickerLabel(item)->SetColor(colour);
+void PickerWheel::SetColours(const Color& background, const Color& text) {
+  Background()->SetColor(background);
+  for (const Ref<SceneObject>& item : pickerWheelItems) PickerLabel(item)->SetColor(text);
 }
 
 void PickerWheel::OnScrollStart() {
@@ -133,63 +155,67 @@ void PickerWheel::OnScrollStart() {
     selectedAreaOverlay->SetColor(Color(1, 1, 1, 1));
     if (changeTextColorOnSelection) currentlySelectedItemText->SetColor(textColor);
   }
-  if (!invertColorsDuringSelection) return;
-  Background()->SetColor(textColor);
-  SetItemTextColour(backgroundColor);
+  if (invertColorsDuringSelection) SetColours(/*background=*/textColor, /*text=*/backgroundColor);
 }
 
 // Returns the item in the band. If the wheel was pulled beyond its end, returns the item at that end.
 Ref<SceneObject> PickerWheel::ItemToSnapTo() const {
-  Vec2 place = pickerWheelContent->AnchoredPosition();
-  pickerWheelScrollView->SetPosition(pickerWheelScrollView->Position());
-  Ref<SceneObject> item = GetMostOverlappingItem();
-  pickerWheelContent->SetAnchoredPosition(place);
+  const Vec2 currentPosition = pickerWheelContent->AnchoredPosition();
+  pickerWheelScrollView->SetPosition(pickerWheelScrollView->Position());  // back to the end if it was pulled too far
+  const Ref<SceneObject> item = GetMostOverlappingItem();
+  pickerWheelContent->SetAnchoredPosition(currentPosition);
   return item;
 }
 
 void PickerWheel::OnScrollEnd() {
-  if (const auto tapped = std::exchange(touchedItem, {}); tapped && pickerWheelScrollView->LastDragMayBeTap())
-    pickerWheelContent->SetAnchoredPosition(-tapped->LocalPosition());
-  Ref<SceneObject> item = ItemToSnapTo();
-  if (invertColorsDuringSelection) {
-    Background()->SetColor(backgroundColor);
-    SetItemTextColour(textColor);
-  }
-  if (!item || (item == defaultPickerWheelItem && !defaultItemSelectable)) item = currentlySelectedItem;
-  SnapToItem(item);
-  if (selectedAreaOverlay && currentlySelectedItem != defaultPickerWheelItem)
+  const Ref<SceneObject> item = std::exchange(touchedItem, {});
+  const bool wasTapped = item && pickerWheelScrollView->LastDragMayBeTap();
+  if (wasTapped) pickerWheelContent->SetAnchoredPosition(-item->LocalPosition());  // moves the item to the band
+
+  const Ref<SceneObject> itemInBand = ItemToSnapTo();
+  if (invertColorsDuringSelection) SetColours(backgroundColor, textColor);
+  const bool canSelect = itemInBand && IsSelectable(itemInBand);
+  SnapToItem(canSelect ? itemInBand : Ref<SceneObject>(currentlySelectedItem));
+
+  const bool hasChosen = currentlySelectedItem != defaultPickerWheelItem;
+  if (selectedAreaOverlay && hasChosen) {
     selectedAreaOverlay->SetColor(BrandColor::SetSaturation(BrandColor::Yellow, 0.6f));
+  }
   if (currentlySelectedItem != previouslySelectedItem) onSelectionCallback.Call(this);
 }
 
 void PickerWheel::ScrollToItem(const Ref<SceneObject>& item) {
   OnScrollStart();
-  pickerWheelContent->SetAnchoredPosition(-item->LocalPosition());
+  pickerWheelContent->SetAnchoredPosition(-item->LocalPosition());  // moves the item to the band
   OnScrollEnd();
 }
 
 void PickerWheel::OnPointerDown(const PointerEvent& event) {
   touchedItem = {};
   for (const Ref<SceneObject>& item : pickerWheelItems) {
-    if (item == defaultPickerWheelItem && !defaultItemSelectable) continue;
-    if (item->LocalRect().Contains(item->CanvasToLocal(event.position))) touchedItem = item;
+    const bool isTouched = item->LocalRect().Contains(item->CanvasToLocal(event.position));
+    if (isTouched && IsSelectable(item)) touchedItem = item;
   }
 }
 
 void PickerWheel::OnPointerClick(const PointerEvent&) {
-  if (const auto tapped = std::exchange(touchedItem, {})) ScrollToItem(tapped);
+  const Ref<SceneObject> tappedItem = std::exchange(touchedItem, {});
+  if (tappedItem) ScrollToItem(tappedItem);
 }
 
 void PickerWheel::FinishScrolling() {
   if (pickerWheelScrollView->Velocity() != Vec2()) OnScrollEnd();
 }
 
-// Detects the end of a turn by the mouse wheel, because no finger lifts then.
+// Detects the start and the end of a turn by the mouse wheel, because no finger begins or ends a drag then.
 void PickerWheel::Update() {
-  bool glides = !pickerWheelScrollView->IsDragged() && pickerWheelScrollView->Velocity() != Vec2();
-  if (glides && !isGliding && !Tweens::IsTweening(*pickerWheelContent))
-    OnScrollStart();  // the mouse wheel doesn't start a drag
-  if (isGliding && !glides && !Tweens::IsTweening(*pickerWheelContent)) OnScrollEnd();
+  const bool glides = !pickerWheelScrollView->IsDragged() && pickerWheelScrollView->Velocity() != Vec2();
+  if (glides == isGliding) return;
+  const bool isSnapping = Tweens::IsTweening(*pickerWheelContent);
+  if (!isSnapping) {
+    if (glides) OnScrollStart();
+    else OnScrollEnd();
+  }
   isGliding = glides;
 }
 

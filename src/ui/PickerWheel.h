@@ -52,9 +52,9 @@ class PickerWheel : public Component, public HandlesPointerDown, public HandlesP
   Ref<SceneObject> GetMostOverlappingItem() const;
   void OnScrollStart();
   void OnScrollEnd();
-  void
-  FinishScrolling();  // call this before checking the answer, because the mouse wheel may have left this wheel gliding
-  Routine Wait();     // snaps again at the end of the frame
+  // Call this before checking the answer, because the mouse wheel may have left this wheel gliding.
+  void FinishScrolling();
+  Routine Wait();  // snaps again at the end of the frame
 
   void OnPointerDown(const PointerEvent& event) override;
   void OnPointerClick(const PointerEvent& event) override;
@@ -72,9 +72,13 @@ class PickerWheel : public Component, public HandlesPointerDown, public HandlesP
   bool coloursAreKnown = false;
   bool isGliding = false;  // after a turn of the mouse wheel
 
+  void SetUpDefaultItem(int fontSize);
   void CaptureColours();
   Ref<Image> Background() const;
   Ref<SceneObject> ItemToSnapTo() const;
   Ref<SceneObject> AddItem(const std::string& text);
-  void SetItemTextColour(const Color& colour);
+  void AddOptionsAroundDefault(const std::vector<std::string>& options, const std::string& initialOption);
+  bool IsSelectable(const Ref<SceneObject>& item) const;
+  void MoveToBand(const SceneObject& item);
+  void SetColours(const Color& background, const Color& text);
 };

@@ -10,12 +10,13 @@
 COMPONENT(ProgressBar)
 
 void ProgressBar::UpdateProgress(int currentValue, int maxValue) {
-  int current = std::clamp(currentValue, 0, std::max(maxValue, 0));
+  const int shownValue = std::clamp(currentValue, 0, std::max(maxValue, 0));
   if (progressTextTranslationKey.empty()) progressTextTranslationKey = defaultLabelKey;
-  if (completionText)
-    completionText->SetText(
-        Format(ILocalizationManager::GetTranslation(progressTextTranslationKey), {{"%x", current}, {"%y", maxValue}}));
-  SetFraction(current > 0 ? float(current) / float(maxValue) : 0);
+  if (completionText) {
+    const std::string caption = ILocalizationManager::GetTranslation(progressTextTranslationKey);
+    completionText->SetText(Format(caption, {{"%x", shownValue}, {"%y", maxValue}}));
+  }
+  SetFraction(shownValue > 0 ? float(shownValue) / float(maxValue) : 0);
 }
 
 void ProgressBar::SetFraction(float newFraction) {
@@ -33,7 +34,8 @@ void ProgressBar::LateUpdate() {
 void ProgressBar::ResizeFill(float newFraction) {
   LayoutNow(*progressFill->object->Parent());
   lastBarWidth = AreaToFill();
-  float height = ProgressFillHeight(), width = std::max(height, newFraction * lastBarWidth);
+  const float height = ProgressFillHeight();
+  const float width = std::max(height, newFraction * lastBarWidth);
   progressFill->object->SetSize({width, height});
   progressFill->object->SetAnchoredPosition({width * 0.5f, 0});
   progressFill->SetRadius(height);

@@ -6,17 +6,21 @@ COMPONENT(ScaledToFit)
 COMPONENT(FillsAvailableSpace)
 
 void ScaledToFit::Fit() {
-  Vec2 room = object->Parent()->Size(), size = object->Size();
+  const Vec2 room = object->Parent()->Size();
+  const Vec2 size = object->Size();
   if (room == fittedRoom && size == fittedSize) return;
   fittedRoom = room;
   fittedSize = size;
-  object->SetScale(std::min({1.f, room.x / std::max(size.x, 1.f), room.y / std::max(size.y, 1.f)}));
+
+  const float widthScale = room.x / std::max(size.x, 1.f);
+  const float heightScale = room.y / std::max(size.y, 1.f);
+  object->SetScale(std::min({1.f, widthScale, heightScale}));
   if (level) object->SetAnchoredPosition({0, (*level - 0.5f) * SpareHeight()});
 }
 
 void ScaledToFit::SetLevel(float value) {
   level = value;
-  fittedRoom = {};
+  fittedRoom = {};  // otherwise, Fit would do nothing
   Fit();
 }
 
@@ -24,9 +28,10 @@ float ScaledToFit::SpareHeight() const { return object->Parent()->Height() - obj
 float ScaledToFit::RoomBelow() const { return level.value_or(0.5f) * SpareHeight() / object->Scale().y; }
 
 void FillsAvailableSpace::LateUpdate() {
-  const SceneObject& stage = *object->GetInParents<ScaledToFit>()->object;
-  Vec2 room = stage.Parent()->Size() / stage.Scale().x;
-  Vec2 middle = -stage.AnchoredPosition() / stage.Scale().x;
-  if (object->Size() != room) object->SetSize(room);
-  if (object->AnchoredPosition() != middle) object->SetAnchoredPosition(middle);
+  const SceneObject& scaledObject = *object->GetInParents<ScaledToFit>()->object;
+  const float scale = scaledObject.Scale().x;  // applies to this object, too, so it's divided out below
+  const Vec2 size = scaledObject.Parent()->Size() / scale;
+  const Vec2 position = -scaledObject.AnchoredPosition() / scale;
+  if (object->Size() != size) object->SetSize(size);
+  if (object->AnchoredPosition() != position) object->SetAnchoredPosition(position);
 }

@@ -18,17 +18,19 @@ void Slider::SetWholeSteps(bool on) {
 
 void Slider::SetValue(float newValue) {
   if (std::isnan(newValue)) newValue = minimum;
-  newValue = std::clamp(wholeSteps ? std::round(newValue) : newValue, minimum, std::max(minimum, maximum));
-  bool isNew = std::exchange(value, newValue) != newValue;
+  if (wholeSteps) newValue = std::round(newValue);
+  newValue = std::clamp(newValue, minimum, std::max(minimum, maximum));
+  const bool isNew = newValue != value;
+  value = newValue;
   PlaceHandle();
   if (isNew) onChange.Call(value);
 }
 
 // Sets anchors instead of a position, so that the handle is in the right place at any width.
 void Slider::PlaceHandle() {
-  float part = FractionAt(value);
-  handle->object->SetAnchors({part, handle->object->AnchorMin().y}, {part, handle->object->AnchorMax().y});
-  if (fill) fill->SetAnchors(fill->AnchorMin(), {part, fill->AnchorMax().y});
+  const float fraction = FractionAt(value);
+  handle->object->SetAnchors({fraction, handle->object->AnchorMin().y}, {fraction, handle->object->AnchorMax().y});
+  if (fill) fill->SetAnchors(fill->AnchorMin(), {fraction, fill->AnchorMax().y});
 }
 
 float Slider::FractionAt(float someValue) const {
@@ -36,20 +38,23 @@ float Slider::FractionAt(float someValue) const {
 }
 
 Vec2 Slider::PositionOfValue(float someValue) const {
-  Rect way = track->LocalRect();
-  return track->LocalToCanvas().Point({way.x + FractionAt(someValue) * way.width, way.Centre().y});
+  const Rect box = track->LocalRect();
+  const float x = box.Left() + FractionAt(someValue) * box.width;
+  return track->LocalToCanvas().Point({x, box.Centre().y});
 }
 
 float Slider::ValueAt(Vec2 canvasPosition) const {
-  Rect way = track->LocalRect();
-  return minimum + (track->CanvasToLocal(canvasPosition).x - way.x) / way.width * (maximum - minimum);
+  const Rect box = track->LocalRect();
+  const float fraction = (track->CanvasToLocal(canvasPosition).x - box.Left()) / box.width;
+  return minimum + fraction * (maximum - minimum);
 }
 
 // Remembers how far the finger is from the middle of the handle, so that the handle doesn't jump to the finger.
 void Slider::OnPointerDown(const PointerEvent& event) {
-  bool isOnHandle = event.hit && event.hit->IsInSubtreeOf(*handle->object);
-  grip = isOnHandle ? value - ValueAt(event.position) : 0;
-  if (!isOnHandle) SetValue(ValueAt(event.position));
+  const float touchedValue = ValueAt(event.position);
+  const bool isOnHandle = event.hit && event.hit->IsInSubtreeOf(*handle->object);
+  grip = isOnHandle ? value - touchedValue : 0;
+  if (!isOnHandle) SetValue(touchedValue);
 }
 
 void Slider::OnDrag(const PointerEvent& event) {

@@ -16,12 +16,13 @@ COMPONENT(MainMenuNavigation)
 
 void MainMenuNavigation::Awake() {
   buttonBackgrounds = drawer->object->GetAllInSubtree<SceneObject>(true);
-  std::erase_if(buttonBackgrounds, [](const Ref<SceneObject>& part) { return part->name != "highlight"; });
+  std::erase_if(buttonBackgrounds, [](const Ref<SceneObject>& child) { return child->name != "highlight"; });
+
   for (const Ref<View>& view : AllViews()) {
-    auto content = view->object->Get<MainMenuView>();
+    const Ref<MainMenuView> content = view->object->Get<MainMenuView>();
     if (!content || !content->mainMenuButton) continue;
-    content->mainMenuButton->onClick.Add(this,
-                                         [=, this] { content->ConfirmLeave({this, [this] { drawer->Show(); }}); });
+    auto openDrawer = [this] { drawer->Show(); };
+    content->mainMenuButton->onClick.Add(this, [=, this] { content->ConfirmLeave({this, openDrawer}); });
   }
 }
 
@@ -32,18 +33,20 @@ void MainMenuNavigation::Start() { OpenFirstView(); }
 // Hides rewards and the other apps from guests, because both need an account.
 void MainMenuNavigation::UpdateAccountButtons() {
   const bool hasAccount = UserManager::HasAccount();
+  const bool isInUS = CurrentStateManager::UserRegion() == Constants::Region::US;
   rewardsMenuButton->SetActive(hasAccount);
-  switchAppButton->SetActive(switchAppModal && hasAccount &&
-                             CurrentStateManager::UserRegion() != Constants::Region::US);
+  switchAppButton->SetActive(switchAppModal && hasAccount && !isInUS);
 }
 
 Task<void> MainMenuNavigation::OpenFirstView() {
   UpdateStudentNameUI();
   UpdateAccountButtons();
-  if (SceneParameters::viewToShow.contains("games") && gamesMenuButton) co_await OpenGamesMenu();
+  const bool opensGames = SceneParameters::viewToShow.contains("games") && gamesMenuButton;
+  if (opensGames) co_await OpenGamesMenu();
   else learnMenuButton->Press();
 
-  auto learningZone = learnView->object->Get<MainMenuView>();
+  // The learning zone's menu button is hidden until the menu is ready.
+  const Ref<MainMenuView> learningZone = learnView->object->Get<MainMenuView>();
   if (learningZone && learningZone->mainMenuButton) learningZone->mainMenuButton->object->SetActive(true);
   sceneSelectorButton->object->SetActive(BuildSettings::Instance->enableSceneSelector);
   navigationLoaded = true;
@@ -56,7 +59,7 @@ static bool CanSignUp() {
 bool MainMenuNavigation::MustSignUpFirst() { return CanSignUp() && AppHooks::SignUpViewIsRequired(); }
 
 Task<void> MainMenuNavigation::OpenGamesMenu() {
-  if (CanSignUp()) AppHooks::ShowNextSignUpViewIfRequired();
+  if (CanSignUp()) AppHooks::ShowNextSignUpViewIfRequired();  // covers the games, which open behind it
   if (UserManager::student) {
     co_await AppHooks::RefreshInitialData();
     co_await RefreshLockStatusOfButtons();
@@ -89,6 +92,7 @@ bool MainMenuNavigation::ShowView(Ref<View> viewToShow) {
     AppHooks::ShowNextSignUpViewIfRequired();
     return false;
   }
+
   AnalyticsManager::LogEvent("select_content", "content_type", Chars::ReplaceAll(viewToShow->object->name, "View", ""));
   loadingPlaceholder->SetActive(false);
   for (const Ref<View>& view : AllViews()) view->Hide();
@@ -101,7 +105,8 @@ void MainMenuNavigation::ActivateButtonBackground(Ref<SceneObject> activeBackgro
 }
 
 void MainMenuNavigation::OpenView(const Ref<View>& view, const Ref<Button>& menuButton) {
-  if (!ShowView(view)) return;
+  const bool isShown = ShowView(view);
+  if (!isShown) return;
   ActivateButtonBackground(menuButton->object->Find("highlight"));
   if (auto content = view->object->Get<MainMenuView>()) content->Load();
 }
@@ -125,9 +130,10 @@ Task<void> MainMenuNavigation::RefreshCurrentView() {
 
 void MainMenuNavigation::DrawerOnOpen() {
   AnalyticsManager::LogEvent("lz_menu_open");
-  // Check the connection for guests, because nothing else does, and the menu's entries depend on it.
+  // Check the connection for guests, because nothing else does while they use the app, and the menu's entries
+  // depend on it.
   if (NetworkManager::Instance && AppHooks::SignUpViewIsRequired())
-    NetworkManager::Instance->CheckInternetConnection(true);
+    NetworkManager::Instance->CheckInternetConnection(/*forceCheck=*/true);
   overlayCanvasGroup->catchesTouches = true;
   FadeOverlayTo(1).Then(this, [this] { overlayButton->SetPressable(true); });
 }

@@ -94,54 +94,68 @@ void LoadingIndicator::Show(const std::optional<std::string>& indicatorStyle, bo
   CancelHide();
   request = {indicatorStyle, isModal, messages, additionalMessage};
   messageIndex = 0;
-  playInOutAnimation = LoadingStyle::DelaysFirstMessage(indicatorStyle);
+  playInOutAnimation = LoadingStyle::SlidesIn(indicatorStyle);
   downloadModal->SetActive(isModal);
   downloadProgress->SetActive(showLoadingBar);
 
+  if (!IsCoveredByPage()) return SlideMessages(additionalMessage ? 2 : 1);
+  // Nobody could read the message, so just place it in the middle.
+  ShowNextMessage();
+  messageText->object->SetLocalPosition({0, messageText->object->LocalPosition().y});
+}
+
+// Each message slides in from the right, waits in the middle, and slides out to the left.
+void LoadingIndicator::SlideMessages(int count) {
   SceneObject& text = *messageText->object;
-  if (IsCoveredByPage()) {  // nobody could read the message
-    ShowMessage(messageIndex++);
-    return text.SetLocalPosition({0, text.LocalPosition().y});
-  }
   TweenSequence sequence(this);
-  sequence.Call(this, [this] { ShowMessage(messageIndex++); })
+  sequence.Call(this, [this] { ShowNextMessage(); })
       .Wait(playInOutAnimation ? panelSlideTime : 0)
       .Append(Tweens::MoveLocalXTo(text, 0, 0.35f))
       .Wait(0.75f)
       .Append(Tweens::MoveLocalXTo(text, -messageLayerMask->Width(), 0.25f))
       .Wait(0.25f)
-      .Loop(additionalMessage ? 2 : 1)
+      .Loop(count)
       .Id(loadingTweens);
   messageSequence = sequence;
 }
 
 Task<void> LoadingIndicator::WaitUntilScreenCovered() {
-  const bool comesFromSide = playInOutAnimation || LoadingStyle::Of(request.style, request.isModal).slides;
-  if (comesFromSide) co_await Until([this] { return messageIndex > 0 && !sliding.IsRunning(); });
+  // The panel starts to slide in with the first message.
+  auto hasSlidIn = [this] { return messageIndex > 0 && !sliding.IsRunning(); };
+  if (playInOutAnimation) co_await Until(hasSlidIn);
 }
 
-void LoadingIndicator::ShowMessage(int sequenceIndex) {
-  LoadingStyle style = LoadingStyle::Of(request.style, request.isModal);
-  if (style.messages.empty()) style.messages = request.messages.empty() ? style.defaultMessages : request.messages;
-  playInOutAnimation |= style.slides;
-  const bool isAdditional = sequenceIndex == 1 && request.additionalMessage;
-  const std::string message = isAdditional ? *request.additionalMessage : GetRandomMessage(style.messages);
+static std::string PickLoadingMessage(const LoadingStyle& style, const std::vector<std::string>& callersMessages) {
+  if (!style.messages.empty()) return LoadingIndicator::GetRandomMessage(style.messages);
+  if (!callersMessages.empty()) return LoadingIndicator::GetRandomMessage(callersMessages);
+  return LoadingIndicator::GetRandomMessage(style.defaultMessages);
+}
+
+void LoadingIndicator::ShowNextMessage() {
+  const bool isFirst = messageIndex == 0;
+  const bool isAdditional = messageIndex == 1 && request.additionalMessage;
+  ++messageIndex;
+
+  const LoadingStyle style = LoadingStyle::Of(request.style, request.isModal);
+  const std::string message = isAdditional ? *request.additionalMessage : PickLoadingMessage(style, request.messages);
 
   messageText->SetText(message);
-  messageText->SetColor(style.lightText ? Color32{255, 255, 255} : Color32{13, 13, 13});
-  messageText->object->Get<Outline>()->SetEnabled(style.lightText);  // some panels are bright
   messageText->object->SetLocalPosition({messageLayerMask->Width(), messageText->object->LocalPosition().y});
   messageText->object->SetActive(!request.isModal);
   modalMessageText->SetText(message);
-  customLoadingImage->SetPicture(AttemptLoad(style.picture));
-  ApplyColour(style.panel);
+
+  ApplyStyle(style);
   container->SetActive(true);
-  if (sequenceIndex == 0 && playInOutAnimation) SlideHorizontally(container->Width(), 0);
+  if (isFirst && playInOutAnimation) SlideHorizontally(container->Width(), 0);
 }
 
-void LoadingIndicator::ApplyColour(const Color& panel) {
-  container->Get<Image>()->SetColor(panel);
-  const Color strip = request.isModal ? BrandColor::SetAlpha(panel, 0) : panel;
+void LoadingIndicator::ApplyStyle(const LoadingStyle& style) {
+  messageText->SetColor(style.lightText ? Color32{255, 255, 255} : Color32{13, 13, 13});
+  messageText->object->Get<Outline>()->SetEnabled(style.lightText);  // some panels are bright
+  customLoadingImage->SetPicture(AttemptLoad(style.picture));
+
+  container->Get<Image>()->SetColor(style.panel);
+  const Color strip = request.isModal ? BrandColor::SetAlpha(style.panel, 0) : style.panel;
   messageLayerMask->Get<Image>()->SetColor(strip);
   messageLayerMaskFaderLeft->SetColor(strip);
   messageLayerMaskFaderRight->SetColor(strip);
@@ -149,7 +163,8 @@ void LoadingIndicator::ApplyColour(const Color& panel) {
 
 void LoadingIndicator::ShowProgress(float fraction) {
   loadingBar->SetFill(fraction);
-  percentageText->SetText(fraction >= 1 ? maxPercentage : std::to_string(int(std::nearbyint(fraction * 100))) + "%");
+  const int percentage = int(std::nearbyint(fraction * 100));
+  percentageText->SetText(fraction >= 1 ? maxPercentage : std::to_string(percentage) + "%");
 }
 
 // Slides the panel. `from` and `to` are distances from its normal position.

@@ -20,6 +20,8 @@
 #include "engine/text/Text.h"
 #include "engine/tweens/Tween.h"
 
+struct LoadingStyle;
+
 class LoadingIndicator : public Component {
  public:
   static Ref<LoadingIndicator> Instance;
@@ -73,14 +75,15 @@ class LoadingIndicator : public Component {
   Vec2 containerStartPos;
   bool playInOutAnimation = false;
 
-  void ShowMessage(int sequenceIndex);
-  void ApplyColour(const Color& panel);
+  void SlideMessages(int count);
+  void ShowNextMessage();
+  void ApplyStyle(const LoadingStyle& style);
   void SlideHorizontally(float from, float to);
   Routine HideAfterMessage();
   void CancelHide();
 };
 
-// Covers the screen for as long as this object exists.
+// Covers the screen while this object exists, unless something else hides the overlay. ScopedLoadingHold prevents that.
 class ScopedLoadingOverlay {
  public:
   explicit ScopedLoadingOverlay(const std::optional<std::string>& style = {}, bool isModal = false,

@@ -1,7 +1,6 @@
 #include "flow/overlays/LoadingStyles.h"
 
 #include <map>
-#include <set>
 
 #include "flow/overlays/LoadingIndicator.h"
 #include "localisation/Terms.h"
@@ -15,7 +14,6 @@ struct LoadingStyleRow {
   bool lightText;
   const char* picture;
   std::vector<LoadingTerm> messages;
-  bool slides = false;
 };
 
 // Games and reward worlds.
@@ -38,11 +36,10 @@ static const std::map<std::string, LoadingStyleRow> worldStyles = {
       {Terms::loadingGamesWordSearch, Terms::loadingGamesLoadingYourLetters}}},
     {"Crossword",
      {{252, 244, 211}, false, "xWordsLoading", {Terms::loadingGamesXWords, Terms::loadingGamesLoadingYourClues}}},
-    {"Pet", {{213, 246, 246}, false, "robotLoading", {Terms::loadingYourRobot, Terms::loadingBuildingYourRobot}, true}},
-    {"Wizard",
-     {{119, 61, 189}, true, "cauldron", {Terms::loadingYourWizard, Terms::loadingPreparingYourPotions}, true}},
-    {"Panda", {{255, 57, 90}, true, "panda_Happy", {Terms::loadingYourPanda}, true}},
-    {"MyTravels", {{167, 223, 242}, true, "plane", {Terms::loadingMyTravels, Terms::loadingPreparingYourMap}, true}},
+    {"Pet", {{213, 246, 246}, false, "robotLoading", {Terms::loadingYourRobot, Terms::loadingBuildingYourRobot}}},
+    {"Wizard", {{119, 61, 189}, true, "cauldron", {Terms::loadingYourWizard, Terms::loadingPreparingYourPotions}}},
+    {"Panda", {{255, 57, 90}, true, "panda_Happy", {Terms::loadingYourPanda}}},
+    {"MyTravels", {{167, 223, 242}, true, "plane", {Terms::loadingMyTravels, Terms::loadingPreparingYourMap}}},
 };
 
 static const std::vector<LoadingTerm> loadingGames = {Terms::loadingYourGames, Terms::loadingPreparingYourGames};
@@ -66,7 +63,7 @@ static std::vector<std::string> TranslateTerms(const std::vector<LoadingTerm>& t
 LoadingStyle LoadingStyle::Of(const std::optional<std::string>& name, bool isModal) {
   if (auto world = worldStyles.find(name.value_or("")); world != worldStyles.end()) {
     const LoadingStyleRow& row = world->second;
-    return {row.panel, row.lightText, row.picture, TranslateTerms(row.messages), {}, row.slides};
+    return {row.panel, row.lightText, row.picture, TranslateTerms(row.messages)};
   }
 
   LoadingStyle style{isModal ? Color32{103, 103, 103, 156} : Color32{0, 123, 253}};
@@ -85,9 +82,4 @@ LoadingStyle LoadingStyle::Of(const std::optional<std::string>& name, bool isMod
   return style;
 }
 
-bool LoadingStyle::DelaysFirstMessage(const std::optional<std::string>& name) {
-  static const std::set<std::string> names = {"BakeryBlast", "MonkeyMania", "MathsExplosion", "HungryDonkey",
-                                              "Spaceman",    "Muddle",      "WordSearch",     "Crossword",
-                                              "Pet",         "MyTravels",   "Wizard",         "Panda"};
-  return name && names.contains(*name);
-}
+bool LoadingStyle::SlidesIn(const std::optional<std::string>& name) { return worldStyles.contains(name.value_or("")); }

@@ -13,9 +13,9 @@ struct LoadingStyle {
   std::string picture = {};                // a star if empty
   std::vector<std::string> messages = {};  // if empty, uses the caller's messages or the default ones
   std::vector<std::string> defaultMessages = {};
-  bool slides = false;  // the panel slides in from the side
 
+  // For "Questions" and "MainMenu", the messages also depend on the scene parameters.
   static LoadingStyle Of(const std::optional<std::string>& name, bool isModal);
-  // Returns true if the message waits until the panel has slid in.
-  static bool DelaysFirstMessage(const std::optional<std::string>& name);
+  // Returns true for games and reward worlds. Their panel slides in from the side, and the first message waits for it.
+  static bool SlidesIn(const std::optional<std::string>& name);
 };

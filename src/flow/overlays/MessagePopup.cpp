@@ -12,7 +12,9 @@ Task<void> MessagePopup::Initialise() {
     object->SetActive(false);
     onPress.Call();
   });
-  Picture picture = co_await Assets::LoadPictureAsync(Culture::Invariant().Lower(Util::GetProduct()) + "IconLeft");
+
+  const std::string pictureName = Culture::Invariant().Lower(Util::GetProduct()) + "IconLeft";
+  const Picture picture = co_await Assets::LoadPictureAsync(pictureName);
   if (icon) icon->SetPicture(picture);
 }
 

@@ -61,8 +61,8 @@ void OfflineFlag::SetVisibleImmediately(bool shown) {
 }
 
 void OfflineFlag::OfflineButtonOnClick() {
-  message->SetText(UserManager::LearnsWithoutAccount() ? Terms::messageLogOutLosesWork()
-                                                       : Terms::messageDeviceOffline());
+  const bool losesWork = UserManager::LearnsWithoutAccount();
+  message->SetText(losesWork ? Terms::messageLogOutLosesWork() : Terms::messageDeviceOffline());
   explanationPopup->SetPosition(offlineFlagButton->object->Position());
   explanationPopup->SetActive(true);
 }
@@ -74,8 +74,9 @@ void OfflineFlag::CloseExplanation() { explanationPopup->SetActive(false); }
 static bool IsInternetAvailable() { return NetworkManager::Instance && NetworkManager::Instance->internetIsAvailable; }
 
 void OfflineFlag::SetThemeFromSceneName(const std::string& sceneName) {
+  const bool showsFlag = std::ranges::count(scenesToShow, sceneName) > 0;
   SetTheme(sceneName == "MainMenu" ? ColourScheme::LearningZone : ColourScheme::General);
-  SetHideFlagIfOffline(std::ranges::find(scenesToShow, sceneName) == scenesToShow.end());
+  SetHideFlagIfOffline(!showsFlag);
 }
 
 void OfflineFlag::SetHideFlagIfOffline(bool flagShouldHide) {
@@ -86,19 +87,32 @@ void OfflineFlag::SetHideFlagIfOffline(bool flagShouldHide) {
 
 // --- Appearance
 
+// `namesEnvironment` is true if the flag shows the backend's environment, and false if it says that the app is offline.
+static Color OfflineBadgeColour(bool isLearningZone, bool namesEnvironment) {
+  if (isLearningZone) return namesEnvironment ? BrandColor::DarkBlue : BrandColor::Red;
+  return namesEnvironment ? BrandColor::SetSaturation(BrandColor::DarkBlue, 0.5f) : Color(0.945f, 0.686f, 0.686f);
+}
+
+struct OfflineFlagTheme {
+  Color content;  // for the text and the icon
+  bool hasShadow;
+  Vec2 position;  // relative to the corner
+};
+
 void OfflineFlag::SetTheme(ColourScheme colourScheme) {
-  const bool namesEnvironment = BuildSettings::Instance->enableAccessCodes && IsInternetAvailable();
+  const OfflineFlagTheme learningZone = {.content = Palette::surface, .hasShadow = true, .position = {-260, -115}};
+  const OfflineFlagTheme general = {.content = Palette::text, .hasShadow = false, .position = {-200, -80}};
   const bool isLearningZone = colourScheme == ColourScheme::LearningZone;
+  const OfflineFlagTheme& theme = isLearningZone ? learningZone : general;
+
+  const bool namesEnvironment = BuildSettings::Instance->enableAccessCodes && IsInternetAvailable();
   iconBackground->SetColor({1, 1, 1, 0});
-  if (isLearningZone) badge->SetColor(namesEnvironment ? BrandColor::DarkBlue : BrandColor::Red);
-  else
-    badge->SetColor(namesEnvironment ? BrandColor::SetSaturation(BrandColor::DarkBlue, 0.5f)
-                                     : Color(0.945f, 0.686f, 0.686f));
-  const Color content = isLearningZone ? Palette::surface : Palette::text;
-  label->SetColor(content);
-  icon->SetColor(content);
-  shadow->SetEnabled(isLearningZone);
-  offlineFlagButton->object->SetAnchoredPosition(isLearningZone ? Vec2(-260, -115) : Vec2(-200, -80));
+  badge->SetColor(OfflineBadgeColour(isLearningZone, namesEnvironment));
+
+  label->SetColor(theme.content);
+  icon->SetColor(theme.content);
+  shadow->SetEnabled(theme.hasShadow);
+  offlineFlagButton->object->SetAnchoredPosition(theme.position);
 }
 
 void OfflineFlag::SetFlagText(const std::string& text) {

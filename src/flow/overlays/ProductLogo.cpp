@@ -61,7 +61,7 @@ void ProductLogo::LoadFaces() {
   sad = load("sad");
   angry = load("angry");
   talking = {load("talk1"), load("talk2"), load("talk3"), load("talk4")};
-  Show(isCheering ? blink : _default);
+  Show(isCheering ? blink : _default);  // cheering starts with a laugh
 }
 
 Picture ProductLogo::GetExpression(const Picture& expression) {
@@ -81,7 +81,11 @@ static double RandomSeconds(double minimum, double maximum) {
 
 Routine ProductLogo::Blink() {
   while (true) {
-    if (!isHurt && !isTalking) Show(Random::Whole(0, 6) == 0 ? blink : _default);
+    const bool isIdle = !isHurt && !isTalking;
+    if (isIdle) {
+      const bool blinksNow = Random::Whole(0, 6) == 0;
+      Show(blinksNow ? blink : _default);
+    }
     co_await Seconds(1);
   }
 }
@@ -96,10 +100,12 @@ Routine ProductLogo::Talk() {
 // Makes the eyes follow the pointer. Until somebody touches the screen, they look at the middle of it.
 void ProductLogo::Update() {
   if (!eyesFollowPointer) return;
-  const Vec2 finger = Input::PointerPosition(), lookedAt = finger == Vec2() ? Stage::Size() / 2 : finger;
+  const Vec2 pointer = Input::PointerPosition();
+  const bool isUntouched = pointer == Vec2();
+  const Vec2 target = isUntouched ? Stage::Size() / 2 : pointer;
   for (const Ref<SceneObject>& pupil : pupils) {
     if (!pupil->IsActive()) continue;
-    const Vec2 away = pupil->Position() - lookedAt;
+    const Vec2 away = pupil->Position() - target;
     pupil->SetWorldRotation(std::atan2(away.y, away.x) * 180 / std::numbers::pi_v<float>);
     pupil->Child(0)->SetWorldRotation(0);  // the highlight stays at the top, wherever the eye looks
   }
@@ -158,13 +164,15 @@ void ProductLogo::StopHurtAnimation() {
 // --- By product
 
 void ProductLogoSelect::Start() {
-  for (size_t i = 0; i < logos.size(); ++i)
-    logos[i]->object->SetActive(BuildSettings::Instance->productId == int(i) + 1);
+  for (size_t i = 0; i < logos.size(); ++i) {
+    const int productId = int(i) + 1;
+    logos[i]->object->SetActive(productId == BuildSettings::Instance->productId);
+  }
 }
 
 void ProductLogoSetter::Start() {
-  const size_t place = BuildSettings::Instance->productId - 1;
-  if (place < productLogos.size()) object->Get<Image>()->SetPicture(productLogos[place]);
+  const size_t index = BuildSettings::Instance->productId - 1;
+  if (index < productLogos.size()) object->Get<Image>()->SetPicture(productLogos[index]);
 }
 
 void ReloadApp::reloadScene() { SceneParameters::LoadScene(Scenes::Active()); }

@@ -34,7 +34,7 @@ class ProductLogo : public Component {
   void SetCharacter(int productId);  // only needed for another product's character
   void SetCheering(bool cheers);     // makes it laugh instead of blink
   void SetToHurt();
-  Picture GetExpression(const Picture& expression);
+  Picture GetExpression(const Picture& expression);  // returns it, and also shows the pupils or hides them
   void ShowPupils(bool show);
 
   // Call these when a speech bubble shows new text, or when text is read aloud.

@@ -47,8 +47,9 @@ bool HandshakeManager::CanBeControlledByHostPage() {
 }
 
 Task<void> HandshakeManager::AttemptHandshake() {
+  constexpr double maxReplyTime = 5;  // seconds
   SendCallToHostPage("Ready", {{"productId", BuildSettings::Instance->productId}});
-  if (CanBeControlledByHostPage()) co_await Seconds(5);
+  if (CanBeControlledByHostPage()) co_await Seconds(maxReplyTime);
   if (receivedFunctionCallFromWeb) co_return;
   co_await StartWithoutHostPage();
 }
@@ -56,7 +57,7 @@ Task<void> HandshakeManager::AttemptHandshake() {
 Task<void> HandshakeManager::StartWithoutHostPage() {
   if (IsFlavourBuild()) co_return co_await AppHooks::StartFlavour();
   loginAttempted = true;
-  co_await AppDelegate::Instance->DetermineLoginStateAsync(false);
+  co_await AppDelegate::Instance->DetermineLoginStateAsync(/*useDeepLinkManager=*/false);
 }
 
 // Leaves a small flavour, because anyone who signs in wants the whole app. Also stores the current time as the time
@@ -71,14 +72,16 @@ void HandshakeManager::PrepareSignIn() {
 Task<void> HandshakeManager::WebLogin(std::string data) {
   const auto user = FromJson<WebLoginResponse>(Json::Parse(data));
   PrepareSignIn();
-  if (user.userType != Constants::UserTypes::Parent) co_return co_await AuthenticateStudent(user);
+  const bool isParent = user.userType == Constants::UserTypes::Parent;
+  if (!isParent) co_return co_await AuthenticateStudent(user);
 
+  // Parents sign in as if they came back from a web page that we had opened.
   AppDelegate::Instance->ssoRequestType = "login";
   ProcessDeepLinkManager::ProcessLink(std::string(Constants::deepLinkParentSsoLogin) +
                                       "?user_id=" + Web::Escape(user.username) +
                                       "&api_token=" + Web::Escape(user.apiToken) + "&auth=login");
   loginAttempted = true;
-  AppDelegate::Instance->DetermineLoginStateAsync(true);
+  AppDelegate::Instance->DetermineLoginStateAsync(/*useDeepLinkManager=*/true);
 }
 
 static Task<AuthenticateStudentResponse> AuthenticateWebStudent(HandshakeManager::WebLoginResponse user) {
@@ -86,6 +89,20 @@ static Task<AuthenticateStudentResponse> AuthenticateWebStudent(HandshakeManager
   NetworkManager& backend = *NetworkManager::Instance;
   if (user.loginToken.empty()) return backend.AuthenticateStudent(user.username, productId, {}, user.apiToken);
   return backend.AuthenticateStudentWithLoginToken(user.loginToken, productId);
+}
+
+// Also adds the stars that a child has earned on the web page, if they have just signed up there.
+static void OpenMainMenuAfterWebLogin(int signupStars) {
+  const std::string country = CurrentStateManager::GetJsonProperty(StateKeys::countryCode);
+  const bool hasJustSignedUp = country.empty() && signupStars != 0;
+  if (!hasJustSignedUp) {
+    SceneParameters::LoadScene("MainMenu");
+    AppHooks::ShowColouredOverlay();
+    return;
+  }
+  const bool hasStars = CurrentStateManager::GetJsonProperty(StateKeys::totalStarsOfAllProducts) != 0;
+  if (!hasStars) CurrentStateManager::AddStars(signupStars);
+  SceneParameters::LoadScene("MainMenu", {.navigatingFrom = "WebSignUp"});
 }
 
 Task<void> HandshakeManager::AuthenticateStudent(WebLoginResponse data) {
@@ -96,49 +113,42 @@ Task<void> HandshakeManager::AuthenticateStudent(WebLoginResponse data) {
     // an invalid reply counts as a failed sign-in
   }
   loginAttempted = true;
-  if (reply.error || !reply.data || !reply.data->authenticated || !reply.data->student) {
-    AppDelegate::Instance->DetermineLoginStateAsync(false);
+  const bool isAccepted = !reply.error && reply.data && reply.data->authenticated && reply.data->student;
+  if (!isAccepted) {
+    AppDelegate::Instance->DetermineLoginStateAsync(/*useDeepLinkManager=*/false);
     Log::Warning("NOT LOGGED ERROR");
     co_return;
   }
 
   Student student = *reply.data->student;
-  if (StudentDAO::Instance) StudentDAO::Instance->InsertOrUpdateStudent(student, true);
+  if (StudentDAO::Instance) StudentDAO::Instance->InsertOrUpdateStudent(student, /*updateJsonProperties=*/true);
   co_await UserManager::InitialiseParentAndStudent(reply.data->parent, student);
   RememberedPupil::Store(student);
   co_await ILocalizationManager::SetLocaleForCurrentUserAsync();
-
   co_await Until([] { return !SceneParameters::sceneLoading; });  // otherwise, the main menu would never open
-  const std::string country = CurrentStateManager::GetJsonProperty(StateKeys::countryCode);
-  const int signupStars = student.signup_stars.value_or(0);
-  if (!country.empty() || signupStars == 0) {
-    SceneParameters::LoadScene("MainMenu");
-    AppHooks::ShowColouredOverlay();
-    co_return;
-  }
-  // This is the child's first visit after signing up on the web page.
-  if (CurrentStateManager::GetJsonProperty(StateKeys::totalStarsOfAllProducts) == 0) {
-    CurrentStateManager::AddStars(signupStars);
-  }
-  SceneParameters::LoadScene("MainMenu", {.navigatingFrom = "WebSignUp"});
+  OpenMainMenuAfterWebLogin(student.signup_stars.value_or(0));
 }
 
+// Signs the user in as if they had switched here from another of our apps.
 void HandshakeManager::SwitchAppWebLogin(const std::string& data) {
   const auto user = FromJson<WebLoginResponse>(Json::Parse(data));
   PrepareSignIn();
+
   const bool isParent = user.userType == Constants::UserTypes::Parent;
-  ProcessDeepLinkManager::ProcessLink(
-      std::string(Constants::deepLinkSwitchApp) + (isParent ? "?user_id=" : "?username=") + Web::Escape(user.username) +
-      "&api_token=" + Web::Escape(user.apiToken) + "&user_type=" + (isParent ? "parent" : "student"));
+  const std::string nameParameter = isParent ? "user_id" : "username";
+  const std::string userType = isParent ? "parent" : "student";
+  ProcessDeepLinkManager::ProcessLink(std::string(Constants::deepLinkSwitchApp) + "?" + nameParameter + "=" +
+                                      Web::Escape(user.username) + "&api_token=" + Web::Escape(user.apiToken) +
+                                      "&user_type=" + userType);
   loginAttempted = true;
-  AppDelegate::Instance->DetermineLoginStateAsync(true);
+  AppDelegate::Instance->DetermineLoginStateAsync(/*useDeepLinkManager=*/true);
 }
 
 Task<void> HandshakeManager::SwitchUser(std::string data) {
   FromJson<WebLoginResponse>(Json::Parse(data));  // throws before anybody is signed out
   receivedFunctionCallFromWeb = true;
   co_await AppDelegate::Instance->UpdateStudentInDatabaseAndOnServerAsync();
-  AppDelegate::Instance->NullCurrentUser(true);
+  AppDelegate::Instance->NullCurrentUser(/*nullParent=*/true);
   co_await WebLogin(data);
 }
 
@@ -150,10 +160,11 @@ Task<void> HandshakeManager::NoLogin() {
 }
 
 void HandshakeManager::ClassCode() {
-  receivedFunctionCallFromWeb = loginAttempted = true;
+  receivedFunctionCallFromWeb = true;
+  loginAttempted = true;
   if (IsFlavourBuild()) AppHooks::LeaveFlavour();
   ProcessDeepLinkManager::ProcessLink(Constants::deepLinkClassCode);
-  AppDelegate::Instance->DetermineLoginStateAsync(true);
+  AppDelegate::Instance->DetermineLoginStateAsync(/*useDeepLinkManager=*/true);
 }
 
 // --- Questions and lessons
@@ -165,10 +176,13 @@ Task<void> HandshakeManager::ReceiveQuestionData(std::string data) {
   const auto message = FromJson<QuestionDataResponse>(Json::Parse(data));
   receivedFunctionCallFromWeb = true;
   LoadingIndicator::Instance->Show();
-  if (BuildSettings::Instance->previewExtrasBuild && IsValidProductId(message.productId)) {
+
+  const bool canSwitchProduct = BuildSettings::Instance->previewExtrasBuild;
+  if (canSwitchProduct && IsValidProductId(message.productId)) {
     AppHooks::LoadProduct(message.productId);
     BuildSettings::Instance->enableCheatButton = message.enableCheat;
   }
+
   questionList = co_await QuestionDAO::Instance->GetQuestionsFromIds(message.questionIDs);
   obtainedQuestions = true;
   if (message.autoLoadNextScene) co_await LoadQuestionScene();
@@ -176,9 +190,11 @@ Task<void> HandshakeManager::ReceiveQuestionData(std::string data) {
 
 // Returns how many of the concept's questions to ask, or -1 for all.
 static Task<int> MaxQuestionsToAsk(int conceptId, bool allQuestions) {
-  if (allQuestions) co_return -1;
-  if (!BuildSettings::IsCurrentProduct(Constants::SPELL)) co_return 15;
-  co_return co_await QuestionDAO::Instance->GetMaximumQuestionNumberFromConceptId(conceptId) / 4;
+  constexpr int all = -1, usualCount = 15;
+  if (allQuestions) co_return all;
+  if (!BuildSettings::IsCurrentProduct(Constants::SPELL)) co_return usualCount;
+  const int highestNumber = co_await QuestionDAO::Instance->GetMaximumQuestionNumberFromConceptId(conceptId);
+  co_return highestNumber / 4;  // spelling questions are practised a quarter at a time
 }
 
 // Returns true if this is the whole app and the lesson belongs to another product. The whole app can't switch products,
@@ -187,20 +203,25 @@ static bool ShouldIgnoreLessonOf(int productId) {
   return !IsFlavourBuild() && IsValidProductId(productId) && !BuildSettings::IsCurrentProduct(productId);
 }
 
+static void ApplySettingsOf(const HandshakeManager::ConceptDataResponse& message) {
+  if (IsValidProductId(message.productId)) AppHooks::LoadProduct(message.productId);
+  BuildSettings::Instance->enableCheatButton = message.enableCheat;
+  BuildSettings::Instance->enableDevConcepts = message.enableDevConcepts;
+}
+
 Task<void> HandshakeManager::ReceiveConceptData(std::string data) {
   const auto message = FromJson<ConceptDataResponse>(Json::Parse(data));
   receivedFunctionCallFromWeb = true;
   if (ShouldIgnoreLessonOf(message.productId))
     co_return Log::Warning("Ignoring a lesson from the web page, because it belongs to another product");
-  LoadingIndicator::Instance->Show();
-  if (IsValidProductId(message.productId)) AppHooks::LoadProduct(message.productId);
-  BuildSettings::Instance->enableCheatButton = message.enableCheat;
-  BuildSettings::Instance->enableDevConcepts = message.enableDevConcepts;
-  conceptId = message.conceptId;
 
+  LoadingIndicator::Instance->Show();
+  ApplySettingsOf(message);
+  conceptId = message.conceptId;
   const int count = co_await MaxQuestionsToAsk(conceptId, message.allQuestions);
   questionList = co_await QuestionDAO::Instance->GetQuestionsFromConceptId(conceptId, 1, count);
   obtainedQuestions = true;
+
   if (!message.autoLoadNextScene) co_return;
   if (BuildSettings::IsCurrentProduct(Constants::TABLES)) co_await LoadQuestionScene();
   else co_await LoadConceptExplanationScene();
@@ -222,19 +243,19 @@ Task<void> HandshakeManager::LoadQuestionScene() {
 static Task<bool> IsScrollingLesson(int conceptId) {
   if (Util::ConceptExists("scrolling", conceptId)) co_return true;
   if (Util::ConceptExists("paged", conceptId)) co_return false;
+
   const std::string id = std::to_string(conceptId);
-  const std::string key = std::string(Constants::conceptVersion) + "/concepts/" +
-                          (BuildSettings::Instance->enableDevConcepts ? "review/" : "") +
-                          Util::GetCurriculumForConceptId(id) + "_" + id + ".json";
+  const std::string folder = BuildSettings::Instance->enableDevConcepts ? "/concepts/review/" : "/concepts/";
+  const std::string key = Constants::conceptVersion + folder + Util::GetCurriculumForConceptId(id) + "_" + id + ".json";
   co_return co_await CommunicateWithS3::Exists(Constants::ConceptBucket(), key);
 }
 
 Task<void> HandshakeManager::LoadConceptExplanationScene() {
   co_await WaitUntilQuestionsReady();
   const bool isScrolling = co_await IsScrollingLesson(conceptId);
+  const std::string scene = isScrolling ? "ScrollingConceptExplanation" : "ConceptExplanation";
   SceneParameters::LoadScene(
-      isScrolling ? "ScrollingConceptExplanation" : "ConceptExplanation",
-      {.questions = questionList, .conceptId = conceptId, .exercise = ExerciseNames::addedExtra});
+      scene, {.questions = questionList, .conceptId = conceptId, .exercise = ExerciseNames::addedExtra});
 }
 
 void HandshakeManager::StopAllAudio() {

@@ -48,8 +48,9 @@ class HandshakeManager : public Component {
   struct WebLoginResponse {
     std::string username;  // for a parent, the ID
     std::string apiToken;
-    std::string loginToken;  // can be sent instead of `username` and `apiToken`, and only works once
-    int32_t userType = 0;    // Constants::UserTypes; all but Parent are students
+    // Can replace a child's `username` and `apiToken`, except in SwitchAppWebLogin. Each token only works once.
+    std::string loginToken;
+    int32_t userType = 0;  // Constants::UserTypes; all but Parent count as students
     RECORD(username, apiToken, loginToken, userType)
   };
   struct QuestionDataResponse {

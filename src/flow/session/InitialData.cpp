@@ -17,10 +17,10 @@ void InitialData::Awake() {
 
 Task<void> InitialData::Refresh() {
   co_await Until([] { return UserManager::Instance && UserManager::student; });
-  const Student& student = *UserManager::student;
   if (!UserManager::HasAccount()) co_return;
-  auto reply = co_await NetworkManager::Instance->GetInitialData(student.id, student.api_token,
-                                                                 BuildSettings::Instance->productId);
+  const Student& student = *UserManager::student;
+  const auto reply = co_await NetworkManager::Instance->GetInitialData(student.id, student.api_token,
+                                                                       BuildSettings::Instance->productId);
   errorRefreshing = reply.error;
   data = reply.data;
 }

@@ -41,26 +41,35 @@ void Logout::ShowLogOutPopup() {
   AnalyticsManager::LogEvent("logout_modal_open");
 }
 
+// Returns null if the child has no name yet.
+static std::optional<std::string> NameOfChild() {
+  const std::string name = UserManager::DisplayName();
+  const bool isBlank = name.find_first_not_of(" \t\n") == std::string::npos;
+  return isBlank ? std::nullopt : std::optional(name);
+}
+
 // Changes the question if signing out would delete the child's work because they have no account, or if the app is
 // offline.
 void Logout::AddUnsavedWorkWarning(ChoiceModal::Content& content, bool isOnline) {
-  const std::string name = UserManager::DisplayName();
-  const bool hasName = name.find_first_not_of(" \t\n") != std::string::npos;
   const bool owesSignUp = UserManager::NoSchool() && AppHooks::SignUpViewIsRequired();  // never true for pupils
-  if (UserManager::HasAccount() && (!isOnline || (hasName && !owesSignUp))) {
-    if (isOnline) return;
-    content.title = Terms::titleDeviceOffline();
-    content.message = Terms::messageOfflineLogout();
-    return;
-  }
+  // Offline, nobody can finish the sign-up, so only the account matters.
+  const bool isWorkSafe = UserManager::HasAccount() && (!isOnline || (NameOfChild() && !owesSignUp));
+  if (!isWorkSafe) return WarnOfLostWork(content, /*canSignUp=*/isOnline && Deployment::Get().hasAccounts);
+  if (isOnline) return;
+  content.title = Terms::titleDeviceOffline();
+  content.message = Terms::messageOfflineLogout();
+}
+
+void Logout::WarnOfLostWork(ChoiceModal::Content& content, bool canSignUp) {
   content.title = Terms::messageAreYouSureYouWantToSignOut();
   std::swap(content.primaryColour, content.secondaryColour);  // children press the coloured button, so it must be safe
-  const bool canSignUp = isOnline && Deployment::Get().hasAccounts;
   if (!canSignUp) {
     content.message = Terms::messageLogOutLosesWork();
     return;
   }
-  content.message = hasName ? Format(Terms::messageLogOutNoParentAccount(), name) : Terms::messageLogOutNoAccount();
+
+  const std::optional<std::string> name = NameOfChild();
+  content.message = name ? Format(Terms::messageLogOutNoParentAccount(), *name) : Terms::messageLogOutNoAccount();
   auto signUp = [] {
     if (IsOnline()) AppHooks::ShowNextSignUpViewIfRequired();  // the connection may be gone by now
   };
@@ -74,29 +83,33 @@ void Logout::LogClose() { AnalyticsManager::LogEvent("logout_modal_close_button"
 // Returns the parent who stays signed in on this device, so that the child's brothers and sisters don't need the
 // parent's password. That's the parent of this device's family, even if the child belongs to another family by now.
 static std::optional<Parent> ParentToKeepSignedIn() {
-  const std::optional<Parent> known = Family::ParentOfDevice();
-  const std::optional<Parent>& current = UserManager::parent;
-  return known && (!current || current->family_id != known->family_id) ? known : current;
+  const std::optional<Parent> parentOfDevice = Family::ParentOfDevice();
+  const std::optional<Parent>& parentOfChild = UserManager::parent;
+  if (!parentOfDevice) return parentOfChild;
+  const bool isSameFamily = parentOfChild && parentOfChild->family_id == parentOfDevice->family_id;
+  return isSameFamily ? parentOfChild : parentOfDevice;
 }
 
 Task<void> Logout::ProceedWithLogout() {
   AnalyticsManager::LogEvent("select_content", "content_type", "Logout");
   AnalyticsManager::LogEvent("manual_logout");
-  ScopedLoadingOverlay cover(
-      {}, false,
-      {Terms::loadingLogoutSeeYouSoon(), Terms::loadingLogoutSeeYouNextTime(), Terms::loadingLogoutGoodByeForNow()});
+  const std::vector<std::string> farewells = {Terms::loadingLogoutSeeYouSoon(), Terms::loadingLogoutSeeYouNextTime(),
+                                              Terms::loadingLogoutGoodByeForNow()};
+  ScopedLoadingOverlay cover({}, /*isModal=*/false, farewells);
   const bool isGuest = UserManager::student && UserManager::student->IsGuest();
   co_await AppDelegate::Instance->UpdateStudentInDatabaseAndOnServerAsync();
 
   const std::optional<Parent> parent = ParentToKeepSignedIn();
-  if (StoredSettings::GetText("loginState") == "parent" && parent) {
-    co_await AppDelegate::Instance->NullCurrentUserAsync(false);
+  const bool isFamilySignedIn = StoredSettings::GetText("loginState") == "parent";
+  if (isFamilySignedIn && parent) {
+    co_await AppDelegate::Instance->NullCurrentUserAsync(/*nullParent=*/false);
     UserManager::parent = parent;
     co_return LoadLoginScene({.parent = parent, .viewToShow = "studentTiles"});
   }
+
   co_await AppDelegate::Instance->NullCurrentUserAsync();
-  // The next guest on this device starts from scratch.
-  if (isGuest) StudentDAO::Instance->DeleteStudentFromId(0);
+  constexpr int guestId = 0;
+  if (isGuest) StudentDAO::Instance->DeleteStudentFromId(guestId);  // the next guest on this device starts from scratch
   StoredSettings::SetText("loginState", "none");
   LoadLoginScene();
 }

@@ -20,4 +20,5 @@ class Logout : public Component {
 
  private:
   void AddUnsavedWorkWarning(ChoiceModal::Content& content, bool isOnline);
+  void WarnOfLostWork(ChoiceModal::Content& content, bool canSignUp);
 };

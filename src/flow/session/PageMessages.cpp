@@ -38,13 +38,18 @@ const std::set<std::string> signIns = {"WebLogin", "SwitchAppWebLogin", "SwitchU
 
 // Handles a message from the page, but never logs its content, which may include a token.
 void HandlePageMessage(HandshakeManager& app, const HostPage::Message& message) {
-  if (std::ranges::count(Deployment::Get().embeddingPages, message.origin) == 0)
+  const bool isAllowed = std::ranges::count(Deployment::Get().embeddingPages, message.origin) > 0;
+  if (!isAllowed)
     return Log::Warning("Ignoring a message from a web page that is not in the deployment's embeddingPages");
+
   try {
     const Json content = Json::Parse(message.text);
     const auto entry = entries.find(content.Get("call", ""));
     if (entry == entries.end()) return Log::Warning("The web page made a call that the app doesn't know");
-    if (signIns.contains(entry->first) && HostPage::LaunchFullApp(message)) return;
+    if (signIns.contains(entry->first)) {
+      const bool isLaunching = HostPage::LaunchFullApp(message);
+      if (isLaunching) return;  // the whole app will handle the message
+    }
     entry->second(app, content["data"].Write());
   } catch (const JsonError& error) {
     Log::Warning("The web page's message can't be read: {}", error.what());

@@ -16,43 +16,56 @@
 
 Task<void> AppDelegate::HandleParentSignUpDeepLink() {
   // Clear the link straight away. Otherwise, the question below would appear each time the app is opened.
-  const auto link = std::exchange(ProcessDeepLinkManager::parameters, {});
+  const std::map<std::string, std::string> link = std::exchange(ProcessDeepLinkManager::parameters, {});
   ProcessDeepLinkManager::Reset();
-  auto valueOf = [&](const char* name) { return link.contains(name) ? link.at(name) : ""; };
 
-  if (valueOf("error") != "0") co_return ShowStandardErrorMessage();
-  if (!link.contains("user_id") || !link.contains("api_token") || !link.contains("auth")) {
-    if (valueOf("linking") != "1") co_return ShowStandardErrorMessage();
-    co_return OfferToLogIn([] { SceneParameters::LoadScene("Login", {.navigatingFrom = "Results"}); });
-  }
+  auto valueOf = [&](const char* name) { return link.contains(name) ? link.at(name) : ""; };
+  const std::string userId = valueOf("user_id");
+  const std::string outcome = valueOf("auth");  // "login" or "signup", whichever the parent did on the web page
+  const bool hasFailed = valueOf("error") != "0";
+  const bool hasAccount = link.contains("user_id") && link.contains("api_token") && link.contains("auth");
+  const bool usesOtherMethod = valueOf("linking") == "1";  // the account was created in another way
+
+  if (hasFailed) co_return ShowStandardErrorMessage();
+  if (!hasAccount && !usesOtherMethod) co_return ShowStandardErrorMessage();
+  if (!hasAccount) co_return OfferToLogIn([] { SceneParameters::LoadScene("Login", {.navigatingFrom = "Results"}); });
+
   // If the first try created the account but then failed, the web pages now report a login. Continue with the sign-up
   // anyway, because logging in would lose the child's work.
-  const bool isSecondTry = valueOf("auth") == "login" && childlessParentId == valueOf("user_id");
-  if (valueOf("auth") == "signup" || isSecondTry) {
+  const bool isSecondTry = outcome == "login" && childlessParentId == userId;
+  if (outcome == "signup" || isSecondTry) {
     ssoRequestType.clear();  // ignore any further sign-up link, which would be somebody else's
-    co_await FinishParentSignUp(valueOf("user_id"), valueOf("api_token"));
-  } else if (valueOf("auth") == "login") {
-    OfferToLogIn([this, link] {
-      ProcessDeepLinkManager::route = ProcessDeepLinkManager::host = Constants::deepLinkParentSsoLogin;
-      ProcessDeepLinkManager::parameters = link;
-      ssoRequestType = "login";
-      DetermineLoginState(true);
-    });
+    co_await FinishParentSignUp(userId, valueOf("api_token"));
+  } else if (outcome == "login") {
+    OfferToLogIn([this, link] { LogInThroughLink(link); });
   }
+}
+
+// Follows the parent's link again, but as the reply to a login, so that the login scene signs them in.
+void AppDelegate::LogInThroughLink(const std::map<std::string, std::string>& parameters) {
+  ProcessDeepLinkManager::route = Constants::deepLinkParentSsoLogin;
+  ProcessDeepLinkManager::host = Constants::deepLinkParentSsoLogin;
+  ProcessDeepLinkManager::parameters = parameters;
+  ssoRequestType = "login";
+  DetermineLoginState(/*useDeepLinkManager=*/true);
+}
+
+static std::string FailureMessage(bool isOnline) {
+  return isOnline ? Terms::messageSomethingWentWrongPleaseTryAgain() : Terms::messageNotConnectedToInternet();
 }
 
 // --- A new parent
 
 Task<void> AppDelegate::FinishParentSignUp(std::string userId, std::string apiToken) {
-  ScopedLoadingOverlay cover({}, true, {Terms::loadingSaving(), Terms::loadingSavingYourDetails()});
+  ScopedLoadingOverlay cover({}, /*isModal=*/true, {Terms::loadingSaving(), Terms::loadingSavingYourDetails()});
   childlessParentId = userId;
-  const bool isChildHere = UserManager::student.has_value();
-  auto reply = co_await NetworkManager::Instance->AuthenticateParentWithApiToken(userId, apiToken,
-                                                                                 BuildSettings::Instance->productId);
-  if (reply.error || !reply.data || !reply.data->authenticated || !reply.data->parent) {
-    co_return ShowStandardErrorMessage();
-  }
-  if (isChildHere && !UserManager::student) co_return;  // signed out in the meantime, so the work is gone
+  const bool wasChildHere = UserManager::student.has_value();
+  const auto reply = co_await NetworkManager::Instance->AuthenticateParentWithApiToken(
+      userId, apiToken, BuildSettings::Instance->productId);
+  const bool isAccepted = !reply.error && reply.data && reply.data->authenticated && reply.data->parent;
+  if (!isAccepted) co_return ShowStandardErrorMessage();
+  if (wasChildHere && !UserManager::student) co_return;  // signed out in the meantime, so the work is gone
+
   const Parent parent = *reply.data->parent;
   Family::Store(parent, reply.data->students);
   // This includes pupils whose class has ended. Registering them would give them a second account.
@@ -62,28 +75,28 @@ Task<void> AppDelegate::FinishParentSignUp(std::string userId, std::string apiTo
 }
 
 Task<void> AppDelegate::RegisterChild(Parent parent) {
-  const std::string birthDate = StoredSettings::GetText("ChildDateOfBirth");
-  const bool hasBirthDate = birthDate.find_first_not_of(" \t\n") != std::string::npos;
-  auto reply = co_await AppHooks::RegisterHomeStudent(parent, StoredSettings::GetText("ChildFirstName"),
-                                                      hasBirthDate ? std::optional(birthDate) : std::nullopt);
+  std::optional<std::string> birthDate = StoredSettings::GetText("ChildDateOfBirth");
+  const bool isBlank = birthDate->find_first_not_of(" \t\n") == std::string::npos;
+  if (isBlank) birthDate.reset();
+
+  const auto reply =
+      co_await AppHooks::RegisterHomeStudent(parent, StoredSettings::GetText("ChildFirstName"), birthDate);
   if (!reply.error) co_return LoadLearningZone(parent);
-  const bool isOffline = reply.errorType == RegistrationResponse::ErrorType::NoInternet;
-  ShowError(Terms::labelError(),
-            isOffline ? Terms::messageNotConnectedToInternet() : Terms::messageSomethingWentWrongPleaseTryAgain());
+  const bool isOnline = reply.errorType != RegistrationResponse::ErrorType::NoInternet;
+  ShowError(Terms::labelError(), FailureMessage(isOnline));
 }
 
 // --- A parent for a school pupil
 
 Task<void> AppDelegate::AssignParentToStudent(Parent parent) {
   const int studentId = UserManager::student->id;
-  auto reply = co_await NetworkManager::Instance->AssignParent(studentId, UserManager::student->api_token, {}, {},
-                                                               parent.id, parent.api_token);
+  const auto reply = co_await NetworkManager::Instance->AssignParent(studentId, UserManager::student->api_token, {}, {},
+                                                                     parent.id, parent.api_token);
   if (reply.error || !reply.data) {
-    co_return ShowError(Terms::labelError(), NetworkManager::Instance->internetIsAvailable
-                                                 ? Terms::messageSomethingWentWrongPleaseTryAgain()
-                                                 : Terms::messageNotConnectedToInternet());
+    co_return ShowError(Terms::labelError(), FailureMessage(NetworkManager::Instance->internetIsAvailable));
   }
-  if (!UserManager::student || UserManager::student->id != studentId) co_return;  // signed out in the meantime
+  const bool isStillSignedIn = UserManager::student && UserManager::student->id == studentId;
+  if (!isStillSignedIn) co_return;
 
   UserManager::LinkParentToStudent(*reply.data);
   AppHooks::RefreshParentDetails();

@@ -5,8 +5,9 @@
 
 namespace RememberedPupil {
 
-// Call this after every kind of sign-in by a pupil. Set `loggedInWithSso` if they signed in with an account of another
-// provider, such as their school's. Then no username is stored, because they don't type one.
+// Call this after a pupil has signed in, unless they used an access code, or their family is signed in on this device.
+// Set `loggedInWithSso` if they signed in with an account of another provider, such as their school's. Then no username
+// is stored, because they don't type one.
 void Store(const Student& pupil, bool loggedInWithSso = false);
 
 // Call this when another child signs in. Clears the date of birth and the parent's name that somebody else has typed

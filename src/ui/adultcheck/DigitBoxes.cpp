@@ -5,11 +5,13 @@
 COMPONENT(DigitBoxes)
 
 void DigitBoxes::LimitToDigits(int maxDigits) {
-  customInput->inputField->SetMaxLength(maxDigits);
-  customInput->inputField->SetCharacterFilter(this, [](const std::string&, int, char32_t typed) -> char32_t {
-    return typed >= '0' && typed <= '9' ? typed : 0;
+  TextField& field = *customInput->inputField;
+  field.SetMaxLength(maxDigits);
+  field.SetCharacterFilter(this, [](const std::string&, int, char32_t typed) -> char32_t {
+    const bool isDigit = typed >= '0' && typed <= '9';
+    return isDigit ? typed : 0;
   });
-  customInput->inputField->onChange.Add(this, [this](const std::string&) { isRefused = false; });
+  field.onChange.Add(this, [this](const std::string&) { isRefused = false; });
   customInput->keyboardType = TouchScreenKeyboard::Layout::NumberPad;
 }
 
@@ -19,22 +21,34 @@ void DigitBoxes::BeginReplacingWrongCode() {
 }
 
 void DigitBoxes::Update() {
+  ClearAbandonedCode();
+  ReplaceWrongCode();
+}
+
+// Clears a code that somebody has typed and then left, perhaps because the network was down. If it stayed, a child
+// could simply press Confirm.
+void DigitBoxes::ClearAbandonedCode() {
   TextField& field = *customInput->inputField;
-  // Clear a code that somebody has typed and then left, perhaps because the network was down. If it stayed, a child
-  // could simply press Confirm.
-  if (idleTimer.HasExpired(!field.GetText().empty())) {
-    field.Select(0, int(field.GetText().size()));
-    field.Backspace();
-  }
-  // After a wrong code, the boxes are full, so the field has ignored this digit. Start a new code with it.
+  const bool hasCode = !field.GetText().empty();
+  const bool isAbandoned = idleTimer.HasExpired(hasCode);
+  if (!isAbandoned) return;
+  field.Select(0, int(field.GetText().size()));
+  field.Backspace();
+}
+
+// After a wrong code, the boxes are full, so the field has ignored the digit that was typed. Starts a new code with it.
+void DigitBoxes::ReplaceWrongCode() {
+  TextField& field = *customInput->inputField;
   const std::string typed = Input::Typed();
-  if (!isRefused || !field.IsEditing() || typed.find_first_of("0123456789") == typed.npos) return;
+  const bool hasDigit = typed.find_first_of("0123456789") != typed.npos;
+  if (!isRefused || !field.IsEditing() || !hasDigit) return;
   field.Select(0, int(field.GetText().size()));
   field.Type(typed);
 }
 
 void DigitBoxes::LateUpdate() {
-  if (!TouchScreenKeyboard::IsSupported() && !ModalBackdrop::Covers(*object)) BeginTyping();
+  const bool hasRealKeyboard = !TouchScreenKeyboard::IsSupported();
+  if (hasRealKeyboard && !ModalBackdrop::Covers(*object)) BeginTyping();
   isTyping = customInput->inputField->IsEditing() && DeviceKeyboard::IsVisible();
 }
 

@@ -34,5 +34,7 @@ class DigitBoxes : public Component, public HandlesPointerDown, public HandlesPo
   bool isRefused = false;  // the code in the boxes wasn't accepted
   IdleTimer idleTimer;
 
+  void ClearAbandonedCode();
+  void ReplaceWrongCode();
   void ToggleInput();
 };

@@ -15,6 +15,8 @@ COMPONENT(ParentalGate)
 
 void ParentalGate::Awake() {
   codeLength = int(inputBoxes.size());
+  textBoxes.clear();  // a copied gate already has its labels in the list
+  for (const Ref<UIRoundedRect>& box : inputBoxes) textBoxes.push_back(box->object->GetInSubtree<Text>(true));
   boxes->LimitToDigits(codeLength);
   customInput->inputField->onChange.Add(this, [this](const std::string&) { RefreshBoxes(); });
   ClearBoxes();
@@ -40,7 +42,7 @@ void ParentalGate::ShowWithAction(Callback<> newOnSuccess, std::optional<std::st
 
 void ParentalGate::ShowWithLink(std::string newExternalLink, std::optional<std::string> newPromptText,
                                 bool promptCreateParentAccountOnQuit, Callback<> newOnHide,
-                                CTAButton::ButtonIcon newButtonIconRight, bool) {
+                                CTAButton::ButtonIcon newButtonIconRight, bool /*requiredForWebGL*/) {
   onSuccess = {};
   onHide = newOnHide;
   promptText = newPromptText;
@@ -66,7 +68,7 @@ void ParentalGate::SetUpPopup() {
              .primaryLabel = Terms::labelConfirm(),
              .titleIcon = TitleIcon::Warning,
              .primaryRightIcon = buttonIconRight});
-  titleIcon->object->SetActive(false);
+  titleIcon->object->SetActive(false);  // the warning only appears after a wrong answer
   if (quitButton) quitButton->SetActive(CanQuit());
   customInput->inputField->SetText("");
   RefreshBoxes();
@@ -102,28 +104,33 @@ void ParentalGate::GenerateCode() {
   std::string digits = "0123456789";
   Random::Shuffle(digits);
   correctCode = digits.substr(0, codeLength);
-  const std::string comma = ILocalizationManager::CurrentLanguage().starts_with("zh") ? "、" : ", ";
-  std::string shown;
-  for (char digit : correctCode) shown += (shown.empty() ? "" : comma) + NumbersAsWords()[digit - '0'];
-  codeToEnterDisplay->SetText(shown);
+
+  const bool isChinese = ILocalizationManager::CurrentLanguage().starts_with("zh");
+  const std::string comma = isChinese ? "、" : ", ";
+  const std::vector<std::string> words = NumbersAsWords();
+  std::string codeInWords;
+  for (char digit : correctCode) {
+    if (!codeInWords.empty()) codeInWords += comma;
+    codeInWords += words[digit - '0'];
+  }
+  codeToEnterDisplay->SetText(codeInWords);
 }
 
 void ParentalGate::ClearBoxes() {
-  textBoxes.clear();
-  for (const Ref<UIRoundedRect>& box : inputBoxes) {
-    box->SetColor(unselectedBoxColour);
-    textBoxes.push_back(box->object->GetInSubtree<Text>(true));
-    textBoxes.back()->SetText("");
-  }
+  for (const Ref<UIRoundedRect>& box : inputBoxes) box->SetColor(unselectedBoxColour);
+  for (const Ref<Text>& label : textBoxes) label->SetText("");
 }
 
 void ParentalGate::RefreshBoxes() {
   const std::string& typed = customInput->inputField->GetText();
   for (size_t i = 0; i < textBoxes.size(); ++i) {
-    textBoxes[i]->SetText(i < typed.size() ? typed.substr(i, 1) : "");
-    inputBoxes[i]->SetColor(i == typed.size() ? selectedBoxColour : unselectedBoxColour);
+    const bool isFilled = i < typed.size();
+    const bool isNext = i == typed.size();
+    textBoxes[i]->SetText(isFilled ? typed.substr(i, 1) : "");
+    inputBoxes[i]->SetColor(isNext ? selectedBoxColour : unselectedBoxColour);
   }
-  primaryButton->SetInteractable(int(typed.size()) == codeLength);
+  const bool isComplete = int(typed.size()) == codeLength;
+  primaryButton->SetInteractable(isComplete);
 }
 
 // --- The answer
@@ -135,7 +142,7 @@ bool ParentalGate::IsValidated() const {
 }
 
 void ParentalGate::ValidatePin() {
-  bool isCorrect = IsValidated();
+  const bool isCorrect = IsValidated();
   AnalyticsManager::LogEvent("attempt_pin", "parent_gate", isCorrect ? "Correct" : "Incorrect");
   ShowResult(isCorrect);
   if (isCorrect) AcceptCorrectAnswer();
@@ -166,21 +173,25 @@ bool ParentalGate::CanQuit() const {
   return promptToCreateParentAccountOnQuit && UserManager::Instance && UserManager::student;
 }
 
-static void GoToLearningZone() { SceneParameters::LoadScene("MainMenu"); }
+void ParentalGate::Quit(bool staysInScene) {
+  if (staysInScene) Hide();
+  else SceneParameters::LoadScene("MainMenu");  // the learning zone
+}
 
 void ParentalGate::ShowQuitPopup() {
   if (!CanQuit()) return;
   const std::string& scene = Scenes::Active();
-  if (UserManager::student->family_id) {
-    bool canStay = scene == "MainMenu" || scene == "ScrollingConceptExplanation" || scene == "Questions";
-    return canStay ? Hide() : GoToLearningZone();
+  const bool isInLearningZone = scene == "MainMenu";
+  const bool hasParentAccount = UserManager::student->family_id.has_value();
+  if (hasParentAccount) {  // nothing is lost by quitting, so don't ask
+    const bool isInLesson = scene == "ScrollingConceptExplanation" || scene == "Questions";
+    return Quit(/*staysInScene=*/isInLearningZone || isInLesson);
   }
+
+  auto quit = [this, isInLearningZone] { Quit(/*staysInScene=*/isInLearningZone); };
   choiceModal->ShowPopup({.title = Terms::labelQuitCreatingParentAccount(),
                           .message = Terms::messageQuitCreatingParentAccount(),
                           .primaryLabel = Terms::buttonYesGoToLearningZone(),
                           .secondaryLabel = Terms::buttonBack(),
-                          .primaryButtonOnClick = {this, [this, scene] {
-                                                     if (scene == "MainMenu") Hide();
-                                                     else GoToLearningZone();
-                                                   }}});
+                          .primaryButtonOnClick = {this, quit}});
 }

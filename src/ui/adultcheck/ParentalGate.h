@@ -71,4 +71,5 @@ class ParentalGate : public ChoiceModal {
   void AcceptCorrectAnswer();
   void RunHideAction();
   bool CanQuit() const;
+  void Quit(bool staysInScene);
 };

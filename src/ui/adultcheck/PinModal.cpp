@@ -43,19 +43,21 @@ void PinModal::Show(std::optional<std::string> title, std::optional<std::string>
 void PinModal::SetUpPopup() {
   unlockByPinResponse.reset();
   customInput->inputField->SetText("");
+  // Both stay hidden until a check has failed.
   secondaryButton->object->SetActive(false);
   titleIcon->object->SetActive(false);
   RefreshBoxes();
 }
 
 void PinModal::RefreshBoxes() {
-  int typed = int(customInput->inputField->GetText().size());
+  const int typedDigits = int(customInput->inputField->GetText().size());
   for (int i = 0; i < codeLength; ++i) {
-    auto circle = inputBoxes[i]->object->Find("Circle")->Get<Graphic>();
-    bool isNewest = i == typed - 1;
+    const bool isFilled = i < typedDigits;
+    const bool isNewest = i == typedDigits - 1;
+    const auto circle = inputBoxes[i]->object->Find("Circle")->Get<Graphic>();
     inputBoxes[i]->SetColor(isNewest ? selectedColour : unselectedBoxColour);
     circle->SetColor(isNewest ? selectedColour : unselectedCircleColour);
-    circle->object->SetActive(i < typed);
+    circle->object->SetActive(isFilled);
   }
   primaryButton->SetInteractable(IsComplete());
 }
@@ -84,48 +86,59 @@ void PinModal::Success() {
   success.Call();
 }
 
+// Opens the parents' dashboard, but only after the parental gate, because a child may have pressed the button.
 void PinModal::ResetPinOnPress() {
-  Callback<> hide = std::exchange(onHide, {});
+  const Callback<> hide = std::exchange(onHide, {});  // the gate calls this when it closes
   object->SetActive(false);
-  Callback<> openDashboard{this, [] { Util::OpenURL(Util::GetParentDashboardUrl() + "/login"); }};
-  parentalGate->ShowWithAction(openDashboard, {}, false, hide);
+  const Callback<> openDashboard{this, [] { Util::OpenURL(Util::GetParentDashboardUrl() + "/login"); }};
+  parentalGate->ShowWithAction(openDashboard, {}, /*promptCreateParentAccountOnQuit=*/false, hide);
 }
 
 // --- The check
 
 bool PinModal::IsComplete() const { return int(customInput->inputField->GetText().size()) == codeLength; }
 
+// Sends the PIN, unless that has already been done. Sends the same PIN again if the last check failed, perhaps because
+// the network was down.
+void PinModal::StartCheckIfNeeded(const std::string& pin) {
+  const bool hasReply = unlockByPinResponse && !unlockByPinResponse->error;
+  const bool canReuseCheck = pin == checkedPin && (check.IsRunning() || hasReply);
+  if (canReuseCheck) return;
+  const Student student = UserManager::student.value_or(Student());
+  checkedPin = pin;
+  check = NetworkManager::Instance->UnlockAdultByPin(student.id, student.api_token, pin);
+}
+
 Task<bool> PinModal::IsValidated() {
   if (!IsComplete()) co_return false;
-  const std::string& pin = customInput->inputField->GetText();
-  bool isAsked = check.IsRunning() || (unlockByPinResponse && !unlockByPinResponse->error);
-  if (!isAsked || pin != checkedPin) {
-    Student student = UserManager::student.value_or(Student());
-    checkedPin = pin;
-    check = NetworkManager::Instance->UnlockAdultByPin(student.id, student.api_token, pin);
-  }
-  auto reply = co_await check;
+  StartCheckIfNeeded(customInput->inputField->GetText());
+  const auto reply = co_await check;
   unlockByPinResponse = reply;
   co_return !reply.error && reply.data && reply.data->authenticated;
 }
 
 void PinModal::ValidatePin() {
-  bool isOpen = object->IsActive() && !IsClosing();
+  const bool isOpen = object->IsActive() && !IsClosing();
   if (isOpen && !confirming.IsRunning()) confirming = Confirm();
 }
 
 Routine PinModal::Confirm() {
   primaryButton->SetInteractable(false);
   primaryButton->label->SetText(Terms::labelLoading());
-  bool isCorrect = co_await IsValidated();
+  const bool isCorrect = co_await IsValidated();
+
   primaryButton->label->SetText(Terms::buttonConfirmPin());
   RefreshBoxes();
   AnalyticsManager::LogEvent("attempt_pin", "pin_modal", isCorrect ? "Correct" : "Incorrect");
-  ShowResult(isCorrect);
-  auto reply = std::exchange(unlockByPinResponse, {});
+  const bool hasFailed = unlockByPinResponse && unlockByPinResponse->error;
+  if (hasFailed) ShowNoResponseError();
+  else ShowResult(isCorrect);
+  const auto reply = std::exchange(unlockByPinResponse, {});
   if (!isCorrect) co_return boxes->BeginReplacingWrongCode();
-  if (reply->data->type == Constants::Teacher) NetworkManager::Instance->verifiedBy = "teacher";
-  if (reply->data->type == Constants::Parent) NetworkManager::Instance->verifiedBy = "parent";
+
+  const auto adult = reply->data->type;
+  if (adult == Constants::Teacher) NetworkManager::Instance->verifiedBy = "teacher";
+  if (adult == Constants::Parent) NetworkManager::Instance->verifiedBy = "parent";
   Success();
 }
 
@@ -140,7 +153,6 @@ void PinModal::ShowNoResponseError() {
 }
 
 void PinModal::ShowResult(bool isCorrect) {
-  if (unlockByPinResponse && unlockByPinResponse->error) return ShowNoResponseError();
   titleIcon->object->SetActive(!isCorrect);
   title->SetText(isCorrect ? Terms::titleConfirmYouAreAnAdultWithPin() : Terms::titleIncorrectPinEntered());
   secondaryMessageText->SetText(isCorrect ? Terms::messagePinModalInfo() : Terms::messageTryAgainOrResetYourPin());

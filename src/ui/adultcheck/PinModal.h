@@ -50,6 +50,7 @@ class PinModal : public ChoiceModal {
   void SetUpPopup();
   void RefreshBoxes();
   bool IsComplete() const;
+  void StartCheckIfNeeded(const std::string& pin);
   Routine Confirm();
   void ShowResult(bool isCorrect);
   void ShowNoResponseError();

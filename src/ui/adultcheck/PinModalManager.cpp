@@ -19,7 +19,8 @@ void PinModalManager::Awake() {
 // Closes the dialog at midnight. Locks depend on the stars of today or the last seven days, so the reason, such as "You
 // did so much today!", would be wrong the next day.
 void PinModalManager::Update() {
-  if (!isForLock || dayOfRequest == Days::Today()) return;
+  const bool isOutdated = isForLock && dayOfRequest != Days::Today();
+  if (!isOutdated) return;
   isForLock = false;
   for (const Ref<ChoiceModal>& dialog : object->GetAllInSubtree<ChoiceModal>()) dialog->CloseButtonPressed();
 }
@@ -35,7 +36,8 @@ void PinModalManager::ShowWithAction(Callback<> newOnSuccess, Callback<> onHide,
 }
 
 void PinModalManager::ShowWithLockReason(const std::string& reason, Callback<> newOnSuccess, bool forceParentalGate) {
-  pinTitleText = pinMessageText = std::nullopt;
+  pinTitleText.reset();
+  pinMessageText.reset();
   SetLockReason(reason);
   BeginRequest(newOnSuccess, {}, forceParentalGate);
 }
@@ -52,41 +54,49 @@ void PinModalManager::BeginRequest(Callback<> newOnSuccess, Callback<> onHide, b
 
 void PinModalManager::ShowWithLink(std::string externalLink, Callback<> onHide, std::optional<std::string> title,
                                    std::optional<std::string> message, bool forceParentalGate) {
-  ShowWithAction({this, [externalLink] { Util::OpenURL(externalLink); }}, onHide, title, message, forceParentalGate);
+  const Callback<> openLink{this, [externalLink] { Util::OpenURL(externalLink); }};
+  ShowWithAction(openLink, onHide, title, message, forceParentalGate);
 }
 
 void PinModalManager::ShowParentalGate() {
   object->SetActive(true);
-  parentalGate->ShowWithAction(onSuccess, Terms::messageConfirmYouAreAnAdult(), false, {this, [this] { EndRequest(); }},
-                               Terms::titleConfirmThatYoureAnAdult());
+  const Callback<> end{this, [this] { EndRequest(); }};
+  parentalGate->ShowWithAction(onSuccess, Terms::messageConfirmYouAreAnAdult(),
+                               /*promptCreateParentAccountOnQuit=*/false, end, Terms::titleConfirmThatYoureAnAdult());
 }
 
 // Finds out if there's a PIN by sending a wrong one, because the reply says if none is set. If a child taps again and
 // again on a slow network, the newest tap uses the request that is still pending.
 Task<void> PinModalManager::CheckForPinAndOpenModal() {
-  int request = requests;
+  const int request = requests;
   if (!check.IsRunning()) {
-    Student student = UserManager::student.value_or(Student());
-    check = NetworkManager::Instance->UnlockAdultByPin(student.id, student.api_token, "0");
+    const Student student = UserManager::student.value_or(Student());
+    const std::string wrongPin = "0";
+    check = NetworkManager::Instance->UnlockAdultByPin(student.id, student.api_token, wrongPin);
   }
-  auto reply = co_await check;
-  if (request != requests) co_return;
-  if (!reply.error && reply.message == "Pin not set") ShowNoticeModal();
-  else if (!reply.error && reply.data && !reply.data->authenticated) ShowPinModal();
-  else if (reply.error && isForLock) ShowNoResponseError();
-  else {
-    EndRequest();
-    if (reply.error && !NetworkManager::Instance->internetIsAvailable) AppHooks::ExplainOffline();
-  }
+  const auto reply = co_await check;
+  if (request != requests) co_return;  // a newer request shows the dialog
+
+  if (reply.error) ExplainFailedCheck();
+  else if (reply.message == "Pin not set") ShowNoticeModal();
+  else if (reply.data && !reply.data->authenticated) ShowPinModal();
+  else EndRequest();
+}
+
+void PinModalManager::ExplainFailedCheck() {
+  if (isForLock) return ShowNoResponseError();
+  EndRequest();
+  if (!NetworkManager::Instance->internetIsAvailable) AppHooks::ExplainOffline();
 }
 
 void PinModalManager::EndRequest() {
   Hide();
-  for (const Callback<>& action : std::exchange(hideActions, {})) action.Call();
+  const std::vector<Callback<>> actions = std::exchange(hideActions, {});  // an action may begin the next request
+  for (const Callback<>& action : actions) action.Call();
 }
 
 Task<void> PinModalManager::Hide() {
-  int request = requests;
+  const int request = requests;
   co_await Seconds(AnimatedPopup::fadeTime);
   if (request == requests) object->SetActive(false);
 }
@@ -95,10 +105,10 @@ Task<void> PinModalManager::Hide() {
 
 void PinModalManager::SetLockReason(const std::string& reason) {
   isForLock = !reason.empty();
-  for (const Ref<SceneObject>& plate : lockReasonPanels) {
-    plate->SetActive(!reason.empty());
-    plate->SetSiblingIndex(0);  // to the top, because layout files can only add to the end of a dialog
-    plate->GetInSubtree<Text>(true)->SetText(reason);
+  for (const Ref<SceneObject>& panel : lockReasonPanels) {
+    panel->SetActive(isForLock);
+    panel->SetSiblingIndex(0);  // to the top, because layout files can only add to the end of a dialog
+    panel->GetInSubtree<Text>(true)->SetText(reason);
   }
 }
 
@@ -110,14 +120,31 @@ void PinModalManager::ShowPinModal() {
 // If the child is in a class and has no parent account, only the teacher can create the PIN.
 void PinModalManager::ShowNoticeModal() {
   object->SetActive(true);
-  bool isParents = !UserManager::NoParent() || UserManager::NoSchool();
-  Callback<> end{this, [this] { EndRequest(); }};
-  Callback<> openDashboard{this, [] { Util::OpenURL(Util::GetParentDashboardUrl() + "/login"); }};
-  Callback<> create{this, [this, end, openDashboard] { parentalGate->ShowWithAction(openDashboard, {}, false, end); }};
+  const bool isForTeacher = UserManager::NoParent() && !UserManager::NoSchool();
+  if (isForTeacher) ShowTeacherNotice();
+  else ShowParentNotice();
+}
+
+void PinModalManager::ShowTeacherNotice() {
+  const Callback<> end{this, [this] { EndRequest(); }};
   noticeModal->ShowPopup({.title = Terms::setupPinHeader(),
-                          .message = isParents ? Terms::setupPinMessageParent() : Terms::setupPinMessageTeacher(),
-                          .primaryLabel = isParents ? Terms::labelCreateSecurityPin() : Terms::buttonOkay(),
-                          .primaryButtonOnClick = isParents ? create : end,
+                          .message = Terms::setupPinMessageTeacher(),
+                          .primaryLabel = Terms::buttonOkay(),
+                          .primaryButtonOnClick = end,
+                          .closeButtonOnClick = end});
+}
+
+// The button opens the parental gate, which then opens the dashboard.
+void PinModalManager::ShowParentNotice() {
+  const Callback<> end{this, [this] { EndRequest(); }};
+  const Callback<> openDashboard{this, [] { Util::OpenURL(Util::GetParentDashboardUrl() + "/login"); }};
+  auto createPin = [this, end, openDashboard] {
+    parentalGate->ShowWithAction(openDashboard, {}, /*promptCreateParentAccountOnQuit=*/false, end);
+  };
+  noticeModal->ShowPopup({.title = Terms::setupPinHeader(),
+                          .message = Terms::setupPinMessageParent(),
+                          .primaryLabel = Terms::labelCreateSecurityPin(),
+                          .primaryButtonOnClick = {this, createPin},
                           .closeButtonOnClick = end});
 }
 
@@ -125,7 +152,7 @@ void PinModalManager::ShowNoticeModal() {
 void PinModalManager::ShowNoResponseError() {
   object->SetActive(true);
   const bool isOnline = NetworkManager::Instance->internetIsAvailable;
-  Callback<> end{this, [this] { EndRequest(); }};
+  const Callback<> end{this, [this] { EndRequest(); }};
   noticeModal->ShowPopup({.title = isOnline ? Terms::labelError() : Terms::titleDeviceOffline(),
                           .message = isOnline ? Terms::messageSomethingWentWrongPleaseTryAgain()
                                               : Terms::messageFeatureUnavailableOffline(),

@@ -1,10 +1,11 @@
-// The adult check in front of everything that only adults may open:
+// The adult check in front of most things that only adults may open:
 //
 //   pinModalManager->ShowWithAction({this, [this] { OpenReport(); }}, {this, [this] { SwitchTypingOn(); }});
 //
-// It asks for the account's PIN. If there's none yet, it explains how to create one, and the parental gate guards the
-// link for that. Offline, nothing opens, but a message tells the child why. `onHide` runs at the end of every request;
-// after a success, it runs before `onSuccess`.
+// It asks for the account's PIN, or shows the parental gate if nobody can have an account. If there's no PIN yet, it
+// explains how to create one, and the parental gate guards the link for that. Offline, the PIN can't be checked, so
+// nothing opens, but a message tells the child why. `onHide` runs at the end of every request; after a success, it runs
+// before `onSuccess`.
 #pragma once
 
 #include <optional>
@@ -48,8 +49,11 @@ class PinModalManager : public Component {
 
   void BeginRequest(Callback<> onSuccess, Callback<> onHide, bool forceParentalGate);
   void SetLockReason(const std::string& reason);
+  void ShowTeacherNotice();
+  void ShowParentNotice();
   void ShowNoResponseError();
   void ShowParentalGate();
   Task<void> CheckForPinAndOpenModal();
+  void ExplainFailedCheck();
   void EndRequest();
 };

@@ -48,13 +48,16 @@ void CTAButton::Initialise(const std::optional<std::string>& text, ButtonIcon im
   label->SetText(text ? *text : Terms::buttonOK());
   colourTheme = colour;
   ApplyTheme();
-
-  bool withStar = imageRight == ButtonIcon::StarIcon;
-  if (labelLayout) labelLayout->SetPreferredWidth(withStar ? starButtonLabelWidth : -1);
-  if (buttonLayout) buttonLayout->SetPreferredHeight(withStar ? starButtonHeight : defaultButtonHeight);
+  FitToStar(imageRight == ButtonIcon::StarIcon);
   SetIconImage(leftIcon, imageLeft, colour);
   SetIconImage(rightIcon, imageRight, colour);
   SetInteractable(interactable);
+}
+
+void CTAButton::FitToStar(bool hasStar) {
+  constexpr float widthOfContent = -1;
+  if (labelLayout) labelLayout->SetPreferredWidth(hasStar ? starButtonLabelWidth : widthOfContent);
+  if (buttonLayout) buttonLayout->SetPreferredHeight(hasStar ? starButtonHeight : defaultButtonHeight);
 }
 
 void CTAButton::SetInteractable(bool on) {
@@ -66,7 +69,10 @@ void CTAButton::SetIconImage(const Ref<Image>& icon, ButtonIcon image, ColourThe
   if (!icon) return;
   icon->object->SetActive(false);
   if (image == ButtonIcon::None) return;
-  if (Picture picture = Util::LoadImage("icons/" + Culture::Invariant().Lower(enumNames<ButtonIcon>[size_t(image)]))) {
+
+  const std::string name = Culture::Invariant().Lower(enumNames<ButtonIcon>[size_t(image)]);
+  const Picture picture = Util::LoadImage("icons/" + name);
+  if (picture) {
     icon->SetPicture(picture);
     icon->object->SetActive(true);
   }
@@ -79,16 +85,18 @@ void CTAButton::SetContentColour(const Color& colour) {
   if (rightIcon) rightIcon->SetColor(colour);
 }
 
-// Only the white button needs an outline, because it may be on a white background.
 void CTAButton::ApplyTheme() {
   ApplyColours(*this, NormalColours(colourTheme));
   if (colourTheme == ColourTheme::Custom) return;
-  if (auto outline = border->object->Get<Outline>()) outline->SetEnabled(colourTheme == ColourTheme::White);
+  const bool needsOutline = colourTheme == ColourTheme::White;  // because it may be on a white background
+  const Ref<Outline> outline = border->object->Get<Outline>();
+  if (outline) outline->SetEnabled(needsOutline);
 }
 
 void CTAButton::SetPressState(bool pressed) {
   if (!buttonDepth) buttonDepth = ButtonPressEffect::DepthOf(*fill->object);
-  ButtonPressEffect::Show(*fill->object, *layout, *buttonDepth, pressed, !IsActiveAndEnabled());
+  const bool isInstant = !IsActiveAndEnabled();
+  ButtonPressEffect::Show(*fill->object, *layout, *buttonDepth, pressed, isInstant);
 }
 
 void CTAButton::Awake() { ApplyTheme(); }

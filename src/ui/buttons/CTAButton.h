@@ -79,4 +79,5 @@ class CTAButton : public Component,
   std::optional<int> buttonDepth;  // measured at the first press
 
   void ApplyTheme();
+  void FitToStar(bool hasStar);
 };

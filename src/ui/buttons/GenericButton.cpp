@@ -37,10 +37,10 @@ Task<void> GenericButton::Initialise(std::optional<std::string> text, ButtonImag
 }
 
 void GenericButton::SetUpButton(const Callback<>& onClick, bool interactable) {
-  Ref<Button> pressed = compositeButton ? compositeButton->button : button;
-  if (pressed) {
-    pressed->onClick.RemoveAllListeners();
-    if (onClick) pressed->onClick.Add(this, [onClick] { onClick.Call(); });
+  const Ref<Button> clickedButton = compositeButton ? compositeButton->button : button;
+  if (clickedButton) {
+    clickedButton->onClick.RemoveAllListeners();
+    if (onClick) clickedButton->onClick.Add(this, [onClick] { onClick.Call(); });
   }
   if (compositeButton) compositeButton->SetEnabled(interactable);
   else if (button) button->SetPressable(interactable);
@@ -48,9 +48,10 @@ void GenericButton::SetUpButton(const Callback<>& onClick, bool interactable) {
 
 void GenericButton::SetIconImage(const Ref<Image>& icon, ButtonImage image, TextColour iconColour) {
   if (!icon) return;
-  icon->object->SetActive(image != ButtonImage::None);
-  if (image == ButtonImage::None) return;
+  const bool hasIcon = image != ButtonImage::None;
+  icon->object->SetActive(hasIcon);
+  if (!hasIcon) return;
   icon->SetPicture(arrow);
   icon->SetColor(genericTextColours[size_t(iconColour)]);
-  if (icon == leftIcon) icon->object->SetRotation(180);
+  if (icon == leftIcon) icon->object->SetRotation(180);  // the picture points to the right
 }

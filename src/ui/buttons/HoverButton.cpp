@@ -16,11 +16,12 @@ void HoverButton::ButtonUp() { SetPressed(false); }
 
 // Moves the face and its overlay without an animation, because locked buttons look pressed from the start.
 void HoverButton::SetPressed(bool pressed) {
-  ButtonPressEffect::Show(*fill->object, *layout, buttonDepth, pressed, true);
-  Edges face = fill->object->OffsetsFromAnchors(), veil = hoverOverlay->object->OffsetsFromAnchors();
-  veil.left = face.left;
-  veil.bottom = face.bottom;
-  hoverOverlay->object->SetOffsetsFromAnchors(veil);
+  ButtonPressEffect::Show(*fill->object, *layout, buttonDepth, pressed, /*atOnce=*/true);
+  const Edges face = fill->object->OffsetsFromAnchors();
+  Edges overlay = hoverOverlay->object->OffsetsFromAnchors();
+  overlay.left = face.left;
+  overlay.bottom = face.bottom;
+  hoverOverlay->object->SetOffsetsFromAnchors(overlay);
   LayoutNow(*object);
 }
 

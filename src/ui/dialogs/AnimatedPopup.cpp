@@ -18,23 +18,27 @@ void AnimatedPopup::Open() {
 void AnimatedPopup::OnEnable() { PlayOpening(); }
 
 void AnimatedPopup::PlayOpening() {
+  constexpr float overshoot = 1.15f;  // the card grows a little too large first, which makes it bounce
   StopTweens();
   SetPressable(true);
   Input::IgnorePressesFor(fadeTime, &Card());
   Input::IgnoreSecondTap();
-  SetBackgroundFade(backgroundFraction = 0);
+
+  backgroundFraction = 0;
+  SetBackgroundFade(backgroundFraction);
   FadeBackgroundTo(1);
   cardFraction = 0;
   FitCard();
-  ScaleCardTo(1.15f, scaleTime).Then(this, [this] {
+  ScaleCardTo(overshoot, scaleTime).Then(this, [this] {
     ScaleCardTo(1, fadeTime - scaleTime).Then(this, [this] { OnOpened(); });
     OnCardGrown();
   });
 }
 
 void AnimatedPopup::FitCard() {
+  constexpr float margin = 32;  // above and below the card, together
   LayoutNow(Card());
-  fittingScale = std::min(1.f, (Stage::Size().y - 32) / std::max(Card().Height(), 1.f));
+  fittingScale = std::min(1.f, (Stage::Size().y - margin) / std::max(Card().Height(), 1.f));
   ScaleCard(cardFraction);
 }
 
@@ -44,14 +48,18 @@ void AnimatedPopup::ScaleCard(float fraction) {
 }
 
 Tween AnimatedPopup::ScaleCardTo(float fraction, float seconds) {
-  return Tweens::Number(Card(), cardFraction, fraction, seconds, [this](float now) { ScaleCard(now); });
+  return Tweens::Number(Card(), cardFraction, fraction, seconds, [this](float current) { ScaleCard(current); });
 }
 
 void AnimatedPopup::ClosePopup(bool animate) {
   if (!object->ActiveSelf()) return;
-  if (object->IsActive() && !IsClosing()) Input::IgnorePressesFor(fadeTime);
-  if (!animate) return object->SetActive(false);
-  if (IsClosing()) return;
+  const bool isVisible = object->IsActive();
+  if (isVisible && !IsClosing()) Input::IgnorePressesFor(fadeTime);
+  if (!animate) object->SetActive(false);
+  else if (!IsClosing()) PlayClosing();
+}
+
+void AnimatedPopup::PlayClosing() {
   StopTweens();
   SetPressable(false);
   TweenSequence sequence(&Card());
@@ -62,7 +70,7 @@ void AnimatedPopup::ClosePopup(bool animate) {
 
 // If the screen is hidden while the dialog closes, the dialog mustn't come back with the screen.
 void AnimatedPopup::OnDisable() {
-  bool wasClosing = IsClosing();
+  const bool wasClosing = IsClosing();
   StopTweens();
   if (wasClosing) object->SetActive(false);
 }
@@ -73,8 +81,10 @@ void AnimatedPopup::StopTweens() {
 }
 
 Tween AnimatedPopup::FadeBackgroundTo(float fraction) {
-  return Tweens::Number(Card(), backgroundFraction, fraction, fadeTime,
-                        [this](float now) { SetBackgroundFade(backgroundFraction = now); });
+  return Tweens::Number(Card(), backgroundFraction, fraction, fadeTime, [this](float current) {
+    backgroundFraction = current;
+    SetBackgroundFade(current);
+  });
 }
 
 void AnimatedPopup::SetPressable(bool on) { object->GetOrAdd<Group>()->interactable = on; }

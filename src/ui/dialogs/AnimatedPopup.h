@@ -31,6 +31,7 @@ class AnimatedPopup : public Component {
   float fittingScale = 1;
 
   void PlayOpening();
+  void PlayClosing();
   void StopTweens();
   void FitCard();
   void ScaleCard(float fraction);

@@ -31,18 +31,25 @@ void ChoiceModal::ShowPopup(Content content) {
   UpdateIcons(content);
   SetOptionalText(messageText, content.message);
   SetOptionalText(secondaryMessageText, content.secondaryMessage);
-  if (primaryButton)
+  UpdateButtons(content);
+  Open();
+}
+
+void ChoiceModal::UpdateButtons(const Content& content) {
+  if (primaryButton) {
     primaryButton->Initialise(content.primaryLabel, content.primaryLeftIcon, content.primaryRightIcon,
                               content.primaryColour);
-  if (secondaryButton) {
-    secondaryButton->object->SetActive(content.secondaryLabel.has_value());
-    if (content.secondaryLabel)
-      secondaryButton->Initialise(content.secondaryLabel, content.secondaryLeftIcon, content.secondaryRightIcon,
-                                  content.secondaryColour);
   }
-  if (background)
-    if (auto button = background->object->Get<Button>()) button->SetPressable(!ignoreBackgroundOnClick);
-  Open();
+
+  const bool hasSecondaryButton = content.secondaryLabel.has_value();
+  if (secondaryButton) secondaryButton->object->SetActive(hasSecondaryButton);
+  if (secondaryButton && hasSecondaryButton) {
+    secondaryButton->Initialise(content.secondaryLabel, content.secondaryLeftIcon, content.secondaryRightIcon,
+                                content.secondaryColour);
+  }
+
+  const Ref<Button> backgroundButton = background ? background->object->Get<Button>() : Ref<Button>();
+  if (backgroundButton) backgroundButton->SetPressable(!content.ignoreBackgroundOnClick);
 }
 
 void ChoiceModal::UpdateIcons(const Content& content) {
@@ -51,28 +58,30 @@ void ChoiceModal::UpdateIcons(const Content& content) {
     Util::LoadSpriteToImage(*content.icon, icon);
     icon->SetColor(ColourOf(content.iconColour));
   }
+
   if (!titleIcon) return;
-  bool warns = content.titleIcon == TitleIcon::Warning;
-  titleIcon->object->SetActive(warns);
-  if (!warns) return;
+  const bool isWarning = content.titleIcon == TitleIcon::Warning;
+  titleIcon->object->SetActive(isWarning);
+  if (!isWarning) return;
   Util::LoadSpriteToImage("icons/warning", titleIcon);
-  bool asUsual = content.titleIconColour == IconColour::White;
-  titleIcon->SetColor(ColourOf(asUsual ? IconColour::WarningRed : content.titleIconColour));
+  const bool hasDefaultColour = content.titleIconColour == IconColour::White;
+  titleIcon->SetColor(ColourOf(hasDefaultColour ? IconColour::WarningRed : content.titleIconColour));
 }
 
 void ChoiceModal::SetBackgroundFade(float fraction) {
-  if (background) background->SetOpacity(0.6f * fraction);
+  constexpr float fullOpacity = 0.6f;
+  if (background) background->SetOpacity(fullOpacity * fraction);
 }
 
 // --- Presses
 
 void ChoiceModal::PrimaryButtonPressed() {
-  if (!keepOpenOnPress) ClosePopup(false);
+  if (!keepOpenOnPress) ClosePopup(/*animate=*/false);
   primaryCallback.Call();
 }
 
 void ChoiceModal::SecondaryButtonPressed() {
-  if (!keepOpenOnPress) ClosePopup(false);
+  if (!keepOpenOnPress) ClosePopup(/*animate=*/false);
   secondaryCallback.Call();
 }
 

@@ -71,4 +71,5 @@ class ChoiceModal : public AnimatedPopup {
 
  private:
   void UpdateIcons(const Content& content);
+  void UpdateButtons(const Content& content);
 };

@@ -13,13 +13,15 @@ void GenericPopup::ShowPopup(Content showing) {
   if (showing.message) messageText->SetText(*showing.message);
   primaryButton->Initialise(showing.primaryButtonText, showing.primaryButtonImageLeft, showing.primaryButtonImageRight,
                             showing.primaryButtonColour, showing.primaryTextColour, showing.primaryButtonOnClick);
-  if (secondaryButton) {
-    secondaryButton->object->SetActive(showing.secondaryButtonText.has_value());
-    if (showing.secondaryButtonText)
-      secondaryButton->Initialise(showing.secondaryButtonText, showing.secondaryButtonImageLeft,
-                                  showing.secondaryButtonImageRight, showing.secondaryButtonColour,
-                                  showing.secondaryTextColour, showing.secondaryButtonOnClick);
+
+  const bool hasSecondaryButton = showing.secondaryButtonText.has_value();
+  if (secondaryButton) secondaryButton->object->SetActive(hasSecondaryButton);
+  if (secondaryButton && hasSecondaryButton) {
+    secondaryButton->Initialise(showing.secondaryButtonText, showing.secondaryButtonImageLeft,
+                                showing.secondaryButtonImageRight, showing.secondaryButtonColour,
+                                showing.secondaryTextColour, showing.secondaryButtonOnClick);
   }
+
   closeCallback = showing.closeButtonOnClick;
   object->SetAsLastSibling();
   Open();

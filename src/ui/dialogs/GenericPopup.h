@@ -36,7 +36,7 @@ class GenericPopup : public AnimatedPopup {
   float startContentScale = 1, startBackgroundAlpha = 0;  // from the layout
 
   virtual void ShowPopup(Content showing);
-  virtual void OnShowCallback() {}  // called once the card has its full size
+  virtual void OnShowCallback() {}  // called once the card has grown, while it still bounces
 
   void Awake() override;
 

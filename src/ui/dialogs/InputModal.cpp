@@ -6,7 +6,7 @@
 COMPONENT(InputModal)
 
 void InputModal::Start() {
-  if (dictionaries) dictionaries->LoadBadWords(true);
+  if (dictionaries) dictionaries->LoadBadWords(/*loadForbiddenWords=*/true);
 }
 
 void InputModal::ShowPopup(Content content) {
@@ -21,8 +21,9 @@ void InputModal::DisplayInputSelection(bool selected) {
 }
 
 void InputModal::DefaultButtonValidation() {
-  std::string text = Input() ? Input()->GetText() : "";
-  bool isBlocked = ContainsBadWord(text, dictionaries);
+  const std::string text = Input() ? Input()->GetText() : "";
+  const bool isBlocked = ContainsBadWord(text, dictionaries);
   primaryButton->button->SetPressable(!text.empty() && !isBlocked);
-  secondaryMessageText->object->Parent()->SetActive(isBlocked);
+  const Ref<SceneObject> warningRow = secondaryMessageText->object->Parent();
+  warningRow->SetActive(isBlocked);
 }

@@ -41,5 +41,6 @@ class OkPopup : public Component {
 
  private:
   double shownAt = 0;
+  void SetUpOkButton(const Content& content);
   void ApplyColours(bool error);
 };

@@ -14,47 +14,56 @@ void CustomInputField::Start() {
 void CustomInputField::Update() {
   FormFields::UpdateActiveInputField(slideInputField, *currentField, *object);
   if (!attention.WasFocused()) return;
-  bool tab = Input::WasKeyPressed(Key::Tab), backwards = Input::IsShiftHeld();
-  if (backwards && tab && previousField) previousField->BeginEditing();
-  if (!backwards && (tab || FormFields::WasReturnPressed()) && nextField) nextField->BeginEditing();
+  const bool isTab = Input::WasKeyPressed(Key::Tab);
+  const bool isBackwards = Input::IsShiftHeld();
+  const bool goesBack = isTab && isBackwards;
+  const bool goesOn = (isTab || FormFields::WasReturnPressed()) && !isBackwards;
+  if (goesBack && previousField) previousField->BeginEditing();
+  if (goesOn && nextField) nextField->BeginEditing();
 }
 
 void CustomInputField::OnSelected() {
-  bool isSecret = currentField->Kind() == FieldKind::Password;
+  const bool isSecret = currentField->Kind() == FieldKind::Password;
   if (populateWithPlaceholderText && !isSecret && currentField->Placeholder())
     currentField->SetText(currentField->Placeholder()->GetText());
   // Wait until the tap has been handled, because it also moves the caret.
   After(0, this, [this] { currentField->SetCaret(Chars::Length(currentField->GetText())); });
+
   fieldFill->SetAsFirstSibling();
   if (hasStates) NormalState();
-  if (!IsChromebook() && object->name.find("Password") == std::string::npos)
-    touchScreenKeyboard = TouchScreenKeyboard::Open({});
+  OpenDeviceKeyboard();
+}
+
+void CustomInputField::OpenDeviceKeyboard() {
+  const bool isForPassword = object->name.find("Password") != std::string::npos;
+  if (!IsChromebook() && !isForPassword) touchScreenKeyboard = TouchScreenKeyboard::Open({});
 }
 
 void CustomInputField::OnEndEdit() {
-  bool isDone = touchScreenKeyboard && touchScreenKeyboard->IsDone();
-  if (nextField && (FormFields::WasReturnPressed() || isDone)) nextField->BeginEditing();
+  const bool isDone = touchScreenKeyboard && touchScreenKeyboard->IsDone();
+  const bool wasEntered = FormFields::WasReturnPressed() || isDone;
+  if (wasEntered && nextField) nextField->BeginEditing();
   if (!currentField->GetText().empty() && Input::WasKeyPressed(Key::Return)) FormFields::Press(buttonToClickOnEnter);
   UpdatePlaceholderText();
 }
 
 void CustomInputField::UpdatePlaceholderText() {
   const std::string& text = currentField->GetText();
-  bool isSecret = currentField->Kind() == FieldKind::Password;
-  if (!text.empty() && text != " " && !isSecret && currentField->Placeholder())
-    currentField->Placeholder()->SetText(text);
+  const bool isBlank = text.empty() || text == " ";
+  const bool isSecret = currentField->Kind() == FieldKind::Password;
+  if (!isBlank && !isSecret && currentField->Placeholder()) currentField->Placeholder()->SetText(text);
 }
 
 // --- Look
 
-void CustomInputField::NormalState() { ShowState(inactiveColor, false, false); }
+void CustomInputField::NormalState() { ShowState(inactiveColor, /*error=*/false, /*saved=*/false); }
 
 void CustomInputField::ErrorState(const std::string& errorMessage) {
   errorText->SetText(errorMessage);
-  ShowState(errorColor, true, false);
+  ShowState(errorColor, /*error=*/true, /*saved=*/false);
 }
 
-void CustomInputField::SaveState() { ShowState(savedColor, false, true); }
+void CustomInputField::SaveState() { ShowState(savedColor, /*error=*/false, /*saved=*/true); }
 
 void CustomInputField::ShowState(std::optional<Color> color, bool error, bool saved) {
   if (color) {

@@ -47,5 +47,6 @@ class CustomInputField : public Component {
   FieldFocusTracker attention;
 
   void OnSelected();
+  void OpenDeviceKeyboard();
   void ShowState(std::optional<Color> color, bool error, bool saved);
 };

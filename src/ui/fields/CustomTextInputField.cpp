@@ -22,8 +22,9 @@ void CustomTextInputField::Start() {
   });
   inputField->onSelect.Add(this, [this] {
     if (IsChromebook()) return;
-    bool secure = IsSecure();
-    touchScreenKeyboard = TouchScreenKeyboard::Open({.layout = keyboardType, .singleLine = secure, .secure = secure});
+    const bool isSecure = IsSecure();
+    touchScreenKeyboard =
+        TouchScreenKeyboard::Open({.layout = keyboardType, .singleLine = isSecure, .secure = isSecure});
   });
 }
 
@@ -38,7 +39,8 @@ bool CustomTextInputField::IsSecure() const { return object->name.find("Password
 void CustomTextInputField::Update() {
   if (!inputField) return;
   FormFields::UpdateActiveInputField(slideInputField, *inputField, *object);
-  if (attention.WasFocused() && (onEndEditTriggered || Input::WasKeyPressed(Key::Tab))) MoveFocusWithKeys();
+  const bool wasLeftByKey = attention.WasFocused() && (onEndEditTriggered || Input::WasKeyPressed(Key::Tab));
+  if (wasLeftByKey) MoveFocusWithKeys();
   onEndEditTriggered = false;
 }
 
@@ -47,19 +49,23 @@ void CustomTextInputField::LateUpdate() {
 }
 
 bool CustomTextInputField::ReturnPressed() const {
-  bool isDone = TouchScreenKeyboard::IsSupported() && touchScreenKeyboard && touchScreenKeyboard->IsDone();
+  const bool isDone = TouchScreenKeyboard::IsSupported() && touchScreenKeyboard && touchScreenKeyboard->IsDone();
   return FormFields::WasReturnPressed() || isDone;
 }
 
 void CustomTextInputField::MoveFocusWithKeys() {
-  bool tab = Input::WasKeyPressed(Key::Tab), backwards = Input::IsShiftHeld();
+  const bool isTab = Input::WasKeyPressed(Key::Tab);
+  const bool isBackwards = Input::IsShiftHeld();
   if (nextField) {
-    if (ReturnPressed() || (tab && !backwards)) nextField->BeginEditing();
-  } else if (tab && backwards && formFirstField) {
-    formFirstField->BeginEditing();
-  } else {
-    inputField->EndEditing();  // only this one, because the child may have tapped another field
+    const bool goesOn = ReturnPressed() || (isTab && !isBackwards);
+    if (goesOn) nextField->BeginEditing();
+    return;
   }
+
+  // From the last field, Shift+Tab leads back to the first one.
+  const bool startsAgain = isTab && isBackwards && formFirstField;
+  if (startsAgain) formFirstField->BeginEditing();
+  else inputField->EndEditing();  // only this one, because the child may have tapped another field
 }
 
 // --- Look
@@ -69,14 +75,13 @@ void CustomTextInputField::UpdateField(bool validated, std::optional<std::string
     if (BuildSettings::Instance->isDevelopmentEnabled) Log::Error("Field was destroyed!");
     return;
   }
-  messageText->object->SetActive((newMessage && !validated) || alwaysShowMessage);
+
+  const bool explainsError = newMessage && !validated;
+  messageText->object->SetActive(explainsError || alwaysShowMessage);
   if (newMessage) messageText->SetText(*newMessage);
-  messageText->SetColor(!validated ? errorColor : alwaysShowMessage ? validatedColor : messageColor);
-  UpdateIcons(validated, !validated);
-  const Color& ring = validated ? validatedColor : errorColor;
-  SetBorderColours(ring, ring);
-  SetRightInset(*fill, roomForIcon);
-  errorFill->SetColor(ring);
+  if (!validated) messageText->SetColor(errorColor);
+  else messageText->SetColor(alwaysShowMessage ? validatedColor : messageColor);
+  ShowVerdict(validated);
 }
 
 void CustomTextInputField::NormalState(bool resetField, std::optional<std::string> newMessage) {
@@ -84,7 +89,8 @@ void CustomTextInputField::NormalState(bool resetField, std::optional<std::strin
   messageText->object->SetActive(showMessageOnStart);
   if (newMessage) messageText->SetText(*newMessage);
   messageText->SetColor(messageColor);
-  UpdateIcons(false, false);
+
+  UpdateIcons(/*complete=*/false, /*error=*/false);
   SetBorderColours(normalColor, activeColor);
   SetRightInset(*fill, borderWidth);
   errorFill->SetColor(Color(1, 1, 1, 1));
@@ -94,10 +100,16 @@ void CustomTextInputField::ErrorState(std::optional<std::string> errorMessage) {
   messageText->object->SetActive(errorMessage.has_value());
   if (errorMessage) messageText->SetText(*errorMessage);
   messageText->SetColor(errorColor);
-  UpdateIcons(false, true);
-  SetBorderColours(errorColor, errorColor);
+  ShowVerdict(/*validated=*/false);
+}
+
+// Shows a tick or a cross, in front of the colour of the border.
+void CustomTextInputField::ShowVerdict(bool validated) {
+  const Color& colour = validated ? validatedColor : errorColor;
+  UpdateIcons(/*complete=*/validated, /*error=*/!validated);
+  SetBorderColours(colour, colour);
   SetRightInset(*fill, roomForIcon);
-  errorFill->SetColor(errorColor);
+  errorFill->SetColor(colour);
 }
 
 void CustomTextInputField::SetBorderColours(const Color& normal, const Color& active) {

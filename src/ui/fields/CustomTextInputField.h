@@ -56,6 +56,7 @@ class CustomTextInputField : public Component, public ChoosesDeviceKeyboard {
  private:
   FieldFocusTracker attention;
 
+  void ShowVerdict(bool validated);
   void SetBorderColours(const Color& normal, const Color& active);
   void UpdateIcons(bool complete, bool error);
   void MoveFocusWithKeys();

@@ -29,6 +29,7 @@ void PasswordField::OnSelected() {
     touchScreenKeyboard = TouchScreenKeyboard::Open({.singleLine = true, .secure = !ShowsPassword()});
   // Wait until the tap has been handled, because it also moves the caret.
   After(0, this, [this] { SetCaret(Chars::Length(GetText())); });
+
   for (const Ref<SceneObject>& background : {completeFill, errorFill, fill}) background->SetAsFirstSibling();
   showHideButton->SetActive(false);
 }
@@ -36,16 +37,18 @@ void PasswordField::OnSelected() {
 void PasswordField::OnDeselected() {
   isSelected = false;
   showHideButton->SetActive(true);
-  bool isDone = touchScreenKeyboard && touchScreenKeyboard->IsDone();
-  if (!GetText().empty() && (FormFields::WasReturnPressed() || isDone)) FormFields::Press(buttonToClickOnEnter);
+  const bool wasDonePressed = touchScreenKeyboard && touchScreenKeyboard->IsDone();
+  const bool wasEntered = FormFields::WasReturnPressed() || wasDonePressed;
+  if (wasEntered && !GetText().empty()) FormFields::Press(buttonToClickOnEnter);
 }
 
 // --- Checking and showing the password
 
 void PasswordField::Evaluate() {
   if (!formValidation || GetText().empty()) return;
-  bool isUntouched = GetText().find("***") != std::string::npos;  // the asterisks stand for an unknown password
-  if (formValidation->PasswordValidation(Ref<TextField>(this)).validated) CompleteState();
+  const bool isUntouched = GetText().find("***") != std::string::npos;  // the asterisks stand for an unknown password
+  const bool isValid = formValidation->PasswordValidation(Ref<TextField>(this)).validated;
+  if (isValid) CompleteState();
   else if (!isUntouched) ErrorState();
 }
 
@@ -68,8 +71,14 @@ void PasswordField::CompleteState() { ShowState(State::Complete); }
 void PasswordField::SaveState() { ShowState(State::Saved); }
 
 void PasswordField::ShowState(State state) {
-  bool error = state == State::Error, complete = state == State::Complete, saved = state == State::Saved;
-  std::optional<Color> color = error ? errorColor : complete || saved ? savedColor : inactiveColor;
+  const bool isError = state == State::Error;
+  const bool isComplete = state == State::Complete;
+  const bool isSaved = state == State::Saved;
+  const bool isGood = isComplete || isSaved;
+
+  std::optional<Color> color = inactiveColor;
+  if (isError) color = errorColor;
+  if (isGood) color = savedColor;
   if (color) {
     SetNormalColor(color);
     SetHoverColor(color);
@@ -77,16 +86,18 @@ void PasswordField::ShowState(State state) {
     SetDisabledColor(color);
     SetEditingColor(color);
   }
+
   fill->SetActive(true);
-  errorFill->SetActive(error);
-  errorText->object->SetActive(error);
-  if (errorIcon) errorIcon->SetActive(error);
-  completeFill->SetActive(complete || saved);
-  completeIcon->SetActive(complete || saved);
-  completeText->object->SetActive(complete);
-  savedText->object->SetActive(saved);
-  if (!complete && !saved) savedIcon->SetActive(false);
-  // Make room for the icon.
-  float x = state == State::Normal ? 222 : 152;
-  showHideButton->SetLocalPosition({x, showHideButton->LocalPosition().y});
+  errorFill->SetActive(isError);
+  errorText->object->SetActive(isError);
+  if (errorIcon) errorIcon->SetActive(isError);
+  completeFill->SetActive(isGood);
+  completeIcon->SetActive(isGood);
+  completeText->object->SetActive(isComplete);
+  savedText->object->SetActive(isSaved);
+  if (!isGood) savedIcon->SetActive(false);
+
+  constexpr float eyeAtEdge = 222, eyeBesideIcon = 152;  // positions in the layout's "right" part
+  const float eyeX = state == State::Normal ? eyeAtEdge : eyeBesideIcon;
+  showHideButton->SetLocalPosition({eyeX, showHideButton->LocalPosition().y});
 }

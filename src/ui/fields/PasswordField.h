@@ -23,7 +23,7 @@ class PasswordField : public TextField {
   OptionalRef<SceneObject> showHideLine;  // visible while the text can be read
   OptionalRef<SceneObject> errorIcon;
   Ref<Text> errorText, savedText, completeText;
-  bool populateWithPlaceholderText = false;                    // only used by the on-screen keyboard for signing in
+  bool populateWithPlaceholderText = false;                    // only used by the access code's on-screen keyboard
   std::optional<Color> errorColor, inactiveColor, savedColor;  // if not set, the colour doesn't change
   bool isSelected = false;
 

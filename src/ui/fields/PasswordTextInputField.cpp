@@ -11,10 +11,11 @@ COMPONENT(PasswordTextInputField)
 void PasswordTextInputField::Start() {
   CustomTextInputField::Start();
   ShowPassword(showByDefault);
-  visibilityButton->onClick.Add(this, [this] { ShowPassword(!isShowing, true); });
+  visibilityButton->onClick.Add(this, [this] { ShowPassword(!isShowing, /*selectField=*/true); });
   inputField->onChange.Add(this, [this](const std::string&) { isRefused = false; });
   // Wait until the tap has been handled, because it also moves the caret.
   inputField->onSelect.Add(this, [this] { After(0, this, [this] { SelectAllIfRefused(); }); });
+
   if (!forgotPassword) return;
   forgotPassword->object->SetActive(showForgotPassword);
   forgotPassword->onClick.Add(this, [this] { ForgotPasswordPressed(); });
@@ -38,11 +39,13 @@ void PasswordTextInputField::SelectAllIfRefused() {
 
 bool PasswordTextInputField::ClearIfAbandoned(bool isAwaitingReply) {
   const int length = Chars::Length(inputField->GetText());
-  if (!idleTimer.HasExpired(length > 0 && !isAwaitingReply)) return false;
+  const bool isAbandoned = idleTimer.HasExpired(length > 0 && !isAwaitingReply);
+  if (!isAbandoned) return false;
   inputField->Select(0, length);
   inputField->Backspace();  // unlike SetText, this notifies the form
+
   // A refused sign-in marks both the name and the password, so reset both fields. The name's text stays.
-  NormalState(true);
+  NormalState(/*resetField=*/true);
   if (formFirstField) formFirstField->object->GetInParents<CustomTextInputField>()->NormalState();
   return true;
 }
@@ -50,7 +53,9 @@ bool PasswordTextInputField::ClearIfAbandoned(bool isAwaitingReply) {
 // Does nothing on screens without a parental gate, because the dashboard may only be opened after that check.
 void PasswordTextInputField::ForgotPasswordPressed() {
   for (const Ref<ParentalGate>& gate : Stage::Scene().GetAllInSubtree<ParentalGate>(true)) {
-    if (!gate->object->Parent()->IsActive()) continue;
-    return gate->ShowWithLink(Util::GetParentDashboardUrl() + "/password/reset", {}, true);
+    const bool canBeShown = gate->object->Parent()->IsActive();
+    if (!canBeShown) continue;
+    const std::string page = Util::GetParentDashboardUrl() + "/password/reset";
+    return gate->ShowWithLink(page, {}, /*promptCreateParentAccountOnQuit=*/true);
   }
 }

@@ -19,7 +19,7 @@ class FieldFocusTracker {
 namespace FormFields {
 
 bool WasReturnPressed();  // on the main keys or the keypad
-// Presses the button from the keyboard, but only if a finger could press it, too.
+// Presses the button from the keyboard, unless it's disabled.
 void Press(const Ref<Button>& button);
 // Tells the form whether this field is being edited. Call this in every frame.
 void UpdateActiveInputField(const Ref<SlideInputField>& slider, const TextField& field, SceneObject& object);

@@ -8,10 +8,12 @@ COMPONENT(ToggleButton)
 COMPONENT(ToggleSceneObject)
 
 void TogglePasswordVisibility::ToggleVisibility() {
-  bool show = !showHideLine->ActiveSelf();
-  showHideLine->SetActive(show);
-  passwordField->SetShowsPassword(show);
-  if (!passwordField->object->Get<PasswordField>()) passwordField->BeginEditing();
+  const bool shows = !showHideLine->ActiveSelf();
+  showHideLine->SetActive(shows);
+  passwordField->SetShowsPassword(shows);
+  // A PasswordField hides the eye while it's edited, so the eye couldn't be pressed again.
+  const bool hidesEyeWhileEditing = bool(passwordField->object->Get<PasswordField>());
+  if (!hidesEyeWhileEditing) passwordField->BeginEditing();
 }
 
 void TogglePasswordVisibility::ResetVisibility() {
@@ -28,6 +30,6 @@ void ToggleButton::ToggleImage() {
 }
 
 void ToggleButton::ToggleColor() {
-  std::optional<Color> color = toggleButton->IsOn() ? toggleOnColor : toggleOffColor;
+  const std::optional<Color> color = toggleButton->IsOn() ? toggleOnColor : toggleOffColor;
   if (color) toggleButton->object->Get<Graphic>()->SetColor(*color);
 }

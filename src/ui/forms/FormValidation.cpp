@@ -25,11 +25,18 @@ FormValidationResponse FormValidation::NameValidation(const Ref<RichTextField>& 
 
 // Accepts a name in quotes, or a name made of letters, digits, single dots and some symbols. It must be followed by a
 // domain, or by an IPv4 address in brackets.
+static std::string EmailAddressExpression() {
+  const std::string quotedName = R"re((".+?(?<!\\)"@))re";
+  const std::string plainName = R"re((([0-9a-z]((\.(?!\.))|[-!#\$%&'\*\+/=\?\^`\{\}\|~\w])*)(?<=[0-9a-z])@))re";
+  const std::string ipAddress = R"re((\[(\d{1,3}\.){3}\d{1,3}\]))re";
+  const std::string domain = R"re((([0-9a-z][-0-9a-z]*[0-9a-z]*\.)+[a-z0-9][\-a-z0-9]{0,22}[a-z0-9]))re";
+  const std::string name = R"re((?(?="))re" + quotedName + "|" + plainName + ")";  // quoted if it begins with a quote
+  const std::string place = R"re((?(?=\[))re" + ipAddress + "|" + domain + ")";    // an address if it begins with "["
+  return "^" + name + place + "$";
+}
+
 static bool IsEmailAddress(const std::string& text) {
-  static const Pattern address(
-      R"re(^(?(?=")(".+?(?<!\\)"@)|(([0-9a-z]((\.(?!\.))|[-!#\$%&'\*\+/=\?\^`\{\}\|~\w])*)(?<=[0-9a-z])@)))re"
-      R"re((?(?=\[)(\[(\d{1,3}\.){3}\d{1,3}\])|(([0-9a-z][-0-9a-z]*[0-9a-z]*\.)+[a-z0-9][\-a-z0-9]{0,22}[a-z0-9]))$)re",
-      Pattern::IgnoreCase | Pattern::DollarAtEndOnly);
+  static const Pattern address(EmailAddressExpression(), Pattern::IgnoreCase | Pattern::DollarAtEndOnly);
   return address.IsFoundIn(text);
 }
 
@@ -40,22 +47,25 @@ Task<FormValidationResponse> FormValidation::EmailValidation(Ref<RichTextField> 
 }
 
 Task<FormValidationResponse> FormValidation::UsernameValidation(Ref<TextField> field, Ref<Dictionaries> dictionaries) {
-  std::string name = field->GetText();
+  const std::string name = field->GetText();
   if (name.empty()) co_return Refused(Terms::errorLabelEmptyName());
   if (ContainsBadWord(name, dictionaries)) co_return Refused(Terms::errorLabelCantUseName());
-  if (name.find_first_of(forbiddenUsernameCharacters) != name.npos)
-    co_return Refused(Terms::messageUsernameContainsInvalidCharacters());
+  const bool hasForbiddenCharacter = name.find_first_of(forbiddenUsernameCharacters) != name.npos;
+  if (hasForbiddenCharacter) co_return Refused(Terms::messageUsernameContainsInvalidCharacters());
   co_return co_await CheckAvailability(name, Constants::Student, Terms::errorLabelUsernameInUse());
 }
 
 Task<FormValidationResponse> FormValidation::CheckAvailability(std::string name, int type, std::string takenMessage) {
-  auto reply = co_await NetworkManager::Instance->CheckUsername(name, type);
+  const auto reply = co_await NetworkManager::Instance->CheckUsername(name, type);
   if (reply.error) {
-    if (!NetworkManager::Instance->internetIsAvailable) co_return Refused(Terms::messageNotConnectedToInternet());
+    const bool isOffline = !NetworkManager::Instance->internetIsAvailable;
+    if (isOffline) co_return Refused(Terms::messageNotConnectedToInternet());
     const bool isForUser = reply.hasBackendMessage && !reply.message.empty();
     co_return Refused(isForUser ? reply.message : Terms::messageSomethingWentWrongPleaseTryAgain());
   }
-  if (reply.data && !reply.data->available) co_return Refused(takenMessage);
+
+  const bool isTaken = reply.data && !reply.data->available;
+  if (isTaken) co_return Refused(takenMessage);
   co_return FormValidationResponse{true};
 }
 
@@ -67,8 +77,9 @@ static bool HasDigit(const std::string& password) {
 }
 
 static FormValidationResponse CheckAdultPassword(const std::string& password) {
+  constexpr int minLength = 8;
   static const Pattern capital("\\p{Lu}");
-  bool isGood = Chars::Length(password) >= 8 && HasDigit(password) && capital.IsFoundIn(password);
+  const bool isGood = Chars::Length(password) >= minLength && HasDigit(password) && capital.IsFoundIn(password);
   return isGood ? FormValidationResponse{true} : Refused(Terms::errorLabelInvalidPassword());
 }
 
@@ -77,11 +88,14 @@ FormValidationResponse FormValidation::PasswordValidation(const Ref<RichTextFiel
 }
 
 FormValidationResponse FormValidation::PasswordValidation(const Ref<TextField>& field) const {
-  return field->GetText().empty() ? FormValidationResponse{true} : CheckAdultPassword(field->GetText());
+  const bool keepsOldPassword = field->GetText().empty();
+  return keepsOldPassword ? FormValidationResponse{true} : CheckAdultPassword(field->GetText());
 }
 
+// Children may have no password at all.
 FormValidationResponse FormValidation::StudentPasswordValidation(const Ref<RichTextField>& field) const {
+  constexpr int minLength = 3;
   const std::string& password = field->GetText();
-  bool isGood = password.empty() || (Chars::Length(password) >= 3 && HasDigit(password));
+  const bool isGood = password.empty() || (Chars::Length(password) >= minLength && HasDigit(password));
   return isGood ? FormValidationResponse{true} : Refused(Terms::errorLabelInvalidStudentPassword());
 }

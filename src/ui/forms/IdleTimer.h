@@ -1,6 +1,6 @@
-// Detects that somebody has filled in a form and walked away: nobody has touched a key or the screen for a minute, or
-// for `timeoutSeconds` seconds. The next child may have the device by now, and their first tap mustn't send the last
-// child's form. Make this a member of the form, and call it in every frame:
+// Detects that somebody has filled in a form and walked away: nobody has typed anything or touched the screen for a
+// minute, or for `timeoutSeconds` seconds. The next child may have the device by now, and their first tap mustn't send
+// the last child's form. Make this a member of the form, and call it in every frame:
 //
 //   if (idleTimer.HasExpired(UserManager::student && !isJoining)) SignOut();
 #pragma once

@@ -24,28 +24,33 @@ void SlideInputField::MoveAboveKeyboard() {
   if (LayoutArea) LayoutArea->SetIgnoreLayout(true);
   if (scrollRect) ScrollToField();
 
-  // The distance from the bottom of the screen to just below the field.
-  float fieldHeight =
-      canvas->CanvasToLocal(activeInputField->Position()).y - activeInputField->Height() + canvasHeight / 2;
+  // Local positions are measured from the middle of the canvas, but the keyboard's height from its bottom.
+  const float fieldPosition = canvas->CanvasToLocal(activeInputField->Position()).y;
+  const float heightBelowField = fieldPosition - activeInputField->Height() + canvasHeight / 2;
   if (!createTestKeyboard) relativeKeyboardHeight = float(GetRelativeKeyboardHeight(*canvas));
-  if (fieldHeight < relativeKeyboardHeight) MoveTo(GetNewContainerYPos(fieldHeight, relativeKeyboardHeight));
+  const bool isCovered = heightBelowField < relativeKeyboardHeight;
+  if (isCovered) MoveTo(GetNewContainerYPos(heightBelowField, relativeKeyboardHeight));
 }
 
 void SlideInputField::ScrollToField() {
-  SceneObject& row = *activeInputField->Parent();
-  float depth = std::abs(row.LocalPosition().y);
-  if (scrollRect->content->Parent()->Height() < depth)
-    scrollRect->SetVerticalPosition(1 - (depth + row.Height() / 2) / scrollRect->content->Height());
+  const SceneObject& row = *activeInputField->Parent();
+  const SceneObject& content = *scrollRect->content;
+  const float depth = std::abs(row.LocalPosition().y);  // from the top of the content
+  const bool isOutside = content.Parent()->Height() < depth;
+  if (!isOutside) return;
+  const float fractionFromTop = (depth + row.Height() / 2) / content.Height();
+  scrollRect->SetVerticalPosition(1 - fractionFromTop);  // 1 is the top
 }
 
 void SlideInputField::MoveBack() {
-  bool keyboardIsShown = loginKeyboard && loginKeyboard->IsShown();
-  if (!keyboardIsShown && !Tweens::IsTweening(*container)) MoveTo(containerStartPosY);
+  const bool isLoginKeyboardShown = loginKeyboard && loginKeyboard->IsShown();
+  if (!isLoginKeyboardShown && !Tweens::IsTweening(*container)) MoveTo(containerStartPosY);
 }
 
 // Ignores small differences, because they would make the form jitter.
 void SlideInputField::MoveTo(float y) {
-  if (std::abs(container->LocalPosition().y - y) > 5) Tweens::MoveLocalYTo(*container, y, 0.5f);
+  constexpr float minDistance = 5, seconds = 0.5f;
+  if (std::abs(container->LocalPosition().y - y) > minDistance) Tweens::MoveLocalYTo(*container, y, seconds);
 }
 
 float SlideInputField::GetNewContainerYPos(float inputFieldHeight, float keyboardHeight) const {
@@ -53,5 +58,6 @@ float SlideInputField::GetNewContainerYPos(float inputFieldHeight, float keyboar
 }
 
 int SlideInputField::GetRelativeKeyboardHeight(const SceneObject& rect) const {
-  return int(float(GetKeyboardHeight()) / (Stage::Size().y / rect.Height()));
+  const float screenUnitsPerRectUnit = Stage::Size().y / rect.Height();
+  return int(float(GetKeyboardHeight()) / screenUnitsPerRectUnit);
 }

@@ -1,5 +1,5 @@
 // Moves a form up while the device's keyboard would cover one of its fields, and back afterwards. The fields report in
-// every frame whether they are being edited.
+// every frame whether they are being edited. Currently unused: no layout has this component.
 #pragma once
 
 #include "engine/ui/Layout.h"

@@ -18,6 +18,6 @@ class TouchScreenKeyboard {
   static std::optional<TouchScreenKeyboard> Open(const Options&) { return {}; }
   bool IsDone() const { return false; }
 
-  // True on a laptop that runs phone apps. It has real keys, so fields don't open an on-screen keyboard there.
+  // Would be true on a laptop that runs phone apps. It has real keys, so fields wouldn't open an on-screen keyboard.
   static constexpr bool isOnChromebook = false;
 };

@@ -20,21 +20,24 @@ static void AddSample(std::vector<Gesture>& samples, const std::string& xml) {
   if (auto gesture = Gesture::Read(xml)) samples.push_back(*gesture);
 }
 
+static void AddSamplesFromDataFolder(std::vector<Gesture>& samples) {
+  if (DataFolder::Path().empty()) return;
+  std::error_code ignoredError;
+  for (const auto& file : std::filesystem::directory_iterator(DataFolder::Path(), ignoredError)) {
+    if (file.path().extension() != ".xml") continue;
+    AddSample(samples, Files::Read(file.path()).value_or(""));
+    Log::Warning(
+        "The gesture file {} is in the data folder. If it is still needed, move it to the packaged gesture files",
+        file.path().string());
+  }
+}
+
 void GestureRecogniser::LoadGestures() {
   // Copy the list before adding to it, because the pads of all later questions share the original.
   trainingSet = std::make_shared<std::vector<Gesture>>(*trainingSet);
   for (const std::string& key : Assets::Keys(Assets::Kind::Text, "GestureSet/Numeric"))
     AddSample(*trainingSet, Assets::LoadText(key).text);
-
-  if (DataFolder::Path().empty()) return;
-  std::error_code none;
-  for (const auto& file : std::filesystem::directory_iterator(DataFolder::Path(), none)) {
-    if (file.path().extension() != ".xml") continue;
-    AddSample(*trainingSet, Files::Read(file.path()).value_or(""));
-    Log::Warning(
-        "The gesture file {} is in the data folder. If it is still needed, move it to the packaged gesture files",
-        file.path().string());
-  }
+  AddSamplesFromDataFolder(*trainingSet);
 }
 
 void GestureRecogniser::Reset() {
@@ -52,6 +55,7 @@ void GestureRecogniser::RemoveLines() {
 
 // --- Drawing. A press only becomes a stroke when the finger moves, so a mere tap leaves no trace.
 
+// Doesn't read the drawing while the finger is down, because it may be adding a stroke.
 void GestureRecogniser::OnPointerDown(const PointerEvent&) {
   wasRecognitionPending = recognition.IsRunning();
   recognition.Stop();
@@ -59,7 +63,8 @@ void GestureRecogniser::OnPointerDown(const PointerEvent&) {
 }
 
 void GestureRecogniser::OnPointerUp(const PointerEvent&) {
-  if (!strokeHasBegun && wasRecognitionPending) recognition = DelayRecognition();
+  const bool hasNoNewStroke = !strokeHasBegun;
+  if (hasNoNewStroke && wasRecognitionPending) recognition = DelayRecognition();
 }
 
 void GestureRecogniser::OnDrag(const PointerEvent& event) {
@@ -68,16 +73,14 @@ void GestureRecogniser::OnDrag(const PointerEvent& event) {
 }
 
 void GestureRecogniser::BeginStroke(const PointerEvent& event) {
-  if (isRecognised) {
-    points.clear();
-    RemoveLines();
-  }
+  if (isRecognised) ClearDrawing();  // the last digit is complete, so this stroke begins a new one
   isRecognised = false;
   strokeHasBegun = true;
+
   ++strokeId;
   linesOfStroke.clear();
   BeginLine();
-  AddPoint(event.pressPosition);
+  AddPoint(event.pressPosition);  // where the finger went down, because it has moved since
   OnInteractionStart.Call(event);
 }
 
@@ -109,23 +112,28 @@ void GestureRecogniser::OnEndDrag(const PointerEvent& event) {
 }
 
 float GestureRecogniser::MaxTapMovement() const {
-  const float height = object->Height() * object->WorldScale().y;
-  return std::min(PointerEvent::maxTapSlide, height * 0.4f);  // digits are larger than this
+  constexpr float fractionOfPad = 0.4f;  // digits are larger than this
+  const float padHeight = object->Height() * object->WorldScale().y;
+  return std::min(PointerEvent::maxTapSlide, padHeight * fractionOfPad);
 }
 
 // Small fingers slide when they tap, and tremble when they rest, so a short stroke may be a tap.
 bool GestureRecogniser::MayBeTap() const {
-  return std::ranges::all_of(points, [this, longest = MaxTapMovement()](const GesturePoint& point) {
-    return Distance(point.place, points.front().place) < longest;
-  });
+  const float maxDistance = MaxTapMovement();
+  auto isNearStart = [&](const GesturePoint& point) {
+    return Distance(point.position, points.front().position) < maxDistance;
+  };
+  return std::ranges::all_of(points, isNearStart);
 }
 
 // Presses the pad's button. But keeps a longer line and reads it later, because it may be the ring of a small 9 whose
 // stem is still to come.
 void GestureRecogniser::HandleAsTap() {
-  if (LengthOfStrokes(points) < MaxTapMovement()) ClearDrawing();
+  const bool isShort = LengthOfStrokes(points) < MaxTapMovement();
+  if (isShort) ClearDrawing();
   else recognition = DelayRecognition();
-  if (const Ref<Button> button = object->Get<Button>()) button->Press();
+  const Ref<Button> button = object->Get<Button>();
+  if (button) button->Press();
 }
 
 // Removes a stroke that the device has cancelled, such as the touch of a palm. Earlier strokes are still read.
@@ -156,10 +164,11 @@ void GestureRecogniser::RecogniseNow() {
 
 // Returns the diagonal of the bounding box.
 static float BoundsDiagonal(const std::vector<GesturePoint>& drawing) {
-  Vec2 low = drawing.front().place, high = low;
+  Vec2 low = drawing.front().position;
+  Vec2 high = low;
   for (const GesturePoint& point : drawing) {
-    low = {std::min(low.x, point.place.x), std::min(low.y, point.place.y)};
-    high = {std::max(high.x, point.place.x), std::max(high.y, point.place.y)};
+    low = {std::min(low.x, point.position.x), std::min(low.y, point.position.y)};
+    high = {std::max(high.x, point.position.x), std::max(high.y, point.position.y)};
   }
   return Distance(low, high);
 }
@@ -167,33 +176,49 @@ static float BoundsDiagonal(const std::vector<GesturePoint>& drawing) {
 void GestureRecogniser::Read() {
   if (points.empty()) return;
   const bool isTiny = MayBeTap() && BoundsDiagonal(points) < MaxTapMovement();
-  if (isTiny && !object->GetInSubtree<Text>(true)->GetText().empty()) return ClearDrawing();  // keep the existing digit
+  const bool showsDigit = !object->GetInSubtree<Text>(true)->GetText().empty();
+  const bool isTapOnDigit = isTiny && showsDigit;
+  if (isTapOnDigit) return ClearDrawing();  // the digit stays
+
   const GestureMatch match = FindNearest(Gesture(points), *trainingSet);
-  if (isTiny || match.score <= minimumRequiredConfidenceScore)
-    return RemoveLeadingTap() ? Read()
-                              : OnUnmatchedGesture.Call();  // `isRecognised` stays false, as more strokes may follow
+  const bool isUnclear = isTiny || match.score <= minimumRequiredConfidenceScore;
+  if (isUnclear) {
+    const bool hadLeadingTap = RemoveLeadingTap();
+    if (hadLeadingTap) return Read();  // the other strokes may be clear on their own
+    return OnUnmatchedGesture.Call();  // `isRecognised` stays false, as more strokes may follow
+  }
+
   isRecognised = true;
-  if (expectedGesture.empty() || expectedGesture == match.name) AcceptMatch(match);
+  const bool isExpected = expectedGesture.empty() || expectedGesture == match.name;
+  if (isExpected) AcceptMatch(match);
   else OnMatchedGesture.Call("IncorrectSymbol", 1);
 }
 
-// Removes the first stroke if it comes from a finger that trembled while tapping the pad. Such a stroke is a long line
-// in a small area. The ring of a 9 has a shorter line for its size. Only called if no digit was recognised, so that no
-// digit loses a stroke.
+// A finger that trembles while it taps draws a long line in a small area. The ring of a 9 has a shorter line for its
+// size.
+static bool LooksLikeTremble(const std::vector<GesturePoint>& stroke, const std::vector<GesturePoint>& drawing) {
+  constexpr float maxFractionOfDrawing = 0.5f, minLengthPerSize = 3;
+  const float size = BoundsDiagonal(stroke);
+  const bool isSmall = size < BoundsDiagonal(drawing) * maxFractionOfDrawing;
+  return isSmall && LengthOfStrokes(stroke) >= size * minLengthPerSize;
+}
+
+// Removes the first stroke if it comes from a finger that trembled while tapping the pad, and returns true if it did.
+// Only called if no digit was recognised, so that no digit loses a stroke.
 bool GestureRecogniser::RemoveLeadingTap() {
-  const auto next = std::ranges::upper_bound(points, points.front().strokeId, {}, &GesturePoint::strokeId);
-  const std::vector first(points.begin(), next);
-  const float size = BoundsDiagonal(first);
-  if (size >= BoundsDiagonal(points) / 2 || LengthOfStrokes(first) < size * 3) return false;
-  points.erase(points.begin(), next);
+  const auto nextStroke = std::ranges::upper_bound(points, points.front().strokeId, {}, &GesturePoint::strokeId);
+  const std::vector firstStroke(points.begin(), nextStroke);
+  if (!LooksLikeTremble(firstStroke, points)) return false;
+  points.erase(points.begin(), nextStroke);
   return true;
 }
 
 void GestureRecogniser::AcceptMatch(const GestureMatch& match) {
-  auto label = object->GetInSubtree<Text>(true);
+  const Ref<Text> label = object->GetInSubtree<Text>(true);
   label->SetText(match.name);
   OnMatchedGesture.Call(match.name, match.score);
-  float opacity = label->Opacity();
-  Tweens::Number(*label, 0, opacity, 0.5f, [label](float now) { label->SetOpacity(now); }).With(Ease::OutQuad);
+
+  const float opacity = label->Opacity();
+  Tweens::Number(*label, 0, opacity, 0.5f, [label](float current) { label->SetOpacity(current); }).With(Ease::OutQuad);
   RemoveLines();
 }

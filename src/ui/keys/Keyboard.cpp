@@ -55,7 +55,7 @@ void Keyboard::Start() {
 }
 
 void Keyboard::SetUpKey(const Ref<Button>& key) {
-  std::string caption = KeyText(key);
+  const std::string caption = KeyText(key);
   auto onClick = [&](std::function<void()> action) { key->onClick.Add(this, std::move(action)); };
   if (caption == "backspace") {
     onClick([this] { RemoveCharacter(); });
@@ -70,7 +70,7 @@ void Keyboard::SetUpKey(const Ref<Button>& key) {
   } else if (key->object->name == "Symbols") {
     onClick([this] { ToggleSymbols(); });
   } else if (caption == " " || IsLetter(caption)) {
-    onClick([this, key] { PressLetter(KeyText(key)); });
+    onClick([this, key] { PressLetter(KeyText(key)); });  // the key may show a capital or a symbol by then
   }
 }
 
@@ -92,14 +92,16 @@ void Keyboard::PressLetter(const std::string& letter) {
   backspaceHeldTime = 0;
   hasTyped = true;
   if (!target) return;
-  std::string text = TypedText::WithoutPlaceholder(target->GetText());
-  target->SetText(text);
+
+  const std::string text = TypedText::WithoutPlaceholder(target->GetText());
+  target->SetText(text);  // the override mustn't see the placeholder
   if (letterOverride) letterOverride.Call(letter);
   else if (Chars::Length(text) < maxTextLength) target->SetText(text + letter);
   letterExtension.Call();
 
-  bool wasTapped = InputUtil::GetInputString().empty();
-  if (IsCapital(letter) && wasTapped) FindKeyNamed("CapsLock")->Press();  // after one capital, go back to lower case
+  // After one capital, go back to lower case. But on a real keyboard, the child decides that with Shift.
+  const bool wasTapped = InputUtil::GetInputString().empty();
+  if (IsCapital(letter) && wasTapped) FindKeyNamed("CapsLock")->Press();
 }
 
 void Keyboard::RemoveCharacter() {
@@ -123,11 +125,15 @@ void Keyboard::HoldBackspace() {
 
 // Deletes slowly at first, then five characters a second.
 Routine Keyboard::RepeatBackspace() {
-  for (int patience = 20; backspaceHeldTime > 0 && target && AcceptsKeys();) {
-    if (++backspaceHeldTime > patience) {
+  constexpr int longestPause = 20, shortestPause = 10;  // in steps, like backspaceHeldTime
+  int pause = longestPause;
+  while (backspaceHeldTime > 0 && target && AcceptsKeys()) {
+    ++backspaceHeldTime;
+    const bool isPauseOver = backspaceHeldTime > pause;
+    if (isPauseOver) {
       ApplyBackspace();
-      patience = std::max(patience - 3, 10);
-      backspaceHeldTime = 1;
+      pause = std::max(pause - 3, shortestPause);
+      backspaceHeldTime = 1;  // begins the next pause; 0 would mean that the key was released
     }
     co_await NextPhysicsStep();
   }
@@ -136,38 +142,44 @@ Routine Keyboard::RepeatBackspace() {
 // Ignores Done while the answer is empty, because the press was probably meant for the last word, or for a dialog that
 // has just closed.
 bool Keyboard::HasAnswer() const {
-  return hasTyped && !(target && Chars::IsBlank(TypedText::WithoutPlaceholder(target->GetText())));
+  const bool isBlank = target && Chars::IsBlank(TypedText::WithoutPlaceholder(target->GetText()));
+  return hasTyped && !isBlank;
 }
 
 // --- Letters and symbols
 
 void Keyboard::ToggleCase() {
   for (const Ref<Button>& key : buttons) {
-    std::string caption = KeyText(key);
-    if (IsLetter(caption)) KeyCaption(key)->SetText(IsCapital(caption) ? Small(caption) : Capital(caption));
+    const std::string caption = KeyText(key);
+    if (!IsLetter(caption)) continue;
+    KeyCaption(key)->SetText(IsCapital(caption) ? Small(caption) : Capital(caption));
   }
 }
 
 void Keyboard::ToggleSymbols() {
   if (buttons.empty()) return;
-  bool toSymbols = IsLetter(KeyText(buttons[0]));
-  toSymbols ? ShowSymbols() : ShowLetters(Letters::Small);
+  const bool toSymbols = IsLetter(KeyText(buttons[0]));
+  if (toSymbols) ShowSymbols();
+  else ShowLetters(Letters::Small);
   SetKeyboardColour(toSymbols);
 }
 
 void Keyboard::ShowLetters(Letters letters) {
   for (const Ref<Button>& key : buttons) {
-    std::string caption = Small(KeyText(key));
-    size_t place = IndexIn(symbolMap, caption);
-    std::string letter = place < letterMap.size() ? Chars::FromCodePoint(letterMap[place]) : caption;
-    if (IsSmallLetter(letter)) KeyCaption(key)->SetText(letters == Letters::Capital ? Capital(letter) : letter);
+    const std::string caption = Small(KeyText(key));
+    const size_t index = IndexIn(symbolMap, caption);
+    const bool isSymbol = index != symbolMap.npos;
+    const std::string letter = isSymbol ? Chars::FromCodePoint(letterMap[index]) : caption;
+    if (!IsSmallLetter(letter)) continue;  // another key, such as Done
+    KeyCaption(key)->SetText(letters == Letters::Capital ? Capital(letter) : letter);
   }
 }
 
 void Keyboard::ShowSymbols() {
   for (const Ref<Button>& key : buttons) {
-    size_t place = IndexIn(letterMap, Small(KeyText(key)));
-    if (place < symbolMap.size()) KeyCaption(key)->SetText(Chars::FromCodePoint(symbolMap[place]));
+    const size_t index = IndexIn(letterMap, Small(KeyText(key)));
+    const bool isLetter = index != letterMap.npos;
+    if (isLetter) KeyCaption(key)->SetText(Chars::FromCodePoint(symbolMap[index]));
   }
 }
 
@@ -175,26 +187,38 @@ void Keyboard::SetKeyboardColour(bool isSymbols) {
   object->Get<Image>()->SetColor(isSymbols ? symbolBackgroundColour : letterBackgroundColour);
   for (const Ref<Button>& key : buttons) {
     const std::string& name = key->object->name;
-    if (name == "Done" || name == "Backspace" || name == "CapsLock") continue;
-    bool isSwitch = name == "Symbols";
-    KeyFace(key)->SetColor(isSymbols != isSwitch ? symbolKeyColour : letterKeyColour);
-    if (isSwitch) KeyCaption(key)->SetText(isSymbols ? "Abc" : "123\n?&”");
+    const bool typesCharacter = name != "Done" && name != "Backspace" && name != "CapsLock" && name != "Symbols";
+    if (typesCharacter) KeyFace(key)->SetColor(isSymbols ? symbolKeyColour : letterKeyColour);
   }
+  UpdateSymbolsKey(isSymbols);
   if (!buttons.empty()) UpdateCapsLockKey(isSymbols);
 }
 
-void Keyboard::UpdateCapsLockKey(bool isSymbols) {
-  Ref<SceneObject> key = object->Find("Row3/CapsLock");
+// This key has the colour and the caption of the characters that it leads to.
+void Keyboard::UpdateSymbolsKey(bool isSymbols) {
+  const Ref<Button> key = FindKeyNamed("Symbols");
   if (!key) return;
-  auto button = key->Get<Button>();
+  KeyFace(key)->SetColor(isSymbols ? letterKeyColour : symbolKeyColour);
+  KeyCaption(key)->SetText(isSymbols ? "Abc" : "123\n?&”");
+}
+
+void Keyboard::UpdateCapsLockKey(bool isSymbols) {
+  const Ref<SceneObject> key = object->Find("Row3/CapsLock");
+  if (!key) return;
+  const auto button = key->Get<Button>();
   button->SetPressable(!isSymbols);
   // Switch the highlighter before setting the colours below, because it restores its own when it's disabled.
-  if (auto highlighter = key->Get<MultiObjectButtonHighlighter>()) highlighter->SetEnabled(!isSymbols);
-  Color content = isSymbols ? BrandColor::Grey : Color(1, 1, 1, 1);
-  Ref<Image> face = KeyFace(button);
-  face->SetColor(isSymbols ? Color(1, 1, 1, 1) : BrandColor::DarkBlue);
-  if (auto icon = face->object->GetInDirectChild<Image>()) icon->SetColor(content);
-  if (auto caption = KeyCaption(button)) caption->SetColor(content.WithAlpha(caption->Opacity()));
+  const auto highlighter = key->Get<MultiObjectButtonHighlighter>();
+  if (highlighter) highlighter->SetEnabled(!isSymbols);
+
+  const Color white(1, 1, 1, 1);
+  const Color contentColour = isSymbols ? BrandColor::Grey : white;
+  const Ref<Image> face = KeyFace(button);
+  face->SetColor(isSymbols ? white : BrandColor::DarkBlue);
+  const auto icon = face->object->GetInDirectChild<Image>();
+  if (icon) icon->SetColor(contentColour);
+  const auto caption = KeyCaption(button);
+  if (caption) caption->SetColor(contentColour.WithAlpha(caption->Opacity()));
 }
 
 // --- Enabling and disabling
@@ -213,7 +237,8 @@ void Keyboard::Enable() {
   disabled = false;
   if (originalDoneColours) SetDoneKeyColours(*originalDoneColours);
   originalDoneColours.reset();
-  SetKeyboardColour(!buttons.empty() && IsIn(symbolMap, KeyText(buttons[0])));
+  const bool isSymbols = !buttons.empty() && IsIn(symbolMap, KeyText(buttons[0]));
+  SetKeyboardColour(isSymbols);
 }
 
 void Keyboard::SetKeysEnabled(bool on) {
@@ -225,9 +250,9 @@ void Keyboard::SetKeysEnabled(bool on) {
 
 void Keyboard::FadeOutAsCorrect() {
   Disable();
-  Ref<SceneObject> done = object->Find("Done");
+  const Ref<SceneObject> done = object->Find("Done");
   if (!done) return;
-  auto key = done->Get<Button>();
+  const auto key = done->Get<Button>();
   if (!originalDoneColours) originalDoneColours = {KeyFace(key)->GetColor(), VisibleWord(key)->GetColor()};
   SetDoneKeyColours({BrandColor::Green, Palette::text});
   SetKeyOpacity(key, 1);
@@ -262,19 +287,23 @@ void Keyboard::Update() {
   if (InputUtil::GetKeyDown(Key::Right)) HoldArrow(Key::Right, 1);
   HandleShiftKey();
   for (char32_t typed : Chars::ToCodePoints(InputUtil::GetInputString())) PressMatchingKey(typed);
-  if (HasAnswer() && (InputUtil::GetKeyDown(Key::Return) || InputUtil::GetKeyDown(Key::KeypadEnter)))
-    if (auto done = FindKey("Done")) done->Press();
+
+  const bool isReturn = InputUtil::GetKeyDown(Key::Return) || InputUtil::GetKeyDown(Key::KeypadEnter);
+  if (!isReturn || !HasAnswer()) return;
+  const Ref<Button> done = FindKey("Done");
+  if (done) done->Press();
 }
 
 void Keyboard::HandleBackspaceKey() {
   if (InputUtil::GetKeyDown(Key::Backspace)) {
-    auto key = FindKey("backspace");
+    const Ref<Button> key = FindKey("backspace");
     if (!key) return;
     key->Press();
     HoldBackspace();
   }
   // Check this after the press, because the key may go down and come up in the same frame.
-  if (InputUtil::GetKeyUp(Key::Backspace) && !InputUtil::GetKey(Key::Backspace)) backspaceHeldTime = 0;
+  const bool wasReleased = InputUtil::GetKeyUp(Key::Backspace) && !InputUtil::GetKey(Key::Backspace);
+  if (wasReleased) backspaceHeldTime = 0;
 }
 
 // Stops the previous repeat. If it were still waiting, it would also react to this press, and take an extra step.
@@ -283,33 +312,43 @@ void Keyboard::HoldArrow(Key key, int direction) {
   repeatedArrow = RepeatArrow(key, direction);
 }
 
+// Repeats slowly at first, then ten times a second.
 Routine Keyboard::RepeatArrow(Key key, int direction) {
-  for (float wait = 0.5f; target && InputUtil::GetKey(key) && AcceptsKeys();) {
-    wait = std::max(wait - 0.08f, 0.1f);
+  constexpr float longestPause = 0.5f, shortestPause = 0.1f;
+  float pause = longestPause;
+  while (target && InputUtil::GetKey(key) && AcceptsKeys()) {
+    pause = std::max(pause - 0.08f, shortestPause);
     arrowKeyCallback.Call(direction);
-    co_await Seconds(wait);
+    co_await Seconds(pause);
   }
 }
 
 void Keyboard::HandleShiftKey() {
-  bool held = Input::IsShiftHeld();
-  if (held == shiftDown) return;
-  shiftDown = held;
-  if (held) return ShowLetters(Letters::Capital);
-  for (const Ref<Button>& key : buttons)
-    if (IsCapital(KeyText(key))) KeyCaption(key)->SetText(Small(KeyText(key)));
+  const bool isHeld = Input::IsShiftHeld();
+  if (isHeld == shiftDown) return;
+  shiftDown = isHeld;
+  if (isHeld) return ShowLetters(Letters::Capital);
+  // Not ShowLetters, because that would also turn symbols into letters.
+  for (const Ref<Button>& key : buttons) {
+    const std::string caption = KeyText(key);
+    if (IsCapital(caption)) KeyCaption(key)->SetText(Small(caption));
+  }
 }
 
 // Ignores accents and variants of symbols, because the on-screen keys don't have them.
 void Keyboard::PressMatchingKey(char32_t typed) {
   std::string character = Culture::TransliterateToLatin(Chars::FromCodePoint(typed));
-  if (character == "-") character = "–";
+  if (character == "-") character = "–";  // the on-screen key has a dash
+
+  // First show the captions with this character, because its key is found by its caption.
   if (IsLetter(character)) {
     ShowLetters(IsCapital(character) ? Letters::Capital : Letters::Small);
-    SetKeyboardColour(false);
+    SetKeyboardColour(/*isSymbols=*/false);
   } else if (IsIn(symbolMap, character)) {
     ShowSymbols();
-    SetKeyboardColour(true);
+    SetKeyboardColour(/*isSymbols=*/true);
   }
-  if (auto key = FindKey(character)) key->Press();
+
+  const Ref<Button> key = FindKey(character);
+  if (key) key->Press();
 }

@@ -84,6 +84,7 @@ class Keyboard : public Component, public ReplacesDeviceKeyboard {
   void ToggleSymbols();
   void ShowLetters(Letters letters);
   void ShowSymbols();
+  void UpdateSymbolsKey(bool isSymbols);
   void UpdateCapsLockKey(bool isSymbols);
   void SetDoneKeyColours(const DoneColours& colours);
   void SetKeysEnabled(bool on);

@@ -44,9 +44,10 @@ bool AcceptsCharacters(const Ref<ReplacesDeviceKeyboard>& keys) {
 // Returns true if a finger could press the object. It must also be on the screen, because a closed drawer, for example,
 // is outside the screen, but not behind anything.
 bool IsReachable(const SceneObject& object) {
+  const Rect screen = {0, 0, Stage::Size().x, Stage::Size().y};
   const Vec2 middle = object.CanvasCentre();
-  if (!Rect(0, 0, Stage::Size().x, Stage::Size().y).Contains(middle)) return false;
-  Ref<SceneObject> hit = Input::TopmostObjectAt(middle);
+  if (!screen.Contains(middle)) return false;
+  const Ref<SceneObject> hit = Input::TopmostObjectAt(middle);
   return hit && hit->IsInSubtreeOf(object);
 }
 
@@ -65,16 +66,22 @@ bool IsHiddenOrCovered(const SceneObject& object) {
 void KeyboardNavigation::Awake() { ring->SetActive(false); }
 
 std::vector<Ref<SceneObject>> KeyboardNavigation::FocusableObjects() const {
-  std::vector<Ref<SceneObject>> found;
-  for (const Ref<SceneObject>& one : object->GetOutermostInParents<SceneObject>()->GetAllInSubtree<SceneObject>())
-    if (IsPressable(*one) && !IsOnScreenKey(*one) && !FillsScreen(*one) && IsReachable(*one)) found.push_back(one);
-  auto place = [](const Ref<SceneObject>& one) {
+  std::vector<Ref<SceneObject>> focusable;
+  const Ref<SceneObject> scene = object->GetOutermostInParents<SceneObject>();
+  for (const Ref<SceneObject>& candidate : scene->GetAllInSubtree<SceneObject>()) {
+    const bool mayHaveRing = IsPressable(*candidate) && !IsOnScreenKey(*candidate) && !FillsScreen(*candidate);
+    if (mayHaveRing && IsReachable(*candidate)) focusable.push_back(candidate);
+  }
+
+  // Sort by line, from top to bottom, and then from left to right.
+  auto readingPosition = [](const Ref<SceneObject>& candidate) {
     constexpr float lineHeight = 80;
-    Vec2 middle = one->CanvasCentre();
-    return std::pair(-std::round(middle.y / lineHeight), middle.x);
+    const Vec2 middle = candidate->CanvasCentre();
+    const float line = -std::round(middle.y / lineHeight);
+    return std::pair(line, middle.x);
   };
-  std::ranges::sort(found, {}, place);
-  return found;
+  std::ranges::sort(focusable, {}, readingPosition);
+  return focusable;
 }
 
 std::vector<Ref<ReplacesDeviceKeyboard>> KeyboardNavigation::OnScreenKeyboards() const {
@@ -85,16 +92,21 @@ bool KeyboardNavigation::IsTextInputActive() const {
   return Input::Focus() || std::ranges::any_of(OnScreenKeyboards(), IsKeyboardActive);
 }
 
-// Returns the "Yes" button of "Are you sure?", or a dialog's blue button, which is always the safe choice.
+// Returns the "Yes" button of "Are you sure?", or a dialog's blue button, which is the expected answer.
 Ref<SceneObject> KeyboardNavigation::DefaultButton() const {
-  for (const Ref<Keyboard>& keyboard : object->GetOutermostInParents<SceneObject>()->GetAllInSubtree<Keyboard>())
-    if (IsReachable(*keyboard->confirmationYes->object)) return keyboard->confirmationYes->object;
-  if (!ModalBackdrop::Any()) return {};
-  for (const Ref<SceneObject>& one : FocusableObjects()) {
-    const Ref<CTAButton> button = one->Get<CTAButton>();
+  const Ref<SceneObject> scene = object->GetOutermostInParents<SceneObject>();
+  for (const Ref<Keyboard>& keyboard : scene->GetAllInSubtree<Keyboard>()) {
+    const Ref<SceneObject> yesButton = keyboard->confirmationYes->object;
+    if (IsReachable(*yesButton)) return yesButton;
+  }
+
+  const bool isDialogOpen = ModalBackdrop::Any();
+  if (!isDialogOpen) return {};
+  for (const Ref<SceneObject>& candidate : FocusableObjects()) {
+    const Ref<CTAButton> button = candidate->Get<CTAButton>();
     const bool isBlue = button && button->colourTheme == CTAButton::ColourTheme::Blue;
     // Skip buttons that a tour explains. They can be pressed, but they are behind its backdrop.
-    if (isBlue && !ModalBackdrop::Covers(*one)) return one;
+    if (isBlue && !ModalBackdrop::Covers(*candidate)) return candidate;
   }
   return {};
 }
@@ -104,47 +116,71 @@ Ref<SceneObject> KeyboardNavigation::DefaultButton() const {
 void KeyboardNavigation::FocusDefaultButtonOnReturn() {
   for (Key key : {Key::Return, Key::KeypadEnter}) {
     if (!Input::WasKeyPressed(key)) continue;
-    if (Ref<SceneObject> answer = DefaultButton(); answer && Input::ConsumeKeyPress(key)) {
-      FocusOn(answer);
-      returnIgnoredUntil = Clock::Now() + pauseToLook;
-      return;
-    }
+    const Ref<SceneObject> answer = DefaultButton();
+    const bool isTaken = answer && Input::ConsumeKeyPress(key);
+    if (!isTaken) continue;
+    FocusOn(answer);
+    returnIgnoredUntil = Clock::Now() + pauseToLook;
+    return;
   }
 }
 
 // True if the child goes on typing, so the ring has to go. Return then means "Done" again, instead of pressing the
 // ring's target, such as the speaker or "Help".
 bool KeyboardNavigation::ShouldHideForTyping() const {
-  if (!target || !startFrom || Input::Typed().find_first_not_of(' ') == std::string::npos) return false;
-  return target->IsInSubtreeOf(*startFrom) ? std::ranges::any_of(OnScreenKeyboards(), AcceptsCharacters)
-                                           : IsTextInputActive();
+  if (!target || !startFrom) return false;
+  const bool hasTyped = Input::Typed().find_first_not_of(' ') != std::string::npos;  // Space presses the target
+  if (!hasTyped) return false;
+  // A disabled keyboard ignores the letters, so the ring may stay on a button among the answers.
+  const bool isInStartArea = target->IsInSubtreeOf(*startFrom);
+  return isInStartArea ? std::ranges::any_of(OnScreenKeyboards(), AcceptsCharacters) : IsTextInputActive();
 }
 
 void KeyboardNavigation::Update() {
-  if (pressing != Key::None) return EndPressIfKeyReleased();
-  if (Input::IsFingerDown() || (target && IsHiddenOrCovered(*target)) || ShouldHideForTyping()) FocusOn({});
+  const bool isPressing = pressing != Key::None;
+  if (isPressing) return EndPressIfKeyReleased();
 
-  if (Input::ConsumeKeyPress(Key::Escape)) return target ? FocusOn({}) : Step(1);
-  if (!target && IsTextInputActive()) return;
+  const bool hasLostTarget = target && IsHiddenOrCovered(*target);
+  const bool mustHide = Input::IsFingerDown() || hasLostTarget || ShouldHideForTyping();
+  if (mustHide) FocusOn({});
 
-  bool isBack = Input::IsShiftHeld();
-  if (Input::ConsumeKeyPress(Key::Tab)) Step(isBack ? -1 : 1);
+  const bool isEscape = Input::ConsumeKeyPress(Key::Escape);
+  if (isEscape) return ToggleRing();
+  if (!target && IsTextInputActive()) return;  // all other keys are for typing until Escape shows the ring
+
+  const bool isTab = Input::ConsumeKeyPress(Key::Tab);
+  if (isTab) Step(Input::IsShiftHeld() ? -1 : 1);
   if (!target) return FocusDefaultButtonOnReturn();
+  MoveWithArrowKeys();
+  PressTargetWithKeys();
+}
+
+void KeyboardNavigation::ToggleRing() {
+  if (target) FocusOn({});
+  else Step(1);
+}
+
+void KeyboardNavigation::MoveWithArrowKeys() {
   if (Input::ConsumeKeyPress(Key::Left)) Move({-1, 0});
   if (Input::ConsumeKeyPress(Key::Right)) Move({1, 0});
   if (Input::ConsumeKeyPress(Key::Up)) Move({0, 1});
   if (Input::ConsumeKeyPress(Key::Down)) Move({0, -1});
-  for (Key key : {Key::Return, Key::KeypadEnter, Key::Space})
-    if (Input::ConsumeKeyPress(key)) {
-      if (Clock::Now() < returnIgnoredUntil) {
-        returnIgnoredUntil = Clock::Now() + pauseToLook;
-        return;
-      }
-      if (!IsReachable(*target)) return FocusOn({});  // the press would hit something else
-      pressing = key;
-      Input::ReportPointerPressed(keyboardPointerId, target->CanvasCentre());
+}
+
+void KeyboardNavigation::PressTargetWithKeys() {
+  for (Key key : {Key::Return, Key::KeypadEnter, Key::Space}) {
+    const bool isPressed = Input::ConsumeKeyPress(key);
+    if (!isPressed) continue;
+    const bool isTooSoon = Clock::Now() < returnIgnoredUntil;
+    if (isTooSoon) {  // the child is still hitting the key repeatedly, so the wait begins again
+      returnIgnoredUntil = Clock::Now() + pauseToLook;
       return;
     }
+    if (!IsReachable(*target)) return FocusOn({});  // the press would hit something else
+    pressing = key;
+    Input::ReportPointerPressed(keyboardPointerId, target->CanvasCentre());
+    return;
+  }
 }
 
 // The press lasts as long as the key is held.
@@ -155,27 +191,36 @@ void KeyboardNavigation::EndPressIfKeyReleased() {
 }
 
 void KeyboardNavigation::Step(int direction) {
-  std::vector<Ref<SceneObject>> all = FocusableObjects();
-  if (all.empty()) return FocusOn({});
-  int count = int(all.size());
-  auto present = std::ranges::find(all, target);
-  if (target && present != all.end()) return FocusOn(all[(present - all.begin() + count + direction) % count]);
+  const std::vector<Ref<SceneObject>> buttons = FocusableObjects();
+  if (buttons.empty()) return FocusOn({});
 
-  auto isInStart = [this](const Ref<SceneObject>& one) { return startFrom && one->IsInSubtreeOf(*startFrom); };
-  auto first = std::ranges::find_if(all, isInStart);
-  FocusOn(first == all.end() ? all.front() : *first);
+  const auto current = std::ranges::find(buttons, target);
+  const bool hasCurrent = target && current != buttons.end();
+  if (hasCurrent) {
+    const int count = int(buttons.size());
+    const int index = int(current - buttons.begin());
+    return FocusOn(buttons[(index + count + direction) % count]);
+  }
+
+  // The ring has been hidden. If possible, it appears on a button inside `startFrom`.
+  auto isInStart = [this](const Ref<SceneObject>& button) { return startFrom && button->IsInSubtreeOf(*startFrom); };
+  const auto first = std::ranges::find_if(buttons, isInStart);
+  FocusOn(first == buttons.end() ? buttons.front() : *first);
 }
 
 // Moves the ring to the nearest button that is roughly in this direction.
 void KeyboardNavigation::Move(Vec2 direction) {
   Ref<SceneObject> nearest;
-  float smallest = INFINITY;
-  for (const Ref<SceneObject>& one : FocusableObjects()) {
-    Vec2 way = one->CanvasCentre() - target->CanvasCentre();
-    float ahead = Dot(way, direction), aside = std::abs(Cross(way, direction));
-    if (ahead < 1 || aside > 2 * ahead || ahead + aside >= smallest) continue;
-    smallest = ahead + aside;
-    nearest = one;
+  float smallestDistance = INFINITY;
+  for (const Ref<SceneObject>& candidate : FocusableObjects()) {
+    const Vec2 offset = candidate->CanvasCentre() - target->CanvasCentre();
+    const float ahead = Dot(offset, direction);
+    const float aside = std::abs(Cross(offset, direction));
+    const bool isInDirection = ahead >= 1 && aside <= 2 * ahead;
+    const float distance = ahead + aside;
+    if (!isInDirection || distance >= smallestDistance) continue;
+    smallestDistance = distance;
+    nearest = candidate;
   }
   if (nearest) FocusOn(nearest);
 }
@@ -187,10 +232,11 @@ void KeyboardNavigation::FocusOn(Ref<SceneObject> newTarget) {
 }
 
 void KeyboardNavigation::LateUpdate() {
+  constexpr float margin = 12;
   ring->SetActive(target && target->IsActive());
   if (!ring->ActiveSelf()) return;
-  constexpr float margin = 12;
-  Vec2 scale = target->WorldScale();
-  ring->SetSize(Vec2(target->Width() * scale.x, target->Height() * scale.y) + Vec2(2 * margin, 2 * margin));
+  const Vec2 scale = target->WorldScale();
+  const Vec2 targetSize = {target->Width() * scale.x, target->Height() * scale.y};
+  ring->SetSize(targetSize + Vec2(2 * margin, 2 * margin));
   ring->SetPosition(target->CanvasCentre());
 }

@@ -1,4 +1,4 @@
-// Lets children use the app by keyboard if they can't use a mouse or touch screen. Tab and the arrow keys move a ring
+// Lets children do exercises by keyboard if they can't use a mouse or touch screen. Tab and the arrow keys move a ring
 // from one button to the next, and Space and Return press that button. The ring must come first in its scene, so that
 // it gets the keys before anything else:
 //
@@ -37,8 +37,11 @@ class KeyboardNavigation : public Component {
   bool ShouldHideForTyping() const;
   Ref<SceneObject> DefaultButton() const;
   void FocusDefaultButtonOnReturn();
+  void ToggleRing();
   void Step(int direction);
   void Move(Vec2 direction);
+  void MoveWithArrowKeys();
+  void PressTargetWithKeys();
   void EndPressIfKeyReleased();
   void FocusOn(Ref<SceneObject> newTarget);
 };

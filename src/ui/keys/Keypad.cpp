@@ -24,7 +24,8 @@ Ref<Button> Keypad::GetButton(const std::string& name) const {
 void Keypad::ShowLayout(const std::string& layout) {
   for (const Ref<Text>& caption : object->GetAllInSubtree<Text>(true)) {
     const std::string& name = caption->object->name;
-    if (name == "Script" || name == "Superscript" || name == "Subscript") caption->object->SetActive(name == layout);
+    const bool belongsToLayout = name == "Script" || name == "Superscript" || name == "Subscript";
+    if (belongsToLayout) caption->object->SetActive(name == layout);
   }
 }
 
@@ -35,9 +36,11 @@ void Keypad::Start() {
 
 // A key always types the caption that it has now, even if the caption changes later.
 void Keypad::SetUpKey(const Ref<Button>& key) {
-  Ref<Text> caption = key->object->GetInSubtree<Text>();
-  if (caption && caption->GetText() == "." && OtherLocale()) caption->SetText(",");
-  std::string text = caption ? caption->GetText() : "", name = key->object->name;
+  const Ref<Text> caption = key->object->GetInSubtree<Text>();
+  const bool isPoint = caption && caption->GetText() == ".";
+  if (isPoint && OtherLocale()) caption->SetText(",");
+  const std::string text = caption ? caption->GetText() : "";
+  const std::string name = key->object->name;
 
   auto onClick = [&](std::function<void()> action) { key->onClick.Add(this, std::move(action)); };
   if (name == "Delete") {
@@ -54,16 +57,20 @@ void Keypad::SetUpKey(const Ref<Button>& key) {
   }
 }
 
+static bool IsSecondDecimalSign(const std::string& character, const std::string& text) {
+  const bool isDecimalSign = character == "." || character == ",";
+  return isDecimalSign && text.contains(character);
+}
+
+// The extension also runs if the label is full, but not for a second decimal sign.
 void Keypad::PressCharacter(const std::string& character) {
   if (numberOverride) return numberOverride.Call(character);
-  if (auto label = Target()) {
-    std::string text = TypedText::WithoutPlaceholder(label->GetText());
-    bool isSecondSign = (character == "." || character == ",") && text.find(character) != text.npos;
-    if (Chars::Length(text) < maxTextLength) {
-      if (isSecondSign) return;
-      text += character;
-    }
-    label->SetText(text);
+  const Ref<Text> label = Target();
+  if (label) {
+    const std::string text = TypedText::WithoutPlaceholder(label->GetText());
+    const bool isFull = Chars::Length(text) >= maxTextLength;
+    if (!isFull && IsSecondDecimalSign(character, text)) return;
+    label->SetText(isFull ? text : text + character);
   }
   numberExtension.Call();
 }
@@ -72,7 +79,7 @@ void Keypad::PressDelete() {
   if (backspaceOverride) {
     backspaceOverride.Call();
   } else {
-    auto label = Target();
+    const Ref<Text> label = Target();
     if (!label) return;
     label->SetText(TypedText::WithoutLastCharacter(label->GetText()));
   }
@@ -84,20 +91,24 @@ void Keypad::PressDelete() {
 void Keypad::Update() {
   if (!keypadEnabled || ModalBackdrop::Covers(*object)) return;
   if (deleteButton && InputUtil::GetKeyDown(Key::Backspace)) deleteButton->Press();
+
   // On a German keyboard, the keypad's decimal key types a comma. Always use the separator of the app's language.
   const bool isDecimalKey = InputUtil::GetKeyDown(Key::KeypadPoint);
   for (char32_t typed : Chars::ToCodePoints(InputUtil::GetInputString())) {
     const bool isDecimalSign = isDecimalKey && (typed == '.' || typed == ',');
-    PressMatchingKey(isDecimalSign ? OtherLocale() ? "," : "." : Chars::FromCodePoint(typed));
+    if (isDecimalSign) PressMatchingKey(OtherLocale() ? "," : ".");
+    else PressMatchingKey(Chars::FromCodePoint(typed));
   }
-  bool isReturn = InputUtil::GetKeyDown(Key::Return) || InputUtil::GetKeyDown(Key::KeypadEnter);
+
+  const bool isReturn = InputUtil::GetKeyDown(Key::Return) || InputUtil::GetKeyDown(Key::KeypadEnter);
   if (isReturn && doneButton && doneButton->IsEnabled() && doneButton->IsPressable()) doneButton->Press();
 }
 
 void Keypad::PressMatchingKey(const std::string& typed) {
   const Culture& culture = Culture::Invariant();
   for (const Ref<Button>& key : buttons) {
-    auto caption = key->object->GetInSubtree<Text>();
-    if (caption && culture.Upper(caption->GetText()) == culture.Upper(typed)) return key->Press();
+    const Ref<Text> caption = key->object->GetInSubtree<Text>();
+    const bool isMatch = caption && culture.Upper(caption->GetText()) == culture.Upper(typed);
+    if (isMatch) return key->Press();
   }
 }

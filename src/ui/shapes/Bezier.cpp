@@ -45,66 +45,71 @@ Vec2 UIBezierCurve::GetPointLocal(float t) const {
 Vec2 UIBezierCurve::GetPoint(float t) const { return LocalPointToWorld(*object, GetPointLocal(t)); }
 
 Vec2 UIBezierCurve::GetTangent(float t) const {
-  return LocalDirectionToWorld(*object, Bezier::GetFirstDerivative(Positions.at(0), TangentHandles.at(0),
-                                                                   TangentHandles.at(1), Positions.at(1), t));
+  const Vec2 derivative =
+      Bezier::GetFirstDerivative(Positions.at(0), TangentHandles.at(0), TangentHandles.at(1), Positions.at(1), t);
+  return LocalDirectionToWorld(*object, derivative);
 }
 
 void UIBezierCurve::PopulateMesh(Mesh& mesh) {
   mesh.Clear();
   UpdatePositionsFromAnchors();
-  CurvePoints.clear();
   if (SmoothingSteps < 1 || Positions.size() < 2) return;
-  for (int i = 0; i <= SmoothingSteps; ++i) CurvePoints.push_back(GetPointLocal(float(i) / SmoothingSteps));
-  GenerateLineMesh(mesh, CurvePoints);
+  std::vector<Vec2> curvePoints;
+  for (int i = 0; i <= SmoothingSteps; ++i) curvePoints.push_back(GetPointLocal(float(i) / SmoothingSteps));
+  GenerateLineMesh(mesh, curvePoints);
 }
 
 // --- A chain of curves
 
 UIBezierSpline::Piece UIBezierSpline::PieceAt(float t) const {
-  if (t >= 1) return {int(Positions.size()) - 4, 1};
-  float place = std::max(t, 0.f) * CurveCount();
-  int curve = int(place);
-  return {3 * curve, place - curve};
+  if (t >= 1) return {.start = int(Positions.size()) - 4, .t = 1};
+  const float position = std::max(t, 0.f) * CurveCount();
+  const int curve = int(position);
+  return {.start = 3 * curve, .t = position - curve};
 }
 
 Vec2 UIBezierSpline::GetPointLocal(float t) const {
-  auto [i, part] = PieceAt(t);
-  return Bezier::GetPoint(Positions.at(i), Positions.at(i + 1), Positions.at(i + 2), Positions.at(i + 3), part);
+  const auto [i, pieceT] = PieceAt(t);
+  return Bezier::GetPoint(Positions.at(i), Positions.at(i + 1), Positions.at(i + 2), Positions.at(i + 3), pieceT);
 }
 
 Vec2 UIBezierSpline::GetPoint(float t) const { return LocalPointToWorld(*object, GetPointLocal(t)); }
 
 Vec2 UIBezierSpline::GetTangent(float t) const {
-  auto [i, part] = PieceAt(t);
-  return LocalDirectionToWorld(*object, Bezier::GetFirstDerivative(Positions.at(i), Positions.at(i + 1),
-                                                                   Positions.at(i + 2), Positions.at(i + 3), part));
+  const auto [i, pieceT] = PieceAt(t);
+  const Vec2 derivative = Bezier::GetFirstDerivative(Positions.at(i), Positions.at(i + 1), Positions.at(i + 2),
+                                                     Positions.at(i + 3), pieceT);
+  return LocalDirectionToWorld(*object, derivative);
 }
 
 // If the spline has no points yet, adds its first curve, which is drawn the next time.
 void UIBezierSpline::PopulateMesh(Mesh& mesh) {
   mesh.Clear();
   UpdatePositionsFromAnchors();
-  if (Positions.size() < 4) {
+  const bool hasCurve = Positions.size() >= 4;
+  if (!hasCurve) {
     Positions.push_back({});
     return AddCurve();
   }
-  int steps = SmoothingSteps * CurveCount();
-  CurvePoints.clear();
+
+  const int steps = SmoothingSteps * CurveCount();
   if (steps < 1) return;
-  for (int i = 0; i <= steps; ++i) CurvePoints.push_back(GetPointLocal(float(i) / steps));
-  GenerateLineMesh(mesh, CurvePoints);
+  std::vector<Vec2> curvePoints;
+  for (int i = 0; i <= steps; ++i) curvePoints.push_back(GetPointLocal(float(i) / steps));
+  GenerateLineMesh(mesh, curvePoints);
 }
 
 void UIBezierSpline::AddCurve() {
-  float step = object->Width() / 2;
+  const float step = object->Width() / 2;
   for (int i = 0; i < 3; ++i) Positions.push_back(Positions.back() + Vec2(step, step));
   ControlPointModes.push_back(ControlPointModes.back());
-  EnforceMode(int(Positions.size()) - 4);
+  const int jointBefore = int(Positions.size()) - 4;
+  EnforceMode(jointBefore);
 }
 
 void UIBezierSpline::Validate() {
-  int extra = (int(Positions.size()) - 4) % 3;
-  if (extra > 0) Positions.resize(Positions.size() - extra);
+  const int extraPoints = (int(Positions.size()) - 4) % 3;  // the first curve has 4 points, and each further one adds 3
+  if (extraPoints > 0) Positions.resize(Positions.size() - extraPoints);
 }
 
 // --- Joints and their handles
@@ -124,25 +129,43 @@ void UIBezierSpline::SetControlPointMode(int index, BezierControlPointMode mode)
 }
 
 void UIBezierSpline::SetControlPoint(int index, Vec2 point) {
-  if (index % 3 == 0) {
-    Vec2 way = point - Positions.at(index);
-    if (index > 0) Positions[index - 1] += way;
-    if (index + 1 < int(Positions.size())) Positions[index + 1] += way;
+  const bool isJoint = index % 3 == 0;
+  if (isJoint) {  // its handles move along
+    const Vec2 offset = point - Positions.at(index);
+    if (index > 0) Positions[index - 1] += offset;
+    if (index + 1 < int(Positions.size())) Positions[index + 1] += offset;
   }
   Positions.at(index) = point;
   EnforceMode(index);
 }
 
-// The handle that was moved stays, and the other one follows.
+namespace {
+// The positions of a joint and its two handles, one of which has been moved.
+struct JointWithHandles {
+  int moved, joint, other;
+};
+}  // namespace
+
+static JointWithHandles HandlesAround(int movedPoint) {
+  const int joint = 3 * int(JointOf(movedPoint));
+  const bool hasMovedFirst = movedPoint <= joint;
+  if (hasMovedFirst) return {.moved = joint - 1, .joint = joint, .other = joint + 1};
+  return {.moved = joint + 1, .joint = joint, .other = joint - 1};
+}
+
+// The handle that was moved stays, and the joint's other handle follows, unless the joint's handles are free.
 void UIBezierSpline::EnforceMode(int index) {
-  size_t joint = JointOf(index);
-  BezierControlPointMode mode = GetControlPointMode(index);
-  if (joint == 0 || joint + 1 >= ControlPointModes.size() || mode == BezierControlPointMode::Free) return;
-  int middle = 3 * int(joint);
-  int moved = index <= middle ? middle - 1 : middle + 1, following = 2 * middle - moved;
-  if (std::max(moved, following) >= int(Positions.size())) return;
-  Vec2 way = Positions[middle] - Positions[moved];
-  if (mode == BezierControlPointMode::Aligned)
-    way = way.Normalised() * Distance(Positions[middle], Positions[following]);
-  Positions[following] = Positions[middle] + way;
+  const size_t jointNumber = JointOf(index);
+  const BezierControlPointMode mode = GetControlPointMode(index);
+  const bool isEndOfSpline = jointNumber == 0 || jointNumber + 1 >= ControlPointModes.size();
+  if (isEndOfSpline || mode == BezierControlPointMode::Free) return;
+
+  const auto [moved, joint, other] = HandlesAround(index);
+  if (std::max(moved, other) >= int(Positions.size())) return;
+  Vec2 offset = Positions[joint] - Positions[moved];
+  if (mode == BezierControlPointMode::Aligned) {
+    const float oldLength = Distance(Positions[joint], Positions[other]);
+    offset = offset.Normalised() * oldLength;
+  }
+  Positions[other] = Positions[joint] + offset;
 }

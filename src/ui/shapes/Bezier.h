@@ -31,9 +31,6 @@ class UIBezierCurve : public UILineRenderer {
   void PopulateMesh(Mesh& mesh) override;
 
   FIELDS(TangentHandles, SmoothingSteps)
-
- private:
-  std::vector<Vec2> CurvePoints;
 };
 
 // How the two handles of a joint are linked: not at all, in line, or in line and equally long.
@@ -64,8 +61,7 @@ class UIBezierSpline : public UILineRenderer {
     int start;  // index in Positions
     float t;
   };
-  std::vector<BezierControlPointMode> ControlPointModes = std::vector<BezierControlPointMode>(4);  // one for each joint
-  std::vector<Vec2> CurvePoints;
+  std::vector<BezierControlPointMode> ControlPointModes = std::vector<BezierControlPointMode>(4);  // by joint
 
   Piece PieceAt(float t) const;
   void EnforceMode(int index);

@@ -18,9 +18,10 @@ void UILineRenderer::PopulateMesh(Mesh& mesh) {
 bool UILineRenderer::ShouldRebuild() const {
   if (!UseAnchors) return false;
   if (PositionAnchors.size() != Positions.size()) return true;
-  return std::ranges::any_of(PositionAnchors, [&](const Ref<SceneObject>& anchor) {
+  auto hasNoPoint = [&](const Ref<SceneObject>& anchor) {
     return !anchor || std::ranges::count(Positions, object->CanvasToLocal(anchor->Position())) == 0;
-  });
+  };
+  return std::ranges::any_of(PositionAnchors, hasNoPoint);
 }
 
 void UILineRenderer::UpdatePositionsFromAnchors() {
@@ -36,10 +37,11 @@ bool UILineRenderer::HasLine() {
 }
 
 float UILineRenderer::SignedAngle(Vec2 lhs, Vec2 rhs, float planeNormal) {
-  float lengths = std::sqrt(Dot(lhs, lhs) * Dot(rhs, rhs));
-  if (lengths < 1e-15f) return 0;
-  float angle = std::acos(std::clamp(Dot(lhs, rhs) / lengths, -1.f, 1.f)) * 180 / std::numbers::pi_v<float>;
-  return planeNormal * Cross(lhs, rhs) < 0 ? -angle : angle;
+  const float lengths = std::sqrt(Dot(lhs, lhs) * Dot(rhs, rhs));
+  if (lengths < 1e-15f) return 0;  // two points in the same place have no direction
+  const float angle = std::acos(std::clamp(Dot(lhs, rhs) / lengths, -1.f, 1.f)) * 180 / std::numbers::pi_v<float>;
+  const bool isClockwise = planeNormal * Cross(lhs, rhs) < 0;
+  return isClockwise ? -angle : angle;
 }
 
 float UILineRenderer::GetLength(const std::vector<Vec2>& path) {
@@ -50,21 +52,26 @@ float UILineRenderer::GetLength(const std::vector<Vec2>& path) {
 
 // --- The mesh
 
-// At a joint, the outer edge gets longer and the inner one shorter. This is limited, because a line that turns straight
-// back would otherwise get an infinitely long joint.
-std::vector<UILineRenderer::Edge> UILineRenderer::EdgesAlong(const std::vector<Vec2>& points) const {
+// At a joint, the outer edge gets longer and the inner one shorter. Returns by how much, in units of half the line's
+// thickness. This is limited, because a line that turns straight back would otherwise get an infinitely long joint.
+static float JointLength(Vec2 segment, Vec2 nextSegment) {
   constexpr float maxJointLength = 4;
-  float half = Thickness / 2;
-  Vec2 shift = object->Pivot();
-  Vec2 side = RightNormal((points[1] - points[0]).Normalised()) * half;
-  std::vector<Edge> edges = {{points[0] - side + shift, points[0] + side + shift}};
+  const float turn = UILineRenderer::SignedAngle(segment, nextSegment) * std::numbers::pi_v<float> / 180;
+  return std::clamp(std::tan(turn / 2), -maxJointLength, maxJointLength);
+}
+
+std::vector<UILineRenderer::Edge> UILineRenderer::EdgesAlong(const std::vector<Vec2>& points) const {
+  const float half = Thickness / 2;
+  const Vec2 shift = object->Pivot();
+  const Vec2 firstSide = RightNormal((points[1] - points[0]).Normalised()) * half;
+  std::vector<Edge> edges = {{points[0] - firstSide + shift, points[0] + firstSide + shift}};
+
   for (size_t i = 1; i < points.size(); ++i) {
-    Vec2 way = points[i] - points[i - 1], direction = way.Normalised();
-    side = RightNormal(direction) * half;
-    if (i + 1 < points.size()) {
-      float turn = SignedAngle(way, points[i + 1] - points[i]) * std::numbers::pi_v<float> / 180;
-      side += direction * half * std::clamp(std::tan(turn / 2), -maxJointLength, maxJointLength);
-    }
+    const Vec2 segment = points[i] - points[i - 1];
+    const Vec2 direction = segment.Normalised();
+    Vec2 side = RightNormal(direction) * half;
+    const bool isJoint = i + 1 < points.size();
+    if (isJoint) side += direction * half * JointLength(segment, points[i + 1] - points[i]);
     edges.push_back({points[i] - side + shift, points[i] + side + shift});
   }
   return edges;
@@ -93,37 +100,44 @@ void UILineRenderer::GenerateLine(Mesh& mesh) {
 void UILineRenderer::GenerateLineMesh(Mesh& mesh, const std::vector<Vec2>& points) {
   mesh.Clear();
   if (points.size() < 2) return;
-  std::vector<Edge> edges = EdgesAlong(points);
+  const std::vector<Edge> edges = EdgesAlong(points);
   TextureOffsets picture;
   for (size_t i = 1; i < edges.size(); ++i) {
-    const Edge &from = edges[i - 1], &to = edges[i];
+    const Edge& from = edges[i - 1];
+    const Edge& to = edges[i];
     picture.CatchUp();
-    uint32_t first = mesh.AddVertex(from.left, GetColor(), {0, picture.left});
-    mesh.AddVertex(from.right, GetColor(), {1, picture.right});
+    const uint32_t fromLeft = mesh.AddVertex(from.left, GetColor(), {0, picture.left});
+    const uint32_t fromRight = mesh.AddVertex(from.right, GetColor(), {1, picture.right});
+
     picture.left += Distance(to.left, from.left) * UVScale.y;
     picture.right += Distance(to.right, from.right) * UVScale.y;
-    mesh.AddVertex(to.left, GetColor(), {0, picture.left});
-    mesh.AddVertex(to.right, GetColor(), {1, picture.right});
-    mesh.AddTriangle(first, first + 1, first + 3);
-    mesh.AddTriangle(first + 3, first + 2, first);
+    const uint32_t toLeft = mesh.AddVertex(to.left, GetColor(), {0, picture.left});
+    const uint32_t toRight = mesh.AddVertex(to.right, GetColor(), {1, picture.right});
+
+    mesh.AddTriangle(fromLeft, fromRight, toRight);
+    mesh.AddTriangle(toRight, toLeft, fromLeft);
   }
 }
 
 void UILineRenderer::AltGenerateLine(Mesh& mesh) {
   mesh.Clear();
   if (!HasLine()) return;
-  std::vector<Edge> edges = EdgesAlong(Positions);
+  const std::vector<Edge> edges = EdgesAlong(Positions);
   TextureOffsets picture;
   for (size_t i = 0; i < edges.size(); ++i) {
-    if (i > 0) {
+    const bool isStart = i == 0;
+    if (!isStart) {
       picture.CatchUp();
       picture.left += Distance(edges[i - 1].left, edges[i].left) * UVScale.y;
       picture.right += Distance(edges[i - 1].right, edges[i].right) * UVScale.y;
     }
-    uint32_t left = mesh.AddVertex(edges[i].left, GetColor(), {0, picture.left});
-    mesh.AddVertex(edges[i].right, GetColor(), {1, picture.right});
-    if (i == 0) continue;
-    mesh.AddTriangle(left - 2, left - 1, left + 1);
-    mesh.AddTriangle(left + 1, left, left - 2);
+    const uint32_t left = mesh.AddVertex(edges[i].left, GetColor(), {0, picture.left});
+    const uint32_t right = mesh.AddVertex(edges[i].right, GetColor(), {1, picture.right});
+    if (isStart) continue;
+
+    const uint32_t previousLeft = left - 2;
+    const uint32_t previousRight = left - 1;
+    mesh.AddTriangle(previousLeft, previousRight, right);
+    mesh.AddTriangle(right, left, previousLeft);
   }
 }

@@ -22,6 +22,7 @@ class UIParallelogram : public Image {
   FIELDS(Skew, Puncture, Thickness)
 
  private:
-  std::array<Vec2, 4> Corners() const;  // top right, top left, bottom left, bottom right; relative to the centre
+  std::array<Vec2, 4> Corners() const;       // top right, top left, bottom left, bottom right; relative to the centre
+  std::array<Vec2, 4> InnerCorners() const;  // of the hole, in the same order
   void AddCorner(Mesh& mesh, Vec2 point) const;
 };

@@ -22,42 +22,57 @@ void UIRegularPolygon::PopulateMesh(Mesh& mesh) {
   else DrawPoly(mesh);
 }
 
+// The edge is farthest from the centre at the corners, and nearest to it in the middle of each side.
 float UIRegularPolygon::RadiusAt(float angle) const {
-  float side = fullTurn / Corners;
-  return LocalRect().width / 2 * std::cos(side / 2) / std::cos(std::fmod(angle, side) - side / 2);
+  const float cornerRadius = LocalRect().width / 2;
+  const float sideAngle = fullTurn / Corners;
+  const float middleRadius = cornerRadius * std::cos(sideAngle / 2);
+  const float angleFromMiddle = std::fmod(angle, sideAngle) - sideAngle / 2;
+  return middleRadius / std::cos(angleFromMiddle);
 }
 
 std::vector<Vec2> UIRegularPolygon::ConvexOutline() const {
+  const float rotation = OffsetAngle / 360 * fullTurn;
+  const float radius = LocalRect().width / 2;
   std::vector<Vec2> outline;
-  for (int i = 0; i < Corners; ++i)
-    outline.push_back(LocalRect().Centre() +
-                      UnitVectorAt(i * fullTurn / Corners + OffsetAngle / 360 * fullTurn) * (LocalRect().width / 2));
+  for (int i = 0; i < Corners; ++i) {
+    const Vec2 direction = UnitVectorAt(i * fullTurn / Corners + rotation);
+    outline.push_back(LocalRect().Centre() + direction * radius);
+  }
   return outline;
 }
 
 void UIRegularPolygon::DrawPoly(Mesh& mesh) {
-  float turned = OffsetAngle / 360 * fullTurn;
-  Vec2 centre = LocalRect().Centre();
-  mesh.AddVertex(centre, GetColor(), {0.5f, 0.5f});
-  for (int i = 0; i <= Corners; ++i) {
-    float angle = std::min(i * fullTurn / Corners, Fill() * fullTurn);
-    Vec2 direction = UnitVectorAt(angle + turned);
-    mesh.AddVertex(centre + direction * RadiusAt(angle), GetColor(), direction * 0.5f + Vec2(0.5f, 0.5f));
+  const float rotation = OffsetAngle / 360 * fullTurn;
+  const Vec2 centre = LocalRect().Centre();
+  const Vec2 uvCentre = {0.5f, 0.5f};
+  mesh.AddVertex(centre, GetColor(), uvCentre);
+  for (int i = 0; i <= Corners; ++i) {  // the last vertex is back at the first corner, unless only a slice is filled
+    const float angle = std::min(i * fullTurn / Corners, Fill() * fullTurn);
+    const Vec2 direction = UnitVectorAt(angle + rotation);
+    mesh.AddVertex(centre + direction * RadiusAt(angle), GetColor(), direction * 0.5f + uvCentre);
   }
-  for (uint32_t k = 1; k <= uint32_t(Corners); ++k) mesh.AddTriangle(0, k, k + 1);
+  for (uint32_t corner = 1; corner <= uint32_t(Corners); ++corner) mesh.AddTriangle(0, corner, corner + 1);
 }
 
 void UIRegularPolygon::DrawPuncturedPoly(Mesh& mesh) {
-  Vec2 centre = LocalRect().Centre();
-  float turned = OffsetAngle / 360 * fullTurn, end = turned + Fill() * fullTurn;
+  const Vec2 centre = LocalRect().Centre();
+  const Vec2 uvCentre = {0.5f, 0.5f};
+  const float rotation = OffsetAngle / 360 * fullTurn;
+  const float end = rotation + Fill() * fullTurn;  // unlike in DrawPoly, this includes the rotation
+  const float innerFraction = 1 - Thickness;
+
   for (int i = 0; i <= Corners; ++i) {
-    float angle = std::min(i * fullTurn / Corners, end);
-    Vec2 edge = UnitVectorAt(angle + turned) * RadiusAt(angle), texture = UnitVectorAt(angle) * 0.5f;
-    mesh.AddVertex(centre + edge, GetColor(), texture + Vec2(0.5f, 0.5f));
-    mesh.AddVertex(centre + edge * (1 - Thickness), GetColor(), texture * (1 - Thickness) + Vec2(0.5f, 0.5f));
+    const float angle = std::min(i * fullTurn / Corners, end);
+    const Vec2 outerEdge = UnitVectorAt(angle + rotation) * RadiusAt(angle);
+    const Vec2 uvEdge = UnitVectorAt(angle) * 0.5f;
+    mesh.AddVertex(centre + outerEdge, GetColor(), uvEdge + uvCentre);
+    mesh.AddVertex(centre + outerEdge * innerFraction, GetColor(), uvEdge * innerFraction + uvCentre);
   }
-  for (uint32_t k = 0; k < uint32_t(2 * Corners); k += 2) {
-    mesh.AddTriangle(k, k + 1, k + 2);
-    mesh.AddTriangle(k + 1, k + 3, k + 2);
+  for (uint32_t i = 0; i < uint32_t(Corners); ++i) {
+    const uint32_t outer = 2 * i;
+    const uint32_t inner = outer + 1;
+    mesh.AddTriangle(outer, inner, outer + 2);
+    mesh.AddTriangle(inner, inner + 2, outer + 2);
   }
 }

@@ -1,5 +1,5 @@
-// A regular polygon, as wide as its rectangle, filled or as an outline. The image's `fill` shows only a slice of it,
-// counter-clockwise from the right.
+// A regular polygon, filled or as an outline. Its corners are on a circle as wide as its rectangle. The image's `fill`
+// shows only a slice of it, counter-clockwise from the right.
 #pragma once
 
 #include "engine/drawing/graphics/Image.h"

@@ -27,46 +27,58 @@ void Tooltip::ShowTooltip(const Ref<SceneObject>& newTarget, ArrowDirection pref
                           const std::string& titleText, bool fadeIn, Callback<> onNext, bool showNextButton) {
   isShowing = false;
   object->SetActive(true);
-  auto group = object->GetOrAdd<Group>();
+  const Ref<Group> group = object->GetOrAdd<Group>();
   Tweens::StopTweensOf(*group);
-  group->SetOpacity(0);
+  group->SetOpacity(0);  // until it has been laid out and is in place
 
   target = newTarget;
   arrowDirection = preferred;
   if (title) title->SetText(titleText);
   if (text) text->SetText(message);
-  if (nextButton) {
-    nextButton->object->SetActive(showNextButton);
-    nextButton->onClick.RemoveAllListeners();
-    if (onNext) nextButton->onClick.Add(this, [=] { onNext.Call(); });
-  }
+  SetUpNextButton(showNextButton, onNext);
   LayoutNow(*object);
   if (target) PointAtTarget();
 
-  if (!fadeIn) group->SetOpacity(1);
-  else Tweens::Number(*group, 0, 1, 0.5f, [group](float opacity) { group->SetOpacity(opacity); }).With(Ease::Linear);
+  if (fadeIn) {
+    auto setOpacity = [group](float opacity) { group->SetOpacity(opacity); };
+    Tweens::Number(*group, 0, 1, 0.5f, setOpacity).With(Ease::Linear);
+  } else {
+    group->SetOpacity(1);
+  }
   isShowing = true;
 }
 
-// Tries the preferred side, the opposite side, above and below the target. If nothing fits, uses the opposite side.
+void Tooltip::SetUpNextButton(bool isShown, Callback<> onNext) {
+  if (!nextButton) return;
+  nextButton->object->SetActive(isShown);
+  nextButton->onClick.RemoveAllListeners();
+  if (onNext) nextButton->onClick.Add(this, [onNext] { onNext.Call(); });
+}
+
 void Tooltip::PointAtTarget() {
-  const Rect box = target->CanvasBounds();
-  const ArrowDirection preferred = arrowDirection, other = Opposite(preferred);
-  for (ArrowDirection direction : {preferred, other, Down, Up, other}) {
-    arrowDirection = direction;
-    if (!LeavesScreen(PositionBeside(box))) break;
-  }
-  object->SetPosition(PositionBeside(box));
+  const Rect targetBox = target->CanvasBounds();
+  arrowDirection = FindFittingDirection(targetBox, /*preferred=*/arrowDirection);
+  object->SetPosition(PositionBeside(targetBox, arrowDirection));
   UpdateArrowPosition();
   ShiftTooltipBody();
 }
 
+// Tries the preferred side, the opposite side, above and below the target. If nothing fits, uses the opposite side.
+Tooltip::ArrowDirection Tooltip::FindFittingDirection(const Rect& targetBox, ArrowDirection preferred) const {
+  const ArrowDirection opposite = Opposite(preferred);
+  for (ArrowDirection direction : {preferred, opposite, Down, Up}) {
+    const bool fits = !LeavesScreen(PositionBeside(targetBox, direction), direction);
+    if (fits) return direction;
+  }
+  return opposite;
+}
+
 // Returns the bubble's centre.
-Vec2 Tooltip::PositionBeside(const Rect& box) const {
+Vec2 Tooltip::PositionBeside(const Rect& box, ArrowDirection direction) const {
   const Vec2 half = object->Size() * object->WorldScale() * 0.5f;
   const Vec2 middle = box.Centre();
   const float gap = (arrow->Height() + arrowPadding) * arrow->WorldScale().y;
-  switch (arrowDirection) {
+  switch (direction) {
     case Left: return {box.Right() + half.x + gap, middle.y};
     case Right: return {box.Left() - half.x - gap, middle.y};
     case Up: return {middle.x, box.Bottom() - half.y - gap};
@@ -75,9 +87,9 @@ Vec2 Tooltip::PositionBeside(const Rect& box) const {
   return {};
 }
 
-bool Tooltip::LeavesScreen(Vec2 centre) const {
+bool Tooltip::LeavesScreen(Vec2 centre, ArrowDirection direction) const {
   const Vec2 half = object->Size() * object->WorldScale() * 0.5f;
-  switch (arrowDirection) {
+  switch (direction) {
     case Left: return centre.x + half.x > Stage::Size().x;
     case Right: return centre.x - half.x < 0;
     case Up: return centre.y - half.y < 0;
@@ -88,11 +100,15 @@ bool Tooltip::LeavesScreen(Vec2 centre) const {
 
 void Tooltip::UpdateArrowPosition() {
   const Vec2 half = object->Size() * 0.5f;
+  auto putArrow = [this](float rotation, Vec2 middleOfSide) {
+    arrow->SetRotation(rotation);
+    arrow->SetLocalPosition(middleOfSide);
+  };
   switch (arrowDirection) {
-    case Left: arrow->SetRotation(90), arrow->SetLocalPosition({-half.x, 0}); break;
-    case Right: arrow->SetRotation(270), arrow->SetLocalPosition({half.x, 0}); break;
-    case Up: arrow->SetRotation(0), arrow->SetLocalPosition({0, half.y}); break;
-    case Down: arrow->SetRotation(180), arrow->SetLocalPosition({0, -half.y}); break;
+    case Left: return putArrow(90, {-half.x, 0});
+    case Right: return putArrow(270, {half.x, 0});
+    case Up: return putArrow(0, {0, half.y});
+    case Down: return putArrow(180, {0, -half.y});
   }
 }
 
@@ -103,19 +119,30 @@ static float ShiftIntoRange(float low, float high, float limit) {
   return std::max(margin - low, 0.0f);
 }
 
+// For an arrow on the left or right side of the body.
+static void KeepArrowOffCorners(SceneObject& arrow, float bodyHeight) {
+  const Vec2 position = arrow.LocalPosition();
+  const float maxOffset = std::max(0.f, bodyHeight / 2 - cornerAndHalfArrow);
+  arrow.SetLocalPosition({position.x, std::clamp(position.y, -maxOffset, maxOffset)});
+}
+
+// Returns how far the body has to move sideways, so that its arrow, which may not be in the middle, is at the target,
+// and the body on the screen.
+float Tooltip::HorizontalShift(const Rect& body) const {
+  const float shiftToTarget = body.width * (0.5f - ArrowAnchoring());
+  return shiftToTarget + ShiftIntoRange(body.Left() + shiftToTarget, body.Right() + shiftToTarget, Stage::Size().x);
+}
+
 // Moves the body along its target until it's on the screen. The arrow stays on the target, but never at the rounded
 // corners of the body.
 void Tooltip::ShiftTooltipBody() {
   const Rect body = object->CanvasBounds();
-  const Vec2 screen = Stage::Size(), tip = arrow->Position();
-  const float aside = body.width * (0.5f - ArrowAnchoring());
+  const Vec2 arrowPosition = arrow->Position();
   Vec2 shift;
-  if (IsHorizontal(arrowDirection)) shift.y = ShiftIntoRange(body.Bottom(), body.Top(), screen.y);
-  else shift.x = aside + ShiftIntoRange(body.Left() + aside, body.Right() + aside, screen.x);
+  if (IsHorizontal(arrowDirection)) shift.y = ShiftIntoRange(body.Bottom(), body.Top(), Stage::Size().y);
+  else shift.x = HorizontalShift(body);
   object->SetPosition(object->Position() + shift);
-  arrow->SetPosition(tip);
-  if (!IsHorizontal(arrowDirection)) return;
-  const Vec2 place = arrow->LocalPosition();
-  const float reach = std::max(0.f, object->Height() / 2 - cornerAndHalfArrow);
-  arrow->SetLocalPosition({place.x, std::clamp(place.y, -reach, reach)});
+  arrow->SetPosition(arrowPosition);  // back to the target, because it has moved along with the body
+
+  if (IsHorizontal(arrowDirection)) KeepArrowOffCorners(*arrow, object->Height());
 }

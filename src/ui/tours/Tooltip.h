@@ -39,8 +39,11 @@ class Tooltip : public Component {
  private:
   bool isShowing = false;
 
-  Vec2 PositionBeside(const Rect& target) const;
-  bool LeavesScreen(Vec2 centre) const;
+  void SetUpNextButton(bool isShown, Callback<> onNext);
+  ArrowDirection FindFittingDirection(const Rect& target, ArrowDirection preferred) const;
+  Vec2 PositionBeside(const Rect& target, ArrowDirection direction) const;
+  bool LeavesScreen(Vec2 centre, ArrowDirection direction) const;
   void UpdateArrowPosition();
+  float HorizontalShift(const Rect& body) const;
   void ShiftTooltipBody();
 };

@@ -16,12 +16,13 @@ static constexpr float marginAroundHighlight = 20;
 
 // The device also remembers finished steps, in case the child's document is lost.
 static std::string SettingKey(const std::string& id) {
-  return (UserManager::student ? std::to_string(UserManager::student->id) : "") + "walkthrough" + id;
+  const std::string child = UserManager::student ? std::to_string(UserManager::student->id) : "";
+  return child + "walkthrough" + id;
 }
 
 bool Walkthrough::IsCompleted(const std::string& id) {
-  return StoredSettings::GetNumber(SettingKey(id)) != 0 ||
-         CurrentStateManager::GetJsonProperty(StateKeys::walkthroughsCompleted).Has(id);
+  const bool isKnownToDevice = StoredSettings::GetNumber(SettingKey(id)) != 0;
+  return isKnownToDevice || CurrentStateManager::GetJsonProperty(StateKeys::walkthroughsCompleted).Has(id);
 }
 
 void Walkthrough::MarkCompleted(const std::string& id) {
@@ -35,7 +36,7 @@ void Walkthrough::MarkCompleted(const std::string& id) {
 // --- The queue
 
 void Walkthrough::SetUpDismissAction() {
-  dismissAction = {this, [this] { Dismiss(false); }};
+  dismissAction = {this, [this] { Dismiss(/*fadeOut=*/false); }};
 }
 
 void Walkthrough::AddToWalkthroughQueue(WalkthroughItem item) {
@@ -43,7 +44,8 @@ void Walkthrough::AddToWalkthroughQueue(WalkthroughItem item) {
   if (item.objectsToHighlight.empty()) return;
   if (!item.nextAction) item.nextAction = dismissAction;
   walkthroughQueue.push_back(std::move(item));
-  if (walkthroughQueue.size() == 1) ShowNextWalkthrough(true);
+  const bool isFirst = walkthroughQueue.size() == 1;
+  if (isFirst) ShowNextWalkthrough(/*resetOverlay=*/true);
 }
 
 void Walkthrough::Dismiss(bool fadeOut) {
@@ -69,10 +71,13 @@ void Walkthrough::EndStep(const WalkthroughItem& step, bool fadeOut) {
   overlaySequence.Stop();
   if (fadeOut) FadeOut();
   else object->SetActive(false);
+
   step.onDismiss.Call();
   walkthroughQueue.pop_front();
-  if (walkthroughQueue.empty()) onFinalDismiss.Call();
-  else ShowNextWalkthrough(walkthroughQueue.front().delayInSeconds != 0);
+  if (walkthroughQueue.empty()) return onFinalDismiss.Call();
+  // Without a pause, the panels slide straight from this step's cut-out to the next one.
+  const bool followsAtOnce = walkthroughQueue.front().delayInSeconds == 0;
+  ShowNextWalkthrough(/*resetOverlay=*/!followsAtOnce);
 }
 
 void Walkthrough::FadeOut() {
@@ -83,17 +88,20 @@ void Walkthrough::FadeOut() {
 
 // --- A step
 
+// Puts the panels at the edges, with the cut-out around the whole screen.
+void Walkthrough::MoveOverlayOffScreen() {
+  overlayLeft->SetAnchors({0, 0}, {0, 1});
+  overlayRight->SetAnchors({1, 0}, {1, 1});
+  overlayTop->SetAnchors({0, 1}, {1, 1});
+  overlayBottom->SetAnchors({0, 0}, {1, 0});
+  roundCorners->SetAnchors({0, 0}, {1, 1});
+}
+
 void Walkthrough::ShowNextWalkthrough(bool resetOverlay) {
   fading.Stop();
   object->SetActive(true);
   object->GetOrAdd<Group>()->SetOpacity(1);
-  if (resetOverlay) {
-    overlayLeft->SetAnchors({0, 0}, {0, 1});
-    overlayRight->SetAnchors({1, 0}, {1, 1});
-    overlayTop->SetAnchors({0, 1}, {1, 1});
-    overlayBottom->SetAnchors({0, 0}, {1, 0});
-    roundCorners->SetAnchors({0, 0}, {1, 1});
-  }
+  if (resetOverlay) MoveOverlayOffScreen();
   tooltip->object->SetActive(false);
   touchStopper->object->SetActive(true);
   touchStopper->onClick.RemoveAllListeners();
@@ -101,7 +109,7 @@ void Walkthrough::ShowNextWalkthrough(bool resetOverlay) {
   screenDimensions = Stage::Size();
 
   TweenSequence wait(this);
-  wait.Wait(walkthroughQueue.front().delayInSeconds).Then(this, [this] { ShowWalkthrough(false); });
+  wait.Wait(walkthroughQueue.front().delayInSeconds).Then(this, [this] { BeginStep(); });
   delay = wait;
 }
 
@@ -112,69 +120,91 @@ static Rect CutOutAround(const std::vector<Ref<SceneObject>>& objects) {
   for (const Ref<SceneObject>& object : objects) {
     const Vec2 margin = object->WorldScale() * marginAroundHighlight;
     for (Vec2 corner : object->Corners()) {
-      left = std::min(left, std::max(0.f, (corner.x - margin.x) / screen.x));
-      bottom = std::min(bottom, std::max(0.f, (corner.y - margin.y) / screen.y));
-      right = std::max(right, std::min(1.f, (corner.x + margin.x) / screen.x));
-      top = std::max(top, std::min(1.f, (corner.y + margin.y) / screen.y));
+      left = std::min(left, (corner.x - margin.x) / screen.x);
+      bottom = std::min(bottom, (corner.y - margin.y) / screen.y);
+      right = std::max(right, (corner.x + margin.x) / screen.x);
+      top = std::max(top, (corner.y + margin.y) / screen.y);
     }
   }
-  return Rect::FromEdges(left, bottom, right, top);
+  // Leave out what is beyond the edges of the screen.
+  return Rect::FromEdges(std::max(0.f, left), std::max(0.f, bottom), std::min(1.f, right), std::min(1.f, top));
 }
 
-void Walkthrough::ShowWalkthrough(bool fromUpdate) {
+void Walkthrough::BeginStep() {
+  const bool isShown = AlignStep(/*fadeIn=*/true);
+  if (!isShown) return;
+  const Callback<> onShow = walkthroughQueue.front().onShow;  // a copy, because it may end the step
+  onShow.Call();
+}
+
+// Puts the overlay and the bubble around the highlighted objects. A redraw of the screen may have destroyed some of
+// them. If none are left, returns false, and ends the step without marking it as done, so that it's shown another time.
+bool Walkthrough::AlignStep(bool fadeIn) {
   WalkthroughItem& step = walkthroughQueue.front();
-  // A redraw of the screen may have destroyed some of the objects. If none are left, end the step without marking it as
-  // done, so that it's shown another time.
   std::erase_if(step.objectsToHighlight, [](const Ref<SceneObject>& highlighted) { return !highlighted; });
-  if (step.objectsToHighlight.empty()) return EndStep(WalkthroughItem(step), false);
+  if (step.objectsToHighlight.empty()) {
+    EndStep(WalkthroughItem(step), /*fadeOut=*/false);
+    return false;
+  }
 
   LayoutNow(Stage::Scene());
   const Rect cutOut = CutOutAround(step.objectsToHighlight);
   AnimateOverlayAround(cutOut);
-  ShowTooltipAt(cutOut, step, !fromUpdate);
-  if (!fromUpdate) Callback<>(step.onShow).Call();
+  ShowTooltipAt(cutOut, step, fadeIn);
+  return true;
 }
 
 // Slides in four dark panels around the cut-out. The left and right ones are as high as the screen, and the others fit
 // between them.
 void Walkthrough::AnimateOverlayAround(const Rect& cutOut) {
-  const float left = cutOut.Left(), right = cutOut.Right(), bottom = cutOut.Bottom(), top = cutOut.Top();
+  const float left = cutOut.Left(), right = cutOut.Right();
+  const float bottom = cutOut.Bottom(), top = cutOut.Top();
   TweenSequence frame(this);
   frame.Append(Tweens::AnchorsTo(*overlayLeft, {0, 0}, {left, 1}, animationTime));
   frame.Join(Tweens::AnchorsTo(*overlayRight, {right, 0}, {1, 1}, animationTime));
   frame.Join(Tweens::AnchorsTo(*overlayTop, {left, top}, {right, 1}, animationTime));
   frame.Join(Tweens::AnchorsTo(*overlayBottom, {left, 0}, {right, bottom}, animationTime));
   frame.Join(Tweens::AnchorsTo(*roundCorners, {left, bottom}, {right, top}, animationTime));
-  frame.Then(this, [this] {
-    touchStopper->onClick.RemoveAllListeners();
-    if (walkthroughQueue.front().dismissWithTouchstopper) touchStopper->onClick.Add(this, [this] { Dismiss(false); });
-    else touchStopper->object->SetActive(false);
-  });
+  frame.Then(this, [this] { UpdateTouchStopper(); });
   overlaySequence = frame;
 }
 
+// Until the panels are in place, the touch stopper takes all touches. Then it only stays for steps that end with a tap
+// anywhere.
+void Walkthrough::UpdateTouchStopper() {
+  const bool endsWithTapAnywhere = walkthroughQueue.front().dismissWithTouchstopper;
+  touchStopper->onClick.RemoveAllListeners();
+  if (endsWithTapAnywhere) touchStopper->onClick.Add(this, [this] { Dismiss(/*fadeOut=*/false); });
+  else touchStopper->object->SetActive(false);
+}
+
 void Walkthrough::ShowTooltipAt(const Rect& cutOut, const WalkthroughItem& step, bool fadeIn) {
-  Ref<SceneObject> target = step.tooltipTarget, whole;
+  Ref<SceneObject> target = step.tooltipTarget;
+  Ref<SceneObject> temporaryTarget;  // covers everything that is highlighted
   if (!target) {
-    target = whole = SceneObject::Create("Highlight", object.Get());
-    whole->SetAnchors({cutOut.Left(), cutOut.Bottom()}, {cutOut.Right(), cutOut.Top()});
-    whole->SetSizeDelta({});
-    whole->SetAnchoredPosition({});
+    temporaryTarget = SceneObject::Create("Highlight", object.Get());
+    temporaryTarget->SetAnchors({cutOut.Left(), cutOut.Bottom()}, {cutOut.Right(), cutOut.Top()});
+    temporaryTarget->SetSizeDelta({});
+    temporaryTarget->SetAnchoredPosition({});
+    target = temporaryTarget;
   }
   tooltip->ShowTooltip(target, step.tooltipArrowDirection, step.tooltipMessageText, step.tooltipTitleText, fadeIn,
                        step.nextAction, step.showNextButton);
-  if (whole) Destroy(*whole);
+  if (temporaryTarget) Destroy(*temporaryTarget);  // the bubble is in place by now
 }
 
 // If the device is rotated or the window is resized, the panels follow within the remaining animation time. They're
 // updated for three frames, because a screen is only laid out at the end of a frame, and its content a frame later.
 void Walkthrough::Update() {
-  if (screenDimensions != Stage::Size()) framesToRealign = 3;
+  constexpr int framesUntilLaidOut = 3;
+  if (screenDimensions != Stage::Size()) framesToRealign = framesUntilLaidOut;
   if (framesToRealign == 0) return;
   --framesToRealign;
   screenDimensions = Stage::Size();
   if (walkthroughQueue.empty() || delay.IsRunning()) return;
-  animationTime = overlaySequence.IsRunning() ? std::max(0.f, animationTime - overlaySequence.Elapsed()) : 0;
+
+  const bool isAnimating = overlaySequence.IsRunning();
+  animationTime = isAnimating ? std::max(0.f, animationTime - overlaySequence.Elapsed()) : 0;
   overlaySequence.Stop();
-  ShowWalkthrough(true);
+  AlignStep(/*fadeIn=*/false);
 }

@@ -52,8 +52,11 @@ class Walkthrough : public Component {
   float animationTime = 0.5f;
 
   void ShowNextWalkthrough(bool resetOverlay);
-  void ShowWalkthrough(bool fromUpdate);
+  void MoveOverlayOffScreen();
+  void BeginStep();
+  bool AlignStep(bool fadeIn);
   void AnimateOverlayAround(const Rect& cutOut);
+  void UpdateTouchStopper();
   void ShowTooltipAt(const Rect& cutOut, const WalkthroughItem& step, bool fadeIn);
   void EndStep(const WalkthroughItem& step, bool fadeOut);
   void FadeOut();
