@@ -16,10 +16,11 @@
 #include "ui/keys/TypedText.h"
 
 std::vector<int>& QTemplate::PopulateValues(std::vector<int>& list, int listSize, int minValue, int maxValue) {
-  const int choice = maxValue - minValue + 1;
-  if (choice < listSize) return list;
-  for (int i = 0; i < choice && std::ssize(list) < listSize; ++i) {
+  const int valueCount = maxValue - minValue + 1;
+  if (valueCount < listSize) return list;
+  while (std::ssize(list) < listSize) {
     int value = Random::Whole(minValue, maxValue + 1);
+    // If the list already has this number, take the next one that's free.
     while (std::ranges::count(list, value)) value = value == maxValue ? minValue : value + 1;
     list.push_back(value);
   }
@@ -28,29 +29,32 @@ std::vector<int>& QTemplate::PopulateValues(std::vector<int>& list, int listSize
 
 void QTemplate::AddMultipleChoice(SceneObject& mcStage, std::vector<std::string>& answers, EngineObject* owner,
                                   std::function<void(const std::string& answer)> onComplete) {
+  const size_t buttonCount = std::min(mcStage.ChildCount(), answers.size());
   std::vector<Color> colors;
-  for (size_t i = 0; i < std::min(mcStage.ChildCount(), answers.size()); ++i) {
+  for (size_t i = 0; i < buttonCount; ++i) {
     colors.push_back(BrandColor::colorWheel[i % BrandColor::colorWheel.size()]);
   }
   Shuffle(colors);
   Shuffle(answers);
 
   for (size_t i = 0; i < mcStage.ChildCount(); ++i) {
-    Ref<SceneObject> choice = mcStage.Child(i);
+    const Ref<SceneObject> button = mcStage.Child(i);
     if (i >= answers.size()) {
-      choice->SetActive(false);
+      button->SetActive(false);
       continue;
     }
-    choice->Get<Button>()->onClick.Add(owner, [onComplete, answer = answers[i]] { onComplete(answer); });
-    Ref<SceneObject> cover = choice->Find("Cover");  // pictures belong on the cover, not on the button's other shapes
-    LoadContent(cover ? *cover : *choice, answers[i]);
-    if (auto face = choice->GetInDirectChild<UIRoundedRect>()) face->SetColor(colors[i]);
+    button->Get<Button>()->onClick.Add(owner, [onComplete, answer = answers[i]] { onComplete(answer); });
+    const Ref<SceneObject> cover = button->Find("Cover");
+    LoadContent(cover ? *cover : *button, answers[i]);  // pictures belong on the cover, not on the other shapes
+    const Ref<UIRoundedRect> face = button->GetInDirectChild<UIRoundedRect>();
+    if (face) face->SetColor(colors[i]);
   }
 }
 
 QTemplate::SecondPart QTemplate::ReadSecondPart(const Question& question) {
-  return {Chars::Trim(question.question.substr(question.question.rfind('|') + 1)),
-          std::to_string(question.id) + "_questionB"};
+  const size_t lastBar = question.question.rfind('|');
+  const std::string text = question.question.substr(lastBar + 1);  // without a bar, this is the whole text
+  return {.text = Chars::Trim(text), .audioKey = std::to_string(question.id) + "_questionB"};
 }
 
 std::string QTemplate::SpeechLocale() {
@@ -68,19 +72,21 @@ std::vector<std::string> QTemplate::Entries(const std::string& field) {
 
 std::vector<std::string> QTemplate::SpellingOptions(const Question& question) {
   std::vector<std::string> options = Entries(question.a);
-  if (!options.empty() && options.front() == "mis") options.front() = question.question;
+  const bool beginsWithPlaceholder = !options.empty() && options.front() == "mis";
+  if (beginsWithPlaceholder) options.front() = question.question;
   return options;
 }
 
 std::string QTemplate::SpokenWordKey(const std::string& word) {
   // These words' clips have the prefix "word_". Without it, "we're" would play the clip for "were", and "sorting" would
   // play a prompt.
-  static const std::set<std::string> wordsWithOwnClip = {"he'll", "i'd",   "i'll",   "she'd",   "she'll", "we'd",
-                                                         "we'll", "we're", "prefix", "sorting", "suffix"};
-  std::string key = Chars::ReplaceAll(Chars::Trim(Culture::Invariant().Lower(word)), "’", "'");
-  const char* start = wordsWithOwnClip.contains(key) ? "word_" : "";
+  static const std::set<std::string> wordsWithPrefix = {"he'll", "i'd",   "i'll",   "she'd",   "she'll", "we'd",
+                                                        "we'll", "we're", "prefix", "sorting", "suffix"};
+  const std::string lowerWord = Chars::Trim(Culture::Invariant().Lower(word));
+  std::string key = Chars::ReplaceAll(lowerWord, "’", "'");
+  const std::string prefix = wordsWithPrefix.contains(key) ? "word_" : "";
   for (const char* mark : {" ", "'"}) key = Chars::ReplaceAll(key, mark, "");
-  return start + key;
+  return prefix + key;
 }
 
 std::string QTemplate::NormaliseAnswer(const std::string& text) {

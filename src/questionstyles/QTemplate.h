@@ -3,7 +3,7 @@
 //   TileStyle      tiles that are dragged or tapped into spaces      AnswerBox          shakes after a mistake
 //   LetterTiles    the same with letters                             KeypadDoneButton   the Done button of a keypad
 //   WordCover      a word to look at and cover                       TypingCursor       the cursor after typed text
-//   StyleKeyboard  the letter keyboard below a line of answers
+//   StyleKeyboard  the letter keyboard below a line of answers       TypedAnswer        submits what was typed on it
 //   AnswerPanel    up to four answer buttons next to other content
 #pragma once
 
@@ -20,9 +20,9 @@ namespace QTemplate {
 // has fewer numbers than that.
 std::vector<int>& PopulateValues(std::vector<int>& list, int listSize, int minValue, int maxValue);
 
-// Turns the stage's children into answer buttons, in random order and colours, and hides those left over. Calls
-// `onComplete` with each answer that is tapped, for as long as the owner exists. Call this once for each stage.
-// AnswerPanel is a ready-made stage that does this for you.
+// Shuffles `answers` and turns the stage's children into buttons for them, in that order and in random colours. Hides
+// the children left over. Calls `onComplete` with each answer that is tapped, for as long as the owner exists. Call
+// this once for each stage. AnswerPanel is a ready-made stage that does this for you.
 void AddMultipleChoice(SceneObject& mcStage, std::vector<std::string>& answers, EngineObject* owner,
                        std::function<void(const std::string& answer)> onComplete);
 

@@ -5,7 +5,7 @@
 //   class QSTrueFalse : public QuestionStyle {
 //    public:
 //     void LoadQuestion(const Question& question) override;   // builds everything from the question's fields
-//     void Press(bool answer) { submitStatus = answer == isTrue ? 1 : -1; }
+//     void Press(bool answer) { MarkAnswer(answer == isTrue); }
 //     …
 //   };
 //   QUESTION_STYLE(QSTrueFalse, {"tf", ProductTheme})          // in its .cpp; StyleTable.h explains the rest
@@ -13,7 +13,8 @@
 // After a wrong answer, the screen resets the status to 0 if the child may try again, and the style must then accept
 // another answer. Normally, there are three tries, but only one in the placement test. When the screen moves on, it
 // destroys the style. A style doesn't load scenes, record results or give awards, and only knows the screen through
-// QuestionScreen. The root of its layout must be a plain <object>, or it would catch taps on the speaker behind it.
+// QuestionScreen. The root of its layout must be a plain <object>, because the worked example is kept clear of
+// everything that catches touches.
 #pragma once
 
 #include <optional>
@@ -39,12 +40,13 @@ class QuestionScreen : public Component {
   // Sets the clips to read aloud; "," means a pause. Starts reading straight away if questions are read automatically.
   virtual void SetAudioToRead(std::vector<std::string> keys) = 0;
   void SetAudioToRead(const std::string& key) { SetAudioToRead(std::vector<std::string>{key}); }
-  // If the style has its own speaker button, pass it, so that the button can show when the clips are loading.
+  // If the style has its own speaker button, pass it. It shows when the clips are loading. Nothing is read aloud if the
+  // speaker is hidden.
   virtual void PlayQuestionAudio(bool showOfflinePopupIfRequired, Ref<ExerciseSpeaker> speaker = {}) = 0;
   virtual bool ShouldQuestionTextAutoRead() const = 0;
   virtual bool InAssessment() const = 0;  // true in the placement test
   virtual bool IsHelpMenuOpen() const = 0;
-  virtual bool IsReadingAloud() const = 0;  // true while the question, hint or example is being read aloud
+  virtual bool IsReadingAloud() const = 0;  // true while a clip of the question, hint or example is playing
   // Makes the hint button call this instead of showing the hint, until the next question.
   virtual void SetHintOverride(Callback<> showHint) = 0;
 
@@ -72,6 +74,10 @@ class QuestionStyle : public Component {
   bool InAssessment() { return ExerciseManager()->InAssessment(); }
 
  protected:
+  void MarkAnswer(bool isCorrect) { submitStatus = isCorrect ? 1 : -1; }
+  // Returns true after a wrong answer, except in the placement test, which doesn't tell the child what was wrong.
+  bool ShouldShowMistake() { return submitStatus == -1 && !InAssessment(); }
+
   int submitStatus = 0;                     // 1: the answer is right, -1: it's wrong, 0: there's none yet
   std::optional<std::string> answerChosen;  // the wrong answer as text, for the record
 

@@ -16,15 +16,16 @@ std::map<std::string, StyleRow>& StyleRows() {
 
 StyleRow StyleRow::ForThisProduct() const {
   StyleRow row = *this;
-  const char* other = layoutFor ? layoutFor(BuildSettings::Instance->productId) : nullptr;
-  if (other) row.layout.name = std::string("questionstyles/") + other;
+  const char* otherLayout = layoutFor ? layoutFor(BuildSettings::Instance->productId) : nullptr;
+  if (otherLayout) row.layout.name = std::string("questionstyles/") + otherLayout;
   return row;
 }
 
 bool StyleTable::Add(const std::string& style, std::vector<StyleRow> rows) {
   for (StyleRow& row : rows) {
     row.layout.name = "questionstyles/" + style;
-    if (!StyleRows().emplace(row.code, row).second) throw std::logic_error("two styles have the code " + row.code);
+    const bool isNew = StyleRows().emplace(row.code, row).second;
+    if (!isNew) throw std::logic_error("two styles have the code " + row.code);
   }
   return true;
 }
@@ -32,7 +33,7 @@ bool StyleTable::Add(const std::string& style, std::vector<StyleRow> rows) {
 bool StyleTable::Has(const std::string& code) { return StyleRows().contains(code); }
 
 StyleRow StyleTable::Find(const std::string& code) {
-  auto found = StyleRows().find(code);
+  const auto found = StyleRows().find(code);
   if (found != StyleRows().end()) return found->second.ForThisProduct();
   return {.code = code, .layout = {std::string("questionstyles/") + styleOfUnknownCodes}};
 }

@@ -8,7 +8,7 @@
 COMPONENT(CaretText)
 
 void CaretText::Start() {
-  Tweens::FadeTo(*cursor, minBlinkOpacity, 1).Loop(-1, true);
+  Tweens::FadeTo(*cursor, minBlinkOpacity, 1).Loop(-1, /*pingPong=*/true);
   SetCursorIndex(cursorIndex);
 }
 
@@ -19,15 +19,19 @@ void CaretText::SetText(const std::string& text, int newCursorIndex) {
 }
 
 void CaretText::SetCursorIndex(int index) {
+  constexpr float heightInEms = 1.15f;
   cursorIndex = std::clamp(index, -1, Chars::Length(GetText()) - 1);
+  const int charactersBeforeCaret = cursorIndex + 1;
   const TextLayout& layout = Label()->Layout();
-  const Caret caret = layout.CaretAt(cursorIndex + 1);
-  cursor->object->SetHeight(1.15f * layout.Size());
+  const Caret caret = layout.CaretAt(charactersBeforeCaret);
+  cursor->object->SetHeight(heightInEms * layout.Size());
   cursor->object->SetLocalPosition({caret.x, (caret.bottom + caret.top) / 2});
 }
 
 void CaretText::OnPointerDown(const PointerEvent& event) {
-  SetCursorIndex(Label()->Layout().NearestCaretIndex(object->CanvasToLocal(event.position)) - 1);
+  const Vec2 finger = object->CanvasToLocal(event.position);
+  const int caretIndex = Label()->Layout().NearestCaretIndex(finger);
+  SetCursorIndex(caretIndex - 1);
 }
 
 void CaretText::Insert(const std::string& letter) {

@@ -7,14 +7,19 @@
 
 QUESTION_STYLE(QSCursorType, {"cursortype", ProductTheme})
 
+// Returns the completed sentence, and the same with single quotation marks instead of double ones. A mixture of the two
+// isn't accepted.
+static std::vector<std::string> AcceptedSentences(const GapText& text) {
+  GapText withSingleMarks = text;
+  for (std::string& gap : withSingleMarks.gaps) gap = Chars::ReplaceAll(GapText::NormaliseText(gap), "\"", "'");
+  return {GapText::NormaliseSentence(text.SolvedText()), GapText::NormaliseSentence(withSingleMarks.SolvedText())};
+}
+
 void QSCursorType::LoadQuestion(const Question& question) {
-  GapText text(question.a);
+  const GapText text(question.a);
   plainText = Chars::Trim(text.TextWithoutGaps());
   if (plainText == Chars::Trim(text.SolvedText())) throw std::invalid_argument("the sentence has nothing missing");
-  answers = {GapText::NormaliseSentence(text.SolvedText())};
-  // Also accept single quotation marks instead of double ones, but not a mixture of the two.
-  for (std::string& gap : text.gaps) gap = Chars::ReplaceAll(GapText::NormaliseText(gap), "\"", "'");
-  answers.push_back(GapText::NormaliseSentence(text.SolvedText()));
+  answers = AcceptedSentences(text);
 
   sentence->onEdit = {this, [this] { resetButton->SetInteractable(sentence->GetText() != plainText); }};
   sentence->ConnectKeyboard(*keyboard);
@@ -25,13 +30,16 @@ void QSCursorType::LoadQuestion(const Question& question) {
 void QSCursorType::Reset() { sentence->SetText(plainText, Chars::Length(plainText) - 1); }
 
 void QSCursorType::CheckAnswer() {
-  if (!std::ranges::count(answers, GapText::NormaliseSentence(sentence->GetText()))) {
-    submitStatus = -1;
+  const std::string typed = GapText::NormaliseSentence(sentence->GetText());
+  const bool isCorrect = std::ranges::count(answers, typed) > 0;
+  if (!isCorrect) {
+    MarkAnswer(false);
     if (!InAssessment()) answerBox->ShowMistake();
     return;
   }
+
   keyboard->FadeOutAsCorrect();
   resetButton->SetInteractable(false);
   sentence->Finish();
-  submitStatus = 1;
+  MarkAnswer(true);
 }

@@ -7,19 +7,21 @@
 #include "core/content/AssetManager.h"
 #include "engine/values/Chars.h"
 #include "questionstyles/gaps/GapText.h"
+#include "questionstyles/parts/keys/TypedAnswer.h"
 
 QUESTION_STYLE(QSDictation, {"dictation", ProductTheme})
 
 void QSDictation::LoadQuestion(const Question& question) {
-  for (const std::string& answer : Chars::Split(question.a, "|"))
+  for (const std::string& answer : Chars::Split(question.a, "|")) {
     if (!Chars::IsBlank(answer)) possibleAnswers.push_back(Chars::Trim(answer));
+  }
   if (possibleAnswers.empty()) throw std::invalid_argument("there is no sentence");
 
   hiddenContent->GetInSubtree<Text>(true)->SetText(possibleAnswers[0]);
   sentence->ConnectKeyboard(*keyboard);
-  keyboard->backspaceOverride = {this, [this] { Delete(); }};
+  keyboard->backspaceOverride = {this, [this] { Delete(); }};  // instead of the sentence's own Delete
   keyboard->doneExtension = {this, [this] { CheckAnswer(); }};
-  SetTab(0);
+  SetTab(answerTab);
   sentenceKey = std::to_string(question.id) + "_answer";
   LoadSentenceAudio();
 }
@@ -34,35 +36,54 @@ Task<void> QSDictation::LoadSentenceAudio() {
 // Loads the clip if it's still missing, because the device may have been offline when the question was loaded.
 Task<void> QSDictation::Listen() {
   if (!answerAudioSource->clip) co_await LoadSentenceAudio();
-  if (answerAudioSource->clip && !answerAudioSource->IsPlaying() && !ExerciseManager()->IsReadingAloud())
-    answerAudioSource->Play();
+  if (!answerAudioSource->clip) co_return;
+  const bool isSpeaking = answerAudioSource->IsPlaying() || ExerciseManager()->IsReadingAloud();
+  if (!isSpeaking) answerAudioSource->Play();
 }
 
 // --- Tabs
 
 void QSDictation::ToggleHint() {
-  SetTab(hiddenContent->ActiveSelf() ? 0 : 1);
+  const bool isHintOpen = hiddenContent->ActiveSelf();
+  SetTab(isHintOpen ? answerTab : hintTab);
   Input::IgnorePressesFor(0.4);  // a double tap would use up a hint before the child can read it
 }
 
 void QSDictation::SetTab(int index) {
-  const bool showsHint = index == 1;
+  const bool showsHint = index == hintTab;
   keyboard->confirmationOverlay->SetActive(false);
-  showsHint ? keyboard->Disable() : keyboard->Enable();
-  if (showsHint) hintButton->SetPressable(++helpIndex < hints);
+  if (showsHint) {
+    keyboard->Disable();
+    UseUpHint();
+  } else {
+    keyboard->Enable();
+  }
+
   hiddenContent->SetActive(showsHint);
   sentence->object->SetActive(!showsHint);
   ColourTabs(showsHint);
 }
 
+void QSDictation::UseUpHint() {
+  ++helpIndex;
+  hintButton->SetPressable(helpIndex < hints);
+}
+
 void QSDictation::ColourTabs(bool showsHint) {
-  auto colour = [](bool isYellow) { return isYellow ? BrandColor::Yellow : Palette::surface; };
-  myAnswerButton->object->Find("face")->Get<Image>()->SetColor(colour(!showsHint));
-  hintButton->object->Find("face")->Get<Image>()->SetColor(colour(showsHint));
+  const Color answerColour = showsHint ? Palette::surface : BrandColor::Yellow;
+  const Color hintColour = showsHint ? BrandColor::Yellow : Palette::surface;
+  myAnswerButton->object->Find("face")->Get<Image>()->SetColor(answerColour);
+  hintButton->object->Find("face")->Get<Image>()->SetColor(hintColour);
+  ShowHintsLeft(answerColour);  // the circles are on the hint's tab, so they need the other colour
+}
+
+// There's a circle for each hint. Those of used hints are faint.
+void QSDictation::ShowHintsLeft(const Color& circleColour) {
   for (int number = 1; number <= hints; ++number) {
-    Ref<SceneObject> circle = hintButton->object->Find("face/Circle" + std::to_string(number));
-    circle->Get<Image>()->SetColor(colour(!showsHint));
-    circle->Get<Group>()->SetOpacity(helpIndex < number ? 1 : 0.4f);
+    const bool isUsed = number <= helpIndex;
+    const Ref<SceneObject> circle = hintButton->object->Find("face/Circle" + std::to_string(number));
+    circle->Get<Image>()->SetColor(circleColour);
+    circle->Get<Group>()->SetOpacity(isUsed ? 0.4f : 1);
   }
 }
 
@@ -70,26 +91,14 @@ void QSDictation::ColourTabs(bool showsHint) {
 
 // If only one letter is left, deletes it even if the caret is in front of it.
 void QSDictation::Delete() {
-  if (Chars::Length(sentence->GetText()) == 1) sentence->SetText("", -1);
+  const bool isLastLetter = Chars::Length(sentence->GetText()) == 1;
+  if (isLastLetter) sentence->SetText("", -1);
   else sentence->Delete();
 }
 
 void QSDictation::CheckAnswer() {
   const std::string typed = GapText::NormaliseSentence(sentence->GetText());
   const bool isCorrect = std::ranges::count(possibleAnswers, typed, GapText::NormaliseSentence) > 0;
-  if (InAssessment()) {
-    keyboard->Disable();
-    submitStatus = isCorrect ? 1 : -1;
-  } else if (isCorrect) {
-    keyboard->FadeOutAsCorrect();
-    sentence->Finish();
-    submitStatus = 1;
-  } else {
-    keyboard->ShowConfirmationOverlay({this, [this] { SubmitMistake(); }});
-  }
-}
-
-void QSDictation::SubmitMistake() {
-  submitStatus = -1;
-  answerBox->ShowMistake();
+  SubmitTypedAnswer(*this, isCorrect, *keyboard, *answerBox);
+  if (isCorrect && !InAssessment()) sentence->Finish();
 }

@@ -18,7 +18,7 @@ class QSDictation : public QuestionStyle {
   Ref<AnswerBox> answerBox;
 
   void LoadQuestion(const Question& questionData) override;
-  void SetTab(int index);  // 0: the answer, 1: the hint
+  void SetTab(int index);  // answerTab or hintTab
   void ToggleHint();
   Task<void> Listen();
 
@@ -26,14 +26,16 @@ class QSDictation : public QuestionStyle {
   ACTIONS(SetTab, ToggleHint, Listen)
 
  private:
+  static constexpr int answerTab = 0, hintTab = 1;  // the layout file calls SetTab(0)
   static constexpr int hints = 3;
   std::vector<std::string> possibleAnswers;
   std::string sentenceKey;
   int helpIndex = 0;  // hints used
 
   Task<void> LoadSentenceAudio();
+  void UseUpHint();
   void ColourTabs(bool showsHint);
+  void ShowHintsLeft(const Color& circleColour);
   void Delete();
   void CheckAnswer();
-  void SubmitMistake();
 };

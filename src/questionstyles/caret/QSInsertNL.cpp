@@ -6,6 +6,7 @@
 
 QUESTION_STYLE(QSInsertNL, {"insertnl", ProductTheme})
 
+// Matches a pair of braces, any text inside it, and the spaces around it.
 static constexpr char lineMarker[] = R"( ?\{.*?\}\}? ?)";
 
 void QSInsertNL::LoadQuestion(const Question& question) {
@@ -20,18 +21,26 @@ void QSInsertNL::ResetQuestion() {
   EnableButtons(false);
 }
 
-void QSInsertNL::AddNewLine() {
-  constexpr size_t maxLines = 10;
+// A double press would add an empty line, which only Reset can remove without a keyboard.
+void QSInsertNL::IgnoreDoublePress() {
   constexpr double keypressDelay = 15 / 60.0;
-  if (isKeyBlocked || paragraph->Label()->Layout().Lines().size() >= maxLines) return;
   isKeyBlocked = true;
   After(keypressDelay, this, [this] { isKeyBlocked = false; });
-  Input::IgnoreSecondTap();  // a double tap would add an empty line, which only Reset can remove without a keyboard
+  Input::IgnoreSecondTap();
+}
+
+void QSInsertNL::AddNewLine() {
+  constexpr size_t maxLines = 10;
+  const bool isFull = paragraph->Label()->Layout().Lines().size() >= maxLines;
+  if (isKeyBlocked || isFull) return;
+  IgnoreDoublePress();
 
   undoHistory.push_back(paragraph->GetText());
   const int cursorIndex = paragraph->CursorIndex();
-  const std::string broken = Chars::Insert(paragraph->GetText(), cursorIndex + 1, "\n");
-  paragraph->SetText(Pattern(" ?\n ?").Replace(broken, "\n"), cursorIndex);
+  const std::string textWithBreak = Chars::Insert(paragraph->GetText(), cursorIndex + 1, "\n");
+  const std::string withoutSpacesAtBreak = Pattern(" ?\n ?").Replace(textWithBreak, "\n");
+  // The caret keeps its index. It's then before the break, or after it if there was a space before the caret.
+  paragraph->SetText(withoutSpacesAtBreak, cursorIndex);
   EnableButtons(true);
 }
 
@@ -43,8 +52,9 @@ void QSInsertNL::UndoNewLine() {
 }
 
 void QSInsertNL::CheckAnswer() {
-  submitStatus = paragraph->GetText() == Pattern(lineMarker).Replace(startingText, "\n") ? 1 : -1;
-  if (submitStatus == -1 && !InAssessment()) answerBox->ShowMistake();
+  const std::string solvedText = Pattern(lineMarker).Replace(startingText, "\n");
+  MarkAnswer(paragraph->GetText() == solvedText);
+  if (ShouldShowMistake()) answerBox->ShowMistake();
 }
 
 void QSInsertNL::EnableButtons(bool enabled) {

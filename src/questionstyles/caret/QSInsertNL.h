@@ -33,5 +33,6 @@ class QSInsertNL : public QuestionStyle {
   bool isKeyBlocked = false;             // keeps a double press from adding two lines
   std::vector<std::string> undoHistory;  // the text before each new line was added
 
+  void IgnoreDoublePress();
   void EnableButtons(bool enabled);
 };

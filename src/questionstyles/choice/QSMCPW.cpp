@@ -13,7 +13,8 @@ void QSMCPW::LoadQuestion(const Question& question) {
   correctSpelling = question.question;
   std::vector<std::string> options = QTemplate::SpellingOptions(question);
   if (options.empty()) throw std::invalid_argument("there is no option");
-  pickerWheel->InitialisePickerWheel(Shuffle(options));
+  Shuffle(options);
+  pickerWheel->InitialisePickerWheel(options);
   for (const Ref<SceneObject>& arrow : {upArrow, downArrow}) {  // dragging an arrow also turns the wheel
     ListenToPointer(*arrow, PointerKind::BeginDrag, this, [this](const PointerEvent& event) {
       event.TransferGestureTo(pickerWheel->pickerWheelScrollView->object);
@@ -21,21 +22,25 @@ void QSMCPW::LoadQuestion(const Question& question) {
   }
 }
 
-// Does nothing while the wheel is still on its first item, "?", because no spelling has been chosen.
+// Does nothing while the wheel is on the "?" that it starts with, because no spelling has been chosen.
 void QSMCPW::DoneButtonPressed() {
   pickerWheel->FinishScrolling();
-  if (pickerWheel->currentlySelectedItem == pickerWheel->defaultPickerWheelItem) return;
-  submitStatus = pickerWheel->currentlySelectedItemText->GetText() == correctSpelling ? 1 : -1;
-  if (submitStatus == -1 && !InAssessment()) answerBox->ShowMistake();
+  const bool hasChosen = pickerWheel->currentlySelectedItem != pickerWheel->defaultPickerWheelItem;
+  if (!hasChosen) return;
+  MarkAnswer(pickerWheel->currentlySelectedItemText->GetText() == correctSpelling);
+  if (ShouldShowMistake()) answerBox->ShowMistake();
 }
 
 void QSMCPW::Turn(int items) {
-  const Ref<SceneObject>& content = pickerWheel->pickerWheelContent;
-  int place = pickerWheel->currentlySelectedItem->SiblingIndex() + items;
-  if (content->Child(size_t(place)) == pickerWheel->defaultPickerWheelItem) place += items;
-  Ref<SceneObject> next = content->Child(size_t(place));
-  if (!next || !next->Get<Area>()) return;  // this is the empty space at the end of the wheel
-  pickerWheel->ScrollToItem(next);
+  // Returns null outside the list. As a size_t, -1 is larger than any index.
+  auto itemAt = [this](int index) { return pickerWheel->pickerWheelContent->Child(size_t(index)); };
+  const int selectedIndex = pickerWheel->currentlySelectedItem->SiblingIndex();
+  Ref<SceneObject> next = itemAt(selectedIndex + items);
+  const bool isQuestionMark = next == pickerWheel->defaultPickerWheelItem;
+  if (isQuestionMark) next = itemAt(selectedIndex + 2 * items);  // the "?" isn't a spelling
+
+  const bool isOption = next && next->Get<Area>();  // the empty space at the end of the wheel has no area
+  if (isOption) pickerWheel->ScrollToItem(next);
 }
 
 void QSMCPW::Update() {

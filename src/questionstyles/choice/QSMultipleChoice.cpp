@@ -1,7 +1,6 @@
 #include "questionstyles/choice/QSMultipleChoice.h"
 
 #include <algorithm>
-#include <numeric>
 #include <stdexcept>
 
 #include "core/Constants.h"
@@ -24,100 +23,143 @@ COMPONENT(MCButton)
 static std::vector<std::string> OptionsOf(const Question& question) {
   if (BuildSettings::IsCurrentProduct(Constants::SPELL)) return QTemplate::SpellingOptions(question);
   std::vector<std::string> options;
-  for (const std::string& text : {question.a, question.b, question.c, question.d})
-    if (!Chars::IsBlank(Chars::ReplaceAll(text, "|", ""))) options.push_back(text);
+  for (const std::string& field : {question.a, question.b, question.c, question.d}) {
+    const bool isBlank = Chars::IsBlank(Chars::ReplaceAll(field, "|", ""));
+    if (!isBlank) options.push_back(field);
+  }
   return options;
 }
 
 void QSMultipleChoice::LoadQuestion(const Question& question) {
-  for (const Ref<SceneObject>& child : object->Children()) child->SetActive(false);
+  for (const Ref<SceneObject>& child : object->Children()) child->SetActive(false);  // MakeButtons shows one grid again
   std::vector<std::string> options = OptionsOf(question);
   if (options.empty()) throw std::invalid_argument("there is no option");
-  Width width = ChooseButtonWidth(options);
+
+  const std::optional<Width> requestedWidth = TakeRequestedWidth(options);
+  const Width width = requestedWidth ? *requestedWidth : WidthForLengthOf(options);
   answer = options.front();
   Shuffle(options);
   MakeButtons(options, width);
 }
 
-QSMultipleChoice::Width QSMultipleChoice::ChooseButtonWidth(std::vector<std::string>& options) const {
-  static const Pattern regularMark(R"(\bregular\s*\|\s*.*)"), wideMark(R"(\bwide\s*\|\s*.*)"),
-      widestMark(R"(\bwidest\s*\|\s*.*)");
-  int product = BuildSettings::Instance->productId;
-  auto isLongerThan = [](int length) {
-    return [length](const std::string& option, int) { return Chars::Length(option) > length; };
-  };
+// Removes the "wide|" if the first option is "wide|Paris", and returns that width. With pictures, the buttons always
+// have the regular width.
+std::optional<QSMultipleChoice::Width> QSMultipleChoice::TakeRequestedWidth(std::vector<std::string>& options) {
+  static const Pattern regularMark(R"(\bregular\s*\|)");
+  static const Pattern wideMark(R"(\bwide\s*\|)");
+  static const Pattern widestMark(R"(\bwidest\s*\|)");
+  static const Pattern textBeforeBar(R"(^.*\|)");
+  // In spelling, the options are only words, and never ask for a width.
+  if (BuildSettings::IsCurrentProduct(Constants::SPELL)) return {};
 
-  bool regular = false, wide = false, widest = false;
-  if (product != Constants::SPELL) {
-    std::string& first = options.front();
-    regular = regularMark.IsFoundIn(first) ||
-              Some(options, [](const std::string& option, int) { return option.contains('#'); });
-    widest = !regular && widestMark.IsFoundIn(first);
-    wide = !regular && !widest && wideMark.IsFoundIn(first);
-    first = Pattern(R"(^.*\|)").Replace(first, "");
-    widest |= !regular && !wide && Some(options, isLongerThan(60));
-  }
-  bool isNumbers = product % 2 == 1;
-  wide |= !regular && Some(options, isLongerThan(isNumbers ? 20 : 5));
-  return widest ? Width::Widest : wide ? Width::Wide : Width::Regular;
+  std::optional<Width> width;
+  const std::string first = options.front();
+  const bool hasPictures = ListQuery::Any(options, [](const std::string& option) { return option.contains('#'); });
+  if (hasPictures || regularMark.IsFoundIn(first)) width = Width::Regular;
+  else if (widestMark.IsFoundIn(first)) width = Width::Widest;
+  else if (wideMark.IsFoundIn(first)) width = Width::Wide;
+  options.front() = textBeforeBar.Replace(first, "");
+  return width;
+}
+
+QSMultipleChoice::Width QSMultipleChoice::WidthForLengthOf(const std::vector<std::string>& options) {
+  const int product = BuildSettings::Instance->productId;
+  const bool isAboutNumbers = product == Constants::MATHS || product == Constants::TABLES;
+  const int maxRegularLength = isAboutNumbers ? 20 : 5;
+  constexpr int maxWideLength = 60;
+
+  int longest = 0;
+  for (const std::string& option : options) longest = std::max(longest, Chars::Length(option));
+  if (longest > maxWideLength && product != Constants::SPELL) return Width::Widest;
+  return longest > maxRegularLength ? Width::Wide : Width::Regular;
 }
 
 void QSMultipleChoice::MakeButtons(const std::vector<std::string>& options, Width width) {
-  std::vector<size_t> colourOrder(BrandColor::tileColors.size());
-  std::iota(colourOrder.begin(), colourOrder.end(), 0);
-  Shuffle(colourOrder);
+  const bool arePictures = std::ranges::all_of(options, [](const std::string& option) { return option.contains('#'); });
+  const bool isOneRow = arePictures && options.size() <= 3;
+  int columns = width == Width::Widest ? 1 : 2;
+  if (isOneRow) columns = int(options.size());
 
-  Ref<Grid> grid = width == Width::Widest ? layoutWidest : width == Width::Wide ? layoutWide : layout;
-  const auto isPicture = [](const std::string& option) { return option.contains('#'); };
-  const bool isOneRow = options.size() <= 3 && std::ranges::all_of(options, isPicture);
+  const Ref<Grid> grid = GridFor(width);
   if (isOneRow) grid->SetCellSize(options.size() == 3 ? threePictureCellSize : twoPictureCellSize);
   grid->object->SetActive(true);
+  AddButtons(*grid, options);
+  ArrangeButtons(*grid, columns);
+  Util::SetFontSizeToSmallestInChildren(*grid->object);
+
+  const bool canBeStacked = columns == 2 && !isOneRow && options.size() <= 4;
+  if (canBeStacked) SetUpStackedLayout(grid);
+}
+
+Ref<Grid> QSMultipleChoice::GridFor(Width width) const {
+  if (width == Width::Widest) return layoutWidest;
+  if (width == Width::Wide) return layoutWide;
+  return layout;
+}
+
+void QSMultipleChoice::AddButtons(Grid& grid, const std::vector<std::string>& options) {
+  auto colours = BrandColor::tileColors;
+  Shuffle(colours);
   for (size_t i = 0; i < options.size(); ++i) {
-    Ref<MCButton> button = Duplicate(buttonTemplate, grid->object.Get());
+    const Ref<MCButton> button = Duplicate(buttonTemplate, grid.object.Get());
     button->object->name = "option" + std::to_string(i + 1);
-    button->border->SetColor(BrandColor::tileColors[colourOrder[i % colourOrder.size()]]);
+    button->border->SetColor(colours[i % colours.size()]);
     LoadContent(*button->content, options[i]);
     button->parent = this;
     button->value = options[i];
   }
-  const int columns = isOneRow ? int(options.size()) : width == Width::Widest ? 1 : 2;
-  ArrangeButtons(*grid, columns);
-  Util::SetFontSizeToSmallestInChildren(*grid->object);
-  if (columns != 2 || isOneRow || options.size() > 4) return;
+}
 
+// In a narrow window, the buttons go below each other.
+void QSMultipleChoice::SetUpStackedLayout(const Ref<Grid>& grid) {
   constexpr float gap = 40;
-  const Vec2 button = grid->object->Child(0)->Size();
-  stackedLayout->object->SetSize({button.x, (button.y + gap) * float(options.size())});
+  const Vec2 buttonSize = grid->object->Child(0)->Size();
+  const float height = (buttonSize.y + gap) * float(grid->object->ChildCount());
+  stackedLayout->object->SetSize({buttonSize.x, height});
   stackedLayout->onChange = {this, [this, grid](bool isStacked) { ArrangeButtons(*grid, isStacked ? 1 : 2); }};
 }
 
-void QSMultipleChoice::ArrangeButtons(Grid& grid, int columns) {
-  SceneObject& room = *grid.object;
-  grid.SetColumns(columns);
-  grid.SetEnabled(true);
-  LayoutNow(room);
-  grid.SetEnabled(false);  // otherwise, a button that shrinks when pressed would move the others
-  if (room.ChildCount() == 3 && columns == 2) {
-    SceneObject& third = *room.Child(2);
-    third.SetLocalPosition({room.LocalRect().Centre().x, third.LocalPosition().y});
-  }
-  const SceneObject &first = *room.Child(0), &last = *room.Child(room.ChildCount() - 1);
-  const float height = first.LocalPosition().y - last.LocalPosition().y + first.Height();
-  room.SetScale(std::min(1.f, room.Height() / height));  // otherwise, more than four buttons would cover the question
+static void CentreThirdButton(SceneObject& buttonArea) {
+  SceneObject& third = *buttonArea.Child(2);
+  third.SetLocalPosition({buttonArea.LocalRect().Centre().x, third.LocalPosition().y});
 }
 
-void QSMultipleChoice::Submit(const std::string& value) {
+// Without this, more than four buttons would cover the question.
+static void ShrinkToFitButtons(SceneObject& buttonArea) {
+  const SceneObject& first = *buttonArea.Child(0);
+  const SceneObject& last = *buttonArea.Child(buttonArea.ChildCount() - 1);
+  const float neededHeight = first.LocalPosition().y - last.LocalPosition().y + first.Height();
+  buttonArea.SetScale(std::min(1.f, buttonArea.Height() / neededHeight));
+}
+
+void QSMultipleChoice::ArrangeButtons(Grid& grid, int columns) {
+  SceneObject& buttonArea = *grid.object;
+  grid.SetColumns(columns);
+  grid.SetEnabled(true);
+  LayoutNow(buttonArea);
+  // Otherwise, a press would start a new layout, which would undo the button's new size and the position set below.
+  grid.SetEnabled(false);
+
+  const bool isThirdAlone = buttonArea.ChildCount() == 3 && columns == 2;
+  if (isThirdAlone) CentreThirdButton(buttonArea);
+  ShrinkToFitButtons(buttonArea);
+}
+
+// Returns true if the button should stay down, which it does after a right answer, and always in the placement test.
+bool QSMultipleChoice::Submit(const std::string& value) {
   isSolved = value == answer;
-  submitStatus = isSolved ? 1 : -1;
-  if (submitStatus == -1 && !InAssessment() && !answerChosen) answerChosen = value;
+  MarkAnswer(isSolved);
+  if (ShouldShowMistake() && !answerChosen) answerChosen = value;
+  return isSolved || InAssessment();
 }
 
 void QSMultipleChoice::MCButton::OnPointerUp(const PointerEvent& event) {
   const bool isStillThere = event.MayBeTap() || (event.hit && event.hit->IsInSubtreeOf(*object));
   if (!isStillThere) return SetPressed(false);  // the child has moved off the button to cancel
-  if (parent->isSolved) return SetPressed(value == parent->answer);
-  parent->Submit(value);
-  bool staysDown = parent->SubmitStatus() == 1 || parent->InAssessment();
+  const bool isAnswer = value == parent->answer;
+  if (parent->isSolved) return SetPressed(isAnswer);  // only the right button stays down
+
+  const bool staysDown = parent->Submit(value);
   if (staysDown) return;
   SetPressed(false);
   answerBox->ShowMistake();
@@ -125,12 +167,14 @@ void QSMultipleChoice::MCButton::OnPointerUp(const PointerEvent& event) {
 
 // Moves the top edge only; the bottom edge stays in place.
 void QSMultipleChoice::MCButton::SetPressed(bool pressed) {
-  if (std::exchange(isPressed, pressed) == pressed) return;
-  const float depth = pressed ? 6 : -6;
-  object->SetSize(object->Size() - Vec2(0, depth));
-  object->SetLocalPosition(object->LocalPosition() - Vec2(0, depth / 2));
+  if (isPressed == pressed) return;
+  isPressed = pressed;
+  const float heightChange = pressed ? -6 : 6;
+  object->SetSize(object->Size() + Vec2(0, heightChange));
+  object->SetLocalPosition(object->LocalPosition() + Vec2(0, heightChange / 2));
+
   Edges offsets = fill->OffsetsFromAnchors();
-  offsets.bottom -= depth;
+  offsets.bottom += heightChange;
   fill->SetOffsetsFromAnchors(offsets);
   cover->SetActive(pressed);
 }

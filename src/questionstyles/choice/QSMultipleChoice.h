@@ -51,8 +51,12 @@ class QSMultipleChoice : public QuestionStyle {
   std::string answer;
   bool isSolved = false;  // the right option has been chosen, so ignore hasty taps on others
 
-  Width ChooseButtonWidth(std::vector<std::string>& options) const;  // also removes the "wide|" from "wide|Paris"
+  static std::optional<Width> TakeRequestedWidth(std::vector<std::string>& options);
+  static Width WidthForLengthOf(const std::vector<std::string>& options);
   void MakeButtons(const std::vector<std::string>& options, Width width);
+  Ref<Grid> GridFor(Width width) const;
+  void AddButtons(Grid& grid, const std::vector<std::string>& options);
+  void SetUpStackedLayout(const Ref<Grid>& grid);
   void ArrangeButtons(Grid& grid, int columns);
-  void Submit(const std::string& value);
+  bool Submit(const std::string& value);
 };

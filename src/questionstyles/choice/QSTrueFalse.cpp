@@ -23,9 +23,10 @@ const std::array<ContrastColours, 4> contrastColorCombo = {{
 
 void QSTrueFalse::LoadQuestion(const Question& question) {
   ApplyRandomColours();
-  bool isTrue = Chars::Trim(Culture::Invariant().Upper(question.a)) == "TRUE";
-  trueButton->onClick.Add(this, [this, isTrue] { Submit(*trueButton, isTrue, "True"); });
-  falseButton->onClick.Add(this, [this, isTrue] { Submit(*falseButton, !isTrue, "False"); });
+  const std::string answer = Chars::Trim(Culture::Invariant().Upper(question.a));
+  const bool isTrue = answer == "TRUE";
+  trueButton->onClick.Add(this, [this, isTrue] { Submit(/*isTrueChosen=*/true, /*isCorrect=*/isTrue); });
+  falseButton->onClick.Add(this, [this, isTrue] { Submit(/*isTrueChosen=*/false, /*isCorrect=*/!isTrue); });
 }
 
 // Picks one of the colour schemes. The True button is filled with the scheme's colour. The False button is white with a
@@ -45,20 +46,26 @@ void QSTrueFalse::ApplyRandomColours() {
   cross->SetColor(falseLabel->GetColor());
 }
 
-static void DisableInPressedState(Button& button) {
+static void DisableInPressedState(Button& button, SceneObject& face) {
   constexpr float depth = 10;
   button.SetEnabled(false);  // otherwise, the button would pop up again
-  SceneObject& face = *button.object->Find(button.object->name == "trueButton" ? "trueFace" : "falseFace");
   Edges offsets = face.OffsetsFromAnchors();
   offsets.bottom -= depth;
   face.SetOffsetsFromAnchors(offsets);
 }
 
-void QSTrueFalse::Submit(Button& button, bool isCorrect, const char* answer) {
-  submitStatus = isCorrect ? 1 : -1;
-  if (!isCorrect) answerChosen = answer;
-  else
-    for (const Ref<Button>& either : {trueButton, falseButton}) either->SetEnabled(false);  // ignore hasty taps
-  if (isCorrect || InAssessment()) DisableInPressedState(button);
+void QSTrueFalse::Submit(bool isTrueChosen, bool isCorrect) {
+  MarkAnswer(isCorrect);
+  if (isCorrect) {
+    trueButton->SetEnabled(false);  // ignore hasty taps
+    falseButton->SetEnabled(false);
+  } else {
+    answerChosen = isTrueChosen ? "True" : "False";
+  }
+
+  Button& button = isTrueChosen ? *trueButton : *falseButton;
+  SceneObject& face = isTrueChosen ? *trueFace->object : *falseFace->object;
+  const bool staysDown = isCorrect || InAssessment();
+  if (staysDown) DisableInPressedState(button, face);
   else button.object->Get<AnswerBox>()->ShowMistake();
 }

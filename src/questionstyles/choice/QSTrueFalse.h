@@ -8,14 +8,15 @@
 class QSTrueFalse : public QuestionStyle {
  public:
   Ref<Button> trueButton, falseButton;
-  Ref<Graphic> lowerArea, trueEdge, trueFace, trueLabel, falseRing, falseLabel;
+  Ref<Graphic> lowerArea, trueEdge, trueFace, trueLabel, falseRing, falseFace, falseLabel;
   Ref<Image> tick, cross;  // for children who can't read yet
 
   void LoadQuestion(const Question& questionData) override;
 
-  FIELDS(trueButton, falseButton, lowerArea, trueEdge, trueFace, trueLabel, falseRing, falseLabel, tick, cross)
+  FIELDS(trueButton, falseButton, lowerArea, trueEdge, trueFace, trueLabel, falseRing, falseFace, falseLabel, tick,
+         cross)
 
  private:
   void ApplyRandomColours();
-  void Submit(Button& button, bool isCorrect, const char* answer);
+  void Submit(bool isTrueChosen, bool isCorrect);
 };

@@ -8,9 +8,13 @@ QUESTION_STYLE(QSClock, {"clock"})
 void QSClock::LoadQuestion(const Question& question) {
   target = clocks::Time::Read(question.a);
   current = clocks::Time::Read(question.b);
-  if (question.c == "roman")
-    for (size_t i = 0; i < clocks::romanValues.size(); ++i)
+  const bool isRoman = question.c == "roman";
+  if (isRoman) {
+    for (size_t i = 0; i < clocks::romanValues.size(); ++i) {
       labels->Child(i)->Get<Text>()->SetText(clocks::romanValues[i]);
+    }
+  }
+
   clock->Show(current);
   doneButton->SetInteractable(false);
   ListenToMinuteHand();
@@ -22,7 +26,9 @@ void QSClock::ListenToMinuteHand() {
   ListenToPointer(*ground, PointerKind::Down, this, [this](const PointerEvent&) { pressMissedHand = true; });
   ListenToPointer(*ground, PointerKind::Up, this, [this](const PointerEvent&) { pressMissedHand = false; });
   ListenToPointer(hand, PointerKind::Enter, this, [this](const PointerEvent& event) {
-    if (std::exchange(pressMissedHand, false) && Input::IsFingerDown()) event.TransferGestureTo(clock->minuteHand);
+    const bool isSlide = pressMissedHand && Input::IsFingerDown();
+    pressMissedHand = false;
+    if (isSlide) event.TransferGestureTo(clock->minuteHand);
   });
   ListenToPointer(hand, PointerKind::Drag, this,
                   [this](const PointerEvent& event) { TurnMinuteHandTo(event.position); });
@@ -30,19 +36,35 @@ void QSClock::ListenToMinuteHand() {
                   [this](const PointerEvent&) { doneButton->SetInteractable(IsInteractionEnabled()); });
 }
 
+// Returns 1 if the minute hand has passed twelve, -1 if it has gone back past twelve, and otherwise 0.
+static int HoursPassed(int oldMinutes, int newMinutes) {
+  constexpr int lastMinutes = 51, firstMinutes = 9;  // a quick finger skips some minutes
+  if (oldMinutes >= lastMinutes && newMinutes <= firstMinutes) return 1;
+  if (newMinutes >= lastMinutes && oldMinutes <= firstMinutes) return -1;
+  return 0;
+}
+
+// Returns the rotation of a hand that points in this direction, in degrees counter-clockwise from twelve, 0 to 360.
+static float RotationTowards(Vec2 direction) {
+  const float degrees = std::atan2(direction.x, direction.y) * -180 / std::numbers::pi_v<float>;
+  return std::fmod(degrees + 360, 360.f);
+}
+
 void QSClock::TurnMinuteHandTo(Vec2 finger) {
   if (!IsInteractionEnabled()) return;
-  const Vec2 way = finger - clock->minuteHand->Position();
-  const float rotation = std::fmod(std::atan2(way.x, way.y) * -180 / std::numbers::pi_v<float> + 360, 360.f);
-  const int minutes = (60 - int(rotation / 6)) % 60;
-  const int carry = current.minutes >= 51 && minutes <= 9 ? 1 : minutes >= 51 && current.minutes <= 9 ? -1 : 0;
-  current = {clocks::AbsMod(current.hours + carry, 12), minutes};
+  const float rotation = RotationTowards(finger - clock->minuteHand->Position());
+  const int minutesUntilTwelve = int(rotation / 6);
+  const int minutes = (60 - minutesUntilTwelve) % 60;
+  const int hours = current.hours + HoursPassed(current.minutes, minutes);
+
+  current = {clocks::AbsMod(hours, 12), minutes};
   clock->Show(current);
   clock->minuteHand->SetRotation(rotation);  // the hand moves smoothly, although the time is in whole minutes
 }
 
 void QSClock::CheckAnswer() {
   constexpr int minutesOfGrace = 4;
-  SubmitAndShakeIfWrong(*this, current.DistanceInMinutes(target) <= minutesOfGrace, *doneButton->object);
-  if (submitStatus == 1) doneButton->SetInteractable(false);
+  const bool isCorrect = current.DistanceInMinutes(target) <= minutesOfGrace;
+  SubmitAndShakeIfWrong(*this, isCorrect, *doneButton->object);
+  if (isCorrect) doneButton->SetInteractable(false);
 }

@@ -26,8 +26,15 @@ static int ToDecimal(const std::string& text) {
   return numeral == romanValues.end() ? ParseInt(text) : int(numeral - romanValues.begin()) + 1;
 }
 
+static bool IsNumber(const std::string& text) { return ToDecimal(text) != 0; }
+
 static Ref<Text> LabelOf(const SceneObject& segment) { return segment.GetInSubtree<Text>(); }
 static Ref<SceneObject> CaretOf(const SceneObject& segment) { return segment.Find("label/Caret"); }
+
+static void ShowCaretIfItFits(const SceneObject& segment) {
+  const bool fits = LabelOf(segment)->GetText() != "VIII";  // which leaves no room
+  CaretOf(segment)->SetActive(fits);
+}
 
 }  // namespace clocks
 
@@ -40,6 +47,7 @@ void QSClockAdd::LoadQuestion(const Question& question) {
   popup->numberOverride = {this, [this](const std::string& key) { TypeKey(key); }};
   popup->backspaceOverride = {this, [this] { DeleteLastDigit(); }};
   popup->doneButton = doneButton->button;
+
   doneButton->SetMainColour(Palette::Current().speaker);
   doneButton->SetReady(false);
   doneButton->button->onClick.Add(this, [this] { CheckAnswer(); });
@@ -51,10 +59,13 @@ void QSClockAdd::LoadQuestion(const Question& question) {
 }
 
 void QSClockAdd::SetUpSegments(const Question& question) {
-  std::set<std::string> blanks;
-  for (const std::string& blank : Chars::Split(question.a, ",")) blanks.insert(Chars::Trim(blank));
+  std::set<std::string> missingHours;
+  for (const std::string& hour : Chars::Split(question.a, ",")) missingHours.insert(Chars::Trim(hour));
+  std::set<std::string> unknownHours = missingHours;
+
   for (const Ref<SceneObject>& segment : labels->Children()) {
-    const bool isBlank = blanks.erase(segment->name);
+    const bool isBlank = missingHours.contains(segment->name);
+    unknownHours.erase(segment->name);
     segment->Get<Outline>()->SetEnabled(false);
     segment->Get<Button>()->SetEnabled(isBlank);
     segment->Get<Graphic>()->SetOpacity(isBlank ? 1 : 0);
@@ -64,7 +75,7 @@ void QSClockAdd::SetUpSegments(const Question& question) {
     segment->Get<Button>()->onClick.Add(this, [this, segment] { Select(segment); });
     inputs.push_back(segment);
   }
-  for (const std::string& blank : blanks) Log::Warning("Question {}: \"{}\" is not an hour", question.id, blank);
+  for (const std::string& text : unknownHours) Log::Warning("Question {}: \"{}\" is not an hour", question.id, text);
 }
 
 std::string QSClockAdd::Numeral(const SceneObject& segment) const {
@@ -79,7 +90,7 @@ void QSClockAdd::Select(const Ref<SceneObject>& segment) {
   selectedHour = segment;
   segment->Get<Outline>()->SetEnabled(true);
   segment->Find("Underline")->SetActive(true);
-  clocks::CaretOf(*segment)->SetActive(clocks::LabelOf(*segment)->GetText() != "VIII");
+  clocks::ShowCaretIfItFits(*segment);
   popup->object->Get<Outline>()->SetEnabled(true);
 }
 
@@ -92,30 +103,47 @@ void QSClockAdd::Deselect() {
 }
 
 void QSClockAdd::SelectNeighbouringBlank(int direction) {
-  const int place = selectedHour ? int(std::ranges::find(inputs, selectedHour) - inputs.begin()) : -1;
-  Select(inputs[clocks::AbsMod(place + direction, int(inputs.size()))]);
+  const int selectedIndex = selectedHour ? int(std::ranges::find(inputs, selectedHour) - inputs.begin()) : -1;
+  const int nextIndex = clocks::AbsMod(selectedIndex + direction, int(inputs.size()));
+  Select(inputs[nextIndex]);
 }
 
+// Tab selects the next blank, and Shift+Tab the previous one.
 void QSClockAdd::Update() {
-  if (inputs.empty() || isTabBlocked || !InputUtil::GetKeyDown(Key::Tab) || !IsKeyboardInteractionEnabled()) return;
+  const bool isTabPressed = InputUtil::GetKeyDown(Key::Tab);
+  if (!isTabPressed || inputs.empty() || isTabBlocked || !IsKeyboardInteractionEnabled()) return;
+
+  // If the child has just filled in a blank, the next one is already selected, so Tab doesn't have to do anything.
   const bool isBack = Input::IsShiftHeld();
-  if (!std::exchange(hasAutoAdvanced, false) || isBack) SelectNeighbouringBlank(isBack ? -1 : 1);
+  const bool isAlreadyThere = hasAutoAdvanced && !isBack;
+  hasAutoAdvanced = false;
+  if (!isAlreadyThere) SelectNeighbouringBlank(isBack ? -1 : 1);
+
   isTabBlocked = true;
   After(15 / 60.0, this, [this] { isTabBlocked = false; });
 }
 
 // --- Typing
 
+void QSClockAdd::AdvanceToNextBlank() {
+  SelectNeighbouringBlank(1);
+  hasAutoAdvanced = clocks::LabelOf(*selectedHour)->GetText().empty();
+}
+
+// Goes on to the next blank once the text is as long as the right number.
 void QSClockAdd::TypeKey(const std::string& key) {
+  constexpr size_t maxDigits = 2;
   if (!selectedHour) return;
   hasAutoAdvanced = false;
   std::string text = clocks::LabelOf(*selectedHour)->GetText();
-  if (useRoman ? clocks::ToDecimal(text + key) != 0 : text.size() < 2) text += key;
+  const bool isAccepted = useRoman ? clocks::IsNumber(text + key) : text.size() < maxDigits;
+  if (isAccepted) text += key;
+
   selectedHour->Find("Underline")->SetActive(false);
   ShowTypedText(text);
-  if (text.size() != Numeral(*selectedHour).size()) return;
-  SelectNeighbouringBlank(1);
-  hasAutoAdvanced = clocks::LabelOf(*selectedHour)->GetText().empty();
+
+  const bool isComplete = text.size() == Numeral(*selectedHour).size();
+  if (isComplete) AdvanceToNextBlank();
 }
 
 void QSClockAdd::DeleteLastDigit() {
@@ -128,15 +156,17 @@ void QSClockAdd::DeleteLastDigit() {
 
 void QSClockAdd::ShowTypedText(const std::string& text) {
   clocks::LabelOf(*selectedHour)->SetText(text);
-  clocks::CaretOf(*selectedHour)->SetActive(text != "VIII");  // VIII leaves no room for the caret
-  doneButton->SetReady(std::ranges::none_of(
-      inputs, [](const Ref<SceneObject>& blank) { return clocks::LabelOf(*blank)->GetText().empty(); }));
+  clocks::ShowCaretIfItFits(*selectedHour);
+  auto isEmpty = [](const Ref<SceneObject>& blank) { return clocks::LabelOf(*blank)->GetText().empty(); };
+  doneButton->SetReady(std::ranges::none_of(inputs, isEmpty));
 }
 
 void QSClockAdd::CheckAnswer() {
-  const bool isCorrect = std::ranges::all_of(inputs, [](const Ref<SceneObject>& blank) {
-    return clocks::ToDecimal(clocks::LabelOf(*blank)->GetText()) == blank->SiblingIndex() + 1;
-  });
+  auto showsItsHour = [](const Ref<SceneObject>& blank) {
+    const int hour = blank->SiblingIndex() + 1;
+    return clocks::ToDecimal(clocks::LabelOf(*blank)->GetText()) == hour;
+  };
+  const bool isCorrect = std::ranges::all_of(inputs, showsItsHour);
   SubmitAndShakeIfWrong(*this, isCorrect, *doneButton->object);
   if (isCorrect) doneButton->SetReady(false);
 }

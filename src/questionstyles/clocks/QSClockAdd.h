@@ -28,12 +28,14 @@ class QSClockAdd : public QuestionStyle {
   Ref<Keypad> popup;  // the keypad in use
   Ref<SceneObject> selectedHour;
   std::vector<Ref<SceneObject>> inputs;  // the blank segments
-  bool useRoman = false, isTabBlocked = false;
+  bool useRoman = false;
+  bool isTabBlocked = false;     // true for a moment after Tab was pressed
   bool hasAutoAdvanced = false;  // the next blank was selected automatically, so Tab mustn't skip it
 
   void SetUpSegments(const Question& question);
   void Select(const Ref<SceneObject>& segment);
   void SelectNeighbouringBlank(int direction);
+  void AdvanceToNextBlank();
   void TypeKey(const std::string& key);
   void DeleteLastDigit();
   void ShowTypedText(const std::string& text);

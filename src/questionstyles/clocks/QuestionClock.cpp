@@ -5,12 +5,16 @@
 COMPONENT(QuestionClock)
 
 clocks::Time clocks::Time::Read(const std::string& text) {
-  return {AbsMod(ParseInt(text.substr(0, text.find('|'))), 12), AbsMod(ParseInt(text.substr(text.rfind('|') + 1)), 60)};
+  const int hours = ParseInt(text.substr(0, text.find('|')));
+  const int minutes = ParseInt(text.substr(text.rfind('|') + 1));
+  return {AbsMod(hours, 12), AbsMod(minutes, 60)};
 }
 
 int clocks::Time::DistanceInMinutes(const Time& other) const {
-  const int ahead = AbsMod((hours - other.hours) * 60 + minutes - other.minutes, 720);
-  return std::min(ahead, 720 - ahead);
+  constexpr int fullCircle = 12 * 60;
+  const int difference = (hours - other.hours) * 60 + minutes - other.minutes;
+  const int clockwise = AbsMod(difference, fullCircle);
+  return std::min(clockwise, fullCircle - clockwise);
 }
 
 void QuestionClock::Show(const clocks::Time& time) {

@@ -6,38 +6,54 @@
 COMPONENT(CounterFrames)
 
 void CounterFrames::SetUp(int maxCounters, bool fillAcross) {
-  const int rows = (maxCounters + 4) / 5;
+  constexpr int rowsPerFrame = 2;
+  const int rowCount = (maxCounters + slotsPerRow - 1) / slotsPerRow;  // rounded up
   for (const Ref<SceneObject>& frame : frames->Children()) {
-    const int ownRows = std::clamp(rows - 2 * frame->SiblingIndex(), 0, 2);
-    frame->SetActive(ownRows > 0 || frame->SiblingIndex() == 0);
-    frame->Child(1)->SetActive(ownRows == 2);
-    for (int i = 0; i < 5 * ownRows; ++i) {
-      const int row = fillAcross ? i / 5 : i % ownRows, column = fillAcross ? i % 5 : i / ownRows;
-      slots.push_back(frame->Child(row)->Child(column));
-    }
+    const int frameIndex = frame->SiblingIndex();
+    const int visibleRows = std::clamp(rowCount - rowsPerFrame * frameIndex, 0, rowsPerFrame);
+    const Ref<SceneObject> lowerRow = frame->Child(1);
+    frame->SetActive(visibleRows > 0 || frameIndex == 0);  // the first frame is always there
+    lowerRow->SetActive(visibleRows == 2);
+    AddSlots(*frame, visibleRows, fillAcross);
   }
   LayoutNow(*object);
+}
+
+// Adds the slots row by row, or else column by column.
+void CounterFrames::AddSlots(const SceneObject& frame, int visibleRows, bool fillAcross) {
+  auto addSlot = [&](int row, int column) { slots.push_back(frame.Child(row)->Child(column)); };
+  if (fillAcross) {
+    for (int row = 0; row < visibleRows; ++row)
+      for (int column = 0; column < slotsPerRow; ++column) addSlot(row, column);
+  } else {
+    for (int column = 0; column < slotsPerRow; ++column)
+      for (int row = 0; row < visibleRows; ++row) addSlot(row, column);
+  }
 }
 
 // --- Piles
 
 Ref<SceneObject> CounterFrames::CopyOf(const SceneObject& original) {
-  Ref<SceneObject> copy = Duplicate(original, counterLayer.Get());
+  const Ref<SceneObject> copy = Duplicate(original, counterLayer.Get());
   copy->name = "counter";
-  if (Ref<PointerEvents> ofPile = copy->Get<PointerEvents>()) ofPile->SetEnabled(false);
+  const Ref<PointerEvents> pileEvents = copy->Get<PointerEvents>();
+  if (pileEvents) pileEvents->SetEnabled(false);  // only the pile hands out new counters when touched
   return copy;
 }
 
 void CounterFrames::EnableDragFromPile(SceneObject& pile) {
   ListenToPointer(pile, PointerKind::BeginDrag, this, [this](const PointerEvent& event) {
-    event.TransferGestureTo(MakeDraggable(*CopyOf(*event.handler))->object);
+    const Ref<SceneObject> copy = CopyOf(*event.handler);
+    MakeDraggable(*copy);
+    event.TransferGestureTo(copy);
   });
 }
 
 void CounterFrames::EnableDragFromPileOfSets(SceneObject& pile) {
   ListenToPointer(pile, PointerKind::BeginDrag, this, [this](const PointerEvent& event) {
-    Ref<SceneObject> set = CopyOf(*event.handler);
-    set->Add<DraggablePiece>()->onDrop = {this, [this, set] { DropSet(*set); }};
+    const Ref<SceneObject> set = CopyOf(*event.handler);
+    const Ref<DraggablePiece> piece = set->Add<DraggablePiece>();
+    piece->onDrop = {this, [this, set] { DropSet(*set); }};
     event.TransferGestureTo(set);
   });
 }
@@ -45,33 +61,40 @@ void CounterFrames::EnableDragFromPileOfSets(SceneObject& pile) {
 // --- Counters
 
 Ref<DraggablePiece> CounterFrames::MakeDraggable(SceneObject& disc) {
-  Ref<DraggablePiece> counter = disc.Add<DraggablePiece>();
+  const Ref<DraggablePiece> counter = disc.Add<DraggablePiece>();
   counter->draggableInFlight = true;
-  counter->onBeginDrag = {this, [this, counter] {
-                            std::erase(counters, counter);
-                            UpdatePositions();
-                          }};
+  counter->onBeginDrag = {this, [this, counter] { PickUp(counter); }};
   counter->onDrop = {this, [this, counter] { Drop(counter); }};
   counter->onLanded = {this, [this, counter] {
-                         onLanded.Call(counter->object, int(std::ranges::find(counters, counter) - counters.begin()));
+                         const int slot = int(std::ranges::find(counters, counter) - counters.begin());
+                         onLanded.Call(counter->object, slot);
                        }};
   return counter;
 }
 
+// The remaining counters close the gap.
+void CounterFrames::PickUp(const Ref<DraggablePiece>& counter) {
+  std::erase(counters, counter);
+  UpdatePositions();
+}
+
 Ref<SceneObject> CounterFrames::AddCopyToNextSlot(const SceneObject& original) {
-  Ref<DraggablePiece> counter = MakeDraggable(*CopyOf(original));
-  counter->object->SetLocalPosition(counter->LocalPositionOf(*slots.at(counters.size())));
+  const Ref<SceneObject> copy = CopyOf(original);
+  const Ref<DraggablePiece> counter = MakeDraggable(*copy);
+  const SceneObject& nextSlot = *slots.at(counters.size());
+  copy->SetLocalPosition(counter->LocalPositionOf(nextSlot));
   counters.push_back(counter);
-  return counter->object;
+  return copy;
 }
 
 bool CounterFrames::IsOnFrame(const SceneObject& counter) const {
-  return std::ranges::any_of(frames->Children(),
-                             [&](const Ref<SceneObject>& frame) { return Util::Intersects(counter, *frame); });
+  auto isUnderCounter = [&](const Ref<SceneObject>& frame) { return Util::Intersects(counter, *frame); };
+  return std::ranges::any_of(frames->Children(), isUnderCounter);
 }
 
 void CounterFrames::Drop(const Ref<DraggablePiece>& counter) {
-  if (Count() < MaxCounters() && IsOnFrame(*counter->object)) counters.push_back(counter);
+  const bool hasFreeSlot = Count() < MaxCounters();
+  if (hasFreeSlot && IsOnFrame(*counter->object)) counters.push_back(counter);
   else RemoveWithSmoke(*counter->object);
   UpdatePositions();
 }
@@ -80,11 +103,15 @@ void CounterFrames::Drop(const Ref<DraggablePiece>& counter) {
 // none.
 void CounterFrames::DropSet(SceneObject& set) {
   const std::vector<Ref<SceneObject>> members = set.Children();
-  const auto onFrames = std::ranges::count_if(members, [this](const Ref<SceneObject>& one) { return IsOnFrame(*one); });
-  const bool isTaken = Count() + std::ssize(members) <= MaxCounters() && 2 * onFrames > std::ssize(members);
+  const auto setSize = std::ssize(members);
+  auto isOnFrame = [this](const Ref<SceneObject>& member) { return IsOnFrame(*member); };
+  const auto membersOnFrame = std::ranges::count_if(members, isOnFrame);
+  const bool hasRoom = Count() + setSize <= MaxCounters();
+  const bool isAdded = hasRoom && 2 * membersOnFrame > setSize;
+
   for (const Ref<SceneObject>& member : members) {
     member->SetParent(counterLayer.Get());
-    if (isTaken) counters.push_back(MakeDraggable(*member));
+    if (isAdded) counters.push_back(MakeDraggable(*member));
     else RemoveWithSmoke(*member);
   }
   Destroy(set);

@@ -28,12 +28,15 @@ class CounterFrames : public Component {
   FIELDS(frames, counterLayer, smoke)
 
  private:
+  static constexpr int slotsPerRow = 5;
   std::vector<Ref<SceneObject>> slots;  // in the order in which they fill up
   std::vector<Ref<DraggablePiece>> counters;
 
+  void AddSlots(const SceneObject& frame, int visibleRows, bool fillAcross);
   Ref<SceneObject> CopyOf(const SceneObject& original);
   Ref<DraggablePiece> MakeDraggable(SceneObject& counter);
   bool IsOnFrame(const SceneObject& counter) const;
+  void PickUp(const Ref<DraggablePiece>& counter);
   void Drop(const Ref<DraggablePiece>& counter);
   void DropSet(SceneObject& set);
   void RemoveWithSmoke(SceneObject& counter);

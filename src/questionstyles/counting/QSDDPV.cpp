@@ -14,6 +14,8 @@ constexpr int maxCubesPerSet = 10, maxNumber = 1009;
 constexpr std::array<float, 3> scaleOnPlatform = {1.8f, 2.41f, 3};
 // The distances between neighbouring blocks, as drawn in the pictures.
 constexpr Vec2 hundredsOffset(0, 46.5f), tensOffset(11.439f, -11.439f), onesOffset(46.965f, 0);
+// The first ten and the first one are shifted to the lower left by this much.
+constexpr Vec2 shiftOfTens(0.93f, 0), shiftOfOnes(209.25f, 0.93f);
 
 static QuestionTheme BesideToolboxTheme(const Question&) { return {.textColor = BrandColor::Black, .rightInset = 420}; }
 
@@ -24,12 +26,12 @@ QUESTION_STYLE(QSDDPV, {"ddpv", baseten::BesideToolboxTheme})
 
 void QSDDPV::LoadQuestion(const Question& question) {
   correctAnswer = ParseInt(question.a);
-  if (correctAnswer < 1 || correctAnswer > baseten::maxNumber)
-    throw std::invalid_argument("the blocks cannot show this number");
+  const bool canBeShown = correctAnswer >= 1 && correctAnswer <= baseten::maxNumber;
+  if (!canBeShown) throw std::invalid_argument("the blocks cannot show this number");
   for (Type type : {Type::Ones, Type::Tens, Type::Hundreds}) {
     ListenToPointer(TemplateOf(type), PointerKind::BeginDrag, this, [this, type](const PointerEvent& event) {
       if (!IsInteractionEnabled()) return;
-      Ref<BaseTenBlock> cube = CreateNewCube(type);
+      const Ref<BaseTenBlock> cube = CreateNewCube(type);
       cube->object->SetPosition(event.pressPosition);  // so that the finger holds the block at its centre
       event.TransferGestureTo(cube->object);
     });
@@ -38,16 +40,20 @@ void QSDDPV::LoadQuestion(const Question& question) {
 }
 
 SceneObject& QSDDPV::TemplateOf(Type type) const {
-  return type == Type::Ones ? *onesTemplate : type == Type::Tens ? *tensTemplate : *hundredsTemplate;
+  if (type == Type::Ones) return *onesTemplate;
+  if (type == Type::Tens) return *tensTemplate;
+  return *hundredsTemplate;
 }
 
 Ref<BaseTenBlock> QSDDPV::CreateNewCube(Type type) {
-  Ref<SceneObject> copy = Duplicate(TemplateOf(type));
+  const Ref<SceneObject> copy = Duplicate(TemplateOf(type));
   copy->name = "block";
   copy->SetAsLastSibling();
+  // Only the toolbox hands out new blocks when touched.
   copy->Get<PointerEvents>()->SetEnabled(false);
   copy->Find("TouchArea")->SetActive(false);
-  Ref<BaseTenBlock> cube = copy->Add<BaseTenBlock>();
+
+  const Ref<BaseTenBlock> cube = copy->Add<BaseTenBlock>();
   cube->cubeType = type;
   cube->home = copy->LocalPosition();
   cube->bringToFrontOnDrag = false;  // the blocks only look solid in the right drawing order
@@ -62,32 +68,49 @@ Ref<BaseTenBlock> QSDDPV::CreateNewCube(Type type) {
 // --- Where a block goes
 
 void QSDDPV::DropCube(const Ref<BaseTenBlock>& cube) {
-  Ref<Graphic> image = cube->object->Get<Graphic>();
+  const Ref<Graphic> image = cube->object->Get<Graphic>();
   Tweens::StopTweensOf(*image);
   Tweens::FadeTo(*image, 1, 0.5f);
-  const bool isNear = std::abs(cube->object->ConvertPointTo(*platform, {}).x) < baseten::closeEnoughDistance;
-  if (isNear && (cube->platformPosition || HasRoomFor(cube->cubeType))) MoveCubeToPlatform(cube);
+
+  const float horizontalDistance = std::abs(cube->object->ConvertPointTo(*platform, {}).x);
+  const bool isNearPlatform = horizontalDistance < baseten::closeEnoughDistance;
+  const bool hasPlace = cube->platformPosition || HasRoomFor(cube->cubeType);
+  if (isNearPlatform && hasPlace) MoveCubeToPlatform(cube);
   else MoveCubeToToolbox(cube);
   UpdateButtons();
 }
 
+// Nine tens and nine hundreds fit on the platform. There's only room for a tenth if there are no blocks of the next
+// smaller kind.
 bool QSDDPV::HasRoomFor(Type type) const {
-  const int hundreds = Count(Type::Hundreds), tens = Count(Type::Tens);
+  const int hundreds = Count(Type::Hundreds);
+  const int tens = Count(Type::Tens);
   if (hundreds > 9) return false;
-  if (type == Type::Tens) return tens < 9 || (tens == 9 && Count(Type::Ones) == 0);
-  return type == Type::Ones || hundreds < 9 || tens == 0;
+  if (type == Type::Tens) {
+    const bool completesHundred = tens == 9 && Count(Type::Ones) == 0;
+    return tens < 9 || completesHundred;
+  }
+  if (type == Type::Hundreds) {
+    const bool completesThousand = tens == 0;
+    return hundreds < 9 || completesThousand;
+  }
+  return true;
 }
 
+// Ten ones turn into a ten, and ten tens into a hundred.
 void QSDDPV::MoveCubeToPlatform(const Ref<BaseTenBlock>& cube) {
-  if (cube->platformPosition) {
+  const bool isAlreadyThere = cube->platformPosition.has_value();
+  if (isAlreadyThere) {
     cube->FlyTo(*cube->platformPosition);
     return;
   }
+
   const Type type = cube->cubeType;
-  if (type == Type::Ones) cube->object->SetAsFirstSibling();
+  if (type == Type::Ones) cube->object->SetAsFirstSibling();  // draws it behind the other single blocks
   platformBlocks[type].push_back(cube);
   MoveCubesToSlots();
-  if (type != Type::Hundreds && Count(type) == baseten::maxCubesPerSet) regrouping = Regroup(type);
+  const bool isSetComplete = type != Type::Hundreds && Count(type) == baseten::maxCubesPerSet;
+  if (isSetComplete) regrouping = Regroup(type);
 }
 
 void QSDDPV::MoveCubeToToolbox(const Ref<BaseTenBlock>& cube) {
@@ -100,12 +123,12 @@ void QSDDPV::MoveCubeToToolbox(const Ref<BaseTenBlock>& cube) {
 }
 
 // Hundreds are stacked. Tens are on top of them, from back to front, and the ones are in a row in front of the tens.
-Vec2 QSDDPV::CalculatePlatformPosition(Type type, int place) const {
+Vec2 QSDDPV::CalculatePlatformPosition(Type type, int index) const {
   using namespace baseten;
-  const Vec2 top = hundredsOffset * Count(Type::Hundreds);
-  if (type == Type::Hundreds) return hundredsOffset * place;
-  if (type == Type::Tens) return top + tensOffset * place - Vec2(0.93f, 0);
-  return top + tensOffset * Count(Type::Tens) + onesOffset * place - Vec2(209.25f, 0.93f);
+  const Vec2 topOfHundreds = hundredsOffset * Count(Type::Hundreds);
+  if (type == Type::Hundreds) return hundredsOffset * index;
+  if (type == Type::Tens) return topOfHundreds + tensOffset * index - shiftOfTens;
+  return topOfHundreds + tensOffset * Count(Type::Tens) + onesOffset * index - shiftOfOnes;
 }
 
 void QSDDPV::MoveCubesToSlots() {
@@ -113,7 +136,8 @@ void QSDDPV::MoveCubesToSlots() {
     for (int i = 0; i < Count(type); ++i) {
       BaseTenBlock& cube = *platformBlocks[type][i];
       const Vec2 slot = cube.LocalPositionOf(*platform) + CalculatePlatformPosition(type, i);
-      if (cube.platformPosition && Distance(*cube.platformPosition, slot) < 0.1f) continue;
+      const bool isInSlot = cube.platformPosition && Distance(*cube.platformPosition, slot) < 0.1f;
+      if (isInSlot) continue;
       cube.platformPosition = slot;
       cube.FlyTo(slot);
     }
@@ -125,19 +149,26 @@ Routine QSDDPV::Regroup(Type type) {
   blocks->catchesTouches = false;
   for (; type != Type::Hundreds && Count(type) == baseten::maxCubesPerSet; type = Type(type + 1)) {
     co_await Seconds(0.5);
-    for (const Ref<BaseTenBlock>& cube : platformBlocks[type])
-      Tweens::FadeTo(*cube->object->Get<Graphic>(), 0.2f, 0.25f).Loop(4, true);
+    Blink(type);
     co_await Seconds(1);
-
     DestroyCubes(type);
-    const Type next = Type(type + 1);
-    Ref<BaseTenBlock> cube = CreateNewCube(next);
-    cube->platformPosition = cube->LocalPositionOf(*platform) + CalculatePlatformPosition(next, Count(next));
-    cube->object->SetLocalPosition(*cube->platformPosition);
-    cube->object->SetScale(baseten::scaleOnPlatform[next]);
-    platformBlocks[next].push_back(cube);
+    AddToPlatform(Type(type + 1));
   }
   blocks->catchesTouches = true;
+}
+
+void QSDDPV::Blink(Type type) {
+  for (const Ref<BaseTenBlock>& cube : platformBlocks[type])
+    Tweens::FadeTo(*cube->object->Get<Graphic>(), 0.2f, 0.25f).Loop(4, /*pingPong=*/true);
+}
+
+// Adds a new block that is in its place from the start, unlike those that the child brings.
+void QSDDPV::AddToPlatform(Type type) {
+  const Ref<BaseTenBlock> cube = CreateNewCube(type);
+  cube->platformPosition = cube->LocalPositionOf(*platform) + CalculatePlatformPosition(type, Count(type));
+  cube->object->SetLocalPosition(*cube->platformPosition);
+  cube->object->SetScale(baseten::scaleOnPlatform[type]);
+  platformBlocks[type].push_back(cube);
 }
 
 void QSDDPV::DestroyCubes(Type type) {
@@ -160,7 +191,6 @@ void QSDDPV::ResetButtonPressed() {
 }
 
 void QSDDPV::DoneButtonPressed() {
-  SubmitAndShakeIfWrong(*this,
-                        100 * Count(Type::Hundreds) + 10 * Count(Type::Tens) + Count(Type::Ones) == correctAnswer,
-                        *doneButton->object);
+  const int number = 100 * Count(Type::Hundreds) + 10 * Count(Type::Tens) + Count(Type::Ones);
+  SubmitAndShakeIfWrong(*this, number == correctAnswer, *doneButton->object);
 }

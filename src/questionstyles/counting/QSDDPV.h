@@ -34,8 +34,7 @@ class QSDDPV : public QuestionStyle {
 
  private:
   using Type = BaseTenBlock::Type;
-  std::array<std::vector<Ref<BaseTenBlock>>, 3>
-      platformBlocks;  // indexed by type; each list is in the order of arrival
+  std::array<std::vector<Ref<BaseTenBlock>>, 3> platformBlocks;  // one list for each type, in the order of arrival
   int correctAnswer = 0;
   Routine regrouping;
 
@@ -46,9 +45,11 @@ class QSDDPV : public QuestionStyle {
   bool HasRoomFor(Type type) const;
   void MoveCubeToPlatform(const Ref<BaseTenBlock>& cube);
   void MoveCubeToToolbox(const Ref<BaseTenBlock>& cube);
-  Vec2 CalculatePlatformPosition(Type type, int place) const;
+  Vec2 CalculatePlatformPosition(Type type, int index) const;
   void MoveCubesToSlots();
   Routine Regroup(Type type);
+  void Blink(Type type);
+  void AddToPlatform(Type type);
   void DestroyCubes(Type type);
   void UpdateButtons();
 };

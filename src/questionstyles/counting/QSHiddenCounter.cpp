@@ -5,39 +5,42 @@
 #include "core/helpers/SceneObjectExtensions.h"
 #include "core/helpers/StringExtensions.h"
 #include "engine/ui/Layout.h"
-#include "questionstyles/QTemplate.h"
-#include "questionstyles/counting/TileColours.h"
+#include "questionstyles/counting/AnswerOptions.h"
 
 QUESTION_STYLE(QSHiddenCounter, {"hiddencounter"})
 
 namespace hiddencounter {
 constexpr float sliderTranslateDistance = 140, sliderPadding = 20;
 constexpr Vec2 counterSpacing(188, 173);
-constexpr int maxOutside = 6;  // a seventh counter would end up under the cover
+constexpr int maxCounters = 10;
+constexpr int maxOutside = 6;  // outside the box, there's no place for a seventh counter
 }  // namespace hiddencounter
 
 void QSHiddenCounter::LoadQuestion(const Question& question) {
-  for (const std::string& part : Chars::Split(question.question, "|")) questionParts.push_back(Chars::Trim(part));
+  using hiddencounter::maxCounters;
+  constexpr int fallbackViews = 2;
+  for (const std::string& prompt : Chars::Split(question.question, "|")) questionParts.push_back(Chars::Trim(prompt));
   if (questionParts.empty()) questionParts.emplace_back();
+
   questionId = question.id;
-  numCounters = std::clamp(ParseInt(question.b, 10), 0, 10);
+  numCounters = std::clamp(ParseInt(question.b, maxCounters), 0, maxCounters);
   numLeft = std::clamp(ParseInt(question.a), 0, numCounters);
-  viewsLeft = std::max(ParseInt(question.d, 2), 0);
-  if (numCounters - numLeft > hiddencounter::maxOutside) throw std::invalid_argument("too many counters slide out");
+  viewsLeft = std::max(ParseInt(question.d, fallbackViews), 0);
+  const int slidingCounters = numCounters - numLeft;
+  if (slidingCounters > hiddencounter::maxOutside) throw std::invalid_argument("too many counters slide out");
 
   FillAnswers();
-  for (const Ref<SceneObject>& counter : counterLayoutGroup->object->Children())
+  for (const Ref<SceneObject>& counter : counterLayoutGroup->object->Children()) {
     counter->SetActive(counter->SiblingIndex() < numCounters);
+  }
   LayoutNow(*object);
-  counterLayoutGroup->SetEnabled(false);
+  counterLayoutGroup->SetEnabled(false);  // otherwise, the layout would undo the counters' moves
   ListenToTab();
 }
 
 void QSHiddenCounter::FillAnswers() {
-  std::vector<int> values = {numLeft};
-  std::vector<std::string> answers;
-  for (int value : QTemplate::PopulateValues(values, 4, 0, 10)) answers.push_back(std::to_string(value));
-  mcStage->Fill(answers, {this, [this](bool isCorrect) { submitStatus = isCorrect ? 1 : -1; }});
+  const std::vector<std::string> answers = counting::NumberAnswers(numLeft, hiddencounter::maxCounters);
+  mcStage->Fill(answers, {this, [this](bool isCorrect) { MarkAnswer(isCorrect); }});
   counting::PaintInTileColours(*mcStage);
   mcStage->object->GetOrAdd<Group>()->SetOpacity(0);
   mcStage->object->SetActive(false);
@@ -48,19 +51,30 @@ void QSHiddenCounter::FillAnswers() {
 float QSHiddenCounter::MaxTabX() const { return cover->object->Width() - hiddencounter::sliderPadding; }
 
 void QSHiddenCounter::ListenToTab() {
-  auto across = [this](Vec2 finger) { return sliderTab->Parent()->CanvasToLocal(finger).x; };
-  ListenToPointer(*sliderTab, PointerKind::Click, this, [this](const PointerEvent&) {
-    if (sliderEnabled) shifted ? HideMultipleChoice() : ShowMultipleChoice();
+  auto xOnTrack = [this](Vec2 finger) { return sliderTab->Parent()->CanvasToLocal(finger).x; };
+  ListenToPointer(*sliderTab, PointerKind::Click, this, [this](const PointerEvent&) { TapTab(); });
+  ListenToPointer(*sliderTab, PointerKind::BeginDrag, this, [this, xOnTrack](const PointerEvent& event) {
+    if (sliderEnabled && !shifted) dragOffset = sliderTab->LocalPosition().x - xOnTrack(event.pressPosition);
   });
-  ListenToPointer(*sliderTab, PointerKind::BeginDrag, this, [this, across](const PointerEvent& event) {
-    if (sliderEnabled && !shifted) dragOffset = sliderTab->LocalPosition().x - across(event.pressPosition);
+  ListenToPointer(*sliderTab, PointerKind::Drag, this, [this, xOnTrack](const PointerEvent& event) {
+    if (dragOffset) SetTabX(std::clamp(xOnTrack(event.position) + *dragOffset, 0.f, MaxTabX()));
   });
-  ListenToPointer(*sliderTab, PointerKind::Drag, this, [this, across](const PointerEvent& event) {
-    if (dragOffset) SetTabX(std::clamp(across(event.position) + *dragOffset, 0.f, MaxTabX()));
-  });
-  ListenToPointer(*sliderTab, PointerKind::EndDrag, this, [this](const PointerEvent&) {
-    if (std::exchange(dragOffset, {}) && MaxTabX() - sliderTab->LocalPosition().x < 40) ShowMultipleChoice();
-  });
+  ListenToPointer(*sliderTab, PointerKind::EndDrag, this, [this](const PointerEvent&) { ReleaseTab(); });
+}
+
+void QSHiddenCounter::TapTab() {
+  if (!sliderEnabled) return;
+  if (shifted) HideMultipleChoice();
+  else ShowMultipleChoice();
+}
+
+// If the box is nearly closed, closes it.
+void QSHiddenCounter::ReleaseTab() {
+  constexpr float closeEnough = 40;
+  const bool wasDragged = dragOffset.has_value();
+  dragOffset = {};
+  const bool isNearlyClosed = MaxTabX() - sliderTab->LocalPosition().x < closeEnough;
+  if (wasDragged && isNearlyClosed) ShowMultipleChoice();
 }
 
 void QSHiddenCounter::SetTabX(float x) {
@@ -79,25 +93,31 @@ void QSHiddenCounter::Ask(const std::string& prompt, const std::string& clipSuff
   ExerciseManager()->SetAudioToRead(std::to_string(questionId) + clipSuffix);
 }
 
+// Closes the box. Some counters slide out, and the child chooses how many are left inside.
 void QSHiddenCounter::ShowMultipleChoice() {
   sliderEnabled = false;
   shifted = true;
   mcStage->object->SetActive(true);
   Tweens::FadeTo(*mcStage->object->Get<Group>(), 1, 1);
-  if (viewsLeft > 0) Tweens::RotateTo(*sliderArrow->object, 0, 0.5f);
+  const bool canOpenAgain = viewsLeft > 0;
+  if (canOpenAgain) Tweens::RotateTo(*sliderArrow->object, 0, 0.5f);
   else Tweens::ColorTo(*sliderArrow, BrandColor::SetSaturation(BrandColor::Grey, 0.8f), 1);
-  PositionCounters(true);
+
+  PositionCounters(/*outsideBox=*/true);
   SlideTabTo(MaxTabX());
   DOLocalTranslateX(*sliderGroup, -hiddencounter::sliderTranslateDistance, 1).Then(this, [this] {
     Ask(questionParts.back(), "_questionB");
-    sliderEnabled = viewsLeft-- > 0;
+    sliderEnabled = viewsLeft > 0;
+    --viewsLeft;
     if (!sliderEnabled) Tweens::FadeTo(*padlock, 1, 1);
   });
 }
 
+// Opens the box again.
 void QSHiddenCounter::HideMultipleChoice() {
-  sliderEnabled = shifted = false;
-  PositionCounters(false);
+  sliderEnabled = false;
+  shifted = false;
+  PositionCounters(/*outsideBox=*/false);
   Tweens::RotateTo(*sliderArrow->object, 180, 0.5f);
   Tweens::FadeTo(*mcStage->object->Get<Group>(), 0, 0.5f).Then(this, [this] {
     mcStage->object->SetActive(false);
@@ -109,9 +129,11 @@ void QSHiddenCounter::HideMultipleChoice() {
 
 // The counters slide out in pairs, and form a block of two by three.
 void QSHiddenCounter::PositionCounters(bool outsideBox) {
-  constexpr Vec2 steps[] = {{0, 0}, {-2, -1}, {-4, 1}};
-  for (int i = 0; i < numCounters - numLeft; ++i) {
-    const Vec2 way = Vec2(cover->object->Width(), 0) + steps[i / 2] * hiddencounter::counterSpacing;
-    DOLocalTranslate(*counterLayoutGroup->object->Child(i), outsideBox ? way : -way, 0.8f);
+  constexpr Vec2 pairOffsets[] = {{0, 0}, {-2, -1}, {-4, 1}};  // added to the first pair's move, in columns and rows
+  const Vec2 boxWidth(cover->object->Width(), 0);
+  const int slidingCounters = numCounters - numLeft;
+  for (int i = 0; i < slidingCounters; ++i) {
+    const Vec2 wayOut = boxWidth + pairOffsets[i / 2] * hiddencounter::counterSpacing;
+    DOLocalTranslate(*counterLayoutGroup->object->Child(i), outsideBox ? wayOut : -wayOut, 0.8f);
   }
 }

@@ -27,13 +27,18 @@ class QSHiddenCounter : public QuestionStyle {
  private:
   std::vector<std::string> questionParts;
   int64_t questionId = 0;
-  int numCounters = 0, numLeft = 0, viewsLeft = 0;
-  bool sliderEnabled = true, shifted = false;
+  int numCounters = 0;
+  int numLeft = 0;                  // counters that stay hidden
+  int viewsLeft = 0;                // how many more times the child may open the box, counted when it closes
+  bool sliderEnabled = true;        // false while the box opens or closes, and after the last view
+  bool shifted = false;             // the box is closed, and the answers are shown
   std::optional<float> dragOffset;  // only set while the tab is held
 
   float MaxTabX() const;  // returns how far the tab can move
   void FillAnswers();
   void ListenToTab();
+  void TapTab();
+  void ReleaseTab();
   void SetTabX(float x);
   Tween SlideTabTo(float x);
   void Ask(const std::string& prompt, const std::string& clipSuffix);

@@ -5,8 +5,7 @@
 #include "core/Util.h"
 #include "core/helpers/SceneObjectExtensions.h"
 #include "core/helpers/StringExtensions.h"
-#include "questionstyles/QTemplate.h"
-#include "questionstyles/counting/TileColours.h"
+#include "questionstyles/counting/AnswerOptions.h"
 
 COMPONENT(PartWholeCounter)
 QUESTION_STYLE(QSPartWhole, {"partwhole"})
@@ -14,10 +13,15 @@ QUESTION_STYLE(QSPartWhole, {"partwhole"})
 void QSPartWhole::LoadQuestion(const Question& question) {
   questionData = question;
   numCounters = std::clamp(ParseInt(question.a), 2, 10);
-  numLeft = (numLeft + Random::Whole(1, numCounters - 1)) % numCounters;
   isCombine = question.b == "combine";
   plusArrows->SetActive(!isCombine);
   minusArrows->SetActive(isCombine);
+  StartStage();
+}
+
+void QSPartWhole::StartStage() {
+  const int change = Random::Whole(1, numCounters - 1);  // so that the second stage has other parts than the first
+  numLeft = (numLeft + change) % numCounters;
   if (isCombine) {
     sortingPlates = {plate1};
     AddCounters(*plate3, numLeft);
@@ -28,26 +32,34 @@ void QSPartWhole::LoadQuestion(const Question& question) {
   }
 }
 
-// Returns positions that form a triangle, from the bottom row up, and from right to left.
+// Returns positions that form a triangle, from the bottom row up, and from right to left. PositionCounters takes them
+// from the end of the list, so the counters fill the triangle from the top left.
 std::vector<Vec2> QSPartWhole::GetTrianglePositions(int triangleSize) {
   constexpr float counterSpacing = 90;
-  static const std::vector<std::vector<int>> combinations = {{},        {1},    {2},    {1, 2},    {2, 2},      {2, 3},
-                                                             {1, 2, 3}, {3, 4}, {4, 4}, {2, 3, 4}, {1, 2, 3, 4}};
-  const std::vector<int>& rows = combinations.at(triangleSize);
-  std::vector<Vec2> spots;
-  for (int row = int(rows.size()); row > 0; --row)
-    for (int left = rows[row - 1]; left > 0; --left)
-      spots.push_back(Vec2(left - 0.5f - rows[row - 1] * 0.5f, rows.size() * 0.5f + 0.5f - row) * counterSpacing);
-  return spots;
+  // For each number of counters, the lengths of the rows from top to bottom.
+  static const std::vector<std::vector<int>> rowLengths = {{},        {1},    {2},    {1, 2},    {2, 2},      {2, 3},
+                                                           {1, 2, 3}, {3, 4}, {4, 4}, {2, 3, 4}, {1, 2, 3, 4}};
+  const std::vector<int>& rows = rowLengths.at(triangleSize);
+  std::vector<Vec2> positions;
+  for (int row = int(rows.size()); row > 0; --row) {
+    const int rowLength = rows[row - 1];
+    const float y = rows.size() * 0.5f + 0.5f - row;
+    for (int column = rowLength; column > 0; --column) {
+      const float x = column - 0.5f - rowLength * 0.5f;
+      positions.push_back(Vec2(x, y) * counterSpacing);
+    }
+  }
+  return positions;
 }
 
 // Puts a pale copy under each counter, to show where it came from.
 void QSPartWhole::AddCounters(const SceneObject& plate, int count) {
-  for (Vec2 spot : GetTrianglePositions(count)) {
-    Ref<SceneObject> mark = Duplicate(*baseCounter, counterGroup->object.Get());
-    mark->SetLocalPosition(plate.ConvertPointTo(*counterGroup->object, spot));
-    Ref<PartWholeCounter> counter = Duplicate(*mark)->Add<PartWholeCounter>();
+  for (Vec2 position : GetTrianglePositions(count)) {
+    const Ref<SceneObject> mark = Duplicate(*baseCounter, counterGroup->object.Get());
+    mark->SetLocalPosition(plate.ConvertPointTo(*counterGroup->object, position));
+    const Ref<PartWholeCounter> counter = Duplicate(*mark)->Add<PartWholeCounter>();
     mark->SetAsFirstSibling();
+
     counter->object->Find("disc")->Get<Graphic>()->SetColor(BrandColor::Red);
     counter->draggableInFlight = true;
     counter->home = mark->LocalPosition();
@@ -57,56 +69,68 @@ void QSPartWhole::AddCounters(const SceneObject& plate, int count) {
 }
 
 void QSPartWhole::Drop(PartWholeCounter& counter) {
-  counter.index = -1;
-  for (int i = 0; i < std::ssize(sortingPlates); ++i)
+  counter.index = PartWholeCounter::atHome;
+  for (int i = 0; i < std::ssize(sortingPlates); ++i) {
     if (Util::Intersects(*counter.object, *sortingPlates[i])) counter.index = i;
+  }
   PositionCounters();
-  if (CounterCountOn(-1) > 0) return;
+  const bool isStageComplete = CounterCountOn(PartWholeCounter::atHome) == 0;
+  if (!isStageComplete) return;
+
   counterStage->catchesTouches = false;
-  After(0.5, this, [this, bond = isCombine ? numCounters - numLeft : CounterCountOn(0)] { EndStage(bond); });
+  const int leftPart = isCombine ? numCounters - numLeft : CounterCountOn(0);
+  After(0.5, this, [this, leftPart] { EndStage(leftPart); });
 }
 
 int QSPartWhole::CounterCountOn(int plate) const {
-  return int(std::ranges::count_if(counters, [&](const Ref<PartWholeCounter>& one) { return one->index == plate; }));
+  auto isOnPlate = [plate](const Ref<PartWholeCounter>& counter) { return counter->index == plate; };
+  return int(std::ranges::count_if(counters, isOnPlate));
 }
 
 void QSPartWhole::PositionCounters() {
-  std::vector<Vec2> spots[] = {GetTrianglePositions(CounterCountOn(0)), GetTrianglePositions(CounterCountOn(1))};
+  std::vector<Vec2> freePositions[] = {GetTrianglePositions(CounterCountOn(0)),
+                                       GetTrianglePositions(CounterCountOn(1))};
   for (const Ref<PartWholeCounter>& counter : counters) {
-    if (counter->index < 0) {
+    const int plate = counter->index;
+    if (plate == PartWholeCounter::atHome) {
       counter->FlyHome();
       continue;
     }
-    counter->FlyTo(counter->LocalPositionOf(*sortingPlates[counter->index]) + spots[counter->index].back());
-    spots[counter->index].pop_back();
+    const Vec2 offset = freePositions[plate].back();
+    freePositions[plate].pop_back();
+    counter->FlyTo(counter->LocalPositionOf(*sortingPlates[plate]) + offset);
   }
 }
 
 // --- The next question or stage
 
-void QSPartWhole::EndStage(int correctAnswer) {
-  if (questionData.d != "skipmc") StartMultipleChoice(correctAnswer);
-  else if (questionData.c == "onestage" || isSecondStage) submitStatus = 1;
+void QSPartWhole::EndStage(int leftPart) {
+  const bool asksForSum = questionData.d != "skipmc";
+  const bool isLastStage = questionData.c == "onestage" || isSecondStage;
+  if (asksForSum) StartMultipleChoice(leftPart);
+  else if (isLastStage) MarkAnswer(true);
   else StartSecondStage();
 }
 
-void QSPartWhole::StartMultipleChoice(int bond) {
-  std::vector<int> options = {bond};
-  std::vector<std::string> sentences;
-  for (int first : QTemplate::PopulateValues(options, std::min(4, numCounters + 1), 0, numCounters))
-    sentences.push_back(fmt::format("{} + {} = {}", first, numCounters - first, numCounters));
+// Asks which sum the counters show, such as "3 + 4 = 7".
+void QSPartWhole::StartMultipleChoice(int leftPart) {
+  std::vector<int> leftParts = {leftPart};
+  const int optionCount = std::min(4, numCounters + 1);
+  QTemplate::PopulateValues(leftParts, optionCount, /*minValue=*/0, /*maxValue=*/numCounters);
+  std::vector<std::string> sums;
+  for (int left : leftParts) sums.push_back(fmt::format("{} + {} = {}", left, numCounters - left, numCounters));
+  After(1, this, [this, sums] { ShowSums(sums); });
+}
 
-  After(1, this, [this, sentences] {
-    DOLocalTranslateY(*counterStage->object, 100, 1);
-    Tweens::ScaleTo(*counterStage->object, 0.5f, 1);
-    Input::IgnorePressesFor(0.5);  // the sums appear where the child may still be trying to move counters
-    mcStage->object->SetActive(true);
-    mcStage->Fill(sentences, {this, [this](bool isCorrect) { submitStatus = isCorrect ? 1 : -1; }});
-    counting::PaintInTileColours(*mcStage);
-    Ref<Group> group = mcStage->object->GetOrAdd<Group>();
-    group->SetOpacity(0);
-    Tweens::FadeTo(*group, 1, 0.5f);
-  });
+void QSPartWhole::ShowSums(const std::vector<std::string>& sums) {
+  DOLocalTranslateY(*counterStage->object, 100, 1);
+  Tweens::ScaleTo(*counterStage->object, 0.5f, 1);
+  Input::IgnorePressesFor(0.5);  // the sums appear where the child may still be trying to move counters
+
+  mcStage->object->SetActive(true);
+  mcStage->Fill(sums, {this, [this](bool isCorrect) { MarkAnswer(isCorrect); }});
+  counting::PaintInTileColours(*mcStage);
+  counting::FadeIn(*mcStage, 0.5f);
 }
 
 // Only allows touches again once the new counters are there. Otherwise, the child could end the stage a second time
@@ -117,7 +141,7 @@ void QSPartWhole::StartSecondStage() {
   Tweens::FadeTo(*counterGroup, 0, 0.5f).Then(this, [this] {
     for (const Ref<SceneObject>& child : counterGroup->object->Children()) Destroy(*child);
     counters.clear();
-    LoadQuestion(Question(questionData));
+    StartStage();
     counterStage->catchesTouches = true;
     Tweens::FadeTo(*counterGroup, 1, 0.5f);
   });

@@ -13,7 +13,8 @@
 
 class PartWholeCounter : public DraggablePiece {
  public:
-  int index = -1;  // the target plate this counter is on, or -1
+  static constexpr int atHome = -1;
+  int index = atHome;  // the target plate this counter is on, or `atHome`
 };
 
 class QSPartWhole : public QuestionStyle {
@@ -21,8 +22,8 @@ class QSPartWhole : public QuestionStyle {
   Ref<SceneObject> baseCounter;
   Ref<Group> counterGroup, counterStage;
   Ref<AnswerPanel> mcStage;
-  Ref<SceneObject> minusArrows, plusArrows;
-  Ref<SceneObject> plate1, plate2, plate3;  // the whole, the left part and the right part
+  Ref<SceneObject> minusArrows, plusArrows;  // show where the counters go: into the whole, or into the parts
+  Ref<SceneObject> plate1, plate2, plate3;   // the whole, the left part and the right part
 
   void LoadQuestion(const Question& questionData) override;
   static std::vector<Vec2> GetTrianglePositions(int triangleSize);
@@ -37,11 +38,13 @@ class QSPartWhole : public QuestionStyle {
   int numCounters = 0;
   int numLeft = 0;  // in a combine question, the number of counters that start on plate3
 
+  void StartStage();
   void AddCounters(const SceneObject& plate, int count);
   void Drop(PartWholeCounter& counter);
   int CounterCountOn(int plate) const;
   void PositionCounters();
-  void EndStage(int correctAnswer);
-  void StartMultipleChoice(int bond);
+  void EndStage(int leftPart);
+  void StartMultipleChoice(int leftPart);
+  void ShowSums(const std::vector<std::string>& sums);
   void StartSecondStage();
 };

@@ -4,16 +4,18 @@
 #include "core/helpers/SceneObjectExtensions.h"
 #include "core/helpers/StringExtensions.h"
 #include "localisation/Terms.h"
-#include "questionstyles/QTemplate.h"
+#include "questionstyles/counting/AnswerOptions.h"
 #include "questionstyles/parts/AnswerBox.h"
 
 QUESTION_STYLE(QSTenFrame, {"tenframe"})
 
 void QSTenFrame::LoadQuestion(const Question& question) {
+  constexpr int maxCounters = 20;
   questionData = question;
-  targetCounters = std::clamp(ParseInt(question.a), 0, 20);
-  startingCounters = std::clamp(ParseInt(question.b, 10), 0, 20);
-  tenframes->SetUp(std::max(targetCounters, startingCounters), question.c != "down");
+  targetCounters = std::clamp(ParseInt(question.a), 0, maxCounters);
+  startingCounters = std::clamp(ParseInt(question.b, 10), 0, maxCounters);
+  const bool fillAcross = question.c != "down";
+  tenframes->SetUp(std::max(targetCounters, startingCounters), fillAcross);
   for (int i = 0; i < startingCounters; ++i) tenframes->AddCopyToNextSlot(*counterSource);
 
   tenframes->EnableDragFromPile(*counterSource);
@@ -24,8 +26,11 @@ void QSTenFrame::LoadQuestion(const Question& question) {
 
 // Done is disabled until the child changes the number of counters, unless it was right from the start.
 void QSTenFrame::OnCountChanged() {
-  ChangeColor(*counterSource, tenframes->Count());
-  doneButton->SetInteractable(tenframes->Count() != startingCounters || startingCounters == targetCounters);
+  const int count = tenframes->Count();
+  const bool hasChanged = count != startingCounters;
+  const bool wasRightAtStart = startingCounters == targetCounters;
+  ChangeColor(*counterSource, count);  // the pile shows the colour of the next counter
+  doneButton->SetInteractable(hasChanged || wasRightAtStart);
 }
 
 // The colour depends on the slot: red if the slot was filled at the start, otherwise yellow.
@@ -37,33 +42,38 @@ void QSTenFrame::ChangeColor(SceneObject& counter, int slot) {
 
 void QSTenFrame::DoneButtonPressed() {
   const bool isReached = tenframes->Count() == targetCounters;
-  if (questionData.d == "skipmc") SubmitAndShakeIfWrong(*this, isReached, *tenframes->object);
+  const bool asksCountingQuestion = questionData.d != "skipmc";
+  if (!asksCountingQuestion) SubmitAndShakeIfWrong(*this, isReached, *tenframes->object);
   else if (isReached) StartCountingQuestion();
 }
 
 void QSTenFrame::StartCountingQuestion() {
   doneButton->object->SetActive(false);
-  const QTemplate::SecondPart second =
-      questionData.question.contains('|')
-          ? QTemplate::ReadSecondPart(questionData)
-          : QTemplate::SecondPart{Terms::questionTenframe(), "tenframe_questionB_" + QTemplate::SpeechLocale()};
-  ExerciseManager()->SetQuestionText(second.text);
-  ExerciseManager()->SetAudioToRead(second.audioKey);
+  const QTemplate::SecondPart prompt = CountingPrompt();
+  ExerciseManager()->SetQuestionText(prompt.text);
+  ExerciseManager()->SetAudioToRead(prompt.audioKey);
+  ShowAnswers();
 
-  std::vector<int> values = {targetCounters};
-  std::vector<std::string> answers;
-  for (int value : QTemplate::PopulateValues(values, 4, 0, tenframes->MaxCounters()))
-    answers.push_back(std::to_string(value));
-  mcStage->object->SetActive(true);
-  mcStage->Fill(answers, {this, [this](bool isCorrect) { submitStatus = isCorrect ? 1 : -1; }});
-
-  // An answer appears where Done was, and a double tap on Done mustn't choose it.
-  Input::IgnorePressesFor(0.5);
-  Ref<Group> options = mcStage->object->GetOrAdd<Group>();
-  options->SetOpacity(0);
-  Tweens::FadeTo(*options, 1, 1);
+  // The frames shrink to make room for the answers.
   Tweens::FadeTo(*pile, 0, 0.5f);
   DOLocalTranslate(*counterStage->object, {120, 90}, 0.5f);
   Tweens::ScaleTo(*counterStage->object, 0.6f, 0.5f);
   counterStage->catchesTouches = false;
+}
+
+void QSTenFrame::ShowAnswers() {
+  const std::vector<std::string> answers = counting::NumberAnswers(targetCounters, tenframes->MaxCounters());
+  mcStage->object->SetActive(true);
+  mcStage->Fill(answers, {this, [this](bool isCorrect) { MarkAnswer(isCorrect); }});
+
+  // An answer appears where Done was, and a double tap on Done mustn't choose it.
+  Input::IgnorePressesFor(0.5);
+  counting::FadeIn(*mcStage, 1);
+}
+
+// Returns the question's second prompt, or a general one.
+QTemplate::SecondPart QSTenFrame::CountingPrompt() const {
+  const bool hasSecondPrompt = questionData.question.contains('|');
+  if (hasSecondPrompt) return QTemplate::ReadSecondPart(questionData);
+  return {Terms::questionTenframe(), "tenframe_questionB_" + QTemplate::SpeechLocale()};
 }

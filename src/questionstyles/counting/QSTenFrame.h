@@ -6,6 +6,7 @@
 #pragma once
 
 #include "engine/drawing/graphics/Group.h"
+#include "questionstyles/QTemplate.h"
 #include "questionstyles/QuestionStyle.h"
 #include "questionstyles/counting/CounterFrames.h"
 #include "questionstyles/parts/AnswerPanel.h"
@@ -34,4 +35,6 @@ class QSTenFrame : public QuestionStyle {
   void ChangeColor(SceneObject& counter, int slot);
   void OnCountChanged();
   void StartCountingQuestion();
+  void ShowAnswers();
+  QTemplate::SecondPart CountingPrompt() const;
 };

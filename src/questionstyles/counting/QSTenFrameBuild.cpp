@@ -8,17 +8,23 @@ void QSTenFrameBuild::LoadQuestion(const Question& question) {
   targetCounters = std::clamp(ParseInt(question.a), 1, 20);
   const bool fillAcross = question.c != "down";
   tenframes->SetUp(targetCounters, fillAcross);
-
   tenframes->onCountChanged = {this, [this] { doneButton->SetInteractable(tenframes->Count() > 0); }};
   tenframes->onCountChanged.Call();
 
-  const int counterSetSize = question.b.empty() ? (fillAcross ? 5 : 2) : std::clamp(ParseInt(question.b), 2, 5);
-  for (int i = 0; i < counterSetSize; ++i) {
-    const float x = (i - (counterSetSize - 1) / 2.f) * counterSource->Width();
-    Duplicate(*counterSource, counterSetSource.Get())->SetLocalPosition({x, 0});
-  }
-  for (const Ref<SceneObject>& member : counterSetSource->Children()) member->name = "counter";
-  counterSetSource->SetWidth(counterSetSize * counterSource->Width() + 24);
+  int setSize = fillAcross ? 5 : 2;  // a whole row or column of a frame
+  if (!question.b.empty()) setSize = std::clamp(ParseInt(question.b), 2, 5);
+  MakeCounterSet(setSize);
   tenframes->EnableDragFromPileOfSets(*counterSetSource);
   tenframes->EnableDragFromPile(*counterSource);
+}
+
+void QSTenFrameBuild::MakeCounterSet(int size) {
+  constexpr float margins = 24;
+  const float counterWidth = counterSource->Width();
+  for (int i = 0; i < size; ++i) {
+    const Ref<SceneObject> counter = Duplicate(*counterSource, counterSetSource.Get());
+    counter->name = "counter";
+    counter->SetLocalPosition({(i - (size - 1) / 2.f) * counterWidth, 0});
+  }
+  counterSetSource->SetWidth(size * counterWidth + margins);
 }

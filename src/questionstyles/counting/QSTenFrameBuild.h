@@ -24,4 +24,6 @@ class QSTenFrameBuild : public QuestionStyle {
 
  private:
   int targetCounters = 0;
+
+  void MakeCounterSet(int size);
 };

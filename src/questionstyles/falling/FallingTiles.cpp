@@ -26,14 +26,16 @@ Ref<SceneObject> FallingTiles::Add(const SceneObject& tileTemplate, const std::s
   return tile;
 }
 
+// Starts one tile after another. A tile falls for as long as it takes to start them all, and then begins again at the
+// top, so the stream of tiles never ends.
 Task<void> FallingTiles::BeginTileAnimations(float tileDelay) {
   constexpr float tileDistance = 240;
   const float count = float(tiles.size());
   for (size_t i = 0; i < tiles.size(); ++i) {
-    if (Ref<SceneObject> tile = tiles[i])
-      Tweens::MoveLocalYTo(*tile, tile->LocalPosition().y - count * tileDistance, count * tileDelay)
-          .With(Ease::Linear)
-          .Loop(-1);
+    if (const Ref<SceneObject> tile = tiles[i]) {  // null if it has been popped
+      const float endY = tile->LocalPosition().y - count * tileDistance;
+      Tweens::MoveLocalYTo(*tile, endY, count * tileDelay).With(Ease::Linear).Loop(-1);
+    }
     co_await Seconds(tileDelay);
   }
 }

@@ -3,11 +3,10 @@
 // Question fields: `a` has the right answers, "2|4|6", and `b` the wrong ones. Commas separate the things on one tile.
 #pragma once
 
-#include "engine/audio/AudioSource.h"
-#include "questionstyles/QuestionStyle.h"
 #include "questionstyles/falling/FallingTiles.h"
+#include "questionstyles/falling/PopStyle.h"
 
-class QSNPop : public QuestionStyle {
+class QSNPop : public PopStyle {
  public:
   std::vector<Ref<SceneObject>> tileLayouts;  // templates for tiles with one thing on them, with two, and so on
   Ref<FallingTiles> fallingTiles;
@@ -19,7 +18,6 @@ class QSNPop : public QuestionStyle {
 
  private:
   static constexpr float tileDelay = 4.5f;
-  int tilesLeft = 0;  // right tiles that are still to be popped
 
-  void Pop(bool isCorrect);
+  void AddTile(const std::string& answer, bool isCorrect);
 };

@@ -19,21 +19,27 @@ static QuestionTheme WordPopTheme(const Question& question) {
 QUESTION_STYLE(QSWPop, {"wpop", WordPopTheme})
 
 void QSWPop::LoadQuestion(const Question& question) {
-  ReadWords(question);
+  if (BuildSettings::IsCurrentProduct(Constants::ENGLISH)) ReadEnglishWords(question);
+  else ReadSpellings(question);
   if (correctAnswers.empty()) throw std::invalid_argument("there is no word to pop");
   ApplyProductColours();
   MakeTiles();
 }
 
-void QSWPop::ReadWords(const Question& question) {
-  if (BuildSettings::IsCurrentProduct(Constants::ENGLISH)) {
-    correctAnswers = SplitList(question.a, "|");
-    incorrectAnswers = SplitList(question.b, "|");
-    if (correctAnswers.size() == 1) correctAnswers = std::vector(4, correctAnswers[0]);
-  } else if (const std::string& word = question.question; !Chars::IsBlank(word)) {
-    correctAnswers = {word, word, FirstToUpper(word), Culture::Invariant().Upper(word)};
-    incorrectAnswers = SplitList(question.a, "|");
-  }
+void QSWPop::ReadEnglishWords(const Question& question) {
+  constexpr int tilesOfSingleWord = 4;
+  correctAnswers = SplitList(question.a, "|");
+  incorrectAnswers = SplitList(question.b, "|");
+  const bool isSingleWord = correctAnswers.size() == 1;
+  if (isSingleWord) correctAnswers = std::vector(tilesOfSingleWord, correctAnswers[0]);
+}
+
+// The word gets four tiles, two of them with capitals.
+void QSWPop::ReadSpellings(const Question& question) {
+  const std::string& word = question.question;
+  if (Chars::IsBlank(word)) return;
+  correctAnswers = {word, word, FirstToUpper(word), Culture::Invariant().Upper(word)};
+  incorrectAnswers = SplitList(question.a, "|");
 }
 
 void QSWPop::ApplyProductColours() {
@@ -45,15 +51,19 @@ void QSWPop::ApplyProductColours() {
 
 Task<void> QSWPop::MakeTiles() {
   if (incorrectAnswers.size() < 2) co_await GenerateMisspellings();
-  std::vector<std::string> totalAnswers = correctAnswers;
-  std::ranges::copy(incorrectAnswers, std::back_inserter(totalAnswers));
+  std::vector<std::string> words = correctAnswers;
+  std::ranges::copy(incorrectAnswers, std::back_inserter(words));
+  Shuffle(words);
 
-  for (const std::string& word : Shuffle(totalAnswers)) {
+  for (const std::string& word : words) {
     const bool isCorrect = std::ranges::count(correctAnswers, word) > 0;
-    tilesLeft += isCorrect;
-    auto tile = fallingTiles->Add(*tileTemplate, word, Random::Whole(-2, 2), [this, isCorrect] { Pop(isCorrect); });
-    tile->GetInSubtree<Text>()->SetText(word);
-    tile->GetInSubtree<Text>()->SetFont(GetRandomIndex(fonts));
+    if (isCorrect) ++tilesLeft;
+    const int xOffset = Random::Whole(-2, 2);
+    auto pop = [this, isCorrect] { Pop(isCorrect, correctSelection); };
+    const Ref<SceneObject> tile = fallingTiles->Add(*tileTemplate, word, xOffset, pop);
+    const Ref<Text> label = tile->GetInSubtree<Text>();
+    label->SetText(word);
+    label->SetFont(GetRandomIndex(fonts));
   }
   fallingTiles->BeginTileAnimations(waitTime);
 }
@@ -61,29 +71,24 @@ Task<void> QSWPop::MakeTiles() {
 // Changes one random letter of the first word. With a very short word, nearly every change may give another real word,
 // so the number of tries is limited.
 Task<void> QSWPop::GenerateMisspellings() {
-  co_await dictionaries->LoadBadWords(false);
+  constexpr int maxTries = 1000;
+  co_await dictionaries->LoadBadWords(/*loadForbiddenWords=*/false);
   dictionaries->words = co_await dictionaries->LoadDictionaryAsset("WordDictionary");
-  for (int tries = 0; tries < 1000 && incorrectAnswers.size() < correctAnswers.size(); ++tries) {
+  for (int tries = 0; tries < maxTries && incorrectAnswers.size() < correctAnswers.size(); ++tries) {
     std::u32string letters = Chars::ToCodePoints(correctAnswers[0]);
-    letters[Random::Whole(0, int(letters.size()))] = U'a' + Random::Whole(0, 26);
-    if (std::string spelling = Chars::FromCodePoints(letters); IsUsableMisspelling(spelling))
-      incorrectAnswers.push_back(spelling);
+    const char32_t newLetter = U'a' + Random::Whole(0, 26);
+    const int changedIndex = Random::Whole(0, int(letters.size()));
+    letters[changedIndex] = newLetter;
+    const std::string spelling = Chars::FromCodePoints(letters);
+    if (IsUsableMisspelling(spelling)) incorrectAnswers.push_back(spelling);
   }
 }
 
 bool QSWPop::IsUsableMisspelling(const std::string& spelling) const {
   const std::string upper = Culture::Invariant().Upper(spelling);
   auto isSame = [&](const std::string& word) { return Culture::Invariant().Upper(word) == upper; };
-  return !dictionaries->badWords.Contains(upper) && !dictionaries->IsWordValid(upper) &&
-         !ListQuery::Any(correctAnswers, isSame);
-}
-
-void QSWPop::Pop(bool isCorrect) {
-  if (isCorrect) {
-    correctSelection->Play();
-    tilesLeft--;
-  } else {
-    submitStatus = -1;
-  }
-  if (tilesLeft < 1) submitStatus = 1;
+  const bool isBadWord = dictionaries->badWords.Contains(upper);
+  const bool isRealWord = dictionaries->IsWordValid(upper);
+  const bool isCorrect = ListQuery::Any(correctAnswers, isSame);
+  return !isBadWord && !isRealWord && !isCorrect;
 }

@@ -5,11 +5,10 @@
 #pragma once
 
 #include "core/content/Dictionaries.h"
-#include "engine/audio/AudioSource.h"
-#include "questionstyles/QuestionStyle.h"
 #include "questionstyles/falling/FallingTiles.h"
+#include "questionstyles/falling/PopStyle.h"
 
-class QSWPop : public QuestionStyle {
+class QSWPop : public PopStyle {
  public:
   Ref<Dictionaries> dictionaries;
   Ref<SceneObject> tileTemplate;
@@ -25,12 +24,11 @@ class QSWPop : public QuestionStyle {
   static constexpr std::array fonts = {"body", "body bold", "title"};
 
   std::vector<std::string> correctAnswers, incorrectAnswers;
-  int tilesLeft = 0;  // right tiles that are still to be popped
 
-  void ReadWords(const Question& question);
+  void ReadEnglishWords(const Question& question);
+  void ReadSpellings(const Question& question);
   void ApplyProductColours();
   Task<void> MakeTiles();
   Task<void> GenerateMisspellings();
   bool IsUsableMisspelling(const std::string& spelling) const;
-  void Pop(bool isCorrect);
 };

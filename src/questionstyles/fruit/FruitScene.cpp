@@ -21,12 +21,13 @@ void FruitScene::Load(const std::string& field, int numBaskets) {
   const std::vector<std::string> parts = Chars::Split(field, "|");
   const int count = parts.empty() ? 0 : ParseInt(parts[0]);
   if (count < 1) throw std::invalid_argument("there is no fruit");
-  if (numBaskets < 1 || numBaskets > int(basketBacks->ChildCount()))
-    throw std::invalid_argument("this number of baskets is not possible");
+  const int maxBaskets = int(basketBacks->ChildCount());
+  if (numBaskets < 1 || numBaskets > maxBaskets) throw std::invalid_argument("this number of baskets is not possible");
   baskets = numBaskets;
   SetUpBaskets();
 
-  const std::string picture = parts.size() > 1 && parts[1].contains('#') ? Chars::Trim(parts[1]) : "#DDAPPLE";
+  const bool hasPicture = parts.size() > 1 && parts[1].contains('#');
+  const std::string picture = hasPicture ? Chars::Trim(parts[1]) : "#DDAPPLE";
   for (const Ref<SceneObject>& slot : fruitLayer->Children()) {
     if (FruitCount() < count) AddFruit(*slot, picture);
     else slot->SetActive(false);
@@ -36,13 +37,13 @@ void FruitScene::Load(const std::string& field, int numBaskets) {
 // The fewer baskets there are, the wider they get, so that the piles stay low enough to count the fruit.
 void FruitScene::SetUpBaskets() {
   constexpr float gap = 20;
-  const float pitch = basketBacks->Width() / baskets;
-  for (const Ref<SceneObject>& parts : {basketBacks, basketFronts}) {
-    for (int i = 0; i < int(parts->ChildCount()); ++i) {
-      Ref<SceneObject> part = parts->Child(i);
-      part->SetActive(i < baskets);
-      part->SetWidth(std::min(part->Width(), pitch - gap));
-      part->SetAnchoredPosition({(i - (baskets - 1) / 2.f) * pitch, 0});
+  const float spacing = basketBacks->Width() / baskets;
+  for (const Ref<SceneObject>& layer : {basketBacks, basketFronts}) {
+    for (int i = 0; i < int(layer->ChildCount()); ++i) {
+      const Ref<SceneObject> basket = layer->Child(i);
+      basket->SetActive(i < baskets);
+      basket->SetWidth(std::min(basket->Width(), spacing - gap));
+      basket->SetAnchoredPosition({(i - (baskets - 1) / 2.f) * spacing, 0});
     }
   }
   LayoutNow(*object);
@@ -50,28 +51,36 @@ void FruitScene::SetUpBaskets() {
 
 void FruitScene::AddFruit(SceneObject& slot, const std::string& picture) {
   LoadContent(slot, picture);
-  Ref<DDFruit> one = slot.Add<DDFruit>();
-  one->home = slot.LocalPosition();
-  one->onBeginDrag = {this, [this, one] { SetHeldLook(*one, true); }};
-  one->onDrop = {this, [this, one] { Drop(*one); }};
-  one->onLanded = {this, [this, one] { OnFruitLanded(*one); }};
-  fruit.push_back(one);
+  const Ref<DDFruit> piece = slot.Add<DDFruit>();
+  piece->home = slot.LocalPosition();
+  piece->onBeginDrag = {this, [this, piece] { SetHeldLook(*piece, true); }};
+  piece->onDrop = {this, [this, piece] { Drop(*piece); }};
+  piece->onLanded = {this, [this, piece] { OnFruitLanded(*piece); }};
+  fruit.push_back(piece);
+}
+
+void FruitScene::PlaceFruitInBasket(int count) {
+  const int countInBasket = std::min(count, FruitCount());
+  for (int i = 0; i < countInBasket; ++i) StartInBasket(i);
 }
 
 // Starts the fruit in rows, because the physics would throw them apart if they all started at one point.
-void FruitScene::PlaceFruitInBasket(int count) {
+void FruitScene::StartInBasket(int index) {
   constexpr int perRow = 6;
-  for (int i = 0; i < std::min(count, FruitCount()); ++i) {
-    SceneObject& one = *fruit[i]->object;
-    fruit[i]->basket = 0;
-    one.SetLocalPosition(BasketOpening(0) + Vec2(i % perRow - perRow / 2.f + 0.4f, i / perRow - 0.6f) * one.Width());
-    one.Get<RigidBody>()->SetEnabled(true);
-    one.Get<RigidBody>()->AddImpulse({1.5f, 0});
-  }
+  const float column = index % perRow - perRow / 2.f + 0.4f;
+  const float row = index / perRow - 0.6f;
+  const Vec2 offsetInFruitWidths(column, row);
+
+  SceneObject& piece = *fruit[index]->object;
+  const Ref<RigidBody> body = piece.Get<RigidBody>();
+  fruit[index]->basket = 0;
+  piece.SetLocalPosition(BasketOpening(0) + offsetInFruitWidths * piece.Width());
+  body->SetEnabled(true);
+  body->AddImpulse({1.5f, 0});
 }
 
 int FruitScene::FruitCountIn(int basket) const {
-  return int(std::ranges::count_if(fruit, [&](const Ref<DDFruit>& one) { return one->basket == basket; }));
+  return int(std::ranges::count_if(fruit, [&](const Ref<DDFruit>& piece) { return piece->basket == basket; }));
 }
 
 Vec2 FruitScene::BasketOpening(int basket) const {
@@ -80,42 +89,51 @@ Vec2 FruitScene::BasketOpening(int basket) const {
 
 // --- Dragging
 
-void FruitScene::SetHeldLook(DDFruit& one, bool isHeld) {
-  one.object->Get<RigidBody>()->SetEnabled(false);
-  Tweens::FadeTo(*one.object->Get<Graphic>(), isHeld ? 0.7f : 1, orchard::fruitAnimationTime);
-  Tweens::ScaleTo(*one.object, isHeld ? 2.f : 1.f, orchard::fruitAnimationTime);
+void FruitScene::SetHeldLook(DDFruit& piece, bool isHeld) {
+  piece.object->Get<RigidBody>()->SetEnabled(false);
+  Tweens::FadeTo(*piece.object->Get<Graphic>(), isHeld ? 0.7f : 1, orchard::fruitAnimationTime);
+  Tweens::ScaleTo(*piece.object, isHeld ? 2.f : 1.f, orchard::fruitAnimationTime);
 }
 
-// Fruit dropped among the leaves goes back to the tree, even if a basket is within reach.
-void FruitScene::Drop(DDFruit& one) {
-  one.basket = -1;
-  float shortest = one.object->LocalPosition().y < orchard::leavesBegin ? orchard::basketDropDistance : 0;
-  for (int i = 0; i < baskets; ++i) {
-    const float distance = Distance(one.object->LocalPosition(), BasketOpening(i));
-    if (distance >= shortest) continue;
-    shortest = distance;
-    one.basket = i;
-  }
-  SetHeldLook(one, false);
-  MoveToBasketOrHome(one);
+void FruitScene::Drop(DDFruit& piece) {
+  piece.basket = BasketNear(piece.object->LocalPosition());
+  SetHeldLook(piece, false);
+  MoveToBasketOrHome(piece);
   onDrop.Call();
 }
 
-void FruitScene::MoveToBasketOrHome(DDFruit& one) {
-  if (one.basket < 0) {
-    Tweens::RotateTo(*one.object, 0, orchard::fruitAnimationTime);
-    one.FlyHome();
+// Returns the nearest basket within reach. Fruit dropped among the leaves goes back to the tree, even if a basket is
+// within reach.
+int FruitScene::BasketNear(Vec2 position) const {
+  int nearest = DDFruit::onTree;
+  const bool isAmongLeaves = position.y >= orchard::leavesBegin;
+  if (isAmongLeaves) return nearest;
+  float shortestDistance = orchard::basketDropDistance;
+  for (int i = 0; i < baskets; ++i) {
+    const float distance = Distance(position, BasketOpening(i));
+    if (distance >= shortestDistance) continue;
+    shortestDistance = distance;
+    nearest = i;
+  }
+  return nearest;
+}
+
+void FruitScene::MoveToBasketOrHome(DDFruit& piece) {
+  if (piece.IsOnTree()) {
+    Tweens::RotateTo(*piece.object, 0, orchard::fruitAnimationTime);
+    piece.FlyHome();
     return;
   }
   // Pick a random point; otherwise, the fruit would balance on top of each other.
-  const float spread = basketBacks->Child(one.basket)->Width() / 2 - one.object->Width();
-  one.FlyTo(BasketOpening(one.basket) + Vec2(spread * float(2 * Random::Fraction() - 1), 10));
+  const float spread = basketBacks->Child(piece.basket)->Width() / 2 - piece.object->Width();
+  const float randomFraction = float(2 * Random::Fraction() - 1);  // from -1 to 1
+  piece.FlyTo(BasketOpening(piece.basket) + Vec2(spread * randomFraction, 10));
 }
 
-void FruitScene::OnFruitLanded(DDFruit& one) {
-  Ref<RigidBody> body = one.object->Get<RigidBody>();
+void FruitScene::OnFruitLanded(DDFruit& piece) {
+  const Ref<RigidBody> body = piece.object->Get<RigidBody>();
   body->Halt();
-  body->SetEnabled(one.basket >= 0);
+  body->SetEnabled(!piece.IsOnTree());
   onLanded.Call();
 }
 
@@ -131,35 +149,50 @@ void FruitScene::PrepareSecondPart(const Question& question, Callback<bool> onAn
 // A fruit that is being dragged flies back to where it came from. Fruit on the tree becomes part of it, so that both
 // shrink together.
 void FruitScene::DisableDragging() {
-  for (const Ref<DDFruit>& one : fruit) {
-    const bool wasHeld = one->IsHeld();
-    one->SetEnabled(false);
-    if (wasHeld) SetHeldLook(*one, false);
-    if (one->basket < 0) {
-      one->home = fruitLayer->ConvertPointTo(*tree, *one->home);
-      one->object->SetParent(tree.Get());
-    }
-    if (wasHeld || one->basket < 0) MoveToBasketOrHome(*one);
+  for (const Ref<DDFruit>& piece : fruit) {
+    const bool wasHeld = piece->IsHeld();
+    piece->SetEnabled(false);
+    if (wasHeld) SetHeldLook(*piece, false);
+    if (piece->IsOnTree()) AttachToTree(*piece);
+    if (wasHeld || piece->IsOnTree()) MoveToBasketOrHome(*piece);
   }
 }
 
-void FruitScene::ShowSecondPart(const Scenery& scenery) {
-  if (std::exchange(isInSecondPart, true)) return;
-  DisableDragging();
+void FruitScene::AttachToTree(DDFruit& piece) {
+  piece.home = fruitLayer->ConvertPointTo(*tree, *piece.home);
+  piece.object->SetParent(tree.Get());
+}
 
-  Ref<QuestionScreen> screen = ExerciseManager();
+void FruitScene::ShowSecondPart(const Scenery& scenery) {
+  if (isInSecondPart) return;
+  isInSecondPart = true;
+  DisableDragging();
+  AskSecondPart();
+  MakeRoomForAnswers(scenery);
+}
+
+// Shows the prompt in a banner with its own speaker, which replaces the question text.
+void FruitScene::AskSecondPart() {
+  const Ref<QuestionScreen> screen = ExerciseManager();
   screen->SetQuestionText("");
   screen->questionSpeaker->object->SetActive(false);
   secondPartBanner->SetActive(true);
   LoadContent(*secondPartLabel, secondPart.text);
   screen->SetAudioToRead(secondPart.audioKey);
   // The child hasn't asked for speech, so if the device is offline, don't cover the answers with a dialog.
-  if (screen->ShouldQuestionTextAutoRead()) screen->PlayQuestionAudio(false, secondPartSpeaker);
+  if (screen->ShouldQuestionTextAutoRead()) {
+    screen->PlayQuestionAudio(/*showOfflinePopupIfRequired=*/false, secondPartSpeaker);
+  }
+}
 
+// Shrinks the tree and the baskets. The ground and the answers rise from below.
+void FruitScene::MakeRoomForAnswers(const Scenery& scenery) {
   Tweens::ScaleTo(*tree, scenery.treeScale, orchard::sceneryAnimationTime);
-  for (const Ref<SceneObject>& parts : {basketBacks, basketFronts})
-    for (const Ref<SceneObject>& part : parts->Children())
-      Tweens::ScaleTo(*part, scenery.basketScale, orchard::sceneryAnimationTime);
+  for (const Ref<SceneObject>& layer : {basketBacks, basketFronts}) {
+    for (const Ref<SceneObject>& basket : layer->Children()) {
+      Tweens::ScaleTo(*basket, scenery.basketScale, orchard::sceneryAnimationTime);
+    }
+  }
   DOLocalTranslateY(*ground, scenery.grassRise, orchard::mcAnimationTime);
   mcOptions->object->SetActive(true);
   DOLocalTranslateY(*mcOptions->object, scenery.optionsRise, orchard::mcAnimationTime).Then(this, [this] {
@@ -168,13 +201,15 @@ void FruitScene::ShowSecondPart(const Scenery& scenery) {
 }
 
 void FruitScene::AttachFruitToBaskets() {
-  for (const Ref<DDFruit>& one : fruit) {
-    if (one->basket < 0) continue;
-    if (one->IsFlying()) one->object->SetLocalPosition(BasketOpening(one->basket));
-    one->StopFlight();
-    one->object->Get<RigidBody>()->SetEnabled(false);
-    one->object->SetParent(basketBacks->Child(one->basket).Get());
+  for (const Ref<DDFruit>& piece : fruit) {
+    if (piece->IsOnTree()) continue;
+    if (piece->IsFlying()) piece->object->SetLocalPosition(BasketOpening(piece->basket));
+    piece->StopFlight();
+    piece->object->Get<RigidBody>()->SetEnabled(false);
+    piece->object->SetParent(basketBacks->Child(piece->basket).Get());
   }
 }
 
-void FruitScene::PlaySecondPartAudio() { ExerciseManager()->PlayQuestionAudio(true, secondPartSpeaker); }
+void FruitScene::PlaySecondPartAudio() {
+  ExerciseManager()->PlayQuestionAudio(/*showOfflinePopupIfRequired=*/true, secondPartSpeaker);
+}

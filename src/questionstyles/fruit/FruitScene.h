@@ -12,7 +12,10 @@
 
 class DDFruit : public DraggablePiece {
  public:
-  int basket = -1;  // the basket it was dropped into, even if it rolls away later; -1: on the tree
+  static constexpr int onTree = -1;
+  int basket = onTree;  // the basket it was dropped into, even if it rolls away later, or `onTree`
+
+  bool IsOnTree() const { return basket == onTree; }
 };
 
 class FruitScene : public Component {
@@ -31,7 +34,7 @@ class FruitScene : public Component {
   void Load(const std::string& field, int numBaskets);
   void PlaceFruitInBasket(int count);
   int FruitCount() const { return int(fruit.size()); }
-  int FruitCountIn(int basket) const;  // -1: on the tree
+  int FruitCountIn(int basket) const;  // also takes DDFruit::onTree
 
   struct Scenery {
     float treeScale, basketScale, grassRise, optionsRise;
@@ -53,11 +56,16 @@ class FruitScene : public Component {
 
   void SetUpBaskets();
   void AddFruit(SceneObject& slot, const std::string& picture);
-  void SetHeldLook(DDFruit& one, bool isHeld);
-  void Drop(DDFruit& one);
-  void MoveToBasketOrHome(DDFruit& one);
-  void OnFruitLanded(DDFruit& one);
+  void StartInBasket(int index);
+  void SetHeldLook(DDFruit& piece, bool isHeld);
+  void Drop(DDFruit& piece);
+  int BasketNear(Vec2 position) const;
+  void MoveToBasketOrHome(DDFruit& piece);
+  void OnFruitLanded(DDFruit& piece);
   void DisableDragging();
+  void AttachToTree(DDFruit& piece);
+  void AskSecondPart();
+  void MakeRoomForAnswers(const Scenery& scenery);
   Vec2 BasketOpening(int basket) const;
   Ref<QuestionScreen> ExerciseManager() const { return object->GetInParents<QuestionScreen>(); }
 };

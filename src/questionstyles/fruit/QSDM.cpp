@@ -9,23 +9,26 @@ QUESTION_STYLE(QSDM, {"dm", [](const Question&) { return QuestionTheme{.textColo
 void QSDM::LoadQuestion(const Question& question) {
   numBaskets = ParseInt(question.a);
   scene->Load(question.b, numBaskets);
-  scene->PrepareSecondPart(question, {this, [this](bool isCorrect) { submitStatus = isCorrect ? 1 : -1; }});
+  scene->PrepareSecondPart(question, {this, [this](bool isCorrect) { MarkAnswer(isCorrect); }});
   scene->onLanded = {this, [this] { CheckAllFruitPlaced(); }};
   doneButton->SetInteractable(false);
 }
 
 void QSDM::CheckAnswer() {
   bool isFair = true;
-  for (int basket = 0; basket < numBaskets; ++basket)
-    isFair &= scene->FruitCountIn(basket) == scene->FruitCount() / numBaskets;
+  for (int basket = 0; basket < numBaskets; ++basket) {
+    const int fairShare = scene->FruitCount() / numBaskets;
+    if (scene->FruitCountIn(basket) != fairShare) isFair = false;
+  }
   if (isFair) ShowMCOptions();
-  else SubmitAndShakeIfWrong(*this, false, *doneButton->object);
+  else SubmitAndShakeIfWrong(*this, /*isCorrect=*/false, *doneButton->object);
 }
 
 void QSDM::ShowMCOptions() {
   doneButton->object->SetActive(false);
   scene->AttachFruitToBaskets();
-  const bool areTwo = numBaskets == 2;
-  scene->ShowSecondPart(
-      {.treeScale = 0.7f, .basketScale = 0.7f, .grassRise = areTwo ? 150.f : 200, .optionsRise = areTwo ? 250.f : 230});
+  FruitScene::Scenery scenery = {.treeScale = 0.7f, .basketScale = 0.7f, .grassRise = 200, .optionsRise = 230};
+  const bool hasTwoBaskets = numBaskets == 2;
+  if (hasTwoBaskets) scenery = {.treeScale = 0.7f, .basketScale = 0.7f, .grassRise = 150, .optionsRise = 250};
+  scene->ShowSecondPart(scenery);
 }

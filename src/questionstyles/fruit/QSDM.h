@@ -21,6 +21,6 @@ class QSDM : public QuestionStyle {
  private:
   int numBaskets = 0;
 
-  void CheckAllFruitPlaced() { doneButton->SetInteractable(scene->FruitCountIn(-1) == 0); }
+  void CheckAllFruitPlaced() { doneButton->SetInteractable(scene->FruitCountIn(DDFruit::onTree) == 0); }
   void ShowMCOptions();
 };

@@ -9,7 +9,7 @@
 
 COMPONENT(GapParagraph)
 
-static constexpr char fixedSpace[] = "\u012B";
+static constexpr char fixedSpace[] = "\u012B";  // the app's non-breaking space
 
 float GapParagraph::WidthInEms(const std::string& words) {
   constexpr float size = 100;
@@ -17,37 +17,62 @@ float GapParagraph::WidthInEms(const std::string& words) {
 }
 
 std::string GapParagraph::Room(float width) {
-  return Times(fixedSpace, std::max(1.f, std::round(width / WidthInEms(fixedSpace))));
+  const float spaces = std::round(width / WidthInEms(fixedSpace));
+  return Times(fixedSpace, std::max(1.f, spaces));
 }
 
 void GapParagraph::ChooseFontSize(const std::vector<std::string>& fillings) {
   constexpr float smallest = 16;
   const Ref<Text> label = Label();
+
+  // The label shrinks long text to fit. Keep the size that it chooses now.
   Show(fillings);
   label->SetFontSize(label->EffectiveFontSize());
   label->SetShrinkTo(0);
-  for (Show(fillings); isRoomWrapped && FontSize() > smallest; Show(fillings)) label->SetFontSize(FontSize() - 2);
+
+  // A room must fit on one line, because an object that is placed on top can't wrap.
+  Rooms rooms = ShowWithRooms(fillings);
+  while (!rooms.fitOnLines && FontSize() > smallest) {
+    label->SetFontSize(FontSize() - 2);
+    rooms = ShowWithRooms(fillings);
+  }
 }
 
-std::vector<Rect> GapParagraph::Show(const std::vector<std::string>& fillings) {
+namespace {
+struct CharacterRange {
+  int first, last;
+};
+}  // namespace
+
+// Returns the characters of the filling's room, if the filling begins after `textBefore`.
+static CharacterRange FindRoom(const std::string& filling, const std::string& textBefore) {
+  const int start = int(ParseMarks(textBefore, /*parseMarks=*/true).characters.size());  // marks aren't shown
+  const int firstSpace = Chars::Find(filling, fixedSpace).value_or(0);
+  const int lastSpace = Chars::FindLast(filling, fixedSpace).value_or(0);
+  return {start + firstSpace, start + lastSpace};
+}
+
+std::vector<Rect> GapParagraph::Show(const std::vector<std::string>& fillings) { return ShowWithRooms(fillings).boxes; }
+
+GapParagraph::Rooms GapParagraph::ShowWithRooms(const std::vector<std::string>& fillings) {
   std::string text = between.at(0);
-  std::vector<std::pair<int, int>> places;  // the first and the last character of each room
-  for (size_t i = 0; i < fillings.size(); ++i) {
-    const int start = int(ParseMarks(text, true).characters.size());
-    places.emplace_back(start + Chars::Find(fillings[i], fixedSpace).value_or(0),
-                        start + Chars::FindLast(fillings[i], fixedSpace).value_or(0));
-    text += fillings[i] + between.at(i + 1);
+  std::vector<CharacterRange> roomRanges;
+  for (size_t gap = 0; gap < fillings.size(); ++gap) {
+    roomRanges.push_back(FindRoom(fillings[gap], text));
+    text += fillings[gap] + between.at(gap + 1);
   }
   Label()->SetText(text);
 
   const std::vector<TextCharacter>& characters = Label()->Layout().Characters();
-  std::vector<Rect> rooms;
-  isRoomWrapped = false;
-  for (auto [from, to] : places) {
-    const TextCharacter &first = characters.at(from), &last = characters.at(to);
-    const float width = last.box.Right() - first.box.x, height = 1.3f * FontSize();
-    isRoomWrapped |= first.line != last.line || width > object->Width();
-    rooms.push_back({first.box.x, first.box.Centre().y - height / 2, width, height});
+  Rooms rooms;
+  for (CharacterRange range : roomRanges) {
+    const TextCharacter& first = characters.at(range.first);
+    const TextCharacter& last = characters.at(range.last);
+    const float width = last.box.Right() - first.box.x;
+    const float height = 1.3f * FontSize();
+    const bool fitsOnLine = first.line == last.line && width <= object->Width();
+    if (!fitsOnLine) rooms.fitOnLines = false;
+    rooms.boxes.push_back({first.box.x, first.box.Centre().y - height / 2, width, height});
   }
   return rooms;
 }

@@ -34,5 +34,9 @@ class GapParagraph : public Component {
   Ref<Text> Label() const { return object->Get<Text>(); }
 
  private:
-  bool isRoomWrapped = false;  // a room doesn't fit on one line
+  struct Rooms {
+    std::vector<Rect> boxes;
+    bool fitOnLines = true;  // false if a room doesn't fit on one line
+  };
+  Rooms ShowWithRooms(const std::vector<std::string>& fillings);
 };

@@ -9,18 +9,20 @@
 
 GapText::GapText(const std::string& text) {
   static const Pattern braces(R"(\{\{?(.*?)\}\}?)");
-  int from = 0;
+  int endOfLastGap = 0;
   for (const Pattern::Match& match : braces.FindAll(text)) {
-    between.push_back(Chars::Part(text, from, match.place - from));
+    between.push_back(Chars::Part(text, endOfLastGap, match.place - endOfLastGap));
     gaps.push_back(match[1]);
-    from = match.place + match.length;
+    endOfLastGap = match.place + match.length;
   }
-  between.push_back(Chars::Part(text, from));
+  between.push_back(Chars::Part(text, endOfLastGap));
 }
 
 void GapText::RemoveEmptyGaps(int64_t questionId, const std::string& ignoredCharacters) {
+  // Go backwards, because removing a gap changes the indices of all gaps after it.
   for (int i = int(gaps.size()) - 1; i >= 0; --i) {
-    if (gaps[i].find_first_not_of(ignoredCharacters + " ") != std::string::npos) continue;
+    const bool isEmpty = gaps[i].find_first_not_of(ignoredCharacters + " ") == std::string::npos;
+    if (!isEmpty) continue;
     Log::Error("Question {}: gap {} is empty, so it is left out", questionId, i + 1);
     between[i] += between[i + 1];
     between.erase(between.begin() + i + 1);

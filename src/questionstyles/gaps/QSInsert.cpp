@@ -11,12 +11,14 @@ void QSInsert::LoadQuestion(const Question& question) {
   GapText text(Chars::Trim(GapText::UnescapeLineBreaks(question.a)));
   text.RemoveEmptyGaps(question.id);
   answers = text.gaps;
-  std::vector<std::string> spaceValues = answers;
-  for (const std::string& distractor : Chars::Split(question.b, "|"))
-    if (!Chars::IsBlank(distractor)) spaceValues.push_back(distractor);
+  std::vector<std::string> tileValues = answers;
+  for (const std::string& distractor : Chars::Split(question.b, "|")) {
+    if (!Chars::IsBlank(distractor)) tileValues.push_back(distractor);
+  }
 
-  placeholder = GapParagraph::PlaceholderFor(std::ranges::max(spaceValues, {}, GapParagraph::WidthInEms));
+  const std::string widestValue = std::ranges::max(tileValues, {}, GapParagraph::WidthInEms);
+  placeholder = GapParagraph::PlaceholderFor(widestValue);
   paragraph->between = text.between;
   paragraph->ChooseFontSize(std::vector(answers.size(), placeholder));
-  Build(spaceValues);
+  Build(tileValues);
 }

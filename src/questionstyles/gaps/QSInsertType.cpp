@@ -6,6 +6,7 @@
 #include "core/helpers/CollectionExtensions.h"
 #include "engine/drawing/graphics/Effects.h"
 #include "questionstyles/gaps/GapText.h"
+#include "questionstyles/parts/keys/TypedAnswer.h"
 #include "ui/keys/InputUtil.h"
 #include "ui/keys/TypedText.h"
 
@@ -15,12 +16,15 @@ void QSInsertType::LoadQuestion(const Question& question) {
   GapText text(question.a);
   text.RemoveEmptyGaps(question.id);
   spaceValues = text.gaps;
-  std::vector<std::string> rooms;
-  for (const std::string& answer : spaceValues)
-    rooms.push_back(GapParagraph::PlaceholderFor(GapText::NormaliseText(answer) + "n"));
+
+  std::vector<std::string> placeholders;
+  for (const std::string& answer : spaceValues) {
+    const std::string widestText = GapText::NormaliseText(answer) + "n";  // leaves room for one more letter
+    placeholders.push_back(GapParagraph::PlaceholderFor(widestText));
+  }
   paragraph->between = text.between;
-  paragraph->ChooseFontSize(rooms);
-  for (const Rect& room : paragraph->Show(rooms)) AddSpace(room);
+  paragraph->ChooseFontSize(placeholders);
+  for (const Rect& room : paragraph->Show(placeholders)) AddSpace(room);
 
   cursor->SetSize({5, paragraph->FontSize()});
   keyboard->letterExtension = {this, [this] { RemoveOverflowingLetter(); }};
@@ -30,41 +34,52 @@ void QSInsertType::LoadQuestion(const Question& question) {
 
 void QSInsertType::AddSpace(const Rect& room) {
   const int index = int(spaces.size());
-  Ref<SceneObject> space = Duplicate(*spaceTemplate, paragraph->object.Get());
+  const Ref<SceneObject> space = Duplicate(*spaceTemplate, paragraph->object.Get());
   space->name = "Space" + std::to_string(index);
   space->SetWidth(room.width);
   space->SetLocalPosition(room.Centre());
   space->Find("Box")->SetHeight(room.height);
   space->Get<Button>()->onClick.Add(this, [this, index] { SelectSpace(index); });
-  spaces.push_back(space->GetInSubtree<Text>());
-  spaces.back()->SetFontSize(paragraph->FontSize());
-  spaces.back()->SetText(TypedText::placeholder);
+
+  const Ref<Text> label = space->GetInSubtree<Text>();
+  label->SetFontSize(paragraph->FontSize());
+  label->SetText(TypedText::placeholder);
+  spaces.push_back(label);
 }
 
 // --- Typing
 
 void QSInsertType::SelectSpace(int index) {
   spaceIndex = std::clamp(index, 0, int(spaces.size()) - 1);
+  HighlightSelectedSpace();
+
+  const Ref<Text>& selected = spaces[spaceIndex];
+  keyboard->target = selected;
+  keyboard->maxTextLength = Chars::Length(spaceValues[spaceIndex]);
+  cursor->SetParent(selected->object.Get(), SceneObject::Keep::LocalTransform);
+}
+
+void QSInsertType::HighlightSelectedSpace() {
   for (int i = 0; i < std::ssize(spaces); ++i) {
-    const Color colour = i == spaceIndex ? BrandColor::Purple : BrandColor::Yellow;
+    const bool isSelected = i == spaceIndex;
+    const Color colour = isSelected ? BrandColor::Purple : BrandColor::Yellow;
     const SceneObject& box = *spaces[i]->object->Parent();
     box.Get<Image>()->SetColor(BrandColor::SetSaturation(colour, 0.2f));
     box.Get<Outline>()->SetColor(colour);
   }
-  keyboard->target = spaces[spaceIndex];
-  keyboard->maxTextLength = Chars::Length(spaceValues[spaceIndex]);
-  cursor->SetParent(spaces[spaceIndex]->object.Get(), SceneObject::Keep::LocalTransform);
 }
 
 void QSInsertType::Update() {
   if (spaces.empty() || !IsKeyboardInteractionEnabled() || keyboard->IsDisabled()) return;
-  const bool isBack = Input::IsShiftHeld();
-  if (InputUtil::GetKeyDown(Key::Tab)) SelectSpace(spaceIndex + (isBack ? -1 : 1));
+  if (!InputUtil::GetKeyDown(Key::Tab)) return;
+  const int step = Input::IsShiftHeld() ? -1 : 1;
+  SelectSpace(spaceIndex + step);
 }
 
 void QSInsertType::RemoveOverflowingLetter() {
   const Ref<Text>& typed = spaces[spaceIndex];
-  if (typed->PreferredSize().x <= typed->object->Width()) return;
+  const bool fits = typed->PreferredSize().x <= typed->object->Width();
+  if (fits) return;
   fullSpaceSound->Play();
   typed->SetText(TypedText::WithoutLastCharacter(typed->GetText()));
 }
@@ -75,23 +90,16 @@ bool QSInsertType::IsCorrect(int index) const {
   return GapText::NormaliseText(spaces[index]->GetText()) == GapText::NormaliseText(spaceValues[index]);
 }
 
+// Called by the Done key. If the selected gap is right, but another one isn't, goes on to the next gap.
 void QSInsertType::CheckAnswer() {
-  if (Every(spaces, [this](const Ref<Text>&, int index) { return IsCorrect(index); })) {
-    InAssessment() ? keyboard->Disable() : keyboard->FadeOutAsCorrect();
-    cursor->SetActive(false);
-    submitStatus = 1;
-  } else if (IsCorrect(spaceIndex)) {
+  const bool areAllCorrect = Every(spaces, [this](const Ref<Text>&, int index) { return IsCorrect(index); });
+  const bool isMistakeElsewhere = !areAllCorrect && IsCorrect(spaceIndex);
+  if (isMistakeElsewhere) {
     SelectSpace((spaceIndex + 1) % int(spaces.size()));
     Input::IgnoreSecondTap();  // otherwise, a double tap on Done would mark the next gap
-  } else if (InAssessment()) {
-    keyboard->Disable();
-    submitStatus = -1;
-  } else {
-    keyboard->ShowConfirmationOverlay({this, [this] { SubmitMistake(); }});
+    return;
   }
-}
 
-void QSInsertType::SubmitMistake() {
-  submitStatus = -1;
-  answerBox->ShowMistake();
+  SubmitTypedAnswer(*this, areAllCorrect, *keyboard, *answerBox);
+  if (areAllCorrect) cursor->SetActive(false);
 }

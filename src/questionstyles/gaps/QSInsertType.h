@@ -29,8 +29,8 @@ class QSInsertType : public QuestionStyle {
   int spaceIndex = 0;
 
   void AddSpace(const Rect& room);
+  void HighlightSelectedSpace();
   void RemoveOverflowingLetter();
   bool IsCorrect(int index) const;
   void CheckAnswer();
-  void SubmitMistake();
 };

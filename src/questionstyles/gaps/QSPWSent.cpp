@@ -14,18 +14,22 @@ QUESTION_STYLE(QSPWSent, {"pwsent"})
 using PWSentSpace = QSPWSent::Space;
 COMPONENT(PWSentSpace)
 
-// Hides the braces of fractions, so that GapText doesn't take them for gaps.
+// Turns "{{1/2}}" into "[[1§2]]", so that GapText doesn't take a fraction for a gap.
 static std::string EscapeFractions(const std::string& text) {
   return Pattern(R"(\{\{([^{}|]*?)/([^{}|]*?)\}\})").Replace(text, "[[$1§$2]]");
 }
+// Replaces "[[1§2]]". In the replacement, $1 and $2 stand for the two numbers.
 static std::string UnescapeFractions(const std::string& text, const char* replacement) {
   return Pattern(R"(\[\[([^[]*?)§(.*?)]])").Replace(text, replacement);
 }
 
+// Returns "were" and "was" for "were|was".
 static std::vector<std::string> ChoicesOfGap(const std::string& gap) {
+  const std::string withoutMarks = Pattern("[{}/]").Replace(gap, "");
   std::vector<std::string> choices;
-  for (const std::string& choice : Chars::Split(Pattern("[{}/]").Replace(gap, ""), "|"))
+  for (const std::string& choice : Chars::Split(withoutMarks, "|")) {
     if (!Chars::IsBlank(choice)) choices.push_back(UnescapeFractions(Chars::Trim(choice), "{{$1/$2}}"));
+  }
   return choices;
 }
 
@@ -36,91 +40,121 @@ void QSPWSent::Space::SetValue(const std::string& content) {
 }
 
 void QSPWSent::Space::SetSelected(bool selected) {
-  const Color fill = BuildSettings::Instance->productId % 2 ? BrandColor::LightBlue : BrandColor::Purple;
-  object->Find("Border")->Get<Image>()->SetColor(fill);
-  object->Find("Border/Background")->Get<Image>()->SetColor(BrandColor::SetSaturation(fill, selected ? 0.4f : 0));
+  const int product = BuildSettings::Instance->productId;
+  const bool isAboutNumbers = product == Constants::MATHS || product == Constants::TABLES;
+  const Color colour = isAboutNumbers ? BrandColor::LightBlue : BrandColor::Purple;
+  object->Find("Border")->Get<Image>()->SetColor(colour);
+  object->Find("Border/Background")->Get<Image>()->SetColor(BrandColor::SetSaturation(colour, selected ? 0.4f : 0));
 }
 
 // --- Loading
 
 void QSPWSent::LoadQuestion(const Question& question) {
-  const std::string written = EscapeFractions(Chars::ReplaceAll(question.a, "\\n", ""));
-  GapText text(written);
-  if (!text.gaps.empty() || Chars::IsBlank(written)) text.RemoveEmptyGaps(question.id, "|/{");
+  const std::string escapedText = EscapeFractions(Chars::ReplaceAll(question.a, "\\n", ""));
+  GapText text(escapedText);
+  // Accept a text that was written without any gaps, but not a blank one.
+  const bool needsGaps = !text.gaps.empty() || Chars::IsBlank(escapedText);
+  if (needsGaps) text.RemoveEmptyGaps(question.id, "|/{");
 
   std::vector<std::string> rooms;
-  for (const std::string& gap : text.gaps)
-    rooms.push_back(GapParagraph::Room(AddChoices(ChoicesOfGap(gap)) + 1.5f * GapParagraph::margin));
-  for (const std::string& words : text.between) paragraph->between.push_back(UnescapeFractions(words, "$1/$2"));
-  const bool hasFractions = written.contains("§");
-  if (hasFractions) paragraph->Label()->SetLineHeight(2.4f);
-  paragraph->ChooseFontSize(rooms);
-  for (Rect room : paragraph->Show(rooms)) {
-    const float more = (hasFractions ? 0.9f : 0.1f) * paragraph->FontSize();
-    AddSpace({room.x, room.y - more / 2, room.width, room.height + more});
+  for (const std::string& gap : text.gaps) {
+    const std::vector<std::string> choices = ChoicesOfGap(gap);
+    const float widestInEms = WidestInEms(choices);
+    correctOptions.push_back(choices.at(0));
+    AddChoices(choices, widestInEms);
+    rooms.push_back(GapParagraph::Room(widestInEms + 1.5f * GapParagraph::margin));
   }
+  for (const std::string& words : text.between) paragraph->between.push_back(UnescapeFractions(words, "$1/$2"));
+
+  const bool hasFractions = escapedText.contains("§");
+  AddSpaces(rooms, hasFractions);
   if (!paragraphSpaces.empty()) SelectSpace(0);
   doneButton->SetInteractable(AreAllGapsFilled());
 }
 
 float QSPWSent::WidthInEms(const std::string& choice) {
-  if (!choice.contains("{{") && !choice.contains("\\latex")) return GapParagraph::WidthInEms(choice);
+  const bool hasFormula = choice.contains("{{") || choice.contains("\\latex");
+  if (!hasFormula) return GapParagraph::WidthInEms(choice);
   textFitter->SetText(Util::ParseForFormulaText(choice));
   return textFitter->PreferredSize().x / textFitter->FontSize();
 }
 
-// Returns the width of the widest choice.
-float QSPWSent::AddChoices(std::vector<std::string> choices) {
-  constexpr float padding = 96, gap = 24;
-  correctOptions.push_back(choices.at(0));
+float QSPWSent::WidestInEms(const std::vector<std::string>& choices) {
   float widest = 0;
   for (const std::string& choice : choices) widest = std::max(widest, WidthInEms(choice));
-  const float letterSize = wordOptionTemplate->GetInSubtree<Text>(true)->FontSize();
-  const float width = std::min(std::max(wordOptionTemplate->Width(), widest * letterSize + padding),
-                               options->Width() / float(choices.size()) - gap);
-  tileSpaces.emplace_back();
-  for (const std::string& choice : Shuffle(choices)) {
-    Ref<SceneObject> option = Duplicate(*wordOptionTemplate, options.Get());
-    option->name = "WordOption: " + choice;
-    option->SetWidth(width);
-    option->Get<Button>()->onClick.Add(this, [this, choice] { Choose(choice); });
-    tileSpaces.back().push_back(option->Add<Space>());
-    tileSpaces.back().back()->SetValue(choice);
-  }
   return widest;
+}
+
+// Adds the buttons for a new gap. All get the width that the widest choice needs, if there's room for that.
+void QSPWSent::AddChoices(std::vector<std::string> choices, float widestInEms) {
+  constexpr float padding = 96, gap = 24;
+  const float letterSize = wordOptionTemplate->GetInSubtree<Text>(true)->FontSize();
+  const float neededWidth = std::max(wordOptionTemplate->Width(), widestInEms * letterSize + padding);
+  const float availableWidth = options->Width() / float(choices.size()) - gap;
+  const float width = std::min(neededWidth, availableWidth);
+
+  Shuffle(choices);
+  tileSpaces.emplace_back();
+  for (const std::string& choice : choices) AddChoice(choice, width);
+}
+
+// Adds a button for the last gap.
+void QSPWSent::AddChoice(const std::string& choice, float width) {
+  const Ref<SceneObject> option = Duplicate(*wordOptionTemplate, options.Get());
+  option->name = "WordOption: " + choice;
+  option->SetWidth(width);
+  option->Get<Button>()->onClick.Add(this, [this, choice] { Choose(choice); });
+  const Ref<Space> space = option->Add<Space>();
+  space->SetValue(choice);
+  tileSpaces.back().push_back(space);
+}
+
+// Fractions need more room between the lines, and higher boxes.
+void QSPWSent::AddSpaces(const std::vector<std::string>& rooms, bool hasFractions) {
+  if (hasFractions) paragraph->Label()->SetLineHeight(2.4f);
+  paragraph->ChooseFontSize(rooms);
+  const float extraHeight = (hasFractions ? 0.9f : 0.1f) * paragraph->FontSize();
+  for (const Rect& room : paragraph->Show(rooms)) {
+    AddSpace({room.x, room.y - extraHeight / 2, room.width, room.height + extraHeight});
+  }
 }
 
 void QSPWSent::AddSpace(const Rect& room) {
   const int index = int(paragraphSpaces.size());
-  Ref<SceneObject> space = Duplicate(*spaceTemplate, paragraph->object.Get());
+  const Ref<SceneObject> space = Duplicate(*spaceTemplate, paragraph->object.Get());
   space->name = "Space" + std::to_string(index);
   space->SetSize({room.width, std::max(room.height, spaceTemplate->Height())});
   space->SetLocalPosition(room.Centre());
   space->Find("Border")->SetHeight(room.height);
-  for (const Ref<TextGraphic>& label : space->GetAllInSubtree<TextGraphic>(true))
+
+  for (const Ref<TextGraphic>& label : space->GetAllInSubtree<TextGraphic>(true)) {
     label->SetFontSize(paragraph->FontSize());
+  }
   space->Get<Button>()->onClick.Add(this, [this, index] { SelectSpace(index); });
   paragraphSpaces.push_back(space->Add<Space>());
 }
 
 // --- Playing
 
+// Also shows the choices for this gap.
 void QSPWSent::SelectSpace(int index) {
   spaceIndex = std::clamp(index, 0, int(paragraphSpaces.size()) - 1);
   for (int gap = 0; gap < std::ssize(paragraphSpaces); ++gap) {
-    paragraphSpaces[gap]->SetSelected(gap == spaceIndex);
+    const bool isSelected = gap == spaceIndex;
+    paragraphSpaces[gap]->SetSelected(isSelected);
     for (const Ref<Space>& option : tileSpaces[gap]) {
-      option->object->SetActive(gap == spaceIndex);
-      option->SetSelected(option->Value() == paragraphSpaces[gap]->Value());
+      const bool isChosen = option->Value() == paragraphSpaces[gap]->Value();
+      option->object->SetActive(isSelected);
+      option->SetSelected(isChosen);
     }
   }
 }
 
 void QSPWSent::Choose(const std::string& choice) {
   paragraphSpaces[spaceIndex]->SetValue(choice);
-  // The next gap is about to be selected, and a double tap would fill it, too.
-  if (spaceIndex + 1 < std::ssize(paragraphSpaces)) Input::IgnorePressesFor(0.3);
-  SelectSpace(spaceIndex + 1);
+  const bool hasNextGap = spaceIndex + 1 < std::ssize(paragraphSpaces);
+  if (hasNextGap) Input::IgnorePressesFor(0.3);           // a double tap would fill the next gap, too
+  SelectSpace(hasNextGap ? spaceIndex + 1 : spaceIndex);  // after the last gap, this only highlights the choice
   doneButton->SetInteractable(AreAllGapsFilled());
 }
 
@@ -131,6 +165,6 @@ bool QSPWSent::AreAllGapsFilled() const {
 void QSPWSent::DoneButtonPressed() {
   if (!AreAllGapsFilled()) return;
   auto isCorrect = [this](const Ref<Space>& space, int gap) { return space->Value() == correctOptions[gap]; };
-  submitStatus = Every(paragraphSpaces, isCorrect) ? 1 : -1;
-  if (submitStatus == -1 && !InAssessment()) answerBox->ShowMistake();
+  MarkAnswer(Every(paragraphSpaces, isCorrect));
+  if (ShouldShowMistake()) answerBox->ShowMistake();
 }

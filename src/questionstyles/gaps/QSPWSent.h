@@ -26,7 +26,7 @@ class QSPWSent : public QuestionStyle {
   Ref<CTAButton> doneButton;
   Ref<SceneObject> spaceTemplate, wordOptionTemplate, options;
   Ref<GapParagraph> paragraph;
-  Ref<FormulaText> textFitter;  // measures fractions
+  Ref<FormulaText> textFitter;  // measures fractions and other formulas
   Ref<AnswerBox> answerBox;
 
   void LoadQuestion(const Question& questionData) override;
@@ -43,7 +43,10 @@ class QSPWSent : public QuestionStyle {
   int spaceIndex = 0;
 
   float WidthInEms(const std::string& choice);  // in multiples of the font size
-  float AddChoices(std::vector<std::string> choices);
+  float WidestInEms(const std::vector<std::string>& choices);
+  void AddChoices(std::vector<std::string> choices, float widestInEms);
+  void AddChoice(const std::string& choice, float width);
+  void AddSpaces(const std::vector<std::string>& rooms, bool hasFractions);
   void AddSpace(const Rect& room);
   void Choose(const std::string& choice);
   bool AreAllGapsFilled() const;

@@ -22,10 +22,12 @@ static float RowWidth(const std::vector<Ref<DragTile>>& row) {
 // --- Building
 
 void TileRack::Build(const std::vector<std::string>& tileValues) {
-  for (size_t i = 0; i + 1 < paragraph->between.size(); ++i) {
-    spaces.push_back(Duplicate(*spaceTemplate, paragraph->object.Get()));
-    spaces.back()->name = "Space" + std::to_string(i);
-    spaces.back()->GetInSubtree<Text>()->SetFontSize(paragraph->FontSize());
+  const size_t gapCount = paragraph->between.size() - 1;
+  for (size_t i = 0; i < gapCount; ++i) {
+    const Ref<SceneObject> space = Duplicate(*spaceTemplate, paragraph->object.Get());
+    space->name = "Space" + std::to_string(i);
+    space->GetInSubtree<Text>()->SetFontSize(paragraph->FontSize());
+    spaces.push_back(space);
   }
   for (const std::string& value : tileValues) MakeTile(value);
   PositionTiles();
@@ -33,17 +35,26 @@ void TileRack::Build(const std::vector<std::string>& tileValues) {
 }
 
 void TileRack::MakeTile(const std::string& value) {
-  constexpr float padding = 50;
-  Ref<SceneObject> tile = Duplicate(*tileTemplate, tileLayer.Get());
-  tile->name = "Tile" + std::to_string(tiles.size());
-  Ref<Text> label = tile->GetInSubtree<Text>();
+  const Ref<SceneObject> copy = Duplicate(*tileTemplate, tileLayer.Get());
+  copy->name = "Tile" + std::to_string(tiles.size());
+  const Ref<Text> label = copy->GetInSubtree<Text>();
+  const bool isPunctuation = Pattern(R"(^\W+$)").IsFoundIn(value);
   label->SetText(Chars::Trim(value));
-  label->SetBold(Pattern(R"(^\W+$)").IsFoundIn(value));  // makes it easier to tell a comma from a full stop
-  auto width = [&] { return std::max(tileTemplate->Width(), label->PreferredSize().x + padding); };
-  while (width() > tileLayer->Width() && label->FontSize() > 8)
-    label->SetFontSize(std::floor(0.8f * label->FontSize()));
-  tile->SetWidth(width());
-  AddTile(*tile, value)->onBeginDrag = {this, [this] { PositionSpaces(); }};
+  label->SetBold(isPunctuation);  // makes it easier to tell a comma from a full stop
+  FitTileToText(*copy, *label);
+
+  const Ref<DragTile> tile = AddTile(*copy, value);
+  tile->onBeginDrag = {this, [this] { PositionSpaces(); }};  // the gap that it's taken from no longer shows its word
+}
+
+// Makes the tile as wide as its text. Text that is too long for a row gets smaller until it fits.
+void TileRack::FitTileToText(SceneObject& tile, Text& label) const {
+  constexpr float padding = 50, minFontSize = 8;
+  auto neededWidth = [&] { return std::max(tileTemplate->Width(), label.PreferredSize().x + padding); };
+  while (neededWidth() > tileLayer->Width() && label.FontSize() > minFontSize) {
+    label.SetFontSize(std::floor(0.8f * label.FontSize()));
+  }
+  tile.SetWidth(neededWidth());
 }
 
 bool TileRack::FitsRack(const std::vector<Ref<DragTile>>& row) const { return RowWidth(row) <= tileLayer->Width(); }
@@ -51,45 +62,57 @@ bool TileRack::FitsRack(const std::vector<Ref<DragTile>>& row) const { return Ro
 TileRack::Rows TileRack::ArrangeInRows(const std::vector<Ref<DragTile>>& shuffled) const {
   Rows rows(1);
   for (const Ref<DragTile>& tile : shuffled) {
-    rows.back().push_back(tile);
-    if (rows.back().size() == 1 || FitsRack(rows.back())) continue;
-    rows.back().pop_back();
+    std::vector<Ref<DragTile>>& row = rows.back();
+    row.push_back(tile);
+    const bool fits = row.size() == 1 || FitsRack(row);
+    if (fits) continue;
+    row.pop_back();
     rows.push_back({tile});
   }
   return rows;
 }
 
 void TileRack::PositionTiles() {
-  constexpr float closeRowStep = 90;
+  constexpr float closeRowStep = 90;  // for three rows or more
   std::vector<Ref<DragTile>> shuffled = tiles;
-  const Rows rows = ArrangeInRows(Shuffle(shuffled));
-  const float step = rows.size() > 2 ? closeRowStep : rowStep, height = step * float(rows.size());
+  Shuffle(shuffled);
+  const Rows rows = ArrangeInRows(shuffled);
+  const float step = rows.size() > 2 ? closeRowStep : rowStep;
+  const float height = step * float(rows.size());
+
   float y = (height - step) / 2;
-  for (const auto& row : rows) {
-    float x = -RowWidth(row) / 2;
-    for (const Ref<DragTile>& tile : row) {
-      const float width = tile->object->Width();
-      tile->home = Vec2(x + width / 2, y);
-      tile->object->SetLocalPosition(*tile->home);
-      Ref<SceneObject> back = Duplicate(*homeTemplate, tileLayer.Get());
-      back->name = "TileBack";
-      back->SetWidth(width);
-      back->SetLocalPosition(*tile->home);
-      back->SetAsFirstSibling();
-      x += width + tileGap;
-    }
+  for (const std::vector<Ref<DragTile>>& row : rows) {
+    PositionRow(row, y);
     y -= step;
   }
   tileLayer->SetScale(std::min(1.f, tileLayer->Height() / height));
 }
 
+// Centres the tiles at this height, with a marker behind each tile that shows where it belongs.
+void TileRack::PositionRow(const std::vector<Ref<DragTile>>& row, float y) {
+  float left = -RowWidth(row) / 2;
+  for (const Ref<DragTile>& tile : row) {
+    const float width = tile->object->Width();
+    const Vec2 home(left + width / 2, y);
+    tile->home = home;
+    tile->object->SetLocalPosition(home);
+    const Ref<SceneObject> marker = Duplicate(*homeTemplate, tileLayer.Get());
+    marker->name = "TileBack";
+    marker->SetWidth(width);
+    marker->SetLocalPosition(home);
+    marker->SetAsFirstSibling();
+    left += width + tileGap;
+  }
+}
+
 // --- Dropping
 
 // A tile dropped below the text's box goes back to the rack, even if a gap is near, because with three rows, the rack
-// reaches up to the text's last line.
+// is close to the text's last line.
 int TileRack::SpaceUnder(const DragTile& tile) const {
   const SceneObject& sheet = *answerBox->object;
-  if (tile.object->ConvertPointTo(sheet, {}).y < sheet.LocalRect().Bottom()) return -1;
+  const bool isBelowText = tile.object->ConvertPointTo(sheet, {}).y < sheet.LocalRect().Bottom();
+  if (isBelowText) return -1;
   return NearestSpace(tile.object->Position(), gapDropDistance);
 }
 
@@ -100,10 +123,7 @@ void TileRack::OnTilesRearranged() {
 
 // --- Showing
 
-Ref<DragTile> TileRack::TileRestingIn(int gap) const {
-  Ref<DragTile> tile = TileIn(gap);
-  return tile && !tile->IsHeld() && !tile->IsFlying() ? tile : Ref<DragTile>();
-}
+static bool IsResting(const DragTile& tile) { return !tile.IsHeld() && !tile.IsFlying(); }
 
 void TileRack::PositionSpaces() {
   std::vector<std::string> fillings;
@@ -113,33 +133,41 @@ void TileRack::PositionSpaces() {
     GapParagraph::Cover(*spaces[gap], rooms[gap]);
     UpdateSpace(gap);
   }
-  for (const Ref<DragTile>& tile : tiles) {
-    const bool rests = !tile->IsHeld() && !tile->IsFlying();
-    Ref<SceneObject> look = tile->object->Find("Look");
-    look->SetActive(!rests || tile->IsAtHome());
-    look->Get<Shadow>()->SetEnabled(rests);
-    if (rests && !tile->IsAtHome()) tile->object->SetPosition(spaces[tile->index]->Position());
-  }
+  for (const Ref<DragTile>& tile : tiles) UpdateLook(*tile);
 }
 
 void TileRack::UpdateSpace(int gap) {
-  const Ref<DragTile> tile = TileRestingIn(gap);
-  spaces[gap]->Find("Filled")->SetActive(bool(tile));
-  Ref<Text> label = spaces[gap]->GetInSubtree<Text>();
-  label->SetText(tile ? Chars::Trim(tile->value) : TileIn(gap) ? "" : EmptyGapWord(gap));
-  label->SetColor(tile ? Palette::text : Palette::error);
+  const Ref<DragTile> tile = TileIn(gap);
+  const bool isFilled = tile && IsResting(*tile);
+  std::string word;  // stays empty while the gap's tile is held, or still flying here
+  if (isFilled) word = Chars::Trim(tile->value);
+  if (!tile) word = EmptyGapWord(gap);
+
+  const Ref<Text> label = spaces[gap]->GetInSubtree<Text>();
+  spaces[gap]->Find("Filled")->SetActive(isFilled);
+  label->SetText(word);
+  label->SetColor(isFilled ? Palette::text : Palette::error);
+}
+
+// A tile in a gap is invisible, and follows the gap when the text moves.
+void TileRack::UpdateLook(const DragTile& tile) {
+  const bool isInGap = IsResting(tile) && !tile.IsAtHome();
+  const Ref<SceneObject> look = tile.object->Find("Look");
+  look->SetActive(!isInGap);
+  look->Get<Shadow>()->SetEnabled(IsResting(tile));
+  if (isInGap) tile.object->SetPosition(spaces[tile.index]->Position());
 }
 
 // --- Marking
 
 bool TileRack::AreAnswersPlaced(const std::vector<std::string>& answers) const {
   return Every(answers, [this](const std::string& answer, int gap) {
-    Ref<DragTile> tile = TileIn(gap);
+    const Ref<DragTile> tile = TileIn(gap);
     return tile && !tile->IsHeld() && tile->value == answer;
   });
 }
 
 void TileRack::CheckAnswer() {
-  submitStatus = IsCorrect() ? 1 : -1;
-  if (submitStatus == -1 && !InAssessment()) answerBox->ShowMistake();
+  MarkAnswer(IsCorrect());
+  if (ShouldShowMistake()) answerBox->ShowMistake();
 }

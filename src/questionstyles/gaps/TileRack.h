@@ -13,7 +13,7 @@ class TileRack : public TileStyle {
   Ref<SceneObject> tileLayer;  // as wide as a row of tiles can be
   Ref<SceneObject> spaceTemplate, tileTemplate, homeTemplate;
   Ref<AnswerBox> answerBox;
-  Ref<CTAButton> doneButton;  // disabled until a tile has been placed
+  Ref<CTAButton> doneButton;  // disabled while no tile is in a gap
   float rowStep = 100;
 
   void CheckAnswer();
@@ -40,9 +40,11 @@ class TileRack : public TileStyle {
 
  private:
   void MakeTile(const std::string& value);
+  void FitTileToText(SceneObject& tile, Text& label) const;
   void PositionTiles();
+  void PositionRow(const std::vector<Ref<DragTile>>& row, float y);
   void UpdateSpace(int gap);
-  Ref<DragTile> TileRestingIn(int gap) const;
+  void UpdateLook(const DragTile& tile);
 
   void DisplaceTile(DragTile& tile, int space) override { tile.MoveToPosition(space); }
   void OnTilesRearranged() override;

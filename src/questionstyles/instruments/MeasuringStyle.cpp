@@ -14,7 +14,7 @@ QuestionTheme MeasuringTheme(const Question&) {
 void MeasuringStyle::PrepareFollowUp(const Question& question, AnswerPanel& panel, std::vector<std::string> answers) {
   followUp = QTemplate::ReadSecondPart(question);
   answerPanel = &panel;
-  panel.Fill(std::move(answers), {this, [this](bool isCorrect) { submitStatus = isCorrect ? 1 : -1; }});
+  panel.Fill(std::move(answers), {this, [this](bool isCorrect) { MarkAnswer(isCorrect); }});
   panel.SetBorderColor(Palette::primary);
   for (const Ref<SceneObject>& button : panel.object->Children())
     button->Find("Cover")->Get<Graphic>()->SetColor(BrandColor::LightBlue);
@@ -27,9 +27,10 @@ void MeasuringStyle::AskFollowUp() {
   ExerciseManager()->SetAudioToRead(followUp.audioKey);
 }
 
-Vec2 MeasuringStyle::ClampToBounds(Vec2 place) const {
-  const Vec2 low = boundingBox->LocalPosition() + boundingBox->LocalRect().Position(), high = low + boundingBox->Size();
-  return {std::clamp(place.x, low.x, high.x), std::clamp(place.y, low.y, high.y)};
+Vec2 MeasuringStyle::ClampToBounds(Vec2 position) const {
+  const Vec2 lowest = boundingBox->LocalPosition() + boundingBox->LocalRect().Position();
+  const Vec2 highest = lowest + boundingBox->Size();
+  return {std::clamp(position.x, lowest.x, highest.x), std::clamp(position.y, lowest.y, highest.y)};
 }
 
 float MeasuringStyle::SignedAngleInDegrees(Vec2 direction) {

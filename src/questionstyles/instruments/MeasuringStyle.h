@@ -20,7 +20,7 @@ class MeasuringStyle : public QuestionStyle {
   void AskFollowUp();
 
   Vec2 Local(Vec2 canvasPoint) const { return object->CanvasToLocal(canvasPoint); }
-  Vec2 ClampToBounds(Vec2 place) const;
+  Vec2 ClampToBounds(Vec2 position) const;
   static float SignedAngleInDegrees(Vec2 direction);
 
  private:

@@ -5,18 +5,20 @@
 
 QUESTION_STYLE(QSMeasureAngle, {"measureangle", MeasuringTheme})
 
-void QSMeasureAngle::LoadQuestion(const Question& question) {
+static std::vector<std::string> AnswersInDegrees(const std::string& field) {
   std::vector<std::string> answers;
-  for (const std::string& answer : Chars::Split(question.c, "|"))
+  for (const std::string& answer : Chars::Split(field, "|")) {
     if (!Chars::IsBlank(answer)) answers.push_back(Chars::Trim(answer) + "°");
-  PrepareFollowUp(question, *mcStage, answers);
+  }
+  return answers;
+}
 
-  // A reflex angle is mirrored, so that both arms stay in the upper half.
-  const float degrees = std::abs(ParseFloat(question.a) - ParseFloat(question.b));
-  angle->Find("LineB")->SetRotation(degrees);
-  angle->Find("Circle")->Get<Image>()->SetFill(degrees / 360);
-  if (degrees > 180) angle->SetScale(Vec2(1, -1));
-  stageHiddenYPosition = bottomMenu->LocalPosition().y - (bottomMenu->Height() / 2 + 110);
+void QSMeasureAngle::LoadQuestion(const Question& question) {
+  PrepareFollowUp(question, *mcStage, AnswersInDegrees(question.c));
+  const float firstArm = ParseFloat(question.a);
+  const float secondArm = ParseFloat(question.b);
+  ShowAngle(std::abs(firstArm - secondArm));
+  stageHiddenYPosition = bottomMenu->LocalPosition().y - (bottomMenu->Height() / 2 + 110);  // out of sight
 
   ListenToPointer(*protractor, PointerKind::BeginDrag, this,
                   [this](const PointerEvent& event) { BeginDrag(Local(event.pressPosition)); });
@@ -26,33 +28,51 @@ void QSMeasureAngle::LoadQuestion(const Question& question) {
   });
 }
 
+void QSMeasureAngle::ShowAngle(float degrees) {
+  const bool isReflex = degrees > 180;
+  angle->Find("LineB")->SetRotation(degrees);
+  angle->Find("Circle")->Get<Image>()->SetFill(degrees / 360);
+  if (isReflex) angle->SetScale(Vec2(1, -1));  // mirrored, so that both arms stay in the upper half
+}
+
+// The first drag takes the protractor out of the menu.
 void QSMeasureAngle::BeginDrag(Vec2 pressedAt) {
   dragOffset = protractor->LocalPosition() - pressedAt;
   if (phase == Phase::Locked) BeginRotation(pressedAt);
   if (phase != Phase::InMenu) return;
   phase = Phase::Free;
-  Tweens::SizeTo(*bottomMenu, {bottomMenu->Width(), 200}, 0.5f);
-  menuMove = Tweens::MoveLocalYTo(*bottomMenu, stageHiddenYPosition, 0.5f);
+  HideMenu();
+}
+
+// The menu slides out of sight. Once the protractor is in place, it comes back with the answers.
+void QSMeasureAngle::HideMenu() {
+  constexpr float answerMenuHeight = 200, seconds = 0.5f;
+  Tweens::SizeTo(*bottomMenu, {bottomMenu->Width(), answerMenuHeight}, seconds);
+  menuMove = Tweens::MoveLocalYTo(*bottomMenu, stageHiddenYPosition, seconds);
 }
 
 void QSMeasureAngle::Drag() {
   constexpr float lockDistance = 50;
-  if (phase == Phase::Locked)
-    protractor->SetRotation(SignedAngleInDegrees(finger - angle->LocalPosition()) - rotationOffset);
-  if (phase != Phase::Free) return;
-  protractor->SetLocalPosition(ClampToBounds(finger + dragOffset));
-  if (Distance(protractor->LocalPosition(), angle->LocalPosition()) < lockDistance) Lock();
+  if (phase == Phase::Locked) {
+    const float fingerDirection = SignedAngleInDegrees(finger - angle->LocalPosition());
+    protractor->SetRotation(fingerDirection - rotationOffset);
+  } else if (phase == Phase::Free) {
+    protractor->SetLocalPosition(ClampToBounds(finger + dragOffset));
+    const bool isAtCorner = Distance(protractor->LocalPosition(), angle->LocalPosition()) < lockDistance;
+    if (isAtCorner) Lock();
+  }
 }
 
 void QSMeasureAngle::Lock() {
+  constexpr float menuRise = 210;
   phase = Phase::Locking;
   AskFollowUp();
   bottomMenu->SetAsLastSibling();  // otherwise, the protractor could cover answers when it's upside down
   menuMove.Stop();
-  menuMove = Tweens::MoveLocalYTo(*bottomMenu, stageHiddenYPosition + 210, 0.5f);
+  menuMove = Tweens::MoveLocalYTo(*bottomMenu, stageHiddenYPosition + menuRise, 0.5f);
   DONaturalLocalMove(*protractor, angle->LocalPosition(), 0.1f).Then(this, [this] {
     phase = Phase::Locked;
-    BeginRotation(finger);
+    BeginRotation(finger);  // if the finger is still down, it goes on by rotating the protractor
   });
 }
 

@@ -1,7 +1,7 @@
 // The child drags a protractor onto the corner of an angle. It snaps into place there, and can then be rotated.
 //
-// Question fields: `question` has both prompts, separated by a bar. `a` and `b` are the directions of the angle's two
-// arms, in degrees. `c` has the answers in degrees, the right one first.
+// Question fields: `question` has both prompts, separated by a bar. The angle is the difference between `a` and `b`, in
+// degrees. `c` has the answers in degrees, the right one first.
 #pragma once
 
 #include "engine/tweens/Tween.h"
@@ -26,6 +26,8 @@ class QSMeasureAngle : public MeasuringStyle {
   float rotationOffset = 0;
   Tween menuMove;
 
+  void ShowAngle(float degrees);
+  void HideMenu();
   void BeginDrag(Vec2 pressedAt);
   void Drag();
   void Lock();

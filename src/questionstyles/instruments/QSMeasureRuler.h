@@ -28,15 +28,20 @@ class QSMeasureRuler : public MeasuringStyle {
   Phase phase = Phase::Free;
   Ref<SceneObject> menu;
   Vec2 menuPosition;
-  bool menuVertical = false, menuHidden = false, questionRead = false;
+  bool menuVertical = false;  // the line is steep, so the menu is next to it instead of below it
+  bool menuHidden = false;    // the ruler has been taken out of the menu
+  bool questionRead = false;  // the ruler has touched the line, so the second prompt has been shown
   bool snapToLine = false, slideAlongLine = false;
   Vec2 dragOffset;  // from the finger to the ruler
   float rotationOffset = 0;
   Tween menuMove;
 
+  void SetUpLine(float lengthInDivisions, float slope);
+  void ShowMenu();
   void SetUpRotationHandle(SceneObject& handle);
   void BeginDrag(Vec2 pressedAt);
   void DragTo(Vec2 target);
+  void SlideTo(Vec2 target);
   void OnRulerTouchedLine();
   Task<void> Snap();
   Vec2 PositionOf(const SceneObject& part) const { return part.ConvertPointTo(*object, {}); }

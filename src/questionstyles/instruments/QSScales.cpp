@@ -14,76 +14,101 @@ COMPONENT(QSScalesTemplate)
 QUESTION_STYLE(QSScales, {"scales"})
 QUESTION_STYLE(QSScalesMultiple, {"scalesmultiple"})
 
+static void TurnScalesPart(SceneObject& part, float degrees) {
+  Tweens::StopTweensOf(part);
+  Tweens::RotateTo(part, degrees, 1);
+}
+
 void ScalesScene::MoveScales(float degrees) {
-  auto turn = [](SceneObject& part, float goal) {
-    Tweens::StopTweensOf(part);
-    Tweens::RotateTo(part, goal, 1);
-  };
-  turn(*scalesArm, degrees);
-  if (leftSupport) turn(*leftSupport, -degrees);
-  if (rightSupport) turn(*rightSupport, -degrees);
+  TurnScalesPart(*scalesArm, degrees);
+  if (leftSupport) TurnScalesPart(*leftSupport, -degrees);
+  if (rightSupport) TurnScalesPart(*rightSupport, -degrees);
 }
 
 // --- Loading
 
 std::vector<QSScales::MenuItem> QSScales::ReadWeights(const std::vector<std::string>& parts, size_t slots) {
-  const std::string picture = parts.size() > 2 && !Chars::IsBlank(parts[2]) ? parts[2] : "#DDAPPLE";
+  const Decimal weight = Decimal::Parse(parts[0], 0);
+  const int onPanAtStart = ParseInt(parts[1]);
+  const bool hasPicture = parts.size() > 2 && !Chars::IsBlank(parts[2]);
+  const std::string picture = hasPicture ? parts[2] : "#DDAPPLE";
+
   std::vector<MenuItem> items;
-  for (int i = 0; i < int(slots); ++i) items.push_back({picture, Decimal::Parse(parts[0], 0), i < ParseInt(parts[1])});
+  for (int i = 0; i < int(slots); ++i) {
+    items.push_back({.picture = picture, .weight = weight, .startsOnPan = i < onPanAtStart});
+  }
   return items;
 }
 
 std::vector<QSScales::MenuItem> QSScalesMultiple::ReadWeights(const std::vector<std::string>& parts, size_t slots) {
-  const std::vector<std::string> names = Chars::Split(parts[0], ","), weights = Chars::Split(parts[1], ",");
+  const std::vector<std::string> pictures = Chars::Split(parts[0], ",");
+  const std::vector<std::string> weights = Chars::Split(parts[1], ",");
+  const size_t count = std::min({pictures.size(), weights.size(), slots});
   std::vector<MenuItem> items;
-  for (size_t i = 0; i < std::min({names.size(), weights.size(), slots}); ++i)
-    items.push_back({names[i], ParseInt(weights[i])});
-  if (items.size() < names.size())
+  for (size_t i = 0; i < count; ++i) items.push_back({.picture = pictures[i], .weight = ParseInt(weights[i])});
+
+  const bool areSomeLeftOut = count < pictures.size();
+  if (areSomeLeftOut) {
     Log::Warning("Question {}: some items have no weight, or don't fit on the screen, so they are left out",
                  ExerciseManager()->questionData.id);
+  }
   return items;
 }
 
 void QSScalesTemplate::LoadQuestion(const Question& question) {
-  mcOptions->Fill(question.c, {this, [this](bool isCorrect) { submitStatus = isCorrect ? 1 : -1; }});
+  mcOptions->Fill(question.c, {this, [this](bool isCorrect) { MarkAnswer(isCorrect); }});
   mcOptions->SetBorderColor(BrandColor::Yellow);
   mcOptions->object->SetActive(false);
   followUp = QTemplate::ReadSecondPart(question);
   followUpSpeaker->object->Get<Button>()->onClick.Add(
-      this, [this] { ExerciseManager()->PlayQuestionAudio(true, followUpSpeaker); });
+      this, [this] { ExerciseManager()->PlayQuestionAudio(/*showOfflinePopupIfRequired=*/true, followUpSpeaker); });
 
-  scene = question.d.empty() || question.d == "garden" ? gardenScene : kitchenScene;
+  const bool isInGarden = question.d.empty() || question.d == "garden";
+  scene = isInGarden ? gardenScene : kitchenScene;
   scene->object->SetActive(true);
   PopulateItems(*leftItems, scene->leftPan, question.a);
   PopulateItems(*rightItems, scene->rightPan, question.b);
   SetDoneButtonInteractable(true);
-  CheckScalesBalanced();
+  CheckScalesBalanced();  // tilts the beam
 }
 
 void QSScalesTemplate::PopulateItems(SceneObject& menu, const Ref<ScalesPan>& pan, const std::string& field) {
   const std::vector<std::string> parts = Chars::Split(field, "|");
   if (parts.size() < 2 || Chars::IsBlank(parts[0])) throw std::invalid_argument("a side of the scales has no weights");
-  const std::vector<MenuItem> items = ReadWeights(parts, menu.ChildCount());
 
+  const std::vector<MenuItem> items = ReadWeights(parts, menu.ChildCount());
   for (size_t i = 0; i < menu.ChildCount(); ++i) {
     SceneObject& slot = *menu.Child(i);
-    slot.SetActive(i < items.size());
-    if (i >= items.size()) continue;
-    slot.name = Chars::Trim(items[i].picture);
-    const Ref<Image> picture = slot.Find("picture")->Get<Image>();
-    if (Picture found = Util::LoadQuestionImage(Chars::ReplaceAll(slot.name, "#", ""))) picture->SetPicture(found);
-
-    auto handOut = [this, picture, pan, weight = items[i].weight](const PointerEvent& event) {
-      if (!IsInteractionEnabled()) return;
-      const Ref<QSScalesItem> item = CreateItem(picture, *pan, weight);
-      item->object->SetPosition(event.pressPosition);
-      event.TransferGestureTo(item->object);
-    };
-    ListenToPointer(slot, PointerKind::BeginDrag, this, handOut);
-    ListenToPointer(slot, PointerKind::Drag, this, [](const PointerEvent&) {});  // required, or no drag would begin
-    if (items[i].startsOnPan) CreateItem(picture, *pan, items[i].weight)->MoveItemToScales(false);
+    const bool hasItem = i < items.size();
+    slot.SetActive(hasItem);
+    if (hasItem) FillSlot(slot, pan, items[i]);
   }
   pan->UpdateScalesAlpha();
+}
+
+// Shows the item in the slot, and puts a weight on the pan if the item starts there.
+void QSScalesTemplate::FillSlot(SceneObject& slot, const Ref<ScalesPan>& pan, const MenuItem& menuItem) {
+  slot.name = Chars::Trim(menuItem.picture);
+  const Ref<Image> image = slot.Find("picture")->Get<Image>();
+  const Picture picture = Util::LoadQuestionImage(Chars::ReplaceAll(slot.name, "#", ""));
+  if (picture) image->SetPicture(picture);
+  ListenToSlot(slot, pan, menuItem.weight);
+
+  if (!menuItem.startsOnPan) return;
+  const Ref<QSScalesItem> item = CreateItem(image, *pan, menuItem.weight);
+  item->MoveItemToScales(/*naturalMove=*/false);
+}
+
+// When the child drags the slot's picture, hands out a copy with this weight.
+void QSScalesTemplate::ListenToSlot(SceneObject& slot, const Ref<ScalesPan>& pan, Decimal weight) {
+  auto handOut = [this, image = slot.Find("picture")->Get<Image>(), pan, weight](const PointerEvent& event) {
+    if (!IsInteractionEnabled()) return;
+    const Ref<QSScalesItem> item = CreateItem(image, *pan, weight);
+    item->object->SetPosition(event.pressPosition);
+    event.TransferGestureTo(item->object);
+  };
+  ListenToPointer(slot, PointerKind::BeginDrag, this, handOut);
+  ListenToPointer(slot, PointerKind::Drag, this, [](const PointerEvent&) {});  // required, or no drag would begin
 }
 
 Ref<QSScalesItem> QSScalesTemplate::CreateItem(const Ref<Image>& slot, ScalesPan& pan, Decimal weight) {
@@ -99,9 +124,14 @@ bool QSScalesTemplate::CheckScalesEmpty() const {
   return scene->leftPan->Total() == 0 && scene->rightPan->Total() == 0;
 }
 
+// Also tilts the beam towards the heavier side.
 bool QSScalesTemplate::CheckScalesBalanced() {
-  const Decimal left = scene->leftPan->Total(), right = scene->rightPan->Total();
-  scene->MoveScales(left == right ? 0 : left > right ? scene->scalesRotation : -scene->scalesRotation);
+  const Decimal left = scene->leftPan->Total();
+  const Decimal right = scene->rightPan->Total();
+  float tilt = 0;
+  if (left > right) tilt = scene->scalesRotation;
+  if (left < right) tilt = -scene->scalesRotation;
+  scene->MoveScales(tilt);
   return left == right;
 }
 
@@ -113,14 +143,16 @@ void QSScalesTemplate::SetDoneButtonInteractable(bool on) {
 }
 
 void QSScalesTemplate::DoneButtonPressed() {
-  if (CheckScalesEmpty()) confirmationWhenEmptyOverlay->SetActive(true);
-  else if (!CheckScalesBalanced()) confirmationOverlay->SetActive(true);
-  else ShowMCOptions();
+  if (CheckScalesEmpty()) return confirmationWhenEmptyOverlay->SetActive(true);
+  const bool isBalanced = CheckScalesBalanced();
+  if (isBalanced) ShowMCOptions();
+  else confirmationOverlay->SetActive(true);
 }
 
 void QSScalesTemplate::ConfirmAnswerPressed() {
-  if (!CheckScalesEmpty() && CheckScalesBalanced()) ShowMCOptions();
-  else submitStatus = -1;
+  const bool isSolved = !CheckScalesEmpty() && CheckScalesBalanced();
+  if (isSolved) ShowMCOptions();
+  else MarkAnswer(false);
 }
 
 // --- The second question, which replaces the menus
@@ -129,16 +161,22 @@ void QSScalesTemplate::ShowMCOptions() {
   SetInteractionEnabled(false);
   SetDoneButtonInteractable(false);
   for (const Ref<DraggablePiece>& piece : object->GetAllInSubtree<DraggablePiece>()) piece->SetEnabled(false);
-  for (const Ref<SceneObject>& covered : {leftItems, rightItems, doneButton->object}) covered->SetActive(false);
-
-  LoadContent(*questionLabelBackground->Find("prompt"), followUp.text);
-  questionLabelBackground->SetActive(true);
-  ExerciseManager()->SetQuestionText("");
-  ExerciseManager()->questionSpeaker->object->SetActive(false);
-  ExerciseManager()->SetAudioToRead(followUp.audioKey);
-  if (ExerciseManager()->ShouldQuestionTextAutoRead()) ExerciseManager()->PlayQuestionAudio(false, followUpSpeaker);
+  for (const Ref<SceneObject>& replaced : {leftItems, rightItems, doneButton->object}) replaced->SetActive(false);
+  AskFollowUp();
 
   Input::IgnorePressesFor(0.6);  // the answers appear where Done was tapped
   mcOptions->object->SetActive(true);
   DOLocalTranslateY(*mcOptions->object, mcOptions->object->Height(), 1);
+}
+
+// Shows the prompt in its own box, which has its own speaker, instead of at the top of the screen.
+void QSScalesTemplate::AskFollowUp() {
+  const Ref<QuestionScreen> screen = ExerciseManager();
+  LoadContent(*questionLabelBackground->Find("prompt"), followUp.text);
+  questionLabelBackground->SetActive(true);
+  screen->SetQuestionText("");
+  screen->questionSpeaker->object->SetActive(false);
+  screen->SetAudioToRead(followUp.audioKey);
+  if (screen->ShouldQuestionTextAutoRead())
+    screen->PlayQuestionAudio(/*showOfflinePopupIfRequired=*/false, followUpSpeaker);
 }

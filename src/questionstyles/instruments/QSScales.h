@@ -60,10 +60,13 @@ class QSScalesTemplate : public QuestionStyle {
   QTemplate::SecondPart followUp;
 
   void PopulateItems(SceneObject& menu, const Ref<ScalesPan>& pan, const std::string& field);
+  void FillSlot(SceneObject& slot, const Ref<ScalesPan>& pan, const MenuItem& menuItem);
+  void ListenToSlot(SceneObject& slot, const Ref<ScalesPan>& pan, Decimal weight);
   Ref<QSScalesItem> CreateItem(const Ref<Image>& slot, ScalesPan& pan, Decimal weight);
   bool CheckScalesEmpty() const;
   void SetDoneButtonInteractable(bool on);
   void ShowMCOptions();
+  void AskFollowUp();
 };
 
 // All weights of a side are the same. "2|1|#apple" means that each weighs 2, and that one is on the pan at the start.

@@ -21,12 +21,15 @@ Decimal ScalesPan::Total() const {
 
 Vec2 ScalesPan::StackPosition(const QSScalesItem& item) const {
   float height = 0;
-  for (size_t i = 0; i < items.size() && items[i].Get() != &item; ++i) height += items[i]->object->Height();
+  for (const Ref<QSScalesItem>& lowerItem : items) {
+    if (lowerItem.Get() == &item) break;
+    height += lowerItem->object->Height();
+  }
   return {item.shift, height};
 }
 
 void ScalesPan::Remove(const QSScalesItem& item) {
-  std::erase_if(items, [&](const Ref<QSScalesItem>& one) { return one.Get() == &item; });
+  std::erase_if(items, [&](const Ref<QSScalesItem>& candidate) { return candidate.Get() == &item; });
   for (const Ref<QSScalesItem>& other : items) other->piece->FlyTo(StackPosition(*other));
 }
 
@@ -43,6 +46,7 @@ void QSScalesItem::SetUp(QSScalesTemplate& style, const Ref<Image>& slot, Scales
   weight = value;
   image->SetPicture(slot->GetPicture());
   object->SetSize(slot->object->Size());
+
   piece->onBeginDrag = {this, [this] { PickUp(); }};
   piece->onDrag = {this, [this] { FadeScalesAlpha(); }};
   piece->onDrop = {this, [this] { Drop(); }};
@@ -68,20 +72,25 @@ void QSScalesItem::Drop() {
   constexpr float reachOfPan = 300, reachOfStack = 120;
   const SceneObject& slot = *twin->object->Parent();
   const bool isOverMenu = std::abs(object->ConvertPointTo(slot, {}).x) < slot.Width() / 2;
-  const Vec2 place = object->ConvertPointTo(*pan->object, {});
-  const bool isOverPan = place.Length() < reachOfPan || Distance(place, pan->StackPosition(*this)) < reachOfStack;
-  if (isOverPan && !isOverMenu) MoveItemToScales(true);
+  const Vec2 positionOnPan = object->ConvertPointTo(*pan->object, {});
+  const bool isNearPan = positionOnPan.Length() < reachOfPan;
+  const bool isNearStack = Distance(positionOnPan, pan->StackPosition(*this)) < reachOfStack;
+
+  const bool goesOnPan = (isNearPan || isNearStack) && !isOverMenu;
+  if (goesOnPan) MoveItemToScales(/*naturalMove=*/true);
   else MoveItemToMenu();
   pan->UpdateScalesAlpha();
 }
 
 void QSScalesItem::MoveItemToScales(bool naturalMove) {
   const Ref<QSScalesItem> self = this;
-  if (!std::ranges::count(pan->items, self)) pan->items.push_back(self);
+  const bool isAlreadyOnPan = std::ranges::count(pan->items, self) > 0;
+  if (!isAlreadyOnPan) pan->items.push_back(self);
   object->SetParent(pan->object.Get());
   object->SetRotation(0);
   FadeWeightPicture(*image, 1);
-  shift = 2.f * float(Random::Whole(-10, 10));
+
+  shift = 2.f * float(Random::Whole(-10, 10));  // makes the stack look less tidy
   if (naturalMove) piece->FlyTo(pan->StackPosition(*this));
   else object->SetLocalPosition(pan->StackPosition(*this));
 }
@@ -99,9 +108,25 @@ void QSScalesItem::MoveItemToMenu() {
 // The bowl turns translucent as its first weight comes near, and opaque again as its last one leaves.
 void QSScalesItem::FadeScalesAlpha() {
   if (!pan->bowl) return;
-  const Vec2 here = object->Position(), bowl = pan->bowl->object->Position(), menu = twin->object->Position();
-  auto partOfWay = [&](Vec2 from) { return std::min(Distance(here, from) / Distance(menu, bowl), 1.f); };
-  if (pan->items.empty()) pan->bowl->SetOpacity(std::max(partOfWay(bowl), minAlpha));
-  else if (pan->items.size() == 1 && pan->items.front().Get() == this)
-    pan->bowl->SetOpacity(here.y > menu.y ? std::max(1 - partOfWay(menu), minAlpha) : 1);
+  const bool isOnlyWeight = pan->items.size() == 1 && pan->items.front().Get() == this;
+  if (pan->items.empty() || isOnlyWeight) pan->bowl->SetOpacity(BowlOpacity());
+}
+
+// The opacity depends on how far the weight has come on its way between the menu and the bowl.
+float QSScalesItem::BowlOpacity() const {
+  const Vec2 position = object->Position();
+  const Vec2 bowlPosition = pan->bowl->object->Position();
+  const Vec2 menuPosition = twin->object->Position();
+  const float wholeDistance = Distance(menuPosition, bowlPosition);
+
+  const bool isComing = pan->items.empty();
+  if (isComing) {
+    const float fractionFromBowl = std::min(Distance(position, bowlPosition) / wholeDistance, 1.f);
+    return std::max(fractionFromBowl, minAlpha);
+  }
+
+  const bool isAboveMenu = position.y > menuPosition.y;
+  if (!isAboveMenu) return 1;
+  const float fractionFromMenu = std::min(Distance(position, menuPosition) / wholeDistance, 1.f);
+  return std::max(1 - fractionFromMenu, minAlpha);
 }

@@ -46,5 +46,6 @@ class QSScalesItem : public Component {
   void PickUp();
   void Drop();
   void FadeScalesAlpha();
+  float BowlOpacity() const;
   void SetSlotInUse(bool inUse);
 };

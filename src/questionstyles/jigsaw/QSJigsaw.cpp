@@ -12,67 +12,88 @@
 QUESTION_STYLE(QSJigsaw, {"jigsaw"})
 
 void QSJigsaw::LoadQuestion(const Question& question) {
-  if (!question.a.contains('#')) throw std::invalid_argument("there is no picture");
-  puzzle = question.b == "3" ? Puzzle{3, 0.35f, {-120, -100}} : Puzzle{2, 0.4f, {-120, -190}};
+  constexpr Puzzle fourPieces = {.side = 2, .minScale = 0.4f, .homeGap = {-120, -190}};
+  constexpr Puzzle ninePieces = {.side = 3, .minScale = 0.35f, .homeGap = {-120, -100}};
+  const bool hasPicture = question.a.contains('#');
+  if (!hasPicture) throw std::invalid_argument("there is no picture");
+
+  puzzle = question.b == "3" ? ninePieces : fourPieces;
   BuildBoard();
   BuildPieces(question.a);
 }
 
-void QSJigsaw::BuildBoard() {
-  const float cell = CellSize();
-  Ref<SceneObject> lines = object->Find("Layout/DotLayout"), board = object->Find("Layout/Spaces");
+// Draws the lines between the spaces.
+void QSJigsaw::DrawLines() {
+  const Ref<SceneObject> lines = object->Find("Layout/DotLayout");
   for (int i = 1; i < puzzle.side; ++i) {
-    const float place = cell * (float(i) - float(puzzle.side) / 2);
-    Duplicate(*verticalLine, lines.Get())->SetLocalPosition({place, 0});
-    Duplicate(*horizontalLine, lines.Get())->SetLocalPosition({0, place});
+    const float offsetFromMiddle = CellSize() * (float(i) - float(puzzle.side) / 2);
+    Duplicate(*verticalLine, lines.Get())->SetLocalPosition({offsetFromMiddle, 0});
+    Duplicate(*horizontalLine, lines.Get())->SetLocalPosition({0, offsetFromMiddle});
   }
-  board->Get<Grid>()->SetCellSize({cell, cell});
+}
+
+void QSJigsaw::BuildBoard() {
+  DrawLines();
+  const Ref<SceneObject> board = object->Find("Layout/Spaces");
+  board->Get<Grid>()->SetCellSize({CellSize(), CellSize()});
   board->Get<Grid>()->SetColumns(puzzle.side);
-  for (int i = 0; i < puzzle.side * puzzle.side; ++i) {
-    spaces.push_back(Duplicate(*spaceObject, board.Get()));
-    spaces.back()->name = "Space" + std::to_string(i);
+  const int cellCount = puzzle.side * puzzle.side;
+  for (int i = 0; i < cellCount; ++i) {
+    const Ref<SceneObject> space = Duplicate(*spaceObject, board.Get());
+    space->name = "Space" + std::to_string(i);
+    spaces.push_back(space);
   }
 }
 
 void QSJigsaw::BuildPieces(const std::string& imageName) {
-  const Vec2 cell(CellSize(), CellSize());
-  Ref<SceneObject> homes = object->Find("Layout/Tiles");
-  homes->Get<Grid>()->SetCellSize(cell);
-  homes->Get<Grid>()->SetGap(puzzle.homeGap);
+  const Ref<SceneObject> homes = object->Find("Layout/Tiles");
+  const Ref<Grid> grid = homes->Get<Grid>();
+  grid->SetCellSize({CellSize(), CellSize()});
+  grid->SetGap(puzzle.homeGap);
   for (size_t i = 0; i < spaces.size(); ++i) Duplicate(*tileObject, homes.Get());
   LayoutNow(*object);
-  homes->Get<Grid>()->SetEnabled(false);  // otherwise, the grid would undo the child's moves
+  grid->SetEnabled(false);  // otherwise, the grid would undo the child's moves
 
   std::vector<int> order(spaces.size());
   std::iota(order.begin(), order.end(), 0);
-  for (int part : Shuffle(order)) {
-    Ref<SceneObject> piece = homes->Child(tiles.size()), mask = piece->Find("Mask");
-    piece->name = "Piece" + std::to_string(part);
-    piece->SetScale(puzzle.minScale);
-    mask->SetSize(cell);
-    LoadContent(*mask, imageName);
-    mask->Find("Image")->SetLocalPosition(-spaces[part]->LocalPosition());
+  Shuffle(order);
+  for (size_t i = 0; i < order.size(); ++i) SetUpPiece(*homes->Child(i), order[i], imageName);
+}
 
-    Ref<DragTile> tile = AddTile(*piece, std::to_string(part));
-    tile->onTap = nullptr;
-    tile->onBeginDrag = {this, [mask] { mask->Get<Shadow>()->SetEnabled(false); }};
-    tile->onDrop = {this, [this, tile] {
-                      // Putting a piece back into its space changes nothing, so don't count the same mistake again.
-                      if (!tile->IsAtHome() && SpaceUnder(*tile) == tile->index) tile->MoveToPosition(tile->index);
-                      else DropTile(*tile);
-                      ScaleForPlace(*tile, 0.5f);
-                    }};
-    OnTileLanded(*tile);
-  }
+// Shows the part of the picture that belongs in this space.
+void QSJigsaw::SetUpPiece(SceneObject& piece, int space, const std::string& imageName) {
+  const Ref<SceneObject> mask = piece.Find("Mask");
+  piece.name = "Piece" + std::to_string(space);
+  piece.SetScale(puzzle.minScale);
+  mask->SetSize({CellSize(), CellSize()});
+  LoadContent(*mask, imageName);
+  mask->Find("Image")->SetLocalPosition(-spaces[space]->LocalPosition());
+
+  const Ref<DragTile> tile = AddTile(piece, std::to_string(space));
+  tile->onTap = nullptr;  // a tap can't tell which space is meant
+  tile->onBeginDrag = {this, [mask] { mask->Get<Shadow>()->SetEnabled(false); }};
+  tile->onDrop = {this, [this, tile] { DropPiece(*tile); }};
+  OnTileLanded(*tile);  // it's already at home
 }
 
 // --- Moving
 
+void QSJigsaw::DropPiece(DragTile& tile) {
+  const bool isPutBack = !tile.IsAtHome() && SpaceUnder(tile) == tile.index;
+  // Putting a piece back into its space changes nothing, so don't count the same mistake again.
+  if (isPutBack) tile.MoveToPosition(tile.index);
+  else DropTile(tile);
+  ScaleForPlace(tile, 0.5f);
+}
+
 // Pieces grow as they're dragged towards the board.
 void QSJigsaw::OnTileDragged(DragTile& tile) {
+  // With four pieces, the scale is 0.4 at 280 units to the right of the middle, and 1 at 40 units. With nine, it's 0.35
+  // at 245 units, and 1 at 15 units to the left.
   const float rightOfMiddle = tile.object->ConvertPointTo(*object, {}).x;
+  const float scale = (puzzle.minScale * 1100 - rightOfMiddle) / 400;
   Tweens::StopTweensOf(*tile.object);
-  tile.object->SetScale(std::clamp((puzzle.minScale * 1100 - rightOfMiddle) / 400, puzzle.minScale, 1.f));
+  tile.object->SetScale(std::clamp(scale, puzzle.minScale, 1.f));
 }
 
 void QSJigsaw::ScaleForPlace(DragTile& tile, float seconds) {
@@ -85,7 +106,7 @@ void QSJigsaw::DisplaceTile(DragTile& tile, int space) {
   ScaleForPlace(tile, 0.3f);
 }
 
-// Pieces are small at home, so they can also be touched a little beyond their edges.
+// With nine pieces, those at home are so small that they can also be touched a little beyond their edges.
 void QSJigsaw::OnTileLanded(DragTile& tile) {
   const float size = std::max(CellSize(), tile.IsAtHome() ? tileObject->Width() : 0);
   tile.object->SetSize({size, size});
@@ -93,10 +114,9 @@ void QSJigsaw::OnTileLanded(DragTile& tile) {
 }
 
 void QSJigsaw::OnTilesRearranged() {
-  if (Some(tiles, [](const Ref<DragTile>& tile, int) { return tile->IsAtHome(); })) return;
-  const int mistakes = int(std::ranges::count_if(
-      tiles, [](const Ref<DragTile>& tile) { return tile->value != std::to_string(tile->index); }));
-  if (IsStillCorrecting(mistakes)) return;
-  submitStatus = mistakes == 0 ? 1 : -1;
-  if (submitStatus == -1 && !InAssessment()) ShowMistake();
+  const bool isAnyAtHome = ListQuery::Any(tiles, [](const Ref<DragTile>& tile) { return tile->IsAtHome(); });
+  if (isAnyAtHome) return;
+
+  auto isWrong = [](const Ref<DragTile>& tile) { return tile->value != std::to_string(tile->index); };
+  MarkMistakes(int(std::ranges::count_if(tiles, isWrong)));
 }

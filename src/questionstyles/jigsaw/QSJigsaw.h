@@ -27,7 +27,10 @@ class QSJigsaw : public TileStyle {
 
   float CellSize() const { return object->Find("Layout/Spaces")->Width() / float(puzzle.side); }
   void BuildBoard();
+  void DrawLines();
   void BuildPieces(const std::string& imageName);
+  void SetUpPiece(SceneObject& piece, int space, const std::string& imageName);
+  void DropPiece(DragTile& tile);
   void ScaleForPlace(DragTile& tile, float seconds);
 
   void DisplaceTile(DragTile& tile, int space) override;

@@ -10,17 +10,25 @@ COMPONENT(NumberLineStyle)
 
 std::set<int> NumberLineStyle::ShowNumberLine(const Question& question, bool wantsShortLine) {
   const std::vector<std::string> entries = Chars::Split(question.a, ",");
-  bool isShort = wantsShortLine && !ListQuery::Any(entries, [](const auto& entry) { return ParseInt(entry) > 10; });
+  const bool needsLongLine = ListQuery::Any(entries, [](const std::string& entry) { return ParseInt(entry) > 10; });
+  const bool isShort = wantsShortLine && !needsLongLine;
   layout10->SetActive(isShort);
   layout20->SetActive(!isShort);
   labels = isShort ? labels10 : labels20;
 
+  const std::set<int> numbers = NumbersOnLine(entries, question.id);
+  if (numbers.empty()) throw std::invalid_argument("none of its numbers are on the line");
+  return numbers;
+}
+
+// Logs and leaves out all other entries.
+std::set<int> NumberLineStyle::NumbersOnLine(const std::vector<std::string>& entries, int64_t questionId) const {
   std::set<int> numbers;
   for (const std::string& entry : entries) {
-    int number = ParseInt(entry, -1);
-    if (number >= 0 && number < int(labels->ChildCount()) && entry == std::to_string(number)) numbers.insert(number);
-    else Log::Warning("Question {}: \"{}\" is not on the number line", question.id, entry);
+    const int number = ParseInt(entry, -1);
+    const bool isOnLine = number >= 0 && number < int(labels->ChildCount()) && entry == std::to_string(number);
+    if (isOnLine) numbers.insert(number);
+    else Log::Warning("Question {}: \"{}\" is not on the number line", questionId, entry);
   }
-  if (numbers.empty()) throw std::invalid_argument("none of its numbers are on the line");
   return numbers;
 }

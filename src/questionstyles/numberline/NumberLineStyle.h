@@ -16,7 +16,10 @@ class NumberLineStyle : public QuestionStyle {
   Ref<SceneObject> labels;  // the visible line's labels: one button for each number, starting at 0
 
   // Shows the short line if `wantsShortLine` is true and all numbers in `a` are on it, otherwise the long one. Returns
-  // the numbers in `a`, and throws if none of them is on the line.
+  // the numbers in `a` that are on the line, and throws if there are none.
   std::set<int> ShowNumberLine(const Question& question, bool wantsShortLine);
   static Ref<Text> TextOf(const SceneObject& label) { return label.GetInSubtree<Text>(); }
+
+ private:
+  std::set<int> NumbersOnLine(const std::vector<std::string>& entries, int64_t questionId) const;
 };

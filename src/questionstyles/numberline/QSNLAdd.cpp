@@ -11,14 +11,19 @@
 QUESTION_STYLE(QSNLAdd, {"nladd"})
 
 void QSNLAdd::LoadQuestion(const Question& question) {
-  const std::set<int> blanks = ShowNumberLine(question, ParseInt(question.b) == 10);
+  const bool wantsShortLine = ParseInt(question.b) == 10;
+  const std::set<int> blanks = ShowNumberLine(question, wantsShortLine);
   popup->numberOverride = {this, [this](const std::string& key) { TypeKey(key); }};
   popup->backspaceOverride = {this, [this] { DeleteLastDigit(); }};
   popup->doneAction = {this, [this] { Confirm(); }};
-  background->onClick.Add(this, [this] { ClosePopup(); });
+  background->onClick.Add(this, [this] {
+    ClosePopup();
+    SubmitIfAllCorrect();
+  });
 
   for (const Ref<SceneObject>& label : labels->Children()) {
-    if (blanks.contains(label->SiblingIndex())) TurnIntoBlank(label->Get<Button>());
+    const bool isBlank = blanks.contains(label->SiblingIndex());
+    if (isBlank) TurnIntoBlank(label->Get<Button>());
     else TurnIntoPlainText(*label->Get<Button>(), Palette::text);
   }
   LayoutNow(*object);
@@ -41,72 +46,95 @@ void QSNLAdd::TurnIntoPlainText(Button& label, const Color& textColour) {
   TextOf(*label.object)->SetColor(textColour);
 }
 
-// The keypad appears to the lower right of the blank, unless there's no room.
 void QSNLAdd::Select(const Ref<Button>& blank) {
   selectedInput = blank;
-  SceneObject &pad = *popup->object, &room = *pad.Parent();
-  pad.SetActive(true);
+  OpenKeypadNextTo(*blank->object);
+}
 
-  const Vec2 size = pad.Size();
-  const Vec2 place = blank->object->ConvertPointTo(room, {}) + Vec2(size.x, -size.y);
-  const bool isRight = place.x > (room.Width() - size.x) / 2, isLow = place.y < (size.y - room.Height()) / 2;
-  pad.SetLocalPosition(place + Vec2(isRight ? -1.35f * size.x : 0, isLow ? 1.4f * size.y : 0));
-  for (const Ref<SceneObject>& arrow : pad.Find("Arrows")->Children())
-    arrow->SetActive(arrow->SiblingIndex() == (isRight ? 1 : 0) + (isLow ? 2 : 0));
+// The keypad appears to the lower right of the blank, unless there's no room.
+void QSNLAdd::OpenKeypadNextTo(const SceneObject& blank) {
+  // The keypad's pivot is off centre, so that these steps bring it to the same distance on the other side.
+  constexpr float stepToLeft = 1.35f, stepUp = 1.4f;  // as multiples of the keypad's size
+  SceneObject& keypad = *popup->object;
+  const SceneObject& room = *keypad.Parent();
+  keypad.SetActive(true);
+
+  const Vec2 size = keypad.Size();
+  Vec2 position = blank.ConvertPointTo(room, {}) + Vec2(size.x, -size.y);
+  const bool isTooFarRight = position.x > (room.Width() - size.x) / 2;
+  const bool isTooLow = position.y < (size.y - room.Height()) / 2;
+  if (isTooFarRight) position.x -= stepToLeft * size.x;
+  if (isTooLow) position.y += stepUp * size.y;
+  keypad.SetLocalPosition(position);
+  ShowArrow(/*isOnRight=*/isTooFarRight, /*isAtBottom=*/isTooLow);
+}
+
+// Shows the corner's arrow, which points at the blank, and hides the other three.
+void QSNLAdd::ShowArrow(bool isOnRight, bool isAtBottom) {
+  // The arrows are at the top left, top right, bottom left and bottom right.
+  const int arrowIndex = (isOnRight ? 1 : 0) + (isAtBottom ? 2 : 0);
+  for (const Ref<SceneObject>& arrow : popup->object->Find("Arrows")->Children()) {
+    arrow->SetActive(arrow->SiblingIndex() == arrowIndex);
+  }
 }
 
 // Doesn't change the selected blank if it's already right. Tab still selects such blanks.
 void QSNLAdd::TypeKey(const std::string& key) {
+  constexpr size_t maxDigits = 2;
   keypressDelay = false;  // after typing, Tab works again straight away
   if (!selectedInput->IsEnabled()) return;
-  Ref<Text> text = TextOf(*selectedInput->object);
-  std::string typed = Chars::ReplaceAll(text->GetText(), "_", "");
-  text->SetText(typed.size() < 2 ? typed + key : typed);
+
+  const Ref<Text> label = TextOf(*selectedInput->object);
+  const std::string typed = Chars::ReplaceAll(label->GetText(), "_", "");
+  const bool isFull = typed.size() >= maxDigits;
+  label->SetText(isFull ? typed : typed + key);
 }
 
 void QSNLAdd::DeleteLastDigit() {
   if (!selectedInput->IsEnabled()) return;
-  Ref<Text> text = TextOf(*selectedInput->object);
-  text->SetText(text->GetText().size() < 2 ? "_" : text->GetText().substr(0, 1));
+  const Ref<Text> label = TextOf(*selectedInput->object);
+  const std::string typed = label->GetText();
+  const bool hasTwoDigits = typed.size() >= 2;
+  label->SetText(hasTwoDigits ? typed.substr(0, 1) : "_");
 }
 
 // Ignores an empty blank. Otherwise, pressing Enter twice would submit the next blank before anything is typed there.
 void QSNLAdd::Confirm() {
-  if (TextOf(*selectedInput->object)->GetText() == "_") return;
+  const bool isEmpty = TextOf(*selectedInput->object)->GetText() == "_";
+  if (isEmpty) return;
   if (!ShowsCorrectNumber(*selectedInput->object)) {
-    submitStatus = -1;
+    MarkAnswer(false);
     if (!InAssessment()) answerBox->ShowMistake();
     return;
   }
+
   TurnIntoPlainText(*selectedInput, Palette::success);
   ClosePopup();
-  auto next = std::ranges::find_if(inputAreas, [](const Ref<Button>& blank) { return blank->IsEnabled(); });
+  SubmitIfAllCorrect();
+  const auto next = std::ranges::find_if(inputAreas, [](const Ref<Button>& blank) { return blank->IsEnabled(); });
   if (next == inputAreas.end()) return;
   Select(*next);
   Input::IgnorePressesFor(0.3);  // a double tap on Done would hit the next blank's keypad
 }
 
-void QSNLAdd::ClosePopup() {
-  popup->object->SetActive(false);
-  SubmitIfAllCorrect();
-}
-
 void QSNLAdd::SubmitIfAllCorrect() {
-  if (std::ranges::all_of(inputAreas, [](const Ref<Button>& blank) { return ShowsCorrectNumber(*blank->object); }))
-    submitStatus = 1;
+  auto isCorrect = [](const Ref<Button>& blank) { return ShowsCorrectNumber(*blank->object); };
+  if (std::ranges::all_of(inputAreas, isCorrect)) MarkAnswer(true);
 }
 
 bool QSNLAdd::ShowsCorrectNumber(const SceneObject& label) {
   return TextOf(label)->GetText() == std::to_string(label.SiblingIndex());
 }
 
+// Tab selects the next blank, and Shift+Tab the previous one.
 void QSNLAdd::Update() {
-  if (inputAreas.empty() || keypressDelay || !InputUtil::GetKeyDown(Key::Tab) || !IsKeyboardInteractionEnabled())
-    return;
+  const bool isTabPressed = InputUtil::GetKeyDown(Key::Tab);
+  if (!isTabPressed || inputAreas.empty() || keypressDelay || !IsKeyboardInteractionEnabled()) return;
   const int count = int(inputAreas.size());
   const int step = Input::IsShiftHeld() ? -1 : 1;
-  const int selected = int(std::ranges::find(inputAreas, selectedInput) - inputAreas.begin());
-  Select(inputAreas[(selected + step + count) % count]);
+  const int selectedIndex = int(std::ranges::find(inputAreas, selectedInput) - inputAreas.begin());
+  Select(inputAreas[(selectedIndex + step + count) % count]);
+
   keypressDelay = true;
   After(15 / 60.0, this, [this] { keypressDelay = false; });
 }

@@ -27,10 +27,12 @@ class QSNLAdd : public NumberLineStyle {
   void TurnIntoBlank(const Ref<Button>& label);
   void TurnIntoPlainText(Button& label, const Color& textColour);
   void Select(const Ref<Button>& blank);
+  void OpenKeypadNextTo(const SceneObject& blank);
+  void ShowArrow(bool isOnRight, bool isAtBottom);
   void TypeKey(const std::string& key);
   void DeleteLastDigit();
   void Confirm();
-  void ClosePopup();
+  void ClosePopup() { popup->object->SetActive(false); }
   void SubmitIfAllCorrect();
   static bool ShowsCorrectNumber(const SceneObject& label);
 };

@@ -25,10 +25,13 @@ void QSNLConsecutive::LoadQuestion(const Question& question) {
   for (size_t i = 0; i < tileRow->ChildCount(); ++i) SetUpTile(*tileRow->Child(i), numbers[i]);
 }
 
+// Returns the two right numbers, up to two wrong ones from the question, and random ones for the remaining tiles.
 std::vector<int64_t> QSNLConsecutive::ChooseTileNumbers(const std::string& distractors) const {
+  constexpr size_t maxGivenNumbers = 4;
   std::vector<int64_t> numbers = {middle + 1, middle - 1};
-  for (const std::string& entry : Chars::Split(distractors, ","))
-    if (numbers.size() < 4) numbers.push_back(ParseInt(entry));
+  for (const std::string& entry : Chars::Split(distractors, ",")) {
+    if (numbers.size() < maxGivenNumbers) numbers.push_back(ParseInt(entry));
+  }
   while (numbers.size() < tileRow->ChildCount()) {
     int filler = Random::Whole(0, 10);
     while (std::ranges::count(numbers, filler)) filler = (filler + 1) % 11;
@@ -38,29 +41,46 @@ std::vector<int64_t> QSNLConsecutive::ChooseTileNumbers(const std::string& distr
 }
 
 void QSNLConsecutive::SetUpTile(SceneObject& tileObject, int64_t number) {
-  Ref<DragTile> tile = AddTile(tileObject, std::to_string(number));
+  const Ref<DragTile> tile = AddTile(tileObject, std::to_string(number));
   LoadContent(tileObject, tile->value);
   tile->draggableInFlight = true;
   tile->onBeginDrag = {this, [tile] { ResetDisplay(*tile); }};
-  tile->onDrop = {this, [this, tile] {
-                    const int cameFrom = tile->index;
-                    DropTile(*tile);
-                    if (tile->index != cameFrom) OnTileMoved(*tile);
-                  }};
-  tile->onTap = {this, [this, tile] {
-                   Input::IgnoreSecondTap();  // on a slow device, a double tap would send the tile back
-                   TapTile(*tile), OnTileMoved(*tile);
-                 }};
+  tile->onDrop = {this, [this, tile] { DropNumber(*tile); }};
+  tile->onTap = {this, [this, tile] { TapNumber(*tile); }};
+}
+
+// Putting a tile back into its own space changes nothing, so don't count the same mistake again.
+void QSNLConsecutive::DropNumber(DragTile& tile) {
+  const int previousSpace = tile.index;
+  DropTile(tile);
+  if (tile.index != previousSpace) OnTileMoved(tile);
+}
+
+void QSNLConsecutive::TapNumber(DragTile& tile) {
+  Input::IgnoreSecondTap();  // on a slow device, a double tap would send the tile back
+  TapTile(tile);
+  OnTileMoved(tile);
 }
 
 // Marks the answer if both spaces are full, but not if this tile found no space, so that the same mistake isn't counted
-// again. For the same reason, don't call this for a tile that was put back into its own space.
+// again.
 void QSNLConsecutive::OnTileMoved(DragTile& tile) {
-  for (const Ref<DragTile>& other : tiles)
-    if (other->IsAtHome() || other.Get() == &tile) ResetDisplay(*other);
-  if (tile.IsAtHome() || FirstFreeSpace() >= 0) return;
-  const int mistakes = !IsCorrect(*TileIn(0)) + !IsCorrect(*TileIn(1));
-  if (!IsStillCorrecting(mistakes)) submitStatus = mistakes == 0 ? 1 : -1;
+  // This tile, and one that it has pushed out, may still look as if they were in a space.
+  for (const Ref<DragTile>& other : tiles) {
+    const bool isMovedTile = other.Get() == &tile;
+    if (isMovedTile || other->IsAtHome()) ResetDisplay(*other);
+  }
+  const bool areSpacesFull = FirstFreeSpace() < 0;
+  if (!tile.IsAtHome() && areSpacesFull) CheckAnswer();
+}
+
+void QSNLConsecutive::CheckAnswer() {
+  int mistakes = 0;
+  for (int space : {0, 1}) {
+    if (!IsCorrect(*TileIn(space))) ++mistakes;
+  }
+  const bool isWaiting = WaitForCorrections(mistakes);
+  if (!isWaiting) MarkAnswer(mistakes == 0);
 }
 
 void QSNLConsecutive::ResetDisplay(DragTile& tile) {
@@ -69,11 +89,13 @@ void QSNLConsecutive::ResetDisplay(DragTile& tile) {
   FaceOfNumberTile(tile)->SetColor(Palette::surface);
 }
 
+// The tile's face flashes green or red.
 void QSNLConsecutive::OnTileLanded(DragTile& tile) {
   if (tile.IsAtHome()) return;
   tile.object->Get<Shadow>()->SetEnabled(false);
   Graphic& face = *FaceOfNumberTile(tile);
-  const Color flash = BrandColor::SetSaturation(IsCorrect(tile) ? BrandColor::Green : BrandColor::Red, 0.2f);
+  const Color resultColour = IsCorrect(tile) ? BrandColor::Green : BrandColor::Red;
+  const Color flash = BrandColor::SetSaturation(resultColour, 0.2f);
   TweenSequence(&tile)
       .Append(Tweens::ColorTo(face, flash, 0.1f))
       .Wait(0.2f)

@@ -20,9 +20,13 @@ class QSNLConsecutive : public TileStyle {
 
   std::vector<int64_t> ChooseTileNumbers(const std::string& distractors) const;
   void SetUpTile(SceneObject& tileObject, int64_t number);
+  void DropNumber(DragTile& tile);
+  void TapNumber(DragTile& tile);
   void OnTileMoved(DragTile& tile);
+  void CheckAnswer();
   void OnTileLanded(DragTile& tile) override;
   void ShowMistake() override;
+  // Space 0 is for the previous number, and space 1 for the next one.
   bool IsCorrect(const DragTile& tile) const { return tile.value == std::to_string(middle + 2 * tile.index - 1); }
   static void ResetDisplay(DragTile& tile);
 };

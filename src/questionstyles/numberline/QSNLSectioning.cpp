@@ -12,35 +12,58 @@ QUESTION_STYLE(QSNLSectioning, {"nlsectioning"})
 namespace NumberLinePieces {
 constexpr int minNumbers = 3, maxNumbers = 7, targetSegments = 5;
 constexpr float numberWidth = 67, gap = 80, rowSlack = 30;
+
+struct Piece {
+  int firstNumber, count;
+};
 }  // namespace NumberLinePieces
 
 std::vector<int> QSNLSectioning::CreateRange(int targetRange) {
   using namespace NumberLinePieces;
   const int count = std::min(targetRange / minNumbers, targetSegments);
   std::vector<int> sizes(count, minNumbers);
-  for (int left = std::min(targetRange, count * maxNumbers) - count * minNumbers; left > 0; --left) {
-    int place = Random::Whole(1, count) % count;
-    while (sizes[place] == maxNumbers) place = (place + 1) % count;
-    sizes[place]++;
+
+  const int numbersThatFit = std::min(targetRange, count * maxNumbers);
+  const int remainingNumbers = numbersThatFit - count * minNumbers;
+  for (int i = 0; i < remainingNumbers; ++i) {
+    int piece = Random::Whole(1, count);  // the first piece, 0, only grows if the last one is full
+    while (sizes[piece] == maxNumbers) piece = (piece + 1) % count;
+    ++sizes[piece];
   }
   return sizes;
+}
+
+// Cuts a number line into pieces, and returns them in random order.
+static std::vector<NumberLinePieces::Piece> CutNumberLine(bool isLongLine) {
+  // There are 11 numbers from 0 to 10, and 10 more up to 20.
+  std::vector<int> sizes = QSNLSectioning::CreateRange(11);
+  if (isLongLine) std::ranges::copy(QSNLSectioning::CreateRange(10), std::back_inserter(sizes));
+
+  std::vector<NumberLinePieces::Piece> pieces;
+  int nextNumber = 0;
+  for (int count : sizes) {
+    pieces.push_back({nextNumber, count});
+    nextNumber += count;
+  }
+  Shuffle(pieces);
+  return pieces;
 }
 
 void QSNLSectioning::LoadQuestion(const Question& question) {
   using namespace NumberLinePieces;
   rowWidth = rows[0]->Width();
   doneButton->SetInteractable(false);
-  std::vector<int> sizes = CreateRange(11);
-  if (ParseInt(question.b) == 20) std::ranges::copy(CreateRange(10), std::back_inserter(sizes));
 
-  std::vector<std::pair<int, int>> cuts;
-  for (int first = 0; int count : sizes) cuts.emplace_back(std::exchange(first, first + count), count);
-  const Vec2 start(rows[0]->LocalPosition().x, rows[1]->LocalPosition().y - 200);
-  Vec2 cursor;
-  for (auto [first, count] : Shuffle(cuts)) {
-    if (cursor.x + count * numberWidth > rowWidth) cursor = {0, cursor.y - 100};
-    AddSegment(first, count, start + cursor);
-    cursor.x += count * numberWidth + gap;
+  // The pieces start in lines below the rows.
+  constexpr float distanceFromRows = 200, lineDistance = 100;
+  const Vec2 start(rows[0]->LocalPosition().x, rows[1]->LocalPosition().y - distanceFromRows);
+  const bool isLongLine = ParseInt(question.b) == 20;
+  Vec2 offset;
+  for (Piece piece : CutNumberLine(isLongLine)) {
+    const float width = piece.count * numberWidth;
+    if (offset.x + width > rowWidth) offset = {0, offset.y - lineDistance};
+    AddSegment(piece.firstNumber, piece.count, start + offset);
+    offset.x += width + gap;
   }
 }
 
@@ -51,43 +74,68 @@ static bool IsOnBoard(const SceneObject& piece) {
   return board.LocalRect().Contains(piece.ConvertPointTo(board, piece.LocalRect().Centre()));
 }
 
-void QSNLSectioning::AddSegment(int firstNumber, int count, Vec2 place) {
-  Ref<SceneObject> copy = Duplicate(*numberlineTemplates.at(count - NumberLinePieces::minNumbers));
-  copy->name = "pieceFrom" + std::to_string(firstNumber);
-  copy->SetLocalPosition(place);
-  for (int number = firstNumber; const Ref<Text>& text : copy->GetAllInSubtree<Text>())
-    text->SetText(std::to_string(number++));
-
-  Ref<DraggablePiece> piece = copy->Add<DraggablePiece>();
-  piece->home = place;
-  piece->onBeginDrag = {this, [this, copy] { RemoveLinesAt(*copy); }};
-  piece->onLanded = {this, [this] { DrawLines(); }};
-  piece->onDrop = {this, [this, copy, i = segments.size()] {
-                     segments[i].place = copy->LocalPosition();
-                     if (!IsOnBoard(*copy)) segments[i].sorted = false;
-                     LayOutRows();
-                   }};
-  segments.push_back({.piece = piece, .index = firstNumber, .place = place});
+Ref<SceneObject> QSNLSectioning::MakePiece(int firstNumber, int count) const {
+  const Ref<SceneObject> piece = Duplicate(*numberlineTemplates.at(count - NumberLinePieces::minNumbers));
+  piece->name = "pieceFrom" + std::to_string(firstNumber);
+  int number = firstNumber;
+  for (const Ref<Text>& label : piece->GetAllInSubtree<Text>()) {
+    label->SetText(std::to_string(number));
+    ++number;
+  }
+  return piece;
 }
 
-// A piece that is dragged out of the rows stays where it's dropped, if that's on the board.
-void QSNLSectioning::LayOutRows() {
+void QSNLSectioning::AddSegment(int firstNumber, int count, Vec2 position) {
+  const Ref<SceneObject> copy = MakePiece(firstNumber, count);
+  copy->SetLocalPosition(position);
+
+  const size_t index = segments.size();
+  const Ref<DraggablePiece> piece = copy->Add<DraggablePiece>();
+  piece->home = position;
+  piece->onBeginDrag = {this, [this, copy] { RemoveLinesAt(*copy); }};
+  piece->onLanded = {this, [this] { DrawLines(); }};
+  piece->onDrop = {this, [this, index] { DropSegment(segments[index]); }};
+  segments.push_back({.piece = piece, .index = firstNumber, .place = position});
+}
+
+void QSNLSectioning::DropSegment(Segment& segment) {
+  const SceneObject& piece = *segment.piece->object;
+  segment.place = piece.LocalPosition();
+  if (!IsOnBoard(piece)) segment.sorted = false;
+  LayOutRows();
+}
+
+// Lines up the pieces that are on or near the rows, as far as they fit.
+void QSNLSectioning::FillRows() {
   using namespace NumberLinePieces;
-  for (const Ref<SceneObject>& line : std::exchange(lines, {})) Destroy(line);
   sortedIndices = IndicesInReadingOrder(ListQuery::Select(segments, &Segment::place), rows, 100);
 
   size_t row = 0;
   float x = 0;
-  for (int i : sortedIndices) {
-    Segment& segment = segments[i];
+  const float limit = rowWidth + rowSlack;
+  for (int index : sortedIndices) {
+    Segment& segment = segments[index];
     const float width = segment.piece->object->Width();
-    if (x + width > rowWidth + rowSlack && row + 1 < rows.size()) row++, x = 0;
-    segment.sorted = x + width <= rowWidth + rowSlack;
+    const bool hasNextRow = row + 1 < rows.size();
+    if (x + width > limit && hasNextRow) {
+      ++row;
+      x = 0;
+    }
+
+    segment.sorted = x + width <= limit;
     if (!segment.sorted) continue;
     segment.place = rows[row]->LocalPosition() + Vec2(x, 0);
     segment.piece->FlyTo(segment.place);
     x += width + gap;
   }
+}
+
+// A piece that is dragged out of the rows stays where it's dropped, if that's on the board.
+void QSNLSectioning::LayOutRows() {
+  for (const Ref<SceneObject>& line : std::exchange(lines, {})) Destroy(line);
+  FillRows();
+
+  // Pieces go home if they have never been in a row, don't fit into one, or were dropped outside the board.
   for (Segment& segment : segments) {
     if (segment.sorted) continue;
     segment.place = *segment.piece->home;
@@ -98,29 +146,38 @@ void QSNLSectioning::LayOutRows() {
 
 // Draws the lines once no piece is moving any more. Each line ends at the left edge of the piece to its right.
 void QSNLSectioning::DrawLines() {
-  auto moves = [](const Segment& segment) { return segment.piece->IsFlying() || segment.piece->IsHeld(); };
-  if (!lines.empty() || ListQuery::Any(segments, moves)) return;
+  auto isMoving = [](const Segment& segment) { return segment.piece->IsFlying() || segment.piece->IsHeld(); };
+  if (!lines.empty() || ListQuery::Any(segments, isMoving)) return;
   for (size_t i = 1; i < sortedIndices.size(); ++i) {
-    const Segment &left = segments[sortedIndices[i - 1]], &right = segments[sortedIndices[i]];
-    if (!left.sorted || !right.sorted || left.place.y != right.place.y) continue;
-    lines.push_back(Duplicate(*lineTemplate));
-    lines.back()->SetLocalPosition(right.place);
-    lines.back()->SetSiblingIndex(lineTemplate->SiblingIndex());  // behind the pieces
+    const Segment& left = segments[sortedIndices[i - 1]];
+    const Segment& right = segments[sortedIndices[i]];
+    const bool areNeighbours = left.sorted && right.sorted && left.place.y == right.place.y;
+    if (!areNeighbours) continue;
+    const Ref<SceneObject> line = Duplicate(*lineTemplate);
+    line->SetLocalPosition(right.place);
+    line->SetSiblingIndex(lineTemplate->SiblingIndex());  // behind the pieces
+    lines.push_back(line);
   }
 }
 
+// Removes the lines on both sides of the piece.
 void QSNLSectioning::RemoveLinesAt(const SceneObject& piece) {
+  constexpr float toleranceX = 3, toleranceY = 30;
   const float span = piece.Width() + NumberLinePieces::gap;
+  const Vec2 middleOfSpan = piece.LocalPosition() + Vec2(span / 2, 0);
+  // The piece's own lines are half a span from the middle, and all others are more than a whole span away.
   for (const Ref<SceneObject>& line : lines) {
-    const Vec2 way = piece.LocalPosition() + Vec2(span / 2, 0) - line->LocalPosition();
-    if (std::abs(way.x) < span + 3 && std::abs(way.y) < 30) Destroy(line);
+    const Vec2 offset = middleOfSpan - line->LocalPosition();
+    const bool touchesPiece = std::abs(offset.x) < span + toleranceX && std::abs(offset.y) < toleranceY;
+    if (touchesPiece) Destroy(line);
   }
   std::erase_if(lines, [](const Ref<SceneObject>& line) { return !line; });
 }
 
 void QSNLSectioning::CheckAnswer() {
-  bool isCorrect = sortedIndices.size() == segments.size() &&
-                   std::ranges::is_sorted(sortedIndices, {}, [this](int i) { return segments[i].index; });
-  submitStatus = isCorrect ? 1 : -1;
+  const bool isComplete = sortedIndices.size() == segments.size();
+  const bool isInOrder = std::ranges::is_sorted(sortedIndices, {}, [this](int i) { return segments[i].index; });
+  const bool isCorrect = isComplete && isInOrder;
+  MarkAnswer(isCorrect);
   if (!isCorrect && !InAssessment()) answerBox->ShowMistake();
 }

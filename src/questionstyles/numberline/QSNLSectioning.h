@@ -14,7 +14,7 @@ class QSNLSectioning : public QuestionStyle {
     Ref<DraggablePiece> piece;
     int index = -1;       // the first number on the piece
     Vec2 place;           // the piece's position, or where it will land
-    bool sorted = false;  // has been placed in a row
+    bool sorted = false;  // has been placed in a row, and hasn't been dropped outside the board since
   };
 
   Ref<SceneObject> lineTemplate;
@@ -39,8 +39,11 @@ class QSNLSectioning : public QuestionStyle {
   std::vector<Ref<SceneObject>> lines;  // connect neighbouring pieces
   float rowWidth = 0;
 
-  void AddSegment(int firstNumber, int count, Vec2 place);
+  Ref<SceneObject> MakePiece(int firstNumber, int count) const;
+  void AddSegment(int firstNumber, int count, Vec2 position);
+  void DropSegment(Segment& segment);
   void LayOutRows();
+  void FillRows();
   void DrawLines();
   void RemoveLinesAt(const SceneObject& piece);
 };

@@ -2,7 +2,8 @@
 //
 // Question fields: a keyword in `question`, such as "#QUARTERS" or "#0TO10", selects the scale. `a` is the start, which
 // may come with a picture for the handle, "0|#bee". `b` is the right position. `c` and `d` are shown at the two ends.
-// Positions are in twelfths of the bar, 0 to 12. On a number line, they're the numbers of the ticks, 1 to 11.
+// Positions are in twelfths of the bar, 0 to 12. On a number line, they're the numbers of the ticks: 1 to 11, or 1, 3,
+// 5 and so on if the keyword ends in "DIV5".
 #pragma once
 
 #include "engine/text/Text.h"
@@ -15,7 +16,7 @@ class QSSliding : public QuestionStyle {
  public:
   Ref<CTAButton> doneButton;
   Ref<SceneObject> compass, sliderLeft, sliderRight;
-  std::vector<Ref<SceneObject>> sliderLayouts;  // the scales, named after their kind
+  std::vector<Ref<SceneObject>> sliderLayouts;  // one for each kind of scale; only the question's own is shown
   Ref<Image> sliderHandle, sliderLeftImage, sliderRightImage;
   Ref<Slider> slider;
   Ref<Text> numberLineLeftText, numberLineRightText, sliderLeftText, sliderRightText;
@@ -39,7 +40,12 @@ class QSSliding : public QuestionStyle {
   void SetHandlePicture(const std::string& picture);
   void SetUpScale(const std::string& keyword, int start, int answer);
   void SelectLayout(const std::string& kind);
-  void ConfigureSliderImagesAndText(SceneObject& end, Image& picture, Text& text, Text& numberLineText,
-                                    const std::string& content);
+  struct SliderEnd {
+    SceneObject& place;  // contains the picture and the text
+    Image& picture;
+    Text &text, &numberLineText;
+  };
+  static void ConfigureSliderImagesAndText(const SliderEnd& end, const std::string& content);
+  void EnableDoneOnceMoved();
   void IgnoreKeysFor(int frames);
 };

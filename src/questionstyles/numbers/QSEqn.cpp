@@ -24,9 +24,10 @@ void QSEqn::LoadQuestion(const Question& question) {
 }
 
 void QSEqn::TypeKey(const std::string& key) {
+  constexpr size_t maxLength = 5;
   const std::string& typed = answerLabel->GetText();
-  bool isSecondSign = (key == "." || key == ",") && typed.contains(key);
-  if (!isSecondSign && typed.size() < 5) SetAnswerText(typed + key);
+  const bool isSecondPoint = (key == "." || key == ",") && typed.contains(key);
+  if (!isSecondPoint && typed.size() < maxLength) SetAnswerText(typed + key);
 }
 
 void QSEqn::DeleteLastDigit() {
@@ -36,17 +37,21 @@ void QSEqn::DeleteLastDigit() {
 
 void QSEqn::SetAnswerText(const std::string& text) {
   answerLabel->SetText(Chars::Trim(text));
-  bool isReady = !answerLabel->GetText().empty();
+  const bool isReady = !answerLabel->GetText().empty();
+  const Color readyColour = BrandColor::questionStyleMainColours[colorIndex];
+  const Color emptyColour(0.882f, 0.882f, 0.882f);
   doneButton->SetReady(isReady);
-  answerAreaBorder->SetColor(isReady ? BrandColor::questionStyleMainColours[colorIndex]
-                                     : Color(0.882f, 0.882f, 0.882f));
+  answerAreaBorder->SetColor(isReady ? readyColour : emptyColour);
 }
 
-// Anything that isn't a number, such as a single point, becomes NaN, which never equals the answer.
 void QSEqn::CheckAnswer() {
-  constexpr float none = std::numeric_limits<float>::quiet_NaN();
-  bool isCorrect = ParseFloat(answerLabel->GetText(), none) == ParseFloat(Chars::Trim(answer), none);
-  submitStatus = isCorrect ? 1 : -1;
+  // Anything that isn't a number, such as a single point, becomes NaN, which never equals the answer.
+  constexpr float notANumber = std::numeric_limits<float>::quiet_NaN();
+  const float typedNumber = ParseFloat(answerLabel->GetText(), notANumber);
+  const float correctNumber = ParseFloat(Chars::Trim(answer), notANumber);
+  const bool isCorrect = typedNumber == correctNumber;
+
+  MarkAnswer(isCorrect);
   if (isCorrect || InAssessment()) return;
   SetAnswerText("");
   answerBox->ShowMistake();

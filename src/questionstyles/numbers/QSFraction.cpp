@@ -17,20 +17,23 @@ void QSFractionField::SetSelected(bool selected) {
   isSelected = selected;
   cursor->SetActive(selected);
   background->SetColor(selected ? Palette::primary : Palette::Current().ink.WithAlpha(0.22f));
-  face->SetColor(selected || !label->GetText().empty() ? Palette::surface : Palette::Current().soft);
+  const bool isFilled = !label->GetText().empty();
+  face->SetColor(selected || isFilled ? Palette::surface : Palette::Current().soft);
 }
 
 void QSFractionField::SetStatic(bool given) {
   isStatic = given;
   background->SetEnabled(!given);
   face->SetEnabled(!given);
-  SetTarget(target);
+  ResetText();
 }
 
 void QSFractionField::SetTarget(int number) {
   target = number;
-  label->SetText(isStatic ? std::to_string(target) : "");
+  ResetText();
 }
+
+void QSFractionField::ResetText() { label->SetText(isStatic ? std::to_string(target) : ""); }
 
 int QSFractionField::Number() const { return ParseInt(Chars::ReplaceAll(label->GetText(), ",", "")); }
 
@@ -58,16 +61,21 @@ void QSFraction::LoadQuestion(const Question& question) {
 
 void QSFraction::ReadFraction(const std::string& text) {
   static const Pattern mixedNumber(R"((s*\d+) +s*\d+.*)");
-  bool hasWhole = mixedNumber.IsFoundIn(text);
-  const std::string parts[] = {hasWhole ? mixedNumber.Replace(text, "$1") : "s0",
-                               Pattern(R"((s*\d+ +)?(s*\d+).*)").Replace(text, "$2"),
-                               Pattern(R"(.*\/ *(s*\d+).*)").Replace(text, "$1")};
+
+  // "1 s3/4" has the parts "1", "s3" and "4".
+  const bool hasWhole = mixedNumber.IsFoundIn(text);
+  const std::string whole = hasWhole ? mixedNumber.Replace(text, "$1") : "s0";
+  const std::string above = Pattern(R"((s*\d+ +)?(s*\d+).*)").Replace(text, "$2");
+  const std::string below = Pattern(R"(.*\/ *(s*\d+).*)").Replace(text, "$1");
+  const std::array numbers = {whole, above, below};
+
   // If every number were given, there would be nothing to type, so the child types them all.
-  bool allGiven = Every(parts, [](const std::string& part, int) { return part.contains('s'); });
-  for (int i = 0; i < 3; ++i) {
-    Ref<QSFractionField> field = Fields()[i];
-    field->SetStatic(parts[i].contains('s') && !allGiven);
-    field->SetTarget(ParseInt(Chars::ReplaceAll(parts[i], "s", "")));
+  auto isGiven = [](const std::string& number) { return number.contains('s'); };
+  const bool areAllGiven = std::ranges::all_of(numbers, isGiven);
+  const std::vector<Ref<QSFractionField>> fields = Fields();
+  for (size_t i = 0; i < numbers.size(); ++i) {
+    fields[i]->SetStatic(isGiven(numbers[i]) && !areAllGiven);
+    fields[i]->SetTarget(ParseInt(Chars::ReplaceAll(numbers[i], "s", "")));
   }
   if (!hasWhole) integer->SetStatic(true);
   integer->object->SetActive(hasWhole);
@@ -81,46 +89,56 @@ std::vector<Ref<QSFractionField>> QSFraction::EditableFields() const {
 
 void QSFraction::SetSelectedField(const Ref<QSFractionField>& field) {
   if (!field || field->IsStatic()) return;
-  for (const Ref<QSFractionField>& each : Fields()) each->SetSelected(each == field);
+  for (const Ref<QSFractionField>& other : Fields()) other->SetSelected(other == field);
   selectedField = field;
   UpdateArrow();
 }
 
 Ref<QSFractionField> QSFraction::EditableFieldAtOffset(int offset) const {
-  const std::vector<Ref<QSFractionField>> asked = EditableFields();
-  const int count = int(asked.size());
-  const int present = selectedField ? int(std::ranges::find(asked, selectedField) - asked.begin()) : -1;
-  return asked[(present + offset + count) % count];
+  const std::vector<Ref<QSFractionField>> fields = EditableFields();
+  const int count = int(fields.size());
+  const int selectedIndex = selectedField ? int(std::ranges::find(fields, selectedField) - fields.begin()) : -1;
+  return fields[(selectedIndex + offset + count) % count];
 }
 
 void QSFraction::AdvanceInput(int increment) { SetSelectedField(EditableFieldAtOffset(increment)); }
 
+// The whole number is on the left, and the numerator is above the denominator.
 void QSFraction::UpdateArrow() {
   constexpr float left = 0, down = 90, right = 180, up = 270;
-  Ref<QSFractionField> next = EditableFieldAtOffset(1);
-  arrow->GetInParents<Button>()->object->SetActive(next != selectedField);
-  arrow->SetRotation(selectedField == integer ? right : next == integer ? left : next == denominator ? down : up);
+  const Ref<QSFractionField> next = EditableFieldAtOffset(1);
+  const bool hasOtherField = next != selectedField;
+  arrow->GetInParents<Button>()->object->SetActive(hasOtherField);
+
+  float rotation = up;
+  if (selectedField == integer) rotation = right;
+  else if (next == integer) rotation = left;
+  else if (next == denominator) rotation = down;
+  arrow->SetRotation(rotation);
 }
 
-// On a physical keyboard, the child can type 1 3/4 with a space and a slash.
+// On a physical keyboard, the child can type 1 3/4 with a space and a slash. Tab selects the next field.
 void QSFraction::Update() {
   if (!numberpad->keypadEnabled) return;
-  const std::string written = InputUtil::GetInputString();
-  if (written.contains('/')) SwitchToDenominator();
-  else if (written.contains(' ') && selectedField == integer) SetSelectedField(numerator);
+  const std::string typed = InputUtil::GetInputString();
+  const bool leavesInteger = typed.contains(' ') && selectedField == integer;
+  if (typed.contains('/')) SwitchToDenominator();
+  else if (leavesInteger) SetSelectedField(numerator);
+
   if (!InputUtil::GetKeyDown(Key::Tab)) return;
-  bool isBack = Input::IsShiftHeld();
+  const bool isBack = Input::IsShiftHeld();
   AdvanceInput(isBack ? -1 : 1);
 }
 
 // After a mistake, the cursor may still be in the denominator when the child types the whole fraction again. Then the
 // number typed there becomes the numerator.
 void QSFraction::SwitchToDenominator() {
-  if (selectedField == denominator && !numerator->IsStatic() && numerator->label->GetText().empty()) {
-    const std::string written = denominator->label->GetText();
+  const bool isNumeratorMissing = !numerator->IsStatic() && numerator->label->GetText().empty();
+  if (selectedField == denominator && isNumeratorMissing) {
+    const std::string typed = denominator->label->GetText();
     SetAnswerText("");
     SetSelectedField(numerator);
-    SetAnswerText(written);
+    SetAnswerText(typed);
   }
   SetSelectedField(denominator);
 }
@@ -139,21 +157,21 @@ void QSFraction::DeleteLastDigit() {
   if (!typed.empty()) SetAnswerText(Chars::Part(typed, 0, Chars::Length(typed) - 1));
 }
 
-// Adds thousands separators to numbers with four or more digits.
+// Adds thousands separators: "1234" becomes "1,234".
 static std::string WithThousandsCommas(const std::string& text) {
   static const Pattern fourDigits(R"(^[^\d]*\d\d\d\d)");
   std::string number = Chars::ReplaceAll(text, ",", "");
   if (!fourDigits.IsFoundIn(number)) return number;
-  for (int place = Chars::Length(number) - 3; place > 0; place -= 3) number = Chars::Insert(number, place, ",");
+  for (int index = Chars::Length(number) - 3; index > 0; index -= 3) number = Chars::Insert(number, index, ",");
   return number;
 }
 
 void QSFraction::SetAnswerText(const std::string& text) {
   if (!selectedField) return;
-  std::string typed = Chars::Trim(text);
+  const std::string typed = Chars::Trim(text);
   selectedField->label->SetText(numberpad->OtherLocale() ? typed : WithThousandsCommas(typed));
-  doneButton->SetReady(
-      Some(EditableFields(), [](const Ref<QSFractionField>& field, int) { return !field->label->GetText().empty(); }));
+  auto isFilled = [](const Ref<QSFractionField>& field) { return !field->label->GetText().empty(); };
+  doneButton->SetReady(ListQuery::Any(EditableFields(), isFilled));
 }
 
 // --- Marking
@@ -166,22 +184,31 @@ bool QSFraction::IsReturnPressedWhileIncomplete() const {
   return isReturn && (isMissing(numerator) || isMissing(denominator));
 }
 
+void QSFraction::LeaveFieldOnReturn() {
+  const bool isFieldEmpty = selectedField->label->GetText().empty();
+  if (isFieldEmpty) return;  // the child has pressed Return twice
+  if (selectedField == integer) AdvanceInput(1);
+  else SwitchToDenominator();
+}
+
 void QSFraction::CheckAnswer() {
-  if (IsReturnPressedWhileIncomplete()) {
-    if (selectedField->label->GetText().empty()) return;  // Return was pressed repeatedly
-    return selectedField == integer ? AdvanceInput(1) : SwitchToDenominator();
-  }
-  submitStatus = IsCorrect() ? 1 : -1;
-  if (submitStatus == 1 || InAssessment()) return;
-  for (const Ref<QSFractionField>& field : Fields()) field->SetTarget(field->Target());
+  if (IsReturnPressedWhileIncomplete()) return LeaveFieldOnReturn();
+
+  MarkAnswer(IsCorrect());
+  if (!ShouldShowMistake()) return;
+  for (const Ref<QSFractionField>& field : Fields()) field->ResetText();
   SetSelectedField(integer->IsStatic() ? selectedField : integer);
   SetAnswerText("");
   answerBox->ShowMistake();
 }
 
 bool QSFraction::IsCorrect() const {
-  int64_t above = numerator->Number(), below = denominator->Number();
-  bool isFraction = equivalentFractions ? above * denominator->Target() == below * numerator->Target()
-                                        : above == numerator->Target() && below == denominator->Target();
-  return isFraction && integer->Number() == integer->Target() && above + below > 0;
+  const int64_t above = numerator->Number();
+  const int64_t below = denominator->Number();
+  const bool isSameFraction = above == numerator->Target() && below == denominator->Target();
+  const bool isEquivalent = above * denominator->Target() == below * numerator->Target();
+  const bool isFractionCorrect = equivalentFractions ? isEquivalent : isSameFraction;
+  const bool isIntegerCorrect = integer->Number() == integer->Target();
+  const bool isEmpty = above + below <= 0;  // 0/0 would count as equivalent
+  return isFractionCorrect && isIntegerCorrect && !isEmpty;
 }

@@ -22,6 +22,7 @@ class QSFractionField : public Component, public HandlesPointerDown {
   void SetStatic(bool given);
   int Target() const { return target; }
   void SetTarget(int number);
+  void ResetText();  // shows the number if it's given, and otherwise removes what was typed
   int Number() const;
 
   void OnPointerDown(const PointerEvent& event) override;
@@ -63,6 +64,7 @@ class QSFraction : public QuestionStyle {
   void TypeKey(const std::string& key);
   void DeleteLastDigit();
   bool IsReturnPressedWhileIncomplete() const;
+  void LeaveFieldOnReturn();
   void CheckAnswer();
   bool IsCorrect() const;
 };

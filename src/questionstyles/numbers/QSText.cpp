@@ -8,19 +8,23 @@
 QUESTION_STYLE(QSText, {"text"})
 
 void QSText::LoadQuestion(const Question& question) {
-  const auto number = Decimal::Parse(Chars::ReplaceAll(question.a, ",", numberpad->OtherLocale() ? "." : ""));
-  if (!number || *number < 0) throw std::invalid_argument("the answer cannot be typed");
-  correctResponse = *number;
+  // In some countries, the comma is the decimal point instead of a thousands separator.
+  const std::string number = Chars::ReplaceAll(question.a, ",", numberpad->OtherLocale() ? "." : "");
+  const std::optional<Decimal> response = Decimal::Parse(number);
+  if (!response || *response < 0) throw std::invalid_argument("the answer cannot be typed");
+  correctResponse = *response;
 
   prependUnits = Chars::IsBlank(question.b);
   units = Chars::Trim(prependUnits ? question.c : question.b);
-  if (!prependUnits && (units == "l" || units == "L")) units = "ℓ";  // a plain l looks like a 1
+  const bool isLitres = !prependUnits && (units == "l" || units == "L");
+  if (isLitres) units = "ℓ";  // a plain l looks like a 1
   QSEqn::LoadQuestion(question);
 }
 
 void QSText::TypeKey(const std::string& key) {
-  const bool isSecondSign = (key == "." || key == ",") && typed.contains(key);
-  if (!isSecondSign && TypedNumberWithCommas().size() < maxAnswerLength) SetTypedText(typed + key);
+  const bool isSecondPoint = (key == "." || key == ",") && typed.contains(key);
+  const bool isFull = TypedNumberWithCommas().size() >= maxAnswerLength;
+  if (!isSecondPoint && !isFull) SetTypedText(typed + key);
 }
 
 void QSText::DeleteLastDigit() {
@@ -29,25 +33,30 @@ void QSText::DeleteLastDigit() {
 
 void QSText::SetTypedText(std::string keys) {
   typed = std::move(keys);
-  if (typed.empty()) SetAnswerText("");
-  else SetAnswerText(prependUnits ? units + " " + TypedNumberWithCommas() : TypedNumberWithCommas() + " " + units);
-  const bool isUnitBehind = !typed.empty() && !prependUnits;
-  answerLabel->object->GetInSubtree<TypingCursor>()->trailingCharacters = isUnitBehind ? Chars::Length(units) + 1 : 0;
+  std::string unitBefore, unitAfter;  // the unit only shows while there's a number
+  if (!typed.empty()) {
+    if (prependUnits) unitBefore = units + " ";
+    else unitAfter = " " + units;
+  }
+  SetAnswerText(unitBefore + TypedNumberWithCommas() + unitAfter);
+  answerLabel->object->GetInSubtree<TypingCursor>()->trailingCharacters = Chars::Length(unitAfter);
 }
 
+// Returns "1,234.5" for "1234.5", except in countries where a comma is the decimal point.
 std::string QSText::TypedNumberWithCommas() {
   if (numberpad->OtherLocale()) return typed;
   std::string number = typed;
-  for (int place = int(std::min(typed.find('.'), typed.size())) - 3; place > 0; place -= 3) number.insert(place, ",");
+  const int wholeDigits = int(std::min(typed.find('.'), typed.size()));
+  for (int index = wholeDigits - 3; index > 0; index -= 3) number.insert(index, ",");
   return number;
 }
 
 // A single point isn't a number, so it never equals the answer.
 void QSText::CheckAnswer() {
-  const std::optional<Decimal> value = Decimal::Parse(typed);
-  submitStatus = value == correctResponse ? 1 : -1;
-  if (submitStatus == 1 || InAssessment()) return;
-  if (!answerChosen) answerChosen = value ? value->ToString() : typed;
+  const std::optional<Decimal> number = Decimal::Parse(typed);
+  MarkAnswer(number == correctResponse);
+  if (!ShouldShowMistake()) return;
+  if (!answerChosen) answerChosen = number ? number->ToString() : typed;
   SetTypedText("");
   answerBox->ShowMistake();
 }

@@ -11,22 +11,31 @@
 // --- The selection
 
 QSOperation::Tile QSOperation::Selected() const {
-  if (selectedIndex == -1) return {};
-  return selectedIndex >= 0 ? inputTiles.at(selectedIndex) : textInputs.at(-2 - selectedIndex);
+  if (selectedIndex == noCell) return {};
+  if (IsQuestionCellSelected()) return textInputs.at(firstQuestionCell - selectedIndex);
+  return inputTiles.at(selectedIndex);
 }
 
-void QSOperation::SetNextTile() {
-  if (!IsQuestionCellSelected()) {
-    const int count = int(inputTiles.size()), start = std::exchange(selectedIndex, -1) + 1;
-    for (int i = 0; i < count && selectedIndex == -1; ++i) {
-      const Tile& cell = inputTiles[(start + i) % count];
-      if (cell->autoNavigable && cell->MainText().empty()) selectedIndex = cell->index;
-    }
-    // If no cell is free, select the first wrong digit, so that the child can type over it.
-    for (const Tile& cell : inputTiles)
-      if (selectedIndex == -1 && cell->incorrect && std::ssize(cell->MainText()) == cell->charLimit)
-        selectedIndex = cell->index;
+// Returns the first empty cell after the selected one. If no cell is free, returns the first wrong digit, so that the
+// child can type over it.
+int QSOperation::NextCellToFill() const {
+  const int count = int(inputTiles.size());
+  for (int step = 1; step <= count; ++step) {
+    const Tile& cell = inputTiles[(selectedIndex + step) % count];  // noCell is -1, so the search then begins at cell 0
+    const bool isFree = cell->autoNavigable && cell->MainText().empty();
+    if (isFree) return cell->index;
   }
+  for (const Tile& cell : inputTiles) {
+    const bool isFull = std::ssize(cell->MainText()) == cell->charLimit;
+    if (cell->incorrect && isFull) return cell->index;
+  }
+  return noCell;
+}
+
+// Selects the next cell to fill. A question cell stays selected, because it isn't one of the cells that are filled in
+// order.
+void QSOperation::SetNextTile() {
+  if (!IsQuestionCellSelected()) selectedIndex = NextCellToFill();
   Recolour();
   UpdateTools();
 }
@@ -34,9 +43,9 @@ void QSOperation::SetNextTile() {
 void QSOperation::SelectAnswerTile(int index) {
   selectedIndex = index;
   hasLeftWrittenCell = true;
-  if (const Tile cell = Selected()) ResetDrawArea(cell);
+  if (const Tile cell = Selected()) ResetDrawArea(cell);  // the child is correcting it, so it's no longer red
   Recolour();
-  SetScript(0);
+  SetScript(MainDigit);
   UpdateTools();
 }
 
@@ -44,47 +53,61 @@ void QSOperation::WorkingCellPressed(const Tile& cell) {
   selectedIndex = cell->index;
   hasLeftWrittenCell = true;
   Recolour();
-  UpdateToolbarForRemainder(false);
+  UpdateToolbarForRemainder(/*remainderSelected=*/false);
 }
 
-// The child can only add small digits to a printed digit.
+// The child can only add small digits to a printed digit, and can't write on a sign at all.
 void QSOperation::QuestionCellPressed(const Tile& cell) {
-  if (cell->MainText().find_first_not_of("0123456789") != std::string::npos) return;
+  const bool isSign = cell->MainText().find_first_not_of("0123456789") != std::string::npos;
+  if (isSign) return;
+
   selectedIndex = cell->index;
-  SetNextTile();
-  if (scriptType == "Script" && !cell->scriptAllowed) SuperscriptPressed();
+  Recolour();
+  UpdateTools();
+  if (!cell->TakesMainDigit() && IsWritingMainDigits()) SuperscriptPressed();
 }
 
 // --- Keys
 
-void QSOperation::NumberpadButtonPressed(const std::string& number) {
+void QSOperation::NumberpadButtonPressed(const std::string& key) {
   const Tile cell = Selected();
-  const bool isMain = scriptType == "Script";
-  if (!cell || (isMain && IsQuestionCellSelected() && !cell->scriptAllowed)) return;
-  const Ref<Text> part = cell->Part(scriptType);
-  if (!part) return;
+  if (!cell) return;
+  const bool isMainDigit = IsWritingMainDigits();
+  const Ref<Text> label = cell->Part(scriptType);
+  if (!label || (isMainDigit && !cell->TakesMainDigit())) return;
+  const std::string text = TextAfterKey(*cell, key);
 
-  std::string text = part->GetText();
-  const int room = cell->charLimit + (isMain ? 0 : 1);  // two small digits, such as 12, fit above a digit
-  if (number == "del") text = text.substr(0, text.size() - 1);
-  else if (std::ssize(text) < room) text += number;
-  else if (isMain) text = number;
   // Forget any handwriting in this cell that hasn't been read yet, or it would replace the typed digit.
-  if (const auto recogniser = cell->object->Get<GestureRecogniser>(); isMain && recogniser) recogniser->Reset();
-  part->SetText(text);
+  const Ref<GestureRecogniser> recogniser = cell->object->Get<GestureRecogniser>();
+  if (isMainDigit && recogniser) recogniser->Reset();
+  label->SetText(text);
   hasLeftWrittenCell = true;
-  if (isMain) cell->isUnrecognised = false;
+  if (isMainDigit) cell->isUnrecognised = false;
   if (cell->incorrect) ResetDrawArea(cell);
   UpdateButtons();
-  if (isMain && std::ssize(text) == cell->charLimit) SetNextTile();
+
+  const bool isComplete = std::ssize(text) == cell->charLimit;
+  if (isMainDigit && isComplete) SetNextTile();
+}
+
+// Returns the new text of the part that keys write into. In a full cell, a main digit replaces the old one.
+std::string QSOperation::TextAfterKey(const QSOperationInputTile& cell, const std::string& key) const {
+  const std::string text = cell.Part(scriptType)->GetText();
+  if (key == "del") return text.substr(0, text.size() - 1);
+
+  const bool isMainDigit = IsWritingMainDigits();
+  const int maxLength = isMainDigit ? cell.charLimit : cell.charLimit + 1;  // two small digits fit above a digit
+  const bool isFull = std::ssize(text) >= maxLength;
+  if (!isFull) return text + key;
+  return isMainDigit ? key : text;
 }
 
 void QSOperation::Update() {
   if (keypressDelay.IsRunning() || inputTiles.empty()) return;
-  const int step = SelectionStepFromKeys(), count = int(inputTiles.size());
-  if (step == 0 || !IsKeyboardInteractionEnabled()) return;
-  const int from = IsQuestionCellSelected() ? ~selectedIndex : selectedIndex;
-  selectedIndex = ((from + step) % count + count) % count;
+  const int newIndex = IndexSelectedByKeys();
+  if (newIndex == noCell || !IsKeyboardInteractionEnabled()) return;
+
+  selectedIndex = newIndex;
   hasLeftWrittenCell = true;
   ResetDrawArea(Selected());
   Recolour();
@@ -94,46 +117,67 @@ void QSOperation::Update() {
 
 Routine QSOperation::WaitBetweenKeys() { co_await Seconds(15 / 60.0); }
 
-int QSOperation::SelectionStepFromKeys() const {
+// Returns the input cell that Tab or an arrow key selects, or noCell if the selection doesn't change.
+int QSOperation::IndexSelectedByKeys() const {
   auto isHeld = [](Key key) { return InputUtil::GetKey(key) || InputUtil::GetKeyDown(key); };
-  if (isHeld(Key::Tab)) return isHeld(Key::LeftShift) || isHeld(Key::RightShift) ? 1 : -1;
-  const std::tuple<Key, int, int> arrows[] = {
-      {Key::Right, 1, 0}, {Key::Left, -1, 0}, {Key::Up, 0, -1}, {Key::Down, 0, 1}};
-  for (const auto& [key, x, y] : arrows)
-    if (isHeld(key)) return GetIndexForSelectionOffset(x, y) - selectedIndex;
-  return 0;
+  if (isHeld(Key::Tab)) return IndexSelectedByTab(isHeld(Key::LeftShift) || isHeld(Key::RightShift));
+
+  int index = selectedIndex;
+  if (isHeld(Key::Right)) index = GetIndexForSelectionOffset(1, 0);
+  else if (isHeld(Key::Left)) index = GetIndexForSelectionOffset(-1, 0);
+  else if (isHeld(Key::Up)) index = GetIndexForSelectionOffset(0, -1);
+  else if (isHeld(Key::Down)) index = GetIndexForSelectionOffset(0, 1);
+  return index == selectedIndex ? noCell : index;
 }
 
-int QSOperation::GetIndexForSelectionOffset(int x, int y) const {
+// Tab goes back by one, because the cells of a sum are numbered from right to left. From a question cell, it goes to
+// the input cell with the same number.
+int QSOperation::IndexSelectedByTab(bool isShiftHeld) const {
+  const int step = isShiftHeld ? 1 : -1;
+  int start = selectedIndex;
+  if (IsQuestionCellSelected()) start = firstQuestionCell - selectedIndex + 1;  // Tab's step takes the 1 off again
+  const int count = int(inputTiles.size());
+  return ((start + step) % count + count) % count;  // wraps around at both ends
+}
+
+// Returns the cell that is this many columns to the right and rows down, or the selected cell if there's none.
+int QSOperation::GetIndexForSelectionOffset(int columns, int rows) const {
   if (selectedIndex < 0) return selectedIndex;
-  const Tile from = Selected();
-  for (const Tile& cell : inputTiles)
-    if (cell->rowIndex == from->rowIndex + y && cell->columnIndex == from->columnIndex + x) return cell->index;
+  const Tile selected = Selected();
+  const int column = selected->columnIndex + columns;
+  const int row = selected->rowIndex + rows;
+  for (const Tile& cell : inputTiles) {
+    if (cell->rowIndex == row && cell->columnIndex == column) return cell->index;
+  }
   return selectedIndex;
 }
 
 // --- Small digits and the strike-through
 
-void QSOperation::SetScript(int index) {
-  scriptType = index == 0 ? "Script" : index == 1 ? "Superscript" : "Subscript";
-  if (selectedIndex == -1) SetNextTile();
-  for (const auto& [tool, mode] : {std::pair(superscriptButton, "Superscript"), {subscriptButton, "Subscript"}}) {
-    const bool isOn = scriptType == mode;
-    tool->object->Find("face")->Get<Graphic>()->SetColor(isOn ? BrandColor::Purple : Palette::surface);
-    tool->object->Find("face/label")->Get<Graphic>()->SetColor(isOn ? Palette::surface : BrandColor::EmergencyBlack);
-  }
+static void ShowSmallDigitTool(const Button& tool, bool isOn) {
+  tool.object->Find("face")->Get<Graphic>()->SetColor(isOn ? BrandColor::Purple : Palette::surface);
+  tool.object->Find("face/label")->Get<Graphic>()->SetColor(isOn ? Palette::surface : BrandColor::EmergencyBlack);
+}
+
+void QSOperation::SetScript(Script script) {
+  scriptType = scriptNames[script];
+  if (selectedIndex == noCell) SetNextTile();  // so that the next key has a cell to write into
+  ShowSmallDigitTool(*superscriptButton, scriptType == scriptNames[Superscript]);
+  ShowSmallDigitTool(*subscriptButton, scriptType == scriptNames[Subscript]);
   numberPad->ShowLayout(scriptType);
 }
 
 // A second press switches small digits off, if the selected cell takes a main digit.
-void QSOperation::SmallDigitsPressed(int mode, const Ref<Image>& cover) {
-  if (cover->object->ActiveSelf()) return;
-  const bool isOn = scriptType == (mode == 1 ? "Superscript" : "Subscript");
-  const bool takesMainDigit = selectedIndex >= 0 || (Selected() && Selected()->scriptAllowed);
-  SetScript(isOn && takesMainDigit ? 0 : mode);
+void QSOperation::SmallDigitsPressed(Script script, const Ref<Image>& cover) {
+  const bool isToolCovered = cover->object->ActiveSelf();
+  if (isToolCovered) return;
+  const bool isOn = scriptType == scriptNames[script];
+  const bool takesMainDigit = Selected() && Selected()->TakesMainDigit();
+  SetScript(isOn && takesMainDigit ? MainDigit : script);
   UpdateTools();
 }
 
+// In a division, only the question's digits can have small digits or be struck through.
 bool QSOperation::AreToolsAvailable(bool remainderSelected) const {
   return !isDivision || (!remainderSelected && IsQuestionCellSelected());
 }
@@ -144,7 +188,8 @@ void QSOperation::UpdateToolbarForRemainder(bool remainderSelected) {
     cover->object->SetActive(!available);
   for (const Ref<Button>& tool : {subscriptButton, superscriptButton, strikethroughButton})
     tool->SetPressable(available);
-  if (!available && scriptType != "Script") SetScript(0);  // otherwise, no tool could switch small digits off
+  // Otherwise, no tool could switch small digits off.
+  if (!available && !IsWritingMainDigits()) SetScript(MainDigit);
 }
 
 void QSOperation::StrikethroughPressed() {
@@ -155,32 +200,38 @@ void QSOperation::StrikethroughPressed() {
 
 // --- Pen, eraser and handwriting
 
+static void ShowDrawingTool(CompositeButton& tool, bool isInUse) {
+  tool.object->Find("face/IconActive")->SetActive(isInUse);
+  tool.object->Find("face/IconInactive")->SetActive(!isInUse);
+  tool.SetEnabled(isInUse);
+}
+
 void QSOperation::SetThickness(int index) {
-  canvas->erasing = index == 3;
-  for (const auto& [tool, isOn] : {std::pair(handwritingButton, index == 2), {eraserButton, index == 3}}) {
-    tool->object->Find("face/IconActive")->SetActive(isOn);
-    tool->object->Find("face/IconInactive")->SetActive(!isOn);
-    tool->SetEnabled(isOn);
-  }
+  canvas->erasing = index == eraserThickness;
+  ShowDrawingTool(*handwritingButton, index == penThickness);
+  ShowDrawingTool(*eraserButton, index == eraserThickness);
   for (const Ref<GestureRecogniser>& pad : GestureRecognisers()) pad->SetEnabled(!canvas->erasing);
 }
 
 // Rotates the cell, because its row's layout would undo a sideways shake.
 void QSOperation::Wiggle(SceneObject& cell) {
-  if (!Tweens::IsTweening(cell)) Tweens::RotateTo(cell, 12, 0.1f).Loop(4, true);
+  if (Tweens::IsTweening(cell)) return;
+  constexpr float degrees = 12, seconds = 0.1f;
+  Tweens::RotateTo(cell, degrees, seconds).Loop(4, /*pingPong=*/true);
 }
 
 // Reads all handwriting straight away, because the child has tapped Done. If a digit couldn't be read, selects and
 // shakes its cell and returns false, but only once: after that, the child may leave the cell empty.
 bool QSOperation::RecogniseHandwriting() {
   for (const Ref<GestureRecogniser>& pad : GestureRecognisers()) pad->RecogniseNow();
-  const auto isAskedFor = [](const Tile& cell) { return cell->isUnrecognised && cell->MainText().empty(); };
-  const auto found = std::ranges::find_if(inputTiles, isAskedFor);
+  const auto isUnread = [](const Tile& cell) { return cell->isUnrecognised && cell->MainText().empty(); };
+  const auto found = std::ranges::find_if(inputTiles, isUnread);
   if (found == inputTiles.end()) return true;
-  const Tile unread = *found;
-  unread->isUnrecognised = false;
-  SelectAnswerTile(unread->index);
-  Wiggle(*unread->object);
+
+  const Tile unreadCell = *found;
+  unreadCell->isUnrecognised = false;
+  SelectAnswerTile(unreadCell->index);
+  Wiggle(*unreadCell->object);
   Input::IgnoreSecondTapOn(doneButton->object);
   return false;
 }
@@ -188,25 +239,33 @@ bool QSOperation::RecogniseHandwriting() {
 void QSOperation::ListenToHandwriting(const Tile& cell) {
   const Ref<GestureRecogniser> recogniser = cell->object->Get<GestureRecogniser>();
   recogniser->OnInteractionStart.Add(this, [this, cell](const PointerEvent&) { ResetWritingColour(cell); });
-  recogniser->OnInteractionEnd.Add(this, [this, cell](const PointerEvent& event) {
-    if (Input::IsCancelled(event)) return Recolour();  // the touch was a palm, not the pencil, so the old digit stays
-    cell->incorrect = false;
-    hasLeftWrittenCell = false;
-  });
-  recogniser->OnMatchedGesture.Add(this, [this, cell](const std::string&, float) {
-    const Tile selected = Selected();
-    if (hasLeftWrittenCell && selected && selected != cell)
-      Recolour();  // the child has already gone on to another cell
-    else SetNextTile();
-    UpdateButtons();
-  });
-  recogniser->OnUnmatchedGesture.Add(this, [this, cell, recogniser] {
-    cell->Fill()->SetColor(Palette::surface);
-    cell->Outline()->SetColor(cell->index == selectedIndex ? BrandColor::Purple : unselectedAnswerBorderColour);
-    cell->SetScriptColor(EmptyCellTextColour());
-    recogniser->Reset();
-    Wiggle(*cell->object);
-    cell->isUnrecognised = true;
-    UpdateButtons();
-  });
+  recogniser->OnInteractionEnd.Add(this, [this, cell](const PointerEvent& event) { OnStrokeEnded(cell, event); });
+  recogniser->OnMatchedGesture.Add(this, [this, cell](const std::string&, float) { OnDigitRead(cell); });
+  recogniser->OnUnmatchedGesture.Add(this, [this, cell] { OnDigitNotRead(cell); });
+}
+
+void QSOperation::OnStrokeEnded(const Tile& cell, const PointerEvent& event) {
+  if (Input::IsCancelled(event)) return Recolour();  // the touch was a palm, not the pencil, so the old digit stays
+  cell->incorrect = false;
+  hasLeftWrittenCell = false;
+}
+
+// Goes on to the next cell, unless the child has already selected another one.
+void QSOperation::OnDigitRead(const Tile& cell) {
+  const Tile selected = Selected();
+  const bool isInOtherCell = hasLeftWrittenCell && selected && selected != cell;
+  if (isInOtherCell) Recolour();
+  else SetNextTile();
+  UpdateButtons();
+}
+
+void QSOperation::OnDigitNotRead(const Tile& cell) {
+  const bool isSelected = cell->index == selectedIndex;
+  cell->Fill()->SetColor(Palette::surface);
+  cell->Outline()->SetColor(isSelected ? BrandColor::Purple : unselectedAnswerBorderColour);
+  cell->SetScriptColor(EmptyCellTextColour());
+  cell->object->Get<GestureRecogniser>()->Reset();
+  Wiggle(*cell->object);
+  cell->isUnrecognised = true;
+  UpdateButtons();
 }

@@ -9,6 +9,7 @@
 
 // --- Colours
 
+// Stops showing that the cell is wrong.
 void QSOperation::ResetDrawArea(const Tile& cell) {
   ResetWritingColour(cell);
   cell->incorrect = false;
@@ -28,39 +29,49 @@ void QSOperation::Recolour() {
 }
 
 void QSOperation::ColorDrawInputAreas() {
-  using BrandColor::ErrorRed, BrandColor::Purple;
   for (const Tile& cell : inputTiles) {
-    auto paint = [&](const Color& outline, const Color& fill, const Color& text) {
-      cell->Outline()->SetColor(outline);
-      cell->Fill()->SetColor(fill);
-      cell->SetTextColor(text);
-    };
-    const bool isSelected = cell->index == selectedIndex, isFull = std::ssize(cell->MainText()) >= cell->charLimit;
-    if (cell->object->name.starts_with("working"))
-      cell->Outline()->SetColor(isSelected ? Purple : unselectedWorkingAnswerBorderColour);
-    else if (cell->incorrect && !InAssessment()) paint(ErrorRed, BrandColor::SetSaturation(ErrorRed, 0.1f), ErrorRed);
-    else if (isSelected) paint(Purple, Palette::surface, Purple);
-    else if (isFull) paint(Purple, Purple, Palette::surface);
-    else paint(unselectedAnswerBorderColour, Palette::surface, Purple);
+    const bool isSelected = cell->index == selectedIndex;
+    if (!cell->isWorkingCell) ColourAnswerCell(*cell);
+    else cell->Outline()->SetColor(isSelected ? BrandColor::Purple : unselectedWorkingAnswerBorderColour);
   }
 }
 
+static void PaintCell(QSOperationInputTile& cell, const Color& outline, const Color& fill, const Color& text) {
+  cell.Outline()->SetColor(outline);
+  cell.Fill()->SetColor(fill);
+  cell.SetTextColor(text);
+}
+
+void QSOperation::ColourAnswerCell(QSOperationInputTile& cell) {
+  using BrandColor::ErrorRed, BrandColor::Purple;
+  const bool isSelected = cell.index == selectedIndex;
+  const bool isFull = std::ssize(cell.MainText()) >= cell.charLimit;
+  const bool showsMistake = cell.incorrect && !InAssessment();
+
+  if (showsMistake) PaintCell(cell, ErrorRed, BrandColor::SetSaturation(ErrorRed, 0.1f), ErrorRed);
+  else if (isSelected) PaintCell(cell, Purple, Palette::surface, Purple);
+  else if (isFull) PaintCell(cell, Purple, Purple, Palette::surface);
+  else PaintCell(cell, unselectedAnswerBorderColour, Palette::surface, Purple);
+}
+
 void QSOperation::ColorTextInputAreas() {
-  for (const Tile& cell : textInputs)
-    cell->Outline()->SetColor(cell->index == selectedIndex ? BrandColor::Purple : unselectedTextBorderColour);
+  for (const Tile& cell : textInputs) {
+    const bool isSelected = cell->index == selectedIndex;
+    cell->Outline()->SetColor(isSelected ? BrandColor::Purple : unselectedTextBorderColour);
+  }
 }
 
 // --- Buttons
 
 bool QSOperation::IsDoneEnabled() const {
-  auto holdsDigit = [](const Tile& cell) { return cell->object->name != "." && !cell->MainText().empty(); };
+  auto holdsDigit = [](const Tile& cell) { return cell->expected != "." && !cell->MainText().empty(); };
   return std::ranges::any_of(answerInputs, holdsDigit);
 }
 
 bool QSOperation::IsResetEnabled() const {
   auto isUsed = [](const Tile& cell) {
-    const bool isChilds = cell->index >= 0 || cell->scriptAllowed;
-    return cell->HasNotes() || (isChilds && !cell->MainText().empty());
+    const bool holdsDigit = cell->TakesMainDigit() && !cell->MainText().empty();  // Reset doesn't clear printed digits
+    return holdsDigit || cell->HasNotes();
   };
   return !canvas->lines.empty() || std::ranges::any_of(inputTiles, isUsed) || std::ranges::any_of(textInputs, isUsed);
 }
@@ -76,35 +87,44 @@ bool QSOperation::IsRemainderCorrect() const { return ParseInt(remainder->MainTe
 
 void QSOperation::DoneButtonPressed() {
   if (!RecogniseHandwriting()) return;
-  for (const Tile& cell : answerInputs) cell->incorrect = ParseInt(cell->MainText()) != ParseInt(cell->object->name);
-  Submit(IsRemainderCorrect() && std::ranges::none_of(answerInputs, [](const Tile& cell) { return cell->incorrect; }));
+  for (const Tile& cell : answerInputs) cell->incorrect = ParseInt(cell->MainText()) != ParseInt(cell->expected);
+  const bool isAnswerCorrect = std::ranges::none_of(answerInputs, [](const Tile& cell) { return cell->incorrect; });
+  Submit(isAnswerCorrect && IsRemainderCorrect());
 }
 
-// A wrong answer stays in its cells, so ignore a double tap on Done, which would count it twice.
 void QSOperation::Submit(bool isCorrect) {
-  submitStatus = isCorrect ? 1 : -1;
+  MarkAnswer(isCorrect);
+  // A wrong answer stays in its cells, so a double tap on Done would count it twice.
   if (!isCorrect) Input::IgnoreSecondTapOn(doneButton->object);
-  // Mark the remainder, too; otherwise, the child would look for the mistake in the other digits. If its cell is
-  // hidden, shake the button that shows it.
-  remainder->incorrect = !IsRemainderCorrect();
-  if (remainder->incorrect && !remainderRow->ActiveSelf())
-    SubmitAndShakeIfWrong(*this, false, *remainderButton->object);
+  MarkRemainder();
   ColorDrawInputAreas();
-  if (!isCorrect && !InAssessment() && selectedIndex == -1) SetNextTile();
+  const bool showsMistake = !isCorrect && !InAssessment();
+  if (showsMistake && selectedIndex == noCell) SetNextTile();  // selects an empty cell or a wrong digit
+}
+
+// Without this, the child would look for the mistake in the other digits. If the remainder's cell is hidden, shakes the
+// button that shows it.
+void QSOperation::MarkRemainder() {
+  remainder->incorrect = !IsRemainderCorrect();
+  const bool isRemainderHidden = !remainderRow->ActiveSelf();
+  if (remainder->incorrect && isRemainderHidden)
+    SubmitAndShakeIfWrong(*this, /*isCorrect=*/false, *remainderButton->object);
 }
 
 void QSOperation::ResetScreen() {
   for (const Tile& cell : inputTiles) {
     if (const auto recogniser = cell->object->Get<GestureRecogniser>()) recogniser->Reset();
-    cell->incorrect = cell->isUnrecognised = false;
+    cell->incorrect = false;
+    cell->isUnrecognised = false;
     cell->ClearNotes();
     cell->Script->SetText("");
   }
   for (const Tile& cell : textInputs) {
     cell->ClearNotes();
-    if (cell->scriptAllowed) cell->Script->SetText("");
+    if (cell->scriptAllowed) cell->Script->SetText("");  // printed digits stay
   }
+
   canvas->Reset();
-  selectedIndex = -1;
-  RefreshEquation(false);
+  selectedIndex = noCell;
+  RefreshEquation(/*showRemainder=*/false);
 }

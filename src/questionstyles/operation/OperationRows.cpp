@@ -11,7 +11,9 @@ static std::string Blanks(ptrdiff_t count) { return std::string(std::max<ptrdiff
 
 static std::string PrintedSymbol(char character) {
   if (character == ' ') return "";
-  return character == 'x' ? "×" : character == '-' ? "−" : std::string(1, character);
+  if (character == 'x') return "×";
+  if (character == '-') return "−";
+  return std::string(1, character);
 }
 
 static Ref<SceneObject> CopyInto(const SceneObject& original, SceneObject& parent) {
@@ -25,54 +27,82 @@ static Ref<SceneObject> CopyInto(const SceneObject& original, SceneObject& paren
 // --- The four kinds of calculation
 
 void QSOperation::PopulateEquation() {
-  if (isDivision || (answers.size() > 1 && qOperator != "x")) return AddDivisionRows();
+  const bool isColumnSum = !isDivision && answers.size() == 1;
+  const bool isLongMultiplication = qOperator == "x" && answers.size() > 1;
+  if (!isColumnSum && !isLongMultiplication) return AddDivisionRows();
+
   numColumns = int(std::max(qOperand1.size(), qOperand2.size()));
-  for (const std::string& part : answers) numColumns = std::max(numColumns, int(part.size()));
-  if (answers.size() == 1) AddColumnSumRows();
+  for (const std::string& number : answers) numColumns = std::max(numColumns, int(number.size()));
+  if (isColumnSum) AddColumnSumRows();
   else AddLongMultiplicationRows();
+}
+
+// Adds the row with the second number, and the sign at its left end.
+SceneObject& QSOperation::AddSecondNumberRow() {
+  const std::string blanks = operation::Blanks(numColumns - std::ssize(qOperand2) - 1);
+  SceneObject& row = AddRow();
+  PopulateText(row, qOperator + blanks + qOperand2);
+  return row;
 }
 
 void QSOperation::AddColumnSumRows() {
   PopulateText(AddRow(), qOperand1);
-  SceneObject& second = AddRow();
-  PopulateText(second, qOperator + operation::Blanks(numColumns - std::ssize(qOperand2) - 1) + qOperand2);
-  PopulateLine(WidthOf(second));
+  SceneObject& secondNumber = AddSecondNumberRow();
+  PopulateLine(WidthOf(secondNumber));
   PopulateAnswer(AddRow(), answers.front());
 }
 
 void QSOperation::AddLongMultiplicationRows() {
   PopulateText(AddRow(), PadRow(qOperand1));
-  SceneObject& second = AddRow();
-  PopulateText(second, qOperator + operation::Blanks(numColumns - std::ssize(qOperand2) - 1) + qOperand2);
-  PopulateLine(WidthOf(second));
-  for (size_t i = 0; i + 1 < answers.size(); ++i)
-    PopulateWorkingAnswer(AddRow(), (i + 2 == answers.size() ? "+" : " ") + PadRow(answers[i]));
-  PopulateLine(WidthOf(second));
+  SceneObject& secondNumber = AddSecondNumberRow();
+  PopulateLine(WidthOf(secondNumber));
+
+  const size_t partialProducts = answers.size() - 1;
+  for (size_t i = 0; i < partialProducts; ++i) {
+    const bool isLast = i + 1 == partialProducts;
+    const std::string sign = isLast ? "+" : " ";
+    PopulateWorkingAnswer(AddRow(), sign + PadRow(answers[i]));
+  }
+  PopulateLine(WidthOf(secondNumber));
   PopulateAnswer(AddRow(), " " + answers.back());
 }
 
 // The quotient is at the top. In a long division, the selection only gets there after the working rows.
 void QSOperation::AddDivisionRows() {
-  const bool isShort = isDivision && answers.size() <= 2;
-  numColumns = int(std::max(qOperand1.size(), (isShort ? answers.front() : answers.back()).size()));
-  SceneObject& answerRow = AddRow();
-  if (isShort) PopulateAnswer(answerRow, PadRow(answers.front()));
-  SceneObject& dividend = AddRow();
-  PopulateText(dividend, qOperand2 + "/");
-  PopulateText(dividend, PadRow(qOperand1));
+  const bool isShort = isDivision && answers.size() <= 2;  // without working rows
+  const std::string& quotient = answers.front();
+  const size_t answerLength = isShort ? quotient.size() : answers.back().size();
+  numColumns = int(std::max(qOperand1.size(), answerLength));
+
+  SceneObject& quotientRow = AddRow();
+  if (isShort) PopulateAnswer(quotientRow, PadRow(quotient));
+  // "3/" is shown as a 3 and a vertical line.
+  SceneObject& dividendRow = AddRow();
+  PopulateText(dividendRow, qOperand2 + "/");
+  PopulateText(dividendRow, PadRow(qOperand1));
   if (!isShort) {
     for (int step = 1; step < int(answers.size()); ++step) AddDivisionStep(step);
-    PopulateAnswer(answerRow, PadRow(answers.front()));
+    PopulateAnswer(quotientRow, PadRow(quotient));
   }
-  PopulateLine(WidthOf(answerRow) + cellGap)->SetSiblingIndex(answerRow.SiblingIndex() + 1);
+
+  const Ref<SceneObject> lineBelowQuotient = PopulateLine(WidthOf(quotientRow) + cellGap);
+  lineBelowQuotient->SetSiblingIndex(quotientRow.SiblingIndex() + 1);
 }
 
-// A number that is subtracted has a line below its digits.
+// Odd steps are numbers to subtract, which have a line below their digits. The step after each of them is the
+// difference, which begins one column further to the right.
 void QSOperation::AddDivisionStep(int step) {
   const std::string& number = answers[step];
-  const std::string behind = operation::Blanks(numColumns - std::ssize(number) - step / 2);
-  PopulateWorkingAnswer(AddRow(), operation::Blanks(step / 2) + number + behind);
-  if (step % 2 == 1) PopulateLine(EstimateRowWidth(int(number.size())), EstimateRowWidth(int(behind.size())) + cellGap);
+  const int columnsBefore = step / 2;
+  const std::string blanksBefore = operation::Blanks(columnsBefore);
+  const std::string blanksAfter = operation::Blanks(numColumns - std::ssize(number) - columnsBefore);
+  PopulateWorkingAnswer(AddRow(), blanksBefore + number + blanksAfter);
+
+  const bool isSubtracted = step % 2 == 1;
+  if (!isSubtracted) return;
+  const float lineWidth = EstimateRowWidth(int(number.size()));
+  const float widthAfter = EstimateRowWidth(int(blanksAfter.size())) + cellGap;
+  PopulateLine(lineWidth, widthAfter);
 }
 
 // --- Rows
@@ -91,37 +121,45 @@ float QSOperation::WidthOf(SceneObject& row) const {
 SceneObject& QSOperation::AddRow() { return *operation::CopyInto(*rowTemplate, *equation); }
 
 Ref<SceneObject> QSOperation::PopulateLine(float width, float rightOffset) {
-  const Ref<SceneObject> rule = operation::CopyInto(*lineTemplate, *equation), bar = rule->Find("Drawing");
-  bar->SetWidth(width);
-  bar->SetAnchoredPosition({-width / 2 - rightOffset, -1});
-  return rule;
+  const Ref<SceneObject> line = operation::CopyInto(*lineTemplate, *equation);
+  const Ref<SceneObject> drawing = line->Find("Drawing");
+  drawing->SetWidth(width);
+  drawing->SetAnchoredPosition({-width / 2 - rightOffset, -1});
+  return line;
 }
 
 void QSOperation::PopulateText(SceneObject& row, const std::string& text) {
   int column = 0;
-  for (char character : text)
-    if (!AddSeparator(row, character)) AddQuestionCell(textTemplate, row, column++, character);
-  RegisterRowInputs({});
+  for (char character : text) {
+    if (IsSeparator(character)) {
+      AddSeparator(row, character);
+      continue;
+    }
+    AddQuestionCell(textTemplate, row, column, character);
+    ++column;
+  }
+  ++totalRows;
 }
 
 void QSOperation::PopulateWorkingAnswer(SceneObject& row, const std::string& text) {
-  std::vector<Tile> cells;
-  int column = 0;
-  for (char character : text) {
-    if (AddSeparator(row, character)) continue;
-    if (std::isdigit(character)) cells.push_back(AddWorkingCell(row, column, character));
-    else AddLabel(row, character, BrandColor::EmergencyBlack);
-    ++column;
-  }
-  RegisterRowInputs(cells);
+  PopulateDigits(row, text, [&](int column, char digit) { return AddWorkingCell(row, column, digit); });
 }
 
 void QSOperation::PopulateAnswer(SceneObject& row, const std::string& text) {
+  PopulateDigits(row, text, [&](int column, char digit) { return AddAnswerCell(row, column, digit); });
+}
+
+// Adds a cell for each digit, and prints everything else.
+void QSOperation::PopulateDigits(SceneObject& row, const std::string& text,
+                                 const std::function<Tile(int column, char digit)>& addCell) {
   std::vector<Tile> cells;
   int column = 0;
   for (char character : text) {
-    if (AddSeparator(row, character)) continue;
-    if (std::isdigit(character)) cells.push_back(AddAnswerCell(row, column, character));
+    if (IsSeparator(character)) {
+      AddSeparator(row, character);
+      continue;
+    }
+    if (std::isdigit(character)) cells.push_back(addCell(column, character));
     else AddLabel(row, character, BrandColor::EmergencyBlack);
     ++column;
   }
@@ -140,10 +178,9 @@ void QSOperation::RegisterRowInputs(std::vector<Tile> newInputs) {
 
 // --- Cells
 
-bool QSOperation::AddSeparator(SceneObject& row, char character) {
-  if (character != '.' && character != '/') return false;
-  operation::CopyInto(character == '.' ? *decimalTemplate : *vLineTemplate, row);
-  return true;
+void QSOperation::AddSeparator(SceneObject& row, char character) {
+  const bool isDecimalPoint = character == '.';
+  operation::CopyInto(isDecimalPoint ? *decimalTemplate : *vLineTemplate, row);
 }
 
 QSOperation::Tile QSOperation::AddCell(const Tile& original, SceneObject& row, int column) {
@@ -166,7 +203,7 @@ QSOperation::Tile QSOperation::AddQuestionCell(const Tile& original, SceneObject
   const Tile cell = AddCell(original, row, column);
   if (cell->Script) cell->Script->SetText(operation::PrintedSymbol(character));
   cell->scriptAllowed = character == ' ';
-  cell->index = -2 - int(textInputs.size());
+  cell->index = firstQuestionCell - int(textInputs.size());
   cell->object->Get<Button>()->onClick.Add(this, [this, cell] { QuestionCellPressed(cell); });
   textInputs.push_back(cell);
   return cell;
@@ -175,13 +212,15 @@ QSOperation::Tile QSOperation::AddQuestionCell(const Tile& original, SceneObject
 QSOperation::Tile QSOperation::AddWorkingCell(SceneObject& row, int column, char character) {
   const Tile cell = AddCell(workingAnswerTemplate, row, column);
   cell->object->name = std::string("workingAreaTile") + character;
+  cell->isWorkingCell = true;
   cell->object->Get<Button>()->onClick.Add(this, [this, cell] { WorkingCellPressed(cell); });
   return cell;
 }
 
 QSOperation::Tile QSOperation::AddAnswerCell(SceneObject& row, int column, char character) {
   const Tile cell = AddCell(answerTemplate, row, column);
-  cell->object->name = std::string(1, character);
+  cell->expected = std::string(1, character);
+  cell->object->name = cell->expected;
   cell->SetEnabled(false);  // strokes that start here are handwriting, and mustn't be drawn on the sheet
   cell->object->Get<Button>()->onClick.Add(this, [this, cell] { SelectAnswerTile(cell->index); });
   ListenToHandwriting(cell);

@@ -12,92 +12,146 @@ QUESTION_STYLE(QSOperation, {"operation", [](const Question&) {
 
 void QSOperation::LoadQuestion(const Question& question) {
   ReadFields(question);
+
+  // The child can write the remainder by hand, too.
   const Ref<GestureRecogniser> pad = answerTemplate->object->Get<GestureRecogniser>();
   pad->LoadGestures();
   remainder->object->Get<GestureRecogniser>()->trainingSet = pad->trainingSet;
   ListenToHandwriting(remainder);
   canvas->onLineDrawn = {this, [this] { UpdateButtons(); }};
-  PopulateEquation();
 
+  PopulateEquation();
   remainderButton->object->SetActive(isDivision);
   remainder->object->Get<Button>()->onClick.Add(this, [this] { SelectAnswerTile(remainder->index); });
-  remainder->SetEnabled(false);
-  if (Stage::Size().x / Stage::Size().y > 1.7f) toolbar->SetWidth(toolbar->Width() + 100);
+  remainder->SetEnabled(false);  // strokes that start here are handwriting, as in the answer cells
+
+  SetUpToolbar();
+  SetThickness(penThickness);
+  RefreshEquation(/*showRemainder=*/false);
+}
+
+void QSOperation::SetUpToolbar() {
+  const bool isWideScreen = Stage::Size().x / Stage::Size().y > 1.7f;
+  if (isWideScreen) toolbar->SetWidth(toolbar->Width() + 100);
+
   numberPad->numberOverride = {this, [this](const std::string& key) { NumberpadButtonPressed(key); }};
   numberPad->backspaceOverride = {this, [this] { NumberpadButtonPressed("del"); }};
   numberPad->doneButton = doneButton->button;
 
-  for (const Ref<Button>& toggle :
-       {strikethroughButton, subscriptButton, superscriptButton, remainderButton->object->Get<Button>()})
+  const Ref<Button> remainderToggle = remainderButton->object->Get<Button>();
+  for (const Ref<Button>& toggle : {strikethroughButton, subscriptButton, superscriptButton, remainderToggle}) {
     toggle->onClick.Add(this, [] { Input::IgnoreSecondTap(); });  // a double tap would switch it off again
-
-  SetThickness(2);
-  RefreshEquation(false);
+  }
 }
 
 void QSOperation::ReadFields(const Question& question) {
-  const std::string product = Chars::Trim(Chars::ReplaceAll(question.a, "|HELP", ""));
+  // Some answers have the mark "|HELP", which isn't a number.
+  const std::string answerField = Chars::Trim(Chars::ReplaceAll(question.a, "|HELP", ""));
+  const std::string sign = Culture::Invariant().Lower(Chars::Trim(question.c));
   qOperand1 = Chars::Trim(question.b);
   qOperand2 = Chars::Trim(question.d);
-  qOperator = Chars::ReplaceAll(Culture::Invariant().Lower(Chars::Trim(question.c)), "*", "x");
-  for (const std::string& part : Chars::Split(product, "|"))
-    if (!Chars::IsBlank(part)) answers.push_back(part);
+  qOperator = Chars::ReplaceAll(sign, "*", "x");
+
+  for (const std::string& number : Chars::Split(answerField, "|")) {
+    if (!Chars::IsBlank(number)) answers.push_back(number);
+  }
   isDivision = qOperator == "/";
   if (isDivision && answers.size() > 1) remainderValue = ParseInt(Chars::Trim(answers.back()));
 
-  static const Pattern sign("^[-+x/]$"), digit("[0-9]"), plain("^[ -~]+$");
+  CheckFields(answerField);
+  const bool hasDecimals = (answerField + qOperand1 + qOperand2).contains('.');
+  if (hasDecimals) AlignDecimalPoints(answerField);
+}
+
+// Throws if the calculation can't be shown.
+void QSOperation::CheckFields(const std::string& answerField) const {
+  static const Pattern sign("^[-+x/]$");
+  static const Pattern digit("[0-9]");
+  static const Pattern plainText("^[ -~]+$");
+
   if (!sign.IsFoundIn(qOperator)) throw std::runtime_error("the sign must be one of + - x /");
   if (answers.empty() || !digit.IsFoundIn(Answer())) throw std::runtime_error("the answer has no digit");
-  if (!plain.IsFoundIn(product) || !plain.IsFoundIn(qOperand1) || !plain.IsFoundIn(qOperand2))
+  if (!plainText.IsFoundIn(answerField) || !plainText.IsFoundIn(qOperand1) || !plainText.IsFoundIn(qOperand2))
     throw std::runtime_error("a number is missing, or has a character that no cell can show");
   if (remainderValue < 0 || std::ssize(std::to_string(remainderValue)) > remainder->charLimit)
     throw std::runtime_error("the remainder does not fit its cell");
-  if ((product + qOperand1 + qOperand2).contains('.')) AlignDecimalPoints(product);
 }
 
-// Adds blanks on the right, so that the decimal points line up.
+static size_t DecimalPlacesOf(const std::string& number) {
+  const size_t point = number.rfind('.');
+  return point == std::string::npos ? 0 : number.size() - point - 1;
+}
+
+static void PadToDecimalPlaces(std::string& number, size_t places) {
+  if (!number.contains('.')) number += ".0";
+  while (DecimalPlacesOf(number) < places) number += ' ';
+}
+
+// Adds blanks on the right, so that the decimal points line up. Only sums and differences have them below each other in
+// both numbers.
 void QSOperation::AlignDecimalPoints(const std::string& answer) {
-  auto placesOf = [](const std::string& text) { return text.contains('.') ? text.size() - text.rfind('.') - 1 : 0; };
+  size_t places = std::max(DecimalPlacesOf(answer), DecimalPlacesOf(qOperand1));
   const bool alignsBoth = qOperator == "+" || qOperator == "-";
-  const size_t places = std::max({placesOf(answer), placesOf(qOperand1), alignsBoth ? placesOf(qOperand2) : 0});
-  auto addPrecision = [&](std::string& text) {
-    if (!text.contains('.')) text += ".0";
-    while (placesOf(text) < places) text += ' ';
-  };
-  addPrecision(qOperand1);
-  if (alignsBoth) addPrecision(qOperand2);
+  if (alignsBoth) places = std::max(places, DecimalPlacesOf(qOperand2));
+  PadToDecimalPlaces(qOperand1, places);
+  if (alignsBoth) PadToDecimalPlaces(qOperand2, places);
 }
 
-void QSOperation::RefreshEquation(bool showRemainder) {
-  std::erase(inputTiles, remainder);
-  if (showRemainder) inputTiles.push_back(remainder);
-  remainder->index = showRemainder ? int(inputTiles.size()) - 1 : -1;
-  remainder->rowIndex = answerInputs.empty() ? 0 : answerInputs.front()->rowIndex;
-  remainder->columnIndex = int(answerInputs.size());
-  remainderRow->SetActive(showRemainder);
+// The button stays pressed while the remainder is shown.
+void QSOperation::SetRemainderButtonPressed(bool isPressed) {
+  remainderButton->back->object->SetOffsetsFromAnchors({.bottom = isPressed ? 4.f : 8.f});
+  remainderButton->enabledBackColor = isPressed ? remainderDownColour : remainderUpColour;
+  remainderButton->SetEnabled(true);  // shows the new colour
+}
 
+// Shows or hides the remainder, which is always the last input cell. Call this after adding or deleting rows, too,
+// because it also fits the calculation to the screen.
+void QSOperation::RefreshEquation(bool showRemainder) {
+  AddOrRemoveRemainder(showRemainder);
   if (showRemainder) {
     SelectAnswerTile(remainder->index);
   } else {
     remainder->object->Get<GestureRecogniser>()->Reset();
-    SelectAnswerTile(selectedIndex < 0 || inputTiles.empty() ? -1 : selectedIndex % int(inputTiles.size()));
+    const bool isInputSelected = selectedIndex >= 0 && !inputTiles.empty();
+    // If the remainder was selected, its index is now too high, so the first cell is selected instead.
+    SelectAnswerTile(isInputSelected ? selectedIndex % int(inputTiles.size()) : noCell);
   }
 
-  remainderButton->back->object->SetOffsetsFromAnchors({.bottom = showRemainder ? 4.f : 8.f});
-  remainderButton->enabledBackColor = showRemainder ? remainderDownColour : remainderUpColour;
-  remainderButton->SetEnabled(true);
+  SetRemainderButtonPressed(showRemainder);
+  FitCalculation();
+  UpdateButtons();
+}
 
-  const SceneObject &digit = *answerInputs.front()->object, &sheet = *canvas->lineLayer;
-  const Transform toDigit = digit.LocalToCanvas().Inverse() * sheet.LocalToCanvas();
+void QSOperation::AddOrRemoveRemainder(bool isShown) {
+  std::erase(inputTiles, remainder);
+  if (isShown) inputTiles.push_back(remainder);
+  remainder->index = isShown ? int(inputTiles.size()) - 1 : noCell;
+  remainder->rowIndex = answerInputs.empty() ? 0 : answerInputs.front()->rowIndex;
+  remainder->columnIndex = int(answerInputs.size());
+  remainderRow->SetActive(isShown);
+}
+
+// Scales the calculation to fit the screen, and the drawings with it.
+void QSOperation::FitCalculation() {
+  const SceneObject& digit = *answerInputs.front()->object;
+  const Transform oldSheetToDigit = digit.LocalToCanvas().Inverse() * canvas->lineLayer->LocalToCanvas();
+
   LayoutNow(*object);
-  const Vec2 room = equationBounds->Size(), size = fullEquation->Size();
-  fullEquation->SetScale(std::clamp(std::min(room.x / size.x, room.y / size.y), 0.f, 1.f));
-  // The calculation has moved, so move the drawings with it, or a digit that was crossed out would no longer be.
+  const Vec2 available = equationBounds->Size();
+  const Vec2 needed = fullEquation->Size();
+  const float scale = std::min(available.x / needed.x, available.y / needed.y);
+  fullEquation->SetScale(std::clamp(scale, 0.f, 1.f));
+  KeepDrawingsAt(digit, oldSheetToDigit);
+}
+
+// Moves the drawings to where they were relative to this digit. Otherwise, a digit that was crossed out would no longer
+// be. `sheetToDigit` converts their points to the digit's local space, as it was before the digit moved.
+void QSOperation::KeepDrawingsAt(const SceneObject& digit, const Transform& sheetToDigit) {
+  const SceneObject& sheet = *canvas->lineLayer;
   for (const Ref<Line>& line : canvas->lines) {
     std::vector<Vec2> points = line->Points();
-    for (Vec2& point : points) point = digit.ConvertPointTo(sheet, toDigit.Point(point));
+    for (Vec2& point : points) point = digit.ConvertPointTo(sheet, sheetToDigit.Point(point));
     line->SetPoints(points);
   }
   canvas->RemoveLinesOutside();
-  UpdateButtons();
 }

@@ -6,6 +6,8 @@
 // remainder follow it.
 #pragma once
 
+#include <array>
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -38,9 +40,9 @@ class QSOperation : public QuestionStyle {
   virtual void DoneButtonPressed();
   virtual void ResetScreen();
   virtual void StrikethroughPressed();
-  virtual void SuperscriptPressed() { SmallDigitsPressed(1, superscriptInactiveOverlay); }
-  void SubscriptPressed() { SmallDigitsPressed(2, subscriptInactiveOverlay); }
-  void SetThickness(int index);  // 2: the pen, 3: the eraser
+  virtual void SuperscriptPressed() { SmallDigitsPressed(Superscript, superscriptInactiveOverlay); }
+  void SubscriptPressed() { SmallDigitsPressed(Subscript, subscriptInactiveOverlay); }
+  void SetThickness(int index);  // penThickness or eraserThickness
   void RemainderPressed() { RefreshEquation(!remainderRow->ActiveSelf()); }
 
   void Update() override;  // handles Tab and the arrow keys
@@ -58,6 +60,7 @@ class QSOperation : public QuestionStyle {
   static constexpr Color unselectedAnswerBorderColour = BrandColor::SetSaturation(BrandColor::Purple, 0.2f);
   static constexpr Color unselectedTextBorderColour = BrandColor::SetSaturation(BrandColor::Purple, 0.05f);
   static constexpr Color unselectedWorkingAnswerBorderColour = BrandColor::SetSaturation(BrandColor::Purple, 0.1f);
+  static constexpr int penThickness = 2, eraserThickness = 3;  // the layout file also uses these numbers
 
   // --- The question (QSOperation.cpp)
   std::string qOperand1, qOperator, qOperand2;
@@ -65,6 +68,7 @@ class QSOperation : public QuestionStyle {
   bool isDivision = false;
   int remainderValue = 0;
 
+  // In a long multiplication, the partial products come before the answer.
   const std::string& Answer() const { return qOperator == "x" ? answers.back() : answers.front(); }
   virtual void RefreshEquation(bool showRemainder);
 
@@ -86,7 +90,8 @@ class QSOperation : public QuestionStyle {
   float EstimateRowWidth(int cells) const;
   float WidthOf(SceneObject& row) const;
   SceneObject& AddRow();
-  bool AddSeparator(SceneObject& row, char character);  // returns false unless it's a decimal point or a slash
+  static bool IsSeparator(char character) { return character == '.' || character == '/'; }
+  void AddSeparator(SceneObject& row, char character);
   Tile AddCell(const Tile& original, SceneObject& row, int column);
   Tile AddLabel(SceneObject& row, char character, const Color& colour);
   Tile AddQuestionCell(const Tile& original, SceneObject& row, int column, char character);
@@ -95,17 +100,22 @@ class QSOperation : public QuestionStyle {
   void RegisterRowInputs(std::vector<Tile> newInputs);
 
   // --- Selecting and writing (OperationInput.cpp)
-  // 0 or more: an index in `inputTiles`. -2 or less: a cell in `textInputs`. -1: no cell is selected.
-  int selectedIndex = -1;
-  std::string scriptType = "Script";  // the part that keys write into: "Script", "Superscript" or "Subscript"
+  // Cells in `inputTiles` are numbered 0, 1, 2 and so on, and cells in `textInputs` -2, -3, -4 and so on.
+  static constexpr int noCell = -1, firstQuestionCell = -2;
+  int selectedIndex = noCell;
+
+  enum Script { MainDigit, Superscript, Subscript };  // small digits are above or below the main digit
+  static constexpr std::array scriptNames = {"Script", "Superscript", "Subscript"};
+  std::string scriptType = scriptNames[MainDigit];  // the part of a cell that keys write into
 
   Tile Selected() const;
-  bool IsQuestionCellSelected() const { return selectedIndex <= -2; }
+  bool IsQuestionCellSelected() const { return selectedIndex <= firstQuestionCell; }
+  bool IsWritingMainDigits() const { return scriptType == scriptNames[MainDigit]; }
   void SelectAnswerTile(int index);
   void SetNextTile();
   virtual void QuestionCellPressed(const Tile& cell);
   virtual void WorkingCellPressed(const Tile& cell);
-  virtual void SetScript(int index);  // 0: the main digit, 1: above it, 2: below it
+  virtual void SetScript(Script script);
   virtual void UpdateToolbarForRemainder(bool remainderSelected);
   bool AreToolsAvailable(bool remainderSelected) const;
   void UpdateTools() { UpdateToolbarForRemainder(selectedIndex == remainder->index); }
@@ -121,27 +131,44 @@ class QSOperation : public QuestionStyle {
 
  private:
   Routine keypressDelay;
-  bool hasLeftWrittenCell =
-      false;  // true if the child has selected a cell or pressed a key since they last wrote by hand
+  // True if the child has selected a cell or pressed a key since they last wrote by hand.
+  bool hasLeftWrittenCell = false;
 
   void ReadFields(const Question& question);
+  void CheckFields(const std::string& answerField) const;
   void AlignDecimalPoints(const std::string& answer);
+  void SetUpToolbar();
+  void SetRemainderButtonPressed(bool isPressed);
+  void AddOrRemoveRemainder(bool isShown);
+  void FitCalculation();
+  void KeepDrawingsAt(const SceneObject& digit, const Transform& sheetToDigit);
+  SceneObject& AddSecondNumberRow();
   void AddDivisionRows();
+  void PopulateDigits(SceneObject& row, const std::string& text,
+                      const std::function<Tile(int column, char digit)>& addCell);
 
-  void NumberpadButtonPressed(const std::string& number);
-  void SmallDigitsPressed(int mode, const Ref<Image>& cover);
-  int SelectionStepFromKeys() const;
-  int GetIndexForSelectionOffset(int x, int y) const;
+  int NextCellToFill() const;
+  void NumberpadButtonPressed(const std::string& key);
+  std::string TextAfterKey(const QSOperationInputTile& cell, const std::string& key) const;
+  void SmallDigitsPressed(Script script, const Ref<Image>& cover);
+  int IndexSelectedByKeys() const;
+  int IndexSelectedByTab(bool isShiftHeld) const;
+  int GetIndexForSelectionOffset(int columns, int rows) const;
   Routine WaitBetweenKeys();
   std::vector<Ref<GestureRecogniser>> GestureRecognisers() const {
     return fullEquation->GetAllInSubtree<GestureRecogniser>(true);
   }
   void ListenToHandwriting(const Tile& cell);
+  void OnStrokeEnded(const Tile& cell, const PointerEvent& event);
+  void OnDigitRead(const Tile& cell);
+  void OnDigitNotRead(const Tile& cell);
   static void Wiggle(SceneObject& cell);
 
+  void MarkRemainder();
   bool IsDoneEnabled() const;
   void ResetDrawArea(const Tile& cell);
   void ResetWritingColour(const Tile& cell);
   void ColorDrawInputAreas();
+  void ColourAnswerCell(QSOperationInputTile& cell);
   void ColorTextInputAreas();
 };

@@ -7,7 +7,9 @@
 COMPONENT(QSOperationInputTile)
 
 Ref<Text> QSOperationInputTile::Part(const std::string& scriptType) const {
-  return scriptType == "Script" ? Script : scriptType == "Superscript" ? Superscript : Subscript;
+  if (scriptType == "Script") return Script;
+  if (scriptType == "Superscript") return Superscript;
+  return Subscript;
 }
 
 void QSOperationInputTile::SetStruckThrough(bool struck) {
@@ -39,9 +41,11 @@ void QSOperationInputTile::SetTextColor(const Color& colour) {
 void QSOperationInputTile::OnDrag(const PointerEvent& event) {
   slide.push_back(event.position);
   if (event.MayBeTap()) return;
+
+  // It's a stroke, so draw what the finger has done so far, and let the sheet handle the rest.
   const Ref<QSOperationCanvas> canvas = Canvas();
   canvas->BeginStroke(event.pressPosition);
-  for (Vec2 place : std::exchange(slide, {})) canvas->DrawOrEraseTo(place);
+  for (Vec2 position : std::exchange(slide, {})) canvas->DrawOrEraseTo(position);
   event.TransferGestureTo(canvas->object);
 }
 

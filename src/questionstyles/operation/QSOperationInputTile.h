@@ -1,5 +1,5 @@
-// One cell of a written calculation: a digit, small digits above and below it, and a line that strikes it through. A
-// stroke that starts on the cell is drawn on the sheet behind.
+// One cell of a written calculation: a digit, small digits above and below it, and a line that strikes it through.
+// Unless this component is disabled, a stroke that starts on the cell is drawn on the sheet behind.
 #pragma once
 
 #include <string>
@@ -22,9 +22,11 @@ class QSOperationInputTile : public Component,
   bool autoNavigable = false;  // can be selected automatically
   bool incorrect = false;
   bool isUnrecognised = false;  // the last drawing here couldn't be read; Done points this out once
-  bool scriptAllowed = false;   // nothing is printed here, so the child may write the main digit
+  bool scriptAllowed = false;   // in question and working cells: nothing is printed, so a main digit may be written
   int charLimit = 1;
-  int index = -1;  // see QSOperation::selectedIndex
+  std::string expected;        // the right digit or decimal point, in answer cells
+  bool isWorkingCell = false;  // in a working row, so its digit isn't marked
+  int index = -1;              // see QSOperation::selectedIndex
   int rowIndex = -1, columnIndex = -1;
 
   Ref<Image> Fill() const { return object->Get<Image>(); }
@@ -33,6 +35,7 @@ class QSOperationInputTile : public Component,
   Ref<Text> Part(const std::string& scriptType) const;  // null if the cell doesn't have this part
 
   std::string MainText() const { return Script ? Script->GetText() : ""; }
+  bool TakesMainDigit() const { return index >= 0 || scriptAllowed; }  // false for printed digits and regroup cells
   bool IsStruckThrough() const { return Strikethrough && Strikethrough->object->ActiveSelf(); }
   void SetStruckThrough(bool struck);
   bool HasNotes() const;  // returns true if there are small digits, or if the cell is struck through

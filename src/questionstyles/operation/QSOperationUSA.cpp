@@ -23,29 +23,50 @@ void QSOperationUSA::AddColumnSumRows() {
 
 void QSOperationUSA::AddLongMultiplicationRows() {
   AddOperandRows();
-  for (size_t i = 0; i + 1 < answers.size(); ++i)
-    PopulateWorkingAnswer(AddRow(), (i + 2 == answers.size() ? "+" : "") + PadRow(""));
+  const size_t partialProducts = answers.size() - 1;
+  for (size_t i = 0; i < partialProducts; ++i) {
+    const bool isLast = i + 1 == partialProducts;
+    const std::string sign = isLast ? "+" : "";
+    PopulateWorkingAnswer(AddRow(), sign + PadRow(""));
+  }
   PopulateLine(EstimateRowWidth(numColumns));
   PopulateAnswer(AddRow(), PadRow(Answer()));
 }
 
+// Odd steps are numbers to subtract, with a minus sign and a line below.
 void QSOperationUSA::AddDivisionStep(int step) {
-  const bool isTakenAway = step % 2 == 1;
-  PopulateWorkingAnswer(AddRow(), (isTakenAway ? "-" : "") + PadRow(""));
-  if (isTakenAway) PopulateLine(EstimateRowWidth(numColumns) + cellGap);
+  const bool isSubtracted = step % 2 == 1;
+  const std::string sign = isSubtracted ? "-" : "";
+  PopulateWorkingAnswer(AddRow(), sign + PadRow(""));
+  if (isSubtracted) PopulateLine(EstimateRowWidth(numColumns) + cellGap);
 }
 
 // --- Rows
+
+// Adds a cell before a number. The child may write a digit into it, but it's never selected automatically.
+QSOperationUSA::Tile QSOperationUSA::AddBlank(SceneObject& row, int column) {
+  const Tile blank = AddWorkingCell(row, column, ' ');
+  blank->autoNavigable = false;
+  return blank;
+}
 
 void QSOperationUSA::PopulateText(SceneObject& row, const std::string& text) {
   const bool isDivisor = text.contains('/');
   std::vector<Tile> blanks;
   int column = 0;
   for (char character : text) {
-    if (AddSeparator(row, character)) continue;
-    if (character == ' ') blanks.emplace_back(AddWorkingCell(row, column++, character))->autoNavigable = false;
-    else if (std::isdigit(character) && !isDivisor) AddQuestionCell(textTemplate, row, column++, character);
-    else AddLabel(row, character, operatorColour);
+    const bool takesSmallDigits = std::isdigit(character) && !isDivisor;
+    if (IsSeparator(character)) {
+      AddSeparator(row, character);
+    } else if (character == ' ') {
+      blanks.push_back(AddBlank(row, column));
+      ++column;
+    } else if (takesSmallDigits) {
+      AddQuestionCell(textTemplate, row, column, character);
+      ++column;
+    } else {
+      AddLabel(row, character, operatorColour);
+    }
   }
   RegisterRowInputs(blanks);
 }
@@ -55,9 +76,16 @@ void QSOperationUSA::PopulateWorkingAnswer(SceneObject& row, const std::string& 
   std::vector<Tile> cells;
   int column = 0;
   for (char character : text) {
-    if (character == ' ') cells.push_back(AddWorkingCell(row, column++, character));
-    else if (character == '_') AddQuestionCell(regroupTemplate, row, column++, character)->object->name = "regroupTile";
-    else AddLabel(row, character, operatorColour);
+    if (character == ' ') {
+      cells.push_back(AddWorkingCell(row, column, character));
+      ++column;
+    } else if (character == '_') {
+      const Tile cell = AddQuestionCell(regroupTemplate, row, column, character);
+      cell->object->name = "regroupTile";
+      ++column;
+    } else {
+      AddLabel(row, character, operatorColour);
+    }
   }
   RegisterRowInputs(cells);
 }
@@ -65,8 +93,12 @@ void QSOperationUSA::PopulateWorkingAnswer(SceneObject& row, const std::string& 
 void QSOperationUSA::PopulateAnswer(SceneObject& row, const std::string& text) {
   static const Pattern number(R"(^ *[0-9]*\.?[0-9]+ *$)");
   if (!number.IsFoundIn(text)) throw std::runtime_error("the answer is not a number");
+
   std::vector<Tile> cells;
-  for (char character : text) cells.push_back(AddAnswerCell(row, int(cells.size()), character));
+  for (char character : text) {
+    const int column = int(cells.size());
+    cells.push_back(AddAnswerCell(row, column, character));
+  }
   RegisterRowInputs(cells);
 }
 
@@ -84,22 +116,28 @@ void QSOperationUSA::AddRowPressed() {
 void QSOperationUSA::RemoveRowPressed(int rowIndex) {
   if (rowIndex < 0 || rowIndex >= std::ssize(regroupRows)) return;
   Destroy(regroupRows[rowIndex]);
-  selectedIndex = -1;
+  selectedIndex = noCell;
   RefreshEquation(remainderRow->ActiveSelf());
 }
 
+// Forgets the cells of deleted rows, and numbers the remaining ones again.
 void QSOperationUSA::RefreshInputs() {
   std::erase_if(regroupRows, [](const Ref<SceneObject>& row) { return !row; });
   std::erase_if(textInputs, [](const Tile& cell) { return !cell; });
-  for (int i = 0; i < std::ssize(textInputs); ++i) textInputs[i]->index = -2 - i;
+  for (int i = 0; i < std::ssize(textInputs); ++i) textInputs[i]->index = firstQuestionCell - i;
 }
 
 void QSOperationUSA::RefreshEquation(bool showRemainder) {
   RefreshInputs();
-  addButton->SetActive(!isDivision && std::ssize(regroupRows) < maxRegroupRows);
+  const bool canAddRow = !isDivision && std::ssize(regroupRows) < maxRegroupRows;
+  addButton->SetActive(canAddRow);
   for (size_t i = 0; i < delRows.size(); ++i) delRows[i]->SetActive(i < regroupRows.size());
   QSOperation::RefreshEquation(showRemainder);
+  PositionGrid();
+}
 
+// The grid is behind the digits, but not behind the signs to their left.
+void QSOperationUSA::PositionGrid() {
   grid->SetAsFirstSibling();
   Edges offsets = grid->OffsetsFromAnchors();
   offsets.left = equation->Width() - EstimateRowWidth(numColumns) - cellGap;
@@ -115,25 +153,32 @@ void QSOperationUSA::ResetScreen() {
 // --- Taps and tools
 
 void QSOperationUSA::QuestionCellPressed(const Tile& cell) {
+  const bool isRegroupCell = !cell->Script;  // it only has a subscript
   selectedIndex = cell->index;
-  SetScript(cell->Script ? 1 : 2);  // a regroup cell only has a subscript
-  SetNextTile();
+  SetScript(isRegroupCell ? Subscript : Superscript);
+  Recolour();
+  UpdateTools();
 }
 
+// Switches subscripts off, because a working cell takes main digits.
 void QSOperationUSA::WorkingCellPressed(const Tile& cell) {
   QSOperation::WorkingCellPressed(cell);
-  if (scriptType == "Subscript") SetScript(cell->scriptAllowed ? 0 : 1);
+  if (scriptType == scriptNames[Subscript]) SetScript(cell->scriptAllowed ? MainDigit : Superscript);
 }
 
-void QSOperationUSA::SetScript(int index) {
-  QSOperation::SetScript(index);
-  regroupButton->SetEnabled(scriptType != "Script");
+void QSOperationUSA::SetScript(Script script) {
+  QSOperation::SetScript(script);
+  regroupButton->SetEnabled(!IsWritingMainDigits());
 }
 
+// Switches between main digits and small ones. A printed digit only takes small ones: first those above it, and after
+// another press, those below it.
 void QSOperationUSA::SuperscriptPressed() {
   Input::IgnoreSecondTap();  // a double tap would switch small digits off again
-  if (scriptType == "Script") SetScript(1);
-  else SetScript(IsQuestionCellSelected() && !Selected()->scriptAllowed ? 2 : 0);
+  const bool takesOnlySmallDigits = Selected() && !Selected()->TakesMainDigit();
+  if (IsWritingMainDigits()) SetScript(Superscript);
+  else if (takesOnlySmallDigits) SetScript(Subscript);
+  else SetScript(MainDigit);
   UpdateTools();
 }
 
@@ -142,40 +187,57 @@ void QSOperationUSA::UpdateToolbarForRemainder(bool remainderSelected) {
   const bool available = AreToolsAvailable(remainderSelected);
   regroupInactiveOverlay->object->SetActive(!available);
   regroupButton->object->Get<Button>()->SetPressable(available);
-  const Ref<Graphic> label = strikethroughButton->object->Find("face/label")->Get<Graphic>();
-  label->SetColor(Util::ColorFromHexValue(available ? "323232" : "878787"));
+
+  const Ref<Graphic> strikethroughLabel = strikethroughButton->object->Find("face/label")->Get<Graphic>();
+  strikethroughLabel->SetColor(Util::ColorFromHexValue(available ? "323232" : "878787"));
 }
 
+// Only strikes through cells with a digit in them.
 void QSOperationUSA::StrikethroughPressed() {
   const Tile cell = Selected();
   if (!cell) return;
-  const bool isWritten = !cell->MainText().empty() || (cell->Subscript && !cell->Subscript->GetText().empty());
-  cell->SetStruckThrough(!cell->IsStruckThrough() && isWritten);
+  const bool hasMainDigit = !cell->MainText().empty();
+  const bool hasSubscript = cell->Subscript && !cell->Subscript->GetText().empty();
+  const bool isWritten = hasMainDigit || hasSubscript;
+  cell->SetStruckThrough(isWritten && !cell->IsStruckThrough());
 }
 
 // --- Marking
 
 std::string QSOperationUSA::ProcessTrailingZeros(const std::string& text) {
-  std::string number = Chars::ReplaceAll(Chars::ReplaceAll(text, " ", ""), ",", ".");
+  const std::string withoutSpaces = Chars::ReplaceAll(text, " ", "");
+  std::string number = Chars::ReplaceAll(withoutSpaces, ",", ".");
   number.erase(0, number.find_first_not_of('0'));
   if (number.contains('.')) number.erase(number.find_last_not_of('0') + 1);
   if (number.ends_with('.')) number.pop_back();
   return number;
 }
 
+// An empty cell counts as 0.
+static bool HoldsExpectedCharacter(const QSOperationInputTile& cell) {
+  const std::string text = cell.MainText();
+  const bool isPoint = text == "." || text == ",";
+  const bool isPointExpected = cell.expected == ".";
+  return ParseInt(text) == ParseInt(cell.expected) && isPoint == isPointExpected;
+}
+
 void QSOperationUSA::DoneButtonPressed() {
   if (!RecogniseHandwriting()) return;
   std::string written;
   for (const Tile& cell : answerInputs) written += cell->MainText();
-  const bool isCorrect = ProcessTrailingZeros(written) == ProcessTrailingZeros(Answer()) && IsRemainderCorrect();
+  const bool isAnswerCorrect = ProcessTrailingZeros(written) == ProcessTrailingZeros(Answer());
+  const bool isCorrect = isAnswerCorrect && IsRemainderCorrect();
 
-  for (const Tile& cell : answerInputs) {
-    const std::string text = cell->MainText(), &expected = cell->object->name;
-    const bool isPoint = text == "." || text == ",";
-    cell->incorrect = !isCorrect && (ParseInt(text) != ParseInt(expected) || isPoint != (expected == "."));
-    if (!isCorrect) cell->SetStruckThrough(false);
-  }
-  for (const Tile& cell : inputTiles)
-    if (!isCorrect && !cell->autoNavigable) cell->Script->SetText("");
+  for (const Tile& cell : answerInputs) cell->incorrect = !isCorrect && !HoldsExpectedCharacter(*cell);
+  if (!isCorrect) ClearNotesOnMistake();
   Submit(isCorrect);
+}
+
+// Removes strike-throughs from the answer, and digits from the blanks before the question's numbers.
+void QSOperationUSA::ClearNotesOnMistake() {
+  for (const Tile& cell : answerInputs) cell->SetStruckThrough(false);
+  for (const Tile& cell : inputTiles) {
+    const bool isBlankOfQuestion = !cell->autoNavigable;
+    if (isBlankOfQuestion) cell->Script->SetText("");
+  }
 }

@@ -35,7 +35,7 @@ class QSOperationUSA : public QSOperation {
   void PopulateAnswer(SceneObject& row, const std::string& text) override;
   void QuestionCellPressed(const Tile& cell) override;
   void WorkingCellPressed(const Tile& cell) override;
-  void SetScript(int index) override;
+  void SetScript(Script script) override;
   void UpdateToolbarForRemainder(bool remainderSelected) override;
   bool IsResetEnabled() const override { return QSOperation::IsResetEnabled() || !regroupRows.empty(); }
   Color EmptyCellTextColour() const override { return BrandColor::Purple; }
@@ -45,5 +45,8 @@ class QSOperationUSA : public QSOperation {
   std::vector<Ref<SceneObject>> regroupRows;  // in the order in which they were added
 
   void AddOperandRows();
+  Tile AddBlank(SceneObject& row, int column);
+  void PositionGrid();
   void RefreshInputs();
+  void ClearNotesOnMistake();
 };

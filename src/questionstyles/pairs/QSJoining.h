@@ -12,8 +12,12 @@
 
 class JoiningTile : public DraggablePiece {
  public:
+  static constexpr int atHome = -1;
+
   std::string value;
-  int index = -1;  // the space this tile is in, or -1 if it's at home
+  int index = atHome;  // the space this tile is in, or `atHome`
+
+  bool IsAtHome() const { return index == atHome; }
 };
 
 class QSJoining : public QuestionStyle {
@@ -34,8 +38,11 @@ class QSJoining : public QuestionStyle {
 
   void AddTile(const std::string& value);
   void AddSpace(const std::string& value);
-  void Select(const Ref<JoiningTile>& tile);  // null deselects the selected tile
+  void Select(const Ref<JoiningTile>& tile);
+  void Deselect() { Select({}); }
   void TapTile(const Ref<JoiningTile>& tile);
-  void Place(JoiningTile& tile, int space);
-  int SpaceUnder(const JoiningTile& tile) const;
+  void TapSpace(int space);
+  void Place(JoiningTile& tile, int space);  // also takes JoiningTile::atHome
+  void SendHomeFrom(int space);
+  int SpaceUnder(const JoiningTile& tile) const;  // returns JoiningTile::atHome if there's none
 };

@@ -14,7 +14,7 @@ class QSJoiningSentence : public QuestionStyle {
   Ref<SceneObject> layout;
   Ref<SceneObject> leftItems, rightItems;    // the pivot of each item is at its joint
   Ref<SceneObject> tileObject, spaceObject;  // templates
-  Ref<CTAButton> doneButton;                 // disabled until a pair is joined
+  Ref<CTAButton> doneButton;                 // disabled while no pair is joined
   float maxWidth = 760;
 
   void LoadQuestion(const Question& questionData) override;
@@ -38,7 +38,10 @@ class QSJoiningSentence : public QuestionStyle {
   std::vector<SentenceRow> rows;
   float diagonalWidth = 0;
 
+  Ref<DraggablePiece> AddTile(const std::string& beginning);
+  void FitColumns();
   float FitColumnToText(SceneObject& column);
+  float WidthOfWidestItem(const SceneObject& column) const;
   void PositionTiles(const Ref<DraggablePiece>& dropped);
   void MoveTileAndEnding(const SentenceRow& row);
 };

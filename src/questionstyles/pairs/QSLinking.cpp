@@ -13,29 +13,52 @@ COMPONENT(LinkLine)
 QUESTION_STYLE(QSLinking, {"linking"})
 
 void QSLinking::LoadQuestion(const Question& question) {
-  const int colorIndex = Random::Whole(0, int(BrandColor::questionStyleBackgroundColours.size()));
-  ExerciseManager()->background->SetColor(BrandColor::questionStyleBackgroundColours[colorIndex]);
-  mainColour = BrandColor::questionStyleMainColours[colorIndex];
-  for (const Ref<Graphic>& part : linkTemplate->object->GetAllInSubtree<Graphic>(true))
-    part->SetColor(BrandColor::SetShade(mainColour, 0.3f));  // the colour itself would be too pale on this background
-
+  ApplyRandomColour();
   const std::vector<pairs::Pair> partners = pairs::Read(question);
-  for (int pair : pairs::ShuffledOrder(partners.size())) AddTile(0, partners[pair].first, partners[pair].first);
-  for (const pairs::Pair& pair : partners) AddTile(1, pair.second, pair.first);
-  if (partners.size() <= 3)  // without a fourth tile, there's room for wider ones, which keep sentences readable
-    for (const auto& row : sockets)
-      for (const Socket& end : row) end.outline->object->SetSize({456, end.outline->object->Height()});
+
+  // Both tiles of a pair have its first part as their value.
+  for (int index : pairs::ShuffledOrder(partners.size())) {
+    const std::string& first = partners[index].first;
+    AddTile(upperRow, first, first);
+  }
+  for (const pairs::Pair& pair : partners) AddTile(lowerRow, pair.second, pair.first);
+
+  const bool hasRoomForWideTiles = partners.size() <= 3;
+  if (hasRoomForWideTiles) WidenTiles();
   LayoutNow(*object);
   Util::SetFontSizeToSmallestInChildren(*topGroup);
   Util::SetFontSizeToSmallestInChildren(*bottomGroup);
   UpdateLinkColours();
 }
 
+void QSLinking::ApplyRandomColour() {
+  const int colorIndex = Random::Whole(0, int(BrandColor::questionStyleBackgroundColours.size()));
+  ExerciseManager()->background->SetColor(BrandColor::questionStyleBackgroundColours[colorIndex]);
+  mainColour = BrandColor::questionStyleMainColours[colorIndex];
+
+  const Color lineColour = BrandColor::SetShade(mainColour, 0.3f);  // the colour itself would be too pale here
+  for (const Ref<Graphic>& graphic : linkTemplate->object->GetAllInSubtree<Graphic>(true)) {
+    graphic->SetColor(lineColour);
+  }
+}
+
+// Wide tiles keep sentences readable.
+void QSLinking::WidenTiles() {
+  constexpr float wideTileWidth = 456;
+  for (const std::vector<Socket>& row : sockets) {
+    for (const Socket& socket : row) {
+      SceneObject& tile = *socket.outline->object;
+      tile.SetSize({wideTileWidth, tile.Height()});
+    }
+  }
+}
+
 void QSLinking::AddTile(int row, const std::string& content, const std::string& value) {
-  Ref<SceneObject> tile =
-      row == 0 ? Duplicate(*topTileTemplate, topGroup.Get()) : Duplicate(*bottomTileTemplate, bottomGroup.Get());
+  const bool isUpper = row == upperRow;
+  const Ref<SceneObject> tile =
+      isUpper ? Duplicate(*topTileTemplate, topGroup.Get()) : Duplicate(*bottomTileTemplate, bottomGroup.Get());
   LoadContent(*tile->Find("Content"), content);
-  Ref<SceneObject> socket = tile->Find("Socket");
+  const Ref<SceneObject> socket = tile->Find("Socket");
   socket->Find("circle")->Get<Graphic>()->SetColor(mainColour);
 
   const int index = int(sockets[row].size());
@@ -59,21 +82,31 @@ Ref<LinkLine> QSLinking::LinkAt(int row, int socket) const {
 void QSLinking::BeginLinkDrag(int row, int socket) {
   Release();  // ends a gesture that was interrupted
   wasDragged = false;
-  held = LinkAt(row, socket);
-  heldEnd = held ? row : 1 - row;
-  originSocket = held ? socket : -1;
-  if (!held) {
-    held = Duplicate(*linkTemplate->object, lines.Get())->Get<LinkLine>();
-    held->object->SetLocalPosition({});
-    held->sockets[row] = socket;
-    for (int end : {0, 1}) held->End(end).SetLocalPosition(SocketPosition(row, socket));
-    links.push_back(held);
+  if (const Ref<LinkLine> link = LinkAt(row, socket)) {
+    held = link;
+    heldEnd = row;
+    originSocket = socket;
+  } else {
+    held = AddLink(row, socket);
+    heldEnd = 1 - row;  // the other end stays in this socket
+    originSocket = {};
   }
+
   Tweens::StopTweensOf(held->End(heldEnd));
-  held->sockets[heldEnd] = -1;
+  held->sockets[heldEnd] = LinkLine::loose;
   held->line->SetKind(LineKind::Dashed);
   held->UpdateLine();
   UpdateLinkColours();
+}
+
+// Adds a line with both ends at this socket.
+Ref<LinkLine> QSLinking::AddLink(int row, int socket) {
+  const Ref<LinkLine> link = Duplicate(*linkTemplate->object, lines.Get())->Get<LinkLine>();
+  link->object->SetLocalPosition({});
+  link->sockets[row] = socket;
+  for (int end : {upperRow, lowerRow}) link->End(end).SetLocalPosition(SocketPosition(row, socket));
+  links.push_back(link);
+  return link;
 }
 
 void QSLinking::DragLinkEnd(Vec2 finger) {
@@ -81,19 +114,24 @@ void QSLinking::DragLinkEnd(Vec2 finger) {
   wasDragged = true;
   held->End(heldEnd).SetPosition(finger);
   held->UpdateLine();
+
+  // Free sockets grow as the end of the line comes near.
   for (int i = 0; i < std::ssize(sockets[heldEnd]); ++i) {
     const float distance = Distance(held->End(heldEnd).LocalPosition(), SocketPosition(heldEnd, i));
-    if (!LinkAt(heldEnd, i)) sockets[heldEnd][i].object->SetScale((60 - std::clamp(0.4f * distance, 25.f, 30.f)) / 30);
+    const float scale = (60 - std::clamp(0.4f * distance, 25.f, 30.f)) / 30;  // 1 from 75 units, 1.17 up to 62 units
+    const bool isFree = !LinkAt(heldEnd, i);
+    if (isFree) sockets[heldEnd][i].object->SetScale(scale);
   }
 }
 
-int QSLinking::NearestSocketInRange(const LinkLine& link, int end) const {
-  int nearest = -1;
-  float shortest = 150;
+std::optional<int> QSLinking::NearestSocketInRange(const LinkLine& link, int end) const {
+  constexpr float range = 150;
+  std::optional<int> nearest;
+  float shortestDistance = range;
   for (int i = 0; i < std::ssize(sockets[end]); ++i) {
     const float distance = Distance(link.End(end).LocalPosition(), SocketPosition(end, i));
-    if (distance >= shortest) continue;
-    shortest = distance;
+    if (distance >= shortestDistance) continue;
+    shortestDistance = distance;
     nearest = i;
   }
   return nearest;
@@ -104,42 +142,56 @@ void QSLinking::Release() {
   if (!link) return;
   for (const Socket& socket : sockets[heldEnd]) Tweens::ScaleTo(*socket.object, 1, 0.25f);
 
-  const int target = wasDragged ? NearestSocketInRange(*link, heldEnd) : -1;
-  if (target < 0) {
-    std::erase(links, link);  // frees its sockets straight away, although the line is still shrinking
-    MoveLinkEnd(link, heldEnd, link->End(1 - heldEnd).LocalPosition()).Then(link.Get(), [link] {
-      Destroy(link->object);
-    });
-  } else {
-    if (const Ref<LinkLine> old = LinkAt(heldEnd, target)) {
-      std::erase(links, old);
-      Destroy(old->object);
-    }
-    link->sockets[heldEnd] = target;
-    MoveLinkEnd(link, heldEnd, SocketPosition(heldEnd, target)).Then(link.Get(), [link] {
-      link->line->SetKind(LineKind::Solid);
-    });
-  }
+  std::optional<int> target;
+  if (wasDragged) target = NearestSocketInRange(*link, heldEnd);
+  if (target) Attach(link, heldEnd, *target);
+  else Remove(link, heldEnd);
   UpdateLinkColours();
+
+  const bool isComplete = links.size() == sockets[upperRow].size();
+  const bool hasMoved = target != originSocket;
   // Putting an end back changes nothing, so don't count the same mistake again.
-  if (links.size() == sockets[0].size() && target != originSocket) CheckAnswer();
+  if (isComplete && hasMoved) CheckAnswer();
 }
 
-Tween QSLinking::MoveLinkEnd(const Ref<LinkLine>& link, int end, Vec2 place) {
-  const float seconds = std::min(Distance(link->End(end).LocalPosition(), place) / 1000, Constants::naturalMoveTime);
-  return Tweens::MoveLocalTo(link->End(end), place, seconds).EachStep(link.Get(), [link] { link->UpdateLine(); });
+// Attaches this end of the line to the socket, in place of any other line.
+void QSLinking::Attach(const Ref<LinkLine>& link, int end, int socket) {
+  if (const Ref<LinkLine> replaced = LinkAt(end, socket)) {
+    std::erase(links, replaced);
+    Destroy(replaced->object);
+  }
+  link->sockets[end] = socket;
+  MoveLinkEnd(link, end, SocketPosition(end, socket)).Then(link.Get(), [link] {
+    link->line->SetKind(LineKind::Solid);
+  });
+}
+
+// Frees the line's sockets straight away, although the line is still shrinking.
+void QSLinking::Remove(const Ref<LinkLine>& link, int looseEnd) {
+  std::erase(links, link);
+  const Vec2 otherEnd = link->End(1 - looseEnd).LocalPosition();
+  MoveLinkEnd(link, looseEnd, otherEnd).Then(link.Get(), [link] { Destroy(link->object); });
+}
+
+Tween QSLinking::MoveLinkEnd(const Ref<LinkLine>& link, int end, Vec2 position) {
+  const float distance = Distance(link->End(end).LocalPosition(), position);
+  const float seconds = std::min(distance / 1000, Constants::naturalMoveTime);
+  return Tweens::MoveLocalTo(link->End(end), position, seconds).EachStep(link.Get(), [link] { link->UpdateLine(); });
 }
 
 // --- The answer
 
+// Colours the outlines of linked tiles, and enables Reset if there's a finished line.
 void QSLinking::UpdateLinkColours() {
-  for (int row : {0, 1}) {
+  for (int row : {upperRow, lowerRow}) {
     for (int i = 0; i < std::ssize(sockets[row]); ++i) {
       const Ref<LinkLine> link = LinkAt(row, i);
-      sockets[row][i].outline->SetColor(link && link != held ? mainColour : Palette::surface);
+      const bool isLinked = link && link != held;
+      sockets[row][i].outline->SetColor(isLinked ? mainColour : Palette::surface);
     }
   }
-  resetButton->SetInteractable(links.size() > (held ? 1 : 0));
+  const size_t unfinishedLinks = held ? 1 : 0;
+  resetButton->SetInteractable(links.size() > unfinishedLinks);
 }
 
 void QSLinking::ResetLinks() {
@@ -148,8 +200,11 @@ void QSLinking::ResetLinks() {
 }
 
 void QSLinking::CheckAnswer() {
-  const bool isCorrect = std::ranges::all_of(links, [this](const Ref<LinkLine>& link) {
-    return sockets[0].at(link->sockets[0]).value == sockets[1].at(link->sockets[1]).value;
-  });
+  auto joinsPartners = [this](const Ref<LinkLine>& link) {
+    const Socket& upper = sockets[upperRow].at(link->sockets[upperRow]);
+    const Socket& lower = sockets[lowerRow].at(link->sockets[lowerRow]);
+    return upper.value == lower.value;
+  };
+  const bool isCorrect = std::ranges::all_of(links, joinsPartners);
   SubmitAndShakeIfWrong(*this, isCorrect, *object);
 }

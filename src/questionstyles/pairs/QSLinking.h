@@ -4,6 +4,7 @@
 #pragma once
 
 #include <array>
+#include <optional>
 #include <vector>
 
 #include "engine/drawing/graphics/Line.h"
@@ -16,7 +17,8 @@ class LinkLine : public Component {
  public:
   Ref<Line> line;
   Ref<SceneObject> topEnd, bottomEnd;
-  std::array<int, 2> sockets = {-1, -1};  // -1: this end is loose
+  static constexpr int loose = -1;
+  std::array<int, 2> sockets = {loose, loose};  // the socket of each end
 
   SceneObject& End(int end) const { return end == 0 ? *topEnd : *bottomEnd; }
   void UpdateLine() { line->SetPoints({topEnd->LocalPosition(), bottomEnd->LocalPosition()}); }
@@ -39,6 +41,8 @@ class QSLinking : public QuestionStyle {
   ACTIONS(ResetLinks)
 
  private:
+  static constexpr int upperRow = 0, lowerRow = 1;
+
   struct Socket {
     Ref<SceneObject> object;
     Ref<Graphic> outline;  // the tile's outline
@@ -50,17 +54,22 @@ class QSLinking : public QuestionStyle {
 
   Ref<LinkLine> held;
   int heldEnd = 0;
-  int originSocket = -1;  // the socket that the end was pulled off, or -1 if the line is new
+  std::optional<int> originSocket;  // the socket that the end was pulled off, or nullopt if the line is new
   bool wasDragged = false;
 
+  void ApplyRandomColour();
+  void WidenTiles();
   void AddTile(int row, const std::string& content, const std::string& value);
   Ref<LinkLine> LinkAt(int row, int socket) const;
   Vec2 SocketPosition(int row, int socket) const { return sockets[row][socket].object->ConvertPointTo(*lines, {}); }
+  Ref<LinkLine> AddLink(int row, int socket);
   void BeginLinkDrag(int row, int socket);
   void DragLinkEnd(Vec2 finger);
   void Release();
-  int NearestSocketInRange(const LinkLine& link, int end) const;
-  Tween MoveLinkEnd(const Ref<LinkLine>& link, int end, Vec2 place);
+  void Attach(const Ref<LinkLine>& link, int end, int socket);
+  void Remove(const Ref<LinkLine>& link, int looseEnd);
+  std::optional<int> NearestSocketInRange(const LinkLine& link, int end) const;
+  Tween MoveLinkEnd(const Ref<LinkLine>& link, int end, Vec2 position);
   void UpdateLinkColours();
   void CheckAnswer();
 };

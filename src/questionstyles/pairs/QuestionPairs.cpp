@@ -8,12 +8,16 @@
 #include "engine/values/Random.h"
 
 std::vector<pairs::Pair> pairs::Read(const Question& question) {
-  std::vector<Pair> all;
-  for (const std::string& field : {question.a, question.b, question.c, question.d})
-    if (field.find_first_not_of("| ") != field.npos)
-      all.push_back({Chars::Trim(field.substr(0, field.find('|'))), Chars::Trim(field.substr(field.rfind('|') + 1))});
-  if (all.empty()) throw std::invalid_argument("there is nothing to join");
-  return all;
+  std::vector<Pair> result;
+  for (const std::string& field : {question.a, question.b, question.c, question.d}) {
+    const bool isBlank = field.find_first_not_of("| ") == std::string::npos;
+    if (isBlank) continue;
+    const std::string first = field.substr(0, field.find('|'));
+    const std::string second = field.substr(field.rfind('|') + 1);
+    result.push_back({Chars::Trim(first), Chars::Trim(second)});
+  }
+  if (result.empty()) throw std::invalid_argument("there is nothing to join");
+  return result;
 }
 
 std::vector<int> pairs::ShuffledOrder(size_t count) {

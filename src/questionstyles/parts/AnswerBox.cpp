@@ -12,12 +12,13 @@ COMPONENT(AnswerBox)
 
 // Returns false if the object is already moving.
 static bool ShakeIfStill(SceneObject& object) {
+  constexpr float distance = 16, swings = 3, seconds = 0.3f;
   if (Tweens::IsTweening(object)) return false;
-  auto shake = [box = Ref<SceneObject>(&object), place = object.AnchoredPosition()](float times) {
-    float swing = 16 * std::sin(times * 2 * std::numbers::pi_v<float>);
-    box->SetAnchoredPosition(place + Vec2(swing, 0));
+  auto shake = [box = Ref<SceneObject>(&object), restPosition = object.AnchoredPosition()](float swing) {
+    const float offset = distance * std::sin(swing * 2 * std::numbers::pi_v<float>);
+    box->SetAnchoredPosition(restPosition + Vec2(offset, 0));
   };
-  Tweens::Number(object, 0, 3, 0.3f, shake).With(Ease::Linear);
+  Tweens::Number(object, 0, swings, seconds, shake).With(Ease::Linear);
   return true;
 }
 
@@ -27,10 +28,12 @@ void SubmitAndShakeIfWrong(QuestionStyle& style, bool isCorrect, SceneObject& ob
 }
 
 void AnswerBox::ShowMistake() {
-  if (!ShakeIfStill(*object)) return;
-  Color before = ring->GetColor();
+  const bool hasStarted = ShakeIfStill(*object);
+  if (!hasStarted) return;  // the previous mistake is still being shown
+  const Color normalColour = ring->GetColor();
   ring->SetColor(Palette::error);
-  After(0.6, this, [this, before] {
-    if (ring->GetColor() == Palette::error) ring->SetColor(before);
+  After(0.6, this, [this, normalColour] {
+    const bool isStillRed = ring->GetColor() == Palette::error;  // the style may have changed the colour
+    if (isStillRed) ring->SetColor(normalColour);
   });
 }

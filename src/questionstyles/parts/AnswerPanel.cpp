@@ -15,28 +15,34 @@ COMPONENT(AnswerPanel)
 void AnswerPanel::Fill(const std::string& field, Callback<bool> onAnswer) { Fill(Chars::Split(field, "|"), onAnswer); }
 
 void AnswerPanel::Fill(std::vector<std::string> answers, Callback<bool> onAnswer) {
-  for (const std::string& answer : answers)
-    if (!Chars::IsBlank(answer) && shown.size() < object->ChildCount()) shown.push_back(Chars::Trim(answer));
+  for (const std::string& answer : answers) {
+    const bool hasFreeButton = shown.size() < object->ChildCount();
+    if (!Chars::IsBlank(answer) && hasFreeButton) shown.push_back(Chars::Trim(answer));
+  }
   if (shown.empty()) throw std::invalid_argument("there is no answer to choose");
 
-  QTemplate::AddMultipleChoice(*object, shown, this,
-                               [this, onAnswer, right = shown.front()](const std::string& answer) {
-                                 chosen = answer;
-                                 if (answer != right) ShowMistake();
-                                 onAnswer.Call(answer == right);
-                               });
+  const std::string rightAnswer = shown.front();
+  auto choose = [this, onAnswer, rightAnswer](const std::string& answer) {
+    const bool isCorrect = answer == rightAnswer;
+    chosen = answer;
+    if (!isCorrect) ShowMistake();
+    onAnswer.Call(isCorrect);
+  };
+  QTemplate::AddMultipleChoice(*object, shown, this, choose);  // also puts `shown` into the order of the buttons
   LayoutNow(*object);
   Util::SetFontSizeToSmallestInChildren(*object);
 }
 
 void AnswerPanel::ShowMistake() {
-  Ref<QuestionScreen> screen = object->GetInParents<QuestionScreen>();
-  if (!screen || !screen->InAssessment()) FindButton(chosen)->Get<AnswerBox>()->ShowMistake();
+  const Ref<QuestionScreen> screen = object->GetInParents<QuestionScreen>();
+  const bool isInAssessment = screen && screen->InAssessment();
+  if (!isInAssessment) FindButton(chosen)->Get<AnswerBox>()->ShowMistake();
 }
 
 Ref<SceneObject> AnswerPanel::FindButton(const std::string& answer) const {
-  auto found = std::ranges::find(shown, answer);
-  return found == shown.end() ? Ref<SceneObject>() : object->Child(found - shown.begin());
+  const auto found = std::ranges::find(shown, answer);
+  if (found == shown.end()) return {};
+  return object->Child(found - shown.begin());
 }
 
 void AnswerPanel::SetBorderColor(const Color& color) {

@@ -1,7 +1,7 @@
 // Up to four answer buttons next to other content, mostly for the second part of a question.
 //
 //   <use template="questionstyles/AnswerPanel" name="mcOptions" anchor="bottom"/>
-//   mcOptions->Fill(question.c, {this, [this](bool isCorrect) { submitStatus = isCorrect ? 1 : -1; }});
+//   mcOptions->Fill(question.c, {this, [this](bool isCorrect) { MarkAnswer(isCorrect); }});
 //
 // The panel is a grid, so you can change its shape with `cell`, `gap` and `columns`. Its children are the buttons, each
 // with a coloured "Border" and a white "Cover" that holds the text, fraction or picture.

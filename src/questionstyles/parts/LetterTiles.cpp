@@ -19,68 +19,89 @@ LetterTiles::Letters LetterTiles::SplitIntoLetters(const std::string& word) {
 }
 
 void LetterTiles::AddRandomLetters(Letters& letters) {
-  for (int i = 0; i < 3; ++i) letters.emplace_back(1, char('a' + Random::Whole(0, 26)));
+  constexpr int count = 3;
+  for (int i = 0; i < count; ++i) letters.emplace_back(1, char('a' + Random::Whole(0, 26)));
 }
 
 // --- The board
 
-// Up to five tiles go in one row, more in two. If their number is odd, the lower row is offset by half a tile.
 void LetterTiles::MakeTilesAndSpaces(Letters letters, int spaceCount) {
+  constexpr float spacesAtFullSize = 6;
   if (answer.empty()) throw std::invalid_argument("there is no word");
   ShuffleToNewOrder(letters);
-  const float scale = std::clamp(6.f / float(spaceCount), 0.f, 1.f);
+
+  const float scale = std::clamp(spacesAtFullSize / float(spaceCount), 0.f, 1.f);
   const Vec2 size = spaceTemplate->Size() * scale;
+  const float widthOfTiles = MakeTiles(letters, size);
+  MakeSpaces(spaceCount, size, scale);
+  EnlargeToFit(scale, widthOfTiles);
+  doneButton->SetInteractable(false);
+}
+
+// With more tiles than fit in one row, they alternate between two rows, each half a tile to the right of the last. If
+// both rows have the same length, they're lined up instead. Returns the width of the rows.
+float LetterTiles::MakeTiles(const Letters& letters, Vec2 size) {
+  constexpr float distanceInRow = 1.2f;  // between two neighbours, as a multiple of a tile's width
   const int count = int(letters.size());
-  const bool isOneRow = count < 6;
-  const float step = (isOneRow ? 1.2f : 0.6f) * size.x;
+  const bool isOneRow = count <= maxTilesInOneRow;
+  const bool areRowsAligned = !isOneRow && count % 2 == 0;
+  const float step = (isOneRow ? distanceInRow : distanceInRow / 2) * size.x;
 
   for (int i = 0; i < count; ++i) {
-    bool isUpper = isOneRow || i % 2 == 0;
-    float column = float(i) - float(count) / 2 + 0.5f;
-    if (!isOneRow && count % 2 == 0) column += isUpper ? 0.5f : -0.5f;
-    MakeTile(letters[i], Vec2(column, isOneRow ? 1 : isUpper ? 2 : 0) * step, size);
+    const bool isInUpperRow = isOneRow || i % 2 == 0;
+    float stepsFromMiddle = float(i) - float(count) / 2 + 0.5f;
+    if (areRowsAligned) stepsFromMiddle += isInUpperRow ? 0.5f : -0.5f;
+    const float y = isInUpperRow ? distanceInRow * size.x : 0;
+    MakeTile(letters[i], {stepsFromMiddle * step, y}, size);
   }
-  for (int i = 0; i < spaceCount; ++i) MakeSpace({size.x * (float(i) - float(spaceCount) / 2 + 0.5f), 0}, size, scale);
-  border->SetSize({size.x * (float(spaceCount) + 0.15f), size.y * 1.15f});
-  if (!spaces.empty()) spaces.front()->Find("Dots")->SetActive(false);  // dots separate a space from the one before it
-  EnlargeToFit(scale, size.x + step * float(count));
-  doneButton->SetInteractable(false);
+  return size.x + step * float(count);
 }
 
 // MakeTilesAndSpaces shrinks the tiles of long words. This enlarges the row and the tiles again, as far as the sheet
 // has room.
 void LetterTiles::EnlargeToFit(float tileScale, float widthOfTiles) {
   const float widthOfRow = border->Width();
-  const float growth = std::max(1.f, std::min({1 / tileScale, maxRowWidth / widthOfRow, maxTilesWidth / widthOfTiles}));
+  const float growthThatFits = std::min({1 / tileScale, maxRowWidth / widthOfRow, maxTilesWidth / widthOfTiles});
+  const float growth = std::max(1.f, growthThatFits);
+
+  // The position is the middle of the row, so a wide row has to move to the right to keep its left margin.
   const float margin = (object->Width() - maxRowWidth) / 2;
-  const Vec2 usual = spaceLayer->AnchoredPosition();
+  const Vec2 normalPosition = spaceLayer->AnchoredPosition();
+  const float leftmostX = margin + widthOfRow * growth / 2;
   for (const Ref<SceneObject>& row : {spaceLayer, answerBox->object}) {
     row->SetScale(growth);
-    row->SetAnchoredPosition({std::max(usual.x, margin + widthOfRow * growth / 2), usual.y});
+    row->SetAnchoredPosition({std::max(normalPosition.x, leftmostX), normalPosition.y});
   }
   tileLayer->SetScale(growth);
 }
 
-void LetterTiles::MakeTile(const std::string& letter, Vec2 place, Vec2 size) {
-  Ref<SceneObject> home = Duplicate(*homeTemplate, tileLayer.Get());
+void LetterTiles::MakeTile(const std::string& letter, Vec2 position, Vec2 size) {
+  const Ref<SceneObject> home = Duplicate(*homeTemplate, tileLayer.Get());
   home->SetSize(size);
-  home->SetLocalPosition(place);
+  home->SetLocalPosition(position);
   home->SetAsFirstSibling();
 
-  Ref<SceneObject> tile = Duplicate(*tileTemplate, tileLayer.Get());
+  const Ref<SceneObject> tile = Duplicate(*tileTemplate, tileLayer.Get());
   tile->name = letter;
   tile->SetSize(size);
-  tile->SetLocalPosition(place);
+  tile->SetLocalPosition(position);
   LoadContent(*tile, letter);
   AddTile(*tile, letter);
 }
 
-void LetterTiles::MakeSpace(Vec2 place, Vec2 size, float scale) {
-  Ref<SceneObject> space = Duplicate(*spaceTemplate, spaceLayer.Get());
-  space->SetSize(size);
-  space->SetLocalPosition(place);
-  space->Child(0)->SetScale(scale);
-  spaces.push_back(space);
+// Makes a row of spaces with a border around it.
+void LetterTiles::MakeSpaces(int count, Vec2 size, float scale) {
+  constexpr float padding = 0.15f;  // as a fraction of a space
+  for (int i = 0; i < count; ++i) {
+    const float spacesFromMiddle = float(i) - float(count) / 2 + 0.5f;
+    const Ref<SceneObject> space = Duplicate(*spaceTemplate, spaceLayer.Get());
+    space->SetSize(size);
+    space->SetLocalPosition({size.x * spacesFromMiddle, 0});
+    space->Child(0)->SetScale(scale);
+    spaces.push_back(space);
+  }
+  border->SetSize({size.x * (float(count) + padding), size.y * (1 + padding)});
+  if (!spaces.empty()) spaces.front()->Find("Dots")->SetActive(false);  // dots separate a space from the one before it
 }
 
 // --- Moving
@@ -89,8 +110,9 @@ void LetterTiles::UpdateShadow(DragTile& tile) { tile.object->GetInSubtree<Shado
 
 // Near the row, a dragged tile is translucent, so that the spaces show through.
 void LetterTiles::OnTileDragged(DragTile& tile) {
-  float distance = std::abs(tile.object->Position().y - spaceLayer->Position().y);
-  tile.object->Get<Group>()->SetOpacity(std::clamp(distance / 200, 0.5f, 1.f));
+  constexpr float opaqueFrom = 200;
+  const float distance = std::abs(tile.object->Position().y - spaceLayer->Position().y);
+  tile.object->Get<Group>()->SetOpacity(std::clamp(distance / opaqueFrom, 0.5f, 1.f));
 }
 
 void LetterTiles::OnTileLanded(DragTile& tile) {
@@ -112,15 +134,22 @@ void LetterTiles::Update() {
 // "October" has a capital O and a small one, so prefer the tile that fits the next free space. A tile that was just
 // taken out can be typed again, even if it's still flying home.
 void LetterTiles::TypeLetter(const std::string& letter) {
-  auto isSame = [&](const std::string& value) {
-    return Culture::Invariant().Lower(value) == Culture::Invariant().Lower(letter) || (value == "’" && letter == "'");
+  const std::string lowerLetter = Culture::Invariant().Lower(letter);
+  auto isTyped = [&](const std::string& value) {
+    const bool isApostrophe = value == "’" && letter == "'";
+    return isApostrophe || Culture::Invariant().Lower(value) == lowerLetter;
   };
   const int space = FirstFreeSpace();
-  const std::string fitting = space >= 0 && space < std::ssize(answer) ? answer[space] : letter;
-  Ref<DragTile> found;
-  for (const Ref<DragTile>& tile : tiles)
-    if (tile->IsAtHome() && isSame(tile->value) && (!found || tile->value == fitting)) found = tile;
-  if (found) TapTile(*found);
+  const bool hasExpectedLetter = space >= 0 && space < std::ssize(answer);
+  const std::string preferredValue = hasExpectedLetter ? answer[space] : letter;
+
+  Ref<DragTile> chosenTile;
+  for (const Ref<DragTile>& tile : tiles) {
+    const bool isCandidate = tile->IsAtHome() && isTyped(tile->value);
+    if (!isCandidate) continue;
+    if (!chosenTile || tile->value == preferredValue) chosenTile = tile;
+  }
+  if (chosenTile) TapTile(*chosenTile);
 }
 
 void LetterTiles::RemoveLastLetter() {
@@ -131,17 +160,18 @@ void LetterTiles::RemoveLastLetter() {
 // --- Marking
 
 void LetterTiles::DoneButtonPressed() {
-  submitStatus = IsCorrect() ? 1 : -1;
-  if (submitStatus == -1 && !InAssessment()) answerBox->ShowMistake();
+  MarkAnswer(IsCorrect());
+  if (ShouldShowMistake()) answerBox->ShowMistake();
 }
 
 // Returns true if the row holds the whole word and no extra letters after it.
 bool LetterTiles::IsCorrect() const {
-  size_t placed = 0;
+  size_t placedTiles = 0;
   for (const Ref<DragTile>& tile : tiles) {
     if (tile->IsAtHome()) continue;
-    if (tile->index >= std::ssize(answer) || tile->value != answer[tile->index]) return false;
-    ++placed;
+    const bool isExtraLetter = tile->index >= std::ssize(answer);
+    if (isExtraLetter || tile->value != answer[tile->index]) return false;
+    ++placedTiles;
   }
-  return placed == answer.size();
+  return placedTiles == answer.size();
 }

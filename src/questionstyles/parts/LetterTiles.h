@@ -28,6 +28,7 @@ class LetterTiles : public TileStyle {
 
  protected:
   using Letters = std::vector<std::string>;
+  static constexpr int maxTilesInOneRow = 5;
   Letters answer;
 
   static Letters SplitIntoLetters(const std::string& word);
@@ -36,8 +37,9 @@ class LetterTiles : public TileStyle {
   static void UpdateShadow(DragTile& tile);                  // only tiles at home have a shadow
 
  private:
-  void MakeTile(const std::string& letter, Vec2 place, Vec2 size);
-  void MakeSpace(Vec2 place, Vec2 size, float scale);
+  float MakeTiles(const Letters& letters, Vec2 size);
+  void MakeTile(const std::string& letter, Vec2 position, Vec2 size);
+  void MakeSpaces(int count, Vec2 size, float scale);
   void EnlargeToFit(float tileScale, float widthOfTiles);
   bool IsCorrect() const;
 

@@ -5,16 +5,16 @@
 COMPONENT(StackedLayout)
 
 namespace {
-struct Place {
+struct RectanglePlacement {
   Vec2 anchorMin, anchorMax, pivot, position, size;
 
-  explicit Place(const SceneObject& object)
+  explicit RectanglePlacement(const SceneObject& object)
       : anchorMin(object.AnchorMin()),
         anchorMax(object.AnchorMax()),
         pivot(object.Pivot()),
         position(object.AnchoredPosition()),
         size(object.SizeDelta()) {}
-  void Give(SceneObject& object) const {
+  void ApplyTo(SceneObject& object) const {
     object.SetAnchors(anchorMin, anchorMax);
     object.SetPivot(pivot);
     object.SetSizeDelta(size);
@@ -25,12 +25,14 @@ struct Place {
 
 // Each placeholder swaps positions with its part, so that the part can go back later.
 void StackedLayout::SetInUse(bool inUse) {
-  if (std::exchange(isInUse, inUse) == inUse) return;
-  for (const Ref<SceneObject>& place : object->Children()) {
-    SceneObject& part = *object->Parent()->Find(place->name);
-    const Place next(*place), last(part);
-    next.Give(part);
-    last.Give(*place);
+  if (isInUse == inUse) return;
+  isInUse = inUse;
+  for (const Ref<SceneObject>& placeholder : object->Children()) {
+    SceneObject& part = *object->Parent()->Find(placeholder->name);
+    const RectanglePlacement newPlacement(*placeholder);
+    const RectanglePlacement oldPlacement(part);
+    newPlacement.ApplyTo(part);
+    oldPlacement.ApplyTo(*placeholder);
   }
   if (onChange) onChange.Call(inUse);
 }

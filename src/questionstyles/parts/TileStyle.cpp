@@ -1,6 +1,7 @@
 #include "questionstyles/parts/TileStyle.h"
 
 #include <algorithm>
+#include <limits>
 #include <utility>
 
 #include "core/Util.h"
@@ -15,7 +16,7 @@ void DragTile::MoveToPosition(int space) {
 }
 
 Ref<DragTile> TileStyle::AddTile(SceneObject& object, const std::string& value) {
-  Ref<DragTile> tile = object.Add<DragTile>();
+  const Ref<DragTile> tile = object.Add<DragTile>();
   tile->parent = this;
   tile->value = value;
   tile->home = object.LocalPosition();
@@ -27,27 +28,31 @@ Ref<DragTile> TileStyle::AddTile(SceneObject& object, const std::string& value) 
   return tile;
 }
 
-int TileStyle::SpaceUnder(const DragTile& tile) const {
+// Returns the index of the space with the shortest distance, or -1 if none is nearer than `maxDistance`.
+static int IndexOfNearest(const std::vector<Ref<SceneObject>>& spaces, float maxDistance, const auto& distanceTo) {
   int nearest = -1;
-  float shortest = reach;
+  float shortestDistance = maxDistance;
   for (int i = 0; i < std::ssize(spaces); ++i) {
-    float distance = Util::GetDistanceBetween(*tile.object, *spaces[i]);
-    if (distance >= shortest || !Util::Intersects(*tile.object, *spaces[i])) continue;
+    const float distance = distanceTo(*spaces[i]);
+    if (distance >= shortestDistance) continue;
+    shortestDistance = distance;
     nearest = i;
-    shortest = distance;
   }
   return nearest;
 }
 
+int TileStyle::SpaceUnder(const DragTile& tile) const {
+  constexpr float outOfReach = std::numeric_limits<float>::infinity();
+  return IndexOfNearest(spaces, reach, [&](const SceneObject& space) {
+    const bool overlaps = Util::Intersects(*tile.object, space);
+    return overlaps ? Util::GetDistanceBetween(*tile.object, space) : outOfReach;
+  });
+}
+
 int TileStyle::NearestSpace(Vec2 point, float maxDistance) const {
-  int nearest = -1;
-  for (int i = 0; i < std::ssize(spaces); ++i) {
-    float distance = Distance(spaces[i]->Parent()->CanvasToLocal(point), spaces[i]->LocalPosition());
-    if (distance >= maxDistance) continue;
-    nearest = i;
-    maxDistance = distance;
-  }
-  return nearest;
+  return IndexOfNearest(spaces, maxDistance, [&](const SceneObject& space) {
+    return Distance(space.Parent()->CanvasToLocal(point), space.LocalPosition());
+  });
 }
 
 Ref<DragTile> TileStyle::TileIn(int space) const {
@@ -67,30 +72,46 @@ bool TileStyle::IsAnyTilePlaced() const {
 }
 
 void TileStyle::DropTile(DragTile& tile) {
-  int target = SpaceUnder(tile), cameFrom = tile.index;
-  tile.index = -1;
-  if (Ref<DragTile> other = target < 0 ? Ref<DragTile>() : TileIn(target)) DisplaceTile(*other, cameFrom);
+  const int target = SpaceUnder(tile);
+  const int freedSpace = tile.index;
+  tile.index = -1;  // so that TileIn only finds other tiles
+  if (target >= 0) {
+    const Ref<DragTile> otherTile = TileIn(target);
+    if (otherTile) DisplaceTile(*otherTile, freedSpace);
+  }
   tile.MoveToPosition(target);
   OnTilesRearranged();
 }
 
+// Moves the tile into the first free space, or back home.
 void TileStyle::TapTile(DragTile& tile) {
-  tile.MoveToPosition(tile.IsAtHome() ? FirstFreeSpace() : -1);
+  const int target = tile.IsAtHome() ? FirstFreeSpace() : -1;
+  tile.MoveToPosition(target);
   OnTilesRearranged();
 }
 
 std::vector<int> TileStyle::SpaceOfEachTile() const {
-  std::vector<int> filled;
-  for (const Ref<DragTile>& tile : tiles) filled.push_back(tile->index);
-  return filled;
+  std::vector<int> tileSpaces;
+  for (const Ref<DragTile>& tile : tiles) tileSpaces.push_back(tile->index);
+  return tileSpaces;
 }
 
-bool TileStyle::IsStillCorrecting(int mistakeCount) {
+void TileStyle::MarkMistakes(int mistakeCount) {
+  const bool isWaiting = WaitForCorrections(mistakeCount);
+  if (isWaiting) return;
+  MarkAnswer(mistakeCount == 0);
+  if (ShouldShowMistake()) ShowMistake();
+}
+
+bool TileStyle::WaitForCorrections(int mistakeCount) {
   constexpr double timeForNextTile = 3;
-  const int before = std::exchange(previousMistakeCount, mistakeCount);
-  if (mistakeCount == 0 || mistakeCount >= before) return false;
-  After(timeForNextTile, this, [this, filled = SpaceOfEachTile()] {
-    if (filled == SpaceOfEachTile()) ShowMistake();
+  const bool hasFewerMistakes = mistakeCount < previousMistakeCount;
+  previousMistakeCount = mistakeCount;
+  if (mistakeCount == 0 || !hasFewerMistakes) return false;
+
+  After(timeForNextTile, this, [this, oldSpaces = SpaceOfEachTile()] {
+    const bool hasStopped = SpaceOfEachTile() == oldSpaces;
+    if (hasStopped) ShowMistake();
   });
   return true;
 }

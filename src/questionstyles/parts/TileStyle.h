@@ -5,7 +5,7 @@
 //     void OnTilesRearranged() override { CheckAnswer(); }   // after every move of the child
 //   };
 //
-// Tiles and spaces need an `area`, which is used to tell whether they overlap.
+// Unless the style overrides SpaceUnder, tiles and spaces need an `area`, which is used to tell whether they overlap.
 #pragma once
 
 #include <string>
@@ -16,7 +16,7 @@
 
 class TileStyle;
 
-// When dropped, a tile flies into its space or back home. It ignores touches on the way.
+// When dropped, a tile flies into its space or back home. By default, it ignores touches on the way.
 class DragTile : public DraggablePiece {
  public:
   Ref<TileStyle> parent;
@@ -30,7 +30,7 @@ class DragTile : public DraggablePiece {
 class TileStyle : public QuestionStyle {
  public:
   std::vector<Ref<DragTile>> tiles;
-  std::vector<Ref<SceneObject>> spaces;  // from left to right
+  std::vector<Ref<SceneObject>> spaces;  // in reading order
 
   // Returns the nearest space that the tile overlaps, or -1.
   virtual int SpaceUnder(const DragTile& tile) const;
@@ -56,7 +56,9 @@ class TileStyle : public QuestionStyle {
   // Call this whenever all tiles are placed or all spaces are filled. Returns true if some mistakes are left, but fewer
   // than last time. The child is then probably correcting them one by one, so don't mark this as a new answer. If they
   // then stop for three seconds, calls ShowMistake.
-  bool IsStillCorrecting(int mistakeCount);
+  bool WaitForCorrections(int mistakeCount);
+  // Marks the answer and shows if it's wrong, unless the child is still correcting it.
+  void MarkMistakes(int mistakeCount);
   virtual void ShowMistake() {}
 
  private:

@@ -10,7 +10,11 @@ COMPONENT(WordCover)
 // front half of the tab hides part of it, too.
 void WordCover::SetWord(const std::string& word) {
   coveredWord->SetText(word);
-  coverOffset = (coveredWord->TextBounds().width - object->Width()) * 0.5f / object->Parent()->Width() + 0.5f;
+  const float wordWidth = coveredWord->TextBounds().width;
+  const float tabWidth = object->Width();
+  const float trackWidth = object->Parent()->Width();
+  const float distanceFromMiddle = (wordWidth - tabWidth) * 0.5f;  // where the front of the tab reaches the word's end
+  coverOffset = distanceFromMiddle / trackWidth + 0.5f;
 }
 
 bool WordCover::IsCovered() const { return cover->Fill() > coverOffset; }
@@ -24,7 +28,8 @@ void WordCover::MeasureTrack() {
 }
 
 void WordCover::Cover(bool covered) {
-  object->SetLocalPosition({covered ? object->Parent()->Width() : 0, object->LocalPosition().y});
+  const float trackWidth = object->Parent()->Width();
+  object->SetLocalPosition({covered ? trackWidth : 0, object->LocalPosition().y});
   cover->SetFill(covered ? 1 : 0);
 }
 
@@ -47,8 +52,12 @@ void WordCover::OnPointerClick(const PointerEvent&) {
 }
 
 void WordCover::Update() {
-  if (!InputUtil::GetKeyDown(IsCovered() ? Key::Left : Key::Right)) return;
-  if (auto style = object->GetInParents<QuestionStyle>(); style && !style->IsKeyboardInteractionEnabled()) return;
+  const Key key = IsCovered() ? Key::Left : Key::Right;
+  if (!InputUtil::GetKeyDown(key)) return;
+  const Ref<QuestionStyle> style = object->GetInParents<QuestionStyle>();
+  const bool isKeyIgnored = style && !style->IsKeyboardInteractionEnabled();
+  if (isKeyIgnored) return;
+
   Cover(!IsCovered());
   FinishMove();
 }

@@ -12,25 +12,30 @@
 QUESTION_STYLE(QSSectioning, {"sectioning", ProductTheme})
 
 void QSSectioning::LoadQuestion(const Question& question) {
-  std::vector<std::string> values = SplitList(Chars::ReplaceAll(question.a, "\n", ""), "|");
-  if (values.empty()) throw std::invalid_argument("there is nothing to put in order");
-  finalSentence = Chars::Join(values, "");
+  std::vector<std::string> sections = SplitList(Chars::ReplaceAll(question.a, "\n", ""), "|");
+  if (sections.empty()) throw std::invalid_argument("there is nothing to put in order");
+  finalSentence = Chars::Join(sections, "");
   alwaysStartNewLine = Culture::Invariant().Upper(question.b).contains("NL");
 
-  for (const std::string& section : ShuffleToNewOrder(values)) AddTile(section);
+  ShuffleToNewOrder(sections);
+  for (const std::string& section : sections) AddTile(section);
   SizeTiles();
   AddAnswerLines();
-  FitBoard(LayOutTilePool());
+  const float contentBottom = LayOutTilePool();
+  FitBoard(contentBottom);
 }
 
 void QSSectioning::AddTile(const std::string& section) {
   const int index = int(tiles.size());
-  Ref<SceneObject> copy = Duplicate(*tileTemplate, tileLayer.Get());
+  const Ref<SceneObject> copy = Duplicate(*tileTemplate, tileLayer.Get());
   copy->name = "Tile" + std::to_string(index);
-  tiles.push_back({.piece = copy->Add<DraggablePiece>(), .label = copy->GetInSubtree<Text>()});
-  tiles.back().label->SetText(section);
-  tiles.back().piece->onDrop = {this, [this, index] { DropTile(index); }};
-  tiles.back().piece->onTap = {this, [this, index] { TapTile(index); }};
+  const Ref<DraggablePiece> piece = copy->Add<DraggablePiece>();
+  piece->onDrop = {this, [this, index] { DropTile(index); }};
+  piece->onTap = {this, [this, index] { TapTile(index); }};
+
+  const Ref<Text> label = copy->GetInSubtree<Text>();
+  label->SetText(section);
+  tiles.push_back({.piece = piece, .label = label});
 }
 
 // --- Sizes
@@ -38,8 +43,8 @@ void QSSectioning::AddTile(const std::string& section) {
 void QSSectioning::SizeTiles() {
   constexpr float minFontSize = 30, minLabelWidth = 56;
   for (const Tile& tile : tiles) {
-    float wanted = std::ceil(tile.label->PreferredSize().x) + 2;
-    tile.label->object->SetWidth(std::clamp(wanted, minLabelWidth, maxTileWidth->Width()));
+    const float textWidth = std::ceil(tile.label->PreferredSize().x) + 2;
+    tile.label->object->SetWidth(std::clamp(textWidth, minLabelWidth, maxTileWidth->Width()));
     tile.label->SetWrap(true);
     tile.label->SetShrinkTo(minFontSize);
   }
@@ -48,13 +53,15 @@ void QSSectioning::SizeTiles() {
   for (const Tile& tile : tiles) tile.piece->object->SetWidth(tile.label->object->Width() + xPadding);
 }
 
+// If many tiles are wide, makes all of them a little narrower. Their text then wraps or shrinks to fit.
 void QSSectioning::DecreaseTileWidthIfRequired() {
   if (GetOversizedTiles() > overSizedTileThreshold) ReduceTileSizes(0.9f);
 }
 
 int QSSectioning::GetOversizedTiles() const {
-  return int(std::ranges::count_if(
-      tiles, [this](const Tile& tile) { return tile.label->object->Width() > maxTileWidth->Width() / 2; }));
+  const float limit = maxTileWidth->Width() / 2;
+  auto isOversized = [limit](const Tile& tile) { return tile.label->object->Width() > limit; };
+  return int(std::ranges::count_if(tiles, isOversized));
 }
 
 void QSSectioning::ReduceTileSizes(float factor) {
@@ -63,47 +70,82 @@ void QSSectioning::ReduceTileSizes(float factor) {
 
 // --- The board
 
-// Returns a number of lines that is enough for the tiles in any order. A tile only goes to the next line if it doesn't
-// fit, so the free end of a line is always narrower than the widest tile, and the tiles on two neighbouring lines are
-// always too wide for a single one.
+// Returns a number of lines that is enough for the tiles in any order.
 int QSSectioning::LinesNeeded() const {
-  if (alwaysStartNewLine) return int(tiles.size());
-  float total = 0, widest = 0;
-  for (const Tile& tile : tiles) total += tile.Width(), widest = std::max(widest, tile.Width());
-  const float line = rows[0]->Width();
-  return std::min({int(tiles.size()), int(total / (line - widest)) + 1, 2 * int(std::ceil(total / line)) - 1});
+  const int tileCount = int(tiles.size());
+  if (alwaysStartNewLine) return tileCount;
+  float totalWidth = 0, widestTile = 0;
+  for (const Tile& tile : tiles) {
+    totalWidth += tile.Width();
+    widestTile = std::max(widestTile, tile.Width());
+  }
+
+  const float lineWidth = rows[0]->Width();
+  // A tile only goes to the next line if it doesn't fit, so the free end of a line is narrower than the widest tile.
+  const int linesWithFreeEnds = int(totalWidth / (lineWidth - widestTile)) + 1;
+  // For the same reason, the tiles on two neighbouring lines are too wide for a single one.
+  const int linesInPairs = 2 * int(std::ceil(totalWidth / lineWidth)) - 1;
+  return std::min({tileCount, linesWithFreeEnds, linesInPairs});
 }
 
 void QSSectioning::AddAnswerLines() {
-  for (int line = 1; line < LinesNeeded(); ++line) {
-    const Vec2 down(0, -rowDistance * line);
-    rows.push_back(Duplicate(*rows[0]));
-    rows.back()->name = "Left" + std::to_string(line);
-    rows.back()->SetLocalPosition(rows[0]->LocalPosition() + down);
-    Duplicate(*ruling)->SetLocalPosition(ruling->LocalPosition() + down);
+  const int lineCount = LinesNeeded();
+  for (int line = 1; line < lineCount; ++line) {
+    const Vec2 offset(0, -rowDistance * line);
+    const Ref<SceneObject> row = Duplicate(*rows[0]);
+    row->name = "Left" + std::to_string(line);
+    row->SetLocalPosition(rows[0]->LocalPosition() + offset);
+    rows.push_back(row);
+
+    const Ref<SceneObject> rowRuling = Duplicate(*ruling);
+    rowRuling->SetLocalPosition(ruling->LocalPosition() + offset);
   }
-  answerBox->object->SetHeight(answerBox->object->Height() + rowDistance * float(rows.size() - 1));
+
+  const float addedHeight = rowDistance * float(rows.size() - 1);
+  answerBox->object->SetHeight(answerBox->object->Height() + addedHeight);
 }
 
 // Places the tiles in centred rows below the answer lines. Returns the bottom edge of the last row.
 float QSSectioning::LayOutTilePool() {
-  const float limit = rows.back()->Width();
   float y = rows.back()->LocalPosition().y - xPadding;
-  for (size_t first = 0, next = 0; first < tiles.size(); first = next) {
-    float width = 0;
-    for (; next < tiles.size() && (next == first || width + tiles[next].Width() <= limit); ++next) {
-      tiles[next].place.x = width;
-      width += tiles[next].Width() + xPadding;
-    }
+  size_t nextTile = 0;
+  while (nextTile < tiles.size()) {
     y -= rowDistance;
-    for (size_t i = first; i < next; ++i) {
-      Tile& tile = tiles[i];
-      tile.place = {tile.place.x - (width - xPadding) / 2, y};
-      tile.piece->home = tile.place;
-      tile.piece->object->SetLocalPosition(tile.place);
-    }
+    nextTile = LayOutPoolRow(nextTile, y);
   }
   return y - rowDistance / 2;
+}
+
+// Places as many tiles as fit into one row, starting with this one. Returns the first tile of the next row.
+size_t QSSectioning::LayOutPoolRow(size_t firstTile, float y) {
+  const size_t end = EndOfPoolRow(firstTile);
+  float width = 0;  // with the padding after each tile
+  for (size_t i = firstTile; i < end; ++i) width += tiles[i].Width() + xPadding;
+
+  const float visibleWidth = width - xPadding;
+  float offset = 0;
+  for (size_t i = firstTile; i < end; ++i) {
+    Tile& tile = tiles[i];
+    tile.place = {offset - visibleWidth / 2, y};
+    tile.piece->home = tile.place;
+    tile.piece->object->SetLocalPosition(tile.place);
+    offset += tile.Width() + xPadding;
+  }
+  return end;
+}
+
+// Returns the first tile that no longer fits into a row that starts with `firstTile`.
+size_t QSSectioning::EndOfPoolRow(size_t firstTile) const {
+  const float limit = rows.back()->Width();
+  float width = 0;
+  size_t end = firstTile;
+  while (end < tiles.size()) {
+    const bool fits = end == firstTile || width + tiles[end].Width() <= limit;
+    if (!fits) break;
+    width += tiles[end].Width() + xPadding;
+    ++end;
+  }
+  return end;
 }
 
 // Shrinks the board if it's too tall, and centres it vertically. Its pivot is at the top.
@@ -119,42 +161,66 @@ void QSSectioning::DropTile(int index) {
   const Vec2 dropped = tiles[index].piece->object->LocalPosition();
   tiles[index].place = dropped - Vec2(xPadding, 0);  // a tile dropped on the left end of another one goes before it
   sortedIndices = IndicesInReadingOrder(ListQuery::Select(tiles, &Tile::place), rows, maxTileWidth->Height() / 2);
-  if (alwaysStartNewLine && std::erase(sortedIndices, index)) {  // the tile goes to the line it was dropped on
-    const int line = int(std::round((rows[0]->LocalPosition().y - dropped.y) / rowDistance));
-    sortedIndices.insert(sortedIndices.begin() + std::clamp(line, 0, int(sortedIndices.size())), index);
-  }
+  if (alwaysStartNewLine) MoveToLineAt(dropped.y, index);
   MoveTilesToPositions();
 }
 
+// If the tile is in the answer, moves it to the line it was dropped on.
+void QSSectioning::MoveToLineAt(float y, int index) {
+  const bool isInAnswer = std::erase(sortedIndices, index) > 0;
+  if (!isInAnswer) return;
+  const int nearestLine = int(std::round((rows[0]->LocalPosition().y - y) / rowDistance));
+  const int line = std::clamp(nearestLine, 0, int(sortedIndices.size()));
+  sortedIndices.insert(sortedIndices.begin() + line, index);
+}
+
+// Moves the tile to the end of the answer, or back to the pool.
 void QSSectioning::TapTile(int index) {
   Input::IgnoreSecondTap();  // the next tile may move up under the finger
-  if (!std::erase(sortedIndices, index)) sortedIndices.push_back(index);
+  const bool wasInAnswer = std::erase(sortedIndices, index) > 0;
+  if (!wasInAnswer) sortedIndices.push_back(index);
   MoveTilesToPositions();
 }
 
-void QSSectioning::MoveTilesToPositions() {
+// Done only appears when all tiles are in the answer.
+void QSSectioning::UpdateDoneButton() {
   const bool isComplete = sortedIndices.size() == tiles.size();
-  doneButton->interactable = doneButton->catchesTouches = isComplete;
+  doneButton->interactable = isComplete;
+  doneButton->catchesTouches = isComplete;
   Tweens::StopTweensOf(*doneButton);
   Tweens::FadeTo(*doneButton, isComplete ? 1 : 0, 0.5f);
+}
 
+// Lines up the tiles in the answer. The others go back to the pool.
+void QSSectioning::ChoosePlaces() {
   for (Tile& tile : tiles) tile.place = *tile.piece->home;
   size_t line = 0;
   float x = 0;
   for (int index : sortedIndices) {
     Tile& tile = tiles[index];
-    bool needsNewLine = x > 0 && (alwaysStartNewLine || x + tile.Width() > rows[0]->Width());
-    if (needsNewLine && line + 1 < rows.size()) line++, x = 0;
+    const bool fitsOnLine = x + tile.Width() <= rows[0]->Width();
+    const bool needsNewLine = x > 0 && (alwaysStartNewLine || !fitsOnLine);
+    if (needsNewLine && line + 1 < rows.size()) {
+      ++line;
+      x = 0;
+    }
     tile.place = rows[line]->LocalPosition() + Vec2(x, 0);
     x += tile.Width();
   }
-  for (const Tile& tile : tiles)
-    if (tile.piece->IsFlying() || tile.piece->object->LocalPosition() != tile.place) tile.piece->FlyTo(tile.place);
+}
+
+void QSSectioning::MoveTilesToPositions() {
+  UpdateDoneButton();
+  ChoosePlaces();
+  for (const Tile& tile : tiles) {
+    const bool isElsewhere = tile.piece->IsFlying() || tile.piece->object->LocalPosition() != tile.place;
+    if (isElsewhere) tile.piece->FlyTo(tile.place);
+  }
 }
 
 void QSSectioning::DoneButtonPressed() {
   std::string answer;
   for (int index : sortedIndices) answer += tiles[index].label->GetText();
-  submitStatus = answer == finalSentence ? 1 : -1;
-  if (submitStatus == -1 && !InAssessment()) answerBox->ShowMistake();
+  MarkAnswer(answer == finalSentence);
+  if (ShouldShowMistake()) answerBox->ShowMistake();
 }

@@ -48,9 +48,14 @@ class QSSectioning : public QuestionStyle {
   int LinesNeeded() const;
   void AddAnswerLines();
   float LayOutTilePool();
+  size_t LayOutPoolRow(size_t firstTile, float y);
+  size_t EndOfPoolRow(size_t firstTile) const;
   void FitBoard(float contentBottom);
 
   void DropTile(int index);
+  void MoveToLineAt(float y, int index);
   void TapTile(int index);
+  void ChoosePlaces();
   void MoveTilesToPositions();
+  void UpdateDoneButton();
 };

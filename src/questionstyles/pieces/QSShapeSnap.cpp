@@ -17,25 +17,49 @@ struct Shape {
   Vec2 naturalSize;  // zero for text
 };
 
+// Leaves out missing pictures.
 static std::vector<Shape> ShapesOf(const Question& question) {
   std::vector<Shape> shapes;
   for (const std::string& value : {question.a, question.b, question.c, question.d}) {
     if (Chars::IsBlank(value)) continue;
-    if (!value.contains('#')) shapes.push_back({value});
-    else if (Picture picture = Util::LoadQuestionImage(Chars::ReplaceAll(value, "#", "")))
-      shapes.push_back({value, picture.Size()});
+    const bool isPicture = value.contains('#');
+    if (!isPicture) {
+      shapes.push_back({value});
+      continue;
+    }
+    const Picture picture = Util::LoadQuestionImage(Chars::ReplaceAll(value, "#", ""));
+    if (picture) shapes.push_back({value, picture.Size()});
     else Log::Warning("Question {}: there is no picture {}", question.id, value);
   }
   return shapes;
 }
 
+static Vec2 LargestSize(const std::vector<Shape>& shapes) {
+  Vec2 largest;
+  for (const Shape& shape : shapes) {
+    largest.x = std::max(largest.x, shape.naturalSize.x);
+    largest.y = std::max(largest.y, shape.naturalSize.y);
+  }
+  return largest;
+}
+
+// Moves the slot a little, so that the shapes aren't in straight rows.
+static void Scatter(SceneObject& slot) {
+  constexpr float stepSize = 6;
+  const int stepsRight = Random::Whole(-5, 5);
+  const int stepsUp = Random::Whole(-10, 10);
+  TranslateLocally(slot, stepSize * stepsRight, stepSize * stepsUp);
+}
+
 // Scales pictures so that they keep their relative sizes.
 static void Show(SceneObject& slot, const Shape& shape, Vec2 largest) {
   slot.SetActive(true);
-  TranslateLocally(slot, 6.f * Random::Whole(-5, 5), 6.f * Random::Whole(-10, 10));
   LoadContent(slot, shape.value);
-  if (shape.naturalSize == Vec2()) return;
-  slot.SetSize(slot.Size() * std::min(shape.naturalSize.x / largest.x, shape.naturalSize.y / largest.y));
+
+  const bool isText = shape.naturalSize == Vec2();
+  if (isText) return;
+  const float scale = std::min(shape.naturalSize.x / largest.x, shape.naturalSize.y / largest.y);
+  slot.SetSize(slot.Size() * scale);
 }
 
 }  // namespace ShapeSnap
@@ -43,17 +67,20 @@ static void Show(SceneObject& slot, const Shape& shape, Vec2 largest) {
 void QSShapeSnap::LoadQuestion(const Question& question) {
   const std::vector<ShapeSnap::Shape> shapes = ShapeSnap::ShapesOf(question);
   if (shapes.empty()) throw std::invalid_argument("there is no shape");
-  Vec2 largest;
-  for (const auto& [value, size] : shapes) largest = {std::max(largest.x, size.x), std::max(largest.y, size.y)};
-
+  const Vec2 largest = ShapeSnap::LargestSize(shapes);
   std::vector<Ref<SceneObject>> slots = tiles->Children();
   Shuffle(slots);
   for (size_t i = 0; i < shapes.size(); ++i) {
-    Ref<SceneObject> piece = slots.at(2 * i), shadow = slots.at(2 * i + 1);
-    piece->name = "piece" + std::to_string(i + 1);
-    shadow->name = "shadow" + std::to_string(i + 1);
-    ShapeSnap::Show(*piece, shapes[i], largest);
-    ShapeSnap::Show(*shadow, shapes[i], largest);
+    const std::string number = std::to_string(i + 1);
+    const Ref<SceneObject> piece = slots.at(2 * i);
+    const Ref<SceneObject> shadow = slots.at(2 * i + 1);
+    piece->name = "piece" + number;
+    shadow->name = "shadow" + number;
+
+    for (const Ref<SceneObject>& slot : {piece, shadow}) {
+      ShapeSnap::Scatter(*slot);
+      ShapeSnap::Show(*slot, shapes[i], largest);
+    }
     MakePiece(*piece, shapes[i].value);
     shadow->Get<Image>()->SetColor(Color(0, 0, 0, 0.3f));
     shadows.push_back({shadow, shapes[i].value});
@@ -63,34 +90,43 @@ void QSShapeSnap::LoadQuestion(const Question& question) {
 void QSShapeSnap::MakePiece(SceneObject& slot, const std::string& value) {
   Ref<DraggablePiece> piece = slot.Add<DraggablePiece>();
   piece->onDrop = {this, [this, piece, value] { Drop(*piece, value); }};
-  piece->onLanded = {this, [this, piece] { OnPieceLanded(*piece); }};
 }
 
-// Compares the piece with the nearest free shadow within the piece's own width. If the piece is still closer to its
-// home than to that shadow, dropping it isn't a mistake.
 void QSShapeSnap::Drop(DraggablePiece& piece, const std::string& value) {
-  Shadow* nearest = nullptr;
-  float shortest = piece.object->Width();
-  for (Shadow& shadow : shadows) {
-    const float distance = Distance(shadow.object->LocalPosition(), piece.object->LocalPosition());
-    if (shadow.matched || distance >= shortest) continue;
-    nearest = &shadow;
-    shortest = distance;
-  }
-  if (!nearest || nearest->value != value) {
-    const bool isPutBack = Distance(*piece.home, piece.object->LocalPosition()) < shortest;
-    if (nearest && !isPutBack) submitStatus = -1;
-    piece.FlyHome();
+  Shadow* shadow = ShadowNear(piece);
+  const bool fits = shadow && shadow->value == value;
+  if (fits) {
+    shadow->matched = true;
+    piece.SetEnabled(false);
+    piece.onLanded = {this, [this, matchedPiece = Ref<DraggablePiece>(&piece)] { OnPieceMatched(*matchedPiece); }};
+    piece.FlyTo(*shadow->object);
     return;
   }
-  nearest->matched = true;
-  piece.SetEnabled(false);
-  piece.FlyTo(*nearest->object);
+
+  // If the piece is still closer to its home than to the shadow, the child has put it back, which isn't a mistake.
+  const Vec2 position = piece.object->LocalPosition();
+  const bool isMistake =
+      shadow && Distance(*piece.home, position) >= Distance(shadow->object->LocalPosition(), position);
+  if (isMistake) MarkAnswer(false);
+  piece.FlyHome();
 }
 
-void QSShapeSnap::OnPieceLanded(DraggablePiece& piece) {
-  if (piece.IsEnabled()) return;  // pieces on a shadow are disabled, so this one has flown home
+// Returns the nearest free shadow within the piece's own width, or null.
+QSShapeSnap::Shadow* QSShapeSnap::ShadowNear(const DraggablePiece& piece) {
+  Shadow* nearest = nullptr;
+  float shortestDistance = piece.object->Width();
+  for (Shadow& shadow : shadows) {
+    const float distance = Distance(shadow.object->LocalPosition(), piece.object->LocalPosition());
+    if (shadow.matched || distance >= shortestDistance) continue;
+    nearest = &shadow;
+    shortestDistance = distance;
+  }
+  return nearest;
+}
+
+// Called once the piece has reached its shadow.
+void QSShapeSnap::OnPieceMatched(DraggablePiece& piece) {
   click->Play();
   piece.object->Get<Image>()->SetOpacity(0.6f);
-  if (std::ranges::all_of(shadows, &Shadow::matched)) submitStatus = 1;
+  if (std::ranges::all_of(shadows, &Shadow::matched)) MarkAnswer(true);
 }

@@ -27,5 +27,6 @@ class QSShapeSnap : public QuestionStyle {
 
   void MakePiece(SceneObject& slot, const std::string& value);
   void Drop(DraggablePiece& piece, const std::string& value);
-  void OnPieceLanded(DraggablePiece& piece);
+  Shadow* ShadowNear(const DraggablePiece& piece);
+  void OnPieceMatched(DraggablePiece& piece);
 };

@@ -6,12 +6,17 @@
 
 std::vector<int> IndicesInReadingOrder(const std::vector<Vec2>& places, const std::vector<Ref<SceneObject>>& rows,
                                        float reach) {
-  std::vector<int> inRows;
-  for (int i = 0; i < std::ssize(places); ++i)
-    if (places[i].y > rows.back()->LocalPosition().y - reach) inRows.push_back(i);
+  const float lowestY = rows.back()->LocalPosition().y - reach;
+  std::vector<int> indices;
+  for (int i = 0; i < std::ssize(places); ++i) {
+    if (places[i].y > lowestY) indices.push_back(i);
+  }
 
-  return ListQuery::OrderBy(inRows, [&](int i) {
-    auto distance = [&](const Ref<SceneObject>& row) { return std::abs(row->LocalPosition().y - places[i].y); };
-    return std::pair(std::ranges::min_element(rows, {}, distance) - rows.begin(), places[i].x);
-  });
+  auto rowAndX = [&](int index) {
+    const Vec2 place = places[index];
+    auto distance = [&](const Ref<SceneObject>& row) { return std::abs(row->LocalPosition().y - place.y); };
+    const auto nearestRow = std::ranges::min_element(rows, {}, distance);
+    return std::pair(nearestRow - rows.begin(), place.x);
+  };
+  return ListQuery::OrderBy(indices, rowAndX);
 }

@@ -11,9 +11,10 @@ COMPONENT(MazeTile)
 COMPONENT(MazeStyle)
 
 void MazeTile::SetOnPath(bool isOn) {
-  if (isOn == cover->ActiveSelf()) return;
-  const float pressed = isOn ? 2 : -2;
-  TranslateLocally(*object, pressed, -pressed);
+  const bool wasOn = cover->ActiveSelf();
+  if (isOn == wasOn) return;
+  const float shift = isOn ? 2 : -2;  // cells on the path look pressed
+  TranslateLocally(*object, shift, -shift);
   cover->SetActive(isOn);
 }
 
@@ -25,19 +26,20 @@ void MazeTile::SetColours(const Color& text, float pictureOpacity) {
 // --- Building
 
 void MazeStyle::Build(int columns, int rows, const std::vector<std::string>& pathContents,
-                      const std::vector<std::string>& others) {
+                      const std::vector<std::string>& otherContents) {
   across = columns;
   cells->SetColumns(columns);
-  allTiles = {startTile};
+  allTiles = {startTile};  // number 0
   size_t nextOnPath = 0, nextOther = 0;
   for (int index = 1; index <= columns * rows; ++index) {
-    Ref<MazeTile> tile = Duplicate(tileObject, cells->object.Get());
-    tile->object->name = "Tile" + std::to_string(index);
-    const bool isOnPath = std::ranges::count(correctPath, index);
-    const std::vector<std::string>& contents = isOnPath ? pathContents : others;
-    const size_t next = isOnPath ? nextOnPath++ : nextOther++;
-    if (next < contents.size()) LoadContent(*tile->content, contents[next]);
-    allTiles.push_back(tile);
+    const bool isOnPath = std::ranges::count(correctPath, index) > 0;
+    if (isOnPath) {
+      AddCell(index, pathContents, nextOnPath);
+      ++nextOnPath;
+    } else {
+      AddCell(index, otherContents, nextOther);
+      ++nextOther;
+    }
   }
   allTiles.push_back(endTile);
   LoadContent(*startTile->content, Terms::labelStart());
@@ -53,17 +55,28 @@ void MazeStyle::Build(int columns, int rows, const std::vector<std::string>& pat
   Util::SetFontSizeToSmallestInChildren(*cells->object);
 }
 
+void MazeStyle::AddCell(int index, const std::vector<std::string>& contents, size_t contentIndex) {
+  const Ref<MazeTile> tile = Duplicate(tileObject, cells->object.Get());
+  tile->object->name = "Tile" + std::to_string(index);
+  if (contentIndex < contents.size()) LoadContent(*tile->content, contents[contentIndex]);
+  allTiles.push_back(tile);
+}
+
 // Places the start and the end next to their cells, and scales everything to fit the board.
 void MazeStyle::PlaceStartAndEnd() {
   constexpr float gap = 20, margin = 28;
-  const SceneObject &first = *allTiles[1]->object, &last = *allTiles[allTiles.size() - 2]->object;
-  const Vec2 aside((first.Width() + startTile->object->Width()) / 2 + gap, 0);
-  startTile->object->SetLocalPosition(first.LocalPosition() - aside);
-  endTile->object->SetLocalPosition(last.LocalPosition() + aside);
+  SceneObject& start = *startTile->object;
+  SceneObject& end = *endTile->object;
+  const SceneObject& firstCell = *allTiles[1]->object;
+  const SceneObject& lastCell = *allTiles[allTiles.size() - 2]->object;
 
-  const Vec2 all = endTile->object->LocalPosition() - startTile->object->LocalPosition() + endTile->object->Size();
-  const Vec2 room = answerBox->object->Size() - Vec2(margin, margin) * 2;
-  cells->object->SetScale(std::min({1.f, room.x / all.x, room.y / all.y}));
+  const Vec2 offset((firstCell.Width() + start.Width()) / 2 + gap, 0);
+  start.SetLocalPosition(firstCell.LocalPosition() - offset);
+  end.SetLocalPosition(lastCell.LocalPosition() + offset);
+
+  const Vec2 needed = end.LocalPosition() - start.LocalPosition() + end.Size();
+  const Vec2 available = answerBox->object->Size() - Vec2(margin, margin) * 2;
+  cells->object->SetScale(std::min({1.f, available.x / needed.x, available.y / needed.y}));
 }
 
 // --- Drawing
@@ -75,48 +88,73 @@ static Ref<MazeTile> TileOf(const Ref<SceneObject>& touched) {
 // Begins with the cell where the finger went down, because a quick finger has already left it. If that's the start of
 // the maze, clears the previous path, which is still there in the placement test.
 void MazeStyle::OnBeginDrag(const PointerEvent& event) {
-  const Ref<MazeTile> first = TileOf(Input::TopmostObjectAt(event.pressPosition));
-  if (first && first->index <= 1) tileStack.clear();
-  ExtendOrShortenPath(first);
+  constexpr int firstCell = 1;
+  const Ref<MazeTile> pressedTile = TileOf(Input::TopmostObjectAt(event.pressPosition));
+  const bool isAtStart = pressedTile && pressedTile->index <= firstCell;
+  if (isAtStart) tileStack.clear();
+  ExtendOrShortenPath(pressedTile);
 }
 void MazeStyle::OnDrag(const PointerEvent& event) { ExtendOrShortenPath(TileOf(event.hit)); }
 
 bool MazeStyle::IsOnPath(int index) const { return std::ranges::count(tileStack, index); }
 
+// Adds the tile if it's next to the end of the path. If it's already on the path, the path ends there again.
 void MazeStyle::ExtendOrShortenPath(const Ref<MazeTile>& tile) {
   if (!IsInteractionEnabled()) return;
-  if (tile) {
-    const int step = tileStack.empty() ? 1 : std::abs(tile->index - tileStack.back());
-    if (IsOnPath(tile->index)) tileStack.erase(std::ranges::find(tileStack, tile->index) + 1, tileStack.end());
-    else if (step == 1 || step == across) tileStack.push_back(tile->index);
+  if (tile && IsOnPath(tile->index)) {
+    const auto newEnd = std::ranges::find(tileStack, tile->index);
+    tileStack.erase(newEnd + 1, tileStack.end());
+  } else if (tile && CanFollowPath(tile->index)) {
+    tileStack.push_back(tile->index);
   }
   if (!tileStack.empty()) HighlightPath();
+}
+
+// Only compares numbers, so the last cell of a row and the first cell of the next one count as neighbours, too.
+bool MazeStyle::CanFollowPath(int index) const {
+  if (tileStack.empty()) return true;
+  const int step = std::abs(index - tileStack.back());
+  return step == 1 || step == across;
 }
 
 void MazeStyle::HighlightPath() {
   const Color black(0, 0, 0, 1);
   for (const Ref<MazeTile>& tile : allTiles) {
     const bool isOn = IsOnPath(tile->index);
+    const bool isStartOrEnd = tile == startTile || tile == endTile;
     const float opacity = isOn ? 1 : 0.4f;
     tile->SetOnPath(isOn);
-    if (tile == startTile || tile == endTile) tile->SetColours(isOn ? black : BrandColor::Grey);
+    if (isStartOrEnd) tile->SetColours(isOn ? black : BrandColor::Grey);
     else tile->SetColours(black.WithAlpha(opacity), opacity);
   }
 }
 
+// The path may begin at the start or at the first cell, and may also leave out the end.
 bool MazeStyle::IsCorrect() const {
-  for (int index = 1; index < endTile->index; ++index)
-    if (IsOnPath(index) != (std::ranges::count(correctPath, index) > 0)) return false;
-  return tileStack.front() <= 1;
+  constexpr int firstCell = 1;
+  for (int index = firstCell; index < endTile->index; ++index) {
+    const bool belongsOnPath = std::ranges::count(correctPath, index) > 0;
+    if (IsOnPath(index) != belongsOnPath) return false;
+  }
+  return tileStack.front() <= firstCell;
 }
 
+// Doesn't count short paths and cancelled touches as mistakes.
 void MazeStyle::OnEndDrag(const PointerEvent& event) {
+  constexpr size_t minPathLength = 6;
   if (tileStack.empty() || !IsInteractionEnabled()) return;
-  const bool isCorrect = IsCorrect(), isMarked = tileStack.size() > 5 && (isCorrect || !Input::IsCancelled(event));
-  if (isMarked) submitStatus = isCorrect ? 1 : -1;
-  if (isCorrect || InAssessment()) return;
+  const bool isCorrect = IsCorrect();
+  const bool isLongEnough = tileStack.size() >= minPathLength;
+  const bool isMarked = isLongEnough && (isCorrect || !Input::IsCancelled(event));
+  if (isMarked) MarkAnswer(isCorrect);
+  const bool pathStays = isCorrect || InAssessment();
+  if (pathStays) return;
 
   if (isMarked) answerBox->ShowMistake();
+  ClearPath();
+}
+
+void MazeStyle::ClearPath() {
   tileStack.clear();
   for (const Ref<MazeTile>& tile : allTiles) {
     tile->SetOnPath(false);

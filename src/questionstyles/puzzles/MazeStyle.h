@@ -38,16 +38,19 @@ class MazeStyle : public QuestionStyle, public HandlesBeginDrag, public HandlesD
 
   // If there isn't enough content, the remaining cells stay empty.
   void Build(int columns, int rows, const std::vector<std::string>& pathContents,
-             const std::vector<std::string>& others);
+             const std::vector<std::string>& otherContents);
 
  private:
   std::vector<Ref<MazeTile>> allTiles;  // indexed by cell number
   std::vector<int> tileStack;           // the path drawn so far
   int across = 0;
 
+  void AddCell(int index, const std::vector<std::string>& contents, size_t contentIndex);
   void PlaceStartAndEnd();
   void ExtendOrShortenPath(const Ref<MazeTile>& tile);
   void HighlightPath();
+  void ClearPath();
+  bool CanFollowPath(int index) const;
   bool IsOnPath(int index) const;
   bool IsCorrect() const;
 };

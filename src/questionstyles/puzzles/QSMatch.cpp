@@ -18,32 +18,44 @@ void QSMatch::LoadQuestion(const Question& question) {
   if (values.empty()) throw std::invalid_argument("there is nothing to match");
 
   LayoutNow(*object);
-  tiles->Get<LayoutGroup>()->SetEnabled(false);
-  std::vector<Ref<SceneObject>> mixed = tiles->Children();
-  Shuffle(mixed);
+  tiles->Get<LayoutGroup>()->SetEnabled(false);  // otherwise, the layout would undo the child's moves
+  std::vector<Ref<SceneObject>> shuffledTiles = tiles->Children();
+  Shuffle(shuffledTiles);
   const Color colour = GetRandomIndex(BrandColor::tileColors);
-  float tilt = 0;
-  for (size_t i = 0; i < mixed.size(); ++i) {
-    if (i % 2 == 0) tilt = float(Random::Whole(-40, 40));
-    mixed[i]->Find("Half/Card")->Get<Graphic>()->SetColor(colour);
-    if (i / 2 < values.size()) SetUp(*mixed[i], values[i / 2], tilt);
-    else mixed[i]->SetActive(false);
+
+  // Each value gets two tiles with the same tilt.
+  const size_t pairCount = shuffledTiles.size() / 2;
+  for (size_t pair = 0; pair < pairCount; ++pair) {
+    const float tilt = float(Random::Whole(-40, 40));
+    for (const Ref<SceneObject>& tile : {shuffledTiles[2 * pair], shuffledTiles[2 * pair + 1]}) {
+      tile->Find("Half/Card")->Get<Graphic>()->SetColor(colour);
+      if (pair < values.size()) SetUp(*tile, values[pair], tilt);
+      else tile->SetActive(false);
+    }
   }
+}
+
+// Moves the mask to one side, and the card back to the middle, so that only half of the card shows. `side` is 1 for the
+// right half and -1 for the left one.
+static void ShowOneHalf(const SceneObject& tile, int side) {
+  const Vec2 offset(side * tile.Find("Half")->Width() / 2, 0);
+  tile.Find("Half")->SetAnchoredPosition(offset);
+  tile.Find("Half/Card")->SetAnchoredPosition(-offset);
 }
 
 void QSMatch::SetUp(SceneObject& tile, const std::string& value, float tilt) {
   const size_t index = halves.size();
-  const int right = Random::Whole(-5, 5), up = Random::Whole(-5, 15);
-  TranslateLocally(tile, 6.f * right, 6.f * up);
+  constexpr float stepSize = 6;
+  const int stepsRight = Random::Whole(-5, 5);
+  const int stepsUp = Random::Whole(-5, 15);
+  TranslateLocally(tile, stepSize * stepsRight, stepSize * stepsUp);
   tile.SetRotation(tilt);
   LoadContent(*tile.Find("Half/Card/Content"), value);
 
-  // Moves the mask to one side, and the card back to the middle, so that only half of the card shows.
-  const Vec2 side((index % 2 == 0 ? 1 : -1) * tile.Find("Half")->Width() / 2, 0);
-  tile.Find("Half")->SetAnchoredPosition(side);
-  tile.Find("Half/Card")->SetAnchoredPosition(-side);
+  const bool isFirstOfPair = index % 2 == 0;
+  ShowOneHalf(tile, isFirstOfPair ? 1 : -1);
 
-  Ref<DraggablePiece> piece = tile.Add<DraggablePiece>();
+  const Ref<DraggablePiece> piece = tile.Add<DraggablePiece>();
   piece->onBeginDrag = {this, [this, index] { halves[index].ScaleTo(scaleModifier, 0.5f); }};
   piece->onDrag = {this, [this, index] { HighlightPartner(halves[index]); }};
   piece->onDrop = {this, [this, index] { Drop(halves[index]); }};
@@ -60,33 +72,46 @@ void QSMatch::Half::RotateTo(float degrees, float seconds) {
   turning = Tweens::RotateTo(*tile, degrees, seconds);
 }
 
-// Turns the dragged half and its partner upright while they touch.
-void QSMatch::HighlightPartner(Half& dragged) {
-  if (Tweens::IsTweening(*dragged.tile)) return;
-  for (Half& partner : halves) {
-    if (partner.matched || &partner == &dragged || partner.value != dragged.value) continue;
-    if (Tweens::IsTweening(*partner.tile)) continue;
-    const bool touch = Util::Intersects(*dragged.tile, *partner.tile);
-    partner.ScaleTo(touch ? scaleModifier : 1, 0.2f);
-    for (Half* half : {&dragged, &partner}) half->RotateTo(touch ? 0 : half->initialRotation, 0.2f);
-    return;
+// Returns the free half that completes this one, or null if there's none, or if it's still moving.
+QSMatch::Half* QSMatch::PartnerOf(const Half& dragged) {
+  for (Half& other : halves) {
+    const bool isPartner = &other != &dragged && other.value == dragged.value && !other.matched;
+    if (isPartner && !Tweens::IsTweening(*other.tile)) return &other;
   }
+  return nullptr;
 }
 
+// Turns the dragged half and its partner upright while they touch.
+void QSMatch::HighlightPartner(Half& dragged) {
+  constexpr float seconds = 0.2f;
+  if (Tweens::IsTweening(*dragged.tile)) return;  // it's still growing or turning
+  Half* partner = PartnerOf(dragged);
+  if (!partner) return;
+
+  const bool areTouching = Util::Intersects(*dragged.tile, *partner->tile);
+  partner->ScaleTo(areTouching ? scaleModifier : 1, seconds);
+  for (Half* half : {&dragged, partner}) half->RotateTo(areTouching ? 0 : half->initialRotation, seconds);
+}
+
+// Returns the nearest half under the dragged one, or null.
 QSMatch::Half* QSMatch::DropTarget(const Half& dragged) {
-  auto distance = [&](const Half& other) { return Util::GetDistanceBetween(*dragged.tile, *other.tile); };
+  auto distanceTo = [&](const Half& other) { return Util::GetDistanceBetween(*dragged.tile, *other.tile); };
   Half* nearest = nullptr;
   for (Half& other : halves) {
-    if (other.matched || &other == &dragged || !Util::Intersects(*dragged.tile, *other.tile)) continue;
-    if (!nearest || distance(other) < distance(*nearest)) nearest = &other;
+    const bool isCandidate = !other.matched && &other != &dragged && Util::Intersects(*dragged.tile, *other.tile);
+    if (!isCandidate) continue;
+    if (!nearest || distanceTo(other) < distanceTo(*nearest)) nearest = &other;
   }
   return nearest;
 }
 
 void QSMatch::Drop(Half& dragged) {
   Half* target = DropTarget(dragged);
-  if (target && target->value == dragged.value) return Join(dragged, *target);
-  if (target) submitStatus = -1;
+  const bool isOnPartner = target && target->value == dragged.value;
+  if (isOnPartner) return Join(dragged, *target);
+
+  if (target) MarkAnswer(false);
+  // Undo what HighlightPartner has done.
   for (Half& half : halves) {
     if (half.matched) continue;
     half.ScaleTo(1, 0.5f);
@@ -100,21 +125,25 @@ void QSMatch::Join(Half& dragged, Half& target) {
   const bool isLastPair = std::ranges::count(halves, false, &Half::matched) == 2;
   dragged.piece->onLanded = {this, [this, isLastPair] {
                                click->Play();
-                               if (isLastPair) submitStatus = 1;
+                               if (isLastPair) MarkAnswer(true);
                              }};
-  const float seconds = dragged.piece->FlyTo(*target.tile).Length();
+  const float flightSeconds = dragged.piece->FlyTo(*target.tile).Length();
+
   for (Half* half : {&dragged, &target}) {
     half->matched = true;
     half->piece->SetEnabled(false);
     half->tile->SetAsFirstSibling();  // so that a finished pair doesn't cover the remaining halves
-    half->ScaleTo(scaleModifier, seconds);
-    half->RotateTo(0, seconds);
+    half->ScaleTo(scaleModifier, flightSeconds);
+    half->RotateTo(0, flightSeconds);
   }
-  After(seconds + 0.2, this, [this] { OnPairMatched(); });
+  After(flightSeconds + 0.2, this, [this] { OnPairMatched(); });
 }
 
+// After the last pair, all tiles fly off the screen.
 void QSMatch::OnPairMatched() {
-  if (++halfIteration != halves.size() / 2) return;
+  ++halfIteration;
+  const bool areAllMatched = halfIteration == halves.size() / 2;
+  if (!areAllMatched) return;
   whoosh->Play();
   for (Half& half : halves) Tweens::MoveTo(*half.tile, {-10, 10}, 1);
 }

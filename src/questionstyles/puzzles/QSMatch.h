@@ -34,6 +34,7 @@ class QSMatch : public QuestionStyle {
   size_t halfIteration = 0;  // pairs that have snapped together
 
   void SetUp(SceneObject& tile, const std::string& value, float tilt);
+  Half* PartnerOf(const Half& dragged);
   void HighlightPartner(Half& dragged);
   void Drop(Half& dragged);
   Half* DropTarget(const Half& dragged);

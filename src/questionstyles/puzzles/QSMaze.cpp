@@ -1,5 +1,6 @@
 #include "questionstyles/puzzles/QSMaze.h"
 
+#include <algorithm>
 #include <map>
 #include <stdexcept>
 
@@ -18,61 +19,149 @@ static QuestionTheme MazeSpellTheme(const Question& question) {
 QUESTION_STYLE(QSMaze, {"maze"})
 QUESTION_STYLE(QSMazeSpell, {"mazespell", MazeSpellTheme})
 
-void QSMaze::LoadQuestion(const Question& question) {
-  static const std::map<std::string, std::vector<int>> stockPaths = {
+// Returns the numbers of the cells on this path. An unknown name returns the first path.
+static const std::vector<int>& StockPath(const std::string& name) {
+  static const std::map<std::string, std::vector<int>> paths = {
       {"R1", {1, 2, 3, 4, 8, 12}},   {"R2", {1, 5, 9, 10, 11, 12}}, {"R3", {1, 2, 3, 7, 11, 12}},
       {"R4", {1, 2, 6, 10, 11, 12}}, {"R5", {1, 5, 6, 10, 11, 12}}, {"R6", {1, 2, 6, 7, 11, 12}},
       {"R7", {1, 5, 6, 7, 11, 12}},  {"R8", {1, 2, 3, 7, 8, 12}}};
-  if (Chars::IsBlank(Chars::ReplaceAll(question.b, "|", ""))) throw std::invalid_argument("the path is empty");
+  const auto found = paths.find(name);
+  return found == paths.end() ? paths.at("R1") : found->second;
+}
 
-  correctPath = stockPaths.at(stockPaths.contains(question.a) ? question.a : "R1");
-  std::vector<std::string> onPath = Chars::Split(question.b, "|"), others = Chars::Split(question.c, "|");
-  if (onPath.size() < 6 || others.size() < 6)
+void QSMaze::LoadQuestion(const Question& question) {
+  constexpr int columns = 4, rows = 3;
+  constexpr size_t cellsOnPath = 6, otherCells = 6;
+  const std::string& pathName = question.a;
+  const std::string& contentsOnPath = question.b;
+  const std::string& contentsElsewhere = question.c;
+  const bool isPathEmpty = Chars::IsBlank(Chars::ReplaceAll(contentsOnPath, "|", ""));
+  if (isPathEmpty) throw std::invalid_argument("the path is empty");
+
+  correctPath = StockPath(pathName);
+  const std::vector<std::string> pathContents = Chars::Split(contentsOnPath, "|");
+  std::vector<std::string> otherContents = Chars::Split(contentsElsewhere, "|");
+  if (pathContents.size() < cellsOnPath || otherContents.size() < otherCells)
     Log::Warning("Question {} leaves some cells of its maze empty", question.id);
-  Build(4, 3, onPath, Shuffle(others));
+  Shuffle(otherContents);
+  Build(columns, rows, pathContents, otherContents);
+}
+
+// Returns the letters from this cell to the edge of the grid, in the direction of the step.
+static std::string ReadLetters(const std::vector<std::string>& cells, int columns, int startIndex,
+                               std::pair<int, int> step) {
+  const int rows = int(cells.size()) / columns;
+  const auto [right, up] = step;
+  std::string letters;
+  int column = startIndex % columns;
+  int row = startIndex / columns;
+  while (column >= 0 && column < columns && row >= 0 && row < rows) {
+    letters += cells[row * columns + column];
+    column += right;
+    row += up;
+  }
+  return letters;
 }
 
 // Returns true if any of the words can be read in any direction. `cells` has the letters row by row.
 static bool SpellsAnyOf(const std::vector<std::string>& words, const std::vector<std::string>& cells, int columns) {
   static constexpr std::pair<int, int> steps[] = {{1, 0}, {1, 1}, {0, 1}, {-1, 1}, {-1, 0}, {-1, -1}, {0, -1}, {1, -1}};
-  const int rows = int(cells.size()) / columns;
   std::string lines;
-  for (auto [right, up] : steps)
-    for (int place = 0; place < std::ssize(cells); ++place, lines += ' ')
-      for (int x = place % columns, y = place / columns; x >= 0 && x < columns && y >= 0 && y < rows;
-           x += right, y += up)
-        lines += cells[y * columns + x];
+  for (std::pair<int, int> step : steps) {
+    for (int index = 0; index < std::ssize(cells); ++index) lines += ReadLetters(cells, columns, index, step) + " ";
+  }
   return ListQuery::Any(words, [&](const std::string& word) { return !word.empty() && lines.contains(word); });
 }
 
+// Returns a random path from the bottom left cell, which only leads right and up.
+static std::vector<int> RandomMazePath(int columns, int rows, int length) {
+  std::vector<int> path;
+  int column = 0, row = 0;
+  while (std::ssize(path) < length) {
+    path.push_back(row * columns + column + 1);
+    const bool isInLastColumn = column >= columns - 1;
+    const bool isInLastRow = row == rows - 1;
+    const bool goesRight = (!isInLastColumn && Random::Whole(0, 2) == 0) || isInLastRow;
+    if (goesRight) ++column;
+    else ++row;
+  }
+  return path;
+}
+
+// Returns the letters from A to Y that aren't in the word.
+static std::vector<std::string> FillerAlphabet(const std::string& word) {
+  std::vector<std::string> letters;
+  for (char letter = 'A'; letter <= 'Y'; ++letter) {
+    if (!word.contains(letter)) letters.emplace_back(1, letter);
+  }
+  return letters;
+}
+
+// Returns the letters of the whole maze, row by row.
+static std::vector<std::string> MazeLetters(const std::vector<int>& path, const std::vector<std::string>& word,
+                                            const std::vector<std::string>& fillers) {
+  const int cellCount = int(path.size() + fillers.size());
+  std::vector<std::string> cells;
+  size_t nextOnPath = 0, nextFiller = 0;
+  for (int number = 1; number <= cellCount; ++number) {
+    const bool isOnPath = std::ranges::count(path, number) > 0;
+    if (isOnPath) {
+      cells.push_back(nextOnPath < word.size() ? word[nextOnPath] : "");
+      ++nextOnPath;
+    } else {
+      cells.push_back(fillers[nextFiller]);
+      ++nextFiller;
+    }
+  }
+  return cells;
+}
+
+static std::vector<std::string> LoadBadWordsInCapitals() {
+  const std::string list = Culture::Invariant().Upper(Assets::LoadText("BadWords").text);
+  return Chars::Split(list, Dictionaries::delimiter);
+}
+
+namespace {
+struct SpellingMaze {
+  std::vector<int> path;
+  std::vector<std::string> fillers;  // the letters beside the path
+};
+}  // namespace
+
+// Returns a maze in which no bad word can be read, if possible. The path matters because on a straight one, the word
+// itself may contain a bad word, as "glasses" does.
+static SpellingMaze FindCleanMaze(const std::string& word, const std::vector<std::string>& letters, int columns,
+                                  int rows) {
+  constexpr int maxTries = 100;
+  const int pathLength = columns + rows - 1;  // from corner to corner
+  const size_t fillerCount = columns * rows - pathLength;
+  const std::vector<std::string> alphabet = FillerAlphabet(word);
+  const std::vector<std::string> badWords = LoadBadWordsInCapitals();
+
+  SpellingMaze maze;
+  for (int tries = 0; tries < maxTries; ++tries) {
+    maze.path = RandomMazePath(columns, rows, pathLength);
+    maze.fillers.clear();
+    while (maze.fillers.size() < fillerCount) maze.fillers.push_back(alphabet.empty() ? "" : GetRandomIndex(alphabet));
+    const bool isClean = !SpellsAnyOf(badWords, MazeLetters(maze.path, letters, maze.fillers), columns);
+    if (isClean) break;
+  }
+  return maze;
+}
+
 void QSMazeSpell::LoadQuestion(const Question& question) {
+  constexpr int minLength = 6, maxLength = 8;
   if (Chars::IsBlank(question.question)) throw std::invalid_argument("there is no word");
   const std::string word = Culture::Invariant().Upper(question.question);
-  std::vector<std::string> letters, pool, fillers;
+  std::vector<std::string> letters;
   for (char32_t code : Chars::ToCodePoints(word)) letters.push_back(Chars::FromCodePoint(code));
-  if (letters.size() < 6) Log::Warning("Question {} leaves some cells of its maze empty", question.id);
+  if (letters.size() < minLength) Log::Warning("Question {} leaves some cells of its maze empty", question.id);
 
-  const int length = std::clamp(int(letters.size()), 6, 8), columns = (length + 1) / 2 + 1, rows = length / 2;
-  for (char letter = 'A'; letter <= 'Y'; ++letter)
-    if (!word.contains(letter)) pool.emplace_back(1, letter);
-
-  // Tries other letters and another path until no bad word can be read, but not forever. The path matters because on a
-  // straight one, the word itself may contain a bad word, as "glasses" does.
-  const auto badWords =
-      Chars::Split(Culture::Invariant().Upper(Assets::LoadText("BadWords").text), Dictionaries::delimiter);
-  std::vector<std::string> cells;
-  for (int tries = 0; tries < 100 && (tries == 0 || SpellsAnyOf(badWords, cells, columns)); ++tries) {
-    correctPath.clear();
-    for (int column = 0, row = 0; std::ssize(correctPath) < length;) {
-      correctPath.push_back(row * columns + column + 1);
-      const bool goesRight = (column < columns - 1 && Random::Whole(0, 2) == 0) || row == rows - 1;
-      ++(goesRight ? column : row);
-    }
-    fillers.clear();
-    while (std::ssize(fillers) < columns * rows - length) fillers.push_back(pool.empty() ? "" : GetRandomIndex(pool));
-    cells = fillers;
-    for (size_t i = 0; i < correctPath.size(); ++i)
-      cells.insert(cells.begin() + correctPath[i] - 1, i < letters.size() ? letters[i] : "");
-  }
-  Build(columns, rows, letters, fillers);
+  // The path leads from corner to corner, so its length is columns + rows - 1.
+  const int pathLength = std::clamp(int(letters.size()), minLength, maxLength);
+  const int columns = (pathLength + 1) / 2 + 1;
+  const int rows = pathLength / 2;
+  const SpellingMaze maze = FindCleanMaze(word, letters, columns, rows);
+  correctPath = maze.path;
+  Build(columns, rows, letters, maze.fillers);
 }

@@ -17,7 +17,7 @@ namespace curtain {
 
 // Loads the items into the row's children and hides the remaining ones, so that the others share the row's width.
 static void LoadItems(SceneObject& row, const std::string& items) {
-  LoadContent(row, items, true);
+  LoadContent(row, items, /*hasChildren=*/true);
   for (size_t i = Chars::Split(items, ",").size(); i < row.ChildCount(); ++i) row.Child(i)->SetActive(false);
 }
 
@@ -31,41 +31,61 @@ static void FadeIn(Group& stage) {
 }  // namespace curtain
 
 void QSTimer::LoadQuestion(const Question& question) {
+  constexpr int fallbackSeconds = 4, fallbackViews = 2;
+  const std::string& content = question.a;
+  const std::string& secondsOfEachView = question.c;
+  const std::string& viewsAfterFirst = question.d;
+
   FillOptions(question);
   asked = QTemplate::ReadSecondPart(question);
-  for (const std::string& seconds : QTemplate::Entries(question.c)) viewTimes.push_back(ParseInt(seconds, 4));
-  maxViews = std::max(0, ParseInt(question.d, 2));
+  for (const std::string& seconds : QTemplate::Entries(secondsOfEachView)) {
+    viewTimes.push_back(ParseInt(seconds, fallbackSeconds));
+  }
+  maxViews = std::max(0, ParseInt(viewsAfterFirst, fallbackViews));
 
-  const bool isContentWide = question.a.contains(',');
-  contentArea->Find(isContentWide ? "Single" : "Plural")->SetActive(false);
-  if (isContentWide) curtain::LoadItems(*contentArea->Find("Plural"), question.a);
-  else LoadContent(*contentArea->Find("Single"), question.a);
+  const bool hasSeveralItems = content.contains(',');
+  contentArea->Find(hasSeveralItems ? "Single" : "Plural")->SetActive(false);
+  if (hasSeveralItems) curtain::LoadItems(*contentArea->Find("Plural"), content);
+  else LoadContent(*contentArea->Find("Single"), content);
 
   ExerciseManager()->SetQuestionText(Terms::labelPeekBehindTheCurtain());
   ExerciseManager()->SetAudioToRead("timer_questionA_" + QTemplate::SpeechLocale());
 }
 
+static Color ChooseOptionColour(const std::string& options) {
+  const bool hasPictures = options.contains('#');
+  if (hasPictures) return BrandColor::SetSaturation(BrandColor::Grey, 0.2f);
+  return GetRandomIndex(BrandColor::tileColors);
+}
+
 void QSTimer::FillOptions(const Question& question) {
   constexpr size_t tileCount = 4;
-  std::vector<std::string> options = QTemplate::Entries(question.b);
+  const std::string& optionList = question.b;
+  std::vector<std::string> options = QTemplate::Entries(optionList);
   if (options.empty()) throw std::invalid_argument("there is no answer to choose");
   if (options.size() != tileCount) Log::Warning("Question {} has {} options, not four", question.id, options.size());
   options.resize(std::min(options.size(), tileCount));
   correctOption = options.front();
   Shuffle(options);
 
-  const Color colour = question.b.contains('#') ? BrandColor::SetSaturation(BrandColor::Grey, 0.2f)
-                                                : GetRandomIndex(BrandColor::tileColors);
+  const Color colour = ChooseOptionColour(optionList);
+  const bool hasWideOptions = optionList.contains(',');
+  const Ref<SceneObject> wideTiles = mcStage->object->Find("Rect");
   for (size_t i = 0; i < options.size(); ++i) {
     const std::string& option = options[i];
-    const Ref<SceneObject> wideTile = mcStage->object->Find("Rect")->Child(i);
-    const Ref<SceneObject> tile = option.contains(',') ? wideTile : mcStage->object->Find("Square")->Child(i);
+    const Ref<SceneObject> tile = TileFor(option, i);
     tile->SetActive(true);
-    if (question.b.contains(',')) tile->SetPosition(wideTile->Position());
+    if (hasWideOptions) tile->SetPosition(wideTiles->Child(i)->Position());  // leaves room for the wide tiles
     curtain::LoadItems(*tile->Find("face/items"), option);
     tile->Get<AnswerBox>()->ring->SetColor(colour);
     tile->Get<Button>()->onClick.Add(this, [this, tile, option] { Choose(*tile, option); });
   }
+}
+
+// Returns a wide tile for an option with several items, and otherwise a square one.
+Ref<SceneObject> QSTimer::TileFor(const std::string& option, size_t index) const {
+  const bool hasSeveralItems = option.contains(',');
+  return mcStage->object->Find(hasSeveralItems ? "Rect" : "Square")->Child(index);
 }
 
 // --- One view
@@ -73,20 +93,29 @@ void QSTimer::FillOptions(const Question& question) {
 void QSTimer::RevealButtonClicked() {
   if (!IsInteractionEnabled()) return;
   ++viewIndex;
+  HideQuestion();
+  OpenCurtain();
+  RunStopwatch();
+}
+
+void QSTimer::HideQuestion() {
   revealButton->object->SetActive(false);
   contentIndicator->SetActive(false);
   mcStage->object->SetActive(false);
+
   ExerciseManager()->SetQuestionText("");
   const Ref<SceneObject> speaker = ExerciseManager()->questionSpeaker->object;
-  hasSpeaker = speaker->IsActive();
+  hasSpeaker = speaker->IsActive();  // if so, it comes back with the question
   speaker->SetActive(false);
+}
 
+void QSTimer::OpenCurtain() {
   Tweens::StopTweensOf(*curtainPole);
   Tweens::StopTweensOf(*curtainsMain);
   curtainPole->SetOpacity(1);
   curtainsMain->SetScale(1);
-  Tweens::ScaleTo(*curtainsMain, Vec2(1, 0), 1).Then(this, [this] { Tweens::FadeTo(*curtainPole, 0, 0.5f); });
-  RunStopwatch();
+  auto hidePole = [this] { Tweens::FadeTo(*curtainPole, 0, 0.5f); };
+  Tweens::ScaleTo(*curtainsMain, Vec2(1, 0), 1).Then(this, hidePole);
 }
 
 Task<void> QSTimer::RunStopwatch() {
@@ -99,15 +128,20 @@ Task<void> QSTimer::RunStopwatch() {
   AskQuestion();
 }
 
+// If there are too few times, every view is as long as the first.
 int QSTimer::ViewSeconds() const {
   if (viewTimes.empty()) return DefaultViewTime;
-  return std::ssize(viewTimes) < maxViews ? viewTimes.front() : GetSafeIndex(viewTimes, std::min(viewIndex, maxViews));
+  const bool hasTooFewTimes = std::ssize(viewTimes) < maxViews;
+  if (hasTooFewTimes) return viewTimes.front();
+  return GetSafeIndex(viewTimes, std::min(viewIndex, maxViews));
 }
 
 void QSTimer::AskQuestion() {
   Input::IgnorePressesFor(0.4);  // the answers appear where the child may still be tapping to count things
-  if (viewIndex >= maxViews && !InAssessment()) rewindButton->SetPressable(false);
+  const bool isLastView = viewIndex >= maxViews;
+  if (isLastView && !InAssessment()) rewindButton->SetPressable(false);
   peekAgainLabel->SetText(GetTriesLeft());
+
   ExerciseManager()->SetQuestionText(asked.text);
   ExerciseManager()->questionSpeaker->object->SetActive(hasSpeaker);
   ExerciseManager()->SetAudioToRead(asked.audioKey);
@@ -116,15 +150,19 @@ void QSTimer::AskQuestion() {
 }
 
 std::string QSTimer::GetTriesLeft() {
-  const int left = maxViews - viewIndex;
-  if (InAssessment() || (left != 1 && left != 2)) return Terms::labelPeekAgain();
-  return Terms::labelPeekAgain() + "\n(" + (left == 1 ? Terms::labelOneTryLeft() : Terms::labelTwoTriesLeft()) + ")";
+  const std::string label = Terms::labelPeekAgain();
+  if (InAssessment()) return label;
+  const int triesLeft = maxViews - viewIndex;
+  if (triesLeft == 1) return label + "\n(" + Terms::labelOneTryLeft() + ")";
+  if (triesLeft == 2) return label + "\n(" + Terms::labelTwoTriesLeft() + ")";
+  return label;  // there are no texts for other numbers
 }
 
 // In the placement test, the child may look as often as they like, but after too many views, the answer counts as
 // wrong.
 void QSTimer::Choose(SceneObject& tile, const std::string& option) {
   const bool hasLookedTooOften = InAssessment() && viewIndex > maxViews;
-  submitStatus = option == correctOption && !hasLookedTooOften ? 1 : -1;
-  if (submitStatus == -1 && !InAssessment()) tile.Get<AnswerBox>()->ShowMistake();
+  const bool isRightOption = option == correctOption;
+  MarkAnswer(isRightOption && !hasLookedTooOften);
+  if (ShouldShowMistake()) tile.Get<AnswerBox>()->ShowMistake();
 }

@@ -31,13 +31,16 @@ class QSTimer : public QuestionStyle {
   static constexpr int DefaultViewTime = 3;
 
   QTemplate::SecondPart asked;
-  bool hasSpeaker = false;  // false if questions aren't read aloud
+  bool hasSpeaker = false;  // false if the question can't be read aloud
   std::string correctOption;
   std::vector<int> viewTimes;
   int maxViews = 0;    // number of views after the first one
   int viewIndex = -1;  // index of the latest view
 
   void FillOptions(const Question& question);
+  Ref<SceneObject> TileFor(const std::string& option, size_t index) const;
+  void HideQuestion();
+  void OpenCurtain();
   Task<void> RunStopwatch();
   int ViewSeconds() const;
   void AskQuestion();

@@ -56,16 +56,23 @@ class QSWordSearch : public QuestionStyle {
   Tween hint;
 
   void BuildTiles();
+  void FitBoard();
+  void AddTile(WordSearchBoard::Cell cell);
   void ShowLetters();
   Task<void> FindAndRemoveBadWords();
   Tile TileAt(WordSearchBoard::Cell cell) const;
   void WidenTouchAreas();  // once a row or column has been started, makes it easier to slide along
 
   void Press(const Tile& tile);
-  void StartOrExtendLine(const Tile& tile);
+  bool StartOrExtendLine(const Tile& tile);
   void ExtendLineTo(const Tile& tile);
+  void SelectSkippedTiles(const Tile& tile);
+  bool IsInLine(const Tile& tile) const;
+  bool ContinuesLine(const Tile& tile) const;
+  bool IsLineLongEnough() const;
   void ActivateTileIfValid(const Tile& tile);
   void DeactivateLastTile();
+  void DisableButtons();
   void MarkAnswerCorrect();
   void SizeAndPositionCorrectWordBorder();
 };

@@ -7,11 +7,14 @@
 #include "engine/values/culture/Culture.h"
 
 WordSearchBoard::WordSearchBoard(const std::string& wordToFind) {
-  const std::u32string word = Chars::ToCodePoints(wordToFind), alphabetLetters = U"abcdefghijklmnopqrstuvwxyz";
+  const std::u32string allLetters = U"abcdefghijklmnopqrstuvwxyz";
+  const std::u32string word = Chars::ToCodePoints(wordToFind);
   numAcross = std::max(numDown, int(word.size()));
-  alphabet = alphabetLetters;
+
+  // Without the word's own letters in the other cells, the word can only be read once.
+  alphabet = allLetters;
   std::erase_if(alphabet, [&](char32_t letter) { return word.contains(letter); });
-  if (alphabet.size() < 2) alphabet = alphabetLetters;  // a teacher's sentence may use the whole alphabet
+  if (alphabet.size() < 2) alphabet = allLetters;  // a teacher's sentence may use the whole alphabet
   for (int i = 0; i < numAcross * numDown; ++i) letters += RandomLetter();
   AddWordToFind(word);
 }
@@ -21,20 +24,27 @@ char32_t WordSearchBoard::RandomLetter() const { return alphabet[Random::Whole(0
 std::string WordSearchBoard::LetterAt(Cell cell) const { return Chars::FromCodePoint(letters.at(IndexOf(cell))); }
 
 void WordSearchBoard::AddWordToFind(const std::u32string& word) {
+  // The word's first letter goes into a column from 0 and a row from `minRow`, up to but not including the limits.
   struct Direction {
     Cell step;
-    int maxXPos, minYPos, maxYPos;
+    int columnLimit, minRow, rowLimit;
   };
   const int length = int(word.size());
-  const Direction directions[] = {{{0, 1}, numAcross - length, 0, numDown},
-                                  {{1, 0}, numAcross, 0, numDown - length},
-                                  {{1, 1}, numAcross - length, 0, numDown - length},
-                                  {{-1, 1}, numAcross - length, length - 1, numDown - 1}};
-  const Direction& direction = directions[length > numDown ? 0 : Random::Whole(0, 4)];
-  const Cell first = {Random::Whole(direction.minYPos, direction.maxYPos), Random::Whole(0, direction.maxXPos)};
+  const Direction right = {{0, 1}, numAcross - length, 0, numDown};
+  const Direction down = {{1, 0}, numAcross, 0, numDown - length};
+  const Direction downRight = {{1, 1}, numAcross - length, 0, numDown - length};
+  const Direction upRight = {{-1, 1}, numAcross - length, length - 1, numDown - 1};
+  const Direction directions[] = {right, down, downRight, upRight};
+
+  const bool onlyFitsAcross = length > numDown;
+  const Direction& direction = onlyFitsAcross ? right : directions[Random::Whole(0, 4)];
+  const int firstRow = Random::Whole(direction.minRow, direction.rowLimit);
+  const int firstColumn = Random::Whole(0, direction.columnLimit);
+
   for (int i = 0; i < length; ++i) {
-    wordCells.push_back(first + direction.step * i);
-    letters.at(IndexOf(wordCells.back())) = word[i];
+    const Cell cell = Cell{firstRow, firstColumn} + direction.step * i;
+    wordCells.push_back(cell);
+    letters.at(IndexOf(cell)) = word[i];
   }
 }
 
@@ -43,25 +53,46 @@ void WordSearchBoard::AddWordToFind(const std::u32string& word) {
 // If there are very few letters to choose from, a clean board may be impossible, so the number of passes is limited.
 void WordSearchBoard::FindAndRemoveBadWords(const Dictionaries::Index& badWordsBeginningWith) {
   constexpr int maxPasses = 200;
-  for (int pass = 0; pass < maxPasses; ++pass)
-    if (!RemoveBadWordsOnce(badWordsBeginningWith)) return;
+  for (int pass = 0; pass < maxPasses; ++pass) {
+    const bool hasChanged = RemoveBadWordsOnce(badWordsBeginningWith);
+    if (!hasChanged) return;
+  }
 }
 
-bool WordSearchBoard::RemoveBadWordsOnce(const Dictionaries::Index& badWordsBeginningWith) {
-  static constexpr Cell steps[] = {{-1, -1}, {-1, 0}, {-1, 1}, {0, -1}, {0, 1}, {1, -1}, {1, 0}, {1, 1}};
+std::u32string WordSearchBoard::CapitalLetters() const {
   std::u32string capitals;
-  for (char32_t letter : letters)
-    capitals += Chars::At(Culture::Invariant().Upper(Chars::FromCodePoint(letter)), 0).value();
+  for (char32_t letter : letters) {
+    const std::string capital = Culture::Invariant().Upper(Chars::FromCodePoint(letter));
+    capitals += Chars::At(capital, 0).value();
+  }
+  return capitals;
+}
 
+// Replaces the word in each direction in which it can be read from this cell. Returns true if any letters were
+// replaced.
+bool WordSearchBoard::ReplaceWordFrom(Cell first, const std::u32string& word, const std::u32string& capitals) {
+  static constexpr Cell steps[] = {{-1, -1}, {-1, 0}, {-1, 1}, {0, -1}, {0, 1}, {1, -1}, {1, 0}, {1, 1}};
   bool hasChanged = false;
-  for (int place = 0; place < std::ssize(capitals); ++place) {
-    const auto listed = badWordsBeginningWith.find(Chars::FromCodePoint(capitals[place]));
-    if (listed == badWordsBeginningWith.end()) continue;
-    const Cell cell = {place / numAcross, place % numAcross};
-    for (const std::string& badWord : listed->second) {
-      const std::u32string word = Chars::ToCodePoints(badWord);
-      for (Cell step : steps)
-        if (Spells(capitals, word, cell, step)) hasChanged |= Replace(cell, step, int(word.size()));
+  for (Cell step : steps) {
+    if (!Spells(capitals, word, first, step)) continue;
+    const bool wasReplaced = Replace(first, step, int(word.size()));
+    hasChanged |= wasReplaced;
+  }
+  return hasChanged;
+}
+
+// Returns true if any letters were replaced. They may spell other bad words.
+bool WordSearchBoard::RemoveBadWordsOnce(const Dictionaries::Index& badWordsBeginningWith) {
+  const std::u32string capitals = CapitalLetters();
+  bool hasChanged = false;
+  for (int index = 0; index < std::ssize(capitals); ++index) {
+    const auto badWords = badWordsBeginningWith.find(Chars::FromCodePoint(capitals[index]));
+    if (badWords == badWordsBeginningWith.end()) continue;
+
+    const Cell cell = {index / numAcross, index % numAcross};
+    for (const std::string& badWord : badWords->second) {
+      const bool wasReplaced = ReplaceWordFrom(cell, Chars::ToCodePoints(badWord), capitals);
+      hasChanged |= wasReplaced;
     }
   }
   return hasChanged;
@@ -76,13 +107,16 @@ bool WordSearchBoard::Spells(const std::u32string& capitals, const std::u32strin
   return true;
 }
 
+// Returns false if these are all letters of the hidden word, which never change.
 bool WordSearchBoard::Replace(Cell first, Cell step, int count) {
   bool hasChanged = false;
   for (int i = 0; i < count; ++i) {
     const Cell cell = first + step * i;
-    if (std::ranges::count(wordCells, cell)) continue;
+    const bool isInHiddenWord = std::ranges::count(wordCells, cell) > 0;
+    if (isInHiddenWord) continue;
     char32_t& letter = letters[IndexOf(cell)];
-    for (const char32_t before = letter; letter == before;) letter = RandomLetter();
+    const char32_t oldLetter = letter;
+    while (letter == oldLetter) letter = RandomLetter();
     hasChanged = true;
   }
   return hasChanged;

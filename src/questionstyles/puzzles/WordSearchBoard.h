@@ -25,7 +25,7 @@ class WordSearchBoard {
   std::string LetterAt(Cell cell) const;
   const std::vector<Cell>& WordCells() const { return wordCells; }  // in the order of the word's letters
 
-  // Replaces letters until no bad word can be read in any direction. Never changes the hidden word.
+  // Replaces letters until no bad word can be read in any direction, if possible. Never changes the hidden word.
   void FindAndRemoveBadWords(const Dictionaries::Index& badWordsBeginningWith);
 
  private:
@@ -37,7 +37,9 @@ class WordSearchBoard {
   size_t IndexOf(Cell cell) const { return size_t(cell.row) * numAcross + cell.column; }
   char32_t RandomLetter() const;
   void AddWordToFind(const std::u32string& word);
+  std::u32string CapitalLetters() const;
   bool Spells(const std::u32string& capitals, const std::u32string& word, Cell first, Cell step) const;
   bool Replace(Cell first, Cell step, int count);
+  bool ReplaceWordFrom(Cell first, const std::u32string& word, const std::u32string& capitals);
   bool RemoveBadWordsOnce(const Dictionaries::Index& badWordsBeginningWith);
 };

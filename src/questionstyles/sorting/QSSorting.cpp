@@ -21,17 +21,28 @@
 namespace Sorting {
 
 // Words are wide, so English and spelling use tall boxes with the tiles in between.
-static bool HasUprightBoxes(int productId) { return productId % 2 == 0; }
+static bool HasUprightBoxes(int productId) { return productId == Constants::ENGLISH || productId == Constants::SPELL; }
 
 static QuestionTheme Theme(const Question&) {
-  return BuildSettings::IsCurrentProduct(Constants::SPELL) ? ThemeWithQuestionText(Terms::questionSorting())
-                                                           : QuestionTheme();
+  if (!BuildSettings::IsCurrentProduct(Constants::SPELL)) return {};
+  return ThemeWithQuestionText(Terms::questionSorting());
 }
 
+// Returns both categories in the form "Even{blue}|2,4".
 static std::array<std::string, 2> CategoriesOf(const Question& question) {
-  const std::vector<std::string> pieces = Chars::Split(question.a, "|");
-  if (pieces.size() != 4) return {question.a, question.b};
-  return {pieces[0] + "|" + pieces[1], pieces[2] + "|" + pieces[3]};
+  const std::vector<std::string> parts = Chars::Split(question.a, "|");
+  const bool hasBothCategories = parts.size() == 4;
+  if (!hasBothCategories) return {question.a, question.b};
+  return {parts[0] + "|" + parts[1], parts[2] + "|" + parts[3]};
+}
+
+// Returns "2" and "4" for "Even{blue}|2,4".
+static std::vector<std::string> ValuesOf(const std::string& category, int64_t questionId) {
+  const std::string valueList = Pattern(R"(.*\|)").Replace(category, "");
+  const std::vector<std::string> values = SplitList(valueList, ",");
+  const bool hasEmptyValue = values.size() < Chars::Split(valueList, ",").size();
+  if (hasEmptyValue) Log::Warning("Question {}: an empty value is left out", questionId);
+  return values;
 }
 
 // Matches a colour in single or double braces. Braces with a "/" are a fraction instead.
@@ -46,19 +57,27 @@ static Color ColourOf(const std::string& category) {
       {"red", Red},        {"turquoise", SetSaturation(DarkBlue, 0.6f)},
       {"yellow", Yellow}};
   const std::vector<Pattern::Match> groups = Pattern(colourGroup).FindAll(category);
-  const auto found = colours.find(groups.empty() ? "" : Culture::Invariant().Lower(groups.back()[1]));
+  const std::string name = groups.empty() ? "" : Culture::Invariant().Lower(groups.back()[1]);
+  const auto found = colours.find(name);
   return found == colours.end() ? GetBackgroundColor() : found->second;  // the default is also used for "blue"
 }
 
 // Pictures would be tiny on the flat tiles for words, so their tiles are as high as a full box allows.
-static Vec2 PictureTileSize(size_t tilesInABox) { return {264, std::clamp(480.f / tilesInABox - 8, 116.f, 220.f)}; }
+static Vec2 PictureTileSize(size_t tilesInABox) {
+  constexpr float width = 264, boxHeight = 480, gap = 8;
+  const float height = std::clamp(boxHeight / tilesInABox - gap, 116.f, 220.f);
+  return {width, height};
+}
 
 // Shrinks an area until all its children fit into it.
 static void ShrinkToFitChildren(SceneObject& area) {
   float scale = 1;
-  for (const Ref<SceneObject>& child : area.Children())
-    scale = std::min({scale, area.Width() / (2 * std::abs(child->LocalPosition().x) + child->Width()),
-                      area.Height() / (2 * std::abs(child->LocalPosition().y) + child->Height())});
+  for (const Ref<SceneObject>& child : area.Children()) {
+    // The area and its children are centred, so it needs the same room on both sides.
+    const float width = 2 * std::abs(child->LocalPosition().x) + child->Width();
+    const float height = 2 * std::abs(child->LocalPosition().y) + child->Height();
+    scale = std::min({scale, area.Width() / width, area.Height() / height});
+  }
   area.SetScale(scale);
 }
 
@@ -72,77 +91,93 @@ void QSSorting::LoadQuestion(const Question& question) {
   borderColor = BrandColor::SetSaturation(BrandColor::GetBackgroundColor(), 0.4f);
   ListenToPointer(*raycastImage, PointerKind::Click, this, [this](const PointerEvent&) { ResetSelectedTile(); });
 
-  std::vector<std::string> answerFields;
-  for (int i = 0; const std::string& category : Sorting::CategoriesOf(question)) {
-    const std::string values = Pattern(R"(.*\|)").Replace(category, "");
-    tileValues[i] = SplitList(values, ",");
-    if (tileValues[i].size() < Chars::Split(values, ",").size())
-      Log::Warning("Question {}: an empty value is left out", question.id);
-    std::ranges::copy(tileValues[i], std::back_inserter(answerFields));
-    AddBox(i++, category);
+  const std::array<std::string, 2> categories = Sorting::CategoriesOf(question);
+  std::vector<std::string> allValues;
+  for (size_t i = 0; i < categories.size(); ++i) {
+    tileValues[i] = Sorting::ValuesOf(categories[i], question.id);
+    std::ranges::copy(tileValues[i], std::back_inserter(allValues));
+    AddBox(int(i), categories[i]);
   }
   if (tileValues[0].empty() || tileValues[1].empty()) throw std::invalid_argument("a category has no values");
-  MakeTiles(answerFields);
+
+  MakeTiles(allValues);
   Util::SetFontSizeToSmallestInChildren(*object->Find("Layout/Spaces"));
 }
 
 void QSSorting::AddBox(int index, const std::string& category) {
-  Ref<SceneObject> box = Duplicate(*spaceObject, object->Find("Layout/Spaces").Get());
+  const std::string heading = Pattern(R"(\|.*)").Replace(category, "");  // "Even{blue}" in "Even{blue}|2,4"
+  const std::string caption = Pattern(Sorting::colourGroup).Replace(heading, "");
+  const Color colour = Sorting::ColourOf(category);
+
+  const Ref<SceneObject> box = Duplicate(*spaceObject, object->Find("Layout/Spaces").Get());
   box->name = "box" + std::to_string(index + 1);
-  LoadContent(*box->Find("TopFill/Caption"),
-              Pattern(Sorting::colourGroup).Replace(Pattern(R"(\|.*)").Replace(category, ""), ""));
-  for (const Ref<SceneObject>& part : {box, box->Find("TopFill")})
-    part->Get<Graphic>()->SetColor(Sorting::ColourOf(category));
+  LoadContent(*box->Find("TopFill/Caption"), caption);
+  box->Get<Graphic>()->SetColor(colour);
+  box->Find("TopFill")->Get<Graphic>()->SetColor(colour);
   ListenToPointer(*box, PointerKind::Click, this, [this, index](const PointerEvent&) { SetSpace(index); });
   spaces.push_back(box);
 }
 
-void QSSorting::MakeTiles(std::vector<std::string> values) {
-  Ref<SceneObject> area = object->Find("Layout/Tiles");
-  for (size_t i = 0; i < values.size(); ++i) Duplicate(*tileObject, area.Get())->name = "tile" + std::to_string(i + 1);
-  if (BuildSettings::IsCurrentProduct(Constants::MATHS)) area->Get<Grid>()->SetColumns(int(values.size() + 1) / 2);
-  const bool arePictures = std::ranges::all_of(values, [](const std::string& value) { return value.starts_with('#'); });
-  if (arePictures && Sorting::HasUprightBoxes(BuildSettings::Instance->productId))
-    area->Get<Grid>()->SetCellSize(Sorting::PictureTileSize(std::max(tileValues[0].size(), tileValues[1].size())));
-  LayoutNow(*object);
-  area->Get<Grid>()->SetEnabled(false);  // otherwise, the grid would undo the child's moves
-  Sorting::ShrinkToFitChildren(*area);
+size_t QSSorting::TilesInFullBox() const { return std::max(tileValues[0].size(), tileValues[1].size()); }
 
+void QSSorting::MakeTiles(std::vector<std::string> values) {
+  const Ref<SceneObject> area = object->Find("Layout/Tiles");
+  for (size_t i = 0; i < values.size(); ++i) {
+    const Ref<SceneObject> tile = Duplicate(*tileObject, area.Get());
+    tile->name = "tile" + std::to_string(i + 1);
+  }
+
+  SetUpGrid(*area, values);
+  Sorting::ShrinkToFitChildren(*area);
   Shuffle(values);
   for (size_t i = 0; i < values.size(); ++i) SetUpTile(*area->Child(i), values[i]);
   Util::SetFontSizeToSmallestInChildren(*area);
 }
 
+void QSSorting::SetUpGrid(SceneObject& area, const std::vector<std::string>& values) const {
+  Grid& grid = *area.Get<Grid>();
+  const int columnsForTwoRows = int(values.size() + 1) / 2;
+  if (BuildSettings::IsCurrentProduct(Constants::MATHS)) grid.SetColumns(columnsForTwoRows);
+  const bool arePictures = std::ranges::all_of(values, [](const std::string& value) { return value.starts_with('#'); });
+  if (arePictures && Sorting::HasUprightBoxes(BuildSettings::Instance->productId))
+    grid.SetCellSize(Sorting::PictureTileSize(TilesInFullBox()));
+  LayoutNow(*object);
+  grid.SetEnabled(false);  // otherwise, the grid would undo the child's moves
+}
+
 void QSSorting::SetUpTile(SceneObject& tileObject, const std::string& value) {
-  const bool isPlainText = !value.contains('#') && !Pattern(Constants::fractionRegex).IsFoundIn(value) &&
-                           !Culture::Invariant().Lower(value).contains(Constants::latexSpecifier);
+  const bool isPicture = value.contains('#');
+  const bool hasFraction = Pattern(Constants::fractionRegex).IsFoundIn(value);
+  const bool hasFormula = Culture::Invariant().Lower(value).contains(Constants::latexSpecifier);
+  // Pictures, fractions and formulas are only recognised if their characters stay the same.
+  const bool isPlainText = !isPicture && !hasFraction && !hasFormula;
   LoadContent(*tileObject.Find("Content"), isPlainText ? ReplaceLineBreakingCharacters(value) : value);
   tileObject.GetInDirectChild<UIRoundedRect>()->SetColor(borderColor);
 
-  Ref<DragTile> tile = AddZoneTile(tileObject, value);
+  const Ref<DragTile> tile = AddZoneTile(tileObject, value);
   tile->onBeginDrag = {this, [this] { ResetSelectedTile(); }};
   tile->onTap = {this, [this, tile] { TileClicked(tile); }};
-  SetSelected(tile, false);
+  PaintTile(tileObject, /*selected=*/false);
 }
 
+// In the pattern, "+-×" is a range that includes digits and most letters, so nearly all spaces become non-breaking.
 std::string QSSorting::ReplaceLineBreakingCharacters(const std::string& input) {
-  const std::string joined = Pattern(R"(\s*[+-×=x−]\s*)").Replace(input, [](const Pattern::Match& match) {
-    return Chars::ReplaceAll(match.text, " ", "\u00A0");
-  });
+  auto makeSpacesNonBreaking = [](const Pattern::Match& match) { return Chars::ReplaceAll(match.text, " ", "\u00A0"); };
+  const std::string joined = Pattern(R"(\s*[+-×=x−]\s*)").Replace(input, makeSpacesNonBreaking);
   return Chars::ReplaceAll(joined, "-", "\u2011");
 }
 
 // --- The boxes
 
-bool QSSorting::HasRoomIn(int zone) const {
-  return TilesIn(zone).size() < std::max(tileValues[0].size(), tileValues[1].size());
-}
+bool QSSorting::HasRoomIn(int zone) const { return TilesIn(zone).size() < TilesInFullBox(); }
 
 // If a tile is dropped very near its home, the child was only tapping it, or putting it back. So it goes home, even if
 // it touches one of the boxes, which are close.
 int QSSorting::SpaceUnder(const DragTile& tile) const {
   const Vec2 home = tile.object->Parent()->LocalToCanvas().Point(*tile.home);
-  return Distance(tile.object->Position(), home) < PointerEvent::maxTapSlide ? -1 : ZoneStyle::SpaceUnder(tile);
+  const bool isNearHome = Distance(tile.object->Position(), home) < PointerEvent::maxTapSlide;
+  if (isNearHome) return -1;
+  return ZoneStyle::SpaceUnder(tile);
 }
 
 Vec2 QSSorting::OffsetInZone(int rank, int count, Vec2 room, Vec2 tileSize) const {
@@ -153,16 +188,21 @@ Vec2 QSSorting::OffsetInZone(int rank, int count, Vec2 room, Vec2 tileSize) cons
 
 void QSSorting::CheckAnswer() {
   if (!AreAllTilesPlaced()) return;
-  const std::vector<Ref<DragTile>> wrong = ListQuery::Where(
-      tiles, [this](const Ref<DragTile>& tile) { return !std::ranges::count(tileValues[tile->index], tile->value); });
-  submitStatus = wrong.empty() ? 1 : -1;
-  if (wrong.empty() || InAssessment()) return;
-  for (const Ref<DragTile>& tile : wrong) tile->MoveToPosition(-1);
+  auto isWrong = [this](const Ref<DragTile>& tile) {
+    return !std::ranges::count(tileValues[tile->index], tile->value);
+  };
+  const std::vector<Ref<DragTile>> wrongTiles = ListQuery::Where(tiles, isWrong);
+  MarkAnswer(wrongTiles.empty());
+  if (!ShouldShowMistake()) return;
+
+  for (const Ref<DragTile>& tile : wrongTiles) tile->MoveToPosition(-1);
   hasGaps = true;
 }
 
+// Closes the gaps in the boxes once all wrong tiles are back at home.
 void QSSorting::OnTileLanded(DragTile&) {
-  if (!hasGaps || ListQuery::Any(tiles, [](const Ref<DragTile>& tile) { return tile->IsFlying(); })) return;
+  const bool isAnyFlying = ListQuery::Any(tiles, [](const Ref<DragTile>& tile) { return tile->IsFlying(); });
+  if (!hasGaps || isAnyFlying) return;
   hasGaps = false;
   UpdateTiles();
 }
@@ -171,10 +211,12 @@ void QSSorting::OnTileLanded(DragTile&) {
 
 void QSSorting::TileClicked(const Ref<DragTile>& tile) {
   if (selectedTile == tile) return SetSelected(tile, false);
-  if (selectedTile && !tile->IsAtHome() && tile->index != selectedTile->index) return SetSpace(tile->index);
+  const bool isInOtherBox = selectedTile && !tile->IsAtHome() && tile->index != selectedTile->index;
+  if (isInOtherBox) return SetSpace(tile->index);  // the child is tapping the box, which this tile covers
   if (selectedTile) SetSelected(selectedTile, false);
+
   tile->object->SetAsLastSibling();
-  if (!tile->IsAtHome()) UpdateTiles();
+  if (!tile->IsAtHome()) UpdateTiles();  // the tiles in a box are in drawing order, which has just changed
   SetSelected(tile, true);
   Input::IgnoreSecondTap();  // a double tap would deselect the tile again
 }
@@ -195,8 +237,12 @@ void QSSorting::ResetSelectedTile() {
 }
 
 void QSSorting::SetSelected(const Ref<DragTile>& tile, bool selected) {
-  constexpr Color tileSelectedBorderColor = Color::Hex(0x0085FD);
-  tile->object->GetInSubtree<Shadow>()->SetEnabled(!selected);
-  tile->object->Find("Cover")->Get<Graphic>()->SetColor(selected ? tileSelectedBorderColor : borderColor);
+  PaintTile(*tile->object, selected);
   selectedTile = selected ? tile : Ref<DragTile>();
+}
+
+void QSSorting::PaintTile(SceneObject& tile, bool selected) const {
+  constexpr Color tileSelectedBorderColor = Color::Hex(0x0085FD);
+  tile.GetInSubtree<Shadow>()->SetEnabled(!selected);
+  tile.Find("Cover")->Get<Graphic>()->SetColor(selected ? tileSelectedBorderColor : borderColor);
 }

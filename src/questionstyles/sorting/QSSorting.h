@@ -30,8 +30,11 @@ class QSSorting : public ZoneStyle {
 
   void AddBox(int index, const std::string& category);
   void MakeTiles(std::vector<std::string> values);
+  void SetUpGrid(SceneObject& area, const std::vector<std::string>& values) const;
   void SetUpTile(SceneObject& tile, const std::string& value);
   void SetSelected(const Ref<DragTile>& tile, bool selected);
+  void PaintTile(SceneObject& tile, bool selected) const;
+  size_t TilesInFullBox() const;
   bool HasRoomIn(int zone) const override;
   Vec2 OffsetInZone(int rank, int count, Vec2 room, Vec2 tileSize) const override;
   void OnTileLanded(DragTile& tile) override;

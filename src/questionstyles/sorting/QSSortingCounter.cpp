@@ -8,46 +8,60 @@
 
 QUESTION_STYLE(QSSortingCounter, {"sortingcounter"})
 
+static void SetBoxCaption(const SceneObject& box, const std::string& label) {
+  const Ref<SceneObject> caption = box.Find("TopFill/Caption");
+  LoadContent(*caption, label);
+  caption->SetActive(!label.empty());
+}
+
 void QSSortingCounter::LoadQuestion(const Question& question) {
   numCounters = std::clamp(ParseInt(question.a), 1, 10);
   operation = question.b;
-  if (!IsComparisonTrue(0) && !IsComparisonTrue(numCounters / 2) && !IsComparisonTrue(numCounters))
-    throw std::invalid_argument("the comparison is false however the counters are shared");
+  // Try none, half and all of the counters on the left.
+  const bool canBeTrue = IsComparisonTrue(0) || IsComparisonTrue(numCounters / 2) || IsComparisonTrue(numCounters);
+  if (!canBeTrue) throw std::invalid_argument("the comparison is false however the counters are shared");
 
   spaces = {leftBox, rightBox};
-  const std::string labels[] = {Pattern(R"(\|.*)").Replace(question.c, ""), Pattern(R"(.*\|)").Replace(question.c, "")};
-  for (int i : {0, 1}) {
-    Ref<SceneObject> caption = spaces[i]->Find("TopFill/Caption");
-    LoadContent(*caption, labels[i]);
-    caption->SetActive(!labels[i].empty());
-  }
+  SetBoxCaption(*leftBox, Pattern(R"(\|.*)").Replace(question.c, ""));
+  SetBoxCaption(*rightBox, Pattern(R"(.*\|)").Replace(question.c, ""));
+  PlaceCounters();
+}
 
+// Six or more counters go in a zigzag, which isn't as wide as a row.
+void QSSortingCounter::PlaceCounters() {
   const bool isZigzag = numCounters >= 6;
+  const float spacing = isZigzag ? 100 : 120;
   for (int i = 0; i < numCounters; ++i) {
+    const float stepsFromMiddle = i - numCounters * 0.5f + 0.5f;
+    float height = 50;
+    if (isZigzag) height = i % 2 == 0 ? 0 : 100;
+
     SceneObject& counter = *counters->Child(i);
     counter.SetActive(true);
-    TranslateLocally(counter, (i - numCounters * 0.5f + 0.5f) * (isZigzag ? 100 : 120), isZigzag ? i % 2 * 100 : 50);
-    AddZoneTile(counter, "")->draggableInFlight = true;
+    TranslateLocally(counter, stepsFromMiddle * spacing, height);
+    const Ref<DragTile> tile = AddZoneTile(counter, "");
+    tile->draggableInFlight = true;
   }
 }
 
 bool QSSortingCounter::IsComparisonTrue(int leftCount) const {
-  const int onTheRight = numCounters - leftCount;
-  return operation.contains(leftCount < onTheRight ? '<' : leftCount == onTheRight ? '=' : '>');
+  const int rightCount = numCounters - leftCount;
+  if (leftCount < rightCount) return operation.contains('<');
+  if (leftCount > rightCount) return operation.contains('>');
+  return operation.contains('=');
 }
 
 // Returns how many counters still have to change boxes to make the comparison true.
 int QSSortingCounter::MovesToSolution(int leftCount) const {
-  int fewest = numCounters;
-  for (int right = 0; right <= numCounters; ++right)
-    if (IsComparisonTrue(right)) fewest = std::min(fewest, std::abs(leftCount - right));
-  return fewest;
+  int fewestMoves = numCounters;
+  for (int solution = 0; solution <= numCounters; ++solution) {
+    if (IsComparisonTrue(solution)) fewestMoves = std::min(fewestMoves, std::abs(leftCount - solution));
+  }
+  return fewestMoves;
 }
 
 void QSSortingCounter::CheckAnswer() {
   if (!AreAllTilesPlaced()) return;
-  const int movesLeft = MovesToSolution(int(TilesIn(0).size()));
-  if (IsStillCorrecting(movesLeft)) return;
-  submitStatus = movesLeft == 0 ? 1 : -1;
-  if (submitStatus == -1 && !InAssessment()) ShowMistake();
+  const int leftCount = int(TilesIn(0).size());
+  MarkMistakes(MovesToSolution(leftCount));
 }

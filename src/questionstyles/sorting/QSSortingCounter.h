@@ -22,6 +22,7 @@ class QSSortingCounter : public ZoneStyle {
   int numCounters = 1;
   std::string operation;
 
+  void PlaceCounters();
   bool IsComparisonTrue(int leftCount) const;
   int MovesToSolution(int leftCount) const;
   void ShowMistake() override { answerBox->ShowMistake(); }

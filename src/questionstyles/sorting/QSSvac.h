@@ -17,6 +17,8 @@ class QSSvac : public ZoneStyle {
   FIELDS(tileTemplate, vowels, consonants, answerBox)
 
  private:
+  float TileScale(float count, float spacing) const;
+  void AddHomeMarker(float x);
   void AddLetter(const std::string& letter, float x);
   Vec2 OffsetInZone(int rank, int count, Vec2 room, Vec2 tileSize) const override;
   void ShowMistake() override { answerBox->ShowMistake(); }

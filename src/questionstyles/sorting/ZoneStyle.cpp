@@ -12,35 +12,47 @@ Ref<DragTile> ZoneStyle::AddZoneTile(SceneObject& tileObject, const std::string&
   return tile;
 }
 
-// Picking a tile up and putting it back changes nothing, so don't count the same mistake again.
 void ZoneStyle::Drop(DragTile& tile) {
-  const int cameFrom = std::exchange(tile.index, -1);
-  if (int zone = SpaceUnder(tile); zone >= 0 && HasRoomIn(zone)) tile.index = zone;
+  const int previousZone = tile.index;
+  tile.index = -1;  // so that the tile doesn't take up room in its old zone
+  const int zone = SpaceUnder(tile);
+  if (zone >= 0 && HasRoomIn(zone)) tile.index = zone;
   UpdateTiles();
-  if (tile.index != cameFrom) CheckAnswer();
+  // Picking a tile up and putting it back changes nothing, so don't count the same mistake again.
+  if (tile.index != previousZone) CheckAnswer();
 }
 
 std::vector<Ref<DragTile>> ZoneStyle::TilesIn(int zone) const {
-  return ListQuery::OrderBy(ListQuery::Where(tiles, [zone](const Ref<DragTile>& tile) { return tile->index == zone; }),
-                            [](const Ref<DragTile>& tile) { return tile->object->SiblingIndex(); });
+  auto isInZone = [zone](const Ref<DragTile>& tile) { return tile->index == zone; };
+  auto drawingOrder = [](const Ref<DragTile>& tile) { return tile->object->SiblingIndex(); };
+  return ListQuery::OrderBy(ListQuery::Where(tiles, isInZone), drawingOrder);
+}
+
+static void FlyIfElsewhere(DragTile& tile, Vec2 target) {
+  const bool isElsewhere = tile.IsFlying() || Distance(tile.object->LocalPosition(), target) > 0.5f;
+  if (isElsewhere && !tile.IsHeld()) tile.FlyTo(target);
 }
 
 void ZoneStyle::UpdateTiles() {
-  for (int zone = -1; zone < std::ssize(spaces); ++zone) {
-    const std::vector<Ref<DragTile>> inZone = TilesIn(zone);
-    for (int rank = 0; rank < std::ssize(inZone); ++rank) {
-      DragTile& tile = *inZone[rank];
-      const Vec2 place = tile.IsAtHome() ? *tile.home : PositionInZone(tile, rank, int(inZone.size()));
-      if (!tile.IsHeld() && (tile.IsFlying() || Distance(tile.object->LocalPosition(), place) > 0.5f))
-        tile.FlyTo(place);
+  constexpr int home = -1;
+  for (const Ref<DragTile>& tile : TilesIn(home)) FlyIfElsewhere(*tile, *tile->home);
+  for (int zone = 0; zone < std::ssize(spaces); ++zone) {
+    const std::vector<Ref<DragTile>> zoneTiles = TilesIn(zone);
+    const int count = int(zoneTiles.size());
+    for (int rank = 0; rank < count; ++rank) {
+      DragTile& tile = *zoneTiles[rank];
+      FlyIfElsewhere(tile, PositionInZone(tile, rank, count));
     }
   }
 }
 
 Vec2 ZoneStyle::PositionInZone(const DragTile& tile, int rank, int count) const {
-  const SceneObject &inside = *spaces[tile.index]->Find("inside"), &layer = *tile.object->Parent();
-  const Vec2 room = inside.ConvertDirectionTo(layer, inside.Size()), size = tile.object->Size() * tile.object->Scale();
-  return inside.ConvertPointTo(layer, inside.LocalRect().Centre()) + OffsetInZone(rank, count, room, size);
+  const SceneObject& inside = *spaces[tile.index]->Find("inside");
+  const SceneObject& tileLayer = *tile.object->Parent();
+  const Vec2 centre = inside.ConvertPointTo(tileLayer, inside.LocalRect().Centre());
+  const Vec2 room = inside.ConvertDirectionTo(tileLayer, inside.Size());
+  const Vec2 tileSize = tile.object->Size() * tile.object->Scale();
+  return centre + OffsetInZone(rank, count, room, tileSize);
 }
 
 Vec2 ZoneStyle::OffsetInZone(int rank, int count, Vec2 room, Vec2 tileSize) const {

@@ -23,12 +23,18 @@ bool Lattice::Holds(Point point) const {
 }
 
 std::optional<Item> Lattice::Read(const std::string& entry) const {
+  const std::string list = Pattern(R"(\{.*\}|[( )])").Replace(entry, "");  // "1,1,4,5" in "(1,1),(4,5){red}"
   std::vector<int> numbers;
-  for (const std::string& number : Chars::Split(Pattern(R"(\{.*\}|[( )])").Replace(entry, ""), ","))
-    numbers.push_back(ParseInt(number, -1));
-  if (numbers.size() != 2 && numbers.size() != 4) return {};
-  const Item item({numbers[0], numbers[1]}, {numbers[numbers.size() - 2], numbers.back()});
-  return Holds(item.from) && Holds(item.to) ? std::optional(item) : std::nullopt;
+  for (const std::string& number : Chars::Split(list, ",")) numbers.push_back(ParseInt(number, -1));
+  const bool isPoint = numbers.size() == 2;
+  const bool isSegment = numbers.size() == 4;
+  if (!isPoint && !isSegment) return {};
+
+  const Point first = {numbers[0], numbers[1]};
+  const Point second = isSegment ? Point{numbers[2], numbers[3]} : first;
+  const Item item(first, second);
+  if (!Holds(item.from) || !Holds(item.to)) return {};
+  return item;
 }
 
 }  // namespace coordinates

@@ -1,5 +1,5 @@
 // The points and segments of grid questions. They're on a sheet of 12 by 8 cells, and counted from its bottom left
-// corner. Each layout lets the child draw on a part of this sheet.
+// corner. Some layouts only let the child draw on a part of this sheet.
 #pragma once
 
 #include <optional>

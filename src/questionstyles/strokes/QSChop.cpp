@@ -14,7 +14,8 @@ QUESTION_STYLE(QSChop, {"chop"})
 namespace chop {
 
 constexpr float lineRadius = 200, animationTime = 1.5f;
-constexpr float degreesOfGrace = 8, minStrokeLength = 320, nearCentre = 500, farFromCentre = 300;
+constexpr float degreesOfGrace = 8, minStrokeLength = 320, nearCentre = 500;
+constexpr float maxSidewaysDistance = 300;  // farther to the side, a stroke hardly touches the picture
 
 // Returns the direction in degrees, counter-clockwise from the vertical.
 static float DegreesFromVertical(Vec2 direction) {
@@ -27,15 +28,17 @@ static bool AreAnglesAligned(float first, float second) {
 }  // namespace chop
 
 void QSChop::LoadQuestion(const Question& question) {
+  const std::string& picture = question.a;
   for (const std::string& text : Chars::Split(question.b, "|")) {
     const float angle = ParseFloat(text, NAN);
-    if (std::isfinite(angle)) angles.push_back(std::fmod(angle, 180.f));
+    const bool isAngle = std::isfinite(angle);
+    if (isAngle) angles.push_back(std::fmod(angle, 180.f));
     else Log::Warning("Question {}: \"{}\" is not an angle", question.id, text);
   }
   if (angles.empty()) throw std::invalid_argument("there is no angle to cut at");
-  LoadContent(*leftSide, question.a);
-  LoadContent(*rightSide, question.a);
 
+  LoadContent(*leftSide, picture);
+  LoadContent(*rightSide, picture);
   SceneObject& canvas = *drawingCanvas;
   ListenToPointer(canvas, PointerKind::BeginDrag, this, [this](const PointerEvent& event) { BeginStroke(event); });
   ListenToPointer(canvas, PointerKind::Drag, this, [this](const PointerEvent& event) { UpdateStroke(event); });
@@ -43,13 +46,19 @@ void QSChop::LoadQuestion(const Question& question) {
   LoadImageStage();
 }
 
+// Makes the picture whole again and shows the next guide line. After the last cut, the answer is right.
 void QSChop::LoadImageStage() {
-  if (++angleIndex >= std::ssize(angles)) {
-    submitStatus = 1;
-    return;
-  }
+  ++angleIndex;
+  const bool isFinished = angleIndex >= std::ssize(angles);
+  if (isFinished) return MarkAnswer(true);
+
   SetInteractionEnabled(true);
-  const float angle = angles[angleIndex];
+  ShowWholePicture(angles[angleIndex]);
+}
+
+// Turns the guide line to this angle. The masks of the two halves turn with it, so that they meet at the line, and the
+// pictures turn back to stay upright.
+void QSChop::ShowWholePicture(float angle) {
   for (const Ref<SceneObject>& half : {leftSide, rightSide}) {
     half->SetRotation(-angle);
     half->Parent()->SetRotation(angle);
@@ -72,28 +81,43 @@ void QSChop::BeginStroke(const PointerEvent& event) {
 void QSChop::UpdateStroke(const PointerEvent& event) {
   if (!isDrawing) return;
   lineEnd = drawingCanvas->CanvasToLocal(event.position);
-  stroke->SetColor(BrandColor::Grey.WithAlpha(std::clamp(0.0015f * Distance(lineStart, lineEnd), 0.3f, 1.f)));
+  const float length = Distance(lineStart, lineEnd);
+  const float opacity = std::clamp(0.0015f * length, 0.3f, 1.f);
+  stroke->SetColor(BrandColor::Grey.WithAlpha(opacity));
   stroke->SetPoints({lineStart, lineEnd});
 }
 
+// Doesn't count short strokes and strokes beside the picture as mistakes.
 void QSChop::EndStroke(const PointerEvent& event) {
-  if (!std::exchange(isDrawing, false)) return;
-  const bool isAttempt = !Input::IsCancelled(event) && Distance(lineStart, lineEnd) > chop::minStrokeLength &&
-                         std::abs(lineStart.x + lineEnd.x) / 2 < chop::farFromCentre;
+  if (!isDrawing) return;
+  isDrawing = false;
+  const bool isLongEnough = Distance(lineStart, lineEnd) > chop::minStrokeLength;
+  const float sidewaysDistance = std::abs(lineStart.x + lineEnd.x) / 2;  // from the centre to the stroke's middle
+  const bool isOverPicture = sidewaysDistance < chop::maxSidewaysDistance;
+  const bool isAttempt = isLongEnough && isOverPicture && !Input::IsCancelled(event);
   if (!isAttempt) return FadeStroke(BrandColor::Grey);
+
   if (IsStrokeAlongCut()) return Split();
-  submitStatus = -1;
+  MarkAnswer(false);
   FadeStroke(BrandColor::Red);
 }
 
 bool QSChop::IsStrokeAlongCut() const {
+  // The stroke must reach the other side of the centre, unless it began near it.
+  const bool goesRight = lineStart.x < lineEnd.x;
+  const bool endsOnRight = 0 < lineEnd.x;
+  const bool spansAcross = goesRight == endsOnRight || std::abs(lineStart.x) < chop::nearCentre;
+  const bool startsAbove = 0 < lineStart.y;
+  const bool endsBelow = lineEnd.y < 0;
+  const bool spansDown = startsAbove == endsBelow || std::abs(lineStart.y) < chop::nearCentre;
+
+  // The stroke passes the centre if its far end is in the same direction from there. If the line is drawn the other way
+  // round, the result is the same.
+  const Vec2 farEnd = lineStart.Length() > lineEnd.Length() ? lineStart : lineEnd;
   const float angle = chop::DegreesFromVertical(lineEnd - lineStart);
-  const bool spansAcross = (lineStart.x < lineEnd.x) == (0 < lineEnd.x) || std::abs(lineStart.x) < chop::nearCentre;
-  const bool spansDown = (lineEnd.y < 0) == (0 < lineStart.y) || std::abs(lineStart.y) < chop::nearCentre;
-  // Use the end farther from the centre, so that the direction of the stroke doesn't matter.
-  const Vec2 end = lineStart.Length() > lineEnd.Length() ? lineStart : lineEnd;
-  return chop::AreAnglesAligned(angle, angles[angleIndex]) &&
-         chop::AreAnglesAligned(angle, chop::DegreesFromVertical(end)) && spansAcross && spansDown;
+  const bool isParallelToCut = chop::AreAnglesAligned(angle, angles[angleIndex]);
+  const bool passesCentre = chop::AreAnglesAligned(angle, chop::DegreesFromVertical(farEnd));
+  return isParallelToCut && passesCentre && spansAcross && spansDown;
 }
 
 void QSChop::FadeStroke(const Color& color) {
@@ -105,12 +129,15 @@ void QSChop::Split() {
   SetInteractionEnabled(false);
   swoosh->Play();
   FadeStroke(BrandColor::Green);
-  auto slide = [this](SceneObject& half, float side) {
-    const Vec2 place = drawingCanvas->LocalPosition() + Vec2(side * chop::lineRadius, 0);
-    Tweens::MoveLocalTo(*half.Parent(), place, chop::animationTime);
-    Tweens::RotateTo(*half.Parent(), angles[angleIndex] - side * 30, chop::animationTime);
-    return Tweens::FadeTo(*half.Get<Group>(), 0.5f, chop::animationTime);
-  };
-  slide(*leftSide, -1);
-  slide(*rightSide, 1).Then(this, [this] { LoadImageStage(); });
+  SlideAway(*leftSide, -1);
+  SlideAway(*rightSide, 1).Then(this, [this] { LoadImageStage(); });
+}
+
+// `direction` is -1 for the left half and 1 for the right one.
+Tween QSChop::SlideAway(SceneObject& half, float direction) {
+  constexpr float tiltInDegrees = 30;
+  const Vec2 target = drawingCanvas->LocalPosition() + Vec2(direction * chop::lineRadius, 0);
+  Tweens::MoveLocalTo(*half.Parent(), target, chop::animationTime);
+  Tweens::RotateTo(*half.Parent(), angles[angleIndex] - direction * tiltInDegrees, chop::animationTime);
+  return Tweens::FadeTo(*half.Get<Group>(), 0.5f, chop::animationTime);
 }

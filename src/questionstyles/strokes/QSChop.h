@@ -30,10 +30,12 @@ class QSChop : public QuestionStyle {
   Tween strokeFade;
 
   void LoadImageStage();
+  void ShowWholePicture(float angle);
   void BeginStroke(const PointerEvent& event);
   void UpdateStroke(const PointerEvent& event);
   void EndStroke(const PointerEvent& event);
   bool IsStrokeAlongCut() const;
   void FadeStroke(const Color& color);
   void Split();
+  Tween SlideAway(SceneObject& half, float direction);
 };

@@ -23,12 +23,25 @@ static const NamedList<Color> colors = {{"yellow", BrandColor::Yellow},
                                         {"pink", BrandColor::SetSaturation(BrandColor::Red, 0.6f)},
                                         {"blue", BrandColor::SetSaturation(BrandColor::LightBlue, 0.6f)},
                                         {"black", BrandColor::EmergencyBlack}};
-static const NamedList<std::string> colorMap = {
+// These names have no colour of their own here.
+static const NamedList<std::string> replacedNames = {
     {"aqua", "yellow"}, {"orange", "yellow"}, {"green", "purple"}, {"turquoise", "blue"}, {"red", "pink"}};
 
+// Returns the name in braces or its replacement, or an empty text if there's no name.
 static std::string ColorNameOf(const std::string& entry) {
-  const std::string name = entry.contains('{') ? Pattern(R"(^.*\{|\}.*$)").Replace(entry, "") : "";
-  return colorMap.Find(name) ? colorMap.At(name) : name;
+  const bool hasColor = entry.contains('{');
+  const std::string name = hasColor ? Pattern(R"(^.*\{|\}.*$)").Replace(entry, "") : "";
+  const std::string* replacement = replacedNames.Find(name);
+  return replacement ? *replacement : name;
+}
+
+// Returns a random colour that none of the entries names.
+static Color ChooseUnusedColor(const std::vector<std::string>& entries) {
+  std::vector<std::string> unusedNames = {"yellow", "purple", "blue", "pink"};
+  for (const std::string& entry : entries) std::erase(unusedNames, ColorNameOf(entry));
+  if (unusedNames.empty()) return colors.At("black");
+  const int index = Random::Whole(0, int(unusedNames.size()));
+  return colors.At(unusedNames[index]);
 }
 
 static QuestionTheme PaleTintTheme(const Question&) {
@@ -41,14 +54,16 @@ static QuestionTheme PaleTintTheme(const Question&) {
 QUESTION_STYLE(QSGrid, {"grid", coordinates::PaleTintTheme})
 
 void QSGrid::LoadQuestion(const Question& question) {
-  const std::vector<std::string> rules = QTemplate::Entries(question.d);
+  const std::vector<std::string> rules = QTemplate::Entries(question.d);  // "3" and "points,lines"
   if (rules.size() < 2) throw std::invalid_argument("it does not say what may be drawn");
   allowedMistakes = ParseInt(rules[0]);
-  canDrawPoints = rules[1].contains("points");
-  canDrawLines = rules[1].contains("lines");
+  const std::string& drawableItems = rules[1];
+  canDrawPoints = drawableItems.contains("points");
+  canDrawLines = drawableItems.contains("lines");
 
   lattice = coordinates::Lattice::Named(question.c);
   CreateGrid();
+  color = coordinates::ChooseUnusedColor(QTemplate::Entries(question.b));
   DrawGivenPointsAndLines(question);
   ReadExpectedItems(question);
 
@@ -63,8 +78,8 @@ void QSGrid::LoadQuestion(const Question& question) {
 void QSGrid::ReadExpectedItems(const Question& question) {
   for (const std::string& entry : QTemplate::Entries(question.a)) {
     const std::optional<coordinates::Item> item = lattice.Read(entry);
-    if (item && CanBeDrawn(*item) && !std::ranges::count(givenLines, *item) && !std::ranges::count(correctLines, *item))
-      correctLines.push_back(*item);
+    const bool isNew = item && !std::ranges::count(givenLines, *item) && !std::ranges::count(correctLines, *item);
+    if (isNew && CanBeDrawn(*item)) correctLines.push_back(*item);
     else Log::Warning("Question {}: {} cannot be drawn", question.id, entry);
   }
   if (correctLines.empty()) throw std::invalid_argument("there is nothing to draw");
@@ -77,8 +92,8 @@ Vec2 QSGrid::PointPosition(coordinates::Point point) const {
 }
 
 coordinates::Point QSGrid::PointAt(Vec2 finger) const {
-  const Vec2 place = sheet->CanvasToLocal(finger) / gridCellTemplate->Width();
-  return {int(std::lround(place.x)), int(std::lround(place.y))};
+  const Vec2 cellOffset = sheet->CanvasToLocal(finger) / gridCellTemplate->Width();
+  return {int(std::lround(cellOffset.x)), int(std::lround(cellOffset.y))};
 }
 
 coordinates::Point QSGrid::ClosestGridPoint(Vec2 finger) const {
@@ -89,52 +104,65 @@ coordinates::Point QSGrid::ClosestGridPoint(Vec2 finger) const {
 
 void QSGrid::CreateGrid() {
   using Axes = coordinates::Lattice::Axes;
-  const coordinates::Point first = lattice.axes == Axes::Simple ? coordinates::Point() : lattice.lowest;
-  for (int row = first.row; row < lattice.highest.row; ++row)
-    for (int column = first.column; column < lattice.highest.column; ++column)
-      Duplicate(*gridCellTemplate, cells.Get())->SetLocalPosition(PointPosition({column, row}));
+  constexpr coordinates::Point sheetCorner = {0, 0}, sheetCentre = {6, 4};
+  const bool hasSimpleAxes = lattice.axes == Axes::Simple;
+  const bool hasFourQuadrants = lattice.axes == Axes::FourQuadrants;
 
-  simpleAxis->SetActive(lattice.axes == Axes::Simple);
-  quadAxis->SetActive(lattice.axes == Axes::FourQuadrants);
-  if (lattice.axes != Axes::None) NumberAxes(lattice.axes == Axes::Simple ? first : coordinates::Point{6, 4});
+  // Simple axes are at the edges of the sheet, where the child can't draw.
+  const coordinates::Point first = hasSimpleAxes ? sheetCorner : lattice.lowest;
+  for (int row = first.row; row < lattice.highest.row; ++row) {
+    for (int column = first.column; column < lattice.highest.column; ++column) {
+      const Ref<SceneObject> cell = Duplicate(*gridCellTemplate, cells.Get());
+      cell->SetLocalPosition(PointPosition({column, row}));
+    }
+  }
+
+  simpleAxis->SetActive(hasSimpleAxes);
+  quadAxis->SetActive(hasFourQuadrants);
+  if (hasSimpleAxes) NumberAxes(sheetCorner);
+  if (hasFourQuadrants) NumberAxes(sheetCentre);
 }
 
+// The origin's label is to the lower left of its point, or one of the axes would cross it.
 void QSGrid::NumberAxes(coordinates::Point origin) {
-  auto write = [this](int number, coordinates::Point point, Vec2 pivot) {
-    Ref<SceneObject> label = Duplicate(*labelTemplate, labels.Get());
-    label->Get<Text>()->SetText((number < 0 ? "−" : "") + std::to_string(std::abs(number)));
-    label->SetPivot(pivot);
-    label->SetLocalPosition(PointPosition(point));
-  };
-  for (int column = 0; column <= lattice.highest.column; ++column)
-    write(column - origin.column, {column, origin.row}, {column == origin.column ? 1 : 0.5f, 1});
-  for (int row = 0; row <= lattice.highest.row; ++row)
-    if (row != origin.row) write(row - origin.row, {origin.column, row}, {1, 0.5f});
+  constexpr Vec2 below(0.5f, 1), onTheLeft(1, 0.5f), lowerLeft(1, 1);  // the labels' pivots
+  for (int column = 0; column <= lattice.highest.column; ++column) {
+    const bool isOrigin = column == origin.column;
+    AddAxisLabel(column - origin.column, {column, origin.row}, isOrigin ? lowerLeft : below);
+  }
+  for (int row = 0; row <= lattice.highest.row; ++row) {
+    const bool isOrigin = row == origin.row;
+    if (!isOrigin) AddAxisLabel(row - origin.row, {origin.column, row}, onTheLeft);
+  }
 }
 
-// Also picks the colour for the child's own drawings. It's one that the question doesn't name, and is also used for
-// given items without a colour.
-void QSGrid::DrawGivenPointsAndLines(const Question& question) {
-  const std::vector<std::string> entries = QTemplate::Entries(question.b);
-  std::vector<std::string> free = {"yellow", "purple", "blue", "pink"};
-  for (const std::string& entry : entries) std::erase(free, coordinates::ColorNameOf(entry));
-  color = coordinates::colors.At(free.empty() ? "black" : free[Random::Whole(0, int(free.size()))]);
+void QSGrid::AddAxisLabel(int number, coordinates::Point point, Vec2 pivot) {
+  const std::string sign = number < 0 ? "−" : "";
+  const Ref<SceneObject> label = Duplicate(*labelTemplate, labels.Get());
+  label->Get<Text>()->SetText(sign + std::to_string(std::abs(number)));
+  label->SetPivot(pivot);
+  label->SetLocalPosition(PointPosition(point));
+}
 
-  for (const std::string& entry : entries) {
+void QSGrid::DrawGivenPointsAndLines(const Question& question) {
+  for (const std::string& entry : QTemplate::Entries(question.b)) {
     const std::optional<coordinates::Item> item = lattice.Read(entry);
     if (!item) {
       Log::Warning("Question {}: {} is not on the grid", question.id, entry);
       continue;
     }
-    const Color* named = coordinates::colors.Find(coordinates::ColorNameOf(entry));
-    Show(*item, named ? *named : color);
+    const Color* namedColor = coordinates::colors.Find(coordinates::ColorNameOf(entry));
+    Show(*item, namedColor ? *namedColor : color);
     givenLines.push_back(*item);
   }
 }
 
 Ref<SceneObject> QSGrid::Show(const coordinates::Item& item, const Color& itemColor) {
-  Ref<SceneObject> drawing = Duplicate(item.IsPoint() ? *pointTemplate : *lineTemplate, drawings.Get());
-  const Vec2 from = PointPosition(item.from), to = PointPosition(item.to), middle = (from + to) / 2;
+  const Ref<SceneObject> drawing = Duplicate(item.IsPoint() ? *pointTemplate : *lineTemplate, drawings.Get());
+  const Vec2 from = PointPosition(item.from);
+  const Vec2 to = PointPosition(item.to);
+  const Vec2 middle = (from + to) / 2;
+
   drawing->SetLocalPosition(middle);
   drawing->Get<Graphic>()->SetColor(itemColor);
   if (!item.IsPoint()) drawing->Get<Line>()->SetPoints({from - middle, to - middle});
@@ -145,30 +173,38 @@ Ref<SceneObject> QSGrid::Show(const coordinates::Item& item, const Color& itemCo
 
 void QSGrid::OnPointerDown(const PointerEvent& event) {
   pressedPoint.reset();
-  if (!IsInteractionEnabled() || PointAt(event.position) != ClosestGridPoint(event.position)) return;
-  pressedPoint = PointAt(event.position);
+  const coordinates::Point point = PointAt(event.position);
+  const bool isOnLattice = point == ClosestGridPoint(event.position);
+  if (!IsInteractionEnabled() || !isOnLattice) return;
+
+  pressedPoint = point;
   if (!canDrawLines) return;
   lineFade.Stop();
   lineRenderer->SetColor(color);
-  lineRenderer->SetPoints({PointPosition(*pressedPoint), PointPosition(*pressedPoint)});
+  lineRenderer->SetPoints({PointPosition(point), PointPosition(point)});
 }
 
 // If a finger slides a little during a tap, the tap counts for the point where it started, even if another one is
 // closer by then.
 void QSGrid::OnPointerUp(const PointerEvent& event) {
   if (!IsInteractionEnabled() || !pressedPoint) return;
-  const float way = Distance(sheet->CanvasToLocal(event.position), sheet->CanvasToLocal(event.pressPosition));
-  const bool isTap = way < gridCellTemplate->Width() / 2;
-  const coordinates::Item item(*pressedPoint, isTap ? *pressedPoint : ClosestGridPoint(event.position));
+  const float slide = Distance(sheet->CanvasToLocal(event.position), sheet->CanvasToLocal(event.pressPosition));
+  const bool isTap = slide < gridCellTemplate->Width() / 2;
+  const coordinates::Point end = isTap ? *pressedPoint : ClosestGridPoint(event.position);
+  const coordinates::Item item(*pressedPoint, end);
+
   if (CanBeDrawn(item) && !Input::IsCancelled(event)) Draw(item);
   if (canDrawLines) lineFade = Tweens::FadeTo(*lineRenderer, 0, coordinates::animationTime);
 }
 
 void QSGrid::Draw(const coordinates::Item& item) {
   if (item.IsPoint()) Input::IgnoreSecondTap();  // a double tap could count as two mistakes
-  if (std::ranges::count(givenLines, item) || std::ranges::count(userLines, item)) return;
-  const bool isExpected = std::ranges::count(correctLines, item);
-  Ref<SceneObject> drawing = Show(item, isExpected || InAssessment() ? color : BrandColor::Red);
+  const bool isAlreadyThere = std::ranges::count(givenLines, item) || std::ranges::count(userLines, item);
+  if (isAlreadyThere) return;
+
+  const bool isExpected = std::ranges::count(correctLines, item) > 0;
+  const bool looksRight = isExpected || InAssessment();
+  const Ref<SceneObject> drawing = Show(item, looksRight ? color : BrandColor::Red);
   if (item.IsPoint()) drawing->Get<UIRoundedRect>()->SetRingThicknessFraction(0.4f);
   if (!isExpected) return MarkIncorrect(drawing, item.IsPoint());
 
@@ -177,23 +213,25 @@ void QSGrid::Draw(const coordinates::Item& item) {
   if (userLines.size() == correctLines.size()) MarkCorrect();
 }
 
+// Shows a cross on the drawing, which then pulses and disappears.
 void QSGrid::MarkIncorrect(const Ref<SceneObject>& drawing, bool isPoint) {
-  if (allowedMistakes <= 1) submitStatus = -1;
+  if (allowedMistakes <= 1) MarkAnswer(false);
   else --allowedMistakes;
 
-  Ref<SceneObject> cross = drawing->Find("cross");
+  const Ref<SceneObject> cross = drawing->Find("cross");
   cross->SetActive(true);
   Tween pulse = isPoint ? Tweens::ScaleTo(*drawing, 2, coordinates::animationTime)
                         : Tweens::FadeTo(*cross->Get<Graphic>(), 0, coordinates::animationTime);
-  pulse.Loop(3, true).Then(this, [this, drawing] {
+  auto fadeOut = [this, drawing] {
     Tweens::FadeTo(*drawing->GetOrAdd<Group>(), 0, coordinates::animationTime).Then(this, [drawing] {
       Destroy(drawing);
     });
-  });
+  };
+  pulse.Loop(3, /*pingPong=*/true).Then(this, fadeOut);
 }
 
 void QSGrid::MarkCorrect() {
   SetInteractionEnabled(false);
   for (const Ref<SceneObject>& point : hollowPoints) point->Get<UIRoundedRect>()->SetRingThicknessFraction(0);
-  After(1.5, this, [this] { submitStatus = 1; });
+  After(1.5, this, [this] { MarkAnswer(true); });
 }

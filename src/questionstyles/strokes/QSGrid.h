@@ -33,12 +33,13 @@ class QSGrid : public QuestionStyle {
   std::vector<Ref<SceneObject>> hollowPoints;
   bool canDrawPoints = false, canDrawLines = false;
   int allowedMistakes = 0;
-  Color color;
+  Color color;  // for what the child draws, and for given items whose colour isn't named
   std::optional<coordinates::Point> pressedPoint;  // nullopt if the finger went down outside the lattice
   Tween lineFade;
 
   void CreateGrid();
   void NumberAxes(coordinates::Point origin);
+  void AddAxisLabel(int number, coordinates::Point point, Vec2 pivot);
   void DrawGivenPointsAndLines(const Question& question);
   void ReadExpectedItems(const Question& question);
   bool CanBeDrawn(const coordinates::Item& item) const { return item.IsPoint() ? canDrawPoints : canDrawLines; }

@@ -15,46 +15,67 @@ void QSHighlight::LoadQuestion(const Question& question) {
   for (const Character& character : characters) text += character.code;
   paragraph->SetText(Chars::FromCodePoints(text));
   LayoutNow(*object);
-  for (size_t i = 0; i < std::min(characters.size(), paragraph->Layout().Characters().size()); ++i)
-    AddHighlightArea(i, characters[i]);
+
+  const size_t count = std::min(characters.size(), paragraph->Layout().Characters().size());
+  for (size_t i = 0; i < count; ++i) AddHighlightArea(i, characters[i]);
   UpdateDoneButton();
 }
 
+// Returns the characters without the braces and brackets, and without blanks at the start and the end.
 std::vector<QSHighlight::Character> QSHighlight::ParseParagraph(const std::string& marked) {
   std::vector<Character> characters;
-  bool curly = false, square = false;
+  bool isInBraces = false, isInBrackets = false;
   for (char32_t code : Chars::ToCodePoints(Chars::ReplaceAll(marked, "\\n", "\n"))) {
-    if (code == '{' || code == '}') curly = code == '{';
-    else if (code == '[' || code == ']') square = code == '[';
-    else if (Chars::IsBlank(code)) {
-      if (!characters.empty() && code != '\r') characters.push_back({code, Target::Either});
-    } else characters.push_back({code, curly ? Target::Highlighted : square ? Target::Either : Target::Plain});
+    if (code == '{' || code == '}') {
+      isInBraces = code == '{';
+    } else if (code == '[' || code == ']') {
+      isInBrackets = code == '[';
+    } else if (Chars::IsBlank(code)) {
+      const bool isAtStart = characters.empty();
+      if (!isAtStart && code != '\r') characters.push_back({code, Target::Either});  // blanks never count as mistakes
+    } else {
+      Target target = Target::Plain;
+      if (isInBrackets) target = Target::Either;
+      if (isInBraces) target = Target::Highlighted;
+      characters.push_back({code, target});
+    }
   }
+
   while (!characters.empty() && Chars::IsBlank(characters.back().code)) characters.pop_back();
   return characters;
 }
 
 void QSHighlight::AddHighlightArea(size_t characterIndex, const Character& character) {
   const TextLayout& layout = paragraph->Layout();
-  const std::vector<TextCharacter>& boxes = layout.Characters();
-  const bool endsLine =
-      characterIndex + 1 == boxes.size() || boxes[characterIndex + 1].line != boxes[characterIndex].line;
-  if (character.code == '\n' || (character.code == ' ' && endsLine)) return;
+  const std::vector<TextCharacter>& shown = layout.Characters();
+  const TextCharacter& current = shown[characterIndex];
+  const TextCharacter* next = characterIndex + 1 < shown.size() ? &shown[characterIndex + 1] : nullptr;
+  const bool endsLine = !next || next->line != current.line;
+  const bool isInvisible = character.code == '\n' || (character.code == ' ' && endsLine);
+  if (isInvisible) return;
 
-  const Rect& box = boxes[characterIndex].box;
-  const float width = endsLine ? box.width : std::max(boxes[characterIndex + 1].box.Left() - box.Left(), 1.f);
-  Ref<SceneObject> space = Duplicate(*spaceTemplate, highlights.Get());
+  // The area reaches to the next character, so that there are no gaps.
+  float width = current.box.width;
+  if (!endsLine) width = std::max(next->box.Left() - current.box.Left(), 1.f);
+  const float lineHeight = layout.Lines().at(current.line).height;
+  const Vec2 centre(current.box.Left() + width / 2, current.box.Centre().y);
+
+  const Ref<SceneObject> space = Duplicate(*spaceTemplate, highlights.Get());
   space->name = Chars::FromCodePoint(character.code);
-  space->SetSize({width, layout.Lines().at(boxes[characterIndex].line).height});
-  space->SetLocalPosition({box.Left() + width / 2, box.Centre().y});
-  Ref<SceneObject> mark = space->Child(0);
+  space->SetSize({width, lineHeight});
+  space->SetLocalPosition(centre);
+  const Ref<SceneObject> mark = space->Child(0);
   mark->SetSize({std::max(layout.Size() * 0.45f, width + 1), layout.Size() * 1.25f});  // no thin gaps between marks
 
   const int index = int(spaces.size());
   spaces.push_back({mark, character.target});
-  ListenToPointer(*space, PointerKind::Down, this, [this, index](const PointerEvent&) { Paint(index); });
-  ListenToPointer(*space, PointerKind::Up, this, [this](const PointerEvent&) { stroke.reset(); });
-  ListenToPointer(*space, PointerKind::Enter, this, [this, index](const PointerEvent&) {
+  ListenToSpace(*space, index);
+}
+
+void QSHighlight::ListenToSpace(SceneObject& space, int index) {
+  ListenToPointer(space, PointerKind::Down, this, [this, index](const PointerEvent&) { Paint(index); });
+  ListenToPointer(space, PointerKind::Up, this, [this](const PointerEvent&) { stroke.reset(); });
+  ListenToPointer(space, PointerKind::Enter, this, [this, index](const PointerEvent&) {
     if (Input::IsFingerDown()) Paint(index);
   });
 }
@@ -68,14 +89,22 @@ void QSHighlight::Update() {
 // If the finger jumps, such as to another line, the characters in between don't change.
 void QSHighlight::Paint(int space) {
   constexpr int maxStep = 2;
-  if (!stroke) stroke = Stroke{!spaces[space].mark->ActiveSelf(), space};
-  const int from = std::min(stroke->lastSpace, space), to = std::max(stroke->lastSpace, space);
-  if (to - from <= maxStep)
-    for (int i = from; i <= to; ++i) spaces[i].mark->SetActive(stroke->paints);
+  if (!stroke) {
+    const bool wasMarked = spaces[space].mark->ActiveSelf();
+    stroke = Stroke{.paints = !wasMarked, .lastSpace = space};
+  }
+
+  const int first = std::min(stroke->lastSpace, space);
+  const int last = std::max(stroke->lastSpace, space);
+  const bool hasJumped = last - first > maxStep;
+  if (!hasJumped) {
+    for (int i = first; i <= last; ++i) spaces[i].mark->SetActive(stroke->paints);
+  }
   stroke->lastSpace = space;
   UpdateDoneButton();
 }
 
+// If no text has to be highlighted, the child may leave everything as it is.
 void QSHighlight::UpdateDoneButton() {
   const bool isAnyWanted = std::ranges::count(spaces, Target::Highlighted, &Space::target) > 0;
   const bool isAnyMarked = std::ranges::any_of(spaces, [](const Space& space) { return space.mark->ActiveSelf(); });
@@ -83,9 +112,12 @@ void QSHighlight::UpdateDoneButton() {
 }
 
 void QSHighlight::CheckAnswer() {
-  const bool isCorrect = std::ranges::all_of(spaces, [](const Space& space) {
-    return space.target == Target::Either || space.mark->ActiveSelf() == (space.target == Target::Highlighted);
-  });
+  auto isRight = [](const Space& space) {
+    const bool isMarked = space.mark->ActiveSelf();
+    const bool isWanted = space.target == Target::Highlighted;
+    return space.target == Target::Either || isMarked == isWanted;
+  };
+  const bool isCorrect = std::ranges::all_of(spaces, isRight);
   SubmitAndShakeIfWrong(*this, isCorrect, *object);
 }
 

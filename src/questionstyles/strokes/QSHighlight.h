@@ -15,7 +15,7 @@ class QSHighlight : public QuestionStyle {
  public:
   Ref<Text> paragraph;
   Ref<SceneObject> highlights;     // behind the letters, at the paragraph's position
-  Ref<CTAButton> doneButton;       // disabled until something is highlighted
+  Ref<CTAButton> doneButton;       // disabled while nothing is highlighted, unless that's right
   Ref<SceneObject> spaceTemplate;  // catches the touches for one character; its child is the mark
 
   void LoadQuestion(const Question& questionData) override;
@@ -45,6 +45,7 @@ class QSHighlight : public QuestionStyle {
 
   static std::vector<Character> ParseParagraph(const std::string& marked);
   void AddHighlightArea(size_t characterIndex, const Character& character);
+  void ListenToSpace(SceneObject& space, int index);
   void Paint(int space);
   void UpdateDoneButton();
 };

@@ -9,7 +9,10 @@ QUESTION_STYLE(QSAnat, {"anat", [](const Question&) { return ProductTheme(Terms:
 void QSAnat::LoadQuestion(const Question& question) {
   answer = SplitIntoLetters(question.question);
   Letters letters = answer;
-  if (question.StyleCode() != "anat") AddRandomLetters(letters);
+  const bool hasExtraLetters = question.StyleCode() != "anat";
+  if (hasExtraLetters) AddRandomLetters(letters);
   MakeTilesAndSpaces(letters, int(answer.size()));
-  if (tiles.size() <= 5) TranslateLocally(*topOffset, 0, -120);
+
+  const bool isOneRow = tiles.size() <= maxTilesInOneRow;
+  if (isOneRow) TranslateLocally(*topOffset, 0, -120);
 }

@@ -15,31 +15,48 @@
 
 QUESTION_STYLE(QSOrdering, {"ordering"}, {"copy"})
 
+// Returns the filled answer fields, which are in the right order.
+static std::vector<std::string> FilledAnswers(const Question& question) {
+  std::vector<std::string> answers;
+  for (const std::string& answer : {question.a, question.b, question.c, question.d}) {
+    const bool isEmpty = Pattern("[| ]").Replace(answer, "").empty();
+    if (!isEmpty) answers.push_back(answer);
+  }
+  return answers;
+}
+
+static Color ChooseTileColour(const std::vector<std::string>& answers) {
+  const bool hasPictures = std::ranges::any_of(answers, [](const std::string& answer) { return answer.contains('#'); });
+  if (hasPictures) return BrandColor::SetSaturation(BrandColor::Grey, 0.2f);
+  return GetRandomIndex(BrandColor::tileColors);
+}
+
 void QSOrdering::LoadQuestion(const Question& question) {
-  reach = 2;
-  for (const std::string& text : {question.a, question.b, question.c, question.d})
-    if (!Pattern("[| ]").Replace(text, "").empty()) answerFields.push_back(text);
+  reach = 2;  // a tile that's dropped farther away from a space goes home
+  answerFields = FilledAnswers(question);
   if (answerFields.empty()) throw std::invalid_argument("there is nothing to put in order");
 
-  Ref<SceneObject> tileArea = object->Find("Layout/Tiles"), spaceArea = object->Find("Layout/Spaces");
+  const Ref<SceneObject> tileArea = object->Find("Layout/Tiles");
+  const Ref<SceneObject> spaceArea = object->Find("Layout/Spaces");
   for (size_t i = 0; i < answerFields.size(); ++i) {
-    Duplicate(*tileObject, tileArea.Get())->name = "tile" + std::to_string(i + 1);
-    spaces.push_back(Duplicate(*spaceObject, spaceArea.Get()));
-    spaces.back()->name = "space" + std::to_string(i + 1);
+    const std::string number = std::to_string(i + 1);
+    const Ref<SceneObject> tile = Duplicate(*tileObject, tileArea.Get());
+    tile->name = "tile" + number;
+    const Ref<SceneObject> space = Duplicate(*spaceObject, spaceArea.Get());
+    space->name = "space" + number;
+    spaces.push_back(space);
   }
   LayoutNow(*object);
   tileArea->Get<LayoutGroup>()->SetEnabled(false);  // otherwise, the layout would undo the child's moves
 
-  bool hasPictures = Some(answerFields, [](const std::string& value, int) { return value.contains('#'); });
-  Color colour =
-      hasPictures ? BrandColor::SetSaturation(BrandColor::Grey, 0.2f) : GetRandomIndex(BrandColor::tileColors);
-  std::vector<std::string> mixed = answerFields;
-  ShuffleToNewOrder(mixed);
-  for (size_t i = 0; i < mixed.size(); ++i) {
-    Ref<SceneObject> tile = tileArea->Child(i);
-    LoadContent(*tile->Find("Content"), mixed[i]);
-    tile->GetInDirectChild<UIRoundedRect>()->SetColor(colour);
-    AddTile(*tile, mixed[i]);
+  const Color tileColour = ChooseTileColour(answerFields);
+  std::vector<std::string> shuffledAnswers = answerFields;
+  ShuffleToNewOrder(shuffledAnswers);
+  for (size_t i = 0; i < shuffledAnswers.size(); ++i) {
+    const Ref<SceneObject> tile = tileArea->Child(i);
+    LoadContent(*tile->Find("Content"), shuffledAnswers[i]);
+    tile->GetInDirectChild<UIRoundedRect>()->SetColor(tileColour);
+    AddTile(*tile, shuffledAnswers[i]);
   }
   Util::SetFontSizeToSmallestInChildren(*tileArea);
 }
@@ -47,12 +64,14 @@ void QSOrdering::LoadQuestion(const Question& question) {
 // Only marks the answer when the last space gets filled. Otherwise, nudging a tile within its space would count the
 // same mistake again.
 void QSOrdering::CheckAnswer() {
-  const bool wasFull = std::exchange(isFull, FirstFreeSpace() < 0);
+  const bool wasFull = isFull;
+  isFull = FirstFreeSpace() < 0;
   if (wasFull || !isFull) return;
-  submitStatus = IsCorrect() ? 1 : -1;
-  if (submitStatus == -1 && !InAssessment()) answerBox->ShowMistake();
+  MarkAnswer(IsCorrect());
+  if (ShouldShowMistake()) answerBox->ShowMistake();
 }
 
 bool QSOrdering::IsCorrect() const {
-  return Every(tiles, [this](const Ref<DragTile>& tile, int) { return tile->value == answerFields[tile->index]; });
+  return std::ranges::all_of(tiles,
+                             [this](const Ref<DragTile>& tile) { return tile->value == answerFields[tile->index]; });
 }

@@ -1,6 +1,7 @@
 #include "questionstyles/tracing/ExtractStrokePath.h"
 
 #include <limits>
+#include <optional>
 #include <queue>
 
 #include "engine/drawing/pictures/Pixels.h"
@@ -25,27 +26,56 @@ struct Sheet {
   const std::vector<Color32>& pixels;
   int width, height;
 
-  Vec2 PixelCentre(int place) const { return {float(place % width) + 0.5f, float(height - place / width) - 0.5f}; }
+  Vec2 PixelCentre(int index) const { return {float(index % width) + 0.5f, float(height - index / width) - 0.5f}; }
   int PixelIndex(Vec2 point) const { return (height - 1 - int(point.y)) * width + int(point.x); }
 };
 
-// Returns each pixel's distance from the first one, measured along paths inside the stroke. This keeps the pixels in
-// order in every bend, however thick the stroke is.
+struct Markers {
+  std::optional<Vec2> start, end;
+};
+
+// Returns the middle of each marker.
+static Markers FindMarkers(const Sheet& sheet) {
+  Mean start, end;
+  for (int index = 0; index < std::ssize(sheet.pixels); ++index) {
+    const Color32 pixel = sheet.pixels[index];
+    const bool isOpaque = pixel.a > 200;
+    const bool isDark = pixel.r < 100;
+    const bool isWhite = pixel.r > 200 && pixel.g > 200 && pixel.b > 200;
+    if (isOpaque && isDark) start.Add(sheet.PixelCentre(index));
+    if (isOpaque && isWhite) end.Add(sheet.PixelCentre(index));
+  }
+
+  Markers markers;
+  if (start.count > 0) markers.start = start.Value();
+  if (end.count > 0) markers.end = end.Value();
+  return markers;
+}
+
+// Returns each pixel's distance from the start, measured along paths inside the stroke. This keeps the pixels in order
+// in every bend, however thick the stroke is. Uses Dijkstra's algorithm.
 static std::vector<float> DistancesAlongStroke(const Sheet& sheet, int startIndex) {
-  using Reached = std::pair<float, int>;
+  using ReachedPixel = std::pair<float, int>;  // its distance and index
   std::vector<float> distances(sheet.pixels.size(), unreached);
-  std::priority_queue<Reached, std::vector<Reached>, std::greater<>> front;
-  front.push({distances[startIndex] = 0, startIndex});
-  while (!front.empty()) {
-    const auto [distance, place] = front.top();
-    front.pop();
-    if (distance > distances[place]) continue;
-    const int column = place % sheet.width, row = place / sheet.width;
+  std::priority_queue<ReachedPixel, std::vector<ReachedPixel>, std::greater<>> nearestFirst;
+  distances[startIndex] = 0;
+  nearestFirst.push({0.f, startIndex});
+  while (!nearestFirst.empty()) {
+    const auto [distance, index] = nearestFirst.top();
+    nearestFirst.pop();
+    const bool wasReachedFaster = distance > distances[index];
+    if (wasReachedFaster) continue;
+
+    const int column = index % sheet.width, row = index / sheet.width;
     for (int y = std::max(row - 1, 0); y <= std::min(row + 1, sheet.height - 1); ++y) {
       for (int x = std::max(column - 1, 0); x <= std::min(column + 1, sheet.width - 1); ++x) {
-        const int next = y * sheet.width + x;
-        const float further = distance + (x != column && y != row ? std::numbers::sqrt2_v<float> : 1);
-        if (sheet.pixels[next].a > 0 && further < distances[next]) front.push({distances[next] = further, next});
+        const int neighbour = y * sheet.width + x;
+        const bool isDiagonal = x != column && y != row;
+        const float neighbourDistance = distance + (isDiagonal ? std::numbers::sqrt2_v<float> : 1);
+        const bool isInStroke = sheet.pixels[neighbour].a > 0;
+        if (!isInStroke || neighbourDistance >= distances[neighbour]) continue;
+        distances[neighbour] = neighbourDistance;
+        nearestFirst.push({neighbourDistance, neighbour});
       }
     }
   }
@@ -58,30 +88,28 @@ std::vector<Vec2> ExtractStrokePath(const Picture& stroke, float step) {
   using namespace strokepath;
   if (!stroke) return {};
   const Sheet sheet = {stroke.Shared()->Rows(), stroke.Width(), stroke.Height()};
-  std::vector<int> inked;
-  Mean start, end;
-  for (int place = 0; place < std::ssize(sheet.pixels); ++place) {
-    const Color32 pixel = sheet.pixels[place];
-    if (pixel.a > 0) inked.push_back(place);
-    if (pixel.a <= 200) continue;
-    if (pixel.r < 100) start.Add(sheet.PixelCentre(place));
-    if (pixel.r > 200 && pixel.g > 200 && pixel.b > 200) end.Add(sheet.PixelCentre(place));
-  }
-  if (start.count == 0) return {};
 
-  const std::vector<float> distances = DistancesAlongStroke(sheet, sheet.PixelIndex(start.Value()));
-  const float length = end.count > 0 ? distances[sheet.PixelIndex(end.Value())] : unreached;
+  const Markers markers = FindMarkers(sheet);
+  if (!markers.start) return {};
+
+  const std::vector<float> distances = DistancesAlongStroke(sheet, sheet.PixelIndex(*markers.start));
+  const float endDistance = markers.end ? distances[sheet.PixelIndex(*markers.end)] : unreached;
+
+  // The middle of all pixels at about the same distance from the start is one point of the path.
   std::vector<Mean> steps;
-  for (int place : inked) {
-    if (distances[place] >= length) continue;
-    const size_t index = size_t(distances[place] / step);
-    if (index >= steps.size()) steps.resize(index + 1);
-    steps[index].Add(sheet.PixelCentre(place));
+  for (int index = 0; index < std::ssize(distances); ++index) {
+    const bool isBeforeEnd = distances[index] < endDistance;
+    if (!isBeforeEnd) continue;
+    const size_t stepIndex = size_t(distances[index] / step);
+    if (stepIndex >= steps.size()) steps.resize(stepIndex + 1);
+    steps[stepIndex].Add(sheet.PixelCentre(index));
   }
 
-  std::vector<Vec2> path = {start.Value()};
-  for (size_t i = 1; i < steps.size(); ++i)
+  std::vector<Vec2> path = {*markers.start};
+  for (size_t i = 1; i < steps.size(); ++i) {
     if (steps[i].count > 0) path.push_back(steps[i].Value());
-  if (length != unreached) path.push_back(end.Value());
+  }
+  const bool isEndReached = endDistance != unreached;
+  if (isEndReached) path.push_back(*markers.end);
   return path;
 }

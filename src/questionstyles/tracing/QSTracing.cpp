@@ -25,59 +25,79 @@ QUESTION_STYLE(QSTracing, {"tracing", ProductTheme}, {"ftrace", FreeTraceTheme})
 
 // --- The word
 
-void QSTracing::LoadQuestion(const Question& question) {
-  static const std::map<std::string, float> letterPairOffsets = {
-      {"ff", -60}, {"il", 10}, {"ll", 10}, {"ch", 10}, {"fl", 15}, {"yi", 15}, {"in", 10}, {"sn", 15}, {"ni", 15}};
-  const std::string word = Chars::Part(TextToTrace(question), 0, 6);
-  if (Chars::IsBlank(word) || TextToTrace(question).contains('#')) throw std::invalid_argument("nothing to trace");
-  const int wordLength = Chars::Length(word);
-  scale = 3 - 0.15f * float(wordLength - 1);
+// Some pairs of letters look better closer together or farther apart.
+static float ExtraGapInPair(const std::string& letterPair) {
+  static const std::map<std::string, float> gaps = {{"ff", -60}, {"il", 10}, {"ll", 10}, {"ch", 10}, {"fl", 15},
+                                                    {"yi", 15},  {"in", 10}, {"sn", 15}, {"ni", 15}};
+  return GetValue(gaps, letterPair);
+}
 
-  float width = 0;
+void QSTracing::LoadQuestion(const Question& question) {
+  constexpr int maxLength = 6;
+  const std::string& text = TextToTrace(question);
+  const std::string word = Chars::Part(text, 0, maxLength);
+  const bool isPicture = text.contains('#');
+  if (Chars::IsBlank(word) || isPicture) throw std::invalid_argument("nothing to trace");
+
+  const int wordLength = Chars::Length(word);
+  scale = 3 - 0.15f * float(wordLength - 1);  // long words get smaller letters
+
+  float wordWidth = 0;
   for (int i = 0; i < wordLength; ++i) {
-    Ref<SceneObject> character = AddCharacter(Chars::Part(word, i, 1));
-    if (i > 0) width += GetValue(letterPairOffsets, Chars::Part(word, i - 1, 2));
-    character->SetLocalPosition({width + (character->Width() + scale) / 2, 0});
-    width += character->Width() + scale;
+    const Ref<SceneObject> character = AddCharacter(Chars::Part(word, i, 1));
+    const float width = character->Width() + scale;  // with a gap as wide as one pixel of its picture
+    if (i > 0) wordWidth += ExtraGapInPair(Chars::Part(word, i - 1, 2));
+    character->SetLocalPosition({wordWidth + width / 2, 0});
+    wordWidth += width;
+
     const size_t strokesBefore = letters.size();
     AddStrokes(*character);
-    if (letters.size() == strokesBefore)
-      Log::Warning("Question {}: \"{}\" has no strokes", question.id, character->name);
+    const bool hasStrokes = letters.size() > strokesBefore;
+    if (!hasStrokes) Log::Warning("Question {}: \"{}\" has no strokes", question.id, character->name);
   }
-  TranslateLocally(*wordLayer, -width / 2);
+  TranslateLocally(*wordLayer, -wordWidth / 2);  // centres the word
+
   SetUpArrow(wordLength);
   UpdateLetter();
 }
 
 // A character that has no pictures is shown as text.
 Ref<SceneObject> QSTracing::AddCharacter(const std::string& character) {
-  Ref<SceneObject> copy = Duplicate(*letterTemplate, wordLayer.Get());
+  const Ref<SceneObject> copy = Duplicate(*letterTemplate, wordLayer.Get());
+  const Ref<Image> form = copy->Get<Image>();
+  const Ref<SceneObject> guide = copy->Find("Guide");
   copy->name = character;
-  if (Assets::Has(character + "Form")) {
-    Util::LoadQuestionSpriteToImage(character + "Form", copy->Get<Image>());
-    Util::LoadQuestionSpriteToImage(character + "Guide", copy->Find("Guide")->Get<Image>());
-    copy->SetSize(copy->Get<Image>()->GetPicture().Size() * scale);
+
+  const bool hasPictures = Assets::Has(character + "Form");
+  if (hasPictures) {
+    Util::LoadQuestionSpriteToImage(character + "Form", form);
+    Util::LoadQuestionSpriteToImage(character + "Guide", guide->Get<Image>());
+    copy->SetSize(form->GetPicture().Size() * scale);
   } else {
-    copy->Get<Image>()->SetEnabled(false);
-    copy->Find("Guide")->SetActive(false);
+    form->SetEnabled(false);
+    guide->SetActive(false);
     LoadContent(*copy, character);
   }
   return copy;
 }
 
 void QSTracing::AddStrokes(SceneObject& character) {
-  const size_t first = letters.size();
-  for (int number = 1; number <= 4; ++number) {
-    const std::string key = character.name + "Complete" + std::to_string(number);
-    if (!Assets::Has(key)) break;
-    Ref<TracedStroke> stroke = Duplicate(*character.Find("Mask"))->Get<TracedStroke>();
-    stroke->object->name = key;
+  constexpr int maxStrokes = 4;
+  const size_t firstStroke = letters.size();
+  for (int number = 1; number <= maxStrokes; ++number) {
+    const std::string pictureName = character.name + "Complete" + std::to_string(number);
+    if (!Assets::Has(pictureName)) break;
+    const Ref<TracedStroke> stroke = Duplicate(*character.Find("Mask"))->Get<TracedStroke>();
+    stroke->object->name = pictureName;
     stroke->form = character.Get<Image>();
-    stroke->SetLetter(Util::LoadQuestionImage(key), *wordLayer);
-    if (!stroke->positions.empty()) letters.push_back(stroke);
+    stroke->SetLetter(Util::LoadQuestionImage(pictureName), *wordLayer);
+    const bool hasPath = !stroke->positions.empty();
+    if (hasPath) letters.push_back(stroke);
   }
-  if (letters.size() == first) return;
-  letters[first]->startOfLetter = true;
+
+  const bool hasStrokes = letters.size() > firstStroke;
+  if (!hasStrokes) return;
+  letters[firstStroke]->startOfLetter = true;
   letters.back()->endOfStroke = true;
 }
 
@@ -94,7 +114,7 @@ void QSTracing::SetUpArrow(int wordLength) {
   ListenToPointer(*arrow, PointerKind::Drag, this, [this](const PointerEvent& event) {
     if (draggable && IsInteractionEnabled()) UpdateArrow(wordLayer->CanvasToLocal(event.position));
   });
-  ListenToPointer(*arrow, PointerKind::Up, this, [this](const PointerEvent&) { ReleaseArrow(); });
+  ListenToPointer(*arrow, PointerKind::Up, this, [this](const PointerEvent&) { AdvanceIfStrokeComplete(); });
 }
 
 // --- The finger
@@ -105,11 +125,12 @@ void QSTracing::GrabArrow(Vec2 touch) {
 }
 
 // Goes on to the next stroke if this one is complete. If it isn't, anything traced so far stays.
-void QSTracing::ReleaseArrow() {
+void QSTracing::AdvanceIfStrokeComplete() {
   if (!IsInteractionEnabled() || letterIndex >= letters.size()) return;
   TracedStroke& stroke = *letters[letterIndex];
-  stroke.form->SetColor(Color(1, 1, 1, 1));
-  if (stroke.FirstUntracedPoint() != -1) return;
+  stroke.form->SetColor(Color(1, 1, 1, 1));  // it may be green
+  if (!stroke.IsTraced()) return;
+
   stroke.RevealAll();
   ++letterIndex;
   UpdateLetter();
@@ -117,54 +138,68 @@ void QSTracing::ReleaseArrow() {
 
 // --- The arrow
 
+// Moves the arrow to the start of the next stroke. If that's near, the child can go on without lifting the finger.
 void QSTracing::UpdateLetter() {
   constexpr float nearEnoughToGoOn = 80;
-  if (letterIndex >= letters.size()) {
-    submitStatus = 1;
+  const bool isFinished = letterIndex >= letters.size();
+  if (isFinished) {
+    MarkAnswer(true);
     draggable = false;
-    return arrow->SetActive(false);
+    arrow->SetActive(false);
+    return;
   }
+
   TracedStroke& stroke = *letters[letterIndex];
-  draggable = !stroke.startOfLetter && Distance(arrow->LocalPosition(), stroke.positions.front()) < nearEnoughToGoOn;
+  const Vec2 start = stroke.positions.front();
+  draggable = !stroke.startOfLetter && Distance(arrow->LocalPosition(), start) < nearEnoughToGoOn;
   stroke.matches.front() = true;
-  arrow->SetLocalPosition(stroke.positions.front());
+  arrow->SetLocalPosition(start);
   PointArrowAlongStroke();
 }
 
 void QSTracing::UpdateArrow(Vec2 touch) {
+  const std::optional<int> closest = TraceNear(touch);
+  if (!closest) return;
   TracedStroke& stroke = *letters[letterIndex];
-  const int closest = FindClosestPoint(touch);
-  if (closest == -1) return;
-  std::fill_n(stroke.matches.begin(), closest + 1, true);
-  stroke.RevealUpTo(closest, maxShowRadius);
-  arrow->SetLocalPosition(stroke.positions[closest]);
-  if (stroke.FirstUntracedPoint() == -1) FinishStroke();
+  std::fill_n(stroke.matches.begin(), *closest + 1, true);  // also traces any points that the finger has skipped
+  stroke.RevealUpTo(*closest, maxShowRadius);
+  arrow->SetLocalPosition(stroke.positions[*closest]);
+
+  if (stroke.IsTraced()) FinishStroke();
   else PointArrowAlongStroke();
 }
 
-// Marks points near both the finger and the arrow as traced. Returns the one closest to the finger, or -1 if there's
-// none.
-int QSTracing::FindClosestPoint(Vec2 touch) {
+// Marks points near both the finger and the arrow as traced. Returns the one closest to the finger.
+std::optional<int> QSTracing::TraceNear(Vec2 touch) {
   TracedStroke& stroke = *letters[letterIndex];
-  int closest = -1;
+  std::optional<int> closest;
+  float shortestDistance = touchAreaRadius;
   for (int i = 0; i < std::ssize(stroke.positions); ++i) {
     const float distance = Distance(stroke.positions[i], touch);
-    if (distance >= touchAreaRadius || Distance(stroke.positions[i], arrow->LocalPosition()) >= maxMatchRadius)
-      continue;
+    const bool isNearFinger = distance < touchAreaRadius;
+    const bool isNearArrow = Distance(stroke.positions[i], arrow->LocalPosition()) < maxMatchRadius;
+    if (!isNearFinger || !isNearArrow) continue;
+
     stroke.matches[i] = true;
-    if (closest == -1 || distance < Distance(stroke.positions[closest], touch)) closest = i;
+    if (distance >= shortestDistance) continue;
+    shortestDistance = distance;
+    closest = i;
   }
   return closest;
 }
 
 // Turns the arrow towards the next few points that haven't been traced yet.
 void QSTracing::PointArrowAlongStroke() {
+  constexpr int pointsAhead = 4;
   const TracedStroke& stroke = *letters[letterIndex];
-  const int count = int(stroke.positions.size()), next = stroke.FirstUntracedPoint();
-  if (next == -1) return;
-  Vec2 ahead;
-  for (int i = next; i < std::min(next + 4, count); ++i) ahead += stroke.positions[i] - arrow->LocalPosition();
-  arrow->SetRotation(std::atan2(ahead.x, -ahead.y) * 180 / std::numbers::pi_v<float>);
+  if (stroke.IsTraced()) return;
+  const int next = stroke.FirstUntracedPoint();
+  const int end = std::min(next + pointsAhead, int(stroke.positions.size()));
+
+  Vec2 direction;
+  for (int i = next; i < end; ++i) direction += stroke.positions[i] - arrow->LocalPosition();
+  const float degreesFromDown = std::atan2(direction.x, -direction.y) * 180 / std::numbers::pi_v<float>;
+  arrow->SetRotation(degreesFromDown);
 }
 
 // If the character's next stroke begins here, goes straight on to it. Otherwise, the character turns green until the
@@ -172,10 +207,13 @@ void QSTracing::PointArrowAlongStroke() {
 void QSTracing::FinishStroke() {
   TracedStroke& stroke = *letters[letterIndex];
   const Vec2 end = stroke.positions.back();
+  const int lastPoint = int(stroke.positions.size()) - 1;
   draggable = false;
   arrow->SetLocalPosition(end);
-  stroke.RevealUpTo(int(stroke.positions.size()) - 1, maxShowRadius);
-  if (!stroke.endOfStroke && Distance(letters[letterIndex + 1]->positions.front(), end) < 10 * scale)
-    return ReleaseArrow();
+  stroke.RevealUpTo(lastPoint, maxShowRadius);
+
+  const bool nextBeginsHere =
+      !stroke.endOfStroke && Distance(letters[letterIndex + 1]->positions.front(), end) < 10 * scale;
+  if (nextBeginsHere) return AdvanceIfStrokeComplete();  // as if the finger had lifted
   stroke.form->SetColor(BrandColor::SetSaturation(BrandColor::Green, 0.1f));
 }

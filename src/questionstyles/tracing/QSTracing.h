@@ -19,20 +19,22 @@ class QSTracing : public QuestionStyle {
 
  private:
   std::vector<Ref<TracedStroke>> letters;  // every stroke of the word, in writing order
-  size_t letterIndex = 0;
-  float scale = 1;
+  size_t letterIndex = 0;                  // the stroke that the child is tracing
+  float scale = 1;                         // of the pictures
   bool draggable = false;
-  float maxMatchRadius = 0, maxShowRadius = 0, touchAreaRadius = 0;
+  float maxMatchRadius = 0;   // points this close to the arrow can be traced
+  float touchAreaRadius = 0;  // if they're also this close to the finger
+  float maxShowRadius = 0;    // how far the colour reaches around a traced point
 
   Ref<SceneObject> AddCharacter(const std::string& character);
   void AddStrokes(SceneObject& character);
   void SetUpArrow(int wordLength);
 
   void GrabArrow(Vec2 touch);
-  void ReleaseArrow();
+  void AdvanceIfStrokeComplete();
   void UpdateLetter();
   void UpdateArrow(Vec2 touch);
   void PointArrowAlongStroke();
-  int FindClosestPoint(Vec2 touch);
+  std::optional<int> TraceNear(Vec2 touch);
   void FinishStroke();
 };

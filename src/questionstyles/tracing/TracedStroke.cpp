@@ -6,26 +6,30 @@
 COMPONENT(TracedStroke)
 
 void TracedStroke::SetLetter(const Picture& picture, const SceneObject& word) {
-  constexpr float pixelsOfAStep = 6;
+  constexpr float pixelsPerStep = 6;
   hidden = picture;
-  pixelPath = ExtractStrokePath(picture, pixelsOfAStep);
-  const Rect box = object->LocalRect();
-  const Vec2 pixel(box.width / float(picture.Width()), box.height / float(picture.Height()));
-  for (Vec2 point : pixelPath) positions.push_back(object->ConvertPointTo(word, box.Position() + point * pixel));
+  pixelPath = ExtractStrokePath(picture, pixelsPerStep);
+
+  const Rect bounds = object->LocalRect();
+  const Vec2 pixelSize(bounds.width / float(picture.Width()), bounds.height / float(picture.Height()));
+  for (Vec2 point : pixelPath) {
+    const Vec2 localPosition = bounds.Position() + point * pixelSize;
+    positions.push_back(object->ConvertPointTo(word, localPosition));
+  }
   matches.assign(positions.size(), false);
 }
 
-int TracedStroke::FirstUntracedPoint() const {
-  const auto found = std::ranges::find(matches, false);
-  return found == matches.end() ? -1 : int(found - matches.begin());
-}
+int TracedStroke::FirstUntracedPoint() const { return int(std::ranges::find(matches, false) - matches.begin()); }
 
 void TracedStroke::RevealUpTo(int point, float radius) {
-  const float reach = radius * float(hidden.Width()) / object->Width() + 1;  // 1 more for the soft edge
+  const float radiusInPixels = radius * float(hidden.Width()) / object->Width() + 1;  // 1 more for the soft edge
   for (; revealed <= point; ++revealed) {
-    const Vec2 middle = pixelPath[revealed];
-    Reveal(int(middle.x - reach), int(middle.y - reach), int(middle.x + reach) + 1, int(middle.y + reach) + 1,
-           [&](Vec2 pixel) { return Distance(pixel, middle) < reach; });
+    const Vec2 centre = pixelPath[revealed];
+    const int left = int(centre.x - radiusInPixels);
+    const int bottom = int(centre.y - radiusInPixels);
+    const int right = int(centre.x + radiusInPixels) + 1;
+    const int top = int(centre.y + radiusInPixels) + 1;
+    Reveal(left, bottom, right, top, [&](Vec2 pixel) { return Distance(pixel, centre) < radiusInPixels; });
   }
 }
 
@@ -43,11 +47,14 @@ void TracedStroke::Reveal(int left, int bottom, int right, int top, const std::f
     complete->SetPicture(shown);
     complete->object->SetActive(true);
   }
-  const std::vector<Color32>& from = hidden.Shared()->Rows();
+
+  const std::vector<Color32>& hiddenPixels = hidden.Shared()->Rows();
   for (int y = std::max(bottom, 0); y < std::min(top, height); ++y) {
+    const size_t row = height - 1 - y;  // the pixels begin with the top row
     for (int x = std::max(left, 0); x < std::min(right, width); ++x) {
-      const uint8_t opacity = from[size_t(height - 1 - y) * width + x].a;
-      if (opacity > 0 && shouldReveal(Vec2(x + 0.5f, y + 0.5f))) shown.SetPixel(x, y, {220, 6, 116, opacity});
+      const uint8_t opacity = hiddenPixels[row * width + x].a;
+      const Vec2 centre(x + 0.5f, y + 0.5f);
+      if (opacity > 0 && shouldReveal(centre)) shown.SetPixel(x, y, {220, 6, 116, opacity});
     }
   }
   complete->MarkDirty();

@@ -1,5 +1,5 @@
-// One stroke of a character that the child traces. Shows a picture that is transparent at first, and copies pixels into
-// it from the stroke's own picture wherever the finger has passed.
+// One stroke of a character that the child traces. Shows a picture that is transparent at first, and colours the
+// stroke's shape in it wherever the finger has passed.
 #pragma once
 
 #include "engine/drawing/graphics/Image.h"
@@ -15,7 +15,8 @@ class TracedStroke : public Component {
   // Call this once the stroke is in place. If the picture has no start marker, `positions` stays empty.
   void SetLetter(const Picture& picture, const SceneObject& word);
 
-  int FirstUntracedPoint() const;  // -1 if all have been traced
+  int FirstUntracedPoint() const;  // if all points have been traced, returns their number
+  bool IsTraced() const { return FirstUntracedPoint() == std::ssize(matches); }
   void RevealUpTo(int point, float radius);
   void RevealAll();
 

@@ -4,16 +4,21 @@
 
 #include "localisation/Terms.h"
 #include "questionstyles/QTemplate.h"
+#include "questionstyles/parts/keys/TypedAnswer.h"
 #include "ui/keys/TypedText.h"
 
 QUESTION_STYLE(QSLcwc, {"lcwc", [](const Question&) { return ThemeWithQuestionText(Terms::questionLCWCType()); }})
 
 void QSLcwc::LoadQuestion(const Question& question) {
+  // The keyboard only has a straight apostrophe.
   word = Chars::ReplaceAll(question.question, "’", "'");
   keyboard->maxTextLength = std::max(keyboard->maxTextLength, Chars::Length(word));  // teachers' words can be long
   sliderTab->SetWord(word);
   sliderTab->onTouched = {this, [this] { keyboard->Disable(); }};
-  sliderTab->onReleased = {this, [this](bool isCovered) { isCovered ? keyboard->Enable() : keyboard->Disable(); }};
+  sliderTab->onReleased = {this, [this](bool isCovered) {
+                             if (isCovered) keyboard->Enable();
+                             else keyboard->Disable();
+                           }};
   keyboard->letterExtension = {this, [this] { RemoveOverflowingLetter(); }};
   keyboard->doneExtension = {this, [this] { CheckAnswer(); }};
   keyboard->Disable();
@@ -22,25 +27,15 @@ void QSLcwc::LoadQuestion(const Question& question) {
 // Refuses letters that don't fit, but only once the text is longer than the word. Until then, long text is shown in
 // smaller letters.
 void QSLcwc::RemoveOverflowingLetter() {
-  const std::string typed = keyboard->target->GetText();
-  if (Chars::Length(typed) > Chars::Length(word) && keyboard->target->PreferredSize().x > maxTextWidth)
-    keyboard->target->SetText(TypedText::WithoutLastCharacter(typed));
+  const Ref<Text> label = keyboard->target;
+  const std::string typed = label->GetText();
+  const bool isLongerThanWord = Chars::Length(typed) > Chars::Length(word);
+  const bool isTooWide = label->PreferredSize().x > maxTextWidth;
+  if (isLongerThanWord && isTooWide) label->SetText(TypedText::WithoutLastCharacter(typed));
 }
 
 void QSLcwc::CheckAnswer() {
-  bool isCorrect = QTemplate::NormaliseAnswer(keyboard->target->GetText()) == QTemplate::NormaliseAnswer(word);
-  if (InAssessment()) {
-    keyboard->Disable();
-    submitStatus = isCorrect ? 1 : -1;
-  } else if (isCorrect) {
-    keyboard->FadeOutAsCorrect();
-    submitStatus = 1;
-  } else {
-    keyboard->ShowConfirmationOverlay({this, [this] { SubmitMistake(); }});
-  }
-}
-
-void QSLcwc::SubmitMistake() {
-  submitStatus = -1;
-  answerBox->ShowMistake();
+  const std::string typed = keyboard->target->GetText();
+  const bool isCorrect = QTemplate::NormaliseAnswer(typed) == QTemplate::NormaliseAnswer(word);
+  SubmitTypedAnswer(*this, isCorrect, *keyboard, *answerBox);
 }

@@ -24,5 +24,4 @@ class QSLcwc : public QuestionStyle {
 
   void RemoveOverflowingLetter();
   void CheckAnswer();
-  void SubmitMistake();
 };

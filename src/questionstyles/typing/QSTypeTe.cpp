@@ -7,40 +7,50 @@
 #include "engine/ui/Layout.h"
 #include "localisation/Terms.h"
 #include "questionstyles/QTemplate.h"
+#include "questionstyles/parts/keys/TypedAnswer.h"
 #include "ui/keys/TypedText.h"
 
-QUESTION_STYLE(QSTypeTe, {"typete", [](const Question& question) {
-                            return BuildSettings::IsCurrentProduct(Constants::SPELL)
-                                       ? ProductTheme(Terms::questionTypeTe())
-                                       : ProductTheme(question);
-                          }})
+static QuestionTheme TypeTeTheme(const Question& question) {
+  if (!BuildSettings::IsCurrentProduct(Constants::SPELL)) return ProductTheme(question);
+  return ProductTheme(Terms::questionTypeTe());
+}
+
+QUESTION_STYLE(QSTypeTe, {"typete", TypeTeTheme})
 
 void QSTypeTe::LoadQuestion(const Question& question) {
   defaultWidth = answerBackShadow->object->Width();
-  correctAnswers = BuildSettings::IsCurrentProduct(Constants::SPELL) ? std::vector{question.question}
-                                                                     : Chars::Split(question.a, "|");
+  const bool isSpelling = BuildSettings::IsCurrentProduct(Constants::SPELL);
+  if (isSpelling) correctAnswers = {question.question};
+  else correctAnswers = Chars::Split(question.a, "|");
   std::erase_if(correctAnswers, [](const std::string& answer) { return Chars::IsBlank(answer); });
   SetUpExampleSentence(question.d, question.question);
 
-  keyboard->letterExtension = keyboard->backspaceExtension = {this, [this] { UpdateLabel(); }};
+  keyboard->letterExtension = {this, [this] { UpdateLabel(); }};
+  keyboard->backspaceExtension = {this, [this] { UpdateLabel(); }};
   keyboard->doneExtension = {this, [this] { CheckAnswer(); }};
 }
 
 // Only shows the sentence if the word occurs in it exactly once, and if there's room for it.
 void QSTypeTe::SetUpExampleSentence(const std::string& sentence, const std::string& word) {
-  std::vector<std::string> parts = word.empty() ? std::vector<std::string>() : Chars::Split(sentence, word);
-  bool hasGap = parts.size() == 2 && !sentence.contains('#');
-  exampleSentence->SetActive(hasGap);
-  if (!hasGap) return;
-  exampleSentenceStart->SetText(parts[0]);
-  exampleSentenceEnd->SetText(parts[1]);
-  UpdateLabel();
+  std::vector<std::string> textAroundWord;
+  if (!word.empty()) textAroundWord = Chars::Split(sentence, word);
+  const bool hasWordOnce = textAroundWord.size() == 2;
+  const bool hasPicture = sentence.contains('#');
+  const bool isUsable = hasWordOnce && !hasPicture;
+  exampleSentence->SetActive(isUsable);
+  if (!isUsable) return;
+
+  exampleSentenceStart->SetText(textAroundWord[0]);
+  exampleSentenceEnd->SetText(textAroundWord[1]);
+  UpdateLabel();  // sets the width of the gap
   LayoutNow(*exampleSentence);
-  constexpr float smallest = 0.7f;
-  const float scale = std::min(1.f, (maxWidth->Width() - 64) / exampleSentence->Width());
+
+  constexpr float minScale = 0.7f, margins = 64;
+  const float scale = std::min(1.f, (maxWidth->Width() - margins) / exampleSentence->Width());
+  const bool isReadable = scale > minScale;
   exampleSentence->SetScale(scale);
-  exampleSentence->SetActive(scale > smallest);
-  if (exampleSentence->ActiveSelf()) answers->SetAnchoredPosition({-190, 0});  // next to the sentence's speaker button
+  exampleSentence->SetActive(isReadable);
+  if (isReadable) answers->SetAnchoredPosition({-190, 0});  // next to the sentence's speaker button
 }
 
 // --- Typing
@@ -62,49 +72,39 @@ void QSTypeTe::UpdateLabel() {
 // The box grows with the text. Once it can't grow any more, the text shrinks, and letters that no answer needs are
 // refused.
 void QSTypeTe::FitAnswerInBox() {
-  constexpr float room = 64;
+  constexpr float margins = 64;
+  constexpr int maxExtraLetters = 10;
   const std::string typed = hiddenAnswer->GetText();
-  const int length = Chars::Length(typed), longest = LengthOfLongestAnswer();
-  const float width = hiddenAnswer->PreferredSize().x + room;
-  if (width <= maxWidth->Width()) {
+  const float neededWidth = hiddenAnswer->PreferredSize().x + margins;
+  const bool fits = neededWidth <= maxWidth->Width();
+  if (fits) {
+    const float boxWidth = std::max(defaultWidth, neededWidth);
     overflowing = false;
-    const float boxWidth = std::max(defaultWidth, width);
     answerBackShadow->object->SetWidth(boxWidth);
     exampleAnswerBack->object->SetWidth(boxWidth * 0.4f);
-  } else if ((!overflowing && length > longest) || length >= longest + 10) {
-    hiddenAnswer->SetText(TypedText::WithoutLastCharacter(typed));
-  } else {
-    overflowing = true;
+    return;
   }
+
+  // If the text was already shrunk, allow a few more letters than the longest answer has.
+  const int extraLetters = Chars::Length(typed) - LengthOfLongestAnswer();
+  const bool isRefused = overflowing ? extraLetters >= maxExtraLetters : extraLetters > 0;
+  if (isRefused) hiddenAnswer->SetText(TypedText::WithoutLastCharacter(typed));
+  else overflowing = true;
 }
 
 // --- Marking
 
 void QSTypeTe::CheckAnswer() {
-  std::string typed = QTemplate::NormaliseAnswer(hiddenAnswer->GetText());
-  bool isCorrect =
-      Some(correctAnswers, [&](const std::string& answer, int) { return QTemplate::NormaliseAnswer(answer) == typed; });
-  if (InAssessment()) {
-    keyboard->Disable();
-    submitStatus = isCorrect ? 1 : -1;
-  } else if (isCorrect) {
-    ShowAsCorrect();
-    submitStatus = 1;
-  } else {
-    keyboard->ShowConfirmationOverlay({this, [this] { SubmitMistake(); }});
-  }
+  const std::string typed = QTemplate::NormaliseAnswer(hiddenAnswer->GetText());
+  const bool isCorrect = std::ranges::count(correctAnswers, typed, QTemplate::NormaliseAnswer) > 0;
+  SubmitTypedAnswer(*this, isCorrect, *keyboard, *answerBox);
+  if (isCorrect && !InAssessment()) ShowAsCorrect();
 }
 
 void QSTypeTe::ShowAsCorrect() {
-  keyboard->FadeOutAsCorrect();
   cursor->SetActive(false);
   for (const Ref<Graphic>& back : {answerBack, exampleAnswerBack})
     back->SetColor(BrandColor::SetSaturation(BrandColor::Green, 0.1f));
   answerBackShadow->SetColor(BrandColor::Green);
   for (const Ref<Text>& label : {visibleAnswer, exampleAnswer}) label->SetColor(Palette::success);
-}
-
-void QSTypeTe::SubmitMistake() {
-  submitStatus = -1;
-  answerBox->ShowMistake();
 }

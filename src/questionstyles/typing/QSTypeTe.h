@@ -39,5 +39,4 @@ class QSTypeTe : public QuestionStyle {
   int LengthOfLongestAnswer() const;
   void CheckAnswer();
   void ShowAsCorrect();
-  void SubmitMistake();
 };

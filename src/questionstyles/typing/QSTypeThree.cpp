@@ -10,22 +10,26 @@
 QUESTION_STYLE(QSTypeThree, {"type", [](const Question&) { return ThemeWithQuestionText(Terms::questionTypeTe()); }})
 
 void QSTypeThree::LoadQuestion(const Question& question) {
+  // The keyboard only has a straight apostrophe.
   answer = Chars::ReplaceAll(Chars::Trim(question.question), "’", "'");
+
   sliderTab->SetWord(answer);
   sliderTab->onTouched = {this, [this] { keyboard->Disable(); }};
   sliderTab->onReleased = {this, [this](bool isCovered) { OnCoverReleased(isCovered); }};
   keyboard->letterExtension = {this, [this] { RefreshTextDisplay(); }};
   keyboard->backspaceExtension = {this, [this] { SetAnswerColors(); }};
   keyboard->doneExtension = {this, [this] { AdvanceQuestion(); }};
+
   keyboard->Disable();
   SetNextBoxesEnabled(false);
   SetAnswerColors();
 }
 
 void QSTypeThree::OnCoverReleased(bool isCovered) {
-  std::string prompt = isCovered ? "lcwc_type_word" : "lcwc_cover";
+  const std::string prompt = isCovered ? "lcwc_type_word" : "lcwc_cover";
   ExerciseManager()->SetAudioToRead({prompt, QTemplate::SpokenWordKey(answer)});
-  isCovered ? keyboard->Enable() : keyboard->Disable();
+  if (isCovered) keyboard->Enable();
+  else keyboard->Disable();
   SetNextBoxesEnabled(isCovered);
 }
 
@@ -36,20 +40,25 @@ void QSTypeThree::SetNextBoxesEnabled(bool on) {
 
 // A trailing space must match a space in the word, unless the word is complete.
 bool QSTypeThree::IsCorrectSoFar() const {
-  const std::string &text = keyboard->target->GetText(), word = QTemplate::NormaliseAnswer(answer);
-  bool endsInSpace = text.ends_with(' ') && !Chars::IsBlank(text);
-  std::string typed = QTemplate::NormaliseAnswer(text);
-  return typed == word || word.starts_with(typed + (endsInSpace ? " " : ""));
+  const std::string& text = keyboard->target->GetText();
+  const std::string word = QTemplate::NormaliseAnswer(answer);
+  const std::string typed = QTemplate::NormaliseAnswer(text);
+  const bool isComplete = typed == word;
+  const bool endsInSpace = text.ends_with(' ') && !Chars::IsBlank(text);
+  return isComplete || word.starts_with(endsInSpace ? typed + " " : typed);
 }
 
 void QSTypeThree::SetAnswerColors() {
   const bool isCorrect = IsCorrectSoFar();
+  const bool showsMistakes = !InAssessment();
   const Color colour = isCorrect ? Palette::success : Palette::error;
   for (int i = 0; i < std::ssize(answers); ++i) {
-    answers[i]->UpdateColours(colour, i == answerIndex, i < answerIndex && !InAssessment());
-    answers[i]->SetCrossVisible(i == answerIndex && !isCorrect && !InAssessment());
+    const bool isActive = i == answerIndex;
+    const bool isCompleted = i < answerIndex;
+    answers[i]->UpdateColours(colour, isActive, isCompleted && showsMistakes);
+    answers[i]->SetCrossVisible(isActive && !isCorrect && showsMistakes);
   }
-  cursor->SetColor(InAssessment() ? BrandColor::Grey : colour);
+  cursor->SetColor(showsMistakes ? colour : BrandColor::Grey);
 }
 
 void QSTypeThree::RefreshTextDisplay() {
@@ -58,20 +67,24 @@ void QSTypeThree::RefreshTextDisplay() {
 }
 
 void QSTypeThree::AdvanceQuestion() {
-  if (QTemplate::NormaliseAnswer(keyboard->target->GetText()) != QTemplate::NormaliseAnswer(answer)) {
+  const std::string typed = keyboard->target->GetText();
+  const bool isCorrect = QTemplate::NormaliseAnswer(typed) == QTemplate::NormaliseAnswer(answer);
+  if (!isCorrect) {
     SetNextBoxesEnabled(false);
     keyboard->ShowConfirmationOverlay({this, [this] { SubmitMistake(); }});
     return;
   }
+
   ++answerIndex;
   SetNextBoxesEnabled(true);
-  if (answerIndex < std::ssize(answers)) return GoToNextBox();
+  const bool hasNextBox = answerIndex < std::ssize(answers);
+  if (hasNextBox) return GoToNextBox();
   keyboard->FadeOutAsCorrect();
-  submitStatus = 1;
+  MarkAnswer(true);
 }
 
 void QSTypeThree::SubmitMistake() {
-  submitStatus = -1;
+  MarkAnswer(false);
   answerBox->ring = answers[answerIndex]->backImage;
   answerBox->ShowMistake();
 }
@@ -82,7 +95,8 @@ void QSTypeThree::GoToNextBox() {
   SetAnswerColors();
   Input::IgnoreSecondTap();  // otherwise, a double tap on Done would mark the empty box
 
-  std::string prompt = answerIndex == 1 ? "type3_type_again" : "type3_type_last";
+  const bool isSecondBox = answerIndex == 1;
+  const std::string prompt = isSecondBox ? "type3_type_again" : "type3_type_last";
   if (AssetManager::IsQuestionAudioLoaded(prompt)) type3AudioSource->clip = AssetManager::GetQuestionAudio(prompt);
   if (type3AudioSource->clip) type3AudioSource->Play();
 }

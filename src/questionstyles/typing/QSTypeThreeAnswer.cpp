@@ -7,10 +7,13 @@ COMPONENT(QSTypeThreeAnswer)
 
 void QSTypeThreeAnswer::UpdateColours(const Color& colorTheme, bool active, bool completed) {
   using BrandColor::SetSaturation;
-  const Color greenPoint4 = SetSaturation(BrandColor::Green, 0.4f), greyPoint1 = SetSaturation(BrandColor::Grey, 0.1f);
-  if (active) Show({colorTheme, SetSaturation(colorTheme, 0.1f), Palette::surface, colorTheme});
-  else if (completed) Show({greenPoint4, greenPoint4, Palette::text, Palette::text});
-  else Show({greyPoint1, greyPoint1, BrandColor::Grey, BrandColor::Grey});
+  const Color paleTheme = SetSaturation(colorTheme, 0.1f);
+  const Color paleGreen = SetSaturation(BrandColor::Green, 0.4f);
+  const Color paleGrey = SetSaturation(BrandColor::Grey, 0.1f);
+
+  if (active) Show({.box = colorTheme, .back = paleTheme, .number = Palette::surface, .label = colorTheme});
+  else if (completed) Show({.box = paleGreen, .back = paleGreen, .number = Palette::text, .label = Palette::text});
+  else Show({.box = paleGrey, .back = paleGrey, .number = BrandColor::Grey, .label = BrandColor::Grey});
 }
 
 void QSTypeThreeAnswer::SetCrossVisible(bool isShown) {

@@ -16,51 +16,68 @@ void QSAffix::LoadQuestion(const Question& question) {
   isPrefix = question.StyleCode() == "prefix";
   correctAffix = question.a.substr(0, question.a.find('|'));
   if (Chars::IsBlank(baseWord) || Chars::IsBlank(correctAffix)) throw std::invalid_argument("word or affix is missing");
+
   affixes = Chars::Split(question.a, "|");
   Shuffle(affixes);
   doneButton->SetInteractable(false);
   wordLabel->SetText(baseWord);
+  AddTiles();
+}
 
-  const float step = 1.2f * tileTemplate->Width(), count = float(affixes.size());
-  for (const std::string& affix : affixes) {
-    Ref<SceneObject> tile = Duplicate(*tileTemplate);
+// Adds a tile for each affix, and shrinks the tiles if there isn't enough room for all of them.
+void QSAffix::AddTiles() {
+  const float spacing = 1.2f * tileTemplate->Width();
+  const float count = float(affixes.size());
+  for (size_t i = 0; i < affixes.size(); ++i) {
+    const std::string& affix = affixes[i];
+    const Ref<SceneObject> tile = Duplicate(*tileTemplate);
     tile->name = affix;
-    TranslateLocally(*tile, step * (float(tiles.size()) - count / 2 + 0.5f));
+    TranslateLocally(*tile, spacing * (float(i) - count / 2 + 0.5f));
     LoadContent(*tile->Find("Content"), affix);
     tile->Get<Button>()->onClick.Add(this, [this, affix] { Choose(affix); });
     tiles.push_back(tile);
   }
   SceneObject& row = *tileTemplate->Parent();
-  row.SetScale(std::min(1.f, row.Width() / (step * count)));
+  row.SetScale(std::min(1.f, row.Width() / (spacing * count)));
 }
 
+// A second tap on the same affix removes it again.
 void QSAffix::Choose(const std::string& affix) {
   Input::IgnoreSecondTap();  // a double tap would remove the affix again
-  selectedContent = selectedContent == affix ? std::nullopt : std::optional(affix);
+  if (selectedContent == affix) selectedContent = {};
+  else selectedContent = affix;
   doneButton->SetInteractable(selectedContent.has_value());
-  wordLabel->SetText(selectedContent ? WithAffix("<color=#0085fdff>" + affix + "</color>") : baseWord);
-  for (size_t i = 0; i < tiles.size(); ++i)
-    SetTileLook(*tiles[i], affixes[i] == selectedContent, affixes[i] == selectedContent);
+
+  const std::string highlightedAffix = "<color=#0085fdff>" + affix + "</color>";
+  wordLabel->SetText(selectedContent ? WithAffix(highlightedAffix) : baseWord);
+  for (size_t i = 0; i < tiles.size(); ++i) {
+    const bool isSelected = affixes[i] == selectedContent;
+    SetTileLook(*tiles[i], isSelected ? TileLook::Chosen : TileLook::Normal);
+  }
 }
 
-void QSAffix::SetTileLook(SceneObject& tile, bool isDimmed, bool isLowered) {
+void QSAffix::SetTileLook(SceneObject& tile, TileLook look) {
+  const bool isDimmed = look != TileLook::Normal;
+  const bool isLowered = look == TileLook::Chosen;
+  const float normalY = tileTemplate->LocalPosition().y;
   tile.Get<Group>()->SetOpacity(isDimmed ? 0.5f : 1);
   tile.Get<Shadow>()->SetEnabled(!isDimmed);
-  tile.SetLocalPosition({tile.LocalPosition().x, tileTemplate->LocalPosition().y - (isLowered ? 5 : 0)});
+  tile.SetLocalPosition({tile.LocalPosition().x, isLowered ? normalY - 5 : normalY});
 }
 
 void QSAffix::CheckAnswer() {
   if (selectedContent != correctAffix) {
-    submitStatus = -1;
+    MarkAnswer(false);
     if (!InAssessment()) answerBox->ShowMistake();
     return;
   }
+
   wordLabel->SetText(WithAffix(correctAffix));
   wordLabel->SetColor(Palette::success);
   for (const Ref<SceneObject>& tile : tiles) {
     tile->Get<Button>()->SetEnabled(false);
-    SetTileLook(*tile, true, false);
+    SetTileLook(*tile, TileLook::Disabled);
   }
   doneButton->SetInteractable(false);
-  After(1, this, [this] { submitStatus = 1; });
+  After(1, this, [this] { MarkAnswer(true); });  // shows the whole word for a moment
 }

@@ -22,13 +22,16 @@ class QSAffix : public QuestionStyle {
   ACTIONS(CheckAnswer)
 
  private:
+  enum class TileLook { Normal, Chosen, Disabled };
+
   std::vector<Ref<SceneObject>> tiles;
   std::vector<std::string> affixes;  // in the order of the tiles
   std::string baseWord, correctAffix;
   std::optional<std::string> selectedContent;
   bool isPrefix = false;
 
+  void AddTiles();
   void Choose(const std::string& affix);
-  void SetTileLook(SceneObject& tile, bool isDimmed, bool isLowered);
+  void SetTileLook(SceneObject& tile, TileLook look);
   std::string WithAffix(const std::string& affix) const { return isPrefix ? affix + baseWord : baseWord + affix; }
 };

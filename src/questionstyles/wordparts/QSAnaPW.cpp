@@ -19,82 +19,100 @@ static std::vector<Ref<UIRoundedRect>> WheelBackgrounds(const PickerWheel& wheel
 }
 
 static void CreateRoundedCorners(const PickerWheel& wheel, float leftRadius, float rightRadius) {
-  for (const Ref<UIRoundedRect>& shape : WheelBackgrounds(wheel))
-    shape->SetCornerRadii({rightRadius, leftRadius, leftRadius, rightRadius});
+  for (const Ref<UIRoundedRect>& shape : WheelBackgrounds(wheel)) {
+    shape->SetCornerRadii({rightRadius, leftRadius, leftRadius, rightRadius});  // counter-clockwise from the top right
+  }
 }
 
 void QSAnaPW::LoadQuestion(const Question& question) {
-  constexpr int extraLetters = 3, maxLengthAtFullSize = 9;
-  constexpr float gap = 5, margins = 70, radius = 22;
   if (Chars::IsBlank(question.question)) throw std::invalid_argument("there is no word");
+  std::vector<std::string> letters;
+  for (char32_t code : Chars::ToCodePoints(question.question)) letters.push_back(Chars::FromCodePoint(code));
+  AddWheels(letters);
 
-  const float step = initialPickerWheel->object->Width() + gap;
-  std::vector<std::string> pickerWheelOptions;
-  for (char32_t code : Chars::ToCodePoints(question.question)) {
-    const size_t place = pickerWheels.size();
-    Ref<PickerWheel> wheel = place == 0 ? initialPickerWheel : Duplicate(initialPickerWheel);
-    wheel->object->name = "pickerWheel" + std::to_string(place);
-    TranslateLocally(*wheel->object, step * float(place));
-    pickerWheels.push_back({wheel, pickerWheelOptions.emplace_back(Chars::FromCodePoint(code))});
+  const bool hasExtraLetters = question.StyleCode() != "anapw";
+  if (hasExtraLetters) {
+    constexpr int extraLetters = 3;
+    for (int i = 0; i < extraLetters; ++i) letters.emplace_back(1, char('a' + Random::Whole(0, 26)));
   }
-  const int count = int(pickerWheels.size());
-  for (int i = 0; i < count; ++i)
-    CreateRoundedCorners(*pickerWheels[i].wheel, i == 0 ? radius : 0, i == count - 1 ? radius : 0);
-  pickerWheelBackground->SetWidth(float(count) * step + margins);
-  pickerWheelBackground->SetScale(std::pow(0.92f, float(std::max(0, count - maxLengthAtFullSize))));
-
-  if (question.StyleCode() != "anapw")
-    for (int i = 0; i < extraLetters; ++i) pickerWheelOptions.emplace_back(1, char('a' + Random::Whole(0, 26)));
-  Shuffle(pickerWheelOptions);
-  for (const Wheel& one : pickerWheels) {
-    one.wheel->InitialisePickerWheel(pickerWheelOptions);
-    one.wheel->onSelectionCallback.Add(this, [this](const Ref<PickerWheel>&) { doneButton->SetInteractable(true); });
+  Shuffle(letters);
+  for (const Wheel& wheel : pickerWheels) {
+    wheel.picker->InitialisePickerWheel(letters);
+    wheel.picker->onSelectionCallback.Add(this, [this](const Ref<PickerWheel>&) { doneButton->SetInteractable(true); });
   }
   doneButton->SetInteractable(IsCorrect());  // disabled until a wheel is turned, unless the word is right already
 }
 
+// Adds one wheel for each letter of the word. They look like a single panel with rounded corners.
+void QSAnaPW::AddWheels(const std::vector<std::string>& word) {
+  constexpr int maxLengthAtFullSize = 9;
+  constexpr float gap = 5, margins = 70, radius = 22;
+  const int count = int(word.size());
+  const float spacing = initialPickerWheel->object->Width() + gap;
+
+  for (int i = 0; i < count; ++i) {
+    const bool isFirst = i == 0;
+    const bool isLast = i == count - 1;
+    const Ref<PickerWheel> wheel = isFirst ? initialPickerWheel : Duplicate(initialPickerWheel);
+    wheel->object->name = "pickerWheel" + std::to_string(i);
+    TranslateLocally(*wheel->object, spacing * float(i));
+    CreateRoundedCorners(*wheel, isFirst ? radius : 0, isLast ? radius : 0);
+    pickerWheels.push_back({wheel, word[i]});
+  }
+
+  const int extraLength = std::max(0, count - maxLengthAtFullSize);
+  pickerWheelBackground->SetWidth(float(count) * spacing + margins);
+  pickerWheelBackground->SetScale(std::pow(0.92f, float(extraLength)));
+}
+
 // A wheel that is still spinning counts as turned, too.
 void QSAnaPW::Update() {
-  for (const Wheel& one : pickerWheels)
-    if (one.wheel->pickerWheelScrollView->Velocity() != Vec2()) doneButton->SetInteractable(true);
+  for (const Wheel& wheel : pickerWheels) {
+    const bool isSpinning = wheel.picker->pickerWheelScrollView->Velocity() != Vec2();
+    if (isSpinning) doneButton->SetInteractable(true);
+  }
 }
 
 bool QSAnaPW::IsCorrect() const {
-  return Every(pickerWheels,
-               [](const Wheel& one, int) { return one.wheel->currentlySelectedItemText->GetText() == one.letter; });
+  return std::ranges::all_of(pickerWheels, [](const Wheel& wheel) {
+    return wheel.picker->currentlySelectedItemText->GetText() == wheel.letter;
+  });
 }
 
 void QSAnaPW::DoneButtonPressed() {
-  for (const Wheel& one : pickerWheels) one.wheel->FinishScrolling();
+  for (const Wheel& wheel : pickerWheels) wheel.picker->FinishScrolling();
   if (IsCorrect()) {
     CorrectAnimation();
     return;
   }
-  submitStatus = -1;
+  MarkAnswer(false);
   if (!InAssessment()) answerBox->ShowMistake();
 }
 
 Routine QSAnaPW::CorrectAnimation() {
   doneButton->SetInteractable(false);
   pickerWheelBackground->Get<Group>()->catchesTouches = false;
-  for (const Wheel& one : pickerWheels) {
-    Bounce(one.wheel);
+  for (const Wheel& wheel : pickerWheels) {
+    Bounce(wheel.picker);
     co_await Seconds(0.5);
   }
-  submitStatus = 1;
+  MarkAnswer(true);
 }
 
+// Moves the letter up and down, and then paints the wheel yellow.
 void QSAnaPW::Bounce(const Ref<PickerWheel>& wheel) {
   constexpr float height = 50;
   SceneObject& content = *wheel->pickerWheelContent;
-  const float rest = -wheel->currentlySelectedItem->LocalPosition().y;
+  const float restY = -wheel->currentlySelectedItem->LocalPosition().y;
   wheel->pickerWheelScrollView->SetEnabled(false);
   Tweens::StopTweensOf(content);
+  auto paintYellow = [wheel] {
+    for (const Ref<UIRoundedRect>& shape : WheelBackgrounds(*wheel)) shape->SetColor(BrandColor::Yellow);
+  };
+
   TweenSequence(this)
-      .Append(Tweens::MoveAnchoredYTo(content, rest + height, 0.1f))
-      .Append(Tweens::MoveAnchoredYTo(content, rest - height, 0.2f))
-      .Append(Tweens::MoveAnchoredYTo(content, rest, 0.2f))
-      .Call(this, [wheel] {
-        for (const Ref<UIRoundedRect>& shape : WheelBackgrounds(*wheel)) shape->SetColor(BrandColor::Yellow);
-      });
+      .Append(Tweens::MoveAnchoredYTo(content, restY + height, 0.1f))
+      .Append(Tweens::MoveAnchoredYTo(content, restY - height, 0.2f))
+      .Append(Tweens::MoveAnchoredYTo(content, restY, 0.2f))
+      .Call(this, paintYellow);
 }

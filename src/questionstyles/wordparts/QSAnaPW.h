@@ -24,11 +24,12 @@ class QSAnaPW : public QuestionStyle {
 
  private:
   struct Wheel {
-    Ref<PickerWheel> wheel;
+    Ref<PickerWheel> picker;
     std::string letter;  // the letter that the wheel must show
   };
   std::vector<Wheel> pickerWheels;  // from left to right
 
+  void AddWheels(const std::vector<std::string>& word);
   bool IsCorrect() const;
   Routine CorrectAnimation();
   void Bounce(const Ref<PickerWheel>& wheel);

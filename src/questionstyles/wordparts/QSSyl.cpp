@@ -18,32 +18,43 @@ QUESTION_STYLE(QSSyl, {"syl", [](const Question& question) {
 static std::string WithoutSpaces(const std::string& text) { return Chars::ReplaceAll(text, " ", ""); }
 
 void QSSyl::LoadQuestion(const Question& question) {
-  constexpr int maxLengthAtFullSize = 10;
-  constexpr char blank[] = "\u012B";  // unlike a space, this also takes up room at the end of a line
   baseWord = Chars::Trim(question.question);
   ReadAcceptedSplits(question);
+  ShowWord();
 
-  std::string spaced = blank;
-  for (char32_t letter : Chars::ToCodePoints(baseWord)) spaced += Chars::FromCodePoint(letter) + blank;
-  wordLabel->SetText(spaced);
-  const float width = wordLabel->PreferredSize().x;
-  wordLabel->object->SetWidth(width);
-  canvas->SetWidth(width);
-  const float forLength = float(maxLengthAtFullSize) / float(std::max(Chars::Length(baseWord), maxLengthAtFullSize));
-  scalingCanvas->SetScale(std::min(forLength, scalingCanvas->Width() / width));
-
-  for (PointerKind kind : {PointerKind::BeginDrag, PointerKind::Drag})
+  for (PointerKind kind : {PointerKind::BeginDrag, PointerKind::Drag}) {
     ListenToPointer(*canvas, kind, this, [this](const PointerEvent& event) { DrawStroke(event); });
+  }
   ListenToPointer(*canvas, PointerKind::EndDrag, this, [this](const PointerEvent& event) { EndStroke(event); });
   ResetButtonPressed();
 }
 
+// Shows the letters with blanks around them, and scales long words down.
+void QSSyl::ShowWord() {
+  constexpr int maxLengthAtFullSize = 10;
+  constexpr char blank[] = "\u012B";  // unlike a space, this also takes up room at the end of a line
+  std::string spacedWord = blank;
+  for (char32_t letter : Chars::ToCodePoints(baseWord)) spacedWord += Chars::FromCodePoint(letter) + blank;
+  wordLabel->SetText(spacedWord);
+
+  const float width = wordLabel->PreferredSize().x;
+  wordLabel->object->SetWidth(width);
+  canvas->SetWidth(width);
+
+  const int length = std::max(Chars::Length(baseWord), maxLengthAtFullSize);
+  const float scaleForLength = float(maxLengthAtFullSize) / float(length);
+  const float scaleThatFits = scalingCanvas->Width() / width;
+  scalingCanvas->SetScale(std::min(scaleForLength, scaleThatFits));
+}
+
 void QSSyl::ReadAcceptedSplits(const Question& question) {
-  for (const std::string& written : Chars::Split(question.a, ",")) {
-    Split split = Chars::Split(written, "|");
+  for (const std::string& splitWord : Chars::Split(question.a, ",")) {
+    Split split = Chars::Split(splitWord, "|");
     for (std::string& syllable : split) syllable = Chars::Trim(syllable);
-    if (split.size() > 1 && Chars::Join(split, "") == WithoutSpaces(baseWord) && !std::ranges::count(split, ""))
-      possibleAnswers.push_back(split);
+    const bool hasEmptySyllable = std::ranges::count(split, "") > 0;
+    const bool makesUpWord = Chars::Join(split, "") == WithoutSpaces(baseWord);
+    const bool isUsable = split.size() > 1 && makesUpWord && !hasEmptySyllable;
+    if (isUsable) possibleAnswers.push_back(split);
     else Log::Error("Question {}: leaving out a split, because its syllables don't make up the word", question.id);
   }
   if (possibleAnswers.empty()) throw std::invalid_argument("the word has no syllables");
@@ -58,23 +69,30 @@ void QSSyl::DrawStroke(const PointerEvent& event) {
   line->SetPoints({line->object->CanvasToLocal(event.pressPosition), line->object->CanvasToLocal(event.position)});
 }
 
+// Cuts the word if the stroke was long enough and led downwards.
 void QSSyl::EndStroke(const PointerEvent& event) {
-  constexpr float shortest = 100;
+  constexpr float minLength = 100, straightDown = -90, tolerance = 55;
   if (!IsInteractionEnabled()) return;
   fading = Tweens::FadeTo(*line->object->Get<Group>(), 0, 1);
-  const Vec2 way = object->CanvasToLocal(event.position) - object->CanvasToLocal(event.pressPosition);
-  const float angle = std::atan2(way.y, way.x) * 180 / std::numbers::pi_v<float>;
-  if (angle <= -145 || angle >= -35 || way.Length() <= shortest) return;
+
+  const Vec2 stroke = object->CanvasToLocal(event.position) - object->CanvasToLocal(event.pressPosition);
+  const float degrees = std::atan2(stroke.y, stroke.x) * 180 / std::numbers::pi_v<float>;
+  const bool leadsDown = degrees > straightDown - tolerance && degrees < straightDown + tolerance;
+  if (!leadsDown || stroke.Length() <= minLength) return;
+
   const Vec2 middle = wordLabel->object->CanvasToLocal(Lerp(event.pressPosition, event.position, 0.5f));
-  Cut(wordLabel->Layout().NearestCaretIndex(middle) / 2);  // both sides of a blank mean the same cut
+  const int caretIndex = wordLabel->Layout().NearestCaretIndex(middle);
+  Cut(caretIndex / 2);  // both sides of a blank mean the same cut
 }
 
 // --- Syllables
 
 void QSSyl::Cut(int afterLetters) {
-  const int end = Chars::Length(baseWord);
-  if (afterLetters <= 0 || afterLetters >= end || selectionIndexes.contains(afterLetters)) return;
-  selectionIndexes.insert({afterLetters, end});
+  const int wordLength = Chars::Length(baseWord);
+  const bool isInsideWord = afterLetters > 0 && afterLetters < wordLength;
+  if (!isInsideWord || selectionIndexes.contains(afterLetters)) return;
+
+  selectionIndexes.insert({afterLetters, wordLength});  // the last syllable ends with the word
   SelectionTileAssigner();
   resetButton->SetInteractable(true);
   doneButton->SetInteractable(true);
@@ -90,26 +108,38 @@ std::vector<std::string> QSSyl::Syllables() const {
   return syllables;
 }
 
+// Returns the x position of the cut, which goes through the middle of a blank.
+float QSSyl::CutPosition(int afterLetters) const {
+  const bool isWordEnd = afterLetters == Chars::Length(baseWord);
+  if (isWordEnd) return canvas->Width() / 2;
+  const int blankIndex = 2 * afterLetters;  // in the label, there's a blank before each letter
+  return wordLabel->Layout().Characters().at(blankIndex).box.Centre().x;
+}
+
+// Shows a coloured tile behind each syllable.
 void QSSyl::SelectionTileAssigner() {
+  for (const Ref<Image>& tile : std::exchange(tiles, {})) Destroy(tile->object);
+  float left = -canvas->Width() / 2;
+  for (int cut : selectionIndexes) {
+    const float right = CutPosition(cut);
+    AddTile(left, right);
+    left = right;
+  }
+}
+
+void QSSyl::AddTile(float left, float right) {
   using namespace BrandColor;
   static constexpr std::array colours = {SetSaturation(Red, 0.2f), SetSaturation(Yellow, 0.6f),
                                          SetSaturation(Green, 0.2f), SetSaturation(LightBlue, 0.2f),
                                          SetSaturation(Purple, 0.2f)};
   constexpr float gap = 10;
-  for (const Ref<Image>& tile : std::exchange(tiles, {})) Destroy(tile->object);
-  float left = -canvas->Width() / 2;
-  for (int cut : selectionIndexes) {
-    const bool isLast = cut == Chars::Length(baseWord);
-    const float right = isLast ? canvas->Width() / 2 : wordLabel->Layout().Characters().at(2 * cut).box.Centre().x;
-    Ref<Image> tile = Duplicate(tileTemplate);
-    tile->object->name = "Tile" + std::to_string(tiles.size());
-    tile->object->SetWidth(right - left - gap);
-    tile->object->SetLocalPosition({(left + right) / 2, 0});
-    tile->object->SetAsFirstSibling();
-    tile->SetColor(colours[tiles.size() % colours.size()]);
-    tiles.push_back(tile);
-    left = right;
-  }
+  const Ref<Image> tile = Duplicate(tileTemplate);
+  tile->object->name = "Tile" + std::to_string(tiles.size());
+  tile->object->SetWidth(right - left - gap);
+  tile->object->SetLocalPosition({(left + right) / 2, 0});
+  tile->object->SetAsFirstSibling();
+  tile->SetColor(colours[tiles.size() % colours.size()]);
+  tiles.push_back(tile);
 }
 
 void QSSyl::ResetButtonPressed() {
@@ -123,32 +153,43 @@ void QSSyl::ResetButtonPressed() {
 
 void QSSyl::DoneButtonPressed() {
   const Split syllables = Syllables();
-  if (std::ranges::count(possibleAnswers, syllables)) {
+  const bool isCorrect = std::ranges::count(possibleAnswers, syllables) > 0;
+  if (isCorrect) {
     SetInteractionEnabled(false);
     doneButton->SetInteractable(false);
     resetButton->SetInteractable(false);
-    submitStatus = 1;
+    MarkAnswer(true);
     return;
   }
-  submitStatus = -1;
+
+  MarkAnswer(false);
   if (InAssessment()) return;
-  Split correctList = possibleAnswers.front();  // the first split, unless the child has partly found another one
-  for (const Split& split : possibleAnswers)
-    for (size_t i = 0; i < split.size() && split.size() == syllables.size(); ++i)
-      if (split[i] == syllables[i]) correctList = split;
-  ResetAfterWrong(correctList);
+  ResetAfterWrong(ClosestAnswer(syllables));
   answerBox->ShowMistake();
 }
 
-// Keeps the cuts that are in the right place, if the number of syllables is right.
-void QSSyl::ResetAfterWrong(const Split& correctList) {
-  if (selectionIndexes.size() != correctList.size()) return ResetButtonPressed();
-  const std::vector<int> cuts(selectionIndexes.begin(), selectionIndexes.end());
-  int expected = 0;
-  for (size_t i = 0; i < cuts.size(); ++i) {
-    expected += Chars::Length(correctList[i]);
-    if (Chars::Length(WithoutSpaces(Chars::Part(baseWord, 0, cuts[i]))) != expected) selectionIndexes.erase(cuts[i]);
+// Returns the first accepted split, unless the child has partly found another one.
+QSSyl::Split QSSyl::ClosestAnswer(const Split& syllables) const {
+  Split closest = possibleAnswers.front();
+  for (const Split& split : possibleAnswers) {
+    if (split.size() != syllables.size()) continue;
+    for (size_t i = 0; i < split.size(); ++i) {
+      if (split[i] == syllables[i]) closest = split;
+    }
   }
-  doneButton->SetInteractable(false);
+  return closest;
+}
+
+// Keeps the cuts that are in the right place, if the number of syllables is right.
+void QSSyl::ResetAfterWrong(const Split& correctSyllables) {
+  if (selectionIndexes.size() != correctSyllables.size()) return ResetButtonPressed();
+  const std::vector<int> cuts(selectionIndexes.begin(), selectionIndexes.end());
+  int correctLength = 0;
+  for (size_t i = 0; i < cuts.size(); ++i) {
+    const int lengthBeforeCut = Chars::Length(WithoutSpaces(Chars::Part(baseWord, 0, cuts[i])));
+    correctLength += Chars::Length(correctSyllables[i]);
+    if (lengthBeforeCut != correctLength) selectionIndexes.erase(cuts[i]);
+  }
+  doneButton->SetInteractable(false);  // until the child cuts again
   SelectionTileAssigner();
 }

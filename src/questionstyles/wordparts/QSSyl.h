@@ -40,9 +40,13 @@ class QSSyl : public QuestionStyle {
   Tween fading;  // fades out the last stroke
 
   void ReadAcceptedSplits(const Question& question);
+  void ShowWord();
   void DrawStroke(const PointerEvent& event);
   void EndStroke(const PointerEvent& event);
   void Cut(int afterLetters);
   void SelectionTileAssigner();
-  void ResetAfterWrong(const Split& correctList);
+  void AddTile(float left, float right);
+  float CutPosition(int afterLetters) const;
+  Split ClosestAnswer(const Split& syllables) const;
+  void ResetAfterWrong(const Split& correctSyllables);
 };

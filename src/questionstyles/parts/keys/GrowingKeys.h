@@ -9,5 +9,5 @@ class GrowingKeys : public Component {
   void LateUpdate() override;
 
  private:
-  float grown = 0;
+  float grown = 0;  // how much taller the keyboard is now than in the layout
 };

@@ -6,13 +6,15 @@
 COMPONENT(TypingCursor)
 
 void TypingCursor::Start() {
-  Ref<Group> group = object->Get<Group>();
-  Tweens::Number(*group, 1, 0, 1, [group](float opacity) { group->SetOpacity(opacity); }).Loop(-1, true);
+  const Ref<Group> group = object->Get<Group>();
+  auto setOpacity = [group](float opacity) { group->SetOpacity(opacity); };
+  Tweens::Number(*group, 1, 0, 1, setOpacity).Loop(-1, /*pingPong=*/true);
 }
 
 void TypingCursor::LateUpdate() {
   const TextLayout& text = object->Parent()->Get<Text>()->Layout();
-  Caret end = text.CaretAt(int(text.Characters().size()) - trailingCharacters);
-  float gap = text.Characters().empty() ? 0 : object->Width();
-  object->SetLocalPosition({end.x + gap, (end.bottom + end.top) / 2});
+  const int length = int(text.Characters().size());
+  const Caret caret = text.CaretAt(length - trailingCharacters);
+  const float gap = length == 0 ? 0 : object->Width();
+  object->SetLocalPosition({caret.x + gap, (caret.bottom + caret.top) / 2});
 }
