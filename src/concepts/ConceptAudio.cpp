@@ -8,8 +8,10 @@ std::optional<std::string> ConceptAudio::GetKey(const std::string& value, const 
 }
 
 std::string ConceptAudio::GetCountry(int conceptId) {
-  const std::string id = std::to_string(conceptId), curriculum = Util::GetCurriculumForConceptId(id);
-  if (curriculum == "usa") return id.starts_with("88") ? "eng" : "usa";
+  const std::string id = std::to_string(conceptId);
+  const std::string curriculum = Util::GetCurriculumForConceptId(id);
+  const bool hasBritishVoice = id.starts_with("88");
+  if (curriculum == "usa") return hasBritishVoice ? "eng" : "usa";
   if (curriculum == "esp" || curriculum == "col" || curriculum == "dom") return "esp";
   if (curriculum == "br" || curriculum == "prt") return "br";
   return "eng";

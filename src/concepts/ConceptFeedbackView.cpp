@@ -16,7 +16,7 @@ static constexpr char scrollingConceptSceneName[] = "ScrollingConceptExplanation
 
 void ConceptFeedbackView::Start() {
   feedbackInput->SetMaxLength(characterLimit);
-  dictionaries->LoadBadWords(true);
+  dictionaries->LoadBadWords(/*loadForbiddenWords=*/true);
 }
 
 void ConceptFeedbackView::Show(int hints) {
@@ -25,25 +25,32 @@ void ConceptFeedbackView::Show(int hints) {
 }
 
 void ConceptFeedbackView::TogglePressed() {
-  for (const Ref<Toggle>& toggle : ratingToggles) {
-    UpdateToggleLook(*toggle);
-    if (toggle->IsOn()) selectedRating = toggle->object->SiblingIndex() + 1;
+  for (size_t i = 0; i < ratingToggles.size(); i++) {
+    UpdateToggleLook(*ratingToggles[i]);
+    if (ratingToggles[i]->IsOn()) selectedRating = i + 1;
   }
   if (IsRatingSelected()) ShowButtons();
-  if (messageView->IsHidden()) {
+  if (messageView->IsHidden()) {  // otherwise, the title asks for a message
     title->SetText(IsRatingSelected() ? Terms::titleThankYou() : Terms::titleHowDoYouFeelAboutThatLesson());
   }
 }
 
-// The selected toggle looks pressed.
+// The selected toggle looks pressed: it's lower, and hides the edge below it.
 void ConceptFeedbackView::UpdateToggleLook(const Toggle& toggle) const {
-  const bool on = toggle.IsOn();
-  auto border = toggle.object->Find("Border"), fill = toggle.object->Find("Fill");
-  border->Get<Graphic>()->SetColor(on ? activeBorderColor : inactiveBorderColor);
-  border->SetOffsetsFromAnchors({0, 0, on ? 6.f : 0.f, 0});
-  fill->SetOffsetsFromAnchors(
-      {fill->OffsetsFromAnchors().left, fill->OffsetsFromAnchors().right, on ? 12.f : 6.f, on ? 6.f : 12.f});
-  toggle.object->Find("Icon")->Get<Graphic>()->SetColor(on ? activeIconColor : inactiveIconColor);
+  constexpr float rim = 6, edge = 6;
+  const bool isSelected = toggle.IsOn();
+  const float sunkBy = isSelected ? edge : 0;
+
+  const Ref<SceneObject> border = toggle.object->Find("Border");
+  border->Get<Graphic>()->SetColor(isSelected ? activeBorderColor : inactiveBorderColor);
+  border->SetOffsetsFromAnchors({.top = sunkBy});
+
+  const Ref<SceneObject> fill = toggle.object->Find("Fill");
+  Edges fillOffsets = fill->OffsetsFromAnchors();
+  fillOffsets.top = rim + sunkBy;
+  fillOffsets.bottom = rim + edge - sunkBy;
+  fill->SetOffsetsFromAnchors(fillOffsets);
+  toggle.object->Find("Icon")->Get<Graphic>()->SetColor(isSelected ? activeIconColor : inactiveIconColor);
 }
 
 void ConceptFeedbackView::ShowButtons() {
@@ -52,11 +59,13 @@ void ConceptFeedbackView::ShowButtons() {
 }
 
 void ConceptFeedbackView::ShowMessageView() {
+  const bool canSkipRating = !IsRatingSelected();
   messageView->Show();
   messageButton->SetActive(false);
-  secondaryButton->object->SetActive(!IsRatingSelected());
+  secondaryButton->object->SetActive(canSkipRating);
   ShowButtons();
   title->SetText(Terms::titleTellUsMore());
+
   for (const Ref<Toggle>& toggle : ratingToggles) {
     toggle->object->SetSize(smallToggleSize);
     toggle->object->Find("Icon")->SetSize(smallToggleIconSize);
@@ -69,26 +78,36 @@ bool ConceptFeedbackView::HasBadWord() const { return ContainsBadWord(feedbackIn
 void ConceptFeedbackView::ValidateFeedback() {
   const bool isBad = HasBadWord();
   const bool isFull = Chars::Length(feedbackInput->GetText()) >= characterLimit;
+  std::string message;
+  if (isBad) message = Terms::errorMessageWordCantBeUsed();
+  else if (isFull) message = Terms::errorMessageRunOutOfSpace();
+
   primaryButton->SetInteractable(!isBad);
-  errorMessage->SetText(isBad ? Terms::errorMessageWordCantBeUsed() : isFull ? Terms::errorMessageRunOutOfSpace() : "");
+  errorMessage->SetText(message);
   errorMessage->object->Parent()->SetActive(isBad || isFull);
 }
 
 void ConceptFeedbackView::GoToQuestions() {
-  if (std::exchange(isLeaving, true)) return;
+  if (isLeaving) return;
+  isLeaving = true;
   if (!BuildSettings::Instance->ignoreConceptFeedback) Send();
   SceneParameters::LoadSceneWithExistingParameters("Questions");
 }
 
+static std::string FormOfCurrentLesson() {
+  if (Scenes::Active() == pagedConceptSceneName) return "Paged";
+  if (Scenes::Active() == scrollingConceptSceneName) return "Scrolling";
+  return "Unknown";
+}
+
 // Doesn't wait for the reply, because nothing uses it.
 void ConceptFeedbackView::Send() const {
-  const std::string& scene = Scenes::Active();
-  const char* type = scene == pagedConceptSceneName       ? "Paged"
-                     : scene == scrollingConceptSceneName ? "Scrolling"
-                                                          : "Unknown";
   const auto& student = UserManager::student;
-  NetworkManager::Instance->SubmitConceptFeedback(student ? student->id : -1, student ? student->api_token : "",
-                                                  SceneParameters::conceptId, type, hintsUsed, selectedRating,
-                                                  HasBadWord() ? "" : feedbackInput->GetText(),
+  const int studentId = student ? student->id : -1;
+  const std::string apiToken = student ? student->api_token : "";
+  // A bad word disables the Continue button, but the child can still leave with Skip.
+  const std::string message = HasBadWord() ? "" : feedbackInput->GetText();
+  NetworkManager::Instance->SubmitConceptFeedback(studentId, apiToken, SceneParameters::conceptId,
+                                                  FormOfCurrentLesson(), hintsUsed, selectedRating, message,
                                                   Util::GetCurrentAppVersion(), Util::GetPlatformName());
 }

@@ -1,4 +1,4 @@
-// The dialog shown when a child wants to leave a lesson in which they have earned stars.
+// Asks for confirmation before a child leaves a lesson, because they lose any stars from it.
 #pragma once
 
 #include "ui/dialogs/GenericPopup.h"

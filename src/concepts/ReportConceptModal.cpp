@@ -19,6 +19,6 @@ void ReportConceptModal::ShowPopup() {
 }
 
 void ReportConceptModal::ConfirmationPressed() {
-  object->GetInParents<ScrollingConceptManager>()->LoadQuestionScene(false);
+  object->GetInParents<ScrollingConceptManager>()->LoadQuestionScene(/*showConceptFeedbackView=*/false);
   object->SetActive(false);
 }

@@ -17,7 +17,7 @@ COMPONENT(ReportForm)
 void ReportForm::ShowForm(Subject newSubject) {
   subject = std::move(newSubject);
   onEditCallback = {this, [this] { DefaultButtonValidation(); }};
-  modal->GetOrAdd<Group>()->SetOpacity(1);
+  modal->GetOrAdd<Group>()->SetOpacity(1);  // ShowOutcome hides the form
   ShowPopup({.title = subject.title,
              .message = Terms::messageTellUsAboutWhatsWrong(),
              .primaryLabel = Terms::buttonSubmitReport(),
@@ -29,9 +29,13 @@ void ReportForm::ShowForm(Subject newSubject) {
              .keepOpenOnPress = true});
 }
 
+// Returns the server's number for the type of user.
 int ReportForm::GetGrownupType() {
-  const std::string& adult = NetworkManager::Instance->verifiedBy;
-  return adult == "teacher" ? 3 : adult == "parent" ? 5 : -1;
+  constexpr int teacher = 3, parent = 5, unknown = -1;
+  const std::string& verifiedBy = NetworkManager::Instance->verifiedBy;
+  if (verifiedBy == "teacher") return teacher;
+  if (verifiedBy == "parent") return parent;
+  return unknown;
 }
 
 Task<void> ReportForm::ReportPressed() {
@@ -40,6 +44,7 @@ Task<void> ReportForm::ReportPressed() {
   ScopedFlag busy(this, isSending);
   const std::string message = Util::ParseUTF8(Chars::Part(Input()->GetText(), 0, maxMessageLength));
   Input()->EndEditing();
+
   const std::string screenshot = co_await TakeScreenshotWithoutForm();
   const bool wasAccepted = co_await Send(message, screenshot);
   if (wasAccepted) Remember();
@@ -49,18 +54,20 @@ Task<void> ReportForm::ReportPressed() {
 // Hides the form for one frame, so that it isn't in the screenshot.
 Task<std::string> ReportForm::TakeScreenshotWithoutForm() {
   const Ref<Group> card = modal->GetOrAdd<Group>();
-  const float cardOpacity = card->Opacity(), backgroundOpacity = background->Opacity();
+  const float cardOpacity = card->Opacity();
+  const float backgroundOpacity = background->Opacity();
   card->SetOpacity(0);
   background->SetOpacity(0);
+
   co_await EndOfFrame();
-  std::string screenshot = ScreenshotAsJpeg(50);
+  std::string screenshot = ScreenshotAsJpeg(/*quality=*/50);
   card->SetOpacity(cardOpacity);
   background->SetOpacity(backgroundOpacity);
   co_return screenshot;
 }
 
 Task<bool> ReportForm::Send(std::string message, std::string screenshot) {
-  ScopedLoadingOverlay cover({}, true, {Terms::loadingSendingYourMessage()});
+  ScopedLoadingOverlay cover(/*style=*/{}, /*isModal=*/true, {Terms::loadingSendingYourMessage()});
   const Student sender = UserManager::HasAccount() ? *UserManager::student : Student{.id = -1};  // guests have no ID
   const Platform::Device& device = Platform::ThisDevice();
   const auto reply = co_await std::invoke(subject.send, *NetworkManager::Instance, sender.id, sender.api_token,
@@ -69,12 +76,15 @@ Task<bool> ReportForm::Send(std::string message, std::string screenshot) {
   co_return !reply.error;
 }
 
-// Adds the report to today's list. The first report of each day starts a new list.
+// Adds the report to today's list, because each question can only be reported once a day. The first report of each day
+// starts a new list.
 void ReportForm::Remember() const {
   const int64_t today = Days::Today();
   const Json before = CurrentStateManager::GetJsonProperty<Json>(subject.stateProperty, "versioned", Json::Object());
-  const bool isOfToday = before.Get("currentDay", int64_t(0)) >= today;
-  Json ids = isOfToday && before[subject.idsName].IsList() ? before[subject.idsName] : Json::List();
+  const bool isFromToday = before.Get("currentDay", int64_t(0)) >= today;
+  const bool hasListOfToday = isFromToday && before[subject.idsName].IsList();
+
+  Json ids = hasListOfToday ? before[subject.idsName] : Json::List();
   ids.Add(subject.id);
   const Json reported = Json::Object({{subject.idsName, ids}, {"currentDay", today}});
   CurrentStateManager::SetJsonProperty(subject.stateProperty, reported, "versioned");
@@ -96,6 +106,7 @@ void ReportForm::ShowOutcome(bool wasAccepted) {
     outcome.secondaryMessage.reset();
     outcome.titleIcon = TitleIcon::Warning;
   }
+
   modal->GetOrAdd<Group>()->SetOpacity(0);  // the form is larger than the outcome, and would be visible behind it
   choiceModal->ShowPopup(outcome);
 }

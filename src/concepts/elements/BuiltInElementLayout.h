@@ -1,4 +1,4 @@
-// A layout whose only element is part of its template, and stays hidden until a record asks for it.
+// A layout with an element in its template. The element stays hidden until a record asks for it.
 #pragma once
 
 #include "concepts/scrolling/Layout.h"

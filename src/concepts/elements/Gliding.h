@@ -7,8 +7,9 @@
 
 // Moves as fast as DONaturalMove, but to a position relative to the object's parent.
 inline Tween GlideOnPage(SceneObject& object, Vec2 localPosition) {
-  float worldUnits = Distance(object.LocalPosition(), localPosition) / Stage::CanvasUnitsPerWorldUnit();
-  return Tweens::MoveLocalTo(object, localPosition, std::min<float>(0.1f * worldUnits, Constants::naturalMoveTime));
+  const float worldUnits = Distance(object.LocalPosition(), localPosition) / Stage::CanvasUnitsPerWorldUnit();
+  const float seconds = std::min<float>(0.1f * worldUnits, Constants::naturalMoveTime);
+  return Tweens::MoveLocalTo(object, localPosition, seconds);
 }
 
 inline Tween GlideOnPage(SceneObject& object, const SceneObject& target) {

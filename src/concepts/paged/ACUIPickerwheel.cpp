@@ -11,9 +11,11 @@ void ACUIPickerwheel::ShowPickerWheel(const Ref<ConceptElement>& wheel) {
   Input::IgnorePressesFor(0.3);  // a second tap would close the list or choose an option
   linkedPickerWheel = wheel;
   object->SetActive(true);
+
   for (const Ref<SceneObject>& row : optionList->Children()) Destroy(row);
   const std::vector<std::string>& options = wheel->GetOptions();
   for (size_t i = 0; i < options.size(); ++i) AddOption(options[i], i + 1, options.size());
+
   border->SetColor(paged::WheelColour("medium"));
   topArrow->SetColor(paged::WheelColour("dark"));
   bottomArrow->SetColor(paged::WheelColour("dark"));
@@ -21,15 +23,20 @@ void ACUIPickerwheel::ShowPickerWheel(const Ref<ConceptElement>& wheel) {
 }
 
 void ACUIPickerwheel::AddOption(const std::string& option, size_t number, size_t count) {
+  const bool isSelected = option == linkedPickerWheel->SelectedOption();
   const Ref<SceneObject> row = Instantiate(optionTemplate, optionList.Get());
   row->name = "Option " + std::to_string(number);
   row->Get<Button>()->onClick.Add(this, [this, option] { HidePickerWheel(option); });
   row->GetInSubtree<Text>()->SetText(option);
-  row->Get<Graphic>()->SetColor(paged::WheelColour(option == linkedPickerWheel->SelectedOption() ? "medium" : "light"));
-  for (auto [name, isBetweenRows] : {std::pair("TopBorder", number > 1), std::pair("BottomBorder", number < count)}) {
-    row->Find(name)->SetActive(isBetweenRows);
-    row->Find(name)->Get<Graphic>()->SetColor(paged::WheelColour("medium"));
-  }
+  row->Get<Graphic>()->SetColor(paged::WheelColour(isSelected ? "medium" : "light"));
+
+  auto setUpBorder = [&](const char* name, bool isBetweenRows) {
+    const Ref<SceneObject> rowBorder = row->Find(name);
+    rowBorder->SetActive(isBetweenRows);
+    rowBorder->Get<Graphic>()->SetColor(paged::WheelColour("medium"));
+  };
+  setUpBorder("TopBorder", number > 1);
+  setUpBorder("BottomBorder", number < count);
 }
 
 void ACUIPickerwheel::HidePickerWheel(std::string choice) {
@@ -48,7 +55,8 @@ void ACUIPickerwheel::Hide() {
 // Scrolls by whole rows, however few of them are out of view.
 void ACUIPickerwheel::ScrollBy(float rows) {
   ScrollView& view = *tooltip->scrollView;
-  const float hidden = optionList->Height() - view.object->Height();
-  if (hidden <= 0) return;
-  view.SetVerticalPosition(view.Position().y + rows * optionList->Height() / optionList->ChildCount() / hidden);
+  const float hiddenHeight = optionList->Height() - view.object->Height();
+  if (hiddenHeight <= 0) return;
+  const float distance = rows * optionList->Height() / optionList->ChildCount();
+  view.SetVerticalPosition(view.Position().y + distance / hiddenHeight);
 }

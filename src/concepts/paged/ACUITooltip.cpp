@@ -7,11 +7,17 @@ COMPONENT(ACUITooltip)
 static constexpr float horizontalPadding = 20;
 
 void ACUITooltip::ShowTooltip(const SceneObject& target) {
+  constexpr float minWidth = 200, maxHeight = 170;
+  constexpr float widthPerTargetWidth = 1.15f;
   LayoutNow(*content);
   const float targetWidth = target.CanvasBounds().width / object->WorldScale().x;
-  object->SetSize({std::max(1.15f * targetWidth, 200.f), std::min(content->Height(), 170.f)});
+  const float width = std::max(widthPerTargetWidth * targetWidth, minWidth);
+  const float height = std::min(content->Height(), maxHeight);
+  object->SetSize({width, height});
   LayoutNow(*object);
-  scrollView->SetVerticalPosition(0.5f);
+
+  constexpr float middle = 0.5f;  // arrows at both ends show that there is more
+  scrollView->SetVerticalPosition(middle);
   topArrow->SetActive(scrollView->CanScroll());
   bottomArrow->SetActive(scrollView->CanScroll());
 
@@ -24,20 +30,26 @@ void ACUITooltip::PositionTooltip(const Rect& target, const Rect& screen) {
   const float width = object->CanvasBounds().width;
   const float arrowHeight = bottomArrow->ActiveSelf() ? bottomArrow->CanvasBounds().height : horizontalPadding;
   const float reach = object->CanvasBounds().height / 2 + arrowHeight;  // from the centre to the end of an arrow
-  Vec2 place = target.Centre();
-  if (target.Top() + 2 * reach <= screen.Top()) place.y = target.Top() + reach;
-  else if (target.Bottom() - 2 * reach >= screen.Bottom()) place.y = target.Bottom() - reach;
-  else place.x = target.Left() - horizontalPadding - width;
-  place.x = std::min(std::max(place.x, screen.Left() + horizontalPadding + width / 2),
-                     screen.Right() - horizontalPadding - width / 2);
-  object->SetPosition(place);
+  const bool fitsAbove = target.Top() + 2 * reach <= screen.Top();
+  const bool fitsBelow = target.Bottom() - 2 * reach >= screen.Bottom();
+  Vec2 position = target.Centre();
+  if (fitsAbove) position.y = target.Top() + reach;
+  else if (fitsBelow) position.y = target.Bottom() - reach;
+  else position.x = target.Left() - horizontalPadding - width;
+
+  const float minX = screen.Left() + horizontalPadding + width / 2;
+  const float maxX = screen.Right() - horizontalPadding - width / 2;
+  position.x = std::min(std::max(position.x, minX), maxX);
+  object->SetPosition(position);
 }
 
 // Puts the button at the top right corner, or if there isn't enough room, at the top left one.
 void ACUITooltip::PositionCloseButton(const Rect& screen) {
-  const bool isNearRight = object->Position().x + object->CanvasBounds().width > screen.Right() - horizontalPadding;
-  const float side = isNearRight ? 0 : 1;
+  const float neededRight = object->Position().x + object->CanvasBounds().width;
+  const bool isOnLeft = neededRight > screen.Right() - horizontalPadding;
+  const float anchorX = isOnLeft ? 0 : 1;
   const Vec2 offset = closeButton->AnchoredPosition();
-  closeButton->SetAnchors({side, 1}, {side, 1});
-  closeButton->SetAnchoredPosition({isNearRight ? -std::abs(offset.x) : std::abs(offset.x), offset.y});
+  const float outwards = std::abs(offset.x);  // from the corner
+  closeButton->SetAnchors({anchorX, 1}, {anchorX, 1});
+  closeButton->SetAnchoredPosition({isOnLeft ? -outwards : outwards, offset.y});
 }

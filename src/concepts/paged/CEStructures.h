@@ -1,9 +1,10 @@
 // The document of a paged lesson: pages of elements with fixed positions, and the events that their tags trigger. The
 // content builder writes it with these records, so they only depend on the engine.
 //
-// (0, 0) is the centre of the page, and y points up. x and y are an element's top left corner. Elements with a greater
-// z are drawn on top, and read aloud later. Colours are keys of BrandColor::explanationColors. A tag field can contain
-// several tags, separated by "|".
+// (0, 0) is the centre of the page, and y points up. x and y are an element's top left corner, or the start of a line.
+// Elements with a greater z are drawn on top, and read aloud later, but pictures keep their order among themselves.
+// Colours are keys of BrandColor::explanationColors. Number lines and jigsaws only have some of these colours. A tag
+// field can contain several tags, separated by "|".
 #pragma once
 
 #include <cmath>
@@ -136,7 +137,7 @@ struct ACDPage {
 struct CEEvent {
   bool earnStar = false, markIncorrect = false;
   std::string eventTag;                        // if it contains "incorrect", triggering it costs a first-attempt star
-  std::string hideElementTag, showElementTag;  // hides or shows all elements whose tags contain this text
+  std::string hideElementTag, showElementTag;  // hides or shows the page's elements whose eventTag contains this
   std::string spokenText;
   RECORD(earnStar, markIncorrect, eventTag, hideElementTag, showElementTag, spokenText)
 

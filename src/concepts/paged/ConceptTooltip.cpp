@@ -8,9 +8,10 @@ void ConceptTooltip::ShowTooltip(const Ref<SceneObject>& pointedAt, const std::s
 }
 
 void ConceptTooltip::ShowTooltip(Vec2 localPosition, const std::string& message) {
+  constexpr float startBelow = 0.2f, rise = 0.4f;  // in heights of the bubble
   Place({}, message);
-  object->SetLocalPosition(localPosition - Vec2(0, 0.2f * object->Height()));
-  AnimateTooltip({0, 0.4f * object->Height()});
+  object->SetLocalPosition(localPosition - Vec2(0, startBelow * object->Height()));
+  AnimateTooltip({0, rise * object->Height()});
 }
 
 // Resets the scale first, because Tooltip uses the bubble's size to keep it on screen, and the last animation has left
@@ -19,7 +20,8 @@ void ConceptTooltip::Place(const Ref<SceneObject>& pointedAt, const std::string&
   briefDisplay.Stop();
   object->SetScale(1);
   arrow->SetActive(bool(pointedAt));
-  Tooltip::ShowTooltip(pointedAt, ArrowDirection::Up, message, "", false, {}, false);
+  Tooltip::ShowTooltip(pointedAt, ArrowDirection::Up, message, /*title=*/"", /*fadeIn=*/false, /*onNext=*/{},
+                       /*showNextButton=*/false);
 }
 
 void ConceptTooltip::AnimateTooltip(Vec2 offset) {

@@ -29,7 +29,7 @@ class PageBuilder {
       if constexpr (requires { record.z; }) PlaceByDepth(*element, record.z);
       element->SetXPosition(record.x);
       element->SetYPosition(record.y);
-      Configure(*element, record);
+      Configure(*element, record);  // needs the position, as a line's end is relative to it
     }
   }
 
@@ -41,9 +41,11 @@ class PageBuilder {
   // Pictures are added first, and keep the document's order among themselves, whatever their z.
   void PlaceByDepth(ConceptElement& element, int z) {
     element.orderOnPage = z;
-    if (element.type == ConceptElement::Kind::Image) return depths.push_back(z);
-    element.object->SetSiblingIndex(
-        int(std::ranges::find_if(depths, [=](int other) { return other > z; }) - depths.begin()));
+    const bool isPicture = element.type == ConceptElement::Kind::Image;
+    if (isPicture) return depths.push_back(z);
+    const auto firstInFront = std::ranges::find_if(depths, [=](int other) { return other > z; });
+    const int siblingIndex = firstInFront - depths.begin();
+    element.object->SetSiblingIndex(siblingIndex);
     depths.push_back(z);
     std::ranges::sort(depths);
   }
@@ -58,7 +60,7 @@ class PageBuilder {
     element.SetColor(text.color);
     element.SetFontSize(text.fontSize);
     element.SetText(text.text);
-    element.SetFixedWidth(text.fixedWidth);
+    element.SetFixedWidth(text.fixedWidth);  // otherwise, SetWidth does nothing
     element.SetLeftAlign(text.leftAlign);
     element.SetLineSpacing(text.lineSpacing);
     element.SetWidth(2.f * text.width);

@@ -106,15 +106,20 @@ class PagedConceptManager : public Component {
   void Build(const CEStructures::Explanation& document);
   void AddPage(const CEStructures::ACDPage& record);
 
+  float ScaleToFit(const Rect& content) const;
+  void SetScrollable(bool canScroll);
   void UpdateBoundsMarkers(const Rect& contentBounds);
 
   std::vector<Ref<ConceptElement>> CurrentPageElements() const;
   void StartPlaying();
   void RunEvent(CEStructures::CEEvent& event);
+  void CelebrateStar(CEStructures::CEEvent& event);
+  void ShowMistake();
   void PlayEventAudio(const CEStructures::CEEvent& event);
 
   std::vector<std::string> AudioKeysInLoadOrder() const;
   Task<void> LoadAudio(std::vector<std::string> keys, ConnectionTracker connection = {});
+  void AddPackagedSound(const std::string& key);
   Task<void> LoadAudioSequentially(std::vector<std::string> keys, std::shared_ptr<size_t> triedCount);
   Clip FindClip(const std::string& key) const;
   Routine PlayAudio(std::vector<std::string> keys);

@@ -16,7 +16,8 @@ std::vector<Ref<ConceptElement>> PagedConceptManager::CurrentPageElements() cons
   return currentPage ? currentPage->GetAllInSubtree<ConceptElement>(true) : std::vector<Ref<ConceptElement>>();
 }
 
-// Every visit to a page starts afresh. Only stars and solved tasks are kept.
+// On every visit to a page, resets unfinished jigsaws, and hides the elements that an event will show. Keeps all other
+// answers.
 void PagedConceptManager::StartPlaying() {
   auto waitsForEvent = [&](const std::string& tag) {
     return std::ranges::count(events, tag, &CEEvent::showElementTag);
@@ -35,20 +36,8 @@ void PagedConceptManager::CallEvents(const std::string& tag) {
 
 void PagedConceptManager::RunEvent(CEEvent& event) {
   event.hasBeenTriggered = true;
-  if (event.earnStar) {
-    correctSound->Play();
-    if (correctEvent) {
-      event.earnStar = false;
-      correctEvent.Call();
-    } else {
-      ShowTooltip(Terms::tooltipCorrect(), TooltipStyles::CORRECT);
-    }
-  }
-  if (event.markIncorrect) {
-    incorrectSound->Play();
-    if (incorrectEvent) incorrectEvent.Call();
-    else ShowTooltip(Terms::tooltipIncorrect(), TooltipStyles::INCORRECT);
-  }
+  if (event.earnStar) CelebrateStar(event);
+  if (event.markIncorrect) ShowMistake();
   for (const Ref<ConceptElement>& element : CurrentPageElements()) {
     auto isNamed = [&](const std::string& part) { return !part.empty() && element->eventTag.contains(part); };
     if (isNamed(event.hideElementTag)) element->SetVisible(false);
@@ -57,24 +46,40 @@ void PagedConceptManager::RunEvent(CEEvent& event) {
   PlayEventAudio(event);
 }
 
+void PagedConceptManager::CelebrateStar(CEEvent& event) {
+  correctSound->Play();
+  const bool areStarsCounted = bool(correctEvent);  // only in the lesson's own scene
+  if (!areStarsCounted) return ShowTooltip(Terms::tooltipCorrect(), TooltipStyles::CORRECT);
+  event.earnStar = false;  // the child can only earn it once
+  correctEvent.Call();
+}
+
+void PagedConceptManager::ShowMistake() {
+  incorrectSound->Play();
+  if (incorrectEvent) incorrectEvent.Call();
+  else ShowTooltip(Terms::tooltipIncorrect(), TooltipStyles::INCORRECT);
+}
+
 // If the event has a sound, plays that instead of speech.
 void PagedConceptManager::PlayEventAudio(const CEEvent& event) {
   static const Pattern sound(R"re(.*audio src="(.*)")re");
   if (event.spokenText.empty()) return;
   StopTTS();
-  if (const auto named = sound.Find(event.spokenText)) eventSound->PlayOneShot(Util::LoadAudioClip((*named)[1]));
+  const auto match = sound.Find(event.spokenText);
+  if (match) eventSound->PlayOneShot(Util::LoadAudioClip((*match)[1]));
   else PlayTTS(event.spokenTextKeys);
 }
 
 bool PagedConceptManager::CurrentPageHasStarToEarn() const {
-  std::set<std::string> tags;
+  std::set<std::string> tagsOnPage;
   for (const Ref<ConceptElement>& element : CurrentPageElements()) {
     if (!element->object->ActiveSelf()) continue;  // its picture is missing, so the child can't tap it
-    for (auto& tag : paged::SplitList(element->eventTag + "|" + element->rightEventTag + "|" + element->wrongEventTag))
-      tags.insert(tag);
+    for (const std::string& tags : {element->eventTag, element->rightEventTag, element->wrongEventTag}) {
+      for (const std::string& tag : paged::SplitList(tags)) tagsOnPage.insert(tag);
+    }
   }
-  return std::ranges::any_of(events,
-                             [&](const CEEvent& event) { return event.earnStar && tags.contains(event.eventTag); });
+  return std::ranges::any_of(
+      events, [&](const CEEvent& event) { return event.earnStar && tagsOnPage.contains(event.eventTag); });
 }
 
 int PagedConceptManager::GetNumberOfIncorrectEventsTriggered() const {
@@ -83,20 +88,24 @@ int PagedConceptManager::GetNumberOfIncorrectEventsTriggered() const {
   }));
 }
 
+static void PaintBubble(const ConceptTooltip& bubble, PagedConceptManager::TooltipStyles style) {
+  using enum PagedConceptManager::TooltipStyles;
+  Color base = BrandColor::Yellow;
+  if (style == CORRECT) base = BrandColor::Green;
+  if (style == INCORRECT) base = BrandColor::Red;
+  const Color fill = BrandColor::SetSaturation(base, style == INFO ? 0.5f : 0.1f);
+  bubble.arrowFill->SetColor(fill);
+  bubble.boxFill->SetColor(fill);
+  bubble.text->SetColor(BrandColor::SetShade(base, 0.6f));
+}
+
 void PagedConceptManager::ShowTooltip(const std::string& text, TooltipStyles style) {
   if (!tooltip) return;
-  const Color base = style == TooltipStyles::CORRECT     ? BrandColor::Green
-                     : style == TooltipStyles::INCORRECT ? BrandColor::Red
-                                                         : BrandColor::Yellow;
-  const Color fill = BrandColor::SetSaturation(base, style == TooltipStyles::INFO ? 0.5f : 0.1f);
-  tooltip->arrowFill->SetColor(fill);
-  tooltip->boxFill->SetColor(fill);
-  tooltip->text->SetColor(BrandColor::SetShade(base, 0.6f));
-  if (tooltipTarget) tooltip->ShowTooltip(tooltipTarget, text);
-  else
-    tooltip->ShowTooltip(object->ConvertPointTo(*tooltip->object->Parent(),
-                                                {object->LocalRect().Centre().x, object->LocalRect().Bottom()}),
-                         text);
+  PaintBubble(*tooltip, style);
+  if (tooltipTarget) return tooltip->ShowTooltip(tooltipTarget, text);
+  const Rect area = object->LocalRect();
+  const Vec2 middleOfBottomEdge(area.Centre().x, area.Bottom());
+  tooltip->ShowTooltip(object->ConvertPointTo(*tooltip->object->Parent(), middleOfBottomEdge), text);
 }
 
 void PagedConceptManager::ShowPickerModal(const Ref<ConceptElement>& pickerWheel) {

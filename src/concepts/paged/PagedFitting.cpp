@@ -14,9 +14,11 @@ void PagedConceptManager::ShowPage(int index) {
   if (index < 0 || index >= PageCount()) return;
   StopTTS();
   if (pickerModal) pickerModal->Hide();
+
   currentPage = pages[index].object;
   for (const Ref<SceneObject>& page : pageTemplate->Parent()->Children()) page->SetActive(page == currentPage);
   for (int i = 0; i < int(pageButtons.size()); ++i) pageButtons[i]->SetOpacity(i == index ? 1 : 0.6f);
+
   ScaleForMobile();
   StartPlaying();
 }
@@ -33,10 +35,10 @@ void PagedConceptManager::LateUpdate() {
 }
 
 float PagedConceptManager::GetOutermostPoint(SceneObject& element, Side direction) {
-  const Rect box = element.LocalRect();
-  const Transform place = Transform::Of(element.LocalPosition(), element.Rotation(), element.Scale());
-  const Vec2 corners[] = {place.Point({box.Left(), box.Bottom()}), place.Point({box.Left(), box.Top()}),
-                          place.Point({box.Right(), box.Top()}), place.Point({box.Right(), box.Bottom()})};
+  const Rect rect = element.LocalRect();
+  const Transform toParent = Transform::Of(element.LocalPosition(), element.Rotation(), element.Scale());
+  const Vec2 corners[] = {toParent.Point({rect.Left(), rect.Bottom()}), toParent.Point({rect.Left(), rect.Top()}),
+                          toParent.Point({rect.Right(), rect.Top()}), toParent.Point({rect.Right(), rect.Bottom()})};
   switch (direction) {
     case Side::Left: return std::ranges::min(corners, {}, &Vec2::x).x;
     case Side::Right: return std::ranges::max(corners, {}, &Vec2::x).x;
@@ -50,22 +52,27 @@ float PagedConceptManager::GetOutermostPoint(SceneObject& element, Side directio
 // of text elements.
 static Rect ContentBounds(SceneObject& page) {
   using enum PagedConceptManager::Side;
-  float left = 0, right = 1, top = -Stage::Size().y / 2, bottom = Stage::Size().y / 2;
-  auto add = [&](SceneObject& part, Vec2 origin) {
-    top = std::max(top, origin.y + PagedConceptManager::GetOutermostPoint(part, Top));
-    bottom = std::min(bottom, origin.y + PagedConceptManager::GetOutermostPoint(part, Bottom));
-    if (part.Get<Text>()) return;
-    left = std::min(left, origin.x + PagedConceptManager::GetOutermostPoint(part, Left));
-    right = std::max(right, origin.x + PagedConceptManager::GetOutermostPoint(part, Right));
+  float left = 0, right = 1;
+  float top = -Stage::Size().y / 2, bottom = Stage::Size().y / 2;  // the wrong way round until there is an element
+  auto include = [&](SceneObject& object, Vec2 parentPosition) {
+    top = std::max(top, parentPosition.y + PagedConceptManager::GetOutermostPoint(object, Top));
+    bottom = std::min(bottom, parentPosition.y + PagedConceptManager::GetOutermostPoint(object, Bottom));
+    const bool isText = bool(object.Get<Text>());
+    if (isText) return;
+    left = std::min(left, parentPosition.x + PagedConceptManager::GetOutermostPoint(object, Left));
+    right = std::max(right, parentPosition.x + PagedConceptManager::GetOutermostPoint(object, Right));
   };
+
   LayoutNow(page);
-  for (const Ref<SceneObject>& child : page.Children()) {
-    if (!child->ActiveSelf()) continue;
-    add(*child, {});
-    if (child->Get<ConceptElement>()->type != ConceptElement::Kind::Jigsaw) continue;
-    for (const Ref<SceneObject>& piece : child->Children()) add(*piece, child->LocalPosition());
+  for (const Ref<SceneObject>& element : page.Children()) {
+    if (!element->ActiveSelf()) continue;
+    include(*element, {});
+    const bool isJigsaw = element->Get<ConceptElement>()->type == ConceptElement::Kind::Jigsaw;
+    if (!isJigsaw) continue;
+    for (const Ref<SceneObject>& piece : element->Children()) include(*piece, element->LocalPosition());
   }
-  return top < bottom ? Rect() : Rect::FromEdges(left, bottom, right, top);
+  const bool isEmpty = top < bottom;
+  return isEmpty ? Rect() : Rect::FromEdges(left, bottom, right, top);
 }
 
 // Makes the page tall enough for its elements, which are anchored to its top edge, and returns their bounds.
@@ -77,31 +84,42 @@ static Rect GrowPageAndMeasureContent(SceneObject& page) {
 }
 
 void PagedConceptManager::ScaleForMobile() {
-  constexpr float margin = 100, smallest = 0.5f;
-  const float largest = isComprehension ? 0.9f : 1.2f;
   if (!currentPage) return;
   std::optional<Rect>& measured = pages[PageIndex()].content;
   if (!measured) measured = GrowPageAndMeasureContent(*currentPage);
   const Rect content = *measured;
   fittedViewSize = currentPage->Parent()->Size();
-
-  const float byWidth = fittedViewSize.x / 2 / (std::max(-content.Left(), content.Right()) + margin);
-  const float byHeight = currentPage->Height() / 2 / (std::max(content.Top(), -content.Bottom()) + margin);
-  float scale = std::clamp(std::min(byWidth, byHeight), smallest, largest);
-  // In a short window, shrink the page until all of it is visible, so that the child doesn't miss a task at the bottom.
-  // But don't shrink it if it would become unreadable.
-  constexpr float readable = 0.7f, rim = 16;
-  if (const float whole = fittedViewSize.y / (content.height + 2 * rim); whole >= readable)
-    scale = std::min(scale, whole);
+  const float scale = ScaleToFit(content);
   currentPage->SetScale(scale);
 
-  const bool scrolls = content.height * scale > fittedViewSize.y;
-  scroll->content = currentPage;
-  scroll->SetEnabled(scrolls);
-  if (scroll->scrollBar) scroll->scrollBar->SetActive(scrolls);
-  currentPage->SetLocalPosition(
-      {0, scrolls ? (fittedViewSize.y - currentPage->Height() * scale) / 2 : -scale * content.Centre().y});
+  const bool canScroll = content.height * scale > fittedViewSize.y;
+  SetScrollable(canScroll);
+  const float yAtTop = (fittedViewSize.y - currentPage->Height() * scale) / 2;
+  const float yInMiddle = -scale * content.Centre().y;
+  currentPage->SetLocalPosition({0, canScroll ? yAtTop : yInMiddle});
   UpdateBoundsMarkers(content);
+}
+
+void PagedConceptManager::SetScrollable(bool canScroll) {
+  scroll->content = currentPage;
+  scroll->SetEnabled(canScroll);
+  if (scroll->scrollBar) scroll->scrollBar->SetActive(canScroll);
+}
+
+float PagedConceptManager::ScaleToFit(const Rect& content) const {
+  constexpr float margin = 100, minScale = 0.5f;
+  const float maxScale = isComprehension ? 0.9f : 1.2f;
+  const float widerHalf = std::max(-content.Left(), content.Right());
+  const float tallerHalf = std::max(content.Top(), -content.Bottom());
+  const float scaleToWidth = fittedViewSize.x / 2 / (widerHalf + margin);
+  const float scaleToHeight = currentPage->Height() / 2 / (tallerHalf + margin);
+  const float scale = std::clamp(std::min(scaleToWidth, scaleToHeight), minScale, maxScale);
+
+  // In a short window, shrink the page until all of it is visible, so that the child doesn't miss a task at the bottom.
+  // But don't shrink it if it would become unreadable.
+  constexpr float minReadableScale = 0.7f, rim = 16;
+  const float scaleToShowAll = fittedViewSize.y / (content.height + 2 * rim);
+  return scaleToShowAll >= minReadableScale ? std::min(scale, scaleToShowAll) : scale;
 }
 
 void PagedConceptManager::UpdateBoundsMarkers(const Rect& contentBounds) {

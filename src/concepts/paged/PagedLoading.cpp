@@ -45,12 +45,13 @@ Task<bool> PagedConceptManager::LoadConcept(int conceptId, bool comprehension) {
   MigrateWalkthroughFlag();
   ListenToButtons();
 
-  const TextAsset text = co_await Util::LoadConceptFromS3(conceptId, false);
+  const TextAsset text = co_await Util::LoadConceptFromS3(conceptId, /*scrollingConcept=*/false);
   if (thisLoad != loadNumber || !text) co_return false;
   const auto document = ParseExplanation(text.text, conceptId);
   if (!document) co_return false;
   Build(*document);
-  ShowPage(isComprehension ? PageCount() - 1 : 0);
+  const int lastPage = PageCount() - 1;
+  ShowPage(isComprehension ? lastPage : 0);
 
   // Waits five seconds at most. On a slow network, the rest loads while the child is playing.
   co_await Util::AwaitWithTimeOut(this, [load = LoadAudio(AudioKeysInLoadOrder())] { return !load.IsRunning(); }, 5);
@@ -65,6 +66,7 @@ void PagedConceptManager::Clear() {
   StopTTS();
   SetCanvasEnabled(false);
   if (pickerModal) pickerModal->Hide();
+
   scroll->content = pageTemplate;
   for (const Page& page : std::exchange(pages, {})) Destroy(page.object);
   for (const Ref<Group>& button : std::exchange(pageButtons, {}))
@@ -75,7 +77,8 @@ void PagedConceptManager::Clear() {
 
 void PagedConceptManager::SetCanvasEnabled(bool live) {
   canvas->SetOpacity(live ? 1 : 0);
-  canvas->interactable = canvas->catchesTouches = live;
+  canvas->interactable = live;
+  canvas->catchesTouches = live;
 }
 
 void PagedConceptManager::SetUpDeveloperDetails(int conceptId) {
@@ -88,19 +91,24 @@ void PagedConceptManager::SetUpDeveloperDetails(int conceptId) {
 
 // The speaker button reads the page aloud. In the help menu, every button that leaves the lesson stops the speech.
 void PagedConceptManager::ListenToButtons() {
-  auto wire = [this](const Ref<Button>& button, void (PagedConceptManager::*action)()) {
+  auto listen = [this](const Ref<Button>& button, auto action) {
     if (!button) return;
-    button->onClick.RemoveListenersOf(this);
-    button->onClick.Add(this, [this, action] { (this->*action)(); });
+    button->onClick.RemoveListenersOf(this);  // of the last lesson
+    button->onClick.Add(this, action);
   };
-  wire(speaker, &PagedConceptManager::PlayCurrentPageTTS);
+  auto stopReading = [this] { StopTTS(); };
+  listen(speaker, [this] { PlayCurrentPageTTS(); });
 
-  SceneObject* menu = object->Parent() ? object->Parent()->Parent() : nullptr;
+  const SceneObject* menu = object->Parent() ? object->Parent()->Parent() : nullptr;
   if (!menu) return;
-  if (auto exit = menu->Find("Sidebar/ExitButton")) wire(exit->Get<Button>(), &PagedConceptManager::StopTTS);
-  if (auto options = menu->Find("Sidebar/Options"))
-    for (const Ref<SceneObject>& option : options->Children())
-      if (option->name != "Explanation") wire(option->Get<Button>(), &PagedConceptManager::StopTTS);
+  const Ref<SceneObject> exitButton = menu->Find("Sidebar/ExitButton");
+  if (exitButton) listen(exitButton->Get<Button>(), stopReading);
+  const Ref<SceneObject> options = menu->Find("Sidebar/Options");
+  if (!options) return;
+  for (const Ref<SceneObject>& option : options->Children()) {
+    const bool opensLesson = option->name == "Explanation";
+    if (!opensLesson) listen(option->Get<Button>(), stopReading);
+  }
 }
 
 void PagedConceptManager::Build(const Explanation& document) {
@@ -120,7 +128,8 @@ void PagedConceptManager::AddPage(const CEStructures::ACDPage& record) {
   const Ref<SceneObject> button = Instantiate(pageButtonTemplate, pageButtonGroup.Get());
   button->name = page->name;
   button->Get<Button>()->onClick.Add(this, [this, index] {
-    if (canvas->interactable) ShowPage(index);  // the pages are invisible while waiting for their speech
+    const bool arePagesVisible = canvas->interactable;  // they aren't while waiting for their speech
+    if (arePagesVisible) ShowPage(index);
   });
   pageButtons.push_back(button->Get<Group>());
 }

@@ -31,14 +31,19 @@ static std::vector<Ref<ConceptElement>> TextsInReadingOrder(std::vector<Ref<Conc
 std::vector<std::string> PagedConceptManager::AudioKeysInLoadOrder() const {
   std::vector<std::string> keys;
   auto add = [&](const std::vector<std::string>& more) { keys.insert(keys.end(), more.begin(), more.end()); };
+  auto addSpeechOfEvents = [&](const std::string& tag) {
+    for (const CEStructures::CEEvent& event : events)
+      if (paged::HaveCommonTag(event.eventTag, tag)) add(event.spokenTextKeys);
+  };
+
   for (const Page& page : pages) {
     const auto elements = page.object->GetAllInSubtree<ConceptElement>(true);
     for (const Ref<ConceptElement>& element : TextsInReadingOrder(elements)) add(element->AudioKeys());
     for (const Ref<ConceptElement>& element : elements) {
       add(element->AudioKeys());
-      for (const std::string& tag : {element->eventTag, element->rightEventTag, element->wrongEventTag})
-        for (const CEStructures::CEEvent& event : events)
-          if (paged::HaveCommonTag(event.eventTag, tag)) add(event.spokenTextKeys);
+      addSpeechOfEvents(element->eventTag);
+      addSpeechOfEvents(element->rightEventTag);
+      addSpeechOfEvents(element->wrongEventTag);
     }
   }
   return keys;
@@ -50,14 +55,20 @@ Clip PagedConceptManager::FindClip(const std::string& key) const {
 }
 
 Task<void> PagedConceptManager::LoadAudio(std::vector<std::string> keys, ConnectionTracker connection) {
+  auto isPackagedSound = [](const std::string& key) { return key.starts_with('@'); };
   for (const std::string& key : keys) {
-    if (!key.starts_with('@') || FindClip(key)) continue;
-    Clip sound = Util::LoadAudioClip("CEA/" + Culture::Invariant().Lower(Chars::ReplaceAll(key, "@Audio/", "")));
-    sound.name = key;
-    if (sound) allAudio->push_back(sound);
+    if (isPackagedSound(key) && !FindClip(key)) AddPackagedSound(key);
   }
-  std::erase_if(keys, [](const std::string& key) { return key.starts_with('@'); });
+  std::erase_if(keys, isPackagedSound);
   return LocalContent::LoadSpeechInto(allAudio, std::move(keys), Constants::TTSConceptBucket(), connection);
+}
+
+// "@Audio/Clap" is the clip "CEA/clap".
+void PagedConceptManager::AddPackagedSound(const std::string& key) {
+  const std::string path = Culture::Invariant().Lower(Chars::ReplaceAll(key, "@Audio/", ""));
+  Clip sound = Util::LoadAudioClip("CEA/" + path);
+  sound.name = key;
+  if (sound) allAudio->push_back(sound);
 }
 
 // Loads the clips one after another. `triedCount` counts those that have loaded or failed.
@@ -80,7 +91,7 @@ Routine PagedConceptManager::PlayAudio(std::vector<std::string> keys) {
   const auto tried = std::make_shared<size_t>(0);
   LoadAudioSequentially(keys, tried);  // separately, as the rest of the lesson may still be loading
   for (size_t i = 0; i < keys.size(); ++i) {
-    co_await Until([&] { return FindClip(keys[i]) || *tried > i; });
+    co_await Until([&] { return FindClip(keys[i]) || *tried > i; });  // the clip has loaded, or failed to
     co_await Seconds(0.1);
     tts->clip = FindClip(keys[i]);
     if (tts->clip) tts->Play();
@@ -106,7 +117,11 @@ void PagedConceptManager::PlayCurrentPageTTS() {
 }
 
 void PagedConceptManager::PlayCurrentPageTTSIfAutomatic() {
-  const auto chosen = CurrentStateManager::GetJsonPropertyAs<std::optional<bool>>(StateKeys::autoRead);
+  constexpr int readingAge = 9;  // in years
   const bool isLive = canvas->Opacity() > 0;
-  if (isLive && !isComprehension && chosen.value_or(CurrentStateManager::GetActualAge() < 9)) PlayCurrentPageTTS();
+  if (!isLive || isComprehension) return;
+
+  const auto chosenByChild = CurrentStateManager::GetJsonPropertyAs<std::optional<bool>>(StateKeys::autoRead);
+  const bool isTooYoungToRead = CurrentStateManager::GetActualAge() < readingAge;
+  if (chosenByChild.value_or(isTooYoungToRead)) PlayCurrentPageTTS();
 }

@@ -26,18 +26,23 @@ void PreExerciseManager::Start() {
 Task<void> PreExerciseManager::LoadTitle() {
   const int conceptId = SceneParameters::conceptId;
   co_await Until([] { return bool(QuestionDAO::Instance); });
-  if (const auto taught = co_await QuestionDAO::Instance->GetConceptFromId(conceptId)) title->SetText(taught->title);
+  const auto taught = co_await QuestionDAO::Instance->GetConceptFromId(conceptId);
+  if (taught) title->SetText(taught->title);
 }
 
 Task<void> PreExerciseManager::OpenLesson() {
   conceptManager->correctEvent = {this, [this] { EarnStar(); }};
   conceptManager->incorrectEvent = {this, [this] { ShowIncorrectStar(); }};
-  if (co_await conceptManager->LoadConcept(SceneParameters::conceptId, false)) {
+  const bool hasLoaded = co_await conceptManager->LoadConcept(SceneParameters::conceptId, /*isComprehension=*/false);
+  if (hasLoaded) {
     for (const Ref<Group>& button : conceptManager->pageButtons) button->object->Get<Button>()->SetPressable(false);
     RefreshNavigationButtons();
-  } else if (!SceneParameters::questions.empty() && !std::exchange(isLeaving, true)) {
-    SceneParameters::LoadSceneWithExistingParameters("Questions");
+    co_return;
   }
+
+  if (SceneParameters::questions.empty() || isLeaving) co_return;
+  isLeaving = true;
+  SceneParameters::LoadSceneWithExistingParameters("Questions");
 }
 
 // --- Turning pages
@@ -73,47 +78,54 @@ void PreExerciseManager::ResizeButtons() {
 static bool IsLessonFeedbackDue() {
   if (!BuildSettings::IsCurrentProduct(Constants::SPELL)) return true;
   const ExerciseKind exercise = SceneParameters::exercise;
+  const bool isAddedExtra = exercise == ExerciseNames::addedExtra || exercise == ExerciseNames::addedExtraTest;
   if (exercise == ExerciseNames::words) return CurrentStateManager::GetJsonProperty(StateKeys::currentQuarter, 1) == 1;
-  if (exercise == ExerciseNames::addedExtra || exercise == ExerciseNames::addedExtraTest)
-    return CurrentStateManager::GetJsonProperty(StateKeys::currentQuarterAddedExtras, 1) == 1;
+  if (isAddedExtra) return CurrentStateManager::GetJsonProperty(StateKeys::currentQuarterAddedExtras, 1) == 1;
   return true;
 }
 
 void PreExerciseManager::Finish() {
-  if (BuildSettings::Instance->previewExtrasBuild && SceneParameters::questions.empty())
-    return HandshakeManager::Instance->CloseAppWrapper();
-  if (std::exchange(isLeaving, true)) return;
+  const bool isPreviewWithoutQuestions =
+      BuildSettings::Instance->previewExtrasBuild && SceneParameters::questions.empty();
+  if (isPreviewWithoutQuestions) return HandshakeManager::Instance->CloseAppWrapper();
+  if (isLeaving) return;
+  isLeaving = true;
   conceptManager->StopTTS();
-
-  const int total = conceptManager->TotalStars();
-  SceneParameters::conceptType = Constants::ConceptType::Paged;
-  SceneParameters::conceptStars = starsEarned;
-  SceneParameters::conceptMaxStars = total;
-  SceneParameters::conceptStarsOnFirstAttempt =
-      std::max(0, total - conceptManager->GetNumberOfIncorrectEventsTriggered());
-  SceneParameters::viewToShow = "AnimatingConceptStars";
-  SceneParameters::conceptTimeTaken = int(Clock::Now() - startTime);
-
+  StoreResult();
   if (IsLessonFeedbackDue()) conceptFeedbackView->Show();
   else SceneParameters::LoadSceneWithExistingParameters("Questions");
+}
+
+// The questions' scene shows the stars that the child has earned here.
+void PreExerciseManager::StoreResult() const {
+  const int totalStars = conceptManager->TotalStars();
+  const int mistakes = conceptManager->GetNumberOfIncorrectEventsTriggered();
+  SceneParameters::conceptType = Constants::ConceptType::Paged;
+  SceneParameters::conceptStars = starsEarned;
+  SceneParameters::conceptMaxStars = totalStars;
+  SceneParameters::conceptStarsOnFirstAttempt = std::max(0, totalStars - mistakes);
+  SceneParameters::viewToShow = "AnimatingConceptStars";
+  SceneParameters::conceptTimeTaken = int(Clock::Now() - startTime);
 }
 
 // If there are stars to lose, asks for confirmation, because the exit button is next to the speaker, which young
 // children tap all the time.
 void PreExerciseManager::ExitPressed() {
-  if (starsEarned == 0 || BuildSettings::Instance->previewExtrasBuild) return ReturnToLearningZone();
-  confirmationPopup->ShowPopup(LeaveLessonPrompt({this, [this] { ReturnToLearningZone(); }}));
+  const bool hasStarsToLose = starsEarned > 0 && !BuildSettings::Instance->previewExtrasBuild;
+  if (!hasStarsToLose) return ReturnToLearningZone();
+  const Callback<> leave(this, [this] { ReturnToLearningZone(); });
+  confirmationPopup->ShowPopup(LeaveLessonPrompt(leave));
 }
 
 void PreExerciseManager::ReturnToLearningZone() {
-  if (BuildSettings::Instance->previewExtrasBuild || std::exchange(isLeaving, true)) return;
+  if (BuildSettings::Instance->previewExtrasBuild || isLeaving) return;
+  isLeaving = true;
   SceneParameters::LoadScene("MainMenu");
 }
 
 // --- Stars
 
 void PreExerciseManager::EarnStar() {
-  constexpr float dimmed = 0.8f;
   const float fadeTime = conceptManager->tooltip->fadeTime;
   ++starsEarned;
   RefreshNavigationButtons();
@@ -121,24 +133,32 @@ void PreExerciseManager::EarnStar() {
   starAnimation.Stop();
   conceptManager->canvas->catchesTouches = false;  // a tap on the star mustn't reach an answer behind it
   incorrectStar->SetOpacity(0);
+  PrepareStar();
+
+  constexpr float dimmed = 0.8f;
+  constexpr float flightTime = 1;
+  auto appear = [this] {
+    starIcon->SetActive(true);
+    starCollected->Play();
+  };
+  starAnimation = TweenSequence(this)
+                      .Append(Tweens::FadeTo(*starOverlay, dimmed, fadeTime))
+                      .Call(this, appear)
+                      .Wait(0.5f)
+                      .Append(Tweens::ScaleTo(*starIcon, 0.1f, flightTime))
+                      .Join(Tweens::MoveToCanvasPosition(*starIcon, starCounter->Position(), flightTime))
+                      .Call(this, [this] { OnStarAnimationEnded(); })
+                      .Append(Tweens::FadeTo(*starOverlay, 0, fadeTime))
+                      .Call(this, [this] { starOverlay->object->SetActive(false); });
+}
+
+// The star starts in the middle of the screen, and is hidden until the page has been dimmed.
+void PreExerciseManager::PrepareStar() {
   starOverlay->SetOpacity(0);
   starOverlay->object->SetActive(true);
   starIcon->SetActive(false);
   starIcon->SetLocalPosition({});
   starIcon->SetScale(0.3f);
-  starAnimation = TweenSequence(this)
-                      .Append(Tweens::FadeTo(*starOverlay, dimmed, fadeTime))
-                      .Call(this,
-                            [this] {
-                              starIcon->SetActive(true);
-                              starCollected->Play();
-                            })
-                      .Wait(0.5f)
-                      .Append(Tweens::ScaleTo(*starIcon, 0.1f, 1))
-                      .Join(Tweens::MoveToCanvasPosition(*starIcon, starCounter->Position(), 1))
-                      .Call(this, [this] { OnStarAnimationEnded(); })
-                      .Append(Tweens::FadeTo(*starOverlay, 0, fadeTime))
-                      .Call(this, [this] { starOverlay->object->SetActive(false); });
 }
 
 void PreExerciseManager::OnStarAnimationEnded() {
@@ -150,7 +170,7 @@ void PreExerciseManager::OnStarAnimationEnded() {
 }
 
 void PreExerciseManager::ShowIncorrectStar() {
-  if (starAnimation.IsRunning()) return;
+  if (starAnimation.IsRunning()) return;  // the last star, or the last mistake, is still being shown
   const ConceptTooltip& bubble = *conceptManager->tooltip;
   conceptManager->ShowTooltip(Terms::tooltipIncorrect(), PagedConceptManager::TooltipStyles::INCORRECT);
   starAnimation = TweenSequence(this)

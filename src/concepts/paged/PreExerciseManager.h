@@ -43,7 +43,9 @@ class PreExerciseManager : public Component {
   void RefreshNavigationButtons();
   void ResizeButtons();
   void Finish();
+  void StoreResult() const;
   void EarnStar();
+  void PrepareStar();
   void OnStarAnimationEnded();
   void ShowIncorrectStar();
 };

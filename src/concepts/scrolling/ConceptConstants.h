@@ -20,11 +20,11 @@ struct Names : std::vector<std::string> {
   bool Contains(std::string_view name) const;
 };
 
-extern const Names tabSwitchElements;  // the Tab key moves from one of these to the next
+extern const Names tabSwitchElements;  // the Tab key moves from a number box to the next of these
 extern const Names toolboxElements, toolboxLayouts;
 extern const Names acceptedSymbols;  // units of bar models
 
-// Milliseconds
+// Delays are in milliseconds, and scrollTime is in seconds.
 inline constexpr int clickDelay = 300, doubleClickDelay = 300, tabDelay = 100;
 inline constexpr float scrollTime = 0.5f;
 inline constexpr int columnWidth = 80, gutterWidth = 24, dropShadowThickness = 6;

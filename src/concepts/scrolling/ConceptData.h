@@ -1,7 +1,7 @@
 // The document of a scrolling lesson: layouts from top to bottom, which contain frames, which contain elements. The
 // content builder writes it with these records, and the page reads it.
 //
-// Sizes and positions are in canvas units, and y points down. Missing keys are 0, false or empty.
+// Sizes and positions are in canvas units. y points down, except in CDHighlight. Missing keys keep their defaults.
 #pragma once
 
 #include <optional>

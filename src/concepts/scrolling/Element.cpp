@@ -10,12 +10,15 @@
 COMPONENT(Element)
 
 // Moves `position` so that the element is between `low` and `high`, and rounds it to a whole number. The element may be
-// rotated, so `widthFraction` says how much of its width counts on this axis, from 0 to 1. Its height counts for the
-// rest.
+// rotated, so `widthFraction` says how much of its width counts on this axis. Its height counts for the rest.
 static float ClampInside(float position, float low, float high, const Rect& bounds, float widthFraction) {
-  low -= widthFraction * bounds.Left() + (1 - widthFraction) * bounds.Bottom();
-  high -= widthFraction * bounds.Right() + (1 - widthFraction) * bounds.Top();
-  return std::nearbyint(std::min(high, std::max(low, position)));
+  const float heightFraction = 1 - widthFraction;
+  const float lowerEdge = widthFraction * bounds.Left() + heightFraction * bounds.Bottom();  // relative to `position`
+  const float upperEdge = widthFraction * bounds.Right() + heightFraction * bounds.Top();
+  const float minPosition = low - lowerEdge;
+  const float maxPosition = high - upperEdge;
+  // If the element is too large for its frame, the minimum is above the maximum, which std::clamp doesn't allow.
+  return std::nearbyint(std::min(maxPosition, std::max(minPosition, position)));
 }
 
 static float ToRadiansModulo180(float degrees) { return std::fmod(degrees, 180.f) * std::numbers::pi_v<float> / 180; }
@@ -37,11 +40,14 @@ bool Element::IsTask() const {
   using namespace ConceptConstants;
   const std::string type = Type();
   if (type == elementDropdown || type == elementTextInput) return true;
-  // A sentence doesn't count as a task, because the box in it does.
-  if (type == elementTextInputInline || !toolboxElements.Contains(type) || Ungraded() || IsStatic()) return false;
-  if (type != elementTable || record.userCanSelectCells) return true;
-  return std::ranges::any_of(object->GetAllInSubtree<Element>(),
-                             [&](const Ref<Element>& inner) { return inner != this && inner->IsTask(); });
+  if (type == elementTextInputInline) return false;  // a sentence with a box in it; only the box counts
+
+  const bool canBeSolved = toolboxElements.Contains(type) && !Ungraded() && !IsStatic();
+  if (!canBeSolved) return false;
+  const bool onlyHoldsTasks = type == elementTable && !record.userCanSelectCells;
+  if (!onlyHoldsTasks) return true;
+  auto isTaskInside = [this](const Ref<Element>& inner) { return inner != this && inner->IsTask(); };
+  return std::ranges::any_of(object->GetAllInSubtree<Element>(), isTaskInside);
 }
 
 void Element::OnDestroy() {
@@ -63,27 +69,32 @@ void Element::SetHeight(float height) { Resize({Width(), std::ceil(height + 1)})
 
 void Element::Resize(Vec2 size) {
   object->SetSizeDelta(size);
+  // With its new size, it may stick out of its frame.
   SetX(X());
   SetY(Y());
 }
 
 void Element::SetX(float x) {
-  Ref<Frame> frame = Parent();
+  const Ref<Frame> frame = Parent();
   if (!frame) return;
-  // While the page is being built, frames may not have their final width yet.
-  if (auto page = ConceptConstants::ConceptManager(); page && page->ConceptLoaded) {
-    Rect room = frame->object->LocalRect();
-    x = ClampInside(x, room.Left(), room.Right(), object->LocalRect(), std::cos(ToRadiansModulo180(Rotation())));
+
+  const Ref<ScrollingConceptManager> page = ConceptConstants::ConceptManager();
+  const bool isPageBuilt = page && page->ConceptLoaded;
+  if (isPageBuilt) {  // until then, frames may not have their final width
+    const Rect area = frame->object->LocalRect();
+    const float widthFraction = std::cos(ToRadiansModulo180(Rotation()));
+    x = ClampInside(x, area.Left(), area.Right(), object->LocalRect(), widthFraction);
   }
   object->SetLocalPosition({x, -Y()});
 }
 
 void Element::SetY(float y) {
-  Ref<Frame> frame = Parent();
+  const Ref<Frame> frame = Parent();
   if (!frame) return;
-  Rect room = frame->object->LocalRect();
-  float along = std::sin(ToRadiansModulo180(Rotation()));
-  object->SetLocalPosition({X(), ClampInside(-y, room.Bottom(), room.Top(), object->LocalRect(), along)});
+
+  const Rect area = frame->object->LocalRect();
+  const float widthFraction = std::sin(ToRadiansModulo180(Rotation()));
+  object->SetLocalPosition({X(), ClampInside(-y, area.Bottom(), area.Top(), object->LocalRect(), widthFraction)});
 }
 
 // --- Page and frame
@@ -93,7 +104,8 @@ ScrollingConceptManager& Element::Page() const { return *ConceptConstants::Conce
 Ref<Frame> Element::Parent() const { return parent ? parent : object->GetInParents<Frame>(); }
 
 void Element::SetParent(Frame& frame) {
-  if (std::ranges::count(frame.content, Ref<Element>(this))) return;
+  const bool isInFrame = std::ranges::count(frame.content, Ref<Element>(this)) > 0;
+  if (isInFrame) return;
   // If the element is part of its layout's template, it keeps its place in the hierarchy.
   if (!object->IsInSubtreeOf(*frame.object)) object->SetParent(frame.object.Get(), SceneObject::Keep::LocalTransform);
   object->SetLocalPosition({});
@@ -113,9 +125,13 @@ bool Element::IsInTableCellUserSelect() const { return IsInTableCell() && Parent
 bool Element::UsesToolbox() const { return ConceptConstants::toolboxElements.Contains(Type()) && !IsInTableCell(); }
 
 std::vector<HintStep> Element::Hint() const {
+  if (!AllowHint()) return {};
+  const size_t stepCount =
+      std::min({record.hintContentTypes.size(), record.hintContent.size(), record.hintContentAudio.size()});
   std::vector<HintStep> steps;
-  size_t count = std::min({record.hintContentTypes.size(), record.hintContent.size(), record.hintContentAudio.size()});
-  for (size_t i = 0; AllowHint() && i < count; i++)
-    steps.push_back({record.hintContentTypes[i], record.hintContent[i], record.hintContentAudio[i]});
+  for (size_t i = 0; i < stepCount; i++) {
+    steps.push_back(
+        {.kind = record.hintContentTypes[i], .content = record.hintContent[i], .speech = record.hintContentAudio[i]});
+  }
   return steps;
 }

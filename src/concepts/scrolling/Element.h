@@ -51,7 +51,8 @@ class Element : public Component, public HandlesPointerDown {
   void OnDestroy() override;
   void OnPointerDown(const PointerEvent& event) override;
 
-  // --- Size and position. Y points down, and rotation is clockwise. The setters keep the element inside its frame.
+  // --- Size and position. Y points down, and rotation is clockwise. The setters keep the element inside its frame, but
+  // SetX only does so once the page has been built.
   float Width() const { return object->SizeDelta().x; }
   float Height() const { return object->SizeDelta().y; }
   float X() const { return object->LocalPosition().x; }

@@ -9,7 +9,7 @@ class Fraction {
   int Integer = 0, Numerator = 0, Denominator = 1;
 
   Fraction(int integer, int numerator, int denominator);
-  explicit Fraction(std::string text);  // as an improper fraction; all parts are -1 if `text` is invalid
+  explicit Fraction(std::string text);  // as an improper fraction; all parts are -1 if a space or "/" is misplaced
   bool HasErrorValue() const { return Integer == -1 || Numerator == -1 || Denominator == -1; }
 
   std::string ToString() const;
@@ -24,5 +24,5 @@ class Fraction {
   static Fraction RealToFraction(double value, double accuracy = 1e-5);
 
  private:
-  bool isMixed = false;
+  bool isMixed = false;  // the whole part is separate from the fraction, even if it's 0
 };

@@ -8,16 +8,20 @@ COMPONENT(Frame)
 Ref<Layout> Frame::Parent() const { return object->GetInParents<Layout>(); }
 
 Vec2 Frame::GetSizeOfLargestElement(Vec2 least) const {
+  Vec2 largest = least;
   for (const Ref<Element>& element : content) {
-    least.x = std::max<float>(least.x, element->record.width > 0 ? element->record.width : int(element->Width()));
-    least.y = std::max<float>(least.y, element->record.height > 0 ? element->record.height : int(element->Height()));
+    const CDElement& given = element->record;
+    const int width = given.width > 0 ? given.width : int(element->Width());
+    const int height = given.height > 0 ? given.height : int(element->Height());
+    largest.x = std::max<float>(largest.x, width);
+    largest.y = std::max<float>(largest.y, height);
   }
-  return least;
+  return largest;
 }
 
 void Frame::DisableElementInput() {
   for (const Ref<Element>& element : object->GetAllInSubtree<Element>(true)) {
-    element->Update();
+    element->Update();  // for the last time, because disabled components aren't updated
     element->RefreshDisplay();
     element->SetEnabled(false);
   }
@@ -25,9 +29,10 @@ void Frame::DisableElementInput() {
 
 void Frame::PlayTTS() {
   for (const Ref<Element>& element : content) {
-    Ref<TextSpeaker> speaker = element->object->GetInSubtree<TextSpeaker>(true);
+    const Ref<TextSpeaker> speaker = element->object->GetInSubtree<TextSpeaker>(true);
     if (!speaker) continue;
-    if (speaker->object->IsActive()) speaker->Play();
+    const bool isSilent = !speaker->object->IsActive();  // a text without a visible speaker is never read
+    if (!isSilent) speaker->Play();
     return;
   }
 }

@@ -19,7 +19,8 @@ class Frame : public Component {
 
   virtual void AddElement(Element& element) { content.push_back(&element); }
   virtual bool UserCanSelectCells() const { return false; }
-  // Called with a press or tap that was caught by a speaker or an element in the frame.
+  // Called when a speaker button or an element in the frame has received a press or tap that the frame should handle,
+  // too.
   virtual void OnElementPressed(const PointerEvent& event) {}
   virtual void OnElementClicked(const PointerEvent& event) {}
 

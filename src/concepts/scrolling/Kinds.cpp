@@ -9,6 +9,7 @@ static std::map<std::pair<Family, std::string>, Template>& All() {
   return kinds;
 }
 
+// Some types register each variant separately, such as "countingFrame/20".
 static Template Find(Family family, const std::string& type, const std::string& variant) {
   auto found = All().find({family, type + "/" + variant});
   if (found == All().end()) found = All().find({family, type});

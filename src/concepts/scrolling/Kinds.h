@@ -1,7 +1,7 @@
 // Finds the template for a record's `type`. Each kind registers its template in its own file:
 //
 //   ELEMENT_KIND("text", "concepts/CEText")
-//   ELEMENT_KIND("countingFrame/20", "concepts/Rekenrek20")   // only for this maxValue
+//   ELEMENT_KIND("countingFrame/20", "concepts/CERekenrek")   // only for this maxValue
 //   LAYOUT_KIND("ordering", "concepts/CLOrdering")
 //   LAYOUT_KIND("section/break", "concepts/SectionBreak")     // only for this section
 //   TOOLBOX_PANEL("hopNumberLine", "concepts/TBHopNumberLine")

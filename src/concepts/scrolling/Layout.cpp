@@ -18,12 +18,15 @@ void Layout::SetUpFrames() {
 }
 
 Ref<Element> Layout::CreateElement(const CDElement& element, Frame& frame) {
-  Template kind = ConceptTemplates::Of(element);
-  return kind ? Instantiate<Element>(kind, frame.object.Get()) : Ref<Element>();
+  const Template kind = ConceptTemplates::Of(element);
+  if (!kind) return {};
+  return Instantiate<Element>(kind, frame.object.Get());
 }
 
 void Layout::Update() {
-  if (std::exchange(markedForUpdate, false)) ApplyGlossaryTermsToLayout();
+  if (!markedForUpdate) return;
+  markedForUpdate = false;
+  ApplyGlossaryTermsToLayout();
 }
 
 void Layout::OnPointerDown(const PointerEvent& event) {
@@ -31,8 +34,11 @@ void Layout::OnPointerDown(const PointerEvent& event) {
 }
 
 Ref<Layout> Layout::Question() const {
-  Ref<Layout> above = object->Parent()->Child(object->SiblingIndex() - 1)->Get<Layout>();
-  return above && above->Type() == ConceptConstants::layoutTitle ? above : nullptr;
+  // Never null, because the page's header is above the first layout.
+  const Ref<SceneObject> above = object->Parent()->Child(object->SiblingIndex() - 1);
+  const Ref<Layout> layout = above->Get<Layout>();
+  const bool isTitle = layout && layout->Type() == ConceptConstants::layoutTitle;
+  return isTitle ? layout : nullptr;
 }
 
 int Layout::TaskCount() const {
@@ -49,7 +55,9 @@ ScrollingConceptManager& Layout::Page() const { return *ConceptConstants::Concep
 
 void Layout::ApplyGlossaryTermsToLayout() {
   using namespace ConceptConstants;
-  if (IsMultipleChoice() || IsToolboxTask() || Type() == layoutWordProblem || Type() == layoutTable) return;
+  const bool isTask = IsMultipleChoice() || IsToolboxTask();  // a tap on its text chooses an answer
+  if (isTask || Type() == layoutWordProblem || Type() == layoutTable) return;
+
   glossaryMatches.clear();
   appliedGlossaryMatches.clear();
   for (const Ref<Element>& element : object->GetAllInSubtree<Element>()) element->ApplyGlossaryTerms();

@@ -1,7 +1,8 @@
 // A row of a scrolling lesson. Its pivot is at the top, and its template contains its frames.
 //
-// The page sets the record and then calls, in this order: Prepare, CreateElement for each element of each frame, CellAt
-// for each cell of a table, and SetUpProperties. Start is called somewhere in between, when elements may be missing.
+// The page sets the record and then calls, in this order: SetUpFrames, CreateElement for each element of each frame,
+// CellAt for each cell of a table, and SetUpProperties. Start is called somewhere in between, when elements may be
+// missing.
 #pragma once
 
 #include "concepts/scrolling/Frame.h"
@@ -12,8 +13,9 @@ class Layout : public Component, public HandlesPointerDown {
   std::vector<Ref<Frame>> frames;  // in the record's order
   std::vector<Ref<Frame>> tableCellFrames;
   bool hasBeenAnsweredIncorrectly = false, markedCorrect = false;
-  bool markedForUpdate = false;  // the next Update will mark the glossary terms again
-  std::vector<std::string> glossaryMatches, appliedGlossaryMatches;
+  bool markedForUpdate = false;                     // the next Update will mark the glossary terms again
+  std::vector<std::string> glossaryMatches;         // the glossary terms that are in bold here
+  std::vector<std::string> appliedGlossaryMatches;  // those that also have a toggle
 
   // --- Overridden by each kind
   // Sets the height, and fills `frames` with all the frames in the template.

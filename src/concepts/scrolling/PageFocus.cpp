@@ -1,4 +1,5 @@
-// Decides which element or layout the toolbox serves: the one that was touched, or otherwise the highest one in view.
+// Decides which element or layout the toolbox serves: the one that was touched, or otherwise usually the highest one in
+// view.
 #include <algorithm>
 #include <cmath>
 #include <limits>
@@ -17,42 +18,52 @@ struct Pick {
 // candidates that are out of view.
 template <class T>
 Pick<T> Nearest(const std::vector<Ref<T>>& candidates, const Ref<T>& focused, auto distanceOf) {
-  Pick<T> pick;
+  Pick<T> nearest;
   for (const Ref<T>& candidate : candidates) {
-    std::optional<float> distance = distanceOf(*candidate);
-    if (distance && candidate == focused) return {candidate, *distance};
-    if (distance && *distance < pick.distance) pick = {candidate, *distance};
+    const std::optional<float> distance = distanceOf(*candidate);
+    if (!distance) continue;
+    if (candidate == focused) return {candidate, *distance};
+    if (*distance < nearest.distance) nearest = {candidate, *distance};
   }
-  return pick;
+  return nearest;
 }
 
+// Returns the elements or layouts that the child can still check or reset.
 template <class T>
-std::vector<Ref<T>> Open(const SceneObject& page) {
-  std::vector<Ref<T>> open = page.GetAllInSubtree<T>();
-  std::erase_if(open,
-                [](const Ref<T>& task) { return task->markedCorrect || (task->Ungraded() && !task->AllowReset()); });
-  return open;
+std::vector<Ref<T>> OpenTasks(const SceneObject& page) {
+  auto isClosed = [](const Ref<T>& task) { return task->markedCorrect || (task->Ungraded() && !task->AllowReset()); };
+  std::vector<Ref<T>> tasks = page.GetAllInSubtree<T>();
+  std::erase_if(tasks, isClosed);
+  return tasks;
 }
 
+struct Actions {
+  Callback<> grade, reset;  // empty if the task can't be checked or reset
+};
+
 template <class T>
-std::pair<Callback<>, Callback<>> GradeAndReset(T& target) {
-  return {target.Ungraded() ? Callback<>() : Callback<>(&target, [&target] { target.Grade(); }),
-          target.AllowReset() ? Callback<>(&target, [&target] { target.Reset(); }) : Callback<>()};
+Actions ActionsOf(T& task) {
+  Actions actions;
+  if (!task.Ungraded()) actions.grade = Callback<>(&task, [&task] { task.Grade(); });
+  if (task.AllowReset()) actions.reset = Callback<>(&task, [&task] { task.Reset(); });
+  return actions;
 }
 
 }  // namespace PageFocus
 
 void ScrollingConceptManager::UpdateToolbox(bool skipToolboxAnimation) {
-  constexpr float veryBottom = 0.01f;
   if (!ConceptLoaded) return;
-  auto elements = PageFocus::Open<Element>(*page);
-  auto layouts = PageFocus::Open<Layout>(*page);
+  auto elements = PageFocus::OpenTasks<Element>(*page);
+  const auto layouts = PageFocus::OpenTasks<Layout>(*page);
   std::erase_if(elements, [](const Ref<Element>& element) { return element->IsStatic() || element->IsInTableCell(); });
-  if (!std::ranges::count(elements, focusedElement)) focusedElement = nullptr;
-  if (!std::ranges::count(layouts, focusedLayout)) focusedLayout = nullptr;
-  if (scrollView->Position().y < veryBottom) return toolbox->SlideOut();
+  DropClosedFocus(elements, layouts);
 
-  if (toolbox->IsNextButtonVisible() && IsScrolling()) {
+  constexpr float nearBottom = 0.01f;
+  const bool isAtBottom = scrollView->Position().y < nearBottom;
+  if (isAtBottom) return toolbox->SlideOut();  // it would cover the button that leads to the questions
+
+  const bool isNextButtonIgnored = toolbox->IsNextButtonVisible() && IsScrolling();  // the child scrolls on instead
+  if (isNextButtonIgnored) {
     HideResponse();
     toolbox->SlideOut();
   }
@@ -60,26 +71,40 @@ void ScrollingConceptManager::UpdateToolbox(bool skipToolboxAnimation) {
   if (!toolbox->IsNextButtonVisible()) DetermineToolboxDisplay(skipToolboxAnimation);
 }
 
+void ScrollingConceptManager::DropClosedFocus(const std::vector<Ref<Element>>& openElements,
+                                              const std::vector<Ref<Layout>>& openLayouts) {
+  const bool isElementOpen = std::ranges::count(openElements, focusedElement) > 0;
+  const bool isLayoutOpen = std::ranges::count(openLayouts, focusedLayout) > 0;
+  if (!isElementOpen) focusedElement = nullptr;
+  if (!isLayoutOpen) focusedLayout = nullptr;
+}
+
 void ScrollingConceptManager::ChooseToolboxTarget(const std::vector<Ref<Element>>& elements,
                                                   const std::vector<Ref<Layout>>& layouts) {
-  const float top = PageY(*viewport, viewport->LocalRect().Top()), toolLine = top - viewport->Height();
-  auto distance = [&](float middle, float lowest) {
-    return middle <= top && lowest >= toolLine ? std::optional(top - middle) : std::nullopt;
+  const float viewTop = PageY(*viewport, viewport->LocalRect().Top());
+  const float viewBottom = viewTop - viewport->Height();
+  auto distanceFromTop = [&](float middle, float lowest) -> std::optional<float> {
+    const bool isInView = middle <= viewTop && lowest >= viewBottom;
+    if (!isInView) return {};
+    return viewTop - middle;
   };
   auto element = PageFocus::Nearest(elements, focusedElement, [&](const Element& candidate) {
-    float middle = PageY(*candidate.object);
-    return distance(middle, middle + candidate.object->LocalRect().Bottom());
+    const float middle = PageY(*candidate.object);
+    return distanceFromTop(middle, middle + candidate.object->LocalRect().Bottom());
   });
   auto layout = PageFocus::Nearest(layouts, focusedLayout, [&](const Layout& candidate) {
-    float middle = PageY(*candidate.object, candidate.object->LocalRect().Centre().y);
-    return distance(middle, middle);
+    const float middle = PageY(*candidate.object, candidate.object->LocalRect().Centre().y);
+    return distanceFromTop(middle, middle);
   });
 
-  // Until it's solved, the task that the child has touched comes before any other in view.
-  if (prioritisedElement && !prioritisedElement->markedCorrect) element = {prioritisedElement, -1};
-  if (prioritisedLayout && !prioritisedLayout->markedCorrect) layout = {prioritisedLayout, -1};
-  bool isTable = layout.target && layout.target->Type() == ConceptConstants::layoutTable;
-  bool layoutWins = !element.target || (!isTable && layout.distance < element.distance);
+  // Until the child solves it or scrolls, the task that they have touched comes before any other in view.
+  constexpr float beforeAllInView = -1;
+  if (prioritisedElement && !prioritisedElement->markedCorrect) element = {prioritisedElement, beforeAllInView};
+  if (prioritisedLayout && !prioritisedLayout->markedCorrect) layout = {prioritisedLayout, beforeAllInView};
+
+  // In the layout of a table, the toolbox serves the table, which is an element.
+  const bool isTable = layout.target && layout.target->Type() == ConceptConstants::layoutTable;
+  const bool layoutWins = !element.target || (!isTable && layout.distance < element.distance);
   focusedElement = layoutWins ? nullptr : element.target;
   focusedLayout = layoutWins ? layout.target : nullptr;
 }
@@ -91,22 +116,25 @@ bool ScrollingConceptManager::TargetUsesToolbox() const {
 void ScrollingConceptManager::DetermineToolboxDisplay(bool skipToolboxAnimation) {
   if (!TargetUsesToolbox()) return toolbox->Hide();
   toolbox->ClearFloatingContent();
-  auto [grade, reset] =
-      focusedLayout ? PageFocus::GradeAndReset(*focusedLayout) : PageFocus::GradeAndReset(*focusedElement);
-  if (!grade && !reset) return toolbox->Hide();
-  bool isServed = toolbox->currentElement == focusedElement && toolbox->currentLayout == focusedLayout;
-  if (!isServed || !toolbox->IsActive() || toolbox->IsNextButtonVisible())
-    toolbox->Show(focusedElement, focusedLayout, grade, reset, skipToolboxAnimation);
+  const PageFocus::Actions actions =
+      focusedLayout ? PageFocus::ActionsOf(*focusedLayout) : PageFocus::ActionsOf(*focusedElement);
+  if (!actions.grade && !actions.reset) return toolbox->Hide();
+
+  const bool servesTarget = toolbox->currentElement == focusedElement && toolbox->currentLayout == focusedLayout;
+  const bool isShown = toolbox->IsActive() && !toolbox->IsNextButtonVisible();
+  if (servesTarget && isShown) return;
+  toolbox->Show(focusedElement, focusedLayout, actions.grade, actions.reset, skipToolboxAnimation);
 }
 
 void ScrollingConceptManager::FocusElement(Element& element, Callback<> onComplete) {
-  constexpr float rounding = 1;
-  const bool isHidden = PageY(*viewport, viewport->LocalRect().Top()) > MaxViewTopShowingEndOf(element) + rounding;
+  const bool isHidden = IsEndHidden(element);
   if (focusedElement == &element && !isHidden) return;
+
   focusing.Stop();
   HideResponse();
-  float fromMiddle = PageY(*element.object) - PageY(*viewport, viewport->LocalRect().Centre().y);
-  if (isHidden || std::abs(fromMiddle) > viewport->Height() / 4) focusing = ScrollAndFocus(&element, onComplete);
+  const float distanceFromMiddle = PageY(*element.object) - PageY(*viewport, viewport->LocalRect().Centre().y);
+  const bool isFarFromMiddle = std::abs(distanceFromMiddle) > viewport->Height() / 4;
+  if (isHidden || isFarFromMiddle) focusing = ScrollAndFocus(&element, onComplete);
   else SetFocus(element, onComplete);
 }
 
@@ -119,38 +147,54 @@ static const SceneObject& SentenceOrSelf(const Element& element) {
 // Returns how high the top of the view can be before the toolbox covers a part of the element. If the element doesn't
 // fit above the toolbox, there is no limit, as the child has to scroll anyway.
 float ScrollingConceptManager::MaxViewTopShowingEndOf(const Element& element) const {
-  const float room = viewport->Height() - toolbox->Height();
+  const float heightAboveToolbox = viewport->Height() - toolbox->Height();
   const SceneObject& whole = SentenceOrSelf(element);
-  if (whole.Height() > room) return std::numeric_limits<float>::max();
-  return PageY(whole, whole.LocalRect().Bottom()) + room;
+  if (whole.Height() > heightAboveToolbox) return std::numeric_limits<float>::max();
+  return PageY(whole, whole.LocalRect().Bottom()) + heightAboveToolbox;
+}
+
+bool ScrollingConceptManager::IsEndHidden(const Element& element) const {
+  constexpr float rounding = 1;
+  const float viewTop = PageY(*viewport, viewport->LocalRect().Top());
+  return viewTop > MaxViewTopShowingEndOf(element) + rounding;
 }
 
 // Returns the position with the question at the top of the view, or below the response message if there is room.
 float ScrollingConceptManager::ViewTopForQuestion(const Element& element, float roomBelow) const {
   const Ref<Layout> row = element.object->GetInParents<Layout>();
-  const SceneObject& first = row->Question() ? *row->Question()->object : *row->object;
-  const float top = PageY(first, first.LocalRect().Top());
-  const float foot = PageY(*row->object, row->object->LocalRect().Bottom());
-  const float room = viewport->Height() - toolbox->Height() - roomBelow - (top - foot);
-  return top + std::clamp(room, 0.f, ResponseBottom());
+  const Ref<Layout> question = row->Question();
+  const SceneObject& highest = question ? *question->object : *row->object;
+  const float top = PageY(highest, highest.LocalRect().Top());
+  const float bottom = PageY(*row->object, row->object->LocalRect().Bottom());
+  const float taskHeight = top - bottom;
+  const float roomAbove = viewport->Height() - toolbox->Height() - roomBelow - taskHeight;
+  const float spaceAbove = std::clamp(roomAbove, 0.f, ResponseBottom());
+  return top + spaceAbove;
 }
 
 void ScrollingConceptManager::ScrollToQuestionOf(const Element& element, float roomBelow) {
-  const float position = std::max(ScrollPositionForTop(ViewTopForQuestion(element, roomBelow)), MinScrollPosition());
+  const float wantedPosition = ScrollPositionForTop(ViewTopForQuestion(element, roomBelow));
+  const float position = std::max(wantedPosition, MinScrollPosition());
   if (position < FinalScrollPosition()) GlideTo(position);
 }
 
+// Returns the position that shows the question and all of the element. If the toolbox already serves this sentence,
+// only shows the sentence's end, because the number pad needs the room above it.
+float ScrollingConceptManager::ViewTopForFocus(const Element& element) const {
+  const bool isInSentence = &SentenceOrSelf(element) != element.object.Get();
+  const bool isServedSentence = isInSentence && focusedElement == &element;
+  const float maxViewTop = MaxViewTopShowingEndOf(element);
+  return isServedSentence ? maxViewTop : std::min(ViewTopForQuestion(element, 0), maxViewTop);
+}
+
 Routine ScrollingConceptManager::ScrollAndFocus(Ref<Element> element, Callback<> onComplete) {
-  const bool isServedSentence = focusedElement == element && &SentenceOrSelf(*element) != element->object.Get();
-  // If the toolbox already serves this sentence, only scrolls far enough to show its end, because the number pad needs
-  // the room above it.
-  const float highest = MaxViewTopShowingEndOf(*element);
-  const float view = isServedSentence ? highest : std::min(ViewTopForQuestion(*element, 0), highest);
-  glideTarget = std::clamp(ScrollPositionForTop(view), 0.f, 1.f);  // the number pad is already placed for this position
+  // The number pad opens before the page moves, so it's placed for this position.
+  glideTarget = std::clamp(ScrollPositionForTop(ViewTopForFocus(*element)), 0.f, 1.f);
 
   // The page mustn't move under the finger. If the child goes on to scroll, they have chosen their own position.
   co_await Until([this] { return !Input::IsFingerDown() || scrollView->IsDragged(); });
   if (scrollView->IsDragged()) co_return;
+
   co_await GlideTo(glideTarget);
   co_await NextFrame();
   if (!element->markedCorrect) SetFocus(*element, onComplete);
@@ -159,7 +203,7 @@ Routine ScrollingConceptManager::ScrollAndFocus(Ref<Element> element, Callback<>
 void ScrollingConceptManager::SetFocus(Element& element, const Callback<>& onComplete) {
   focusedElement = &element;
   focusedLayout = nullptr;
-  DetermineToolboxDisplay(true);
+  DetermineToolboxDisplay(/*skipToolboxAnimation=*/true);
   onComplete.Call();
 }
 
@@ -170,7 +214,7 @@ void ScrollingConceptManager::PrioritiseElement(Element& element) {
   FocusElement(element);
   prioritisedElement = &element;
   prioritisedLayout = nullptr;
-  UpdateToolbox(false);
+  UpdateToolbox(/*skipToolboxAnimation=*/false);
 }
 
 void ScrollingConceptManager::PrioritiseLayout(Layout& layout) {
@@ -178,5 +222,5 @@ void ScrollingConceptManager::PrioritiseLayout(Layout& layout) {
   HideResponse();
   prioritisedElement = nullptr;
   prioritisedLayout = &layout;
-  UpdateToolbox(false);
+  UpdateToolbox(/*skipToolboxAnimation=*/false);
 }

@@ -11,17 +11,23 @@
 void ScrollingConceptManager::LoadQuestionScene(bool showConceptFeedbackView) {
   loadQuestionsButton->SetPressable(false);
   SetInputEnabled(false);
-  if (BuildSettings::Instance->previewExtrasBuild && SceneParameters::questions.empty())
-    return HandshakeManager::Instance->CloseAppWrapper();
+  const bool isPreviewWithoutQuestions =
+      BuildSettings::Instance->previewExtrasBuild && SceneParameters::questions.empty();
+  if (isPreviewWithoutQuestions) return HandshakeManager::Instance->CloseAppWrapper();
 
+  StoreResult();
+  if (showConceptFeedbackView) conceptFeedbackView->Show(hintsUsed);  // its buttons load the questions
+  else SceneParameters::LoadSceneWithExistingParameters("Questions");
+}
+
+// The questions' scene shows the stars that the child has earned here.
+void ScrollingConceptManager::StoreResult() const {
   SceneParameters::conceptStars = TotalStars;
   SceneParameters::conceptMaxStars = ConceptStars;
   SceneParameters::conceptStarsOnFirstAttempt = StarsOnFirstAttempt;
   SceneParameters::conceptType = Constants::ConceptType::Scrolling;
   SceneParameters::viewToShow = "AnimatingConceptStars";
   SceneParameters::conceptTimeTaken = int(Clock::Now() - StartTime);
-  if (showConceptFeedbackView) conceptFeedbackView->Show(hintsUsed);
-  else SceneParameters::LoadSceneWithExistingParameters("Questions");
 }
 
 void ScrollingConceptManager::ShowMenu() {
@@ -34,8 +40,9 @@ void ScrollingConceptManager::ShowMenu() {
 
 void ScrollingConceptManager::ExitExplanation() {
   SetInputEnabled(false);
+  const Callback<> leave(this, [] { SceneParameters::LoadScene("MainMenu"); });
   const Callback<> stay(this, [this] { HideExitExplanationPopup(); });
-  confirmationPopup->ShowPopup(LeaveLessonPrompt({this, [] { SceneParameters::LoadScene("MainMenu"); }}, stay));
+  confirmationPopup->ShowPopup(LeaveLessonPrompt(leave, stay));
 }
 
 void ScrollingConceptManager::HideExitExplanationPopup() { SetInputEnabled(ConceptLoaded); }
@@ -43,6 +50,8 @@ void ScrollingConceptManager::HideExitExplanationPopup() { SetInputEnabled(Conce
 void ScrollingConceptManager::ReportIssue() {
   numberPad->Hide();
   fractionNumberPad->Hide();
+  const Callback<> openReport(this, [this] { reportConceptModal->ShowPopup(); });
   const bool hasNoPin = !UserManager::HasAccount();
-  pinModalManager->ShowWithAction({this, [this] { reportConceptModal->ShowPopup(); }}, {}, {}, {}, hasNoPin);
+  pinModalManager->ShowWithAction(openReport, /*onHide=*/{}, /*pinTitleText=*/{}, /*pinMessageText=*/{},
+                                  /*forceParentalGate=*/hasNoPin);
 }

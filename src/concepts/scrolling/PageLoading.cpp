@@ -31,12 +31,14 @@ void ScrollingConceptManager::Start() {
   ReadingPage::Start();
   const BuildSettings& build = *BuildSettings::Instance;
   StartTime = Clock::Now();  // set again once the page has been built, but the child may leave before that
-  responseIcon->SetPicture(build.productId == Constants::SPELL     ? iconKS
-                           : build.productId == Constants::ENGLISH ? iconKE
-                                                                   : iconKM);
+  if (build.productId == Constants::SPELL) responseIcon->SetPicture(iconKS);
+  else if (build.productId == Constants::ENGLISH) responseIcon->SetPicture(iconKE);
+  else responseIcon->SetPicture(iconKM);
   conceptDetails->object->SetActive(build.isDevelopmentEnabled);
-  if (isHelpMenu || SceneParameters::conceptId < 1 || SceneParameters::conceptStars != 0) return;
-  LoadConcept(SceneParameters::conceptId);
+
+  const bool hasLesson = SceneParameters::conceptId >= 1;
+  const bool hasEarnedStars = SceneParameters::conceptStars != 0;
+  if (!isHelpMenu && hasLesson && !hasEarnedStars) LoadConcept(SceneParameters::conceptId);
 }
 
 // If the help menu was closed before the page was complete, loads the page again.
@@ -47,38 +49,41 @@ void ScrollingConceptManager::OnEnable() {
 void ScrollingConceptManager::OnDisable() { glide.Complete(); }
 
 Task<void> ScrollingConceptManager::LoadConcept(int conceptId) {
-  return LoadLessonDocument(conceptId, Util::LoadConceptFromS3(conceptId, true));
+  return LoadLesson(conceptId, Util::LoadConceptFromS3(conceptId, /*scrollingConcept=*/true));
 }
 
-Task<void> ScrollingConceptManager::LoadLessonDocument(int conceptId, Task<TextAsset> pendingDocument) {
-  const int load = ++loads;
+Task<void> ScrollingConceptManager::LoadLesson(int conceptId, Task<TextAsset> pendingDocument) {
+  ++loads;
+  const int thisLoad = loads;
   pendingConceptId = conceptId;
   ResetForLoading();
-  TextAsset document = co_await pendingDocument;
-  if (load != loads) co_return;
-  std::optional<ConceptData> read = ParseConceptData(document, conceptId);
-  if (!read) co_return HandleMissingLesson();
+  const TextAsset document = co_await pendingDocument;
+  if (thisLoad != loads) co_return;  // another lesson has been asked for in the meantime
+  std::optional<ConceptData> lesson = ParseConceptData(document, conceptId);
+  if (!lesson) co_return HandleMissingLesson();
 
-  conceptData = std::move(*read);
+  conceptData = std::move(*lesson);
   country = ConceptAudio::GetCountry(conceptId);
   isUSConcept = Util::GetCurriculumForConceptId(std::to_string(conceptId)) == "usa";
-  conceptDetails->SetText(fmt::format("{}\n{}\n{}", conceptId, Constants::conceptVersion,
-                                      BuildSettings::Instance->useTestBuckets ? "STAGE" : "PROD"));
+  const char* bucketName = BuildSettings::Instance->useTestBuckets ? "STAGE" : "PROD";
+  conceptDetails->SetText(fmt::format("{}\n{}\n{}", conceptId, Constants::conceptVersion, bucketName));
+
   co_await LoadGlossaryAsync();
-  if (load != loads || !object->IsActive()) co_return;
+  if (thisLoad != loads || !object->IsActive()) co_return;  // if the page is hidden, OnEnable will load it again
   ClearPage();
   building = ProcessConceptData();
 }
 
 void ScrollingConceptManager::ResetForLoading() {
-  const BuildSettings& build = *BuildSettings::Instance;
   building.Stop();
   focusing.Stop();
   glide.Complete();
+
   ConceptLoaded = false;
   visibleContent->SetOpacity(0);
   SetInputEnabled(false);
   noLessonMessage->SetActive(false);
+  const BuildSettings& build = *BuildSettings::Instance;
   menuButton->SetActive(!isHelpMenu && !build.previewExtrasBuild && !build.sampleQuestionsBuild);
   helloLabel->object->SetActive(!isHelpMenu);
   helloLabel->SetText(FormatWithName(Terms::messageHi(), UserManager::DisplayName()));
@@ -90,42 +95,56 @@ void ScrollingConceptManager::ResetForLoading() {
 }
 
 void ScrollingConceptManager::ClearPage() {
-  constexpr float maxBarLength = 575, arrowsRoom = 288;
   CloseGlossary();
   for (const Ref<Layout>& layout : page->GetAllInSubtree<Layout>(true)) Destroy(layout->object);
   for (const Ref<SceneObject>& child : overlayArea->Children()) {
     if (auto overlay = child->Get<Overlay>()) overlay->SetActive(false);
   }
   if (defaultHeaderSize == 0) defaultHeaderSize = header->Height();
-  header->SetHeight(defaultHeaderSize);
-  scrollbar->SetHeight(
-      std::min({0.95f * (object->Height() - 2 * ResponseBottom()), object->Height() - arrowsRoom, maxBarLength}));
+  header->SetHeight(defaultHeaderSize);  // the last lesson may have needed a taller header
+  SizeScrollbar();
+}
+
+void ScrollingConceptManager::SizeScrollbar() {
+  // The bar is in the middle of the screen, so it must leave the height of the response free at both ends.
+  constexpr float maxBarLength = 575, arrowsRoom = 288;
+  const float lengthBelowResponse = 0.95f * (object->Height() - 2 * ResponseBottom());
+  const float lengthBetweenArrows = object->Height() - arrowsRoom;
+  scrollbar->SetHeight(std::min({lengthBelowResponse, lengthBetweenArrows, maxBarLength}));
   LayoutNow(*scrollbar);
 }
 
 void ScrollingConceptManager::HandleMissingLesson() {
   pendingConceptId = 0;
   if (isHelpMenu) return noLessonMessage->SetActive(true);
-  SceneParameters::conceptStars = SceneParameters::conceptTimeTaken = 0;
+  SceneParameters::conceptStars = 0;
+  SceneParameters::conceptTimeTaken = 0;
   SceneParameters::LoadSceneWithExistingParameters("Questions");
 }
 
 void ScrollingConceptManager::SetInputEnabled(bool on) {
-  visibleContent->catchesTouches = visibleContent->interactable = on;
+  visibleContent->catchesTouches = on;
+  visibleContent->interactable = on;
 }
 
 Culture ScrollingConceptManager::ConceptCultureInfo() const {
-  return Culture(country == "usa" ? "en-US" : country == "esp" ? "es-ES" : country == "br" ? "pt-BR" : "en-GB");
+  if (country == "usa") return Culture("en-US");
+  if (country == "esp") return Culture("es-ES");
+  if (country == "br") return Culture("pt-BR");
+  return Culture("en-GB");
 }
 
 std::string ScrollingConceptManager::FormatAsLatex(const std::string& input) {
   static const Pattern fraction(R"((\d+) *\/ *(\d+))");
-  std::string text = fraction.Replace(
-      input, [](const Pattern::Match& found) { return "\\(\\cfrac {" + found[1] + "}{" + found[2] + "}\\)"; });
-  return Chars::ReplaceAll(Chars::ReplaceAll(text, "$", "\\$"), "%", "\\%");
+  auto toStacked = [](const Pattern::Match& found) { return "\\(\\cfrac {" + found[1] + "}{" + found[2] + "}\\)"; };
+  std::string text = fraction.Replace(input, toStacked);
+  text = Chars::ReplaceAll(text, "$", "\\$");
+  return Chars::ReplaceAll(text, "%", "\\%");
 }
 
 std::string ScrollingConceptManager::FormatAsPlainText(const std::string& input) {
-  static const Pattern fraction(R"(\\\( *\\cfrac *\{(\d+)\} *\{(\d+)\} *\\\))");
-  return Chars::ReplaceAll(Chars::ReplaceAll(fraction.Replace(input, "$1/$2"), "\\$", "$"), "\\%", "%");
+  static const Pattern stackedFraction(R"(\\\( *\\cfrac *\{(\d+)\} *\{(\d+)\} *\\\))");
+  std::string text = stackedFraction.Replace(input, "$1/$2");
+  text = Chars::ReplaceAll(text, "\\$", "$");
+  return Chars::ReplaceAll(text, "\\%", "%");
 }

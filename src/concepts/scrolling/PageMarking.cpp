@@ -22,7 +22,8 @@ void ScrollingConceptManager::MarkCorrect(Element& element) {
 }
 
 void ScrollingConceptManager::MarkCorrect(Layout& layout) {
-  if (std::exchange(layout.markedCorrect, true)) return;
+  if (layout.markedCorrect) return;
+  layout.markedCorrect = true;
   lastAnswerWasInTable = false;
   layout.SetEnabled(false);
   if (!layout.hasBeenAnsweredIncorrectly) StarsOnFirstAttempt++;
@@ -32,13 +33,17 @@ void ScrollingConceptManager::MarkCorrect(Layout& layout) {
 void ScrollingConceptManager::MarkCorrect() {
   CurrentStars++;
   TotalStars++;
-  HideResponse();  // hide an earlier mistake's message, because in the help menu and in tables, no praise replaces it
+  HideResponse();  // hide the last mistake's message, as no praise replaces it in the help menu or for boxes in tables
   AnimateStar();
-  if (sections.empty() || CurrentStars < sections.front().stars) {
-    // One answer can earn several stars, and the later ones mustn't hide the Next button.
-    if (!toolbox->IsNextButtonVisible()) toolbox->SlideOut();
-    return;
-  }
+
+  const bool isSectionDone = !sections.empty() && CurrentStars >= sections.front().stars;
+  if (isSectionDone) return FinishSection();
+  // One answer can earn several stars, and the later ones mustn't hide the Next button.
+  if (!toolbox->IsNextButtonVisible()) toolbox->SlideOut();
+}
+
+// Opens the gate to the next section.
+void ScrollingConceptManager::FinishSection() {
   Destroy(sections.front().image->Child(0));  // the hole in its point on the progress bar
   sections.erase(sections.begin());
   CurrentStars = 0;
@@ -48,7 +53,8 @@ void ScrollingConceptManager::MarkCorrect() {
 
 void ScrollingConceptManager::MarkIncorrect(Element& element) {
   lastAnswerWasInTable = IsTableOrInTable(element);
-  element.hasBeenAnsweredIncorrectly = element.markedIncorrect = true;
+  element.hasBeenAnsweredIncorrectly = true;
+  element.markedIncorrect = true;
   MarkIncorrect();
 }
 
@@ -60,7 +66,7 @@ void ScrollingConceptManager::MarkIncorrect(Layout& layout) {
 
 void ScrollingConceptManager::MarkIncorrect() {
   incorrectSound->Play();
-  ShowRandomResponse("messageConceptIncorrect", 7, Terms::messageConceptTableIncorrect(),
+  ShowRandomResponse("messageConceptIncorrect", /*variantCount=*/7, Terms::messageConceptTableIncorrect(),
                      BrandColor::incorrectToastColor);
 }
 
@@ -68,17 +74,12 @@ void ScrollingConceptManager::MarkAsIncomplete() {
   ShowResponse(Terms::messageIncompleteConceptInteraction(), BrandColor::incorrectToastColor);
 }
 
+// Dims the page, shows a large star, and lets it fly to the star counter.
 void ScrollingConceptManager::AnimateStar() {
   if (isHelpMenu) return correctSound->Play();
-  starAnimation.Stop();
-  starOverlay->SetOpacity(0);
-  starOverlay->object->SetActive(true);
-  starOverlay->catchesTouches = true;  // block touches until the star has arrived
-  flyingStar->SetLocalPosition({});
-  flyingStar->SetRotation(0);
-  flyingStar->SetScale(0.3f);
-  flyingStar->SetActive(false);
 
+  starAnimation.Stop();
+  PrepareStar();
   auto dim = [this](float from, float to, float seconds) {
     return Tweens::Number(*this, from, to, seconds, [this](float opacity) { starOverlay->SetOpacity(opacity); });
   };
@@ -86,34 +87,57 @@ void ScrollingConceptManager::AnimateStar() {
     flyingStar->SetActive(true);
     correctSound->Play();
   };
-  auto arrive = [this] {
-    star->SetActive(true);
-    starCounter->SetText("+" + std::to_string(TotalStars));
-    flyingStar->SetActive(false);
-    starOverlay->catchesTouches = false;
-    ShowRandomResponse("messageConceptCorrect", 29, Terms::messageConceptTableCorrect(), BrandColor::correctToastColor);
-  };
+  auto removeOverlay = [this] { starOverlay->object->SetActive(false); };
+
+  constexpr float dimmed = 0.8f;
+  constexpr float flightTime = 1;
   starAnimation = TweenSequence(this)
-                      .Append(dim(0, 0.8f, 0.3f))
+                      .Append(dim(0, dimmed, 0.3f))
                       .Call(this, appear)
                       .Wait(0.5f)
-                      .Append(Tweens::ScaleTo(*flyingStar, 0.05f, 1))
-                      .Join(Tweens::MoveToCanvasPosition(*flyingStar, star->Position(), 1))
-                      .Join(Tweens::RotateTo(*flyingStar, 10, 1))
-                      .Call(this, arrive)
-                      .Append(dim(0.8f, 0, 0.5f))
-                      .Call(this, [this] { starOverlay->object->SetActive(false); })
+                      .Append(Tweens::ScaleTo(*flyingStar, 0.05f, flightTime))
+                      .Join(Tweens::MoveToCanvasPosition(*flyingStar, star->Position(), flightTime))
+                      .Join(Tweens::RotateTo(*flyingStar, 10, flightTime))
+                      .Call(this, [this] { OnStarArrived(); })
+                      .Append(dim(dimmed, 0, 0.5f))
+                      .Call(this, removeOverlay)
                       .Id("starAnimation");
 }
 
-// Shows nothing for the boxes in a table, because they show their own result. Multiple-choice tasks and drop-down lists
-// near a table don't take the focus from it, so we also need `lastAnswerWasInTable`.
+// The star starts in the middle of the screen, and is hidden until the page has been dimmed.
+void ScrollingConceptManager::PrepareStar() {
+  starOverlay->SetOpacity(0);
+  starOverlay->object->SetActive(true);
+  starOverlay->catchesTouches = true;  // block touches until the star has arrived
+  flyingStar->SetLocalPosition({});
+  flyingStar->SetRotation(0);
+  flyingStar->SetScale(0.3f);
+  flyingStar->SetActive(false);
+}
+
+void ScrollingConceptManager::OnStarArrived() {
+  star->SetActive(true);
+  starCounter->SetText("+" + std::to_string(TotalStars));
+  flyingStar->SetActive(false);
+  starOverlay->catchesTouches = false;
+  ShowRandomResponse("messageConceptCorrect", /*variantCount=*/29, Terms::messageConceptTableCorrect(),
+                     BrandColor::correctToastColor);
+}
+
+// Multiple-choice tasks and drop-down lists near a table don't take the focus from it, so the focus isn't enough.
+bool ScrollingConceptManager::HasJustMarkedTable() const {
+  return lastAnswerWasInTable && focusedElement && focusedElement->Type() == ConceptConstants::elementTable;
+}
+
+// Shows nothing for the boxes in a table, because they show their own result.
 void ScrollingConceptManager::ShowRandomResponse(const std::string& termPrefix, int variantCount,
                                                  const std::string& tableMessage, Color color) {
-  if (!lastAnswerWasInTable || !focusedElement || focusedElement->Type() != ConceptConstants::elementTable)
-    ShowResponse(ILocalizationManager::GetTranslation(termPrefix + std::to_string(Random::Whole(1, variantCount + 1))),
-                 color);
-  else if (focusedElement->record.userCanSelectCells) ShowResponse(tableMessage, color);
+  if (HasJustMarkedTable()) {
+    if (focusedElement->record.userCanSelectCells) ShowResponse(tableMessage, color);
+    return;
+  }
+  const int variant = Random::Whole(1, variantCount + 1);
+  ShowResponse(ILocalizationManager::GetTranslation(termPrefix + std::to_string(variant)), color);
 }
 
 void ScrollingConceptManager::ShowResponse(const std::string& message, Color color) {
@@ -130,10 +154,14 @@ float ScrollingConceptManager::ResponseBottom() const {
 
 // --- The gate
 
+// Returns the scroll position at the end of the current section, or 0 if nothing holds the child back.
 float ScrollingConceptManager::Gate() const {
   if (sections.empty()) return 0;
-  const float gate = ScrollPositionAtEndOf(sections[0]);
-  return gate == StartPoint(sections[0]) ? 0 : gate;
+  const SectionInfo& current = sections.front();
+  const float gate = ScrollPositionAtEndOf(current);
+  // Both are the same if the section fits the view exactly, or if the page is too short to scroll.
+  const bool isAllInView = gate == StartPoint(current);
+  return isAllInView ? 0 : gate;
 }
 
 // Returns how far down the page can scroll: far enough beyond the gate to keep the last task clear of the toolbox and
@@ -141,43 +169,58 @@ float ScrollingConceptManager::Gate() const {
 // when the toolbox closes.
 float ScrollingConceptManager::MinScrollPosition() const {
   if (sections.empty()) return 0;
-  return std::min(Gate() + ScrollPositionForTop(-toolbox->Height()) - 1, 1.f);
+  // The top of the page is 1, so this is 1 minus the toolbox's height as a fraction of the scroll range.
+  const float oneToolboxBelowTop = ScrollPositionForTop(-toolbox->Height());
+  return std::min(Gate() + oneToolboxBelowTop - 1, 1.f);
 }
 
 bool ScrollingConceptManager::IsScrolling() const {
   return std::abs(scrollView->Velocity().y) > 0.2f || Input::WheelDelta().y != 0;
 }
 
+// Called whenever the page has scrolled. Stops it at the gate, and updates everything that depends on what's in view.
 void ScrollingConceptManager::CheckProgress(bool skipToolboxAnimation) {
   constexpr float rounding = 1e-5f;
-  const bool isHeld = !sections.empty() && scrollView->Position().y < MinScrollPosition() - rounding;
-  scrollWarning->SetActive(isHeld && !glide.IsRunning());
-  if (isHeld) {
+  const bool isBeyondGate = !sections.empty() && scrollView->Position().y < MinScrollPosition() - rounding;
+  scrollWarning->SetActive(isBeyondGate && !glide.IsRunning());  // during a glide, it wasn't the child who scrolled
+  if (isBeyondGate) {
     scrollView->Stop();
     scrollView->SetVerticalPosition(MinScrollPosition());
   } else if (IsScrolling()) {
-    const std::string type = focusedElement ? focusedElement->Type() : "";
     CloseGlossary();
-    if (type != ConceptConstants::elementFractionInput) fractionNumberPad->Hide();
-    if (type != ConceptConstants::elementTextInput) numberPad->Hide();
+    HideUnusedNumberPads();
   }
+
   // While the page is gliding to a task, the toolbox serves that task, even if part of it is still out of view.
   if (!focusing.IsRunning()) prioritisedElement = nullptr;
   prioritisedLayout = nullptr;
   UpdateToolbox(skipToolboxAnimation);
   if (ConceptLoaded) ScheduleTTS();
-  float reached = std::clamp(std::max(Gate(), scrollView->Position().y), 0.f, 1.f);
+  UpdateProgressBar();
+}
+
+// The page can scroll a little beyond the gate, but the progress bar stops there.
+void ScrollingConceptManager::UpdateProgressBar() {
+  const float reached = std::clamp(std::max(Gate(), scrollView->Position().y), 0.f, 1.f);
   progressFill->SetOffsetsFromAnchors({.bottom = reached * progressBar->Height()});
 }
 
+void ScrollingConceptManager::HideUnusedNumberPads() {
+  const std::string focusedType = focusedElement ? focusedElement->Type() : "";
+  if (focusedType != ConceptConstants::elementFractionInput) fractionNumberPad->Hide();
+  if (focusedType != ConceptConstants::elementTextInput) numberPad->Hide();
+}
+
 float ScrollingConceptManager::LowestVisibleY() const {
-  return std::max(toolbox->object->Corners()[1].y, scrollWarning->Corners()[0].y);
+  const float toolboxTop = toolbox->object->Corners()[1].y;
+  const float warningBottom = scrollWarning->Corners()[0].y;
+  return std::max(toolboxTop, warningBottom);
 }
 
 // Keeps the warning on top of the toolbox.
 void ScrollingConceptManager::LateUpdate() {
-  Vec2 place(0, toolbox->object->AnchoredPosition().y + toolbox->Height());
-  if (place != scrollWarning->AnchoredPosition()) scrollWarning->SetAnchoredPosition(place);
+  const Vec2 position(0, toolbox->object->AnchoredPosition().y + toolbox->Height());
+  if (position != scrollWarning->AnchoredPosition()) scrollWarning->SetAnchoredPosition(position);
 }
 
 void ScrollingConceptManager::NextButtonOnClick() {
@@ -195,20 +238,28 @@ float ScrollingConceptManager::RemainingScroll() const {
 }
 
 Tween ScrollingConceptManager::GlideTo(float position) {
+  using ConceptConstants::scrollTime;
   glide.Stop();
   glideTarget = position;
   CloseGlossary();
   scrollView->Stop();
   scrollView->vertical = false;
-  // Ignore taps for a moment, so that a quick one doesn't hit anything that's moving past or has only just stopped. The
-  // toolbox and the number pads don't move, so they still accept taps.
-  constexpr float tapsOn = 0.3f;
-  const float way = std::max(position, MinScrollPosition()) - scrollView->Position().y;
-  if (std::abs(way) > 0.001f) Input::IgnorePressesFor(ConceptConstants::scrollTime + tapsOn, overlayArea);
-  glide = Tweens::Number(*this, scrollView->Position().y, position, ConceptConstants::scrollTime, [this](float now) {
-            scrollView->SetVerticalPosition(now);
-          }).Then(this, [this] { scrollView->vertical = true; });
+  IgnoreTapsDuringGlideTo(position);
+
+  auto scrollTo = [this](float current) { scrollView->SetVerticalPosition(current); };
+  auto allowScrolling = [this] { scrollView->vertical = true; };
+  glide = Tweens::Number(*this, scrollView->Position().y, position, scrollTime, scrollTo).Then(this, allowScrolling);
   return glide;
+}
+
+// A quick tap mustn't hit anything that's moving past or has only just stopped. The toolbox and the number pads don't
+// move, so they still accept taps.
+void ScrollingConceptManager::IgnoreTapsDuringGlideTo(float position) {
+  constexpr float timeAfterStop = 0.3f;
+  constexpr float rounding = 0.001f;
+  const float distance = std::max(position, MinScrollPosition()) - scrollView->Position().y;
+  const bool moves = std::abs(distance) > rounding;
+  if (moves) Input::IgnorePressesFor(ConceptConstants::scrollTime + timeAfterStop, overlayArea);
 }
 
 void ScrollingConceptManager::ScrollUp() { scrollView->SetVelocity({0, -object->Height()}); }

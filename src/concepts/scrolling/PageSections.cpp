@@ -12,17 +12,20 @@
 #include "state/ExerciseNames.h"
 #include "state/SceneParameters.h"
 
-void ScrollingConceptManager::ShowBuiltPage() {
-  const char* const characters[] = {"Maths", "English", "Tables", "Spell"};
+// All headings of a lesson show the same character.
+static void ShowRandomCharacter(const SceneObject& page) {
+  constexpr const char* characters[] = {"Maths", "English", "Tables", "Spell"};
   const char* character = characters[RandomGenerator().Whole(0, std::size(characters))];
-  for (const Ref<CLSection>& section : page->GetAllInSubtree<CLSection>()) {
+  for (const Ref<CLSection>& section : page.GetAllInSubtree<CLSection>()) {
     if (section->IsBreak()) section->object->SetActive(false);
     else section->ShowCharacter(character);
   }
-  title->SetText(conceptData.title);
-  titleSpeaker->content = Chars::IsBlank(conceptData.spokenTitle) ? conceptData.title : conceptData.spokenTitle;
-  titleSpeaker->played = false;
-  LayoutNow(*viewport);
+}
+
+void ScrollingConceptManager::ShowBuiltPage() {
+  ShowRandomCharacter(*page);
+  ShowTitle();
+  LayoutNow(*viewport);  // sections and highlights need the final positions
   scrollView->SetVerticalPosition(1);
   CreateSections();
   CreateHighlightChannels();
@@ -31,11 +34,20 @@ void ScrollingConceptManager::ShowBuiltPage() {
   visibleContent->SetOpacity(1);
   SetInputEnabled(true);
   StartTime = Clock::Now();
-  conceptTitleModal->ShowPopup(conceptData.title, conceptData.spokenTitle, {this, [this] { beginTTS = true; }},
-                               InstantiateExerciseIcon());
+  const Callback<> startReading(this, [this] { beginTTS = true; });
+  const Picture icon = InstantiateExerciseIcon();
+  conceptTitleModal->ShowPopup(conceptData.title, conceptData.spokenTitle, startReading, icon);
+
   ConceptLoaded = true;
-  pendingConceptId = hintsUsed = 0;
-  CheckProgress(true);
+  pendingConceptId = 0;
+  hintsUsed = 0;
+  CheckProgress(/*skipToolboxAnimation=*/true);
+}
+
+void ScrollingConceptManager::ShowTitle() {
+  title->SetText(conceptData.title);
+  titleSpeaker->content = Chars::IsBlank(conceptData.spokenTitle) ? conceptData.title : conceptData.spokenTitle;
+  titleSpeaker->played = false;
 }
 
 float ScrollingConceptManager::ScrollPositionForTop(float pageY) const {
@@ -48,27 +60,32 @@ float ScrollingConceptManager::ScrollPositionForTop(float pageY) const {
 void ScrollingConceptManager::CreateSections() {
   for (const Ref<SceneObject>& point : pointLayer->Children()) Destroy(point);
   ConceptStars = 0;
-  int pending = 0;
-  float previous = 0;
-  bool isFirst = true;
+
+  int stars = 0;  // in the current section
+  bool isFirstLayout = true;
   for (const Ref<Layout>& layout : page->GetAllInSubtree<Layout>(true)) {
-    if (auto section = layout->object->Get<CLSection>()) {
-      if (pending > 0 && !isHelpMenu) AddSection(pending, *section, previous);
-      pending = 0;
+    const Ref<CLSection> nextSection = layout->object->Get<CLSection>();
+    if (nextSection) {
+      if (stars > 0 && !isHelpMenu) AddSection(stars, *nextSection);
+      stars = 0;
       continue;
     }
-    if (std::exchange(isFirst, false)) UpdateHeaderSize(*layout);
-    pending += layout->TaskCount();
+    if (isFirstLayout) UpdateHeaderSize(*layout);
+    isFirstLayout = false;
+    stars += layout->TaskCount();
   }
 }
 
-void ScrollingConceptManager::AddSection(int stars, const CLSection& nextSection, float& previousBottom) {
+void ScrollingConceptManager::AddSection(int stars, const CLSection& nextSection) {
+  const bool isFirst = sections.empty();
   // The first section must fill the screen, or the page would start beyond its gate.
-  if (sections.empty()) GrowHeader(SectionPageY(nextSection) + viewport->Height());
-  float height = SectionPageY(nextSection);
-  Ref<SceneObject> point = Instantiate(pointTemplate, pointLayer.Get());
-  sections.push_back({stars, std::exchange(previousBottom, height), height, nextSection.object->name, point});
-  float progress = std::clamp(ScrollPositionAtEndOf(sections.back()), 0.f, 1.f);
+  if (isFirst) GrowHeader(SectionPageY(nextSection) + viewport->Height());
+
+  const float top = isFirst ? 0 : sections.back().bottom;
+  const float bottom = SectionPageY(nextSection);
+  const Ref<SceneObject> point = Instantiate(pointTemplate, pointLayer.Get());
+  sections.push_back({.stars = stars, .top = top, .bottom = bottom, .name = nextSection.object->name, .image = point});
+  const float progress = std::clamp(ScrollPositionAtEndOf(sections.back()), 0.f, 1.f);
   point->SetLocalPosition({0, (progress - pointLayer->Pivot().y) * progressBar->Height()});
   ConceptStars += stars;
 }
@@ -91,15 +108,21 @@ float ScrollingConceptManager::SectionPageY(const CLSection& section) const {
   return 0;
 }
 
-// Adds space above a task at the very top of the page. Otherwise, it would be too high up for the toolbox to serve it,
-// however far the child scrolls.
+// Adds space above the first task if it's nearer to the top of the page than the toolbox is high. With today's header,
+// which is taller than the toolbox, that never happens.
 void ScrollingConceptManager::UpdateHeaderSize(const Layout& first) {
   Ref<Element> highest;
   for (const Ref<Element>& element : first.object->GetAllInSubtree<Element>()) {
-    bool isOpen = element->UsesToolbox() && !element->IsStatic() && (!element->Ungraded() || element->AllowReset());
-    if (isOpen && (!highest || element->Y() < highest->Y())) highest = element;
+    const bool needsToolbox =
+        element->UsesToolbox() && !element->IsStatic() && (!element->Ungraded() || element->AllowReset());
+    if (!needsToolbox) continue;
+    const bool isHighest = !highest || element->Y() < highest->Y();
+    if (isHighest) highest = element;
   }
-  if (highest) GrowHeader((toolbox->Height() - std::abs(PageY(*highest->object))) * 1.5f);
+  if (!highest) return;
+
+  const float distanceFromTop = std::abs(PageY(*highest->object));
+  GrowHeader((toolbox->Height() - distanceFromTop) * 1.5f);
 }
 
 void ScrollingConceptManager::GrowHeader(float extra) {
@@ -110,43 +133,53 @@ void ScrollingConceptManager::GrowHeader(float extra) {
 
 // --- Highlights and the badge
 
+// Creates the hidden patches that a highlighted phrase lights up. There is one channel for each colour.
 void ScrollingConceptManager::CreateHighlightChannels() {
   for (const Ref<SceneObject>& channel : highlights->Children()) Destroy(channel);
   if (!conceptData.highlights) return;
   for (CDHighlight& highlight : *conceptData.highlights) {
-    if (!BrandColor::highlightColors.Find(highlight.color)) highlight.color = "blue";
+    const bool isKnownColor = BrandColor::highlightColors.Find(highlight.color);
+    if (!isKnownColor) highlight.color = "blue";
   }
-  // In the document, positions include the height of breaks, which are hidden here.
-  auto heightOf = [&](const CDHighlight& highlight) {
-    float y = highlight.y - header->Height();
-    for (const Ref<CLSection>& section : page->GetAllInSubtree<CLSection>(true)) {
-      if (section->IsBreak() && SectionPageY(*section) > y) y += PageMetrics::spacing + section->Height();
-    }
-    return y;
-  };
+
   for (const auto& [name, color] : BrandColor::highlightColors) {
-    Ref<SceneObject> channel = SceneObject::Create(name, highlights.Get());
+    const Ref<SceneObject> channel = SceneObject::Create(name, highlights.Get());
     for (const CDHighlight& highlight : *conceptData.highlights) {
-      if (highlight.color != name) continue;
-      Ref<Graphic> patch = Instantiate<Graphic>(highlightTemplate, channel.Get());
-      patch->SetColor(color);
-      patch->object->name = name;
-      patch->object->SetSize({float(highlight.width), float(highlight.height)});
-      patch->object->SetLocalPosition({float(highlight.x), heightOf(highlight)});
-      patch->object->SetActive(false);
+      if (highlight.color == name) AddHighlight(*channel, highlight, color);
     }
   }
 }
 
+void ScrollingConceptManager::AddHighlight(SceneObject& channel, const CDHighlight& highlight, Color color) {
+  const Ref<Graphic> patch = Instantiate<Graphic>(highlightTemplate, &channel);
+  patch->SetColor(color);
+  patch->object->name = highlight.color;
+  patch->object->SetSize({float(highlight.width), float(highlight.height)});
+  patch->object->SetLocalPosition({float(highlight.x), HighlightPageY(highlight)});
+  patch->object->SetActive(false);
+}
+
+// In the document, positions include the height of breaks, which are hidden here.
+float ScrollingConceptManager::HighlightPageY(const CDHighlight& highlight) const {
+  float y = highlight.y - header->Height();
+  for (const Ref<CLSection>& section : page->GetAllInSubtree<CLSection>(true)) {
+    const bool isHiddenAbove = section->IsBreak() && SectionPageY(*section) > y;
+    if (isHiddenAbove) y += PageMetrics::spacing + section->Height();
+  }
+  return y;
+}
+
+// Returns the exercise's icon, or an empty picture if it has none. Outside the help menu, also adds it to the header.
 Picture ScrollingConceptManager::InstantiateExerciseIcon() {
   for (const Ref<SceneObject>& badge : iconArea->Children()) Destroy(badge);
   const ExerciseKind exercise = SceneParameters::exercise;
-  if (exercise != ExerciseNames::addedExtra && exercise != ExerciseNames::newThisWeek &&
-      exercise != ExerciseNames::powerUp)
-    return {};
-  Picture icon = Util::LoadImage("exercises/" + exercise.Name());
+  const bool hasIcon = exercise == ExerciseNames::addedExtra || exercise == ExerciseNames::newThisWeek ||
+                       exercise == ExerciseNames::powerUp;
+  if (!hasIcon) return {};
+
+  const Picture icon = Util::LoadImage("exercises/" + exercise.Name());
   if (isHelpMenu) return icon;
-  Ref<Graphic> badge = Instantiate<Graphic>(badgeTemplate, iconArea.Get());
+  const Ref<Graphic> badge = Instantiate<Graphic>(badgeTemplate, iconArea.Get());
   badge->SetColor(BrandColor::GetExerciseColors(exercise.Name()).secondary);
   badge->object->GetInDirectChild<Image>()->SetPicture(icon);
   return icon;

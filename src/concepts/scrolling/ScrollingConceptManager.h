@@ -70,7 +70,7 @@ class ScrollingConceptManager : public ReadingPage {
 
   // Returns once the page has started building. A newer load cancels this one.
   Task<void> LoadConcept(int conceptId);
-  Task<void> LoadLessonDocument(int conceptId, Task<TextAsset> pendingDocument);
+  Task<void> LoadLesson(int conceptId, Task<TextAsset> pendingDocument);
   Culture ConceptCultureInfo() const;
   // Converts "3/4" to a stacked fraction, and back.
   static std::string FormatAsLatex(const std::string& input);
@@ -102,8 +102,8 @@ class ScrollingConceptManager : public ReadingPage {
   void UpdateToolbox(bool skipToolboxAnimation);
   void DetermineToolboxDisplay(bool skipToolboxAnimation);
   // Gives the element the focus, so that the toolbox serves it. If the element is far from the middle of the view, or
-  // partly behind the toolbox, first scrolls to it, once the finger has lifted. If it already has the focus and isn't
-  // hidden, does nothing, and doesn't call `onComplete`.
+  // partly behind the toolbox, first scrolls to it, once the finger has lifted. Doesn't change the focus or call
+  // `onComplete` if the element already has the focus and isn't hidden, or if that finger scrolls the page.
   void FocusElement(Element& element, Callback<> onComplete = {});
   void PrioritiseElement(Element& element);
   void PrioritiseLayout(Layout& layout);
@@ -161,8 +161,12 @@ class ScrollingConceptManager : public ReadingPage {
   // PageLoading.cpp
   void ResetForLoading();
   void ClearPage();
+  void SizeScrollbar();
   void HandleMissingLesson();
   void SetInputEnabled(bool on);
+
+  // PageLeaving.cpp
+  void StoreResult() const;
 
   // PageBuilding.cpp
   Routine ProcessConceptData();
@@ -171,30 +175,43 @@ class ScrollingConceptManager : public ReadingPage {
 
   // PageSections.cpp
   void ShowBuiltPage();
+  void ShowTitle();
   void CreateSections();
-  void AddSection(int stars, const CLSection& nextSection, float& previousBottom);
+  void AddSection(int stars, const CLSection& nextSection);
   void UpdateHeaderSize(const Layout& first);
   void GrowHeader(float extra);
   void CreateHighlightChannels();
+  void AddHighlight(SceneObject& channel, const CDHighlight& highlight, Color color);
+  float HighlightPageY(const CDHighlight& highlight) const;
   Picture InstantiateExerciseIcon();
 
   // PageMarking.cpp
   float LowestVisibleY() const override;
+  void FinishSection();
   void AnimateStar();
+  void PrepareStar();
+  void OnStarArrived();
+  bool HasJustMarkedTable() const;
   void ShowRandomResponse(const std::string& termPrefix, int variantCount, const std::string& tableMessage,
                           Color color);
   float ResponseBottom() const;  // returns the distance from the top of the view to the bottom of the message
   float Gate() const;
   float MinScrollPosition() const;
   bool IsScrolling() const;
+  void HideUnusedNumberPads();  // keeps the pad for the focused box, unless that's in a table
+  void UpdateProgressBar();
   Tween GlideTo(float position);
+  void IgnoreTapsDuringGlideTo(float position);
   float FinalScrollPosition() const;
 
   // PageFocus.cpp
   void ChooseToolboxTarget(const std::vector<Ref<Element>>& elements, const std::vector<Ref<Layout>>& layouts);
+  void DropClosedFocus(const std::vector<Ref<Element>>& openElements, const std::vector<Ref<Layout>>& openLayouts);
   bool TargetUsesToolbox() const;
+  bool IsEndHidden(const Element& element) const;  // behind the toolbox, or below the view
   float MaxViewTopShowingEndOf(const Element& element) const;
   float ViewTopForQuestion(const Element& element, float roomBelow) const;
+  float ViewTopForFocus(const Element& element) const;
   Routine ScrollAndFocus(Ref<Element> element, Callback<> onComplete);
   void SetFocus(Element& element, const Callback<>& onComplete);
 };

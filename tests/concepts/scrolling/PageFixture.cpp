@@ -19,7 +19,7 @@ ConceptData ScrollingPageFixture::LessonOf(const std::string& lines, bool isMath
 }
 
 void ScrollingPageFixture::Load(const std::string& document) {
-  page->LoadLessonDocument(9000, Task<TextAsset>::Finished(TextAsset{"test", document}));
+  page->LoadLesson(9000, Task<TextAsset>::Finished(TextAsset{"test", document}));
 }
 
 void ScrollingPageFixture::Open(const ConceptData& lesson) {

@@ -14,22 +14,38 @@ COMPONENT(BarModelPart)
 COMPONENT(BarModelBar)
 COMPONENT(BarModelLabel)
 
+static constexpr char missingValueCaption[] = "?";
+
 void BarCaption::SetText(const std::string& plain) {
-  constexpr float hiddenLabelWidth = 80, minWidth = 65, maxWidth = 800, rim = 10;
+  constexpr float missingValueWidth = 80, rim = 10;
   label->SetText(ScrollingConceptManager::FormatAsLatex(plain));
   label->SetFontSize(plain.contains('/') ? 28 : 32);
-  const float width = plain == "?" ? hiddenLabelWidth : std::clamp(label->PreferredSize().x + 30, minWidth, maxWidth);
+
+  const bool isValueMissing = plain == missingValueCaption;
+  const float width = isValueMissing ? missingValueWidth : WidthOfText();
   object->SetWidth(width + rim);
+  DrawDottedBorder();
+}
+
+float BarCaption::WidthOfText() const {
+  constexpr float minWidth = 65, maxWidth = 800, padding = 30;
+  return std::clamp(label->PreferredSize().x + padding, minWidth, maxWidth);
+}
+
+void BarCaption::DrawDottedBorder() {
   std::vector<Vec2> outline = OutlineOf(RoundedRect(labelBackground->object->LocalRect(), 16), 6);
-  outline.push_back(outline.front());
+  outline.push_back(outline.front());  // closes the line
   dottedBorder->SetPoints(std::move(outline));
 }
 
 // --- Shared by all pieces
 
 void BarModel::SetCustomLabel(const std::string& text) {
-  customLabel = text.contains('/') ? Chars::Trim(text) : text;
-  if (text.contains('/') && Fraction(customLabel).HasErrorValue()) customLabel.clear();
+  const bool isFraction = text.contains('/');
+  const std::string fraction = Chars::Trim(text);
+  if (!isFraction) customLabel = text;
+  else if (Fraction(fraction).HasErrorValue()) customLabel = "";
+  else customLabel = fraction;
 }
 
 std::string BarModel::FormatWithUnit(float value) const {
@@ -44,7 +60,8 @@ std::string BarModel::LabelOrValue() const { return customLabel.empty() ? Format
 
 std::string BarModel::CaptionText() const {
   if (!placed.empty()) return placed;
-  return AcceptsValue() ? "?" : showing || fillByUser ? LabelOrValue() : "";
+  if (AcceptsValue()) return missingValueCaption;
+  return showing || fillByUser ? LabelOrValue() : "";
 }
 
 bool BarModel::HoveringOver() const {
@@ -71,22 +88,29 @@ void BarModel::Reset() {
   if (graded) return;
   placed.clear();
   source = -1;
-  correct = markedIncorrect = changedSinceCheck = false;
+  correct = false;
+  markedIncorrect = false;
+  changedSinceCheck = false;
   Redraw();
 }
 
 void BarModel::Redraw() {
   const bool isMarked = graded || markedIncorrect;
-  const bool hasBorder = changedSinceCheck || (HasBoxedCaption() && !fillByUser && !isMarked);
+  const bool isFixedLabel = HasBoxedCaption() && !fillByUser;
+  // A value that the child has placed has a border until it's checked. Missing values have a dotted one instead.
+  const bool hasBorder = changedSinceCheck || (isFixedLabel && !isMarked);
+  const bool hasBackground = hasBorder || (HasBoxedCaption() && isMarked);
   for (const Ref<BarCaption>& caption : object->GetAllInSubtree<BarCaption>(true)) {
     caption->SetText(CaptionText());
-    caption->labelBackground->object->SetActive(hasBorder || (HasBoxedCaption() && isMarked));
+    caption->labelBackground->object->SetActive(hasBackground);
     caption->labelBorder->SetActive(hasBorder);
     caption->dottedBorder->object->SetActive(IsMissingValue());
     caption->correctIcon->SetActive(graded);
     caption->incorrectIcon->SetActive(markedIncorrect);
   }
-  if (isMarked) Paint(graded ? Color(BrandColor::BarModelGreen) : Color::Hex(0xEEEEEE));
+
+  if (graded) Paint(BrandColor::BarModelGreen);
+  else if (markedIncorrect) Paint(Color::Hex(0xEEEEEE));
   else Paint({});
 }
 
@@ -98,9 +122,10 @@ void BarModelPart::SetColorByName(const std::string& name) {
       {"green", BarModelGreen},   {"yellow", BarModelYellow}, {"light yellow", BarModelLightYellow},
       {"orange", BarModelOrange}, {"blue", BarModelBlue},     {"light blue", BarModelLightBlue},
       {"purple", BarModelPurple}};
+  const std::string wanted = Culture::Invariant().Lower(name);
   fillColor = BarModelLightPurple;
   for (const auto& [known, colour] : palette) {
-    if (known == Culture::Invariant().Lower(name)) fillColor = colour;
+    if (known == wanted) fillColor = colour;
   }
 }
 
@@ -108,7 +133,8 @@ void BarModelPart::SetSize(Vec2 size, int cells) {
   constexpr float gap = 4;
   for (const Ref<SceneObject>& old : object->Children()) Destroy(old);
   object->SetSize(size);
-  const float pitch = (size.x + gap) / cells;
+
+  const float pitch = (size.x + gap) / cells;  // there is no gap after the last cell
   for (int i = 0; i < cells; i++) {
     Ref<SceneObject> cell = Instantiate(part, object.Get());
     cell->SetSize({std::max(pitch - gap, 1.f), size.y});
@@ -122,40 +148,51 @@ void BarModelPart::Paint(std::optional<Color> mark) {
 
 std::string BarModelBar::LabelOrValue() const {
   if (customLabel.empty()) return FormatWithUnit(currentValue / numberOfParts);
-  if (!customLabel.contains('/') || fillByUser || numberOfParts == 1) return customLabel;
-  const Fraction whole(customLabel);
+  const bool isSharedFraction = customLabel.contains('/') && !fillByUser && numberOfParts != 1;
+  if (!isSharedFraction) return customLabel;
+  const Fraction whole(customLabel);  // for example, each half of "3/4" is "3/8"
   return fmt::format("{}/{}", whole.Numerator, int64_t(whole.Denominator) * numberOfParts);
 }
 
 // --- Labels
 
-void BarModelLabel::Span(Vec2 from, Vec2 to, Vec2 outwards) {
+// Returns half of a curly bracket, from its end to its point. x is the distance from the middle, and y goes outwards.
+static std::vector<Vec2> HalfOfCurlyBracket(float length) {
   constexpr float foot = 8, depth = 10;
   constexpr int segments = 6;
+  auto angleAt = [](int i) { return std::numbers::pi_v<float> / 2 * i / segments; };
+  const float curl = std::min(depth, length / 2);
+  std::vector<Vec2> curve;
+  // Two quarter circles: the first bends from the end into the straight part, and the second from there to the point.
+  for (int i = 0; i <= segments; i++)
+    curve.emplace_back(length - curl + curl * std::cos(angleAt(i)), foot + depth * std::sin(angleAt(i)));
+  for (int i = 0; i <= segments; i++)
+    curve.emplace_back(curl - curl * std::sin(angleAt(i)), foot + 2 * depth - depth * std::cos(angleAt(i)));
+  return curve;
+}
+
+void BarModelLabel::Span(Vec2 from, Vec2 to, Vec2 outwards) {
   side = outwards;
   object->SetLocalPosition(Lerp(from, to, 0.5f));
-  object->SetActive(currentValue != 0);
+  object->SetActive(currentValue != 0);  // a label for nothing has nothing to span
 
-  // Half a curly bracket, from its end to its point; the other half is its mirror image.
-  const float half = Distance(from, to) / 2, curl = std::min(depth, half / 2);
-  std::vector<Vec2> curve, points;
-  for (int i = 0; i <= segments; i++) {
-    const float angle = std::numbers::pi_v<float> / 2 * i / segments;
-    curve.emplace_back(half - curl + curl * std::cos(angle), foot + depth * std::sin(angle));
-  }
-  for (int i = 0; i <= segments; i++) {
-    const float angle = std::numbers::pi_v<float> / 2 * i / segments;
-    curve.emplace_back(curl - curl * std::sin(angle), foot + 2 * depth - depth * std::cos(angle));
-  }
-  const Vec2 along(outwards.y, outwards.x);
-  for (Vec2 point : curve) points.push_back(along * point.x + outwards * point.y);
-  for (int i = std::ssize(curve) - 2; i >= 0; i--) points.push_back(along * -curve[i].x + outwards * curve[i].y);
+  const std::vector<Vec2> half = HalfOfCurlyBracket(Distance(from, to) / 2);
+  const Vec2 along(outwards.y, outwards.x);  // at right angles to `outwards`, which is horizontal or vertical
+  std::vector<Vec2> points;
+  for (Vec2 point : half) points.push_back(along * point.x + outwards * point.y);
+  // The other half is the mirror image. Both share the point in the middle.
+  for (int i = std::ssize(half) - 2; i >= 0; i--) points.push_back(along * -half[i].x + outwards * half[i].y);
   bracket->SetPoints(std::move(points));
 }
 
 void BarModelLabel::Paint(std::optional<Color> mark) {
-  const float clear = bracket->object->ActiveSelf() ? 32 : 8;
-  SceneObject& caption = *Caption()->object;
-  caption.SetLocalPosition(side * (caption.Size() / 2 + Vec2(clear, clear)));
+  PlaceCaption();
   Caption()->labelBackground->SetColor(mark.value_or(BrandColor::BarModelLightYellow));
+}
+
+// The caption's size, and so its position, changes with its text.
+void BarModelLabel::PlaceCaption() {
+  const float distance = bracket->object->ActiveSelf() ? 32 : 8;
+  SceneObject& caption = *Caption()->object;
+  caption.SetLocalPosition(side * (caption.Size() / 2 + Vec2(distance, distance)));
 }

@@ -26,6 +26,10 @@ class BarCaption : public LabelReceiver {
   void SetText(const std::string& plain);  // also fits the width to the text
 
   FIELDS(label, labelBackground, dottedBorder, labelBorder, correctIcon, incorrectIcon)
+
+ private:
+  float WidthOfText() const;
+  void DrawDottedBorder();
 };
 
 class BarModel : public Component {
@@ -34,7 +38,8 @@ class BarModel : public Component {
 
   float currentValue = 0;
   std::string customLabel, symbol;
-  bool showing = true, fillByUser = false;
+  bool showing = true;  // its value is visible; ignored if the child fills it in
+  bool fillByUser = false;
   bool correct = false;  // the value placed here is right
   bool graded = false;   // a check has found it correct, so it can't be changed any more
   int source = -1;       // button index of the toolbox value placed here, or -1
@@ -102,5 +107,6 @@ class BarModelLabel : public BarModel {
   Vec2 side;
 
   void Paint(std::optional<Color> mark) override;
+  void PlaceCaption();
   bool HasBoxedCaption() const override { return true; }
 };

@@ -22,38 +22,46 @@ TOOLBOX_PANEL("comparisonBarModel", "concepts/TBBarModel")
 // --- Building
 
 CEBarModel::Fields::Fields(const std::string& row, const std::string& standard) : texts(Chars::Split(row, ",")) {
-  const std::vector<std::string> whole = Chars::Split(standard, ",");
-  if (texts.size() < whole.size()) texts = whole;
-  texts.resize(whole.size());
+  const std::vector<std::string> standardTexts = Chars::Split(standard, ",");
+  if (texts.size() < standardTexts.size()) texts = standardTexts;
+  texts.resize(standardTexts.size());
 }
 
 float CEBarModel::Fields::Number(size_t field) const {
+  constexpr float largest = 1e12f;
   const float number = ParseFloat(texts[field]);
-  return std::abs(number) < 1e12f ? number : 0;
+  return std::abs(number) < largest ? number : 0;
 }
+
+// In every row, the last two fields are "1" for a solved piece.
+bool CEBarModel::Fields::IsSolved() const { return Flag(texts.size() - 2) && Flag(texts.size() - 1); }
 
 void CEBarModel::Fill(BarModel& piece, const Fields& row, size_t customLabelField) {
   piece.symbol = Symbol();
-  piece.currentValue = row.Number(0);
-  piece.fillByUser = row.Flag(2);
+  piece.currentValue = row.Number(AnyField::value);
+  piece.fillByUser = row.Flag(AnyField::fillByUser);
   piece.SetCustomLabel(row.texts[customLabelField]);
-  piece.correct = piece.graded = row.Flag(row.texts.size() - 2) && row.Flag(row.texts.size() - 1);
+  piece.correct = row.IsSolved();
+  piece.graded = row.IsSolved();
   pieces.push_back(&piece);
 }
 
 void CEBarModel::SetUpProperties() {
   for (const Ref<SceneObject>& old : model->Children()) Destroy(old);
   pieces.clear();
-  const Rect room = Build();
+  const Rect bounds = Build();
   UpdateFillableLabels();
   for (const Ref<BarModel>& piece : pieces) piece->Redraw();
   AssignValuesToButtons();
+  FitIntoFrame(bounds);
+}
 
+void CEBarModel::FitIntoFrame(const Rect& bounds) {
   constexpr float margins = 48;
-  const float scale = std::clamp((Parent()->Width() - margins) / room.width, 0.1f, 1.f);
+  const float scale = std::clamp((Parent()->Width() - margins) / bounds.width, 0.1f, 1.f);
   model->SetScale(scale);
-  model->SetLocalPosition(-room.Centre() * scale);
-  object->SetSize(room.Size() * scale);
+  model->SetLocalPosition(-bounds.Centre() * scale);
+  object->SetSize(bounds.Size() * scale);
 }
 
 std::vector<Ref<BarModel>> CEBarModel::Targets() const {
@@ -65,26 +73,36 @@ std::vector<Ref<BarModel>> CEBarModel::Targets() const {
 // The child can only fill in visible pieces, and no more of them than the toolbox has buttons. Makes the others show
 // their own values.
 void CEBarModel::UpdateFillableLabels() {
-  int count = 0;
+  int fillableCount = 0;
   for (const Ref<BarModel>& target : Targets()) {
-    if (target->object->ActiveSelf() && ++count <= valueButtonCount) continue;
-    target->fillByUser = false;
-    target->showing = true;
+    const bool isFillable = target->object->ActiveSelf() && fillableCount < valueButtonCount;
+    if (isFillable) {
+      fillableCount++;
+    } else {
+      target->fillByUser = false;
+      target->showing = true;
+    }
   }
 }
 
 // --- The toolbox
 
 void CEBarModel::AssignValuesToButtons() {
+  const std::vector<Ref<BarModel>> targets = Targets();
+  std::vector<std::string> values;
+  for (const Ref<BarModel>& target : targets) values.push_back(target->AnswerText());
+  const bool hasTask = !targets.empty();
+  if (hasTask) values.insert(values.end(), record.distractors.begin(), record.distractors.end());
+
+  std::array<int, valueButtonCount> shuffledButtons = {0, 1, 2, 3, 4};
+  Random::Shuffle(shuffledButtons);
+  const size_t offerCount = std::min(values.size(), shuffledButtons.size());
   offers.clear();
-  std::array<int, valueButtonCount> places = {0, 1, 2, 3, 4};
-  Random::Shuffle(places);
-  for (const Ref<BarModel>& target : Targets()) {
-    if (target->graded) target->source = places[offers.size()];
-    offers.push_back({target->AnswerText(), places[offers.size()]});
-  }
-  for (const std::string& wrong : record.distractors) {
-    if (!offers.empty() && offers.size() < places.size()) offers.push_back({wrong, places[offers.size()]});
+  for (size_t i = 0; i < offerCount; i++) offers.push_back({.text = values[i], .buttonIndex = shuffledButtons[i]});
+
+  for (size_t i = 0; i < targets.size(); i++) {
+    // A target that's solved from the start has already used its value.
+    if (targets[i]->graded) targets[i]->source = offers[i].buttonIndex;
   }
 }
 
@@ -104,12 +122,13 @@ Ref<TBButton> CEBarModel::SelectedButton() const {
 void CEBarModel::UpdateToolbox() {
   if (Page().focusedElement != this) return;
   for (const Ref<TBButton>& button : Buttons()) {
-    auto offer = std::ranges::find(offers, button->buttonIndex, &Offer::buttonIndex);
+    const auto offer = std::ranges::find(offers, button->buttonIndex, &Offer::buttonIndex);
     button->Deselect();
     button->object->SetActive(false);
-    if (offer != offers.end()) button->SetButtonText(offer->text);
-    button->SetInteractable(
-        std::ranges::none_of(pieces, [&](const Ref<BarModel>& piece) { return piece->source == button->buttonIndex; }));
+    if (offer != offers.end()) button->SetButtonText(offer->text);  // also shows the button
+
+    auto hasItsValue = [&](const Ref<BarModel>& piece) { return piece->source == button->buttonIndex; };
+    button->SetInteractable(std::ranges::none_of(pieces, hasItsValue));
   }
 }
 
@@ -134,8 +153,8 @@ bool CEBarModel::TryBeginValueDrag(TBButton& button) {
 }
 
 void CEBarModel::OnValueDropped(TBButton& button, const PointerEvent& event) {
-  auto target = std::ranges::find_if(
-      pieces, [](const Ref<BarModel>& piece) { return piece->AcceptsValue() && piece->HoveringOver(); });
+  auto isTarget = [](const Ref<BarModel>& piece) { return piece->AcceptsValue() && piece->HoveringOver(); };
+  const auto target = std::ranges::find_if(pieces, isTarget);
   if (target == pieces.end()) return button.item->Remove(button.object->Position());
   Place(button, **target);
   button.item->Remove((*target)->Caption()->object->Position());
@@ -147,9 +166,11 @@ void CEBarModel::OnPointerDown(const PointerEvent& event) {
 }
 
 void CEBarModel::OnPointerClick(const PointerEvent& event) {
-  Ref<TBButton> button = SelectedButton();
-  Ref<BarModel> piece = event.hit ? event.hit->GetInParents<BarModel>() : nullptr;
-  if (!button || !piece) return;
+  const Ref<TBButton> button = SelectedButton();
+  if (!button || !event.hit) return;
+  const Ref<BarModel> piece = event.hit->GetInParents<BarModel>();
+  if (!piece) return;
+
   button->Deselect();
   if (piece->AcceptsValue()) Place(*button, *piece);
   else button->item->Remove(button->object->Position());
@@ -160,11 +181,13 @@ void CEBarModel::OnPointerClick(const PointerEvent& event) {
 void CEBarModel::Grade() {
   if (IsStatic() || markedCorrect) return;
   const std::vector<Ref<BarModel>> targets = Targets();
-  if (std::ranges::any_of(targets, [](const Ref<BarModel>& target) { return target->IsMissingValue(); }))
-    return Page().MarkAsIncomplete();
+  const bool isIncomplete =
+      std::ranges::any_of(targets, [](const Ref<BarModel>& target) { return target->IsMissingValue(); });
+  if (isIncomplete) return Page().MarkAsIncomplete();
+
   for (const Ref<BarModel>& target : targets) target->Grade();
-  if (std::ranges::all_of(targets, [](const Ref<BarModel>& target) { return target->correct; }))
-    Page().MarkCorrect(*this);
+  const bool isCorrect = std::ranges::all_of(targets, [](const Ref<BarModel>& target) { return target->correct; });
+  if (isCorrect) Page().MarkCorrect(*this);
   else Page().MarkIncorrect(*this);
 }
 

@@ -34,12 +34,23 @@ class CEBarModel : public Element, public HandlesPointerClick {
     Fields(const std::string& row, const std::string& standard);
     float Number(size_t field) const;
     bool Flag(size_t field) const { return texts[field] == "1"; }
+    bool IsSolved() const;  // true if the piece is solved from the start
     std::vector<std::string> texts;
+  };
+  // The positions of the fields in a row.
+  struct AnyField {
+    static constexpr size_t value = 0, fillByUser = 2;
+  };
+  struct BarField : AnyField {  // also for parts, but they have no `partCount`
+    static constexpr size_t isShowing = 1, colour = 3, customLabel = 4, partCount = 5;
+  };
+  struct LabelField : AnyField {  // only comparisons have the last two
+    static constexpr size_t startPoint = 1, customLabel = 3, hasBracket = 4, isForOneBar = 5;
   };
   static constexpr float labelExtent = 104;  // space taken up by a label above or below the bars
 
   virtual Rect Build() = 0;  // creates the pieces; returns the area that they take up in `model`
-  // Creates a piece from a row. If the last two fields are both "1", the piece is solved from the start.
+  // Creates a piece from a row.
   template <class Piece>
   Ref<Piece> Add(const Template& kind, const Fields& row, size_t customLabelField) {
     Ref<Piece> piece = Instantiate<Piece>(kind, model.Get());
@@ -56,6 +67,7 @@ class CEBarModel : public Element, public HandlesPointerClick {
   std::vector<Offer> offers;  // the missing values, then the distractors
 
   void Fill(BarModel& piece, const Fields& row, size_t customLabelField);
+  void FitIntoFrame(const Rect& bounds);
   std::vector<Ref<BarModel>> Targets() const;
   void UpdateFillableLabels();
   void AssignValuesToButtons();

@@ -14,64 +14,84 @@ class CEPartWholeBarModel : public CEBarModel {
   float totalValue = 0;
 
   Rect Build() override;
-  float BuildParts();  // returns the length of the bar, which starts at x = 0
+  void BuildParts();
+  float ArrangeParts();  // returns the length of the bar, which starts at x = 0
   float WidthOf(float value) const { return totalValue > 0 ? value / totalValue * maxWidth : 0; }
   std::pair<float, float> LabelRange(float value, float startPoint) const;
 };
 COMPONENT(CEPartWholeBarModel)
 ELEMENT_KIND("partWholeBarModel", "concepts/CEPartWholeBarModel")
 
-float CEPartWholeBarModel::BuildParts() {
+void CEPartWholeBarModel::BuildParts() {
   parts.clear();
   totalValue = 0;
   for (const std::string& text : record.partData) {
     const Fields row(text, "100,0,0,light purple,,0,0");
-    Ref<BarModelPart> part = parts.emplace_back(Add<BarModelPart>(barTemplate, row, 4));
+    const Ref<BarModelPart> part = Add<BarModelPart>(barTemplate, row, BarField::customLabel);
+    parts.push_back(part);
     part->currentValue = std::max(part->currentValue, BarModel::minValue);
-    part->showing = row.Flag(1);
-    part->SetColorByName(row.texts[3]);
+    part->showing = row.Flag(BarField::isShowing);
+    part->SetColorByName(row.texts[BarField::colour]);
     totalValue += part->currentValue;
   }
+}
+
+float CEPartWholeBarModel::ArrangeParts() {
   float x = 0;
   for (const Ref<BarModelPart>& part : parts) {
     part->SetSize({WidthOf(part->currentValue), partHeight});
     part->object->SetLocalPosition({x, 0});
     x += part->object->Width() + partPadding;
   }
+
   // Draws narrow parts last, because their captions overlap the neighbouring parts.
-  for (const auto& part : ListQuery::OrderBy(parts, [](const auto& one) { return -one->currentValue; }))
-    part->object->SetAsLastSibling();
-  return std::max(x - partPadding, maxWidth);
+  const auto widestFirst = ListQuery::OrderBy(parts, [](const auto& part) { return -part->currentValue; });
+  for (const Ref<BarModelPart>& part : widestFirst) part->object->SetAsLastSibling();
+  return std::max(x - partPadding, maxWidth);  // the record may not have any parts
 }
 
 // Returns where a stretch of the bar begins and ends, including the gaps inside it. `startPoint` is counted in parts:
 // 1.5 is halfway through the second.
 std::pair<float, float> CEPartWholeBarModel::LabelRange(float value, float startPoint) const {
-  float left = std::clamp(WidthOf(value), 1.f, maxWidth);
-  if (parts.empty()) return {0, left};
-  startPoint = std::clamp(startPoint, 0.f, parts.size() - 0.05f);
+  const float length = std::clamp(WidthOf(value), 1.f, maxWidth);
+  if (parts.empty()) return {0, length};
+
+  auto widthOfPart = [&](size_t index) { return parts[index]->object->Width(); };
+  auto endOfPart = [&](size_t index) { return parts[index]->object->LocalPosition().x + widthOfPart(index); };
+  constexpr float beforeEnd = 0.05f;  // keeps the start inside the last part
+  startPoint = std::clamp(startPoint, 0.f, parts.size() - beforeEnd);
   size_t index = startPoint;
-  auto endOf = [&](size_t part) { return parts[part]->object->LocalPosition().x + parts[part]->object->Width(); };
-  const float from = endOf(index) - (index + 1 - startPoint) * parts[index]->object->Width();
-  float to = from + left;
-  for (; index + 1 < parts.size() && to > endOf(index) + 1; index++) to += partPadding;
+  const float fractionToItsEnd = index + 1 - startPoint;
+  const float from = endOfPart(index) - fractionToItsEnd * widthOfPart(index);
+
+  // `length` doesn't include the gaps, so add one for each part whose end the label passes.
+  constexpr float rounding = 1;
+  float to = from + length;
+  while (index + 1 < parts.size() && to > endOfPart(index) + rounding) {
+    to += partPadding;
+    index++;
+  }
   return {from, to};
 }
 
 Rect CEPartWholeBarModel::Build() {
-  const float barLength = BuildParts(), edge = partHeight / 2;
-  float above = 0, below = 0;
+  BuildParts();
+  const float barLength = ArrangeParts();
+  const float edge = partHeight / 2;
+
+  float extentAbove = 0, extentBelow = 0;
   for (const std::string& text : record.labelData) {
     const Fields row(text, "50,0,0,,0,0");
-    Ref<BarModelLabel> label = Add<BarModelLabel>(labelTemplate, row, 3);
-    if (NearlyEqual(label->currentValue, totalValue)) {
+    const Ref<BarModelLabel> label = Add<BarModelLabel>(labelTemplate, row, LabelField::customLabel);
+    const bool isForWholeBar = NearlyEqual(label->currentValue, totalValue);
+    if (isForWholeBar) {
       label->Span({0, edge}, {barLength, edge}, {0, 1});
-      above = labelExtent;
+      extentAbove = labelExtent;
     } else {
-      auto [from, to] = LabelRange(label->currentValue, row.Number(1));
+      const auto [from, to] = LabelRange(label->currentValue, row.Number(LabelField::startPoint));
       label->Span({from, -edge}, {to, -edge}, {0, -1});
-      below = labelExtent;
+      extentBelow = labelExtent;
     }
   }
-  return Rect::FromEdges(-partPadding, -edge - below, barLength + partPadding, edge + above);
+  return Rect::FromEdges(-partPadding, -edge - extentBelow, barLength + partPadding, edge + extentAbove);
 }

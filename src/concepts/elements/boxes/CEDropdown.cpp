@@ -14,17 +14,23 @@ COMPONENT(CEDropdown)
 ELEMENT_KIND("dropdown", "concepts/CEDropdown")
 
 static std::string ToFormulaText(const std::string& text) {
-  return ScrollingConceptManager::FormatAsPlainText(text) == text ? ScrollingConceptManager::FormatAsLatex(text) : text;
+  const bool isFormula = ScrollingConceptManager::FormatAsPlainText(text) != text;
+  return isFormula ? text : ScrollingConceptManager::FormatAsLatex(text);
 }
 
 void CEDropdown::SetUpProperties() {
-  Ref<CFTableCell> cell = CFTableCell::Of(*this);
-  record.text = cell ? "" : ToFormulaText(record.text);
-  record.hideSpeaker |= bool(cell);
+  const Ref<CFTableCell> cell = CFTableCell::Of(*this);
+  if (cell) {  // only has room for the list
+    record.text = "";
+    record.hideSpeaker = true;
+  } else {
+    record.text = ToFormulaText(record.text);
+  }
   CEEquationInline::SetUpProperties();
   box->label->SetFontSize(text->FontSize());
   optionLabel->SetFontSize(text->FontSize());
   SetUpOptions();
+
   if (cell) {
     cell->FitToInnerPanel(*object);
     dropdown->object->SetSize(object->Size());
@@ -37,33 +43,38 @@ void CEDropdown::SetUpProperties() {
 void CEDropdown::SetUpOptions() {
   std::vector<DropDownOption> options;
   for (const std::string& option : record.dropdownOptions) options.push_back({ToFormulaText(option)});
-  if (!options.empty()) finalValue = options.front().text;
+  if (!options.empty()) finalValue = options.front().text;  // the right one comes first
   Random::Shuffle(options);
   dropdown->SetOptions(options);
 }
 
 float CEDropdown::BoxWidth() const {
-  constexpr float padding = 16, besideTheLabel = 96;
-  const float size = text->FontSize();
-  float width = 3 * size + padding;
+  constexpr float padding = 16, roomForArrow = 96;
+  const float fontSize = text->FontSize();
+  float width = 3 * fontSize + padding;  // for the placeholder
   for (const DropDownOption& option : dropdown->Options()) {
     const std::string plain = ScrollingConceptManager::FormatAsPlainText(option.text);
     // If there are still formula commands in the text, don't count their letters.
-    const int letters = plain.contains('\\') ? 0 : Chars::Length(plain);
-    const float drawn = FormulaLayout(option.text, {.size = size}, {}).PreferredSize().x;
-    width = std::max({width, size * letters + padding, drawn + besideTheLabel});
+    const int letterCount = plain.contains('\\') ? 0 : Chars::Length(plain);
+    const float drawnWidth = FormulaLayout(option.text, {.size = fontSize}, {}).PreferredSize().x;
+    width = std::max({width, fontSize * letterCount + padding, drawnWidth + roomForArrow});
   }
   return width;
 }
 
-// Keeps a long list on screen if it fits neither below its box nor above it.
-void CEDropdown::OnListOpened() {
+// Moves a long list onto the screen if it fits neither below its box nor above it.
+static void KeepOnScreen(SceneObject& list) {
   constexpr float margin = 8;
+  const auto [bottomLeft, topLeft, topRight, bottomRight] = list.Corners();
+  const float hiddenBelow = std::max(margin - bottomLeft.y, 0.f);
+  const float hiddenAbove = std::max(topLeft.y + margin - Stage::Size().y, 0.f);
+  list.SetPosition(list.Position() + Vec2(0, hiddenBelow - hiddenAbove));
+}
+
+void CEDropdown::OnListOpened() {
   Page().HideResponse();  // the message about the last answer may cover the sentence
   box->Show(InputBox::Look::Selected);
-  SceneObject& list = *dropdown->OpenedList();
-  const float under = margin - list.Corners()[0].y, over = list.Corners()[1].y + margin - Stage::Size().y;
-  list.SetPosition(list.Position() + Vec2(0, std::max(under, 0.f) - std::max(over, 0.f)));
+  KeepOnScreen(*dropdown->OpenedList());
 }
 
 void CEDropdown::OnListClosed() { box->Show(markedIncorrect ? InputBox::Look::Incorrect : InputBox::Look::Normal); }

@@ -16,7 +16,8 @@ ELEMENT_KIND("fractionInput", "concepts/CEFractionInput")
 // --- One box
 
 void FractionInputField::SetUp(int number, bool isEditable) {
-  if (std::to_string(number).size() <= maxDigits) value = number;
+  const bool fits = std::to_string(number).size() <= maxDigits;
+  if (fits) value = number;  // otherwise, it stays 0
   isStatic = !isEditable;
   background->object->SetActive(isEditable);
   outline->object->SetActive(isEditable);
@@ -33,8 +34,12 @@ void FractionInputField::ShowText(const std::string& digits) {
 
 // Accepts one digit more than the answer has, so that the box doesn't give away the answer's length.
 void FractionInputField::AppendValue(char digit) {
-  if (label->GetText().size() >= std::min(std::to_string(value).size() + 1, maxDigits)) return;
-  ShowText((EnteredValue() == 0 ? "" : label->GetText()) + digit);
+  const size_t answerLength = std::to_string(value).size();
+  const size_t maxLength = std::min(answerLength + 1, maxDigits);
+  std::string digits = label->GetText();
+  if (digits.size() >= maxLength) return;
+  if (EnteredValue() == 0) digits.clear();  // no leading zeros
+  ShowText(digits + digit);
 }
 
 void FractionInputField::RemoveValue() {
@@ -47,12 +52,17 @@ void FractionInputField::Clear() {
 }
 
 void FractionInputField::SetSelected(bool isSelected) {
-  pendingReset = false;
-  background->SetColor(BrandColor::SetSaturation(BrandColor::Yellow, 0.4f));
-  outline->object->SetActive(!isStatic);
+  ClearResult();
   outline->SetColor(isSelected ? Color(BrandColor::CTABlue) : BrandColor::Yellow);
   outline->SetRingThickness(isSelected ? 6 : 4);
   caret->SetActive(isSelected);
+}
+
+// Forgets that the last answer was wrong, and removes its colour.
+void FractionInputField::ClearResult() {
+  pendingReset = false;
+  background->SetColor(BrandColor::SetSaturation(BrandColor::Yellow, 0.4f));
+  outline->object->SetActive(!isStatic);
 }
 
 void FractionInputField::ShowResultColor(const Color& fill) {
@@ -67,26 +77,43 @@ void FractionInputField::OnPointerClick(const PointerEvent& event) {
 // --- The fraction
 
 void CEFractionInput::SetUpProperties() {
-  const bool hasValues = record.tileOptionValues.size() == 3, hasFlags = record.buttonsActive.size() == 3;
-  for (size_t i = 0; i < 3; i++)
-    Fields()[i]->SetUp(hasValues ? record.tileOptionValues[i] : 0, !hasFlags || record.buttonsActive[i]);
-  if (hasValues) integer->object->SetActive(record.tileOptionValues[0] != 0);
+  SetUpFields();
   outline->object->SetActive(!IsStatic());
   icon->object->SetActive(!IsStatic());
   SetOutlineAndIcon(BrandColor::LightBlue, BrandColor::BarModelBlue, unansweredSign);
 
-  Ref<CFTableCell> cell = CFTableCell::Of(*this);
-  if (!cell) return;
-  const Vec2 room = cell->innerFill->object->Size();
-  object->SetScale(std::min({1.f, room.x / std::max(Width(), 1.f), room.y / std::max(Height(), 1.f)}));
+  const Ref<CFTableCell> cell = CFTableCell::Of(*this);
+  if (cell) FitToPanel(*cell);
+}
+
+// The record lists the integer, the numerator and the denominator. By default, they are 0 and can be edited.
+void CEFractionInput::SetUpFields() {
+  const std::vector<int>& numbers = record.tileOptionValues;
+  const std::vector<bool>& editableFlags = record.buttonsActive;
+  const size_t fieldCount = Fields().size();
+  const bool hasNumbers = numbers.size() == fieldCount;
+  const bool hasFlags = editableFlags.size() == fieldCount;
+  for (size_t i = 0; i < fieldCount; i++) {
+    const int number = hasNumbers ? numbers[i] : 0;
+    const bool isEditable = !hasFlags || editableFlags[i];
+    Fields()[i]->SetUp(number, isEditable);
+  }
+  if (hasNumbers) integer->object->SetActive(numbers[0] != 0);
+}
+
+void CEFractionInput::FitToPanel(const CFTableCell& cell) {
+  const Vec2 panelSize = cell.innerFill->object->Size();
+  const float scaleToWidth = panelSize.x / std::max(Width(), 1.f);
+  const float scaleToHeight = panelSize.y / std::max(Height(), 1.f);
+  object->SetScale(std::min({1.f, scaleToWidth, scaleToHeight}));
 }
 
 std::vector<Ref<FractionInputField>> CEFractionInput::EditableFields() const {
-  std::vector<Ref<FractionInputField>> typed;
+  std::vector<Ref<FractionInputField>> editable;
   for (const Ref<FractionInputField>& field : Fields()) {
-    if (!field->IsStatic()) typed.push_back(field);
+    if (!field->IsStatic()) editable.push_back(field);
   }
-  return typed;
+  return editable;
 }
 
 void CEFractionInput::SetOutlineAndIcon(const Color& outlineColor, const Color& iconColor, const Picture& picture) {
@@ -105,6 +132,7 @@ void CEFractionInput::Select(FractionInputField& field) {
   if (markedCorrect || field.IsStatic()) return;
   if (!selectedField) Page().PrioritiseElement(CFTableCell::TableOrSelf(*this));
   Page().fractionNumberPad->object->Get<FractionNumberPad>()->SetActiveTextInput(*this);
+
   selectedField = &field;
   if (field.pendingReset) field.Clear();
   for (const Ref<FractionInputField>& each : Fields()) each->SetSelected(each == selectedField);
@@ -112,23 +140,26 @@ void CEFractionInput::Select(FractionInputField& field) {
 }
 
 void CEFractionInput::Deselect() {
-  if (Ref<FractionInputField> left = std::exchange(selectedField, {})) {
-    if (left->pendingReset) left->caret->SetActive(false);
-    else left->SetSelected(false);
-  }
+  const Ref<FractionInputField> left = std::exchange(selectedField, {});
+  if (!left) return;
+  if (left->pendingReset) left->caret->SetActive(false);  // the field keeps the colour that marks the mistake
+  else left->SetSelected(false);
 }
 
 void CEFractionInput::SwitchInput(int offset) {
-  const auto typed = EditableFields();
-  const auto own = std::ranges::find(typed, selectedField);
-  const int count = typed.size();
-  if (count > 1 && own != typed.end()) Select(*typed[(own - typed.begin() + offset + count) % count]);
+  const auto editable = EditableFields();
+  const auto selected = std::ranges::find(editable, selectedField);
+  const int count = editable.size();
+  if (count < 2 || selected == editable.end()) return;
+  const int index = selected - editable.begin();
+  const int wrappedIndex = (index + offset + count) % count;
+  Select(*editable[wrappedIndex]);
 }
 
 void CEFractionInput::AppendDigit(char digit) {
   if (!selectedField) return;
   Page().HideResponse();
-  if (selectedField->pendingReset) Select(*selectedField);
+  if (selectedField->pendingReset) Select(*selectedField);  // clears the wrong number
   selectedField->AppendValue(digit);
 }
 
@@ -141,15 +172,17 @@ void CEFractionInput::DeleteLastDigit() {
 // After a mistake, the caret is still in the denominator. If the child then types the whole fraction again, the slash
 // tells us that the digits before it belong in the numerator.
 void CEFractionInput::SwitchToDenominator() {
-  const bool isBelow = selectedField == denominator && !denominator->pendingReset && !denominator->IsEmpty();
-  if (isBelow && !numerator->IsStatic()) {
-    const std::string written = denominator->label->GetText();
-    denominator->Clear();
-    numerator->Clear();
-    Select(*numerator);
-    for (char digit : written) AppendDigit(digit);
-  }
+  const bool hasTypedBelow = selectedField == denominator && !denominator->pendingReset && !denominator->IsEmpty();
+  if (hasTypedBelow && !numerator->IsStatic()) MoveTypedDigitsToNumerator();
   Select(*denominator);
+}
+
+void CEFractionInput::MoveTypedDigitsToNumerator() {
+  const std::string typed = denominator->label->GetText();
+  denominator->Clear();
+  numerator->Clear();
+  Select(*numerator);
+  for (char digit : typed) AppendDigit(digit);
 }
 
 void CEFractionInput::Update() {
@@ -165,29 +198,41 @@ void CEFractionInput::HandleKeyboardInput() {
     else if (key != ' ') AppendDigit(key);
     else if (selectedField == integer && !integer->IsEmpty()) SwitchInput(1);
   }
-  if (Input::WasKeyPressed(Key::Backspace)) DeleteLastDigit();
-  else if (Input::WasKeyPressed(Key::Return) || Input::WasKeyPressed(Key::KeypadEnter)) Grade();
-  else if (Input::WasKeyPressed(Key::Down)) Select(*denominator);
-  else if (Input::WasKeyPressed(Key::Up)) Select(*numerator);
-  else if (Input::WasKeyPressed(Key::Left)) Select(*integer);
-  else if (Input::WasKeyPressed(Key::Right) && selectedField == integer) SwitchInput(1);
-  else if (int offset = TypedKeys::ConsumeTabDirection()) SwitchInput(offset);
+
+  if (Input::WasKeyPressed(Key::Backspace)) return DeleteLastDigit();
+  if (Input::WasKeyPressed(Key::Return) || Input::WasKeyPressed(Key::KeypadEnter)) return Grade();
+  if (Input::WasKeyPressed(Key::Down)) return Select(*denominator);
+  if (Input::WasKeyPressed(Key::Up)) return Select(*numerator);
+  if (Input::WasKeyPressed(Key::Left)) return Select(*integer);
+  if (Input::WasKeyPressed(Key::Right) && selectedField == integer) return SwitchInput(1);
+  const int tabDirection = TypedKeys::ConsumeTabDirection();
+  if (tabDirection != 0) SwitchInput(tabDirection);
 }
 
 // --- Marking
 
 bool CEFractionInput::IsCorrect() const {
-  const int64_t whole = integer->EnteredValue(), top = numerator->EnteredValue(), bottom = denominator->EnteredValue();
-  if (whole == integer->value && top == numerator->value && bottom == denominator->value) return true;
-  const int64_t wantedBottom = denominator->value, wantedTop = integer->value * wantedBottom + numerator->value;
-  return record.mixedFractions && top != 0 && wantedBottom * (whole * bottom + top) == bottom * wantedTop;
+  const int64_t whole = integer->EnteredValue();
+  const int64_t top = numerator->EnteredValue();
+  const int64_t bottom = denominator->EnteredValue();
+  const bool isExactAnswer = whole == integer->value && top == numerator->value && bottom == denominator->value;
+  if (isExactAnswer) return true;
+
+  const bool acceptsEqualFractions = record.mixedFractions && top != 0;
+  if (!acceptsEqualFractions) return false;
+  // Compares both as improper fractions: a/b equals c/d if a × d equals b × c.
+  const int64_t answerBottom = denominator->value;
+  const int64_t answerTop = integer->value * answerBottom + numerator->value;
+  const int64_t improperTop = whole * bottom + top;
+  return improperTop * answerBottom == bottom * answerTop;
 }
 
 void CEFractionInput::Grade() {
   using namespace BrandColor;
   if (markedCorrect || IsStatic()) return;
-  if (std::ranges::any_of(EditableFields(), [](const Ref<FractionInputField>& field) { return field->IsEmpty(); }))
-    return SwitchInput(1);
+  const bool hasEmptyField =
+      std::ranges::any_of(EditableFields(), [](const Ref<FractionInputField>& field) { return field->IsEmpty(); });
+  if (hasEmptyField) return SwitchInput(1);  // there is more to type, so go on to the next box
 
   const bool isCorrect = IsCorrect();
   if (isCorrect) Page().fractionNumberPad->Hide();

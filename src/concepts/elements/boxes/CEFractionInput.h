@@ -7,6 +7,8 @@
 #include "engine/drawing/graphics/UIRoundedRect.h"
 #include "engine/text/Text.h"
 
+class CFTableCell;
+
 class FractionInputField : public Component, public HandlesPointerClick {
  public:
   static constexpr size_t maxDigits = 4;
@@ -35,6 +37,7 @@ class FractionInputField : public Component, public HandlesPointerClick {
  private:
   bool isStatic = false;
 
+  void ClearResult();
   void ShowText(const std::string& digits);
 };
 
@@ -69,8 +72,11 @@ class CEFractionInput : public Element, public HandlesPointerClick {
  private:
   std::array<Ref<FractionInputField>, 3> Fields() const { return {integer, numerator, denominator}; }
   std::vector<Ref<FractionInputField>> EditableFields() const;
+  void SetUpFields();
+  void FitToPanel(const CFTableCell& cell);
   bool IsCorrect() const;
   void SetOutlineAndIcon(const Color& outlineColor, const Color& iconColor, const Picture& picture);
   void SwitchToDenominator();
+  void MoveTypedDigitsToNumerator();
   void HandleKeyboardInput();
 };

@@ -17,9 +17,9 @@ ELEMENT_KIND("textInputInline", "concepts/CETextInputInline")
 
 void CETextInputInline::SetUpProperties() {
   constexpr float digitWidth = 0.75f, aroundTheDigits = 80;
-  if (record.spokenText.empty()) record.spokenText = record.text;
+  if (record.spokenText.empty()) record.spokenText = record.text;  // the base class gives it to the speaker
   CEEquationInline::SetUpProperties();
-  textInput->record = record;
+  textInput->record = record;  // the sentence's record also contains the answer
   textInput->sentence = this;
   textInput->SetUpProperties();
   PlaceInBlank(*textInput->object, digitWidth * text->FontSize() * textInput->maxValue + aroundTheDigits);
@@ -32,25 +32,28 @@ std::string CETextInput::DecimalSeparator() const { return Page().ConceptCulture
 
 void CETextInput::SetUpProperties() {
   ReadValuesFromRecord();
-  if (!sentence) CEText::ApplyFontStyle(*box->label, record.fontStyle);
   if (sentence) {
     box->label->SetFontSize(sentence->text->FontSize());
-  } else if (Ref<CFTableCell> cell = CFTableCell::Of(*this)) {
-    cell->FitToInnerPanel(*object);
   } else {
-    object->SetWidth(std::max(box->label->FontSize() * maxValue + textInputRectPadding, minWidth));
+    CEText::ApplyFontStyle(*box->label, record.fontStyle);
+    const Ref<CFTableCell> cell = CFTableCell::Of(*this);
+    if (cell) cell->FitToInnerPanel(*object);
+    else object->SetWidth(std::max(box->label->FontSize() * maxValue + textInputRectPadding, minWidth));
   }
   ShowStartingValue();
   SetSelectedState();
 }
 
-// `maxValue` is how many characters the child can type. It's always enough for the answer.
+// `maxValue` is how many digits the child can type. It's always enough for the answer.
 void CETextInput::ReadValuesFromRecord() {
-  auto read = [&](const std::string& written, int whole) {
-    return Number().Normalised(written.empty() ? std::to_string(whole) : written).value_or("");
+  // The record contains each value as text, or if that's empty, as a whole number.
+  auto read = [&](const std::string& text, int number) {
+    const std::string value = text.empty() ? std::to_string(number) : text;
+    return Number().Normalised(value).value_or("");
   };
   startingValue = read(record.firstValue, record.startingValue);
   finalValue = read(record.targetValue, record.finalValue);
+
   if (sentence) maxValue = 1;
   else if (record.maxValue >= 1) maxValue = std::min(record.maxValue, ConceptConstants::maxTextInputDigits);
   maxValue = std::max({maxValue, int(startingValue.size()), int(finalValue.size())});
@@ -65,8 +68,11 @@ void CETextInput::ShowText(const std::string& shown) {
 }
 
 void CETextInput::ShowStartingValue() {
-  if (Decimal::Parse(startingValue, 0) != 0) ShowText(Number().Written(startingValue));
-  else ShowText(sentence ? std::string(std::clamp<size_t>(finalValue.size(), 1, 3), '?') : textInputPlaceholder);
+  const bool isGiven = Decimal::Parse(startingValue, 0) != 0;
+  if (isGiven) return ShowText(Number().Written(startingValue));
+  if (!sentence) return ShowText(textInputPlaceholder);
+  const size_t placeholderLength = std::clamp<size_t>(finalValue.size(), 1, 3);
+  ShowText(std::string(placeholderLength, '?'));
 }
 
 void CETextInput::SetSelectedState() {
@@ -89,22 +95,33 @@ void CETextInput::Deselect() {
   if (box->Shown() == InputBox::Look::Selected) SetSelectedState();
 }
 
-void CETextInput::SwitchInput(int offset) {
+// Returns the boxes that the Tab key can reach, in reading order.
+static std::vector<Ref<Element>> InputsInReadingOrder(const Layout& layout) {
+  auto isReachable = [](const Ref<Element>& element) {
+    return ConceptConstants::tabSwitchElements.Contains(element->Type()) && !element->markedCorrect &&
+           !element->IsStatic();
+  };
   std::vector<Ref<Element>> inputs;
-  for (const Ref<Frame>& frame : object->GetInParents<Layout>()->object->GetAllInSubtree<Frame>()) {
-    std::ranges::copy_if(frame->content, std::back_inserter(inputs), [](const Ref<Element>& other) {
-      return ConceptConstants::tabSwitchElements.Contains(other->Type()) && !other->markedCorrect && !other->IsStatic();
-    });
-  }
-  inputs = ListQuery::OrderBy(inputs, [](const Ref<Element>& input) {
-    return std::pair(-std::round(input->object->Position().y), input->object->Position().x);
-  });
-  auto own =
-      std::ranges::find_if(inputs, [&](const Ref<Element>& input) { return object->IsInSubtreeOf(*input->object); });
+  for (const Ref<Frame>& frame : layout.object->GetAllInSubtree<Frame>())
+    std::ranges::copy_if(frame->content, std::back_inserter(inputs), isReachable);
+  auto rowThenX = [](const Ref<Element>& input) {
+    const Vec2 position = input->object->Position();
+    return std::pair(-std::round(position.y), position.x);  // heights in the same row may differ slightly
+  };
+  return ListQuery::OrderBy(inputs, rowThenX);
+}
+
+void CETextInput::SwitchInput(int offset) {
+  const std::vector<Ref<Element>> inputs = InputsInReadingOrder(*object->GetInParents<Layout>());
+  auto isThisOrItsSentence = [&](const Ref<Element>& input) { return object->IsInSubtreeOf(*input->object); };
+  const auto current = std::ranges::find_if(inputs, isThisOrItsSentence);
   const int count = inputs.size();
-  if (own == inputs.end() || count < 2) return;
+  if (current == inputs.end() || count < 2) return;
+
   Page().numberPad->Hide();
-  inputs[(own - inputs.begin() + offset + count) % count]->SelectInput();
+  const int index = current - inputs.begin();
+  const int wrappedIndex = (index + offset + count) % count;
+  inputs[wrappedIndex]->SelectInput();
 }
 
 // --- Typing
@@ -112,11 +129,12 @@ void CETextInput::SwitchInput(int offset) {
 void CETextInput::AppendValue(const std::string& value) {
   if (!IsSelected()) return;
   Page().HideResponse();
-  if (std::exchange(textToReset, false) || Shown().contains('?')) {
-    ShowText("");
-    SetSelectedState();
-  }
-  ShowText(Number().WithKeyAppended(Shown(), value, maxValue));
+  const bool isPlaceholder = Shown().contains('?');
+  const bool replacesText = textToReset || isPlaceholder;
+  const std::string before = replacesText ? "" : Shown();
+  textToReset = false;
+  if (replacesText) SetSelectedState();  // the box may still be marked as wrong
+  ShowText(Number().WithKeyAppended(before, value, maxValue));
 }
 
 void CETextInput::RemoveValue() {
@@ -132,21 +150,30 @@ void CETextInput::Update() {
 
 void CETextInput::HandleKeyboardInput() {
   for (char key : TypedKeys::Digits(".")) AppendValue(key == '.' ? DecimalSeparator() : std::string(1, key));
-  if (Input::WasKeyPressed(Key::Minus) || Input::WasKeyPressed(Key::KeypadMinus)) AppendValue("-");
-  else if (Input::WasKeyPressed(Key::Point) || Input::WasKeyPressed(Key::KeypadPoint))
+
+  auto wasPressed = [](Key key, Key keypadKey) { return Input::WasKeyPressed(key) || Input::WasKeyPressed(keypadKey); };
+  if (wasPressed(Key::Minus, Key::KeypadMinus)) {
+    AppendValue("-");
+  } else if (wasPressed(Key::Point, Key::KeypadPoint)) {
     // This key may type a comma, which Digits leaves out. If it typed a point, the second separator is ignored.
     AppendValue(DecimalSeparator());
-  else if (Input::WasKeyPressed(Key::Backspace)) {
+  } else if (Input::WasKeyPressed(Key::Backspace)) {
     RemoveValue();
     if (!IsSelected()) SelectInput();  // deleting a wrong number deselects the box, but the child wants to type on
-  } else if (Input::WasKeyPressed(Key::Return) || Input::WasKeyPressed(Key::KeypadEnter)) Grade();
-  else if (int offset = TypedKeys::ConsumeTabDirection()) SwitchInput(offset);
+  } else if (wasPressed(Key::Return, Key::KeypadEnter)) {
+    Grade();
+  } else {
+    const int tabDirection = TypedKeys::ConsumeTabDirection();
+    if (tabDirection != 0) SwitchInput(tabDirection);
+  }
 }
 
 // --- Marking
 
 void CETextInput::Grade() {
-  if (markedCorrect || Shown().empty() || Shown() == "-" || Shown().contains('?')) return;
+  const bool isAnswered = !Shown().empty() && Shown() != "-" && !Shown().contains('?');
+  if (markedCorrect || !isAnswered) return;
+
   const bool isCorrect = Number().Parse(Shown()) == Decimal::Parse(finalValue, 0);
   if (Ref<CFTableCell> cell = CFTableCell::Of(*this)) cell->ShowBoxResult(isCorrect);
   box->Show(isCorrect ? InputBox::Look::Correct : InputBox::Look::Incorrect);
@@ -159,7 +186,8 @@ void CETextInput::Grade() {
 
 void CETextInput::Reset() {
   if (markedCorrect) return;
-  textToReset = markedIncorrect = false;
+  textToReset = false;
+  markedIncorrect = false;
   Page().numberPad->Hide();
   ShowStartingValue();
   SetSelectedState();

@@ -2,22 +2,32 @@
 
 COMPONENT(InputBox)
 
+struct InputBoxColours {
+  uint32_t fill, stroke, label, expandButton;
+};
+
+static InputBoxColours ColoursOf(InputBox::Look look) {
+  using enum InputBox::Look;
+  switch (look) {
+    case Normal: return {.fill = 0xFFFFFF, .stroke = 0x00CCFF, .label = 0x00437F, .expandButton = 0xCCF5FF};
+    case Selected: return {.fill = 0xFFFFFF, .stroke = 0x0072E4, .label = 0x00284C, .expandButton = 0x33D6FF};
+    case Hover: return {.fill = 0xB3F0FF, .stroke = 0x00CCFF, .label = 0x00437F, .expandButton = 0x33D6FF};
+    case Correct: return {.fill = 0xFFFFFF, .stroke = 0x05D359, .label = 0x00284C, .expandButton = 0xCCF5FF};
+    case Incorrect: return {.fill = 0xFFFFFF, .stroke = 0xFD4D6C, .label = 0x00284C, .expandButton = 0xCCF5FF};
+  }
+  return {};
+}
+
 void InputBox::Show(Look look) {
-  struct Colours {
-    uint32_t fill, stroke, label, expandButton;
-  };
-  constexpr Colours looks[] = {{0xFFFFFF, 0x00CCFF, 0x00437F, 0xCCF5FF},   // normal
-                               {0xFFFFFF, 0x0072E4, 0x00284C, 0x33D6FF},   // selected; uses `selectedFill` instead
-                               {0xB3F0FF, 0x00CCFF, 0x00437F, 0x33D6FF},   // hover
-                               {0xFFFFFF, 0x05D359, 0x00284C, 0xCCF5FF},   // correct
-                               {0xFFFFFF, 0xFD4D6C, 0x00284C, 0xCCF5FF}};  // incorrect
-  const Colours& colours = looks[int(look)];
+  const InputBoxColours colours = ColoursOf(look);
+  const bool isSelected = look == Look::Selected;
   shown = look;
-  fill->SetColor(look == Look::Selected ? selectedFill : Color::Hex(colours.fill));
+  fill->SetColor(isSelected ? selectedFill : Color::Hex(colours.fill));  // each kind of box has its own selectedFill
   stroke->SetColor(Color::Hex(colours.stroke));
   label->SetColor(Color::Hex(colours.label));
   if (expandButtonFill) expandButtonFill->SetColor(Color::Hex(colours.expandButton));
-  fill->object->SetOffsetsFromAnchors({4, 4, 4, look == Look::Selected ? 4.f : 8.f});
+
+  fill->object->SetOffsetsFromAnchors({4, 4, 4, isSelected ? 4.f : 8.f});
   correctIcon->SetActive(look == Look::Correct);
   incorrectIcon->SetActive(look == Look::Incorrect);
 }

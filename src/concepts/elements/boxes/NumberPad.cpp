@@ -1,6 +1,7 @@
 #include "concepts/elements/boxes/NumberPad.h"
 
 #include <algorithm>
+#include <limits>
 
 #include "concepts/elements/boxes/CEFractionInput.h"
 #include "concepts/elements/boxes/CETextInput.h"
@@ -15,98 +16,148 @@ COMPONENT(FractionNumberPad)
 // --- Position
 
 Rect INumberPad::RectInPadParent(const SceneObject& other) const {
-  const Vec2 low = object->Parent()->CanvasToLocal(other.Corners()[0]),
-             high = object->Parent()->CanvasToLocal(other.Corners()[2]);
-  return Rect::FromEdges(low.x, low.y, high.x, high.y);
+  const Vec2 bottomLeft = object->Parent()->CanvasToLocal(other.Corners()[0]);
+  const Vec2 topRight = object->Parent()->CanvasToLocal(other.Corners()[2]);
+  return Rect::FromEdges(bottomLeft.x, bottomLeft.y, topRight.x, topRight.y);
 }
 
 // The pad stays below the response message and the menu button, because they would cover its keys.
 Rect INumberPad::AvailableArea() const {
   const ScrollingConceptManager& page = *ConceptConstants::ConceptManager();
   const Rect view = RectInPadParent(*page.viewport);
-  const float top =
-      std::min(RectInPadParent(*page.responseArea->object).Bottom(), RectInPadParent(*page.menuButton).Bottom()) -
-      margin;
-  return Rect::FromEdges(view.Left() + page.menuButton->Width() / 2, view.Bottom() + page.toolbox->Height(),
-                         RectInPadParent(*page.scrollbar).Left(), top);
+  const float responseBottom = RectInPadParent(*page.responseArea->object).Bottom();
+  const float menuButtonBottom = RectInPadParent(*page.menuButton).Bottom();
+
+  const float left = view.Left() + page.menuButton->Width() / 2;
+  const float right = RectInPadParent(*page.scrollbar).Left();
+  const float bottom = view.Bottom() + page.toolbox->Height();
+  const float top = std::min(responseBottom, menuButtonBottom) - margin;
+  return Rect::FromEdges(left, bottom, right, top);
+}
+
+// Unlike std::clamp, allows `lowest` to be above `highest`, because the pad may be larger than its area.
+static float ClampToArea(float position, float lowest, float highest) {
+  return std::min(std::max(position, lowest), highest);
 }
 
 void INumberPad::SetX(float x) {
-  const Rect room = AvailableArea();
-  object->SetLocalPosition({std::min(std::max(x, room.Left() + Width() / 2), room.Right() - Width() / 2), Y()});
+  const Rect area = AvailableArea();
+  const float lowest = area.Left() + Width() / 2;
+  const float highest = area.Right() - Width() / 2;
+  object->SetLocalPosition({ClampToArea(x, lowest, highest), Y()});
 }
 
 void INumberPad::SetY(float y) {
-  const Rect room = AvailableArea();
-  object->SetLocalPosition({X(), std::min(std::max(y, room.Bottom() + Height() / 2), room.Top() - Height() / 2)});
+  const Rect area = AvailableArea();
+  const float lowest = area.Bottom() + Height() / 2;
+  const float highest = area.Top() - Height() / 2;
+  object->SetLocalPosition({X(), ClampToArea(y, lowest, highest)});
+}
+
+void INumberPad::MoveTo(Vec2 localPosition) {
+  SetX(localPosition.x);
+  SetY(localPosition.y);
+}
+
+static float OverlapArea(const Rect& a, const Rect& b) {
+  const float width = std::min(a.Right(), b.Right()) - std::max(a.Left(), b.Left());
+  const float height = std::min(a.Top(), b.Top()) - std::max(a.Bottom(), b.Bottom());
+  return std::max(0.f, width) * std::max(0.f, height);
 }
 
 // Returns how much of the element's row, question and hint the pad covers. The element itself has by far the greatest
 // weight, because it must stay visible.
 float INumberPad::CoveragePenalty(const Element& element) const {
-  const Rect own = RectInPadParent(*object);
-  auto under = [&](const SceneObject& other) {
-    if (!other.IsActive()) return 0.f;
-    const Rect rect = RectInPadParent(other);
-    return std::max(0.f, std::min(own.Right(), rect.Right()) - std::max(own.Left(), rect.Left())) *
-           std::max(0.f, std::min(own.Top(), rect.Top()) - std::max(own.Bottom(), rect.Bottom()));
+  constexpr float elementWeight = 1000, hintWeight = 10;
+  const Rect padRect = RectInPadParent(*object);
+  auto coveredAreaOf = [&](const SceneObject& other) {
+    return other.IsActive() ? OverlapArea(padRect, RectInPadParent(other)) : 0;
   };
   const Layout& row = *element.object->GetInParents<Layout>();
-  std::vector<Ref<Element>> parts = row.object->GetAllInSubtree<Element>();
-  if (Ref<Layout> question = row.Question())
-    std::ranges::copy(question->object->GetAllInSubtree<Element>(), std::back_inserter(parts));
-  const ScrollingConceptManager& page = element.Page();
-  float area = 1000 * under(*element.object) + 10 * under(*page.toolbox->hintModal->object);
-  for (const Ref<Element>& part : parts) area += under(*part->object);
-  return area;
+  std::vector<Ref<Element>> neighbours = row.object->GetAllInSubtree<Element>();
+  if (const Ref<Layout> question = row.Question())
+    std::ranges::copy(question->object->GetAllInSubtree<Element>(), std::back_inserter(neighbours));
+
+  const SceneObject& hint = *element.Page().toolbox->hintModal->object;
+  float penalty = elementWeight * coveredAreaOf(*element.object) + hintWeight * coveredAreaOf(hint);
+  for (const Ref<Element>& neighbour : neighbours) penalty += coveredAreaOf(*neighbour->object);
+  return penalty;
 }
 
-void INumberPad::PositionToElement(Element& element) {
-  const Rect room = AvailableArea(), box = RectInPadParent(*element.object);
+// Returns the positions to try. If some of them cover equally little, the first one wins.
+std::array<Vec2, 7> INumberPad::PositionsAround(const Element& element) const {
+  const Rect area = AvailableArea();
+  const Rect box = RectInPadParent(*element.object);
   const Rect row = RectInPadParent(*element.object->GetInParents<Layout>()->object);
-  const Vec2 reach(Width() / 2 + margin, Height() / 2 + margin);
   const SceneObject& hint = *element.Page().toolbox->hintModal->object;
-  const float foot = hint.IsActive() ? RectInPadParent(hint).Top() : room.Bottom();
-  const float level = std::max(box.Centre().y, foot + reach.y), below = row.Bottom() - reach.y;
-  const Vec2 places[] = {
-      {box.Centre().x, box.Top() + reach.y}, {room.Right() - reach.x, level}, {box.Centre().x, below},
-      {room.Right() - reach.x, below},       {room.Left() + reach.x, level},  {room.Left() + reach.x, below},
-      {box.Left() - reach.x, level}};
-  auto moveTo = [this](Vec2 place) {
-    SetX(place.x);
-    SetY(place.y);
-  };
-  moveTo(std::ranges::min(places, {}, [&](Vec2 place) {
-    moveTo(place);
-    return CoveragePenalty(element);
-  }));
+  const float lowestEdge = hint.IsActive() ? RectInPadParent(hint).Top() : area.Bottom();
+
+  const Vec2 reach(Width() / 2 + margin, Height() / 2 + margin);  // from the pad's centre to what's next to it
+  const float atLeftEdge = area.Left() + reach.x;
+  const float atRightEdge = area.Right() - reach.x;
+  const float levelWithBox = std::max(box.Centre().y, lowestEdge + reach.y);
+  const float belowRow = row.Bottom() - reach.y;
+  const Vec2 aboveBox(box.Centre().x, box.Top() + reach.y);
+  const Vec2 leftOfBox(box.Left() - reach.x, levelWithBox);
+  return {aboveBox,
+          {atRightEdge, levelWithBox},
+          {box.Centre().x, belowRow},
+          {atRightEdge, belowRow},
+          {atLeftEdge, levelWithBox},
+          {atLeftEdge, belowRow},
+          leftOfBox};
+}
+
+// Measures each position with the pad there, because MoveTo keeps the pad inside its area.
+void INumberPad::PositionToElement(Element& element) {
+  const std::array<Vec2, 7> candidates = PositionsAround(element);
+  Vec2 best = candidates[0];
+  float leastPenalty = std::numeric_limits<float>::max();
+  for (Vec2 candidate : candidates) {
+    MoveTo(candidate);
+    const float penalty = CoveragePenalty(element);
+    if (penalty < leastPenalty) {
+      leastPenalty = penalty;
+      best = candidate;
+    }
+  }
+  MoveTo(best);
   servedElementPosition = element.object->Position();
 }
 
-// Once the page has stopped scrolling, moves the pad back to its box, or closes it if the box is off screen. Also moves
-// the pad out of the way when a hint opens.
 void INumberPad::LateUpdate() {
-  if (served) {
-    SceneObject& hint = *served->Page().toolbox->hintModal->object;
-    if (!std::exchange(isHintOpen, hint.IsActive()) && isHintOpen) {
-      LayoutNow(hint);
-      if (RectInPadParent(hint).Overlaps(RectInPadParent(*object))) PositionToElement(*served);
-    }
-  }
-  if (!served || served->object->Position() == servedElementPosition) return;
+  if (!served) return;
+  MakeWayForHint();
+  FollowBox();
+}
+
+// Moves the pad when a hint opens behind it. After that, the child can drag the pad over the hint.
+void INumberPad::MakeWayForHint() {
+  SceneObject& hint = *served->Page().toolbox->hintModal->object;
+  const bool hasJustOpened = !isHintOpen && hint.IsActive();
+  isHintOpen = hint.IsActive();
+  if (!hasJustOpened) return;
+  LayoutNow(hint);
+  const bool coversHint = RectInPadParent(hint).Overlaps(RectInPadParent(*object));
+  if (coversHint) PositionToElement(*served);
+}
+
+// Once the page has stopped scrolling, moves the pad back to its box, or closes it if the box is off screen.
+void INumberPad::FollowBox() {
   const ScrollingConceptManager& page = served->Page();
-  if (page.IsAutoScrolling() || page.scrollView->IsDragged() || page.scrollView->Velocity().y != 0) return;
-  if (RectInPadParent(*page.viewport).Contains(RectInPadParent(*served->object).Centre())) PositionToElement(*served);
+  const bool hasBoxMoved = served->object->Position() != servedElementPosition;
+  const bool isPageMoving =
+      page.IsAutoScrolling() || page.scrollView->IsDragged() || page.scrollView->Velocity().y != 0;
+  if (!hasBoxMoved || isPageMoving) return;
+  const bool isBoxInView = RectInPadParent(*page.viewport).Contains(RectInPadParent(*served->object).Centre());
+  if (isBoxInView) PositionToElement(*served);
   else Hide();
 }
 
 void INumberPad::OnBeginDrag(const PointerEvent& event) { offset = object->Position() - event.position; }
 
 void INumberPad::OnDrag(const PointerEvent& event) {
-  if (!event.hit) return;
-  const Vec2 place = object->Parent()->CanvasToLocal(event.position + offset);
-  SetX(place.x);
-  SetY(place.y);
+  if (event.hit) MoveTo(object->Parent()->CanvasToLocal(event.position + offset));
 }
 
 void INumberPad::OpenFor(Element& element) {
@@ -116,26 +167,29 @@ void INumberPad::OpenFor(Element& element) {
   element.Page().fractionNumberPad->Hide();
   served = &element;
   SetActive(true);
-  constexpr float speaker = 100 * 100;  // area of a sentence's speaker button, which the pad may cover
-  if (PlaceForScrollEnd(element) <= speaker) return;
+
+  constexpr float speakerPenalty = 100 * 100;  // the pad may cover a sentence's speaker button
+  const float penalty = PlaceForScrollEnd(element);
+  const bool leavesTaskVisible = penalty <= speakerPenalty;
+  if (leavesTaskVisible) return;
   // In a narrow window, only the space below the question is wide enough, so scroll the question up.
   element.Page().ScrollToQuestionOf(element, Height() + 2 * margin);
   PlaceForScrollEnd(element);
 }
 
 // Places the pad for where the page will be once it has stopped gliding, so that the keys don't move while the child is
-// typing. Returns the area that the pad will cover then.
+// typing. It can only be measured with the page there, so this moves the page for a moment.
 float INumberPad::PlaceForScrollEnd(Element& element) {
-  const ScrollingConceptManager& page = element.Page();
-  const Vec2 place = page.page->LocalPosition();
-  page.page->SetLocalPosition(place + Vec2(0, page.RemainingScroll()));
+  const ScrollingConceptManager& manager = element.Page();
+  const Vec2 currentPosition = manager.page->LocalPosition();
+  manager.page->SetLocalPosition(currentPosition + Vec2(0, manager.RemainingScroll()));
   PositionToElement(element);
-  const float covered = CoveragePenalty(element);
-  page.page->SetLocalPosition(place);
-  return covered;
+  const float penalty = CoveragePenalty(element);
+  manager.page->SetLocalPosition(currentPosition);
+  return penalty;
 }
 
-// Checking an incomplete fraction selects its empty box, and a second tap would leave that box again.
+// Checking an incomplete fraction selects its next box, and a second tap would leave that box again.
 void INumberPad::AnswerPressed() {
   Input::IgnoreSecondTap();
   if (served) served->Grade();
@@ -152,7 +206,8 @@ void NumberPad::SetActiveTextInput(CETextInput& textInput) {
 }
 
 void NumberPad::Hide() {
-  if (Ref<CETextInput> left = std::exchange(input, {})) left->Deselect();
+  const Ref<CETextInput> left = std::exchange(input, {});
+  if (left) left->Deselect();
   SetActive(false);
 }
 
@@ -172,7 +227,8 @@ void FractionNumberPad::SetActiveTextInput(CEFractionInput& fractionInput) {
 }
 
 void FractionNumberPad::Hide() {
-  if (Ref<CEFractionInput> left = std::exchange(input, {})) left->Deselect();
+  const Ref<CEFractionInput> left = std::exchange(input, {});
+  if (left) left->Deselect();
   SetActive(false);
 }
 
@@ -185,7 +241,9 @@ void FractionNumberPad::DeletePressed() {
 }
 
 void FractionNumberPad::LeftPressed() {
-  if (input) input->Select(input->selectedField == input->denominator ? *input->numerator : *input->integer);
+  if (!input) return;
+  const bool toNumerator = input->selectedField == input->denominator;
+  input->Select(toNumerator ? *input->numerator : *input->integer);
 }
 
 void FractionNumberPad::RightPressed() {
@@ -196,16 +254,26 @@ void FractionNumberPad::RightPressed() {
 
 // --- The keyboard
 
-// A slow frame can bring several key presses. Their order matters, and so do repeated digits.
+static std::string DigitKeysPressed() {
+  auto wasNotPressed = [](char digit) {
+    const Key keypadKey = Key(int(Key::Keypad0) + digit - '0');
+    return !Input::WasKeyPressed(Key(digit)) && !Input::WasKeyPressed(keypadKey);
+  };
+  std::string digits = "1234567890";
+  std::erase_if(digits, wasNotPressed);
+  return digits;
+}
+
+// Looks at the typed characters first, because what a digit key types depends on the keyboard's language.
 std::string TypedKeys::Digits(std::string_view signs) {
-  std::string pressed = "1234567890";
-  std::erase_if(pressed, [](char digit) {
-    return !Input::WasKeyPressed(Key(digit)) && !Input::WasKeyPressed(Key(int(Key::Keypad0) + digit - '0'));
-  });
+  std::string pressed = DigitKeysPressed();
   std::string typed = Input::Typed();  // includes repeats from a key that is held down
   std::erase_if(typed, [&](char key) { return !pressed.contains(key) && !signs.contains(key); });
+
   // A digit key can type a sign: on German and Spanish keyboards, "/" is on the 7.
-  if (typed.find_first_of(signs) != typed.npos) return typed;
+  const bool hasSign = typed.find_first_of(signs) != typed.npos;
+  if (hasSign) return typed;
+  // Also count the digit keys that haven't typed their digit. On French keyboards, for example, the 1 types "&".
   std::erase_if(pressed, [&](char digit) { return typed.contains(digit); });
   return typed + pressed;
 }

@@ -2,6 +2,8 @@
 // fractions, and at most one of them is open.
 #pragma once
 
+#include <array>
+
 #include "concepts/scrolling/Element.h"
 #include "concepts/scrolling/around/Overlay.h"
 #include "engine/input/DeviceKeyboard.h"
@@ -42,9 +44,13 @@ class INumberPad : public Overlay, public ReplacesDeviceKeyboard, public Handles
   Vec2 offset;                 // from the dragging finger to the pad
 
   Rect RectInPadParent(const SceneObject& other) const;  // in the coordinates of the pad's parent
+  void MoveTo(Vec2 localPosition);
   Rect AvailableArea() const;
+  std::array<Vec2, 7> PositionsAround(const Element& element) const;
   float CoveragePenalty(const Element& element) const;
-  float PlaceForScrollEnd(Element& element);
+  float PlaceForScrollEnd(Element& element);  // returns the CoveragePenalty there
+  void MakeWayForHint();
+  void FollowBox();
 };
 
 class NumberPad : public INumberPad {

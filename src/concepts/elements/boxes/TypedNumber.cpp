@@ -20,29 +20,41 @@ Decimal TypedNumber::Parse(const std::string& shown) const { return Decimal::Par
 
 std::optional<std::string> TypedNumber::Normalised(const std::string& value) const {
   std::string plain = WithoutGroupSeparators(Chars::ReplaceAll(value, " ", ""));
-  plain.erase(0, plain.find_first_not_of('0'));
+  plain.erase(0, plain.find_first_not_of('0'));  // "007" becomes "7", and "0.5" becomes ".5"
   if (plain.empty()) return "0";
-  if (plain.size() > ConceptConstants::maxTextInputDigits || Decimal::Parse(plain, 0) == 0) return {};
+
+  if (plain.size() > ConceptConstants::maxTextInputDigits) return {};
+  const bool isNumber = Decimal::Parse(plain, 0) != 0;  // Parse returns 0 for anything else
+  if (!isNumber) return {};
   return plain;
 }
 
 std::string TypedNumber::Written(const std::string& plain) const {
   const std::string& point = culture.DecimalSeparator();
-  const size_t at = plain.find(point), places = at == plain.npos ? 0 : plain.size() - at - point.size();
-  return culture.FormatNumber(Decimal::Parse(plain, 0), "n" + std::to_string(places)) +
-         (plain.ends_with(point) ? point : "");
+  const size_t pointIndex = plain.find(point);
+  const size_t decimalPlaces = pointIndex == plain.npos ? 0 : plain.size() - pointIndex - point.size();
+  const std::string written = culture.FormatNumber(Decimal::Parse(plain, 0), "n" + std::to_string(decimalPlaces));
+  const bool isEndingWithPoint = plain.ends_with(point);  // the child is about to type the decimal places
+  return isEndingWithPoint ? written + point : written;
 }
 
 std::string TypedNumber::WithKeyAppended(const std::string& shown, const std::string& key, int maxDigits) const {
-  if (key == "-") return shown.starts_with('-') ? shown.substr(1) : "-" + shown;
-  const std::string bare = WithoutGroupSeparatorsAndSign(shown), &point = culture.DecimalSeparator();
-  const int digits = Chars::ReplaceAll(bare, point, "").size();
-  if (digits >= maxDigits || (key == point && bare.contains(point)) || (key == "0" && bare == "0")) return shown;
-  return LeadingMinus(shown) + Written(bare + key);
+  const bool isNegative = shown.starts_with('-');
+  if (key == "-") return isNegative ? shown.substr(1) : "-" + shown;
+
+  const std::string& point = culture.DecimalSeparator();
+  const std::string typed = WithoutGroupSeparatorsAndSign(shown);
+  const int digitCount = Chars::ReplaceAll(typed, point, "").size();
+  const bool isFull = digitCount >= maxDigits;
+  const bool isSecondPoint = key == point && typed.contains(point);
+  const bool isSecondZero = key == "0" && typed == "0";
+  if (isFull || isSecondPoint || isSecondZero) return shown;
+  return LeadingMinus(shown) + Written(typed + key);
 }
 
 std::string TypedNumber::WithoutLastCharacter(const std::string& shown) const {
   if (shown.size() <= 1 || shown.contains('?')) return "";
-  if (shown == "-0") return "-";
-  return LeadingMinus(shown) + Written(WithoutGroupSeparatorsAndSign(shown.substr(0, shown.size() - 1)));
+  if (shown == "-0") return "-";  // Written would turn the empty rest into 0 again
+  const std::string shortened = shown.substr(0, shown.size() - 1);
+  return LeadingMinus(shown) + Written(WithoutGroupSeparatorsAndSign(shortened));  // "1,234" becomes "123"
 }

@@ -1,5 +1,6 @@
 // Handles taps and drags on an array: on its tiles, across its grid, and on its loose counters.
 #include "concepts/elements/Gliding.h"
+#include "concepts/elements/Swipe.h"
 #include "concepts/elements/counters/CEArrays.h"
 #include "concepts/scrolling/Frame.h"
 #include "engine/input/SecondTap.h"
@@ -20,26 +21,35 @@ void StaticTile::OnPointerDown(const PointerEvent& event) {
   arrays.OnPointerDown(event);
   if (!arrays.StartsWithUnsortedCounters() || locked) return;
   overlay->SetActive(true);
-  if (Ref<UnsortedCounter> next = arrays.CounterOn(-1); next && !arrays.IsFilled(index)) next->image->SetOpacity(0.4f);
+  // Dims the loose counter that a tap would place here.
+  const Ref<UnsortedCounter> next = arrays.NextLooseCounter();
+  if (next && !arrays.IsFilled(index)) next->image->SetOpacity(0.4f);
 }
 
 void StaticTile::OnPointerUp(const PointerEvent& event) {
   if (!Parent().StartsWithUnsortedCounters()) return;
   overlay->SetActive(false);
-  if (Ref<UnsortedCounter> next = Parent().CounterOn(-1)) next->image->SetOpacity(1);
+  const Ref<UnsortedCounter> next = Parent().NextLooseCounter();
+  if (next) next->image->SetOpacity(1);
 }
 
 // Places the counter on a click, not on release, because the finger may have gone on to scroll the page.
 void StaticTile::OnPointerClick(const PointerEvent& event) {
-  CEArrays& arrays = Parent();
   if (locked) return;
-  if (arrays.StartsWithUnsortedCounters()) {
-    if (Ref<UnsortedCounter> next = arrays.CounterOn(-1); next && !arrays.IsFilled(index))
-      next->SortToTile(index, true);
-    return;
-  }
+  if (Parent().StartsWithUnsortedCounters()) PlaceNextCounter();
+  else Toggle();
+}
+
+void StaticTile::PlaceNextCounter() {
+  const Ref<UnsortedCounter> next = Parent().NextLooseCounter();
+  if (next && !Parent().IsFilled(index)) next->SortToTile(index, /*instant=*/true);
+}
+
+void StaticTile::Toggle() {
+  CEArrays& arrays = Parent();
   Input::IgnoreSecondTapOn(object);  // a second tap would undo the first
-  if (!std::erase(arrays.selectedTileIndices, index)) arrays.selectedTileIndices.push_back(index);
+  const bool wasSelected = std::erase(arrays.selectedTileIndices, index) > 0;
+  if (!wasSelected) arrays.selectedTileIndices.push_back(index);
   arrays.UpdateTiles();
 }
 
@@ -57,24 +67,37 @@ void TileCanvas::OnBeginDrag(const PointerEvent& event) {
   tapped = TileAt(lastDragPosition);
 }
 
-// A fast finger can cross several tiles between two events.
 void TileCanvas::OnDrag(const PointerEvent& event) {
-  if (tapped && tapped == TileAt(event.position)) return;
-  if (std::exchange(tapped, {})) Parent().selectedTileIndices.clear();
-  const int steps = 1 + Distance(lastDragPosition, event.position) / 16;
-  for (int i = 0; i <= steps; i++) ExtendPathTo(TileAt(Lerp(lastDragPosition, event.position, float(i) / steps)));
+  const bool isStillTap = tapped && tapped == TileAt(event.position);
+  if (isStillTap) return;
+  if (tapped) Parent().selectedTileIndices.clear();  // a swipe starts a new path
+  tapped = {};
+
+  ExtendPathTo(TileAt(lastDragPosition));  // a new path starts here
+  for (Vec2 position : PointsOnSwipe(lastDragPosition, event.position)) ExtendPathTo(TileAt(position));
   lastDragPosition = event.position;
-  Parent().UpdateTiles(true);
+  Parent().UpdateTiles(/*withOverlays=*/true);
+}
+
+// Tiles are numbered row by row, so neighbours in a column differ by the length of a row. The last tile of a row also
+// counts as a neighbour of the next row's first.
+static bool AreNeighbours(int tile, int other, int rowLength) {
+  const int difference = std::abs(tile - other);
+  return difference == 1 || difference == rowLength;
 }
 
 // Extends the path if the tile is next to its last one. If the tile is already on the path, cuts it back to there.
 void TileCanvas::ExtendPathTo(const Ref<StaticTile>& tile) {
   if (!tile) return;
   std::vector<int>& path = Parent().selectedTileIndices;
-  const int step = path.empty() ? 1 : std::abs(tile->index - path.back());
-  if (auto met = std::ranges::find(path, tile->index); met != path.end()) path.erase(met + 1, path.end());
-  else if (tile->locked) path.clear();
-  else if (step == 1 || step == Parent().NumberOfTilesAlongXAxis()) path.push_back(tile->index);
+  const auto earlierVisit = std::ranges::find(path, tile->index);
+  if (earlierVisit != path.end()) {
+    path.erase(earlierVisit + 1, path.end());
+  } else if (tile->locked) {
+    path.clear();
+  } else if (path.empty() || AreNeighbours(tile->index, path.back(), Parent().NumberOfTilesAlongXAxis())) {
+    path.push_back(tile->index);
+  }
 }
 
 void TileCanvas::OnEndDrag(const PointerEvent& event) {
@@ -85,27 +108,32 @@ void TileCanvas::OnEndDrag(const PointerEvent& event) {
 // --- Loose counters
 
 void UnsortedCounter::LeaveTile() {
-  std::erase(Parent().selectedTileIndices, std::exchange(index, -1));
+  std::erase(Parent().selectedTileIndices, index);
+  index = noTile;
   move.Stop();
+}
+
+void UnsortedCounter::ReturnToPile() {
+  LeaveTile();
+  image->SetOpacity(1);
+  object->SetLocalPosition(initialPosition);
 }
 
 void UnsortedCounter::SortToTile(int tileIndex, bool instant) {
   LeaveTile();
   index = tileIndex;
+  Parent().selectedTileIndices.push_back(index);
   image->SetOpacity(1);
-  Vec2 place = initialPosition;
-  if (index >= 0) {
-    Parent().selectedTileIndices.push_back(index);
-    place = Parent().staticTiles[index]->object->ConvertPointTo(*object->Parent(), {});
-  }
-  if (instant) object->SetLocalPosition(place);
-  else move = GlideOnPage(*object, place);
+
+  const Vec2 position = Parent().staticTiles[index]->object->ConvertPointTo(*object->Parent(), {});
+  if (instant) object->SetLocalPosition(position);
+  else move = GlideOnPage(*object, position);
 }
 
 void UnsortedCounter::OnPointerClick(const PointerEvent& event) {
-  if (index >= 0) return SortToTile(-1, true);
+  if (index != noTile) return ReturnToPile();
   for (const Ref<StaticTile>& tile : Parent().staticTiles) {
-    if (!Parent().IsFilled(tile->index)) return SortToTile(tile->index, true);
+    if (!Parent().IsFilled(tile->index)) return SortToTile(tile->index, /*instant=*/true);
   }
 }
 
@@ -116,17 +144,20 @@ void UnsortedCounter::OnBeginDrag(const PointerEvent& event) {
 }
 
 void UnsortedCounter::OnDrag(const PointerEvent& event) {
-  const auto frame = Parent().Parent()->object->Corners();
-  const Vec2 place = event.position + dragOffset;
-  object->SetPosition({std::clamp(place.x, frame[0].x, frame[2].x), std::clamp(place.y, frame[0].y, frame[2].y)});
+  const auto [bottomLeft, topLeft, topRight, bottomRight] = Parent().Parent()->object->Corners();
+  const Vec2 position = event.position + dragOffset;
+  object->SetPosition(
+      {std::clamp(position.x, bottomLeft.x, topRight.x), std::clamp(position.y, bottomLeft.y, topRight.y)});
 }
 
 // A counter that is dropped outside the grid stays there.
 void UnsortedCounter::OnEndDrag(const PointerEvent& event) {
   for (const Ref<StaticTile>& tile : Parent().staticTiles) {
-    if (!Overlap(*object->Get<Area>(), *tile->object->Get<Area>())) continue;
-    if (tile->locked) return SortToTile(-1, true);
-    if (Ref<UnsortedCounter> other = Parent().CounterOn(tile->index)) other->SortToTile(-1, true);
-    return SortToTile(tile->index, false);
+    const bool isOnTile = Overlap(*object->Get<Area>(), *tile->object->Get<Area>());
+    if (!isOnTile) continue;
+    if (tile->locked) return ReturnToPile();
+    const Ref<UnsortedCounter> other = Parent().CounterOn(tile->index);
+    if (other) other->ReturnToPile();
+    return SortToTile(tile->index, /*instant=*/false);
   }
 }

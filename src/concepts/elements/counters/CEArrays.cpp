@@ -16,8 +16,10 @@ void CEArrays::SetUpProperties() {
   Reset();
   if (!StartsWithUnsortedCounters()) staticTilesContainer->object->Add<TileCanvas>();
   if (IsStatic()) DisableInput();
+
   LayoutNow(*arraysLayoutFitter);
   object->SetSize(arraysLayoutFitter->Size());
+  // Where it can be depends on its size.
   SetX(record.x);
   SetY(record.y);
 }
@@ -26,9 +28,12 @@ void CEArrays::CreateTiles() {
   const int columns = NumberOfTilesAlongXAxis();
   staticTilesContainer->SetColumns(columns);
   for (int i = 0; i < columns * NumberOfTilesAlongYAxis(); i++) {
-    Ref<StaticTile> tile = Instantiate<StaticTile>(tileCounterTemplate, staticTilesContainer->object.Get());
+    const int row = i / columns;
+    const int column = i % columns;
+    const std::string coordinates = fmt::format("({},{})", row, column);
+    const Ref<StaticTile> tile = Instantiate<StaticTile>(tileCounterTemplate, staticTilesContainer->object.Get());
     tile->index = i;
-    tile->locked = record.lockedValueCoordinates.contains(fmt::format("({},{})", i / columns, i % columns));
+    tile->locked = record.lockedValueCoordinates.contains(coordinates);
     tile->image->SetPicture(AssetManager::GetConceptSprite(record.tileCounterImageName));
     staticTiles.push_back(tile);
   }
@@ -45,7 +50,7 @@ void CEArrays::CreateUnsortedCounters() {
 }
 
 void CEArrays::Reset() {
-  for (const Ref<UnsortedCounter>& counter : unsortedCounters) counter->SortToTile(-1, true);
+  for (const Ref<UnsortedCounter>& counter : unsortedCounters) counter->ReturnToPile();
   selectedTileIndices.clear();
   UpdateTiles();
 }
@@ -66,18 +71,21 @@ Ref<UnsortedCounter> CEArrays::CounterOn(int tile) const {
 
 // Returns true if the counters form the right rectangle. It may be anywhere on the grid, but mustn't be rotated.
 bool CEArrays::CheckAnswer() const {
-  const int across = std::clamp(record.targetValueXAxis, 0, MaxValue());
-  const int down = std::clamp(record.targetValueYAxis, 0, maxTilesAlongYAxis);
-  std::set<int> columns, rows;
-  int filled = 0;
+  std::set<int> filledColumns, filledRows;
+  int filledCount = 0;
   for (int i = 0; i < int(staticTiles.size()); i++) {
     if (!IsFilled(i)) continue;
-    columns.insert(i % NumberOfTilesAlongXAxis());
-    rows.insert(i / NumberOfTilesAlongXAxis());
-    filled++;
+    filledColumns.insert(i % NumberOfTilesAlongXAxis());
+    filledRows.insert(i / NumberOfTilesAlongXAxis());
+    filledCount++;
   }
+  if (filledCount == 0) return false;
+
+  const int width = std::clamp(record.targetValueXAxis, 0, MaxValue());
+  const int height = std::clamp(record.targetValueYAxis, 0, maxTilesAlongYAxis);
   auto span = [](const std::set<int>& lines) { return *lines.rbegin() - *lines.begin() + 1; };
-  return filled > 0 && filled == across * down && span(columns) == across && span(rows) == down;
+  // With the right width, height and number of counters, there can't be any gaps.
+  return filledCount == width * height && span(filledColumns) == width && span(filledRows) == height;
 }
 
 void CEArrays::Grade() {

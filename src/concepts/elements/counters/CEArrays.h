@@ -17,11 +17,14 @@ class UnsortedCounter : public Component,
                         public HandlesDrag,
                         public HandlesEndDrag {
  public:
+  static constexpr int noTile = -1;
+
   Ref<Image> image;
   Vec2 initialPosition;
-  int index = -1;  // index of the tile this counter is on, or -1
+  int index = noTile;  // index of the tile this counter is on
 
-  void SortToTile(int tileIndex, bool instant);  // -1: back to the pile
+  void SortToTile(int tileIndex, bool instant);
+  void ReturnToPile();
 
   void OnPointerClick(const PointerEvent& event) override;
   void OnBeginDrag(const PointerEvent& event) override;
@@ -53,6 +56,8 @@ class StaticTile : public Component, public HandlesPointerDown, public HandlesPo
 
  private:
   CEArrays& Parent() const;
+  void PlaceNextCounter();
+  void Toggle();
 };
 
 // Handles swipes across a grid without a pile.
@@ -98,7 +103,8 @@ class CEArrays : public Element {
   int NumberOfTilesAlongYAxis() const { return std::clamp(record.numberOfTilesAlongYAxis, 1, maxTilesAlongYAxis); }
 
   bool IsFilled(int tile) const { return staticTiles[tile]->locked || std::ranges::count(selectedTileIndices, tile); }
-  Ref<UnsortedCounter> CounterOn(int tile) const;  // -1 returns the first counter that isn't on a tile
+  Ref<UnsortedCounter> CounterOn(int tile) const;
+  Ref<UnsortedCounter> NextLooseCounter() const { return CounterOn(UnsortedCounter::noTile); }
   void UpdateTiles(bool withOverlays = false);
 
   FIELDS(arraysLayoutFitter, unsortedCountersContainer, staticTilesContainer, tileCounterTemplate,

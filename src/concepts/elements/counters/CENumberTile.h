@@ -39,7 +39,7 @@ class NumberTileOption : public Component, public HandlesPointerDown, public Han
   void OnPointerClick(const PointerEvent& event) override;
 
  private:
-  bool isPressed = false;
+  bool isPressed = false;  // the finger that's down pressed this tile, not something else
   Tween flight;
 
   CENumberTile& Parent() const;
@@ -87,8 +87,10 @@ class CENumberTile : public Element {
 
   int CellsPerColumn() const { return (MaxValue() + 1) / 2; }
   SceneObject& Cell(int index) const { return *tileFramesContainer->object->Child(index); }
+  std::optional<int> CellUnder(const SceneObject& square) const;
   bool IsCovered(int cell) const;
   void AddTilesToContainer(int numberOfTiles, SceneObject& container, bool inactive);
   void SetTileOptions();
+  void AddOption(const SceneObject& slot, int value, int rotation);
   void SnapTo(SceneObject& tile, int firstCell);
 };

@@ -13,29 +13,36 @@ ELEMENT_KIND("countingFrame/20", "concepts/CERekenrek")
 LAYOUT_KIND("countingFrame", "concepts/CLRekenrek")
 
 int CERekenrek::MaxValue() const {
-  return record.maxValue == 5 || record.maxValue == 10 || record.maxValue == 20 ? record.maxValue : 50;
+  const bool isSmallFrame = record.maxValue == 5 || record.maxValue == 10 || record.maxValue == 20;
+  return isSmallFrame ? record.maxValue : 50;
 }
 
 void CERekenrek::SetUpProperties() {
-  constexpr float narrowest = 200;  // minimum space in a row for moving the beads
+  constexpr int beadsPerRow = 10;
+  constexpr float minRoomToMove = 200;  // in each row
   constexpr float border = 48;
   Ref<SceneObject> row;
   for (int i = 0; i < MaxValue(); i++) {
-    if (i % 10 == 0) row = Instantiate(rowTemplate, rows.Get())->Find("row");
-    beads.push_back(Instantiate<RekenrekBead>(beadTemplate, row.Get()));
-    beads.back()->picture->SetPicture(i % 10 < 5 ? firstFivePicture : secondFivePicture);
+    const int indexInRow = i % beadsPerRow;
+    if (indexInRow == 0) row = Instantiate(rowTemplate, rows.Get())->Find("row");
+    const Ref<RekenrekBead> bead = Instantiate<RekenrekBead>(beadTemplate, row.Get());
+    bead->picture->SetPicture(indexInRow < 5 ? firstFivePicture : secondFivePicture);
+    beads.push_back(bead);
   }
-  const Vec2 bead = beads[0]->object->Size();
-  object->SetSize({std::max(Width(), row->ChildCount() * bead.x + narrowest), rows->ChildCount() * bead.y + border});
-  LayoutNow(*rows);
+
+  const Vec2 beadSize = beads[0]->object->Size();
+  const float neededWidth = row->ChildCount() * beadSize.x + minRoomToMove;
+  object->SetSize({std::max(Width(), neededWidth), rows->ChildCount() * beadSize.y + border});
+  LayoutNow(*rows);  // the beads' positions depend on the width of their row
   Reset();
   if (IsStatic()) SetInputEnabled(false);
 }
 
 void CERekenrek::SetRekenrekValue(int value) {
   for (int i = 0; i < int(beads.size()); i++) {
-    beads[i]->partOfValue = i < value;
-    beads[i]->PutAt(i < value ? beads[i]->GetMinX() : beads[i]->GetMaxX());
+    RekenrekBead& bead = *beads[i];
+    bead.partOfValue = i < value;
+    bead.PutAt(bead.partOfValue ? bead.GetMinX() : bead.GetMaxX());
   }
 }
 
@@ -57,7 +64,8 @@ void CERekenrek::SetInputEnabled(bool on) {
   for (const Ref<RekenrekBead>& bead : beads) bead->SetEnabled(on);
 }
 
-// This is a Task, not a Routine, because it must continue while the help menu is closed.
+// Pauses input after a wrong answer. This is a Task, not a Routine, because it must continue while the help menu is
+// closed.
 Task<void> CERekenrek::EnableWithDelay() {
   SetInputEnabled(false);
   co_await Seconds(0.5);
@@ -81,22 +89,25 @@ void RekenrekBead::SlideToSide(bool counted) {
   if (X() != end) slide = Tweens::MoveLocalXTo(*object, end, CERekenrek::animationTime);
 }
 
-// Moves the bead to the other side, along with any beads in its way.
+// Moves the bead to the other side, along with any beads in its way. The others stay on theirs.
 void RekenrekBead::OnPointerClick(const PointerEvent& event) {
   const bool goesRight = IsOnLeft();
   for (const Ref<RekenrekBead>& bead : Row().GetAllInSubtree<RekenrekBead>()) {
-    if (goesRight) bead->SlideToSide(bead->IsOnLeft() && bead->RowIndex() < RowIndex());
-    else bead->SlideToSide(bead->IsOnLeft() || bead->RowIndex() <= RowIndex());
+    const bool isPushed = goesRight ? bead->RowIndex() >= RowIndex() : bead->RowIndex() <= RowIndex();
+    if (isPushed) bead->SlideToSide(/*counted=*/!goesRight);
+    else bead->SlideToSide(/*counted=*/bead->IsOnLeft());
   }
 }
 
 void RekenrekBead::OnBeginDrag(const PointerEvent& event) { offset = X() - Row().CanvasToLocal(event.pressPosition).x; }
 
+// Pushes the other beads along.
 void RekenrekBead::OnDrag(const PointerEvent& event) {
   PutAt(std::clamp(Row().CanvasToLocal(event.position).x + offset, GetMinX(), GetMaxX()));
   for (const Ref<RekenrekBead>& bead : Row().GetAllInSubtree<RekenrekBead>()) {
-    const float touching = X() + object->Width() * (bead->RowIndex() - RowIndex());
-    bead->PutAt(bead->RowIndex() < RowIndex() ? std::min(bead->X(), touching) : std::max(bead->X(), touching));
+    const float touchingX = X() + object->Width() * (bead->RowIndex() - RowIndex());
+    const bool isLeftOfThis = bead->RowIndex() < RowIndex();
+    bead->PutAt(isLeftOfThis ? std::min(bead->X(), touchingX) : std::max(bead->X(), touchingX));
   }
 }
 

@@ -14,7 +14,7 @@ class RekenrekBead : public Component,
                      public HandlesEndDrag {
  public:
   Ref<Image> picture;
-  bool partOfValue = false;
+  bool partOfValue = false;  // it's on the left, or sliding there
 
   int RowIndex() const { return object->SiblingIndex(); }
   float X() const { return object->LocalPosition().x; }

@@ -20,27 +20,42 @@ void CETenFrame::SetUpProperties() {
   SetX(record.x);
   for (const Ref<Grid>& grid : grids) grid->SetFillsByColumn(record.fillByColumn);
   for (const Ref<SceneObject>& background : backgrounds) background->SetActive(!record.invisible);
+  for (const Ref<TenFrameCell>& cell : cells) cell->face->SetOpacity(record.invisible ? 0 : 1);
+  SetPictures();
+  Reset();
+
+  if (!IsStatic()) return;
+  ShowAnswer();
+  DisableInput();
+}
+
+void CETenFrame::SetPictures() {
   auto pictureOf = [](const std::string& name) {
     return name.empty() ? Picture() : AssetManager::GetConceptSprite(name);
   };
-  const Picture starting = pictureOf(record.startingCounterImageName),
-                surplus = pictureOf(record.surplusCounterImageName);
+  const Picture startingPicture = pictureOf(record.startingCounterImageName);
+  const Picture surplusPicture = pictureOf(record.surplusCounterImageName);
   for (const Ref<TenFrameCell>& cell : cells) {
-    cell->face->SetOpacity(record.invisible ? 0 : 1);
-    if (starting) cell->startingCounter->SetPicture(starting);
-    if (surplus) cell->surplusCounter->SetPicture(surplus);
+    if (startingPicture) cell->startingCounter->SetPicture(startingPicture);
+    if (surplusPicture) cell->surplusCounter->SetPicture(surplusPicture);
   }
-  Reset();
-  if (!IsStatic()) return;
-  // If there is nothing to solve, the frame shows the answer. Without a final value, it only shows the counters.
-  for (int i = FinalValue(); i > 0 && i < StartingCounterQuantity(); i++) Put(i, TenFrameCell::Holds::CrossedOut);
-  DisableInput();
+}
+
+// Crosses out the counters that the answer takes away. Without a final value, the frame only shows its counters.
+void CETenFrame::ShowAnswer() {
+  if (FinalValue() == 0) return;
+  for (int i = FinalValue(); i < StartingCounterQuantity(); i++) Put(i, TenFrameCell::Holds::CrossedOut);
 }
 
 void CETenFrame::Reset() {
   using enum TenFrameCell::Holds;
-  const int starting = StartingCounterQuantity(), all = starting + SurplusCounterQuantity();
-  for (int i = 0; i < int(cells.size()); i++) Put(i, i < starting ? Starting : i < all ? Surplus : Nothing);
+  const int startingCount = StartingCounterQuantity();
+  const int totalCount = startingCount + SurplusCounterQuantity();
+  for (int i = 0; i < int(cells.size()); i++) {
+    if (i < startingCount) Put(i, Starting);
+    else if (i < totalCount) Put(i, Surplus);
+    else Put(i, Nothing);
+  }
 }
 
 void CETenFrame::Put(int index, TenFrameCell::Holds what) {
@@ -52,12 +67,15 @@ void CETenFrame::Put(int index, TenFrameCell::Holds what) {
   cell.strikeThrough->SetActive(what == CrossedOut && !record.hideStrikethroughs);
 }
 
+// Called when the child taps a cell. To add, they fill or empty the free cells. To take away, they cross out the
+// starting counters.
 void CETenFrame::ShowOrHideStrikeThroughTenFrame(int cell) {
   using enum TenFrameCell::Holds;
   Input::IgnoreSecondTapOn(cells[cell]->object);  // a second tap would undo the first
   const bool isStarting = cell < StartingCounterQuantity();
-  if (IsAdditionTask() && !isStarting) Put(cell, cells[cell]->holds == Surplus ? Nothing : Surplus);
-  if (!IsAdditionTask() && isStarting) Put(cell, cells[cell]->holds == Starting ? CrossedOut : Starting);
+  const TenFrameCell::Holds held = cells[cell]->holds;
+  if (IsAdditionTask() && !isStarting) Put(cell, held == Surplus ? Nothing : Surplus);
+  if (!IsAdditionTask() && isStarting) Put(cell, held == Starting ? CrossedOut : Starting);
 }
 
 int CETenFrame::CurrentValue() const {
@@ -78,19 +96,25 @@ void CETenFrame::DisableInput() { object->Get<Group>()->catchesTouches = false; 
 
 // --- Position
 
-// Returns how far the element's centre can be from the centre of its frame.
+// Returns how far the element's centre can be from the centre of its frame. The size of a rotated element is only exact
+// at right angles.
 Vec2 CETenFrame::MaxOffsetFromCentre() const {
-  const float turn = Rotation() * std::numbers::pi_v<float> / 180;
-  const float along = std::abs(std::cos(turn)), across = std::abs(std::sin(turn));
-  const Vec2 size = object->Size() * object->Scale(), room = Parent()->object->Size();
-  return {std::max(0.f, room.x - along * size.x - (1 - along) * size.y) / 2,
-          std::max(0.f, room.y - across * size.x - (1 - across) * size.y) / 2};
+  const float angle = Rotation() * std::numbers::pi_v<float> / 180;
+  const float widthFractionOnX = std::abs(std::cos(angle));  // the height counts for the rest
+  const float widthFractionOnY = std::abs(std::sin(angle));
+  const Vec2 size = object->Size() * object->Scale();
+  const Vec2 frameSize = Parent()->object->Size();
+  const float freeX = frameSize.x - widthFractionOnX * size.x - (1 - widthFractionOnX) * size.y;
+  const float freeY = frameSize.y - widthFractionOnY * size.x - (1 - widthFractionOnY) * size.y;
+  return {std::max(0.f, freeX) / 2, std::max(0.f, freeY) / 2};
 }
 
 void CETenFrame::SetX(float x) {
-  object->SetLocalPosition({std::nearbyint(std::clamp(x, -MaxOffsetFromCentre().x, MaxOffsetFromCentre().x)), -Y()});
+  const float maxOffset = MaxOffsetFromCentre().x;
+  object->SetLocalPosition({std::nearbyint(std::clamp(x, -maxOffset, maxOffset)), -Y()});
 }
 
 void CETenFrame::SetY(float y) {
-  object->SetLocalPosition({X(), std::nearbyint(std::clamp(-y, -MaxOffsetFromCentre().y, MaxOffsetFromCentre().y))});
+  const float maxOffset = MaxOffsetFromCentre().y;
+  object->SetLocalPosition({X(), std::nearbyint(std::clamp(-y, -maxOffset, maxOffset))});
 }

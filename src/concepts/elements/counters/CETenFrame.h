@@ -50,6 +50,8 @@ class CETenFrame : public Element {
 
  private:
   bool IsAdditionTask() const { return FinalValue() >= StartingCounterQuantity() + SurplusCounterQuantity(); }
+  void SetPictures();
+  void ShowAnswer();
   void Put(int cell, TenFrameCell::Holds what);
   Vec2 MaxOffsetFromCentre() const;
   void DisableInput();

@@ -5,6 +5,7 @@ COMPONENT(NumberTileOption)
 
 CENumberTile& NumberTileOption::Parent() const { return *object->GetInParents<CENumberTile>(); }
 
+// A separate component handles drags: see DisableInput.
 void NumberTileOption::Awake() {
   ListenToPointer(*object, PointerKind::BeginDrag, this, [this](const PointerEvent&) { OnBeginDrag(); });
   ListenToPointer(*object, PointerKind::Drag, this, [this](const PointerEvent& event) {
@@ -61,19 +62,23 @@ void NumberTileOption::DragTo(Vec2 canvasPosition) {
 
 void NumberTileOption::DropAt(Vec2 canvasPosition) {
   object->SetPosition(canvasPosition);
-  const std::vector<int> free = Parent().FreeCellsUnder(*this);
-  if (free.empty()) return FlyBack(Ease::OutQuint);
-  IsSelected = IsDragging = false;
-  Parent().PlaceTileOption(*this, free);
+  const std::vector<int> freeCells = Parent().FreeCellsUnder(*this);
+  if (freeCells.empty()) return FlyBack(Ease::OutQuint);
+
+  IsSelected = false;
+  IsDragging = false;
+  Parent().PlaceTileOption(*this, freeCells);
   RefreshDisplay();
   Input::IgnoreSecondTap();  // a second tap would pick the tile up again
 }
 
 void NumberTileOption::FlyBack(Ease ease) {
-  IsSelected = IsDragging = false;
+  IsSelected = false;
+  IsDragging = false;
   cells.clear();
   flight.Stop();
-  if (object->LocalPosition() != Vec2()) flight = Tweens::MoveLocalTo(*object, {}, 1).With(ease);
+  const bool isInItsSlot = object->LocalPosition() == Vec2();
+  if (!isInItsSlot) flight = Tweens::MoveLocalTo(*object, {}, 1).With(ease);
   RefreshDisplay();
 }
 

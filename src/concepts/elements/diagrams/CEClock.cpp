@@ -14,6 +14,9 @@ static int WrapToDial(int minutes, int periodInMinutes) {
   return (minutes % periodInMinutes + periodInMinutes) % periodInMinutes;
 }
 
+// Returns the number of minutes from a time to a mark on the dial: from -30 to 29.
+static int ShorterWay(int time, int mark) { return WrapToDial(mark - time + 30, 60) - 30; }
+
 // --- The handle
 
 CEClock& ClockHandle::Owner() const { return *object->GetInParents<CEClock>(); }
@@ -27,9 +30,12 @@ void ClockHandle::OnPointerDown(const PointerEvent& event) {
 // Moves the hand to the minute mark at or just after the finger. Goes the shorter way round, so that the hour changes
 // when the hand passes the top.
 void ClockHandle::OnDrag(const PointerEvent& event) {
+  constexpr double rounding = 1e-3;
   const Vec2 finger = Owner().dial->CanvasToLocal(event.position);
-  const int mark = std::ceil(std::atan2(finger.x, finger.y) * 30 / std::numbers::pi - 1e-3);
-  draggedTime += WrapToDial(mark - draggedTime + 30, 60) - 30;
+  const float angle = std::atan2(finger.x, finger.y);  // clockwise from the top
+  const double minutes = angle * 30 / std::numbers::pi;
+  const int mark = std::ceil(minutes - rounding);
+  draggedTime += ShorterWay(draggedTime, mark);
   Owner().SetTime(draggedTime);
 }
 
@@ -45,24 +51,37 @@ void ClockGrade::Show(bool isCorrect) {
 
 int CEClock::MinuteSnapping() const {
   if (IsStatic()) return 1;
-  if (record.numberOfSteps == 0 && record.imageName == ConceptConstants::clockKS1) return 5;
+  const bool isForYoungest = record.imageName == ConceptConstants::clockKS1;
+  if (record.numberOfSteps == 0 && isForYoungest) return 5;
   return std::clamp(record.numberOfSteps, 1, MaxTime());
 }
 
 int CEClock::RoundMinutes(int minutes) const {
-  const int time = WrapToDial(minutes, MaxTime()), step = MinuteSnapping(), over = time % step;
-  return WrapToDial(time - over + (over > step / 2 ? step : 0), MaxTime());
+  const int time = WrapToDial(minutes, MaxTime());
+  const int step = MinuteSnapping();
+  const int excess = time % step;
+  const int roundedDown = time - excess;
+  const bool isNearerToNext = excess > step / 2;
+  return WrapToDial(isNearerToNext ? roundedDown + step : roundedDown, MaxTime());
 }
 
 void CEClock::SetTime(int minutes) {
+  constexpr int degreesPerMinute = 6;
   currentValue = RoundMinutes(minutes);
-  const int hour = currentValue / 60, minute = currentValue % 60;
+  const int minute = currentValue % 60;
   for (const Ref<SceneObject>& turned : {minuteHand->object, handle->object, minuteHighlight})
-    turned->SetRotation(-6 * minute);
-  hourHand->object->SetRotation(-(currentValue / 2 % 360));
+    turned->SetRotation(-degreesPerMinute * minute);
+  hourHand->object->SetRotation(-(currentValue / 2 % 360));  // moves half a degree per minute
+
+  // The ghost shows where the minute hand started.
   const bool hasMoved = minute != RoundMinutes(record.startingValue) % 60;
   minuteHandGhost->SetActive(record.showArrow && !IsStatic() && (isMinuteHandHeld || hasMoved));
-  if (!HasDigitalReadout()) return;
+  if (HasDigitalReadout()) UpdateDigitalReadout();
+}
+
+void CEClock::UpdateDigitalReadout() {
+  const int hour = currentValue / 60;
+  const int minute = currentValue % 60;
   const std::pair<Ref<Image>, int> digits[] = {{digitalHour10, hour / 10},
                                                {digitalHour01, hour % 10},
                                                {digitalMinute10, minute / 10},
@@ -84,62 +103,84 @@ void CEClock::SetMinuteHandHeld(bool on) {
   isMinuteHandHeld = on;
   ClearPartialGrades();
   minuteHighlight->SetActive(on && IsKS2());
-  SetTime(currentValue);
+  SetTime(currentValue);  // also shows or hides the ghost
 }
 
 // --- Appearance
 
-// Removes all marks, and gives the clock its usual colours. For the youngest children, each hand has its own colour.
 void CEClock::ClearPartialGrades() {
-  const Color ink = Palette::Current().ink;
   for (const Ref<SceneObject>& mark : {hourGrade->object, minuteGrade->object, hourFrameOverlay, minuteFrameOverlay})
     mark->SetActive(false);
+  PaintUnmarked();
+}
+
+// For the youngest children, each hand has its own colour.
+void CEClock::PaintUnmarked() {
+  const Color ink = Palette::Current().ink;
   face->SetColor(Palette::surface);
   rim->SetColor(IsKS2() ? ink : Palette::Current().full);
   hourHand->SetColor(IsKS2() ? ink : Palette::error);
-  minuteHand->SetColor(isMinuteHandHeld ? Palette::starEdge : IsKS2() ? ink : Palette::primary);
+
+  const Color releasedMinuteHand = IsKS2() ? ink : Palette::primary;
+  minuteHand->SetColor(isMinuteHandHeld ? Palette::starEdge : releasedMinuteHand);
   handle->knob->SetColor(isMinuteHandHeld ? Palette::star : Palette::primary);
 }
 
-void CEClock::SetUpProperties() {
+static void ArrangeNumerals(const SceneObject& numerals) {
   constexpr float radius = 178;
-  for (const Ref<SceneObject>& numeral : numerals->Children()) {
+  for (const Ref<SceneObject>& numeral : numerals.Children()) {
     const int hour = numeral->SiblingIndex() + 1;
     const float angle = hour * std::numbers::pi_v<float> / 6;
     numeral->Get<Text>()->SetText(std::to_string(hour));
     numeral->SetLocalPosition(Vec2(std::sin(angle), std::cos(angle)) * radius);
   }
+}
+
+void CEClock::SetUpProperties() {
+  ArrangeNumerals(*numerals);
   marks->SetPicture(IsKS2() ? marksKS2 : marksKS1);
   handle->object->SetActive(!IsStatic());
+  ShowControls();
+
+  SizeClockAndRow();
+  const bool isClockAlone = !rightHandFrame->object->ActiveSelf();
+  if (isClockAlone) analogueClock->SetLocalPosition({});
+  RefreshDisplay();
+}
+
+// Shows the parts next to the clock that the record asks for: the digital readout and the buttons.
+void CEClock::ShowControls() {
   digitalFrame->SetActive(HasDigitalReadout());
   hourButtonFrame->SetActive(record.showNumericalValues && !IsStatic());
   minuteButtonFrame->SetActive(record.numberOfSteps > 0 && !IsStatic());
-  rightHandFrame->object->SetActive(HasDigitalReadout() || hourButtonFrame->ActiveSelf() ||
-                                    minuteButtonFrame->ActiveSelf());
+  const bool hasButtons = hourButtonFrame->ActiveSelf() || minuteButtonFrame->ActiveSelf();
+  rightHandFrame->object->SetActive(HasDigitalReadout() || hasButtons);
   for (const Ref<Text>& label : {addMinuteLabel, subtractMinuteLabel})
     label->SetText(record.numberOfSteps == 5 ? Terms::labelClockFiveMin() : Terms::labelClockOneMin());
-  SizeClockAndRow();
-  RefreshDisplay();
 }
 
 // A clock can only be smaller than its template if the child doesn't have to set it.
 void CEClock::SizeClockAndRow() {
-  constexpr float scaleMultiplier = 0.8f;
-  const float full = dial->Width();
-  if (IsStatic()) {
-    const float least = std::min(scaleMultiplier * std::min(Parent()->Width(), Parent()->Height()), full / 2);
-    object->SetSize({std::max(Width(), least), std::max(Height(), least)});
-    analogueClock->SetScale(std::min({Width() / full, Height() / full, 1.f}));
-  } else {
-    object->SetSize({full, full});
-    if (Ref<Layout> layout = Parent()->Parent()) layout->SetHeight(std::max(layout->Height(), full));
-  }
-  if (!rightHandFrame->object->ActiveSelf()) analogueClock->SetLocalPosition({});
+  if (IsStatic()) return SizeStaticClock();
+  const float fullSize = dial->Width();
+  object->SetSize({fullSize, fullSize});
+  const Ref<Layout> row = Parent()->Parent();
+  if (row) row->SetHeight(std::max(row->Height(), fullSize));
 }
 
+void CEClock::SizeStaticClock() {
+  constexpr float maxShareOfFrame = 0.8f;
+  const float fullSize = dial->Width();
+  const float frameSize = std::min(Parent()->Width(), Parent()->Height());
+  const float minSize = std::min(maxShareOfFrame * frameSize, fullSize / 2);
+  object->SetSize({std::max(Width(), minSize), std::max(Height(), minSize)});
+  analogueClock->SetScale(std::min({Width() / fullSize, Height() / fullSize, 1.f}));
+}
+
+// Sets the clock back to its starting time.
 void CEClock::RefreshDisplay() {
   currentValue = record.startingValue;
-  SetMinuteHandHeld(false);
+  SetMinuteHandHeld(false);  // also turns the hands
   minuteHandGhost->SetRotation(minuteHand->object->Rotation());
 }
 
@@ -152,17 +193,8 @@ void CEClock::Reset() {
 void CEClock::Grade() {
   if (Ungraded() || markedCorrect) return;
   const int target = RoundMinutes(record.finalValue);
-  const bool minutesAgree = currentValue % 60 == target % 60, hoursAgree = currentValue / 60 == target / 60;
   ClearPartialGrades();
-  if (minutesAgree) minuteHand->SetColor(Palette::success);
-  if (hoursAgree) hourHand->SetColor(Palette::success);
-  // A hand is only marked right on its own if there are buttons that move the other hand separately.
-  const bool minuteIsRight = minutesAgree && (hoursAgree || hourButtonFrame->ActiveSelf());
-  const bool hourIsRight = hoursAgree && (minutesAgree || minuteButtonFrame->ActiveSelf());
-  minuteGrade->Show(minuteIsRight);
-  hourGrade->Show(hourIsRight);
-  minuteFrameOverlay->SetActive(minuteIsRight);
-  hourFrameOverlay->SetActive(hourIsRight);
+  ShowPartialGrades(target);
   if (currentValue != target) return Page().MarkIncorrect(*this);
 
   rim->SetColor(Palette::play);
@@ -171,4 +203,21 @@ void CEClock::Grade() {
   minuteHandGhost->SetActive(false);
   rightHandFrame->interactable = false;
   Page().MarkCorrect(*this);
+}
+
+// Marks each hand. A hand is only right on its own if there are buttons that move the other hand separately.
+void CEClock::ShowPartialGrades(int target) {
+  const bool minutesAgree = currentValue % 60 == target % 60;
+  const bool hoursAgree = currentValue / 60 == target / 60;
+  if (minutesAgree) minuteHand->SetColor(Palette::success);
+  if (hoursAgree) hourHand->SetColor(Palette::success);
+
+  const bool canSetHoursAlone = hourButtonFrame->ActiveSelf();
+  const bool canSetMinutesAlone = minuteButtonFrame->ActiveSelf();
+  const bool minuteIsRight = minutesAgree && (hoursAgree || canSetHoursAlone);
+  const bool hourIsRight = hoursAgree && (minutesAgree || canSetMinutesAlone);
+  minuteGrade->Show(minuteIsRight);
+  hourGrade->Show(hourIsRight);
+  minuteFrameOverlay->SetActive(minuteIsRight);
+  hourFrameOverlay->SetActive(hourIsRight);
 }

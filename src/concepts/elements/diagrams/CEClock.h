@@ -76,11 +76,17 @@ class CEClock : public Element {
   int currentValue = 0;
   bool isMinuteHandHeld = false;
 
+  // The clock has two designs: "KS1" for the youngest children, and "KS2" for older ones.
   bool IsKS2() const { return record.imageName == ConceptConstants::clockKS2; }
   bool HasDigitalReadout() const { return record.showDecimalPoint && !IsStatic(); }
   int MaxTime() const { return HasDigitalReadout() ? 1440 : 720; }
   int MinuteSnapping() const;
   void AddMinutes(int minutes);
+  void UpdateDigitalReadout();
   void ClearPartialGrades();
+  void ShowPartialGrades(int target);
+  void PaintUnmarked();
+  void ShowControls();
   void SizeClockAndRow();
+  void SizeStaticClock();
 };

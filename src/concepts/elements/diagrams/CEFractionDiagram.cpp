@@ -2,6 +2,7 @@
 
 #include <numeric>
 
+#include "concepts/elements/Swipe.h"
 #include "concepts/scrolling/Kinds.h"
 #include "concepts/scrolling/ScrollingConceptManager.h"
 #include "core/colours/BrandColor.h"
@@ -38,20 +39,27 @@ TOOLBOX_PANEL("fractionDiagram", "concepts/TBFractionDiagram")
 
 static constexpr float diagramRim = 6, fullTurn = 2 * std::numbers::pi_v<float>;
 
+// Returns how far round the circle the point is: 0 is at the top, and 0.25 on the right.
+static float TurnTo(Vec2 point) { return std::fmod(std::atan2(point.x, point.y) / fullTurn + 1, 1.f); }
+
 bool DiagramSegment::Holds(Vec2 canvasPoint) const {
   const Vec2 point = object->CanvasToLocal(canvasPoint);
-  if (share == 0) return RoundedRect(LocalRect()).Grown(diagramRim / 2).rect.Contains(point);
-  const float turn = std::fmod(std::atan2(point.x, point.y) / fullTurn + 1, 1.f);
-  return turn < share && point.Length() <= object->Width() / 2 + diagramRim;
+  if (IsCell()) return RoundedRect(LocalRect()).Grown(diagramRim / 2).rect.Contains(point);
+  return TurnTo(point) < share && point.Length() <= object->Width() / 2 + diagramRim;
 }
 
 void DiagramSegment::PopulateMesh(Mesh& mesh) {
-  if (share == 0) return AddRoundedRect(mesh, {LocalRect(), 6}, CornerSegmentCount(6), color);
+  if (IsCell()) AddRoundedRect(mesh, {LocalRect(), 6}, CornerSegmentCount(6), color);
+  else AddSector(mesh);
+}
+
+void DiagramSegment::AddSector(Mesh& mesh) const {
   const float radius = object->Width() / 2;
-  const int steps = std::ceil(CornerSegmentCount(radius) * 4 * share);
+  const int trianglesInCircle = 4 * CornerSegmentCount(radius);
+  const int triangleCount = std::ceil(trianglesInCircle * share);
   const uint32_t middle = mesh.AddVertex({}, color);
-  for (int i = 0; i <= steps; i++) {
-    const float angle = fullTurn * share * i / steps;
+  for (int i = 0; i <= triangleCount; i++) {
+    const float angle = fullTurn * share * i / triangleCount;
     const uint32_t corner = mesh.AddVertex(Vec2(std::sin(angle), std::cos(angle)) * radius, color);
     if (i > 0) mesh.AddTriangle(middle, corner, corner - 1);
   }
@@ -62,7 +70,11 @@ void DiagramSegment::PopulateMesh(Mesh& mesh) {
 int CEFractionDiagram::MaxValue() const {
   if (IsCircle()) return std::clamp(record.maxValue, 2, 16);
   const int count = std::clamp(record.maxValue, 2, 2 * MaxBarColumns());
-  return count > MaxBarColumns() ? count - count % 2 : count;  // both rows must have the same length
+  return HasTwoRows(count) ? count - count % 2 : count;  // both rows must have the same length
+}
+
+bool CEFractionDiagram::HasTwoRows(int count) const {
+  return count > MaxBarColumns() || (record.fillByColumn && count % 2 == 0);
 }
 
 Color CEFractionDiagram::FillColor() const {
@@ -77,21 +89,8 @@ void CEFractionDiagram::SetUpProperties() {
   label->object->SetActive(hasShape && !LabelText().empty());
   if (!hasShape) return;
 
-  std::vector<int> order(MaxValue());
-  std::iota(order.begin(), order.end(), 0);
-  if (record.shuffleValues) Random::Shuffle(order);
-  for (int place : order) {
-    segments.push_back(Instantiate<DiagramSegment>(segmentTemplate, background->object.Get()));
-    segments.back()->locked = place < record.startingValue;
-  }
-
-  const float labelRoom = label->object->ActiveSelf() ? label->object->Height() : 0;
-  Vec2 size(std::max(Width(), 160.f), std::max(Height() - labelRoom, 96.f));
-  if (IsCircle()) size.x = size.y = std::min(size.x, size.y);
-  object->SetSize(size + Vec2(0, labelRoom));
-  background->object->SetSize(size);
-  background->object->SetLocalPosition({0, labelRoom / 2});
-  background->SetRadius(IsCircle() ? size.x / 2 : 2 * diagramRim);
+  CreateSegments();
+  SizeBackground();
   background->SetColor(FillColor());
   if (IsCircle()) ArrangeSegmentsInCircle();
   else ArrangeSegmentsInBar();
@@ -99,41 +98,76 @@ void CEFractionDiagram::SetUpProperties() {
   Redraw();
 }
 
+// As many segments as the record's starting value are shaded and locked. Shuffling puts them in random places.
+void CEFractionDiagram::CreateSegments() {
+  std::vector<int> order(MaxValue());
+  std::iota(order.begin(), order.end(), 0);
+  if (record.shuffleValues) Random::Shuffle(order);
+  for (int index : order) {
+    const Ref<DiagramSegment> segment = Instantiate<DiagramSegment>(segmentTemplate, background->object.Get());
+    segment->locked = index < record.startingValue;
+    segments.push_back(segment);
+  }
+}
+
+void CEFractionDiagram::SizeBackground() {
+  constexpr float minWidth = 160, minHeight = 96;
+  const float labelHeight = label->object->ActiveSelf() ? label->object->Height() : 0;
+  Vec2 size(std::max(Width(), minWidth), std::max(Height() - labelHeight, minHeight));
+  if (IsCircle()) {
+    const float diameter = std::min(size.x, size.y);
+    size = {diameter, diameter};
+  }
+
+  object->SetSize(size + Vec2(0, labelHeight));
+  background->object->SetSize(size);
+  background->object->SetLocalPosition({0, labelHeight / 2});
+  background->SetRadius(IsCircle() ? size.x / 2 : 2 * diagramRim);
+}
+
 void CEFractionDiagram::ArrangeSegmentsInCircle() {
-  const float across = background->object->Width() - 2 * diagramRim;
+  const float diameter = background->object->Width() - 2 * diagramRim;
   for (size_t i = 0; i < segments.size(); i++) {
-    segments[i]->share = 1.f / segments.size();
-    segments[i]->object->SetSize({across, across});
-    segments[i]->object->SetRotation(-360.f * i / segments.size());
-    Ref<Graphic> divider = Instantiate<Graphic>(circleLineTemplate, background->object.Get());
+    DiagramSegment& segment = *segments[i];
+    segment.share = 1.f / segments.size();
+    segment.object->SetSize({diameter, diameter});
+    segment.object->SetRotation(-360.f * i / segments.size());
+
+    const Ref<Graphic> divider = Instantiate<Graphic>(circleLineTemplate, background->object.Get());
     divider->SetColor(FillColor());
-    divider->object->SetHeight(across / 2 + 2);
-    divider->object->SetRotation(segments[i]->object->Rotation());
+    divider->object->SetHeight(diameter / 2 + 2);
+    divider->object->SetRotation(segment.object->Rotation());
   }
 }
 
 void CEFractionDiagram::ArrangeSegmentsInBar() {
   const int count = segments.size();
-  const int rows = count > MaxBarColumns() || (record.fillByColumn && count % 2 == 0) ? 2 : 1, columns = count / rows;
-  const Rect room = RoundedRect(background->object->LocalRect()).Grown(-diagramRim / 2).rect;
-  const Vec2 pitch(room.width / columns, room.height / rows);
+  const int rows = HasTwoRows(count) ? 2 : 1;
+  const int columns = count / rows;
+
+  const Rect area = RoundedRect(background->object->LocalRect()).Grown(-diagramRim / 2).rect;
+  const Vec2 pitch(area.width / columns, area.height / rows);
   for (int i = 0; i < count; i++) {
+    const int column = i % columns;
+    const int row = i / columns;
     segments[i]->object->SetSize(pitch - Vec2(diagramRim, diagramRim));
     segments[i]->object->SetLocalPosition(
-        {room.Left() + (i % columns + 0.5f) * pitch.x, room.Top() - (i / columns + 0.5f) * pitch.y});
+        {area.Left() + (column + 0.5f) * pitch.x, area.Top() - (row + 0.5f) * pitch.y});
   }
 }
 
 // --- Showing
 
 int CEFractionDiagram::CurrentValue() const {
-  return std::ranges::count_if(segments, [](const Ref<DiagramSegment>& part) { return part->locked || part->filled; });
+  auto isShaded = [](const Ref<DiagramSegment>& segment) { return segment->locked || segment->filled; };
+  return std::ranges::count_if(segments, isShaded);
 }
 
 std::string CEFractionDiagram::LabelText() const {
   using namespace ConceptConstants;
   const Culture& culture = ILocalizationManager::CurrentCulture();
   const Decimal amount = Decimal(CurrentValue()) / MaxValue();
+
   if (record.textType == labelFraction) return fmt::format("\\[{{{}}}\\over{{{}}}\\]", CurrentValue(), MaxValue());
   if (record.textType == labelDecimal) return culture.FormatNumber(amount, "0.###");
   if (record.textType == labelNumerator) return std::to_string(CurrentValue());
@@ -143,9 +177,11 @@ std::string CEFractionDiagram::LabelText() const {
 
 void CEFractionDiagram::Redraw() {
   constexpr float fillSaturation = 0.5f;
-  for (const Ref<DiagramSegment>& part : segments) {
-    const Color colour = part->locked ? FillColor() : part->filled ? Color(record.userFillColor) : Color();
-    part->SetColor(BrandColor::SetSaturation(colour, fillSaturation));
+  for (const Ref<DiagramSegment>& segment : segments) {
+    Color colour = {1, 1, 1};  // an empty segment is white
+    if (segment->locked) colour = FillColor();
+    else if (segment->filled) colour = record.userFillColor;
+    segment->SetColor(BrandColor::SetSaturation(colour, fillSaturation));
   }
   label->SetText(LabelText());
 }
@@ -158,42 +194,53 @@ void CEFractionDiagram::SetInputEnabled(bool on) {
 
 void CEFractionDiagram::BeginTogglingSegments() {
   Page().PrioritiseElement(*this);
-  for (const Ref<DiagramSegment>& part : segments) part->draggedOver = false;
+  for (const Ref<DiagramSegment>& segment : segments) segment->draggedOver = false;
 }
 
-// Toggles each part at most once per gesture.
+// Toggles each segment at most once per gesture.
 void CEFractionDiagram::ToggleSegmentAt(Vec2 canvasPoint) {
-  auto part = std::ranges::find_if(segments, [&](const Ref<DiagramSegment>& one) { return one->Holds(canvasPoint); });
-  if (part == segments.end() || (*part)->locked || std::exchange((*part)->draggedOver, true)) return;
-  (*part)->filled = !(*part)->filled;
+  auto isTouched = [&](const Ref<DiagramSegment>& segment) { return segment->Holds(canvasPoint); };
+  const auto touched = std::ranges::find_if(segments, isTouched);
+  if (touched == segments.end()) return;
+  DiagramSegment& segment = **touched;
+  if (segment.locked || segment.draggedOver) return;
+  segment.draggedOver = true;
+  segment.filled = !segment.filled;
   Redraw();
 }
 
 // A quick second tap belongs to the same gesture as the first, so it can't undo the first, but it can toggle another
-// part.
+// segment.
 void CEFractionDiagram::OnTap(const PointerEvent& event) {
-  const double sinceLast = Clock::Now() - std::exchange(lastTapTime, Clock::Now());
-  if (sinceLast * 1000 > ConceptConstants::doubleClickDelay) BeginTogglingSegments();
+  const double milliseconds = (Clock::Now() - lastTapTime) * 1000;
+  const bool isNewGesture = milliseconds > ConceptConstants::doubleClickDelay;
+  lastTapTime = Clock::Now();
+  if (isNewGesture) BeginTogglingSegments();
   ToggleSegmentAt(event.position);
 }
 
 void CEFractionDiagram::OnBeginDrag(const PointerEvent& event) {
   BeginTogglingSegments();
-  ToggleSegmentAt(lastDragPosition = event.pressPosition);
+  lastDragPosition = event.pressPosition;
+  ToggleSegmentAt(lastDragPosition);
 }
 
-// A fast finger can cross several parts between two events.
 void CEFractionDiagram::OnDrag(const PointerEvent& event) {
-  const int steps = 1 + Distance(lastDragPosition, event.position) / 16;
-  for (int i = 1; i <= steps; i++) ToggleSegmentAt(Lerp(lastDragPosition, event.position, float(i) / steps));
+  for (Vec2 position : PointsOnSwipe(lastDragPosition, event.position)) ToggleSegmentAt(position);
   lastDragPosition = event.position;
 }
 
+// Fills the first free segment, or empties the last filled one.
 void CEFractionDiagram::AddOrRemoveSegment(bool isPositive) {
-  std::vector<Ref<DiagramSegment>> open = segments;
-  std::erase_if(open, [&](const Ref<DiagramSegment>& part) { return part->locked || part->filled == isPositive; });
-  if (open.empty() || markedCorrect) return;
-  (isPositive ? open.front() : open.back())->filled = isPositive;
+  if (markedCorrect) return;
+  auto canChange = [&](const Ref<DiagramSegment>& segment) {
+    return !segment->locked && segment->filled != isPositive;
+  };
+  std::vector<Ref<DiagramSegment>> candidates;
+  std::ranges::copy_if(segments, std::back_inserter(candidates), canChange);
+  if (candidates.empty()) return;
+  const Ref<DiagramSegment> changed = isPositive ? candidates.front() : candidates.back();
+  changed->filled = isPositive;
   Redraw();
 }
 
@@ -204,6 +251,6 @@ void CEFractionDiagram::Grade() {
 }
 
 void CEFractionDiagram::Reset() {
-  for (const Ref<DiagramSegment>& part : segments) part->filled = false;
+  for (const Ref<DiagramSegment>& segment : segments) segment->filled = false;
   Redraw();
 }

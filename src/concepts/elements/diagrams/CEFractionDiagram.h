@@ -9,11 +9,17 @@
 // A cell of a bar, or a sector of a circle, which starts at the top and goes clockwise.
 class DiagramSegment : public Graphic {
  public:
-  float share = 0;  // the sector's share of the circle; 0 for a cell
-  bool filled = false, locked = false, draggedOver = false;
+  float share = 0;           // the sector's share of the circle; 0 for a cell
+  bool filled = false;       // shaded by the child
+  bool locked = false;       // shaded from the start
+  bool draggedOver = false;  // already toggled by the current tap or swipe
 
   bool Holds(Vec2 canvasPoint) const;
   void PopulateMesh(Mesh& mesh) override;
+
+ private:
+  bool IsCell() const { return share == 0; }
+  void AddSector(Mesh& mesh) const;
 };
 
 class CEFractionDiagram : public Element {
@@ -49,8 +55,11 @@ class CEFractionDiagram : public Element {
   double lastTapTime = -1;
 
   int MaxBarColumns() const { return record.twentyFrame ? 20 : 10; }
+  bool HasTwoRows(int count) const;  // of a bar with this number of cells
   Color FillColor() const;
   void SetInputEnabled(bool on);
+  void CreateSegments();
+  void SizeBackground();
   void ArrangeSegmentsInCircle();
   void ArrangeSegmentsInBar();
   void BeginTogglingSegments();

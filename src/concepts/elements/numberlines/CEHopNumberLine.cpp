@@ -20,7 +20,7 @@ class TBHopNumberLine : public ToolboxPanel {
     if (line && line->Page().focusedElement == line.Get()) line->MoveWithHop(buttonIndex);
   }
   Task<void> ShowIcon(Ref<TBButton> button, std::string name, Color colour) {
-    Picture icon = co_await Util::LoadConceptImage(name, true);
+    Picture icon = co_await Util::LoadConceptImage(name, /*scrollingConcept=*/true);
     button->picture->SetPicture(icon);
     button->picture->SetColor(colour);
     button->picture->object->SetActive(bool(icon));
@@ -54,23 +54,40 @@ ELEMENT_KIND("hopNumberLine", "concepts/CEHopNumberLine")
 LAYOUT_KIND("layoutHopNumberLine", "concepts/CLHopNumberLine")
 TOOLBOX_PANEL("hopNumberLine", "concepts/TBHopNumberLine")
 
-void NumberLineHop::SetUp(float fromX, float toX, float thickness, Color colour) {
+// Returns a parabola that reaches `height` in the middle.
+static std::vector<Vec2> PointsOfArc(float fromX, float toX, float height) {
   constexpr int segments = 32;
-  constexpr float headLength = 18, headWidth = 11, textRoom = 34;
-  const float side = toX >= fromX ? 1 : -1, height = side * std::clamp(std::abs(toX - fromX) / 2, 24.f, 90.f);
   std::vector<Vec2> points;
   for (int i = 0; i <= segments; i++) {
-    const float part = float(i) / segments;
-    points.emplace_back(Lerp(fromX, toX, part), 4 * height * part * (1 - part));
+    const float fraction = float(i) / segments;
+    const float y = 4 * height * fraction * (1 - fraction);
+    points.emplace_back(Lerp(fromX, toX, fraction), y);
   }
-  const Vec2 tip = points.back(), back = (points[segments - 3] - tip).Normalised(), across(-back.y, back.x);
-  arrow->SetPoints({tip + back * headLength + across * headWidth, tip, tip + back * headLength - across * headWidth});
+  return points;
+}
+
+void NumberLineHop::SetUp(float fromX, float toX, float thickness, Color colour) {
+  constexpr float textDistance = 34;
+  const float side = toX >= fromX ? 1 : -1;  // hops to the left are below the line, so they curve downwards
+  const float height = side * std::clamp(std::abs(toX - fromX) / 2, 24.f, 90.f);
+  std::vector<Vec2> points = PointsOfArc(fromX, toX, height);
+  PlaceArrowhead(points.back(), points[points.size() - 4]);
   arc->SetPoints(std::move(points));
-  for (const Ref<Line>& part : {arc, arrow}) {
-    part->SetWidth(thickness);
-    part->SetColor(colour);
+
+  for (const Ref<Line>& line : {arc, arrow}) {
+    line->SetWidth(thickness);
+    line->SetColor(colour);
   }
-  text->object->SetLocalPosition({(fromX + toX) / 2, height + side * textRoom});
+  text->object->SetLocalPosition({(fromX + toX) / 2, height + side * textDistance});
+}
+
+// The arrowhead points along the end of the arc.
+void NumberLineHop::PlaceArrowhead(Vec2 tip, Vec2 previousPoint) {
+  constexpr float headLength = 18, headWidth = 11;
+  const Vec2 backwards = (previousPoint - tip).Normalised();
+  const Vec2 across(-backwards.y, backwards.x);
+  const Vec2 headBase = tip + backwards * headLength;
+  arrow->SetPoints({headBase + across * headWidth, tip, headBase - across * headWidth});
 }
 
 // If there is nothing to solve, the line shows the answer: first in hops of the first button's size, and then a single
@@ -78,14 +95,18 @@ void NumberLineHop::SetUp(float fromX, float toX, float thickness, Color colour)
 void CEHopNumberLine::SetUpProperties() {
   CENumberLine::SetUpProperties();
   if (!ShowsHops() || !CanHop(Target() - currentValue)) return;
-  const double by = HopSizeForButton(0).value_or(0);
-  for (int i = 0; i < maxLength && by != 0 && (Target() - currentValue) / by > 1; i++) HopTo(currentValue + by);
+
+  const double hopSize = HopSizeForButton(0).value_or(0);
+  auto isHopShortOfTarget = [&] { return hopSize != 0 && (Target() - currentValue) / hopSize > 1; };
+  // The record's hops may be tiny, so there are only as many as a line can have divisions.
+  for (int i = 0; i < maxLength && isHopShortOfTarget(); i++) HopTo(currentValue + hopSize);
   HopTo(Target());
 }
 
 void CEHopNumberLine::Reset() {
+  constexpr float belowLabels = 12;
   for (const Ref<NumberLineHop>& made : object->GetAllInSubtree<NumberLineHop>(true)) Destroy(made->object);
-  negativeHopContainer->SetLocalPosition({0, labels->LocalPosition().y - labelsHeight - 12});
+  negativeHopContainer->SetLocalPosition({0, labels->LocalPosition().y - labelsHeight - belowLabels});
   CENumberLine::Reset();
   SetLineSelected(false);
   UpdateHopButtons();
@@ -93,42 +114,75 @@ void CEHopNumberLine::Reset() {
 
 void CEHopNumberLine::UpdateLabels() {
   using namespace BrandColor;
-  const int start = StartingPosition(), reached = DivisionAtCurrentValue().value_or(0);
-  for (int k = 1; k <= NumberOfSteps(); k++) {
-    labelList[k - 1]->Show(!record.hideLabels || IsAlwaysLabelled(k) || k == reached, k == reached || k == start,
-                           k == start  ? Purple
-                           : k > start ? NumberLineGreen
-                                       : NumberLineOrange);
+  const int start = StartingPosition();
+  const int reached = DivisionAtCurrentValue().value_or(0);
+  for (int division = 1; division <= NumberOfSteps(); division++) {
+    const bool isStart = division == start;
+    const bool isReached = division == reached;
+    const bool isReadable = !record.hideLabels || IsAlwaysLabelled(division) || isReached;
+    Color colour = division > start ? NumberLineGreen : NumberLineOrange;
+    if (isStart) colour = Purple;
+    labelList[division - 1]->Show(isReadable, isReached || isStart, colour);
   }
 }
 
-// Returns the hop's size with its sign, such as "+ 2" or "-1/4".
 std::string CEHopNumberLine::FormatSigned(double value, const std::string& fractionText) const {
-  const std::string number = Page().ConceptCultureInfo().FormatNumber(Rounded(value), "0.######");
-  return (value < 0 ? "" : "+ ") + (record.showFractions ? fractionText : number);
+  std::string text = fractionText;
+  if (!record.showFractions) text = Page().ConceptCultureInfo().FormatNumber(Rounded(value), "0.######");
+  const bool hasMinus = value < 0;
+  return hasMinus ? text : "+ " + text;
 }
 
-Ref<NumberLineHop> CEHopNumberLine::CreateHop(float toX, double value, bool incomplete) {
+namespace {
+
+struct HopLook {
+  bool isForward = false, isLarge = false;
+
+  Color Colour() const;
+  Color PreviewColour() const;
+  std::string IconName() const;
+};
+
+Color HopLook::Colour() const {
   using namespace BrandColor;
-  constexpr float defaultThickness = 6;
-  // Indexed by direction, size, and whether the hop is a preview.
-  constexpr Color colours[2][2][2] = {
-      {{NumberLineOrange, NumberLineTranslucentOrange}, {NumberLineDarkOrange, NumberLineTranslucentDarkOrange}},
-      {{NumberLineGreen, NumberLineTranslucentGreen}, {NumberLineDarkGreen, NumberLineTranslucentDarkGreen}}};
+  if (isForward) return isLarge ? NumberLineDarkGreen : NumberLineGreen;
+  return isLarge ? NumberLineDarkOrange : NumberLineOrange;
+}
+
+Color HopLook::PreviewColour() const {
+  using namespace BrandColor;
+  if (isForward) return isLarge ? NumberLineTranslucentDarkGreen : NumberLineTranslucentGreen;
+  return isLarge ? NumberLineTranslucentDarkOrange : NumberLineTranslucentOrange;
+}
+
+std::string HopLook::IconName() const {
+  if (isForward) return isLarge ? "HopLarge" : "HopSmall";
+  return isLarge ? "NegativeHopLarge" : "NegativeHopSmall";
+}
+
+}  // namespace
+
+// While the child drags, the arrow ends at the finger, so `toX` may not match the value.
+Ref<NumberLineHop> CEHopNumberLine::CreateHop(float toX, double value, bool incomplete) {
+  constexpr float normalThickness = 6;
   const float fromX = DivisionToX(ValueToDivision(currentValue));
-  const bool forward = toX >= fromX;
-  auto made = Instantiate<NumberLineHop>(hop, (forward ? positiveHopContainer : negativeHopContainer).Get());
-  made->object->SetAsFirstSibling();
-  made->SetUp(fromX, toX, defaultThickness * (value == 0 ? 1 : std::clamp(std::abs(step / value), 1.0, 2.0)),
-              colours[forward][Rounded(value) > Rounded(step)][incomplete]);
-  made->text->SetText(Page().FormatAsLatex(FormatSigned(value, Fraction::RealToFraction(value).ToString())));
-  made->text->SetFontSize(record.showFractions ? 24 : 30);
-  return made;
+  const HopLook look{.isForward = toX >= fromX, .isLarge = IsLarge(value)};
+  // Hops shorter than a step have a thicker line.
+  const double thickening = value == 0 ? 1 : std::clamp(std::abs(step / value), 1.0, 2.0);
+
+  const Ref<SceneObject> container = look.isForward ? positiveHopContainer : negativeHopContainer;
+  const Ref<NumberLineHop> newHop = Instantiate<NumberLineHop>(hop, container.Get());
+  newHop->object->SetAsFirstSibling();
+  newHop->SetUp(fromX, toX, normalThickness * thickening, incomplete ? look.PreviewColour() : look.Colour());
+  newHop->text->SetText(Page().FormatAsLatex(FormatSigned(value, Fraction::RealToFraction(value).ToString())));
+  newHop->text->SetFontSize(record.showFractions ? 24 : 30);
+  return newHop;
 }
 
 void CEHopNumberLine::HopTo(double destination) {
-  if (markedCorrect || Rounded(destination) == Rounded(currentValue)) return;
-  CreateHop(DivisionToX(ValueToDivision(destination)), destination - currentValue, false);
+  const bool isThere = Rounded(destination) == Rounded(currentValue);
+  if (markedCorrect || isThere) return;
+  CreateHop(DivisionToX(ValueToDivision(destination)), destination - currentValue, /*incomplete=*/false);
   currentValue = destination;
   UpdateLabels();
   UpdateHopButtons();
@@ -137,7 +191,8 @@ void CEHopNumberLine::HopTo(double destination) {
 // --- Hops with the buttons
 
 std::optional<double> CEHopNumberLine::HopSizeForButton(int index) const {
-  if (record.freeformHops || index < 0 || index >= std::ssize(record.hops) || record.hops[index].empty()) return {};
+  const bool hasHop = index >= 0 && index < std::ssize(record.hops) && !record.hops[index].empty();
+  if (record.freeformHops || !hasHop) return {};
   return Read(record.hops[index]);
 }
 
@@ -148,26 +203,27 @@ bool CEHopNumberLine::CanHop(double by) const {
 }
 
 void CEHopNumberLine::UpdateHopButtons() {
-  using namespace BrandColor;
   if (Page().focusedElement != this) return;
-  Ref<TBHopNumberLine> panel = Page().toolbox->Panel<TBHopNumberLine>(Type());
+  const Ref<TBHopNumberLine> panel = Page().toolbox->Panel<TBHopNumberLine>(Type());
   for (const Ref<TBButton>& button : panel->Buttons()) {
-    const std::optional<double> by = HopSizeForButton(button->buttonIndex);
-    button->object->SetActive(by.has_value());
-    if (!by) continue;
+    const std::optional<double> hopSize = HopSizeForButton(button->buttonIndex);
+    button->object->SetActive(hopSize.has_value());
+    if (!hopSize) continue;
+
     const std::string written = Chars::ReplaceAll(record.hops[button->buttonIndex], "+", "");
-    button->SetPlainText(FormatSigned(*by, record.mixedFractions ? Fraction(written).ToMixed() : written));
-    button->SetInteractable(CanHop(*by));
-    const bool forward = (*by < 0) == (step < 0), isSmall = Rounded(*by) <= Rounded(step);
-    if (forward && isSmall) panel->ShowIcon(button, "HopSmall", NumberLineGreen);
-    else if (forward) panel->ShowIcon(button, "HopLarge", NumberLineDarkGreen);
-    else if (isSmall) panel->ShowIcon(button, "NegativeHopSmall", NumberLineOrange);
-    else panel->ShowIcon(button, "NegativeHopLarge", NumberLineDarkOrange);
+    const std::string fraction = record.mixedFractions ? Fraction(written).ToMixed() : written;
+    button->SetPlainText(FormatSigned(*hopSize, fraction));
+    button->SetInteractable(CanHop(*hopSize));
+
+    const bool hasSignOfStep = (*hopSize < 0) == (step < 0);
+    const HopLook look{.isForward = hasSignOfStep, .isLarge = IsLarge(*hopSize)};
+    panel->ShowIcon(button, look.IconName(), look.Colour());
   }
 }
 
 void CEHopNumberLine::MoveWithHop(int buttonIndex) {
-  if (auto by = HopSizeForButton(buttonIndex); by && CanHop(*by)) HopTo(currentValue + *by);
+  const std::optional<double> hopSize = HopSizeForButton(buttonIndex);
+  if (hopSize && CanHop(*hopSize)) HopTo(currentValue + *hopSize);
 }
 
 // --- Free hops
@@ -178,19 +234,27 @@ void CEHopNumberLine::SetLineSelected(bool on) {
 }
 
 std::optional<double> CEHopNumberLine::DestinationAt(float x) const {
-  constexpr double snap = 0.08;
+  constexpr double snapDistance = 0.08;
   double division = XToDivision(x);
-  if (division <= 0 || division >= NumberOfSteps() + 1) return {};
-  if (std::abs(division - std::round(division)) < snap) division = std::round(division);
+  const bool isOnLine = division > 0 && division < NumberOfSteps() + 1;
+  if (!isOnLine) return {};
+  if (std::abs(division - std::round(division)) < snapDistance) division = std::round(division);
   const double value = DivisionToValue(division);
-  if (!record.showFractions) return Rounded(value).Round(decimalPlaces).ToDouble();
-  const double unit = 1.0 / (stepDenominator > 1 ? stepDenominator : 10);
-  return currentValue + std::nearbyint((value - currentValue) / unit) * unit;
+  return record.showFractions ? NearestFractionTo(value) : Rounded(value).Round(decimalPlaces).ToDouble();
+}
+
+// Returns the nearest value that's a whole number of the smallest hops away. If the line only has whole numbers, the
+// smallest hop is a tenth.
+double CEHopNumberLine::NearestFractionTo(double value) const {
+  const double smallestHop = 1.0 / (stepDenominator > 1 ? stepDenominator : 10);
+  const double wantedHop = value - currentValue;
+  return currentValue + std::nearbyint(wantedHop / smallestHop) * smallestHop;
 }
 
 void CEHopNumberLine::MoveWithPointer(const PointerEvent& event) {
   SetLineSelected(false);
-  if (auto destination = DestinationAt(axis->CanvasToLocal(event.position).x)) HopTo(*destination);
+  const std::optional<double> destination = DestinationAt(axis->CanvasToLocal(event.position).x);
+  if (destination) HopTo(*destination);
 }
 
 void CEHopNumberLine::OnPointerDown(const PointerEvent& event) {
@@ -209,7 +273,8 @@ void CEHopNumberLine::OnDrag(const PointerEvent& event) {
   if (incompleteHop) Destroy(incompleteHop->object);
   if (!lineSelected) return;
   const float x = axis->CanvasToLocal(event.position).x;
-  if (auto destination = DestinationAt(x)) incompleteHop = CreateHop(x, *destination - currentValue, true);
+  const std::optional<double> destination = DestinationAt(x);
+  if (destination) incompleteHop = CreateHop(x, *destination - currentValue, /*incomplete=*/true);
   else SetLineSelected(false);
 }
 

@@ -13,6 +13,9 @@ class NumberLineHop : public Component {
   void SetUp(float fromX, float toX, float thickness, Color colour);
 
   FIELDS(arc, arrow, text)
+
+ private:
+  void PlaceArrowhead(Vec2 tip, Vec2 previousPoint);
 };
 
 class CEHopNumberLine : public CENumberLine {
@@ -53,5 +56,8 @@ class CEHopNumberLine : public CENumberLine {
   void MoveWithPointer(const PointerEvent& event);
   void HopTo(double destination);
   Ref<NumberLineHop> CreateHop(float toX, double value, bool incomplete);
+  // Returns the hop's size with its sign, such as "+ 2" or "-1/4". Lines without fractions ignore `fractionText`.
   std::string FormatSigned(double value, const std::string& fractionText) const;
+  bool IsLarge(double hopSize) const { return Rounded(hopSize) > Rounded(step); }  // sizes have a sign
+  double NearestFractionTo(double value) const;
 };

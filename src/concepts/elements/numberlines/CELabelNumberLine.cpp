@@ -34,17 +34,17 @@ void CELabelNumberLine::SetUpProperties() {
   CENumberLine::SetUpProperties();
   SetLineAndStepColour(BrandColor::NumberLineOrange);
   arrow->object->SetActive(ShowArrow());
-  Tweens::StopTweensOf(*arrow->object);
+  Tweens::StopTweensOf(*arrow->object);  // the base class has called Reset, which moves the arrow slowly
   arrow->object->SetLocalPosition({DivisionToX(Position()), arrow->object->LocalPosition().y});
 }
 
 void CELabelNumberLine::Reset() { MoveArrow(StartingPosition()); }
 
 void CELabelNumberLine::UpdateLabels() {
-  for (int k = 1; k <= NumberOfSteps(); k++) {
-    const bool isPointedAt = k == Position();
-    const bool isReadable = !record.hideLabels || IsAlwaysLabelled(k) || (isPointedAt && hasJustCheckedAnswer);
-    labelList[k - 1]->Show(isReadable, isPointedAt && isReadable, BrandColor::NumberLineOrange);
+  for (int division = 1; division <= NumberOfSteps(); division++) {
+    const bool isPointedAt = division == Position();
+    const bool isReadable = !record.hideLabels || IsAlwaysLabelled(division) || (isPointedAt && hasJustCheckedAnswer);
+    labelList[division - 1]->Show(isReadable, isPointedAt && isReadable, BrandColor::NumberLineOrange);
   }
 }
 
@@ -65,6 +65,7 @@ void CELabelNumberLine::MoveArrow(int division) {
   hasJustCheckedAnswer = false;
   currentValue = DivisionToValue(division);
   SetArrowSelected(false);
+
   Tweens::StopTweensOf(*arrow->object);
   Tweens::MoveLocalXTo(*arrow->object, DivisionToX(division), animationTime);
   UpdateMovementButtons();
@@ -72,19 +73,29 @@ void CELabelNumberLine::MoveArrow(int division) {
 }
 
 void CELabelNumberLine::MoveArrowOneSpace(bool moveRight) {
-  const int goal = Position() + (moveRight ? 1 : -1);
-  if (!markedCorrect && goal >= 0 && goal <= NumberOfSteps()) MoveArrow(goal);
+  const int division = Position() + (moveRight ? 1 : -1);
+  const bool isOnLine = division >= 0 && division <= NumberOfSteps();
+  if (!markedCorrect && isOnLine) MoveArrow(division);
 }
 
+// A tap on the arrow selects it, and then a tap on a division moves it there.
 void CELabelNumberLine::OnPointerDown(const PointerEvent& event) {
   Element::OnPointerDown(event);
   if (IsStatic() || Tweens::IsTweening(*arrow->object)) return;
+  const bool isOnArrow = event.hit == arrow->object;
+  if (isOnArrow) return OnArrowPressed();
+
   const int nearest = std::lround(XToDivision(axis->CanvasToLocal(event.position).x));
-  if (event.hit == arrow->object) {
-    // Ignores a quick second tap, but allows it to become a drag.
-    const double sinceLast = Clock::Now() - std::exchange(lastTapTime, Clock::Now());
-    if (sinceLast * 1000 > ConceptConstants::doubleClickDelay) SetArrowSelected(!arrowSelected);
-  } else if (arrowSelected && nearest >= 1 && nearest <= NumberOfSteps()) MoveArrow(nearest);
+  const bool hasLabel = nearest >= 1 && nearest <= NumberOfSteps();
+  if (arrowSelected && hasLabel) MoveArrow(nearest);
+}
+
+// Ignores a quick second tap, but allows it to become a drag.
+void CELabelNumberLine::OnArrowPressed() {
+  const double milliseconds = (Clock::Now() - lastTapTime) * 1000;
+  const bool isSecondTap = milliseconds <= ConceptConstants::doubleClickDelay;
+  lastTapTime = Clock::Now();
+  if (!isSecondTap) SetArrowSelected(!arrowSelected);
 }
 
 void CELabelNumberLine::OnBeginDrag(const PointerEvent& event) {
@@ -94,15 +105,16 @@ void CELabelNumberLine::OnBeginDrag(const PointerEvent& event) {
 }
 
 void CELabelNumberLine::OnDrag(const PointerEvent& event) {
-  const float x =
-      std::clamp(axis->CanvasToLocal(event.position).x - grabOffset, DivisionToX(0), DivisionToX(NumberOfSteps() + 1));
+  const float wantedX = axis->CanvasToLocal(event.position).x - grabOffset;
+  const float x = std::clamp(wantedX, DivisionToX(0), DivisionToX(NumberOfSteps() + 1));
   arrow->object->SetLocalPosition({std::nearbyint(x), arrow->object->LocalPosition().y});
 }
 
 // If the finger has only slipped a little, this counts as a tap on the arrow.
 void CELabelNumberLine::OnEndDrag(const PointerEvent& event) {
   const int nearest = std::lround(XToDivision(arrow->object->LocalPosition().x));
+  const bool isOnRightEnd = nearest > NumberOfSteps();  // the arrow can't stay there, so it goes back
   const bool staysSelected = arrowSelected && nearest == Position() && event.MayBeTap();
-  MoveArrow(nearest > NumberOfSteps() ? Position() : std::max(nearest, 0));
+  MoveArrow(isOnRightEnd ? Position() : std::max(nearest, 0));
   SetArrowSelected(staysSelected);
 }

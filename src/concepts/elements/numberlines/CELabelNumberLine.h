@@ -32,6 +32,7 @@ class CELabelNumberLine : public CENumberLine {
   float HeightAboveLine() const override { return ShowArrow() ? 115 : 60; }
   void UpdateLabels() override;
   int Position() const { return DivisionAtCurrentValue().value_or(0); }
+  void OnArrowPressed();
   void SetArrowSelected(bool on);
   void MoveArrow(int division);
 };

@@ -12,15 +12,17 @@ COMPONENT(NumberLineLabel)
 COMPONENT(CENumberLine)
 
 void NumberLineLabel::SetPlainText(const std::string& text, bool isFraction, bool isVertical) {
-  constexpr float least = 45;
+  constexpr float minSide = 45, padding = 10;
   plainText = text;
   label->SetText(ScrollingConceptManager::FormatAsLatex(text));
   label->SetFontSize(isFraction ? 24 : 30);
-  const Vec2 wanted = label->PreferredSize();
-  const Vec2 size(std::max(least, wanted.x + 10), isFraction ? std::max(least, wanted.y + 10) : least);
+  const Vec2 textSize = label->PreferredSize();
+  Vec2 size(std::max(minSide, textSize.x + padding), minSide);
+  if (isFraction) size.y = std::max(minSide, textSize.y + padding);
+
   label->object->SetSize(size);
   label->object->SetRotation(isVertical ? 90 : 0);
-  object->SetSize(isVertical ? Vec2(size.y, size.x) : size);
+  object->SetSize(isVertical ? Vec2(size.y, size.x) : size);  // a turned label takes up its text's length in height
 }
 
 void NumberLineLabel::Show(bool isReadable, bool isSelected, Color colour) {
@@ -34,32 +36,49 @@ void NumberLineLabel::Show(bool isReadable, bool isSelected, Color colour) {
 
 double CENumberLine::Read(const std::string& text) const {
   constexpr double largest = 1e12;
-  double value = text.contains('/') ? Fraction::GetDecimalFromFraction(text) : Decimal::Parse(text, 0).ToDouble();
+  const bool isFraction = text.contains('/');
+  const double value = isFraction ? Fraction::GetDecimalFromFraction(text) : Decimal::Parse(text, 0).ToDouble();
   return std::clamp(value, -largest, largest);
 }
 
-// Returns 0 if the number has too many digits to fit on the line.
 double CENumberLine::ParseTarget(const std::string& text) const {
-  if (!record.showFractions)
-    return !text.contains('/') && text.size() - std::ranges::count(text, '.') > 7 ? 0 : Read(text);
+  constexpr size_t maxDigits = 7;
+  if (record.showFractions) return ParseFractionTarget(text);
+  const size_t digitCount = text.size() - std::ranges::count(text, '.');
+  const bool isTooLong = !text.contains('/') && digitCount > maxDigits;
+  return isTooLong ? 0 : Read(text);
+}
+
+double CENumberLine::ParseFractionTarget(const std::string& text) const {
+  constexpr int largestUsable = 99;
   Fraction target(text);
   if (record.mixedFractions) target.ToMixed();
   const int largest = std::max({std::abs(target.Integer), std::abs(target.Numerator), target.Denominator});
-  return target.HasErrorValue() || largest > 99 ? 0 : Fraction::GetDecimalFromFraction(target);
+  const bool isUsable = !target.HasErrorValue() && largest <= largestUsable;
+  return isUsable ? Fraction::GetDecimalFromFraction(target) : 0;
 }
 
 void CENumberLine::ReadRecord() {
-  numberOfSteps = record.numberOfSteps > maxLength ? minLength : std::max(record.numberOfSteps, minLength);
+  const bool isLengthValid = record.numberOfSteps >= minLength && record.numberOfSteps <= maxLength;
+  numberOfSteps = isLengthValid ? record.numberOfSteps : minLength;
   firstValue = Read(record.firstValue);
-  step = Rounded(Read(record.step)) == 0 ? 1 : Read(record.step);
+  step = Read(record.step);
+  if (Rounded(step) == 0) step = 1;  // ValueToDivision divides by it
   minTarget = ParseTarget(record.minTargetValue);
   maxTarget = ParseTarget(record.maxTargetValue);
   if (!record.showFractions) maxTarget = std::max(minTarget, maxTarget);
 
   auto denominator = [](const std::string& text) { return std::clamp(Fraction(text).Denominator, 1, 10000); };
   stepDenominator = record.showFractions ? std::lcm(denominator(record.firstValue), denominator(record.step)) : 1;
-  auto isExact = [this](double value) { return Rounded(value).Round(decimalPlaces) == Rounded(value); };
-  for (decimalPlaces = 0; !isExact(firstValue) || !isExact(step);) decimalPlaces++;
+  decimalPlaces = DecimalPlacesNeeded();
+}
+
+// Six places are always enough, because Rounded doesn't keep more.
+int CENumberLine::DecimalPlacesNeeded() const {
+  auto isExact = [](double value, int places) { return Rounded(value).Round(places) == Rounded(value); };
+  int places = 0;
+  while (!isExact(firstValue, places) || !isExact(step, places)) places++;
+  return places;
 }
 
 // --- Building
@@ -67,7 +86,8 @@ void CENumberLine::ReadRecord() {
 std::string CENumberLine::LabelText(int division) const {
   const double value = DivisionToValue(division);
   if (record.showFractions) {
-    Fraction fraction(0, int(std::clamp(std::round(value * stepDenominator), -1e9, 1e9)), stepDenominator);
+    const int numerator = std::clamp(std::round(value * stepDenominator), -1e9, 1e9);
+    Fraction fraction(0, numerator, stepDenominator);
     return record.mixedFractions ? fraction.ToMixed() : fraction.ToString();
   }
   const bool isWhole = Rounded(value) == Rounded(value).Floor();
@@ -75,61 +95,90 @@ std::string CENumberLine::LabelText(int division) const {
 }
 
 bool CENumberLine::NeedsVerticalLabels() const {
+  if (record.showFractions) return false;
   auto isLong = [](const std::string& text) { return text.size() > 2; };
-  return !record.showFractions && (isLong(fmt::format("{:g}", step)) || isLong(fmt::format("{:g}", firstValue)) ||
-                                   isLong(LabelText(numberOfSteps)));
+  return isLong(fmt::format("{:g}", step)) || isLong(fmt::format("{:g}", firstValue)) ||
+         isLong(LabelText(numberOfSteps));
+}
+
+// Returns how many digits a label can have without reaching its neighbour.
+static int MaxLengthThatFits(int numberOfSteps) {
+  if (numberOfSteps >= 11) return 2;
+  if (numberOfSteps >= 6) return 3;
+  return 4;
 }
 
 bool CENumberLine::IsLabelVertical(const std::string& text) const {
   if (!NeedsVerticalLabels()) return false;
   if (!record.hideLabels) return true;
-  // If most labels are hidden, only neighbouring ones can overlap.
-  const int n = numberOfSteps, length = text.size() - std::ranges::count(text, ',') - std::ranges::count(text, '-');
-  const bool hasNeighbours = StartingPosition() == 2 || n == 2 || StartingPosition() == n - 1;
-  return hasNeighbours && (length > 4 || (length == 4 && n >= 6) || (length == 3 && n >= 11));
+
+  // At first, only the first, the last and the starting label are visible. They can only overlap if two of them are
+  // neighbours.
+  const bool hasNeighbours = StartingPosition() == 2 || numberOfSteps == 2 || StartingPosition() == numberOfSteps - 1;
+  const int length = text.size() - std::ranges::count(text, ',') - std::ranges::count(text, '-');  // both are narrow
+  return hasNeighbours && length > MaxLengthThatFits(numberOfSteps);
 }
 
-void CENumberLine::BuildLabels() {
-  constexpr float endRoom = 64;
+float CENumberLine::CreateLabels() {
   for (const Ref<SceneObject>& old : labels->Children()) Destroy(old);
   labelList.clear();
-  float widest = 0;
   labelsHeight = 0;
-  for (int k = 1; k <= numberOfSteps; k++) {
-    Ref<NumberLineLabel> made = labelList.emplace_back(Instantiate<NumberLineLabel>(label, labels.Get()));
-    const std::string text = LabelText(k);
-    made->SetPlainText(text, record.showFractions, IsLabelVertical(text));
-    widest = std::max(widest, made->object->Width());
-    labelsHeight = std::max(labelsHeight, made->object->Height());
+
+  float widest = 0;
+  for (int division = 1; division <= numberOfSteps; division++) {
+    const Ref<NumberLineLabel> newLabel = Instantiate<NumberLineLabel>(label, labels.Get());
+    const std::string text = LabelText(division);
+    newLabel->SetPlainText(text, record.showFractions, IsLabelVertical(text));
+    labelList.push_back(newLabel);
+    widest = std::max(widest, newLabel->object->Width());
+    labelsHeight = std::max(labelsHeight, newLabel->object->Height());
   }
-  const float spacing = std::max(2.5f, 60.f - 3 * numberOfSteps);
-  pitch = std::clamp((Parent()->Width() / std::max(record.scaleX, 1.f) - endRoom) / (numberOfSteps + 1), 1.f,
-                     widest + spacing);
-  for (int k = 1; k <= numberOfSteps; k++) {
-    SceneObject& placed = *labelList[k - 1]->object;
-    placed.SetLocalPosition({DivisionToX(k), record.showFractions ? -labelsHeight / 2 : -placed.Height() / 2});
+  return widest;
+}
+
+static constexpr float roomForLineEnds = 64;
+
+void CENumberLine::BuildLabels() {
+  const float widest = CreateLabels();
+  const float gap = std::max(2.5f, 60.f - 3 * numberOfSteps);  // the more labels, the closer together
+  const float maxWidth = Parent()->Width() / std::max(record.scaleX, 1.f);
+  const float pitchThatFits = (maxWidth - roomForLineEnds) / (numberOfSteps + 1);
+  pitch = std::clamp(pitchThatFits, 1.f, widest + gap);
+
+  for (int division = 1; division <= numberOfSteps; division++) {
+    SceneObject& placed = *labelList[division - 1]->object;
+    const float height = record.showFractions ? labelsHeight : placed.Height();
+    placed.SetLocalPosition({DivisionToX(division), -height / 2});
   }
+}
+
+// The size depends on the labels.
+void CENumberLine::SizeElement() {
   line->object->SetWidth(pitch * (numberOfSteps + 1));
-  const float extra = NeedsVerticalLabels() ? labelsHeight : record.showFractions ? 30 : 0;
-  object->SetSize({line->object->Width() + endRoom, DefaultHeight() + extra});
+  float extraHeight = record.showFractions ? 30 : 0;
+  if (NeedsVerticalLabels()) extraHeight = labelsHeight;
+  object->SetSize({line->object->Width() + roomForLineEnds, DefaultHeight() + extraHeight});
   axis->SetLocalPosition({0, Height() / 2 - HeightAboveLine()});
 }
 
 void CENumberLine::BuildDivisions() {
   for (const Ref<SceneObject>& old : steps->Children()) Destroy(old);
   divisions.clear();
-  for (int k = 0; k <= numberOfSteps + 1; k++) {
-    const bool isEnd = k == 0 || k > numberOfSteps;
-    Ref<Graphic> made = Instantiate<Graphic>(isEnd ? endLineDivision : lineDivision, steps.Get());
-    made->object->SetLocalPosition({DivisionToX(k), 0});
-    made->object->SetRotation(k == 0 ? 180 : 0);
-    divisions.push_back(made);
+  for (int division = 0; division <= numberOfSteps + 1; division++) {
+    const bool isLeftEnd = division == 0;
+    const bool isRightEnd = division == numberOfSteps + 1;
+    const Template& kind = isLeftEnd || isRightEnd ? endLineDivision : lineDivision;
+    const Ref<Graphic> mark = Instantiate<Graphic>(kind, steps.Get());
+    mark->object->SetLocalPosition({DivisionToX(division), 0});
+    mark->object->SetRotation(isLeftEnd ? 180 : 0);
+    divisions.push_back(mark);
   }
 }
 
 void CENumberLine::SetUpProperties() {
   ReadRecord();
   BuildLabels();
+  SizeElement();
   BuildDivisions();
   SetDragEnabled(IsDraggable());
   Reset();
@@ -141,9 +190,11 @@ bool CENumberLine::IsAlwaysLabelled(int division) const {
 
 void CENumberLine::SetLineAndStepColour(Color colour) {
   line->SetColor(colour);
-  for (int k = 0; k < std::ssize(divisions); k++) {
-    const bool stays = k == 0 || k > numberOfSteps || IsAlwaysLabelled(k) || 2 * k == numberOfSteps + 1;
-    divisions[k]->SetColor(colour.WithAlpha(stays || !record.hideDivisions));
+  for (int division = 0; division < std::ssize(divisions); division++) {
+    const bool isEnd = division == 0 || division > numberOfSteps;
+    const bool isMiddle = 2 * division == numberOfSteps + 1;
+    const bool isVisible = !record.hideDivisions || isEnd || isMiddle || IsAlwaysLabelled(division);
+    divisions[division]->SetColor(colour.WithAlpha(isVisible));
   }
 }
 
@@ -154,8 +205,8 @@ void CENumberLine::SetDragEnabled(bool on) {
 // --- The answer
 
 std::optional<int> CENumberLine::DivisionAtCurrentValue() const {
-  for (int k = 0; k <= numberOfSteps; k++) {
-    if (Rounded(DivisionToValue(k)) == Rounded(currentValue)) return k;
+  for (int division = 0; division <= numberOfSteps; division++) {
+    if (Rounded(DivisionToValue(division)) == Rounded(currentValue)) return division;
   }
   return {};
 }
@@ -171,7 +222,9 @@ void CENumberLine::Grade() {
   Page().FocusElement(*this);
   hasJustCheckedAnswer = true;
   UpdateLabels();
+
   const Decimal answer = Rounded(currentValue);
-  if (Rounded(minTarget) <= answer && answer <= Rounded(maxTarget)) Page().MarkCorrect(*this);
+  const bool isCorrect = Rounded(minTarget) <= answer && answer <= Rounded(maxTarget);
+  if (isCorrect) Page().MarkCorrect(*this);
   else Page().MarkIncorrect(*this);
 }

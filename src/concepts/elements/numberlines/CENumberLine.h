@@ -81,10 +81,15 @@ class CENumberLine : public Element {
 
   void SetDragEnabled(bool on);
   void ReadRecord();
+  int DecimalPlacesNeeded() const;  // for the labels
+  // These return 0 if the number has too many digits to fit on the line.
   double ParseTarget(const std::string& text) const;
+  double ParseFractionTarget(const std::string& text) const;
   std::string LabelText(int division) const;
   bool NeedsVerticalLabels() const;
   bool IsLabelVertical(const std::string& text) const;
   void BuildLabels();
+  float CreateLabels();  // returns the width of the widest one
+  void SizeElement();
   void BuildDivisions();
 };

@@ -7,10 +7,11 @@ COMPONENT(CLBase10)
 LAYOUT_KIND("base10", "concepts/CLBase10")
 
 void CEBase10::UpdateTable() {
-  const int most = MaxValue();
+  // Even if the hundreds are hidden, their limit counts here, so that 123 shows as 23 and not as 99.
+  const int maxOfAllColumns = MaxValue();
   columns[0]->object->SetActive(!record.disableTableColumn);
   ReadValuesFromRecord();
-  SetCurrentValue(std::clamp(record.startingValue, 0, most));
+  SetCurrentValue(std::clamp(record.startingValue, 0, maxOfAllColumns));
 }
 
 bool CEBase10::IsButtonActive(size_t column) const {

@@ -23,7 +23,9 @@ class CEPlaceValue : public TCETable {
 
  private:
   void TruncateValuesToFiveDigits();
-  std::pair<int, int> NonZeroColumnRange() const;  // returns the first and the last one
+  // These return the first and the last column.
+  std::pair<int, int> NonZeroColumnRange() const;
+  std::pair<int, int> ShownColumnRange() const;
 };
 
 class CLPlaceValue : public BuiltInElementLayout {

@@ -1,5 +1,7 @@
 #include "concepts/elements/placevalue/TCETable.h"
 
+#include <ranges>
+
 #include "concepts/scrolling/Kinds.h"
 #include "concepts/scrolling/ScrollingConceptManager.h"
 
@@ -33,7 +35,10 @@ int TCETable::CurrentValue() const {
 
 std::vector<int> TCETable::GetIntArray(int number) const {
   std::vector<int> digits(columns.size());
-  for (auto digit = digits.rbegin(); digit != digits.rend(); ++digit, number /= 10) *digit = number % 10;
+  for (int& digit : std::views::reverse(digits)) {
+    digit = number % 10;
+    number /= 10;
+  }
   return digits;
 }
 
@@ -45,16 +50,17 @@ void TCETable::SetCurrentValue(int number) {
 void TCETable::Grade() {
   if (Ungraded()) return;
   CompleteCounterFlights();
-  const bool isCorrect = std::ranges::count(finalValues, CurrentValue());
+  const bool isCorrect = std::ranges::count(finalValues, CurrentValue()) > 0;
   correctIcon->SetActive(isCorrect);
   incorrectIcon->SetActive(!isCorrect);
   if (!isCorrect) return Page().MarkIncorrect(*this);
   Page().MarkCorrect(*this);
-  for (const Ref<TableColumn>& column : columns) column->Refresh();
+  for (const Ref<TableColumn>& column : columns) column->Refresh();  // the child can't move the counters any more
 }
 
 void TCETable::Reset() {
-  if (Ref<TBBase10> panel = Panel()) panel->ClearFloatingContent();
+  const Ref<TBBase10> panel = Panel();
+  if (panel) panel->ClearFloatingContent();
   incorrectIcon->SetActive(false);
   SetCurrentValue(startingValue);
 }
@@ -65,28 +71,41 @@ void TCETable::CompleteCounterFlights() {
   for (const Ref<TableColumn>& column : columns) column->CompleteCounterFlight();
 }
 
+// A full column carries over to its left, so it's enough if one of the columns from there on has room.
 bool TCETable::CanInsert(int column) const {
+  if (IsStatic()) return false;
   auto hasRoom = [](const Ref<TableColumn>& other) { return !other->IsFull(); };
-  return !IsStatic() && std::any_of(columns.begin(), columns.begin() + column + 1, hasRoom);
+  return std::any_of(columns.begin(), columns.begin() + column + 1, hasRoom);
+}
+
+// Empties a full column. Its counters turn into one in the next column, so the new counter flies there, unless the
+// toolbox is serving another task.
+static void CarryOver(TableColumn& fullColumn, const TableColumn& nextColumn, Vec2 canvasStart) {
+  fullColumn.SetItemCount(0);
+  const Ref<TBButton> button = fullColumn.ToolboxButton();
+  if (!button) return;
+  button->item->object->SetPosition(canvasStart);
+  button->item->Remove(nextColumn.object->Position());
 }
 
 void TCETable::InsertItem(int columnIndex, Vec2 canvasStart) {
   CompleteCounterFlights();
   // The counter that has just landed may have filled the table.
   if (!CanInsert(columnIndex)) {
-    if (Ref<TBButton> button = columns[columnIndex]->ToolboxButton()) button->item->Remove(button->object->Position());
+    const Ref<TBButton> button = columns[columnIndex]->ToolboxButton();
+    if (button) button->item->Remove(button->object->Position());
     return;
   }
-  for (; columns[columnIndex]->IsFull(); columnIndex--) {
-    TableColumn& full = *columns[columnIndex];
-    full.SetItemCount(0);
-    if (Ref<TBButton> button = full.ToolboxButton()) {
-      button->item->object->SetPosition(canvasStart);
-      button->item->Remove(columns[columnIndex - 1]->object->Position());
-    }
-    canvasStart = full.object->Position();
+
+  int target = columnIndex;
+  Vec2 start = canvasStart;
+  while (columns[target]->IsFull()) {
+    TableColumn& fullColumn = *columns[target];
+    target--;
+    CarryOver(fullColumn, *columns[target], start);
+    start = fullColumn.object->Position();  // the next column's counter comes from there
   }
-  columns[columnIndex]->InsertItem(canvasStart);
+  columns[target]->InsertItem(start);
 }
 
 void TCETable::OnValueTapped(TBButton& button) { InsertItem(button.buttonIndex, button.item->object->Position()); }
@@ -102,14 +121,15 @@ void TCETable::OnValueDropped(TBButton& button, const PointerEvent& event) {
 Ref<TBBase10> TCETable::Panel() const {
   Toolbox& toolbox = *Page().toolbox;
   if (toolbox.currentElement != this) return {};
-  Ref<TBBase10> panel = toolbox.Panel<TBBase10>(Type());
-  return panel->object->IsActive() && panel->table == this ? panel : nullptr;
+  const Ref<TBBase10> panel = toolbox.Panel<TBBase10>(Type());
+  const bool servesThis = panel->object->IsActive() && panel->table == this;
+  return servesThis ? panel : nullptr;
 }
 
 void TCETable::UpdateToolbox() {
-  Ref<TBBase10> panel = Panel();
-  for (size_t i = 0; panel && i < columns.size(); i++)
-    panel->GetButton(i)->SetInteractable(IsButtonActive(i) && CanInsert(i));
+  const Ref<TBBase10> panel = Panel();
+  if (!panel) return;
+  for (size_t i = 0; i < columns.size(); i++) panel->GetButton(i)->SetInteractable(IsButtonActive(i) && CanInsert(i));
 }
 
 Ref<TBButton> TBBase10::GetButton(int index) const {
@@ -117,16 +137,18 @@ Ref<TBButton> TBBase10::GetButton(int index) const {
 }
 
 void TBBase10::Show(Element& element) {
-  constexpr float enlarged = 1.5f, largest = 96;
+  constexpr float enlargement = 1.5f, maxSide = 96;
   ClearFloatingContent();
   table = element.object->Get<TCETable>();
   for (size_t i = 0; i < buttons.size(); i++) {
     TBButton& button = *buttons[i];
-    button.object->SetActive(i < table->columns.size() && table->columns[i]->IsActive());
-    if (!button.object->ActiveSelf()) continue;
+    const bool hasColumn = i < table->columns.size() && table->columns[i]->IsActive();
+    button.object->SetActive(hasColumn);
+    if (!hasColumn) continue;
+
     const TableColumn& column = *table->columns[i];
     button.SetPlainText(table->ButtonText(column));
-    const float side = std::min(largest, column.itemPicture.Size().y * enlarged);
+    const float side = std::min(maxSide, column.itemPicture.Size().y * enlargement);
     for (const Ref<Image>& picture : {button.picture, button.item->picture}) {
       picture->SetPicture(column.itemPicture);
       picture->SetColor(column.itemColor);

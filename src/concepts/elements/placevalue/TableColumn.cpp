@@ -29,12 +29,14 @@ void TableColumn::SetUp() {
   grid->SetActive(!record.disableGrid);
   title->object->SetActive(!record.disableGrid);
   label->object->SetActive(!record.disableTableLabels);
+
   itemContainer->SetEnabled(!arrangeDiagonally);
   for (int i = 0; i < capacity; i++) {
     Ref<Image> counter = Instantiate<Image>(item, itemContainer->object.Get());
     counter->SetPicture(itemPicture);
     if (arrangeDiagonally) counter->SetNaturalSize();
   }
+
   ListenToPointer(*object, PointerKind::BeginDrag, this, [this](const PointerEvent& event) { OnBeginDrag(event); });
   ListenToPointer(*object, PointerKind::Drag, this, [this](const PointerEvent& event) { OnDrag(event); });
   ListenToPointer(*object, PointerKind::EndDrag, this, [this](const PointerEvent& event) { OnEndDrag(event); });
@@ -49,10 +51,12 @@ void TableColumn::SetItemCount(int items) {
 // A counter in flight already has a place in the column, but is invisible there.
 void TableColumn::Refresh() {
   for (const Ref<Image>& counter : itemContainer->object->GetAllInSubtree<Image>(true)) {
-    const int place = counter->object->SiblingIndex();
-    counter->object->SetActive(place < count + isArriving);
-    counter->SetColor(itemColor.WithAlpha(place < count ? 1 : 0));
+    const int index = counter->object->SiblingIndex();
+    const bool hasLanded = index < count;
+    counter->object->SetActive(index < ShownCount());
+    counter->SetColor(itemColor.WithAlpha(hasLanded ? 1 : 0));
   }
+
   if (arrangeDiagonally) ArrangeItemsDiagonally();
   label->SetText(Table().ShowNumericalValues() ? ValueText(count) : std::to_string(count));
   // If there is nothing to drag, a drag scrolls the page.
@@ -62,23 +66,31 @@ void TableColumn::Refresh() {
 
 void TableColumn::ArrangeItemsDiagonally() {
   constexpr Vec2 halfStep(8, -8);
-  const int shown = count + isArriving;
-  for (int i = 0; i < shown; i++) itemContainer->object->Child(i)->SetLocalPosition(halfStep * (2 * i - (shown - 1)));
+  const int lastIndex = ShownCount() - 1;
+  for (int i = 0; i <= lastIndex; i++) {
+    const int halfStepsFromCentre = 2 * i - lastIndex;
+    itemContainer->object->Child(i)->SetLocalPosition(halfStep * halfStepsFromCentre);
+  }
 }
 
 void TableColumn::InsertItem(Vec2 canvasStart) {
-  Ref<TBButton> button = ToolboxButton();
+  const Ref<TBButton> button = ToolboxButton();
   if (!button) return SetItemCount(count + 1);
   isArriving = true;
   Refresh();
   LayoutNow(*itemContainer->object);
+
+  const Vec2 target = itemContainer->object->Child(count)->Position();
+  const Callback<> land(this, [this] { CompleteCounterFlight(); });
   button->item->Hide();
   button->item->object->SetPosition(canvasStart);
-  button->item->Insert(itemContainer->object->Child(count)->Position(), {this, [this] { CompleteCounterFlight(); }});
+  button->item->Insert(target, land);
 }
 
 void TableColumn::CompleteCounterFlight() {
-  if (std::exchange(isArriving, false)) SetItemCount(count + 1);
+  if (!isArriving) return;
+  isArriving = false;
+  SetItemCount(count + 1);
 }
 
 void TableColumn::RemoveItem(Vec2 canvasStart) {
@@ -102,7 +114,7 @@ void TableColumn::OnBeginDrag(const PointerEvent& event) {
   Table().CompleteCounterFlights();
   isDragging = true;
   SetItemCount(count - 1);
-  if (Ref<TBButton> button = ToolboxButton()) button->item->Show(false);
+  if (Ref<TBButton> button = ToolboxButton()) button->item->Show(/*scaleAnimation=*/false);
   OnDrag(event);
 }
 

@@ -23,6 +23,7 @@ class TableColumn : public Component, public HandlesPointerClick {
   int CurrentValue() const { return count * itemValue; }
   int MaxValue() const { return capacity * itemValue; }
   bool IsActive() const { return object->ActiveSelf(); }
+  bool IsForOnes() const { return itemValue == scaleFactor; }
   bool IsFull() const { return count == capacity || !IsActive(); }
   bool Contains(Vec2 canvasPosition) const;    // false where the toolbox covers the column
   std::string ValueText(int itemCount) const;  // returns their value, such as "30" or "0.03"
@@ -45,8 +46,9 @@ class TableColumn : public Component, public HandlesPointerClick {
   bool isArriving = false, isDragging = false;
 
   TCETable& Table() const;
+  int ShownCount() const { return isArriving ? count + 1 : count; }
   void ArrangeItemsDiagonally();
-  void RemoveItem(Vec2 canvasStart);
+  void RemoveItem(Vec2 canvasStart);  // shows how a counter that has been removed goes back
   void OnBeginDrag(const PointerEvent& event);
   void OnDrag(const PointerEvent& event);
   void OnEndDrag(const PointerEvent& event);

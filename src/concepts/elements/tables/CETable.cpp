@@ -33,32 +33,41 @@ int CETable::NumberOfTilesAlongYAxis() const {
 }
 
 int CETable::CellWidth() const {
-  if (record.customCellSize) return std::clamp(record.customCellWidth, 96, 960);
+  constexpr int fullTableWidth = 960, halfTableWidth = 480, minWidth = 96, maxWidth = 240;
+  if (record.customCellSize) return std::clamp(record.customCellWidth, minWidth, fullTableWidth);
   if (record.squareCells) return CellHeight();
-  return std::clamp((record.isFullWidth ? 960 : 480) / NumberOfTilesAlongXAxis(), 96, 240);
+  const int tableWidth = record.isFullWidth ? fullTableWidth : halfTableWidth;
+  return std::clamp(tableWidth / NumberOfTilesAlongXAxis(), minWidth, maxWidth);
 }
 
 int CETable::CellHeight() const {
-  if (record.customCellSize) return std::clamp(record.customCellHeight, 48, 480);
-  return std::clamp((record.isFullHeight ? 480 : 240) / NumberOfTilesAlongYAxis(), record.isFullHeight ? 48 : 24, 120);
+  constexpr int fullTableHeight = 480, halfTableHeight = 240, minHeight = 48, maxHeight = 120;
+  if (record.customCellSize) return std::clamp(record.customCellHeight, minHeight, fullTableHeight);
+  const int tableHeight = record.isFullHeight ? fullTableHeight : halfTableHeight;
+  return std::clamp(tableHeight / NumberOfTilesAlongYAxis(), minHeight, maxHeight);
 }
 
 void CETable::SetUpProperties() {
-  constexpr float titleStyleModifier = 0.5f;
+  constexpr float titleScale = 0.5f;
   Vec2 corner;  // top left corner of the next cell; y points down
   for (int column = 0; column < NumberOfTilesAlongXAxis(); column++) {
-    const float width = CellWidth() * (column == 0 && record.hasTitleColumn ? titleStyleModifier : 1);
+    const bool isTitleColumn = column == 0 && record.hasTitleColumn;
+    const float width = CellWidth() * (isTitleColumn ? titleScale : 1);
     corner.y = 0;
     for (int row = 0; row < NumberOfTilesAlongYAxis(); row++) {
-      const float height = CellHeight() * (row == 0 && record.hasTitleRow ? titleStyleModifier : 1);
-      cells.push_back(Instantiate<CFTableCell>(cellTemplate, object.Get()));
-      cells.back()->SetUp(column, row, {width, height});
-      cells.back()->object->SetAnchoredPosition({corner.x + width / 2, -corner.y - height / 2});
+      const bool isTitleRow = row == 0 && record.hasTitleRow;
+      const float height = CellHeight() * (isTitleRow ? titleScale : 1);
+      const Ref<CFTableCell> cell = Instantiate<CFTableCell>(cellTemplate, object.Get());
+      cells.push_back(cell);
+      cell->SetUp(column, row, {width, height});
+      cell->object->SetAnchoredPosition({corner.x + width / 2, -corner.y - height / 2});
       corner.y += height;
     }
     corner.x += width;
   }
+
   object->SetSize(corner);
+  // Where it can be depends on its size.
   SetX(record.x);
   SetY(record.y);
 }
@@ -78,8 +87,9 @@ void CETable::SetUpCells() {
 
 void CETable::UpdateCellStyle() {
   for (const Ref<CFTableCell>& cell : cells) {
-    if (IsStatic() || (!record.userCanSelectCells && !cell->ContainsInteractiveElement())) cell->SetStaticState();
-    else cell->SetSelectedState();
+    const bool canBeAnswered = !IsStatic() && (record.userCanSelectCells || cell->ContainsInteractiveElement());
+    if (canBeAnswered) cell->SetSelectedState();
+    else cell->SetStaticState();
   }
 }
 
@@ -89,12 +99,11 @@ void CETable::UpdateDragSelect() {
 
 // Returns the elements that the child can answer. For a sentence, that's the box in it.
 std::vector<Ref<Element>> CETable::InteractiveElements() const {
+  auto isTask = [](const Ref<Element>& element) { return element->IsTask(); };
   std::vector<Ref<Element>> boxes;
   for (const Ref<CFTableCell>& cell : cells) {
-    for (const Ref<Element>& element : cell->content) {
-      std::ranges::copy_if(element->object->GetAllInSubtree<Element>(), std::back_inserter(boxes),
-                           [](const Ref<Element>& part) { return part->IsTask(); });
-    }
+    for (const Ref<Element>& element : cell->content)
+      std::ranges::copy_if(element->object->GetAllInSubtree<Element>(), std::back_inserter(boxes), isTask);
   }
   return boxes;
 }
@@ -103,12 +112,13 @@ std::vector<Ref<Element>> CETable::InteractiveElements() const {
 
 // Outside maths, the child can only select one cell. If the record has several right cells, the answer is the first.
 bool CETable::IsCellSelectionCorrect() const {
-  bool isNeeded = true;
-  for (const Ref<CFTableCell>& cell : cells) {
-    if (cell->record.correct ? isNeeded && !cell->selectedByUser : cell->selectedByUser) return false;
-    if (cell->record.correct) isNeeded = AllowMultipleAnswers();
-  }
-  return true;
+  auto isWronglySelected = [](const Ref<CFTableCell>& cell) { return cell->selectedByUser && !cell->record.correct; };
+  if (std::ranges::any_of(cells, isWronglySelected)) return false;
+
+  std::vector<Ref<CFTableCell>> answer = cells;
+  std::erase_if(answer, [](const Ref<CFTableCell>& cell) { return !cell->record.correct; });
+  if (!AllowMultipleAnswers() && !answer.empty()) answer.resize(1);
+  return std::ranges::all_of(answer, [](const Ref<CFTableCell>& cell) { return cell->selectedByUser; });
 }
 
 bool CETable::IsAnyCellSelected() const {
@@ -122,26 +132,41 @@ bool CETable::AreAllBoxesCorrect() const {
 
 void CETable::Grade() {
   if (markedCorrect || Ungraded()) return;
-  if (record.userCanSelectCells) {
-    if (!IsAnyCellSelected() && !IsCellSelectionCorrect()) return Page().MarkAsIncomplete();
-    for (const Ref<CFTableCell>& cell : cells) cell->MarkCorrect();
-  } else {
-    for (const Ref<Element>& box : InteractiveElements()) {
-      box->Grade();
-      if (box->markedCorrect || box->markedIncorrect) CFTableCell::Of(*box)->ShowBoxResult(box->markedCorrect);
-    }
+  if (record.userCanSelectCells) GradeCells();
+  else GradeBoxes();
+}
+
+void CETable::GradeCells() {
+  // If no cell is right, selecting none is the answer.
+  const bool isIncomplete = !IsAnyCellSelected() && !IsCellSelectionCorrect();
+  if (isIncomplete) return Page().MarkAsIncomplete();
+  for (const Ref<CFTableCell>& cell : cells) cell->MarkCorrect();
+  ShowResult(IsCellSelectionCorrect());
+}
+
+void CETable::GradeBoxes() {
+  for (const Ref<Element>& box : InteractiveElements()) {
+    box->Grade();
+    const bool hasResult = box->markedCorrect || box->markedIncorrect;
+    if (hasResult) CFTableCell::Of(*box)->ShowBoxResult(box->markedCorrect);
   }
-  if (record.userCanSelectCells ? IsCellSelectionCorrect() : AreAllBoxesCorrect()) Page().MarkCorrect(*this);
+  ShowResult(AreAllBoxesCorrect());
+}
+
+void CETable::ShowResult(bool isCorrect) {
+  if (isCorrect) Page().MarkCorrect(*this);
   else Page().MarkIncorrect(*this);
-  UpdateDragSelect();
+  UpdateDragSelect();  // right cells can't be toggled any more
 }
 
 void CETable::Update() {
-  const int right =
-      std::ranges::count_if(InteractiveElements(), [](const Ref<Element>& box) { return box->markedCorrect; });
-  if (std::exchange(correctBoxCount, right) == right) return;
+  auto isCorrect = [](const Ref<Element>& box) { return box->markedCorrect; };
+  const int newCount = std::ranges::count_if(InteractiveElements(), isCorrect);
+  if (newCount == correctBoxCount) return;
+  correctBoxCount = newCount;
+
   // Earning the star for one box has closed the toolbox, but the other boxes still need it.
-  if (!AreAllBoxesCorrect()) return Page().UpdateToolbox(false);
+  if (!AreAllBoxesCorrect()) return Page().UpdateToolbox(/*skipToolboxAnimation=*/false);
   // Only earn a star if the section expects one from this table, or it would take the star of another task.
   if (!record.userCanSelectCells && IsTask()) Page().MarkCorrect(*this);
 }
@@ -150,7 +175,7 @@ void CETable::Reset() {
   if (record.userCanSelectCells) {
     for (const Ref<CFTableCell>& cell : cells) {
       cell->selectedByUser = cell->markedCorrect;
-      if (cell->markedCorrect) cell->SetCorrectState(true);
+      if (cell->markedCorrect) cell->SetCorrectState(/*showIcon=*/true);
       else cell->SetSelectedState();
     }
   } else {

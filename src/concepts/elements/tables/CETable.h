@@ -34,6 +34,9 @@ class CETable : public Element {
  private:
   int correctBoxCount = 0;
 
+  void GradeCells();
+  void GradeBoxes();
+  void ShowResult(bool isCorrect);
   bool IsAnyCellSelected() const;
   bool IsCellSelectionCorrect() const;
   bool AreAllBoxesCorrect() const;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "concepts/elements/Swipe.h"
 #include "concepts/elements/tables/CETable.h"
 #include "concepts/scrolling/ScrollingConceptManager.h"
 #include "engine/input/SecondTap.h"
@@ -23,12 +24,14 @@ void CFTableCell::SetUp(int column, int row, Vec2 size) {
   record.columnIndex = column;
   record.rowIndex = row;
   object->SetSize(size);
+
   const Rect dots = dottedInnerStroke->object->LocalRect();
-  dottedInnerStroke->SetPoints({dots.Position(),
-                                {dots.Left(), dots.Top()},
-                                {dots.Right(), dots.Top()},
-                                {dots.Right(), dots.Bottom()},
-                                dots.Position()});
+  const Vec2 bottomLeft(dots.Left(), dots.Bottom());
+  const Vec2 topLeft(dots.Left(), dots.Top());
+  const Vec2 topRight(dots.Right(), dots.Top());
+  const Vec2 bottomRight(dots.Right(), dots.Bottom());
+  dottedInnerStroke->SetPoints({bottomLeft, topLeft, topRight, bottomRight, bottomLeft});
+
   outerStrokeTop->object->SetActive(row == 0);
   outerStrokeBottom->object->SetActive(row == Table().NumberOfTilesAlongYAxis() - 1);
   outerStrokeLeft->object->SetActive(column == 0);
@@ -54,20 +57,26 @@ void CFTableCell::Show(const Look& look, bool withInnerPanel) {
 }
 
 void CFTableCell::SetStaticState() {
-  const bool isPlain = Table().IsStatic() || UserCanSelectCells();
-  Show({record.highlighted ? 0xFFE94Du : 0xFFFFFFu, isPlain ? 0xCCCCCCu : 0x80E6FFu}, false);
+  const bool isGrey = Table().IsStatic() || UserCanSelectCells();
+  const uint32_t fillColour = record.highlighted ? 0xFFE94D : 0xFFFFFF;
+  const uint32_t strokeColour = isGrey ? 0xCCCCCC : 0x80E6FF;
+  Show({.fill = fillColour, .stroke = strokeColour}, /*withInnerPanel=*/false);
 }
 
 void CFTableCell::SetSelectedState() {
-  if (record.highlighted) Show({0xFFE94D, 0xCCCCCC}, false);
-  else if (selectedByUser) Show({0x4DAAFE, 0x0072E4, 0x0072E4}, true);
-  else Show({0xCCF5FF, 0x80E6FF, 0x80E6FF}, !ContainsInteractiveElement());
+  constexpr Look highlightedLook{.fill = 0xFFE94D, .stroke = 0xCCCCCC};
+  constexpr Look selectedLook{.fill = 0x4DAAFE, .stroke = 0x0072E4, .innerStroke = 0x0072E4};
+  constexpr Look openLook{.fill = 0xCCF5FF, .stroke = 0x80E6FF, .innerStroke = 0x80E6FF};
+  if (record.highlighted) Show(highlightedLook, /*withInnerPanel=*/false);
+  else if (selectedByUser) Show(selectedLook, /*withInnerPanel=*/true);
+  else Show(openLook, /*withInnerPanel=*/!ContainsInteractiveElement());
 }
 
 void CFTableCell::SetHoverState() { Show({0x4DDBFF, 0x4DDBFF, 0x80E6FF, 0xB3F0FF}, !ContainsInteractiveElement()); }
 
+// Shows a right cell that the child hasn't selected, with a dotted line instead of the panel's usual one.
 void CFTableCell::SetMissingState() {
-  Show({0xFFBD80, 0xFFA24D}, true);
+  Show({0xFFBD80, 0xFFA24D}, /*withInnerPanel=*/true);
   innerStroke->object->SetActive(false);
   dottedInnerStroke->object->SetActive(true);
 }
@@ -84,14 +93,18 @@ void CFTableCell::SetIncorrectState(bool showIcon) {
   incorrectIcon->SetAsLastSibling();
 }
 
-void CFTableCell::ShowBoxResult(bool isCorrect) { isCorrect ? SetCorrectState(false) : SetIncorrectState(false); }
+void CFTableCell::ShowBoxResult(bool isCorrect) {
+  if (isCorrect) SetCorrectState(/*showIcon=*/false);
+  else SetIncorrectState(/*showIcon=*/false);
+}
 
 // --- Selection
 
+// Shows whether the child was right to select the cell, or not to select it.
 void CFTableCell::MarkCorrect() {
   markedCorrect = record.correct && selectedByUser;
-  if (markedCorrect) SetCorrectState(true);
-  else if (selectedByUser) SetIncorrectState(true);
+  if (markedCorrect) SetCorrectState(/*showIcon=*/true);
+  else if (selectedByUser) SetIncorrectState(/*showIcon=*/true);
   else if (record.correct && CETable::AllowMultipleAnswers()) SetMissingState();
   else SetSelectedState();
 }
@@ -99,21 +112,24 @@ void CFTableCell::MarkCorrect() {
 void CFTableCell::ToggleAnswerSelection() {
   selectedByUser = !selectedByUser;
   SetSelectedState();
-  for (const Ref<CFTableCell>& other : Table().cells) {
-    if (other == this || CETable::AllowMultipleAnswers()) continue;
-    other->selectedByUser = false;
-    other->SetSelectedState();
+  if (!CETable::AllowMultipleAnswers()) {
+    for (const Ref<CFTableCell>& other : Table().cells) {
+      if (other == this) continue;
+      other->selectedByUser = false;
+      other->SetSelectedState();
+    }
   }
   if (selectedByUser) PlayTTS();
 }
 
 bool CFTableCell::IsSelectable() const {
-  return UserCanSelectCells() && !Table().markedCorrect && !Table().IsStatic() && !markedCorrect && !record.highlighted;
+  const bool isTableOpen = UserCanSelectCells() && !Table().markedCorrect && !Table().IsStatic();
+  return isTableOpen && !markedCorrect && !record.highlighted;
 }
 
 void CFTableCell::SetDragSelectEnabled(bool allowed) {
-  Ref<PointerEvents> sweep = object->Get<PointerEvents>();
-  if (!sweep)
+  const bool isListening = bool(object->Get<PointerEvents>());
+  if (!isListening)
     ListenToPointer(*object, PointerKind::Drag, this, [this](const PointerEvent& event) { OnDragSelect(event); });
   object->Get<PointerEvents>()->SetEnabled(allowed && IsSelectable());
 }
@@ -129,17 +145,20 @@ void CFTableCell::OnPointerDown(const PointerEvent& event) {
 // cell's edge without changing the neighbouring cell.
 void CFTableCell::OnDragSelect(const PointerEvent& event) {
   if (event.MayBeTap()) return;
-  if (!std::exchange(Table().ShouldToggleAnswerSelection, true)) {
+  const bool isSwipeStart = !Table().ShouldToggleAnswerSelection;
+  if (isSwipeStart) {
+    Table().ShouldToggleAnswerSelection = true;
     lastDragPosition = event.pressPosition;
-    reached = this;
+    reached = this;  // OnPointerDown has already toggled this cell
   }
-  const int steps = 1 + Distance(lastDragPosition, event.position) / 16;
-  for (int i = 1; i <= steps; i++) {
-    const Ref<SceneObject> hit = Input::TopmostObjectAt(Lerp(lastDragPosition, event.position, float(i) / steps));
+
+  for (Vec2 position : PointsOnSwipe(lastDragPosition, event.position)) {
+    const Ref<SceneObject> hit = Input::TopmostObjectAt(position);
     const Ref<CFTableCell> cell = hit ? hit->GetInParents<CFTableCell>() : nullptr;
     if (cell == reached) continue;
     reached = cell;
-    if (cell && &cell->Table() == &Table() && cell->IsSelectable()) cell->ToggleAnswerSelection();
+    const bool isInThisTable = cell && &cell->Table() == &Table();
+    if (isInThisTable && cell->IsSelectable()) cell->ToggleAnswerSelection();
   }
   lastDragPosition = event.position;
 }
@@ -147,7 +166,8 @@ void CFTableCell::OnDragSelect(const PointerEvent& event) {
 void CFTableCell::OnPointerUp(const PointerEvent& event) { Table().ShouldToggleAnswerSelection = false; }
 
 void CFTableCell::OnPointerEnter(const PointerEvent& event) {
-  if (!IsSelectable() || !CETable::AllowMultipleAnswers() || Table().ShouldToggleAnswerSelection) return;
+  const bool isSwiping = Table().ShouldToggleAnswerSelection;
+  if (!IsSelectable() || !CETable::AllowMultipleAnswers() || isSwiping) return;
   if (!selectedByUser) SetHoverState();
 }
 

@@ -60,5 +60,5 @@ class CFTableCell : public Frame,
 
   bool IsSelectable() const;
   void OnDragSelect(const PointerEvent& event);
-  void Show(const Look& look, bool withInnerPanel);
+  void Show(const Look& look, bool withInnerPanel);  // a box in the cell replaces the panel
 };

@@ -18,24 +18,31 @@ LAYOUT_KIND("multipleChoice6", "concepts/CLMultipleChoice")
 void CFMultipleChoice::OnPointerClick(const PointerEvent& event) {
   answered = true;
   SetEnabled(false);
-  Color tint = BrandColor::SetSaturation(record.correct ? BrandColor::Green : BrandColor::Red, 0.4f);
+
+  const Color tint = BrandColor::SetSaturation(record.correct ? BrandColor::Green : BrandColor::Red, 0.4f);
   border->SetColor(tint);
   fill->SetColor(tint);
   object->SetOffsetsFromAnchors(pressedOffsets);
   fill->object->SetOffsetsFromAnchors(pressedFillOffsets);
-  Ref<SceneObject> mark = record.correct ? correctIcon : incorrectIcon;
+  const Ref<SceneObject> mark = record.correct ? correctIcon : incorrectIcon;
   mark->SetActive(true);
   mark->SetAsLastSibling();
+
   object->GetInParents<CLMultipleChoice>()->OnOptionTapped(record.correct);
+}
+
+static void ShowOptions(SceneObject& row, int count) {
+  row.SetActive(count > 0);
+  for (const Ref<SceneObject>& option : row.Children()) option->SetActive(option->SiblingIndex() < count);
 }
 
 void CLMultipleChoice::SetUpFrames() {
   SetHeight(record.height);
-  const int count = Type().back() - '0', above = count < 4 ? count : (count + 1) / 2;
-  for (auto [row, places] : {std::pair(upperRow, above), std::pair(lowerRow, count - above)}) {
-    row->SetActive(places > 0);
-    for (const Ref<SceneObject>& place : row->Children()) place->SetActive(place->SiblingIndex() < places);
-  }
+  const bool fitsInOneRow = OptionCount() <= 3;
+  const int upperCount = fitsInOneRow ? OptionCount() : (OptionCount() + 1) / 2;
+  ShowOptions(*upperRow, upperCount);
+  ShowOptions(*lowerRow, OptionCount() - upperCount);
+
   options = object->GetAllInSubtree<CFMultipleChoice>();
   if (record.shuffled) Random::Shuffle(options);
   frames.assign(options.begin(), options.end());
@@ -45,17 +52,18 @@ void CLMultipleChoice::SetUpFrames() {
 void CLMultipleChoice::SetUpProperties() {
   using namespace BrandColor;
   const Color colours[] = {LightBlue, Yellow, Green, Purple, Orange, DarkBlue};
-  size_t place = 0;
-  for (const Ref<CFMultipleChoice>& option : object->GetAllInSubtree<CFMultipleChoice>()) {
-    option->border->SetColor(colours[place++]);
-    option->DisableElementInput();
+  const auto optionsOnScreen = object->GetAllInSubtree<CFMultipleChoice>();
+  for (size_t i = 0; i < optionsOnScreen.size(); i++) {
+    optionsOnScreen[i]->border->SetColor(colours[i]);
+    optionsOnScreen[i]->DisableElementInput();
   }
 }
 
 void CLMultipleChoice::OnOptionTapped(bool isCorrect) {
   if (!isCorrect) return Page().MarkIncorrect(*this);
   auto isMissing = [](const Ref<CFMultipleChoice>& option) { return option->record.correct && !option->answered; };
-  if (record.requireAllCorrect && std::ranges::any_of(options, isMissing)) return;
+  const bool isIncomplete = record.requireAllCorrect && std::ranges::any_of(options, isMissing);
+  if (isIncomplete) return;
   Page().MarkCorrect(*this);
   for (const Ref<CFMultipleChoice>& option : options) option->SetEnabled(false);
 }

@@ -27,4 +27,7 @@ class CLMultipleChoice : public Layout {
   void OnOptionTapped(bool isCorrect);
 
   FIELDS(upperRow, lowerRow)
+
+ private:
+  int OptionCount() const { return Type().back() - '0'; }  // the type ends with it, as in "multipleChoice4"
 };

@@ -33,48 +33,84 @@ void CEHighlight::ApplyGlossaryTerms() {
   GenerateTouchSpaces();
 }
 
-// The match text looks like "tens|ones[orange]". If two phrases overlap, the earlier entry wins.
-void CEHighlight::FindPhrases() {
-  const Color orange = BrandColor::highlightOrange;
-  const CDColor& fill = record.fillColor;
-  const bool isOrange = std::hypot(fill.r - orange.r, fill.g - orange.g, fill.b - orange.b) < 1e-3f;
-  const std::u32string visible = ParseMarks(text->GetText(), true).characters;
-  for (std::string entry : Chars::Split(record.matchText, "|")) {
-    std::string color = isOrange ? "orange" : "blue";
-    for (const auto& [key, line] : BrandColor::highlightUnderlineColors) {
-      if (!entry.contains("[" + key + "]")) continue;
-      entry = Chars::ReplaceAll(entry, "[" + key + "]", "");
-      color = key;
-    }
-    const std::u32string wanted = Chars::ToCodePoints(entry);
-    if (wanted.empty()) continue;
-    for (size_t at = visible.find(wanted); at != visible.npos; at = visible.find(wanted, at + wanted.size())) {
-      auto overlaps = [&](const Phrase& other) { return other.first < at + wanted.size() && at < other.end; };
-      if (std::ranges::none_of(phrases, overlaps)) phrases.push_back({at, at + wanted.size(), color});
-    }
+// Removes the colour from an entry such as "ones[orange]", and returns it. If the entry has none, returns `usualColor`.
+static std::string TakeColor(std::string& entry, const std::string& usualColor) {
+  std::string color = usualColor;
+  for (const auto& [key, line] : BrandColor::highlightUnderlineColors) {
+    const std::string suffix = "[" + key + "]";
+    if (!entry.contains(suffix)) continue;
+    entry = Chars::ReplaceAll(entry, suffix, "");
+    color = key;
   }
+  return color;
+}
+
+// Returns the name of the colour for phrases that don't have their own. The record only contains its red, green and
+// blue.
+static std::string UsualColor(const CDColor& recorded) {
+  constexpr float rounding = 1e-3f;
+  const Color orange = BrandColor::highlightOrange;
+  const float distance = std::hypot(recorded.r - orange.r, recorded.g - orange.g, recorded.b - orange.b);
+  return distance < rounding ? "orange" : "blue";
+}
+
+// The match text looks like "tens|ones[orange]".
+void CEHighlight::FindPhrases() {
+  const std::u32string visibleText = ParseMarks(text->GetText(), /*parseMarks=*/true).characters;
+  for (std::string entry : Chars::Split(record.matchText, "|")) {
+    const std::string color = TakeColor(entry, UsualColor(record.fillColor));
+    AddPhrases(visibleText, Chars::ToCodePoints(entry), color);
+  }
+}
+
+// If two phrases overlap, the earlier entry wins.
+void CEHighlight::AddPhrases(const std::u32string& visibleText, const std::u32string& wanted,
+                             const std::string& color) {
+  if (wanted.empty()) return;
+  size_t first = visibleText.find(wanted);
+  while (first != visibleText.npos) {
+    const size_t end = first + wanted.size();
+    auto overlaps = [&](const Phrase& other) { return other.first < end && first < other.end; };
+    if (std::ranges::none_of(phrases, overlaps)) phrases.push_back({.first = first, .end = end, .color = color});
+    first = visibleText.find(wanted, end);
+  }
+}
+
+// Returns the length of the markup that begins at this index, or 0 if this is a visible character.
+static size_t MarkupLengthAt(const std::u32string& written, size_t index) {
+  if (written[index] != '<') return 0;
+  const size_t close = written.find('>', index);
+  if (close == written.npos) return 0;
+  const size_t length = close - index + 1;
+  const std::string candidate = Chars::FromCodePoints(written.substr(index, length));
+  const bool isMarkup = ParseMarks(candidate, /*parseMarks=*/true).characters.empty();
+  return isMarkup ? length : 0;
+}
+
+static std::string UnderlineStart(const Color& line) {
+  return fmt::format("<b><u color=#{:02X}{:02X}{:02X}>", std::lround(line.r * 255), std::lround(line.g * 255),
+                     std::lround(line.b * 255));
 }
 
 // Marks all phrases in one pass, keeping the markup that the text already has.
 void CEHighlight::UnderlinePhrases() {
   const std::u32string written = Chars::ToCodePoints(text->GetText());
   std::string marked;
-  for (size_t at = 0, place = 0; at < written.size(); at++) {
-    if (const size_t close = written.find('>', at); written[at] == '<' && close != written.npos) {
-      const std::string mark = Chars::FromCodePoints(written.substr(at, close - at + 1));
-      if (ParseMarks(mark, true).characters.empty()) {
-        marked += mark;
-        at = close;
-        continue;
-      }
+  size_t visibleIndex = 0;  // counts the characters without markup, as phrases do
+  for (size_t i = 0; i < written.size(); i++) {
+    const size_t markupLength = MarkupLengthAt(written, i);
+    if (markupLength > 0) {
+      marked += Chars::FromCodePoints(written.substr(i, markupLength));
+      i += markupLength - 1;
+      continue;
     }
-    if (auto begun = std::ranges::find(phrases, place, &Phrase::first); begun != phrases.end()) {
-      const Color& line = BrandColor::highlightUnderlineColors.At(begun->color);
-      marked += fmt::format("<b><u color=#{:02X}{:02X}{:02X}>", std::lround(line.r * 255), std::lround(line.g * 255),
-                            std::lround(line.b * 255));
-    }
-    marked += Chars::FromCodePoint(written[at]);
-    if (std::ranges::count(phrases, ++place, &Phrase::end)) marked += "</u></b>";
+
+    const auto begun = std::ranges::find(phrases, visibleIndex, &Phrase::first);
+    if (begun != phrases.end()) marked += UnderlineStart(BrandColor::highlightUnderlineColors.At(begun->color));
+    marked += Chars::FromCodePoint(written[i]);
+    visibleIndex++;
+    const bool endsPhrase = std::ranges::count(phrases, visibleIndex, &Phrase::end) > 0;
+    if (endsPhrase) marked += "</u></b>";
   }
   text->SetText(marked);
 }
@@ -85,31 +121,41 @@ void CEHighlight::GenerateTouchSpaces() {
   const std::vector<TextCharacter>& characters = text->object->Get<Text>()->Layout().Characters();
   for (const Phrase& phrase : phrases) {
     const size_t end = std::min(phrase.end, characters.size());
-    for (size_t first = phrase.first, last = first; last < end; last++) {
-      if (last + 1 < end && characters[last + 1].line == characters[first].line) continue;
-      Ref<HighlightToggle> toggle = Instantiate<HighlightToggle>(toggleAreaTemplate, underlay.Get());
+    size_t firstOnLine = phrase.first;
+    for (size_t i = phrase.first; i < end; i++) {
+      const bool isLastOnLine = i + 1 == end || characters[i + 1].line != characters[i].line;
+      if (!isLastOnLine) continue;
+      const Ref<HighlightToggle> toggle = Instantiate<HighlightToggle>(toggleAreaTemplate, underlay.Get());
       toggle->color = phrase.color;
       toggle->underline->SetColor(BrandColor::highlightUnderlineColors.At(phrase.color));
-      PlaceOverText(*toggle->object, characters[first].box, characters[last].box);
-      first = last + 1;
+      PlaceOverText(*toggle->object, characters[firstOnLine].box, characters[i].box);
+      firstOnLine = i + 1;
     }
   }
 }
 
 // --- Toggling a phrase
 
+// Each channel contains the patches of one colour.
+static void ShowOnlyChannel(const SceneObject& channels, const std::string& color) {
+  for (const Ref<SceneObject>& channel : channels.Children()) {
+    const bool isShown = channel->name == color;
+    channel->SetActive(isShown);
+    if (isShown) continue;
+    // Also turn off the patches of hidden colours. Otherwise, the next tap on their phrase wouldn't show them.
+    for (const Ref<SceneObject>& patch : channel->Children()) patch->SetActive(false);
+  }
+}
+
 void HighlightToggle::Toggle() {
   const ScrollingConceptManager& page = *ConceptConstants::ConceptManager();
   for (const Ref<HighlightToggle>& toggle : page.page->GetAllInSubtree<HighlightToggle>())
     toggle->background->SetOpacity(0);
-  // Also turns off the patches of hidden colours. Otherwise, the next tap on their phrase wouldn't show them.
-  for (const Ref<SceneObject>& other : page.highlights->Children()) {
-    other->SetActive(other->name == color);
-    if (other->ActiveSelf()) continue;
-    for (const Ref<SceneObject>& patch : other->Children()) patch->SetActive(false);
-  }
-  Ref<SceneObject> channel = page.highlights->Find(color);
-  const auto patches = channel ? HighlightsInOwnSection(*channel) : std::vector<Ref<SceneObject>>();
+  ShowOnlyChannel(*page.highlights, color);
+
+  const Ref<SceneObject> ownChannel = page.highlights->Find(color);
+  if (!ownChannel) return;
+  const std::vector<Ref<SceneObject>> patches = HighlightsInOwnSection(*ownChannel);
   if (patches.empty()) return;
   const bool show = !patches.front()->ActiveSelf();
   for (const Ref<SceneObject>& patch : patches) patch->SetActive(show);
@@ -117,18 +163,23 @@ void HighlightToggle::Toggle() {
   Input::IgnoreSecondTap();  // a second tap would undo the first
 }
 
+// The section reaches from the nearest heading or break above the phrase to the nearest one below it.
 std::vector<Ref<SceneObject>> HighlightToggle::HighlightsInOwnSection(const SceneObject& channel) const {
   const ScrollingConceptManager& page = *ConceptConstants::ConceptManager();
-  const float own = page.PageY(*object);
-  float upper = std::numeric_limits<float>::max(), lower = -upper;
+  const float ownY = page.PageY(*object);
+  float sectionTop = std::numeric_limits<float>::max();
+  float sectionBottom = -sectionTop;
   for (const Ref<CLSection>& section : page.page->GetAllInSubtree<CLSection>(true)) {
-    const float height = page.SectionPageY(*section);
-    if (height < own) lower = std::max(lower, height);
-    else upper = std::min(upper, height);
+    const float y = page.SectionPageY(*section);
+    const bool isBelowPhrase = y < ownY;
+    if (isBelowPhrase) sectionBottom = std::max(sectionBottom, y);
+    else sectionTop = std::min(sectionTop, y);
   }
+
   std::vector<Ref<SceneObject>> patches = channel.Children();
   std::erase_if(patches, [&](const Ref<SceneObject>& patch) {
-    return page.PageY(*patch) <= lower || page.PageY(*patch) >= upper;
+    const float y = page.PageY(*patch);
+    return y <= sectionBottom || y >= sectionTop;
   });
   return patches;
 }

@@ -36,6 +36,7 @@ class CEHighlight : public CEText {
   std::vector<Phrase> phrases;
 
   void FindPhrases();
+  void AddPhrases(const std::u32string& visibleText, const std::u32string& wanted, const std::string& color);
   void UnderlinePhrases();
   void GenerateTouchSpaces();
 };

@@ -27,8 +27,9 @@ class CEImage : public Element {
   FIELDS(image)
 
  private:
-  float Fitted(float wanted, float room) const {
-    return std::max(std::nearbyint(std::min(wanted, room)), IsInTableCell() ? minSizeInTableCell : minDimension);
+  float Fitted(float wanted, float available) const {
+    const float least = IsInTableCell() ? minSizeInTableCell : minDimension;
+    return std::max(std::nearbyint(std::min(wanted, available)), least);
   }
 };
 COMPONENT(CEImage)

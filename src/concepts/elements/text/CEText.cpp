@@ -14,22 +14,44 @@ void CEText::ApplyFontStyle(TextGraphic& text, int bits) {
   text.SetLettering(CDElement::LetteringOf(bits));
 }
 
-static void ApplyAlignment(TextGraphic& text, int bits) {
+static TextAlign AlignFrom(int bits) {
+  constexpr TextAlign aligns[3][3] = {{TextAlign::TopLeft, TextAlign::Top, TextAlign::TopRight},
+                                      {TextAlign::Left, TextAlign::Centre, TextAlign::Right},
+                                      {TextAlign::BottomLeft, TextAlign::Bottom, TextAlign::BottomRight}};
+
   using enum CDElement::Alignment;
-  const int column = bits & Right ? 2 : bits & (Left | Justified | Flush) ? 0 : 1;
-  const int row = bits & Top ? 0 : bits & Bottom ? 2 : 1;
-  text.SetAlign(TextAlign(3 * row + column));
-  text.SetJustification(bits & Justified ? TextJustification::Justified
-                        : bits & Flush   ? TextJustification::Flush
-                                         : TextJustification::None);
-  text.SetCentring(bits & Geometry ? TextCentring::Ink : TextCentring::Lines, bits & Baseline  ? TextCentring::Baseline
-                                                                              : bits & Midline ? TextCentring::Ink
-                                                                                               : TextCentring::Lines);
+  int column = 1;
+  if (bits & Right) column = 2;
+  else if (bits & (Left | Justified | Flush)) column = 0;
+  int row = 1;
+  if (bits & Top) row = 0;
+  else if (bits & Bottom) row = 2;
+  return aligns[row][column];
+}
+
+static TextJustification JustificationFrom(int bits) {
+  if (bits & CDElement::Justified) return TextJustification::Justified;
+  if (bits & CDElement::Flush) return TextJustification::Flush;
+  return TextJustification::None;
+}
+
+static TextCentring VerticalCentringFrom(int bits) {
+  if (bits & CDElement::Baseline) return TextCentring::Baseline;
+  if (bits & CDElement::Midline) return TextCentring::Ink;
+  return TextCentring::Lines;
+}
+
+static void ApplyAlignment(TextGraphic& text, int bits) {
+  const TextCentring horizontalCentring = bits & CDElement::Geometry ? TextCentring::Ink : TextCentring::Lines;
+  text.SetAlign(AlignFrom(bits));
+  text.SetJustification(JustificationFrom(bits));
+  text.SetCentring(horizontalCentring, VerticalCentringFrom(bits));
 }
 
 void CEText::SetUpProperties() {
   SetUpText();
   SetUpSpeaker();
+  // The layout then marks the glossary terms.
   if (Type() == ConceptConstants::elementText) Parent()->Parent()->markedForUpdate = true;
 }
 
@@ -38,26 +60,39 @@ void CEText::SetUpText() {
   text->SetColor(record.textColor);
   ApplyFontStyle(*text, record.fontStyle);
   ApplyAlignment(*text, record.textAlignment);
-  if (auto size = PageMetrics::FontSize(record.textType)) text->SetFontSize(*size);
+  const std::optional<int> fontSize = PageMetrics::FontSize(record.textType);
+  if (fontSize) text->SetFontSize(*fontSize);
+}
+
+// Removes the markup, and the "__" that stands for a blank in a sentence.
+static std::string SpokenTextOf(const CDElement& record) {
+  // ParseMarks only removes real markup, not the "< 5 and 7 >" in "3 < 5 and 7 > 2".
+  const std::u32string withoutMarkup = ParseMarks(record.spokenText, /*parseMarks=*/true).characters;
+  return Chars::ReplaceAll(Chars::FromCodePoints(withoutMarkup), "_", "");
 }
 
 void CEText::SetUpSpeaker() {
-  // ParseMarks only removes real markup, not the "< 5 and 7 >" in "3 < 5 and 7 > 2".
-  speaker->content = Chars::ReplaceAll(Chars::FromCodePoints(ParseMarks(record.spokenText, true).characters), "_", "");
+  speaker->content = SpokenTextOf(record);
   speaker->hideBorder = IsInJoiningFrame() || IsInSortingFrame() || IsInTableCellUserSelect();
-  speaker->UpdateSpeaker(false, false);
+  speaker->UpdateSpeaker(/*isActive=*/false, /*isDisabled=*/false);
   speaker->object->SetActive(!HideSpeaker());
   textArea->SetOffsetsFromAnchors({.left = HideSpeaker() ? 0 : speaker->object->Width()});
 }
 
-bool CEText::HideSpeaker() const { return record.hideSpeaker || (Parent() && Parent()->role == Frame::Role::Option); }
+bool CEText::HideSpeaker() const {
+  const bool isInOption = Parent() && Parent()->role == Frame::Role::Option;
+  return record.hideSpeaker || isInOption;
+}
 
 bool CEText::ShouldLockPosition() const {
   return !HideSpeaker() && (IsInJoiningFrame() || IsInSortingFrame() || IsInSortingAnswerFrame() || IsInTableCell());
 }
 
 void CEText::SetX(float x) {
-  if (ShouldLockPosition()) x = IsInSortingAnswerFrame() ? 0 : (Width() - Parent()->Width()) / 2;
+  if (ShouldLockPosition()) {
+    const float leftEdge = (Width() - Parent()->Width()) / 2;
+    x = IsInSortingAnswerFrame() ? 0 : leftEdge;
+  }
   Element::SetX(x);
 }
 

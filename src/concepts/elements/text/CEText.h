@@ -2,6 +2,7 @@
 #pragma once
 
 #include "concepts/scrolling/Element.h"
+#include "concepts/scrolling/GlossaryData.h"
 #include "concepts/scrolling/around/TextSpeaker.h"
 #include "engine/objects/Layouts.h"
 #include "engine/text/TextGraphic.h"
@@ -24,7 +25,8 @@ class CEText : public Element {
   void SetY(float y) override;
 
   bool HideSpeaker() const;
-  // On a tile or in a table cell, text with a speaker always starts at the left edge.
+  // On a tile or in a table cell, text with a speaker always starts at the left edge. In a sorting box's title, it's
+  // always centred.
   bool ShouldLockPosition() const;
 
   FIELDS(textArea, text, speaker, overlay, spaceTemplate)
@@ -36,4 +38,5 @@ class CEText : public Element {
  private:
   void SetUpText();
   void SetUpSpeaker();
+  void AddGlossaryToggles(const std::vector<GlossaryData::GlossaryTerm>& terms);
 };

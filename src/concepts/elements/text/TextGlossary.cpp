@@ -21,7 +21,7 @@ void GlossaryToggle::Toggle() {
   SetOn(!wasOn);
   if (!isOn) return;
   page.ShowGlossaryPopup(term, *touchArea);
-  Input::IgnoreSecondTap();
+  Input::IgnoreSecondTap();  // a second tap would close the pop-up
 }
 
 void GlossaryToggle::SetOn(bool on) {
@@ -46,23 +46,30 @@ std::vector<Term> Candidates(std::vector<Term> terms, const Layout& layout) {
 }
 
 bool IsInBold(const std::string& text, const std::string& word) {
-  for (size_t at = text.find("<b>"); at != text.npos; at = text.find("<b>", at + 1)) {
-    if (std::string_view(text).substr(at + 3, text.find("</b>", at) - at - 3).contains(word)) return true;
+  constexpr std::string_view openingMark = "<b>", closingMark = "</b>";
+  for (size_t mark = text.find(openingMark); mark != text.npos; mark = text.find(openingMark, mark + 1)) {
+    const size_t start = mark + openingMark.size();
+    const size_t end = text.find(closingMark, mark);
+    if (std::string_view(text).substr(start, end - start).contains(word)) return true;
   }
   return false;
 }
 
-// Each term is replaced by a placeholder until all have been found, so that shorter terms don't match inside it.
+// Makes each term bold where it first occurs, and adds it to `matches`, which already contains the terms in earlier
+// texts of the layout. Until all terms have been found, placeholders replace them, so that shorter terms don't match
+// inside longer ones.
 std::string WithTermsInBold(std::string text, const std::vector<Term>& terms, std::vector<std::string>& matches) {
   auto placeholder = [](size_t index) { return fmt::format("\1{}\1", index); };
-  const size_t first = matches.size();
+  const size_t firstNewMatch = matches.size();
   for (const Term& entry : terms) {
     if (!ContainsIsolatedTerm(text, entry.term) || IsInBold(text, entry.term)) continue;
-    if (std::ranges::count(matches, entry.term)) continue;
+    const bool isAlreadyMarked = std::ranges::count(matches, entry.term) > 0;
+    if (isAlreadyMarked) continue;
     text = ReplaceOnceIfIsolated(text, entry.term, placeholder(matches.size()));
     matches.push_back(entry.term);
   }
-  for (size_t i = first; i < matches.size(); i++) text = ReplaceOnce(text, placeholder(i), InBold(matches[i]));
+
+  for (size_t i = firstNewMatch; i < matches.size(); i++) text = ReplaceOnce(text, placeholder(i), InBold(matches[i]));
   return text;
 }
 
@@ -73,14 +80,31 @@ struct Occurrence {
 
 // Finds the word wherever it's bold. Returns the last one first, so that replacing it doesn't move the others.
 std::vector<Occurrence> BoldOccurrences(Text& label, const std::string& word) {
-  const std::string &text = label.GetText(), bold = InBold(word);
-  std::vector<Occurrence> found;
-  for (size_t at = text.find(bold); at != text.npos; at = text.find(bold, at + 1)) {
+  const std::string& text = label.GetText();
+  const std::string boldWord = InBold(word);
+  std::vector<Occurrence> occurrences;
+  for (size_t byte = text.find(boldWord); byte != text.npos; byte = text.find(boldWord, byte + 1)) {
     const auto& characters = label.Layout().Characters();
-    const size_t first = ParseMarks(text.substr(0, at), true).characters.size(), last = first + Chars::Length(word) - 1;
-    if (last < characters.size()) found.insert(found.begin(), {at, characters[first], characters[last]});
+    const size_t first = ParseMarks(text.substr(0, byte), /*parseMarks=*/true).characters.size();
+    const size_t last = first + Chars::Length(word) - 1;
+    if (last < characters.size()) occurrences.insert(occurrences.begin(), {byte, characters[first], characters[last]});
   }
-  return found;
+  return occurrences;
+}
+
+// Makes the word plain again wherever it wraps onto a second line, because a toggle can't cover two lines. Returns true
+// if it has found such a place.
+bool RemoveBoldWhereWrapped(Text& label, const std::string& word) {
+  bool hasFoundAny = false;
+  for (const Occurrence& found : BoldOccurrences(label, word)) {
+    const bool wraps = found.first.line != found.last.line;
+    if (!wraps) continue;
+    std::string withoutBold = label.GetText();
+    withoutBold.replace(found.byte, InBold(word).size(), word);
+    label.SetText(withoutBold);
+    hasFoundAny = true;
+  }
+  return hasFoundAny;
 }
 
 }  // namespace TextGlossary
@@ -94,17 +118,21 @@ void CEText::ApplyGlossaryTerms() {
   for (const Ref<SceneObject>& toggle : overlay->Children()) Destroy(toggle);
   label.SetText(WithTermsInBold(label.GetText(), terms, layout.glossaryMatches));
 
-  // If a term wraps onto a second line, leave it for a later text element, because a toggle can't cover two lines.
   for (const Term& entry : terms) {
-    for (const Occurrence& found : BoldOccurrences(label, entry.term)) {
-      if (found.first.line == found.last.line) continue;
-      label.SetText(std::string(label.GetText()).replace(found.byte, InBold(entry.term).size(), entry.term));
-      std::erase(layout.glossaryMatches, entry.term);
-    }
+    const bool wasWrapped = RemoveBoldWhereWrapped(label, entry.term);
+    if (wasWrapped) std::erase(layout.glossaryMatches, entry.term);  // leaves the term for a later text
   }
+
+  AddGlossaryToggles(terms);  // last, because each change to the text can move the words
+}
+
+void CEText::AddGlossaryToggles(const std::vector<GlossaryData::GlossaryTerm>& terms) {
+  using namespace TextGlossary;
+  Text& label = *text->object->Get<Text>();
+  Layout& layout = *Parent()->Parent();
   for (const Term& entry : terms) {
     for (const Occurrence& found : BoldOccurrences(label, entry.term)) {
-      Ref<GlossaryToggle> toggle = Instantiate<GlossaryToggle>(spaceTemplate, overlay.Get());
+      const Ref<GlossaryToggle> toggle = Instantiate<GlossaryToggle>(spaceTemplate, overlay.Get());
       toggle->term = entry;
       PlaceOverText(*toggle->object, found.first.box, found.last.box);
       layout.appliedGlossaryMatches.push_back(entry.term);

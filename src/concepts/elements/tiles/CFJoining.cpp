@@ -18,29 +18,32 @@ void CFJoining::SetLook(Color fillColor, Color borderColor, bool pressed) {
   SetDepressed(pressed);
   lineSource->SetColor(borderColor);
   if (connectingLine) connectingLine->SetColor(borderColor);
-  if (IsLayoutHorizontal()) SetMarksVisible(false, false);
+  if (IsLayoutHorizontal()) SetMarksVisible(/*tick=*/false, /*cross=*/false);
 }
 
 void CFJoining::SetSelectedState() {
-  if (!selected) SetLook(BrandColor::JoiningFillWhite, BorderColor, false);
-  else SetLook(FillColor, IsLayoutHorizontal() ? Color(BrandColor::JoiningBorderBlue) : BorderColor, true);
+  if (!selected) return SetLook(BrandColor::JoiningFillWhite, BorderColor, /*pressed=*/false);
+  const Color selectedBorder = IsLayoutHorizontal() ? Color(BrandColor::JoiningBorderBlue) : BorderColor;
+  SetLook(FillColor, selectedBorder, /*pressed=*/true);
 }
 
-void CFJoining::SetJoinedState() { SetLook(BrandColor::JoiningFillWhite, BorderColor, true); }
+void CFJoining::SetJoinedState() { SetLook(BrandColor::JoiningFillWhite, BorderColor, /*pressed=*/true); }
 
 void CFJoining::MarkTileAsCorrect() {
   using namespace BrandColor;
   correct = true;
-  if (IsLayoutHorizontal()) SetLook(JoiningFillCorrect, JoiningBorderCorrect, true);
-  else SetLook(SetSaturation(Green, 0.4f), Green, true);
+  if (IsLayoutHorizontal()) SetLook(JoiningFillCorrect, JoiningBorderCorrect, /*pressed=*/true);
+  else SetLook(SetSaturation(Green, 0.4f), Green, /*pressed=*/true);
   if (connectingLine) connectingLine->SetKind(LineKind::Solid);
-  SetMarksVisible(!isInGroup1, false);
+  const bool showsMark = !isInGroup1;  // one mark is enough for a pair
+  SetMarksVisible(/*tick=*/showsMark, /*cross=*/false);
   DisableDragging();
 }
 
 void CFJoining::MarkTileAsIncorrect() {
-  if (IsLayoutHorizontal()) SetLook(BrandColor::JoiningFillWhite, BrandColor::JoiningBorderBlue, true);
-  SetMarksVisible(false, !isInGroup1);
+  if (IsLayoutHorizontal()) SetLook(BrandColor::JoiningFillWhite, BrandColor::JoiningBorderBlue, /*pressed=*/true);
+  const bool showsMark = !isInGroup1;  // one mark is enough for a pair
+  SetMarksVisible(/*tick=*/false, /*cross=*/showsMark);
 }
 
 // --- Selection
@@ -62,6 +65,7 @@ void CFJoining::OnTap() {
   CLJoining& layout = JoiningLayout();
   PrioritiseLayout();
   PlayTTS();
+
   if (selected) {
     DeselectTile();
     layout.currentSelection = nullptr;
@@ -74,7 +78,7 @@ void CFJoining::OnTap() {
 }
 
 void CFJoining::OnBeginDrag(const PointerEvent& event) {
-  if (selected) return;
+  if (selected) return;  // it's already waiting for a partner
   CLJoining& layout = JoiningLayout();
   PlayTTS();
   if (layout.currentSelection) layout.currentSelection->DeselectTile();
@@ -99,13 +103,14 @@ void CFJoining::OnEndDrag(const PointerEvent& event) {
 void CFJoining::Update() {
   if (!playAttachedToAudio) return;
   const ScrollingConceptManager& page = JoiningLayout().Page();
-  if (page.loadingTTS || page.ttsAudioSource->IsPlaying()) return;
+  const bool isReading = page.loadingTTS || page.ttsAudioSource->IsPlaying();
+  if (isReading) return;
   playAttachedToAudio = false;
   if (attachedToTile) attachedToTile->PlayTTS();
 }
 
 void CFJoining::OnPointerEnter(const PointerEvent& event) {
-  if (IsLayoutHorizontal() && !correct) SetLook(FillColor, BorderColor, false);
+  if (IsLayoutHorizontal() && !correct) SetLook(FillColor, BorderColor, /*pressed=*/false);
 }
 
 void CFJoining::OnPointerExit(const PointerEvent& event) {

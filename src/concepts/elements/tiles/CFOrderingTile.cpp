@@ -27,16 +27,18 @@ void CFOrderingTile::LeaveSocket() {
   incorrectIcon->SetActive(false);
 }
 
+// Deselects all other tiles. The selected one is tilted and lifted a little.
 void CFOrderingTile::SetSelected(bool on) {
-  constexpr float lifted = 12;
-  movingFromSocket = CurrentSocket();
+  constexpr float liftedY = 12;
+  movingFromSocket = CurrentSocket();  // another tile may have to go there: see SendAway
   for (const Ref<CFOrderingTile>& tile : Ordering().tiles) {
     const bool isChosen = on && tile == this;
-    if (std::exchange(tile->selected, isChosen) == isChosen) continue;
+    if (tile->selected == isChosen) continue;
+    tile->selected = isChosen;
     tile->UpdateLook();
     tile->RotateTo(isChosen ? selectedRotation : 0);
     tile->lift.Stop();
-    if (tile->CurrentSocket()) tile->lift = DONaturalLocalMove(*tile->object, {0, isChosen ? lifted : 0});
+    if (tile->CurrentSocket()) tile->lift = DONaturalLocalMove(*tile->object, {0, isChosen ? liftedY : 0});
   }
 }
 
@@ -50,20 +52,26 @@ void CFOrderingTile::UpdateLook() {
   fill->SetColor(selected || isHovering ? BrandColor::SortingFillBlue : BrandColor::SortingFillWhite);
 }
 
-// If the socket already has a tile, that tile makes way. It goes to the target socket that this tile came from, or if
-// this tile came from its start, back to its own start.
 void CFOrderingTile::MoveToTargetSocket(OrderingSocket& socket) {
   LeaveSocket();
   RotateTo(0);
   Ordering().UpdateSockets(&socket);
-  flight = GlideOnPage(*object, *socket.object).Then(this, [this, socket = Ref(&socket)] {
+  auto arrive = [this, socket = Ref(&socket)] {
     SnapToSocket(*socket);
     SetSelected(false);
     Ordering().UpdateSockets(nullptr);
-  });
-  Ref<CFOrderingTile> other = socket.CurrentTile();
-  const bool fromTarget = movingFromSocket && movingFromSocket->isTarget;
-  if (other) other->MoveToTargetSocket(fromTarget ? *movingFromSocket : *other->startSocket);
+  };
+  flight = GlideOnPage(*object, *socket.object).Then(this, arrive);
+
+  const Ref<CFOrderingTile> other = socket.CurrentTile();
+  if (other) SendAway(*other);
+}
+
+// Makes room in the socket that this tile is moving to. The other tile goes to the target socket that this one came
+// from, or if this one came from its start, back to its own start. Both are free, so no third tile has to move.
+void CFOrderingTile::SendAway(CFOrderingTile& other) {
+  const bool isFromTarget = movingFromSocket && movingFromSocket->isTarget;
+  other.MoveToTargetSocket(isFromTarget ? *movingFromSocket : *other.startSocket);
 }
 
 Ref<OrderingSocket> CFOrderingTile::GetClosestAvailableSocket() const {
@@ -72,16 +80,19 @@ Ref<OrderingSocket> CFOrderingTile::GetClosestAvailableSocket() const {
   for (const Ref<OrderingSocket>& socket : Ordering().startSockets) {
     if (socket->object->ActiveSelf()) candidates.push_back(socket);
   }
-  Ref<OrderingSocket> closest = std::ranges::min(candidates, {}, [this](const Ref<OrderingSocket>& socket) {
+
+  auto distanceTo = [this](const Ref<OrderingSocket>& socket) {
     return Distance(object->Position(), socket->object->Position());
-  });
-  return closest->isTarget ? closest : startSocket;
+  };
+  const Ref<OrderingSocket> closest = std::ranges::min(candidates, {}, distanceTo);
+  return closest->isTarget ? closest : startSocket;  // a tile can only go back to its own start
 }
 
 void CFOrderingTile::Grade() {
   if (!InPosition()) return;
-  SetMarksVisible(InCorrectPosition(), !InCorrectPosition());
-  if (!MarkedCorrect()) return;
+  const bool isCorrect = InCorrectPosition();
+  SetMarksVisible(/*tick=*/isCorrect, /*cross=*/!isCorrect);
+  if (!isCorrect) return;
   border->SetColor(BrandColor::OrderingTileCorrect);
   DisableDragging();
 }
@@ -91,9 +102,10 @@ void CFOrderingTile::Grade() {
 void CFOrderingTile::OnTap() {
   if (!Ordering().Interactable() || IsFixed() || isDragging) return;
   PrioritiseLayout();
-  Ref<CFOrderingTile> previous = Ordering().SelectedTile();
+  const Ref<CFOrderingTile> selectedTile = Ordering().SelectedTile();
+  // A tile that's already in the target row makes way for the selected one, or goes back to its start.
   if (!InPosition()) SetSelected(!selected);
-  else if (previous) previous->MoveToTargetSocket(*CurrentSocket());
+  else if (selectedTile) selectedTile->MoveToTargetSocket(*CurrentSocket());
   else MoveToTargetSocket(*startSocket);
 }
 
@@ -112,7 +124,9 @@ void CFOrderingTile::OnDrag(const PointerEvent& event) {
 }
 
 void CFOrderingTile::OnEndDrag(const PointerEvent& event) {
-  if (std::exchange(isDragging, false)) MoveToTargetSocket(*GetClosestAvailableSocket());
+  if (!isDragging) return;
+  isDragging = false;
+  MoveToTargetSocket(*GetClosestAvailableSocket());
 }
 
 void CFOrderingTile::OnPointerEnter(const PointerEvent& event) {

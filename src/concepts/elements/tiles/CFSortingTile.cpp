@@ -15,17 +15,17 @@ int CFSortingTile::CategorySelected() const {
 void CFSortingTile::SetLook(Color fillColor, Color borderColor, bool pressed, float degrees) {
   SetColors(fillColor, borderColor);
   SetDepressed(pressed);
-  SetMarksVisible(false, false);
+  SetMarksVisible(/*tick=*/false, /*cross=*/false);
   object->SetRotation(degrees);
 }
 
 void CFSortingTile::SetSelectedState() {
   using namespace BrandColor;
   constexpr float selectedRotation = 5;
-  if (!selected) SetLook(SortingFillWhite, SortingBorderBlue, false);
-  else if (SortingLayout().IsLayoutHorizontal())
-    SetLook(SortingFillBlue, SortingBorderSelected, true, selectedRotation);
-  else SetLook(SetSaturation(SortingBorderBlue, 0.4f), SortingBorderBlue, false);
+  const bool isHorizontal = SortingLayout().IsLayoutHorizontal();
+  if (!selected) SetLook(SortingFillWhite, SortingBorderBlue, /*pressed=*/false);
+  else if (isHorizontal) SetLook(SortingFillBlue, SortingBorderSelected, /*pressed=*/true, selectedRotation);
+  else SetLook(SetSaturation(SortingBorderBlue, 0.4f), SortingBorderBlue, /*pressed=*/false);
 }
 
 // In the horizontal form, also removes the crosses from all other tiles.
@@ -34,33 +34,41 @@ void CFSortingTile::SetSelected(bool on) {
   if (on && layout.IsLayoutHorizontal()) PlayTTS();
   if (on) layout.SetAnswerTilesToReadyState();
   else layout.SetAnswerTilesToDefaultState();
+
   for (const Ref<CFSortingTile>& tile : layout.OptionTiles) {
-    const bool isChosen = on && tile == this, changes = std::exchange(tile->selected, isChosen) != isChosen;
-    if (!tile->locked && (changes || layout.IsLayoutHorizontal())) tile->SetSelectedState();
+    const bool isChosen = on && tile == this;
+    const bool hasChanged = tile->selected != isChosen;
+    tile->selected = isChosen;
+    const bool needsNewLook = hasChanged || layout.IsLayoutHorizontal();
+    if (needsNewLook && !tile->locked) tile->SetSelectedState();
   }
 }
 
 void CFSortingTile::Grade() {
-  using namespace BrandColor;
   locked = IsCorrect();
   if (locked) DisableDragging();
   else FlyBack();
-  if (!SortingLayout().IsLayoutHorizontal())
-    SetLook(SortingFillWhite, SetSaturation(locked ? Green : Red, 0.4f), false);
-  else if (locked) SetLook(SortingFillCorrect, SortingBorderCorrect, true);
-  else SetLook(SortingFillWhite, SortingBorderBlue, true);
-  SetMarksVisible(locked, !locked);
+  ShowResult(/*isCorrect=*/locked);
+}
+
+void CFSortingTile::ShowResult(bool isCorrect) {
+  using namespace BrandColor;
+  const bool isHorizontal = SortingLayout().IsLayoutHorizontal();
+  if (!isHorizontal) SetLook(SortingFillWhite, SetSaturation(isCorrect ? Green : Red, 0.4f), /*pressed=*/false);
+  else if (isCorrect) SetLook(SortingFillCorrect, SortingBorderCorrect, /*pressed=*/true);
+  else SetLook(SortingFillWhite, SortingBorderBlue, /*pressed=*/true);
+  SetMarksVisible(/*tick=*/isCorrect, /*cross=*/!isCorrect);
 }
 
 // --- Position
 
 void CFSortingTile::ReparentTo(SceneObject& parent) {
   flight.Stop();
-  const Vec2 place = object->Position();
+  const Vec2 canvasPosition = object->Position();
   object->SetParent(&parent, SceneObject::Keep::LocalTransform);
   object->SetAnchors({0.5f, 0.5f}, {0.5f, 0.5f});
   object->SetAsLastSibling();
-  object->SetPosition(place);
+  object->SetPosition(canvasPosition);
 }
 
 void CFSortingTile::MoveInto(SortingBox& box) {
@@ -87,10 +95,13 @@ void CFSortingTile::MoveToStartingCategory() {
 void CFSortingTile::OnTap() {
   PrioritiseLayout();
   // If another tile is selected, the child wants to put it into this box, which is mostly covered by its tiles.
-  const Ref<CFSortingTile> chosen = SortingLayout().SelectedTile();
-  if (IsSorted() && chosen && chosen != this) return SortingLayout().SortTile(*chosen, bottomIndex);
+  const Ref<CFSortingTile> selectedTile = SortingLayout().SelectedTile();
+  const bool isOtherSelected = selectedTile && selectedTile != this;
+  if (IsSorted() && isOtherSelected) return SortingLayout().SortTile(*selectedTile, bottomIndex);
+
   if (locked) return PlayTTS();
   SetSelected(!selected);
+  // A tap takes the tile out of its box.
   if (IsSorted()) SortingLayout().SortTile(*this, CLSorting::sortTileToNone);
 }
 
@@ -114,7 +125,9 @@ void CFSortingTile::OnDrag(const PointerEvent& event) {
 }
 
 void CFSortingTile::OnEndDrag(const PointerEvent& event) {
-  if (std::exchange(isDragging, false)) SortingLayout().SortTile(*this, hoveredBoxIndex);
+  if (!isDragging) return;
+  isDragging = false;
+  SortingLayout().SortTile(*this, hoveredBoxIndex);
 }
 
 bool CFSortingTile::HighlightsOnHover() const {
@@ -122,7 +135,7 @@ bool CFSortingTile::HighlightsOnHover() const {
 }
 
 void CFSortingTile::OnPointerEnter(const PointerEvent& event) {
-  if (HighlightsOnHover()) SetLook(BrandColor::SortingFillBlue, BrandColor::SortingBorderBlue, false);
+  if (HighlightsOnHover()) SetLook(BrandColor::SortingFillBlue, BrandColor::SortingBorderBlue, /*pressed=*/false);
 }
 
 void CFSortingTile::OnPointerExit(const PointerEvent& event) {

@@ -10,23 +10,28 @@ COMPONENT(CLJoining)
 LAYOUT_KIND("joining", "concepts/CLJoining")
 
 SceneObject& CLJoining::Container(bool ofGroup1) const {
-  return *(IsLayoutHorizontal() ? (ofGroup1 ? leftColumn : rightColumn) : (ofGroup1 ? topRow : bottomRow))->object;
+  if (IsLayoutHorizontal()) return *(ofGroup1 ? leftColumn : rightColumn)->object;
+  return *(ofGroup1 ? topRow : bottomRow)->object;
 }
 
 void CLJoining::SetUpFrames() {
   SetHeight(record.height);
   columns->object->SetActive(IsLayoutHorizontal());
   rows->object->SetActive(!IsLayoutHorizontal());
+
   for (bool isGroup1 : {true, false}) {
+    Tiles& group = isGroup1 ? TilesGroup1 : TilesGroup2;
     for (const Ref<CFJoining>& tile : Container(isGroup1).GetAllInSubtree<CFJoining>(true)) {
-      tile->object->SetActive(tile->object->SiblingIndex() < NumberOfPairs());
-      if (!tile->object->ActiveSelf()) continue;
+      const bool isUsed = tile->object->SiblingIndex() < NumberOfPairs();
+      tile->object->SetActive(isUsed);
+      if (!isUsed) continue;
       tile->isInGroup1 = isGroup1;
       if (isGroup1) tile->connectingLine = Instantiate<Line>(lineTemplate, lines.Get());
-      (isGroup1 ? TilesGroup1 : TilesGroup2).push_back(tile);
+      group.push_back(tile);
       frames.push_back(tile);
     }
   }
+
   dragLine = Instantiate<Line>(lineTemplate, lines.Get());
   if (!IsLayoutHorizontal()) SizeTilesInRows();
 }
@@ -44,11 +49,12 @@ void CLJoining::SetUpProperties() {
     tile->targetTile = FindTile(tile->record.targetRow, tile->record.target);
   if (record.shuffled) ShuffleFrames();
   if (IsLayoutHorizontal()) SetFrameSizes();
-  LayoutNow(*object);
+  LayoutNow(*object);  // the lines need the tiles' final positions
+
   for (const Ref<CFJoining>& tile : object->GetAllInSubtree<CFJoining>()) tile->SetUp();
   for (const Ref<CFJoining>& tile : TilesGroup1) {
-    Ref<CFJoining> given = FindTile(tile->record.targetRow, tile->record.attachedTo);
-    if (given && !given->isInGroup1) AttachTiles(*tile, *given);
+    const Ref<CFJoining> partner = FindTile(tile->record.targetRow, tile->record.attachedTo);
+    if (partner && !partner->isInGroup1) AttachTiles(*tile, *partner);
   }
   ApplyStartingState();
 }
@@ -56,84 +62,127 @@ void CLJoining::SetUpProperties() {
 // Some pairs in the record may be solved already, and one tile may already be selected.
 void CLJoining::ApplyStartingState() {
   for (const Ref<CFJoining>& tile : TilesGroup1) {
-    if (!tile->record.correct || !tile->attachedToTile || tile->attachedToTile != tile->targetTile) continue;
+    const bool hasRightPartner = tile->attachedToTile && tile->attachedToTile == tile->targetTile;
+    if (!tile->record.correct || !hasRightPartner) continue;
     tile->MarkTileAsCorrect();
     tile->attachedToTile->MarkTileAsCorrect();
   }
-  for (const Tiles* tiles : {&TilesGroup1, &TilesGroup2}) {
-    for (const Ref<CFJoining>& tile : *tiles) {
-      if (tile->record.selected && !tile->attachedToTile && !currentSelection) tile->SelectTile();
+  for (const Tiles* group : {&TilesGroup1, &TilesGroup2}) {
+    for (const Ref<CFJoining>& tile : *group) {
+      const bool isSelected = tile->record.selected && !tile->attachedToTile;
+      if (isSelected && !currentSelection) tile->SelectTile();
     }
   }
 }
 
+// Returns null if there is no such side in this form.
+const CLJoining::Tiles* CLJoining::GroupNamed(const std::string& side) const {
+  if (side == (IsLayoutHorizontal() ? "Left" : "Top")) return &TilesGroup1;
+  if (side == (IsLayoutHorizontal() ? "Right" : "Bottom")) return &TilesGroup2;
+  return nullptr;
+}
+
 Ref<CFJoining> CLJoining::FindTile(const std::string& side, const std::string& key) const {
-  const bool isFirst = side == (IsLayoutHorizontal() ? "Left" : "Top");
-  if (!isFirst && side != (IsLayoutHorizontal() ? "Right" : "Bottom")) return {};
-  for (const Ref<CFJoining>& tile : isFirst ? TilesGroup1 : TilesGroup2) {
+  const Tiles* group = GroupNamed(side);
+  if (!group) return {};
+  for (const Ref<CFJoining>& tile : *group) {
     if (tile->Key() == key) return tile;
   }
   return {};
 }
 
+struct JoiningColors {
+  Color border, fill;
+};
+
+static constexpr float joiningFillSaturation = 0.4f;
+
+static std::vector<JoiningColors> JoiningPalette(bool isHorizontal) {
+  using namespace BrandColor;
+  if (isHorizontal) {
+    return {{JoiningBorderOrange, JoiningFillOrange},
+            {JoiningBorderYellow, JoiningFillYellow},
+            {JoiningBorderLightBlue, JoiningFillLightBlue},
+            {JoiningBorderMagenta, JoiningFillMagenta},
+            {JoiningBorderViolet, JoiningFillViolet}};
+  }
+  std::vector<JoiningColors> palette;
+  for (Color color : {LightBlue, Yellow, Purple, Orange}) {
+    palette.push_back({color, SetSaturation(color, joiningFillSaturation)});
+  }
+  return palette;
+}
+
+static void SetTileColors(CFJoining& tile, const JoiningColors& colors) {
+  tile.BorderColor = colors.border;
+  tile.FillColor = colors.fill;
+  tile.SetSelectedState();
+}
+
+// Gives each tile in group 1 a colour of its own, and makes all tiles in group 2 blue.
 void CLJoining::UpdateBorderColors() {
   using namespace BrandColor;
-  std::vector<std::pair<Color, Color>> palette = {{JoiningBorderOrange, JoiningFillOrange},
-                                                  {JoiningBorderYellow, JoiningFillYellow},
-                                                  {JoiningBorderLightBlue, JoiningFillLightBlue},
-                                                  {JoiningBorderMagenta, JoiningFillMagenta},
-                                                  {JoiningBorderViolet, JoiningFillViolet}};
-  if (!IsLayoutHorizontal()) {
-    palette.clear();
-    for (Color color : {LightBlue, Yellow, Purple, Orange}) palette.emplace_back(color, SetSaturation(color, 0.4f));
-  }
+  std::vector<JoiningColors> palette = JoiningPalette(IsLayoutHorizontal());
   Random::Shuffle(palette);
-  const Color blueFill = IsLayoutHorizontal() ? Color(JoiningFillBlue) : SetSaturation(JoiningBorderBlue, 0.4f);
-  auto paint = [](CFJoining& tile, std::pair<Color, Color> colors) {
-    std::tie(tile.BorderColor, tile.FillColor) = colors;
-    tile.SetSelectedState();
-  };
+  JoiningColors blue = {JoiningBorderBlue, JoiningFillBlue};
+  if (!IsLayoutHorizontal()) blue.fill = SetSaturation(JoiningBorderBlue, joiningFillSaturation);
+
   for (size_t i = 0; i < TilesGroup1.size(); i++) {
-    paint(*TilesGroup1[i], palette[i]);
-    paint(*TilesGroup2[i], {JoiningBorderBlue, blueFill});
+    SetTileColors(*TilesGroup1[i], palette[i]);
+    SetTileColors(*TilesGroup2[i], blue);
   }
 }
 
 void CLJoining::ShuffleFrames() {
-  Tiles first = TilesGroup1, second = TilesGroup2;
+  Tiles first = TilesGroup1;
+  Tiles second = TilesGroup2;
   Random::Shuffle(first);
   Random::Shuffle(second);
-  auto partner = [](const Ref<CFJoining>& tile) { return tile->targetTile; };
   // If the right partners were opposite each other, the answer would be too obvious.
-  if (std::ranges::equal(first, second, {}, partner)) std::ranges::reverse(second);
+  auto partner = [](const Ref<CFJoining>& tile) { return tile->targetTile; };
+  const bool areAllOpposite = std::ranges::equal(first, second, {}, partner);
+  if (areAllOpposite) std::ranges::reverse(second);
+
   for (const Tiles& tiles : {first, second}) {
     for (const Ref<CFJoining>& tile : tiles) tile->object->SetAsLastSibling();
   }
 }
 
 void CLJoining::SetFrameSizes() {
-  constexpr Vec2 smallest(72, 100), largest(545, 184), padding(TaskTile::contentPadding, TaskTile::contentPadding);
   constexpr float maxGap = 320, tileGap = 16;
-  auto wanted = [&](const CFJoining& tile) {
-    return record.scaleTiles ? tile.GetSizeOfLargestElement(smallest) + padding : largest;
-  };
-  float left = 0, right = 0, height = 0;
-  const Tiles all = object->GetAllInSubtree<CFJoining>();
-  for (const Ref<CFJoining>& tile : all) {
-    float& column = tile->isInGroup1 ? left : right;
-    column = std::max(column, wanted(*tile).x);
-    height = std::max(height, wanted(*tile).y);
+  const auto [leftWidth, rightWidth, tileHeight] = MeasureColumns();
+  leftColumn->object->SetWidth(leftWidth);
+  rightColumn->object->SetWidth(rightWidth);
+  columns->SetGap(std::min(maxGap, object->Width() - leftWidth - rightWidth));
+
+  for (const Ref<CFJoining>& tile : object->GetAllInSubtree<CFJoining>()) {
+    const float columnWidth = tile->isInGroup1 ? leftWidth : rightWidth;
+    const bool isColumnEqual = tile->isInGroup1 ? record.scaleLeftColumnEqually : record.scaleRightColumnEqually;
+    const bool fillsColumn = record.scaleBothColumnsEqually || isColumnEqual;
+    tile->Resize({fillsColumn ? columnWidth : WantedSizeOf(*tile).x, tileHeight});
   }
-  if (record.scaleBothColumnsEqually) left = right = std::max(left, right);
-  leftColumn->object->SetWidth(left);
-  rightColumn->object->SetWidth(right);
-  columns->SetGap(std::min(maxGap, object->Width() - left - right));
-  for (const Ref<CFJoining>& tile : all) {
-    bool fillsColumn = record.scaleBothColumnsEqually ||
-                       (tile->isInGroup1 ? record.scaleLeftColumnEqually : record.scaleRightColumnEqually);
-    tile->Resize({fillsColumn ? (tile->isInGroup1 ? left : right) : wanted(*tile).x, height});
+  SetHeight(std::max(Height(), NumberOfPairs() * (tileHeight + tileGap)));
+}
+
+Vec2 CLJoining::WantedSizeOf(const CFJoining& tile) const {
+  constexpr Vec2 smallest(72, 100), largest(545, 184), padding(TaskTile::contentPadding, TaskTile::contentPadding);
+  return record.scaleTiles ? tile.GetSizeOfLargestElement(smallest) + padding : largest;
+}
+
+// Each column is as wide as its widest tile, and all tiles are as tall as the tallest.
+CLJoining::ColumnSizes CLJoining::MeasureColumns() const {
+  ColumnSizes sizes;
+  for (const Ref<CFJoining>& tile : object->GetAllInSubtree<CFJoining>()) {
+    const Vec2 wanted = WantedSizeOf(*tile);
+    float& columnWidth = tile->isInGroup1 ? sizes.leftWidth : sizes.rightWidth;
+    columnWidth = std::max(columnWidth, wanted.x);
+    sizes.tileHeight = std::max(sizes.tileHeight, wanted.y);
   }
-  SetHeight(std::max(Height(), NumberOfPairs() * (height + tileGap)));
+  if (record.scaleBothColumnsEqually) {
+    sizes.leftWidth = std::max(sizes.leftWidth, sizes.rightWidth);
+    sizes.rightWidth = sizes.leftWidth;
+  }
+  return sizes;
 }
 
 // --- Joining
@@ -144,52 +193,62 @@ void CLJoining::DrawLine(Line& line, const CFJoining& from, Vec2 canvasEnd) {
   line.object->SetActive(true);
 }
 
-void CLJoining::AttachTiles(CFJoining& one, CFJoining& other) {
-  DetachTiles(one);
-  DetachTiles(other);
-  one.attachedToTile = &other;
-  other.attachedToTile = &one;
-  one.DeselectTile();
-  other.DeselectTile();
+void CLJoining::AttachTiles(CFJoining& tile, CFJoining& partner) {
+  DetachTiles(tile);
+  DetachTiles(partner);
+  tile.attachedToTile = &partner;
+  partner.attachedToTile = &tile;
+  tile.DeselectTile();
+  partner.DeselectTile();
   currentSelection = nullptr;
-  CFJoining& first = one.isInGroup1 ? one : other;
-  DrawLine(*first.connectingLine, first, first.attachedToTile->lineSource->object->Position());
+
+  const CFJoining& first = tile.isInGroup1 ? tile : partner;  // has the line
+  const CFJoining& second = *first.attachedToTile;
+  DrawLine(*first.connectingLine, first, second.lineSource->object->Position());
 }
 
 void CLJoining::DetachTiles(CFJoining& tile) {
-  Ref<CFJoining> partner = tile.attachedToTile;
+  const Ref<CFJoining> partner = tile.attachedToTile;
   if (!partner) return;
   if (IsLayoutHorizontal()) {
     tile.DeselectTile();
     partner->DeselectTile();
   }
-  (tile.isInGroup1 ? tile : *partner).connectingLine->object->SetActive(false);
-  tile.attachedToTile = partner->attachedToTile = nullptr;
+
+  const CFJoining& first = tile.isInGroup1 ? tile : *partner;
+  first.connectingLine->object->SetActive(false);
+  tile.attachedToTile = nullptr;
+  partner->attachedToTile = nullptr;
 }
 
 Ref<CFJoining> CLJoining::NearestPartner(const CFJoining& forTile, Vec2 canvasPosition) const {
-  Tiles open = Container(!forTile.isInGroup1).GetAllInSubtree<CFJoining>();
-  std::erase_if(open, [](const Ref<CFJoining>& tile) { return tile->correct; });
-  if (open.empty()) return {};
-  return std::ranges::min(open, {}, [&](const Ref<CFJoining>& tile) {
-    Vec2 way = tile->object->Position() - canvasPosition;
-    return std::abs(IsLayoutHorizontal() ? way.y : way.x);
+  Tiles candidates = Container(!forTile.isInGroup1).GetAllInSubtree<CFJoining>();
+  std::erase_if(candidates, [](const Ref<CFJoining>& tile) { return tile->correct; });
+  if (candidates.empty()) return {};
+  return std::ranges::min(candidates, {}, [&](const Ref<CFJoining>& tile) {
+    const Vec2 offset = tile->object->Position() - canvasPosition;
+    return std::abs(IsLayoutHorizontal() ? offset.y : offset.x);
   });
 }
 
 void CLJoining::Grade() {
-  if (std::ranges::any_of(TilesGroup1, [](const Ref<CFJoining>& tile) { return !tile->attachedToTile; }))
-    return Page().MarkAsIncomplete();
-  int count = 0;
+  const bool isIncomplete =
+      std::ranges::any_of(TilesGroup1, [](const Ref<CFJoining>& tile) { return !tile->attachedToTile; });
+  if (isIncomplete) return Page().MarkAsIncomplete();
+
+  int correctCount = 0;
   for (const Ref<CFJoining>& tile : TilesGroup1) {
-    const bool isCorrect = tile->attachedToTile == tile->targetTile;
-    count += isCorrect;
-    for (const Ref<CFJoining>& end : {tile, tile->attachedToTile}) {
-      if (isCorrect) end->MarkTileAsCorrect();
-      else end->MarkTileAsIncorrect();
+    const Ref<CFJoining> partner = tile->attachedToTile;
+    if (partner == tile->targetTile) {
+      correctCount++;
+      tile->MarkTileAsCorrect();
+      partner->MarkTileAsCorrect();
+    } else {
+      tile->MarkTileAsIncorrect();
+      partner->MarkTileAsIncorrect();
     }
   }
-  if (count == NumberOfPairs()) Page().MarkCorrect(*this);
+  if (correctCount == NumberOfPairs()) Page().MarkCorrect(*this);
   else Page().MarkIncorrect(*this);
 }
 
@@ -199,6 +258,6 @@ void CLJoining::Reset() {
     if (tile->correct) continue;
     DetachTiles(*tile);
     tile->DeselectTile();
-    tile->SetMarksVisible(false, false);
+    tile->SetMarksVisible(/*tick=*/false, /*cross=*/false);
   }
 }

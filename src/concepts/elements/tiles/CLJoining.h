@@ -64,7 +64,7 @@ class CLJoining : public Layout {
 
   bool IsLayoutHorizontal() const { return record.isLayoutHorizontal; }
   int NumberOfPairs() const { return std::clamp(record.numberOfPairs, 2, 4); }
-  void AttachTiles(CFJoining& one, CFJoining& other);
+  void AttachTiles(CFJoining& tile, CFJoining& partner);
   void DetachTiles(CFJoining& tile);  // separates the tile from its partner, if it has one
   void DrawLine(Line& line, const CFJoining& from, Vec2 canvasEnd);
   // Finds the nearest tile in the other group, comparing only y in columns, and only x in rows. Returns null if they're
@@ -74,10 +74,17 @@ class CLJoining : public Layout {
   FIELDS(columns, rows, leftColumn, rightColumn, topRow, bottomRow, lines, lineTemplate)
 
  private:
+  struct ColumnSizes {
+    float leftWidth = 0, rightWidth = 0, tileHeight = 0;
+  };
+
   SceneObject& Container(bool ofGroup1) const;
+  const Tiles* GroupNamed(const std::string& side) const;
   Ref<CFJoining> FindTile(const std::string& side, const std::string& key) const;
   void SizeTilesInRows();
   void SetFrameSizes();
+  Vec2 WantedSizeOf(const CFJoining& tile) const;
+  ColumnSizes MeasureColumns() const;
   void UpdateBorderColors();
   void ShuffleFrames();
   void ApplyStartingState();

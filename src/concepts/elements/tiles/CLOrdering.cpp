@@ -10,35 +10,51 @@ COMPONENT(OrderingSocket)
 LAYOUT_KIND("ordering", "concepts/CLOrdering")
 
 void CLOrdering::SetUpFrames() {
-  constexpr int gap = 16;
   SetHeight(record.height);
-  const int count = NumberOfTiles();
-  const float width = std::min<float>(startSockets[0]->object->Width(), (object->Width() - (count - 1) * gap) / count);
-  for (auto* sockets : {&startSockets, &targetSockets}) {
-    for (const Ref<OrderingSocket>& socket : *sockets) {
-      socket->object->SetActive(socket->object->SiblingIndex() < count);
-      socket->object->SetWidth(width);
-    }
-    sockets->resize(count);
-  }
+  const float width = TileWidth();
+  KeepUsedSockets(startSockets, width);
+  KeepUsedSockets(targetSockets, width);
+
   for (const Ref<OrderingSocket>& socket : startSockets) {
-    tiles.push_back(socket->CurrentTile());
-    tiles.back()->startSocket = socket;
-    tiles.back()->order = tiles.size();
-    tiles.back()->object->SetWidth(width);
+    const Ref<CFOrderingTile> tile = socket->CurrentTile();
+    tiles.push_back(tile);
+    tile->startSocket = socket;
+    tile->order = tiles.size();
+    tile->object->SetWidth(width);
   }
   frames.assign(tiles.begin(), tiles.end());
-  if (!record.shuffled) return;
-  std::vector<Ref<SceneObject>> places = startSocketContainer->Children();
-  std::erase_if(places, [](const Ref<SceneObject>& place) { return !place->IsActive(); });
-  for (const Ref<SceneObject>& place : ShuffleToNewOrder(places)) place->SetAsLastSibling();
+  if (record.shuffled) ShuffleStartSockets();
+}
+
+// Many tiles are narrower than their template, so that all of them fit in a row.
+float CLOrdering::TileWidth() const {
+  constexpr int gap = 16;
+  const int count = NumberOfTiles();
+  const float availableWidth = (object->Width() - (count - 1) * gap) / count;
+  return std::min<float>(startSockets[0]->object->Width(), availableWidth);
+}
+
+void CLOrdering::KeepUsedSockets(std::vector<Ref<OrderingSocket>>& sockets, float width) {
+  for (const Ref<OrderingSocket>& socket : sockets) {
+    socket->object->SetActive(socket->object->SiblingIndex() < NumberOfTiles());
+    socket->object->SetWidth(width);
+  }
+  sockets.resize(NumberOfTiles());
+}
+
+void CLOrdering::ShuffleStartSockets() {
+  std::vector<Ref<SceneObject>> usedSockets = startSocketContainer->Children();
+  std::erase_if(usedSockets, [](const Ref<SceneObject>& socket) { return !socket->IsActive(); });
+  ShuffleToNewOrder(usedSockets);
+  for (const Ref<SceneObject>& socket : usedSockets) socket->SetAsLastSibling();
 }
 
 void CLOrdering::SetUpProperties() {
-  for (size_t i = 0; i < std::min(tiles.size(), record.frames.size()); i++) SetOrder(*tiles[i], record.frames[i].order);
+  const size_t recordedCount = std::min(tiles.size(), record.frames.size());
+  for (size_t i = 0; i < recordedCount; i++) SetOrder(*tiles[i], record.frames[i].order);
   for (const Ref<CFOrderingTile>& tile : tiles) {
     tile->SetUp();
-    if (tile->record.lockInPosition) tile->LockIn(*targetSockets[tile->order - 1]);
+    if (tile->record.lockInPosition) tile->LockIn(*targetSockets[tile->order - 1]);  // `order` starts at 1
   }
 }
 
@@ -80,9 +96,10 @@ void CLOrdering::CompleteTileFlights() {
 void CLOrdering::Grade() {
   CompleteTileFlights();
   for (const Ref<CFOrderingTile>& tile : tiles) tile->Grade();
-  if (!std::ranges::all_of(tiles, [](const auto& tile) { return tile->InPosition(); })) Page().MarkAsIncomplete();
-  else if (std::ranges::all_of(tiles, [](const auto& tile) { return tile->MarkedCorrect(); }))
-    Page().MarkCorrect(*this);
+  const bool areAllPlaced = std::ranges::all_of(tiles, [](const auto& tile) { return tile->InPosition(); });
+  const bool areAllCorrect = std::ranges::all_of(tiles, [](const auto& tile) { return tile->MarkedCorrect(); });
+  if (!areAllPlaced) Page().MarkAsIncomplete();
+  else if (areAllCorrect) Page().MarkCorrect(*this);
   else Page().MarkIncorrect(*this);
 }
 
@@ -100,19 +117,21 @@ Ref<CFOrderingTile> OrderingSocket::CurrentTile() const { return object->GetInDi
 bool OrderingSocket::Occupied() const { return CurrentTile() && (!isTarget || CurrentTile()->IsFixed()); }
 
 void OrderingSocket::Highlight(bool active) {
-  Ref<CFOrderingTile> tile = Ordering().SelectedTile();
+  const Ref<CFOrderingTile> tile = Ordering().SelectedTile();
   const bool isLit = active && tile && (isTarget || tile->startSocket == this);
   image->SetColor(isLit ? BrandColor::OrderingSocketActive : BrandColor::OrderingSocketInactive);
   if (isTarget) return;
-  const float scale = isLit ? 1 : 0.6f;
+
+  const float scale = isLit ? 1 : 0.6f;  // a start socket also grows
   Tweens::StopTweensOf(*image->object);
   if (image->object->Scale().x != scale) Tweens::ScaleTo(*image->object, scale, 0.2f);
 }
 
 void OrderingSocket::OnPointerClick(const PointerEvent& event) {
-  Ref<CFOrderingTile> tile = Ordering().SelectedTile();
+  const Ref<CFOrderingTile> tile = Ordering().SelectedTile();
   if (!tile || !Ordering().Interactable()) return;
-  if (isTarget ? !Occupied() : tile->startSocket == this) tile->MoveToTargetSocket(*this);
+  const bool acceptsTile = isTarget ? !Occupied() : tile->startSocket == this;
+  if (acceptsTile) tile->MoveToTargetSocket(*this);
 }
 
 void OrderingSocket::OnPointerEnter(const PointerEvent& event) {

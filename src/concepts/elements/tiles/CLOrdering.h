@@ -33,8 +33,9 @@ class CFOrderingTile : public TaskTile {
  public:
   static constexpr float selectedRotation = 15, rotationDuration = 0.25f;
 
-  Ref<OrderingSocket> startSocket, movingFromSocket;
-  int order = 0;  // its correct position, from 1
+  Ref<OrderingSocket> startSocket;
+  Ref<OrderingSocket> movingFromSocket;  // where the tile was when it was last selected or deselected
+  int order = 0;                         // its correct position, from 1
   bool selected = false;
   Tween flight;
 
@@ -67,6 +68,7 @@ class CFOrderingTile : public TaskTile {
   Ref<OrderingSocket> GetClosestAvailableSocket() const;
   void LeaveSocket();
   void SnapToSocket(OrderingSocket& socket);
+  void SendAway(CFOrderingTile& other);
   void RotateTo(float degrees);
   void UpdateLook();
 };
@@ -95,6 +97,9 @@ class CLOrdering : public Layout, public HandlesPointerClick {
   FIELDS(startSocketContainer, startSockets, targetSockets)
 
  private:
+  float TileWidth() const;
+  void KeepUsedSockets(std::vector<Ref<OrderingSocket>>& sockets, float width);
+  void ShuffleStartSockets();
   void SetOrder(CFOrderingTile& tile, int order);
   void CompleteTileFlights();
 };

@@ -13,33 +13,47 @@ COMPONENT(CLSorting)
 LAYOUT_KIND("sorting", "concepts/CLSorting")
 
 void CLSorting::SetUpFrames() {
-  SetHeight(std::max(record.height, IsLayoutHorizontal() ? 650 : 450));
+  const int minHeight = IsLayoutHorizontal() ? 650 : 450;
+  SetHeight(std::max(record.height, minHeight));
   verticalForm->SetActive(!IsLayoutHorizontal());
   horizontalForm->SetActive(IsLayoutHorizontal());
   SetUpTilePositions();
+
   frames.assign(OptionTiles.begin(), OptionTiles.end());
   for (int i = 0; i < NumberOfBottomTiles(); i++) {
-    AnswerTiles.push_back(Instantiate<SortingBox>(boxTemplate, &Boxes()));
-    AnswerTiles.back()->index = i;
-    frames.push_back(AnswerTiles.back()->title);
+    const Ref<SortingBox> box = Instantiate<SortingBox>(boxTemplate, &Boxes());
+    box->index = i;
+    AnswerTiles.push_back(box);
+    frames.push_back(box->title);
   }
 }
 
 // If there are two columns, both are shuffled the same way.
 void CLSorting::SetUpTilePositions() {
-  const int count = NumberOfTopTiles(), inLine = UseTwoColumn() ? 4 : count;
-  if (IsLayoutHorizontal()) Markers().SetRows(inLine);
-  for (int i = 0; i < (UseTwoColumn() ? 2 * inLine : count); i++) Instantiate(markerTemplate, Markers().object.Get());
-  std::vector<int> places(inLine);
-  std::iota(places.begin(), places.end(), 0);
-  if (record.shuffled) Random::Shuffle(places);
+  const int tileCount = NumberOfTopTiles();
+  const int lineLength = UseTwoColumn() ? 4 : tileCount;
+  const int markerCount = UseTwoColumn() ? 2 * lineLength : tileCount;
+  if (IsLayoutHorizontal()) Markers().SetRows(lineLength);
+  for (int i = 0; i < markerCount; i++) Instantiate(markerTemplate, Markers().object.Get());
+
+  std::vector<int> order(lineLength);
+  std::iota(order.begin(), order.end(), 0);
+  if (record.shuffled) Random::Shuffle(order);
   for (int i = 0; i < int(Markers().object->ChildCount()); i++) {
-    Ref<SceneObject> marker = Markers().object->Child(i / inLine * inLine + places[i % inLine]);
-    marker->Child(0)->SetActive(i < count);
-    if (i >= count) continue;
-    OptionTiles.push_back(Instantiate<CFSortingTile>(tileTemplate, marker.Get()));
-    OptionTiles.back()->marker = marker;
+    const int lineStart = i / lineLength * lineLength;
+    const int indexInLine = order[i % lineLength];
+    const Ref<SceneObject> marker = Markers().object->Child(lineStart + indexInLine);
+    const Ref<SceneObject> placeholder = marker->Child(0);
+    const bool isUsed = i < tileCount;
+    placeholder->SetActive(isUsed);
+    if (isUsed) AddTile(marker);
   }
+}
+
+void CLSorting::AddTile(const Ref<SceneObject>& marker) {
+  const Ref<CFSortingTile> tile = Instantiate<CFSortingTile>(tileTemplate, marker.Get());
+  tile->marker = marker;
+  OptionTiles.push_back(tile);
 }
 
 void CLSorting::SetUpProperties() {
@@ -68,47 +82,65 @@ void CLSorting::SetFrameSizes() {
 
 void CLSorting::UpdateAnswerTileColors() {
   using namespace BrandColor;
-  std::vector<std::pair<Color, Color>> palette = {{SortingBorderYellow, SortingFillYellow},
-                                                  {SortingBorderLightBlue, SortingFillLightBlue},
-                                                  {SortingBorderViolet, SortingFillViolet},
-                                                  {SortingBorderOrange, SortingFillOrange},
-                                                  {SortingBorderMagenta, SortingFillMagenta}};
+  struct BoxColors {
+    Color border, fill;
+  };
+  std::vector<BoxColors> palette = {{SortingBorderYellow, SortingFillYellow},
+                                    {SortingBorderLightBlue, SortingFillLightBlue},
+                                    {SortingBorderViolet, SortingFillViolet},
+                                    {SortingBorderOrange, SortingFillOrange},
+                                    {SortingBorderMagenta, SortingFillMagenta}};
   Random::Shuffle(palette);
   for (const Ref<SortingBox>& box : AnswerTiles) {
-    box->border->SetColor(palette[box->index].first);
-    box->FillColor = palette[box->index].second;
+    const BoxColors& colors = palette[box->index];
+    box->border->SetColor(colors.border);
+    box->FillColor = colors.fill;
   }
 }
 
-// Each box starts with room for two tiles. When one needs more, it grows, and emptier boxes shrink.
-void CLSorting::ResizeBoxes(int boxToEnlarge) {
-  constexpr int defaultTileSpaces = 2;
-  const bool grows = IsLayoutHorizontal();  // boxes grow in height; in the vertical form, in width
-  const float tileGap = grows ? 4 : 8, boxGap = grows ? 14 : 16;
-  auto estimated = [&](const SortingBox& box) {
-    return box.TileCount() + (box.index == boxToEnlarge && box.TileCount() < box.MaxTiles());
-  };
-  int surplus = 0;
-  for (const Ref<SortingBox>& box : AnswerTiles) surplus += std::max(0, estimated(*box) - defaultTileSpaces);
-  const float fewest = std::clamp<float>(float(MaxTopTiles() - surplus) / NumberOfBottomTiles(), 1, defaultTileSpaces);
+int CLSorting::ExpectedTileCount(const SortingBox& box, int boxToEnlarge) const {
+  const bool getsAnother = box.index == boxToEnlarge && box.TileCount() < box.MaxTiles();
+  return box.TileCount() + getsAnother;
+}
 
-  const Vec2 tile = OptionTiles[0]->object->Size();
-  float total = -boxGap;
+// Returns how many tiles each box has room for, at least. Usually, that's two. When a box needs more, the emptier boxes
+// shrink to make room for its tiles, but always keep room for one of their own.
+float CLSorting::MinTileSpaces(int boxToEnlarge) const {
+  constexpr int usualTileSpaces = 2;
+  int surplus = 0;  // tiles that need more than the usual space
+  for (const Ref<SortingBox>& box : AnswerTiles)
+    surplus += std::max(0, ExpectedTileCount(*box, boxToEnlarge) - usualTileSpaces);
+  const float shareOfRest = float(MaxTopTiles() - surplus) / NumberOfBottomTiles();
+  return std::clamp<float>(shareOfRest, 1, usualTileSpaces);
+}
+
+void CLSorting::ResizeBoxes(int boxToEnlarge) {
+  const bool growsInHeight = IsLayoutHorizontal();  // in the vertical form, boxes grow in width
+  const float tileGap = growsInHeight ? 4 : 8;
+  const float boxGap = growsInHeight ? 14 : 16;
+  const float minTileSpaces = MinTileSpaces(boxToEnlarge);
+  const Vec2 tileSize = OptionTiles[0]->object->Size();
+
+  float totalLength = -boxGap;  // there is one gap fewer than there are boxes
   for (const Ref<SortingBox>& box : AnswerTiles) {
-    const float spaces = std::clamp<float>(estimated(*box), fewest, box->MaxTiles());
+    const int tileCount = ExpectedTileCount(*box, boxToEnlarge);
+    const float tileSpaces = std::clamp<float>(tileCount, minTileSpaces, box->MaxTiles());
     const Edges& margin = box->Content().Margin();
     Vec2 size = box->object->Size();
-    if (grows) size.y = (tile.y + tileGap) * spaces + margin.top + margin.bottom;
-    else size.x = (tile.x + tileGap) * spaces + margin.left + margin.right;
+    if (growsInHeight) size.y = (tileSize.y + tileGap) * tileSpaces + margin.top + margin.bottom;
+    else size.x = (tileSize.x + tileGap) * tileSpaces + margin.left + margin.right;
     box->Resize(size);
-    total += (grows ? size.y : size.x) + boxGap;
+    totalLength += (growsInHeight ? size.y : size.x) + boxGap;
   }
+  ScaleBoxesToFit(totalLength);
+}
 
-  // If one box has most of the tiles, there may not be enough room, so scale the boxes down.
-  const float room = grows ? Height() : object->Width();
-  Boxes().SetScale(std::min(1.f, room / total));
-  if (grows) Boxes().SetHeight(std::max(room, total));
-  else Boxes().SetWidth(std::max(room, total));
+// If one box has most of the tiles, there may not be enough room, so this scales the boxes down.
+void CLSorting::ScaleBoxesToFit(float totalLength) {
+  const float available = IsLayoutHorizontal() ? Height() : object->Width();
+  Boxes().SetScale(std::min(1.f, available / totalLength));
+  if (IsLayoutHorizontal()) Boxes().SetHeight(std::max(available, totalLength));
+  else Boxes().SetWidth(std::max(available, totalLength));
   LayoutNow(Boxes());
 }
 
@@ -120,24 +152,28 @@ Ref<CFSortingTile> CLSorting::SelectedTile() const {
 }
 
 int CLSorting::GetClosestAnswerTile(const CFSortingTile& tile) const {
-  auto boundsOf = [](const Component& part) { return part.object->Get<Area>()->Bounds(); };
-  const Rect own = boundsOf(tile);
+  auto boundsOf = [](const Component& component) { return component.object->Get<Area>()->Bounds(); };
+  const Rect tileBounds = boundsOf(tile);
   std::vector<Ref<SortingBox>> touched = AnswerTiles;
-  std::erase_if(touched, [&](const Ref<SortingBox>& box) { return !boundsOf(*box).Overlaps(own); });
+  std::erase_if(touched, [&](const Ref<SortingBox>& box) { return !boundsOf(*box).Overlaps(tileBounds); });
   if (touched.empty()) return sortTileToNone;
-  auto closest = std::ranges::min(touched, {}, [&](const Ref<SortingBox>& box) {
+
+  const Vec2 centre = tileBounds.Centre();
+  auto distanceTo = [&](const Ref<SortingBox>& box) {
     const Rect bounds = boundsOf(*box);
-    const Vec2 middle = own.Centre();
-    return Distance(middle, {std::clamp(middle.x, bounds.Left(), bounds.Right()),
-                             std::clamp(middle.y, bounds.Bottom(), bounds.Top())});
-  });
-  return closest->index;
+    const Vec2 nearestPoint(std::clamp(centre.x, bounds.Left(), bounds.Right()),
+                            std::clamp(centre.y, bounds.Bottom(), bounds.Top()));
+    return Distance(centre, nearestPoint);
+  };
+  return std::ranges::min(touched, {}, distanceTo)->index;
 }
 
 void CLSorting::SortTile(CFSortingTile& tile, int category) {
   tile.SetSelected(false);
-  Ref<SortingBox> box = category == sortTileToNone ? nullptr : AnswerTiles[category];
-  if (box && (IsLayoutHorizontal() || box->TileCount() < box->MaxTiles())) tile.MoveInto(*box);
+  Ref<SortingBox> box;
+  if (category != sortTileToNone) box = AnswerTiles[category];
+  const bool hasRoom = box && (IsLayoutHorizontal() || box->TileCount() < box->MaxTiles());
+  if (hasRoom) tile.MoveInto(*box);
   else tile.FlyBack();
   ResizeBoxes();
 }
@@ -160,8 +196,10 @@ void CLSorting::OnPointerClick(const PointerEvent& event) {
 }
 
 void CLSorting::Grade() {
-  if (!std::ranges::all_of(OptionTiles, [](const auto& tile) { return tile->IsSorted(); }))
-    return Page().MarkAsIncomplete();
+  const bool areAllSorted = std::ranges::all_of(OptionTiles, [](const auto& tile) { return tile->IsSorted(); });
+  if (!areAllSorted) return Page().MarkAsIncomplete();
+
+  // Check this before grading the tiles, because that sends the wrong ones back.
   const bool isCorrect = std::ranges::all_of(OptionTiles, [](const auto& tile) { return tile->IsCorrect(); });
   for (const Ref<CFSortingTile>& tile : OptionTiles) tile->Grade();
   ResizeBoxes();
@@ -174,7 +212,7 @@ void CLSorting::Reset() {
     if (tile->locked) continue;
     tile->FlyBack();
     tile->SetSelected(false);
-    tile->SetSelectedState();
+    tile->SetSelectedState();  // also removes the cross from a tile that wasn't selected
   }
   ResizeBoxes();
 }

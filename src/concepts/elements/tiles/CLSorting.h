@@ -35,13 +35,16 @@ class SortingBox : public Component, public HandlesPointerClick, public HandlesP
 
  private:
   CLSorting& Sorting() const;
+  void FitTitle(float width);
+  void DrawDottedBorder(Vec2 size);
 };
 
 class CFSortingTile : public TaskTile {
  public:
   Ref<SceneObject> marker;  // where the tile starts
   int bottomIndex = -1;     // index of the box that contains the tile, or -1
-  bool locked = false, selected = false;
+  bool locked = false;      // stays in its box, because it's right or started there
+  bool selected = false;
 
   int CategorySelected() const;
   bool IsSorted() const { return bottomIndex >= 0; }
@@ -71,6 +74,7 @@ class CFSortingTile : public TaskTile {
 
   CLSorting& SortingLayout() const;
   bool HighlightsOnHover() const;
+  void ShowResult(bool isCorrect);
   void ReparentTo(SceneObject& parent);
   void SetLook(Color fillColor, Color borderColor, bool pressed, float degrees = 0);
 };
@@ -114,6 +118,10 @@ class CLSorting : public Layout, public HandlesPointerClick {
   Grid& Markers() const { return *(IsLayoutHorizontal() ? leftTilesContainer : topTilesContainer); }
   SceneObject& Boxes() const { return *(IsLayoutHorizontal() ? rightTilesContainer : bottomTilesContainer); }
   void SetUpTilePositions();
+  void AddTile(const Ref<SceneObject>& marker);
+  int ExpectedTileCount(const SortingBox& box, int boxToEnlarge) const;
+  float MinTileSpaces(int boxToEnlarge) const;
+  void ScaleBoxesToFit(float totalLength);
   void SetFrameSizes();
   void UpdateAnswerTileColors();
 };

@@ -9,15 +9,28 @@ LinearGroup& SortingBox::Content() const { return *(Sorting().IsLayoutHorizontal
 int SortingBox::MaxTiles() const { return Sorting().IsLayoutHorizontal() ? 7 : 5; }
 
 void SortingBox::Resize(Vec2 size) {
-  constexpr float inset = 14, radius = 20, speakerTouchHeight = 84;
   object->SetSize(size);
-  title->object->SetScale(std::min(1.f, size.x / (title->GetSizeOfLargestElement({}).x + inset)));
+  FitTitle(size.x);
+  DrawDottedBorder(size);
+}
+
+void SortingBox::FitTitle(float width) {
+  constexpr float margin = 14, speakerTouchHeight = 84;
+  const float titleWidth = title->GetSizeOfLargestElement({}).x + margin;
+  title->object->SetScale(std::min(1.f, width / titleWidth));
   // Keeps the speaker large enough to tap when the title is scaled down.
-  if (auto speaker = title->object->GetInSubtree<TextSpeaker>())
-    speaker->object->SetHeight(speakerTouchHeight / title->object->Scale().y);
-  const Rect below(inset - size.x / 2, inset - size.y / 2, size.x - 2 * inset, size.y - title->Height() - 1.5f * inset);
-  std::vector<Vec2> outline = OutlineOf(RoundedRect(below, radius), 4);
-  outline.push_back(outline.front());
+  const Ref<TextSpeaker> speaker = title->object->GetInSubtree<TextSpeaker>();
+  if (speaker) speaker->object->SetHeight(speakerTouchHeight / title->object->Scale().y);
+}
+
+// The border is around the space for the tiles, below the title.
+void SortingBox::DrawDottedBorder(Vec2 size) {
+  constexpr float inset = 14, radius = 20;
+  const float heightBelowTitle = size.y - title->Height() - 1.5f * inset;
+  const Vec2 bottomLeft(inset - size.x / 2, inset - size.y / 2);
+  const Rect dottedArea(bottomLeft.x, bottomLeft.y, size.x - 2 * inset, heightBelowTitle);
+  std::vector<Vec2> outline = OutlineOf(RoundedRect(dottedArea, radius), 4);
+  outline.push_back(outline.front());  // closes the line
   dottedBorder->SetPoints(outline);
 }
 

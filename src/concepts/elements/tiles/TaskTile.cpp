@@ -20,7 +20,7 @@ void TaskTile::SetUp() {
 
 void TaskTile::Resize(Vec2 size) {
   object->SetSize(size);
-  for (const Ref<Element>& element : content) {
+  for (const Ref<Element>& element : content) {  // how far they can be from the middle depends on the tile's size
     element->SetX(element->record.x);
     element->SetY(element->record.y);
   }

@@ -10,44 +10,51 @@ void ACUIJigsaw::Awake() {
   dragged = object->Get<DraggablePiece>();
   dragged->onBeginDrag = {this, [this] { parent->object->SetAsLastSibling(); }};
   dragged->onDrag = {this, [this] { ClampToPage(); }};
-  dragged->onDrop = {this, [this] {
-                       if (Util::Intersects(*object, *parent->object)) parent->OnPieceDropped(*this);
-                     }};
+  auto dropOnRow = [this] {
+    const bool isOnRow = Util::Intersects(*object, *parent->object);
+    if (isOnRow) parent->OnPieceDropped(*this);
+  };
+  dragged->onDrop = {this, dropOnRow};
 }
 
-void ACUIJigsaw::Refresh(bool isStart, bool isEnd, int connectorType, const std::string& text) {
-  auto show = [&](Image& part, const std::string& name, bool isPlain) {
-    part.SetPicture(Assets::LoadPicture("Jigsaw/" + name + (isPlain ? "" : std::to_string(connectorType))));
-    part.SetEnabled(bool(part.GetPicture()));
+void ACUIJigsaw::Refresh(const Look& look, const std::string& text) {
+  // Plain edges are the same for all types of connectors.
+  auto show = [&](Image& image, const std::string& name, bool isPlain) {
+    const std::string type = isPlain ? "" : std::to_string(look.connectorType);
+    image.SetPicture(Assets::LoadPicture("Jigsaw/" + name + type));
+    image.SetEnabled(bool(image.GetPicture()));
   };
-  show(*leftFill, "leftFill", isStart);
-  show(*leftOutline, "leftOutline", isStart);
-  show(*connector, "connectorFill", false);
-  show(*connectorOutline, "connectorOutline", false);
-  show(*rightOutline, "rightOutline", isEnd);
-  connector->object->SetActive(!isEnd);
+  show(*leftFill, "leftFill", look.isStart);
+  show(*leftOutline, "leftOutline", look.isStart);
+  show(*connector, "connectorFill", /*isPlain=*/false);
+  show(*connectorOutline, "connectorOutline", /*isPlain=*/false);
+  show(*rightOutline, "rightOutline", look.isEnd);
+  connector->object->SetActive(!look.isEnd);
+
   label->SetText(text);
   label->SetFontSize(paged::pieceFontSize);
   object->SetSize(paged::JigsawPieceSize(label->PreferredSize().x));
 }
 
-// Keeps the piece on the page, and within its visible part.
+// Keeps the piece on the page, and within its visible part. A piece's position is its top left corner.
 void ACUIJigsaw::ClampToPage() {
-  SceneObject& page = *parent->object->Parent();
+  const SceneObject* page = parent->object->Parent();
+  const SceneObject* view = page->Parent();
   const Vec2 size = object->Size() * object->WorldScale();
-  Vec2 place = object->Position();
-  for (const SceneObject* room : {&page, page.Parent()}) {
-    const auto [bottomLeft, topLeft, topRight, bottomRight] = room->Corners();
-    place.x = std::max(std::min(place.x, topRight.x - size.x), bottomLeft.x);
-    place.y = std::min(std::max(place.y, bottomLeft.y + size.y), topRight.y);
+  Vec2 position = object->Position();
+  for (const SceneObject* area : {page, view}) {
+    const auto [bottomLeft, topLeft, topRight, bottomRight] = area->Corners();
+    position.x = std::max(std::min(position.x, topRight.x - size.x), bottomLeft.x);
+    position.y = std::min(std::max(position.y, bottomLeft.y + size.y), topRight.y);
   }
-  object->SetPosition(place);
+  object->SetPosition(position);
 }
 
 void ACUIJigsaw::MoveToStart() {
   const auto group = object->Get<Group>();
   Tweens::StopTweensOf(*object);
   Tweens::StopTweensOf(*group);
+
   group->SetOpacity(1);
   object->SetActive(true);
   object->SetLocalPosition(startPosition);
@@ -56,8 +63,9 @@ void ACUIJigsaw::MoveToStart() {
 }
 
 void ACUIJigsaw::Fly(Vec2 place, float degrees) {
-  dragged->FlyTo(place, 0.5f);
-  Tweens::RotateTo(*object, degrees, 0.5f);
+  constexpr float flightTime = 0.5f;
+  dragged->FlyTo(place, flightTime);
+  Tweens::RotateTo(*object, degrees, flightTime);
 }
 
 void ACUIJigsaw::Place(float x) {

@@ -8,6 +8,11 @@
 
 class ACUIJigsaw : public Component {
  public:
+  struct Look {
+    bool isStart = false, isEnd = false;  // the first piece in the row has no socket, and the last one has no tab
+    int connectorType = 0;                // the shape of the socket and the tab
+  };
+
   Ref<ConceptElement> parent;
   Ref<Image> connector, connectorOutline, leftFill, leftOutline, rightOutline;
   Ref<Text> label;
@@ -16,8 +21,7 @@ class ACUIJigsaw : public Component {
   float startRotation = 0;
   bool correct = true;  // false for decoys
 
-  // The first piece in the row has no socket, and the last one has no tab.
-  void Refresh(bool isStart, bool isEnd, int connectorType, const std::string& text);
+  void Refresh(const Look& look, const std::string& text);
   void MoveToStart();  // without animation
   void FlyBack() { Fly(startPosition, startRotation); }
   void Place(float x);  // puts the piece in the row, where it can't be moved any more

@@ -10,10 +10,13 @@ COMPONENT(ACUIBracket)
 static std::vector<Vec2> SampleCurves(const std::vector<Vec2>& controlPoints) {
   constexpr int steps = 20;
   std::vector<Vec2> points;
-  for (size_t i = 0; i + 3 < controlPoints.size(); i += 3)
-    for (int step = 0; step <= steps; ++step)
+  for (size_t i = 0; i + 3 < controlPoints.size(); i += 3) {
+    for (int step = 0; step <= steps; ++step) {
+      const float fraction = float(step) / steps;
       points.push_back(Bezier::GetPoint(controlPoints[i], controlPoints[i + 1], controlPoints[i + 2],
-                                        controlPoints[i + 3], float(step) / steps));
+                                        controlPoints[i + 3], fraction));
+    }
+  }
   return points;
 }
 
@@ -21,34 +24,46 @@ static float AngleInDegrees(Vec2 direction) {
   return std::atan2(direction.y, direction.x) * 180 / std::numbers::pi_v<float>;
 }
 
-void ACUILine::UpdateLine(float curveHeight, float offset) {
-  auto bend = [&](float part) { return Vec2(end.x * part, std::floor(end.y * part + curveHeight)); };
-  const std::vector<Vec2> points = curveHeight < 1
-                                       ? std::vector<Vec2>{{}, end}
-                                       : SampleCurves({{}, bend(0.5f - offset / 200), bend(0.5f + offset / 200), end});
-  auto placeHead = [&](SceneObject& head, Vec2 tip, Vec2 before) {
-    head.SetLocalPosition(tip);
-    head.SetRotation(AngleInDegrees(tip - before));
-    head.SetScale(thickness * 0.2f + 1.2f);
-  };
-  placeHead(*startArrow, points.front(), points[1]);
-  placeHead(*endArrow, points.back(), points[points.size() - 2]);
-  line->SetPoints(points);
+static std::vector<Vec2> PointsOfLine(Vec2 end, float curveHeight, float offset) {
+  const bool isCurved = curveHeight >= 1;
+  if (!isCurved) return {{}, end};
+  auto bendAt = [&](float fraction) { return Vec2(end.x * fraction, std::floor(end.y * fraction + curveHeight)); };
+  const float fromMiddle = offset / 200;  // half of `offset`, which is in per cent of the line's length
+  return SampleCurves({{}, bendAt(0.5f - fromMiddle), bendAt(0.5f + fromMiddle), end});
+}
 
-  touchArea->SetLocalPosition(Lerp(points[(points.size() - 1) / 2], points[points.size() / 2], 0.5f));
+void ACUILine::UpdateLine(float curveHeight, float offset) {
+  const std::vector<Vec2> points = PointsOfLine(end, curveHeight, offset);
+  PlaceArrow(*startArrow, points.front(), points[1]);
+  PlaceArrow(*endArrow, points.back(), points[points.size() - 2]);
+  line->SetPoints(points);
+  PlaceTouchArea(Lerp(points[(points.size() - 1) / 2], points[points.size() / 2], 0.5f));
+}
+
+void ACUILine::PlaceArrow(SceneObject& arrow, Vec2 tip, Vec2 previousPoint) const {
+  arrow.SetLocalPosition(tip);
+  arrow.SetRotation(AngleInDegrees(tip - previousPoint));
+  arrow.SetScale(thickness * 0.2f + 1.2f);
+}
+
+void ACUILine::PlaceTouchArea(Vec2 middle) {
+  touchArea->SetLocalPosition(middle);
   touchArea->SetRotation(AngleInDegrees(end));
   touchArea->SetWidth(end.Length());
 }
 
 void ACUIBracket::Refresh() {
-  const float w = object->Width(), h = object->Height();
-  const float m = std::min(w * 0.1f, 40.f), b = std::min(h * 0.5f, 40.f);
+  const float w = object->Width();
+  const float h = object->Height();
+  const float bend = std::min(w * 0.1f, 40.f);   // width of the curves at both ends and next to the tip
+  const float depth = std::min(h * 0.5f, 40.f);  // distance from the tip to the straight part
+  // Four curves: from the left end to the middle, up to the tip, down again, and on to the right end.
   // clang-format off
   object->Get<Line>()->SetPoints(SampleCurves({
-      {0, -h},         {0, -b},                       {m / 2, -b},
-      {w / 2 - m, -b}, {w / 2 - m, -b},               {w / 2 - 0.3f * m, -0.8f * b},
-      {w / 2, 0},      {w / 2 + 0.3f * m, -0.8f * b}, {w / 2 + m, -b},
-      {w / 2 + m, -b}, {w - m / 2, -b},               {w, -b},
+      {0, -h},                {0, -depth},                           {bend / 2, -depth},
+      {w / 2 - bend, -depth}, {w / 2 - bend, -depth},                {w / 2 - 0.3f * bend, -0.8f * depth},
+      {w / 2, 0},             {w / 2 + 0.3f * bend, -0.8f * depth},  {w / 2 + bend, -depth},
+      {w / 2 + bend, -depth}, {w - bend / 2, -depth},                {w, -depth},
       {w, -h}}));
   // clang-format on
 }
@@ -68,9 +83,9 @@ void ConceptElement::SetY2Position(float y) {
 // Straightens lines that are nearly vertical or horizontal.
 void ConceptElement::PlaceLineEnd() {
   auto snapped = [](float distance) { return std::abs(distance) < 3 ? 0 : std::nearbyint(distance); };
-  const Vec2 way = Vec2(x2, y2) - object->LocalPosition();
+  const Vec2 toEnd = Vec2(x2, y2) - object->LocalPosition();
   const auto drawing = object->Get<ACUILine>();
-  drawing->end = {snapped(way.x), snapped(way.y)};
+  drawing->end = {snapped(toEnd.x), snapped(toEnd.y)};
   drawing->UpdateLine(curveHeight, curveIncline);
 }
 

@@ -10,11 +10,15 @@ class ACUILine : public Component {
   Vec2 end;  // relative to the start, which is the element's position
   float thickness = 1;
 
-  // Curves the line upwards by `curveHeight`. `offset` is the distance between its two bend points: 0 puts both in the
-  // middle, and 50 at a quarter and three quarters of the line.
+  // Curves the line towards two bend points, which are `curveHeight` above it. `offset` is the distance between them: 0
+  // puts both in the middle, and 50 at a quarter and three quarters of the line.
   void UpdateLine(float curveHeight, float offset);
 
   FIELDS(line, startArrow, endArrow, touchArea)
+
+ private:
+  void PlaceArrow(SceneObject& arrow, Vec2 tip, Vec2 previousPoint) const;
+  void PlaceTouchArea(Vec2 middle);
 };
 
 // Fills its rectangle, with the tip in the middle of the top edge.

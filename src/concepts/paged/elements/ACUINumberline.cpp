@@ -10,16 +10,19 @@
 COMPONENT(ACUINumberline)
 
 void ACUINumberline::SetLabel(const std::string& text) {
-  static const Pattern written(R"((\d*?) *(\d+)/(\d+))");
-  const auto parts = written.Find(text);
+  static const Pattern fractionPattern(R"((\d*?) *(\d+)/(\d+))");
+  const auto match = fractionPattern.Find(text);
   label->SetText(text);
-  label->object->SetActive(!parts);
-  fraction->SetActive(bool(parts));
-  if (!parts) return;
-  fractionIntegerLabel->SetText((*parts)[1]);
-  fractionNumeratorLabel->SetText((*parts)[2]);
-  fractionDenominatorLabel->SetText((*parts)[3]);
-  if (!(*parts)[1].empty()) fraction->SetScale(0.8f);
+  label->object->SetActive(!match);
+  fraction->SetActive(bool(match));
+  if (!match) return;
+
+  const std::string whole = (*match)[1];
+  fractionIntegerLabel->SetText(whole);
+  fractionNumeratorLabel->SetText((*match)[2]);
+  fractionDenominatorLabel->SetText((*match)[3]);
+  const bool isMixed = !whole.empty();
+  if (isMixed) fraction->SetScale(0.8f);
 }
 
 std::string ACUINumberline::Number() const { return Chars::Trim(label->GetText()); }
@@ -30,23 +33,27 @@ void ACUINumberline::OnPointerDown(const PointerEvent&) { parent->OnNumberTapped
 
 // With ten numbers or more, rows start at 1, 11, 21 …, with blank cells before the first number. The limit is 21 cells.
 static std::vector<std::string> LabelsOfRange(int64_t min, int64_t max) {
-  const int64_t start = max - min + 1 < 10 ? min : 10 * int64_t(std::floor((min - 1) / 10.0)) + 1;
+  const bool fitsInOneRow = max - min + 1 < 10;
+  const int64_t startOfRow = 10 * int64_t(std::floor((min - 1) / 10.0)) + 1;
+  const int64_t first = fitsInOneRow ? min : startOfRow;
+  const int64_t last = std::max(min, std::min(max, first + 20));
   std::vector<std::string> labels;
-  for (int64_t n = start; n <= std::max(min, std::min(max, start + 20)); ++n)
-    labels.push_back(n < min ? "" : std::to_string(n));
+  for (int64_t number = first; number <= last; ++number) labels.push_back(number < min ? "" : std::to_string(number));
   return labels;
 }
 
+// `overrideNumbers` can replace the range. "1,,1 1/2|3" means the tiles 1, a blank one and 1 1/2, in three columns.
 void ConceptElement::SetRange(int min, int max, const std::string& overrideNumbers) {
-  const std::string listed = overrideNumbers.substr(0, overrideNumbers.find('|'));
-  const bool isRange = Chars::IsBlank(listed);
-  const std::vector<std::string> labels = isRange ? LabelsOfRange(min, max) : Chars::Split(listed, ",");
+  const std::string listedNumbers = overrideNumbers.substr(0, overrideNumbers.find('|'));
+  const bool isRange = Chars::IsBlank(listedNumbers);
+  const std::vector<std::string> labels = isRange ? LabelsOfRange(min, max) : Chars::Split(listedNumbers, ",");
   for (const std::string& label : labels) AddTile(label);
 
-  const int64_t count = isRange ? int64_t(max) - min + 1 : int64_t(labels.size());
-  const int wanted = ParseInt(overrideNumbers.substr(overrideNumbers.rfind('|') + 1));
+  const int64_t numberCount = isRange ? int64_t(max) - min + 1 : int64_t(labels.size());
+  const int usualColumns = int(std::clamp<int64_t>(numberCount, 1, 10));
+  const int givenColumns = ParseInt(overrideNumbers.substr(overrideNumbers.rfind('|') + 1));
   const auto grid = object->Get<Grid>();
-  grid->SetColumns(wanted > 0 ? wanted : int(std::clamp<int64_t>(count, 1, 10)));
+  grid->SetColumns(givenColumns > 0 ? givenColumns : usualColumns);
   grid->SetGap({paged::tileGap, paged::tileGap});
 }
 
@@ -68,34 +75,49 @@ static std::vector<std::string> UniqueNumbers(const std::string& list) {
 
 void ConceptElement::SetCorrectNumbers(const std::string& list) { correctNumbers = UniqueNumbers(list); }
 
+static Color NumberlineColour(const std::string& key) {
+  const Color* colour = BrandColor::numberlineColors.Find(key);
+  return colour ? *colour : Color();
+}
+
 // Each colour has its own pattern, for children who can't tell the colours apart.
 static Picture PatternOfColour(const std::string& key) {
   const auto& colours = BrandColor::numberlineColors;
-  const auto found = std::ranges::find(colours, key, &std::pair<std::string, Color>::first);
-  const std::string name = "pattern" + std::to_string(found - colours.begin() + 1);
-  return found != colours.end() && Assets::Has(Assets::Kind::Picture, name) ? Assets::LoadPicture(name) : Picture();
+  const auto colour = std::ranges::find(colours, key, &std::pair<std::string, Color>::first);
+  if (colour == colours.end()) return {};
+  const int number = colour - colours.begin() + 1;
+  const std::string name = "pattern" + std::to_string(number);
+  return Assets::Has(Assets::Kind::Picture, name) ? Assets::LoadPicture(name) : Picture();
 }
 
 void ConceptElement::UpdateNumberColors(std::optional<std::string> preselect, std::optional<std::string> highlight) {
   if (preselect) preselectedNumbers = UniqueNumbers(*preselect);
   if (highlight) highlightedNumbers = UniqueNumbers(*highlight);
-  auto colour = [](const std::string& key) {
-    const Color* found = BrandColor::numberlineColors.Find(key);
-    return found ? *found : Color();
-  };
-  for (const Ref<ACUINumberline>& tile : object->GetAllInSubtree<ACUINumberline>(true)) {
-    const bool isMarked = std::ranges::count(preselectedNumbers, tile->Number());
-    const bool isFound = std::ranges::count(highlightedNumbers, tile->Number());
-    tile->left->SetColor(colour(isMarked ? preselectColor : isFound ? correctColor : ""));
-    tile->right->SetColor(colour(isFound ? correctColor : isMarked ? preselectColor : ""));
-    tile->pattern->SetPicture(PatternOfColour(isMarked ? preselectColor : correctColor));
-    tile->pattern->SetEnabled(bool(tile->pattern->GetPicture()));
+  for (const Ref<ACUINumberline>& tile : object->GetAllInSubtree<ACUINumberline>(true)) PaintTile(*tile);
+
+  // Setting up the tiles passes no highlights, so it can't solve the task.
+  const bool hasFoundAll = highlight && highlightedNumbers.size() == correctNumbers.size();
+  if (hasFoundAll) Answer(/*isCorrect=*/true);
+}
+
+// A tile that was coloured from the start, and that the child has also found, has both colours.
+void ConceptElement::PaintTile(ACUINumberline& tile) const {
+  const bool isPreselected = std::ranges::count(preselectedNumbers, tile.Number()) > 0;
+  const bool isFound = std::ranges::count(highlightedNumbers, tile.Number()) > 0;
+  std::string leftColour, rightColour;
+  if (isPreselected || isFound) {
+    leftColour = isPreselected ? preselectColor : correctColor;
+    rightColour = isFound ? correctColor : preselectColor;
   }
-  if (highlight && highlightedNumbers.size() == correctNumbers.size()) Answer(true);
+  tile.left->SetColor(NumberlineColour(leftColour));
+  tile.right->SetColor(NumberlineColour(rightColour));
+  tile.pattern->SetPicture(PatternOfColour(isPreselected ? preselectColor : correctColor));
+  tile.pattern->SetEnabled(bool(tile.pattern->GetPicture()));
 }
 
 void ConceptElement::OnNumberTapped(const std::string& number) {
-  if (!std::ranges::count(correctNumbers, number)) return Answer(false);
-  if (std::ranges::count(highlightedNumbers, number)) return;
-  UpdateNumberColors({}, Chars::Join(highlightedNumbers, ",") + "," + number);
+  const bool isCorrect = std::ranges::count(correctNumbers, number) > 0;
+  const bool isFound = std::ranges::count(highlightedNumbers, number) > 0;
+  if (!isCorrect) return Answer(/*isCorrect=*/false);
+  if (!isFound) UpdateNumberColors({}, Chars::Join(highlightedNumbers, ",") + "," + number);
 }

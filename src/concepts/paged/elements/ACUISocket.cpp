@@ -11,11 +11,13 @@ static constexpr float socketGlowsWithin = 255, socketCatchesWithin = 128;
 
 // Narrow boxes have a smaller socket. The touch area covers both the box and the knob.
 void ACUISocket::FitToBox() {
-  const Vec2 box = parent->object->Size();
-  const float scale = std::min(box.x, 200.f) / 200, overhang = object->Height() / 2;
+  constexpr float minWidthForFullSize = 200;
+  const Vec2 boxSize = parent->object->Size();
+  const float scale = std::min(boxSize.x, minWidthForFullSize) / minWidthForFullSize;
+  const float overhang = object->Height() / 2;
   object->SetScale(scale);
-  touchArea->SetSize({box.x / scale, box.y / scale + overhang});
-  touchArea->SetLocalPosition({0, (box.y / scale - overhang) / 2});
+  touchArea->SetSize({boxSize.x / scale, boxSize.y / scale + overhang});
+  touchArea->SetLocalPosition({0, (boxSize.y / scale - overhang) / 2});
 }
 
 void ACUISocket::SetHighlight(const Color& colour) {
@@ -30,7 +32,8 @@ void ACUISocket::Rest() {
 }
 
 void ACUISocket::Refresh(float proximity) {
-  knob->SetColor(Lerp(highlight, idleSocketColour, std::min(proximity / socketGlowsWithin, 1.f)).WithAlpha(1));
+  const float fraction = std::min(proximity / socketGlowsWithin, 1.f);
+  knob->SetColor(Lerp(highlight, idleSocketColour, fraction).WithAlpha(1));
 }
 
 // Returns 0 if the finger is anywhere on the other box, however far from its socket.
@@ -46,7 +49,7 @@ void ACUISocket::OnPointerDown(const PointerEvent&) {
   std::erase_if(otherSockets, [&](const Ref<ACUISocket>& other) { return other.Get() == this || other->matched; });
   knob->SetColor(highlight);
   line->SetColors(highlight, highlight);
-  line->SetPoints({{}, {}});
+  line->SetPoints({{}, {}});  // OnDrag moves the second point to the finger
 }
 
 void ACUISocket::OnDrag(const PointerEvent& event) {
@@ -55,26 +58,35 @@ void ACUISocket::OnDrag(const PointerEvent& event) {
   for (const Ref<ACUISocket>& other : otherSockets) other->Refresh(DistanceTo(*other, event.position));
 }
 
-void ACUISocket::OnPointerUp(const PointerEvent& event) {
-  if (!IsDrawingLine()) return;
+// Returns the socket that the child has drawn the line to, or null. A tap on its own box isn't an answer.
+Ref<ACUISocket> ACUISocket::SocketNear(Vec2 finger) const {
   Ref<ACUISocket> target;
-  float nearest =
-      std::min(socketCatchesWithin, DistanceTo(*this, event.position));  // a tap on its own box isn't an answer
+  float nearest = std::min(socketCatchesWithin, DistanceTo(*this, finger));
   for (const Ref<ACUISocket>& other : otherSockets) {
-    other->Rest();
-    if (DistanceTo(*other, event.position) >= nearest) continue;
-    nearest = DistanceTo(*other, event.position);
+    const float distance = DistanceTo(*other, finger);
+    if (distance >= nearest) continue;
+    nearest = distance;
     target = other;
   }
-  if (target && target->parent->rightEventTag == parent->rightEventTag) return Join(*target);
+  return target;
+}
+
+void ACUISocket::OnPointerUp(const PointerEvent& event) {
+  if (!IsDrawingLine()) return;
+  for (const Ref<ACUISocket>& other : otherSockets) other->Rest();
+
+  const Ref<ACUISocket> target = SocketNear(event.position);
+  const bool isPartner = target && target->parent->rightEventTag == parent->rightEventTag;
+  if (isPartner) return Join(*target);
   Rest();
-  if (target && !Input::IsCancelled(event)) parent->Answer(false);
+  if (target && !Input::IsCancelled(event)) parent->Answer(/*isCorrect=*/false);
 }
 
 void ACUISocket::Join(ACUISocket& partner) {
-  matched = partner.matched = true;
+  matched = true;
+  partner.matched = true;
   partner.knob->SetColor(partner.highlight);
   line->SetColors(highlight, partner.highlight);
   line->SetPoint(1, partner.object->ConvertPointTo(*object, {}));
-  parent->Answer(true);
+  parent->Answer(/*isCorrect=*/true);
 }

@@ -29,6 +29,7 @@ class ACUISocket : public Component, public HandlesPointerDown, public HandlesDr
 
   bool IsDrawingLine() const { return !matched && line->Count() == 2; }
   float DistanceTo(const ACUISocket& other, Vec2 finger) const;
+  Ref<ACUISocket> SocketNear(Vec2 finger) const;
   void Join(ACUISocket& partner);
   void Rest();
 };

@@ -67,7 +67,7 @@ void ConceptElement::OnPointerDown(const PointerEvent&) {
 // --- Boxes and pictures
 
 void ConceptElement::SetWidth(float width) {
-  if (type == Kind::Text && !fixedWidth) return;
+  if (type == Kind::Text && !fixedWidth) return;  // it's as wide as its text
   object->SetWidth(std::max(width, 1.f));
   if (type == Kind::Bracket) object->Get<ACUIBracket>()->Refresh();
   if (type == Kind::Linking) object->GetInSubtree<ACUISocket>(true)->FitToBox();
@@ -80,16 +80,18 @@ void ConceptElement::SetHeight(float height) {
 }
 
 void ConceptElement::SetLineThickness(int thickness) {
-  const float t = float(thickness);
-  if (const auto line = object->GetInSubtree<Line>(true)) line->SetWidth(std::max(t, 1.f));
-  if (type == Kind::Line) object->Get<ACUILine>()->thickness = std::max(t, 1.f);
+  const float width = float(thickness);
+  const float lineWidth = std::max(width, 1.f);
+  if (const auto line = object->GetInSubtree<Line>(true)) line->SetWidth(lineWidth);
+  if (type == Kind::Line) object->Get<ACUILine>()->thickness = lineWidth;
+
   const auto fill = object->Find("Fill");
   if (!fill) return;
-  fill->SetOffsetsFromAnchors({t, t, t, t});
-  fill->Get<Outline>()->SetWidth(t);
-  fill->Get<Outline>()->SetEnabled(t > 0);
+  fill->SetOffsetsFromAnchors({.left = width, .right = width, .top = width, .bottom = width});
+  fill->Get<Outline>()->SetWidth(width);
+  fill->Get<Outline>()->SetEnabled(width > 0);
   // Boxes that the child can press have a raised edge.
-  if (const auto edge = object->Find("Edge")) edge->SetActive(t > 0 && !eventTag.empty());
+  if (const auto edge = object->Find("Edge")) edge->SetActive(width > 0 && !eventTag.empty());
 }
 
 void ConceptElement::SetBorderColor(const std::string& key) {
@@ -103,8 +105,10 @@ void ConceptElement::SetBorderColor(const std::string& key) {
 Task<void> ConceptElement::SetSprite(std::string name, int width) {
   if (width > 0) object->SetWidth(float(width));
   object->SetActive(false);
-  const Picture picture = co_await Util::LoadConceptImage(name, false);
-  if (!picture || picture.Size().x <= 0) co_return;
+  const Picture picture = co_await Util::LoadConceptImage(name, /*scrollingConcept=*/false);
+  const bool isUsable = picture && picture.Size().x > 0;
+  if (!isUsable) co_return;
+
   object->Get<Image>()->SetPicture(picture);
   object->SetHeight(picture.Size().y * object->Width() / picture.Size().x);
   object->SetActive(true);
@@ -148,8 +152,9 @@ void ConceptElement::SetDenominator(const std::string& text) {
 }
 
 void ConceptElement::SetInteger(const std::string& text) {
-  object->Find("Integer")->Get<Text>()->SetText(text);
-  object->Find("Integer")->SetActive(!text.empty());
+  const auto integer = object->Find("Integer");
+  integer->Get<Text>()->SetText(text);
+  integer->SetActive(!text.empty());
 }
 
 void ConceptElement::SizeFractionParts() {

@@ -12,6 +12,7 @@
 #include "engine/tasks/Task.h"
 
 class ACUIJigsaw;
+class ACUINumberline;
 class PagedConceptManager;
 
 namespace paged {
@@ -99,6 +100,7 @@ class ConceptElement : public Component, public HandlesPointerDown {
   std::string preselectColor = "blue", correctColor = "yellow";
   std::vector<std::string> correctNumbers, preselectedNumbers, highlightedNumbers;
   void AddTile(const std::string& label);
+  void PaintTile(ACUINumberline& tile) const;
 
   std::vector<std::string> rightOptions, wrongOptions, modalOptions;
   void ApplyWheelColours();
@@ -113,4 +115,5 @@ class ConceptElement : public Component, public HandlesPointerDown {
   void SetJigsawColour(const std::string& key);
   void ResetJigsaw();
   void PlacePiece(ACUIJigsaw& piece, bool atLeftEnd);
+  void FinishJigsaw();
 };

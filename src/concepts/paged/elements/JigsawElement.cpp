@@ -8,17 +8,13 @@
 namespace paged {
 namespace {
 
-struct PieceLook {
-  bool isStart = false, isEnd = false;
-  int connectorType = 0;
-};
-
 std::string LabelOfPiece(const std::string& item) { return Chars::Trim(Pattern("\\{.*\\}").Replace(item, "")); }
 
-// Reads an item such as "dog{start, 2}".
-PieceLook LookOfDecoy(const std::string& item, int pattern) {
+// Reads an item such as "dog{start, 2}": a piece for the row's start, with a tab of type 2. If the item doesn't say
+// otherwise, the piece has the same tab as the row's.
+ACUIJigsaw::Look LookOfDecoy(const std::string& item, int pattern) {
   static const Pattern braces("\\{(.*)\\}");
-  PieceLook look;
+  ACUIJigsaw::Look look;
   if (const auto options = braces.Find(Culture::Invariant().Lower(item))) {
     for (const std::string& option : SplitList((*options)[1], ",")) {
       look.isStart |= option == "start";
@@ -33,30 +29,44 @@ PieceLook LookOfDecoy(const std::string& item, int pattern) {
 }  // namespace
 }  // namespace paged
 
+static Ref<ACUIJigsaw> AddJigsawPiece(ConceptElement& row, const std::string& item, const ACUIJigsaw::Look& look) {
+  const Ref<ACUIJigsaw> piece = Instantiate<ACUIJigsaw>(row.jigsawPieceTemplate, row.object.Get());
+  piece->object->name = item;
+  piece->parent = &row;
+  piece->Refresh(look, paged::LabelOfPiece(item));
+  return piece;
+}
+
+// The lists may be too short. A piece without a position stays where it is, and one without a rotation is upright.
+static void MoveToRecordedStart(ACUIJigsaw& piece, size_t index,
+                                const std::vector<CEStructures::PiecePosition>& positions,
+                                const std::vector<CEStructures::PieceRotation>& rotations) {
+  piece.startPosition = piece.object->LocalPosition();
+  if (index < positions.size()) piece.startPosition = {positions[index].x, positions[index].y};
+  if (index < rotations.size()) piece.startRotation = rotations[index].Degrees();
+  piece.MoveToStart();
+}
+
 void ConceptElement::UpdateJigsaws(const CEStructures::ACDJigsaw& record) {
-  auto add = [&](const std::string& item, paged::PieceLook look, size_t i, const auto& positions,
-                 const auto& rotations) {
-    const auto piece = Instantiate<ACUIJigsaw>(jigsawPieceTemplate, object.Get());
-    piece->object->name = item;
-    piece->parent = this;
-    piece->Refresh(look.isStart, look.isEnd, look.connectorType, paged::LabelOfPiece(item));
-    piece->startPosition = i < positions.size() ? Vec2(positions[i].x, positions[i].y) : piece->object->LocalPosition();
-    if (i < rotations.size()) piece->startRotation = rotations[i].Degrees();
-    piece->MoveToStart();
-    return piece;
-  };
-  const std::vector<std::string> right = paged::SplitList(record.jigsaws),
-                                 decoys = paged::SplitList(record.wrongJigsaws);
+  const std::vector<std::string> rowItems = paged::SplitList(record.jigsaws);
   float rowWidth = 0;
-  for (size_t i = 0; i < right.size(); ++i) {
-    const paged::PieceLook look{i == 0, i + 1 == right.size(), record.pattern};
-    rowWidth += add(right[i], look, i, record.jigsawPositions, record.jigsawRotations)->object->Width();
-    jigsaws.push_back(paged::LabelOfPiece(right[i]));
+  for (size_t i = 0; i < rowItems.size(); ++i) {
+    const bool isFirst = i == 0;
+    const bool isLast = i + 1 == rowItems.size();
+    const Ref<ACUIJigsaw> piece = AddJigsawPiece(*this, rowItems[i], {isFirst, isLast, record.pattern});
+    MoveToRecordedStart(*piece, i, record.jigsawPositions, record.jigsawRotations);
+    rowWidth += piece->object->Width();
+    jigsaws.push_back(paged::LabelOfPiece(rowItems[i]));
   }
+
+  const std::vector<std::string> decoys = paged::SplitList(record.wrongJigsaws);
   for (size_t i = 0; i < decoys.size(); ++i) {
-    const paged::PieceLook look = paged::LookOfDecoy(decoys[i], record.pattern);
-    add(decoys[i], look, i, record.wrongJigsawPositions, record.wrongJigsawRotations)->correct = false;
+    const ACUIJigsaw::Look look = paged::LookOfDecoy(decoys[i], record.pattern);
+    const Ref<ACUIJigsaw> piece = AddJigsawPiece(*this, decoys[i], look);
+    MoveToRecordedStart(*piece, i, record.wrongJigsawPositions, record.wrongJigsawRotations);
+    piece->correct = false;
   }
+
   object->SetWidth(rowWidth);
   pattern = record.pattern;
 }
@@ -73,7 +83,7 @@ void ConceptElement::SetJigsawColour(const std::string& key) {
 }
 
 void ConceptElement::ResetJigsaw() {
-  if (IsJigsawComplete()) return;
+  if (IsJigsawComplete()) return;  // solved tasks stay solved
   sortedItems.assign(jigsaws.size(), {});
   leftJigsawIndex = 0;
   rightJigsawIndex = int(jigsaws.size()) - 1;
@@ -84,33 +94,46 @@ void ConceptElement::ResetJigsaw() {
 // long last piece does even in its right place. Also tries both once a third of the row has been built from either end,
 // because the free places can then be in either half.
 void ConceptElement::OnPieceDropped(ACUIJigsaw& piece) {
-  const int third = int(jigsaws.size()) / 3;
-  const bool triesBoth =
-      leftJigsawIndex >= third || rightJigsawIndex <= third || int(jigsaws.size()) - 1 - rightJigsawIndex >= third;
-  const float left = piece.object->LocalPosition().x, middle = object->Width() / 2;
-  auto fits = [&](int place) {
-    return piece.correct && !IsJigsawComplete() && jigsaws[place] == piece.label->GetText();
-  };
+  const int pieceCount = int(jigsaws.size());
+  const int placedOnLeft = leftJigsawIndex;
+  const int placedOnRight = pieceCount - 1 - rightJigsawIndex;
+  const int third = pieceCount / 3;
+  const bool triesBothEnds = placedOnLeft >= third || placedOnRight >= third;
 
-  if ((triesBoth || left < middle) && fits(leftJigsawIndex)) return PlacePiece(piece, true);
-  if ((triesBoth || left + piece.object->Width() > middle) && fits(rightJigsawIndex)) return PlacePiece(piece, false);
+  const float pieceLeft = piece.object->LocalPosition().x;
+  const float pieceRight = pieceLeft + piece.object->Width();
+  const float middle = object->Width() / 2;
+  const bool triesLeftEnd = triesBothEnds || pieceLeft < middle;
+  const bool triesRightEnd = triesBothEnds || pieceRight > middle;
+  auto fits = [&](int index) {
+    return piece.correct && !IsJigsawComplete() && jigsaws[index] == piece.label->GetText();
+  };
+  if (triesLeftEnd && fits(leftJigsawIndex)) return PlacePiece(piece, /*atLeftEnd=*/true);
+  if (triesRightEnd && fits(rightJigsawIndex)) return PlacePiece(piece, /*atLeftEnd=*/false);
   piece.FlyBack();
-  Answer(false);
+  Answer(/*isCorrect=*/false);
 }
 
 void ConceptElement::PlacePiece(ACUIJigsaw& piece, bool atLeftEnd) {
-  auto widthOf = [&](int from, int to) {
+  const int count = int(jigsaws.size());
+  const int index = atLeftEnd ? leftJigsawIndex : rightJigsawIndex;
+  if (atLeftEnd) leftJigsawIndex++;
+  else rightJigsawIndex--;
+  sortedItems[index] = &piece;
+  // Either of two pieces with the same label can go here, so shape this one to fit.
+  piece.Refresh({.isStart = index == 0, .isEnd = index + 1 == count, .connectorType = pattern}, jigsaws[index]);
+
+  auto widthOfPieces = [&](int from, int to) {
     float width = 0;
-    for (int place = from; place < to; ++place) width += sortedItems[place]->object->Width();
+    for (int i = from; i < to; ++i) width += sortedItems[i]->object->Width();
     return width;
   };
-  const int place = atLeftEnd ? leftJigsawIndex++ : rightJigsawIndex--;
-  sortedItems[place] = &piece;
-  // Either of two pieces with the same label can go here, so shape this one to fit.
-  piece.Refresh(place == 0, place + 1 == int(jigsaws.size()), pattern, jigsaws[place]);
-  piece.Place(atLeftEnd ? widthOf(0, place) : object->Width() - widthOf(place, int(jigsaws.size())));
-  if (!IsJigsawComplete()) return;
+  piece.Place(atLeftEnd ? widthOfPieces(0, index) : object->Width() - widthOfPieces(index, count));
+  if (IsJigsawComplete()) FinishJigsaw();
+}
+
+void ConceptElement::FinishJigsaw() {
   for (const Ref<ACUIJigsaw>& other : object->GetAllInSubtree<ACUIJigsaw>())
     if (!other->correct) other->FadeOut();
-  Answer(true);
+  Answer(/*isCorrect=*/true);
 }

@@ -9,15 +9,18 @@
 #include "engine/values/Random.h"
 
 Color paged::WheelColour(const std::string& shade) {
-  const auto& all = BrandColor::pickerWheelColours;
-  const auto ofProduct = all.find(BuildSettings::Instance->productId);
-  return (ofProduct == all.end() ? all.begin() : ofProduct)->second.at(shade);
+  const auto& coloursByProduct = BrandColor::pickerWheelColours;
+  auto colours = coloursByProduct.find(BuildSettings::Instance->productId);
+  if (colours == coloursByProduct.end()) colours = coloursByProduct.begin();
+  return colours->second.at(shade);
 }
 
 void ConceptElement::ApplyWheelColours() {
   object->Get<Graphic>()->SetColor(paged::WheelColour("medium"));
-  for (const Ref<Graphic>& part : object->Find("Mask")->GetAllInSubtree<Graphic>(true))
-    part->SetColor(paged::WheelColour(part->object->name == "Mask" ? "light" : "dark"));
+  for (const Ref<Graphic>& graphic : object->Find("Mask")->GetAllInSubtree<Graphic>(true)) {
+    const bool isBackground = graphic->object->name == "Mask";
+    graphic->SetColor(paged::WheelColour(isBackground ? "light" : "dark"));
+  }
 }
 
 static std::vector<std::string> ShuffledOptions(std::vector<std::string> options,
@@ -31,12 +34,13 @@ void ConceptElement::SetOptions(const std::string& right, const std::string& wro
   rightOptions = Chars::Split(right, "|");
   wrongOptions = Chars::Split(wrong, "|");
   const Ref<SceneObject> unanswered = object->Find("Mask/List/Selected");
-  bool goesAbove = false;
+  bool goesAbove = false;  // alternates, so that the unanswered row ends up in the middle
   for (const std::string& option : ShuffledOptions(rightOptions, wrongOptions)) {
     const Ref<SceneObject> row = Duplicate(*unanswered);
     row->name = "Unselected";
     row->Get<Text>()->SetText(option);
-    if (std::exchange(goesAbove, !goesAbove)) row->SetAsFirstSibling();
+    if (goesAbove) row->SetAsFirstSibling();
+    goesAbove = !goesAbove;
   }
 }
 
@@ -51,8 +55,10 @@ void ConceptElement::FitWheelToOptions() {
 void ConceptElement::ScrollToSelectedRow() {
   const Ref<SceneObject> list = object->Find("Mask/List");
   LayoutNow(*list);
-  for (const Ref<SceneObject>& row : list->Children())
-    if (row->name == "Selected") list->SetLocalPosition({list->LocalPosition().x, -row->LocalPosition().y});
+  for (const Ref<SceneObject>& row : list->Children()) {
+    const bool isSelected = row->name == "Selected";
+    if (isSelected) list->SetLocalPosition({list->LocalPosition().x, -row->LocalPosition().y});
+  }
 }
 
 const std::vector<std::string>& ConceptElement::GetOptions() {
@@ -67,13 +73,15 @@ std::string ConceptElement::SelectedOption() const {
 
 void ConceptElement::ScrollTo(const std::string& value) {
   if (value.empty()) return;
-  for (const Ref<Text>& row : object->GetAllInSubtree<Text>(true))
-    row->object->name = row->GetText() == value ? "Selected" : "Unselected";
+  for (const Ref<Text>& row : object->GetAllInSubtree<Text>(true)) {
+    const bool isSelected = row->GetText() == value;
+    row->object->name = isSelected ? "Selected" : "Unselected";
+  }
   ScrollToSelectedRow();
 }
 
 void ConceptElement::Choose(const std::string& option) {
   ScrollTo(option);
-  if (std::ranges::count(rightOptions, option)) Answer(true);
-  else if (std::ranges::count(wrongOptions, option)) Answer(false);
+  if (std::ranges::count(rightOptions, option)) Answer(/*isCorrect=*/true);
+  else if (std::ranges::count(wrongOptions, option)) Answer(/*isCorrect=*/false);
 }

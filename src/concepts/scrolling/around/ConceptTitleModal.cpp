@@ -19,21 +19,12 @@ static std::string HeadingOfLesson(bool isHelpMenu) {
 
 void ConceptTitleModal::ShowPopup(const std::string& conceptTitle, const std::string& spokenTitle,
                                   Callback<> whenClosed, const Picture& iconOfExercise) {
-  const bool isHelpMenu = ConceptConstants::ConceptManager()->isHelpMenu, hasIcon = iconOfExercise && !isHelpMenu;
-  const auto colours =
-      isHelpMenu ? BrandColor::TrickyQuestionsColors : BrandColor::GetExerciseColors(SceneParameters::exercise.Name());
-  hideSequence.Complete();
+  const bool isHelpMenu = ConceptConstants::ConceptManager()->isHelpMenu;
+  hideSequence.Complete();  // the dialog may still be shrinking from the last time
   onClosed = whenClosed;
-  border->SetColor(colours.primary);
-  iconArea->SetColor(colours.secondary);
-  iconArea->object->Get<Outline>()->SetColor(colours.primary);
-  iconArea->object->SetActive(hasIcon);
   iconArea->object->SetScale(1);
-  exerciseIcon->SetPicture(iconOfExercise);
   modal->SetAnchoredPosition({});
-  Edges margin = layoutGroup->Margin();
-  margin.top = hasIcon ? maxTopPadding : minTopPadding;
-  layoutGroup->SetMargin(margin);
+  Decorate(iconOfExercise);
 
   ShowPopup({.title = HeadingOfLesson(isHelpMenu),
              .message = conceptTitle,
@@ -45,12 +36,30 @@ void ConceptTitleModal::ShowPopup(const std::string& conceptTitle, const std::st
   titleSpeaker->Play();
 }
 
+// The help menu has its own colours, and never shows an icon.
+void ConceptTitleModal::Decorate(const Picture& icon) {
+  const bool isHelpMenu = ConceptConstants::ConceptManager()->isHelpMenu;
+  const auto colours =
+      isHelpMenu ? BrandColor::TrickyQuestionsColors : BrandColor::GetExerciseColors(SceneParameters::exercise.Name());
+  border->SetColor(colours.primary);
+  iconArea->SetColor(colours.secondary);
+  iconArea->object->Get<Outline>()->SetColor(colours.primary);
+
+  const bool hasIcon = icon && !isHelpMenu;
+  iconArea->object->SetActive(hasIcon);
+  exerciseIcon->SetPicture(icon);
+  Edges margin = layoutGroup->Margin();
+  margin.top = hasIcon ? maxTopPadding : minTopPadding;
+  layoutGroup->SetMargin(margin);
+}
+
 void ConceptTitleModal::ClosePopup(bool animate) {
-  if (!object->ActiveSelf() || hideSequence.IsRunning()) return;
+  const bool isClosing = hideSequence.IsRunning();
+  if (!object->ActiveSelf() || isClosing) return;
   onClosed.Call();
   const ScrollingConceptManager& page = *ConceptConstants::ConceptManager();
-  if (animate && iconArea->object->IsActive() && page.menuButton->IsActive())
-    ShrinkInto(*page.menuButton, *page.menuButtonGlow);
+  const bool shrinks = animate && iconArea->object->IsActive() && page.menuButton->IsActive();
+  if (shrinks) ShrinkInto(*page.menuButton, *page.menuButtonGlow);
   else ChoiceModal::ClosePopup(animate);
 }
 

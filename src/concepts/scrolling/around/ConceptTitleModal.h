@@ -27,5 +27,6 @@ class ConceptTitleModal : public ChoiceModal {
   Callback<> onClosed;
   Tween hideSequence;
 
+  void Decorate(const Picture& icon);
   void ShrinkInto(const SceneObject& menuButton, Graphic& glow);
 };

@@ -21,18 +21,30 @@ void HintModal::ChangePage(int offset) {
 }
 
 void HintModal::Refresh() {
-  for (const Ref<SceneObject>& step : contentArea->Children()) Destroy(step);
-  std::vector<std::string> spoken;
-  const int first = PageIndex * maxSegmentsPerPage;
-  for (int i = first; i < std::min<int>(first + maxSegmentsPerPage, segments.size()); i++) {
-    if (segments[i].kind == "image") AddPicture(segments[i].content);
-    if (segments[i].kind != "text") continue;
-    Duplicate(textStep, contentArea.Get())->SetText(segments[i].content);
-    spoken.push_back(segments[i].speech);
-  }
+  const std::string speech = ShowSteps();
   object->SetActive(!segments.empty());
-  hintSpeaker->SetContentOrHide(Chars::Join(spoken, ", "));
+  hintSpeaker->SetContentOrHide(speech);
+  UpdateNavigation();
+}
 
+std::string HintModal::ShowSteps() {
+  for (const Ref<SceneObject>& step : contentArea->Children()) Destroy(step);
+  const int first = PageIndex * maxSegmentsPerPage;
+  const int end = std::min<int>(first + maxSegmentsPerPage, segments.size());
+  std::vector<std::string> spokenTexts;
+  for (int i = first; i < end; i++) {
+    const HintStep& step = segments[i];
+    if (step.kind == "image") {
+      AddPicture(step.content);
+    } else if (step.kind == "text") {
+      Duplicate(textStep, contentArea.Get())->SetText(step.content);
+      spokenTexts.push_back(step.speech);
+    }
+  }
+  return Chars::Join(spokenTexts, ", ");
+}
+
+void HintModal::UpdateNavigation() {
   navigationRow->SetActive(MaxPageIndex() > 0);
   prevPageButton->SetPressable(PageIndex > 0);
   nextPageButton->SetPressable(PageIndex < MaxPageIndex());
@@ -42,8 +54,9 @@ void HintModal::Refresh() {
 Task<void> HintModal::AddPicture(std::string name) {
   Ref<Image> image = Duplicate(pictureStep, contentArea.Get());
   image->object->SetActive(false);
-  const Picture picture = co_await Util::LoadConceptImage(name, true);
-  if (!image || !picture) co_return;
+  const Picture picture = co_await Util::LoadConceptImage(name, /*scrollingConcept=*/true);
+  const bool wasRemoved = !image;  // for example, because the child has turned the page
+  if (wasRemoved || !picture) co_return;
   image->SetPicture(picture);
   image->object->SetActive(true);
 }

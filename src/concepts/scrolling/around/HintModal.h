@@ -29,5 +29,7 @@ class HintModal : public Component {
 
  private:
   void Refresh();
+  std::string ShowSteps();  // of the current page; returns what the speaker reads aloud
+  void UpdateNavigation();
   Task<void> AddPicture(std::string name);
 };

@@ -5,7 +5,10 @@
 
 COMPONENT(Overlay)
 
-static float ClampToHalf(float place, float room) { return std::nearbyint(std::clamp(place, -room / 2, room / 2)); }
+// `position` is relative to the parent's centre.
+static float ClampInParent(float position, float parentSize) {
+  return std::nearbyint(std::clamp(position, -parentSize / 2, parentSize / 2));
+}
 
-void Overlay::SetX(float x) { object->SetLocalPosition({ClampToHalf(x, object->Parent()->Width()), Y()}); }
-void Overlay::SetY(float y) { object->SetLocalPosition({X(), ClampToHalf(y, object->Parent()->Height())}); }
+void Overlay::SetX(float x) { object->SetLocalPosition({ClampInParent(x, object->Parent()->Width()), Y()}); }
+void Overlay::SetY(float y) { object->SetLocalPosition({X(), ClampInParent(y, object->Parent()->Height())}); }

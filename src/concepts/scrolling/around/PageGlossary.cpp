@@ -7,7 +7,6 @@
 #include "concepts/scrolling/ScrollingConceptManager.h"
 #include "concepts/scrolling/around/GlossaryPopup.h"
 #include "core/BuildSettings.h"
-#include "core/helpers/ListQueries.h"
 #include "core/helpers/StringExtensions.h"
 #include "engine/values/JsonRecords.h"
 #include "engine/values/Log.h"
@@ -19,12 +18,15 @@ using Term = GlossaryData::GlossaryTerm;
 
 std::string StagesOf(const Term& entry) { return Chars::IsBlank(entry.keyStages) ? "ALL" : entry.keyStages; }
 
-// Returns 0 if the entry doesn't name a key stage.
-int EarliestStageOf(const Term& entry) {
-  const std::string numbers = Chars::ReplaceAll(Chars::ReplaceAll(StagesOf(entry), "ALL", "KS1, KS2"), "KS", "");
-  int earliest = 0;
-  for (const std::string& part : Chars::Split(numbers, ", ")) {
-    if (int stage = ParseInt(part); stage != 0 && (earliest == 0 || stage < earliest)) earliest = stage;
+// Returns 1 for "KS1, KS2", or nothing if the entry doesn't name a key stage.
+std::optional<int> EarliestStageOf(const Term& entry) {
+  const std::string stages = Chars::ReplaceAll(StagesOf(entry), "ALL", "KS1, KS2");
+  const std::string numbers = Chars::ReplaceAll(stages, "KS", "");
+  std::optional<int> earliest;
+  for (const std::string& number : Chars::Split(numbers, ", ")) {
+    const int stage = ParseInt(number);
+    const bool isValid = stage != 0;
+    if (isValid && (!earliest || stage < *earliest)) earliest = stage;
   }
   return earliest;
 }
@@ -32,44 +34,58 @@ int EarliestStageOf(const Term& entry) {
 }  // namespace PageGlossary
 
 Task<void> ScrollingConceptManager::LoadGlossaryAsync() {
-  const int load = loads;
+  const int thisLoad = loads;
   const std::string name = fmt::format("{}_glossary_{}", Util::GetCurriculumForConceptId(conceptData.id),
                                        BuildSettings::Instance->productId);
   const TextAsset document = co_await Util::LoadGlossaryFromS3(name);
-  if (!document || load != loads) co_return;
+  if (!document || thisLoad != loads) co_return;
   try {
     glossaryData = FromJson<GlossaryData>(Json::Parse(document.text));
   } catch (const JsonError& problem) {
     Log::Error("The glossary {} is damaged: {}", name, problem.what());
     co_return;
   }
-  auto& terms = glossaryData.data;
-  terms = ListQuery::OrderBy(terms, [](const PageGlossary::Term& entry) { return Chars::Length(entry.term); });
-  for (const std::string& excluded : conceptData.excludedTerms)
-    std::erase_if(terms, [&](const PageGlossary::Term& entry) { return entry.term == Chars::Trim(excluded); });
-  terms = GetEarliestGlossaryDefinitions();
+
+  for (const std::string& excluded : conceptData.excludedTerms) {
+    auto isExcluded = [&](const PageGlossary::Term& entry) { return entry.term == Chars::Trim(excluded); };
+    std::erase_if(glossaryData.data, isExcluded);
+  }
+  glossaryData.data = GetEarliestGlossaryDefinitions();
 }
 
 std::string ScrollingConceptManager::GetKeyStageFromConceptTags() const {
   auto hasOneOf = [this](const ConceptConstants::Names& years) {
     return std::ranges::any_of(conceptData.tags, [&](const std::string& tag) { return years.Contains(tag); });
   };
-  const bool isFirst = hasOneOf({"EYFS", "Y1", "Y2"}), isSecond = hasOneOf({"Y3", "Y4", "Y5", "Y6", "KS3"});
-  return isFirst == isSecond ? "ALL" : isFirst ? "KS1" : "KS2";
+  const bool isForFirst = hasOneOf({"EYFS", "Y1", "Y2"});
+  const bool isForSecond = hasOneOf({"Y3", "Y4", "Y5", "Y6", "KS3"});
+  if (isForFirst == isForSecond) return "ALL";
+  return isForFirst ? "KS1" : "KS2";
 }
 
+// If a word has several definitions that suit this lesson's key stage, returns the one for the youngest children.
 std::vector<GlossaryData::GlossaryTerm> ScrollingConceptManager::GetEarliestGlossaryDefinitions() const {
   using namespace PageGlossary;
-  const std::string stage = GetKeyStageFromConceptTags();
-  std::vector<Term> kept;
-  for (const Term& entry : glossaryData.data) {
+  const std::string lessonStage = GetKeyStageFromConceptTags();
+  auto isForLesson = [&](const Term& entry) {
     const std::string stages = StagesOf(entry);
-    if (stage != "ALL" && stages != "ALL" && !std::ranges::count(Chars::Split(stages, ", "), stage)) continue;
-    auto taken = std::ranges::find(kept, entry.term, &Term::term);
-    if (taken == kept.end()) kept.push_back(entry);
-    else if (EarliestStageOf(entry) != 0 && EarliestStageOf(entry) < EarliestStageOf(*taken)) *taken = entry;
+    if (lessonStage == "ALL" || stages == "ALL") return true;
+    return std::ranges::count(Chars::Split(stages, ", "), lessonStage) > 0;
+  };
+
+  std::vector<Term> definitions;
+  for (const Term& entry : glossaryData.data) {
+    if (!isForLesson(entry)) continue;
+    const auto sameWord = std::ranges::find(definitions, entry.term, &Term::term);
+    if (sameWord == definitions.end()) {
+      definitions.push_back(entry);
+      continue;
+    }
+    const std::optional<int> stage = EarliestStageOf(entry);
+    const bool isEarlier = stage && stage < EarliestStageOf(*sameWord);
+    if (isEarlier) *sameWord = entry;
   }
-  return kept;
+  return definitions;
 }
 
 void ScrollingConceptManager::ShowGlossaryPopup(const GlossaryData::GlossaryTerm& term, SceneObject& word) {

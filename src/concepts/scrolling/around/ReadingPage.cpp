@@ -9,9 +9,10 @@
 COMPONENT(ReadingPage)
 
 void ReadingPage::Start() {
-  constexpr int readsByItselfFrom = 9;  // the child's age in years
-  autoPlaying = CurrentStateManager::GetJsonProperty(StateKeys::autoRead.AsStored())
-                    .As(CurrentStateManager::GetActualAge() < readsByItselfFrom);
+  constexpr int readingAge = 9;  // in years
+  const Json chosenByChild = CurrentStateManager::GetJsonProperty(StateKeys::autoRead.AsStored());
+  const bool isTooYoungToRead = CurrentStateManager::GetActualAge() < readingAge;
+  autoPlaying = chosenByChild.As(isTooYoungToRead);
   readAloudSwitch->SetOn(autoPlaying);
 }
 
@@ -19,18 +20,23 @@ void ReadingPage::ToggleAutoplay() { autoPlaying = !autoPlaying; }
 
 void ReadingPage::ResetSpeech() {
   ttsAudioSource->Stop();
-  beginTTS = loadingTTS = false;
+  beginTTS = false;
+  loadingTTS = false;
   textSpeakers.clear();
   spokenElements.clear();
 }
 
+// Adds the texts that have come into view to those that will be read. They stay there if the child scrolls on.
 void ReadingPage::ScheduleTTS() {
   if (textSpeakers.empty()) textSpeakers = page->GetAllInSubtree<TextSpeaker>();
-  const float readingLine = LowestVisibleY();
+  const float lowestVisibleY = LowestVisibleY();
   for (const Ref<TextSpeaker>& speaker : textSpeakers) {
-    if (!speaker || speaker->played || speaker->object->Position().y <= readingLine) continue;
-    if (speaker->AutoPlay() && !std::ranges::count(spokenElements, speaker)) spokenElements.push_back(speaker);
+    const bool isDue = speaker && !speaker->played && speaker->object->Position().y > lowestVisibleY;
+    if (!isDue || !speaker->AutoPlay()) continue;
+    const bool isScheduled = std::ranges::count(spokenElements, speaker) > 0;
+    if (!isScheduled) spokenElements.push_back(speaker);
   }
+
   std::erase_if(spokenElements, [](const Ref<TextSpeaker>& speaker) { return !speaker; });
   // The heights are rounded, so that elements next to each other are read in the order of the page.
   spokenElements = ListQuery::OrderBy(spokenElements, [this](const Ref<TextSpeaker>& speaker) {
@@ -38,13 +44,16 @@ void ReadingPage::ScheduleTTS() {
   });
 }
 
+// Starts to read the next text once the last one has been read.
 void ReadingPage::Update() {
-  if (ttsAudioSource->IsPlaying()) loadingTTS = false;
-  if (!autoPlaying || !beginTTS || loadingTTS || ttsAudioSource->IsPlaying()) return;
+  const bool isReading = ttsAudioSource->IsPlaying();
+  if (isReading) loadingTTS = false;
+  if (!autoPlaying || !beginTTS || loadingTTS || isReading) return;
   // A disabled source never plays, so the page would load the same clip again and again.
   if (!ttsAudioSource->IsActiveAndEnabled()) return;
-  auto next =
-      std::ranges::find_if(spokenElements, [](const Ref<TextSpeaker>& speaker) { return speaker && !speaker->played; });
+
+  auto isUnread = [](const Ref<TextSpeaker>& speaker) { return speaker && !speaker->played; };
+  const auto next = std::ranges::find_if(spokenElements, isUnread);
   if (next == spokenElements.end()) return;
   loadingTTS = true;
   (*next)->Play();

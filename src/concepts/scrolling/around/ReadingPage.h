@@ -16,7 +16,7 @@ class ReadingPage : public Component {
 
   bool autoPlaying = false;  // the page reads aloud by itself
   bool beginTTS = false;     // the dialog with the lesson's title has been closed
-  bool loadingTTS = false;
+  bool loadingTTS = false;   // the page is waiting for the clip of the next text
   std::vector<Ref<TextSpeaker>> textSpeakers;
   std::vector<Ref<TextSpeaker>> spokenElements;  // the speakers whose text has been in view
 

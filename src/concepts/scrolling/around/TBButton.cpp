@@ -18,7 +18,20 @@ Ref<Element> Focused() {
   return page ? page->focusedElement : nullptr;
 }
 
-float PlainSize() { return Focused() && Focused()->record.showFractions ? 24 : 30; }
+float PlainSize() {
+  const Ref<Element> element = Focused();
+  const bool showsFractions = element && element->record.showFractions;
+  return showsFractions ? 24 : 30;
+}
+
+// Longer values need smaller letters to fit on the button.
+float SizeForLengthOf(const std::string& text) {
+  const std::string visible = Chars::ReplaceAll(Chars::ReplaceAll(text, "<sup>", ""), "</sup>", "");
+  const int length = Chars::Length(visible);
+  if (length < 4) return 36;
+  if (length < 7) return 28;
+  return 20;
+}
 
 }  // namespace ValueButtons
 
@@ -40,7 +53,7 @@ void TBItem::Show(bool scaleAnimation) {
 void TBItem::Remove(Vec2 endPos) {
   using ValueButtons::flightTime;
   followMouse = false;
-  Appear(OpacityGroup().Opacity(), object->Scale().x);
+  Appear(OpacityGroup().Opacity(), object->Scale().x);  // a counter that a tap takes away is still hidden
   Tweens::ScaleTo(*object, 0, flightTime);
   Tweens::MoveToCanvasPosition(*object, endPos, flightTime);
   Tweens::FadeTo(OpacityGroup(), 0, flightTime).Then(this, [this] { Hide(); });
@@ -48,18 +61,20 @@ void TBItem::Remove(Vec2 endPos) {
 
 void TBItem::Insert(Vec2 endPos, Callback<> action) {
   using ValueButtons::flightTime;
-  // The item may still be flying after the last tap. That flight still runs its action, but mustn't fade out the item
-  // during the new one.
+  // If the item is still fading out after its last flight, stops that.
   Tweens::StopTweensOf(OpacityGroup());
   OpacityGroup().SetOpacity(1);
   object->SetScale(1);
   object->SetActive(true);
-  Tweens::MoveToCanvasPosition(*object, endPos, flightTime).Then(this, [this, action] {
+
+  auto hideUnlessFlying = [this] {
+    if (!Tweens::IsTweening(*object)) Hide();
+  };
+  auto arrive = [this, action, hideUnlessFlying] {
     action.Call();
-    Tweens::FadeTo(OpacityGroup(), 0, flightTime).Then(this, [this] {
-      if (!Tweens::IsTweening(*object)) Hide();
-    });
-  });
+    Tweens::FadeTo(OpacityGroup(), 0, flightTime).Then(this, hideUnlessFlying);
+  };
+  Tweens::MoveToCanvasPosition(*object, endPos, flightTime).Then(this, arrive);
 }
 
 void TBItem::Hide() {
@@ -71,8 +86,11 @@ void TBItem::Hide() {
 }
 
 void TBItem::Update() {
-  if (followMouse && Distance(object->Position(), Input::PointerPosition()) > 0.1f)
-    object->SetPosition(Input::PointerPosition());
+  constexpr float rounding = 0.1f;
+  if (!followMouse) return;
+  const Vec2 pointer = Input::PointerPosition();
+  const bool hasPointerMoved = Distance(object->Position(), pointer) > rounding;
+  if (hasPointerMoved) object->SetPosition(pointer);
 }
 
 // --- The button
@@ -98,18 +116,23 @@ void TBButton::SetPlainText(const std::string& value) {
 std::string TBButton::WithUnit(const std::string& value, const std::string& symbol) {
   static const Pattern letter(R"(\p{L})");
   auto isSymbol = [](char32_t code) { return ConceptConstants::acceptedSymbols.Contains(Chars::FromCodePoint(code)); };
-  if (value.contains('/') || letter.IsFoundIn(value) || std::ranges::any_of(Chars::ToCodePoints(value), isSymbol))
-    return value;
-  return symbol == "%" || symbol == "¢" || letter.IsFoundIn(symbol) ? value + symbol : symbol + value;
+  const bool isFraction = value.contains('/');
+  const bool hasUnit = letter.IsFoundIn(value) || std::ranges::any_of(Chars::ToCodePoints(value), isSymbol);
+  if (isFraction || hasUnit) return value;
+
+  const bool followsValue = symbol == "%" || symbol == "¢" || letter.IsFoundIn(symbol);
+  return followsValue ? value + symbol : symbol + value;
 }
 
 void TBButton::SetButtonText(const std::string& value) {
-  Ref<Element> model = ValueButtons::Focused();
-  if (!model || (value.contains('/') && Fraction(value).HasErrorValue())) return;
+  const Ref<Element> model = ValueButtons::Focused();
+  const bool isFraction = value.contains('/');
+  const bool isInvalid = isFraction && Fraction(value).HasErrorValue();
+  if (!model || isInvalid) return;
+
   plainText = WithUnit(value, model->Symbol());
-  showFraction = value.contains('/');
-  int length = Chars::Length(Chars::ReplaceAll(Chars::ReplaceAll(plainText, "<sup>", ""), "</sup>", ""));
-  RenderText(showFraction ? ValueButtons::PlainSize() : length < 4 ? 36 : length < 7 ? 28 : 20);
+  showFraction = isFraction;
+  RenderText(isFraction ? ValueButtons::PlainSize() : ValueButtons::SizeForLengthOf(plainText));
   object->SetActive(true);
 }
 
@@ -123,28 +146,40 @@ void TBButton::Select() {
 }
 
 void TBButton::Deselect() {
-  if (!std::exchange(selected, false)) return;
+  if (!selected) return;
+  selected = false;
   item->Hide();
-  SetInteractable(interactable);
+  RestoreLook();
 }
 
 // Many children tap twice when they mean to tap once, so a quick second tap doesn't count at first. If a third one
-// follows, the child is counting quickly, and both of them count.
+// follows, the child is counting quickly, and both of them count: taps at 0, 0.2 and 0.5 seconds are 1, 0 and 2
+// presses.
 int TBButton::RecordTapAndCountPresses() {
   constexpr double pauseInTwo = 0.25, pauseBetweenTwos = 0.4;
-  const double pause = Clock::Now() - std::exchange(lastTapTime, Clock::Now());
-  quickTaps = pause < (quickTaps > 1 ? pauseBetweenTwos : pauseInTwo) ? quickTaps + 1 : 1;
-  return quickTaps == 2 ? 0 : quickTaps == 3 ? 2 : 1;
+  const double maxPause = quickTaps > 1 ? pauseBetweenTwos : pauseInTwo;
+  const bool isQuick = Clock::Now() - lastTapTime < maxPause;
+  lastTapTime = Clock::Now();
+  quickTaps = isQuick ? quickTaps + 1 : 1;
+  if (quickTaps == 2) return 0;
+  if (quickTaps == 3) return 2;
+  return 1;
 }
 
 void TBButton::OnPointerClick(const PointerEvent& event) {
-  Ref<Element> element = ValueButtons::Focused();
+  const Ref<Element> element = ValueButtons::Focused();
   if (!interactable || isDragging || !element) return;
   element->Page().scrollView->Stop();
   element->Page().HideResponse();
-  for (int taps = RecordTapAndCountPresses(); taps > 0 && interactable; taps--) {
-    if (hasItem) item->object->SetPosition(event.position);
-    hasItem ? element->OnValueTapped(*this) : onPress.Call();
+
+  const int presses = RecordTapAndCountPresses();
+  for (int i = 0; i < presses && interactable; i++) {  // the first press may disable the button
+    if (hasItem) {
+      item->object->SetPosition(event.position);
+      element->OnValueTapped(*this);
+    } else {
+      onPress.Call();
+    }
   }
 }
 
@@ -153,10 +188,11 @@ void TBButton::OnBeginDrag(const PointerEvent& event) {
   if (!interactable || !element) return;
   element->Page().scrollView->Stop();
   element->Page().HideResponse();
+
   isDragging = element->TryBeginValueDrag(*this);
   if (!isDragging || !hasItem) return;
   item->object->SetPosition(event.position);
-  item->Show(true);
+  item->Show(/*scaleAnimation=*/true);
 }
 
 void TBButton::OnDrag(const PointerEvent& event) {
@@ -164,23 +200,26 @@ void TBButton::OnDrag(const PointerEvent& event) {
 }
 
 void TBButton::OnEndDrag(const PointerEvent& event) {
-  if (!std::exchange(isDragging, false)) return;
-  SetInteractable(interactable);
-  Ref<Element> element = ValueButtons::Focused();
+  if (!isDragging) return;
+  isDragging = false;
+  RestoreLook();
   if (!hasItem) {
     // If the finger slips on a button, that's still a tap.
     if (event.hit && event.hit->IsInSubtreeOf(*object)) OnPointerClick(event);
-  } else if (element && interactable) {
-    element->OnValueDropped(*this, event);
-  } else {
-    item->Remove(object->Position());
+    return;
   }
+
+  const Ref<Element> element = ValueButtons::Focused();
+  if (element && interactable) element->OnValueDropped(*this, event);
+  else item->Remove(object->Position());
 }
 
 void TBButton::OnDisable() {
-  if (!item || !look || !edge) return;
+  const bool isBeingDestroyed = !item || !look || !edge;
+  if (isBeingDestroyed) return;
   Deselect();
-  if (!std::exchange(isDragging, false)) return;
+  if (!isDragging) return;
+  isDragging = false;
   item->Hide();
-  SetInteractable(interactable);
+  RestoreLook();
 }

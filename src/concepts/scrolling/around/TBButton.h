@@ -79,6 +79,7 @@ class TBButton : public Component,
   double lastTapTime = -1;
   int quickTaps = 0;
 
+  void RestoreLook() { SetInteractable(interactable); }  // after the button has been pale
   void RenderText(float size);
   int RecordTapAndCountPresses();
 };

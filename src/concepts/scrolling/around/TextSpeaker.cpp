@@ -15,8 +15,9 @@ static ScrollingConceptManager& SpeakingPage() { return *ConceptConstants::Conce
 Ref<Element> TextSpeaker::Parent() const { return object->GetInParents<Element>(); }
 
 bool TextSpeaker::AutoPlay() const {
-  Ref<Element> text = Parent();
-  return !text || !(InFrame() || text->IsInSortingAnswerFrame() || text->IsInTableCell());
+  const Ref<Element> text = Parent();
+  if (!text) return true;
+  return !InFrame() && !text->IsInSortingAnswerFrame() && !text->IsInTableCell();
 }
 
 bool TextSpeaker::InFrame() const {
@@ -32,8 +33,10 @@ bool TextSpeaker::CurrentlyPlaying() const {
 void TextSpeaker::SetContentOrHide(const std::string& text) {
   if (text != content && CurrentlyPlaying()) SpeakingPage().ttsAudioSource->Stop();
   content = text;
-  played = loading = false;
-  object->SetActive(ConceptAudio::GetKey(content, SpeakingPage().country).has_value());
+  played = false;
+  loading = false;
+  const bool canBeSpoken = ConceptAudio::GetKey(content, SpeakingPage().country).has_value();
+  object->SetActive(canBeSpoken);
 }
 
 // --- Speaking
@@ -48,37 +51,41 @@ void TextSpeaker::PlayOnClick() {
 }
 
 void TextSpeaker::Play() {
+  if (loading || CurrentlyPlaying()) return;
   const ScrollingConceptManager& page = SpeakingPage();
-  if (loading || CurrentlyPlaying() || (page.autoPlaying && page.ttsAudioSource->IsPlaying() && !InFrame())) return;
+  const bool isPageReading = page.autoPlaying && page.ttsAudioSource->IsPlaying();
+  if (isPageReading && !InFrame()) return;
   Speak();
 }
 
 Task<void> TextSpeaker::Speak() {
-  if (co_await FetchAndPlay()) played = true;
+  const bool wasPossible = co_await FetchAndPlay();
+  if (wasPossible) played = true;
   SpeakingPage().loadingTTS = false;
 }
 
 void HintSpeaker::Play() {
-  AudioSource& source = *SpeakingPage().ttsAudioSource;
   if (loading) return;
-  if (CurrentlyPlaying()) source.Stop();
-  else if (!SpeakingPage().autoPlaying || !source.IsPlaying()) FetchAndPlay();
+  AudioSource& source = *SpeakingPage().ttsAudioSource;
+  if (CurrentlyPlaying()) return source.Stop();
+  const bool isPageReading = SpeakingPage().autoPlaying && source.IsPlaying();
+  if (!isPageReading) FetchAndPlay();
 }
 
 Task<bool> TextSpeaker::FetchAndPlay() {
   const std::optional<std::string> key = ConceptAudio::GetKey(content, SpeakingPage().country);
-  if (!key) co_return true;
-  const std::string asked = content;
+  if (!key) co_return true;  // there is nothing to say, so Speak can count it as read
+  const std::string fetchedContent = content;
   loading = true;
   Clip clip = co_await Util::LoadTTS("KelvraCreator/" + *key, Constants::TTSConceptBucket());
   loading = false;
-  if (content != asked) co_return false;  // the speaker has been given new text in the meantime
+  if (content != fetchedContent) co_return false;  // the speaker has been given new text in the meantime
 
   AudioSource& source = *SpeakingPage().ttsAudioSource;
   if (!source.IsActiveAndEnabled()) co_return false;
   source.Stop();
   source.clip = clip;
-  source.clip.name = std::to_string(object->Id());
+  source.clip.name = std::to_string(object->Id());  // so that CurrentlyPlaying recognises it
   if (clip) source.Play();
   co_return true;
 }
@@ -94,11 +101,12 @@ void TextSpeaker::Update() {
 
 void TextSpeaker::UpdateSpeaker(bool isActive, bool isDisabled) {
   const bool hasDisc = isActive || !hideBorder;
-  const float side = hasDisc ? speakerSizeActive : speakerSizeHiddenBorder;
   border->object->SetActive(hasDisc);
-  border->SetColor(isActive     ? Color(BrandColor::ActiveSpeakerColor)
-                   : isDisabled ? Color(BrandColor::InactiveSpeakerColor)
-                                : Palette::Current().speaker);
+  if (isActive) border->SetColor(BrandColor::ActiveSpeakerColor);
+  else if (isDisabled) border->SetColor(BrandColor::InactiveSpeakerColor);
+  else border->SetColor(Palette::Current().speaker);
   speaker->SetColor(isActive || isDisabled ? Palette::surface : Palette::Current().ink);
+
+  const float side = hasDisc ? speakerSizeActive : speakerSizeHiddenBorder;
   if (speaker->object->Width() != side) speaker->object->SetSize({side, side});
 }

@@ -13,7 +13,8 @@ class TextSpeaker : public Component {
   Ref<Graphic> border;  // the disc
   Ref<Image> speaker;
   std::string content;
-  bool played = false, loading = false;
+  bool played = false;      // the page doesn't read this text by itself again
+  bool loading = false;     // the clip is being fetched
   bool hideBorder = false;  // for tiles and cells, which are buttons themselves
 
   virtual void Play();  // doesn't interrupt a page that's reading by itself, unless this is on a tile

@@ -10,23 +10,34 @@ COMPONENT(ToolboxPanel)
 
 static constexpr float toolboxSlideTime = 0.4f;
 
+// The faster the page moves, the faster the toolbox slides in.
+static float SlideTimeOnMovingPage() {
+  const float pageSpeed = std::abs(ConceptConstants::ConceptManager()->scrollView->Velocity().y);
+  return std::clamp(toolboxSlideTime - pageSpeed, 0.1f, toolboxSlideTime);
+}
+
 void Toolbox::Show(Ref<Element> element, Ref<Layout> layout, Callback<> gradeAction, Callback<> resetAction,
                    bool skipAnimation) {
   currentElement = element;
   currentLayout = layout;
-  if (!(element && element->UsesToolbox()) && !(layout && layout->IsToolboxTask())) return;
+
+  const bool servesElement = element && element->UsesToolbox();
+  const bool servesLayout = layout && layout->IsToolboxTask();
+  if (!servesElement && !servesLayout) return;
+
   HideAllParts();
   Offer(*gradeButton, gradeAction);
   Offer(*resetButton, resetAction);
   hintButton->object->SetActive(element && element->HasHint());
+  if (!isActive) SlideIn(skipAnimation ? 0 : SlideTimeOnMovingPage());
+  if (element) ShowPanelFor(*element);
+}
 
-  // The faster the page moves, the faster the toolbox slides in.
-  float speed = std::abs(ConceptConstants::ConceptManager()->scrollView->Velocity().y);
-  if (!isActive) SlideIn(skipAnimation ? 0 : std::clamp(toolboxSlideTime - speed, 0.1f, toolboxSlideTime));
-  if (Ref<ToolboxPanel> panel = element ? GetOrCreatePanel(element->Type()) : nullptr) {
-    panel->object->SetActive(true);
-    panel->Show(*element);
-  }
+void Toolbox::ShowPanelFor(Element& element) {
+  const Ref<ToolboxPanel> panel = GetOrCreatePanel(element.Type());
+  if (!panel) return;
+  panel->object->SetActive(true);
+  panel->Show(element);
 }
 
 void Toolbox::ShowNextButton(Callback<> nextAction) {
@@ -78,16 +89,19 @@ void Toolbox::OnDisable() {
 }
 
 void Toolbox::Hide() {
-  if (!slide.IsRunning() && !rising.IsRunning()) SlideOut();
+  const bool isSlidingIn = slide.IsRunning() || rising.IsRunning();
+  if (!isSlidingIn) SlideOut();
 }
 
 void Toolbox::SlideOut() {
-  if (!std::exchange(isActive, false)) return;
+  if (!isActive) return;
+  isActive = false;
   slide.Stop();
   rising.Stop();
   hintModal->object->SetActive(false);
-  slide =
-      Tweens::MoveAnchoredYTo(*object, -Height(), toolboxSlideTime).Then(this, [this] { object->SetActive(false); });
+
+  auto hide = [this] { object->SetActive(false); };
+  slide = Tweens::MoveAnchoredYTo(*object, -Height(), toolboxSlideTime).Then(this, hide);
 }
 
 void Toolbox::SetActive(bool on) {
@@ -98,16 +112,23 @@ void Toolbox::SetActive(bool on) {
   object->SetActive(on);
 }
 
+// A sentence and the box in it share one hint, so this only counts it once.
+static void CountHintOf(const Element& element) {
+  Element& owner = *element.object->GetOutermostInParents<Element>();
+  if (!owner.hintUsed) owner.Page().hintsUsed++;
+  owner.hintUsed = true;
+}
+
 void Toolbox::HintPressed() {
-  Input::IgnoreSecondTap();
+  Input::IgnoreSecondTap();  // a second tap would undo the first
   ClearFloatingContent();
   ConceptConstants::ConceptManager()->HideResponse();
-  if (currentElement && currentElement->HasHint() && !hintModal->object->ActiveSelf()) {
+
+  const bool opensHint = currentElement && currentElement->HasHint() && !hintModal->object->ActiveSelf();
+  if (opensHint) {
     hintModal->LoadContent(currentElement->Hint());
     currentElement->Page().scrollWarning->SetActive(false);  // it would stick out from behind the hint
-    // A sentence and the box in it share one hint, so only count it once.
-    Element& owner = *currentElement->object->GetOutermostInParents<Element>();
-    if (!std::exchange(owner.hintUsed, true)) owner.Page().hintsUsed++;
+    CountHintOf(*currentElement);
   } else {
     hintModal->object->SetActive(false);
   }
@@ -119,10 +140,13 @@ void Toolbox::ClearFloatingContent() {
 }
 
 Ref<ToolboxPanel> Toolbox::GetOrCreatePanel(const std::string& type) {
-  if (auto made = panels.find(type); made != panels.end()) return made->second;
-  Template kind = ConceptTemplates::ToolboxPanelTemplate(type);
+  const auto existing = panels.find(type);
+  if (existing != panels.end()) return existing->second;
+
+  const Template kind = ConceptTemplates::ToolboxPanelTemplate(type);
   if (!kind) return {};
-  Ref<ToolboxPanel> panel = panels[type] = Instantiate<ToolboxPanel>(kind, panelArea.Get());
+  const Ref<ToolboxPanel> panel = Instantiate<ToolboxPanel>(kind, panelArea.Get());
+  panels[type] = panel;
   panel->object->SetActive(false);
   return panel;
 }

@@ -13,12 +13,13 @@
 #include "engine/widgets/Button.h"
 #include "ui/Callback.h"
 
-// The value buttons for one kind of element, registered with TOOLBOX_PANEL in Kinds.h. The panel's template fills the
-// toolbox's `panelArea`, which is 640 × 136. Each panel is created when it's first needed.
+// The buttons with which the child solves one kind of task, such as the hops for a number line. Registered with
+// TOOLBOX_PANEL: see Kinds.h. The panel's template fills the toolbox's `panelArea`, which is 640 × 136. Each panel is
+// created when it's first needed.
 class ToolboxPanel : public Component {
  public:
   virtual void Show(Element& element) {}  // called when it has become active
-  virtual void ClearFloatingContent() {}  // sends items back to their buttons
+  virtual void ClearFloatingContent() {}  // hides items that are being carried or still flying
 };
 
 class Toolbox : public Overlay {
@@ -63,6 +64,7 @@ class Toolbox : public Overlay {
   std::map<std::string, Ref<ToolboxPanel>> panels;
 
   void HideAllParts();
+  void ShowPanelFor(Element& element);
   void Offer(Button& button, const Callback<>& action);
   void SlideIn(float seconds);
   Routine SlideInWhenReleased(float seconds);
