@@ -12,7 +12,7 @@ struct Badge {
   std::string key;            // its picture's name, and the prefix of its translation keys, as in key + "Name"
   std::string typeTag;        // its family, such as "STREAK"
   int32_t valueRequired = 0;  // what this counts depends on the family
-  std::string category;       // the page where it's shown
+  std::string category;       // decides which heading it's listed under
   std::string trait;          // a translation key for what the badge says about the child, such as "dedicated"
   bool canAchieveMultiple = false;
   std::vector<int32_t> productIds;

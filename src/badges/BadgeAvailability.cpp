@@ -14,7 +14,7 @@ namespace BadgeManager {
 using State = CurrentStateManager;
 
 Json EntryOf(const std::vector<Json>& entries, int32_t badgeId) {
-  auto entry = std::ranges::find_if(entries, [=](const Json& one) { return one.Get("id", 0) == badgeId; });
+  const auto entry = std::ranges::find_if(entries, [=](const Json& each) { return each.Get("id", 0) == badgeId; });
   return entry == entries.end() ? Json() : *entry;
 }
 
@@ -48,44 +48,55 @@ static bool IsOpenToChild(const Badge& badge) {
   const std::string& family = badge.typeTag;
   if (IsClosedToGuest(badge)) return false;
   if (family == "MOVEXADAY") return IsKelvraAgeInXADayBand(badge.valueRequired);
+  // This badge needs stars from all four apps, and the main menu doesn't offer the other apps in the US.
   if (family == "ALLROUNDER") return State::UserRegion() != Constants::Region::US;
   if (family == "ROBOTBUILDER") return State::GetJsonProperty(StateKeys::pet).contains("RobotHead");
+  // The games menu only has these games for children of this age.
   if (family == "HUNGRYDONKEYSTARS") return State::GetActualAge() <= 6;
   if (family == "MATHSEXPLOSIONLEVEL") return State::GetActualAge() >= 7;
   if (family == "BACKTOSCHOOL") return IsBackToSchoolOpen();
-  if (family == "WINTERCHALLENGE")
+  if (family == "WINTERCHALLENGE") {
     return std::ranges::count(Util::GetActiveSeasons(), Constants::Season::Christmas) > 0;
+  }
   if (IsRunByBackend(family)) return CorrectLocaleForChallenge() && badge.EndsIn(YearOf(Clock::Local()));
   return true;
 }
 
 bool AreBadgePrerequisitesMet(const Badge& badge, bool ignorePrerequisites) {
-  if (!ignorePrerequisites && !std::ranges::all_of(badge.badgePrerequisites, WasEarned)) return false;
-  if (std::ranges::count(badge.productIds, BuildSettings::Instance->productId) == 0) return false;
-  if (!IsOpenToChild(badge)) return false;
+  const bool isUnlocked = ignorePrerequisites || std::ranges::all_of(badge.badgePrerequisites, WasEarned);
+  const bool isInThisApp = std::ranges::count(badge.productIds, BuildSettings::Instance->productId) > 0;
+  if (!isUnlocked || !isInThisApp || !IsOpenToChild(badge)) return false;
 
   auto dateOf = [](const std::string& text) { return ParseDateTime(text).value_or(earliestDateTime); };
   const DateTime now = Clock::Local();
-  if (!badge.startDate.empty() && now < dateOf(badge.startDate)) return false;
-  return badge.endDate.empty() || now <= dateOf(badge.endDate);
+  const bool hasStarted = badge.startDate.empty() || now >= dateOf(badge.startDate);
+  const bool hasEnded = !badge.endDate.empty() && now > dateOf(badge.endDate);
+  return hasStarted && !hasEnded;
+}
+
+// Returns true if the entry should stay although the badge isn't open to the child any more.
+static bool KeepsProgress(const Badge& badge, const Json& entry) {
+  return entry.Get("progress", 0) > 0 && !IsClosedToGuest(badge);
 }
 
 bool CreateRequiredBadgeJsonEntries(const std::vector<Badge>& badgesToCheck) {
-  auto entries = State::GetJsonPropertyList(StateKeys::badges);
-  bool added = false, removed = false;
+  std::vector<Json> entries = State::GetJsonPropertyList(StateKeys::badges);
+  bool hasAdded = false;
+  bool hasRemoved = false;
   for (const Badge& badge : badgesToCheck) {
-    const bool isOpen = AreBadgePrerequisitesMet(badge, false);
+    const bool isOpen = AreBadgePrerequisitesMet(badge, /*ignorePrerequisites=*/false);
     const Json entry = EntryOf(entries, badge.id);
-    if (isOpen && entry.IsNull()) {
+    const bool hasEntry = !entry.IsNull();
+    if (isOpen && !hasEntry) {
       entries.push_back(Json::Object({{"id", badge.id}, {"progress", 0}}));
-      added = true;
-    } else if (!isOpen && !entry.IsNull() && (entry.Get("progress", 0) <= 0 || IsClosedToGuest(badge))) {
-      std::erase_if(entries, [&](const Json& one) { return one.Get("id", 0) == badge.id; });
-      removed = true;
+      hasAdded = true;
+    } else if (!isOpen && hasEntry && !KeepsProgress(badge, entry)) {
+      std::erase_if(entries, [&](const Json& candidate) { return candidate.Get("id", 0) == badge.id; });
+      hasRemoved = true;
     }
   }
-  if (added || removed) State::SetJsonProperty(StateKeys::badges, entries);
-  return added;
+  if (hasAdded || hasRemoved) State::SetJsonProperty(StateKeys::badges, entries);
+  return hasAdded;
 }
 
 }  // namespace BadgeManager

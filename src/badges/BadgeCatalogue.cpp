@@ -13,9 +13,9 @@ static void MoveYearlyDatesToThisYear(Badge& badge) {
   for (std::string* date : {&badge.startDate, &badge.registrationEndDate, &badge.endDate}) {
     if (date->starts_with("--")) {
       badge.comesEveryYear = true;
-      date->replace(0, 1, year);
+      date->replace(0, 1, year);  // "--07-01" becomes "2026-07-01"
     } else if (badge.comesEveryYear && !date->empty()) {
-      date->replace(0, 4, year);
+      date->replace(0, 4, year);  // an earlier call may have set last year
     }
   }
 }
@@ -33,8 +33,11 @@ static bool LoadBadges() {
 
 // Updates the yearly dates each time, because the app may stay open over New Year.
 bool CheckBadgesAreLoaded() {
-  if (badges.empty() && !LoadBadges()) return false;
-  std::ranges::for_each(badges, MoveYearlyDatesToThisYear);
+  if (badges.empty()) {
+    const bool isLoaded = LoadBadges();
+    if (!isLoaded) return false;
+  }
+  for (Badge& badge : badges) MoveYearlyDatesToThisYear(badge);
   return true;
 }
 

@@ -22,10 +22,12 @@ void UpdateDayWhenBadgeProgressed(const std::string& badgeTypeCamelCase) {
 }
 
 void UpdateOneProgressionPerDayBadge(const std::string& badgeTypeCamelCase) {
-  if (GetDayWhenBadgeProgressed(badgeTypeCamelCase) >= Days::Today()) return;
+  const bool hasProgressedToday = GetDayWhenBadgeProgressed(badgeTypeCamelCase) >= Days::Today();
+  if (hasProgressedToday) return;
   UpdateDayWhenBadgeProgressed(badgeTypeCamelCase);
   const std::string counter = DayMemberName(badgeTypeCamelCase, "DayCount");
-  State::SetJsonProperty(counter, State::GetJsonProperty(counter, "versioned", 0) + 1, "versioned");
+  const int dayCount = State::GetJsonProperty(counter, "versioned", 0);
+  State::SetJsonProperty(counter, dayCount + 1, "versioned");
   UpdateBadgeProgress(Culture::Invariant().Upper(badgeTypeCamelCase));
 }
 

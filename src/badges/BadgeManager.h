@@ -6,7 +6,7 @@
 // The child's document has an entry for each badge that is open to them, in "badges" in the product's section:
 //   "id", "progress" (0 to 100; a count for CLEARTRICKYQUESTIONS), "achieved" (when), "recentlyAchieved" (until the
 //   badge pages have shown it), "achievedHistory" (when, for badges that can be earned again), "dateProgressed" (the
-//   day that last counted for a weekly streak)
+//   day that last counted for a weekly streak). Challenges run by the backend also have its figures.
 #pragma once
 
 #include <optional>
@@ -46,6 +46,7 @@ Task<void> UpdateAllBadgesProgress();
 Task<void> CreateAllRequiredBadgeEntries();
 
 // --- Which badges are open to the child (BadgeAvailability.cpp)
+// Returns true if the badge is open to this child now. `ignorePrerequisites` only skips the badges to be earned first.
 bool AreBadgePrerequisitesMet(const Badge& badge, bool ignorePrerequisites);
 // Adds entries for open badges, and removes those of closed badges without progress. Returns true if it added any.
 bool CreateRequiredBadgeJsonEntries(const std::vector<Badge>& badgesToCheck);
@@ -68,6 +69,8 @@ void UpdateDayWhenBadgeProgressed(const std::string& badgeTypeCamelCase);
 inline DateTime DateOfThisYear(int month, int day, int hour = 0) {
   return MakeDateTime(YearOf(Clock::Local()), month, day, hour);
 }
+// The back-to-school challenge has two weeks, with a target for each. The first lasts from the starting date to the
+// "first date", and the second from there to the "final date".
 inline DateTime StartingDateOfJanBackToSchoolChallenge() { return DateOfThisYear(1, 30); }
 inline DateTime FirstDateUserShouldBeInGreenZoneJan() { return DateOfThisYear(2, 5); }
 inline DateTime FinalDateUserShouldBeInGreenZoneJan() { return DateOfThisYear(2, 12); }
@@ -85,6 +88,7 @@ inline int StarsRequiredForAutumnChallenge() { return starsRequiredForAutumnChal
 // Returns the names of the flags that the learning zone sets for the two back-to-school weeks, such as
 // "backToSchoolJan2026Earned".
 std::pair<std::string, std::string> BackToSchoolFlagNames(bool isJanuary);
+// Returns the names of the current challenge's flags, and also stores them in these variables.
 inline std::string firstPeriodBackToSchoolUserJsonProperty, secondPeriodBackToSchoolUserJsonProperty;
 std::pair<std::string, std::string> GetDateAppropriateBackToSchoolUserJsonValue();
 bool IsBackToSchoolOpen();

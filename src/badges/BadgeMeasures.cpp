@@ -25,22 +25,29 @@ int ExerciseCount(const char* counters, ExerciseKind exercise) {
 int Finished(ExerciseKind exercise) { return ExerciseCount("exercisesCompletedByTypeId", exercise); }
 int Perfect(ExerciseKind exercise) { return ExerciseCount("exercisesCompletedPerfectlyByTypeId", exercise); }
 
-// --- The robot and its accessories. "arms12" is a left arm, because even numbers are on the left.
+// --- The robot and its accessories
 
 std::set<std::string> OwnedRobotItems() {
-  const Json things = State::GetJsonProperty(StateKeys::accessoriesPurchased.In("maths"));
+  const Json items = State::GetJsonProperty(StateKeys::accessoriesPurchased.In("maths"));
   std::set<std::string> names;
-  for (auto& [name, owned] : things.Members()) names.insert(name);
-  for (auto& name : things.Items()) names.insert(name.As<std::string>());  // some documents have a list here
+  for (const auto& [name, owned] : items.Members()) names.insert(name);
+  for (const Json& name : items.Items()) names.insert(name.As<std::string>());  // some documents have a list here
   return names;
 }
 
+// Counts the torso and the limbs that the child has, however many versions of each they own. "arms12" is a left arm,
+// because even numbers are on the left.
 int RobotParts() {
-  static const Pattern limb("(arms|hands|legs|feet)[0-9]*([0-9])"), torso("bodyParts[0-9]+");
+  static const Pattern limb("(arms|hands|legs|feet)[0-9]*([0-9])");  // finds the kind and the last digit
+  static const Pattern torso("bodyParts[0-9]+");
   std::set<std::string> parts;
   for (const std::string& name : OwnedRobotItems()) {
-    if (auto found = limb.Find(name)) parts.insert((ParseInt((*found)[2]) % 2 ? "right " : "left ") + (*found)[1]);
-    else if (torso.IsFoundIn(name)) parts.insert("torso");
+    if (const auto match = limb.Find(name)) {
+      const bool isRight = ParseInt((*match)[2]) % 2 != 0;
+      parts.insert((isRight ? "right " : "left ") + (*match)[1]);
+    } else if (torso.IsFoundIn(name)) {
+      parts.insert("torso");
+    }
   }
   return int(parts.size());
 }
@@ -53,10 +60,16 @@ int RobotAccessories() {
 // Returns how many potions the child has bought. Older versions only stored how much is left of each potion, in tenths.
 // Mixed potions, which have a C in their names, don't count.
 int PotionsBought() {
-  if (int count = State::GetJsonProperty(StateKeys::potionsPurchasedCount, -1); count != -1) return count;
+  constexpr int unknown = -1;
+  const int storedCount = State::GetJsonProperty(StateKeys::potionsPurchasedCount, unknown);
+  if (storedCount != unknown) return storedCount;
+
   int count = 0;
-  for (auto& [name, tenths] : State::GetJsonProperty("potionsOwned", "spell").Members())
-    if (!name.contains('C')) count += (tenths.As(0) + 9) / 10;
+  for (const auto& [name, tenths] : State::GetJsonProperty("potionsOwned", "spell").Members()) {
+    const bool isMixed = name.contains('C');
+    if (!isMixed) count += (tenths.As(0) + 9) / 10;  // rounds up, because part of the last one may be used
+  }
+  // Store the number now, because it can't be worked out any more once potions are used up.
   State::SetJsonProperty(StateKeys::potionsPurchasedCount, count);
   return count;
 }
@@ -111,6 +124,7 @@ BadgeMeasure MeasureOf(const std::string& badgeType) {
 }
 
 bool UpdateThresholdProgress(Json entry, int measure, int threshold) {
-  entry.Set("progress", BadgeManager::GetPercentage(float(std::min(measure, threshold)), float(threshold)));
+  const int counted = std::min(measure, threshold);
+  entry.Set("progress", BadgeManager::GetPercentage(float(counted), float(threshold)));
   return measure >= threshold;
 }

@@ -37,9 +37,10 @@ static void MarkAchieved(Json entry, BadgeUpdate& update) {
 // Resets the number of new badges if another child has signed in since the last update, so that the learning zone
 // doesn't announce them to the wrong child.
 static void ResetNewBadgeCountIfStudentChanged() {
-  static BadgeOwner last;
-  const BadgeOwner now = BadgeOwner::Now();
-  if (std::exchange(last, now) != now) badgesEarnedBetweenLZViews = 0;
+  static BadgeOwner lastOwner;
+  const BadgeOwner owner = BadgeOwner::Now();
+  if (owner != lastOwner) badgesEarnedBetweenLZViews = 0;
+  lastOwner = owner;
 }
 
 static BadgeUpdate BeginUpdate(const std::vector<Badge>& family, const BadgeFacts& facts) {
@@ -53,15 +54,17 @@ static BadgeUpdate BeginUpdate(const std::vector<Badge>& family, const BadgeFact
 }
 
 // Reads, changes and stores the entries without waiting in between, so that simultaneous updates don't overwrite each
-// other's badges.
-static int AwardEarnedBadges(const std::vector<Badge>& family, const BadgeFacts& facts, auto isEarned) {
+// other's badges. `updateEntry` is a BadgeRule, or a function like one. Returns the number of new badges.
+static int AwardEarnedBadges(const std::vector<Badge>& family, const BadgeFacts& facts, auto updateEntry) {
   ResetNewBadgeCountIfStudentChanged();
   CreateRequiredBadgeJsonEntries(family);
   BadgeUpdate update = BeginUpdate(family, facts);
   for (const Badge& badge : family) {
     const Json entry = update.EntryOf(badge.id);
-    if (entry.IsNull() || (entry.Has("achieved") && !badge.canAchieveMultiple)) continue;
-    if (isEarned(badge, entry, update)) MarkAchieved(entry, update);
+    const bool isFinished = entry.Has("achieved") && !badge.canAchieveMultiple;
+    if (entry.IsNull() || isFinished) continue;
+    const bool isNewlyEarned = updateEntry(badge, entry, update);
+    if (isNewlyEarned) MarkAchieved(entry, update);
   }
   std::ranges::sort(update.entries, {}, [](const Json& entry) { return entry.Get("id", 0); });
   State::SetJsonProperty(StateKeys::badges, update.entries);
@@ -70,8 +73,11 @@ static int AwardEarnedBadges(const std::vector<Badge>& family, const BadgeFacts&
 
 static bool JudgeByRule(const Badge& badge, Json entry, BadgeUpdate& update) {
   const BadgeRule rule = RuleOf(badge.typeTag);
-  if (!rule) Log::Error("Badge type not recognised");
-  return rule && rule(badge, entry, update);
+  if (!rule) {
+    Log::Error("Badge type not recognised");
+    return false;
+  }
+  return rule(badge, entry, update);
 }
 
 // Repeats the check until there are no new badges, because earning one may open the next. To be safe, there's a limit
@@ -80,18 +86,30 @@ static Task<int> UpdateBadgesOfType(std::string badgeType, BadgeOwner owner) {
   if (!owner.IsSignedIn() || !CheckBadgesAreLoaded()) co_return 0;
   const std::vector<Badge> family = GetBadgesOfType(badgeType);
   if (family.empty()) co_return 0;
-
   const BadgeFacts facts = co_await FindBadgeFacts(badgeType, family);
   if (!owner.IsSignedIn()) co_return 0;
-  int all = 0, achieved = 1;
-  for (size_t i = 0; i <= family.size() && achieved > 0; ++i)
-    all += achieved = AwardEarnedBadges(family, facts, JudgeByRule);
-  co_return all;
+
+  const size_t maxChecks = family.size() + 1;
+  int total = 0;
+  for (size_t i = 0; i < maxChecks; ++i) {
+    const int newBadges = AwardEarnedBadges(family, facts, JudgeByRule);
+    if (newBadges == 0) break;
+    total += newBadges;
+  }
+  co_return total;
 }
 
 Task<int> UpdateBadgeProgress(std::string badgeType) { return UpdateBadgesOfType(badgeType, BadgeOwner::Now()); }
 
 // --- A challenge that the backend runs
+
+// A milestone only needs stars, which the app can count itself.
+static bool JudgeMilestone(const Badge& badge, Json entry, int stars) {
+  entry.Set("starsRequired", badge.valueRequired);
+  entry.Set("streakRequired", 0);
+  entry.Set("milestone", true);
+  return UpdateThresholdProgress(entry, stars, badge.valueRequired);
+}
 
 static bool JudgeByBackend(const Badge& badge, Json entry, const Json& data) {
   if (!IsRunByBackend(badge.typeTag)) {
@@ -99,30 +117,33 @@ static bool JudgeByBackend(const Badge& badge, Json entry, const Json& data) {
     return false;
   }
   if (!badge.EndsIn(YearOf(Clock::Local()))) return false;
+
   const int stars = data.Get("starsEarned", 0);
   entry.Set("registered", data.Get("registered", false));
   entry.Set("starsEarned", stars);
   entry.Set("currentStreak", data.Get("currentStreak", 0));
 
-  const bool isMilestone = badge.valueRequired >= 1, isCompleted = data.Get("completed", false);
-  entry.Set("starsRequired", isMilestone ? badge.valueRequired : data.Get("starsRequired", 0));
-  entry.Set("streakRequired", isMilestone ? 0 : data.Get("streakRequired", 0));
-  if (!isMilestone) {
-    entry.Set("progress", isCompleted ? 100 : data.Get("progress", 0));
-    return isCompleted;
-  }
-  entry.Set("milestone", true);
-  entry.Set("progress", GetPercentage(float(std::min(stars, badge.valueRequired)), float(badge.valueRequired)));
-  return stars >= badge.valueRequired;
+  const bool isMilestone = badge.valueRequired >= 1;
+  if (isMilestone) return JudgeMilestone(badge, entry, stars);
+
+  // For the whole challenge, the backend decides.
+  const bool isCompleted = data.Get("completed", false);
+  entry.Set("starsRequired", data.Get("starsRequired", 0));
+  entry.Set("streakRequired", data.Get("streakRequired", 0));
+  entry.Set("progress", isCompleted ? 100 : data.Get("progress", 0));
+  return isCompleted;
 }
 
 Task<int> UpdateBadgeProgressWithData(std::string badgeType, Json data) {
   if (data.IsNull() || !CheckBadgesAreLoaded()) co_return 0;
   const std::vector<Badge> family = GetBadgesOfType(badgeType);
   if (family.empty()) co_return 0;
-  const int achieved = AwardEarnedBadges(
-      family, {}, [&](const Badge& badge, Json entry, BadgeUpdate&) { return JudgeByBackend(badge, entry, data); });
-  co_return achieved == 0 ? 0 : achieved + co_await UpdateBadgeProgress(badgeType);
+
+  auto judge = [&](const Badge& badge, Json entry, BadgeUpdate&) { return JudgeByBackend(badge, entry, data); };
+  const int newBadges = AwardEarnedBadges(family, {}, judge);
+  if (newBadges == 0) co_return 0;
+  const int openedBadges = co_await UpdateBadgeProgress(badgeType);  // earning a badge may open the next
+  co_return newBadges + openedBadges;
 }
 
 // --- All families of the product
@@ -164,9 +185,11 @@ Task<void> UpdateAllBadgesProgress() {
 Task<void> CreateAllRequiredBadgeEntries() {
   const BadgeOwner owner = BadgeOwner::Now();
   if (!CheckBadgesAreLoaded()) co_return;
-  for (const std::string& family : BadgeTypesOfProduct())
-    if (owner.IsSignedIn() && CreateRequiredBadgeJsonEntries(GetBadgesOfType(family)))
-      co_await UpdateBadgesOfType(family, owner);
+  for (const std::string& family : BadgeTypesOfProduct()) {
+    if (!owner.IsSignedIn()) co_return;
+    const bool hasNewEntries = CreateRequiredBadgeJsonEntries(GetBadgesOfType(family));
+    if (hasNewEntries) co_await UpdateBadgesOfType(family, owner);
+  }
 }
 
 }  // namespace BadgeManager

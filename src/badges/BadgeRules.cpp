@@ -22,7 +22,8 @@ Json BadgeUpdate::EntryOf(int32_t badgeId) const { return BadgeManager::EntryOf(
 Task<BadgeFacts> FindBadgeFacts(std::string badgeType, std::vector<Badge> family) {
   BadgeFacts facts;
   if (badgeType.contains("STREAK")) facts.streak = StreakManager::GetCurrentStreak();
-  auto questions = QuestionDAO::Instance;
+
+  const auto questions = QuestionDAO::Instance;
   if (!questions) co_return facts;
   if (badgeType == "MOVEXADAY") facts.concepts = co_await questions->GetAllConceptIdsAndKelvraAgesWithColumns();
   if (badgeType == "MASTEREDTIMESTABLE") {
@@ -50,59 +51,76 @@ bool Complete(Json entry) {
 // streak before the app had badges.
 void RememberLongestStreak(const Badge& badge, Json entry, BadgeUpdate& update) {
   const Json record = RecordManager::GetRecordEntry("longestStreak", "versioned");
-  if (entry.Has("achievedHistory") || record.Get("value", 0) < badge.valueRequired) return;
+  const bool wasLongEnough = record.Get("value", 0) >= badge.valueRequired;
+  if (entry.Has("achievedHistory") || !wasLongEnough) return;
   const DateTime day = FromUnixSeconds(record.Get<int64_t>("date", 0));
   AddToHistory(entry, "1", Culture::Invariant().FormatDate(day));
-  ++update.newlyAchieved;
+  ++update.newlyAchieved;  // checks the family again, because this badge may open the next
 }
 
 // The badge is earned each time the child's streak reaches the required number of days.
 bool JudgeStreak(const Badge& badge, Json entry, BadgeUpdate& update) {
   const bool wasHeld = entry.Has("achieved");
-  if (!UpdateThresholdProgress(entry, update.facts.streak, badge.valueRequired)) {
-    entry.Remove("achieved");
+  const bool isLongEnough = UpdateThresholdProgress(entry, update.facts.streak, badge.valueRequired);
+  if (!isLongEnough) {
+    entry.Remove("achieved");  // set again when this function next returns true
     RememberLongestStreak(badge, entry, update);
     return false;
   }
   if (wasHeld) return false;
-  AddToHistory(entry, std::to_string(entry["achievedHistory"].Size() + 1), update.now);
+  const size_t timesEarned = entry["achievedHistory"].Size() + 1;
+  AddToHistory(entry, std::to_string(timesEarned), update.now);
   return true;
 }
 
 // Returns the number of whole weeks. All badges of a family share one counter, which goes up at most once a day.
 int CountWeeks(const char* counter, Json entry, const BadgeUpdate& update, bool isWholeWeek) {
-  int weeks = State::GetJsonProperty(counter, "versioned", 0);
-  auto countedToday = [&](const Json& one) { return one.Get("dateProgressed", "") == update.today; };
-  if (!isWholeWeek || countedToday(entry)) return weeks;
+  const int weeks = State::GetJsonProperty(counter, "versioned", 0);
+  if (!isWholeWeek) return weeks;
 
-  auto isCounted = [&](const Badge& badge) { return countedToday(update.EntryOf(badge.id)); };
-  if (std::ranges::none_of(update.family, isCounted)) State::SetJsonProperty(counter, ++weeks, "versioned");
+  const bool hasCountedToday = std::ranges::any_of(update.family, [&](const Badge& badge) {
+    return update.EntryOf(badge.id).Get("dateProgressed", "") == update.today;
+  });
   entry.Set("dateProgressed", update.today);
-  return weeks;
+  if (hasCountedToday) return weeks;
+  State::SetJsonProperty(counter, weeks + 1, "versioned");
+  return weeks + 1;
+}
+
+constexpr int sunday = 0, monday = 1, friday = 5, saturday = 6;
+constexpr int weekdaysPerWeek = 5, daysPerWeekend = 2;
+
+// Returns how many days the child has worked since Monday, without missing one.
+int WeekdaysWorked(const BadgeUpdate& update) {
+  const bool isWeekday = update.weekday >= monday && update.weekday <= friday;
+  const bool hasWorkedSinceMonday = isWeekday && update.facts.streak >= update.weekday;
+  return hasWorkedSinceMonday ? update.weekday : 0;
+}
+
+int WeekendDaysWorked(const BadgeUpdate& update) {
+  if (update.weekday == saturday && update.facts.streak >= 1) return 1;
+  if (update.weekday == sunday && update.facts.streak >= 2) return 2;
+  return 0;
 }
 
 // The first badge counts the days of this week, and the others count whole weeks.
 bool JudgeWeekdays(const Badge& badge, Json entry, BadgeUpdate& update) {
-  const int friday = 5;
-  if (badge.id == BadgeManager::firstWeekdayStreakBadgeId) {
-    const bool isWeekday = update.weekday >= 1 && update.weekday <= friday;
-    return UpdateThresholdProgress(entry, isWeekday && update.facts.streak >= update.weekday ? update.weekday : 0,
-                                   5 * badge.valueRequired);
-  }
-  const bool isWholeWeek = update.weekday == friday && update.facts.streak >= 5;
-  return UpdateThresholdProgress(entry, CountWeeks("weekdayStreakCount", entry, update, isWholeWeek),
-                                 badge.valueRequired);
+  const int days = WeekdaysWorked(update);
+  const bool isFirst = badge.id == BadgeManager::firstWeekdayStreakBadgeId;
+  if (isFirst) return UpdateThresholdProgress(entry, days, weekdaysPerWeek * badge.valueRequired);
+  const bool isWholeWeek = days == weekdaysPerWeek;
+  const int weeks = CountWeeks("weekdayStreakCount", entry, update, isWholeWeek);
+  return UpdateThresholdProgress(entry, weeks, badge.valueRequired);
 }
 
+// The first badge counts the days of this weekend, and the others count whole weekends.
 bool JudgeWeekends(const Badge& badge, Json entry, BadgeUpdate& update) {
-  const bool isSaturday = update.weekday == 6, isSunday = update.weekday == 0;
-  if (badge.id == BadgeManager::firstWeekendStreakBadgeId) {
-    const int days = isSunday && update.facts.streak >= 2 ? 2 : isSaturday && update.facts.streak >= 1 ? 1 : 0;
-    return UpdateThresholdProgress(entry, days, 2 * badge.valueRequired);
-  }
-  const bool isWholeWeekend = isSunday && update.facts.streak >= 2;
-  return UpdateThresholdProgress(entry, CountWeeks("weekendStreakCount", entry, update, isWholeWeekend),
-                                 badge.valueRequired);
+  const int days = WeekendDaysWorked(update);
+  const bool isFirst = badge.id == BadgeManager::firstWeekendStreakBadgeId;
+  if (isFirst) return UpdateThresholdProgress(entry, days, daysPerWeekend * badge.valueRequired);
+  const bool isWholeWeekend = days == daysPerWeekend;
+  const int weekends = CountWeeks("weekendStreakCount", entry, update, isWholeWeekend);
+  return UpdateThresholdProgress(entry, weekends, badge.valueRequired);
 }
 
 // --- Exercises
@@ -110,31 +128,43 @@ bool JudgeWeekends(const Badge& badge, Json entry, BadgeUpdate& update) {
 // The badge is earned by playing the tricky questions until only a certain number is left, but only once a month.
 bool JudgeTrickyQuestions(const Badge& badge, Json entry, BadgeUpdate& update) {
   const std::string month = update.today.substr(0, 7);
-  if (entry["achievedHistory"].Has(month)) return false;
+  const bool isEarnedThisMonth = entry["achievedHistory"].Has(month);
+  if (isEarnedThisMonth) return false;
+
   entry.Remove("achieved");
-  const int before = entry.Get("progress", 0);
-  const int left = int(State::GetJsonProperty(StateKeys::trickyQuestions.AsStored()).Size());
-  entry.Set("progress", left);
-  if (before <= badge.valueRequired || left > badge.valueRequired) return false;
-  if (SceneParameters::exercise != ExerciseNames::trickyQuestions) return false;
+  const int questionsBefore = entry.Get("progress", 0);  // this family stores the number of questions left
+  const int questionsLeft = int(State::GetJsonProperty(StateKeys::trickyQuestions.AsStored()).Size());
+  entry.Set("progress", questionsLeft);
+
+  const bool hasJustReachedTarget = questionsBefore > badge.valueRequired && questionsLeft <= badge.valueRequired;
+  const bool isPlayingThem = SceneParameters::exercise == ExerciseNames::trickyQuestions;
+  if (!hasJustReachedTarget || !isPlayingThem) return false;
   AddToHistory(entry, month, update.now);
   return true;
 }
 
-bool JudgeTimesTable(const Badge& badge, Json entry, BadgeUpdate& update) {
-  const Json table = State::GetJsonProperty(StateKeys::timesTablesData)[std::to_string(badge.valueRequired)];
-  if (table.Get("mastered", false)) return Complete(entry);
-
+// Returns true if more than 90 % of the child's answers were correct.
+bool IsAccurate(const Json& table) {
   int correct = 0, answered = 0;
-  for (auto answers : {"accuracyLearn", "accuracy60sPrev", "accuracy60sLast"}) {
+  for (const char* answers : {"accuracyLearn", "accuracy60sPrev", "accuracy60sLast"}) {
     correct += table[answers].Get("correct", 0);
     answered += table[answers].Get("answered", 0);
   }
-  const int bonus = correct * 10 > answered * 9 ? 10 : 0;
-  auto found = update.facts.lastQuestionByTable.find(badge.valueRequired);
-  const int questions = found == update.facts.lastQuestionByTable.end() ? 0 : found->second;
-  const int question = std::min(table.Get("question", 0), questions);
-  entry.Set("progress", bonus + BadgeManager::GetPercentage(float(question) * 0.9f, float(questions)));
+  return correct * 10 > answered * 9;
+}
+
+// The questions make up 90 % of the progress. Accurate answers add the last 10 %.
+bool JudgeTimesTable(const Badge& badge, Json entry, BadgeUpdate& update) {
+  const int tableNumber = badge.valueRequired;
+  const Json table = State::GetJsonProperty(StateKeys::timesTablesData)[std::to_string(tableNumber)];
+  if (table.Get("mastered", false)) return Complete(entry);
+
+  const auto lastQuestion = update.facts.lastQuestionByTable.find(tableNumber);
+  const int questionCount = lastQuestion == update.facts.lastQuestionByTable.end() ? 0 : lastQuestion->second;
+  const int questionReached = std::min(table.Get("question", 0), questionCount);
+  const int questionShare = BadgeManager::GetPercentage(float(questionReached) * 0.9f, float(questionCount));
+  const int accuracyBonus = IsAccurate(table) ? 10 : 0;
+  entry.Set("progress", accuracyBonus + questionShare);
   return false;
 }
 
@@ -142,17 +172,19 @@ bool JudgeTimesTable(const Badge& badge, Json entry, BadgeUpdate& update) {
 // many of the concepts in that age range the child has passed.
 bool JudgeXADay(const Badge& badge, Json entry, BadgeUpdate& update) {
   const Decimal age = Decimal::Parse(State::GetJsonPropertyAs<std::string>(StateKeys::kelvraAge), 0);
-  const auto band = BadgeManager::GetLowerAndUpperXADayThresholdBounds(badge.valueRequired);
-  const bool knowsAll = !band.upper && State::GetJsonProperty(StateKeys::appCompletionMessageShown);
-  if (knowsAll || (band.upper && age >= *band.upper)) return Complete(entry);
+  const int questionsADay = badge.valueRequired;
+  const BadgeManager::XADayBand band = BadgeManager::GetLowerAndUpperXADayThresholdBounds(questionsADay);
+  const bool hasMovedOn = band.upper && age >= *band.upper;
+  const bool knowsEverything = !band.upper && State::GetJsonProperty(StateKeys::appCompletionMessageShown);
+  if (hasMovedOn || knowsEverything) return Complete(entry);
 
-  int all = 0, behind = 0;
-  for (const Concept& one : update.facts.concepts) {
-    if (!one.kelvra_age || !band.Contains(*one.kelvra_age)) continue;
-    ++all;
-    behind += *one.kelvra_age < age;
+  int inBand = 0, passed = 0;
+  for (const Concept& candidate : update.facts.concepts) {
+    if (!candidate.kelvra_age || !band.Contains(*candidate.kelvra_age)) continue;
+    ++inBand;
+    if (*candidate.kelvra_age < age) ++passed;
   }
-  if (all > 0) entry.Set("progress", BadgeManager::GetPercentage(float(behind), float(all)));
+  if (inBand > 0) entry.Set("progress", BadgeManager::GetPercentage(float(passed), float(inBand)));
   return false;
 }
 
@@ -161,31 +193,34 @@ bool JudgeXADay(const Badge& badge, Json entry, BadgeUpdate& update) {
 bool JudgeGameLevels(const Badge& badge, Json entry, BadgeUpdate& update) {
   static const std::map<std::string, std::string> games = {
       {"BAKERYBLASTLEVEL", "cakeGame"}, {"MATHSEXPLOSIONLEVEL", "bombGame"}, {"MONKEYMANIALEVEL", "monkeyGame"}};
-  const std::string game = games.at(badge.typeTag);
+  const std::string& game = games.at(badge.typeTag);
   bool isEarned = false;
-  int best = 0;
+  int bestLevel = 0;
   for (const std::string operation : {"Plus", "Minus", "Multiply", "Divide"}) {
     const std::string key = Util::LowerString(operation);
-    int level = State::GetJsonProperty(game + operation + "HighestLevel", "maths", 0);
-    if (entry["achievedHistory"].Has(key)) {
-      level = badge.valueRequired;
-    } else if (level >= badge.valueRequired) {
+    const int level = State::GetJsonProperty(game + operation + "HighestLevel", "maths", 0);
+    const bool hasCounted = entry["achievedHistory"].Has(key);
+    const bool countsNow = !hasCounted && level >= badge.valueRequired;
+    if (countsNow) {
       AddToHistory(entry, key, update.now);
       isEarned = true;
     }
-    best = std::max(best, level);
+    bestLevel = std::max(bestLevel, hasCounted ? badge.valueRequired : level);  // an earned badge stays at 100 %
   }
-  UpdateThresholdProgress(entry, best, badge.valueRequired);
+  UpdateThresholdProgress(entry, bestLevel, badge.valueRequired);
   return isEarned;
 }
 
 // --- Other rules
 
 bool JudgeAllRounder(const Badge& badge, Json entry, BadgeUpdate&) {
+  constexpr int productCount = 4;
   int products = 0;
-  for (StateSection section : productSections)
-    products += State::GetJsonProperty(StateKeys::totalStarsEarned.In(section)) >= badge.valueRequired;
-  return UpdateThresholdProgress(entry, products, 4);
+  for (StateSection section : productSections) {
+    const int stars = State::GetJsonProperty(StateKeys::totalStarsEarned.In(section));
+    if (stars >= badge.valueRequired) ++products;
+  }
+  return UpdateThresholdProgress(entry, products, productCount);
 }
 
 bool JudgeWinterCalendar(const Badge& badge, Json entry, BadgeUpdate&) {
@@ -195,10 +230,10 @@ bool JudgeWinterCalendar(const Badge& badge, Json entry, BadgeUpdate&) {
 }
 
 bool JudgeBackToSchool(const Badge& badge, Json entry, BadgeUpdate&) {
-  const auto [first, second] = BadgeManager::GetDateAppropriateBackToSchoolUserJsonValue();
+  const auto [firstWeek, secondWeek] = BadgeManager::GetDateAppropriateBackToSchoolUserJsonValue();
   int progress = 0;
-  for (const std::string& week : {first, second})
-    progress += CurrentStateManager::GetJsonProperty(week, "versioned", false) ? 50 : 0;
+  if (State::GetJsonProperty(firstWeek, "versioned", false)) progress += 50;
+  if (State::GetJsonProperty(secondWeek, "versioned", false)) progress += 50;
   entry.Set("progress", progress);
   return progress >= badge.valueRequired;
 }

@@ -10,11 +10,11 @@
 #include "engine/tasks/Task.h"
 #include "engine/values/Json.h"
 
-// Data that is loaded once before a family is checked.
+// Data that is loaded once before a family is checked. Members that the family doesn't need stay empty.
 struct BadgeFacts {
   int streak = 0;                                  // how many days in a row the child has worked
   std::map<int32_t, int32_t> lastQuestionByTable;  // the highest question number of each times table
-  std::vector<Concept> concepts;                   // all concepts of the child's country; only loaded for "MOVEXADAY"
+  std::vector<Concept> concepts;                   // all concepts of the child's country
 };
 Task<BadgeFacts> FindBadgeFacts(std::string badgeType, std::vector<Badge> family);
 

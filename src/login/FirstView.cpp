@@ -10,12 +10,19 @@
 #include "network/AnalyticsManager.h"
 #include "state/SceneParameters.h"
 
+// Returns true if this scene was opened so that a parent can sign up, for example after the sample questions.
+static bool IsOpenedForParentSignUp() {
+  const std::string& origin = SceneParameters::navigatingFrom;
+  return origin == "SampleQuestions" || origin == "SampleQuestionsB" || origin == "LinkParent";
+}
+
 Task<void> LoginNavigation::DetermineFirstViewToShow() {
   HideAllViews();
-  const std::string from = SceneParameters::navigatingFrom, view = SceneParameters::viewToShow;
-  if (from == "DeepLink") {
+
+  const std::string view = SceneParameters::viewToShow;
+  if (SceneParameters::navigatingFrom == "DeepLink") {
     co_await HandleDeepLink();
-  } else if (from == "SampleQuestions" || from == "SampleQuestionsB" || from == "LinkParent") {
+  } else if (IsOpenedForParentSignUp()) {
     if (parentSignUpMethodView) parentSignUpMethodView->Show();
     else DetermineLoginViewToShow();
   } else if (view.contains("studentTiles") && SceneParameters::parent) {
@@ -29,16 +36,16 @@ Task<void> LoginNavigation::DetermineFirstViewToShow() {
 
 void LoginNavigation::DetermineLoginViewToShow() {
   const std::string lastLoginType = StoredSettings::GetText("lastLoginType");
-  if (lastLoginType == "parent") return parentLoginView->Show(false);
+  if (lastLoginType == "parent") return parentLoginView->Show(/*animated=*/false);
   if (lastLoginType == "student") return ShowStudentLogin();
-  loginOrGetStartedView->Show(false);
+  loginOrGetStartedView->Show(/*animated=*/false);
   AnalyticsManager::LogEvent("get_started_view_show");
 }
 
 void LoginNavigation::ShowFamilyTiles(const Parent& parent) {
   const std::vector<Student> students = StudentDAO::Instance->GetAllStudentsInFamily(parent.family_id);
   if (students.empty()) {
-    StoredSettings::SetText("loginState", "none");
+    StoredSettings::SetText("loginState", "none");  // the next launch shouldn't look for tiles again
     return loginOrGetStartedView->Show();
   }
   studentTiles->PopulateStudentTiles(parent, students);
@@ -46,15 +53,15 @@ void LoginNavigation::ShowFamilyTiles(const Parent& parent) {
 }
 
 void LoginNavigation::ShowStudentLogin() {
-  studentLoginView->Show(false);
-  loginStudent->ShowStudentLogin(false);
+  studentLoginView->Show(/*animated=*/false);
+  loginStudent->ShowStudentLogin(/*fromClassCode=*/false);
 }
 
 void LoginNavigation::HideAllViews() {
   ILoginNavigation::HideAllViews();
-  for (const Ref<View>& view :
-       std::initializer_list<Ref<View>>{loginOrGetStartedView, classCodeView, getStartedView, parentSignUpMethodView,
-                                        registerStudentView, schoolEmailLoginView}) {
+  const std::vector<Ref<View>> views = {loginOrGetStartedView,  classCodeView,       getStartedView,
+                                        parentSignUpMethodView, registerStudentView, schoolEmailLoginView};
+  for (const Ref<View>& view : views) {
     if (view) view->Hide();
   }
 }
@@ -71,15 +78,13 @@ Task<void> LoginNavigation::HandleDeepLink() {
   if (ProcessDeepLinkManager::IsSchoolSignOn() || isTestLink) {
     co_await SignOnWithSchool();
   } else if (route == Constants::deepLinkParentSsoLogin) {
-    parentLoginView->Show(false);
+    parentLoginView->Show(/*animated=*/false);
     co_await LoginParentFromDeepLink();
   } else if (route == Constants::deepLinkStudentSsoLogin) {
     ShowStudentLogin();
     co_await LogStudentInFromDeepLink();
   } else if (route == Constants::deepLinkSwitchApp) {
-    const bool isParent = ProcessDeepLinkManager::GetParameter("user_type") == "parent";
-    co_await (isParent ? LoginParentFromDeepLink() : LogStudentInFromDeepLink());
-    if (isParent && !studentTilesView->IsShown() && !parentLoginView->IsShown()) DetermineLoginViewToShow();
+    co_await LogInFromOtherApp();
   } else if (route == Constants::deepLinkClassCode) {
     co_await OpenClassCode();
   } else {
@@ -91,15 +96,29 @@ Task<void> LoginNavigation::HandleDeepLink() {
 Task<void> LoginNavigation::SignOnWithSchool() {
   ProcessDeepLinkManager::Reset();
   ShowStudentLogin();
+  // Wait for the end of the scene's own overlay, because no other can be shown until then.
   co_await Until([] { return !LoadingIndicator::Instance || !LoadingIndicator::Instance->IsShowing(); });
   ScopedLoadingOverlay cover;
   loginStudent->ContinueWithSsoPressedWithoutConfirmUser("velmix");
 }
 
+Task<void> LoginNavigation::LogInFromOtherApp() {
+  const bool isParent = ProcessDeepLinkManager::GetParameter("user_type") == "parent";
+  if (!isParent) co_return co_await LogStudentInFromDeepLink();
+
+  co_await LoginParentFromDeepLink();
+  // If the link has only led to a message, show a view behind it.
+  const bool isParentViewShown = studentTilesView->IsShown() || parentLoginView->IsShown();
+  if (!isParentViewShown) DetermineLoginViewToShow();
+}
+
 Task<void> LoginNavigation::OpenClassCode() {
+  constexpr float maxWait = 3;  // seconds
   ProcessDeepLinkManager::Reset();
-  co_await Util::AwaitWithTimeOut(this, [this] { return classCode && classCode->Initialised; }, 3);
-  if (!classCode || !classCode->Initialised || !classCodeView) co_return DetermineLoginViewToShow();
+  auto isFormReady = [this] { return classCode && classCode->Initialised; };
+  co_await Util::AwaitWithTimeOut(this, isFormReady, maxWait);
+  if (!isFormReady() || !classCodeView) co_return DetermineLoginViewToShow();
+
   classCodeView->Show();
   classCode->ShowAccountSelection();
 }

@@ -5,15 +5,19 @@
 #include "state/UserManager.h"
 #include "state/document/CurrentStateManager.h"
 
+// Guests have no API token, but a child can't be stored without one. A blank token counts as having no account.
+static constexpr char blankToken[] = " ";
+
 void Guest::Create(const std::string& countryCode, std::optional<int> familyId) {
   const Json document = CurrentStateManager::GenerateNewCurrentState();
   CurrentStateManager::SetJsonProperty(StateKeys::countryCode, countryCode, document);
   CurrentStateManager::currentState = document;
   UserManager::student = Student{.username = "Guest",
-                                 .api_token = " ",
+                                 .api_token = blankToken,
                                  .family_id = familyId,
                                  .json = document.Write(),
                                  .country_code = countryCode};
+
   // If a signed-in family is only adding a child, the family stays signed in.
   if (!familyId) StoredSettings::SetText("loginState", "signup");
   StoredSettings::SetText("ChildFirstName", "Guest");

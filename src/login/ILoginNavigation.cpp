@@ -41,7 +41,38 @@ void ILoginNavigation::BackButtonPressed() { SceneParameters::LoadScene("AccessC
 static std::optional<Parent> AuthenticateParentOffline(const std::string& userId, const std::string& apiToken) {
   if (NetworkManager::Instance->internetIsAvailable || Chars::IsBlank(apiToken)) return std::nullopt;
   const std::optional<Parent> parent = StudentDAO::Instance->GetParentFromId(int32_t(ParseLong(userId)));
-  return parent && parent->api_token == apiToken ? parent : std::nullopt;
+  const bool isProven = parent && parent->api_token == apiToken;
+  return isProven ? parent : std::nullopt;
+}
+
+struct SignedInFamily {
+  Parent parent;
+  std::vector<Student> children;
+};
+
+// Stores and returns the family from the backend's reply. Offline, looks for the family on this device instead. Returns
+// null if the parent isn't recognised.
+static std::optional<SignedInFamily> StoreOrFindFamily(const AuthenticateParentResponse& reply,
+                                                       const std::string& userId, const std::string& apiToken) {
+  const bool isAccepted = !reply.error && reply.data && reply.data->authenticated && reply.data->parent;
+  if (isAccepted) {
+    const Parent& parent = *reply.data->parent;
+    return SignedInFamily{parent, Family::Store(parent, reply.data->students)};
+  }
+  const bool isRefused = !reply.error;
+  if (isRefused) return std::nullopt;
+
+  const std::optional<Parent> parent = AuthenticateParentOffline(userId, apiToken);
+  if (!parent) return std::nullopt;
+  return SignedInFamily{*parent, StudentDAO::Instance->GetAllStudentsInFamily(parent->family_id)};
+}
+
+static void ShowParentLoginError(ChoiceModal& modal) {
+  const bool isOnline = NetworkManager::Instance->internetIsAvailable;
+  modal.ShowPopup(
+      {.title = Terms::messageCouldNotLogin(),
+       .message = isOnline ? Terms::messageAnErrorOccurredTryLoggingInAgain() : Terms::messageNotConnectedToInternet(),
+       .titleIcon = ChoiceModal::TitleIcon::Warning});
 }
 
 Task<bool> ILoginNavigation::AuthenticateAndLogInParent(std::string userId, std::string apiToken) {
@@ -49,29 +80,19 @@ Task<bool> ILoginNavigation::AuthenticateAndLogInParent(std::string userId, std:
   ScopedLoadingHold hold;  // if a link has just opened this scene, keeps its loading overlay up
   const auto reply = co_await NetworkManager::Instance->AuthenticateParentWithApiToken(
       userId, apiToken, BuildSettings::Instance->productId);
-  std::optional<Parent> parent;
-  std::vector<Student> students;
-  if (!reply.error && reply.data && reply.data->authenticated && reply.data->parent) {
-    parent = reply.data->parent;
-    students = Family::Store(*parent, reply.data->students);
-  } else if (reply.error) {
-    parent = AuthenticateParentOffline(userId, apiToken);
-    if (parent) students = StudentDAO::Instance->GetAllStudentsInFamily(parent->family_id);
-  }
-  if (!parent) {
-    const bool isOnline = NetworkManager::Instance->internetIsAvailable;
-    choiceModal->ShowPopup({.title = Terms::messageCouldNotLogin(),
-                            .message = isOnline ? Terms::messageAnErrorOccurredTryLoggingInAgain()
-                                                : Terms::messageNotConnectedToInternet(),
-                            .titleIcon = ChoiceModal::TitleIcon::Warning});
-    parentLoginView->Show(false);
+  const std::optional<SignedInFamily> family = StoreOrFindFamily(reply, userId, apiToken);
+  if (!family) {
+    ShowParentLoginError(*choiceModal);
+    parentLoginView->Show(/*animated=*/false);
     co_return false;
   }
-  UserManager::parent = parent;
-  studentTiles->PopulateStudentTiles(*parent, students);
+
+  UserManager::parent = family->parent;
+  studentTiles->PopulateStudentTiles(family->parent, family->children);
   HideParentSignUpMethodView();
-  parentLoginView->Hide(false);
-  studentTilesView->Show(false);
+  parentLoginView->Hide(/*animated=*/false);
+  studentTilesView->Show(/*animated=*/false);
+
   StoredSettings::SetText("loginState", "parent");
   StoredSettings::SetText("lastLoginType", "parent");
   // Delete the previous parent's ID. Otherwise, the next launch would show their children.

@@ -1,4 +1,4 @@
-// Base class of the login scenes.
+// Base class of the login scene.
 #pragma once
 
 #include <string>

@@ -1,5 +1,4 @@
-// The scene for anyone who isn't signed in. Decides which view to open with, and completes sign-ins that come back from
-// a web page.
+// The scene for anyone who isn't signed in. Decides which view to open with, and completes sign-ins through links.
 #pragma once
 
 #include <functional>
@@ -15,6 +14,13 @@ struct StudentLink {
   std::string route, username, apiToken, loginToken;
 };
 
+// What a parent did on a web page or in another of our apps, taken from the link that has led here.
+struct ParentLink {
+  std::string request;  // what we sent them to the web page for: "login" or "signup"; empty if we didn't
+  std::string outcome;  // what they did there: "login" or "signup"; empty if they come from another app
+  std::string userId, apiToken;
+};
+
 class LoginNavigation : public ILoginNavigation {
  public:
   Ref<View> loginOrGetStartedView;  // the first screen
@@ -24,7 +30,7 @@ class LoginNavigation : public ILoginNavigation {
 
   // --- The first view (FirstView.cpp)
   Task<void> DetermineFirstViewToShow() override;
-  void DetermineLoginViewToShow();  // opens the form that was used last time
+  void DetermineLoginViewToShow();  // opens the form that was used last time, or else the first screen
   void ShowStudentLogin();
   void HideAllViews() override;
   void HideParentSignUpMethodView() override;
@@ -55,6 +61,7 @@ class LoginNavigation : public ILoginNavigation {
   bool TryResumeGuest();                                             // returns false if there's no stored guest
   Task<void> HandleDeepLink();
   Task<void> SignOnWithSchool();
+  Task<void> LogInFromOtherApp();
   Task<void> OpenClassCode();
   void ShowFamilyTiles(const Parent& parent);
   void ShowLoginError(const std::string& title, const std::string& message,
@@ -62,7 +69,13 @@ class LoginNavigation : public ILoginNavigation {
   void ShowStudentLoginWithError(const std::string& title, const std::string& message,
                                  ChoiceModal::TitleIcon icon = ChoiceModal::TitleIcon::Warning);
   Task<void> LogStudentIn(StudentLink link);
+  Task<void> SignInOnFamilyDevice(std::optional<Parent> parent, Student child);
+  void LogStudentInOffline(const StudentLink& link);
+  void ShowParentLoginInsteadOfSignUp();
   void OfferToLogIn(std::function<void()> logIn);
   void OfferToGetStarted();
+  void ExplainOtherSignUpMethod(const std::string& request);
+  Task<void> LogInParentFromOtherApp(std::string userId, std::string apiToken);
+  Task<void> FinishParentSignOn(ParentLink link);
   Task<void> FinishSignUp(std::string userId, std::string apiToken);
 };

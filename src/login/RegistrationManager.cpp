@@ -5,6 +5,7 @@
 #include "engine/storage/StoredSettings.h"
 #include "engine/values/culture/Culture.h"
 #include "localisation/Terms.h"
+#include "login/Guest.h"
 #include "network/AnalyticsManager.h"
 #include "network/NetworkManager.h"
 #include "state/UserManager.h"
@@ -40,25 +41,37 @@ struct KnownChild {
   bool isUncertain = false;  // the backend hasn't answered
 };
 
+// Returns the child's document with the guest's work added, or null if the document is damaged. Also merges the copy on
+// this device, as the child may have worked offline here.
+static std::optional<std::string> DocumentWithWorkOfGuest(const Student& child, const Student& copyOnDevice,
+                                                          const std::string& progress) {
+  Json document = child.HasDocument() ? CurrentStateManager::DocumentOf(child) : Json::Object();
+  if (!document.IsObject()) return {};
+  const Json deviceDocument = CurrentStateManager::DocumentOf(copyOnDevice);
+  // Both calls change `document`.
+  CurrentStateChecker::UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(document, deviceDocument);
+  CurrentStateChecker::AddWorkOfGuest(document, Json::Parse(progress));
+  return document.Write();
+}
+
 // Finds the family's child with this name, and adds the guest's work to their document. Otherwise, the family would
 // have two children with the same name, each with half of the work.
 static Task<KnownChild> MergeGuestIntoNamesake(Parent parent, std::string firstName, std::string progress) {
   if (progress.empty()) co_return KnownChild();
+
   const std::vector<Student> family = StudentDAO::Instance->GetAllStudentsInFamily(parent.family_id);
-  for (const Student& each : family) {
-    if (!IsNamed(each, firstName)) continue;
+  for (const Student& candidate : family) {
+    if (!IsNamed(candidate, firstName)) continue;
     const auto reply = co_await NetworkManager::Instance->AuthenticateStudent(
-        each.username, BuildSettings::Instance->productId, {}, each.api_token);
+        candidate.username, BuildSettings::Instance->productId, {}, candidate.api_token);
     if (reply.error || !reply.data) co_return KnownChild{.isUncertain = true};
-    if (!reply.data->authenticated || !reply.data->student) continue;  // deleted on another device
+    const bool isDeleted = !reply.data->authenticated || !reply.data->student;  // on another device
+    if (isDeleted) continue;
+
     Student child = *reply.data->student;
-    const Json document = child.HasDocument() ? CurrentStateManager::DocumentOf(child) : Json::Object();
-    if (!document.IsObject()) continue;
-    // Also merge the copy on this device, as the child may have worked offline here.
-    CurrentStateChecker::UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(document,
-                                                                            CurrentStateManager::DocumentOf(each));
-    CurrentStateChecker::AddWorkOfGuest(document, Json::Parse(progress));
-    child.json = document.Write();
+    const std::optional<std::string> document = DocumentWithWorkOfGuest(child, candidate, progress);
+    if (!document) continue;
+    child.json = *document;
     StudentDAO::Instance->DeleteStudentFromId(child.id);  // or the old copy, without the guest's work, might win
     co_return KnownChild{.child = child};
   }
@@ -74,30 +87,55 @@ static Task<void> UploadProgress() {
                                                    child.json);
 }
 
+// Returns the family's child with this name who has no document yet, if any.
+static std::optional<Student> FindNewChild(const std::vector<Student>& family, const std::string& name) {
+  std::optional<Student> found;
+  for (const Student& child : family) {
+    if (child.first_name == name && !child.HasDocument()) found = child;
+  }
+  return found;
+}
+
+static RegisterHomeStudentResponse ReplyForExistingChild(const Student& child, int familyId) {
+  RegisterHomeStudentResponse reply;
+  reply.error = false;
+  reply.data = RegisterHomeStudentResponse::Student{
+      .user_id = child.id, .username = child.username, .family_id = familyId, .api_token = child.api_token};
+  return reply;
+}
+
 // Creates the child's account. On a slow network, an earlier try may have created it even though the reply was lost. So
 // after a failure, this first looks for a child with the same name and no document yet.
 static Task<RegisterHomeStudentResponse> CreateChildAccount(Parent parent, std::string name, std::string dateOfBirth) {
-  static std::pair<int, std::string> lastFailure;
-  const std::pair child(parent.id, name);
+  using ParentIdAndName = std::pair<int, std::string>;
+  static std::optional<ParentIdAndName> lastFailure;  // the child whose account may exist without our knowing
+  const ParentIdAndName child(parent.id, name);
   const int product = BuildSettings::Instance->productId;
-  RegisterHomeStudentResponse reply;
+
   if (lastFailure == child) {
     const auto family = co_await NetworkManager::Instance->AuthenticateParentWithApiToken(std::to_string(parent.id),
                                                                                           parent.api_token, product);
-    if (family.error || !family.data) co_return reply;
-    for (const Student& known : family.data->students.value_or(std::vector<Student>())) {
-      if (known.first_name != name || known.HasDocument()) continue;
-      reply.error = false;
-      reply.data = RegisterHomeStudentResponse::Student{
-          .user_id = known.id, .username = known.username, .family_id = parent.family_id, .api_token = known.api_token};
+    if (family.error || !family.data) co_return RegisterHomeStudentResponse{};
+    const auto created = FindNewChild(family.data->students.value_or(std::vector<Student>()), name);
+    if (created) {
+      lastFailure.reset();
+      co_return ReplyForExistingChild(*created, parent.family_id);
     }
   }
-  if (reply.error) {
-    reply =
-        co_await NetworkManager::Instance->RegisterHomeStudent(parent.id, parent.api_token, product, name, dateOfBirth);
-  }
-  lastFailure = reply.error ? child : std::pair<int, std::string>();
+
+  const auto reply =
+      co_await NetworkManager::Instance->RegisterHomeStudent(parent.id, parent.api_token, product, name, dateOfBirth);
+  lastFailure.reset();
+  if (reply.error) lastFailure = child;
   co_return reply;
+}
+
+// From now on, the app starts with this family.
+static void RememberFamily(const Parent& parent) {
+  UserManager::SaveStudentOnDevice(parent);
+  StoredSettings::SetText("loginState", "parent");
+  StoredSettings::SetText("lastLoginType", "parent");
+  StoredSettings::SetNumber("lastLoggedInUserID", parent.id);
 }
 
 Task<RegistrationResponse> RegisterHomeStudent(Parent parent, std::string childFirstName,
@@ -107,15 +145,14 @@ Task<RegistrationResponse> RegisterHomeStudent(Parent parent, std::string childF
   KnownChild known;
   if (!isAddedToFamily) known = co_await MergeGuestIntoNamesake(parent, childFirstName, progress);
   if (known.isUncertain) co_return RegistrationResponse{.errorType = ClassifyError()};
+
   Student child;
   if (known.child) {
     child = *known.child;
   } else {
-    const auto reply = co_await CreateChildAccount(
-        parent, childFirstName, childDateOfBirth.value_or(StoredSettings::GetText("ChildDateOfBirth")));
-    if (reply.error || !reply.data) {
-      co_return RegistrationResponse{.errorType = ClassifyError(reply.message)};
-    }
+    const std::string dateOfBirth = childDateOfBirth.value_or(StoredSettings::GetText("ChildDateOfBirth"));
+    const auto reply = co_await CreateChildAccount(parent, childFirstName, dateOfBirth);
+    if (reply.error || !reply.data) co_return RegistrationResponse{.errorType = ClassifyError(reply.message)};
     child = Student{.id = reply.data->user_id,
                     .username = reply.data->username,
                     .first_name = childFirstName,
@@ -125,15 +162,12 @@ Task<RegistrationResponse> RegisterHomeStudent(Parent parent, std::string childF
                     .country_code = countryCode,
                     .date_of_birth = childDateOfBirth.value_or("")};
   }
-  StudentDAO::Instance->InsertOrUpdateStudent(child, true);
+  StudentDAO::Instance->InsertOrUpdateStudent(child, /*updateJsonProperties=*/true);
   co_await UserManager::InitialiseParentAndStudent(parent, child);
-  // From now on, the app starts with this family.
-  UserManager::SaveStudentOnDevice(parent);
-  StoredSettings::SetText("loginState", "parent");
-  StoredSettings::SetText("lastLoginType", "parent");
-  StoredSettings::SetNumber("lastLoggedInUserID", parent.id);
+  RememberFamily(parent);
+
   // If the family was already signed in, a guest stored on this device is somebody else. Keep their work.
-  if (!isAddedToFamily) StudentDAO::Instance->DeleteStudentFromId(0);
+  if (!isAddedToFamily) StudentDAO::Instance->DeleteStudentFromId(Guest::id);
   // If the upload fails, the child is still registered, and the next save sends everything again.
   co_await UploadProgress();
 
@@ -152,13 +186,14 @@ Task<RegistrationResponse> RegisterParent(std::string firstName, std::string las
     StoredSettings::SetText("lastLoginType", "parent");
     StoredSettings::SetText("lastLoginUsername", email);
   }
-  co_return RegistrationResponse{.error = false,
-                                 .parent = Parent{.id = reply.data->user_id,
-                                                  .email = reply.data->email,
-                                                  .first_name = firstName,
-                                                  .last_name = lastName,
-                                                  .family_id = reply.data->family_id,
-                                                  .api_token = reply.data->api_token}};
+
+  const Parent parent = {.id = reply.data->user_id,
+                         .email = reply.data->email,
+                         .first_name = firstName,
+                         .last_name = lastName,
+                         .family_id = reply.data->family_id,
+                         .api_token = reply.data->api_token};
+  co_return RegistrationResponse{.error = false, .parent = parent};
 }
 
 }  // namespace RegistrationManager

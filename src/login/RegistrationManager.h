@@ -15,8 +15,8 @@ using RegistrationResponse = ::RegistrationResponse;
 using ErrorType = RegistrationResponse::ErrorType;
 
 // Registers the current guest as a child of this parent and makes them the current child, with all their work. If the
-// family already has a child with this name from another app, the guest becomes that child. The date of birth defaults
-// to the one stored on this device.
+// family already has a child with this name, the guest becomes that child, unless a signed-in family is adding a new
+// one. The date of birth defaults to the one stored on this device.
 Task<RegistrationResponse> RegisterHomeStudent(Parent parent, std::string childFirstName,
                                                std::optional<std::string> childDateOfBirth = {},
                                                std::string countryCode = {});

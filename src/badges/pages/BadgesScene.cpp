@@ -19,24 +19,38 @@ COMPONENT(BadgesScene)
 
 // --- Opening
 
+static std::vector<std::string> OpenCategories(const std::vector<Json>& entries) {
+  std::vector<std::string> categories;
+  for (const Badge& badge : BadgeManager::badges) {
+    const bool isOpen = !BadgeManager::EntryOf(entries, badge.id).IsNull();
+    const bool isListed = std::ranges::count(categories, badge.category) > 0;
+    if (isOpen && !isListed) categories.push_back(badge.category);
+  }
+  return categories;
+}
+
+// Prefers the category of a new badge, and then the one that another page has asked for. That request only counts once.
+static std::string ChooseFirstCategory(const std::vector<Json>& entries, const std::vector<std::string>& categories) {
+  auto isListed = [&](const std::string& category) { return std::ranges::count(categories, category) > 0; };
+  const std::optional<std::string> celebrated = BadgePages::CategoryToCelebrate(entries);
+  if (celebrated) return isListed(*celebrated) ? *celebrated : categories.front();
+  if (!isListed(BadgeManager::badgeCategoryToShow)) return categories.front();
+  return std::exchange(BadgeManager::badgeCategoryToShow, "");
+}
+
 Task<void> BadgesScene::OnShow() {
-  const int opening = ++openings;
+  ++openings;
+  const int thisOpening = openings;
   LoadRareBadges();
   co_await BadgePages::UpdateBadgeEntries();
-  if (opening != openings) co_return;
+  if (openings != thisOpening) co_return;
 
   const std::vector<Json> entries = BadgePages::ReadBadgeEntries();
-  std::vector<std::string> categories;
-  auto isListed = [&](const std::string& category) { return std::ranges::count(categories, category) > 0; };
-  for (const Badge& badge : BadgeManager::badges)
-    if (!isListed(badge.category) && !BadgeManager::EntryOf(entries, badge.id).IsNull())
-      categories.push_back(badge.category);
-  subHeadings->GenerateSubHeadings(categories, {this, [this](std::string chosen) { LoadBadgesForCategory(chosen); }});
+  const std::vector<std::string> categories = OpenCategories(entries);
+  auto showCategory = [this](std::string chosen) { LoadBadgesForCategory(chosen); };
+  subHeadings->GenerateSubHeadings(categories, {this, showCategory});
 
-  std::optional<std::string> wanted = BadgePages::CategoryToCelebrate(entries);
-  if (!wanted && isListed(BadgeManager::badgeCategoryToShow))
-    wanted = std::exchange(BadgeManager::badgeCategoryToShow, "");
-  if (!categories.empty()) LoadBadgesForCategory(wanted && isListed(*wanted) ? *wanted : categories.front());
+  if (!categories.empty()) LoadBadgesForCategory(ChooseFirstCategory(entries, categories));
   co_await BadgePages::UpdateBadgeEntries();
 }
 
@@ -49,17 +63,20 @@ void BadgesScene::LoadRareBadges() {
 
 // --- One category
 
+// Scrolls to the top, which is position 1, and then replaces the badges.
 Task<void> BadgesScene::LoadBadgesForCategory(std::string category) {
-  const int choice = ++choices;
+  ++choices;
+  const int thisChoice = choices;
   Tweens::StopTweensOf(*scrollView);
-  if (scrollView->CanScroll() && scrollView->Position().y < 0.95f) {
+
+  const bool isScrolledDown = scrollView->CanScroll() && scrollView->Position().y < 0.95f;
+  if (isScrolledDown) {
     scrollView->Stop();
-    co_await Tweens::Number(*scrollView, scrollView->Position().y, 1, 0.2f, [this](float position) {
-      scrollView->SetVerticalPosition(position);
-    }).With(Ease::Linear);
+    auto scrollTo = [this](float position) { scrollView->SetVerticalPosition(position); };
+    co_await Tweens::Number(*scrollView, scrollView->Position().y, 1, 0.2f, scrollTo).With(Ease::Linear);
     co_await Seconds(0.1);
   }
-  if (choice == choices) co_await AddBadgesInCategoryToGrid(category);
+  if (choices == thisChoice) co_await AddBadgesInCategoryToGrid(category);
 }
 
 void BadgesScene::StopAnimations() {
@@ -73,9 +90,10 @@ void BadgesScene::StopAnimations() {
 void BadgesScene::SortBadges(std::vector<Badge>& badges, const std::vector<Json>& jsonBadges) {
   std::ranges::sort(badges, {}, [&](const Badge& badge) {
     const Json entry = BadgeManager::EntryOf(jsonBadges, badge.id);
-    const bool isNew = entry.Has("recentlyAchieved"), isOld = !isNew && entry.Has("achieved");
-    return std::tuple(!isNew, isOld, isOld ? 0 : -int64_t(entry.Get("progress", 0)), badge.typeTag, badge.valueRequired,
-                      badge.id);
+    const bool isNew = entry.Has("recentlyAchieved");
+    const bool isEarned = !isNew && entry.Has("achieved");
+    const int64_t progress = isEarned ? 0 : entry.Get("progress", 0);
+    return std::tuple(!isNew, isEarned, -progress, badge.typeTag, badge.valueRequired, badge.id);
   });
 }
 
@@ -89,81 +107,124 @@ struct BadgesScene::Cell {
     shinyPicture->SetActive(isRare);
     bar->SetActive(false);
   }
-  Tween FillTo(float part) const {
-    return Tweens::SizeTo(*fill, {fill->Parent()->Width() * part, fill->Height()}, 1.5f);
+  Tween FillTo(float fraction) const {
+    return Tweens::SizeTo(*fill, {fill->Parent()->Width() * fraction, fill->Height()}, 1.5f);
+  }
+  // Shows a second picture of the badge behind the first, always in colour.
+  void AddSecondPicture() {
+    const Vec2 middle = picture->LocalPosition();
+    const Vec2 shift(17, -12);
+    secondPicture = Duplicate(*picture);
+    secondPicture->SetSiblingIndex(picture->SiblingIndex());
+    secondPicture->Get<GreyOut>()->SetEnabled(false);
+    secondPicture->SetLocalPosition(middle - shift);
+    picture->SetLocalPosition(middle + shift);
+    shinyPicture->SetLocalPosition(middle + shift);
   }
 };
 
+static std::vector<Badge> OpenBadgesIn(const std::string& category, const std::vector<Json>& entries) {
+  std::vector<Badge> badges;
+  for (const Badge& badge : BadgeManager::badges) {
+    const bool isOpen = !BadgeManager::EntryOf(entries, badge.id).IsNull();
+    if (badge.category == category && isOpen) badges.push_back(badge);
+  }
+  return badges;
+}
+
 Task<void> BadgesScene::AddBadgesInCategoryToGrid(std::string category) {
-  const int choice = choices;
+  const int thisChoice = choices;
   subHeadings->SetActiveSubHeading(category);
   StopAnimations();
-  for (const Ref<SceneObject>& cell : grid->Children() | std::views::drop(1)) Destroy(cell);
-  if (!CurrentStateManager::GetJsonProperty(StateKeys::badges.AsStored()).IsList())
-    co_await BadgeManager::UpdateAllBadgesProgress();
-  if (choice != choices) co_return;
+  const auto oldCells = grid->Children() | std::views::drop(1);  // the first child is the template
+  for (const Ref<SceneObject>& cell : oldCells) Destroy(cell);
+
+  const bool hasEntries = CurrentStateManager::GetJsonProperty(StateKeys::badges.AsStored()).IsList();
+  if (!hasEntries) co_await BadgeManager::UpdateAllBadgesProgress();
+  if (choices != thisChoice) co_return;
 
   const std::vector<Json> entries = BadgePages::ReadBadgeEntries();
-  std::vector<Badge> badges, celebrated;
-  for (const Badge& badge : BadgeManager::badges)
-    if (badge.category == category && !BadgeManager::EntryOf(entries, badge.id).IsNull()) badges.push_back(badge);
+  std::vector<Badge> badges = OpenBadgesIn(category, entries);
   SortBadges(badges, entries);
 
+  std::vector<Badge> celebrated;
   for (const Badge& badge : badges) {
     const Json entry = BadgeManager::EntryOf(entries, badge.id);
     const Cell cell = AddCell(badge, entry);
-    if (entry.Has("recentlyAchieved")) {
-      Celebrate(cell, badge, entry);
-      celebrated.push_back(badge);
-    } else if (entry.Has("achieved")) {
-      cell.ShowInColour();
-      cell.picture->Get<Shadow>()->SetEnabled(true);
-    } else {
-      UpdateProgressBar(cell, badge, entry);
-    }
+    ShowState(cell, badge, entry);
+    if (entry.Has("recentlyAchieved")) celebrated.push_back(badge);
   }
   BadgePages::ClearRecentlyAchieved(celebrated);
   LayoutNow(*grid);
   scrollView->SetVerticalPosition(1);
 }
 
+// Returns true if the badge was earned before the current award, if any. That award is in the history, too.
+static bool WasEarnedBefore(const Json& entry) {
+  const size_t timesEarned = entry["achievedHistory"].Size();
+  const bool isHeld = entry.Has("achieved");
+  return timesEarned >= 2 || (timesEarned == 1 && !isHeld);
+}
+
 BadgesScene::Cell BadgesScene::AddCell(const Badge& badge, const Json& entry) {
   const Ref<SceneObject> copy = Duplicate(*badgeTemplate);
   copy->name = badge.key;
   copy->Find("Name")->Get<Text>()->SetText(BadgePages::TextOf(badge, "Name"));
-  Cell cell{copy->Find("BadgeImage"),  copy->Find("BadgeImageShiny"),           {},
-            copy->Find("ProgressBar"), copy->Find("ProgressBar/FillMask/Fill"), IsRare(badge)};
-  for (const auto& image : {cell.picture, cell.shinyPicture}) Util::LoadSpriteToImage(badge.key, image->Get<Image>());
+  Cell cell = {.picture = copy->Find("BadgeImage"),
+               .shinyPicture = copy->Find("BadgeImageShiny"),
+               .secondPicture = {},
+               .bar = copy->Find("ProgressBar"),
+               .fill = copy->Find("ProgressBar/FillMask/Fill"),
+               .isRare = IsRare(badge)};
+  Util::LoadSpriteToImage(badge.key, cell.picture->Get<Image>());
+  Util::LoadSpriteToImage(badge.key, cell.shinyPicture->Get<Image>());
 
-  // If the badge has been earned before, show a second picture of it behind the first, always in colour.
-  const size_t timesBefore = entry["achievedHistory"].Size();
-  const bool isStacked = timesBefore >= 2 || (timesBefore == 1 && !entry.Has("achieved"));
-  cell.picture->Get<Shadow>()->SetEnabled(isStacked);
-  if (isStacked) {
-    const Vec2 middle = cell.picture->LocalPosition(), shift(17, -12);
-    cell.secondPicture = Duplicate(*cell.picture);
-    cell.secondPicture->SetSiblingIndex(cell.picture->SiblingIndex());
-    cell.secondPicture->Get<GreyOut>()->SetEnabled(false);
-    cell.secondPicture->SetLocalPosition(middle - shift);
-    for (const auto& image : {cell.picture, cell.shinyPicture}) image->SetLocalPosition(middle + shift);
-  }
+  const bool wasEarnedBefore = WasEarnedBefore(entry);
+  cell.picture->Get<Shadow>()->SetEnabled(wasEarnedBefore);
+  if (wasEarnedBefore) cell.AddSecondPicture();
 
-  copy->Get<Button>()->onClick.Add(this, [=, this] {
-    badgeModal->ShowPopup(badge, entry, IsRare(badge), false);
-    if (!UserManager::isInBadgesBetaControlGroup) return;
-    AnalyticsManager::LogEvent(entry.Has("achieved") ? "beta_control_badge_achieved_press"
-                                                     : "beta_control_badge_in_progress_press");
-  });
+  copy->Get<Button>()->onClick.Add(this, [=, this] { OnCellPressed(badge, entry); });
   return cell;
 }
 
+void BadgesScene::OnCellPressed(const Badge& badge, const Json& entry) {
+  badgeModal->ShowPopup(badge, entry, IsRare(badge), /*recentlyAchieved=*/false);
+  if (!UserManager::isInBadgesBetaControlGroup) return;
+  const bool isHeld = entry.Has("achieved");
+  AnalyticsManager::LogEvent(isHeld ? "beta_control_badge_achieved_press" : "beta_control_badge_in_progress_press");
+}
+
+void BadgesScene::ShowState(const Cell& cell, const Badge& badge, const Json& entry) {
+  if (entry.Has("recentlyAchieved")) {
+    Celebrate(cell, badge, entry);
+  } else if (entry.Has("achieved")) {
+    cell.ShowInColour();
+    cell.picture->Get<Shadow>()->SetEnabled(true);
+  } else {
+    UpdateProgressBar(cell, badge, entry);
+  }
+}
+
 void BadgesScene::UpdateProgressBar(const Cell& cell, const Badge& badge, const Json& entry) {
-  if (!badge.registrationEndDate.empty() && !entry.Get("registered", false)) return cell.bar->SetActive(false);
+  const bool needsRegistration = !badge.registrationEndDate.empty() && !entry.Get("registered", false);
+  if (needsRegistration) return cell.bar->SetActive(false);
   if (badge.typeTag == "CLEARTRICKYQUESTIONS") return;  // this badge's progress is the number of tricky questions left
-  animationSequences.push_back(cell.FillTo(std::clamp(entry.Get("progress", 0.f) / 100, 0.f, 1.f)));
+  const float fraction = std::clamp(entry.Get("progress", 0.f) / 100, 0.f, 1.f);
+  animationSequences.push_back(cell.FillTo(fraction));
 }
 
 // --- The celebration
+
+// Once the bar is full, it grows and shrinks twice, and then bursts.
+static void PulseAndBurst(TweenSequence& celebration, SceneObject& bar, float pulseStart, float burstStart) {
+  constexpr float pulseTime = 0.25f;
+  for (int i = 0; i < 4; ++i) {
+    const float scale = i % 2 == 0 ? 1.2f : 1.f;
+    celebration.Insert(pulseStart + pulseTime * float(i), Tweens::ScaleTo(bar, scale, pulseTime).With(Ease::Linear));
+  }
+  celebration.Insert(burstStart, Tweens::ScaleTo(bar, 2.f, 0.5f).With(Ease::Linear));
+  celebration.Insert(burstStart, Tweens::FadeTo(*bar.Get<Group>(), 0, 0.5f));
+}
 
 void BadgesScene::Celebrate(const Cell& cell, const Badge& badge, const Json& entry) {
   const Ref<GreyOut> grey = cell.picture->Get<GreyOut>();
@@ -176,18 +237,18 @@ void BadgesScene::Celebrate(const Cell& cell, const Badge& badge, const Json& en
   TweenSequence sequence(this);
   sequence.Append(cell.FillTo(1)).Wait(0.9f).Call(this, [this] { badgeEarnedAudio->Play(); });
   sequence.Wait(0.1f).Call(this, queuePopup).Wait(1).Call(this, [cell] { cell.ShowInColour(); });
-  for (int half = 0; half < 4; ++half)
-    sequence.Insert(1.5f + 0.25f * float(half),
-                    Tweens::ScaleTo(*cell.bar, half % 2 ? 1.f : 1.2f, 0.25f).With(Ease::Linear));
-  sequence.Insert(2.5f, Tweens::ScaleTo(*cell.bar, 2.f, 0.5f).With(Ease::Linear));
-  sequence.Insert(2.5f, Tweens::FadeTo(*cell.bar->Get<Group>(), 0, 0.5f));
-  sequence.Insert(2.5f, grey->TweenFactorTo(0, 1));
-  if (cell.secondPicture) {
+
+  // These run at the same time as the steps above. When the bar bursts, the picture gets its colour.
+  constexpr float pulseStart = 1.5f, burstStart = 2.5f, shadowStart = 3.5f;  // in seconds from the beginning
+  PulseAndBurst(sequence, *cell.bar, pulseStart, burstStart);
+  sequence.Insert(burstStart, grey->TweenFactorTo(0, 1));
+
+  if (cell.secondPicture) {  // the shadow separates the two pictures, but only once both are in colour
     auto moveShadow = [shadow = cell.picture->Get<Shadow>()](float distance) {
       shadow->SetStyle({.distance = {-distance, -distance}, .color = shadow->Style().color});
     };
     moveShadow(0);
-    sequence.Insert(3.5f, Tweens::Number(*cell.picture, 0, 5, 0.5f, moveShadow));
+    sequence.Insert(shadowStart, Tweens::Number(*cell.picture, 0, 5, 0.5f, moveShadow));
   }
   animationSequences.push_back(sequence);
 }
@@ -197,6 +258,6 @@ Routine BadgesScene::ShowQueuedPopups() {
     co_await Until([this] { return !badgeModal->object->ActiveSelf() && IsInFront(); });
     const auto [badge, entry] = popupsToShow.front();
     popupsToShow.pop_front();
-    badgeModal->ShowPopup(badge, entry, IsRare(badge), true);
+    badgeModal->ShowPopup(badge, entry, IsRare(badge), /*recentlyAchieved=*/true);
   }
 }

@@ -44,6 +44,8 @@ class BadgesScene : public MainMenuView {
   bool IsRare(const Badge& badge) const { return cachedRareBadges.contains(badge.key); }
   void StopAnimations();
   Cell AddCell(const Badge& badge, const Json& entry);
+  void OnCellPressed(const Badge& badge, const Json& entry);
+  void ShowState(const Cell& cell, const Badge& badge, const Json& entry);
   void UpdateProgressBar(const Cell& cell, const Badge& badge, const Json& entry);
   void Celebrate(const Cell& cell, const Badge& badge, const Json& entry);
   Routine ShowQueuedPopups();

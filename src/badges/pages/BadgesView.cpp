@@ -19,7 +19,8 @@ void BadgesView::Start() {
     Util::LoadSpriteToImage(BadgePages::ProductPictureKey(spriteNames.at(i)), titleIcons[i]);
   headerUnderline->SetColor(BrandColor::GetProductTint(80));
   scrollView->onChange.Add(this, [this](Vec2) {
-    if (!scrollAnimating && std::abs(scrollView->Velocity().y) > 0.01f) SelectJumpLink({});
+    const bool isScrolledByHand = !scrollAnimating && std::abs(scrollView->Velocity().y) > 0.01f;
+    if (isScrolledByHand) SelectJumpLink({});
   });
 }
 
@@ -31,15 +32,17 @@ void BadgesView::OnDisable() {
 // --- Opening
 
 Task<void> BadgesView::OnShow() {
-  const int opening = ++openings;
+  ++openings;
+  const int thisOpening = openings;
   celebration.Stop();
-  UpdateLoadingPanel(false);
+  UpdateLoadingPanel(/*isLoaded=*/false);
   co_await BadgePages::UpdateBadgeEntries();
-  if (opening != openings) co_return;
+  if (openings != thisOpening) co_return;
 
   currentStreak = StreakManager::GetCurrentStreak();
-  const auto celebrated = BadgePages::CategoryToCelebrate(BadgePages::ReadBadgeEntries());
-  LoadBadgesForHeaderByCategory(celebrated ? *celebrated : std::exchange(BadgeManager::badgeCategoryToShow, ""));
+  std::optional<std::string> category = BadgePages::CategoryToCelebrate(BadgePages::ReadBadgeEntries());
+  if (!category) category = std::exchange(BadgeManager::badgeCategoryToShow, "");
+  LoadBadgesForHeaderByCategory(*category);
   co_await BadgePages::UpdateBadgeEntries();
 }
 
@@ -57,11 +60,13 @@ void BadgesView::LoadBadgesForHeaderByCategory(const std::string& category) {
 }
 
 void BadgesView::LoadBadgesForHeader(Ref<SceneObject> headerButton) {
+  constexpr int firstSection = 0;
   selectedHeaderButton = headerButton;
   badgesNavbar->SelectHeaderButton(headerButton);
   celebration.Stop();
   hasRecentlyAchievedBadge = false;
-  PopulateBadgesOnPage(headerButton, 0);
+
+  PopulateBadgesOnPage(headerButton, firstSection);  // also finds the recently achieved badges
   if (!recentlyAchievedBadges.empty()) celebration = CheckForRecentlyAchievedBadges();
 }
 
@@ -71,6 +76,7 @@ size_t BadgesView::Columns() const { return size_t(lockedBadgesGrid->Get<EvenCol
 
 Json BadgesView::EntryOf(const Badge& badge) const { return BadgeManager::EntryOf(jsonBadges, badge.id); }
 
+// Divides the header's badges into the three sections. Also finds the recently achieved ones.
 BadgesView::Sections BadgesView::Divide(const Ref<SceneObject>& headerButton) {
   Sections sections;
   recentlyAchievedBadges.clear();
@@ -79,10 +85,12 @@ BadgesView::Sections BadgesView::Divide(const Ref<SceneObject>& headerButton) {
     const Json entry = EntryOf(badge);
     if (entry.IsNull()) {
       // Leave out badges without prerequisites: if they have no entry, they're challenges that the child has missed.
-      const bool comesLater = !badge.badgePrerequisites.empty() && BadgeManager::AreBadgePrerequisitesMet(badge, true);
+      const bool comesLater = !badge.badgePrerequisites.empty() &&
+                              BadgeManager::AreBadgePrerequisitesMet(badge, /*ignorePrerequisites=*/true);
       if (comesLater && sections.locked.size() < Columns()) sections.locked.push_back(badge);
       continue;
     }
+
     const bool isNew = entry.Get("recentlyAchieved", false);
     const bool isHeld = !isNew && !Chars::IsBlank(entry.Get("achieved", ""));
     const bool wasHeld = badge.canAchieveMultiple && entry["achievedHistory"].Size() > 0;
@@ -93,6 +101,7 @@ BadgesView::Sections BadgesView::Divide(const Ref<SceneObject>& headerButton) {
   return sections;
 }
 
+// Puts the most advanced and the latest badges first.
 void BadgesView::Order(Sections& sections) const {
   std::ranges::sort(sections.inProgress, std::greater(),
                     [&](const Badge& badge) { return std::pair(EntryOf(badge).Get("progress", 0), -badge.id); });
@@ -107,14 +116,17 @@ void BadgesView::PopulateBadgesOnPage(Ref<SceneObject> headerButton, int section
   jsonBadges = BadgePages::ReadBadgeEntries();
   Sections sections = Divide(headerButton);
   Order(sections);
+
   noInProgressBadgesText->SetActive(sections.inProgress.empty());
   noAchievedBadgesText->SetActive(sections.earned.empty());
   PopulateBadgeGridLayout(sections.inProgress, inProgressBadgesGrid);
   PopulateBadgeGridLayout(sections.earned, achievedBadgesGrid);
   PopulateBadgeGridLayout(sections.locked, lockedBadgesGrid);
   LayoutNow(*scrollView->content);
-  UpdateLoadingPanel(true);
-  if (sectionIndex >= 0 && size_t(sectionIndex) < jumpLinks.size()) jumpLinks[size_t(sectionIndex)]->button->Press();
+  UpdateLoadingPanel(/*isLoaded=*/true);
+
+  const bool hasSection = sectionIndex >= 0 && size_t(sectionIndex) < jumpLinks.size();
+  if (hasSection) jumpLinks[size_t(sectionIndex)]->button->Press();
 }
 
 Ref<BadgeCard> BadgesView::AddCard(SceneObject& parent) {
@@ -127,35 +139,48 @@ Ref<BadgeCard> BadgesView::AddCard(SceneObject& parent) {
 // Badges in progress are in rows instead of a grid, because each tile grows when its description is opened.
 void BadgesView::PopulateBadgeGridLayout(const std::vector<Badge>& badges, const Ref<SceneObject>& gridLayout) {
   const bool inRows = gridLayout == inProgressBadgesGrid;
-  const auto state = inRows                           ? BadgeCard::State::InProgress
-                     : gridLayout == lockedBadgesGrid ? BadgeCard::State::Locked
-                                                      : BadgeCard::State::Achieved;
+  BadgeCard::State state = BadgeCard::State::Achieved;
+  if (inRows) state = BadgeCard::State::InProgress;
+  else if (gridLayout == lockedBadgesGrid) state = BadgeCard::State::Locked;
+
   Ref<SceneObject> parent = gridLayout;
   for (size_t i = 0; i < badges.size(); ++i) {
-    if (inRows && i % Columns() == 0) parent = duplicateRows.emplace_back(Duplicate(*gridLayout));
+    const bool beginsRow = inRows && i % Columns() == 0;
+    if (beginsRow) {
+      parent = Duplicate(*gridLayout);
+      duplicateRows.push_back(parent);
+    }
     const Json entry = EntryOf(badges[i]);
     AddCard(*parent)->SetUp(badges[i], entry.IsNull() ? Json::Object() : entry, state, this);
   }
-  while (inRows && !badges.empty() && parent->ChildCount() < Columns()) AddCard(*parent);
+
+  if (!inRows || badges.empty()) return;
+  while (parent->ChildCount() < Columns()) AddCard(*parent);  // empty cards take up the rest of the last row
 }
 
 // --- The celebration
 
+// Waits until a new badge's tile has disappeared from the badges in progress. Then moves the new badges to the earned
+// ones, and shows a dialog for each.
 Routine BadgesView::CheckForRecentlyAchievedBadges() {
+  constexpr int earnedSection = 1;
   co_await Until([this] { return hasRecentlyAchievedBadge && IsInFront(); });
   const std::vector<Badge> celebrated = recentlyAchievedBadges;
   BadgePages::ClearRecentlyAchieved(celebrated);
-  PopulateBadgesOnPage(selectedHeaderButton, 1);
+  PopulateBadgesOnPage(selectedHeaderButton, earnedSection);
 
   for (const Badge& badge : celebrated) {
     co_await Until([this] { return IsInFront(); });
-    badgeModal->ShowPopup(badge, EntryOf(badge), true);
+    badgeModal->ShowPopup(badge, EntryOf(badge), /*showBadgeEarnedBanner=*/true);
     badgeEarnedAudio->Play();
     while (badgeModal->object->ActiveSelf()) co_await Seconds(timeBetweenBadgeEarnedModals);
   }
-  for (const Ref<BadgeCard>& card : activeBadgeCards)
-    if (card->state == BadgeCard::State::Achieved && std::ranges::count(celebrated, card->id, &Badge::id) > 0)
-      card->AnimateGlow();
+
+  for (const Ref<BadgeCard>& card : activeBadgeCards) {
+    const bool isEarned = card->state == BadgeCard::State::Achieved;
+    const bool isCelebrated = std::ranges::count(celebrated, card->id, &Badge::id) > 0;
+    if (isEarned && isCelebrated) card->AnimateGlow();
+  }
   hasRecentlyAchievedBadge = false;
 }
 
@@ -163,16 +188,18 @@ Routine BadgesView::CheckForRecentlyAchievedBadges() {
 
 void BadgesView::ScrollToTarget(const SceneObject& target) {
   const SceneObject& content = *scrollView->content;
-  const float range = content.Height() - scrollView->object->Height();
-  const float belowTop = content.Corners()[1].y - target.Corners()[1].y;
-  const float goal = range > 0 ? std::clamp(1 - belowTop / range, 0.f, 1.f) : 1;
+  const float hiddenHeight = content.Height() - scrollView->object->Height();
+  constexpr size_t topLeft = 1;  // in SceneObject::Corners
+  const float targetOffset = content.Corners()[topLeft].y - target.Corners()[topLeft].y;
+  const float goal = hiddenHeight > 0 ? std::clamp(1 - targetOffset / hiddenHeight, 0.f, 1.f) : 1;
 
   Tweens::StopTweensOf(*scrollView);
   scrollView->Stop();
   scrollAnimating = true;
-  Tweens::Number(*scrollView, scrollView->Position().y, goal, scrollDuration, [this](float position) {
-    scrollView->SetVerticalPosition(position);
-  }).Then(this, [this] { scrollAnimating = false; });
+  auto scrollTo = [this](float position) { scrollView->SetVerticalPosition(position); };
+  Tweens::Number(*scrollView, scrollView->Position().y, goal, scrollDuration, scrollTo).Then(this, [this] {
+    scrollAnimating = false;
+  });
 }
 
 void BadgesView::SelectJumpLink(Ref<BadgeJumpLink> selectedJumpLink) {

@@ -35,7 +35,8 @@ void TablesBadges::InitialiseBadges() {
   for (const Ref<TablesBadge>& badge : badges) {
     badge->button->onClick.RemoveAllListeners();
     badge->button->onClick.Add(this, [this, table = badge->table] { BadgeOnClick(table); });
-    if (tables[badge->table].Get("mastered", false)) UnlockBadge(*badge);
+    const bool isMastered = tables[badge->table].Get("mastered", false);
+    if (isMastered) UnlockBadge(*badge);
     else LockBadge(*badge);
   }
 }
@@ -51,14 +52,16 @@ void TablesBadges::LockBadge(TablesBadge& badge) {
 }
 
 void TablesBadges::BadgeOnClick(const std::string& table) {
-  auto badge = std::ranges::find(badges, "Badge" + table + "xTables", [](auto& one) { return one->object->name; });
+  const std::string name = "Badge" + table + "xTables";
+  const auto badge = std::ranges::find(badges, name, [](const auto& each) { return each->object->name; });
   if (badge == badges.end()) return;
   badgeInfoText->SetText(Format(Terms::messageThisIsYourBadge(), table));
   badgeInfoPopup->SetActive(true);
 
-  const Ref<SceneObject> place = badgeInfoPopup->Find("Container/Badge");
-  Destroy(place->Child(0));
-  const Ref<SceneObject> copy = Duplicate(*(*badge)->object, place.Get());
+  // Replace the picture of the badge that was shown last.
+  const Ref<SceneObject> container = badgeInfoPopup->Find("Container/Badge");
+  Destroy(container->Child(0));
+  const Ref<SceneObject> copy = Duplicate(*(*badge)->object, container.Get());
   copy->Get<Button>()->SetPressable(false);
   copy->SetPivot({0.5f, 0.5f});
   copy->SetSize({180, 180});

@@ -17,20 +17,24 @@ COMPONENT(BadgeCard)
 
 // Keeps a short last word together with the one before, so that "Teatime: 1 day" doesn't leave "day" on its own line.
 static std::string WithNonBreakingEnd(std::string name) {
-  const size_t blank = name.rfind(' ');
-  if (blank != name.npos && Chars::Length(name.substr(blank + 1)) <= 4) name.replace(blank, 1, "\u00A0");
+  constexpr int maxShortWord = 4;
+  const size_t lastSpace = name.rfind(' ');
+  if (lastSpace == name.npos) return name;
+  const bool isShort = Chars::Length(name.substr(lastSpace + 1)) <= maxShortWord;
+  if (isShort) name.replace(lastSpace, 1, "\u00A0");
   return name;
 }
 
 void BadgeCard::SetUp(const Badge& badge, const Json& badgeJson, State newState, Ref<BadgesView> badgesView) {
   state = newState;
   id = badge.id;
-  for (const Ref<Text>& name : nameTexts) name->SetText(WithNonBreakingEnd(BadgePages::TextOf(badge, "Name")));
+  const std::string name = WithNonBreakingEnd(BadgePages::TextOf(badge, "Name"));
+  for (const Ref<Text>& nameText : nameTexts) nameText->SetText(name);
   for (const Ref<Image>& image : badgeImages) Util::LoadSpriteToImage(badge.key, image);
+
   achievedCard->SetActive(state == State::Achieved);
   inProgressCard->SetActive(state == State::InProgress);
   lockedCard->SetActive(state == State::Locked);
-
   if (state == State::Achieved) SetUpAchieved(badge, badgeJson, badgesView);
   else if (state == State::InProgress) SetUpInProgress(badge, badgeJson, badgesView);
   else SetUpLocked(badge);
@@ -47,7 +51,7 @@ void BadgeCard::SetUpAchieved(const Badge& badge, const Json& badgeJson, Ref<Bad
   button->SetPressable(bool(badgesView));
   button->onClick.RemoveAllListeners();
   button->onClick.Add(this, [=] {
-    if (badgesView) badgesView->badgeModal->ShowPopup(badge, badgeJson, false);
+    if (badgesView) badgesView->badgeModal->ShowPopup(badge, badgeJson, /*showBadgeEarnedBanner=*/false);
     AnalyticsManager::LogEvent("beta_test_badge_achieved_press");
   });
 }
@@ -87,7 +91,7 @@ void BadgeCard::SetHowToEarnVisible(bool isOn) {
   downArrow->SetActive(!isOn);
   if (isOn) {
     LayoutNow(*object);
-    const float lines = float(howToEarnText->Layout().Lines().size());
+    const float lines = float(howToEarnText->Layout().Lines().size());  // only known after the layout
     howToEarnText->object->GetOrAdd<LayoutEntry>()->SetMinimumHeight(lines * howToEarnLineHeight);
   }
   AnalyticsManager::LogEvent("beta_test_badge_in_progress_press");
@@ -106,33 +110,47 @@ struct Bar {
 
 // Returns where the bar starts, which is the value that the previous badge required.
 int BarStart(const Badge& badge) {
-  int tierBefore = 0;
-  for (const Badge& other : BadgeManager::badges)
-    if (other.typeTag == badge.typeTag && other.valueRequired < badge.valueRequired) tierBefore = other.valueRequired;
-  const Badge* needed = badge.badgePrerequisites.empty() ? nullptr : Find(badge.badgePrerequisites.back());
-  return std::max(tierBefore, needed ? needed->valueRequired : 0);
+  int previousTier = 0;
+  for (const Badge& other : BadgeManager::badges) {
+    const bool isLowerTier = other.typeTag == badge.typeTag && other.valueRequired < badge.valueRequired;
+    if (isLowerTier) previousTier = other.valueRequired;
+  }
+  const Badge* prerequisite = badge.badgePrerequisites.empty() ? nullptr : Find(badge.badgePrerequisites.back());
+  return std::max(previousTier, prerequisite ? prerequisite->valueRequired : 0);
+}
+
+// Returns the number that the badge counts, or null if only its progress in percent is known.
+std::optional<int> CountOf(const Badge& badge, const Ref<BadgesView>& page) {
+  const std::string& family = badge.typeTag;
+  if (family == BadgeCard::starsEarnedType) return CurrentStateManager::GetJsonProperty(StateKeys::totalStarsEarned);
+  if (family == BadgeCard::streakType) return page ? page->currentStreak : StreakManager::GetCurrentStreak();
+  if (family == BadgeCard::winterChallengeType) {
+    return int(CurrentStateManager::GetJsonProperty(StateKeys::adventDoors).Size());
+  }
+  if (family == "CLEARTRICKYQUESTIONS") return 0;  // its progress counts down, so it can't fill a bar
+  return {};
+}
+
+// Only returns the required value at 100 %. Otherwise, four days of a school week, which are 80 %, would be rounded up
+// to a whole week.
+int ValueFromPercentage(int progress, int valueRequired) {
+  const int roundedValue = int((int64_t(valueRequired) * progress + 50) / 100);
+  return progress < 100 ? std::min(roundedValue, valueRequired - 1) : roundedValue;
 }
 
 int BarValue(const Badge& badge, int progress, bool recentlyAchieved, const Ref<BadgesView>& page) {
-  const std::string& tag = badge.typeTag;
-  auto unlessAchieved = [&](int value) { return recentlyAchieved ? badge.valueRequired : value; };
-  if (tag == BadgeCard::starsEarnedType)
-    return unlessAchieved(CurrentStateManager::GetJsonProperty(StateKeys::totalStarsEarned));
-  if (tag == BadgeCard::streakType)
-    return unlessAchieved(page ? page->currentStreak : StreakManager::GetCurrentStreak());
-  if (tag == BadgeCard::winterChallengeType)
-    return unlessAchieved(int(CurrentStateManager::GetJsonProperty(StateKeys::adventDoors).Size()));
-  if (tag == "CLEARTRICKYQUESTIONS") return unlessAchieved(0);  // its progress is the number of tricky questions left
-  // Only show the full value at 100%. Otherwise, four days of a school week, which are 80%, would be rounded up to a
-  // whole week.
-  const int value = int((int64_t(badge.valueRequired) * progress + 50) / 100);
-  return progress < 100 ? std::min(value, badge.valueRequired - 1) : value;
+  const std::optional<int> count = CountOf(badge, page);
+  if (!count) return ValueFromPercentage(progress, badge.valueRequired);
+  return recentlyAchieved ? badge.valueRequired : *count;
 }
 
 Bar BarOf(const Badge& badge, int progress, bool recentlyAchieved, const Ref<BadgesView>& page) {
   const bool countsNothing = badge.typeTag == "MASTEREDTIMESTABLE" || badge.typeTag == "MOVEXADAY";
-  if (countsNothing || badge.valueRequired < 1) return {progress, 0, 100};
-  return {BarValue(badge, progress, recentlyAchieved, page), BarStart(badge), badge.valueRequired};
+  const bool showsPercentage = countsNothing || badge.valueRequired < 1;
+  if (showsPercentage) return {.value = progress, .start = 0, .target = 100};
+  return {.value = BarValue(badge, progress, recentlyAchieved, page),
+          .start = BarStart(badge),
+          .target = badge.valueRequired};
 }
 
 }  // namespace
@@ -145,8 +163,9 @@ Routine BadgeCard::UpdateProgressUI(Ref<BadgesView> badgesView, Badge badge, int
   startText->SetText(culture.FormatNumber(bar.start, "n0"));
   targetText->SetText(culture.FormatNumber(bar.target, "n0"));
 
-  co_await Tweens::Number(*progressSlider, progressSlider->Fraction(), recentlyAchieved ? 1 : bar.Fraction(),
-                          sliderAnimationDuration, [this](float part) { progressSlider->SetFraction(part); })
+  const float goal = recentlyAchieved ? 1 : bar.Fraction();
+  co_await Tweens::Number(*progressSlider, progressSlider->Fraction(), goal, sliderAnimationDuration,
+                          [this](float fraction) { progressSlider->SetFraction(fraction); })
       .With(Ease::Linear);
   if (recentlyAchieved) PopAway(badgesView);
 }
@@ -159,7 +178,7 @@ void BadgeCard::PopAway(Ref<BadgesView> badgesView) {
       .Join(Tweens::FadeTo(*canvasGroup, 0, third))
       .Id(recentlyAchievedSequenceId)
       .Then(this, [this, badgesView] {
-        if (badgesView) badgesView->hasRecentlyAchievedBadge = true;
+        if (badgesView) badgesView->hasRecentlyAchievedBadge = true;  // starts the page's celebration
         object->SetActive(false);
       });
 }
@@ -170,14 +189,17 @@ void BadgeCard::SetUpLocked(const Badge& badge) {
   lockedCardOutline->SetColor(BrandColor::GetProductTint(60));
   fill->SetColor(BrandColor::GetProductTint(80));
   Util::LoadSpriteToImage(BadgePages::ProductPictureKey(BadgesView::lockedSpriteName), icon);
-  lockedCard->Get<Button>()->onClick.Add(this, [this, needed = badge.badgePrerequisites] {
-    const Badge* first = needed.empty() ? nullptr : BadgePages::Find(needed.front());
-    if (noticeModal && first) {
-      noticeModal->ShowPopup(
-          {.title = Terms::titleThisBadgeIsLocked(),
-           .message = Format(Terms::messageEarnXBadgeBeforeThisOne(), {{"%b", BadgePages::TextOf(*first, "Name")}}),
-           .primaryLabel = Terms::buttonOk()});
-    }
+  lockedCard->Get<Button>()->onClick.Add(this, [this, prerequisites = badge.badgePrerequisites] {
+    ExplainLock(prerequisites);
     AnalyticsManager::LogEvent("beta_test_badge_locked_press");
   });
+}
+
+void BadgeCard::ExplainLock(const std::vector<int32_t>& prerequisites) {
+  const Badge* first = prerequisites.empty() ? nullptr : BadgePages::Find(prerequisites.front());
+  if (!noticeModal || !first) return;
+  const std::string name = BadgePages::TextOf(*first, "Name");
+  noticeModal->ShowPopup({.title = Terms::titleThisBadgeIsLocked(),
+                          .message = Format(Terms::messageEarnXBadgeBeforeThisOne(), {{"%b", name}}),
+                          .primaryLabel = Terms::buttonOk()});
 }

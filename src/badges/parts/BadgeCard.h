@@ -55,6 +55,7 @@ class BadgeCard : public Component {
   void SetUpAchieved(const Badge& badge, const Json& badgeJson, Ref<BadgesView> badgesView);
   void SetUpInProgress(const Badge& badge, const Json& badgeJson, Ref<BadgesView> badgesView);
   void SetUpLocked(const Badge& badge);
+  void ExplainLock(const std::vector<int32_t>& prerequisites);
   void SetHowToEarnVisible(bool isOn);
   void PopAway(Ref<BadgesView> badgesView);
 };

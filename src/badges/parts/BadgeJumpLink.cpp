@@ -10,8 +10,11 @@ COMPONENT(BadgeJumpLink)
 Color BadgeJumpLink::ToggleColor() { return BrandColor::GetProductTint(80); }
 
 void BadgeJumpLink::Start() {
-  if (object->GetInParents<BadgesView>())
-    Util::LoadSpriteToImage(BadgePages::ProductPictureKey(BadgesView::spriteNames.at(size_t(type))), icon);
+  const bool isOnBadgePage = bool(object->GetInParents<BadgesView>());
+  if (isOnBadgePage) {
+    const std::string picture = BadgesView::spriteNames.at(size_t(type));
+    Util::LoadSpriteToImage(BadgePages::ProductPictureKey(picture), icon);
+  }
   button->SetHoverColor(ToggleColor());
   Select(isSelected);
 }

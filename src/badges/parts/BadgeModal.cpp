@@ -38,44 +38,75 @@ bool IsChallengeOfThisYear(const Badge& badge) {
 }
 
 DateTime FirstKnownDate(const Json& entry) {
+  auto parse = [](const Json& date) { return ParseDateTime(date.As<std::string>()).value_or(earliestDateTime); };
+  if (entry.Has("achieved")) return parse(entry["achieved"]);
   const std::vector<Json> history = EarnedDates(entry);
-  if (!entry.Has("achieved") && history.empty()) return Clock::Local();
-  const Json date = entry.Has("achieved") ? entry["achieved"] : history.front();
-  return ParseDateTime(date.As<std::string>()).value_or(earliestDateTime);
+  return history.empty() ? Clock::Local() : parse(history.front());
+}
+
+// The prize is for this year's whole challenge, not for its milestones.
+bool CanClaimPrize(const Badge& badge, const Json& entry) {
+  // The challenge comes every year, so the badge may have been earned in an earlier one.
+  const bool isEarnedThisYear = IsChallengeOfThisYear(badge) && badge.EndsIn(YearOf(FirstKnownDate(entry)));
+  const bool isMilestone = entry.Get("milestone", false);
+  const DateTime deadline =
+      IsSummer(badge) ? Constants::SummerChallengePrizeEndDate() : Constants::SpringChallengePrizeEndDate();
+  return isEarnedThisYear && !isMilestone && Clock::Local() < deadline;
 }
 
 Message EarnedMessage(const Badge& badge, const Json& entry) {
   const size_t times = badge.canAchieveMultiple ? EarnedDates(entry).size() : 1;
   const std::string text =
       times > 1 ? Format(TextOf(badge, "AchievedMultiple"), {{"%x", times}}) : TextOf(badge, "Achieved");
-  const DateTime prizeEnd =
-      IsSummer(badge) ? Constants::SummerChallengePrizeEndDate() : Constants::SpringChallengePrizeEndDate();
-  const bool isNew = IsChallengeOfThisYear(badge) && badge.EndsIn(YearOf(FirstKnownDate(entry)));
-  if (!isNew || entry.Get("milestone", false) || Clock::Local() >= prizeEnd) return {text};
-  return {text + emptyLine + Terms::badgeChallengeClaimReward(), true};
+  if (!CanClaimPrize(badge, entry)) return {.text = text};
+  return {.text = text + emptyLine + Terms::badgeChallengeClaimReward(), .leadsToDashboard = true};
 }
 
+int RequiredStreakOf(const Badge& challenge) {
+  if (IsSummer(challenge)) return 14;
+  if (challenge.typeTag == "SPRINGCHALLENGE") return 7;
+  return 0;
+}
+
+// The task's placeholders are %s for the stars and %t for the days that the child needs. Those of the progress are %p
+// for the subject, %e for the stars so far, %s for the stars needed, and %d for the days in a row so far.
 Message UnearnedMessage(const Badge& badge, const Json& entry) {
   const std::string task = TextOf(badge, "Unachieved");
-  if (!IsChallengeOfThisYear(badge)) return {task};
+  if (!IsChallengeOfThisYear(badge)) return {.text = task};
+
   const int stars = entry.Get("starsRequired", StarTargetOf(badge));
-  const int days = entry.Get("streakRequired", IsSummer(badge) ? 14 : badge.typeTag == "SPRINGCHALLENGE" ? 7 : 0);
-  const bool onlyStars = entry.Get("milestone", false) || days == 0;
-  return {Format(task, {{"%s", stars}, {"%t", days}}) + emptyLine +
-          Format(onlyStars ? Terms::badgeChallengeStarsProgress() : Terms::badgeChallengeStarsAndDaysProgress(),
-                 {{"%p", TranslatedSubjectName()},
-                  {"%e", entry.Get("starsEarned", 0)},
-                  {"%s", stars},
-                  {"%d", entry.Get("currentStreak", 0)}})};
+  const int days = entry.Get("streakRequired", RequiredStreakOf(badge));
+  const bool onlyNeedsStars = entry.Get("milestone", false) || days == 0;
+  const std::string progress =
+      onlyNeedsStars ? Terms::badgeChallengeStarsProgress() : Terms::badgeChallengeStarsAndDaysProgress();
+  return {.text = Format(task, {{"%s", stars}, {"%t", days}}) + emptyLine +
+                  Format(progress, {{"%p", TranslatedSubjectName()},
+                                    {"%e", entry.Get("starsEarned", 0)},
+                                    {"%s", stars},
+                                    {"%d", entry.Get("currentStreak", 0)}})};
 }
 
 Message MessageOf(const Badge& badge, const Json& entry) {
   if (WasEverEarned(entry)) return EarnedMessage(badge, entry);
-  if (badge.registrationEndDate.empty() || badge.typeTag == "AUTUMNCOMPETITION" || entry.Get("registered", false))
-    return UnearnedMessage(badge, entry);
+
+  // There's no invitation to the autumn competition.
+  const bool needsRegistration = !badge.registrationEndDate.empty() && badge.typeTag != "AUTUMNCOMPETITION";
+  const bool isRegistered = entry.Get("registered", false);
+  if (!needsRegistration || isRegistered) return UnearnedMessage(badge, entry);
+
   const std::string invitation =
       IsSummer(badge) ? Terms::badgeSummerChallengeUnregistered() : Terms::badgeSpringChallengeUnregistered();
-  return {Format(invitation, {{"%p", TranslatedSubjectName()}}), true};
+  return {.text = Format(invitation, {{"%p", TranslatedSubjectName()}}), .leadsToDashboard = true};
+}
+
+// Fills in the dates and the subject.
+std::string FillIn(const std::string& message, const Badge& badge, const Json& entry) {
+  const std::string firstDate = DateText(FirstKnownDate(entry));
+  const std::string text = Format(message, {{"%d", firstDate}, {"%p", TranslatedSubjectName()}});
+  const std::optional<DateTime> end = ParseDateTime(badge.endDate);
+  if (!end) return text;
+  const DateTime lastDay = *end - std::chrono::days(1);  // the challenge ends at midnight
+  return Format(text, {{"%e", DateText(lastDay)}});
 }
 
 }  // namespace
@@ -92,13 +123,9 @@ std::string BadgeModal::GetBadgeMessage(const Badge& badge, const Json& badgeJso
 void BadgeModal::ShowPopup(const Badge& badge, const Json& badgeJson, bool isBadgeRare, bool recentlyAchieved) {
   std::string message = GetBadgeMessage(badge, badgeJson);
   if (message.empty()) message = Terms::badgeAchievedOn();
-  message = Format(message, {{"%d", BadgePages::DateText(BadgePages::FirstKnownDate(badgeJson))},
-                             {"%p", BadgePages::TranslatedSubjectName()}});
-  if (auto end = ParseDateTime(badge.endDate))
-    message = Format(message, {{"%e", BadgePages::DateText(*end - std::chrono::days(1))}});
 
   ShowPopup({.title = BadgePages::TextOf(badge, "Name"),
-             .message = message,
+             .message = BadgePages::FillIn(message, badge, badgeJson),
              .primaryLabel = Terms::buttonGoToParentDashboard(),
              .icon = badge.key,
              .primaryButtonOnClick = {this, [this] { OpenParentDashboard(); }}});
@@ -113,14 +140,16 @@ void BadgeModal::ShowPopup(const Badge& badge, const Json& badgeJson, bool isBad
 }
 
 void BadgeModal::PopIconIn(bool spins) {
+  constexpr float twoTurns = 720;
   SceneObject& picture = *icon->object;
   TweenSequence(&picture)
       .Wait(0.25f)
       .Append(Tweens::ScaleTo(picture, 1.15f, 0.25f))
       .Append(Tweens::ScaleTo(picture, 1.f, 0.15f));
-  if (spins) Tweens::RotateBy(picture, 720, 0.8f);
+  if (spins) Tweens::RotateBy(picture, twoTurns, 0.8f);
 }
 
 void BadgeModal::OpenParentDashboard() {
-  parentalGate->ShowWithLink(Util::GetParentDashboardUrl(), {}, true, {}, CTAButton::ButtonIcon::None, false);
+  parentalGate->ShowWithLink(Util::GetParentDashboardUrl(), {}, /*promptCreateParentAccountOnQuit=*/true, {},
+                             CTAButton::ButtonIcon::None, /*requiredForWebGL=*/false);
 }

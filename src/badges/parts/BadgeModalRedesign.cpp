@@ -19,9 +19,12 @@ Color BadgeModalRedesign::MainBorderColor() { return BadgeTint(70, 10); }
 Color BadgeModalRedesign::TraitBorderColor() { return BadgeTint(60, 60); }
 
 void BadgeModalRedesign::SetTheme() {
-  for (const Ref<Image>& part : {headerBanner, badgeStatsContainer}) part->SetColor(HeaderBackgroundColor());
-  for (const Ref<Image>& part : {dateEarnedContainer, timesEarnedContainer}) part->SetColor(BackgroundColor());
-  for (const Ref<Image>& part : {badgeContainer, badgeStats}) part->SetColor(MainBorderColor());
+  headerBanner->SetColor(HeaderBackgroundColor());
+  badgeStatsContainer->SetColor(HeaderBackgroundColor());
+  dateEarnedContainer->SetColor(BackgroundColor());
+  timesEarnedContainer->SetColor(BackgroundColor());
+  badgeContainer->SetColor(MainBorderColor());
+  badgeStats->SetColor(MainBorderColor());
   traitContainer->SetColor(TraitBorderColor());
 }
 
@@ -31,6 +34,7 @@ void BadgeModalRedesign::ShowPopup(const Badge& badge, const Json& userBadgeInfo
   closeLine->SetActive(!showBadgeEarnedBanner);
   Util::LoadSpriteToImage(badge.key, badgeImage);
   Util::LoadSpriteToImage("badgeTrait" + FirstToUpper(badge.trait), traitImage);
+
   dateEarned->SetText(GetDateEarnedLocalized(badge, userBadgeInfo, "d MMM yyyy"));
   badgeName->SetText(BadgePages::TextOf(badge, "Name"));
   traitText->SetText(ILocalizationManager::GetTranslation(badge.trait));
@@ -46,9 +50,12 @@ std::string BadgeModalRedesign::GetDateEarnedIso(const Badge& badge, const Json&
   if (!badge.canAchieveMultiple) return latest;
 
   const std::vector<Json> history = BadgePages::EarnedDates(info);
-  timesEarnedText->SetText(std::to_string(info.Has("achievedHistory") ? history.size() : 1));
-  for (const Json& date : history)
-    if (ParseEarnedDate(date.As<std::string>()) > ParseEarnedDate(latest)) latest = date.As<std::string>();
+  const size_t timesEarned = info.Has("achievedHistory") ? history.size() : 1;
+  timesEarnedText->SetText(std::to_string(timesEarned));
+  for (const Json& entry : history) {
+    const std::string date = entry.As<std::string>();
+    if (ParseEarnedDate(date) > ParseEarnedDate(latest)) latest = date;
+  }
   return latest;
 }
 
@@ -58,6 +65,6 @@ std::string BadgeModalRedesign::GetDateEarnedLocalized(const Badge& badge, const
 }
 
 std::string BadgeModalRedesign::GetBadgeDescription(const Badge& badge, const Json& info) {
-  return Format(BadgePages::TextOf(badge, "Earned"), {{"%d", GetDateEarnedLocalized(badge, info, "d MMM yyyy")},
-                                                      {"%p", BadgePages::TranslatedSubjectName()}});
+  const std::string date = GetDateEarnedLocalized(badge, info, "d MMM yyyy");
+  return Format(BadgePages::TextOf(badge, "Earned"), {{"%d", date}, {"%p", BadgePages::TranslatedSubjectName()}});
 }

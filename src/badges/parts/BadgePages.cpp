@@ -27,17 +27,20 @@ Task<void> UpdateBadgeEntries() {
 
 void ClearRecentlyAchieved(const std::vector<Badge>& celebrated) {
   if (celebrated.empty()) return;
-  std::vector<Json> entries = ReadBadgeEntries();
-  for (const Badge& badge : celebrated)
-    if (Json entry = BadgeManager::EntryOf(entries, badge.id); entry.IsObject()) entry.Remove("recentlyAchieved");
+  const std::vector<Json> entries = ReadBadgeEntries();
+  for (const Badge& badge : celebrated) {
+    Json entry = BadgeManager::EntryOf(entries, badge.id);
+    if (entry.IsObject()) entry.Remove("recentlyAchieved");
+  }
   CurrentStateManager::SetJsonProperty(StateKeys::badges, entries);
   UserManager::SaveStudentSoon();
 }
 
 std::optional<std::string> CategoryToCelebrate(const std::vector<Json>& entries) {
-  auto entry = std::ranges::find_if(entries, [](const Json& one) { return one.Has("recentlyAchieved"); });
-  if (entry == entries.end()) return {};
-  const Badge* badge = Find(entry->Get("id", 0));
+  auto isNew = [](const Json& entry) { return entry.Has("recentlyAchieved"); };
+  const auto newEntry = std::ranges::find_if(entries, isNew);
+  if (newEntry == entries.end()) return {};
+  const Badge* badge = Find(newEntry->Get("id", 0));
   return badge ? badge->category : "";
 }
 

@@ -47,9 +47,9 @@ Color BadgesNavbar::LabelColor(bool isChosen) {
 void BadgesNavbar::SelectHeaderButton(Ref<SceneObject> headerButton) {
   for (const auto& [button, categories] : HeaderToCategories) {
     const bool isChosen = button->object == headerButton;
+    const Color imageColor = isChosen ? BrandColor::GetProductTint(80) : Color(1, 1, 1, 1);
     if (auto text = button->object->GetInSubtree<Text>(true)) text->SetColor(LabelColor(isChosen));
-    if (auto image = button->object->GetInSubtree<Image>(true))
-      image->SetColor(isChosen ? BrandColor::GetProductTint(80) : Color(1, 1, 1, 1));
+    if (auto image = button->object->GetInSubtree<Image>(true)) image->SetColor(imageColor);
   }
 }
 
@@ -65,6 +65,6 @@ bool BadgesNavbar::Lists(const Ref<SceneObject>& headerButton, const std::string
 }
 
 void BadgesNavbar::LogEvent(Ref<SceneObject> header) {
-  AnalyticsManager::LogEvent(std::string("beta_test_badge_nav_item_press") + (isSecretFiles ? "_sf" : ""), "item",
-                             header->GetInSubtree<Text>(true)->GetText());
+  const std::string event = isSecretFiles ? "beta_test_badge_nav_item_press_sf" : "beta_test_badge_nav_item_press";
+  AnalyticsManager::LogEvent(event, "item", header->GetInSubtree<Text>(true)->GetText());
 }

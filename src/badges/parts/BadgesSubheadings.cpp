@@ -22,7 +22,9 @@ COMPONENT(BadgesSubheadings)
 static std::string CategoryWithOwnPet(const std::string& category) {
   if (category != "myRobot") return category;
   const std::string pet = CurrentStateManager::GetJsonProperty(StateKeys::pet.In("versioned"), "RobotHead");
-  return pet.contains("Coach") ? "myCoach" : pet.contains("RobotHead") ? "myRobot" : "myPet";
+  if (pet.contains("Coach")) return "myCoach";
+  if (pet.contains("RobotHead")) return "myRobot";
+  return "myPet";
 }
 
 static std::string SubHeadingLabel(const std::string& categoryWithOwnPet) {
@@ -33,13 +35,15 @@ static std::string SubHeadingLabel(const std::string& categoryWithOwnPet) {
 
 void BadgesSubheadings::GenerateSubHeadings(const std::vector<std::string>& subHeadings,
                                             Callback<std::string> subHeadingOnClick) {
-  for (const Ref<SceneObject>& heading : headingRow->Children() | std::views::drop(1)) Destroy(heading);
+  const auto oldHeadings = headingRow->Children() | std::views::drop(1);  // the first child is the template
+  for (const Ref<SceneObject>& heading : oldHeadings) Destroy(heading);
+
   for (const std::string& category : subHeadings) {
+    const std::string shownCategory = CategoryWithOwnPet(category);
     const Ref<SceneObject> heading = Duplicate(*subHeadingTemplate);
     heading->name = category;
-    const std::string shown = CategoryWithOwnPet(category);
-    heading->GetInSubtree<Text>(true)->SetText(SubHeadingLabel(shown));
-    Util::LoadSpriteToImage("badgeCategories/" + shown, heading->Find("icon")->Get<Image>());
+    heading->GetInSubtree<Text>(true)->SetText(SubHeadingLabel(shownCategory));
+    Util::LoadSpriteToImage("badgeCategories/" + shownCategory, heading->Find("icon")->Get<Image>());
     heading->Get<Button>()->onClick.Add(this, [=, this] {
       subHeadingOnClick.Call(category);
       LogPress(category);
@@ -51,8 +55,9 @@ void BadgesSubheadings::GenerateSubHeadings(const std::vector<std::string>& subH
 
 void BadgesSubheadings::LogPress(const std::string& category) const {
   if (!UserManager::isInBadgesBetaControlGroup) return;
-  AnalyticsManager::LogEvent(std::string("beta_control_badge_nav_item_press") + (isSecretFiles ? "_sf" : ""), "item",
-                             category);
+  const std::string event =
+      isSecretFiles ? "beta_control_badge_nav_item_press_sf" : "beta_control_badge_nav_item_press";
+  AnalyticsManager::LogEvent(event, "item", category);
 }
 
 // Marks the current heading with dark text and a coloured background. The others are grey.

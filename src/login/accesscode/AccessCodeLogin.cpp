@@ -50,9 +50,10 @@ Task<void> AccessCodeLogin::LoginPressed() {
 
   ScopedFlag busy(this, isAuthenticating);
   ScopedLoadingOverlay cover;
+  const std::string password = Culture::Invariant().Upper(accessCode->GetText());  // may be typed in either case
   const auto reply = co_await NetworkManager::Instance->AuthenticateStudent(
-      username->GetText(), BuildSettings::Instance->productId, Culture::Invariant().Upper(accessCode->GetText()),
-      loginApiToken);
+      username->GetText(), BuildSettings::Instance->productId, password, loginApiToken);
+
   if (reply.error || !reply.data) {
     okPopup->ShowPopup({.title = Terms::messageCouldNotLogin(),
                         .message = Terms::messageAnErrorOccurredTryLoggingInAgain(),

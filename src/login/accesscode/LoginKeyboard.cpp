@@ -29,6 +29,7 @@ void LoginKeyboard::OnDisable() {
 
 void LoginKeyboard::Start() {
   buttons = object->GetAllInSubtree<Button>(true);
+  // Leave out the button that closes the keyboard, because it isn't a key.
   std::erase_if(buttons, [](const Ref<Button>& key) {
     return key->object->name.starts_with("Confirm") || key->object->name.starts_with("Close");
   });
@@ -38,13 +39,19 @@ void LoginKeyboard::Start() {
 
 // --- The field
 
+// Returns true if the field should start with its placeholder text. Also clears that flag, so that this only happens
+// once.
+static bool ConsumePlaceholderFlag(SceneObject& field) {
+  const Ref<CustomInputField> plain = field.Get<CustomInputField>();
+  const Ref<PasswordField> password = field.Get<PasswordField>();
+  if (plain && std::exchange(plain->populateWithPlaceholderText, false)) return true;
+  return password && std::exchange(password->populateWithPlaceholderText, false);
+}
+
 void LoginKeyboard::SetInputField(const Ref<TextField>& field) {
   inputField = field;
-  const auto plain = field->object->Get<CustomInputField>();
-  const auto password = field->object->Get<PasswordField>();
-  if ((plain && std::exchange(plain->populateWithPlaceholderText, false)) ||
-      (password && std::exchange(password->populateWithPlaceholderText, false)))
-    field->SetText(field->Placeholder() ? field->Placeholder()->GetText() : "");
+  const bool startsWithPlaceholder = ConsumePlaceholderFlag(*field->object);
+  if (startsWithPlaceholder) field->SetText(field->Placeholder() ? field->Placeholder()->GetText() : "");
   field->SetCaret(Chars::Length(field->GetText()));
   field->BeginEditing();
 }
@@ -67,23 +74,22 @@ void LoginKeyboard::ResumeEditing() {
 // --- The keys
 
 void LoginKeyboard::SetUpKey(const Ref<Button>& key) {
-  const std::string label = LoginKeyLabel(key).GetText(), name = key->object->name;
-  if (label == "backspace") {
-    SetUpBackspace(*key);
-  } else if (name == "CapsLock") {
-    key->onClick.Add(this, [this] { ToggleCaseOrPage(); });
-  } else if (label == "Done") {
-    key->onClick.Add(this, [this] { Done(); });
-  } else if (name == "Symbols") {
-    key->onClick.Add(this, [this] { ShowCharacterMap(currentCharacterMap == letterMap ? symbolPage1Map : letterMap); });
-  } else if (label == " " || (label.size() == 1 && letterMap.contains(label))) {
-    key->onClick.Add(this, [this, key] {
-      backspaceHeldTime = 0;
-      if (!inputField) return;
-      inputField->Type(LoginKeyLabel(key).GetText());
-      ResumeEditing();
-    });
-  }
+  const std::string caption = LoginKeyLabel(key).GetText();
+  const std::string name = key->object->name;
+  const bool isLetter = caption.size() == 1 && letterMap.contains(caption);
+  const bool isSpace = caption == " ";
+  if (caption == "backspace") SetUpBackspace(*key);
+  else if (name == "CapsLock") key->onClick.Add(this, [this] { ToggleCaseOrPage(); });
+  else if (caption == "Done") key->onClick.Add(this, [this] { Done(); });
+  else if (name == "Symbols") key->onClick.Add(this, [this] { ToggleSymbols(); });
+  else if (isLetter || isSpace) key->onClick.Add(this, [this, key] { TypeCaption(key); });
+}
+
+void LoginKeyboard::TypeCaption(const Ref<Button>& key) {
+  backspaceHeldTime = 0;
+  if (!inputField) return;
+  inputField->Type(LoginKeyLabel(key).GetText());
+  ResumeEditing();
 }
 
 void LoginKeyboard::SetUpBackspace(Button& key) {
@@ -103,11 +109,16 @@ void LoginKeyboard::SetUpBackspace(Button& key) {
 
 // Deletes characters while backspace is held: the first after half a second, then faster and faster.
 Routine LoginKeyboard::HoldBackspace() {
-  for (int threshold = 30; backspaceHeldTime > 0 && inputField; co_await Frames(1)) {
-    if (++backspaceHeldTime <= threshold) continue;
-    threshold = std::max(threshold - 3, 10);
-    inputField->Backspace();
-    backspaceHeldTime = 1;
+  constexpr int firstPause = 30, shortestPause = 10;  // in sixtieths of a second, like backspaceHeldTime
+  int pause = firstPause;
+  while (backspaceHeldTime > 0 && inputField) {  // 0 once the key is released
+    ++backspaceHeldTime;
+    if (backspaceHeldTime > pause) {
+      pause = std::max(pause - 3, shortestPause);
+      inputField->Backspace();
+      backspaceHeldTime = 1;  // begins the next pause; 0 would mean that the key was released
+    }
+    co_await Frames(1);
   }
 }
 
@@ -115,6 +126,7 @@ void LoginKeyboard::Done() {
   if (!inputField) return;
   const Ref<TextField> field = inputField;
   field->EndEditing();
+
   Ref<TextField> next;
   if (const auto plain = field->object->Get<CustomInputField>()) {
     plain->OnEndEdit();
@@ -123,6 +135,7 @@ void LoginKeyboard::Done() {
     if (password->buttonToClickOnEnter) password->buttonToClickOnEnter->Press();
     next = password->nextField;
   }
+
   if (next) SetInputField(next);
   else RemoveInputField();
 }
@@ -136,33 +149,45 @@ void LoginKeyboard::ToggleCaseOrPage() {
   else ShowCharacterMap(letterMap);
 }
 
+void LoginKeyboard::ToggleSymbols() {
+  const bool showsLetters = currentCharacterMap == letterMap;
+  ShowCharacterMap(showsLetters ? symbolPage1Map : letterMap);
+}
+
 void LoginKeyboard::ShowCharacterMap(std::string map) {
   currentCharacterMap = std::move(map);
   UpdateKeys();
 }
 
 void LoginKeyboard::UpdateKeys() {
-  static const std::set<std::string> fixed = {"CapsLock", "EmptyKey", "Space", "Symbols", "Done", "Backspace"};
+  static const std::set<std::string> specialKeys = {"CapsLock", "EmptyKey", "Space", "Symbols", "Done", "Backspace"};
   if (buttons.empty()) return;
-  int place = 0;
+
+  int index = 0;
   for (const Ref<Button>& key : buttons) {
-    if (fixed.contains(key->object->name)) continue;
-    const std::string character = Chars::Part(currentCharacterMap, place++, 1);
+    if (specialKeys.contains(key->object->name)) continue;
+    const std::string character = Chars::Part(currentCharacterMap, index, 1);
     LoginKeyLabel(key).SetText(character);
     key->SetPressable(!character.empty());
+    ++index;
   }
-  SetKeyboardColour(!letterMap.contains(Culture::Invariant().Lower(LoginKeyLabel(buttons.front()).GetText())));
+
+  const bool isSymbols = currentCharacterMap == symbolPage1Map || currentCharacterMap == symbolPage2Map;
+  SetKeyboardColour(isSymbols);
 }
 
 void LoginKeyboard::SetKeyboardColour(bool isSymbols) {
-  const bool isLower = currentCharacterMap == letterMap;
+  const bool isLowerCase = currentCharacterMap == letterMap;
+  const std::string otherCase = isLowerCase ? "ABC" : "abc";
+  const std::string otherSymbols = "=\\<";  // on a page of symbols, the CapsLock key opens the other page
   for (const Ref<Button>& key : buttons) {
     if (key->object->name == "Symbols") LoginKeyLabel(key).SetText(isSymbols ? "ABC" : "?123");
-    if (key->object->name != "CapsLock") continue;
-    LoginKeyLabel(key).SetText(isSymbols ? "=\\<" : isLower ? "ABC" : "abc");
-    const Ref<SceneObject> icon = key->object->Find("Content/Icon");
-    icon->SetActive(!isSymbols);
-    if (!isSymbols) icon->SetRotation(isLower ? 0 : 180);
+    if (key->object->name == "CapsLock") {
+      LoginKeyLabel(key).SetText(isSymbols ? otherSymbols : otherCase);
+      const Ref<SceneObject> arrow = key->object->Find("Content/Icon");
+      arrow->SetActive(!isSymbols);
+      if (!isSymbols) arrow->SetRotation(isLowerCase ? 0 : 180);
+    }
   }
 }
 

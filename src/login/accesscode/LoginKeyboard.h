@@ -1,4 +1,4 @@
-// An on-screen keyboard for plain text fields, with lower and upper case letters and two pages of symbols.
+// An on-screen keyboard for text and password fields, with lower and upper case letters and two pages of symbols.
 //
 //   <use template="ui/CustomInputField" component="LoginInputField" keyboard="keyboard"/>   a tap shows the keyboard
 #pragma once
@@ -56,8 +56,10 @@ class LoginKeyboard : public Component, public ReplacesDeviceKeyboard {
 
   void SetUpKey(const Ref<Button>& key);
   void SetUpBackspace(Button& key);
+  void TypeCaption(const Ref<Button>& key);
   void ShowCharacterMap(std::string map);
   void ToggleCaseOrPage();
+  void ToggleSymbols();
   void Done();
   void ResumeEditing();
 };

@@ -29,7 +29,7 @@ bool CreateChildView::NextButtonEnabled() const {
 void CreateChildView::Initialise() {
   SignUpView::Initialise();
   firstNameInput->inputField->onChange.Add(this, [this](const std::string&) { OnNameChanged(); });
-  dictionaries->LoadBadWords(true);
+  dictionaries->LoadBadWords(/*loadForbiddenWords=*/true);
 }
 
 void CreateChildView::Show() {
@@ -48,13 +48,14 @@ void CreateChildView::OnNameChanged() {
 }
 
 void CreateChildView::NextButtonOnClick() {
-  SignUpView::NextButtonOnClick();
-  const std::string text = Chars::Trim(firstNameInput->inputField->GetText());
-  if (ContainsBadWord(text, dictionaries)) return firstNameInput->ErrorState(Terms::errorLabelCantUseName());
+  SignUpView::NextButtonOnClick();  // also disables the button, until the name changes
+  const std::string name = Chars::Trim(firstNameInput->inputField->GetText());
+  if (ContainsBadWord(name, dictionaries)) return firstNameInput->ErrorState(Terms::errorLabelCantUseName());
   if (!UserManager::student) return;  // signed out in the meantime
 
-  UserManager::student->first_name = FirstToUpper(text);
+  UserManager::student->first_name = FirstToUpper(name);
   if (auto menu = Stage::Scene().GetInSubtree<MainMenuNavigation>(true)) menu->UpdateStudentNameUI();
+
   if (UserManager::ChildAndParent()) {
     StoredSettings::Delete("ChildDateOfBirth");  // it belongs to another child
     LinkChildAndParent();
@@ -68,33 +69,39 @@ void CreateChildView::NextButtonOnClick() {
 // use the app, but their work wouldn't be saved.
 void CreateChildView::BackButtonOnClick() {
   SignUpView::BackButtonOnClick();
-  if (Scenes::Active() == "Login") AppDelegate::Instance->NullCurrentUser(false);
+  if (Scenes::Active() == "Login") AppDelegate::Instance->NullCurrentUser(/*nullParent=*/false);
+}
+
+// Signs in the current child, who has just been added to the family, by pressing their new tile. Closes this form
+// first. If it stayed open and the sign-in failed, pressing Next would create the child again.
+static void SignInThroughNewTile() {
+  const Ref<StudentTiles> tiles = Stage::Scene().GetInSubtree<StudentTiles>(true);
+  if (!tiles) return;
+  const Parent parent = *UserManager::parent;
+  tiles->PopulateStudentTiles(parent, StudentDAO::Instance->GetAllStudentsInFamily(parent.family_id));
+  SignUpManager::Instance->HideAllViews();
+  tiles->StudentTileOnClick(parent, *UserManager::student);
 }
 
 // Adds the child to the family of the signed-in parent.
 Task<void> CreateChildView::LinkChildAndParent() {
   AnalyticsManager::LogEvent("select_content", "content_type", "Sign up - Let's Go");
   if (!UserManager::parent || !UserManager::student) co_return;
+
   const Student child = *UserManager::student;
   RegistrationResponse reply;
   {
-    ScopedLoadingOverlay cover;
+    ScopedLoadingOverlay cover;  // only during the request, as a dialog may follow
     reply = co_await RegistrationManager::RegisterHomeStudent(*UserManager::parent, child.first_name.value_or(""),
                                                               child.date_of_birth);
   }
   if (reply.error) {
     UpdateNextButton();
-    choiceModal->ShowPopup({.title = Terms::labelError(),
-                            .message = RegistrationManager::MessageOf(reply.errorType),
-                            .titleIcon = ChoiceModal::TitleIcon::Warning});
-  } else if (auto tiles = Stage::Scene().GetInSubtree<StudentTiles>(true)) {
-    // Close this form now that the child has a tile. If the form stayed open and the sign-in failed, pressing Next
-    // would create the child again.
-    const Parent parent = *UserManager::parent;
-    tiles->PopulateStudentTiles(parent, StudentDAO::Instance->GetAllStudentsInFamily(parent.family_id));
-    SignUpManager::Instance->HideAllViews();
-    tiles->StudentTileOnClick(parent, *UserManager::student);
+    co_return choiceModal->ShowPopup({.title = Terms::labelError(),
+                                      .message = RegistrationManager::MessageOf(reply.errorType),
+                                      .titleIcon = ChoiceModal::TitleIcon::Warning});
   }
+  SignInThroughNewTile();
 }
 
 void CreateChildView::SaveStudentDetails() {

@@ -32,37 +32,47 @@ bool CreateParentOptionsView::NextButtonEnabled() const {
 
 // --- The page
 
-static std::string TermsOrPrivacyUrl(bool isPrivacyPolicy) {
+static std::string TermsUrl() {
   using namespace RemoteConfigManager;
-  if (CurrentStateManager::UserRegion() == Constants::Region::US) {
-    return isPrivacyPolicy ? GetStringValue(privacyPolicyUrlUS, Constants::privacyPolicyUrlUS())
-                           : GetStringValue(termsAndConditionsUrlUS, Constants::termsAndConditionsUrlUS());
-  }
-  return isPrivacyPolicy ? GetStringValue(privacyPolicyUrl, Constants::privacyPolicyUrl())
-                         : GetStringValue(termsAndConditionsUrl, Constants::termsAndConditionsUrl());
+  const bool isInUS = CurrentStateManager::UserRegion() == Constants::Region::US;
+  if (isInUS) return GetStringValue(termsAndConditionsUrlUS, Constants::termsAndConditionsUrlUS());
+  return GetStringValue(termsAndConditionsUrl, Constants::termsAndConditionsUrl());
+}
+
+static std::string PrivacyPolicyUrl() {
+  using namespace RemoteConfigManager;
+  const bool isInUS = CurrentStateManager::UserRegion() == Constants::Region::US;
+  if (isInUS) return GetStringValue(privacyPolicyUrlUS, Constants::privacyPolicyUrlUS());
+  return GetStringValue(privacyPolicyUrl, Constants::privacyPolicyUrl());
 }
 
 void CreateParentOptionsView::Initialise() {
   SignUpView::Initialise();
-  const Culture& culture = ILocalizationManager::CurrentCulture();
-  const std::string terms = culture.Lower(Terms::labelTerms()), privacy = culture.Lower(Terms::labelPrivacy());
-  termsText->SetText(Format(Terms::labelAgreeToTermsAndPrivacyPolicy(), terms, privacy));
-  termsText->SetText(CreateInlineLinks(*termsText, this,
-                                       {{terms, [this] { LinkExternally(TermsOrPrivacyUrl(false)); }},
-                                        {privacy, [this] { LinkExternally(TermsOrPrivacyUrl(true)); }}},
-                                       inlineButtonPadding));
+  SetUpTermsText();
 
   emailInput->inputField->onChange.Add(this, [this](const std::string&) { OnFieldChanged(); });
   passwordInput->inputField->onChange.Add(this, [this](const std::string&) {
     OnFieldChanged();
     const bool isGood = formValidation->PasswordValidation(passwordInput->inputField).validated;
-    passwordInput->UpdateField(isGood, Terms::passwordCriteria(), true);
+    passwordInput->UpdateField(isGood, Terms::passwordCriteria(), /*alwaysShowMessage=*/true);
   });
   termsAgreementToggle->onChange.Add(this, [this](bool) {
     ++entries;
     UpdateNextButton();
     SetCheckboxColour(termsAgreementToggle, passwordInput->activeColor);
   });
+}
+
+void CreateParentOptionsView::SetUpTermsText() {
+  const Culture& culture = ILocalizationManager::CurrentCulture();
+  const std::string terms = culture.Lower(Terms::labelTerms());
+  const std::string privacy = culture.Lower(Terms::labelPrivacy());
+  termsText->SetText(Format(Terms::labelAgreeToTermsAndPrivacyPolicy(), terms, privacy));
+
+  // The links are placed over the text set above. Then it's set again, with the links in colour.
+  const std::vector<InlineLink> links = {{terms, [this] { LinkExternally(TermsUrl()); }},
+                                         {privacy, [this] { LinkExternally(PrivacyPolicyUrl()); }}};
+  termsText->SetText(CreateInlineLinks(*termsText, this, links, inlineButtonPadding));
 }
 
 void CreateParentOptionsView::Show() {
@@ -106,21 +116,26 @@ static bool HasAccountWithoutParent() {
   return isSchoolPupil || (UserManager::HasAccount() && UserManager::NoParent());
 }
 
+// Returns true if the address itself was refused. Otherwise, it just couldn't be checked, for example without a
+// network.
+static bool IsAddressRefused(const FormValidation::FormValidationResponse& email) {
+  return email.message == Terms::errorLabelInvalidEmail() || email.message == Terms::errorLabelEmailInUse();
+}
+
 Task<void> CreateParentOptionsView::ValidateAndSignUp() {
-  const int confirmed = ++entries;
+  ++entries;
+  const int confirmedEntries = entries;
   const FormValidation::FormValidationResponse email = co_await CheckEmailOrSignIn();
   // Stop if the page was closed or changed while we waited, because the parent hasn't confirmed the new details.
   if (!Panel().IsShown()) co_return;
-  if (entries != confirmed) co_return UpdateNextButton();
+  if (entries != confirmedEntries) co_return UpdateNextButton();
+
   const bool isPasswordGood = formValidation->PasswordValidation(passwordInput->inputField).validated;
   emailInput->UpdateField(email.validated, email.message);
-  passwordInput->UpdateField(isPasswordGood, Terms::passwordCriteria(), true);
-  if (!email.validated || !isPasswordGood) {
-    const bool isAtFault =
-        email.message == Terms::errorLabelInvalidEmail() || email.message == Terms::errorLabelEmailInUse();
-    if (!email.validated && !isAtFault) UpdateNextButton();  // the address may pass once the network is back
-    co_return;
-  }
+  passwordInput->UpdateField(isPasswordGood, Terms::passwordCriteria(), /*alwaysShowMessage=*/true);
+  const bool mayPassLater = !email.validated && !IsAddressRefused(email);
+  if (mayPassLater) UpdateNextButton();  // lets the parent try again without changing anything
+  if (!email.validated || !isPasswordGood) co_return;
 
   if (HasAccountWithoutParent()) co_await CreateParentAndLinkStudent();
   else co_await CreateStudentAndLinkParent();
@@ -131,11 +146,12 @@ Task<FormValidation::FormValidationResponse> CreateParentOptionsView::CheckEmail
   ScopedButtonLoading loading(SignUpManager::Instance->nextButton);
   const auto email = co_await formValidation->EmailValidation(emailInput->inputField, Constants::Parent);
   if (email.validated) newParent.reset();  // the address is free, so an account from an earlier try is gone
-  if (email.message != Terms::errorLabelEmailInUse()) co_return email;
+  const bool isInUse = email.message == Terms::errorLabelEmailInUse();
+  if (!isInUse) co_return email;
   co_return co_await SignInToExistingAccount();
 }
 
-bool CreateParentOptionsView::HasAccountForTypedEmail() const {
+bool CreateParentOptionsView::IsNewParentForTypedEmail() const {
   return newParent && newParentEmail == emailInput->inputField->GetText();
 }
 
@@ -151,6 +167,7 @@ Task<FormValidation::FormValidationResponse> CreateParentOptionsView::SignInToEx
     co_return {.message = RegistrationManager::MessageOf(RegistrationManager::ClassifyError())};
   }
   if (!reply.data->authenticated || !reply.data->parent) co_return {.message = Terms::errorLabelEmailInUse()};
+
   Family::Store(*reply.data->parent, reply.data->students);
   newParent = reply.data->parent;
   newParentEmail = address;
@@ -158,7 +175,8 @@ Task<FormValidation::FormValidationResponse> CreateParentOptionsView::SignInToEx
 }
 
 Task<bool> CreateParentOptionsView::RegisterNewParent(bool linking) {
-  if (HasAccountForTypedEmail()) co_return true;
+  if (IsNewParentForTypedEmail()) co_return true;
+
   const std::string address = emailInput->inputField->GetText();
   const auto reply = co_await RegistrationManager::RegisterParent(
       StoredSettings::GetText("ParentFirstName"), StoredSettings::GetText("ParentLastName"), address,
@@ -183,12 +201,14 @@ void CreateParentOptionsView::ShowError(RegistrationManager::ErrorType type) {
 
 Task<void> CreateParentOptionsView::CreateParentAndLinkStudent() {
   AnalyticsManager::LogEvent("select_content", "content_type", "Link New Parent - Let's Go");
-  ScopedLoadingOverlay cover({}, true, {Terms::loadingSaving(), Terms::loadingSavingYourDetails()});
+  ScopedLoadingOverlay cover({}, /*isModal=*/true, {Terms::loadingSaving(), Terms::loadingSavingYourDetails()});
   const Student pupil = *UserManager::student;
-  if (!co_await RegisterNewParent(true)) co_return;
+  const bool hasParentAccount = co_await RegisterNewParent(/*linking=*/true);
+  if (!hasParentAccount) co_return;
 
-  const auto reply = co_await NetworkManager::Instance->AssignParent(pupil.id, pupil.api_token, newParentEmail,
-                                                                     passwordInput->inputField->GetText(), {}, {});
+  const auto reply = co_await NetworkManager::Instance->AssignParent(
+      pupil.id, pupil.api_token, newParentEmail, passwordInput->inputField->GetText(), /*parentId=*/{},
+      /*parentApiToken=*/{});
   const bool isSignedIn = UserManager::student && UserManager::student->id == pupil.id;
   if (reply.error || !reply.data || !isSignedIn) co_return ShowError(RegistrationManager::ClassifyError());
 
@@ -203,8 +223,9 @@ Task<void> CreateParentOptionsView::CreateParentAndLinkStudent() {
 
 Task<void> CreateParentOptionsView::CreateStudentAndLinkParent() {
   AnalyticsManager::LogEvent("select_content", "content_type", "Sign up - Let's Go");
-  ScopedLoadingOverlay cover({}, false, {Terms::loadingSaving(), Terms::loadingSavingYourDetails()});
-  if (!co_await RegisterNewParent(false)) co_return;
+  ScopedLoadingOverlay cover({}, /*isModal=*/false, {Terms::loadingSaving(), Terms::loadingSavingYourDetails()});
+  const bool hasParentAccount = co_await RegisterNewParent(/*linking=*/false);
+  if (!hasParentAccount) co_return;
 
   // The child is still a guest. This setting lets the next launch find them if the registration fails or the app is
   // closed.
@@ -212,6 +233,7 @@ Task<void> CreateParentOptionsView::CreateStudentAndLinkParent() {
   const std::string name = UserManager::student ? UserManager::student->first_name.value_or("") : "";
   const auto reply = co_await RegistrationManager::RegisterHomeStudent(*newParent, name);
   if (reply.error) co_return ShowError(reply.errorType);
+
   AnalyticsManager::LogEvent("sign_up_parent_in_app");
   ShowNextViewIfRequired();
   if (auto menu = Stage::Scene().GetInSubtree<MainMenuNavigation>(true)) menu->RefreshAfterSignUp();

@@ -32,13 +32,14 @@ class CreateParentOptionsView : public SignUpView {
   FIELDS(emailInput, passwordInput, termsText, newsletterAgreementToggle, termsAgreementToggle)
 
  private:
-  // An account that was created before a later step failed. The next try continues with it.
+  // The account that the parent has created or signed in to here. If a later step fails, the next try uses it again.
   std::optional<Parent> newParent;
   std::string newParentEmail;
   int entries = 0;  // counts the changes to the form and the presses of Next
   ResetOnCopy<bool> isChecking = false;
 
-  bool HasAccountForTypedEmail() const;
+  bool IsNewParentForTypedEmail() const;
+  void SetUpTermsText();
   void OnFieldChanged();
   void SetCheckboxColour(const Ref<Toggle>& toggle, const Color& colour);
   Task<void> ValidateAndSignUp();

@@ -28,5 +28,6 @@ void ParentSignUpMethodView::Leave() {
 }
 
 void ParentSignUpMethodView::SignUpWithSsoPressed(const std::string& provider) {
-  if (auto address = ParentSignOn::Begin("signup", provider)) Util::OpenURL(*address);
+  const std::optional<std::string> address = ParentSignOn::Begin("signup", provider);
+  if (address) Util::OpenURL(*address);
 }

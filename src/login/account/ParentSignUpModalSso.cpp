@@ -8,7 +8,7 @@
 COMPONENT(ParentSignUpModalSso)
 
 void ParentSignUpModalSso::SignUpWithSsoPressed(const std::string& provider) {
-  if (auto address = ParentSignOn::Begin("signup", provider)) {
-    parentalGate->ShowWithLink(*address + "/signup", Format(Terms::messageContinueToSSO(), FirstToUpper(provider)));
-  }
+  const std::optional<std::string> address = ParentSignOn::Begin("signup", provider);
+  if (!address) return;
+  parentalGate->ShowWithLink(*address + "/signup", Format(Terms::messageContinueToSSO(), FirstToUpper(provider)));
 }

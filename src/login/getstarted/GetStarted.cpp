@@ -25,8 +25,9 @@ void GetStarted::GoToParentSignup() {
 }
 
 void GetStarted::GoToTeacherSignup() {
-  const bool inUS = CurrentStateManager::UserRegion() == Constants::Region::US;
-  parentalGate->ShowWithLink(inUS ? Constants::usTeacherSignupUrl() : Constants::teacherSignupUrl(), {}, true);
+  const bool isInUS = CurrentStateManager::UserRegion() == Constants::Region::US;
+  const std::string address = isInUS ? Constants::usTeacherSignupUrl() : Constants::teacherSignupUrl();
+  parentalGate->ShowWithLink(address, {}, /*promptCreateParentAccountOnQuit=*/true);
 }
 
 static bool IsAnyStored(const GetStarted::Keys& keys) {
@@ -35,6 +36,7 @@ static bool IsAnyStored(const GetStarted::Keys& keys) {
 
 void GetStarted::ResumeSignup() {
   if (!IsAnyStored(allSignUpSettingKeys)) return GoToRegisterStudentDetails1();
+
   auto resume = [this] {
     if (IsAnyStored(studentDetails2SettingKeys)) GoToRegisterStudentDetails2InProgress();
     else if (IsAnyStored(studentDetails1SettingKeys)) GoToRegisterStudentDetails1InProgress();
@@ -82,10 +84,12 @@ void GetStarted::ResetProgress() {
 // --- SampleQuestions
 
 void SampleQuestions::Start() {
-  const std::string from = SceneParameters::navigatingFrom;
-  if (from.empty()) return;
-  const bool isPupil = from.contains("ClassCode");
-  if (!isPupil && !from.contains("GetStarted")) return ShowCalibration();
+  const std::string origin = SceneParameters::navigatingFrom;
+  if (origin.empty()) return;
+  const bool isPupil = origin.contains("ClassCode");
+  const bool isGettingStarted = origin.contains("GetStarted");
+  if (!isPupil && !isGettingStarted) return ShowCalibration();
+
   skipToCalibrationButton->onClick.RemoveAllListeners();
   skipToCalibrationButton->onClick.Add(this, [this, isPupil] {
     if (isPupil) ShowCalibration();

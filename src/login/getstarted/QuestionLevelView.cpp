@@ -50,13 +50,26 @@ void QuestionLevelButton::Show(const std::string& text, const Colors& colors, Ve
 std::string QuestionLevelView::BackButtonText() const { return Terms::labelBack(); }
 
 Json QuestionLevelView::GetYearGroups() {
+  constexpr char document[] = "SampleQuestionsYearGroups";
   const int product = BuildSettings::Instance->productId;
-  if (!Assets::Has(Assets::Kind::Text, Util::TuningDocumentName("SampleQuestionsYearGroups", product)))
-    return Json::Object();
-  const Json curricula = Util::LoadJsonAsObjectTree("SampleQuestionsYearGroups", product);
+  const bool hasDocument = Assets::Has(Assets::Kind::Text, Util::TuningDocumentName(document, product));
+  if (!hasDocument) return Json::Object();
+
+  const Json curricula = Util::LoadJsonAsObjectTree(document, product);
   const std::string country = CurrentStateManager::GetJsonProperty(StateKeys::countryCode, "eng");
   const Json groups = curricula[curricula.Has(country) ? country : "eng"];
   return groups.IsObject() ? groups : Json::Object();
+}
+
+// The last row takes all buttons for which the other rows have no room.
+void QuestionLevelView::AddButton(size_t index, int level, const std::string& label) {
+  using question_level::colors;
+  const size_t rowIndex = std::min(index / buttonPerRow, gridRows.size() - 1);
+  const auto button = Instantiate(buttonTemplate, gridRows.at(rowIndex).Get())->Add<QuestionLevelButton>();
+  button->Level = level;
+  button->Show(label, colors[index % colors.size()], buttonSize);
+  button->object->Get<Button>()->onClick.Add(this, [this, level] { QuestionLevelButtonOnClick(level); });
+  buttons.push_back(button);
 }
 
 void QuestionLevelView::Initialise() {
@@ -64,17 +77,17 @@ void QuestionLevelView::Initialise() {
   SignUpView::Initialise();
   Json groups = GetYearGroups();
   if (groups.Size() == 0) groups = YearGroupFallback();
-  const int firstLevel = ParseInt(groups.Members().front().first);
+
+  const int firstLevel = ParseInt(groups.Members().front().first);  // the others must follow without gaps
   for (size_t i = 0; i < groups.Size(); ++i) {
-    const Ref<SceneObject>& row = gridRows.at(std::min(i / buttonPerRow, gridRows.size() - 1));
-    const auto button = Instantiate(buttonTemplate, row.Get())->Add<QuestionLevelButton>();
-    const int level = button->Level = firstLevel + int(i);
-    button->Show(groups.Get(std::to_string(level), ""), colors[i % colors.size()], buttonSize);
-    button->object->Get<Button>()->onClick.Add(this, [this, level] { QuestionLevelButtonOnClick(level); });
-    buttons.push_back(button);
+    const int level = firstLevel + int(i);
+    AddButton(i, level, groups.Get(std::to_string(level), ""));
   }
+
+  // In a wide window, there's no room for the message below three rows of buttons.
   const bool isWide = Canvas::Aspect() >= 2;
-  messageText->object->SetActive(!isWide || buttons.size() < 7);
+  const bool hasThirdRow = buttons.size() > 2 * buttonPerRow;
+  messageText->object->SetActive(!isWide || !hasThirdRow);
 }
 
 void QuestionLevelView::QuestionLevelButtonOnClick(int level) {
@@ -85,6 +98,7 @@ void QuestionLevelView::QuestionLevelButtonOnClick(int level) {
 
 void QuestionLevelView::NextButtonOnClick() {
   SignUpView::NextButtonOnClick();
-  if (SignUpManager::Instance->onNextButtonClicked) SignUpManager::Instance->onNextButtonClicked.Call();
+  const Callback<>& onNext = SignUpManager::Instance->onNextButtonClicked;
+  if (onNext) onNext.Call();
   else ShowNextViewIfRequired();
 }

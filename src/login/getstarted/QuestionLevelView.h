@@ -1,4 +1,5 @@
 // Asks for the school year before the sample questions. There's no Next button, because tapping a year is enough.
+// Only tests open this page.
 #pragma once
 
 #include <functional>
@@ -41,4 +42,7 @@ class QuestionLevelView : public SignUpView {
   void QuestionLevelButtonOnClick(int level);
 
   FIELDS(buttonTemplate, gridRows, messageText)
+
+ private:
+  void AddButton(size_t index, int level, const std::string& label);
 };

@@ -20,8 +20,8 @@ Ref<AvatarMessageManager> AvatarMessageManager::Instance;
 void AvatarMessageManager::Awake() {
   if (Instance) return Destroy(*object);
   Instance = this;
-  Hide(false);
-  Scenes::loaded.Add(this, [this](const std::string&) { Hide(false); });
+  Hide(/*animate=*/false);
+  Scenes::loaded.Add(this, [this](const std::string&) { Hide(/*animate=*/false); });
 }
 
 Color AvatarMessageManager::GetProductColour() const {
@@ -33,15 +33,18 @@ Color AvatarMessageManager::GetProductColour() const {
   }
 }
 
+// In builds for testers, says which server can't be reached.
+static std::string OfflineText() {
+  const bool isForTesters = BuildSettings::Instance->enableAccessCodes;
+  return isForTesters ? StoredSettings::GetText("server", "LIVE") : Terms::labelYouAreOffline();
+}
+
 static std::string TextOfMessage(AvatarMessageManager::Type type) {
   switch (type) {
     case AvatarMessageManager::Type::GrownUps: return Terms::labelThisPageIsForGrownUps();
     case AvatarMessageManager::Type::WelcomeBack: return Terms::labelWelcomeBack();
-    case AvatarMessageManager::Type::Offline: break;
+    default: return OfflineText();
   }
-  // Builds for testers say which server can't be reached.
-  return BuildSettings::Instance->enableAccessCodes ? StoredSettings::GetText("server", "LIVE")
-                                                    : Terms::labelYouAreOffline();
 }
 
 void AvatarMessageManager::Show(Type type) {
@@ -85,7 +88,7 @@ static bool IsCovered(const SceneObject& bubble) {
 // Hides the bubble while something covers it. This object outlives the scenes and is drawn on top of them, dialogs
 // included.
 void AvatarMessageManager::Update() {
-  if (!BesideCharacter::HasRoom()) Hide(false);  // the window has become narrow
+  if (!BesideCharacter::HasRoom()) Hide(/*animate=*/false);  // the window has become narrow
   if (!content->ActiveSelf()) return;
   const bool isCovered = IsCovered(*content);
   const Ref<Group> group = content->Get<Group>();
@@ -95,7 +98,7 @@ void AvatarMessageManager::Update() {
 
 void AvatarMessageManager::UpdateForView(const View& view, float visibility, Type type) {
   if (!Instance) return;
-  if (view.IsHiding()) Instance->Hide(true);
+  if (view.IsHiding()) Instance->Hide(/*animate=*/true);
   else if (visibility == 1) Instance->Show(type);
 }
 

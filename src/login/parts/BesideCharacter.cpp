@@ -4,14 +4,14 @@
 
 COMPONENT(BesideCharacter)
 
-static constexpr float minWidthForBoth = 1700, roomOfCharacter = 520, marginAlone = 104;
+static constexpr float minWidthForBoth = 1700, marginWithCharacter = 520, marginAlone = 104;
 
 bool BesideCharacter::HasRoom() { return Stage::Size().x >= minWidthForBoth; }
 
 void BesideCharacter::FitWidth() {
   Edges offsets = object->OffsetsFromAnchors();
-  const float left = HasRoom() ? roomOfCharacter : marginAlone;
-  if (offsets.left == left) return;
-  offsets.left = left;
+  const float margin = HasRoom() ? marginWithCharacter : marginAlone;
+  if (offsets.left == margin) return;
+  offsets.left = margin;
   object->SetOffsetsFromAnchors(offsets);
 }

@@ -8,8 +8,10 @@ COMPONENT(DateOfBirthPicker)
 
 static std::string MonthTerm(int month) { return "month" + Culture::Invariant().MonthName(month); }
 
-int DateOfBirthPicker::MinimumYear() const { return YearOf(Clock::Local()) - 18; }
-int DateOfBirthPicker::MaximumYear() const { return YearOf(Clock::Local()) - 3; }
+static constexpr int minAge = 3, maxAge = 18;
+
+int DateOfBirthPicker::MinimumYear() const { return YearOf(Clock::Local()) - maxAge; }
+int DateOfBirthPicker::MaximumYear() const { return YearOf(Clock::Local()) - minAge; }
 
 bool DateOfBirthPicker::IsSelectable(DateTime date) const {
   return YearOf(date) >= MinimumYear() && YearOf(date) <= MaximumYear();
@@ -21,13 +23,16 @@ std::string DateOfBirthPicker::FormatMonthAndYear(DateTime date) {
 
 void DateOfBirthPicker::Awake() {
   for (int i = 0; i < MaxMonthItems; ++i) {
-    monthItems.at(size_t(i))->object->GetInSubtree<Text>(true)->SetText(
-        ILocalizationManager::GetTranslation(MonthTerm(i + 1) + "Abbreviated"));
-    monthItems[size_t(i)]->onClick.Add(this, [=, this] { MonthItemOnClick(i + 1); });
+    const int month = i + 1;
+    const Ref<Button>& item = monthItems.at(size_t(i));
+    const std::string name = ILocalizationManager::GetTranslation(MonthTerm(month) + "Abbreviated");
+    item->object->GetInSubtree<Text>(true)->SetText(name);
+    item->onClick.Add(this, [this, month] { MonthItemOnClick(month); });
   }
   for (int i = 0; i < MaxYearItems; ++i) {
-    yearItems.at(size_t(i))->onClick.Add(this, [=, this] { YearItemOnClick(firstYear + i); });
+    yearItems.at(size_t(i))->onClick.Add(this, [this, i] { YearItemOnClick(firstYear + i); });
   }
+
   nextYearsButton->onClick.Add(this, [this] { ShowYearsFrom(firstYear + MaxYearItems); });
   prevYearsButton->onClick.Add(this, [this] { ShowYearsFrom(firstYear - MaxYearItems); });
   selectedMonthButton->onClick.Add(this, [this] { ShowMonths(); });
@@ -39,25 +44,36 @@ void DateOfBirthPicker::Initialise(std::optional<DateTime> date) {
   targetFieldInputField->SetText(date ? FormatMonthAndYear(*date) : "");
 }
 
+// Returns the first year on the page that has this one. The last page ends with the maximum year.
+int DateOfBirthPicker::FirstYearOfPageWith(int year) const {
+  const int pagesBack = (MaximumYear() - year) / MaxYearItems;
+  const int lastYearOfPage = MaximumYear() - pagesBack * MaxYearItems;
+  return lastYearOfPage - MaxYearItems + 1;
+}
+
 void DateOfBirthPicker::ShowPopup() {
-  selectedYear = selectedMonth = std::nullopt;
+  selectedYear.reset();
+  selectedMonth.reset();
   if (currentDateOfBirth) {
     selectedYear = YearOf(*currentDateOfBirth);
     selectedMonth = MonthOf(*currentDateOfBirth);
   }
-  const int pagesBack = (MaximumYear() - selectedYear.value_or(MaximumYear())) / MaxYearItems;
-  firstYear = MaximumYear() - (pagesBack + 1) * MaxYearItems + 1;
-  selectedYear ? ShowMonths() : ShowYears();
+
+  firstYear = FirstYearOfPageWith(selectedYear.value_or(MaximumYear()));
+  if (selectedYear) ShowMonths();
+  else ShowYears();
   object->SetActive(true);
 }
 
 void DateOfBirthPicker::ClosePopup() {
+  constexpr int middleOfMonth = 15;
   object->SetActive(false);
   if (!selectedYear || !selectedMonth) return;
-  const std::optional<DateTime>& held = currentDateOfBirth;
-  // If the month hasn't changed, keep the date, because it may include the exact day.
-  if (held && YearOf(*held) == selectedYear && MonthOf(*held) == selectedMonth) return;
-  Initialise(MakeDateTime(*selectedYear, *selectedMonth, 15));
+  const bool isSameMonth = currentDateOfBirth && YearOf(*currentDateOfBirth) == selectedYear &&
+                           MonthOf(*currentDateOfBirth) == selectedMonth;
+  if (isSameMonth) return;  // keep the date, because it may include the exact day
+
+  Initialise(MakeDateTime(*selectedYear, *selectedMonth, middleOfMonth));
   onChange.Call();
 }
 
@@ -82,11 +98,13 @@ void DateOfBirthPicker::ShowMonths() {
 void DateOfBirthPicker::ShowYearsFrom(int year) {
   firstYear = year;
   for (int i = 0; i < MaxYearItems; ++i) {
-    yearItems[size_t(i)]->object->GetInSubtree<Text>(true)->SetText(std::to_string(year + i));
-    yearItems[size_t(i)]->SetPressable(year + i >= MinimumYear());
+    const int itemYear = firstYear + i;
+    const Ref<Button>& item = yearItems[size_t(i)];
+    item->object->GetInSubtree<Text>(true)->SetText(std::to_string(itemYear));
+    item->SetPressable(itemYear >= MinimumYear());
   }
-  prevYearsButton->object->SetActive(year > MinimumYear());
-  nextYearsButton->object->SetActive(year + MaxYearItems <= MaximumYear());
+  prevYearsButton->object->SetActive(firstYear > MinimumYear());
+  nextYearsButton->object->SetActive(firstYear + MaxYearItems <= MaximumYear());
   ShowSelection();
 }
 
@@ -95,6 +113,7 @@ void DateOfBirthPicker::ShowSelection() {
   auto mark = [](const Ref<Button>& item, bool isChosen) { item->object->Find("mark")->SetActive(isChosen); };
   for (int i = 0; i < MaxYearItems; ++i) mark(yearItems[size_t(i)], selectedYear == firstYear + i);
   for (int i = 0; i < MaxMonthItems; ++i) mark(monthItems[size_t(i)], selectedMonth == i + 1);
+
   selectedYearButton->object->SetActive(selectedYear.has_value());
   selectedMonthButton->object->SetActive(selectedMonth.has_value());
   if (selectedYear) selectedYearButton->object->GetInSubtree<Text>(true)->SetText(std::to_string(*selectedYear));

@@ -50,6 +50,7 @@ class DateOfBirthPicker : public Component {
   std::optional<int> selectedYear, selectedMonth;
   int firstYear = 0;  // the first one on the current page
 
+  int FirstYearOfPageWith(int year) const;
   void ShowYears();
   void ShowMonths();
   void ShowYearsFrom(int year);

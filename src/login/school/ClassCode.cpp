@@ -22,10 +22,11 @@ COMPONENT(ClassCode)
 
 // In Awake, not Start, because a deep link may need `Initialised` while the view is still hidden.
 void ClassCode::Awake() {
-  classCode->inputField->SetCharacterFilter(this,
-                                            [](const std::string&, int, char32_t typed) { return SetToUpper(typed); });
-  classCode->inputField->onChange.Add(this,
-                                      [this](const std::string& code) { nextButton->SetInteractable(!code.empty()); });
+  auto toUpper = [](const std::string&, int, char32_t typed) { return SetToUpper(typed); };
+  classCode->inputField->SetCharacterFilter(this, toUpper);
+  auto updateNextButton = [this](const std::string& code) { nextButton->SetInteractable(!code.empty()); };
+  classCode->inputField->onChange.Add(this, updateNextButton);
+
   ApplyProductColours(*classInformationBackground, *classInformationShadow);
   SetUpPages({accountSelection, enterClassCode, confirmClassCode});
   regionToggle->object->SetActive(BuildSettings::IsCurrentProduct(Constants::MATHS));
@@ -42,9 +43,12 @@ void ClassCode::OnEnable() {
 // their classmates until the teacher gives out the code. But a pupil who was told that the app is offline may take
 // another tablet. They only have a minute, so that the next pupil doesn't join the class as them.
 void ClassCode::Update() {
-  constexpr int untilAllAreHere = 900;  // seconds
-  const int patience = wasOffline ? Constants::numberOfSecondsBeforeStudentIsLoggedOut : untilAllAreHere;
-  if (!idleTimer.HasExpired(UserManager::student && !isJoining && !SceneParameters::sceneLoading, patience)) return;
+  constexpr int secondsUntilAllAreHere = 900;
+  const int timeout = wasOffline ? Constants::numberOfSecondsBeforeStudentIsLoggedOut : secondsUntilAllAreHere;
+  const bool isWaitingForPupil = UserManager::student && !isJoining && !SceneParameters::sceneLoading;
+  const bool hasWalkedAway = idleTimer.HasExpired(isWaitingForPupil, timeout);
+  if (!hasWalkedAway) return;
+
   AppDelegate::Instance->NullCurrentUser();
   ShowAccountSelection();
 }
@@ -57,42 +61,60 @@ char32_t ClassCode::SetToUpper(char32_t addedChar) {
 // --- The pages
 
 void ClassCode::ShowAccountSelection() {
-  auto leave = [this] {
-    // A link may have led here from a family's tiles. Go back to them, because getting started on the first screen
-    // would sign the family out.
-    if (const auto parent = Family::ParentOfDevice()) {
-      AppDelegate::Instance->NullCurrentUser(false);  // a child may have logged in on the way here
-      UserManager::parent = parent;
-      return LoadLoginScene({.parent = parent, .viewToShow = "studentTiles"});
-    }
-    accountSelection->Hide();
-    classCodeView->Hide();
-    loginOrGetStartedView->Show();
-  };
-  SetUpButtons({}, leave, false, false);
+  SetUpButtons({}, [this] { LeaveAccountSelection(); }, /*nextButtonInteractable=*/false, /*showNextButton=*/false);
   ShowPage(accountSelection);
   AnalyticsManager::LogEvent("class_code_button_press");
 }
 
+void ClassCode::LeaveAccountSelection() {
+  // A link may have led here from a family's tiles. Go back to them, because getting started on the first screen would
+  // sign the family out.
+  if (const std::optional<Parent> parent = Family::ParentOfDevice()) {
+    AppDelegate::Instance->NullCurrentUser(/*nullParent=*/false);  // a child may have logged in on the way here
+    UserManager::parent = parent;
+    return LoadLoginScene({.parent = parent, .viewToShow = "studentTiles"});
+  }
+  accountSelection->Hide();
+  classCodeView->Hide();
+  loginOrGetStartedView->Show();
+}
+
 void ClassCode::ShowEnterClassCode(bool newStudent) {
-  ++lookups;
-  classCode->NormalState(true);
-  SetUpButtons([=, this] { ValidateClassCode(newStudent); }, [this] { ShowAccountSelection(); }, false, true);
+  ++lookups;  // ignores a reply that is still on its way
+  classCode->NormalState(/*resetField=*/true);
+  SetUpButtons([=, this] { ValidateClassCode(newStudent); }, [this] { ShowAccountSelection(); },
+               /*nextButtonInteractable=*/false, /*showNextButton=*/true);
   ShowPage(enterClassCode);
   if (newStudent) AnalyticsManager::LogEvent("select_content", "content_type", "Sign up - Let's Go");
+}
+
+// On a slow network, pupils tap again and again. If the same request is still running, doesn't send another.
+void ClassCode::StartSearch(const std::string& code) {
+  if (search.IsRunning() && code == searchedCode) return;
+  searchedCode = code;
+  search = NetworkManager::Instance->GetDetailsFromClassCode(code, BuildSettings::Instance->productId);
+}
+
+void ClassCode::StoreFoundClass(const BackendData::GetDetailsFromClassCodeData& found) {
+  classId = found.class_object.class_id;
+  className = found.class_object.class_name;
+  school = Json::Object({{"ID", found.school.school_id},
+                         {"CITY", found.school.city},
+                         {"NAME", found.school.school_name},
+                         {"POSTCODE", found.school.postcode},
+                         {"LOCATIONID", found.school.school_id}});
 }
 
 Task<void> ClassCode::ValidateClassCode(bool newStudent) {
   const std::string code = classCode->inputField->GetText();
   if (code.empty()) co_return;
-  const int lookup = ++lookups;
-  // On a slow network, pupils tap again and again. If the same request is still running, wait for its reply.
-  if (!search.IsRunning() || code != searchedCode) {
-    searchedCode = code;
-    search = NetworkManager::Instance->GetDetailsFromClassCode(code, BuildSettings::Instance->productId);
-  }
+
+  ++lookups;
+  const int thisLookup = lookups;
+  StartSearch(code);
   const auto reply = co_await search;
-  if (lookup != lookups || !enterClassCode->IsShown()) co_return;
+  if (lookups != thisLookup || !enterClassCode->IsShown()) co_return;
+
   // Restart the sign-out timer, because the reply may have taken a while. Pressing the button doesn't always restart
   // it: a click on a touchpad can be too short to count as a touch.
   idleTimer = {};
@@ -103,14 +125,7 @@ Task<void> ClassCode::ValidateClassCode(bool newStudent) {
   }
 
   ScopedLoadingOverlay cover;  // also keeps a second tap from reaching the next page
-  const auto& found = reply.data->school;
-  classId = reply.data->class_object.class_id;
-  className = reply.data->class_object.class_name;
-  school = Json::Object({{"ID", found.school_id},
-                         {"CITY", found.city},
-                         {"NAME", found.school_name},
-                         {"POSTCODE", found.postcode},
-                         {"LOCATIONID", found.school_id}});
+  StoreFoundClass(*reply.data);
   ShowConfirmClassCode(newStudent);
 }
 
@@ -119,7 +134,7 @@ void ClassCode::ShowConfirmClassCode(bool newStudent) {
     if (newStudent) GoToRegistration();
     else JoinClass();
   };
-  SetUpButtons(next, [this] { ShowAccountSelection(); }, true, true);
+  SetUpButtons(next, [this] { ShowAccountSelection(); }, /*nextButtonInteractable=*/true, /*showNextButton=*/true);
   classInformationText->SetText(className + "\n" + school.Get("NAME", "") + "\n" + school.Get("POSTCODE", ""));
   ShowPage(confirmClassCode);
 }
@@ -136,26 +151,21 @@ void ClassCode::GoToRegistration() {
   registerStudentView->Show();
 }
 
-Task<void> ClassCode::JoinClass() {
-  using State = CurrentStateManager;
-  if (isJoining || !UserManager::student) co_return;
-  ScopedFlag busy(this, isJoining);
-  ScopedLoadingOverlay cover;
-  const int32_t schoolId = school.Get("ID", 0), product = BuildSettings::Instance->productId;
+// Returns the pupil's settings for joining this class. Each subject has a class of its own.
+static UpdateMySettingsRequest::Settings SettingsToJoin(const Json& school, int32_t classId) {
   UpdateMySettingsRequest::Settings settings;
-  if (State::GetJsonProperty(StateKeys::schoolId.AsStored()).ToInt64() != schoolId) settings.school_id = schoolId;
+  const int32_t schoolId = school.Get("ID", 0);
+  const bool isNewSchool = CurrentStateManager::GetJsonProperty(StateKeys::schoolId.AsStored()).ToInt64() != schoolId;
+  if (isNewSchool) settings.school_id = schoolId;
+
+  const int product = BuildSettings::Instance->productId;
   const bool isAboutNumbers = product == Constants::MATHS || product == Constants::TABLES;
-  (isAboutNumbers ? settings.class_id_maths : settings.class_id_english) = classId;
+  if (isAboutNumbers) settings.class_id_maths = classId;
+  else settings.class_id_english = classId;
+  return settings;
+}
 
-  const auto reply = co_await NetworkManager::Instance->UpdateMySettings(UserManager::student->id,
-                                                                         UserManager::student->api_token, settings);
-  wasOffline = !NetworkManager::Instance->internetIsAvailable;
-  if (reply.error || !UserManager::student) {
-    // By the time the dialog is closed, the pupil may have been signed out.
-    auto tryAgain = [this] { UserManager::student ? ShowEnterClassCode(false) : ShowAccountSelection(); };
-    co_return ShowError(Terms::messageThereWasAProblemJoining(), {this, tryAgain});
-  }
-
+void ClassCode::StoreJoinedClass() {
   StoreClass(school, className, classId);
   Student& student = *UserManager::student;
   student.school_name = school.Get("NAME", "");
@@ -163,6 +173,25 @@ Task<void> ClassCode::JoinClass() {
   student.class_name = className;
   student.classes = {{.id = classId, .name = className}};
   UserManager::SaveStudentOnDevice();
+}
+
+Task<void> ClassCode::JoinClass() {
+  if (isJoining || !UserManager::student) co_return;
+  ScopedFlag busy(this, isJoining);
+  ScopedLoadingOverlay cover;
+  const auto reply = co_await NetworkManager::Instance->UpdateMySettings(
+      UserManager::student->id, UserManager::student->api_token, SettingsToJoin(school, classId));
+  wasOffline = !NetworkManager::Instance->internetIsAvailable;
+  if (reply.error || !UserManager::student) {
+    auto tryAgain = [this] {
+      // By the time the dialog is closed, the pupil may have been signed out.
+      if (UserManager::student) ShowEnterClassCode(/*newStudent=*/false);
+      else ShowAccountSelection();
+    };
+    co_return ShowError(Terms::messageThereWasAProblemJoining(), {this, tryAgain});
+  }
+
+  StoreJoinedClass();
   SceneParameters::LoadScene("MainMenu");
   if (ColouredOverlay::Instance) ColouredOverlay::Instance->UpdateColor();
 }

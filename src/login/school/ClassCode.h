@@ -55,5 +55,9 @@ class ClassCode : public SchoolForm {
   Task<GetDetailsFromClassCodeResponse> search;
   std::string searchedCode;
 
+  void LeaveAccountSelection();
+  void StartSearch(const std::string& code);
+  void StoreFoundClass(const BackendData::GetDetailsFromClassCodeData& found);
   void GoToRegistration();
+  void StoreJoinedClass();
 };

@@ -27,13 +27,16 @@
 Task<std::string> RegisterStudent::InitialStudentUsername() {
   std::string name = Culture::Invariant().Lower(Culture::TransliterateToLatin(firstNameField->inputField->GetText()));
   std::erase_if(name, [](char sign) { return FormValidation::forbiddenUsernameCharacters.contains(sign); });
-  for (int number = 0; number <= 9; ++number) {
-    const std::string candidate = number == 0 ? name : name + std::to_string(number);
-    usernameField->inputField->SetText(candidate);
+
+  for (int digit = 0; digit <= 9; ++digit) {
+    const bool isPlainName = digit == 0;
+    const std::string candidate = isPlainName ? name : name + std::to_string(digit);
+    usernameField->inputField->SetText(candidate);  // the check reads the name from there
     const auto check =
-        co_await formValidation->UsernameValidation(usernameField->inputField, number == 0 ? dictionaries : nullptr);
+        co_await formValidation->UsernameValidation(usernameField->inputField, isPlainName ? dictionaries : nullptr);
     if (check.validated) co_return candidate;
-    if (number > 0 && check.message != Terms::errorLabelUsernameInUse()) break;  // no reply, for example
+    const bool isTaken = check.message == Terms::errorLabelUsernameInUse();
+    if (!isPlainName && !isTaken) break;  // no reply, for example
   }
   co_return "";
 }
@@ -41,10 +44,14 @@ Task<std::string> RegisterStudent::InitialStudentUsername() {
 // Returns an animal and a digit, which is short enough for a child who is learning to type.
 std::string RegisterStudent::GenerateStudentPassword() {
   std::vector<std::string> animals;
-  for (const std::string& line : Chars::Split(Assets::LoadText("PupilPasswords").text, "\n"))
+  for (const std::string& line : Chars::Split(Assets::LoadText("PupilPasswords").text, "\n")) {
     if (!Chars::IsBlank(line)) animals.push_back(Culture::Invariant().Lower(Chars::Trim(line)));
+  }
   if (animals.empty()) return "";  // the pupil has to choose one
-  return animals[size_t(Random::Whole(0, int(animals.size())))] + std::to_string(Random::Whole(0, 9));
+
+  const std::string& animal = animals[size_t(Random::Whole(0, int(animals.size())))];
+  const int digit = Random::Whole(0, 9);  // 0 to 8
+  return animal + std::to_string(digit);
 }
 
 // Looks for an account that an earlier try created, although the reply was lost on a slow network. If our password
@@ -53,7 +60,8 @@ static Task<std::optional<RegisterSchoolStudentResponse::Student>> FindUnconfirm
                                                                                           std::string password) {
   const auto reply = co_await NetworkManager::Instance->AuthenticateStudent(
       username, BuildSettings::Instance->productId, password, {});
-  if (reply.error || !reply.data || !reply.data->authenticated || !reply.data->student) co_return std::nullopt;
+  const bool isAccepted = !reply.error && reply.data && reply.data->authenticated && reply.data->student;
+  if (!isAccepted) co_return std::nullopt;
   const Student& pupil = *reply.data->student;
   if (pupil.HasDocument()) co_return std::nullopt;
   co_return RegisterSchoolStudentResponse::Student{.user_id = pupil.id, .api_token = pupil.api_token};
@@ -64,10 +72,13 @@ Task<void> RegisterStudent::RegisterSchoolStudent(Callback<> callback) {
   if (isAwaitingReply || !dateOfBirth) co_return;
   ScopedFlag busy(this, isAwaitingReply);
   AnalyticsManager::LogEvent("select_content", "content_type", "Sign up - Let's Go");
-  ScopedLoadingOverlay cover({}, true, {Terms::loadingSaving(), Terms::loadingSavingYourDetails()});
-  const std::string username = usernameText->GetText(), password = passwordText->GetText();
+  ScopedLoadingOverlay cover({}, /*isModal=*/true, {Terms::loadingSaving(), Terms::loadingSavingYourDetails()});
+
+  const std::string username = usernameText->GetText();
+  const std::string password = passwordText->GetText();
   const std::string name = Chars::Trim(firstNameField->inputField->GetText());
   const int product = BuildSettings::Instance->productId;
+  // Pupils only enter one name, which becomes both their first and their last name.
   auto reply = co_await NetworkManager::Instance->RegisterSchoolStudent(
       username, password, name, name, Culture::Invariant().FormatDate(*dateOfBirth, "yyyy-MM-dd"), product,
       school.Get("ID", 0), classId);
@@ -86,45 +97,59 @@ Task<void> RegisterStudent::RegisterSchoolStudent(Callback<> callback) {
                          .class_name = className,
                          .classes = {{.id = classId, .name = className}}};
   co_await SignIn(pupil, *dateOfBirth);
+
   // The account exists even if this fails, and then the next save sends the document again.
   co_await NetworkManager::Instance->UpdateStudent(pupil.id, pupil.api_token, product,
                                                    CurrentStateManager::currentState.Write());
   callback.Call();
 }
 
+Task<bool> RegisterStudent::IsProposedUsernameTaken() {
+  usernameField->inputField->SetText(usernameText->GetText());  // the check reads the name from there
+  const auto check = co_await formValidation->UsernameValidation(usernameField->inputField, nullptr);
+  co_return check.message == Terms::errorLabelUsernameInUse();
+}
+
 // Asks for another username if this one is taken, because trying again wouldn't help. Either none of our proposals was
 // free, or a classmate with the same first name took this one while the pupil was writing it down.
 Task<void> RegisterStudent::ShowRegistrationError() {
-  if (NetworkManager::Instance->internetIsAvailable) {
-    usernameField->inputField->SetText(usernameText->GetText());
-    const auto check = co_await formValidation->UsernameValidation(usernameField->inputField, nullptr);
-    if (check.message == Terms::errorLabelUsernameInUse()) {
-      ShowLoginDetailsEdit(origin);
-      co_await NextFrame();  // a field that is shown for the first time clears its message
-      co_return usernameField->ErrorState(check.message);
-    }
-  }
-  ShowError(Terms::messageSomethingWentWrongPleaseTryAgain());
+  bool isTaken = false;
+  if (NetworkManager::Instance->internetIsAvailable) isTaken = co_await IsProposedUsernameTaken();
+  if (!isTaken) co_return ShowError(Terms::messageSomethingWentWrongPleaseTryAgain());
+
+  ShowLoginDetailsEdit(origin);
+  co_await NextFrame();  // a field that is shown for the first time clears its message
+  usernameField->ErrorState(Terms::errorLabelUsernameInUse());
 }
 
-Task<void> RegisterStudent::SignIn(Student student, DateTime dateOfBirth) {
+static void StorePupilDetails(const Student& student, DateTime dateOfBirth) {
   using State = CurrentStateManager;
-  // Sign out a pupil who has logged in on the way here, because none of their data belongs in the new document.
-  if (UserManager::student) AppDelegate::Instance->NullCurrentUser();
-  StudentDAO::Instance->InsertOrUpdateStudent(student, false);
-  co_await UserManager::InitialiseParentAndStudent({}, student);
-
   State::SetJsonProperty(StateKeys::userId, student.id);
   State::SetJsonProperty(StateKeys::username, student.username);
   State::SetJsonProperty(StateKeys::firstName, student.first_name);
   State::SetJsonProperty(StateKeys::lastName, student.last_name);
   State::SetJsonProperty(StateKeys::apiToken, student.api_token);
   State::SetJsonProperty(StateKeys::dateOfBirth, ToUnixSeconds(dateOfBirth));
+}
+
+// If the pupil has seen the walkthrough with the sample questions, notes that in their document, too.
+static void KeepSeenWalkthrough() {
+  const bool hasSeenIt = StoredSettings::GetNumber("sampleQuestionsWalkthrough") == 1;
+  if (!hasSeenIt) return;
+  CurrentStateManager::SetJsonProperty(StateKeys::walkthroughsCompleted, Json::Object({{"exampleFrame", 1}}));
+  StoredSettings::Delete("sampleQuestionsWalkthrough");
+}
+
+Task<void> RegisterStudent::SignIn(Student student, DateTime dateOfBirth) {
+  // Sign out a pupil who has logged in on the way here, because none of their data belongs in the new document.
+  if (UserManager::student) AppDelegate::Instance->NullCurrentUser();
+  StudentDAO::Instance->InsertOrUpdateStudent(student, /*updateJsonProperties=*/false);
+  co_await UserManager::InitialiseParentAndStudent({}, student);
+
+  StorePupilDetails(student, dateOfBirth);
   StoreClass(school, className, classId);
-  if (StoredSettings::GetNumber("sampleQuestionsWalkthrough") == 1) {
-    State::SetJsonProperty(StateKeys::walkthroughsCompleted, Json::Object({{"exampleFrame", 1}}));
-    StoredSettings::Delete("sampleQuestionsWalkthrough");
-  }
+  KeepSeenWalkthrough();
+
   co_await UserManager::InitialisePropertiesFromCurrentState();
   co_await ILocalizationManager::SetLocaleForCurrentUserAsync();
   UserManager::SaveStudentOnDevice();

@@ -21,9 +21,10 @@ void RegisterStudent::Awake() {
   ApplyProductColours(*loginDetailsBackground, *loginDetailsShadow);
   SetUpPages({studentDetails, loginDetails, loginDetailsEdit});
 
-  auto updateNext = [this] { nextButton->SetInteractable(HasStudentDetails()); };
-  firstNameField->inputField->onChange.Add(this, [updateNext](const std::string&) { updateNext(); });
-  dateOfBirthPicker->onChange.Add(this, updateNext);
+  auto updateNextButton = [this] { nextButton->SetInteractable(HasStudentDetails()); };
+  firstNameField->inputField->onChange.Add(this, [updateNextButton](const std::string&) { updateNextButton(); });
+  dateOfBirthPicker->onChange.Add(this, updateNextButton);
+
   for (const Ref<Button>& edit : {editUsernameButton, editPasswordButton})
     edit->onClick.Add(this, [this] { ShowLoginDetailsEdit(origin); });
   for (const Ref<RichTextField>& field : {usernameField->inputField, passwordField->inputField})
@@ -31,13 +32,14 @@ void RegisterStudent::Awake() {
   confirmDetailsButton->button->onClick.Add(this, [this] { ConfirmLoginDetails(); });
 }
 
-void RegisterStudent::Start() { dictionaries->LoadBadWords(true); }
+void RegisterStudent::Start() { dictionaries->LoadBadWords(/*loadForbiddenWords=*/true); }
 
 // --- First name and birth date
 
 void RegisterStudent::ShowStudentDetails(const std::string& registeringFrom) {
   origin = registeringFrom;
-  SetUpButtons([this] { ConfirmStudentDetails(); }, [this] { GoBackFromStudentDetails(); }, HasStudentDetails(), true);
+  SetUpButtons([this] { ConfirmStudentDetails(); }, [this] { GoBackFromStudentDetails(); }, HasStudentDetails(),
+               /*showNextButton=*/true);
   ShowPage(studentDetails);
 }
 
@@ -46,16 +48,16 @@ bool RegisterStudent::HasStudentDetails() const {
 }
 
 void RegisterStudent::GoBackFromStudentDetails() {
-  firstNameField->NormalState(true);
+  firstNameField->NormalState(/*resetField=*/true);
   dateOfBirthPicker->Initialise();
   nextButton->SetInteractable(false);
   studentDetails->Hide();
-  if (origin.contains("ClassCode")) GoToClassCodeEntry();
+  if (HasClass()) GoToClassCodeEntry();
   else if (origin.contains("StudentTiles") || origin.contains("SsoSignUp")) GoToStudentTiles();
 }
 
 void RegisterStudent::GoToClassCodeEntry() {
-  classCode->ShowEnterClassCode(true);
+  classCode->ShowEnterClassCode(/*newStudent=*/true);
   registerStudentView->Hide();
   classCodeView->Show();
 }
@@ -73,7 +75,9 @@ bool RegisterStudent::ValidateStudentDetails() {
   auto hasThatName = [&](const Student& child) {
     return Culture::Invariant().Lower(child.first_name.value_or("")) == Culture::Invariant().Lower(name);
   };
-  if (parent && std::ranges::any_of(StudentDAO::Instance->GetAllStudentsInFamily(parent->family_id), hasThatName)) {
+  const bool isTaken =
+      parent && std::ranges::any_of(StudentDAO::Instance->GetAllStudentsInFamily(parent->family_id), hasThatName);
+  if (isTaken) {
     firstNameField->ErrorState(Format(Terms::messageXIsAreadyTakenPleaseChooseADifferentName(), name));
     return false;
   }
@@ -83,13 +87,16 @@ bool RegisterStudent::ValidateStudentDetails() {
 }
 
 Task<void> RegisterStudent::ConfirmStudentDetails() {
-  if (isAwaitingReply || !HasStudentDetails() || !ValidateStudentDetails()) co_return;
+  if (isAwaitingReply || !HasStudentDetails()) co_return;
+  const bool areValid = ValidateStudentDetails();
+  if (!areValid) co_return;
+
   ScopedFlag busy(this, isAwaitingReply);
-  ScopedLoadingOverlay cover({}, true, {Terms::loadingSaving(), Terms::loadingSavingYourDetails()});
-  const std::string proposed = co_await InitialStudentUsername();
+  ScopedLoadingOverlay cover({}, /*isModal=*/true, {Terms::loadingSaving(), Terms::loadingSavingYourDetails()});
+  const std::string freeUsername = co_await InitialStudentUsername();
   usernameText->SetText(usernameField->inputField->GetText());  // the last one we tried if none was free
   SaveStudentDetails();
-  if (proposed.empty()) co_await ShowRegistrationError();
+  if (freeUsername.empty()) co_await ShowRegistrationError();
   else ShowLoginDetails(origin);
 }
 
@@ -104,12 +111,14 @@ void RegisterStudent::SaveStudentDetails() {
 void RegisterStudent::ShowLoginDetails(const std::string& registeringFrom) {
   origin = registeringFrom;
   firstNameField->NormalState();
+
   auto next = [this] {
-    if (!origin.contains("ClassCode")) return;
-    RegisterSchoolStudent({this, [] { SceneParameters::LoadScene("MainMenu", {.navigatingFrom = "ClassCode"}); }});
+    if (!HasClass()) return;  // only pupils with a class get an account here
+    auto openMainMenu = [] { SceneParameters::LoadScene("MainMenu", {.navigatingFrom = "ClassCode"}); };
+    RegisterSchoolStudent({this, openMainMenu});
   };
   const bool isComplete = !usernameText->GetText().empty() && !passwordText->GetText().empty();
-  SetUpButtons(next, [this] { ShowStudentDetails(origin); }, isComplete, true);
+  SetUpButtons(next, [this] { ShowStudentDetails(origin); }, isComplete, /*showNextButton=*/true);
   ShowPage(loginDetails);
 }
 
@@ -120,7 +129,9 @@ void RegisterStudent::ShowLoginDetailsEdit(const std::string& registeringFrom) {
   usernameField->NormalState();
   passwordField->NormalState();
   UpdateConfirmButton();
-  SetUpButtons({}, [this] { ShowLoginDetails(origin); }, false, false);
+
+  // This page has a button of its own instead of Next.
+  SetUpButtons({}, [this] { ShowLoginDetails(origin); }, /*nextButtonInteractable=*/false, /*showNextButton=*/false);
   ShowPage(loginDetailsEdit);
 }
 
@@ -130,12 +141,13 @@ void RegisterStudent::UpdateConfirmButton() {
 }
 
 Task<bool> RegisterStudent::ValidateLoginDetails() {
-  const auto name = co_await formValidation->UsernameValidation(usernameField->inputField, dictionaries);
-  if (!name.validated) {
-    usernameField->ErrorState(name.message);
+  const auto username = co_await formValidation->UsernameValidation(usernameField->inputField, dictionaries);
+  if (!username.validated) {
+    usernameField->ErrorState(username.message);
     co_return false;
   }
   usernameField->NormalState();
+
   const auto password = formValidation->StudentPasswordValidation(passwordField->inputField);
   if (!password.validated) passwordField->ErrorState(password.message);
   co_return password.validated;
@@ -144,14 +156,18 @@ Task<bool> RegisterStudent::ValidateLoginDetails() {
 Task<void> RegisterStudent::ConfirmLoginDetails() {
   if (isAwaitingReply) co_return;
   ScopedFlag busy(this, isAwaitingReply);
+
   // Remove the space that a tablet's keyboard adds after each word, because nobody would see it or write it down.
   for (const Ref<RichTextField>& field : {usernameField->inputField, passwordField->inputField})
     field->SetText(Chars::Trim(field->GetText()));
-  const std::string checked = usernameField->inputField->GetText();
+  const std::string checkedUsername = usernameField->inputField->GetText();
   const bool isValid = co_await ValidateLoginDetails();
+  if (!isValid) co_return;
   // In the meantime, the pupil may have gone back or changed the name.
-  if (!isValid || !loginDetailsEdit->IsShown() || usernameField->inputField->GetText() != checked) co_return;
-  usernameText->SetText(checked);
+  const bool hasChanged = !loginDetailsEdit->IsShown() || usernameField->inputField->GetText() != checkedUsername;
+  if (hasChanged) co_return;
+
+  usernameText->SetText(checkedUsername);
   passwordText->SetText(passwordField->inputField->GetText());
   ShowLoginDetails(origin);
 }

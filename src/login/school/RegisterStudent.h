@@ -64,11 +64,13 @@ class RegisterStudent : public SchoolForm {
   std::string origin;            // the `registeringFrom` of the current step
   bool isAwaitingReply = false;  // from the backend
 
+  bool HasClass() const { return origin.contains("ClassCode"); }
   bool HasStudentDetails() const;
   void UpdateConfirmButton();
   void GoBackFromStudentDetails();
   Task<void> ConfirmStudentDetails();
   Task<void> ConfirmLoginDetails();
+  Task<bool> IsProposedUsernameTaken();
   Task<void> ShowRegistrationError();
   Task<void> SignIn(Student student, DateTime dateOfBirth);
 };

@@ -16,14 +16,15 @@ void SchoolForm::SetUpButtons(std::function<void()> nextAction, std::function<vo
   goPlate->SetActive(showNextButton);
   backButton->object->SetActive(showBackButton);
   nextButton->SetInteractable(nextButtonInteractable);
+
   nextButton->button->onClick.RemoveAllListeners();
   backButton->button->onClick.RemoveAllListeners();
   if (nextAction) nextButton->button->onClick.Add(this, std::move(nextAction));
   backButton->button->onClick.Add(this, std::move(backAction));
 }
 
-void SchoolForm::SetUpPages(std::initializer_list<Ref<View>> all) {
-  pages = all;
+void SchoolForm::SetUpPages(std::initializer_list<Ref<View>> allPages) {
+  pages = allPages;
   for (const Ref<View>& page : pages)
     page->onVisibility.Add(this, [page](float visibility) { ToggleAvatarMessage(*page, visibility); });
 }
@@ -31,7 +32,7 @@ void SchoolForm::SetUpPages(std::initializer_list<Ref<View>> all) {
 // Hides the old page without fading. Both pages are on the same card, so they would show through each other.
 void SchoolForm::ShowPage(const Ref<View>& page) {
   for (const Ref<View>& other : pages)
-    if (other != page) other->Hide(false);
+    if (other != page) other->Hide(/*animated=*/false);
   page->Show();
 }
 
@@ -47,9 +48,9 @@ std::vector<Color> SchoolForm::ClassCodeBackgroundColors(float saturation) {
 }
 
 void SchoolForm::ApplyProductColours(Graphic& background, Shadow& shadow) {
-  const size_t product = size_t(BuildSettings::Instance->productId - 1);
-  background.SetColor(ClassCodeBackgroundColors(0.1f).at(product));
-  shadow.SetColor(ClassCodeBackgroundColors(0.6f).at(product));
+  const size_t productIndex = size_t(BuildSettings::Instance->productId - 1);
+  background.SetColor(ClassCodeBackgroundColors(0.1f).at(productIndex));
+  shadow.SetColor(ClassCodeBackgroundColors(0.6f).at(productIndex));
 }
 
 void SchoolForm::ShowError(const std::string& message, Callback<> onClosed) {

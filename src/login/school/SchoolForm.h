@@ -26,7 +26,7 @@ class SchoolForm : public Component {
   FIELDS(nextButton, backButton, goPlate, choiceModal)
 
  protected:
-  void SetUpPages(std::initializer_list<Ref<View>> all);
+  void SetUpPages(std::initializer_list<Ref<View>> allPages);
   void ShowPage(const Ref<View>& page);  // hides the others
   static void ApplyProductColours(Graphic& background, Shadow& shadow);
   static void StoreClass(const Json& school, const std::string& className, int classId);  // in the child's document

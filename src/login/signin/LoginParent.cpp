@@ -4,11 +4,11 @@
 #include "core/Util.h"
 #include "engine/storage/StoredSettings.h"
 #include "engine/tasks/ScopedFlag.h"
-#include "engine/values/Chars.h"
 #include "flow/overlays/LoadingIndicator.h"
 #include "localisation/Terms.h"
 #include "login/parts/AvatarMessageManager.h"
 #include "login/signin/ParentSignOn.h"
+#include "login/signin/SignOnReminder.h"
 #include "network/AnalyticsManager.h"
 #include "network/NetworkManager.h"
 #include "state/Family.h"
@@ -43,15 +43,14 @@ void LoginParent::OnEnable() { ShowParentLogin(); }
 void LoginParent::ShowParentLogin() {
   AnalyticsManager::LogEvent("login_view", "view_name", "Parent Login");
   ClearFields();
-  if (StoredSettings::GetText("lastLoginType") == "parent") {
-    email->inputField->SetText(StoredSettings::GetText("lastLoginUsername"));
-  }
+  const bool wasParentLast = StoredSettings::GetText("lastLoginType") == "parent";
+  if (wasParentLast) email->inputField->SetText(StoredSettings::GetText("lastLoginUsername"));
   loginButton->SetInteractable(LoginButtonEnabled());
 }
 
 void LoginParent::ClearFields() {
-  email->NormalState(true);
-  password->NormalState(true);
+  email->NormalState(/*resetField=*/true);
+  password->NormalState(/*resetField=*/true);
   lastSSOMessage->object->SetActive(false);
 }
 
@@ -82,15 +81,8 @@ Routine LoginParent::LogIn() {
   const auto reply = co_await NetworkManager::Instance->AuthenticateParentWithEmail(
       address, password->inputField->GetText(), BuildSettings::Instance->productId);
   if (!loginView->IsShown()) co_return;  // the form is fading out
+  if (reply.error || !reply.data) co_return ShowConnectionError();
 
-  if (reply.error || !reply.data) {
-    const bool isOnline = NetworkManager::Instance->internetIsAvailable;
-    choiceModal->ShowPopup({.title = Terms::messageCouldNotLogin(),
-                            .message = isOnline ? Terms::messageAnErrorOccurredTryLoggingInAgain()
-                                                : Terms::messageNotConnectedToInternet(),
-                            .titleIcon = ChoiceModal::TitleIcon::Warning});
-    co_return;
-  }
   const bool isAccepted = reply.data->authenticated && reply.data->parent;
   password->UpdateField(isAccepted, Terms::messageCheckLoginDetails());
   email->UpdateField(isAccepted, Terms::messageCheckLoginDetails());
@@ -99,30 +91,43 @@ Routine LoginParent::LogIn() {
   } else {
     password->ReplaceOnNextInput();
     regionToggle->ShowErrorState();
-    const bool usedSignOn = !Chars::IsBlank(StoredSettings::GetText("lastSSOProvider"));
-    lastSSOMessage->object->SetActive(usedSignOn && StoredSettings::GetText("lastLoginType") == "parent");
+    lastSSOMessage->object->SetActive(UsedSignOnLastTime("parent"));
   }
+}
+
+void LoginParent::ShowConnectionError() {
+  const bool isOnline = NetworkManager::Instance->internetIsAvailable;
+  choiceModal->ShowPopup(
+      {.title = Terms::messageCouldNotLogin(),
+       .message = isOnline ? Terms::messageAnErrorOccurredTryLoggingInAgain() : Terms::messageNotConnectedToInternet(),
+       .titleIcon = ChoiceModal::TitleIcon::Warning});
+}
+
+// From now on, the app starts with this parent's family.
+static void RememberParent(const Parent& parent, const std::string& emailAddress) {
+  StoredSettings::SetText("loginState", "parent");
+  StoredSettings::SetText("lastLoginType", "parent");
+  StoredSettings::SetText("lastLoginUsername", emailAddress);
+  StoredSettings::SetNumber("lastLoggedInUserID", parent.id);
+  StoredSettings::Delete("lastSSOProvider");
 }
 
 void LoginParent::ShowFamilyTiles(const Parent& parent, const std::optional<std::vector<Student>>& receivedStudents,
                                   const std::string& emailAddress) {
-  ScopedLoadingOverlay cover({}, false, {Terms::loadingDefault()});
+  ScopedLoadingOverlay cover({}, /*isModal=*/false, {Terms::loadingDefault()});
   const std::vector<Student> students = Family::Store(parent, receivedStudents);
   UserManager::parent = parent;
   studentTiles->PopulateStudentTiles(parent, students);
   loginView->Hide();
   studentTiles->studentTilesView->Show();
 
-  StoredSettings::SetText("loginState", "parent");
-  StoredSettings::SetText("lastLoginType", "parent");
-  StoredSettings::SetText("lastLoginUsername", emailAddress);
-  StoredSettings::SetNumber("lastLoggedInUserID", parent.id);
-  StoredSettings::Delete("lastSSOProvider");
+  RememberParent(parent, emailAddress);
   AnalyticsManager::LogEvent("login_parent_method", "login_method", "Email");
 }
 
 void LoginParent::ContinueWithSsoPressed(const std::string& provider) {
   StoredSettings::SetText("lastSSOProvider", Util::FormatSSOProvider(provider));
   StoredSettings::SetText("lastLoginType", "parent");
-  if (auto address = ParentSignOn::Begin("login", provider)) Util::OpenURL(*address + "/login");
+  const std::optional<std::string> address = ParentSignOn::Begin("login", provider);
+  if (address) Util::OpenURL(*address + "/login");
 }

@@ -40,6 +40,7 @@ class LoginParent : public Component {
  private:
   void OnFieldChanged();
   Routine LogIn();  // cancelled when the user leaves the form
+  void ShowConnectionError();
   void ShowFamilyTiles(const Parent& parent, const std::optional<std::vector<Student>>& receivedStudents,
                        const std::string& emailAddress);
   void OnViewVisibilityChanged(float visibility);

@@ -15,6 +15,7 @@
 #include "localisation/Terms.h"
 #include "login/parts/AvatarMessageManager.h"
 #include "login/signin/OfflineLogin.h"
+#include "login/signin/SignOnReminder.h"
 #include "network/AnalyticsManager.h"
 #include "network/NetworkManager.h"
 #include "state/Family.h"
@@ -44,14 +45,15 @@ void LoginStudent::Start() {
 }
 
 void LoginStudent::Update() {
-  if (password->ClearIfAbandoned(IsAuthenticating)) abandonedUsername = username->inputField->GetText();
+  const bool wasAbandoned = password->ClearIfAbandoned(IsAuthenticating);
+  if (wasAbandoned) abandonedUsername = username->inputField->GetText();
 }
 
 // Selects the previous pupil's name, so that the next pupil on a shared tablet can tap the field and just type.
 void LoginStudent::SelectTextIfLastUsername() {
   const std::string& name = username->inputField->GetText();
-  const bool isOfLast = name == abandonedUsername || name == StoredSettings::GetText("lastLoginUsername");
-  if (isOfLast) username->inputField->Select(0, Chars::Length(name));
+  const bool isOfPreviousPupil = name == abandonedUsername || name == StoredSettings::GetText("lastLoginUsername");
+  if (isOfPreviousPupil) username->inputField->Select(0, Chars::Length(name));
 }
 
 void LoginStudent::OnViewVisibilityChanged(float visibility) {
@@ -61,21 +63,27 @@ void LoginStudent::OnViewVisibilityChanged(float visibility) {
 
 void LoginStudent::ShowStudentLogin(bool fromClassCode) {
   AnalyticsManager::LogEvent("login_view", "view_name", "Student Login");
-  username->NormalState(true);
-  password->NormalState(true);
+  username->NormalState(/*resetField=*/true);
+  password->NormalState(/*resetField=*/true);
   lastSSOMessage->object->SetActive(false);
-  if (StoredSettings::GetText("lastLoginType") == "student") {
-    username->inputField->SetText(StoredSettings::GetText("lastLoginUsername"));
-  }
+  const bool wasStudentLast = StoredSettings::GetText("lastLoginType") == "student";
+  if (wasStudentLast) username->inputField->SetText(StoredSettings::GetText("lastLoginUsername"));
   loginButton->SetInteractable(LoginButtonEnabled());
 
   classCodeEntry = fromClassCode;
   backButton->onClick.RemoveAllListeners();
-  backButton->onClick.Add(this, [this] {
-    if (classCodeEntry && classCode) classCode->ShowAccountSelection();
-    (classCodeEntry && classCodeView ? Ref<View>(classCodeView) : loginView)->Show();
-    studentLoginView->Hide();
-  });
+  backButton->onClick.Add(this, [this] { GoBack(); });
+}
+
+void LoginStudent::GoBack() {
+  const bool isFromClassCode = classCodeEntry && classCode && classCodeView;
+  if (isFromClassCode) {
+    classCode->ShowAccountSelection();
+    classCodeView->Show();
+  } else {
+    loginView->Show();
+  }
+  studentLoginView->Hide();
 }
 
 void LoginStudent::OnFieldChanged() {
@@ -87,9 +95,9 @@ bool LoginStudent::LoginButtonEnabled() const {
 }
 
 void LoginStudent::RegionChanged() {
+  const bool isInUK = CurrentStateManager::UserRegion() == Constants::Region::UK;
   const bool isTestServer = BuildSettings::Instance->baseUrl == Constants::local().url;
-  schoolEmailLink->SetActive(schoolEmailView &&
-                             (CurrentStateManager::UserRegion() == Constants::Region::UK || isTestServer));
+  schoolEmailLink->SetActive(schoolEmailView && (isInUK || isTestServer));
 }
 
 void LoginStudent::ShowFieldResults(bool authenticated) {
@@ -115,20 +123,23 @@ Routine LoginStudent::LogIn() {
       username->inputField->GetText(), BuildSettings::Instance->productId, typedPassword, {});
   if (!studentLoginView->IsShown()) co_return;  // the form is fading out
 
-  if (reply.error && !NetworkManager::Instance->internetIsAvailable) co_return AttemptLocalLogin();
+  const bool isOffline = reply.error && !NetworkManager::Instance->internetIsAvailable;
+  if (isOffline) co_return AttemptLocalLogin();
   if (reply.error || !reply.data) co_return ShowLoginError();
   const bool isAccepted = reply.data->authenticated && reply.data->student;
   ShowFieldResults(isAccepted);
-  if (!isAccepted) {
-    regionToggle->ShowErrorState();
-    const bool usedSignOn = !Chars::IsBlank(StoredSettings::GetText("lastSSOProvider"));
-    lastSSOMessage->object->SetActive(usedSignOn && StoredSettings::GetText("lastLoginType") == "student");
-    co_return;
-  }
+  if (!isAccepted) co_return ExplainRefusal();
+
   Student student = *reply.data->student;
-  student.password = EncryptionManager::GetHash(typedPassword);
-  co_await ProceedWithLogin(reply.data->parent, student, false);
+  student.password = EncryptionManager::GetHash(typedPassword);  // lets the child sign in offline
+  co_await ProceedWithLogin(reply.data->parent, student, /*loggedInWithSso=*/false);
   AnalyticsManager::LogEvent("login_student_method", "login_method", "Username");
+}
+
+// Points out other causes than a wrong name or password: the wrong region, or an account without a password.
+void LoginStudent::ExplainRefusal() {
+  regionToggle->ShowErrorState();
+  lastSSOMessage->object->SetActive(UsedSignOnLastTime("student"));
 }
 
 void LoginStudent::ShowLoginError() {
@@ -157,7 +168,7 @@ void LoginStudent::ShowLastOfflineWorkPopup(const Student& student) {
   if (student.family_id) parent = StudentDAO::Instance->GetParentFromFamilyId(*student.family_id);
   auto proceed = [this, parent, student] {
     UserManager::signedInOffline = true;
-    ProceedWithLogin(parent, WithStoredClassId(student), false);
+    ProceedWithLogin(parent, WithStoredClassId(student), /*loggedInWithSso=*/false);
   };
   ConfirmOfflineLogin(*choiceModal, student, {this, proceed});
 }
@@ -168,8 +179,8 @@ void LoginStudent::ShowLastOfflineWorkPopup(const Student& student) {
 // has led here from the family's tiles. Then the family stays signed in, or the other children would need the parent's
 // password tomorrow.
 static bool IsOnFamilyDevice(const Student& student) {
-  const std::optional<Parent> host = Family::ParentOfDevice();
-  return host && student.family_id && student.family_id == host->family_id;
+  const std::optional<Parent> parentOfDevice = Family::ParentOfDevice();
+  return parentOfDevice && student.family_id && student.family_id == parentOfDevice->family_id;
 }
 
 Task<void> LoginStudent::ProceedWithLogin(std::optional<Parent> parent, Student student, bool loggedInWithSso) {
@@ -177,16 +188,22 @@ Task<void> LoginStudent::ProceedWithLogin(std::optional<Parent> parent, Student 
   // in behind the login form. This happens if the laptop was closed during the request, and then opened by another
   // child.
   if (SceneParameters::sceneLoading) co_return;
-  ScopedLoadingOverlay cover({}, false, LoadingIndicator::GetDefaultLearningZoneLoadingMessages(),
+
+  ScopedLoadingOverlay cover({}, /*isModal=*/false, LoadingIndicator::GetDefaultLearningZoneLoadingMessages(),
                              LoadingIndicator::GetRandomReadyToGoLoadingMessage());
   Family::StoreChild(parent, student);
   co_await UserManager::InitialiseParentAndStudent(parent, student);
   co_await ILocalizationManager::SetLocaleForCurrentUserAsync();
-
   if (IsOnFamilyDevice(student)) RememberedPupil::ClearSignUpAnswers();
   else RememberedPupil::Store(student, loggedInWithSso);
-  if (!classCodeEntry || !classCode) co_return OpenMainMenu();
-  classCode->ShowEnterClassCode(false);
+
+  const bool joinsClass = classCodeEntry && classCode;
+  if (joinsClass) ReturnToClassCode();
+  else OpenMainMenu();
+}
+
+void LoginStudent::ReturnToClassCode() {
+  classCode->ShowEnterClassCode(/*newStudent=*/false);
   classCodeView->Show();
   studentLoginView->Hide();
 }
@@ -207,11 +224,11 @@ void LoginStudent::OpenMainMenu() {
 // --- Signing in with other accounts
 
 void LoginStudent::ContinueWithSsoPressedConfirmUser(const std::string& provider) {
-  Util::ContinueWithSsoPressed(provider, true);
+  Util::ContinueWithSsoPressed(provider, /*confirmUser=*/true);
 }
 
 void LoginStudent::ContinueWithSsoPressedWithoutConfirmUser(const std::string& provider) {
-  Util::ContinueWithSsoPressed(provider, false);
+  Util::ContinueWithSsoPressed(provider, /*confirmUser=*/false);
 }
 
 void LoginStudent::SignInWithSchoolEmailOnClick() {

@@ -17,7 +17,7 @@ class LoginStudent : public Component {
  public:
   Ref<Button> backButton;
   Ref<CTAButton> loginButton;
-  Ref<SceneObject> schoolEmailLink;  // only shown in the UK
+  Ref<SceneObject> schoolEmailLink;  // only shown in the UK, or with a local test server
   Ref<CustomTextInputField> username;
   Ref<PasswordTextInputField> password;
   Ref<ChoiceModal> choiceModal;
@@ -56,10 +56,13 @@ class LoginStudent : public Component {
   std::string abandonedUsername;
 
   void OnFieldChanged();
+  void GoBack();
   void SelectTextIfLastUsername();
   Routine LogIn();  // cancelled when the user leaves the form
   void ShowFieldResults(bool authenticated);
+  void ExplainRefusal();
   void ShowLoginError();
   void OnViewVisibilityChanged(float visibility);
+  void ReturnToClassCode();
   void OpenMainMenu();
 };

@@ -38,47 +38,49 @@ static std::optional<int64_t> LastWorkTime(const Json& days) {
 
 static std::string DayLabel(int64_t time) {
   const int64_t today = Days::TodayStart();
+  const int64_t yesterday = today - Days::length;
+  const int64_t sixDaysAgo = today - 6 * Days::length;  // seven days ago was the same weekday as today
   const Culture& culture = ILocalizationManager::CurrentCulture();
   const DateTime date = FromUnixSeconds(time);
+
   if (time >= today) return culture.Lower(Terms::labelToday());
-  if (time >= today - Days::length) return culture.Lower(Terms::labelYesterday());
-  if (time < today - 6 * Days::length) return culture.FormatDateInLocaleOrder(date, "d MMM yyyy");
+  if (time >= yesterday) return culture.Lower(Terms::labelYesterday());
+  if (time < sixDaysAgo) return culture.FormatDateInLocaleOrder(date, "d MMM yyyy");
   return ILocalizationManager::GetTranslation("label" + Culture::Invariant().WeekdayName(WeekdayOf(date)));
+}
+
+static std::string LastWorkText(const Json& days) {
+  const std::optional<int64_t> lastWork = LastWorkTime(days);
+  return lastWork ? Format(Terms::messageLastWorkDone(), DayLabel(*lastWork)) : Terms::messageNoWorkIn30Days();
+}
+
+static void RefuseOfflineLogin(ChoiceModal& modal, const std::string& reason) {
+  modal.ShowPopup(
+      {.title = Terms::titleDeviceOffline(), .message = reason, .titleIcon = ChoiceModal::TitleIcon::Warning});
 }
 
 void ConfirmOfflineLogin(ChoiceModal& modal, const Student& student, Callback<> proceed) {
   // If the username is missing, this record was encrypted with other keys, and the child's work couldn't be stored.
-  if (student.username.empty()) {
-    return modal.ShowPopup({.title = Terms::titleDeviceOffline(),
-                            .message = Terms::messageOfflineNoUsernameStored(),
-                            .titleIcon = ChoiceModal::TitleIcon::Warning});
-  }
+  if (student.username.empty()) return RefuseOfflineLogin(modal, Terms::messageOfflineNoUsernameStored());
   const std::string name = EscapeMarks(student.first_name.value_or(""));
   const Json days = StoredProgress(student)["workDuringWeek"];
-  if (!days.IsList()) {
-    return modal.ShowPopup({.title = Terms::titleDeviceOffline(),
-                            .message = Format(Terms::messageNoWorkOnThisDevice(), name),
-                            .titleIcon = ChoiceModal::TitleIcon::Warning});
-  }
+  if (!days.IsList()) return RefuseOfflineLogin(modal, Format(Terms::messageNoWorkOnThisDevice(), name));
+
   // If the dialog has been open for too long, the next child may have the device. Then only close it, so that they see
   // the form or the family's tiles.
   auto proceedInTime = [proceed, shownAt = Clock::UnixSeconds()] {
     const int64_t passed = std::abs(Clock::UnixSeconds() - shownAt);
     if (passed <= Constants::numberOfSecondsBeforeStudentIsLoggedOut) proceed.Call();
   };
-  const auto last = LastWorkTime(days);
-  const std::string work =
-      last ? Format(Terms::messageLastWorkDone(), DayLabel(*last)) : Terms::messageNoWorkIn30Days();
   modal.ShowPopup({.title = Terms::titleDeviceOffline(),
-                   .message = Format(Terms::messageOfflineWorkingWarning(), name) + "\n" + work,
+                   .message = Format(Terms::messageOfflineWorkingWarning(), name) + "\n" + LastWorkText(days),
                    .primaryLabel = Terms::labelProceed(),
                    .secondaryLabel = Terms::labelTryLater(),
                    .primaryButtonOnClick = {&modal, proceedInTime}});
 }
 
 Student WithStoredClassId(Student student) {
-  if (const int stored = StoredProgress(student).Get("classid", 0); stored && !student.class_id) {
-    student.class_id = stored;
-  }
+  const int storedClassId = StoredProgress(student).Get("classid", 0);
+  if (storedClassId != 0 && !student.class_id) student.class_id = storedClassId;
   return student;
 }

@@ -19,13 +19,7 @@ void RegionToggle::SetActiveRegionFlag() {
 }
 
 // Shows the region page on top of the current form, which is visible again afterwards.
-void RegionToggle::RegionToggleButtonOnPress() {
-  const Ref<SignUpManager> signUp = SignUpManager::Instance;
-  signUp->Show(signUp->regionSelectionView, {signUp.Get(), [signUp] {
-                                               signUp->onNextButtonClicked = {};
-                                               signUp->HideAllViews();
-                                             }});
-}
+void RegionToggle::RegionToggleButtonOnPress() { SignUpManager::Instance->AskForRegion(); }
 
 void RegionToggle::ShowErrorState() {
   border->SetColor(Color::Hex(0x9A2727));

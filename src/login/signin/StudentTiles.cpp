@@ -31,8 +31,8 @@
 COMPONENT(StudentTiles)
 
 void StudentTiles::Awake() {
-  addAChildTile->GetInSubtree<Button>(true)->onClick.Add(
-      this, [this] { parentalGate->ShowWithAction({this, [this] { CreateNewStudent(); }}); });
+  const Ref<Button> addButton = addAChildTile->GetInSubtree<Button>(true);
+  addButton->onClick.Add(this, [this] { parentalGate->ShowWithAction({this, [this] { CreateNewStudent(); }}); });
   studentTilesView->onVisibility.Add(this, [this](float visibility) {
     AvatarMessageManager::UpdateForView(*studentTilesView, visibility, AvatarMessageManager::Type::WelcomeBack);
   });
@@ -45,7 +45,8 @@ void StudentTiles::Awake() {
 static void AddUsernamesToDuplicates(const std::vector<Ref<Button>>& tiles, const std::vector<Student>& students) {
   auto nameOf = [](const Student& child) { return Culture::Invariant().Lower(child.first_name.value_or("")); };
   for (size_t i = 0; i < students.size(); ++i) {
-    if (std::ranges::count(students, nameOf(students[i]), nameOf) < 2) continue;
+    const bool isUnique = std::ranges::count(students, nameOf(students[i]), nameOf) < 2;
+    if (isUnique) continue;
     const Ref<Text> label = tiles[i]->object->GetInSubtree<Text>(true);
     label->SetText(fmt::format("{}\n<size=28>{}</size>", label->GetText(), EscapeMarks(students[i].username)));
   }
@@ -64,7 +65,7 @@ static void AssignAnimalPictures(const std::vector<Ref<Button>>& tiles, const st
 void StudentTiles::PopulateStudentTiles(const Parent& parent, const std::vector<Student>& students) {
   familyId = parent.family_id;
   SceneObject& grid = *tilesContent->object;
-  addAChildTile->SetParent(grid.Parent());
+  addAChildTile->SetParent(grid.Parent());  // keeps it when the old tiles are destroyed
   studentTiles.clear();
   shownStudentIds.clear();
   for (const auto& tile : grid.Children()) Destroy(tile);
@@ -73,8 +74,9 @@ void StudentTiles::PopulateStudentTiles(const Parent& parent, const std::vector<
   AddUsernamesToDuplicates(studentTiles, students);
   AssignAnimalPictures(studentTiles, students);
   SetAddChildTileVisible(students.size() < maxChildren);
-  if (registerStudent) registerStudent->parent = parent;
   FitCells();
+
+  if (registerStudent) registerStudent->parent = parent;  // that form refuses the names of this family's children
 }
 
 void StudentTiles::AddTile(const Parent& parent, const Student& student) {
@@ -83,6 +85,7 @@ void StudentTiles::AddTile(const Parent& parent, const Student& student) {
   button->object->GetInSubtree<Text>(true)->SetText(EscapeMarks(student.first_name.value_or("")));
   const int product = BuildSettings::Instance->productId;
   button->object->Find("face")->Get<UIRoundedRect>()->SetColor(colors.at(product - 1));
+
   button->onClick.Add(this, [this, parent, student] { StudentTileOnClick(parent, student); });
   if (buttonClick) button->onClick.Add(this, [this] { buttonClick->Play(); });
   studentTiles.push_back(button);
@@ -96,17 +99,24 @@ void StudentTiles::SetAddChildTileVisible(bool shown) {
   addAChildTile->SetAsLastSibling();
 }
 
+static int CellsPerRow(float availableWidth, float cellWidth, float gap) {
+  int count = 0;
+  for (float width = cellWidth; width < availableWidth; width += gap + cellWidth) ++count;
+  return count;
+}
+
 // Three tiles share the whole width. More than three keep their normal width and move closer together, so that four fit
 // into a row in any window. If there's a second row, all tiles are shorter, so that only a very wide window needs
 // scrolling.
 void StudentTiles::FitCells() {
-  const size_t cells = tilesContent->object->ChildCount();
-  const Vec2 cell{250, cells > 4 ? 306.f : 350}, gap = cells > 3 ? Vec2(70, 26) : Vec2(100, 70);
-  const Vec2 room = tilesContent->object->Parent()->Size();
-  int cellsBesideFirst = 0;
-  for (float width = cell.x; width < room.x; width += gap.x + cell.x) ++cellsBesideFirst;
-  const bool enlarge = cells == 3 && cellsBesideFirst > 3;
-  tilesContent->SetCellSize(enlarge ? cell * (cellsBesideFirst / 3.f) : cell);
+  const size_t tileCount = tilesContent->object->ChildCount();
+  const bool hasSecondRow = tileCount > 4;
+  const Vec2 cellSize = {250, hasSecondRow ? 306.f : 350.f};
+  const Vec2 gap = tileCount > 3 ? Vec2(70, 26) : Vec2(100, 70);
+
+  const int cellsPerRow = CellsPerRow(tilesContent->object->Parent()->Size().x, cellSize.x, gap.x);
+  const bool shareWidth = tileCount == 3 && cellsPerRow > 3;  // if six cells fit, three become twice as large
+  tilesContent->SetCellSize(shareWidth ? cellSize * (cellsPerRow / 3.f) : cellSize);
   tilesContent->SetGap(gap);
   LayoutNow(*tilesContent->object);
 }
@@ -114,7 +124,7 @@ void StudentTiles::FitCells() {
 // --- Signing a child in
 
 static ScopedLoadingOverlay ShowLearningZoneOverlay() {
-  return ScopedLoadingOverlay({}, false, LoadingIndicator::GetDefaultLearningZoneLoadingMessages(),
+  return ScopedLoadingOverlay({}, /*isModal=*/false, LoadingIndicator::GetDefaultLearningZoneLoadingMessages(),
                               LoadingIndicator::GetRandomReadyToGoLoadingMessage());
 }
 
@@ -133,18 +143,22 @@ Task<void> StudentTiles::SignIn(std::optional<Parent> parent, Student student) {
   if (BuildSettings::Instance->forceLocalLogin) co_return ShowLastOfflineWorkPopup(parent, student);
 
   auto reply = co_await Authenticate(student);
-  if (!reply.error && reply.data && !reply.data->authenticated) {
+  const bool isRefused = !reply.error && reply.data && !reply.data->authenticated;
+  if (isRefused) {
     // The child may have been deleted or given a new username in another app. Load the family again to find out.
     co_await RefreshTiles();
-    if (!shownStudentIds.contains(student.id)) co_return;
+    const bool isStillInFamily = shownStudentIds.contains(student.id);
+    if (!isStillInFamily) co_return;
     reply = co_await Authenticate(StudentDAO::Instance->GetStudentFromId(student.id).value_or(student));
   }
-  const bool isOffline = !NetworkManager::Instance->internetIsAvailable;
-  if (reply.error && isOffline) co_return ShowLastOfflineWorkPopup(parent, student);
-  if (reply.error || !reply.data || !reply.data->authenticated || !reply.data->student) co_return ShowSessionExpired();
+
+  const bool isOffline = reply.error && !NetworkManager::Instance->internetIsAvailable;
+  if (isOffline) co_return ShowLastOfflineWorkPopup(parent, student);
+  const bool isAccepted = !reply.error && reply.data && reply.data->authenticated && reply.data->student;
+  if (!isAccepted) co_return ShowSessionExpired();
 
   Student child = *reply.data->student;
-  if (StudentDAO::Instance) StudentDAO::Instance->InsertOrUpdateStudent(child, true);
+  if (StudentDAO::Instance) StudentDAO::Instance->InsertOrUpdateStudent(child, /*updateJsonProperties=*/true);
   co_await ProceedWithLogin(reply.data->parent, child);
 }
 
@@ -176,26 +190,30 @@ Task<void> StudentTiles::ProceedWithLogin(std::optional<Parent> parent, Student 
 // chosen a curriculum yet.
 void StudentTiles::OpenMainMenu(std::optional<int32_t> signUpStars) {
   using State = CurrentStateManager;
-  bool isNew = State::GetJsonProperty(StateKeys::countryCode.AsStored()).IsNull();
-  if (isNew && signUpStars) {
-    if (State::GetJsonProperty(StateKeys::totalStarsOfAllProducts) == 0) State::AddStars(*signUpStars);
-  } else if (isNew) {
-    isNew = State::GetJsonProperty(StateKeys::totalStarsEarned, -1) == 0 &&
-            State::GetJsonProperty(StateKeys::assessmentData).IsNull();
+  const bool hasNoCurriculum = State::GetJsonProperty(StateKeys::countryCode.AsStored()).IsNull();
+  const bool hasNoWork = State::GetJsonProperty(StateKeys::totalStarsEarned, -1) == 0 &&
+                         State::GetJsonProperty(StateKeys::assessmentData).IsNull();
+  const bool isNewWebSignUp = hasNoCurriculum && (signUpStars || hasNoWork);
+  if (isNewWebSignUp && signUpStars) {
+    const bool hasStars = State::GetJsonProperty(StateKeys::totalStarsOfAllProducts) != 0;
+    if (!hasStars) State::AddStars(*signUpStars);
   }
-  SceneParameters::LoadScene("MainMenu", {.navigatingFrom = isNew ? "WebSignUp" : ""});
-  if (!isNew && ColouredOverlay::Instance) ColouredOverlay::Instance->UpdateColor();
+
+  SceneParameters::LoadScene("MainMenu", {.navigatingFrom = isNewWebSignUp ? "WebSignUp" : ""});
+  if (!isNewWebSignUp && ColouredOverlay::Instance) ColouredOverlay::Instance->UpdateColor();
 }
 
 // --- Adding a child
 
 // Returns the family's curriculum, which a new brother or sister will follow too, or an empty string if it isn't known.
 Task<std::string> StudentTiles::CountryOfSiblings() {
-  const std::vector<Student> siblings =
-      familyId ? StudentDAO::Instance->GetAllStudentsInFamily(familyId) : std::vector<Student>();
+  std::vector<Student> siblings;
+  if (familyId != 0) siblings = StudentDAO::Instance->GetAllStudentsInFamily(familyId);
   if (siblings.empty()) co_return "";
+
   const auto reply = co_await Authenticate(siblings.back());
-  if (reply.error || !reply.data || !reply.data->student || !reply.data->student->HasDocument()) co_return "";
+  const bool hasDocument = !reply.error && reply.data && reply.data->student && reply.data->student->HasDocument();
+  if (!hasDocument) co_return "";
   try {
     co_return Json::Parse(reply.data->student->json)["universal"].Get("countryCode", "");
   } catch (const JsonError&) {
@@ -206,28 +224,34 @@ Task<std::string> StudentTiles::CountryOfSiblings() {
 // Loads the family again, because it may have changed on another device.
 Task<void> StudentTiles::RefreshTiles() {
   if (!UserManager::parent) co_return;
-  const Parent known = *UserManager::parent;
+  const Parent knownParent = *UserManager::parent;
   ScopedFlag busy(this, Loading);
   const auto reply = co_await NetworkManager::Instance->AuthenticateParentWithApiToken(
-      std::to_string(known.id), known.api_token, BuildSettings::Instance->productId);
-  if (reply.error || !reply.data || !reply.data->authenticated || !reply.data->parent) co_return;
+      std::to_string(knownParent.id), knownParent.api_token, BuildSettings::Instance->productId);
+  const bool isAccepted = !reply.error && reply.data && reply.data->authenticated && reply.data->parent;
+  if (!isAccepted) co_return;
+
   const Parent parent = *reply.data->parent;
   UserManager::parent = parent;
-  PopulateStudentTiles(parent, Family::Store(parent, reply.data->students));
+  const std::vector<Student> students = Family::Store(parent, reply.data->students);
+  PopulateStudentTiles(parent, students);
 }
 
 Task<void> StudentTiles::CreateNewStudent() {
   if (Loading) co_return;
   const ScopedLoadingOverlay cover;
+
+  const std::set<int32_t> knownIds = shownStudentIds;
+  co_await RefreshTiles();
   // Stop if the refresh turns up a child who was added on another tablet, because the parent may be about to add them
   // again.
-  const std::set<int32_t> known = shownStudentIds;
-  co_await RefreshTiles();
-  if (!std::ranges::includes(known, shownStudentIds)) co_return;
+  const bool hasUnknownChild = !std::ranges::includes(knownIds, shownStudentIds);
+  if (hasUnknownChild) co_return;
+
   const std::string country = co_await CountryOfSiblings();
   // If a new child's sign-in has just failed, they're still the current child, and the sign-up would skip its
   // questions.
-  AppDelegate::Instance->NullCurrentUser(false);
+  AppDelegate::Instance->NullCurrentUser(/*nullParent=*/false);
   const Ref<SignUpManager> signUp = SignUpManager::Instance;
   if (country.empty()) co_return signUp->Show(signUp->curriculumSelectionView);
   Guest::Create(country, familyId);
@@ -237,7 +261,8 @@ Task<void> StudentTiles::CreateNewStudent() {
 // --- Signing the parent out
 
 void StudentTiles::BackButtonOnClick() {
-  const std::string product = Util::GetProductNameFromID(0, CurrentStateManager::UserRegion());
+  constexpr int thisProduct = 0;
+  const std::string product = Util::GetProductNameFromID(thisProduct, CurrentStateManager::UserRegion());
   choiceModal->ShowPopup({.title = Terms::messageWarning(),
                           .message = Format(Terms::messageAreYouSureYouWantToSignOutCompletely(), product),
                           .primaryLabel = FirstToUpper(Terms::labelSignOut()),
@@ -250,7 +275,7 @@ void StudentTiles::BackButtonOnClick() {
 // Also forgets the parent. Otherwise, the next child to get started would join this family.
 void StudentTiles::SignFamilyOut() {
   StoredSettings::SetText("loginState", "none");
-  UserManager::NullParentAndStudent(true);
+  UserManager::NullParentAndStudent(/*nullParent=*/true);
   ShowParentLoginView();
 }
 

@@ -35,13 +35,13 @@ class StudentTiles : public Component {
   std::array<Color, 4> colors = {Color::Hex(0x99EBFF), Color::Hex(0xB089D8), Color::Hex(0x37DC7A),
                                  Color::Hex(0xFFAF66)};  // in the order of the products
   int32_t familyId = 0;
-  bool Loading = false;  // while a child is being signed in
+  bool Loading = false;  // while a child is being signed in or the family is loaded again
 
   void PopulateStudentTiles(const Parent& parent, const std::vector<Student>& students);
   void StudentTileOnClick(const std::optional<Parent>& parent, const Student& student);
   void ShowLastOfflineWorkPopup(const std::optional<Parent>& parent, const Student& student);
   Task<void> ProceedWithLogin(std::optional<Parent> parent, Student student);
-  void BackButtonOnClick();  // signs the parent out
+  void BackButtonOnClick();  // asks before signing the parent out
   void ShowParentLoginView();
   Task<void> CreateNewStudent();
 
@@ -52,7 +52,7 @@ class StudentTiles : public Component {
   ACTIONS(BackButtonOnClick)
 
  private:
-  std::set<int32_t> shownStudentIds;  // their IDs
+  std::set<int32_t> shownStudentIds;
 
   Task<AuthenticateStudentResponse> Authenticate(Student student);
   Task<void> SignIn(std::optional<Parent> parent, Student student);

@@ -37,17 +37,25 @@ void CountrySelection::HidePopup() {
   InitialiseSelectionButton();
 }
 
+struct ListedCountry {
+  std::string name, code;
+};
+
+static std::vector<ListedCountry> CountriesInAlphabeticalOrder() {
+  std::vector<ListedCountry> countries;
+  for (const auto& [code, name] : Constants::countryCodeAndName)
+    countries.push_back({ILocalizationManager::GetTranslation("labelCountry" + name), code});
+  auto isBefore = [](const std::string& a, const std::string& b) {
+    return ILocalizationManager::CurrentCulture().Compare(a, b) < 0;
+  };
+  std::ranges::sort(countries, isBefore, &ListedCountry::name);
+  return countries;
+}
+
 // Rebuilds the rows each time, because their names and order depend on the language.
 void CountrySelection::MakeRows() {
-  std::vector<std::pair<std::string, std::string>> namesAndCodes;
-  for (const auto& [code, name] : Constants::countryCodeAndName)
-    namesAndCodes.emplace_back(ILocalizationManager::GetTranslation("labelCountry" + name), code);
-  std::ranges::sort(namesAndCodes, [](const auto& a, const auto& b) {
-    return ILocalizationManager::CurrentCulture().Compare(a.first, b.first) < 0;
-  });
-
-  for (const Ref<SceneObject>& row : countries->Children()) Destroy(row);
-  for (const auto& [name, code] : namesAndCodes) {
+  for (const Ref<SceneObject>& oldRow : countries->Children()) Destroy(oldRow);
+  for (const auto& [name, code] : CountriesInAlphabeticalOrder()) {
     const Ref<SceneObject> row = Instantiate(rowTemplate, countries.Get());
     row->name = code;
     row->Find("label")->Get<Text>()->SetText(name);

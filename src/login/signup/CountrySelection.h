@@ -1,5 +1,5 @@
-// Shows the child's country and flag in the grown-ups' settings, and lets the grown-up choose another one. The content
-// for all countries is packaged with the app, so nothing has to be downloaded.
+// Shows the child's country and flag in the grown-ups' settings, and lets the grown-up choose another one. In a
+// browser, the texts for that country may have to be downloaded.
 #pragma once
 
 #include <string>

@@ -33,7 +33,9 @@ void CurriculumSelectionView::Initialise() {
 // Returns the curriculum that most children with this region or language follow.
 static std::string LikelyCurriculum() {
   const std::string language = ILocalizationManager::CurrentLanguage();
-  if (language.starts_with("en")) return CurrentStateManager::UserRegion() == Constants::Region::US ? "usa" : "eng";
+  const bool isEnglish = language.starts_with("en");
+  if (isEnglish) return CurrentStateManager::UserRegion() == Constants::Region::US ? "usa" : "eng";
+
   const auto& codes = CurriculumSelectionView::countryCodes;
   const auto found = std::ranges::find(codes, language, ILocalizationManager::LocaleForCountryCode);
   return found == codes.end() ? "eng" : *found;
@@ -43,22 +45,25 @@ static std::string LikelyCurriculum() {
 void CurriculumSelectionView::Show() {
   SignUpView::Show();
   selectedCountryCode = LikelyCurriculum();
-  dropdown->SetChosen(int(std::ranges::find(countryCodes, selectedCountryCode) - countryCodes.begin()));
+  const auto selected = std::ranges::find(countryCodes, selectedCountryCode);
+  dropdown->SetChosen(int(selected - countryCodes.begin()));
 }
 
 void CurriculumSelectionView::NextButtonOnClick() {
   SignUpView::NextButtonOnClick();
-  if (UserManager::student) {
+  if (UserManager::student) {  // there's already a child, so no guest is needed
     CurrentStateManager::SetJsonProperty(StateKeys::countryCode, selectedCountryCode);
     RefreshMainMenu();
     return ShowNextViewIfRequired();
   }
+
   StoredSettings::SetText("ChildCurriculum", selectedCountryCode);
   if (UserManager::parent) {
     Guest::Create(selectedCountryCode, UserManager::parent->family_id);
-    return ShowNextViewIfRequired();
+    ShowNextViewIfRequired();
+  } else {
+    BeginAsGuest();
   }
-  BeginAsGuest();
 }
 
 // In a browser, the translations may have to be downloaded first, so this shows the loading overlay.

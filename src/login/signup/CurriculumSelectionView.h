@@ -1,5 +1,5 @@
-// Asks which curriculum the child follows. It determines the content, the language and the school years. If there's no
-// child yet, creates a guest, who can use the app straight away.
+// Asks which curriculum the child follows. It determines the language, and the questions if there are any for that
+// country. If there's no child yet, creates a guest, who can use the app straight away.
 #pragma once
 
 #include <string>

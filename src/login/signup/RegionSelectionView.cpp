@@ -14,10 +14,14 @@
 
 COMPONENT(RegionSelectionView)
 
-static const std::vector<std::pair<std::string, std::string>> regionCodes = {{RegionSelectionView::ukLabel, "uk"},
-                                                                             {RegionSelectionView::usLabel, "us"},
-                                                                             {RegionSelectionView::euLabel, "eu"},
-                                                                             {RegionSelectionView::rowLabel, "row"}};
+struct ListedRegion {
+  std::string label, code;
+};
+// In the order of the dropdown's options, which are in the layout file.
+static const std::vector<ListedRegion> listedRegions = {{RegionSelectionView::ukLabel, "uk"},
+                                                        {RegionSelectionView::usLabel, "us"},
+                                                        {RegionSelectionView::euLabel, "eu"},
+                                                        {RegionSelectionView::rowLabel, "row"}};
 
 static std::string StoredRegion() { return Culture::Invariant().Lower(StoredSettings::GetText("region")); }
 static bool IsKnown(const std::string& region) { return std::ranges::count(Constants::validRegionStrings, region) > 0; }
@@ -30,18 +34,20 @@ bool RegionSelectionView::IsRegionMissing() {
 void RegionSelectionView::Initialise() {
   SignUpListView::Initialise();
   selectedRegion = IsKnown(StoredRegion()) ? StoredRegion() : "uk";
-  dropdown->onChange.Add(this, [this](int chosen) { selectedRegion = regionCodes[chosen].second; });
+  dropdown->onChange.Add(this, [this](int chosen) { selectedRegion = listedRegions[chosen].code; });
 }
 
 void RegionSelectionView::Show() {
   SignUpView::Show();
-  const auto found = std::ranges::find(regionCodes, selectedRegion, [](const auto& region) { return region.second; });
-  dropdown->SetChosen(found == regionCodes.end() ? 0 : int(found - regionCodes.begin()));
+  const auto found = std::ranges::find(listedRegions, selectedRegion, &ListedRegion::code);
+  const int index = found == listedRegions.end() ? 0 : int(found - listedRegions.begin());
+  dropdown->SetChosen(index);
   AnalyticsManager::LogEvent("choose_region_view_show");
 }
 
 void RegionSelectionView::ToggleRegion(const std::string& region) {
-  Util::SetProductionUrls(Culture::Invariant().Lower(region).contains("us") ? "us" : "uk");
+  const bool isUS = Culture::Invariant().Lower(region).contains("us");
+  Util::SetProductionUrls(isUS ? "us" : "uk");  // the other regions use the British servers
   onRegionChange.Call();
 }
 

@@ -8,7 +8,7 @@
 class RegionSelectionView : public SignUpListView {
  public:
   static constexpr char ukLabel[] = "United Kingdom", usLabel[] = "United States", euLabel[] = "Europe",
-                        rowLabel[] = "Rest of the world";
+                        rowLabel[] = "Rest of World";
 
   std::string selectedRegion;  // "uk", "us", "eu" or "row"
   Event<> onRegionChange;

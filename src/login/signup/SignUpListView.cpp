@@ -19,18 +19,18 @@ void SignUpListView::Initialise() {
 // Scrolls to the chosen entry, which may be far down the list.
 static void ScrollToChosenEntry(DropDown& dropdown) {
   const Ref<ScrollView> rows = dropdown.object->Find("Dropdown List")->GetInSubtree<ScrollView>(true);
-  const float seen = rows->object->Height(),
-              rowHeight = dropdown.object->GetInSubtree<DropDownRow>(true)->object->Height();
-  const float hidden = rowHeight * float(dropdown.Options().size()) - seen;
-  const float above = rowHeight * float(dropdown.Chosen() + 1) - seen;
-  if (above > 0) rows->SetVerticalPosition(1 - above / hidden);
+  const float visibleHeight = rows->object->Height();
+  const float rowHeight = dropdown.object->GetInSubtree<DropDownRow>(true)->object->Height();
+  const float maxOffset = rowHeight * float(dropdown.Options().size()) - visibleHeight;
+  const float offset = rowHeight * float(dropdown.Chosen() + 1) - visibleHeight;  // puts the entry at the bottom
+  if (offset > 0) rows->SetVerticalPosition(1 - offset / maxOffset);  // 1 is the top of the list, 0 the bottom
 }
 
 void SignUpListView::OnVisibilityChanged(float visibility) {
   if (Panel().IsHiding()) return dropdown->Close();
-  if (visibility < 1) return;
+  const bool isFullyVisible = visibility >= 1;
+  if (!isFullyVisible) return;
   dropdown->Open();
   ScrollToChosenEntry(*dropdown);
-  // Lets the user press Next without closing the list first.
-  dropdown->Blocker()->SetActive(false);
+  dropdown->Blocker()->SetActive(false);  // lets the user press Next without closing the list first
 }

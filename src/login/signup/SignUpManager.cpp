@@ -16,10 +16,11 @@ Ref<SignUpManager> SignUpManager::Instance;
 void SignUpManager::Awake() {
   if (Instance) return Destroy(*object);
   Instance = this;
+
+  const std::vector<Ref<SignUpView>> views = {createChildView,         createParentOptionsView, createParentView,
+                                              curriculumSelectionView, questionLevelView,       regionSelectionView};
   AllViews.clear();
-  for (Ref<SignUpView> view :
-       std::initializer_list<Ref<SignUpView>>{createChildView, createParentOptionsView, createParentView,
-                                              curriculumSelectionView, questionLevelView, regionSelectionView}) {
+  for (const Ref<SignUpView>& view : views) {
     if (view) AllViews.push_back(view);
   }
 }
@@ -46,13 +47,21 @@ void SignUpManager::HideAllViews() {
   backgroundView->Hide();
 }
 
+void SignUpManager::AskForRegion(Callback<> onChosen) {
+  auto close = [this, onChosen] {
+    onNextButtonClicked = {};
+    HideAllViews();
+    onChosen.Call();
+  };
+  Show(regionSelectionView, {this, close});
+}
+
 void SignUpManager::ShowNextViewIfRequired() {
-  const std::array<Ref<SignUpView>, 4> pages = {curriculumSelectionView, createChildView, createParentView,
-                                                createParentOptionsView};
-  const auto met = SignUpRequirements();
-  for (size_t i = 0; i < pages.size(); ++i) {
-    if (!met[i]) return Show(pages[i]);
-  }
+  const auto [hasCurriculum, hasChildName, hasParentName, hasParentAccount] = SignUpRequirements();
+  if (!hasCurriculum) return Show(curriculumSelectionView);
+  if (!hasChildName) return Show(createChildView);
+  if (!hasParentName) return Show(createParentView);
+  if (!hasParentAccount) return Show(createParentOptionsView);
   HideAllViews();
 }
 
@@ -61,13 +70,15 @@ void SignUpManager::ShowNextViewIfRequired() {
 static bool IsFilled(const std::string& text) { return !Chars::IsBlank(text); }
 
 std::array<bool, 4> SignUpManager::SignUpRequirements() {
-  const bool knowsCurriculum = IsFilled(CurrentStateManager::GetJsonProperty(StateKeys::countryCode));
-  if (!Deployment::Get().hasAccounts) return {knowsCurriculum, true, true, true};
+  const bool hasCurriculum = IsFilled(CurrentStateManager::GetJsonProperty(StateKeys::countryCode));
+  if (!Deployment::Get().hasAccounts) return {hasCurriculum, true, true, true};
+
+  const bool hasChildName = UserManager::student && IsFilled(UserManager::student->first_name.value_or(""));
   // Pupils have their own account, so they don't need a parent, even if they're between two classes or aren't in a
   // class for this subject.
-  const bool hasParent = UserManager::parent || UserManager::HasAccount();
-  return {knowsCurriculum, UserManager::student && IsFilled(UserManager::student->first_name.value_or("")),
-          hasParent || IsFilled(StoredSettings::GetText("ParentFirstName")), hasParent};
+  const bool hasParentAccount = UserManager::parent || UserManager::HasAccount();
+  const bool hasParentName = hasParentAccount || IsFilled(StoredSettings::GetText("ParentFirstName"));
+  return {hasCurriculum, hasChildName, hasParentName, hasParentAccount};
 }
 
 bool SignUpManager::ViewIsRequired() { return !std::ranges::all_of(SignUpRequirements(), std::identity()); }
@@ -92,7 +103,7 @@ void SignUpManager::SetUpNextButton(Callback<> action, bool interactable, const 
 
 void SignUpManager::SetUpBackButton(Callback<> action, const std::string& buttonText) {
   ReplaceAction(backButton, action, this);
-  const bool closes = buttonText == Terms::labelClose();
-  backButton->Initialise(buttonText, closes ? CTAButton::ButtonIcon::Close : CTAButton::ButtonIcon::ArrowLeft,
-                         CTAButton::ButtonIcon::None, CTAButton::ColourTheme::White);
+  const bool closesSignUp = buttonText == Terms::labelClose();
+  const CTAButton::ButtonIcon icon = closesSignUp ? CTAButton::ButtonIcon::Close : CTAButton::ButtonIcon::ArrowLeft;
+  backButton->Initialise(buttonText, icon, CTAButton::ButtonIcon::None, CTAButton::ColourTheme::White);
 }

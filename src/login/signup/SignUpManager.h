@@ -42,7 +42,8 @@ class SignUpManager : public Component {
   std::vector<Ref<SignUpView>> AllViews;
 
   void Show(const Ref<SignUpView>& viewToShow, Callback<> onNext = {});
-  void ShowNextViewIfRequired();  // closes the sign-up if no step is missing
+  void AskForRegion(Callback<> onChosen = {});  // shows only the region page, which closes when Next is pressed
+  void ShowNextViewIfRequired();                // closes the sign-up if no step is missing
   void HideAllViews();
 
   static bool ViewIsRequired();

@@ -15,11 +15,12 @@
 
 class SignUpView : public Component {
  public:
-  // Copied from SignUpManager, and the same for all pages.
+  // Initialise copies these four from SignUpManager. All pages share them.
   OptionalRef<AudioSource> buttonClickAudio;
   Ref<ParentalGate> parentalGate;
   Ref<ChoiceModal> choiceModal;
   Ref<FormValidation> formValidation;
+
   bool initialised = false;
   bool interactionTracked = false;  // something has been typed since the page was shown
   int64_t unixTimeOnSceneOpen = 0;
