@@ -1,4 +1,4 @@
-// The keys of the child's document that belong to the rewards and the reward worlds.
+// More keys of the child's document, for the rewards and the reward worlds.
 #pragma once
 
 #include "state/document/StateKeys.h"

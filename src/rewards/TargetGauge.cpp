@@ -12,7 +12,7 @@
 COMPONENT(TargetGauge)
 
 static int StoredPoints() { return CurrentStateManager::GetJsonProperty(StateKeys::points); }
-static float Between(float least, float most) { return Lerp(least, most, float(Random::Fraction())); }
+static float RandomBetween(float min, float max) { return Lerp(min, max, float(Random::Fraction())); }
 
 bool TargetGauge::ShowTargetGauge() const { return std::ranges::count(starCounterScenes, Scenes::Active()) == 0; }
 
@@ -23,6 +23,7 @@ void TargetGauge::Start() {
   kelvraStar->SetActive(false);
 }
 
+// While the gauge is faded out, touches go to whatever is behind it.
 void TargetGauge::Update() { canvasGroup->catchesTouches = canvasGroup->Opacity() > 0.1f; }
 
 void TargetGauge::OnEnable() { SparkleIfInGreenZone(); }
@@ -52,8 +53,9 @@ void TargetGauge::UpdatePointsTexts() {
 }
 
 Task<void> TargetGauge::UpdateTargetLabels() {
-  int target = co_await CurrentStateManager::GetTargetStars();
-  halfTargetText->SetText(std::to_string((target + 1) / 2));
+  const int target = co_await CurrentStateManager::GetTargetStars();
+  const int halfRoundedUp = (target + 1) / 2;
+  halfTargetText->SetText(std::to_string(halfRoundedUp));
   fullTargetText->SetText(std::to_string(target));
   SetLabelVisibility(showTargetLabels);
 }
@@ -86,43 +88,54 @@ void TargetGauge::AddStarsToGaugeOrHUD(int numberOfStarsToAdd, bool starsAlready
 }
 
 Routine TargetGauge::AddStars(int count, bool alreadyAdded, float speedFactor) {
+  constexpr double longestFlight = 1.3;
   starsFinishedFalling = false;
-  // If calls overlap, each call counts up from the weekly total before its own stars were added.
+
+  // The stars count this up as they land. If calls overlap, each call starts from the weekly total before its own stars
+  // were added.
   auto starsThisWeek = std::make_shared<int>(CurrentStateManager::GetJsonProperty(StateKeys::starsThisWeek));
   if (alreadyAdded) *starsThisWeek -= count;
   else CurrentStateManager::AddStars(count);
   PointNeedleAtStarsValue(*starsThisWeek);
+
   for (int i = 0; i < count; ++i) {
-    FlyStarToGauge(Between(0.9f, 1.3f) / speedFactor, starsThisWeek);
-    co_await Seconds(Between(0.2f, 0.4f) / speedFactor);
+    const float flightSeconds = RandomBetween(0.9f, float(longestFlight)) / speedFactor;
+    FlyStarToGauge(flightSeconds, starsThisWeek);
+    co_await Seconds(RandomBetween(0.2f, 0.4f) / speedFactor);
   }
-  co_await Seconds(1.3);
+
+  co_await Seconds(longestFlight);  // until the last star has landed
   starsFinishedFalling = true;
   onStarsCollected.Call();
 }
 
 void TargetGauge::FlyStarToGauge(float seconds, std::shared_ptr<int> starsThisWeek) {
   Ref<SceneObject> star = Duplicate(*kelvraStar);
-  star->SetSiblingIndex(1);  // in front of the dial, but behind the parts on it
-  star->SetPosition(kelvraStar->Position() + Vec2(Between(-100, 100), 0));
+  star->SetSiblingIndex(1);  // in front of the dial, but behind the counter
+  star->SetPosition(kelvraStar->Position() + Vec2(RandomBetween(-100, 100), 0));
   star->SetRotation(0);
-  star->SetScale(Between(0.1f, 0.6f));
+  star->SetScale(RandomBetween(0.1f, 0.6f));
 
-  Tweens::RotateBy(*star, float(Random::Whole(-480, 480)), seconds);
+  const float spin = float(Random::Whole(-480, 480));
+  Tweens::RotateBy(*star, spin, seconds);
   Tweens::ScaleTo(*star, 1, seconds);
   Tweens::MoveLocalTo(*star, targetGauge->LocalPosition(), seconds).With(Ease::Linear).Then(this, [=, this] {
     Destroy(star);
-    OnStarLanded(++*starsThisWeek);
+    ++*starsThisWeek;
+    OnStarLanded(*starsThisWeek);
   });
 }
 
+// The counter counts the new stars one by one. The dial shows the new balance from the start, so only its needle moves.
 void TargetGauge::OnStarLanded(int starsThisWeek) {
   for (auto& sound : coinDropSounds) sound->PlayOneShot(sound->clip);
+
   if (ShowTargetGauge()) {
     starText->SetText(std::to_string(points));
     targetGaugeNeedle->RotateNeedleToStarValue(starsThisWeek);
   } else {
-    pointsText->SetText(std::to_string(++points));
+    ++points;
+    pointsText->SetText(std::to_string(points));
   }
 }
 
@@ -149,17 +162,20 @@ void TargetGauge::ShowHUDAndRemoveStars(int numberOfStarsToRemove, Callback<> ca
 
 Task<bool> TargetGauge::InGreenZone() {
   if (!CurrentStateManager::Instance) co_return false;
-  bool isHealthy = !CurrentStateManager::IsHealthyUsageExceeded();
-  int missing = co_await CurrentStateManager::StarsRequiredToReachGreenZone();
-  co_return missing < 1 && isHealthy;
+
+  const bool isHealthy = !CurrentStateManager::IsHealthyUsageExceeded();
+  const int missingStars = co_await CurrentStateManager::StarsRequiredToReachGreenZone();
+  co_return missingStars < 1 && isHealthy;
 }
 
 Task<void> TargetGauge::SparkleIfInGreenZone() {
   SetSparkleEffectsActive(false);
-  Ref<Shine> shine = object->GetInSubtree<Shine>(true);
+  Ref<Shine> shine = object->GetInSubtree<Shine>(/*includeInactive=*/true);
   if (shine) shine->SetEnabled(false);
-  bool isInGreenZone = co_await InGreenZone();
+
+  const bool isInGreenZone = co_await InGreenZone();
   if (!isInGreenZone || !object->ActiveSelf()) co_return;
+
   if (shine) shine->SetEnabled(true);
   sparkling.Stop();
   sparkling = PlaySparkleEffect();
@@ -170,12 +186,18 @@ void TargetGauge::SetSparkleEffectsActive(bool active) {
 }
 
 Routine TargetGauge::PlaySparkleEffect() {
-  Ref<Shine> shine = object->GetInSubtree<Shine>(true);
+  Ref<Shine> shine = object->GetInSubtree<Shine>(/*includeInactive=*/true);
   if (sparkles.empty() || !shine) co_return;
+
+  const int lastIndex = int(sparkles.size()) - 1;
   while (true) {
-    for (int i = 0; shine->Progress() > 0 && i < int(sparkles.size()) - 1; i += Random::Whole(1, 4)) {
-      AnimateSparkle(*sparkles[i]);
-      co_await Seconds(shine->Duration() / (float(sparkles.size()) * 1.25f));
+    // Show a few sparkles from left to right, until the shine has passed.
+    int index = 0;
+    while (shine->Progress() > 0 && index < lastIndex) {
+      AnimateSparkle(*sparkles[index]);
+      const float secondsPerStep = shine->Duration() / (float(sparkles.size()) * 1.25f);
+      co_await Seconds(secondsPerStep);
+      index += Random::Whole(1, 4);
     }
     co_await Until([shine] { return shine->Progress() <= 0; });
     co_await Until([shine] { return shine->Progress() > 0; });
@@ -185,8 +207,8 @@ Routine TargetGauge::PlaySparkleEffect() {
 void TargetGauge::AnimateSparkle(SceneObject& sparkle) {
   sparkle.SetScale(0);
   sparkle.SetActive(true);
-  Tweens::RotateTo(sparkle, float(Random::Whole(-180, 180)), Between(0.3f, 0.6f));
+  Tweens::RotateTo(sparkle, float(Random::Whole(-180, 180)), RandomBetween(0.3f, 0.6f));
   TweenSequence(&sparkle)
-      .Append(Tweens::ScaleTo(sparkle, Between(0.8f, 1.4f), Between(0.2f, 0.4f)))
-      .Append(Tweens::ScaleTo(sparkle, 0, Between(0.1f, 0.2f)));
+      .Append(Tweens::ScaleTo(sparkle, RandomBetween(0.8f, 1.4f), RandomBetween(0.2f, 0.4f)))
+      .Append(Tweens::ScaleTo(sparkle, 0, RandomBetween(0.1f, 0.2f)));
 }

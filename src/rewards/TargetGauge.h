@@ -1,5 +1,5 @@
-// Shows the child's stars wherever they are earned or spent: as a dial with the weekly target, or in the reward worlds,
-// as the number of stars left to spend.
+// Shows the child's stars: as a dial with the weekly target, or in the reward worlds, as the number of stars left to
+// spend.
 //
 //   gauge->onStarsCollected.Add(this, [this] { LoadMainMenu(); });
 //   gauge->AddStarsToGaugeOrHUD(9, true, 1);   // nine stars fly onto the dial
@@ -45,7 +45,7 @@ class TargetGauge : public Component {
 
   // --- Adding stars. Also shows a hidden gauge. `starsAlreadyAdded` means that the child's document includes them.
   void AddStarsToGaugeOrHUD(int numberOfStarsToAdd, bool starsAlreadyAdded, int speedFactor);
-  // Shows the gauge without its first update, for callers that set the needle themselves.
+  // Shows the gauge with the current numbers, but leaves the needle to the caller.
   void SetActiveWithoutUpdate();
   void PointNeedleAtStarsValue(int starsValue);
 

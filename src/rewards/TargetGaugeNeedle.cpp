@@ -16,48 +16,66 @@ static float NeedleAngle(int stars, int target) {
   if (stars <= 0) return empty;
   if (stars <= target) return std::min(empty, 180 - float(stars) / float(target) * 180);
   if (stars >= maxStars) return full;
-  return std::min(empty, float(-150 * std::log(stars - target + 1.0) / std::log(maxStars + 1.0 - target)));
+
+  constexpr int lastAngle = -150;  // just below `maxStars`, from where the needle jumps to the end
+  const double logOfStars = std::log(stars - target + 1.0);
+  const double logOfMaxStars = std::log(maxStars + 1.0 - target);
+  return float(lastAngle * logOfStars / logOfMaxStars);
 }
 
 Task<float> TargetGaugeNeedle::CalculateNeedleAngle(int starsToRepresent) {
-  int target = co_await CurrentStateManager::GetTargetStars();
+  const int target = co_await CurrentStateManager::GetTargetStars();
   co_return NeedleAngle(starsToRepresent, target);
 }
 
+Task<std::optional<float>> TargetGaugeNeedle::NewestAngleFor(int stars) {
+  const int thisOrder = ++orders;
+  const float angle = co_await CalculateNeedleAngle(stars);
+  if (thisOrder != orders) co_return std::nullopt;
+  co_return angle;
+}
+
 Task<void> TargetGaugeNeedle::PointNeedleToStarValue(int starValue) {
-  int order = ++orders;
-  float angle = co_await CalculateNeedleAngle(starValue);
-  if (order != orders) co_return;
+  const std::optional<float> angle = co_await NewestAngleFor(starValue);
+  if (!angle) co_return;
   Tweens::StopTweensOf(*object);
-  object->SetRotation(angle);
+  object->SetRotation(*angle);
 }
 
 Task<void> TargetGaugeNeedle::RotateNeedleToStarValue(int starValue) {
-  int order = ++orders;
-  float angle = co_await CalculateNeedleAngle(starValue);
-  if (order != orders) co_return;
+  const std::optional<float> angle = co_await NewestAngleFor(starValue);
+  if (!angle) co_return;
   Tweens::StopTweensOf(*object);
-  Tweens::RotateTo(*object, angle, 0.2f);
+  Tweens::RotateTo(*object, *angle, 0.2f);
 }
 
 Task<void> TargetGaugeNeedle::UpdateRotation() {
-  int order = ++orders;
   Tweens::StopTweensOf(*object);
   object->SetRotation(0);
-  float angle = co_await CalculateNeedleAngle(CurrentStateManager::GetJsonProperty(StateKeys::starsThisWeek));
-  if (order == orders) SwingTo(angle);
+
+  const int starsThisWeek = CurrentStateManager::GetJsonProperty(StateKeys::starsThisWeek);
+  const std::optional<float> angle = co_await NewestAngleFor(starsThisWeek);
+  if (angle) SwingTo(*angle);
 }
 
 void TargetGaugeNeedle::SwingTo(float angle) {
   if (!needleShouldBounce) {
+    // With this ID, the needle goes on moving while another scene is being loaded.
     Tweens::RotateTo(*object, angle, 0.6f).With(Ease::OutQuad).Id("targetGaugeNeedle");
-  } else if (angle == full) {
-    Tweens::RotateTo(*object, angle, 1.8f).With(Ease::OutBounce);
-  } else if (angle >= -90) {
-    Tweens::RotateTo(*object, angle, 1.8f).With(Ease::OutElastic);
-  } else {
-    Tweens::RotateTo(*object, std::min(0.f, angle + 30), 0.2f).Then(this, [this, angle] {
-      Tweens::RotateTo(*object, angle, 1.2f).With(Ease::OutElastic);
-    });
+    return;
   }
+  if (angle == full) {  // bounces back, because the dial ends here
+    Tweens::RotateTo(*object, angle, 1.8f).With(Ease::OutBounce);
+    return;
+  }
+  if (angle >= -90) {
+    Tweens::RotateTo(*object, angle, 1.8f).With(Ease::OutElastic);
+    return;
+  }
+
+  // Cover most of a long way first, and only then swing to and fro.
+  const float angleBeforeSwing = std::min(0.f, angle + 30);
+  Tweens::RotateTo(*object, angleBeforeSwing, 0.2f).Then(this, [this, angle] {
+    Tweens::RotateTo(*object, angle, 1.2f).With(Ease::OutElastic);
+  });
 }

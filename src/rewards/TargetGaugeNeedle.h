@@ -1,6 +1,8 @@
 // The needle of the star dial. Its rotation is 170 degrees for no stars, 0 for the weekly target, and below 0 for more.
 #pragma once
 
+#include <optional>
+
 #include "engine/objects/Component.h"
 #include "engine/tasks/Task.h"
 
@@ -20,5 +22,6 @@ class TargetGaugeNeedle : public Component {
  private:
   int orders = 0;  // counts the calls: only the newest one moves the needle, whichever finishes last
 
+  Task<std::optional<float>> NewestAngleFor(int stars);  // returns nothing if there has been a newer call since
   void SwingTo(float angle);
 };

@@ -11,12 +11,16 @@ COMPONENT(TotalStarsPopup)
 
 void TotalStarsPopup::Show() {
   const int points = CurrentStateManager::GetJsonProperty(StateKeys::points);
+  const int earnedThisWeek = CurrentStateManager::GetJsonProperty(StateKeys::starsThisWeek);
   const int earned = CurrentStateManager::GetJsonProperty(StateKeys::totalStarsEarned);
-  last7DaysLabel->SetText(std::to_string(CurrentStateManager::GetJsonProperty(StateKeys::starsThisWeek)));
+  const int spent = std::max(0, earned - points);
+  last7DaysLabel->SetText(std::to_string(earnedThisWeek));
   earnedAllTimeLabel->SetText(std::to_string(earned));
-  spentAllTimeLabel->SetText(std::to_string(std::max(0, earned - points)));
-  ShowPopup(
-      {.title = points == 1 ? Terms::labelYouHaveOneStarToSpend() : Format(Terms::labelYouHaveStarsToSpend(), points)});
+  spentAllTimeLabel->SetText(std::to_string(spent));
+
+  const std::string title =
+      points == 1 ? Terms::labelYouHaveOneStarToSpend() : Format(Terms::labelYouHaveStarsToSpend(), points);
+  ShowPopup({.title = title});
   AnalyticsManager::LogEvent("total_stars_open");
 }
 

@@ -41,11 +41,11 @@ void QuestionScheduler::Start() {
   unixTimeOnSceneOpen = Days::Now();
   questionTester->SetActive(false);
 
-  // The child has to complete the placement first.
-  ExerciseKind& exercise = SceneParameters::exercise;
-  if (!CurrentStateManager::IsAssessmentDone() &&
-      (exercise == ExerciseNames::words || exercise == ExerciseNames::xADay)) {
-    exercise = ExerciseNames::assessment;
+  const ExerciseKind exercise = SceneParameters::exercise;
+  // The questions of these exercises depend on the child's level, which the placement finds.
+  const bool needsPlacement = exercise == ExerciseNames::words || exercise == ExerciseNames::xADay;
+  if (needsPlacement && !CurrentStateManager::IsAssessmentDone()) {
+    SceneParameters::exercise = ExerciseNames::assessment;
     SceneParameters::viewToShow.clear();
   }
   ShowLoading();
@@ -54,23 +54,30 @@ void QuestionScheduler::Start() {
 
 void QuestionScheduler::ShowLoading() {
   const ExerciseKind exercise = SceneParameters::exercise;
+  const bool isLearnExercise = exercise == ExerciseNames::learn;
   backButton->Initialise(Terms::labelBack(), Return);
-  primaryButton->Initialise(FirstToUpper(Terms::labelLoading()), None, None, Blue, false);
-  primaryButton->object->SetActive(exercise != ExerciseNames::learn);
+  primaryButton->Initialise(FirstToUpper(Terms::labelLoading()), None, None, Blue, /*interactable=*/false);
+  primaryButton->object->SetActive(!isLearnExercise);
   secondaryButton->object->SetActive(false);
   LogPresses(primaryButton, "exercise_primary_press");
   LogPresses(secondaryButton, "exercise_secondary_press");
   SetTitleText("");
   SetMessageText("");
-  auto colors = BrandColor::GetExerciseColors(exercise.Name());
+  const auto colors = BrandColor::GetExerciseColors(exercise.Name());
   outline->SetColor(colors.primary);
   background->SetColor(colors.secondary);
 
-  bool isLearnExercise = exercise == ExerciseNames::learn;
-  Ref<View> view = isLearnExercise ? learnView : exerciseView;
-  Ref<View> iconView = isLearnExercise ? learnIconView : exerciseIconView;
-  view->onVisibility.Add(this, [=](float visibility) {
-    if (visibility > 0.9f) iconView->Show();
+  OpenPanel();
+}
+
+// Opens the panel for this kind of exercise, and then the icon's.
+void QuestionScheduler::OpenPanel() {
+  const bool isLearnExercise = SceneParameters::exercise == ExerciseNames::learn;
+  const Ref<View> view = isLearnExercise ? learnView : exerciseView;
+  const Ref<View> iconView = isLearnExercise ? learnIconView : exerciseIconView;
+  view->onVisibility.Add(this, [iconView](float visibility) {
+    const bool hasAlmostOpened = visibility > 0.9f;
+    if (hasAlmostOpened) iconView->Show();
   });
   view->Show();
   ShowIcon(iconView);
@@ -101,18 +108,19 @@ Ref<SceneObject> QuestionScheduler::IconTemplate() const {
 }
 
 Task<void> QuestionScheduler::ShowIcon(Ref<View> panel) {
-  Ref<SceneObject> pattern = IconTemplate();
-  if (!pattern) co_return;
-  Ref<SceneObject> icon = Duplicate(*pattern, &*panel->object);
+  const Ref<SceneObject> iconTemplate = IconTemplate();
+  if (!iconTemplate) co_return;
+
+  const Ref<SceneObject> icon = Duplicate(*iconTemplate, panel->object.Get());
   icon->SetAnchoredPosition({});
   if (SceneParameters::exercise == ExerciseNames::xADay) {
-    int questions = co_await Util::GetNumberOfQuestionsInXADay();
-    icon->GetInSubtree<Text>()->SetText(std::to_string(questions));
+    const int questionCount = co_await Util::GetNumberOfQuestionsInXADay();
+    icon->GetInSubtree<Text>()->SetText(std::to_string(questionCount));
   }
-  if (auto baseline = icon->GetInSubtree<LZBaselineIcon>()) {
-    auto record = CurrentStateManager::GetAssessmentData();
-    int finished = record ? int(record->iterationScores.size()) : 0;
-    baseline->PopulateValues(finished + 1, AssessmentManager::GetMaxIterations());
+  if (const auto baselineIcon = icon->GetInSubtree<LZBaselineIcon>()) {
+    const auto record = CurrentStateManager::GetAssessmentData();
+    const int finishedRounds = record ? int(record->iterationScores.size()) : 0;
+    baselineIcon->PopulateValues(finishedRounds + 1, AssessmentManager::GetMaxIterations());
   }
 }
 
@@ -120,35 +128,48 @@ Task<void> QuestionScheduler::Open() {
   if (SceneParameters::exercise == ExerciseNames::questionTester) LoadQuestionTesterForm();
   {
     ScopedIntroOverlay cover;
-    auto exercise = co_await QuestionSchedulerManager::GetScheduledExerciseData(SceneParameters::exercise);
+    const auto exercise = co_await QuestionSchedulerManager::GetScheduledExerciseData(SceneParameters::exercise);
     practiceQuestions = exercise.practiceQuestions;
     questions = exercise.questions;
     testQuestions = exercise.testQuestions;
     SetTitleText(exercise.title);
     SetMessageText(exercise.message);
   }
-  for (const Ref<TablesButton>& table : tablesSelection->tablesButtons) {
-    table->button->onClick.RemoveAllListeners();
-    table->button->onClick.Add(this, [this, table] { StartTable(ParseInt(table->Table(), 1)); });
-  }
+
+  ListenToTables();
   ShowButtons();
   questionsLoaded = true;
 }
 
-void QuestionScheduler::ShowButtons() {
-  bool canTest = !testQuestions.empty(), canPractise = !practiceQuestions.empty();
-  if (SceneParameters::exercise == ExerciseNames::learn) return;
-  if (!canTest && !canPractise) {
-    bool canStart = !questions.empty() || SceneParameters::exercise == ExerciseNames::questionTester;
-    primaryButton->Initialise(Terms::labelStartExercise(), None, ArrowRight, Blue, canStart);
-    primaryButton->button->onClick.Add(this, [this] { StartButtonPressed(); });
-    return;
+void QuestionScheduler::ListenToTables() {
+  for (const Ref<TablesButton>& table : tablesSelection->tablesButtons) {
+    table->button->onClick.RemoveAllListeners();
+    table->button->onClick.Add(this, [this, table] { StartTable(ParseInt(table->Table(), 1)); });
   }
+}
+
+void QuestionScheduler::ShowButtons() {
+  const ExerciseKind exercise = SceneParameters::exercise;
+  if (exercise == ExerciseNames::learn) return;  // it starts when the child taps a table
+  const bool hasPracticeOrTest = !practiceQuestions.empty() || !testQuestions.empty();
+  if (hasPracticeOrTest) return ShowPracticeAndTestButtons();
+
+  const bool canStart = !questions.empty() || exercise == ExerciseNames::questionTester;
+  primaryButton->Initialise(Terms::labelStartExercise(), None, ArrowRight, Blue, canStart);
+  primaryButton->button->onClick.Add(this, [this] { StartButtonPressed(); });
+}
+
+void QuestionScheduler::ShowPracticeAndTestButtons() {
+  const bool canTest = !testQuestions.empty();
+  const bool canPractise = !practiceQuestions.empty();
   // If there is a test, it's the main button.
-  primaryButton->Initialise(Terms::labelTest(), None, ArrowRight, canTest ? Blue : White, canTest, !canTest);
+  const CTAButton::ColourTheme testColour = canTest ? Blue : White;
+  const CTAButton::ColourTheme practiceColour = canTest ? White : Blue;
+
+  primaryButton->Initialise(Terms::labelTest(), None, ArrowRight, testColour, canTest, /*showLock=*/!canTest);
   primaryButton->button->onClick.Add(this, [this] { StartTest(); });
-  secondaryButton->Initialise(Terms::labelPractise(), None, ArrowRight, canTest ? White : Blue, canPractise,
-                              !canPractise);
+  secondaryButton->Initialise(Terms::labelPractise(), None, ArrowRight, practiceColour, canPractise,
+                              /*showLock=*/!canPractise);
   secondaryButton->button->onClick.Add(this, [this] { StartPractice(); });
   secondaryButton->object->SetActive(true);
 }
@@ -160,6 +181,14 @@ void QuestionScheduler::SetTextOrHide(const Ref<Text>& text, const std::string& 
 
 // --- Starting the exercise
 
+// Returns the name of the scene with the concept's lesson.
+Task<std::string> QuestionScheduler::SceneOfLesson(int lessonConceptId) {
+  primaryButton->SetInteractable(false);  // the next step may take a while
+  const bool isScrolling = co_await QuestionSchedulerManager::IsScrollingConcept(lessonConceptId);
+  primaryButton->SetInteractable(true);
+  co_return isScrolling ? "ScrollingConceptExplanation" : "ConceptExplanation";
+}
+
 Task<void> QuestionScheduler::StartButtonPressed() {
   const ExerciseKind exercise = SceneParameters::exercise;
   if (exercise == ExerciseNames::questionTester) {
@@ -169,20 +198,17 @@ Task<void> QuestionScheduler::StartButtonPressed() {
       co_return;
     }
   }
-  int concept_ = SceneParameters::conceptId;
-  bool hasConceptExplanation = concept_ >= 1 && !exercise.IsCustom() && exercise != ExerciseNames::learn &&
-                               !BuildSettings::IsCurrentProduct(Constants::TABLES);
+
+  const int sceneConceptId = SceneParameters::conceptId;
+  const bool hasLesson = sceneConceptId >= 1 && !exercise.IsCustom() && exercise != ExerciseNames::learn &&
+                         !BuildSettings::IsCurrentProduct(Constants::TABLES);
   std::string scene = "Questions";
-  if (hasConceptExplanation) {
-    primaryButton->SetInteractable(false);  // the next step may take a while
-    bool isScrolling = co_await QuestionSchedulerManager::IsScrollingConcept(concept_);
-    primaryButton->SetInteractable(true);
-    scene = isScrolling ? "ScrollingConceptExplanation" : "ConceptExplanation";
-  }
+  if (hasLesson) scene = co_await SceneOfLesson(sceneConceptId);
+
   if (exercise == ExerciseNames::sampleQuestions) LogTimeSpent("sample_questions_intro");
   SceneParameters::LoadScene(scene, {.questions = questions,
                                      .isYesterdaysWork = StreakManager::IsYesterdaysWork(),
-                                     .conceptId = concept_,
+                                     .conceptId = sceneConceptId,
                                      .tablesQuestion = SceneParameters::tablesQuestion,
                                      .exercise = exercise,
                                      .assignmentId = SceneParameters::assignmentId});
@@ -199,11 +225,12 @@ void QuestionScheduler::StartTest() {
 void QuestionScheduler::StartPractice() {
   const ExerciseKind exercise = SceneParameters::exercise;
   if (exercise.IsAssignment()) {
-    CurrentStateManager::SetJsonProperty(StateKeys::currentQuarterAddedExtras,
-                                         ExerciseBuilders::QuarterReachedInAssignment());
+    const int quarter = ExerciseBuilders::QuarterReachedInAssignment();
+    CurrentStateManager::SetJsonProperty(StateKeys::currentQuarterAddedExtras, quarter);
     CurrentStateManager::SetJsonProperty(StateKeys::currentAddedExtraId, SceneParameters::conceptId);
   }
-  SceneParameters::LoadScene(exercise == ExerciseNames::customAddedExtra ? "Questions" : "ConceptExplanation",
+  const bool hasConceptExplanation = exercise != ExerciseNames::customAddedExtra;
+  SceneParameters::LoadScene(hasConceptExplanation ? "ConceptExplanation" : "Questions",
                              {.questions = practiceQuestions,
                               .isYesterdaysWork = StreakManager::IsYesterdaysWork(),
                               .conceptId = SceneParameters::conceptId,
@@ -213,12 +240,13 @@ void QuestionScheduler::StartPractice() {
 
 Task<void> QuestionScheduler::StartTable(int table) {
   if (!questionsLoaded) co_return;
-  questionsLoaded = false;
+  questionsLoaded = false;  // ignores taps on other tables from now on
   ScopedIntroOverlay cover;
   questions = co_await QuestionSchedulerManager::GetTimesTablesQuestions(table);
-  // Taps on tables are ignored until this is true. If there are no questions, let the child choose another table.
-  questionsLoaded = questions.empty();
-  if (questionsLoaded) co_return;
+  if (questions.empty()) {
+    questionsLoaded = true;  // let the child choose another table
+    co_return;
+  }
   cover.sceneFollows = true;
   StartButtonPressed();
 }

@@ -57,13 +57,17 @@ class QuestionScheduler : public Component {
   // --- Opening
   Task<void> Open();
   void ShowLoading();
+  void OpenPanel();
   void LogPresses(const Ref<CTAButton>& button, const char* event);
   Ref<SceneObject> IconTemplate() const;
   Task<void> ShowIcon(Ref<View> panel);
+  void ListenToTables();
   void ShowButtons();
+  void ShowPracticeAndTestButtons();
   static void SetTextOrHide(const Ref<Text>& text, const std::string& content);
 
   // --- Starting the exercise
+  Task<std::string> SceneOfLesson(int lessonConceptId);
   void StartTest();
   void StartPractice();
   Task<void> StartTable(int table);

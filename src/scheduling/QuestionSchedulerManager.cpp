@@ -30,19 +30,22 @@ static Task<ScheduledExerciseData> XADay(Learner learner) {
 }
 
 static Task<ScheduledExerciseData> Revise(Learner learner) {
+  constexpr int questionCount = 7;
   ScheduledExerciseData exercise;
-  exercise.title = Format(Terms::exerciseIntroXADayTitle(), 7);
+  exercise.title = Format(Terms::exerciseIntroXADayTitle(), questionCount);
   exercise.questions =
       co_await QuestionSchedulerManager::GetReviseQuestions(learner.allConcepts, learner.conceptMistakes);
   co_return exercise;
 }
 
 static Task<ScheduledExerciseData> Assessment(Learner) {
-  auto record = CurrentStateManager::GetAssessmentData();
-  auto first = co_await AssessmentManager::GetNextAvailableQuestion(record ? record->iterationStartAge : 0);
-  if (!first) co_return DataNotFoundExercise();
+  const auto record = CurrentStateManager::GetAssessmentData();
+  const Decimal startAge = record ? record->iterationStartAge : 0;
+  const auto firstQuestion = co_await AssessmentManager::GetNextAvailableQuestion(startAge);
+  if (!firstQuestion) co_return DataNotFoundExercise();
+
   ScheduledExerciseData exercise;
-  exercise.questions = AssessmentManager::MakeIterationQuestions(*first);
+  exercise.questions = AssessmentManager::MakeIterationQuestions(*firstQuestion);
   // The title says how many questions are in this round.
   exercise.title = Format(Terms::exerciseIntroAssessmentTitle(), exercise.questions.size());
   co_return exercise;
@@ -69,45 +72,53 @@ ScheduledExerciseData DataNotFoundExercise() {
 }
 
 Decimal KelvraAge(Decimal unreadable) {
-  return Decimal::Parse(CurrentStateManager::GetJsonPropertyAs<std::string>(StateKeys::kelvraAge, "4"), unreadable);
+  const auto storedAge = CurrentStateManager::GetJsonPropertyAs<std::string>(StateKeys::kelvraAge, "4");
+  return Decimal::Parse(storedAge, unreadable);
 }
 
 Task<Questions> QuestionsByConceptAndNumber(std::vector<std::pair<int32_t, int32_t>> pairs) {
-  Questions questions = co_await QuestionDAO::Instance->GetQuestionsFromConceptIdAndQuestionNumberPairs(pairs);
-  co_return ListQuery::OrderBy(questions, [&](const Question& question) {
-    return std::ranges::find(pairs, std::pair(question.concept_id, question.question_number)) - pairs.begin();
-  });
+  auto indexInPairs = [&](const Question& question) {
+    const std::pair pair(question.concept_id, question.question_number);
+    return std::ranges::find(pairs, pair) - pairs.begin();
+  };
+  const Questions questions = co_await QuestionDAO::Instance->GetQuestionsFromConceptIdAndQuestionNumberPairs(pairs);
+  co_return ListQuery::OrderBy(questions, indexInPairs);
 }
 
-static Task<Questions> QuestionsOfQuarter(int conceptId, int quarterIndex, int size) {
-  Questions questions =
-      co_await QuestionDAO::Instance->GetQuestionsFromConceptId(conceptId, quarterIndex * size + 1, 15);
-  questions.resize(std::min<size_t>(questions.size(), size));
+static Task<Questions> QuestionsOfQuarter(int conceptId, int quarterIndex, int quarterSize) {
+  const int firstNumber = quarterIndex * quarterSize + 1;
+  Questions questions = co_await QuestionDAO::Instance->GetQuestionsFromConceptId(conceptId, firstNumber, maxQuestions);
+  questions.resize(std::min<size_t>(questions.size(), quarterSize));
   co_return questions;
 }
 
 Task<ScheduledExerciseData> AddQuarterQuestions(ScheduledExerciseData exercise, int conceptId, int quarter) {
-  int size = co_await QuestionDAO::Instance->GetMaximumQuestionNumberFromConceptId(conceptId) / 4;
+  constexpr int lastQuarterIndex = 3;
+  const int questionCount = co_await QuestionDAO::Instance->GetMaximumQuestionNumberFromConceptId(conceptId);
+  const int quarterSize = questionCount / 4;
+  const bool hasTest = IsTestEnabled(quarter);
   if (IsPracticeEnabled(quarter)) {
-    int block = IsTestEnabled(quarter) ? Random::Whole(0, 3) : quarter - 1;
-    exercise.practiceQuestions = co_await QuestionsOfQuarter(conceptId, block, size);
+    int practisedIndex = quarter - 1;
+    if (hasTest) practisedIndex = Random::Whole(0, lastQuarterIndex);  // 0, 1 or 2: the last quarter is for the test
+    exercise.practiceQuestions = co_await QuestionsOfQuarter(conceptId, practisedIndex, quarterSize);
   }
-  if (IsTestEnabled(quarter)) exercise.testQuestions = co_await QuestionsOfQuarter(conceptId, 3, size);
+  if (hasTest) exercise.testQuestions = co_await QuestionsOfQuarter(conceptId, lastQuarterIndex, quarterSize);
   co_return exercise;
 }
 
 }  // namespace ExerciseBuilders
 
 Task<ScheduledExerciseData> QuestionSchedulerManager::GetScheduledExerciseData(ExerciseKind exerciseType) {
-  auto builder = ExerciseBuilders::builders.find(exerciseType);
+  const auto builder = ExerciseBuilders::builders.find(exerciseType);
   if (builder == ExerciseBuilders::builders.end()) co_return ScheduledExerciseData();
 
   ExerciseBuilders::Learner learner;
-  learner.kelvraAge = ExerciseBuilders::KelvraAge(0);
+  learner.kelvraAge = ExerciseBuilders::KelvraAge(/*unreadable=*/0);
   learner.conceptMistakes = CurrentStateManager::GetConceptMistakes();
   learner.workDuringWeek = CurrentStateManager::GetJsonPropertyList(StateKeys::workDuringWeek);
   learner.isSpellPracticeTestExercise =
       SceneParameters::viewToShow == "PracticeTest" && BuildSettings::IsCurrentProduct(Constants::SPELL);
-  learner.allConcepts = co_await QuestionDAO::Instance->GetAllConceptIdsAndKelvraAgesWithColumns({}, -1, true, true);
+  learner.allConcepts = co_await QuestionDAO::Instance->GetAllConceptIdsAndKelvraAgesWithColumns(
+      /*columns=*/{}, /*countryId=*/-1, /*shouldReattempt=*/true, /*includeAssignmentOnly=*/true);
   co_return co_await builder->second(std::move(learner));
 }

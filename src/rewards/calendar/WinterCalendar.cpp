@@ -23,17 +23,39 @@ static bool GivesSongs(int day) {
   return BuildSettings::IsCurrentProduct(Constants::MATHS) && WinterCalendar::JukeboxSongs().contains(day);
 }
 static int DayOfDoor(const SceneObject& door) { return std::atoi(door.name.c_str()); }
+
+// Returns a copy of an object in this product's section. Gifts are only given in the maths app, so for them, this is
+// the same section as "maths".
 static Json Stored(const char* name) { return State::GetJsonProperty(name, "versioned", Json::Object()).Copy(); }
 
 static DateTime Today() {
   const auto settings = BuildSettings::Instance;
-  if (!settings->enableTestDateForAccessories) return Clock::Local();
-  return MakeDateTime(YearOf(Clock::Local()), settings->testMonthToUseForAccessories,
-                      settings->testDayToUseForAccessories);
+  const DateTime now = Clock::Local();
+  if (!settings->enableTestDateForAccessories) return now;
+  return MakeDateTime(YearOf(now), settings->testMonthToUseForAccessories, settings->testDayToUseForAccessories);
+}
+
+// This flag says that the gifts of the winter that ended in `year` have been removed.
+static std::string RemovedFlag(int year) { return "adventRemoved" + std::to_string(year); }
+
+// Returns the year in which the latest winter ended. The child keeps its gifts until 30 March.
+static int EndOfLastWinter(const DateTime& today) {
+  const int thisYear = YearOf(today);
+  const bool isStillWinter = today < MakeDateTime(thisYear, 3, 31);
+  return isStillWinter ? thisYear - 1 : thisYear;
 }
 
 static std::string GiftPicture(int day) {
-  return GivesSongs(day) ? "advent/SongGift" : "pets/" + WinterCalendar::Accessories().at(day).front();
+  if (GivesSongs(day)) return "advent/SongGift";
+  return "pets/" + WinterCalendar::Accessories().at(day).front();
+}
+
+// Stores when the child got this treat, and lists it with the consumables that they've had.
+static void RecordWinterTreat(const std::string& name) {
+  State::SetJsonProperty(name + "LengthTime", Clock::UnixSeconds(), "maths");
+  auto consumables = State::GetJsonPropertyList(StateKeys::consumablesPurchased);
+  if (std::ranges::count(consumables, name) == 0) consumables.push_back(name);
+  State::SetJsonProperty(StateKeys::consumablesPurchased, consumables);
 }
 
 }  // namespace Winter
@@ -77,33 +99,37 @@ WinterCalendar::Gifts WinterCalendar::JukeboxSongs() {
 
 std::string WinterCalendar::TypeOfPet() {
   const std::string pet = Winter::State::GetJsonProperty(StateKeys::pet.In("versioned"), "RobotHeadOne");
-  return pet.contains("Coach") ? "Coach" : pet.contains("RobotHead") ? "Robot" : "Pet";
+  if (pet.contains("Coach")) return "Coach";
+  return pet.contains("RobotHead") ? "Robot" : "Pet";
 }
 
 void WinterCalendar::RemoveWinterContentFromJsonIfRequired() {
   using Winter::State;
   const DateTime today = Winter::Today();
-  const int year = YearOf(today);
-  auto flagOf = [](int season) { return "adventRemoved" + std::to_string(season); };
-  const std::string flag = flagOf(today < MakeDateTime(year, 3, 31) ? year - 1 : year);
-  if (State::GetJsonProperty(flag, "versioned", false)) return;
+  const std::string flag = Winter::RemovedFlag(Winter::EndOfLastWinter(today));
+  const bool isAlreadyRemoved = State::GetJsonProperty(flag, "versioned", false);
+  if (isAlreadyRemoved) return;
 
-  if (BuildSettings::IsCurrentProduct(Constants::MATHS))
-    for (const char* name :
+  if (BuildSettings::IsCurrentProduct(Constants::MATHS)) {
+    for (const char* property :
          {"accessoryIsOnScreen", "accessoryPositionOnScreen", "accessoriesPurchased", "accessoryPosition"})
-      State::RemoveValuesInJsonProperty(name, Accessories(), "maths");
+      State::RemoveValuesInJsonProperty(property, Accessories(), "maths");
+  }
   State::RemoveJsonProperty(StateKeys::adventDoors);
   State::RemoveValuesInJsonProperty(StateKeys::songsOwned.property, JukeboxSongs(), StateKeys::songsOwned.section);
-  State::RemoveJsonProperty(flagOf(year - 1), "versioned");
+
+  // Remove last year's flag first, because it may be the one to set.
+  State::RemoveJsonProperty(Winter::RemovedFlag(YearOf(today) - 1), "versioned");
   State::SetJsonProperty(flag, true, "versioned");
 }
 
 // --- The panel
 
 void WinterCalendar::Show() {
+  const bool isMaths = BuildSettings::IsCurrentProduct(Constants::MATHS);
   fairyDustParticles->SetActive(false);
-  door9ImageReplacement->SetActive(BuildSettings::IsCurrentProduct(Constants::MATHS));
-  door22ImageReplacement->SetActive(BuildSettings::IsCurrentProduct(Constants::MATHS));
+  door9ImageReplacement->SetActive(isMaths);
+  door22ImageReplacement->SetActive(isMaths);
   LoadDoorState();
   panel->Show();
 }
@@ -113,13 +139,14 @@ void WinterCalendar::Hide() { panel->Hide(); }
 void WinterCalendar::LoadDoorState() {
   const Json opened = Winter::Stored("adventDoors");
   for (const Ref<SceneObject>& door : doorContainer->Children()) {
-    door->SetActive(!opened.Get(door->name, false));
-    if (!door->ActiveSelf()) ShowGift(Winter::DayOfDoor(*door));
+    const bool isOpen = opened.Get(door->name, false);
+    door->SetActive(!isOpen);
+    if (isOpen) ShowGift(Winter::DayOfDoor(*door));
   }
 }
 
 void WinterCalendar::ShowGift(int day) {
-  if (Winter::GivesSongs(day)) return;
+  if (Winter::GivesSongs(day)) return;  // Show has already shown its picture
   const Ref<Image> gift = windows->Child(size_t(day - 1))->Find("gift")->Get<Image>();
   gift->SetPicture(Assets::LoadPicture(Winter::GiftPicture(day)));
   gift->object->SetActive(bool(gift->GetPicture()));
@@ -132,24 +159,23 @@ void WinterCalendar::ShowMessage(const std::string& message, const std::string& 
 // --- Opening a door
 
 void WinterCalendar::OpenDoor(Ref<SceneObject> door) {
+  fairyDustParticles->SetActive(false);
+
   const int day = Winter::DayOfDoor(*door);
   const DateTime today = Winter::Today();
-  fairyDustParticles->SetActive(false);
-  if (MonthOf(today) == 12 && day == DayOf(today)) ActivateDoor(door);
-  else if (MonthOf(today) == 1 || (MonthOf(today) == 12 && day < DayOf(today))) OfferPurchaseOfPastDayForDoor(door);
+  const bool isDecember = MonthOf(today) == 12;
+  const bool isTodaysDoor = isDecember && day == DayOf(today);
+  const bool isMissedDoor = MonthOf(today) == 1 || (isDecember && day < DayOf(today));
+  if (isTodaysDoor) ActivateDoor(door);
+  else if (isMissedDoor) OfferPurchaseOfPastDayForDoor(door);
   else ShowMessage(Format(Terms::messageAdventFutureDoor(), ToOrdinal(day)), "rewards/Present");
 }
 
 void WinterCalendar::OfferPurchaseOfPastDayForDoor(Ref<SceneObject> door) {
   const int day = Winter::DayOfDoor(*door);
-  if (Winter::State::GetJsonProperty(StateKeys::points) < doorPrice)
-    return ShowMessage(Format(Terms::messageAdventMissedDoorNotEnoughStars(), day), "star");
+  const int balance = Winter::State::GetJsonProperty(StateKeys::points);
+  if (balance < doorPrice) return ShowMessage(Format(Terms::messageAdventMissedDoorNotEnoughStars(), day), "star");
 
-  auto buy = [this, door] {
-    if (!door->ActiveSelf() || !SpendStars("versioned", doorPrice)) return;
-    if (starsHUD) starsHUD->RemoveStarsFromHUD(doorPrice);
-    ActivateDoor(door);
-  };
   const bool bringsPresents = BuildSettings::IsCurrentProduct(Constants::MATHS);
   const std::string offer = bringsPresents ? Terms::messageAdventMathsMissedDoorOfferPurchase()
                                            : Terms::messageAdventEnglishMissedDoorOfferPurchase();
@@ -158,37 +184,46 @@ void WinterCalendar::OfferPurchaseOfPastDayForDoor(Ref<SceneObject> door) {
                            .primaryLabel = Terms::buttonYes(),
                            .secondaryLabel = Terms::buttonNo(),
                            .icon = bringsPresents ? "rewards/Present" : "travels/santa1",
-                           .primaryButtonOnClick = {this, buy},
+                           .primaryButtonOnClick = {this, [this, door] { BuyDoor(door); }},
                            .secondaryButtonOnClick = {this, [this] { menuClick->Play(); }}});
+}
+
+void WinterCalendar::BuyDoor(Ref<SceneObject> door) {
+  const bool isStillClosed = door->ActiveSelf();
+  if (!isStillClosed) return;
+  const bool isPaid = SpendStars("versioned", doorPrice);
+  if (!isPaid) return;
+
+  if (starsHUD) starsHUD->RemoveStarsFromHUD(doorPrice);
+  ActivateDoor(door);
 }
 
 void WinterCalendar::UnlockAccessory(int day) {
   using Winter::State;
-  if (Winter::GivesSongs(day)) {
-    Json songs = Winter::Stored("songsOwned");
-    const std::vector<std::string> given = JukeboxSongs().at(day);
-    for (const std::string& song : given) songs.Set(song, true);
-    State::SetJsonProperty(StateKeys::songsOwned.In("maths"), songs);
-    if (myRobotJukebox) myRobotJukebox->RefreshChristmasTracksToDisplay();
-    return;
-  }
   Json purchased = Winter::Stored("accessoriesPurchased");
   const std::vector<std::string> names = Accessories().at(day);
   for (const std::string& name : names) {
     purchased.Set(name, true);
-    if (!Achievements::IsWinterTreat(name)) continue;
-    State::SetJsonProperty(name + "LengthTime", Clock::UnixSeconds(), "maths");
-    auto consumables = State::GetJsonPropertyList(StateKeys::consumablesPurchased);
-    if (std::ranges::count(consumables, name) == 0) consumables.push_back(name);
-    State::SetJsonProperty(StateKeys::consumablesPurchased, consumables);
+    if (Achievements::IsWinterTreat(name)) Winter::RecordWinterTreat(name);
   }
   State::SetJsonProperty(StateKeys::accessoriesPurchased.In("maths"), purchased);
   for (const std::string& name : names) onAccessoryGiven.Call(name);
 }
 
+void WinterCalendar::UnlockSongs(int day) {
+  Json owned = Winter::Stored("songsOwned");
+  const std::vector<std::string> songs = JukeboxSongs().at(day);
+  for (const std::string& song : songs) owned.Set(song, true);
+  Winter::State::SetJsonProperty(StateKeys::songsOwned.In("maths"), owned);
+  if (myRobotJukebox) myRobotJukebox->RefreshChristmasTracksToDisplay();
+}
+
 Task<void> WinterCalendar::ActivateDoor(Ref<SceneObject> door) {
   const int day = Winter::DayOfDoor(*door);
-  if (BuildSettings::IsCurrentProduct(Constants::MATHS)) UnlockAccessory(day);
+  const bool isMaths = BuildSettings::IsCurrentProduct(Constants::MATHS);
+  if (Winter::GivesSongs(day)) UnlockSongs(day);
+  else if (isMaths) UnlockAccessory(day);
+
   Json opened = Winter::Stored("adventDoors");
   opened.Set(door->name, true);
   Winter::State::SetJsonProperty(StateKeys::adventDoors, opened);
@@ -206,20 +241,26 @@ Task<void> WinterCalendar::ActivateDoor(Ref<SceneObject> door) {
 }
 
 void WinterCalendar::ShowDoorOpenPopup(int day) {
-  const size_t opened = Winter::Stored("adventDoors").Size();
-  if (BuildSettings::IsCurrentProduct(Constants::ENGLISH) && opened >= 24) {
-    ShowMessage(Terms::messageAdventCompletedEnglishWinterChallenge(), "rewards/Present");
-    onAllDoorsOpened.Call();
-  }
-  if (!BuildSettings::IsCurrentProduct(Constants::MATHS)) return;
+  constexpr size_t doorCount = 24;
+  const size_t doorsOpened = Winter::Stored("adventDoors").Size();
+  if (BuildSettings::IsCurrentProduct(Constants::MATHS))
+    return ShowMessage(DoorOpenMessage(day, doorsOpened), Winter::GiftPicture(day));
 
+  // The English app only has a message for the last door.
+  const bool isComplete = BuildSettings::IsCurrentProduct(Constants::ENGLISH) && doorsOpened >= doorCount;
+  if (!isComplete) return;
+  ShowMessage(Terms::messageAdventCompletedEnglishWinterChallenge(), "rewards/Present");
+  onAllDoorsOpened.Call();
+}
+
+// In the maths app. If several messages fit, the first one wins.
+std::string WinterCalendar::DoorOpenMessage(int day, size_t doorsOpened) const {
   const bool hasJukebox = myRobotJukebox && myRobotJukebox->GetJukeboxStatus() != "Unpurchased";
-  std::string message = Terms::messageAdventWinterAccessoryAddedToBox();
-  if (day == 1) message = Terms::messageAdventWinterTreeOpened();
-  else if (Winter::GivesSongs(day))
-    message = hasJukebox ? Terms::messageAdventSongAddedToJukebox() : Terms::messageAdventSongJukeboxNotYetOwned();
-  else if (opened == 1)
-    message = Format(Terms::messageAdventFirstKelvraMathsDoor(), Culture::Invariant().Lower(TypeOfPet()));
-  else if (day == 24) message = Terms::messageAdventKMFinalDoor();
-  ShowMessage(message, Winter::GiftPicture(day));
+  if (day == 1) return Terms::messageAdventWinterTreeOpened();
+  if (Winter::GivesSongs(day))
+    return hasJukebox ? Terms::messageAdventSongAddedToJukebox() : Terms::messageAdventSongJukeboxNotYetOwned();
+  if (doorsOpened == 1)
+    return Format(Terms::messageAdventFirstKelvraMathsDoor(), Culture::Invariant().Lower(TypeOfPet()));
+  if (day == 24) return Terms::messageAdventKMFinalDoor();
+  return Terms::messageAdventWinterAccessoryAddedToBox();
 }

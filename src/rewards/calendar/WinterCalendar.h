@@ -25,8 +25,9 @@ class WinterCalendar : public Component {
   Event<> onAllDoorsOpened;             // only in the English app; Santa then replaces the plane
 
   Ref<View> panel;
-  Ref<SceneObject> doorContainer, windows;  // 24 children each, in the order of the days
-  Ref<SceneObject> door22ImageReplacement, door9ImageReplacement, fairyDustParticles;
+  Ref<SceneObject> doorContainer, windows;                         // 24 children each, in the order of the days
+  Ref<SceneObject> door22ImageReplacement, door9ImageReplacement;  // shown in the maths app, where these have songs
+  Ref<SceneObject> fairyDustParticles;
   OptionalRef<MyRobotJukebox> myRobotJukebox;
   Ref<ChoiceModal> buyDoorPopup, okPopup;
   Ref<AudioSource> doorOpeningSound, menuClick;
@@ -39,7 +40,7 @@ class WinterCalendar : public Component {
 
   void Show();
   void Hide();
-  void CloseClicked() { Hide(); }  // for the close button, because "Hide" in its layout file calls the View's own Hide
+  void CloseClicked() { Hide(); }
   void OpenDoor(Ref<SceneObject> door);
 
   FIELDS(panel, doorContainer, windows, door22ImageReplacement, door9ImageReplacement, fairyDustParticles,
@@ -50,8 +51,11 @@ class WinterCalendar : public Component {
   void LoadDoorState();
   void ShowGift(int day);
   void OfferPurchaseOfPastDayForDoor(Ref<SceneObject> door);
+  void BuyDoor(Ref<SceneObject> door);
   void UnlockAccessory(int day);
-  Task<void> ActivateDoor(Ref<SceneObject> door);
+  void UnlockSongs(int day);
+  Task<void> ActivateDoor(Ref<SceneObject> door);  // opens it, and gives the child what is behind it
   void ShowDoorOpenPopup(int day);
+  std::string DoorOpenMessage(int day, size_t doorsOpened) const;
   void ShowMessage(const std::string& message, const std::string& picture);
 };

@@ -21,10 +21,12 @@ void TrackSelectionRow::ShowTrack(const MusicTrack& track, bool owned) {
   songTitleText->SetText(track.GetDisplayName());
   priceText->SetText(std::to_string(track.price));
   SetOwned(owned);
+
   buySongButton->onClick.RemoveAllListeners();
   buySongButton->onClick.Add(this, [this] { jukebox->BuySongClicked(this); });
-  object->Get<Button>()->onClick.RemoveAllListeners();
-  object->Get<Button>()->onClick.Add(this, [this] { jukebox->PlayTrack(this); });
+  const Ref<Button> rowButton = object->Get<Button>();
+  rowButton->onClick.RemoveAllListeners();
+  rowButton->onClick.Add(this, [this] { jukebox->PlayTrack(this); });
 }
 
 void TrackSelectionRow::SetOwned(bool owned) {
@@ -42,8 +44,10 @@ std::string Jukebox::GetJukeboxStatus() {
 }
 
 std::string Jukebox::UpdateStatus(bool owned) {
-  const bool isOn = CurrentStateManager::GetJsonProperty(StateKeys::dayJukeboxActivated) == Days::Today();
-  return Status = !owned ? "Unpurchased" : isOn ? "Active" : "Purchased";
+  const bool isOnToday = CurrentStateManager::GetJsonProperty(StateKeys::dayJukeboxActivated) == Days::Today();
+  if (!owned) Status = "Unpurchased";
+  else Status = isOnToday ? "Active" : "Purchased";
+  return Status;
 }
 
 // --- The list
@@ -53,7 +57,9 @@ void Jukebox::Start() {
     return ILocalizationManager::CurrentCulture().Compare(a.key, b.key) < 0;
   });
   RebuildTrackRows();
-  jukeboxIconTab->SetActiveStatus(GetJukeboxStatus() == "Active");
+
+  const bool isActive = GetJukeboxStatus() == "Active";
+  jukeboxIconTab->SetActiveStatus(isActive);
   UpdatePlayPauseIcon();
   UpdateNowPlayingText();
 }
@@ -68,23 +74,26 @@ Ref<TrackSelectionRow> Jukebox::AddTrackRow(const std::string& key) {
 }
 
 void Jukebox::RebuildTrackRows() {
-  const std::string current = CurrentSong ? CurrentSong->myTrack.key : "";
+  const std::string currentKey = CurrentSong ? CurrentSong->myTrack.key : "";
   for (const Ref<SceneObject>& child : songTrackContainer->Children()) Destroy(child);
   SongRows.clear();
   CreateTrackRows();
+
   for (const Ref<TrackSelectionRow>& row : SongRows)
-    if (row->myTrack.key == current) CurrentSong = row;
-  if (CurrentSong) CurrentSong->Play();
+    if (row->myTrack.key == currentKey) CurrentSong = row;
+  if (CurrentSong) CurrentSong->Play();  // highlights the new row; the sound has never stopped
 }
 
 // --- Buying a song
 
 void Jukebox::ShowMessage(const std::string& text, Ref<TrackSelectionRow> songToBuy) {
+  const bool isOffer = bool(songToBuy);
   messageText->SetText(text);
-  messageActionButton->label->SetText(songToBuy ? Terms::buttonYes() : Terms::buttonOK());
-  messageActionButton->button->onClick.RemoveAllListeners();
-  if (songToBuy) messageActionButton->button->onClick.Add(songToBuy.Get(), [=, this] { PurchaseSong(songToBuy); });
-  messageNoButton->object->SetActive(bool(songToBuy));
+  messageActionButton->label->SetText(isOffer ? Terms::buttonYes() : Terms::buttonOK());
+  messageActionButton->button->onClick.RemoveAllListeners();  // in the layout, both buttons also close the message
+  if (isOffer) messageActionButton->button->onClick.Add(songToBuy.Get(), [=, this] { PurchaseSong(songToBuy); });
+  messageNoButton->object->SetActive(isOffer);
+
   songControlsContainer->SetActive(false);
   messageContainer->SetActive(true);
 }
@@ -95,11 +104,16 @@ void Jukebox::CloseMessage() {
 }
 
 void Jukebox::PurchaseSong(Ref<TrackSelectionRow> track) {
+  const std::string& key = track->myTrack.key;
+  const int songPrice = track->myTrack.price;
   Json owned = CurrentStateManager::GetJsonPropertyAs(StateKeys::songsOwned, Json::Object()).Copy();
-  if (owned.Get(track->myTrack.key, false) || !SpendStars("versioned", track->myTrack.price)) return;
-  owned.Set(track->myTrack.key, true);
+  if (owned.Get(key, false)) return;
+  const bool isPaid = SpendStars("versioned", songPrice);
+  if (!isPaid) return;
+
+  owned.Set(key, true);
   CurrentStateManager::SetJsonProperty(StateKeys::songsOwned, owned);
-  if (starsHUD) starsHUD->ShowHUDAndRemoveStars(track->myTrack.price, {}, true);
+  if (starsHUD) starsHUD->ShowHUDAndRemoveStars(songPrice, {}, /*keep=*/true);
   track->SetOwned(true);
 }
 
@@ -109,33 +123,39 @@ void Jukebox::Show(bool justActivated) {
   opening.Stop();
   for (const Ref<SceneObject>& star : flyingStar->Parent()->Children())
     if (star != flyingStar) Destroy(star);
+
   messageContainer->SetActive(false);
   songControlsContainer->SetActive(true);
   panel->Show();
   if (justActivated) FlyStarsIn();
-  else EnlargeTrackSelectionModal(false);
+  else EnlargeTrackSelectionModal(/*animate=*/false);
   nowPlayingText->StartTextAnimation();
 }
 
+// Stars land on the jukebox's picture one after another. Then the list of songs opens.
 void Jukebox::FlyStarsIn() {
-  constexpr float fade = 0.3f, flight = 0.8f;
+  constexpr float fade = 0.3f;
+  constexpr float flight = 0.8f;
+  constexpr float interval = 0.5f;  // between two stars
   jukeboxImage->SetOpacity(1);
   trackSelectionModal->SetScale(0);
+
   const float allLanded = fade + float(jukeboxStars.size() - 1) * flight;
   TweenSequence stars(this);
   for (size_t i = 0; i < jukeboxStars.size(); ++i) {
-    const SceneObject& place = *jukeboxStars[i];
+    const SceneObject& target = *jukeboxStars[i];
     SceneObject& star = *Duplicate(*flyingStar);
-    const float at = fade + float(i) * 0.5f;
-    stars.Insert(at, Tweens::MoveLocalYTo(star, place.LocalPosition().y, flight).With(Ease::OutBack))
-        .Insert(at, Tweens::MoveLocalXTo(star, place.LocalPosition().x, flight))
-        .Insert(at, Tweens::ScaleTo(star, place.Scale(), flight))
-        .Insert(at, Tweens::RotateTo(star, place.Rotation(), flight))
-        .Insert(allLanded, Tweens::ScaleTo(star, place.Scale() * 1.2f, 0.3f).Loop(2, true));
+    const float start = fade + float(i) * interval;
+    stars.Insert(start, Tweens::MoveLocalYTo(star, target.LocalPosition().y, flight).With(Ease::OutBack));
+    stars.Insert(start, Tweens::MoveLocalXTo(star, target.LocalPosition().x, flight));
+    stars.Insert(start, Tweens::ScaleTo(star, target.Scale(), flight));
+    stars.Insert(start, Tweens::RotateTo(star, target.Rotation(), flight));
+    stars.Insert(allLanded, Tweens::ScaleTo(star, target.Scale() * 1.2f, 0.3f).Loop(2, /*pingPong=*/true));
   }
-  opening = stars.Wait(0.3f).Then(this, [this] { EnlargeTrackSelectionModal(true); });
+  opening = stars.Wait(0.3f).Then(this, [this] { EnlargeTrackSelectionModal(/*animate=*/true); });
 }
 
+// Replaces the jukebox's picture with the list of songs.
 void Jukebox::EnlargeTrackSelectionModal(bool animate) {
   if (!animate) {
     trackSelectionModal->SetScale(1);
@@ -161,21 +181,28 @@ void Jukebox::PlayTrack(Ref<TrackSelectionRow> song) {
     CurrentSong = song;
     audioSource->clip = {};
   }
+
   fetching.Stop();
   fetching = PlayWhenLoaded();
 }
 
 // A browser only downloads a song when it's first played.
 Routine Jukebox::PlayWhenLoaded() {
-  const std::string key = (audioDirectory.empty() ? "" : audioDirectory + "/") + "Music/" + CurrentSong->myTrack.key;
-  CurrentSong->Play();
-  DownloadState arrival = RequestSoundDownload(key);
-  for (; arrival == DownloadState::Downloading; arrival = RequestSoundDownload(key)) co_await NextFrame();
-  if (arrival == DownloadState::Failed) {
+  const std::string directory = audioDirectory.empty() ? "" : audioDirectory + "/";
+  const std::string key = directory + "Music/" + CurrentSong->myTrack.key;
+  CurrentSong->Play();  // only highlights the row
+
+  DownloadState download = RequestSoundDownload(key);
+  while (download == DownloadState::Downloading) {
+    co_await NextFrame();
+    download = RequestSoundDownload(key);
+  }
+  if (download == DownloadState::Failed) {
     CurrentSong->Stop();
     CurrentSong = {};
     co_return ShowMessage(Terms::messageDownloadOffline());
   }
+
   if (!audioSource->clip) audioSource->clip = Util::LoadAudioClip(key);
   PlayCurrentSong();
 }
@@ -190,9 +217,9 @@ void Jukebox::PlayCurrentSong() {
 }
 
 void Jukebox::PlayNextSong() {
-  const auto from = CurrentSong ? std::ranges::find(SongRows, CurrentSong) + 1 : SongRows.begin();
-  const auto next =
-      std::find_if(from, SongRows.end(), [](auto& row) { return !row->buySongButton->object->ActiveSelf(); });
+  const auto isOwned = [](const Ref<TrackSelectionRow>& row) { return row->IsOwned(); };
+  const auto first = CurrentSong ? std::ranges::find(SongRows, CurrentSong) + 1 : SongRows.begin();
+  const auto next = std::find_if(first, SongRows.end(), isOwned);
   if (next != SongRows.end()) PlayTrack(*next);
 }
 
@@ -204,6 +231,7 @@ void Jukebox::ScheduleNextSong() {
 Routine Jukebox::SongScheduling() {
   do co_await Seconds(1);
   while (audioSource->IsPlaying());
+
   UpdatePlayPauseIcon();
   UpdateNowPlayingText();
   scheduling = {};  // otherwise, playing the next song would stop this coroutine
@@ -213,12 +241,16 @@ Routine Jukebox::SongScheduling() {
 void Jukebox::PlayPauseClicked() {
   Input::IgnoreSecondTap();  // it would pause the music again
   scheduling.Stop();
-  if (audioSource->IsPlaying()) audioSource->Pause();
-  else if (!CurrentSong) PlayNextSong();
-  else if (!audioSource->IsPaused()) PlayTrack(CurrentSong);
-  else {
+
+  if (audioSource->IsPlaying()) {
+    audioSource->Pause();
+  } else if (!CurrentSong) {
+    PlayNextSong();
+  } else if (audioSource->IsPaused()) {
     audioSource->Resume();
     ScheduleNextSong();
+  } else {
+    PlayTrack(CurrentSong);
   }
   UpdatePlayPauseIcon();
   UpdateNowPlayingText();
@@ -229,10 +261,12 @@ void Jukebox::RewindClicked() {
 }
 
 void Jukebox::LoopClicked() {
-  const bool loops = !audioSource->IsLooping();
-  audioSource->SetLoop(loops);
-  loopButton->SetColor(loops ? BrandColor::SetSaturation(BrandColor::Grey, 0.2f) : Color(1, 1, 1, 1));
-  loopButton->object->GetInDirectChild<Graphic>()->SetColor(loops ? BrandColor::Grey : Color(0, 0, 0, 1));
+  const bool isLooping = !audioSource->IsLooping();
+  const Color background = isLooping ? BrandColor::SetSaturation(BrandColor::Grey, 0.2f) : Color(1, 1, 1, 1);
+  const Color icon = isLooping ? BrandColor::Grey : Color(0, 0, 0, 1);
+  audioSource->SetLoop(isLooping);
+  loopButton->SetColor(background);
+  loopButton->object->GetInDirectChild<Graphic>()->SetColor(icon);
 }
 
 void Jukebox::UpdatePlayPauseIcon() {

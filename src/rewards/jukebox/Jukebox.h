@@ -33,9 +33,10 @@ class TrackSelectionRow : public Component {
   OptionalRef<Jukebox> jukebox;
   MusicTrack myTrack;
 
-  // Sets the title, the price and both buttons. Set `jukebox` before calling this.
+  // Sets the title, the price and both buttons, which need `jukebox` when they're pressed.
   void ShowTrack(const MusicTrack& track, bool owned);
   void SetOwned(bool owned);
+  bool IsOwned() const { return !buySongButton->object->ActiveSelf(); }
   void Play();  // only highlights the row
   void Stop();
 
@@ -106,7 +107,7 @@ class Jukebox : public Component {
 
   Routine PlayWhenLoaded();
   void PlayCurrentSong();
-  Routine SongScheduling();
+  Routine SongScheduling();  // waits until the song has ended, and plays the next one
   void ScheduleNextSong();
   void FlyStarsIn();
   void EnlargeTrackSelectionModal(bool animate);

@@ -7,9 +7,19 @@
 COMPONENT(JukeboxIconTab)
 
 void JukeboxIconTab::ExpandOrReset(const std::string& overrideAction) {
-  if (!overrideAction.empty()) isExpanded = overrideAction != "reset";
-  else if (!isDragging) isExpanded = !isExpanded;
-  else isExpanded = jukeboxTab->LocalPosition().y >= Lerp(minY, MaxY(), isExpanded ? 0.75f : 0.25f);
+  if (!overrideAction.empty()) MoveTab(overrideAction != "reset");
+  else if (isDragging) MoveTab(IsPulledFarEnough());
+  else MoveTab(!isExpanded);
+}
+
+// The child only has to pull the tab a quarter of the way, in either direction.
+bool JukeboxIconTab::IsPulledFarEnough() const {
+  const float threshold = Lerp(minY, MaxY(), isExpanded ? 0.75f : 0.25f);
+  return jukeboxTab->LocalPosition().y >= threshold;
+}
+
+void JukeboxIconTab::MoveTab(bool expand) {
+  isExpanded = expand;
   Tweens::StopTweensOf(*jukeboxTab);
   Tweens::MoveLocalYTo(*jukeboxTab, isExpanded ? MaxY() : minY, 0.3f);
 }
@@ -33,7 +43,8 @@ void JukeboxIconTab::OnBeginDrag(const PointerEvent& event) {
 }
 
 void JukeboxIconTab::OnDrag(const PointerEvent& event) {
-  jukeboxTab->SetLocalPosition({0, std::clamp(object->CanvasToLocal(event.position).y + dragOffset, minY, MaxY())});
+  const float y = object->CanvasToLocal(event.position).y + dragOffset;
+  jukeboxTab->SetLocalPosition({0, std::clamp(y, minY, MaxY())});
 }
 
 void JukeboxIconTab::OnEndDrag(const PointerEvent& event) {

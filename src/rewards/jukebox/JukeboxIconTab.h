@@ -13,7 +13,7 @@ class JukeboxIconTab : public Component, public HandlesBeginDrag, public Handles
   Ref<Image> icon;
   Picture inactivePicture, activePicture;
 
-  // Pass "reset" or "expand", or nothing to toggle between the two.
+  // Pass "reset" or "expand", or nothing to toggle between the two or to finish a drag.
   void ExpandOrReset(const std::string& overrideAction = "");
   void SetActiveStatus(bool active);  // allows dragging, and changes the icon's face
   void UpdatePlayPauseIcon(bool isPlaying);
@@ -32,4 +32,6 @@ class JukeboxIconTab : public Component, public HandlesBeginDrag, public Handles
   bool isExpanded = false, isDragging = false;
 
   float MaxY() const { return menu->Height() - 0.5f * jukeboxTab->Height(); }
+  bool IsPulledFarEnough() const;
+  void MoveTab(bool expand);
 };

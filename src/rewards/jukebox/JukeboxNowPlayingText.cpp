@@ -10,8 +10,10 @@ COMPONENT(JukeboxNowPlayingText)
 void JukeboxNowPlayingText::SetText(const std::string& text) {
   Text& line = *object->Get<Text>();
   line.SetText(text);
-  scrollText = true;
+
+  // From the middle to where the title is out of sight.
   distanceToMove = (line.PreferredSize().x + object->Parent()->Width() + 100) * 0.5f;
+  scrollText = true;
   StartTextAnimation();
 }
 
@@ -33,6 +35,8 @@ Routine JukeboxNowPlayingText::SongTitleAnimation() {
   while (true) {
     co_await Seconds(1);
     co_await Tweens::MoveLocalXTo(*object, -distanceToMove, seconds).With(Ease::Linear);
+
+    // Come back in from the right.
     object->SetLocalPosition({distanceToMove, 0});
     co_await Tweens::MoveLocalXTo(*object, 0, seconds).With(Ease::Linear);
   }

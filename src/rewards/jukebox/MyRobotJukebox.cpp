@@ -18,16 +18,18 @@ void MyRobotTrackSelectionRow::InitialiseRow(const MusicTrack& track, Color icon
 void MyRobotJukebox::Awake() { musicTracks = Util::LoadJson<std::vector<MusicTrack>>("PetSongs", 0); }
 
 std::string MyRobotJukebox::GetJukeboxStatus() {
-  return UpdateStatus(
-      CurrentStateManager::GetJsonPropertyAs(StateKeys::accessoriesPurchased, Json::Object()).Has("jukebox"));
+  const Json purchased = CurrentStateManager::GetJsonPropertyAs(StateKeys::accessoriesPurchased, Json::Object());
+  return UpdateStatus(purchased.Has("jukebox"));
 }
 
 void MyRobotJukebox::CreateTrackRows() {
   for (size_t i = 0; i < musicTracks.size(); ++i) {
     const MusicTrack& track = musicTracks[i];
-    if (track.nonPurchasable && !SongsOwned().Get(track.key, false)) continue;
-    AddTrackRow(track.key)->object->Get<MyRobotTrackSelectionRow>()->InitialiseRow(track,
-                                                                                   iconColors[i % iconColors.size()]);
+    const bool isMissingGift = track.nonPurchasable && !SongsOwned().Get(track.key, false);
+    if (isMissingGift) continue;
+
+    const Ref<TrackSelectionRow> row = AddTrackRow(track.key);
+    row->object->Get<MyRobotTrackSelectionRow>()->InitialiseRow(track, iconColors[i % iconColors.size()]);
   }
 }
 

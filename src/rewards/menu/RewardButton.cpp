@@ -9,20 +9,29 @@ COMPONENT(RewardButton)
 COMPONENT(RewardModal)
 
 void RewardButton::AddReward(const std::string& message, int cost, int status, Callback<> onClick) {
-  const int productId = BuildSettings::Instance->productId;
   messageLabel->SetText(message);
   costLabel->SetText(std::to_string(cost));
   buttonBehaviour = std::move(onClick);
   wellDoneLabel->SetColor(RewardsScene::TextColour());
   costLabel->SetColor(RewardsScene::TextColour());
-  if (status == RewardStatus::inShop && CurrentStateManager::GetJsonProperty(StateKeys::points) < cost)
-    return wellDoneLabel->SetText(Terms::labelNotEnoughStars());
 
+  const bool isTooDear =
+      status == RewardStatus::inShop && CurrentStateManager::GetJsonProperty(StateKeys::points) < cost;
+  if (isTooDear) return wellDoneLabel->SetText(Terms::labelNotEnoughStars());  // the tile stays grey
+
+  const int productId = BuildSettings::Instance->productId;
   background->SetColor(BrandColor::appColours.at(productId));
   SetBackgroundStars(productId);
-  const bool isUsed = status == RewardStatus::used, isPaid = isUsed || status == RewardStatus::bought;
-  if (status == RewardStatus::inShop) wellDoneLabel->SetText(Terms::labelReadyToPurchase());
-  if (status == RewardStatus::bought) wellDoneLabel->SetText(Terms::labelReadyToUse());
+  ShowStatus(status);
+}
+
+void RewardButton::ShowStatus(int status) {
+  const bool isInShop = status == RewardStatus::inShop;
+  const bool isBought = status == RewardStatus::bought;
+  const bool isUsed = status == RewardStatus::used;
+  const bool isPaid = isBought || isUsed;
+  if (isInShop) wellDoneLabel->SetText(Terms::labelReadyToPurchase());
+  if (isBought) wellDoneLabel->SetText(Terms::labelReadyToUse());
   starImage->SetActive(!isPaid);
   costLabel->object->SetActive(!isPaid);
   messageLabel->object->SetActive(!isUsed);
@@ -32,7 +41,8 @@ void RewardButton::AddReward(const std::string& message, int cost, int status, C
 }
 
 void RewardButton::SetBackgroundStars(int productId) {
-  for (size_t i = 0; i < backgroundStars.size(); ++i) backgroundStars[i]->SetActive(int(i) + 1 == productId);
+  const int shownIndex = productId - 1;
+  for (size_t i = 0; i < backgroundStars.size(); ++i) backgroundStars[i]->SetActive(int(i) == shownIndex);
 }
 
 void RewardModal::ShowReward(const Reward& reward, Content content) {
@@ -40,7 +50,8 @@ void RewardModal::ShowReward(const Reward& reward, Content content) {
   cost->SetText(std::to_string(reward.starsRequired));
   RewardsScene::UpdateCreatorLabel(reward, *creator);
   for (const Ref<Text>& text : {title, rewardText, creator, cost}) text->SetColor(RewardsScene::TextColour());
-  if (const size_t product = size_t(BuildSettings::Instance->productId - 1); product < backgroundStarsSprites.size())
-    backgroundStars->SetPicture(backgroundStarsSprites[product]);
+
+  const size_t productIndex = size_t(BuildSettings::Instance->productId - 1);
+  if (productIndex < backgroundStarsSprites.size()) backgroundStars->SetPicture(backgroundStarsSprites[productIndex]);
   ShowPopup(std::move(content));
 }

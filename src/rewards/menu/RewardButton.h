@@ -27,6 +27,9 @@ class RewardButton : public Component {
   FIELDS(messageLabel, costLabel, wellDoneLabel, starImage, usedLabelContainer, usedOverlay, background,
          backgroundStars, recentlyPurchasedShineEffect)
   ACTIONS(RewardPressed)
+
+ private:
+  void ShowStatus(int status);
 };
 
 class RewardModal : public ChoiceModal {

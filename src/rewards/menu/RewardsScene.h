@@ -51,11 +51,15 @@ class RewardsScene : public MainMenuView {
   std::optional<UtcTime> shownAt;
   bool isBuying = false;
 
+  void EndVisit();
   void AddRewardsToGrid();
+  void ShowShopIfItHasNewRewards(int rewardCount);
+  void UpdateEmptyMessages(bool hasRewards);
   void InstantiateReward(const Reward& reward);
   void ShowRewardInfoModal(const Reward& reward);
   void ShowRewardUnavailableModal(const Reward& reward);
   void AskToBuy(const Reward& reward);
   Task<void> ConfirmPurchase(Reward reward);
+  void ShowPurchaseError();
   Routine PlayPurchasedShineEffect();
 };

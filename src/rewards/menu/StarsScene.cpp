@@ -50,6 +50,8 @@ PetStarsButton::World PetStarsButton::Destination() const {
     case Constants::SPELL: return {wizardIcon, Terms::labelMyWizard(), "Wizard"};
     default: break;
   }
+
+  // In the maths app, the world is named after the kind of pet that the child has chosen.
   const std::string pet = ILocalizationManager::CurrentCulture().Lower(
       CurrentStateManager::GetJsonProperty(StateKeys::pet.In("versioned")));
   if (pet.empty() || pet.contains("robot")) return {robotIcon, Terms::labelMyRobot(), "Pet"};
@@ -65,28 +67,36 @@ Task<void> PetStarsButton::Refresh() {
   padlock->SetActive(true);
   if (!UserManager::Instance || !CurrentStateManager::Instance) co_return;
 
-  if (!CurrentStateManager::QuestionsAnsweredAtLeastOnceToday()) {
-    message = Terms::messagePageLockedNoWorkToday();
-    locked = true;
-    unlockable = false;
-  } else if (co_await CurrentStateManager::IsUserMeetingTarget()) {
-    locked = unlockable = false;
-  } else {
-    const int target = co_await CurrentStateManager::GetTargetStars();
-    const int missing = target - CurrentStateManager::GetJsonProperty(StateKeys::starsThisWeek);
-    message = missing == 1 ? Format(Terms::messageNeedOneMoreStarForGreen(), world.label)
-                           : Format(Terms::messageNeedPinOrMoreStarsForGreen(), world.label, missing);
-    locked = unlockable = true;
-  }
+  const std::optional<Lock> lock = co_await FindLock(world.label);
+  locked = lock.has_value();
+  unlockable = lock && lock->unlockable;
+  if (lock) message = lock->message;
   padlock->SetActive(locked);
   messageText->SetText(locked ? message : "");
+}
+
+Task<std::optional<PetStarsButton::Lock>> PetStarsButton::FindLock(std::string worldLabel) {
+  const bool hasWorkedToday = CurrentStateManager::QuestionsAnsweredAtLeastOnceToday();
+  if (!hasWorkedToday) co_return Lock{Terms::messagePageLockedNoWorkToday()};
+  const bool isMeetingTarget = co_await CurrentStateManager::IsUserMeetingTarget();
+  if (isMeetingTarget) co_return std::nullopt;
+
+  const int target = co_await CurrentStateManager::GetTargetStars();
+  const int missing = target - CurrentStateManager::GetJsonProperty(StateKeys::starsThisWeek);
+  const std::string message = missing == 1 ? Format(Terms::messageNeedOneMoreStarForGreen(), worldLabel)
+                                           : Format(Terms::messageNeedPinOrMoreStarsForGreen(), worldLabel, missing);
+  co_return Lock{message, /*unlockable=*/true};
 }
 
 void PetStarsButton::MenuButtonOnClick() {
   if (refreshing) return;  // `locked` and `unlockable` aren't up to date yet
   if (!locked) return LoadDestination();
-  if (!unlockable)
-    return okPopup->ShowPopup({.title = Format(Terms::messageXLocked(), buttonText->GetText()), .message = message});
+
+  if (!unlockable) {
+    const std::string title = Format(Terms::messageXLocked(), buttonText->GetText());
+    return okPopup->ShowPopup({.title = title, .message = message});
+  }
+
   const bool hasNoPin = !UserManager::HasAccount();
   object->GetInParents<MainMenuNavigation>()->pinModalManager->ShowWithLockReason(
       message, {this, [this] { LoadDestination(); }}, hasNoPin);

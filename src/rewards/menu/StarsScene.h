@@ -1,6 +1,7 @@
 // The stars page of the main menu: the balance, and the entrance to the child's reward world.
 #pragma once
 
+#include <optional>
 #include <string>
 
 #include "engine/drawing/graphics/Image.h"
@@ -31,8 +32,9 @@ class PetStarsButton : public Component {
   Ref<Text> buttonText, messageText;
   std::string coachIcon, pandaIcon, petIcon, robotIcon, travelsIcon, wizardIcon;  // pictures; only one is loaded
   Ref<OkPopup> okPopup;
-  bool locked = false, unlockable = false;
-  std::string message;  // why it is locked
+  bool locked = false;
+  bool unlockable = false;  // an adult can open it with their PIN
+  std::string message;      // why it is locked
 
   Task<void> Refresh();
   void MenuButtonOnClick();
@@ -46,9 +48,14 @@ class PetStarsButton : public Component {
   struct World {
     std::string icon, label, scene;
   };
+  struct Lock {
+    std::string message;
+    bool unlockable = false;
+  };
   bool refreshing = false;
 
   World Destination() const;
+  Task<std::optional<Lock>> FindLock(std::string worldLabel);  // returns nothing if the world is open
 };
 
 class StarsScene : public MainMenuView {

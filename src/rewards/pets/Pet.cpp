@@ -21,9 +21,9 @@ PetCatalogue PetCatalogue::Load() {
 }
 
 std::optional<Pet> PetCatalogue::FindPet(const std::string& name) const {
-  const auto small = [](unsigned char letter) { return std::tolower(letter); };
+  const auto toLower = [](unsigned char letter) { return std::tolower(letter); };
   for (const Pet& pet : pets)
-    if (std::ranges::equal(pet.name, name, {}, small, small)) return pet;
+    if (std::ranges::equal(pet.name, name, {}, toLower, toLower)) return pet;
   return {};
 }
 

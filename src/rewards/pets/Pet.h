@@ -18,7 +18,7 @@ struct Pet {
 };
 
 struct PetAccessory {
-  std::string name;                                      // also the name of its anchor
+  std::string name;                                      // also its anchor's name, but not for robot parts and belts
   std::string jsonPropertyName, jsonSisterPropertyName;  // keys in the child's document; if it has either, it's bought
   std::string type = "Accessory";                        // or a robot's "Body", "LeftArm" … "RightFoot"
   std::string position;  // a pet only wears one item per position; "Drop" means no position

@@ -12,7 +12,8 @@ void PetAudioManager::Awake() {
 
 Ref<AudioSource> PetAudioManager::PlayRandom(const Sounds& sounds) {
   if (sounds.empty()) return {};
-  Ref<AudioSource> source = sounds[size_t(Random::Whole(0, int(sounds.size())))];
+  const int index = Random::Whole(0, int(sounds.size()));
+  Ref<AudioSource> source = sounds[size_t(index)];
   source->Play();
   return source;
 }
@@ -22,7 +23,9 @@ Ref<AudioSource> PetAudioManager::Accessory(const std::string& name) {
   const std::string key = FirstToUpper(name);
   auto [entry, isNew] = accessories.try_emplace(key);
   if (!isNew) return entry->second;
-  if (Clip clip = Assets::LoadSound("pets/" + key)) {
+
+  const Clip clip = Assets::LoadSound("pets/" + key);
+  if (clip) {
     entry->second = SceneObject::Create(key, &*object)->Add<AudioSource>();
     entry->second->clip = clip;
   }

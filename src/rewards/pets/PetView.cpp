@@ -46,17 +46,23 @@ Ref<SceneObject> PetView::PartAnchorOrBody(const std::string& type) const {
 }
 
 Ref<SceneObject> PetView::GetAccessoryPosition(const PetAccessory& thing) const {
-  const std::string name = data.isPanda && thing.name.contains("Belt") ? "Belt" : thing.name;
+  const bool isPandasBelt = data.isPanda && thing.name.contains("Belt");
+  const std::string anchorName = isPandasBelt ? "Belt" : thing.name;  // all belts share one anchor
   for (const Ref<SceneObject>& anchor : accessoryPositions)
-    if (anchor->name == name) return anchor;
+    if (anchor->name == anchorName) return anchor;
   return {};
 }
 
 void PetView::UpdateCurrentPartsOnRobot() {
   if (!data.isRobot) return;
-  bool all = true;
-  for (auto& [type, anchor] : Pets::partAnchors) all &= partsAttached[type] = (this->*anchor)->ChildCount() > 0;
-  partsAttached["All"] = all;
+
+  bool isComplete = true;
+  for (auto& [type, anchor] : Pets::partAnchors) {
+    const bool isAttached = (this->*anchor)->ChildCount() > 0;
+    partsAttached[type] = isAttached;
+    isComplete &= isAttached;
+  }
+  partsAttached["All"] = isComplete;
 }
 
 bool PetView::Has(const std::string& type) const {
@@ -68,7 +74,8 @@ bool PetView::IsPartsParentAttached(const std::string& type) const {
   if (type.ends_with("Arm") || type.ends_with("Leg")) return Has("Body");
   if (type.ends_with("Hand")) return HasBoth("Arm");
   if (type.ends_with("Foot")) return HasBoth("Leg");
-  return type != "Accessory" || Has("All");
+  if (type == "Accessory") return Has("All");
+  return true;
 }
 
 void PetView::SelectHead() {
@@ -80,6 +87,6 @@ void PetView::Select(const Ref<Image>& paintLayer) {
   for (const Ref<Image>& layer : paintLayer->object->Parent()->GetAllInSubtree<Image>()) {
     Tweens::StopTweensOf(*layer->object);
     layer->object->SetScale(1);
-    Tweens::ScaleTo(*layer->object, 1.08f, 0.12f).Loop(2, true);
+    Tweens::ScaleTo(*layer->object, 1.08f, 0.12f).Loop(2, /*pingPong=*/true);
   }
 }

@@ -23,7 +23,8 @@ class PetView : public Component {
   Pet data;
 
   void Show(const Pet& pet);
-  void ShowExpression(size_t face);
+  static constexpr size_t happy = 1;
+  void ShowExpression(size_t face);  // one of four
   void FadeBallJoints(float opacity, float seconds);
 
   Ref<SceneObject> GetRobotPartPosition(const PetAccessory& part) const { return PartAnchorOrBody(part.type); }
@@ -32,7 +33,7 @@ class PetView : public Component {
   void UpdateCurrentPartsOnRobot();
   bool Has(const std::string& type) const;
   bool HasBoth(const std::string& limb) const { return Has("Left" + limb) && Has("Right" + limb); }
-  bool IsPartsParentAttached(const std::string& type) const;
+  bool IsPartsParentAttached(const std::string& type) const;  // hands, for example, need both arms
 
   void SelectHead();
   void Select(const Ref<Image>& paintLayer);  // also makes its part pulse once

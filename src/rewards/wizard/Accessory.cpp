@@ -12,7 +12,7 @@ COMPONENT(Accessory)
 
 void Accessory::Start() {
   Platform::onFocusChanged.Add(this, [this](bool hasFocus) {
-    if (!hasFocus) Release(true);
+    if (!hasFocus) Release(/*lostFocus=*/true);
   });
 }
 
@@ -29,15 +29,18 @@ void Accessory::Unlock() {
 
 std::string Accessory::CannotHoldMessage() const {
   const Wizard& wizard = wizardScene->currentWizardView->data;
-  if (accessoryType != "Staff" || object->name == wizard.staff) return "";
-  return Format(Terms::wizardCantUseStaff(), wizard.name);
+  const bool canHold = accessoryType != "Staff" || object->name == wizard.staff;
+  return canHold ? "" : Format(Terms::wizardCantUseStaff(), wizard.name);
 }
 
 // --- Dragging
 
 void Accessory::OnBeginDrag(const PointerEvent& event) {
-  if (!wizardScene->interactable || IsLocked() || (IsCauldron() && !wizardScene->cauldronInteractable)) return;
-  isHeld = isBeingDragged = true;
+  const bool isCauldronBusy = IsCauldron() && !wizardScene->cauldronInteractable;
+  if (!wizardScene->interactable || IsLocked() || isCauldronBusy) return;
+
+  isHeld = true;
+  isBeingDragged = true;
   dragOffset = object->Position() - event.pressPosition;
   PickUp();
 }
@@ -46,12 +49,17 @@ void Accessory::OnDrag(const PointerEvent& event) {
   if (!isHeld) return;
   object->SetPosition(event.position + dragOffset);
   if (event.MayBeTap()) return;  // a tap mustn't open or close the shop, even if the finger slides
+
+  if (!IsAtShop()) wizardScene->emporium->CloseEmporium();
+  else if (accessoryType != "Potion") wizardScene->emporium->OpenEmporium();
+}
+
+// Returns true near the right edge. The wizard's hand doesn't count, although it's near the edge in a narrow window.
+bool Accessory::IsAtShop() const {
   const float rightEdge = wizardScene->foreground->Corners()[2].x;
-  // Don't count the wizard's hand as part of the shop, although it's closer to the edge in a narrow window.
   const float handToEdge = rightEdge - wizardScene->currentWizardView->staff->Position().x;
   const float shopReach = std::min(350.f, handToEdge - 60);
-  if (std::abs(rightEdge - object->Position().x) >= shopReach) wizardScene->emporium->CloseEmporium();
-  else if (accessoryType != "Potion") wizardScene->emporium->OpenEmporium();
+  return std::abs(rightEdge - object->Position().x) < shopReach;
 }
 
 Task<void> Accessory::Release(bool lostFocus) {
@@ -80,9 +88,11 @@ void Accessory::MoveAccessoryIntoForeground() {
 
 void Accessory::MoveToDesiredLocation() {
   const bool isAtShop = wizardScene->emporium->emporiumIsOpen;  // false while the shop is still sliding away
-  const std::string whoElse = CannotHoldMessage();
-  if (!isAtShop && !whoElse.empty()) wizardScene->OpenPopupMessage(whoElse);
-  const bool goesToShop = isAtShop || !whoElse.empty();
+  const std::string cannotHoldMessage = CannotHoldMessage();
+  const bool canHold = cannotHoldMessage.empty();
+  if (!isAtShop && !canHold) wizardScene->OpenPopupMessage(cannotHoldMessage);
+
+  const bool goesToShop = isAtShop || !canHold;
   WizardScene::Store("accessoryIsOnScreen", object->name, !goesToShop);  // the child may leave before it has arrived
   if (goesToShop) MoveAccessoryIntoEmporium();
   else MoveAccessoryIntoPosition();
@@ -118,7 +128,8 @@ void Accessory::AttachTo(SceneObject& place) {
   object->SetLocalPosition({});
   object->SetRotation(0);
   object->SetScale(1);
-  isHeld = isBeingDragged = false;
+  isHeld = false;
+  isBeingDragged = false;
 }
 
 void Accessory::PutInScene() {

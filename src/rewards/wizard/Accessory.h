@@ -13,7 +13,7 @@
 
 class WizardScene;
 
-// The object's name is also its key in the child's document.
+// The object's name is also its key in the child's document, except for potions.
 class Accessory : public Component, public HandlesBeginDrag, public HandlesDrag, public HandlesEndDrag {
  public:
   Ref<WizardScene> wizardScene;
@@ -34,7 +34,7 @@ class Accessory : public Component, public HandlesBeginDrag, public HandlesDrag,
   void Start() override;
   void OnBeginDrag(const PointerEvent& event) override;
   void OnDrag(const PointerEvent& event) override;
-  void OnEndDrag(const PointerEvent&) override { Release(false); }
+  void OnEndDrag(const PointerEvent&) override { Release(/*lostFocus=*/false); }
 
   FIELDS(positionInEmporium, positionInScene, lockedOverlay, accessoryPrice, accessoryType)
 
@@ -48,6 +48,7 @@ class Accessory : public Component, public HandlesBeginDrag, public HandlesDrag,
   bool isHeld = false;  // by the finger; isBeingDragged stays true until it has settled
 
   bool IsCauldron() const { return accessoryType == "Cauldron"; }
+  bool IsAtShop() const;
   void SetOpacity(float opacity);
   Task<void> Release(bool lostFocus);
   void MoveAccessoryIntoForeground();
@@ -62,7 +63,7 @@ class PotionView : public Accessory, public HandlesPointerClick {
  public:
   Ref<SceneObject> shelfParent, potionPosition;  // the shelf's board for this potion, and the position on it
   Potion data;
-  bool inShelf = true;
+  bool inShelf = true;  // or still where it was copied to, in the shop or above the cauldron; false once it's picked up
 
   int Uses() const;
   void AddUses(int change);
@@ -86,5 +87,8 @@ class PotionView : public Accessory, public HandlesPointerClick {
   Ref<AudioSource> currentGlassChinkPlaying;
 
   void SetFalling(bool falls);
+  void MoveIntoRoom();
+  void AimAtCauldron();
+  void PlayGlassChink();
   void ReplacePotion();
 };

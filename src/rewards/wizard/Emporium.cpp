@@ -31,34 +31,51 @@ void Emporium::OpenEmporium() {
 void Emporium::CloseEmporium() {
   if (!emporiumIsOpen) return;
   emporiumIsOpen = false;
-  const Ref<PotionView> potion = potionPlaceholder->object->GetInSubtree<PotionView>();
-  if (potion && !potion->IsLocked()) potion->TakeToShelf();  // the child has bought it and left it there
-  if (potionPlaceholder->object->ChildCount() == 1) AddPotionToEmporium(*GetPotionOnOffer());
+  RestockPotion();
   SlideTo(object->Width(), 0).Then(this, [this] { overlayImage->object->SetActive(false); });
+}
+
+// Takes a potion that the child has bought and left in the shop to the shelf. Then offers a new one if there is none.
+void Emporium::RestockPotion() {
+  const Ref<PotionView> potion = potionPlaceholder->object->GetInSubtree<PotionView>();
+  if (potion && !potion->IsLocked()) potion->TakeToShelf();
+  const bool hasNoOffer = potionPlaceholder->object->ChildCount() == 1;
+  if (hasNoOffer) AddPotionToEmporium(*GetPotionOnOffer());
 }
 
 // --- The potion on offer
 
+// The rarer the potions, the smaller their share of the numbers.
 int Emporium::RarityForRandomNumber(int draw) {
-  return draw > 72 ? 1 : draw > 48 ? 2 : draw > 28 ? 3 : draw > 14 ? 4 : draw < 5 ? 6 : 5;
+  if (draw > 72) return 1;
+  if (draw > 48) return 2;
+  if (draw > 28) return 3;
+  if (draw > 14) return 4;
+  return draw >= 5 ? 5 : 6;
 }
 
 Ref<PotionView> Emporium::GetPotionOnOffer() {
-  const Ref<PotionView> offer =
-      wizardScene->ShelfPotion(CurrentStateManager::GetJsonProperty(StateKeys::potionForPurchase));
-  return offer && offer->data.family != Potion::transformium ? offer : GetPotionToPurchase();
+  const std::string storedKey = CurrentStateManager::GetJsonProperty(StateKeys::potionForPurchase);
+  const Ref<PotionView> offer = wizardScene->ShelfPotion(storedKey);
+  const bool isForSale = offer && offer->data.family != Potion::transformium;
+  return isForSale ? offer : GetPotionToPurchase();
 }
 
 Ref<PotionView> Emporium::GetPotionToPurchase() {
-  return GetRandomPotionFromRarity(RarityForRandomNumber(wizardScene->rand.Whole(0, 101)));
+  const int draw = wizardScene->rand.Whole(0, 101);
+  return GetRandomPotionFromRarity(RarityForRandomNumber(draw));
 }
 
 Ref<PotionView> Emporium::GetRandomPotionFromRarity(int rarity) {
-  std::vector<Ref<PotionView>> fitting;
-  for (const Ref<PotionView>& potion : wizardScene->potions)
-    if (potion->data.rarity == rarity && potion->data.family != Potion::transformium) fitting.push_back(potion);
-  if (fitting.empty()) return wizardScene->potions.at(0);
-  return fitting[size_t(wizardScene->rand.Whole(0, int(fitting.size())))];
+  std::vector<Ref<PotionView>> candidates;
+  for (const Ref<PotionView>& potion : wizardScene->potions) {
+    const bool isForSale = potion->data.family != Potion::transformium;
+    if (isForSale && potion->data.rarity == rarity) candidates.push_back(potion);
+  }
+  if (candidates.empty()) return wizardScene->potions.at(0);  // doesn't happen with the packaged potions
+
+  const int index = wizardScene->rand.Whole(0, int(candidates.size()));
+  return candidates[size_t(index)];
 }
 
 void Emporium::AddPotionToEmporium(const PotionView& kind) {
@@ -67,6 +84,7 @@ void Emporium::AddPotionToEmporium(const PotionView& kind) {
   potion->object->SetScale(2);
   potion->inEmporium = true;
   potion->lockedOverlay = potionLockedOverlay;
+
   potionPlaceholder->SetPicture(Assets::LoadPicture(potion->data.placeholder));
   potionLockedOverlay->SetActive(true);
   saleImage->SetActive(IsPotionOnSale());
@@ -75,14 +93,17 @@ void Emporium::AddPotionToEmporium(const PotionView& kind) {
 }
 
 bool Emporium::IsPotionOnSale() {
-  const auto last = CurrentStateManager::GetJsonProperty<std::optional<int64_t>>("potionLastPurchased", "spell");
-  return !last || *last <= Days::TodayStart() - Days::length;
+  const auto lastPurchaseDay =
+      CurrentStateManager::GetJsonProperty<std::optional<int64_t>>("potionLastPurchased", "spell");
+  const int64_t yesterday = Days::TodayStart() - Days::length;
+  return !lastPurchaseDay || *lastPurchaseDay <= yesterday;
 }
 
 // --- Buying
 
 int Emporium::PriceOf(const Accessory& accessory) {
-  return accessory.accessoryPrice / (accessory.accessoryType == "Potion" && IsPotionOnSale() ? 5 : 1);
+  const bool isOnSale = accessory.accessoryType == "Potion" && IsPotionOnSale();
+  return isOnSale ? accessory.accessoryPrice / 5 : accessory.accessoryPrice;
 }
 
 void Emporium::SetUpLockedOverlay(Ref<Accessory> accessory) {
@@ -94,38 +115,46 @@ void Emporium::SetUpLockedOverlay(Ref<Accessory> accessory) {
 
 void Emporium::OpenUnlockAccessoryPopup(Ref<Accessory> accessory) {
   const Ref<PotionView> potion = accessory->object->Get<PotionView>();
-  std::string message =
-      Format(Terms::wizardBuyAccessory(), PriceOf(*accessory), potion ? potion->data.name : accessory->accessoryType);
-  if (const std::string warning = accessory->CannotHoldMessage(); !warning.empty()) message = warning + "\n" + message;
+  const std::string name = potion ? potion->data.name : accessory->accessoryType;
+  const std::string picture = potion ? potion->data.artwork : "wizard/" + accessory->object->name;
+  const std::string warning = accessory->CannotHoldMessage();
+  std::string message = Format(Terms::wizardBuyAccessory(), PriceOf(*accessory), name);
+  if (!warning.empty()) message = warning + "\n" + message;
+
   wizardScene->audioManager->popupNotification->Play();
   buyAccessoryOverlay->ShowPopup({.title = Terms::petBuyAccessoryHeader(),
                                   .message = message,
                                   .primaryLabel = Terms::buttonYes(),
                                   .secondaryLabel = Terms::buttonNo(),
-                                  .icon = potion ? potion->data.artwork : "wizard/" + accessory->object->name,
+                                  .icon = picture,
                                   .primaryButtonOnClick = {this, [this, accessory] { BuyAccessory(accessory); }}});
 }
 
 void Emporium::BuyAccessory(Ref<Accessory> accessory) {
-  using State = CurrentStateManager;
   if (!accessory->IsLocked()) return;
   const int price = PriceOf(*accessory);
-  if (!SpendStars("spell", price)) return wizardScene->OpenPopupMessage(Terms::wizardCantBuyAccessory());
+  const bool isPaid = SpendStars("spell", price);
+  if (!isPaid) return wizardScene->OpenPopupMessage(Terms::wizardCantBuyAccessory());
 
-  if (const Ref<PotionView> potion = accessory->object->Get<PotionView>()) {
-    potion->AddUses(usesPerPurchase);
-    State::SetJsonProperty("potionLastPurchased", Days::TodayStart(), "spell");
-    State::SetJsonProperty(StateKeys::potionsPurchasedCount,
-                           State::GetJsonProperty(StateKeys::potionsPurchasedCount) + 1);
-    // Choose the next offer now. The child may leave before the shop closes, and this potion mustn't be offered again.
-    State::SetJsonProperty(StateKeys::potionForPurchase, GetPotionToPurchase()->data.key);
-    saleImage->SetActive(false);
-  } else {
-    WizardScene::Store("accessoriesPurchased", accessory->object->name, true);
-  }
+  const Ref<PotionView> potion = accessory->object->Get<PotionView>();
+  if (potion) RecordPotionPurchase(*potion);
+  else WizardScene::Store("accessoriesPurchased", accessory->object->name, true);
+
   accessory->Unlock();
   wizardScene->audioManager->purchaseSuccessful->Play();
   wizardScene->starsHUD->RemoveStarsFromHUD(price);
   Tweens::PunchRotation(*accessory->object, 12, 1.2f, 5);
   AnalyticsManager::LogStarsSpent("my_wizard", price);
+}
+
+void Emporium::RecordPotionPurchase(PotionView& potion) {
+  using State = CurrentStateManager;
+  potion.AddUses(usesPerPurchase);
+  State::SetJsonProperty("potionLastPurchased", Days::TodayStart(), "spell");
+  const int purchases = State::GetJsonProperty(StateKeys::potionsPurchasedCount);
+  State::SetJsonProperty(StateKeys::potionsPurchasedCount, purchases + 1);
+
+  // Choose the next offer now. If the child left before the shop closes, this potion would be offered again.
+  State::SetJsonProperty(StateKeys::potionForPurchase, GetPotionToPurchase()->data.key);
+  saleImage->SetActive(false);
 }

@@ -23,7 +23,7 @@ class Emporium : public Component {
 
   static int RarityForRandomNumber(int draw);  // returns a potion's rarity for a random number from 0 to 100
   Ref<PotionView> GetPotionOnOffer();          // returns the stored offer, or else a new one
-  Ref<PotionView> GetPotionToPurchase();       // returns a new, random potion
+  Ref<PotionView> GetPotionToPurchase();       // returns the shelf's potion of a random kind
   Ref<PotionView> GetRandomPotionFromRarity(int rarity);
   void AddPotionToEmporium(const PotionView& kind);  // offers a copy of this potion
   static bool IsPotionOnSale();                      // true until the first potion purchase of the day
@@ -37,6 +37,8 @@ class Emporium : public Component {
   ACTIONS(OpenEmporium, CloseEmporium)
 
  private:
+  void RestockPotion();
   static int PriceOf(const Accessory& accessory);
+  void RecordPotionPurchase(PotionView& potion);
   Tween SlideTo(float x, float overlayOpacity);
 };

@@ -28,10 +28,12 @@ void WizardScene::PlayBubbleEffect() {
   particleManager->CreateParticleEffect(particleManager->bubbling, cauldronParticlePosition, 8);
 }
 
+// Called when a potion falls into the cauldron. A Transformium works by itself, and other potions in pairs.
 void WizardScene::MixPotions(Ref<PotionView> newPotionToMix) {
-  const bool potionsAreFree = BuildSettings::Instance->enableAllPotions;
-  newPotionToMix->ResetPotion();
-  if (newPotionToMix->Uses() == 0 && !potionsAreFree) return;  // the child has used up this kind in the meantime
+  newPotionToMix->ResetPotion();  // it goes back to the shelf in any case
+  const bool isUsedUp = newPotionToMix->Uses() == 0 && !BuildSettings::Instance->enableAllPotions;
+  if (isUsedUp) return;  // while this potion was falling, the child has used the last one of its kind
+
   if (newPotionToMix->data.family == Potion::transformium) {
     if (!isTransforming) TransformWizard(newPotionToMix);
     return;
@@ -41,15 +43,26 @@ void WizardScene::MixPotions(Ref<PotionView> newPotionToMix) {
     return newPotionToMix->UpdateVisibility();
   }
 
-  const Ref<PotionView> waiting = std::exchange(alreadyMixingPotion, nullptr);
-  for (const Ref<PotionView>& potion : {waiting, newPotionToMix}) {
-    if (!potionsAreFree) potion->AddUses(-1);
+  const Ref<PotionView> waitingPotion = std::exchange(alreadyMixingPotion, nullptr);
+  CombinePotions(waitingPotion, newPotionToMix);
+}
+
+bool WizardScene::CanMakeNewPotion(const Potion& first, const Potion& second) const {
+  const bool belongTogether = first.combinesToMake == second.combinesToMake && first.key != second.key;
+  return belongTogether && ShelfPotion(first.combinesToMake);
+}
+
+void WizardScene::CombinePotions(const Ref<PotionView>& first, const Ref<PotionView>& second) {
+  for (const Ref<PotionView>& potion : {first, second}) {
+    if (!BuildSettings::Instance->enableAllPotions) potion->AddUses(-1);
     potion->UpdateVisibility();
   }
-  const Potion &one = waiting->data, &two = newPotionToMix->data;
-  const bool match = one.combinesToMake == two.combinesToMake && one.key != two.key && ShelfPotion(one.combinesToMake);
-  if (match) SuccessfulPotionMix(one, two);
-  else if (one.family == two.family) PlayUnsuccessfulPotionEffect();
+
+  const Potion& firstKind = first->data;
+  const Potion& secondKind = second->data;
+  const bool isSameFamily = firstKind.family == secondKind.family;
+  if (CanMakeNewPotion(firstKind, secondKind)) SuccessfulPotionMix(firstKind, secondKind);
+  else if (isSameFamily) PlayUnsuccessfulPotionEffect();
   else PlaySuccessfulPotionEffect();
 }
 
@@ -58,49 +71,54 @@ Task<void> WizardScene::TransformWizard(Ref<PotionView> potion) {
   PlayBubbleEffect();
   potion->AddUses(-1);
   potion->UpdateVisibility();
-  Ref<WizardView> next;
+
+  Ref<WizardView> nextWizard;
   for (const Ref<WizardView>& wizard : wizards)
-    if (wizard->data.key == potion->data.key) next = wizard;
-  co_await next->ChangeWizard(currentWizardView);
+    if (wizard->data.key == potion->data.key) nextWizard = wizard;
+  co_await nextWizard->ChangeWizard(currentWizardView);
 }
 
 Routine WizardScene::SuccessfulPotionMix(Potion potionOne, Potion potionTwo) {
   const auto hold = cauldronInteractable.Hold();
-  const Ref<PotionView> copy = ShelfPotion(potionOne.combinesToMake)->CopyTo(*newPotionPosition);
-  const Potion made = copy->data;
-  copy->AddUses(1);
+  const Ref<PotionView> newPotion = ShelfPotion(potionOne.combinesToMake)->CopyTo(*newPotionPosition);
+  const Potion newKind = newPotion->data;
+  newPotion->AddUses(1);
   PlayBubbleEffect();
   audioManager->newPotionCreated->Play();
   particleManager->CreateParticleEffect(particleManager->newPotionEffect, newPotionPosition, 5);
 
-  const Ref<Image> picture = copy->object->Get<Image>();
+  const Ref<Image> picture = newPotion->object->Get<Image>();
   picture->SetOpacity(0);
   picture->catchesTouches = false;  // until it's fully visible
-  copy->object->SetScale(0);
+  newPotion->object->SetScale(0);
   Tweens::FadeTo(*picture, 1, 5);
-  co_await Tweens::ScaleTo(*copy->object, 2, 5);
+  co_await Tweens::ScaleTo(*newPotion->object, 2, 5);
   picture->catchesTouches = true;
 
   audioManager->mixingSuccess->Play();
+  const std::string message = Format(Terms::wizardMixPotions(), potionOne.name, potionTwo.name, newKind.name);
   mixPotionPopup->OpenPopup(Assets::LoadPicture(potionOne.artwork), Assets::LoadPicture(potionTwo.artwork),
-                            Assets::LoadPicture(made.artwork),
-                            Format(Terms::wizardMixPotions(), potionOne.name, potionTwo.name, made.name));
+                            Assets::LoadPicture(newKind.artwork), message);
 }
 
 Routine WizardScene::PlayUnsuccessfulPotionEffect() {
   const auto hold = cauldronInteractable.Hold();
   PlayBubbleEffect();
   co_await Seconds(2);
-  OpenPopupMessage(ILocalizationManager::GetTranslation("wizardSameFamilyMix" + std::to_string(rand.Whole(1, 14))));
+
+  const int messageNumber = rand.Whole(1, 14);
+  OpenPopupMessage(ILocalizationManager::GetTranslation("wizardSameFamilyMix" + std::to_string(messageNumber)));
   co_await Seconds(6);
 }
 
 Routine WizardScene::PlaySuccessfulPotionEffect() {
   const auto hold = cauldronInteractable.Hold();
-  const size_t effect = size_t(rand.Whole(0, int(particleManager->successfulEffects.size())));
-  particleManager->CreateParticleEffect(particleManager->successfulEffects[effect], cauldronParticlePosition, 8);
-  audioManager->potionEffects.at(effect)->Play();
+  const auto& effects = particleManager->successfulEffects;
+  const size_t index = size_t(rand.Whole(0, int(effects.size())));
+  particleManager->CreateParticleEffect(effects[index], cauldronParticlePosition, 8);
+  audioManager->potionEffects.at(index)->Play();
   co_await Seconds(5);
-  OpenPopupMessage(ILocalizationManager::GetTranslation("wizardPotionEffect" + std::to_string(effect + 1)));
+
+  OpenPopupMessage(ILocalizationManager::GetTranslation("wizardPotionEffect" + std::to_string(index + 1)));
   co_await Seconds(3);
 }

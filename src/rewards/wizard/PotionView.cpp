@@ -36,6 +36,7 @@ Ref<PotionView> PotionView::CopyTo(SceneObject& place) const {
 
 void PotionView::OnPointerClick(const PointerEvent&) {
   if (!wizardScene->interactable || !inShelf) return;
+
   wizardScene->audioManager->popupNotification->Play();
   std::optional<Wizard> wizard;
   if (data.family == Potion::transformium) wizard = Wizard::FromKey(data.key);
@@ -49,16 +50,18 @@ void PotionView::PickUp() {
   Tweens::RotateTo(*object, 0, 0.2f);
   Tweens::ScaleTo(*object, 2, 0.3f);
   if (inShelf) wizardScene->audioManager->menuPop->Play();
-  inEmporium = inShelf = false;
+  inEmporium = false;
+  inShelf = false;
 }
 
 void PotionView::OnDropped(bool lostFocus) {
-  const SceneObject& shelf = *wizardScene->potionsScrollView->object;
-  const Vec2 way = object->Position() - shelf.Position();
   // A potion that is only partly over the shelf also goes back there. The child may have tapped a potion at the edge of
   // the shelf, with a finger that slid a little.
+  const SceneObject& shelf = *wizardScene->potionsScrollView->object;
+  const Vec2 offset = object->Position() - shelf.Position();
   const float reach = (shelf.Height() + object->Height()) / 2;
-  if (lostFocus || (std::abs(way.x) < 200 && std::abs(way.y) < reach)) MovePotionIntoShelf();
+  const bool isAtShelf = std::abs(offset.x) < 200 && std::abs(offset.y) < reach;
+  if (lostFocus || isAtShelf) MovePotionIntoShelf();
   else DropPotion();
 }
 
@@ -73,32 +76,53 @@ void PotionView::SetFalling(bool falls) {
 
 void PotionView::DropPotion() {
   isBeingDragged = false;
-  // Move the potion into the room first. If it started to fall behind a wall or in the floor, it would be lost.
-  const auto room = wizardScene->foreground->Corners();
-  const Vec2 place = object->Position();
-  object->SetPosition({std::clamp(place.x, room[0].x + 100, room[2].x - 100), std::max(place.y, room[0].y + 170)});
-
-  if (wizardScene->cauldron->IsPlaced()) {
-    const bool mayFallIn =
-        std::abs(object->PositionInWorldUnits().y - wizardScene->insideCauldron->PositionInWorldUnits().y) > 17;
-    wizardScene->SetCauldronCollidersEnabled(mayFallIn);
-    if (mayFallIn) object->SetParent(wizardScene->insideCauldron.Get());
-  }
+  MoveIntoRoom();
+  if (wizardScene->cauldron->IsPlaced()) AimAtCauldron();
   SetFalling(true);
   object->Get<RigidBody>()->AddAngularImpulse(5);
 }
 
+// If a potion started to fall behind a wall or in the floor, it would be lost.
+void PotionView::MoveIntoRoom() {
+  const auto roomCorners = wizardScene->foreground->Corners();
+  const Vec2 bottomLeft = roomCorners[0];
+  const Vec2 topRight = roomCorners[2];
+  const Vec2 position = object->Position();
+  const float x = std::clamp(position.x, bottomLeft.x + 100, topRight.x - 100);
+  const float y = std::max(position.y, bottomLeft.y + 170);
+  object->SetPosition({x, y});
+}
+
+// If the potion is level with the cauldron, it falls past it, because it could only get in through the side.
+void PotionView::AimAtCauldron() {
+  constexpr float cauldronHeight = 17;  // in world units, from the line where potions land inside
+  const SceneObject& inside = *wizardScene->insideCauldron;
+  const float distance = std::abs(object->PositionInWorldUnits().y - inside.PositionInWorldUnits().y);
+  const bool mayFallIn = distance > cauldronHeight;
+  wizardScene->SetCauldronCollidersEnabled(mayFallIn);
+  if (mayFallIn) object->SetParent(wizardScene->insideCauldron.Get());
+}
+
 void PotionView::OnContactStart(const Contact& contact) {
   if (inShelf) return;  // this is a second contact in the same physics step
-  if (contact.other == wizardScene->insideCauldron && object->Parent() == wizardScene->insideCauldron.Get()) {
-    wizardScene->audioManager->splash->Play();
-    ParticleManager& effects = *wizardScene->particleManager;
-    effects.CreateParticleEffect(effects.potionSplash, wizardScene->cauldronParticlePosition, 1, {}, {0, 5});
-    return wizardScene->MixPotions(this);
-  }
-  if (currentGlassChinkPlaying && currentGlassChinkPlaying->IsPlaying()) return;
+
+  const Ref<SceneObject>& inside = wizardScene->insideCauldron;
+  const bool hasFallenIn = contact.other == inside && object->Parent() == inside.Get();
+  if (!hasFallenIn) return PlayGlassChink();
+
+  wizardScene->audioManager->splash->Play();
+  ParticleManager& effects = *wizardScene->particleManager;
+  effects.CreateParticleEffect(effects.potionSplash, wizardScene->cauldronParticlePosition, 1, {}, {0, 5});
+  wizardScene->MixPotions(this);
+}
+
+void PotionView::PlayGlassChink() {
+  const bool isStillPlaying = currentGlassChinkPlaying && currentGlassChinkPlaying->IsPlaying();
+  if (isStillPlaying) return;
+
   const auto& chinks = wizardScene->audioManager->glassChinks;
-  currentGlassChinkPlaying = chinks[size_t(wizardScene->rand.Whole(0, int(chinks.size())))];
+  const int index = wizardScene->rand.Whole(0, int(chinks.size()));
+  currentGlassChinkPlaying = chinks[size_t(index)];
   currentGlassChinkPlaying->Play();
 }
 

@@ -17,8 +17,7 @@ void MixPotionScroll::OpenPopup(const Picture& one, const Picture& two, const Pi
   object->Get<View>()->Show();
 }
 
-Task<void> PotionInfoScroll::OpenPopup(Potion potion, int uses, std::optional<Wizard> wizard) {
-  const auto hold = wizardScene->interactable.Hold();
+void PotionInfoScroll::Describe(const Potion& potion, int uses, const std::optional<Wizard>& wizard) {
   potionImage->SetPicture(Assets::LoadPicture(potion.artwork));
   potionNameText->SetText(potion.name);
   potionRarityText->SetText(Format(Terms::wizardPotionRarity(), potion.GetRarityName()));
@@ -27,19 +26,26 @@ Task<void> PotionInfoScroll::OpenPopup(Potion potion, int uses, std::optional<Wi
   potionDescriptionText->SetText(ILocalizationManager::GetTranslation(potion.description));
   potionTransformiumText->object->SetActive(bool(wizard));
   if (wizard) potionTransformiumText->SetText(Format(Terms::wizardTransform(), potion.name, wizard->name));
+}
 
-  const Vec2 unrolled = scrollImageMiddle->Child(0)->Size(), rolledUp(unrolled.x, 0);
-  scrollImageMiddle->SetSize(rolledUp);
+Task<void> PotionInfoScroll::OpenPopup(Potion potion, int uses, std::optional<Wizard> wizard) {
+  const auto hold = wizardScene->interactable.Hold();
+  Describe(potion, uses, wizard);
+
+  const Vec2 unrolledSize = scrollImageMiddle->Child(0)->Size();
+  const Vec2 rolledUpSize(unrolledSize.x, 0);
+  scrollImageMiddle->SetSize(rolledUpSize);
   group->SetOpacity(0);
   object->SetActive(true);
   co_await Tweens::FadeTo(*group, 1, 1);
   wizardScene->audioManager->openScroll->Play();
-  co_await Tweens::SizeTo(*scrollImageMiddle, unrolled, 0.5f);
+  co_await Tweens::SizeTo(*scrollImageMiddle, unrolledSize, 0.5f);
 
   isOpen = true;  // earlier taps are ignored, because children often tap twice
   co_await Until([this] { return !isOpen; });
+
   wizardScene->audioManager->closeScroll->Play();
-  co_await Tweens::SizeTo(*scrollImageMiddle, rolledUp, 0.5f);
+  co_await Tweens::SizeTo(*scrollImageMiddle, rolledUpSize, 0.5f);
   co_await Tweens::FadeTo(*group, 0, 1);
   object->SetActive(false);
 }

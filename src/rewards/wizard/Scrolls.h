@@ -43,5 +43,7 @@ class PotionInfoScroll : public Component {
   ACTIONS(ClosePopupOnClick)
 
  private:
-  bool isOpen = false;
+  bool isOpen = false;  // true until the child taps the open scroll
+
+  void Describe(const Potion& potion, int uses, const std::optional<Wizard>& wizard);
 };

@@ -9,20 +9,26 @@
 std::vector<Wizard> Wizard::All() { return Util::LoadJson<std::vector<Wizard>>("Wizards", 0); }
 
 Wizard Wizard::FromKey(const std::string& key) {
-  const std::vector<Wizard> all = All();
-  if (auto found = std::ranges::find(all, key, &Wizard::key); found != all.end()) return *found;
+  const std::vector<Wizard> wizards = All();
+  const auto found = std::ranges::find(wizards, key, &Wizard::key);
+  if (found != wizards.end()) return *found;
+
   Log::Warning("There is no wizard called {}", key);
-  return all.at(0);
+  return wizards.at(0);
 }
 
 Picture Wizard::PictureOf(const Json& spellSection) {
   const Wizard wizard = FromKey(spellSection.Get("currentWizard", "C1"));
   const Json worn = spellSection["accessoryIsOnScreen"];
-  return wizard.Sprite(Dress(worn.Get("wizardHat", false), worn.Get(wizard.staff, false)));
+  const bool hatOn = worn.Get("wizardHat", false);
+  const bool staffOn = worn.Get(wizard.staff, false);
+  return wizard.Sprite(Dress(hatOn, staffOn));
 }
 
 std::string Wizard::Dress(bool hatOn, bool staffOn) {
-  return hatOn && staffOn ? "Both" : hatOn ? "Hat" : staffOn ? "Staff" : "None";
+  if (hatOn && staffOn) return "Both";
+  if (hatOn) return "Hat";
+  return staffOn ? "Staff" : "None";
 }
 
 Picture Wizard::Sprite(const std::string& dress) const { return Assets::LoadPicture("wizard/" + key + dress); }
@@ -30,11 +36,19 @@ Picture Wizard::Sprite(const std::string& dress) const { return Assets::LoadPict
 std::vector<Potion> Potion::All() { return Util::LoadJson<std::vector<Potion>>("Potions", 0); }
 
 std::string Potion::GetFamilyName() const {
-  if (family == transformium) return Terms::wizardFamilyTransformium();
-  return family == explodium ? Terms::wizardFamilyExplodium() : Terms::wizardFamilyReactanium();
+  switch (family) {
+    case transformium: return Terms::wizardFamilyTransformium();
+    case explodium: return Terms::wizardFamilyExplodium();
+    default: return Terms::wizardFamilyReactanium();
+  }
 }
 
 std::string Potion::GetRarityName() const {
-  if (rarity == 5 || rarity == 6) return Terms::wizardRarityExtremelyRare();
-  return rarity == 3 || rarity == 4 ? Terms::wizardRarityQuiteRare() : Terms::wizardRarityCommon();
+  switch (rarity) {
+    case 3:
+    case 4: return Terms::wizardRarityQuiteRare();
+    case 5:
+    case 6: return Terms::wizardRarityExtremelyRare();
+    default: return Terms::wizardRarityCommon();
+  }
 }

@@ -28,15 +28,17 @@ Json WizardScene::Stored(const char* property) {
 }
 
 void WizardScene::Store(const char* property, const std::string& name, const Json& value) {
-  Json all = Stored(property).Copy();
-  if (all[name] == value) return;
-  all.Set(name, value);
-  CurrentStateManager::SetJsonProperty(property, all, "spell");
+  Json members = Stored(property).Copy();
+  if (members[name] == value) return;
+
+  members.Set(name, value);
+  CurrentStateManager::SetJsonProperty(property, members, "spell");
   UserManager::SaveStudentSoon();
 }
 
 Ref<Accessory> WizardScene::StaffNamed(const std::string& name) const {
-  return name == "magicStaff" ? magicStaff : name == "longStaff" ? longStaff : broom;
+  if (name == "magicStaff") return magicStaff;
+  return name == "longStaff" ? longStaff : broom;
 }
 
 Ref<PotionView> WizardScene::ShelfPotion(const std::string& key) const {
@@ -53,12 +55,14 @@ Tween WizardScene::ScrollIntoView(ScrollView& view, SceneObject& child) {
 
 void WizardScene::Start() {
   openedAt = Days::Now();
-  emporium->wizardScene = potionInfoScroll->wizardScene = this;
+  emporium->wizardScene = this;
+  potionInfoScroll->wizardScene = this;
   SetupScene();
 }
 
 void WizardScene::Exit() {
-  if (std::exchange(isLeaving, true)) return;
+  if (isLeaving) return;
+  isLeaving = true;
   AnalyticsManager::LogTimeSpentOnPage("my_wizard", Days::Now() - openedAt);
   UpdateWizardBadges();
   SceneParameters::LoadScene("MainMenu");
@@ -69,63 +73,81 @@ void WizardScene::SetupScene() {
   SetUpWizards();
   SetUpShelf();
   emporium->AddPotionToEmporium(*emporium->GetPotionOnOffer());
-  if (CurrentStateManager::GetJsonProperty<int64_t>("wizardLastMessageShown", "spell") == 0) ShowFirstVisitGreeting();
+
+  const bool isFirstVisit = CurrentStateManager::GetJsonProperty<int64_t>("wizardLastMessageShown", "spell") == 0;
+  if (isFirstVisit) ShowFirstVisitGreeting();
 }
 
 void WizardScene::SetUpAccessories() {
-  for (const Ref<Accessory>& thing : {cauldron, wizardHat, broom, magicStaff, longStaff}) {
-    thing->wizardScene = this;
-    emporium->SetUpLockedOverlay(thing);
-    if (!Stored("accessoriesPurchased").Get(thing->object->name, false)) continue;
-    thing->Unlock();
-    thing->inEmporium = !Stored("accessoryIsOnScreen").Get(thing->object->name, false);
+  for (const Ref<Accessory>& accessory : {cauldron, wizardHat, broom, magicStaff, longStaff}) {
+    const std::string& key = accessory->object->name;
+    accessory->wizardScene = this;
+    emporium->SetUpLockedOverlay(accessory);
+
+    const bool isBought = Stored("accessoriesPurchased").Get(key, false);
+    if (!isBought) continue;
+    accessory->Unlock();
+    accessory->inEmporium = !Stored("accessoryIsOnScreen").Get(key, false);
   }
   if (!cauldron->inEmporium) cauldron->PutInScene();
 }
 
 void WizardScene::SetUpWizards() {
-  const std::string current = Wizard::FromKey(CurrentStateManager::GetJsonProperty(StateKeys::currentWizard, "C1")).key;
+  const std::string storedKey = CurrentStateManager::GetJsonProperty(StateKeys::currentWizard, "C1");
+  const std::string currentKey = Wizard::FromKey(storedKey).key;
   for (const Wizard& wizard : Wizard::All()) {
     const auto view = Instantiate<WizardView>(wizardTemplate, wizardPositionOutOfScene.Get());
     view->object->name = "wizard" + wizard.key;
     view->wizardScene = this;
     view->data = wizard;
     wizards.push_back(view);
-    if (wizard.key == current) view->InitialiseWizard();
+    if (wizard.key == currentKey) view->InitialiseWizard();
   }
 }
 
 // Each board has two potions that can be mixed, and the one that they make.
 void WizardScene::SetUpShelf() {
-  constexpr size_t perBoard = 3;
-  Ref<SceneObject> board, firstOwned;
+  constexpr size_t potionsPerBoard = 3;
+  Ref<SceneObject> board, firstBoardWithPotion;
   for (const Potion& kind : Potion::All()) {
-    if (potions.size() % perBoard == 0) board = Instantiate(shelfTemplate, potionsScrollView->content.Get());
-    const Ref<SceneObject> place = board->Find("places")->Child(potions.size() % perBoard);
-    place->Get<Image>()->SetPicture(Assets::LoadPicture(kind.placeholder));
-    const auto potion = Instantiate<PotionView>(potionTemplate, place.Get());
-    potion->object->name = "potion" + kind.key;
-    potion->object->Get<Image>()->SetPicture(Assets::LoadPicture(kind.artwork));
-    potion->wizardScene = this;
-    potion->data = kind;
-    potion->accessoryPrice = kind.price;
-    potion->inEmporium = false;
-    potion->shelfParent = board;
-    potion->potionPosition = place;
-    potion->UpdateVisibility();
-    potions.push_back(potion);
-    if (!firstOwned && potion->object->ActiveSelf()) firstOwned = board;
+    const size_t indexOnBoard = potions.size() % potionsPerBoard;
+    if (indexOnBoard == 0) board = Instantiate(shelfTemplate, potionsScrollView->content.Get());
+    AddToShelf(kind, board, board->Find("places")->Child(indexOnBoard));
+    const bool isOwned = potions.back()->object->ActiveSelf();
+    if (!firstBoardWithPotion && isOwned) firstBoardWithPotion = board;
   }
-  if (firstOwned) ScrollIntoView(*potionsScrollView, *firstOwned);  // otherwise, the shelf may look empty
-  for (const auto& [key, uses] : Stored("potionsOwned").Members())
-    if (!ShelfPotion(key) || !uses.ToInt64())
-      Log::Warning("Ignoring the stored potion {}, which is unknown or has an invalid count", key);
+  if (firstBoardWithPotion) ScrollIntoView(*potionsScrollView, *firstBoardWithPotion);  // or the shelf may look empty
+  LogInvalidPotions();
+}
+
+void WizardScene::LogInvalidPotions() const {
+  for (const auto& [key, uses] : Stored("potionsOwned").Members()) {
+    const bool isValid = ShelfPotion(key) && uses.ToInt64();
+    if (!isValid) Log::Warning("Ignoring the stored potion {}, which is unknown or has an invalid count", key);
+  }
+}
+
+void WizardScene::AddToShelf(const Potion& kind, const Ref<SceneObject>& board, const Ref<SceneObject>& position) {
+  position->Get<Image>()->SetPicture(Assets::LoadPicture(kind.placeholder));
+
+  const auto potion = Instantiate<PotionView>(potionTemplate, position.Get());
+  potion->object->name = "potion" + kind.key;
+  potion->object->Get<Image>()->SetPicture(Assets::LoadPicture(kind.artwork));
+  potion->wizardScene = this;
+  potion->data = kind;
+  potion->accessoryPrice = kind.price;
+  potion->inEmporium = false;
+  potion->shelfParent = board;
+  potion->potionPosition = position;
+  potion->UpdateVisibility();
+  potions.push_back(potion);
 }
 
 void WizardScene::ShowFirstVisitGreeting() {
   CurrentStateManager::SetJsonProperty("wizardLastMessageShown", Days::Now(), "spell");
   UserManager::SaveStudentSoon();
-  auto pulse = [this] {
+
+  const auto pulseShopSign = [this] {
     signPulse = TweenSequence(this)
                     .Append(Tweens::ScaleTo(*emporiumSign, 1.1f, 0.7f).With(Ease::InSine))
                     .Append(Tweens::ScaleTo(*emporiumSign, 1, 0.7f).With(Ease::OutSine))
@@ -134,8 +156,8 @@ void WizardScene::ShowFirstVisitGreeting() {
   firstLoadPopup->ShowPopup({.title = Terms::labelMyWizard(),
                              .message = Terms::messageFirstLoadedWizard(),
                              .icon = "cauldron",
-                             .primaryButtonOnClick = {this, pulse},
-                             .closeButtonOnClick = {this, pulse},
+                             .primaryButtonOnClick = {this, pulseShopSign},
+                             .closeButtonOnClick = {this, pulseShopSign},
                              .ignoreBackgroundOnClick = true});
 }
 
@@ -151,17 +173,19 @@ void WizardScene::OpenShop() {
 void WizardScene::OpenPopupMessage(const std::string& message) {
   audioManager->popupError->Play();
   popupRoutine.Stop();
-  popupMessage->GetInSubtree<Text>(true)->SetText(message);
+  popupMessage->GetInSubtree<Text>(/*includeInactive=*/true)->SetText(message);
   popupRoutine = SlideMessageInAndOut();
 }
 
 Routine WizardScene::SlideMessageInAndOut() {
-  const float below = -popupMessage->Height() - 32, above = 32;
+  const float hiddenY = -popupMessage->Height() - 32;
+  const float shownY = 32;
   Tweens::StopTweensOf(*popupMessage);
-  popupMessage->SetAnchoredPosition({0, below});
+  popupMessage->SetAnchoredPosition({0, hiddenY});
   popupMessage->SetActive(true);
-  Tweens::MoveAnchoredYTo(*popupMessage, above, 0.5f);
+  Tweens::MoveAnchoredYTo(*popupMessage, shownY, 0.5f);
   co_await Seconds(5);
-  co_await Tweens::MoveAnchoredYTo(*popupMessage, below, 0.5f);
+
+  co_await Tweens::MoveAnchoredYTo(*popupMessage, hiddenY, 0.5f);
   popupMessage->SetActive(false);
 }

@@ -48,7 +48,7 @@ class WizardScene : public Component {
   std::vector<Ref<WizardView>> wizards;
   Ref<WizardView> currentWizardView;
   Ref<PotionView> alreadyMixingPotion;  // in the cauldron, waiting for a second potion
-  Free interactable;                    // held by every move, dialog and transformation
+  Free interactable;                    // held by moves, transformations and the potion's scroll
   Free cauldronInteractable;            // held by the effect of a mix
   RandomGenerator rand;
 
@@ -89,9 +89,13 @@ class WizardScene : public Component {
   void SetUpAccessories();
   void SetUpWizards();
   void SetUpShelf();
+  void AddToShelf(const Potion& kind, const Ref<SceneObject>& board, const Ref<SceneObject>& position);
+  void LogInvalidPotions() const;
   void ShowFirstVisitGreeting();
   Routine SlideMessageInAndOut();
 
+  bool CanMakeNewPotion(const Potion& first, const Potion& second) const;
+  void CombinePotions(const Ref<PotionView>& first, const Ref<PotionView>& second);
   void PlayBubbleEffect();
   Task<void> TransformWizard(Ref<PotionView> potion);
   Routine SuccessfulPotionMix(Potion potionOne, Potion potionTwo);

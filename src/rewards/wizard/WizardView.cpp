@@ -22,19 +22,24 @@ void WizardView::ShowWizardOf(const Json& spellSection) {
 }
 
 void WizardView::UpdateWizardSprite(const std::string& whichAccessories) {
-  if (whichAccessories != "Both" && whichAccessories != "Hat" && whichAccessories != "Staff" &&
-      whichAccessories != "None")
-    return;
+  constexpr std::string_view knownValues[] = {"Both", "Hat", "Staff", "None"};
+  const bool isKnown = std::ranges::count(knownValues, whichAccessories) > 0;
+  if (!isKnown) return;
+
   wizardImage->SetPicture(data.Sprite(whichAccessories));
   eyelids->SetPicture(data.Sprite("Blink"));
 }
 
+// Sways from side to side, and blinks each time it changes direction.
 Routine WizardView::Live() {
-  for (float lean = 1.2f;; lean = -lean) {
+  float lean = 1.2f;
+  while (true) {
     eyelids->object->SetActive(false);
     co_await Tweens::RotateTo(*wizardImage->object, lean, 2.6f).With(Ease::InOutSine);
+
     eyelids->object->SetActive(bool(eyelids->GetPicture()));
     co_await Seconds(0.14);
+    lean = -lean;
   }
 }
 
@@ -51,21 +56,29 @@ bool WizardView::StaffInEmporium() const {
 }
 
 void WizardView::Dress() {
-  UpdateWizardSprite(
-      Wizard::Dress(wizardScene->wizardHat->IsPlaced(), wizardScene->StaffNamed(data.staff)->IsPlaced()));
+  const bool hatOn = wizardScene->wizardHat->IsPlaced();
+  const bool staffOn = wizardScene->StaffNamed(data.staff)->IsPlaced();
+  UpdateWizardSprite(Wizard::Dress(hatOn, staffOn));
+}
+
+// Gives this wizard the hat and the staff that are in the room.
+void WizardView::TransferHatAndStaff() {
+  const Ref<Accessory> wizardHat = wizardScene->wizardHat;
+  wizardHat->positionInScene = hat;
+  if (!wizardHat->inEmporium) wizardHat->PutInScene();
+
+  for (const Ref<Accessory>& thing : {wizardScene->broom, wizardScene->magicStaff, wizardScene->longStaff})
+    TransferStaff(*thing);
+  Dress();
 }
 
 // A staff that this wizard can't hold goes back to the shop.
-void WizardView::TransferHatAndStaff() {
-  wizardScene->wizardHat->positionInScene = hat;
-  if (!wizardScene->wizardHat->inEmporium) wizardScene->wizardHat->PutInScene();
-  for (const Ref<Accessory>& thing : {wizardScene->broom, wizardScene->magicStaff, wizardScene->longStaff}) {
-    thing->positionInScene = staff;
-    if (thing->inEmporium) continue;
-    if (CanHaveStaff() && thing == wizardScene->StaffNamed(data.staff)) thing->PutInScene();
-    else thing->PutInEmporium();
-  }
-  Dress();
+void WizardView::TransferStaff(Accessory& thing) {
+  thing.positionInScene = staff;
+  if (thing.inEmporium) return;
+  const bool canHold = CanHaveStaff() && &thing == wizardScene->StaffNamed(data.staff).Get();
+  if (canHold) thing.PutInScene();
+  else thing.PutInEmporium();
 }
 
 void WizardView::StepIntoRoom() {
@@ -81,16 +94,11 @@ void WizardView::InitialiseWizard() {
 }
 
 Task<void> WizardView::ChangeWizard(Ref<WizardView> oldWizard) {
-  using State = CurrentStateManager;
   if (oldWizard == this) co_return wizardScene->OpenPopupMessage(Terms::wizardAlreadyTransformed());
   const auto hold = wizardScene->interactable.Hold();
 
   // Store the change now, because the potion is already used up, and the child may leave before the animation ends.
-  auto known = State::GetJsonPropertyList<std::string>("wizardsTransformedInto", "spell");
-  if (std::ranges::count(known, data.key) == 0) known.push_back(data.key);
-  State::SetJsonProperty("wizardsTransformedInto", known, "spell");
-  State::SetJsonProperty(StateKeys::currentWizard, data.key);
-  UserManager::SaveStudentSoon();
+  StoreTransformation();
   wizardScene->currentWizardView = this;
   TransferHatAndStaff();
 
@@ -103,20 +111,30 @@ Task<void> WizardView::ChangeWizard(Ref<WizardView> oldWizard) {
   co_await Tweens::ScaleTo(*object, 1, 3);
 }
 
+void WizardView::StoreTransformation() {
+  using State = CurrentStateManager;
+  auto knownWizards = State::GetJsonPropertyList<std::string>("wizardsTransformedInto", "spell");
+  if (std::ranges::count(knownWizards, data.key) == 0) knownWizards.push_back(data.key);
+  State::SetJsonProperty("wizardsTransformedInto", knownWizards, "spell");
+  State::SetJsonProperty(StateKeys::currentWizard, data.key);
+  UserManager::SaveStudentSoon();
+}
+
 void WizardView::PlayWizardParticleEffect() {
-  struct Show {
+  struct Timing {
     float seconds;
     Vec2 offset;
   };
-  static const std::map<std::string, Show> shows = {{"C1", {1, {0, 10}}}, {"C2", {6, {0, 20}}}, {"C3", {8, {0, 20}}},
-                                                    {"C4", {9, {}}},      {"C5", {6, {}}},      {"C6", {8, {5, 50}}},
-                                                    {"C7", {6, {}}},      {"C8", {8, {}}},      {"C9", {6, {}}},
-                                                    {"C10", {6, {}}},     {"C11", {6, {0, 5}}}, {"C12", {6, {0, 50}}}};
-  const bool isKnown = shows.contains(data.key);
+  static const std::map<std::string, Timing> timings = {
+      {"C1", {1, {0, 10}}}, {"C2", {6, {0, 20}}}, {"C3", {8, {0, 20}}}, {"C4", {9, {}}},
+      {"C5", {6, {}}},      {"C6", {8, {5, 50}}}, {"C7", {6, {}}},      {"C8", {8, {}}},
+      {"C9", {6, {}}},      {"C10", {6, {}}},     {"C11", {6, {0, 5}}}, {"C12", {6, {0, 50}}}};
+  const bool isKnown = timings.contains(data.key);
   const std::string key = isKnown ? data.key : "C1";
-  const Show show = isKnown ? shows.at(key) : Show{1, {}};
+  const Timing timing = isKnown ? timings.at(key) : Timing{1, {}};
+
   wizardScene->audioManager->transformations->Find(key)->Get<AudioSource>()->Play();
   ParticleManager& effects = *wizardScene->particleManager;
-  effects.CreateParticleEffect(effects.transformations->Find(key), wizardScene->wizardShadow, show.seconds,
-                               wizardScene->foreground, show.offset);
+  effects.CreateParticleEffect(effects.transformations->Find(key), wizardScene->wizardShadow, timing.seconds,
+                               wizardScene->foreground, timing.offset);
 }

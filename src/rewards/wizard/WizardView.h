@@ -7,6 +7,7 @@
 #include "engine/tasks/Task.h"
 #include "rewards/wizard/Wizard.h"
 
+class Accessory;
 class WizardScene;
 
 class WizardView : public Component {
@@ -37,6 +38,8 @@ class WizardView : public Component {
 
  private:
   Routine Live();
+  void StoreTransformation();
   void TransferHatAndStaff();
+  void TransferStaff(Accessory& thing);
   void StepIntoRoom();
 };

@@ -12,6 +12,8 @@ namespace ExerciseBuilders {
 using QuestionSchedulerManager::ScheduledExerciseData;
 using Questions = std::vector<Question>;
 
+inline constexpr int maxQuestions = 15;  // in an exercise, because the question screen has this many slots for stars
+
 // What we know about the child when we build an exercise.
 struct Learner {
   Decimal kelvraAge;

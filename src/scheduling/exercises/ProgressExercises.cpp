@@ -1,6 +1,7 @@
 // Exercises that depend on what the child has done so far.
 #include <algorithm>
 #include <limits>
+#include <optional>
 #include <set>
 
 #include "core/helpers/CollectionExtensions.h"
@@ -36,35 +37,56 @@ static Task<std::string> VisibleTitleOf(int conceptId) {
 }
 
 static Task<Questions> FirstQuestionsOf(int conceptId) {
-  Questions questions = co_await QuestionDAO::Instance->GetQuestionsFromConceptId(conceptId, 1, 15);
+  Questions questions = co_await QuestionDAO::Instance->GetQuestionsFromConceptId(conceptId, 1, maxQuestions);
   questions.resize(std::min(questions.size(), questionsOfAConcept));
   co_return questions;
 }
 
 Task<ScheduledExerciseData> TrickyQuestions(Learner learner) {
-  constexpr int most = QuestionSchedulerManager::maxTrickyQuestions;
+  constexpr int maxCount = QuestionSchedulerManager::maxTrickyQuestions;
   std::vector<int64_t> ids;
-  for (const auto& id : CurrentStateManager::GetJsonPropertyList<std::string>("trickyQuestions", "versioned")) {
+  for (const auto& id : CurrentStateManager::GetJsonPropertyList<std::string>("trickyQuestions", "versioned"))
     ids.push_back(ParseLong(id));
-  }
-  Questions found = co_await QuestionDAO::Instance->GetQuestionsFromIds(ids);
-  int count = int(found.size());
+  const Questions savedQuestions = co_await QuestionDAO::Instance->GetQuestionsFromIds(ids);
+  const int savedCount = int(savedQuestions.size());
 
   ScheduledExerciseData exercise;
   exercise.message = Terms::exerciseIntroTrickyQuestionsMessage();
-  exercise.title = Format(Terms::exerciseIntroTrickyQuestionsTitle(), count);
-  if (count > most) exercise.title = Format(Terms::exerciseIntroTrickyQuestionsTitleMax(), most);
-  if (count == 1) {
-    exercise.message = Terms::exerciseIntroTrickyQuestionsMessageSingular();
+  if (savedCount == 1) {
     exercise.title = Terms::exerciseIntroTrickyQuestionsTitleSingular();
+    exercise.message = Terms::exerciseIntroTrickyQuestionsMessageSingular();
+  } else if (savedCount > maxCount) {
+    exercise.title = Format(Terms::exerciseIntroTrickyQuestionsTitleMax(), maxCount);
+  } else {
+    exercise.title = Format(Terms::exerciseIntroTrickyQuestionsTitle(), savedCount);
   }
 
   // Leaves out questions about concepts from other countries.
-  exercise.questions = ListQuery::Where(found, [&](const Question& question) {
+  exercise.questions = ListQuery::Where(savedQuestions, [&](const Question& question) {
     return std::ranges::count(learner.allConcepts, question.concept_id, &Concept::id) > 0;
   });
-  if (exercise.questions.size() > most) exercise.questions.resize(most);
+  if (exercise.questions.size() > maxCount) exercise.questions.resize(maxCount);
   co_return exercise;
+}
+
+// Returns the youngest concept that isn't below the child's age, but skips up to four that the child has worked on
+// lately. If all concepts are below the child's age, returns the oldest one.
+static int NewConceptFor(const Learner& learner) {
+  constexpr int maxSkipped = 4;
+  const std::vector<Concept> youngestFirst = ListQuery::OrderBy(learner.allConcepts, &Concept::kelvra_age);
+  const int lastIndex = int(youngestFirst.size()) - 1;
+  auto isNotBelowAge = [&](const Concept& candidate) {
+    return candidate.kelvra_age && *candidate.kelvra_age >= learner.kelvraAge;
+  };
+  int index = int(std::ranges::find_if(youngestFirst, isNotBelowAge) - youngestFirst.begin());
+  if (index > lastIndex) return youngestFirst.back().id;
+
+  const std::set<int> doneConcepts =
+      ConceptsWorkedOn(learner.workDuringWeek,
+                       {"newThisWeek", "addedExtra", "customAddedExtra", "addedExtraTest", "customAddedExtraTest"});
+  const int maxIndex = std::min(index + maxSkipped, lastIndex);
+  while (index < maxIndex && doneConcepts.contains(youngestFirst[index].id)) ++index;
+  return youngestFirst[index].id;
 }
 
 Task<ScheduledExerciseData> NewThisWeek(Learner learner) {
@@ -72,46 +94,42 @@ Task<ScheduledExerciseData> NewThisWeek(Learner learner) {
   exercise.title = Terms::exerciseIntroNewThisWeekTitle();
   if (learner.allConcepts.empty()) co_return exercise;
 
-  std::vector<Concept> concepts = ListQuery::OrderBy(learner.allConcepts, &Concept::kelvra_age);
-  auto candidate = std::ranges::find_if(
-      concepts, [&](const Concept& learned) { return learned.kelvra_age && *learned.kelvra_age >= learner.kelvraAge; });
-  if (candidate == concepts.end()) {
-    --candidate;  // the concept with the highest age
-  } else {
-    std::set<int> done = ConceptsWorkedOn(learner.workDuringWeek, {"newThisWeek", "addedExtra", "customAddedExtra",
-                                                                   "addedExtraTest", "customAddedExtraTest"});
-    for (int i = 0; i < 4 && candidate + 1 != concepts.end() && done.contains(candidate->id); ++i) {
-      ++candidate;
-    }
-  }
-  int conceptId = SceneParameters::conceptId = candidate->id;
+  const int conceptId = NewConceptFor(learner);
+  SceneParameters::conceptId = conceptId;
   exercise.questions = co_await FirstQuestionsOf(conceptId);
   exercise.message = co_await VisibleTitleOf(conceptId);
   co_return exercise;
 }
 
-// Chooses the concept with the most mistakes from those just below the child's age. If there are none, keeps the
-// scene's concept.
-Task<ScheduledExerciseData> PowerUp(Learner learner) {
-  std::set<int> done = ConceptsWorkedOn(learner.workDuringWeek,
-                                        {"addedExtra", "customAddedExtra", "addedExtraTest", "customAddedExtraTest"});
-  for (int id : CurrentStateManager::GetJsonPropertyList(StateKeys::powerUpsCompleted)) done.insert(id);
-  auto concepts = co_await QuestionDAO::Instance->GetAllConceptIdsAndKelvraAgesWithColumns();
-  auto isJustBelow = [&](int conceptId) {
-    auto learned = std::ranges::find(concepts, conceptId, &Concept::id);
-    if (learned == concepts.end() || !learned->kelvra_age) return false;
-    Decimal below = learner.kelvraAge - *learned->kelvra_age;
-    return below > 0 && below < 1;
+// Returns the concept with the most mistakes from those just below the child's age, if there are any.
+static Task<std::optional<int>> ConceptToRepeat(Learner learner) {
+  std::set<int> doneConcepts = ConceptsWorkedOn(
+      learner.workDuringWeek, {"addedExtra", "customAddedExtra", "addedExtraTest", "customAddedExtraTest"});
+  for (int id : CurrentStateManager::GetJsonPropertyList(StateKeys::powerUpsCompleted)) doneConcepts.insert(id);
+  const auto concepts = co_await QuestionDAO::Instance->GetAllConceptIdsAndKelvraAgesWithColumns();
+  auto isJustBelowAge = [&](int conceptId) {
+    const auto candidate = std::ranges::find(concepts, conceptId, &Concept::id);
+    if (candidate == concepts.end() || !candidate->kelvra_age) return false;
+    const Decimal yearsBelow = learner.kelvraAge - *candidate->kelvra_age;
+    return yearsBelow > 0 && yearsBelow < 1;
   };
 
-  int conceptId = SceneParameters::conceptId;
+  std::optional<int> conceptId;
   int mostMistakes = std::numeric_limits<int>::min();  // a right answer counts -1, so most counts are negative
   for (const auto& [id, mistakes] : learner.conceptMistakes) {
-    if (done.contains(id) || mistakes.mistakeCount < mostMistakes || !isJustBelow(id)) continue;
+    const bool hasFewerMistakes = mistakes.mistakeCount < mostMistakes;
+    if (hasFewerMistakes || doneConcepts.contains(id) || !isJustBelowAge(id)) continue;
     conceptId = id;
     mostMistakes = mistakes.mistakeCount;
   }
-  SceneParameters::conceptId = conceptId;
+  co_return conceptId;
+}
+
+// If there's no concept to repeat, keeps the scene's concept.
+Task<ScheduledExerciseData> PowerUp(Learner learner) {
+  const std::optional<int> conceptToRepeat = co_await ConceptToRepeat(std::move(learner));
+  if (conceptToRepeat) SceneParameters::conceptId = *conceptToRepeat;
+  const int conceptId = SceneParameters::conceptId;
 
   ScheduledExerciseData exercise;
   exercise.title = Terms::exerciseIntroPowerUpTitle();
@@ -121,21 +139,22 @@ Task<ScheduledExerciseData> PowerUp(Learner learner) {
 }
 
 Task<ScheduledExerciseData> Words(Learner learner) {
-  int quarter = CurrentStateManager::GetJsonProperty(StateKeys::currentQuarter, 1);
+  const int quarter = CurrentStateManager::GetJsonProperty(StateKeys::currentQuarter, 1);
   ScheduledExerciseData exercise;
-  if (quarter == 5) {
+  if (!IsPracticeEnabled(quarter)) {
     exercise.title = Terms::exerciseIntroNewWordsTitle4();
-  } else if (quarter >= 4) {
+  } else if (IsTestEnabled(quarter)) {
     exercise.title = Terms::exerciseIntroNewWordsTitle3();
     exercise.message = Terms::exerciseIntroNewWordsMessage2();
   } else {
-    exercise.title = quarter == 1 ? Terms::exerciseIntroNewWordsTitle1() : Terms::exerciseIntroNewWordsTitle2();
+    const bool isFirstQuarter = quarter == 1;
+    exercise.title = isFirstQuarter ? Terms::exerciseIntroNewWordsTitle1() : Terms::exerciseIntroNewWordsTitle2();
     exercise.message = Terms::exerciseIntroNewWordsMessage1();
   }
 
-  int conceptId = co_await QuestionDAO::Instance->GetNearestConceptIdFromKelvraAge(learner.kelvraAge);
+  const int conceptId = co_await QuestionDAO::Instance->GetNearestConceptIdFromKelvraAge(learner.kelvraAge);
   SceneParameters::conceptId = conceptId;
-  exercise.questions = co_await QuestionDAO::Instance->GetQuestionsFromConceptId(conceptId, 1, 15);
+  exercise.questions = co_await QuestionDAO::Instance->GetQuestionsFromConceptId(conceptId, 1, maxQuestions);
   co_return co_await AddQuarterQuestions(exercise, conceptId, quarter);
 }
 

@@ -31,29 +31,31 @@ Task<Questions> ReviseMistakes(std::map<int, ConceptMistakes> mistakes) {
   co_return questions;
 }
 
-// Adds up to `count` of the concept's questions, without those that are already included as mistakes.
-void AddRandomNumbers(std::vector<std::pair<int32_t, int32_t>>& pairs, int conceptId, int highest, size_t count,
-                      const Questions& mistakes) {
+// Returns the numbers of up to `count` of the concept's questions, without those that are already included as mistakes.
+std::vector<int> RandomNumbers(int conceptId, int highest, size_t count, const Questions& mistakes) {
   std::vector<int> numbers;
   for (int number = 1; number <= highest; ++number) {
-    bool isMistake = ListQuery::Any(mistakes, [&](const Question& question) {
+    const bool isMistake = ListQuery::Any(mistakes, [&](const Question& question) {
       return question.concept_id == conceptId && question.question_number == number;
     });
     if (!isMistake) numbers.push_back(number);
   }
   Shuffle(numbers);
   numbers.resize(std::min(numbers.size(), count));
-  for (int number : numbers) pairs.emplace_back(conceptId, number);
+  return numbers;
 }
 
+// Returns up to five concepts below this age, but at least one concept.
 std::vector<Concept> ConceptsJustBelow(Decimal age, std::vector<Concept> concepts) {
-  concepts = ListQuery::OrderBy(concepts, [&](const Concept& learned) {
-    Decimal own = learned.kelvra_age.value_or(0);
-    return std::pair(own >= age, (own - age).Abs());
+  concepts = ListQuery::OrderBy(concepts, [&](const Concept& candidate) {
+    const Decimal conceptAge = candidate.kelvra_age.value_or(0);
+    const bool isBelow = conceptAge < age;
+    return std::pair(!isBelow, (conceptAge - age).Abs());  // those below come first, beginning with the closest
   });
-  int below = std::ranges::count_if(
-      concepts, [&](const Concept& learned) { return learned.kelvra_age && *learned.kelvra_age < age; });
-  concepts.resize(std::min<size_t>(concepts.size(), std::clamp(below, 1, maxReviseConcepts)));
+  const int belowCount = std::ranges::count_if(
+      concepts, [&](const Concept& candidate) { return candidate.kelvra_age && *candidate.kelvra_age < age; });
+  const int chosenCount = std::clamp(belowCount, 1, maxReviseConcepts);
+  concepts.resize(std::min<size_t>(concepts.size(), chosenCount));
   return concepts;
 }
 
@@ -65,6 +67,22 @@ std::vector<Concept> RandomConceptsUpTo(Decimal age, std::vector<Concept> concep
   return concepts;
 }
 
+// Returns random questions about these concepts, in equal shares, but none of the `mistakes`.
+Task<Questions> QuestionsAbout(std::vector<int> conceptIds, size_t count, Questions mistakes) {
+  auto highestNumbers = co_await QuestionDAO::Instance->GetMaximumQuestionNumbersFromConceptIds(conceptIds);
+  std::vector<std::pair<int32_t, int32_t>> pairs;
+  for (int conceptId : conceptIds) {
+    const size_t share = (count + conceptIds.size() - 1) / conceptIds.size();  // rounded up
+    for (int number : RandomNumbers(conceptId, highestNumbers[conceptId], share, mistakes))
+      pairs.emplace_back(conceptId, number);
+  }
+
+  Questions questions = co_await QuestionDAO::Instance->GetQuestionsFromConceptIdAndQuestionNumberPairs(pairs);
+  Shuffle(questions);
+  questions.resize(std::min(questions.size(), count));
+  co_return questions;
+}
+
 }  // namespace
 
 Task<std::vector<Question>> QuestionSchedulerManager::GetReviseQuestions(
@@ -73,18 +91,9 @@ Task<std::vector<Question>> QuestionSchedulerManager::GetReviseQuestions(
   const bool hasDoneAll = CurrentStateManager::GetJsonProperty(StateKeys::appCompletionMessageShown);
   concepts = hasDoneAll ? RandomConceptsUpTo(age, concepts) : ConceptsJustBelow(age, concepts);
 
-  Questions mistakes = co_await ReviseMistakes(conceptMistakes);
-  size_t others = reviseSize - mistakes.size();
-  std::vector<int> ids = ListQuery::Select(concepts, &Concept::id);
-  auto highest = co_await QuestionDAO::Instance->GetMaximumQuestionNumbersFromConceptIds(ids);
-  std::vector<std::pair<int32_t, int32_t>> pairs;
-  for (const Concept& learned : concepts) {
-    size_t share = (others + concepts.size() - 1) / concepts.size();  // rounded up
-    AddRandomNumbers(pairs, learned.id, highest[learned.id], share, mistakes);
-  }
-  Questions questions = co_await QuestionDAO::Instance->GetQuestionsFromConceptIdAndQuestionNumberPairs(pairs);
-  Shuffle(questions);
-  questions.resize(std::min(questions.size(), others));
+  const Questions mistakes = co_await ReviseMistakes(conceptMistakes);
+  const std::vector<int> conceptIds = ListQuery::Select(concepts, &Concept::id);
+  Questions questions = co_await QuestionsAbout(conceptIds, reviseSize - mistakes.size(), mistakes);
   questions.insert(questions.end(), mistakes.begin(), mistakes.end());
   co_return questions;
 }

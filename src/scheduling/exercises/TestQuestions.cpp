@@ -27,24 +27,27 @@ Task<Questions> QuestionsOfTypedIds(std::string questionIds) {
 
 Task<int> ExerciseBuilders::CountryIdOrDefault(std::string countryCode) {
   if (countryCode.empty()) co_return 1;
-  int id = ParseInt(countryCode);
-  co_return id != 0 ? id : co_await QuestionDAO::Instance->GetCountryIdFromCountryCode(countryCode);
+  const int typedId = ParseInt(countryCode);
+  if (typedId != 0) co_return typedId;
+  co_return co_await QuestionDAO::Instance->GetCountryIdFromCountryCode(countryCode);
 }
 
 Task<std::vector<Question>> QuestionSchedulerManager::GetTestQuestions(std::string conceptId, std::string countryCode,
                                                                        std::string questionIds,
                                                                        std::string questionNumber,
                                                                        std::string questionType, bool showExplanation) {
-  if ((conceptId + countryCode + questionIds + questionNumber + questionType).empty()) co_return {};
+  const bool isFormEmpty = (conceptId + countryCode + questionIds + questionNumber + questionType).empty();
+  if (isFormEmpty) co_return {};
+
   SceneParameters::conceptId = showExplanation ? ParseInt(conceptId) : 0;
   if (!conceptId.empty()) {
-    int first = ParseInt(questionNumber, 1);
-    co_return co_await QuestionDAO::Instance->GetQuestionsFromConceptId(ParseInt(conceptId), first);
+    const int firstNumber = ParseInt(questionNumber, 1);
+    co_return co_await QuestionDAO::Instance->GetQuestionsFromConceptId(ParseInt(conceptId), firstNumber);
   }
   if (!questionIds.empty()) co_return co_await QuestionsOfTypedIds(questionIds);
   if (questionType.empty()) co_return {};
-  int country = co_await ExerciseBuilders::CountryIdOrDefault(countryCode);
-  co_return co_await QuestionDAO::Instance->GetQuestionsFromQuestionType(questionType, country);
+  const int countryId = co_await ExerciseBuilders::CountryIdOrDefault(countryCode);
+  co_return co_await QuestionDAO::Instance->GetQuestionsFromQuestionType(questionType, countryId);
 }
 
 // Only asks the content bucket if we're online and nothing else gives the answer, because the child is waiting.
@@ -54,6 +57,8 @@ Task<bool> QuestionSchedulerManager::IsScrollingConcept(int conceptId) {
                                     (product == Constants::SPELL && BuildSettings::Instance->isDevelopmentEnabled);
   if (!hasScrollingConcepts) co_return false;
   if (Util::ConceptExists("scrolling", conceptId)) co_return true;
-  if (NetworkManager::Instance && !NetworkManager::Instance->internetIsAvailable) co_return false;
+
+  const bool isOffline = NetworkManager::Instance && !NetworkManager::Instance->internetIsAvailable;
+  if (isOffline) co_return false;
   co_return co_await CommunicateWithS3::Exists(Constants::ConceptBucket(), ConceptDocumentKey(conceptId, true));
 }

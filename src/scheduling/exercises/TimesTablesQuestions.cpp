@@ -22,49 +22,57 @@ int ConceptOfTable(int table) {
   return country == "br" || country == "prt" ? table + ownTables : table;
 }
 
-// Skips up to 12 questions if the child did well, and goes back by up to three if not.
+// Skips up to 12 questions if the child did well, and goes back by up to three if not. The square keeps most steps
+// small: with every answer right, the child skips 12 questions, and with half of them right, only one.
 int StartNumber(const Json& progress) {
-  int question = progress.Get("question", 0);
-  if (progress["accuracyLearn"].Get("answered", 0) <= 0) return question;
+  constexpr int stepBack = 3;
+  const int question = progress.Get("question", 0);
+  const bool hasAnswered = progress["accuracyLearn"].Get("answered", 0) > 0;
+  if (!hasAnswered) return question;
+
   double answered = 0, correct = 0;
   for (const char* exercise : {"accuracyLearn", "accuracy60sLast", "accuracy60sPrev"}) {
     answered += progress[exercise].Get("answered", 0);
     correct += progress[exercise].Get("correct", 0);
   }
-  double accuracy = correct / answered;
-  return std::max(1, int(std::nearbyint(accuracy * accuracy * tablesExerciseSize + question - 3)));
+  const double accuracy = correct / answered;
+  const double start = accuracy * accuracy * tablesExerciseSize + question - stepBack;
+  return std::max(1, int(std::nearbyint(start)));
 }
 
+// Returns random questions from the harder part of the table.
 Task<Questions> QuestionsOfMasteredTable(int conceptId, int highest) {
-  int lowest = Util::LoadJson<QuestionSchedulerManager::TableThresholds>("ThresholdParametersTables", 0).okThreshold;
-  if (highest - lowest + 1 < tablesExerciseSize) co_return {};
+  const auto thresholds = Util::LoadJson<QuestionSchedulerManager::TableThresholds>("ThresholdParametersTables", 0);
+  const int lowest = thresholds.okThreshold;
+  const bool hasEnough = highest - lowest + 1 >= tablesExerciseSize;
+  if (!hasEnough) co_return {};
+
   std::vector<std::pair<int32_t, int32_t>> pairs;
-  for (int number : Util::GenerateUniqueRandomNumbers(tablesExerciseSize, lowest, highest + 1)) {
+  for (int number : Util::GenerateUniqueRandomNumbers(tablesExerciseSize, lowest, highest + 1))
     pairs.emplace_back(conceptId, number);
-  }
   co_return co_await QuestionDAO::Instance->GetQuestionsFromConceptIdAndQuestionNumberPairs(pairs);
 }
 
 }  // namespace
 
 Task<std::vector<Question>> QuestionSchedulerManager::GetTimesTablesQuestions(int tables) {
-  if (LoadingIndicator::Instance) {
+  if (LoadingIndicator::Instance)
     LoadingIndicator::Instance->Show({}, false, LoadingIndicator::GetDefaultQuestionLoadingMessages());
-  }
   SceneParameters::conceptId = tables;
-  const int table = tables % ownTables;  // an assignment may pass a concept ID, such as 403
-  int conceptId = ConceptOfTable(table);
-  Json progress =
-      CurrentStateManager::GetJsonProperty(StateKeys::timesTablesData.In("versioned"))[std::to_string(table)];
-  if (!progress.IsObject()) {
-    co_return co_await QuestionDAO::Instance->GetQuestionsFromConceptId(conceptId, 1, tablesExerciseSize);
-  }
-  bool mastered = progress.Get("mastered", false);
-  int start = StartNumber(progress);
-  int highest = co_await QuestionDAO::Instance->GetMaximumQuestionNumberFromConceptId(conceptId);
-  if (mastered) co_return co_await QuestionsOfMasteredTable(conceptId, highest);
+  const int table = tables % ownTables;  // from 1 to 12, although an assignment may pass a concept ID, such as 403
+  const int conceptId = ConceptOfTable(table);
+  const Json allProgress = CurrentStateManager::GetJsonProperty(StateKeys::timesTablesData.In("versioned"));
+  const Json progress = allProgress[std::to_string(table)];
+  const bool isRated = progress.IsObject();
+  if (!isRated) co_return co_await QuestionDAO::Instance->GetQuestionsFromConceptId(conceptId, 1, tablesExerciseSize);
 
-  SceneParameters::tablesQuestion = std::min(start, highest);
-  co_return co_await QuestionDAO::Instance->GetQuestionsFromConceptId(
-      conceptId, std::min(start, highest - tablesExerciseSize + 1), tablesExerciseSize);
+  const bool isMastered = progress.Get("mastered", false);
+  const int startNumber = StartNumber(progress);
+  const int highest = co_await QuestionDAO::Instance->GetMaximumQuestionNumberFromConceptId(conceptId);
+  if (isMastered) co_return co_await QuestionsOfMasteredTable(conceptId, highest);
+
+  SceneParameters::tablesQuestion = std::min(startNumber, highest);
+  const int lastPossibleStart = highest - tablesExerciseSize + 1;  // later, there wouldn't be enough questions
+  const int firstNumber = std::min(startNumber, lastPossibleStart);
+  co_return co_await QuestionDAO::Instance->GetQuestionsFromConceptId(conceptId, firstNumber, tablesExerciseSize);
 }

@@ -36,57 +36,81 @@ void Append(Questions& questions, Questions more) { std::ranges::move(more, std:
 
 // Returns the number of the question at which the child resumes, leaving room for `count` questions.
 int NextNumber(const Mistakes& mistakes, int conceptId, int highest, int count) {
-  auto record = mistakes.find(conceptId);
-  return record == mistakes.end() ? 1 : std::min(highest - count + 1, record->second.questionNumber);
+  const auto record = mistakes.find(conceptId);
+  if (record == mistakes.end()) return 1;
+  return std::min(highest - count + 1, record->second.questionNumber);
 }
 
-// If both concepts are the same, there is only one to learn.
-Task<Questions> LearnTwoConcepts(int first, int second, Mistakes mistakes, size_t aDay) {
-  auto highest = co_await QuestionDAO::Instance->GetMaximumQuestionNumbersFromConceptIds({first, second});
-  int firstNumber = NextNumber(mistakes, first, highest[first], 3);
-  int secondNumber = NextNumber(mistakes, second, highest[second], 2);
-  Pairs pairs;
-  for (int i = 0; i < 3 && first != second; ++i) AddNew(pairs, {first, firstNumber + i});
-  for (int i = 0; i < 2; ++i) AddNew(pairs, {second, secondNumber + i});
-  Questions questions = co_await QuestionsByConceptAndNumber(pairs);
+// Returns the numbers of a concept's questions after `last`, followed by up to ten random ones before `first`.
+std::vector<int> LaterAndEarlierNumbers(int first, int last, int highest) {
+  constexpr size_t maxEarlier = 10;
+  std::vector<int> earlierNumbers;
+  for (int number = 1; number < first; ++number) earlierNumbers.push_back(number);
+  Shuffle(earlierNumbers);
+  earlierNumbers.resize(std::min(earlierNumbers.size(), maxEarlier));
 
-  // If there aren't enough questions yet, add more from the second concept: the next ones, and then some earlier ones.
-  std::vector<int> earlier;
-  for (int number = 1; number < secondNumber; ++number) earlier.push_back(number);
-  Shuffle(earlier);
-  earlier.resize(std::min<size_t>(earlier.size(), 10));
-  for (int next = secondNumber + 2; questions.size() < aDay; ++next) {
-    int number = next;
-    if (next > highest[second]) {
-      if (earlier.empty()) break;
-      number = earlier.front();
-      earlier.erase(earlier.begin());
-    }
-    auto question = co_await QuestionDAO::Instance->GetQuestionFromConceptIdAndQuestionNumber(second, number);
+  std::vector<int> numbers;
+  for (int number = last + 1; number <= highest; ++number) numbers.push_back(number);
+  numbers.insert(numbers.end(), earlierNumbers.begin(), earlierNumbers.end());
+  return numbers;
+}
+
+// Adds questions about a concept until there are enough.
+Task<Questions> FillUp(Questions questions, size_t questionCount, int conceptId, std::vector<int> numbers) {
+  for (int number : numbers) {
+    if (questions.size() >= questionCount) break;
+    const auto question = co_await QuestionDAO::Instance->GetQuestionFromConceptIdAndQuestionNumber(conceptId, number);
     if (question) questions.push_back(*question);
   }
   co_return questions;
 }
 
+// Returns three questions about the first concept, two about the second, and then more about the second. If both
+// concepts are the same, there is only one to learn.
+Task<Questions> LearnTwoConcepts(int first, int second, Mistakes mistakes, size_t questionCount) {
+  constexpr int firstCount = 3, secondCount = 2;
+  auto highest = co_await QuestionDAO::Instance->GetMaximumQuestionNumbersFromConceptIds({first, second});
+  const int firstNumber = NextNumber(mistakes, first, highest[first], firstCount);
+  const int secondNumber = NextNumber(mistakes, second, highest[second], secondCount);
+
+  Pairs pairs;
+  if (first != second) {
+    for (int i = 0; i < firstCount; ++i) AddNew(pairs, {first, firstNumber + i});
+  }
+  for (int i = 0; i < secondCount; ++i) AddNew(pairs, {second, secondNumber + i});
+  const Questions questions = co_await QuestionsByConceptAndNumber(pairs);
+
+  const int lastNumber = secondNumber + secondCount - 1;
+  const std::vector<int> moreNumbers = LaterAndEarlierNumbers(secondNumber, lastNumber, highest[second]);
+  co_return co_await FillUp(questions, questionCount, second, moreNumbers);
+}
+
 int CompletedLessonCount() {
   const Json finished = CurrentStateManager::GetJsonProperty("exercisesCompletedByTypeId", "versioned", Json::Object());
-  return finished.Get(std::to_string(WorkRecordManager::GetExerciseId(ExerciseNames::newThisWeek)), 0);
+  const int lessonType = WorkRecordManager::GetExerciseId(ExerciseNames::newThisWeek);
+  return finished.Get(std::to_string(lessonType), 0);
 }
 
 // Returns two concepts to learn, or nullopt if the child is past the youngest ones. They are the two that were taught
 // last, and they are just below the child's age, because each lesson raises the age to that of the next concept. After
 // the first lesson, both are the concept of that lesson. Before it, both are new.
 std::optional<std::pair<int, int>> ConceptsToLearn(const Concepts& youngestFirst, Decimal age) {
-  const auto begin = youngestFirst.begin(), end = begin + youngestConcepts;
-  const auto next = std::lower_bound(begin, end, std::optional(age), [](const Concept& learned, const auto& least) {
-    return learned.kelvra_age < least;
-  });
-  if (next == end) return std::nullopt;
-  if (const int taught = std::min<int>(CompletedLessonCount(), next - begin); taught > 0)
-    return std::pair((next - std::min(taught, 2))->id, (next - 1)->id);
-  if ((end - 1)->kelvra_age == age) return std::nullopt;
-  const auto first = std::min(next, end - 2);
-  return std::pair(first->id, (first + 1)->id);
+  constexpr int lastIndex = youngestConcepts - 1;
+  int nextIndex = 0;  // of the first concept that isn't below the child's age
+  while (nextIndex <= lastIndex && youngestFirst[nextIndex].kelvra_age < age) ++nextIndex;
+  if (nextIndex > lastIndex) return std::nullopt;
+
+  const int taughtCount = std::min(CompletedLessonCount(), nextIndex);
+  if (taughtCount > 0) {
+    const int lastTaught = nextIndex - 1;
+    const int taughtBefore = taughtCount > 1 ? lastTaught - 1 : lastTaught;
+    return std::pair(youngestFirst[taughtBefore].id, youngestFirst[lastTaught].id);
+  }
+
+  const bool isAtLastConcept = youngestFirst[lastIndex].kelvra_age == age;
+  if (isAtLastConcept) return std::nullopt;
+  const int firstNew = std::min(nextIndex, lastIndex - 1);
+  return std::pair(youngestFirst[firstNew].id, youngestFirst[firstNew + 1].id);
 }
 
 // --- Mixed practice
@@ -94,11 +118,14 @@ std::optional<std::pair<int, int>> ConceptsToLearn(const Concepts& youngestFirst
 // Walks down the list of concepts, choosing one of two neighbours each time. Starts over at the end.
 struct ConceptWalk {
   const Concepts& concepts;  // oldest first
-  size_t low = Beginning();
+  size_t low = Beginning();  // index of the next two neighbours
 
+  // Skips the concepts that FirstPairs uses, unless there are too few others.
   size_t Beginning() const { return concepts.size() > 6 ? 4 : 0; }
+
+  // Returns one of the two neighbours, and moves on by `step` concepts. With 4, leaves out two after each pair.
   int Draw(size_t step) {
-    int id = GetSafeIndex(concepts, Random::Whole(low, low + 2)).id;
+    const int id = GetSafeIndex(concepts, Random::Whole(low, low + 2)).id;
     low += step;
     if (low + 2 > concepts.size()) low = Beginning();
     return id;
@@ -108,11 +135,13 @@ struct ConceptWalk {
 Task<std::optional<Question>> RandomMistake(Concepts concepts, Mistakes mistakes) {
   std::vector<int64_t> ids;
   for (const auto& [conceptId, record] : mistakes) {
-    if (std::ranges::count(concepts, conceptId, &Concept::id) == 0) continue;
-    ids.insert(ids.end(), record.mistakeIds.begin(), record.mistakeIds.end());
+    const bool isIncluded = std::ranges::count(concepts, conceptId, &Concept::id) > 0;
+    if (isIncluded) ids.insert(ids.end(), record.mistakeIds.begin(), record.mistakeIds.end());
   }
-  for (int64_t id : Shuffle(ids)) {
-    if (auto question = co_await QuestionDAO::Instance->GetQuestionFromId(id)) co_return question;
+  Shuffle(ids);
+  for (int64_t id : ids) {
+    const auto question = co_await QuestionDAO::Instance->GetQuestionFromId(id);
+    if (question) co_return question;
   }
   co_return std::nullopt;
 }
@@ -124,15 +153,17 @@ struct DueQuestion {
 // Returns the next question for each concept. If the child has finished a concept, this is a random one of its last
 // questions.
 Task<std::map<int, DueQuestion>> DueQuestions(Concepts concepts, Mistakes mistakes) {
-  constexpr int unpractised = 16;
-  std::vector<int> ids = ListQuery::Select(concepts, &Concept::id);
+  constexpr int firstNumberToPractise = 16;  // the first 15 belong to the concept's lesson and to assignments
+  const std::vector<int> ids = ListQuery::Select(concepts, &Concept::id);
   auto highest = co_await QuestionDAO::Instance->GetMaximumQuestionNumbersFromConceptIds(ids);
   std::map<int, DueQuestion> due;
-  for (const Concept& learned : concepts) {
-    auto record = mistakes.find(learned.id);
-    int number = record == mistakes.end() ? unpractised : record->second.questionNumber, last = highest[learned.id];
-    if (number > last) number = Random::Whole(std::min(last, unpractised), last + 1);
-    due[learned.id] = {number, last};
+  for (int id : ids) {
+    const auto record = mistakes.find(id);
+    const int last = highest[id];
+    int number = record == mistakes.end() ? firstNumberToPractise : record->second.questionNumber;
+    const bool isFinished = number > last;
+    if (isFinished) number = Random::Whole(std::min(last, firstNumberToPractise), last + 1);
+    due[id] = {number, last};
   }
   co_return due;
 }
@@ -140,56 +171,70 @@ Task<std::map<int, DueQuestion>> DueQuestions(Concepts concepts, Mistakes mistak
 // Returns two questions at the child's level, and one from each of two slightly easier concepts.
 Pairs FirstPairs(const Concepts& concepts, std::map<int, DueQuestion>& due) {
   Pairs pairs;
-  int level = concepts[0].id, number = std::min(due[level].last - 1, due[level].number);
-  if (number > 0) pairs = {{level, number}, {level, number + 1}};
-  for (int place : {1, Random::Whole(2, 4)}) {
-    int id = GetSafeIndex(concepts, place).id;
+  const int levelId = concepts[0].id;
+  const DueQuestion& dueAtLevel = due[levelId];
+  const int number = std::min(dueAtLevel.last - 1, dueAtLevel.number);  // leaves room for the question after it
+  if (number > 0) pairs = {{levelId, number}, {levelId, number + 1}};
+
+  constexpr int nextConcept = 1;
+  const int easierConcept = Random::Whole(2, 4);  // 2 or 3
+  for (int index : {nextConcept, easierConcept}) {
+    const int id = GetSafeIndex(concepts, index).id;
     AddNew(pairs, {id, due[id].number});
   }
   return pairs;
 }
 
-Task<Questions> PractiseMixed(Concepts concepts, Mistakes mistakes, size_t aDay) {
+Task<Questions> PractiseMixed(Concepts concepts, Mistakes mistakes, size_t questionCount) {
   if (concepts.empty()) co_return {};
-  std::optional<Question> mistake = co_await RandomMistake(concepts, mistakes);
+  const std::optional<Question> mistake = co_await RandomMistake(concepts, mistakes);
   concepts = ListQuery::OrderBy(concepts, [](const Concept& learned) { return -*learned.kelvra_age; });
   std::map<int, DueQuestion> due = co_await DueQuestions(concepts, mistakes);
 
   Questions questions;
-  Pairs asked = FirstPairs(concepts, due);
+  Pairs chosen = FirstPairs(concepts, due);
   ConceptWalk walk{concepts};
-  size_t wanted = aDay - (mistake ? 1 : 0);
+  const size_t newCount = questionCount - (mistake ? 1 : 0);
   // Some of the chosen questions may have been asked already, or not exist. The next round makes up for them.
-  for (int round = 0; round < 10 && questions.size() < wanted; ++round) {
-    for (size_t drawn = questions.size() + asked.size(); drawn < wanted; ++drawn) {
-      int id = walk.Draw(questions.size() < 7 ? 2 : 4);
-      Pair pair(id, due[id].number);
-      if (std::ranges::count(questions, pair, PairOf) == 0) AddNew(asked, pair);
+  constexpr int maxRounds = 10;
+  for (int round = 0; round < maxRounds && questions.size() < newCount; ++round) {
+    const size_t step = questions.size() < 7 ? 2 : 4;
+    for (size_t drawn = questions.size() + chosen.size(); drawn < newCount; ++drawn) {
+      const int id = walk.Draw(step);
+      const Pair pair(id, due[id].number);
+      const bool isIncluded = std::ranges::count(questions, pair, PairOf) > 0;
+      if (!isIncluded) AddNew(chosen, pair);
     }
-    if (mistake) std::erase(asked, PairOf(*mistake));
-    Append(questions, co_await QuestionsByConceptAndNumber(asked));
-    asked.clear();
+    if (mistake) std::erase(chosen, PairOf(*mistake));
+    Append(questions, co_await QuestionsByConceptAndNumber(chosen));
+    chosen.clear();
   }
   if (mistake) questions.push_back(*mistake);
   co_return questions;
+}
+
+// Returns the concepts below the child's age, but at least the five youngest.
+Concepts ConceptsToPractise(Concepts youngestFirst, Decimal age) {
+  const Decimal ageOfSixth = *youngestFirst[youngestConcepts].kelvra_age;
+  const Decimal maxAge = std::max(age, ageOfSixth);
+  const bool hasYoungerConcepts = youngestFirst.front().kelvra_age < maxAge;  // if not, keep those at `maxAge`
+  std::erase_if(youngestFirst, [&](const Concept& learned) {
+    return hasYoungerConcepts ? learned.kelvra_age >= maxAge : learned.kelvra_age > maxAge;
+  });
+  return youngestFirst;
 }
 
 }  // namespace
 
 Task<std::vector<Question>> QuestionSchedulerManager::GetXADayQuestions(
     std::vector<Concept> concepts, std::map<int, ConceptMistakes> conceptMistakes) {
-  Decimal age = ExerciseBuilders::KelvraAge(4);
-  size_t aDay = co_await Util::GetNumberOfQuestionsInXADay();
+  const Decimal age = ExerciseBuilders::KelvraAge(4);
+  const size_t questionCount = co_await Util::GetNumberOfQuestionsInXADay();
   std::erase_if(concepts, [](const Concept& learned) { return learned.kelvra_age.value_or(0) <= 0; });
   if (concepts.size() < minConcepts) co_return {};
   concepts = ListQuery::OrderBy(concepts, &Concept::kelvra_age);
 
-  if (const auto learned = ConceptsToLearn(concepts, age))
-    co_return co_await LearnTwoConcepts(learned->first, learned->second, conceptMistakes, aDay);
-  Decimal maxAge = std::max(age, *concepts[youngestConcepts].kelvra_age);
-  const bool keepsTheCap = concepts.front().kelvra_age >= maxAge;  // no concept is younger, so keep those at `maxAge`
-  std::erase_if(concepts, [&](const Concept& learned) {
-    return keepsTheCap ? learned.kelvra_age > maxAge : learned.kelvra_age >= maxAge;
-  });
-  co_return co_await PractiseMixed(concepts, conceptMistakes, aDay);
+  const auto toLearn = ConceptsToLearn(concepts, age);
+  if (toLearn) co_return co_await LearnTwoConcepts(toLearn->first, toLearn->second, conceptMistakes, questionCount);
+  co_return co_await PractiseMixed(ConceptsToPractise(concepts, age), conceptMistakes, questionCount);
 }

@@ -2,12 +2,8 @@
 // for neighbouring ages. Depending on how well the child does, the next round is harder or easier.
 //
 //   auto first = co_await AssessmentManager::StartAssessment(age, confidence, uuid);   // stores a new record
-//   // After each answer, with the running record:
-//   auto next = co_await AssessmentManager::GetNextAvailableQuestion(age, record);
-//   // After each round:
-//   record->iterationScores.push_back(co_await AssessmentManager::CalculateIterationScore(*record));
-//   // After the last one, once the record is stored:
-//   Decimal kelvraAge = co_await AssessmentManager::CalculateFinalKelvraAge(true);
+//   // After each answer, which must already be in the running record:
+//   auto next = co_await AssessmentManager::Advance(record, conceptId, askedCount, plannedCount);
 //
 // The times tables app has no placement, so there are no rounds and no questions.
 #pragma once
@@ -29,6 +25,7 @@ namespace AssessmentManager {
 AssessmentParameters GetAssessmentParameters(int productId = 0);
 // Returns the number of rounds in an assessment that starts at this age. 0 means the stored assessment's age.
 int GetMaxIterations(Decimal startAge = 0);
+Decimal GetRoundLength();           // how many questions a round has
 Decimal GetMaxIterationStepSize();  // how much the age can change after a round of the stored assessment
 // Returns children's average results for each concept in the child's country, or nothing in times tables. The results
 // are cached until ClearConceptCache, or until they are needed for another country.
@@ -44,7 +41,8 @@ Task<std::optional<Question>> StartAssessment(Decimal age, int confidence, std::
 // marked as used in the record. Without a record, uses the stored one, but doesn't change it.
 Task<std::optional<Question>> GetNextAvailableQuestion(Decimal age, std::shared_ptr<AssessmentData> record = nullptr);
 
-// Returns a round's questions: the first one, followed by empty ones, because each answer decides the next question.
+// Returns a round's questions: the first one, followed by empty ones. Each of these is chosen once the one before it
+// has been answered.
 std::vector<Question> MakeIterationQuestions(const Question& first);
 
 // --- After the answers to a question have been recorded (AssessmentSteps.cpp)

@@ -15,101 +15,134 @@ Decimal Mean(const std::vector<Decimal>& numbers) {
   return numbers.empty() ? 0 : sum / numbers.size();
 }
 
+struct ScoreRange {
+  Decimal least, most;  // values beyond these don't change the score any more
+  Decimal minDivisor;   // keeps scores small if the average is close to an end
+};
+
 // Returns how far `value` is below the average: from 1 for `least` or below, to -1 for `most` or above.
-Decimal ScoreAgainstAverage(Decimal average, Decimal value, Decimal least, Decimal most, Decimal minDivisor) {
-  Decimal difference = average - ToRange(value, least, most);
+Decimal ScoreAgainstAverage(Decimal average, Decimal value, const ScoreRange& range) {
+  const Decimal difference = average - ToRange(value, range.least, range.most);
   if (difference == 0) return 0;
-  return difference / std::max(minDivisor, difference > 0 ? average - least : most - average);
+  const Decimal largestDifference = difference > 0 ? average - range.least : range.most - average;
+  return difference / std::max(range.minDivisor, largestDifference);
+}
+
+// Returns a score from -1 to 1 for how quick the right attempts were.
+Decimal TimeScore(const Answers& attempts, Decimal averageSeconds, const AssessmentParameters& parameters) {
+  const ScoreRange seconds = {.least = parameters.pf1, .most = parameters.pf2, .minDivisor = parameters.pf7};
+  std::vector<Decimal> scores;
+  for (const AssessmentResponse& attempt : attempts) {
+    if (attempt.correct) scores.push_back(ScoreAgainstAverage(averageSeconds, attempt.timeTaken, seconds));
+  }
+  return ToRange(Mean(scores), -1, 1);
+}
+
+// Returns a score from -1 to 1 for how few attempts the child needed. A question that was skipped or answered wrongly
+// counts as three attempts. If the placement has asked about a concept twice, there can be several right ones.
+Decimal AttemptsScore(const Answers& attempts, Decimal averageCount, const AssessmentParameters& parameters) {
+  const ScoreRange counts = {.least = parameters.pf3, .most = parameters.pf4, .minDivisor = parameters.pf7};
+  const bool isAllCorrect = std::ranges::all_of(attempts, &AssessmentResponse::correct);
+  const Decimal count = isAllCorrect ? Decimal(attempts.size()) : 3;
+  const Decimal average = ToRange(averageCount, counts.least, counts.most);
+  return ToRange(ScoreAgainstAverage(average, count, counts), -1, 1);
+}
+
+// Returns a mean in which later numbers count more: the first has a weight of 1, the second of 2, and so on.
+Decimal MeanWithGrowingWeights(const std::vector<Decimal>& numbers) {
+  Decimal sum, weights;
+  for (size_t i = 0; i < numbers.size(); ++i) {
+    const size_t weight = i + 1;
+    sum += weight * numbers[i];
+    weights += weight;
+  }
+  return numbers.empty() ? 0 : sum / weights;
 }
 
 // Groups the attempts by concept, in the order in which the concepts were asked.
 std::vector<Answers> ByConcept(const Answers& answers) {
+  auto conceptOf = [](const Answers& group) { return group[0].conceptId; };
   std::vector<Answers> groups;
   for (const AssessmentResponse& answer : answers) {
-    auto group = std::ranges::find(groups, answer.conceptId, [](const Answers& tries) { return tries[0].conceptId; });
+    const auto group = std::ranges::find(groups, answer.conceptId, conceptOf);
     if (group == groups.end()) groups.push_back({answer});
     else group->push_back(answer);
   }
   return groups;
 }
 
+// Returns the age in the middle of each round.
+std::vector<Decimal> MiddleAgesOfRounds(const AssessmentData& record) {
+  std::vector<Decimal> ages;  // one for each question, because all attempts at it have the same age
+  for (const AssessmentResponse& answer : record.answers) {
+    const bool isListed = std::ranges::count(ages, answer.kelvraAge) > 0;
+    if (!isListed) ages.push_back(answer.kelvraAge);
+  }
+
+  const Decimal firstMiddleIndex = AssessmentManager::GetAssessmentParameters().ageRadius;
+  const Decimal roundLength = AssessmentManager::GetRoundLength();
+  std::vector<Decimal> middleAges;
+  for (size_t round = 0; round < record.iterationScores.size(); ++round) {
+    const Decimal middleIndex = firstMiddleIndex + round * roundLength;
+    middleAges.push_back(GetSafeIndex(ages, middleIndex.ToDouble()));
+  }
+  return middleAges;
+}
+
 }  // namespace
 
 Task<Decimal> AssessmentManager::CalculateQuestionScore(Answers answer) {
-  auto averages = (co_await GetConceptDifficulties()).value_or(std::vector<AverageResponse>());
-  AssessmentParameters p = GetAssessmentParameters();
-  Decimal age = answer.at(0).kelvraAge;
-  auto average = TryFind(averages, [&](const AverageResponse& entry) { return entry.kelvraAge == age; });
+  const auto averages = (co_await GetConceptDifficulties()).value_or(std::vector<AverageResponse>());
+  const AssessmentParameters parameters = GetAssessmentParameters();
+  const Decimal age = answer.at(0).kelvraAge;
+  const auto average = TryFind(averages, [&](const AverageResponse& entry) { return entry.kelvraAge == age; });
 
-  std::vector<Decimal> times;
-  for (const AssessmentResponse& attempt : answer) {
-    if (attempt.correct)
-      times.push_back(ScoreAgainstAverage(average.timeTaken, attempt.timeTaken, p.pf1, p.pf2, p.pf7));
-  }
-  bool allCorrect = times.size() == answer.size();
-  Decimal attempts = allCorrect ? Decimal(answer.size()) : 3;
-  Decimal averageAttempts = ToRange(average.attempts, p.pf3, p.pf4);
-
-  Decimal timeScore = ToRange(Mean(times), -1, 1);
-  Decimal attemptsScore = ToRange(ScoreAgainstAverage(averageAttempts, attempts, p.pf3, p.pf4, p.pf7), -1, 1);
-  co_return (p.pf5 * timeScore + p.pf6 * attemptsScore) / (p.pf5 + p.pf6);
+  const Decimal timeScore = TimeScore(answer, average.timeTaken, parameters);
+  const Decimal attemptsScore = AttemptsScore(answer, average.attempts, parameters);
+  const Decimal timeWeight = parameters.pf5, attemptsWeight = parameters.pf6;
+  co_return (timeWeight * timeScore + attemptsWeight * attemptsScore) / (timeWeight + attemptsWeight);
 }
 
 Task<Decimal> AssessmentManager::CalculateIterationScore(AssessmentData assessmentData) {
-  std::vector<Answers> groups = ByConcept(assessmentData.answers);
-  size_t length = (2 * GetAssessmentParameters().ageRadius + 1).ToInt64();
+  const std::vector<Answers> groups = ByConcept(assessmentData.answers);
+  const size_t roundLength = GetRoundLength().ToInt64();
+  const size_t firstOfRound = groups.size() - std::min(roundLength, groups.size());
   std::vector<Decimal> scores;
-  for (size_t i = groups.size() - std::min(length, groups.size()); i < groups.size(); ++i) {
-    scores.push_back(co_await CalculateQuestionScore(groups[i]));
-  }
+  for (size_t i = firstOfRound; i < groups.size(); ++i) scores.push_back(co_await CalculateQuestionScore(groups[i]));
   co_return Mean(scores);
 }
 
 Decimal AssessmentManager::CalculateIterationMultiplier(Decimal iterationScore, int difficultyRating) {
   if (iterationScore < -1 || iterationScore > 1) return 1;
-  AssessmentParameters parameters = GetAssessmentParameters();
+  const AssessmentParameters parameters = GetAssessmentParameters();
   const Decimal half(0.5);
-  const std::vector<Decimal>& multipliers = iterationScore < -half  ? parameters.lowestPerformance
-                                            : iterationScore < 0    ? parameters.lowPerformance
-                                            : iterationScore < half ? parameters.highPerformance
-                                                                    : parameters.highestPerformance;
-  return GetSafeIndex(multipliers, difficultyRating);
+  if (iterationScore < -half) return GetSafeIndex(parameters.lowestPerformance, difficultyRating);
+  if (iterationScore < 0) return GetSafeIndex(parameters.lowPerformance, difficultyRating);
+  if (iterationScore < half) return GetSafeIndex(parameters.highPerformance, difficultyRating);
+  return GetSafeIndex(parameters.highestPerformance, difficultyRating);
 }
 
 AssessmentData AssessmentManager::UpdateLastIterationScore(AssessmentData data, int confidence) {
-  size_t ratings = data.iterationDifficultyRatings.size();
-  if (ratings == 0 || ratings > data.iterationScores.size()) return data;
-  Decimal& score = data.iterationScores[ratings - 1];
-  Decimal before = score;
-  score *= CalculateIterationMultiplier(before, confidence);
-  data.iterationStartAge += (score - before) * GetMaxIterationStepSize();
+  const size_t ratedRounds = data.iterationDifficultyRatings.size();
+  if (ratedRounds == 0 || ratedRounds > data.iterationScores.size()) return data;
+
+  Decimal& score = data.iterationScores[ratedRounds - 1];
+  const Decimal oldScore = score;
+  score *= CalculateIterationMultiplier(oldScore, confidence);
+  data.iterationStartAge += (score - oldScore) * GetMaxIterationStepSize();
   return data;
 }
 
 Task<Decimal> AssessmentManager::CalculateFinalKelvraAge(bool theoriseNextIteration) {
-  AssessmentParameters parameters = GetAssessmentParameters();
-  AssessmentData record = *CurrentStateManager::GetAssessmentData(true);
-  std::vector<Decimal> ages;
-  for (const AssessmentResponse& answer : record.answers) {
-    if (std::ranges::count(ages, answer.kelvraAge) == 0) ages.push_back(answer.kelvraAge);
+  const AssessmentData record = *CurrentStateManager::GetAssessmentData(true);
+  std::vector<Decimal> middleAges = MiddleAgesOfRounds(record);
+  if (theoriseNextIteration && !middleAges.empty()) {
+    const Decimal change = GetMaxIterationStepSize() * co_await CalculateIterationScore(record);
+    middleAges.push_back(middleAges.back() + change);
   }
 
-  // The age in the middle of each round.
-  std::vector<Decimal> middle;
-  for (size_t round = 0; round < record.iterationScores.size(); ++round) {
-    Decimal place = parameters.ageRadius + round * (2 * parameters.ageRadius + 1);
-    middle.push_back(GetSafeIndex(ages, place.ToDouble()));
-  }
-  if (theoriseNextIteration && !middle.empty()) {
-    middle.push_back(middle.back() + GetMaxIterationStepSize() * co_await CalculateIterationScore(record));
-  }
-
-  // Later rounds count more, with weights of 1, 2, 3 and so on.
-  Decimal sum, weights;
-  for (size_t i = 0; i < middle.size(); ++i) {
-    sum += (i + 1) * middle[i];
-    weights += i + 1;
-  }
-  Decimal mean = middle.empty() ? 0 : sum / weights;
-  co_return std::max(parameters.ra1, mean.Round(2) - Decimal(0.2));
+  // The child starts slightly below the level that the placement has found.
+  const Decimal lowestAge = GetAssessmentParameters().ra1;
+  const Decimal startAge = MeanWithGrowingWeights(middleAges).Round(2) - Decimal(0.2);
+  co_return std::max(lowestAge, startAge);
 }

@@ -12,21 +12,22 @@ static std::string CurrentTimeText() { return Culture::Invariant().FormatDate(Cl
 
 // The next round is a separate exercise, which starts with the data stored here.
 static Task<void> PrepareNextIteration(std::shared_ptr<AssessmentData> record) {
-  Decimal change = record->iterationScores.back() * GetMaxIterationStepSize();
-  Decimal age = record->iterationStartAge + change;
-  if (auto next = co_await GetNextAvailableQuestion(age, record)) {
-    record->currentConceptId = next->concept_id;
-    auto concept_ = co_await QuestionDAO::Instance->GetConceptFromId(next->concept_id);
-    if (concept_ && concept_->kelvra_age) record->iterationStartAge = *concept_->kelvra_age;
+  const Decimal ageChange = record->iterationScores.back() * GetMaxIterationStepSize();
+  const Decimal nextAge = record->iterationStartAge + ageChange;
+  if (const auto nextQuestion = co_await GetNextAvailableQuestion(nextAge, record)) {
+    record->currentConceptId = nextQuestion->concept_id;
+    const auto nextConcept = co_await QuestionDAO::Instance->GetConceptFromId(nextQuestion->concept_id);
+    if (nextConcept && nextConcept->kelvra_age) record->iterationStartAge = *nextConcept->kelvra_age;
   }
-  if (record->iterationScores.size() == 1) record->firstIterationDate = CurrentTimeText();
+  const bool wasFirstRound = record->iterationScores.size() == 1;
+  if (wasFirstRound) record->firstIterationDate = CurrentTimeText();
   CurrentStateManager::SetJsonProperty(StateKeys::assessmentData, *record);
 }
 
 static Task<void> FinishAssessment(std::shared_ptr<AssessmentData> record) {
   record->lastIterationDate = CurrentTimeText();
   CurrentStateManager::SetJsonProperty(StateKeys::assessmentData, *record);
-  Decimal kelvraAge = co_await CalculateFinalKelvraAge(true);
+  const Decimal kelvraAge = co_await CalculateFinalKelvraAge(/*theoriseNextIteration=*/true);
 
   auto set = [](const char* property, const auto& value) {
     CurrentStateManager::SetJsonProperty(property, value, "versioned");
@@ -39,21 +40,28 @@ static Task<void> FinishAssessment(std::shared_ptr<AssessmentData> record) {
   set("uploadAssessmentToServer", true);
   CurrentStateManager::RemoveJsonProperty(StateKeys::appCompletionMessageShown);
   set("baselineIntroductionShown", true);
-  set(BuildSettings::IsCurrentProduct(Constants::SPELL) ? "revisedTimes" : "xADayCountBeforeNTW", -1);
+
+  // With -1, the child first gets new words or a new concept, and only then practises.
+  const bool isSpelling = BuildSettings::IsCurrentProduct(Constants::SPELL);
+  set(isSpelling ? "revisedTimes" : "xADayCountBeforeNTW", -1);
 }
 
 Task<std::optional<Question>> Advance(std::shared_ptr<AssessmentData> record, int conceptId, int asked, int planned) {
   record->usedConceptIds.push_back(conceptId);
   if (asked < planned) {
-    Decimal age = record->iterationStartAge + GetAssessmentParameters().ageStepSize * asked;
-    if (auto next = co_await GetNextAvailableQuestion(age, record)) {
-      record->currentConceptId = next->concept_id;
-      co_return next;
+    const Decimal nextAge = record->iterationStartAge + GetAssessmentParameters().ageStepSize * asked;
+    const auto nextQuestion = co_await GetNextAvailableQuestion(nextAge, record);
+    if (nextQuestion) {
+      record->currentConceptId = nextQuestion->concept_id;
+      co_return nextQuestion;
     }
   }
-  int finished = int(record->iterationScores.size());
+
+  // The round is over, because all its questions have been asked, or because there are none left.
+  const int roundIndex = int(record->iterationScores.size());
   record->iterationScores.push_back(co_await CalculateIterationScore(*record));
-  if (finished < GetMaxIterations() - 1) co_await PrepareNextIteration(record);
+  const int lastRoundIndex = GetMaxIterations() - 1;
+  if (roundIndex < lastRoundIndex) co_await PrepareNextIteration(record);
   else co_await FinishAssessment(record);
   co_return std::nullopt;
 }

@@ -31,6 +31,8 @@ AssessmentParameters AssessmentManager::GetAssessmentParameters(int productId) {
   return parameters;
 }
 
+Decimal AssessmentManager::GetRoundLength() { return 2 * GetAssessmentParameters().ageRadius + 1; }
+
 int AssessmentManager::GetMaxIterations(Decimal startAge) {
   if (BuildSettings::IsCurrentProduct(Constants::TABLES)) return 0;
   if (startAge == 0) startAge = CurrentStateManager::GetAssessmentData(true)->startAge;
@@ -40,24 +42,27 @@ int AssessmentManager::GetMaxIterations(Decimal startAge) {
 }
 
 Decimal AssessmentManager::GetMaxIterationStepSize() {
-  AssessmentParameters parameters = GetAssessmentParameters();
-  std::optional<AssessmentData> stored = CurrentStateManager::GetAssessmentData();
-  int product = BuildSettings::Instance->productId;
-  if (!stored || product == Constants::ENGLISH || product == Constants::SPELL) return parameters.maxIterationStepSize;
+  const AssessmentParameters parameters = GetAssessmentParameters();
+  const std::optional<AssessmentData> stored = CurrentStateManager::GetAssessmentData();
+  const bool isSameForAllAges =
+      BuildSettings::IsCurrentProduct(Constants::ENGLISH) || BuildSettings::IsCurrentProduct(Constants::SPELL);
+  if (!stored || isSameForAllAges) return parameters.maxIterationStepSize;
   return ValueForAge(parameters.iterationStepSizes, parameters.iterationStepSizeThresholds, stored->startAge,
                      parameters.maxIterationStepSize);
 }
 
 Task<std::optional<std::vector<AverageResponse>>> AssessmentManager::GetConceptDifficulties(int countryId) {
-  int product = BuildSettings::Instance->productId;
+  const int product = BuildSettings::Instance->productId;
   if (product == Constants::TABLES) co_return std::nullopt;
   if (countryId == -1) countryId = co_await QuestionDAO::Instance->GetCachedCountryId();
   if (cachedResponseData && countryOfCache == countryId) co_return cachedResponseData;
 
-  auto concepts = co_await QuestionDAO::Instance->GetAllConceptIdsAndKelvraAgesWithColumns({}, countryId);
+  const auto concepts = co_await QuestionDAO::Instance->GetAllConceptIdsAndKelvraAgesWithColumns({}, countryId);
+  const AverageData allAverages = Util::LoadJson<AverageData>("AverageResponses", product);
   std::vector<AverageResponse> averages;
-  for (const AverageDataEntry& entry : Util::LoadJson<AverageData>("AverageResponses", product).data) {
-    if (std::ranges::count(concepts, entry.conceptId, &Concept::id) > 0) averages.emplace_back(entry);
+  for (const AverageDataEntry& entry : allAverages.data) {
+    const bool isTaughtInCountry = std::ranges::count(concepts, entry.conceptId, &Concept::id) > 0;
+    if (isTaughtInCountry) averages.emplace_back(entry);
   }
   cachedResponseData = averages;
   countryOfCache = countryId;

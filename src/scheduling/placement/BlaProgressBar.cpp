@@ -12,30 +12,34 @@ static constexpr const char* fillAnimation = "blaProgressAnimation";
 float BlaProgressBar::SegmentHeight() const { return segments->object->Height() / totalSegments; }
 
 void BlaProgressBar::InitialiseProgressBar(int total, int filled) {
+  constexpr int firstCopy = 2;  // after the spacer and the separator
   totalSegments = total;
   filledSegments = std::min(filled, total);
-  std::vector<Ref<SceneObject>> lines = segments->object->Children();
-  for (size_t i = 2; i < lines.size(); ++i) Destroy(lines[i]);
+  const std::vector<Ref<SceneObject>> oldChildren = segments->object->Children();
+  for (size_t i = firstCopy; i < oldChildren.size(); ++i) Destroy(oldChildren[i]);
   separator->SetActive(total > 1);
   if (total == 0) return;
 
-  for (int i = 2; i < total; ++i) Duplicate(*separator);
+  const int separatorCount = total - 1;
+  for (int i = 1; i < separatorCount; ++i) Duplicate(*separator);
   LayoutNow(*object);
-  segments->SetGap(SegmentHeight() - separator->Height() * (total - 1) / total);
+  // Together, a gap for each round and the separators between them are as high as the bar. For three rounds:
+  // gap, separator, gap, separator, gap.
+  segments->SetGap(SegmentHeight() - separator->Height() * separatorCount / total);
+
   Tweens::Stop(fillAnimation);
   progressFill->SetHeight(SegmentHeight() * filledSegments);
-  int running = std::min(filledSegments + 1, total);
-  star->SetAnchoredPosition({0, (running - 0.5f) * SegmentHeight()});
+  const int currentSegment = std::min(filledSegments + 1, total);
+  star->SetAnchoredPosition({0, (currentSegment - 0.5f) * SegmentHeight()});
 }
 
 Task<void> BlaProgressBar::FillProgressToNextSegment(float percentage, bool animate) {
   Tweens::Stop(fillAnimation);
-  if (filledSegments == totalSegments) co_return;
-  float height = (percentage + filledSegments) * SegmentHeight();
-  if (animate) {
-    co_await Tweens::SizeTo(*progressFill, {progressFill->Width(), height}, 1).Id(fillAnimation);
-  } else {
-    progressFill->SetHeight(height);
-  }
+  const bool isFull = filledSegments == totalSegments;
+  if (isFull) co_return;
+
+  const float height = (percentage + filledSegments) * SegmentHeight();
+  if (animate) co_await Tweens::SizeTo(*progressFill, {progressFill->Width(), height}, 1).Id(fillAnimation);
+  else progressFill->SetHeight(height);
   if (percentage >= 1) ++filledSegments;
 }

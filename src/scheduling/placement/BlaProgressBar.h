@@ -1,5 +1,5 @@
 // Shows the progress of the placement assessment, with one segment for each round. They fill from the bottom up, and
-// there is a star next to the current one.
+// there is a star on the current one.
 //
 //   progressBar->InitialiseProgressBar(AssessmentManager::GetMaxIterations(), record->iterationScores.size());
 //   co_await progressBar->FillProgressToNextSegment(0.4, true);   // two questions of five
@@ -11,7 +11,7 @@
 
 class BlaProgressBar : public Component {
  public:
-  Ref<Column> segments;  // a spacer without height, the separator and its copies
+  Ref<Column> segments;  // contains a spacer of zero height, the separator and the separator's copies
   Ref<SceneObject> separator;
   Ref<SceneObject> progressFill, star;  // both anchored to the bottom edge
 

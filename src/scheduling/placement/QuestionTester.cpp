@@ -19,20 +19,26 @@ Task<void> QuestionScheduler::LoadQuestionTesterForm() {
 
 // Shows what looks wrong, but doesn't disable the start button.
 Task<void> QuestionScheduler::ValidateInputs() {
-  std::string country = countryCode->GetText(), concept_ = conceptId->GetText(), error;
-  if (!country.empty() && country != "eng" && country != "1" &&
-      co_await ExerciseBuilders::CountryIdOrDefault(country) == 1) {
-    error = "Invalid country code.";
+  const std::string country = countryCode->GetText();
+  const std::string typedConceptId = conceptId->GetText();
+  std::string error;
+  const bool isDefaultCountry = country.empty() || country == "eng" || country == "1";
+  if (!isDefaultCountry) {
+    const int countryId = co_await ExerciseBuilders::CountryIdOrDefault(country);
+    if (countryId == 1) error = "Invalid country code.";
   }
-  if (concept_.empty() && !questionNumber->GetText().empty()) error = "No concept given.";
-  if (!concept_.empty() && co_await QuestionDAO::Instance->GetConceptNumberFromConceptId(ParseInt(concept_)) == 0) {
-    error = "Invalid concept id.";
+  if (typedConceptId.empty()) {
+    if (!questionNumber->GetText().empty()) error = "No concept given.";
+  } else {
+    const int number = co_await QuestionDAO::Instance->GetConceptNumberFromConceptId(ParseInt(typedConceptId));
+    if (number == 0) error = "Invalid concept id.";
   }
   errorLog->SetText(error);
 }
 
 Task<std::vector<Question>> QuestionScheduler::TesterQuestions() {
-  std::string type = questionType->Chosen() > 0 ? questionType->ChosenText() : "";
+  const bool hasType = questionType->Chosen() > 0;
+  const std::string type = hasType ? questionType->ChosenText() : "";
   co_return co_await QuestionSchedulerManager::GetTestQuestions(conceptId->GetText(), countryCode->GetText(),
                                                                 questionIds->GetText(), questionNumber->GetText(), type,
                                                                 showExplanation->IsOn());

@@ -26,12 +26,13 @@ void TablesCalibrationSelector::Awake() {
 void TablesCalibrationSelector::Start() { ResetSelector(); }
 
 void TablesCalibrationSelector::SelectOption(const Ref<CTAButton>& option) {
+  using enum CTAButton::ButtonIcon;
+  using enum CTAButton::ColourTheme;
   Setting = option->object->name;
   for (const Ref<CTAButton>& button : {easyButton, okButton, trickyButton}) {
-    const bool isChosen = button == option;
-    button->Initialise(button->label->GetText(), CTAButton::ButtonIcon::None, CTAButton::ButtonIcon::None,
-                       isChosen ? CTAButton::ColourTheme::Blue : CTAButton::ColourTheme::White, !isChosen);
-    if (object->IsActive()) button->SetPressState(isChosen);
+    const bool isSelected = button == option;
+    button->Initialise(button->label->GetText(), None, None, isSelected ? Blue : White, !isSelected);
+    if (object->IsActive()) button->SetPressState(isSelected);
   }
 }
 
@@ -49,16 +50,16 @@ void TablesCalibrationDifficulty::ResetCalibrationSelectors() {
 void TablesCalibrationDifficulty::Show(bool recalibration) {
   this->recalibration = recalibration;
   ResetCalibrationSelectors();
-  horizontalScrollSnap->SetEnabled(false);
+  horizontalScrollSnap->SetEnabled(false);  // until the dialog has opened
+  auto showFirstTable = [this] {
+    horizontalScrollSnap->SetEnabled(true);
+    horizontalScrollSnap->GoToPage(0, /*animated=*/false);
+  };
   ShowPopup({.title = recalibration ? Terms::titleRateTimesTables() : Terms::titleHowDoesYourChildFindTimesTable(),
              .primaryLabel = Terms::labelConfirm(),
              .primaryRightIcon = CTAButton::ButtonIcon::ArrowRight,
              .primaryButtonOnClick = {this, [this] { ConfirmPressed(); }},
-             .animationEndCallback = {this,
-                                      [this] {
-                                        horizontalScrollSnap->SetEnabled(true);
-                                        horizontalScrollSnap->GoToPage(0, false);
-                                      }},
+             .animationEndCallback = {this, showFirstTable},
              .keepOpenOnPress = true});
   primaryButton->object->SetActive(false);
   Log("calibration_open");
@@ -66,14 +67,15 @@ void TablesCalibrationDifficulty::Show(bool recalibration) {
 
 void TablesCalibrationDifficulty::PageChanged() {
   if (!horizontalScrollSnap->IsEnabled()) return;
-  const int page = horizontalScrollSnap->Page() + 1, pages = int(horizontalScrollSnap->Pages().size());
   Input::IgnoreSecondTap();  // a second tap would skip a page
+
+  const int page = horizontalScrollSnap->Page() + 1;
+  const int pageCount = int(horizontalScrollSnap->Pages().size());
   Log(fmt::format("calibration_page_{}", page));
-  paginationLabel->SetText(fmt::format("{} / {}", page, pages));
-  primaryButton->object->SetActive(page == pages);
+  paginationLabel->SetText(fmt::format("{} / {}", page, pageCount));
+  primaryButton->object->SetActive(page == pageCount);
 }
 
-// If saving fails, the dialog stays open.
 Task<void> TablesCalibrationDifficulty::ConfirmPressed() {
   co_await SaveCalibrationData();
   Log("calibration_close_confirm");
@@ -81,20 +83,25 @@ Task<void> TablesCalibrationDifficulty::ConfirmPressed() {
   ClosePopup(false);
 }
 
+// Returns the number of the question that the table starts with.
+static int StartQuestionFor(const std::string& rating, const QuestionSchedulerManager::TableThresholds& thresholds) {
+  if (rating == "Easy") return thresholds.easyThreshold;
+  if (rating == "OK") return thresholds.okThreshold;
+  return thresholds.trickyThreshold;
+}
+
 Task<void> TablesCalibrationDifficulty::SaveCalibrationData() {
   const auto thresholds = Util::LoadJson<QuestionSchedulerManager::TableThresholds>("ThresholdParametersTables", 0);
   Json tables = Json::Object();
   for (const Ref<TablesCalibrationSelector>& selector : tablesSelectors) {
-    const int question = selector->Setting == "Easy" ? thresholds.easyThreshold
-                         : selector->Setting == "OK" ? thresholds.okThreshold
-                                                     : thresholds.trickyThreshold;
-    const Json nothingYet = Json::Object({{"answered", 0}, {"correct", 0}});
-    tables.Set(std::to_string(selector->timesTable), Json::Object({{"mastered", false},
-                                                                   {"locked", false},
-                                                                   {"question", question},
-                                                                   {"accuracyLearn", nothingYet},
-                                                                   {"accuracy60sLast", nothingYet},
-                                                                   {"accuracy60sPrev", nothingYet}}));
+    const Json noAnswers = Json::Object({{"answered", 0}, {"correct", 0}});
+    const Json table = Json::Object({{"mastered", false},
+                                     {"locked", false},
+                                     {"question", StartQuestionFor(selector->Setting, thresholds)},
+                                     {"accuracyLearn", noAnswers},
+                                     {"accuracy60sLast", noAnswers},
+                                     {"accuracy60sPrev", noAnswers}});
+    tables.Set(std::to_string(selector->timesTable), table);
   }
   CurrentStateManager::SetJsonProperty(StateKeys::timesTablesData, tables);
   CurrentStateManager::SetJsonProperty(StateKeys::tablesRatedTimestamp, Clock::UnixSeconds());

@@ -21,8 +21,10 @@ void TablesButton::SetLocked(bool value) {
   locked = value;
   lockIcon->SetActive(locked);
   border->SetColor(locked ? Color(lockedColor) : borderColor);
-  locked ? ButtonDown() : ButtonUp();
-  button->SetPressable(!(locked && IsPreExercise()));
+  if (locked) ButtonDown();  // a locked table looks pressed
+  else ButtonUp();
+  const bool isBlocked = locked && IsPreExercise();  // grown-ups can still tap it, to unlock the table
+  button->SetPressable(!isBlocked);
 }
 
 void TablesButton::SetMastered(bool value) {
@@ -53,15 +55,16 @@ Ref<TablesButton> TablesSelection::ButtonOf(const std::string& table) const {
 }
 
 void TablesSelection::CheckForLockedTables() {
-  Json data = TablesData();
+  const Json data = TablesData();
   if (data.IsNull()) return;
-  bool allLocked = true;
-  for (auto& [table, record] : data.Members()) {
-    bool locked = record.Get("locked", false);
-    allLocked = allLocked && locked;
-    if (auto button = ButtonOf(table)) button->SetLocked(locked);
+
+  bool areAllLocked = true;
+  for (const auto& [table, record] : data.Members()) {
+    const bool isLocked = record.Get("locked", false);
+    areAllLocked = areAllLocked && isLocked;
+    if (const auto button = ButtonOf(table)) button->SetLocked(isLocked);
   }
-  if (allLocked) UnlockAllTables();
+  if (areAllLocked) UnlockAllTables();  // or the child couldn't choose any
 }
 
 void TablesSelection::CheckForMasteredTables() {
@@ -74,24 +77,25 @@ void TablesSelection::UnlockAllTables() {
   if (data.IsNull()) return;
   for (auto& [table, record] : data.Members()) {
     if (auto button = ButtonOf(table)) button->SetLocked(false);
-    Json(record).Set("locked", false);
+    Json(record).Set("locked", false);  // a copy refers to the same object, but isn't const
   }
   StoreTablesData(data);
 }
 
 void TablesSelection::RestrictTablesButtonOnClick(const Ref<TablesButton>& selectedTablesButton) {
-  selectedTablesButton->SetLocked(!selectedTablesButton->Locked());
-  Json data = TablesData();
+  const bool isLocked = !selectedTablesButton->Locked();
+  selectedTablesButton->SetLocked(isLocked);
+  const Json data = TablesData();
   if (data.IsNull()) return;
   Json record = data[selectedTablesButton->Table()];
-  if (record.IsObject()) record.Set("locked", selectedTablesButton->Locked());
+  if (record.IsObject()) record.Set("locked", isLocked);
   StoreTablesData(data);
 }
 
 void TablesSelection::SelectTablesForExercisePressed(const Ref<TablesButton>& selectedTablesButton) {
   if (selectedTablesButton->Locked()) return;
-  SceneParameters::LoadScene(
-      "ExerciseIntro", {.conceptId = ParseInt(selectedTablesButton->Table(), 1), .exercise = ExerciseNames::learn});
+  const int table = ParseInt(selectedTablesButton->Table(), 1);
+  SceneParameters::LoadScene("ExerciseIntro", {.conceptId = table, .exercise = ExerciseNames::learn});
 }
 
 // --- The dialog

@@ -17,27 +17,33 @@ static int StoredCount(const char* counter) { return CurrentStateManager::GetJso
 
 // --- New This Week and X-a-day
 
+// Returns how many X-a-days the child has done since the last New This Week, or -1 right after the placement.
+static int XADaysSinceNTW() { return StoredCount("xADayCountBeforeNTW"); }
+static bool HasPlacementJustEnded() { return XADaysSinceNTW() == -1; }
+
 Task<bool> LearningZoneManager::IsNewThisWeekEnabled() {
   if (!CurrentStateManager::IsAssessmentDone()) co_return false;
-  const Ages ages = co_await GetAges(4);
+  const Ages ages = co_await GetAges(/*fallbackLearningAge=*/4);
   if (ages.none) co_return false;
-  if (ages.IsAtHighest() && CurrentStateManager::GetJsonProperty(StateKeys::appCompletionMessageShown)) {
-    co_return false;
-  }
-  const int xADays = StoredCount("xADayCountBeforeNTW");
-  if (xADays == -1) co_return true;  // the placement has just ended
+  const bool hasLearntEverything =
+      ages.IsAtHighest() && CurrentStateManager::GetJsonProperty(StateKeys::appCompletionMessageShown);
+  if (hasLearntEverything) co_return false;
+
+  if (HasPlacementJustEnded()) co_return true;
+  const int xADays = XADaysSinceNTW();
   if (!ages.IsAtLowest() && xADays < co_await GetRequiredForNTW()) co_return false;
   co_return !co_await IsPowerUpEnabled();
 }
 
 // Even when New This Week or a power-up is due, X-a-day stays available until the child has done more than required.
+// But right after the placement, New This Week comes first.
 Task<bool> LearningZoneManager::IsXADayEnabled() {
   if (!CurrentStateManager::IsAssessmentDone()) co_return false;
-  const Ages ages = co_await GetAges(4);
+  const Ages ages = co_await GetAges(/*fallbackLearningAge=*/4);
   if (ages.none || ages.IsAtLowest()) co_return false;
   if (co_await IsNewThisWeekEnabled()) {
-    const int xADays = StoredCount("xADayCountBeforeNTW");
-    if (xADays < 0 || xADays > co_await GetRequiredForNTW()) co_return false;
+    const int xADays = XADaysSinceNTW();
+    if (HasPlacementJustEnded() || xADays > co_await GetRequiredForNTW()) co_return false;
   }
   if (!co_await IsPowerUpEnabled()) co_return true;
   co_return StoredCount("xADayCountBeforePU") <= co_await GetRequiredForPU();
@@ -47,28 +53,44 @@ static int ClampToInt(Decimal value, Decimal lowest, Decimal highest) {
   return int(std::max(lowest, std::min(value, highest)).ToInt64());
 }
 
-// Returns how many X-a-days come before New This Week. There are more if the child is ahead of their age, is young,
-// plays a lot or makes many mistakes.
+// Returns the highest age of a concept below this age, or the same age if there's none.
+static Decimal NextLowerConceptAge(const std::vector<Concept>& concepts, Decimal age) {
+  Decimal lowerAge;
+  for (const Concept& candidate : concepts) {
+    if (candidate.kelvra_age && *candidate.kelvra_age < age) lowerAge = std::max(lowerAge, *candidate.kelvra_age);
+  }
+  return lowerAge > 0 ? lowerAge : age;
+}
+
+static int MistakeCount(int conceptId) {
+  const auto allMistakes = CurrentStateManager::GetConceptMistakes();
+  const auto mistakes = allMistakes.find(conceptId);
+  return mistakes == allMistakes.end() ? 0 : mistakes->second.mistakeCount;
+}
+
+// Returns the child's mistakes in the concept closest to their learning age, or in development builds, in the one
+// below.
+Task<int> LearningZoneManager::GetMistakesAtLevel(Decimal learningAge) {
+  Decimal searchAge = learningAge;
+  if (BuildSettings::Instance->isDevelopmentEnabled) {
+    const Concepts concepts = co_await GetConcepts();
+    searchAge = NextLowerConceptAge(*concepts, learningAge);
+  }
+  const int nearestConceptId = co_await GetNearestConceptIdFromKelvraAge(searchAge);
+  co_return MistakeCount(nearestConceptId);
+}
+
+// Returns how many X-a-days come before New This Week. There are more if the child is ahead for their age, still has a
+// low learning age, plays a lot or makes many mistakes. XADayParameters explains the tuning values.
 Task<int> LearningZoneManager::GetRequiredForNTW() {
+  constexpr int64_t secondsPerYear = 365 * Days::length;
   const XADayParameters tuning = GetXADayParameters();
-  const Ages ages = co_await GetAges(4);
+  const Ages ages = co_await GetAges(/*fallbackLearningAge=*/4);
   if (ages.none) co_return int(tuning.J.ToInt64());
 
-  Decimal searchAge = ages.learning;
-  if (BuildSettings::Instance->isDevelopmentEnabled) {
-    Concepts concepts = co_await GetConcepts();
-    Decimal below;
-    for (const Concept& concept_ : *concepts)
-      if (concept_.kelvra_age && *concept_.kelvra_age < ages.learning) below = std::max(below, *concept_.kelvra_age);
-    if (below > 0) searchAge = below;
-  }
-  const int nearestConcept = co_await GetNearestConceptIdFromKelvraAge(searchAge);
-  const auto mistakes = CurrentStateManager::GetConceptMistakes();
-  auto nearest = mistakes.find(nearestConcept);
-  const int mistakeCount = nearest == mistakes.end() ? 0 : nearest->second.mistakeCount;
-
+  const int mistakeCount = co_await GetMistakesAtLevel(ages.learning);
   const int64_t birth = CurrentStateManager::GetJsonProperty(StateKeys::dateOfBirth);
-  const Decimal realAge = birth == 0 ? ages.lowest : Decimal(Days::Now() - birth) / 31536000;
+  const Decimal realAge = birth == 0 ? ages.lowest : Decimal(Days::Now() - birth) / secondsPerYear;
 
   const Decimal dueToAge = std::clamp(tuning.A * (ages.learning - realAge), Decimal(0), std::max(tuning.B, Decimal(0)));
   const Decimal dueToEarlyYears = std::max(Decimal(0), tuning.C * (tuning.D - ages.learning));
@@ -87,48 +109,65 @@ Task<int> LearningZoneManager::GetRequiredForNTW() {
   co_return total;
 }
 
-// --- Power-up: a concept just below the child's age, in which they have made mistakes
+// --- Power-up: a concept just below the child's age, which they have practised before
 
-// Returns the concepts that can't have a power-up now: those of the last three power-ups, and those of assignments done
-// in the last four weeks.
-static std::set<int> ConceptsWithoutPowerUp() {
+// Removes all power-ups but the last three from the child's document, and returns the concepts of these three.
+static std::vector<int> KeepRecentPowerUps() {
+  constexpr size_t maxKept = 3;
   std::vector<int> powerUps = CurrentStateManager::GetJsonPropertyList(StateKeys::powerUpsCompleted);
-  if (powerUps.size() > 3) {
-    powerUps.erase(powerUps.begin(), powerUps.end() - 3);
+  if (powerUps.size() > maxKept) {
+    powerUps.erase(powerUps.begin(), powerUps.end() - maxKept);
     CurrentStateManager::SetJsonProperty(StateKeys::powerUpsCompleted, powerUps);
   }
-  std::set<int> concepts(powerUps.begin(), powerUps.end());
+  return powerUps;
+}
+
+// Returns the concepts of the assignments done in the last four weeks, apart from those without a lesson.
+static std::set<int> ConceptsOfRecentAssignments() {
+  std::set<int> concepts;
   for (const Json& day : CurrentStateManager::GetJsonPropertyList(StateKeys::workDuringWeek)) {
     for (const Json& exercise : day["exercises"].Items()) {
       const auto kind = ExerciseKind::WithId(exercise.Get("exerciseTypeId", 0));
-      if (kind.IsAssignment() && kind != ExerciseNames::addedExtraQuestionOnly)
-        concepts.insert(exercise.Get("topic", 0));
+      const bool hasLesson = kind != ExerciseNames::addedExtraQuestionOnly;
+      if (kind.IsAssignment() && hasLesson) concepts.insert(exercise.Get("topic", 0));
     }
   }
   return concepts;
 }
 
 Task<bool> LearningZoneManager::IsPowerUpEnabled() {
-  if (BuildSettings::Instance->productId >= Constants::TABLES) co_return false;
+  const bool hasPowerUps =
+      BuildSettings::IsCurrentProduct(Constants::MATHS) || BuildSettings::IsCurrentProduct(Constants::ENGLISH);
+  if (!hasPowerUps) co_return false;
   if (StoredCount("xADayCountBeforePU") < co_await GetRequiredForPU()) co_return false;
 
-  const std::set<int> excluded = ConceptsWithoutPowerUp();
+  const std::vector<int> recentPowerUps = KeepRecentPowerUps();
+  std::set<int> excludedConcepts = ConceptsOfRecentAssignments();
+  excludedConcepts.insert(recentPowerUps.begin(), recentPowerUps.end());
   const Decimal learningAge = CurrentStateManager::GetJsonProperty(StateKeys::kelvraAge);
   const Concepts concepts = co_await GetConcepts();
   const auto mistakes = CurrentStateManager::GetConceptMistakes();
-  co_return std::ranges::any_of(*concepts, [&](const Concept& concept_) {
-    if (!concept_.kelvra_age || !mistakes.contains(concept_.id) || excluded.contains(concept_.id)) return false;
-    return *concept_.kelvra_age < learningAge && learningAge - *concept_.kelvra_age < 1;
+  co_return std::ranges::any_of(*concepts, [&](const Concept& candidate) {
+    const bool canBeRepeated = mistakes.contains(candidate.id) && !excludedConcepts.contains(candidate.id);
+    if (!candidate.kelvra_age || !canBeRepeated) return false;
+    const Decimal yearsBelow = learningAge - *candidate.kelvra_age;
+    return yearsBelow > 0 && yearsBelow < 1;
   });
 }
 
 Task<int> LearningZoneManager::GetRequiredForPU() {
-  const int product = std::clamp(BuildSettings::Instance->productId, 1, 2);
+  const int product = std::clamp<int>(BuildSettings::Instance->productId, Constants::MATHS, Constants::ENGLISH);
   const auto tuning = Util::LoadJson<PowerUpParameters>("PowerUpParameters", product);
-  std::vector<int> counts;
-  for (auto& [concept_, mistakes] : CurrentStateManager::GetConceptMistakes()) counts.push_back(mistakes.mistakeCount);
-  std::ranges::sort(counts, std::greater());
-  counts.resize(std::min(counts.size(), size_t(std::max(tuning.A, 0))));
-  const int sum = std::accumulate(counts.begin(), counts.end(), 0);
-  co_return tuning.B + std::clamp(tuning.C - sum, 0, std::max(tuning.C - tuning.B, 0));
+  std::vector<int> mistakeCounts;
+  for (const auto& [conceptId, mistakes] : CurrentStateManager::GetConceptMistakes())
+    mistakeCounts.push_back(mistakes.mistakeCount);
+  std::ranges::sort(mistakeCounts, std::greater());
+  const size_t consideredCount = std::max(tuning.A, 0);
+  mistakeCounts.resize(std::min(mistakeCounts.size(), consideredCount));
+
+  // The more mistakes, the sooner the power-up comes.
+  const int sum = std::accumulate(mistakeCounts.begin(), mistakeCounts.end(), 0);
+  const int minDays = tuning.B, maxDays = tuning.C;
+  const int maxExtraDays = std::max(maxDays - minDays, 0);
+  co_return minDays + std::clamp(maxDays - sum, 0, maxExtraDays);
 }

@@ -6,15 +6,19 @@
 COMPONENT(LZBaselineIcon)
 
 void LZBaselineIcon::PopulateValues() {
-  AssessmentData assessment = CurrentStateManager::GetAssessmentData(true).value_or(AssessmentData());
-  PopulateValues(int(assessment.iterationScores.size()) + 1, AssessmentManager::GetMaxIterations(assessment.startAge));
+  const AssessmentData assessment = CurrentStateManager::GetAssessmentData(true).value_or(AssessmentData());
+  const int currentRound = int(assessment.iterationScores.size()) + 1;
+  PopulateValues(currentRound, AssessmentManager::GetMaxIterations(assessment.startAge));
 }
 
+// The circle is filled by the share of rounds that come after this one.
 void LZBaselineIcon::PopulateValues(int currentIteration, int maxIterations) {
   const std::pair<int, Ref<SceneObject>> marks[] = {
       {2, twoLines}, {4, fourLines}, {6, sixLines}, {8, eightLines}, {10, tenLines}};
-  for (auto& [count, lines] : marks)
+  for (const auto& [count, lines] : marks) {
     if (lines) lines->SetActive(count == maxIterations);
-  if (circleFill) circleFill->SetFill(1 - float(currentIteration) / float(std::max(maxIterations, 1)));
+  }
+  const float begunFraction = float(currentIteration) / float(std::max(maxIterations, 1));
+  if (circleFill) circleFill->SetFill(1 - begunFraction);
   if (iterationLabel) iterationLabel->SetText(fmt::format("{}/{}", currentIteration, maxIterations));
 }

@@ -28,26 +28,27 @@ Task<LearningZoneManager::Concepts> LearningZoneManager::GetConcepts() {
 }
 
 Task<int> LearningZoneManager::GetNearestConceptIdFromKelvraAge(Decimal kelvraAge) {
-  Concepts concepts = co_await GetConcepts();
-  auto distance = [&](const Concept& concept_) {
-    return concept_.kelvra_age ? (kelvraAge - *concept_.kelvra_age).Abs() : Decimal(INT32_MAX);
+  const Concepts concepts = co_await GetConcepts();
+  auto distance = [&](const Concept& candidate) {
+    return candidate.kelvra_age ? (kelvraAge - *candidate.kelvra_age).Abs() : Decimal(INT32_MAX);
   };
-  auto nearest = std::ranges::min_element(*concepts, {}, distance);
+  const auto nearest = std::ranges::min_element(*concepts, {}, distance);
   co_return nearest == concepts->end() ? 0 : nearest->id;
 }
 
 Task<LearningZoneManager::Ages> LearningZoneManager::GetAges(Decimal fallbackLearningAge) {
   Ages ages;
-  Concepts concepts = co_await GetConcepts();
-  for (const Concept& concept_ : *concepts) {
-    Decimal age = concept_.kelvra_age.value_or(0);
+  const Concepts concepts = co_await GetConcepts();
+  for (const Concept& candidate : *concepts) {
+    const Decimal age = candidate.kelvra_age.value_or(0);
     if (age <= 0) continue;
     ages.lowest = ages.none ? age : std::min(ages.lowest, age);
     ages.top = std::max(ages.top, age);
     ages.none = false;
   }
   if (ages.none) co_return ages;
-  Decimal learningAge = CurrentStateManager::GetJsonProperty(StateKeys::kelvraAge, fallbackLearningAge);
+
+  const Decimal learningAge = CurrentStateManager::GetJsonProperty(StateKeys::kelvraAge, fallbackLearningAge);
   ages.learning = std::clamp(learningAge, ages.lowest, ages.top);
   co_return ages;
 }
@@ -58,7 +59,8 @@ const LearningZoneManager::XADayParameters& LearningZoneManager::GetXADayParamet
 }
 
 static Task<std::vector<Concept>> AllConceptsOfCountry() {
-  return QuestionDAO::Instance->GetAllConceptIdsAndKelvraAgesWithColumns({}, -1, true, true);
+  return QuestionDAO::Instance->GetAllConceptIdsAndKelvraAgesWithColumns({}, -1, /*shouldReattempt=*/true,
+                                                                         /*includeAssignmentOnly=*/true);
 }
 
 static bool HasConcept(const std::vector<Concept>& concepts, int id) {
@@ -73,9 +75,11 @@ Task<std::vector<AddedExtra>> LearningZoneManager::GetAssignments() {
   const std::vector<Concept> concepts = co_await AllConceptsOfCountry();
   std::vector<AddedExtra> assignments = co_await QuestionDAO::Instance->GetAssignments(student);
   std::erase_if(assignments, [&](const AddedExtra& assignment) {
-    bool isDue = Clock::Utc() >= ParseUtcOrEarliest(assignment.date_to_show);
-    bool isCustom = assignment.concept_ && assignment.concept_->type_id == Constants::Custom;
-    return assignment.completed != 0 || !isDue || !(isCustom || HasConcept(concepts, assignment.concept_id));
+    const bool isCompleted = assignment.completed != 0;
+    const bool isDue = Clock::Utc() >= ParseUtcOrEarliest(assignment.date_to_show);
+    const bool isCustom = assignment.concept_ && assignment.concept_->type_id == Constants::Custom;
+    const bool hasQuestions = isCustom || HasConcept(concepts, assignment.concept_id);
+    return isCompleted || !isDue || !hasQuestions;
   });
   co_return assignments;
 }
@@ -109,7 +113,9 @@ bool LearningZoneManager::IsBaselineEnabled() {
 }
 
 bool LearningZoneManager::IsTourEnabled() {
-  return !UserManager::student || CurrentStateManager::GetJsonProperty(StateKeys::totalStarsEarned) < 15;
+  constexpr int starsOfExperiencedChild = 15;
+  return !UserManager::student ||
+         CurrentStateManager::GetJsonProperty(StateKeys::totalStarsEarned) < starsOfExperiencedChild;
 }
 
 // --- Times tables
@@ -121,12 +127,14 @@ static bool AreTablesRated() {
 Task<bool> LearningZoneManager::IsLearnEnabled() {
   if (Product() != Constants::TABLES) co_return false;
   if (!AreTablesRated()) co_return true;
-  co_return CurrentStateManager::GetJsonProperty("learnCount", "versioned", 0) <= GetXADayParameters().B;
+  const Decimal maxCount = GetXADayParameters().B;
+  co_return CurrentStateManager::GetJsonProperty("learnCount", "versioned", 0) <= maxCount;
 }
 
 Task<bool> LearningZoneManager::IsChallengeEnabled() {
   if (Product() != Constants::TABLES || !AreTablesRated()) co_return false;
-  co_return CurrentStateManager::GetJsonProperty("challengeCount", "versioned", 0) <= GetXADayParameters().C;
+  const Decimal maxCount = GetXADayParameters().C;
+  co_return CurrentStateManager::GetJsonProperty("challengeCount", "versioned", 0) <= maxCount;
 }
 
 // --- Spelling
@@ -140,7 +148,7 @@ static int RevisionCount() { return CurrentStateManager::GetJsonProperty(StateKe
 
 Task<bool> LearningZoneManager::IsReviseEnabled() {
   if (!IsSpellingAfterPlacement()) co_return false;
-  const Ages ages = co_await GetAges(0);
+  const Ages ages = co_await GetAges(/*fallbackLearningAge=*/0);
   if (ages.none || ages.IsAtLowest()) co_return false;
   if (!co_await IsWordsEnabled()) co_return true;
   co_return RevisionCount() >= 0 && RevisionCount() < revisesAllowedBeforeWords;
@@ -148,12 +156,15 @@ Task<bool> LearningZoneManager::IsReviseEnabled() {
 
 Task<bool> LearningZoneManager::IsWordsEnabled() {
   if (!IsSpellingAfterPlacement()) co_return false;
-  const Ages ages = co_await GetAges(4);
+  const Ages ages = co_await GetAges(/*fallbackLearningAge=*/4);
   if (ages.none) co_return false;
-  if (ages.IsAtHighest() && CurrentStateManager::GetJsonProperty(StateKeys::appCompletionMessageShown)) {
-    co_return false;
-  }
-  co_return RevisionCount() == -1 || ages.IsAtLowest() || RevisionCount() >= revisesRequiredBeforeWords;
+  const bool hasLearntEverything =
+      ages.IsAtHighest() && CurrentStateManager::GetJsonProperty(StateKeys::appCompletionMessageShown);
+  if (hasLearntEverything) co_return false;
+
+  const bool hasPlacementJustEnded = RevisionCount() == -1;
+  const bool hasRevisedEnough = RevisionCount() >= revisesRequiredBeforeWords;
+  co_return hasPlacementJustEnded || ages.IsAtLowest() || hasRevisedEnough;
 }
 
 // --- All results

@@ -81,5 +81,6 @@ class LearningZoneManager : public Component {
     bool IsAtHighest() const { return learning == top; }
   };
   Task<Ages> GetAges(Decimal fallbackLearningAge);
+  Task<int> GetMistakesAtLevel(Decimal learningAge);
   const XADayParameters& GetXADayParameters();
 };

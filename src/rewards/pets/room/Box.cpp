@@ -13,7 +13,8 @@ void Box::OpenBox() {
 }
 
 void Box::ShowState(bool available, bool open) {
-  boxImage->SetPicture(open ? openBox : available ? closedBox : disabledBox);
+  const Picture& closedPicture = available ? closedBox : disabledBox;
+  boxImage->SetPicture(open ? openBox : closedPicture);
   sign->SetOpacity(open || available ? 1 : 0.35f);
   boxButton->SetPressable(available && !open);
 }
@@ -22,6 +23,7 @@ void Box::HandleSequence() {
   const bool wiggles = shouldWiggle && boxButton->IsPressable();
   if (wiggles == wiggleSequence.IsRunning()) return;
   if (!wiggles) return ResetRotation();
+
   Tweens::StopTweensOf(*boxImage->object);
   boxImage->object->SetRotation(0);
   wiggleSequence = Pets::WiggleForever(*boxImage->object, 1);
@@ -40,7 +42,8 @@ void Pets::PulseUntilTapped(Button& button) {
   const Ref<SceneObject> object = button.object;
   Tweens::StopTweensOf(*object);
   object->SetScale(1);
-  Tweens::ScaleTo(*object, 1.1f, 0.7f).With(Ease::InSine).Loop(-1, true);
+  Tweens::ScaleTo(*object, 1.1f, 0.7f).With(Ease::InSine).Loop(-1, /*pingPong=*/true);
+
   button.onClick.RemoveAllListeners();
   button.onClick.Add(&button, [object] {
     Tweens::StopTweensOf(*object);

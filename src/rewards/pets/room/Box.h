@@ -21,7 +21,7 @@ class Box : public Component {
 
   void OpenBox();
   void ShowState(bool available, bool open);
-  void HandleSequence();
+  void HandleSequence();  // starts or stops the wiggling
   void ResetRotation();
 
   FIELDS(boxButton, boxImage, sign, openBox, closedBox, disabledBox)
@@ -33,5 +33,5 @@ class Box : public Component {
 
 namespace Pets {
 Tween WiggleForever(SceneObject& object, float pause);
-void PulseUntilTapped(Button& button);
+void PulseUntilTapped(Button& button);  // replaces the button's listeners, except those from the layout
 }  // namespace Pets

@@ -8,14 +8,16 @@
 COMPONENT(ChoosePet)
 
 void ChoosePet::OpenChooseAPet(const std::string& currentPetName) {
-  const bool isFirst = currentPetName.empty();
-  const int last = int(petsToChooseFrom.size()) - 1;
-  if (last < 0) return;
-  maximumIndex = isFirst ? std::min(3, last) : last;
-  closeButton->SetActive(!isFirst);
-  infoText->SetActive(isFirst);
-  const auto found = std::ranges::find(petsToChooseFrom, isFirst ? defaultPet : currentPetName, &Pet::name);
-  currentPetIndex = found == petsToChooseFrom.end() ? 0 : int(found - petsToChooseFrom.begin());
+  if (petsToChooseFrom.empty()) return;
+
+  const bool isFirstChoice = currentPetName.empty();
+  const int lastIndex = int(petsToChooseFrom.size()) - 1;
+  maximumIndex = isFirstChoice ? std::min(3, lastIndex) : lastIndex;
+  closeButton->SetActive(!isFirstChoice);
+  infoText->SetActive(isFirstChoice);
+
+  const auto shownPet = std::ranges::find(petsToChooseFrom, isFirstChoice ? defaultPet : currentPetName, &Pet::name);
+  currentPetIndex = shownPet == petsToChooseFrom.end() ? 0 : int(shownPet - petsToChooseFrom.begin());
   if (carousel->ChildCount() == 0) FillCarousel();
   carousel->SetAnchoredPosition({CarouselX(), 0});
   object->SetActive(true);
@@ -39,13 +41,15 @@ void ChoosePet::ScrollToPet(int index) {
   UpdateNavigationContent();
 }
 
+static std::string ChoosePetTitle(const std::string& petName) {
+  if (petName.contains("Coach")) return Terms::labelChooseCoach();
+  return petName.contains("Robot") ? Terms::labelChooseRobot() : Terms::labelChoosePet();
+}
+
 void ChoosePet::UpdateNavigationContent() {
   Tweens::StopTweensOf(*carousel);
   Tweens::MoveAnchoredXTo(*carousel, CarouselX(), 0.2f);
-  const std::string& name = petsToChooseFrom[size_t(currentPetIndex)].name;
-  titleText->SetText(name.contains("Coach")   ? Terms::labelChooseCoach()
-                     : name.contains("Robot") ? Terms::labelChooseRobot()
-                                              : Terms::labelChoosePet());
+  titleText->SetText(ChoosePetTitle(petsToChooseFrom[size_t(currentPetIndex)].name));
   previousButton->SetActive(currentPetIndex > 0);
   nextButton->SetActive(currentPetIndex < maximumIndex);
 }

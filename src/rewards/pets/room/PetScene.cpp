@@ -20,8 +20,9 @@ namespace {
 
 bool IsDecember() {
   const BuildSettings& settings = *BuildSettings::Instance;
-  return (settings.enableTestDateForAccessories ? settings.testMonthToUseForAccessories : MonthOf(Clock::Local())) ==
-         12;
+  const int month =
+      settings.enableTestDateForAccessories ? settings.testMonthToUseForAccessories : MonthOf(Clock::Local());
+  return month == 12;
 }
 
 Json CopyStoredObject(const std::string& key) {
@@ -68,14 +69,18 @@ void PetScene::Start() {
 // Saves while the child is playing, because a device may close the app without warning, and Safari drops what is saved
 // while a page is closing. Saving takes a moment, so it waits until nothing moves.
 Task<void> PetScene::AutosaveRoom() {
-  for (std::string saved = Pets::RoomStateText(), before = saved;;) {
+  std::string savedState = Pets::RoomStateText();
+  std::string previousState = savedState;
+  while (true) {
     co_await Seconds(1);
     UpdateAccessoryPositionsInJson();
-    const std::string now = Pets::RoomStateText();
-    if (now == std::exchange(before, now) && now != saved) {
-      UserManager::SaveStudentOnDevice();
-      saved = now;
-    }
+    const std::string state = Pets::RoomStateText();
+    const bool isStill = state == previousState;
+    previousState = state;
+    if (!isStill || state == savedState) continue;
+
+    UserManager::SaveStudentOnDevice();
+    savedState = state;
   }
 }
 
@@ -83,9 +88,13 @@ void PetScene::SetUpRoom() {
   LayoutNow(*object);
   jukebox->jukeboxIconTab->onPressed.Add(this, [this] { JukeboxClicked(); });
   if (IsPandasHall()) return;
+
   winterCalendar->onAccessoryGiven.Add(this, [this](const std::string& key) { AddAccessory(key); });
-  winterCalendarIcon->SetActive(std::ranges::count(Util::GetActiveSeasons(), Constants::Season::Christmas) > 0);
+  const bool isChristmasSeason = std::ranges::count(Util::GetActiveSeasons(), Constants::Season::Christmas) > 0;
+  winterCalendarIcon->SetActive(isChristmasSeason);
+
   FillBoxes();
+  FillPaintShelf();
   allTools = tools->GetAllInSubtree<Tool>();
   for (const Ref<Tool>& tool : allTools) tool->petScene = this;
   choosePet->petScene = this;
@@ -107,33 +116,43 @@ void PetScene::SetUpScene() {
   LoadAccessoryState();
   CalculateScreenSize();
   UpdateJukeboxIcon();
+
   const std::string name = IsPandasHall() ? "Panda" : CurrentStateManager::GetJsonProperty(StateKeys::pet);
   const std::optional<Pet> pet = catalogue.FindPet(name);
-  if (!pet || pet->isPanda != IsPandasHall()) {
+  const bool livesHere = pet && pet->isPanda == IsPandasHall();
+  if (!livesHere) {
     if (!name.empty()) Log::Warning("There is no pet called {}", name);
     if (choosePet) choosePet->OpenChooseAPet("");
     return;
   }
-  currentPet = Instantiate<PetView>({"rewards/PetView"}, &*petPosition);
-  currentPet->Show(*pet);
-  expressions = ChangeExpressions();
 
-  closeAccessoryListButton->SetActive(pet->isRobot || pet->isPanda);
-  if (pet->isPanda) {
-    if (accessoriesPurchased.Size() == 0) Pets::PulseUntilTapped(*pandaShopButton);
-    ShowWelcomeOnce("pandaLastMessageShown", "tables", Terms::pandaWelcomeToPanda(), Terms::pandaIntroductionMessage());
-  } else {
-    SetBoxStatus(pet->isRobot);
-    SetOpenList(pet->isRobot ? Ref<ScrollView>() : accessoriesList);
-    if (pet->isRobot) SetUpRobot();
-  }
+  ShowPet(*pet);
   InitialiseAccessories();
   InitialiseTools();
   InitialiseAnimations();
 }
 
+void PetScene::ShowPet(const Pet& pet) {
+  currentPet = Instantiate<PetView>({"rewards/PetView"}, &*petPosition);
+  currentPet->Show(pet);
+  expressions = ChangeExpressions();
+  closeAccessoryListButton->SetActive(pet.isRobot || pet.isPanda);
+
+  if (pet.isPanda) {
+    const bool hasBoughtNothing = accessoriesPurchased.Size() == 0;
+    if (hasBoughtNothing) Pets::PulseUntilTapped(*pandaShopButton);
+    ShowWelcomeOnce("pandaLastMessageShown", "tables", Terms::pandaWelcomeToPanda(), Terms::pandaIntroductionMessage());
+  } else {
+    SetBoxStatus(pet.isRobot);
+    SetOpenList(pet.isRobot ? Ref<ScrollView>() : accessoriesList);
+    if (pet.isRobot) SetUpRobot();
+  }
+}
+
 void PetScene::ShowWelcomeOnce(const std::string& key, StateSection section, std::string title, std::string message) {
-  if (CurrentStateManager::GetJsonProperty<int64_t>(key, section, -1) != -1) return;
+  const bool isAlreadyShown = CurrentStateManager::GetJsonProperty<int64_t>(key, section, -1) != -1;
+  if (isAlreadyShown) return;
+
   const auto remember = [key, section] {
     CurrentStateManager::SetJsonProperty(key, Clock::UnixSeconds(), section);
     UserManager::SaveStudentSoon();
@@ -142,8 +161,9 @@ void PetScene::ShowWelcomeOnce(const std::string& key, StateSection section, std
 }
 
 Routine PetScene::ChangeExpressions() {
-  for (;;) {
-    currentPet->ShowExpression(size_t(Random::Whole(0, 4)));
+  while (true) {
+    const int face = Random::Whole(0, 4);
+    currentPet->ShowExpression(size_t(face));
     co_await Seconds(3);
   }
 }
@@ -155,6 +175,15 @@ void PetScene::RemoveCurrentPet() {
   for (const Ref<PetAccessoryView>& view : accessoryViews) view->InitialiseInList();
   UpdateAccessoryPositionsInJson();
   for (const Ref<Tool>& tool : allTools) tool->PutInPosition();
+
+  DestroyAccessories();
+  Destroy(currentPet->object);
+  Destroy(polishSparkle);
+  currentlyOpenBox = {};
+  audioManager->StopAccessorySounds();
+}
+
+void PetScene::DestroyAccessories() {
   for (auto* views : {&accessoryViews, &partViews}) {
     for (const Ref<PetAccessoryView>& view : std::exchange(*views, {})) {
       const Ref<SceneObject> slot = view->positionInList;
@@ -162,10 +191,6 @@ void PetScene::RemoveCurrentPet() {
       Destroy(slot);
     }
   }
-  Destroy(currentPet->object);
-  Destroy(polishSparkle);
-  currentlyOpenBox = {};
-  audioManager->StopAccessorySounds();
 }
 
 void PetScene::SettingsButtonPressed() {
@@ -174,22 +199,43 @@ void PetScene::SettingsButtonPressed() {
 
 // Adapts the room when the window is resized.
 void PetScene::Update() {
-  if (object->Size() != Vec2(screenSizeX, screenSizeY) * 2) CalculateScreenSize();
+  const Vec2 knownSize = Vec2(screenSizeX, screenSizeY) * 2;
+  if (object->Size() != knownSize) CalculateScreenSize();
 }
 
-// Also moves loose items with the floor or the ceiling, whichever is nearer.
 void PetScene::CalculateScreenSize() {
-  const float inwards = 0.95f * (screenSizeY - object->Height() / 2);
+  constexpr float floorDepth = 0.95f;  // as a fraction of the distance from the middle to the edge
+  const float oldScreenSizeY = screenSizeY;
   screenSizeX = object->Width() / 2;
   screenSizeY = object->Height() / 2;
   edgeOfAccessoriesList = accessories->Width() - screenSizeX;
-  const float x = screenSizeX, y = 0.95f * screenSizeY, edge = accessories->Width() / 2;
-  screenBoundsEdgeCollider->colliderPoints = {{-x, y}, {x, y}, {x, -y}, {-x, -y}, {-x, y}};
-  accessoriesEdgeCollider->colliderPoints = {{edge, screenSizeY}, {edge, -screenSizeY}};
+  PlaceWalls(floorDepth);
+  MoveLooseItemsInwards(floorDepth * (oldScreenSizeY - screenSizeY));
+}
+
+// Puts colliders around the room, and along the edge of the accessory list.
+void PetScene::PlaceWalls(float floorDepth) {
+  const float halfWidth = screenSizeX;
+  const float halfHeight = floorDepth * screenSizeY;
+  const float listEdge = accessories->Width() / 2;
+  screenBoundsEdgeCollider->colliderPoints = {{-halfWidth, halfHeight},
+                                              {halfWidth, halfHeight},
+                                              {halfWidth, -halfHeight},
+                                              {-halfWidth, -halfHeight},
+                                              {-halfWidth, halfHeight}};
+  accessoriesEdgeCollider->colliderPoints = {{listEdge, screenSizeY}, {listEdge, -screenSizeY}};
+}
+
+// Moves loose items with the floor or the ceiling, whichever is nearer. If the window has grown, `distance` is
+// negative, and they move outwards.
+void PetScene::MoveLooseItemsInwards(float distance) {
   for (const Ref<SceneObject>& thing : foreground->Children()) {
-    if (thing->Get<RigidBody>()->body != BodyKind::Dynamic) continue;
-    const Vec2 place = thing->LocalPosition() - Vec2(0, std::copysign(inwards, thing->LocalPosition().y));
-    thing->SetLocalPosition(IsOffScreen(place) ? Vec2() : place);
+    const bool isMovedByPhysics = thing->Get<RigidBody>()->body == BodyKind::Dynamic;
+    if (!isMovedByPhysics) continue;
+    const Vec2 oldPosition = thing->LocalPosition();
+    const float outwards = std::copysign(1.f, oldPosition.y);  // up or down
+    const Vec2 position = oldPosition - Vec2(0, outwards * distance);
+    thing->SetLocalPosition(IsOffScreen(position) ? Vec2() : position);
   }
 }
 

@@ -74,7 +74,7 @@ class PetScene : public Component, public HandlesPause {
   const std::vector<PetAccessory>& AllAccessories() const {
     return IsPandasHall() ? catalogue.pandaAccessories : catalogue.accessories;
   }
-  void SetOpenList(const Ref<ScrollView>& list);
+  void SetOpenList(const Ref<ScrollView>& list);  // null closes the panel
   void ShowListContaining(const PetAccessoryView& view);
   void OpenShop() { SetOpenList(accessoriesList); }
   void CloseList();
@@ -84,19 +84,22 @@ class PetScene : public Component, public HandlesPause {
   Ref<SceneObject> SceneAnchor(const std::string& name) const { return sceneAnchors->Find(name); }
   bool IsXmasTreeIsInScene() const;
   bool IsOffScreen(Vec2 position) const;
+  void RecentreIfOffScreen(RigidBody& body) const;  // for loose things that have been thrown out of the room
   Json PositionToJson(const SceneObject& thing) const;
-  void UpdateAccessoryPositionsInJson();
+  void UpdateAccessoryPositionsInJson();  // also stores that loose items aren't worn
   void SaveAccessoriesOnScreen();
 
   // --- The robot (PetRobot.cpp)
   void UpdateClickableBoxes();
   void CloseBox();
   bool IsPartsParentAttached(const std::string& type) const { return currentPet->IsPartsParentAttached(type); }
+  // Paints the selected part. If `index` is -1, looks for the colour's name.
   void ChangeColor(int index, const std::string& colorName, bool saveJsonProperty);
   void SprayPaintOnClick(const SprayPaint& paint);
   std::optional<int> PaintIndexOf(const PetAccessoryView& view) const;
 
   // --- Buying, and consumables (PetShop.cpp)
+  // Offers an item or a paint. The other one is null.
   void OpenUnlockAccessoryPopup(int price, const std::string& name, Ref<PetAccessoryView> view, Ref<SprayPaint> paint);
   void BuyAccessory(PetAccessoryView& view);
   void BuySprayPaint(SprayPaint& paint);
@@ -108,7 +111,7 @@ class PetScene : public Component, public HandlesPause {
   void UpdateJukeboxIcon();
   void ShowStarsToSpendModal();
   Ref<Emitter> Animation(const std::string& name) const;
-  void SetAnimations(PetAccessoryView& part);
+  void SetAnimations(PetAccessoryView& part);  // shows the item's effect, such as a flame
   void HideAnimations(PetAccessoryView& part);
   void TemporaryAnimation(PetAccessoryView& part, float duration);
 
@@ -134,7 +137,11 @@ class PetScene : public Component, public HandlesPause {
   std::string AnalyticsPage() const { return IsPandasHall() ? "my_panda" : "my_robot"; }
   void SetUpRoom();
   void LoadAccessoryState();
+  void ShowPet(const Pet& pet);
+  void DestroyAccessories();
   void CalculateScreenSize();
+  void PlaceWalls(float floorDepth);
+  void MoveLooseItemsInwards(float distance);
   void ShowWelcomeOnce(const std::string& key, StateSection section, std::string title, std::string message);
   Routine ChangeExpressions();
   Task<void> AutosaveRoom();
@@ -142,21 +149,35 @@ class PetScene : public Component, public HandlesPause {
   bool ShouldAddAccessoryToScene(const PetAccessory& item) const;
   void InitialiseAccessories();
   void InitialiseTools();
+  Ref<SceneObject> AnchorOf(const PetAccessory& item) const;
   Ref<PetAccessoryView> CreateAccessoryView(const PetAccessory& part, const Ref<ScrollView>& list,
                                             Ref<SceneObject> anchor);
+  void RestoreAccessory(PetAccessoryView& view);
+  void DropAnywhere(PetAccessoryView& view);
   bool HasSavedPosition(const std::string& key) const;
   void RestorePosition(SceneObject& thing, const Json& entry) const;
+  bool IsLoose(const SceneObject& thing) const;
   void ArrowScroll(int items);
 
   std::vector<Ref<Box>> PartBoxes() const { return {bodyPartsBox, armsBox, legsBox, handsBox, feetBox}; }
   void FillBoxes();
+  void FillPaintShelf();
   void SetBoxStatus(bool active);
   void SetUpRobot();
+  void GreetNewRobot();
   void InitialiseRobotPart(const Box& box, const PetAccessory& part);
   void RestorePaint(const Ref<Image>& layer, const Json& stored, bool save);
+  Ref<SprayPaint> FindPaint(int index, const std::string& colorName) const;
+  void PaintLayer(const Ref<Image>& layer, const SprayPaint& paint, bool save);
 
-  bool TryPurchase(int price, const std::string& key);
+  void SayItIsTooDear(const std::string& shownName, const std::string& picture, bool isBelt);
+  bool TryPurchase(int price, const std::string& key);  // returns false if it's already bought or too dear
+  void RecordConsumable(const std::string& key);
   void ActivateJukebox(bool isPurchase, int price);
   void InitialiseAnimations();
   void InitialiseConsumable(PetAccessoryView& view);
+  void ShowBurntCandle(PetAccessoryView& candle, int64_t secondsBurnt, bool isLit);
+  void ShowPouredMixture(PetAccessoryView& mixture, bool isBubbling);
+  void SparkleAfterPolishing();
+  std::string StarsToSpendMessage() const;
 };

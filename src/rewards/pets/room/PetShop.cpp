@@ -44,18 +44,23 @@ bool PetScene::LockedByTablesLevel(const PetAccessoryView& view) const {
          CurrentStateManager::GetJsonProperty(StateKeys::timesTablesLevel.In("tables")) < view.data.level;
 }
 
+void PetScene::SayItIsTooDear(const std::string& shownName, const std::string& picture, bool isBelt) {
+  const std::string text = isBelt ? Terms::messageBeltLockedByStars() : Terms::messageYouHaventEarnedEnoughStars();
+  audioManager->popupNotification->Play();
+  messagePopup->ShowPopup(
+      {.title = Terms::travelsNotEnoughStars(), .message = Format(text, shownName), .icon = picture});
+}
+
 void PetScene::OpenUnlockAccessoryPopup(int price, const std::string& name, Ref<PetAccessoryView> view,
                                         Ref<SprayPaint> paint) {
   if (view && LockedByTablesLevel(*view)) return okPopup->ShowPopup({.message = Terms::pandaTimesTablesRequirement()});
+
   const std::string shownName = GetLocalisedAccessoryName(name);
   const std::string picture = view ? view->data.WholePictureKey() : "pets/" + paint->jsonPropertyName;
-  if (CurrentStateManager::GetJsonProperty(StateKeys::points) < price) {
-    const bool isBelt = view && UsesTablesLevel(*view);
-    const std::string text = isBelt ? Terms::messageBeltLockedByStars() : Terms::messageYouHaventEarnedEnoughStars();
-    audioManager->popupNotification->Play();
-    return messagePopup->ShowPopup(
-        {.title = Terms::travelsNotEnoughStars(), .message = Format(text, shownName), .icon = picture});
-  }
+  const bool isTooDear = CurrentStateManager::GetJsonProperty(StateKeys::points) < price;
+  const bool isBelt = view && UsesTablesLevel(*view);
+  if (isTooDear) return SayItIsTooDear(shownName, picture, isBelt);
+
   const auto buy = [this, view, paint] {
     if (view) BuyAccessory(*view);
     else if (paint) BuySprayPaint(*paint);
@@ -69,7 +74,10 @@ void PetScene::OpenUnlockAccessoryPopup(int price, const std::string& name, Ref<
 }
 
 bool PetScene::TryPurchase(int price, const std::string& key) {
-  if (accessoriesPurchased.Has(key) || !SpendStars("versioned", price)) return false;
+  if (accessoriesPurchased.Has(key)) return false;
+  const bool isPaid = SpendStars("versioned", price);
+  if (!isPaid) return false;
+
   accessoriesPurchased.Set(key, true);
   CurrentStateManager::SetJsonProperty(StateKeys::accessoriesPurchased, accessoriesPurchased);
   starsHUD->RemoveStarsFromHUD(price);
@@ -80,16 +88,24 @@ bool PetScene::TryPurchase(int price, const std::string& key) {
 
 void PetScene::BuyAccessory(PetAccessoryView& view) {
   const std::string& key = view.data.jsonPropertyName;
-  if (!TryPurchase(view.data.price, key)) return;
+  const bool isBought = TryPurchase(view.data.price, key);
+  if (!isBought) return;
+
   view.SetLocked(false);
-  if (!view.data.isConsumable || Achievements::IsWinterTreat(key)) return;
+  const bool runsOut = view.data.isConsumable && !Achievements::IsWinterTreat(key);
+  if (runsOut) RecordConsumable(key);
+}
+
+void PetScene::RecordConsumable(const std::string& key) {
   // In the panda's app, don't update the timestamp of the maths section. This copy of it may be old, and with a new
   // timestamp, it would undo purchases that were made in the maths app.
+  const bool updateTimestamp = !IsPandasHall();
   CurrentStateManager::SetJsonProperty(key + "LengthTime", Clock::UnixSeconds(), "maths",
-                                       CurrentStateManager::currentState, !IsPandasHall());
-  auto ever = CurrentStateManager::GetJsonPropertyList(StateKeys::consumablesPurchased);
-  if (std::ranges::count(ever, key) == 0) ever.push_back(key);
-  CurrentStateManager::SetJsonProperty(StateKeys::consumablesPurchased, ever);
+                                       CurrentStateManager::currentState, updateTimestamp);
+
+  auto everBought = CurrentStateManager::GetJsonPropertyList(StateKeys::consumablesPurchased);
+  if (std::ranges::count(everBought, key) == 0) everBought.push_back(key);
+  CurrentStateManager::SetJsonProperty(StateKeys::consumablesPurchased, everBought);
 }
 
 void PetScene::BuySprayPaint(SprayPaint& paint) {
@@ -97,10 +113,12 @@ void PetScene::BuySprayPaint(SprayPaint& paint) {
 }
 
 void PetScene::RemoveAccessory(PetAccessoryView& view) {
-  if (Achievements::IsWinterTreat(view.data.jsonPropertyName)) return;
+  const std::string& key = view.data.jsonPropertyName;
+  if (Achievements::IsWinterTreat(key)) return;  // these never run out
+
   view.SetLocked(true);
-  if (!accessoriesPurchased.Has(view.data.jsonPropertyName)) return;
-  accessoriesPurchased.Remove(view.data.jsonPropertyName);
+  if (!accessoriesPurchased.Has(key)) return;
+  accessoriesPurchased.Remove(key);
   CurrentStateManager::SetJsonProperty(StateKeys::accessoriesPurchased, accessoriesPurchased);
 }
 
@@ -109,22 +127,27 @@ void PetScene::JukeboxClicked() {
   jukebox->jukeboxIconTab->icon->object->SetRotation(180);  // upright, because the tab is upside down
   const std::string status = jukebox->GetJukeboxStatus();
   if (status == "Active") return jukebox->jukeboxIconTab->ExpandOrReset();
-  const bool buys = status == "Unpurchased";
+
+  const bool isPurchase = status == "Unpurchased";
   const int balance = CurrentStateManager::GetJsonProperty(StateKeys::points);
-  const int price = buys ? jukebox->price : jukebox->activationPrice;
+  const int price = isPurchase ? jukebox->price : jukebox->activationPrice;
   if (balance < price) {
     const std::string text =
-        buys ? Terms::messageStarsRequiredToBuyJukebox() : Terms::messageStarsRequiredToTurnJukeboxOnRobot();
+        isPurchase ? Terms::messageStarsRequiredToBuyJukebox() : Terms::messageStarsRequiredToTurnJukeboxOnRobot();
     return okPopup->ShowPopup({.title = Terms::travelsNotEnoughStars(), .message = Format(text, price)});
   }
-  yesOrNoPopup->ShowPopup({.message = buys ? Format(Terms::messageOfferJukeboxForPurchase(), price)
-                                           : Format(Terms::messageSpendStarsToActivateJukebox(), balance, price),
-                           .yesButtonOnClick = {{this, [this, buys, price] { ActivateJukebox(buys, price); }}}});
+
+  const std::string question = isPurchase ? Format(Terms::messageOfferJukeboxForPurchase(), price)
+                                          : Format(Terms::messageSpendStarsToActivateJukebox(), balance, price);
+  const auto activate = [this, isPurchase, price] { ActivateJukebox(isPurchase, price); };
+  yesOrNoPopup->ShowPopup({.message = question, .yesButtonOnClick = {{this, activate}}});
 }
 
 // Buying the jukebox also turns it on for the day.
 void PetScene::ActivateJukebox(bool isPurchase, int price) {
-  if (!SpendStars("versioned", price)) return;
+  const bool isPaid = SpendStars("versioned", price);
+  if (!isPaid) return;
+
   starsHUD->RemoveStarsFromHUD(price);
   if (isPurchase) {
     accessoriesPurchased.Set("jukebox", true);
@@ -132,66 +155,89 @@ void PetScene::ActivateJukebox(bool isPurchase, int price) {
   }
   CurrentStateManager::SetJsonProperty(StateKeys::dayJukeboxActivated, Days::Today());
   UpdateJukeboxIcon();
-  jukebox->Show(true);
+  jukebox->Show(/*justActivated=*/true);
 }
 
 void PetScene::UpdateJukeboxIcon() {
   const std::string status = jukebox->GetJukeboxStatus();
   SceneObject& icon = *jukebox->jukeboxIconTab->icon->object;
   Tweens::Stop(Jukebox::iconAnimation);
-  icon.SetRotation(180);
+  icon.SetRotation(180);  // upright, because the tab is upside down
   if (status == "Unpurchased") Pets::WiggleForever(icon, 2).Id(Jukebox::iconAnimation);
   jukebox->jukeboxIconTab->SetActiveStatus(status == "Active");
 }
 
 void PetScene::ShowStarsToSpendModal() {
-  const std::string pet = currentPet ? currentPet->data.name : "";
   starsToSpendModal->Show();
   starsToSpendModal->messageText->object->SetActive(true);
-  starsToSpendModal->messageText->SetText(IsPandasHall()          ? Terms::messageBuyAccessoriesForPanda()
-                                          : pet.contains("Coach") ? Terms::messageBuyAccessoriesForCoach()
-                                          : pet.contains("Robot") ? Terms::messageBuyAccessoriesForRobot()
-                                                                  : Terms::messageBuyAccessoriesForPet());
+  starsToSpendModal->messageText->SetText(StarsToSpendMessage());
+}
+
+std::string PetScene::StarsToSpendMessage() const {
+  if (IsPandasHall()) return Terms::messageBuyAccessoriesForPanda();
+  const std::string pet = currentPet ? currentPet->data.name : "";
+  if (pet.contains("Coach")) return Terms::messageBuyAccessoriesForCoach();
+  return pet.contains("Robot") ? Terms::messageBuyAccessoriesForRobot() : Terms::messageBuyAccessoriesForPet();
 }
 
 // --- Effects
 
 void PetScene::InitialiseAnimations() {
-  for (const Ref<PetAccessoryView>& view : accessoryViews)
-    if (!view->data.parent.empty()) InitialiseConsumable(*view);
+  for (const Ref<PetAccessoryView>& view : accessoryViews) {
+    const bool isInHolder = !view->data.parent.empty();
+    if (isInHolder) InitialiseConsumable(*view);
+  }
+  if (!IsPandasHall()) SparkleAfterPolishing();
+}
 
-  const int64_t sparkleLeft = Pets::sparkleLifetime - Pets::SecondsSincePurchase("polishAndCloth");
-  if (IsPandasHall() || sparkleLeft < 0) return;
+// For two hours after the child has bought polish, the pet sparkles. The sparkles appear in the first five seconds of a
+// visit, and stay until the two hours are over.
+void PetScene::SparkleAfterPolishing() {
+  const int64_t secondsLeft = Pets::sparkleLifetime - Pets::SecondsSincePurchase("polishAndCloth");
+  if (secondsLeft < 0) return;
+
   polishSparkle = Duplicate(*Animation("SparkleLoad")->object);
   polishSparkle->SetPosition(petPosition->Position());
   const Ref<Emitter> effect = polishSparkle->Get<Emitter>();
-  effect->SetParticleLifetime(float(std::max<int64_t>(sparkleLeft, 1)));
+  effect->SetParticleLifetime(float(std::max<int64_t>(secondsLeft, 1)));
   After(5, &*effect, [effect] { effect->Stop(); });
 }
 
+// Sets up a candle or a bubble mixture. They are used in a holder or a machine, and run out after a day.
 void PetScene::InitialiseConsumable(PetAccessoryView& view) {
   const int64_t elapsed = Pets::SecondsSincePurchase(view.data.jsonPropertyName);
   if (elapsed > Pets::consumableLifetime) {
-    view.MoveAccessoryIntoList(true);
+    view.MoveAccessoryIntoList(/*instant=*/true);
     return RemoveAccessory(view);
   }
-  const bool isCandle = view.data.name == "Candle";
-  const bool inUse = view.inPosition && accessoriesOnScreen.Has(Util::LowerString(view.data.parent));
+
+  const bool isInUse = view.inPosition && accessoriesOnScreen.Has(Util::LowerString(view.data.parent));
   SetAnimations(view);
-  if (!inUse) HideAnimations(view);
-  if (isCandle) {
-    // The wax shrinks towards the holder, and the flame follows it.
-    const float burnt = view.object->Height() * float(std::max<int64_t>(elapsed, 0)) / Pets::consumableLifetime / 1.5f;
-    view.layerOne->catchesTouches = !inUse;
-    view.layerOne->SetKeepAspect(false);
-    view.layerOne->object->SetOffsetsFromAnchors({.top = burnt});
-    if (Ref<SceneObject> flame = view.object->Find("Fire"))
-      flame->SetLocalPosition(flame->LocalPosition() - Vec2(0, burnt));
-  } else if (view.inPosition) {  // the bubble mixture has been poured into its machine
-    view.layerOne->object->SetActive(false);
-    view.object->SetActive(inUse);
-    if (inUse) audioManager->Play("BubbleMixture");
+  if (!isInUse) HideAnimations(view);
+
+  if (view.data.name == "Candle") {
+    ShowBurntCandle(view, std::max<int64_t>(elapsed, 0), isInUse);
+  } else if (view.inPosition) {
+    ShowPouredMixture(view, isInUse);
   }
+}
+
+// In its machine, only the bubbles of the mixture are visible.
+void PetScene::ShowPouredMixture(PetAccessoryView& mixture, bool isBubbling) {
+  mixture.layerOne->object->SetActive(false);
+  mixture.object->SetActive(isBubbling);
+  if (isBubbling) audioManager->Play("BubbleMixture");
+}
+
+// The wax shrinks towards the holder, and the flame follows it. At the end, a third of the candle is left. Only call
+// this once for a candle, because the flame moves down from where it is.
+void PetScene::ShowBurntCandle(PetAccessoryView& candle, int64_t secondsBurnt, bool isLit) {
+  const float burntHeight = candle.object->Height() * float(secondsBurnt) / Pets::consumableLifetime / 1.5f;
+  candle.layerOne->catchesTouches = !isLit;
+  candle.layerOne->SetKeepAspect(false);
+  candle.layerOne->object->SetOffsetsFromAnchors({.top = burntHeight});
+  const Ref<SceneObject> flame = candle.object->Find("Fire");
+  if (flame) flame->SetLocalPosition(flame->LocalPosition() - Vec2(0, burntHeight));
 }
 
 Ref<Emitter> PetScene::Animation(const std::string& name) const {
@@ -202,7 +248,9 @@ Ref<Emitter> PetScene::Animation(const std::string& name) const {
 void PetScene::SetAnimations(PetAccessoryView& part) {
   const Ref<Emitter> pattern = Animation(part.data.animation);
   if (!pattern) return;
-  if (Ref<SceneObject> own = part.object->Find(part.data.animation)) return own->SetActive(true);
+  const Ref<SceneObject> existingCopy = part.object->Find(part.data.animation);
+  if (existingCopy) return existingCopy->SetActive(true);
+
   const Ref<SceneObject> copy = Duplicate(*pattern->object, &*part.object);
   copy->name = part.data.animation;
   copy->SetScale(1);
@@ -211,7 +259,8 @@ void PetScene::SetAnimations(PetAccessoryView& part) {
 
 void PetScene::HideAnimations(PetAccessoryView& part) {
   if (part.data.animation.empty()) return;
-  if (Ref<SceneObject> own = part.object->Find(part.data.animation)) own->SetActive(false);
+  const Ref<SceneObject> copy = part.object->Find(part.data.animation);
+  if (copy) copy->SetActive(false);
 }
 
 void PetScene::TemporaryAnimation(PetAccessoryView& part, float duration) {

@@ -6,6 +6,8 @@
 
 bool PetScene::ShouldAddAccessoryToScene(const PetAccessory& item) const {
   if (!item.Fits(currentPet->data)) return false;
+
+  // The winter calendar's gifts can't be bought, so they are only listed once the child has them.
   if (item.season == Constants::Season::Christmas) return accessoriesPurchased.Has(item.jsonPropertyName);
   return item.season == Constants::Season::None || std::ranges::count(Util::GetActiveSeasons(), item.season) > 0;
 }
@@ -14,15 +16,20 @@ void PetScene::InitialiseAccessories() {
   std::vector<PetAccessory> items = AllAccessories();
   if (!IsPandasHall()) std::ranges::reverse(items);
   for (const PetAccessory& item : items)
-    if (ShouldAddAccessoryToScene(item)) InitialiseAccessory(item, false);
+    if (ShouldAddAccessoryToScene(item)) InitialiseAccessory(item, /*addToTop=*/false);
+}
+
+static std::string LayoutOf(const PetAccessory& item) {
+  const bool isToy = item.name == "FidgetSpinner" || item.name == "Headphones";
+  return isToy ? item.name : "PetAccessoryView";
 }
 
 Ref<PetAccessoryView> PetScene::CreateAccessoryView(const PetAccessory& part, const Ref<ScrollView>& list,
                                                     Ref<SceneObject> anchor) {
-  const bool isToy = part.name == "FidgetSpinner" || part.name == "Headphones";
   const Ref<SceneObject> slot = Instantiate({"rewards/PetSlot"}, &*list->content);
   slot->name = part.name + "Placeholder";
-  const auto view = Instantiate<PetAccessoryView>({"rewards/" + (isToy ? part.name : "PetAccessoryView")}, &*slot);
+  const auto view = Instantiate<PetAccessoryView>({"rewards/" + LayoutOf(part)}, &*slot);
+
   view->petScene = this;
   view->data = part;
   view->listScrollView = list;
@@ -34,45 +41,61 @@ Ref<PetAccessoryView> PetScene::CreateAccessoryView(const PetAccessory& part, co
   return view;
 }
 
+// Returns the item's place on the pet or in the room, or null if it can only lie around.
+Ref<SceneObject> PetScene::AnchorOf(const PetAccessory& item) const {
+  if (item.position == "Drop") return {};
+  return item.hasPositionInScene ? SceneAnchor(item.name) : currentPet->GetAccessoryPosition(item);
+}
+
 void PetScene::InitialiseAccessory(const PetAccessory& part, bool addToTop) {
-  const Ref<SceneObject> anchor = part.position == "Drop"   ? Ref<SceneObject>()
-                                  : part.hasPositionInScene ? SceneAnchor(part.name)
-                                                            : currentPet->GetAccessoryPosition(part);
-  const Ref<PetAccessoryView> view = CreateAccessoryView(part, accessoriesList, anchor);
+  const Ref<PetAccessoryView> view = CreateAccessoryView(part, accessoriesList, AnchorOf(part));
   accessoryViews.push_back(view);
   if (addToTop) view->positionInList->SetAsFirstSibling();
+  RestoreAccessory(*view);
+}
 
-  const std::string& key = part.jsonPropertyName;
-  const bool owned = accessoriesPurchased.Has(key) ||
-                     (!part.jsonSisterPropertyName.empty() && accessoriesPurchased.Has(part.jsonSisterPropertyName));
-  const bool onScreen = accessoriesOnScreen.Has(key), saved = HasSavedPosition(key);
-  if (onScreen && anchor) {
-    if (!currentPet->data.isRobot || IsPartsParentAttached(part.type)) view->InitialiseInPosition();
-  } else if (saved && (owned || onScreen)) {
-    view->DropAccessory(false);
-    RestorePosition(*view->object, accessoryPositionOnScreen[key]);
-  } else if (onScreen) {
-    view->DropAccessory(false);
-    view->object->SetLocalPosition({std::lerp(edgeOfAccessoriesList, screenSizeX, float(Random::Fraction())), 0});
-    view->object->SetRotation(float(Random::Whole(0, 359)));
-  } else if (!owned) {
-    view->SetLocked(true);
+// Puts the item on its anchor or into the room if the child's document says so. Locks it if it hasn't been bought.
+void PetScene::RestoreAccessory(PetAccessoryView& view) {
+  const std::string& key = view.data.jsonPropertyName;
+  const std::string& sisterKey = view.data.jsonSisterPropertyName;
+  const bool isBought = accessoriesPurchased.Has(key) || (!sisterKey.empty() && accessoriesPurchased.Has(sisterKey));
+  const bool isOnScreen = accessoriesOnScreen.Has(key);
+  const bool hasPosition = HasSavedPosition(key);
+  if (isOnScreen && view.positionInScene) {
+    const bool canBeWorn = !currentPet->data.isRobot || IsPartsParentAttached(view.data.type);
+    if (canBeWorn) view.InitialiseInPosition();
+  } else if (hasPosition && (isBought || isOnScreen)) {
+    view.DropAccessory(/*setVelocity=*/false);
+    RestorePosition(*view.object, accessoryPositionOnScreen[key]);
+  } else if (isOnScreen) {
+    DropAnywhere(view);  // its position is missing
+  } else if (!isBought) {
+    view.SetLocked(true);
   }
+}
+
+void PetScene::DropAnywhere(PetAccessoryView& view) {
+  view.DropAccessory(/*setVelocity=*/false);
+  view.object->SetLocalPosition({std::lerp(edgeOfAccessoriesList, screenSizeX, float(Random::Fraction())), 0});
+  view.object->SetRotation(float(Random::Whole(0, 359)));
 }
 
 void PetScene::AddAccessory(const std::string& key) {
   const Json stored = CurrentStateManager::GetJsonProperty(StateKeys::accessoriesPurchased);
   if (stored.IsObject()) accessoriesPurchased = stored.Copy();
+  if (!currentPet) return;
+
   const auto item = std::ranges::find(catalogue.accessories, key, &PetAccessory::jsonPropertyName);
-  const auto isThere = [&](const Ref<PetAccessoryView>& view) { return view->data.jsonPropertyName == key; };
-  if (!currentPet || item == catalogue.accessories.end() || std::ranges::any_of(accessoryViews, isThere)) return;
-  InitialiseAccessory(*item, true);
+  const bool isKnown = item != catalogue.accessories.end();
+  const bool isAlreadyListed = std::ranges::any_of(
+      accessoryViews, [&](const Ref<PetAccessoryView>& view) { return view->data.jsonPropertyName == key; });
+  if (isKnown && !isAlreadyListed) InitialiseAccessory(*item, /*addToTop=*/true);
 }
 
 void PetScene::InitialiseTools() {
   for (const Ref<Tool>& tool : allTools) {
     if (!HasSavedPosition(tool->Key())) continue;
-    tool->DropTool(false);
+    tool->DropTool(/*setVelocity=*/false);
     RestorePosition(*tool->object, accessoryPositionOnScreen[tool->Key()]);
   }
 }
@@ -102,18 +125,21 @@ void PetScene::CloseList() {
 void PetScene::ArrowScroll(int items) {
   SceneObject& content = *shownList->content;
   if (content.ChildCount() == 0) return;
-  const float most = std::max(0.f, content.Height() - shownList->object->Height());
-  const float y = content.AnchoredPosition().y + float(items) * content.Height() / float(content.ChildCount());
+
+  const float distance = float(items) * content.Height() / float(content.ChildCount());
+  const float maxY = std::max(0.f, content.Height() - shownList->object->Height());
+  const float y = std::clamp(content.AnchoredPosition().y + distance, 0.f, maxY);
   audioManager->menuClick->Play();
   shownList->Stop();
   Tweens::StopTweensOf(content);
-  Tweens::MoveAnchoredYTo(content, std::clamp(y, 0.f, most), 1);
+  Tweens::MoveAnchoredYTo(content, y, 1);
 }
 
 void PetScene::UpdateAnchorHint(const Ref<PetAccessoryView>& carried) {
   const Ref<SceneObject> anchor = carried ? carried->positionInScene : Ref<SceneObject>();
   anchorHint->object->SetActive(bool(anchor));
   if (!anchor) return;
+
   anchorHint->SetPicture(carried->placeholder->GetPicture());
   anchorHint->object->SetSize(anchor->Size());
   anchorHint->object->SetPosition(anchor->Position());
@@ -132,17 +158,33 @@ bool PetScene::IsOffScreen(Vec2 position) const {
   return position.x < left || position.x > screenSizeX || std::abs(position.y) > screenSizeY;
 }
 
+void PetScene::RecentreIfOffScreen(RigidBody& body) const {
+  SceneObject& thing = *body.object;
+  const bool isLost = body.body == BodyKind::Dynamic && IsOffScreen(thing.LocalPosition());
+  if (!isLost) return;
+  body.Halt();
+  thing.SetLocalPosition({});
+}
+
+// Stores the position as fractions of the room's size, because the window may have another size next time.
 Json PetScene::PositionToJson(const SceneObject& thing) const {
-  const Vec2 place = thing.LocalPosition();
-  const float x = std::clamp((place.x - edgeOfAccessoriesList) / (screenSizeX - edgeOfAccessoriesList), 0.f, 1.f);
-  const float y = std::clamp((place.y + screenSizeY) / (2 * screenSizeY), 0.f, 1.f);
-  return Json::Object({{"position", Json::List({x, y})}, {"rotation", thing.Rotation()}});
+  const Vec2 position = thing.LocalPosition();
+  const float x = (position.x - edgeOfAccessoriesList) / (screenSizeX - edgeOfAccessoriesList);
+  const float y = (position.y + screenSizeY) / (2 * screenSizeY);
+  const Json fractions = Json::List({std::clamp(x, 0.f, 1.f), std::clamp(y, 0.f, 1.f)});
+  return Json::Object({{"position", fractions}, {"rotation", thing.Rotation()}});
 }
 
 namespace Pets {
 static bool IsValidPosition(const Json& entry) {
   const std::vector<Json> position = entry["position"].Items();
   return position.size() == 2 && position[0].ToDouble() && position[1].ToDouble();
+}
+
+// Returns half the width that a thing takes up at its current angle.
+static float HalfWidthWhenTurned(const SceneObject& thing) {
+  const Transform turned = Transform::Of({}, thing.Rotation(), thing.Size());
+  return (std::abs(turned.a) + std::abs(turned.c)) / 2;
 }
 }  // namespace Pets
 
@@ -156,40 +198,47 @@ bool PetScene::HasSavedPosition(const std::string& key) const {
 // Puts the item a little nearer to the middle, so that it falls back to the floor. If the window is narrower now, an
 // item that was next to the list also has to move, because it would overlap the list.
 void PetScene::RestorePosition(SceneObject& thing, const Json& entry) const {
-  const std::vector<Json> position = entry["position"].Items();
-  const float x = std::lerp(edgeOfAccessoriesList, screenSizeX, std::clamp(position[0].As(0.f), 0.f, 1.f));
-  const float y = std::lerp(-screenSizeY, screenSizeY, std::clamp(position[1].As(0.f), 0.f, 1.f));
+  const std::vector<Json> fractions = entry["position"].Items();
+  const float x = std::lerp(edgeOfAccessoriesList, screenSizeX, std::clamp(fractions[0].As(0.f), 0.f, 1.f));
+  const float y = std::lerp(-screenSizeY, screenSizeY, std::clamp(fractions[1].As(0.f), 0.f, 1.f));
   thing.SetRotation(entry.Get("rotation", 0.f));
-  const Transform turned = Transform::Of({}, thing.Rotation(), thing.Size());
-  const float reach = (std::abs(turned.a) + std::abs(turned.c)) / 2;
-  thing.SetLocalPosition({std::max(std::min(x, screenSizeX - reach), edgeOfAccessoriesList + reach),
-                          y + (y > 0 ? -0.25f : 0.25f) * screenSizeY});
+
+  const float halfWidth = Pets::HalfWidthWhenTurned(thing);
+  const float xInRoom = std::max(std::min(x, screenSizeX - halfWidth), edgeOfAccessoriesList + halfWidth);
+  const float shift = y > 0 ? -0.25f : 0.25f;
+  thing.SetLocalPosition({xInRoom, y + shift * screenSizeY});
+}
+
+// Items that are gliding to their anchor, hook or list count as having arrived.
+bool PetScene::IsLoose(const SceneObject& thing) const {
+  return thing.IsInSubtreeOf(*foreground) && thing.Get<RigidBody>()->body != BodyKind::Static;
 }
 
 void PetScene::UpdateAccessoryPositionsInJson() {
   if (!currentPet) return;
-  // Items that are gliding to their anchor, hook or list count as having arrived.
-  const auto isFree = [&](const SceneObject& thing) {
-    return thing.IsInSubtreeOf(*foreground) && thing.Get<RigidBody>()->body != BodyKind::Static;
-  };
+
   // Start with a copy, so that items that aren't shown in this visit, such as seasonal ones, keep their entries.
-  Json places = accessoryPositionOnScreen.Copy();
-  const auto note = [&](const std::string& key, const SceneObject& thing, bool isLoose) {
-    if (isLoose) places.Set(key, PositionToJson(thing));
-    else if (Pets::IsValidPosition(places[key])) places.Remove(key);
+  Json positions = accessoryPositionOnScreen.Copy();
+  const auto updateEntry = [&](const std::string& key, const SceneObject& thing, bool isLoose) {
+    if (isLoose) positions.Set(key, PositionToJson(thing));
+    else if (Pets::IsValidPosition(positions[key])) positions.Remove(key);  // keep what this version can't read
   };
-  for (const Ref<Tool>& tool : allTools) note(tool->Key(), *tool->object, isFree(*tool->object));
+
+  for (const Ref<Tool>& tool : allTools) updateEntry(tool->Key(), *tool->object, IsLoose(*tool->object));
   for (const auto* views : {&accessoryViews, &partViews}) {
     for (const Ref<PetAccessoryView>& view : *views) {
       const std::string& key = view->data.jsonPropertyName;
-      const bool isLoose = isFree(*view->object) && view->data.parent.empty();
-      note(key, *view->object, isLoose);
+      const bool needsHolder = !view->data.parent.empty();  // a candle can't lie around
+      const bool isLoose = IsLoose(*view->object) && !needsHolder;
+      updateEntry(key, *view->object, isLoose);
       if (!isLoose) continue;
-      if (const std::optional<int> paint = PaintIndexOf(*view)) places[key].Set("color", *paint);
+
+      const std::optional<int> paint = PaintIndexOf(*view);
+      if (paint) positions[key].Set("color", *paint);
       accessoriesOnScreen.Remove(key);
     }
   }
-  CurrentStateManager::SetJsonProperty("accessoryPositionOnScreen", places, "versioned");
+  CurrentStateManager::SetJsonProperty("accessoryPositionOnScreen", positions, "versioned");
   SaveAccessoriesOnScreen();
 }
 

@@ -24,10 +24,13 @@ Color SprayPaint::Colour() const {
 }
 
 void SprayPaint::Pressed() {
-  if (lockedOverlay->ActiveSelf()) {
+  const bool isLocked = lockedOverlay->ActiveSelf();
+  if (isLocked) {
     petScene->audioManager->menuClick->Play();
     return petScene->OpenUnlockAccessoryPopup(price, name, {}, this);
   }
-  if (!Tweens::IsTweening(*sprayCanImage->object)) Tweens::PunchRotation(*sprayCanImage->object, 20, 0.4f);
+
+  const bool isStillShaking = Tweens::IsTweening(*sprayCanImage->object);
+  if (!isStillShaking) Tweens::PunchRotation(*sprayCanImage->object, 20, 0.4f);
   petScene->SprayPaintOnClick(*this);
 }

@@ -10,8 +10,10 @@
 void PetAccessoryView::BeginMove(BodyKind kind, bool collides) {
   ++moves;
   Tweens::StopTweensOf(*object);
-  if (inPosition) OnWornChanged(false);
-  inList = inPosition = false;
+  if (inPosition) OnWornChanged(false);  // for example, the headphones fall silent
+  inList = false;
+  inPosition = false;
+
   rigidBody2D->body = kind;
   rigidBody2D->Halt();
   layerOnePolygonCollider->SetEnabled(collides);
@@ -22,19 +24,20 @@ void PetAccessoryView::BeginMove(BodyKind kind, bool collides) {
 void PetAccessoryView::SetTouchable(bool on) { layerOne->catchesTouches = layerTwo->catchesTouches = on; }
 
 Task<bool> PetAccessoryView::GlideTo(Vec2 place, float angle, float scale) {
-  const int move = moves;
+  const int thisMove = moves;
   SetTouchable(false);
   object->SetParent(&*petScene->foreground);
-  const Tween way = DONaturalMove(*object, place);
+
+  const Tween glide = DONaturalMove(*object, place);
   const Tween turn = Tweens::RotateTo(*object, angle, 0.2f);
-  Tweens::ScaleTo(*object, scale, std::max(way.Length(), 0.2f));
-  co_await way;
+  Tweens::ScaleTo(*object, scale, std::max(glide.Length(), 0.2f));
+  co_await glide;
   co_await turn;
-  co_return move == moves;
+  co_return thisMove == moves;
 }
 
 void PetAccessoryView::MoveAccessoryIntoForeground() {
-  BeginMove(BodyKind::Kinematic, true);
+  BeginMove(BodyKind::Kinematic, /*collides=*/true);
   Pets::MakeKinematic(*rigidBody2D);
   object->SetParent(&*petScene->foreground);
   object->SetAsLastSibling();
@@ -42,10 +45,12 @@ void PetAccessoryView::MoveAccessoryIntoForeground() {
 }
 
 void PetAccessoryView::DropAccessory(bool setVelocity) {
-  BeginMove(BodyKind::Dynamic, true);
+  BeginMove(BodyKind::Dynamic, /*collides=*/true);
   rigidBody2D->continuous = true;
-  if (setVelocity)
-    rigidBody2D->SetVelocity(velocityTracker.VelocityFor(Pets::ClampLength(velocityTracker.Displacement(), maxSpeed)));
+  if (setVelocity) {
+    const Vec2 fingerMovement = Pets::ClampLength(velocityTracker.Displacement(), maxSpeed);
+    rigidBody2D->SetVelocity(velocityTracker.VelocityFor(fingerMovement));
+  }
   object->SetParent(&*petScene->foreground);
   object->SetScale(1);
   RemoveAccessoryIsOnScreen();
@@ -55,76 +60,108 @@ void PetAccessoryView::DropAccessory(bool setVelocity) {
 // --- The list
 
 void PetAccessoryView::InitialiseInList() {
-  BeginMove(BodyKind::Static, false);
+  BeginMove(BodyKind::Static, /*collides=*/false);
   inList = true;
   object->SetParent(&*positionInList);
   object->SetAsFirstSibling();
   object->SetLocalPosition({});
   object->SetRotation(0);
   object->SetScale(scrollViewScale);
-  layerTwo->SetColor(Color().WithAlpha(layerTwo->Opacity()));
+  layerTwo->SetColor(Color().WithAlpha(layerTwo->Opacity()));  // removes the paint
 }
 
 Task<void> PetAccessoryView::MoveAccessoryIntoList(bool instant) {
-  if (petScene->currentPet->selectedPartImage == layerTwo) petScene->currentPet->selectedPartImage = {};
+  const bool isSelectedForPaint = petScene->currentPet->selectedPartImage == layerTwo;
+  if (isSelectedForPaint) petScene->currentPet->selectedPartImage = {};
   RemoveAccessoryIsOnScreen();
   RemoveAccessoryIsDroppedOnScreen();
+
   if (!instant) {
-    const PetScene::Hold hold = petScene->BlockInteraction();
-    BeginMove(BodyKind::Static, false);
-    // The list scrolls the slot into view at the same time, so fly to where the slot will be.
-    SceneObject& content = *listScrollView->content;
-    const float y = GetSnapToPositionToBringChildIntoView(*listScrollView, *positionInList).y;
-    const Vec2 slot = positionInList->Position() + Vec2(0, y - content.AnchoredPosition().y);
-    listScrollView->Stop();
-    Tweens::StopTweensOf(content);
-    Tweens::MoveAnchoredYTo(content, y, 0.2f);
-    if (!co_await GlideTo(slot, 0, scrollViewScale)) co_return;
-    petScene->audioManager->menuClick->Play();
+    const bool hasArrived = co_await FlyToList();
+    if (!hasArrived) co_return;
   }
   InitialiseInList();
   petScene->HideAnimations(*this);
   petScene->UpdateClickableBoxes();
 }
 
+Task<bool> PetAccessoryView::FlyToList() {
+  const PetScene::Hold hold = petScene->BlockInteraction();
+  BeginMove(BodyKind::Static, /*collides=*/false);
+
+  // The list scrolls the slot into view at the same time, so fly to where the slot will be.
+  SceneObject& content = *listScrollView->content;
+  const float scrolledY = GetSnapToPositionToBringChildIntoView(*listScrollView, *positionInList).y;
+  const Vec2 slotPosition = positionInList->Position() + Vec2(0, scrolledY - content.AnchoredPosition().y);
+  listScrollView->Stop();
+  Tweens::StopTweensOf(content);
+  Tweens::MoveAnchoredYTo(content, scrolledY, 0.2f);
+
+  const bool hasArrived = co_await GlideTo(slotPosition, 0, scrollViewScale);
+  if (hasArrived) petScene->audioManager->menuClick->Play();
+  co_return hasArrived;
+}
+
 void PetAccessoryView::Consume() {
-  MoveAccessoryIntoList(true);
+  MoveAccessoryIntoList(/*instant=*/true);
   petScene->RemoveAccessory(*this);
 }
 
 // --- The anchor
 
+// Returns the anchor's position. The wind-up key and the lever sit a little to the side of it on some of the robot's
+// bodies.
 Vec2 PetAccessoryView::PositionOnAnchor() const {
-  static const std::map<std::string, std::map<std::string, float>> shiftByBody = {
-      {"WindupKey", {{"BodyPart1", 5.5f}, {"BodyPart2", -0.5f}, {"BodyPart3", 1.5f}}},
-      {"Lever", {{"BodyPart2", 6.2f}, {"BodyPart3", 4.f}, {"BodyPart4", 7.4f}}}};
-  const Vec2 place = positionInScene->Position();
+  struct Shift {
+    const char *position, *body;
+    float x;
+  };
+  static constexpr Shift shifts[] = {{"WindupKey", "BodyPart1", 5.5f}, {"WindupKey", "BodyPart2", -0.5f},
+                                     {"WindupKey", "BodyPart3", 1.5f}, {"Lever", "BodyPart2", 6.2f},
+                                     {"Lever", "BodyPart3", 4},        {"Lever", "BodyPart4", 7.4f}};
+  const Vec2 position = positionInScene->Position();
   const auto body = petScene->currentPet->robotBodyPosition->GetInDirectChild<PetAccessoryView>();
-  const auto shifts = shiftByBody.find(data.position);
-  if (!body || shifts == shiftByBody.end() || !shifts->second.contains(body->data.name)) return place;
-  return place + Vec2(shifts->second.at(body->data.name), 0);
+  if (!body) return position;
+
+  for (const Shift& shift : shifts)
+    if (data.position == shift.position && body->data.name == shift.body) return position + Vec2(shift.x, 0);
+  return position;
+}
+
+// Returns the position that the pet needs for this. A coach holds only one thing at a time, so both hands are the same.
+static std::string PositionOnPet(const PetAccessory& thing, const Pet& pet) {
+  const bool isCoach = pet.name.contains("Coach");
+  return isCoach && thing.position == "Right" ? "Left" : thing.position;
 }
 
 void PetAccessoryView::SendOccupantToList() {
   if (data.isRobotPart) {
-    if (auto other = positionInScene->GetInDirectChild<PetAccessoryView>()) other->MoveAccessoryIntoList(false);
+    const Ref<PetAccessoryView> otherPart = positionInScene->GetInDirectChild<PetAccessoryView>();
+    if (otherPart) otherPart->MoveAccessoryIntoList(/*instant=*/false);
     return;
   }
-  // A coach holds only one thing at a time.
-  const auto place = [isCoach = petScene->currentPet->data.name.contains("Coach")](const PetAccessory& thing) {
-    return isCoach && thing.position == "Right" ? "Left" : thing.position;
-  };
-  for (const Ref<PetAccessoryView>& other : petScene->accessoryViews)
-    if (other->inPosition && place(other->data) == place(data)) other->MoveAccessoryIntoList(false);
-  // A seasonal hat may still be stored as worn, even if it isn't shown now. Remove it, so that it doesn't reappear on
-  // top of this one later.
+
+  const Pet& pet = petScene->currentPet->data;
+  const std::string position = PositionOnPet(data, pet);
+  for (const Ref<PetAccessoryView>& other : petScene->accessoryViews) {
+    const bool isInTheWay = other->inPosition && PositionOnPet(other->data, pet) == position;
+    if (isInTheWay) other->MoveAccessoryIntoList(/*instant=*/false);
+  }
+  ForgetStoredRivals();
+}
+
+// A seasonal hat may still be stored as worn, even if it isn't shown now. Removes it, so that it doesn't reappear on
+// top of this one later.
+void PetAccessoryView::ForgetStoredRivals() {
+  const Pet& pet = petScene->currentPet->data;
+  const std::string position = PositionOnPet(data, pet);
   for (const PetAccessory& thing : petScene->AllAccessories())
-    if (place(thing) == place(data)) petScene->accessoriesOnScreen.Remove(thing.jsonPropertyName);
+    if (PositionOnPet(thing, pet) == position) petScene->accessoriesOnScreen.Remove(thing.jsonPropertyName);
   petScene->SaveAccessoriesOnScreen();
 }
 
 void PetAccessoryView::AttachToAnchor() {
-  BeginMove(BodyKind::Static, false);
+  BeginMove(BodyKind::Static, /*collides=*/false);
   inPosition = true;
   object->SetParent(&*positionInScene);
   object->SetPosition(PositionOnAnchor());
@@ -141,25 +178,40 @@ void PetAccessoryView::InitialiseInPosition() {
 }
 
 Task<void> PetAccessoryView::MoveAccessoryIntoPosition() {
-  if (HangsOnTree() && data.name != "XmasTree" && !petScene->IsXmasTreeIsInScene()) co_return DropAccessory(true);
+  const bool needsMissingTree = HangsOnTree() && data.name != "XmasTree" && !petScene->IsXmasTreeIsInScene();
+  if (needsMissingTree) co_return DropAccessory(/*setVelocity=*/true);
+
   const PetScene::Hold hold = petScene->BlockInteraction();
-  BeginMove(BodyKind::Static, false);
+  BeginMove(BodyKind::Static, /*collides=*/false);
   SendOccupantToList();
   if (data.type == "Body") petScene->currentPet->FadeBallJoints(1, 0.5f);
-  const bool stays = !data.isConsumable || data.hasPositionInScene;
-  if (stays) AddAccessoryIsOnScreen();  // the child may leave before it has arrived
-  const Ref<SceneObject> limb = data.name == "Oil" ? NearestLimb() : Ref<SceneObject>();
-  if (!co_await GlideTo(limb ? limb->Position() : PositionOnAnchor(), positionInScene->Rotation(), 1)) co_return;
-  if (stays) co_return OnArrivedAtAnchor();
+  const bool staysThere = !data.isConsumable || data.hasPositionInScene;
+  if (staysThere) AddAccessoryIsOnScreen();  // the child may leave before it has arrived
 
-  petScene->audioManager->Play(data.soundEffect);
-  const std::string answer = data.soundEffect == "robotDrinking" ? "RobotAfterDrinking"
-                             : data.soundEffect == "apple"       ? "RobotAfterEating"
-                                                                 : "";
-  After(1, this, [this, answer] { petScene->audioManager->Play(answer); });
-  petScene->currentPet->ShowExpression(1);
+  const Ref<SceneObject> limbToOil = data.name == "Oil" ? NearestLimb() : Ref<SceneObject>();
+  const Vec2 destination = limbToOil ? limbToOil->Position() : PositionOnAnchor();
+  const bool hasArrived = co_await GlideTo(destination, positionInScene->Rotation(), 1);
+  if (!hasArrived) co_return;
+  if (staysThere) OnArrivedAtAnchor();
+  else co_await UseUp(limbToOil);
+}
+
+// Food, drinks and oil are used up straight away.
+Task<void> PetAccessoryView::UseUp(Ref<SceneObject> limbToOil) {
+  SwallowAndAnswer();
   Consume();
-  if (limb) co_await OilLimb(limb);
+  if (limbToOil) co_await OilLimb(limbToOil);
+}
+
+// Plays the sound of eating, drinking or oiling. A second later, the pet makes a sound, too. It's the robot's sound for
+// all pets.
+void PetAccessoryView::SwallowAndAnswer() {
+  std::string answer;
+  if (data.soundEffect == "robotDrinking") answer = "RobotAfterDrinking";
+  if (data.soundEffect == "apple") answer = "RobotAfterEating";
+  petScene->audioManager->Play(data.soundEffect);
+  After(1, this, [this, answer] { petScene->audioManager->Play(answer); });
+  petScene->currentPet->ShowExpression(PetView::happy);
 }
 
 void PetAccessoryView::OnArrivedAtAnchor() {
@@ -175,12 +227,21 @@ void PetAccessoryView::OnArrivedAtAnchor() {
     petScene->SetAnimations(*this);
     SetTouchable(false);
   }
-  if (Ref<PetAccessoryView> child = Child()) {
-    child->object->SetActive(true);
-    petScene->SetAnimations(*child);
-    if (data.name == "BubbleMachine") audio.Play("BubbleMixture");
-  }
-  if (data.type != "Body") return;
+  UseChild();
+  if (data.type == "Body") UpdateWornPositions();
+}
+
+// Lights the candle in this holder, or starts the mixture in this bubble machine.
+void PetAccessoryView::UseChild() {
+  const Ref<PetAccessoryView> child = Child();
+  if (!child) return;
+  child->object->SetActive(true);
+  petScene->SetAnimations(*child);
+  if (data.name == "BubbleMachine") petScene->audioManager->Play("BubbleMixture");
+}
+
+// Some items sit at other positions on the new body.
+void PetAccessoryView::UpdateWornPositions() {
   for (const Ref<PetAccessoryView>& worn : petScene->accessoryViews)
     if (worn->inPosition) worn->object->SetPosition(worn->PositionOnAnchor());
 }
@@ -193,7 +254,7 @@ void PetAccessoryView::AskToFillBubbleMachine() {
   };
   const auto putBack = [this] {
     layerOne->object->SetActive(true);
-    MoveAccessoryIntoList(false);
+    MoveAccessoryIntoList(/*instant=*/false);
   };
   petScene->yesOrNoPopup->ShowPopup({.message = Terms::messageWouldYouLikeToFillBubbleMachine(),
                                      .yesButtonOnClick = {{this, fill}},
@@ -201,10 +262,10 @@ void PetAccessoryView::AskToFillBubbleMachine() {
 }
 
 Ref<SceneObject> PetAccessoryView::NearestLimb() const {
+  const PetView& pet = *petScene->currentPet;
   const auto distance = [this](const Ref<SceneObject>& limb) {
     return (limb->Position() - object->Position()).Length();
   };
-  const PetView& pet = *petScene->currentPet;
   return std::ranges::min(
       {pet.robotLeftArmPosition, pet.robotRightArmPosition, pet.robotLeftLegPosition, pet.robotRightLegPosition}, {},
       distance);
@@ -213,14 +274,16 @@ Ref<SceneObject> PetAccessoryView::NearestLimb() const {
 // Spins the limb, together with its hand or foot.
 Task<void> PetAccessoryView::OilLimb(Ref<SceneObject> limb) {
   const std::string side = limb->name.starts_with("Left") ? "Left" : "Right";
-  const Ref<SceneObject> end =
-      petScene->currentPet->PartAnchorOrBody(side + (limb->name.ends_with("Arm") ? "Hand" : "Foot"));
-  const int order = end->SiblingIndex();
+  const std::string handOrFoot = limb->name.ends_with("Arm") ? "Hand" : "Foot";
+  const Ref<SceneObject> end = petScene->currentPet->PartAnchorOrBody(side + handOrFoot);
+  const int originalIndex = end->SiblingIndex();
+
   end->SetParent(&*limb);
   petScene->audioManager->Play("Mechanics");
   co_await Tweens::RotateToWithoutWrapping(*limb, 1080, 1);
+
   end->SetParent(limb->Parent());
-  end->SetSiblingIndex(order);
+  end->SetSiblingIndex(originalIndex);
   petScene->audioManager->Stop("Mechanics");
 }
 
@@ -228,8 +291,11 @@ Task<void> PetAccessoryView::OilLimb(Ref<SceneObject> limb) {
 
 void PetAccessoryView::AddAccessoryIsOnScreen() {
   const std::optional<int> paint = petScene->PaintIndexOf(*this);
-  if (!paint && petScene->accessoriesOnScreen.Has(data.jsonPropertyName)) return;
-  petScene->accessoriesOnScreen.Set(data.jsonPropertyName, paint ? Json(*paint) : Json(true));
+  const bool isAlreadyStored = petScene->accessoriesOnScreen.Has(data.jsonPropertyName);
+  if (isAlreadyStored && !paint) return;
+
+  const Json value = paint ? Json(*paint) : Json(true);
+  petScene->accessoriesOnScreen.Set(data.jsonPropertyName, value);
   petScene->SaveAccessoriesOnScreen();
 }
 
@@ -243,12 +309,17 @@ void PetAccessoryView::AddAccessoryIsDroppedOnScreen() {
   Json& places = petScene->accessoryPositionOnScreen;
   if (places.Has(data.jsonPropertyName)) return;
   places.Set(data.jsonPropertyName, petScene->PositionToJson(*object));
-  CurrentStateManager::SetJsonProperty("accessoryPosition", places, "versioned");
+  StorePlaces();
 }
 
 void PetAccessoryView::RemoveAccessoryIsDroppedOnScreen() {
   Json& places = petScene->accessoryPositionOnScreen;
   if (!places.Has(data.jsonPropertyName)) return;
   places.Remove(data.jsonPropertyName);
-  CurrentStateManager::SetJsonProperty("accessoryPosition", places, "versioned");
+  StorePlaces();
+}
+
+// This has its own key. The room reads "accessoryPositionOnScreen", and stores that itself, with the latest positions.
+void PetAccessoryView::StorePlaces() {
+  CurrentStateManager::SetJsonProperty("accessoryPosition", petScene->accessoryPositionOnScreen, "versioned");
 }

@@ -57,6 +57,7 @@ class PetAccessoryView : public Component,
   void DropAccessory(bool setVelocity);
   void MoveAccessoryIntoForeground();
 
+  // The first two store in the child's document whether the item is on its anchor, the others whether it lies around.
   void AddAccessoryIsOnScreen();
   void RemoveAccessoryIsOnScreen();
   void AddAccessoryIsDroppedOnScreen();
@@ -81,29 +82,47 @@ class PetAccessoryView : public Component,
   int moves = 0;  // counts moves, so that a new one can replace one that is still running
   Ref<AudioSource> CurrentAccessoryAudio;
 
+  void SetUpPriceLabel();
+  void SetUpPhysics();
   bool IsCleaner() const { return data.name == "SoapAndSponge" || data.name == "PolishAndCloth"; }
   bool HangsOnTree() const { return data.position.contains("XmasTree"); }
   bool IsAnchorOccupied(const std::string& name) const;
   Ref<PetAccessoryView> Child() const;  // returns the item on this one, such as the candle in this holder, or null
   void PickUp(const PointerEvent& event);
+  void DetachOthers(bool wasInPosition);
   void ShouldPartDetach();
   void DropTreeAccessories();
+  void Spin();
+  void FlyOff();
   void PlayCleaningEffect();
+  void FinishCleaning();
+  void PopPartyPopper();
+  bool IsAtList() const;
+  bool IsAtAnchor() const;
   void Release();
+  void DropOrPutAway(bool setVelocity);
   void PlayPlacingSound();
   void OnContactStart();
+  void PlayPartSound();
+  void PlayCollisionSound();
   void KeepBelowCeiling(const Contact& contact);
-  void RecentreIfOffScreen();
 
   void BeginMove(BodyKind kind, bool collides);
   void SetTouchable(bool on);
   Task<bool> GlideTo(Vec2 place, float angle, float scale);  // returns false if another move has taken over
   Vec2 PositionOnAnchor() const;
   void SendOccupantToList();
+  void ForgetStoredRivals();
   void AttachToAnchor();
   void OnArrivedAtAnchor();
+  void UseChild();
+  void UpdateWornPositions();
   void AskToFillBubbleMachine();
   Ref<SceneObject> NearestLimb() const;
+  Task<void> UseUp(Ref<SceneObject> limbToOil);
   Task<void> OilLimb(Ref<SceneObject> limb);
+  Task<bool> FlyToList();  // returns false if another move has taken over
+  void StorePlaces();
   void Consume();
+  void SwallowAndAnswer();
 };

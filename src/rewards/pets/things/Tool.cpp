@@ -12,14 +12,11 @@ void Tool::Awake() {
 
 void Tool::Start() {
   rigidBody2D->onContactStart.Add(this, [this](const Contact&) {
+    const bool isStillPlaying = CurrentToolAudio && CurrentToolAudio->IsPlaying();
     PetAudioManager& audio = *petScene->audioManager;
-    if (!CurrentToolAudio || !CurrentToolAudio->IsPlaying()) CurrentToolAudio = audio.PlayRandom(audio.dropPart);
+    if (!isStillPlaying) CurrentToolAudio = audio.PlayRandom(audio.dropPart);
   });
-  rigidBody2D->onContactEnd.Add(this, [this](const Contact&) {
-    if (rigidBody2D->body != BodyKind::Dynamic || !petScene->IsOffScreen(object->LocalPosition())) return;
-    rigidBody2D->Halt();
-    object->SetLocalPosition({});
-  });
+  rigidBody2D->onContactEnd.Add(this, [this](const Contact&) { petScene->RecentreIfOffScreen(*rigidBody2D); });
 }
 
 void Tool::OnPointerDown(const PointerEvent& event) { DragOffset = object->Position() - event.position; }
@@ -37,9 +34,10 @@ void Tool::OnDrag(const PointerEvent& event) {
 }
 
 void Tool::OnEndDrag(const PointerEvent&) {
-  const bool nearHook = positionInScene->CanvasToLocal(object->Position()).Length() < positionInScene->Size().Length();
-  if (nearHook || petScene->IsOffScreen(object->LocalPosition())) MoveToolIntoPosition();
-  else DropTool(true);
+  const float distanceToHook = positionInScene->CanvasToLocal(object->Position()).Length();
+  const bool isNearHook = distanceToHook < positionInScene->Size().Length();
+  if (isNearHook || petScene->IsOffScreen(object->LocalPosition())) MoveToolIntoPosition();
+  else DropTool(/*setVelocity=*/true);
 }
 
 void Tool::DropTool(bool setVelocity) {

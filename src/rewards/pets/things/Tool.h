@@ -1,4 +1,4 @@
-// A tool in the workshop. It hangs on the wall, can be thrown around, and returns if it's dropped near its hook.
+// A tool in the pet's room. It hangs on the wall, can be thrown around, and returns if it's dropped near its hook.
 #pragma once
 
 #include "engine/audio/AudioSource.h"

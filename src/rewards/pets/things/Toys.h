@@ -1,4 +1,4 @@
-// The two accessories with special behaviour.
+// The two accessories that have their own classes.
 #pragma once
 
 #include "rewards/pets/things/PetAccessoryView.h"
