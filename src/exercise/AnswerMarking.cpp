@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <limits>
 
 #include "core/Util.h"
 #include "engine/input/Pointer.h"
@@ -23,26 +24,34 @@ static void LogSampleAnswer(const std::string& result) {
 static constexpr double doublePressTime = 0.3;
 
 void ExerciseManager::Update() {
-  if (!questionStyle || isSubmitted || questionStyle->SubmitStatus() == 0) return;
-  const bool isCorrect = questionStyle->SubmitStatus() == 1;
-  if (!isCorrect && Clock::Now() < ignoreMistakesUntil) {
-    ignoreMistakesUntil = Clock::Now() + doublePressTime;
-    return questionStyle->SetSubmitStatus(0);
+  constexpr int noAnswer = 0, rightAnswer = 1;  // any other status is a wrong answer
+  const bool hasNewAnswer = questionStyle && !isSubmitted && questionStyle->SubmitStatus() != noAnswer;
+  if (!hasNewAnswer) return;
+
+  const bool isCorrect = questionStyle->SubmitStatus() == rightAnswer;
+  const bool isRepeatedPress = Clock::Now() < ignoreMistakesUntil;
+  // The lesson's "Next" button may just have been in the same place, so the tap was probably meant for the lesson.
+  const bool isMeantForLesson = exerciseWalkthroughs->IsExampleWalkthroughOpen() && !InAssessment();
+  const bool isAccident = !isCorrect && (isRepeatedPress || isMeantForLesson);
+  if (!isAccident) {
+    CheckAnswer(isCorrect);
+    return;
   }
-  if (!isCorrect && exerciseWalkthroughs->IsExampleWalkthroughOpen() && !InAssessment()) {
-    // Ignore this wrong answer, and any others that follow quickly. The lesson's "Next" button may just have been in
-    // the same place, so the taps were probably meant for the lesson.
-    walkthrough->Dismiss(false);
-    ignoreMistakesUntil = Clock::Now() + doublePressTime;
-    return questionStyle->SetSubmitStatus(0);
-  }
-  CheckAnswer(isCorrect);
+
+  if (!isRepeatedPress) walkthrough->Dismiss(false);     // or a double tap would also dismiss the lesson's next step
+  ignoreMistakesUntil = Clock::Now() + doublePressTime;  // also ignores any others that follow quickly
+  questionStyle->SetSubmitStatus(noAnswer);
 }
 
 Task<void> ExerciseManager::CheckAnswer(bool isCorrect, std::optional<AssessmentResponse> overrideResponse) {
-  if (std::exchange(isSubmitted, true)) co_return;
-  AssessmentResponse attempt = overrideResponse.value_or(AssessmentResponse{
-      isCorrect, 0, TakeAttemptSeconds(), questionData.concept_id, false, SceneParameters::exerciseAttempt});
+  if (isSubmitted) co_return;
+  isSubmitted = true;
+
+  const AssessmentResponse currentAttempt = {.correct = isCorrect,
+                                             .timeTaken = TakeAttemptSeconds(),
+                                             .conceptId = questionData.concept_id,
+                                             .exerciseAttempt = SceneParameters::exerciseAttempt};
+  const AssessmentResponse attempt = overrideResponse.value_or(currentAttempt);
   helpMenu->object->SetActive(false);  // hide the menu first, because that enables typing again
   DisableAllKeypadsAndKeyboards();
 
@@ -55,34 +64,41 @@ Task<void> ExerciseManager::CheckAnswer(bool isCorrect, std::optional<Assessment
   else co_await HandleIncorrectAttempt();
 }
 
-// Returns whole seconds, without the time spent on walkthroughs.
+// Returns whole seconds, without the time spent on the lesson about Skip.
 Decimal ExerciseManager::TakeAttemptSeconds() {
-  const double seconds = Clock::Now() - timeAttemptStarted;
-  return int64_t(std::clamp(seconds - exerciseWalkthroughs->TakeWalkthroughSeconds(), 0.0, 2147483647.0));
+  constexpr double maxSeconds = std::numeric_limits<int32_t>::max();  // the record of the question stores an int32_t
+  const double secondsSinceStart = Clock::Now() - timeAttemptStarted;
+  const int walkthroughSeconds = exerciseWalkthroughs->TakeWalkthroughSeconds();
+  return int64_t(std::clamp(secondsSinceStart - walkthroughSeconds, 0.0, maxSeconds));
 }
 
 // --- Right
 
+static constexpr float starFlightSeconds = 1;
+
 Task<void> ExerciseManager::HandleCorrectAnswer() {
-  if (!TryLeaveQuestion(questionIndex)) co_return;
+  if (!TryStartLeavingQuestion(questionIndex)) co_return;
   if (questionStyle) questionStyle->SetInteractionEnabled(false);
   correctSound->Play();
   if (incorrectCount == 0 && questionIndex < maxQuestionCount) FlyStarToSlot();
   LogSampleAnswer("Correct Answer");
-  co_await Seconds(1);
+  co_await Seconds(starFlightSeconds);
   co_await ShowNextQuestion();
 }
 
 void ExerciseManager::FlyStarToSlot() {
-  Ref<SceneObject> slot = starGroup->Child(questionIndex);
-  Ref<SceneObject> star = Duplicate(*starTemplate->object, starTemplate->object->Parent());
+  const Ref<SceneObject> slot = starGroup->Child(questionIndex);
+  const Ref<SceneObject> star = Duplicate(*starTemplate->object, starTemplate->object->Parent());
   star->SetActive(true);
-  Tweens::RotateBy(*star, 720, 1);
-  Tweens::ScaleTo(*star, slot->Width() * slot->WorldScale().x / star->Width(), 1);
-  Tweens::MoveToCanvasPosition(*star, slot->Position(), 1).Then(this, [this, question = questionIndex, star] {
+
+  const float slotWidth = slot->Width() * slot->WorldScale().x;
+  auto land = [this, question = questionIndex, star] {
     ShowStar(question, "star");
     Destroy(*star);
-  });
+  };
+  Tweens::RotateBy(*star, 720, starFlightSeconds);
+  Tweens::ScaleTo(*star, slotWidth / star->Width(), starFlightSeconds);
+  Tweens::MoveToCanvasPosition(*star, slot->Position(), starFlightSeconds).Then(this, land);
 }
 
 // --- Wrong
@@ -102,8 +118,8 @@ void ExerciseManager::ClearSubmission() {
 }
 
 void ExerciseManager::HandleFirstIncorrectAttempt() {
-  Input::IgnorePressesFor(doublePressTime);
-  ignoreMistakesUntil = Clock::Now() + doublePressTime;
+  Input::IgnorePressesFor(doublePressTime);              // ignores a double tap
+  ignoreMistakesUntil = Clock::Now() + doublePressTime;  // ignores the Return key, which isn't a press
   SetIncorrectStar();
   EnableAllKeypadsAndKeyboards();
   ClearSubmission();
@@ -111,23 +127,24 @@ void ExerciseManager::HandleFirstIncorrectAttempt() {
 }
 
 void ExerciseManager::HandleSecondIncorrectAttempt() {
-  bool canHelp = helpButton->object->IsActive() && helpButton->IsPressable();
+  const bool canHelp = helpButton->object->IsActive() && helpButton->IsPressable();
+  const std::string message = canHelp ? Terms::messageTryPressingHelp() : Terms::messageSecondMistakeNoHint();
   auto letTryAgain = [this] {
-    ignoreMistakesUntil =
-        Clock::Now() + doublePressTime;  // some styles keep the wrong answer, which mustn't count again
+    // Some styles keep the wrong answer, which mustn't count again.
+    ignoreMistakesUntil = Clock::Now() + doublePressTime;
     EnableAllKeypadsAndKeyboards();
   };
-  ShowIconPopup(canHelp ? Terms::messageTryPressingHelp() : Terms::messageSecondMistakeNoHint(), {this, letTryAgain},
-                true);
+  ShowIconPopup(message, {this, letTryAgain}, /*ignoreBackgroundOnClick=*/true);
   ClearSubmission();
   LogSampleAnswer("Incorrect Second Attempt");
 }
 
 Task<void> ExerciseManager::HandleSubsequentIncorrectAttempt() {
   const ExerciseKind exercise = SceneParameters::exercise;
+  // Tricky questions have been saved already, and a grown-up's own questions are never saved.
   if (exercise == ExerciseNames::trickyQuestions || IsCustomExercise()) {
-    ShowIconPopup(Terms::messageNotQuiteRightComeBackToThisLater(),
-                  {this, [this, question = questionIndex] { LoadNextQuestion(question); }}, true);
+    auto goOn = [this, question = questionIndex] { LoadNextQuestion(question); };
+    ShowIconPopup(Terms::messageNotQuiteRightComeBackToThisLater(), {this, goOn}, /*ignoreBackgroundOnClick=*/true);
   } else if (exercise == ExerciseNames::sampleQuestions) {
     LogSampleAnswer("Incorrect Third Attempt");
     co_await LoadNextQuestion(questionIndex);
@@ -138,30 +155,32 @@ Task<void> ExerciseManager::HandleSubsequentIncorrectAttempt() {
 }
 
 void ExerciseManager::ShowTrickyQuestionsPopup() {
+  auto save = [this, question = questionIndex, id = questionData.id] { SaveAsTricky(question, id); };
   auto goOn = [this, question = questionIndex] {
     if (!IsQuestionActive(question)) return;
     SetIncorrectStar();
     LoadNextQuestion(question);
   };
-  auto keep = [this, question = questionIndex, id = questionData.id] { SaveAsTricky(question, id); };
   choiceModal->ShowPopup({.title = Terms::messageAddToTrickyQuestions(),
                           .message = Terms::messageOfferTrickyQuestions(),
                           .primaryLabel = Terms::buttonYes(),
                           .secondaryLabel = Terms::buttonNo(),
                           .titleIcon = ChoiceModal::TitleIcon::Warning,
                           .titleIconColour = ChoiceModal::IconColour::Yellow,
-                          .primaryButtonOnClick = {this, keep},
+                          .primaryButtonOnClick = {this, save},
                           .secondaryButtonOnClick = {this, goOn},
                           .closeButtonOnClick = {this, goOn},
                           .ignoreBackgroundOnClick = true});
 }
 
 void ExerciseManager::SaveAsTricky(int question, int64_t id) {
-  auto kept = CurrentStateManager::GetJsonPropertyList(StateKeys::trickyQuestions);
-  if (std::ranges::count(kept, id) == 0) kept.push_back(id);
-  CurrentStateManager::SetJsonProperty(StateKeys::trickyQuestions, kept);
+  auto trickyQuestions = CurrentStateManager::GetJsonPropertyList(StateKeys::trickyQuestions);
+  const bool isSaved = std::ranges::count(trickyQuestions, id) > 0;
+  if (!isSaved) trickyQuestions.push_back(id);
+  CurrentStateManager::SetJsonProperty(StateKeys::trickyQuestions, trickyQuestions);
   UserManager::SaveStudentSoon();
   if (!IsQuestionActive(question)) return;
+
   markedTricky = true;
   incorrectCount = 3;  // without a right answer, the question mustn't count as known
   SetIncorrectStar();
@@ -181,18 +200,22 @@ void ExerciseManager::SetTypingEnabled(bool on) {
 // --- The record. If a question is played again, the new record replaces the old one.
 
 void ExerciseManager::RecordResponse() {
+  Decimal attemptSeconds;
+  for (const AssessmentResponse& attempt : attempts) attemptSeconds += attempt.timeTaken;
+  // Each attempt's time already excludes the lesson about Skip, unless the lesson ended after the last attempt.
+  const Decimal walkthroughSeconds(exerciseWalkthroughs->TakeWalkthroughSeconds());
+
   QuestionResponse response;
-  Decimal seconds;
-  for (const AssessmentResponse& attempt : attempts) seconds += attempt.timeTaken;
-  response.timeTaken = int32_t((seconds - Decimal(exerciseWalkthroughs->TakeWalkthroughSeconds())).Round().ToInt64());
+  response.question = questionData;
   response.attempts = attempts;
   response.manipulatives.assign(manipulativesAccessed.begin(), manipulativesAccessed.end());
-  if (incorrectCount > 0 && questionStyle) response.incorrectInfo = questionStyle->AnswerChosen();
-  response.question = questionData;
-  response.markedTricky = markedTricky;
+  response.timeTaken = int32_t((attemptSeconds - walkthroughSeconds).Round().ToInt64());
   response.grade = incorrectCount;
+  response.markedTricky = markedTricky;
   response.skipped = skipped;
+  if (incorrectCount > 0 && questionStyle) response.incorrectInfo = questionStyle->AnswerChosen();
 
-  if (questionIndex < int(responses.size())) responses[questionIndex] = response;
+  const bool isPlayedAgain = questionIndex < int(responses.size());
+  if (isPlayedAgain) responses[questionIndex] = response;
   else responses.push_back(response);
 }

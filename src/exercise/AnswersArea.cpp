@@ -27,16 +27,24 @@ void AnswersArea::Arrange() {
   // At these scales, the example ends above the answers and the keyboard in a 4:3 window.
   constexpr float smallExample = 0.82f, minExampleScale = 0.77f;
   arrangedScreenSize = object->Parent()->Size();
+
   const bool hasKeyboard = bool(answers->object->GetInSubtree<Keyboard>());
-  const float usual = hasKeyboard ? top : answers->object->GetInSubtree<Keypad>() ? bottom : middle;
-  const float lowest = hasKeyboard ? top : bottom;
-  std::vector<Arrangement> ways = LargePictureArrangements(usual, lowest);
-  ways.insert(ways.end(), {{usual}, {lowest}, {lowest, smallExample}, {lowest, minExampleScale}});
-  for (const Arrangement& way : ways) {
-    Apply(way);
-    if (HasRoomFor(way)) return;
+  const bool hasKeypad = bool(answers->object->GetInSubtree<Keypad>());
+  float usualLevel = middle;
+  if (hasKeyboard) usualLevel = top;
+  else if (hasKeypad) usualLevel = bottom;
+  const float roomiestLevel = hasKeyboard ? top : bottom;
+
+  std::vector<Arrangement> candidates = LargePictureArrangements(usualLevel, roomiestLevel);
+  candidates.push_back({.level = usualLevel});
+  candidates.push_back({.level = roomiestLevel});
+  candidates.push_back({.level = roomiestLevel, .exampleScale = smallExample});
+  candidates.push_back({.level = roomiestLevel, .exampleScale = minExampleScale});
+  for (const Arrangement& candidate : candidates) {
+    Apply(candidate);
+    if (HasRoomFor(candidate)) return;
   }
-  Apply({.level = usual, .isBesideExample = true});
+  Apply({.level = usualLevel, .isBesideExample = true});  // the example doesn't cover anything here
 }
 
 void AnswersArea::Clear() {
@@ -47,116 +55,165 @@ void AnswersArea::Clear() {
 
 // Makes the question's text area taller, and moves the answers down by the same amount.
 void AnswersArea::SetExtraQuestionHeight(float moreHeight) {
-  const float change = moreHeight - std::exchange(extraQuestionHeight, moreHeight);
+  const float change = moreHeight - extraQuestionHeight;
+  extraQuestionHeight = moreHeight;
   for (const Ref<SceneObject>& text : questionTexts) {
-    Edges offsets = text->OffsetsFromAnchors();
-    offsets.bottom -= change;
-    text->SetOffsetsFromAnchors(offsets);
+    Edges textOffsets = text->OffsetsFromAnchors();
+    textOffsets.bottom -= change;
+    text->SetOffsetsFromAnchors(textOffsets);
   }
-  Edges room = object->OffsetsFromAnchors();
-  room.top += change;
-  object->SetOffsetsFromAnchors(room);
+  Edges answersOffsets = object->OffsetsFromAnchors();
+  answersOffsets.top += change;
+  object->SetOffsetsFromAnchors(answersOffsets);
 }
 
 void AnswersArea::SetStacked(bool isStacked) {
   if (usualStageSize == Vec2()) usualStageSize = answers->object->Size();
-  const Ref<StackedLayout> tall = answers->object->GetInSubtree<StackedLayout>(true);
-  answers->object->SetSize(isStacked ? tall->object->Size() : usualStageSize);
-  if (tall) tall->SetInUse(isStacked);
+  const Ref<StackedLayout> stackedLayout = answers->object->GetInSubtree<StackedLayout>(true);
+  if (!stackedLayout) return answers->object->SetSize(usualStageSize);
+
+  answers->object->SetSize(isStacked ? stackedLayout->object->Size() : usualStageSize);
+  stackedLayout->SetInUse(isStacked);
 }
 
 // Returns the arrangements for a question about a picture. The child must be able to see all of the picture clearly,
 // even digits. The answers next to it can be smaller, and in a narrow window, one below the other.
-std::vector<AnswersArea::Arrangement> AnswersArea::LargePictureArrangements(float usual, float lowest) const {
-  constexpr int youngest = 6;
-  if (!exampleFrame->Parent()->ActiveSelf() || !exampleFrame->Find("Bounds/Image")->ActiveSelf()) return {};
-  const int age = CurrentStateManager::GetActualAge();
-  std::vector<Arrangement> ways, tallWays;
-  const Ref<StackedLayout> tall = answers->object->GetInSubtree<StackedLayout>(true);
-  for (float scale : {0.7f, 0.65f, 0.6f}) {
-    if (scale > 0.6f && age > youngest) continue;
-    const float growth = scale / exampleScale;
-    ways.insert(ways.end(), {{usual, growth}, {lowest, growth}});
-    if (!answers->object->GetInSubtree<Keyboard>()) ways.push_back({usual, growth, true});
-    if (tall && tall->object->Width() > 0)
-      tallWays.insert(tallWays.end(), {{usual, growth, true, true}, {usual, growth, false, true, true, true}});
+std::vector<AnswersArea::Arrangement> AnswersArea::LargePictureArrangements(float usualLevel,
+                                                                            float roomiestLevel) const {
+  const bool isExampleShown = exampleFrame->Parent()->ActiveSelf();
+  const bool hasPicture = exampleFrame->Find("Bounds/Image")->ActiveSelf();
+  if (!isExampleShown || !hasPicture) return {};
+
+  constexpr int maxAgeForLargestPictures = 6;
+  std::vector<float> pictureScales = {0.6f};
+  if (CurrentStateManager::GetActualAge() <= maxAgeForLargestPictures) pictureScales = {0.7f, 0.65f, 0.6f};
+
+  std::vector<Arrangement> arrangements;
+  const bool hasKeyboard = bool(answers->object->GetInSubtree<Keyboard>());
+  for (float pictureScale : pictureScales) {
+    const float scale = pictureScale / exampleScale;
+    arrangements.push_back({.level = usualLevel, .exampleScale = scale});
+    arrangements.push_back({.level = roomiestLevel, .exampleScale = scale});
+    if (!hasKeyboard) arrangements.push_back({.level = usualLevel, .exampleScale = scale, .isBesideExample = true});
   }
-  ways.insert(ways.end(), tallWays.begin(), tallWays.end());
-  for (size_t i = 0, count = ways.size(); i < count; ++i) {
-    ways.push_back(ways[i]);
-    ways.back().isBelowQuestion = true;
+
+  const Ref<StackedLayout> stackedLayout = answers->object->GetInSubtree<StackedLayout>(true);
+  const bool canBeStacked = stackedLayout && stackedLayout->object->Width() > 0;
+  if (canBeStacked) {
+    for (float pictureScale : pictureScales) {
+      const float scale = pictureScale / exampleScale;
+      arrangements.push_back({.level = usualLevel, .exampleScale = scale, .isBesideExample = true, .isStacked = true});
+      arrangements.push_back(
+          {.level = usualLevel, .exampleScale = scale, .isStacked = true, .isBelowQuestion = true, .isLeft = true});
+    }
   }
-  return ways;
+
+  // If none of these has room for the question, try them again with the picture below it.
+  const std::vector<Arrangement> firstChoices = arrangements;
+  for (Arrangement arrangement : firstChoices) {
+    arrangement.isBelowQuestion = true;
+    arrangements.push_back(arrangement);
+  }
+  return arrangements;
 }
 
 bool AnswersArea::HasRoomFor(const Arrangement& arrangement) const {
-  constexpr float minKeypadScale = 0.71f, minAnswersScale = 0.65f, minStackedScale = 0.55f;
   if (IsAnswerCovered()) return false;
-  if (arrangement.exampleScale <= 1) return true;
-  const float smallest = answers->object->GetInSubtree<Keypad>() ? minKeypadScale  // large enough for a finger
-                         : arrangement.isStacked                 ? minStackedScale
-                                                                 : minAnswersScale;
-  const bool isSmaller = arrangement.isBesideExample || arrangement.isStacked;
-  return MissingQuestionHeight() <= 0 && (!isSmaller || answers->object->Scale().x >= smallest);
+  if (!arrangement.HasEnlargedExample()) return true;
+  if (MissingQuestionHeight() > 0) return false;
+
+  const bool canShrinkAnswers = arrangement.isBesideExample || arrangement.isStacked;
+  if (!canShrinkAnswers) return true;
+  constexpr float minScaleBesideExample = 0.65f, minStackedScale = 0.55f;
+  constexpr float minScaleWithKeypad = 0.71f;  // the keys must be large enough for a finger
+  const bool hasKeypad = bool(answers->object->GetInSubtree<Keypad>());
+  float minAnswersScale = arrangement.isStacked ? minStackedScale : minScaleBesideExample;
+  if (hasKeypad) minAnswersScale = minScaleWithKeypad;
+  return answers->object->Scale().x >= minAnswersScale;
 }
 
-// Scales the example towards its top right corner, and then shifts it.
+// Returns the distance from the question's text to the right edge of its area, for this scale and shift of the example.
+float AnswersArea::QuestionRightInset(float scale, Vec2 shift) const {
+  constexpr float insetWithoutExample = 30;
+  const bool isExampleBelowText = shift.y < 0;
+  return isExampleBelowText ? insetWithoutExample : margin + exampleFramePosition->Width() * scale;
+}
+
+// Scales the example towards its top right corner, and then shifts it. The example and the question's text are still
+// where the last call put them, so they only move by the difference.
 void AnswersArea::PlaceExample(float scale, Vec2 shift) {
-  constexpr float marginOfText = 30;
   const Vec2 size = exampleFramePosition->Size();
   const float oldScale = exampleFramePosition->Scale().x;
-  const auto textEnd = [&](float ofScale, Vec2 by) { return by.y < 0 ? marginOfText : margin + size.x * ofScale; };
-  const float narrower = textEnd(scale, shift) - textEnd(oldScale, exampleShift);
-  const Vec2 middle = exampleFramePosition->AnchoredPosition() + size * (oldScale - scale) / 2 + shift - exampleShift;
+  const float insetChange = QuestionRightInset(scale, shift) - QuestionRightInset(oldScale, exampleShift);
+  const Vec2 towardsCorner = size * (oldScale - scale) / 2;
+  const Vec2 position = exampleFramePosition->AnchoredPosition() + towardsCorner + shift - exampleShift;
   exampleShift = shift;
 
-  if (exampleFrame->Parent()->ActiveSelf())
+  const bool isExampleShown = exampleFrame->Parent()->ActiveSelf();
+  if (isExampleShown) {
     for (const Ref<SceneObject>& text : questionTexts) {
       Edges offsets = text->OffsetsFromAnchors();
-      offsets.right += narrower;
+      offsets.right += insetChange;
       text->SetOffsetsFromAnchors(offsets);
     }
+  }
   for (const Ref<SceneObject>& frame : {exampleFramePosition, exampleFrame}) {
-    frame->SetAnchoredPosition(middle);
+    frame->SetAnchoredPosition(position);
     frame->SetScale(scale);
   }
   exampleFrame->GetInSubtree<ExampleAreaResizer>(true)->ResetResizeImage();
 }
 
 void AnswersArea::Apply(const Arrangement& arrangement) {
+  constexpr float questionHeight = 144;
+  constexpr float gapToExample = 32;
   const float scale = exampleScale * arrangement.exampleScale;
-  constexpr float heightOfQuestion = 144;
-  const float wayLeft = exampleFrame->Parent()->Width() - 2 * margin - exampleFramePosition->Width() * scale;
-  PlaceExample(scale, {arrangement.isLeft ? -wayLeft : 0, arrangement.isBelowQuestion ? -heightOfQuestion : 0});
+  const float exampleWidth = exampleFramePosition->Width() * scale;
+  Vec2 shift;
+  if (arrangement.isLeft) shift.x = -(exampleFrame->Parent()->Width() - 2 * margin - exampleWidth);
+  if (arrangement.isBelowQuestion) shift.y = -questionHeight;
+  PlaceExample(scale, shift);
+
   SetExtraQuestionHeight(0);
-  // Make room for a third line, which the question may need in a narrow window. But don't move anything if the text is
-  // only slightly too tall, for example because of a stacked fraction.
-  constexpr float unseen = 5;
-  const float missing = MissingQuestionHeight();
-  if (arrangement.exampleScale <= 1 && missing > unseen) SetExtraQuestionHeight(missing);
-  Edges room = object->OffsetsFromAnchors();
-  room.right = room.left + (arrangement.isBesideExample ? exampleFramePosition->Width() * scale + 32 : 0);
-  object->SetOffsetsFromAnchors(room);
+  if (!arrangement.HasEnlargedExample()) MakeRoomForThirdLine();
+
+  Edges offsets = object->OffsetsFromAnchors();
+  offsets.right = offsets.left;
+  if (arrangement.isBesideExample) offsets.right += exampleWidth + gapToExample;
+  object->SetOffsetsFromAnchors(offsets);
   SetStacked(arrangement.isStacked);
   answers->SetLevel(arrangement.level);
 }
 
+// In a narrow window, the question may need a third line. Doesn't move anything if the text is only slightly too tall,
+// for example because of a stacked fraction.
+void AnswersArea::MakeRoomForThirdLine() {
+  constexpr float negligibleHeight = 5;
+  const float missingHeight = MissingQuestionHeight();
+  if (missingHeight > negligibleHeight) SetExtraQuestionHeight(missingHeight);
+}
+
 float AnswersArea::MissingQuestionHeight() const {
-  float missing = 0;
-  for (const Ref<SceneObject>& object : questionTexts)
-    if (const Ref<TextGraphic> text = object->Get<TextGraphic>(); text && object->IsActive())
-      missing = std::max(missing, text->TextBounds().height - object->Height());
-  return missing;
+  float missingHeight = 0;
+  for (const Ref<SceneObject>& textArea : questionTexts) {
+    const Ref<TextGraphic> text = textArea->Get<TextGraphic>();
+    const bool isShown = text && textArea->IsActive();
+    if (isShown) missingHeight = std::max(missingHeight, text->TextBounds().height - textArea->Height());
+  }
+  return missingHeight;
 }
 
 bool AnswersArea::IsAnswerCovered() const {
-  if (!exampleFrame->Parent()->ActiveSelf()) return false;
+  const bool isExampleShown = exampleFrame->Parent()->ActiveSelf();
+  if (!isExampleShown) return false;
+
   LayoutNow(*answers->object);
-  // The handle in the example's bottom left corner sticks out.
-  const float reach = exampleFrame->GetInSubtree<ExampleAreaResizer>() ? 23 : 0;
+  const bool hasHandles = bool(exampleFrame->GetInSubtree<ExampleAreaResizer>());
+  const float overhang = hasHandles ? 23 : 0;  // the handle in the example's bottom left corner sticks out
   const Rect frame = exampleFramePosition->CanvasBounds();
-  const Rect example = Rect::FromEdges(frame.Left() - reach, frame.Bottom() - reach, frame.Right(), frame.Top());
-  for (const Ref<Graphic>& part : answers->object->GetAllInSubtree<Graphic>())
-    if (part->catchesTouches && part->object->CanvasBounds().Overlaps(example)) return true;
+  const Rect example = Rect::FromEdges(frame.Left() - overhang, frame.Bottom() - overhang, frame.Right(), frame.Top());
+  for (const Ref<Graphic>& graphic : answers->object->GetAllInSubtree<Graphic>()) {
+    if (graphic->catchesTouches && graphic->object->CanvasBounds().Overlaps(example)) return true;
+  }
   return false;
 }

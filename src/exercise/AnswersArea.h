@@ -1,5 +1,5 @@
 // The area of the question screen for the answers, which are scaled to fit. Arranges them and the worked example so
-// that neither covers the other, and the answers are as large as possible.
+// that neither covers the other, and enlarges the example's picture if there's room.
 #pragma once
 
 #include <vector>
@@ -28,15 +28,19 @@ class AnswersArea : public Component {
     bool isStacked = false;        // see StackedLayout
     bool isBelowQuestion = false;  // puts the example below a long question, which needs the whole width
     bool isLeft = false;           // puts the example on the left, so that a keypad can keep its place
+
+    bool HasEnlargedExample() const { return exampleScale > 1; }
   };
   Vec2 arrangedScreenSize, usualStageSize;
   Vec2 exampleShift;              // from its usual place next to the question
   float extraQuestionHeight = 0;  // extra height of the question's text area
 
-  std::vector<Arrangement> LargePictureArrangements(float usualLevel, float lowestLevel) const;
+  std::vector<Arrangement> LargePictureArrangements(float usualLevel, float roomiestLevel) const;
+  float QuestionRightInset(float scale, Vec2 shift) const;
   void PlaceExample(float scale, Vec2 shift);
   void SetStacked(bool isStacked);
   void SetExtraQuestionHeight(float moreHeight);
+  void MakeRoomForThirdLine();
   void Apply(const Arrangement& arrangement);
   bool HasRoomFor(const Arrangement& arrangement) const;  // call after Apply
   bool IsAnswerCovered() const;

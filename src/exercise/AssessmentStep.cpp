@@ -12,21 +12,26 @@
 // --- Answers and skipped questions in the placement. Right and wrong answers look the same to the child.
 
 Task<std::optional<AverageResponse>> ExerciseManager::GetAverageOfConcept() {
-  auto averages = co_await AssessmentManager::GetConceptDifficulties();
-  if (averages)
-    for (const AverageResponse& average : *averages)
-      if (average.conceptId == questionData.concept_id) co_return average;
+  const auto averages = co_await AssessmentManager::GetConceptDifficulties();
+  if (!averages) co_return std::nullopt;
+  for (const AverageResponse& average : *averages) {
+    if (average.conceptId == questionData.concept_id) co_return average;
+  }
   co_return std::nullopt;
 }
 
 Task<void> ExerciseManager::RecordAssessmentAttempt(AssessmentResponse attempt) {
-  if (!TryLeaveQuestion(questionIndex)) co_return;
-  auto average = co_await GetAverageOfConcept();
+  const bool isLeaving = TryStartLeavingQuestion(questionIndex);
+  if (!isLeaving) co_return;
+
+  const auto average = co_await GetAverageOfConcept();
+  // The placement only asks about concepts that have an average.
   if (!average) throw std::runtime_error("Concept not found");
   attempt.kelvraAge = average->kelvraAge;
   assessmentData->answers.push_back(attempt);
   attempts.push_back(attempt);
   if (!attempt.correct) ++incorrectCount;
+
   baselineSound->Play();
   co_await AdvanceProgressBar();
   // Call this after the animation. Otherwise, if the app was closed during the animation, a finished round would never
@@ -41,44 +46,58 @@ Task<void> ExerciseManager::AdvanceProgressBar() {
 }
 
 void ExerciseManager::ConfirmSkip() {
+  auto skip = [this, question = questionIndex] {
+    if (question == questionIndex) SkipQuestionButton();
+  };
   choiceModal->ShowPopup({.title = Terms::titleSkipQuestion(),
                           .message = Terms::messageAreYouSureYouWantToSkipThisQuestion(),
                           .primaryLabel = Terms::labelYesSkip(),
                           .secondaryLabel = Terms::buttonGoBackToQuestion(),
                           .primaryRightIcon = CTAButton::ButtonIcon::ArrowRight,
-                          .primaryButtonOnClick = {this, [this, question = questionIndex] {
-                                                     if (question == questionIndex) SkipQuestionButton();
-                                                   }}});
+                          .primaryButtonOnClick = {this, skip}});
 }
 
 void ExerciseManager::SkipQuestionButton() { SkipQuestion(); }
 
+// Records the attempts that the child has left as wrong ones, each with the average time.
+Task<void> ExerciseManager::RecordSkippedAttempts() {
+  const auto average = co_await GetAverageOfConcept();
+  if (!average) co_return;
+
+  const AssessmentResponse skippedAttempt = {.correct = false,
+                                             .kelvraAge = average->kelvraAge,
+                                             .timeTaken = average->timeTaken.ToInt64(),
+                                             .conceptId = questionData.concept_id,
+                                             .skipped = true,
+                                             .exerciseAttempt = SceneParameters::exerciseAttempt};
+  const int attemptsLeft = std::max(maxAttempts - incorrectCount, 0);
+  assessmentData->answers.insert(assessmentData->answers.end(), attemptsLeft, skippedAttempt);
+  co_await AdvanceAssessment(skippedAttempt);
+  attempts.insert(attempts.end(), attemptsLeft, skippedAttempt);
+}
+
+// A skipped question counts like one that was answered wrongly three times.
 Task<void> ExerciseManager::SkipQuestion() {
-  if (std::exchange(isSubmitted, true) || !TryLeaveQuestion(questionIndex)) co_return;
-  if (questionIndex < int(questions.size()) - 1) incorrectSound->Play();
+  if (isSubmitted) co_return;
+  isSubmitted = true;
+  const bool isLeaving = TryStartLeavingQuestion(questionIndex);
+  if (!isLeaving) co_return;
+
+  const bool isLastQuestion = questionIndex >= int(questions.size()) - 1;
+  if (!isLastQuestion) incorrectSound->Play();
   co_await AdvanceProgressBar();
 
-  if (auto average = co_await GetAverageOfConcept()) {
-    AssessmentResponse attempt{false,
-                               average->kelvraAge,
-                               average->timeTaken.ToInt64(),
-                               questionData.concept_id,
-                               true,
-                               SceneParameters::exerciseAttempt};
-    int missing = std::max(3 - incorrectCount, 0);
-    assessmentData->answers.insert(assessmentData->answers.end(), missing, attempt);
-    co_await AdvanceAssessment(attempt);
-    attempts.insert(attempts.end(), missing, attempt);
-  }
+  co_await RecordSkippedAttempts();
   exerciseWalkthroughs->TakeWalkthroughSeconds();  // discard it, as the average time doesn't include lessons
-  incorrectCount = 3;
+  incorrectCount = maxAttempts;
   skipped = true;
   co_await ShowNextQuestion();
 }
 
 Task<void> ExerciseManager::AdvanceAssessment(AssessmentResponse currentAttempt) {
-  auto next = co_await AssessmentManager::Advance(assessmentData, currentAttempt.conceptId, questionIndex + 1,
-                                                  int(questions.size()));
-  if (next) questions[questionIndex + 1] = *next;
-  else questions.resize(questionIndex + 1);  // this only ends the round early if there is nothing left to ask
+  const int askedCount = questionIndex + 1;
+  const auto nextQuestion =
+      co_await AssessmentManager::Advance(assessmentData, currentAttempt.conceptId, askedCount, int(questions.size()));
+  if (nextQuestion) questions[askedCount] = *nextQuestion;  // until now, this was an empty slot
+  else questions.resize(askedCount);  // this only ends the round early if there is nothing left to ask
 }

@@ -7,13 +7,13 @@
 #include "core/Util.h"
 #include "core/colours/BrandColor.h"
 #include "core/colours/Palette.h"
-#include "core/content/AssetManager.h"
 #include "data/DatabaseManager.h"
 #include "data/QuestionDAO.h"
 #include "engine/objects/Stage.h"
 #include "engine/storage/PersistentStorage.h"
 #include "engine/ui/Layout.h"
 #include "engine/values/culture/Culture.h"
+#include "exercise/ExerciseAssets.h"
 #include "flow/FlowConnections.h"
 #include "flow/overlays/LoadingIndicator.h"
 #include "flow/session/HandshakeManager.h"
@@ -39,29 +39,28 @@ Task<void> ExerciseManager::StartExercise() {
     co_return;
   }
 
-  ScopedLoadingOverlay cover({}, false, LoadingIndicator::GetDefaultQuestionLoadingMessages());
-  ScopedLoadingHold hold;
+  ScopedLoadingOverlay cover({}, /*isModal=*/false, LoadingIndicator::GetDefaultQuestionLoadingMessages());
+  ScopedLoadingHold hold;  // otherwise, the scene load would hide the overlay before the first question is ready
   helpMenu->object->SetActive(false);
   exerciseWalkthroughs->SetUpWalkthroughs();
   SetUpButtons();
+  ListenToStopReading();
   SetUpStarSlots();
   SetUpConceptStars();
-  blaProgressLayout->SetActive(InAssessment());
-  if (InAssessment()) {
-    auto progressBar = blaProgressLayout->GetInSubtree<BlaProgressBar>(true);
-    progressBar->InitialiseProgressBar(AssessmentManager::GetMaxIterations(),
-                                       int(assessmentData->iterationScores.size()));
-  }
-  if (BuildSettings::Instance->sampleQuestionsBuild) {
-    auto first = co_await QuestionDAO::Instance->GetConceptFromId(questions.front().concept_id);
-    if (first && first->kelvra_age) firstSampleQuestionAge = float(first->kelvra_age->ToDouble());
-  }
+  SetUpProgressBar();
 
+  if (BuildSettings::Instance->sampleQuestionsBuild) co_await FindAgeOfSampleQuestions();
   PreloadQuestionImages();
   // Waits five seconds at most. On a slow network, the rest loads while the child is answering.
   co_await Util::AwaitWithTimeOut(this, [load = PreloadQuestionAudio()] { return !load.IsRunning(); }, 5);
   co_await ShowNextQuestion();
   exerciseLoaded = true;
+}
+
+// We don't know a visitor's age, so the first question's decides if questions are read aloud automatically.
+Task<void> ExerciseManager::FindAgeOfSampleQuestions() {
+  const auto firstConcept = co_await QuestionDAO::Instance->GetConceptFromId(questions.front().concept_id);
+  if (firstConcept && firstConcept->kelvra_age) firstSampleQuestionAge = float(firstConcept->kelvra_age->ToDouble());
 }
 
 void ExerciseManager::SetUpButtons() {
@@ -80,6 +79,11 @@ void ExerciseManager::SetUpButtons() {
     CheckAnswer(true);
   });
   questionAndConceptDebugLabel->object->SetActive(BuildSettings::Instance->enableQuestionAndConceptDebugLabel);
+}
+
+// Lets the web page around the app stop the reading. Stopping only the sounds wouldn't be enough, because the reading
+// would go on with the next clip.
+void ExerciseManager::ListenToStopReading() {
   AppHooks::StopReadingAloud = [screen = Ref<ExerciseManager>(this)] {
     if (!screen) return;
     screen->StopTTSCoRoutineIfRunning();
@@ -88,13 +92,25 @@ void ExerciseManager::SetUpButtons() {
   };
 }
 
+void ExerciseManager::SetUpProgressBar() {
+  blaProgressLayout->SetActive(InAssessment());
+  if (!InAssessment()) return;
+  const Ref<BlaProgressBar> progressBar = blaProgressLayout->GetInSubtree<BlaProgressBar>(true);
+  const int finishedRounds = int(assessmentData->iterationScores.size());
+  progressBar->InitialiseProgressBar(AssessmentManager::GetMaxIterations(), finishedRounds);
+}
+
+bool ExerciseManager::WasCorrectBefore(int question) const {
+  return question < int(responses.size()) && responses[question].IsCorrectOnFirstAttempt();
+}
+
 // Shows a slot for each question. If the exercise is played again, the stars that were earned before are already there.
 void ExerciseManager::SetUpStarSlots() {
   starGroup->Parent()->SetActive(!InAssessment());
   for (int i = 0; i < int(starGroup->ChildCount()); ++i) {
-    Ref<SceneObject> slot = starGroup->Child(i);
-    slot->SetActive(i < int(questions.size()));
-    if (i < int(responses.size()) && responses[i].IsCorrectOnFirstAttempt()) ShowStar(i, "star");
+    const bool hasQuestion = i < int(questions.size());
+    starGroup->Child(i)->SetActive(hasQuestion);
+    if (WasCorrectBefore(i)) ShowStar(i, "star");
   }
 }
 
@@ -105,62 +121,70 @@ void ExerciseManager::ShowStar(int question, const std::string& picture) {
   Util::LoadSpriteToImage(picture, slot);
 }
 
-// Shows the stars that the child has earned in the lesson. If the child has come straight from there, the stars first
-// fly to their badge.
+// Shows the stars that the child has earned in the lesson. If the child has come straight from a paged lesson, the
+// stars first fly to their badge.
 void ExerciseManager::SetUpConceptStars() {
-  std::string stars = "+" + std::to_string(SceneParameters::conceptStars);
+  const bool hasStars = SceneParameters::conceptStars > 0;
+  const std::string starCount = "+" + std::to_string(SceneParameters::conceptStars);
   conceptStarOverlay->SetActive(false);
-  conceptStarsDisplay->SetActive(SceneParameters::conceptStars > 0);
-  conceptStarsDisplay->GetInSubtree<Text>(true)->SetText(stars);
-  if (SceneParameters::conceptStars <= 0 || SceneParameters::lastScene != "ConceptExplanation") return;
+  conceptStarsDisplay->SetActive(hasStars);
+  conceptStarsDisplay->GetInSubtree<Text>(true)->SetText(starCount);
+  const bool comesFromLesson = SceneParameters::lastScene == "ConceptExplanation";
+  if (hasStars && comesFromLesson) FlyConceptStarsToBadge(starCount);
+}
 
+void ExerciseManager::FlyConceptStarsToBadge(const std::string& starCount) {
   LayoutNow(*conceptStarsDisplay);
   conceptStarOverlay->SetActive(true);
-  conceptStarToAnimate->GetInSubtree<Text>(true)->SetText(stars);
-  Ref<SceneObject> icon = conceptStarsDisplay->Find("Icon");
-  icon->SetActive(false);
-  Vec2 badge = conceptStarsDisplay->CanvasCentre();
+  conceptStarToAnimate->GetInSubtree<Text>(true)->SetText(starCount);
+  const Ref<SceneObject> badgeIcon = conceptStarsDisplay->Find("Icon");
+  badgeIcon->SetActive(false);
+  const Vec2 badgePosition = conceptStarsDisplay->CanvasCentre();
+  auto land = [this, badgeIcon] {
+    conceptStarOverlay->SetActive(false);
+    badgeIcon->SetActive(true);
+    SceneParameters::viewToShow.clear();  // set by the lesson, and the results would pass it on to the main menu
+  };
   TweenSequence(this)
       .Wait(1)
-      .Append(Tweens::MoveToCanvasPosition(*conceptStarToAnimate, badge, 2))
-      .Call(this, [this, icon] {
-        conceptStarOverlay->SetActive(false);
-        icon->SetActive(true);
-        SceneParameters::viewToShow.clear();
-      });
+      .Append(Tweens::MoveToCanvasPosition(*conceptStarToAnimate, badgePosition, 2))
+      .Call(this, land);
 }
 
 void ExerciseManager::ShowResults() {
   SceneParameters::responses = responses;
-  if (HandshakeManager::Instance)
-    HandshakeManager::Instance->NotifyExerciseHasEnded(
-        SceneParameters::exercise.Name(),
-        int(std::ranges::count_if(responses, &QuestionResponse::IsCorrectOnFirstAttempt)), int(responses.size()));
-  RequestPersistentStorage();
-  SceneParameters::LoadSceneWithExistingParameters(InAssessment() ? "ResultsBaseline"
-                                                   : BuildSettings::Instance->sampleQuestionsBuild
-                                                       ? "ResultsSampleContent"
-                                                       : "Results");
+  if (HandshakeManager::Instance) {
+    const auto correctCount = std::ranges::count_if(responses, &QuestionResponse::IsCorrectOnFirstAttempt);
+    HandshakeManager::Instance->NotifyExerciseHasEnded(SceneParameters::exercise.Name(), int(correctCount),
+                                                       int(responses.size()));
+  }
+  RequestPersistentStorage();  // there's work worth keeping now
+
+  std::string scene = "Results";
+  if (InAssessment()) scene = "ResultsBaseline";
+  else if (BuildSettings::Instance->sampleQuestionsBuild) scene = "ResultsSampleContent";
+  SceneParameters::LoadSceneWithExistingParameters(scene);
 }
 
 // If the child has just answered the current question correctly, that answer still counts.
 void ExerciseManager::EndEarly() {
-  if (!TryLeaveQuestion(questionIndex)) RecordResponse();
+  const bool isUnanswered = TryStartLeavingQuestion(questionIndex);
+  if (!isUnanswered) RecordResponse();
   ShowResults();
 }
 
 void ExerciseManager::Quit() {
-  AssessmentManager::ClearConceptCache();
-  AssetManager::ReleaseQuestionSprites();
-  AssetManager::ReleaseQuestionAudio();
-  if (BuildSettings::Instance->previewExtrasBuild) return;
+  ReleaseExerciseAssets();
+  if (BuildSettings::Instance->previewExtrasBuild) return;  // it has no main menu
 
-  if (SceneParameters::exercise != ExerciseNames::sampleQuestions || !CurrentStateManager::currentState.IsNull()) {
+  const bool isSignedIn = !CurrentStateManager::currentState.IsNull();
+  const bool isVisitor = SceneParameters::exercise == ExerciseNames::sampleQuestions && !isSignedIn;
+  if (!isVisitor) {
     SceneParameters::LoadScene("MainMenu");
     return;
   }
-  bool isKnown = UserManager::parent || (UserManager::student && UserManager::student->class_id);
-  SceneParameters::LoadScene(isKnown ? "MainMenu" : "Login", {.navigatingFrom = "SampleQuestions"});
+  const bool hasParentOrSchool = UserManager::parent || !UserManager::NoSchool();
+  SceneParameters::LoadScene(hasParentOrSchool ? "MainMenu" : "Login", {.navigatingFrom = "SampleQuestions"});
 }
 
 void ExerciseManager::SetTheme(int productId) {
@@ -172,14 +196,15 @@ void ExerciseManager::SetTheme(int productId) {
 
 void ExerciseManager::SetTheme(int productId, const std::string& defaultQuestionText) {
   SetTheme(productId);
-  bool hasOwnText = BuildSettings::IsCurrentProduct(Constants::SPELL) && !questionData.b.empty();
+  const bool hasOwnText = BuildSettings::IsCurrentProduct(Constants::SPELL) && !questionData.b.empty();
   SetQuestionText(hasOwnText ? questionData.b : defaultQuestionText);
 }
 
 // Tells the child that clips are missing, but doesn't replace another dialog, which may be the child's only way to
 // continue. One may have opened by now, because it can take seconds to find out that the network is down.
 void ExerciseManager::ShowMissingClipsPopup() {
-  if (!choiceModal->object->ActiveSelf()) ShowIconPopup(Terms::messageFeatureUnavailableOffline(), {}, false);
+  const bool isDialogOpen = choiceModal->object->ActiveSelf();
+  if (!isDialogOpen) ShowIconPopup(Terms::messageFeatureUnavailableOffline(), {}, /*ignoreBackgroundOnClick=*/false);
 }
 
 void ExerciseManager::ShowIconPopup(const std::string& title, Callback<> onClick, bool ignoreBackgroundOnClick) {

@@ -1,7 +1,7 @@
 // The question screen. It takes the questions from SceneParameters, shows each in its style, marks the answers and goes
 // on to the results:
 //
-//   StartExercise → LoadNextQuestion → the child answers → CheckAnswer → LoadNextQuestion → … → "Results"
+//   StartExercise → ShowNextQuestion → the child answers → CheckAnswer → ShowNextQuestion → … → "Results"
 //
 // The class has several source files, one for each step, and the sections below are in the same order. Question styles
 // only use its base class, QuestionScreen. Two tasks have their own classes: ReadingScreen reads aloud, and
@@ -66,7 +66,7 @@ class ExerciseManager : public ReadingScreen {
   int incorrectCount = 0;
   bool markedTricky = false, skipped = false;
   bool isSubmitted = false;                // an answer is being marked
-  std::vector<int> manipulativesAccessed;  // IDs of the tools that were opened: 1 drawing pad, 2 multiplication square
+  std::vector<int> manipulativesAccessed;  // IDs of the tools that were chosen: 1 drawing pad, 2 multiplication square
   std::vector<AssessmentResponse> attempts;
   bool showingWalkthrough = false;  // a lesson about the controls is open
 
@@ -97,7 +97,7 @@ class ExerciseManager : public ReadingScreen {
 
   // --- Marking (AnswerMarking.cpp)
   void Update() override;  // checks whether there is an answer
-  // Marks an answer, unless one is being marked already.
+  // Marks an answer, unless one is being marked already. `overrideResponse` replaces the record of the attempt.
   Task<void> CheckAnswer(bool isCorrect, std::optional<AssessmentResponse> overrideResponse = {});
   void HandleFirstIncorrectAttempt();
   void HandleSecondIncorrectAttempt();
@@ -126,27 +126,43 @@ class ExerciseManager : public ReadingScreen {
   std::shared_ptr<AssessmentData> assessmentData;
   double timeAttemptStarted = 0;   // in game time, which stops while the device is asleep
   double ignoreMistakesUntil = 0;  // by Clock::Now; a wrong answer before this isn't a new mistake
-  int lastLeftQuestion = -1;       // the last question that was left, or is being left
+  static constexpr int maxAttempts = 3;
+  int lastLeftQuestion = -1;  // the last question that was left, or is being left
 
   bool IsCustomExercise() const;
+  Task<void> FindAgeOfSampleQuestions();
   void SetUpButtons();
+  void ListenToStopReading();
+  void SetUpProgressBar();
   void SetUpStarSlots();
+  // Returns true if the question was right at the first attempt when the exercise was played before.
+  bool WasCorrectBefore(int question) const;
   void ShowResults();
   void ShowStar(int question, const std::string& picture);
   void SetUpConceptStars();
+  void FlyConceptStarsToBadge(const std::string& starCount);
   void ShowMissingClipsPopup() override;
 
-  bool TryLeaveQuestion(int question);
+  bool TryStartLeavingQuestion(int question);
   Task<void> ShowNextQuestion();
+  void CloseQuestion();
   void BeginQuestion();
+  bool HasConcept() const;  // returns false for questions that an adult has written
   void SetUpControlsForQuestion();
+  void SetUpTools();
+  void SetUpHelp();
   void ShowQuestionText();
   void SetUpDebugLabel();
   bool TryCreateQuestionStyle();
   void CreateQuestionStyle();
+  void LetChildAnswer();
   Task<void> SkipBrokenQuestion();
   void ApplyTheme(const QuestionTheme& theme);
+  void ShowPlates(bool isColourful);
   void ResetExampleFrame();
+  Ref<SceneObject> ShowExamplePart(const std::string& part);
+  void MakeRoomForExample();
+  void SetUpExampleHandles();
   void SetQuestionRightInset(float inset);
 
   Decimal TakeAttemptSeconds();
@@ -161,4 +177,5 @@ class ExerciseManager : public ReadingScreen {
   Task<void> RecordAssessmentAttempt(AssessmentResponse attempt);
   Task<void> AdvanceProgressBar();
   void ConfirmSkip();
+  Task<void> RecordSkippedAttempts();
 };

@@ -5,7 +5,8 @@
 COMPONENT(Fireworks)
 
 Routine Fireworks::Play() {
-  for (int burst = 0; burst < 4; ++burst) {
+  constexpr int burstCount = 4;
+  for (int burst = 0; burst < burstCount; ++burst) {
     for (const FireworkSprite& frame : fireworkSprites) {
       for (const Ref<Image>& firework : fireworks) firework->SetPicture(frame.picture);
       co_await Seconds(0.1);

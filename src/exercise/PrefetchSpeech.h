@@ -1,4 +1,4 @@
-// Fetches the speech for these questions in advance. Browsers cache clips for a while, so they can play them offline.
+// Fetches the speech for these questions in advance. Browsers keep the latest clips, so they can play them offline.
 #pragma once
 
 #include <vector>

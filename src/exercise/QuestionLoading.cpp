@@ -18,28 +18,22 @@
 #include "state/SceneParameters.h"
 
 // Only returns true for the first call for each question, so that it can't be left twice.
-bool ExerciseManager::TryLeaveQuestion(int question) {
+bool ExerciseManager::TryStartLeavingQuestion(int question) {
   if (!IsQuestionActive(question)) return false;
   lastLeftQuestion = question;
   return true;
 }
 
 Task<void> ExerciseManager::LoadNextQuestion(int leavingQuestion) {
-  if (TryLeaveQuestion(leavingQuestion)) co_await ShowNextQuestion();
+  if (TryStartLeavingQuestion(leavingQuestion)) co_await ShowNextQuestion();
 }
 
 Task<void> ExerciseManager::ShowNextQuestion() {
-  StopTTSCoRoutineIfRunning();
-  helpMenu->Close();
-  exerciseWalkthroughs->CancelWalkthroughs();
-  if (questionIndex >= 0) RecordResponse();
-  if (questionStyle) Destroy(*questionStyle->object);
-  answersArea->Get<AnswersArea>()->Clear();
-
-  // Questions that were right at the first attempt aren't asked again.
-  do ++questionIndex;
-  while (questionIndex < int(responses.size()) && responses[questionIndex].IsCorrectOnFirstAttempt());
-  if (questionIndex >= int(questions.size())) {
+  CloseQuestion();
+  ++questionIndex;
+  while (WasCorrectBefore(questionIndex)) ++questionIndex;  // these questions aren't asked again
+  const bool isOver = questionIndex >= int(questions.size());
+  if (isOver) {
     ShowResults();
     co_return;
   }
@@ -47,13 +41,27 @@ Task<void> ExerciseManager::ShowNextQuestion() {
   BeginQuestion();
   SetUpControlsForQuestion();
   ShowQuestionText();
-  bool isSpelling = BuildSettings::IsCurrentProduct(Constants::SPELL);
-  bool isComprehension = questionData.show_hide == 1 && BuildSettings::IsCurrentProduct(Constants::ENGLISH);
   const int question = questionIndex;
-  co_await LoadExampleContent(isSpelling ? questionData.d : questionData.question, isComprehension);
+  const bool isSpelling = BuildSettings::IsCurrentProduct(Constants::SPELL);
+  // The example is usually part of the question's text: "#clock_7_20 What time is it?".
+  const std::string textWithExample = isSpelling ? questionData.d : questionData.question;
+  const bool isComprehension = questionData.show_hide == 1 && BuildSettings::IsCurrentProduct(Constants::ENGLISH);
+  co_await LoadExampleContent(textWithExample, isComprehension);
   if (questionIndex != question) co_return;  // the child has left the question while its story was loading
+
   SetUpDebugLabel();
-  if (!TryCreateQuestionStyle()) co_await SkipBrokenQuestion();
+  const bool isPlayable = TryCreateQuestionStyle();
+  if (!isPlayable) co_await SkipBrokenQuestion();
+}
+
+// Records the current question, if there is one, and removes it from the screen.
+void ExerciseManager::CloseQuestion() {
+  StopTTSCoRoutineIfRunning();
+  helpMenu->Close();
+  exerciseWalkthroughs->CancelWalkthroughs();
+  if (questionIndex >= 0) RecordResponse();
+  if (questionStyle) Destroy(*questionStyle->object);
+  answersArea->Get<AnswersArea>()->Clear();
 }
 
 // Returns false if the question can't be shown. Some come from teachers or updates, and nobody has checked them.
@@ -73,7 +81,7 @@ Task<void> ExerciseManager::SkipBrokenQuestion() {
   StopTTSCoRoutineIfRunning();
   if (questionStyle) Destroy(*questionStyle->object);
   if (InAssessment()) {
-    isSubmitted = false;
+    isSubmitted = false;  // if it's still true from the last question, SkipQuestion does nothing
     co_await SkipQuestion();
     co_return;
   }
@@ -82,54 +90,81 @@ Task<void> ExerciseManager::SkipBrokenQuestion() {
   co_await LoadNextQuestion(questionIndex);
 }
 
+// In the spelling app, the child writes words from memory instead of tracing them.
+static void ReplaceTracing(Question& question) {
+  const bool isTracing = question.question_type == "ftrace";
+  if (!BuildSettings::IsCurrentProduct(Constants::SPELL) || !isTracing) return;
+  question.question_type = "lcwc";
+  question.b.clear();  // any text of its own would be about tracing
+}
+
 void ExerciseManager::BeginQuestion() {
   incorrectCount = 0;
-  markedTricky = skipped = false;
+  markedTricky = false;
+  skipped = false;
   manipulativesAccessed.clear();
   ClearAudioToRead();
   helpMenu->hintOverride = nullptr;
   timeAttemptStarted = Clock::Now();
-  attempts =
-      questionIndex < int(responses.size()) ? responses[questionIndex].attempts : std::vector<AssessmentResponse>();
+  attempts.clear();
+  const bool isPlayedAgain = questionIndex < int(responses.size());
+  if (isPlayedAgain) attempts = responses[questionIndex].attempts;  // the new ones are added to these
 
   questionData = questions[questionIndex];
   questionData.question_type = questionData.StyleCode();
-  if (BuildSettings::IsCurrentProduct(Constants::SPELL) && questionData.question_type == "ftrace") {
-    questionData.question_type = "lcwc";
-    questionData.b.clear();
-  }
+  ReplaceTracing(questionData);
 }
 
-void ExerciseManager::SetUpControlsForQuestion() {
-  int product = BuildSettings::Instance->productId;
-  bool isSampleBuild = BuildSettings::Instance->sampleQuestionsBuild;
-  bool hasConcept = questionData.concept_id != -1 && !IsCustomExercise();
+bool ExerciseManager::HasConcept() const { return questionData.concept_id != -1 && !IsCustomExercise(); }
 
+void ExerciseManager::SetUpControlsForQuestion() {
   questionNumber->GetInSubtree<Text>()->SetText(Format(Terms::labelQuestionNumber(), {{"%n", questionIndex + 1}}));
   questionNumber->Get<Graphic>()->SetColor(BrandColor::GetBackgroundColor());
-  questionSpeaker->object->SetActive(hasConcept && ILocalizationManager::HasVoice());
-  // Without accounts, nobody reads the reports.
-  toolbar->reportQuestionButton->object->SetActive(hasConcept && Deployment::Get().hasAccounts);
-  bool hasSquare = product == Constants::TABLES && questionData.question_number <= 40;
-  toolbar->tools->Reset(hasSquare ? std::vector<std::string>{"MultiplicationSquare"} : std::vector<std::string>());
+  questionSpeaker->object->SetActive(HasConcept() && ILocalizationManager::HasVoice());
+  SetUpTools();
+  SetUpHelp();
+}
 
-  help->SetActive((!InAssessment() && !IsCustomExercise()) || isSampleBuild);
-  helpMenu->hintButton->object->SetActive(!questionData.hint.empty() || questionData.question_type == "ws");
-  helpMenu->explanationButton->object->SetActive(product != Constants::TABLES && hasConcept);
+void ExerciseManager::SetUpTools() {
+  // Without accounts, nobody reads the reports.
+  toolbar->reportQuestionButton->object->SetActive(HasConcept() && Deployment::Get().hasAccounts);
+
+  constexpr int lastQuestionWithSquare = 40;
+  const bool isTables = BuildSettings::IsCurrentProduct(Constants::TABLES);
+  std::vector<std::string> extraTools;
+  if (isTables && questionData.question_number <= lastQuestionWithSquare) extraTools = {"MultiplicationSquare"};
+  toolbar->tools->Reset(extraTools);
+}
+
+void ExerciseManager::SetUpHelp() {
+  const bool isTables = BuildSettings::IsCurrentProduct(Constants::TABLES);
+  const bool isSampleBuild = BuildSettings::Instance->sampleQuestionsBuild;
+  const bool hasHelp = isSampleBuild || (!InAssessment() && !IsCustomExercise());
+  const bool isWordSearch = questionData.question_type == "ws";  // it has a hint of its own
+  help->SetActive(hasHelp);
+  helpMenu->hintButton->object->SetActive(!questionData.hint.empty() || isWordSearch);
+  helpMenu->explanationButton->object->SetActive(!isTables && HasConcept());
   if (isSampleBuild) helpMenu->trickyQuestionsButton->object->SetActive(false);
-  bool isFullBuild = !isSampleBuild && !BuildSettings::Instance->previewExtrasBuild;
-  if (SceneParameters::exercise == ExerciseNames::sampleQuestions && questionIndex == 2 && isFullBuild)
-    exerciseWalkthroughs->ShowHelpWalkthroughIfRequired();
+
+  // In the full app, the sample questions include a lesson about the Help button.
+  constexpr int indexWithHelpLesson = 2;
+  const bool isFullBuild = !isSampleBuild && !BuildSettings::Instance->previewExtrasBuild;
+  const bool isSampleExercise = SceneParameters::exercise == ExerciseNames::sampleQuestions;
+  const bool hasHelpLesson = isFullBuild && isSampleExercise && questionIndex == indexWithHelpLesson;
+  if (hasHelpLesson) exerciseWalkthroughs->ShowHelpWalkthroughIfRequired();
 }
 
 void ExerciseManager::ShowQuestionText() {
   questionLabel->SetColor(BrandColor::Grey);
   questionLabel->SetBold(false);
   SetQuestionText(questionData.question);
+
   LayoutNow(*questionLabel->object);
-  bool isLong = questionLabel->Layout().Lines().size() > 3;
-  float height = questionLabelPosition->LocalPosition().y + (isLong ? 5 : 0);
-  questionLabel->object->SetLocalPosition({questionLabel->object->LocalPosition().x, height});
+  const bool isLong = questionLabel->Layout().Lines().size() > 3;
+  const float raisedBy = isLong ? 5 : 0;
+  const float x = questionLabel->object->LocalPosition().x;
+  const float y = questionLabelPosition->LocalPosition().y + raisedBy;
+  questionLabel->object->SetLocalPosition({x, y});
 }
 
 // Puts the sentence on its own line, to separate it from the task: "What kind of sentence is this? Shut the door."
@@ -140,41 +175,56 @@ static std::string BreakAfterFirstSentence(const std::string& text, bool hasExam
   return (hasExample ? twoShortParts : twoParts).Replace(text, "$1\n$2");
 }
 
-void ExerciseManager::SetQuestionText(const std::string& text) {
-  static const Pattern fraction(Constants::fractionRegex), power(Constants::powerRegex);
-  bool isFormula = fraction.IsFoundIn(text) || power.IsFoundIn(text) ||
-                   Culture::Invariant().Lower(text).contains(Constants::latexSpecifier);
-  std::string shown = text + " ";
-  for (const char* mark : {"§.*§", "#.+? +", "@.*@", R"(\|.*)"}) shown = Pattern(mark).Replace(shown, "");
-  shown = Chars::Trim(shown);
-  if (!isFormula && BuildSettings::IsCurrentProduct(Constants::ENGLISH))
-    shown = BreakAfterFirstSentence(shown, text.contains('#') || text.contains("§"));
+// Removes everything that isn't shown as text: examples between "§" or "@", picture names that begin with "#", and all
+// parts after the first bar.
+static std::string VisibleQuestionText(const std::string& question) {
+  std::string text = question + " ";  // the pattern for picture names needs a space after each of them
+  for (const char* hiddenPart : {"§.*§", "#.+? +", "@.*@", R"(\|.*)"}) text = Pattern(hiddenPart).Replace(text, "");
+  return Chars::Trim(text);
+}
 
-  questionLabel->SetText(isFormula ? "" : shown);
-  fractionQuestionLabel->SetText(isFormula ? Util::ParseForFormulaText(shown) : "");
+static bool NeedsFormulaText(const std::string& text) {
+  static const Pattern fraction(Constants::fractionRegex);
+  static const Pattern power(Constants::powerRegex);
+  const bool hasLatex = Culture::Invariant().Lower(text).contains(Constants::latexSpecifier);
+  return fraction.IsFoundIn(text) || power.IsFoundIn(text) || hasLatex;
+}
+
+void ExerciseManager::SetQuestionText(const std::string& text) {
+  const bool isFormula = NeedsFormulaText(text);
+  const bool hasExample = text.contains('#') || text.contains("§");
+  std::string visibleText = VisibleQuestionText(text);
+  if (!isFormula && BuildSettings::IsCurrentProduct(Constants::ENGLISH))
+    visibleText = BreakAfterFirstSentence(visibleText, hasExample);
+
+  questionLabel->SetText(isFormula ? "" : visibleText);
+  fractionQuestionLabel->SetText(isFormula ? Util::ParseForFormulaText(visibleText) : "");
   questionLabel->object->SetActive(!isFormula);
   fractionQuestionLabel->object->SetActive(isFormula);
-  questionBackground->Get<Graphic>()->SetEnabled(!shown.empty());  // an empty plate would look like a dark bar
+  questionBackground->Get<Graphic>()->SetEnabled(!visibleText.empty());  // an empty plate would look like a dark bar
 }
 
 void ExerciseManager::SetUpDebugLabel() {
   if (!BuildSettings::Instance->enableQuestionAndConceptDebugLabel) return;
-  std::string text = fmt::format("Question ID: {}\nQuestion #: {}\nConcept ID: {}", questionData.id,
-                                 questionData.question_number, questionData.concept_id);
+  const std::string text = fmt::format("Question ID: {}\nQuestion #: {}\nConcept ID: {}", questionData.id,
+                                       questionData.question_number, questionData.concept_id);
   questionAndConceptDebugLabel->SetText(text);
   Log::Info("{}", text);
 }
 
 void ExerciseManager::CreateQuestionStyle() {
-  StyleRow style = StyleTable::Find(questionData.question_type);
+  const StyleRow style = StyleTable::Find(questionData.question_type);
   ApplyTheme(style.theme(questionData));
   questionStyle = Instantiate<QuestionStyle>(style.layout, answers.Get());
   questionSpeaker->onClick.RemoveAllListeners();
   questionSpeaker->onClick.Add(this, [this] { PlayQuestionAudio(true); });
   SetAudioToRead(GetInitialAudioToReadForQuestion(questionData));
-  questionStyle->LoadQuestion(questionData);
+  questionStyle->LoadQuestion(questionData);  // may change the text and the speech, so they have to be set before this
   answersArea->Get<AnswersArea>()->Arrange();
+  LetChildAnswer();
+}
 
+void ExerciseManager::LetChildAnswer() {
   // The last question's buttons may have been in the same place, so ignore taps for a moment.
   constexpr double timeToNotice = 0.4;
   Input::IgnoreInputFor(timeToNotice);
@@ -193,19 +243,25 @@ void ExerciseManager::ApplyTheme(const QuestionTheme& theme) {
     questionLabel->SetColor(Palette::surface);
   }
   if (theme.textColor) questionLabel->SetColor(*theme.textColor);
+  fractionQuestionLabel->SetColor(questionLabel->GetColor());
   if (theme.background) background->SetColor(*theme.background);
   if (theme.rightInset > 0) SetQuestionRightInset(theme.rightInset);
+  ShowPlates(/*isColourful=*/theme.productId != -1);
+}
 
-  bool isColourful = theme.productId != -1;
-  for (const Ref<SceneObject>& sheet : {questionBackground, answersBackground}) sheet->SetActive(isColourful);
-  for (const Ref<SceneObject>& rim : {questionNumber, questionSpeaker->object})
-    rim->Get<Outline>()->SetEnabled(isColourful);
+// On a colourful background, the text and the answers have a plate behind them, and the controls have an outline.
+void ExerciseManager::ShowPlates(bool isColourful) {
+  questionBackground->SetActive(isColourful);
+  answersBackground->SetActive(isColourful);
+  questionNumber->Get<Outline>()->SetEnabled(isColourful);
+  questionSpeaker->object->Get<Outline>()->SetEnabled(isColourful);
+
+  const Edges plate = questionBackground->OffsetsFromAnchors();
+  const float padding = isColourful ? 40 : 0;  // between the text and the edges of its plate
   for (const Ref<SceneObject>& text : {questionLabel->object, fractionQuestionLabel->object}) {
-    float padding = isColourful ? 40 : 0;  // on the plate
-    Edges plate = questionBackground->OffsetsFromAnchors(), own = text->OffsetsFromAnchors();
-    text->SetOffsetsFromAnchors({plate.left + padding, plate.right + padding, own.top, own.bottom});
+    const Edges offsets = text->OffsetsFromAnchors();
+    text->SetOffsetsFromAnchors({plate.left + padding, plate.right + padding, offsets.top, offsets.bottom});
   }
-  fractionQuestionLabel->SetColor(questionLabel->GetColor());
 }
 
 // --- Preloading. If the exercise is played again, everything has been loaded already.
@@ -215,9 +271,12 @@ Task<void> ExerciseManager::PreloadQuestionAudio() {
 }
 
 void ExerciseManager::PreloadQuestionImages() {
-  if (questions.size() == responses.size()) return;
-  std::vector<std::string> names;
-  for (const Question& question : questions)
-    for (const std::string& name : Util::GetImagesInQuestion(question)) names.push_back(name);
-  if (!names.empty()) AssetManager::SetQuestionSprites(names);
+  const bool isLoaded = questions.size() == responses.size();
+  if (isLoaded) return;
+
+  std::vector<std::string> pictureNames;
+  for (const Question& question : questions) {
+    for (const std::string& name : Util::GetImagesInQuestion(question)) pictureNames.push_back(name);
+  }
+  if (!pictureNames.empty()) AssetManager::SetQuestionSprites(pictureNames);
 }

@@ -25,8 +25,11 @@ COMPONENT(ReadingScreen)
 
 // --- The clips of a question
 
+// Returns only what is read aloud: "#clock_7_20 What time is it?" → "What time is it?".
 std::string ReadingScreen::RemoveImageNamesFromString(const std::string& text) {
-  return Pattern("@.*@").Replace(Pattern("§.*§").Replace(Pattern("#.*? ").Replace(text, ""), ""), "");
+  std::string words = Pattern("#.*? ").Replace(text, "");
+  words = Pattern("§.*§").Replace(words, "");
+  return Pattern("@.*@").Replace(words, "");
 }
 
 static std::string ClipInCurrentLanguage(const std::string& clip) {
@@ -35,11 +38,13 @@ static std::string ClipInCurrentLanguage(const std::string& clip) {
 
 // A question with only one part has a single clip. Otherwise, the parts are called A, B, C and so on.
 static std::vector<std::string> ClipsOfParts(const Question& question) {
-  size_t parts = Chars::Split(ReadingScreen::RemoveImageNamesFromString(question.question), "|").size();
-  std::string clip = std::to_string(question.id) + "_question";
-  if (parts == 1) return {ClipInCurrentLanguage(clip)};
+  const std::string words = ReadingScreen::RemoveImageNamesFromString(question.question);
+  const size_t partCount = Chars::Split(words, "|").size();
+  const std::string clip = std::to_string(question.id) + "_question";
+  if (partCount == 1) return {ClipInCurrentLanguage(clip)};
+
   std::vector<std::string> clips;
-  for (size_t i = 0; i < parts; ++i) clips.push_back(ClipInCurrentLanguage(clip + char('A' + i)));
+  for (size_t i = 0; i < partCount; ++i) clips.push_back(ClipInCurrentLanguage(clip + char('A' + i)));
   return clips;
 }
 
@@ -48,38 +53,51 @@ std::vector<std::string> ReadingScreen::GetInitialAudioToReadForQuestion(const Q
   return {ClipsOfParts(question).front()};
 }
 
-std::vector<std::string> ReadingScreen::GetAudioKeysToReadFromSpellQuestion(const Question& question) {
-  using Keys = std::vector<std::string>;
-  auto firstPart = [](const std::string& text) { return text.substr(0, text.find('|')); };
-  if (!Chars::IsBlank(firstPart(question.b))) return {std::to_string(question.id) + "_question"};
+static std::string FirstPartOf(const std::string& field) { return field.substr(0, field.find('|')); }
 
-  const std::string code = question.StyleCode(), a = firstPart(question.a);
+// Returns the clips for a question in which the child adds something to a word. For "ing", they say: "Jump. Change the
+// word jump by adding I N G."
+static std::vector<std::string> ClipsForAddingTo(const std::string& word, const std::string& addition) {
+  if (addition == "apos") return {word, ",", "add_apos", word};
+  if (addition == "ed") return {word, ",", "add_change_the_word", word, "add_ed"};
+  if (addition == "er") return {word, ",", "add_er"};
+  if (addition == "est") return {word, ",", "add_est"};
+  if (addition == "ing") return {word, ",", "add_change_the_word", word, "add_ing"};
+  if (addition == "pl") return {word, ",", "add_make_the_word", word, "add_pl"};
+  return {word, ",", "add_letters"};
+}
+
+static std::vector<std::string> ClipsForChoosing(const std::string& word, const std::string& task) {
+  if (task == "ant") return {word, ",", "mc_ant", word};
+  if (task == "mis") return {word, ",", "mc_mis"};
+  return {word, ","};
+}
+
+std::vector<std::string> ReadingScreen::GetAudioKeysToReadFromSpellQuestion(const Question& question) {
+  const std::string ownText = FirstPartOf(question.b);  // replaces the style's usual text, such as "Type the word."
+  if (!Chars::IsBlank(ownText)) return {std::to_string(question.id) + "_question"};
+
+  using Clips = std::vector<std::string>;
   const std::string word = QTemplate::SpokenWordKey(question.question);
-  const std::string traced = Chars::Length(question.question) > 1 ? "ftrace_word" : "ftrace_letter";
-  const Keys typed = {word, ",", "lcwc_cover", ",", word, ",", "lcwc_type"};
-  const Keys rearranged = {word, ",", "ana_rearrange", ",", word};
-  const std::map<std::string, Keys> added = {{"apos", {word, ",", "add_apos", word}},
-                                             {"ed", {word, ",", "add_change_the_word", word, "add_ed"}},
-                                             {"er", {word, ",", "add_er"}},
-                                             {"est", {word, ",", "add_est"}},
-                                             {"ing", {word, ",", "add_change_the_word", word, "add_ing"}},
-                                             {"pl", {word, ",", "add_make_the_word", word, "add_pl"}}};
-  const Keys choice = a == "ant"   ? Keys{word, ",", "mc_ant", word}
-                      : a == "mis" ? Keys{word, ",", "mc_mis"}
-                                   : Keys{word, ","};
-  const std::map<std::string, Keys> keys = {
-      {"add", added.contains(a) ? added.at(a) : Keys{word, ",", "add_letters"}},
-      {"anapw", rearranged},
-      {"anapwwe", rearranged},
-      {"anat", rearranged},
+  const std::string task = FirstPartOf(question.a);  // "ing" to add these letters, "mis" to find the right spelling
+  const std::string trace = Chars::Length(question.question) > 1 ? "ftrace_word" : "ftrace_letter";
+  const Clips writing = {word, ",", "lcwc_cover", ",", word, ",", "lcwc_type"};
+  const Clips rearranging = {word, ",", "ana_rearrange", ",", word};
+  // "ana…" asks for a word from its letters, "lcwc" means "look, cover, write, check", "mc" is multiple choice, "svac"
+  // is about vowels and consonants, "syl" about syllables, "wpop" is word pop and "ws" a word search.
+  const std::map<std::string, Clips> clipsOfStyles = {
+      {"add", ClipsForAddingTo(word, task)},
+      {"anapw", rearranging},
+      {"anapwwe", rearranging},
+      {"anat", rearranging},
       {"anatwe", {word, ",", "ana_spell", ",", word}},
-      {"ftrace", {word, ",", traced, ",", word}},
-      {"lcwc", typed},
-      {"type", typed},
+      {"ftrace", {word, ",", trace, ",", word}},
+      {"lcwc", writing},
+      {"type", writing},
       {"mazespell", {word, ",", "mazespell", ",", word}},
       {"typete", {word, ",", "typete", ",", word}},
-      {"mc", choice},
-      {"mcpw", choice},
+      {"mc", ClipsForChoosing(word, task)},
+      {"mcpw", ClipsForChoosing(word, task)},
       {"prefix", {word, ",", "prefix"}},
       {"suffix", {word, ",", "suffix"}},
       {"svac", {word, ",", "svac"}},
@@ -88,18 +106,23 @@ std::vector<std::string> ReadingScreen::GetAudioKeysToReadFromSpellQuestion(cons
       {"wpop", {word, ",", "wpop", word}},
       {"ws", {word, ",", "ws_part1", word, "ws_part2"}},
   };
-  return GetValue(keys, code);
+  return GetValue(clipsOfStyles, question.StyleCode());
 }
 
 bool ReadingScreen::ShouldQuestionTextAutoRead() const {
   if (!ILocalizationManager::HasVoice()) return false;
   if (BuildSettings::IsCurrentProduct(Constants::SPELL)) return true;
-  if (BuildSettings::Instance->sampleQuestionsBuild) return firstSampleQuestionAge <= Constants::autoReadThreshold;
-  auto chosen = CurrentStateManager::GetJsonPropertyAs<std::optional<bool>>(StateKeys::autoRead);
-  return chosen.value_or(CurrentStateManager::GetActualAge() < 9);
+  if (BuildSettings::Instance->sampleQuestionsBuild) {
+    const float age = firstSampleQuestionAge.value_or(0);  // if nothing is known, the visitor may be too young to read
+    return age <= Constants::autoReadThreshold;
+  }
+
+  const auto chosenInSettings = CurrentStateManager::GetJsonPropertyAs<std::optional<bool>>(StateKeys::autoRead);
+  const bool isYoung = CurrentStateManager::GetActualAge() < 9;
+  return chosenInSettings.value_or(isYoung);
 }
 
-// --- Reading. A new request is ignored while a clip is playing, and otherwise replaces the previous one.
+// --- Reading
 
 namespace {
 // Animates the speaker while its clips are loading.
@@ -117,11 +140,13 @@ class ScopedSpeakerLoading {
 
 bool IsOnline() { return !NetworkManager::Instance || NetworkManager::Instance->internetIsAvailable; }
 
+bool IsPause(const std::string& key) { return key == ","; }
+
 std::vector<std::string> MissingClips(const std::vector<std::string>& keys) {
   std::vector<std::string> missing;
   for (const std::string& key : keys) {
-    bool isListed = std::ranges::count(missing, key) > 0;
-    if (key != "," && !isListed && !AssetManager::IsQuestionAudioLoaded(key)) missing.push_back(key);
+    const bool isListed = std::ranges::count(missing, key) > 0;
+    if (!IsPause(key) && !isListed && !AssetManager::IsQuestionAudioLoaded(key)) missing.push_back(key);
   }
   return missing;
 }
@@ -156,14 +181,15 @@ bool ReadingScreen::IsReadingAloud() const {
 
 void ReadingScreen::PlayQuestionAudio(bool showOfflinePopupIfRequired, Ref<ExerciseSpeaker> speaker) {
   if (!speaker) speaker = questionSpeaker->object->GetInSubtree<ExerciseSpeaker>();
-  if (IsReadingAloud() || !speaker || !speaker->object->IsActive()) return;
+  const bool isSpeakerShown = speaker && speaker->object->IsActive();
+  if (IsReadingAloud() || !isSpeakerShown) return;
   StopTTSCoRoutineIfRunning();
   ttsCoroutine = PlayAudioToRead(audioToRead, speaker, showOfflinePopupIfRequired);
 }
 
 Routine ReadingScreen::PlayAudioToRead(std::vector<std::string> keys, Ref<ExerciseSpeaker> speaker,
                                        bool showOfflinePopup) {
-  // The first question is ready a second before the child can see it.
+  // The first question is usually ready before the loading overlay has gone.
   co_await Until([] { return !LoadingIndicator::Instance || !LoadingIndicator::Instance->IsShowing(); });
   if (const auto missing = MissingClips(keys); !missing.empty()) {
     ScopedSpeakerLoading loading(speaker);
@@ -173,17 +199,15 @@ Routine ReadingScreen::PlayAudioToRead(std::vector<std::string> keys, Ref<Exerci
     if (showOfflinePopup) ShowMissingClipsPopup();
     co_return;
   }
-  double gap = 0.1;
-  for (const std::string& key : keys) {
-    if (key == ",") {
-      gap = 0.1;
-      continue;
-    }
-    co_await Seconds(gap);
-    questionAudioSource->clip = AssetManager::GetQuestionAudio(key);
+
+  constexpr double gapAfterPause = 0.1, gapBetweenWords = 0.05;
+  for (size_t i = 0; i < keys.size(); ++i) {
+    if (IsPause(keys[i])) continue;
+    const bool isAfterPause = i == 0 || IsPause(keys[i - 1]);
+    co_await Seconds(isAfterPause ? gapAfterPause : gapBetweenWords);
+    questionAudioSource->clip = AssetManager::GetQuestionAudio(keys[i]);
     if (questionAudioSource->clip) questionAudioSource->Play();
     co_await questionAudioSource->Finished();
-    gap = 0.05;
   }
 }
 
@@ -194,7 +218,7 @@ void ReadingScreen::PlayExampleContentAudio() {
 }
 
 Routine ReadingScreen::ReadExample() {
-  std::string key = std::to_string(questionData.id) + "_example";
+  const std::string key = std::to_string(questionData.id) + "_example";
   if (!AssetManager::IsQuestionAudioLoaded(key)) {
     ScopedSpeakerLoading loading(exampleSpeaker);
     co_await AssetManager::LoadOnDemandQuestionAudio(key);
@@ -209,13 +233,17 @@ Routine ReadingScreen::ReadExample() {
 
 // --- Preloading
 
-// Returns the clips that a spelling question plays by itself.
+// Returns the clips of a spelling question, apart from its hint.
 static std::vector<std::string> ClipsOfSpellingQuestion(const Question& question) {
   std::vector<std::string> clips = ReadingScreen::GetAudioKeysToReadFromSpellQuestion(question);
   std::erase(clips, ",");
-  std::string code = question.StyleCode();
-  if (question.d.find_first_of("#@") == question.d.npos && !question.d.contains("§"))
-    clips.push_back(std::to_string(question.id) + "_example");
+
+  const std::string code = question.StyleCode();
+  const std::string& example = question.d;
+  const bool hasMarks = example.find_first_of("#@") != example.npos || example.contains("§");
+  const bool isExampleSpoken = !hasMarks;  // the marks stand for a picture, a text or a sound
+  if (isExampleSpoken) clips.push_back(std::to_string(question.id) + "_example");
+  // These styles speak again while the child is typing.
   if (code == "type" || code == "lcwc") clips.push_back("lcwc_type_word");
   if (code == "type") clips.insert(clips.end(), {"type3_type_again", "type3_type_last"});
   return clips;
@@ -223,35 +251,46 @@ static std::vector<std::string> ClipsOfSpellingQuestion(const Question& question
 
 static std::vector<std::string> ClipsOfQuestion(const Question& question) {
   static const Pattern spokenExample("@.*@");
+  const std::string& text = question.question;
+  const std::string code = question.StyleCode();
+  const std::string id = std::to_string(question.id);
+  const std::string locale = QTemplate::SpeechLocale();
   std::vector<std::string> clips = ClipsOfParts(question);
-  std::string code = question.StyleCode(), id = std::to_string(question.id);
-  std::string locale = QTemplate::SpeechLocale();
   if (code == "dictation") clips.push_back(id + "_answer");
-  if (code == "tenframe" && !question.question.contains('|')) clips.push_back("tenframe_questionB_" + locale);
+  if (code == "tenframe" && !text.contains('|')) clips.push_back("tenframe_questionB_" + locale);
   if (code == "timer") clips.push_back("timer_questionA_" + locale);
 
-  bool isComprehension = question.show_hide == 1 && BuildSettings::IsCurrentProduct(Constants::ENGLISH);
-  bool showsPicture = question.question.contains('#') && code != "sliding";
-  if (!isComprehension && !showsPicture && !question.question.contains("§") &&
-      spokenExample.IsFoundIn(question.question))
-    clips.push_back(id + "_example");
+  // The example is a story, a picture, a text or a sound, and the first of these that a question has is used.
+  const bool hasStory = question.show_hide == 1 && BuildSettings::IsCurrentProduct(Constants::ENGLISH);
+  const bool hasPicture = text.contains('#') && code != "sliding";
+  const bool hasText = text.contains("§");
+  const bool hasSound = !hasStory && !hasPicture && !hasText && spokenExample.IsFoundIn(text);
+  if (hasSound) clips.push_back(id + "_example");
   return clips;
 }
 
-static std::vector<std::string> ClipsOf(const std::vector<Question>& questions, bool includeTexts) {
+// Returns the clips without which the question can't be played, even if nothing is read aloud.
+static std::vector<std::string> EssentialClips(const Question& question) {
+  if (question.StyleCode() == "dictation") return {std::to_string(question.id) + "_answer"};
+  return {};
+}
+
+// Returns the clips of a question, including its hint.
+static std::vector<std::string> AllClips(const Question& question) {
+  const bool isSpelling = BuildSettings::IsCurrentProduct(Constants::SPELL);
+  std::vector<std::string> clips = isSpelling ? ClipsOfSpellingQuestion(question) : ClipsOfQuestion(question);
+  const bool isWordSearch = question.StyleCode() == "ws";  // its hint highlights a letter
+  const bool hasSpokenHint = !ReadingScreen::RemoveImageNamesFromString(question.hint).empty() && !isWordSearch;
+  if (hasSpokenHint) clips.push_back(ClipInCurrentLanguage(std::to_string(question.id) + "_hint"));
+  return clips;
+}
+
+static std::vector<std::string> ClipsOf(const std::vector<Question>& questions, bool isReadAloud) {
   std::vector<std::string> clips;
   for (const Question& question : questions) {
-    if (question.id == 0) continue;  // a slot in the placement that gets its question later
-    std::string id = std::to_string(question.id);
-    if (!includeTexts) {
-      if (question.StyleCode() == "dictation") clips.push_back(id + "_answer");
-      continue;
-    }
-    bool isSpelling = BuildSettings::IsCurrentProduct(Constants::SPELL);
-    for (const std::string& clip : isSpelling ? ClipsOfSpellingQuestion(question) : ClipsOfQuestion(question))
-      clips.push_back(clip);
-    if (!ReadingScreen::RemoveImageNamesFromString(question.hint).empty() && question.StyleCode() != "ws")
-      clips.push_back(ClipInCurrentLanguage(id + "_hint"));
+    const bool isEmptySlot = question.id == 0;  // the placement test chooses its question later
+    if (isEmptySlot) continue;
+    for (const std::string& clip : isReadAloud ? AllClips(question) : EssentialClips(question)) clips.push_back(clip);
   }
   return clips;
 }
@@ -259,9 +298,11 @@ static std::vector<std::string> ClipsOf(const std::vector<Question>& questions, 
 Task<void> PrefetchSpeech(std::vector<Question> questions) {
   static std::set<std::string> fetched;
   const ConnectionTracker connection;
-  for (const std::string& clip : ClipsOf(questions, ILocalizationManager::HasVoice()))
-    if (!fetched.contains(clip) && co_await LocalContent::LoadSpeech(clip, Constants::TTSBucket(), connection))
-      fetched.insert(clip);
+  for (const std::string& clip : ClipsOf(questions, ILocalizationManager::HasVoice())) {
+    if (fetched.contains(clip)) continue;
+    const Clip loaded = co_await LocalContent::LoadSpeech(clip, Constants::TTSBucket(), connection);
+    if (loaded) fetched.insert(clip);
+  }
 }
 
 Task<void> ReadingScreen::LoadQuestionClips(std::vector<Question> questions) {

@@ -1,5 +1,5 @@
 // The part of the question screen that reads the question and its worked example aloud. Only one voice speaks at a
-// time: new requests are ignored while a clip is playing, and otherwise replace the previous one.
+// time: a tap on a speaker is ignored while a clip is playing. SetAudioToRead stops the question and its example.
 #pragma once
 
 #include <optional>

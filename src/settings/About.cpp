@@ -12,7 +12,8 @@ COMPONENT(Hyperlink)
 COMPONENT(InitPlayerPreferences)
 
 void About::OnShow() {
-  productText->SetText(Util::GetProductNameFromID(0, CurrentStateManager::UserRegion()));
+  constexpr int thisProduct = 0;
+  productText->SetText(Util::GetProductNameFromID(thisProduct, CurrentStateManager::UserRegion()));
   applicationVersionText->SetText(Util::GetCurrentAppVersion());
   object->Find("links")->SetActive(UserManager::HasAccount());  // a guest can't reach these pages
 }
@@ -28,10 +29,11 @@ void Hyperlink::OpenUrl() {
 void InitPlayerPreferences::Start() { questionTesterButton->SetActive(BuildSettings::Instance->isDevelopmentEnabled); }
 
 void InitPlayerPreferences::Init() {
+  constexpr int on = 1;
   if (!UserManager::student) return;
   for (const char* setting : {"sounds", "music", "textToSpeech"}) {
     const std::string key = std::to_string(UserManager::student->id) + setting;
-    if (!StoredSettings::Has(key)) StoredSettings::SetNumber(key, 1);
+    if (!StoredSettings::Has(key)) StoredSettings::SetNumber(key, on);
   }
 }
 

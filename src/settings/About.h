@@ -30,7 +30,7 @@ class InitPlayerPreferences : public Component {
  public:
   Ref<SceneObject> questionTesterButton;  // for developers
 
-  void Init();  // turns on the child's sounds, music and reading aloud, unless they're already stored
+  void Init();  // stores defaults for sounds, music and reading aloud, which nothing reads
   void LoadQuestiontester();
 
   void Start() override;

@@ -7,9 +7,9 @@ COMPONENT(ChangeColour)
 
 void ChangeColour::Paint(Graphic& graphic, const std::string& colour) {
   try {
-    Color read;
-    ParseFieldValue(colour, read);
-    graphic.SetColor(read);
+    Color parsed;
+    ParseFieldValue(colour, parsed);
+    graphic.SetColor(parsed);
   } catch (const ValueError&) {
     Log::Warning("\"{}\" is not a colour", colour);
   }

@@ -15,7 +15,8 @@ static bool IsInUSRegion() { return CurrentStateManager::UserRegion() == Constan
 
 // Returns the app's name in URLs, such as "maths".
 static std::string AppNameInUrls() {
-  const std::string product = Util::GetProductNameFromID(0, Constants::Region::UK);
+  constexpr int thisProduct = 0;
+  const std::string product = Util::GetProductNameFromID(thisProduct, Constants::Region::UK);
   return Chars::ReplaceAll(Culture::Invariant().Lower(product), "kelvra", "");
 }
 

@@ -7,6 +7,7 @@ COMPONENT(GrownUpPassword)
 
 void GrownUpPassword::OnClick() {
   if (IsUnlocked()) return callback.Call();
+
   // An adult who wants to add a parent account has no PIN yet, so use the simpler gate, and only unlock this tab.
   const bool addsParent = areaToAccessLocalizationKey == "labelSettingsParentDetails" && UserManager::ChildNoParent();
   auto unlock = [this, addsParent] {
@@ -14,7 +15,9 @@ void GrownUpPassword::OnClick() {
     else settingsNavbar->SetGrownUpAuthenticated(true);
     callback.Call();
   };
-  pinModalManager->ShowWithAction({this, unlock}, {}, {}, {}, addsParent || UserManager::LearnsWithoutAccount());
+  const bool usesSimpleGate = addsParent || UserManager::LearnsWithoutAccount();
+  pinModalManager->ShowWithAction({this, unlock}, /*onHide=*/{}, /*pinTitleText=*/{}, /*pinMessageText=*/{},
+                                  /*forceParentalGate=*/usesSimpleGate);
 }
 
 void GrownUpPassword::SetGrownUpAuthenticated(bool authenticated) {

@@ -1,4 +1,5 @@
-// The lock on a tab of the adults' pages. Passing one adult check unlocks all tabs until the pages are shown again.
+// The lock on a tab of the adults' pages. Passing one adult check unlocks all tabs until the pages are shown again. The
+// simpler check for adding a parent only unlocks its own tab.
 #pragma once
 
 #include <string>

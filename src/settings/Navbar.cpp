@@ -29,27 +29,29 @@ void Navbar::SetGrownUpAuthenticated(bool authenticated) {
 }
 
 void Navbar::DisplayAlerts(Ref<SceneObject> selectedTabButton) {
-  ConfirmLeave({this, [tab = selectedTabButton->Get<EventWrapper>()] { tab->Invoke(); }});
+  const Ref<EventWrapper> tab = selectedTabButton->Get<EventWrapper>();
+  ConfirmLeave({this, [tab] { tab->Invoke(); }});
 }
 
 void Navbar::ConfirmLeave(Callback<> leave) {
-  const bool leavesChild = activeTabButton && activeTabButton->object->name.contains("ChildDetails");
-  if (!leavesChild || !childDetails->UnsavedChanges()) return leave.Call();
+  const bool leavesChildDetails = activeTabButton && activeTabButton->object->name.contains("ChildDetails");
+  if (!leavesChildDetails || !childDetails->UnsavedChanges()) return leave.Call();
   yesOrNoPopup->ShowPopup(
       {.message = Terms::messageUnsavedChanges(), .title = Terms::labelAreYouSure(), .yesButtonOnClick = {leave}});
 }
 
 void Navbar::ActivateTabButton(Ref<SceneObject> tabButtonToActivate) {
-  auto isActive = [&](const Ref<SceneObject>& part) { return part->IsInSubtreeOf(*tabButtonToActivate); };
-  auto paint = [&](Graphic& part) {
-    ChangeColour::Paint(part, isActive(part.object) ? activeLabelColor : inactiveLabelColor);
+  auto isActive = [&](const Ref<SceneObject>& child) { return child->IsInSubtreeOf(*tabButtonToActivate); };
+  auto updateColour = [&](Graphic& graphic) {
+    ChangeColour::Paint(graphic, isActive(graphic.object) ? activeLabelColor : inactiveLabelColor);
   };
+
   for (const Ref<Button>& tab : tabButtons) tab->SetPressable(!isActive(tab->object));
   for (const Ref<SceneObject>& selector : selectors) selector->SetActive(isActive(selector));
-  for (const Ref<Image>& icon : icons) paint(*icon);
+  for (const Ref<Image>& icon : icons) updateColour(*icon);
   for (const Ref<Text>& label : labels) {
     label->SetBold(isActive(label->object));
-    paint(*label);
+    updateColour(*label);
   }
   activeTabButton = tabButtonToActivate->Get<Button>();
 }

@@ -15,8 +15,10 @@ void Settings::Awake() {
 
 void Settings::OnVisibilityChanged(float visibility) {
   const int64_t now = Days::Now();
-  if (visibility == 1) shownSince = now;
-  if (visibility != 0 || shownSince == 0) return;
+  const bool isFullyShown = visibility == 1;
+  const bool isHidden = visibility == 0;
+  if (isFullyShown) shownSince = now;
+  if (!isHidden || shownSince == 0) return;
   AnalyticsManager::LogTimeSpentOnPage("settings", now - shownSince);
   shownSince = 0;
 }

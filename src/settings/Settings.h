@@ -1,4 +1,4 @@
-// The adults' pages: a row of tabs, with one panel for each. Every visit begins with all tabs locked.
+// The adults' pages: a row of tabs, with one panel for each. Tabs with a lock are locked again at every visit.
 //
 //   settings->startingTabOverride = settings->parentDetailsButton;   // before the view is shown
 #pragma once

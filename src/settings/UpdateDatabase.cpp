@@ -17,44 +17,60 @@ COMPONENT(UpdateDatabase)
 
 // Stores everything or nothing, because rows that are missed here would never be requested again.
 static bool StoreContent(CheckDatabaseResponse::CheckDatabaseData content) {
-  for (Concept& changed : content.concepts) changed.explanation = changed.audio = "";
+  for (Concept& changed : content.concepts) {  // the app doesn't use these long texts
+    changed.explanation.clear();
+    changed.audio.clear();
+  }
   return Attempt("StoreContent", false, [&] {
     QuestionDAO& questions = *QuestionDAO::Instance;
-    Transaction together(Open(questions.database));
-    if (!questions.InsertOrUpdateQuestionsAndConcepts(content.questions, content.concepts,
-                                                      content.concept_to_countries) ||
-        !questions.InsertOrUpdateAREs(content.ares, content.are_to_concepts, content.are_to_countries)) {
-      return false;
-    }
-    together.Commit();
+    Transaction transaction(Open(questions.database));
+    const bool areQuestionsStored =
+        questions.InsertOrUpdateQuestionsAndConcepts(content.questions, content.concepts, content.concept_to_countries);
+    if (!areQuestionsStored) return false;
+    const bool areCodesStored =
+        questions.InsertOrUpdateAREs(content.ares, content.are_to_concepts, content.are_to_countries);
+    if (!areCodesStored) return false;
+    transaction.Commit();
     return true;
   });
 }
 
+static void LogFailedUpdate(const CheckDatabaseResponse& reply) {
+  const std::string reason = reply.error ? reply.message : "the reply contains no data";
+  if (NetworkManager::Instance->internetIsAvailable) Log::Warning("No question update: {}", reason);
+  else Log::Info("No question update: {}", reason);  // starting offline is normal
+}
+
 Task<void> UpdateDatabase::UpdateQuestionsAndConcepts(bool showPopupOnComplete) {
+  // The next update begins here, so that it includes anything that changes during this one.
   const std::string startedAt = Culture::Invariant().FormatDate(Clock::Local());
-  const auto student = UserManager::student;
+  const std::optional<Student> student = UserManager::student;
   if (!UserManager::HasAccount()) {
     if (BuildSettings::Instance->logNetworkCalls) Log::Warning("No question update, because nobody is signed in");
     co_return;
   }
+
   std::optional<ScopedLoadingOverlay> cover;
-  if (NetworkManager::Instance->internetIsAvailable)  // offline, the call fails immediately, so the cover would flash
-    cover.emplace(std::nullopt, true,
-                  std::vector<std::string>{Terms::loadingUpdatingYourQuestions(), Terms::loadingDownloadingUpdates()});
-  auto reply = co_await NetworkManager::Instance->CheckDatabase(student->id, student->api_token,
-                                                                BuildSettings::Instance->productId);
+  const std::vector<std::string> messages = {Terms::loadingUpdatingYourQuestions(), Terms::loadingDownloadingUpdates()};
+  // Offline, the call usually fails immediately, but the overlay would stay until its message has been shown.
+  if (NetworkManager::Instance->internetIsAvailable) cover.emplace(std::nullopt, /*isModal=*/true, messages);
+  const auto reply = co_await NetworkManager::Instance->CheckDatabase(student->id, student->api_token,
+                                                                      BuildSettings::Instance->productId);
   if (reply.error || !reply.data) {
-    const std::string why = reply.error ? reply.message : "the reply contains no data";
-    if (NetworkManager::Instance->internetIsAvailable) Log::Warning("No question update: {}", why);
-    else Log::Info("No question update: {}", why);  // starting offline is normal
-    if (showPopupOnComplete && !NetworkManager::Instance->internetIsAvailable) AppHooks::ExplainOffline();
+    LogFailedUpdate(reply);
+    const bool isOffline = !NetworkManager::Instance->internetIsAvailable;
+    if (showPopupOnComplete && isOffline) AppHooks::ExplainOffline();
     co_return;
   }
-  if (!StoreContent(*reply.data)) co_return;
+
+  const bool isStored = StoreContent(*reply.data);
+  if (!isStored) co_return;
   StoredSettings::SetText("lastQuestionDatabaseCheck", startedAt);
-  if (showPopupOnComplete)
-    okPopup->ShowPopup({.title = Terms::updateSuccessful(),
-                        .message = Terms::questionDatabaseUpdateSuccess(),
-                        .position = object->PositionInWorldUnits()});
+  if (showPopupOnComplete) ShowSuccess();
+}
+
+void UpdateDatabase::ShowSuccess() {
+  okPopup->ShowPopup({.title = Terms::updateSuccessful(),
+                      .message = Terms::questionDatabaseUpdateSuccess(),
+                      .position = object->PositionInWorldUnits()});
 }

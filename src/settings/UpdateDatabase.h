@@ -16,4 +16,7 @@ class UpdateDatabase : public Component {
   Task<void> UpdateQuestionsAndConcepts(bool showPopupOnComplete);
 
   FIELDS(okPopup)
+
+ private:
+  void ShowSuccess();
 };

@@ -20,39 +20,55 @@
 COMPONENT(MyTravelsScene)
 
 void MyTravelsScene::Awake() {
-  constexpr int kindsOfIslands = 6;
-  constexpr Vec2 pinBesideEmblem(46, 34);
   unixTimeOnSceneOpen = Days::Now();
   suitcase->starsHUD = starsHUD;
   suitcase->okPopup = okPopup;
   suitcase->yesOrNoPopup = yesOrNoPopup;
-  for (const MyTravelsCountry& data : Travels::World::Load().countries) {
-    auto country = Instantiate<CountryInformation>({"travels/Country"}, &*mapCountries->object);
-    SceneObject& island = *country->object;
-    country->data = data;
-    island.name = data.key;
-    island.SetLocalPosition(data.place);
-    island.Get<Image>()->SetPicture(
-        Assets::LoadPicture(fmt::format("travels/islands/island{}", countries.size() % kindsOfIslands + 1)));
-    island.Find("emblem")->Get<Image>()->SetPicture(data.Emblem());
-    island.Get<Button>()->onClick.Add(this, [this, country] { CountryClicked(country); });
-    countries.push_back(country);
+  for (const MyTravelsCountry& data : Travels::World::Load().countries) AddCountryToMap(data);
 
-    Ref<SceneObject> pin = Instantiate({"travels/MapPin"}, &*mapPins);
-    pin->name = data.key;
-    pin->SetLocalPosition(data.place + pinBesideEmblem);
-    pin->SetActive(false);
-  }
   winterCalendar->onAllDoorsOpened.Add(this, [this] { DisplaySantaOrPlane(); });
+  WirePanels();
+  PauseFlightInBackground();
+}
+
+// Only the map needs a second finger.
+void MyTravelsScene::WirePanels() {
   for (const Ref<View>& panel : {Ref<View>(passport->panel), suitcase->panel, jukebox->panel, winterCalendar->panel}) {
     panel->onShow.Add(this, [this] { DisableMultiTouch(); });
     panel->onHidden.Add(this, [this] { EnableMultiTouch(); });
   }
+}
+
+void MyTravelsScene::PauseFlightInBackground() {
   Platform::onFocusChanged.Add(this, [this](bool hasFocus) {
     if (!flyingSequence.IsRunning()) return;
     if (hasFocus) flyingSequence.Resume();
     else flyingSequence.Pause();
   });
+}
+
+void MyTravelsScene::AddCountryToMap(const MyTravelsCountry& data) {
+  constexpr int kindsOfIslands = 6;
+  const size_t islandNumber = countries.size() % kindsOfIslands + 1;
+  auto country = Instantiate<CountryInformation>({"travels/Country"}, &*mapCountries->object);
+  SceneObject& island = *country->object;
+  country->data = data;
+  island.name = data.key;
+  island.SetLocalPosition(data.place);
+  island.Get<Image>()->SetPicture(Assets::LoadPicture(fmt::format("travels/islands/island{}", islandNumber)));
+  island.Find("emblem")->Get<Image>()->SetPicture(data.Emblem());
+  island.Get<Button>()->onClick.Add(this, [this, country] { CountryClicked(country); });
+  countries.push_back(country);
+  AddPinToMap(data);
+}
+
+// The pin is hidden until the child has visited the country.
+void MyTravelsScene::AddPinToMap(const MyTravelsCountry& data) {
+  constexpr Vec2 pinBesideEmblem(46, 34);
+  Ref<SceneObject> pin = Instantiate({"travels/MapPin"}, &*mapPins);
+  pin->name = data.key;
+  pin->SetLocalPosition(data.place + pinBesideEmblem);
+  pin->SetActive(false);
 }
 
 void MyTravelsScene::Start() {
@@ -70,24 +86,35 @@ void MyTravelsScene::SetupScene() {
   currentCountry = GetCurrentCountry();
   suitcase->SetCurrentCountryKey(currentCountry->data.key);
   SetUpJukebox();
+  SetUpCountries();
 
-  for (const Ref<CountryInformation>& country : countries) {
-    suitcase->countryKeyToName[country->data.key] = country->data.DisplayName();
-    if (IsActive(country->data.season)) country->object->SetActive(false);
-    else if (HasCountryBeenVisited(*country)) ShowPinOf(country->data.key);
-  }
   plane->SetLocalPosition(currentCountry->data.place);
-  // A narrow window only shows a part of the world, so move the map to the child's country.
-  map->SetDefaultMapScale();
-  map->object->SetPositionInWorldUnits(map->PositionCentredOn(currentCountry->data.place, map->defaultMapScale));
+  CentreMapOnPlane();
 
   winterCalendarIcon->SetActive(IsActive(Constants::Season::Christmas));
   snowGenerator->SetActive(Travels::Today().month == 12);
   passport->InitialiseStampsFromCurrentState();
 }
 
+void MyTravelsScene::SetUpCountries() {
+  for (const Ref<CountryInformation>& country : countries) {
+    suitcase->countryKeyToName[country->data.key] = country->data.DisplayName();
+    const bool isHidden = IsActive(country->data.season);  // the North Pole can't be visited at Christmas
+    if (isHidden) country->object->SetActive(false);
+    else if (HasCountryBeenVisited(*country)) ShowPinOf(country->data.key);
+  }
+}
+
+// A narrow window only shows a part of the world.
+void MyTravelsScene::CentreMapOnPlane() {
+  map->SetDefaultMapScale();
+  map->object->SetPositionInWorldUnits(map->PositionCentredOn(currentCountry->data.place, map->defaultMapScale));
+}
+
 void MyTravelsScene::ShowIntroductionPopupIfRequired() {
-  if (!CurrentStateManager::GetJsonProperty(StateKeys::currentCountry.AsStored()).IsNull()) return;
+  const bool isFirstVisit = CurrentStateManager::GetJsonProperty(StateKeys::currentCountry.AsStored()).IsNull();
+  if (!isFirstVisit) return;
+
   CurrentStateManager::SetJsonProperty("myTravelsLastUpdateMessageShown", Days::Now(), Travels::section);
   okPopup->ShowPopup({.title = Terms::travelsWelcomeToMyTravels(),
                       .message = Terms::travelsIntroductionMessage(),
@@ -106,27 +133,31 @@ bool MyTravelsScene::IsActive(Constants::Season season) const {
   return season != Constants::Season::None && std::ranges::count(activeSeasons, season) > 0;
 }
 
-Ref<CountryInformation> MyTravelsScene::GetCurrentCountry() {
-  auto find = [this](const std::string& key) {
-    auto found = std::ranges::find_if(countries, [&](const auto& country) { return country->data.key == key; });
-    return found == countries.end() ? Ref<CountryInformation>() : *found;
-  };
-  const std::string key = CurrentStateManager::GetJsonProperty(StateKeys::currentCountry);
-  Ref<CountryInformation> stored = find(key);
-  if (stored && !IsActive(stored->data.season)) return stored;
-  if (!stored && !key.empty()) Log::Warning("The map has no country {}", key);
+Ref<CountryInformation> MyTravelsScene::FindCountry(const std::string& key) const {
+  const auto found = std::ranges::find_if(countries, [&](const auto& country) { return country->data.key == key; });
+  return found == countries.end() ? Ref<CountryInformation>() : *found;
+}
 
-  Ref<CountryInformation> start = find(GetCurrentCountryKeyUsingCountryCode());
-  if (!stored) AddCountryVisited(*start);
-  return start;
+// Returns the stored country. If there is none, or it's hidden for its season, the child goes to their start country,
+// which is stored.
+Ref<CountryInformation> MyTravelsScene::GetCurrentCountry() {
+  const std::string storedKey = CurrentStateManager::GetJsonProperty(StateKeys::currentCountry);
+  const Ref<CountryInformation> storedCountry = FindCountry(storedKey);
+  if (storedCountry && !IsActive(storedCountry->data.season)) return storedCountry;
+  if (!storedCountry && !storedKey.empty()) Log::Warning("The map has no country {}", storedKey);
+
+  const std::string startKey = GetCurrentCountryKeyUsingCountryCode();
+  CurrentStateManager::SetJsonProperty(StateKeys::currentCountry, startKey);
+  const Ref<CountryInformation> startCountry = FindCountry(startKey);
+  if (!storedCountry) AddCountryVisited(*startCountry);
+  return startCountry;
 }
 
 std::string MyTravelsScene::GetCurrentCountryKeyUsingCountryCode() {
-  const auto& table = Travels::countryCodeToStartingCountry;
-  auto found = table.find(CurrentStateManager::GetJsonProperty(StateKeys::countryCode));
-  const std::string key = found == table.end() ? Travels::defaultStartCountry : found->second;
-  CurrentStateManager::SetJsonProperty(StateKeys::currentCountry, key);
-  return key;
+  const std::string countryCode = CurrentStateManager::GetJsonProperty(StateKeys::countryCode);
+  const auto& startCountries = Travels::countryCodeToStartingCountry;
+  const auto found = startCountries.find(countryCode);
+  return found == startCountries.end() ? Travels::defaultStartCountry : found->second;
 }
 
 bool MyTravelsScene::HasCountryBeenVisited(const CountryInformation& country) const {
@@ -141,8 +172,9 @@ void MyTravelsScene::AddCountryVisited(const CountryInformation& country) {
 }
 
 bool MyTravelsScene::IsSantaFlying() const {
-  return IsActive(Constants::Season::Christmas) &&
-         CurrentStateManager::GetJsonProperty(StateKeys::adventDoors).Size() > 23;
+  constexpr size_t doorCount = 24;
+  if (!IsActive(Constants::Season::Christmas)) return false;
+  return CurrentStateManager::GetJsonProperty(StateKeys::adventDoors).Size() >= doorCount;
 }
 
 void MyTravelsScene::DisplaySantaOrPlane() {
@@ -155,12 +187,16 @@ void MyTravelsScene::DisplaySantaOrPlane() {
 
 // --- The icons
 
+// Doesn't hide the star counter, because it shows the price before it disappears by itself. See BeginJourney.
 void MyTravelsScene::SetIconVisibility(bool isVisible) {
-  if (isVisible) icons->object->SetActive(true);
-  if (isVisible) starsHUD->object->SetActive(true);
+  if (isVisible) {
+    icons->object->SetActive(true);
+    starsHUD->object->SetActive(true);
+  }
   icons->interactable = isVisible;
   Tweens::StopTweensOf(*icons);
   Tweens::FadeTo(*icons, isVisible ? 1 : 0, 0.4f).Then(this, [=, this] { icons->object->SetActive(isVisible); });
+
   zoomInButton->SetPressable(false);
   zoomOutButton->SetPressable(false);
   if (isVisible) map->UpdateZoomButtons();
@@ -182,7 +218,9 @@ void MyTravelsScene::SuitcaseClicked() {
 void MyTravelsScene::WinterCalendarClicked() { winterCalendar->Show(); }
 
 void MyTravelsScene::BackButtonOnClick() {
-  if (!std::exchange(isLeaving, true)) Exit();
+  if (isLeaving) return;
+  isLeaving = true;
+  Exit();
 }
 
 Task<void> MyTravelsScene::Exit() {

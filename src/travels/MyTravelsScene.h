@@ -24,7 +24,9 @@ class MyTravelsScene : public Component {
   Ref<AudioSource> planeFlyingSound, sleighFlyingSound, arrivalSound, pinSound;
   Ref<Button> zoomInButton, zoomOutButton, confirmPinButton;
   Ref<Group> icons, mapCountries;
-  Ref<SceneObject> pinSelection, snowGenerator, mapPins, plane, santa, suitcaseIcon, winterCalendarIcon;
+  Ref<SceneObject> pinSelection, snowGenerator, mapPins, suitcaseIcon, winterCalendarIcon;
+  Ref<SceneObject> plane;  // the one that flies, so it's the sleigh once DisplaySantaOrPlane has replaced the plane
+  Ref<SceneObject> santa;  // the sleigh
   Ref<MyTravelsJukebox> jukebox;
   Ref<WinterCalendar> winterCalendar;
   Ref<Map> map;
@@ -73,10 +75,17 @@ class MyTravelsScene : public Component {
   int64_t unixTimeOnSceneOpen = 0;
   bool isLeaving = false;
 
+  void WirePanels();
+  void PauseFlightInBackground();
+  void AddCountryToMap(const MyTravelsCountry& data);
+  void AddPinToMap(const MyTravelsCountry& data);
   void SetupScene();
+  void SetUpCountries();
+  void CentreMapOnPlane();
   void ShowIntroductionPopupIfRequired();
   void CollectFirstPassportStamp();
-  std::string GetCurrentCountryKeyUsingCountryCode();
+  static std::string GetCurrentCountryKeyUsingCountryCode();
+  Ref<CountryInformation> FindCountry(const std::string& key) const;  // null if it isn't on the map
   bool IsActive(Constants::Season season) const;
   bool IsSantaFlying() const;
   bool HasCountryBeenVisited(const CountryInformation& country) const;
@@ -86,17 +95,31 @@ class MyTravelsScene : public Component {
   Task<void> Exit();
 
   void BeginJourney(Ref<CountryInformation> country, int cost);
+  float CloseUpScale(const CountryInformation& country) const;
   void TravelToCountry(Ref<CountryInformation> country, int cost);
+  void AddPlanesMoves(TweenSequence& flight, Vec2 start, Vec2 destination);
   void PlayPlaneAnimation(const std::string& name);
-  void ArrivedInCountry(Ref<CountryInformation> country, int cost);
+  void ArrivedInCountry(Ref<CountryInformation> country, int cost);  // pays for the flight, and stores the visit
+  void StoreArrival(Ref<CountryInformation> country);
+  void CollectPinFor(const CountryInformation& country);
+  void RefuseLanding(Ref<CountryInformation> country);
+  void PulseSuitcaseIfSouvenirIsForSale();
 
   void SetUpJukebox();
   void UpdateJukeboxIcon();
+  void WiggleJukeboxIfSomethingIsForSale(bool isJukeboxBought);
   void StopJukeboxWiggle();
   void ActivateJukebox(int price);
 
   void SetUpPinTray();
+  void ListenToPin(const Pin& pin);
+  void TapPin(const Pin& pin);
+  std::string PinColourOf(const std::string& countryKey) const;
   void ShowPinOf(const std::string& countryKey);
+  void StoreSelectedPin();
   void DropPin(const Pin& pin, bool onTheMap);
+  void PlaceOnMap(const Pin& pin);
+  void ReturnToTray(const Pin& pin);
   void SelectPin(const Pin& pin);
+  void HidePinTray();
 };

@@ -6,9 +6,11 @@ namespace Travels {
 
 // Moves waiting slots into the page's placeholders. Returns false if no slot was moved.
 static bool FillPlaceholders(SceneObject& page, std::vector<Ref<SceneObject>>& waitingSlots) {
-  const size_t before = waitingSlots.size();
+  const size_t countBefore = waitingSlots.size();
   for (const Ref<SceneObject>& placeholder : page.Children()) {
-    if (placeholder->name != seasonalSlot || waitingSlots.empty()) continue;
+    const bool isPlaceholder = placeholder->name == seasonalSlot;
+    if (!isPlaceholder || waitingSlots.empty()) continue;
+
     Ref<SceneObject> slot = waitingSlots.front();
     waitingSlots.erase(waitingSlots.begin());
     slot->SetParent(&page, SceneObject::Keep::LocalTransform);
@@ -16,20 +18,25 @@ static bool FillPlaceholders(SceneObject& page, std::vector<Ref<SceneObject>>& w
     slot->SetLocalPosition(placeholder->LocalPosition());
     Destroy(placeholder);
   }
-  return waitingSlots.size() < before;
+  return waitingSlots.size() < countBefore;
 }
 
 void PlaceSlotsOnPages(SceneObject& pages, const Template& blankPage, std::vector<Ref<SceneObject>>& waitingSlots) {
   for (const Ref<SceneObject>& page : pages.Children()) FillPlaceholders(*page, waitingSlots);
+
   while (!waitingSlots.empty()) {
-    Ref<SceneObject> page = Instantiate(blankPage, &pages);
-    page->name = fmt::format("Page{}", pages.ChildCount());
-    if (!FillPlaceholders(*page, waitingSlots)) return Destroy(page);
+    Ref<SceneObject> newPage = Instantiate(blankPage, &pages);
+    newPage->name = fmt::format("Page{}", pages.ChildCount());
+    const bool hasRoom = FillPlaceholders(*newPage, waitingSlots);
+    if (!hasRoom) return Destroy(newPage);  // or this would never end
   }
 }
 
 void ShowOnlyPage(SceneObject& pages, int page) {
-  for (const Ref<SceneObject>& each : pages.Children()) each->SetActive(each->SiblingIndex() == page);
+  for (const Ref<SceneObject>& candidate : pages.Children()) {
+    const bool isShown = candidate->SiblingIndex() == page;
+    candidate->SetActive(isShown);
+  }
 }
 
 std::vector<Ref<SceneObject>> Slots(const SceneObject& pages) {

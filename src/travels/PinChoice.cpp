@@ -12,26 +12,34 @@
 #include "travels/TravelRecord.h"
 
 void MyTravelsScene::SetUpPinTray() {
-  Ref<SceneObject> bounds = pinSelection->Find("Bounds");
   for (const Ref<SceneObject>& object : pinSelection->Find("Pins")->Children()) {
     pinSprites[object->name] = object->Get<Image>()->GetPicture();
-    const Pin pin{object, object->LocalPosition()};
-    ListenToPointer(*object, PointerKind::BeginDrag, this, [=, this](const PointerEvent& event) {
-      Tweens::StopTweensOf(*object);
-      pinDragOffset = object->Position() - event.pressPosition;
-    });
-    ListenToPointer(*object, PointerKind::Drag, this,
-                    [=, this](const PointerEvent& event) { object->SetPosition(event.position + pinDragOffset); });
-    ListenToPointer(*object, PointerKind::EndDrag, this,
-                    [=, this](const PointerEvent&) { DropPin(pin, !Util::Intersects(*object, *bounds)); });
-    // The youngest children tap a pin instead of dragging it.
-    ListenToPointer(*object, PointerKind::Click, this, [=, this](const PointerEvent&) {
-      if (selectedPin.object == object) return;
-      if (selectedPin.object) DropPin(Pin(selectedPin), false);
-      DropPin(pin, true);
-    });
+    ListenToPin({.object = object, .startingPosition = object->LocalPosition()});
   }
   SelectPin({});
+}
+
+void MyTravelsScene::ListenToPin(const Pin& pin) {
+  const Ref<SceneObject> tray = pinSelection->Find("Bounds");
+  ListenToPointer(*pin.object, PointerKind::BeginDrag, this, [=, this](const PointerEvent& event) {
+    Tweens::StopTweensOf(*pin.object);
+    pinDragOffset = pin.object->Position() - event.pressPosition;
+  });
+  ListenToPointer(*pin.object, PointerKind::Drag, this,
+                  [=, this](const PointerEvent& event) { pin.object->SetPosition(event.position + pinDragOffset); });
+  ListenToPointer(*pin.object, PointerKind::EndDrag, this, [=, this](const PointerEvent&) {
+    const bool isOnMap = !Util::Intersects(*pin.object, *tray);
+    DropPin(pin, isOnMap);
+  });
+  ListenToPointer(*pin.object, PointerKind::Click, this, [=, this](const PointerEvent&) { TapPin(pin); });
+}
+
+// The youngest children tap a pin instead of dragging it. It replaces the one on the map.
+void MyTravelsScene::TapPin(const Pin& pin) {
+  if (selectedPin.object == pin.object) return;
+  const Pin previousPin = selectedPin;  // a copy, because DropPin changes selectedPin
+  if (previousPin.object) DropPin(previousPin, /*onTheMap=*/false);
+  DropPin(pin, /*onTheMap=*/true);
 }
 
 void MyTravelsScene::SelectPin(const Pin& pin) {
@@ -39,51 +47,78 @@ void MyTravelsScene::SelectPin(const Pin& pin) {
   confirmPinButton->SetPressable(bool(pin.object));
 }
 
+// Only one pin can be on the map. It flies to the new country, and any other pin goes back into the tray.
 void MyTravelsScene::DropPin(const Pin& pin, bool onTheMap) {
   Tweens::StopTweensOf(*pin.object);
-  if (onTheMap && !selectedPin.object) {
-    DONaturalMove(*pin.object, mapPins->Find(currentCountry->data.key)->PositionInWorldUnits());
-    pinSound->Play();
-    return SelectPin(pin);
-  }
+  const bool isFirstOnMap = onTheMap && !selectedPin.object;
+  if (isFirstOnMap) PlaceOnMap(pin);
+  else ReturnToTray(pin);
+}
+
+void MyTravelsScene::PlaceOnMap(const Pin& pin) {
+  const Ref<SceneObject> pinOfCountry = mapPins->Find(currentCountry->data.key);
+  DONaturalMove(*pin.object, pinOfCountry->PositionInWorldUnits());
+  pinSound->Play();
+  SelectPin(pin);
+}
+
+void MyTravelsScene::ReturnToTray(const Pin& pin) {
   DONaturalLocalMove(*pin.object, pin.startingPosition);
   if (selectedPin.object == pin.object) SelectPin({});
 }
 
-// A visit without a pin, such as the first one, gets a random pin.
-void MyTravelsScene::ShowPinOf(const std::string& countryKey) {
+// Returns the name of the visit's pin. A visit without one, such as the first, gets a random pin, which is stored.
+std::string MyTravelsScene::PinColourOf(const std::string& countryKey) const {
   Json visit = Travels::CountriesVisited()[countryKey];
-  if (!visit.Has("pinColour"))
-    visit.Set("pinColour", std::next(pinSprites.begin(), Random::Whole(0, int(pinSprites.size())))->first);
-  const std::string colour = visit.Get("pinColour", "");
+  if (!visit.Has("pinColour")) {
+    const int index = Random::Whole(0, int(pinSprites.size()));
+    const std::string& randomColour = std::next(pinSprites.begin(), index)->first;
+    visit.Set("pinColour", randomColour);  // `visit` is a part of the child's document, not a copy
+  }
+  return visit.Get("pinColour", "");
+}
+
+void MyTravelsScene::ShowPinOf(const std::string& countryKey) {
+  const std::string colour = PinColourOf(countryKey);
   if (!pinSprites.contains(colour)) return Log::Warning("The pin {} of {} does not exist", colour, countryKey);
+
   Ref<SceneObject> pin = mapPins->Find(countryKey);
   pin->Get<Image>()->SetPicture(pinSprites.at(colour));
   pin->SetActive(true);
 }
 
-void MyTravelsScene::AddSelectedPinToCurrentCountry() {
-  if (!selectedPin.object) return;
-  const std::string key = currentCountry->data.key;
+void MyTravelsScene::StoreSelectedPin() {
   // Add the visit again if it's missing. A save since the arrival may have replaced the child's document with a copy
   // that doesn't include it.
   AddCountryVisited(*currentCountry);
   Json visited = Travels::CountriesVisited();
-  visited[key].Set("pinColour", selectedPin.object->name);
+  visited[currentCountry->data.key].Set("pinColour", selectedPin.object->name);
   CurrentStateManager::SetJsonProperty(StateKeys::countriesVisited, visited);
   UserManager::SaveStudentSoon();
-  ShowPinOf(key);
+}
 
+void MyTravelsScene::AddSelectedPinToCurrentCountry() {
+  if (!selectedPin.object) return;
+  const std::string key = currentCountry->data.key;
+  StoreSelectedPin();
+  ShowPinOf(key);
+  HidePinTray();
+
+  const auto collectStamp = [=, this] {
+    SetIconVisibility(true);
+    PassportClicked();
+    passport->PlaceStamp(key);
+  };
+  okPopup->ShowPopup({.title = Format(Terms::travelsWelcomeToX(), currentCountry->data.DisplayName()),
+                      .message = Terms::travelsCollectPassportStampOk(),
+                      .okButtonOnClick = {this, collectStamp}});
+  SetMapLocked(false);
+}
+
+// Also puts the selected pin back, so that the tray is complete for the next country.
+void MyTravelsScene::HidePinTray() {
   Tweens::StopTweensOf(*selectedPin.object);
   selectedPin.object->SetLocalPosition(selectedPin.startingPosition);
   SelectPin({});
   pinSelection->SetActive(false);
-  okPopup->ShowPopup({.title = Format(Terms::travelsWelcomeToX(), currentCountry->data.DisplayName()),
-                      .message = Terms::travelsCollectPassportStampOk(),
-                      .okButtonOnClick = {this, [=, this] {
-                                            SetIconVisibility(true);
-                                            PassportClicked();
-                                            passport->PlaceStamp(key);
-                                          }}});
-  SetMapLocked(false);
 }

@@ -19,19 +19,22 @@ Json CountriesVisited() { return StoredObject("countriesVisited"); }
 Json SouvenirsPurchased() { return StoredObject("souvenirsPurchased"); }
 
 std::optional<DateTime> DateOfVisit(const Json& visit) {
+  const int64_t year10000 = ToUnixSeconds(MakeDateTime(10000, 1, 1));
   const std::optional<int64_t> seconds = visit["date"].ToInt64();
-  if (!seconds || *seconds < 0 || *seconds >= ToUnixSeconds(MakeDateTime(10000, 1, 1))) return std::nullopt;
+  const bool isValid = seconds && *seconds >= 0 && *seconds < year10000;
+  if (!isValid) return std::nullopt;
   return FromUnixSeconds(*seconds);
 }
 
 void LogUnknownEntries(const World& world) {
   for (const auto& [key, visit] : CountriesVisited().Members()) {
-    if (world.Country(key).key.empty()) Log::Warning("The map has no country {}", key);
+    const bool isKnown = !world.Country(key).key.empty();
+    if (!isKnown) Log::Warning("The map has no country {}", key);
     else if (!DateOfVisit(visit)) Log::Warning("The visit to {} has no date", key);
   }
   for (const auto& [key, value] : SouvenirsPurchased().Members()) {
-    if (!std::ranges::count(world.souvenirs, key, &SouvenirInformation::key))
-      Log::Warning("The suitcase has no souvenir {}", key);
+    const bool isKnown = std::ranges::count(world.souvenirs, key, &SouvenirInformation::key) > 0;
+    if (!isKnown) Log::Warning("The suitcase has no souvenir {}", key);
   }
 }
 
@@ -39,7 +42,9 @@ DayOfYear Today() {
   const BuildSettings& settings = *BuildSettings::Instance;
   if (settings.enableTestDateForAccessories)
     return {settings.testMonthToUseForAccessories, settings.testDayToUseForAccessories};
-  return {MonthOf(Clock::Local()), DayOf(Clock::Local())};
+
+  const DateTime now = Clock::Local();
+  return {MonthOf(now), DayOf(now)};
 }
 
 }  // namespace Travels

@@ -44,4 +44,9 @@ MyTravelsCountry Travels::World::Country(const std::string& key) const {
   return found == countries.end() ? MyTravelsCountry() : *found;
 }
 
-int Travels::FlightCost(float distance) { return std::clamp(int(std::floor(distance / 64.1f + 0.5f)) * 10, 20, 150); }
+int Travels::FlightCost(float distance) {
+  constexpr float distanceForTenStars = 64.1f;
+  constexpr int minCost = 20, maxCost = 150;
+  const int tens = int(std::floor(distance / distanceForTenStars + 0.5f));
+  return std::clamp(tens * 10, minCost, maxCost);
+}

@@ -9,8 +9,11 @@
 
 COMPONENT(ExampleAreaResizer)
 
+static constexpr float resizingTime = 0.2f;
+
 float ExampleAreaResizer::StartScale() const { return exerciseManager->exampleFramePosition->Scale().x; }
 
+// Returns where the frame's centre has to be at this scale, so that its top right corner stays in place.
 Vec2 ExampleAreaResizer::PositionAtScale(float scale) const {
   return Frame().LocalPosition() + Frame().Size() * (Frame().Scale().x - scale) * 0.5f;
 }
@@ -22,7 +25,7 @@ void ExampleAreaResizer::MarkAsEnlarged(bool enlarged) {
 
 // If the tooltip is open, it stays open, and says what a tap does now.
 void ExampleAreaResizer::ResetResizeImage() {
-  pushed = {};
+  offsetAtFullSize = {};
   MarkAsEnlarged(false);
   UpdateToolTipText();
 }
@@ -36,47 +39,58 @@ void ExampleAreaResizer::EnableInput(bool drag, bool tap) {
 // --- By a tap
 
 void ExampleAreaResizer::ResizeOnClick() {
-  if (enableTapToResize) isEnlarged ? ReturnToStartSize() : ExpandToMaxSize();
+  if (!enableTapToResize) return;
+  if (isEnlarged) ReturnToStartSize();
+  else ExpandToMaxSize();
 }
 
 // Returns 0 at the start size and 1 at the full size.
 float ExampleAreaResizer::GrowthFraction() const { return (Frame().Scale().x - StartScale()) / (1 - StartScale()); }
 
-// The frame's top right corner doesn't move, apart from the push that keeps the frame on screen. The push grows and
-// shrinks with the frame, so the frame never leaves the screen, and a second tap can take over at any point.
+// The frame's top right corner doesn't move, apart from the offset that keeps the frame on screen. That offset grows
+// and shrinks with the frame, so the frame never leaves the screen, and a second tap can take over at any point.
 Tween ExampleAreaResizer::ResizeTo(float scale) {
   exerciseManager->walkthrough->object->SetActive(false);
   Tweens::StopTweensOf(Frame());
-  Vec2 place = PositionAtScale(scale) - pushed * GrowthFraction();
-  if (scale > StartScale()) {
-    pushed = OffsetOntoScreen(Frame().Position() + place - Frame().LocalPosition(), scale);
-    place += pushed;
+
+  const Vec2 currentOffset = offsetAtFullSize * GrowthFraction();
+  Vec2 position = PositionAtScale(scale) - currentOffset;  // with the top right corner in its usual place
+  const bool isGrowing = scale > StartScale();
+  if (isGrowing) {
+    const Vec2 positionOnScreen = Frame().Position() + position - Frame().LocalPosition();
+    offsetAtFullSize = OffsetOntoScreen(positionOnScreen, scale);
+    position += offsetAtFullSize;
   }
-  Tweens::MoveLocalTo(Frame(), place, 0.2f);
-  return Tweens::ScaleTo(Frame(), scale, 0.2f);
+  Tweens::MoveLocalTo(Frame(), position, resizingTime);
+  return Tweens::ScaleTo(Frame(), scale, resizingTime);
 }
 
 void ExampleAreaResizer::ExpandToMaxSize() {
   MarkAsEnlarged(true);
   HideToolTipImmediately();
   ResizeTo(1).Then(this, [this] {
-    ShowToolTip(GetToolTipLocalization(false), false);
+    ShowToolTip(GetToolTipLocalization(/*makeBigger=*/false), /*startingWalkthrough=*/false);
     exerciseManager->walkthrough->Dismiss(false);
   });
 }
 
 void ExampleAreaResizer::ReturnToStartSize() {
   MarkAsEnlarged(false);
-  HideToolTip(true);
+  HideToolTip(/*endingWalkthrough=*/true);
   ResizeTo(StartScale()).Then(this, [this] { exerciseManager->walkthrough->Dismiss(false); });
 }
 
-// The frame only grows to the left and downwards, so these are the only edges to check.
+// Returns how far to move a frame with this centre and scale so that all of it is on the screen, with a small margin.
+// It only grows to the left and downwards, so these are the only edges to check.
 Vec2 ExampleAreaResizer::OffsetOntoScreen(Vec2 middle, float scale) const {
+  constexpr float halfWithMargin = 0.52f;  // of the frame's size
   const Vec2 size = Frame().Size() * scale;
-  const Vec2 onScreen(middle.x < size.x / 2 ? size.x * 0.52f : middle.x,
-                      middle.y < size.y / 2 ? size.y * 0.52f : middle.y);
-  return PositionClearOfTab(onScreen, scale) - middle;
+  const bool isBeyondLeft = middle.x < size.x / 2;
+  const bool isBeyondBottom = middle.y < size.y / 2;
+  Vec2 middleOnScreen = middle;
+  if (isBeyondLeft) middleOnScreen.x = size.x * halfWithMargin;
+  if (isBeyondBottom) middleOnScreen.y = size.y * halfWithMargin;
+  return PositionClearOfTab(middleOnScreen, scale) - middle;
 }
 
 // --- By a drag
@@ -85,30 +99,36 @@ void ExampleAreaResizer::OnBeginDrag(const PointerEvent&) {
   if (!enableDragToResize) return;
   Tweens::StopTweensOf(Frame());
   touchStopper->SetActive(true);
-  oppositeCorner = Frame().Corners()[2];
+  constexpr int topRight = 2;
+  oppositeCorner = Frame().Corners()[topRight];
   if (exerciseManager->showingWalkthrough) exerciseManager->walkthrough->object->SetActive(false);
 }
 
 void ExampleAreaResizer::OnDrag(const PointerEvent& event) {
-  if (!touchStopper->ActiveSelf()) return;
-  const Vec2 span = oppositeCorner - event.position;
-  const float wanted =
-      std::max({std::abs(span.x) / Frame().Width(), std::abs(span.y) / Frame().Height(), StartScale()});
-  const float scale = std::min(wanted, 1.f);
+  if (!IsResizing()) return;
+
+  const Vec2 wantedSize = oppositeCorner - event.position;
+  const float widthScale = std::abs(wantedSize.x) / Frame().Width();
+  const float heightScale = std::abs(wantedSize.y) / Frame().Height();
+  const float scale = std::min(std::max({widthScale, heightScale, StartScale()}), 1.f);
   Frame().SetLocalPosition(PositionAtScale(scale));
   Frame().SetScale(scale);
   MarkAsEnlarged(scale > StartScale());
   UpdateToolTipText();
 }
 
-// If the handle can only be tapped, a drag that ends on it counts as a tap.
 void ExampleAreaResizer::OnEndDrag(const PointerEvent& event) {
-  if (!enableDragToResize && event.hit && event.hit->IsInSubtreeOf(*object)) return ResizeOnClick();
-  if (!touchStopper->ActiveSelf()) return;
+  // If the handle can only be tapped, a drag that ends on it counts as a tap.
+  const bool endsOnHandle = event.hit && event.hit->IsInSubtreeOf(*object);
+  if (!enableDragToResize && endsOnHandle) return ResizeOnClick();
+  if (!IsResizing()) return;
   touchStopper->SetActive(false);
-  const Vec2 middle = Frame().Position(), push = OffsetOntoScreen(middle, Frame().Scale().x);
-  pushed = GrowthFraction() > 0 ? push / GrowthFraction() : Vec2();
-  if (push != Vec2()) Tweens::MoveToCanvasPosition(Frame(), middle + push, 0.2f);
+
+  const Vec2 position = Frame().Position();
+  const Vec2 offset = OffsetOntoScreen(position, Frame().Scale().x);
+  // ResizeTo multiplies this by the growth again, to undo the offset.
+  offsetAtFullSize = GrowthFraction() > 0 ? offset / GrowthFraction() : Vec2();
+  if (offset != Vec2()) Tweens::MoveToCanvasPosition(Frame(), position + offset, resizingTime);
   if (exerciseManager->showingWalkthrough) exerciseManager->walkthrough->Dismiss(false);
 }
 
@@ -132,13 +152,16 @@ void ExampleAreaResizer::ShowToolTip(const std::string& message, bool startingWa
   HideToolTipImmediately();
   if (startingWalkthrough) toolTipWalkthroughEnded = false;
   const bool isYoung = CurrentStateManager::GetActualAge() < 8;
-  const bool wasShown = CurrentStateManager::GetJsonProperty("exampleFrameToolTipShown", "versioned", false);
+  const bool hasEnlargedBefore = CurrentStateManager::GetJsonProperty("exampleFrameToolTipShown", "versioned", false);
+  const bool needsToolTip = isYoung || !hasEnlargedBefore;
+  // Until the child has completed the lesson about the frame, the lesson explains the handle.
   const bool hadLesson = CurrentStateManager::GetJsonProperty(StateKeys::walkthroughsCompleted).Has("exampleFrame");
-  if ((wasShown && !isYoung) || toolTipWalkthroughEnded || !hadLesson) return;
+  if (!needsToolTip || !hadLesson || toolTipWalkthroughEnded) return;
 
   toolTip->GetInSubtree<Text>(true)->SetText(message);
   toolTipShowing = ShowToolTipFor(isYoung ? 10 : 5);
-  if (!startingWalkthrough && !wasShown)
+  const bool hasJustEnlarged = !startingWalkthrough;
+  if (hasJustEnlarged && !hasEnlargedBefore)
     CurrentStateManager::SetJsonProperty("exampleFrameToolTipShown", true, "versioned");
 }
 
@@ -169,7 +192,10 @@ void ExampleAreaResizer::HideToolTipImmediately() {
 
 void ExampleAreaResizer::LateUpdate() {
   ExampleHandle::LateUpdate();
-  Vec2 place = toolTipPositionGuide->Position();
-  place.y = std::max(place.y, toolTip->Height() / 2);  // in a short window, a large frame could push it off screen
-  if (toolTip->ActiveSelf() && Distance(toolTip->Position(), place) > 0.01f) toolTip->SetPosition(place);
+  if (!toolTip->ActiveSelf()) return;
+  Vec2 position = toolTipPositionGuide->Position();
+  // In a short window, a large frame could push the tooltip off screen.
+  position.y = std::max(position.y, toolTip->Height() / 2);
+  const bool hasMoved = Distance(toolTip->Position(), position) > 0.01f;  // more than a rounding error
+  if (hasMoved) toolTip->SetPosition(position);
 }

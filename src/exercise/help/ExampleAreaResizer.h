@@ -1,4 +1,5 @@
-// The handle for enlarging and shrinking the worked example, by a tap or a drag. The frame's top right corner is fixed.
+// The handle for enlarging and shrinking the worked example, by a tap or a drag. The frame's top right corner stays in
+// place if there's room.
 #pragma once
 
 #include <string>
@@ -37,11 +38,12 @@ class ExampleAreaResizer : public ExampleHandle, public HandlesEndDrag {
  private:
   bool enableDragToResize = true, enableTapToResize = true;
   bool isEnlarged = false;
-  bool toolTipWalkthroughEnded = false;  // the child has shrunk the frame, so there's no tooltip until the next example
-  Vec2 oppositeCorner;
-  Vec2 pushed;  // offset that keeps the frame on screen at its full size
+  bool toolTipWalkthroughEnded = false;  // the child has shrunk the frame as told; hidden until the next example
+  Vec2 oppositeCorner;                   // stays where it is during a drag
+  Vec2 offsetAtFullSize;                 // keeps the frame on screen
   Routine toolTipShowing;
 
+  bool IsResizing() const { return touchStopper->ActiveSelf(); }
   float StartScale() const;
   float GrowthFraction() const;
   Vec2 PositionAtScale(float scale) const;

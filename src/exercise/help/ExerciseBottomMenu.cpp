@@ -31,22 +31,34 @@ void ExerciseBottomMenu::Initialise() {
   reportQuestionButton->onClick.Add(this, [this] { OpenQuestionReport(); });
   exitButton->onClick.Add(this, [this] { ConfirmQuit(); });
   skipButton->onClick.Add(this, [this] { exerciseManager->EndEarly(); });
-  tab->onClick.Add(this, [this] {
-    Input::IgnoreSecondTap();  // on a slow device, a second tap comes before the tab moves, and would undo the first
-    isOpen ? Close(0.1f, true) : Open(0.1f);
-  });
-  background->object->Get<Button>()->onClick.Add(this, [this] { Close(0.1f, true); });
+  tab->onClick.Add(this, [this] { OnTabClicked(); });
+  background->object->Get<Button>()->onClick.Add(this, [this] { SlideClosed(); });
   tab->object->Add<Tab>();
-  Close(0, false);
+
+  Close(0, /*playAudio=*/false);
   object->SetActive(true);
+}
+
+void ExerciseBottomMenu::OnTabClicked() {
+  Input::IgnoreSecondTap();  // on a slow device, a second tap comes before the tab moves, and would undo the first
+  if (isOpen) SlideClosed();
+  else Open(slideTime);
+}
+
+// Usually shows the button that leaves the exercise. Once a tricky question is right, it's the one that ends the
+// exercise and shows the results.
+void ExerciseBottomMenu::ShowExitOrSkip() {
+  const bool hasRightAnswer = std::ranges::any_of(exerciseManager->responses,
+                                                  [](const QuestionResponse& response) { return response.grade == 0; });
+  const bool canEndEarly = hasRightAnswer && SceneParameters::exercise == ExerciseNames::trickyQuestions;
+  skipButton->object->SetActive(canEndEarly);
+  exitButton->object->SetActive(!canEndEarly);
 }
 
 void ExerciseBottomMenu::Open(float time) {
   exerciseManager->exerciseWalkthroughs->CancelWalkthroughs();
-  bool hasRightAnswer = std::ranges::any_of(exerciseManager->responses, [](const auto& one) { return one.grade == 0; });
-  bool canEndEarly = hasRightAnswer && SceneParameters::exercise == ExerciseNames::trickyQuestions;
-  skipButton->object->SetActive(canEndEarly);
-  exitButton->object->SetActive(!canEndEarly);
+  ShowExitOrSkip();
+
   menuSwipeIn->Play();
   isOpen = true;
   MoveTo(openPosition, time);
@@ -73,12 +85,13 @@ void ExerciseBottomMenu::MoveTo(Vec2 position, float time) {
 }
 
 void ExerciseBottomMenu::FadeBackdrop(float opacity, float time) {
+  const bool isVisible = opacity > 0;
   fading.Stop();
-  background->catchesTouches = opacity > 0;
-  background->object->GetOrAdd<ModalBackdrop>()->SetEnabled(opacity > 0);
-  auto set = [this](float value) { background->SetOpacity(value); };
-  if (time > 0) fading = Tweens::Number(*background, background->Opacity(), opacity, time, set);
-  else set(opacity);
+  background->catchesTouches = isVisible;
+  background->object->GetOrAdd<ModalBackdrop>()->SetEnabled(isVisible);
+  auto setOpacity = [this](float value) { background->SetOpacity(value); };
+  if (time > 0) fading = Tweens::Number(*background, background->Opacity(), opacity, time, setOpacity);
+  else setOpacity(opacity);
 }
 
 // --- Dragging the tab
@@ -91,24 +104,33 @@ void ExerciseBottomMenu::Tab::OnEndDrag(const PointerEvent&) {
 }
 
 void ExerciseBottomMenu::Drag(float pointerHeight) {
+  constexpr float speed = 2;  // the drawer moves faster than the finger
+  constexpr float opacityPerUnit = 0.005f;
   moving.Stop();
   fading.Stop();
-  object->SetAnchoredPosition(closePosition + Vec2(0, std::clamp(pointerHeight * 2, 0.f, toolbarHeight)));
-  background->SetOpacity(std::clamp(pointerHeight * 0.005f, 0.f, backdropOpacity));
+  const float visibleHeight = std::clamp(pointerHeight * speed, 0.f, toolbarHeight);
+  object->SetAnchoredPosition(closePosition + Vec2(0, visibleHeight));
+  background->SetOpacity(std::clamp(pointerHeight * opacityPerUnit, 0.f, backdropOpacity));
 }
 
+// The less the backdrop still has to fade, the less time the drawer takes. The time in seconds is the same number as
+// the change of opacity that's left.
 void ExerciseBottomMenu::OpenOrCloseAfterDrag() {
-  float shown = background->Opacity();
-  if (openPosition.y - object->AnchoredPosition().y < 50) Open(backdropOpacity - shown);
-  else Close(shown, true);
+  const float timeToClose = background->Opacity();
+  const float timeToOpen = backdropOpacity - timeToClose;
+  const float distanceToOpen = openPosition.y - object->AnchoredPosition().y;
+  const bool isNearlyOpen = distanceToOpen < 50;
+  if (isNearlyOpen) Open(timeToOpen);
+  else Close(timeToClose, /*playAudio=*/true);
 }
 
 // --- The drawer's buttons
 
 void ExerciseBottomMenu::ToggleMagnifier() {
-  SetMagnifierSwitch(!tools->magnifier->ActiveSelf());
-  tools->SetMagnifier(magnifierIsOn);
-  if (magnifierIsOn) Close(0.1f, true);
+  const bool isOn = !tools->magnifier->ActiveSelf();
+  SetMagnifierSwitch(isOn);
+  tools->SetMagnifier(isOn);
+  if (isOn) SlideClosed();
 }
 
 void ExerciseBottomMenu::SetMagnifierSwitch(bool isOn) {
@@ -118,7 +140,7 @@ void ExerciseBottomMenu::SetMagnifierSwitch(bool isOn) {
 
 // Hides the tab, because it would cover part of the child's drawing.
 void ExerciseBottomMenu::OpenTools() {
-  Close(0.1f, true);
+  SlideClosed();
   tab->object->SetActive(false);
   tools->SetMagnifier(false);
   tools->object->SetActive(true);
@@ -129,36 +151,48 @@ void ExerciseBottomMenu::OnToolsClosed() {
   tools->SetMagnifier(magnifierIsOn);
 }
 
+// Changes the child's document, because `reportedQuestions` refers to the object there.
+static void ClearReportsOfEarlierDays(Json reportedQuestions) {
+  const int64_t today = Days::Today();
+  const bool areFromToday = reportedQuestions.Get("currentDay", int64_t(0)) >= today;
+  if (areFromToday) return;
+  reportedQuestions.Set("currentDay", today);
+  reportedQuestions.Set("questionIds", Json::List());
+}
+
 // Each question can be reported once a day.
 void ExerciseBottomMenu::OpenQuestionReport() {
   if (CurrentStateManager::currentState.IsNull()) return;
-  int64_t today = Days::Today();
+
   Json reported = CurrentStateManager::GetJsonProperty<Json>("reportedQuestions", "versioned", Json::Object());
-  if (reported.Get("currentDay", int64_t(0)) < today) {
-    reported.Set("currentDay", today);
-    reported.Set("questionIds", Json::List());
-  }
-  std::vector<Json> ids = reported["questionIds"].Items();
-  bool isReported =
-      std::ranges::any_of(ids, [&](const Json& id) { return id.ToInt64() == exerciseManager->questionData.id; });
-  if (isReported) {
-    exerciseManager->choiceModal->ShowPopup({.title = Terms::labelError(),
-                                             .message = Terms::messageAlreadyReportedQuestion(),
-                                             .primaryLabel = Terms::buttonContinue(),
-                                             .titleIcon = ChoiceModal::TitleIcon::Warning,
-                                             .primaryRightIcon = CTAButton::ButtonIcon::ArrowRight});
-  } else {
-    const bool hasNoPin = !UserManager::HasAccount();
-    exerciseManager->DisableAllKeypadsAndKeyboards();
-    exerciseManager->pinModalManager->ShowWithAction(
-        {this, [this] { reportQuestionModal->ShowPopup(); }},
-        {this, [this] { exerciseManager->EnableAllKeypadsAndKeyboards(); }}, {}, {}, hasNoPin);
-  }
-  Close(0.1f, true);
+  ClearReportsOfEarlierDays(reported);
+  const int64_t questionId = exerciseManager->questionData.id;
+  const std::vector<Json> reportedIds = reported["questionIds"].Items();
+  const bool isReported = std::ranges::any_of(reportedIds, [&](const Json& id) { return id.ToInt64() == questionId; });
+  if (isReported) ShowAlreadyReportedPopup();
+  else AskAdultToReport();
+  SlideClosed();
+}
+
+void ExerciseBottomMenu::ShowAlreadyReportedPopup() {
+  exerciseManager->choiceModal->ShowPopup({.title = Terms::labelError(),
+                                           .message = Terms::messageAlreadyReportedQuestion(),
+                                           .primaryLabel = Terms::buttonContinue(),
+                                           .titleIcon = ChoiceModal::TitleIcon::Warning,
+                                           .primaryRightIcon = CTAButton::ButtonIcon::ArrowRight});
+}
+
+void ExerciseBottomMenu::AskAdultToReport() {
+  const bool hasNoPin = !UserManager::HasAccount();
+  auto showReport = [this] { reportQuestionModal->ShowPopup(); };
+  auto enableTyping = [this] { exerciseManager->EnableAllKeypadsAndKeyboards(); };
+  exerciseManager->DisableAllKeypadsAndKeyboards();
+  exerciseManager->pinModalManager->ShowWithAction({this, showReport}, {this, enableTyping}, /*pinTitleText=*/{},
+                                                   /*pinMessageText=*/{}, /*forceParentalGate=*/hasNoPin);
 }
 
 void ExerciseBottomMenu::ConfirmQuit() {
-  Close(0.1f, true);
+  SlideClosed();
   exerciseManager->choiceModal->ShowPopup({.title = Terms::messageAreYouSureYouWantToQuit(),
                                            .message = Terms::messageYouWontBeAbleToCollectTheStarsYouveEarned(),
                                            .primaryLabel = Terms::buttonExit(),

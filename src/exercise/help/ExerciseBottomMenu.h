@@ -28,7 +28,7 @@ class ExerciseBottomMenu : public Component {
   Picture magnifyingOff, magnifyingOn;
   Ref<Button> toolsButton, exitToolsButton;
   Ref<Button> exitButton;  // leaves the exercise
-  Ref<Button> skipButton;  // replaces exitButton for tricky questions: ends them early, and shows the results
+  Ref<Button> skipButton;  // replaces exitButton once a tricky question is right; shows the results
   Ref<Button> magnifyingGlassButton, reportQuestionButton;
   Ref<Group> background;  // the dimmed backdrop, which is also a button
   Ref<Button> tab;        // with the children "Overlay" and "Close", for the closed and the open drawer
@@ -48,6 +48,7 @@ class ExerciseBottomMenu : public Component {
 
  private:
   static constexpr float backdropOpacity = 0.85f;
+  static constexpr float slideTime = 0.1f;
 
   Vec2 openPosition, closePosition;  // from the bottom edge, which moves when the window is resized
   float toolbarHeight = 0;
@@ -56,10 +57,15 @@ class ExerciseBottomMenu : public Component {
   bool magnifierIsOn = false;  // to restore it when the tools are closed
   Tween moving, fading;
 
+  void ShowExitOrSkip();
+  void SlideClosed() { Close(slideTime, /*playAudio=*/true); }
+  void OnTabClicked();
   void ToggleMagnifier();
   void OpenTools();
   void OnToolsClosed();
   void OpenQuestionReport();
+  void ShowAlreadyReportedPopup();
+  void AskAdultToReport();
   void ConfirmQuit();
   void Drag(float pointerHeight);
   void OpenOrCloseAfterDrag();

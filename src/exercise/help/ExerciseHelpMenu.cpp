@@ -26,9 +26,11 @@ static bool IsOffline() { return NetworkManager::Instance && !NetworkManager::In
 
 // --- The menu
 
-// The menu's exit button is where the Help button was, so ignore a second tap.
+// The menu's exit button and the Help button are in the same place, so a second tap would undo the first.
+static constexpr double secondTapTime = 0.3;
+
 void ExerciseHelpMenu::OnEnable() {
-  Input::IgnorePressesFor(0.3);
+  Input::IgnorePressesFor(secondTapTime);
   exerciseManager->DisableAllKeypadsAndKeyboards();
 }
 
@@ -37,7 +39,7 @@ void ExerciseHelpMenu::OnDisable() {
   StopHintSpeech();
   StopExplanationSpeech();
   if (!exerciseManager) return;
-  Input::IgnorePressesFor(0.3);
+  Input::IgnorePressesFor(secondTapTime);
   exerciseManager->EnableAllKeypadsAndKeyboards();
 }
 
@@ -49,66 +51,88 @@ bool ExerciseHelpMenu::ChangeSelection(const std::string& selection) {
     pastSelection = selection;
     pastQuestionId = questionId;
     StopExplanationSpeech();
-    hintModal->SetActive(selection == "hint");
-    explanationModal->SetActive(selection == "explanation");
-    scrollingExplanationModal->SetActive(selection == "explanationScrolling");
-    SetOptionSelected(*hintButton, selection == "hint");
-    SetOptionSelected(*explanationButton, selection.contains("explanation"));
-    SetOptionSelected(*trickyQuestionsButton, selection == "trickyQuestions");
+    ShowPanel(selection);
   }
   object->SetActive(true);
   return isNew;
 }
 
+void ExerciseHelpMenu::ShowPanel(const std::string& selection) {
+  hintModal->SetActive(selection == "hint");
+  explanationModal->SetActive(selection == "explanation");
+  scrollingExplanationModal->SetActive(selection == "explanationScrolling");
+  SetOptionSelected(*hintButton, selection == "hint");
+  SetOptionSelected(*explanationButton, selection.contains("explanation"));
+  SetOptionSelected(*trickyQuestionsButton, selection == "trickyQuestions");
+}
+
 void ExerciseHelpMenu::SetOptionSelected(const Button& option, bool isSelected) const {
+  const OutlineStyle selectedOutline = {6, selectedBorderColor};
+  const OutlineStyle unselectedOutline = {3, unselectedBorderColor};
   option.object->Find("face")->Get<Graphic>()->SetColor(isSelected ? selectedColor : unselectedColor);
-  option.object->Get<Outline>()->SetStyle(isSelected ? OutlineStyle{6, selectedBorderColor}
-                                                     : OutlineStyle{3, unselectedBorderColor});
+  option.object->Get<Outline>()->SetStyle(isSelected ? selectedOutline : unselectedOutline);
 }
 
 // --- The hint
 
 void ExerciseHelpMenu::HintPressed() {
-  if (exerciseManager->questionData.StyleCode() != "ws") return ShowHint();
+  if (!IsWordSearch()) return ShowHint();
   hintOverride.Call();
   Close();
 }
 
+// A word search has its own hint, which highlights a letter instead of showing a text.
+bool ExerciseHelpMenu::IsWordSearch() const { return exerciseManager->questionData.StyleCode() == "ws"; }
+
 void ExerciseHelpMenu::ShowHint() {
-  static const Pattern picture(R"(#(\S+))"), fraction(R"(\{\{(.*?)\/(.*?)\}\})");
   const Question& question = exerciseManager->questionData;
-  const bool hasHint = !Chars::IsBlank(question.hint) && question.StyleCode() != "ws";
-  if (!ChangeSelection(hasHint ? "hint" : "") || !hasHint) return;
+  const bool hasHint = !Chars::IsBlank(question.hint) && !IsWordSearch();
+  const bool isNewSelection = ChangeSelection(hasHint ? "hint" : "");
+  if (!isNewSelection || !hasHint) return;
 
-  std::string pictureName;
+  // Shows the first picture, and the text without the names of any pictures.
+  static const Pattern picture(R"(#(\S+))");
   const std::string hint = ILocalizationManager::TranslationOf(question.hint);
-  const std::string words = picture.Replace(hint, [&](const Pattern::Match& found) {
-    if (pictureName.empty()) pictureName = found[1];
-    return std::string();
-  });
-  hintImage->SetPicture(pictureName.empty() ? Picture() : Util::LoadQuestionImage(pictureName));
-  hintImage->object->SetActive(bool(hintImage->GetPicture()));
+  const std::optional<Pattern::Match> firstPicture = picture.Find(hint);
+  const std::string words = picture.Replace(hint, "");
+  ShowHintPicture(firstPicture ? (*firstPicture)[1] : "");
+  ShowHintText(Chars::Trim(Chars::ReplaceAll(words, "|", "\n")));
+}
 
-  const std::string text = Chars::Trim(Chars::ReplaceAll(words, "|", "\n"));
+void ExerciseHelpMenu::ShowHintPicture(const std::string& name) {
+  hintImage->SetPicture(name.empty() ? Picture() : Util::LoadQuestionImage(name));
+  hintImage->object->SetActive(bool(hintImage->GetPicture()));
+}
+
+static bool AreHintsReadAutomatically() {
+  const auto chosenInSettings = CurrentStateManager::GetJsonPropertyAs<std::optional<bool>>(StateKeys::autoRead);
+  const bool isYoung = CurrentStateManager::GetActualAge() < 9;
+  return chosenInSettings.value_or(isYoung);
+}
+
+// Also reads the text aloud if the child's hints are read automatically.
+void ExerciseHelpMenu::ShowHintText(const std::string& text) {
   hintTextArea->SetActive(!text.empty());
   if (text.empty()) return;
-  const bool isFormula =
-      Culture::Invariant().Lower(text).contains(Constants::latexSpecifier) || fraction.IsFoundIn(text);
+
+  static const Pattern fraction(R"(\{\{(.*?)\/(.*?)\}\})");
+  const bool hasLatex = Culture::Invariant().Lower(text).contains(Constants::latexSpecifier);
+  const bool isFormula = hasLatex || fraction.IsFoundIn(text);
   latexHintText->SetText(isFormula ? Util::ParseForFormulaText(text) : "");
   latexHintText->object->SetActive(isFormula);
   hintText->SetText(isFormula ? "" : text);
   hintText->object->SetActive(!isFormula);
 
-  hintTextArea->Find("hintSpeaker")->SetActive(ILocalizationManager::HasVoice());
-  if (!ILocalizationManager::HasVoice()) return;
-  const auto chosen = CurrentStateManager::GetJsonPropertyAs<std::optional<bool>>(StateKeys::autoRead);
-  if (chosen.value_or(CurrentStateManager::GetActualAge() < 9)) hintReading = ReadHint(false);
+  const bool hasVoice = ILocalizationManager::HasVoice();
+  hintTextArea->Find("hintSpeaker")->SetActive(hasVoice);
+  if (hasVoice && AreHintsReadAutomatically()) hintReading = ReadHint(/*childAsked=*/false);
 }
 
 Routine ExerciseHelpMenu::ReadHint(bool childAsked) {
   if (exerciseManager->IsReadingAloud()) co_return;
-  const std::string key = LocalizedClipName(ILocalizationManager::CurrentLanguage(),
-                                            std::to_string(exerciseManager->questionData.id) + "_hint");
+
+  const std::string clip = std::to_string(exerciseManager->questionData.id) + "_hint";
+  const std::string key = LocalizedClipName(ILocalizationManager::CurrentLanguage(), clip);
   const int thisVisit = visit;
   if (!AssetManager::IsQuestionAudioLoaded(key)) co_await AssetManager::LoadOnDemandQuestionAudio(key);
   if (visit != thisVisit || exerciseManager->IsReadingAloud()) co_return;
@@ -118,7 +142,7 @@ Routine ExerciseHelpMenu::ReadHint(bool childAsked) {
     exerciseManager->StopTTSCoRoutineIfRunning();  // the question may be between two clips
     hintAudioSource->Play();
   } else if (childAsked && help::IsOffline()) {
-    exerciseManager->ShowIconPopup(Terms::messageFeatureUnavailableOffline(), {}, false);
+    exerciseManager->ShowIconPopup(Terms::messageFeatureUnavailableOffline(), {}, /*ignoreBackgroundOnClick=*/false);
   }
 }
 
@@ -130,17 +154,22 @@ void ExerciseHelpMenu::StopHintSpeech() {
 // --- The lesson
 
 Task<void> ExerciseHelpMenu::OpenExplanation() {
-  const int conceptId = exerciseManager->questionData.concept_id, thisVisit = visit;
+  const int conceptId = exerciseManager->questionData.concept_id;
+  const int thisVisit = visit;
   if (conceptId == 0) co_return;
+
   StopHintSpeech();
   const bool isScrolling = co_await QuestionSchedulerManager::IsScrollingConcept(conceptId);
-  if (visit != thisVisit) co_return;
+  if (visit != thisVisit) co_return;  // the menu has closed, or shows something else by now
   exerciseManager->StopTTSCoRoutineIfRunning();
-  co_await (isScrolling ? ShowScrollingExplanation() : ShowExplanation());
+  if (isScrolling) co_await ShowScrollingExplanation();
+  else co_await ShowExplanation();
 }
 
 Task<void> ExerciseHelpMenu::ShowScrollingExplanation() {
-  if (!ChangeSelection("explanationScrolling")) co_return;
+  const bool isNewSelection = ChangeSelection("explanationScrolling");
+  if (!isNewSelection) co_return;
+
   if (!scrollingConceptManager) {
     scrollingConceptManager = Instantiate<ScrollingConceptManager>(scrollingPage, scrollingExplanationModal.Get());
     scrollingConceptManager->isHelpMenu = true;
@@ -152,18 +181,29 @@ Task<void> ExerciseHelpMenu::ShowScrollingExplanation() {
   co_await scrollingConceptManager->LoadConcept(exerciseManager->questionData.concept_id);
 }
 
+void ExerciseHelpMenu::ShowExplanationError() {
+  ChangeSelection("");
+  const std::string message =
+      help::IsOffline() ? Terms::messageFeatureUnavailableOffline() : Terms::messageSorryThereWasAnError();
+  exerciseManager->ShowIconPopup(message, {}, /*ignoreBackgroundOnClick=*/false);
+}
+
 Task<void> ExerciseHelpMenu::ShowExplanation() {
-  if (exerciseManager->questionData.question_type.empty() || !ChangeSelection("explanation")) co_return;
-  const int conceptId = exerciseManager->questionData.concept_id, thisVisit = visit;
+  if (exerciseManager->questionData.question_type.empty()) co_return;
+  const bool isNewSelection = ChangeSelection("explanation");
+  if (!isNewSelection) co_return;
+
+  const int conceptId = exerciseManager->questionData.concept_id;
+  const int thisVisit = visit;
   conceptTitle->SetText("");
-  for (const Ref<CTAButton>& button : {nextButton, previousButton}) button->SetInteractable(false);
-  co_await conceptManager->LoadConcept(conceptId, false);
-  if (visit != thisVisit) co_return;
-  if (conceptManager->pageButtons.empty()) {
-    ChangeSelection("");
-    exerciseManager->ShowIconPopup(
-        help::IsOffline() ? Terms::messageFeatureUnavailableOffline() : Terms::messageSorryThereWasAnError(), {},
-        false);
+  nextButton->SetInteractable(false);
+  previousButton->SetInteractable(false);
+  co_await conceptManager->LoadConcept(conceptId, /*isComprehension=*/false);
+  if (visit != thisVisit) co_return;  // the menu has closed, or shows something else by now
+
+  const bool hasLoaded = !conceptManager->pageButtons.empty();
+  if (!hasLoaded) {
+    ShowExplanationError();
     co_return;
   }
   for (const Ref<Group>& dot : conceptManager->pageButtons)
@@ -177,7 +217,8 @@ Task<void> ExerciseHelpMenu::ShowExplanation() {
 void ExerciseHelpMenu::ChangePage(int offset) {
   if (conceptManager->PageCount() == 0) return;
   Input::IgnorePressesFor(0.3);  // a second tap would skip a page
-  conceptManager->ShowPage(std::clamp(PageIndex() + offset, 0, conceptManager->PageCount() - 1));
+  const int lastPage = conceptManager->PageCount() - 1;
+  conceptManager->ShowPage(std::clamp(PageIndex() + offset, 0, lastPage));
   RefreshNavigationButtons();
 }
 
@@ -203,24 +244,32 @@ void ExerciseHelpMenu::StopExplanationSpeech() {
 void ExerciseHelpMenu::OfferToSaveAsTricky() {
   StopHintSpeech();
   ChangeSelection("trickyQuestions");
-  const bool isKept = SceneParameters::exercise == ExerciseNames::trickyQuestions;
-  const Callback<> close(this, [this] { Close(); });
-  auto keep = [this, index = exerciseManager->questionIndex, id = exerciseManager->questionData.id] {
-    AddToTrickyQuestions(index, id);
-  };
-  const Callback<> takeOut(this, [this, id = exerciseManager->questionData.id] { RemoveFromTrickyQuestions(id); });
-  exerciseManager->choiceModal->ShowPopup(
-      {.title = isKept ? Terms::titleLeaveInTrickyQuestions() : Terms::messageAddToTrickyQuestions(),
-       .message =
-           isKept ? Terms::messageDoYouWantToKeepTrickyQuestion() : Terms::messageDoYouWantToSaveTrickyQuestion(),
-       .primaryLabel = isKept ? Terms::buttonKeepInTrickyQs() : Terms::buttonAddToTrickyQs(),
-       .secondaryLabel = isKept ? Terms::buttonDontKeep() : Terms::buttonDontAdd(),
-       .titleIcon = ChoiceModal::TitleIcon::Warning,
-       .titleIconColour = ChoiceModal::IconColour::Yellow,
-       .primaryButtonOnClick = {this, keep},
-       .secondaryButtonOnClick = isKept ? takeOut : close,
-       .closeButtonOnClick = close,
-       .ignoreBackgroundOnClick = true});
+
+  const int questionIndex = exerciseManager->questionIndex;
+  const int64_t questionId = exerciseManager->questionData.id;
+  auto add = [this, questionIndex, questionId] { AddToTrickyQuestions(questionIndex, questionId); };
+  auto remove = [this, questionId] { RemoveFromTrickyQuestions(questionId); };
+  auto close = [this] { Close(); };
+  ChoiceModal::Content content = {.titleIcon = ChoiceModal::TitleIcon::Warning,
+                                  .titleIconColour = ChoiceModal::IconColour::Yellow,
+                                  .primaryButtonOnClick = {this, add},
+                                  .closeButtonOnClick = {this, close},
+                                  .ignoreBackgroundOnClick = true};
+  const bool isSaved = SceneParameters::exercise == ExerciseNames::trickyQuestions;
+  if (isSaved) {
+    content.title = Terms::titleLeaveInTrickyQuestions();
+    content.message = Terms::messageDoYouWantToKeepTrickyQuestion();
+    content.primaryLabel = Terms::buttonKeepInTrickyQs();
+    content.secondaryLabel = Terms::buttonDontKeep();
+    content.secondaryButtonOnClick = {this, remove};
+  } else {
+    content.title = Terms::messageAddToTrickyQuestions();
+    content.message = Terms::messageDoYouWantToSaveTrickyQuestion();
+    content.primaryLabel = Terms::buttonAddToTrickyQs();
+    content.secondaryLabel = Terms::buttonDontAdd();
+    content.secondaryButtonOnClick = {this, close};
+  }
+  exerciseManager->choiceModal->ShowPopup(content);
 }
 
 void ExerciseHelpMenu::AddToTrickyQuestions(int questionIndex, int64_t questionId) {
@@ -230,9 +279,9 @@ void ExerciseHelpMenu::AddToTrickyQuestions(int questionIndex, int64_t questionI
 
 // The question stays in the current exercise, so the child can still answer it.
 void ExerciseHelpMenu::RemoveFromTrickyQuestions(int64_t questionId) {
-  auto kept = CurrentStateManager::GetJsonPropertyList(StateKeys::trickyQuestions);
-  std::erase(kept, questionId);
-  CurrentStateManager::SetJsonProperty(StateKeys::trickyQuestions, kept);
+  auto trickyQuestions = CurrentStateManager::GetJsonPropertyList(StateKeys::trickyQuestions);
+  std::erase(trickyQuestions, questionId);
+  CurrentStateManager::SetJsonProperty(StateKeys::trickyQuestions, trickyQuestions);
   UserManager::SaveStudentSoon();
   Close();
 }

@@ -38,7 +38,8 @@ class ExerciseHelpMenu : public Component {
 
   // "hint", "explanation", "explanationScrolling", "trickyQuestions", or empty if nothing is selected.
   const std::string& PastSelection() const { return pastSelection; }
-  bool ChangeSelection(const std::string& selection);  // opens the menu; returns false if this was already selected
+  // Opens the menu. Returns false if this was already selected for the current question.
+  bool ChangeSelection(const std::string& selection);
   void Close() { object->SetActive(false); }
 
   void ShowHint();
@@ -74,8 +75,13 @@ class ExerciseHelpMenu : public Component {
   int visit = 0;  // changes when the menu closes or another option is selected, to ignore anything that arrives late
   Routine hintReading;
 
+  void ShowPanel(const std::string& selection);
   void SetOptionSelected(const Button& option, bool isSelected) const;
+  bool IsWordSearch() const;
+  void ShowHintPicture(const std::string& name);
+  void ShowHintText(const std::string& text);
   Routine ReadHint(bool childAsked);
+  void ShowExplanationError();
   void StopHintSpeech();
   void StopExplanationSpeech();
 };

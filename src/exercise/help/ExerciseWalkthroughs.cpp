@@ -29,8 +29,9 @@ static bool IsCompletedInDocument(const std::string& id) {
 // their other devices know about it, too.
 static bool SyncCompletedFlag(const std::string& id, const std::string& suffix) {
   if (IsCompletedInDocument(id)) return true;
-  if (IsStudentSettingOn(suffix)) Walkthrough::MarkCompleted(id);
-  return IsStudentSettingOn(suffix);
+  const bool isCompletedHere = IsStudentSettingOn(suffix);
+  if (isCompletedHere) Walkthrough::MarkCompleted(id);
+  return isCompletedHere;
 }
 
 static bool IsLoadingIndicatorHidden() {
@@ -46,16 +47,18 @@ void ExerciseWalkthroughs::SetUpWalkthroughs() {
     Input::IgnorePressesFor(0.3);  // a second tap would hit an answer
     walkthrough->Dismiss(false);
   });
+
+  const bool isCompleted = lessons::SyncCompletedFlag("exampleFrame", "walkthroughexampleFrame");
   // Visitors only get a few questions, and we couldn't save that they have seen the lesson.
-  const BuildSettings& build = *BuildSettings::Instance;
-  showExampleFrameWalkthrough = !lessons::SyncCompletedFlag("exampleFrame", "walkthroughexampleFrame") &&
-                                !build.sampleQuestionsBuild && !build.previewExtrasBuild;
+  const bool isForVisitors =
+      BuildSettings::Instance->sampleQuestionsBuild || BuildSettings::Instance->previewExtrasBuild;
+  showExampleFrameWalkthrough = !isCompleted && !isForVisitors;
 }
 
 // The drawer, or something opened from it, may still be open from the last question.
 bool ExerciseWalkthroughs::IsQuestionVisible() const {
-  return lessons::IsLoadingIndicatorHidden() && !ModalBackdrop::Covers(*answersArea) &&
-         !screen->toolbar->tools->object->ActiveSelf();
+  const bool areToolsOpen = screen->toolbar->tools->object->ActiveSelf();
+  return lessons::IsLoadingIndicatorHidden() && !areToolsOpen && !ModalBackdrop::Covers(*answersArea);
 }
 
 void ExerciseWalkthroughs::ShowWalkthroughsForCurrentQuestion() { questionWalkthroughs = ShowWhenQuestionVisible(); }
@@ -63,8 +66,9 @@ void ExerciseWalkthroughs::ShowWalkthroughsForCurrentQuestion() { questionWalkth
 Routine ExerciseWalkthroughs::ShowWhenQuestionVisible() {
   co_await Until([this] { return IsQuestionVisible(); });
   if (skipButton->ActiveSelf()) {
-    if (Walkthrough::IsCompleted("skipButton")) lessons::SyncCompletedFlag("skipButton", "walkthroughlearningZone");
-    else AddSkipButtonWalkthroughToQueue();
+    const bool knowsSkip = Walkthrough::IsCompleted("skipButton");
+    if (!knowsSkip) AddSkipButtonWalkthroughToQueue();
+    else lessons::SyncCompletedFlag("skipButton", "walkthroughlearningZone");  // for the child's other devices
   }
   if (exampleResizer->object->IsActive() && showExampleFrameWalkthrough) AddExampleFrameTapResizeWalkthroughToQueue();
 }
@@ -81,30 +85,35 @@ void ExerciseWalkthroughs::BeginWalkthrough(SceneObject& control, float pulseSca
   screen->showingWalkthrough = true;
   pulsingControl = &control;
   pulse = Tweens::ScaleTo(control, pulseScale, 0.4f).Loop(-1, true);
+  // In the placement, the child only gets one try, so a tap that's meant for the lesson mustn't hit an answer.
   stopperRemoval.Stop();
   answersStopper->SetActive(screen->InAssessment());
   screen->DisableAllKeypadsAndKeyboards();
 }
 
 void ExerciseWalkthroughs::EndWalkthrough() {
+  const bool wasOpen = std::exchange(screen->showingWalkthrough, false);
   pulse.Stop();
-  // Keeps the answers covered briefly, because one may be where "Next" has just been. In the placement, the child only
-  // gets one try.
-  if (screen->showingWalkthrough && answersStopper->ActiveSelf()) {
-    TweenSequence wait(this);
-    wait.Wait(0.8f).Then(this, [this] { answersStopper->SetActive(false); });
-    stopperRemoval = wait;
-  }
-  if (pulsingControl) std::exchange(pulsingControl, nullptr)->SetScale(1);
+  if (pulsingControl) pulsingControl->SetScale(1);
+  pulsingControl = nullptr;
+
+  if (wasOpen && answersStopper->ActiveSelf()) UncoverAnswersSoon();
+
   exampleResizer->EnableInput(true, true);
   exampleDragger->EnableInput(true);
   helpButton->onClick.RemoveListenersOf(walkthrough.Get());
-  if (std::exchange(screen->showingWalkthrough, false) && !screen->IsHelpMenuOpen())
-    screen->EnableAllKeypadsAndKeyboards();
+  if (wasOpen && !screen->IsHelpMenuOpen()) screen->EnableAllKeypadsAndKeyboards();
 }
 
-// Called when the child has given an answer during the lesson, or has opened the help menu or the drawer. The lesson
-// isn't marked as completed, so it will be shown again.
+// Keeps the answers covered briefly, because one may be where "Next" has just been.
+void ExerciseWalkthroughs::UncoverAnswersSoon() {
+  TweenSequence wait(this);
+  wait.Wait(0.8f).Then(this, [this] { answersStopper->SetActive(false); });
+  stopperRemoval = wait;
+}
+
+// Called when the child leaves the question, or opens the help menu or the drawer. A lesson that's open isn't marked as
+// completed, so it will be shown again.
 void ExerciseWalkthroughs::CancelWalkthroughs() {
   questionWalkthroughs.Stop();
   helpWalkthrough.Stop();
@@ -134,7 +143,7 @@ void ExerciseWalkthroughs::AddSkipButtonWalkthroughToQueue() {
 
 // --- The worked example
 
-// The knobs stick out beyond the corners of the example's frame.
+// The handles' discs stick out beyond the corners of the example's frame.
 std::vector<Ref<SceneObject>> ExerciseWalkthroughs::ExampleWithHandles() const {
   return {exampleFrame, exampleResizer->disc, exampleDragger->disc};
 }
@@ -159,6 +168,8 @@ void ExerciseWalkthroughs::AddExampleFrameTapResizeWalkthroughToQueue() {
                                       .tooltipTitleText = Terms::walkthroughTitleExampleFrame()});
 }
 
+// The lesson's second step. After the first, the lesson already counts as completed for the next exercise, but in this
+// one, it's shown again if the child leaves the question before the end.
 void ExerciseWalkthroughs::AddExampleFrameDragWalkthroughToQueue() {
   auto end = [this] {
     showExampleFrameWalkthrough = false;
@@ -199,7 +210,9 @@ Routine ExerciseWalkthroughs::ShowHelpMenuWalkthrough() {
                                       .delayInSeconds = 0.1f,
                                       .tooltipMessageText = Terms::walkthroughOpenHint(),
                                       .tooltipTitleText = Terms::walkthroughTitleOpenHelpOptions()});
-  if (!screen->helpMenu->explanationButton->object->ActiveSelf())
-    StoredSettings::SetNumber(lessons::StudentSettingKey("helpMenuExplanation"), 1);
-  showExampleFrameWalkthrough = false;
+
+  // If the menu has no lesson to open, this counts as completed even if the child doesn't finish it.
+  const bool hasLessonButton = screen->helpMenu->explanationButton->object->ActiveSelf();
+  if (!hasLessonButton) StoredSettings::SetNumber(lessons::StudentSettingKey("helpMenuExplanation"), 1);
+  showExampleFrameWalkthrough = false;  // this exercise has had its lesson
 }

@@ -25,9 +25,10 @@ class ExerciseWalkthroughs : public Component {
   void SetUpWalkthroughs();                   // call once, before the first question
   void ShowWalkthroughsForCurrentQuestion();  // waits until the question is visible
   void ShowHelpWalkthroughIfRequired();
-  void CancelWalkthroughs();              // call before opening anything that the lesson would cover
-  bool IsExampleWalkthroughOpen() const;  // true if the open lesson is about the example
-  // Returns the seconds spent on lessons since the last call. They don't count as time spent on the question.
+  void CancelWalkthroughs();  // call before opening anything that the lesson would cover
+  // Also returns true during the lesson about Skip, if the one about the example is still to come.
+  bool IsExampleWalkthroughOpen() const;
+  // Returns the seconds spent on the lesson about Skip since the last call. They don't count as time for the question.
   int TakeWalkthroughSeconds();
 
   FIELDS(screen, walkthrough, help, skipButton, exampleFrame, helpButton, exampleResizer, exampleDragger, answersArea,
@@ -45,6 +46,7 @@ class ExerciseWalkthroughs : public Component {
   Routine ShowWhenQuestionVisible();
   void BeginWalkthrough(SceneObject& control, float pulseScale);
   void EndWalkthrough();
+  void UncoverAnswersSoon();
   void AddSkipButtonWalkthroughToQueue();
   std::vector<Ref<SceneObject>> ExampleWithHandles() const;
   void AddExampleFrameTapResizeWalkthroughToQueue();

@@ -32,6 +32,7 @@ void ReportQuestion::ConfirmationPressed() {
     return;
   }
   exerciseManager->SetIncorrectStar();
-  exerciseManager->incorrectCount = 2;
+  constexpr int rightAtThirdAttempt = 2;  // costs less than a question that was never right
+  exerciseManager->incorrectCount = rightAtThirdAttempt;
   exerciseManager->LoadNextQuestion(questionIndex);
 }

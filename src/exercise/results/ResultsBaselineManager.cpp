@@ -4,7 +4,7 @@
 
 #include "core/colours/BrandColor.h"
 #include "core/colours/Palette.h"
-#include "core/content/AssetManager.h"
+#include "exercise/ExerciseAssets.h"
 #include "flow/AppDelegate.h"
 #include "localisation/Terms.h"
 #include "network/AnalyticsManager.h"
@@ -25,90 +25,123 @@ static void StyleAsStarButton(CTAButton& button) {
 }
 
 Task<void> ResultsBaselineManager::ShowResults() {
+  const std::vector<QuestionResponse> responses = SceneParameters::responses;
+  const bool isDone = CurrentStateManager::IsAssessmentDone();
+  const int allRounds = AssessmentManager::GetMaxIterations();
+  const int finishedRounds = int(CurrentStateManager::GetAssessmentData(true)->iterationScores.size());
   targetGauge->object->SetActive(false);
   targetGauge->onStarsCollected.Add(this, [this] { LoadMainMenu(); });
-  for (int i = 0; i < int(confidenceRatings.size()); ++i)
-    confidenceRatings[i]->button->onClick.Add(this, [this, rating = i + 1] { SelectConfidence(rating); });
 
-  std::vector<QuestionResponse> responses = SceneParameters::responses;
-  auto correct = std::ranges::count_if(responses, &QuestionResponse::IsCorrectOnFirstAttempt);
-  performanceMessage->SetText(correct >= 3 ? Terms::titleResultsBaselineGreatScore()
-                                           : Terms::titleResultsBaselineSuperEffort());
-  using Icon = CTAButton::ButtonIcon;
-  bool isDone = CurrentStateManager::IsAssessmentDone();
-  collectStars->Initialise(isDone ? Terms::buttonCollectMyKelvraStars() : Terms::buttonGoToMyLearningZone(), Icon::None,
-                           isDone ? Icon::StarIcon : Icon::ArrowRight, CTAButton::ColourTheme::Custom, false);
-  if (isDone) StyleAsStarButton(*collectStars);
-
-  int allRounds = AssessmentManager::GetMaxIterations();
-  int finishedRounds = int(CurrentStateManager::GetAssessmentData(true)->iterationScores.size());
+  ShowPraise(responses);
+  SetUpContinueButton(isDone);
   ShowProgress(std::clamp(finishedRounds, 1, 10), allRounds);
   ShowRatings();
   if (isDone) {
-    StreakSaverManager::SetStreakSaverEarned(true);
+    StreakSaverManager::SetStreakSaverEarned(true);  // the reward for finishing the placement
     AnalyticsManager::LogEvent("exercise_completed", "exercise", SceneParameters::exercise.Name());
   }
+  const int newStars = isDone ? allRounds * starsPerRound : 0;  // the child gets the stars of all rounds at the end
   {
     ScopedButtonLoading loading(collectStars);
-    co_await RecordRound(isDone ? allRounds * starsPerRound : 0, responses);
+    co_await RecordRound(newStars, responses);
   }
   isRatingPending = true;
   UpdateContinueButton();
 }
 
+void ResultsBaselineManager::ShowPraise(const std::vector<QuestionResponse>& responses) {
+  constexpr int greatScore = 3;
+  const auto correctCount = std::ranges::count_if(responses, &QuestionResponse::IsCorrectOnFirstAttempt);
+  const bool isGreat = correctCount >= greatScore;
+  performanceMessage->SetText(isGreat ? Terms::titleResultsBaselineGreatScore()
+                                      : Terms::titleResultsBaselineSuperEffort());
+}
+
+void ResultsBaselineManager::SetUpContinueButton(bool isDone) {
+  using enum CTAButton::ButtonIcon;
+  const std::string label = isDone ? Terms::buttonCollectMyKelvraStars() : Terms::buttonGoToMyLearningZone();
+  collectStars->Initialise(label, None, isDone ? StarIcon : ArrowRight, CTAButton::ColourTheme::Custom,
+                           /*interactable=*/false);
+  if (isDone) StyleAsStarButton(*collectStars);
+}
+
+static std::string ProgressMessage(int roundsLeft) {
+  if (CurrentStateManager::IsAssessmentDone()) return Terms::titleResultsBaselineComplete();
+  if (roundsLeft == 1) return Terms::titleResultsBaselineStepLeft();
+  if (roundsLeft <= 4) return Terms::titleResultsBaselineStepsLeft();
+  return Terms::titleResultsBaselineManyStepsLeft();
+}
+
+// Shows a segment for each round. The last one has its own pictures, because it's the end of the bar.
 void ResultsBaselineManager::ShowProgress(int finishedRounds, int allRounds) {
-  int last = int(progressSegments.size()) - 1;
-  for (int i = 0; i < last; ++i) {
+  const int endSegment = int(progressSegments.size()) - 1;
+  const int roundsLeft = allRounds - finishedRounds;
+  for (int i = 0; i < endSegment; ++i) {
     progressSegments[i]->object->SetActive(i < allRounds - 1);
     progressSegments[i]->SetPicture(i < finishedRounds ? completeSegment : incompleteSegment);
   }
-  int left = allRounds - finishedRounds;
-  progressSegments[last]->SetPicture(left > 0 ? incompleteEndSegment : completeEndSegment);
+  progressSegments[endSegment]->SetPicture(roundsLeft > 0 ? incompleteEndSegment : completeEndSegment);
 
-  std::string message = CurrentStateManager::IsAssessmentDone() ? Terms::titleResultsBaselineComplete()
-                        : left == 1                             ? Terms::titleResultsBaselineStepLeft()
-                        : left <= 4                             ? Terms::titleResultsBaselineStepsLeft()
-                                                                : Terms::titleResultsBaselineManyStepsLeft();
-  progressMessage->SetText(Format(message, {{"%d1", left}, {"%d2", allRounds * starsPerRound}}));
+  const int allStars = allRounds * starsPerRound;
+  progressMessage->SetText(Format(ProgressMessage(roundsLeft), {{"%d1", roundsLeft}, {"%d2", allStars}}));
 }
 
-// Younger children only choose between two faces, without words, for the ratings 1 and 3.
 void ResultsBaselineManager::ShowRatings() {
-  Decimal threshold = AssessmentManager::GetAssessmentParameters().ratingSliderThreshold;
-  bool isOlder = Decimal(CurrentStateManager::GetActualAge()) > threshold;
+  for (int i = 0; i < int(confidenceRatings.size()); ++i)
+    confidenceRatings[i]->button->onClick.Add(this, [this, rating = i + 1] { SelectConfidence(rating); });
+
+  const Decimal maxAgeWithoutWords = AssessmentManager::GetAssessmentParameters().ratingSliderThreshold;
+  const bool isOlder = Decimal(CurrentStateManager::GetActualAge()) > maxAgeWithoutWords;
   confidenceLabels->SetActive(isOlder);
-  for (int i = 0; !isOlder && i < int(confidenceRatings.size()); ++i) {
-    bool isShown = i == 0 || i == 2;
+  if (!isOlder) ShowOnlyTwoRatings();
+  SelectConfidence(-1);
+}
+
+// Younger children only choose between two faces, without words, for the ratings 1 and 3. The faces are those of the
+// next higher ratings.
+void ResultsBaselineManager::ShowOnlyTwoRatings() {
+  for (int i = 0; i < int(confidenceRatings.size()); ++i) {
+    const int rating = i + 1;
+    const bool isShown = rating == 1 || rating == 3;
     if (isShown) confidenceRatings[i]->leftIcon->SetPicture(confidenceRatings.at(i + 1)->leftIcon->GetPicture());
     confidenceRatings[i]->object->SetActive(isShown);
   }
-  SelectConfidence(-1);
 }
 
 void ResultsBaselineManager::SelectConfidence(int confidence) {
   selectedConfidence = confidence;
+  const bool isNothingSelected = confidence == -1;
   for (int i = 0; i < int(confidenceRatings.size()); ++i) {
-    bool isPressed = i == confidence - 1;
-    confidenceRatings[i]->leftIcon->SetColor(isPressed || confidence == -1 ? selectedIcon : unselectedIcon);
-    confidenceRatings[i]->fill->SetColor(isPressed ? BrandColor::GetBackgroundColor() : Palette::surface);
-    confidenceRatings[i]->SetInteractable(!isPressed);
-    confidenceRatings[i]->SetPressState(isPressed);
+    const Ref<CTAButton>& button = confidenceRatings[i];
+    const bool isSelected = i + 1 == confidence;
+    button->leftIcon->SetColor(isSelected || isNothingSelected ? selectedIcon : unselectedIcon);
+    button->fill->SetColor(isSelected ? BrandColor::GetBackgroundColor() : Palette::surface);
+    button->SetInteractable(!isSelected);
+    button->SetPressState(isSelected);
   }
   UpdateContinueButton();
 }
 
 Task<void> ResultsBaselineManager::RecordRound(int points, std::vector<QuestionResponse> responses) {
   co_await WorkRecordManager::RecordExerciseAttempt();
-  AssessmentManager::ClearConceptCache();
-  AssetManager::ReleaseQuestionSprites();
-  AssetManager::ReleaseQuestionAudio();
+  ReleaseExerciseAssets();
+
   std::vector<Question> correctAnswers;
-  for (const QuestionResponse& response : responses)
+  for (const QuestionResponse& response : responses) {
     if (response.IsCorrectOnFirstAttempt() && response.question) correctAnswers.push_back(*response.question);
-  co_await WorkRecordManager::RecordExerciseInWorkRecords("assessment", points, responses, correctAnswers, 0);
+  }
+  co_await WorkRecordManager::RecordExerciseInWorkRecords("assessment", points, responses, correctAnswers, /*topic=*/0);
   WorkRecordManager::SaveLastWorkTime();
   if (AppDelegate::Instance) co_await AppDelegate::Instance->UpdateStudentInDatabaseAndOnServerAsync();
   fanfareSound->Play();
+}
+
+// Adds the rating of the latest round, and adjusts that round's score to it.
+static AssessmentData AddRating(AssessmentData data, int rating) {
+  data.iterationDifficultyRatings.push_back(rating);
+  if (data.iterationScores.empty()) return data;
+  const int ratingIndex = rating - 1;
+  return AssessmentManager::UpdateLastIterationScore(data, ratingIndex);
 }
 
 // The rating only changes the round's score if there is another round.
@@ -116,26 +149,27 @@ Task<void> ResultsBaselineManager::RecordRating() {
   if (selectedConfidence < 0 || !isRatingPending) co_return;
   isRatingPending = false;  // stays false, even if the child taps another face while the stars are flying
   UpdateContinueButton();
+
   AssessmentData data = *CurrentStateManager::GetAssessmentData(true);
-  size_t rounds = data.iterationScores.size();
-  while (data.iterationDifficultyRatings.size() + 1 < rounds) data.iterationDifficultyRatings.push_back(-1);
-  bool isDone = CurrentStateManager::IsAssessmentDone();
-  if (!isDone) {
-    data.iterationDifficultyRatings.push_back(selectedConfidence);
-    if (rounds > 0) data = AssessmentManager::UpdateLastIterationScore(data, selectedConfidence - 1);
-  }
+  const size_t roundCount = data.iterationScores.size();
+  const bool isDone = CurrentStateManager::IsAssessmentDone();
+  std::vector<int32_t>& ratings = data.iterationDifficultyRatings;
+  while (ratings.size() + 1 < roundCount) ratings.push_back(-1);  // for earlier rounds that weren't rated
+  if (!isDone) data = AddRating(data, selectedConfidence);
   CurrentStateManager::SetJsonProperty(StateKeys::assessmentData, data);
   WorkRecordManager::FinaliseWorkRecordExercises();
-  if (isDone) AnimateStarsToGauge(int(rounds) * starsPerRound);
+
+  if (isDone) AnimateStarsToGauge(int(roundCount) * starsPerRound);
   else LoadMainMenu();
 }
 
+// The new stars have been saved already, so the gauge first goes back to the number without them.
 void ResultsBaselineManager::AnimateStarsToGauge(int stars) {
-  int before = std::max(0, CurrentStateManager::GetJsonProperty(StateKeys::starsThisWeek) - stars);
+  const int starsBefore = std::max(0, CurrentStateManager::GetJsonProperty(StateKeys::starsThisWeek) - stars);
   targetGauge->SetActiveWithoutUpdate();
-  targetGauge->pointsText->SetText(std::to_string(before));
-  targetGauge->PointNeedleAtStarsValue(before);
-  targetGauge->AddStarsToGaugeOrHUD(stars, true, 2);
+  targetGauge->pointsText->SetText(std::to_string(starsBefore));
+  targetGauge->PointNeedleAtStarsValue(starsBefore);
+  targetGauge->AddStarsToGaugeOrHUD(stars, /*starsAlreadyAdded=*/true, /*speedFactor=*/2);
 }
 
 void ResultsBaselineManager::LoadMainMenu() { SceneParameters::LoadScene("MainMenu"); }

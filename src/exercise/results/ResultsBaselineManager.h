@@ -1,5 +1,6 @@
 // The results of a round of the placement assessment: praise, the progress so far, and a question about how hard it
-// was. The answer changes the round's score. After the last round, the child gets the stars for the whole assessment.
+// was. The answer changes the round's score, except after the last round, when the child gets the stars for the whole
+// assessment.
 #pragma once
 
 #include <vector>
@@ -43,8 +44,11 @@ class ResultsBaselineManager : public Component {
   bool isRatingPending = false;  // the round has been recorded, but not rated yet
 
   Task<void> ShowResults();
+  void ShowPraise(const std::vector<QuestionResponse>& responses);
+  void SetUpContinueButton(bool isDone);
   void ShowProgress(int finishedRounds, int allRounds);
   void ShowRatings();
+  void ShowOnlyTwoRatings();
   Task<void> RecordRound(int points, std::vector<QuestionResponse> responses);
   void UpdateContinueButton() { collectStars->SetInteractable(isRatingPending && selectedConfidence >= 0); }
   void AnimateStarsToGauge(int stars);

@@ -5,15 +5,14 @@
 
 #include "core/BuildSettings.h"
 #include "core/Util.h"
-#include "core/content/AssetManager.h"
 #include "core/helpers/ValueExtensions.h"
 #include "engine/tweens/Tween.h"
 #include "engine/values/culture/Culture.h"
+#include "exercise/ExerciseAssets.h"
 #include "flow/AppDelegate.h"
 #include "flow/FlowConnections.h"
 #include "localisation/Terms.h"
 #include "network/AnalyticsManager.h"
-#include "scheduling/placement/AssessmentManager.h"
 #include "state/ExerciseNames.h"
 #include "state/SceneParameters.h"
 #include "state/UserManager.h"
@@ -32,39 +31,51 @@ static int StarsThisWeekWithout(int newStars) {
   return std::max(0, CurrentStateManager::GetJsonProperty(StateKeys::starsThisWeek) - newStars);
 }
 
+static std::vector<Question> QuestionsCorrectAtFirst(const std::vector<QuestionResponse>& responses) {
+  std::vector<Question> questions;
+  for (const QuestionResponse& response : responses) {
+    if (response.IsCorrectOnFirstAttempt() && response.question) questions.push_back(*response.question);
+  }
+  return questions;
+}
+
 Task<void> ResultsManager::ShowResults() {
+  const ExerciseKind exercise = SceneParameters::exercise;
   ListenToButtons();
   noticeModal->object->SetActive(false);
   starOverlay->SetOpacity(0);
   starOverlay->catchesTouches = false;
   starModal->onStarsCollected.RemoveAllListeners();
   starModal->onStarsCollected.Add(this, [this] { ExtendStarCollection(); });
-  const ExerciseKind exercise = SceneParameters::exercise;
   if (exercise == ExerciseNames::sampleQuestions)
     AnalyticsManager::LogEvent("sign_up_view_text_entered", "sign_up_view", "Sample Questions");
   AnalyticsManager::LogEvent("exercise_completed", "exercise", exercise.Name());
 
   responses = SceneParameters::responses;
-  for (const QuestionResponse& response : responses)
-    if (response.IsCorrectOnFirstAttempt() && response.question) correctAnswers.push_back(*response.question);
+  correctAnswers = QuestionsCorrectAtFirst(responses);
   markingParameters = Util::LoadJson<MarkingParameters>("MarkingParameters", BuildSettings::Instance->productId);
   SetLabelTexts();
   ShowPrize();
 
-  bool canImprove = Correct() < Total() && exercise != ExerciseNames::assessment;
-  bool canCollect = !canImprove || CollectStarsEnabled();
-  using Icon = CTAButton::ButtonIcon;
-  collectStars->Initialise(Points() == 1 ? Terms::buttonCollectMyKelvraStar() : Terms::buttonCollectMyKelvraStars(),
-                           Icon::None, Icon::StarIcon, CTAButton::ColourTheme::Custom, canCollect);
-  // If the child can't collect the stars yet, this button is blue, because it's the only way to continue.
-  const auto improveTheme = canCollect ? CTAButton::ColourTheme::Custom : CTAButton::ColourTheme::Blue;
-  improveScore->Initialise(Terms::buttonImproveMyScore(), Icon::None, Icon::Reset, improveTheme, canImprove);
+  const bool canImprove = Correct() < Total() && exercise != ExerciseNames::assessment;
+  const bool canCollect = !canImprove || CollectStarsEnabled();  // one of the two must be possible, to leave the screen
+  SetUpButtons(canCollect, canImprove);
   if (!BuildSettings::Instance->previewExtrasBuild) {
     ScopedButtonLoading loading(collectStars);
     co_await RecordExercise(canCollect);
   }
   sceneLoaded = true;
-  if (responses.empty()) starModal->onStarsCollected.Call();  // there was no exercise
+  if (responses.empty()) starModal->onStarsCollected.Call();  // there was no exercise, so leave straight away
+}
+
+void ResultsManager::SetUpButtons(bool canCollect, bool canImprove) {
+  using enum CTAButton::ButtonIcon;
+  using enum CTAButton::ColourTheme;
+  const std::string collectLabel =
+      Points() == 1 ? Terms::buttonCollectMyKelvraStar() : Terms::buttonCollectMyKelvraStars();
+  collectStars->Initialise(collectLabel, None, StarIcon, Custom, canCollect);
+  // If the child can't collect the stars yet, this button is blue, because it's the only way to continue.
+  improveScore->Initialise(Terms::buttonImproveMyScore(), None, Reset, canCollect ? Custom : Blue, canImprove);
 }
 
 // Also handles taps on disabled buttons, to show a notice that explains why they don't work.
@@ -77,18 +88,22 @@ void ResultsManager::ListenToButtons() {
   listen(improveScore, &ResultsManager::ImproveScorePressed);
 }
 
-void ResultsManager::SetLabelTexts() {
-  int accuracy = int(std::nearbyint(float(Correct() * 100) / float(std::max(Total(), 1))));  // rounds halves to even
-  std::string header = accuracy > 80   ? Terms::titleResultsAmazingUser()
-                       : accuracy > 70 ? Terms::titleResultsGreatUser()
-                       : accuracy > 55 ? Terms::titleResultsSuperUser()
-                       : accuracy > 25 ? Terms::titleResultsGreatEffortUser()
-                                       : Terms::titleResultsTryAgainUser();
-  const bool isNameless = BuildSettings::Instance->previewExtrasBuild;
+static std::string PraiseFor(int accuracy) {
+  if (accuracy > 80) return Terms::titleResultsAmazingUser();
+  if (accuracy > 70) return Terms::titleResultsGreatUser();
+  if (accuracy > 55) return Terms::titleResultsSuperUser();
+  if (accuracy > 25) return Terms::titleResultsGreatEffortUser();
+  return Terms::titleResultsTryAgainUser();
+}
 
+void ResultsManager::SetLabelTexts() {
+  const bool isNameless = BuildSettings::Instance->previewExtrasBuild;
+  const float exactAccuracy = float(Correct() * 100) / float(std::max(Total(), 1));
+  const int accuracy = int(std::nearbyint(exactAccuracy));  // rounds halves to even
   int seconds = 0;
   for (const QuestionResponse& response : responses) seconds += response.timeTaken;
-  performanceHeader->SetText(FormatWithName(header, isNameless ? "" : UserManager::NameInPraise()));
+
+  performanceHeader->SetText(FormatWithName(PraiseFor(accuracy), isNameless ? "" : UserManager::NameInPraise()));
   labelAccuracy->SetText(fmt::format("{}%", accuracy));
   labelPoints->SetText(std::to_string(Points()));
   labelScore->SetText(fmt::format("{} / {}", Correct(), Total()));
@@ -99,27 +114,35 @@ void ResultsManager::SetLabelTexts() {
 
 // The cup is only gold if everything is right. With less than half right, nobody cheers, but a seedling grows.
 void ResultsManager::ShowPrize() {
+  const bool isAllCorrect = Correct() == Total();
   const bool isHalfCorrect = 2 * Correct() >= Total();
+  std::string picture = "seedling";
+  if (isAllCorrect) picture = "trophy";
+  else if (isHalfCorrect) picture = "silverCup";
   character->SetCheering(isHalfCorrect);
   confetti->SetActive(isHalfCorrect);
-  prize->SetPicture(Assets::LoadPicture(Correct() == Total() ? "trophy" : isHalfCorrect ? "silverCup" : "seedling"));
-  if (isHalfCorrect) return;
-  prize->object->SetScale(0.3f);
-  Tweens::ScaleTo(*prize->object, 1, 2);
+  prize->SetPicture(Assets::LoadPicture(picture));
+
+  if (!isHalfCorrect) {
+    prize->object->SetScale(0.3f);
+    Tweens::ScaleTo(*prize->object, 1, 2);
+  }
 }
 
 Task<void> ResultsManager::RecordExercise(bool canCollect) {
   if (responses.empty()) co_return;
-  StreakSaverManager::RecordExercise(true);
+
+  StreakSaverManager::RecordExercise(/*onePerDay=*/true);
   co_await WorkRecordManager::RecordExerciseAttempt();
-  if (canCollect) {
+  if (canCollect) {  // if not, the exercise only counts once the child has improved their score
     int topic = SceneParameters::conceptId;
     if (topic <= 0) topic = responses[0].question ? responses[0].question->concept_id : 0;
     co_await WorkRecordManager::RecordExerciseInWorkRecords(SceneParameters::exercise, Points(), responses,
                                                             correctAnswers, topic);
   }
   WorkRecordManager::SaveLastWorkTime();
-  // Prepare the gauge before waiting for the backend, which can take a while.
+
+  // Prepare the gauge before sending the child's progress to the backend, which can take a while.
   starModal->SetActiveWithoutUpdate();
   starModal->PointNeedleAtStarsValue(StarsThisWeekWithout(canCollect ? Points() : 0));
   if (canCollect) {
@@ -134,23 +157,25 @@ Task<void> ResultsManager::RecordExercise(bool canCollect) {
 bool ResultsManager::CollectStarsEnabled() const {
   if (BuildSettings::Instance->enableCollectStars || BuildSettings::Instance->previewExtrasBuild) return true;
   const ExerciseKind exercise = SceneParameters::exercise;
-  auto isOneOf = [&](std::initializer_list<ExerciseKind> kinds) { return std::ranges::count(kinds, exercise) > 0; };
-  if (isOneOf({"trickyQuestions", "assessment"})) return true;
+  if (exercise == ExerciseNames::trickyQuestions || exercise == ExerciseNames::assessment) return true;
   if (exercise == ExerciseNames::sampleQuestions) return Correct() > 0;
   if (exercise.IsCustom()) return float(Correct()) / float(Total()) > 0.7f;
+  return Correct() >= 1 && Total() - Correct() <= AllowedMistakes();
+}
 
+int ResultsManager::AllowedMistakes() const {
+  const ExerciseKind exercise = SceneParameters::exercise;
   const MarkingParameters& marking = markingParameters;
-  int allowed = marking.allowedIncorrect;
-  if (isOneOf({"revise", "lessonIndex"})) {
-    allowed = marking.allowedIncorrectRevise;
-  } else if (isOneOf({"powerUp", "addedExtra", "words", "learn", "addedExtraQuestionOnly", "addedExtraTest",
-                      "wordsTest"})) {
-    bool isNumbers = BuildSettings::Instance->productId % 2 == 1;
-    allowed = isNumbers ? marking.allowedIncorrectAddedExtras
-                        : ToRange(int(float(Total()) * 0.35f) + 1, marking.allowedIncorrect,
-                                  marking.allowedIncorrectAddedExtras);
-  }
-  return Correct() >= 1 && Total() - Correct() <= allowed;
+  auto isOneOf = [&](std::initializer_list<ExerciseKind> kinds) { return std::ranges::count(kinds, exercise) > 0; };
+  if (isOneOf({"revise", "lessonIndex"})) return marking.allowedIncorrectRevise;
+  const bool isExtra =
+      isOneOf({"powerUp", "addedExtra", "words", "learn", "addedExtraQuestionOnly", "addedExtraTest", "wordsTest"});
+  if (!isExtra) return marking.allowedIncorrect;
+
+  const bool isAboutNumbers = BuildSettings::Instance->productId % 2 == 1;  // maths and times tables
+  if (isAboutNumbers) return marking.allowedIncorrectAddedExtras;
+  const int aboutOneThird = int(float(Total()) * 0.35f) + 1;
+  return ToRange(aboutOneThird, marking.allowedIncorrect, marking.allowedIncorrectAddedExtras);
 }
 
 // --- The two buttons
@@ -172,13 +197,16 @@ void ResultsManager::CollectStarsPressed() {
 
 void ResultsManager::ImproveScorePressed() {
   if (!sceneLoaded) return;
-  int missing = Total() - Correct();
-  std::string title = missing == 0   ? Terms::messagePerfectScore()
-                      : missing == 1 ? Terms::messageTryQuestionAgain()
-                                     : Format(Terms::messageTryQuestionsAgain(), missing);
-  ShowNotice(title, {this, [missing] {
-                       if (missing > 0) SceneParameters::LoadSceneWithExistingParameters("Questions");
-                     }});
+
+  const int mistakes = Total() - Correct();
+  std::string title;
+  if (mistakes == 0) title = Terms::messagePerfectScore();
+  else if (mistakes == 1) title = Terms::messageTryQuestionAgain();
+  else title = Format(Terms::messageTryQuestionsAgain(), mistakes);
+  auto playAgain = [mistakes] {
+    if (mistakes > 0) SceneParameters::LoadSceneWithExistingParameters("Questions");
+  };
+  ShowNotice(title, {this, playAgain});
 }
 
 void ResultsManager::CollectStars() {
@@ -188,26 +216,23 @@ void ResultsManager::CollectStars() {
     starModal->onStarsCollected.Call();
     return;
   }
+
   if (SceneParameters::exercise == ExerciseNames::sampleQuestions)
     AnalyticsManager::LogEvent("sample_questions_stars_collect");
   starModal->PointNeedleAtStarsValue(StarsThisWeekWithout(Points()));
   starOverlay->catchesTouches = true;
-  Tweens::Number(*starOverlay, 0, 1, 0.5f, [this](float opacity) {
-    starOverlay->SetOpacity(opacity);
-  }).Then(this, [this] { starModal->AddStarsToGaugeOrHUD(Points(), true, 1); });
+  auto setOpacity = [this](float opacity) { starOverlay->SetOpacity(opacity); };
+  auto addStars = [this] { starModal->AddStarsToGaugeOrHUD(Points(), /*starsAlreadyAdded=*/true, /*speedFactor=*/1); };
+  Tweens::Number(*starOverlay, 0, 1, 0.5f, setOpacity).Then(this, addStars);
 }
 
 // --- Leaving
 
-void ResultsManager::ReleaseExerciseAssets() {
-  AssessmentManager::ClearConceptCache();
-  AssetManager::ReleaseQuestionSprites();
-  AssetManager::ReleaseQuestionAudio();
-}
-
 void ResultsManager::ExtendStarCollection() {
   ReleaseExerciseAssets();
-  if (SceneParameters::exercise == ExerciseNames::sampleQuestions && AppHooks::SignUpViewIsRequired()) {
+  const bool isSigningUp =
+      SceneParameters::exercise == ExerciseNames::sampleQuestions && AppHooks::SignUpViewIsRequired();
+  if (isSigningUp) {
     AppHooks::ShowNextSignUpViewIfRequired();
     AnalyticsManager::LogEvent("sign_up_next_button_pressed", "sign_up_view", "Sample Questions");
     return;

@@ -1,7 +1,7 @@
 // The results of an exercise, and the stars for it. Both buttons only work once the exercise has been recorded.
 //
 // If there are too many mistakes, the child has to improve their score before they can collect the stars.
-// MarkingParameters.h defines how many are allowed.
+// The tuning document "MarkingParameters" says how many are allowed.
 #pragma once
 
 #include <string>
@@ -44,18 +44,19 @@ class ResultsManager : public Component {
   std::vector<QuestionResponse> responses;
   std::vector<Question> correctAnswers;
   MarkingParameters markingParameters;
-  bool sceneLoaded = false;  // everything has been recorded, so the buttons work
+  bool sceneLoaded = false;  // the buttons work: the exercise has been recorded, and the stars aren't flying yet
 
   int Total() const { return int(responses.size()); }
   int Correct() const { return int(correctAnswers.size()); }
   int Points() const;
+  int AllowedMistakes() const;
   static std::string ProductIcon();
 
   Task<void> ShowResults();
   void ListenToButtons();
+  void SetUpButtons(bool canCollect, bool canImprove);
   void SetLabelTexts();
   void ShowPrize();
   void ShowNotice(const std::string& title, Callback<> onContinue = {});
   Task<void> RecordExercise(bool canCollect);
-  void ReleaseExerciseAssets();
 };

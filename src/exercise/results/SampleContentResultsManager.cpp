@@ -1,17 +1,17 @@
+#include <algorithm>
 #include <cmath>
 
 #include "core/BuildSettings.h"
 #include "core/Deployment.h"
-#include "core/content/AssetManager.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/drawing/graphics/Image.h"
 #include "engine/scenes/HostPage.h"
 #include "engine/text/Text.h"
+#include "exercise/ExerciseAssets.h"
 #include "flow/AppDelegate.h"
 #include "flow/session/FlavourConnections.h"
 #include "flow/session/HandshakeManager.h"
 #include "localisation/Terms.h"
-#include "scheduling/placement/AssessmentManager.h"
 #include "state/SceneParameters.h"
 #include "state/document/DayAndSeason.h"
 
@@ -26,15 +26,15 @@ class SampleContentResultsManager : public Component {
   Color englishBannerColor, englishBannerBorderColor, mathsBannerColor, mathsBannerBorderColor;
 
   void Start() override {
+    const std::vector<QuestionResponse>& responses = SceneParameters::responses;
+    correctAnswerCount = int(std::ranges::count_if(responses, &QuestionResponse::IsCorrectOnFirstAttempt));
     SetLabelTexts();
     accountButtons->SetActive(IsControlledByWebPage() && Deployment::Get().hasAccounts);
     startLearningButton->SetActive(!accountButtons->ActiveSelf());
     const bool isEnglish = BuildSettings::IsCurrentProduct(Constants::ENGLISH);
     banner->SetColor(isEnglish ? englishBannerColor : mathsBannerColor);
     bannerBorder->SetColor(isEnglish ? englishBannerBorderColor : mathsBannerBorderColor);
-    AssessmentManager::ClearConceptCache();
-    AssetManager::ReleaseQuestionSprites();
-    AssetManager::ReleaseQuestionAudio();
+    ReleaseExerciseAssets();
     fanfareSound->Play();
   }
 
@@ -61,10 +61,7 @@ class SampleContentResultsManager : public Component {
   void SetLabelTexts() {
     const size_t asked = SceneParameters::responses.size();
     int64_t seconds = 0;
-    for (const QuestionResponse& response : SceneParameters::responses) {
-      correctAnswerCount += response.IsCorrectOnFirstAttempt();
-      seconds += response.timeTaken;
-    }
+    for (const QuestionResponse& response : SceneParameters::responses) seconds += response.timeTaken;
     title->SetText(Format(Terms::titleSampleContentResults(), {{"%d", correctAnswerCount}}));
     trophyScore->SetText(std::to_string(correctAnswerCount));
     stars->SetText(std::to_string(correctAnswerCount));

@@ -9,8 +9,11 @@ class MagnifyingGlass : public Component, public HandlesBeginDrag, public Handle
   void OnBeginDrag(const PointerEvent& event) override { offset = object->LocalPosition() - event.pressPosition; }
 
   void OnDrag(const PointerEvent& event) override {
-    const Vec2 place = event.position + offset, most = Stage::Size() / 2;
-    object->SetLocalPosition({std::clamp(place.x, -most.x, most.x), std::clamp(place.y, -most.y, most.y)});
+    const Vec2 wanted = event.position + offset;
+    const Vec2 maxOffset = Stage::Size() / 2;
+    const float x = std::clamp(wanted.x, -maxOffset.x, maxOffset.x);
+    const float y = std::clamp(wanted.y, -maxOffset.y, maxOffset.y);
+    object->SetLocalPosition({x, y});
   }
 
  private:

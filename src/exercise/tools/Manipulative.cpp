@@ -20,7 +20,8 @@ void KelvraPad::LogSelection(const std::string& questionId) const {
 }
 
 void KelvraPad::ToggleTransparency() {
+  constexpr float transparentOpacity = 0.7f;
   const bool wasOpaque = drawingArea->Opacity() == 1;
   transparency->SetPicture(wasOpaque ? transparencyOn : transparencyOff);
-  drawingArea->SetOpacity(wasOpaque ? 0.7f : 1);
+  drawingArea->SetOpacity(wasOpaque ? transparentOpacity : 1);
 }

@@ -36,67 +36,81 @@ void MultiplicationSquare::OnEnable() {
 
 std::vector<Ref<MSTile>> MultiplicationSquare::CreateTiles(SceneObject& frame, int size) {
   using enum MSTile::Type;
-  const float side = frameBounds->Width() / (size + 1);
+  const float cellSize = frameBounds->Width() / (size + 1);  // with one more row and column for the headings
   std::vector<Ref<MSTile>> tiles;
   for (const Ref<MSGroup>& group : frame.GetAllInSubtree<MSGroup>(true)) {
-    const MSTile::Type type = group->type;
-    const int rows = type == Internal || type == Row ? size : 1,
-              columns = type == Internal || type == Column ? size : 1;
+    // The products fill the grid. The headings are a single column or row, and the corner is a single cell.
+    const bool isProducts = group->type == Internal;
+    const int rowCount = isProducts || group->type == Row ? size : 1;
+    const int columnCount = isProducts || group->type == Column ? size : 1;
     const Ref<Grid> grid = group->object->Get<Grid>();
-    grid->SetCellSize({side, side});
-    grid->SetRows(rows);
-    for (int i = 0; i < rows * columns; ++i) {
-      const auto tile = Instantiate<MSTile>(type == Internal ? tileTemplate : headingTemplate, group->object.Get());
-      tile->parent = this;
-      tile->type = type;
-      tile->number = i + 1;
-      tile->object->name = "cell" + std::to_string(tile->number);
-      const int shown = (i % rows + 1) * (i / rows + 1);
-      tile->object->GetInSubtree<Text>(true)->SetText(type == Square ? "×" : std::to_string(shown));
-      tiles.push_back(tile);
+    grid->SetCellSize({cellSize, cellSize});
+    grid->SetRows(rowCount);
+
+    for (int i = 0; i < rowCount * columnCount; ++i) {
+      const int row = i % rowCount + 1;
+      const int column = i / rowCount + 1;
+      const std::string text = group->type == Square ? "×" : std::to_string(row * column);
+      tiles.push_back(CreateTile(*group, i + 1, text));
     }
   }
   return tiles;
 }
 
+Ref<MSTile> MultiplicationSquare::CreateTile(const MSGroup& group, int number, const std::string& text) {
+  const bool isHeading = group.type != MSTile::Type::Internal;
+  const Ref<MSTile> tile = Instantiate<MSTile>(isHeading ? headingTemplate : tileTemplate, group.object.Get());
+  tile->parent = this;
+  tile->type = group.type;
+  tile->number = number;
+  tile->object->name = "cell" + std::to_string(number);
+  tile->object->GetInSubtree<Text>(true)->SetText(text);
+  return tile;
+}
+
 Ref<MSTile> MultiplicationSquare::TileAt(int row, int column) const {
-  for (const Ref<MSTile>& tile : Tiles())
-    if (tile->type == MSTile::Type::Internal && GetRow(tile->number) == row && GetColumn(tile->number) == column)
-      return tile;
+  for (const Ref<MSTile>& tile : Tiles()) {
+    const bool isProduct = tile->type == MSTile::Type::Internal;
+    if (isProduct && GetRow(tile->number) == row && GetColumn(tile->number) == column) return tile;
+  }
   return {};
 }
 
 // Shows the grid up to 10 or 12, and copies the colours of the cells that both grids have.
 void MultiplicationSquare::SetFrame(int newMax) {
   const std::vector<Ref<MSTile>>& oldTiles = Tiles();
-  const int oldMax = std::exchange(maxNumber, newMax);
+  const int oldMax = maxNumber;
+  maxNumber = newMax;
   tenFrame->SetActive(newMax == 10);
   twelveFrame->SetActive(newMax == 12);
   tenButton->SetEnabled(newMax == 10);
   twelveButton->SetEnabled(newMax == 12);
   if (oldMax == newMax) return;
-  for (const Ref<MSTile>& old : oldTiles) {
-    if (old->type != MSTile::Type::Internal) continue;
-    if (const auto tile = TileAt((old->number - 1) % oldMax + 1, (old->number - 1) / oldMax + 1))
-      tile->SetColor(old->overrideColor, old->overridePattern);
+
+  for (const Ref<MSTile>& oldTile : oldTiles) {
+    if (oldTile->type != MSTile::Type::Internal) continue;
+    const int row = GetRow(oldTile->number, oldMax);
+    const int column = GetColumn(oldTile->number, oldMax);
+    const Ref<MSTile> newTile = TileAt(row, column);
+    if (newTile) newTile->SetColor(oldTile->overrideColor, oldTile->overridePattern);
   }
   UpdateHighlights();
 }
 
 void MultiplicationSquare::ToggleFrame() {
-  SetFrame(22 - maxNumber);
+  SetFrame(maxNumber == 10 ? 12 : 10);
   Input::IgnoreSecondTap();  // a second tap would switch back
 }
 
 // --- Zooming
 
 void MultiplicationSquare::SetZoom(int newZoom) {
-  constexpr int closest = 4;
-  if (newZoom < 1 || newZoom > closest) return;
+  constexpr int maxZoom = 4;
+  if (newZoom < 1 || newZoom > maxZoom) return;
   zoom = newZoom;
   frameBounds->SetScale(float(zoom));
   SetPan(0, 0);
-  zoomIn->SetEnabled(zoom < closest);
+  zoomIn->SetEnabled(zoom < maxZoom);
   for (const Ref<CompositeButton>& button : {zoomOut, panLeft, panRight, panUp, panDown}) button->SetEnabled(zoom > 1);
 }
 
@@ -104,9 +118,12 @@ void MultiplicationSquare::SetZoom(int newZoom) {
 // edge of the view.
 void MultiplicationSquare::SetPan(int dx, int dy) {
   constexpr float step = 60;
-  const Vec2 most = frameBounds->Size() * 0.5f * (1 - 1.f / zoom);
-  const Vec2 place = panned->LocalPosition() + Vec2(dx, dy) * step;
-  panned->SetLocalPosition({std::clamp(place.x, -1.2f * most.x, most.x), std::clamp(place.y, -most.y, 1.2f * most.y)});
+  constexpr float beyondEdge = 1.2f;
+  const Vec2 maxOffset = frameBounds->Size() * 0.5f * (1 - 1.f / zoom);
+  const Vec2 wanted = panned->LocalPosition() + Vec2(dx, dy) * step;
+  const float x = std::clamp(wanted.x, -beyondEdge * maxOffset.x, maxOffset.x);
+  const float y = std::clamp(wanted.y, -maxOffset.y, beyondEdge * maxOffset.y);
+  panned->SetLocalPosition({x, y});
 }
 
 // --- Colours
@@ -117,12 +134,15 @@ void MultiplicationSquare::ToggleColorPopup() {
 }
 
 void MultiplicationSquare::SetColor(const Color& colour, int pattern) {
+  constexpr Vec2 swatchSize(180, 180), selectedSwatchSize(196, 196);
   currentColor = colour;
   currentPattern = pattern;
   colorIcon->SetColor(colour);
   colorPopup->SetActive(false);
-  for (const Ref<MSColorPicker>& swatch : colorPopup->GetAllInSubtree<MSColorPicker>(true))
-    swatch->object->SetSize(swatch->overrideColor == colour ? Vec2(196, 196) : Vec2(180, 180));
+  for (const Ref<MSColorPicker>& swatch : colorPopup->GetAllInSubtree<MSColorPicker>(true)) {
+    const bool isSelected = swatch->overrideColor == colour;
+    swatch->object->SetSize(isSelected ? selectedSwatchSize : swatchSize);
+  }
   object->GetInParents<Toolbar>()->SetDrawingState(false, false);  // so that the next touches colour cells
 }
 
@@ -137,24 +157,32 @@ void MultiplicationSquare::ConfirmClear() {
 
 void MultiplicationSquare::ClearTiles() {
   ClearHighlights();
-  for (const auto* tiles : {&tenTiles, &twelveTiles})
-    for (const Ref<MSTile>& tile : *tiles)
+  for (const std::vector<Ref<MSTile>>* tiles : {&tenTiles, &twelveTiles}) {
+    for (const Ref<MSTile>& tile : *tiles) {
       if (tile->type == MSTile::Type::Internal) tile->SetColor(Palette::surface, 1);
+    }
+  }
   ClearCanvas();
 }
 
 // --- Highlights
 
+static void AddOrRemove(std::set<int>& numbers, int number, bool isIncluded) {
+  if (isIncluded) numbers.insert(number);
+  else numbers.erase(number);
+}
+
+// Several headings can be highlighted together, but only one product.
 void MultiplicationSquare::UpdateTiles(int value, MSTile::Type type, bool shouldHighlight) {
-  if (type == MSTile::Type::Internal) {
-    ClearHighlights();
-    if (shouldHighlight) HighlightProduct(value);
-    return;
+  switch (type) {
+    case MSTile::Type::Internal:
+      ClearHighlights();
+      if (shouldHighlight) HighlightProduct(value);
+      return;
+    case MSTile::Type::Row: AddOrRemove(activeRows, value, shouldHighlight); break;
+    case MSTile::Type::Column: AddOrRemove(activeColumns, value, shouldHighlight); break;
+    case MSTile::Type::Square: areSquaresActive = shouldHighlight; break;
   }
-  std::set<int>& active = type == MSTile::Type::Row ? activeRows : activeColumns;
-  if (type == MSTile::Type::Square) areSquaresActive = shouldHighlight;
-  else if (shouldHighlight) active.insert(value);
-  else active.erase(value);
   UpdateHighlights();
 }
 
@@ -174,7 +202,7 @@ void MultiplicationSquare::UpdateHighlights() {
       case Square: tile->SetHighlight(areSquaresActive); break;
       case Row: tile->SetHighlight(activeRows.contains(number)); break;
       case Column: tile->SetHighlight(activeColumns.contains(number)); break;
-      case Internal:
+      case Internal:  // where a row and a column cross, the highlight is stronger
         tile->SetHighlight(activeRows.contains(GetRow(number)));
         tile->SetHighlight(activeColumns.contains(GetColumn(number)));
         tile->SetHighlight(areSquaresActive && GetRow(number) == GetColumn(number));
@@ -186,7 +214,13 @@ void MultiplicationSquare::UpdateHighlights() {
 void MultiplicationSquare::HighlightProduct(int number) {
   using enum MSTile::Type;
   for (const Ref<MSTile>& tile : Tiles()) {
-    const int lit = tile->type == Row ? GetRow(number) : tile->type == Column ? GetColumn(number) : number;
-    tile->SetHighlight(tile->type != Square && tile->number == lit);
+    bool isHighlighted = false;
+    switch (tile->type) {
+      case Internal: isHighlighted = tile->number == number; break;
+      case Row: isHighlighted = tile->number == GetRow(number); break;
+      case Column: isHighlighted = tile->number == GetColumn(number); break;
+      case Square: break;
+    }
+    tile->SetHighlight(isHighlighted);
   }
 }

@@ -64,9 +64,13 @@ class MultiplicationSquare : public Manipulative, public HandlesPointerDown {
   bool areSquaresActive = false;
 
   const std::vector<Ref<MSTile>>& Tiles() const { return maxNumber == 10 ? tenTiles : twelveTiles; }
-  int GetRow(int number) const { return (number - 1) % maxNumber + 1; }
-  int GetColumn(int number) const { return (number - 1) / maxNumber + 1; }
+  // The products are numbered down the columns.
+  static int GetRow(int number, int gridSize) { return (number - 1) % gridSize + 1; }
+  static int GetColumn(int number, int gridSize) { return (number - 1) / gridSize + 1; }
+  int GetRow(int number) const { return GetRow(number, maxNumber); }
+  int GetColumn(int number) const { return GetColumn(number, maxNumber); }
   std::vector<Ref<MSTile>> CreateTiles(SceneObject& frame, int size);
+  Ref<MSTile> CreateTile(const MSGroup& group, int number, const std::string& text);
   void SetFrame(int newMax);
   void SetZoom(int newZoom);
   void SetPan(int dx, int dy);

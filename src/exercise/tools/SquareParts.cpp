@@ -13,7 +13,9 @@ COMPONENT(MSColorPicker)
 
 void MSTile::SetHighlight(bool should) {
   isHighlighted = should;
-  if (should) highlightOverlay->SetOpacity(std::min(highlightOverlay->Opacity() + 0.2f, 0.6f));
+  if (!should) return;
+  const float strongerOpacity = highlightOverlay->Opacity() + 0.2f;
+  highlightOverlay->SetOpacity(std::min(strongerOpacity, 0.6f));
 }
 
 void MSTile::ClearHighlight() {
@@ -37,9 +39,13 @@ void MSTile::OnPointerDown(const PointerEvent&) {
 
 void MSTile::OnPointerUp(const PointerEvent&) { parent->startingType.reset(); }
 
-// A swipe that began on the products doesn't change the headings, and vice versa.
 void MSTile::OnPointerEnter(const PointerEvent&) {
-  if (parent->startingType && (parent->startingType == Type::Internal) == (type == Type::Internal)) Touch();
+  const bool isSwiping = parent->startingType.has_value();
+  if (!isSwiping) return;
+  // A swipe that began on the products doesn't change the headings, and vice versa.
+  const bool beganOnProduct = parent->startingType == Type::Internal;
+  const bool isProduct = type == Type::Internal;
+  if (beganOnProduct == isProduct) Touch();
 }
 
 void MSTile::Touch() {
@@ -59,12 +65,12 @@ void MSPan::Hold() {
 }
 
 Routine MSPan::Repeat() {
-  constexpr int maxWait = 50, minWait = 10;  // sixtieths of a second
-  int wait = maxWait;
+  constexpr double maxWait = 50, minWait = 10, reduction = 10;  // sixtieths of a second
+  double wait = maxWait;
   do {
     onPan.Call();
-    wait = std::max(wait - 10, minWait);
-    co_await Seconds(wait / 60.0);
+    wait = std::max(wait - reduction, minWait);
+    co_await Seconds(wait / 60);
   } while (Input::IsFingerDown());
 }
 

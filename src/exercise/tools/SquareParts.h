@@ -21,7 +21,7 @@ class MSTile : public Component, public HandlesPointerDown, public HandlesPointe
   Color overrideColor = Color(1, 1, 1, 1);
   int overridePattern = 1;
 
-  void SetHighlight(bool should);  // each call makes the highlight stronger
+  void SetHighlight(bool should);  // true makes the highlight stronger each time; false doesn't remove it
   void ClearHighlight();
   void SetColor(const Color& colour, int pattern);
 

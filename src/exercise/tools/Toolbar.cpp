@@ -20,16 +20,18 @@ void Toolbar::Start() {
 }
 
 void Toolbar::Reset(std::vector<std::string> extraManipulatives) {
-  currentManipulative = previousManipulative = nullptr;
-  validManipulatives = {kelvraPad};
   if (BuildSettings::IsCurrentProduct(Constants::MATHS)) extraManipulatives.push_back("MultiplicationSquare");
-  for (const std::string& name : extraManipulatives)
-    for (const Ref<Manipulative>& tool : Manipulatives())
-      if (tool->object->name == name && !std::ranges::count(validManipulatives, tool))
-        validManipulatives.push_back(tool);
+  currentManipulative = nullptr;
+  previousManipulative = nullptr;
+  validManipulatives = {kelvraPad};
+  for (const Ref<Manipulative>& tool : Manipulatives()) {
+    const bool isExtra = std::ranges::count(extraManipulatives, tool->object->name) > 0;
+    if (isExtra && tool != kelvraPad) validManipulatives.push_back(tool);
+  }
 
-  for (const Ref<CompositeButton>& button : {select, previous})
-    button->object->SetActive(validManipulatives.size() > 1);
+  const bool hasChoice = validManipulatives.size() > 1;
+  select->object->SetActive(hasChoice);
+  previous->object->SetActive(hasChoice);
   FillToolList();
   for (const Ref<Manipulative>& tool : validManipulatives) tool->Reset();
   SetMagnifier(false);
@@ -42,19 +44,25 @@ void Toolbar::SetManipulative(Ref<Manipulative> tool) {
   if (object->IsActive()) RecordUse(*tool);
   ShowSelect(false);
   if (tool != currentManipulative) {
-    previousManipulative = std::exchange(currentManipulative, tool);
+    previousManipulative = currentManipulative;
+    currentManipulative = tool;
     SetDrawingState(tool->defaultDrawing, false);
   }
-  previous->SetEnabled(bool(previousManipulative));
-  Util::LoadQuestionSpriteToImage("M/" + (previousManipulative ? previousManipulative : kelvraPad)->icon,
-                                  previous->icon);
+
+  const bool hasPrevious = bool(previousManipulative);
+  const std::string previousIcon = hasPrevious ? previousManipulative->icon : kelvraPad->icon;
+  previous->SetEnabled(hasPrevious);
+  Util::LoadQuestionSpriteToImage("M/" + previousIcon, previous->icon);
   for (const Ref<Manipulative>& other : Manipulatives()) other->object->SetActive(other == tool);
 }
 
 void Toolbar::RecordUse(const Manipulative& tool) {
-  std::vector<int>& used = exerciseManager->manipulativesAccessed;
-  if (!std::ranges::count(used, tool.Id())) used.push_back(tool.Id());
-  tool.LogSelection(exerciseManager->questionIndex < 0 ? "-1" : std::to_string(exerciseManager->questionData.id));
+  std::vector<int>& usedIds = exerciseManager->manipulativesAccessed;
+  const bool isRecorded = std::ranges::count(usedIds, tool.Id()) > 0;
+  if (!isRecorded) usedIds.push_back(tool.Id());
+
+  const bool hasQuestion = exerciseManager->questionIndex >= 0;
+  tool.LogSelection(hasQuestion ? std::to_string(exerciseManager->questionData.id) : "-1");
 }
 
 // If neither is on, touches go through the sheet to whatever is behind it.
@@ -95,13 +103,18 @@ void Toolbar::SetSelection(const Ref<Manipulative>& tool) {
   infoTooltip->SetActive(false);
   infoPopup->SetActive(false);
   selectedManipulative = tool;
+
+  const Ref<Image> preview = selectionPopup->Find("Preview/Image")->Get<Image>();
   selectionPopup->Find("Preview/Title")->Get<Text>()->SetText(tool->Title());
-  Util::LoadQuestionSpriteToImage("M/" + tool->icon + "Preview", selectionPopup->Find("Preview/Image")->Get<Image>());
-  for (const Ref<SceneObject>& row : selectionPopup->Find("ManipulativeList")->Children())
-    row->Get<CompositeButton>()->SetEnabled(row->name == tool->object->name + "Row");
+  Util::LoadQuestionSpriteToImage("M/" + tool->icon + "Preview", preview);
+  for (const Ref<SceneObject>& row : selectionPopup->Find("ManipulativeList")->Children()) {
+    const bool isSelected = row->name == tool->object->name + "Row";
+    row->Get<CompositeButton>()->SetEnabled(isSelected);
+  }
 }
 
 void Toolbar::InfoPressed() {
-  for (const Ref<SceneObject>& part : {infoTooltip, infoPopup}) part->SetActive(!part->ActiveSelf());
+  infoTooltip->SetActive(!infoTooltip->ActiveSelf());
+  infoPopup->SetActive(!infoPopup->ActiveSelf());
   infoPopup->GetInSubtree<Text>(true)->SetText(selectedManipulative->Description());
 }

@@ -24,7 +24,8 @@ class Toolbar : public Component {
   Ref<Manipulative> currentManipulative, previousManipulative;
   Ref<Manipulative> selectedManipulative;  // selected in the list
 
-  // Call for each new question. The pad is always available; for any other tools, pass the names of their objects.
+  // Call for each new question. The pad is always available, and so is the multiplication square in maths. For any
+  // other tools, pass the names of their objects.
   void Reset(std::vector<std::string> extraManipulatives = {});
   void SetManipulative(Ref<Manipulative> tool);
   void SetDrawingState(bool isDrawing, bool isErasing);

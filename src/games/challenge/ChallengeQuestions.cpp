@@ -8,38 +8,49 @@
 #include "games/sums/Sums.h"
 #include "state/document/CurrentStateManager.h"
 
+// Returns the unlocked tables that the child has practised. Easy ones don't need any practice, and they are also the
+// fallback if there are no others.
 std::vector<int> SixtySecondChallenge::TablesToDrawFrom(const Json& timesTablesData) {
-  const std::vector<int> easy = {1, 2, 5, 10};
-  std::vector<int> pool;
+  const std::vector<int> easyTables = {1, 2, 5, 10};
+  std::vector<int> tables;
   for (int number = 1; number <= 12; ++number) {
     const Json table = timesTablesData[std::to_string(number)];
-    if (!table.IsObject() || table.Get("locked", false)) continue;
-    if (table["accuracyLearn"].Get("answered", 0) > 0 || std::ranges::count(easy, number) > 0) pool.push_back(number);
+    const bool isOpen = table.IsObject() && !table.Get("locked", false);
+    if (!isOpen) continue;
+
+    const bool hasBeenPractised = table["accuracyLearn"].Get("answered", 0) > 0;
+    const bool isEasy = std::ranges::count(easyTables, number) > 0;
+    if (hasBeenPractised || isEasy) tables.push_back(number);
   }
-  return pool.empty() ? easy : pool;
+  return tables.empty() ? easyTables : tables;
 }
 
 void SixtySecondChallenge::GenerateQuestions(int count) {
   const std::vector<int> allTables = TablesToDrawFrom(CurrentStateManager::GetJsonProperty(StateKeys::timesTablesData));
   const std::vector<int> allMultipliers = {1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12};
-  std::vector<int> tables, multipliers;
+  std::vector<int> remainingTables, remainingMultipliers;
   for (int i = 0; i < count; ++i) {
-    int first = PickWithoutRepeats(tables, allTables), second = PickWithoutRepeats(multipliers, allMultipliers);
-    if (Random::Whole(0, 2) == 0) std::swap(first, second);
+    int first = PickWithoutRepeats(remainingTables, allTables);
+    int second = PickWithoutRepeats(remainingMultipliers, allMultipliers);
+    const bool swapsNumbers = Random::Whole(0, 2) == 0;
+    if (swapsNumbers) std::swap(first, second);
+
     Question& question = questions.emplace_back();
     question.question = Sums::Make(gameMode, first, second).question;
-    question.a = std::to_string(first);
+    question.a = std::to_string(first);  // CountAnswer needs both numbers
     question.b = std::to_string(second);
     GenerateAnswers(question, first, second);
   }
 }
 
+// The wrong answers are those of similar questions, such as 5 x 9 for 6 x 7.
 void SixtySecondChallenge::GenerateAnswers(Question& question, int first, int second) const {
-  auto near = [](int number) { return number + Random::Whole(0, 7) - 1; };
+  const auto numberNear = [](int number) { return number + Random::Whole(0, 7) - 1; };  // from 1 less to 5 more
   std::vector<int> answers = {Sums::Make(gameMode, first, second).answer};
   while (answers.size() < bombs.size()) {
-    const int wrong = gameMode == Sums::multiply ? near(first) * near(second) : near(first);
-    if (std::ranges::count(answers, wrong) == 0) answers.push_back(wrong);
+    int wrongAnswer = numberNear(first);
+    if (gameMode == Sums::multiply) wrongAnswer *= numberNear(second);
+    if (std::ranges::count(answers, wrongAnswer) == 0) answers.push_back(wrongAnswer);
   }
   question.c = fmt::format("{}", fmt::join(answers, "|"));
 }

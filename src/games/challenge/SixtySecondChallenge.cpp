@@ -27,6 +27,7 @@ void SixtySecondChallenge::SetUpGame() {
   // Usually, the learning zone sets this when it loads a scene. But the drawer doesn't, and playing again doesn't load
   // the scene.
   SceneParameters::isYesterdaysWork = StreakManager::IsYesterdaysWork();
+
   score = {};
   starCounter->ResetCounter();
   questions.clear();
@@ -40,9 +41,11 @@ void SixtySecondChallenge::SetUpGame() {
 
 void SixtySecondChallenge::SetUpFuses() {
   using namespace StateKeys;
-  const Decimal stored = CurrentStateManager::GetJsonPropertyAs(fuseLength, Decimal(defaultFuseTime));
-  fuseTime = std::clamp(float(stored.ToDouble()), float(minFuseLength), float(maxFuseLength));
-  fuseDistance = (fuseInitialPositions.front().y - bombs.front()->object->LocalPosition().y) / fuseTime;
+  const Decimal storedSeconds = CurrentStateManager::GetJsonPropertyAs(fuseLength, Decimal(defaultFuseTime));
+  fuseTime = std::clamp(float(storedSeconds.ToDouble()), float(minFuseLength), float(maxFuseLength));
+
+  const float ropeLength = fuseInitialPositions.front().y - bombs.front()->object->LocalPosition().y;
+  fuseDistance = ropeLength / fuseTime;
 }
 
 // --- The clock
@@ -51,6 +54,7 @@ void SixtySecondChallenge::Update() {
   if (!isRunning || gamePaused || gameRestarted) return;
   sinceTick += Clock::DeltaTime();
   if (sinceTick < 1) return;
+
   sinceTick = 0;
   --timeLeft;
   UpdateTimer();
@@ -79,66 +83,78 @@ void SixtySecondChallenge::LoadQuestion() {
   if (!isRunning) return;
   StopQuestion();
   Input::IgnoreSecondTap();  // a double tap would answer this question, too
-  gamePaused = false;
+  gamePaused = false;        // closing the quit dialog leads here
+
   if (questions.empty()) GenerateQuestions(100);
   const auto drawn = questions.begin() + Random::Whole(0, int(questions.size()));
   currentQuestion = *drawn;
   questions.erase(drawn);
   questionText->SetText(currentQuestion.question);
+
   SetBombsVisible(false);
   nextStep = TweenSequence(this).Wait(0.2f).Call(this, [this] { SetUpBombs(); });
 }
 
-void SixtySecondChallenge::SetUpBombs() {
+// Splits answers such as "42|45|30".
+static std::vector<std::string> SplitAnswers(const std::string& joinedAnswers) {
   std::vector<std::string> answers;
-  for (auto answer : std::views::split(currentQuestion.c, '|')) answers.emplace_back(answer.begin(), answer.end());
-  const std::string right = answers.front();
+  for (auto answer : std::views::split(joinedAnswers, '|')) answers.emplace_back(answer.begin(), answer.end());
+  return answers;
+}
+
+void SixtySecondChallenge::SetUpBombs() {
+  std::vector<std::string> answers = SplitAnswers(currentQuestion.c);  // the right one first
+  const std::string correctAnswer = answers.front();
   Random::Shuffle(answers);
+
   SetBombsVisible(true);
   for (size_t i = 0; i < bombs.size(); ++i) {
     SceneObject& bomb = *bombs[i]->object;
     bomb.GetInSubtree<Text>()->SetText(answers.at(i));
-    if (answers[i] == right) currentCorrectIndex = i;
+    if (answers[i] == correctAnswer) currentCorrectIndex = i;
     bomb.SetScale(0.8f);
     Tweens::ScaleTo(bomb, 1, 0.15f).With(Ease::OutBack);
   }
-  for (size_t i = 0; i < fuses.size(); ++i) {
-    Tweens::StopTweensOf(*fuses[i]);
-    fuses[i]->SetLocalPosition(fuseInitialPositions[i]);
-  }
+  ResetFuses();
   bombsAreSetUp = true;
   FuseCountdown();
 }
 
+void SixtySecondChallenge::ResetFuses() {
+  for (size_t i = 0; i < fuses.size(); ++i) {
+    Tweens::StopTweensOf(*fuses[i]);
+    fuses[i]->SetLocalPosition(fuseInitialPositions[i]);
+  }
+}
+
 void SixtySecondChallenge::FuseCountdown() {
-  auto burn = [this] {
+  const auto moveSparks = [this] {
     for (auto& fuse : fuses) Tweens::MoveLocalYTo(*fuse, fuse->LocalPosition().y - fuseDistance, 0.2f);
   };
   TweenSequence countdown(this);
-  for (float left = fuseTime; left > 0; --left) countdown.Wait(1).Call(this, burn);
-  nextStep = countdown.Call(this, [this] { BombSelected(false); });
+  for (float secondsLeft = fuseTime; secondsLeft > 0; --secondsLeft) countdown.Wait(1).Call(this, moveSparks);
+  nextStep = countdown.Call(this, [this] { BombSelected(/*isCorrect=*/false); });
 }
 
 // Each rope ends at its spark.
 void SixtySecondChallenge::LateUpdate() {
-  for (size_t i = 0; i < std::min(bombs.size(), fuses.size()); ++i) {
+  const size_t ropeCount = std::min(bombs.size(), fuses.size());
+  for (size_t i = 0; i < ropeCount; ++i) {
     SceneObject& rope = *bombs[i]->object->Parent()->Find("rope");
-    rope.SetHeight(std::max(0.f, fuses[i]->LocalPosition().y - rope.LocalPosition().y));
+    const float height = fuses[i]->LocalPosition().y - rope.LocalPosition().y;
+    rope.SetHeight(std::max(0.f, height));
   }
 }
 
-void SixtySecondChallenge::BombSelected(bool right) {
+void SixtySecondChallenge::BombSelected(bool isCorrect) {
   if (!bombsAreSetUp) return;
-  ++score.totalQuestionsAnswered;
-  for (const std::string& number : {currentQuestion.a, currentQuestion.b}) {
-    const size_t index = std::stoul(number) - 1;
-    ++score.questionsAnswered.at(index);
-    score.answersCorrect.at(index) += right;
-  }
-  if (!right) return ExplodeBombs();
+  CountAnswer(isCorrect);
+  if (!isCorrect) return ExplodeBombs();
 
   correctSound->Play();
-  if (++score.totalAnswersCorrect % 5 == 0) {
+  constexpr int answersPerStar = 5;
+  const bool earnsStar = score.totalAnswersCorrect % answersPerStar == 0;
+  if (earnsStar) {
     ++score.starsEarned;
     starEarnedSound->Play();
   }
@@ -146,15 +162,27 @@ void SixtySecondChallenge::BombSelected(bool right) {
   LoadQuestion();
 }
 
+// Counts the answer in total, and for both numbers of the question.
+void SixtySecondChallenge::CountAnswer(bool isCorrect) {
+  ++score.totalQuestionsAnswered;
+  if (isCorrect) ++score.totalAnswersCorrect;
+  for (const std::string& number : {currentQuestion.a, currentQuestion.b}) {
+    const size_t index = std::stoul(number) - 1;
+    ++score.questionsAnswered.at(index);
+    if (isCorrect) ++score.answersCorrect.at(index);
+  }
+}
+
 void SixtySecondChallenge::ExplodeBombs() {
   StopQuestion();
   for (auto& bomb : bombs) {
     Ref<Image> bang = Duplicate(explosionTemplate);
-    bang->object->SetPosition(bomb->object->GetInSubtree<Text>(true)->object->Position());
+    bang->object->SetPosition(bomb->object->GetInSubtree<Text>(/*includeInactive=*/true)->object->Position());
     bang->object->SetRotation(float(Random::Whole(0, 360)));
     Tweens::ScaleTo(*bang->object, 1.4f, 0.4f);
     Tweens::FadeTo(*bang, 0, 0.9f).With(Ease::InQuad).Then(this, [bang] { Destroy(bang->object); });
   }
+
   SetBombsVisible(false);
   explosionSound->Play();
   nextStep = TweenSequence(this).Wait(1).Call(this, [this] { LoadQuestion(); });
@@ -167,17 +195,20 @@ void SixtySecondChallenge::Pause() {
   StopQuestion();
   gamePaused = true;
   NumberGames::ShowStopPopup(*quitModal, Terms::titleQuitGame(),
-                             Terms::messageYouWontBeAbleToCollectTheStarsYouveEarned(), false,
+                             Terms::messageYouWontBeAbleToCollectTheStarsYouveEarned(), /*collectsStars=*/false,
                              {this, [this] { Quit(); }}, {this, [this] { LoadQuestion(); }});
 }
 
-// Drops the current question, so that children can't work it out while the app is in the background.
+// Called when the app goes to the background, or comes back. Drops the current question, so that children can't work it
+// out in the meantime.
 void SixtySecondChallenge::SetPauseState(bool paused) {
-  if (!isRunning || paused == gameRestarted) return;
+  const bool hasChanged = paused != gameRestarted;
+  if (!isRunning || !hasChanged) return;
+
   gameRestarted = paused;
   playField->SetActive(!paused);
   if (paused) StopQuestion();
-  else if (!gamePaused) ExplodeBombs();
+  else if (!gamePaused) ExplodeBombs();  // if the quit dialog is open, closing it loads the next question
 }
 
 void SixtySecondChallenge::Quit() {

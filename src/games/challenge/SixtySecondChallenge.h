@@ -44,7 +44,9 @@ class SixtySecondChallenge : public Component, public HandlesPause {
   Question currentQuestion;
   size_t currentCorrectIndex = 0;
   int timeLeft = 0;
-  bool bombsAreSetUp = false, gamePaused = false, gameRestarted = false;
+  bool bombsAreSetUp = false;  // the child can answer
+  bool gamePaused = false;     // while the quit dialog is open
+  bool gameRestarted = false;  // despite its name, true while the app is in the background
 
   // --- ChallengeQuestions.cpp
   static std::vector<int> TablesToDrawFrom(const Json& timesTablesData);
@@ -53,7 +55,7 @@ class SixtySecondChallenge : public Component, public HandlesPause {
 
   void SetUpGame();
   void LoadQuestion();
-  void BombSelected(bool right);
+  void BombSelected(bool isCorrect);  // also called if the fuses burn down, which counts as a wrong answer
   void Pause();
   void SetPauseState(bool paused);
   void Quit();
@@ -70,14 +72,17 @@ class SixtySecondChallenge : public Component, public HandlesPause {
 
  private:
   std::vector<Vec2> fuseInitialPositions;
-  float fuseTime = defaultFuseTime, fuseDistance = 0;
+  float fuseTime = defaultFuseTime;  // in seconds
+  float fuseDistance = 0;            // how far a spark moves each second
   double sinceTick = 0;
   bool isRunning = false;
   Tween nextStep;  // the next event: the bombs appear, the fuses burn, or the smoke clears
 
   void SetUpFuses();
   void SetUpBombs();
+  void ResetFuses();
   void FuseCountdown();
+  void CountAnswer(bool isCorrect);
   void ExplodeBombs();
   void StopQuestion();
   void SetBombsVisible(bool shown);

@@ -27,25 +27,33 @@ Task<void> SixtySecondChallengeResults::UpdateResults(ChallengeScore result) {
   confetti->SetActive(score.starsEarned > 0);
   UpdateTexts();
   UpdateButtons();
+
   SetButtonsInteractable(false);
-  if (CanCollectStars()) co_await Record();
+  if (CanCollectStars()) co_await Record();  // without a star, the game doesn't count as practice
   SetButtonsInteractable(true);
+
   fanfareSound->Play();
   AnalyticsManager::LogEvent("exercise_completed", "exercise", SceneParameters::exercise.Name());
 }
 
+static std::string ChallengeResultsHeader(int stars, int accuracy) {
+  if (stars == 0) return Terms::titleResultsTryAgainUser();
+  if (accuracy > 80) return Terms::titleResultsAmazingUser();
+  if (accuracy > 70) return Terms::titleResultsGreatUser();
+  if (accuracy > 55) return Terms::titleResultsSuperUser();
+  return Terms::titleResultsGreatEffortUser();
+}
+
 void SixtySecondChallengeResults::UpdateTexts() {
-  const int accuracy =
-      int(std::nearbyint(float(score.totalAnswersCorrect * 100) / float(std::max(1, score.totalQuestionsAnswered))));
-  const std::string header = score.starsEarned == 0 ? Terms::titleResultsTryAgainUser()
-                             : accuracy > 80        ? Terms::titleResultsAmazingUser()
-                             : accuracy > 70        ? Terms::titleResultsGreatUser()
-                             : accuracy > 55        ? Terms::titleResultsSuperUser()
-                                                    : Terms::titleResultsGreatEffortUser();
+  const int answered = score.totalQuestionsAnswered;
+  const int correct = score.totalAnswersCorrect;
+  const int accuracy = int(std::nearbyint(float(correct * 100) / float(std::max(1, answered))));  // in percent
+  const std::string header = ChallengeResultsHeader(score.starsEarned, accuracy);
   performanceHeader->SetText(FormatWithName(header, UserManager::NameInPraise()));
   labelAccuracy->SetText(fmt::format("{}%", accuracy));
-  labelScore->SetText(fmt::format("{} / {}", score.totalAnswersCorrect, score.totalQuestionsAnswered));
+  labelScore->SetText(fmt::format("{} / {}", correct, answered));
   labelPoints->SetText(std::to_string(score.starsEarned));
+
   trophyName->SetText(UserManager::NameOnTrophy());
   trophyScore->SetText(std::to_string(score.starsEarned));
 }
@@ -53,12 +61,16 @@ void SixtySecondChallengeResults::UpdateTexts() {
 void SixtySecondChallengeResults::UpdateButtons() {
   using Icon = CTAButton::ButtonIcon;
   using enum CTAButton::ColourTheme;
-  playAgain->Initialise(Terms::buttonPlayAgain(), Icon::None, Icon::Reset, CanCollectStars() ? White : Blue);
-  if (!CanCollectStars())
-    return collectStars->Initialise(Terms::buttonGoBackToLearningZone(), Icon::None, Icon::ArrowRight, White);
-  collectStars->Initialise(
-      score.starsEarned == 1 ? Terms::buttonCollectMyKelvraStar() : Terms::buttonCollectMyKelvraStars(), Icon::None,
-      Icon::StarIcon, Blue);
+  if (!CanCollectStars()) {
+    playAgain->Initialise(Terms::buttonPlayAgain(), Icon::None, Icon::Reset, Blue);
+    collectStars->Initialise(Terms::buttonGoBackToLearningZone(), Icon::None, Icon::ArrowRight, White);
+    return;
+  }
+
+  const std::string collectLabel =
+      score.starsEarned == 1 ? Terms::buttonCollectMyKelvraStar() : Terms::buttonCollectMyKelvraStars();
+  playAgain->Initialise(Terms::buttonPlayAgain(), Icon::None, Icon::Reset, White);
+  collectStars->Initialise(collectLabel, Icon::None, Icon::StarIcon, Blue);
 }
 
 void SixtySecondChallengeResults::SetButtonsInteractable(bool on) {
@@ -69,10 +81,11 @@ void SixtySecondChallengeResults::SetButtonsInteractable(bool on) {
 // Records the exercise. The work records expect a list of questions, so this passes one for each of the twelve numbers,
 // with the count as its question number.
 Task<void> SixtySecondChallengeResults::Record() {
-  StreakSaverManager::RecordExercise(true);  // counts as a day of practice, like any other exercise
+  StreakSaverManager::RecordExercise(/*onePerDay=*/true);  // counts towards the next streak saver, like other exercises
+
   std::vector<QuestionResponse> answered;
-  std::vector<Question> correct;
   for (int count : score.questionsAnswered) answered.push_back({.question = Question{.question_number = count}});
+  std::vector<Question> correct;
   for (int count : score.answersCorrect) correct.push_back({.question_number = count});
   co_await WorkRecordManager::RecordExerciseInWorkRecords(ExerciseNames::challenge, score.starsEarned, answered,
                                                           correct, 0);
@@ -93,7 +106,7 @@ Task<void> SixtySecondChallengeResults::CollectStarsPressed() {
 
 Task<void> SixtySecondChallengeResults::PlayAgainPressed() {
   co_await CollectStars();
-  introView->Show(false);
+  introView->Show(/*animated=*/false);
   object->Get<View>()->Hide();
 }
 

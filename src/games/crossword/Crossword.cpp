@@ -24,18 +24,25 @@ void CrosswordWords::LoadWords() {
   for (auto& [clue, answer] : words) std::erase(answer, ' ');
 }
 
+static float AgeForCrossword() {
+  const std::string storedAge = CurrentStateManager::GetJsonPropertyAs<std::string>(StateKeys::kelvraAge.In("english"));
+  return ParseFloat(storedAge, 5);
+}
+
 void Crossword::SetUpGame() {
   ending.Stop();
   ClearBoard();
-  const float age =
-      ParseFloat(CurrentStateManager::GetJsonPropertyAs<std::string>(StateKeys::kelvraAge.In("english")), 5);
-  interactionEnabled = puzzle.Generate(crosswordWords->words, age);
+  interactionEnabled = puzzle.Generate(crosswordWords->words, AgeForCrossword());
   if (!interactionEnabled) return Log::Error("Crossword generation timeout: database is likely empty.");
+
   visit.Begin();
-  introView->Hide(false);
-  resultsView->Hide(false);
+  introView->Hide(/*animated=*/false);
+  resultsView->Hide(/*animated=*/false);
   crosswordView->Show();
-  DisplayTiles(DisplayCrossword());
+
+  const float cellSide = CellSide();
+  DisplayCrossword(cellSide);
+  DisplayTiles(cellSide);
   DisplayClues();
   AddHints();
   LayoutNow(*crosswordView->object);
@@ -51,12 +58,18 @@ Ref<CrosswordBoardSpace> Crossword::SpaceAt(wordgames::Cell cell) const {
   return board.at(cell.row * puzzle.crossword[0].size() + cell.column);
 }
 
-float Crossword::DisplayCrossword() {
+float Crossword::CellSide() const {
+  constexpr float maxSide = 90;
   const size_t columns = puzzle.crossword[0].size();
-  const Vec2 room = boardLayoutGroup->object->Size();
-  const float side = std::min({90.f, room.x / float(columns), room.y / float(puzzle.crossword.size())});
-  boardLayoutGroup->SetColumns(int(columns));
+  const size_t rows = puzzle.crossword.size();
+  const Vec2 boardSize = boardLayoutGroup->object->Size();
+  return std::min({maxSide, boardSize.x / float(columns), boardSize.y / float(rows)});
+}
+
+void Crossword::DisplayCrossword(float side) {
+  boardLayoutGroup->SetColumns(int(puzzle.crossword[0].size()));
   boardLayoutGroup->SetCellSize({side, side});
+
   for (const std::u32string& row : puzzle.crossword) {
     for (char32_t letter : row) {
       Ref<CrosswordBoardSpace> space = Duplicate(boardSpaceTemplate);
@@ -69,17 +82,23 @@ float Crossword::DisplayCrossword() {
   }
   for (const WordInfo& word : puzzle.WordsAndLocations)
     SpaceAt(word.CellOfLetter(0))->clueNumber->SetText(std::to_string(word.clueNumber));
-  return side;
+}
+
+// Uses as few rows as the tray's width allows, and makes them about equally long.
+static int TrayColumns(int tileCount, float side, float trayWidth) {
+  const int rows = int(std::ceil(float(tileCount) * side / trayWidth));
+  return (tileCount + rows - 1) / rows;  // rounded up
 }
 
 void Crossword::DisplayTiles(float side) {
-  tilesLayoutGroup->SetCellSize({side - 10, side - 10});
   std::u32string letters;
   for (const std::u32string& row : puzzle.crossword) letters += row;
   std::erase(letters, 0);
   Random::Shuffle(letters);
-  const int count = int(letters.size()), rows = int(std::ceil(float(count) * side / tilesLayoutGroup->object->Width()));
-  tilesLayoutGroup->SetColumns((count + rows - 1) / rows);  // makes the rows about equally long
+
+  tilesLayoutGroup->SetColumns(TrayColumns(int(letters.size()), side, tilesLayoutGroup->object->Width()));
+  tilesLayoutGroup->SetCellSize({side - 10, side - 10});  // leaves a gap between the tiles
+
   for (char32_t letter : letters) {
     Ref<CrosswordTile> tile = Duplicate(*tileTemplate)->GetInSubtree<CrosswordTile>();
     tile->crossword = this;
@@ -94,7 +113,8 @@ void Crossword::DisplayClues() {
   std::vector<WordInfo> words = puzzle.WordsAndLocations;
   std::ranges::sort(words, {}, &WordInfo::clueNumber);
   for (const WordInfo& word : words) {
-    Ref<Text> line = Duplicate(clueTextTemplate, &*(word.direction == "across" ? cluesAcross : cluesDown));
+    const Ref<SceneObject>& column = word.direction == "across" ? cluesAcross : cluesDown;
+    Ref<Text> line = Duplicate(clueTextTemplate, &*column);
     line->SetText(fmt::format("<b>{}:</b> {} ({})", word.clueNumber, word.clue, word.answer.size()));
     clues.push_back(line);
   }
@@ -108,17 +128,15 @@ void Crossword::PlayPoofEffect(Vec2 canvasPosition) {
 
 void Crossword::CheckAnswers() {
   for (WordInfo& word : puzzle.WordsAndLocations) {
-    word.isSolved = true;
-    for (int i = 0; i < int(word.answer.size()); ++i) {
-      Ref<CrosswordTile> tile = SpaceAt(word.CellOfLetter(i))->currentCrosswordTile;
-      if (tile) tile->isCorrect = tile->letter == word.answer[i];
-      if (!tile || !tile->isCorrect) word.isSolved = false;
-    }
-    if (word.answer != CurrentHint) continue;
-    if (word.isSolved) EndLettersHint();
-    else EnableOnlyLetters(GetMissingLetters(word));
+    CheckWord(word);
+    const bool isHint = word.answer == CurrentHint;
+    if (isHint) UpdateLettersHint(word);
   }
-  if (!std::ranges::all_of(puzzle.WordsAndLocations, &WordInfo::isSolved)) return;
+  const bool isComplete = std::ranges::all_of(puzzle.WordsAndLocations, &WordInfo::isSolved);
+  if (isComplete) CompletePuzzle();
+}
+
+void Crossword::CompletePuzzle() {
   interactionEnabled = false;
   visit.AwardStars(possibleStars, "XWords");
   crosswordResults->starsEarned = possibleStars;
@@ -126,10 +144,19 @@ void Crossword::CheckAnswers() {
   ending = EndGame();
 }
 
+// Marks the word as solved if all its letters are right, and marks each tile as right or wrong.
+void Crossword::CheckWord(WordInfo& word) {
+  word.isSolved = true;
+  for (int i = 0; i < int(word.answer.size()); ++i) {
+    Ref<CrosswordTile> tile = SpaceAt(word.CellOfLetter(i))->currentCrosswordTile;
+    if (tile) tile->isCorrect = tile->letter == word.answer[i];
+    if (!tile || !tile->isCorrect) word.isSolved = false;
+  }
+}
+
 // Tells the child if the board is full but not solved.
 void Crossword::LateUpdate() {
-  auto isPlaced = [](const Ref<CrosswordTile>& tile) { return bool(tile->currentBoardSpace); };
-  notSolvedMessage->SetActive(interactionEnabled && std::ranges::all_of(Tiles, isPlaced));
+  notSolvedMessage->SetActive(interactionEnabled && std::ranges::all_of(Tiles, IsOnBoard));
 }
 
 Routine Crossword::EndGame() {
@@ -137,31 +164,32 @@ Routine Crossword::EndGame() {
   // Make a wave run across the board.
   for (size_t i = 0; i < board.size(); ++i) {
     const float delay = 0.5f * float(i) / float(board.size());
-    Tweens::ScaleTo(*board[i]->object, 1.2f, 0.2f).Loop(2, true).Delay(delay);
+    Tweens::ScaleTo(*board[i]->object, 1.2f, 0.2f).Loop(2, /*pingPong=*/true).Delay(delay);
     Tweens::ColorTo(*board[i]->background, Color::Hex(0x9BEDBD), 0.2f).Delay(delay);
   }
   co_await Seconds(1);
+
   ClearBoard();
-  crosswordView->Hide(false);
+  crosswordView->Hide(/*animated=*/false);
   resultsView->Show();
   crosswordResults->StartFireworks();
 }
 
 // Asks first, because one tap could otherwise discard minutes of work.
 void Crossword::ConfirmQuit() {
-  auto isPlaced = [](const Ref<CrosswordTile>& tile) { return bool(tile->currentBoardSpace); };
-  if (!interactionEnabled || std::ranges::none_of(Tiles, isPlaced)) {
+  const bool hasWork = interactionEnabled && std::ranges::any_of(Tiles, IsOnBoard);
+  if (!hasWork) {
     Quit();
     return;
   }
-  NumberGames::ShowStopPopup(*quitModal, Terms::titleQuitGame(), Terms::messageAreYouSureYouWantToQuit(), false,
-                             {this, [this] { Quit(); }}, {});
+  NumberGames::ShowStopPopup(*quitModal, Terms::titleQuitGame(), Terms::messageAreYouSureYouWantToQuit(),
+                             /*collectsStars=*/false, {this, [this] { Quit(); }}, {});
 }
 
 Task<void> Crossword::Quit() {
   ending.Stop();
   visit.LogTime("x_words");
-  visit.AwardStars(0);
+  visit.RecordTime();
   co_await BadgeManager::UpdateBadgeProgress("XWORDSSTARS");  // the child may leave before the results do this
   GameVisit::LoadGamesMenu();
 }

@@ -41,7 +41,7 @@ class Crossword : public Component {
   std::vector<Ref<CrosswordTile>> Tiles;        // in the tray's order
   bool interactionEnabled = false;
   int possibleStars = 0;
-  std::u32string CurrentHint;  // while a hint is active, only the letters of this answer can be dragged
+  std::u32string CurrentHint;  // while a hint is active, only letters of this answer can be dragged from the tray
 
   void SetUpGame();
   void CheckAnswers();
@@ -67,19 +67,27 @@ class Crossword : public Component {
   Routine ending;
 
   void ClearBoard();
-  float DisplayCrossword();  // returns the side length of a cell
+  void CheckWord(WordInfo& word);
+  void CompletePuzzle();
+  static bool IsOnBoard(const Ref<CrosswordTile>& tile) { return bool(tile->currentBoardSpace); }
+  float CellSide() const;
+  void DisplayCrossword(float side);
   void DisplayTiles(float side);
   void DisplayClues();
   Routine EndGame();
 
   // --- CrosswordHints.cpp
   void AddHints();
+  int DrawPossibleStars();
+  void PayForHint();
   void UpdatePossibleStars();
   std::u32string GetMissingLetters(const WordInfo& word) const;
   void ReturnWrongTilesToTray(const WordInfo& word);
   void HideLettersHint(const WordInfo& word, const std::u32string& missingLetters);
+  void UpdateLettersHint(const WordInfo& word);
   void EnableOnlyLetters(std::u32string missingLetters);
   void ShowFirstLetterHint(const WordInfo& word, const std::u32string& missingLetters);
+  Ref<CrosswordBoardSpace> FirstFreeSpace(const WordInfo& word) const;
   void FadeOtherClues(const WordInfo& word);
   void EndLettersHint();
 };

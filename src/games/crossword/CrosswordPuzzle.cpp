@@ -24,24 +24,43 @@ char32_t CrosswordPuzzle::LetterAt(Cell cell) const {
   return crossword[cell.row][cell.column];
 }
 
-void CrosswordPuzzle::GetRandomClues(const wordgames::WordTable& words, float age) {
-  randomClues.clear();
-  std::vector<Clue> all, longWords, shortWords;
-  for (const auto& [clue, answer] : words) all.push_back({clue, Chars::ToCodePoints(answer)});
+using CrosswordClues = std::vector<CrosswordPuzzle::Clue>;
+
+// Returns the words that have as many letters as the child is old, or fewer if there are none, but at least five. From
+// age ten on, any length from nine letters up to the age will do.
+static CrosswordClues LongWordsForAge(const CrosswordClues& clues, float age) {
+  CrosswordClues longWords;
   for (size_t length = size_t(std::clamp(age, 5.f, 100.f)); length > 4; --length) {
-    for (const Clue& clue : all)
+    for (const CrosswordPuzzle::Clue& clue : clues)
       if (clue.answer.size() == length) longWords.push_back(clue);
     if (!longWords.empty() && length < 10) break;
   }
-  if (longWords.empty()) return;
-  randomClues.push_back(longWords[random.Whole(0, int(longWords.size()))]);
+  return longWords;
+}
 
+static CrosswordClues ShortWordsForAge(const CrosswordClues& clues, float age) {
   // Always allow words with four letters, because shorter ones alone would hardly ever make a puzzle.
-  for (const Clue& clue : all)
-    if (float(clue.answer.size()) <= std::clamp(age, 4.f, 6.f)) shortWords.push_back(clue);
-  const int pool = int(shortWords.size());
-  for (int place : Util::GenerateUniqueRandomNumbers(std::min(5, pool), 0, pool))
-    randomClues.push_back(shortWords[place]);
+  const float maxLength = std::clamp(age, 4.f, 6.f);
+  CrosswordClues shortWords;
+  for (const CrosswordPuzzle::Clue& clue : clues)
+    if (float(clue.answer.size()) <= maxLength) shortWords.push_back(clue);
+  return shortWords;
+}
+
+void CrosswordPuzzle::GetRandomClues(const wordgames::WordTable& words, float age) {
+  randomClues.clear();
+  std::vector<Clue> allClues;
+  for (const auto& [clue, answer] : words) allClues.push_back({clue, Chars::ToCodePoints(answer)});
+
+  const std::vector<Clue> longWords = LongWordsForAge(allClues, age);
+  if (longWords.empty()) return;
+  const int longWordIndex = random.Whole(0, int(longWords.size()));
+  randomClues.push_back(longWords[longWordIndex]);
+
+  const std::vector<Clue> shortWords = ShortWordsForAge(allClues, age);
+  const int shortWordCount = int(shortWords.size());
+  for (int index : Util::GenerateUniqueRandomNumbers(std::min(5, shortWordCount), 0, shortWordCount))
+    randomClues.push_back(shortWords[index]);
 }
 
 std::u32string CrosswordPuzzle::GetUniqueCommonLetters(const std::u32string& word1, const std::u32string& word2) {
@@ -55,83 +74,125 @@ void CrosswordPuzzle::CreateCrossword() {
   crossword.clear();
   WordsAndLocations.clear();
   if (randomClues.empty()) return;
-  const Clue longest = randomClues.front();
-  randomClues.erase(randomClues.begin());
-  crossword = {longest.answer};
-  WordsAndLocations = {{.answer = longest.answer, .clue = longest.text, .direction = "across"}};
 
-  for (int failuresLeft = int(randomClues.size()) - 1; failuresLeft > 0 && !randomClues.empty();) {
-    const auto clue = randomClues.begin() + random.Whole(0, int(randomClues.size()));
-    auto links = [&](char32_t letter) { return LinkWordDown(*clue, letter); };
-    if (clue->answer == longest.answer ||
-        std::ranges::any_of(GetUniqueCommonLetters(longest.answer, clue->answer), links))
-      randomClues.erase(clue);
-    else --failuresLeft;
-  }
+  const Clue longWord = randomClues.front();
+  randomClues.erase(randomClues.begin());
+  crossword = {longWord.answer};
+  WordsAndLocations = {{.answer = longWord.answer, .clue = longWord.text, .direction = "across"}};
+
+  CrossWithShortWords();
+
+  // Try to add the remaining words across, so that they cross the words down.
   for (const Clue& clue : randomClues)
-    if (clue.answer != longest.answer) LinkWordAcross(clue);
+    if (clue.answer != longWord.answer) LinkWordAcross(clue);
 }
 
+// Draws short words in random order. Those that fit go down through the long word, and leave the list. A word that
+// doesn't fit may be drawn again, so the number of failures is limited.
+void CrosswordPuzzle::CrossWithShortWords() {
+  int failuresLeft = int(randomClues.size()) - 1;
+  while (failuresLeft > 0 && !randomClues.empty()) {
+    const auto clue = randomClues.begin() + random.Whole(0, int(randomClues.size()));
+    const bool isLongWord = clue->answer == WordsAndLocations.front().answer;  // it may also be among the short ones
+    const bool isDone = isLongWord || CrossLongWord(*clue);
+    if (isDone) randomClues.erase(clue);
+    else --failuresLeft;
+  }
+}
+
+bool CrosswordPuzzle::CrossLongWord(const Clue& clue) {
+  for (char32_t letter : GetUniqueCommonLetters(WordsAndLocations.front().answer, clue.answer)) {
+    const bool isPlaced = LinkWordDown(clue, letter);
+    if (isPlaced) return true;
+  }
+  return false;
+}
+
+// Tries each place where the long word has the letter. Returns false if the word doesn't fit anywhere.
 bool CrosswordPuzzle::LinkWordDown(const Clue& clue, char32_t linkingLetter) {
-  const WordInfo longest = WordsAndLocations.front();
-  const int crossing = int(clue.answer.find(linkingLetter));
-  WordInfo word{.startY = longest.startY - crossing, .answer = clue.answer, .clue = clue.text, .direction = "down"};
-  for (word.startX = 0; word.startX < int(longest.answer.size()); ++word.startX) {
-    if (longest.answer[word.startX] != linkingLetter || !WordFits(word, crossing)) continue;
+  const WordInfo longWord = WordsAndLocations.front();
+  const int crossingIndex = int(clue.answer.find(linkingLetter));
+  WordInfo word{
+      .startY = longWord.startY - crossingIndex, .answer = clue.answer, .clue = clue.text, .direction = "down"};
+  for (int x = 0; x < int(longWord.answer.size()); ++x) {
+    if (longWord.answer[x] != linkingLetter) continue;
+    word.startX = x;
+    if (!WordFits(word, crossingIndex)) continue;
     Place(word);
     return true;
   }
   return false;
 }
 
+// Adds the word where it first fits, if anywhere. It can't be wider than the board, because only rows are ever added.
 void CrosswordPuzzle::LinkWordAcross(const Clue& clue) {
   const int width = int(crossword[0].size());
   for (int y = 0; y < int(crossword.size()); ++y) {
     for (int x = 0; x < width; ++x) {
-      if (!clue.answer.contains(crossword[y][x])) continue;
-      const int crossing = int(clue.answer.find(crossword[y][x]));
-      WordInfo word{
-          .startX = x - crossing, .startY = y, .answer = clue.answer, .clue = clue.text, .direction = "across"};
-      if (word.startX >= 0 && word.startX + int(word.answer.size()) <= width && WordFits(word, crossing))
-        return Place(word);
+      const char32_t letter = crossword[y][x];
+      const size_t crossingIndex = clue.answer.find(letter);
+      const bool canCross = letter != 0 && crossingIndex != std::u32string::npos;
+      if (!canCross) continue;
+
+      const WordInfo word{.startX = x - int(crossingIndex),
+                          .startY = y,
+                          .answer = clue.answer,
+                          .clue = clue.text,
+                          .direction = "across"};
+      const bool isWithinBoard = word.startX >= 0 && word.startX + int(word.answer.size()) <= width;
+      if (isWithinBoard && WordFits(word, int(crossingIndex))) return Place(word);
     }
   }
 }
 
-// Returns true if the word doesn't touch any letter except the one that it crosses.
+// Returns true if the word doesn't touch any letter except the one that it crosses. The caller has already matched that
+// one.
 bool CrosswordPuzzle::WordFits(const WordInfo& word, int crossingIndex) const {
   const int length = int(word.answer.size());
-  const Cell aside{word.Step().column, word.Step().row};
+  const Cell sideways{word.Step().column, word.Step().row};
   for (int i = 0; i < length; ++i) {
+    if (i == crossingIndex) continue;
     const Cell cell = word.CellOfLetter(i);
-    if (i != crossingIndex && (LetterAt(cell) || LetterAt(cell.Stepped(aside)) || LetterAt(cell.Stepped(aside, -1))))
-      return false;
+    const bool isFree = !LetterAt(cell) && !LetterAt(cell.Stepped(sideways)) && !LetterAt(cell.Stepped(sideways, -1));
+    if (!isFree) return false;
   }
-  return !LetterAt(word.CellOfLetter(-1)) && !LetterAt(word.CellOfLetter(length));
+
+  const bool isStartFree = !LetterAt(word.CellOfLetter(-1));
+  const bool isEndFree = !LetterAt(word.CellOfLetter(length));
+  return isStartFree && isEndFree;
+}
+
+void CrosswordPuzzle::AddRowsAbove(int count) {
+  const std::u32string emptyRow(crossword[0].size(), 0);
+  crossword.insert(crossword.begin(), count, emptyRow);
+  for (WordInfo& word : WordsAndLocations) word.startY += count;
 }
 
 // Adds the word to the puzzle, and new rows above and below if the word needs them.
 void CrosswordPuzzle::Place(WordInfo word) {
+  const int newRowsAbove = std::max(0, -word.startY);
+  AddRowsAbove(newRowsAbove);
+  word.startY += newRowsAbove;
+
   const std::u32string emptyRow(crossword[0].size(), 0);
-  const int above = std::max(0, -word.startY);
-  crossword.insert(crossword.begin(), above, emptyRow);
-  WordsAndLocations.push_back(std::move(word));
-  for (WordInfo& each : WordsAndLocations) each.startY += above;
-  const WordInfo& placed = WordsAndLocations.back();
-  for (int i = 0; i < int(placed.answer.size()); ++i) {
-    const Cell cell = placed.CellOfLetter(i);
-    if (cell.row == int(crossword.size())) crossword.push_back(emptyRow);
-    crossword[cell.row][cell.column] = placed.answer[i];
+  for (int i = 0; i < int(word.answer.size()); ++i) {
+    const Cell cell = word.CellOfLetter(i);
+    const bool isBelowBoard = cell.row == int(crossword.size());
+    if (isBelowBoard) crossword.push_back(emptyRow);
+    crossword[cell.row][cell.column] = word.answer[i];
   }
+  WordsAndLocations.push_back(std::move(word));
 }
 
+// Numbers the cells where words begin, row by row. A word across and a word down can share a number.
 void CrosswordPuzzle::AddClueNumbers() {
   int number = 1;
   for (int y = 0; y < int(crossword.size()); ++y) {
     for (int x = 0; x < int(crossword[y].size()); ++x) {
       bool isUsed = false;
       for (WordInfo& word : WordsAndLocations) {
-        if (word.startX != x || word.startY != y) continue;
+        const bool beginsHere = word.startX == x && word.startY == y;
+        if (!beginsHere) continue;
         word.clueNumber = number;
         isUsed = true;
       }

@@ -26,7 +26,7 @@ class CrosswordPuzzle {
 
   std::vector<std::u32string> crossword;    // rows from the top; 0 where there is no letter
   std::vector<WordInfo> WordsAndLocations;  // the long word first
-  std::vector<Clue> randomClues;
+  std::vector<Clue> randomClues;            // for the next puzzle: the long word first, and then up to five short ones
   RandomGenerator random;
 
   // Returns false if 200 attempts haven't produced a puzzle with at least four words.
@@ -41,6 +41,9 @@ class CrosswordPuzzle {
   void AddClueNumbers();
 
  private:
+  void CrossWithShortWords();
+  bool CrossLongWord(const Clue& clue);  // returns false if the word doesn't fit
   bool WordFits(const WordInfo& word, int crossingIndex) const;
+  void AddRowsAbove(int count);
   void Place(WordInfo word);
 };

@@ -21,9 +21,9 @@ void CrosswordTile::OnPointerDown(const PointerEvent& event) { dragOffset = obje
 
 // A tap doesn't move the tile, but the letter wobbles and there's a sound.
 void CrosswordTile::OnPointerClick(const PointerEvent&) {
-  SceneObject& seen = currentBoardSpace ? *currentBoardSpace->label->object : *label->object;
-  if (!CanMove() || Tweens::IsTweening(seen)) return;
-  Tweens::PunchRotation(seen, 20, 0.4f);
+  SceneObject& visibleLetter = currentBoardSpace ? *currentBoardSpace->label->object : *label->object;
+  if (!CanMove() || Tweens::IsTweening(visibleLetter)) return;
+  Tweens::PunchRotation(visibleLetter, 20, 0.4f);
   crossword->poofSound->Play();
 }
 
@@ -42,19 +42,29 @@ void CrosswordTile::OnEndDrag(const PointerEvent&) {
   background->drawOnTop = false;
   object->SetScale(1);
   if (!CanMove()) return;
-  Ref<CrosswordBoardSpace> space = GetClosestBoardSpace();
-  if (space && Distance(space->object->PositionInWorldUnits(), object->PositionInWorldUnits()) < 5) {
+
+  constexpr float maxDistance = 5;  // in world units
+  const Ref<CrosswordBoardSpace> space = GetClosestBoardSpace();
+  const bool isAtSpace =
+      space && Distance(space->object->PositionInWorldUnits(), object->PositionInWorldUnits()) < maxDistance;
+  if (isAtSpace) {
     MoveToBoardSpace(space);
     crossword->PlayPoofEffect(space->object->Position());
-  } else MoveToInitialPosition();
+  } else {
+    MoveToInitialPosition();
+  }
   crossword->CheckAnswers();
 }
 
 Ref<CrosswordBoardSpace> CrosswordTile::GetClosestBoardSpace() const {
-  auto distanceTo = [this](const auto& space) { return Distance(space->object->Position(), object->Position()); };
+  const auto distanceTo = [this](const Ref<CrosswordBoardSpace>& space) {
+    return Distance(space->object->Position(), object->Position());
+  };
   Ref<CrosswordBoardSpace> closest;
-  for (const Ref<CrosswordBoardSpace>& space : crossword->board)
-    if (space->active && (!closest || distanceTo(space) < distanceTo(closest))) closest = space;
+  for (const Ref<CrosswordBoardSpace>& space : crossword->board) {
+    if (!space->active) continue;
+    if (!closest || distanceTo(space) < distanceTo(closest)) closest = space;
+  }
   return closest;
 }
 

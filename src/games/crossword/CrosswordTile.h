@@ -40,7 +40,8 @@ class CrosswordTile : public Component,
   Ref<Crossword> crossword;
   Ref<CrosswordBoardSpace> currentBoardSpace;
   char32_t letter = 0;
-  bool interactable = true, isCorrect = false;
+  bool interactable = true;  // false while a hint needs other letters
+  bool isCorrect = false;    // in the right cell
 
   Ref<CrosswordBoardSpace> GetClosestBoardSpace() const;  // only looks at free spaces
   void MoveToBoardSpace(const Ref<CrosswordBoardSpace>& space);

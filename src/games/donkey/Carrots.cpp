@@ -8,27 +8,43 @@
 
 // --- Growing
 
-void HungryDonkey::PlantBunches() {
-  constexpr float growingTime = 2.5f;
+// Draws how many carrots each bunch has. The first one has a single carrot, so that every number can be reached. If the
+// donkey asks for many, another one has five, which saves the child a few trips.
+static std::vector<int> DrawBunchSizes(int bunchCount, int targetCarrots) {
+  std::optional<int> indexOfFive;
+  if (targetCarrots >= 15) indexOfFive = Random::Whole(1, bunchCount);
+
+  std::vector<int> sizes = {1};
+  for (int i = 1; i < bunchCount; ++i) sizes.push_back(i == indexOfFive ? 5 : Random::Whole(1, 5));
+  return sizes;
+}
+
+void HungryDonkey::RemoveBunches() {
   for (Carrot& bunch : bunches) {
     if (bunch.piece) Destroy(bunch.piece->object);
   }
-  const int count = int(plots.size());
   bunches.assign(plots.size(), {});
+}
+
+void HungryDonkey::PlantBunches() {
+  RemoveBunches();
+  const int plotCount = int(plots.size());
   locations.resize(plots.size());
   std::iota(locations.begin(), locations.end(), 0);
   Random::Shuffle(locations);
 
-  // The first bunch has a single carrot, so that every number can be reached.
-  const int withFive = targetCarrots >= 15 ? Random::Whole(1, count) : -1;
-  for (int i = 0; i < count; ++i) {
-    PlantBunch(locations[i], i == 0 ? 1 : i == withFive ? 5 : Random::Whole(1, 5));
-    SceneObject& bunch = *bunches[locations[i]].piece->object;
+  constexpr float growingTime = 2.5f;
+  const std::vector<int> bunchSizes = DrawBunchSizes(plotCount, targetCarrots);
+  for (int i = 0; i < plotCount; ++i) {
+    const int plot = locations[i];
+    PlantBunch(plot, bunchSizes[i]);
+    SceneObject& bunch = *bunches[plot].piece->object;
     Tweens::MoveLocalYTo(bunch, grownHeight, growingTime);
     Tweens::ScaleTo(bunch, 1, growingTime);
   }
   plantsGrowing->Play();
-  rabbitIndex = count;
+
+  rabbitIndex = plotCount;  // MoveRabbit always takes the bunch before this one, so the rabbit starts at the last
   TweenSequence(this).Wait(growingTime).Call(this, [this] {
     carrotsEnabled = true;
     MoveRabbit();
@@ -36,11 +52,13 @@ void HungryDonkey::PlantBunches() {
 }
 
 void HungryDonkey::PlantBunch(int plot, int carrots) {
-  Ref<SceneObject> bunch = Duplicate(*carrotTemplates->Child(size_t(carrots - 1)), plots[plot].Get());
+  const Ref<SceneObject> bunchTemplate = carrotTemplates->Child(size_t(carrots - 1));
+  Ref<SceneObject> bunch = Duplicate(*bunchTemplate, plots[plot].Get());
   bunch->name = "Carrot";
   bunch->SetAsFirstSibling();
   bunch->SetLocalPosition({});
   bunch->SetScale(0.2f);
+
   Ref<DraggablePiece> piece = bunch->Add<DraggablePiece>();
   piece->onBeginDrag = {this, [this, bunch] { bunch->SetParent(soilGroup.Get()); }};  // draws the bunch above all plots
   piece->onDrop = {this, [this, plot] { Drop(plot); }};
@@ -67,21 +85,28 @@ void HungryDonkey::SinkBunches() {
 // Bunches can't be dragged while they grow, sink or are being eaten.
 void HungryDonkey::LateUpdate() {
   for (auto& [piece, carrots] : bunches) {
-    if (piece && !piece->IsHeld()) piece->SetEnabled(carrotsEnabled && !Tweens::IsTweening(*piece->object));
+    if (!piece || piece->IsHeld()) continue;
+    const bool canBeDragged = carrotsEnabled && !Tweens::IsTweening(*piece->object);
+    piece->SetEnabled(canBeDragged);
   }
 }
 
 void HungryDonkey::Drop(int plot) {
   const auto& [piece, carrots] = bunches[plot];
-  if (Util::Intersects(*trough, *piece->object)) {
-    if (troughCarrots + carrots <= targetCarrots) return AcceptCarrot(plot);
-    questionLabel->SetText(Terms::eeyoreTooMuch());
-    heeHaw->Play();
-    eeyoreTooMuch->Play();
-    complaint.Stop();
-    complaint = TweenSequence(this).Wait(1).Call(this, [this] { SetQuestionText(); });
-  }
+  const bool isAtTrough = Util::Intersects(*trough, *piece->object);
+  const bool isTooMuch = troughCarrots + carrots > targetCarrots;
+  if (isAtTrough && !isTooMuch) return AcceptCarrot(plot);
+
+  if (isAtTrough) RefuseCarrot();
   piece->FlyTo(plots[plot]->ConvertPointTo(*soilGroup, {0, grownHeight}));
+}
+
+void HungryDonkey::RefuseCarrot() {
+  questionLabel->SetText(Terms::eeyoreTooMuch());
+  heeHaw->Play();
+  eeyoreTooMuch->Play();
+  complaint.Stop();
+  complaint = TweenSequence(this).Wait(1).Call(this, [this] { SetQuestionText(); });
 }
 
 void HungryDonkey::ReturnBunchToPlot(int plot) {
@@ -94,9 +119,12 @@ void HungryDonkey::ReturnBunchToPlot(int plot) {
 void HungryDonkey::AcceptCarrot(int plot) {
   carrotsEnabled = false;
   request.Stop();
-  rabbitMovements.Stop();
-  rabbit->SetPicture(rabbitForwards);
-  Tweens::MoveLocalTo(*rabbit->object, {}, 0.5f);
+  HideRabbit();
+  StartMeal(plot);
+}
+
+// The donkey eats the bunch, one carrot per second.
+void HungryDonkey::StartMeal(int plot) {
   waitingDonkey->SetActive(false);
   chewingDonkey->SetActive(true);
   SceneObject& bunch = *bunches[plot].piece->object;
@@ -104,44 +132,64 @@ void HungryDonkey::AcceptCarrot(int plot) {
   bunch.SetLocalPosition(trough->ConvertPointTo(*chewingDonkey, {0, biteDepth}));
 
   TweenSequence meal(this);
-  for (int left = bunches[plot].carrots - 1; left >= 0; --left)
-    meal.Call(this, [=, this] { EatCarrot(plot, left); }).Wait(1);
+  for (int carrotsLeft = bunches[plot].carrots - 1; carrotsLeft >= 0; --carrotsLeft)
+    meal.Call(this, [=, this] { EatCarrot(plot, carrotsLeft); }).Wait(1);
   meal.Call(this, [this] { FinishEating(); });
 }
 
 void HungryDonkey::EatCarrot(int plot, int carrotsLeft) {
   carrotsEating->Play();
   Tweens::PunchRotation(*chewingDonkey, 2, 0.7f);
-  Ref<AudioSource> count = numbers.at(size_t(troughCarrots));
-  TweenSequence(this).Wait(float(carrotsEating->clip.Length())).Call(this, [count] { count->Play(); });
-  troughLabel->SetText(std::to_string(++troughCarrots));
-  SetBunchPicture(plot, carrotsLeft > 0 ? carrotsLeft : bunches[plot].carrots);
-  if (carrotsLeft == 0) ReturnBunchToPlot(plot);
+
+  ++troughCarrots;
+  troughLabel->SetText(std::to_string(troughCarrots));
+
+  // After the bite, a voice says how many carrots the donkey has had.
+  Ref<AudioSource> spokenCount = numbers.at(size_t(troughCarrots - 1));
+  TweenSequence(this).Wait(float(carrotsEating->clip.Length())).Call(this, [spokenCount] { spokenCount->Play(); });
+
+  // After the last bite, the whole bunch goes back into the soil, so that the child can use it again.
+  const bool isEaten = carrotsLeft == 0;
+  SetBunchPicture(plot, isEaten ? bunches[plot].carrots : carrotsLeft);
+  if (isEaten) ReturnBunchToPlot(plot);
 }
 
 void HungryDonkey::FinishEating() {
   waitingDonkey->SetActive(true);
   chewingDonkey->SetActive(false);
-  if (troughCarrots == targetCarrots) return CompleteQuestion(true);
+  if (troughCarrots == targetCarrots) return CompleteQuestion(/*questionAnswered=*/true);
   carrotsEnabled = true;
   MoveRabbit();
 }
 
 // --- The rabbit
 
-void HungryDonkey::MoveRabbit() {
-  if (!carrotsEnabled) return;
-  if (locations.empty()) return CompleteQuestion(false);
-  const int count = int(locations.size());
-  rabbitIndex = (count + rabbitIndex - 1) % count;
-  const int plot = locations[rabbitIndex];
+// It goes back into its hole while the donkey eats.
+void HungryDonkey::HideRabbit() {
+  rabbitMovements.Stop();
+  rabbit->SetPicture(rabbitForwards);
+  Tweens::MoveLocalTo(*rabbit->object, {}, 0.5f);
+}
 
+void HungryDonkey::PutRabbitInHole(int plot) {
   SceneObject& animal = *rabbit->object;
   animal.SetParent(plots[plot].Get());
   animal.SetAsFirstSibling();
   animal.SetLocalPosition({});
   animal.SetActive(true);
-  auto sniff = [this] {
+}
+
+void HungryDonkey::MoveRabbit() {
+  if (!carrotsEnabled) return;
+  if (locations.empty()) return CompleteQuestion(/*questionAnswered=*/false);
+
+  const int bunchCount = int(locations.size());
+  rabbitIndex = (bunchCount + rabbitIndex - 1) % bunchCount;  // the one before, or else the last
+  const int plot = locations[rabbitIndex];
+  PutRabbitInHole(plot);
+
+  SceneObject& animal = *rabbit->object;
+  const auto sniff = [this] {
     rabbit->SetPicture(rabbitRight);
     rabbitSqueak->Play();
   };
@@ -158,13 +206,17 @@ void HungryDonkey::MoveRabbit() {
 void HungryDonkey::NibbleBunch(int plot) {
   rabbit->SetPicture(rabbitForwards);
   Ref<SceneObject> bunch = bunches[plot].piece->object;
-  if (bunch->Parent() != plots[plot].Get()) return;  // the child has taken the bunch
+  const bool isInSoil = bunch->Parent() == plots[plot].Get();
+  if (!isInSoil) return;  // the child has taken the bunch
+
   rabbitEatingCarrots->Play();
-  const int left = --bunches[plot].carrots;
-  if (left == 0) std::erase(locations, plot);
+  --bunches[plot].carrots;
+  const int carrotsLeft = bunches[plot].carrots;
+  if (carrotsLeft == 0) std::erase(locations, plot);  // before the rabbit chooses its next bunch
+
   Tweens::MoveLocalYTo(*bunch, grownHeight - biteDepth, 1).Then(this, [=, this] {
-    if (left == 0) return Destroy(bunch);
-    SetBunchPicture(plot, left);
+    if (carrotsLeft == 0) return Destroy(bunch);
+    SetBunchPicture(plot, carrotsLeft);
     Tweens::MoveLocalYTo(*bunch, grownHeight, 1);
   });
 }

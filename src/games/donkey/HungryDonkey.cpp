@@ -22,7 +22,9 @@ void HungryDonkey::Awake() {
 }
 
 void HungryDonkey::StartGame() {
-  if (object->ActiveSelf()) return;
+  const bool isAlreadyPlaying = object->ActiveSelf();
+  if (isAlreadyPlaying) return;
+
   object->SetActive(true);
   intro->Hide();
   SetUpWateringCan();
@@ -34,28 +36,36 @@ void HungryDonkey::StartGame() {
 
 void HungryDonkey::SetLevel(int newLevel) {
   level = std::clamp(newLevel, 1, highestLevel);
-  CurrentStateManager::SetJsonProperty("currentLevelHungryDonkey", std::max(level, StoredDonkeyLevel()), "versioned");
+  const int bestLevel = std::max(level, StoredDonkeyLevel());
+  CurrentStateManager::SetJsonProperty("currentLevelHungryDonkey", bestLevel, "versioned");
 }
 
 // --- A question
 
+// Level 1 asks for 1 to 5 carrots, level 2 for 6 to 10, and so on. The highest level asks for 11 to 25. Within such a
+// group of five numbers, the questions of a level go from the lower to the higher ones.
 int HungryDonkey::RandomTargetCarrots(int level, int questionNumber) {
-  const int fives = level == highestLevel ? Random::Whole(3, 6) : level;
-  const int ones = questionNumber < 3 ? Random::Whole(1, 3) : questionNumber == 3 ? 3 : Random::Whole(4, 6);
-  return 5 * (fives - 1) + ones;
+  const int group = level == highestLevel ? Random::Whole(3, 6) : level;  // 3 to 5 at the highest level
+  int numberInGroup = 3;
+  if (questionNumber < 3) numberInGroup = Random::Whole(1, 3);  // 1 or 2
+  if (questionNumber > 3) numberInGroup = Random::Whole(4, 6);  // 4 or 5
+  return 5 * (group - 1) + numberInGroup;
 }
+
+// Countries without a translation also get English text.
+static bool IsDonkeysTextEnglish() { return ILocalizationManager::CurrentCulture().Code().contains("en"); }
 
 void HungryDonkey::GenerateQuestion() {
   carrotsEnabled = false;
   wellDone->Stop();
   naughtyRabbits->Stop();
+
   targetCarrots = RandomTargetCarrots(level, questionNumber);
   troughCarrots = 0;
   troughLabel->SetText(Terms::feedMe());
   SetQuestionText();
-  // The clips are in English, so only play them if the text is, too. Countries without a translation also get English
-  // text.
-  if (ILocalizationManager::CurrentCulture().Code().contains("en")) SpeakRequest();
+
+  if (IsDonkeysTextEnglish()) SpeakRequest();  // there are only English clips
   PlantBunches();
 }
 
@@ -64,9 +74,13 @@ void HungryDonkey::SetQuestionText() {
 }
 
 void HungryDonkey::SpeakRequest() {
+  const Ref<AudioSource> number = numbers.at(targetCarrots - 1);
+  const Ref<AudioSource> noun = targetCarrots == 1 ? carrotSpoken : carrotsSpoken;
   TweenSequence words(this);
-  for (auto& word : {feedMe, numbers.at(targetCarrots - 1), targetCarrots == 1 ? carrotSpoken : carrotsSpoken})
-    words.Call(this, [word] { word->Play(); }).Wait(word->clip ? float(word->clip.Length()) : 0);
+  for (const Ref<AudioSource>& word : {feedMe, number, noun}) {
+    const float seconds = word->clip ? float(word->clip.Length()) : 0;
+    words.Call(this, [word] { word->Play(); }).Wait(seconds);
+  }
   request = words;
 }
 
@@ -76,21 +90,46 @@ void HungryDonkey::CompleteQuestion(bool questionAnswered) {
   rabbitMovements.Stop();
   rabbit->object->SetActive(false);
   SinkBunches();
-  if (questionAnswered) EarnStar();
-  questionLabel->SetText(questionAnswered ? Terms::wellDoneNowWaterCarrots() : Terms::naughtyRabbits());
-  (questionAnswered ? wellDone : naughtyRabbits)->Play();
-  TweenSequence(this).Wait(questionAnswered ? 2 : 1).Call(this, [this] { OfferWateringCan(); });
+
+  if (questionAnswered) Praise();
+  else BlameRabbits();
+  const float pause = questionAnswered ? 2 : 1;  // the star is shown for two seconds
+  TweenSequence(this).Wait(pause).Call(this, [this] { OfferWateringCan(); });
+}
+
+void HungryDonkey::Praise() {
+  EarnStar();
+  questionLabel->SetText(Terms::wellDoneNowWaterCarrots());
+  wellDone->Play();
+}
+
+// They have eaten all carrots.
+void HungryDonkey::BlameRabbits() {
+  questionLabel->SetText(Terms::naughtyRabbits());
+  naughtyRabbits->Play();
 }
 
 void HungryDonkey::EarnStar() {
   starEarned->Play();
-  if (++questionNumber > questionsPerLevel) {
-    questionNumber = 1;
-    SetLevel(level + 1);
-  }
+  AdvanceLevel();
   visit.AwardStars(1, "HungryDonkey");
+  ShowStar();
+}
+
+// Counts the question, and goes up a level after the last one.
+void HungryDonkey::AdvanceLevel() {
+  ++questionNumber;
+  const bool isLevelComplete = questionNumber > questionsPerLevel;
+  if (!isLevelComplete) return;
+  questionNumber = 1;
+  SetLevel(level + 1);
+}
+
+// The donkey jumps for joy while the star is shown.
+void HungryDonkey::ShowStar() {
   GameVisit::AnimateAwardedStars(starModal, 1);
-  Tweens::MoveLocalYTo(*waitingDonkey, waitingDonkey->LocalPosition().y + 40, 0.2f).Loop(6, true);
+  const float topOfJump = waitingDonkey->LocalPosition().y + 40;
+  Tweens::MoveLocalYTo(*waitingDonkey, topOfJump, 0.2f).Loop(6, /*pingPong=*/true);
   TweenSequence(this).Wait(2).Append(Tweens::FadeTo(*starModal->canvasGroup, 0, 0.5f));
 }
 
@@ -103,8 +142,8 @@ std::vector<Ref<AudioSource>> HungryDonkey::Sounds() const {
 void HungryDonkey::ConfirmQuit() {
   Tweens::PauseInSubtree(*object);
   for (auto& sound : Sounds()) sound->Pause();
-  NumberGames::ShowStopPopup(*quitModal, Terms::titleQuitGame(), Terms::messageAreYouSureYouWantToQuit(), false,
-                             {this, [this] { Quit(); }}, {this, [this] { Resume(); }});
+  NumberGames::ShowStopPopup(*quitModal, Terms::titleQuitGame(), Terms::messageAreYouSureYouWantToQuit(),
+                             /*collectsStars=*/false, {this, [this] { Quit(); }}, {this, [this] { Resume(); }});
 }
 
 void HungryDonkey::Resume() {
@@ -113,10 +152,12 @@ void HungryDonkey::Resume() {
 }
 
 Task<void> HungryDonkey::Quit() {
-  if (std::exchange(isLeaving, true)) co_return;
+  if (isLeaving) co_return;
+  isLeaving = true;
   Tweens::StopInSubtree(*object);
+
   visit.LogTime("hungry_donkey");
-  visit.AwardStars(0);
+  visit.RecordTime();
   if (LoadingIndicator::Instance) LoadingIndicator::Instance->Show();
   co_await BadgeManager::UpdateBadgeProgress("HUNGRYDONKEYSTARS");
   GameVisit::LoadGamesMenu();

@@ -52,7 +52,7 @@ class HungryDonkey : public Component {
   void AcceptCarrot(int plot);
   void MoveRabbit();
   void CompleteQuestion(bool questionAnswered);
-  void SetLevel(int newLevel);
+  void SetLevel(int newLevel);  // also saves the highest level so far
   void ConfirmQuit();
   void Resume();
   Task<void> Quit();
@@ -73,17 +73,26 @@ class HungryDonkey : public Component {
   bool isLeaving = false;
 
   void SpeakRequest();
+  void Praise();
+  void BlameRabbits();
   void EarnStar();
+  void AdvanceLevel();
+  void ShowStar();
   std::vector<Ref<AudioSource>> Sounds() const;
 
   // --- The bunches and the rabbit (Carrots.cpp)
   void PlantBunches();
+  void RemoveBunches();
   void PlantBunch(int plot, int carrots);
   void Drop(int plot);
+  void RefuseCarrot();
   void ReturnBunchToPlot(int plot);
   void SetBunchPicture(int plot, int carrots);
+  void StartMeal(int plot);
   void EatCarrot(int plot, int carrotsLeft);
   void FinishEating();
+  void HideRabbit();
+  void PutRabbitInHole(int plot);
   void NibbleBunch(int plot);
   void SinkBunches();
 

@@ -4,12 +4,13 @@
 void HungryDonkey::SetUpWateringCan() {
   wateringCan->home = wateringCan->object->LocalPosition();
   wateringCan->onBeginDrag = {this, [this] { PourWater(); }};
-  wateringCan->onDrop = wateringCan->onTap = {this, [this] { FinishWatering(); }};
+  wateringCan->onDrop = {this, [this] { FinishWatering(); }};
+  wateringCan->onTap = {this, [this] { FinishWatering(); }};  // a tap is enough to go on
 }
 
 void HungryDonkey::OfferWateringCan() {
   Ref<Group> look = wateringCan->object->Get<Group>();
-  wateringCan->SetEnabled(false);
+  wateringCan->SetEnabled(false);  // until it's fully visible
   wateringCan->object->SetActive(true);
   look->SetOpacity(0);
   Tweens::FadeTo(*look, 1, 1);
@@ -17,12 +18,13 @@ void HungryDonkey::OfferWateringCan() {
 }
 
 void HungryDonkey::PourWater() {
+  wateringCanShadow->SetOpacity(0);
   SceneObject& can = *wateringCan->object;
   Ref<AudioSource> sound = can.Get<AudioSource>();
-  wateringCanShadow->SetOpacity(0);
   sound->SetVolume(1);
   sound->Play();
   water->Play();
+
   pouring = TweenSequence(this)
                 .Append(Tweens::RotateTo(can, 30, 1))
                 .Wait(3.5f)
@@ -31,10 +33,11 @@ void HungryDonkey::PourWater() {
 }
 
 void HungryDonkey::FinishWatering() {
-  SceneObject& can = *wateringCan->object;
   pouring.Stop();
   water->Stop();
   wateringCanShadow->SetOpacity(0);
+
+  SceneObject& can = *wateringCan->object;
   can.SetActive(false);
   can.SetLocalPosition(*wateringCan->home);
   can.SetRotation(0);

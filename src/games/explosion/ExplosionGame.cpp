@@ -14,14 +14,17 @@
 COMPONENT(ExplosionGame)
 COMPONENT(ExplosionGameIntro)
 
+// The key is in the "maths" section. In this game, "versioned" means the same section, because only the maths app has
+// the game.
 static std::string HighestLevelKey(const std::string& gameType, const std::string& operation) {
   return gameType + "Game" + operation + "HighestLevel";
 }
 
 void ExplosionGameIntro::OnOperationChosen(const std::string& sign) {
+  const int bestLevel = CurrentStateManager::GetJsonProperty(HighestLevelKey(gameType, sign), "maths", 0);
   game->operation = sign;
-  game->level = game->highestLevel =
-      std::max(1, CurrentStateManager::GetJsonProperty(HighestLevelKey(gameType, sign), "maths", 0));
+  game->highestLevel = std::max(1, bestLevel);
+  game->level = game->highestLevel;
 }
 
 // --- A round
@@ -30,7 +33,8 @@ void ExplosionGame::StartGame() {
   visit.Begin();
   FetchLevelData();
   const Decimal age = CurrentStateManager::GetJsonProperty(StateKeys::kelvraAge, Decimal(4));
-  MaxTime = age > BuildSettings::Instance->earlyYearGamesThreshold ? 42 : 30;
+  const bool isOlderChild = age > BuildSettings::Instance->earlyYearGamesThreshold;
+  MaxTime = isOlderChild ? 42 : 30;
   SetLevel(level);
   GenerateDisplay();
 }
@@ -60,6 +64,11 @@ void ExplosionGame::GenerateDisplay() {
   currentIndex = 0;
   questionLabel->SetText(Questions.front());
   PlaceExplosives();
+  StartTimers();
+}
+
+// Starts the ticking, and the time limit.
+void ExplosionGame::StartTimers() {
   TweenSequence(this)
       .Call(this, [this] { tickSound->Play(); })
       .Wait(0.5f)
@@ -72,12 +81,15 @@ void ExplosionGame::GenerateDisplay() {
 void ExplosionGame::PlaceExplosives() {
   for (auto& explosive : Explosives) Destroy(explosive->object);
   Explosives.clear();
+
   std::vector<Ref<SceneObject>> areas = explosiveAreas;
   Random::Shuffle(areas);
   for (size_t i = 0; i < totalAnswers; ++i) {
     SceneObject& area = *areas.at(i);
-    const int kinds = std::min(int(explosiveTemplates.size()), area.name == "SmallCake" ? 3 : 6);
-    Ref<Explosive> explosive = Duplicate(explosiveTemplates.at(Random::Whole(0, kinds)), &area);
+    const bool isSmall = area.name == "SmallCake";
+    const int fittingTemplates = isSmall ? 3 : 6;  // the first three are small
+    const int templateIndex = Random::Whole(0, std::min(int(explosiveTemplates.size()), fittingTemplates));
+    Ref<Explosive> explosive = Duplicate(explosiveTemplates.at(templateIndex), &area);
     explosive->object->SetLocalPosition({});
     explosive->Light(std::stoi(Answers[i]), float(MaxTime));
     Explosives.push_back(explosive);
@@ -85,8 +97,9 @@ void ExplosionGame::PlaceExplosives() {
 }
 
 void ExplosionGame::StopTimers() {
+  TimeScale = 1;
   Tweens::StopInSubtree(*object);
-  Tweens::SetSpeedInSubtree(*object, TimeScale = 1);
+  Tweens::SetSpeedInSubtree(*object, 1);
 }
 
 void ExplosionGame::HideTargetGauge() {
@@ -99,14 +112,17 @@ void ExplosionGame::SetLevel(int newLevel) {
   highestLevel = std::max(highestLevel, level);
   levelLabel->SetText(fmt::format("{}: {}", Terms::labelLevel(), level));
   CurrentStateManager::SetJsonProperty(HighestLevelKey(gameType, operation), highestLevel, "versioned");
-  RecordManager::UpdateRecord(IsCakeGame() ? "bakeryGameLevel" : "bombGameLevel", highestLevel, false, "maths");
+  RecordManager::UpdateRecord(IsCakeGame() ? "bakeryGameLevel" : "bombGameLevel", highestLevel, /*alwaysUpdate=*/false,
+                              "maths");
 }
 
 // --- Answers
 
 void ExplosionGame::MarkCorrect() {
   fizzleSound->Play();
-  if (++currentIndex < Questions.size()) questionLabel->SetText(Questions[currentIndex]);
+  ++currentIndex;
+  const bool hasNextQuestion = currentIndex < Questions.size();
+  if (hasNextQuestion) questionLabel->SetText(Questions[currentIndex]);
   else CompleteRound();
 }
 
@@ -115,8 +131,9 @@ void ExplosionGame::CompleteRound() {
   for (auto& explosive : Explosives) Tweens::FadeTo(*explosive->canvasGroup, 0.5f, 0.3f);
   questionLabel->SetText(Questions.back() + " " + Answers.back());
   correctSound->Play();
-  confetti->SetActive(false);
+  confetti->SetActive(false);  // so that it starts again
   confetti->SetActive(true);
+
   SetLevel(level + 1);
   ++StarsEarned;
   visit.AwardStars(1);
@@ -125,16 +142,20 @@ void ExplosionGame::CompleteRound() {
 }
 
 void ExplosionGame::ContinueAfterStar() {
-  if (StarsEarned != 5) return GenerateDisplay();
+  constexpr int starsBeforeOffer = 5;
+  const bool offersToStop = StarsEarned == starsBeforeOffer;  // only once in a visit
+  if (!offersToStop) return GenerateDisplay();
+
   HideTargetGauge();
   NumberGames::ShowStopPopup(*choiceModal, Format(Terms::titleExplosionGameLevelReached(), level),
-                             Terms::messageQuitAndCollectYourStars(), true, {this, [this] { ExitGame(); }},
-                             {this, [this] { GenerateDisplay(); }});
+                             Terms::messageQuitAndCollectYourStars(), /*collectsStars=*/true,
+                             {this, [this] { ExitGame(); }}, {this, [this] { GenerateDisplay(); }});
 }
 
 void ExplosionGame::MarkIncorrect() {
   TimeScale -= 0.25f;
-  if (TimeScale < 0.5f) return TimeOutAnswer();
+  if (TimeScale < 0.5f) return TimeOutAnswer();  // at the third wrong tap
+
   Tweens::SetSpeedInSubtree(*object, 1 / TimeScale);
   incorrectSound->Play();
 }
@@ -148,17 +169,23 @@ void ExplosionGame::TimeOutAnswer() {
     explosive->canvasGroup->SetOpacity(0.5f);
     explosive->label->SetText("");
   }
+
   SetLevel(level - 1);
   TweenSequence(this).Wait(2.2f).Call(this, [this] { GenerateDisplay(); });
 }
 
+// The explosion starts a little above the answer, and grows, sinks and fades. Its size and speed are random.
 void ExplosionGame::PlayExplosion(const Explosive& explosive) {
-  auto someTime = [] { return float(Random::Whole(1, 5)) * 0.4f; };
+  const auto randomSeconds = [] { return float(Random::Whole(1, 5)) * 0.4f; };
   Ref<Image> bang = Duplicate(GetRandomIndex(explosionTemplates), positionBounds.Get());
-  const Vec2 place = explosive.label->object->ConvertPointTo(*positionBounds, {0, float(Random::Whole(4, 8)) * 10});
-  bang->object->SetLocalPosition(place);
-  Tweens::ScaleTo(*bang->object, float(Random::Whole(1, 3)), someTime());
-  Tweens::MoveLocalYTo(*bang->object, place.y - float(Random::Whole(0, 4)) * 10, someTime());
+  const float height = float(Random::Whole(4, 8)) * 10;
+  const Vec2 start = explosive.label->object->ConvertPointTo(*positionBounds, {0, height});
+  bang->object->SetLocalPosition(start);
+
+  const float scale = float(Random::Whole(1, 3));
+  Tweens::ScaleTo(*bang->object, scale, randomSeconds());
+  const float endY = start.y - float(Random::Whole(0, 4)) * 10;
+  Tweens::MoveLocalYTo(*bang->object, endY, randomSeconds());
   Tweens::FadeTo(*bang, 0, 2).With(Ease::InQuad).Then(this, [bang] { Destroy(bang->object); });
 }
 
@@ -177,15 +204,17 @@ void ExplosionGame::Resume() {
 }
 
 void ExplosionGame::ShowQuitPopup() {
-  NumberGames::ShowStopPopup(*choiceModal, Terms::titleQuitGame(), Terms::messageAreYouSureYouWantToQuit(), false,
-                             {this, [this] { ExitGame(); }}, {this, [this] { Resume(); }});
+  NumberGames::ShowStopPopup(*choiceModal, Terms::titleQuitGame(), Terms::messageAreYouSureYouWantToQuit(),
+                             /*collectsStars=*/false, {this, [this] { ExitGame(); }}, {this, [this] { Resume(); }});
 }
 
 Task<void> ExplosionGame::ExitGame() {
-  if (std::exchange(isLeaving, true)) co_return;
+  if (isLeaving) co_return;
+  isLeaving = true;
   StopTimers();
+
   visit.LogTime(IsCakeGame() ? "bakery_blast" : "maths_explosion");
-  visit.AwardStars(0);
+  visit.RecordTime();
   co_await BadgeManager::UpdateBadgeProgress(IsCakeGame() ? "BAKERYBLASTLEVEL" : "MATHSEXPLOSIONLEVEL");
   GameVisit::LoadGamesMenu();
 }

@@ -65,8 +65,8 @@ class ExplosionGame : public Component {
   void GenerateQuestions();
   void MarkCorrect();
   void MarkIncorrect();
-  void TimeOutAnswer();
-  void SetLevel(int newLevel);
+  void TimeOutAnswer();         // blows up the rest, and goes back by one level
+  void SetLevel(int newLevel);  // also saves the highest level so far
   void Pause();
   void Resume();
   void ShowQuitPopup();
@@ -83,6 +83,7 @@ class ExplosionGame : public Component {
 
   bool IsCakeGame() const { return gameType == "cake"; }
   void PlaceExplosives();
+  void StartTimers();
   void StopTimers();
   void HideTargetGauge();
   void CompleteRound();

@@ -5,7 +5,11 @@ COMPONENT(Explosive)
 void Explosive::Light(int answer, float seconds) {
   label->SetText(std::to_string(answer));
   fuseAnimation = Tweens::SizeTo(*fuseRect, {fuseRect->Width(), 5}, seconds).With(Ease::Linear);
-  Tweens::ScaleTo(*flame, Vec2(0.85f, 1.15f), 0.18f + 0.02f * float(answer % 5)).Loop(-1, true);
+
+  // The flames flicker at slightly different speeds, depending on the answer.
+  const float flickerSeconds = 0.18f + 0.02f * float(answer % 5);
+  Tweens::ScaleTo(*flame, Vec2(0.85f, 1.15f), flickerSeconds).Loop(-1, /*pingPong=*/true);
+
   object->SetScale(0.6f);
   Tweens::ScaleTo(*object, 1, 0.3f).With(Ease::OutBack);
 }
@@ -23,13 +27,15 @@ void Explosive::SetPaused(bool paused) {
 
 void Explosive::OnPress() {
   Ref<ExplosionGame> explosionGame = object->GetInParents<ExplosionGame>();
-  if (label->GetText() != explosionGame->CurrentAnswer()) {
+  const bool isCorrect = label->GetText() == explosionGame->CurrentAnswer();
+  if (!isCorrect) {
     Input::IgnoreSecondTap();  // a double tap isn't a second mistake
     if (!Tweens::IsTweening(*object)) Tweens::PunchRotation(*object, 10, 0.4f);
     return explosionGame->MarkIncorrect();
   }
+
   Extinguish();
   object->Find("puff")->SetActive(true);
   explosionGame->MarkCorrect();
-  Tweens::FadeTo(*canvasGroup, 0.5f, 1);  // must come last, because the last right answer stops all tweens
+  Tweens::FadeTo(*canvasGroup, 0.5f, 1);
 }

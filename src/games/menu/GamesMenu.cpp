@@ -35,18 +35,27 @@ const std::map<std::string, MenuGame> gameScenes = {
 
 }  // namespace
 
-void GamesButton::SetButtonLockState(bool isLocked) { padlock->SetActive(locked = isLocked); }
+void GamesButton::SetButtonLockState(bool isLocked) {
+  locked = isLocked;
+  padlock->SetActive(isLocked);
+}
 
 void GamesButton::SetGame(const std::string& label, const std::string& image) {
-  if (Picture picture = Util::LoadImage(image); picture && screenshot) screenshot->SetPicture(picture);
+  const Picture picture = Util::LoadImage(image);
+  if (picture && screenshot) screenshot->SetPicture(picture);
   object->Find("face/Label")->Get<Text>()->SetText(label);
+}
+
+GamesMenu::GameIds GamesMenu::MathsGamesOfChild() {
+  const bool isInEarlyYears = CurrentStateManager::GetActualAge() < 7;
+  if (isInEarlyYears) return mathsEarlyYearsGamesButtons;
+  const bool isInUS = CurrentStateManager::UserRegion() == Constants::Region::US;
+  return isInUS ? mathsUSRegionGamesButtons : mathsGamesButtons;
 }
 
 GamesMenu::GameIds GamesMenu::GamesOfChild() {
   switch (BuildSettings::Instance->productId) {
-    case Constants::MATHS:
-      if (CurrentStateManager::GetActualAge() < 7) return mathsEarlyYearsGamesButtons;
-      return CurrentStateManager::UserRegion() == Constants::Region::US ? mathsUSRegionGamesButtons : mathsGamesButtons;
+    case Constants::MATHS: return MathsGamesOfChild();
     case Constants::ENGLISH: return englishGamesButtons;
     case Constants::SPELL: return spellGamesButtons;
     default: return {};
@@ -60,28 +69,34 @@ Task<void> GamesMenu::OnLoad() {
 }
 
 void GamesMenu::GenerateButtons(const GameIds& gameIds) {
-  for (auto& old : gameTemplate->object->Parent()->Children()) {
-    if (old != gameTemplate->object) Destroy(old);
+  for (auto& oldButton : gameTemplate->object->Parent()->Children()) {
+    if (oldButton != gameTemplate->object) Destroy(oldButton);
   }
   for (const std::string& id : gameIds) {
-    if (CurrentStateManager::GetJsonProperty(id + "Hidden", "versioned", false)) continue;
-    const MenuGame& game = gameScenes.at(id);
-    const bool inSpanish = game.hasSpanishPicture && ILocalizationManager::CurrentLanguage() == "es-ES";
-    Ref<GamesButton> button = Duplicate(gameTemplate);
-    button->object->name = id;
-    button->object->SetAsLastSibling();
-    button->object->Get<Button>()->onClick.Add(this, [this, scene = game.scene] { GameButtonOnClick(scene); });
-    button->SetGame(game.label(), id + (inSpanish ? "Screenshot_es" : "Screenshot"));
+    const bool isHidden = CurrentStateManager::GetJsonProperty(id + "Hidden", "versioned", false);  // by the backend
+    if (!isHidden) AddButton(id);
   }
 }
 
+void GamesMenu::AddButton(const std::string& id) {
+  const MenuGame& game = gameScenes.at(id);
+  const bool isSpanish = game.hasSpanishPicture && ILocalizationManager::CurrentLanguage() == "es-ES";
+  const std::string picture = id + (isSpanish ? "Screenshot_es" : "Screenshot");
+
+  Ref<GamesButton> button = Duplicate(gameTemplate);
+  button->object->name = id;
+  button->object->SetAsLastSibling();
+  button->object->Get<Button>()->onClick.Add(this, [this, scene = game.scene] { GameButtonOnClick(scene); });
+  button->SetGame(game.label(), picture);
+}
+
 Routine GamesMenu::RepositionScroll() {
-  co_await NextFrame();
+  co_await NextFrame();  // until the new buttons have been laid out
   scrollRect->SetHorizontalPosition(0);
 }
 
 Task<void> GamesMenu::GameButtonOnClick(std::string sceneName) {
   if (LoadingIndicator::Instance) LoadingIndicator::Instance->Show(sceneName);
-  co_await Seconds(0.8);
+  co_await Seconds(0.8);  // while the loading overlay slides over the screen
   SceneParameters::LoadScene(sceneName, {.navigatingFrom = "mainMenu"});
 }

@@ -42,4 +42,6 @@ class GamesMenu : public MainMenuView {
 
  private:
   static GameIds GamesOfChild();
+  static GameIds MathsGamesOfChild();
+  void AddButton(const std::string& id);
 };

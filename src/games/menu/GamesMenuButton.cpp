@@ -19,48 +19,60 @@ static std::string GamesLabel() { return FirstToUpper(Culture::Invariant().Lower
 
 // Returns a message that says which of today's exercises must come before the games. It's empty if there are none.
 static Task<std::string> DailyWorkLockMessage(Ref<LearningZoneManager> zone) {
-  const bool xADay = co_await zone->IsXADayEnabled();
-  const bool newThisWeek = co_await zone->IsNewThisWeekEnabled();
-  const bool powerUp = co_await zone->IsPowerUpEnabled();
-  if (xADay) {
+  const bool hasXADay = co_await zone->IsXADayEnabled();
+  const bool hasNewThisWeek = co_await zone->IsNewThisWeekEnabled();
+  const bool hasPowerUp = co_await zone->IsPowerUpEnabled();
+  if (hasXADay) {
     const int count = co_await Util::GetNumberOfQuestionsInXADay();
-    co_return Format(powerUp       ? Terms::messageMustCompletePUOrXADayFirst()
-                     : newThisWeek ? Terms::messageMustCompleteNewOrXADayFirst()
-                                   : Terms::messageYouMustDoYourXADayFirst(),
-                     count);
+    if (hasPowerUp) co_return Format(Terms::messageMustCompletePUOrXADayFirst(), count);
+    if (hasNewThisWeek) co_return Format(Terms::messageMustCompleteNewOrXADayFirst(), count);
+    co_return Format(Terms::messageYouMustDoYourXADayFirst(), count);
   }
-  co_return newThisWeek ? Terms::messageMustCompleteNewFirst() : powerUp ? Terms::messageMustCompletePUFirst() : "";
+
+  if (hasNewThisWeek) co_return Terms::messageMustCompleteNewFirst();
+  co_return hasPowerUp ? Terms::messageMustCompletePUFirst() : "";
 }
 
 static Task<std::string> SpellingLockMessage(Ref<LearningZoneManager> zone) {
-  const bool revise = co_await zone->IsReviseEnabled();
-  const bool words = co_await zone->IsWordsEnabled();
-  if (revise && words) co_return Terms::messagePleaseLearnWordsOrReviseBeforeGames();
-  if (revise) co_return Terms::messagePleaseReviseWordsBeforeGames();
-  co_return words ? Terms::messagePleaseLearnWordsBeforeGames() : "";
+  const bool hasRevision = co_await zone->IsReviseEnabled();
+  const bool hasWords = co_await zone->IsWordsEnabled();
+  if (hasRevision && hasWords) co_return Terms::messagePleaseLearnWordsOrReviseBeforeGames();
+  if (hasRevision) co_return Terms::messagePleaseReviseWordsBeforeGames();
+  co_return hasWords ? Terms::messagePleaseLearnWordsBeforeGames() : "";
 }
 
+static Task<std::string> MissingWorkMessage(Ref<LearningZoneManager> zone) {
+  const bool isSpelling = BuildSettings::IsCurrentProduct(Constants::SPELL);
+  return isSpelling ? SpellingLockMessage(zone) : DailyWorkLockMessage(zone);
+}
+
+static bool HasDoneAssignmentToday() {
+  return CurrentStateManager::ExercisesCompletedTodayIncludeAnyOf(
+      {"addedExtra", "addedExtraTest", "customAddedExtra", "customAddedExtraTest"});
+}
+
+// Returns the first reason that applies, or an empty one if the games are open.
 Task<GamesMenuButton::Lock> GamesMenuButton::FindLockReason() {
   using State = CurrentStateManager;
   if (BuildSettings::Instance->enableGamesAccess || UserManager::NoChildAndNoParent()) co_return {};
   if (State::IsHealthyUsageExceeded()) co_return {Terms::messageHealthyUsageWarning(), "HEALTHYUSAGE"};
-  if (!State::IsAssessmentDone() && !State::GetAssessmentData(false))
-    co_return {Terms::messagePressInitialCalibration()};
+  const bool hasStartedPlacement = State::IsAssessmentDone() || State::GetAssessmentData();
+  if (!hasStartedPlacement) co_return {Terms::messagePressInitialCalibration()};
 
-  const bool isSpelling = BuildSettings::IsCurrentProduct(Constants::SPELL);
   Ref<LearningZoneManager> zone = Navigation()->learnView->object->GetOrAdd<LearningZoneManager>();
-  const bool hasAssignment = co_await zone->IsAssignmentEnabled(true);
-  if (hasAssignment && !State::ExercisesCompletedTodayIncludeAnyOf(
-                           {"addedExtra", "addedExtraTest", "customAddedExtra", "customAddedExtraTest"})) {
+  const bool hasAssignment = co_await zone->IsAssignmentEnabled(/*useStoredAssignmentsValue=*/true);
+  if (hasAssignment && !HasDoneAssignmentToday()) {
+    const bool isSpelling = BuildSettings::IsCurrentProduct(Constants::SPELL);
     co_return {isSpelling ? Terms::messageCompleteTheNextPartOfYourAssignmentFirst()
                           : Terms::messageYouMustDoYourAssignments()};
   }
-  if (!State::QuestionsAnsweredAtLeastOnceToday())
-    co_return {co_await (isSpelling ? SpellingLockMessage(zone) : DailyWorkLockMessage(zone))};
 
-  const int missing = co_await State::StarsRequiredToReachAmberZone();
-  if (missing < 1) co_return {};
-  co_return {Format(Terms::messageNeedPinOrMoreStarsForAmber(), GamesLabel(), missing), "AMBERZONE"};
+  const bool hasWorkedToday = State::QuestionsAnsweredAtLeastOnceToday();
+  if (!hasWorkedToday) co_return {co_await MissingWorkMessage(zone)};
+
+  const int missingStars = co_await State::StarsRequiredToReachAmberZone();
+  if (missingStars < 1) co_return {};
+  co_return {Format(Terms::messageNeedPinOrMoreStarsForAmber(), GamesLabel(), missingStars), "AMBERZONE"};
 }
 
 Task<void> GamesMenuButton::EnableOrDisableButton() {
@@ -76,8 +88,9 @@ Task<void> GamesMenuButton::Load() {
 }
 
 Task<void> GamesMenuButton::Refresh() {
-  if (BuildSettings::IsCurrentProduct(Constants::TABLES)) object->SetActive(false);
-  else co_await EnableOrDisableButton();
+  const bool hasGames = !BuildSettings::IsCurrentProduct(Constants::TABLES);
+  if (hasGames) co_await EnableOrDisableButton();
+  else object->SetActive(false);
 }
 
 void GamesMenuButton::GoToGamesMenu() {
@@ -88,16 +101,19 @@ void GamesMenuButton::GoToGamesMenu() {
 }
 
 void GamesMenuButton::MenuButtonOnClick() {
+  if (menuButton->locked) return ExplainLock();
   Ref<MainMenuNavigation> menu = Navigation();
-  if (!menuButton->locked) {
-    AnalyticsManager::LogEvent("select_content", "content_type", "Games Button");
-    GoToGamesMenu();
-    menu->drawer->Hide();
-    return;
-  }
+  AnalyticsManager::LogEvent("select_content", "content_type", "Games Button");
+  GoToGamesMenu();
+  menu->drawer->Hide();
+}
+
+// Says why there are no games now. If an adult can unlock them, asks for their PIN.
+void GamesMenuButton::ExplainLock() {
+  // Checking a PIN needs the backend. Offline, a child with too few stars is only told how many are missing.
   const bool hasNoPin = !UserManager::HasAccount();
-  // Checking a PIN needs the backend. Offline, the child is only told how many stars are missing.
   const bool canAskAdult = hasNoPin || NetworkManager::Instance->internetIsAvailable;
+  Ref<MainMenuNavigation> menu = Navigation();
   if (messageType == "HEALTHYUSAGE") {
     menu->pinModalManager->ShowWithLockReason(message, {this, [this] { HealthyUsageUnlocked(); }}, hasNoPin);
   } else if (canAskAdult && messageType == "AMBERZONE") {

@@ -34,6 +34,7 @@ class GamesMenuButton : public Component, public GamesMenuOpener {
   };
 
   Ref<MainMenuNavigation> Navigation() const { return object->GetInParents<MainMenuNavigation>(); }
+  void ExplainLock();
   Task<void> Load();
   Task<Lock> FindLockReason();
 };

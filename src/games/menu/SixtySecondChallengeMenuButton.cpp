@@ -11,7 +11,7 @@
 class SixtySecondChallengeMenuButton : public Component {
  public:
   OptionalRef<OkPopup> challengeLockedPopup;  // in the main menu
-  Event<> onOpenAllowed;
+  Event<> onOpenAllowed;                      // in the main menu, this calls OpenChallenge
 
   void MenuButtonOnClick() {
     const Json tables = CurrentStateManager::GetJsonProperty(StateKeys::timesTablesData);

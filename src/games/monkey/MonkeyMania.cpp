@@ -13,14 +13,16 @@
 COMPONENT(MonkeyMania)
 COMPONENT(MonkeyManiaIntro)
 
+// The key is in the "maths" section. In this game, "versioned" means the same section, because only the maths app has
+// the game.
 static std::string BestMonkeyLevelKey(const std::string& operation) {
   return "monkeyGame" + operation + "HighestLevel";
 }
 
 void MonkeyManiaIntro::OnOperationChosen(const std::string& sign) {
-  const int best = CurrentStateManager::GetJsonProperty(BestMonkeyLevelKey(sign), "maths", 1);
-  game->level = std::max(1, best / 3);
-  game->highestLevel = std::max(1, best);
+  const int bestLevel = CurrentStateManager::GetJsonProperty(BestMonkeyLevelKey(sign), "maths", 1);
+  game->level = std::max(1, bestLevel / 3);  // each visit starts with easier sums
+  game->highestLevel = std::max(1, bestLevel);
   game->operation = sign;
   progressText->SetText(Format(Terms::bestLevelOnOperand(), game->highestLevel));
 }
@@ -32,13 +34,16 @@ void MonkeyMania::Awake() {
 
 void MonkeyMania::StartGame() {
   levelData = MonkeyData::Load("MonkeyMania");
-  if (!levelData.RangeOf(level, operation)) return Log::Error("The monkey game has no sums for level {}", level);
+  const bool hasSums = levelData.RangeOf(level, operation).has_value();
+  if (!hasSums) return Log::Error("The monkey game has no sums for level {}", level);
+
   object->SetActive(true);
   intro->Hide();
   SetLevel(level);
   monkeyStep = firstStep;
   starsEarned = 0;
   monkey->object->SetLocalPosition(monkeyPosition + Vec2(0, stepHeight * firstStep));
+
   timerEnabled = CurrentStateManager::GetJsonProperty(StateKeys::monkeyManiaTimerEnabled, true);
   maxTime = float(CurrentStateManager::GetJsonProperty(StateKeys::monkeyManiaTime, StateKeys::defaultMonkeyManiaTime));
   visit.Begin();
@@ -51,10 +56,11 @@ void MonkeyMania::GenerateQuestion() {
   nextQuestion.Stop();
   const std::optional<Sums::Sum> sum = Sums::GenerateSum(levelData, level, operation);
   if (!sum) return Log::Error("The monkey game has no sums for level {}", level);
+
   questionLabel->SetText(sum->question);
   currentAnswer = std::to_string(sum->answer);
   ShowChoices(sum->answer);
-  if (timerEnabled && monkeyStep == 0 && level > 1) StepDown();
+  DropFromFootOfTree();
   ResetCoconut();
 }
 
@@ -66,10 +72,11 @@ void MonkeyMania::ScheduleQuestion(float seconds) {
 void MonkeyMania::ShowChoices(int answer) {
   std::vector<int> choices = {answer};
   while (choices.size() < mcButtons.size()) {
-    const int other = std::max(answer + Random::Whole(-10, 11), 0);
-    if (std::ranges::count(choices, other) == 0) choices.push_back(other);
+    const int wrongAnswer = std::max(answer + Random::Whole(-10, 11), 0);
+    if (std::ranges::count(choices, wrongAnswer) == 0) choices.push_back(wrongAnswer);
   }
   Random::Shuffle(choices);
+
   for (size_t i = 0; i < mcButtons.size(); ++i) {
     mcButtons[i]->object->GetInSubtree<Text>()->SetText(std::to_string(choices[i]));
     mcButtons[i]->SetPressable(true);
@@ -85,11 +92,12 @@ void MonkeyMania::ClearChoices() {
 
 void MonkeyMania::Answer(const Button& button) {
   coconutTimer.Stop();
-  collided = true;
+  collided = true;  // if the coconut is already falling, it no longer counts for this question
   const bool isCorrect = button.object->GetInSubtree<Text>()->GetText() == currentAnswer;
   questionLabel->SetText(questionLabel->GetText() + " " + currentAnswer);
   ClearChoices();
   ScheduleQuestion(0.5f);  // cancelled if the step opens a dialog
+
   if (isCorrect) return StepUp();
   incorrectSound->Play();
   StepDown();
@@ -98,19 +106,23 @@ void MonkeyMania::Answer(const Button& button) {
 // --- The coconut
 
 void MonkeyMania::ResetCoconut() {
-  SceneObject& nut = *coconut->object;
   coconutTimer.Stop();
   coconut->body = BodyKind::Static;
   coconut->Halt();
-  nut.SetLocalPosition({});
-  nut.SetRotation(0);
+  coconut->object->SetLocalPosition({});
+  coconut->object->SetRotation(0);
   collided = false;
+  StartCoconutTimer();
+}
 
+// The coconut wobbles three times as a warning, and then falls. Without the time limit, it only wobbles.
+void MonkeyMania::StartCoconutTimer() {
+  SceneObject& nut = *coconut->object;
   TweenSequence timer(this);
-  auto wobble = [&](float after, float degrees, float length) {  // times are fractions of maxTime
-    timer.Wait(after * maxTime)
-        .Append(Tweens::RotateTo(nut, degrees, length * maxTime))
-        .Append(Tweens::RotateTo(nut, 0, length * maxTime));
+  const auto wobble = [&](float after, float degrees, float length) {  // times are fractions of maxTime
+    timer.Wait(after * maxTime);
+    timer.Append(Tweens::RotateTo(nut, degrees, length * maxTime));
+    timer.Append(Tweens::RotateTo(nut, 0, length * maxTime));
   };
   if (timerEnabled) {
     wobble(0.4f, 4, 0.02f);
@@ -127,9 +139,13 @@ void MonkeyMania::ResetCoconut() {
 void MonkeyMania::OnCoconutHit() {
   coconut->SetVelocity({-6, 6});  // otherwise, the coconut would stay on the monkey's head
   coconut->SetSpin(240);
-  if (std::exchange(collided, true)) return;
+  if (collided) return;
+  collided = true;
+
+  // The next question puts the coconut back, so give it time to fall first. From high up, that takes longer.
+  const float secondsToFall = monkeyStep < 7 ? 1 : 2;
   coconut->object->Get<AudioSource>()->Play();
-  ScheduleQuestion(monkeyStep < 7 ? 1 : 2);
+  ScheduleQuestion(secondsToFall);
   StepDown();
 }
 
@@ -137,8 +153,10 @@ void MonkeyMania::OnCoconutHit() {
 
 void MonkeyMania::StepUp() {
   climbSound->Play();
-  if (++monkeyStep >= topStep) {
-    EarnStar();
+  ++monkeyStep;
+  const bool isAtTop = monkeyStep >= topStep;
+  if (isAtTop) {
+    EarnStar(/*completedLevel=*/level);
     monkeyStep = firstStep;
     SetLevel(level + 1);
     SaveStarAndLevel();
@@ -149,7 +167,7 @@ void MonkeyMania::StepUp() {
 void MonkeyMania::StepDown() {
   --monkeyStep;
   if (level == 1) {
-    monkeyStep = std::max(monkeyStep, 1);
+    monkeyStep = std::max(monkeyStep, 1);  // there is no lower level to drop to
   } else if (monkeyStep < 0) {
     monkeyStep = firstStep;
     SetLevel(level - 1);
@@ -157,11 +175,18 @@ void MonkeyMania::StepDown() {
   AnimateStep();
 }
 
+// At the foot of the tree, the monkey drops to the previous level straight away. Without the time limit, the child has
+// one more question to prevent that.
+void MonkeyMania::DropFromFootOfTree() {
+  const bool isAtFoot = monkeyStep == 0;
+  if (timerEnabled && isAtFoot && level > 1) StepDown();
+}
+
 void MonkeyMania::AnimateStep() {
   monkey->Play("Climb");
   climbing.Stop();
-  climbing = Tweens::MoveLocalYTo(*monkey->object, monkeyPosition.y + stepHeight * float(monkeyStep), 0.26f)
-                 .Then(this, [this] { monkey->Play("Wait"); });
+  const float y = monkeyPosition.y + stepHeight * float(monkeyStep);
+  climbing = Tweens::MoveLocalYTo(*monkey->object, y, 0.26f).Then(this, [this] { monkey->Play("Wait"); });
 }
 
 void MonkeyMania::SetLevel(int newLevel) {
@@ -173,17 +198,22 @@ void MonkeyMania::SetLevel(int newLevel) {
 
 // --- Stars
 
-void MonkeyMania::EarnStar() {
+void MonkeyMania::EarnStar(int completedLevel) {
   ++starsEarned;
   ++tempStarsEarned;
   FlyStarToSlot();
   correctSound->Play();
-  if (tempStarsEarned >= starsInGroup) {
+
+  const bool isGroupComplete = tempStarsEarned >= starsInGroup;
+  const int levelToBeat = std::max(highestLevel, minimumLevelRequiredForHighScore);
+  const bool isNewRecord = !highScoreBeaten && completedLevel == levelToBeat;
+  if (isGroupComplete) {
     confettiOverlay->object->SetActive(true);
-    ShowQuitPopup(Format(Terms::titleYouveEarnedStars(), starsEarned), Terms::messageQuitAndCollectYourStars(), true);
-  } else if (level == std::max(highestLevel, minimumLevelRequiredForHighScore) && !highScoreBeaten) {
+    ShowQuitPopup(Format(Terms::titleYouveEarnedStars(), starsEarned), Terms::messageQuitAndCollectYourStars(),
+                  /*starGroupCompleted=*/true);
+  } else if (isNewRecord) {
     highScoreBeaten = true;
-    ShowQuitPopup(Terms::titleYouveBeatenYourRecord(), Format(Terms::messageYourNewBestLevel(), level + 1));
+    ShowQuitPopup(Terms::titleYouveBeatenYourRecord(), Format(Terms::messageYourNewBestLevel(), completedLevel + 1));
   }
 }
 
@@ -191,18 +221,22 @@ void MonkeyMania::EarnStar() {
 // stars is only a celebration.
 void MonkeyMania::SaveStarAndLevel() {
   const std::string key = BestMonkeyLevelKey(operation);
-  const int best = std::max(highestLevel, CurrentStateManager::GetJsonProperty(key, "versioned", 1));
-  CurrentStateManager::SetJsonProperty(key, best, "versioned");
-  RecordManager::UpdateRecord("monkeyGameLevel", best, false, "maths");
+  const int storedLevel = CurrentStateManager::GetJsonProperty(key, "versioned", 1);
+  const int bestLevel = std::max(highestLevel, storedLevel);
+  CurrentStateManager::SetJsonProperty(key, bestLevel, "versioned");
+  RecordManager::UpdateRecord("monkeyGameLevel", bestLevel, /*alwaysUpdate=*/false, "maths");
   GameVisit::AwardOneStar();
 }
 
 void MonkeyMania::FlyStarToSlot() {
-  Ref<SceneObject> star = Duplicate(*starTemplate), slot = starGroup->Child(size_t(tempStarsEarned - 1));
+  const Ref<SceneObject> star = Duplicate(*starTemplate);
+  const Ref<SceneObject> slot = starGroup->Child(size_t(tempStarsEarned - 1));
   star->SetAsLastSibling();
   Tweens::RotateBy(*star, 720, 0.5f);
   Tweens::MoveLocalTo(*star, slot->ConvertPointTo(*completedStarGroup, {}), 0.5f);
   Tweens::ScaleTo(*star, 0.6f, 0.6f);
+
+  // Hide the template while its copy flies, so that the star itself seems to move.
   starTemplate->SetActive(false);
   TweenSequence(this).Wait(0.5f).Call(this, [this] { starTemplate->SetActive(true); });
 }
@@ -218,18 +252,21 @@ void MonkeyMania::ResetCompletedStarGroup() {
 
 void MonkeyMania::HomePressed() {
   if (starsEarned == 0) return ShowQuitPopup(Terms::titleQuitGame(), Terms::messageAreYouSureYouWantToQuit());
-  ShowQuitPopup(starsEarned == 1 ? Terms::titleYouveEarned1Star() : Format(Terms::titleYouveEarnedStars(), starsEarned),
-                Terms::messageQuitAndCollectYourStars());
+
+  const std::string title =
+      starsEarned == 1 ? Terms::titleYouveEarned1Star() : Format(Terms::titleYouveEarnedStars(), starsEarned);
+  ShowQuitPopup(title, Terms::messageQuitAndCollectYourStars());
 }
 
 void MonkeyMania::ShowQuitPopup(const std::string& title, const std::string& message, bool starGroupCompleted) {
   PauseGame();
-  auto keepPlaying = [this, starGroupCompleted] {
+  const auto keepPlaying = [this, starGroupCompleted] {
     if (isLeaving) return;
     GenerateQuestion();
     if (starGroupCompleted) ResetCompletedStarGroup();
   };
-  NumberGames::ShowStopPopup(*choiceModal, title, message, starsEarned > 0, {this, [this] { SaveProgress(); }},
+  const bool collectsStars = starsEarned > 0;
+  NumberGames::ShowStopPopup(*choiceModal, title, message, collectsStars, {this, [this] { SaveProgress(); }},
                              {this, keepPlaying});
 }
 
@@ -241,11 +278,13 @@ void MonkeyMania::PauseGame() {
 }
 
 Task<void> MonkeyMania::SaveProgress() {
-  if (std::exchange(isLeaving, true)) co_return;
+  if (isLeaving) co_return;
+  isLeaving = true;
   homeButton->SetPressable(false);
+
   visit.LogTime("monkey_mania");
   if (starsEarned > 0) {
-    visit.AwardStars(0);
+    visit.RecordTime();
     co_await GameVisit::AnimateAwardedStars(starModal, starsEarned);
   }
   co_await BadgeManager::UpdateBadgeProgress("MONKEYMANIALEVEL");  // the last visit may have been cut off before this

@@ -37,7 +37,8 @@ class MonkeyMania : public Component {
   int level = 1, highestLevel = 1, monkeyStep = firstStep;
   int starsEarned = 0, tempStarsEarned = 0;  // in this visit, and in the current row of slots
   MonkeyData levelData;
-  bool highScoreBeaten = false, timerEnabled = true;
+  bool highScoreBeaten = false;  // the child has been told about a new record in this visit
+  bool timerEnabled = true;
   float maxTime = 7;
   std::string currentAnswer;
 
@@ -51,7 +52,7 @@ class MonkeyMania : public Component {
   void OnCoconutHit();
   void ShowQuitPopup(const std::string& title, const std::string& message, bool starGroupCompleted = false);
   void PauseGame();
-  Task<void> SaveProgress();
+  Task<void> SaveProgress();  // ends the visit: shows its stars, and goes to the games menu
   void ResetCompletedStarGroup();
 
   void Awake() override;
@@ -69,10 +70,12 @@ class MonkeyMania : public Component {
 
   void Answer(const Button& button);
   void ScheduleQuestion(float seconds);
+  void DropFromFootOfTree();
   void ShowChoices(int answer);
   void ClearChoices();
   void ResetCoconut();
-  void EarnStar();
+  void StartCoconutTimer();
+  void EarnStar(int completedLevel);
   void SaveStarAndLevel();
   void FlyStarToSlot();
 };

@@ -13,10 +13,11 @@ COMPONENT(Muddle)
 // --- The board
 
 void Muddle::Awake() {
-  const Decimal kelvraAgeThreshold(8.12);
-  if (Decimal::Parse(CurrentStateManager::GetJsonPropertyAs<std::string>(StateKeys::kelvraAge.In("spell")), 0) <=
-      kelvraAgeThreshold)
-    minWordLength = 2;
+  const std::string storedAge = CurrentStateManager::GetJsonPropertyAs<std::string>(StateKeys::kelvraAge.In("spell"));
+  const Decimal age = Decimal::Parse(storedAge, 0);
+  const Decimal maxAgeForShortWords(8.12);
+  if (age <= maxAgeForShortWords) minWordLength = 2;
+
   introDescription->SetText(
       Format(Terms::muddleAgeDependentDescription(), {{"%1", minWordLength}, {"%2", MuddleBoard::maxWordLength}}));
   CreateBoard();
@@ -47,28 +48,34 @@ Routine Muddle::SetUpBoard() {
   // Clear all old letters first, because a mix of old and new ones could spell anything.
   for (const auto& tile : board) tile->tileLabel->SetText("");
   co_await Until([this] { return dictionariesLoaded; });
+
   letters = MuddleBoard::Draw(dictionaries->badWordsBeginningWith);
-  for (int place = 0; place < int(board.size()); ++place) {
-    if (place == 4) muddleAudio->boardShuffleSound->Play();
-    SceneObject& tile = *board[place]->object;
+  for (int index = 0; index < int(board.size()); ++index) {
+    if (index == 4) muddleAudio->boardShuffleSound->Play();  // once the first four letters are shown
+    SceneObject& tile = *board[index]->object;
     Tweens::StopTweensOf(tile);
     tile.SetRotation(0);
     Tweens::RotateBy(tile, -360, 0.5f).With(Ease::Linear);
     co_await Seconds(0.1);
-    board[place]->tileLabel->SetText(letters.Label(place));
+    board[index]->tileLabel->SetText(letters.Label(index));
   }
+
   WordsFoundBySolver = letters.SolveBoard(dictionaries->wordsBeginningWith);
   isDealingLetters = false;
   ResetCurrentWord();
 }
 
 bool Muddle::WordIsValid() const {
-  return int(currentWord.size()) >= minWordLength && !wordsFoundByPlayer.Contains(currentWord) &&
-         dictionaries->IsWordValid(currentWord) && !dictionaries->badWords.Contains(currentWord);
+  const bool isLongEnough = int(currentWord.size()) >= minWordLength;
+  const bool isNew = !wordsFoundByPlayer.Contains(currentWord);
+  return isLongEnough && isNew && dictionaries->IsWordValid(currentWord) &&
+         !dictionaries->badWords.Contains(currentWord);
 }
 
+// Only compares the numbers of words, so words that the solver has missed count, too.
 bool Muddle::BoardIsComplete() const {
-  return !WordsFoundBySolver.IsEmpty() && wordsFoundByPlayer.Size() >= WordsFoundBySolver.Size();
+  const bool isBoardReady = !WordsFoundBySolver.IsEmpty();
+  return isBoardReady && wordsFoundByPlayer.Size() >= WordsFoundBySolver.Size();
 }
 
 // --- A game
@@ -77,31 +84,40 @@ void Muddle::SetUpGame(std::string mode) {
   settingUpBoard.Stop();
   if (showIcon.IsRunning()) showIcon.Complete();
   BeginGame(mode);
+
   reshuffles = 3;
   reshuffleButton->object->SetActive(!IsTimed());
   reshuffleButton->SetPressable(true);
   ShowRecord(*highestScoreText, "muddleHighestPoints", "spell");
   ShowRecord(*mostWordsText, "muddleMostWordsFound", "spell");
   ShowRecord(*mostStarsText, "muddleMostStarsEarned", "spell");
-  points = totalWordsFound = 0;
-  HintsUsed = wordsFoundByPlayer = {};
-  for (const auto& line : std::exchange(wordsFound, {})) Destroy(*line->object);
-  UpdateScore();
+
+  ResetScore();
+  HintsUsed = {};
   SetHint("");
   ResetCurrentWord();
+
   muddleView->Show();
   settingUpBoard = SetUpBoard();
   if (IsTimed()) countdown = TimerCountdown(timerTime, 1.6f, muddleAudio->timerSound);
 }
 
+void Muddle::ResetScore() {
+  points = 0;
+  totalWordsFound = 0;
+  wordsFoundByPlayer = {};
+  for (const auto& line : std::exchange(wordsFound, {})) Destroy(*line->object);
+  UpdateScore();
+}
+
 void Muddle::UpdateScore() {
-  wordsText->SetText(std::to_string(totalWordsFound + wordsFoundByPlayer.Size()));
+  wordsText->SetText(std::to_string(WordsFoundInGame()));
   pointsText->SetText(std::to_string(points));
 }
 
 void Muddle::SaveRecords() {
   gameOver->points = points;
-  gameOver->SaveRecords(totalWordsFound + int(wordsFoundByPlayer.Size()));
+  gameOver->SaveRecords(WordsFoundInGame());
 }
 
 void Muddle::ShowGameOver(bool pauseGame) {
@@ -109,8 +125,9 @@ void Muddle::ShowGameOver(bool pauseGame) {
   if (!pauseGame) muddleAudio->gameOverSound->Play();
   DeactivateAllTiles();
   interactionEnabled = false;
+
   gameOver->points = points;
-  gameOver->Open(totalWordsFound + int(wordsFoundByPlayer.Size()));
+  gameOver->Open(WordsFoundInGame());
   if (pauseGame && BoardIsComplete()) gameOver->SetBoardCompleteDisplay();
 }
 
@@ -123,36 +140,47 @@ void Muddle::KeepPlaying() {
 // --- A word
 
 void Muddle::CheckWord() {
-  interactionEnabled = false;
+  interactionEnabled = false;  // until ResetCurrentWord
+  const bool isTooShort = int(currentWord.size()) < minWordLength;
+  if (isTooShort) return ResetCurrentWord();
+
   if (WordIsValid()) {
     WordCorrect();
     ShowIcon(wordCorrectIcon);
-    if (BoardIsComplete()) ShowGameOver(true);
-  } else if (int(currentWord.size()) < minWordLength) {
-    ResetCurrentWord();
+    if (BoardIsComplete()) ShowGameOver(/*pauseGame=*/true);
   } else {
+    const bool isAlreadyFound = wordsFoundByPlayer.Contains(currentWord);
     muddleAudio->incorrectWordSound->Play();
-    ShowIcon(wordsFoundByPlayer.Contains(currentWord) ? wordAlreadyFoundIcon : wordIncorrectIcon);
+    ShowIcon(isAlreadyFound ? wordAlreadyFoundIcon : wordIncorrectIcon);
   }
 }
 
 int Muddle::GetPointsForWord(const std::string& word) {
   const int length = int(word.size());
-  return length <= 2 ? 1 : length <= 4 ? 2 : length - 2;
+  if (length <= 2) return 1;
+  return length <= 4 ? 2 : length - 2;
 }
 
 void Muddle::WordCorrect() {
+  const int pointsForWord = GetPointsForWord(currentWord);
   wordsFoundByPlayer.Add(currentWord);
-  points += GetPointsForWord(currentWord);
-  Ref<Text> line = Duplicate(foundWordTemplate);
-  line->SetText(Culture::Invariant().Lower(currentWord));
-  line->object->GetInDirectChild<Text>()->SetText(std::to_string(GetPointsForWord(currentWord)));
-  line->object->SetAsFirstSibling();
-  wordsFound.push_back(line);
+  points += pointsForWord;
+  ListWord(pointsForWord);
   UpdateScore();
-  (Score(points) ? muddleAudio->starEarnedSound : muddleAudio->correctWordSound)->Play();
+
+  const bool earnsStar = Score(points);
+  if (earnsStar) muddleAudio->starEarnedSound->Play();
+  else muddleAudio->correctWordSound->Play();
   Sparkle(wordCorrectIcon->object->Position());
   if (currentWord == CurrentHint) SetHint("");
+}
+
+void Muddle::ListWord(int pointsForWord) {
+  Ref<Text> line = Duplicate(foundWordTemplate);
+  line->SetText(Culture::Invariant().Lower(currentWord));
+  line->object->GetInDirectChild<Text>()->SetText(std::to_string(pointsForWord));
+  line->object->SetAsFirstSibling();
+  wordsFound.push_back(line);
 }
 
 void Muddle::ShowIcon(const Ref<Image>& icon) {
@@ -180,25 +208,37 @@ void Muddle::SetHint(const std::string& word) {
 
 void Muddle::HintButtonOnClick(Ref<SceneObject> hintButton) {
   if (!interactionEnabled) return;
-  if (!CurrentHint.empty()) return ShowMessage(Terms::messageCannotUseAnotherHint());
-  std::string longest;
-  for (const std::string& word : WordsFoundBySolver)
-    if (word.size() > longest.size() && !wordsFoundByPlayer.Contains(word) && !HintsUsed.Contains(word)) longest = word;
-  SetHint(longest);
-  HintsUsed.Add(longest);
+  const bool hasHint = !CurrentHint.empty();
+  if (hasHint) return ShowMessage(Terms::messageCannotUseAnotherHint());
+
+  const std::string word = LongestMissingWord();
+  SetHint(word);
+  HintsUsed.Add(word);
   hintButton->Get<Button>()->SetPressable(false);
   muddleAudio->hintSound->Play();
 }
 
+std::string Muddle::LongestMissingWord() const {
+  std::string longest;
+  for (const std::string& word : WordsFoundBySolver) {
+    const bool isKnown = wordsFoundByPlayer.Contains(word) || HintsUsed.Contains(word);
+    if (word.size() > longest.size() && !isKnown) longest = word;
+  }
+  return longest;
+}
+
 void Muddle::ReshuffleButtonOnClick() {
   if (!interactionEnabled) return;
-  if (!CurrentHint.empty()) return ShowMessage(Terms::messageCannotReshuffleBoard());
+  const bool hasHint = !CurrentHint.empty();
+  if (hasHint) return ShowMessage(Terms::messageCannotReshuffleBoard());
   Reshuffle();
 }
 
 void Muddle::Reshuffle() {
   SetHint("");
-  totalWordsFound += int(std::exchange(wordsFoundByPlayer, {}).Size());
-  reshuffleButton->SetPressable(--reshuffles > 0);
+  totalWordsFound += int(wordsFoundByPlayer.Size());
+  wordsFoundByPlayer = {};
+  --reshuffles;
+  reshuffleButton->SetPressable(reshuffles > 0);
   settingUpBoard = SetUpBoard();
 }

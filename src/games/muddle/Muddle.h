@@ -100,7 +100,8 @@ class Muddle : public TimedWordGame {
   std::vector<Ref<MuddleTile>> activeTiles;  // the trace
   std::vector<Ref<Text>> wordsFound;         // the lines in the list of words
   WordSet HintsUsed;
-  int totalWordsFound = 0, reshuffles = 3;  // totalWordsFound only includes earlier boards
+  int totalWordsFound = 0;  // on the earlier boards of this game
+  int reshuffles = 3;       // that are left
   bool dictionariesLoaded = false, isDealingLetters = false;
   Vec2 lastFinger;
   Tween showIcon;
@@ -109,15 +110,22 @@ class Muddle : public TimedWordGame {
   Task<void> LoadDictionaries();
   void CreateBoard();
   Routine SetUpBoard();
-  void Reshuffle();
+  void Reshuffle();  // also deals the next board once this one is complete; both use up a reshuffle
+  std::string LongestMissingWord() const;
   void SetHint(const std::string& word);
+  int WordsFoundInGame() const { return totalWordsFound + int(wordsFoundByPlayer.Size()); }
+  void ResetScore();
   void UpdateScore();
   void SaveRecords() override;
   void CheckWord();
   void WordCorrect();
-  void ShowIcon(const Ref<Image>& icon);
-  void ResetCurrentWord();
+  void ListWord(int pointsForWord);
+  void ShowIcon(const Ref<Image>& icon);  // for a moment; then the child can trace the next word
+  void ResetCurrentWord();                // also lets the child trace again, if the board is ready
 
+  bool MoveTraceTo(const Ref<MuddleTile>& tile);  // returns false if the tile changes nothing
+  void ReadCurrentWord();                         // from the trace
   void RedrawTrace();
+  void PlayNote(size_t lengthBefore);
   void DeactivateAllTiles();
 };

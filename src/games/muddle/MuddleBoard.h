@@ -16,7 +16,7 @@ class MuddleBoard {
 
   // Returns a random board with enough vowels and no bad words.
   static MuddleBoard Draw(const Dictionaries::Index& badWords);
-  std::string Label(int place) const { return letters[place] == 'Q' ? "Qu" : std::string(1, letters[place]); }
+  std::string Label(int index) const { return letters[index] == 'Q' ? "Qu" : std::string(1, letters[index]); }
 
   bool BoardHasMinimumNumberOfVowels() const;
   bool BoardContainsBadWords(const Dictionaries::Index& badWords) const;  // looks along all paths
@@ -28,9 +28,11 @@ class MuddleBoard {
   using Visited = std::array<bool, numAcross * numDown>;
 
   static std::vector<int> Neighbours(int index);
-  // Returns how many letters at the start of `rest` match the tile at this place.
-  size_t Match(std::string_view rest, int place) const;
+  // Returns how many of the remaining letters this tile covers: 0 if it doesn't match, or 2 if it's a Q before a U.
+  size_t Match(std::string_view remainingLetters, int index) const;
+  size_t MatchInBadWord(std::string_view remainingLetters, int index) const;  // here, a Q doesn't need a U
   WordSet GetTwoLetterCombosOnBoard() const;
-  bool CheckWordOnBoard(std::string_view rest, int place, Visited& visited) const;
-  bool CanTrace(std::string_view remainingLetters, int index, Visited visited) const;
+  bool Finds(const std::string& word) const;
+  bool CheckWordOnBoard(std::string_view remainingLetters, int index, Visited& visited) const;  // for Finds
+  bool CanTrace(std::string_view remainingLetters, int index, Visited visited) const;           // tries all paths
 };

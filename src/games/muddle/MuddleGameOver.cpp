@@ -6,13 +6,13 @@
 COMPONENT(MuddleGameOver)
 
 std::string MuddleGameOver::ResultSentence() const {
-  auto phrase = [](int count, const std::string& one, const std::string& many) {
-    return count == 1 ? one : Format(many, count);
+  const auto phrase = [](int count, const std::string& singular, const std::string& plural) {
+    return count == 1 ? singular : Format(plural, count);
   };
-  return Terms::labelYou() + " " + phrase(wordsFound, Terms::labelFoundXWordsSingular(), Terms::labelFoundXWords()) +
-         ", " + phrase(points, Terms::labelEarnedXPointsSingular(), Terms::labelEarnedXPoints()) + ", " +
-         Terms::labelAnd() + " " +
-         phrase(starsEarned, Terms::labelCollectedXStarsSingular(), Terms::labelCollectedXStars());
+  const std::string words = phrase(wordsFound, Terms::labelFoundXWordsSingular(), Terms::labelFoundXWords());
+  const std::string score = phrase(points, Terms::labelEarnedXPointsSingular(), Terms::labelEarnedXPoints());
+  const std::string stars = phrase(starsEarned, Terms::labelCollectedXStarsSingular(), Terms::labelCollectedXStars());
+  return Terms::labelYou() + " " + words + ", " + score + ", " + Terms::labelAnd() + " " + stars;
 }
 
 void MuddleGameOver::SetBoardCompleteDisplay() {
@@ -24,7 +24,7 @@ void MuddleGameOver::SetBoardCompleteDisplay() {
 
 void MuddleGameOver::UpdateRecords() {
   const std::string mode = Game()->gameMode;
-  RecordManager::UpdateRecord("muddleHighestPoints" + mode, points, false, "spell");
-  RecordManager::UpdateRecord("muddleMostWordsFound" + mode, wordsFound, false, "spell");
-  RecordManager::UpdateRecord("muddleMostStarsEarned" + mode, starsEarned, false, "spell");
+  RecordManager::UpdateRecord("muddleHighestPoints" + mode, points, /*alwaysUpdate=*/false, "spell");
+  RecordManager::UpdateRecord("muddleMostWordsFound" + mode, wordsFound, /*alwaysUpdate=*/false, "spell");
+  RecordManager::UpdateRecord("muddleMostStarsEarned" + mode, starsEarned, /*alwaysUpdate=*/false, "spell");
 }

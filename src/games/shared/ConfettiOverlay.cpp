@@ -16,16 +16,16 @@ void ConfettiOverlay::SetConfettiOpacity(SceneObject& confetti, float opacity) {
 }
 
 Routine ConfettiOverlay::PlayConfetti() {
-  std::vector<Ref<SceneObject>> places = positions->Children();
-  for (auto& place : places) {
-    for (auto& confetti : place->Children()) confetti->SetActive(false);
+  std::vector<Ref<SceneObject>> bursts = positions->Children();
+  for (auto& burst : bursts) {
+    for (auto& confetti : burst->Children()) confetti->SetActive(false);
   }
-  auto isSeen = [] { return !LoadingIndicator::Instance || !LoadingIndicator::Instance->IsShowing(); };
-  co_await Util::AwaitWithTimeOut(object, isSeen, confettiWaitTime);
+  const auto isVisible = [] { return !LoadingIndicator::Instance || !LoadingIndicator::Instance->IsShowing(); };
+  co_await Util::AwaitWithTimeOut(object, isVisible, confettiWaitTime);
 
-  Shuffle(places);
-  for (size_t burst = 0; burst < confettiIterations; ++burst) {
-    for (auto& confetti : places.at(burst)->Children()) {
+  Shuffle(bursts);
+  for (size_t i = 0; i < confettiIterations; ++i) {
+    for (auto& confetti : bursts.at(i)->Children()) {
       SetConfettiOpacity(*confetti, confettiOpacity);
       confetti->SetActive(true);
     }

@@ -34,11 +34,15 @@ void GameVisit::LogTime(const std::string& page) const { AnalyticsManager::LogTi
 
 Task<void> GameVisit::AnimateAwardedStars(Ref<TargetGauge> gauge, int stars) {
   if (stars < 1) co_return;
+
   gauge->SetActiveWithoutUpdate();
-  gauge->PointNeedleAtStarsValue(std::max(0, CurrentStateManager::GetJsonProperty(StateKeys::starsThisWeek) - stars));
+  // The stars are already saved, but the needle starts where it was before them.
+  const int starsBefore = CurrentStateManager::GetJsonProperty(StateKeys::starsThisWeek) - stars;
+  gauge->PointNeedleAtStarsValue(std::max(0, starsBefore));
   co_await Tweens::FadeTo(*gauge->canvasGroup, 1, 0.5f);
   if (!gauge) co_return;
-  gauge->AddStarsToGaugeOrHUD(stars, true, 1);
+
+  gauge->AddStarsToGaugeOrHUD(stars, /*starsAlreadyAdded=*/true, 1);
   co_await Until([gauge] { return !gauge || gauge->starsFinishedFalling || !gauge->IsActiveAndEnabled(); });
 }
 

@@ -15,7 +15,8 @@ void StarCounter::UpdateCounter(int starsEarned, int totalScore) {
   emptying.Stop();
   counterText->SetText(std::to_string(starsEarned));
   star->SetFill(progressValues.at(size_t(totalScore) % progressValues.size()));
-  if (star->Fill() == 1) emptying = EmptyAfterDelay();
+  const bool isFull = star->Fill() == 1;
+  if (isFull) emptying = EmptyAfterDelay();
 }
 
 Routine StarCounter::EmptyAfterDelay() {

@@ -11,7 +11,7 @@
 
 class StarCounter : public Component {
  public:
-  // How full the ring is, by score modulo 5.
+  // How full the ring is, by score modulo 5. At 0, the score has just earned a star.
   static constexpr std::array<float, 5> progressValues = {1, 0.244f, 0.45f, 0.621f, 0.792f};
 
   Ref<Text> counterText;

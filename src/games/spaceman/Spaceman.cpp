@@ -17,8 +17,9 @@
 COMPONENT(Spaceman)
 
 void Spaceman::KeyboardKey::SetButtonActive(bool active) const {
+  const Ref<Image> edge = button->object->Get<Image>();
   button->SetPressable(active);
-  button->object->Get<Image>()->SetOpacity(active ? 0.45f : 0);  // the edge of the key
+  edge->SetOpacity(active ? 0.45f : 0);
   background->SetOpacity(active ? 1 : 0.3f);
   label->SetOpacity(active ? 1 : 0.3f);
   if (active) crossIcon->SetActive(false);
@@ -26,7 +27,7 @@ void Spaceman::KeyboardKey::SetButtonActive(bool active) const {
 
 void Spaceman::Awake() {
   wordSearchWords->LoadWords();
-  for (const Ref<Button>& button : keyboard->GetAllInSubtree<Button>(true)) {
+  for (const Ref<Button>& button : keyboard->GetAllInSubtree<Button>(/*includeInactive=*/true)) {
     const SceneObject& parts = *button->object;
     const KeyboardKey key{button, parts.Find("face")->Get<Image>(), parts.Find("face/caption")->Get<Text>(),
                           parts.Find("cross")};
@@ -46,6 +47,14 @@ Routine Spaceman::SetUpWord() {
   interactionEnabled = false;
   co_await GetWordToFind();
   if (wordToFind.empty()) co_return Log::Error("The spaceman game has no word of five to eight letters.");
+
+  ResetRound();
+  ShowRocket();
+  visit.Begin();
+  interactionEnabled = true;
+}
+
+void Spaceman::ResetRound() {
   Tweens::StopInSubtree(*spacemanView->object);
   correctLetters = 0;
   lives = maxLives;
@@ -53,50 +62,76 @@ Routine Spaceman::SetUpWord() {
   starCounterImage->SetFill(0);
   for (const KeyboardKey& key : keys) key.SetButtonActive(true);
   SetUpWordToFindGroup();
-  introView->Hide(false);
-  resultsView->Hide(false);
+}
+
+void Spaceman::ShowRocket() {
+  introView->Hide(/*animated=*/false);
+  resultsView->Hide(/*animated=*/false);
   spacemanView->Show();
   figure->SetRotation(0);
   floater->SetLocalPosition({});
-  Tweens::MoveLocalYTo(*floater, 24, 1.6f).With(Ease::InOutSine).Loop(-1, true);
-  visit.Begin();
-  interactionEnabled = true;
+  Tweens::MoveLocalYTo(*floater, 24, 1.6f).With(Ease::InOutSine).Loop(-1, /*pingPong=*/true);
 }
 
 static bool SuitsSpaceman(const std::string& word) {
-  return word.find_first_of("-' ") == std::string::npos && Chars::Length(word) >= 5 && Chars::Length(word) <= 8;
+  const bool hasOnlyLetters = word.find_first_of("-' ") == std::string::npos;
+  const auto length = Chars::Length(word);
+  return hasOnlyLetters && length >= 5 && length <= 8;
+}
+
+static Decimal AgeForSpaceman() {
+  const std::string storedAge =
+      CurrentStateManager::GetJsonPropertyAs<std::string>(StateKeys::kelvraAge.In("spell"), "4");
+  return Decimal::Parse(storedAge, 0);
 }
 
 Task<void> Spaceman::GetWordToFind() {
-  const Decimal age =
-      Decimal::Parse(CurrentStateManager::GetJsonPropertyAs<std::string>(StateKeys::kelvraAge.In("spell"), "4"), 0);
+  const Decimal age = AgeForSpaceman();
+
+  // Older children get words from their lessons. Words with pictures are for the others, or if no lesson has any.
   wordgames::WordTable candidates;
-  if (age >= Decimal(kelvraAgeThreshold)) {
-    const int nearest = co_await QuestionDAO::Instance->GetNearestConceptIdFromKelvraAge(age);
-    for (int tries = 0; tries < 50 && candidates.empty(); ++tries) {
-      const int conceptId = Random::Whole(std::max(5001, nearest - 10), std::max(5011, nearest) + 1);
-      for (const Question& row : co_await QuestionDAO::Instance->GetQuestionsFromConceptId(conceptId, 1, 15))
-        if (SuitsSpaceman(row.question)) candidates.emplace_back(row.question, "");
-    }
-  }
+  if (age >= Decimal(kelvraAgeThreshold)) candidates = co_await WordsFromLessons(age);
   if (candidates.empty()) {
     candidates = wordSearchWords->words;
     std::erase_if(candidates, [](const auto& entry) { return !SuitsSpaceman(entry.first); });
   }
+
   wordToFind.clear();
   if (candidates.empty()) co_return;
-  const auto& [word, pictureName] = candidates[Random::Whole(0, int(candidates.size()))];
+  const int index = Random::Whole(0, int(candidates.size()));
+  const auto& [word, pictureName] = candidates[index];
   wordToFind = Culture::Invariant().Lower(word);
   wordToFindImageName = pictureName;
 }
 
+// Returns the suitable words of a random lesson, out of the last ones up to the child's level.
+Task<wordgames::WordTable> Spaceman::WordsFromLessons(Decimal age) {
+  constexpr int firstId = 5001;  // the first spelling lesson
+  constexpr int lessonsBack = 10;
+  const int nearestId = co_await QuestionDAO::Instance->GetNearestConceptIdFromKelvraAge(age);
+  const int minId = std::max(firstId, nearestId - lessonsBack);
+  const int maxId = std::max(firstId + lessonsBack, nearestId);
+
+  // Some lessons have no suitable words.
+  wordgames::WordTable words;
+  for (int tries = 0; tries < 50 && words.empty(); ++tries) {
+    const int conceptId = Random::Whole(minId, maxId + 1);
+    for (const Question& row : co_await QuestionDAO::Instance->GetQuestionsFromConceptId(conceptId, 1, 15))
+      if (SuitsSpaceman(row.question)) words.emplace_back(row.question, "");
+  }
+  co_return words;
+}
+
 void Spaceman::SetUpWordToFindGroup() {
   for (const auto& [text, letter] : std::exchange(lettersToFind, {})) Destroy(*text->object->Parent());
-  for (char32_t letter : Chars::ToCodePoints(wordToFind))
-    lettersToFind.emplace_back(Duplicate(*letterToFindTemplate)->GetInDirectChild<Text>(),
-                               Chars::FromCodePoint(letter));
-  wordToFindImage->object->Parent()->SetActive(!wordToFindImageName.empty());
-  if (!wordToFindImageName.empty()) wordToFindImage->SetPicture(Assets::LoadPicture("WS/" + wordToFindImageName));
+  for (char32_t letter : Chars::ToCodePoints(wordToFind)) {
+    const Ref<Text> text = Duplicate(*letterToFindTemplate)->GetInDirectChild<Text>();
+    lettersToFind.emplace_back(text, Chars::FromCodePoint(letter));
+  }
+
+  const bool hasPicture = !wordToFindImageName.empty();
+  wordToFindImage->object->Parent()->SetActive(hasPicture);
+  if (hasPicture) wordToFindImage->SetPicture(Assets::LoadPicture("WS/" + wordToFindImageName));
 }
 
 // --- Guessing
@@ -104,14 +139,17 @@ void Spaceman::SetUpWordToFindGroup() {
 void Spaceman::KeyboardButtonOnClick(const KeyboardKey& key) {
   if (!interactionEnabled) return;
   key.SetButtonActive(false);
-  const int before = correctLetters;
+
+  bool isCorrect = false;
   for (const auto& [text, letter] : lettersToFind) {
     if (letter != key.label->GetText()) continue;
+    isCorrect = true;
     ++correctLetters;
     text->SetText(letter);
-    Tweens::ScaleTo(*text->object->Parent(), 1.2f, 0.15f).Loop(2, true);
+    Tweens::ScaleTo(*text->object->Parent(), 1.2f, 0.15f).Loop(2, /*pingPong=*/true);
   }
-  if (correctLetters > before) return MarkLetterCorrect();
+  if (isCorrect) return MarkLetterCorrect();
+
   key.crossIcon->SetActive(true);
   MarkLetterIncorrect();
 }
@@ -124,8 +162,12 @@ static void FillSpacemanGauge(Ref<Image> gauge, float fill) {
 void Spaceman::MarkLetterCorrect() {
   letterCorrectSound->Play();
   sparkles->Play();
-  FillSpacemanGauge(starCounterImage, float(correctLetters) / float(lettersToFind.size()));
-  if (correctLetters < int(lettersToFind.size())) return;
+  const int letterCount = int(lettersToFind.size());
+  FillSpacemanGauge(starCounterImage, float(correctLetters) / float(letterCount));
+  if (correctLetters >= letterCount) WinWord();
+}
+
+void Spaceman::WinWord() {
   visit.AwardStars(maxStars, "Spaceman");
   Tweens::StopTweensOf(*figure);
   Tweens::RotateToWithoutWrapping(*figure, 720, 0.9f);
@@ -138,7 +180,9 @@ void Spaceman::MarkLetterIncorrect() {
   Tweens::StopTweensOf(*figure);
   figure->SetRotation(0);
   Tweens::PunchRotation(*figure, 20, 0.7f, 5);
-  FillSpacemanGauge(fuelCounterImage, float(--lives) / maxLives);
+
+  --lives;
+  FillSpacemanGauge(fuelCounterImage, float(lives) / maxLives);
   if (lives == 0) step = EndWord("Failure");
 }
 
@@ -157,9 +201,10 @@ void Spaceman::EndGame() {
 void Spaceman::ShowGameOver(const std::string& type) {
   interactionEnabled = false;
   Tweens::StopInSubtree(*spacemanView->object);
-  spacemanView->Hide(false);
+  spacemanView->Hide(/*animated=*/false);
   resultsView->Show();
   Input::IgnorePressesFor(0.4);  // the buttons appear where the keys were
+
   spacemanGameOver->wordToFind = wordToFind;
   spacemanGameOver->starsEarned = maxStars;
   spacemanGameOver->UpdateDisplay(type);
@@ -167,7 +212,7 @@ void Spaceman::ShowGameOver(const std::string& type) {
 
 Task<void> Spaceman::Quit() {
   visit.LogTime("spaceman");
-  visit.AwardStars(0);
+  visit.RecordTime();
   co_await BadgeManager::UpdateBadgeProgress("SPACEMANSTARS");  // the child may leave before the results do this
   GameVisit::LoadGamesMenu();
 }

@@ -9,6 +9,7 @@
 #include "engine/animation/Emitter.h"
 #include "engine/drawing/graphics/Image.h"
 #include "engine/ui/View.h"
+#include "engine/values/Decimal.h"
 #include "engine/widgets/Button.h"
 #include "games/shared/GameVisit.h"
 #include "games/words/WordSearchWords.h"
@@ -20,7 +21,7 @@ class SpacemanGameOver : public Component {
   Ref<Text> failureMessageText, successMessageText;
   Ref<AudioSource> successSound, failureSound;
 
-  int starsEarned = 0;  // already paid
+  int starsEarned = 0;  // already paid; ignored after a failure
   std::string wordToFind;
 
   void UpdateDisplay(const std::string& type);  // "Success" or "Failure"
@@ -75,10 +76,14 @@ class Spaceman : public Component {
   Routine step;  // sets up or ends a word
 
   Routine SetUpWord();
+  void ResetRound();
+  void ShowRocket();
   Task<void> GetWordToFind();
+  Task<wordgames::WordTable> WordsFromLessons(Decimal age);  // without pictures
   void SetUpWordToFindGroup();
   void KeyboardButtonOnClick(const KeyboardKey& key);
   void MarkLetterCorrect();
+  void WinWord();
   void MarkLetterIncorrect();
   Routine EndWord(std::string outcome);
   void ShowGameOver(const std::string& type);

@@ -6,15 +6,17 @@
 COMPONENT(SpacemanGameOver)
 
 void SpacemanGameOver::UpdateDisplay(const std::string& type) {
-  const bool won = type == "Success";
-  success->SetActive(won);
-  failure->SetActive(!won);
-  (won ? successSound : failureSound)->Play();
+  const bool hasWon = type == "Success";
+  success->SetActive(hasWon);
+  failure->SetActive(!hasWon);
+  if (hasWon) successSound->Play();
+  else failureSound->Play();
+
   Tweens::StopTweensOf(*targetGauge->canvasGroup);
   targetGauge->canvasGroup->SetOpacity(0);
   successMessageText->SetText(Terms::spacemanSuccessSingular());
   failureMessageText->SetText(Format(Terms::spacemanFailure(), {{"%w", "<b>" + wordToFind + "</b>"}}));
-  if (won) ShowTargetGauge();
+  if (hasWon) ShowTargetGauge();
 }
 
 Task<void> SpacemanGameOver::ShowTargetGauge() {

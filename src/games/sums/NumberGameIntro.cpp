@@ -26,9 +26,12 @@ void SumsIntro::UpdateLayout() {
 }
 
 void SumsIntro::SetOperation(const std::string& sign) {
-  const std::pair<Ref<Button>, std::string> signs[] = {
+  const std::pair<Ref<Button>, std::string> buttons[] = {
       {plusSign, Sums::plus}, {minusSign, Sums::minus}, {multiplySign, Sums::multiply}, {divideSign, Sums::divide}};
-  for (const auto& [button, operation] : signs) button->object->Find("face/chosen")->SetActive(operation == sign);
+  for (const auto& [button, operation] : buttons) {
+    const bool isChosen = operation == sign;
+    button->object->Find("face/chosen")->SetActive(isChosen);
+  }
   OnOperationChosen(sign);
 }
 
@@ -37,8 +40,8 @@ void NumberGames::ShowStopPopup(ChoiceModal& modal, const std::string& title, co
   using Icon = CTAButton::ButtonIcon;
   using Colour = CTAButton::ColourTheme;
   // The expected button is blue, because children who can't read press the blue one.
-  const auto [stopColour, playColour] =
-      collectsStars ? std::pair(Colour::Blue, Colour::White) : std::pair(Colour::White, Colour::Blue);
+  const Colour stopColour = collectsStars ? Colour::Blue : Colour::White;
+  const Colour playColour = collectsStars ? Colour::White : Colour::Blue;
   modal.ShowPopup({.title = title,
                    .message = message,
                    .primaryLabel = collectsStars ? Terms::buttonCollectMyStars() : Terms::buttonQuit(),

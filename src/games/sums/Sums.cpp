@@ -21,19 +21,27 @@ Levels Levels::Load(const std::string& document) {
   }
 }
 
+static const RangeData& RangeFor(const LevelData& level, const std::string& operation) {
+  if (operation == plus) return level.plus;
+  if (operation == minus) return level.minus;
+  return operation == multiply ? level.multiply : level.divide;
+}
+
 std::optional<RangeData> Levels::RangeOf(int level, const std::string& operation) const {
   const LevelData& row = IsHigherLevel(level) ? higherLevel : lowerLevels.at(size_t(level - 1));
-  const RangeData& range = operation == plus       ? row.plus
-                           : operation == minus    ? row.minus
-                           : operation == multiply ? row.multiply
-                                                   : row.divide;
-  if (range.maxX < 1) return {};
+  const RangeData& range = RangeFor(row, operation);
+  const bool isMissing = range.maxX < 1;
+  if (isMissing) return {};
   return range;
 }
 
 Sum Make(const std::string& operation, int x, int y) {
   if (operation == plus) return {fmt::format("{} + {} =", x, y), x + y};
-  if (operation == minus) return {fmt::format("{} - {} =", std::max(x, y), std::min(x, y)), std::abs(x - y)};
+  if (operation == minus) {
+    const int larger = std::max(x, y);
+    const int smaller = std::min(x, y);
+    return {fmt::format("{} - {} =", larger, smaller), larger - smaller};
+  }
   if (operation == multiply) return {fmt::format("{} x {} =", x, y), x * y};
   return {fmt::format("{} ÷ {} =", x * y, y), x};
 }
@@ -42,8 +50,12 @@ static RangeData Widened(const RangeData& range, int down, int up) {
   return {std::max(range.minX - down, 0), range.maxX + up, std::max(range.minY - down, 0), range.maxY + up};
 }
 
+// Gives up after a hundred draws, because a range could have nothing but zeros. The sum then has one, too.
 static Sum GenerateSumWithoutZero(RangeData range, const std::string& operation) {
-  if (range.maxX == 2 && range.maxY == 2) range = {1, 3, 1, 3};
+  // The maximum isn't included, so such a range would only have sums with 1 and 1, which all have the same answer.
+  const bool hasOnlyOnes = range.maxX == 2 && range.maxY == 2;
+  if (hasOnlyOnes) range = {1, 3, 1, 3};
+
   int x = 0, y = 0;
   for (int draw = 0; draw < loopIterations && (x == 0 || y == 0); ++draw) {
     x = Random::Whole(range.minX, range.maxX);
@@ -56,13 +68,15 @@ std::vector<Sum> GenerateRound(const Levels& levels, int level, const std::strin
   std::optional<RangeData> range = levels.RangeOf(level, operation);
   if (!range) return {};
   if (levels.IsHigherLevel(level)) {
-    const int by = operation == multiply ? level / 5 : level;
-    range = Widened(*range, by, by);
+    const int extra = operation == multiply ? level / 5 : level;
+    range = Widened(*range, extra, extra);
   }
+
   std::vector<Sum> round;
   for (int attempt = 0; attempt < loopIterations && round.size() < count; ++attempt) {
     const Sum sum = GenerateSumWithoutZero(*range, operation);
-    if (!round.empty() && round.back().answer == sum.answer) round.pop_back();
+    const bool isRepeated = !round.empty() && round.back().answer == sum.answer;
+    if (isRepeated) round.pop_back();
     round.push_back(sum);
   }
   return round;
@@ -71,8 +85,14 @@ std::vector<Sum> GenerateRound(const Levels& levels, int level, const std::strin
 std::optional<Sum> GenerateSum(const Levels& levels, int level, const std::string& operation) {
   std::optional<RangeData> range = levels.RangeOf(level, operation);
   if (!range) return {};
-  if (levels.IsHigherLevel(level)) range = Widened(*range, operation == plus || operation == minus ? level : 0, level);
-  return Make(operation, Random::Whole(range->minX, range->maxX + 1), Random::Whole(range->minY, range->maxY + 1));
+  if (levels.IsHigherLevel(level)) {
+    const bool canHaveSmallerNumbers = operation == plus || operation == minus;
+    range = Widened(*range, /*down=*/canHaveSmallerNumbers ? level : 0, /*up=*/level);
+  }
+
+  const int x = Random::Whole(range->minX, range->maxX + 1);
+  const int y = Random::Whole(range->minY, range->maxY + 1);
+  return Make(operation, x, y);
 }
 
 }  // namespace Sums

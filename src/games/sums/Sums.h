@@ -1,4 +1,5 @@
-// The sums for the cake, bomb and monkey games, and the level tables that they're drawn from.
+// The sums for the cake, bomb and monkey games, and the level tables that they're drawn from. The times tables game
+// uses Make, too.
 #pragma once
 
 #include <optional>

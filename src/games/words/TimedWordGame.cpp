@@ -14,41 +14,48 @@ void TimedWordGame::Quit() {
 void TimedWordGame::BeginGame(const std::string& mode) {
   countdown.Stop();
   gameMode = mode;
-  paused = dragging = false;
+  paused = false;
+  dragging = false;
   starsEarned = 0;
   starCounter->ResetCounter();
+
+  const size_t hintCount = IsTimed() ? 3 : 4;
   for (size_t i = 0; i < hintButtons.size(); ++i) {
-    hintButtons[i]->object->SetActive(i < (IsTimed() ? 3u : 4u));
+    hintButtons[i]->object->SetActive(i < hintCount);
     hintButtons[i]->SetPressable(true);
   }
   timer->SetActive(IsTimed());
-  introView->Hide(false);
+  introView->Hide(/*animated=*/false);
   visit.Begin();
 }
 
 Routine TimedWordGame::TimerCountdown(int seconds, float delay, Ref<AudioSource> timerSound) {
   timerText->SetText(std::to_string(seconds));
   if (delay > 0) co_await Seconds(delay);
+
   while (seconds > 0) {
     co_await Seconds(1);
     co_await Until([this] { return !paused; });
-    timerText->SetText(std::to_string(--seconds));
-    if (seconds > 10) continue;
+    --seconds;
+    timerText->SetText(std::to_string(seconds));
+    const bool isAlmostOver = seconds <= 10;
+    if (!isAlmostOver) continue;
     timerSound->Play();
     Tweens::PunchRotation(*timer, 6, 0.4f);
   }
-  ShowGameOver(false);
+  ShowGameOver(/*pauseGame=*/false);
 }
 
 bool TimedWordGame::Score(int score, const std::string& game) {
-  const bool bringsStar = starsEarned < score / 5;
-  if (bringsStar) {
+  constexpr int pointsPerStar = 5;
+  const bool earnsStar = starsEarned < score / pointsPerStar;
+  if (earnsStar) {
     ++starsEarned;
     SaveRecords();
     GameVisit::AwardOneStar(game);  // paid now, because a relaxed game has no end, and the child may just close the app
   }
   starCounter->UpdateCounter(starsEarned, score);
-  return bringsStar;
+  return earnsStar;
 }
 
 void TimedWordGame::Sparkle(Vec2 canvasPosition) {

@@ -26,8 +26,10 @@ class TimedWordGame : public Component {
   Ref<Emitter> sparkles;
 
   GameVisit visit;
-  std::string gameMode;  // "Timed" or "Relaxed"
-  bool interactionEnabled = false, paused = false, dragging = false;
+  std::string gameMode;             // "Timed" or "Relaxed"
+  bool interactionEnabled = false;  // the child can use the board and the buttons
+  bool paused = false;              // while the panel asks whether to stop
+  bool dragging = false;            // while a finger selects letters
   int starsEarned = 0;
 
   virtual void SetUpGame(std::string mode) = 0;

@@ -8,14 +8,25 @@
 COMPONENT(WordGamePanel)
 
 void WordGamePanel::Open(int words) {
+  ReadResult(words);
+  answered = false;
+  saved = false;
+  const bool isGameOver = !Game()->paused;
+  if (isGameOver && starsEarned > 0) Save();  // now, without waiting for a button
+
+  UpdateDisplay();
+  PopUp();
+}
+
+void WordGamePanel::ReadResult(int words) {
   Ref<TimedWordGame> game = Game();
   wordsFound = words;
   starsEarned = game->starsEarned;
   timeSpent = game->visit.SecondsPlayed();
-  answered = saved = false;
-  // The game is over, so save its records now, without waiting for a button.
-  if (!game->paused && starsEarned > 0) Save();
-  UpdateDisplay();
+}
+
+void WordGamePanel::PopUp() {
+  Ref<TimedWordGame> game = Game();
   game->messagePopup->SetActive(false);
   game->gameOverPopup->SetActive(true);
   card->SetActive(true);
@@ -31,24 +42,34 @@ void WordGamePanel::SaveRecords(int wordCount) {
 }
 
 void WordGamePanel::UpdateDisplay() {
-  const bool paused = Game()->paused;
-  titleText->SetText(paused ? Terms::titleQuitGame() : Terms::titleGameOver());
-  resultsText->SetText((paused ? Terms::messageAreYouSureYouWantToQuit() + " " : "") + ResultSentence());
-  quitButtonText->SetText(starsEarned < 1    ? Terms::buttonQuit()
-                          : starsEarned == 1 ? Terms::buttonCollectStarAndQuit()
-                                             : Terms::buttonCollectStarsAndQuit());
-  continueButtonText->SetText(paused ? Terms::buttonKeepPlaying() : Terms::buttonPlayAgain());
+  if (Game()->paused) {
+    titleText->SetText(Terms::titleQuitGame());
+    resultsText->SetText(Terms::messageAreYouSureYouWantToQuit() + " " + ResultSentence());
+    continueButtonText->SetText(Terms::buttonKeepPlaying());
+  } else {
+    titleText->SetText(Terms::titleGameOver());
+    resultsText->SetText(ResultSentence());
+    continueButtonText->SetText(Terms::buttonPlayAgain());
+  }
+
+  std::string quitLabel = Terms::buttonQuit();
+  if (starsEarned == 1) quitLabel = Terms::buttonCollectStarAndQuit();
+  if (starsEarned > 1) quitLabel = Terms::buttonCollectStarsAndQuit();
+  quitButtonText->SetText(quitLabel);
   targetGauge->canvasGroup->SetOpacity(0);
 }
 
 void WordGamePanel::Save() {
-  if (std::exchange(saved, true)) return;
+  if (saved) return;
+  saved = true;
   if (starsEarned > 0) UpdateRecords();
-  GameVisit::Record(0, timeSpent);  // without the time that the panel has been open
+  // The stars have been paid one by one. The time doesn't include how long the panel has been open.
+  GameVisit::Record(/*stars=*/0, timeSpent);
 }
 
 Task<void> WordGamePanel::QuitButtonOnClick() {
-  if (std::exchange(answered, true)) co_return;
+  if (answered) co_return;
+  answered = true;
   Game()->visit.LogTime(NamesForTracking().page);
   Save();
   co_await ShowTargetGauge();
@@ -56,16 +77,18 @@ Task<void> WordGamePanel::QuitButtonOnClick() {
 }
 
 Task<void> WordGamePanel::ContinueButtonOnClick() {
-  if (std::exchange(answered, true)) co_return;
+  if (answered) co_return;
+  answered = true;
   Ref<TimedWordGame> game = Game();
   if (game->paused) {
     game->gameOverPopup->SetActive(false);
     game->KeepPlaying();
     co_return;
   }
+
   co_await ShowTargetGauge();
   game->gameOverPopup->SetActive(false);
-  game->SetUpGame("Timed");
+  game->SetUpGame("Timed");  // only a timed game ends by itself
 }
 
 Task<void> WordGamePanel::ShowTargetGauge() {

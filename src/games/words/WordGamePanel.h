@@ -35,8 +35,11 @@ class WordGamePanel : public Component {
   virtual void UpdateRecords() {}
 
  private:
-  bool answered = false, saved = false;
+  bool answered = false;  // the child has pressed one of the buttons
+  bool saved = false;
 
+  void ReadResult(int words);
+  void PopUp();
   void Save();
   Task<void> ShowTargetGauge();
 };

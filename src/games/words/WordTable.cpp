@@ -10,8 +10,11 @@ static WordTable ReadWordTable(const std::string& key) {
   WordTable table;
   if (!Assets::Has(Assets::Kind::Text, key)) return table;
   try {
-    for (const auto& [name, value] : Json::Parse(Assets::LoadText(key).text).Members())
-      if (!name.empty() && value.IsString()) table.emplace_back(name, value.As<std::string>());
+    const Json document = Json::Parse(Assets::LoadText(key).text);
+    for (const auto& [name, value] : document.Members()) {
+      const bool isValid = !name.empty() && value.IsString();
+      if (isValid) table.emplace_back(name, value.As<std::string>());
+    }
   } catch (const JsonError& error) {
     Log::Warning("The word table {} can't be read: {}", key, error.what());
   }
@@ -20,7 +23,8 @@ static WordTable ReadWordTable(const std::string& key) {
 
 WordTable LoadWordTable(const std::string& name) {
   WordTable replacement = ReadWordTable(name);
-  return replacement.size() > 5 ? replacement : ReadWordTable("BuiltIn" + name);
+  const bool isUsable = replacement.size() > 5;
+  return isUsable ? replacement : ReadWordTable("BuiltIn" + name);
 }
 
 }  // namespace wordgames

@@ -33,6 +33,7 @@ void WordSearch::Awake() { wordSearchWords->LoadWords(); }
 void WordSearch::SetUpGame(std::string mode) {
   if (wordSearchWords->words.empty()) return Log::Error("The word search has no words.");
   BeginGame(mode);
+
   refreshes = 3;
   refreshButton->object->SetActive(!IsTimed());
   refreshButton->SetPressable(true);
@@ -40,6 +41,7 @@ void WordSearch::SetUpGame(std::string mode) {
   ShowRecord(*mostStarsText, "wordsearchMostStarsEarned", "english");
   wordsFound = 0;
   wordsFoundText->SetText("0");
+
   wordSearchView->Show();
   changingWord.Stop();
   changingWord = ChangeWord(0);
@@ -55,7 +57,8 @@ Routine WordSearch::ChangeWord(float delay) {
 }
 
 void WordSearch::GetNewWord() {
-  const auto& [word, pictureName] = wordSearchWords->words[Random::Whole(0, int(wordSearchWords->words.size()))];
+  const int index = Random::Whole(0, int(wordSearchWords->words.size()));
+  const auto& [word, pictureName] = wordSearchWords->words[index];
   wordToFind = word;
   activeHint = false;
   currentWordImage->SetPicture(Assets::LoadPicture("WS/" + pictureName));
@@ -67,12 +70,16 @@ Task<void> WordSearch::SetUpBoard() {
   grid.Fill(Chars::ToCodePoints(wordToFind));
   co_await dictionaries->CreateDictionaryOfBadWordsBeginningWith(grid.numAcross);
   grid.FindAndRemoveBadWords(dictionaries->badWordsBeginningWith);
-
   correctWordBorder->SetActive(false);
   DeactivateAllTiles();
+  DealTiles();
+}
+
+void WordSearch::DealTiles() {
   for (const auto& tile : std::exchange(board, {})) Destroy(*tile->object);
-  const Vec2 room = boardGridLayout->object->Size();
-  const float side = std::min(room.x / float(grid.numAcross), room.y / float(grid.numDown));
+
+  const Vec2 boardSize = boardGridLayout->object->Size();
+  const float side = std::min(boardSize.x / float(grid.numAcross), boardSize.y / float(grid.numDown));
   boardGridLayout->SetColumns(grid.numAcross);
   boardGridLayout->SetCellSize({side, side});
   for (int row = 0; row < grid.numDown; ++row) {
@@ -93,14 +100,21 @@ Ref<WordSearchTile> WordSearch::TileOfLetter(int letter) const {
   return board.at(cell.row * grid.numAcross + cell.column);
 }
 
+// Returns the angle of a line of letters in degrees. Rows count downwards, but angles go anticlockwise.
+static float AngleOf(wordgames::Cell step) {
+  const float radians = std::atan2(float(-step.row), float(step.column));
+  return radians * 180 / std::numbers::pi_v<float>;
+}
+
 void WordSearch::SizeAndPositionCorrectWordBorder() {
   const int length = Chars::Length(wordToFind);
-  const SceneObject &first = *TileOfLetter(0)->object, &last = *TileOfLetter(length - 1)->object;
-  const float side = first.Width(), span = Distance(first.LocalPosition(), last.LocalPosition());
-  correctWordBorder->SetSize({span + side, side});
-  correctWordBorder->SetPosition(Lerp(first.Position(), last.Position(), 0.5f));
-  correctWordBorder->SetRotation(std::atan2(float(-grid.step.row), float(grid.step.column)) * 180 /
-                                 std::numbers::pi_v<float>);
+  const SceneObject& firstTile = *TileOfLetter(0)->object;
+  const SceneObject& lastTile = *TileOfLetter(length - 1)->object;
+  const float tileSide = firstTile.Width();
+  const float span = Distance(firstTile.LocalPosition(), lastTile.LocalPosition());
+  correctWordBorder->SetSize({span + tileSide, tileSide});
+  correctWordBorder->SetPosition(Lerp(firstTile.Position(), lastTile.Position(), 0.5f));
+  correctWordBorder->SetRotation(AngleOf(grid.step));
 }
 
 // --- The finger
@@ -115,25 +129,35 @@ void WordSearch::BeginSelection(const Ref<WordSearchTile>& tile, Vec2 finger) {
 
 void WordSearch::UpdateSelection(Vec2 finger) {
   if (!dragging) return;
-  for (const auto& tile : wordgames::TilesAlongLine(board, std::exchange(lastFinger, finger), finger)) {
-    if (activeTiles.size() > 1 && tile == activeTiles[activeTiles.size() - 2]) {
+  const Vec2 previousFinger = std::exchange(lastFinger, finger);
+  for (const auto& tile : wordgames::TilesAlongLine(board, previousFinger, finger)) {
+    const bool goesBack = activeTiles.size() > 1 && tile == activeTiles[activeTiles.size() - 2];
+    if (goesBack) {
       activeTiles.back()->SetSelected(false);
       activeTiles.pop_back();
-    } else ActivateTileIfValid(tile);
+    } else {
+      ActivateTileIfValid(tile);
+    }
   }
 }
 
 void WordSearch::ActivateTileIfValid(const Ref<WordSearchTile>& tile) {
-  using wordgames::DirectionIndexBetween;
-  if (!activeTiles.empty()) {
-    const int direction = DirectionIndexBetween(activeTiles.back()->cell, tile->cell);
-    if (direction < 0) return;
-    if (activeTiles.size() > 1 && direction != DirectionIndexBetween(activeTiles[0]->cell, activeTiles[1]->cell))
-      return;
-  }
+  const bool isValid = activeTiles.empty() || ContinuesSelection(*tile);
+  if (!isValid) return;
   activeTiles.push_back(tile);
   tile->SetSelected(true);
   tileSound->Play();
+}
+
+// Any neighbour can be the second tile. After that, the line has to go on in the same direction.
+bool WordSearch::ContinuesSelection(const WordSearchTile& tile) const {
+  const wordgames::Cell last = activeTiles.back()->cell;
+  if (activeTiles.size() == 1) return wordgames::AreNeighbours(last, tile.cell);
+
+  const wordgames::Cell first = activeTiles[0]->cell;
+  const wordgames::Cell second = activeTiles[1]->cell;
+  const wordgames::Cell direction{second.row - first.row, second.column - first.column};
+  return last.Stepped(direction) == tile.cell;
 }
 
 void WordSearch::DeactivateAllTiles() {
@@ -149,33 +173,42 @@ void WordSearch::EndSelection() {
 }
 
 void WordSearch::CheckWord(const std::string& currentWord) {
-  if (currentWord != wordToFind && Util::ReverseString(currentWord) != wordToFind) return;
+  const bool isCorrect = currentWord == wordToFind || Util::ReverseString(currentWord) == wordToFind;
+  if (!isCorrect) return;
+
   SizeAndPositionCorrectWordBorder();
   correctWordBorder->SetActive(true);
   Sparkle(correctWordBorder->Position());
-  wordsFoundText->SetText(std::to_string(++wordsFound));
-  (Score(wordsFound, "Wordsearch") ? starEarnedSound : correctWordSound)->Play();
+  ++wordsFound;
+  wordsFoundText->SetText(std::to_string(wordsFound));
+
+  const bool earnsStar = Score(wordsFound, "Wordsearch");
+  if (earnsStar) starEarnedSound->Play();
+  else correctWordSound->Play();
   changingWord = ChangeWord(0.5f);
 }
 
 // --- The buttons
 
+// Highlights the word's first letter for three seconds.
 void WordSearch::HintButtonOnClick(Ref<SceneObject> hintButton) {
   if (!interactionEnabled) return;
   if (activeHint) return ShowMessage(Terms::messageCannotUseAnotherHint());
+
   hintSound->Play();
   interactionEnabled = false;
   activeHint = true;
   hintButton->Get<Button>()->SetPressable(false);
-  Ref<Image> face = TileOfLetter(0)->tileBackground;
-  face->drawOnTop = true;
-  face->SetColor(Palette::star);
-  hint = TweenSequence(&*face)
-             .Append(Tweens::ScaleTo(*face->object, 1.5f, 1))
-             .Append(Tweens::ScaleTo(*face->object, 1, 1))
-             .Append(Tweens::ColorTo(*face, Palette::surface, 1))
-             .Then(this, [this, face] {
-               face->drawOnTop = false;
+
+  Ref<Image> firstLetter = TileOfLetter(0)->tileBackground;
+  firstLetter->drawOnTop = true;
+  firstLetter->SetColor(Palette::star);
+  hint = TweenSequence(&*firstLetter)
+             .Append(Tweens::ScaleTo(*firstLetter->object, 1.5f, 1))
+             .Append(Tweens::ScaleTo(*firstLetter->object, 1, 1))
+             .Append(Tweens::ColorTo(*firstLetter, Palette::surface, 1))
+             .Then(this, [this, firstLetter] {
+               firstLetter->drawOnTop = false;
                interactionEnabled = true;
              });
 }
@@ -183,14 +216,15 @@ void WordSearch::HintButtonOnClick(Ref<SceneObject> hintButton) {
 void WordSearch::RefreshButtonOnClick() {
   if (!interactionEnabled) return;
   if (activeHint) return ShowMessage(Terms::messageCannotRefreshBoard());
-  refreshButton->SetPressable(--refreshes > 0);
+  --refreshes;
+  refreshButton->SetPressable(refreshes > 0);
   changingWord = ChangeWord(0.25f);  // the delay makes a double tap count as one refresh
 }
 
 void WordSearch::ShowGameOver(bool pauseGame) {
   paused = pauseGame;
   DeactivateAllTiles();
-  if (hint.IsRunning()) hint.Complete();
+  if (hint.IsRunning()) hint.Complete();  // must come first, because it gives control back to the child
   if (!pauseGame) {
     gameOverSound->Play();
     changingWord.Stop();

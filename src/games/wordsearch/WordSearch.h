@@ -86,8 +86,10 @@ class WordSearch : public TimedWordGame {
   void SaveRecords() override { gameOver->SaveRecords(wordsFound); }
   void GetNewWord();
   Task<void> SetUpBoard();
+  void DealTiles();
   void SizeAndPositionCorrectWordBorder();
   void ActivateTileIfValid(const Ref<WordSearchTile>& tile);
+  bool ContinuesSelection(const WordSearchTile& tile) const;
   void DeactivateAllTiles();
   void CheckWord(const std::string& currentWord);
   Routine ChangeWord(float delay);

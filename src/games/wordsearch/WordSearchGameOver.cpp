@@ -5,13 +5,14 @@
 COMPONENT(WordSearchGameOver)
 
 std::string WordSearchGameOver::ResultSentence() const {
-  const std::string sentence = starsEarned == 1  ? Terms::wordSearchGameOverSingular()
-                               : wordsFound == 1 ? Terms::wordSearchGameOverFoundOneWord()
-                                                 : Terms::wordSearchGameOver();
+  std::string sentence = Terms::wordSearchGameOver();
+  if (starsEarned == 1) sentence = Terms::wordSearchGameOverSingular();
+  else if (wordsFound == 1) sentence = Terms::wordSearchGameOverFoundOneWord();
   return Format(sentence, {{"%w", wordsFound}, {"%s", starsEarned}});
 }
 
 void WordSearchGameOver::UpdateRecords() {
-  RecordManager::UpdateRecord("wordsearchMostStarsEarned" + Game()->gameMode, starsEarned, false, "english");
-  RecordManager::UpdateRecord("wordsearchMostWordsFound" + Game()->gameMode, wordsFound, false, "english");
+  const std::string mode = Game()->gameMode;
+  RecordManager::UpdateRecord("wordsearchMostStarsEarned" + mode, starsEarned, /*alwaysUpdate=*/false, "english");
+  RecordManager::UpdateRecord("wordsearchMostWordsFound" + mode, wordsFound, /*alwaysUpdate=*/false, "english");
 }

@@ -22,7 +22,10 @@ class WordSearchGrid {
   std::u32string alphabet;  // the filler letters
   RandomGenerator random;
 
+  void PlaceWord(const std::u32string& word);
   char32_t Filler() { return alphabet[random.Whole(0, int(alphabet.size()))]; }
   bool Spells(const std::u32string& word, wordgames::Cell start, wordgames::Cell direction) const;
+  // Returns true if it has replaced a letter.
   bool BreakUpWord(const std::u32string& word, wordgames::Cell start, wordgames::Cell direction);
+  bool BreakUpWordsFrom(wordgames::Cell start, const std::vector<std::u32string>& words);
 };

@@ -25,9 +25,13 @@ bool IsReadAloudToggle(const SceneObject& toggle) { return toggle.name == "TextT
 std::string MuteKey(const SceneObject& toggle) { return "mute" + Chars::ReplaceAll(toggle.name, "Toggle", ""); }
 
 bool IsOn(const SceneObject& toggle) {
-  if (!IsReadAloudToggle(toggle)) return !State::GetJsonProperty(MuteKey(toggle), "versioned", false);
-  return State::GetJsonProperty(StateKeys::autoRead,
-                                BuildSettings::IsCurrentProduct(Constants::SPELL) || State::GetActualAge() < 9);
+  if (!IsReadAloudToggle(toggle)) {
+    const bool isMuted = State::GetJsonProperty(MuteKey(toggle), "versioned", false);
+    return !isMuted;
+  }
+  const bool isYoung = State::GetActualAge() < 9;  // and may still be learning to read
+  const bool isOnByDefault = isYoung || BuildSettings::IsCurrentProduct(Constants::SPELL);
+  return State::GetJsonProperty(StateKeys::autoRead, isOnByDefault);
 }
 
 }  // namespace accessibility
@@ -45,8 +49,8 @@ void Accessibility::OnHide() {
 
 void Accessibility::InitValues() {
   overlaySelection->InitSelectionButton();
-  // The spelling app always reads its words aloud.
-  textToSpeechRow->SetActive(!BuildSettings::IsCurrentProduct(Constants::SPELL) && ILocalizationManager::HasVoice());
+  const bool alwaysReadsAloud = BuildSettings::IsCurrentProduct(Constants::SPELL);
+  textToSpeechRow->SetActive(!alwaysReadsAloud && ILocalizationManager::HasVoice());
   InitChallenges();
   InitTimer();
   for (const Ref<Toggle>& toggle : toggleButtons) toggle->SetOn(accessibility::IsOn(*toggle->object));
@@ -78,32 +82,43 @@ void Accessibility::SaveChallengeMessagingValue() {
 // --- The timer of the product's game
 
 void Accessibility::InitTimer() {
-  using namespace accessibility;
-  timerRow->SetActive(BuildSettings::IsCurrentProduct(Constants::MATHS) ||
-                      BuildSettings::IsCurrentProduct(Constants::TABLES));
+  const bool isMaths = BuildSettings::IsCurrentProduct(Constants::MATHS);
+  const bool isTables = BuildSettings::IsCurrentProduct(Constants::TABLES);
+  timerRow->SetActive(isMaths || isTables);
   timerDropdown->SetOptions({});
   timerDropdown->onChange.RemoveAllListeners();
-  if (BuildSettings::IsCurrentProduct(Constants::TABLES)) {
-    timerLabel->SetText(Terms::labelSixtySecondChallenge());
-    Util::LoadSpriteToImage("settings/stopwatch", timerPicture);
-    FillTimerDropdown(StateKeys::minFuseLength, StateKeys::maxFuseLength, 1,
-                      State::GetJsonProperty(StateKeys::fuseLength, StateKeys::maxFuseLength));
-    timerDropdown->onChange.Add(this, [this](int) { SaveSixtySecondTime(); });
-  } else if (BuildSettings::IsCurrentProduct(Constants::MATHS)) {
-    timerLabel->SetText(Terms::monkeyGame());
-    FillTimerDropdown(minMonkeyTime, maxMonkeyTime, monkeyTimeStep,
-                      State::GetJsonProperty(StateKeys::monkeyManiaTime, StateKeys::defaultMonkeyManiaTime));
-    timerDropdown->AddOption({Terms::labelNoTimeLimit(), {}});
-    if (!State::GetJsonProperty(StateKeys::monkeyManiaTimerEnabled, true))
-      timerDropdown->SetChosen(int(timerDropdown->Options().size()) - 1);
-    timerDropdown->onChange.Add(this, [this](int) { SaveMonkeyManiaTime(); });
-  }
+  if (isTables) InitSixtySecondTimer();
+  if (isMaths) InitMonkeyManiaTimer();
 }
 
-void Accessibility::FillTimerDropdown(int first, int last, int step, int chosen) {
-  for (int seconds = first; seconds <= last; seconds += step)
-    timerDropdown->AddOption({Format(Terms::labelXSeconds(), std::to_string(seconds)), {}});
-  timerDropdown->SetChosen((std::clamp(chosen, first, last) - first) / step);
+void Accessibility::InitSixtySecondTimer() {
+  timerLabel->SetText(Terms::labelSixtySecondChallenge());
+  Util::LoadSpriteToImage("settings/stopwatch", timerPicture);
+  const int chosen = CurrentStateManager::GetJsonProperty(StateKeys::fuseLength, StateKeys::maxFuseLength);
+  FillTimerDropdown({.first = StateKeys::minFuseLength, .last = StateKeys::maxFuseLength, .step = 1}, chosen);
+  timerDropdown->onChange.Add(this, [this](int) { SaveSixtySecondTime(); });
+}
+
+void Accessibility::InitMonkeyManiaTimer() {
+  using namespace accessibility;
+  timerLabel->SetText(Terms::monkeyGame());
+  const int chosen = State::GetJsonProperty(StateKeys::monkeyManiaTime, StateKeys::defaultMonkeyManiaTime);
+  FillTimerDropdown({.first = minMonkeyTime, .last = maxMonkeyTime, .step = monkeyTimeStep}, chosen);
+
+  timerDropdown->AddOption({Terms::labelNoTimeLimit(), {}});
+  const int lastIndex = int(timerDropdown->Options().size()) - 1;
+  const bool hasLimit = State::GetJsonProperty(StateKeys::monkeyManiaTimerEnabled, true);
+  if (!hasLimit) timerDropdown->SetChosen(lastIndex);
+  timerDropdown->onChange.Add(this, [this](int) { SaveMonkeyManiaTime(); });
+}
+
+void Accessibility::FillTimerDropdown(TimeRange times, int chosen) {
+  for (int seconds = times.first; seconds <= times.last; seconds += times.step) {
+    const std::string label = Format(Terms::labelXSeconds(), std::to_string(seconds));
+    timerDropdown->AddOption({label, {}});
+  }
+  const int chosenIndex = (std::clamp(chosen, times.first, times.last) - times.first) / times.step;
+  timerDropdown->SetChosen(chosenIndex);
 }
 
 void Accessibility::SaveSixtySecondTime() {
@@ -113,8 +128,9 @@ void Accessibility::SaveSixtySecondTime() {
 
 void Accessibility::SaveMonkeyManiaTime() {
   using namespace accessibility;
+  const int noLimitIndex = int(timerDropdown->Options().size()) - 1;  // the last option
+  const bool hasLimit = timerDropdown->Chosen() != noLimitIndex;
   const int seconds = minMonkeyTime + timerDropdown->Chosen() * monkeyTimeStep;
-  const bool hasLimit = seconds <= maxMonkeyTime;
   if (hasLimit) State::SetJsonProperty(StateKeys::monkeyManiaTime, seconds);
   State::SetJsonProperty(StateKeys::monkeyManiaTimerEnabled, hasLimit);
   UserManager::SaveStudentSoon();

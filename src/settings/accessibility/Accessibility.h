@@ -33,7 +33,13 @@ class Accessibility : public Component {
   ACTIONS(OnShow, OnHide, SaveToggleValue, SaveChallengeMessagingValue)
 
  private:
+  struct TimeRange {
+    int first, last, step;  // in seconds
+  };
+
   void InitChallenges();
   void InitTimer();
-  void FillTimerDropdown(int first, int last, int step, int chosen);
+  void InitSixtySecondTimer();
+  void InitMonkeyManiaTimer();
+  void FillTimerDropdown(TimeRange times, int chosen);
 };

@@ -22,13 +22,13 @@ void OverlayInfo::OnEnable() {
 }
 
 void OverlaySelection::InitSelectionButton() {
-  const Json stored = CurrentStateManager::GetJsonProperty(StateKeys::overlay);
-  auto number = [](const Json& value) { return ParseFloat(value.As<std::string>()); };
   colour = {1, 1, 1, 0};
   colourName = "colorNone";
+  const Json stored = CurrentStateManager::GetJsonProperty(StateKeys::overlay);
   if (stored.IsObject()) {
+    auto parse = [](const Json& value) { return ParseFloat(value.As<std::string>()); };
     const Json code = stored["colorCode"];
-    colour = {number(code[0]), number(code[1]), number(code[2]), number(stored["colorAlpha"])};
+    colour = {parse(code[0]), parse(code[1]), parse(code[2]), parse(stored["colorAlpha"])};
     colourName = stored.Get("colorName", "");
   }
   UpdateSelectionButton();

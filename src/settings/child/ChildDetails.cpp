@@ -26,8 +26,9 @@ CustomInputField& InputFieldOf(const Ref<TextField>& field) { return *field->obj
 
 // Returns the text if it has changed. An empty field keeps the saved value.
 std::optional<std::string> Edit(const TextField& field, const std::string& saved = "") {
-  if (Chars::IsBlank(field.GetText()) || field.GetText() == saved) return {};
-  return field.GetText();
+  const std::string text = field.GetText();
+  if (Chars::IsBlank(text) || text == saved) return {};
+  return text;
 }
 
 void ShowSaved(const Ref<TextField>& field) {
@@ -43,7 +44,7 @@ void ChildDetails::Start() {
     field->onChange.Add(this, [edited](const std::string&) { edited(); });
   dateOfBirthPicker->onChange.Add(this, edited);
   schoolSearch->onPick.Add(this, edited);
-  dictionaries->LoadBadWords(true);
+  dictionaries->LoadBadWords(/*loadForbiddenWords=*/true);
 }
 
 // --- Showing
@@ -56,13 +57,23 @@ void ChildDetails::OnShow() {
   savedChildLastName = student.last_name.value_or("");
   savedChildUsername = student.username;
 
+  ShowDateOfBirth();
+  ShowAccountFields();
+  InitSchoolAndClassFields();
+  saveButton->SetInteractable(false);
+}
+
+void ChildDetails::ShowDateOfBirth() {
   const std::optional<DateTime> dateOfBirth = ParseDateTime(savedChildDateOfBirth);
-  InitInputField(childDateOfBirthInputField,
-                 dateOfBirth ? DateOfBirthPicker::FormatMonthAndYear(*dateOfBirth) : savedChildDateOfBirth, true);
+  const std::string dateText =
+      dateOfBirth ? DateOfBirthPicker::FormatMonthAndYear(*dateOfBirth) : savedChildDateOfBirth;
+  InitInputField(childDateOfBirthInputField, dateText, /*enabled=*/true);
   dateOfBirthPicker->Initialise(dateOfBirth);
   childDateOfBirthInputField->SetText("");  // the saved date is in the placeholder, as in the other fields
+}
 
-  const bool isOwnAccount = !student.is_velmix_user;  // otherwise, the school manages these details
+void ChildDetails::ShowAccountFields() {
+  const bool isOwnAccount = !UserManager::student->is_velmix_user;  // otherwise, the school manages these details
   InitInputField(childFirstNameInputField, savedChildFirstName, isOwnAccount);
   InitInputField(childLastNameInputField, savedChildLastName, isOwnAccount);
   InitInputField(childUsernameInputField, savedChildUsername, isOwnAccount);
@@ -70,30 +81,36 @@ void ChildDetails::OnShow() {
   childUsernameInputField->object->Parent()->SetActive(isOwnAccount);
   childPasswordInputField->object->Parent()->SetActive(isOwnAccount);
   childPasswordInputField->ResetVisibility();
-  InitSchoolAndClassFields();
-  saveButton->SetInteractable(false);
 }
 
 void ChildDetails::InitInputField(const Ref<TextField>& field, const std::optional<std::string>& placeholderText,
                                   bool enabled) {
-  const auto password = field->object->Get<PasswordField>();
-  if (password) password->NormalState();
-  else child_details::InputFieldOf(field).NormalState();
+  Ref<SceneObject> fill;
+  if (const auto password = field->object->Get<PasswordField>()) {
+    password->NormalState();
+    fill = password->fill;
+  } else {
+    CustomInputField& plain = child_details::InputFieldOf(field);
+    plain.NormalState();
+    fill = plain.fieldFill;
+  }
+
   field->SetText("");
   if (placeholderText) field->Placeholder()->SetText(*placeholderText);
   field->SetPressable(enabled);
-  const Ref<SceneObject> fill = password ? password->fill : child_details::InputFieldOf(field).fieldFill;
   fill->Get<Graphic>()->SetColor(Color::Hex(enabled ? 0xFFFFFF : 0xD2D2D2));
 }
 
 void ChildDetails::InitSchoolAndClassFields() {
   schoolSearch->InitTargetField();
-  InitInputField(childSchoolInputField, {}, true);
-  std::vector<std::string> classes;
-  for (const Student::Class& joined : UserManager::student->classes) classes.push_back(joined.name);
-  schoolSearchButton->SetPressable(classes.empty());
-  childClassField->SetActive(!classes.empty());
-  childClassText->SetText(Chars::Join(classes, ", "));
+  InitInputField(childSchoolInputField, {}, /*enabled=*/true);
+
+  std::vector<std::string> classNames;
+  for (const Student::Class& joined : UserManager::student->classes) classNames.push_back(joined.name);
+  const bool hasClass = !classNames.empty();
+  schoolSearchButton->SetPressable(!hasClass);
+  childClassField->SetActive(hasClass);
+  childClassText->SetText(Chars::Join(classNames, ", "));
 }
 
 // --- What has changed
@@ -101,8 +118,8 @@ void ChildDetails::InitSchoolAndClassFields() {
 std::optional<DateTime> ChildDetails::ChangedDateOfBirth() const {
   const std::optional<DateTime> picked = dateOfBirthPicker->GetSelectedDate();
   const std::optional<DateTime> saved = ParseDateTime(savedChildDateOfBirth);
-  if (picked && saved && YearOf(*picked) == YearOf(*saved) && MonthOf(*picked) == MonthOf(*saved)) return {};
-  return picked;
+  const bool isSameMonth = picked && saved && YearOf(*picked) == YearOf(*saved) && MonthOf(*picked) == MonthOf(*saved);
+  return isSameMonth ? std::nullopt : picked;
 }
 
 bool ChildDetails::UnsavedChanges() const {
@@ -115,11 +132,25 @@ bool ChildDetails::UnsavedChanges() const {
 
 // A refused name doesn't stop the other changes from being saved.
 std::optional<std::string> ChildDetails::ValidateNameChange(const Ref<TextField>& field, const std::string& saved) {
-  if (!child_details::Edit(*field, saved)) return {};
+  const bool hasChanged = child_details::Edit(*field, saved).has_value();
+  if (!hasChanged) return {};
   const std::string name = Chars::Trim(field->GetText());
-  if (!ContainsBadWord(name, dictionaries)) return name;
-  child_details::InputFieldOf(field).ErrorState(Terms::errorLabelCantUseName());
-  return {};
+  if (ContainsBadWord(name, dictionaries)) {
+    child_details::InputFieldOf(field).ErrorState(Terms::errorLabelCantUseName());
+    return {};
+  }
+  return name;
+}
+
+bool ChildDetails::ValidatePassword() {
+  const bool isGood = formValidation->PasswordValidation(Ref<TextField>(childPasswordInputField)).validated;
+  if (isGood) {
+    childPasswordInputField->NormalState();
+  } else {
+    childPasswordInputField->ErrorState();
+    scrollView->SetVerticalPosition(0);  // the error message is below the last field
+  }
+  return isGood;
 }
 
 // Returns true if this child already has the username. On a slow network, an earlier attempt may have changed it,
@@ -131,40 +162,46 @@ static Task<bool> OwnsUsername(std::string username) {
   co_return !reply.error && reply.data && reply.data->authenticated;
 }
 
-Task<std::optional<ChildDetails::Changes>> ChildDetails::ValidateChanges() {
-  using namespace child_details;
-  Changes changes;
-  bool isRefused = false;
+Task<bool> ChildDetails::ValidateUsername(std::string username) {
+  const auto check = co_await formValidation->UsernameValidation(childUsernameInputField, dictionaries);
+  const bool isInUse = check.message == Terms::errorLabelUsernameInUse();
+  bool isGood = check.validated;
+  if (isInUse) isGood = co_await OwnsUsername(username);
+  if (!isGood) child_details::InputFieldOf(childUsernameInputField).ErrorState(check.message.value_or(""));
+  co_return isGood;
+}
+
+void ChildDetails::ValidateNameChanges(Changes& changes) {
   changes.first_name = ValidateNameChange(childFirstNameInputField, savedChildFirstName);
   changes.last_name = ValidateNameChange(childLastNameInputField, savedChildLastName);
   // A child who signed up with a class code has one name, stored as both first and last name, so change both. If we
   // only corrected the first name from "mia" to "Mia", her class would see "Mia M", because the last name would still
   // be "mia".
-  const bool hasOneName = savedChildLastName == savedChildFirstName && !Edit(*childLastNameInputField);
+  const bool hasOneName = savedChildLastName == savedChildFirstName && !child_details::Edit(*childLastNameInputField);
   if (hasOneName) changes.last_name = changes.first_name;
+}
+
+Task<std::optional<ChildDetails::Changes>> ChildDetails::ValidateChanges() {
+  using child_details::Edit;
+  Changes changes;
+  ValidateNameChanges(changes);
 
   // Remove the space that a phone's keyboard adds after each word, because nobody would see why the name is refused.
   childUsernameInputField->SetText(Chars::Trim(childUsernameInputField->GetText()));
   changes.username = Edit(*childUsernameInputField, savedChildUsername);
-  if (changes.username) {
-    const auto check = co_await formValidation->UsernameValidation(childUsernameInputField, dictionaries);
-    isRefused = !check.validated;
-    if (check.message == Terms::errorLabelUsernameInUse()) isRefused = !co_await OwnsUsername(*changes.username);
-    if (isRefused) InputFieldOf(childUsernameInputField).ErrorState(check.message.value_or(""));
-  }
+  bool isUsernameGood = true;
+  if (changes.username) isUsernameGood = co_await ValidateUsername(*changes.username);
+
   changes.password = Edit(*childPasswordInputField);
-  if (formValidation->PasswordValidation(Ref<TextField>(childPasswordInputField)).validated) {
-    childPasswordInputField->NormalState();
-  } else {
-    isRefused = true;
-    childPasswordInputField->ErrorState();
-    scrollView->SetVerticalPosition(0);  // the error message is below the last field
-  }
-  if (const auto dateOfBirth = ChangedDateOfBirth())
+  const bool isPasswordGood = ValidatePassword();
+
+  if (const std::optional<DateTime> dateOfBirth = ChangedDateOfBirth())
     changes.date_of_birth = Culture::Invariant().FormatDate(*dateOfBirth, "yyyy-MM-dd");
-  if (Edit(*childSchoolInputField) && schoolSearch->currentSchool.locationID > 0)
-    changes.school_id = schoolSearch->currentSchool.locationID;
-  co_return isRefused ? std::nullopt : std::optional(changes);
+  const bool hasPickedSchool = Edit(*childSchoolInputField) && schoolSearch->currentSchool.locationID > 0;
+  if (hasPickedSchool) changes.school_id = schoolSearch->currentSchool.locationID;
+
+  if (!isUsernameGood || !isPasswordGood) co_return std::nullopt;
+  co_return changes;
 }
 
 // --- Saving
@@ -173,12 +210,13 @@ Task<void> ChildDetails::SaveButtonOnClick() {
   if (isSaving || !UserManager::student) co_return;
   const Student student = *UserManager::student;
   ScopedFlag busy(this, isSaving);
-  ScopedLoadingOverlay cover({}, true, {Terms::loadingSaving(), Terms::loadingSavingYourDetails()});
+  ScopedLoadingOverlay cover({}, /*isModal=*/true, {Terms::loadingSaving(), Terms::loadingSavingYourDetails()});
+
   const std::optional<Changes> changes = co_await ValidateChanges();
   if (!changes) co_return;
-  if (!changes->first_name && !changes->last_name && !changes->username && !changes->password &&
-      !changes->date_of_birth && !changes->school_id)
-    co_return;
+  const bool hasChanges = changes->first_name || changes->last_name || changes->username || changes->password ||
+                          changes->date_of_birth || changes->school_id;
+  if (!hasChanges) co_return;
 
   const auto reply = co_await NetworkManager::Instance->UpdateMySettings(student.id, student.api_token, *changes);
   if (reply.error) {
@@ -193,41 +231,52 @@ Task<void> ChildDetails::SaveButtonOnClick() {
 }
 
 void ChildDetails::ApplyChanges(const Changes& changes) {
-  using namespace child_details;
-  using State = CurrentStateManager;
-  Student& student = *UserManager::student;
-  if (changes.first_name) {
-    student.first_name = savedChildFirstName = *changes.first_name;
-    State::SetJsonProperty(StateKeys::firstName, savedChildFirstName);
-    ShowSaved(childFirstNameInputField);
-    if (auto menu = object->GetInParents<MainMenuNavigation>()) menu->UpdateStudentNameUI();
-  }
-  if (changes.last_name) {
-    student.last_name = savedChildLastName = *changes.last_name;
-    State::SetJsonProperty(StateKeys::lastName, savedChildLastName);
-    childLastNameInputField->SetText(savedChildLastName);  // may have changed together with the first name
-    ShowSaved(childLastNameInputField);
-  }
-  if (changes.username) {
-    // Otherwise, the login page would keep suggesting the old name, which no longer works.
-    if (StoredSettings::GetText("lastLoginUsername") == student.username)
-      StoredSettings::SetText("lastLoginUsername", *changes.username);
-    student.username = savedChildUsername = *changes.username;
-    State::SetJsonProperty(StateKeys::username, savedChildUsername);
-    ShowSaved(childUsernameInputField);
-  }
+  if (changes.first_name) ApplyFirstName(*changes.first_name);
+  if (changes.last_name) ApplyLastName(*changes.last_name);
+  if (changes.username) ApplyUsername(*changes.username);
   if (changes.password) {
-    student.password = EncryptionManager::GetHash(*changes.password);
+    UserManager::student->password = EncryptionManager::GetHash(*changes.password);
     childPasswordInputField->SaveState();
   }
-  if (changes.date_of_birth) {
-    student.date_of_birth = savedChildDateOfBirth = *changes.date_of_birth;
-    const int64_t seconds = ToUnixSeconds(*ParseDateTime(savedChildDateOfBirth));
-    State::SetJsonProperty(StateKeys::dateOfBirth, std::to_string(seconds));
-    ShowSaved(childDateOfBirthInputField);
-    for (const Ref<SceneObject>& tab : lockedTabs) tab->Get<GrownUpPassword>()->ChangeLockedIconVisibility();
-  }
+  if (changes.date_of_birth) ApplyDateOfBirth(*changes.date_of_birth);
   UserManager::SaveStudentSoon();
+}
+
+void ChildDetails::ApplyFirstName(const std::string& name) {
+  savedChildFirstName = name;
+  UserManager::student->first_name = name;
+  CurrentStateManager::SetJsonProperty(StateKeys::firstName, name);
+  child_details::ShowSaved(childFirstNameInputField);
+  if (auto menu = object->GetInParents<MainMenuNavigation>()) menu->UpdateStudentNameUI();
+}
+
+void ChildDetails::ApplyLastName(const std::string& name) {
+  savedChildLastName = name;
+  UserManager::student->last_name = name;
+  CurrentStateManager::SetJsonProperty(StateKeys::lastName, name);
+  childLastNameInputField->SetText(name);  // may have changed together with the first name
+  child_details::ShowSaved(childLastNameInputField);
+}
+
+void ChildDetails::ApplyUsername(const std::string& username) {
+  Student& student = *UserManager::student;
+  // Otherwise, the login page would keep suggesting the old name, which no longer works.
+  const bool isSuggestedAtLogin = StoredSettings::GetText("lastLoginUsername") == student.username;
+  if (isSuggestedAtLogin) StoredSettings::SetText("lastLoginUsername", username);
+
+  savedChildUsername = username;
+  student.username = username;
+  CurrentStateManager::SetJsonProperty(StateKeys::username, username);
+  child_details::ShowSaved(childUsernameInputField);
+}
+
+void ChildDetails::ApplyDateOfBirth(const std::string& date) {
+  savedChildDateOfBirth = date;
+  UserManager::student->date_of_birth = date;
+  const int64_t seconds = ToUnixSeconds(*ParseDateTime(date));
+  CurrentStateManager::SetJsonProperty(StateKeys::dateOfBirth, std::to_string(seconds));
+  child_details::ShowSaved(childDateOfBirthInputField);
+  for (const Ref<SceneObject>& tab : lockedTabs) tab->Get<GrownUpPassword>()->ChangeLockedIconVisibility();
 }
 
 // --- Actions on the dashboard
@@ -248,16 +297,16 @@ void ChildDetails::NavigateToStudentDelete() {
 
 void ChildDetails::ShowVisitParentDashboardMessage() {
   if (UserManager::ChildAndParent()) {
-    return choiceModal->ShowPopup(
-        {.message = Terms::messageTryVisitingParentDashboard(),
-         .primaryLabel = Terms::labelVisitDashboard(),
-         .secondaryLabel = Terms::labelBack(),
-         .primaryButtonOnClick = {this, [this] { pinModalManager->ShowWithLink(Dashboards::ParentLoginUrl()); }}});
+    auto openDashboard = [this] { pinModalManager->ShowWithLink(Dashboards::ParentLoginUrl()); };
+    return choiceModal->ShowPopup({.message = Terms::messageTryVisitingParentDashboard(),
+                                   .primaryLabel = Terms::labelVisitDashboard(),
+                                   .secondaryLabel = Terms::labelBack(),
+                                   .primaryButtonOnClick = {this, openDashboard}});
   }
-  choiceModal->ShowPopup(
-      {.title = Terms::labelNoParentAccountLinked(),
-       .message = Terms::messageSchoolInformationLinkAParent(),
-       .primaryLabel = Terms::labelLinkAParent(),
-       .secondaryLabel = Terms::labelGoBack(),
-       .primaryButtonOnClick = {this, [this] { linkParentAccountModal->ShowCreateOrLinkView(true); }}});
+  auto linkParent = [this] { linkParentAccountModal->ShowCreateOrLinkView(/*unlockParent=*/true); };
+  choiceModal->ShowPopup({.title = Terms::labelNoParentAccountLinked(),
+                          .message = Terms::messageSchoolInformationLinkAParent(),
+                          .primaryLabel = Terms::labelLinkAParent(),
+                          .secondaryLabel = Terms::labelGoBack(),
+                          .primaryButtonOnClick = {this, linkParent}});
 }

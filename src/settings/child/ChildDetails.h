@@ -59,8 +59,17 @@ class ChildDetails : public Component {
   using Changes = UpdateMySettingsRequest::Settings;
   bool isSaving = false;
 
+  void ShowDateOfBirth();
+  void ShowAccountFields();
   std::optional<DateTime> ChangedDateOfBirth() const;  // returns a date only if the month or year has changed
   std::optional<std::string> ValidateNameChange(const Ref<TextField>& field, const std::string& saved);
+  void ValidateNameChanges(Changes& changes);
+  Task<bool> ValidateUsername(std::string username);
+  bool ValidatePassword();
   Task<std::optional<Changes>> ValidateChanges();  // nullopt if the username or password was refused
   void ApplyChanges(const Changes& changes);
+  void ApplyFirstName(const std::string& name);
+  void ApplyLastName(const std::string& name);
+  void ApplyUsername(const std::string& username);
+  void ApplyDateOfBirth(const std::string& date);
 };

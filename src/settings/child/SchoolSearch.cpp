@@ -13,9 +13,10 @@ COMPONENT(SchoolSearch)
 
 void SchoolSearch::Awake() {
   searchBox->onChange.Add(this, [this](const std::string&) { GetResults(); });
-  // Selects the word "Search", so that typing replaces it. Waits for the end of the tap, which also moves the caret.
-  searchBox->onSelect.Add(
-      this, [this] { After(0, this, [this] { searchBox->Select(0, Chars::Length(searchBox->GetText())); }); });
+  // Selects the text, which is the word "Search" at first, so that typing replaces it. Waits for the end of the tap,
+  // which also moves the caret.
+  auto selectAll = [this] { searchBox->Select(0, Chars::Length(searchBox->GetText())); };
+  searchBox->onSelect.Add(this, [this, selectAll] { After(0, this, selectAll); });
 }
 
 void SchoolSearch::InitTargetField() {
@@ -40,9 +41,12 @@ void SchoolSearch::Clear() {
 }
 
 Task<void> SchoolSearch::GetResults() {
+  constexpr int minLength = 3;
   const std::string text = searchBox->GetText();
   const std::optional<Student> student = UserManager::student;
-  if (Chars::Length(text) < 3 || text == Terms::labelSearch() || !student) co_return SetListVisible(false);
+  const bool isPrompt = text == Terms::labelSearch();  // the box starts with the word "Search"
+  const bool canSearch = Chars::Length(text) >= minLength && !isPrompt && student;
+  if (!canSearch) co_return SetListVisible(false);
 
   const int country = co_await QuestionDAO::Instance->GetCountryIdFromCountryCode(
       CurrentStateManager::GetJsonProperty(StateKeys::countryCode));
@@ -54,10 +58,15 @@ Task<void> SchoolSearch::GetResults() {
   RemoveRows();
   for (const auto& school : reply.data->schools)
     GenerateResultItem(school.name, school.postcode, school.city, school.id);
-  if (!reply.data->schools.empty()) co_return;
+  if (reply.data->schools.empty()) ShowNothingFound();
+}
+
+// Shows the message as a row that can't be pressed.
+void SchoolSearch::ShowNothingFound() {
+  constexpr int noSchool = -1;
   searchIcon->SetActive(false);
   clearIcon->SetActive(true);
-  GenerateResultItem(Terms::labelNoSchoolFound(), "", "", -1);
+  GenerateResultItem(Terms::labelNoSchoolFound(), /*postcode=*/"", /*city=*/"", noSchool);
 }
 
 void SchoolSearch::GenerateResultItem(const std::string& name, const std::string& postcode, const std::string& city,
@@ -67,8 +76,10 @@ void SchoolSearch::GenerateResultItem(const std::string& name, const std::string
   row->Find("SchoolNameText")->Get<Text>()->SetText(name);
   row->Find("PostcodeText")->Get<Text>()->SetText(postcode);
   row->SetActive(true);
+
   const Ref<Button> button = row->Get<Button>();
-  button->SetPressable(locationID > 0);
+  const bool isSchool = locationID > 0;
+  button->SetPressable(isSchool);
   button->onClick.Add(this, [=, this] { ResultOnClick(name, postcode, city, locationID); });
 }
 

@@ -37,4 +37,5 @@ class SchoolSearch : public Component {
  private:
   void SetListVisible(bool shown);
   void RemoveRows();
+  void ShowNothingFound();
 };

@@ -19,14 +19,15 @@ COMPONENT(LinkParentAccountModal)
 void LinkParentAccountModal::ShowCreateOrLinkView(bool unlockParent) {
   AnalyticsManager::LogEvent("create_or_link_parent_open");
   this->unlockParent = unlockParent;
-  const bool canLink = UserManager::student && UserManager::student->id > 0;
   modal->SetActive(true);
-  linkExistingParentView->ClosePopup(false);
-  successfullyLinkedAccountView->ClosePopup(false);
+  linkExistingParentView->ClosePopup(/*animate=*/false);
+  successfullyLinkedAccountView->ClosePopup(/*animate=*/false);
+
+  const bool isGuest = !UserManager::student || UserManager::student->id <= 0;
   ShowPopup({.title = Terms::labelNoParentAccountLinked(),
              .message = Format(Terms::messageNoParentAccountLinked(), UserManager::DisplayName()),
              .primaryLabel = Terms::createParentAccountLabel(),
-             .secondaryLabel = canLink ? std::optional(Terms::labelLinkExistingAccount()) : std::nullopt,
+             .secondaryLabel = isGuest ? std::nullopt : std::optional(Terms::labelLinkExistingAccount()),
              .primaryButtonOnClick = {this, [this] { ShowCreateAccountView(); }},
              .secondaryButtonOnClick = {this, [this] { ShowLinkExistingParentView(); }},
              .ignoreBackgroundOnClick = true,
@@ -36,10 +37,11 @@ void LinkParentAccountModal::ShowCreateOrLinkView(bool unlockParent) {
 void LinkParentAccountModal::ShowCreateAccountView() {
   AnalyticsManager::LogEvent("select_content", "content_type", "Parent Confirmation");
   AnalyticsManager::LogEvent("create_parent_open");
-  ClosePopup(false);
+  ClosePopup(/*animate=*/false);
   SignUpManager& signUp = *SignUpManager::Instance;
-  if (Chars::IsBlank(StoredSettings::GetText("ParentFirstName"))) signUp.Show(signUp.createParentView);
-  else signUp.Show(signUp.createParentOptionsView);
+  const bool hasParentName = !Chars::IsBlank(StoredSettings::GetText("ParentFirstName"));
+  if (hasParentName) signUp.Show(signUp.createParentOptionsView);
+  else signUp.Show(signUp.createParentView);
 }
 
 void LinkParentAccountModal::CloseButtonPressed() {
@@ -55,8 +57,8 @@ void LinkParentAccountModal::BackgroundPressed() {
 // --- The form
 
 void LinkParentAccountModal::ShowLinkExistingParentView() {
-  linkEmailInputField->NormalState(true);
-  linkPasswordInputField->NormalState(true);
+  linkEmailInputField->NormalState(/*resetField=*/true);
+  linkPasswordInputField->NormalState(/*resetField=*/true);
   modal->SetActive(false);
   linkExistingParentView->ShowPopup({.title = Format(Terms::addToExistingAccount(), UserManager::DisplayName()),
                                      .primaryLabel = Terms::labelConfirmAccountLinking(),
@@ -79,13 +81,16 @@ Task<void> LinkParentAccountModal::LinkAccountOnClick() {
   ScopedFlag busy(this, isLinking);
   ScopedButtonLoading loading(linkExistingParentView->primaryButton);
   AssignParentResponse reply;
-  if (const auto student = UserManager::student) {
-    reply = co_await NetworkManager::Instance->AssignParent(student->id, student->api_token, email, password, {}, {});
+  if (const std::optional<Student> student = UserManager::student) {
+    reply = co_await NetworkManager::Instance->AssignParent(student->id, student->api_token, email, password,
+                                                            /*parentId=*/{}, /*parentApiToken=*/{});
   }
   if (reply.error || !reply.data || !UserManager::student) {
+    // The backend reports a wrong email address or password as an error, like any other failure.
     const bool isOnline = NetworkManager::Instance->internetIsAvailable;
     co_return ShowCredentialsError(isOnline ? Terms::messageCheckLoginDetails() : Terms::errorTryAgain());
   }
+
   UserManager::LinkParentToStudent(*reply.data);
   const bool isOpen = object->IsActive() && !IsClosing();
   if (isOpen) ShowSuccessfullyLinkedAccountView();
@@ -102,7 +107,7 @@ void LinkParentAccountModal::ShowCredentialsError(const std::string& message) {
 // --- The confirmation
 
 void LinkParentAccountModal::ShowSuccessfullyLinkedAccountView() {
-  linkExistingParentView->ClosePopup(false);
+  linkExistingParentView->ClosePopup(/*animate=*/false);
   const Callback<> goOn = {this, [this] { ContinueWithApp(); }};
   successfullyLinkedAccountView->ShowPopup(
       {.title = Terms::titleLinkedAccounts(),

@@ -12,12 +12,16 @@ COMPONENT(ParentDetails)
 void ParentDetails::Awake() {
   AppHooks::RefreshParentDetails = [self = Ref<ParentDetails>(this)] {
     if (!self || !UserManager::parent) return;
-    // An adult who creates an account from these pages has no PIN yet, so unlock all tabs. But first check that this
-    // tab was unlocked, because children can also get here, through an invitation to a challenge.
-    const LinkParentAccountModal& offer = *self->linkParentAccountModal;
-    if (offer.unlockParent && self->tabLock->grownUpAuthenticated) offer.navbar->SetGrownUpAuthenticated(true);
+    self->UnlockTabsForNewParent();
     self->OnShow();
   };
+}
+
+// Unlocks all tabs for an adult who has created an account from these pages, because they have no PIN yet. But first
+// checks that this tab was unlocked, because children can also get here, through an invitation to a challenge.
+void ParentDetails::UnlockTabsForNewParent() {
+  const LinkParentAccountModal& offer = *linkParentAccountModal;
+  if (offer.unlockParent && tabLock->grownUpAuthenticated) offer.navbar->SetGrownUpAuthenticated(true);
 }
 
 void ParentDetails::OnShow() {
@@ -25,7 +29,7 @@ void ParentDetails::OnShow() {
   linkedParentPanel->SetActive(parent.has_value());
   noParentPanel->SetActive(!parent);
   resetPassword->object->SetActive(parent.has_value());
-  if (!parent) return linkParentAccountModal->ShowCreateOrLinkView(true);
+  if (!parent) return linkParentAccountModal->ShowCreateOrLinkView(/*unlockParent=*/true);
 
   savedParentEmail = parent->email;
   savedParentFirstName = parent->first_name.value_or("");

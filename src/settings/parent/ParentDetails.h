@@ -34,4 +34,7 @@ class ParentDetails : public Component {
          linkParentAccountModal, pinModalManager, yesOrNoPopup, tabLock)
   ACTIONS(OnShow, ShowParentDashboardOnClick, ResetPasswordOnClick, ShowVisitParentDashboardMessage,
           ConfirmParentAccountDeletion)
+
+ private:
+  void UnlockTabsForNewParent();
 };

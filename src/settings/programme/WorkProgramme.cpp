@@ -36,59 +36,71 @@ struct Mode {
 static constexpr auto isMastered = [](const auto& table) { return table.second.Get("mastered", false); };
 
 Mode TablesMode() {
+  constexpr size_t tableCount = 12;
   const Json tables = State::GetJsonProperty(StateKeys::timesTablesData);
-  if (!tables.IsObject() || tables.Size() < 12) return {Terms::titleSelfAssessment(), false};
-  return {std::ranges::all_of(tables.Members(), isMastered) ? Terms::labelModeMastered() : Terms::labelModeNormal()};
+  const bool areAllRated = tables.IsObject() && tables.Size() >= tableCount;
+  if (!areAllRated) return {Terms::titleSelfAssessment(), /*canRecalibrate=*/false};
+  const bool areAllMastered = std::ranges::all_of(tables.Members(), isMastered);
+  return {areAllMastered ? Terms::labelModeMastered() : Terms::labelModeNormal()};
 }
 
 Mode CurrentMode() {
   if (BuildSettings::IsCurrentProduct(Constants::TABLES)) return TablesMode();
   if (State::GetJsonProperty(StateKeys::appCompletionMessageShown)) return {Terms::labelModeRevision()};
   if (State::IsAssessmentDone()) return {Terms::labelModeNormal()};
-  return {Terms::labelModeCalibration(), false};
+  return {Terms::labelModeCalibration(), /*canRecalibrate=*/false};
 }
 
 }  // namespace programme
 
 void WorkProgramme::OnShow() {
   using namespace programme;
+  const bool isTables = BuildSettings::IsCurrentProduct(Constants::TABLES);
   SetQuestionSchedulingMode();
   countrySelection->InitialiseSelectionButton();
   countrySelectionPopup->SetActive(false);
-  tablesSelectionModal->ClosePopup(false);
-  restrictedTablesField->SetActive(BuildSettings::IsCurrentProduct(Constants::TABLES) && State::IsAssessmentDone());
+  tablesSelectionModal->ClosePopup(/*animate=*/false);
+  restrictedTablesField->SetActive(isTables && State::IsAssessmentDone());
+
   const std::string& product = Constants::productStrings.at(BuildSettings::Instance->productId);
-  modeTooltip->SetText(BuildSettings::IsCurrentProduct(Constants::TABLES)
-                           ? Terms::messageAppModeTooltipTables()
-                           : Format(Terms::messageAppModeTooltip(), product));
-  healthyUsageTooltip->SetText(
-      Format(Terms::settingsInfoHealthyUsageLimit(), std::to_string(Constants::dailyHealthyUsageStarLimit)));
+  const std::string healthyLimit = std::to_string(Constants::dailyHealthyUsageStarLimit);
+  modeTooltip->SetText(isTables ? Terms::messageAppModeTooltipTables()
+                                : Format(Terms::messageAppModeTooltip(), product));
+  healthyUsageTooltip->SetText(Format(Terms::settingsInfoHealthyUsageLimit(), healthyLimit));
+
   questionDatabaseField->SetActive(UserManager::HasAccount());  // the backend only sends questions to accounts
   healthyUsageField->SetOn(State::GetJsonProperty(StateKeys::healthyUsageEnabled, true));
-  ToggleHealthyUsage();
+  ToggleHealthyUsage();  // stores the default if nothing is stored yet
   UpdateSyncIcons();
 }
 
 void WorkProgramme::SetQuestionSchedulingMode() {
   const programme::Mode mode = programme::CurrentMode();
   modeText->SetText(mode.name);
-  const bool isTables =
-      BuildSettings::IsCurrentProduct(Constants::TABLES);  // the other apps recalibrate on a dashboard
-  recalibrateButton->SetActive(mode.canRecalibrate && (isTables || UserManager::HasAccount()));
-  recalibrateLabel->SetText(isTables ? Terms::labelSettingsRecalibrateTables()
-                                     : Terms::messageOpenRespectiveDashboard());
+
+  // Only the tables app recalibrates here. The others open a dashboard, which needs an account.
+  const bool recalibratesHere = BuildSettings::IsCurrentProduct(Constants::TABLES);
+  recalibrateButton->SetActive(mode.canRecalibrate && (recalibratesHere || UserManager::HasAccount()));
+  recalibrateLabel->SetText(recalibratesHere ? Terms::labelSettingsRecalibrateTables()
+                                             : Terms::messageOpenRespectiveDashboard());
 }
 
 // --- Changes
 
-Task<void> WorkProgramme::SaveCurriculum() {
-  const std::string code = countrySelection->currentCountryCode;
+static void StoreCurriculum(const std::string& code) {
   CurrentStateManager::SetJsonProperty(StateKeys::countryCode, code);
   const int64_t lastChange = CurrentStateManager::GetJsonProperty(StateKeys::countryCodeTimestamp);
-  CurrentStateManager::SetJsonProperty(StateKeys::countryCodeTimestamp, std::max(Days::Now(), lastChange + 1));
+  // The latest choice wins, so this one has to be later, even if the clock was ahead last time.
+  const int64_t thisChange = std::max(Days::Now(), lastChange + 1);
+  CurrentStateManager::SetJsonProperty(StateKeys::countryCodeTimestamp, thisChange);
+
   // Remember the curriculum for the family's next child. In a class, it may only be right for this pupil.
   if (UserManager::NoSchool()) StoredSettings::SetText("ChildCurriculum", code);
   if (UserManager::student) UserManager::student->country_code = code;
+}
+
+Task<void> WorkProgramme::SaveCurriculum() {
+  StoreCurriculum(countrySelection->currentCountryCode);
   QuestionDAO::Instance->ClearCache();  // it contains the ages of the old curriculum
   learningZone->loaded = false;
   SaveStudent();
@@ -125,32 +137,38 @@ void WorkProgramme::RecalibrateButtonOnClick() {
 
 // Warns before mastered tables are lost. An adult who only wants to make one table easier wouldn't expect that.
 void WorkProgramme::OpenTablesCalibration() {
-  const Callback<> rate = {this, [this] { tablesCalibrationPopup->Show(true); }};
+  const Callback<> rateTables = {this, [this] { tablesCalibrationPopup->Show(/*recalibration=*/true); }};
   const Json tables = CurrentStateManager::GetJsonProperty(StateKeys::timesTablesData);
-  if (std::ranges::none_of(tables.Members(), programme::isMastered)) return rate.Call();
+  const bool hasMasteredAny = std::ranges::any_of(tables.Members(), programme::isMastered);
+  if (!hasMasteredAny) return rateTables.Call();
   yesOrNoPopup->ShowPopup({.message = Terms::messageMasteredTablesStartAgain(),
                            .title = Terms::labelAreYouSure(),
-                           .yesButtonOnClick = {rate}});
+                           .yesButtonOnClick = {rateTables}});
 }
 
 void WorkProgramme::UpdateQuestionDatabaseButtonOnClick() {
+  auto update = [this] { updateDatabase->UpdateQuestionsAndConcepts(/*showPopupOnComplete=*/true); };
   yesOrNoPopup->ShowPopup({.message = Terms::messageUpdateQuestionDatabase(),
                            .title = Terms::labelAreYouSure(),
-                           .yesButtonOnClick = {{this, [this] { updateDatabase->UpdateQuestionsAndConcepts(true); }}}});
+                           .yesButtonOnClick = {{this, update}}});
 }
 
 // --- Sync status
 
 void WorkProgramme::UpdateSyncIcons() {
-  serverSyncIcon->object->Parent()->SetActive(UserManager::HasAccount());  // a guest's work stays on the device
-  syncButton->object->SetActive(UserManager::HasAccount());
-  auto show = [this](Image& icon, bool isSaved) {
+  const bool hasAccount = UserManager::HasAccount();
+  serverSyncIcon->object->Parent()->SetActive(hasAccount);  // a guest's work stays on the device
+  syncButton->object->SetActive(hasAccount);
+
+  auto showStatus = [this](Image& icon, bool isSaved) {
     icon.SetPicture(isSaved ? successfulSyncSprite : unsuccessfulSyncSprite);
     icon.SetColor(isSaved ? successfulSyncColor : unsuccessfulSyncColor);
   };
-  show(*serverSyncIcon, NetworkManager::Instance->progressSavedOnServer);
-  show(*deviceSyncIcon, StudentDAO::Instance->progressSavedOnDevice && !IsStorageFull());
-  syncButton->SetInteractable(!NetworkManager::Instance->progressSavedOnServer);
+  const bool isSavedOnServer = NetworkManager::Instance->progressSavedOnServer;
+  const bool isSavedOnDevice = StudentDAO::Instance->progressSavedOnDevice && !IsStorageFull();
+  showStatus(*serverSyncIcon, isSavedOnServer);
+  showStatus(*deviceSyncIcon, isSavedOnDevice);
+  syncButton->SetInteractable(!isSavedOnServer);
 }
 
 void WorkProgramme::SyncInformationOnClick() {
@@ -167,6 +185,7 @@ Task<void> WorkProgramme::RetrySyncOnClick() {
     ScopedLoadingOverlay cover;
     co_await AppDelegate::Instance->UpdateStudentInDatabaseAndOnServerAsync();
   }
+  // Wait until the overlay has gone, so that the adult sees the icons change.
   co_await Until([] { return !LoadingIndicator::Instance || !LoadingIndicator::Instance->IsShowing(); });
   UpdateSyncIcons();
   connectivityPopup->ClosePopup();

@@ -1,5 +1,5 @@
 // The tab that shows how the child's questions are chosen, and whether their work is saved. An adult can change the
-// curriculum and the healthy usage limit here, have the child's level set again, and update the questions.
+// curriculum, turn the healthy usage limit on or off, have the child's level set again, and update the questions.
 #pragma once
 
 #include "engine/widgets/Toggle.h"

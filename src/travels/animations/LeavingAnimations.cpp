@@ -13,17 +13,21 @@ class FlipFlopsSA : public SouvenirAnimation {
 
   void Plan(Timeline& time) override {
     const float step = leftFlipFlop->Height() + 45;
-    const float leftY = leftFlipFlop->LocalPosition().y, rightY = rightFlipFlop->LocalPosition().y;
-    const Heights leftUp = StepsUp(leftY + step / 2, step), rightUp = StepsUp(rightY + step, step);
+    const float leftY = leftFlipFlop->LocalPosition().y;
+    const float rightY = rightFlipFlop->LocalPosition().y;
+    const Heights leftUp = StepsUp(leftY + step / 2, step);
+    const Heights rightUp = StepsUp(rightY + step, step);
+
+    // On the way back, the left one is the first to step, so it has to start below the right one.
     Heights leftBack = StepsFromBelow(leftY, step, step);
     const Heights rightBack = StepsFromBelow(rightY, step / 2, step);
-    if (leftBack.front() > rightBack.front())
-      leftBack.insert(leftBack.begin(), leftBack.front() - step * leftBack.size());
+    const bool startsTooHigh = leftBack.front() > rightBack.front();
+    if (startsTooHigh) leftBack.insert(leftBack.begin(), leftBack.front() - step * leftBack.size());  // far below
 
     // Both flip-flops come back once the left one has left the screen, so that the feet keep taking turns.
     const float returning = pace * leftUp.size();
-    Walk(time, leftFlipFlop, *leftSole, 0, leftUp, returning, leftBack);
-    Walk(time, rightFlipFlop, *rightSole, pace / 2, rightUp, returning + pace / 2, rightBack);
+    Walk(time, leftFlipFlop, *leftSole, {0, leftUp}, {returning, leftBack});
+    Walk(time, rightFlipFlop, *rightSole, {stepSeconds, rightUp}, {returning + stepSeconds, rightBack});
   }
 
   void ResetParts() override {
@@ -32,39 +36,52 @@ class FlipFlopsSA : public SouvenirAnimation {
 
  private:
   using Heights = std::vector<float>;
-  static constexpr float pace = 1.6f;  // seconds between two steps of the same foot
+  struct Steps {
+    float start;  // when the first step begins
+    Heights heights;
+  };
+  static constexpr float pace = 1.6f;             // seconds between two steps of the same foot
+  static constexpr float stepSeconds = pace / 2;  // the feet take turns
 
+  // Returns the heights of all steps from `first` until the flip-flop is off screen.
   Heights StepsUp(float first, float step) const {
     Heights heights = {first};
     while (heights.back() < ScreenRect().Top() + step / 2) heights.push_back(heights.back() + step);
     return heights;
   }
 
+  // Returns the heights of all steps from below the screen up to `home`.
   Heights StepsFromBelow(float home, float lastStep, float step) const {
     Heights heights = {home - lastStep, home};
     while (heights.front() > ScreenRect().Bottom() - step / 2) heights.insert(heights.begin(), heights.front() - step);
     return heights;
   }
 
-  void Walk(Timeline& time, Ref<SceneObject> foot, SceneObject& sole, float leaving, const Heights& up, float returning,
-            const Heights& back) {
-    for (size_t i = 0; i < up.size(); ++i) {
-      Step(time, leaving + pace * i, foot, up[i]);
-      LeaveFootprint(time, leaving + pace * (i + 1), sole, up[i]);
+  void Walk(Timeline& time, Ref<SceneObject> foot, SceneObject& sole, const Steps& up, const Steps& back) {
+    for (size_t i = 0; i < up.heights.size(); ++i) {
+      Step(time, up.start + pace * i, foot, up.heights[i]);
+      LeaveFootprint(time, up.start + pace * (i + 1), sole, up.heights[i]);
     }
-    time.At(leaving + pace * (up.size() - 0.5f) + 0.01f,
-            [foot, y = back.front()] { foot->SetLocalPosition({foot->LocalPosition().x, y}); });
-    for (size_t i = 1; i < back.size(); ++i) {
-      Step(time, returning + pace * (i - 1), foot, back[i]);
-      if (i + 1 < back.size()) LeaveFootprint(time, returning + pace * i, sole, back[i]);
+
+    // Off screen, right after the last step, jump from above the top edge to below the bottom edge.
+    const float lastStepDone = up.start + pace * (up.heights.size() - 0.5f) + 0.01f;
+    const float backFrom = back.heights.front();
+    time.At(lastStepDone, [foot, backFrom] { foot->SetLocalPosition({foot->LocalPosition().x, backFrom}); });
+
+    for (size_t i = 1; i < back.heights.size(); ++i) {
+      const bool isLastStep = i + 1 == back.heights.size();
+      Step(time, back.start + pace * (i - 1), foot, back.heights[i]);
+      if (!isLastStep) LeaveFootprint(time, back.start + pace * i, sole, back.heights[i]);
     }
   }
 
   static void Step(Timeline& time, float from, Ref<SceneObject> foot, float y) {
     time.At(from, [foot] { foot->SetAsLastSibling(); });
-    time.Y(from, from + 0.8f, *foot, y, Ease::Linear);
-    time.Scale(from, from + 0.4f, *foot, 1.2f, Ease::OutSine);
-    time.Scale(from + 0.4f, from + 0.8f, *foot, 1, Ease::InSine);
+    const float middle = from + stepSeconds / 2;
+    const float end = from + stepSeconds;
+    time.Y(from, end, *foot, y, Ease::Linear);
+    time.Scale(from, middle, *foot, 1.2f, Ease::OutSine);
+    time.Scale(middle, end, *foot, 1, Ease::InSine);
   }
 
   void LeaveFootprint(Timeline& time, float at, SceneObject& sole, float y) {
@@ -79,6 +96,7 @@ class FlipFlopsSA : public SouvenirAnimation {
 };
 COMPONENT(FlipFlopsSA)
 
+// The bus drives off to the bottom left, and fades in again where it started.
 class LondonBusSA : public SouvenirAnimation {
  public:
   Ref<AudioSource> busAudio;
@@ -87,25 +105,29 @@ class LondonBusSA : public SouvenirAnimation {
   FIELDS(busAudio, bus, exhaust)
 
   void Plan(Timeline& time) override {
-    const float down = bus->object->Height() - ScreenRect().Bottom();
-    const Vec2 way(-2.5f * down, -down);
-    const float gone = 0.0012f * way.Length();
+    constexpr float leftPerUnitDown = 2.5f;
+    constexpr float secondsPerUnit = 0.0012f;
+    const float distanceDown = bus->object->Height() - ScreenRect().Bottom();
+    const Vec2 destination(-leftPerUnitDown * distanceDown, -distanceDown);
+    const float arrival = secondsPerUnit * destination.Length();
     exhaust->SetActive(true);
     busAudio->Play();
-    time.Move(0, gone, *bus->object, way, Ease::Linear);
-    time.At(gone, [this] {
+    time.Move(0, arrival, *bus->object, destination, Ease::Linear);
+
+    time.At(arrival, [this] {
       bus->SetOpacity(0);
       ResetParts();
       exhaust->SetActive(false);
       busAudio->Stop();
     });
-    time.Fade(gone, gone + 0.3f, *bus, 1);
+    time.Fade(arrival, arrival + 0.3f, *bus, 1);
   }
 
   void ResetParts() override { bus->object->SetLocalPosition({}); }
 };
 COMPONENT(LondonBusSA)
 
+// The ship sails off to the right, and fades in again where it started.
 class VikingShipSA : public SouvenirAnimation {
  public:
   Ref<Image> ship;
@@ -113,12 +135,13 @@ class VikingShipSA : public SouvenirAnimation {
   FIELDS(ship, waves)
 
   void Plan(Timeline& time) override {
-    const float push = ship->object->Width() + ScreenRect().Right();
+    const float distance = ship->object->Width() + ScreenRect().Right();
     Anchor();
     waves->SetActive(true);
-    time.X(0, 4, *ship->object, push, Ease::InSine);
-    time.X(0, 4, *waves, wavesStartPosition.x + push, Ease::InSine);
-    time.Add(0, Tweens::MoveLocalYTo(*ship->object, 30, 0.5f).With(Ease::InOutSine).Loop(8, true));
+    time.X(0, 4, *ship->object, distance, Ease::InSine);
+    time.X(0, 4, *waves, wavesStartPosition.x + distance, Ease::InSine);
+    time.Add(0, Tweens::MoveLocalYTo(*ship->object, 30, 0.5f).With(Ease::InOutSine).Loop(8, /*pingPong=*/true));
+
     time.At(4.5f, [this] {
       ship->SetOpacity(0);
       Anchor();
@@ -148,7 +171,8 @@ class PresentSA : public SouvenirAnimation {
          penguinSide, penguinSlide, christmasTreeLights, snowmanAudio, christmasTreeAudio)
 
   void Plan(Timeline& time) override {
-    switch (Random::Whole(0, 3)) {
+    const int figure = Random::Whole(0, 3);
+    switch (figure) {
       case 0: return AnimateSnowman(time);
       case 1: return AnimateChristmasTree(time);
       default: return AnimatePenguin(time);
@@ -172,6 +196,7 @@ class PresentSA : public SouvenirAnimation {
     time.Fade(0, 1, *present, 0);
     time.Fade(0, 1.2f, figure, 1);
     time.Scale(0, 1.2f, *figure.object, 1);
+
     time.Fade(done, done + 0.8f, figure, 0);
     time.Scale(done, done + 0.8f, *figure.object, 0.5f);
     time.Fade(done, done + 0.8f, *present, 1);
@@ -182,11 +207,12 @@ class PresentSA : public SouvenirAnimation {
     snowmanAudio->Play();
     const float x = snowmanTop->LocalPosition().x;
     for (int beat = 0; beat < 14; ++beat) {
-      const float from = 0.5f * beat, to = from + 0.5f;
-      const bool right = beat % 2 == 0;
-      time.X(from, to, *snowmanTop, right ? x + 14 : x - 14, Ease::Linear);
-      time.Turn(from, to, *snowmanLeftArm, right ? -135 : -60, Ease::Linear);
-      time.Turn(from, to, *snowmanRightArm, right ? 60 : 135, Ease::Linear);
+      const float from = 0.5f * beat;
+      const float to = from + 0.5f;
+      const bool leansRight = beat % 2 == 0;
+      time.X(from, to, *snowmanTop, leansRight ? x + 14 : x - 14, Ease::Linear);
+      time.Turn(from, to, *snowmanLeftArm, leansRight ? -135 : -60, Ease::Linear);
+      time.Turn(from, to, *snowmanRightArm, leansRight ? 60 : 135, Ease::Linear);
     }
   }
 
@@ -196,8 +222,10 @@ class PresentSA : public SouvenirAnimation {
     christmasTreeAudio->Play();
     for (int change = 0; change < 20; ++change) {
       time.At(0.4f * (change + 1), [=, this] {
-        for (size_t i = 0; i < christmasTreeLights.size(); ++i)
-          christmasTreeLights[i]->SetColor(colours[(change + i) % 4]);
+        for (size_t i = 0; i < christmasTreeLights.size(); ++i) {
+          const size_t colourIndex = (change + i) % std::size(colours);
+          christmasTreeLights[i]->SetColor(colours[colourIndex]);
+        }
       });
     }
   }
@@ -206,13 +234,19 @@ class PresentSA : public SouvenirAnimation {
     Unwrap(time, *penguin, 3.4f);
     SceneObject& bird = *penguin->object;
     ShowPenguin(penguinFront);
+
+    // Jump up.
     time.At(1.2f, [this] { ShowPenguin(penguinSide); });
     time.X(1.2f, 1.7f, bird, 32, Ease::Linear);
     time.Y(1.2f, 1.7f, bird, 160, Ease::OutSine);
     time.Turn(1.2f, 1.7f, bird, -70, Ease::Linear);
+
+    // Dive.
     time.X(1.7f, 2.2f, bird, 240, Ease::Linear);
     time.Y(1.7f, 1.9f, bird, 96, Ease::InSine);
     time.Turn(1.7f, 1.9f, bird, -135, Ease::InSine);
+
+    // Slide off screen on the belly.
     time.At(1.9f, [this] { ShowPenguin(penguinSlide); });
     time.Turn(1.9f, 2.2f, bird, -90);
     time.Y(1.9f, 2.1f, bird, -30, Ease::OutSine);

@@ -2,8 +2,8 @@
 #include "engine/values/Random.h"
 #include "travels/animations/SouvenirAnimation.h"
 
-static void FloatNote(Travels::Timeline& time, float from, Image& note, Vec2 to) {
-  time.Move(from, from + 2, *note.object, to, Ease::Linear);
+static void FloatNote(Travels::Timeline& time, float from, Image& note, Vec2 destination) {
+  time.Move(from, from + 2, *note.object, destination, Ease::Linear);
   time.Scale(from, from + 2, *note.object, 1, Ease::Linear);
   time.Fade(from, from + 2, note, 0, Ease::InCubic);
 }
@@ -113,8 +113,10 @@ class DalaHorseSA : public SouvenirAnimation {
  private:
   static void Repaint(Timeline& time, Image& layer, std::array<Color, 4> colours) {
     layer.SetColor(colours[0]);
-    for (int step = 0; step < 4; ++step)
-      time.Add(step, Tweens::ColorTo(layer, colours[(step + 1) % 4], 0.5f).With(Ease::Linear));
+    for (int second = 0; second < 4; ++second) {
+      const Color nextColour = colours[(second + 1) % colours.size()];
+      time.Add(second, Tweens::ColorTo(layer, nextColour, 0.5f).With(Ease::Linear));
+    }
   }
 };
 COMPONENT(DalaHorseSA)
@@ -144,7 +146,10 @@ class HarpSA : public SouvenirAnimation {
   void Plan(Timeline& time) override {
     time.Play(0, harpAudio);
     time.Swing(0, *harp, -20, 12, 0.5f);
-    for (size_t i = 0; i < notes.size(); ++i) FloatNote(time, 0.65f * i, *notes[i], Vec2(Random::Whole(-40, 0), 200));
+    for (size_t i = 0; i < notes.size(); ++i) {
+      const int x = Random::Whole(-40, 0);
+      FloatNote(time, 0.65f * i, *notes[i], Vec2(x, 200));
+    }
   }
 
   void ResetParts() override { ResetNotes(notes); }
@@ -164,12 +169,15 @@ class KoalaSA : public SouvenirAnimation {
     wood.SetRotation(0);
     time.Fade(0, 0.2f, *boomerang, 1);
     time.Play(0.2f, boomerangAudio);
+
+    // It flies in a circle, and spins.
     time.X(0.2f, 0.8f, wood, start.x + 100, Ease::OutSine);
     time.X(0.8f, 2, wood, start.x - 100, Ease::InOutSine);
     time.X(2, 2.6f, wood, start.x, Ease::InSine);
     time.Y(0.2f, 1.4f, wood, start.y + 100, Ease::InOutSine);
     time.Y(1.4f, 2.6f, wood, start.y, Ease::InOutSine);
     time.TurnThrough(0.2f, 2.6f, wood, -3600, Ease::InOutQuad);
+
     time.Fade(2.6f, 2.8f, *boomerang, 0);
   }
 };
@@ -217,7 +225,7 @@ class MapleSyrupSA : public SouvenirAnimation {
     time.Show(1.3f, drip);
     time.Play(1.7f, dripAudio);
     time.Play(2.3f, dripAudio);
-    time.Show(2.5f, drip, false);
+    time.Show(2.5f, drip, /*shown=*/false);
     time.Turn(2.5f, 3.4f, *bottle, 0, Ease::Linear);
     time.Y(3.4f, 3.8f, *lid, y, Ease::Linear);
   }

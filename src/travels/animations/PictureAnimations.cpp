@@ -98,7 +98,8 @@ class SkeletonSA : public SouvenirAnimation {
   FIELDS(wavingSkeleton, crumblingSkeleton, armSpinSkeleton)
 
   void Plan(Timeline& time) override {
-    Variants()[Random::Whole(0, 3)]->SetActive(true);
+    const int variant = Random::Whole(0, 3);
+    Variants()[variant]->SetActive(true);
     time.ExtendTo(ClipLength());
   }
 

@@ -7,6 +7,7 @@ void SouvenirAnimation::Animate() {
   if (isAnimating) return;
   isAnimating = true;
   object->SetActive(true);
+
   Timeline time(this);
   Plan(time);
   if (!time.isEmpty) time.sequence.Then(this, [this] { Stop(); });
@@ -15,7 +16,7 @@ void SouvenirAnimation::Animate() {
 
 // Hiding the object also stops its sounds.
 void SouvenirAnimation::Stop() {
-  if (animationSequence.IsRunning()) animationSequence.Complete(false);
+  if (animationSequence.IsRunning()) animationSequence.Complete(/*runCallbacks=*/false);
   ResetParts();
   mySouvenir->AnimationComplete();
   object->SetActive(false);
@@ -25,7 +26,8 @@ void SouvenirAnimation::Stop() {
 float SouvenirAnimation::ClipLength() const { return object->GetInSubtree<PictureSequence>()->CurrentClipLength(); }
 
 Rect SouvenirAnimation::ScreenRect() const {
-  const Vec2 bottomLeft = object->CanvasToLocal({}), topRight = object->CanvasToLocal(Stage::Size());
+  const Vec2 bottomLeft = object->CanvasToLocal({});
+  const Vec2 topRight = object->CanvasToLocal(Stage::Size());
   return Rect::FromEdges(bottomLeft.x, bottomLeft.y, topRight.x, topRight.y);
 }
 
@@ -57,7 +59,7 @@ void Timeline::TurnThrough(float from, float to, SceneObject& part, float degree
 }
 
 void Timeline::Swing(float from, SceneObject& part, float degrees, int times, float secondsEach) {
-  Add(from, Tweens::RotateTo(part, degrees, secondsEach).With(Ease::Linear).Loop(times, true));
+  Add(from, Tweens::RotateTo(part, degrees, secondsEach).With(Ease::Linear).Loop(times, /*pingPong=*/true));
 }
 
 void Timeline::Scale(float from, float to, SceneObject& part, float scale, Ease ease) {

@@ -28,7 +28,7 @@ class Timeline {
   void Y(float from, float to, SceneObject& part, float y, Ease ease = usual);
   void Turn(float from, float to, SceneObject& part, float degrees, Ease ease = usual);  // the shorter way round
   void TurnThrough(float from, float to, SceneObject& part, float degrees, Ease ease = usual);
-  void Swing(float from, SceneObject& part, float degrees, int times, float secondsEach);  // there and back
+  void Swing(float from, SceneObject& part, float degrees, int times, float secondsEach);  // 2 times: there and back
   void Scale(float from, float to, SceneObject& part, float scale, Ease ease = usual);
   template <class GraphicOrGroup>
   void Fade(float from, float to, GraphicOrGroup& part, float opacity, Ease ease = usual) {

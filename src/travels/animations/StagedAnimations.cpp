@@ -12,7 +12,8 @@ class BurjKhalifaSA : public SouvenirAnimation {
 
   void Plan(Timeline& time) override {
     for (size_t i = 0; i < Count(); ++i) {
-      const float from = 0.1f * i, to = from + 0.5f;
+      const float from = 0.1f * i;
+      const float to = from + 0.5f;
       time.Move(from, to, *parts[i]->object, pieces[i].end);
       time.TurnThrough(from, to, *parts[i]->object, 0);
       time.Fade(from, to, *parts[i], 1);
@@ -53,15 +54,12 @@ class EggSA : public SouvenirAnimation {
   FIELDS(egg, lid, cracks, chick, crackAudio, chickChirping)
 
   void Plan(Timeline& time) override {
+    constexpr float secondsPerCrack = 0.95f;
     chick->SetEnabled(false);
-    for (size_t i = 0; i < cracks.size(); ++i) {
-      const float from = 0.95f * i;
-      for (int jolt = 0; jolt < 4; ++jolt)
-        time.At(from + 0.15f * jolt, [=, this] { egg->SetRotation(jolt % 2 ? -10 : 10); });
-      time.Play(from + 0.3f, crackAudio);
-      time.At(from + 0.45f, [=, this] { ShowOnlyCrack(i); });
-    }
-    const float hatching = 0.95f * cracks.size(), y = lid->LocalPosition().y;
+    for (size_t i = 0; i < cracks.size(); ++i) AddCrack(time, secondsPerCrack * i, i);
+
+    const float hatching = secondsPerCrack * cracks.size();
+    const float y = lid->LocalPosition().y;
     time.At(hatching, [this] {
       ShowOnlyCrack(cracks.size());
       chick->SetEnabled(true);
@@ -74,6 +72,16 @@ class EggSA : public SouvenirAnimation {
   void ResetParts() override { egg->SetRotation(0); }
 
  private:
+  // The egg jolts from side to side, and gets the next crack.
+  void AddCrack(Timeline& time, float from, size_t index) {
+    for (int jolt = 0; jolt < 4; ++jolt) {
+      const float angle = jolt % 2 == 0 ? 10 : -10;
+      time.At(from + 0.15f * jolt, [=, this] { egg->SetRotation(angle); });
+    }
+    time.Play(from + 0.3f, crackAudio);
+    time.At(from + 0.45f, [=, this] { ShowOnlyCrack(index); });
+  }
+
   void ShowOnlyCrack(size_t shown) {
     for (size_t i = 0; i < cracks.size(); ++i) cracks[i]->SetActive(i == shown);
   }
@@ -92,10 +100,13 @@ class EyeAmuletSA : public SouvenirAnimation {
     topEye->SetActive(false);
     bottomEye->SetActive(false);
     for (int blink = 0; blink < 4; ++blink) {
-      time.Show(0.5f + 0.7f * blink, topEye, blink % 2 == 0);
-      time.Show(0.5f + 0.7f * blink, bottomEye, blink % 2 == 1);
+      const bool isTopEye = blink % 2 == 0;
+      time.Show(0.5f + 0.7f * blink, topEye, isTopEye);
+      time.Show(0.5f + 0.7f * blink, bottomEye, !isTopEye);
     }
     time.Show(3.3f, topEye);
+
+    // Fade back into the souvenir's own picture.
     time.At(3.7f, [this] { mySouvenir->picture->SetEnabled(true); });
     time.Fade(3.7f, 4.2f, amulet, 0);
   }
@@ -114,6 +125,7 @@ class RussianDollsSA : public SouvenirAnimation {
     small.SetActive(false);
     BringToFront(*largeDollTop, *largeDollBottom);
 
+    // The large doll opens, the medium one hops out, and the large one closes.
     time.Turn(0, 0.6f, *largeDollTop->object, 90);
     for (const Ref<Image>& half : {mediumDollTop, mediumDollBottom}) {
       const Vec2 start = half->object->LocalPosition();
@@ -128,12 +140,14 @@ class RussianDollsSA : public SouvenirAnimation {
     });
     time.Turn(1.8f, 2.4f, *largeDollTop->object, 0);
 
+    // The small doll hops out of the medium one in the same way.
     time.Turn(2.4f, 3, *mediumDollTop->object, 90);
     time.X(3, 4.2f, small, smallStart.x + 280, Ease::Linear);
     time.Y(3, 3.6f, small, smallStart.y + 45, Ease::OutSine);
     time.Y(3.6f, 4.2f, small, smallStart.y - 20, Ease::InSine);
     time.Turn(4.2f, 4.8f, *mediumDollTop->object, 0);
 
+    // Both slide back behind the large doll.
     time.At(4.8f, [this] { BringToFront(*largeDollTop, *largeDollBottom); });
     for (auto [doll, x] : {std::pair(smallDoll, 0.f), {mediumDollTop, -41.5f}, {mediumDollBottom, -2.5f}}) {
       time.X(4.8f, 5.4f, *doll->object, x);
@@ -162,12 +176,14 @@ class SlothSA : public SouvenirAnimation {
 
   void Plan(Timeline& time) override {
     for (const Ref<SceneObject>& letter : zs->Children()) {
-      const float from = 0.6f * letter->SiblingIndex();
       Text& text = *letter->Get<Text>();
       letter->SetRotation(0);
       letter->SetLocalPosition({});
       letter->SetScale(0);
       text.SetOpacity(1);
+
+      // Each letter rises and grows, and sways from side to side while it fades.
+      const float from = 0.6f * letter->SiblingIndex();
       time.Y(from, from + 2, *letter, 200, Ease::Linear);
       time.Scale(from, from + 2, *letter, 1, Ease::OutSine);
       time.Fade(from, from + 1.6f, text, 0, Ease::InCirc);
@@ -192,15 +208,17 @@ class SombreroSA : public SouvenirAnimation {
     time.Add(0.6f, Tweens::RotateTo(*maraca1, 90, 0.2f).Loop(6));
     time.Add(0.6f, Tweens::RotateTo(*maraca2, 10, 0.2f).Loop(6));
     for (int shake = 1; shake <= 6; ++shake) {
-      time.Play(0.6f + 0.2f * shake, maracaShake1);
-      time.Play(0.6f + 0.2f * shake, maracaShake2);
+      const float end = 0.6f + 0.2f * shake;
+      time.Play(end, maracaShake1);
+      time.Play(end, maracaShake2);
     }
   }
 
  private:
-  static void Lift(Timeline& time, SceneObject& part, Vec2 way, float degrees) {
+  // Lifts the part, and puts it back after 1.8 seconds, when the maracas have stopped shaking.
+  static void Lift(Timeline& time, SceneObject& part, Vec2 offset, float degrees) {
     const Vec2 start = part.LocalPosition();
-    time.Move(0, 0.6f, part, start + way);
+    time.Move(0, 0.6f, part, start + offset);
     time.Turn(0, 0.6f, part, degrees);
     time.Move(1.8f, 2.4f, part, start);
     time.Turn(1.8f, 2.4f, part, 0);

@@ -17,7 +17,8 @@ void MyTravelsScene::SetUpJukebox() {
 
 void MyTravelsScene::UpdateJukeboxIcon() {
   const std::string status = jukebox->GetJukeboxStatus();
-  const bool isBought = status != "Unpurchased", isOn = status == "Active";
+  const bool isBought = status != "Unpurchased";
+  const bool isOn = status == "Active";
   SceneObject& icon = *jukebox->jukeboxIconTab->icon->object;
   icon.Find("Unpurchased")->SetActive(!isBought);
   icon.Find("Purchased")->SetActive(isBought);
@@ -26,14 +27,19 @@ void MyTravelsScene::UpdateJukeboxIcon() {
   jukebox->jukeboxIconTab->SetActiveStatus(isOn);
   jukebox->jukeboxIconTab->menu->SetActive(isOn);
   if (!isOn) jukebox->jukeboxIconTab->ExpandOrReset("reset");
+  WiggleJukeboxIfSomethingIsForSale(isBought);
+}
 
+// The child can buy the jukebox itself, or one of the country's songs.
+void MyTravelsScene::WiggleJukeboxIfSomethingIsForSale(bool isJukeboxBought) {
   StopJukeboxWiggle();
-  if (isBought && !jukebox->IsSongAvailableForPurchaseInCountry(currentCountry->data.key)) return;
-  TweenSequence(this)
-      .Append(Tweens::PunchRotation(*icon.Find(isBought ? "Purchased" : "Unpurchased"), 8, 0.5f))
-      .Wait(2)
-      .Loop(-1)
-      .Id(Jukebox::iconAnimation);
+  const bool isSomethingForSale =
+      !isJukeboxBought || jukebox->IsSongAvailableForPurchaseInCountry(currentCountry->data.key);
+  if (!isSomethingForSale) return;
+
+  const SceneObject& icon = *jukebox->jukeboxIconTab->icon->object;
+  const Ref<SceneObject> picture = icon.Find(isJukeboxBought ? "Purchased" : "Unpurchased");
+  TweenSequence(this).Append(Tweens::PunchRotation(*picture, 8, 0.5f)).Wait(2).Loop(-1).Id(Jukebox::iconAnimation);
 }
 
 void MyTravelsScene::StopJukeboxWiggle() {
@@ -49,24 +55,28 @@ void MyTravelsScene::JukeboxClicked() {
 
   const bool isBought = status == "Purchased";
   const int price = isBought ? jukebox->activationPrice : jukebox->price;
-  if (Travels::Stars() < price) {
+  const int stars = Travels::Stars();
+  if (stars < price) {
     const std::string message =
         isBought ? Terms::messageStarsRequiredToTurnJukeboxOn() : Terms::messageStarsRequiredToBuyJukebox();
     return okPopup->ShowPopup({.title = Terms::travelsNotEnoughStars(), .message = Format(message, price)});
   }
-  yesOrNoPopup->ShowPopup({.message = isBought
-                                          ? Format(Terms::messageSpendStarsToActivateJukebox(), Travels::Stars(), price)
-                                          : Format(Terms::messageOfferJukeboxForPurchase(), price),
+
+  const std::string question = isBought ? Format(Terms::messageSpendStarsToActivateJukebox(), stars, price)
+                                        : Format(Terms::messageOfferJukeboxForPurchase(), price);
+  yesOrNoPopup->ShowPopup({.message = question,
                            .title = FirstToUpper(Terms::accessoryJukebox()),
                            .yesButtonOnClick = {{this, [=, this] { ActivateJukebox(price); }}}});
 }
 
 // Buying the jukebox also turns it on for the day.
 void MyTravelsScene::ActivateJukebox(int price) {
-  if (!SpendStars(Travels::section, price)) return;
+  const bool isPaid = SpendStars(Travels::section, price);
+  if (!isPaid) return;
+
   CurrentStateManager::SetJsonProperty(StateKeys::jukeboxOwned.In(Travels::section), true);
   CurrentStateManager::SetJsonProperty(StateKeys::dayJukeboxActivated.In(Travels::section), Days::Today());
-  starsHUD->ShowHUDAndRemoveStars(price, {}, true);
+  starsHUD->ShowHUDAndRemoveStars(price, {}, /*keep=*/true);
   UpdateJukeboxIcon();
-  jukebox->Show(true);
+  jukebox->Show(/*justActivated=*/true);
 }

@@ -18,12 +18,12 @@ static bool IsSongOwned(const std::string& key) {
   return CurrentStateManager::GetJsonProperty(StateKeys::songsOwned.In(Travels::section)).Has(key);
 }
 
-// Returns true from 1 December to 30 March.
+// Returns true from 1 December to 30 March, unless Christmas is turned off.
 static bool AreWinterSongsListed() {
   const auto [month, day] = Travels::Today();
   const bool isWinter = month == 12 || month <= 2 || (month == 3 && day != 31);
-  return isWinter && FeatureFlags::ChristmasFeaturesEnabled() &&
-         !CurrentStateManager::GetJsonProperty(StateKeys::christmasHidden);
+  const bool isChristmasHidden = CurrentStateManager::GetJsonProperty(StateKeys::christmasHidden);
+  return isWinter && !isChristmasHidden && FeatureFlags::ChristmasFeaturesEnabled();
 }
 
 std::string MyTravelsMusicTrack::CountryName() const {
@@ -47,6 +47,7 @@ void MyTravelsJukebox::Awake() {
   songs.clear();
   for (const Travels::Song& song : Travels::World::Load().songs)
     songs.push_back({{.key = song.key, .price = song.price, .winterSong = song.winterSong}, song.countryKey});
+
   std::ranges::sort(songs, [](const MyTravelsMusicTrack& a, const MyTravelsMusicTrack& b) {
     const int order = ILocalizationManager::CurrentCulture().Compare(a.countryKey, b.countryKey);
     return order != 0 ? order < 0 : a.key < b.key;
@@ -55,23 +56,32 @@ void MyTravelsJukebox::Awake() {
 
 void MyTravelsJukebox::CreateTrackRows() {
   for (const MyTravelsMusicTrack& song : songs) {
-    if (song.winterSong && !AreWinterSongsListed()) continue;
-    AddTrackRow(song.key)->object->Get<MyTravelsTrackSelectionRow>()->InitialiseRow(song);
+    const bool isListed = !song.winterSong || AreWinterSongsListed();
+    if (!isListed) continue;
+    const Ref<TrackSelectionRow> row = AddTrackRow(song.key);
+    row->object->Get<MyTravelsTrackSelectionRow>()->InitialiseRow(song);
   }
+}
+
+// Winter songs are sold everywhere, so these messages don't name a country.
+void MyTravelsJukebox::OfferWinterSong(Ref<TrackSelectionRow> row, int price) {
+  const int stars = Travels::Stars();
+  if (stars < price) return ShowMessage(Format(Terms::messageStarsRequiredToBuySongRobot(), price));
+  ShowMessage(Format(Terms::messageOfferSongForPurchaseRobot(), stars, price), row);
 }
 
 void MyTravelsJukebox::BuySongClicked(Ref<TrackSelectionRow> trackToBuy) {
   const MyTravelsMusicTrack& song = trackToBuy->object->Get<MyTravelsTrackSelectionRow>()->song;
-  const int stars = Travels::Stars();
-  if (song.winterSong) {
-    if (stars < song.price) return ShowMessage(Format(Terms::messageStarsRequiredToBuySongRobot(), song.price));
-    return ShowMessage(Format(Terms::messageOfferSongForPurchaseRobot(), stars, song.price), trackToBuy);
-  }
-  if (myTravelsScene->GetCurrentCountry()->data.key != song.countryKey)
-    return ShowMessage(Format(Terms::messageTravelToBuySong(), song.CountryName()));
-  if (stars < song.price) return ShowMessage(Format(Terms::messageStarsRequiredToBuySong(), song.price));
+  if (song.winterSong) return OfferWinterSong(trackToBuy, song.price);
+
+  const std::string countryName = song.CountryName();
+  const bool isInItsCountry = myTravelsScene->GetCurrentCountry()->data.key == song.countryKey;
+  if (!isInItsCountry) return ShowMessage(Format(Terms::messageTravelToBuySong(), countryName));
+  const bool isTooDear = Travels::Stars() < song.price;
+  if (isTooDear) return ShowMessage(Format(Terms::messageStarsRequiredToBuySong(), song.price));
+
   const std::string title = song.MusicTrack::GetDisplayName();
-  ShowMessage(Format(Terms::messageOfferSongForPurchase(), song.price, title, song.CountryName()), trackToBuy);
+  ShowMessage(Format(Terms::messageOfferSongForPurchase(), song.price, title, countryName), trackToBuy);
 }
 
 bool MyTravelsJukebox::IsSongAvailableForPurchaseInCountry(const std::string& countryKey) const {

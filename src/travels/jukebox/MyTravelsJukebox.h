@@ -20,7 +20,7 @@ class MyTravelsTrackSelectionRow : public TrackSelectionRow {
  public:
   Ref<Image> flag;
   Ref<SceneObject> iconBackground;  // shown instead of the flag for winter songs
-  MyTravelsMusicTrack song;
+  MyTravelsMusicTrack song;         // with its country, which `myTrack` lacks
 
   void InitialiseRow(const MyTravelsMusicTrack& track);
 
@@ -39,4 +39,6 @@ class MyTravelsJukebox : public Jukebox {
 
  private:
   std::vector<MyTravelsMusicTrack> songs;  // sorted by country
+
+  void OfferWinterSong(Ref<TrackSelectionRow> row, int price);
 };

@@ -10,25 +10,35 @@ void Map::OnEnable() { Input::AllowSecondFinger(true); }
 void Map::OnDisable() { Input::AllowSecondFinger(false); }
 
 void Map::Update() {
-  if (Stage::Size() == screenDimensions) return;
+  const bool isResized = Stage::Size() != screenDimensions;
+  if (!isResized) return;
   SetDefaultMapScale();
   object->SetPositionInWorldUnits(GetGlobalMapPositionWithinCanvasBounds(object->PositionInWorldUnits(), 1));
 }
 
 void Map::SetDefaultMapScale() {
   screenDimensions = Stage::Size();
-  const float covering = std::max(Frame().Width() / object->Width(), Frame().Height() / object->Height());
-  if (covering > 1) defaultMapScale = covering;
+  const float scaleToCoverFrame = std::max(Frame().Width() / object->Width(), Frame().Height() / object->Height());
+  if (scaleToCoverFrame > 1) defaultMapScale = scaleToCoverFrame;
   if (object->Scale().x < defaultMapScale) object->SetScale(defaultMapScale);
   zoomOutButton->SetPressable(object->Scale().x > defaultMapScale);
 }
 
+// For one axis, returns the position of the map's centre that is nearest to `centre` and leaves no gap in the frame.
+// The map's end has to be beyond the frame's end, and its start before the frame's start.
+static float CentreWithoutGap(float centre, float halfSize, float frameStart, float frameEnd) {
+  const float minCentre = frameEnd - halfSize;
+  const float maxCentre = frameStart + halfSize;
+  return std::min(std::max(centre, minCentre), maxCentre);
+}
+
 Vec2 Map::GetGlobalMapPositionWithinCanvasBounds(Vec2 position, float scaleFactor) const {
   const float unit = Stage::CanvasUnitsPerWorldUnit();
-  const Vec2 bottomLeft = Frame().Corners()[0] / unit, topRight = Frame().Corners()[2] / unit;
-  const Vec2 half = object->Size() * object->Scale() * (scaleFactor / 2 / unit);
-  return {std::min(std::max(position.x, topRight.x - half.x), bottomLeft.x + half.x),
-          std::min(std::max(position.y, topRight.y - half.y), bottomLeft.y + half.y)};
+  const Vec2 bottomLeft = Frame().Corners()[0] / unit;
+  const Vec2 topRight = Frame().Corners()[2] / unit;
+  const Vec2 halfSize = object->Size() * object->Scale() * (scaleFactor / 2 / unit);
+  return {CentreWithoutGap(position.x, halfSize.x, bottomLeft.x, topRight.x),
+          CentreWithoutGap(position.y, halfSize.y, bottomLeft.y, topRight.y)};
 }
 
 Vec2 Map::PositionCentredOn(Vec2 place, float scale) const {
@@ -42,7 +52,8 @@ float Map::ScaleAfterZoom(float zoomFactor) const {
   return std::max(defaultMapScale, std::min(object->Scale().x * zoomFactor, maxMapScale));
 }
 
-// Returns the map's position after zooming to `scale`. The centre of the canvas keeps showing the same place.
+// Returns the map's position after zooming to `scale`. The centre of the canvas keeps showing the same place, unless
+// that would leave a gap at the map's edge.
 Vec2 Map::PositionAtScale(float scale) const {
   const float ratio = scale / object->Scale().x;
   const Vec2 middle = Frame().PositionInWorldUnits();
@@ -66,8 +77,9 @@ void Map::Zoom(float scaleFactor) {
 
 void Map::PinchZoom(float touchesDistance) {
   const float previous = previousTouchesDistance.value_or(touchesDistance);
+  const bool isZoomingOut = touchesDistance < previous;
   float factor = 1 + std::abs(touchesDistance - previous) * 0.05f / fivePercentScale;
-  if (touchesDistance < previous) factor = 1 / factor;
+  if (isZoomingOut) factor = 1 / factor;
   if (factor > 0.99f && factor < 1.01f) return;  // wait until small changes add up
 
   const float scale = ScaleAfterZoom(factor);
@@ -82,7 +94,7 @@ void Map::PinchZoom(float touchesDistance) {
 void Map::OnBeginDrag(const PointerEvent& event) {
   std::erase_if(touches, [&](const Touch& touch) { return touch.finger == event.finger; });
   if (touches.size() < 2) touches.push_back({event.finger, event.positionInWorldUnits});
-  allowMapMoving = touches.size() < 2;
+  allowMapMoving = touches.size() < 2;  // after zooming, the map only moves again once both fingers have been lifted
   dragOffset.reset();
 }
 
@@ -90,6 +102,7 @@ void Map::OnDrag(const PointerEvent& event) {
   if (!interactionEnabled) return;
   if (touches.size() == 1 && allowMapMoving) return Pan(event);
   if (touches.size() < 2) return;
+
   for (Touch& touch : touches)
     if (touch.finger == event.finger) touch.positionInWorldUnits = event.positionInWorldUnits;
   const float distance = Distance(touches[0].positionInWorldUnits, touches[1].positionInWorldUnits);

@@ -19,14 +19,15 @@ namespace Travels {
 
 // Gives each stamp a different colour and angle from those next to it, above it and below it.
 static void SetUpSlot(SceneObject& slot, const MyTravelsCountry& country, size_t number) {
-  static const char* const inks[] = {"#C62F4B", "#0068CF", "#037F35", "#773DBD", "#B85400"};
-  static const float angles[] = {7, -5, 3, -8, 5, -3, 9};
-  Color ink;
-  ParseFieldValue(inks[number % std::size(inks)], ink);
   slot.name = country.key;
   slot.Get<CountryInformation>()->data = country;
   slot.Find("name")->Get<Text>()->SetText(country.DisplayName());
   for (const char* path : {"Blank", "Stamp/emblem"}) slot.Find(path)->Get<Image>()->SetPicture(country.Emblem());
+
+  static const char* const inks[] = {"#C62F4B", "#0068CF", "#037F35", "#773DBD", "#B85400"};
+  static const float angles[] = {7, -5, 3, -8, 5, -3, 9};
+  Color ink;
+  ParseFieldValue(inks[number % std::size(inks)], ink);
   for (const char* path : {"Stamp/ring", "Stamp/band"}) slot.Find(path)->Get<Graphic>()->SetColor(ink);
   slot.Find("Stamp")->SetRotation(angles[number % std::size(angles)]);
 }
@@ -36,14 +37,17 @@ static void SetUpSlot(SceneObject& slot, const MyTravelsCountry& country, size_t
 void Passport::Awake() {
   for (const Ref<SceneObject>& page : pages->Children()) Destroy(page);
   seasonalStamps.clear();
+
   std::vector<Ref<SceneObject>> slots;
   for (const MyTravelsCountry& country : Travels::World::Load().countries) {
-    if (country.season != Constants::Season::None) {
+    const bool isSeasonal = country.season != Constants::Season::None;
+    if (isSeasonal) {
       seasonalStamps.push_back(country);
       continue;
     }
-    slots.push_back(Instantiate({"travels/StampSlot"}, &*seasonalStampsContainer));
-    Travels::SetUpSlot(*slots.back(), country, slots.size());
+    const Ref<SceneObject> slot = Instantiate({"travels/StampSlot"}, &*seasonalStampsContainer);
+    slots.push_back(slot);
+    Travels::SetUpSlot(*slot, country, slots.size());
   }
   Travels::PlaceSlotsOnPages(*pages, blankPage, slots);
   ShowCurrentPage();
@@ -58,42 +62,50 @@ void Passport::InitialiseStampsFromCurrentState(std::optional<Json> visited) {
   ShowCurrentPage();
 }
 
+// Turns seasonal slots back into placeholders, and removes pages that only had such slots.
 void Passport::ResetPassport() {
   currentPage = 0;
+  for (const Ref<SceneObject>& slot : Travels::Slots(*pages)) {
+    const bool isSeasonal = slot->Get<CountryInformation>()->data.season != Constants::Season::None;
+    if (!isSeasonal) continue;
+    slot->name = Travels::seasonalSlot;
+    for (const Ref<SceneObject>& part : slot->Children()) Destroy(part);
+  }
+  RemoveEmptyPages();
+}
+
+void Passport::RemoveEmptyPages() {
+  const auto isPlaceholder = [](const Ref<SceneObject>& slot) { return slot->name == Travels::seasonalSlot; };
   for (const Ref<SceneObject>& page : pages->Children()) {
-    bool holdsCountry = false;
-    for (const Ref<SceneObject>& slot : page->Children()) {
-      if (slot->name == Travels::seasonalSlot) continue;
-      if (slot->Get<CountryInformation>()->data.season == Constants::Season::None) {
-        holdsCountry = true;
-        continue;
-      }
-      slot->name = Travels::seasonalSlot;
-      for (const Ref<SceneObject>& part : slot->Children()) Destroy(part);
-    }
-    if (!holdsCountry) Destroy(page);
+    const bool isEmpty = std::ranges::all_of(page->Children(), isPlaceholder);
+    if (isEmpty) Destroy(page);
   }
 }
 
 std::vector<Ref<SceneObject>> Passport::InstantiateRequiredSeasonalStamps() {
   std::vector<Ref<SceneObject>> stamps;
   for (const MyTravelsCountry& country : seasonalStamps) {
-    if (!countriesVisited.Has(country.key)) continue;
+    const bool isVisited = countriesVisited.Has(country.key);
+    if (!isVisited) continue;
     const Template source = Assets::LoadTemplate("travels/Stamp_" + country.key);
     if (!source) continue;
-    stamps.push_back(Instantiate(source, &*seasonalStampsContainer));
-    stamps.back()->name = country.key;
+
+    const Ref<SceneObject> stamp = Instantiate(source, &*seasonalStampsContainer);
+    stamp->name = country.key;
+    stamps.push_back(stamp);
   }
   return stamps;
 }
 
 void Passport::UpdateSlot(SceneObject& slot) {
   const std::optional<DateTime> date = Travels::DateOfVisit(countriesVisited[slot.name]);
-  Ref<SceneObject> stamp = slot.Find("Stamp");
+  const Ref<SceneObject> stamp = slot.Find("Stamp");
   stamp->SetActive(date.has_value());
   slot.Find("Blank")->SetActive(!date);
-  if (date)
-    stamp->GetInSubtree<Text>(true)->SetText(fmt::format("{}/{}/{}", DayOf(*date), MonthOf(*date), YearOf(*date)));
+  if (!date) return;
+
+  const std::string dateText = fmt::format("{}/{}/{}", DayOf(*date), MonthOf(*date), YearOf(*date));
+  stamp->GetInSubtree<Text>(/*includeInactive=*/true)->SetText(dateText);
 }
 
 Ref<SceneObject> Passport::FindStamp(const std::string& countryKey) const {
@@ -104,12 +116,15 @@ Ref<SceneObject> Passport::FindStamp(const std::string& countryKey) const {
 
 void Passport::UpdateStamp(const std::string& countryKey) {
   countriesVisited = Travels::CountriesVisited();
-  if (Ref<SceneObject> slot = FindStamp(countryKey)) UpdateSlot(*slot);
-  else if (std::ranges::count(seasonalStamps, countryKey, &MyTravelsCountry::key)) InitialiseStampsFromCurrentState();
+  const Ref<SceneObject> slot = FindStamp(countryKey);
+  const bool isSeasonal = std::ranges::count(seasonalStamps, countryKey, &MyTravelsCountry::key) > 0;
+  if (slot) UpdateSlot(*slot);
+  else if (isSeasonal) InitialiseStampsFromCurrentState();  // adds a slot for it
 }
 
 void Passport::PlaceStamp(const std::string& countryKey) {
-  if (Ref<SceneObject> slot = FindStamp(countryKey)) AnimateStampPlacement(slot);
+  const Ref<SceneObject> slot = FindStamp(countryKey);
+  if (slot) AnimateStampPlacement(slot);
 }
 
 Routine Passport::AnimateStampPlacement(Ref<SceneObject> slot) {
@@ -129,9 +144,10 @@ Routine Passport::AnimateStampPlacement(Ref<SceneObject> slot) {
 }
 
 void Passport::OpenAtFirstStamp() {
-  const auto slots = Travels::Slots(*pages);
-  const auto first = std::ranges::find_if(slots, [](auto& slot) { return slot->Find("Stamp")->ActiveSelf(); });
-  currentPage = first == slots.end() ? 0 : (*first)->Parent()->SiblingIndex();
+  const auto isStamped = [](const Ref<SceneObject>& slot) { return slot->Find("Stamp")->ActiveSelf(); };
+  const std::vector<Ref<SceneObject>> slots = Travels::Slots(*pages);
+  const auto firstStamped = std::ranges::find_if(slots, isStamped);
+  currentPage = firstStamped == slots.end() ? 0 : (*firstStamped)->Parent()->SiblingIndex();
   ShowCurrentPage();
 }
 
@@ -145,16 +161,21 @@ void Passport::Hide() {
 }
 
 void Passport::ChangePage(int direction) {
-  if (currentPage + direction < 0 || currentPage + direction >= int(pages->ChildCount())) return;
-  currentPage += direction;
+  const int newPage = currentPage + direction;
+  const bool exists = newPage >= 0 && newPage < int(pages->ChildCount());
+  if (!exists) return;
+
+  currentPage = newPage;
   if (pageTurning) pageTurning->Play();
   ShowCurrentPage();
 }
 
 void Passport::ShowCurrentPage() {
+  const bool hasPrevious = currentPage > 0;
+  const bool hasNext = currentPage + 1 < int(pages->ChildCount());
   Travels::ShowOnlyPage(*pages, currentPage);
   for (const auto& control : {pageLeft, pageLeftSide})
-    if (control) control->SetActive(currentPage > 0);
+    if (control) control->SetActive(hasPrevious);
   for (const auto& control : {pageRight, pageRightSide})
-    if (control) control->SetActive(currentPage + 1 < int(pages->ChildCount()));
+    if (control) control->SetActive(hasNext);
 }

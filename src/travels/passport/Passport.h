@@ -18,7 +18,8 @@
 class Passport : public Component {
  public:
   OptionalRef<AudioSource> stampPlacing, pageTurning;
-  Ref<SceneObject> pages, seasonalStampsContainer;
+  Ref<SceneObject> pages;
+  Ref<SceneObject> seasonalStampsContainer;  // new slots of any kind wait here until they get a page
   OptionalRef<SceneObject> pageLeft, pageRight, pageLeftSide, pageRightSide;
   OptionalRef<View> panel;
   Template blankPage = {"travels/PassportPage"};
@@ -34,7 +35,7 @@ class Passport : public Component {
   void OpenAtFirstStamp();  // a friend may not have visited any country on the first page
   void Show();
   void Hide();
-  void CloseClicked() { Hide(); }  // for the close button, because "Hide" in its layout file calls the View's own Hide
+  void CloseClicked() { Hide(); }
   void ChangePage(int direction);
 
   void Awake() override;
@@ -48,6 +49,7 @@ class Passport : public Component {
 
   void ShowCurrentPage();
   void ResetPassport();
+  void RemoveEmptyPages();
   std::vector<Ref<SceneObject>> InstantiateRequiredSeasonalStamps();
   void UpdateSlot(SceneObject& slot);
   Routine AnimateStampPlacement(Ref<SceneObject> slot);

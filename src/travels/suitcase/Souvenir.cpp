@@ -15,14 +15,21 @@ void Souvenir::InitialiseInSlot() {
   positionInSuitcase = object->Parent();
   suitcasePosition = object->LocalPosition();
   suitcaseScale = object->Scale();
-  souvenirAnimation = object->GetInSubtree<SouvenirAnimation>(true);
+  souvenirAnimation = object->GetInSubtree<SouvenirAnimation>(/*includeInactive=*/true);
   souvenirAnimation->mySouvenir = this;
+  ListenToContacts();
+}
+
+// On the table, the souvenir turns upright and plays its animation. One that has bounced off the screen comes back.
+void Souvenir::ListenToContacts() {
   souvenirRigidbody->onContactStart.Add(this, [this](const Contact& contact) {
-    if (!contact.other || contact.other->name != "Table" || turningUpright.IsRunning()) return;
+    const bool isTable = contact.other && contact.other->name == "Table";
+    if (!isTable || turningUpright.IsRunning()) return;
     turningUpright = Tweens::RotateTo(*object, 0, 0.2f).Then(this, [this] { OnLanded(); });
   });
   souvenirRigidbody->onContactEnd.Add(this, [this](const Contact&) {
-    if (souvenirRigidbody->IsEnabled() && !IsOnScreen(object->Position())) MoveToTableCentre();
+    const bool isLost = souvenirRigidbody->IsEnabled() && !IsOnScreen(object->Position());
+    if (isLost) MoveToTableCentre();
   });
 }
 
@@ -31,6 +38,7 @@ void Souvenir::InitialiseInSlot() {
 void Souvenir::OnPointerDown(const PointerEvent& event) {
   if (souvenirAnimation->isAnimating) return;
   Tweens::StopTweensOf(*object);  // it may be on its way home, or about to play its animation
+
   isHeld = true;
   dragOffset = object->PositionInWorldUnits() - event.positionInWorldUnits;
   lastPosition = object->PositionInWorldUnits();
@@ -43,24 +51,29 @@ void Souvenir::OnPointerDown(const PointerEvent& event) {
 
 void Souvenir::OnDrag(const PointerEvent& event) {
   if (!isHeld) return;
+
   // Remember the position in the previous frame, to calculate the speed of a throw. A fast mouse moves the souvenir
   // several times per frame.
-  const double frameBefore = Clock::Now() - Clock::DeltaTime();
-  if (frameBefore > prevTime) lastPosition = object->PositionInWorldUnits();
-  prevTime = frameBefore;
+  const double timeOfPreviousFrame = Clock::Now() - Clock::DeltaTime();
+  const bool isFirstMoveInFrame = timeOfPreviousFrame > prevTime;
+  if (isFirstMoveInFrame) lastPosition = object->PositionInWorldUnits();
+  prevTime = timeOfPreviousFrame;
   object->SetPositionInWorldUnits(event.positionInWorldUnits + dragOffset);
 }
 
 void Souvenir::OnPointerUp(const PointerEvent& event) {
-  if (!std::exchange(isHeld, false)) return;
+  if (!isHeld) return;
+  isHeld = false;
   const SceneObject& slot = *positionInSuitcase;
-  if (slot.IsActive() && slot.LocalRect().Contains(slot.CanvasToLocal(event.position))) AnimateToSuitcase();
+  const bool isOverSlot = slot.IsActive() && slot.LocalRect().Contains(slot.CanvasToLocal(event.position));
+  if (isOverSlot) AnimateToSuitcase();
   else Throw();
 }
 
 void Souvenir::AnimateToSuitcase() {
   Tweens::StopTweensOf(*object);
-  Tweens::MoveToCanvasPosition(*object, positionInSuitcase->LocalToCanvas().Point(suitcasePosition), 0.3f);
+  const Vec2 canvasPosition = positionInSuitcase->LocalToCanvas().Point(suitcasePosition);
+  Tweens::MoveToCanvasPosition(*object, canvasPosition, 0.3f);
   Tweens::ScaleTo(*object, suitcaseScale, 0.3f);
   Tweens::RotateTo(*object, 0, 0.3f).Then(this, [this] { ReturnToSuitcase(); });
 }
@@ -69,8 +82,10 @@ void Souvenir::Throw() {
   picture->SetMinTouchOpacity(0.1f);  // its transparent parts mustn't block touches on what is behind
   object->SetParent(&*souvenirsOutOfSuitcase);
   souvenirRigidbody->SetEnabled(true);
+
   const float seconds = float(Clock::Now() - prevTime);
-  if (seconds > 0) souvenirRigidbody->SetVelocity((object->PositionInWorldUnits() - lastPosition) / seconds);
+  const Vec2 movement = object->PositionInWorldUnits() - lastPosition;
+  if (seconds > 0) souvenirRigidbody->SetVelocity(movement / seconds);
   if (!IsVisible()) MoveToTableCentre();
 }
 
@@ -117,6 +132,7 @@ void Souvenir::ReturnToSuitcase() {
   isHeld = false;
   picture->SetMinTouchOpacity(0);  // takes touches anywhere in its slot
   souvenirRigidbody->SetEnabled(false);
+
   object->SetParent(&*positionInSuitcase);
   object->SetLocalPosition(suitcasePosition);
   object->SetScale(suitcaseScale);

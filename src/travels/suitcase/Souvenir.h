@@ -34,11 +34,13 @@ class Souvenir : public Component, public HandlesPointerDown, public HandlesDrag
 
  private:
   Vec2 suitcasePosition, suitcaseScale;  // relative to the slot
-  Vec2 dragOffset, lastPosition;         // in world units
+  Vec2 dragOffset;                       // in world units
+  Vec2 lastPosition;                     // in world units, at `prevTime`; for the speed of a throw
   double prevTime = 0;
   bool isHeld = false;
   Tween turningUpright;
 
+  void ListenToContacts();
   void AnimateToSuitcase();
   void Throw();
   void MoveToTableCentre();

@@ -21,47 +21,67 @@ void Suitcase::Awake() {
   const Travels::World world = Travels::World::Load();
   std::vector<Ref<SceneObject>> slots;
   for (const SouvenirInformation& data : world.souvenirs) {
-    if (!data.season.empty()) {
+    const bool isSeasonal = !data.season.empty();
+    if (isSeasonal) {
       seasonalSouvenirs.push_back(data);
       continue;
     }
-    Ref<SceneObject> slot = Instantiate({"travels/SouvenirSlot"}, &*seasonalSouvenirsContainer);
-    for (const char* path : {"Souvenir", "Blank/shadow"})
-      slot->Find(path)->Get<Image>()->SetPicture(Assets::LoadPicture("souvenirs/" + data.key));
-    slot->Find("Blank/tag/emblem")->Get<Image>()->SetPicture(world.Country(data.countryKey).Emblem());
-    slot->Find("Blank/tag/price")->Get<Text>()->SetText(std::to_string(data.price));
-    for (const Ref<SceneObject>& family : animations->Children()) {
-      if (Ref<SceneObject> animation = family->Find(data.animation))
-        animation->SetParent(&*slot->Find("Souvenir"), SceneObject::Keep::LocalTransform);
-    }
+    const Ref<SceneObject> slot = CreateSlot(data, world.Country(data.countryKey));
     AddSouvenir(*slot, data);
     slots.push_back(slot);
   }
   Travels::PlaceSlotsOnPages(*pages, blankPage, slots);
 }
 
+Ref<SceneObject> Suitcase::CreateSlot(const SouvenirInformation& data, const MyTravelsCountry& country) {
+  // The slot waits in this container until it gets a page.
+  const Ref<SceneObject> slot = Instantiate({"travels/SouvenirSlot"}, &*seasonalSouvenirsContainer);
+  for (const char* path : {"Souvenir", "Blank/shadow"})
+    slot->Find(path)->Get<Image>()->SetPicture(Assets::LoadPicture("souvenirs/" + data.key));
+  slot->Find("Blank/tag/emblem")->Get<Image>()->SetPicture(country.Emblem());
+  slot->Find("Blank/tag/price")->Get<Text>()->SetText(std::to_string(data.price));
+
+  TakeAnimation(data.animation, *slot->Find("Souvenir"));
+  return slot;
+}
+
+// Moves the animation with this name into the souvenir. Animations are grouped by kind.
+void Suitcase::TakeAnimation(const std::string& name, SceneObject& souvenir) {
+  for (const Ref<SceneObject>& family : animations->Children()) {
+    const Ref<SceneObject> animation = family->Find(name);
+    if (animation) animation->SetParent(&souvenir, SceneObject::Keep::LocalTransform);
+  }
+}
+
 void Suitcase::AddSouvenir(SceneObject& slot, const SouvenirInformation& data) {
   slot.name = data.key;
-  Ref<Souvenir> souvenir = slot.GetInSubtree<Souvenir>(true);
+  Ref<Souvenir> souvenir = slot.GetInSubtree<Souvenir>(/*includeInactive=*/true);
   souvenir->data = data;
   souvenir->souvenirsOutOfSuitcase = souvenirsOutOfSuitcase;
   souvenir->foreground = foreground;
   souvenir->animationCanvas = animationCanvas;
+
   souvenir->InitialiseInSlot();
   BlankOf(*souvenir).Get<Button>()->onClick.Add(this, [this, souvenir] { BlankSouvenirClicked(souvenir); });
   souvenirs.push_back(souvenir);
 }
 
-void Suitcase::InitialiseSouvenirs() {
-  std::vector<Ref<SceneObject>> seasonalSouvenirsForUser;
+void Suitcase::AddOwnedSeasonalSouvenirs() {
+  std::vector<Ref<SceneObject>> seasonalSlots;
   for (const SouvenirInformation& data : seasonalSouvenirs) {
     if (!IsSouvenirOwnedForKey(data.key)) continue;
     const Template source = Assets::LoadTemplate("travels/Souvenir_" + data.key);
     if (!source) continue;
-    seasonalSouvenirsForUser.push_back(Instantiate(source, &*seasonalSouvenirsContainer));
-    AddSouvenir(*seasonalSouvenirsForUser.back(), data);
+
+    const Ref<SceneObject> slot = Instantiate(source, &*seasonalSouvenirsContainer);
+    seasonalSlots.push_back(slot);
+    AddSouvenir(*slot, data);
   }
-  Travels::PlaceSlotsOnPages(*pages, blankPage, seasonalSouvenirsForUser);
+  Travels::PlaceSlotsOnPages(*pages, blankPage, seasonalSlots);
+}
+
+void Suitcase::InitialiseSouvenirs() {
+  AddOwnedSeasonalSouvenirs();
   for (const Ref<Souvenir>& souvenir : souvenirs)
     if (IsSouvenirOwnedForKey(souvenir->data.key)) ShowAsOwned(*souvenir);
   currentPage = 0;
@@ -93,12 +113,14 @@ void Suitcase::SetCurrentCountryKey(const std::string& countryKey) {
   UpdateSuitcaseForCurrentCountry();
 }
 
+// Opens the page with the country's souvenirs, and makes those that are for sale pulse.
 void Suitcase::UpdateSuitcaseForCurrentCountry() {
   StopPulses();
   for (const Ref<Souvenir>& souvenir : souvenirs) {
     if (souvenir->data.countryKey != currentCountryKey) continue;
     currentPage = souvenir->positionInSuitcase->Parent()->SiblingIndex();
-    if (!IsSouvenirOwnedForKey(souvenir->data.key)) Tweens::ScaleTo(BlankOf(*souvenir), 1.2f, 0.5f).Loop(-1, true);
+    const bool isForSale = !IsSouvenirOwnedForKey(souvenir->data.key);
+    if (isForSale) Tweens::ScaleTo(BlankOf(*souvenir), 1.2f, 0.5f).Loop(-1, /*pingPong=*/true);
   }
   ShowCurrentPage();
 }
@@ -114,13 +136,16 @@ void Suitcase::StopPulses() {
 
 void Suitcase::BlankSouvenirClicked(Ref<Souvenir> clickedSouvenir) {
   const SouvenirInformation& data = clickedSouvenir->data;
-  const std::string& country = countryKeyToName[data.countryKey];
   if (IsSouvenirOwnedForKey(data.key)) return;
-  if (data.countryKey != currentCountryKey) {
+
+  const std::string& country = countryKeyToName[data.countryKey];
+  const bool isInItsCountry = data.countryKey == currentCountryKey;
+  if (!isInItsCountry) {
     return okPopup->ShowPopup({.title = Format(Terms::travelsTravelToX(), country),
                                .message = Format(Terms::travelsTravelToXToBuy(), country)});
   }
-  if (Travels::Stars() < data.price) {
+  const bool isTooDear = Travels::Stars() < data.price;
+  if (isTooDear) {
     return okPopup->ShowPopup({.title = Terms::travelsNotEnoughStars(),
                                .message = Format(Terms::travelsNeedXStarsForSouvenir(), data.price)});
   }
@@ -132,11 +157,16 @@ void Suitcase::BlankSouvenirClicked(Ref<Souvenir> clickedSouvenir) {
 // Takes the stars and stores the souvenir in one step. The star counter and the slot only show the result.
 void Suitcase::Buy(Ref<Souvenir> souvenir) {
   const SouvenirInformation& data = souvenir->data;
-  if (IsSouvenirOwnedForKey(data.key) || !SpendStars(Travels::section, data.price)) return;
+  if (IsSouvenirOwnedForKey(data.key)) return;
+  const bool isPaid = SpendStars(Travels::section, data.price);
+  if (!isPaid) return;
+
   Json purchased = Travels::SouvenirsPurchased();
   purchased.Set(data.key, 1);
   CurrentStateManager::SetJsonProperty("souvenirsPurchased", purchased, Travels::section);
-  starsHUD->ShowHUDAndRemoveStars(data.price, {this, [=, this] { SouvenirPurchased(*souvenir); }}, true);
+
+  const auto showPurchase = [=, this] { SouvenirPurchased(*souvenir); };
+  starsHUD->ShowHUDAndRemoveStars(data.price, {this, showPurchase}, /*keep=*/true);
   AnalyticsManager::LogStarsSpent(Travels::analyticsPage, data.price);
 }
 
@@ -153,8 +183,11 @@ void Suitcase::SouvenirPurchased(Souvenir& souvenir) {
 void Suitcase::Hide() { panel->Hide(); }
 
 void Suitcase::ChangePage(int direction) {
-  if (currentPage + direction < 0 || currentPage + direction >= int(pages->ChildCount())) return;
-  currentPage += direction;
+  const int newPage = currentPage + direction;
+  const bool exists = newPage >= 0 && newPage < int(pages->ChildCount());
+  if (!exists) return;
+
+  currentPage = newPage;
   pageTurning->Play();
   ShowCurrentPage();
 }

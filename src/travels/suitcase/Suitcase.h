@@ -39,7 +39,7 @@ class Suitcase : public Component {
 
   void Show() { panel->Show(); }
   void Hide();
-  void CloseClicked() { Hide(); }  // for the close button, because "Hide" in its layout file calls the View's own Hide
+  void CloseClicked() { Hide(); }
   void ChangePage(int direction);
   void PutSouvenirsBackInSuitcase();
 
@@ -55,8 +55,11 @@ class Suitcase : public Component {
   std::vector<SouvenirInformation> seasonalSouvenirs;
   std::vector<Ref<Souvenir>> souvenirs;  // in the order of their slots, even if they're out of the suitcase
 
+  Ref<SceneObject> CreateSlot(const SouvenirInformation& data, const MyTravelsCountry& country);
   void AddSouvenir(SceneObject& slot, const SouvenirInformation& data);
+  void TakeAnimation(const std::string& name, SceneObject& souvenir);
   void InitialiseSouvenirs();
+  void AddOwnedSeasonalSouvenirs();
   void UpdateSuitcaseForCurrentCountry();
   void StopPulses();
   void ShowAsOwned(Souvenir& souvenir);
