@@ -25,14 +25,19 @@ static void OpenAssets() {
   if (!Assets::Open(Files::ContentFolder())) throw std::runtime_error("The app can't start without its content.");
 }
 
-// Makes sure that this product is only open once. If it's already open, hands the link over to the open app. An app
+// Makes sure that only one app uses this data folder. If another one already does, hands the link over to it. An app
 // that was just closed no longer accepts links but may still be uploading work, so this waits for up to 5 seconds.
 static void EnsureSingleInstance(const std::string& name) {
+  constexpr int maxTries = 50;
+  constexpr std::chrono::milliseconds pause(100);
   const std::string link = Siblings::TakeLaunchLink();
-  for (int tries = 0; !DataFolder::Lock(); ++tries) {
-    if (Siblings::SendLinkToRunningApp(DataFolder::Path(), link) || tries == 50)
+  bool isLocked = DataFolder::Lock();
+  for (int tries = 0; !isLocked; ++tries) {
+    const bool isLinkSent = Siblings::SendLinkToRunningApp(DataFolder::Path(), link);
+    if (isLinkSent || tries == maxTries)
       throw std::runtime_error(name + " is already open. A second copy would overwrite its work.");
-    std::this_thread::sleep_for(std::chrono::milliseconds(100));
+    std::this_thread::sleep_for(pause);
+    isLocked = DataFolder::Lock();
   }
   if (!link.empty()) Platform::ThisDevice().launchLink = link;
 }
@@ -44,13 +49,18 @@ static std::filesystem::path ChooseDataFolder(const AppOptions& options, const s
   return options.dataFolder.empty() ? DataFolder::DefaultPathFor(name) : std::filesystem::path(options.dataFolder);
 }
 
+static void ReadBuildSettings(const AppOptions& options, const std::string& name) {
+  const std::string settings = name + (options.development ? "-development" : "-release");
+  if (!Assets::Has(Assets::Kind::Text, settings)) throw std::runtime_error("There is no product " + options.product);
+  *BuildSettings::Instance = BuildSettings::Read(Assets::FilePath(Assets::Kind::Text, settings));
+}
+
 static void InitialiseProduct(const AppOptions& options) {
   const std::string name = "kelvra" + options.product;
   setenv("SDL_VIDEO_X11_WMCLASS", name.c_str(), 1);  // the desktop uses this to find the window's icon and name
   OpenAssets();
-  const std::string settings = name + (options.development ? "-development" : "-release");
-  if (!Assets::Has(Assets::Kind::Text, settings)) throw std::runtime_error("There is no product " + options.product);
-  *BuildSettings::Instance = BuildSettings::Read(Assets::FilePath(Assets::Kind::Text, settings));
+  ReadBuildSettings(options, name);
+
   DataFolder::Use(ChooseDataFolder(options, name));
   EnsureSingleInstance(name);
   if (options.window == Window::Kind::Shown) Siblings::Listen(DataFolder::Path());
@@ -71,20 +81,33 @@ static Task<void> SignInAndOpenScene(std::string name, std::function<void()> onS
   if (!name.empty()) Scenes::Load(name);
 }
 
-static AppOptions ApplyTrial(AppOptions options, std::map<std::string, std::string>& layoutOverrides) {
-  OpenAssets();
-  Trial trial = Trials::Plan(*options.trial);
-  layoutOverrides = trial.layoutOverrides;
+static void ApplyTrial(const Trial& trial, AppOptions& options) {
   options.product = trial.product;
   options.firstScene = trial.scene;
   options.dataFolder = Trials::MakeTemporaryDataFolder();
-  SceneParameters::LoadScene("", trial.parameters);
-  return options;
+  SceneParameters::LoadScene("", trial.parameters);  // only stores the parameters
+}
+
+static std::vector<SceneEntry> ListScenes(const std::vector<SceneEntry>& moreScenes,
+                                          const std::map<std::string, std::string>& layoutOverrides) {
+  std::vector<SceneEntry> scenes = ScenesOfThisBuild();
+  scenes.insert(scenes.end(), moreScenes.begin(), moreScenes.end());
+  for (SceneEntry& scene : scenes) {
+    const auto layout = layoutOverrides.find(scene.name);
+    if (layout != layoutOverrides.end()) scene.layout = layout->second;
+  }
+  return scenes;
 }
 
 std::unique_ptr<Application> StartApp(const AppOptions& given) {
-  std::map<std::string, std::string> standIns;
-  const AppOptions options = given.trial ? ApplyTrial(given, standIns) : given;
+  AppOptions options = given;
+  Trial trial;
+  if (given.trial) {
+    OpenAssets();
+    trial = Trials::Plan(*given.trial);
+    ApplyTrial(trial, options);
+  }
+
   InitialiseProduct(options);
   if (given.trial) BuildSettings::Instance->disableWalkthroughs = true;  // they would cover the content
   Audio::SetOn(options.window == Window::Kind::Shown);
@@ -93,11 +116,7 @@ std::unique_ptr<Application> StartApp(const AppOptions& given) {
   ConnectScreenHooks();
   Flavours::Apply();
 
-  std::vector<SceneEntry> scenes = ScenesOfThisBuild();
-  scenes.insert(scenes.end(), options.moreScenes.begin(), options.moreScenes.end());
-  for (SceneEntry& scene : scenes)
-    if (standIns.contains(scene.name)) scene.layout = standIns[scene.name];
-  Scenes::SetList(scenes);
+  Scenes::SetList(ListScenes(options.moreScenes, trial.layoutOverrides));
   auto application =
       std::make_unique<Application>(Application::Options{"Kelvra", options.width, options.height, options.window});
   if (options.firstScene == "Splash") Scenes::Load("Splash");

@@ -34,9 +34,9 @@ int ownProduct = 0;    // the product that the data folder belongs to
 Json lessonToPreview;  // as ReceiveConceptData expects it; null if the web page around the app will send the lesson
 
 Json FindLesson(int conceptId) {
-  const auto all = FromJson<std::vector<ListedLesson>>(Json::Parse(Assets::LoadText(ListedLesson::listKey).text));
-  const auto lesson = std::ranges::find(all, conceptId, &ListedLesson::id);
-  if (lesson == all.end()) throw std::runtime_error(fmt::format("There is no lesson {}", conceptId));
+  const auto lessons = FromJson<std::vector<ListedLesson>>(Json::Parse(Assets::LoadText(ListedLesson::listKey).text));
+  const auto lesson = std::ranges::find(lessons, conceptId, &ListedLesson::id);
+  if (lesson == lessons.end()) throw std::runtime_error(fmt::format("There is no lesson {}", conceptId));
   return Json::Object({{"conceptId", conceptId}, {"productId", lesson->product}, {"autoLoadNextScene", true}});
 }
 
@@ -65,7 +65,8 @@ void OpenQuestions(DatabaseManager& manager) {
   const std::string name = "questions" + Util::GetProduct() + ".db";
   DatabaseFiles::InstallContentDatabase(name);
   manager.questionDAO->ClearCache();
-  manager.questionDAO->database = manager.questionsDatabase = DatabaseFiles::OpenContentDatabase(name);
+  manager.questionsDatabase = DatabaseFiles::OpenContentDatabase(name);
+  manager.questionDAO->database = manager.questionsDatabase;
 }
 
 // Switches to another product, but keeps the other build settings and the data folder.
@@ -80,9 +81,10 @@ void LoadProduct(int productId) {
 }
 
 void Leave() {
-  BuildSettings::Instance->sampleQuestionsBuild = BuildSettings::Instance->previewExtrasBuild = false;
+  BuildSettings::Instance->sampleQuestionsBuild = false;
+  BuildSettings::Instance->previewExtrasBuild = false;
   LoadProduct(ownProduct);
-  Scenes::SetList(ScenesOfThisBuild());
+  Scenes::SetList(ScenesOfThisBuild());  // LoadProduct only does this if the product has changed
 }
 
 }  // namespace
@@ -91,13 +93,16 @@ void Choose(FlavourRequest request) { chosen = request; }
 
 void Apply() {
   const FlavourRequest flavour = std::exchange(chosen, {});
-  ownProduct = BuildSettings::Instance->productId;
   const bool isSample = flavour.kind == FlavourRequest::SampleQuestions;
   const bool isPreview = flavour.kind == FlavourRequest::PreviewExtras;
+  ownProduct = BuildSettings::Instance->productId;
   BuildSettings::Instance->sampleQuestionsBuild = isSample;
   BuildSettings::Instance->previewExtrasBuild = isPreview;
-  if (isSample && flavour.number >= 0) StoredSettings::SetNumber("SampleQuestionsLevel", flavour.number);
+
+  const bool hasSchoolYear = isSample && flavour.number >= 0;
+  if (hasSchoolYear) StoredSettings::SetNumber("SampleQuestionsLevel", flavour.number);
   lessonToPreview = isPreview ? LessonToPreview(flavour.number) : Json();
+
   AppHooks::StartFlavour = Start;
   AppHooks::LeaveFlavour = Leave;
   AppHooks::LoadProduct = LoadProduct;

@@ -26,7 +26,8 @@
 COMPONENT(InitialInstantiation)
 
 static void ClearDownloadCacheOnce() {
-  if (StoredSettings::GetNumber("addressableCacheCleared") != 0) return;
+  const bool isCleared = StoredSettings::GetNumber("addressableCacheCleared") != 0;
+  if (isCleared) return;
   Assets::ClearDownloadCache();
   StoredSettings::SetNumber("addressableCacheCleared", 1);
 }
@@ -48,6 +49,7 @@ Task<void> InitialInstantiation::StartUp() {
   SetThemeFromCatalogue();
   RemoteServicesManager::InitializeRemoteServices();
   Scenes::onActiveSceneChanged.Add(AppDelegate::Instance.Get(), AnalyticsManager::SetCurrentScreen);
+
   co_await LoadTexts();
   LoadingIndicator::Instance->Show();
   co_await EnsureManagersAreInitialised();
@@ -72,20 +74,21 @@ void InitialInstantiation::SetThemeFromCatalogue() {
   themes.SetThemeByProductId(BuildSettings::Instance->productId);
 }
 
+static bool IsDatabaseReadyOrBroken() {
+  if (!StudentDAO::Instance) return false;
+  return StudentDAO::Instance->database ||
+         DatabaseManager::Instance->startupProblem != DatabaseManager::StartupProblem::None;
+}
+
+static bool IsRemoteConfigReady() { return RemoteConfigManager::isRemoteConfigInitialized; }
+
 Task<void> InitialInstantiation::EnsureManagersAreInitialised() {
+  constexpr float databaseTimeLimit = 10;  // seconds
   if (BuildSettings::Instance->isDevelopmentEnabled) Util::SetUrlsForActiveServer();
   co_await Until(AllManagersExist);
-  // Wait for the database, because it says who was signed in.
-  co_await Util::AwaitWithTimeOut(
-      this,
-      [] {
-        return StudentDAO::Instance && (StudentDAO::Instance->database || DatabaseManager::Instance->startupProblem !=
-                                                                              DatabaseManager::StartupProblem::None);
-      },
-      10);
-  co_await Util::AwaitWithTimeOut(
-      this, [] { return RemoteConfigManager::isRemoteConfigInitialized; },
-      RemoteConfigManager::initializationTimeLimit);
+  // Wait for the database, because the first screen may need the family or the guest stored there.
+  co_await Util::AwaitWithTimeOut(this, IsDatabaseReadyOrBroken, databaseTimeLimit);
+  co_await Util::AwaitWithTimeOut(this, IsRemoteConfigReady, RemoteConfigManager::initializationTimeLimit);
   if (!BuildSettings::Instance->isDevelopmentEnabled) Util::SetProductionUrls(StoredSettings::GetText("region", "uk"));
 }
 
@@ -94,15 +97,18 @@ Task<void> InitialInstantiation::EnsureManagersAreInitialised() {
 void InitialInstantiation::ProcessLaunchLink(const std::string& link) {
   ProcessDeepLinkManager::ProcessLink(link);
   const bool isLate = std::abs(Days::Now() - openedAt) > Constants::numberOfSecondsBeforeStudentIsLoggedOut;
-  if (isLate && ProcessDeepLinkManager::route == Constants::deepLinkSwitchApp) ProcessDeepLinkManager::Reset();
+  const bool isFromOtherApp = ProcessDeepLinkManager::route == Constants::deepLinkSwitchApp;
+  if (isLate && isFromOtherApp) ProcessDeepLinkManager::Reset();
 }
 
 void InitialInstantiation::OpenFirstScreen() {
   const std::string link = std::exchange(Platform::ThisDevice().launchLink, "");
   const bool isBlank = link.find_first_not_of(" \t\r\n") == std::string::npos;
   // If another link came while the app was starting, follow that one, because it's newer.
-  if (!isBlank && !ProcessDeepLinkManager::IsLinkPending()) ProcessLaunchLink(link);
+  const bool hasNewerLink = ProcessDeepLinkManager::IsLinkPending();
+  if (!isBlank && !hasNewerLink) ProcessLaunchLink(link);
+
   AppDelegate::Instance->isReady = true;
-  if (ProcessDeepLinkManager::IsLinkPending()) AppDelegate::Instance->DetermineLoginState(true);
+  if (ProcessDeepLinkManager::IsLinkPending()) AppDelegate::Instance->DetermineLoginState(/*useDeepLinkManager=*/true);
   else HandshakeManager::Instance->Begin();
 }

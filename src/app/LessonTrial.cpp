@@ -8,16 +8,19 @@
 #include "engine/objects/Component.h"
 #include "engine/values/JsonRecords.h"
 
-static Trial triedLesson;
+static Trial triedLesson;  // RestartLesson opens it again
 
+// Also stores the plan in `triedLesson`.
 static Trial PlanLessonTrial(const TrialRequest& request) {
-  const auto all = FromJson<std::vector<ListedLesson>>(Json::Parse(Assets::LoadText(ListedLesson::listKey).text));
-  const auto lesson = std::ranges::find(all, request.name, &ListedLesson::name);
-  if (lesson == all.end()) throw std::runtime_error("content/lessons has no lesson \"" + request.name + "\"");
-  triedLesson = {SampleRows::products.at(lesson->product - 1),
-                 lesson->form == "paged" ? "ConceptExplanation" : "ScrollingConceptExplanation",
-                 {.conceptId = lesson->id},
-                 {{"Questions", "app/RestartLesson"}, {"MainMenu", "app/RestartLesson"}}};
+  const auto lessons = FromJson<std::vector<ListedLesson>>(Json::Parse(Assets::LoadText(ListedLesson::listKey).text));
+  const auto lesson = std::ranges::find(lessons, request.name, &ListedLesson::name);
+  if (lesson == lessons.end()) throw std::runtime_error("content/lessons has no lesson \"" + request.name + "\"");
+
+  const bool isPaged = lesson->form == "paged";
+  triedLesson = {.product = SampleRows::products.at(lesson->product - 1),
+                 .scene = isPaged ? "ConceptExplanation" : "ScrollingConceptExplanation",
+                 .parameters = {.conceptId = lesson->id},
+                 .layoutOverrides = {{"Questions", "app/RestartLesson"}, {"MainMenu", "app/RestartLesson"}}};
   return triedLesson;
 }
 TRIAL("lesson", PlanLessonTrial)

@@ -4,8 +4,10 @@
 #include "engine/values/JsonRecords.h"
 
 std::vector<Question> SampleRows::Load(const std::string& product) {
-  TextAsset rows = Assets::LoadText("SampleRows/" + (product == "spell" ? "spelling" : product));
-  return rows ? FromJson<std::vector<Question>>(Json::Parse(rows.text)) : std::vector<Question>();
+  const std::string fileName = product == "spell" ? "spelling" : product;
+  const TextAsset rows = Assets::LoadText("SampleRows/" + fileName);
+  if (!rows) return {};
+  return FromJson<std::vector<Question>>(Json::Parse(rows.text));
 }
 
 std::vector<Question> SampleRows::Load(const std::string& product, const std::string& code) {

@@ -1,7 +1,7 @@
 // The interface of the child's main screen, for its nodes and dialogs. Components on the same object do most of the
 // work:
 //
-//   ZoneLoader         what happens when the screen opens
+//   ZoneLoader       what happens when the screen opens
 //   LearningPath     finished work, followed by today's exercises
 //   ZonePlacement    starts the placement
 //   ZoneAssignments  work that a grown-up has set
@@ -85,7 +85,8 @@ class ILearningZone : public MainMenuView {
   virtual void ShowStreakSaverWalkthroughIfRequired() = 0;
 
   // Returns true if the screen is free for a message. Messages that appear by themselves wait for this, so that they
-  // come one after the other. The exception is news about the streak, which is part of the load.
+  // come one after the other. The exceptions are questions after signing in and news about the streak, which are part
+  // of the load.
   virtual bool CanShowMessages() const = 0;
 
   FIELDS(load, learningPath, placement, assignments, theme, streakNews, initialData, learningZoneManager,

@@ -32,13 +32,24 @@ void LearningZone::Awake() {
 
 void LearningZone::Start() { StoredSettings::Delete("FirstTimeLoadingLearningZone"); }
 
+// Returns true if the child has moved the pointer since the last call.
+bool LearningZone::HasPointerMoved() {
+  const Vec2 oldPointerPosition = lastPointerPosition;
+  lastPointerPosition = Input::PointerPosition();
+  return lastPointerPosition != oldPointerPosition;
+}
+
 // Returns true if it's time to ask the backend for work from other devices: somebody is using the app, and we last
-// asked more than five minutes ago. Until we ask again, the backend rejects saves that don't include this work.
-bool LearningZone::IsFetchDue() {
-  constexpr int64_t aWhile = 5 * 60;
+// asked more than five minutes ago. Also starts the next five minutes. Until we ask again, the backend ignores saves
+// that don't include this work.
+bool LearningZone::TryBeginFetch() {
+  const bool isInUse = HasPointerMoved();
+  if (!isInUse) return false;
+
+  constexpr int64_t fiveMinutes = 5 * 60;
   const int64_t now = Clock::UnixSeconds();
-  if (std::exchange(lastPointerPosition, Input::PointerPosition()) == Input::PointerPosition()) return false;
-  if (std::abs(now - lastFetchTime) <= aWhile) return false;  // the clock may have been set back
+  const int64_t timeSinceFetch = std::abs(now - lastFetchTime);  // the clock may have been set back
+  if (timeSinceFetch <= fiveMinutes) return false;
   lastFetchTime = now;
   return true;
 }
@@ -46,16 +57,28 @@ bool LearningZone::IsFetchDue() {
 // Loads the learning zone again on a new day, because a tablet often wakes up with yesterday's path. Also does so if
 // there's new work from other devices.
 Task<void> LearningZone::ReloadOnNewDay() {
-  bool isNews = false;
+  bool hasNewWork = false;  // stays true until the child has closed all dialogs, so that we can reload
   while (true) {
     co_await Seconds(1);
-    if (IsFetchDue()) isNews |= co_await FetchWorkOfOtherDevices() && sceneLoaded;
-    const bool isOld = sceneLoaded && dayOfLoad != Days::Today();
-    if ((!isOld && !isNews) || !object->IsActive() || IsDialogOpen()) continue;
-    if (!isNews) co_await FetchWorkOfOtherDevices();
-    isNews = false;
+    if (TryBeginFetch()) {
+      const bool hasFetchedWork = co_await FetchWorkOfOtherDevices();
+      if (hasFetchedWork && sceneLoaded) hasNewWork = true;  // if not, the path is still being loaded
+    }
+    const bool isNewDay = sceneLoaded && dayOfLoad != Days::Today();
+    const bool needsReload = isNewDay || hasNewWork;
+    if (!needsReload || !object->IsActive() || IsDialogOpen()) continue;
+
+    if (!hasNewWork) co_await FetchWorkOfOtherDevices();  // there may be some since yesterday
+    hasNewWork = false;
     co_await OnLoad();
   }
+}
+
+// Merges the backend's copy into the child's document. Returns true if the backend had anything new.
+static bool MergeIntoDocument(const Json& serverDocument) {
+  const auto [document, hasNewWork] = CurrentStateChecker::UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(
+      CurrentStateManager::currentState, serverDocument);
+  return hasNewWork;
 }
 
 // Loads what the child has done in other apps or on other devices while this app was open. Otherwise, a streak that
@@ -67,26 +90,27 @@ Task<bool> LearningZone::FetchWorkOfOtherDevices() {
   const Student child = *UserManager::student;
   const auto reply = co_await NetworkManager::Instance->AuthenticateStudent(
       child.username, BuildSettings::Instance->productId, {}, child.api_token);
-  if (reply.error || !reply.data || !reply.data->student || reply.data->student->id != child.id) co_return false;
-  if (!UserManager::student || UserManager::student->id != child.id) co_return false;
+  const bool hasChildsData = !reply.error && reply.data && reply.data->student && reply.data->student->id == child.id;
+  const bool isStillSignedIn = UserManager::student && UserManager::student->id == child.id;
+  if (!hasChildsData || !isStillSignedIn) co_return false;
 
   UserManager::signedInOffline = false;
   using State = CurrentStateManager;
-  const Json known = State::DocumentOf(*reply.data->student);
-  const bool isNews =
-      CurrentStateChecker::UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(State::currentState, known).second;
+  const Json serverDocument = State::DocumentOf(*reply.data->student);
+  const bool hasNewWork = MergeIntoDocument(serverDocument);
   State::UpdateCurrentStatePropertiesWithValuesFromStudent(State::currentState, child);
   co_await UserManager::InitialisePropertiesFromCurrentState();
   QuestionDAO::Instance->ClearCache();  // the curriculum may have changed
-  co_return isNews;
+  co_return hasNewWork;
 }
 
 // --- The daily limit of stars
 
 bool LearningZone::DisplayHealthyUsageLimitDialogueIfRequired() {
   if (!CurrentStateManager::IsHealthyUsageExceeded()) return false;
+  const bool hasNoPin = UserManager::LearnsWithoutAccount();
   pinModalManager->ShowWithLockReason(Terms::messageHealthyUsageWarning(), {this, [this] { OverrideHealthyUsage(); }},
-                                      UserManager::LearnsWithoutAccount());
+                                      /*forceParentalGate=*/hasNoPin);
   return true;
 }
 
@@ -106,38 +130,42 @@ void LearningZone::DisplayAddAssignmentModal() {
 }
 
 void LearningZone::OpenAddAssignments() {
-  if (CurrentStateManager::GetActualAge() >= ageWithoutAdult) {
+  const bool needsAdult = CurrentStateManager::GetActualAge() < ageWithoutAdult;
+  if (!needsAdult) {
     AnalyticsManager::LogEvent("show_modal", "modal_type", "Add Assignment (Age > 12)");
     addAssignmentPopup->assignedBy = Constants::Student;
     return addAssignmentPopup->Show();
   }
-  if (CurrentStateManager::GetJsonPropertyAs<int>(StateKeys::dayExtraAdded) == Days::Today()) {
-    return ShowAssignmentAddedTodayModal();
-  }
-  pinModalManager->ShowWithAction(
-      {this, [this] {
-         AnalyticsManager::LogEvent("show_modal", "modal_type", "Add Assignment (Age < 12)");
-         addAssignmentPopup->assignedBy = UserManager::NoSchool() ? Constants::Parent : Constants::Teacher;
-         addAssignmentPopup->userEnteredPassword = true;
-         addAssignmentPopup->Show();
-       }});
+  const bool wasAddedToday = CurrentStateManager::GetJsonPropertyAs<int>(StateKeys::dayExtraAdded) == Days::Today();
+  if (wasAddedToday) return ShowAssignmentAddedTodayModal();
+
+  auto letAdultChoose = [this] {
+    AnalyticsManager::LogEvent("show_modal", "modal_type", "Add Assignment (Age < 12)");
+    addAssignmentPopup->assignedBy = UserManager::NoSchool() ? Constants::Parent : Constants::Teacher;
+    addAssignmentPopup->userEnteredPassword = true;
+    addAssignmentPopup->Show();
+  };
+  pinModalManager->ShowWithAction({this, letAdultChoose});
 }
 
+// Explains that only an adult can add more today, and offers links to the parents' and the teachers' page.
 void LearningZone::ShowAssignmentAddedTodayModal() {
   AnalyticsManager::LogEvent("show_modal", "modal_type", "Add Assignment - 1 Per Day");
-  const bool inUS = CurrentStateManager::UserRegion() == Constants::Region::US;
-  const std::string parents = inUS ? Constants::usParentLoginUrl() : Constants::parentLoginUrl();
-  const std::string teachers = inUS ? Constants::usTeacherLoginUrl() : Constants::teacherLoginUrl();
-  auto open = [this](std::string page) {
-    return Callback<>(this,
-                      [=, this] { parentalGate->ShowWithLink(page, {}, true, {}, CTAButton::ButtonIcon::Unlock); });
+  const bool isInUS = CurrentStateManager::UserRegion() == Constants::Region::US;
+  const std::string parentPage = isInUS ? Constants::usParentLoginUrl() : Constants::parentLoginUrl();
+  const std::string teacherPage = isInUS ? Constants::usTeacherLoginUrl() : Constants::teacherLoginUrl();
+  auto open = [this](const std::string& page) {
+    parentalGate->ShowWithLink(page, /*promptText=*/{}, /*promptCreateParentAccountOnQuit=*/true, /*onHide=*/{},
+                               CTAButton::ButtonIcon::Unlock);
   };
+  const Callback<> openParentPage(this, [open, parentPage] { open(parentPage); });
+  const Callback<> openTeacherPage(this, [open, teacherPage] { open(teacherPage); });
   yesOrNoPopup->ShowPopup({.message = Terms::messageOneAssignmentADay(),
                            .position = object->PositionInWorldUnits(),
                            .yesButtonText = Terms::labelParentDashboard(),
                            .noButtonText = Terms::labelTeacherDashboard(),
-                           .yesButtonOnClick = {open(parents)},
-                           .noButtonOnClick = {open(teachers)},
+                           .yesButtonOnClick = {openParentPage},
+                           .noButtonOnClick = {openTeacherPage},
                            .error = true,
                            .showCloseButton = true});
 }
@@ -147,16 +175,18 @@ void LearningZone::ShowAssignmentAddedTodayModal() {
 static bool HasJustSignedIn() { return SceneParameters::navigatingFrom == "Login"; }
 
 void LearningZone::ShowCreateStudentProfilePopup() {
-  if (!HasJustSignedIn() || !UserManager::ParentNoChild() || !UserManager::parent || !SignUpManager::Instance) return;
-  if (StudentDAO::Instance->GetCountOfStudentsInFamily(UserManager::parent->family_id) > 0) {
-    SignUpManager::Instance->Show(SignUpManager::Instance->createChildView);
-  }
+  const bool hasOnlyParent = UserManager::ParentNoChild() && UserManager::parent;
+  if (!HasJustSignedIn() || !hasOnlyParent || !SignUpManager::Instance) return;
+  const int childCount = StudentDAO::Instance->GetCountOfStudentsInFamily(UserManager::parent->family_id);
+  if (childCount > 0) SignUpManager::Instance->Show(SignUpManager::Instance->createChildView);
 }
 
 // Only asks in the evening and early morning, when a parent may be nearby.
 void LearningZone::ShowLinkParentProfilePopup(std::optional<int> currentHourOverride) {
   const int hour = currentHourOverride.value_or(HourOf(Clock::Local()));
-  if (!linkParentAccountModal || !HasJustSignedIn() || (hour >= 8 && hour < 18)) return;
+  const bool isDaytime = hour >= 8 && hour < 18;
+  if (!linkParentAccountModal || !HasJustSignedIn() || isDaytime) return;
+
   const bool hasName = UserManager::student && !UserManager::student->first_name.value_or("").empty();
   if (hasName && UserManager::ChildNoParent()) linkParentAccountModal->ShowCreateOrLinkView(false);
 }
@@ -164,14 +194,17 @@ void LearningZone::ShowLinkParentProfilePopup(std::optional<int> currentHourOver
 // --- Others
 
 Task<void> LearningZone::CheckForQuestionUpdates() {
-  const std::string last = StoredSettings::GetText("lastQuestionDatabaseCheck", Constants::questionDatabaseUpdateTime);
-  const int64_t day = ToUnixSeconds(ParseDateTime(last).value_or(earliestDateTime)) / Days::length;
-  if (updateDatabase && day < Days::Today()) co_await updateDatabase->UpdateQuestionsAndConcepts(false);
+  const std::string text = StoredSettings::GetText("lastQuestionDatabaseCheck", Constants::questionDatabaseUpdateTime);
+  const DateTime lastCheck = ParseDateTime(text).value_or(earliestDateTime);
+  const int64_t dayOfLastCheck = ToUnixSeconds(lastCheck) / Days::length;
+  const bool isDue = dayOfLastCheck < Days::Today();
+  if (updateDatabase && isDue) co_await updateDatabase->UpdateQuestionsAndConcepts(false);
 }
 
+// Returns true if one of the learning zone's dialogs is open. Tours don't count.
 bool LearningZone::IsDialogOpen() const {
-  return std::ranges::any_of(object->GetAllInSubtree<ModalBackdrop>(), [this](const Ref<ModalBackdrop>& cover) {
-    return !cover->object->IsInSubtreeOf(*walkthrough->object);
+  return std::ranges::any_of(object->GetAllInSubtree<ModalBackdrop>(), [this](const Ref<ModalBackdrop>& backdrop) {
+    return !backdrop->object->IsInSubtreeOf(*walkthrough->object);
   });
 }
 

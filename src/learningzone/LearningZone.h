@@ -67,7 +67,8 @@ class LearningZone : public ILearningZone {
       0;  // for FetchWorkOfOtherDevices; static, because an exercise destroys this object
 
   bool IsDialogOpen() const;
-  bool IsFetchDue();
+  bool HasPointerMoved();
+  bool TryBeginFetch();
   Task<void> ReloadOnNewDay();
   void ShowChallengeCompleted(const ChallengeSeason& season);
   void InviteToChallenge(const ChallengeSeason& season);

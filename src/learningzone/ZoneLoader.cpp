@@ -50,21 +50,29 @@ struct ZoneLoader::ScopedLoadingView {
   }
 };
 
+// Stores whether the backend runs the seasonal challenges. Until it replies, the stored value stays. Only for guests,
+// who keep their document when they sign up, stores that there are none, because they mustn't be promised a prize.
+static void StoreIfChallengesAreRun(const InitialData::Data* data) {
+  if (!data && UserManager::HasAccount()) return;
+  const bool areRun = data && data->feature_flags.seasonal_challenges_enabled.value_or(true);
+  State::SetJsonProperty(StateKeys::challengesAreRun, areRun);
+}
+
 // Sets the features that the backend has enabled. Until it replies, uses the values stored in the child's document.
 static void ApplyFeatureFlags(const InitialData::Data* data) {
-  auto stored = [](const char* name, bool otherwise) { return State::GetJsonProperty(name, "universal", otherwise); };
-  const auto flags = data ? std::optional(data->feature_flags) : std::nullopt;
-  FeatureFlags::SetStreakSaverEnabled(flags ? flags->streak_saver_enabled
-                                            : stored(FeatureFlags::streakSaverPropertyName, false));
-  FeatureFlags::SetBadgesRedesignEnabled(flags ? flags->badges_redesign_enabled
-                                               : stored(FeatureFlags::badgeRedesignPropertyName, false));
-  const auto christmas = flags ? flags->christmas_features_enabled : std::nullopt;
-  FeatureFlags::SetChristmasFeaturesEnabled(
-      christmas.value_or(stored(FeatureFlags::christmasFeaturesPropertyName, true)));
-  // For guests, store that there are no challenges. They keep their document when they sign up, and mustn't be promised
-  // a prize before the backend has replied.
-  if (flags || !UserManager::HasAccount())
-    State::SetJsonProperty(StateKeys::challengesAreRun, flags && flags->seasonal_challenges_enabled.value_or(true));
+  auto stored = [](const char* name, bool fallback) { return State::GetJsonProperty(name, "universal", fallback); };
+  bool hasStreakSavers = stored(FeatureFlags::streakSaverPropertyName, false);
+  bool hasNewBadges = stored(FeatureFlags::badgeRedesignPropertyName, false);
+  bool hasChristmas = stored(FeatureFlags::christmasFeaturesPropertyName, true);
+  if (data) {
+    hasStreakSavers = data->feature_flags.streak_saver_enabled;
+    hasNewBadges = data->feature_flags.badges_redesign_enabled;
+    hasChristmas = data->feature_flags.christmas_features_enabled.value_or(hasChristmas);
+  }
+  FeatureFlags::SetStreakSaverEnabled(hasStreakSavers);
+  FeatureFlags::SetBadgesRedesignEnabled(hasNewBadges);
+  FeatureFlags::SetChristmasFeaturesEnabled(hasChristmas);
+  StoreIfChallengesAreRun(data);
 }
 
 // Recounts the week's stars, which today's exercises depend on. Otherwise, a guest who comes back after a week would
@@ -73,7 +81,7 @@ void ZoneLoader::RecalculateWeeklyStars() {
   const auto days = State::GetJsonPropertyList(StateKeys::workDuringWeek);
   if (days.empty()) return;
   const int stars = WorkRecordManager::StarsOfLastSevenDays(days);
-  State::SetJsonProperty(StateKeys::starsThisWeek, stars, State::currentState, false);
+  State::SetJsonProperty(StateKeys::starsThisWeek, stars, State::currentState, /*updateTimeStamp=*/false);
   zone->targetOverviewButton->GetInSubtree<TargetGauge>(true)->UpdateHUD();  // the app may have been open overnight
 }
 
@@ -108,7 +116,7 @@ Task<void> ZoneLoader::Load() {
   };
   for (auto step : steps) {
     co_await (this->*step)();
-    if (load != loads) co_return;
+    if (load != loads) co_return;  // a newer load has started
   }
   zone->sceneLoaded = true;
   NotifyHostPage();
@@ -119,8 +127,12 @@ Task<void> ZoneLoader::Load() {
 // a curriculum there starts another load, which will then tell the page.
 Task<void> ZoneLoader::NotifyHostPage() {
   const int load = loads;
-  co_await Until([] { return !SignUpManager::Instance || !SignUpManager::Instance->baseView->object->ActiveSelf(); });
-  if (load == loads && HandshakeManager::Instance) HandshakeManager::Instance->NotifyLearningZoneHasLoaded();
+  auto isSignUpClosed = [] {
+    return !SignUpManager::Instance || !SignUpManager::Instance->baseView->object->ActiveSelf();
+  };
+  co_await Until(isSignUpClosed);
+  const bool isLatestLoad = load == loads;
+  if (isLatestLoad && HandshakeManager::Instance) HandshakeManager::Instance->NotifyLearningZoneHasLoaded();
 }
 
 Task<void> ZoneLoader::RefreshMenu() { return zone->RefreshMainMenuButtons(); }
@@ -133,9 +145,9 @@ Task<void> ZoneLoader::ShowStreakNews() {
 
 // --- Data from the backend
 
-// If the child has signed in offline, loads their work from other devices. Without this, once they have earned more on
-// this device, its next save would undo the work from the others. Signing in offline is common, because a laptop that
-// has just woken up often only finds its network after the child has tapped their tile.
+// If the child has signed in offline, loads their work from other devices. Until then, the backend ignores this
+// device's saves if they don't include that work. Signing in offline is common, because a laptop that has just woken up
+// often only finds its network after the child has tapped their tile.
 Task<void> ZoneLoader::FetchWorkAfterOfflineSignIn() {
   if (!UserManager::signedInOffline) co_return;
   co_await zone->FetchWorkOfOtherDevices();
@@ -146,6 +158,7 @@ Task<void> ZoneLoader::FetchInitialData() {
   const int load = loads;
   if (UserManager::student) co_await zone->initialData->Refresh();
   if (load != loads) co_return;
+
   StoreInitialDataSnapshot();
   // Upload offline work now. Otherwise, a teacher couldn't see it until the child finishes another exercise on this
   // device.
@@ -161,7 +174,8 @@ void ZoneLoader::StoreInitialDataSnapshot() {
 }
 
 Task<void> ZoneLoader::CheckReassessment() {
-  if (!co_await zone->placement->CheckReassessment(initialDataSnapshot)) co_return;
+  const bool hasChangedInitialData = co_await zone->placement->CheckReassessment(initialDataSnapshot);
+  if (!hasChangedInitialData) co_return;
   co_await zone->initialData->Refresh();
   StoreInitialDataSnapshot();
 }
@@ -169,68 +183,98 @@ Task<void> ZoneLoader::CheckReassessment() {
 Task<void> ZoneLoader::ApplyInitialData() {
   const InitialDataSnapshot data = initialDataSnapshot;
   if (!data || !UserManager::student || ProductId() == Constants::TABLES) co_return;
+
   zone->UpdateAssessmentJsonPropertiesFromInitialData(*data);
   State::SetJsonProperty(StateKeys::eventsLiked, data->events_liked);
-  for (auto& [family, progress] : data->badge_progress.Members()) {
-    co_await BadgeManager::UpdateBadgeProgressWithData(family, progress);
-    ShowChallengeCard(family, progress);
+  for (const auto& [badgeFamily, progress] : data->badge_progress.Members()) {
+    co_await BadgeManager::UpdateBadgeProgressWithData(badgeFamily, progress);
+    ShowChallengeCard(badgeFamily, progress);
   }
+  // Nothing uses these two any more.
   State::RemoveJsonProperty("intentionId", "versioned");
   State::RemoveJsonProperty("intention", "versioned");
   if (data->added_extras) co_await zone->InsertAssignments(*data->added_extras);
 }
 
 void ZoneLoader::ShowChallengeCard(const std::string& badgeFamily, const Json& progress) {
+  const bool isSpring = badgeFamily == "SPRINGCHALLENGE";
   const bool isSummer = badgeFamily == "SUMMERCHALLENGE";
-  if (!isSummer && badgeFamily != "SPRINGCHALLENGE") return;
-  if (!State::GetJsonProperty(StateKeys::challengeMessaging, true)) return;
-  const std::string counter =
-      fmt::format("{}ChallengeCard{}TimesShown", isSummer ? "summer" : "spring", YearOf(Clock::Local()));
+  const bool areMessagesOn = State::GetJsonProperty(StateKeys::challengeMessaging, true);
+  if ((!isSpring && !isSummer) || !areMessagesOn) return;
+
+  const char* season = isSummer ? "summer" : "spring";
+  const std::string counter = fmt::format("{}ChallengeCard{}TimesShown", season, YearOf(Clock::Local()));
   const int timesShown = State::GetJsonProperty(counter, "versioned", 0);
-  challengeProgress->UpdateAndShow(badgeFamily, progress, timesShown == 0);
+  challengeProgress->UpdateAndShow(badgeFamily, progress, /*firstShow=*/timesShown == 0);
   State::SetJsonProperty(counter, timesShown + 1, "versioned");
 }
 
+// Only children who joined before a quest started can take part in it.
 Task<void> ZoneLoader::CheckBackToSchoolQuests() {
   if (!UserManager::student) co_return;
   const DateTime now = Clock::Local();
   const std::string& created = UserManager::student->created_at;
-  const DateTime since = created.empty() ? StartOfDay(now) : ParseDateTime(created).value_or(earliestDateTime);
-  if (since < BadgeManager::StartingDateOfJanBackToSchoolChallenge() &&
-      now < BadgeManager::FinalDateUserShouldBeInGreenZoneJan() + std::chrono::days(1)) {
-    co_await zone->CheckBackToSchoolQuestProgress("january");
-  }
-  const DateTime september = BadgeManager::StartingDateOfSeptBackToSchoolChallenge();
-  if (since < september && now >= september) co_await zone->CheckBackToSchoolQuestProgress("september");
+  const DateTime joined = created.empty() ? StartOfDay(now) : ParseDateTime(created).value_or(earliestDateTime);
+
+  const DateTime januaryStart = BadgeManager::StartingDateOfJanBackToSchoolChallenge();
+  const DateTime januaryEnd = BadgeManager::FinalDateUserShouldBeInGreenZoneJan() + std::chrono::days(1);
+  if (joined < januaryStart && now < januaryEnd) co_await zone->CheckBackToSchoolQuestProgress("january");
+
+  const DateTime septemberStart = BadgeManager::StartingDateOfSeptBackToSchoolChallenge();
+  if (joined < septemberStart && now >= septemberStart) co_await zone->CheckBackToSchoolQuestProgress("september");
 }
 
-static void StoreRewards(const auto& promised) {
-  const auto known = RewardsScene::JsonRewardsToRewards(State::GetJsonPropertyList(StateKeys::rewards));
+// Returns true if the child bought the reward here after the backend's copy was last changed.
+static bool WasBoughtSince(const Reward& received, const Reward& stored) {
+  return received.statusId == RewardStatus::inShop && stored.statusId == RewardStatus::bought &&
+         stored.updatedAt > received.updatedAt;
+}
+
+// `rewardNumber` is how many rewards the child has been told about. Leaves out rewards that no longer exist. Otherwise,
+// a new reward that replaces one of them wouldn't be announced: if the child knows three, and one of these is replaced,
+// the number becomes two. Always includes bought rewards, because those from another app aren't news.
+static void UpdateRewardNumber(const std::vector<Reward>& rewards, int keptCount) {
+  const int oldNumber = State::GetJsonProperty(StateKeys::rewardNumber);
+  const int unpaidCount = int(std::ranges::count(rewards, RewardStatus::inShop, &Reward::statusId));
+  const int paidCount = int(rewards.size()) - unpaidCount;
+  const int newNumber = std::max(std::min(oldNumber, keptCount), paidCount);
+  if (newNumber != oldNumber) State::SetJsonProperty(StateKeys::rewardNumber, newNumber);
+}
+
+static Reward ToReward(const auto& record) {
+  return {.id = record.id,
+          .text = record.reward,
+          .starsRequired = record.stars_required,
+          .statusId = record.reward_status_id,
+          .createdByUserType = record.created_by_user_type,
+          .createdAt = record.created_at,
+          .updatedAt = record.updated_at};
+}
+
+static void StoreRewards(const auto& records) {
+  const auto storedRewards = RewardsScene::JsonRewardsToRewards(State::GetJsonPropertyList(StateKeys::rewards));
   std::vector<Reward> rewards;
-  int stillThere = 0;
-  for (const auto& reward : promised) {
-    stillThere += int(std::ranges::count(known, reward.id, &Reward::id));
-    rewards.push_back({.id = reward.id,
-                       .text = reward.reward,
-                       .starsRequired = reward.stars_required,
-                       .statusId = reward.reward_status_id,
-                       .createdByUserType = reward.created_by_user_type,
-                       .createdAt = reward.created_at,
-                       .updatedAt = reward.updated_at});
-    if (reward.reward_status_id != RewardStatus::inShop) continue;
-    // The child may have bought this reward before the reply arrived, and mustn't pay for it twice.
-    for (const Reward& stored : known)
-      if (stored.id == reward.id && stored.statusId == RewardStatus::bought && stored.updatedAt > reward.updated_at)
-        rewards.back() = stored;
+  int keptCount = 0;  // rewards that the child already had
+  for (const auto& record : records) {
+    const Reward received = ToReward(record);
+    Reward latest = received;
+    for (const Reward& stored : storedRewards) {
+      if (stored.id != received.id) continue;
+      ++keptCount;
+      if (WasBoughtSince(received, stored)) latest = stored;  // the child mustn't pay for it twice
+    }
+    rewards.push_back(latest);
   }
   State::SetJsonProperty(StateKeys::rewards, rewards);
-  // `rewardNumber` is how many rewards the child has been told about. Leave out rewards that no longer exist.
-  // Otherwise, a new reward that replaces one of them wouldn't be announced. Always include bought rewards, because
-  // those from another app aren't news.
-  const int seen = State::GetJsonProperty(StateKeys::rewardNumber);
-  const int paid = int(std::ssize(rewards) - std::ranges::count(rewards, RewardStatus::inShop, &Reward::statusId));
-  const int told = std::max(std::min(seen, stillThere), paid);
-  if (told != seen) State::SetJsonProperty(StateKeys::rewardNumber, told);
+  UpdateRewardNumber(rewards, keptCount);
+}
+
+// Returns the weekly target that an adult has set for the child, if any.
+static std::optional<int> ChosenTarget(const InitialData::Data& data) {
+  if (!UserManager::student) return std::nullopt;
+  const auto entry = data.user_goal.find(std::to_string(UserManager::student->id));
+  if (entry == data.user_goal.end() || !entry->second.goal) return std::nullopt;
+  return entry->second.goal->target_stars;
 }
 
 Task<void> ZoneLoader::StoreRewardsAndTarget() {
@@ -238,24 +282,26 @@ Task<void> ZoneLoader::StoreRewardsAndTarget() {
   if (!data) co_return;
   if (data->rewards) StoreRewards(*data->rewards);
 
-  auto goal = data->user_goal.end();
-  if (UserManager::student) goal = data->user_goal.find(std::to_string(UserManager::student->id));
-  int target = 0;
-  if (goal != data->user_goal.end() && goal->second.goal) target = goal->second.goal->target_stars;
-  else if (!zone->initialData->errorRefreshing) target = co_await State::GetDefaultTargetStars();
-  else co_return;
-  State::SetJsonProperty(StateKeys::targetStars, target);
+  std::optional<int> target = ChosenTarget(*data);
+  if (!target) {
+    if (zone->initialData->errorRefreshing) co_return;  // an adult may have set one, so keep the stored target
+    target = co_await State::GetDefaultTargetStars();
+  }
+  State::SetJsonProperty(StateKeys::targetStars, *target);
 }
 
 // --- Questions and messages before the path is drawn
 
-Task<void> ZoneLoader::ShowPrompts() {
+void ZoneLoader::ShowDebugLabels() {
   const BuildSettings& settings = *BuildSettings::Instance;
   buildDateLabel->object->SetActive(settings.enableBuildDateDebugLabel);
   buildDateLabel->SetText("Last built on: " + settings.buildDate);
   testGroupLabel->object->SetActive(settings.enableABTestingDebugLabel);
   if (settings.enableABTestingDebugLabel) testGroupLabel->SetText("Test Group: " + State::GetTestGroup());
+}
 
+Task<void> ZoneLoader::ShowPrompts() {
+  ShowDebugLabels();
   zone->ShowCreateStudentProfilePopup();
   zone->ShowLinkParentProfilePopup();
   SetCountryIfMissing();
@@ -265,11 +311,13 @@ Task<void> ZoneLoader::ShowPrompts() {
 
 // If the child has no country yet, uses the one from the sign-up, or lets them choose.
 void ZoneLoader::SetCountryIfMissing() {
-  if (!Chars::IsBlank(State::GetJsonProperty(StateKeys::countryCode))) return;
+  const bool hasCountry = !Chars::IsBlank(State::GetJsonProperty(StateKeys::countryCode));
+  if (hasCountry) return;
+
   StoredSettings::Delete("ChildDateOfBirth");
-  const std::string chosen = StoredSettings::GetText("ChildCurriculum");
-  if (!Chars::IsBlank(chosen)) return State::SetJsonProperty(StateKeys::countryCode, chosen);
-  if (SignUpManager::Instance) SignUpManager::Instance->Show(SignUpManager::Instance->curriculumSelectionView);
+  const std::string chosenCountry = StoredSettings::GetText("ChildCurriculum");
+  if (!Chars::IsBlank(chosenCountry)) State::SetJsonProperty(StateKeys::countryCode, chosenCountry);
+  else if (SignUpManager::Instance) SignUpManager::Instance->Show(SignUpManager::Instance->curriculumSelectionView);
 }
 
 static DateTime TodayOrTestDate() {
@@ -279,74 +327,98 @@ static DateTime TodayOrTestDate() {
   return MakeDateTime(YearOf(now), settings.testMonthToUseForAccessories, settings.testDayToUseForAccessories);
 }
 
+// The message is shown once a day from 1 to 24 December, after the child has answered questions.
+static bool IsWinterMessageDue() {
+  const bool hasCalendar = ProductId() <= Constants::ENGLISH && !State::GetJsonProperty(StateKeys::christmasHidden);
+  const DateTime date = TodayOrTestDate();
+  const bool hasDoorToday = MonthOf(date) == 12 && DayOf(date) <= 24;
+  if (!hasCalendar || !hasDoorToday) return false;
+
+  const int dayLastShown = State::GetJsonProperty("dayWinterCalendarMsgShown", "versioned", -1);
+  const bool wasShownToday = dayLastShown == int(Days::Today());
+  return !wasShownToday && FeatureFlags::ChristmasFeaturesEnabled() && State::QuestionsAnsweredAtLeastOnceToday();
+}
+
+// In December, invites the child to open the day's door of the winter calendar.
 Task<void> ZoneLoader::ShowWinterMessage() {
   co_await Until([this] { return zone->CanShowMessages(); });
-  if (ProductId() > Constants::ENGLISH || State::GetJsonProperty(StateKeys::christmasHidden)) co_return;
-  const DateTime date = TodayOrTestDate();
-  const int today = int(Days::Today());
-  if (MonthOf(date) != 12 || DayOf(date) > 24) co_return;  // only these days have a door
-  if (State::GetJsonProperty("dayWinterCalendarMsgShown", "versioned", -1) == today) co_return;
-  if (!FeatureFlags::ChristmasFeaturesEnabled() || !State::QuestionsAnsweredAtLeastOnceToday()) co_return;
-  State::SetJsonProperty("dayWinterCalendarMsgShown", today, "versioned");
-  zone->ShowMessageWhenPossible("", ProductId() == Constants::MATHS ? Terms::messageLZMathsXADayCompleted()
-                                                                    : Terms::messageLZEnglishXADayCompleted());
+  if (!IsWinterMessageDue()) co_return;
+
+  State::SetJsonProperty("dayWinterCalendarMsgShown", int(Days::Today()), "versioned");
+  const bool isMaths = ProductId() == Constants::MATHS;
+  zone->ShowMessageWhenPossible(
+      "", isMaths ? Terms::messageLZMathsXADayCompleted() : Terms::messageLZEnglishXADayCompleted());
 }
 
 Task<void> ZoneLoader::UpdateBadges() {
   const bool isFirstTime = State::GetJsonProperty(StateKeys::badges.AsStored()).IsNull();
   if (isFirstTime) co_return co_await BadgeManager::UpdateAllBadgesProgress();
   co_await BadgeManager::RemoveAllRequiredBadgeEntries();  // otherwise, last year's challenge would continue
-  for (const char* family : {"ALLROUNDER", "KUDOSGIVEN", "STREAK", "TOTALSTARSEARNED"}) {
+  for (const char* family : {"ALLROUNDER", "KUDOSGIVEN", "STREAK", "TOTALSTARSEARNED"})
     co_await BadgeManager::UpdateBadgeProgress(family);
-  }
 }
 
-// In the spelling app, forgets the current assignment if it no longer exists.
+// In the spelling app, forgets the current assignment if it no longer exists. The next one then starts at the first
+// quarter of its words.
 Task<void> ZoneLoader::ClearStaleSpellingAssignment() {
   if (ProductId() != Constants::SPELL || !UserManager::student) co_return;
-  const int current = State::GetJsonProperty(StateKeys::currentAddedExtraId);
+
+  const int currentId = State::GetJsonProperty(StateKeys::currentAddedExtraId);
   const std::vector<AddedExtra> assignments = co_await QuestionDAO::Instance->GetAssignments(UserManager::student->id);
-  if (std::ranges::find(assignments, current, &AddedExtra::concept_id) == assignments.end()) {
-    State::RemoveJsonProperty(StateKeys::currentAddedExtraId);
-  }
-  if (State::GetJsonProperty(StateKeys::currentAddedExtraId) == 0) {
-    State::SetJsonProperty(StateKeys::currentQuarterAddedExtras, 1);
-  }
+  const bool exists = std::ranges::count(assignments, currentId, &AddedExtra::concept_id) > 0;
+  if (!exists) State::RemoveJsonProperty(StateKeys::currentAddedExtraId);
+
+  const bool hasCurrentAssignment = State::GetJsonProperty(StateKeys::currentAddedExtraId) != 0;
+  if (!hasCurrentAssignment) State::SetJsonProperty(StateKeys::currentQuarterAddedExtras, 1);
 }
 
 // --- The end of a load
 
 Task<void> ZoneLoader::SaveStudentAndRefreshMessage() {
   if (AppDelegate::Instance) AppDelegate::Instance->UpdateStudentInDatabaseAndOnServer();
-  if (auto message = zone->learningPath->messageArea->object->Get<LZMessageManager>())
-    co_await message->RefreshMessage();
+  const Ref<LZMessageManager> message = zone->learningPath->messageArea->object->Get<LZMessageManager>();
+  if (message) co_await message->RefreshMessage();
 }
 
 Task<void> ZoneLoader::ShowRemainingMessages() {
-  auto isWords = [](const Ref<SceneObject>& node) {
-    return node && node->Get<LZUpcomingExercise>()->exercise == ExerciseNames::words;
-  };
-  if (ProductId() == Constants::SPELL && std::ranges::none_of(zone->availableExercises, isWords)) {
-    State::SetJsonProperty(StateKeys::currentQuarter, 1);
-  }
-  // Also check the document, because `viewToShow` is lost if the child closes the app on the results page, or starts
-  // another try there and gives up.
-  if (SceneParameters::viewToShow == "AppCompletion" || State::GetJsonProperty(StateKeys::appCompletionIsNews)) {
-    zone->ShowMessageWhenPossible(Terms::messageTitleCongratulations(),
-                                  Format(Terms::messageCompletedLastLesson(), SubjectName(ProductId())));
-    SceneParameters::viewToShow.clear();
-    State::SetJsonProperty(StateKeys::appCompletionIsNews, false);
-  }
+  ResetQuarterOfWords();
+  ShowAppCompletion();
   WarnIfClockIsWrong();
   zone->ShowSeasonalChallengeMessage();
   co_return;
 }
 
-// Warns the child if the device's clock is wrong by more than a day, because streaks and days depend on it.
+// In the spelling app, the next new words start at their first quarter.
+void ZoneLoader::ResetQuarterOfWords() {
+  if (ProductId() != Constants::SPELL) return;
+  const bool hasWords = std::ranges::any_of(zone->availableExercises, [](const Ref<SceneObject>& node) {
+    return node && node->Get<LZUpcomingExercise>()->exercise == ExerciseNames::words;
+  });
+  if (!hasWords) State::SetJsonProperty(StateKeys::currentQuarter, 1);
+}
+
+// Congratulates the child if they have just finished the last lesson.
+void ZoneLoader::ShowAppCompletion() {
+  // Also check the document, because `viewToShow` is lost if the child closes the app on the results page, or starts
+  // another try there and gives up.
+  const bool hasJustFinishedApp =
+      SceneParameters::viewToShow == "AppCompletion" || State::GetJsonProperty(StateKeys::appCompletionIsNews);
+  if (!hasJustFinishedApp) return;
+
+  zone->ShowMessageWhenPossible(Terms::messageTitleCongratulations(),
+                                Format(Terms::messageCompletedLastLesson(), SubjectName(ProductId())));
+  SceneParameters::viewToShow.clear();
+  State::SetJsonProperty(StateKeys::appCompletionIsNews, false);
+}
+
+// Warns the child if the device's clock is wrong by more than a day, because streaks and days depend on it. Also notes
+// the difference in the child's document, which the app itself doesn't read.
 void ZoneLoader::WarnIfClockIsWrong() {
   const int64_t serverTime = initialDataSnapshot ? initialDataSnapshot->timestamp_unix : 0;
   const int64_t difference = serverTime - Clock::UnixSeconds();
-  if (serverTime == 0 || std::abs(difference) <= Days::length) return;
+  const bool isWrong = serverTime != 0 && std::abs(difference) > Days::length;
+  if (!isWrong) return;
+
   if (!zone->okPopup->hasBeenShown)
     zone->ShowMessageWhenPossible(Terms::titleOutOfSyncWarning(), Terms::messageOutOfSyncWarning());
   State::SetJsonProperty("localTimeDifference", difference, "universal");

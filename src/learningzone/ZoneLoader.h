@@ -53,7 +53,10 @@ class ZoneLoader : public Component {
   void RecalculateWeeklyStars();
   void StoreInitialDataSnapshot();
   void ShowChallengeCard(const std::string& badgeFamily, const Json& progress);
+  void ShowDebugLabels();
   void SetCountryIfMissing();
   Task<void> ShowWinterMessage();
+  void ResetQuarterOfWords();
+  void ShowAppCompletion();
   void WarnIfClockIsWrong();
 };

@@ -71,20 +71,24 @@ void ZoneTheme::ApplyThemeToBackground(const LearningZoneTheme& theme) {
     backgroundLayer->SetPicture(Assets::LoadPicture(theme.backgroundSprite));
     backgroundLayer->SetTiled(true);
   }
-  if (!theme.showAnimatedBackground || backgroundAnimation) return;
-  const bool isOdd = BuildSettings::Instance->productId % 2 == 1;
-  if (Template animation =
-          Assets::LoadTemplate(isOdd ? "learningzone/BackgroundMaths" : "learningzone/BackgroundEnglish")) {
-    backgroundAnimation = Instantiate(animation, backgroundLayer->object.Get());
-  }
+  if (theme.showAnimatedBackground && !backgroundAnimation) CreateBackgroundAnimation();
 }
 
-// Moves the background a little when the path is scrolled.
+void ZoneTheme::CreateBackgroundAnimation() {
+  const bool isAboutNumbers = BuildSettings::Instance->productId % 2 == 1;  // maths and times tables
+  const Template animation =
+      Assets::LoadTemplate(isAboutNumbers ? "learningzone/BackgroundMaths" : "learningzone/BackgroundEnglish");
+  if (animation) backgroundAnimation = Instantiate(animation, backgroundLayer->object.Get());
+}
+
+// Moves the background a little when the path is scrolled: by less than a unit each time, and by more towards the end
+// of the path.
 void ZoneTheme::MoveBackground(float scrollPosition) {
-  if (!backgroundAnimation || !zone->learningPath->scrollView->CanScroll() || scrollPosition <= 0 ||
-      scrollPosition >= 1)
-    return;
-  const float step = scrollPosition > pastPositionForBackgroundAnimation ? -scrollPosition : scrollPosition;
+  const bool isBetweenEnds = scrollPosition > 0 && scrollPosition < 1;
+  if (!backgroundAnimation || !zone->learningPath->scrollView->CanScroll() || !isBetweenEnds) return;
+
+  const bool isScrollingForward = scrollPosition > pastPositionForBackgroundAnimation;
+  const float step = isScrollingForward ? -scrollPosition : scrollPosition;
   backgroundAnimation->SetPosition(backgroundAnimation->Position() + Vec2(step, 0));
   pastPositionForBackgroundAnimation = scrollPosition;
 }

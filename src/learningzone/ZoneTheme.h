@@ -26,5 +26,6 @@ class ZoneTheme : public Component {
 
   void ApplyThemeToLines(const LearningZoneTheme& theme);
   void ApplyThemeToBackground(const LearningZoneTheme& theme);
+  void CreateBackgroundAnimation();
   void MoveBackground(float scrollPosition);
 };

@@ -23,6 +23,7 @@ void FriendsMenuButton::Awake() {
   object->Get<Button>()->onClick.Add(this, [this] { MenuButtonOnClick(); });
   mainMenuNavigation = object->GetInParents<MainMenuNavigation>();
   if (!mainMenuNavigation) return;
+
   initialData = mainMenuNavigation->learnView->object->Get<InitialData>();
   okPopup = mainMenuNavigation->object->Find("friendsLockedPopup")->Get<OkPopup>();
   myFriends = mainMenuNavigation->friendsView->object->Get<MyFriends>();
@@ -39,11 +40,19 @@ static std::string FriendsPageName() {
 
 Task<void> FriendsMenuButton::Refresh() {
   object->SetActive(Deployment::Get().hasAccounts);
-  // No data is fetched for guests, so there's nothing to wait for.
+
+  // Wait up to two seconds for the child's data. None is fetched for guests.
   const bool isFetched = initialData && UserManager::HasAccount() && !Chars::IsBlank(UserManager::student->api_token);
-  for (int i = 0; isFetched && i < 20 && !initialData->data && !initialData->errorRefreshing; ++i)
+  for (int tries = 0; isFetched && tries < 20; ++tries) {
+    const bool hasArrived = initialData->data || initialData->errorRefreshing;
+    if (hasArrived) break;
     co_await Seconds(0.1);
-  leaderboardsUnlocked = newsfeedUnlocked = secretFilesUnlocked = true;
+  }
+
+  // All three areas are open. Their settings only decide whether they show the class.
+  leaderboardsUnlocked = true;
+  newsfeedUnlocked = true;
+  secretFilesUnlocked = true;
   co_await EnableOrDisableButton();
   isLockStateKnown = true;
 }
@@ -56,21 +65,25 @@ void FriendsMenuButton::SetLock(bool isLocked, bool adultCanOpen) {
 
 Task<void> FriendsMenuButton::EnableOrDisableButton() {
   using State = CurrentStateManager;
+  if (BuildSettings::Instance->enableMyPagesAccess) co_return SetLock(/*isLocked=*/false, /*adultCanOpen=*/false);
+
   const bool isGuest = !UserManager::student || UserManager::student->IsGuest();
-  if (BuildSettings::Instance->enableMyPagesAccess) {
-    SetLock(false, false);
-  } else if (isGuest || !State::QuestionsAnsweredAtLeastOnceToday()) {
-    SetLock(true, false);
+  if (isGuest || !State::QuestionsAnsweredAtLeastOnceToday()) {
+    SetLock(/*isLocked=*/true, /*adultCanOpen=*/false);
     const bool meetsTarget = co_await State::IsUserMeetingTarget();
     message = meetsTarget ? Terms::messagePageLockedNoWorkToday()
                           : Format(Terms::messageMustBeInGreenZoneToUnlockX(), FriendsPageName());
-  } else if (State::IsAssessmentDone() || !State::GetJsonProperty(StateKeys::assessmentData).IsNull()) {
-    SetLock(!co_await State::IsUserMeetingTarget(), true);
-  } else {
-    SetLock(true, false);
-    const bool isTables = BuildSettings::IsCurrentProduct(Constants::TABLES);
-    message = isTables ? Terms::messagePressInitialCalibration() : Terms::messagePressBaseline();
+    co_return;
   }
+
+  const bool isPlaced = State::IsAssessmentDone() || !State::GetJsonProperty(StateKeys::assessmentData).IsNull();
+  if (isPlaced) {
+    const bool meetsTarget = co_await State::IsUserMeetingTarget();
+    co_return SetLock(/*isLocked=*/!meetsTarget, /*adultCanOpen=*/true);
+  }
+  SetLock(/*isLocked=*/true, /*adultCanOpen=*/false);
+  const bool isTables = BuildSettings::IsCurrentProduct(Constants::TABLES);
+  message = isTables ? Terms::messagePressInitialCalibration() : Terms::messagePressBaseline();
 }
 
 // --- A tap
@@ -78,21 +91,27 @@ Task<void> FriendsMenuButton::EnableOrDisableButton() {
 Task<void> FriendsMenuButton::MenuButtonOnClick() {
   mainMenuNavigation->drawer->Hide();
   if (!isLockStateKnown) co_await Refresh();
-  const std::string reason = Format(Terms::messageMustBeInGreenZoneToUnlockX(), FriendsPageName());
-  if (!locked) GoToMyFriends();
-  else if (unlockable)
+
+  if (!locked) {
+    GoToMyFriends();
+  } else if (unlockable) {
+    const std::string reason = Format(Terms::messageMustBeInGreenZoneToUnlockX(), FriendsPageName());
     mainMenuNavigation->pinModalManager->ShowWithLockReason(reason, {this, [this] { GoToMyFriends(); }});
-  else if (MainMenuNavigation::MustSignUpFirst()) AppHooks::ShowNextSignUpViewIfRequired();
-  else ExplainLock();
+  } else if (MainMenuNavigation::MustSignUpFirst()) {
+    AppHooks::ShowNextSignUpViewIfRequired();
+  } else {
+    ExplainLock();
+  }
 }
 
 void FriendsMenuButton::ExplainLock() {
   // Guests can't unlock the page by working, only by signing up, and that needs the internet.
   const bool needsInternet = !UserManager::HasAccount() && !NetworkManager::Instance->internetIsAvailable;
-  okPopup->ShowPopup(
-      {.title = needsInternet ? Terms::titleDeviceOffline() : Format(Terms::messageXLocked(), FriendsPageName()),
-       .message = needsInternet ? Terms::messageFeatureUnavailableOffline() : message,
-       .position = myFriends->object->PositionInWorldUnits()});
+  const std::string title =
+      needsInternet ? Terms::titleDeviceOffline() : Format(Terms::messageXLocked(), FriendsPageName());
+  okPopup->ShowPopup({.title = title,
+                      .message = needsInternet ? Terms::messageFeatureUnavailableOffline() : message,
+                      .position = myFriends->object->PositionInWorldUnits()});
 }
 
 Task<void> FriendsMenuButton::GoToMyFriends() {
@@ -100,16 +119,18 @@ Task<void> FriendsMenuButton::GoToMyFriends() {
   if (loadingMyFriends) co_return;
   ScopedFlag loading(this, loadingMyFriends);
   myFriends->InitialiseView();
-  if (!mainMenuNavigation->ShowView(mainMenuNavigation->friendsView)) co_return;
+  const bool isShown = mainMenuNavigation->ShowView(mainMenuNavigation->friendsView);
+  if (!isShown) co_return;
   mainMenuNavigation->ActivateButtonBackground(activeBackground);
+
   {
-    ScopedLoadingOverlay cover({}, false, {Terms::loadingYourFriendsPage(), Terms::loadingPreparingYourAchievements()});
+    ScopedLoadingOverlay cover({}, /*isModal=*/false,
+                               {Terms::loadingYourFriendsPage(), Terms::loadingPreparingYourAchievements()});
     co_await myFriendsInitialData->GetInitialData();
   }
   if (!mainMenuNavigation->friendsView->IsShown()) co_return;
   myFriends->DestroyContents();  // some may be left over from last time, if the view has stayed open
-  (newsfeedUnlocked       ? myFriends->newsfeedTabButton
-   : leaderboardsUnlocked ? myFriends->leaderboardsTabButton
-                          : myFriends->secretFilesTabButton)
-      ->Press();
+  if (newsfeedUnlocked) myFriends->newsfeedTabButton->Press();
+  else if (leaderboardsUnlocked) myFriends->leaderboardsTabButton->Press();
+  else myFriends->secretFilesTabButton->Press();
 }

@@ -35,9 +35,9 @@ void MyFriends::LockedCallback(const std::string& tabName) {
                                                      {"SecretFilesButton", Terms::labelSecretFiles()}};
   const bool isKnown = labels.contains(tabName);
   const std::string label = isKnown ? labels.at(tabName) : tabName;
-  noticeModal->ShowPopup({.title = Format(Terms::messageXLocked(), label),
-                          .message = isKnown ? Format(Terms::messageFriendsSectionLocked(), label) : "",
-                          .primaryLabel = Terms::buttonOK()});
+  const std::string message = isKnown ? Format(Terms::messageFriendsSectionLocked(), label) : "";
+  noticeModal->ShowPopup(
+      {.title = Format(Terms::messageXLocked(), label), .message = message, .primaryLabel = Terms::buttonOK()});
 }
 
 void MyFriends::DestroyContents() {

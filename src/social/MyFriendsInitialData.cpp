@@ -27,7 +27,8 @@ bool MyFriendsInitialData::ShouldIncludeFamily() { return UserManager::student &
 
 MyFriendsInitialData::AreaSettings MyFriendsInitialData::AreasOpenToClass() const {
   const bool hasClass = UserManager::student && UserManager::student->class_id;
-  return hasClass && initialData && initialData->data ? initialData->data->settings : AreaSettings();
+  if (!hasClass || !initialData || !initialData->data) return {};
+  return initialData->data->settings;
 }
 
 Task<void> MyFriendsInitialData::GetEventData() {
@@ -35,37 +36,49 @@ Task<void> MyFriendsInitialData::GetEventData() {
   if (!UserManager::student) co_return;
   const auto reply = co_await NetworkManager::Instance->GetEvents(
       UserManager::student->id, UserManager::student->api_token, BuildSettings::Instance->productId,
-      AreasOpenToClass().newsfeed_unlocked, ShouldIncludeFamily(), true);
+      AreasOpenToClass().newsfeed_unlocked, ShouldIncludeFamily(), /*withLikes=*/true);
   if (!reply.error) eventData = reply.data;
 }
 
 Task<void> MyFriendsInitialData::GetLeaderboardData() {
   leaderboardData.clear();
   filteredLeaderboardData.clear();
-  if (!UserManager::student || (!UserManager::student->family_id && !UserManager::student->class_id)) co_return;
-  auto ask = [id = UserManager::student->id, token = UserManager::student->api_token,
-              withFamily = ShouldIncludeFamily()](bool withClass) {
+  if (!UserManager::student) co_return;
+  const Student& student = *UserManager::student;
+  const bool hasFriends = student.family_id || student.class_id;
+  if (!hasFriends) co_return;
+
+  // Copies the child's details, because they may be signed out between the two requests.
+  auto requestRows = [id = student.id, token = student.api_token, withFamily = ShouldIncludeFamily()](bool withClass) {
     return NetworkManager::Instance->GetLeaderboardData(id, token, BuildSettings::Instance->productId, withFamily,
                                                         withClass);
   };
   const AreaSettings open = AreasOpenToClass();
-  leaderboardData = UpdateStreaksInResponse(co_await ask(open.leaderboards_unlocked || open.secretfiles_unlocked));
-  if (open.leaderboards_unlocked != open.secretfiles_unlocked)
-    filteredLeaderboardData = UpdateStreaksInResponse(co_await ask(false));
+  const bool anyAreaShowsClass = open.leaderboards_unlocked || open.secretfiles_unlocked;
+  const bool onlyOneAreaShowsClass = open.leaderboards_unlocked != open.secretfiles_unlocked;
+  leaderboardData = UpdateStreaksInResponse(co_await requestRows(anyAreaShowsClass));
+  if (onlyOneAreaShowsClass) {  // ask again, because the rows don't say who is from the class
+    filteredLeaderboardData = UpdateStreaksInResponse(co_await requestRows(/*withClass=*/false));
+  }
+}
+
+static bool IsCurrentStreak(const BackendData::LeaderboardValues& record) {
+  return Friends::FindValue(record, "recordID").ToString() == "currentStreak";
 }
 
 // Resets the streaks of friends who worked neither today nor yesterday, because the backend still has what they last
 // saved.
 std::vector<MyFriendsInitialData::Row> MyFriendsInitialData::UpdateStreaksInResponse(GetLeaderboardDataResponse reply) {
   if (reply.error) return {};
-  const int64_t today = Days::Today();
+
+  const int64_t yesterday = Days::Today() - 1;
   for (Row& row : reply.data) {
-    const auto record = std::ranges::find_if(row.records, [](const BackendData::LeaderboardValues& one) {
-      return Friends::FindValue(one, "recordID").ToString() == "currentStreak";
-    });
+    const auto record = std::ranges::find_if(row.records, IsCurrentStreak);
     const bool hasRecord = record != row.records.end();
     const Json date = hasRecord ? Friends::FindValue(*record, "date") : Json();
-    if (date.GetKind() == Json::Kind::Integer && date.As<int64_t>() / Days::length >= today - 1) continue;
+    const bool hasDate = date.GetKind() == Json::Kind::Integer;
+    const bool isStillRunning = hasDate && date.As<int64_t>() / Days::length >= yesterday;
+    if (isStillRunning) continue;
     row.current_streak = 0;
     if (hasRecord) (*record)["value"] = 0;  // the secret file shows it, too
   }
@@ -75,10 +88,15 @@ std::vector<MyFriendsInitialData::Row> MyFriendsInitialData::UpdateStreaksInResp
 // --- Reading
 
 const std::vector<MyFriendsInitialData::Row>& MyFriendsInitialData::RowsFor(bool AreaSettings::* area) const {
-  if (initialData && initialData->data && initialData->data->settings.*area) return leaderboardData;
+  const bool showsClass = initialData && initialData->data && initialData->data->settings.*area;
+  if (showsClass) return leaderboardData;
+
+  // If only the other area shows the class, leaderboardData includes it. So use the filtered rows, even if their
+  // request has failed. Also use them if the settings have changed since they were fetched.
   const AreaSettings open = AreasOpenToClass();
-  const bool classIsForOtherArea = open.leaderboards_unlocked != open.secretfiles_unlocked;
-  return classIsForOtherArea || !filteredLeaderboardData.empty() ? filteredLeaderboardData : leaderboardData;
+  const bool onlyOtherAreaShowsClass = open.leaderboards_unlocked != open.secretfiles_unlocked;
+  const bool isFiltered = onlyOtherAreaShowsClass || !filteredLeaderboardData.empty();
+  return isFiltered ? filteredLeaderboardData : leaderboardData;
 }
 
 const MyFriendsInitialData::Row* MyFriendsInitialData::FindRow(int32_t studentId) const {
@@ -89,12 +107,15 @@ const MyFriendsInitialData::Row* MyFriendsInitialData::FindRow(int32_t studentId
 namespace Friends {
 
 std::string ShortName(const BackendData::LeaderboardData& row) {
-  const std::string last = Chars::Trim(row.last_name);
+  const std::string lastName = Chars::Trim(row.last_name);
   // A child who signed up with a class code has one name, stored as both first and last name.
-  if (last.empty() || last == Chars::Trim(row.first_name)) return row.first_name;
-  const std::string initial = FirstToUpper(Chars::Part(last, 0, 1));
-  static const Pattern chinese(R"(^\p{Han}+$)");  // the surname comes first
-  return chinese.IsFoundIn(initial + row.first_name) ? initial + row.first_name : row.first_name + " " + initial;
+  const bool hasOneName = lastName.empty() || lastName == Chars::Trim(row.first_name);
+  if (hasOneName) return row.first_name;
+
+  const std::string initial = FirstToUpper(Chars::Part(lastName, 0, 1));
+  static const Pattern chinese(R"(^\p{Han}+$)");
+  const bool surnameComesFirst = chinese.IsFoundIn(initial + row.first_name);
+  return surnameComesFirst ? initial + row.first_name : row.first_name + " " + initial;
 }
 
 bool IsCurrentStudent(int32_t studentId) { return UserManager::student && UserManager::student->id == studentId; }

@@ -13,7 +13,7 @@ class MyFriendsInitialData : public Component {
   using AreaSettings = InitialData::Data::Settings;
 
   Ref<InitialData> initialData;
-  std::vector<Row> leaderboardData;  // family and class, including the child's own row
+  std::vector<Row> leaderboardData;  // the child, the family, and the class if any area may show it
   // Without the class. Only filled if either the leaderboards or the secret files may show the class, but not both.
   std::vector<Row> filteredLeaderboardData;
   std::vector<BackendData::Event> eventData;

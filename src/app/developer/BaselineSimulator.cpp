@@ -31,6 +31,14 @@ static Task<std::optional<Concept>> NextConceptAt(Decimal age, std::shared_ptr<A
   co_return co_await QuestionDAO::Instance->GetConceptFromId(question->concept_id);
 }
 
+// Begins the next round with the concept for this age, if there's one left.
+static Task<void> BeginRoundAt(Decimal age, std::shared_ptr<AssessmentData> record) {
+  const std::optional<Concept> firstConcept = co_await NextConceptAt(age, record);
+  if (!firstConcept) co_return;
+  record->currentConceptId = firstConcept->id;
+  record->iterationStartAge = firstConcept->kelvra_age.value_or(age);
+}
+
 }  // namespace simulator
 
 void BaselineSimulator::Reset() {
@@ -39,6 +47,7 @@ void BaselineSimulator::Reset() {
   for (const Ref<SceneObject>& row : iterationsContainer->Children()) Destroy(row);
   iterationInputs.clear();
   results.clear();
+
   for (const Ref<TextField>& input : {chronologicalAgeInput, confidenceInput}) {
     input->SetText("");
     input->SetPressable(true);
@@ -52,8 +61,10 @@ void BaselineSimulator::Reset() {
 Task<void> BaselineSimulator::ProgressAssessment() {
   for (const Ref<CTAButton>& button : {continueButton, recordButton, resetButton}) button->SetInteractable(false);
   try {
-    co_await (iterationInputs.empty() ? Begin() : CompleteIteration());
-    continueButton->SetInteractable(!endResultRow->ActiveSelf());
+    if (iterationInputs.empty()) co_await Begin();
+    else co_await CompleteIteration();
+    const bool isFinished = endResultRow->ActiveSelf();
+    continueButton->SetInteractable(!isFinished);
   } catch (const std::exception& problem) {
     Log::Error("The simulated placement test can't continue: {}", problem.what());
   }
@@ -76,22 +87,26 @@ Task<std::string> BaselineSimulator::FormatNextConceptIds(Decimal startAge, Reco
 
 Task<void> BaselineSimulator::Begin() {
   using simulator::Written;
-  for (const Ref<TextField>& input : {chronologicalAgeInput, confidenceInput}) input->SetPressable(false);
+  chronologicalAgeInput->SetPressable(false);
+  confidenceInput->SetPressable(false);
   const Decimal age = Decimal::Parse(chronologicalAgeInput->GetText(), 0);
   const int confidence = std::clamp(ParseInt(confidenceInput->GetText()), 0, 5);
-  const Decimal startAge = AssessmentManager::CalculateInitialKelvraAge(age, confidence);
-  co_await AssessmentManager::StartAssessment(age, confidence, "");
-  totalIterations = AssessmentManager::GetMaxIterations(startAge);
-  const Decimal start = CurrentStateManager::GetAssessmentData(true)->iterationStartAge;
-  const std::string next = co_await FormatNextConceptIds(start, nullptr);
 
-  startAgeLabel->SetText(fmt::format("Age: {} => {}", Written(startAge), Written(start)));
-  initialQuestionsLabel->SetText(next);
-  totalIterationsLabel->SetText(fmt::format("Iterations: {}", totalIterations));
+  const Decimal calculatedAge = AssessmentManager::CalculateInitialKelvraAge(age, confidence);
+  co_await AssessmentManager::StartAssessment(age, confidence, "");
+  totalIterations = AssessmentManager::GetMaxIterations(calculatedAge);
+  const Decimal startAge = CurrentStateManager::GetAssessmentData(/*defaultValue=*/true)->iterationStartAge;
+  const std::string nextConcepts = co_await FormatNextConceptIds(startAge, nullptr);
+
+  const std::string ages = fmt::format("Age: {} => {}", Written(calculatedAge), Written(startAge));
+  const std::string iterations = fmt::format("Iterations: {}", totalIterations);
+  startAgeLabel->SetText(ages);
+  initialQuestionsLabel->SetText(nextConcepts);
+  totalIterationsLabel->SetText(iterations);
   startResultRow->SetActive(true);
   AddInputRow();
-  results.push_back(fmt::format("Chronological Age: {}, Confidence: {}, {}, {}, {}", Written(age), confidence,
-                                startAgeLabel->GetText(), next, totalIterationsLabel->GetText()));
+  results.push_back(fmt::format("Chronological Age: {}, Confidence: {}, {}, {}, {}", Written(age), confidence, ages,
+                                nextConcepts, iterations));
 }
 
 // Records a round as if the child had answered every question correctly.
@@ -100,7 +115,11 @@ Task<void> BaselineSimulator::AddSimulatedAnswers(Record record) {
   for (int i = 0; i < simulator::questionsOfRound; ++i) {
     const auto asked = co_await simulator::NextConceptAt(record->iterationStartAge + step * i, record);
     if (!asked) continue;
-    record->answers.push_back({true, asked->kelvra_age.value_or(0), 1, asked->id, false, 1});
+    record->answers.push_back({.correct = true,
+                               .kelvraAge = asked->kelvra_age.value_or(0),
+                               .timeTaken = 1,
+                               .conceptId = asked->id,
+                               .exerciseAttempt = 1});
     record->usedConceptIds.push_back(asked->id);
   }
 }
@@ -108,38 +127,45 @@ Task<void> BaselineSimulator::AddSimulatedAnswers(Record record) {
 Task<void> BaselineSimulator::CompleteIteration() {
   using simulator::Written;
   const Ref<IterationInput> input = iterationInputs.back();
-  for (const Ref<TextField>& field : {input->iterationScoreInput, input->confidenceInput}) field->SetPressable(false);
+  input->iterationScoreInput->SetPressable(false);
+  input->confidenceInput->SetPressable(false);
   const Decimal score = Decimal::Parse(input->iterationScoreInput->GetText(), 0);
   const int rating = std::clamp(ParseInt(input->confidenceInput->GetText()), 1, 5);
 
-  const Record record = std::make_shared<AssessmentData>(*CurrentStateManager::GetAssessmentData(true));
+  const Record record =
+      std::make_shared<AssessmentData>(*CurrentStateManager::GetAssessmentData(/*defaultValue=*/true));
   record->iterationScores.push_back(std::clamp(score, Decimal(-1.2), Decimal(1.2)));
   record->iterationDifficultyRatings.push_back(rating);
   co_await AddSimulatedAnswers(record);
-  const Decimal target = record->iterationStartAge + score * AssessmentManager::GetMaxIterationStepSize();
-  if (const auto first = co_await simulator::NextConceptAt(target, record)) {
-    record->currentConceptId = first->id;
-    record->iterationStartAge = first->kelvra_age.value_or(target);
-  }
+
+  const Decimal targetAge = record->iterationStartAge + score * AssessmentManager::GetMaxIterationStepSize();
+  co_await simulator::BeginRoundAt(targetAge, record);
   const Decimal nextAge = record->iterationStartAge;
-  *record = AssessmentManager::UpdateLastIterationScore(*record, rating - 1);
-  const std::string next = co_await FormatNextConceptIds(nextAge, record);
+  *record = AssessmentManager::UpdateLastIterationScore(*record, rating - 1);  // expects 0 to 4
+  const std::string nextConcepts = co_await FormatNextConceptIds(nextAge, record);
   CurrentStateManager::SetJsonProperty(StateKeys::assessmentData, *record);
 
   const auto row = Instantiate<IterationResult>(iterationResultTemplate, iterationsContainer.Get());
+  const std::string ages = fmt::format("Next age: {} => {}", Written(nextAge), Written(record->iterationStartAge));
   row->iterationScore->SetText("Score: " + Written(record->iterationScores.back()));
-  row->nextIterationAge->SetText(
-      fmt::format("Next age: {} => {}", Written(nextAge), Written(record->iterationStartAge)));
+  row->nextIterationAge->SetText(ages);
   results.push_back(fmt::format("Iteration Score: {}, Confidence: {}, {}, {}, Iteration: {}", Written(score), rating,
-                                row->nextIterationAge->GetText(), next, iterationInputs.size()));
-  if (std::ssize(iterationInputs) < totalIterations) {
-    row->questions->SetText(next);
-    co_return AddInputRow();
-  }
+                                ages, nextConcepts, iterationInputs.size()));
 
-  const std::string finalAge = Written(co_await ProjectFinalAge(record, score));
-  finalAgeLabel->SetText(
-      fmt::format("Calculated KelvraAge: {} using theoretical iteration score {}.", finalAge, Written(score)));
+  const bool isLastIteration = std::ssize(iterationInputs) >= totalIterations;
+  if (isLastIteration) {
+    co_await ShowFinalAge(record, score);
+  } else {
+    row->questions->SetText(nextConcepts);
+    AddInputRow();
+  }
+}
+
+Task<void> BaselineSimulator::ShowFinalAge(Record record, Decimal score) {
+  const Decimal projectedAge = co_await ProjectFinalAge(record, score);
+  const std::string finalAge = simulator::Written(projectedAge);
+  finalAgeLabel->SetText(fmt::format("Calculated KelvraAge: {} using theoretical iteration score {}.", finalAge,
+                                     simulator::Written(score)));
   results.back() += ", Final age: " + finalAge;
   endResultRow->SetActive(true);
   recordButton->SetInteractable(true);
@@ -155,15 +181,18 @@ Task<Decimal> BaselineSimulator::ProjectFinalAge(Record record, Decimal score) {
   for (const Decimal& age : {Decimal(0.01), Decimal(0.02), projected, Decimal(0.03), Decimal(0.04)})
     record->answers.push_back({.kelvraAge = age, .exerciseAttempt = 1});
   CurrentStateManager::SetJsonProperty(StateKeys::assessmentData, *record);
-  co_return co_await AssessmentManager::CalculateFinalKelvraAge(false);
+  co_return co_await AssessmentManager::CalculateFinalKelvraAge(/*theoriseNextIteration=*/false);
 }
 
 void BaselineSimulator::RecordResults() {
   Json lines = Json::List();
   for (const std::string& line : results) lines.Add(line);
-  Json all = CurrentStateManager::GetJsonProperty<Json>("baselineSimulatorResults", "versioned", Json::Object());
-  all.Set(Chars::ReplaceAll(Culture::Invariant().FormatDate(Clock::Local(), "yyyy-MM-dd HH-mm-ss"), " ", "_"), lines);
-  CurrentStateManager::SetJsonProperty("baselineSimulatorResults", all, "versioned");
+  const std::string time =
+      Chars::ReplaceAll(Culture::Invariant().FormatDate(Clock::Local(), "yyyy-MM-dd HH-mm-ss"), " ", "_");
+
+  Json allResults = CurrentStateManager::GetJsonProperty<Json>("baselineSimulatorResults", "versioned", Json::Object());
+  allResults.Set(time, lines);
+  CurrentStateManager::SetJsonProperty("baselineSimulatorResults", allResults, "versioned");
   recordButton->SetInteractable(false);
 }
 

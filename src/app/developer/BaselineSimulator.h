@@ -53,6 +53,7 @@ class BaselineSimulator : public Component {
   Task<void> CompleteIteration();
   Task<void> AddSimulatedAnswers(Record record);
   Task<std::string> FormatNextConceptIds(Decimal startAge, Record record);
+  Task<void> ShowFinalAge(Record record, Decimal score);
   Task<Decimal> ProjectFinalAge(Record record, Decimal score);
   void AddInputRow();
 };

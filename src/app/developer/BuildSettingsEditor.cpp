@@ -37,8 +37,9 @@ static constexpr char testDay[] = "testDayForAccessories", testMonth[] = "testMo
 static std::string LabelOfSetting(const std::string& name) { return Pattern("(\\B[A-Z])").Replace(name, " $1"); }
 
 void BuildSettingsEditor::Start() {
+  constexpr float slideDistance = 614;
   inactivePositionX = object->LocalPosition().x;
-  activePositionX = inactivePositionX + 614;
+  activePositionX = inactivePositionX + slideDistance;
   for (const auto& [name, flag] : toggleBuildSettingsToShow) AddToggle(name, *BuildSettings::Instance.*flag);
   UpdateTestDateInputs();
 }
@@ -53,9 +54,11 @@ void BuildSettingsEditor::AddToggle(const std::string& name, bool isOn) {
 }
 
 void BuildSettingsEditor::BuildSettingChanged(Ref<Toggle> toggleChanged) {
-  for (const auto& [name, flag] : toggleBuildSettingsToShow)
-    if (name == toggleChanged->object->name) *BuildSettings::Instance.*flag = toggleChanged->IsOn();
-  if (toggleChanged->object->name == testDateSwitch) UpdateTestDateInputs();
+  const std::string& changedName = toggleChanged->object->name;
+  for (const auto& [name, flag] : toggleBuildSettingsToShow) {
+    if (name == changedName) *BuildSettings::Instance.*flag = toggleChanged->IsOn();
+  }
+  if (changedName == testDateSwitch) UpdateTestDateInputs();
 }
 
 // --- The test date, below its switch
@@ -63,9 +66,9 @@ void BuildSettingsEditor::BuildSettingChanged(Ref<Toggle> toggleChanged) {
 void BuildSettingsEditor::UpdateTestDateInputs() {
   for (const char* name : {testDay, testMonth}) Destroy(scrollViewContent->Find(name));
   if (!BuildSettings::Instance->enableTestDateForAccessories) return;
-  const int place = scrollViewContent->Find(testDateSwitch)->SiblingIndex();
-  AddDateInput(testDay, BuildSettings::Instance->testDayToUseForAccessories, place + 1);
-  AddDateInput(testMonth, BuildSettings::Instance->testMonthToUseForAccessories, place + 2);
+  const int switchIndex = scrollViewContent->Find(testDateSwitch)->SiblingIndex();
+  AddDateInput(testDay, BuildSettings::Instance->testDayToUseForAccessories, switchIndex + 1);
+  AddDateInput(testMonth, BuildSettings::Instance->testMonthToUseForAccessories, switchIndex + 2);
 }
 
 void BuildSettingsEditor::AddDateInput(const std::string& name, int value, int siblingIndex) {
@@ -73,6 +76,7 @@ void BuildSettingsEditor::AddDateInput(const std::string& name, int value, int s
   row->name = name;
   row->SetSiblingIndex(siblingIndex);
   row->GetInSubtree<Text>()->SetText(LabelOfSetting(name));
+
   Ref<TextField> field = row->GetInSubtree<TextField>();
   field->SetKind(FieldKind::WholeNumber);
   field->SetText(std::to_string(value));
@@ -89,14 +93,16 @@ void BuildSettingsEditor::UpdateDateForBuildSettings(Ref<TextField> inputFieldCh
 // --- Sliding in and out
 
 void BuildSettingsEditor::SetVisibility(bool visibility) {
+  constexpr float slideTime = 0.5f;
   if (visibility) {
     object->SetActive(true);
     buildSettingsEditorButton->SetPressable(false);
-    Tweens::MoveLocalXTo(*object, activePositionX, 0.5f).With(Ease::OutSine);
+    Tweens::MoveLocalXTo(*object, activePositionX, slideTime).With(Ease::OutSine);
   } else if (object->ActiveSelf()) {
-    Tweens::MoveLocalXTo(*object, inactivePositionX, 0.5f).With(Ease::InSine).Then(this, [this] {
+    auto finishHiding = [this] {
       object->SetActive(false);
       buildSettingsEditorButton->SetPressable(true);
-    });
+    };
+    Tweens::MoveLocalXTo(*object, inactivePositionX, slideTime).With(Ease::InSine).Then(this, finishHiding);
   }
 }

@@ -17,11 +17,13 @@ void NetworkDiagnostics::Start() {
 }
 
 Task<void> NetworkDiagnostics::RunConnectionTests() {
+  // Creating the tasks starts all checks at the same time.
   const std::vector<Task<Failure>> checks = {
       TestConnectionApi(),   TestConnectionGraphQl(),    TestConnectionCatalogue(),   TestConnectionLessons(),
       TestConnectionAudio(), TestConnectionAudioSpell(), TestConnectionAudioLessons()};
   for (const Task<Failure>& check : checks) {
-    if (Failure failure = co_await check) errors.push_back(*failure);
+    const Failure failure = co_await check;
+    if (failure) errors.push_back(*failure);
   }
   if (errors.empty()) resultsContainerSuccess->SetActive(true);
   else ShowErrors();
@@ -52,8 +54,12 @@ Task<NetworkDiagnostics::Failure> NetworkDiagnostics::Check(std::function<WebReq
   } catch (const std::exception& error) {
     reply.error = error.what();
   }
-  (reply.Succeeded() ? successImage : failImage)->SetActive(true);
-  if (reply.Succeeded()) co_return std::nullopt;
+
+  if (reply.Succeeded()) {
+    successImage->SetActive(true);
+    co_return std::nullopt;
+  }
+  failImage->SetActive(true);
   co_return fmt::format("{} ({})", reply.error, reply.status);
 }
 
@@ -95,8 +101,8 @@ static WebRequest QuestionsRequest() {
 }
 
 Task<NetworkDiagnostics::Failure> NetworkDiagnostics::TestConnectionApi() {
-  return Check([] { return WebRequest::Get(BuildSettings::Instance->internetConnectivityUrl); }, successImageApi,
-               failImageApi);
+  auto makeRequest = [] { return WebRequest::Get(BuildSettings::Instance->internetConnectivityUrl); };
+  return Check(makeRequest, successImageApi, failImageApi);
 }
 Task<NetworkDiagnostics::Failure> NetworkDiagnostics::TestConnectionGraphQl() {
   return Check(QuestionsRequest, successImageGraphQl, failImageGraphQl);

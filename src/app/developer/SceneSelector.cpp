@@ -44,7 +44,9 @@ void SceneSelector::FillLocaleDropdown() {
   std::vector<DropDownOption> options;
   for (const std::string& locale : locales) options.push_back({locale, {}});
   localeDropdown->SetOptions(options);
-  localeDropdown->SetChosen(int(std::ranges::find(locales, ILocalizationManager::CurrentLanguage()) - locales.begin()));
+
+  const auto current = std::ranges::find(locales, ILocalizationManager::CurrentLanguage());
+  localeDropdown->SetChosen(int(current - locales.begin()));
 }
 
 // --- Actions
@@ -65,7 +67,7 @@ void SceneSelector::ClearCatalogueCache() {
 void SceneSelector::ClearPlayerSettings() {
   Log::Info("About to clear the stored settings");
   StoredSettings::DeleteAll();
-  UserManager::NullParentAndStudent(true);
+  UserManager::NullParentAndStudent(/*nullParent=*/true);
   CurrentStateManager::NullCurrentState();
   Log::Info("Cache cleared.");
   ShowOutcomeOnButton("ClearPlayerButton", true);
@@ -87,5 +89,6 @@ Task<void> SceneSelector::TestGrowthBookConnectivity() {
   const Student student = UserManager::student.value_or(Student());
   const auto reply = co_await NetworkManager::Instance->IsGrowthBookFeatureEnabled(student.id, student.api_token,
                                                                                    "in-app-test-feature");
-  ColourPanelButton("GrowthBookConnectivityButton", reply.error || !reply.data ? BrandColor::Red : BrandColor::Green);
+  const bool isReachable = !reply.error && reply.data;
+  ColourPanelButton("GrowthBookConnectivityButton", isReachable ? BrandColor::Green : BrandColor::Red);
 }

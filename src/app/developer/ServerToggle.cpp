@@ -26,7 +26,7 @@ void ServerToggle::Start() {
 void ServerToggle::ToggleOnClick(const std::string& server) {
   if (!ToggleOf(server)->IsOn()) return;  // this toggle was switched off by choosing another one
   if (LoadingIndicator::Instance) LoadingIndicator::Instance->Show();
-  if (StudentDAO::Instance) StudentDAO::Instance->TruncateStudentsAndParents(false);
+  if (StudentDAO::Instance) StudentDAO::Instance->TruncateStudentsAndParents(/*removeCountries=*/false);
   activeServer = server;
   SetServerEndpoints();
 }

@@ -37,22 +37,26 @@ void LZAddAssignment::Start() {
 
 // Loads the concepts within two years of the child's learning age.
 Task<void> LZAddAssignment::GetConcepts() {
+  constexpr int maxYearsApart = 2;
   Decimal age = CurrentStateManager::GetJsonProperty(StateKeys::kelvraAge);
   if (age == 0) age = CurrentStateManager::GetActualAge();
   concepts = co_await QuestionDAO::Instance->GetConceptsWithARECodes({"title", "description"});
-  std::erase_if(concepts, [](const Concept& one) { return one.kelvra_age.value_or(0) <= 0; });
-  if (!concepts.empty()) {
+  std::erase_if(concepts, [](const Concept& candidate) { return candidate.kelvra_age.value_or(0) <= 0; });
+  if (!concepts.empty()) {  // a child who is beyond all concepts still gets the nearest ones
     const auto [youngest, oldest] = std::ranges::minmax(concepts, {}, &Concept::kelvra_age);
     age = std::clamp(age, *youngest.kelvra_age, *oldest.kelvra_age);
   }
-  std::erase_if(concepts, [&](const Concept& one) { return *one.kelvra_age < age - 2 || *one.kelvra_age > age + 2; });
-  SortBy(concepts, [](const Concept& one) { return one.ares.empty() ? one.title : CodeOf(one); });
+  std::erase_if(concepts, [&](const Concept& candidate) {
+    return *candidate.kelvra_age < age - maxYearsApart || *candidate.kelvra_age > age + maxYearsApart;
+  });
+  SortBy(concepts, [](const Concept& concept_) { return concept_.ares.empty() ? concept_.title : CodeOf(concept_); });
   UpdateSearch("");
 }
 
 // --- The search
 
-// Selects the word "Search", so that typing replaces it. Waits a frame, because the tap itself still places the caret.
+// Selects the whole text, which is "Search" at first, so that typing replaces it. Waits a frame, because the tap itself
+// still places the caret.
 void LZAddAssignment::OnSearchSelected() {
   AnalyticsManager::LogEvent("select_content", "content_type", "Add Assignment - Search");
   After(0, this, [this] { SearchInputText->Select(0, Chars::Length(SearchInputText->GetText())); });
@@ -63,19 +67,41 @@ void LZAddAssignment::OnSearchSelected() {
 void LZAddAssignment::OnSearchEnded(const std::string& input) {
   if (!object->IsActive()) return;  // typing also ends when the scene closes
   if (input.empty()) SearchInputText->SetText(Terms::labelSearch());
-  const std::string wanted = input == Terms::labelSearch() ? "" : input;
-  if (wanted != lastInput) UpdateSearch(wanted);
+  const bool isPlaceholder = input == Terms::labelSearch();
+  const std::string query = isPlaceholder ? "" : input;
+  if (query != lastInput) UpdateSearch(query);
 }
 
-// Returns true if all words are there, in the order in which they were typed.
+// Returns true if each word is in the title or the code, in the order in which they were typed: "count ten" finds
+// "Count to ten".
 static bool HasWordsInOrder(const std::string& title, const std::string& code, const std::vector<std::string>& words) {
   for (size_t i = 0; i < words.size(); ++i) {
     const std::string& text = title.contains(words[i]) ? title : code;
-    if (!text.contains(words[i])) return false;
-    const size_t before = i == 0 ? text.npos : text.find(words[i - 1]);
-    if (before != text.npos && text.find(words[i]) < before) return false;
+    const size_t position = text.find(words[i]);
+    if (position == text.npos) return false;
+    if (i == 0) continue;
+
+    const size_t previousPosition = text.find(words[i - 1]);
+    const bool isInWrongOrder = previousPosition != text.npos && position < previousPosition;
+    if (isInWrongOrder) return false;
   }
   return true;
+}
+
+// Returns the concepts that have the whole query in their title or code, or at least its words. `query` must be in
+// lower case.
+static std::vector<Concept> ConceptsMatching(const std::string& query, const std::vector<Concept>& concepts) {
+  const Culture& culture = ILocalizationManager::CurrentCulture();
+  const std::vector<std::string> words = Chars::Split(query, " ");
+  std::vector<Concept> matches = concepts;
+  std::erase_if(matches, [&](const Concept& candidate) {
+    const std::string title = culture.Lower(candidate.title);
+    const std::string code = culture.Lower(CodeOf(candidate));
+    const bool hasQuery = title.contains(query) || code.contains(query);
+    const bool hasWords = words.size() > 1 && HasWordsInOrder(title, code, words);
+    return !hasQuery && !hasWords;
+  });
+  return matches;
 }
 
 // Lists the concepts that match the search. If an assignment is being added, waits first, because its cell still has to
@@ -85,24 +111,18 @@ Task<void> LZAddAssignment::UpdateSearch(std::string input) {
   co_await Until([this] { return !isAdding; });
   if (lastInput != input) co_return;
   for (const Ref<SceneObject>& cell : addAssignmentGrid->Children()) Destroy(cell);
-  const Culture& culture = ILocalizationManager::CurrentCulture();
-  const std::string query = culture.Lower(Chars::Trim(input));  // a tablet's keyboard adds a space after each word
-  const std::vector<std::string> words = Chars::Split(query, " ");
 
-  FilteredConcepts = concepts;
-  std::erase_if(FilteredConcepts, [&](const Concept& one) {
-    const std::string title = culture.Lower(one.title), code = culture.Lower(CodeOf(one));
-    return !title.contains(query) && !code.contains(query) &&
-           !(words.size() > 1 && HasWordsInOrder(title, code, words));
-  });
-  SortBy(FilteredConcepts, [](const Concept& one) { return one.title; });
+  const std::string typedText(Chars::Trim(input));  // a tablet's keyboard adds a space after each word
+  const std::string query = ILocalizationManager::CurrentCulture().Lower(typedText);
+  FilteredConcepts = ConceptsMatching(query, concepts);
+  SortBy(FilteredConcepts, [](const Concept& concept_) { return concept_.title; });
   AnalyticsManager::LogEvent("search_assignments", "content", query);
   AnalyticsManager::LogEvent("search_assignments", "results", std::to_string(FilteredConcepts.size()));
 
   firstConceptShown = 0;
   lastConceptShown = -1;
   if (FilteredConcepts.empty()) co_return CreateCellFromNoResults();
-  AddConceptsToScrollView(false);
+  AddConceptsToScrollView(/*addToTop=*/false);
   LayoutNow(*addAssignmentGrid);
   conceptsScrollRect->SetVerticalPosition(1);
 }
@@ -131,18 +151,26 @@ void LZAddAssignment::CreateCellFromNoResults() {
 
 void LZAddAssignment::AddConceptsToScrollView(bool addToTop) {
   for (int i = 0; i < numConceptsToAdd; ++i) {
-    if (addToTop ? firstConceptShown == 0 : lastConceptShown + 1 == std::ssize(FilteredConcepts)) return;
-    CreateCellFromConcept(FilteredConcepts[addToTop ? --firstConceptShown : ++lastConceptShown], addToTop);
+    const int index = addToTop ? firstConceptShown - 1 : lastConceptShown + 1;
+    const bool isInList = index >= 0 && index < std::ssize(FilteredConcepts);
+    if (!isInList) return;
+    if (addToTop) firstConceptShown = index;
+    else lastConceptShown = index;
+    CreateCellFromConcept(FilteredConcepts[index], addToTop);
   }
 }
 
+// Returns true if there were too many cells, so that some have been removed.
 bool LZAddAssignment::RemoveConceptsFromScrollView(bool fromTop) {
-  const bool isTooLong = !isAdding && addAssignmentGrid->ChildCount() > maxConceptsToShow;
-  while (isTooLong && addAssignmentGrid->ChildCount() > maxConceptsToShow) {
-    Destroy(*addAssignmentGrid->Child(fromTop ? 0 : addAssignmentGrid->ChildCount() - 1));
-    fromTop ? ++firstConceptShown : --lastConceptShown;
+  const bool isTooLong = addAssignmentGrid->ChildCount() > maxConceptsToShow;
+  if (isAdding || !isTooLong) return false;
+  while (addAssignmentGrid->ChildCount() > maxConceptsToShow) {
+    const size_t index = fromTop ? 0 : addAssignmentGrid->ChildCount() - 1;
+    Destroy(*addAssignmentGrid->Child(index));
+    if (fromTop) ++firstConceptShown;
+    else --lastConceptShown;
   }
-  return isTooLong;
+  return true;
 }
 
 float LZAddAssignment::ScrollRange() {
@@ -153,13 +181,16 @@ float LZAddAssignment::ScrollRange() {
 // Adds cells at the end that the child has nearly reached, and removes cells from the other end. The visible cells stay
 // in place, even while they're being dragged, and a fling continues.
 void LZAddAssignment::CheckScrollRectPosition(Vec2 normalizedScrollPosition) {
-  const float y = normalizedScrollPosition.y;
-  const bool isAtTop = y > 0.95f;
-  if (!isAtTop && y >= 0.05f) return;
-  AddConceptsToScrollView(isAtTop);
-  const float longest = ScrollRange();
-  if (!RemoveConceptsFromScrollView(!isAtTop)) return;
-  conceptsScrollRect->Shift({0, (isAtTop ? 1 : -1) * (longest - ScrollRange())});
+  const bool isNearTop = normalizedScrollPosition.y > 0.95f;
+  const bool isNearEnd = isNearTop || normalizedScrollPosition.y < 0.05f;
+  if (!isNearEnd) return;
+
+  AddConceptsToScrollView(isNearTop);
+  const float oldRange = ScrollRange();
+  const bool hasRemovedCells = RemoveConceptsFromScrollView(!isNearTop);
+  if (!hasRemovedCells) return;
+  const float removedHeight = oldRange - ScrollRange();
+  conceptsScrollRect->Shift({0, isNearTop ? removedHeight : -removedHeight});
 }
 
 void LZAddAssignment::SetActiveCell(const Ref<LZAddAssignmentCell>& activeCell) {
@@ -187,7 +218,12 @@ Task<void> LZAddAssignment::CloseButtonOnClick() {
   object->Get<View>()->Hide();
   co_await Until([this] { return !isAdding; });
   okPopup->ClosePopup();  // otherwise, a late message would still be there next time
-  if (!std::exchange(assignmentAdded, false)) co_return;
+  const bool needsRedraw = assignmentAdded;
+  assignmentAdded = false;
+  if (!needsRedraw) co_return;
+
   co_await Zone()->RedrawExercises();
-  if (std::exchange(userEnteredPassword, false)) Util::PromptUserForAppStoreReview();
+  const bool wasAddedByAdult = userEnteredPassword;
+  userEnteredPassword = false;
+  if (wasAddedByAdult) Util::PromptUserForAppStoreReview();
 }

@@ -28,6 +28,7 @@ COMPONENT(LZAddAssignmentCell)
 namespace {
 
 constexpr float detailsHeight = 250, unfoldTime = 0.3f;
+constexpr int maxTimesAMonth = 3;
 
 // Counts how many times a concept was added within 28 days of the first time.
 struct TimesAdded {
@@ -57,9 +58,16 @@ void LZAddAssignmentCell::Fill(const Ref<LZAddAssignment>& view, int conceptId, 
   conceptID = conceptId;
   conceptDescription->SetText(description);
   conceptTitle->SetText(title);
-  for (int kept = Chars::Length(title) - 4; kept > 0 && conceptTitle->PreferredSize().x > conceptTitle->object->Width();
-       --kept)
-    conceptTitle->SetText(std::string(Chars::Trim(Chars::Part(title, 0, kept))) + "...");
+  ShortenTitle(title);
+}
+
+// If the title is too wide, replaces its end with dots. These need room, too, so at least four letters have to go.
+void LZAddAssignmentCell::ShortenTitle(const std::string& title) {
+  auto isTooWide = [this] { return conceptTitle->PreferredSize().x > conceptTitle->object->Width(); };
+  for (int length = Chars::Length(title) - 4; length > 0 && isTooWide(); --length) {
+    const std::string beginning(Chars::Trim(Chars::Part(title, 0, length)));
+    conceptTitle->SetText(beginning + "...");
+  }
 }
 
 // --- Opening
@@ -81,10 +89,10 @@ void LZAddAssignmentCell::SetExpanded(bool open) {
   isExpanded = open;
   Tweens::StopInSubtree(*object);
   details->SetActive(true);
-  const Vec2 size(object->SizeDelta().x, closedHeight + (open ? detailsHeight : 0));
-  Tweens::SizeTo(*object, size, unfoldTime).EachStep(this, [this] { ScrollButtonsIntoView(); }).Then(this, [this] {
-    details->SetActive(isExpanded);
-  });
+  const float height = closedHeight + (open ? detailsHeight : 0);
+  Tweens::SizeTo(*object, {object->SizeDelta().x, height}, unfoldTime)
+      .EachStep(this, [this] { ScrollButtonsIntoView(); })
+      .Then(this, [this] { details->SetActive(isExpanded); });
   Tweens::RotateTo(*dropDownArrow, open ? 90 : 180, unfoldTime);
 }
 
@@ -92,29 +100,39 @@ void LZAddAssignmentCell::ScrollButtonsIntoView() {
   if (!isExpanded) return;
   const ScrollView& list = *lzAddAssignment->conceptsScrollRect;
   LayoutNow(*list.content);
-  const float hidden = list.object->Corners()[0].y - object->Corners()[0].y;
-  if (hidden > 0) list.content->SetPosition(list.content->Position() + Vec2(0, hidden));
+  const float bottomOfList = list.object->Corners()[0].y;
+  const float bottomOfCell = object->Corners()[0].y;
+  const float hiddenHeight = bottomOfList - bottomOfCell;
+  if (hiddenHeight > 0) list.content->SetPosition(list.content->Position() + Vec2(0, hiddenHeight));
 }
 
 // --- Adding
 
 Task<void> LZAddAssignmentCell::CompleteLater() {
-  if (co_await Add("complete_assignment_later")) lzAddAssignment->DisplayAssignExtraSuccess();
+  const bool isAdded = co_await Add("complete_assignment_later");
+  if (isAdded) lzAddAssignment->DisplayAssignExtraSuccess();
 }
 
 Task<void> LZAddAssignmentCell::CompleteNow() {
-  if (co_await Add("complete_assignment_now")) co_await LoadQuestions();
+  const bool isAdded = co_await Add("complete_assignment_now");
+  if (isAdded) co_await LoadQuestions();
 }
 
+// Returns false if the assignment can't be added now. In that case, the child has been told why.
 Task<bool> LZAddAssignmentCell::Add(std::string event) {
   if (lzAddAssignment->isAdding) co_return false;
   AnalyticsManager::LogEvent(event, "concept_id", std::to_string(conceptID));
   const int64_t today = Days::Today();
-  if (CurrentStateManager::GetJsonProperty(StateKeys::dayExtraAdded) == today) {
+  const bool wasAnyAddedToday = CurrentStateManager::GetJsonProperty(StateKeys::dayExtraAdded) == today;
+  if (wasAnyAddedToday) {
     lzAddAssignment->Zone()->ShowAssignmentAddedTodayModal();
     co_return false;
   }
-  if (MonthlyLimitReached() || !co_await AssignAssignment()) co_return false;
+  const bool isLimitReached = MonthlyLimitReached();  // also tells the child
+  if (isLimitReached) co_return false;
+
+  const bool isAdded = co_await AssignAssignment();
+  if (!isAdded) co_return false;
   TimesAdded(conceptID).Increment();
   CurrentStateManager::SetJsonProperty(StateKeys::dayExtraAdded, today);
   UserManager::SaveStudentSoon();
@@ -122,7 +140,7 @@ Task<bool> LZAddAssignmentCell::Add(std::string event) {
 }
 
 bool LZAddAssignmentCell::MonthlyLimitReached() {
-  const bool isReached = TimesAdded(conceptID).Count() >= 3;
+  const bool isReached = TimesAdded(conceptID).Count() >= maxTimesAMonth;
   if (isReached) lzAddAssignment->DisplayNoMoreThan3();
   return isReached;
 }
@@ -131,14 +149,16 @@ Task<bool> LZAddAssignmentCell::AssignAssignment() {
   ScopedFlag busy(lzAddAssignment.Get(), lzAddAssignment->isAdding);
   const auto reply = co_await NetworkManager::Instance->AssignAssignment(
       UserManager::student->id, UserManager::student->api_token, conceptID,
-      Culture::Invariant().FormatDate(Clock::Utc()), true, lzAddAssignment->assignedBy);
-  if (reply.error && co_await WasAddedDespiteLostReply()) co_return true;
+      Culture::Invariant().FormatDate(Clock::Utc()), /*returnAssignment=*/true, lzAddAssignment->assignedBy);
   if (reply.error) {
+    const bool wasAdded = co_await WasAddedDespiteLostReply();
+    if (wasAdded) co_return true;
     AnalyticsManager::LogEvent("show_modal", "modal_type", "Add Assignment - Network Error");
     lzAddAssignment->Zone()->okPopup->ShowPopup(
         {.title = Terms::labelError(), .message = Terms::messageUnableToAddAssignment(), .error = true});
     co_return false;
   }
+
   if (reply.data) {
     assignmentId = reply.data->added_extra.id;
     QuestionDAO::Instance->InsertAssignments({reply.data->added_extra});
@@ -146,24 +166,25 @@ Task<bool> LZAddAssignmentCell::AssignAssignment() {
   co_return true;
 }
 
-// Returns true if the assignment was added, but the reply was lost on a slow network. Without this check, the next tap
-// would add it again.
+// Returns true if the assignment was added, but the reply was lost on a slow network. Also notes its ID. Without this
+// check, the next tap would add the assignment again.
 Task<bool> LZAddAssignmentCell::WasAddedDespiteLostReply() {
   if (!UserManager::student) co_return false;
-  const int child = UserManager::student->id;
-  const std::vector<AddedExtra> before = co_await QuestionDAO::Instance->GetAssignments(child);
+  const int childId = UserManager::student->id;
+  const std::vector<AddedExtra> before = co_await QuestionDAO::Instance->GetAssignments(childId);
   co_await lzAddAssignment->Zone()->GetAssignments();
-  const std::vector<AddedExtra> after = co_await QuestionDAO::Instance->GetAssignments(child);
-  for (const AddedExtra& each : after) {
-    const bool isNew = std::ranges::find(before, each.id, &AddedExtra::id) == before.end();
-    if (!isNew || each.concept_id != conceptID) continue;
-    assignmentId = each.id;
+  const std::vector<AddedExtra> after = co_await QuestionDAO::Instance->GetAssignments(childId);
+  for (const AddedExtra& assignment : after) {
+    const bool isNew = std::ranges::count(before, assignment.id, &AddedExtra::id) == 0;
+    if (!isNew || assignment.concept_id != conceptID) continue;
+    assignmentId = assignment.id;
     co_return true;
   }
   co_return false;
 }
 
 Task<void> LZAddAssignmentCell::LoadQuestions() {
+  constexpr int questionCount = 15;
   ScopedFlag busy(lzAddAssignment.Get(), lzAddAssignment->isAdding);
   SceneParameters::Parameters next = {
       .conceptId = conceptID, .exercise = ExerciseNames::addedExtra, .assignmentId = assignmentId};
@@ -173,10 +194,12 @@ Task<void> LZAddAssignmentCell::LoadQuestions() {
   } else {
     const bool isScrolling = co_await QuestionSchedulerManager::IsScrollingConcept(conceptID);
     scene = isScrolling ? "ScrollingConceptExplanation" : "ConceptExplanation";
-    next.questions = co_await QuestionDAO::Instance->GetQuestionsFromConceptId(conceptID, 1, 15);
+    next.questions = co_await QuestionDAO::Instance->GetQuestionsFromConceptId(conceptID, 1, questionCount);
     next.isYesterdaysWork = StreakManager::IsYesterdaysWork();
   }
+
   // If the list has been closed, perhaps to sign out, don't open a lesson over it. The assignment will be on the path.
-  if (lzAddAssignment->object->Get<View>()->IsShown()) SceneParameters::LoadScene(scene, next);
+  const bool isListOpen = lzAddAssignment->object->Get<View>()->IsShown();
+  if (isListOpen) SceneParameters::LoadScene(scene, next);
   else lzAddAssignment->assignmentAdded = true;
 }

@@ -32,10 +32,11 @@ class LZAddAssignmentCell : public Component {
  private:
   Ref<LZAddAssignment> lzAddAssignment;
 
+  void ShortenTitle(const std::string& title);
   void SetExpanded(bool open);
   void ScrollButtonsIntoView();
   Task<bool> Add(std::string event);
-  bool MonthlyLimitReached();
+  bool MonthlyLimitReached();  // if it is, also tells the child
   Task<bool> AssignAssignment();
   Task<bool> WasAddedDespiteLostReply();
   Task<void> LoadQuestions();

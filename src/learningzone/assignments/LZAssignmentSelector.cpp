@@ -25,33 +25,42 @@ static bool IsCustom(const Concept& concept_) { return concept_.type_id == int(C
 // --- The list
 
 static std::optional<Concept> ConceptOf(const AddedExtra& assignment, const std::vector<Concept>& concepts) {
-  if (auto known = std::ranges::find(concepts, assignment.concept_id, &Concept::id); known != concepts.end())
-    return *known;
-  return assignment.concept_ && IsCustom(*assignment.concept_) ? assignment.concept_ : std::nullopt;
+  const auto known = std::ranges::find(concepts, assignment.concept_id, &Concept::id);
+  if (known != concepts.end()) return *known;
+  const bool hasOwnQuestions = assignment.concept_ && IsCustom(*assignment.concept_);
+  return hasOwnQuestions ? assignment.concept_ : std::nullopt;
 }
 
 Task<void> LZAssignmentSelector::Show() {
   const int filling = ++fillings;
   const std::vector<AddedExtra> assignments = co_await LearningZoneManager::GetAssignments();
-  std::vector<int32_t> ids;
-  for (const AddedExtra& assignment : assignments) ids.push_back(assignment.concept_id);
-  const auto concepts = co_await QuestionDAO::Instance->GetConceptsFromIds(ids);
-  if (filling != fillings) co_return;
+  std::vector<int32_t> conceptIds;
+  for (const AddedExtra& assignment : assignments) conceptIds.push_back(assignment.concept_id);
+  const auto concepts = co_await QuestionDAO::Instance->GetConceptsFromIds(conceptIds);
+  const bool isLatestFilling = filling == fillings;
+  if (!isLatestFilling) co_return;
 
   for (const Ref<SceneObject>& cell : assignmentsGrid->Children()) Destroy(cell);
-  const auto zone = std::chrono::round<std::chrono::minutes>(Clock::Local() - UtcToDateTime(Clock::Utc()));
-  for (const AddedExtra& assignment : concepts ? assignments : std::vector<AddedExtra>()) {
-    const auto concept_ = ConceptOf(assignment, *concepts);
-    if (!concept_) continue;
-    const UtcTime date = ParseUtcOrEarliest(assignment.date_to_show);
-    if (date > Clock::Utc()) break;
-    auto cell = Instantiate<LZAssignmentCell>(assignmentsCell, assignmentsGrid.Get());
-    cell->object->SetAsFirstSibling();
-    cell->dateToShow = Culture::Invariant().FormatDate(UtcToDateTime(date) + zone);
-    cell->Show(*concept_, assignment);
-  }
+  if (concepts) AddCells(assignments, *concepts);
   ShowPopup({.title = Terms::labelAssignments()});
   modal->GetInSubtree<ScrollView>()->SetVerticalPosition(1);
+}
+
+// The assignments must be in the order of their dates.
+void LZAssignmentSelector::AddCells(const std::vector<AddedExtra>& assignments, const std::vector<Concept>& concepts) {
+  // Rounded, because the two clocks are read one after the other.
+  const auto timeZone = std::chrono::round<std::chrono::minutes>(Clock::Local() - UtcToDateTime(Clock::Utc()));
+  for (const AddedExtra& assignment : assignments) {
+    const std::optional<Concept> assignedConcept = ConceptOf(assignment, concepts);
+    if (!assignedConcept) continue;
+    const UtcTime date = ParseUtcOrEarliest(assignment.date_to_show);
+    if (date > Clock::Utc()) break;
+
+    const auto cell = Instantiate<LZAssignmentCell>(assignmentsCell, assignmentsGrid.Get());
+    cell->object->SetAsFirstSibling();
+    cell->dateToShow = Culture::Invariant().FormatDate(UtcToDateTime(date) + timeZone);
+    cell->Show(*assignedConcept, assignment);
+  }
 }
 
 // --- One assignment
@@ -65,36 +74,49 @@ void LZAssignmentCell::Show(const Concept& shownConcept, const AddedExtra& shown
 
 std::string LZAssignmentCell::DayFromDate(const std::string& date) {
   const DateTime day = ParseDateTime(date).value_or(earliestDateTime);
-  if (day > Clock::Local() - std::chrono::days(6))
-    return ILocalizationManager::CurrentCulture().FormatDate(day, "dddd");
-  return FormattedDateFromDate(day);
+  const bool isRecent = day > Clock::Local() - std::chrono::days(6);
+  return isRecent ? ILocalizationManager::CurrentCulture().FormatDate(day, "dddd") : FormattedDateFromDate(day);
 }
 
 std::string LZAssignmentCell::FormattedDateFromDate(DateTime date) { return FormatDateWithOrdinal(date, "d MMMM"); }
 
-Task<void> LZAssignmentCell::LoadQuestions() {
+static ExerciseKind ExerciseFor(const Concept& assignedConcept, bool isQuestionOnly) {
+  if (isQuestionOnly) return ExerciseNames::addedExtraQuestionOnly;
+  return IsCustom(assignedConcept) ? ExerciseNames::customAddedExtra : ExerciseNames::addedExtra;
+}
+
+// Returns the questions for a scene that doesn't choose them itself.
+static Task<std::vector<Question>> QuestionsOfAssignment(int conceptId, bool isQuestionOnly) {
   using namespace RemoteConfigManager;
-  const bool isQuestionOnly = assignment.question_only.value_or(false);
-  SceneParameters::Parameters next = {.conceptId = concept_.id,
-                                      .exercise = isQuestionOnly       ? ExerciseNames::addedExtraQuestionOnly
-                                                  : IsCustom(concept_) ? ExerciseNames::customAddedExtra
-                                                                       : ExerciseNames::addedExtra,
-                                      .assignmentId = assignment.id};
+  int firstNumber = 1, count = 15;
+  if (isQuestionOnly) {
+    firstNumber = GetIntValue(questionOnlyAssignmentStartingQuestionNumber, 6);
+    count = GetIntValue(questionOnlyAssignmentQuestionCount, 10);
+  }
+  const auto questions = co_await QuestionDAO::Instance->GetQuestionsFromConceptId(conceptId, firstNumber, count);
+  if (!questions.empty()) co_return questions;
+  // A grown-up's own list may have fewer than `firstNumber` questions.
+  co_return co_await QuestionDAO::Instance->GetQuestionsFromConceptId(conceptId, 1, count);
+}
+
+Task<void> LZAssignmentCell::LoadQuestions() {
+  const bool isQuestionOnly = assignment.question_only.value_or(false);  // without the concept's lesson
+  SceneParameters::Parameters next = {
+      .conceptId = concept_.id, .exercise = ExerciseFor(concept_, isQuestionOnly), .assignmentId = assignment.id};
   std::string scene = "Questions";
   if (!isQuestionOnly) {
     const bool isScrolling = co_await QuestionSchedulerManager::IsScrollingConcept(concept_.id);
     scene = isScrolling ? "ScrollingConceptExplanation" : "ExerciseIntro";
   }
-  if (scene != "ExerciseIntro") {
-    const int first = isQuestionOnly ? GetIntValue(questionOnlyAssignmentStartingQuestionNumber, 6) : 1;
-    const int count = isQuestionOnly ? GetIntValue(questionOnlyAssignmentQuestionCount, 10) : 15;
-    next.questions = co_await QuestionDAO::Instance->GetQuestionsFromConceptId(concept_.id, first, count);
-    if (next.questions.empty())  // a grown-up's own list may have fewer than `first` questions
-      next.questions = co_await QuestionDAO::Instance->GetQuestionsFromConceptId(concept_.id, 1, count);
+
+  const bool sceneChoosesQuestions = scene == "ExerciseIntro";
+  if (!sceneChoosesQuestions) {
+    next.questions = co_await QuestionsOfAssignment(concept_.id, isQuestionOnly);
     next.isYesterdaysWork = StreakManager::IsYesterdaysWork();
   }
   if (!object->IsActive()) co_return;  // the list has been closed, perhaps to sign out
-  if (BuildSettings::IsCurrentProduct(Constants::SPELL) && scene != "ScrollingConceptExplanation")
-    next.viewToShow = "PracticeTest";
+
+  const bool isSpelling = BuildSettings::IsCurrentProduct(Constants::SPELL);
+  if (isSpelling && scene != "ScrollingConceptExplanation") next.viewToShow = "PracticeTest";
   SceneParameters::LoadScene(scene, next);
 }

@@ -36,4 +36,6 @@ class LZAssignmentSelector : public ChoiceModal {
 
  private:
   int fillings = 0;
+
+  void AddCells(const std::vector<AddedExtra>& assignments, const std::vector<Concept>& concepts);
 };

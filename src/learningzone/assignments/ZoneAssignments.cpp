@@ -31,12 +31,15 @@ static bool HasAssignment(const std::vector<AddedExtra>& assignments, int id) {
 
 // Returns the assignments that were finished on this device, but are still open on the backend.
 static std::vector<int> UnsyncedFinishedIds(const std::vector<AddedExtra>& assignments) {
-  std::vector<int> open, finished;
-  for (const AddedExtra& assignment : assignments)
-    if (assignment.completed == 0) open.push_back(assignment.id);
-  for (const AddedExtra& stored : QuestionDAO::Instance->GetAssignmentsFromIds(open))
-    if (stored.completed == 1) finished.push_back(stored.id);
-  return finished;
+  std::vector<int> openIds;
+  for (const AddedExtra& assignment : assignments) {
+    if (assignment.completed == 0) openIds.push_back(assignment.id);
+  }
+  std::vector<int> finishedIds;
+  for (const AddedExtra& stored : QuestionDAO::Instance->GetAssignmentsFromIds(openIds)) {
+    if (stored.completed == 1) finishedIds.push_back(stored.id);
+  }
+  return finishedIds;
 }
 
 // Makes assignments available if they're due by the backend's clock. On a tablet whose clock is behind, an assignment
@@ -45,34 +48,50 @@ static void CorrectDueDates(std::vector<AddedExtra>& assignments, int64_t server
   const UtcTime now = Clock::Utc();
   for (AddedExtra& assignment : assignments) {
     const UtcTime date = ParseUtcOrEarliest(assignment.date_to_show);
-    if (date > now && ToUnixSeconds(date) <= serverTime) assignment.date_to_show = Culture::Invariant().FormatDate(now);
+    const bool isDueHere = date <= now;
+    const bool isDueOnServer = ToUnixSeconds(date) <= serverTime;
+    if (!isDueHere && isDueOnServer) assignment.date_to_show = Culture::Invariant().FormatDate(now);
   }
 }
 
-Task<void> ZoneAssignments::InsertAssignments(std::vector<AddedExtra> assignments) {
-  if (!UserManager::HasAccount()) co_return;
-  const int child = UserManager::student->id;
-  const std::string token = UserManager::student->api_token;
+// Deletes assignments that the backend no longer has. The finished ones stay until the backend has removed them, too.
+static void DeleteRemovedAssignments(const std::vector<AddedExtra>& storedAssignments,
+                                     const std::vector<AddedExtra>& assignments, const std::vector<int>& finishedIds) {
+  for (const AddedExtra& stored : storedAssignments) {
+    const bool isFinished = std::ranges::count(finishedIds, stored.id) > 0;
+    if (!isFinished && !HasAssignment(assignments, stored.id)) QuestionDAO::Instance->DeleteAssignment(stored.id);
+  }
+}
+
+// Also stores the questions of assignments that a grown-up has written.
+static void StoreAssignments(const std::vector<AddedExtra>& assignments) {
   QuestionDAO& storage = *QuestionDAO::Instance;
-
-  const std::vector<int> finished = UnsyncedFinishedIds(assignments);
-  if (!finished.empty()) NetworkManager::Instance->UploadExerciseAttemptBacklog();
-  for (int id : finished) {
-    auto reply = co_await NetworkManager::Instance->RemoveAssignment(child, token, id);
-    if (!reply.error) storage.DeleteAssignment(id);
-    std::erase_if(assignments, [=](const AddedExtra& assignment) { return assignment.id == id; });
-  }
-
-  const std::vector<AddedExtra> stored = co_await storage.GetAssignments(child);
-  for (const AddedExtra& old : stored) {
-    const bool isWaiting = std::ranges::find(finished, old.id) != finished.end();  // not yet removed on the backend
-    if (!isWaiting && !HasAssignment(assignments, old.id)) storage.DeleteAssignment(old.id);
-  }
-  if (const auto& startData = zone->load->initialDataSnapshot) CorrectDueDates(assignments, startData->timestamp_unix);
   storage.InsertAssignments(assignments);
   for (const AddedExtra& assignment : assignments) {
     if (assignment.concept_)
       storage.InsertOrUpdateQuestionsAndConcepts(assignment.concept_->questions, {*assignment.concept_});
   }
+}
+
+Task<void> ZoneAssignments::InsertAssignments(std::vector<AddedExtra> assignments) {
+  if (!UserManager::HasAccount()) co_return;
+  const int childId = UserManager::student->id;
+  const std::string token = UserManager::student->api_token;
+  QuestionDAO& storage = *QuestionDAO::Instance;
+
+  // Tell the backend about assignments that were finished on this device.
+  const std::vector<int> finishedIds = UnsyncedFinishedIds(assignments);
+  if (!finishedIds.empty()) NetworkManager::Instance->UploadExerciseAttemptBacklog();
+  for (int id : finishedIds) {
+    const auto reply = co_await NetworkManager::Instance->RemoveAssignment(childId, token, id);
+    if (!reply.error) storage.DeleteAssignment(id);
+    std::erase_if(assignments, [=](const AddedExtra& assignment) { return assignment.id == id; });
+  }
+
+  const std::vector<AddedExtra> storedAssignments = co_await storage.GetAssignments(childId);
+  DeleteRemovedAssignments(storedAssignments, assignments, finishedIds);
+  const auto& initialData = zone->load->initialDataSnapshot;
+  if (initialData) CorrectDueDates(assignments, initialData->timestamp_unix);
+  StoreAssignments(assignments);
   updatedAssignments = true;
 }

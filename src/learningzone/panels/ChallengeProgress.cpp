@@ -25,21 +25,23 @@ void ChallengeProgress::SetTheme() {
 }
 
 void ChallengeProgress::UpdateAndShow(const std::string& challenge, const Json& challengeData, bool firstShow) {
-  if (!challengeData.Get("registered", false)) {
+  const bool isRegistered = challengeData.Get("registered", false);
+  if (!isRegistered) {
     if (challenge == shownChallenge) object->SetActive(false);  // the card may show the other challenge
     return;
   }
+
   shownChallenge = challenge;
   object->SetActive(true);
   SetTheme();
-  header->SetText(
-      FirstToUpper(challenge == "SPRINGCHALLENGE" ? Terms::titleSpringChallenge() : Terms::titleSummerChallenge()));
+  const bool isSpring = challenge == "SPRINGCHALLENGE";
+  header->SetText(FirstToUpper(isSpring ? Terms::titleSpringChallenge() : Terms::titleSummerChallenge()));
   daysActiveProgressBar->UpdateProgress(challengeData.Get("currentStreak", 0), challengeData.Get("streakRequired", 0));
   starsEarnedProgressBar->UpdateProgress(challengeData.Get("starsEarned", 0), challengeData.Get("starsRequired", 0));
 
   const Ref<Shadow> shadow = cardBackground->object->Get<Shadow>();
+  auto setShadowOpacity = [shadow](float opacity) { shadow->SetColor(CardDropShadowColor().WithAlpha(opacity)); };
   shadow->SetEnabled(firstShow);
   pulse.Stop();
-  auto fade = [shadow](float opacity) { shadow->SetColor(CardDropShadowColor().WithAlpha(opacity)); };
-  if (firstShow) pulse = Tweens::Number(*shadow, 1, 0, 1, fade).Loop(-1, true);
+  if (firstShow) pulse = Tweens::Number(*shadow, 1, 0, 1, setShadowOpacity).Loop(-1, true);
 }

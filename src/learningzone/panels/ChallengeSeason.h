@@ -21,8 +21,9 @@ struct ChallengeSeason {
   }
 
   static bool AreMessagesEnabled() {
-    return BuildSettings::Instance->productId <= Constants::ENGLISH && BadgeManager::CorrectLocaleForChallenge() &&
-           CurrentStateManager::GetJsonProperty(StateKeys::challengeMessaging, true);
+    const bool hasChallenges = BuildSettings::Instance->productId <= Constants::ENGLISH;
+    const bool areMessagesOn = CurrentStateManager::GetJsonProperty(StateKeys::challengeMessaging, true);
+    return hasChallenges && areMessagesOn && BadgeManager::CorrectLocaleForChallenge();
   }
 
   // Returns the spring challenge until the summer challenge starts, and then the summer one, even if neither is
@@ -31,24 +32,24 @@ struct ChallengeSeason {
     using namespace Constants;
     using namespace BadgeManager;
     if (Clock::Local() < SummerChallengeStartDate()) {
-      return {"spring",
-              "Spring",
-              "SPRINGCHALLENGE",
-              SpringChallengeStartDate(),
-              SpringChallengeFirstReminderEndDate(),
-              SpringChallengeRegistrationEndDate(),
-              SpringChallengeEndDate(),
-              {mathsSpringChallengeId, englishSpringChallengeId},
-              StarsRequiredForSpringChallenge()};
+      return {.word = "spring",
+              .name = "Spring",
+              .family = "SPRINGCHALLENGE",
+              .start = SpringChallengeStartDate(),
+              .firstReminderEnd = SpringChallengeFirstReminderEndDate(),
+              .registrationEnd = SpringChallengeRegistrationEndDate(),
+              .end = SpringChallengeEndDate(),
+              .badgeIds = {mathsSpringChallengeId, englishSpringChallengeId},
+              .starsRequired = StarsRequiredForSpringChallenge()};
     }
-    return {"summer",
-            "Summer",
-            "SUMMERCHALLENGE",
-            SummerChallengeStartDate(),
-            SummerChallengeFirstReminderEndDate(),
-            SummerChallengeRegistrationEndDate(),
-            SummerChallengeEndDate(),
-            {mathsSummerChallengeId, englishSummerChallengeId},
-            StarsRequiredForSummerChallenge()};
+    return {.word = "summer",
+            .name = "Summer",
+            .family = "SUMMERCHALLENGE",
+            .start = SummerChallengeStartDate(),
+            .firstReminderEnd = SummerChallengeFirstReminderEndDate(),
+            .registrationEnd = SummerChallengeRegistrationEndDate(),
+            .end = SummerChallengeEndDate(),
+            .badgeIds = {mathsSummerChallengeId, englishSummerChallengeId},
+            .starsRequired = StarsRequiredForSummerChallenge()};
   }
 };

@@ -37,22 +37,27 @@ static std::string RewardWorldName() {
   if (Product() == Constants::ENGLISH) return Terms::labelTravels();
   if (Product() == Constants::TABLES) return Terms::labelPanda();
   if (Product() == Constants::SPELL) return Terms::labelWizard();
+
   const std::string pet = Culture::Invariant().Lower(State::GetJsonProperty(StateKeys::pet, "robot"));
-  return pet.contains("coach") ? Terms::labelCoach() : pet.contains("robot") ? Terms::labelRobot() : Terms::labelPet();
+  if (pet.contains("coach")) return Terms::labelCoach();
+  if (pet.contains("robot")) return Terms::labelRobot();
+  return Terms::labelPet();
 }
 
 std::string PlacementMessage() {
   if (Product() == Constants::TABLES) return Terms::messageLetsStartSelfAssessment();
-  const int played = int(State::GetAssessmentData(true)->iterationScores.size());
-  if (played == 0) return Terms::labelStartCalibration();
-  const int left = AssessmentManager::GetMaxIterations() - played;
-  return left == 1 ? Terms::messageBaselineExerciseRemaining()
-                   : Format(Terms::messageBaselineExercisesRemaining(), left);
+  const int finishedRounds = int(State::GetAssessmentData(true)->iterationScores.size());
+  if (finishedRounds == 0) return Terms::labelStartCalibration();
+
+  const int roundsLeft = AssessmentManager::GetMaxIterations() - finishedRounds;
+  if (roundsLeft == 1) return Terms::messageBaselineExerciseRemaining();
+  return Format(Terms::messageBaselineExercisesRemaining(), roundsLeft);
 }
 
 Message MissedDayMessage() {
   const int streak = StreakManager::GetStreakData().Get("currentStreak", 0);
-  if (StreakManager::GetDaysSinceLastWork() != 2 || streak < 2) return {};
+  const bool hasMissedYesterday = StreakManager::GetDaysSinceLastWork() == 2;
+  if (!hasMissedYesterday || streak < 2) return {};
   return Format(Terms::messageYouDidntKelvraYesterday(), streak);
 }
 
@@ -62,30 +67,42 @@ struct Reminder {
   std::string type, date = {};
 };
 
+// Returns nothing if the child isn't registered, and it's too late for that.
 static std::optional<Reminder> ChooseChallengeReminder(const ChallengeSeason& season, const Json& badge) {
   const DateTime now = Clock::Local();
-  if (badge.Get("registered", false)) {
-    if (now > season.registrationEnd) return Reminder{"ChallengeReminder", season.Term("date", "ChallengeEnd")};
-    return Reminder{badge.Get("starsEarned", 0) > season.starsRequired / 2 ? "ChallengeHalfway" : "ChallengeProgress"};
+  const bool isRegistrationOver = now > season.registrationEnd;
+  const bool isRegistered = badge.Get("registered", false);
+  if (!isRegistered) {
+    if (now <= season.firstReminderEnd) return Reminder{"ChallengeRegister"};
+    if (isRegistrationOver) return {};
+    return Reminder{"ChallengeRegisterReminder", season.Term("date", "ChallengeRegisterEnd")};
   }
-  if (now <= season.firstReminderEnd) return Reminder{"ChallengeRegister"};
-  if (now > season.registrationEnd) return {};
-  return Reminder{"ChallengeRegisterReminder", season.Term("date", "ChallengeRegisterEnd")};
+
+  if (isRegistrationOver) return Reminder{"ChallengeReminder", season.Term("date", "ChallengeEnd")};
+  const bool isHalfway = badge.Get("starsEarned", 0) > season.starsRequired / 2;
+  return Reminder{isHalfway ? "ChallengeHalfway" : "ChallengeProgress"};
+}
+
+// Returns an empty object if the child has no badge for this challenge yet.
+static Json BadgeOfSeason(const ChallengeSeason& season) {
+  for (const Json& badge : State::GetJsonPropertyList(StateKeys::badges)) {
+    const bool isOfSeason = std::ranges::count(season.badgeIds, badge.Get("id", 0)) > 0;
+    if (isOfSeason) return badge;
+  }
+  return Json::Object();
 }
 
 Message ChallengeMessage() {
   const ChallengeSeason season = ChallengeSeason::Nearest();
   const DateTime now = Clock::Local();
-  if (!ChallengeSeason::AreMessagesEnabled() || now < season.start || now > season.end ||
-      !UserManager::ChildAndParent())
-    return {};
+  const bool isRunning = now >= season.start && now <= season.end;
+  if (!ChallengeSeason::AreMessagesEnabled() || !isRunning || !UserManager::ChildAndParent()) return {};
 
-  const auto badges = State::GetJsonPropertyList(StateKeys::badges);
-  const auto entry = std::ranges::find_if(
-      badges, [&](const Json& one) { return std::ranges::count(season.badgeIds, one.Get("id", 0)) > 0; });
-  const Json badge = entry == badges.end() ? Json::Object() : *entry;
+  const Json badge = BadgeOfSeason(season);
   const auto reminder = ChooseChallengeReminder(season, badge);
-  if (badge.Has("achieved") || !reminder || LZMessageManager::WasMessageShownToday(reminder->type)) return {};
+  const bool isAchieved = badge.Has("achieved");
+  if (isAchieved || !reminder || LZMessageManager::WasMessageShownToday(reminder->type)) return {};
+
   LZMessageManager::SetMessageShownToday(reminder->type);
   return Format(ILocalizationManager::GetTranslation("avatarMessage" + reminder->type),
                 {{"%c", season.Term("title", "Challenge")}, {"%d", reminder->date}});
@@ -94,23 +111,33 @@ Message ChallengeMessage() {
 // --- Other occasions
 
 Message TakeMessageFromLastScene(std::initializer_list<const char*> types) {
-  if (std::ranges::count(types, SceneParameters::mainMenuMessageType) == 0) return {};
+  const bool hasMessage = std::ranges::count(types, SceneParameters::mainMenuMessageType) > 0;
+  if (!hasMessage) return {};
   SceneParameters::mainMenuMessageType.clear();
   return std::exchange(SceneParameters::mainMenuMessage, "");
 }
 
-Message UnusedRewardWorldMessage() {
-  const auto pet = State::GetJsonPropertyAs<std::optional<std::string>>(StateKeys::pet);
-  if (Product() == Constants::MATHS && !pet) return InsertChildName(Terms::learningZoneIncompleteRobot());
-  const char* marker = Product() == Constants::ENGLISH ? "countriesVisited" : "accessoryIsOnScreen";
-  if (!State::GetJsonProperty(marker, "versioned").IsNull()) return {};
+static bool HasProperty(const char* property) { return !State::GetJsonProperty(property, "versioned").IsNull(); }
 
-  if (Product() == Constants::ENGLISH) return InsertChildName(Terms::learningZoneNoSouvenirs());
-  if (Product() == Constants::TABLES) return InsertChildName(Terms::learningZoneIncompletePanda());
-  if (Product() == Constants::SPELL) return InsertChildName(Terms::learningZoneWizardLevelOne());
+// In maths, the child chooses a pet, a coach or a robot first, and then dresses it.
+static Message UndressedPetMessage() {
+  const auto pet = State::GetJsonPropertyAs<std::optional<std::string>>(StateKeys::pet);
+  if (!pet) return InsertChildName(Terms::learningZoneIncompleteRobot());
+  if (HasProperty("accessoryIsOnScreen")) return {};
+
   if (pet->contains("Pet")) return InsertChildName(Terms::learningZoneIncompletePet());
   if (pet->contains("Coach")) return InsertChildName(Terms::learningZoneIncompleteCoach());
   return pet->contains("Robot") ? InsertChildName(Terms::learningZoneIncompleteRobot()) : "";
+}
+
+Message UnusedRewardWorldMessage() {
+  if (Product() == Constants::MATHS) return UndressedPetMessage();
+  const bool hasUsedWorld = HasProperty(Product() == Constants::ENGLISH ? "countriesVisited" : "accessoryIsOnScreen");
+  if (hasUsedWorld) return {};
+
+  if (Product() == Constants::ENGLISH) return InsertChildName(Terms::learningZoneNoSouvenirs());
+  if (Product() == Constants::TABLES) return InsertChildName(Terms::learningZoneIncompletePanda());
+  return InsertChildName(Terms::learningZoneWizardLevelOne());
 }
 
 Message MissingLearningAgeMessage() {
@@ -125,32 +152,39 @@ static std::string RandomWording(const std::string& wordings, const std::string&
       LZMessageManager::GetAllAlternativeMessages(wordings + "\n" + moreWordings));
 }
 
+static std::string AmberZoneWording(bool needsOneStar, bool friendsAreUnlocked) {
+  using namespace Terms;
+  const std::string wordings = needsOneStar ? messageTargetInAmberZoneSingularAlt() : messageTargetInAmberZoneAlt();
+  if (!friendsAreUnlocked) return RandomWording(wordings);
+  return RandomWording(
+      wordings, needsOneStar ? messageTargetInAmberZoneFriendsSingularAlt() : messageTargetInAmberZoneFriendsAlt());
+}
+
 Task<std::string> TargetMessage(bool friendsAreUnlocked) {
   using namespace Terms;
   const std::string status = co_await State::GetTargetStatus();
   if (status == "Overuse") co_return InsertChildName(messageStudentOverusing());
 
-  std::string text;
-  int needed = 0;
+  std::string wording;
+  int starsNeeded = 0;
   if (status == "Green") {
-    text = RandomWording(messageTargetInGreenZoneAlt(), friendsAreUnlocked ? messageTargetInGreenZoneFriendsAlt() : "");
+    const std::string friendsWordings = friendsAreUnlocked ? messageTargetInGreenZoneFriendsAlt() : "";
+    wording = RandomWording(messageTargetInGreenZoneAlt(), friendsWordings);
   } else if (status == "Amber" || Product() == Constants::TABLES) {
-    needed = co_await State::StarsRequiredToReachGreenZone();
-    const std::string ofFriends =
-        needed == 1 ? messageTargetInAmberZoneFriendsSingularAlt() : messageTargetInAmberZoneFriendsAlt();
-    text = RandomWording(needed == 1 ? messageTargetInAmberZoneSingularAlt() : messageTargetInAmberZoneAlt(),
-                         friendsAreUnlocked ? ofFriends : "");
+    starsNeeded = co_await State::StarsRequiredToReachGreenZone();
+    wording = AmberZoneWording(starsNeeded == 1, friendsAreUnlocked);
   } else {
-    needed = co_await State::StarsRequiredToReachAmberZone();
-    text = RandomWording(needed == 1 ? messageTargetInRedZoneSingular() : messageTargetInRedZone());
+    starsNeeded = co_await State::StarsRequiredToReachAmberZone();
+    wording = RandomWording(starsNeeded == 1 ? messageTargetInRedZoneSingular() : messageTargetInRedZone());
   }
-  co_return InsertChildName(Format(text, {{"%s2", RewardWorldName()}, {"%d", needed}}));
+  co_return InsertChildName(Format(wording, {{"%s2", RewardWorldName()}, {"%d", starsNeeded}}));
 }
 
 std::string NoTargetMessage() {
-  const std::string texts[] = {Terms::messageDefaultNoTarget(), Terms::messageDefaultNoTarget2(),
-                               Terms::messageDefaultNoTargetPet()};
-  return InsertChildName(Format(texts[Random::Whole(0, 3)], {{"%p", RewardWorldName()}}));
+  const std::string wordings[] = {Terms::messageDefaultNoTarget(), Terms::messageDefaultNoTarget2(),
+                                  Terms::messageDefaultNoTargetPet()};
+  const std::string& wording = wordings[Random::Whole(0, 3)];
+  return InsertChildName(Format(wording, {{"%p", RewardWorldName()}}));
 }
 
 }  // namespace DailyMessages

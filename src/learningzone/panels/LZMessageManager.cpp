@@ -25,13 +25,11 @@ COMPONENT(LZMessageManager)
 // --- Showing
 
 Task<void> LZMessageManager::RefreshMessage() {
-  ++popups;
+  ++popups;  // cancels the old message if it hasn't popped up yet
   Tweens::StopTweensOf(*speech);
   speech->SetScale(0);
-  messageAreaButton->object->SetActive(false);
-  messageAreaButton->button->onClick.RemoveAllListeners();
-  GetBadgesMenuButton().onClick.RemoveListenersOf(this);
-  GetRewardsMenuButton().object->Get<Button>()->onClick.RemoveListenersOf(this);
+  RemoveButton();
+
   std::string message;
   try {
     message = co_await GetMessage();
@@ -46,9 +44,10 @@ Task<void> LZMessageManager::RefreshMessage() {
 // This is a Task because redrawing the path briefly hides the message, which would end a Routine.
 Task<void> LZMessageManager::PopupRoutine() {
   const int popup = ++popups;
-  const auto isSeen = [this] { return object->IsActive() && object->Get<Group>()->Opacity() >= 0.5f; };
-  co_await Until([=, this] { return popup != popups || isSeen(); });
-  if (popup != popups) co_return;
+  auto isCancelled = [this, popup] { return popup != popups; };
+  auto isVisible = [this] { return object->IsActive() && object->Get<Group>()->Opacity() >= 0.5f; };
+  co_await Until([=] { return isCancelled() || isVisible(); });
+  if (isCancelled()) co_return;
   ProductLogo::AnimateTalking();
   Tweens::ScaleTo(*speech, 1.1f, 0.6f).Then(this, [this] { Tweens::ScaleTo(*speech, 1, 0.1f); });
 }
@@ -74,31 +73,54 @@ Task<std::string> LZMessageManager::GetMessage() {
 
 // Announces new rewards and badges.
 std::optional<std::string> LZMessageManager::GetNewsMessage() {
+  if (auto message = GetNewRewardsMessage()) return message;
+  if (auto message = GetEarnedBadgesMessage()) return message;
+  return GetNewBadgesMessage();
+}
+
+// Also removes duplicates from the child's document, because they would count as new.
+std::optional<std::string> LZMessageManager::GetNewRewardsMessage() {
   using State = CurrentStateManager;
   const auto rewards = RewardsScene::RemoveDuplicateRewards(State::GetJsonPropertyList(StateKeys::rewards));
   State::SetJsonProperty(StateKeys::rewards, rewards);
-  if (const auto unseen = std::ssize(rewards) - State::GetJsonProperty(StateKeys::rewardNumber); unseen > 0) {
-    ShowRewardsButton(unseen > 1);
-    return unseen > 1 ? Terms::messageNewRewardMultiple() : Terms::messageNewRewardSingle();
-  }
-  if (const int earned = std::exchange(BadgeManager::badgesEarnedBetweenLZViews, 0); earned > 0) {
-    ShowBadgesButton(earned > 1);
-    return ILocalizationManager::GetTranslation(
-        fmt::format("messageBadgeEarned{}{}", earned > 1 ? "Multiple" : "", Random::Whole(1, 4)));
-  }
-  const auto checked = ParseDateTime(State::GetJsonProperty("badgesLastChecked", "versioned", ""));
-  if (checked && *checked >= MakeDateTime(2022, 3, 24, 13) && !isShowingNewBadges) return std::nullopt;
+  const auto unseenCount = std::ssize(rewards) - State::GetJsonProperty(StateKeys::rewardNumber);
+  if (unseenCount <= 0) return std::nullopt;
+
+  const bool isPlural = unseenCount > 1;
+  ShowRewardsButton(isPlural);
+  return isPlural ? Terms::messageNewRewardMultiple() : Terms::messageNewRewardSingle();
+}
+
+std::optional<std::string> LZMessageManager::GetEarnedBadgesMessage() {
+  const int earnedCount = std::exchange(BadgeManager::badgesEarnedBetweenLZViews, 0);
+  if (earnedCount <= 0) return std::nullopt;
+
+  const bool isPlural = earnedCount > 1;
+  ShowBadgesButton(isPlural);
+  const int wording = Random::Whole(1, 4);
+  return ILocalizationManager::GetTranslation(
+      fmt::format("messageBadgeEarned{}{}", isPlural ? "Multiple" : "", wording));
+}
+
+// Tells the child that there are new badges to earn, unless they have been told before or have opened the badges since.
+std::optional<std::string> LZMessageManager::GetNewBadgesMessage() {
+  const auto lastChecked = ParseDateTime(CurrentStateManager::GetJsonProperty("badgesLastChecked", "versioned", ""));
+  const DateTime latestBadgesAdded = MakeDateTime(2022, 3, 24, 13);
+  const bool knowsNewBadges = lastChecked && *lastChecked >= latestBadgesAdded;
+  if (knowsNewBadges && !isShowingNewBadges) return std::nullopt;
+
   // Keep showing this for one whole visit, even if the message is refreshed. After that, other messages get their turn.
   isShowingNewBadges = true;
   SaveBadgesCheckedTime();
-  ShowBadgesButton(true);
+  ShowBadgesButton(/*isPlural=*/true);
   return Terms::messageNewBadges();
 }
 
 bool LZMessageManager::AreFriendsUnlocked() const {
-  const auto friends = object->GetInParents<MainMenuNavigation>()->object->GetInSubtree<FriendsMenuButton>(true);
-  return UserManager::HasAccount() && friends &&
-         (friends->newsfeedUnlocked || friends->leaderboardsUnlocked || friends->secretFilesUnlocked);
+  const Ref<SceneObject> menu = object->GetInParents<MainMenuNavigation>()->object;
+  const Ref<FriendsMenuButton> friends = menu->GetInSubtree<FriendsMenuButton>(true);
+  if (!UserManager::HasAccount() || !friends) return false;
+  return friends->newsfeedUnlocked || friends->leaderboardsUnlocked || friends->secretFilesUnlocked;
 }
 
 std::vector<std::string> LZMessageManager::GetAllAlternativeMessages(const std::string& text) {
@@ -137,6 +159,14 @@ void LZMessageManager::ShowRewardsButton(bool isPlural) {
 void LZMessageManager::ShowBadgesButton(bool isPlural) {
   ShowLookNowButton(isPlural, [this] { GoToBadges(); });
   GetBadgesMenuButton().onClick.Add(this, [this] { MarkBadgesAsSeen(); });
+}
+
+// Undoes what the functions above have done.
+void LZMessageManager::RemoveButton() {
+  messageAreaButton->object->SetActive(false);
+  messageAreaButton->button->onClick.RemoveAllListeners();
+  GetBadgesMenuButton().onClick.RemoveListenersOf(this);
+  GetRewardsMenuButton().object->Get<Button>()->onClick.RemoveListenersOf(this);
 }
 
 Button& LZMessageManager::GetBadgesMenuButton() const {

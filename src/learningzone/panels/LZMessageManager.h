@@ -35,9 +35,13 @@ class LZMessageManager : public Component {
 
   Task<void> PopupRoutine();
   std::optional<std::string> GetNewsMessage();
+  std::optional<std::string> GetNewRewardsMessage();
+  std::optional<std::string> GetEarnedBadgesMessage();
+  std::optional<std::string> GetNewBadgesMessage();
   void ShowLookNowButton(bool isPlural, std::function<void()> onPress);
   void ShowRewardsButton(bool isPlural);
   void ShowBadgesButton(bool isPlural);
+  void RemoveButton();
   RewardsMenuButton& GetRewardsMenuButton() const;
   Button& GetBadgesMenuButton() const;
   void SaveBadgesCheckedTime();

@@ -27,12 +27,15 @@ Task<void> LZTargetTab::Show() {
   starsSevenDaysValue->SetText(std::to_string(CurrentStateManager::GetJsonProperty(StateKeys::starsThisWeek)));
   totalPointsValue->SetText(std::to_string(CurrentStateManager::GetJsonProperty(StateKeys::points)));
   totalStarsValue->SetText(std::to_string(CurrentStateManager::GetJsonProperty(StateKeys::totalStarsEarned)));
-  for (const Ref<Text>& streak : {currentStreakValue, streakSaverCurrentStreakValue})
-    streak->SetText(std::to_string(StreakManager::GetCurrentStreak()));
-  streakSaverContent->SetActive(StreakSaverManager::FirstStreakSaverEarned());
-  currentStreakContent->SetActive(!StreakSaverManager::FirstStreakSaverEarned());
+  const std::string streak = std::to_string(StreakManager::GetCurrentStreak());
+  currentStreakValue->SetText(streak);
+  streakSaverCurrentStreakValue->SetText(streak);
+  const bool hasEarnedSaver = StreakSaverManager::FirstStreakSaverEarned();
+  streakSaverContent->SetActive(hasEarnedSaver);
+  currentStreakContent->SetActive(!hasEarnedSaver);
 
-  targetStatusText->SetText(LabelOfTargetStatus(co_await CurrentStateManager::GetTargetStatus()));
+  const std::string status = co_await CurrentStateManager::GetTargetStatus();
+  targetStatusText->SetText(LabelOfTargetStatus(status));
   streakSaverButton->UpdateContent();
   ShowPopup({.title = Terms::label7DayTargetTitle()});
   co_await targetGauge->UpdateHUD();

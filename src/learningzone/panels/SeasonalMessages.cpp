@@ -21,12 +21,14 @@ Task<void> LearningZone::ShowSeasonalChallengeMessage() {
   co_await Until([this] { return CanShowMessages(); });
   const ChallengeSeason season = ChallengeSeason::Nearest();
   const DateTime now = Clock::Local();
-  if (!ChallengeSeason::AreMessagesEnabled() || !initialData->data || now < season.start || now >= season.end)
-    co_return;
+  const bool isRunning = now >= season.start && now < season.end;
+  if (!ChallengeSeason::AreMessagesEnabled() || !initialData->data || !isRunning) co_return;
 
   const Json progress = initialData->data->badge_progress[season.family];
-  if (progress.Get("completed", false)) ShowChallengeCompleted(season);
-  else if (now < season.registrationEnd && !progress.Get("registered", false)) InviteToChallenge(season);
+  const bool isCompleted = progress.Get("completed", false);
+  const bool canRegister = now < season.registrationEnd && !progress.Get("registered", false);
+  if (isCompleted) ShowChallengeCompleted(season);
+  else if (canRegister) InviteToChallenge(season);
 }
 
 void LearningZone::ShowChallengeCompleted(const ChallengeSeason& season) {
@@ -50,20 +52,25 @@ void LearningZone::ShowChallengeCompleted(const ChallengeSeason& season) {
 void LearningZone::InviteToChallenge(const ChallengeSeason& season) {
   const std::string key = KeyForThisYear(season, "RegistrationShown");
   if (WasShown(key) || StreakSaverManager::SavingStreak()) return;
+
   const bool hasParent = !UserManager::NoParent();
+  auto goOn = [this, hasParent] {
+    if (hasParent) OpenChallengeRegistration();
+    else OpenParentDetails();
+  };
   choiceModal->ShowPopup(
       {.title = season.Term("title", "ChallengeStarted"),
        .message = hasParent ? Terms::messageEarnRealLifeRewards() : Terms::messageLinkParentForChallenge(),
        .primaryLabel = hasParent ? Terms::labelRegisterForChallenge() : Terms::buttonGoToParentDetails(),
        .secondaryLabel = Terms::labelMaybeLater(),
        .primaryRightIcon = CTAButton::ButtonIcon::ArrowRight,
-       .primaryButtonOnClick = {this, [=, this] { hasParent ? OpenChallengeRegistration() : OpenParentDetails(); }}});
+       .primaryButtonOnClick = {this, goOn}});
   CurrentStateManager::SetJsonProperty(key, true, "versioned");
 }
 
 void LearningZone::OpenChallengeRegistration() {
-  parentalGate->ShowWithLink(Util::GetParentDashboardUrl(), Terms::messageEnterNumbersToRegister(), true, {},
-                             CTAButton::ButtonIcon::None);
+  parentalGate->ShowWithLink(Util::GetParentDashboardUrl(), Terms::messageEnterNumbersToRegister(),
+                             /*promptCreateParentAccountOnQuit=*/true, {}, CTAButton::ButtonIcon::None);
 }
 
 void LearningZone::OpenParentDetails() {
@@ -85,20 +92,33 @@ static int StarsEarnedBetween(int64_t first, int64_t last) {
   return stars;
 }
 
-Task<void> LearningZone::CheckBackToSchoolQuestProgress(std::string monthOfBTSBadge) {
-  using namespace BadgeManager;
-  const int target = co_await CurrentStateManager::GetTargetStars();
-  const bool isJanuary = monthOfBTSBadge == "january";
-  const int64_t start =
-      ToUnixSeconds(isJanuary ? StartingDateOfJanBackToSchoolChallenge() : StartingDateOfSeptBackToSchoolChallenge());
-  const int64_t middle =
-      ToUnixSeconds(isJanuary ? FirstDateUserShouldBeInGreenZoneJan() : FirstDateUserShouldBeInGreenZoneSept());
-  const int64_t end =
-      ToUnixSeconds(isJanuary ? FinalDateUserShouldBeInGreenZoneJan() : FinalDateUserShouldBeInGreenZoneSept());
+namespace {
+struct QuestDates {
+  DateTime start, firstWeekEnd, secondWeekEnd;
+};
+}  // namespace
 
-  const auto [firstWeek, secondWeek] = BackToSchoolFlagNames(isJanuary);
-  if (StarsEarnedBetween(start, middle) >= target) CurrentStateManager::SetJsonProperty(firstWeek, true, "versioned");
-  if (StarsEarnedBetween(middle + 1, end) >= target)
-    CurrentStateManager::SetJsonProperty(secondWeek, true, "versioned");
-  co_await UpdateBadgeProgress("BACKTOSCHOOL");
+static QuestDates DatesOfQuest(bool isJanuary) {
+  using namespace BadgeManager;
+  if (isJanuary) {
+    return {StartingDateOfJanBackToSchoolChallenge(), FirstDateUserShouldBeInGreenZoneJan(),
+            FinalDateUserShouldBeInGreenZoneJan()};
+  }
+  return {StartingDateOfSeptBackToSchoolChallenge(), FirstDateUserShouldBeInGreenZoneSept(),
+          FinalDateUserShouldBeInGreenZoneSept()};
+}
+
+// The quest has two weeks. In each of them, the child has to reach the weekly target.
+Task<void> LearningZone::CheckBackToSchoolQuestProgress(std::string monthOfBTSBadge) {
+  const int target = co_await CurrentStateManager::GetTargetStars();
+  const bool isJanuary = monthOfBTSBadge == "january";  // or else September
+  const QuestDates quest = DatesOfQuest(isJanuary);
+  const int64_t firstWeekEnd = ToUnixSeconds(quest.firstWeekEnd);
+  const int firstWeekStars = StarsEarnedBetween(ToUnixSeconds(quest.start), firstWeekEnd);
+  const int secondWeekStars = StarsEarnedBetween(firstWeekEnd + 1, ToUnixSeconds(quest.secondWeekEnd));
+
+  const auto [firstWeekFlag, secondWeekFlag] = BadgeManager::BackToSchoolFlagNames(isJanuary);
+  if (firstWeekStars >= target) CurrentStateManager::SetJsonProperty(firstWeekFlag, true, "versioned");
+  if (secondWeekStars >= target) CurrentStateManager::SetJsonProperty(secondWeekFlag, true, "versioned");
+  co_await BadgeManager::UpdateBadgeProgress("BACKTOSCHOOL");
 }

@@ -8,17 +8,22 @@ COMPONENT(StreakNews)
 
 void StreakNews::ShowNewsIfAny() {
   using namespace StreakSaverManager;
-  const bool isEarned = StreakSaverEarned();
-  if (isEarned && StreakSavers() < maximumStreakSavers) return GrantEarnedSaver();
-  if (isEarned) SetStreakSaverEarned(false);  // the child already has the maximum
-  if (SavingStreak()) zone->streakSaverModal->ShowPopup(Callback<>{this, [this] { ShowExercisesToKeepStreak(); }});
+  const bool isSaverEarned = StreakSaverEarned();
+  const bool hasMaximum = StreakSavers() >= maximumStreakSavers;
+  if (isSaverEarned && !hasMaximum) return GrantEarnedSaver();
+  if (isSaverEarned) SetStreakSaverEarned(false);  // the child can't hold any more savers
+
+  auto showExercises = [this] { ShowExercisesToKeepStreak(); };
+  if (SavingStreak()) zone->streakSaverModal->ShowPopup(Callback<>{this, showExercises});
   else if (StreakReset()) ShowStreakLost();
 }
 
 void StreakNews::GrantEarnedSaver() {
   StreakSaverManager::AddStreakSaver();
   StreakSaverManager::SetStreakSaverEarned(false);
-  if (StreakSaverManager::FirstStreakSaverEarned()) return zone->streakSaverModal->ShowSaverEarned();
+  const bool isFirst = !StreakSaverManager::FirstStreakSaverEarned();
+  if (!isFirst) return zone->streakSaverModal->ShowSaverEarned();
+
   StreakSaverManager::SetFirstStreakSaverEarned(true);
   const Callback<> explain = {this, [this] { zone->ShowStreakSaverWalkthroughIfRequired(); }};
   zone->choiceModal->ShowPopup({.title = Terms::title1StreakSaverEarned(),
@@ -31,26 +36,29 @@ void StreakNews::GrantEarnedSaver() {
 }
 
 void StreakNews::ShowExercisesToKeepStreak() {
-  upcomingExerciseModal->ShowPopup({this, [this] {
-                                      zone->choiceModal->ShowPopup(
-                                          {.title = Terms::titleCompleteAnActivityToKeepStreak(),
-                                           .primaryLabel = Terms::buttonOkay(),
-                                           .icon = "icons/warning",
-                                           .iconColour = ChoiceModal::IconColour::WarningRed,
-                                           .primaryRightIcon = CTAButton::ButtonIcon::ArrowRight,
-                                           .primaryButtonOnClick = {this, [this] { ShowExercisesToKeepStreak(); }}});
-                                    }});
+  upcomingExerciseModal->ShowPopup({this, [this] { WarnThatStreakNeedsExercise(); }});
 }
 
+void StreakNews::WarnThatStreakNeedsExercise() {
+  zone->choiceModal->ShowPopup({.title = Terms::titleCompleteAnActivityToKeepStreak(),
+                                .primaryLabel = Terms::buttonOkay(),
+                                .icon = "icons/warning",
+                                .iconColour = ChoiceModal::IconColour::WarningRed,
+                                .primaryRightIcon = CTAButton::ButtonIcon::ArrowRight,
+                                .primaryButtonOnClick = {this, [this] { ShowExercisesToKeepStreak(); }}});
+}
+
+// Doesn't tell children who have never had a streak saver, or who still have one that they haven't activated.
 void StreakNews::ShowStreakLost() {
-  const bool hasSaver = StreakSaverManager::StreakSaverActive();
-  if (hasSaver || (StreakSaverManager::StreakSavers() == 0 && StreakSaverManager::FirstStreakSaverEarned())) {
+  const bool hasExpiredSaver = StreakSaverManager::StreakSaverActive();  // it couldn't save the streak any longer
+  const bool hasNoSaverLeft = StreakSaverManager::StreakSavers() == 0 && StreakSaverManager::FirstStreakSaverEarned();
+  if (hasExpiredSaver || hasNoSaverLeft) {
     zone->choiceModal->ShowPopup(
         {.title = Terms::titleLostYourStreak(),
-         .message = hasSaver ? Terms::messageStreakSaverExpired() : Terms::messageYourStreakIsBroken(),
+         .message = hasExpiredSaver ? Terms::messageStreakSaverExpired() : Terms::messageYourStreakIsBroken(),
          .primaryLabel = Terms::buttonKeepKelvraing(),
          .icon = StreakSaverManager::streakSaverBrokenIcon});
   }
-  if (hasSaver) StreakSaverManager::UseStreakSaver();
+  if (hasExpiredSaver) StreakSaverManager::UseStreakSaver();
   StreakSaverManager::SetStreakReset(false);
 }

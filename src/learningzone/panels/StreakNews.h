@@ -19,5 +19,6 @@ class StreakNews : public Component {
  private:
   void GrantEarnedSaver();
   void ShowExercisesToKeepStreak();
+  void WarnThatStreakNeedsExercise();
   void ShowStreakLost();
 };

@@ -20,17 +20,19 @@ void StreakSaverModal::Show(Callback<> onClose, bool justEarned) {
 
 StreakSaverModal::Texts StreakSaverModal::ChooseTexts() const {
   using namespace Terms;
-  const int held = StreakSaverManager::StreakSavers();
+  const int saverCount = StreakSaverManager::StreakSavers();
   if (isJustEarned) return {titleStreakSaverEarned(), messageEarnedAStreakSaver(), buttonOkay()};
   if (StreakSaverManager::SavingStreak()) {
-    return {titleKelvraIsSavingYourStreak(),
-            Format(messageDoNextActivityToKeepStreak(), StreakManager::GetCurrentStreak()), buttonImReadyToKelvra(),
-            held == 2 ? label1SaverLeft() : Format(labelSaversLeft(), held - 1)};
+    const int leftAfterToday = saverCount - 1;
+    return {.title = titleKelvraIsSavingYourStreak(),
+            .message = Format(messageDoNextActivityToKeepStreak(), StreakManager::GetCurrentStreak()),
+            .button = buttonImReadyToKelvra(),
+            .saverLabel = leftAfterToday == 1 ? label1SaverLeft() : Format(labelSaversLeft(), leftAfterToday)};
   }
   if (StreakSaverManager::StreakSaverActive())
     return {titleStreakSaverActive(), messageStreakSaverWillBeUsedUpTo14Days(), buttonOkay()};
-  if (held == 0) return {titleNoStreakSaversAvailable(), messageEarnStreakSaverAfter5Days(), buttonOkay()};
-  return {held == 1 ? titleYouHave1StreakSaver() : Format(titleYouHaveStreakSavers(), held),
+  if (saverCount == 0) return {titleNoStreakSaversAvailable(), messageEarnStreakSaverAfter5Days(), buttonOkay()};
+  return {saverCount == 1 ? titleYouHave1StreakSaver() : Format(titleYouHaveStreakSavers(), saverCount),
           messageStreakSaverWillBeUsedUpTo14Days(), buttonActivateStreakSaver()};
 }
 
@@ -39,13 +41,13 @@ void StreakSaverModal::UpdateContent(bool disableInteraction) {
   saverLabelText->SetText(texts.saverLabel);
   saverLabelText->object->SetActive(!texts.saverLabel.empty());
 
-  const int held = StreakSaverManager::StreakSavers();
-  const bool lastOneGlows = StreakSaverManager::StreakSaverActive() || StreakSaverManager::SavingStreak();
+  const int saverCount = StreakSaverManager::StreakSavers();
+  const bool isLastInUse = StreakSaverManager::StreakSaverActive() || StreakSaverManager::SavingStreak();
   for (int i = 0; i < std::ssize(streakSaverImages); ++i) {
-    const bool glows = lastOneGlows && i == held - 1;
-    streakSaverImages[i]->SetPicture(i >= held ? streakSaverEmptySprite
-                                     : glows   ? streakSaverGlowSprite
-                                               : streakSaverSprite);
+    Picture picture = streakSaverSprite;
+    if (i >= saverCount) picture = streakSaverEmptySprite;
+    else if (isLastInUse && i == saverCount - 1) picture = streakSaverGlowSprite;
+    streakSaverImages[i]->SetPicture(picture);
   }
   ShowPopup({.title = texts.title, .message = texts.message, .primaryLabel = texts.button, .keepOpenOnPress = true});
   primaryButton->SetInteractable(!disableInteraction);
@@ -54,9 +56,11 @@ void StreakSaverModal::UpdateContent(bool disableInteraction) {
 
 void StreakSaverModal::ActivateStreakSaver() {
   using namespace StreakSaverManager;
-  if (StreakSaverActive() || SavingStreak() || isJustEarned || StreakSavers() == 0) return ClosePopup(false);
+  const bool canActivate = !StreakSaverActive() && !SavingStreak() && !isJustEarned && StreakSavers() != 0;
+  if (!canActivate) return ClosePopup(/*animate=*/false);
+
   StreakSaverManager::ActivateStreakSaver();
-  UpdateContent(false);
+  UpdateContent(/*disableInteraction=*/false);
   Input::IgnorePressesFor(fadeTime);  // the same button now closes the dialog
   if (AppDelegate::Instance) AppDelegate::Instance->UpdateStudentInDatabaseAndOnServer();
   AnalyticsManager::LogEvent("streak_saver_activated");

@@ -14,7 +14,7 @@ class StreakSaverModal : public ChoiceModal {
   void ShowPopup(Callback<> closeButtonOnClick);  // calls the action however the dialog is closed
   void ShowSaverEarned();                         // announces a new streak saver, which must already have been added
   using ChoiceModal::ShowPopup;
-  void UpdateContent(bool disableInteraction);
+  void UpdateContent(bool disableInteraction);  // also opens the dialog
   void ActivateStreakSaver();
   void ClosePopup(bool animate = true) override;
 

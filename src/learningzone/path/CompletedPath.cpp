@@ -1,5 +1,6 @@
 // The path of finished work: one node for each exercise, and a line where a new day begins.
 #include <cmath>
+#include <ranges>
 #include <set>
 
 #include "core/BuildSettings.h"
@@ -28,11 +29,15 @@ static constexpr float dayLineBeforeNode = 20;
 LearningPath::Rows LearningPath::SetUpPositions() {
   scrollViewContent->object->SetSizeDelta({0, 0});
   scrollView->SetHorizontalPosition(0);
-  buttonPadding = xAxis = Stage::Size().x / 7;
+  buttonPadding = Stage::Size().x / 7;
+  xAxis = buttonPadding;
 
-  const float height = buttonSafeArea->Height();
-  const float below = -std::abs(0.5f * height + 0.5f * NTWButton->Height());
-  return {below + height, below + 0.75f * height, below + 0.5f * height, below + 0.25f * height};
+  // The rows are a quarter of the area's height apart. The lowest is half a node above the bottom edge, so that its
+  // nodes are completely inside the area. Rows are measured downwards, so a place above the area is negative.
+  const float areaHeight = buttonSafeArea->Height();
+  const float halfNodeAboveArea = -std::abs(0.5f * areaHeight + 0.5f * NTWButton->Height());
+  return {halfNodeAboveArea + areaHeight, halfNodeAboveArea + 0.75f * areaHeight, halfNodeAboveArea + 0.5f * areaHeight,
+          halfNodeAboveArea + 0.25f * areaHeight};
 }
 
 // Returns a visible copy with the same local position as the original.
@@ -46,14 +51,18 @@ Ref<SceneObject> LearningPath::Copy(const Ref<SceneObject>& pattern, const Ref<S
 
 static std::set<int32_t> TopicsOf(const std::vector<Json>& days) {
   std::set<int32_t> topics;
-  for (const Json& day : days)
-    for (const Json& exercise : day["exercises"].Items())
+  for (const Json& day : days) {
+    for (const Json& exercise : day["exercises"].Items()) {
       if (exercise.Has("topic")) topics.insert(exercise.Get("topic", 0));
+    }
+  }
   return topics;
 }
 
 static bool ShouldShowDay(const Json& day) {
-  if (WorkDays::TimeOf(day) < Days::TodayStart() - daysOnThePath * Days::length) return false;
+  const int64_t firstShownTime = Days::TodayStart() - daysOnThePath * Days::length;
+  const bool isTooOld = WorkDays::TimeOf(day) < firstShownTime;
+  if (isTooOld) return false;
   const std::vector<Json> exercises = day["exercises"].Items();
   return std::ranges::any_of(exercises, [](const Json& exercise) { return exercise.Get("exerciseTypeId", 0) != 0; });
 }
@@ -69,17 +78,23 @@ Task<std::vector<Concept>> LearningPath::GetTopicsOfWork() {
   co_return found.value_or(std::vector<Concept>());
 }
 
-void LearningPath::DrawPreviousExercises(const std::vector<Concept>& topics, const Rows& rows) {
-  const std::vector<Json> days = WorkDays::All();
+void LearningPath::ClearPath() {
   lineRenderPositions.clear();
   zone->completedExercises.clear();
   addAssignmentButtonSceneObject = nullptr;
   lineRenderer->object->SetActive(false);
   Clear(*lineRenderersContainer);
   Clear(*displayedExercises);
-  if (BuildSettings::Instance->isDevelopmentEnabled) Log::Info("Days with work records: {}", days.size());
-  for (size_t i = days.size(); i-- > 0;)
-    if (ShouldShowDay(days[i])) AddDay(days[i], topics);
+}
+
+void LearningPath::DrawPreviousExercises(const std::vector<Concept>& topics, const Rows& rows) {
+  const std::vector<Json> newestFirst = WorkDays::All();
+  ClearPath();
+  if (BuildSettings::Instance->isDevelopmentEnabled) Log::Info("Days with work records: {}", newestFirst.size());
+
+  for (const Json& day : std::views::reverse(newestFirst)) {
+    if (ShouldShowDay(day)) AddDay(day, topics);
+  }
   if (zone->completedExercises.empty()) zone->completedExercises.push_back(Copy(startButton, displayedExercises));
   AddCompletedExercisesToScreen(zone->completedExercises, rows);
 }
@@ -88,23 +103,27 @@ void LearningPath::DrawPreviousExercises(const std::vector<Concept>& topics, con
 
 static std::string DayLabel(int64_t dayStart) {
   const int64_t today = Days::TodayStart();
+  const int64_t yesterday = today - Days::length;
+  const int64_t sixDaysAgo = today - 6 * Days::length;
   const DateTime date = FromUnixSeconds(dayStart);
   if (dayStart >= today) return Terms::labelToday();
-  if (dayStart >= today - Days::length) return Terms::labelYesterday();
-  if (dayStart >= today - 6 * Days::length) return ILocalizationManager::CurrentCulture().FormatDate(date, "dddd");
+  if (dayStart >= yesterday) return Terms::labelYesterday();
+  if (dayStart >= sixDaysAgo) return ILocalizationManager::CurrentCulture().FormatDate(date, "dddd");
   return ILocalizationManager::CurrentCulture().FormatDateInLocaleOrder(date, "d MMM yyyy");
 }
 
 void LearningPath::AddDay(const Json& day, const std::vector<Concept>& topics) {
   const std::string label = DayLabel(WorkDays::TimeOf(day));
-  const float x = buttonPadding * float(zone->completedExercises.size() + 1) - dayLineBeforeNode;
-  Ref<SceneObject> separator = Copy(dateLine, displayedExercises);
-  separator->name = "DateLine " + label;
-  separator->SetLocalPosition({x, separator->LocalPosition().y});
-  separator->GetInSubtree<Text>()->SetText(label);
+  const float firstNodeX = buttonPadding * float(zone->completedExercises.size() + 1);
+  const Ref<SceneObject> dayLine = Copy(dateLine, displayedExercises);
+  dayLine->name = "DateLine " + label;
+  dayLine->SetLocalPosition({firstNodeX - dayLineBeforeNode, dayLine->LocalPosition().y});
+  dayLine->GetInSubtree<Text>()->SetText(label);
 
-  for (const Json& exercise : day["exercises"].Items())
-    if (auto node = AddCompletedExercise(exercise, day, topics)) zone->completedExercises.push_back(node);
+  for (const Json& exercise : day["exercises"].Items()) {
+    const Ref<SceneObject> node = AddCompletedExercise(exercise, day, topics);
+    if (node) zone->completedExercises.push_back(node);
+  }
 }
 
 // --- An exercise
@@ -120,31 +139,58 @@ struct CompletedExerciseKind {
 }  // namespace
 
 static CompletedExerciseKind KindOf(const LearningPath& path, const Json& exercise) {
-  const int product = BuildSettings::Instance->productId;
-  const bool hasXADay = product != Constants::TABLES && product != Constants::SPELL;
-  const bool isTables = product == Constants::TABLES, isSpelling = product == Constants::SPELL;
-  const int questions = exercise.Get("questionCount", 0);
+  const bool isTables = BuildSettings::IsCurrentProduct(Constants::TABLES);
+  const bool isSpelling = BuildSettings::IsCurrentProduct(Constants::SPELL);
+  const bool isMathsOrEnglish = !isTables && !isSpelling;
+  const int questionCount = exercise.Get("questionCount", 0);
   const auto kind = ExerciseKind::WithId(exercise.Get("exerciseTypeId", 0));
   using namespace ExerciseNames;
-  if (kind == xADay) return {path.XADayButton, fmt::format("{}-{}", questions, Terms::labelADay()), hasXADay};
-  if (kind == newThisWeek) return {path.NTWButton, Terms::labelNewThisWeek(), hasXADay};
+  if (kind == xADay)
+    return {path.XADayButton, fmt::format("{}-{}", questionCount, Terms::labelADay()), isMathsOrEnglish};
+  if (kind == newThisWeek) return {path.NTWButton, Terms::labelNewThisWeek(), isMathsOrEnglish};
   if (kind.IsAssignment()) return {path.addedAssignmentButton, Terms::labelAssignments()};
   if (kind == revise) return {path.reviseButton, Terms::labelRevise(), isSpelling};
   if (kind.IsWords()) return {path.wordsButton, "Words", isSpelling};
   if (kind == trickyQuestions) return {path.trickyButton, Terms::labelSlidersTricky()};
   if (kind == learn) return {path.learnButton, Terms::labelLearn(), isTables};
   if (kind == challenge) return {path.challengeButton, Terms::labelChallenge(), isTables};
-  if (kind == powerUp) return {path.powerUpButton, Terms::labelPowerUp(), hasXADay};
+  if (kind == powerUp) return {path.powerUpButton, Terms::labelPowerUp(), isMathsOrEnglish};
   if (kind == assessment) return {path.baselineButton, Terms::labelBaselineAssessmentExercise(), !isTables};
   return {};
 }
 
 static float AccuracyPercentOf(const Json& exercise) {
   if (exercise.Has("accuracy")) return exercise.Get("accuracy", 0.f) * 100;
-  const int questions = exercise.Get("questionCount", 0);
-  return questions == 0 ? 0 : std::nearbyint(exercise.Get("points", 0) * 100.f / float(questions));
+  const int questionCount = exercise.Get("questionCount", 0);
+  if (questionCount == 0) return 0;
+  return std::nearbyint(exercise.Get("points", 0) * 100.f / float(questionCount));
 }
 
+// Returns an empty text if the exercise wasn't about a single concept or times table.
+static std::string TopicTitleOf(const Json& exercise, const std::vector<Concept>& topics) {
+  const int topic = exercise.Get("topic", 0);
+  const auto topicConcept = std::ranges::find(topics, topic, &Concept::id);
+  if (exercise.Has("topic") && topicConcept != topics.end()) return TopicName(topicConcept->id, topicConcept->title);
+  const bool isAboutTable = exercise.Get("exerciseTypeId", 0) == WorkRecordManager::GetExerciseId("learn");
+  return isAboutTable ? Format(Terms::labelTimesTable(), topic) : "";
+}
+
+static int StarsOf(const Json& exercise) {
+  const int points = exercise.Get("points", 0);
+  const bool isChallenge = exercise.Get("exerciseTypeId", 0) == WorkRecordManager::GetExerciseId("challenge");
+  return isChallenge ? points / 5 : points;  // a challenge gives one star for five right answers
+}
+
+// Shows which round of the placement this was, on the node and in its name.
+static void ShowPlacementRound(LZBaselineIcon& icon, LearningZoneActivity& activity, const Json& exercise) {
+  const Decimal startAge = Decimal::Parse(exercise.Get("startAge", ""), 0);
+  const int round = exercise.Get("iteration", 0);
+  const int allRounds = AssessmentManager::GetMaxIterations(startAge);
+  icon.PopulateValues(round, allRounds);
+  activity.ActivityName += fmt::format(" {}/{}", round, allRounds);
+}
+
+// Returns null for exercises that this product doesn't have.
 Ref<SceneObject> LearningPath::AddCompletedExercise(const Json& exercise, const Json& day,
                                                     const std::vector<Concept>& topics) {
   const int type = exercise.Get("exerciseTypeId", 0);
@@ -152,50 +198,46 @@ Ref<SceneObject> LearningPath::AddCompletedExercise(const Json& exercise, const 
   if (!kind.pattern) Log::Warning("Unknown exercise type ID {}", type);
   if (!kind.pattern || !kind.isOfThisProduct) return {};
 
-  Ref<SceneObject> node = Copy(kind.pattern, displayedExercises);
+  const Ref<SceneObject> node = Copy(kind.pattern, displayedExercises);
   node->name = "Completed " + node->name;
   node->Find("tick")->SetActive(true);
-  auto activity = node->Add<LearningZoneActivity>();
+  const auto activity = node->Add<LearningZoneActivity>();
   activity->learningZone = zone;
   activity->popup = previousExerciseRecordPopup;
   activity->activityType = type;
   activity->ActivityName = kind.name;
+  activity->topicTitle = TopicTitleOf(exercise, topics);
   activity->accuracy = AccuracyPercentOf(exercise);
   activity->completionDate = day.Get("date", "");
   activity->time = exercise.Get("timeSpent", 0);
-  activity->stars = exercise.Get("points", 0);
+  activity->stars = StarsOf(exercise);
   activity->xADayValue = exercise.Get("questionCount", 0);
-
-  const int topic = exercise.Get("topic", 0);
-  if (type == WorkRecordManager::GetExerciseId("learn")) activity->topicTitle = Format(Terms::labelTimesTable(), topic);
-  auto concept_ = std::ranges::find(topics, topic, &Concept::id);
-  if (exercise.Has("topic") && concept_ != topics.end())
-    activity->topicTitle = TopicName(concept_->id, concept_->title);
-  if (type == WorkRecordManager::GetExerciseId("challenge")) activity->stars /= 5;
-  if (auto icon = node->GetInSubtree<LZBaselineIcon>()) {
-    const int iteration = exercise.Get("iteration", 0);
-    const int rounds = AssessmentManager::GetMaxIterations(Decimal::Parse(exercise.Get("startAge", ""), 0));
-    icon->PopulateValues(iteration, rounds);
-    activity->ActivityName += fmt::format(" {}/{}", iteration, rounds);
-  }
+  if (const auto placementIcon = node->GetInSubtree<LZBaselineIcon>())
+    ShowPlacementRound(*placementIcon, *activity, exercise);
   return node;
 }
 
 // --- Most nodes go in a random row. The newest is in the middle, where the lines to today's nodes begin.
 
 void LearningPath::AddCompletedExercisesToScreen(const std::vector<Ref<SceneObject>>& nodes, const Rows& rows) {
-  const int firstRow = BuildSettings::IsCurrentProduct(Constants::TABLES) ? 0 : 1;
-  std::string day;
+  constexpr float middle = 0;
+  // Except in times tables, the lowest row is only for assignments.
+  const int lowestRow = BuildSettings::IsCurrentProduct(Constants::TABLES) ? 0 : 1;
+  const int topRow = int(rows.size()) - 1;
+  std::string previousDate;
   for (const Ref<SceneObject>& node : nodes) {
-    float row = 0;
-    if (auto activity = node->Get<LearningZoneActivity>()) {
+    float distanceBelowMiddle = middle;
+    if (const auto activity = node->Get<LearningZoneActivity>()) {
       const bool isNewest = node == nodes.back();
+      const bool isAssignment = activity->activityType == WorkRecordManager::GetExerciseId("addedExtra");
+      const bool isFirstOfDay = activity->completionDate != previousDate;
+      previousDate = activity->completionDate;
       // The first node of a day can't be in the top row, because the name of the day is there.
-      const int lastRow = std::exchange(day, activity->completionDate) == activity->completionDate ? 3 : 2;
-      if (activity->activityType == WorkRecordManager::GetExerciseId("addedExtra")) row = rows[0];
-      else if (!isNewest) row = rows[size_t(Random::Whole(firstRow, lastRow + 1))];
+      const int highestRow = isFirstOfDay ? topRow - 1 : topRow;
+      if (isAssignment) distanceBelowMiddle = rows[0];
+      else if (!isNewest) distanceBelowMiddle = rows[size_t(Random::Whole(lowestRow, highestRow + 1))];
     }
-    node->SetLocalPosition({xAxis, -row});
+    node->SetLocalPosition({xAxis, -distanceBelowMiddle});
     lineRenderPositions.push_back(node->LocalPosition());
     xAxis += buttonPadding;
   }

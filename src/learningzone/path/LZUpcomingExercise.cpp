@@ -38,11 +38,14 @@ Task<void> LZUpcomingExercise::Initialise(Ref<ILearningZone> learningZone, Ref<O
   SetTodayDecorationVisible(true);
   SetShadowEnabled(true);
   Tweens::ScaleTo(*object, 1.05f, 0.4f).Loop(-1, true);
-  if (exercise == ExerciseNames::xADay && xADayLabel) {
-    const int questions = co_await Util::GetNumberOfQuestionsInXADay();
-    xADayLabel->SetText(std::to_string(questions));
-    if (caption) caption->SetText(fmt::format("{}-{}", questions, Terms::labelADay()));
-  }
+
+  if (exercise == ExerciseNames::xADay && xADayLabel) co_await ShowQuestionCount();
+}
+
+Task<void> LZUpcomingExercise::ShowQuestionCount() {
+  const int questionCount = co_await Util::GetNumberOfQuestionsInXADay();
+  xADayLabel->SetText(std::to_string(questionCount));
+  if (caption) caption->SetText(fmt::format("{}-{}", questionCount, Terms::labelADay()));
 }
 
 void LZUpcomingExercise::SetTodayDecorationVisible(bool on) {
@@ -67,26 +70,23 @@ void LZUpcomingExercise::SetBorderColour(const Color& colour) {
 // the other exercise may need.
 static bool HasLeftZone(const ILearningZone& zone) {
   const auto menu = zone.object->GetInParents<MainMenuNavigation>();
-  return SceneParameters::sceneLoading || !zone.object->IsActive() || (menu && menu->drawer->IsShown());
+  const bool isMenuOpen = menu && menu->drawer->IsShown();
+  return SceneParameters::sceneLoading || !zone.object->IsActive() || isMenuOpen;
 }
 
 Task<void> LZUpcomingExercise::OnPress() {
   if (!learningZone) co_return;
-  const bool needsStartData = exercise != ExerciseNames::assessment && exercise != ExerciseNames::addedExtra;
-  if (needsStartData && learningZone->initialData->data && UserManager::HasAccount())
+  const bool needsInitialData = exercise != ExerciseNames::assessment && exercise != ExerciseNames::addedExtra;
+  if (needsInitialData && learningZone->initialData->data && UserManager::HasAccount())
     co_await learningZone->initialData->Refresh();
   if (HasLeftZone(*learningZone)) co_return;
   if (learningZone->DisplayHealthyUsageLimitDialogueIfRequired()) co_return;
 
-  const bool placementIsDone = CurrentStateManager::IsAssessmentDone();
-  if (exercise == ExerciseNames::assessment || (exercise == ExerciseNames::learn && !placementIsDone)) {
+  const bool needsPlacement = exercise == ExerciseNames::learn && !CurrentStateManager::IsAssessmentDone();
+  if (exercise == ExerciseNames::assessment || needsPlacement) {
     co_await StartPlacement();
-  } else if (exercise == ExerciseNames::learn) {
-    if (!co_await MustDoAssignmentsFirst()) LoadIntro("learn");
-  } else if (exercise == ExerciseNames::challenge) {
-    if (co_await MustDoAssignmentsFirst()) co_return;
-    SceneParameters::LoadScene("SixtySecondChallenge",
-                               {.isYesterdaysWork = StreakManager::IsYesterdaysWork(), .showLoadingIndicator = false});
+  } else if (exercise == ExerciseNames::learn || exercise == ExerciseNames::challenge) {
+    co_await StartTablesExercise();
   } else if (exercise == ExerciseNames::addAnExtra) {
     learningZone->DisplayAddAssignmentModal();
   } else if (exercise == ExerciseNames::addedExtra) {
@@ -100,47 +100,66 @@ Task<void> LZUpcomingExercise::OnPress() {
   }
 }
 
-Task<bool> LZUpcomingExercise::MustDoAssignmentsFirst() {
-  if (co_await learningZone->learningZoneManager->GetNumberOfAssignments(true) < 1) co_return false;
-  okPopup->ShowPopup({.title = Terms::labelError(),
-                      .message = Terms::messageMustCompleteAssignmentsFirst(),
-                      .position = object->PositionInWorldUnits()});
-  okPopup->object->SetLocalPosition({});
-  co_return true;
+// If there are assignments, tells the child to do these first.
+Task<void> LZUpcomingExercise::StartTablesExercise() {
+  const int assignmentCount = co_await learningZone->learningZoneManager->GetNumberOfAssignments(true);
+  if (assignmentCount > 0) {
+    okPopup->ShowPopup({.title = Terms::labelError(),
+                        .message = Terms::messageMustCompleteAssignmentsFirst(),
+                        .position = object->PositionInWorldUnits()});
+    okPopup->object->SetLocalPosition({});
+    co_return;
+  }
+
+  if (exercise == ExerciseNames::learn) {
+    LoadIntro("learn");
+  } else {
+    SceneParameters::LoadScene("SixtySecondChallenge",
+                               {.isYesterdaysWork = StreakManager::IsYesterdaysWork(), .showLoadingIndicator = false});
+  }
 }
 
-// Sends the date of birth to the backend before the placement, which starts from the child's age.
+Task<void> LZUpcomingExercise::SendDateOfBirth(std::string dateOfBirth) {
+  if (UserManager::HasAccount()) {
+    co_await NetworkManager::Instance->UpdateMySettings(UserManager::student->id, UserManager::student->api_token,
+                                                        {.date_of_birth = dateOfBirth});
+  }
+  if (UserManager::student) UserManager::student->date_of_birth = dateOfBirth;
+}
+
+// Starts the placement, or the self-assessment in times tables.
 Task<void> LZUpcomingExercise::StartPlacement() {
   const int64_t birth = CurrentStateManager::GetJsonProperty(StateKeys::dateOfBirth);
-  if (exercise == ExerciseNames::assessment && birth != 0 && UserManager::student) {
-    const std::string date = Culture::Invariant().FormatDate(FromUnixSeconds(birth), "yyyy-MM-dd");
-    if (UserManager::HasAccount()) {
-      co_await NetworkManager::Instance->UpdateMySettings(UserManager::student->id, UserManager::student->api_token,
-                                                          {.date_of_birth = date});
-    }
-    if (UserManager::student) UserManager::student->date_of_birth = date;
+  const bool startsFromAge = exercise == ExerciseNames::assessment;  // the self-assessment doesn't
+  if (startsFromAge && birth != 0 && UserManager::student) {
+    co_await SendDateOfBirth(Culture::Invariant().FormatDate(FromUnixSeconds(birth), "yyyy-MM-dd"));
     if (HasLeftZone(*learningZone)) co_return;
   }
-  if (CurrentStateManager::GetAssessmentData()) LoadIntro(exercise);
+
+  const bool hasBegun = CurrentStateManager::GetAssessmentData().has_value();
+  if (hasBegun) LoadIntro(exercise);
   else learningZone->DisplayBaselineIntroductionModal();
 }
 
 // In spelling, continues the assignment that the child has started. Otherwise, the child chooses one.
 Task<void> LZUpcomingExercise::StartAssignment() {
   AnalyticsManager::LogEvent("select_content", "content_type", "Assignment");
-  const int concept_ = CurrentStateManager::GetJsonProperty(StateKeys::currentAddedExtraId);
-  if (concept_ < 1 || !BuildSettings::IsCurrentProduct(Constants::SPELL) || !UserManager::student) {
-    co_return co_await learningZone->OpenAssignments();
-  }
+  const int startedConceptId = CurrentStateManager::GetJsonProperty(StateKeys::currentAddedExtraId);
+  const bool canContinue =
+      startedConceptId >= 1 && BuildSettings::IsCurrentProduct(Constants::SPELL) && UserManager::student;
+  if (!canContinue) co_return co_await learningZone->OpenAssignments();
+
   const std::vector<AddedExtra> assignments = co_await QuestionDAO::Instance->GetAssignments(UserManager::student->id);
-  const bool isKnown = (co_await QuestionDAO::Instance->GetConceptFromId(concept_)).has_value();
-  auto assignment = std::ranges::find(assignments, concept_, &AddedExtra::concept_id);
-  if (!isKnown || assignment == assignments.end()) {
+  const std::optional<Concept> startedConcept = co_await QuestionDAO::Instance->GetConceptFromId(startedConceptId);
+  const auto assignment = std::ranges::find(assignments, startedConceptId, &AddedExtra::concept_id);
+  if (!startedConcept || assignment == assignments.end()) {
     CurrentStateManager::RemoveJsonProperty(StateKeys::currentAddedExtraId);
     co_return co_await learningZone->OpenAssignments();
   }
-  co_await LoadIntroOrConcept(assignment->concept_ ? ExerciseNames::customAddedExtra : ExerciseNames::addedExtra,
-                              concept_, assignment->id, "PracticeTest");
+
+  const bool isCustom = assignment->concept_.has_value();
+  const ExerciseKind kind = isCustom ? ExerciseNames::customAddedExtra : ExerciseNames::addedExtra;
+  co_await LoadIntroOrConcept(kind, startedConceptId, assignment->id, "PracticeTest");
 }
 
 // --- Opening the exercise
@@ -156,14 +175,15 @@ void LZUpcomingExercise::LoadIntro(ExerciseKind exercise, int conceptId, std::op
 
 Task<void> LZUpcomingExercise::LoadIntroOrConcept(ExerciseKind exercise, int conceptId, std::optional<int> assignmentId,
                                                   std::string viewToShow) {
-  auto scheduled = co_await QuestionSchedulerManager::GetScheduledExerciseData(exercise);
-  const int concept_ = conceptId != 0 ? conceptId : SceneParameters::conceptId;
-  if (!co_await QuestionSchedulerManager::IsScrollingConcept(concept_)) {
-    co_return LoadIntro(exercise, concept_, assignmentId, viewToShow);
-  }
+  // Choosing the questions also chooses the concept, so this is necessary even if the intro will choose them again.
+  const auto scheduled = co_await QuestionSchedulerManager::GetScheduledExerciseData(exercise);
+  if (conceptId == 0) conceptId = SceneParameters::conceptId;
+  const bool isScrolling = co_await QuestionSchedulerManager::IsScrollingConcept(conceptId);
+  if (!isScrolling) co_return LoadIntro(exercise, conceptId, assignmentId, viewToShow);
+
   SceneParameters::LoadScene("ScrollingConceptExplanation", {.questions = scheduled.questions,
                                                              .isYesterdaysWork = StreakManager::IsYesterdaysWork(),
-                                                             .conceptId = concept_,
+                                                             .conceptId = conceptId,
                                                              .exercise = exercise,
                                                              .assignmentId = assignmentId});
 }

@@ -31,7 +31,7 @@ class LZUpcomingExercise : public Component {
   // Opens the exercise's intro screen.
   void LoadIntro(ExerciseKind exercise, int conceptId = 0, std::optional<int> assignmentId = {},
                  const std::string& viewToShow = "");
-  // The same, but if the concept has a scrolling page, opens that first.
+  // The same, but if the concept has a scrolling page, opens that instead.
   Task<void> LoadIntroOrConcept(ExerciseKind exercise, int conceptId, std::optional<int> assignmentId,
                                 std::string viewToShow);
 
@@ -47,7 +47,9 @@ class LZUpcomingExercise : public Component {
   ACTIONS(OnPress)
 
  private:
+  Task<void> ShowQuestionCount();
+  Task<void> SendDateOfBirth(std::string dateOfBirth);  // to the backend
   Task<void> StartPlacement();
   Task<void> StartAssignment();
-  Task<bool> MustDoAssignmentsFirst();
+  Task<void> StartTablesExercise();
 };

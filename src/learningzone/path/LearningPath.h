@@ -62,6 +62,7 @@ class LearningPath : public Component {
   static Ref<SceneObject> Copy(const Ref<SceneObject>& pattern, const Ref<SceneObject>& into);
   Rows SetUpPositions();
   Task<std::vector<Concept>> GetTopicsOfWork();
+  void ClearPath();
   void DrawPreviousExercises(const std::vector<Concept>& topics, const Rows& rows);
   void AddDay(const Json& day, const std::vector<Concept>& topics);
   Ref<SceneObject> AddCompletedExercise(const Json& exercise, const Json& day, const std::vector<Concept>& topics);
@@ -69,7 +70,9 @@ class LearningPath : public Component {
 
   // --- Today's exercises (NextExercises.cpp)
   Task<std::vector<Ref<SceneObject>>> GetNextAvailableExercises();
+  float DistanceToNextExercises(float roomAfter) const;
   void AddAvailableExercisesToScreen(const std::vector<Ref<SceneObject>>& patterns, const Rows& rows);
+  Ref<SceneObject> AddAvailableExercise(const Ref<SceneObject>& pattern);
   void AddDottedLine(Vec2 from, Vec2 to);
   void PositionAddAssignmentButton(bool didLearningZoneScroll);
   void ScrollToNextExercises();

@@ -13,10 +13,11 @@ COMPONENT(LearningZoneActivity)
 COMPONENT(LearningZonePopup)
 
 void LearningZoneActivity::Start() {
-  if (activityType == WorkRecordManager::GetExerciseId("xADay")) {
-    if (auto label = object->GetInSubtree<Text>()) label->SetText(std::to_string(xADayValue));
-  }
-  auto button = object->GetInSubtree<Button>();
+  const bool isXADay = activityType == WorkRecordManager::GetExerciseId("xADay");
+  const Ref<Text> label = object->GetInSubtree<Text>();
+  if (isXADay && label) label->SetText(std::to_string(xADayValue));
+
+  const Ref<Button> button = object->GetInSubtree<Button>();
   button->onClick.RemoveAllListeners();
   button->onClick.ClearLayoutActions();
   button->onClick.Add(this, [this] {
@@ -42,14 +43,15 @@ static std::string DateWithOrdinal(DateTime date) {
 
 void LearningZonePopup::ShowPopup(LearningZoneActivity& activity) {
   AnalyticsManager::LogEvent("completed_exercise_modal_show");
-  completionDateText->SetText(DateWithOrdinal(ParseDateTime(activity.completionDate).value_or(earliestDateTime)));
+  const DateTime completionDate = ParseDateTime(activity.completionDate).value_or(earliestDateTime);
+  completionDateText->SetText(DateWithOrdinal(completionDate));
   timeText->SetText(FormatTime(activity.time));
 
   if (instantiatedActivityIcon) Destroy(*instantiatedActivityIcon);
   instantiatedActivityIcon = Duplicate(*activity.object, activityIcon.Get());
   instantiatedActivityIcon->SetLocalPosition({});
   instantiatedActivityIcon->SetScale(activityIcon->Width() / instantiatedActivityIcon->Width());
-  for (auto& button : instantiatedActivityIcon->GetAllInSubtree<Button>(true)) button->SetEnabled(false);
+  for (const Ref<Button>& button : instantiatedActivityIcon->GetAllInSubtree<Button>(true)) button->SetEnabled(false);
 
   const bool hasScore = activity.activityType != WorkRecordManager::GetExerciseId("assessment");
   accuracyRow->SetActive(hasScore);

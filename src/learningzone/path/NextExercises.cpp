@@ -65,14 +65,16 @@ Task<std::vector<Ref<SceneObject>>> LearningPath::GetNextAvailableExercises() {
   LearningZoneManager& rules = *zone->learningZoneManager;
   const int product = BuildSettings::Instance->productId;
   std::vector<Ref<SceneObject>> next;
-  co_await rules.UpdateExerciseEnabledStatesJson();
+  co_await rules.UpdateExerciseEnabledStatesJson();  // for the backend
 
-  const bool hasAssignment = co_await rules.IsAssignmentEnabled(false);
+  const bool hasAssignment = co_await rules.IsAssignmentEnabled(/*useStoredAssignmentsValue=*/false);
+  const bool canAddAssignment = product != Constants::TABLES && CurrentStateManager::IsAssessmentDone();
   if (hasAssignment) next.push_back(addedAssignmentButton);
-  else if (product != Constants::TABLES && CurrentStateManager::IsAssessmentDone()) next.push_back(addAssignmentButton);
+  else if (canAddAssignment) next.push_back(addAssignmentButton);
 
   if (rules.IsBaselineEnabled()) {
-    next.push_back(CurrentStateManager::GetAssessmentData() ? baselineButton : assessmentButton);
+    const bool hasBegunPlacement = CurrentStateManager::GetAssessmentData().has_value();
+    next.push_back(hasBegunPlacement ? baselineButton : assessmentButton);
   }
   if (product == Constants::MATHS || product == Constants::ENGLISH) {
     if (co_await rules.IsXADayEnabled()) next.push_back(XADayButton);
@@ -87,73 +89,95 @@ Task<std::vector<Ref<SceneObject>>> LearningPath::GetNextAvailableExercises() {
   co_return next;
 }
 
-// Returns the rows of today's nodes, which share one column. Assignments are at the bottom.
+// Returns the rows of today's nodes, which share one column, in the order of `nodes`. An assignment must come first,
+// and is at the bottom. The rules never offer more than three other exercises.
 static std::vector<float> NodeRowPositions(const std::vector<Ref<SceneObject>>& nodes, const std::vector<float>& rows) {
-  const auto extras = std::ranges::count_if(nodes, IsAssignmentOrAddButton);
-  std::vector<float> places;
-  if (extras > 0) places.push_back(rows[0]);
-  switch (std::ssize(nodes) - extras) {
-    case 1: places.push_back(0); break;
-    case 2: places.insert(places.end(), {rows[3], 0}); break;
-    case 3: places.insert(places.end(), {rows[3], rows[2], rows[1]}); break;
+  constexpr float middle = 0;
+  const auto assignmentCount = std::ranges::count_if(nodes, IsAssignmentOrAddButton);
+  const auto otherCount = std::ssize(nodes) - assignmentCount;
+  std::vector<float> positions;
+  if (assignmentCount > 0) positions.push_back(rows[0]);
+  switch (otherCount) {
+    case 1: positions.push_back(middle); break;
+    case 2: positions.insert(positions.end(), {rows[3], middle}); break;
+    case 3: positions.insert(positions.end(), {rows[3], rows[2], rows[1]}); break;
   }
-  return places;
+  return positions;
+}
+
+// Returns the distance from the last finished node to today's. `roomAfter` has to stay free on the right of today's.
+float LearningPath::DistanceToNextExercises(float roomAfter) const {
+  const bool hasPath = lineRenderPositions.size() > 1;
+  if (hasPath) return 1.5f * buttonPadding;
+  // If there's no finished work yet, today's nodes are farther from the start, but always within the window.
+  return std::min(buttonPadding + Stage::Size().x / 4, Stage::Size().x - roomAfter - 100);
 }
 
 void LearningPath::AddAvailableExercisesToScreen(const std::vector<Ref<SceneObject>>& patterns, const Rows& rows) {
-  const Vec2 newest = lineRenderPositions.empty() ? Vec2() : lineRenderPositions.back();
+  const Vec2 newestPosition = lineRenderPositions.empty() ? Vec2() : lineRenderPositions.back();
   const bool hasPath = lineRenderPositions.size() > 1;
   const float roomAfter = PathResizeHandler::paddingAfterToday * messageArea->object->Width();
-  // If there's no finished work yet, today's nodes are this far from the start, but always within the window.
-  const float firstStep = std::min(buttonPadding + Stage::Size().x / 4, Stage::Size().x - roomAfter - 100);
-  const float column = newest.x + (hasPath ? 1.5f * buttonPadding : firstStep);
+  const float columnX = newestPosition.x + DistanceToNextExercises(roomAfter);
   messageArea->SetOpacity(hasPath ? 0 : 1);
 
   zone->availableExercises.clear();
-  const std::vector<float> places = NodeRowPositions(patterns, rows);
-  for (size_t i = 0; i < std::min(patterns.size(), places.size()); ++i) {
-    Ref<SceneObject> node = Copy(patterns[i], displayedExercises);
-    node->Get<LZUpcomingExercise>()->Initialise(zone, zone->okPopup);
-    node->GetInSubtree<Button>()->onClick.Add(this, [this] { zone->buttonClick->Play(); });
-    if (auto icon = node->GetInSubtree<LZBaselineIcon>()) icon->PopulateValues();
-    zone->availableExercises.push_back(node);
-    if (patterns[i] == addAssignmentButton) {
+  const std::vector<float> rowPositions = NodeRowPositions(patterns, rows);
+  for (size_t i = 0; i < std::min(patterns.size(), rowPositions.size()); ++i) {
+    const Ref<SceneObject> node = AddAvailableExercise(patterns[i]);
+    const bool isAddButton = patterns[i] == addAssignmentButton;
+    if (isAddButton) {
       addAssignmentButtonSceneObject = node;
-      node->SetActive(false);
+      node->SetActive(false);  // until PositionAddAssignmentButton shows it
     } else {
-      node->SetLocalPosition({column, -places[i]});
-      AddDottedLine(newest, node->LocalPosition());
+      node->SetLocalPosition({columnX, -rowPositions[i]});
+      AddDottedLine(newestPosition, node->LocalPosition());
     }
   }
-  scrollViewContent->object->SetSizeDelta({column + roomAfter, 0});
+
+  scrollViewContent->object->SetSizeDelta({columnX + roomAfter, 0});
   zone->targetOverviewButton->SetActive(Walkthrough::IsCompleted("learningZone"));
   scrollViewContent->Show();
   ScrollToNextExercises();
 }
 
+Ref<SceneObject> LearningPath::AddAvailableExercise(const Ref<SceneObject>& pattern) {
+  const Ref<SceneObject> node = Copy(pattern, displayedExercises);
+  node->Get<LZUpcomingExercise>()->Initialise(zone, zone->okPopup);
+  node->GetInSubtree<Button>()->onClick.Add(this, [this] { zone->buttonClick->Play(); });
+  if (const auto placementIcon = node->GetInSubtree<LZBaselineIcon>()) placementIcon->PopulateValues();
+  zone->availableExercises.push_back(node);
+  return node;
+}
+
 void LearningPath::AddDottedLine(Vec2 from, Vec2 to) {
   const Vec2 direction = (to - from) / (to - from).Length();
-  Ref<SceneObject> dots = Copy(dashedLineRendererSceneObject, lineRenderersContainer);
-  dots->Get<Line>()->SetPoints({from + direction * dotsBesideNode, to - direction * dotsBesideNode});
+  const Vec2 firstDot = from + direction * dotsBesideNode;
+  const Vec2 lastDot = to - direction * dotsBesideNode;
+  const Ref<SceneObject> line = Copy(dashedLineRendererSceneObject, lineRenderersContainer);
+  line->Get<Line>()->SetPoints({firstDot, lastDot});
 }
 
 // --- Scrolling
 
 void LearningPath::ScrollToNextExercises() {
-  if (scrollViewContent->object->Width() <= scrollView->object->Width()) {
+  const bool fitsOnScreen = scrollViewContent->object->Width() <= scrollView->object->Width();
+  if (fitsOnScreen) {
     messageArea->SetOpacity(1);
-    FinishRedraw(false);
+    FinishRedraw(/*scrolled=*/false);
     return;
   }
+
   messageArea->SetOpacity(0);  // otherwise the character would speak before the child can see it
-  auto touchesComeBack = [this, redraw = redraws] {
+  auto setPosition = [this](float x) { scrollView->SetHorizontalPosition(x); };
+  auto allowTouches = [this, redraw = redraws] {
     if (redraw == redraws) touchStopper->SetActive(false);
   };
-  scrolling = Tweens::Number(*scrollView, 0, 1, scrollTime, [this](float x) { scrollView->SetHorizontalPosition(x); });
-  scrolling.With(Ease::OutSine).WhenStopped(this, touchesComeBack).Then(this, [=, this] {
-    touchesComeBack();
-    FinishRedraw(true);
-  });
+  auto finish = [this, allowTouches] {
+    allowTouches();
+    FinishRedraw(/*scrolled=*/true);
+  };
+  scrolling = Tweens::Number(*scrollView, 0, 1, scrollTime, setPosition);
+  scrolling.With(Ease::OutSine).WhenStopped(this, allowTouches).Then(this, finish);
 }
 
 // Waits for the day's new questions, which may cover the screen for a while.
@@ -175,12 +199,13 @@ void LearningPath::PositionAddAssignmentButton(bool didLearningZoneScroll) {
 
 // The message is next to today's exercises, and fades out as the child scrolls back.
 void LearningPath::OnValueChange(Vec2 position) {
+  constexpr float fadeStart = 0.8f, fadeEnd = 0.98f, fullyVisible = 0.99f;
   const float x = scrollView->CanScroll() ? position.x : 1;  // in a wide window, the whole path is visible
-  if (x <= 0.8f) {
-    messageArea->SetOpacity(0);
-    messageArea->catchesTouches = x == 0.8f;
-  } else if (x <= 0.98f || x >= 0.99f) {
-    messageArea->SetOpacity(x >= 0.99f ? 1 : (x - 0.8f) / 0.2f);
-    messageArea->catchesTouches = true;
-  }
+  // In between, the message stays as it is, so that a tiny movement at the end of the path doesn't change it.
+  const bool keepsOpacity = x > fadeEnd && x < fullyVisible;
+  if (keepsOpacity) return;
+
+  const float opacityWhileFading = std::max((x - fadeStart) / 0.2f, 0.f);
+  messageArea->SetOpacity(x >= fullyVisible ? 1 : opacityWhileFading);
+  messageArea->catchesTouches = x >= fadeStart;
 }

@@ -17,12 +17,16 @@ void LZDashedLine::Start() {
 
 Routine LZDashedLine::Shimmer() {
   gradient->SetColors({1, 1, 1, 1}, {1, 1, 1, 0});
-  float offset = -1, direction = 1;
+  float offset = -1;
+  float direction = 1;
   while (gradient->IsEnabled()) {
     gradient->SetOffset(offset);
     co_await NextFrame();
     offset += direction * float(Clock::DeltaTime()) * fadeSpeed;
-    if (std::abs(offset) >= 1) direction = offset > 0 ? -1 : 1;
+    // Uses the sign, because after a long frame, the offset may be so far beyond the end that one step back isn't
+    // enough.
+    const bool isAtEnd = std::abs(offset) >= 1;
+    if (isAtEnd) direction = offset > 0 ? -1 : 1;
   }
 }
 
@@ -55,11 +59,11 @@ Routine Breath::Begin() {
   co_await Seconds(1 + Random::Fraction() * 7);
   co_await Seconds(2);
   Tweens::ScaleTo(*object, 1.3f, 3).With(Ease::Linear).Loop(-1, true);
-  if (auto text = object->GetInSubtree<Text>()) {
-    Tweens::ValueTo<Color>(
-        *text, [text] { return text->GetColor(); }, [text](Color color) { text->SetColor(color); },
-        Color(0.9137255f, 1, 1, 0.6f), 3)
-        .With(Ease::Linear)
-        .Loop(-1, true);
-  }
+
+  const Ref<Text> text = object->GetInSubtree<Text>();
+  if (!text) co_return;
+  const Color paleBlue(0.9137255f, 1, 1, 0.6f);
+  auto getColor = [text] { return text->GetColor(); };
+  auto setColor = [text](Color color) { text->SetColor(color); };
+  Tweens::ValueTo<Color>(*text, getColor, setColor, paleBlue, 3).With(Ease::Linear).Loop(-1, true);
 }

@@ -5,11 +5,12 @@
 COMPONENT(PathResizeHandler)
 
 void PathResizeHandler::LateUpdate() {
-  Ref<ScrollView> view = object->Get<ScrollView>();
-  if (width > 0 && width != object->Width()) {
-    view->SetHorizontalPosition(place);
+  const Ref<ScrollView> view = object->Get<ScrollView>();
+  const bool isResized = width > 0 && width != object->Width();
+  if (isResized) {
+    view->SetHorizontalPosition(scrollPosition);
     view->onChange.Call(view->Position());  // the position may be the same, but another part of the path is visible now
   }
   width = object->Width();
-  place = view->CanScroll() ? view->Position().x : 1;
+  scrollPosition = view->CanScroll() ? view->Position().x : 1;
 }

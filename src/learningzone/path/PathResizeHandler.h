@@ -10,5 +10,5 @@ class PathResizeHandler : public Component {
   void LateUpdate() override;
 
  private:
-  float width = 0, place = 1;
+  float width = 0, scrollPosition = 1;
 };

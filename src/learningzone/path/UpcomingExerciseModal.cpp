@@ -17,27 +17,33 @@ void UpcomingExerciseModal::ShowPopup(Callback<> closeButtonOnClick) {
   waving = PulseExerciseButtons();
 }
 
+// Copies today's first four nodes. If one of them is the button for adding an assignment, leaves it out.
 void UpcomingExerciseModal::CopyExercises(ILearningZone& learningZone) {
   std::vector<Ref<SceneObject>> exercises = learningZone.availableExercises;
   exercises.resize(std::min(exercises.size(), size_t(maximumExerciseButtons)));
   std::erase_if(exercises, [](const Ref<SceneObject>& node) {
-    auto exercise = node ? node->Get<LZUpcomingExercise>() : nullptr;
-    return !node || (exercise && exercise->exercise == ExerciseNames::addAnExtra);
+    if (!node) return true;
+    const auto exercise = node->Get<LZUpcomingExercise>();
+    return exercise && exercise->exercise == ExerciseNames::addAnExtra;
   });
   title->SetText(exercises.size() == 1 ? Terms::titleCompleteYourActivityToKeepStreak()
                                        : Terms::titleChooseActivityToKeepStreak());
 
-  for (const Ref<SceneObject>& node : exercises) {
-    Ref<SceneObject> copy = Duplicate(*node, exerciseButtonLayout.Get());
-    auto exercise = copy->Get<LZUpcomingExercise>();
-    if (!exercise) continue;
-    if (exercise->fill) exercise->SetBorderColour(exercise->fill->GetColor());  // the whole button in one colour
-    exercise->SetShadowEnabled(false);
-    exercise->SetTodayDecorationVisible(false);
-    copy->GetInSubtree<Button>()->onClick.Add(this, [this] { ClosePopup(); });
-    copy->SetScale({exerciseButtonSize / copy->Width(), exerciseButtonSize / copy->Height()});
-    exerciseButtons.push_back(copy);
-  }
+  for (const Ref<SceneObject>& node : exercises) AddButton(*node);
+}
+
+// Adds a copy of this node, without its decoration.
+void UpcomingExerciseModal::AddButton(const SceneObject& node) {
+  const Ref<SceneObject> copy = Duplicate(node, exerciseButtonLayout.Get());
+  const auto exercise = copy->Get<LZUpcomingExercise>();
+  if (!exercise) return;
+
+  if (exercise->fill) exercise->SetBorderColour(exercise->fill->GetColor());  // the whole button in one colour
+  exercise->SetShadowEnabled(false);
+  exercise->SetTodayDecorationVisible(false);
+  copy->GetInSubtree<Button>()->onClick.Add(this, [this] { ClosePopup(); });
+  copy->SetScale({exerciseButtonSize / copy->Width(), exerciseButtonSize / copy->Height()});
+  exerciseButtons.push_back(copy);
 }
 
 // The buttons take turns to pulse for as long as the dialog is open.

@@ -41,5 +41,6 @@ class UpcomingExerciseModal : public AnimatedPopup {
   Routine waving;
 
   void CopyExercises(ILearningZone& learningZone);
+  void AddButton(const SceneObject& node);
   Routine PulseExerciseButtons();
 };

@@ -20,9 +20,10 @@ static const char* PictureOf(Constants::Season season) {
 void ZoneBackground::Start() {
   const std::vector<Constants::Season> seasons = Util::GetActiveSeasons();
   if (seasons.empty()) return;
-  const Picture picture = Assets::LoadPicture(PictureOf(seasons[0]));
+  const Picture picture = Assets::LoadPicture(PictureOf(seasons.front()));
   for (const Ref<Image>& sign : seasonSigns) {
     sign->SetPicture(picture);
-    for (const Ref<SceneObject>& either : sign->object->Parent()->Children()) either->SetActive(either == sign->object);
+    for (const Ref<SceneObject>& sibling : sign->object->Parent()->Children())
+      sibling->SetActive(sibling == sign->object);
   }
 }

@@ -25,9 +25,8 @@ std::string ReadingTimeRange(int64_t unixTimeStampOnOpen) {
 
 void ExplainPlacementAloud(AudioSource& source) {
   const bool isTables = BuildSettings::IsCurrentProduct(Constants::TABLES);
-  const Clip clip = Util::LoadAudioClip(
-      LocalizedClipName(ILocalizationManager::CurrentLanguage(),
-                        isTables ? "TTS/AssessmentExplanationTables" : "TTS/AssessmentExplanationMathsEnglishSpell"));
+  const std::string name = isTables ? "TTS/AssessmentExplanationTables" : "TTS/AssessmentExplanationMathsEnglishSpell";
+  const Clip clip = Util::LoadAudioClip(LocalizedClipName(ILocalizationManager::CurrentLanguage(), name));
   if (!clip) return;
   source.Stop();
   source.clip = clip;
@@ -38,22 +37,24 @@ void ExplainPlacementAloud(AudioSource& source) {
 // Returns true if a step of the sign-up is missing. Offline, the child can start without the sign-up, because its last
 // page needs the backend.
 static bool MustSignUpFirst() {
-  return SignUpManager::Instance && SignUpManager::Instance->ViewIsRequired() && NetworkManager::Instance &&
-         NetworkManager::Instance->internetIsAvailable;
+  const bool isStepMissing = SignUpManager::Instance && SignUpManager::Instance->ViewIsRequired();
+  const bool isOnline = NetworkManager::Instance && NetworkManager::Instance->internetIsAvailable;
+  return isStepMissing && isOnline;
 }
 
 void BaselineIntroductionPopup::ShowPopup(Content showing) {
-  const Callback<> begin = showing.primaryButtonOnClick;
-  showing.primaryButtonOnClick = {this, [=, this] {
-                                    if (MustSignUpFirst()) SignUpManager::Instance->ShowNextViewIfRequired();
-                                    else begin.Call();
-                                    RecordTimeToReadPopup("ok");
-                                  }};
+  auto begin = [this, onBegin = showing.primaryButtonOnClick] {
+    if (MustSignUpFirst()) SignUpManager::Instance->ShowNextViewIfRequired();
+    else onBegin.Call();
+    RecordTimeToReadPopup("ok");
+  };
+  showing.primaryButtonOnClick = {this, begin};
   showing.closeButtonOnClick = {this, [this] { RecordTimeToReadPopup("close"); }};
   if (!showing.message) {
     const std::string product = FirstToUpper(CurrentStateManager::GetProduct());
     showing.message = ILocalizationManager::GetTranslation("labelAssessmentExplanation" + product);
   }
+
   unixTimeStampOnOpen = Days::Now();
   AnalyticsManager::LogEvent("baseline_explanation_seen");
   readAloudButton->SetActive(ILocalizationManager::HasVoice());

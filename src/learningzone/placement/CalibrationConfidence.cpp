@@ -32,13 +32,14 @@ void CalibrationConfidence::Show() {
   HighlightSegment(nullptr);
   selectionArrow->SetActive(false);
   hoverArrow->SetActive(false);
+  auto start = [this] {
+    AnalyticsManager::LogEvent("baseline_confidence_set");
+    object->GetInParents<ILearningZone>()->StartCalibration();
+  };
   ShowPopup({.title = Format(Terms::labelHowConfidentAreYouInX(), SubjectInSentence()),
              .primaryLabel = Terms::titleStartBaseline(),
              .primaryRightIcon = CTAButton::ButtonIcon::ArrowRight,
-             .primaryButtonOnClick = {this, [this] {
-                                        AnalyticsManager::LogEvent("baseline_confidence_set");
-                                        object->GetInParents<ILearningZone>()->StartCalibration();
-                                      }}});
+             .primaryButtonOnClick = {this, start}});
   primaryButton->SetInteractable(false);
   AnalyticsManager::LogEvent("baseline_confidence_open");
 }
@@ -49,22 +50,25 @@ static void PointAt(SceneObject& arrow, const SceneObject& segment) {
   arrow.SetActive(true);
 }
 
+// `difficulty` counts from 0, but the setting "CalibrationDifficulty" has the confidence, from 1 to 5.
 void CalibrationConfidence::SetCalibrationDifficulty(int difficulty) {
-  StoredSettings::SetNumber("CalibrationDifficulty", difficulty + 1);
+  const int confidence = difficulty + 1;
+  StoredSettings::SetNumber("CalibrationDifficulty", confidence);
   SceneParameters::navigatingFrom.clear();
-  const Ref<CTAButton>& chosen = segments.at(size_t(difficulty));
-  HighlightSegment(chosen);
+  const Ref<CTAButton>& segment = segments.at(size_t(difficulty));
+  HighlightSegment(segment);
   hoverArrow->SetActive(false);
-  PointAt(*selectionArrow, *chosen->object);
+  PointAt(*selectionArrow, *segment->object);
   primaryButton->SetInteractable(true);
-  AnalyticsManager::LogEvent("baseline_confidence_choice", "confidence", std::to_string(difficulty + 1));
+  AnalyticsManager::LogEvent("baseline_confidence_choice", "confidence", std::to_string(confidence));
 }
 
 void CalibrationConfidence::HighlightSegment(const Ref<CTAButton>& chosen) {
+  using enum CTAButton::ButtonIcon;
+  using enum CTAButton::ColourTheme;
   for (const Ref<CTAButton>& segment : segments) {
     const bool isChosen = segment == chosen;
-    segment->Initialise(segment->label->GetText(), CTAButton::ButtonIcon::None, CTAButton::ButtonIcon::None,
-                        isChosen ? CTAButton::ColourTheme::Blue : CTAButton::ColourTheme::White, !isChosen);
+    segment->Initialise(segment->label->GetText(), None, None, isChosen ? Blue : White, /*interactable=*/!isChosen);
   }
 }
 

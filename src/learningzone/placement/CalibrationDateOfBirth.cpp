@@ -12,13 +12,14 @@ COMPONENT(CalibrationDateOfBirth)
 
 void CalibrationDateOfBirth::Show() {
   const Student child = UserManager::student.value_or(Student());
-  const std::string stored =
-      child.date_of_birth.empty() ? StoredSettings::GetText("ChildDateOfBirth") : child.date_of_birth;
+  const bool hasDate = !child.date_of_birth.empty();
+  const std::string storedDate = hasDate ? child.date_of_birth : StoredSettings::GetText("ChildDateOfBirth");
   // If no date is stored, keep the one that was picked here before.
-  const std::optional<DateTime> date = ParseDateTimeExact(stored, "yyyy-MM-dd");
+  const std::optional<DateTime> date = ParseDateTimeExact(storedDate, "yyyy-MM-dd");
   if (date && dateOfBirthPicker->IsSelectable(*date)) dateOfBirthPicker->Initialise(date);
 
-  const std::string name = child.first_name.value_or("").empty() ? Terms::yourChild() : UserManager::DisplayName();
+  const bool hasName = !child.first_name.value_or("").empty();
+  const std::string name = hasName ? UserManager::DisplayName() : Terms::yourChild();
   ShowPopup({.title = Format(Terms::titleEnterDateOfBirth(), name),
              .message = Format(Terms::messageEnterDateOfBirth(), name),
              .primaryLabel = Terms::labelConfirm(),
@@ -42,6 +43,7 @@ void CalibrationDateOfBirth::NextPressed() {
 Task<void> CalibrationDateOfBirth::SetCalibrationDateOfBirth() {
   const std::optional<DateTime> date = dateOfBirthPicker->GetSelectedDate();
   if (!date) co_return;
+
   const std::string text = Culture::Invariant().FormatDate(*date, "yyyy-MM-dd");
   StoredSettings::SetText("ChildDateOfBirth", text);
   CurrentStateManager::SetJsonProperty(StateKeys::dateOfBirth, ToUnixSeconds(*date));
@@ -49,11 +51,11 @@ Task<void> CalibrationDateOfBirth::SetCalibrationDateOfBirth() {
   AnalyticsManager::LogEvent("date_of_birth_selected", "age", std::to_string(CurrentStateManager::GetActualAge()));
 
   if (!UserManager::HasAccount()) co_return;
-  const int child = UserManager::student->id;
-  auto reply = co_await NetworkManager::Instance->UpdateMySettings(child, UserManager::student->api_token,
-                                                                   {.date_of_birth = text});
-  const bool isStillThere = UserManager::student && UserManager::student->id == child;
-  if (!reply.error && isStillThere) UserManager::student->date_of_birth = text;
+  const int childId = UserManager::student->id;
+  const auto reply = co_await NetworkManager::Instance->UpdateMySettings(childId, UserManager::student->api_token,
+                                                                         {.date_of_birth = text});
+  const bool isStillSignedIn = UserManager::student && UserManager::student->id == childId;
+  if (!reply.error && isStillSignedIn) UserManager::student->date_of_birth = text;
 }
 
 void CalibrationDateOfBirth::CloseButtonPressed() {

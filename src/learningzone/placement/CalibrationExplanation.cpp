@@ -17,10 +17,10 @@ void CalibrationExplanation::ShowPopup(Callback<> onClick) {
   object->SetActive(true);
   unixTimeStampOnOpen = Days::Now();
   AnalyticsManager::LogEvent("baseline_explanation_seen");
+
+  const bool isTables = BuildSettings::IsCurrentProduct(Constants::TABLES);
   const std::string product = FirstToUpper(CurrentStateManager::GetProduct());
-  okPopup->ShowPopup({.title = BuildSettings::IsCurrentProduct(Constants::TABLES)
-                                   ? Terms::titleTimesTablesSelfAssessment()
-                                   : Terms::titleAssessment(),
+  okPopup->ShowPopup({.title = isTables ? Terms::titleTimesTablesSelfAssessment() : Terms::titleAssessment(),
                       .message = ILocalizationManager::GetTranslation("labelAssessmentExplanation" + product),
                       .okButtonText = Terms::labelLetsGo(),
                       .okButtonOnClick = {this, [=, this] { CloseAndContinue(onClick); }},
@@ -39,7 +39,8 @@ void CalibrationExplanation::CloseAndContinue(const Callback<>& onContinue) {
   RecordTimeToReadPopup("ok");
   object->SetActive(false);
   const bool signUpComesFirst = SignUpManager::Instance && SignUpManager::Instance->ViewIsRequired();
-  signUpComesFirst ? SignUpManager::Instance->ShowNextViewIfRequired() : onContinue.Call();
+  if (signUpComesFirst) SignUpManager::Instance->ShowNextViewIfRequired();
+  else onContinue.Call();
 }
 
 void CalibrationExplanation::PlayAssessmentAudio() { ExplainPlacementAloud(*audioSource); }

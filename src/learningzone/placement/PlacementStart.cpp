@@ -20,24 +20,27 @@ COMPONENT(ZonePlacement)
 
 void ZonePlacement::DisplayBaselineIntroductionModal() {
   const bool wasShown = CurrentStateManager::GetJsonProperty("baselineIntroductionShown", "versioned", false);
-  if (BuildSettings::IsCurrentProduct(Constants::TABLES) || wasShown) {
-    DisplayPreAssessmentModal(true);
+  const bool hasIntroduction = !BuildSettings::IsCurrentProduct(Constants::TABLES);
+  if (wasShown || !hasIntroduction) {
+    DisplayPreAssessmentModal(/*requireDifficulty=*/true);
     return;
   }
+  auto goOn = [this] { DisplayPreAssessmentModal(/*requireDifficulty=*/true); };
   baselineIntroPopup->ShowPopup({.primaryButtonText = Terms::labelLetsGo(),
                                  .primaryButtonImageRight = GenericButton::ButtonImage::Arrow,
-                                 .primaryButtonOnClick = {this, [this] { DisplayPreAssessmentModal(true); }}});
+                                 .primaryButtonOnClick = {this, goOn}});
 }
 
 // Asks for the date of birth if it's missing or can't be right. A school's list may have the teacher's own date of
 // birth, or the day on which the list was typed. The placement would then start years above or below the child's level.
 Task<void> ZonePlacement::DisplayPreAssessmentModal(bool requireDifficulty) {
   const std::optional<DateTime> dateOfBirth = ParseDateTime(CurrentStateManager::GetDateOfBirthString().value_or(""));
-  if (!dateOfBirth || !calibrationDateOfBirthPopup->dateOfBirthPicker->IsSelectable(*dateOfBirth)) {
+  const bool isPlausible = dateOfBirth && calibrationDateOfBirthPopup->dateOfBirthPicker->IsSelectable(*dateOfBirth);
+  if (isPlausible) {
+    co_await ContinueCalibration(requireDifficulty);
+  } else {
     calibrationDateOfBirthPopup->continueCalibration = {this, [=, this] { ContinueCalibration(requireDifficulty); }};
     calibrationDateOfBirthPopup->Show();
-  } else {
-    co_await ContinueCalibration(requireDifficulty);
   }
 }
 
@@ -48,28 +51,36 @@ Task<void> ZonePlacement::ContinueCalibration(bool askForDifficulty) {
 
 void ZonePlacement::ShowCalibrationDifficulty() {
   calibrationDateOfBirthPopup->ClosePopup(false);
+  if (!BuildSettings::IsCurrentProduct(Constants::TABLES)) return calibrationConfidencePopup->Show();
   calibrationDifficultyTablesPopup->onFirstRating = {this, [this] { StartCalibration(); }};
-  if (BuildSettings::IsCurrentProduct(Constants::TABLES)) calibrationDifficultyTablesPopup->Show(false);
-  else calibrationConfidencePopup->Show();
+  calibrationDifficultyTablesPopup->Show(/*recalibration=*/false);
 }
 
 // --- The first question
 
-// Returns the date of birth in Unix seconds. If it's unknown, returns yesterday, but doesn't store it, or the child
-// would keep that date.
-static int64_t DateOfBirthForPlacement() {
-  const int64_t known = CurrentStateManager::GetJsonProperty(StateKeys::dateOfBirth);
-  if (known != 0) return known;
+// Looks in the child's account, and then in what was typed during the sign-up.
+static std::optional<DateTime> FindDateOfBirth() {
   std::string text = UserManager::student ? UserManager::student->date_of_birth : "";
   if (text.empty()) text = StoredSettings::GetText("ChildDateOfBirth");
-  const std::optional<DateTime> date = ParseDateTimeExact(text, "yyyy-MM-dd");
+  return ParseDateTimeExact(text, "yyyy-MM-dd");
+}
+
+// Returns the date of birth in Unix seconds, and stores it in the child's document. If it's unknown, returns yesterday,
+// but doesn't store that, or the child would keep it.
+static int64_t DateOfBirthForPlacement() {
+  const int64_t storedTime = CurrentStateManager::GetJsonProperty(StateKeys::dateOfBirth);
+  if (storedTime != 0) return storedTime;
+
+  const std::optional<DateTime> date = FindDateOfBirth();
   if (!date) return Days::TodayStart() - Days::length;
   CurrentStateManager::SetJsonProperty(StateKeys::dateOfBirth, ToUnixSeconds(*date));
   return ToUnixSeconds(*date);
 }
 
 static Decimal AgeForPlacement() {
-  return (Decimal(Days::TodayStart() - DateOfBirthForPlacement()) / Days::length / Decimal(365.242199)).Round(2);
+  const Decimal daysPerYear(365.242199);
+  const Decimal seconds = Days::TodayStart() - DateOfBirthForPlacement();
+  return (seconds / Days::length / daysPerYear).Round(2);
 }
 
 namespace {
@@ -89,18 +100,20 @@ struct ScopedPlacementOverlay {
 }  // namespace
 
 Task<void> ZonePlacement::StartCalibration() {
-  calibrationConfidencePopup->ClosePopup(false);
+  calibrationConfidencePopup->ClosePopup(/*animate=*/false);
   ScopedPlacementOverlay cover;
   if (BuildSettings::IsCurrentProduct(Constants::TABLES)) {
     cover.sceneFollows = true;
     co_return SceneParameters::LoadScene("ExerciseIntro", {.exercise = ExerciseNames::learn});
   }
+
   const int confidence = int(StoredSettings::GetNumber("CalibrationDifficulty", 3));
-  const std::optional<Question> first =
+  const std::optional<Question> firstQuestion =
       co_await AssessmentManager::StartAssessment(AgeForPlacement(), confidence, AssessmentUuid);
-  if (!first) co_return;
+  if (!firstQuestion) co_return;
+
   cover.sceneFollows = true;
-  SceneParameters::questions = AssessmentManager::MakeIterationQuestions(*first);
+  SceneParameters::questions = AssessmentManager::MakeIterationQuestions(*firstQuestion);
   SceneParameters::exercise = ExerciseNames::assessment;
   SceneParameters::isYesterdaysWork = StreakManager::IsYesterdaysWork();
   UserManager::SaveStudentSoon();  // keeps what the child has told us, in case they leave during the first round

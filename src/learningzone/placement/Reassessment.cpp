@@ -23,9 +23,8 @@ static std::string StoredAge(const char* property) { return State::GetJsonProper
 // one.
 static void ArchivePlacement() {
   const Json placement = State::GetJsonProperty(StateKeys::assessmentData);
-  if (placement.IsObject() && !Chars::IsBlank(StoredAge("kelvraAge"))) {
-    State::SetJsonProperty("previousAssessmentData", placement, "versioned");
-  }
+  const bool hasResult = !Chars::IsBlank(StoredAge("kelvraAge"));
+  if (placement.IsObject() && hasResult) State::SetJsonProperty("previousAssessmentData", placement, "versioned");
   State::RemoveJsonProperty(StateKeys::assessmentData);
 }
 
@@ -41,9 +40,9 @@ static std::string NewUuid() {
 // --- Telling the backend
 
 static Task<bool> SetReassessment(bool enter, std::optional<Decimal> kelvraAge, std::optional<std::string> uuid) {
-  const Student child = UserManager::student.value_or(Student());
   if (!UserManager::HasAccount()) co_return false;  // the backend doesn't know guests
-  auto reply = co_await NetworkManager::Instance->SetReassessment(
+  const Student child = *UserManager::student;
+  const auto reply = co_await NetworkManager::Instance->SetReassessment(
       child.id, child.api_token, BuildSettings::Instance->productId, enter, kelvraAge, uuid);
   co_return !reply.error;
 }
@@ -51,24 +50,27 @@ static Task<bool> SetReassessment(bool enter, std::optional<Decimal> kelvraAge, 
 Task<bool> ZonePlacement::CheckReassessment(std::shared_ptr<const InitialData::Data> initialData) {
   if (!UserManager::student || BuildSettings::IsCurrentProduct(Constants::TABLES)) co_return false;
   const bool inReassessment = initialData && initialData->reassessment.in_reassessment;
-  if (State::GetJsonProperty("uploadAssessmentToServer", "versioned", false)) {
-    co_return co_await ReportFinishedPlacement(inReassessment);
-  }
+  const bool hasUnreportedPlacement = State::GetJsonProperty("uploadAssessmentToServer", "versioned", false);
+  if (hasUnreportedPlacement) co_return co_await ReportFinishedPlacement(inReassessment);
   if (inReassessment) co_return false;
-  co_return co_await EnterPlacementAfterLongAbsence(initialData ? initialData->timestamp_unix : 0);
+
+  const int64_t serverTime = initialData ? initialData->timestamp_unix : 0;
+  co_return co_await EnterPlacementAfterLongAbsence(serverTime);
 }
 
 Task<bool> ZonePlacement::ReportFinishedPlacement(bool inReassessment) {
-  const int assessment = WorkRecordManager::GetExerciseId("assessment");
-  for (const ExerciseAttempt& attempt : WorkRecordManager::GetExercisesInBacklog()) {
-    if (attempt.exercise_type_id != assessment) continue;
-    NetworkManager::Instance->UploadExerciseAttemptBacklog();
-    break;
-  }
-  if (!inReassessment && !Chars::IsBlank(StoredAge("previousAge"))) co_return false;
+  const std::vector<ExerciseAttempt> backlog = WorkRecordManager::GetExercisesInBacklog();
+  const int placementType = WorkRecordManager::GetExerciseId("assessment");
+  const bool hasRoundInBacklog = std::ranges::count(backlog, placementType, &ExerciseAttempt::exercise_type_id) > 0;
+  if (hasRoundInBacklog) NetworkManager::Instance->UploadExerciseAttemptBacklog();
+
+  const bool isRepeated = !Chars::IsBlank(StoredAge("previousAge"));  // stored when a repeated placement begins
+  if (isRepeated && !inReassessment) co_return false;                 // the backend has called it off, or we're offline
+
   const std::optional<AssessmentData> placement = State::GetAssessmentData();
+  const std::optional<std::string> uuid = placement ? placement->uuid : std::nullopt;
   const auto age = State::GetJsonPropertyAs<std::optional<Decimal>>(StateKeys::kelvraAge);
-  const bool isReported = co_await SetReassessment(false, age, placement ? placement->uuid : std::nullopt);
+  const bool isReported = co_await SetReassessment(/*enter=*/false, age, uuid);
   if (isReported) State::RemoveJsonProperty("uploadAssessmentToServer", "versioned");
   co_return isReported;
 }
@@ -77,11 +79,14 @@ Task<bool> ZonePlacement::EnterPlacementAfterLongAbsence(int64_t serverTime) {
   const int64_t lastWork = State::GetJsonProperty(StateKeys::lastExerciseCompletedTimestamp);
   // Use the backend's time if we have it, because the device's clock may be months ahead.
   const int64_t now = serverTime > 0 ? serverTime : Clock::UnixSeconds();
-  if (lastWork == 0 || now - longAbsence <= lastWork) co_return false;
+  const bool wasLongAbsent = lastWork != 0 && now - longAbsence > lastWork;
+  if (!wasLongAbsent) co_return false;
+
   const std::string uuid = NewUuid();
   {
-    ScopedLoadingOverlay cover({}, true, LoadingIndicator::GetDefaultQuestionLoadingMessages());
-    if (!co_await SetReassessment(true, {}, uuid)) co_return false;
+    ScopedLoadingOverlay cover({}, /*isModal=*/true, LoadingIndicator::GetDefaultQuestionLoadingMessages());
+    const bool isAccepted = co_await SetReassessment(/*enter=*/true, {}, uuid);
+    if (!isAccepted) co_return false;
   }
   AssessmentUuid = uuid;  // if the backend didn't know this ID, it would ask for the placement again
   ArchivePlacement();
@@ -95,22 +100,26 @@ static void BeginForcedPlacement() {
   ArchivePlacement();
   const std::string age = StoredAge("kelvraAge");
   if (!Chars::IsBlank(age)) State::SetJsonProperty(StateKeys::previousAge, age);
-  for (const char* name : {"kelvraAge", "uploadAssessmentToServer"}) {
-    State::RemoveJsonProperty(name, "versioned");
-  }
+  State::RemoveJsonProperty("kelvraAge", "versioned");
+  State::RemoveJsonProperty("uploadAssessmentToServer", "versioned");
   State::SetJsonProperty(StateKeys::assessmentDone, false);
   State::SetJsonProperty("assessmentRestarted", false, "versioned");
   State::SetJsonProperty(StateKeys::trickyQuestions, Json::List());
   State::SetJsonProperty("forcedReassessment", true, "versioned");
 }
 
+// If the child hasn't finished the forced placement, the result of the previous one counts again.
 static void EndForcedPlacement(const std::optional<AssessmentData>& placement) {
-  if (!State::GetJsonProperty("forcedReassessment", "versioned", false)) return;
-  if (Chars::IsBlank(StoredAge("kelvraAge"))) {
-    if (Chars::IsBlank(StoredAge("previousAge"))) return;
-    State::SetJsonProperty(StateKeys::kelvraAge, StoredAge("previousAge"));
-    State::SetJsonProperty(StateKeys::assessmentData,
-                           State::GetJsonProperty("previousAssessmentData", "versioned", Json()));
+  const bool isForced = State::GetJsonProperty("forcedReassessment", "versioned", false);
+  if (!isForced) return;
+
+  const bool isFinished = !Chars::IsBlank(StoredAge("kelvraAge"));
+  if (!isFinished) {
+    const std::string previousAge = StoredAge("previousAge");
+    if (Chars::IsBlank(previousAge)) return;  // there's no earlier result, so the child still has to finish this one
+    const Json previousPlacement = State::GetJsonProperty("previousAssessmentData", "versioned", Json());
+    State::SetJsonProperty(StateKeys::kelvraAge, previousAge);
+    State::SetJsonProperty(StateKeys::assessmentData, previousPlacement);
   }
   State::SetJsonProperty(StateKeys::assessmentDone, true);
   State::SetJsonProperty("forcedReassessment", false, "versioned");
@@ -119,22 +128,34 @@ static void EndForcedPlacement(const std::optional<AssessmentData>& placement) {
   State::SetJsonProperty("previousAssessmentConfidence", placement->confidence, "versioned");
 }
 
+// Returns true if the backend is asking for another placement than the stored one.
+static bool IsOtherPlacement(const std::string& requestedId, const std::string& storedId) {
+  const bool hasId = !Chars::IsBlank(storedId);
+  if (hasId) return storedId != requestedId;
+
+  // The first placement has no ID. If its result has already been reported, the backend must be asking for another one.
+  const bool isReported =
+      State::IsAssessmentDone() && !State::GetJsonProperty("uploadAssessmentToServer", "versioned", false);
+  return isReported && !requestedId.empty();
+}
+
+// If the backend isn't asking for a placement, ends the forced one. If it's asking for another placement than the
+// stored one, begins that. If it's the stored one, only adds the backend's ID to it.
 void ZonePlacement::UpdateAssessmentJsonPropertiesFromInitialData(const InitialData::Data& data) {
   std::optional<AssessmentData> placement = State::GetAssessmentData();
   if (!data.reassessment.in_reassessment) return EndForcedPlacement(placement);
 
-  const std::string& uuid = data.reassessment.assessment_uuid;
-  const std::string known = placement ? placement->uuid.value_or("") : "";
-  // The first placement has no ID. If its result has already been reported, the backend must be asking for another one.
-  const bool isReported =
-      State::IsAssessmentDone() && !State::GetJsonProperty("uploadAssessmentToServer", "versioned", false);
-  const bool isAnother = Chars::IsBlank(known) ? isReported && !uuid.empty() : known != uuid;
+  const std::string& requestedId = data.reassessment.assessment_uuid;
+  const std::string storedId = placement ? placement->uuid.value_or("") : "";
   const bool isRestarted = State::GetJsonProperty("assessmentRestarted", "versioned", false);
-  if (!placement || isAnother || isRestarted) {
+  if (!placement || isRestarted || IsOtherPlacement(requestedId, storedId)) {
     BeginForcedPlacement();
-    AssessmentUuid = uuid;
-  } else if (Chars::IsBlank(known) && !uuid.empty()) {
-    placement->uuid = uuid;
-    State::SetJsonProperty(StateKeys::assessmentData, *placement);
+    AssessmentUuid = requestedId;
+    return;
   }
+
+  const bool needsId = Chars::IsBlank(storedId) && !requestedId.empty();
+  if (!needsId) return;
+  placement->uuid = requestedId;
+  State::SetJsonProperty(StateKeys::assessmentData, *placement);
 }

@@ -15,36 +15,44 @@ static constexpr int ageWithoutPassword = 12;
 void LZWalkthroughManager::Start() {
   const int product = BuildSettings::Instance->productId;
   const bool needsAdult = CurrentStateManager::GetActualAge() <= ageWithoutPassword;
+  std::string aboutAssignments = Terms::WalkthoughAddAnAssignmnet();
+  if (needsAdult) aboutAssignments += " " + Terms::WalkthoughAddAnExtraPassword();
+
   if (mainMenuDrawer) mainMenuDrawer->SetAsFirstSibling();
   Page1Text->SetText(Format(Terms::WalkthroughWelcome(), SubjectName(product)));
   Page2Text->SetText(Terms::WalkthroughLearningZone());
-  Page3Text->SetText(Terms::WalkthoughAddAnAssignmnet() +
-                     (needsAdult ? " " + Terms::WalkthoughAddAnExtraPassword() : ""));
+  Page3Text->SetText(aboutAssignments);
   Page4Text->SetText(Terms::WalkthoughMyTarget());
   Page5Text->SetText(product == Constants::TABLES ? Terms::WalkthoughMenuStarsKT() : Terms::WalkthoughMenuStars());
   nextButton->button->onClick.Add(this, [this] {
     const bool isLast = horizontalScrollSnap->Page() + 1 == int(horizontalScrollSnap->Pages().size());
-    isLast ? closeWalkthrough() : horizontalScrollSnap->Next();
+    if (isLast) closeWalkthrough();
+    else horizontalScrollSnap->Next();
   });
+}
+
+// Returns the part that each page explains. The first page only says hello.
+std::vector<Ref<SceneObject>> LZWalkthroughManager::PartsOfPages() const {
+  return {nullptr, learningZoneHeader, AddedExtraButton, targetTabButton, mainMenuDrawerButton};
 }
 
 void LZWalkthroughManager::PageChanged(int pageIndex) {
   const bool isLast = pageIndex + 1 == int(horizontalScrollSnap->Pages().size());
   nextButton->Initialise(isLast ? Terms::labelLetsGo() : Terms::labelNext(), CTAButton::ButtonIcon::None,
                          CTAButton::ButtonIcon::ArrowRight);
-  const Ref<SceneObject> parts[] = {nullptr, learningZoneHeader, AddedExtraButton, targetTabButton,
-                                    mainMenuDrawerButton};
-  HighlightOnly(parts[std::clamp(pageIndex, 0, 4)]);
+  HighlightOnly(PartsOfPages()[std::clamp(pageIndex, 0, 4)]);
 }
 
 // Makes a part pulse and shine while its page is shown. Stops all others.
 void LZWalkthroughManager::HighlightOnly(const Ref<SceneObject>& part) {
-  for (const Ref<SceneObject>& each : {Ref<SceneObject>(learningZoneHeader), Ref<SceneObject>(AddedExtraButton),
-                                       Ref<SceneObject>(targetTabButton), Ref<SceneObject>(mainMenuDrawerButton)}) {
-    if (!each || each == part) continue;
-    if (auto pulse = each->Get<Pulse>()) pulse->EndAnimation(), Destroy(*pulse);
-    if (auto shine = each->Get<Shine>()) shine->SetEnabled(false);
-    each->SetScale(1);
+  for (const Ref<SceneObject>& other : PartsOfPages()) {
+    if (!other || other == part) continue;
+    if (const auto pulse = other->Get<Pulse>()) {
+      pulse->EndAnimation();
+      Destroy(*pulse);  // a pulse only starts when it's created
+    }
+    if (const auto shine = other->Get<Shine>()) shine->SetEnabled(false);
+    other->SetScale(1);
   }
   if (!part) return;
   part->GetOrAdd<Pulse>();

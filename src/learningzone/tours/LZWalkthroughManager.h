@@ -25,5 +25,6 @@ class LZWalkthroughManager : public Component {
   ACTIONS(PageChanged, closeWalkthrough)
 
  private:
+  std::vector<Ref<SceneObject>> PartsOfPages() const;
   void HighlightOnly(const Ref<SceneObject>& part);
 };

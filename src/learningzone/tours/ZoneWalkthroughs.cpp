@@ -21,8 +21,10 @@ static bool AreWalkthroughsDisabled() {
 static constexpr float pulseMargin = 18;
 
 static void Pulse(SceneObject& object, float scale, const char* id) {
-  scale = std::min(scale, 1 + 2 * pulseMargin / object.Width());
-  Tweens::ScaleTo(object, scale, 0.4f).Loop(-1, true).Id(id).WhenStopped(&object, [&object] { object.SetScale(1); });
+  const float maxScale = 1 + 2 * pulseMargin / object.Width();
+  Tweens::ScaleTo(object, std::min(scale, maxScale), 0.4f).Loop(-1, true).Id(id).WhenStopped(&object, [&object] {
+    object.SetScale(1);
+  });
 }
 
 static Ref<Button> ButtonOf(const Ref<SceneObject>& object) { return object->GetInSubtree<Button>(true); }
@@ -42,8 +44,6 @@ Task<void> LearningZone::ShowRequiredWalkthroughs() {
   if (Walkthrough::IsCompleted("learningZone")) co_return Walkthrough::MarkCompleted("learningZone");
   const bool hasWorked = !completedExercises.empty() && completedExercises.back()->Get<LearningZoneActivity>();
   if (!hasWorked || AreWalkthroughsDisabled()) co_return;
-
-  walkthrough->onFinalDismiss = {this, [this] { learningPath->scrollView->horizontal = true; }};
   ShowLearningZoneWalkthrough();
 }
 
@@ -52,21 +52,25 @@ void LearningZone::ShowLearningZoneWalkthrough() {
   std::erase_if(nodes, [](const Ref<SceneObject>& node) { return !node || node->name.contains("AddAnExtra"); });
   if (nodes.empty() || !walkthrough->GetWalkthroughQueue().empty()) return;
 
+  static constexpr char pulseId[] = "availableExercise";
+  auto begin = [nodes] {
+    for (const Ref<SceneObject>& node : nodes) {
+      if (node) Pulse(*node, 1.1f, pulseId);
+    }
+  };
+  auto end = [this] {
+    Tweens::Stop(pulseId);
+    ShowTargetGaugeStep();
+  };
+  // The path mustn't move during the tour.
   learningPath->scrollView->horizontal = false;
+  walkthrough->onFinalDismiss = {this, [this] { learningPath->scrollView->horizontal = true; }};
   walkthrough->SetUpDismissAction();
   walkthrough->AddToWalkthroughQueue(
       {.id = "learningZone",
        .objectsToHighlight = nodes,
-       .onDismiss = {this,
-                     [this] {
-                       Tweens::Stop("availableExercise");
-                       ShowTargetGaugeStep();
-                     }},
-       .onShow = {this,
-                  [=] {
-                    for (const Ref<SceneObject>& node : nodes)
-                      if (node) Pulse(*node, 1.1f, "availableExercise");
-                  }},
+       .onDismiss = {this, end},
+       .onShow = {this, begin},
        .dismissWithTouchstopper = true,
        .delayInSeconds = 1,
        .tooltipMessageText = nodes.size() > 1 ? Terms::walkthroughTapAnExercise() : Terms::walkthroughTapTheExercise(),
@@ -76,23 +80,26 @@ void LearningZone::ShowLearningZoneWalkthrough() {
 // Adds a step about a button. It ends when the child presses that button or the one in the speech bubble, which does
 // the same.
 void LearningZone::AddButtonStep(WalkthroughItem step, Ref<SceneObject> highlighted, float pulseScale,
-                                 Callback<> afterwards) {
+                                 Callback<> onComplete) {
   const Ref<Button> button = ButtonOf(highlighted);
   const std::string pulseId = highlighted->name;
-  auto listener = std::make_shared<ListenerId>();
+  auto listener = std::make_shared<ListenerId>();  // shared, because `begin` sets it and `end` needs it
+  auto begin = [=, this] {
+    *listener = button->onClick.Add(this, [this] { walkthrough->Dismiss(false); });
+    Pulse(*highlighted, pulseScale, pulseId.c_str());
+  };
+  auto end = [=] {
+    Tweens::Stop(pulseId);
+    if (button) button->onClick.Remove(*listener);  // the button may have been destroyed since
+    onComplete.Call();
+  };
+
   step.tooltipTarget = highlighted;
   step.objectsToHighlight = {highlighted};
   step.tooltipArrowDirection = Tooltip::ArrowDirection::Left;
   step.nextAction = {this, [=] { button->Press(); }};
-  step.onShow = {this, [=, this] {
-                   *listener = button->onClick.Add(this, [this] { walkthrough->Dismiss(false); });
-                   Pulse(*highlighted, pulseScale, pulseId.c_str());
-                 }};
-  step.onDismiss = {this, [=] {
-                      Tweens::Stop(pulseId);
-                      if (button) button->onClick.Remove(*listener);
-                      afterwards.Call();
-                    }};
+  step.onShow = {this, begin};
+  step.onDismiss = {this, end};
   walkthrough->AddToWalkthroughQueue(step);
 }
 
@@ -113,7 +120,7 @@ Task<void> LearningZone::DismissStepWhenDialogOpens() {
 
 // The previous step has usually opened the weekly target. Waits until that dialog has been closed.
 Task<void> LearningZone::ShowMenuStepAfterTarget() {
-  co_await NextFrame();
+  co_await NextFrame();  // the tap that ended the step may only open the dialog later in this frame
   co_await Until([this] { return CanShowMessages(); });
   const std::string term = "walkthroughOpenMainMenuExistingUser" + FirstToUpper(CurrentStateManager::GetProduct());
   AddButtonStep({.id = "learningZone",

@@ -37,11 +37,13 @@ void FolderElement::Label(const std::string& name, const Colors& colors) {
   studentName->SetColor(colors.name);
   // An outline in a contrasting tone keeps the name readable on every cover.
   const Color white(1, 1, 1, 1);
-  studentName->object->Get<Outline>()->SetColor(colors.name == white ? BrandColor::SetShade(colors.back, 0.5f) : white);
+  const Color outline = colors.name == white ? BrandColor::SetShade(colors.back, 0.5f) : white;
+  studentName->object->Get<Outline>()->SetColor(outline);
+
   folderFront->GetInSubtree<Gradient>()->SetKeys({{0.25f, Color(0, 0, 0, 1)}, {1, colors.front}});
   folderBorder->SetColor(colors.back);
   folderFrontTab->SetColor(colors.front);
-  for (const Ref<Graphic>& part : topSecret->object->GetAllInSubtree<Graphic>()) part->SetColor(colors.stamp);
+  for (const Ref<Graphic>& graphic : topSecret->object->GetAllInSubtree<Graphic>()) graphic->SetColor(colors.stamp);
 }
 
 const BackendData::LeaderboardData* FolderElement::Row() const {
@@ -62,9 +64,10 @@ void FolderElement::SetDropShadowVisibility(bool visible) {
 
 // --- Opening and closing
 
+// Moves the folder to the middle and opens its cover. ShrinkFolder plays the same animation backwards.
 void FolderElement::EnlargeFolder() {
   Input::IgnorePressesFor(0.5);  // the folder flies away from the finger, and a second tap would close it again
-  secretFiles->SetFolderListLocked(true);
+  secretFiles->SetFolderListLocked(true);  // also removes the overlay's old action
   secretFiles->overlay->onClick.Add(this, [this] { ShrinkFolder(); });
   object->SetParent(secretFiles->enlargedFolderContainer.Get());
   SetContentsVisible(true);
@@ -83,7 +86,8 @@ void FolderElement::EnlargeFolder() {
 }
 
 void FolderElement::ShrinkFolder() {
-  if (std::exchange(isClosing, true)) return;
+  if (isClosing) return;
+  isClosing = true;
   mySequence.PlayBackwards();
 }
 
@@ -93,6 +97,7 @@ void FolderElement::ReturnToGrid() {
   secretFiles->SetFolderListLocked(false);
   object->SetParent(positionInScrollView.Get());
   object->SetLocalPosition({0, 0});
+
   mySequence.Stop();
   mySequence = {};
   isClosing = false;
@@ -106,9 +111,13 @@ SceneObject& FolderElement::GetOrCreateTab(Ref<SceneObject>& view, const Templat
 }
 
 void FolderElement::BadgesOnClick() {
-  if (FeatureFlags::BadgesRedesignEnabled())
-    GetOrCreateTab(badgesContainerRedesign, secretFiles->badgesRedesignTemplate).Get<SecretFilesBadges>()->ShowBadges();
-  else GetOrCreateTab(badgesContainer, secretFiles->badgesTemplate).Get<SecretFilesBadgesTab>()->ShowBadges();
+  if (FeatureFlags::BadgesRedesignEnabled()) {
+    SceneObject& tab = GetOrCreateTab(badgesContainerRedesign, secretFiles->badgesRedesignTemplate);
+    tab.Get<SecretFilesBadges>()->ShowBadges();
+  } else {
+    SceneObject& tab = GetOrCreateTab(badgesContainer, secretFiles->badgesTemplate);
+    tab.Get<SecretFilesBadgesTab>()->ShowBadges();
+  }
   TabSelected("badges");
 }
 
@@ -130,19 +139,26 @@ void FolderElement::PetOnClick() {
 }
 
 void FolderElement::TabSelected(const std::string& type) {
+  const bool showsRecords = type == "records";
+  const bool showsBadges = type == "badges";
+  const bool showsPet = type == "pet";
   const bool isRedesign = FeatureFlags::BadgesRedesignEnabled();
-  if (badgesContainerRedesign) badgesContainerRedesign->SetActive(type == "badges" && isRedesign);
-  if (badgesContainer) badgesContainer->SetActive(type == "badges" && !isRedesign);
-  if (recordsContainer) recordsContainer->SetActive(type == "records");
-  if (petTabContainer) petTabContainer->SetActive(type == "pet");
+  if (badgesContainerRedesign) badgesContainerRedesign->SetActive(showsBadges && isRedesign);
+  if (badgesContainer) badgesContainer->SetActive(showsBadges && !isRedesign);
+  if (recordsContainer) recordsContainer->SetActive(showsRecords);
+  if (petTabContainer) petTabContainer->SetActive(showsPet);
 
-  auto place = [this](Button& tab, SceneObject& border, bool isChosen) {
-    tab.SetPressable(!isChosen);
-    border.SetParent((isChosen ? activeTabBorderContainer : tabsContainer).Get(), SceneObject::Keep::LocalTransform);
-    tab.object->SetParent((isChosen ? activeTabContainer : tabsContainer).Get(), SceneObject::Keep::LocalTransform);
-    tab.object->SetAsLastSibling();
-  };
-  place(*recordsTabButton, *recordsTabBorder, type == "records");
-  place(*badgesTabButton, *badgesTabBorder, type == "badges");
-  place(*petTabButton, *petTabBorder, type == "pet");
+  SetTabChosen(*recordsTabButton, *recordsTabBorder, showsRecords);
+  SetTabChosen(*badgesTabButton, *badgesTabBorder, showsBadges);
+  SetTabChosen(*petTabButton, *petTabBorder, showsPet);
+}
+
+// Puts the chosen tab in front of the page, and the others behind it.
+void FolderElement::SetTabChosen(Button& tab, SceneObject& border, bool isChosen) {
+  const Ref<SceneObject>& borderParent = isChosen ? activeTabBorderContainer : tabsContainer;
+  const Ref<SceneObject>& tabParent = isChosen ? activeTabContainer : tabsContainer;
+  tab.SetPressable(!isChosen);
+  border.SetParent(borderParent.Get(), SceneObject::Keep::LocalTransform);
+  tab.object->SetParent(tabParent.Get(), SceneObject::Keep::LocalTransform);
+  tab.object->SetAsLastSibling();
 }

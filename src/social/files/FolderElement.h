@@ -55,4 +55,5 @@ class FolderElement : public Component {
   void SetContentsVisible(bool shown);
   void ReturnToGrid();
   SceneObject& GetOrCreateTab(Ref<SceneObject>& view, const Template& source);
+  void SetTabChosen(Button& tab, SceneObject& border, bool isChosen);
 };

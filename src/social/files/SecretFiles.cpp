@@ -14,7 +14,8 @@ COMPONENT(SecretFiles)
 static FolderElement::Colors FolderColors(size_t index) {
   using namespace BrandColor;
   constexpr Color white(1, 1, 1, 1);
-  constexpr auto at = SetSaturation;
+  constexpr auto at = SetSaturation;  // at(Red, 0.4f) is red at 40 % of its saturation
+  // The columns are the front, the back, the name and the stamp.
   constexpr FolderElement::Colors colors[] = {{at(Red, 0.4f), Red, white, ErrorRed},
                                               {at(LightBlue, 0.4f), at(LightBlue, 0.6f), white, EmergencyBlack},
                                               {at(DarkBlue, 0.6f), DarkBlue, white, EmergencyBlack},
@@ -39,26 +40,34 @@ const std::vector<BackendData::LeaderboardData>& SecretFiles::FilterLeaderboardD
 }
 
 void SecretFiles::CreateFolders() {
-  petTemplate = Assets::LoadTemplate("social/PetContainer" + Util::GetProductNameFromID(0, Constants::Region::UK));
-  const auto& rows = FilterLeaderboardData();
-  const bool isAlone = rows.size() < 2;
+  constexpr int thisProduct = 0;
+  const std::string product = Util::GetProductNameFromID(thisProduct, Constants::Region::UK);
+  petTemplate = Assets::LoadTemplate("social/PetContainer" + product);
+
+  const std::vector<BackendData::LeaderboardData>& rows = FilterLeaderboardData();
+  const bool isAlone = rows.size() < 2;  // one row is the child's own
   noSecretFilesMessage->SetText(Friends::EmptyListMessage(Terms::labelNoSecretFiles()));
   noSecretFilesMessage->object->Parent()->SetActive(isAlone);
-  if (!isAlone && content->ChildCount() == 0)
+
+  const bool hasFolders = content->ChildCount() > 0;
+  if (!isAlone && !hasFolders) {
     for (const BackendData::LeaderboardData& row : rows) AddFolder(row);
+  }
   LayoutNow(*content);
   scrollView->SetVerticalPosition(1);
 }
 
 void SecretFiles::AddFolder(const BackendData::LeaderboardData& row) {
   const Ref<SceneObject> slot = Instantiate(folderTemplate, content.Get());
-  const Ref<FolderElement> folder = slot->GetInSubtree<FolderElement>(true);
   const bool isOwn = Friends::IsCurrentStudent(row.id);
   if (isOwn) slot->SetAsFirstSibling();
+
+  const Ref<FolderElement> folder = slot->GetInSubtree<FolderElement>(true);
+  const std::string name = isOwn ? Terms::myFriendsMe() : Friends::ShortName(row);
   folder->secretFiles = this;
   folder->folderUserId = row.id;
   folder->object->SetScale(folderScaleFactor);
-  folder->Label(isOwn ? Terms::myFriendsMe() : Friends::ShortName(row), FolderColors(folderElements.size()));
+  folder->Label(name, FolderColors(folderElements.size()));
   folderElements.push_back(folder);
 }
 

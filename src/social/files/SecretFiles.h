@@ -27,7 +27,8 @@ class SecretFiles : public Component {
   void CreateFolders();
   const std::vector<BackendData::LeaderboardData>& FilterLeaderboardData() const;
   void DestroyFolders();
-  void SetFolderListLocked(bool isLocked);  // while a folder is open, the list ignores taps and drags
+  // While a folder is open, the list ignores taps and drags. Each call removes the overlay's actions.
+  void SetFolderListLocked(bool isLocked);
 
   void Awake() override;
 

@@ -28,9 +28,12 @@ void FriendsBadges::ReadStudentBadges() {
 
 std::vector<Badge> FriendsBadges::EarnedBadges() const {
   std::vector<Badge> earned;
-  for (const Badge& badge : BadgeManager::badges)
-    if (BadgePages::WasEverEarned(BadgeManager::EntryOf(studentBadges, badge.id))) earned.push_back(badge);
-  std::ranges::sort(earned, {}, [](const Badge& one) { return std::tie(one.typeTag, one.valueRequired, one.id); });
+  for (const Badge& badge : BadgeManager::badges) {
+    const Json entry = BadgeManager::EntryOf(studentBadges, badge.id);
+    if (BadgePages::WasEverEarned(entry)) earned.push_back(badge);
+  }
+  std::ranges::sort(earned, {},
+                    [](const Badge& badge) { return std::tie(badge.typeTag, badge.valueRequired, badge.id); });
   return earned;
 }
 
@@ -51,11 +54,13 @@ void SecretFilesBadges::ShowBadges() {
 void SecretFilesBadges::LoadBadgesForHeader(Ref<SceneObject> headerButton) {
   badgesNavbar->SelectHeaderButton(headerButton);
   SceneObject& cards = *scrollView->content;
-  for (const Ref<SceneObject>& card : cards.Children()) Destroy(card);
+  for (const Ref<SceneObject>& oldCard : cards.Children()) Destroy(oldCard);
+
   for (const Badge& badge : EarnedBadges()) {
-    if (!badgesNavbar->Lists(headerButton, badge.category)) continue;
-    Instantiate<BadgeCard>(badgeCardTemplate, &cards)
-        ->SetUp(badge, BadgeManager::EntryOf(studentBadges, badge.id), BadgeCard::State::Achieved, {});
+    const bool isInTab = badgesNavbar->Lists(headerButton, badge.category);
+    if (!isInTab) continue;
+    const Ref<BadgeCard> card = Instantiate<BadgeCard>(badgeCardTemplate, &cards);
+    card->SetUp(badge, BadgeManager::EntryOf(studentBadges, badge.id), BadgeCard::State::Achieved, {});
   }
   ResetListView(cards.ChildCount() == 0);
 }
@@ -65,18 +70,23 @@ void SecretFilesBadges::LoadBadgesForHeader(Ref<SceneObject> headerButton) {
 void SecretFilesBadgesTab::ShowBadges() {
   ReadStudentBadges();
   std::vector<std::string> categories;
-  for (const Badge& badge : BadgeManager::badges)
-    if (std::ranges::count(categories, badge.category) == 0) categories.push_back(badge.category);
-  badgesSubheadings->GenerateSubHeadings(categories,
-                                         {this, [this](std::string chosen) { LoadBadgesForCategory(chosen); }});
+  for (const Badge& badge : BadgeManager::badges) {
+    const bool isListed = std::ranges::count(categories, badge.category) > 0;
+    if (!isListed) categories.push_back(badge.category);
+  }
+
+  auto showCategory = [this](std::string chosen) { LoadBadgesForCategory(chosen); };
+  badgesSubheadings->GenerateSubHeadings(categories, {this, showCategory});
   LoadBadgesForCategory(categories.empty() ? "" : categories.front());
 }
 
 void SecretFilesBadgesTab::LoadBadgesForCategory(const std::string& category) {
   badgesSubheadings->SetActiveSubHeading(category);
-  for (const Ref<SceneObject>& cell : grid->Children() | std::views::drop(1)) Destroy(cell);
-  for (const Badge& badge : EarnedBadges())
+  const auto oldCells = grid->Children() | std::views::drop(1);  // the first child is the template
+  for (const Ref<SceneObject>& cell : oldCells) Destroy(cell);
+  for (const Badge& badge : EarnedBadges()) {
     if (badge.category == category) AddBadge(badge);
+  }
   ResetListView(grid->ChildCount() == 1);
 }
 
@@ -86,11 +96,15 @@ void SecretFilesBadgesTab::AddBadge(const Badge& badge) {
   const Ref<SceneObject> picture = cell->Find("picture");
   Util::LoadSpriteToImage(badge.key, picture->Get<Image>());
   picture->Get<Shadow>()->SetEnabled(false);
-  if (BadgeManager::EntryOf(studentBadges, badge.id)["achievedHistory"].Size() < 2) return;
 
-  const Ref<SceneObject> second = Duplicate(*picture);
-  second->SetSiblingIndex(picture->SiblingIndex());
-  second->SetLocalPosition(picture->LocalPosition() - Vec2(13, 0));
-  picture->SetLocalPosition(picture->LocalPosition() + Vec2(13, 0));
+  const bool wasEarnedAgain = BadgeManager::EntryOf(studentBadges, badge.id)["achievedHistory"].Size() >= 2;
+  if (!wasEarnedAgain) return;
+
+  // Show two pictures that overlap.
+  constexpr Vec2 shift(13, 0);
+  const Ref<SceneObject> secondPicture = Duplicate(*picture);
+  secondPicture->SetSiblingIndex(picture->SiblingIndex());
+  secondPicture->SetLocalPosition(picture->LocalPosition() - shift);
+  picture->SetLocalPosition(picture->LocalPosition() + shift);
   picture->Get<Shadow>()->SetEnabled(true);
 }

@@ -27,20 +27,24 @@ std::optional<ShownRecord> ReadRecord(const BackendData::LeaderboardValues& reco
   const std::string name = ILocalizationManager::GetTranslation(id);
   const int64_t seconds = FindValue(record, "date").As<int64_t>(-1);
   const std::optional<std::string> value = FindValue(record, "value").ToString();
-  if (name.starts_with("[MISSING") || !value || seconds < 0 || seconds > ToUnixSeconds(MakeDateTime(9999, 12, 31))) {
+
+  const bool isKnown = !name.starts_with("[MISSING");  // this app has a name for the record
+  const bool hasValidDate = seconds >= 0 && seconds <= ToUnixSeconds(MakeDateTime(9999, 12, 31));
+  if (!isKnown || !value || !hasValidDate) {
     Log::Warning("A friend's record is left out: {}", id);
     return {};
   }
-  const DateTime date = FromUnixSeconds(seconds);
-  return ShownRecord{id, name, ILocalizationManager::CurrentCulture().FormatDateInLocaleOrder(date, "d MMM yyyy"),
-                     *value};
+  const Culture& culture = ILocalizationManager::CurrentCulture();
+  const std::string date = culture.FormatDateInLocaleOrder(FromUnixSeconds(seconds), "d MMM yyyy");
+  return ShownRecord{.id = id, .name = name, .date = date, .value = *value};
 }
 
 std::string OwnValue(const BackendData::LeaderboardData* mine, const std::string& recordId) {
   if (!mine) return Terms::myFriendsNoValue();
-  for (const BackendData::LeaderboardValues& record : mine->records)
-    if (FindValue(record, "recordID").ToString() == recordId)
-      return FindValue(record, "value").As(Terms::myFriendsNoValue());
+  for (const BackendData::LeaderboardValues& record : mine->records) {
+    const bool isSameRecord = FindValue(record, "recordID").ToString() == recordId;
+    if (isSameRecord) return FindValue(record, "value").As(Terms::myFriendsNoValue());
+  }
   return Terms::myFriendsNoValue();
 }
 
@@ -48,32 +52,38 @@ std::string OwnValue(const BackendData::LeaderboardData* mine, const std::string
 }  // namespace Friends
 
 void SecretFilesRecordTab::ShowRecords() {
-  for (const Ref<SceneObject>& row : recordsContent->Children())
+  for (const Ref<SceneObject>& row : recordsContent->Children()) {
     if (row->name != "Header") Destroy(row);
-  const BackendData::LeaderboardData* theirs = object->GetInParents<FolderElement>()->Row();
-  const BackendData::LeaderboardData* mine =
-      UserManager::student ? object->GetInParents<MyFriendsInitialData>()->FindRow(UserManager::student->id) : nullptr;
-
-  if (theirs) {
-    const bool isFriend = theirs != mine;
-    theirNameHeader->SetText(Friends::ShortName(*theirs));
-    theirNameHeader->SetEnabled(isFriend);
-    theirNameHeaderImage->SetEnabled(isFriend);
-    for (const BackendData::LeaderboardValues& values : theirs->records) {
-      const std::optional<Friends::ShownRecord> record = Friends::ReadRecord(values);
-      if (!record) continue;
-      const Ref<RecordRow> row = Instantiate<RecordRow>(recordRow, recordsContent.Get());
-      row->ShowTheirValues(isFriend);
-      row->record->SetText(record->name);
-      row->date->SetText(record->date);
-      row->theirValue->SetText(record->value);
-      row->myValue->SetText(Friends::OwnValue(mine, record->id));
-    }
   }
-  const bool hasRecords = recordsContent->ChildCount() > 1;
+
+  const BackendData::LeaderboardData* theirs = object->GetInParents<FolderElement>()->Row();
+  const BackendData::LeaderboardData* mine = nullptr;
+  if (UserManager::student) mine = object->GetInParents<MyFriendsInitialData>()->FindRow(UserManager::student->id);
+  if (theirs) AddRecords(*theirs, mine);
+
+  const bool hasRecords = recordsContent->ChildCount() > 1;  // the first child is the header
   noRecordsText->SetActive(!hasRecords);
   recordsContent->SetActive(hasRecords);
   LayoutNow(*recordsContent);
   scrollView->Stop();
   scrollView->SetVerticalPosition(1);
+}
+
+void SecretFilesRecordTab::AddRecords(const BackendData::LeaderboardData& theirs,
+                                      const BackendData::LeaderboardData* mine) {
+  const bool isFriend = !Friends::IsCurrentStudent(theirs.id);  // otherwise, this is the child's own folder
+  theirNameHeader->SetText(Friends::ShortName(theirs));
+  theirNameHeader->SetEnabled(isFriend);
+  theirNameHeaderImage->SetEnabled(isFriend);
+
+  for (const BackendData::LeaderboardValues& values : theirs.records) {
+    const std::optional<Friends::ShownRecord> record = Friends::ReadRecord(values);
+    if (!record) continue;
+    const Ref<RecordRow> row = Instantiate<RecordRow>(recordRow, recordsContent.Get());
+    row->ShowTheirValues(isFriend);
+    row->record->SetText(record->name);
+    row->date->SetText(record->date);
+    row->theirValue->SetText(record->value);
+    row->myValue->SetText(Friends::OwnValue(mine, record->id));
+  }
 }

@@ -5,6 +5,7 @@
 #include "engine/objects/Layouts.h"
 #include "engine/text/Text.h"
 #include "engine/ui/ScrollView.h"
+#include "network/operations/BackendRecords.h"
 
 class RecordRow : public Component {
  public:
@@ -28,4 +29,7 @@ class SecretFilesRecordTab : public Component {
   void ShowRecords();
 
   FIELDS(scrollView, noRecordsText, recordsContent, theirNameHeaderImage, theirNameHeader, recordRow)
+
+ private:
+  void AddRecords(const BackendData::LeaderboardData& theirs, const BackendData::LeaderboardData* mine);
 };

@@ -18,6 +18,7 @@ Task<void> EventRow::LikeEvent() {
     likeButton->SetPressable(true);
     co_return;
   }
+
   DisableButton();
   const int likes = CurrentStateManager::GetJsonProperty(StateKeys::eventsLiked);
   CurrentStateManager::SetJsonProperty(StateKeys::eventsLiked, likes + 1);
@@ -33,6 +34,6 @@ void EventRow::DisableButton() {
 
 void EventRow::Party() {
   const Ref<ChoiceModal> popup = object->GetInParents<MyFriends>()->object->Find("PartyPopup")->Get<ChoiceModal>();
-  popup->ShowPopup(
-      {.title = Terms::niceWork(), .icon = "characters/" + Util::LowerString(Util::GetProduct()) + "Happy"});
+  const std::string picture = "characters/" + Util::LowerString(Util::GetProduct()) + "Happy";
+  popup->ShowPopup({.title = Terms::niceWork(), .icon = picture});
 }

@@ -43,9 +43,10 @@ const std::array<Table, 4> tables = {{
 void Leaderboards::TabButtonOnClick(int tabIndex) {
   const size_t chosen = size_t(tabIndex);
   for (size_t i = 0; i < tabButtons.size(); ++i) {
-    tabButtons[i]->SetPressable(i != chosen);
-    tabLabels.at(i)->SetFont(i == chosen ? boldFont : semiBoldFont);
-    selectors.at(i)->SetActive(i == chosen);
+    const bool isChosen = i == chosen;
+    tabButtons[i]->SetPressable(!isChosen);
+    tabLabels.at(i)->SetFont(isChosen ? boldFont : semiBoldFont);
+    selectors.at(i)->SetActive(isChosen);
   }
   UpdateInfoSection(chosen);
   UpdateColors(chosen);
@@ -57,10 +58,13 @@ void Leaderboards::UpdateInfoSection(size_t tabIndex) {
   const Friends::Table& table = Friends::tables.at(tabIndex);
   dataTypeIcon->SetPicture(table.isStreak ? streak : star);
   periodTypeIcon->SetPicture(table.isAllTime ? allTime : period);
-  for (const Ref<Image>& icon : {dataTypeIcon, periodTypeIcon}) icon->SetColor(table.TabColor());
-  const std::string question =
-      Format(table.message(), {{"%p", Constants::productStrings.at(BuildSettings::Instance->productId)}});
-  messageText->SetText(FilterLeaderboardData().empty() ? Friends::EmptyListMessage(question) : question);
+  dataTypeIcon->SetColor(table.TabColor());
+  periodTypeIcon->SetColor(table.TabColor());
+
+  const std::string& product = Constants::productStrings.at(BuildSettings::Instance->productId);
+  const std::string question = Format(table.message(), {{"%p", product}});
+  const bool isEmpty = FilterLeaderboardData().empty();
+  messageText->SetText(isEmpty ? Friends::EmptyListMessage(question) : question);
 }
 
 void Leaderboards::UpdateColors(size_t tabIndex) {
@@ -84,26 +88,35 @@ void Leaderboards::DestroyRows() {
 
 void Leaderboards::CreateLeaderboardRows(size_t tabIndex) {
   const Friends::Table& table = Friends::tables.at(tabIndex);
-  std::map<int, std::vector<const Friends::Standing*>, std::greater<>> childrenByValue;
-  for (const Friends::Standing& one : FilterLeaderboardData()) childrenByValue[table.ValueOf(one)].push_back(&one);
+  std::map<int, std::vector<const Friends::Standing*>, std::greater<>> childrenByValue;  // the highest value first
+  for (const Friends::Standing& child : FilterLeaderboardData()) {
+    childrenByValue[table.ValueOf(child)].push_back(&child);
+  }
 
-  size_t place = 0;
+  size_t rank = 0;
   for (auto& [value, children] : childrenByValue) {
-    for (const Friends::Standing* child : Shuffle(children)) {
-      const Ref<LeaderboardRow> row = Instantiate<LeaderboardRow>(leaderboardRowTemplate, leaderboardContent.Get());
-      row->studentName->SetText(Friends::ShortName(*child));
-      row->studentName->SetBold(Friends::IsCurrentStudent(child->id));
-      row->ownRowHighlight->SetActive(Friends::IsCurrentStudent(child->id));
+    Shuffle(children);  // they share a rank
+    for (const Friends::Standing* child : children) {
+      const Ref<LeaderboardRow> row = AddRow(*child);
       row->data->SetText(std::to_string(value));
       row->dataImage->SetPicture(table.isStreak ? streak : star);
       row->dataImage->SetColor(table.TabColor());
-      ShowRank(*row, place);
+      ShowRank(*row, rank);
     }
-    ++place;
+    ++rank;
   }
   LayoutNow(*leaderboardContent);
   scrollView->Stop();
   scrollView->SetVerticalPosition(1);
+}
+
+Ref<LeaderboardRow> Leaderboards::AddRow(const BackendData::LeaderboardData& child) const {
+  const Ref<LeaderboardRow> row = Instantiate<LeaderboardRow>(leaderboardRowTemplate, leaderboardContent.Get());
+  const bool isOwn = Friends::IsCurrentStudent(child.id);
+  row->studentName->SetText(Friends::ShortName(child));
+  row->studentName->SetBold(isOwn);
+  row->ownRowHighlight->SetActive(isOwn);
+  return row;
 }
 
 void Leaderboards::ShowRank(LeaderboardRow& row, size_t index) const {
@@ -116,5 +129,6 @@ void Leaderboards::ShowRank(LeaderboardRow& row, size_t index) const {
 }
 
 void Leaderboards::LateUpdate() {
-  scrollViewGradient->SetActive(scrollView->CanScroll() && scrollView->Position().y >= 0.05f);
+  const bool hasMoreBelow = scrollView->CanScroll() && scrollView->Position().y >= 0.05f;
+  scrollViewGradient->SetActive(hasMoreBelow);
 }

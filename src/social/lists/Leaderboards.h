@@ -52,5 +52,6 @@ class Leaderboards : public Component {
   void UpdateInfoSection(size_t tabIndex);
   void UpdateColors(size_t tabIndex);
   void CreateLeaderboardRows(size_t tabIndex);
+  Ref<LeaderboardRow> AddRow(const BackendData::LeaderboardData& child) const;
   void ShowRank(LeaderboardRow& row, size_t index) const;
 };

@@ -17,18 +17,31 @@ COMPONENT(Newsfeed)
 // --- The rows
 
 void Newsfeed::PopulateEventsFeed() {
-  if (content->ChildCount() == 0) {
-    for (const BackendData::Event& event : object->GetInParents<MyFriendsInitialData>()->eventData)
-      if (event.tag != "INCREASEDAGE") AddRow(event);
-    scrollView->onChange.RemoveAllListeners();
-    LayoutNow(*content);
-    scrollView->Stop();
-    scrollView->SetVerticalPosition(1);
-    startPosition = content->AnchoredPosition().y;
-    scrollView->onChange.Add(this, [this](Vec2) { UpdateNewsFlashBadge(); });
+  const bool isFirstTime = content->ChildCount() == 0;
+  if (isFirstTime) {
+    AddRows();
+    ScrollToTop();
   }
-  noEventsMessage->SetActive(content->ChildCount() == 0);
+
+  const bool isEmpty = content->ChildCount() == 0;
+  noEventsMessage->SetActive(isEmpty);
   noEventsMessage->GetInSubtree<Text>(true)->SetText(Friends::EmptyListMessage(Terms::messageNoEvents()));
+}
+
+void Newsfeed::AddRows() {
+  for (const BackendData::Event& event : object->GetInParents<MyFriendsInitialData>()->eventData) {
+    if (event.tag != "INCREASEDAGE") AddRow(event);
+  }
+}
+
+// From then on, watches how far the child scrolls. Scrolling to the top doesn't count as reading.
+void Newsfeed::ScrollToTop() {
+  scrollView->onChange.RemoveAllListeners();
+  LayoutNow(*content);
+  scrollView->Stop();
+  scrollView->SetVerticalPosition(1);
+  startPosition = content->AnchoredPosition().y;
+  scrollView->onChange.Add(this, [this](Vec2) { UpdateNewsFlashBadge(); });
 }
 
 void Newsfeed::AddRow(const BackendData::Event& event) {
@@ -38,15 +51,17 @@ void Newsfeed::AddRow(const BackendData::Event& event) {
   row->eventDate->SetText(DateLabel(event.created_at));
 
   const bool isOwn = Friends::IsCurrentStudent(event.user_id);
+  const bool hasLiked = std::ranges::any_of(event.likes, Friends::IsCurrentStudent);
   row->party->SetActive(isOwn);
   row->likesNumber->SetActive(isOwn);
   if (isOwn) {
+    const Color lightGrey = BrandColor::SetSaturation(BrandColor::Grey, 0.1f);
     row->likesNumberText->SetText(std::to_string(event.likes.size()));
-    row->likesBackground->SetColor(BrandColor::SetSaturation(BrandColor::Grey, 0.1f));
-    row->likesBorder->SetColor(BrandColor::SetSaturation(BrandColor::Grey, 0.1f));
+    row->likesBackground->SetColor(lightGrey);
+    row->likesBorder->SetColor(lightGrey);
     row->liked->SetPicture(liked);
     row->likeButton->SetPressable(false);
-  } else if (std::ranges::any_of(event.likes, Friends::IsCurrentStudent)) {
+  } else if (hasLiked) {
     row->DisableButton();
   }
 }
@@ -67,6 +82,7 @@ Ref<EventRow> Newsfeed::PopulateEventTile(const std::string& tag) {
                                                     {"NEWHIGHSCORE", {"games", Green}},
                                                     {"NEWHIGHLEVEL", {"games", Green}},
                                                     {"EARNEDBADGE", {"badges", LightBlue}}};
+
   const auto [picture, color] = icons.contains(tag) ? icons.at(tag) : Icon("star", Yellow);
   const Ref<EventRow> row = Instantiate<EventRow>(eventRow, content.Get());
   Util::LoadSpriteToImage("news/" + picture, row->eventIconImage);
@@ -79,8 +95,9 @@ void Newsfeed::DestroyRows() {
 }
 
 void Newsfeed::UpdateNewsFlashBadge() {
-  if (content->AnchoredPosition().y <= startPosition + newsFlashThreshold) return;
-  startPosition = std::numeric_limits<float>::infinity();
+  const bool isRead = content->AnchoredPosition().y > startPosition + newsFlashThreshold;
+  if (!isRead) return;
+  startPosition = std::numeric_limits<float>::infinity();  // only counts once
   BadgeManager::UpdateOneProgressionPerDayBadge("newsFlash");
 }
 
@@ -88,29 +105,38 @@ void Newsfeed::UpdateNewsFlashBadge() {
 
 std::string Newsfeed::DateLabel(const std::string& createdAt) {
   using std::chrono::days;
-  const DateTime created = ParseDateTime(createdAt).value_or(earliestDateTime), today = StartOfDay(Clock::Local());
-  if (created >= today) return Terms::labelToday();
-  if (created >= today - days(1)) return Terms::labelYesterday();
+  const DateTime created = ParseDateTime(createdAt).value_or(earliestDateTime);
+  const DateTime today = StartOfDay(Clock::Local());
+  const DateTime yesterday = today - days(1);
+  const DateTime sixDaysAgo = today - days(6);  // seven days ago was the same weekday as today
   const Culture& culture = ILocalizationManager::CurrentCulture();
-  if (created >= today - days(6)) return culture.FormatDate(created, "dddd");
+
+  if (created >= today) return Terms::labelToday();
+  if (created >= yesterday) return Terms::labelYesterday();
+  if (created >= sixDaysAgo) return culture.FormatDate(created, "dddd");
   return culture.FormatDateInLocaleOrder(created, "d MMM yyyy");
 }
 
+// Returns the words to replace, in this order, and what replaces them.
+static std::vector<std::pair<std::string, std::string>> SecondPersonReplacements(const std::string& firstName,
+                                                                                 const std::string& language) {
+  if (language == "zh-CN") return {{firstName, "你"}};
+  if (language == "pt-BR") return {{firstName, "Você"}, {" concluiu ", " completou "}};
+  if (language == "es-ES") {
+    return {{firstName + " ha", "Has"},
+            {" su edad ", " tu edad "},
+            {firstName + " ha alcanzado", "Alcanzaste"},
+            {firstName + " ha completado", "Completó"},
+            {firstName + " está", "Ahora estás"}};
+  }
+  return {{firstName, "You"}, {" is ", " are "}, {" their ", " your "}, {" has ", " have "}};
+}
+
 std::string Newsfeed::InSecondPerson(std::string sentence, const std::string& firstName, const std::string& language) {
-  std::vector<std::pair<std::string, std::string>> changes = {
-      {firstName, "You"}, {" is ", " are "}, {" their ", " your "}, {" has ", " have "}};
   // The backend may send English sentences to a child who uses another language.
   const bool isEnglish = sentence.contains(firstName + " has ") || sentence.contains(firstName + " is ");
-  if (!isEnglish && language == "zh-CN") changes = {{firstName, "你"}};
-  if (!isEnglish && language == "pt-BR") changes = {{firstName, "Você"}, {" concluiu ", " completou "}};
-  if (!isEnglish && language == "es-ES") {
-    changes = {{firstName + " ha", "Has"},
-               {" su edad ", " tu edad "},
-               {firstName + " ha alcanzado", "Alcanzaste"},
-               {firstName + " ha completado", "Completó"},
-               {firstName + " está", "Ahora estás"}};
-  }
-  for (const auto& [from, to] : changes) sentence = ReplaceOnce(sentence, from, to);
+  for (const auto& [from, to] : SecondPersonReplacements(firstName, isEnglish ? "en" : language))
+    sentence = ReplaceOnce(sentence, from, to);
   return sentence;
 }
 

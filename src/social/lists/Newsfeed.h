@@ -32,6 +32,8 @@ class Newsfeed : public Component {
  private:
   float startPosition = 0;
 
+  void AddRows();
+  void ScrollToTop();
   void AddRow(const BackendData::Event& event);
   void UpdateNewsFlashBadge();
 };
