@@ -19,7 +19,8 @@ Json CheckUsername(Call& call) {
 void SetUsername(Call& call, Account& account, const std::string& name) {
   if (Chars::IsBlank(name)) throw Refusal("A name is needed");
   const std::optional<Account> holder = FindByName(call.store, name);
-  if (holder && holder->id != account.id) throw Refusal(nameIsTaken);
+  const bool isTaken = holder && holder->id != account.id;
+  if (isTaken) throw Refusal(nameIsTaken);
   account.username = Chars::Trim(name);
   account.name_key = NameKey(name);
 }
@@ -46,7 +47,8 @@ static Account NewAccount(const Call& call, int type) {
 
 Json RegisterParent(Call& call) {
   Account parent = NewAccount(call, UserType::Parent);
-  const std::string email = call.Text("email"), password = call.Text("password");
+  const std::string email = call.Text("email");
+  const std::string password = call.Text("password");
   SetUsername(call, parent, email);
   SetAccountPassword(call, parent, password);
   AddAccount(call.store, parent, call.now);
@@ -59,21 +61,22 @@ Json RegisterParent(Call& call) {
 
 // Returns a name such as "mia4711", which only has characters that the sign-in page accepts.
 static std::string GenerateUsername(Database& store, const std::string& firstName) {
+  constexpr size_t maxLetters = 12;
   std::string letters = NameKey(Culture::TransliterateToLatin(firstName));
   std::erase_if(letters, [](char letter) { return letter < 'a' || letter > 'z'; });
-  letters = letters.empty() ? "child" : letters.substr(0, 12);
-  int number = 1000 + RandomId() % 9000;
+  letters = letters.empty() ? "child" : letters.substr(0, maxLetters);
+
+  int number = 1000 + RandomId() % 9000;  // four digits
   while (FindByName(store, letters + std::to_string(number))) ++number;
   return letters + std::to_string(number);
 }
 
 // The app sorts a family's children by ID. So a new child gets a higher one, and no tile changes its place. The ID is
-// random, because a device may still have the tile and the work of a deleted child. It's in the next hundredth of the
-// remaining IDs, to leave room for others.
-static int32_t NextSiblingId(Database& store, const std::vector<Account>& siblings) {
-  const int32_t last = std::ranges::max(siblings, {}, &Account::id).id;
-  const int32_t room = (INT32_MAX - last) / 100 + 1;
-  int32_t id = last + 1 + RandomId() % room;
+// random, because a device may still have the tile and the work of a deleted child.
+static int32_t NextSiblingId(Database& store, int32_t highestId) {
+  constexpr int32_t share = 100;  // uses only a hundredth of the remaining IDs, which leaves room for further siblings
+  const int32_t range = (INT32_MAX - highestId) / share + 1;
+  int32_t id = highestId + 1 + RandomId() % range;
   while (store.Find<Account>(id)) ++id;
   return id;
 }
@@ -81,9 +84,9 @@ static int32_t NextSiblingId(Database& store, const std::vector<Account>& siblin
 Json RegisterHomeStudent(Call& call) {
   Account child = NewAccount(call, UserType::Child);
   child.family_id = call.caller.family_id;
-  const auto others = call.store.Rows<Account>("WHERE family_id = ? AND type = ?", *child.family_id, UserType::Child);
-  if (others.size() >= maxChildrenPerFamily) throw Refusal("Child limit reached");
-  if (!others.empty()) child.id = NextSiblingId(call.store, others);
+  const auto siblings = call.store.Rows<Account>("WHERE family_id = ? AND type = ?", *child.family_id, UserType::Child);
+  if (siblings.size() >= maxChildrenPerFamily) throw Refusal("Child limit reached");
+  if (!siblings.empty()) child.id = NextSiblingId(call.store, std::ranges::max(siblings, {}, &Account::id).id);
   child.username = GenerateUsername(call.store, child.first_name);
   AddAccount(call.store, child, call.now);
   return Json::Object({{"user_id", child.id},
@@ -94,7 +97,8 @@ Json RegisterHomeStudent(Call& call) {
 
 Json RegisterSchoolStudent(Call& call) {
   Account pupil = NewAccount(call, UserType::Child);
-  const std::string name = call.Text("username"), password = call.Text("password");
+  const std::string name = call.Text("username");
+  const std::string password = call.Text("password");
   JoinClass(call, pupil, call.Whole("class_id"));
   SetUsername(call, pupil, name);
   SetAccountPassword(call, pupil, password);
@@ -104,9 +108,21 @@ Json RegisterSchoolStudent(Call& call) {
 
 // Refuses settings that would let a child join another family, or take over their parent's account.
 static void RefuseParentsSettings(const Members& settings) {
-  if (settings.OptionalWhole("family_id") || settings.OptionalText("parent_first_name") ||
-      settings.OptionalText("parent_last_name") || settings.OptionalText("parent_email")) {
-    throw Refusal("A child cannot change family");
+  const bool changesParent = settings.OptionalWhole("family_id") || settings.OptionalText("parent_first_name") ||
+                             settings.OptionalText("parent_last_name") || settings.OptionalText("parent_email");
+  if (changesParent) throw Refusal("A child cannot change family");
+}
+
+// The app can send a class for each of two subjects, but here, a class is the same in all of them.
+static void JoinSchoolAndClass(Call& call, Account& child, const Members& settings) {
+  const std::optional<int32_t> schoolId = settings.OptionalWhole("school_id");
+  if (schoolId) {
+    if (!call.store.Find<School>(*schoolId)) throw Refusal("There is no such school");
+    child.school_id = schoolId;
+  }
+  for (const char* member : {"class_id_maths", "class_id_english"}) {
+    const std::optional<int32_t> classId = settings.OptionalWhole(member);
+    if (classId) JoinClass(call, child, *classId);
   }
 }
 
@@ -117,38 +133,39 @@ Json UpdateMySettings(Call& call) {
   child.first_name = settings.OptionalText("first_name").value_or(child.first_name);
   child.last_name = settings.OptionalText("last_name").value_or(child.last_name);
   child.date_of_birth = settings.OptionalText("date_of_birth").value_or(child.date_of_birth);
-  if (auto school = settings.OptionalWhole("school_id")) {
-    if (!call.store.Find<School>(*school)) throw Refusal("There is no such school");
-    child.school_id = school;
-  }
-  for (const char* subject : {"class_id_maths", "class_id_english"}) {
-    if (auto classId = settings.OptionalWhole(subject)) JoinClass(call, child, *classId);
-  }
-  if (auto name = settings.OptionalText("username")) SetUsername(call, child, *name);
-  if (auto password = settings.OptionalText("password")) SetAccountPassword(call, child, *password);
+  JoinSchoolAndClass(call, child, settings);
+
+  const std::optional<std::string> username = settings.OptionalText("username");
+  if (username) SetUsername(call, child, *username);
+  const std::optional<std::string> password = settings.OptionalText("password");
+  if (password) SetAccountPassword(call, child, *password);
   call.store.Update(child);
   return "";
 }
 
 Json GetDetailsFromClassCode(Call& call) {
-  const int product = call.ProductFromId().id;
-  const auto found = call.store.FirstRow<SchoolClass>("WHERE code_key = ?", NameKey(call.Text("class_code")));
-  if (!found) throw Refusal("There is no such class");
-  const School school = call.store.Find<School>(found->school_id).value();
-  return Json::Object(
-      {{"school", Json::Object({{"school_id", school.id},
-                                {"school_name", school.name},
-                                {"postcode", school.postcode},
-                                {"city", school.city}})},
-       {"class_object",
-        Json::Object({{"class_id", found->id}, {"class_name", found->name}, {"product_id", product}})}});
+  const int productId = call.ProductFromId().id;
+  const auto schoolClass = call.store.FirstRow<SchoolClass>("WHERE code_key = ?", NameKey(call.Text("class_code")));
+  if (!schoolClass) throw Refusal("There is no such class");
+  const School school = call.store.Find<School>(schoolClass->school_id).value();
+
+  const Json schoolDetails = Json::Object(
+      {{"school_id", school.id}, {"school_name", school.name}, {"postcode", school.postcode}, {"city", school.city}});
+  const Json classDetails =
+      Json::Object({{"class_id", schoolClass->id}, {"class_name", schoolClass->name}, {"product_id", productId}});
+  return Json::Object({{"school", schoolDetails}, {"class_object", classDetails}});
 }
 
+// Returns the schools whose name contains what was typed, or none if nothing was typed.
 Json GetSchools(Call& call) {
-  const std::string part = NameKey(call.OptionalText("school_name").value_or(""));
-  std::vector<School> schools = call.store.Rows<School>("ORDER BY name");
-  std::erase_if(schools, [&](const School& school) { return part.empty() || !NameKey(school.name).contains(part); });
-  return Json::Object({{"schools", ToJson(schools)}});
+  const std::string typedPart = NameKey(call.OptionalText("school_name").value_or(""));
+  std::vector<School> found;
+  if (!typedPart.empty()) {
+    for (const School& school : call.store.Rows<School>("ORDER BY name")) {
+      if (NameKey(school.name).contains(typedPart)) found.push_back(school);
+    }
+  }
+  return Json::Object({{"schools", ToJson(found)}});
 }
 
 }  // namespace Services

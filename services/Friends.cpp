@@ -35,19 +35,21 @@ static Json ObjectsOf(const Json& list) {
   return objects;
 }
 
+// Returns what friends see of the child's character, which differs between products. Texts and objects of the wrong
+// type become null, because a mistake in one child's document could make the reply unreadable for the whole class.
 static Json CharacterOf(const Product& product, const Json& section) {
-  auto text = [&](const char* name) { return section[name].IsString() ? section[name] : Json(); };
-  auto object = [&](const char* name) { return section[name].IsObject() ? section[name] : Json(); };
-  const std::string_view name = product.section;
-  if (name == "english") return Json::Object({{"countriesVisited", object("countriesVisited")}});
+  auto textOrNull = [&](const char* member) { return section[member].IsString() ? section[member] : Json(); };
+  auto objectOrNull = [&](const char* member) { return section[member].IsObject() ? section[member] : Json(); };
+  const std::string_view productName = product.section;
+  if (productName == "english") return Json::Object({{"countriesVisited", objectOrNull("countriesVisited")}});
 
-  Json character = Json::Object({{"accessoryIsOnScreen", object("accessoryIsOnScreen")}});
-  if (name == "maths") {
-    character.Set("currentPet", text("pet"));
-    character.Set("robotHeadColour", section["robotHeadColour"]);
+  Json character = Json::Object({{"accessoryIsOnScreen", objectOrNull("accessoryIsOnScreen")}});
+  if (productName == "maths") {
+    character.Set("currentPet", textOrNull("pet"));
+    character.Set("robotHeadColour", section["robotHeadColour"]);  // the app accepts any type here
   }
-  if (name == "tables") character.Set("timesTables", object("timesTablesData"));
-  if (name == "spell") character.Set("currentWizard", text("currentWizard"));
+  if (productName == "tables") character.Set("timesTables", objectOrNull("timesTablesData"));
+  if (productName == "spell") character.Set("currentWizard", textOrNull("currentWizard"));
   return character;
 }
 
@@ -72,50 +74,65 @@ void StoreStanding(Call& call, const Product& product, const Json& section) {
 }
 
 static int64_t StarsOfLastSevenDays(const Json& days, DateTime now) {
-  const int64_t today = ToUnixSeconds(StartOfDay(now)), first = ToUnixSeconds(StartOfDay(now) - std::chrono::days(6));
+  const int64_t today = ToUnixSeconds(StartOfDay(now));
+  const int64_t firstDay = ToUnixSeconds(StartOfDay(now) - std::chrono::days(6));
   int64_t stars = 0;
   for (const Json& day : days.Items()) {
     const int64_t start = day.Get<int64_t>("start", 0);
-    if (start >= first && start <= today) stars += day.Get("stars", 0);
+    const bool isThisWeek = firstDay <= start && start <= today;
+    if (isThisWeek) stars += day.Get("stars", 0);
   }
   return std::clamp<int64_t>(stars, 0, INT32_MAX);
 }
 
+static bool IsAboutStreak(const Json& record) { return record.Get("recordID", "").ends_with("Streak"); }
+
+static int64_t LatestStreakRecord(const Json& records) {
+  int64_t latest = 0;
+  for (const Json& record : records.Items()) {
+    if (IsAboutStreak(record)) latest = std::max(latest, record.Get<int64_t>("date", 0));
+  }
+  return latest;
+}
+
 // Two products share a streak, but only the one that the child has used last knows its latest state. If that's the
 // other product, copies the streak from there into the row.
-static void CopyStreakFromTwin(Json row, const Json& twin) {
+static void CopyStreakFromTwin(Json& row, const Json& twin) {
+  const bool isTwinNewer = LatestStreakRecord(twin["records"]) > LatestStreakRecord(row["records"]);
+  if (!isTwinNewer) return;
+
   Json records = Json::List();
-  int64_t here = 0, there = 0;
-  auto isOfStreak = [](const Json& record) { return record.Get("recordID", "").ends_with("Streak"); };
   for (const Json& record : row["records"].Items()) {
-    if (isOfStreak(record)) here = std::max(here, record.Get<int64_t>("date", 0));
-    else records.Add(record);
+    if (!IsAboutStreak(record)) records.Add(record);
   }
   for (const Json& record : twin["records"].Items()) {
-    if (!isOfStreak(record)) continue;
-    there = std::max(there, record.Get<int64_t>("date", 0));
-    records.Add(record);
+    if (IsAboutStreak(record)) records.Add(record);
   }
-  if (there <= here) return;
-  for (auto name : {"current_streak", "longest_streak"}) row.Set(name, twin[name]);
+  row.Set("current_streak", twin["current_streak"]);
+  row.Set("longest_streak", twin["longest_streak"]);
   row.Set("records", records);
 }
 
 // Returns the first letter of the last name, because the app shows no more. Children who signed up with a class code
 // only gave one name, which is stored as both, so they have no initial.
 static std::string LastNameInitial(const Account& child) {
-  const std::string last = Chars::Trim(child.last_name);
-  return last == Chars::Trim(child.first_name) ? "" : Chars::Part(last, 0, 1);
+  const std::string lastName = Chars::Trim(child.last_name);
+  const bool hasOneName = lastName == Chars::Trim(child.first_name);
+  return hasOneName ? "" : Chars::Part(lastName, 0, 1);
 }
+
+// Maths and times tables (1 and 3) share a streak, and so do English and spelling (2 and 4).
+static int TwinOf(int productId) { return productId > 2 ? productId - 2 : productId + 2; }
 
 static Json LeaderboardRow(const Call& call, const Product& product, const Account& child) {
   auto standingIn = [&](int productId) {
     return call.store.FirstRow<Standing>("WHERE child_id = ? AND product_id = ?", child.id, productId);
   };
-  const auto standing = standingIn(product.id);
+  const std::optional<Standing> standing = standingIn(product.id);
   Json row = standing ? Json::Parse(standing->json) : StandingOf(product, Json::Object());
-  const int twinId = product.id > 2 ? product.id - 2 : product.id + 2;  // maths and tables, english and spell
-  if (const auto twin = standingIn(twinId)) CopyStreakFromTwin(row, Json::Parse(twin->json));
+  const std::optional<Standing> twin = standingIn(TwinOf(product.id));
+  if (twin) CopyStreakFromTwin(row, Json::Parse(twin->json));
+
   row.Set("id", child.id);
   row.Set("first_name", child.first_name);
   row.Set("last_name", LastNameInitial(child));
@@ -126,12 +143,10 @@ static Json LeaderboardRow(const Call& call, const Product& product, const Accou
 
 Json GetLeaderboardData(Call& call) {
   const Product& product = call.ProductFromId();
+  const auto circle = call.store.Rows<Account>(std::string("WHERE ") + circleCondition + " ORDER BY first_name, id",
+                                               call.caller.id, RequestedFamilyId(call), RequestedClassId(call));
   Json rows = Json::List();
-  for (const Account& child :
-       call.store.Rows<Account>(std::string("WHERE ") + circleCondition + " ORDER BY first_name, id", call.caller.id,
-                                RequestedFamilyId(call), RequestedClassId(call))) {
-    JsonRecords::Put(rows, LeaderboardRow(call, product, child));
-  }
+  for (const Account& child : circle) JsonRecords::Put(rows, LeaderboardRow(call, product, child));
   return rows;
 }
 
@@ -151,29 +166,32 @@ static Json EventRecord(Call& call, const FeedEvent& event) {
 }
 
 Json GetEvents(Call& call) {
+  const auto latestEvents = call.store.Rows<FeedEvent>(
+      std::string("WHERE user_id IN (SELECT id FROM Account WHERE ") + circleCondition +
+          ") AND product_id = ? ORDER BY created_at DESC, id DESC LIMIT ?",
+      call.caller.id, RequestedFamilyId(call), RequestedClassId(call), call.ProductFromId().id, maxFeedEvents);
   Json events = Json::List();
-  for (const FeedEvent& event : call.store.Rows<FeedEvent>(
-           std::string("WHERE user_id IN (SELECT id FROM Account WHERE ") + circleCondition +
-               ") AND product_id = ? ORDER BY created_at DESC, id DESC LIMIT ?",
-           call.caller.id, RequestedFamilyId(call), RequestedClassId(call), call.ProductFromId().id, maxFeedEvents)) {
-    events.Add(EventRecord(call, event));
-  }
+  for (const FeedEvent& event : latestEvents) events.Add(EventRecord(call, event));
   return events;
 }
 
-Json LikeEvent(Call& call) {
+static bool IsFriend(const Call& call, int otherId) {
   const Account& child = call.caller;
+  if (otherId == child.id) return false;
+  return call.store
+      .FirstRow<Account>(std::string("WHERE ") + circleCondition + " AND id = ?", child.id, child.family_id.value_or(0),
+                         VisibleClassId(child), otherId)
+      .has_value();
+}
+
+Json LikeEvent(Call& call) {
+  const int childId = call.caller.id;
   const auto event = call.store.Find<FeedEvent>(call.Whole("event_id"));
-  const bool isFriends =
-      event && event->user_id != child.id &&
-      call.store.FirstRow<Account>(std::string("WHERE ") + circleCondition + " AND id = ?", child.id,
-                                   child.family_id.value_or(0), VisibleClassId(child), event->user_id);
-  if (!isFriends) throw Refusal("No friend has this event");
+  if (!event || !IsFriend(call, event->user_id)) throw Refusal("No friend has this event");
+  const auto earlierLike = call.store.FirstRow<Like>("WHERE event_id = ? AND child_id = ?", event->id, childId);
   // If this succeeded, the app would count the like towards the child's badge again.
-  if (call.store.FirstRow<Like>("WHERE event_id = ? AND child_id = ?", event->id, child.id)) {
-    throw Refusal("The event has already been liked");
-  }
-  call.store.Insert(Like{event->id, child.id});
+  if (earlierLike) throw Refusal("The event has already been liked");
+  call.store.Insert(Like{event->id, childId});
   return "";
 }
 

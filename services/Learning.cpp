@@ -15,46 +15,64 @@ namespace Services {
 // Returns the stars earned, and how many of them are spent. Neither number ever goes down.
 static std::pair<int64_t, int64_t> Progress(const Json& section) {
   const int64_t earned = section.Get<int64_t>("totalStarsEarned", 0);
-  return {earned, std::max<int64_t>(0, earned - section.Get<int64_t>("points", earned))};
+  const int64_t left = section.Get<int64_t>("points", earned);
+  return {earned, std::max<int64_t>(0, earned - left)};
 }
 
 // Returns true if this copy of a section wins over the other one, by the same rule as when the app merges two copies.
 static bool IsAhead(const Json& section, const Json& other) {
-  auto withTime = [](const Json& of) { return std::pair(Progress(of), of.Get<int64_t>("saveTimestampUnix", 0)); };
-  return withTime(section) > withTime(other);
+  auto rank = [](const Json& copy) { return std::pair(Progress(copy), copy.Get<int64_t>("saveTimestampUnix", 0)); };
+  return rank(section) > rank(other);
 }
 
 static int64_t TimeOf(const Json& dayOrExercise) { return dayOrExercise.Get<int64_t>("unixTimestamp", 0); }
 
-// Returns true if the stored copy has exercises or game stars that the sender doesn't know. Ignores old ones, because
-// apps forget them after four weeks. An improved exercise lists the times of those that it has replaced.
-static bool LacksWork(const Json& section, const Json& kept, int64_t now) {
-  constexpr int64_t recently = 20 * 86400;
-  std::set<int64_t> known;
-  std::map<int64_t, int> starsOfGames;
+// What a copy of a section knows about the child's work.
+struct KnownWork {
+  std::set<int64_t> exerciseTimes;   // includes exercises that an improved one has replaced
+  std::map<int64_t, int> gameStars;  // by day
+};
+
+static KnownWork KnownWorkIn(const Json& section) {
+  KnownWork known;
   for (const Json& day : section["workDuringWeek"].Items()) {
-    starsOfGames[TimeOf(day)] = day.Get("pointsOnGames", 0);
+    known.gameStars[TimeOf(day)] = day.Get("pointsOnGames", 0);
     for (const Json& exercise : day["exercises"].Items()) {
-      known.insert(TimeOf(exercise));
-      for (const Json& replaced : exercise["replacedTimes"].Items()) known.insert(replaced.As<int64_t>(0));
+      known.exerciseTimes.insert(TimeOf(exercise));
+      for (const Json& replaced : exercise["replacedTimes"].Items())
+        known.exerciseTimes.insert(replaced.As<int64_t>(0));
     }
   }
-  return std::ranges::any_of(kept["workDuringWeek"].Items(), [&](const Json& day) {
-    if (TimeOf(day) < now - recently) return false;
-    return day.Get("pointsOnGames", 0) > starsOfGames[TimeOf(day)] ||
-           std::ranges::any_of(day["exercises"].Items(), [&](const Json& exercise) {
-             return TimeOf(exercise) > 0 && !known.contains(TimeOf(exercise));
-           });
-  });
+  return known;
 }
 
-// Returns true if an app whose clock is weeks ahead has merged both copies. It then forgets even this week's work, but
-// its section has at least the stars that each device had earned in the stored copy.
+// Returns true if the stored copy has exercises or game stars that the sender doesn't know. Ignores old ones, because
+// apps forget them after four weeks.
+static bool LacksWork(const Json& section, const Json& kept, int64_t now) {
+  constexpr int64_t recentSeconds = 20 * 86400;
+  KnownWork known = KnownWorkIn(section);
+  auto isUnknown = [&](const Json& exercise) {
+    return TimeOf(exercise) > 0 && !known.exerciseTimes.contains(TimeOf(exercise));
+  };
+  for (const Json& day : kept["workDuringWeek"].Items()) {
+    const bool isRecent = TimeOf(day) >= now - recentSeconds;
+    if (!isRecent) continue;
+    const bool hasMoreGameStars = day.Get("pointsOnGames", 0) > known.gameStars[TimeOf(day)];
+    if (hasMoreGameStars || std::ranges::any_of(day["exercises"].Items(), isUnknown)) return true;
+  }
+  return false;
+}
+
+// Returns true if an app whose clock is weeks ahead has merged both copies. For example, in April, a tablet that thinks
+// it's June forgets even this week's work. But its section has at least the stars that each device had earned in the
+// stored copy.
 static bool HasMergedWithClockAhead(const Json& section, const Json& kept, int64_t now) {
   constexpr int64_t week = 7 * 86400;
-  if (section.Get<int64_t>("saveTimestampUnix", 0) <= now + week) return false;
+  const bool isClockAhead = section.Get<int64_t>("saveTimestampUnix", 0) > now + week;
+  if (!isClockAhead) return false;
   for (const auto& [device, stars] : kept["starsByDevice"].Members()) {
-    if (section["starsByDevice"].Get<int64_t>(device, 0) < stars.As<int64_t>(0)) return false;
+    const bool hasMerged = section["starsByDevice"].Get<int64_t>(device, 0) >= stars.As<int64_t>(0);
+    if (!hasMerged) return false;
   }
   return true;
 }
@@ -63,15 +81,21 @@ static bool HasMergedWithClockAhead(const Json& section, const Json& kept, int64
 // that it sends is then ignored. Work that only this app knows isn't lost: the app sends it again once it has merged
 // both copies, at its next sign-in or when the child is back on the path.
 static bool IsOutdated(const Json& section, const Json& kept, int64_t now) {
-  return IsAhead(kept, section) || (LacksWork(section, kept, now) && !HasMergedWithClockAhead(section, kept, now));
+  if (IsAhead(kept, section)) return true;
+  return LacksWork(section, kept, now) && !HasMergedWithClockAhead(section, kept, now);
 }
 
 // Returns a streak's last day and its length, to compare two copies. The last day is today at most, because a clock may
 // have been ahead. A lost streak is stored with yesterday as its last day. Takes the day before that, because another
-// device may know a longer streak up to then, which can still continue.
+// device may know a longer streak up to then, which can still continue. On Friday:
+//   five days, including today     Friday, 5
+//   lost, stored with Thursday     Wednesday, 1
+//   three days, dated next Monday  Friday, 3
 static std::pair<int64_t, int64_t> Reached(const Json& streak, int64_t today) {
-  const int64_t last = std::min(today, streak.Get<int64_t>("workLastDone", 0)), days = streak.Get("currentStreak", 0);
-  return {days > 0 ? last : last - 1, std::max<int64_t>(1, days)};
+  const int64_t lastDay = std::min(today, streak.Get<int64_t>("workLastDone", 0));
+  const int64_t length = streak.Get("currentStreak", 0);
+  const bool isLost = length <= 0;
+  return {isLost ? lastDay - 1 : lastDay, std::max<int64_t>(1, length)};
 }
 
 // Maths and tables share a streak and its savers, and so do English and spelling. Keeps the stored streak of the pair
@@ -79,11 +103,12 @@ static std::pair<int64_t, int64_t> Reached(const Json& streak, int64_t today) {
 // pair's other product since.
 static void KeepNewerStreaks(const Product& saving, Json universal, const Json& kept, int64_t today) {
   const std::string_view section = saving.section;
-  const bool isMaths = section == "maths" || section == "tables";
-  for (std::string subject : {"Maths", "English"}) {
+  const std::string ownSubject = section == "maths" || section == "tables" ? "Maths" : "English";
+  for (const std::string subject : {"Maths", "English"}) {
     const std::string streak = "streak" + subject;
-    const bool isOwn = isMaths == (subject == "Maths");
-    if (isOwn && Reached(universal[streak], today) >= Reached(kept[streak], today)) continue;
+    const bool isStoredNewer = Reached(universal[streak], today) < Reached(kept[streak], today);
+    const bool keepsStored = subject != ownSubject || isStoredNewer;
+    if (!keepsStored) continue;
     for (const std::string& name : {streak, "streakSaver" + subject}) {
       if (kept.Has(name)) universal.Set(name, kept[name]);
     }
@@ -92,12 +117,25 @@ static void KeepNewerStreaks(const Product& saving, Json universal, const Json& 
 
 // Keeps the curriculum that was chosen last, as the app does.
 static void KeepLatestCurriculum(Json universal, const Json& kept) {
-  const char* chosenAt = "countryCodeTimestamp";
-  if (universal.Get<int64_t>(chosenAt, 0) >= kept.Get<int64_t>(chosenAt, 0)) return;
+  constexpr const char* chosenAt = "countryCodeTimestamp";
+  const bool isStoredNewer = universal.Get<int64_t>(chosenAt, 0) < kept.Get<int64_t>(chosenAt, 0);
+  if (!isStoredNewer) return;
   for (const char* name : {"countryCode", chosenAt}) universal.Set(name, kept[name]);
 }
 
-// Each product sends the whole document, but its copies of the other products' sections may be old.
+// Each product sends the whole document, but its copies of the other products' sections may be old. In that case, puts
+// the stored sections back into `document`.
+static void KeepNewerSections(Call& call, const Product& saving, Json& document, const Json& stored, int64_t now) {
+  for (const Product& product : products) {
+    const Json sent = document[product.section];
+    const Json kept = stored[product.section];
+    const bool isNewer = IsAhead(sent, kept) && !IsOutdated(sent, kept, now);
+    const bool replacesStored = product.id == saving.id || !kept.IsObject() || isNewer;
+    if (sent.IsObject() && replacesStored) StoreStanding(call, product, sent);
+    else if (kept.IsObject()) document.Set(product.section, kept);
+  }
+}
+
 Json UpdateStudent(Call& call) {
   const Product& saving = call.ProductFromId();
   Json document = Members::Parse(call.Text("current_state"), "current_state").json;
@@ -105,20 +143,16 @@ Json UpdateStudent(Call& call) {
   const Json stored = row ? Json::Parse(row->json) : Json::Object();
   const int64_t now = ToUnixSeconds(call.now);
 
-  if (IsOutdated(document[saving.section], stored[saving.section], now)) return "";
+  const bool isIgnored = IsOutdated(document[saving.section], stored[saving.section], now);
+  if (isIgnored) return "";
   StoreNews(call, saving, stored[saving.section], document[saving.section]);
-  for (const Product& product : products) {
-    const Json sent = document[product.section], kept = stored[product.section];
-    const bool isNews = IsAhead(sent, kept) && !IsOutdated(sent, kept, now);
-    if (sent.IsObject() && (product.id == saving.id || !kept.IsObject() || isNews)) {
-      StoreStanding(call, product, sent);
-    } else if (kept.IsObject()) {
-      document.Set(product.section, kept);
-    }
-  }
-  if (const Json universal = document["universal"], kept = stored["universal"]; universal.IsObject()) {
-    KeepNewerStreaks(saving, universal, kept, now / 86400);
-    KeepLatestCurriculum(universal, kept);
+  KeepNewerSections(call, saving, document, stored, now);
+
+  const Json universal = document["universal"];
+  const Json storedUniversal = stored["universal"];
+  if (universal.IsObject()) {
+    KeepNewerStreaks(saving, universal, storedUniversal, now / 86400);
+    KeepLatestCurriculum(universal, storedUniversal);
   }
   call.store.InsertOrReplace(Document{call.caller.id, document.Write()});
   return "";
@@ -127,12 +161,14 @@ Json UpdateStudent(Call& call) {
 // Ignores an attempt that is already stored, because the app sends it again if it didn't get the answer.
 Json RecordExerciseAttempt(Call& call) {
   const Members exercise = call.Object("exercise");
-  const StoredAttempt attempt{call.caller.id, call.ProductFromId().id, exercise.Text("attempt_date"),
-                              exercise.json.Write()};
-  if (!call.store.FirstRow<StoredAttempt>("WHERE child_id = ? AND product_id = ? AND attempt_date = ?",
-                                          attempt.child_id, attempt.product_id, attempt.attempt_date)) {
-    call.store.Insert(attempt);
-  }
+  const StoredAttempt attempt{.child_id = call.caller.id,
+                              .product_id = call.ProductFromId().id,
+                              .attempt_date = exercise.Text("attempt_date"),
+                              .json = exercise.json.Write()};
+  const auto earlierCopy =
+      call.store.FirstRow<StoredAttempt>("WHERE child_id = ? AND product_id = ? AND attempt_date = ?", attempt.child_id,
+                                         attempt.product_id, attempt.attempt_date);
+  if (!earlierCopy) call.store.Insert(attempt);
   return "";
 }
 
@@ -140,28 +176,30 @@ Json RecordExerciseAttempt(Call& call) {
 // mustn't fill the disk.
 Json StoreReport(Call& call) {
   constexpr size_t maxWordsLength = 100'000, maxPictureLength = 2'000'000;
-  constexpr int most = 20;
-  call.OptionalText("message");
+  constexpr int maxReports = 20;
+  call.OptionalText("message");  // throws if it's missing or has the wrong type
   Json report = call.json.Copy();
   report.Remove("api_token");
   if (report.Get("screenshot", "").size() > maxPictureLength) report.Remove("screenshot");
   const std::string text = report.Write();
   if (text.size() > maxPictureLength + maxWordsLength) throw Refusal("The report is too long");
+
   call.store.Insert(Report{call.caller.id, TimeText(call.now), text});
   call.store.Execute(
       "DELETE FROM Report WHERE child_id = ? AND rowid NOT IN "
       "(SELECT rowid FROM Report WHERE child_id = ? ORDER BY rowid DESC LIMIT ?)",
-      call.caller.id, call.caller.id, most);
+      call.caller.id, call.caller.id, maxReports);
   return "";
 }
 
 // --- Placement
 
 Json SetReassessment(Call& call) {
-  const Reassessment entered{call.caller.id, call.ProductFromId().id, call.OptionalText("assessment_uuid")};
-  call.store.Execute("DELETE FROM Reassessment WHERE child_id = ? AND product_id = ?", entered.child_id,
-                     entered.product_id);
-  if (call.Flag("enter_reassessment")) call.store.Insert(entered);
+  const Reassessment reassessment{call.caller.id, call.ProductFromId().id, call.OptionalText("assessment_uuid")};
+  call.store.Execute("DELETE FROM Reassessment WHERE child_id = ? AND product_id = ?", reassessment.child_id,
+                     reassessment.product_id);
+  const bool begins = call.Flag("enter_reassessment");
+  if (begins) call.store.Insert(reassessment);
   return "";
 }
 
@@ -179,7 +217,8 @@ const Product* ProductOfConcept(const std::filesystem::path& content, int concep
     const auto file = content / "databases" / product.database;
     if (!Files::Exists(file)) continue;
     Database packaged(file, Database::Mode::ReadOnly);
-    if (packaged.QueryFirst<int32_t>("SELECT id FROM Concept WHERE id = ?", conceptId)) return &product;
+    const auto found = packaged.QueryFirst<int32_t>("SELECT id FROM Concept WHERE id = ?", conceptId);
+    if (found) return &product;
   }
   return nullptr;
 }
@@ -207,12 +246,11 @@ Json AssignAddedExtra(Call& call) {
 }
 
 Json GetAddedExtras(Call& call) {
+  const auto assignments =
+      call.store.Rows<Assignment>("WHERE user_id = ? AND product_id = ? ORDER BY date_to_show, updated_at, concept_id",
+                                  call.caller.id, call.ProductFromId().id);
   Json list = Json::List();
-  for (const Assignment& assignment :
-       call.store.Rows<Assignment>("WHERE user_id = ? AND product_id = ? ORDER BY date_to_show, updated_at, concept_id",
-                                   call.caller.id, call.ProductFromId().id)) {
-    list.Add(AssignmentRecord(assignment));
-  }
+  for (const Assignment& assignment : assignments) list.Add(AssignmentRecord(assignment));
   return list;
 }
 
@@ -227,7 +265,8 @@ Json RemoveAddedExtra(Call& call) {
 Json UpdateRewardStatus(Call& call) {
   auto reward = call.store.Find<PromisedReward>(call.Whole("reward_id"));
   if (!reward || reward->child_id != call.caller.id) throw Refusal("There is no such reward");
-  if (reward->reward_status_id == PromisedReward::Promised) {
+  const bool isNewPurchase = reward->reward_status_id == PromisedReward::Promised;
+  if (isNewPurchase) {
     reward->reward_status_id = PromisedReward::Claimed;
     reward->updated_at = TimeText(call.now);
     reward->paid_in = call.ProductFromId().id;

@@ -18,6 +18,7 @@ int RecordValue(const Json& section, std::string_view recordId) {
 
 // --- Figures of a section
 
+// Reads one figure from a section. When it has gone up, the feed gets an event.
 using Statistic = std::function<int64_t(const Json& section)>;
 
 // A badge that can be earned again has an entry in its history for each time.
@@ -37,7 +38,9 @@ static int64_t StreakLength(const Json& section) {
 
 static int64_t TablesMastered(const Json& section) {
   int64_t mastered = 0;
-  for (const auto& [name, table] : section["timesTablesData"].Members()) mastered += table.Get("mastered", false);
+  for (const auto& [name, table] : section["timesTablesData"].Members()) {
+    if (table.Get("mastered", false)) ++mastered;
+  }
   return mastered;
 }
 
@@ -68,9 +71,8 @@ static Statistic GameRecords(std::vector<const char*> words) {
     int64_t sum = 0;
     for (const Json& record : section["records"].Items()) {
       const std::string name = record.Get("recordID", "");
-      if (std::ranges::any_of(words, [&](const char* word) { return name.contains(word); })) {
-        sum += record.Get("value", 0);
-      }
+      const bool isCounted = std::ranges::any_of(words, [&](const char* word) { return name.contains(word); });
+      if (isCounted) sum += record.Get("value", 0);
     }
     return sum;
   };
@@ -83,16 +85,8 @@ struct NewsKind {
   bool onceADay = false;
 };
 
-static bool HasEventToday(Call& call, const Product& product, const NewsKind& kind) {
-  const std::string today = TimeText(call.now).substr(0, 10);
-  return call.store
-      .FirstRow<FeedEvent>("WHERE user_id = ? AND product_id = ? AND tag = ? AND created_at >= ?", call.caller.id,
-                           product.id, std::string(kind.tag), today)
-      .has_value();
-}
-
-void StoreNews(Call& call, const Product& product, const Json& before, const Json& after) {
-  const NewsKind kinds[] = {
+static std::vector<NewsKind> NewsKindsFor(const Product& product) {
+  return {
       {"COMPLETEDXADAY", Exercises({ExerciseNames::xADay}), "has finished their daily questions"},
       {"COMPLETEDNTW", Exercises({ExerciseNames::newThisWeek}), "has learned something new"},
       {"COMPLETEDADDEDEXTRA", Assignments(product), "has finished an assignment"},
@@ -108,9 +102,24 @@ void StoreNews(Call& call, const Product& product, const Json& before, const Jso
       {"NDAYSTREAK", StreakLength, "is on a streak of {} days"},
       {"EARNEDBADGE", BadgesEarned, "has earned a new badge"},
   };
-  for (const NewsKind& kind : kinds) {
+}
+
+static bool HasEventToday(Call& call, const Product& product, const NewsKind& kind) {
+  constexpr size_t dateLength = 10;
+  const std::string today = TimeText(call.now).substr(0, dateLength);
+  const auto event =
+      call.store.FirstRow<FeedEvent>("WHERE user_id = ? AND product_id = ? AND tag = ? AND created_at >= ?",
+                                     call.caller.id, product.id, std::string(kind.tag), today);
+  return event.has_value();
+}
+
+void StoreNews(Call& call, const Product& product, const Json& before, const Json& after) {
+  for (const NewsKind& kind : NewsKindsFor(product)) {
     const int64_t figure = kind.figure(after);
-    if (figure <= kind.figure(before) || (kind.onceADay && HasEventToday(call, product, kind))) continue;
+    const bool hasGrown = figure > kind.figure(before);
+    if (!hasGrown) continue;
+    const bool isRepeated = kind.onceADay && HasEventToday(call, product, kind);
+    if (isRepeated) continue;
     call.store.Insert(FeedEvent{.user_id = call.caller.id,
                                 .product_id = product.id,
                                 .created_at = TimeText(call.now),
@@ -123,6 +132,14 @@ void StoreNews(Call& call, const Product& product, const Json& before, const Jso
 
 struct TranslatedDeed {
   const char *tag, *es, *pt, *zh;  // {} is the number in the English deed
+
+  // Returns null for English.
+  const char* In(std::string_view locale) const {
+    if (locale == "es-ES") return es;
+    if (locale == "pt-BR") return pt;
+    if (locale == "zh-CN") return zh;
+    return nullptr;
+  }
 };
 
 static constexpr TranslatedDeed translatedDeeds[] = {
@@ -135,24 +152,23 @@ static constexpr TranslatedDeed translatedDeeds[] = {
 };
 
 // Chooses the language as the app does: by the country whose curriculum the child follows.
-static const char* TranslatedDeed::* LanguageOfCaller(Call& call) {
-  if (call.ProductFromId().section != std::string_view("tables")) return nullptr;
+static std::string_view LocaleOfCaller(Call& call) {
+  const bool isTimesTables = call.ProductFromId().section == std::string_view("tables");
+  if (!isTimesTables) return "en-GB";
   const auto row = call.store.Find<Document>(call.caller.id);
   const Json universal = row ? Json::Parse(row->json)["universal"] : Json::Object();
-  const std::string_view locale = LocaleOfCountry(universal.Get("countryCode", ""));
-  if (locale == "es-ES") return &TranslatedDeed::es;
-  if (locale == "pt-BR") return &TranslatedDeed::pt;
-  if (locale == "zh-CN") return &TranslatedDeed::zh;
-  return nullptr;
+  return LocaleOfCountry(universal.Get("countryCode", ""));
 }
 
 std::string NewsSentence(Call& call, const std::string& name, const FeedEvent& event) {
-  const auto language = LanguageOfCaller(call);
-  const auto translated = std::ranges::find(translatedDeeds, event.tag, &TranslatedDeed::tag);
-  if (!language || translated == std::end(translatedDeeds)) return name + " " + event.deed;
-  std::string number;
+  const std::string_view locale = LocaleOfCaller(call);
+  const auto deed = std::ranges::find(translatedDeeds, event.tag, &TranslatedDeed::tag);
+  const char* translation = deed == std::end(translatedDeeds) ? nullptr : deed->In(locale);
+  if (!translation) return name + " " + event.deed;
+
+  std::string number;  // in the English deed, such as "is on a streak of 5 days"
   std::ranges::copy_if(event.deed, std::back_inserter(number), [](char c) { return c >= '0' && c <= '9'; });
-  return name + fmt::format(fmt::runtime((*translated).*language), number);
+  return name + fmt::format(fmt::runtime(translation), number);
 }
 
 }  // namespace Services

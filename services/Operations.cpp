@@ -27,9 +27,13 @@ static Json NoSuchFeature(Call&) { return Json::Object({{"is_feature_enabled", f
 static Json RefuseUnsupported(Call&) { throw Refusal("The local services don't offer this"); }
 
 const Operation* FindOperation(const std::string& name) {
-  constexpr Owner anybody, child{"user_id", UserType::Child}, childOrGuest{"user_id", UserType::Child, true};
-  constexpr Operation leftOut{anybody, RefuseUnsupported};
+  constexpr Owner anybody;
+  constexpr Owner child{.member = "user_id", .type = UserType::Child};
+  constexpr Owner childOrGuest{.member = "user_id", .type = UserType::Child, .allowsGuest = true};
+  constexpr Operation unsupported{anybody, RefuseUnsupported};
+
   static const std::map<std::string, Operation> operations = {
+      // Accounts and signing in
       {"checkusername", {anybody, CheckUsername}},
       {"registerparent", {anybody, RegisterParent}},
       {"registerhomestudent", {{"parent_id", UserType::Parent}, RegisterHomeStudent}},
@@ -42,6 +46,7 @@ const Operation* FindOperation(const std::string& name) {
       {"getschools", {child, GetSchools}},
       {"unlockadultbypin", {child, UnlockAdultByPin}},
 
+      // Learning
       {"updatestudent", {child, UpdateStudent}},
       {"recordexerciseattempt", {child, RecordExerciseAttempt}},
       {"setreassessment", {child, SetReassessment}},
@@ -56,44 +61,48 @@ const Operation* FindOperation(const std::string& name) {
       {"checkdatabase", {child, NoContentChanges}},
       {"getgrowthbookfeatureenabled", {child, NoSuchFeature}},
 
+      // Friends
       {"getleaderboarddata", {child, GetLeaderboardData}},
       {"getevents", {child, GetEvents}},
       {"likeevent", {child, LikeEvent}},
 
-      {"unlockadult", leftOut},
-      {"checkreassessment", leftOut},
-      {"recordevent", leftOut},
-      {"setusergoal", leftOut},
-      {"removeusergoal", leftOut},
-      {"getavailablegoals", leftOut},
-      {"getusersgoal", leftOut},
-      {"getusersgoalsbyproduct", leftOut},
-      {"sendmessage", leftOut},
-      {"updatemessage", leftOut},
-      {"getconversationalmessages", leftOut},
-      {"getunreadmessagescount", leftOut},
-      {"getquestions", leftOut},
-      {"getconcepts", leftOut},
-      {"getcountries", leftOut},
-      {"getares", leftOut},
+      // Not offered by the local services
+      {"unlockadult", unsupported},
+      {"checkreassessment", unsupported},
+      {"recordevent", unsupported},
+      {"setusergoal", unsupported},
+      {"removeusergoal", unsupported},
+      {"getavailablegoals", unsupported},
+      {"getusersgoal", unsupported},
+      {"getusersgoalsbyproduct", unsupported},
+      {"sendmessage", unsupported},
+      {"updatemessage", unsupported},
+      {"getconversationalmessages", unsupported},
+      {"getunreadmessagescount", unsupported},
+      {"getquestions", unsupported},
+      {"getconcepts", unsupported},
+      {"getcountries", unsupported},
+      {"getares", unsupported},
   };
-  auto found = operations.find(name);
+  const auto found = operations.find(name);
   return found == operations.end() ? nullptr : &found->second;
 }
 
 static Account AuthenticateCaller(const Call& call, const Owner& owner) {
   const std::optional<Account> account = call.store.Find<Account>(call.Whole(owner.member));
   const std::string token = call.Text("api_token");
-  if (!account || account->type != owner.type || !IsSameToken(token, account->token)) {
-    throw Refusal("The token is wrong");
-  }
+  const bool isOwner = account && account->type == owner.type && IsSameToken(token, account->token);
+  if (!isOwner) throw Refusal("The token is wrong");
   return *account;
 }
 
 Json Perform(const Operation& operation, Call& call) {
+  constexpr int guestId = -1;
   const Owner& owner = operation.owner;
-  const bool isNobody = owner.allowsGuest && call.Whole(owner.member) == -1;
-  if (owner.member && !isNobody) call.caller = AuthenticateCaller(call, owner);
+  const bool isForAnybody = !owner.member;
+  const bool isGuest = owner.allowsGuest && call.Whole(owner.member) == guestId;
+  const bool needsToken = !isForAnybody && !isGuest;
+  if (needsToken) call.caller = AuthenticateCaller(call, owner);
   return operation.run(call);
 }
 

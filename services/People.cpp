@@ -44,6 +44,7 @@ class Phrases {
     return Number(Take(before, after).value_or("0"));
   }
   bool TakeFlag(std::string_view words) { return std::erase(parts, words) > 0; }
+  // Takes the first part that's left. Some parts have no keyword, so they must come first, and in this order.
   std::string TakeNext(const std::string& what) {
     std::string next = Take("").value_or("");
     Require(!next.empty(), what + " is missing");
@@ -66,10 +67,11 @@ void ReadSignIn(Phrases& phrases, Account& account, const People& people) {
   account.password = phrases.Take("password ").value_or("");
   account.id = phrases.TakeNumber("id ");
   account.token = phrases.Take("token ").value_or("");
-  auto isSame = [&](const Account& other) { return NameKey(other.username) == NameKey(account.username); };
-  Require(std::ranges::none_of(people.parents, isSame) &&
-              std::ranges::none_of(people.children, isSame, &People::Child::account),
-          "this username is taken");
+
+  auto hasSameName = [&](const Account& other) { return NameKey(other.username) == NameKey(account.username); };
+  const bool isTaken = std::ranges::any_of(people.parents, hasSameName) ||
+                       std::ranges::any_of(people.children, hasSameName, &People::Child::account);
+  Require(!isTaken, "this username is taken");
 }
 
 void ReadClass(People& people, const std::string& name, Phrases& phrases) {
@@ -96,15 +98,16 @@ void ReadFamily(People& people, const std::string& name, Phrases& phrases) {
   Account parent{.type = UserType::Parent, .first_name = phrases.TakeNext("the parent"), .last_name = name};
   ReadSignIn(phrases, parent, people);
   parent.pin = phrases.TakePin();
-  if (int id = phrases.TakeNumber("family id ")) parent.family_id = id;
+  const int familyId = phrases.TakeNumber("family id ");
+  if (familyId != 0) parent.family_id = familyId;
   people.parents.push_back(parent);
 }
 
 void ReadChild(People& people, const std::string& name, Phrases& phrases, int line) {
-  const size_t blank = std::min(name.find(' '), name.size());
+  const size_t firstNameLength = std::min(name.find(' '), name.size());
   People::Child child{.account = {.type = UserType::Child,
-                                  .first_name = name.substr(0, blank),
-                                  .last_name = Chars::Trim(name.substr(blank)),
+                                  .first_name = name.substr(0, firstNameLength),
+                                  .last_name = Chars::Trim(name.substr(firstNameLength)),
                                   .country_code = "eng"},
                       .line = line};
   ReadSignIn(phrases, child.account, people);
@@ -112,50 +115,65 @@ void ReadChild(People& people, const std::string& name, Phrases& phrases, int li
   child.account.date_of_birth = phrases.Take("born ").value_or("");
   Require(child.age > 0 || ParseDateTime(child.account.date_of_birth), "the age is missing");
   child.account.older_badge_page = phrases.TakeFlag("older badge page");
-  for (const People::Class& known : people.classes) {
-    if (phrases.TakeFlag(known.row.name)) child.className = known.row.name;
+
+  for (const People::Class& candidate : people.classes) {
+    const bool isMember = phrases.TakeFlag(candidate.row.name);
+    if (isMember) child.className = candidate.row.name;
   }
+  // Children belong to the parent with the same last name.
   for (const Account& parent : people.parents) {
     if (parent.last_name == child.account.last_name) child.family = parent.last_name;
   }
   people.children.push_back(child);
 }
 
+People::Save ReadSave(const std::string& head, Phrases& phrases) {
+  People::Save save{.daysAgo = Phrases(head).TakeNumber("saved ", " days ago"),
+                    .stars = phrases.TakeNumber("", " stars"),
+                    .streak = phrases.TakeNumber("streak ")};
+  while (int badge = phrases.TakeNumber("badge ")) save.badges.push_back(badge);
+  return save;
+}
+
+void ReadWork(People::Child& child, const std::string& head, Phrases& phrases) {
+  child.daysOfWork = phrases.TakeNumber("", " days of work");
+  child.streak = phrases.TakeNumber("streak ");
+  child.starsToSpend = phrases.TakeNumber("", " stars to spend");
+  Require(head.empty() && child.daysOfWork > 0, "expected a reward, an assignment or days of work");
+  Require(child.streak <= child.daysOfWork, "the streak is longer than the days of work");
+}
+
 // Reads an indented line below a child.
 void ReadDetail(People::Child& child, const std::string& head, Phrases& phrases) {
-  if (head.starts_with("reward ")) {
-    child.rewards.push_back({.reward = head.substr(7), .stars_required = Number(phrases.TakeNext("the price"))});
-  } else if (head.starts_with("saved ")) {
-    People::Save save{.daysAgo = Phrases(head).TakeNumber("saved ", " days ago"),
-                      .stars = phrases.TakeNumber("", " stars"),
-                      .streak = phrases.TakeNumber("streak ")};
-    while (int badge = phrases.TakeNumber("badge ")) save.badges.push_back(badge);
-    child.saves.push_back(save);
-  } else if (int topic = phrases.TakeNumber("assignment ")) {
-    child.assignments.push_back(topic);
-  } else {
-    child.daysOfWork = phrases.TakeNumber("", " days of work");
-    child.streak = phrases.TakeNumber("streak ");
-    child.starsToSpend = phrases.TakeNumber("", " stars to spend");
-    Require(head.empty() && child.daysOfWork > 0, "expected a reward, an assignment or days of work");
-    Require(child.streak <= child.daysOfWork, "the streak is longer than the days of work");
+  constexpr std::string_view reward = "reward ";
+  if (head.starts_with(reward)) {
+    const int price = Number(phrases.TakeNext("the price"));
+    child.rewards.push_back({.reward = head.substr(reward.size()), .stars_required = price});
+    return;
   }
+  if (head.starts_with("saved ")) return child.saves.push_back(ReadSave(head, phrases));
+
+  const int topic = phrases.TakeNumber("assignment ");
+  if (topic != 0) child.assignments.push_back(topic);
+  else ReadWork(child, head, phrases);
 }
 
 void ReadLine(People& people, const std::string& line, int number) {
+  constexpr std::string_view schoolClass = "class ", family = "family ", child = "child ";
   const size_t colon = line.find(':');
-  const std::string head = colon == line.npos ? "" : Chars::Trim(line.substr(0, colon));
-  Phrases phrases(colon == line.npos ? line : line.substr(colon + 1));
+  const bool hasHead = colon != line.npos;
+  const std::string head = hasHead ? Chars::Trim(line.substr(0, colon)) : "";
+  Phrases phrases(hasHead ? line.substr(colon + 1) : line);
   if (line.starts_with(' ')) {
     Require(!people.children.empty(), "an indented line must come below a child");
     ReadDetail(people.children.back(), head, phrases);
-  } else if (head.starts_with("class ")) {
-    ReadClass(people, head.substr(6), phrases);
-  } else if (head.starts_with("family ")) {
-    ReadFamily(people, head.substr(7), phrases);
+  } else if (head.starts_with(schoolClass)) {
+    ReadClass(people, head.substr(schoolClass.size()), phrases);
+  } else if (head.starts_with(family)) {
+    ReadFamily(people, head.substr(family.size()), phrases);
   } else {
-    Require(head.starts_with("child "), "expected a class, a family or a child");
-    ReadChild(people, head.substr(6), phrases, number);
+    Require(head.starts_with(child), "expected a class, a family or a child");
+    ReadChild(people, head.substr(child.size()), phrases, number);
   }
   phrases.End();
 }
@@ -169,7 +187,8 @@ People People::Read(const std::filesystem::path& file) {
   int number = 0;
   for (const std::string& line : Chars::Split(*text, "\n")) {
     ++number;
-    if (Chars::IsBlank(line) || Chars::Trim(line).starts_with('#')) continue;
+    const bool isComment = Chars::Trim(line).starts_with('#');
+    if (isComment || Chars::IsBlank(line)) continue;
     try {
       ReadLine(people, line, number);
     } catch (const std::runtime_error& error) {
@@ -182,43 +201,51 @@ People People::Read(const std::filesystem::path& file) {
 // --- Storing
 
 static void AddClass(Database& store, People::Class& added, int hashCost) {
-  if (auto known =
-          store.FirstRow<School>("WHERE name = ? AND postcode = ?", added.school.name, added.school.postcode)) {
-    added.school = *known;
+  const auto knownSchool =
+      store.FirstRow<School>("WHERE name = ? AND postcode = ?", added.school.name, added.school.postcode);
+  if (knownSchool) {
+    added.school = *knownSchool;
   } else {
     if (added.school.id == 0) added.school.id = FreeId<School>(store);
     store.Insert(added.school);
   }
+
   if (added.row.id == 0) added.row.id = FreeId<SchoolClass>(store);
   added.row.school_id = added.school.id;
-  SchoolClass row = added.row;
-  row.pin = HashSecret(row.pin, hashCost);
-  store.Insert(row);
+  SchoolClass storedRow = added.row;
+  storedRow.pin = HashSecret(storedRow.pin, hashCost);
+  store.Insert(storedRow);
 }
 
+// Stores the person with hashed secrets. `person` keeps the plain ones, and gets the stored ID, token and family.
 static void AddPerson(Database& store, Account& person, int hashCost) {
-  Account row = person;
-  row.password = HashSecret(person.password, hashCost);
-  row.pin = HashSecret(person.pin, hashCost);
-  AddAccount(store, row, Clock::Local() - std::chrono::days(200));
-  person.id = row.id;
-  person.token = row.token;
-  person.family_id = row.family_id;
+  Account storedRow = person;
+  storedRow.password = HashSecret(person.password, hashCost);
+  storedRow.pin = HashSecret(person.pin, hashCost);
+  const DateTime signUpTime = Clock::Local() - std::chrono::days(200);
+  AddAccount(store, storedRow, signUpTime);
+  person.id = storedRow.id;
+  person.token = storedRow.token;
+  person.family_id = storedRow.family_id;
+}
+
+// Returns a date on which a child of this age may have been born. It's about half a year after their last birthday, so
+// that the child doesn't turn older within days.
+static std::string DateOfBirthFor(int age) {
+  const DateTime born = Clock::Local() - std::chrono::days(365 * age + 180);
+  return fmt::format("{}-{:02}-15", YearOf(born), MonthOf(born));
 }
 
 static void AssignFamilyAndClass(const People& people, People::Child& child) {
   for (const Account& parent : people.parents) {
     if (parent.last_name == child.family) child.account.family_id = parent.family_id;
   }
-  for (const People::Class& joined : people.classes) {
-    if (joined.row.name != child.className) continue;
-    child.account.class_id = joined.row.id;
-    child.account.school_id = joined.school.id;
+  for (const People::Class& candidate : people.classes) {
+    if (candidate.row.name != child.className) continue;
+    child.account.class_id = candidate.row.id;
+    child.account.school_id = candidate.school.id;
   }
-  if (child.account.date_of_birth.empty()) {
-    const DateTime born = Clock::Local() - std::chrono::days(365 * child.age + 180);
-    child.account.date_of_birth = fmt::format("{}-{:02}-15", YearOf(born), MonthOf(born));
-  }
+  if (child.account.date_of_birth.empty()) child.account.date_of_birth = DateOfBirthFor(child.age);
 }
 
 static void AddRewardsAndAssignments(Database& store, const People& people, const People::Child& child,
@@ -227,14 +254,20 @@ static void AddRewardsAndAssignments(Database& store, const People& people, cons
   for (PromisedReward reward : child.rewards) {
     reward.id = FreeId<PromisedReward>(store);
     reward.child_id = child.account.id;
-    reward.created_at = reward.updated_at = today;
+    reward.created_at = today;
+    reward.updated_at = today;
     store.Insert(reward);
   }
   for (int topic : child.assignments) {
     const Product* product = ProductOfConcept(options.content, topic);
     Require(product, fmt::format("{}:{}: no product has the concept {}", people.file, child.line, topic));
-    store.Insert(
-        Assignment{FreeId<Assignment>(store), child.account.id, product->id, topic, UserType::Parent, today, today});
+    store.Insert(Assignment{.id = FreeId<Assignment>(store),
+                            .user_id = child.account.id,
+                            .product_id = product->id,
+                            .concept_id = topic,
+                            .set_by_type_id = UserType::Parent,
+                            .date_to_show = today,
+                            .updated_at = today});
   }
 }
 

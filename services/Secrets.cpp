@@ -31,13 +31,18 @@ bool IsSameToken(std::string_view given, std::string_view stored) {
 
 static std::string Scrypt(const std::string& secret, int cost, const std::string& salt) {
   constexpr uint64_t blockSize = 8, lanes = 1, maxMemory = 256 << 20;
+  constexpr int minCost = 1, maxCost = 17;
+  constexpr const char* error = "a hash could not be calculated";
+  if (cost < minCost || cost > maxCost) throw std::runtime_error(error);
+
   std::string hash(32, '\0');
   const auto* saltBytes = reinterpret_cast<const unsigned char*>(salt.data());
-  if (cost < 1 || cost > 17 ||
-      EVP_PBE_scrypt(secret.data(), secret.size(), saltBytes, salt.size(), uint64_t(1) << cost, blockSize, lanes,
-                     maxMemory, reinterpret_cast<unsigned char*>(hash.data()), hash.size()) != 1) {
-    throw std::runtime_error("a hash could not be calculated");
-  }
+  auto* hashBytes = reinterpret_cast<unsigned char*>(hash.data());
+  const uint64_t rounds = uint64_t(1) << cost;
+  // Needs about 128 * rounds * blockSize bytes of memory.
+  const int succeeded = EVP_PBE_scrypt(secret.data(), secret.size(), saltBytes, salt.size(), rounds, blockSize, lanes,
+                                       maxMemory, hashBytes, hash.size());
+  if (succeeded != 1) throw std::runtime_error(error);
   return fmt::format("scrypt${}${}${}", cost, salt, Encryption::Hex(hash));
 }
 
@@ -46,18 +51,24 @@ std::string HashSecret(const std::string& secret, int cost) {
 }
 
 static bool SecretMatches(const std::string& secret, const std::string& hash) {
-  const std::vector<std::string> parts = Chars::Split(hash, "$");
-  return parts.size() == 4 && IsSameToken(Scrypt(secret, std::atoi(parts[1].c_str()), parts[2]), hash);
+  const std::vector<std::string> parts = Chars::Split(hash, "$");  // "scrypt", cost, salt and hash
+  if (parts.size() != 4) return false;
+  const int cost = std::atoi(parts[1].c_str());
+  const std::string& salt = parts[2];
+  return IsSameToken(Scrypt(secret, cost, salt), hash);
 }
 
 std::string Secrets::Hash(const std::string& secret) {
-  if (auto known = hashes.find(secret); known != hashes.end()) return known->second;
+  const auto known = hashes.find(secret);
+  if (known != hashes.end()) return known->second;
   throw NotReady{[=, this] { hashes[secret] = HashSecret(secret, cost); }};
 }
 
 bool Secrets::Matches(const std::string& secret, const std::string& hash) {
   if (secret.empty() || hash.empty()) return false;
-  if (auto known = matches.find({secret, hash}); known != matches.end()) return known->second;
+  const auto known = matches.find({secret, hash});
+  if (known != matches.end()) return known->second;
+  // The caller works this out without blocking the database, and then asks again.
   throw NotReady{[=, this] { matches[{secret, hash}] = SecretMatches(secret, hash); }};
 }
 

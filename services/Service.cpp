@@ -27,7 +27,8 @@ static Answer Envelope(bool error, const std::string& message, const Json& data)
 constexpr std::string_view apiFolder = "/api/";
 
 static const Operation* OperationAt(const std::string& path) {
-  return path.starts_with(apiFolder) ? FindOperation(path.substr(apiFolder.size())) : nullptr;
+  if (!path.starts_with(apiFolder)) return nullptr;
+  return FindOperation(path.substr(apiFolder.size()));
 }
 
 std::string NameInLog(const std::string& path) {
@@ -37,21 +38,15 @@ std::string NameInLog(const std::string& path) {
 Service::Service(Options given) : options(std::move(given)), database(OpenStore(options.folder)) {}
 
 Answer Service::Respond(const Request& request) {
-  const bool isPost = request.method == "POST";
-  const Operation* operation = isPost ? OperationAt(request.path) : nullptr;
   auto reject = [&](int status, const std::string& why) {
     options.log(NameInLog(request.path) + ": " + why);
     return Plain(status, why);
   };
-
   if (!IsLoopbackHost(request.host)) return reject(403, "the Host is not 127.0.0.1");
   if (request.body.size() > maxRequestSize) return reject(413, "more than 16 MB");
+
   try {
-    if (IsPage(request.path)) return AnswerPage(*this, request);
-    if (isPost && !IsJsonType(request.contentType)) return reject(400, "the Content-Type is not JSON");
-    if (operation) return AnswerOperation(*operation, request);
-    if (auto answer = FixedAnswer(request, options)) return *answer;
-    return AnswerFile(request, options).value_or(PageNotFound());
+    return Dispatch(request);
   } catch (const BadInput& fault) {
     return reject(400, fault.what());
   } catch (const DatabaseError& error) {
@@ -59,6 +54,17 @@ Answer Service::Respond(const Request& request) {
   } catch (const std::exception& error) {
     return reject(500, error.what());
   }
+}
+
+Answer Service::Dispatch(const Request& request) {
+  if (IsPage(request.path)) return AnswerPage(*this, request);
+  const bool isPost = request.method == "POST";
+  if (isPost && !IsJsonType(request.contentType)) throw BadInput("the Content-Type is not JSON");
+  const Operation* operation = isPost ? OperationAt(request.path) : nullptr;
+  if (operation) return AnswerOperation(*operation, request);
+  const std::optional<Answer> fixedAnswer = FixedAnswer(request, options);
+  if (fixedAnswer) return *fixedAnswer;
+  return AnswerFile(request, options).value_or(PageNotFound());
 }
 
 Answer Service::AnswerOperation(const Operation& operation, const Request& request) {
@@ -73,7 +79,10 @@ Answer Service::AnswerOperation(const Operation& operation, const Request& reque
   } catch (const Refusal& thrown) {
     refusal = thrown.what();
   }
-  return refusal.empty() ? Envelope(false, message, data) : Envelope(true, refusal, nullptr);
+
+  const bool isRefused = !refusal.empty();
+  if (isRefused) return Envelope(/*error=*/true, refusal, nullptr);
+  return Envelope(/*error=*/false, message, data);
 }
 
 void Service::RunCall(const Request& request, const Members& members, const std::function<void(Call&)>& work) {
@@ -85,16 +94,16 @@ void Service::RunCall(const Request& request, const Members& members, const std:
         work(call);
       });
     } catch (const Secrets::NotReady& slowPart) {
-      slowPart.work();  // other calls can use the database in the meantime
+      slowPart.work();  // other calls can use the database in the meantime; then `work` runs again with this hash
     }
   }
 }
 
 void Service::Change(const std::function<void(Database&)>& work) {
   std::lock_guard lock(mutex);
-  Transaction together(*database);
+  Transaction transaction(*database);
   work(*database);
-  together.Commit();
+  transaction.Commit();
 }
 
 std::expected<void, std::string> Service::SetPin(const std::string& email, const std::string& pin) {
@@ -110,17 +119,17 @@ std::expected<void, std::string> Service::SetPassword(const std::string& email, 
 std::expected<void, std::string> Service::StoreSecret(const std::string& column, const std::string& email,
                                                       const std::string& secret) {
   const std::string hash = HashSecret(secret, options.hashCost);
-  int changed = 0;
+  const std::string nameKey = NameKey(email);
+  int changedAccounts = 0;
   Change([&](Database& store) {
-    changed = store.Execute("UPDATE Account SET " + column + " = ? WHERE name_key = ? AND type = ?", hash,
-                            NameKey(email), UserType::Parent);
+    changedAccounts = store.Execute("UPDATE Account SET " + column + " = ? WHERE name_key = ? AND type = ?", hash,
+                                    nameKey, UserType::Parent);
     // Ends the parent's wait after wrong passwords, and signs them out of the pages on all browsers.
     store.Execute("DELETE FROM WrongPasswords WHERE account_id IN (SELECT id FROM Account WHERE name_key = ?)",
-                  NameKey(email));
-    store.Execute("DELETE FROM PageSession WHERE parent_id IN (SELECT id FROM Account WHERE name_key = ?)",
-                  NameKey(email));
+                  nameKey);
+    store.Execute("DELETE FROM PageSession WHERE parent_id IN (SELECT id FROM Account WHERE name_key = ?)", nameKey);
   });
-  if (changed == 0) return std::unexpected("No family has signed up with this address.");
+  if (changedAccounts == 0) return std::unexpected("No family has signed up with this address.");
   return {};
 }
 

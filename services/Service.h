@@ -50,7 +50,7 @@ struct Options {
   // "1001001_question".
   std::function<void(const std::string&)> speak = [](const std::string&) {};
   int hashCost = 15;  // log2 of the hashing rounds for new passwords and PINs
-  // Called for bad input, with the names of the operation and the member, but never with a value.
+  // Called when a request fails, with the name of the operation and the reason, but never with a value that was sent.
   std::function<void(const std::string&)> log = [](const std::string& line) { Log::Warning("{}", line); };
 };
 
@@ -83,6 +83,7 @@ class Service {
   RefusedForms refusedForms;  // from the parents' pages
 
  private:
+  Answer Dispatch(const Request& request);
   Answer AnswerOperation(const Operation& operation, const Request& request);
   std::expected<void, std::string> StoreSecret(const std::string& column, const std::string& email,
                                                const std::string& secret);

@@ -9,19 +9,21 @@ namespace Services {
 
 int AgeOn(DateTime day, const std::string& dateOfBirth) {
   int year = 0, month = 0, dayOfMonth = 0;
-  if (std::sscanf(dateOfBirth.c_str(), "%4d-%2d-%2d", &year, &month, &dayOfMonth) != 3) return 0;
+  const int readNumbers = std::sscanf(dateOfBirth.c_str(), "%4d-%2d-%2d", &year, &month, &dayOfMonth);
+  if (readNumbers != 3) return 0;
+  const int years = YearOf(day) - year;
   const bool hadBirthday = std::pair(MonthOf(day), DayOf(day)) >= std::pair(month, dayOfMonth);
-  return std::max(0, YearOf(day) - year - (hadBirthday ? 0 : 1));
+  return std::max(0, hadBirthday ? years : years - 1);
 }
 
 bool CheckPassword(Call& call, const Account& account, const std::string& password) {
   constexpr int maxWrongPasswords = 10;
-  constexpr int64_t wait = 60;  // seconds; short, because a child may have mistyped
+  constexpr int64_t waitSeconds = 60;  // short, because a child may have mistyped
   if (password.empty()) return false;
   const auto wrong = call.store.Find<WrongPasswords>(account.id).value_or(WrongPasswords());
-  if (wrong.count >= maxWrongPasswords && std::abs(call.unixSeconds - wrong.last_at) < wait) {
-    throw Refusal("Too many wrong passwords. Wait a minute, then try again.");
-  }
+  const bool mustWait = wrong.count >= maxWrongPasswords && std::abs(call.unixSeconds - wrong.last_at) < waitSeconds;
+  if (mustWait) throw Refusal("Too many wrong passwords. Wait a minute, then try again.");
+
   const bool isCorrect = call.secrets.Matches(password, account.password);
   if (isCorrect) call.store.Delete<WrongPasswords>(account.id);
   else call.store.InsertOrReplace(WrongPasswords{account.id, wrong.count + 1, call.unixSeconds});
@@ -29,12 +31,13 @@ bool CheckPassword(Call& call, const Account& account, const std::string& passwo
 }
 
 static void AddSchoolAndClass(Database& store, const Account& child, Json& record) {
-  if (auto school = store.Find<School>(child.school_id.value_or(0))) record.Set("school_name", school->name);
-  if (auto joined = store.Find<SchoolClass>(child.class_id.value_or(0))) {
-    record.Set("class_id", joined->id);
-    record.Set("class_name", joined->name);
-    record.Set("classes", Json::List({Json::Object({{"id", joined->id}, {"name", joined->name}})}));
-  }
+  const auto school = store.Find<School>(child.school_id.value_or(0));
+  if (school) record.Set("school_name", school->name);
+  const auto schoolClass = store.Find<SchoolClass>(child.class_id.value_or(0));
+  if (!schoolClass) return;
+  record.Set("class_id", schoolClass->id);
+  record.Set("class_name", schoolClass->name);
+  record.Set("classes", Json::List({Json::Object({{"id", schoolClass->id}, {"name", schoolClass->name}})}));
 }
 
 // Returns the child's account, token and document, so only give this to the child or their parent.
@@ -74,7 +77,7 @@ struct Credentials {
       : password(call.OptionalText(passwordMember).value_or("")), token(call.OptionalText(tokenMember).value_or("")) {}
 
   // Returns the account if it's of this type and the proof is right, or else null.
-  std::optional<Account> Of(Call& call, int type, std::optional<Account> account) const {
+  std::optional<Account> Authenticate(Call& call, int type, std::optional<Account> account) const {
     if (!account || account->type != type) return std::nullopt;
     const bool isCorrect = IsSameToken(token, account->token) || CheckPassword(call, *account, password);
     return isCorrect ? account : std::nullopt;
@@ -91,7 +94,7 @@ static std::optional<Account> FindChild(const Call& call, const Credentials& pro
 // Ignores `login_token`, because these services have no sign-on page that could have issued one.
 Json AuthenticateStudent(Call& call) {
   const Credentials proof(call, "password", "api_token");
-  const auto child = proof.Of(call, UserType::Child, FindChild(call, proof));
+  const auto child = proof.Authenticate(call, UserType::Child, FindChild(call, proof));
   if (!child) return Json::Object({{"authenticated", false}, {"student", nullptr}, {"parent", nullptr}});
   const auto parent = ParentOf(call.store, *child);
   return Json::Object({{"authenticated", true},
@@ -100,39 +103,44 @@ Json AuthenticateStudent(Call& call) {
 }
 
 static std::optional<Account> FindParent(Call& call, const std::optional<std::string>& email, int id) {
-  return email && !email->empty() ? FindByName(call.store, *email) : call.store.Find<Account>(id);
+  const bool hasEmail = email && !email->empty();
+  return hasEmail ? FindByName(call.store, *email) : call.store.Find<Account>(id);
 }
 
 Json AuthenticateParent(Call& call) {
   const Credentials proof(call, "password", "api_token");
   const int id = Json(call.OptionalText("user_id").value_or("")).As(0);  // the app sends it as text
-  const auto parent = proof.Of(call, UserType::Parent, FindParent(call, call.OptionalText("email"), id));
+  const auto parent = proof.Authenticate(call, UserType::Parent, FindParent(call, call.OptionalText("email"), id));
   if (!parent) return Json::Object({{"authenticated", false}, {"parent", nullptr}, {"students", nullptr}});
-  Json children = Json::List();
+
   // In the order of the app's tiles, because children who can't read yet know where theirs is.
-  for (const Account& child :
-       call.store.Rows<Account>("WHERE family_id = ? AND type = ? ORDER BY id", *parent->family_id, UserType::Child)) {
-    children.Add(ChildRecord(call, child));
-  }
-  return Json::Object({{"authenticated", true}, {"parent", ParentRecord(*parent)}, {"students", children}});
+  const auto children =
+      call.store.Rows<Account>("WHERE family_id = ? AND type = ? ORDER BY id", *parent->family_id, UserType::Child);
+  Json childRecords = Json::List();
+  for (const Account& child : children) childRecords.Add(ChildRecord(call, child));
+  return Json::Object({{"authenticated", true}, {"parent", ParentRecord(*parent)}, {"students", childRecords}});
 }
 
 Json AssignParent(Call& call) {
   const Credentials proof(call, "parent_password", "parent_api_token");
   const int id = call.OptionalWhole("parent_user_id").value_or(0);
-  const auto parent = proof.Of(call, UserType::Parent, FindParent(call, call.OptionalText("parent_email"), id));
+  const auto account = FindParent(call, call.OptionalText("parent_email"), id);
+  const auto parent = proof.Authenticate(call, UserType::Parent, account);
   if (!parent) {
-    call.refusal = "The parent could not be found";
+    call.refusal = "The parent could not be found";  // unlike a thrown Refusal, this keeps the count of wrong passwords
     return nullptr;
   }
+
   Account child = call.caller;
-  if (child.family_id && child.family_id != parent->family_id) throw Refusal("The child belongs to another family");
+  const bool hasOtherFamily = child.family_id && child.family_id != parent->family_id;
+  if (hasOtherFamily) throw Refusal("The child belongs to another family");
   child.family_id = parent->family_id;
   call.store.Update(child);
   return ParentRecord(*parent);
 }
 
 Json UnlockAdultByPin(Call& call) {
+  constexpr int nobody = 0;
   const std::string pin = call.Text("pin");
   const std::string familyPin = ParentOf(call.store, call.caller).value_or(Account()).pin;
   const std::string classPin =
@@ -141,8 +149,10 @@ Json UnlockAdultByPin(Call& call) {
 
   // The app sends "0" to find out if there's a PIN at all. That doesn't need a hash.
   auto opens = [&](const std::string& hash) { return IsPin(pin) && call.secrets.Matches(pin, hash); };
-  const int adult = opens(familyPin) ? UserType::Parent : opens(classPin) ? UserType::Teacher : 0;
-  return Json::Object({{"authenticated", adult != 0}, {"type", adult}});
+  int adult = nobody;
+  if (opens(familyPin)) adult = UserType::Parent;
+  else if (opens(classPin)) adult = UserType::Teacher;
+  return Json::Object({{"authenticated", adult != nobody}, {"type", adult}});
 }
 
 }  // namespace Services

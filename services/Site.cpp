@@ -19,22 +19,38 @@ static std::string ContentTypeOf(const std::filesystem::path& file) {
   return found == types.end() ? "application/octet-stream" : found->second;
 }
 
+// The words of the spelling app are in the catalogue, which has lines such as "sound key file name". Returns the file
+// for this key, or "" if there's none.
+static std::string FileInCatalogue(const std::filesystem::path& content, const std::string& key) {
+  const std::string listing = Files::Read(content / "speech/listing").value_or("");
+  const std::string keyColumn = "\t" + key + "\t";
+  const size_t keyStart = listing.find(keyColumn);
+  if (keyStart == std::string::npos) return "";
+  const size_t fileStart = keyStart + keyColumn.size();
+  const size_t fileEnd = listing.find('\t', fileStart);
+  return listing.substr(fileStart, fileEnd - fileStart);
+}
+
 static std::filesystem::path ClipOf(const std::filesystem::path& content, const std::filesystem::path& name) {
   // Clips for lessons have a folder of their own.
-  for (const char* folder : {"speech/CEA", "speech/CEA/KelvraCreator"})
-    if (Files::Exists(content / folder / name)) return content / folder / name;
-  // The words of the spelling app are in the catalogue, which has lines such as "sound key file name".
-  const std::string listing = Files::Read(content / "speech/listing").value_or("");
-  const std::string key = "\tTTS/KelvraSpell/" + name.stem().string() + "\t";
-  const size_t found = listing.find(key), start = found + key.size();
-  return found == std::string::npos ? "" : content / listing.substr(start, listing.find('\t', start) - start);
+  for (const char* folder : {"speech/CEA", "speech/CEA/KelvraCreator"}) {
+    const std::filesystem::path clip = content / folder / name;
+    if (Files::Exists(clip)) return clip;
+  }
+  const std::string file = FileInCatalogue(content, "TTS/KelvraSpell/" + name.stem().string());
+  return file.empty() ? std::filesystem::path() : content / file;
 }
 
 // Looks for the clip in the list of all texts, which has lines such as "CEA/1001001_question file text".
 static bool CanBeSpoken(const std::filesystem::path& content, const std::string& clip) {
-  const std::string list = Files::Read(content / "speech/texts").value_or(""), name = "/" + clip;
-  for (size_t line = 0; line < list.size(); line = std::min(list.find('\n', line), list.size()) + 1) {
-    if (std::string_view(list).substr(line, list.find('\t', line) - line).ends_with(name)) return true;
+  const std::string list = Files::Read(content / "speech/texts").value_or("");
+  const std::string name = "/" + clip;
+  size_t lineStart = 0;
+  while (lineStart < list.size()) {
+    const std::string_view key = std::string_view(list).substr(lineStart, list.find('\t', lineStart) - lineStart);
+    if (key.ends_with(name)) return true;
+    const size_t lineEnd = std::min(list.find('\n', lineStart), list.size());
+    lineStart = lineEnd + 1;
   }
   return false;
 }
@@ -49,25 +65,35 @@ struct ScopedSpeakerSlot {
 };
 
 static std::filesystem::path FindOrSpeakClip(const Options& options, const std::filesystem::path& name) {
-  if (std::filesystem::path clip = ClipOf(options.content, name); Files::Exists(clip)) return clip;
+  const std::filesystem::path clip = ClipOf(options.content, name);
+  if (Files::Exists(clip)) return clip;
   if (!CanBeSpoken(options.content, name.stem())) return "";
+
   const ScopedSpeakerSlot speaker;
-  if (!Files::Exists(ClipOf(options.content, name))) options.speak(name.stem());
+  // Another request may have had the same clip spoken while this one waited.
+  const std::filesystem::path clipByNow = ClipOf(options.content, name);
+  if (Files::Exists(clipByNow)) return clipByNow;
+  options.speak(name.stem());
   return ClipOf(options.content, name);
 }
 
 std::optional<Answer> AnswerFile(const Request& request, const Options& options) {
   if (request.method != "GET" || !request.path.starts_with('/')) return std::nullopt;
-  const std::string name = request.path.substr(1) + (request.path.ends_with('/') ? "index.html" : "");
-  std::optional<std::filesystem::path> file = Files::ResolveInFolder(options.site, name);
+  const bool isFolder = request.path.ends_with('/');
+  const std::string name = request.path.substr(1) + (isFolder ? "index.html" : "");
   // The app asks for its clips in folders by voice, as a storage bucket has them. Here, the file name is enough.
-  if (name.ends_with(".mp3")) file = FindOrSpeakClip(options, std::filesystem::path(name).filename());
+  const bool isClip = name.ends_with(".mp3");
+  const std::optional<std::filesystem::path> file =
+      isClip ? FindOrSpeakClip(options, std::filesystem::path(name).filename())
+             : Files::ResolveInFolder(options.site, name);
   if (!file || !std::filesystem::is_regular_file(*file)) return std::nullopt;
+
   auto content = Files::Read(*file);
   if (!content) return std::nullopt;
   Answer answer{200, std::move(*content), ContentTypeOf(*file)};
   // If the address has a version, its content never changes, so browsers can keep it.
-  if (!request.query.empty()) answer.headers = {{"Cache-Control", "max-age=31536000, immutable"}};
+  const bool hasVersion = !request.query.empty();
+  if (hasVersion) answer.headers = {{"Cache-Control", "max-age=31536000, immutable"}};
   return answer;
 }
 

@@ -10,9 +10,9 @@ namespace Services {
 
 template <class... Rows>
 static void CreateTables(Database& store) {
-  Transaction together(store);
+  Transaction transaction(store);
   (store.CreateTable<Rows>(), ...);
-  together.Commit();
+  transaction.Commit();
 }
 
 std::filesystem::path StoreFile(const std::filesystem::path& folder) { return folder / "services.db"; }
@@ -22,15 +22,15 @@ static std::unique_ptr<Database> OpenStoreFile(const std::filesystem::path& fold
   fs::create_directories(folder);
   fs::permissions(folder, fs::perms::owner_all);
   auto store = std::make_unique<Database>(StoreFile(folder));
-  if (store->QueryFirst<std::string>("PRAGMA quick_check(1)") != "ok") {
-    throw DatabaseError(StoreFile(folder).string() + " is damaged", true);
-  }
+  const bool isIntact = store->QueryFirst<std::string>("PRAGMA quick_check(1)") == "ok";
+  if (!isIntact) throw DatabaseError(StoreFile(folder).string() + " is damaged", /*fileIsDamaged=*/true);
   fs::permissions(StoreFile(folder), fs::perms::owner_read | fs::perms::owner_write);
   return store;
 }
 
 std::unique_ptr<Database> OpenStore(const std::filesystem::path& folder) {
-  auto store = folder.empty() ? std::make_unique<Database>(":memory:") : OpenStoreFile(folder);
+  const bool isInMemory = folder.empty();
+  auto store = isInMemory ? std::make_unique<Database>(":memory:") : OpenStoreFile(folder);
   CreateTables<Account, School, SchoolClass, Document, Standing, StoredAttempt, Reassessment, Assignment, StarTarget,
                PromisedReward, FeedEvent, Like, Report, PageSession, WrongPasswords, TakenForm>(*store);
   return store;

@@ -6,12 +6,13 @@
 namespace Services {
 
 constexpr char forbiddenUsernameCharacters[] = " @\\'\"&";  // the same as in the app
+constexpr int maxNameLength = 60;
 
 static std::optional<SchoolClass> ClassOf(const Visit& visit) {
   return visit.call.store.Find<SchoolClass>(visit.child.class_id.value_or(0));
 }
 
-// The app's "School and class" button opens this page.
+// The app's "School and class" button sends parents to the dashboard for this.
 static Html SchoolPart(const Visit& visit) {
   const auto school = visit.call.store.Find<School>(visit.child.school_id.value_or(0));
   const auto joined = ClassOf(visit);
@@ -21,31 +22,34 @@ static Html SchoolPart(const Visit& visit) {
 }
 
 static Html FriendsPart(const Visit& visit) {
-  const auto joined = ClassOf(visit);
-  if (!joined) {
+  const std::string& name = visit.child.first_name;
+  const auto schoolClass = ClassOf(visit);
+  if (!schoolClass) {
     return Fill(
         "<p>On the friends' pages, {} and the other children in your family can see each other's names, stars, badges, "
         "records and daily news. Nobody else can.</p>",
-        visit.child.first_name);
+        name);
   }
   const bool isHidden = visit.child.hidden_from_class;
-  const Html state = isHidden
-                         ? Fill("<p>These pages are closed to “{}”: {} and the class can't see each other.</p>",
-                                joined->name, visit.child.first_name)
-                         : Fill(
-                               "<p>These pages are open to “{}”: {} and the class can see each other's names, stars, "
-                               "badges, records and daily news, as far as the teacher allows. Only the first letter of "
-                               "a last name is shown.</p>",
-                               joined->name, visit.child.first_name);
-  return state + Form(visit, Choice("class", isHidden ? "open" : "closed",
-                                    isHidden ? Html("Open them to the class") : Html("Close them to the class")));
+  if (isHidden) {
+    return Fill("<p>These pages are closed to “{}”: {} and the class can't see each other.</p>", schoolClass->name,
+                name) +
+           Form(visit, Choice("class", "open", "Open them to the class"));
+  }
+  return Fill(
+             "<p>These pages are open to “{}”: {} and the class can see each other's names, stars, badges, records and "
+             "daily news, as far as the teacher allows. Only the first letter of a last name is shown.</p>",
+             schoolClass->name, name) +
+         Form(visit, Choice("class", "closed", "Close them to the class"));
 }
 
 // A refused form is shown again without its password. If the parent then saved it without typing the password again,
 // the old one would stay, and nobody would notice.
 static bool NeedsPasswordAgain(const Visit& visit) {
-  const bool isLostNow = !visit.Secret("password").empty(), wasLostBefore = !visit.Secret("lost").empty();
-  return !visit.errorMessage.empty() && (isLostNow || wasLostBefore);
+  const bool wasRefused = !visit.errorMessage.empty();
+  const bool isLostNow = !visit.Secret("password").empty();
+  const bool wasLostBefore = !visit.Secret("lost").empty();
+  return wasRefused && (isLostNow || wasLostBefore);
 }
 
 static Html PasswordHint(const Visit& visit) {
@@ -54,7 +58,7 @@ static Html PasswordHint(const Visit& visit) {
   return "Leave empty to keep the current one.";
 }
 
-Html ShowDetails(Visit& visit) {
+static Html DetailsForm(const Visit& visit) {
   const Account& child = visit.child;
   const Html fields = Field(visit, {.name = "first_name",
                                     .label = "First name",
@@ -78,14 +82,18 @@ Html ShowDetails(Visit& visit) {
                                     .hint = PasswordHint(visit),
                                     .more = R"(autocomplete="new-password")"});
   const Html lost = NeedsPasswordAgain(visit) ? Html(R"(<input type="hidden" name="lost" value="yes">)") : Html();
-  const Html details = Form(visit, fields + lost + Submit("Save"));
+  return Form(visit, fields + lost + Submit("Save"));
+}
+
+Html ShowDetails(Visit& visit) {
+  const Html details = DetailsForm(visit);
   return ChildNavigation(visit) + Fill(R"(<div class="children"><section class="card"><h2>Name and sign-in</h2>{}
 <p class="hint">If the app is open, it shows changes after the next sign-in.</p></section>
 <div><section class="card"><h2>School and class</h2>{}</section>
 <section class="card"><h2>Friends' pages</h2>{}</section>
 <section class="card"><h2>Delete this account</h2><p>This also deletes everything {} has done.</p>
 <p class="next"><a class="button" href="{}">Delete…</a></p></section></div></div>)",
-                                       details, SchoolPart(visit), FriendsPart(visit), child.first_name,
+                                       details, SchoolPart(visit), FriendsPart(visit), visit.child.first_name,
                                        visit.ChildPagePath("delete"));
 }
 
@@ -93,44 +101,73 @@ static Json TextOrNull(const std::string& text) { return text.empty() ? Json() :
 
 // Accepts the years that the app offers. The date that is already stored may stay, too.
 static void CheckDateOfBirth(const Visit& visit, const std::string& dateOfBirth) {
-  const std::string known = visit.child.date_of_birth.substr(0, 10);
-  if (dateOfBirth == known || !visit.fields.contains("date_of_birth")) return;
+  constexpr int minAge = 3, maxAge = 18;
+  const std::string storedDate = visit.child.date_of_birth.substr(0, 10);
+  if (dateOfBirth == storedDate || !visit.fields.contains("date_of_birth")) return;
   if (dateOfBirth.empty()) throw Refusal("Please fill in a date of birth.");
   const auto date = ParseDateTime(dateOfBirth);
   if (!date) throw Refusal("That is not a date.");
-  const int first = YearOf(visit.call.now) - 18, last = YearOf(visit.call.now) - 3;
-  if (YearOf(*date) < first || YearOf(*date) > last) {
-    throw Refusal("The year of birth must be from " + std::to_string(first) + " to " + std::to_string(last) + ".");
+
+  const int firstYear = YearOf(visit.call.now) - maxAge;
+  const int lastYear = YearOf(visit.call.now) - minAge;
+  const bool isOffered = firstYear <= YearOf(*date) && YearOf(*date) <= lastYear;
+  if (!isOffered) {
+    throw Refusal("The year of birth must be from " + std::to_string(firstYear) + " to " + std::to_string(lastYear) +
+                  ".");
   }
 }
 
-std::string HandleDetailsForm(Visit& visit) {
-  if (visit.fields.contains("class")) {
-    visit.child.hidden_from_class = visit.Typed("class") == "closed";
-    visit.call.store.Update(visit.child);
-    return visit.ChildPagePath("details?done=saved");
-  }
-  const std::string name = visit.Typed("first_name"), dateOfBirth = visit.Typed("date_of_birth");
-  const std::string password = visit.Secret("password"), username = visit.Typed("username");
+static void CheckFirstName(const std::string& name) {
   if (name.empty()) throw Refusal("Please fill in a first name.");
-  if (Chars::Length(name) > 60) throw Refusal("Use 60 letters or fewer for the first name.");
-  CheckDateOfBirth(visit, dateOfBirth);
-  if (username.find_first_of(forbiddenUsernameCharacters) != username.npos)
-    throw Refusal("A username must not contain spaces or any of @ \\ ' \" &.");
+  if (Chars::Length(name) > maxNameLength) throw Refusal("Use 60 letters or fewer for the first name.");
+}
+
+static void CheckCharactersOfUsername(const std::string& username) {
+  const bool hasForbiddenCharacter = username.find_first_of(forbiddenUsernameCharacters) != username.npos;
+  if (hasForbiddenCharacter) throw Refusal("A username must not contain spaces or any of @ \\ ' \" &.");
+}
+
+// An empty password is fine, because the old one then stays.
+static void CheckNewPassword(const std::string& password) {
+  const bool isLongEnough = Chars::Length(password) >= 3;
   const bool hasDigit = password.find_first_of("0123456789") != password.npos;
-  if (!password.empty() && (Chars::Length(password) < 3 || !hasDigit)) {
-    throw Refusal("A child's password needs 3 or more characters with a number.");
-  }
-  Json settings = Json::Object({{"first_name", name},
+  const bool isGood = password.empty() || (isLongEnough && hasDigit);
+  if (!isGood) throw Refusal("A child's password needs 3 or more characters with a number.");
+}
+
+static void ChangeVisibilityInClass(Visit& visit) {
+  visit.child.hidden_from_class = visit.Typed("class") == "closed";
+  visit.call.store.Update(visit.child);
+}
+
+static void ChangeDetails(Visit& visit) {
+  const std::string firstName = visit.Typed("first_name");
+  const std::string dateOfBirth = visit.Typed("date_of_birth");
+  const std::string username = visit.Typed("username");
+  const std::string password = visit.Secret("password");
+  CheckFirstName(firstName);
+  CheckDateOfBirth(visit, dateOfBirth);
+  CheckCharactersOfUsername(username);
+  CheckNewPassword(password);
+
+  Json settings = Json::Object({{"first_name", firstName},
+                                {"last_name", Chars::Part(visit.Typed("last_name"), 0, maxNameLength)},
                                 {"date_of_birth", TextOrNull(dateOfBirth)},
                                 {"username", username},
                                 {"password", TextOrNull(password)}});
-  for (auto other : {"last_name", "school_id", "class_id_maths", "class_id_english", "family_id", "parent_first_name",
-                     "parent_last_name", "parent_email"}) {
-    settings.Set(other, nullptr);
+  // The operation expects these members, too. Null means that they stay as they are.
+  for (auto unchanged : {"school_id", "class_id_maths", "class_id_english", "family_id", "parent_first_name",
+                         "parent_last_name", "parent_email"}) {
+    settings.Set(unchanged, nullptr);
   }
-  settings.Set("last_name", Chars::Part(visit.Typed("last_name"), 0, 60));
   visit.Do(UpdateMySettings, visit.child, Json::Object({{"settings", settings}}));
+}
+
+// The page has two forms.
+std::string HandleDetailsForm(Visit& visit) {
+  const bool isAboutClass = visit.fields.contains("class");
+  if (isAboutClass) ChangeVisibilityInClass(visit);
+  else ChangeDetails(visit);
   return visit.ChildPagePath("details?done=saved");
 }
 

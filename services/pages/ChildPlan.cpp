@@ -26,28 +26,30 @@ static Html TargetField(const Visit& visit, const Product& product) {
 
 // After such a long break, the app asks for the test by itself, and a parent can't cancel it.
 static bool IsBackAfterTwoMonths(const Visit& visit, const Json& section) {
+  constexpr int64_t twoMonths = 60 * 86400;
   const int64_t lastWork = section.Get<int64_t>("lastExerciseCompletedTimestamp", 0);
-  return lastWork != 0 && visit.call.unixSeconds - 60 * 86400 > lastWork;
+  return lastWork != 0 && visit.call.unixSeconds - twoMonths > lastWork;
 }
 
 static Html LevelLine(Visit& visit, const Product& product, const Json& section) {
+  const char* subject = NameOf(product);
   if (IsBackAfterTwoMonths(visit, section)) {
-    return Fill("<li><b>{}</b> <span>The level test comes next, after the long break.</span></li>", NameOf(product));
+    return Fill("<li><b>{}</b> <span>The level test comes next, after the long break.</span></li>", subject);
   }
-  const bool isAskedFor =
-      visit.call.store.FirstRow<Reassessment>("WHERE child_id = ? AND product_id = ?", visit.child.id, product.id)
-          .has_value();
+
+  const auto reassessment =
+      visit.call.store.FirstRow<Reassessment>("WHERE child_id = ? AND product_id = ?", visit.child.id, product.id);
+  if (reassessment) {
+    const Html caption = Fill("Keep the old level<span class=\"unseen\"> in {}</span>", subject);
+    return Fill("<li><b>{}</b> <span>The level test comes next.</span> {}</li>", subject,
+                Choice("keep-level", product.section, caption, "long"));
+  }
+
   const double age = LearningAge(section);
-  if (isAskedFor) {
-    return Fill("<li><b>{}</b> <span>The level test comes next.</span> {}</li>", NameOf(product),
-                Choice("keep-level", product.section,
-                       Fill("Keep the old level<span class=\"unseen\"> in {}</span>", NameOf(product)), "long"));
-  }
-  if (age == 0) return Fill("<li><b>{}</b> <span>No level yet.</span></li>", NameOf(product));
-  return Fill("<li><b>{}</b> <span>Learning age {}</span> {}</li>", NameOf(product),
-              Culture::Invariant().FormatNumber(age, "0.0"),
-              Choice("find-level", product.section,
-                     Fill("Take the level test again<span class=\"unseen\"> in {}</span>", NameOf(product)), "long"));
+  if (age == 0) return Fill("<li><b>{}</b> <span>No level yet.</span></li>", subject);
+  const Html caption = Fill("Take the level test again<span class=\"unseen\"> in {}</span>", subject);
+  return Fill("<li><b>{}</b> <span>Learning age {}</span> {}</li>", subject,
+              Culture::Invariant().FormatNumber(age, "0.0"), Choice("find-level", product.section, caption, "long"));
 }
 
 Html ShowGoals(Visit& visit) {
@@ -57,6 +59,8 @@ Html ShowGoals(Visit& visit) {
     targets += TargetField(visit, product);
     if (product.section != timesTables) levels += LevelLine(visit, product, document[product.section]);
   }
+  const Html targetForm = Form(visit, Fill(R"(<div class="numbers">{}</div>)", targets) + Submit("Save"));
+  const Html levelForm = Form(visit, Fill(R"(<ul class="rows">{}</ul>)", levels));
   return ChildNavigation(visit) + Fill(R"(<div class="children"><section class="card"><h2>Stars a week</h2>
 <p>Each exercise earns five to fifteen stars. Until your child reaches the target, “Friends” and the place to spend
 stars, such as “My robot”, only open with your PIN. If you leave a field empty, Kelvra sets the target: about six
@@ -68,40 +72,39 @@ lesson.</p>{}
 <p class="hint">Too easy or too hard? In the level test, {} answers some questions without help. It takes about ten
 minutes. Stars and everything else are kept. For times tables, set the level in the app, under “Grown-ups” and “Work
 programme”.</p></section></div>)",
-                                       Form(visit, Fill(R"(<div class="numbers">{}</div>)", targets) + Submit("Save")),
-                                       Form(visit, Fill(R"(<ul class="rows">{}</ul>)", levels)),
-                                       visit.child.first_name);
+                                       targetForm, levelForm, visit.child.first_name);
 }
 
 // Returns the first product if the name is empty, because nothing has been chosen yet, or unknown, because somebody has
 // changed the address or the form.
 static const Product& ProductOfSection(const std::string& section) {
-  const auto product = std::ranges::find_if(products, [&](const Product& one) { return section == one.section; });
+  const auto product = std::ranges::find_if(products, [&](const Product& each) { return section == each.section; });
   return product == products.end() ? products[0] : *product;
 }
 
-static void AskForPlacement(Visit& visit, const std::string& section, bool enter) {
-  const Json uuid = enter ? Json(RandomHex(16)) : Json();
-  visit.Do(
-      SetReassessment, visit.child,
-      Json::Object(
-          {{"product_id", ProductOfSection(section).id}, {"enter_reassessment", enter}, {"assessment_uuid", uuid}}));
+static void SetPlacementRequested(Visit& visit, const std::string& section, bool on) {
+  const Json uuid = on ? Json(RandomHex(16)) : Json();
+  const Json members = Json::Object(
+      {{"product_id", ProductOfSection(section).id}, {"enter_reassessment", on}, {"assessment_uuid", uuid}});
+  visit.Do(SetReassessment, visit.child, members);
 }
 
 static void SetTarget(Visit& visit, const Product& product) {
+  constexpr int automatic = 0;
   const std::string field = "stars-" + std::string(product.section);
-  const int stars = visit.Typed(field).empty() ? 0 : visit.Number(field, "A target", 10, 999);
+  const int stars = visit.Typed(field).empty() ? automatic : visit.Number(field, "A target", 10, 999);
   visit.call.store.Execute("DELETE FROM StarTarget WHERE child_id = ? AND product_id = ?", visit.child.id, product.id);
-  if (stars > 0) visit.call.store.Insert(StarTarget{visit.child.id, product.id, stars, TimeText(visit.call.now)});
+  if (stars == automatic) return;
+  visit.call.store.Insert(StarTarget{visit.child.id, product.id, stars, TimeText(visit.call.now)});
 }
 
 std::string HandleGoalsForm(Visit& visit) {
   if (visit.fields.contains("find-level")) {
-    AskForPlacement(visit, visit.Typed("find-level"), true);
+    SetPlacementRequested(visit, visit.Typed("find-level"), /*on=*/true);
     return visit.ChildPagePath("goals?done=level");
   }
   if (visit.fields.contains("keep-level")) {
-    AskForPlacement(visit, visit.Typed("keep-level"), false);
+    SetPlacementRequested(visit, visit.Typed("keep-level"), /*on=*/false);
     return visit.ChildPagePath("goals?done=saved");
   }
   for (const Product& product : products) SetTarget(visit, product);
@@ -110,37 +113,50 @@ std::string HandleGoalsForm(Visit& visit) {
 
 // --- Assignments
 
-static Html WaitingAssignments(const Visit& visit) {
+static Html AssignmentRows(const Visit& visit, const Product& product) {
   Html rows;
-  for (const Product& product : products) {
-    for (const Assignment& assignment : visit.call.store.Rows<Assignment>(
-             "WHERE user_id = ? AND product_id = ? ORDER BY date_to_show, updated_at", visit.child.id, product.id)) {
-      for (const Topic& topic : TopicsOf(visit.call.options, product, {assignment.concept_id})) {
-        rows += Fill("<li><b>{}</b> <span>{}</span> {}</li>", topic.title, NameOf(product),
-                     Choice("remove", std::to_string(assignment.id),
-                            Fill("Remove<span class=\"unseen\"> {}</span>", topic.title)));
-      }
+  const auto assignments = visit.call.store.Rows<Assignment>(
+      "WHERE user_id = ? AND product_id = ? ORDER BY date_to_show, updated_at", visit.child.id, product.id);
+  for (const Assignment& assignment : assignments) {
+    for (const Topic& topic : TopicsOf(visit.call.options, product, {assignment.concept_id})) {
+      const Html caption = Fill("Remove<span class=\"unseen\"> {}</span>", topic.title);
+      rows += Fill("<li><b>{}</b> <span>{}</span> {}</li>", topic.title, NameOf(product),
+                   Choice("remove", std::to_string(assignment.id), caption));
     }
   }
+  return rows;
+}
+
+static Html WaitingAssignments(const Visit& visit) {
+  Html rows;
+  for (const Product& product : products) rows += AssignmentRows(visit, product);
   if (rows.text.empty()) return Fill(R"(<p class="empty">Nothing is waiting for {}.</p>)", visit.child.first_name);
   return Form(visit, Fill(R"(<ul class="rows">{}</ul>)", rows));
 }
 
-// Returns the topics with these words that are nearest to the child's level, sorted by age.
-static std::vector<Topic> SearchTopics(const Visit& visit, const Product& product, const std::string& words) {
-  constexpr size_t most = 12;
-  std::vector<Topic> topics = StandardTopics(visit.call.options, product);
+// Returns the topics that have all these words in their title or description.
+static std::vector<Topic> TopicsWithWords(const Visit& visit, const Product& product, const std::string& words) {
   const Culture& neutral = Culture::Invariant();
+  std::vector<Topic> topics = StandardTopics(visit.call.options, product);
   for (const std::string& word : Chars::Split(neutral.Lower(words), " ")) {
     std::erase_if(topics, [&](const Topic& topic) {
-      return !neutral.Lower(topic.title + " " + topic.description).contains(word);
+      const bool hasWord = neutral.Lower(topic.title + " " + topic.description).contains(word);
+      return !hasWord;
     });
   }
-  const double known = LearningAge(DocumentOf(visit.call.store, visit.child)[product.section]);
-  const double level = known > 0 ? known : AgeOn(visit.call.now, visit.child.date_of_birth);
-  std::ranges::sort(topics, {},
-                    [&](const Topic& topic) { return std::pair(std::abs(topic.kelvra_age - level), topic.id); });
-  if (topics.size() > most) topics.resize(most);
+  return topics;
+}
+
+// Returns the topics with these words that are nearest to the child's level, sorted by age.
+static std::vector<Topic> SearchTopics(const Visit& visit, const Product& product, const std::string& words) {
+  constexpr size_t maxTopics = 12;
+  std::vector<Topic> topics = TopicsWithWords(visit, product, words);
+
+  const double learningAge = LearningAge(DocumentOf(visit.call.store, visit.child)[product.section]);
+  const double level = learningAge > 0 ? learningAge : AgeOn(visit.call.now, visit.child.date_of_birth);
+  auto distanceFromLevel = [&](const Topic& topic) { return std::pair(std::abs(topic.kelvra_age - level), topic.id); };
+  std::ranges::sort(topics, {}, distanceFromLevel);
+  if (topics.size() > maxTopics) topics.resize(maxTopics);
   std::ranges::sort(topics, {}, [](const Topic& topic) { return std::pair(topic.kelvra_age, topic.id); });
   return topics;
 }
@@ -149,50 +165,63 @@ static Html SubjectChoice(const Product& chosen) {
   Html options;
   for (const Product& product : products) {
     if (product.section == timesTables) continue;
-    options += Fill(R"(<option value="{}"{}>{}</option>)", product.section,
-                    product.id == chosen.id ? Html(" selected") : Html(), NameOf(product));
+    const Html selected = product.id == chosen.id ? Html(" selected") : Html();
+    options += Fill(R"(<option value="{}"{}>{}</option>)", product.section, selected, NameOf(product));
   }
   return Fill(R"(<div class="field"><label for="subject">Subject</label>
 <select id="subject" name="subject">{}</select></div>)",
               options);
 }
 
+// Returns the topics to choose from. The form repeats the search, so that the page shows it again afterwards.
+static Html TopicChoice(const Visit& visit, const Product& product, const std::string& words) {
+  Html rows;
+  for (const Topic& topic : SearchTopics(visit, product, words)) {
+    const Html caption = Fill("Set<span class=\"unseen\"> {}</span>", topic.title);
+    rows += Fill("<li><b>{}</b> <span>{}</span> {}</li>", topic.title, topic.description,
+                 Choice("set", std::to_string(topic.id), caption));
+  }
+  if (rows.text.empty()) return Fill(R"(<p class="empty">No topics match “{}”.</p>)", words);
+  return Form(visit, Fill(R"(<input type="hidden" name="subject" value="{}">
+<input type="hidden" name="words" value="{}"><ul class="rows">{}</ul>)",
+                          product.section, words, rows));
+}
+
 Html ShowAssignments(Visit& visit) {
   const std::string words = visit.Typed("words");
   const Product& product = ProductOfSection(visit.Typed("subject"));
-  Html found;
-  for (const Topic& topic : SearchTopics(visit, product, words)) {
-    found += Fill("<li><b>{}</b> <span>{}</span> {}</li>", topic.title, topic.description,
-                  Choice("set", std::to_string(topic.id), Fill("Set<span class=\"unseen\"> {}</span>", topic.title)));
-  }
-  const Html list = found.text.empty() ? Fill(R"(<p class="empty">No topics match “{}”.</p>)", words)
-                                       : Form(visit, Fill(R"(<input type="hidden" name="subject" value="{}">
-<input type="hidden" name="words" value="{}"><ul class="rows">{}</ul>)",
-                                                          product.section, words, found));
+  const Html topics = TopicChoice(visit, product, words);
   return ChildNavigation(visit) + Fill(R"(<section class="card"><h2>Waiting</h2>{}</section>
 <section class="card"><h2>Set an assignment</h2>
 <form method="get" class="search" action="{}">{}
 <div class="field"><label for="words">Search for</label><input id="words" name="words" type="search" value="{}"></div>
 <button class="main">Search</button></form>{}</section>)",
                                        WaitingAssignments(visit), visit.request.path, SubjectChoice(product), words,
-                                       list);
+                                       topics);
+}
+
+static void RemoveWaitingAssignment(Visit& visit) {
+  const int assignmentId = visit.Number("remove", "An assignment", 1, INT32_MAX);
+  visit.Do(RemoveAddedExtra, visit.child, Json::Object({{"added_extra_id", assignmentId}}));
+}
+
+static void SetAssignment(Visit& visit) {
+  const int topicId = visit.Number("set", "A topic", 1, INT32_MAX);
+  const auto waiting =
+      visit.call.store.FirstRow<Assignment>("WHERE user_id = ? AND concept_id = ?", visit.child.id, topicId);
+  if (waiting) throw Refusal("This topic is already waiting.");
+  const std::string today = TimeText(StartOfDay(UtcToDateTime(Clock::Utc())));
+  visit.Do(
+      AssignAddedExtra, visit.child,
+      Json::Object({{"topic_id", topicId}, {"assigned_by_user_type_id", UserType::Parent}, {"date_to_show", today}}));
 }
 
 std::string HandleAssignmentsForm(Visit& visit) {
-  Database& store = visit.call.store;
   if (visit.fields.contains("remove")) {
-    visit.Do(RemoveAddedExtra, visit.child,
-             Json::Object({{"added_extra_id", visit.Number("remove", "An assignment", 1, INT32_MAX)}}));
+    RemoveWaitingAssignment(visit);
     return visit.ChildPagePath("assignments?done=saved");
   }
-  const int topic = visit.Number("set", "A topic", 1, INT32_MAX);
-  if (store.FirstRow<Assignment>("WHERE user_id = ? AND concept_id = ?", visit.child.id, topic)) {
-    throw Refusal("This topic is already waiting.");
-  }
-  visit.Do(AssignAddedExtra, visit.child,
-           Json::Object({{"topic_id", topic},
-                         {"assigned_by_user_type_id", UserType::Parent},
-                         {"date_to_show", TimeText(StartOfDay(UtcToDateTime(Clock::Utc())))}}));
+  SetAssignment(visit);
   return visit.ChildPagePath("assignments?done=assignment&subject=" + UrlEncode(visit.Typed("subject")) +
                              "&words=" + UrlEncode(visit.Typed("words")));
 }

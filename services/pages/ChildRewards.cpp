@@ -23,44 +23,54 @@ static Html StarsToSpend(const Visit& visit) {
 
 static Html RewardRow(const PromisedReward& reward) {
   const std::string id = std::to_string(reward.id);
-  const Html of = Fill(R"(<span class="unseen">: {}</span>)", reward.reward);
+  const Html unseenName = Fill(R"(<span class="unseen">: {}</span>)", reward.reward);
   std::string state = Count(reward.stars_required, "star", "stars");
   Html button;
   if (reward.reward_status_id == PromisedReward::Promised) {
-    button = Choice("remove", id, Fill("Remove{}", of));
+    button = Choice("remove", id, Fill("Remove{}", unseenName));
   } else if (reward.reward_status_id == PromisedReward::Claimed) {
     state += ", bought!";
-    button = Choice("given", id, Fill("Mark as given{}", of), "main");
+    button = Choice("given", id, Fill("Mark as given{}", unseenName), "main");
   } else {
     state += ", given ✓";
   }
   return Fill("<li><b>{}</b> <span>{}</span> {}</li>", reward.reward, state, button);
 }
 
-Html ShowRewards(Visit& visit) {
-  Html rows;
-  for (const PromisedReward& reward : visit.call.store.Rows<PromisedReward>(
-           "WHERE child_id = ? ORDER BY reward_status_id = 2 DESC, reward_status_id, stars_required", visit.child.id)) {
-    rows += RewardRow(reward);
+static Html PromisedRewards(const Visit& visit) {
+  // Those that the child has bought come first.
+  const auto rewards = visit.call.store.Rows<PromisedReward>(
+      "WHERE child_id = ? ORDER BY reward_status_id = ? DESC, reward_status_id, stars_required", visit.child.id,
+      int(PromisedReward::Claimed));
+  if (rewards.empty()) {
+    return Fill(R"(<p class="empty">No rewards yet. {} will find them under “My rewards”.</p>)",
+                visit.child.first_name);
   }
-  const Html list = rows.text.empty()
-                        ? Fill(R"(<p class="empty">No rewards yet. {} will find them under “My rewards”.</p>)",
-                               visit.child.first_name)
-                        : Form(visit, Fill(R"(<ul class="rows">{}</ul>)", rows));
-  const Html promise = Form(
-      visit, Field(visit, {.name = "reward",
-                           .label = "Reward",
-                           .hint = "For example: a trip to the pool",
-                           .more = R"(maxlength="60" required)"}) +
-                 Field(visit, {.name = "stars",
-                               .label = "Price in stars",
-                               .type = "number",
-                               .hint = "Each exercise earns five to fifteen. The stars must all come from one subject.",
-                               .more = R"(min="1" max="9999" required class="number")"}) +
-                 Submit("Promise it"));
+  Html rows;
+  for (const PromisedReward& reward : rewards) rows += RewardRow(reward);
+  return Form(visit, Fill(R"(<ul class="rows">{}</ul>)", rows));
+}
+
+static Html NewRewardForm(const Visit& visit) {
+  const Html reward = Field(visit, {.name = "reward",
+                                    .label = "Reward",
+                                    .hint = "For example: a trip to the pool",
+                                    .more = R"(maxlength="60" required)"});
+  const Html price =
+      Field(visit, {.name = "stars",
+                    .label = "Price in stars",
+                    .type = "number",
+                    .hint = "Each exercise earns five to fifteen. The stars must all come from one subject.",
+                    .more = R"(min="1" max="9999" required class="number")"});
+  return Form(visit, reward + price + Submit("Promise it"));
+}
+
+Html ShowRewards(Visit& visit) {
+  const Html list = PromisedRewards(visit);
+  const Html form = NewRewardForm(visit);
   return ChildNavigation(visit) + Fill(R"(<div class="children"><section class="card"><h2>Promised</h2>{}</section>
 <section class="card"><h2>Promise a reward</h2>{}{}</section></div>)",
-                                       list, StarsToSpend(visit), promise);
+                                       list, StarsToSpend(visit), form);
 }
 
 static PromisedReward RewardOf(const Visit& visit, const char* field) {
@@ -73,27 +83,27 @@ static PromisedReward RewardOf(const Visit& visit, const char* field) {
 static void MakeRoomForReward(Database& store, const Account& child) {
   const auto rewards = store.Rows<PromisedReward>("WHERE child_id = ? ORDER BY updated_at", child.id);
   if (rewards.size() < maxRewards) return;
-  const auto given = std::ranges::find(rewards, PromisedReward::Given, &PromisedReward::reward_status_id);
-  if (given == rewards.end()) throw Refusal("There are already fifty rewards. Remove one first.");
-  store.Delete<PromisedReward>(given->id);
+  const auto firstGiven = std::ranges::find(rewards, PromisedReward::Given, &PromisedReward::reward_status_id);
+  if (firstGiven == rewards.end()) throw Refusal("There are already fifty rewards. Remove one first.");
+  store.Delete<PromisedReward>(firstGiven->id);
 }
 
-std::string HandleRewardsForm(Visit& visit) {
+static void RemoveReward(Visit& visit) {
+  const PromisedReward reward = RewardOf(visit, "remove");
+  // The child may have bought it since the page was opened.
+  if (reward.reward_status_id != PromisedReward::Promised) throw Refusal("It has just been bought, so it stays.");
+  visit.call.store.Delete<PromisedReward>(reward.id);
+}
+
+static void MarkRewardAsGiven(Visit& visit) {
+  PromisedReward reward = RewardOf(visit, "given");
+  if (reward.reward_status_id == PromisedReward::Claimed) reward.reward_status_id = PromisedReward::Given;
+  reward.updated_at = TimeText(visit.call.now);
+  visit.call.store.Update(reward);
+}
+
+static void PromiseReward(Visit& visit) {
   Database& store = visit.call.store;
-  if (visit.fields.contains("remove")) {
-    const PromisedReward reward = RewardOf(visit, "remove");
-    // The child may have bought it since the page was opened.
-    if (reward.reward_status_id != PromisedReward::Promised) throw Refusal("It has just been bought, so it stays.");
-    store.Delete<PromisedReward>(reward.id);
-    return visit.ChildPagePath("rewards?done=saved");
-  }
-  if (visit.fields.contains("given")) {
-    PromisedReward reward = RewardOf(visit, "given");
-    if (reward.reward_status_id == PromisedReward::Claimed) reward.reward_status_id = PromisedReward::Given;
-    reward.updated_at = TimeText(visit.call.now);
-    store.Update(reward);
-    return visit.ChildPagePath("rewards?done=saved");
-  }
   const std::string text = visit.Typed("reward");
   if (text.empty()) throw Refusal("Please fill in a reward.");
   if (Chars::Length(text) > maxRewardLength) throw Refusal("Use 60 letters or fewer for the reward.");
@@ -106,6 +116,18 @@ std::string HandleRewardsForm(Visit& visit) {
                               .stars_required = stars,
                               .created_at = now,
                               .updated_at = now});
+}
+
+std::string HandleRewardsForm(Visit& visit) {
+  if (visit.fields.contains("remove")) {
+    RemoveReward(visit);
+    return visit.ChildPagePath("rewards?done=saved");
+  }
+  if (visit.fields.contains("given")) {
+    MarkRewardAsGiven(visit);
+    return visit.ChildPagePath("rewards?done=saved");
+  }
+  PromiseReward(visit);
   return visit.ChildPagePath("rewards?done=reward");
 }
 

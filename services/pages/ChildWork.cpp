@@ -13,8 +13,9 @@ Html ChildNavigation(const Visit& visit) {
   Html links;
   for (const auto& [page, caption] : pages) {
     const std::string address = visit.ChildPagePath(page);
-    const Html present = address == visit.request.path ? Html(R"( aria-current="page")") : Html();
-    links += Fill(R"(<a href="{}"{}>{}</a>)", address, present, caption);
+    const bool isCurrent = address == visit.request.path;
+    const Html mark = isCurrent ? Html(R"( aria-current="page")") : Html();
+    links += Fill(R"(<a href="{}"{}>{}</a>)", address, mark, caption);
   }
   return Fill(R"(<nav class="tabs" aria-label="{}">{}</nav>)", visit.child.first_name, links);
 }
@@ -27,32 +28,41 @@ static std::string DateText(DateTime date, const char* format) { return Culture:
 
 // --- Parts
 
+// Returns the bars of one day, one on top of the other.
+static Html BarsOf(const Week& week, int day, int starsAtTop) {
+  Html bars;
+  int height = 0;  // in percent of the chart
+  for (const SubjectWork& subject : week.subjects) {
+    const int barHeight = subject.starsByDay[day] * 100 / starsAtTop;
+    height += barHeight;
+    bars +=
+        Fill(R"(<rect class="{}" y="{}" width="10" height="{}"/>)", subject.product->section, 100 - height, barHeight);
+  }
+  return bars;
+}
+
 Html WeekChart(const Week& week) {
-  int most = 10;
-  for (int day = 0; day < 7; ++day) most = std::max(most, week.StarsOn(day));
+  constexpr int minStarsAtTop = 10;
+  int starsAtTop = minStarsAtTop;
+  for (int day = 0; day < 7; ++day) starsAtTop = std::max(starsAtTop, week.StarsOn(day));
   Html days;
   for (int day = 0; day < 7; ++day) {
-    Html bars;
-    int height = 0;
-    for (const SubjectWork& subject : week.subjects) {
-      const int part = subject.starsByDay[day] * 100 / most;
-      height += part;
-      bars += Fill(R"(<rect class="{}" y="{}" width="10" height="{}"/>)", subject.product->section, 100 - height, part);
-    }
+    const std::string weekday = DateText(week.firstDay + std::chrono::days(day), "ddd");
     days += Fill(R"(<li><svg viewBox="0 0 10 100" preserveAspectRatio="none" aria-hidden="true">{}</svg>
 <b>{}<span class="unseen"> stars</span></b> <span>{}</span></li>)",
-                 bars, week.StarsOn(day), DateText(week.firstDay + std::chrono::days(day), "ddd"));
+                 BarsOf(week, day, starsAtTop), week.StarsOn(day), weekday);
   }
   return Fill(R"(<ol class="week">{}</ol>)", days);
 }
 
 Html TargetLine(const SubjectWork& work, const char* name) {
-  if (work.target == 0)
+  const bool hasTarget = work.target != 0;
+  if (!hasTarget)
     return Fill(R"(<p class="target"><span>{}</span> <span>{}</span></p>)", name, Count(work.stars, "star", "stars"));
-  const char* reached = work.stars >= work.target ? " ✓" : "";
+  const char* tick = work.stars >= work.target ? " ✓" : "";
   return Fill(R"(<p class="target"><span>{}</span> <span>{} of {} stars{}</span>
 <progress class="{}" max="{}" value="{}" aria-label="{}: stars towards the target"></progress></p>)",
-              name, work.stars, work.target, reached, work.product->section, work.target,
+              name, work.stars, work.target, tick, work.product->section, work.target,
               std::min(work.stars, work.target), NameOf(*work.product));
 }
 
@@ -69,21 +79,24 @@ static Html LearnedTopicsPart(const SubjectWork& work) {
   return Fill(R"(<h3>New</h3><ul class="topics">{}</ul>)", topics);
 }
 
+static Html MistakesIn(const Difficulty& difficulty) {
+  constexpr size_t maxQuestions = 3;
+  if (difficulty.questions.empty()) return Fill("{}", Count(difficulty.mistakes, "mistake", "mistakes"));
+  Html questions;
+  for (size_t i = 0; i < std::min(maxQuestions, difficulty.questions.size()); ++i) {
+    questions += Fill("<li>{}</li>", difficulty.questions[i]);
+  }
+  return Fill("{}<ul class=\"questions\">{}</ul>", Count(difficulty.mistakes, "mistake, in:", "mistakes, such as:"),
+              questions);
+}
+
 static Html DifficultTopicsPart(const SubjectWork& work) {
-  constexpr size_t maxTopics = 3, maxQuestions = 3;
+  constexpr size_t maxTopics = 3;
   if (work.difficult.empty()) return {};
   Html topics;
   for (size_t i = 0; i < std::min(maxTopics, work.difficult.size()); ++i) {
-    const Difficulty& one = work.difficult[i];
-    Html questions;
-    for (size_t j = 0; j < std::min(maxQuestions, one.questions.size()); ++j) {
-      questions += Fill("<li>{}</li>", one.questions[j]);
-    }
-    const Html said = one.questions.empty()
-                          ? Fill("{}", Count(one.mistakes, "mistake", "mistakes"))
-                          : Fill("{}<ul class=\"questions\">{}</ul>",
-                                 Count(one.mistakes, "mistake, in:", "mistakes, such as:"), questions);
-    topics += Fill("<li><b>{}</b> {}</li>", one.topic.title, said);
+    const Difficulty& difficulty = work.difficult[i];
+    topics += Fill("<li><b>{}</b> {}</li>", difficulty.topic.title, MistakesIn(difficulty));
   }
   return Fill(R"(<h3>Needs practice</h3><ul class="topics">{}</ul>)", topics);
 }

@@ -13,27 +13,32 @@ std::vector<Account> ChildrenOf(Database& store, const Account& parent) {
 
 // --- The family
 
-static Html ChildCard(Visit& visit, const Account& child) {
-  const Week week = StarsOfWeek(visit.call, child);
+static Html WeekAtAGlance(const Week& week, const Account& child) {
+  if (week.IsEmpty()) {
+    return Fill(R"(<p class="empty">{} did no exercises in the last seven days.</p>)", child.first_name);
+  }
   Html targets;
   for (const SubjectWork& work : week.subjects) {
     if (work.stars > 0) targets += TargetLine(work, NameOf(*work.product));
   }
+  return Fill("<p>{} on {} of the last 7 days</p>{}{}", Count(week.Stars(), "star", "stars"), week.Days(),
+              WeekChart(week), targets);
+}
+
+static Html ChildCard(Visit& visit, const Account& child) {
+  const Week week = StarsOfWeek(visit.call, child);
   const std::string address = "/parents/children/" + std::to_string(child.id);
-  const Html glance =
-      week.IsEmpty() ? Fill(R"(<p class="empty">{} did no exercises in the last seven days.</p>)", child.first_name)
-                     : Fill("<p>{} on {} of the last 7 days</p>{}{}", Count(week.Stars(), "star", "stars"), week.Days(),
-                            WeekChart(week), targets);
   return Fill(R"(<section class="card child"><h2>{}</h2>{}
 <p class="next"><a class="button main" href="{}" aria-label="See the work: {}">See the work</a>
 <a class="button" href="{}/rewards" aria-label="Promise a reward: {}">Promise a reward</a></p>
 </section>)",
-              child.first_name, glance, address, child.first_name, address, child.first_name);
+              child.first_name, WeekAtAGlance(week, child), address, child.first_name, address, child.first_name);
 }
 
 Html ShowFamily(Visit& visit) {
+  const bool hasPin = !visit.parent.pin.empty();
   Html cards;
-  if (visit.parent.pin.empty()) {
+  if (!hasPin) {
     cards += R"(<section class="card soft first"><h2>Create your PIN</h2>
 <p>It opens the grown-ups' pages in the app. Four digits are all it takes.</p>
 <p class="next"><a class="button main" href="/parents/pin">Create a PIN</a></p></section>)";
@@ -44,9 +49,10 @@ Html ShowFamily(Visit& visit) {
     cards += R"(<section class="card"><img src="/parents/maths.svg" alt="" width="200" height="200">
 <p>Add your child in the app, and their work will appear here.</p></section>)";
   }
+
   // This is at the top, because the app's "Reset PIN" button opens this page.
   const Html newPin = R"(<p>Forgotten the PIN? <a href="/parents/pin">Create a new one.</a></p>)";
-  return Fill(R"({}<div class="children">{}</div>)", visit.parent.pin.empty() ? Html() : newPin, cards);
+  return Fill(R"({}<div class="children">{}</div>)", hasPin ? newPin : Html(), cards);
 }
 
 // --- The PIN
@@ -77,7 +83,9 @@ std::string HandlePinForm(Visit& visit) {
   const std::string pin = visit.Typed("pin");
   if (!IsPin(pin)) throw Refusal("A PIN has four digits.");
   // Without the password, a child who finds these pages open could change the PIN.
-  if (!visit.parent.pin.empty() && !CheckPassword(visit, visit.parent, visit.Secret("password"))) return "";
+  const bool hadPin = !visit.parent.pin.empty();
+  const bool isAllowed = !hadPin || CheckPassword(visit, visit.parent, visit.Secret("password"));
+  if (!isAllowed) return "";
   visit.parent.pin = visit.call.secrets.Hash(pin);
   visit.call.store.Update(visit.parent);
   return "/parents?done=pin";
@@ -85,56 +93,65 @@ std::string HandlePinForm(Visit& visit) {
 
 // --- The account
 
+static Html NameForm(const Visit& visit) {
+  const Html firstName = Field(visit, {.name = "first_name",
+                                       .label = "First name",
+                                       .value = visit.parent.first_name,
+                                       .more = R"(autocomplete="given-name" maxlength="60" required)"});
+  const Html lastName = Field(visit, {.name = "last_name",
+                                      .label = "Last name",
+                                      .value = visit.parent.last_name,
+                                      .more = R"(autocomplete="family-name" maxlength="60")"});
+  return Form(visit, firstName + lastName + Submit("Save"));
+}
+
+static Html EmailForm(const Visit& visit) {
+  const Html email = Field(visit, {.name = "email",
+                                   .label = "Your email address",
+                                   .value = visit.parent.username,
+                                   .hint = "You sign in with it. Nothing is ever sent to it.",
+                                   .more = R"(inputmode="email" autocomplete="username" maxlength="200" required)"});
+  const Html password = Field(visit, {.name = "password",
+                                      .label = "Your password",
+                                      .type = "password",
+                                      .more = R"(autocomplete="current-password" required)"});
+  return Form(visit, email + password + Submit("Change the address"));
+}
+
+static Html NewPasswordForm(const Visit& visit) {
+  const Html oldPassword = Field(visit, {.name = "old_password",
+                                         .label = "Your current password",
+                                         .type = "password",
+                                         .more = R"(autocomplete="current-password" required)"});
+  const Html newPassword = Field(visit, {.name = "new_password",
+                                         .label = "Your new password",
+                                         .type = "password",
+                                         .hint = "8 or more characters, with a capital letter and a number.",
+                                         .more = R"(autocomplete="new-password" minlength="8" required)"});
+  return Form(visit, oldPassword + newPassword + Submit("Change the password"));
+}
+
 Html ShowAccount(Visit& visit) {
-  const Account& parent = visit.parent;
-  const Html names = Form(visit, Field(visit, {.name = "first_name",
-                                               .label = "First name",
-                                               .value = parent.first_name,
-                                               .more = R"(autocomplete="given-name" maxlength="60" required)"}) +
-                                     Field(visit, {.name = "last_name",
-                                                   .label = "Last name",
-                                                   .value = parent.last_name,
-                                                   .more = R"(autocomplete="family-name" maxlength="60")"}) +
-                                     Submit("Save"));
-  const Html address =
-      Form(visit, Field(visit, {.name = "email",
-                                .label = "Your email address",
-                                .value = parent.username,
-                                .hint = "You sign in with it. Nothing is ever sent to it.",
-                                .more = R"(inputmode="email" autocomplete="username" maxlength="200" required)"}) +
-                      Field(visit, {.name = "password",
-                                    .label = "Your password",
-                                    .type = "password",
-                                    .more = R"(autocomplete="current-password" required)"}) +
-                      Submit("Change the address"));
-  const Html password =
-      Form(visit, Field(visit, {.name = "old_password",
-                                .label = "Your current password",
-                                .type = "password",
-                                .more = R"(autocomplete="current-password" required)"}) +
-                      Field(visit, {.name = "new_password",
-                                    .label = "Your new password",
-                                    .type = "password",
-                                    .hint = "8 or more characters, with a capital letter and a number.",
-                                    .more = R"(autocomplete="new-password" minlength="8" required)"}) +
-                      Submit("Change the password"));
+  const Html nameForm = NameForm(visit);
+  const Html emailForm = EmailForm(visit);
+  const Html passwordForm = NewPasswordForm(visit);
   return Fill(R"(<div class="children"><section class="card"><h2>About you</h2>{}</section>
 <section class="card"><h2>Email address</h2>{}</section>
 <section class="card"><h2>Password</h2>{}</section>
 <div><section class="card"><h2>PIN</h2><p>{}</p><p class="next"><a class="button" href="/parents/pin">{}</a></p></section>
 <section class="card"><h2>Delete your account</h2><p>This also deletes everything your children have done.</p>
 <p class="next"><a class="button" href="/parents/account/delete">Delete…</a></p></section></div></div>)",
-              names, address, password, "It opens the grown-ups' pages in the app.",
-              parent.pin.empty() ? "Create a PIN" : "Change the PIN");
+              nameForm, emailForm, passwordForm, "It opens the grown-ups' pages in the app.",
+              visit.parent.pin.empty() ? "Create a PIN" : "Change the PIN");
 }
 
 static std::string ChangePassword(Visit& visit) {
   Account parent = visit.parent;
-  if (!CheckPassword(visit, parent, visit.Secret("old_password"))) return "";
-  if (!IsGoodPassword(visit.Secret("new_password"))) {
-    throw Refusal("Use 8 or more characters, with a capital letter and a number.");
-  }
-  SetAccountPassword(visit.call, parent, visit.Secret("new_password"));
+  const bool isAllowed = CheckPassword(visit, parent, visit.Secret("old_password"));
+  if (!isAllowed) return "";
+  const std::string newPassword = visit.Secret("new_password");
+  if (!IsGoodPassword(newPassword)) throw Refusal("Use 8 or more characters, with a capital letter and a number.");
+  SetAccountPassword(visit.call, parent, newPassword);
   visit.call.store.Update(parent);
   SignOutOtherBrowsers(visit);
   return "/parents/account?done=saved";
@@ -142,18 +159,18 @@ static std::string ChangePassword(Visit& visit) {
 
 // Asks for the password, or a child who finds these pages open could change the address and lock the parent out.
 static std::string ChangeEmail(Visit& visit) {
-  Account parent = visit.parent;
   static const Pattern address("^.+@[^\\s@]+\\.[^\\s@]+$");  // accepts everything that the app's sign-up does
-  if (!address.IsFoundIn(visit.Typed("email"))) throw Refusal("That is not an email address.");
-  if (!CheckPassword(visit, parent, visit.Secret("password"))) return "";
-  SetUsername(visit.call, parent, visit.Typed("email"));
+  const std::string email = visit.Typed("email");
+  if (!address.IsFoundIn(email)) throw Refusal("That is not an email address.");
+  Account parent = visit.parent;
+  const bool isAllowed = CheckPassword(visit, parent, visit.Secret("password"));
+  if (!isAllowed) return "";
+  SetUsername(visit.call, parent, email);
   visit.call.store.Update(parent);
   return "/parents/account?done=saved";
 }
 
-std::string HandleAccountForm(Visit& visit) {
-  if (visit.fields.contains("new_password")) return ChangePassword(visit);
-  if (visit.fields.contains("email")) return ChangeEmail(visit);
+static std::string ChangeName(Visit& visit) {
   Account parent = visit.parent;
   parent.first_name = Chars::Part(visit.Typed("first_name"), 0, 60);
   parent.last_name = Chars::Part(visit.Typed("last_name"), 0, 60);
@@ -162,12 +179,21 @@ std::string HandleAccountForm(Visit& visit) {
   return "/parents/account?done=saved";
 }
 
+// The page has three forms.
+std::string HandleAccountForm(Visit& visit) {
+  if (visit.fields.contains("new_password")) return ChangePassword(visit);
+  if (visit.fields.contains("email")) return ChangeEmail(visit);
+  return ChangeName(visit);
+}
+
 // The app's "Forgot password" button opens this page, and so does its own page about the parent.
 Html ShowPassword(Visit& visit) {
-  const Html known = visit.parent.id == 0
-                         ? Html("<p>If you know your password and want a new one, sign in and open “Your account”.</p>")
-                         : Html(R"(<p>You are signed in. If you know your password, you can
-<a href="/parents/account">change it</a>.</p>)");
+  const bool isSignedIn = visit.parent.id != 0;
+  Html hint = "<p>If you know your password and want a new one, sign in and open “Your account”.</p>";
+  if (isSignedIn) {
+    hint = R"(<p>You are signed in. If you know your password, you can
+<a href="/parents/account">change it</a>.</p>)";
+  }
   return Fill(R"(<div class="card narrow">{}
 <h2>If you have forgotten it</h2>
 <p>No emails are sent from here, so there is no link to wait for. Instead, type this on the computer that runs Kelvra,
@@ -176,7 +202,7 @@ with your own address in place of EMAIL. It asks for a new password.</p>
 <p>If you start Kelvra from its folder, type this there instead:</p>
 <pre>./run --password EMAIL</pre>
 <p><a class="button" href="/parents/sign-in">Sign in</a></p></div>)",
-              known);
+              hint);
 }
 
 }  // namespace Services

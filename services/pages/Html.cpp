@@ -20,17 +20,19 @@ std::string Escape(std::string_view text) {
 }
 
 Html FillPattern(std::string_view pattern, const std::vector<std::string>& values) {
+  constexpr std::string_view placeholder = "{}";
   Html filled;
-  size_t from = 0;
+  size_t position = 0;
   for (const std::string& value : values) {
-    const size_t gap = pattern.find("{}", from);
-    if (gap == pattern.npos) throw std::logic_error("a page template has more values than placeholders");
-    filled.text.append(pattern, from, gap - from).append(value);
-    from = gap + 2;
+    const size_t next = pattern.find(placeholder, position);
+    if (next == pattern.npos) throw std::logic_error("a page template has more values than placeholders");
+    filled.text.append(pattern, position, next - position);
+    filled.text.append(value);
+    position = next + placeholder.size();
   }
-  if (pattern.find("{}", from) != pattern.npos)
-    throw std::logic_error("a page template has more placeholders than values");
-  filled.text.append(pattern, from);
+  const bool isComplete = pattern.find(placeholder, position) == pattern.npos;
+  if (!isComplete) throw std::logic_error("a page template has more placeholders than values");
+  filled.text.append(pattern, position);
   return filled;
 }
 

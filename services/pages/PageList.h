@@ -20,7 +20,7 @@ Html ShowAccount(Visit& visit);
 std::string HandleAccountForm(Visit& visit);
 Html ShowPassword(Visit& visit);
 
-// --- ChildWork.cpp, ChildPlan.cpp, ChildDetails.cpp: a child's pages
+// --- ChildWork.cpp, ChildPlan.cpp, ChildRewards.cpp, ChildDetails.cpp: a child's pages
 Html ShowWork(Visit& visit);
 Html ShowGoals(Visit& visit);
 std::string HandleGoalsForm(Visit& visit);
@@ -44,7 +44,7 @@ Html ShowTeachers(Visit& visit);
 Html ShowOtherAccounts(Visit& visit);
 Html TeachersNotice();
 
-// Returns the links to all pages of the child, with the current one marked.
+// Returns the links to the child's pages, with the current one marked.
 Html ChildNavigation(const Visit& visit);
 
 }  // namespace Services

@@ -22,6 +22,7 @@ constexpr Page pages[] = {
     {"/parents/children/#/details", "Details", ShowDetails, HandleDetailsForm},
     {"/parents/children/#/delete", "Delete this account", ShowChildDeletion, HandleChildDeletionForm},
 
+    // These can be opened without signing in.
     {"/parents/sign-in", "Sign in", ShowSignIn, HandleSignInForm, true},
     {"/parents/sign-out", "Sign out", ShowSignOut, HandleSignOutForm, true},
     {"/parents/password", "Forgotten password", ShowPassword, nullptr, true},
@@ -31,8 +32,11 @@ constexpr Page pages[] = {
     {"/parents/privacy", "Privacy", ShowPrivacy, nullptr, true},
 };
 
-// Addresses that the app opens, and the pages that they redirect to.
-constexpr std::pair<const char*, const char*> doors[] = {
+// An address that the app opens, and the page that it redirects to. "#" stands for a child's ID.
+struct AppLink {
+  const char *address, *page;
+};
+constexpr AppLink appLinks[] = {
     {"/", "/parents"},
     {"/login", "/parents"},
     {"/password/reset", "/parents/password"},
@@ -63,33 +67,45 @@ constexpr PageFile files[] = {
 
 // --- Addresses
 
+// Decodes a part of an address or form: "two+words%21" becomes "two words!".
+static std::string UrlDecode(std::string_view text) {
+  auto isCodeAt = [&](size_t i) {
+    return text[i] == '%' && i + 2 < text.size() && isxdigit(text[i + 1]) && isxdigit(text[i + 2]);
+  };
+  std::string decoded;
+  size_t i = 0;
+  while (i < text.size()) {
+    if (isCodeAt(i)) {
+      const std::string digits(text.substr(i + 1, 2));
+      decoded += char(std::stoi(digits, nullptr, 16));
+      i += 3;
+    } else {
+      decoded += text[i] == '+' ? ' ' : text[i];
+      i += 1;
+    }
+  }
+  return ReplaceInvalidUtf8(decoded);
+}
+
 // Reads the fields of a text such as "a=1&b=two+words".
 static std::map<std::string, std::string> ParseFormFields(const std::string& text) {
-  auto decoded = [](std::string_view part) {
-    std::string plain;
-    for (size_t i = 0; i < part.size(); ++i) {
-      const std::string digits(part.substr(std::min(i + 1, part.size()), 2));
-      const bool isCode = part[i] == '%' && digits.size() == 2 && isxdigit(digits[0]) && isxdigit(digits[1]);
-      if (isCode) i += 2;
-      plain += isCode ? char(std::stoi(digits, nullptr, 16)) : part[i] == '+' ? ' ' : part[i];
-    }
-    return ReplaceInvalidUtf8(plain);
-  };
   std::map<std::string, std::string> fields;
-  for (const std::string& pair : Chars::Split(text, "&")) {
-    const size_t sign = std::min(pair.find('='), pair.size());
-    fields[decoded(pair.substr(0, sign))] = decoded(pair.substr(std::min(sign + 1, pair.size())));
+  for (const std::string& field : Chars::Split(text, "&")) {
+    const size_t nameEnd = std::min(field.find('='), field.size());
+    const size_t valueStart = std::min(nameEnd + 1, field.size());
+    fields[UrlDecode(field.substr(0, nameEnd))] = UrlDecode(field.substr(valueStart));
   }
   return fields;
 }
 
 std::string UrlEncode(const std::string& text) {
-  std::string address;
+  std::string encoded;
   for (const char letter : text) {
-    const bool isPlain = isalnum(static_cast<unsigned char>(letter)) || letter == '-' || letter == '_';
-    address += isPlain ? std::string(1, letter) : "%" + Encryption::Hex(std::string(1, letter));
+    const bool isAllowed = isalnum(static_cast<unsigned char>(letter)) || letter == '-' || letter == '_';
+    if (isAllowed) encoded += letter;
+    else encoded += "%" + Encryption::Hex(std::string(1, letter));
   }
-  return address;
+  return encoded;
 }
 
 struct FoundPage {
@@ -97,25 +113,33 @@ struct FoundPage {
   std::optional<int> childId = {};
 };
 
+static std::optional<int> ParseChildId(const std::string& text) {
+  constexpr size_t maxDigits = 10;
+  if (!IsDigits(text) || text.size() > maxDigits) return std::nullopt;
+  const int64_t id = std::stoll(text);
+  return id <= INT32_MAX ? std::optional(int(id)) : std::nullopt;
+}
+
 static FoundPage FindPage(const std::string& path) {
-  constexpr std::string_view children = "/parents/children/";
-  std::string general = path;
+  constexpr std::string_view childrenFolder = "/parents/children/";
+  std::string address = path;
   std::optional<int> childId;
-  if (path.starts_with(children)) {
-    const std::string id = path.substr(children.size(), path.find('/', children.size()) - children.size());
-    if (!IsDigits(id) || id.size() > 10 || std::stoll(id) > INT32_MAX) return {};
-    childId = std::stoi(id);
-    general.replace(children.size(), id.size(), "#");
+  if (path.starts_with(childrenFolder)) {
+    const size_t idStart = childrenFolder.size();
+    const std::string id = path.substr(idStart, path.find('/', idStart) - idStart);
+    childId = ParseChildId(id);
+    if (!childId) return {};
+    address.replace(idStart, id.size(), "#");
   }
   for (const Page& page : pages) {
-    if (general == page.address) return {&page, childId};
+    if (address == page.address) return {&page, childId};
   }
   return {};
 }
 
 bool IsPage(const std::string& path) {
-  return path == "/parents" || path.starts_with("/parents/") || path.starts_with(signOnPath) ||
-         std::ranges::any_of(doors, [&](const auto& door) { return path == door.first; });
+  if (path == "/parents" || path.starts_with("/parents/") || path.starts_with(signOnPath)) return true;
+  return std::ranges::any_of(appLinks, [&](const AppLink& link) { return path == link.address; });
 }
 
 // --- Answers
@@ -149,18 +173,22 @@ static Answer ChildNotFound() {
 <p><a class="button main" href="/parents">Go to your family</a></p>)"}));
 }
 
-// Redirects an address that the app opens. Its ID only chooses whom the page is about. The parent must still sign in.
-static std::optional<Answer> Door(const Request& request) {
-  if (request.path.starts_with(signOnPath)) return Redirect("/parents/other-accounts");
-  const auto door = std::ranges::find_if(doors, [&](const auto& each) { return request.path == each.first; });
-  if (door == std::end(doors)) return std::nullopt;
-  const std::map<std::string, std::string> fields = ParseFormFields(request.query);
-  auto field = [&](const char* name) { return fields.contains(name) ? fields.at(name) : ""; };
+// Returns a query such as "?app=maths&account=12". Both values must be encoded. An account without its app is left out.
+static std::string QueryAboutApp(const std::string& app, const std::string& parentId) {
+  if (app.empty()) return "";
+  return "?app=" + app + (parentId.empty() ? "" : "&account=" + parentId);
+}
 
-  std::string address = Chars::ReplaceAll(door->second, "#", UrlEncode(field("student_user_id")));
-  const std::string app = UrlEncode(field("app")), parent = UrlEncode(field("parent_user_id"));
-  if (!app.empty()) address += "?app=" + app + (parent.empty() ? "" : "&account=" + parent);
-  return Redirect(address);
+// Redirects an address that the app opens. Its ID only chooses whom the page is about. The parent must still sign in.
+static std::optional<Answer> RedirectAppLink(const Request& request) {
+  if (request.path.starts_with(signOnPath)) return Redirect("/parents/other-accounts");
+  const auto link = std::ranges::find_if(appLinks, [&](const AppLink& each) { return request.path == each.address; });
+  if (link == std::end(appLinks)) return std::nullopt;
+
+  const std::map<std::string, std::string> fields = ParseFormFields(request.query);
+  auto encodedField = [&](const char* name) { return fields.contains(name) ? UrlEncode(fields.at(name)) : ""; };
+  const std::string page = Chars::ReplaceAll(link->page, "#", encodedField("student_user_id"));
+  return Redirect(page + QueryAboutApp(encodedField("app"), encodedField("parent_user_id")));
 }
 
 static std::optional<Answer> FindStaticFile(const Request& request, const Options& options) {
@@ -184,13 +212,16 @@ static std::optional<Answer> FindStaticFile(const Request& request, const Option
 // The name contains the port, because cookies are shared between ports, and the demo has a port of its own.
 static std::string CookieName(const Request& request) {
   const size_t colon = request.host.find(':');
-  return "kelvra-parents-" + (colon == request.host.npos ? "80" : request.host.substr(colon + 1));
+  const std::string port = colon == request.host.npos ? "80" : request.host.substr(colon + 1);
+  return "kelvra-parents-" + port;
 }
 
 static std::string BrowserKey(const Request& request) {
-  const std::string name = CookieName(request) + "=";
-  for (const std::string& cookie : Chars::Split(request.cookie, ";")) {
-    if (Chars::Trim(cookie).starts_with(name)) return Chars::Trim(cookie).substr(name.size(), 2 * bytesOfKey);
+  constexpr size_t keyLength = 2 * bytesOfKey;  // two digits for each byte
+  const std::string prefix = CookieName(request) + "=";
+  for (const std::string& untrimmed : Chars::Split(request.cookie, ";")) {
+    const std::string cookie = Chars::Trim(untrimmed);
+    if (cookie.starts_with(prefix)) return cookie.substr(prefix.size(), keyLength);
   }
   return "";
 }
@@ -209,14 +240,25 @@ struct SignInRequired {
   bool wasSignedIn;  // the session has expired after a long pause
 };
 
+static Account FindChildOfFamily(const Call& call, int childId, const Account& parent) {
+  const auto child = call.store.Find<Account>(childId);
+  const bool isInFamily = child && child->type == UserType::Child && child->family_id == parent.family_id;
+  if (!isInFamily) throw NoSuchChild();
+  return *child;
+}
+
+// Throws SignInRequired or NoSuchChild if the visitor can't see this page.
 static Visit BeginVisit(Call& call, const Request& request, const FoundPage& found, const std::string& key) {
-  Visit visit{call, request, ParseFormFields(request.method == "POST" ? request.body : request.query), key};
-  if (auto parent = SignedInParent(call, key)) visit.parent = *parent;
-  else if (!found.page->isOpen) throw SignInRequired{call.store.Find<PageSession>(DigestOf(key)).has_value()};
-  if (!found.childId) return visit;
-  const auto child = call.store.Find<Account>(*found.childId);
-  if (!child || child->type != UserType::Child || child->family_id != visit.parent.family_id) throw NoSuchChild();
-  visit.child = *child;
+  const bool isForm = request.method == "POST";
+  Visit visit{call, request, ParseFormFields(isForm ? request.body : request.query), key};
+  const std::optional<Account> parent = SignedInParent(call, key);
+  if (parent) {
+    visit.parent = *parent;
+  } else if (!found.page->isOpen) {
+    const bool wasSignedIn = call.store.Find<PageSession>(DigestOf(key)).has_value();
+    throw SignInRequired{wasSignedIn};
+  }
+  if (found.childId) visit.child = FindChildOfFamily(call, *found.childId, visit.parent);
   return visit;
 }
 
@@ -224,31 +266,38 @@ static Visit BeginVisit(Call& call, const Request& request, const FoundPage& fou
 // missing cookies, because the first one may be opened again later, from the browser's history.
 constexpr char refusedQuery[] = "refused", withoutCookieQuery[] = "refused=no-cookie";
 
-static Answer Show(Service& service, Request request, const FoundPage& found, const std::string& key) {
-  std::string fault;
+// If the address asks for a refused form, puts that form back into the request, so that the page shows what was typed.
+// Returns what was wrong, or "" if nothing was.
+static std::string RestoreRefusedForm(Service& service, Request& request, const std::string& key) {
   const bool cameWithoutCookie = request.query == withoutCookieQuery;
-  if (request.query == refusedQuery || cameWithoutCookie) {
-    if (const auto refused = service.refusedForms.Find(key, request.path)) {
-      request.method = "POST";  // with what was typed
-      request.body = refused->body;
-      fault = refused->errorMessage;
-    } else if (cameWithoutCookie && BrowserKey(request).empty()) {  // we sent one with the redirect
-      fault = "These pages need cookies. Please allow them in your browser, and try again.";
-    }
+  if (request.query != refusedQuery && !cameWithoutCookie) return "";
+  const std::optional<RefusedForm> refused = service.refusedForms.Find(key, request.path);
+  if (refused) {
+    request.method = "POST";
+    request.body = refused->body;
+    return refused->errorMessage;
   }
+  const bool stillHasNoCookie = cameWithoutCookie && BrowserKey(request).empty();  // we sent one with the redirect
+  if (stillHasNoCookie) return "These pages need cookies. Please allow them in your browser, and try again.";
+  return "";
+}
+
+static Answer Show(Service& service, Request request, const FoundPage& found, const std::string& key) {
+  const std::string errorMessage = RestoreRefusedForm(service, request, key);
   std::string document;
   service.RunCall(request, {}, [&](Call& call) {
     Visit visit = BeginVisit(call, request, found, key);
-    visit.errorMessage = fault;
+    visit.errorMessage = errorMessage;
     const Html body = found.page->show(visit);
+    const bool isSignedIn = visit.parent.id != 0;
     const std::string title = found.page->title;
     document = RenderPage({.title = found.childId ? visit.child.first_name + ": " + title : title,
-                           .formToken = visit.parent.id == 0 ? "" : FormToken(key),
-                           .errorMessage = fault,
+                           .formToken = isSignedIn ? FormToken(key) : "",
+                           .errorMessage = errorMessage,
                            .done = visit.Typed("done"),
                            .body = body});
   });
-  return PageAnswer(fault.empty() ? 200 : 422, document);
+  return PageAnswer(errorMessage.empty() ? 200 : 422, document);
 }
 
 // Ignores the second click of an impatient parent, which sends exactly the same form again within a minute. For
@@ -259,11 +308,16 @@ static std::string HandleFormOnce(Call& call, const FoundPage& found, const std:
                                   const std::function<std::string()>& take) {
   constexpr int64_t repeatWindowSeconds = 60;
   auto fields = ParseFormFields(form);
-  if (fields["form"].empty()) return take();
-  const std::string browser = DigestOf(fields["token"]), content = DigestOf(form);
+  const bool canBeRecognised = !fields["form"].empty();
+  if (!canBeRecognised) return take();
+
+  const std::string browser = DigestOf(fields["token"]);
+  const std::string content = DigestOf(form);
   const auto last = call.store.Find<TakenForm>(browser);
-  const bool isTaken = last && last->content == content && call.unixSeconds - last->taken_at < repeatWindowSeconds;
-  if (isTaken && !(found.page->isOpen && fields["token"] == FormToken(key))) return last->led_to;
+  const bool isRepeated = last && last->content == content && call.unixSeconds - last->taken_at < repeatWindowSeconds;
+  const bool isSignInWithOldKey = found.page->isOpen && fields["token"] == FormToken(key);
+  if (isRepeated && !isSignInWithOldKey) return last->led_to;
+
   const std::string next = take();
   if (next.empty()) return "";
   call.store.Execute("DELETE FROM TakenForm WHERE taken_at < ?", call.unixSeconds - repeatWindowSeconds);
@@ -271,37 +325,45 @@ static std::string HandleFormOnce(Call& call, const FoundPage& found, const std:
   return next;
 }
 
-// Returns the address of the next page, or "" with the reason in `fault`.
-static std::string Take(Service& service, const Request& request, const FoundPage& found, std::string& key,
-                        std::string& fault) {
-  std::string next;
+struct FormResult {
+  std::string next;          // the next page's address; empty if the form was refused
+  std::string errorMessage;  // why it was refused
+  std::string key;           // the browser's key, which signing in replaces
+};
+
+static FormResult TakeForm(Service& service, const Request& request, const FoundPage& found, const std::string& key) {
+  FormResult result{.key = key};
   try {
     service.RunCall(request, {}, [&](Call& call) {
-      next = HandleFormOnce(call, found, request.body, key, [&]() -> std::string {
+      auto take = [&]() -> std::string {
         Visit visit = BeginVisit(call, request, found, key);
         if (!IsSameToken(visit.Secret("token"), FormToken(key))) {
-          fault = "This page was open for a long time. Please try again.";
+          result.errorMessage = "This page was open for a long time. Please try again.";
           return "";
         }
-        const std::string address = found.page->take(visit);
-        fault = visit.errorMessage;
-        key = visit.browserKey;
-        return address;
-      });
+        const std::string next = found.page->take(visit);
+        result.errorMessage = visit.errorMessage;
+        result.key = visit.browserKey;
+        return next;
+      };
+      result.next = HandleFormOnce(call, found, request.body, key, take);
     });
   } catch (const Refusal& refusal) {
-    fault = refusal.what();
+    result.errorMessage = refusal.what();
   }
-  return next;
+  return result;
 }
 
+// Also updates the key, because signing in replaces it.
 static Answer AnswerForm(Service& service, const Request& request, const FoundPage& found, std::string& key) {
   service.refusedForms.Forget(key);
-  std::string fault;
-  const std::string next = Take(service, request, found, key, fault);
-  if (!next.empty()) return Redirect(next);
-  service.refusedForms.Keep(key, {request.path, request.body, fault});
-  return Redirect(request.path + "?" + (BrowserKey(request).empty() ? withoutCookieQuery : refusedQuery));
+  const FormResult result = TakeForm(service, request, found, key);
+  key = result.key;
+  if (!result.next.empty()) return Redirect(result.next);
+
+  service.refusedForms.Keep(key, {request.path, request.body, result.errorMessage});
+  const bool hasCookie = !BrowserKey(request).empty();
+  return Redirect(request.path + "?" + (hasCookie ? refusedQuery : withoutCookieQuery));
 }
 
 static bool IsFormOfThisSite(const Request& request) {
@@ -311,22 +373,17 @@ static bool IsFormOfThisSite(const Request& request) {
 
 // Returns the address of the sign-in page, which then leads to the requested page. What was typed into a form is lost.
 static std::string SignInAddress(const Request& request, bool wasSignedIn) {
-  const bool isForm = request.method == "POST", hasQuery = !isForm && !request.query.empty();
-  const std::string wanted = UrlEncode(request.path + (hasQuery ? "?" + request.query : ""));
-  return "/parents/sign-in?to=" + wanted + (!isForm ? "" : wasSignedIn ? "&done=late" : "&done=signed-out");
+  const bool isForm = request.method == "POST";
+  std::string wanted = request.path;
+  if (!isForm && !request.query.empty()) wanted += "?" + request.query;
+  const std::string address = "/parents/sign-in?to=" + UrlEncode(wanted);
+  if (!isForm) return address;
+  return address + (wasSignedIn ? "&done=late" : "&done=signed-out");
 }
 
-Answer AnswerPage(Service& service, const Request& request) {
-  if (auto door = Door(request)) return *door;
-  if (auto file = FindStaticFile(request, service.options)) return *file;
-  const FoundPage found = FindPage(request.path);
+// Shows the page, or handles its form.
+static Answer AnswerVisit(Service& service, const Request& request, const FoundPage& found) {
   const bool isForm = request.method == "POST";
-  if (!found.page || (isForm && !found.page->take)) return PageNotFound();
-  if (isForm && !IsFormOfThisSite(request)) {
-    service.options.log("a page: refused a form from another site");
-    return PageAnswer(403, RenderPage({.title = "This form didn't come from here"}));
-  }
-
   std::string key = BrowserKey(request);
   if (key.empty()) key = RandomHex(bytesOfKey);
   Answer answer;
@@ -339,6 +396,23 @@ Answer AnswerPage(Service& service, const Request& request) {
   }
   SetBrowserKeyCookie(answer, request, key);
   return answer;
+}
+
+Answer AnswerPage(Service& service, const Request& request) {
+  const std::optional<Answer> redirect = RedirectAppLink(request);
+  if (redirect) return *redirect;
+  const std::optional<Answer> file = FindStaticFile(request, service.options);
+  if (file) return *file;
+
+  const FoundPage found = FindPage(request.path);
+  const bool isForm = request.method == "POST";
+  const bool exists = found.page && (!isForm || found.page->take);
+  if (!exists) return PageNotFound();
+  if (isForm && !IsFormOfThisSite(request)) {
+    service.options.log("a page: refused a form from another site");
+    return PageAnswer(403, RenderPage({.title = "This form didn't come from here"}));
+  }
+  return AnswerVisit(service, request, found);
 }
 
 }  // namespace Services

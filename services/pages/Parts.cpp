@@ -16,9 +16,12 @@ std::string Visit::Typed(const std::string& name) const { return Chars::Trim(Sec
 
 int Visit::Number(const std::string& name, const std::string& what, int least, int most) const {
   const std::string text = Typed(name);
+  const char* textEnd = text.data() + text.size();
   int number = 0;
-  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-  if (error != std::errc() || end != text.data() + text.size() || number < least || number > most) {
+  const auto [end, error] = std::from_chars(text.data(), textEnd, number);
+  const bool isWholeNumber = error == std::errc() && end == textEnd;
+  const bool isInRange = least <= number && number <= most;
+  if (!isWholeNumber || !isInRange) {
     throw Refusal(what + " must be a whole number from " + std::to_string(least) + " to " + std::to_string(most) + ".");
   }
   return number;
@@ -43,16 +46,23 @@ Html Form(const Visit& visit, const Html& inside) {
               visit.request.path, FormToken(visit.browserKey), RandomHex(12), inside);
 }
 
-Html Field(const Visit& visit, const FieldProperties& look) {
+// Returns what was typed if the form was refused, but never a password.
+static std::string ShownValue(const Visit& visit, const FieldProperties& look) {
   const bool isSecret = std::string_view(look.type) == "password";
-  const bool wasTyped = !visit.errorMessage.empty() && visit.fields.contains(look.name) && !isSecret;
-  const Html hint =
-      look.hint.text.empty() ? Html() : Fill(R"(<p class="hint" id="{}-hint">{}</p>)", look.name, look.hint);
-  const Html describedBy = look.hint.text.empty() ? Html() : Fill(R"( aria-describedby="{}-hint")", look.name);
+  const bool keepsTyped = !visit.errorMessage.empty() && visit.fields.contains(look.name) && !isSecret;
+  return keepsTyped ? visit.Typed(look.name) : look.value;
+}
+
+Html Field(const Visit& visit, const FieldProperties& look) {
+  Html hint, describedBy;
+  if (!look.hint.text.empty()) {
+    hint = Fill(R"(<p class="hint" id="{}-hint">{}</p>)", look.name, look.hint);
+    describedBy = Fill(R"( aria-describedby="{}-hint")", look.name);
+  }
   return Fill(
       R"(<div class="field"><label for="{}">{}</label>{}<input id="{}" name="{}" type="{}" value="{}"{} {}></div>)",
-      look.name, look.label, hint, look.name, look.name, look.type, wasTyped ? visit.Typed(look.name) : look.value,
-      describedBy, Html(look.more));
+      look.name, look.label, hint, look.name, look.name, look.type, ShownValue(visit, look), describedBy,
+      Html(look.more));
 }
 
 Html Submit(const char* caption) { return Fill(R"(<button class="main">{}</button>)", caption); }
@@ -94,9 +104,11 @@ static Html Navigation(const std::string& formToken) {
 
 std::string RenderPage(const PageContent& look) {
   const bool isRefused = !look.errorMessage.empty();
-  const Html told =
+  const bool isSignedIn = !look.formToken.empty();
+  const Html message =
       isRefused ? Fill(R"(<p class="fault" role="alert">{}</p>)", look.errorMessage) : DoneMessage(look.done);
-  return Fill(R"(<!DOCTYPE html>
+  const Html navigation = isSignedIn ? Navigation(look.formToken) : Html();
+  const Html page = Fill(R"(<!DOCTYPE html>
 <html lang="en-GB">
 <head>
 <meta charset="utf-8">
@@ -123,9 +135,8 @@ std::string RenderPage(const PageContent& look) {
 </body>
 </html>
 )",
-              isRefused ? "Please check: " : "", look.title,
-              look.formToken.empty() ? Html() : Navigation(look.formToken), look.title, told, look.body)
-      .text;
+                         isRefused ? "Please check: " : "", look.title, navigation, look.title, message, look.body);
+  return page.text;
 }
 
 }  // namespace Services

@@ -28,8 +28,10 @@ class RefusedForms {
   }
   std::optional<RefusedForm> Find(const std::string& browserKey, const std::string& path) {
     std::lock_guard lock(mutex);
-    const auto form = forms.find(browserKey);
-    return form != forms.end() && form->second.path == path ? std::optional(form->second) : std::nullopt;
+    const auto found = forms.find(browserKey);
+    if (found == forms.end()) return std::nullopt;
+    const RefusedForm& form = found->second;
+    return form.path == path ? std::optional(form) : std::nullopt;
   }
 
  private:

@@ -4,13 +4,14 @@
 
 namespace Services {
 
-constexpr int64_t maxIdleSeconds = 30 * 60;  // seconds; short, because a child may use the same computer
+constexpr int64_t maxIdleSeconds = 30 * 60;  // short, because a child may use the same computer
 
 std::string FormToken(const std::string& browserKey) { return DigestOf("form " + browserKey); }
 
 std::optional<Account> SignedInParent(Call& call, const std::string& browserKey) {
   auto session = call.store.Find<PageSession>(DigestOf(browserKey));
-  if (!session || call.unixSeconds - session->last_used > maxIdleSeconds) return std::nullopt;
+  const bool isActive = session && call.unixSeconds - session->last_used <= maxIdleSeconds;
+  if (!isActive) return std::nullopt;
   session->last_used = call.unixSeconds;
   call.store.Update(*session);
   return call.store.Find<Account>(session->parent_id);
@@ -24,8 +25,10 @@ void SignOutOtherBrowsers(Visit& visit) {
 }
 
 bool CheckPassword(Visit& visit, const std::optional<Account>& account, const std::string& password) {
-  if (account && CheckPassword(visit.call, *account, password)) return true;
-  visit.errorMessage = visit.parent.id == 0 ? "Check the email address and password." : "That is not your password.";
+  const bool isCorrect = account && CheckPassword(visit.call, *account, password);
+  if (isCorrect) return true;
+  const bool isSigningIn = visit.parent.id == 0;
+  visit.errorMessage = isSigningIn ? "Check the email address and password." : "That is not your password.";
   return false;
 }
 
@@ -34,26 +37,30 @@ bool CheckPassword(Visit& visit, const std::optional<Account>& account, const st
 // Returns the page that the visitor wanted to open before signing in, or "" if the address isn't one of ours.
 static std::string WantedAddress(const Visit& visit) {
   const std::string wanted = visit.Typed("to");
+  // Without dots, for example, "/parents/../" can't lead elsewhere.
   const bool isPlain = wanted.find_first_not_of("abcdefghijklmnopqrstuvwxyz0123456789/-?=&_") == wanted.npos;
-  return isPlain && (wanted.starts_with("/parents/") || wanted.starts_with("/parents?")) ? wanted : "";
+  const bool isOurs = wanted.starts_with("/parents/") || wanted.starts_with("/parents?");
+  return isPlain && isOurs ? wanted : "";
 }
 
 Html ShowSignIn(Visit& visit) {
-  if (visit.parent.id != 0) {    // already, in another tab or before "Back"
+  const bool isSignedIn = visit.parent.id != 0;  // in another tab, or before "Back"
+  if (isSignedIn) {
     visit.fields.erase("done");  // or it would say "You are signed out."
     return Fill(R"(<div class="card narrow"><p>You are signed in as {}.</p>
 <p class="next"><a class="button main" href="/parents">Go to your family</a></p></div>)",
                 visit.parent.username);
   }
-  const Html form =
-      Form(visit, Field(visit, {.name = "email",
-                                .label = "Your email address",
-                                .more = R"(inputmode="email" autocomplete="username" required autofocus)"}) +
-                      Field(visit, {.name = "password",
-                                    .label = "Your password",
-                                    .type = "password",
-                                    .more = R"(autocomplete="current-password" required)"}) +
-                      Fill(R"(<input type="hidden" name="to" value="{}">)", WantedAddress(visit)) + Submit("Sign in"));
+
+  const Html email = Field(visit, {.name = "email",
+                                   .label = "Your email address",
+                                   .more = R"(inputmode="email" autocomplete="username" required autofocus)"});
+  const Html password = Field(visit, {.name = "password",
+                                      .label = "Your password",
+                                      .type = "password",
+                                      .more = R"(autocomplete="current-password" required)"});
+  const Html wantedAddress = Fill(R"(<input type="hidden" name="to" value="{}">)", WantedAddress(visit));
+  const Html form = Form(visit, email + password + wantedAddress + Submit("Sign in"));
   return Fill(R"(<div class="card narrow">
 <p>Use the email address and password you signed up with in the app.</p>
 {}
@@ -63,15 +70,21 @@ Html ShowSignIn(Visit& visit) {
               form, TeachersNotice());
 }
 
-std::string HandleSignInForm(Visit& visit) {
-  std::optional<Account> parent = FindByName(visit.call.store, visit.Typed("email"));
-  if (parent && parent->type != UserType::Parent) parent.reset();
-  if (!CheckPassword(visit, parent, visit.Secret("password"))) return "";
-
+// Gives the browser a new key, and ends its old session.
+static void BeginSession(Visit& visit, const Account& parent) {
   visit.call.store.Execute("DELETE FROM PageSession WHERE last_used < ?", visit.call.unixSeconds - maxIdleSeconds);
   SignOut(visit.call, visit.browserKey);
   visit.browserKey = RandomHex(bytesOfKey);
-  visit.call.store.Insert(PageSession{DigestOf(visit.browserKey), parent->id, visit.call.unixSeconds});
+  visit.call.store.Insert(PageSession{DigestOf(visit.browserKey), parent.id, visit.call.unixSeconds});
+}
+
+std::string HandleSignInForm(Visit& visit) {
+  std::optional<Account> parent = FindByName(visit.call.store, visit.Typed("email"));
+  if (parent && parent->type != UserType::Parent) parent.reset();
+  const bool isAllowed = CheckPassword(visit, parent, visit.Secret("password"));
+  if (!isAllowed) return "";
+
+  BeginSession(visit, *parent);
   const std::string wanted = WantedAddress(visit);
   if (!wanted.empty()) return wanted;
   return parent->pin.empty() ? "/parents/pin" : "/parents";

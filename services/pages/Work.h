@@ -10,7 +10,7 @@
 namespace Services {
 
 const char* NameOf(const Product& product);                // "Times tables"
-inline constexpr std::string_view timesTables = "tables";  // they have neither a level nor assignments
+inline constexpr std::string_view timesTables = "tables";  // they have no level, and parents can't set assignments
 inline constexpr std::string_view spelling = "spell";
 
 // A concept, as the packaged questions describe it to grown-ups.

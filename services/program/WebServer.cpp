@@ -4,6 +4,7 @@
 #include <httplib.h>
 
 #include <cstdio>
+#include <optional>
 
 #include "engine/storage/Files.h"
 #include "engine/values/Chars.h"
@@ -29,17 +30,22 @@ class Server : public httplib::Server {
   }
 };
 
+static Request ToRequest(const httplib::Request& request) {
+  const size_t questionMark = request.target.find('?');
+  const bool hasQuery = questionMark != request.target.npos;
+  return {.method = request.method,
+          .path = request.path,
+          .query = hasQuery ? request.target.substr(questionMark + 1) : "",
+          .host = request.get_header_value("Host"),
+          .contentType = request.get_header_value("Content-Type"),
+          .origin = request.get_header_value("Origin"),
+          .cookie = request.get_header_value("Cookie"),
+          .body = request.body};
+}
+
 static void Route(httplib::Server& server, Service& service) {
   auto respond = [&service](const httplib::Request& request, httplib::Response& response) {
-    const size_t query = std::min(request.target.find('?'), request.target.size() - 1);
-    const Answer answer = service.Respond({.method = request.method,
-                                           .path = request.path,
-                                           .query = request.target.substr(query + 1),
-                                           .host = request.get_header_value("Host"),
-                                           .contentType = request.get_header_value("Content-Type"),
-                                           .origin = request.get_header_value("Origin"),
-                                           .cookie = request.get_header_value("Cookie"),
-                                           .body = request.body});
+    const Answer answer = service.Respond(ToRequest(request));
     response.status = answer.status;
     for (const auto& [name, value] : answer.headers) response.set_header(name, value);
     response.set_content(answer.body, answer.contentType.c_str());
@@ -53,11 +59,19 @@ static void Route(httplib::Server& server, Service& service) {
   });
 }
 
+// Binds the server to the port, or to any free one if `wanted` is 0. Returns the port, or nullopt if it's taken.
+static std::optional<int> BindToPort(httplib::Server& server, int wanted) {
+  if (wanted != 0) return server.bind_to_port(loopback, wanted) ? std::optional(wanted) : std::nullopt;
+  const int freePort = server.bind_to_any_port(loopback);
+  return freePort < 0 ? std::nullopt : std::optional(freePort);
+}
+
 WebServer::WebServer(Service& service, int wanted) : server(std::make_unique<Server>()), port(wanted) {
+  constexpr int threads = 64;  // many, so that requests that never end don't block the others
+  constexpr int maxWaitingCalls = 64;
   Route(*server, service);
   server->set_tcp_nodelay(true);  // or each call takes 45 ms
-  // There are many threads, so that requests that never end don't block the others.
-  server->new_task_queue = [] { return new httplib::ThreadPool(64); };
+  server->new_task_queue = [] { return new httplib::ThreadPool(threads); };
   int listener = -1;
   // With the library's own options, a second service could use the same port.
   server->set_socket_options([&listener](int socket) {
@@ -65,11 +79,11 @@ WebServer::WebServer(Service& service, int wanted) : server(std::make_unique<Ser
     setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
     listener = socket;
   });
-  if (wanted == 0) port = server->bind_to_any_port(loopback);
-  if (wanted == 0 ? port < 0 : !server->bind_to_port(loopback, port)) {
-    throw std::runtime_error("Something else is using port " + std::to_string(wanted) + ".");
-  }
-  listen(listener, 64);  // with the library's 5, seven calls at once can stall for a second
+
+  const std::optional<int> boundPort = BindToPort(*server, wanted);
+  if (!boundPort) throw std::runtime_error("Something else is using port " + std::to_string(wanted) + ".");
+  port = *boundPort;
+  listen(listener, maxWaitingCalls);  // with the library's 5, seven calls at once can stall for a second
 
   thread = std::thread([this] { server->listen_after_bind(); });
   while (!server->is_running()) std::this_thread::yield();  // a stop before that would be lost
@@ -81,14 +95,18 @@ WebServer::~WebServer() {
 }
 
 // Returns true if the program on this port belongs to this user. Somebody else on this machine could listen there,
-// claim to serve this folder, and be sent the passwords. In the system's list, the state 0A means "listening".
+// claim to serve this folder, and be sent the passwords. The system's list has lines such as
+//   0: 0100007F:1F90 00000000:0000 0A 00000000:00000000 00:00000000 00000000  1000 …
+// with the address, the other end, the state, three more values and the user.
 static bool IsPortOfThisUser(int port) {
-  const std::string address = fmt::format("{:08X}:{:04X}", htonl(INADDR_LOOPBACK), port);
+  constexpr std::string_view listening = "0A";  // a state in the system's list
+  const std::string wantedAddress = fmt::format("{:08X}:{:04X}", htonl(INADDR_LOOPBACK), port);
   for (const std::string& line : Chars::Split(Files::Read("/proc/net/tcp").value_or(""), "\n")) {
-    char local[14] = "", state[3] = "";
+    char address[14] = "", state[3] = "";
     unsigned user = 0;
-    const int found = std::sscanf(line.c_str(), "%*s %13s %*s %2s %*s %*s %*s %u", local, state, &user);
-    if (found == 3 && local == address && std::string_view(state) == "0A") return user == geteuid();
+    const int readValues = std::sscanf(line.c_str(), "%*s %13s %*s %2s %*s %*s %*s %u", address, state, &user);
+    const bool isListener = readValues == 3 && address == wantedAddress && state == listening;
+    if (isListener) return user == geteuid();
   }
   return false;
 }
@@ -100,8 +118,8 @@ bool WebServer::IsRunningAt(int port, const std::filesystem::path& folder) {
   client.set_read_timeout(1);
   const httplib::Result reply = client.Get("/api/checkconnection");
   try {
-    const Json said = Json::Parse(reply ? reply->body : "");
-    return said.Get("service", "") == serviceName && said.Get("folder", "") == folder.string();
+    const Json answer = Json::Parse(reply ? reply->body : "");
+    return answer.Get("service", "") == serviceName && answer.Get("folder", "") == folder.string();
   } catch (const JsonError&) {
     return false;
   }

@@ -36,16 +36,25 @@ static void WaitUntilUnused(const fs::path& folder) {
 // In a checkout, the program that speaks is next to this one. An installed app already has all its clips.
 static void Speak(const std::string& name) {
   const std::string speaker = fs::read_symlink("/proc/self/exe").replace_filename("content-builder");
+  if (!fs::exists(speaker)) return;
   const std::string content = Files::ContentFolder();
   const char* words[] = {speaker.c_str(), content.c_str(), "--speak", name.c_str(), nullptr};
   pid_t child = 0;
-  if (fs::exists(speaker) && posix_spawn(&child, words[0], nullptr, nullptr, const_cast<char**>(words), environ) == 0)
-    waitpid(child, nullptr, 0);
+  const int error = posix_spawn(&child, words[0], nullptr, nullptr, const_cast<char**>(words), environ);
+  if (error == 0) waitpid(child, nullptr, 0);
 }
 
-static void Serve(const fs::path& folder, const std::string& portText) {
-  const int port = IsDigits(portText) && portText.size() < 6 ? std::stoi(portText) : -1;
-  if (port < 0 || port > 65535) throw std::runtime_error(portText + " is not a port.");
+static int ParsePort(const std::string& text) {
+  constexpr int maxPort = 65535;
+  const bool isShortNumber = IsDigits(text) && text.size() < 6;
+  if (isShortNumber) {
+    const int port = std::stoi(text);
+    if (port <= maxPort) return port;
+  }
+  throw std::runtime_error(text + " is not a port.");
+}
+
+static void Serve(const fs::path& folder, int port) {
   if (WebServer::IsRunningAt(port, folder)) return PrintAddress(WebServer::AddressOf(port));
 
   Service service({.folder = folder, .speak = Speak});
@@ -58,9 +67,10 @@ static void SetSecret(const std::string& kind, const fs::path& folder, const std
   std::string secret;
   std::getline(std::cin, secret);
   Service service({.folder = folder});
-  const auto done = kind == "pin" ? service.SetPin(email, secret) : service.SetPassword(email, secret);
-  if (!done) throw std::runtime_error(done.error());
-  std::puts(kind == "pin" ? "The PIN is set." : "The password is set.");
+  const bool isPin = kind == "pin";
+  const auto result = isPin ? service.SetPin(email, secret) : service.SetPassword(email, secret);
+  if (!result) throw std::runtime_error(result.error());
+  std::puts(isPin ? "The PIN is set." : "The password is set.");
 }
 
 int main(int count, char** words) {
@@ -68,10 +78,11 @@ int main(int count, char** words) {
   mallopt(M_ARENA_MAX, 1);  // or each of the 64 threads keeps memory for the longest list that it has read
   const std::string verb = count == 4 ? words[1] : "";
   try {
-    if (verb != "serve" && verb != "pin" && verb != "password")
-      throw std::runtime_error("services serve FOLDER PORT | pin FOLDER EMAIL | password FOLDER EMAIL");
+    const bool isKnownVerb = verb == "serve" || verb == "pin" || verb == "password";
+    if (!isKnownVerb) throw std::runtime_error("services serve FOLDER PORT | pin FOLDER EMAIL | password FOLDER EMAIL");
     const fs::path folder = fs::weakly_canonical(fs::absolute(words[2]));
-    verb == "serve" ? Serve(folder, words[3]) : SetSecret(verb, folder, words[3]);
+    if (verb == "serve") Serve(folder, ParsePort(words[3]));
+    else SetSecret(verb, folder, words[3]);
     return 0;
   } catch (const DatabaseError& error) {
     std::fprintf(stderr, "The local services' database can't be used, and is left as it is: %s\n", error.what());
