@@ -9,7 +9,7 @@ class BadgeChallengesTest : public StateFixture {
                        winter = 519, allRounder = 313;
 
   BadgeChallengesTest() {
-    SetProduct(1);
+    SetProduct(Constants::MATHS);
     BadgeManager::badges.clear();
     EXPECT_TRUE(Assets::Open("build/content"));
     State::SetJsonProperty("countryCode", "sco", "universal");
@@ -23,14 +23,15 @@ class BadgeChallengesTest : public StateFixture {
     BadgeManager::badges.clear();  // simulates a restart of the app
     Finish(BadgePages::UpdateBadgeEntries());
   }
-  static int Hear(const char* data) {
+  // Returns the number of new badges.
+  static int ReceiveSummerProgress(const char* data) {
     return Finish(BadgeManager::UpdateBadgeProgressWithData("SUMMERCHALLENGE", Parse(data)));
   }
 };
 
 TEST_F(BadgeChallengesTest, BackendDataFillsAndEarnsTheSummerBadges) {
   Clock::SetUtc(MakeDateTime(2025, 7, 20));
-  EXPECT_EQ(Hear("{'registered': true, 'starsEarned': 250, 'progress': 40, 'starsRequired': 750}"), 1);
+  EXPECT_EQ(ReceiveSummerProgress("{'registered': true, 'starsEarned': 250, 'progress': 40, 'starsRequired': 750}"), 1);
   EXPECT_EQ(Entry(summer), Parse("{'id': 258, 'progress': 40, 'registered': true, 'starsEarned': 250,"
                                  " 'currentStreak': 0, 'starsRequired': 750, 'streakRequired': 0}"));
   EXPECT_EQ(Entry(summer500),
@@ -38,10 +39,10 @@ TEST_F(BadgeChallengesTest, BackendDataFillsAndEarnsTheSummerBadges) {
                   " 'currentStreak': 0, 'starsRequired': 500, 'streakRequired': 0, 'milestone': true}"));
 
   const char* completed = "{'registered': true, 'starsEarned': 300, 'progress': 40, 'completed': true}";
-  EXPECT_EQ(Hear(completed), 1);
+  EXPECT_EQ(ReceiveSummerProgress(completed), 1);
   EXPECT_EQ(Entry(summer).Get("progress", 0), 100);
   EXPECT_TRUE(Entry(summer).Get("recentlyAchieved", false));
-  EXPECT_EQ(Hear(completed), 0);
+  EXPECT_EQ(ReceiveSummerProgress(completed), 0);
 
   VisitOn(MakeDateTime(2026, 3, 20));
   EXPECT_TRUE(Entry(summer).Has("achieved")) << "an earned badge is never lost";
@@ -50,14 +51,17 @@ TEST_F(BadgeChallengesTest, BackendDataFillsAndEarnsTheSummerBadges) {
 
 TEST_F(BadgeChallengesTest, ChallengesRestartFromZeroEveryYear) {
   VisitOn(MakeDateTime(2030, 7, 20));
-  Hear("{'registered': true, 'starsEarned': 100}");
+  ReceiveSummerProgress("{'registered': true, 'starsEarned': 100}");
   EXPECT_EQ(Entry(summer500).Get("progress", -1), 20);
+
   Clock::SetUtc(MakeDateTime(2031, 2, 1));  // the app has been left open since July 2030
   Finish(BadgePages::UpdateBadgeEntries());
   EXPECT_TRUE(Entry(summer500).IsNull());
   EXPECT_FALSE(Entry(backToSchool).IsNull());
+
   VisitOn(MakeDateTime(2031, 7, 20));
   EXPECT_EQ(Entry(summer500).Get("progress", -1), 0);
+
   VisitOn(MakeDateTime(2031, 9, 20));
   EXPECT_TRUE(Entry(backToSchool).IsNull());
   EXPECT_FALSE(Entry(backToSchoolInSeptember).IsNull());
@@ -69,6 +73,7 @@ TEST_F(BadgeChallengesTest, WinterCalendarBadgeOnlyExistsWhileTheCalendarIsOpen)
   State::SetJsonProperty(StateKeys::adventDoors, Json::Object({{"9", true}, {"10", true}}));
   EXPECT_EQ(Finish(BadgeManager::UpdateBadgeProgress("WINTERCHALLENGE")), 0);
   EXPECT_GT(Entry(winter).Get("progress", 0), 0);
+
   VisitOn(MakeDateTime(2027, 3, 10));
   EXPECT_TRUE(Entry(winter).IsNull());
 }
@@ -81,7 +86,7 @@ TEST_F(BadgeChallengesTest, OnlyRegisteredChildrenKeepAChallengeUntilItEnds) {
   VisitOn(MakeDateTime(2025, 8, 19));
   EXPECT_TRUE(Entry(summer).IsNull());
 
-  Hear("{'registered': true, 'progress': 10}");
+  ReceiveSummerProgress("{'registered': true, 'progress': 10}");
   VisitOn(MakeDateTime(2025, 8, 31));
   EXPECT_FALSE(Entry(summer).IsNull());
   VisitOn(MakeDateTime(2025, 9, 2));
@@ -94,9 +99,9 @@ TEST_F(BadgeChallengesTest, SummerChallengeDependsOnCountryAndAge) {
     VisitOn(MakeDateTime(2025, 7, 20));
     EXPECT_EQ(!Entry(summer).IsNull(), isOffered) << country;
   }
-  for (auto [birth, stars] : {std::pair("2017-09-02", 600), {"2017-09-01", 750}, {"unknown", 750}}) {
-    UserManager::student->date_of_birth = birth;
-    EXPECT_EQ(BadgeManager::StarsRequiredForSummerChallenge(), stars) << birth;
+  for (auto [dateOfBirth, stars] : {std::pair("2017-09-02", 600), {"2017-09-01", 750}, {"unknown", 750}}) {
+    UserManager::student->date_of_birth = dateOfBirth;
+    EXPECT_EQ(BadgeManager::StarsRequiredForSummerChallenge(), stars) << dateOfBirth;
   }
 }
 
@@ -117,24 +122,27 @@ TEST_F(BadgeChallengesTest, GuestsOnlySeeBadgesThatTheyCanEarnWithoutAnAccount) 
 }
 
 TEST_F(BadgeChallengesTest, BackToSchoolNeedsBothWeeks) {
+  constexpr int noEntry = -1;
   struct Case {
-    int day;  // in February
-    bool first, second;
-    int progress;  // -1 if there's no entry
+    int dayInFebruary;
+    bool isFirstWeekEarned, isSecondWeekEarned;
+    int progress;
   };
-  for (const Case& one : {Case{2, false, false, 0},
-                          {6, false, false, -1},
-                          {6, true, false, 50},
-                          {12, true, false, -1},
-                          {12, true, true, 100}}) {
+  const Case cases[] = {{2, false, false, 0},
+                        {6, false, false, noEntry},
+                        {6, true, false, 50},
+                        {12, true, false, noEntry},
+                        {12, true, true, 100}};
+  for (const auto& [dayInFebruary, isFirstWeekEarned, isSecondWeekEarned, progress] : cases) {
     State::SetJsonProperty("badges", Json::List({Parse("{'id': 318, 'progress': 0}")}), "versioned");
-    State::SetJsonProperty("backToSchoolJan2026Earned", one.first, "versioned");
-    State::SetJsonProperty("backToSchoolFeb2026Earned", one.second, "versioned");
-    Clock::SetUtc(MakeDateTime(2026, 2, one.day, 12));
+    State::SetJsonProperty("backToSchoolJan2026Earned", isFirstWeekEarned, "versioned");
+    State::SetJsonProperty("backToSchoolFeb2026Earned", isSecondWeekEarned, "versioned");
+    Clock::SetUtc(MakeDateTime(2026, 2, dayInFebruary, 12));
     Finish(BadgeManager::UpdateBadgeProgress("BACKTOSCHOOL"));
     Finish(BadgePages::UpdateBadgeEntries());
-    EXPECT_EQ(Entry(backToSchool).Get("progress", -1), one.progress) << one.day;
-    EXPECT_EQ(Entry(backToSchool).Has("achieved"), one.progress == 100);
+
+    EXPECT_EQ(Entry(backToSchool).Get("progress", noEntry), progress) << dayInFebruary;
+    EXPECT_EQ(Entry(backToSchool).Has("achieved"), progress == 100);
   }
 }
 

@@ -4,6 +4,8 @@
 
 class BadgeManagerTest : public StateFixture {
  protected:
+  const std::vector<int32_t> allProducts = {1, 2, 3, 4};
+
   BadgeManagerTest() {
     BadgeManager::badgesEarnedBetweenLZViews = 0;
     SceneParameters::exercise = "";
@@ -16,11 +18,16 @@ class BadgeManagerTest : public StateFixture {
     AddFamily(family, thresholds, firstId);
   }
   void AddFamily(const std::string& family, const std::vector<int>& thresholds, int firstId) {
-    for (int id = firstId; int threshold : thresholds) {
-      Badge badge{.id = id++, .typeTag = family, .valueRequired = threshold, .productIds = {1, 2, 3, 4}};
-      badge.canAchieveMultiple = family == "STREAK" || family == "CLEARTRICKYQUESTIONS" || family.ends_with("LEVEL");
-      if (badge.id > firstId) badge.badgePrerequisites = {badge.id - 1};
+    const bool isRepeatable = family == "STREAK" || family == "CLEARTRICKYQUESTIONS" || family.ends_with("LEVEL");
+    for (int id = firstId; const int threshold : thresholds) {
+      Badge badge{.id = id,
+                  .typeTag = family,
+                  .valueRequired = threshold,
+                  .canAchieveMultiple = isRepeatable,
+                  .productIds = allProducts};
+      if (id > firstId) badge.badgePrerequisites = {id - 1};
       BadgeManager::badges.push_back(badge);
+      ++id;
     }
   }
   static Json Entry(int id = 1) {
@@ -71,29 +78,29 @@ TEST_F(BadgeManagerTest, EachFamilyHasItsOwnMeasureOfProgress) {
     StateSection section;
     const char *member, *value;
     int progress;
-    bool earned;
+    bool isEarned;
   };
-  for (const Case& one : std::vector<Case>{
-           // The progress of 99.5 % is rounded up, but the badge isn't achieved.
-           {"TOTALSTARSEARNED", 200, "versioned", "totalStarsEarned", "199", 100, false},
-           {"POWERUPSCOMPLETED", 5, "versioned", "exercisesCompletedByTypeId", "{'14': 4}", 80, false},
-           {"OLYMPICGOLDNEWWORDS", 5, "versioned", "exercisesCompletedPerfectlyByTypeId", "{'6': 2, '13': 3}", 100,
-            true},
-           {"ROBOTBUILDER", 9, "maths", "accessoriesPurchased", "{'arms1': 1, 'arms2': 1, 'arms12': 1}", 22, false},
-           {"ROBOTBUILDER", 9, "maths", "accessoriesPurchased", "{'arms12': 1, 'bodyParts3': 1, 'hat': 1}", 22, false},
-           {"ROBOTBUILDER", 2, "maths", "accessoriesPurchased", "{'arms12': true, 'arms1': true}", 100, true},
-           {"ACCESSORIESMATHS", 4, "maths", "accessoriesPurchased", "['hat', 'arms1', 'bow']", 50, false},
-           {"POTIONSPURCHASED", 4, "spell", "potionsOwned", "{'A1': 10, 'B2': 15, 'C3': 30}", 75, false},
-           {"WINTERCHALLENGE", 2, "versioned", "adventDoors", "{'1': 1, '2': 1, '3': 1}", 150, true},
-           {"CLEARTRICKYQUESTIONS", 5, "versioned", "trickyQuestions", "[1, 2, 3, 4, 5, 6]", 6, false},
-           {"MASTEREDTIMESTABLE", 7, "tables", "timesTablesData", "{'7': {'mastered': true}}", 100, true}}) {
-    SCOPED_TRACE(one.family + std::string(" ") + one.value);
+  const std::vector<Case> cases = {
+      // The progress of 99.5 % is rounded up, but the badge isn't achieved.
+      {"TOTALSTARSEARNED", 200, "versioned", "totalStarsEarned", "199", 100, false},
+      {"POWERUPSCOMPLETED", 5, "versioned", "exercisesCompletedByTypeId", "{'14': 4}", 80, false},
+      {"OLYMPICGOLDNEWWORDS", 5, "versioned", "exercisesCompletedPerfectlyByTypeId", "{'6': 2, '13': 3}", 100, true},
+      {"ROBOTBUILDER", 9, "maths", "accessoriesPurchased", "{'arms1': 1, 'arms2': 1, 'arms12': 1}", 22, false},
+      {"ROBOTBUILDER", 9, "maths", "accessoriesPurchased", "{'arms12': 1, 'bodyParts3': 1, 'hat': 1}", 22, false},
+      {"ROBOTBUILDER", 2, "maths", "accessoriesPurchased", "{'arms12': true, 'arms1': true}", 100, true},
+      {"ACCESSORIESMATHS", 4, "maths", "accessoriesPurchased", "['hat', 'arms1', 'bow']", 50, false},
+      {"POTIONSPURCHASED", 4, "spell", "potionsOwned", "{'A1': 10, 'B2': 15, 'C3': 30}", 75, false},
+      {"WINTERCHALLENGE", 2, "versioned", "adventDoors", "{'1': 1, '2': 1, '3': 1}", 150, true},
+      {"CLEARTRICKYQUESTIONS", 5, "versioned", "trickyQuestions", "[1, 2, 3, 4, 5, 6]", 6, false},
+      {"MASTEREDTIMESTABLE", 7, "tables", "timesTablesData", "{'7': {'mastered': true}}", 100, true}};
+  for (const auto& [family, threshold, section, member, value, progress, isEarned] : cases) {
+    SCOPED_TRACE(family + std::string(" ") + value);
     State::currentState = State::GenerateNewCurrentState();
     Set("pet", "RobotHead1", "maths");
-    UseFamily(one.family, {one.threshold});
-    Set(one.member, Parse(one.value), one.section);
-    EXPECT_EQ(Update(one.family), one.earned);
-    EXPECT_EQ(Progress(), one.progress);
+    UseFamily(family, {threshold});
+    Set(member, Parse(value), section);
+    EXPECT_EQ(Update(family), isEarned);
+    EXPECT_EQ(Progress(), progress);
   }
 }
 
@@ -109,13 +116,14 @@ TEST_F(BadgeManagerTest, AllRounderNeedsAllProducts) {
 
 // --- Overlapping updates
 
-// Runs an action during an update, at the moment when it queries the content database. As that's closed here, the query
-// writes to the log, which triggers the action.
-static std::function<void()> meanwhile;
-static void WhileAsking(std::function<void()> action) {
-  meanwhile = std::move(action);
+static std::function<void()> actionDuringUpdate;  // empty once it has run
+// Runs an action during the next update, at the moment when it queries the content database. As that's closed here, the
+// query writes to the log, which triggers the action.
+static void DoDuringUpdate(std::function<void()> action) {
+  actionDuringUpdate = std::move(action);
   Log::SetSink([](Log::Level, const std::string&) {
-    if (auto once = std::exchange(meanwhile, nullptr)) once();
+    const std::function<void()> pendingAction = std::exchange(actionDuringUpdate, nullptr);
+    if (pendingAction) pendingAction();
   });
 }
 
@@ -132,16 +140,16 @@ class BadgeOverlapTest : public BadgeManagerTest {
 };
 
 TEST_F(BadgeOverlapTest, UpdatesKeepEachOthersBadges) {
-  WhileAsking([] { EXPECT_EQ(Update("TOTALSTARSEARNED"), 2); });
+  DoDuringUpdate([] { EXPECT_EQ(Update("TOTALSTARSEARNED"), 2); });
   EXPECT_EQ(Update("MASTEREDTIMESTABLE"), 1);
-  EXPECT_FALSE(meanwhile);
+  EXPECT_FALSE(actionDuringUpdate);
   for (int id : {1, 2, 10}) EXPECT_TRUE(Entry(id).Has("achieved")) << id;
 }
 
 TEST_F(BadgeOverlapTest, UpdateGivesNoBadgesToTheNextChild) {
-  WhileAsking([this] { SignIn({.id = 8, .username = "ben", .first_name = "Ben", .api_token = "token"}); });
+  DoDuringUpdate([this] { SignIn({.id = 8, .username = "ben", .first_name = "Ben", .api_token = "token"}); });
   EXPECT_EQ(Update("MASTEREDTIMESTABLE"), 0);
-  EXPECT_FALSE(meanwhile);
+  EXPECT_FALSE(actionDuringUpdate);
   EXPECT_TRUE(State::GetJsonProperty("badges", "versioned").IsNull());
 }
 
@@ -158,12 +166,14 @@ TEST_F(BadgeManagerTest, TimeOfDayBadgesCountEachDayOnce) {
   EXPECT_EQ(Number("earlyBirdDayCountMaths"), 1);
   EXPECT_TRUE(Entry(1).Has("achieved"));
   EXPECT_EQ(Number("noontideDayCountMaths"), 0);
+
   addStarsAt(10, 12, 0);
-  addStarsAt(10, 18, 0);
-  addStarsAt(10, 5, 59);
+  addStarsAt(10, 18, 0);  // too late for afternoon tea
+  addStarsAt(10, 5, 59);  // too early for the early bird
   EXPECT_EQ(Number("noontideDayCountMaths"), 1);
   EXPECT_EQ(Number("afternoonTeaDayCountMaths"), 0);
   EXPECT_EQ(BadgeManager::GetDayWhenBadgeProgressed("earlyBird"), Days::Today());
+
   addStarsAt(9, 8, 0);  // the clock has been set back
   EXPECT_EQ(Number("earlyBirdDayCountMaths"), 1);
   addStarsAt(11, 8, 0);
@@ -178,10 +188,12 @@ TEST_F(BadgeManagerTest, StreakBadgeCanBeEarnedAgain) {
   SetStreak(7);
   EXPECT_EQ(Update("STREAK"), 1);
   EXPECT_EQ(Update("STREAK"), 0);
+
   SetStreak(2);
   EXPECT_EQ(Update("STREAK"), 0);
   EXPECT_FALSE(Entry().Has("achieved"));
   EXPECT_EQ(Progress(), 29);
+
   SetStreak(8);
   EXPECT_EQ(Update("STREAK"), 1);
   EXPECT_EQ(Entry()["achievedHistory"].Size(), 2u);
@@ -199,17 +211,18 @@ TEST_F(BadgeManagerTest, OldStreakRecordCountsAsAnEarlierBadge) {
 }
 
 TEST_F(BadgeManagerTest, FirstWeekAndWeekendBadgesGrowDayByDay) {
+  enum DayInMarch { Wednesday = 11, Friday = 13, Saturday = 14, Sunday = 15 };
   struct Case {
     const char* family;
-    int firstId, day, streak, progress;
-  };  // 9 March is a Monday
-  for (auto [family, firstId, day, streak, progress] : std::vector<Case>{{"WEEKDAYSTREAK", 140, 11, 3, 60},
-                                                                         {"WEEKDAYSTREAK", 140, 11, 2, 0},
-                                                                         {"WEEKDAYSTREAK", 140, 14, 6, 0},
-                                                                         {"WEEKDAYSTREAK", 140, 13, 5, 100},
-                                                                         {"WEEKENDSTREAK", 135, 14, 1, 50},
-                                                                         {"WEEKENDSTREAK", 135, 15, 2, 100},
-                                                                         {"WEEKENDSTREAK", 135, 13, 5, 0}}) {
+    int firstId;
+    DayInMarch day;
+    int streak, progress;
+  };
+  const Case cases[] = {{"WEEKDAYSTREAK", 140, Wednesday, 3, 60}, {"WEEKDAYSTREAK", 140, Wednesday, 2, 0},
+                        {"WEEKDAYSTREAK", 140, Saturday, 6, 0},   {"WEEKDAYSTREAK", 140, Friday, 5, 100},
+                        {"WEEKENDSTREAK", 135, Saturday, 1, 50},  {"WEEKENDSTREAK", 135, Sunday, 2, 100},
+                        {"WEEKENDSTREAK", 135, Friday, 5, 0}};
+  for (const auto& [family, firstId, day, streak, progress] : cases) {
     State::currentState = State::GenerateNewCurrentState();
     UseFamily(family, {1}, firstId);
     Clock::SetUtc(MakeDateTime(2026, 3, day, 15));
@@ -222,13 +235,15 @@ TEST_F(BadgeManagerTest, FirstWeekAndWeekendBadgesGrowDayByDay) {
 // All badges of a family share the counter, and an update checks each badge several times. The week must count once.
 TEST_F(BadgeManagerTest, WeekCountsOnceForAllBadgesOfAFamily) {
   UseFamily("WEEKDAYSTREAK", {1, 2, 4}, 140);
-  for (auto& badge : BadgeManager::badges) badge.badgePrerequisites.clear();
-  Clock::SetUtc(MakeDateTime(2026, 3, 13, 15));
+  for (Badge& badge : BadgeManager::badges) badge.badgePrerequisites.clear();
+
+  Clock::SetUtc(MakeDateTime(2026, 3, 13, 15));  // a Friday
   SetStreak(5);
   Update("WEEKDAYSTREAK");
   Update("WEEKDAYSTREAK");
   EXPECT_EQ(Number("weekdayStreakCount"), 1);
   EXPECT_EQ(Progress(142), 25);
+
   PassDays(7);
   SetStreak(12);
   EXPECT_EQ(Update("WEEKDAYSTREAK"), 1);
@@ -240,23 +255,26 @@ TEST_F(BadgeManagerTest, WeekCountsOnceForAllBadgesOfAFamily) {
 
 TEST_F(BadgeManagerTest, TrickyQuestionsBadgeCanBeEarnedOnceAMonth) {
   UseFamily("CLEARTRICKYQUESTIONS", {5});
-  auto leave = [](int count) {
-    Json left = Json::List();
-    for (int i = 0; i < count; ++i) left.Add(i);
-    Set("trickyQuestions", left);
+  auto updateWithQuestionsLeft = [](int count) {
+    Json trickyQuestions = Json::List();
+    for (int i = 0; i < count; ++i) trickyQuestions.Add(i);
+    Set("trickyQuestions", trickyQuestions);
     return Update("CLEARTRICKYQUESTIONS");
   };
-  EXPECT_EQ(leave(8), 0);
-  EXPECT_EQ(leave(5), 0) << "the exercise wasn't about tricky questions";
-  EXPECT_EQ(leave(8), 0);
+  EXPECT_EQ(updateWithQuestionsLeft(8), 0);
+  EXPECT_EQ(updateWithQuestionsLeft(5), 0) << "the exercise wasn't about tricky questions";
+
+  EXPECT_EQ(updateWithQuestionsLeft(8), 0);
   SceneParameters::exercise = "trickyQuestions";
-  EXPECT_EQ(leave(5), 1);
-  EXPECT_EQ(leave(8) + leave(4), 0) << "only once a month";
+  EXPECT_EQ(updateWithQuestionsLeft(5), 1);
+  EXPECT_EQ(updateWithQuestionsLeft(8), 0);
+  EXPECT_EQ(updateWithQuestionsLeft(4), 0) << "only once a month";
   EXPECT_EQ(Progress(), 5);
+
   PassDays(31);
-  EXPECT_EQ(leave(8), 0);
+  EXPECT_EQ(updateWithQuestionsLeft(8), 0);
   EXPECT_FALSE(Entry().Has("achieved"));
-  EXPECT_EQ(leave(5), 1);
+  EXPECT_EQ(updateWithQuestionsLeft(5), 1);
 }
 
 TEST_F(BadgeManagerTest, GameLevelBadgeCanBeEarnedForEachOperation) {
@@ -265,6 +283,7 @@ TEST_F(BadgeManagerTest, GameLevelBadgeCanBeEarnedForEachOperation) {
   Set("cakeGameMinusHighestLevel", 4, "maths");
   EXPECT_EQ(Update("BAKERYBLASTLEVEL"), 1);
   EXPECT_EQ(Update("BAKERYBLASTLEVEL"), 0);
+
   Set("cakeGameMinusHighestLevel", 10, "maths");
   EXPECT_EQ(Update("BAKERYBLASTLEVEL"), 1);
   EXPECT_TRUE(Entry()["achievedHistory"].Has("plus") && Entry()["achievedHistory"].Has("minus"));
@@ -289,25 +308,25 @@ TEST_F(BadgeManagerTest, LearningBadgesShowTheChildsProgress) {
 // --- Which badges are open
 
 TEST_F(BadgeManagerTest, BadgeIsOpenIfItsConditionsAreMet) {
+  Set("kelvraAge", "12.5");
+  Set("badges", Parse("[{'id': 3, 'achievedHistory': {'1': '2026-01-01 10:00:00'}}, {'id': 4, 'progress': 99}]"));
   struct Case {
     const char* what;
     Badge badge;
     bool isOpen;
   };
-  const std::vector<int32_t> all = {1, 2, 3, 4};
-  Set("kelvraAge", "12.5");
-  Set("badges", Parse("[{'id': 3, 'achievedHistory': {'1': '2026-01-01 10:00:00'}}, {'id': 4, 'progress': 99}]"));
-  for (auto& [what, badge, isOpen] : std::vector<Case>{
-           {"of another product", {.typeTag = "STREAK", .productIds = {2}}, false},
-           {"earned and lost before", {.typeTag = "STREAK", .productIds = all, .badgePrerequisites = {3}}, true},
-           {"not earned before", {.typeTag = "STREAK", .productIds = all, .badgePrerequisites = {4}}, false},
-           {"begins today", {.typeTag = "STREAK", .productIds = all, .startDate = "2026-03-10"}, true},
-           {"begins tomorrow", {.typeTag = "STREAK", .productIds = all, .startDate = "2026-03-11"}, false},
-           {"ended yesterday", {.typeTag = "STREAK", .productIds = all, .endDate = "2026-03-09"}, false},
-           {"9 a day at 12.5", {.typeTag = "MOVEXADAY", .valueRequired = 9, .productIds = all}, false},
-           {"10 a day at 12.5", {.typeTag = "MOVEXADAY", .valueRequired = 10, .productIds = all}, true},
-           {"no robot", {.typeTag = "ROBOTBUILDER", .productIds = all}, false}})
-    EXPECT_EQ(BadgeManager::AreBadgePrerequisitesMet(badge, false), isOpen) << what;
+  const Case cases[] = {
+      {"of another product", {.typeTag = "STREAK", .productIds = {2}}, false},
+      {"needs a lost badge", {.typeTag = "STREAK", .productIds = allProducts, .badgePrerequisites = {3}}, true},
+      {"needs an unfinished badge", {.typeTag = "STREAK", .productIds = allProducts, .badgePrerequisites = {4}}, false},
+      {"begins today", {.typeTag = "STREAK", .productIds = allProducts, .startDate = "2026-03-10"}, true},
+      {"begins tomorrow", {.typeTag = "STREAK", .productIds = allProducts, .startDate = "2026-03-11"}, false},
+      {"ended yesterday", {.typeTag = "STREAK", .productIds = allProducts, .endDate = "2026-03-09"}, false},
+      {"9 a day at 12.5", {.typeTag = "MOVEXADAY", .valueRequired = 9, .productIds = allProducts}, false},
+      {"10 a day at 12.5", {.typeTag = "MOVEXADAY", .valueRequired = 10, .productIds = allProducts}, true},
+      {"no robot", {.typeTag = "ROBOTBUILDER", .productIds = allProducts}, false}};
+  for (const auto& [what, badge, isOpen] : cases)
+    EXPECT_EQ(BadgeManager::AreBadgePrerequisitesMet(badge, /*ignorePrerequisites=*/false), isOpen) << what;
 }
 
 TEST_F(BadgeManagerTest, AClosedBadgeKeepsItsProgress) {
@@ -315,7 +334,8 @@ TEST_F(BadgeManagerTest, AClosedBadgeKeepsItsProgress) {
   BadgeManager::badges[1].badgePrerequisites.clear();
   Finish(BadgeManager::CreateAllRequiredBadgeEntries());
   Set("badges", Parse("[{'id': 1, 'progress': 0}, {'id': 2, 'progress': 40}]"));
-  for (auto& badge : BadgeManager::badges) badge.endDate = "2026-01-01";
+
+  for (Badge& badge : BadgeManager::badges) badge.endDate = "2026-01-01";
   EXPECT_FALSE(BadgeManager::CreateRequiredBadgeJsonEntries(BadgeManager::badges));
   EXPECT_TRUE(Entry(1).IsNull());
   EXPECT_EQ(Progress(2), 40);

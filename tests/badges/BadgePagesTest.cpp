@@ -14,6 +14,9 @@ using testing::HasSubstr;
 
 class BadgePagesTest : public MenuChild {
  protected:
+  enum class Design { New, Older };
+  static constexpr int stars50 = 1, stars100 = 2, stars250 = 3, earlyBird = 30;
+
   Ref<BadgesView> page;
   Ref<BadgesScene> olderPage;
 
@@ -21,10 +24,10 @@ class BadgePagesTest : public MenuChild {
     BadgeManager::badges.clear();
     BadgeManager::badgeCategoryToShow.clear();
   }
-  void Begin(bool redesign, const std::string& product = "maths") {
+  void OpenMenuWith(Design design, const std::string& product = "maths") {
     BadgeManager::badges.clear();
     OpenMenu(product);
-    FeatureFlags::SetBadgesRedesignEnabled(redesign);
+    FeatureFlags::SetBadgesRedesignEnabled(design == Design::New);
     page = Stage::Scene().GetInSubtree<BadgesView>(true);
     olderPage = Stage::Scene().GetInSubtree<BadgesScene>(true);
   }
@@ -40,19 +43,19 @@ class BadgePagesTest : public MenuChild {
     return ids;
   }
   Ref<BadgeCard> Card(int id) const {
-    return TryFind(page->activeBadgeCards, [=](auto& one) { return one->id == id; });
+    return TryFind(page->activeBadgeCards, [=](const Ref<BadgeCard>& card) { return card->id == id; });
   }
   using enum BadgeCard::State;
 };
 
 TEST_F(BadgePagesTest, NewBadgesAreCelebratedOnceAndOneByOne) {
-  Begin(true);
+  OpenMenuWith(Design::New);
   EarnStars(175);
   BadgeManager::badgeCategoryToShow = "challenges";
   TapInDrawer("badgesMenuButton");
   for (int i = 0; i < 2; ++i) app->Tap(page->badgesNavbar->starsHeaderButton);
   EXPECT_EQ(BadgeManager::badgeCategoryToShow, "challenges") << "the new badge's category is shown first";
-  EXPECT_THAT(Ids(InProgress), ElementsAre(1, 2, 3));
+  EXPECT_THAT(Ids(InProgress), ElementsAre(stars50, stars100, stars250));
   // The child earns a badge while the progress bars are still filling.
   BadgeManager::UpdateOneProgressionPerDayBadge("earlyBird");
   app->Wait(3);
@@ -65,31 +68,34 @@ TEST_F(BadgePagesTest, NewBadgesAreCelebratedOnceAndOneByOne) {
   EXPECT_EQ(page->badgeModal->badgeName->GetText(), "100 stars");
   app->Tap(page->badgeModal->closeButton);
   app->Wait(1.1);
-  EXPECT_TRUE(Card(1)->glow->IsEnabled() && Card(2)->glow->IsEnabled());
+  EXPECT_TRUE(Card(stars50)->glow->IsEnabled() && Card(stars100)->glow->IsEnabled());
   app->Wait(3);
 
   EXPECT_FALSE(page->badgeModal->object->IsActive());
-  EXPECT_THAT(Ids(Achieved), ElementsAre(2, 1));
-  EXPECT_THAT(Ids(InProgress), ElementsAre(3));
-  EXPECT_THAT(Ids(Locked), ElementsAre(4, 5, 6, 7));
-  EXPECT_FALSE(Entry(1).Has("recentlyAchieved") || Entry(2).Has("recentlyAchieved"));
-  EXPECT_TRUE(Entry(30).Has("recentlyAchieved"));
-  EXPECT_EQ(TextsOn(Card(3)->object), "250 stars|175|100|250");
-  EXPECT_FLOAT_EQ(Card(3)->progressSlider->Fraction(), 0.5f);
+  EXPECT_THAT(Ids(Achieved), ElementsAre(stars100, stars50));
+  EXPECT_THAT(Ids(InProgress), ElementsAre(stars250));
+  EXPECT_THAT(Ids(Locked), ElementsAre(4, 5, 6, 7));  // for more stars
+  EXPECT_FALSE(Entry(stars50).Has("recentlyAchieved") || Entry(stars100).Has("recentlyAchieved"));
+  EXPECT_TRUE(Entry(earlyBird).Has("recentlyAchieved"));
+  EXPECT_EQ(TextsOn(Card(stars250)->object), "250 stars|175|100|250");
+  EXPECT_FLOAT_EQ(Card(stars250)->progressSlider->Fraction(), 0.5f);
   app->PictureInAllShapes("badges");
 }
 
 TEST_F(BadgePagesTest, NoCelebrationStartsBehindTheMenuOrAfterLeavingThePage) {
-  for (auto [redesign, leaves] : {std::pair(true, false), {true, true}, {false, false}, {false, true}}) {
-    SCOPED_TRACE(testing::Message() << redesign << leaves);
-    Begin(redesign);
+  for (auto [design, leaves] :
+       {std::pair(Design::New, false), {Design::New, true}, {Design::Older, false}, {Design::Older, true}}) {
+    const bool isNew = design == Design::New;
+    SCOPED_TRACE(testing::Message() << (isNew ? "new page" : "older page") << (leaves ? ", leaves" : ", stays"));
+    OpenMenuWith(design);
     EarnStars(60);
     TapInDrawer("badgesMenuButton");
     app->Wait(1);
     app->Get<View>("drawer")->Show();
     app->Wait(4);
-    const Ref<SceneObject> dialog = redesign ? page->badgeModal->object : olderPage->badgeModal->object;
+    const Ref<SceneObject> dialog = isNew ? page->badgeModal->object : olderPage->badgeModal->object;
     EXPECT_FALSE(dialog->ActiveSelf());
+
     if (leaves) Tap("learnMenuButton");
     else app->Get<View>("drawer")->Hide();
     app->Wait(1);
@@ -98,28 +104,36 @@ TEST_F(BadgePagesTest, NoCelebrationStartsBehindTheMenuOrAfterLeavingThePage) {
 }
 
 TEST_F(BadgePagesTest, TappedTileExplainsHowToEarnItsBadge) {
-  Begin(true);
+  OpenMenuWith(Design::New);
   TapInDrawer("badgesMenuButton");
   EXPECT_TRUE(page->noAchievedBadgesText->IsActive());
-  app->Tap(Card(1)->toggle);
-  EXPECT_THAT(TextsOn(Card(1)->object), HasSubstr("Earn 50 stars in Maths."));
+  app->Tap(Card(stars50)->toggle);
+  EXPECT_THAT(TextsOn(Card(stars50)->object), HasSubstr("Earn 50 stars in Maths."));
   app->Wait(2);
   app->PictureInAllShapes("badge-how-to-earn");
+
   Tap("lockedLink");
   app->Wait(0.2);
-  app->Tap(Card(3)->lockedCard);
+  app->Tap(Card(stars250)->lockedCard);
   EXPECT_EQ(page->noticeModal->messageText->GetText(), "Earn this badge first: 100 stars.");
 }
 
 TEST_F(BadgePagesTest, ProgressBarsWorkForBadgesWithoutAnAmount) {
-  Begin(true, "tables");
+  OpenMenuWith(Design::New, "tables");
   TapInDrawer("badgesMenuButton");
+  // The 7 times table, tricky questions and 20 early birds. The catalogue has no badge 9999.
   Set("badges", Parse("[{'id': 87, 'progress': 50}, {'id': 70, 'progress': 80}, {'id': 32, 'progress': 45},"
                       " {'id': 9999, 'progress': 5}]"));
   app->Tap(page->badgesNavbar->myLearningActivitiesHeaderButton);
   app->Wait(2);
-  for (auto [id, texts, fraction] :
-       {std::tuple(87, "|50|0|100", 0.5f), {70, "|0|0|5", 0.f}, {32, "|9|5|20", 4 / 15.f}}) {
+
+  struct Case {
+    int id;
+    const char* texts;  // the child's amount, and those at the two ends of the bar
+    float fraction;
+  };
+  const Case cases[] = {{87, "|50|0|100", 0.5f}, {70, "|0|0|5", 0}, {32, "|9|5|20", 4 / 15.f}};
+  for (const auto& [id, texts, fraction] : cases) {
     EXPECT_THAT(TextsOn(Card(id)->object), testing::EndsWith(texts));
     EXPECT_FLOAT_EQ(Card(id)->progressSlider->Fraction(), fraction) << id;
   }
@@ -128,42 +142,44 @@ TEST_F(BadgePagesTest, ProgressBarsWorkForBadgesWithoutAnAmount) {
 }
 
 TEST_F(BadgePagesTest, TileOnlyCountsWhatIsComplete) {
-  Begin(true);
+  OpenMenuWith(Design::New);
   TapInDrawer("badgesMenuButton");
+  constexpr int weekendStreak = 135, weekdayStreak = 140, robotBuilder = 501;
   Set("badges", Parse("[{'id': 135, 'progress': 50}, {'id': 140, 'progress': 80}, {'id': 501, 'progress': 44}]"));
   app->Tap(page->badgesNavbar->myPetHeaderButton);
-  EXPECT_THAT(TextsOn(Card(501)->object), testing::EndsWith("|4|0|9")) << "four of nine kinds of robot parts";
+  EXPECT_THAT(TextsOn(Card(robotBuilder)->object), testing::EndsWith("|4|0|9")) << "four of nine kinds of robot parts";
   app->Tap(page->badgesNavbar->streaksHeaderButton);
-  EXPECT_THAT(TextsOn(Card(135)->object), testing::EndsWith("|0|0|1")) << "Saturday alone isn't a weekend";
-  EXPECT_THAT(TextsOn(Card(140)->object), testing::EndsWith("|0|0|1")) << "four days aren't a school week";
+  EXPECT_THAT(TextsOn(Card(weekendStreak)->object), testing::EndsWith("|0|0|1")) << "Saturday alone isn't a weekend";
+  EXPECT_THAT(TextsOn(Card(weekdayStreak)->object), testing::EndsWith("|0|0|1")) << "four days aren't a school week";
 }
 
 TEST_F(BadgePagesTest, LostChallengeIsNotShown) {
-  Clock::SetUtc(MakeDateTime(2025, 8, 20));
-  Begin(true);
+  Clock::SetUtc(MakeDateTime(2025, 8, 20));  // too late to register for the summer challenge
+  OpenMenuWith(Design::New);
   BadgeManager::badgeCategoryToShow = "challenges";
   TapInDrawer("badgesMenuButton");
   EXPECT_EQ(page->selectedHeaderButton, page->badgesNavbar->specialAwardsHeaderButton->object);
-  for (const Ref<BadgeCard>& card : page->activeBadgeCards) EXPECT_NE(card->id, 258);
-  EXPECT_TRUE(Entry(258).IsNull());
+  for (const Ref<BadgeCard>& card : page->activeBadgeCards) EXPECT_NE(card->id, BadgeManager::mathsSummerChallengeId);
+  EXPECT_TRUE(Entry(BadgeManager::mathsSummerChallengeId).IsNull());
 }
 
 TEST_F(BadgePagesTest, RepeatedBadgeShowsItsLatestDateAndItsCount) {
-  Begin(true);
+  OpenMenuWith(Design::New);
   TapInDrawer("badgesMenuButton");
-  page->badgeModal->ShowPopup(*BadgePages::Find(20),
-                              Parse("{'achieved': '2024-03-01 10:00:00', 'achievedHistory':"
-                                    " {'1': '2024-05-02 10:00:00', '2': '2023-12-24 10:00:00'}}"),
-                              false);
-  EXPECT_THAT(TextsOn(page->badgeModal->object), HasSubstr("2 May 2024|Times earned|2|"));
+  const Badge& threeDayStreak = *BadgePages::Find(20);
+  const Json entry = Parse(
+      "{'achieved': '2024-03-01 10:00:00', 'achievedHistory':"
+      " {'1': '2024-05-02 10:00:00', '2': '2023-12-24 10:00:00'}}");
+  BadgeModalRedesign& dialog = *page->badgeModal;
+  dialog.ShowPopup(threeDayStreak, entry, /*showBadgeEarnedBanner=*/false);
+  EXPECT_THAT(TextsOn(dialog.object), HasSubstr("2 May 2024|Times earned|2|"));
   app->Wait(0.1);
-  EXPECT_FALSE(page->badgeModal->closeButton->object->CanvasBounds().Overlaps(
-      page->badgeModal->badgeStats->object->CanvasBounds()));
+  EXPECT_FALSE(dialog.closeButton->object->CanvasBounds().Overlaps(dialog.badgeStats->object->CanvasBounds()));
   app->PictureInAllShapes("badge-repeated");
 }
 
 TEST_F(BadgePagesTest, TimeOnThePageIsReportedOncePerVisit) {
-  Begin(true);
+  OpenMenuWith(Design::New);
   AnalyticsService::Reset();
   for (int visit = 0; visit < 2; ++visit) {
     TapInDrawer("badgesMenuButton");
@@ -178,10 +194,10 @@ TEST_F(BadgePagesTest, TimeOnThePageIsReportedOncePerVisit) {
 // --- The older badges page
 
 TEST_F(BadgePagesTest, OlderPageCelebratesBadgesOneByOne) {
-  Begin(false);
+  OpenMenuWith(Design::Older);
   EarnStars(175);
   TapInDrawer("badgesMenuButton");
-  EXPECT_FALSE(Entry(1).Has("recentlyAchieved"));
+  EXPECT_FALSE(Entry(stars50).Has("recentlyAchieved"));
   app->Wait(4);
   for (const char* name : {"50 stars", "100 stars"}) {
     ASSERT_TRUE(olderPage->badgeModal->object->IsActive());
@@ -191,10 +207,14 @@ TEST_F(BadgePagesTest, OlderPageCelebratesBadgesOneByOne) {
     app->Wait(2);
   }
   EXPECT_FALSE(olderPage->badgeModal->object->IsActive());
+
   EXPECT_FALSE(app->Find("badge50Stars/ProgressBar")->IsActive());
-  EXPECT_NEAR(app->Find("badge250Stars/ProgressBar/FillMask/Fill")->Width(), 256 * 0.7f, 1);
+  constexpr float barWidth = 256;
+  constexpr float progress = 0.7f;  // 175 of 250 stars
+  EXPECT_NEAR(app->Find("badge250Stars/ProgressBar/FillMask/Fill")->Width(), barWidth * progress, 1);
   app->PictureInAllShapes("older-badges");
 
+  // The badges for 3 and 1000 days in a row
   Set("badges", Parse("[{'id': 20, 'progress': 33, 'achievedHistory': {'1': '2026-01-05'}},"
                       " {'id': 29, 'progress': 100, 'achieved': '2026-01-05'}]"));
   app->Tap(olderPage->subHeadings->headingRow->Find("streak"));
@@ -204,39 +224,42 @@ TEST_F(BadgePagesTest, OlderPageCelebratesBadgesOneByOne) {
 
 TEST(OlderBadgePage, ShowsNewBadgesFirstAndOtherEarnedBadgesLast) {
   std::vector<Badge> badges = {{.id = 1}, {.id = 2}, {.id = 3}, {.id = 4}};
-  BadgesScene::SortBadges(badges,
-                          Json::Parse(R"([{"id": 1, "progress": 100, "achieved": "x"}, {"id": 2, "progress": 40},
-      {"id": 3, "achieved": "x", "recentlyAchieved": true}, {"id": 4, "progress": 70}])")
-                              .Items());
+  const Json entries = Json::Parse(R"([{"id": 1, "progress": 100, "achieved": "x"}, {"id": 2, "progress": 40},
+      {"id": 3, "achieved": "x", "recentlyAchieved": true}, {"id": 4, "progress": 70}])");
+  BadgesScene::SortBadges(badges, entries.Items());
   std::string order;
   for (const Badge& badge : badges) order += std::to_string(badge.id);
   EXPECT_EQ(order, "3421");
 }
 
 TEST_F(BadgePagesTest, ChallengeSaysWhatToDoNext) {
-  Begin(false);
+  OpenMenuWith(Design::Older);
   Clock::SetUtc(MakeDateTime(2025, 9, 1));
   BadgeManager::badges.clear();
   TapInDrawer("badgesMenuButton");
+
   struct Case {
-    int day;  // in September
-    const char *entry, *end;
+    int dayInSeptember;
+    const char *entry, *endOfMessage;
     bool hasButton;
   };
+  const Case cases[] = {{1, "{'registered': true, 'starsRequired': 500, 'starsEarned': 120, 'currentStreak': 3}",
+                         "Earn 500 stars this summer, and practise for 14 days in a row.\n \n"
+                         "You have 120 of 500 stars in Maths. Days in a row: 3.",
+                         false},
+                        {1, "{'achieved': '2025-08-01'}", "get your prize on the parents' dashboard.", true},
+                        {27, "{'achieved': '2025-08-01'}", "Well done!", false},
+                        {1, "{'achieved': '2024-08-01'}", "Well done!", false},
+                        {1, "{}", "sign you up on the parents' dashboard.", true}};
   BadgeModal& modal = *olderPage->badgeModal;
-  for (const Case& one : {Case{1, "{'registered': true, 'starsRequired': 500, 'starsEarned': 120, 'currentStreak': 3}",
-                               "Earn 500 stars this summer, and practise for 14 days in a row.\n \n"
-                               "You have 120 of 500 stars in Maths. Days in a row: 3.",
-                               false},
-                          {1, "{'achieved': '2025-08-01'}", "get your prize on the parents' dashboard.", true},
-                          {27, "{'achieved': '2025-08-01'}", "Well done!", false},
-                          {1, "{'achieved': '2024-08-01'}", "Well done!", false},
-                          {1, "{}", "sign you up on the parents' dashboard.", true}}) {
-    Clock::SetUtc(MakeDateTime(2025, 9, one.day));
-    modal.ShowPopup(*BadgePages::Find(258), Parse(one.entry), true, false);
-    EXPECT_THAT(modal.messageText->GetText(), testing::EndsWith(one.end));
-    EXPECT_EQ(modal.primaryButton->object->IsActive(), one.hasButton) << one.entry;
+  for (const auto& [dayInSeptember, entry, endOfMessage, hasButton] : cases) {
+    Clock::SetUtc(MakeDateTime(2025, 9, dayInSeptember));
+    modal.ShowPopup(*BadgePages::Find(BadgeManager::mathsSummerChallengeId), Parse(entry), /*isBadgeRare=*/true,
+                    /*recentlyAchieved=*/false);
+    EXPECT_THAT(modal.messageText->GetText(), testing::EndsWith(endOfMessage));
+    EXPECT_EQ(modal.primaryButton->object->IsActive(), hasButton) << entry;
   }
+
   app->Wait(1);
   app->Tap(modal.primaryButton);
   app->Wait(1);
@@ -244,16 +267,17 @@ TEST_F(BadgePagesTest, ChallengeSaysWhatToDoNext) {
 }
 
 TEST_F(BadgePagesTest, OnlyAMasteredTableCanBeOpened) {
-  Begin(false, "tables");
+  OpenMenuWith(Design::Older, "tables");
   Set("timesTablesData", Parse("{'2': {'mastered': true}, '5': {'mastered': true}, '7': {'mastered': false}}"));
   TapInDrawer("badgesMenuButton");
   Tap("BadgesView/tablesButton");
   app->PictureInAllShapes("table-badges");
   const Ref<TablesBadges> panel = olderPage->object->GetInSubtree<TablesBadges>();
-  app->Tap(panel->badges.at(6));
+  auto badgeOf = [&](size_t table) { return panel->badges.at(table - 1); };
+  app->Tap(badgeOf(7));
   EXPECT_FALSE(panel->badgeInfoPopup->IsActive());
   for (size_t table : {2u, 5u}) {
-    app->Tap(panel->badges.at(table - 1));
+    app->Tap(badgeOf(table));
     EXPECT_EQ(TextsOn(panel->badgeInfoPopup), fmt::format("{0}|This is your badge for the {0} times table.", table));
     app->PictureInAllShapes("table-badge");
     app->Tap(panel->badgeInfoPopup->Find("Container/closeButton"));
