@@ -12,7 +12,7 @@ TEST(ConceptAudio, KeysMatchTheRecordedClips) {
       {" ", {}},
       {"é?!", {}}};
   for (const auto& [sentence, key] : cases)
-    EXPECT_EQ(ConceptAudio::AudioKeyForProduct(sentence, "eng", 1), key) << sentence;
+    EXPECT_EQ(ConceptAudio::AudioKeyForProduct(sentence, "eng", /*productId=*/1), key) << sentence;
 }
 
 TEST(ConceptAudio, TextIsSplitIntoPlainLinesAndSounds) {

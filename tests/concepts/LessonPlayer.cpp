@@ -46,18 +46,20 @@ bool HasClip(const std::string& key) {
 }
 
 void PlayAll(const std::vector<ListedLesson>& lessons, bool makesMistakes, bool tapsTwice) {
-  std::map<int, std::vector<ListedLesson>> byProduct;
-  for (const ListedLesson& lesson : lessons) byProduct[lesson.product].push_back(lesson);
-  for (const auto& [product, ofProduct] : byProduct) {
+  std::map<int, std::vector<ListedLesson>> lessonsByProduct;
+  for (const ListedLesson& lesson : lessons) lessonsByProduct[lesson.product].push_back(lesson);
+
+  for (const auto& [productId, lessonsOfProduct] : lessonsByProduct) {
     const TemporaryFolder folder;
-    WholeApp app(
-        {.product = SampleRows::products.at(product - 1), .dataFolder = folder.path, .firstScene = "Questions"});
+    const std::string product = SampleRows::products.at(productId - 1);
+    WholeApp app({.product = product, .dataFolder = folder.path, .firstScene = "Questions"});
     app.EmptyScenesExcept({"ConceptExplanation", "ScrollingConceptExplanation"});
     app.Wait(2);
-    for (const ListedLesson& lesson : ofProduct) {
+
+    for (const ListedLesson& lesson : lessonsOfProduct) {
       SCOPED_TRACE("lesson " + lesson.name);
-      SceneParameters::LoadScene(lesson.form == "paged" ? "ConceptExplanation" : "ScrollingConceptExplanation",
-                                 {.conceptId = lesson.id, .showLoadingIndicator = false});
+      const std::string scene = lesson.form == "paged" ? "ConceptExplanation" : "ScrollingConceptExplanation";
+      SceneParameters::LoadScene(scene, {.conceptId = lesson.id, .showLoadingIndicator = false});
       app.Settle();
       Play({app, makesMistakes, tapsTwice});
     }

@@ -9,6 +9,10 @@ static std::vector<ListedLesson> Samples() {
   return samples;
 }
 
-TEST(SampleLessons, AcceptTheRightAnswerAfterAMistakeInEveryTask) { LessonPlayer::PlayAll(Samples(), true); }
+TEST(SampleLessons, AcceptTheRightAnswerAfterAMistakeInEveryTask) {
+  LessonPlayer::PlayAll(Samples(), /*makesMistakes=*/true);
+}
 
-TEST(SampleLessons, TreatTwoQuickTapsAsOne) { LessonPlayer::PlayAll(Samples(), false, true); }
+TEST(SampleLessons, TreatTwoQuickTapsAsOne) {
+  LessonPlayer::PlayAll(Samples(), /*makesMistakes=*/false, /*tapsTwice=*/true);
+}

@@ -12,18 +12,24 @@ void PagedChild::Touch(const std::string& name) {
 void PagedChild::Pick(const std::string& wheel, const std::string& option) {
   app.Tap(Element(wheel));
   app.Settle();
-  const ACUITooltip& box = *lesson->pickerModal->tooltip;
-  for (const Ref<Text>& row : lesson->pickerModal->optionList->GetAllInSubtree<Text>()) {
-    if (row->GetText() != option) continue;
-    auto beyond = [&] {
-      return box.object->CanvasToLocal(row->object->CanvasCentre()).y / (box.object->Height() / 2 - 8);
-    };
-    for (int taps = 0; std::abs(beyond()) > 1 && taps < 8; ++taps)
-      app.Tap(beyond() > 0 ? box.topArrow : box.bottomArrow);
-    app.Tap(Ref<SceneObject>(row->object->Parent()));
-    return app.Settle();
+  const std::vector<Ref<Text>> rows = lesson->pickerModal->optionList->GetAllInSubtree<Text>();
+  const auto row = std::ranges::find(rows, option, [](const Ref<Text>& text) { return text->GetText(); });
+  if (row == rows.end()) {
+    ADD_FAILURE() << "the picker does not offer " << option;
+    return;
   }
-  ADD_FAILURE() << "the picker does not offer " << option;
+  ScrollPickerTo(*(*row)->object);
+  app.Tap(Ref<SceneObject>((*row)->object->Parent()));
+  app.Settle();
+}
+
+// Taps the picker's arrows until the row is visible.
+void PagedChild::ScrollPickerTo(const SceneObject& row) {
+  const ACUITooltip& list = *lesson->pickerModal->tooltip;
+  const float halfHeight = list.object->Height() / 2 - 8;
+  auto heightAboveMiddle = [&] { return list.object->CanvasToLocal(row.CanvasCentre()).y; };
+  for (int taps = 0; std::abs(heightAboveMiddle()) > halfHeight && taps < 8; ++taps)
+    app.Tap(heightAboveMiddle() > 0 ? list.topArrow : list.bottomArrow);
 }
 
 void PagedChild::Link(const std::string& from, const std::string& to) {

@@ -20,4 +20,6 @@ class PagedChild {
  private:
   Hand& app;
   Ref<PagedConceptManager> lesson;
+
+  void ScrollPickerTo(const SceneObject& row);
 };

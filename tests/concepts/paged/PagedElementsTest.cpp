@@ -11,11 +11,11 @@ class PagedElements : public PagedFixture {
 
   // The pieces are in a row below the jigsaw, and the wrong one is last.
   void OpenJigsaw(const std::string& pieces, const std::string& decoy) {
-    std::string places;
-    for (int i = 0; i < 6; ++i) places += fmt::format(R"({}{{"x":{},"y":-200}})", i ? "," : "", i * 150);
+    std::string positions = R"({"x":0,"y":-200})";
+    for (int i = 1; i < 6; ++i) positions += fmt::format(R"(,{{"x":{},"y":-200}})", i * 150);
     OpenPage(fmt::format(R"("jigsaws":[{{"x":-500,"y":150,"color":"green","jigsaws":"{}","wrongJigsaws":"{}",
                             "jigsawPositions":[{}],"wrongJigsawPositions":[{{"x":900,"y":-200}}],{}}}])",
-                         pieces, decoy, places, tags));
+                         pieces, decoy, positions, tags));
   }
   Ref<ACUIJigsaw> Drop(const std::string& label, float x) {
     const auto piece = Child().FreePiece("Jigsaw1", label);
@@ -27,10 +27,13 @@ class PagedElements : public PagedFixture {
 TEST_F(PagedElements, JigsawCanBeBuiltFromBothEndsAndEqualPiecesAreInterchangeable) {
   OpenJigsaw("120 | + | 5{2} | + | 120", "7{end, 3}");
   const float width = Child().Element("Jigsaw1")->Width();
-  const auto last = Drop("120", width - 200), fourth = Drop("+", width - 300), first = Drop("120", 0),
-             second = Drop("+", 200);
+  const auto last = Drop("120", width - 200);
+  const auto fourth = Drop("+", width - 300);
+  const auto first = Drop("120", 0);
+  const auto second = Drop("+", 200);
   app.Picture("paged-jigsaw");
   const auto third = Drop("5", 300);
+
   float x = 0;
   for (const auto& piece : {first, second, third, fourth, last}) {
     EXPECT_NEAR(Distance(piece->object->LocalPosition(), {x, 0}), 0, 0.1) << piece->object->name;
@@ -44,10 +47,10 @@ TEST_F(PagedElements, JigsawCanBeBuiltFromBothEndsAndEqualPiecesAreInterchangeab
 TEST_F(PagedElements, LongLastPieceCanBePlacedFirst) {
   OpenJigsaw("a | b | understanding", "");
   const auto last = Child().FreePiece("Jigsaw1", "understanding");
-  const float place = Child().Element("Jigsaw1")->Width() - last->object->Width();
-  Child().Drop(last, place);
+  const float left = Child().Element("Jigsaw1")->Width() - last->object->Width();
+  Child().Drop(last, left);
   EXPECT_FALSE(HasErred());
-  EXPECT_NEAR(Distance(last->object->LocalPosition(), {place, 0}), 0, 0.1);
+  EXPECT_NEAR(Distance(last->object->LocalPosition(), {left, 0}), 0, 0.1);
 }
 
 TEST_F(PagedElements, JigsawRefusesPiecesThatDontFit) {
@@ -89,13 +92,13 @@ TEST_F(PagedElements, LinkOnlyCountsIfItEndsAtAnotherSocket) {
   app.Drag(socket, Vec2(500, 300));
   EXPECT_EQ(socket->line->Count(), 0u);
   EXPECT_FALSE(HasErred());
+
   Child().Link("Linking1", "Linking3");
   Child().Link("Linking1", "Linking2");  // does nothing, because Linking1 is already linked
   EXPECT_EQ(screen->StarsEarned(), 1);
   EXPECT_FALSE(HasErred());
-  EXPECT_NEAR(Distance(socket->object->LocalToCanvas().Point(socket->line->Points()[1]),
-                       Child().Element("Linking3/Socket")->Position()),
-              0, 0.1);
+  const Vec2 endOfLine = socket->object->LocalToCanvas().Point(socket->line->Points()[1]);
+  EXPECT_NEAR(Distance(endOfLine, Child().Element("Linking3/Socket")->Position()), 0, 0.1);
 }
 
 TEST_F(PagedElements, LinkCanEndAnywhereOnABox) {
@@ -117,14 +120,14 @@ TEST_F(PagedElements, NumberLinesHaveTheRightCellsAndColumns) {
                {R"("overrideNumbers":"1,,1 3/4")", "1 _ 1 3/4 ", 3}};
   for (const auto& [keys, cells, columns] : cases) {
     OpenPage(fmt::format(R"("numberlines":[{{{}}}])", keys));
-    std::string shown;
-    std::set<float> lefts;
+    std::string shownCells;
+    std::set<float> xOfColumns;
     for (const Ref<SceneObject>& cell : Child().Element("Numberline1")->Children()) {
-      shown += (cell->name == "Blank" ? "_" : cell->Get<ACUINumberline>()->Number()) + " ";
-      lefts.insert(cell->LocalPosition().x);
+      shownCells += (cell->name == "Blank" ? "_" : cell->Get<ACUINumberline>()->Number()) + " ";
+      xOfColumns.insert(cell->LocalPosition().x);
     }
-    EXPECT_EQ(shown, cells);
-    EXPECT_EQ(int(lefts.size()), columns) << keys;
+    EXPECT_EQ(shownCells, cells);
+    EXPECT_EQ(int(xOfColumns.size()), columns) << keys;
   }
 }
 
@@ -139,8 +142,8 @@ TEST_F(PagedElements, NumberLineEarnsItsStarWithTheLastRightNumber) {
   Child().TapTile("Numberline1", "4");
   EXPECT_EQ(screen->StarsEarned(), 1);
   EXPECT_FALSE(HasErred());
-  const auto both = Child().Element("Numberline1")->Child(1)->Get<ACUINumberline>();
-  EXPECT_NE(both->left->GetColor(), both->right->GetColor());
+  const auto preselectedAndCorrect = Child().Element("Numberline1")->Child(1)->Get<ACUINumberline>();
+  EXPECT_NE(preselectedAndCorrect->left->GetColor(), preselectedAndCorrect->right->GetColor());
   app.Picture("paged-numbers");
 }
 
@@ -162,16 +165,18 @@ TEST_F(PagedElements, PickerCanBeClosedWithoutAnsweringAndStaysOnTheScreen) {
       fmt::format(R"("pickerWheels":[{{"x":400,"y":300,"fontSize":60,"rightOptions":"4","wrongOptions":"3|5|6|7",{0}}},
                                           {{"x":-600,"y":-200,"fontSize":60,"rightOptions":"1",{0}}}])",
                   tags));
+  const Ref<SceneObject> picker = lesson->pickerModal->object;
   for (const char* wheel : {"PW1", "PW2"}) {
-    for (const char* way : {"tooltip/closeButton", "background"}) {
+    for (const char* closer : {"tooltip/closeButton", "background"}) {
       app.Tap(Child().Element(wheel));
       app.Picture(std::string("paged-picker-") + wheel);
-      app.Tap(lesson->pickerModal->object->Find(way));
-      EXPECT_FALSE(lesson->pickerModal->object->ActiveSelf());
+      app.Tap(picker->Find(closer));
+      EXPECT_FALSE(picker->ActiveSelf());
     }
   }
   EXPECT_FALSE(HasErred());
   EXPECT_EQ(Element("PW1")->SelectedOption(), "?");
+
   for (const char* option : {"3", "5", "6", "7", "4"}) {
     Child().Pick("PW1", option);
     const auto row = Child().Element("PW1/Mask/List/Selected");

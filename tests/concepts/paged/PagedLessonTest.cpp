@@ -13,13 +13,26 @@ class PagedLesson : public PagedFixture {
 
   // Returns the clips that start in the next two seconds.
   std::vector<std::string> Listen() {
-    std::vector<std::string> heard;
-    for (int frame = 0, wasPlaying = lesson->tts->IsPlaying(); frame < 120; ++frame) {
+    std::vector<std::string> clips;
+    bool wasPlaying = lesson->tts->IsPlaying();
+    for (int frame = 0; frame < 120; ++frame) {
       app.Frame();
-      if (lesson->tts->IsPlaying() && !wasPlaying) heard.push_back(lesson->tts->clip.name);
-      wasPlaying = lesson->tts->IsPlaying();
+      const bool isPlaying = lesson->tts->IsPlaying();
+      if (isPlaying && !wasPlaying) clips.push_back(lesson->tts->clip.name);
+      wasPlaying = isPlaying;
     }
-    return heard;
+    return clips;
+  }
+
+  // Returns the keys of all clips that the lesson has requested, each only once.
+  std::vector<std::string> RequestedClips() {
+    std::vector<std::string> keys;
+    for (const HttpRequest& request : backend.server.Requests()) {
+      const std::string key = request.path.substr(1);
+      const bool isClip = request.path.contains("/eng_");
+      if (isClip && std::ranges::count(keys, key) == 0) keys.push_back(key);
+    }
+    return keys;
   }
   void OpenForm() {
     Open(R"({"pages":[{"boxes":[{}]}]})");
@@ -57,10 +70,11 @@ TEST_F(PagedLesson, LaterLoadReplacesTheEarlierOne) {
   OpenPage(R"("boxes":[{}])");
   Serve(7002, R"({"pages":[{},{},{}]})", 0.1);
   Serve(7003, R"({"pages":[{"texts":[{"text":"Later"}]}]})");
-  Task<bool> first = lesson->LoadConcept(7002, false), second = lesson->LoadConcept(7003, false);
+  Task<bool> earlier = lesson->LoadConcept(7002, false);
+  Task<bool> later = lesson->LoadConcept(7003, false);
   app.Wait(1);
-  EXPECT_FALSE(Finish(first));
-  EXPECT_TRUE(Finish(second));
+  EXPECT_FALSE(Finish(earlier));
+  EXPECT_TRUE(Finish(later));
   EXPECT_EQ(lesson->pageButtonGroup->ChildCount(), 1u);
   EXPECT_EQ(lesson->pageTemplate->Parent()->ChildCount(), 2u);
   app.Tap("speaker");
@@ -85,6 +99,7 @@ TEST_F(PagedLesson, NoPageIsSkippedWhileTheSpeechLoads) {
 TEST_F(PagedLesson, SlowSpeechDoesntDelayTheLessonAndPlaysOnceLoaded) {
   const std::string sound = *Files::Read(Assets::FilePath(Assets::Kind::Sound, "press"));
   backend.server.On("GET", "/eng_", [=](const HttpRequest&) { return HttpAnswer{.body = sound, .delay = 0.2}; });
+
   std::string texts = R"({"text":"First"})";
   for (int i = 0; i < 12; ++i) texts += fmt::format(R"(,{{"text":"Sentence {}"}})", i);
   Serve(conceptId, R"({"pages":[{"texts":[)" + texts + R"(]},{"texts":[{"text":"Last"}]}]})");
@@ -99,6 +114,7 @@ TEST_F(PagedLesson, SlowSpeechDoesntDelayTheLessonAndPlaysOnceLoaded) {
   }
   ASSERT_TRUE(isOpen());
   EXPECT_GT(Web::PendingRequestCount(), 0);
+
   lesson = screen->conceptManager;
   screen->nextButton->button->Press();
   EXPECT_EQ(lesson->PageIndex(), 1);
@@ -116,25 +132,19 @@ TEST_F(PagedLesson, ClipsLoadInTheLessonsOrderAndCanPlayAsSoonAsTheyArrive) {
                            {"texts":[{"text":"Last"}]}],
                   "events":[{"eventTag":"other","spokenText":"Unused"},{"eventTag":"tap","spokenText":"Tapped"}]})");
   const Task<bool> load = lesson->LoadConcept(7002, false);
-  auto isPlaying = [&] { return lesson->tts->IsPlaying(); };
-  for (int frame = 0; frame < 1000 && !isPlaying(); ++frame) {
-    if (lesson->PageCount() == 2 && frame % 100 == 50) lesson->PlayCurrentPageTTS();
+  for (int frame = 0; frame < 1000 && !lesson->tts->IsPlaying(); ++frame) {
+    const bool triesToPlay = lesson->PageCount() == 2 && frame % 100 == 50;
+    if (triesToPlay) lesson->PlayCurrentPageTTS();
     Web::Wait(0.005);
     FrameLoop::Run(1 / 60.0);
   }
   EXPECT_EQ(lesson->tts->clip.name, KeyOf("First"));
-  auto asked = [&] {
-    std::vector<std::string> keys;
-    for (const HttpRequest& request : backend.server.Requests())
-      if (request.path.contains("/eng_") && !std::ranges::count(keys, request.path.substr(1)))
-        keys.push_back(request.path.substr(1));
-    return keys;
-  };
-  EXPECT_THAT(asked(), ElementsAre(KeyOf("Lost"), KeyOf("First"), KeyOf("Second")))
+  EXPECT_THAT(RequestedClips(), ElementsAre(KeyOf("Lost"), KeyOf("First"), KeyOf("Second")))
       << "the second clip is still loading";
 
   Finish(load);
-  EXPECT_THAT(asked(), ElementsAre(KeyOf("Lost"), KeyOf("First"), KeyOf("Second"), KeyOf("Tapped"), KeyOf("Last")));
+  EXPECT_THAT(RequestedClips(),
+              ElementsAre(KeyOf("Lost"), KeyOf("First"), KeyOf("Second"), KeyOf("Tapped"), KeyOf("Last")));
 }
 
 TEST_F(PagedLesson, MissingClipDoesntSilenceTheOthers) {
@@ -159,16 +169,19 @@ TEST_F(PagedLesson, ElementsAreDrawnInOrderOfDepth) {
 TEST_F(PagedLesson, EveryPageFitsTheScreenOrScrollsIfItIsTall) {
   Open(R"({"pages":[{"boxes":[{"x":-100,"y":300,"height":1600}]}, {"boxes":[{"x":-100,"y":300,"height":100}]},
                     {"boxes":[{"x":-1200,"y":50,"height":100}]}]})");
-  auto isSeen = [&](Vec2 inBox) {
-    return lesson->object->LocalRect().Contains(Child().Element("Box1")->ConvertPointTo(*lesson->object, inBox));
+  auto isVisible = [&](Vec2 pointInBox) {
+    const Vec2 point = Child().Element("Box1")->ConvertPointTo(*lesson->object, pointInBox);
+    return lesson->object->LocalRect().Contains(point);
   };
+  const Vec2 top = {0, 0};
+  const Vec2 bottomOfTallBox = {0, -1600};
   for (int visit = 0; visit < 2; ++visit) {
-    EXPECT_TRUE(isSeen({0, 0}));
+    EXPECT_TRUE(isVisible(top));
     EXPECT_TRUE(lesson->scroll->scrollBar->ActiveSelf());
     app.Frame();
     for (int swipe = 0; swipe < 4; ++swipe) app.Drag(Vec2(400, 250), Vec2(400, 850));
     app.Wait(2);
-    EXPECT_TRUE(isSeen({0, -1600}));
+    EXPECT_TRUE(isVisible(bottomOfTallBox));
 
     app.Tap("nextButton");
     EXPECT_FALSE(lesson->scroll->scrollBar->ActiveSelf());
@@ -176,7 +189,7 @@ TEST_F(PagedLesson, EveryPageFitsTheScreenOrScrollsIfItIsTall) {
     app.Tap("previousButton");
   }
   lesson->ShowPage(2);
-  EXPECT_TRUE(isSeen({0, 0})) << "elements at the far left must be visible";
+  EXPECT_TRUE(isVisible(top)) << "elements at the far left must be visible";
 }
 
 TEST_F(PagedLesson, EventsShowAndHideElementsByPartOfTheirTagAndEachVisitStartsAfresh) {
@@ -184,14 +197,17 @@ TEST_F(PagedLesson, EventsShowAndHideElementsByPartOfTheirTagAndEachVisitStartsA
       R"({"pages":[{"boxes":[{"x":-500,"eventTag":"x | b"},{"x":-200,"eventTag":"part1"},{"x":100,
           "eventTag":"B|extra"}]},{}],
            "events":[{"eventTag":"a | b","hideElementTag":"part","showElementTag":"extra"}]})");
-  auto visible = [&] { return std::pair(Element("Box2")->IsVisible(), Element("Box3")->IsVisible()); };
+  auto expectOnly = [&](const std::string& visible, const std::string& hidden) {
+    EXPECT_TRUE(Element(visible)->IsVisible()) << visible;
+    EXPECT_FALSE(Element(hidden)->IsVisible()) << hidden;
+  };
   Child().Touch("Box3");
-  EXPECT_EQ(visible(), std::pair(true, false));
+  expectOnly("Box2", "Box3");
   Child().Touch("Box1");
-  EXPECT_EQ(visible(), std::pair(false, true));
+  expectOnly("Box3", "Box2");
   app.Tap("nextButton");
   app.Tap("previousButton");
-  EXPECT_EQ(visible(), std::pair(true, false));
+  expectOnly("Box2", "Box3");
 }
 
 TEST_F(PagedLesson, PageIsReadInOrderWithoutSilentOrHiddenTexts) {
@@ -211,23 +227,24 @@ TEST_F(PagedLesson, PageIsReadInOrderWithoutSilentOrHiddenTexts) {
 
 TEST_F(PagedLesson, StarIsOnlyEarnedOnceAndTappingItIsNotAMistake) {
   OpenPage(R"("boxes":[{"x":-300,"eventTag":"star"},{"x":-100,"y":100,"eventTag":"incorrect"}])");
-  const Vec2 right = Child().Element("Box1")->CanvasCentre(), wrong = Child().Element("Box2")->CanvasCentre();
-  for (Vec2 place : {right, right, wrong}) app.Tap(place);
+  const Vec2 rightBox = Child().Element("Box1")->CanvasCentre();
+  const Vec2 wrongBox = Child().Element("Box2")->CanvasCentre();
+  const SceneObject& bubble = *lesson->tooltip->object;
+  for (const Vec2 box : {rightBox, rightBox, wrongBox}) app.Tap(box);
   app.Wait(0.4);
-  app.Tap(wrong);  // by now, the earned star covers this box
+  app.Tap(wrongBox);  // by now, the earned star covers this box
   EXPECT_FALSE(HasErred());
-  EXPECT_FALSE(lesson->tooltip->object->ActiveSelf());
+  EXPECT_FALSE(bubble.ActiveSelf());
+
   app.Wait(2);
   EXPECT_EQ(screen->starCounter->GetInSubtree<Text>()->GetText(), "+1");
-  const Vec2 place = lesson->tooltip->object->Position();
-  EXPECT_LT(lesson->tooltip->arrow->LocalPosition().x, lesson->tooltip->object->Width() * 0.36f)
-      << "the arrow must touch its bubble";
+  EXPECT_LT(lesson->tooltip->arrow->LocalPosition().x, bubble.Width() * 0.36f) << "the arrow must touch its bubble";
+  const Vec2 firstPosition = bubble.Position();
   app.PictureInAllShapes("paged-star");
 
   app.Settle();
   lesson->ShowTooltip("That's right!", PagedConceptManager::TooltipStyles::CORRECT);
-  EXPECT_NEAR(Distance(lesson->tooltip->object->Position(), place), 0, 1)
-      << "the next bubble is positioned by its full size";
+  EXPECT_NEAR(Distance(bubble.Position(), firstPosition), 0, 1) << "the next bubble is positioned by its full size";
   app.Tap(Child().Element("Box2"));
   EXPECT_TRUE(HasErred());
 }
@@ -241,6 +258,7 @@ TEST_F(PagedLesson, LeavingAfterEarningAStarAsksFirst) {
   app.Tap(screen->confirmationPopup->secondaryButton);
   app.Settle();
   ASSERT_TRUE(lesson);
+
   app.Tap("header/backButton");
   app.Settle();
   app.Tap(screen->confirmationPopup->primaryButton);
@@ -261,33 +279,35 @@ TEST_F(PagedLesson, DoubleTapSkipsNoPageAndLeavesThePickerOpen) {
   EXPECT_TRUE(lesson->pickerModal->object->ActiveSelf());
 
   // Taps outside the open picker, at the position of the lesson's back button behind it.
-  const Vec2 wayOut = screen->object->Find("header/backButton")->CanvasCentre();
+  const Vec2 backButton = screen->object->Find("header/backButton")->CanvasCentre();
   app.Wait(0.5);
-  app.Tap(wayOut);
+  app.Tap(backButton);
   app.Wait(0.15);
-  app.Tap(wayOut);
+  app.Tap(backButton);
   ASSERT_TRUE(lesson) << "the child has left the lesson, and its stars are lost";
   EXPECT_FALSE(lesson->pickerModal->object->ActiveSelf());
 }
 
 TEST_F(PagedLesson, FeedbackFormSendsOnceWithoutWaitingForTheReply) {
+  const std::string operation = BuildSettings::Instance->topicFeedback;
   OpenForm();
-  backend.server.AnswerNext("POST", "/api/" + BuildSettings::Instance->topicFeedback, {.body = "<html>"});
+  backend.server.AnswerNext("POST", "/api/" + operation, {.body = "<html>"});
   app.PictureInAllShapes("lesson-form");
   app.Tap("rating3");
   app.Settle();
   app.Tap("messageButton");
   app.Type("Fun");
   app.Settle();
+
   const auto form = screen->conceptFeedbackView;
   form->primaryButton->button->Press();
   form->secondaryButton->button->Press();
   EXPECT_TRUE(SceneParameters::sceneLoading);
   app.Wait(1);
   EXPECT_EQ(Scenes::Active(), "Questions");
+
   auto sent = backend.server.Requests();
-  std::erase_if(
-      sent, [](const HttpRequest& request) { return !request.path.contains(BuildSettings::Instance->topicFeedback); });
+  std::erase_if(sent, [&](const HttpRequest& request) { return !request.path.contains(operation); });
   ASSERT_EQ(sent.size(), 1u);
   EXPECT_THAT(sent[0].body, testing::AllOf(testing::HasSubstr(R"("rating": 3)"), testing::HasSubstr("[H:0] Fun"),
                                            testing::HasSubstr("Paged")));
@@ -302,6 +322,7 @@ TEST_F(PagedLesson, BlockedWordsAreNeverSent) {
   app.Settle();
   EXPECT_FALSE(form->primaryButton->Interactable());
   app.PictureInAllShapes("lesson-form-blocked");
+
   app.Tap(form->secondaryButton);
   app.Wait(1);
   EXPECT_EQ(Scenes::Active(), "Questions");

@@ -17,13 +17,16 @@ class AroundThePage : public ScrollingPageFixture {
  protected:
   ~AroundThePage() override { SceneParameters::exercise = {}; }
 
+  // Stores a clip for this text: one second of silence.
   void Record(const std::string& spoken) {
-    const std::string clip = "CEA/KelvraCreator/" + *ConceptAudio::GetKey(spoken, "eng") + ".mp3";
+    const std::string emptyMp3Frame = "\xFF\xFB\x90\xC4" + std::string(413, '\0');
     std::string sound;
-    // One second of silence.
-    for (int frame = 0; frame < 40; frame++) sound += "\xFF\xFB\x90\xC4" + std::string(413, '\0');
-    std::filesystem::create_directories((DataFolder::Path() / clip).parent_path());
-    ASSERT_TRUE(Files::Write(DataFolder::Path() / clip, sound));
+    for (int frame = 0; frame < 40; frame++) sound += emptyMp3Frame;
+
+    const std::string key = *ConceptAudio::GetKey(spoken, "eng");
+    const std::filesystem::path clip = DataFolder::Path() / ("CEA/KelvraCreator/" + key + ".mp3");
+    std::filesystem::create_directories(clip.parent_path());
+    ASSERT_TRUE(Files::Write(clip, sound));
   }
   // Loads a lesson with recorded speech, and leaves its title dialog open.
   void LoadSpokenLesson() {
@@ -40,13 +43,14 @@ class AroundThePage : public ScrollingPageFixture {
     app.Wait(1);
     ASSERT_TRUE(page->ConceptLoaded);
   }
+  // Returns the texts that are read aloud during this time.
   std::vector<std::string> Listen(int seconds) {
     std::vector<std::string> heard;
     for (int step = 0; step < seconds * 10; step++) {
       app.Settle();
       for (const Ref<TextSpeaker>& speaker : page->object->GetAllInSubtree<TextSpeaker>()) {
-        if (speaker->CurrentlyPlaying() && (heard.empty() || heard.back() != speaker->content))
-          heard.push_back(speaker->content);
+        const bool isNew = heard.empty() || heard.back() != speaker->content;
+        if (speaker->CurrentlyPlaying() && isNew) heard.push_back(speaker->content);
       }
     }
     return heard;
@@ -59,7 +63,7 @@ TEST_F(AroundThePage, ReadsTheVisibleTextsFromTheTopOnceTheTitleDialogIsClosed) 
   EXPECT_TRUE(page->conceptTitleModal->titleSpeaker->played);
   Listen(3);
   EXPECT_FALSE(page->titleSpeaker->played);
-  app.Tap(Vec2(40, 40));
+  app.Tap(Vec2(40, 40));  // closes the dialog
   EXPECT_THAT(Listen(15),
               testing::ElementsAre("Doubles", SpeakerOf(0)->content, SpeakerOf(1)->content, "Here are some doubles."));
   page->scrollView->SetVerticalPosition(0);
@@ -73,6 +77,7 @@ TEST_F(AroundThePage, TappedSpeakerOnlyInterruptsIfAutoplayIsOff) {
   app.Tap(SpeakerOf(1));
   EXPECT_TRUE(SpeakerOf(0)->CurrentlyPlaying());
   app.Picture("around-reading");
+
   page->ToggleAutoplay();
   app.Tap(page->titleSpeaker);
   EXPECT_THAT(Listen(5), testing::ElementsAre("Doubles"));
@@ -95,6 +100,7 @@ TEST_F(AroundThePage, TitleDialogMatchesTheExerciseAndShrinksIntoTheMenu) {
   LoadSpokenLesson();
   EXPECT_EQ(modal->title->GetText(), Terms::titlePowerUpLessonIntro());
   app.PictureInAllShapes("around-title");
+
   const Vec2 button = modal->primaryButton->object->Position();
   app.Tap(button);
   app.Tap(button);
@@ -116,11 +122,12 @@ TEST_F(AroundThePage, HintShowsTwoStepsPerPageAndCountsOnce) {
   ConceptData lesson = LessonOf(
       "your turn\nnumber: 8 × 4 = __ | 32\n  hint: Each full row is 10.\n"
       "  hint: You need 3 full rows and 2 more.\n  hint: Three.");
-  CDElement& task = lesson.layouts.at(2).frames.at(0).elements.at(0);
+  CDElement& task = LastLayoutOf(lesson).frames.at(0).elements.at(0);
   task.hintContentTypes.back() = "image";
   task.hintContent.back() = "array_2_5";
   page->autoPlaying = false;
   Open(lesson);
+
   const Ref<HintModal> hint = page->toolbox->hintModal;
   ASSERT_TRUE(ScrollTo(app, *page, *Nth<CETextInput>()->object));
   app.Tap("hintButton");
@@ -132,6 +139,7 @@ TEST_F(AroundThePage, HintShowsTwoStepsPerPageAndCountsOnce) {
     EXPECT_EQ(hint->hintSpeaker->CurrentlyPlaying(), plays);
   }
   app.PictureInAllShapes("around-hint");
+
   app.Tap(hint->nextPageButton);
   EXPECT_TRUE(hint->contentArea->GetInSubtree<Image>());
   EXPECT_FALSE(hint->hintSpeaker->object->IsActive() || hint->nextPageButton->IsPressable());

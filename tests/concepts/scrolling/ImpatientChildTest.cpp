@@ -15,22 +15,43 @@
 class ImpatientChild : public ScrollingPageFixture {
  protected:
   // Returns a random point on the lesson's sheet. The buttons next to the sheet would leave the lesson.
-  Vec2 Anywhere() { return {Stage::Size().x / 2 + Random::Whole(-590, 590), float(Random::Whole(20, 1000))}; }
-  Vec2 InToolbox() { return {Anywhere().x, 80}; }
+  Vec2 PointOnSheet() { return {Stage::Size().x / 2 + Random::Whole(-590, 590), float(Random::Whole(20, 1000))}; }
+  Vec2 PointInToolbox() { return {PointOnSheet().x, 80}; }
 
-  void Fidget() {
-    const Vec2 place = Random::Whole(0, 4) ? Anywhere() : InToolbox();
-    app.Press(place);
-    if (Random::Whole(0, 3) == 0) app.MoveTo(place + Vec2(Random::Whole(-300, 300), Random::Whole(-200, 300)));
+  void TapOrDragAnywhere() {
+    const bool isInToolbox = Random::Whole(0, 4) == 0;
+    const Vec2 start = isInToolbox ? PointInToolbox() : PointOnSheet();
+    app.Press(start);
+    const bool drags = Random::Whole(0, 3) == 0;
+    if (drags) app.MoveTo(start + Vec2(Random::Whole(-300, 300), Random::Whole(-200, 300)));
     app.Release();
   }
 
   void TapTwice(const SceneObject& object) {
-    const Vec2 place = object.CanvasCentre();
-    app.TapAt(place);
+    const Vec2 centre = object.CanvasCentre();
+    app.TapAt(centre);
     app.Wait(0.1);
-    app.TapAt(place);
+    app.TapAt(centre);
     app.Settle();
+  }
+
+  // Acts ten times at each of three scroll positions.
+  void PlayWildlyOn(const Layout& layout) {
+    const float top = page->PageY(*layout.object) + 200;
+    for (int i = 0; i < 30 && layout.TaskCount() > 0; i++) {
+      const bool returnsToTask = i % 10 == 0;
+      if (returnsToTask) page->scrollView->SetVerticalPosition(std::clamp(page->ScrollPositionForTop(top), 0.02f, 1.f));
+      TapOrDragAnywhere();
+    }
+  }
+  int SolvedTaskCount() {
+    int count = 0;
+    for (const Ref<Layout>& layout : page->page->GetAllInSubtree<Layout>()) count += layout->markedCorrect;
+    for (const Ref<Element>& element : page->page->GetAllInSubtree<Element>()) {
+      const bool isOnlyPartOfTask = element->Type() == ConceptConstants::elementTextInputInline;
+      if (!isOnlyPartOfTask) count += element->markedCorrect;
+    }
+    return count;
   }
 };
 
@@ -43,7 +64,7 @@ TEST_F(ImpatientChild, TwoTapsDoWhatOneDoes) {
   Drag(tiles[1], task.AnswerTiles[0]);
   TapTwice(*tiles[0]->object);
   EXPECT_FALSE(tiles[0]->IsSorted());
-  EXPECT_TRUE(tiles[1]->IsSorted()) << "the second tile has moved up under the finger";
+  EXPECT_TRUE(tiles[1]->IsSorted()) << "the second tile has moved up, under the finger";
 
   Drag(tiles[0], task.AnswerTiles[1]);
   Drag(tiles[2], task.AnswerTiles[1]);
@@ -79,10 +100,10 @@ TEST_F(ImpatientChild, ChoosesEachCellWithOneTapOrTwo) {
   auto& frame = OpenTask<CETenFrame>("tenframe: Make 7. | 3 to 7");
   TapTwice(*frame.cells[3]->object);
   EXPECT_EQ(frame.CurrentValue(), 4);
-  for (int side : {-1, 1}) {  // just left and right of the line between two cells
-    const SceneObject& cell = *frame.cells[side < 0 ? 5 : 6]->object;
-    app.TapAt(cell.CanvasCentre() - Vec2(side * 20, 0));
-  }
+
+  // Just left and right of the line between two cells
+  app.TapAt(frame.cells[5]->object->CanvasCentre() + Vec2(20, 0));
+  app.TapAt(frame.cells[6]->object->CanvasCentre() - Vec2(20, 0));
   EXPECT_EQ(frame.CurrentValue(), 6);
 }
 
@@ -106,13 +127,16 @@ TEST_F(ImpatientChild, SkipsNoBoxOfAFractionByDoubleTapping) {
 
 TEST_F(ImpatientChild, CannotAnswerWhileThePageIsDarkBehindAStar) {
   OpenLesson("your turn\nchoice: A? | 1 | 2\nchoice: B? | 3 | 4");
-  const Ref<Frame> right = Nth<CLMultipleChoice>(0)->frames[0], wrong = Nth<CLMultipleChoice>(1)->frames[1];
-  ASSERT_TRUE(ScrollTo(app, *page, *right->object));
-  app.Tap(right);
+  const Ref<CLMultipleChoice> firstTask = Nth<CLMultipleChoice>(0);
+  const Ref<CLMultipleChoice> secondTask = Nth<CLMultipleChoice>(1);
+  const Ref<Frame> rightOption = firstTask->frames[0];
+  const Ref<Frame> wrongOption = secondTask->frames[1];
+  ASSERT_TRUE(ScrollTo(app, *page, *rightOption->object));
+  app.Tap(rightOption);
   for (bool isDark : {true, false}) {
     app.Wait(1);
-    app.TapAt(wrong->object->CanvasCentre());
-    EXPECT_EQ(Nth<CLMultipleChoice>(1)->hasBeenAnsweredIncorrectly, !isDark);
+    app.TapAt(wrongOption->object->CanvasCentre());
+    EXPECT_EQ(secondTask->hasBeenAnsweredIncorrectly, !isDark);
   }
 }
 
@@ -148,20 +172,11 @@ TEST_F(ImpatientChild, TapsAndDragsAnywhereWithoutBreakingATaskOrEarningAStarTwi
     Random::Seed(listed.id);
     page->LoadConcept(listed.id);
     ASSERT_TRUE(WaitForLesson(app));
-    page->sections.clear();
+    page->sections.clear();  // so that unfinished sections don't stop the page
     page->loadQuestionsButton->SetPressable(false);
-    const int before = page->TotalStars;
-    for (const Ref<Layout>& layout : page->page->GetAllInSubtree<Layout>()) {
-      const float top = page->PageY(*layout->object) + 200;
-      for (int i = 0; i < 30 && layout->TaskCount() > 0; i++) {
-        if (i % 10 == 0) page->scrollView->SetVerticalPosition(std::clamp(page->ScrollPositionForTop(top), 0.02f, 1.f));
-        Fidget();
-      }
-    }
-    int done = 0;
-    for (const Ref<Layout>& layout : page->page->GetAllInSubtree<Layout>()) done += layout->markedCorrect;
-    for (const Ref<Element>& element : page->page->GetAllInSubtree<Element>())
-      done += element->markedCorrect && element->Type() != ConceptConstants::elementTextInputInline;
-    EXPECT_EQ(page->TotalStars - before, done);
+
+    const int starsBefore = page->TotalStars;
+    for (const Ref<Layout>& layout : page->page->GetAllInSubtree<Layout>()) PlayWildlyOn(*layout);
+    EXPECT_EQ(page->TotalStars - starsBefore, SolvedTaskCount());
   }
 }

@@ -13,13 +13,15 @@ ScrollingPageFixture::ScrollingPageFixture(const std::string& product)
 }
 
 ConceptData ScrollingPageFixture::LessonOf(const std::string& lines, bool isMaths) {
+  const std::string text = fmt::format("sample test, {}: A test\n{}", isMaths ? "maths" : "english", lines);
   lessons::LessonReader reader;
-  reader.Read(LinesOfText(fmt::format("sample test, {}: A test\n{}", isMaths ? "maths" : "english", lines), "test"));
+  reader.Read(LinesOfText(text, "test"));
   return FromJson<ConceptData>(lessons::MakeLesson(reader.lessons.at(0)).document);
 }
 
 void ScrollingPageFixture::Load(const std::string& document) {
-  page->LoadLesson(9000, Task<TextAsset>::Finished(TextAsset{"test", document}));
+  constexpr int conceptId = 9000;  // no packaged lesson has this ID
+  page->LoadLesson(conceptId, Task<TextAsset>::Finished(TextAsset{"test", document}));
 }
 
 void ScrollingPageFixture::Open(const ConceptData& lesson) {

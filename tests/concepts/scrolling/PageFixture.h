@@ -17,6 +17,12 @@ class ScrollingPageFixture : public testing::Test {
 
   // Returns the lesson that the builder makes from these lines. Its pictures must also occur in a shipped lesson.
   static ConceptData LessonOf(const std::string& lines, bool isMaths = true);
+  // Returns the layout of the lesson's last line. Only the heading at the end of the page comes after it.
+  static CDLayout& LastLayoutOf(ConceptData& lesson) { return lesson.layouts.at(lesson.layouts.size() - 2); }
+  static CDLayout LayoutOf(const std::string& line) {
+    ConceptData lesson = LessonOf(line);
+    return LastLayoutOf(lesson);
+  }
   void OpenLesson(const std::string& lines) { Open(LessonOf(lines, product == "maths")); }
   void Open(const ConceptData& lesson);
   void Load(const std::string& document);  // doesn't wait until it's loaded

@@ -19,21 +19,24 @@ void ExpectAllBuilt(const ScrollingConceptManager& page) {
   }
   for (const Ref<Frame>& frame : page.page->GetAllInSubtree<Frame>()) {
     for (const CDElement& record : frame->record.elements) {
-      auto isIt = [&](const Ref<Element>& element) { return element->record.type == record.type; };
-      EXPECT_TRUE(std::ranges::any_of(frame->content, isIt)) << "no element for " << record.type;
+      auto hasType = [&](const Ref<Element>& element) { return element->record.type == record.type; };
+      EXPECT_TRUE(std::ranges::any_of(frame->content, hasType)) << "no element for " << record.type;
     }
   }
 }
 
 void ExpectClip(const std::string& spoken) {
-  if (auto key = ConceptAudio::GetKey(spoken, "eng"))
-    EXPECT_TRUE(LessonPlayer::HasClip("CEA/KelvraCreator/" + *key)) << "no clip says: " << spoken;
+  const std::optional<std::string> key = ConceptAudio::GetKey(spoken, "eng");
+  if (!key) return;  // there's nothing to say
+  EXPECT_TRUE(LessonPlayer::HasClip("CEA/KelvraCreator/" + *key)) << "no clip says: " << spoken;
 }
 
+// A hint shows two steps per page, and one clip reads the whole page.
 void ExpectHintMedia(const std::vector<HintStep>& steps) {
-  for (size_t first = 0; first < steps.size(); first += 2) {
+  constexpr size_t stepsPerPage = 2;
+  for (size_t first = 0; first < steps.size(); first += stepsPerPage) {
     std::vector<std::string> spoken;
-    for (size_t i = first; i < std::min(first + 2, steps.size()); i++) {
+    for (size_t i = first; i < std::min(first + stepsPerPage, steps.size()); i++) {
       if (steps[i].kind == "text") spoken.push_back(steps[i].speech);
       else EXPECT_TRUE(Assets::Has("Scrolling/" + Culture::Invariant().Lower(steps[i].content))) << steps[i].content;
     }
@@ -46,9 +49,10 @@ void ExpectMedia(const ScrollingConceptManager& page) {
   for (const Ref<Element>& element : page.page->GetAllInSubtree<Element>()) {
     const CDElement& record = element->record;
     ExpectHintMedia(element->Hint());
-    for (const std::string& name :
-         {record.type == "image" ? record.imageName : "", record.tileCounterImageName, record.unsortedCounterImageName,
-          record.startingCounterImageName, record.surplusCounterImageName})
+    std::vector<std::string> pictures = {record.tileCounterImageName, record.unsortedCounterImageName,
+                                         record.startingCounterImageName, record.surplusCounterImageName};
+    if (record.type == "image") pictures.push_back(record.imageName);
+    for (const std::string& name : pictures)
       EXPECT_TRUE(name.empty() || AssetManager::GetConceptSprite(name)) << "no picture " << name;
   }
 }
@@ -56,19 +60,24 @@ void ExpectMedia(const ScrollingConceptManager& page) {
 void ExpectTextsFit(const ScrollingConceptManager& page) {
   constexpr float slack = 4;
   for (const Ref<CEText>& element : page.page->GetAllInSubtree<CEText>()) {
-    const SceneObject &letters = *element->text->object, &frame = *element->Parent()->object;
-    const Rect bounds = element->text->TextBounds(), room = frame.LocalRect();
-    const Vec2 low = letters.ConvertPointTo(frame, bounds.Position()),
-               high = letters.ConvertPointTo(frame, bounds.Position() + bounds.Size());
-    EXPECT_TRUE(low.x >= room.Left() - slack && high.x <= room.Right() + slack && low.y >= room.Bottom() - slack &&
-                high.y <= room.Top() + slack)
-        << "overflows its frame: " << element->record.text;
+    const SceneObject& label = *element->text->object;
+    const SceneObject& frame = *element->Parent()->object;
+    const Rect text = element->text->TextBounds();
+    const Vec2 bottomLeft = label.ConvertPointTo(frame, text.Position());
+    const Vec2 topRight = label.ConvertPointTo(frame, text.Position() + text.Size());
+
+    const Rect room = frame.LocalRect();
+    const bool fitsAcross = bottomLeft.x >= room.Left() - slack && topRight.x <= room.Right() + slack;
+    const bool fitsDown = bottomLeft.y >= room.Bottom() - slack && topRight.y <= room.Top() + slack;
+    EXPECT_TRUE(fitsAcross && fitsDown) << "overflows its frame: " << element->record.text;
   }
 }
 
 void PlayTask(const LessonPlay& play, ScrollingConceptManager& page, Layout& layout, Ref<Element> element) {
   const std::string type = element ? element->Type() : layout.Type();
+  auto isSolved = [&] { return element ? element->markedCorrect : layout.markedCorrect; };
   SCOPED_TRACE(fmt::format("{} in row {}", type, layout.object->SiblingIndex() - 1));
+
   std::unique_ptr<TaskPlayer> player = TaskPlayer::Of(type);
   ASSERT_TRUE(player) << "it has no player";
   player->app = &play.app;
@@ -82,25 +91,28 @@ void PlayTask(const LessonPlay& play, ScrollingConceptManager& page, Layout& lay
     play.app.Settle();
   }
   ASSERT_TRUE(ScrollTo(play.app, page, element ? *element->object : *layout.object)) << "the task can't be scrolled to";
-  const int stars = page.TotalStars, firstAttempts = page.StarsOnFirstAttempt;
+
+  const int totalBefore = page.TotalStars;
+  const int firstAttemptsBefore = page.StarsOnFirstAttempt;
   const bool wasWrong = play.makesMistakes && player->AnswerWrong();
   play.app.Settle();
-  EXPECT_FALSE(element ? element->markedCorrect : layout.markedCorrect)
-      << "the task is marked right before the child has answered";
+  EXPECT_FALSE(isSolved()) << "the task is marked right before the child has answered";
   player->AnswerRight();
   play.app.Settle();
-  EXPECT_TRUE(element ? element->markedCorrect : layout.markedCorrect) << "the right answer isn't accepted";
-  EXPECT_EQ(page.StarsOnFirstAttempt - firstAttempts < page.TotalStars - stars, wasWrong)
-      << "the mistake is not counted";
+  EXPECT_TRUE(isSolved()) << "the right answer isn't accepted";
+
+  const int newStars = page.TotalStars - totalBefore;
+  const int newStarsOnFirstAttempt = page.StarsOnFirstAttempt - firstAttemptsBefore;
+  EXPECT_EQ(newStarsOnFirstAttempt < newStars, wasWrong) << "the mistake is not counted";
 }
 
 void PlayTasks(const LessonPlay& play, ScrollingConceptManager& page, Layout& layout) {
   if (layout.IsMultipleChoice() || layout.IsToolboxTask()) return PlayTask(play, page, layout, {});
   for (const Ref<Frame>& frame : layout.frames) {
     for (const Ref<Element>& element : frame->content) {
-      auto parts = element->object->GetAllInSubtree<Element>();
-      if (std::ranges::any_of(parts, [](const Ref<Element>& part) { return part->IsTask(); }))
-        PlayTask(play, page, layout, element);
+      const auto elements = element->object->GetAllInSubtree<Element>();  // a sentence or table also has its boxes
+      const bool hasTask = std::ranges::any_of(elements, [](const Ref<Element>& inner) { return inner->IsTask(); });
+      if (hasTask) PlayTask(play, page, layout, element);
     }
   }
 }

@@ -24,7 +24,11 @@ class ProbeElement : public Element {
   int checks = 0, resets = 0;
   std::string Type() const override { return "clock"; }
   bool AllowReset() const override { return true; }
-  void Grade() override { ++checks > 1 ? Page().MarkCorrect(*this) : Page().MarkIncorrect(*this); }
+  void Grade() override {
+    ++checks;
+    if (checks == 1) Page().MarkIncorrect(*this);
+    else Page().MarkCorrect(*this);
+  }
   void Reset() override { resets++; }
 };
 COMPONENT(ProbeElement)
@@ -46,7 +50,7 @@ class ScrollingPage : public ScrollingPageFixture {
     app.Tap(Option(choice, option));
     app.Settle();
   }
-  std::vector<int> Quotas() const {
+  std::vector<int> StarsOfSections() const {
     std::vector<int> stars;
     for (const auto& section : page->sections) stars.push_back(section.stars);
     return stars;
@@ -58,7 +62,7 @@ class ScrollingPage : public ScrollingPageFixture {
 
 TEST_F(ScrollingPage, StopsAtEachUnfinishedSectionAndPassesTheStarsOn) {
   OpenLesson(twoSections);
-  EXPECT_THAT(Quotas(), testing::ElementsAre(2, 1));
+  EXPECT_THAT(StarsOfSections(), testing::ElementsAre(2, 1));
   app.PictureInAllShapes("scrolling-top");
   EXPECT_FALSE(ScrollTo(app, *page, *Option(2, 3)->object));
   EXPECT_TRUE(page->scrollWarning->IsActive());
@@ -73,6 +77,7 @@ TEST_F(ScrollingPage, StopsAtEachUnfinishedSectionAndPassesTheStarsOn) {
   app.Tap("nextButton");
   app.Settle();
   EXPECT_FALSE(page->scrollWarning->IsActive());
+
   app.Tap(Option(2, 0));
   EXPECT_EQ(page->TotalStars, 2) << "both right options are needed";
   app.Tap(Option(2, 1));
@@ -83,27 +88,29 @@ TEST_F(ScrollingPage, StopsAtEachUnfinishedSectionAndPassesTheStarsOn) {
 
   page->StartTime = Clock::Now() - 95.2;
   app.Tap("loadQuestionsButton");
-  using namespace SceneParameters;
-  EXPECT_EQ(std::tuple(conceptStars, conceptMaxStars, conceptStarsOnFirstAttempt, conceptTimeTaken),
-            std::tuple(3, 3, 2, 95));
-  EXPECT_EQ(conceptType, Constants::ConceptType::Scrolling);
+  EXPECT_EQ(SceneParameters::conceptStars, 3);
+  EXPECT_EQ(SceneParameters::conceptMaxStars, 3);
+  EXPECT_EQ(SceneParameters::conceptStarsOnFirstAttempt, 2);
+  EXPECT_EQ(SceneParameters::conceptTimeTaken, 95);
+  EXPECT_EQ(SceneParameters::conceptType, Constants::ConceptType::Scrolling);
   EXPECT_TRUE(page->conceptFeedbackView->object->IsActive());
 }
 
 // The page stops at the same point with the toolbox open or closed, so that it doesn't jump back when the toolbox
 // closes.
 TEST_F(ScrollingPage, StopsWhereTheLastReachableRowIsVisible) {
-  const CDLayout choice = LessonOf("choice: Still open? | 1 | 2").layouts[2];
-  for (int between : {50, 900}) {
+  const CDLayout choice = LayoutOf("choice: Still open? | 1 | 2");
+  for (auto [gap, hasToolbox] : {std::pair(50, true), {900, false}}) {
     Open({.title = "Held",
-          .layouts = {Spacer(900), Probe(), Spacer(between), choice, Section("challenge"), Spacer(1500), Probe(),
+          .layouts = {Spacer(900), Probe(), Spacer(gap), choice, Section("challenge"), Spacer(1500), Probe(),
                       Section("break")}});
     EXPECT_FALSE(ScrollTo(app, *page, *page->footer));
-    const SceneObject& last = *Nth<CLMultipleChoice>()->object;
-    EXPECT_EQ(page->toolbox->IsActive(), between == 50);
+    EXPECT_EQ(page->toolbox->IsActive(), hasToolbox);
     EXPECT_TRUE(page->scrollWarning->IsActive());
-    EXPECT_GE(last.Corners()[0].y, page->scrollWarning->Corners()[1].y) << between;
-    EXPECT_NEAR(last.Corners()[0].y, page->toolbox->Height() + page->scrollWarning->Height(), 30) << between;
+
+    const float bottomOfLastRow = Nth<CLMultipleChoice>()->object->Corners()[0].y;
+    EXPECT_GE(bottomOfLastRow, page->scrollWarning->Corners()[1].y) << gap;
+    EXPECT_NEAR(bottomOfLastRow, page->toolbox->Height() + page->scrollWarning->Height(), 30) << gap;
   }
 }
 
@@ -149,19 +156,19 @@ TEST_F(ScrollingPage, OnlyCountsMarkableTasksThatAreFollowedByAHeading) {
                     Probe(),
                     Section("break"),
                     Probe()}});
-  EXPECT_THAT(Quotas(), testing::ElementsAre(1, 2));
+  EXPECT_THAT(StarsOfSections(), testing::ElementsAre(1, 2));
   EXPECT_EQ(page->ConceptStars, 3);
 }
 
 TEST_F(ScrollingPage, NextScrollsToTheHeadingEvenIfTheHeaderHasGrown) {
   Open({.title = "Short", .layouts = {Probe(), Section("challenge"), Spacer(1500), Probe(), Section("break")}});
   ASSERT_TRUE(ScrollTo(app, *page, *Nth<ProbeElement>()->object));
-  for (const char* button : {"resetButton", "gradeButton", "gradeButton", "nextButton"}) {
-    if (button == std::string("resetButton")) app.PictureInAllShapes("scrolling-toolbox");
-    app.Tap(page->toolbox->object->Find(button));
-    app.Settle();
-  }
-  EXPECT_EQ(std::tuple(Nth<ProbeElement>()->resets, page->TotalStars, page->StarsOnFirstAttempt), std::tuple(1, 1, 0));
+  app.PictureInAllShapes("scrolling-toolbox");
+  for (const char* button : {"resetButton", "gradeButton", "gradeButton", "nextButton"})
+    Tap(page->toolbox->object->Find(button));
+  EXPECT_EQ(Nth<ProbeElement>()->resets, 1);
+  EXPECT_EQ(page->TotalStars, 1);
+  EXPECT_EQ(page->StarsOnFirstAttempt, 0);
   EXPECT_NEAR(page->page->Find("challenge")->Corners()[1].y, page->viewport->Corners()[1].y, 1);
 }
 
@@ -175,38 +182,43 @@ TEST_F(ScrollingPage, TaskCanStillBeReachedAfterWideningTheWindow) {
 
 TEST_F(ScrollingPage, ToolboxSwitchesToTheTouchedTaskAndOnlyScrollsWhenTheFingerLifts) {
   ConceptData lesson = LessonOf("choice: Still open? | 1 | 2");
-  lesson.layouts = {lesson.layouts[2], Probe(), Probe(), Spacer(1500), Section("break")};
+  lesson.layouts = {LastLayoutOf(lesson), Probe(), Probe(), Spacer(1500), Section("break")};
   Open(lesson);
-  Ref<ProbeElement> low = Nth<ProbeElement>(1);
-  const Vec2 place = low->object->Position();
-  app.Press(Vec2(place.x, low->object->Corners()[1].y - 4));
+  const Ref<ProbeElement> upper = Nth<ProbeElement>(0);
+  const Ref<ProbeElement> lower = Nth<ProbeElement>(1);
+  const Vec2 position = lower->object->Position();
+  app.Press(Vec2(position.x, lower->object->Corners()[1].y - 4));
   app.Wait(1);
-  EXPECT_EQ(low->object->Position(), place);
-  EXPECT_EQ(page->toolbox->currentElement, low.Get());
+  EXPECT_EQ(lower->object->Position(), position);
+  EXPECT_EQ(page->toolbox->currentElement, lower.Get());
+
   app.Release();
   app.Wait(1);
-  EXPECT_GT(low->object->Position().y, place.y);
+  EXPECT_GT(lower->object->Position().y, position.y);
   app.Tap(page->toolbox->gradeButton);
-  EXPECT_EQ(std::pair(Nth<ProbeElement>(0)->checks, low->checks), std::pair(0, 1));
+  EXPECT_EQ(upper->checks, 0);
+  EXPECT_EQ(lower->checks, 1);
 }
 
 TEST_F(ScrollingPage, ToolboxDoesntRiseUnderAFingerDuringATap) {
-  for (bool closesMeanwhile : {false, true}) {  // true if the help menu, with the page in it, closes during the tap
+  for (bool closesDuringTap : {false, true}) {  // true if the help menu, with the page in it, closes during the tap
     Open({.title = "Low", .layouts = {Spacer(900), Probe(), Spacer(1500), Section("break")}});
-    const SceneObject& low = *Nth<ProbeElement>()->object;
-    page->scrollView->SetVerticalPosition(page->ScrollPositionForTop(page->PageY(low) + 1000));
+    const SceneObject& task = *Nth<ProbeElement>()->object;
+    page->scrollView->SetVerticalPosition(page->ScrollPositionForTop(page->PageY(task) + 1000));
     app.Settle();
     page->toolbox->SlideOut();
     app.Settle();
-    app.Press(low);
+
+    app.Press(task);
     app.Wait(1);
-    EXPECT_TRUE(Input::TopmostObjectAt(low.CanvasCentre())->IsInSubtreeOf(low));
-    if (closesMeanwhile) page->object->SetActive(false);
+    EXPECT_TRUE(Input::TopmostObjectAt(task.CanvasCentre())->IsInSubtreeOf(task));
+    if (closesDuringTap) page->object->SetActive(false);
     app.Release();
     app.Settle();
+
     page->object->SetActive(true);
     app.Settle();
-    EXPECT_EQ(page->toolbox->object->AnchoredPosition().y, 0) << closesMeanwhile;
+    EXPECT_EQ(page->toolbox->object->AnchoredPosition().y, 0) << closesDuringTap;
   }
 }
 
@@ -215,30 +227,34 @@ TEST_F(ScrollingPage, CheckMarksTheTouchedTaskEvenIfPressedQuickly) {
   tall.height = 440;
   tall.frames.at(0).elements.at(0).height = 400;
   Open({.title = "Quick", .layouts = {Spacer(900), Probe(), tall, Spacer(1500), Section("break")}});
-  const Ref<ProbeElement> low = Nth<ProbeElement>(1);
+  const Ref<ProbeElement> upper = Nth<ProbeElement>(0);
+  const Ref<ProbeElement> lower = Nth<ProbeElement>(1);
   // The element's bottom edge is out of view.
-  const float topOfView = page->PageY(*low->object) - 180 + page->viewport->Height();
+  const float topOfView = page->PageY(*lower->object) - 180 + page->viewport->Height();
   page->scrollView->SetVerticalPosition(page->ScrollPositionForTop(topOfView));
   app.Settle();
-  app.TapAt(low->object->CanvasCentre() + Vec2(0, 100));
+
+  app.TapAt(lower->object->CanvasCentre() + Vec2(0, 100));
   app.Wait(0.1);
   app.TapAt(page->toolbox->gradeButton->object->CanvasCentre());
   app.Wait(1);
-  EXPECT_EQ(std::pair(Nth<ProbeElement>(0)->checks, low->checks), std::pair(0, 1));
+  EXPECT_EQ(upper->checks, 0);
+  EXPECT_EQ(lower->checks, 1);
 }
 
 TEST_F(ScrollingPage, QuickTapDoesntHitWhatScrollsUnderTheFinger) {
   ConceptData lesson = LessonOf("choice: Still open? | 1 | 2");
-  lesson.layouts = {lesson.layouts[2], Probe(), Probe(), Probe(), Spacer(1500), Section("break")};
+  lesson.layouts = {LastLayoutOf(lesson), Probe(), Probe(), Probe(), Spacer(1500), Section("break")};
   Open(lesson);
-  const Ref<ProbeElement> low = Nth<ProbeElement>(1), next = Nth<ProbeElement>(2);
-  app.TapAt(Vec2(low->object->Position().x, low->object->Corners()[1].y - 4));
+  const Ref<ProbeElement> tapped = Nth<ProbeElement>(1);
+  const Ref<ProbeElement> next = Nth<ProbeElement>(2);
+  app.TapAt(Vec2(tapped->object->Position().x, tapped->object->Corners()[1].y - 4));
   for (double pause : {0.4, 0.3}) {  // first while the page is still gliding, then just after it has stopped
     app.Wait(pause);
     app.TapAt(next->object->CanvasCentre());
   }
   app.Wait(1);
-  EXPECT_EQ(page->toolbox->currentElement, low.Get());
+  EXPECT_EQ(page->toolbox->currentElement, tapped.Get());
 }
 
 // The right word in a cell earns a star without Check being pressed.
@@ -253,8 +269,9 @@ TEST_F(ScrollingPage, ToolboxSwitchesToTheTableBelowAFinishedTask) {
   Tap(Nth<ProbeElement>());
   Check();
   Check();
-  const Ref<DropDown> box = Nth<CEDropdown>()->dropdown;
-  box->Choose(box->Options().at(0).text == "1" ? 0 : 1);
+  const Ref<DropDown> dropdown = Nth<CEDropdown>()->dropdown;
+  const bool isRightOptionFirst = dropdown->Options().at(0).text == "1";
+  dropdown->Choose(isRightOptionFirst ? 0 : 1);
   app.Settle();
   EXPECT_EQ(page->TotalStars, 2);
   EXPECT_EQ(page->toolbox->currentElement, Nth<CETable>().Get());
@@ -263,7 +280,10 @@ TEST_F(ScrollingPage, ToolboxSwitchesToTheTableBelowAFinishedTask) {
 TEST_F(ScrollingPage, ElementsStayInsideTheirFrames) {
   Open({.title = "Places", .layouts = {Probe({.x = 10, .y = 1000})}});
   Ref<Element> element = Nth<ProbeElement>();
-  EXPECT_EQ(std::tuple(element->Height(), element->X(), element->Y()), std::tuple(201.f, 10.f, 20.f));
+  EXPECT_EQ(element->Height(), 201);
+  EXPECT_EQ(element->X(), 10);
+  EXPECT_EQ(element->Y(), 20);
+
   element->SetX(-5000);
   EXPECT_EQ(element->X(), -500);
   element->SetRotation(370);
@@ -272,10 +292,11 @@ TEST_F(ScrollingPage, ElementsStayInsideTheirFrames) {
 
 TEST_F(ScrollingPage, HighlightsAreBehindTheirLines) {
   OpenLesson("point: 4 tens, 3 ones. | tens | ones\nForty.\nLeft.\nbeside Right.");
-  auto texts = page->page->GetAllInSubtree<CEText>();
-  for (auto [colour, words] : {std::pair("blue", "Forty."), std::pair("orange", "Left.")}) {
-    auto text = std::ranges::find(texts, words, [](const Ref<CEText>& text) { return text->record.text; });
-    EXPECT_LT(Distance(page->highlights->Find(colour)->Child(0)->Position(), (*text)->object->Position()), 2) << colour;
+  const auto lines = page->page->GetAllInSubtree<CEText>();
+  for (auto [colour, text] : {std::pair("blue", "Forty."), std::pair("orange", "Left.")}) {
+    const auto line = std::ranges::find(lines, text, [](const Ref<CEText>& line) { return line->record.text; });
+    const Ref<SceneObject> highlight = page->highlights->Find(colour)->Child(0);
+    EXPECT_LT(Distance(highlight->Position(), (*line)->object->Position()), 2) << colour;
   }
 }
 
@@ -317,31 +338,43 @@ TEST_F(ScrollingPage, DamagedDocumentLeadsStraightToTheQuestions) {
   EXPECT_EQ(Scenes::Active(), "Questions");
 }
 
+// Swaps the types of layouts and elements, and moves the cells of tables to random columns.
+static void Scramble(ConceptData& lesson) {
+  std::vector<CDElement*> elements;
+  for (CDLayout& layout : lesson.layouts) {
+    for (CDFrame& frame : layout.frames) {
+      for (CDElement& element : frame.elements) elements.push_back(&element);
+    }
+    for (CDFrame& cell : layout.tableCellFrames) cell.columnIndex = Random::Whole(-2, 12);
+  }
+
+  for (CDElement* element : elements) {
+    CDElement& other = *elements[Random::Whole(0, elements.size())];
+    std::swap(element->type, other.type);
+  }
+  for (CDLayout& layout : lesson.layouts) {
+    CDLayout& other = lesson.layouts[Random::Whole(0, lesson.layouts.size())];
+    std::swap(layout.type, other.type);
+  }
+}
+
 TEST_F(ScrollingPage, SurvivesScrambledSamples) {
   Random::Seed(7);
   for (const ListedLesson& listed : LessonPlayer::AllLessons()) {
     if (!listed.IsSample() || listed.form != "scrolling") continue;
     SCOPED_TRACE(listed.name);
     auto lesson = FromJson<ConceptData>(Json::Parse(Util::LoadConcept("scrolling", listed.id).text));
-    std::vector<CDElement*> elements;
-    for (CDLayout& layout : lesson.layouts) {
-      for (CDFrame& frame : layout.frames) {
-        for (CDElement& element : frame.elements) elements.push_back(&element);
-      }
-      for (CDFrame& cell : layout.tableCellFrames) cell.columnIndex = Random::Whole(-2, 12);
-    }
-    for (CDElement* element : elements) std::swap(element->type, elements[Random::Whole(0, elements.size())]->type);
-    for (CDLayout& layout : lesson.layouts)
-      std::swap(layout.type, lesson.layouts[Random::Whole(0, lesson.layouts.size())].type);
+    Scramble(lesson);
     Open(lesson);
   }
 }
 
 TEST_F(ScrollingPage, HelpMenuShowsAllSectionsAndReloadsAnInterruptedPage) {
-  const auto shipped = LessonPlayer::AllLessons();
+  const auto shippedLessons = LessonPlayer::AllLessons();
+  const ListedLesson& evens = *std::ranges::find(shippedLessons, "evens", &ListedLesson::name);
   page->isHelpMenu = true;
   Load(ToJson(LessonOf(twoSections)).Write());
-  page->LoadConcept(std::ranges::find(shipped, "evens", &ListedLesson::name)->id);
+  page->LoadConcept(evens.id);
   app.Frame();
   page->object->SetActive(false);
   app.Wait(1);
@@ -356,7 +389,7 @@ TEST_F(ScrollingPage, HelpMenuShowsAllSectionsAndReloadsAnInterruptedPage) {
   EXPECT_FALSE(page->responseArea->object->IsActive())
       << "the message about the mistake is still there after the right answer";
 
-  page->LoadConcept(8999);
+  page->LoadConcept(8999);  // no lesson has this ID
   app.Settle();
   EXPECT_TRUE(page->noLessonMessage->IsActive());
   EXPECT_EQ(Scenes::Active(), "ScrollingConceptExplanation");

@@ -29,24 +29,27 @@ void TaskPlayer::Tap(const Hand::Target& target) {
 
 bool ScrollTo(Hand& app, ScrollingConceptManager& page, const SceneObject& target) {
   constexpr float nearEnough = 48, maxDragLength = 600, slack = 2;
-  const auto view = page.viewport->Corners();
-  const float top = view[1].y, bottom = view[0].y + page.toolbox->Height();
-  const Vec2 finger((view[0].x + view[3].x - PageMetrics::pageWidth) / 2 - 10, (top + bottom) / 2);
-  auto middle = [&] { return (target.Corners()[0].y + target.Corners()[1].y) / 2; };
+  const auto [bottomLeft, topLeft, topRight, bottomRight] = page.viewport->Corners();
+  const float topOfToolbox = bottomLeft.y + page.toolbox->Height();
+  const float leftOfLayouts = (bottomLeft.x + bottomRight.x - PageMetrics::pageWidth) / 2 - 10;
+  const Vec2 finger(leftOfLayouts, (topLeft.y + topOfToolbox) / 2);
+  auto middleOfTarget = [&] { return (target.Corners()[0].y + target.Corners()[1].y) / 2; };
   while (Input::IgnoresPressAt(finger)) app.Wait(0.1);  // the page ignores presses just after it has moved by itself
 
-  for (float before = middle(); std::abs(finger.y - before) > nearEnough; before = middle()) {
-    float way = std::clamp(finger.y - before, -maxDragLength, maxDragLength);
-    app.Press(finger - Vec2(0, way / 2));
-    app.MoveTo(finger + Vec2(0, way / 2));
-    for (int rests = 0; rests < 10 && std::abs(page.scrollView->Velocity().y) > 1; rests++) app.Settle();
+  for (float before = middleOfTarget(); std::abs(finger.y - before) > nearEnough; before = middleOfTarget()) {
+    const float distance = std::clamp(finger.y - before, -maxDragLength, maxDragLength);
+    app.Press(finger - Vec2(0, distance / 2));
+    app.MoveTo(finger + Vec2(0, distance / 2));
+    for (int waits = 0; waits < 10 && std::abs(page.scrollView->Velocity().y) > 1; waits++) app.Settle();
     app.Release();
     app.Settle();
-    for (int rests = 0; rests < 20 && page.scrollView->Velocity().y != 0; rests++) app.Settle();
-    if (std::abs(middle() - before) < nearEnough / 2) break;
+    for (int waits = 0; waits < 20 && page.scrollView->Velocity().y != 0; waits++) app.Settle();
+    const bool isAtEndOfPage = std::abs(middleOfTarget() - before) < nearEnough / 2;
+    if (isAtEndOfPage) break;
   }
-  float lowest = page.toolbox->IsActive() ? bottom : view[0].y;
-  return target.Corners()[0].y >= lowest - slack && target.Corners()[1].y <= top + slack;
+
+  const float lowestVisible = page.toolbox->IsActive() ? topOfToolbox : bottomLeft.y;
+  return target.Corners()[0].y >= lowestVisible - slack && target.Corners()[1].y <= topLeft.y + slack;
 }
 
 Ref<ScrollingConceptManager> WaitForLesson(Hand& app) {

@@ -19,19 +19,19 @@ class LessonBarModels : public ScrollingPageFixture {
 
   void OpenModel(const std::string& line, const std::function<void(CDElement&)>& change = {}) {
     ConceptData lesson = LessonOf("your turn\n" + line);
-    if (change) change(lesson.layouts[lesson.layouts.size() - 2].frames.at(0).elements.at(0));
+    if (change) change(LastLayoutOf(lesson).frames.at(0).elements.at(0));
     Open(lesson);
     model = Nth<CEBarModel>();
     ASSERT_TRUE(ScrollTo(app, *page, *model->object));
   }
   std::vector<Ref<TBButton>> Buttons() { return page->toolbox->panelArea->GetAllInSubtree<TBButton>(); }
-  Ref<TBButton> Value(const std::string& text) {
+  Ref<TBButton> Value(const std::string& text) {  // the toolbox button with this value
     for (const Ref<TBButton>& button : Buttons()) {
       if (button->PlainText() == text) return button;
     }
     return {};
   }
-  std::vector<std::string> Free() {
+  std::vector<std::string> FreeValues() {
     std::vector<std::string> texts;
     for (const Ref<TBButton>& button : Buttons()) {
       if (button->Interactable()) texts.push_back(button->PlainText());
@@ -43,9 +43,9 @@ class LessonBarModels : public ScrollingPageFixture {
     for (const Ref<BarModel>& piece : model->pieces) texts.push_back(piece->CaptionText());
     return texts;
   }
-  Ref<BarCaption> Piece(int index) { return model->pieces.at(index)->Caption(); }
+  Ref<BarCaption> CaptionOf(int piece) { return model->pieces.at(piece)->Caption(); }
   void Drop(const std::string& text, int piece) {
-    app.Drag(Value(text), Piece(piece));
+    app.Drag(Value(text), CaptionOf(piece));
     app.Settle();
   }
 };
@@ -55,10 +55,11 @@ TEST_F(LessonBarModels, CheckKeepsRightValuesAndResetRemovesTheOthers) {
   Drop("5km", 1);
   Tap("gradeButton");
   EXPECT_FALSE(model->hasBeenAnsweredIncorrectly || model->pieces[1]->graded) << "it is only incomplete";
+
   Drop("2km", 2);
   Drop("4km", 2);
   Drop("8km", 0);
-  EXPECT_THAT(Free(), UnorderedElementsAre("2km", "8km"));
+  EXPECT_THAT(FreeValues(), UnorderedElementsAre("2km", "8km"));
   Tap("gradeButton");
   EXPECT_TRUE(model->markedIncorrect);
   app.PictureInAllShapes("lesson-parts");
@@ -66,7 +67,7 @@ TEST_F(LessonBarModels, CheckKeepsRightValuesAndResetRemovesTheOthers) {
   Drop("2km", 1);
   Tap("resetButton");
   EXPECT_THAT(Captions(), ElementsAre("3km", "5km", "?"));
-  EXPECT_THAT(Free(), UnorderedElementsAre("2km", "4km", "8km"));
+  EXPECT_THAT(FreeValues(), UnorderedElementsAre("2km", "4km", "8km"));
   Drop("8km", 2);
   Tap("gradeButton");
   EXPECT_TRUE(model->markedCorrect);
@@ -79,25 +80,26 @@ TEST_F(LessonBarModels, OneValueAtATimeCanBeMovedByTaps) {
   Drop("1/4", 2);
   EXPECT_THAT(Captions(), ElementsAre("3/4", "1/2", "?"));
   app.PictureInAllShapes("lesson-compare");
-  Tap(Piece(0));
+  Tap(CaptionOf(0));
   EXPECT_FALSE(Value("1/8")->selected);
 
   Tap(Value("1/8"));
-  Tap(Piece(2));
+  Tap(CaptionOf(2));
   Tap("gradeButton");
-  EXPECT_TRUE(Piece(2)->incorrectIcon->IsActive());
+  EXPECT_TRUE(CaptionOf(2)->incorrectIcon->IsActive());
+
   Tap(Value("1/4"));
-  Tap(Piece(2));
-  EXPECT_THAT(Free(), UnorderedElementsAre("1/2", "1/8"));
+  Tap(CaptionOf(2));
+  EXPECT_THAT(FreeValues(), UnorderedElementsAre("1/2", "1/8"));
   Tap("gradeButton");
   EXPECT_TRUE(model->markedCorrect);
-  EXPECT_FALSE(Piece(2)->incorrectIcon->IsActive());
+  EXPECT_FALSE(CaptionOf(2)->incorrectIcon->IsActive());
 }
 
 TEST_F(LessonBarModels, SlidingTapsPickAValueUpAndPutItDown) {
   OpenModel("parts: Fill it. | 3 + ?5 = 8 | 2");
   app.Drag(Value("5"), {*Value("5")->object, {20, 10}});
-  Drag(Piece(1), {*Piece(1)->object, {10, 20}});
+  Drag(CaptionOf(1), {*CaptionOf(1)->object, {10, 20}});
   EXPECT_THAT(Captions(), ElementsAre("3", "5", "8"));
 
   OpenModel("parts: Fill it. | ?3 + ?5 = 8 | 2");
@@ -113,9 +115,12 @@ TEST_F(LessonBarModels, InvalidDataIsRepairedAndAtMostFivePiecesAreAsked) {
     record.labelData = {"41,2,0,1/2/3,0,0"};
   });
   EXPECT_THAT(Captions(), ElementsAre("", "0.001", "?", "?", "?", "?", "?", "25", "41"));
-  EXPECT_THAT(Free(), UnorderedElementsAre("20", "21", "22", "23", "24"));
-  const float middle = (model->pieces[2]->object->Corners()[0].x + model->pieces[3]->object->Corners()[3].x) / 2;
-  EXPECT_NEAR(Piece(8)->object->Position().x, middle, 1);
+  EXPECT_THAT(FreeValues(), UnorderedElementsAre("20", "21", "22", "23", "24"));
+
+  // The label is for the third and fourth part.
+  const Rect third = model->pieces[2]->object->CanvasBounds();
+  const Rect fourth = model->pieces[3]->object->CanvasBounds();
+  EXPECT_NEAR(CaptionOf(8)->object->Position().x, (third.Left() + fourth.Right()) / 2, 1);
   app.Picture("lesson-many-parts");
 }
 
@@ -125,10 +130,11 @@ TEST_F(LessonBarModels, BarsAreSortedAndLabelsAreInTheRightPlace) {
     record.labelData = {"110,0,1,,1,0,0,0", "80,0,0,,0,1,0,0", "50,1,0,,0,0,0,0"};
   });
   EXPECT_THAT(Captions(), ElementsAre("20", "3/12", "?", "80", "50"));
-  const auto longer = model->pieces[0]->object->Corners(), shorter = model->pieces[1]->object->Corners();
-  EXPECT_GT(Piece(2)->object->Position().x, Piece(3)->object->Position().x);
-  EXPECT_GT(Piece(3)->object->Position().x, longer[3].x);
-  EXPECT_NEAR(Piece(4)->object->Position().x, (shorter[3].x + longer[3].x) / 2, 2);
+  const float endOfLonger = model->pieces[0]->object->CanvasBounds().Right();
+  const float endOfShorter = model->pieces[1]->object->CanvasBounds().Right();
+  EXPECT_GT(CaptionOf(2)->object->Position().x, CaptionOf(3)->object->Position().x);
+  EXPECT_GT(CaptionOf(3)->object->Position().x, endOfLonger);
+  EXPECT_NEAR(CaptionOf(4)->object->Position().x, (endOfShorter + endOfLonger) / 2, 2);
   app.Picture("lesson-side-labels");
 }
 

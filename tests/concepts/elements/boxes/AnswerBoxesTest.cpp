@@ -28,13 +28,16 @@ TEST(TypedNumber, IsFormattedAndLimitedAsTheChildTypes) {
                {"en-GB", "-.05", 10, "-0.05"},
                {"pt-BR", "12345,5", 10, "12.345,5"},
                {"es-ES", "3,5", 10, "3,5"}};
-  for (const auto& each : cases) {
-    const TypedNumber number{Culture(each.culture)};
+  for (const auto& [culture, keys, maxDigits, expected] : cases) {
+    const TypedNumber number{Culture(culture)};
     std::string shown;
-    for (char key : std::string(each.keys))
-      shown = key == '<' ? number.WithoutLastCharacter(shown) : number.WithKeyAppended(shown, {key}, each.maxDigits);
-    EXPECT_EQ(shown, each.shown) << each.keys;
+    for (const char key : std::string(keys)) {
+      if (key == '<') shown = number.WithoutLastCharacter(shown);
+      else shown = number.WithKeyAppended(shown, {key}, maxDigits);
+    }
+    EXPECT_EQ(shown, expected) << keys;
   }
+
   const TypedNumber british{Culture("en-GB")};
   EXPECT_EQ(british.Normalised("01, 234"), "1234");
   EXPECT_EQ(british.Normalised("abc"), std::nullopt);
@@ -46,35 +49,48 @@ class AnswerBoxes : public ScrollingPageFixture {
  protected:
   using ScrollingPageFixture::ScrollingPageFixture;
 
-  void Rest() {
+  // The two pads have the same key names.
+  static constexpr const char *minusKey = "first", *decimalPointKey = "second";   // for numbers
+  static constexpr const char *previousBoxKey = "first", *nextBoxKey = "second";  // for fractions
+
+  void WaitUntilStill() {
     app.Settle();
     for (int waits = 0; waits < 10 && page->IsAutoScrolling(); waits++) app.Settle();
   }
   void Tap(const Hand::Target& target) {
     app.Tap(target);
-    Rest();
+    WaitUntilStill();
   }
-  void Reach(const Ref<Component>& target) {
+  void ScrollToAndTap(const Ref<Component>& target) {
     ASSERT_TRUE(ScrollTo(app, *page, *target->object));
     Tap(target);
   }
-  void Keys(std::initializer_list<const char*> names) {
+  void PressKeys(std::initializer_list<const char*> names) {
     const Ref<Overlay> pad = page->numberPad->IsActive() ? page->numberPad : page->fractionNumberPad;
     for (std::string name : names) Tap(pad->object->Find("keys/" + name));
+  }
+  // Scrolls until the object's middle is this far below the top of the view.
+  void PutBelowTop(const SceneObject& object, float distance) {
+    page->scrollView->SetVerticalPosition(page->ScrollPositionForTop(page->PageY(object) + distance));
+    WaitUntilStill();
+  }
+  static std::string Spaces(int count) {
+    std::string lines;
+    for (int i = 0; i < count; i++) lines += "space\n";
+    return lines;
   }
   // Small fingers often slide like this when they press a key.
   void SlideOn(const SceneObject& button) {
     app.Press(button);
     app.MoveTo(button.CanvasCentre() + Vec2(-30, 10));
     app.Release();
-    Rest();
+    WaitUntilStill();
   }
-  static Rect OnCanvas(const SceneObject& object) {
-    const auto corners = object.Corners();
-    return Rect::FromEdges(corners[0].x, corners[0].y, corners[2].x, corners[2].y);
+  static bool AreOverlapping(const SceneObject& a, const SceneObject& b) {
+    return a.CanvasBounds().Overlaps(b.CanvasBounds());
   }
   Ref<CFTableCell> Cell(int column, int row) { return Nth<CETable>()->CellAt(column, row); }
-  std::string Chosen() {
+  std::string ChosenCells() {  // such as "x..x"
     std::string marks;
     for (const Ref<CFTableCell>& cell : Nth<CETable>()->cells) marks += cell->selectedByUser ? 'x' : '.';
     return marks;
@@ -87,21 +103,24 @@ TEST_F(AnswerBoxes, ASentenceIsCheckedAndResetThroughItsBox) {
   ASSERT_TRUE(ScrollTo(app, *page, *box->object));
   Tap("gradeButton");
   EXPECT_FALSE(box->markedIncorrect) << "the placeholder is not marked";
+
   Tap(box);
-  Keys({"4"});
+  PressKeys({"4"});
   app.PictureInAllShapes("boxes-number");
   Tap("gradeButton");
   EXPECT_TRUE(box->markedIncorrect);
-  Keys({"7"});
+
+  PressKeys({"7"});
   EXPECT_EQ(box->Shown(), "7");
-  Keys({"answerButton", "deleteButton"});
+  PressKeys({"answerButton", "deleteButton"});
   EXPECT_EQ(box->Shown(), "???");
   EXPECT_FALSE(page->numberPad->IsActive());
 
   Tap(box);
   for (Key key : {Key('6'), Key::Return, Key::Backspace, Key('8')}) app.PressKey(key);
   EXPECT_EQ(box->Shown(), "8") << "after a mistake, the keyboard works without another tap";
-  Keys({"deleteButton", "second", "2", "5", "9"});
+
+  PressKeys({"deleteButton", decimalPointKey, "2", "5", "9"});
   Tap("gradeButton");
   EXPECT_EQ(box->Shown(), "0.25");
   EXPECT_EQ(page->TotalStars, 1);
@@ -109,108 +128,106 @@ TEST_F(AnswerBoxes, ASentenceIsCheckedAndResetThroughItsBox) {
 }
 
 TEST_F(AnswerBoxes, NumberPadNeverCoversItsBoxOrLeavesTheFreeSpace) {
-  OpenLesson(
-      "your turn\nnumber: Twenty and twenty and twenty more make __ | 60\nspace\nspace\nspace\nspace\n"
-      "number: And 1 less than 0? | -1");
+  OpenLesson("your turn\nnumber: Twenty and twenty and twenty more make __ | 60\n" + Spaces(4) +
+             "number: And 1 less than 0? | -1");
+  const Ref<CETextInput> upperBox = Nth<CETextInput>(0);
+  const Ref<CETextInput> lowerBox = Nth<CETextInput>(1);
   const SceneObject& pad = *page->numberPad->object;
-  Reach(Nth<CETextInput>(0));
-  EXPECT_FALSE(OnCanvas(pad).Overlaps(OnCanvas(*Nth<CETextInput>(0)->object)));
+  ScrollToAndTap(upperBox);
+  EXPECT_FALSE(AreOverlapping(pad, *upperBox->object));
   app.Picture("boxes-pad-left");
-  Keys({"closeButton"});
-  EXPECT_FALSE(Nth<CETextInput>(0)->IsSelected());
+  PressKeys({"closeButton"});
+  EXPECT_FALSE(upperBox->IsSelected());
 
-  // Scrolls the box so low that a tap must scroll the page.
-  page->scrollView->SetVerticalPosition(page->ScrollPositionForTop(page->PageY(*Nth<CETextInput>(1)->object) + 850));
-  Rest();
+  PutBelowTop(*lowerBox->object, 850);  // so low that a tap must scroll the page
   const float before = page->scrollView->Position().y;
-  Tap(Nth<CETextInput>(1));
+  Tap(lowerBox);
   EXPECT_LT(page->scrollView->Position().y, before);
-  EXPECT_FALSE(OnCanvas(pad).Overlaps(OnCanvas(*Nth<CETextInput>(1)->object)));
+  EXPECT_FALSE(AreOverlapping(pad, *lowerBox->object));
 
-  app.Drag({pad, {0, pad.Height() / 2 - 10}}, Vec2(5, 1080));
-  EXPECT_FALSE(OnCanvas(pad).Overlaps(OnCanvas(*page->menuButton))) << "the menu button would hide keys";
-  app.Drag({pad, {0, pad.Height() / 2 - 10}}, Vec2(1900, 5));
-  EXPECT_NEAR(OnCanvas(pad).Right(), OnCanvas(*page->scrollbar).Left(), 1);
-  EXPECT_NEAR(OnCanvas(pad).Bottom(), page->toolbox->Height(), 1);
-  Keys({"first"});
+  const Vec2 topOfPad = {0, pad.Height() / 2 - 10};
+  app.Drag({pad, topOfPad}, Vec2(5, 1080));
+  EXPECT_FALSE(AreOverlapping(pad, *page->menuButton)) << "the menu button would hide keys";
+  app.Drag({pad, topOfPad}, Vec2(1900, 5));
+  EXPECT_NEAR(pad.CanvasBounds().Right(), page->scrollbar->CanvasBounds().Left(), 1);
+  EXPECT_NEAR(pad.CanvasBounds().Bottom(), page->toolbox->Height(), 1);
+
+  PressKeys({minusKey});
   SlideOn(*pad.Find("keys/1"));
-  EXPECT_EQ(Nth<CETextInput>(1)->Shown(), "-1");
-  EXPECT_NEAR(OnCanvas(pad).Right(), OnCanvas(*page->scrollbar).Left(), 1) << "the pad stays";
+  EXPECT_EQ(lowerBox->Shown(), "-1");
+  EXPECT_NEAR(pad.CanvasBounds().Right(), page->scrollbar->CanvasBounds().Left(), 1) << "the pad stays";
   SlideOn(*page->toolbox->gradeButton->object);
-  EXPECT_TRUE(Nth<CETextInput>(1)->markedCorrect);
+  EXPECT_TRUE(lowerBox->markedCorrect);
 }
 
 TEST_F(AnswerBoxes, NumberPadOpensInItsFinalPlaceWhileThePageScrolls) {
-  std::string room;
-  for (int i = 0; i < 15; i++) room += "space\n";
-  for (float fromTop : {500, 850}) {
-    OpenLesson("your turn\n" + room + "number: 5 - 1 = __ | 4\n" + room);
-    const SceneObject &box = *Nth<CETextInput>()->object, &pad = *page->numberPad->object;
-    page->scrollView->SetVerticalPosition(page->ScrollPositionForTop(page->PageY(box) + fromTop));
-    Rest();
+  for (auto [distanceFromTop, mustScroll] : {std::pair(500, false), {850, true}}) {
+    OpenLesson("your turn\n" + Spaces(15) + "number: 5 - 1 = __ | 4\n" + Spaces(15));
+    const SceneObject& box = *Nth<CETextInput>()->object;
+    const SceneObject& pad = *page->numberPad->object;
+    PutBelowTop(box, distanceFromTop);
     app.Tap(box);
-    EXPECT_EQ(page->IsAutoScrolling(), fromTop > 600);
-    const Vec2 opened = pad.Position();
-    Rest();
-    EXPECT_LT(Distance(pad.Position(), opened), 1) << fromTop;
+    EXPECT_EQ(page->IsAutoScrolling(), mustScroll);
+
+    const Vec2 firstPosition = pad.Position();
+    WaitUntilStill();
+    EXPECT_LT(Distance(pad.Position(), firstPosition), 1) << distanceFromTop;
   }
 }
 
 TEST_F(AnswerBoxes, MistakeMessageDoesntCoverTheBoxThatThePageScrollsTo) {
-  std::string room;
-  for (int i = 0; i < 15; i++) room += "space\n";
-  OpenLesson("your turn\n" + room + "number: 5 - 1 = __ | 4\n" + room + "number: 5 - 2 = __ | 3");
+  OpenLesson("your turn\n" + Spaces(15) + "number: 5 - 1 = __ | 4\n" + Spaces(15) + "number: 5 - 2 = __ | 3");
   const Ref<CETextInput> box = Nth<CETextInput>(0);
-  page->scrollView->SetVerticalPosition(page->ScrollPositionForTop(page->PageY(*box->object) + 850));
-  Rest();
+  PutBelowTop(*box->object, 850);
   const float before = page->scrollView->Position().y;
   Tap(box);
   ASSERT_LT(page->scrollView->Position().y, before);
-  Keys({"9", "answerButton"});
+
+  PressKeys({"9", "answerButton"});
   ASSERT_TRUE(page->responseArea->object->IsActive());
-  EXPECT_FALSE(OnCanvas(*page->responseArea->object).Overlaps(OnCanvas(*box->object)));
+  EXPECT_FALSE(AreOverlapping(*page->responseArea->object, *box->object));
 }
 
 TEST_F(AnswerBoxes, MistakeMessageDoesntCoverKeysAndDisappearsWhenTheChildContinues) {
   OpenLesson("your turn\nnumber: 5 - 1 = __ | 4\nfraction: Write it. | 3/4\n  hint: Count.");
-  const SceneObject& words = *page->responseArea->object;
-  for (const Ref<Component>& box :
-       {Ref<Component>(Nth<CETextInput>()), Ref<Component>(Nth<CEFractionInput>()->numerator)}) {
-    Reach(box);
-    for (const char* next : {"7", "deleteButton"}) {
-      Keys({"9", "second", "9", "answerButton"});
-      EXPECT_TRUE(words.IsActive());
+  const SceneObject& message = *page->responseArea->object;
+  const Ref<Component> boxes[] = {Nth<CETextInput>(), Nth<CEFractionInput>()->numerator};
+  for (const Ref<Component>& box : boxes) {
+    ScrollToAndTap(box);
+    for (const char* nextKey : {"7", "deleteButton"}) {
+      PressKeys({"9", "second", "9", "answerButton"});  // 9.9 or 9/9
+      EXPECT_TRUE(message.IsActive());
       for (const Ref<Overlay>& pad : {page->numberPad, page->fractionNumberPad})
-        EXPECT_FALSE(pad->IsActive() && OnCanvas(*pad->object).Overlaps(OnCanvas(words)));
-      Keys({next});
-      EXPECT_FALSE(words.IsActive()) << next;
+        EXPECT_FALSE(pad->IsActive() && AreOverlapping(*pad->object, message));
+      PressKeys({nextKey});
+      EXPECT_FALSE(message.IsActive()) << nextKey;
     }
   }
-  Keys({"9", "answerButton"});
-  EXPECT_TRUE(words.IsActive());
+
+  PressKeys({"9", "answerButton"});
+  EXPECT_TRUE(message.IsActive());
   Tap(page->toolbox->hintButton);
-  EXPECT_FALSE(words.IsActive());
+  EXPECT_FALSE(message.IsActive());
 }
 
 TEST_F(AnswerBoxes, ToolboxNeverCoversTheBoxBeingTypedInto) {
-  const std::string spaces = "space\nspace\nspace\nspace\n";
-  auto typeLow = [&](const std::string& task, auto wholeOf, auto boxOf) {
-    OpenLesson(spaces + "your turn\n" + task + "\n" + spaces + spaces);
-    const SceneObject& whole = *wholeOf()->object;
-    const float foot = page->PageY(whole, whole.LocalRect().Bottom());
-    page->scrollView->SetVerticalPosition(
-        page->ScrollPositionForTop(foot + page->viewport->Height() - page->toolbox->Height() + 30));
-    Rest();
-    ASSERT_TRUE(page->focusedElement) << task;
-    Tap(boxOf());
-    EXPECT_GE(OnCanvas(whole).Bottom(), page->toolbox->Height() - 1) << task;
+  auto openTask = [&](const std::string& task) { OpenLesson(Spaces(4) + "your turn\n" + task + "\n" + Spaces(8)); };
+  // Scrolls until the toolbox covers the bottom of the task, and taps the box.
+  auto tapWhenLow = [&](const SceneObject& task, const Ref<Component>& box) {
+    const float bottom = page->PageY(task, task.LocalRect().Bottom());
+    const float visibleHeight = page->viewport->Height() - page->toolbox->Height();
+    page->scrollView->SetVerticalPosition(page->ScrollPositionForTop(bottom + visibleHeight + 30));
+    WaitUntilStill();
+    ASSERT_TRUE(page->focusedElement);
+    Tap(box);
+    EXPECT_GE(task.CanvasBounds().Bottom(), page->toolbox->Height() - 1);
   };
-  typeLow(
-      "fraction: Write it. | 3/4", [this] { return Nth<CEFractionInput>(); },
-      [this] { return Nth<CEFractionInput>()->numerator; });
-  typeLow(
-      "number: Half an hour and another half hour make __ minutes. | 60",  // "minutes" is on a line below the box
-      [this] { return Nth<CETextInputInline>(); }, [this] { return Nth<CETextInput>(); });
+
+  openTask("fraction: Write it. | 3/4");
+  tapWhenLow(*Nth<CEFractionInput>()->object, Nth<CEFractionInput>()->numerator);
+  // Here, "minutes" is on a line below the box.
+  openTask("number: Half an hour and another half hour make __ minutes. | 60");
+  tapWhenLow(*Nth<CETextInputInline>()->object, Nth<CETextInput>());
 }
 
 TEST_F(AnswerBoxes, NumberPadDoesntCoverTheSum) {
@@ -219,10 +236,10 @@ TEST_F(AnswerBoxes, NumberPadDoesntCoverTheSum) {
   for (int box = 0; box < 3; box++) {
     Tap(Nth<CETextInput>(box));
     ASSERT_TRUE(page->numberPad->IsActive());
-    EXPECT_FALSE(OnCanvas(*page->numberPad->object).Overlaps(OnCanvas(*Nth<CETable>()->object))) << box;
+    EXPECT_FALSE(AreOverlapping(*page->numberPad->object, *Nth<CETable>()->object)) << box;
   }
   Tap(page->toolbox->hintButton);
-  EXPECT_FALSE(OnCanvas(*page->numberPad->object).Overlaps(OnCanvas(*page->toolbox->hintModal->object)));
+  EXPECT_FALSE(AreOverlapping(*page->numberPad->object, *page->toolbox->hintModal->object));
 }
 
 TEST_F(AnswerBoxes, NumberPadMakesRoomForTheHintInANarrowWindow) {
@@ -231,46 +248,48 @@ TEST_F(AnswerBoxes, NumberPadMakesRoomForTheHintInANarrowWindow) {
   ASSERT_TRUE(ScrollTo(app, *page, *Nth<CETable>()->object));
   Tap(Nth<CETextInput>(1));
   Tap(page->toolbox->hintButton);
-  const Rect pad = OnCanvas(*page->numberPad->object);
-  EXPECT_FALSE(pad.Overlaps(OnCanvas(*page->toolbox->hintModal->object)));
-  EXPECT_FALSE(pad.Overlaps(OnCanvas(*Nth<CETable>()->object)));
+  const Rect pad = page->numberPad->object->CanvasBounds();
+  EXPECT_FALSE(pad.Overlaps(page->toolbox->hintModal->object->CanvasBounds()));
+  EXPECT_FALSE(pad.Overlaps(Nth<CETable>()->object->CanvasBounds()));
 }
 
 TEST_F(AnswerBoxes, NumberPadDoesntCoverThePictureInANarrowWindow) {
   app.Resize(1024, 768);
-  std::string room;
-  for (int i = 0; i < 15; i++) room += "space\n";
-  OpenLesson("space\nspace\nyour turn\nnumber: #ruler_110 This bar is __ centimetres long. | 11\n" + room);
+  OpenLesson("space\nspace\nyour turn\nnumber: #ruler_110 This bar is __ centimetres long. | 11\n" + Spaces(15));
   ASSERT_TRUE(ScrollTo(app, *page, *Nth<CETextInput>()->object));
   app.Tap(Nth<CETextInput>());
   const SceneObject& pad = *page->numberPad->object;
-  const Vec2 place = pad.Position();
-  Rest();
-  const auto parts = page->page->GetAllInSubtree<Element>();
-  const Ref<Element> ruler = *std::ranges::find(parts, "image", [](const Ref<Element>& part) { return part->Type(); });
-  EXPECT_FALSE(OnCanvas(pad).Overlaps(OnCanvas(*ruler->object)));
-  EXPECT_LT((pad.Position() - place).Length(), 1) << "the child is about to press a key";
+  const Vec2 firstPosition = pad.Position();
+  WaitUntilStill();
+
+  const auto elements = page->page->GetAllInSubtree<Element>();
+  const Ref<Element> ruler = *std::ranges::find(elements, "image", [](const auto& element) { return element->Type(); });
+  EXPECT_FALSE(AreOverlapping(pad, *ruler->object));
+  EXPECT_LT((pad.Position() - firstPosition).Length(), 1) << "the child is about to press a key";
 }
 
 TEST_F(AnswerBoxes, TableCanBeFilledByKeyboardAndGivesEachStarOnce) {
   OpenLesson("your turn\ntable: Fill it.\n  ?1 | ?2\n  a | ?1/2");
-  Reach(Nth<CETextInput>(0));
+  const Ref<CETextInput> firstBox = Nth<CETextInput>(0);
+  const Ref<CETextInput> secondBox = Nth<CETextInput>(1);
+  ScrollToAndTap(firstBox);
   for (Key key : {Key::Digit1, Key::Tab}) app.PressKey(key);
-  EXPECT_TRUE(Nth<CETextInput>(1)->IsSelected());
-  EXPECT_FALSE(Nth<CETextInput>(0)->IsSelected());
+  EXPECT_TRUE(secondBox->IsSelected());
+  EXPECT_FALSE(firstBox->IsSelected());
+
   app.PressKey(Key::Digit3);
-  Rest();
+  WaitUntilStill();
   Tap("gradeButton");
   Tap("gradeButton");
   EXPECT_EQ(page->TotalStars, 1);
   app.Picture("boxes-table");
   Tap("resetButton");
-  EXPECT_EQ(Nth<CETextInput>(0)->Shown(), "1");
-  EXPECT_EQ(Nth<CETextInput>(1)->Shown(), "???");
+  EXPECT_EQ(firstBox->Shown(), "1");
+  EXPECT_EQ(secondBox->Shown(), "???");
 
-  Tap(Nth<CETextInput>(1));
+  Tap(secondBox);
   for (Key key : {Key::Digit2, Key::Tab, Key::Digit1, Key::Down, Key::Digit2, Key::Return}) app.PressKey(key);
-  Rest();
+  WaitUntilStill();
   EXPECT_TRUE(Nth<CEFractionInput>()->markedCorrect);
   Tap("gradeButton");
   EXPECT_EQ(page->TotalStars, 4);
@@ -280,7 +299,7 @@ TEST_F(AnswerBoxes, TableCanBeFilledByKeyboardAndGivesEachStarOnce) {
 TEST_F(AnswerBoxes, FractionCanBeTypedWithASlashAndTheNumericKeypad) {
   OpenLesson("your turn\nfraction: Write it. | 3/4");
   Ref<CEFractionInput> input = Nth<CEFractionInput>();
-  Reach(input->numerator);
+  ScrollToAndTap(input->numerator);
   for (Key last : {Key::Keypad5, Key::Keypad4}) {  // after the wrong answer, the caret is still in the denominator
     EXPECT_FALSE(input->markedCorrect);
     app.PressKey(Key::Keypad3);
@@ -292,10 +311,11 @@ TEST_F(AnswerBoxes, FractionCanBeTypedWithASlashAndTheNumericKeypad) {
 
 TEST_F(AnswerBoxes, MixedNumberCanBeTypedOnAKeyboardWithTheSlashOnTheSevenKey) {
   OpenLesson("your turn\nfraction: Write it. | 2 1/6");
-  Reach(Nth<CEFractionInput>()->integer);
+  ScrollToAndTap(Nth<CEFractionInput>()->integer);
   app.PressKey(Key::Digit2);
   app.Type(" ");
   app.PressKey(Key::Digit1);
+  // Together with Shift, this key types a slash.
   Input::ReportKeyPressed(Key::Digit7);
   app.Type("/");
   Input::ReportKeyReleased(Key::Digit7);
@@ -305,7 +325,7 @@ TEST_F(AnswerBoxes, MixedNumberCanBeTypedOnAKeyboardWithTheSlashOnTheSevenKey) {
 
 TEST_F(AnswerBoxes, KeysPressedDuringOneSlowFrameAreTypedInOrder) {
   OpenLesson("your turn\nfraction: Write it. | 21/22\nnumber: 7.1 × 3 = __ | 21.3");
-  auto typeAtOnce = [&](const std::string& keys) {
+  auto typeWithinOneFrame = [&](const std::string& keys) {
     for (char key : keys) {
       Input::ReportKeyPressed(Key(key));
       Input::ReportCharactersTyped({key});
@@ -313,44 +333,44 @@ TEST_F(AnswerBoxes, KeysPressedDuringOneSlowFrameAreTypedInOrder) {
     }
     app.Frame();
     app.PressKey(Key::Return);
-    Rest();
+    WaitUntilStill();
   };
-  Reach(Nth<CEFractionInput>()->numerator);
-  typeAtOnce("21/22");
+  ScrollToAndTap(Nth<CEFractionInput>()->numerator);
+  typeWithinOneFrame("21/22");
   EXPECT_TRUE(Nth<CEFractionInput>()->markedCorrect);
-  Reach(Nth<CETextInput>());
-  typeAtOnce("21.3");
+  ScrollToAndTap(Nth<CETextInput>());
+  typeWithinOneFrame("21.3");
   EXPECT_TRUE(Nth<CETextInput>()->markedCorrect);
 }
 
 TEST_F(AnswerBoxes, TabMovesToTheNextBoxEvenDuringQuickTyping) {
   OpenLesson("your turn\ntable: Fill it.\n  ?1 | ?2 | ?1/2");
-  Reach(Nth<CETextInput>(0));
+  ScrollToAndTap(Nth<CETextInput>(0));
   for (Key key : {Key::Digit1, Key::Tab, Key::Digit2, Key::Tab, Key::Digit1, Key::Tab, Key::Digit2}) app.PressKey(key);
-  Rest();
+  WaitUntilStill();
   Tap("gradeButton");
   EXPECT_EQ(page->TotalStars, 4);
 }
 
 TEST_F(AnswerBoxes, EquivalentFractionsAreOnlyAcceptedWhereAllowed) {
   const struct {
-    const char* task;
-    std::vector<const char*> typed;
+    const char* answer;
+    std::vector<const char*> typedParts;
     bool isCorrect;
   } cases[] = {{"3/4", {"3", "4"}, true},
                {"3/4", {"6", "8"}, false},
                {"3/4 | =", {"6", "8"}, true},
                {"1 1/2 | =", {"0", "3", "2"}, true},
                {"1 2/2 | =", {"2", "0", "1"}, false}};
-  for (const auto& each : cases) {
-    OpenLesson(std::string("your turn\nfraction: Write it. | ") + each.task);
+  for (const auto& [answer, typedParts, isCorrect] : cases) {
+    OpenLesson(std::string("your turn\nfraction: Write it. | ") + answer);
     Ref<CEFractionInput> input = Nth<CEFractionInput>();
     ASSERT_TRUE(ScrollTo(app, *page, *input->object));
     Tap({*input->object, {0, input->Height() / 2 - 8}});
-    for (const char* digit : each.typed) Keys({digit, "second"});
-    Keys({"answerButton"});
-    EXPECT_EQ(input->markedCorrect, each.isCorrect) << each.task;
-    EXPECT_EQ(input->markedIncorrect, !each.isCorrect) << each.task;
+    for (const char* digit : typedParts) PressKeys({digit, nextBoxKey});
+    PressKeys({"answerButton"});
+    EXPECT_EQ(input->markedCorrect, isCorrect) << answer;
+    EXPECT_EQ(input->markedIncorrect, !isCorrect) << answer;
   }
   app.Picture("boxes-fraction-wrong");
 }
@@ -358,13 +378,14 @@ TEST_F(AnswerBoxes, EquivalentFractionsAreOnlyAcceptedWhereAllowed) {
 TEST_F(AnswerBoxes, FractionIsOnlyMarkedWhenCompleteAndOnlyTheSelectedBoxIsClearedAfterAMistake) {
   OpenLesson("your turn\nfraction: Write it. | 3/4");
   Ref<CEFractionInput> input = Nth<CEFractionInput>();
-  Reach(input->numerator);
-  Keys({"first", "1", "2", "3", "answerButton"});
+  ScrollToAndTap(input->numerator);
+  PressKeys({previousBoxKey, "1", "2", "3", "answerButton"});
   EXPECT_EQ(input->numerator->EnteredValue(), 12) << "the hidden whole number takes no digits";
   EXPECT_FALSE(input->markedIncorrect);
-  Keys({"4"});
+
+  PressKeys({"4"});
   app.PictureInAllShapes("boxes-fraction");
-  Keys({"answerButton", "first", "3", "answerButton"});
+  PressKeys({"answerButton", previousBoxKey, "3", "answerButton"});
   EXPECT_TRUE(input->markedCorrect);
   EXPECT_TRUE(input->hasBeenAnsweredIncorrectly);
 }
@@ -378,13 +399,15 @@ TEST_F(AnswerBoxes, LongListStaysOnTheScreenAndLocksAfterTheRightChoice) {
     }
     FAIL() << "no row " << option;
   };
-  Reach(gap->dropdown);
-  EXPECT_GE(OnCanvas(*gap->dropdown->OpenedList()).Bottom(), 0);
-  EXPECT_LE(OnCanvas(*gap->dropdown->OpenedList()).Top(), page->viewport->Height());
+  ScrollToAndTap(gap->dropdown);
+  EXPECT_GE(gap->dropdown->OpenedList()->CanvasBounds().Bottom(), 0);
+  EXPECT_LE(gap->dropdown->OpenedList()->CanvasBounds().Top(), page->viewport->Height());
   app.Picture("boxes-list");
+
   pick(gap->record.dropdownOptions[1]);
   EXPECT_TRUE(gap->box->incorrectIcon->IsActive());
   app.Picture("boxes-list-wrong");
+
   Tap(gap->dropdown);
   pick("50\\%");
   Tap(gap->dropdown);
@@ -398,17 +421,19 @@ TEST_F(AnswerBoxes, DragSelectsCellsAndResetKeepsTheRightOnes) {
   ASSERT_TRUE(ScrollTo(app, *page, *Nth<CETable>()->object));
   const float position = page->scrollView->Position().y;
   app.Stroke({Cell(0, 0), Cell(2, 0), Cell(1, 0)});
-  EXPECT_EQ(Chosen(), "x.x.");
+  EXPECT_EQ(ChosenCells(), "x.x.");
   EXPECT_EQ(page->scrollView->Position().y, position);
+
   Tap("gradeButton");
   EXPECT_TRUE(Cell(1, 0)->dottedInnerStroke->object->IsActive());
   app.PictureInAllShapes("boxes-pick");
   Tap("resetButton");
   Tap(Cell(0, 0));
-  EXPECT_EQ(Chosen(), "x...");
+  EXPECT_EQ(ChosenCells(), "x...");
   const float edge = Cell(1, 0)->Width() / 2;
   Drag({*Cell(1, 0)->object, {edge - 10, 0}}, {*Cell(1, 0)->object, {edge + 15, 0}});
-  EXPECT_EQ(Chosen(), "xx..") << "a sliding tap over the edge";
+  EXPECT_EQ(ChosenCells(), "xx..") << "a sliding tap over the edge";
+
   Tap("gradeButton");
   EXPECT_EQ(page->TotalStars, 0);
   Tap(Cell(3, 0));
@@ -419,7 +444,7 @@ TEST_F(AnswerBoxes, DragSelectsCellsAndResetKeepsTheRightOnes) {
 TEST_F(AnswerBoxes, QuickDragSkipsNoCells) {
   OpenTask<CETable>("pick: Tap the numbers below 9.\n  ?1 | ?2 | ?3 | ?4 | ?5 | ?6 | ?7 | ?8 | 9 | 10");
   Drag(Cell(0, 0), Cell(7, 0));
-  EXPECT_EQ(Chosen(), "xxxxxxxx..");
+  EXPECT_EQ(ChosenCells(), "xxxxxxxx..");
 }
 
 TEST_F(AnswerBoxes, TableLimitsItsSizeAndSkipsCellsOutsideIt) {
@@ -457,11 +482,11 @@ class EnglishAnswerBoxes : public AnswerBoxes {
 
 TEST_F(EnglishAnswerBoxes, OnlyOneCellIsSelectedAndDraggingScrollsThePage) {
   OpenLesson("One.\nTwo.\nThree.\nFour.\nyour turn\npick: Tap the verb.\n  The | pig | ?eats");
-  Reach(Cell(0, 0));
+  ScrollToAndTap(Cell(0, 0));
   Tap(Cell(1, 0));
-  EXPECT_EQ(Chosen(), ".x.");
+  EXPECT_EQ(ChosenCells(), ".x.");
   Tap(Cell(1, 0));
-  EXPECT_EQ(Chosen(), "...");
+  EXPECT_EQ(ChosenCells(), "...");
   const float position = page->scrollView->Position().y;
   app.Drag(Cell(2, 0), Cell(2, 0)->object->Position() - Vec2(0, 200));
   EXPECT_GT(page->scrollView->Position().y, position);

@@ -1,4 +1,6 @@
 // Plays tasks with drop-downs, with boxes for numbers and fractions, and with tables.
+#include <map>
+
 #include "concepts/elements/boxes/CEDropdown.h"
 #include "concepts/elements/boxes/CEFractionInput.h"
 #include "concepts/elements/boxes/CETextInput.h"
@@ -25,18 +27,17 @@ TASK_PLAYER(DropdownPlayer, "dropdown")
 
 class PadPlayer : public TaskPlayer {
  protected:
+  // Besides digits, `keys` can have "-" and ".", "<" to delete, "=" to check and "x" to close the pad.
   void Press(const Overlay& pad, const std::string& keys) {
-    for (char key : keys) {
-      const std::string name = key == '-'   ? "first"
-                               : key == '.' ? "second"
-                               : key == '<' ? "deleteButton"
-                               : key == '=' ? "answerButton"
-                               : key == 'x' ? "closeButton"
-                                            : std::string{key};
+    static const std::map<char, std::string> namesOfOtherKeys = {
+        {'-', "first"}, {'.', "second"}, {'<', "deleteButton"}, {'=', "answerButton"}, {'x', "closeButton"}};
+    for (const char key : keys) {
+      const std::string name = namesOfOtherKeys.contains(key) ? namesOfOtherKeys.at(key) : std::string{key};
       app->Tap(pad.object->Find("keys/" + name));
     }
     app->Settle();
   }
+  static std::string DeleteKeys(size_t count) { return std::string(count, '<'); }
 };
 
 class NumberBoxPlayer : public PadPlayer {
@@ -54,28 +55,32 @@ class NumberBoxPlayer : public PadPlayer {
     Ref<CETextInput> box = element->object->GetInSubtree<CETextInput>();
     Tap(box);
     const bool hasFirstValue = !box->markedIncorrect && !box->Shown().contains('?');
-    Press(*page->numberPad, std::string(hasFirstValue ? box->Shown().size() + 1 : 0, '<') + keys);
+    const size_t deletions = hasFirstValue ? box->Shown().size() + 1 : 0;
+    Press(*page->numberPad, DeleteKeys(deletions) + keys);
   }
 };
 TASK_PLAYER(NumberBoxPlayer, "textInput", "textInputInline")
 
 class FractionBoxPlayer : public PadPlayer {
   bool AnswerWrong() override {
-    Enter(1);
+    Enter(/*firstNumberIsWrong=*/true);
     Press(*page->fractionNumberPad, "x");
     return true;
   }
-  void AnswerRight() override { Enter(0); }
+  void AnswerRight() override { Enter(/*firstNumberIsWrong=*/false); }
 
-  void Enter(int error) {
+  void Enter(bool firstNumberIsWrong) {
     const CDElement& record = element->record;
     Ref<CEFractionInput> input = element->object->Get<CEFractionInput>();
     const Ref<FractionInputField> fields[] = {input->integer, input->numerator, input->denominator};
+    int error = firstNumberIsWrong ? 1 : 0;
     for (size_t i = 0; i < 3; i++) {
-      if (!record.buttonsActive.at(i) || !fields[i]->object->IsActive()) continue;
+      const bool isAsked = record.buttonsActive.at(i) && fields[i]->object->IsActive();
+      if (!isAsked) continue;
       Tap(fields[i]);
-      const std::string digits = std::to_string(record.tileOptionValues.at(i) + std::exchange(error, 0));
-      Press(*page->fractionNumberPad, std::string(fields[i]->label->GetText().size(), '<') + digits);
+      const std::string digits = std::to_string(record.tileOptionValues.at(i) + error);
+      Press(*page->fractionNumberPad, DeleteKeys(fields[i]->label->GetText().size()) + digits);
+      error = 0;
     }
     Press(*page->fractionNumberPad, "=");
   }

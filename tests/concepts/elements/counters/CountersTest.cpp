@@ -10,18 +10,21 @@ class LessonCountersTest : public ScrollingPageFixture {};
 
 TEST_F(LessonCountersTest, ArrayIsRightAnywhereUnlessRotatedOrWithGaps) {
   auto& array = OpenTask<CEArrays>("array: Make it. | 2 x 3");  // the grid has 5 columns and 3 rows
-  for (std::vector<int> wrong : {std::vector<int>{}, {0, 1, 5, 6, 10, 11}, {0, 1, 3, 5, 6, 8}, {0, 1, 2, 5, 6, 7, 8}}) {
+  const std::vector<int> wrongAnswers[] = {{}, {0, 1, 5, 6, 10, 11}, {0, 1, 3, 5, 6, 8}, {0, 1, 2, 5, 6, 7, 8}};
+  for (const std::vector<int>& tiles : wrongAnswers) {
     Reset();
-    for (int tile : wrong) Tap(array.staticTiles[tile]);
+    for (int tile : tiles) Tap(array.staticTiles[tile]);
     Check();
-    ASSERT_FALSE(array.markedCorrect) << wrong.size();
+    ASSERT_FALSE(array.markedCorrect) << tiles.size();
   }
+
   std::vector<Hand::Target> sweep;
   for (int tile : {6, 7, 8, 9, 8, 13, 12, 11}) sweep.push_back(array.staticTiles[tile]);
   app.Stroke(sweep);
   EXPECT_EQ(array.selectedTileIndices, (std::vector{6, 7, 8, 13, 12, 11}));
   Check();
   EXPECT_TRUE(array.markedCorrect);
+
   Tap(array.staticTiles[0]);
   EXPECT_FALSE(array.IsFilled(0));
 }
@@ -41,15 +44,18 @@ TEST_F(LessonCountersTest, LooseCounterGoesToTheTileItIsDroppedOn) {
   const auto& counters = array.unsortedCounters;
   Tap(counters[0]);
   EXPECT_EQ(counters[0]->index, 1);
-  for (int tile : {-1, 1}) {
+  constexpr int outside = -1;
+  for (int tile : {outside, 1}) {
     Drag(counters[0], {*counters[0]->object, {20, 10}});
     EXPECT_EQ(counters[0]->index, tile) << "a sliding tap";
   }
+
   app.Press(counters[0]);
   for (int tile : {5, 1}) app.MoveTo(array.staticTiles[tile]);
   app.Release();
   app.Settle();
   EXPECT_EQ(counters[0]->index, 1) << "put back where it was";
+
   Drag(counters[1], {*array.staticTiles[7]->object, {-30, 30}});
   Drag(counters[2], array.staticTiles[1]);
   Drag(counters[3], array.staticTiles[0]);
@@ -73,14 +79,15 @@ TEST_F(LessonCountersTest, NumberTileOnlyFitsOnFreeCells) {
   app.Release();
   EXPECT_EQ(task.CurrentTileValue(), 5);
   app.Picture("lesson-number-tiles");
+
   Tap(task.options[0]);
   EXPECT_EQ(task.CurrentTileValue(), 3);
   Reset();
   EXPECT_FALSE(task.SelectedTileOption());
 
   Tap(task.options[1]);
-  const Vec2 free = grid.LocalToCanvas().Point({10, 40});
-  for (int i = 0; i < 2; i++) app.TapAt(free);
+  const Vec2 freeCell = grid.LocalToCanvas().Point({10, 40});
+  for (int i = 0; i < 2; i++) app.TapAt(freeCell);
   EXPECT_EQ(task.CurrentTileValue(), 10);
   Check();
   EXPECT_TRUE(task.markedCorrect);
@@ -99,10 +106,12 @@ TEST_F(LessonCountersTest, BeadPushesTheBeadsInItsWay) {
   EXPECT_EQ(frame.CurrentValue(), 13);
   Tap(frame.beads[18]);
   EXPECT_EQ(frame.CurrentValue(), 19);
+
   Drag(frame.beads[2], {*frame.beads[2]->object, {100, 0}});
   EXPECT_EQ(frame.CurrentValue(), 19) << "the bead wasn't moved past the middle";
   Drag(frame.beads[2], {*frame.beads[2]->object, {200, 0}});
   EXPECT_EQ(frame.CurrentValue(), 11);
+
   Reset();
   EXPECT_EQ(frame.CurrentValue(), 17);
   Drag(frame.beads[15], {*frame.beads[15]->object, {20, 10}});
@@ -128,6 +137,7 @@ TEST_F(LessonCountersTest, TenFrameEitherAddsOrTakesAwayCounters) {
     EXPECT_EQ(frame.CurrentValue(), value) << starting << " to " << answer;
   }
   app.Picture("lesson-ten-frame");
+
   const auto& cells = Nth<CETenFrame>()->cells;
   Drag(cells[7], {*cells[7]->object, {10, 20}});
   EXPECT_EQ(Nth<CETenFrame>()->CurrentValue(), 8) << "a sliding tap";
@@ -135,15 +145,18 @@ TEST_F(LessonCountersTest, TenFrameEitherAddsOrTakesAwayCounters) {
 
 TEST_F(LessonCountersTest, QuickTapsAddEveryBlockAndCarry) {
   auto& table = OpenTask<TCETable>("blocks: Build it. | 102\n  set startingValue: 98\n  set buttonsActive: yes");
-  for (int i = 0; i < 3; i++) app.Tap(table.Panel()->GetButton(2));
+  const Ref<TBButton> onesButton = table.Panel()->GetButton(2);
+  for (int i = 0; i < 3; i++) app.Tap(onesButton);
   Check();
   EXPECT_EQ(table.CurrentValue(), 101);
   EXPECT_TRUE(table.incorrectIcon->IsActive());
-  app.Tap(table.Panel()->GetButton(2));
+
+  app.Tap(onesButton);
   Reset();
   EXPECT_EQ(table.CurrentValue(), 98);
   EXPECT_FALSE(table.incorrectIcon->IsActive());
-  for (int i = 0; i < 4; i++) app.Tap(table.Panel()->GetButton(2));
+
+  for (int i = 0; i < 4; i++) app.Tap(onesButton);
   app.Picture("lesson-blocks");
   Check();
   EXPECT_TRUE(table.markedCorrect);
@@ -153,14 +166,15 @@ TEST_F(LessonCountersTest, QuickTapsAddEveryBlockAndCarry) {
 TEST_F(LessonCountersTest, DoubleTapAddsOneBlockButMoreQuickTapsAllCount) {
   const struct {
     int taps;
-    double pause, longerPause;  // these alternate
+    double pause, nextPause;  // these alternate
     int blocks;
   } cases[] = {{2, 0.15, 0.15, 1}, {5, 0.15, 0.15, 5}, {6, 0.2, 0.25, 6}, {2, 0.3, 0.3, 2}};
-  for (const auto& [taps, pause, longerPause, blocks] : cases) {
+  for (const auto& [taps, pause, nextPause, blocks] : cases) {
     auto& table = OpenTask<TCETable>("blocks: Build it. | 9\n  set buttonsActive: yes");
+    const Ref<TBButton> onesButton = table.Panel()->GetButton(2);
     for (int i = 0; i < taps; i++) {
-      app.Tap(table.Panel()->GetButton(2));
-      app.Wait(i % 2 ? longerPause : pause);
+      app.Tap(onesButton);
+      app.Wait(i % 2 == 0 ? pause : nextPause);
     }
     app.Settle();
     EXPECT_EQ(table.CurrentValue(), blocks) << taps << " taps, " << pause << " s apart";
@@ -169,44 +183,52 @@ TEST_F(LessonCountersTest, DoubleTapAddsOneBlockButMoreQuickTapsAllCount) {
 
 TEST_F(LessonCountersTest, BlocksCanOnlyBeDraggedInAndOutOfTheirOwnColumn) {
   auto& table = OpenTask<TCETable>("blocks: Build it. | 25\n  set startingValue: 97");
-  Ref<TBButton> one = table.Panel()->GetButton(2);
-  Drag(one, table.columns[1]);
-  const Vec2 home = one->object->CanvasCentre();
-  app.Press(home);
-  for (Vec2 place : {home + Vec2(0, 200), home}) app.MoveTo(place);
+  const Ref<TableColumn> tens = table.columns[1];
+  const Ref<TableColumn> ones = table.columns[2];
+  const Ref<TBButton> onesButton = table.Panel()->GetButton(2);
+  Drag(onesButton, tens);
+  const Vec2 buttonCentre = onesButton->object->CanvasCentre();
+  app.Press(buttonCentre);
+  app.MoveTo(buttonCentre + Vec2(0, 200));
+  app.MoveTo(buttonCentre);
   app.Release();
   app.Settle();
   EXPECT_EQ(table.CurrentValue(), 97) << "put back on its button";
-  Drag(table.columns[1], {*table.columns[1]->object, {60, 60}});
+  Drag(tens, {*tens->object, {60, 60}});
   EXPECT_EQ(table.CurrentValue(), 97);
-  Drag(one, table.columns[2]);
-  app.Tap(one);
-  Tap(one);
+
+  Drag(onesButton, ones);
+  app.Tap(onesButton);
+  Tap(onesButton);
   EXPECT_EQ(table.CurrentValue(), 99) << "there is no column to carry into";
-  EXPECT_FALSE(one->Interactable());
-  Drag(table.columns[1], table.columns[2]);
-  Tap(table.columns[2]);
+  EXPECT_FALSE(onesButton->Interactable());
+
+  Drag(tens, ones);
+  Tap(ones);
   EXPECT_EQ(table.CurrentValue(), 88);
-  Drag(table.columns[2], {*table.columns[2]->object, {20, 10}});
+  Drag(ones, {*ones->object, {20, 10}});
   EXPECT_EQ(table.CurrentValue(), 87) << "a sliding tap";
-  app.Press(table.columns[2]);
-  for (int column : {1, 2}) app.MoveTo(table.columns[column]);
+  app.Press(ones);
+  app.MoveTo(tens);
+  app.MoveTo(ones);
   app.Release();
   app.Settle();
   EXPECT_EQ(table.CurrentValue(), 87) << "put back where it was";
 
-  const float room = table.object->Corners()[0].y - page->viewport->Corners()[0].y;
-  page->scrollView->SetVerticalPosition(page->scrollView->Position().y + page->ScrollPositionForTop(room - 10) - 1);
+  // Scrolls until the toolbox covers the bottom of the column.
+  const float heightAboveViewBottom = table.object->Corners()[0].y - page->viewport->Corners()[0].y;
+  const float scrollBy = page->ScrollPositionForTop(heightAboveViewBottom - 10) - 1;
+  page->scrollView->SetVerticalPosition(page->scrollView->Position().y + scrollBy);
   app.Settle();
-  const Vec2 column = table.columns[2]->object->CanvasCentre();
-  Drag(column, Vec2(column.x, page->toolbox->object->CanvasCentre().y));
+  const Vec2 columnCentre = ones->object->CanvasCentre();
+  Drag(columnCentre, Vec2(columnCentre.x, page->toolbox->object->CanvasCentre().y));
   EXPECT_EQ(table.CurrentValue(), 86) << "dropped on the toolbox, which covers the bottom of the column";
 }
 
 TEST_F(LessonCountersTest, PlaceValueChartShowsTheColumnsThatItsNumbersNeed) {
   const struct {
     int start, answer, minimumColumns;
-    bool toLeft;
+    bool hasWholeLabelsAfterModel;
     std::string labels;
   } cases[] = {{0, 0, 0, false, "0 0"},
                {305'000, 305'000, 2, false, "300 0 5"},
@@ -214,14 +236,15 @@ TEST_F(LessonCountersTest, PlaceValueChartShowsTheColumnsThatItsNumbersNeed) {
                {50, 50, 3, true, "0 0 0.05"},
                {50, 50, 3, false, "0 0.05 0"},
                {1'234'567, 12, 2, false, "1000 200 30 4 0.5"}};
-  for (const auto& [start, answer, minimumColumns, toLeft, labels] : cases) {
+  for (const auto& [start, answer, minimumColumns, hasWholeLabelsAfterModel, labels] : cases) {
     ConceptData lesson = LessonOf("your turn\nplaces: Build it. | 30");
-    CDElement& chart = std::ranges::find(lesson.layouts, "placeValue", &CDLayout::type)->frames[0].elements[0];
+    CDElement& chart = LastLayoutOf(lesson).frames[0].elements[0];
     chart.startingValue = start;
     chart.finalValues = {answer};
     chart.minimumColumns = minimumColumns;
-    chart.wholeLabelsAfterModel = toLeft;
+    chart.wholeLabelsAfterModel = hasWholeLabelsAfterModel;
     Open(lesson);
+
     std::vector<std::string> shown;
     for (const Ref<TableColumn>& column : page->page->GetAllInSubtree<TableColumn>())
       shown.push_back(column->label->GetText());
@@ -233,5 +256,8 @@ TEST_F(LessonCountersTest, PlaceValueChartShowsTheColumnsThatItsNumbersNeed) {
 
 TEST_F(LessonCountersTest, TenFrameExampleHasTheRemovedCountersCrossedOut) {
   auto& frame = OpenTask<CETenFrame>("show tenframe: 9 to 6");
-  for (int i = 0; i < 10; i++) EXPECT_EQ(frame.cells[i]->strikeThrough->IsActive(), i >= 6 && i < 9) << i;
+  for (int i = 0; i < 10; i++) {
+    const bool isRemoved = i >= 6 && i < 9;
+    EXPECT_EQ(frame.cells[i]->strikeThrough->IsActive(), isRemoved) << i;
+  }
 }

@@ -15,7 +15,8 @@ class FractionDiagramPlayer : public TaskPlayer {
 
   bool AnswerWrong() override {
     const CDElement& record = element->record;
-    Shade(record.finalValue + (record.finalValue > record.startingValue ? -1 : 1));
+    const int error = record.finalValue > record.startingValue ? -1 : 1;
+    Shade(record.finalValue + error);
     return true;
   }
   void AnswerRight() override { Shade(element->record.finalValue); }
@@ -23,30 +24,45 @@ class FractionDiagramPlayer : public TaskPlayer {
 TASK_PLAYER(FractionDiagramPlayer, "fractionDiagram")
 
 class ClockTaskPlayer : public TaskPlayer {
+  CEClock& TaskClock() { return *element->object->Get<CEClock>(); }
+
+  // Returns by how many minutes to turn the clock. If back is shorter, the number is negative.
+  int MinutesTo(int time) {
+    const bool has24Hours = element->record.showDecimalPoint;
+    const int round = has24Hours ? 24 * 60 : 12 * 60;
+    const int forwards = ((time - TaskClock().CurrentValue()) % round + round) % round;
+    return forwards < round / 2 ? forwards : forwards - round;
+  }
+
   // Uses the hour buttons if the clock has them, and turns the minute hand for the rest.
   void SetHands(int time) {
-    Ref<CEClock> clock = element->object->Get<CEClock>();
-    const int day = element->record.showDecimalPoint ? 1440 : 720;
-    auto wayLeft = [&] { return ((time - clock->CurrentValue()) % day + day + day / 2) % day - day / 2; };
-    Tap(clock->handle->knob);
-    for (int hours = wayLeft() / 60; hours != 0 && clock->hourButtonFrame->IsActive(); hours += hours > 0 ? -1 : 1)
-      Tap(clock->hourButtonFrame->Find(hours > 0 ? "addHour" : "subtractHour"));
-    int minute = clock->CurrentValue(), left = wayLeft();
-    app->Press(clock->handle->knob);
-    while (left != 0) {
-      const int turn = std::clamp(left, -15, 15);
-      left -= turn;
-      minute += turn;
+    Tap(TaskClock().handle->knob);
+    const bool hasHourButtons = TaskClock().hourButtonFrame->IsActive();
+    if (hasHourButtons) ChangeHours(MinutesTo(time) / 60);
+    TurnMinuteHand(MinutesTo(time));
+    Check();
+  }
+  void ChangeHours(int hours) {
+    const Ref<SceneObject> button = TaskClock().hourButtonFrame->Find(hours > 0 ? "addHour" : "subtractHour");
+    for (int i = 0; i < std::abs(hours); i++) Tap(button);
+  }
+  void TurnMinuteHand(int minutes) {
+    int minute = TaskClock().CurrentValue();
+    app->Press(TaskClock().handle->knob);
+    while (minutes != 0) {
+      const int step = std::clamp(minutes, -15, 15);  // in small steps, because the hand goes the shorter way round
+      minutes -= step;
+      minute += step;
       const float angle = (minute - 0.5f) * std::numbers::pi_v<float> / 30;
-      app->MoveTo({*clock->dial, Vec2(std::sin(angle), std::cos(angle)) * 220});
+      app->MoveTo({*TaskClock().dial, Vec2(std::sin(angle), std::cos(angle)) * 220});
     }
     app->Release();
     app->Settle();
-    Check();
   }
 
   bool AnswerWrong() override {
-    SetHands(element->record.finalValue + 60);
+    constexpr int oneHour = 60;
+    SetHands(element->record.finalValue + oneHour);
     return true;
   }
   void AnswerRight() override { SetHands(element->record.finalValue); }

@@ -45,12 +45,16 @@ class LessonNumberLines : public ScrollingPageFixture {
     ASSERT_TRUE(ScrollTo(app, *page, *line->object));
   }
   Vec2 At(double division) { return line->axis->LocalToCanvas().Point({line->DivisionToX(division), 0}); }
-  std::string Readable() {
+  // Returns all labels, such as "0, _, 2". Hidden ones are "_".
+  std::string Labels() {
     std::vector<std::string> texts;
-    for (const auto& label : line->labelList) texts.push_back(label->label->Opacity() > 0 ? label->PlainText() : "_");
+    for (const auto& label : line->labelList) {
+      const bool isVisible = label->label->Opacity() > 0;
+      texts.push_back(isVisible ? label->PlainText() : "_");
+    }
     return Chars::Join(texts, ", ");
   }
-  size_t Hops() { return line->object->GetAllInSubtree<NumberLineHop>().size(); }
+  size_t HopCount() { return line->object->GetAllInSubtree<NumberLineHop>().size(); }
 };
 
 TEST_F(LessonNumberLines, LabelsFollowTheFirstValueAndTheStep) {
@@ -60,7 +64,7 @@ TEST_F(LessonNumberLines, LabelsFollowTheFirstValueAndTheStep) {
                                                        {"2000..-1000 by -1000 | 0", "2,000, 1,000, 0, -1,000"}};
   for (auto [written, labels] : cases) {
     OpenLine(std::string("line: Find it. | ") + written);
-    EXPECT_EQ(Readable(), labels);
+    EXPECT_EQ(Labels(), labels);
   }
 }
 
@@ -69,24 +73,26 @@ TEST_F(LessonNumberLines, ArrowMovesInThreeWaysAndAHiddenLabelAppearsAfterTheChe
   Ref<Graphic> arrow = Nth<CELabelNumberLine>()->arrow;
   Tap(At(3));
   EXPECT_EQ(line->CurrentValue(), 0);
+
   app.Tap(arrow);
   Tap(arrow);  // a quick second tap mustn't put the arrow down again
   Tap(At(3));
-  EXPECT_EQ(Readable(), "0, _, _, _, 4");
+  EXPECT_EQ(Labels(), "0, _, _, _, 4");
   Tap("gradeButton");
   EXPECT_TRUE(line->markedIncorrect);
-  EXPECT_EQ(Readable(), "0, _, 2, _, 4");
+  EXPECT_EQ(Labels(), "0, _, 2, _, 4");
   app.PictureInAllShapes("lesson-label-line");
 
   Drag(arrow, At(6));
   EXPECT_EQ(line->CurrentValue(), 2) << "the arrow can't go to the right end";
-  EXPECT_EQ(Readable(), "0, _, _, _, 4");
+  EXPECT_EQ(Labels(), "0, _, _, _, 4");
   app.Wait(0.3);  // or the next tap would be ignored as a double tap
-  const Vec2 edge = arrow->object->Position() + Vec2(44, 0);
-  Drag(edge, edge + Vec2(12, 0));
+  const Vec2 edgeOfArrow = arrow->object->Position() + Vec2(44, 0);
+  Drag(edgeOfArrow, edgeOfArrow + Vec2(12, 0));
   EXPECT_EQ(line->CurrentValue(), 2) << "a sliding tap doesn't move the arrow";
   Tap(At(4));
   EXPECT_EQ(line->CurrentValue(), 3) << "but it selects the arrow, so the next tap moves it";
+
   Drag(arrow, At(0.2));
   Tap("moveLeftButton");
   EXPECT_EQ(line->CurrentValue(), -1);
@@ -103,24 +109,25 @@ TEST_F(LessonNumberLines, HopButtonsNeverLeaveTheLine) {
   EXPECT_FALSE(app.Get<TBButton>("hop1")->Interactable());
   for (const char* button : {"hop1", "hop0", "hop0", "hop0", "hop1"}) Tap(button);
   EXPECT_EQ(line->CurrentValue(), 3);
-  EXPECT_EQ(Hops(), 3u);
+  EXPECT_EQ(HopCount(), 3u);
   app.PictureInAllShapes("lesson-hops");
   Tap("resetButton");
   EXPECT_EQ(line->CurrentValue(), 0);
-  EXPECT_EQ(Hops(), 0u);
+  EXPECT_EQ(HopCount(), 0u);
 }
 
 TEST_F(LessonNumberLines, FreeHopsEndOnMarksOfTheLine) {
   OpenLine("hops: Hop. | 0..2 by 1/4 | 0 to 3/4");
   Drag(At(1), At(1.4));
   Drag(At(1), At(10.5));
-  EXPECT_EQ(Hops(), 0u);
+  EXPECT_EQ(HopCount(), 0u);
+
   Tap(At(3));
   Drag(At(1), At(6.3));
-  EXPECT_EQ(Hops(), 1u) << "a drag makes a hop even after a tap has selected the line";
+  EXPECT_EQ(HopCount(), 1u) << "a drag makes a hop even after a tap has selected the line";
   Tap(At(5));
   Tap(At(3.7));
-  EXPECT_EQ(Hops(), 2u);
+  EXPECT_EQ(HopCount(), 2u);
   app.Picture("lesson-free-hops");
   Tap("gradeButton");
   EXPECT_TRUE(line->markedCorrect);
@@ -134,9 +141,10 @@ TEST_F(LessonNumberLines, FreeHopsEndOnMarksOfTheLine) {
 TEST_F(LessonNumberLines, NumberLineExampleShowsItsHops) {
   const std::tuple<const char*, size_t, double> cases[] = {
       {"93 to 100", 1, 100}, {"90 to 99 | +3", 3, 99}, {"90 to 97 | +3", 3, 97}, {"99 to 95 | -1", 4, 95}};
-  for (auto [written, hops, end] : cases) {
+  for (const auto& [written, hopCount, end] : cases) {
     OpenLine(std::string("show hops: 90..100 | ") + written);
-    EXPECT_EQ(std::pair(Hops(), line->CurrentValue()), std::pair(hops, end)) << written;
+    EXPECT_EQ(HopCount(), hopCount) << written;
+    EXPECT_EQ(line->CurrentValue(), end) << written;
   }
   app.Picture("lesson-shown-hops");
 }

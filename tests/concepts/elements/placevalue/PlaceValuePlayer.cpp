@@ -5,7 +5,9 @@ class PlaceValuePlayer : public TaskPlayer {
   const std::vector<Ref<TableColumn>>& Columns() { return element->object->Get<TCETable>()->columns; }
 
   bool AnswerWrong() override {
-    if (std::ranges::count(element->record.finalValues, element->record.startingValue)) return false;
+    const CDElement& record = element->record;
+    const bool startsRight = std::ranges::count(record.finalValues, record.startingValue) > 0;
+    if (startsRight) return false;
     Check();
     return true;
   }
@@ -15,9 +17,9 @@ class PlaceValuePlayer : public TaskPlayer {
     for (const Ref<TableColumn>& column : Columns()) {
       auto digitOf = [&](int number) { return number / column->itemValue % 10; };
       const int missing = digitOf(element->record.finalValues.at(0)) - digitOf(element->record.startingValue);
-      for (int i = 0; i < missing; i++)
-        Tap(page->toolbox->Panel<TBBase10>(element->Type())->GetButton(column->columnIndex));
-      for (int i = 0; i > missing; i--) Tap(column);
+      const Ref<TBButton> addButton = page->toolbox->Panel<TBBase10>(element->Type())->GetButton(column->columnIndex);
+      for (int i = 0; i < missing; i++) Tap(addButton);
+      for (int i = 0; i > missing; i--) Tap(column);  // each tap takes one away
     }
     Check();
   }

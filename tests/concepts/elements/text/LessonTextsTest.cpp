@@ -17,9 +17,10 @@ class LessonTexts : public ScrollingPageFixture {
     for (const auto& toggle : page->page->GetAllInSubtree<GlossaryToggle>()) words.push_back(toggle->term.term);
     return words;
   }
-  std::string Lit() {
+  // Returns the colours of all highlighted lines, such as "blue blue ".
+  std::string Highlights() {
     std::string colours;
-    for (const auto& patch : page->highlights->GetAllInSubtree<Graphic>()) colours += patch->object->name + " ";
+    for (const auto& highlight : page->highlights->GetAllInSubtree<Graphic>()) colours += highlight->object->name + " ";
     return colours;
   }
 };
@@ -27,7 +28,7 @@ class LessonTexts : public ScrollingPageFixture {
 TEST_F(LessonTexts, GlossaryMarksOnlyTheFirstUseOfAWordAndPrefersLongerTerms) {
   const struct {
     const char *text, *excluded, *shown;
-    size_t toggles;
+    size_t toggleCount;
   } cases[] = {{"a common factor is a factor", "", "a <b>common factor</b> is a <b>factor</b>", 2},
                {"adding and add, add", "", "adding and <b>add</b>, add", 1},
                {"Add or add!", "", "Add or add!", 0},
@@ -40,13 +41,14 @@ TEST_F(LessonTexts, GlossaryMarksOnlyTheFirstUseOfAWordAndPrefersLongerTerms) {
   page->glossaryData.data = {{"add"}, {"f(x)"}, {"factor"}, {"common factor"}};
   Ref<CEText> element = Nth<CEText>();
   Ref<Layout> layout = element->Parent()->Parent();
-  for (const auto& each : cases) {
-    element->text->SetText(each.text);
-    layout->record.excludedTerms = each.excluded;
+  for (const auto& [text, excluded, shown, toggleCount] : cases) {
+    element->text->SetText(text);
+    layout->record.excludedTerms = excluded;
     layout->ApplyGlossaryTermsToLayout();
-    EXPECT_EQ(element->text->GetText(), each.shown);
-    EXPECT_EQ(MarkedWords().size(), each.toggles) << each.text;
+    EXPECT_EQ(element->text->GetText(), shown);
+    EXPECT_EQ(MarkedWords().size(), toggleCount) << text;
   }
+
   element->text->SetText("a common factor");
   element->SetWidth(340);
   layout->ApplyGlossaryTermsToLayout();
@@ -63,11 +65,11 @@ TEST_F(LessonTexts, GlossaryUsesTheEarliestDefinitionForTheSchoolYear) {
                              {"b", "all"},
                              {"a", "early", "", "", "KS1"},
                              {"c", "odd", "", "", "KS1,KS2"}};
-  for (const auto& each : cases) {
-    page->conceptData.tags = each.tags;
-    std::vector<std::string> kept;
-    for (const auto& entry : page->GetEarliestGlossaryDefinitions()) kept.push_back(entry.definition);
-    EXPECT_THAT(kept, testing::UnorderedElementsAreArray(each.definitions));
+  for (const auto& [tags, definitions] : cases) {
+    page->conceptData.tags = tags;
+    std::vector<std::string> keptDefinitions;
+    for (const auto& entry : page->GetEarliestGlossaryDefinitions()) keptDefinitions.push_back(entry.definition);
+    EXPECT_THAT(keptDefinitions, testing::UnorderedElementsAreArray(definitions));
   }
 }
 
@@ -78,23 +80,28 @@ TEST_F(LessonTexts, GlossaryTipStaysOnTheScreenAndClosesWhenThePageScrolls) {
   lesson.excludedTerms = {" odd "};
   Open(lesson);
   ASSERT_THAT(MarkedWords(), ElementsAre("array", "even", "digit"));
-  for (size_t word : {0, 2}) {
-    app.Tap(Nth<GlossaryToggle>(word));
+  const Ref<GlossaryToggle> array = Nth<GlossaryToggle>(0);
+  const Ref<GlossaryToggle> digit = Nth<GlossaryToggle>(2);
+  for (const Ref<GlossaryToggle>& word : {array, digit}) {
+    app.Tap(word);
     app.Tap(Input::PointerPosition());  // a quick second tap mustn't close it again
     app.Settle();
     ASSERT_TRUE(page->glossary->IsActive());
     EXPECT_GE(page->glossary->Corners()[0].y, 0);
     EXPECT_LE(page->glossary->Corners()[2].x, Stage::Size().x);
-    EXPECT_EQ(page->glossary->Get<GlossaryPopup>()->glossaryImage->object->IsActive(), word == 0);
-    app.Picture("texts-glossary-" + std::to_string(word));
+    const bool hasPicture = word == array;
+    EXPECT_EQ(page->glossary->Get<GlossaryPopup>()->glossaryImage->object->IsActive(), hasPicture);
+    app.Picture("texts-glossary-" + word->term.term);
   }
-  EXPECT_FALSE(Nth<GlossaryToggle>(0)->IsOn());
-  app.Tap(Nth<GlossaryToggle>(2));
+
+  EXPECT_FALSE(array->IsOn());
+  app.Tap(digit);
   EXPECT_FALSE(page->glossary->IsActive());
-  app.Tap(Nth<GlossaryToggle>(2));
+
+  app.Tap(digit);
   app.Tap("scrollDown");
   app.Wait(0.2);
-  EXPECT_FALSE(page->glossary->IsActive() || Nth<GlossaryToggle>(2)->IsOn());
+  EXPECT_FALSE(page->glossary->IsActive() || digit->IsOn());
 }
 
 TEST_F(LessonTexts, TappedPhraseHighlightsTheLinesOfItsColourInItsSection) {
@@ -102,15 +109,15 @@ TEST_F(LessonTexts, TappedPhraseHighlightsTheLinesOfItsColourInItsSection) {
       "point: *So* b is a color. | b | color\nFirst.\nbeside Second.\nyour turn\npoint: Look here. | here\nThird.");
   EXPECT_EQ(Nth<CEHighlight>()->text->GetText(),
             "<b>So</b> <b><u color=#A4E4FF>b</u></b> is a <b><u color=#FF8744>color</u></b>.");
-  for (auto [phrase, lit] : {std::pair(0, "blue "), {0, ""}, {0, "blue "}, {1, "orange "}, {0, "blue "}}) {
+  for (auto [phrase, highlights] : {std::pair(0, "blue "), {0, ""}, {0, "blue "}, {1, "orange "}, {0, "blue "}}) {
     app.Tap(Nth<HighlightToggle>(phrase));
     app.TapAt(Input::PointerPosition());  // a quick second tap mustn't undo the first
-    EXPECT_EQ(Lit(), lit);
+    EXPECT_EQ(Highlights(), highlights);
   }
   app.Picture("texts-highlight");
   ASSERT_TRUE(ScrollTo(app, *page, *Nth<HighlightToggle>(2)->object));
   app.Tap(Nth<HighlightToggle>(2));
-  EXPECT_EQ(Lit(), "blue blue ");
+  EXPECT_EQ(Highlights(), "blue blue ");
 }
 
 TEST_F(LessonTexts, TextUsesTheStyleAndAlignmentFromTheRecord) {
@@ -120,10 +127,12 @@ TEST_F(LessonTexts, TextUsesTheStyleAndAlignmentFromTheRecord) {
       "  set fontStyle: {}\n  set textAlignment: {}\nyour turn\nnumber: One. | 1\nnumber: Two. | 2\n  set fontStyle: "
       "{}",
       int(CDElement::UpperCase), justified, int(CDElement::Superscript)));
-  const TextLayout& words = Nth<CEText>()->text->object->Get<Text>()->Layout();
-  EXPECT_EQ(words.Lines()[0].right, Nth<CEText>()->text->object->LocalRect().Right());
-  EXPECT_LE(words.Bounds().height, Nth<CEText>()->Height()) << "the builder measures text in capitals";
-  auto widthOf = [&](size_t box) { return Nth<CETextInput>(box)->box->label->PreferredSize().x; };
-  EXPECT_LT(widthOf(1), widthOf(0));
+  const Ref<CEText> sentence = Nth<CEText>();
+  const TextLayout& layout = sentence->text->object->Get<Text>()->Layout();
+  EXPECT_EQ(layout.Lines()[0].right, sentence->text->object->LocalRect().Right());
+  EXPECT_LE(layout.Bounds().height, sentence->Height()) << "the builder measures text in capitals";
+
+  auto textWidthOf = [&](size_t box) { return Nth<CETextInput>(box)->box->label->PreferredSize().x; };
+  EXPECT_LT(textWidthOf(1), textWidthOf(0)) << "the second is in superscript";
   app.Picture("texts-style");
 }

@@ -4,30 +4,32 @@
 #include "concepts/elements/tiles/CLSorting.h"
 #include "concepts/scrolling/TaskPlayer.h"
 
+static size_t WithFirstTwoSwapped(size_t index) { return index < 2 ? 1 - index : index; }
+
 class OrderingPlayer : public TaskPlayer {
   Ref<OrderingSocket> SocketOf(const Frame& tile) {
     return layout->object->Get<CLOrdering>()->targetSockets.at(tile.record.order - 1);
   }
 
-  std::vector<Ref<Frame>> Movable() {
+  std::vector<Ref<Frame>> MovableTiles() {
     std::vector<Ref<Frame>> tiles = layout->frames;
     std::erase_if(tiles, [](const Ref<Frame>& tile) { return tile->record.lockInPosition; });
     return tiles;
   }
 
   bool AnswerWrong() override {
-    std::vector<Ref<Frame>> tiles = Movable();
+    std::vector<Ref<Frame>> tiles = MovableTiles();
     if (tiles.size() < 2) return false;
     for (size_t i = 0; i < tiles.size(); i++) {
       Tap(tiles[i]);
-      Tap(SocketOf(*tiles[i < 2 ? 1 - i : i]));
+      Tap(SocketOf(*tiles[WithFirstTwoSwapped(i)]));
     }
     Check();
     return true;
   }
 
   void AnswerRight() override {
-    for (const Ref<Frame>& tile : Movable()) {
+    for (const Ref<Frame>& tile : MovableTiles()) {
       if (tile->object->IsInSubtreeOf(*SocketOf(*tile)->object)) continue;
       app->Drag(tile, SocketOf(*tile));
       app->Settle();
@@ -38,21 +40,26 @@ class OrderingPlayer : public TaskPlayer {
 TASK_PLAYER(OrderingPlayer, "ordering")
 
 class JoiningPlayer : public TaskPlayer {
-  int Pairs() { return layout->frames.size() / 2; }
-  Ref<Frame> PartnerOf(int i) { return layout->frames.at(Pairs() + std::stoi(layout->frames[i]->record.target) - 1); }
+  // The tiles of the left column come first. Each has the number of its partner in the right column.
+  size_t PairCount() { return layout->frames.size() / 2; }
+  Ref<Frame> PartnerOf(size_t leftTile) {
+    const int number = std::stoi(layout->frames[leftTile]->record.target);
+    return layout->frames.at(PairCount() + number - 1);
+  }
 
   bool AnswerWrong() override {
-    for (int i = 0; i < Pairs(); i++) {
+    for (size_t i = 0; i < PairCount(); i++) {
       Tap(layout->frames[i]);
-      Tap(PartnerOf(i < 2 ? 1 - i : i));
+      Tap(PartnerOf(WithFirstTwoSwapped(i)));
     }
     Check();
     return true;
   }
 
   void AnswerRight() override {
-    for (int i = 0; i < Pairs(); i++) {
-      if (!layout->frames[i]->object->Get<CFJoining>()->correct) app->Drag(layout->frames[i], PartnerOf(i));
+    for (size_t i = 0; i < PairCount(); i++) {
+      const bool isSolved = layout->frames[i]->object->Get<CFJoining>()->correct;
+      if (!isSolved) app->Drag(layout->frames[i], PartnerOf(i));
     }
     Check();
   }
@@ -62,24 +69,32 @@ TASK_PLAYER(JoiningPlayer, "joining")
 class SortingPlayer : public TaskPlayer {
   CLSorting& Sorting() { return *layout->object->Get<CLSorting>(); }
 
-  // Taps each box near its top right corner, where there's neither a tile nor a speaker button.
+  // Returns true if the box can take one more tile than belongs there.
+  bool HasRoomForMistake(int category) {
+    auto belongsThere = [&](const Ref<CFSortingTile>& tile) { return tile->record.categorySelected == category; };
+    const auto rightTiles = std::ranges::count_if(Sorting().OptionTiles, belongsThere);
+    return rightTiles < Sorting().AnswerTiles[category]->MaxTiles();
+  }
+
   bool AnswerWrong() override {
-    int mistakes = 0;
+    bool hasMistake = false;
     for (const Ref<CFSortingTile>& tile : Sorting().OptionTiles) {
       if (tile->record.startInCategory) continue;
       int category = tile->record.categorySelected;
-      if (mistakes == 0) {
-        int other = (category + 1) % Sorting().AnswerTiles.size();
-        auto isOfOther = [&](const auto& each) { return each->record.categorySelected == other; };
-        mistakes = std::ranges::count_if(Sorting().OptionTiles, isOfOther) < Sorting().AnswerTiles[other]->MaxTiles();
-        if (mistakes) category = other;
+      const int wrongCategory = (category + 1) % Sorting().AnswerTiles.size();
+      if (!hasMistake && HasRoomForMistake(wrongCategory)) {
+        category = wrongCategory;
+        hasMistake = true;
       }
+
+      // Near a box's top right corner, there's neither a tile nor a speaker button.
       const SceneObject& box = *Sorting().AnswerTiles.at(category)->object;
+      const Vec2 freeCorner = {box.LocalRect().Right() - 24, box.LocalRect().Top() - 32};
       Tap(tile);
-      Tap({box, {box.LocalRect().Right() - 24, box.LocalRect().Top() - 32}});
+      Tap({box, freeCorner});
     }
-    if (mistakes) Check();
-    return mistakes;
+    if (hasMistake) Check();
+    return hasMistake;
   }
 
   void AnswerRight() override {

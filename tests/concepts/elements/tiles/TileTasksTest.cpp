@@ -22,17 +22,18 @@ TEST_F(TileTasksTest, OrderingTilesSwapOrMakeRoomAndStayOnceRight) {
   Drag(tiles[0], targets[1]);
   EXPECT_EQ(targets[3]->CurrentTile(), tiles[1]) << "a tile from another target swaps places";
   Drag(tiles[0], targets[0]);
-
   Check();
   EXPECT_TRUE(SaysIncomplete());
   EXPECT_FALSE(task.hasBeenAnsweredIncorrectly);
   EXPECT_TRUE(tiles[1]->incorrectIcon->IsActive());
   app.Picture("lesson-ordering");
+
   Drag(tiles[3], {*targets[2]->object, {-110, -40}});
   EXPECT_EQ(targets[1]->CurrentTile(), tiles[3]) << "the socket of a locked tile is ignored";
 
   Reset();
-  for (int i = 0; i < 4; i++) EXPECT_EQ(tiles[i]->CurrentSocket(), i % 2 ? tiles[i]->startSocket : targets[i]) << i;
+  for (int i : {0, 2}) EXPECT_EQ(tiles[i]->CurrentSocket(), targets[i]) << i << " was right or locked";
+  for (int i : {1, 3}) EXPECT_EQ(tiles[i]->CurrentSocket(), tiles[i]->startSocket) << i;
 }
 
 TEST_F(TileTasksTest, FeedbackDisappearsWhenATileIsTouched) {
@@ -60,6 +61,7 @@ TEST_F(TileTasksTest, JoiningTaskKeepsRightPairsAndUndoesWrongOnes) {
   Tap(left[1]);
   Tap(right[0]);
   EXPECT_EQ(left[0]->attachedToTile, right[0]) << "a tap in the same group changes nothing";
+
   Drag(left[1], {*right[2]->object, {300, 10}});
   Drag(left[2], right[2]);
   EXPECT_FALSE(left[1]->attachedToTile);
@@ -74,6 +76,7 @@ TEST_F(TileTasksTest, JoiningTaskKeepsRightPairsAndUndoesWrongOnes) {
   EXPECT_TRUE(task.hasBeenAnsweredIncorrectly);
   EXPECT_TRUE(right[0]->correctIcon->IsActive() && right[1]->incorrectIcon->IsActive());
   app.Picture("lesson-joining");
+
   Reset();
   EXPECT_FALSE(left[1]->attachedToTile || right[1]->attachedToTile || right[1]->incorrectIcon->IsActive());
   Drag(left[1], right[0]);
@@ -136,6 +139,7 @@ TEST_F(TileTasksTest, RemovingASortedTileMakesTheTaskIncomplete) {
   Check();
   EXPECT_FALSE(SaysIncomplete());
   EXPECT_LT(Distance(tiles[1]->object->Position(), tiles[1]->marker->Position()), 1);
+
   Check();
   EXPECT_TRUE(SaysIncomplete());
   Tap(tiles[2]);
@@ -148,14 +152,17 @@ TEST_F(TileTasksTest, TileBetweenTwoBoxesGoesIntoTheNearerHighlightedOne) {
   auto& task = OpenTask<CLSorting>("sort: Sort. | Nouns: cat, hat | Verbs: run");
   const auto& boxes = task.AnswerTiles;
   const float boundary = (boxes[0]->object->Corners()[0].y + boxes[1]->object->Corners()[1].y) / 2;
-  for (int i : {0, 1}) {
-    app.Press(task.OptionTiles[i]);
-    app.MoveTo(Vec2(boxes[0]->object->Position().x, boundary + (i ? -20 : 20)));
-    EXPECT_EQ(boxes[i]->fill->GetColor(), boxes[i]->FillColor) << i;
-    EXPECT_NE(boxes[1 - i]->fill->GetColor(), boxes[1 - i]->FillColor) << i;
+  const float justAboveAndBelow[] = {boundary + 20, boundary - 20};
+  for (int nearer : {0, 1}) {
+    const int other = 1 - nearer;
+    const Ref<CFSortingTile> tile = task.OptionTiles[nearer];
+    app.Press(tile);
+    app.MoveTo(Vec2(boxes[0]->object->Position().x, justAboveAndBelow[nearer]));
+    EXPECT_EQ(boxes[nearer]->fill->GetColor(), boxes[nearer]->FillColor) << nearer;
+    EXPECT_NE(boxes[other]->fill->GetColor(), boxes[other]->FillColor) << nearer;
     app.Release();
     app.Settle();
-    EXPECT_EQ(task.OptionTiles[i]->bottomIndex, i);
+    EXPECT_EQ(tile->bottomIndex, nearer);
     Reset();
   }
 }
@@ -184,10 +191,12 @@ TEST_F(TileTasksTest, FullBoxRefusesFurtherTiles) {
 
 TEST_F(TileTasksTest, SevenTilesAreInTwoColumns) {
   auto& task = OpenTask<CLSorting>("sort: Sort. | Even: 2, 4, 6, 8 | Odd: 1, 3, 5");
-  for (int i = 0; i < 3; i++) {
-    const Vec2 way = task.OptionTiles[i + 4]->object->Position() - task.OptionTiles[i]->object->Position();
-    EXPECT_GT(way.x, task.OptionTiles[i]->Width());
-    EXPECT_NEAR(way.y, 0, 0.1);
+  for (int row = 0; row < 3; row++) {
+    const Ref<CFSortingTile> left = task.OptionTiles[row];
+    const Ref<CFSortingTile> right = task.OptionTiles[row + 4];
+    const Vec2 distance = right->object->Position() - left->object->Position();
+    EXPECT_GT(distance.x, left->Width());
+    EXPECT_NEAR(distance.y, 0, 0.1);
   }
   app.Picture("lesson-sorting-seven");
 }
