@@ -10,6 +10,9 @@
 
 class ExerciseFixture : public SchedulingFixture {
  protected:
+  // Pass this to SignIn for a child who has finished the placement test.
+  static constexpr char placed[] = R"({"assessmentDone":true,"kelvraAge":"6.5"})";
+
   AppDriver app;
   Ref<ExerciseManager> screen;
 
@@ -34,6 +37,7 @@ class ExerciseFixture : public SchedulingFixture {
     BuildSettings::Instance->disableWalkthroughs = true;
   }
 
+  // Opens the question screen.
   void Play(const std::string& exercise, std::vector<Question> questions,
             std::vector<QuestionResponse> responses = {}) {
     SceneParameters::LoadScene(
@@ -67,11 +71,14 @@ class ExerciseFixture : public SchedulingFixture {
                            .d = "6"});
     return questions;
   }
+  // Returns the name of the button with this text. If there's none, a tap on the result fails and shows the text.
   std::string OptionNamed(const std::string& text) {
     for (const auto& option : screen->questionStyle->object->GetAllInSubtree<QSMultipleChoice::MCButton>())
       if (option->value == text) return option->object->name;
     return "the option " + text;
   }
+  // Taps there immediately, without waiting until presses are accepted.
+  void TapOptionInHaste(const std::string& text) { app.TapAt(app.Find(OptionNamed(text))->Position()); }
   void Answer(const std::string& text) { app.Tap(OptionNamed(text)); }
   void AnswerAndGoOn(const std::string& text) {
     Answer(text);

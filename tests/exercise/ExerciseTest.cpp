@@ -14,8 +14,6 @@ namespace {
 
 class ExerciseTest : public ExerciseFixture {
  protected:
-  static constexpr char placed[] = R"({"assessmentDone":true,"kelvraAge":"6.5"})";
-
   void SignInAndPlay(std::vector<Question> questions, const std::string& exercise = "xADay") {
     SignIn("maths", placed);
     Play(exercise, questions);
@@ -25,11 +23,19 @@ class ExerciseTest : public ExerciseFixture {
     for (const QuestionResponse& response : SceneParameters::responses) grades.push_back(response.grade);
     return grades;
   }
-  bool Shows(int slot, const std::string& picture) {
-    return screen->starGroup->Child(slot)->Get<Image>()->GetPicture() == Assets::LoadPicture(picture);
+  // Returns true if the question's place in the row of stars has this picture.
+  bool HasStarPicture(int question, const std::string& picture) {
+    return screen->starGroup->Child(question)->Get<Image>()->GetPicture() == Assets::LoadPicture(picture);
+  }
+  // Returns five questions that can be answered in this way, of as many kinds as possible.
+  static std::vector<Question> FiveQuestionsFor(PlayingChild::Hands hands) {
+    std::vector<Question> playable = Finish(QuestionDAO::Instance->GetAllQuestions());
+    std::erase_if(playable, [&](const Question& question) { return !PlayingChild::Knows(question, hands); });
+    std::vector<Question> questions;
+    for (int i = 0; i < 5; ++i) questions.push_back(playable.at(i * playable.size() / 5));
+    return questions;
   }
 };
-using Grades = std::vector<int>;
 
 }  // namespace
 
@@ -37,20 +43,17 @@ TEST_F(ExerciseTest, ExerciseCanBePlayedByTouchAloneOrByKeyboardAlone) {
   for (auto hands : {PlayingChild::Hands::Finger, PlayingChild::Hands::Keyboard}) {
     for (const std::string product : {"maths", "english", "tables", "spell"}) {
       SignIn(product, product == "tables" ? R"({"timesTablesData":{}})" : placed);
-      std::vector<Question> all = Finish(QuestionDAO::Instance->GetAllQuestions()), questions;
-      std::erase_if(all, [&](const Question& question) { return !PlayingChild::Knows(question, hands); });
-      for (int i = 0; i < 5; ++i) questions.push_back(all.at(i * all.size() / 5));
-      Play("xADay", questions);
-
+      Play("xADay", FiveQuestionsFor(hands));
       PlayingChild child(app, hands);
       for (int i = 0; i < 5; ++i) {
         ASSERT_EQ(screen->questionIndex, i) << product << " " << screen->questionData.question_type;
         child.AnswerRight(*screen);
         app.Wait(1.2);
       }
+
       app.Wait(1);
       ASSERT_EQ(Scenes::Active(), "Results") << product;
-      EXPECT_EQ(Grades(), ::Grades(5, 0));
+      EXPECT_EQ(Grades(), std::vector(5, 0));
       EXPECT_EQ(app.Get<Text>("labelScore")->GetText(), "5 / 5");
       child.Press("collectStars");
       WaitForMainMenu();
@@ -62,9 +65,9 @@ TEST_F(ExerciseTest, ExerciseCanBePlayedByTouchAloneOrByKeyboardAlone) {
 TEST_F(ExerciseTest, MistakeCostsTheStarAndTheThirdOneOffersToSaveTheQuestion) {
   SignInAndPlay(Sevens(3));
   Answer("8");
-  EXPECT_TRUE(Shows(0, "starIncorrect"));
+  EXPECT_TRUE(HasStarPicture(0, "starIncorrect"));
   AnswerAndGoOn("7");
-  EXPECT_TRUE(Shows(0, "starIncorrect"));
+  EXPECT_TRUE(HasStarPicture(0, "starIncorrect"));
 
   for (int tries = 0; tries < 2; ++tries) {
     Answer("9");
@@ -73,6 +76,7 @@ TEST_F(ExerciseTest, MistakeCostsTheStarAndTheThirdOneOffersToSaveTheQuestion) {
   Picture("maths-second-mistake");
   app.Tap("choiceModal/modal/buttons/primaryButton");
   app.Wait(0.5);
+
   Answer("6");
   app.Wait(0.5);
   Picture("maths-third-mistake");
@@ -83,7 +87,7 @@ TEST_F(ExerciseTest, MistakeCostsTheStarAndTheThirdOneOffersToSaveTheQuestion) {
   AnswerAndGoOn("7");
   app.Wait(1);
 
-  EXPECT_EQ(Grades(), (::Grades{1, 3, 0}));
+  EXPECT_EQ(Grades(), (std::vector{1, 3, 0}));
   EXPECT_EQ(SceneParameters::responses[0].attempts.size(), 2);
   EXPECT_EQ(SceneParameters::responses[1].incorrectInfo, "9");
   EXPECT_TRUE(SceneParameters::responses[1].markedTricky);
@@ -96,7 +100,7 @@ TEST_F(ExerciseTest, DoubleTapOnAWrongAnswerIsOneMistake) {
   Play("xADay", Sevens(2));
   Answer("8");
   app.Wait(0.15);
-  app.Tap(app.Find(OptionNamed("8"))->Position());
+  TapOptionInHaste("8");
   EXPECT_EQ(screen->incorrectCount, 1);
 }
 
@@ -105,27 +109,29 @@ TEST_F(ExerciseTest, LateTapsDontAnswerTheNextQuestion) {
   std::vector<Question> questions = Sevens(3);
   questions[2] = {.id = 3, .question = "3 + 4 =", .question_type = "eqn", .a = "7"};
   SignInAndPlay(questions);
-  auto goOnTo = [this](int question) {
-    for (int frame = 0; frame < 90 && screen->questionIndex < question; ++frame) app.Frame();
+  auto waitForQuestion = [this](int index) {
+    for (int frame = 0; frame < 90 && screen->questionIndex < index; ++frame) app.Frame();
   };
   Answer("7");
-  goOnTo(1);
+  waitForQuestion(1);
   for (double pause : {0.05, 0.25}) {
     app.Wait(pause);
-    app.TapAt(app.Find(OptionNamed("8"))->Position());
+    TapOptionInHaste("8");
     EXPECT_EQ(screen->incorrectCount, 0) << pause;
   }
+
   Answer("7");
-  goOnTo(2);
+  waitForQuestion(2);
   app.Wait(0.1);
   Input::ReportCharactersTyped("8");
   Input::ReportKeyPressed(Key::Return);
   app.Wait(0.4);
   Input::ReportKeyReleased(Key::Return);
+
   app.Type("7");
   app.PressKey(Key::Return);
   app.Wait(2);
-  EXPECT_EQ(Grades(), ::Grades(3, 0));
+  EXPECT_EQ(Grades(), (std::vector{0, 0, 0}));
 }
 
 // These question styles keep a wrong answer on the screen, so another Return could submit it again.
@@ -133,8 +139,8 @@ TEST_F(ExerciseTest, PressingReturnRepeatedlyIsOneMistake) {
   const Question questions[] = {
       {.id = 1, .question = "Add.", .question_type = "operation", .a = "62", .b = "38", .c = "+", .d = "24"},
       {.id = 1, .question = "Which is missing?", .question_type = "nladd", .a = "3", .b = "10"}};
-  auto hitReturn = [&](int times) {
-    for (; times > 0; --times) {
+  auto pressReturn = [&](int times) {
+    for (int i = 0; i < times; ++i) {
       app.PressKey(Key::Return);
       app.Wait(0.1);
     }
@@ -142,15 +148,16 @@ TEST_F(ExerciseTest, PressingReturnRepeatedlyIsOneMistake) {
   for (const Question& question : questions) {
     SignInAndPlay({question});
     app.Type("4");
-    hitReturn(6);
+    pressReturn(6);
     EXPECT_EQ(screen->incorrectCount, 1) << question.question_type;
     app.Wait(0.5);
-    hitReturn(1);
+    pressReturn(1);
     EXPECT_EQ(screen->incorrectCount, 2) << question.question_type;
+
     app.Wait(1);
-    hitReturn(1);  // only moves the focus ring to "Continue"
+    pressReturn(1);  // only moves the focus ring to "Continue"
     app.Wait(1);
-    hitReturn(4);
+    pressReturn(4);
     EXPECT_FALSE(screen->choiceModal->object->IsActive());
     EXPECT_EQ(screen->incorrectCount, 2) << question.question_type;
   }
@@ -158,8 +165,8 @@ TEST_F(ExerciseTest, PressingReturnRepeatedlyIsOneMistake) {
 
 TEST_F(ExerciseTest, ReturnClosesTheTipAfterTheSecondMistake) {
   SignInAndPlay({{.id = 1, .question = "7 × 6 =", .question_type = "eqn", .a = "42"}});
-  for (const std::string typed : {"3", "4"}) {
-    app.Type(typed);
+  for (const std::string wrongAnswer : {"3", "4"}) {
+    app.Type(wrongAnswer);
     app.PressKey(Key::Return);
     app.Wait(1);
   }
@@ -169,10 +176,11 @@ TEST_F(ExerciseTest, ReturnClosesTheTipAfterTheSecondMistake) {
     app.Wait(1);
   }
   EXPECT_FALSE(screen->choiceModal->object->IsActive());
+
   app.Type("42");
   app.PressKey(Key::Return);
   app.Wait(2);
-  EXPECT_EQ(Grades(), ::Grades{2});
+  EXPECT_EQ(Grades(), std::vector{2});
 }
 
 TEST_F(ExerciseTest, FocusRingPressesNothingBehindADialog) {
@@ -182,11 +190,12 @@ TEST_F(ExerciseTest, FocusRingPressesNothingBehindADialog) {
   app.PressKey(Key::Return);
   app.Wait(1);
   EXPECT_EQ(screen->incorrectCount, 1);
+
   app.Type("4");
-  // The first key moves the focus ring to "Done", the second presses it.
-  for (Key key : {Key::Escape, Key::Return}) app.PressKey(key);
+  app.PressKey(Key::Escape);  // moves the focus ring to "Done"
+  app.PressKey(Key::Return);  // presses it
   app.Wait(1);
-  for (bool isOpen : {true, false}) {
+  for (bool isOpen : {true, false}) {  // the first press only moves the focus ring into the dialog
     ASSERT_TRUE(screen->choiceModal->object->IsActive());
     app.PressKey(Key::Return);
     app.Wait(1);
@@ -207,12 +216,13 @@ TEST_F(ExerciseTest, FocusRingIsVisibleWhileTheDrawerIsOpen) {
 TEST_F(ExerciseTest, SomeExercisesMoveOnAfterTheThirdMistake) {
   for (const std::string exercise : {"sampleQuestions", "trickyQuestions", "customAddedExtra"}) {
     SignInAndPlay(Sevens(2), exercise);
-    for (int tries = 0; tries < 3; ++tries) {
+    const bool hasDialogAtTheEnd = exercise != "sampleQuestions";
+    for (const bool opensDialog : {false, true, hasDialogAtTheEnd}) {
       Answer("8");
       app.Wait(0.5);
-      bool asks = screen->choiceModal->object->ActiveSelf();
-      EXPECT_EQ(asks, tries == 1 || (tries == 2 && exercise != "sampleQuestions")) << exercise << tries;
-      if (asks) app.Tap("choiceModal/modal/buttons/primaryButton");
+      const bool isDialogOpen = screen->choiceModal->object->ActiveSelf();
+      EXPECT_EQ(isDialogOpen, opensDialog) << exercise << " after mistake " << screen->incorrectCount;
+      if (isDialogOpen) app.Tap("choiceModal/modal/buttons/primaryButton");
       app.Wait(0.5);
     }
     EXPECT_EQ(screen->questionIndex, 1) << exercise;
@@ -255,13 +265,13 @@ TEST_F(ExerciseTest, ImprovedAnswerReplacesTheOldOne) {
   Picture("maths-drawer");
   app.Tap("drawer/buttons/skipButton");
   app.Wait(1);
-  EXPECT_EQ(Grades(), (::Grades{0, 1}));
+  EXPECT_EQ(Grades(), (std::vector{0, 1}));
 
   app.Tap("improveScore");
   app.Wait(0.5);
   app.Tap("noticeModal/modal/buttons/primaryButton");
   FindScreen();
-  EXPECT_TRUE(Shows(0, "star"));
+  EXPECT_TRUE(HasStarPicture(0, "star"));
   EXPECT_EQ(screen->questionIndex, 1);
   AnswerAndGoOn("7");
   EXPECT_EQ(screen->responses[1].grade, 0);
@@ -270,7 +280,7 @@ TEST_F(ExerciseTest, ImprovedAnswerReplacesTheOldOne) {
   AnswerAndGoOn("7");
   AnswerAndGoOn("7");
   app.Wait(1);
-  EXPECT_EQ(Grades(), (::Grades{0, 0, 0, 0}));
+  EXPECT_EQ(Grades(), (std::vector{0, 0, 0, 0}));
 }
 
 TEST_F(ExerciseTest, TimeInTheBackgroundDoesntCountForTheQuestion) {
@@ -287,17 +297,16 @@ TEST_F(ExerciseTest, TimeInTheBackgroundDoesntCountForTheQuestion) {
 
 TEST_F(ExerciseTest, ExerciseCanBeLeftThroughTheDrawer) {
   SignInAndPlay(Sevens(2));
-  Ref<ExerciseBottomMenu> drawer = screen->toolbar;
-  float middle = Stage::Size().x / 2;
-  app.Press("drawer/tab");
-  app.MoveTo({middle, 85});  // the drawer rises twice as high as the finger, but that's still too low to open it
-  app.Release();
-  app.Wait(1);
+  const Ref<ExerciseBottomMenu> drawer = screen->toolbar;
+  auto dragTabTo = [&](float y) {
+    app.Press("drawer/tab");
+    app.MoveTo({Stage::Size().x / 2, y});
+    app.Release();
+    app.Wait(1);
+  };
+  dragTabTo(85);  // the drawer rises twice as high as the finger, but that's still too low to open it
   EXPECT_FALSE(drawer->IsOpen());
-  app.Press("drawer/tab");
-  app.MoveTo({middle, 95});
-  app.Release();
-  app.Wait(1);
+  dragTabTo(95);
   EXPECT_TRUE(drawer->IsOpen());
 
   app.Tap("drawer/buttons/exitButton");
@@ -306,6 +315,7 @@ TEST_F(ExerciseTest, ExerciseCanBeLeftThroughTheDrawer) {
   app.Tap("choiceModal/modal/buttons/secondaryButton");
   app.Wait(0.5);
   EXPECT_EQ(Scenes::Active(), "Questions");
+
   app.Tap("drawer/tab");
   app.Wait(0.5);
   app.Tap("drawer/buttons/exitButton");
@@ -358,43 +368,46 @@ TEST_F(ExerciseTest, QuestionIsShownWithoutItsMarkup) {
 TEST_F(ExerciseTest, EnglishSentenceIsBelowItsInstruction) {
   SignIn("english", placed);
   Play("xADay", Sevens(1));
-  for (std::string shown :
-       {"What kind of sentence is this?\nShut the door.", "Which word starts the command?\n… the soup.",
-        "You sleep in it. What is it?", "Which has the most beats: egg, tomato or cheese?",
-        "Which word is the adverb? The children played outside until it was dark."}) {
-    screen->SetQuestionText(Pattern("\n").Replace(shown, " "));
-    EXPECT_EQ(screen->questionLabel->GetText(), shown);
+  const std::string textsOnScreen[] = {"What kind of sentence is this?\nShut the door.",
+                                       "Which word starts the command?\n… the soup.", "You sleep in it. What is it?",
+                                       "Which has the most beats: egg, tomato or cheese?",
+                                       "Which word is the adverb? The children played outside until it was dark."};
+  for (const std::string& text : textsOnScreen) {
+    screen->SetQuestionText(Pattern("\n").Replace(text, " "));
+    EXPECT_EQ(screen->questionLabel->GetText(), text);
   }
+
   screen->SetQuestionText("#sun This is correct: The sun is brighter than the moon.");
   EXPECT_FALSE(screen->questionLabel->GetText().contains('\n')) << "next to the picture, it would need a third line";
 }
 
 TEST_F(ExerciseTest, ExampleIsShownNextToTheQuestion) {
   struct {
-    std::string product, question, d, part;
+    std::string product, question, d, shownPart;
   } cases[] = {{"maths", "#cat #dog How many?", "", "Bounds/Image"},
                {"maths", "§3 + 4 = 7§ What is 4 + 3?", "", "Label"},
                {"maths", "What do you hear? @a bell@", "", "Audio"},
                {"spell", "their", "They took their coats.", "Audio"},
                {"maths", "What is 3 + 4?", "", ""}};
-  for (auto& [product, question, d, part] : cases) {
+  for (auto& [product, question, d, shownPart] : cases) {
     SignIn(product, placed);
     Play("xADay", {{.id = 1, .question = question, .question_type = "multiplechoice", .a = "A|B", .b = "C", .d = d}});
-    EXPECT_EQ(screen->exampleFrameCanvas->ActiveSelf(), !part.empty()) << question;
-    for (const char* other : {"Bounds/Image", "Label", "Audio"})
-      EXPECT_EQ(screen->exampleFrame->Find(other)->ActiveSelf(), other == part) << question << other;
+    EXPECT_EQ(screen->exampleFrameCanvas->ActiveSelf(), !shownPart.empty()) << question;
+    for (const char* part : {"Bounds/Image", "Label", "Audio"})
+      EXPECT_EQ(screen->exampleFrame->Find(part)->ActiveSelf(), part == shownPart) << question << part;
   }
 }
 
 TEST_F(ExerciseTest, KeysStayLargeAndInPlaceInANarrowWindow) {
-  auto cornersOfKey = [&](const char* code, const char* question, const char* key) {
+  auto cornersOfKey = [&](const char* questionType, const char* question, const char* key) {
     SignIn("maths", placed);
     app.App().Resize(1280, 727);
-    Play("xADay", {{.id = 1, .question = question, .question_type = code, .a = "4"}});
+    Play("xADay", {{.id = 1, .question = question, .question_type = questionType, .a = "4"}});
     app.App().Resize(1024, 768);
     app.Wait(0.1);
-    auto corners = screen->answers->Child(0)->Find(key)->Corners();
-    EXPECT_GE(corners[1].y - corners[0].y, 96) << question;
+    const auto corners = screen->answers->Child(0)->Find(key)->Corners();
+    const float height = corners[1].y - corners[0].y;
+    EXPECT_GE(height, 96) << question;
     return corners;
   };
   EXPECT_EQ(cornersOfKey("eqn", "2 + 2 =", "numberpad/Digits1/1"),
@@ -406,14 +419,14 @@ TEST_F(ExerciseTest, LongQuestionPushesTheAnswersDownInANarrowWindow) {
   const std::string longText =
       "Green paint is blue and yellow in the ratio 3 : 2. You have 6 litres of blue, and lots of yellow in the shed. "
       "How many litres of green can you make?";
-  for (const char* code : {"tf", "typete", "eqn", "multiple choice"}) {
+  for (const char* questionType : {"tf", "typete", "eqn", "multiple choice"}) {
     SignIn("maths", placed);
     app.App().Resize(1024, 768);
     std::vector<Question> questions = Sevens(2);
     questions[0].question = longText;
-    questions[0].question_type = code;
+    questions[0].question_type = questionType;
     Play("xADay", questions);
-    app.PictureInAllShapes(std::string("long-question-") + code);
+    app.PictureInAllShapes(std::string("long-question-") + questionType);
   }
   EXPECT_GT(screen->questionLabel->object->Height(), screen->questionLabelPosition->Height());
   AnswerAndGoOn("7");
@@ -458,8 +471,8 @@ TEST_F(ExerciseTest, StarsFromTheLessonFlyToTheirCounter) {
 TEST_F(ExerciseTest, UnplayableQuestionsAreSkippedWithoutCostingAStar) {
   SignIn("maths");
   std::vector<Question> questions = Sevens(4);
-  for (int broken : {0, 2, 3})
-    questions[broken] = {.id = broken + 1, .concept_id = 1001, .question_type = "multiple choice"};
+  for (int index : {0, 2, 3})
+    questions[index] = {.id = index + 1, .concept_id = 1001, .question_type = "multiple choice"};  // without answers
   Play("xADay", questions);
   EXPECT_EQ(screen->questionIndex, 1);
   AnswerAndGoOn("7");
@@ -484,7 +497,7 @@ TEST_F(ExerciseTest, MutingSoundsDoesntMuteTheQuestion) {
 
 TEST_F(ExerciseTest, NothingIsTypedBehindTheDrawerAndNamesAreNotMarkup) {
   SignInAndPlay({{.id = 1, .question = "3 + 4", .question_type = "eqn", .a = "7"}});
-  auto drawer = app.Get<ExerciseBottomMenu>("drawer");
+  const auto drawer = app.Get<ExerciseBottomMenu>("drawer");
   drawer->Open(0);
   app.Type("8");
   drawer->Close(0, false);

@@ -9,15 +9,16 @@ class PlacementScreenTest : public ExerciseFixture {
     usesShippedContent = false;  // with the tests' fixed content, the placement test has two rounds
     SignIn("maths");
     CurrentStateManager::SetJsonProperty("dateOfBirth", ToUnixSeconds(MakeDateTime(2016, 1, 1)), "universal");
-    Finish(AssessmentManager::StartAssessment(6, 3, ""));
+    Finish(AssessmentManager::StartAssessment(/*age=*/6, /*confidence=*/3, /*uuid=*/""));
   }
   void PlayRound() {
     Play("assessment", Schedule("assessment").questions);
     ASSERT_EQ(screen->questions.size(), 5);
   }
   // Submits a right or wrong answer directly, whatever the question is.
-  void AnswerSomehow(bool right) {
-    screen->questionStyle->SetSubmitStatus(right ? 1 : -1);
+  void SubmitAnswer(bool isCorrect) { screen->questionStyle->SetSubmitStatus(isCorrect ? 1 : -1); }
+  void SubmitAnswerAndGoOn(bool isCorrect) {
+    SubmitAnswer(isCorrect);
     app.Wait(2);
   }
   static AssessmentData Stored() { return *CurrentStateManager::GetAssessmentData(true); }
@@ -28,16 +29,17 @@ TEST_F(PlacementScreenTest, TwoRoundsFindTheLevel) {
   StartPlacement();
   PlayRound();
   Picture("maths-placement");
-  for (int i = 0; i < 5; ++i) AnswerSomehow(i % 2 == 0);
+  for (const bool isCorrect : {true, false, true, false, true}) SubmitAnswerAndGoOn(isCorrect);
   app.Wait(1);
   ASSERT_EQ(Scenes::Active(), "ResultsBaseline");
   Picture("maths-placement-results");
+
   std::vector<int> grades;
   for (const QuestionResponse& response : SceneParameters::responses) grades.push_back(response.grade);
   EXPECT_EQ(grades, (std::vector{0, 1, 0, 1, 0}));  // wrong answers count as wrong, although the child isn't told
   EXPECT_EQ(Stored().iterationScores.size(), 1);
-  std::vector<int32_t> asked = Stored().usedConceptIds;
-  EXPECT_EQ(std::set(asked.begin(), asked.end()).size(), 5);
+  const std::vector<int32_t> conceptIds = Stored().usedConceptIds;
+  EXPECT_EQ(std::set(conceptIds.begin(), conceptIds.end()).size(), 5);
 
   EXPECT_FALSE(Results()->collectStars->Interactable());
   app.Tap("rating2");
@@ -50,11 +52,12 @@ TEST_F(PlacementScreenTest, TwoRoundsFindTheLevel) {
   EXPECT_EQ(Stored().iterationDifficultyRatings, std::vector<int32_t>{4});
 
   PlayRound();
-  for (int i = 0; i < 5; ++i) AnswerSomehow(true);
+  for (int i = 0; i < 5; ++i) SubmitAnswerAndGoOn(true);
   app.Wait(1);
   EXPECT_TRUE(CurrentStateManager::IsAssessmentDone());
   EXPECT_GT(CurrentStateManager::GetJsonProperty("kelvraAge", "versioned", Decimal()), 5);
-  std::vector<Decimal> scores = Stored().iterationScores;
+
+  const std::vector<Decimal> scores = Stored().iterationScores;
   app.Tap("rating1");  // this rating can't change the score any more
   app.Tap("collectStars");
   app.Tap("rating2");
@@ -68,8 +71,8 @@ TEST_F(PlacementScreenTest, TwoRoundsFindTheLevel) {
 TEST_F(PlacementScreenTest, RoundOnlyCountsIfItsResultsFollowImmediately) {
   StartPlacement();
   PlayRound();
-  for (int i = 0; i < 4; ++i) AnswerSomehow(true);
-  screen->questionStyle->SetSubmitStatus(1);
+  for (int i = 0; i < 4; ++i) SubmitAnswerAndGoOn(true);
+  SubmitAnswer(true);
   app.Wait(0.7);  // if the child closes the app now, the round doesn't count
   EXPECT_TRUE(Stored().iterationScores.empty());
   app.Wait(2.3);
@@ -83,7 +86,7 @@ TEST_F(PlacementScreenTest, SkipCountsOnceAndNothingElseIsMarkedDuringIt) {
   app.Tap("skipButton");
   app.Wait(0.5);
   app.Tap("choiceModal/modal/buttons/primaryButton");
-  screen->questionStyle->SetSubmitStatus(1);
+  SubmitAnswer(true);
   screen->SkipQuestionButton();
   app.Wait(2);
   EXPECT_EQ(screen->questionIndex, 1);
@@ -110,8 +113,10 @@ TEST_F(PlacementScreenTest, YoungerChildChoosesFromTwoFaces) {
   SceneParameters::LoadScene("ResultsBaseline", {.exercise = "assessment"});
   app.Wait(0.5);
   Picture("maths-placement-young");
-  for (int rating = 1; rating <= 5; ++rating)
-    EXPECT_EQ(app.Find("rating" + std::to_string(rating))->ActiveSelf(), rating == 1 || rating == 3);
+  for (int rating = 1; rating <= 5; ++rating) {
+    const bool isOffered = rating == 1 || rating == 3;
+    EXPECT_EQ(app.Find("rating" + std::to_string(rating))->ActiveSelf(), isOffered);
+  }
   EXPECT_EQ(app.Get<CTAButton>("rating1")->leftIcon->GetPicture(), Assets::LoadPicture("ratings/2"));
   EXPECT_FALSE(Results()->confidenceLabels->ActiveSelf());
 }
@@ -126,6 +131,6 @@ TEST_F(PlacementScreenTest, UnplayableQuestionCountsAsSkipped) {
   EXPECT_EQ(screen->questionIndex, 1);
   ASSERT_EQ(screen->responses.size(), 1u);
   EXPECT_TRUE(screen->responses[0].skipped && !screen->responses[0].IsCorrectOnFirstAttempt());
-  AnswerSomehow(true);
+  SubmitAnswerAndGoOn(true);
   EXPECT_EQ(screen->questionIndex, 2);
 }

@@ -13,14 +13,19 @@ using testing::ElementsAre;
 class ReadAloudTest : public ExerciseFixture {
  protected:
   static std::string SilentWave(double seconds) {
-    auto number = [](uint32_t value, int bytes) {
-      std::string text;
-      for (int i = 0; i < bytes; i++) text += char(value >> 8 * i);
-      return text;
-    };
-    uint32_t size = uint32_t(seconds * 8000) * 2;
-    return "RIFF" + number(36 + size, 4) + "WAVEfmt " + number(16, 4) + number(1, 2) + number(1, 2) + number(8000, 4) +
-           number(16000, 4) + number(2, 2) + number(16, 2) + "data" + number(size, 4) + std::string(size, '\0');
+    constexpr uint32_t samplesPerSecond = 8000, bytesPerSample = 2, channels = 1, pcm = 1;
+    const uint32_t dataSize = uint32_t(seconds * samplesPerSecond) * bytesPerSample;
+    const std::string format = LittleEndian(pcm, 2) + LittleEndian(channels, 2) + LittleEndian(samplesPerSecond, 4) +
+                               LittleEndian(samplesPerSecond * bytesPerSample, 4) + LittleEndian(bytesPerSample, 2) +
+                               LittleEndian(8 * bytesPerSample, 2);
+    const std::string chunks = "WAVEfmt " + LittleEndian(format.size(), 4) + format + "data" +
+                               LittleEndian(dataSize, 4) + std::string(dataSize, '\0');
+    return "RIFF" + LittleEndian(chunks.size(), 4) + chunks;
+  }
+  static std::string LittleEndian(uint32_t value, int bytes) {
+    std::string text;
+    for (int i = 0; i < bytes; i++) text += char(value >> 8 * i);
+    return text;
   }
   static Clip Silence(const std::string& name, double seconds) { return Clip::FromBytes(name, SilentWave(seconds)); }
   // Plays two questions that are read aloud automatically.
@@ -33,6 +38,16 @@ class ReadAloudTest : public ExerciseFixture {
   std::string Playing() {
     return screen->questionAudioSource->IsPlaying() ? screen->questionAudioSource->clip.name : "";
   }
+};
+
+// While this object exists, the app loads speech from it instead of the real bucket.
+class SpeechBucket : public HttpServer {
+ public:
+  SpeechBucket() { Deployment::Get().speechBucket = Address(); }
+  ~SpeechBucket() { Deployment::Get().speechBucket = realBucket; }
+
+ private:
+  const std::string realBucket = Deployment::Get().speechBucket;
 };
 
 TEST_F(ReadAloudTest, SpellingQuestionsAreSpokenAsSentences) {
@@ -59,7 +74,7 @@ TEST_F(ReadAloudTest, SpellingQuestionsAreSpokenAsSentences) {
 TEST_F(ReadAloudTest, EachVoiceOnlyReadsItsOwnLanguage) {
   const std::pair<const char*, std::string> cases[] = {
       {"en-GB", "1_question"}, {"es-ES", "1_question_es-ES"}, {"pt-BR", "1_question_pt-BR"}, {"zh-CN", ""}};
-  for (auto& [locale, heard] : cases) {
+  for (auto& [locale, expectedClip] : cases) {
     SCOPED_TRACE(locale);
     const ScopedLanguage language(locale);
     SignIn("tables", R"({"autoRead":false})");
@@ -70,9 +85,11 @@ TEST_F(ReadAloudTest, EachVoiceOnlyReadsItsOwnLanguage) {
         {Silence("1_question", 1), Silence("1_question_es-ES", 1), Silence("1_question_pt-BR", 1)});
     screen->PlayQuestionAudio(true);
     app.Wait(0.2);
-    EXPECT_EQ(Playing(), heard);
-    EXPECT_EQ(screen->questionSpeaker->object->IsActive(), !heard.empty());
-    EXPECT_NEAR(screen->questionLabel->object->CanvasBounds().Left(), heard.empty() ? 64 : 212, 1);
+    EXPECT_EQ(Playing(), expectedClip);
+    const bool hasSpeaker = !expectedClip.empty();
+    EXPECT_EQ(screen->questionSpeaker->object->IsActive(), hasSpeaker);
+    const float leftOfQuestion = hasSpeaker ? 212 : 64;
+    EXPECT_NEAR(screen->questionLabel->object->CanvasBounds().Left(), leftOfQuestion, 1);
   }
 }
 
@@ -86,6 +103,7 @@ TEST_F(ReadAloudTest, ClipsPlayInOrderAndOneAtATime) {
   app.Tap("questionSpeaker");  // does nothing while the question is being read
   app.Wait(0.95);
   EXPECT_EQ(Playing(), "");
+
   // If the speaker is tapped between two clips, it starts again from the first one, but never plays both at once.
   app.Tap("questionSpeaker");
   app.Wait(0.2);
@@ -119,6 +137,7 @@ TEST_F(ReadAloudTest, AvailableClipsAreReadOfflineAndMissingOnesAreReported) {
   screen->SetAudioToRead("missing");
   app.Wait(0.2);
   EXPECT_FALSE(screen->choiceModal->object->ActiveSelf());  // no message, because the child hasn't pressed the speaker
+
   app.Tap("questionSpeaker");
   app.Wait(0.5);
   EXPECT_THAT(screen->choiceModal->title->GetText(), testing::HasSubstr("internet"));
@@ -159,8 +178,7 @@ TEST_F(ReadAloudTest, MissingClipMessageDoesntReplaceTheMistakeDialog) {
 // So after two failures, the app doesn't ask for the other clips.
 TEST_F(ReadAloudTest, PromptIsGivenUpAfterTwoConnectionErrors) {
   PlayOffline();
-  HttpServer bucket;
-  const std::string host = std::exchange(Deployment::Get().speechBucket, bucket.Address());
+  SpeechBucket bucket;
   for (int i = 0; i < 2; ++i) bucket.AnswerNext("GET", "/", HttpAnswer{.kind = HttpAnswer::Kind::Garbage});
   screen->SetAudioToRead({"word", ",", "cover", "type"});
   while (Web::PendingRequestCount() > 0) {
@@ -168,7 +186,6 @@ TEST_F(ReadAloudTest, PromptIsGivenUpAfterTwoConnectionErrors) {
     app.Wait(0.05);
   }
   EXPECT_EQ(bucket.Requests().size(), 2u);
-  Deployment::Get().speechBucket = host;
 }
 
 TEST_F(ReadAloudTest, ExampleAudioStopsWithItsQuestion) {
@@ -184,39 +201,33 @@ TEST_F(ReadAloudTest, ExampleAudioStopsWithItsQuestion) {
 
 TEST_F(ReadAloudTest, ExerciseStartsBeforeAllClipsHaveLoaded) {
   SignIn("maths", R"({"assessmentDone":true,"kelvraAge":"6.5","autoRead":true})");
-  HttpServer bucket;
-  const std::string host = std::exchange(Deployment::Get().speechBucket, bucket.Address());
+  SpeechBucket bucket;
   bucket.On("GET", "/", [](const HttpRequest&) { return HttpAnswer{.kind = HttpAnswer::Kind::Hang}; });
   SceneParameters::LoadScene("Questions", {.questions = Sevens(2), .exercise = "xADay"});
   for (int frame = 0; frame < 80; ++frame) FrameLoop::Run(0.1);  // unlike app.Wait, doesn't wait for open requests
   screen = Stage::Scene().GetInSubtree<ExerciseManager>();
   EXPECT_FALSE(bucket.Requests().empty());
   EXPECT_EQ(screen->questionIndex, 0);
-  Deployment::Get().speechBucket = host;
 }
 
 TEST_F(ReadAloudTest, ClipsAreFetchedInTheOrderOfTheQuestions) {
   PlayOffline();
-  HttpServer bucket;
-  const std::string host = std::exchange(Deployment::Get().speechBucket, bucket.Address());
+  SpeechBucket bucket;
   screen->questions = {{.id = 9, .question = "Nine"}, {.id = 10, .question = "Ten"}};
   Finish(screen->PreloadQuestionAudio());
   std::vector<std::string> paths;
   for (const HttpRequest& request : bucket.Requests()) paths.push_back(request.path);
   EXPECT_THAT(paths, ElementsAre("/9_question.mp3", "/10_question.mp3"));
-  Deployment::Get().speechBucket = host;
 }
 
 TEST_F(ReadAloudTest, LoadingFurtherClipsKeepsTheLoadedOnes) {
   PlayOffline();
-  HttpServer bucket;
-  const std::string host = std::exchange(Deployment::Get().speechBucket, bucket.Address());
+  SpeechBucket bucket;
   bucket.On("GET", "/", [](const HttpRequest&) { return HttpAnswer{.body = SilentWave(1)}; });
   AssetManager::ReleaseQuestionAudio();
-  Task<void> rest = screen->PreloadQuestionAudio();
+  Task<void> preloading = screen->PreloadQuestionAudio();
   Finish(AssetManager::LoadOnDemandQuestionAudio("asked for"));
-  Finish(rest);
+  Finish(preloading);
   EXPECT_TRUE(AssetManager::IsQuestionAudioLoaded("asked for"));
   EXPECT_TRUE(AssetManager::IsQuestionAudioLoaded("2_question"));
-  Deployment::Get().speechBucket = host;
 }

@@ -19,12 +19,12 @@ class ResultsTest : public ExerciseFixture {
     SceneParameters::LoadScene(
         "Results", {.responses = responses, .conceptStars = conceptStars, .exercise = ExerciseKind::Called(exercise)});
   }
-  void Finished(const std::string& exercise, int right, int wrong, int conceptStars = 0) {
+  void ShowResults(const std::string& exercise, int right, int wrong, int conceptStars = 0) {
     LoadResults(exercise, right, wrong, conceptStars);
     app.Wait(0.5);
     results = Stage::Scene().GetInSubtree<ResultsManager>();
   }
-  std::string Shown(const char* label) { return app.Get<Text>(label)->GetText(); }
+  std::string TextOf(const char* label) { return app.Get<Text>(label)->GetText(); }
 };
 
 TEST_F(ResultsTest, TooManyMistakesMustBeImprovedFirst) {
@@ -39,19 +39,20 @@ TEST_F(ResultsTest, TooManyMistakesMustBeImprovedFirst) {
       {"maths", "customAddedExtra", 8, 3, true}, {"maths", "xADay", 0, 1, false},
       {"english", "words", 12, 8, true},         {"english", "words", 11, 9, false},
   };
-  for (const Case& one : cases) {
-    SignIn(one.product, R"({"assessmentDone":true,"kelvraAge":"6.5"})");
-    Finished(one.exercise, one.right, one.wrong);
-    EXPECT_EQ(results->collectStars->Interactable(), one.canCollect) << one.exercise << one.right;
-    EXPECT_EQ(results->improveScore->Interactable(), one.wrong > 0);
+  for (const auto& [product, exercise, right, wrong, canCollect] : cases) {
+    SignIn(product, placed);
+    ShowResults(exercise, right, wrong);
+    EXPECT_EQ(results->collectStars->Interactable(), canCollect) << exercise << right;
+    EXPECT_EQ(results->improveScore->Interactable(), wrong > 0);
   }
+
   app.Tap("collectStars");  // the button is disabled, but explains why when tapped
   app.Wait(0.5);
   EXPECT_THAT(results->noticeModal->title->GetText(), testing::StartsWith("Improve your score"));
 }
 
 TEST_F(ResultsTest, ShowsTheScoreTimeAndStars) {
-  SignIn("maths", R"({"assessmentDone":true,"kelvraAge":"6.5"})");
+  SignIn("maths", placed);
   UserManager::student->first_name = "Maya";
   struct {
     int right, wrong, conceptStars;
@@ -61,23 +62,24 @@ TEST_F(ResultsTest, ShowsTheScoreTimeAndStars) {
                {3, 0, 0, "100%", "Amazing, Maya!", "3", "trophy"},
                {1, 3, 0, "25%", "Keep going, Maya!", "1", "seedling"}};
   for (auto& [right, wrong, conceptStars, accuracy, header, points, prize] : cases) {
-    Finished("trickyQuestions", right, wrong, conceptStars);
-    EXPECT_EQ(Shown("labelAccuracy"), accuracy);
-    EXPECT_EQ(Shown("performanceHeader"), header);
-    EXPECT_EQ(Shown("trophyScore"), points);
-    EXPECT_EQ(results->character->isCheering, right >= wrong);
-    EXPECT_EQ(results->confetti->IsActive(), right >= wrong);
+    ShowResults("trickyQuestions", right, wrong, conceptStars);
+    EXPECT_EQ(TextOf("labelAccuracy"), accuracy);
+    EXPECT_EQ(TextOf("performanceHeader"), header);
+    EXPECT_EQ(TextOf("trophyScore"), points);
     EXPECT_EQ(results->prize->GetPicture(), Assets::LoadPicture(prize));
+    const bool isCelebrated = right >= wrong;
+    EXPECT_EQ(results->character->isCheering, isCelebrated);
+    EXPECT_EQ(results->confetti->IsActive(), isCelebrated);
     app.Wait(2);
     app.PictureInAllShapes("results-" + prize);
   }
   EXPECT_EQ(results->collectStars->label->GetText(), "Collect my star");
-  EXPECT_EQ(Shown("labelTime"), "16s");
+  EXPECT_EQ(TextOf("labelTime"), "16s");
 }
 
 TEST_F(ResultsTest, StarsAreOnlyCollectedOnce) {
-  SignIn("maths", R"({"assessmentDone":true,"kelvraAge":"6.5"})");
-  Finished("xADay", 3, 0);
+  SignIn("maths", placed);
+  ShowResults("xADay", 3, 0);
   app.Wait(2);
   const float needle = app.Find("needle")->Rotation();
   app.Tap("collectStars");
@@ -88,12 +90,12 @@ TEST_F(ResultsTest, StarsAreOnlyCollectedOnce) {
 }
 
 TEST_F(ResultsTest, SlowClockDoesntCountAsALongAbsence) {
-  const int64_t last = Clock::UnixSeconds() + 86400;
-  SignIn("maths",
-         R"({"assessmentDone":true,"kelvraAge":"6.5","lastExerciseCompletedTimestamp":)" + std::to_string(last) + "}");
-  Finished("xADay", 3, 0);
+  const int64_t tomorrow = Clock::UnixSeconds() + 86400;
+  SignIn("maths", placed);
+  CurrentStateManager::SetJsonProperty(StateKeys::lastExerciseCompletedTimestamp, tomorrow);
+  ShowResults("xADay", 3, 0);
   app.Wait(2);
-  EXPECT_EQ(CurrentStateManager::GetJsonProperty(StateKeys::lastExerciseCompletedTimestamp), last);
+  EXPECT_EQ(CurrentStateManager::GetJsonProperty(StateKeys::lastExerciseCompletedTimestamp), tomorrow);
 }
 
 TEST_F(ResultsTest, NeedleWaitsForTheStarsIfTheBackendIsSlow) {
@@ -111,7 +113,7 @@ TEST_F(ResultsTest, NeedleWaitsForTheStarsIfTheBackendIsSlow) {
 }
 
 TEST_F(ResultsTest, EmptyExerciseLeadsBackToTheMenu) {
-  SignIn("maths", R"({"assessmentDone":true,"kelvraAge":"6.5"})");
+  SignIn("maths", placed);
   Play("xADay", {});
   app.Wait(1);
   EXPECT_EQ(Scenes::Active(), "MainMenu");

@@ -10,10 +10,11 @@ TEST_F(Story, IsShownNextToTheQuestionsThatNeedIt) {
   SignIn("english", R"({"english":{"assessmentDone":true}})");
   const std::vector<ListedLesson> lessons = LessonPlayer::AllLessons();
   const int withStory = std::ranges::find(lessons, "lost-hat", &ListedLesson::name)->id;
+  constexpr int withoutLesson = 7001;
   const struct {
-    int conceptId, showHide;
+    int conceptId, showHide;  // with 1, the question needs the story
     bool isShown;
-  } cases[] = {{withStory, 1, true}, {withStory, 1, true}, {withStory, 0, false}, {7001, 1, false}};
+  } cases[] = {{withStory, 1, true}, {withStory, 1, true}, {withStory, 0, false}, {withoutLesson, 1, false}};
   std::vector<Question> questions = Sevens(std::size(cases));
   for (size_t i = 0; i < questions.size(); ++i) {
     questions[i].concept_id = cases[i].conceptId;
@@ -42,7 +43,7 @@ TEST_F(Story, DoesntAffectTheNextQuestionIfItLoadsLate) {
   questions[1].show_hide = 1;
   Play("xADay", questions);
 
-  screen->LoadNextQuestion(0);
+  screen->LoadNextQuestion(/*leavingQuestion=*/0);
   ASSERT_EQ(screen->questionIndex, 1);
   ASSERT_FALSE(screen->questionStyle) << "the story is still loading";
   screen->SaveAsTricky(1, 2);  // the child can do this in the help menu

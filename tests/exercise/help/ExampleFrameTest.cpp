@@ -7,6 +7,12 @@ class ExampleFrameTest : public ExerciseFixture {
  protected:
   ExampleFrameTest() { SignIn("maths", R"({"assessmentDone":true,"kelvraAge":"6.5","autoRead":false})"); }
 
+  // Returns questions like those of Sevens. The first has a picture.
+  static std::vector<Question> SevensWithPicture(int count) {
+    std::vector<Question> questions = Sevens(count);
+    questions[0].question = "#array_2_5 How many?";
+    return questions;
+  }
   // Plays questions with typed answers. `hasExample` says which of them show an example.
   void PlayWithExamples(std::vector<bool> hasExample, const std::string& exercise = "xADay") {
     std::vector<Question> questions = Sevens(int(hasExample.size()));
@@ -22,45 +28,48 @@ class ExampleFrameTest : public ExerciseFixture {
     app.PressKey(Key::Return);
     app.Wait(1.7);
   }
-  static void AllowLessons() { BuildSettings::Instance->disableWalkthroughs = false; }
-  std::string Lesson() {
+  static void EnableWalkthroughs() { BuildSettings::Instance->disableWalkthroughs = false; }
+  std::string WalkthroughTitle() {  // empty if it's closed
     return screen->walkthrough->object->IsActive() ? screen->walkthrough->tooltip->title->GetText() : "";
   }
   float Scale() { return screen->exampleFrame->Scale().x; }
+  Vec2 TopRightOfExample() { return screen->exampleFrame->Corners()[2]; }
+  Vec2 BottomLeftOfExample() { return screen->exampleFrame->Corners()[0]; }
 };
 
 TEST_F(ExampleFrameTest, ExampleGrowsFromItsCornerAndStaysOnTheScreen) {
   PlayWithExamples({true, true});
-  const float small = Scale();
-  const Vec2 corner = screen->exampleFrame->Corners()[2];
+  const float initialScale = Scale();
+  const Vec2 corner = TopRightOfExample();
   Picture("example-small");
   app.Tap("resizeHandle");
   app.Wait(0.5);
   EXPECT_EQ(Scale(), 1);
   app.Picture("example-large");
+
   app.Drag("resizeHandle", corner - Vec2(500, 100));
-  EXPECT_NEAR(screen->exampleFrame->Corners()[0].x, corner.x - 500, 1);
+  EXPECT_NEAR(BottomLeftOfExample().x, corner.x - 500, 1);
   app.Drag("resizeHandle", corner);
-  EXPECT_EQ(Scale(), small);
-  EXPECT_LT(Distance(screen->exampleFrame->Corners()[2], corner), 1);
+  EXPECT_EQ(Scale(), initialScale);
+  EXPECT_LT(Distance(TopRightOfExample(), corner), 1);
 
   app.Drag("moveHandle", Vec2(2, 2));
-  EXPECT_NEAR(screen->exampleFrame->Corners()[0].y, 20 * small, 1);
+  EXPECT_NEAR(BottomLeftOfExample().y, 20 * initialScale, 1);
   app.Tap("resizeHandle");
   app.Wait(0.5);
-  EXPECT_GT(screen->exampleFrame->Corners()[0].x, 0);
-  EXPECT_GT(screen->exampleFrame->Corners()[0].y, 0);
+  EXPECT_GT(BottomLeftOfExample().x, 0);
+  EXPECT_GT(BottomLeftOfExample().y, 0);
+
   TypeAnswer();
-  EXPECT_LT(Distance(screen->exampleFrame->Corners()[2], corner), 1);
-  EXPECT_EQ(Scale(), small);
+  EXPECT_LT(Distance(TopRightOfExample(), corner), 1);
+  EXPECT_EQ(Scale(), initialScale);
 }
 
 TEST_F(ExampleFrameTest, PictureStartsLargerForTheYoungest) {
-  std::vector<Question> questions = Sevens(1);
-  questions[0].question = "#array_2_5 How many?";
+  const std::vector<Question> questions = SevensWithPicture(1);
   for (auto [age, scale] : {std::pair(5, 0.7f), {9, 0.6f}}) {
-    CurrentStateManager::SetJsonProperty("dateOfBirth", ToUnixSeconds(Clock::Utc() - std::chrono::days(366 * age + 9)),
-                                         "universal");
+    const UtcTime dateOfBirth = Clock::Utc() - std::chrono::days(366 * age + 9);
+    CurrentStateManager::SetJsonProperty("dateOfBirth", ToUnixSeconds(dateOfBirth), "universal");
     Play("xADay", questions);
     EXPECT_FLOAT_EQ(Scale(), scale) << age;
     app.Picture("example-at-" + std::to_string(age));
@@ -80,8 +89,11 @@ TEST_F(ExampleFrameTest, PictureFitsNextToTheAnswersInEveryWindow) {
     question.question_type = type;
     question.question = text;
     question.a = answer;
-    if (question.question_type == "multiplechoice")
-      std::tie(question.b, question.c, question.d) = std::tuple("7", "8", "9");
+    if (question.question_type == "multiplechoice") {
+      question.b = "7";
+      question.c = "8";
+      question.d = "9";
+    }
     for (auto [width, height] : {std::pair(1280, 727), {1024, 768}, {1560, 720}}) {
       app.App().Resize(width, height);
       Play("xADay", {question});
@@ -97,29 +109,28 @@ TEST_F(ExampleFrameTest, ExampleShrinksBackToItsPlaceBelowALongQuestion) {
   questions[0].question_type = "eqn";
   questions[0].question = "#array_2_5 You see two rows of dots, and each has as many as the other. How many are there?";
   Play("xADay", questions);
-  const Vec2 corner = screen->exampleFrame->Corners()[2];
+  const Vec2 corner = TopRightOfExample();
   EXPECT_LT(corner.y, screen->questionLabel->object->CanvasBounds().Bottom() + 1);
   for (int tap = 0; tap < 2; ++tap) {
     app.Tap("resizeHandle");
     app.Wait(1);
   }
-  EXPECT_LT(Distance(screen->exampleFrame->Corners()[2], corner), 1);
+  EXPECT_LT(Distance(TopRightOfExample(), corner), 1);
 }
 
 // In a 4:3 window, the example is on the left, so it could grow beyond the edge of the screen.
 TEST_F(ExampleFrameTest, EnlargedExampleStaysOnTheScreenAndQuickTapsDontMoveIt) {
   app.App().Resize(1024, 768);
-  std::vector<Question> questions = Sevens(1);
-  questions[0].question = "#array_2_5 How many?";
+  const std::vector<Question> questions = SevensWithPicture(1);
   Play("xADay", questions);
-  const Vec2 corner = screen->exampleFrame->Corners()[2];
+  const Vec2 corner = TopRightOfExample();
   for (float pause : {0.05f, 0.1f, 0.15f, 0.25f, 0.35f}) {
     app.Tap("resizeHandle");
     app.Wait(pause);
-    EXPECT_GT(screen->exampleFrame->Corners()[0].x, 0);
+    EXPECT_GT(BottomLeftOfExample().x, 0);
     app.Tap("resizeHandle");
     app.Wait(0.5);
-    EXPECT_LT(Distance(screen->exampleFrame->Corners()[2], corner), 1) << pause;
+    EXPECT_LT(Distance(TopRightOfExample(), corner), 1) << pause;
   }
 }
 
@@ -138,13 +149,16 @@ TEST_F(ExampleFrameTest, DrawersTabNeverCoversTheShrinkButton) {
   for (auto [width, height] : {std::pair(1280, 727), {1024, 768}, {1560, 720}}) {
     app.App().Resize(width, height);
     PlayWithExamples({true});
-    const float small = Scale();
-    const Vec2 handle = app.Find("resizeHandle")->CanvasCentre(), move = app.Find("moveHandle")->CanvasCentre();
+    const float initialScale = Scale();
+    const SceneObject& resizeHandle = *screen->exampleResizer->object;
+
     // Puts the resize handle just above the drawer's tab, at the edge of the screen.
-    app.Drag("moveHandle", move + Vec2(Stage::Size().x / 2, 0) - handle);
-    for (float scale : {1.f, small}) {
-      const SceneObject& handle = *screen->exampleResizer->object;
-      app.Tap({handle, handle.CanvasToLocal(screen->exampleResizer->disc->CanvasCentre())});
+    const Vec2 fromResizeToMoveHandle = app.Find("moveHandle")->CanvasCentre() - resizeHandle.CanvasCentre();
+    const Vec2 aboveTab = Vec2(Stage::Size().x / 2, 0);
+    app.Drag("moveHandle", aboveTab + fromResizeToMoveHandle);
+    for (float scale : {1.f, initialScale}) {
+      const Vec2 visibleCentre = resizeHandle.CanvasToLocal(screen->exampleResizer->disc->CanvasCentre());
+      app.Tap({resizeHandle, visibleCentre});
       app.Wait(0.6);
       EXPECT_FLOAT_EQ(Scale(), scale) << width;
     }
@@ -153,8 +167,8 @@ TEST_F(ExampleFrameTest, DrawersTabNeverCoversTheShrinkButton) {
 
 TEST_F(ExampleFrameTest, SlidingTapOnTheHandleCountsAsATap) {
   PlayWithExamples({true});
-  const float small = Scale();
-  for (float scale : {1.f, small}) {
+  const float initialScale = Scale();
+  for (float scale : {1.f, initialScale}) {
     app.Drag("resizeHandle", app.Find("resizeHandle")->CanvasCentre() + Vec2(15, 10));
     app.Wait(0.5);
     EXPECT_FLOAT_EQ(Scale(), scale);
@@ -191,12 +205,11 @@ TEST_F(ExampleFrameTest, TipFollowsTheWalkthroughAndDisappearsAfterShrinking) {
 TEST_F(ExampleFrameTest, TappingTheTipDoesWhatItSays) {
   Walkthrough::MarkCompleted("exampleFrame");
   app.App().Resize(1024, 768);
-  std::vector<Question> questions = Sevens(2);
-  questions[0].question = "#array_2_5 How many?";
+  const std::vector<Question> questions = SevensWithPicture(2);
   Play("xADay", questions);
   app.Wait(2.5);
-  const float small = Scale();
-  for (float scale : {1.f, small}) {
+  const float initialScale = Scale();
+  for (float scale : {1.f, initialScale}) {
     app.Tap(screen->exampleResizer->toolTip->Corners()[0] + Vec2(60, 6));
     app.Wait(2);
     EXPECT_FLOAT_EQ(Scale(), scale);
@@ -227,52 +240,53 @@ TEST_F(ExampleFrameTest, RotatingTheWindowShrinksTheExampleAndUpdatesTheTip) {
 }
 
 TEST_F(ExampleFrameTest, PlacementTestExplainsSkippingThenResizingThenMoving) {
-  AllowLessons();
+  EnableWalkthroughs();
   CurrentStateManager::SetJsonProperty(StateKeys::walkthroughsCompleted, Json("damaged"));
   PlayWithExamples({true, true}, "assessment");
-  EXPECT_EQ(Lesson(), Terms::walkthroughTitleSkipButton());
+  EXPECT_EQ(WalkthroughTitle(), Terms::walkthroughTitleSkipButton());
   app.Picture("lesson-skip");
   app.Tap(Vec2(300, 500));
   app.Wait(0.7);
   EXPECT_EQ(screen->skipButton->Scale().x, 1);
 
-  EXPECT_EQ(Lesson(), Terms::walkthroughTitleExampleFrame());
+  EXPECT_EQ(WalkthroughTitle(), Terms::walkthroughTitleExampleFrame());
   app.Picture("lesson-resize");
   app.Press("resizeHandle");  // small fingers tend to slide
   app.MoveTo(app.Find("resizeHandle")->CanvasCentre() + Vec2(15, 0));
   app.Release();
   app.Wait(1);
-  EXPECT_EQ(Lesson(), Terms::walkthroughTitleExampleFrameMove());
+  EXPECT_EQ(WalkthroughTitle(), Terms::walkthroughTitleExampleFrameMove());
   app.Picture("lesson-move");
   app.Drag("moveHandle", Vec2(300, 900));
-  EXPECT_EQ(Lesson(), "");
+  EXPECT_EQ(WalkthroughTitle(), "");
   EXPECT_TRUE(screen->questionStyle->IsKeyboardInteractionEnabled());
 
   PlayWithExamples({true, true}, "assessment");
-  EXPECT_EQ(Lesson(), "");
+  EXPECT_EQ(WalkthroughTitle(), "");
 }
 
 // If the child answers on the letter keyboard, the example is smaller in a narrow window, and grows in a wide one.
 TEST_F(ExampleFrameTest, WalkthroughFollowsTheExampleWhenTheWindowIsRotated) {
-  AllowLessons();
+  EnableWalkthroughs();
   app.App().Resize(1024, 768);
   Play("xADay", {{.id = 1, .question = "#cat Type its name.", .question_type = "typete", .a = "cat"}});
   app.Wait(1);
   app.App().Resize(1280, 727);
   app.Wait(0.5);
-  ASSERT_EQ(Lesson(), Terms::walkthroughTitleExampleFrame());
-  EXPECT_LT(screen->walkthrough->overlayLeft->Corners()[2].x, screen->exampleResizer->disc->Corners()[0].x);
+  ASSERT_EQ(WalkthroughTitle(), Terms::walkthroughTitleExampleFrame());
+  const float rightOfOverlay = screen->walkthrough->overlayLeft->Corners()[2].x;
+  EXPECT_LT(rightOfOverlay, screen->exampleResizer->disc->Corners()[0].x);
 }
 
 TEST_F(ExampleFrameTest, NewQuestionClosesTheWalkthroughWithoutCompletingIt) {
-  AllowLessons();
+  EnableWalkthroughs();
   PlayWithExamples({true, true, false, false});
-  for (size_t queued : {1, 0}) {
+  for (size_t queueLength : {1, 0}) {
     screen->CheckAnswer(true);
     app.Wait(2);
-    EXPECT_EQ(screen->walkthrough->GetWalkthroughQueue().size(), queued);
+    EXPECT_EQ(screen->walkthrough->GetWalkthroughQueue().size(), queueLength);
   }
-  EXPECT_EQ(Lesson(), "");
+  EXPECT_EQ(WalkthroughTitle(), "");
   EXPECT_FALSE(Walkthrough::IsCompleted("exampleFrame"));
   TypeAnswer();
   EXPECT_EQ(screen->questionIndex, 3);
@@ -281,18 +295,18 @@ TEST_F(ExampleFrameTest, NewQuestionClosesTheWalkthroughWithoutCompletingIt) {
 // After a tap on "Next", the tip moves away from under the finger. A child who can't read keeps tapping in the same
 // place, and may hit a wrong answer.
 TEST_F(ExampleFrameTest, WrongAnswerDuringTheWalkthroughIsNotAMistake) {
-  AllowLessons();
-  std::vector<Question> questions = Sevens(1);
-  questions[0].question = "#array_2_5 How many?";
+  EnableWalkthroughs();
+  const std::vector<Question> questions = SevensWithPicture(1);
   Play("xADay", questions);
   app.Wait(1.6);
   app.Tap(screen->walkthrough->tooltip->nextButton);
   app.Wait(1);
-  ASSERT_EQ(Lesson(), Terms::walkthroughTitleExampleFrameMove());
+  ASSERT_EQ(WalkthroughTitle(), Terms::walkthroughTitleExampleFrameMove());
   for (int quickTap = 0; quickTap < 3; ++quickTap) Answer("8");
   app.Wait(0.5);
-  EXPECT_EQ(Lesson(), "");
+  EXPECT_EQ(WalkthroughTitle(), "");
   EXPECT_EQ(screen->incorrectCount, 0);
+
   Answer("8");
   app.Wait(0.5);
   EXPECT_EQ(screen->incorrectCount, 1);
@@ -300,19 +314,18 @@ TEST_F(ExampleFrameTest, WrongAnswerDuringTheWalkthroughIsNotAMistake) {
 
 // In the placement test, the first answer is final, so a tap that was meant for the walkthrough mustn't be one.
 TEST_F(ExampleFrameTest, TapDuringTheWalkthroughOnlyClosesItInThePlacementTest) {
-  AllowLessons();
+  EnableWalkthroughs();
   Walkthrough::MarkCompleted("skipButton");
-  std::vector<Question> questions = Sevens(2);
-  questions[0].question = "#array_2_5 How many?";
+  const std::vector<Question> questions = SevensWithPicture(2);
   Play("assessment", questions);
   app.Wait(1.6);
   app.Tap(screen->walkthrough->tooltip->nextButton);
   app.Wait(1);
-  ASSERT_EQ(Lesson(), Terms::walkthroughTitleExampleFrameMove());
+  ASSERT_EQ(WalkthroughTitle(), Terms::walkthroughTitleExampleFrameMove());
   for (double pause : {0.0, 0.5}) {  // the second round of taps may have been meant for the tip's "Next" button
     app.Wait(pause);
-    for (const char* answer : {"7", "8"}) app.TapAt(app.Find(OptionNamed(answer))->Position());
-    EXPECT_EQ(Lesson(), "");
+    for (const char* answer : {"7", "8"}) TapOptionInHaste(answer);
+    EXPECT_EQ(WalkthroughTitle(), "");
     EXPECT_FALSE(screen->isSubmitted);
     EXPECT_TRUE(screen->attempts.empty());
   }
@@ -322,46 +335,46 @@ TEST_F(ExampleFrameTest, TapDuringTheWalkthroughOnlyClosesItInThePlacementTest) 
 }
 
 TEST_F(ExampleFrameTest, WalkthroughClosesForOtherMenusAndComesBackLater) {
-  AllowLessons();
+  EnableWalkthroughs();
   for (const char* opener : {"helpButton", "drawer/tab"}) {
     PlayWithExamples({true, true});
     app.Wait(1);
-    ASSERT_EQ(Lesson(), Terms::walkthroughTitleExampleFrame());
+    ASSERT_EQ(WalkthroughTitle(), Terms::walkthroughTitleExampleFrame());
     app.Tap(opener);
     EXPECT_TRUE(screen->IsHelpMenuOpen() || screen->toolbar->IsOpen());
-    EXPECT_EQ(Lesson(), "");
+    EXPECT_EQ(WalkthroughTitle(), "");
     EXPECT_FALSE(Walkthrough::IsCompleted("exampleFrame"));
   }
 }
 
 TEST_F(ExampleFrameTest, WalkthroughWaitsUntilTheToolsAreClosed) {
-  AllowLessons();
+  EnableWalkthroughs();
   PlayWithExamples({false, true});
   app.Type("7");
   app.PressKey(Key::Return);
   app.Tap("drawer/tab");
   app.Wait(2);
   ASSERT_EQ(screen->questionIndex, 1);
-  EXPECT_EQ(Lesson(), "");
+  EXPECT_EQ(WalkthroughTitle(), "");
   app.Tap("toolsButton");
   app.Wait(1);
-  EXPECT_EQ(Lesson(), "");
+  EXPECT_EQ(WalkthroughTitle(), "");
   app.Tap("exitToolsButton");
   app.Wait(1);
-  EXPECT_EQ(Lesson(), Terms::walkthroughTitleExampleFrame());
+  EXPECT_EQ(WalkthroughTitle(), Terms::walkthroughTitleExampleFrame());
 }
 
 TEST_F(ExampleFrameTest, ThirdSampleQuestionExplainsHelpOnce) {
-  AllowLessons();
+  EnableWalkthroughs();
   for (bool isFirstTime : {true, false}) {
     PlayWithExamples({false, false, false, false}, "sampleQuestions");
     TypeAnswer();
     TypeAnswer();
-    EXPECT_EQ(Lesson(), isFirstTime ? Terms::walkthroughTitleOpenHelpOptions() : "");
+    EXPECT_EQ(WalkthroughTitle(), isFirstTime ? Terms::walkthroughTitleOpenHelpOptions() : "");
     if (!isFirstTime) break;
     app.Picture("lesson-help");
     app.Tap(screen->walkthrough->tooltip->nextButton);
     EXPECT_TRUE(screen->IsHelpMenuOpen());
-    EXPECT_EQ(Lesson(), "");
+    EXPECT_EQ(WalkthroughTitle(), "");
   }
 }

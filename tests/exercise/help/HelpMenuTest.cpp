@@ -33,12 +33,14 @@ class HelpMenuTest : public ExerciseFixture {
     return std::ranges::find(lessons, name, &ListedLesson::name)->id;
   }
   Json Saved() { return Json::Parse(Students().GetStudentFromId(UserManager::student->id)->json); }
-  static std::vector<int64_t> Kept() { return CurrentStateManager::GetJsonPropertyList(StateKeys::trickyQuestions); }
+  static std::vector<int64_t> TrickyQuestions() {
+    return CurrentStateManager::GetJsonPropertyList(StateKeys::trickyQuestions);
+  }
 };
 
 TEST_F(HelpMenuTest, HintCanBeATextAPictureOrAFormula) {
   const struct {
-    std::string hint, words;
+    std::string hint, text;
     bool hasPicture, hasFormula;
   } cases[] = {{"#array_2_5 Count on.|Start at 4.", "Count on.\nStart at 4.", true, false},
                {"#array_2_5", "", true, false},
@@ -47,11 +49,12 @@ TEST_F(HelpMenuTest, HintCanBeATextAPictureOrAFormula) {
   std::vector<Question> questions = Sevens(std::size(cases) + 1);
   for (size_t i = 0; i < std::size(cases); ++i) questions[i].hint = cases[i].hint;
   Play("xADay", questions);
-  for (const auto& [hint, words, hasPicture, hasFormula] : cases) {
+  for (const auto& [hint, text, hasPicture, hasFormula] : cases) {
     app.Tap("helpButton");
     app.Tap(app.Find("Sidebar/ExitButton")->Position());  // a quick second tap mustn't close the menu again
     ASSERT_TRUE(screen->IsHelpMenuOpen());
-    EXPECT_EQ(Menu().hintText->object->IsActive() ? Menu().hintText->GetText() : "", words);
+    const std::string shownText = Menu().hintText->object->IsActive() ? Menu().hintText->GetText() : "";
+    EXPECT_EQ(shownText, text);
     EXPECT_EQ(Menu().hintImage->object->IsActive(), hasPicture) << hint;
     EXPECT_EQ(Menu().latexHintText->object->IsActive(), hasFormula) << hint;
     if (screen->questionIndex == 0) Picture("help-hint");
@@ -81,7 +84,7 @@ TEST_F(HelpMenuTest, StoredHintIsReadOfflineAndOnlyTheSpeakerReportsMissingClips
   app.Tap("helpIcon");
 
   AnswerAndGoOn("7");
-  app.Tap("helpButton");
+  app.Tap("helpButton");  // the next hint has no clip
   app.Wait(0.5);
   EXPECT_FALSE(screen->choiceModal->object->IsActive());
   app.Tap("hintSpeaker");
@@ -98,6 +101,7 @@ TEST_F(HelpMenuTest, PagedLessonCanBeTurnedByButtonsAndDots) {
   EXPECT_EQ(Menu().PageIndex(), 1);
   app.Tap(Menu().previousButton);
   EXPECT_EQ(Menu().PageIndex(), 0);
+
   app.Tap(Menu().conceptManager->pageButtons.back());
   EXPECT_EQ(Menu().nextButton->label->GetText(), Terms::buttonGotIt());
   app.Tap(Menu().nextButton);
@@ -144,7 +148,8 @@ TEST_F(HelpMenuTest, TabAndReturnWorkOnTheNumberPadOfALesson) {
 }
 
 TEST_F(HelpMenuTest, ConceptWithoutALessonShowsAMessage) {
-  OpenLessonOf(1999);
+  constexpr int withoutLesson = 1999;
+  OpenLessonOf(withoutLesson);
   EXPECT_FALSE(Menu().explanationModal->IsActive());
   EXPECT_EQ(screen->choiceModal->title->GetText(), Terms::messageSorryThereWasAnError());
 }
@@ -165,7 +170,7 @@ TEST_F(HelpMenuTest, TrickyQuestionIsSavedOnceAndNotTheNextOne) {
   app.Tap("TrickyQuestions");
   app.Wait(1.5);
   app.Tap(screen->choiceModal->primaryButton);
-  EXPECT_THAT(Kept(), testing::ElementsAre(1, 2));
+  EXPECT_THAT(TrickyQuestions(), testing::ElementsAre(1, 2));
   EXPECT_EQ(Saved()["maths"]["trickyQuestions"], Json::List({1, 2}))
       << "it must be saved now, because the child may leave at any moment";
   EXPECT_EQ(screen->questionIndex, 2);
@@ -179,7 +184,7 @@ TEST_F(HelpMenuTest, RemovedTrickyQuestionIsNotAskedAgain) {
   app.Tap("TrickyQuestions");
   app.Wait(0.5);
   app.Tap(screen->choiceModal->secondaryButton);
-  EXPECT_THAT(Kept(), testing::ElementsAre(2));
+  EXPECT_THAT(TrickyQuestions(), testing::ElementsAre(2));
   EXPECT_EQ(Saved()["maths"]["trickyQuestions"], Json::List({2}));
   EXPECT_FALSE(screen->IsHelpMenuOpen());
   EXPECT_EQ(screen->questionIndex, 0);

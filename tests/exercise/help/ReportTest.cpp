@@ -30,8 +30,16 @@ class ReportTest : public ExerciseFixture {
     app.Wait(0.5);
     return *screen->toolbar->reportQuestionModal;
   }
-  static std::string Remembered(const std::string& property, const std::string& ids) {
-    return CurrentStateManager::GetJsonProperty<Json>(property, "versioned", Json::Object())[ids].Write();
+  // Returns the IDs that the child's document has, such as "[1,2]".
+  static std::string ReportedIds(const std::string& property, const std::string& member) {
+    return CurrentStateManager::GetJsonProperty<Json>(property, "versioned", Json::Object())[member].Write();
+  }
+  // Also needs the PIN, or the parental gate, if the app hasn't asked for it yet.
+  void PressReportButton() {
+    app.Tap(screen->toolbar->tab);
+    app.Wait(0.5);
+    app.Tap("reportQuestionButton");
+    app.Wait(1);
   }
 };
 
@@ -41,10 +49,12 @@ TEST_F(ReportTest, ReportedQuestionIsSentRememberedForTheDayAndSkipped) {
   ReportQuestion& form = OpenForm();
   EXPECT_FALSE(form.primaryButton->Interactable());
   Picture("report-form");
+
+  constexpr size_t maxLength = 1023;
   Send(form, std::string(1500, 'm'));
   const std::vector<Json> sent = backend->ReceivedBodies("reportquestion");
   ASSERT_EQ(sent.size(), 1u);
-  EXPECT_TRUE(sent[0].Write().contains('"' + std::string(1023, 'm') + '"'));
+  EXPECT_TRUE(sent[0].Write().contains('"' + std::string(maxLength, 'm') + '"'));
   EXPECT_EQ(screen->choiceModal->title->GetText(), Terms::titleThankYouForReportingThisQuestion());
   EXPECT_FLOAT_EQ(form.background->Opacity(), 0.6f);
   app.Picture("report-thanks");
@@ -55,7 +65,7 @@ TEST_F(ReportTest, ReportedQuestionIsSentRememberedForTheDayAndSkipped) {
   // The thank-you message hid the form, which must be visible again when it's reopened.
   EXPECT_EQ(OpenForm().modal->Get<Group>()->Opacity(), 1);
   Send(form, "This one too");
-  EXPECT_EQ(Remembered("reportedQuestions", "questionIds"), "[1,2]");
+  EXPECT_EQ(ReportedIds("reportedQuestions", "questionIds"), "[1,2]");
 }
 
 TEST_F(ReportTest, FailedReportIsNotRemembered) {
@@ -65,13 +75,14 @@ TEST_F(ReportTest, FailedReportIsNotRemembered) {
   for (bool isOnline : {true, false}) {
     NetworkManager::Instance->internetIsAvailable = isOnline;
     Send(OpenForm(), "Wrong answer");
-    EXPECT_EQ(screen->choiceModal->messageText->GetText(),
-              isOnline ? Terms::messageReportQuestionError() : Terms::messageReportQuestionErrorOffline());
+    const std::string message =
+        isOnline ? Terms::messageReportQuestionError() : Terms::messageReportQuestionErrorOffline();
+    EXPECT_EQ(screen->choiceModal->messageText->GetText(), message);
     app.Tap(screen->choiceModal->closeButton);
     app.Wait(0.5);
   }
   EXPECT_EQ(screen->questionIndex, 2);
-  EXPECT_EQ(Remembered("reportedQuestions", "questionIds"), "null");
+  EXPECT_EQ(ReportedIds("reportedQuestions", "questionIds"), "null");
 }
 
 TEST_F(ReportTest, PinOpensTheFormAndTypingThereDoesntAnswerTheQuestion) {
@@ -81,12 +92,10 @@ TEST_F(ReportTest, PinOpensTheFormAndTypingThereDoesntAnswerTheQuestion) {
   for (const char* data : {R"({"authenticated":false})", R"({"authenticated":true,"type":5})"})
     backend->server.AnswerNext("POST", "/api/unlockadultbypin",
                                {.body = fmt::format(R"({{"error":false,"data":{}}})", data)});
-  app.Tap(screen->toolbar->tab);
-  app.Wait(0.5);
-  app.Tap("reportQuestionButton");
-  app.Wait(1);
+  PressReportButton();
   ReportQuestion& form = *screen->toolbar->reportQuestionModal;
   EXPECT_FALSE(form.object->IsActive());
+
   app.Tap(screen->pinModalManager->pinModal->boxes);
   app.Type("1234");
   app.Tap(screen->pinModalManager->pinModal->primaryButton);
@@ -100,6 +109,7 @@ TEST_F(ReportTest, PinOpensTheFormAndTypingThereDoesntAnswerTheQuestion) {
   app.Wait(0.5);
   ASSERT_TRUE(form.object->IsActive());
   EXPECT_EQ(form.Input()->GetText(), "It is 7");
+
   app.Tap(form.closeButton);
   app.Wait(0.5);
   EXPECT_TRUE(screen->questionStyle->IsKeyboardInteractionEnabled());
@@ -111,16 +121,14 @@ TEST_F(ReportTest, GuestsParentCanReportAfterTheParentalGate) {
   UserManager::student->api_token = " ";
   NetworkManager::Instance->verifiedBy = "";
   Play("xADay", Sevens(2));
-  app.Tap(screen->toolbar->tab);
-  app.Wait(0.5);
-  app.Tap("reportQuestionButton");
-  app.Wait(1);
+  PressReportButton();
   ParentalGate& gate = *screen->pinModalManager->parentalGate;
   ASSERT_TRUE(gate.object->IsActive());
   gate.boxes->BeginTyping();
   app.Type(gate.correctCode);
   app.Tap(gate.primaryButton);
   app.Wait(1);
+
   Send(*screen->toolbar->reportQuestionModal, "Wrong answer");
   EXPECT_EQ(screen->choiceModal->title->GetText(), Terms::titleThankYouForReportingThisQuestion());
 }
@@ -135,8 +143,9 @@ TEST_F(ReportTest, ReportingALessonLeadsToItsQuestions) {
   page->conceptTitleModal->object->SetActive(false);
   page->reportConceptModal->ShowPopup();
   app.Wait(0.5);
+
   Send(*page->reportConceptModal, "A dot is missing");
-  EXPECT_EQ(Remembered("reportedConcepts", "conceptIds"), fmt::format("[{}]", id));
+  EXPECT_EQ(ReportedIds("reportedConcepts", "conceptIds"), fmt::format("[{}]", id));
   app.Tap(page->choiceModal->primaryButton);
   app.Wait(2);
   EXPECT_EQ(Scenes::Active(), "Questions");

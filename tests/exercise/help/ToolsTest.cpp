@@ -97,6 +97,7 @@ TEST_F(ToolsTest, BothMagnifierButtonsShowItsState) {
   app.Drag("lens", Vec2(500, 800));
   EXPECT_LT(Distance(tools->magnifier->Position(), {500, 800}), 1);
   app.Picture("tools-lens");
+
   TapInDrawer("toolsButton");
   EXPECT_FALSE(tools->magnifier->IsActive() || tools->magnifyingGlass->toggledOn);
   app.Tap("exitToolsButton");
@@ -111,10 +112,10 @@ TEST_F(ToolsTest, BothMagnifierButtonsShowItsState) {
 
 TEST_F(ToolsTest, DoubleTapOnTheTabDoesntReportTheQuestion) {
   PlayIn("maths");
-  const Vec2 underReport(1020, 84);
-  app.TapAt(underReport);
+  const Vec2 partOfTab(1020, 84);  // where the report button appears when the drawer opens
+  app.TapAt(partOfTab);
   app.Wait(0.15);
-  app.TapAt(underReport);
+  app.TapAt(partOfTab);
   EXPECT_TRUE(screen->toolbar->IsOpen());
 }
 
@@ -134,8 +135,8 @@ TEST_F(ToolsTest, DoubleTapCountsAsOneTap) {
   OpenSquare();
   auto tapTwice = [&](const Ref<SceneObject>& button) {
     app.Wait(0.5);
-    const Vec2 place = button->CanvasCentre();
-    for (int taps = 0; taps < 2; ++taps) app.TapAt(place);
+    const Vec2 centre = button->CanvasCentre();
+    for (int taps = 0; taps < 2; ++taps) app.TapAt(centre);
   };
   tapTwice(tools->eraser->object);
   EXPECT_TRUE(tools->eraser->toggledOn);
@@ -156,8 +157,10 @@ TEST_F(ToolsTest, ChosenToolsAreRecordedOnceWithTheAnswer) {
   Picture("tools-list");
   app.Tap("infoButton");
   app.Picture("tools-info");
+
   NextQuestion();
-  EXPECT_THAT(screen->responses.at(0).manipulatives, testing::ElementsAre(2, 1));
+  constexpr int drawingPad = 1, multiplicationSquare = 2;
+  EXPECT_THAT(screen->responses.at(0).manipulatives, testing::ElementsAre(multiplicationSquare, drawingPad));
 }
 
 TEST_F(ToolsTest, HeadingsHighlightRowsAndColumnsAndProductsOnlyThemselves) {
@@ -195,6 +198,7 @@ TEST_F(ToolsTest, ColoursAreSharedBetweenTheGridsUntilCleared) {
   app.Tap(square->TileAt(11, 11));
   EXPECT_TRUE(IsColoured(3, 4) && IsColoured(11, 11));
   app.Picture("tools-twelve");
+
   app.Tap("tenButton");
   app.Tap("clearAll");
   app.Tap(screen->choiceModal->primaryButton);
@@ -207,8 +211,8 @@ TEST_F(ToolsTest, ChoosingAColourDoesNotPressTheArrowBehindIt) {
   OpenSquare();
   app.Tap("zoomIn");
   app.Tap("colorButton");
-  const Vec2 place = app.Find("swatch3")->CanvasCentre();
-  for (int taps = 0; taps < 2; ++taps) app.TapAt(place);
+  const Vec2 swatch = app.Find("swatch3")->CanvasCentre();
+  for (int taps = 0; taps < 2; ++taps) app.TapAt(swatch);
   EXPECT_FALSE(square->colorPopup->IsActive());
   EXPECT_EQ(square->panned->LocalPosition(), Vec2());
 }
@@ -220,7 +224,7 @@ TEST_F(ToolsTest, HeldArrowScrollsFasterAndFasterUpToTheEdge) {
   EXPECT_EQ(square->zoom, 4);
   app.Press("panLeft");
   app.Wait(1.6);
-  EXPECT_EQ(square->panned->LocalPosition().x, 4 * 60);
+  EXPECT_EQ(square->panned->LocalPosition().x, 4 * 60);  // four steps
   app.Wait(1);
   app.Release();
   EXPECT_NEAR(square->tenFrame->Corners()[0].x, app.Find("page/view")->Corners()[0].x, 1);
