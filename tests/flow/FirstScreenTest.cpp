@@ -49,6 +49,8 @@ class FirstScreenTest : public testing::Test {
     return {.id = 101, .username = "sam7", .first_name = "Sam", .api_token = "token-101", .family_id = 11};
   }
 
+  static Student Guest() { return {.username = "Guest", .first_name = "", .api_token = " "}; }
+
   void SignIn(std::optional<Student> student, bool hasAnswered = true) {
     UserManager::student = student;
     CurrentStateManager::currentState = student ? CurrentStateManager::GenerateNewCurrentState() : Json();
@@ -73,69 +75,72 @@ TEST_F(FirstScreenTest, DependsOnSignInTimeAwayAndLink) {
   std::vector<Student> children = {Sam()};
   StudentDAO::Instance->InsertParentWithStudents(Pat(), children);
 
-  enum Who { Nobody, Beginner, Child };
+  enum Who { Nobody, Beginner, Child };  // a beginner hasn't answered any question yet
   struct Case {
-    std::string state;
+    std::string loginState;
     Who who;
-    int away;          // seconds
-    int64_t lastUser;  // -1 if there was none
+    int secondsAway;
+    int64_t lastUserId;
     std::string link;
-    std::string scene, view;  // where the app goes, or empty if it stays
-    std::string stateAfter, userType;
+    std::string scene, view;  // where the app goes
+    std::string newLoginState;
+    std::string loggedOutUserType;  // empty if nobody is logged out automatically
   };
-  const std::string stays = "";
-  for (const Case& c : std::vector<Case>{
-           {"none", Nobody, 5, -1, "", "Login", "", "none", "None"},
-           {"none", Beginner, 900, -1, "", stays, "", "none", ""},
-           {"none", Child, 5, -1, "", "Login", "", "none", "None"},
-           {"student", Child, 60, 101, "", stays, "", "student", ""},
-           {"student", Child, 61, 101, "", "Login", "", "none", "Student"},
-           {"student", Child, -7200, 101, "", "Login", "", "none", "Student"},  // the clock has been set back
-           {"student", Nobody, 5, 101, "", "Login", "", "none", "None"},
-           {"parent", Child, 60, 201, "", stays, "", "parent", ""},
-           {"parent", Child, 61, 201, "", "Login", "studentTiles", "parent", "Parent"},
-           {"parent", Nobody, 5, 201, "", "Login", "studentTiles", "parent", "Parent"},
-           {"parent", Beginner, 900, 201, "", stays, "", "parent", ""},
-           {"parent", Child, 61, -1, "", "Login", "", "none", "SSO"},
-           {"parent", Child, 61, 999, "", "Login", "", "none", "Student"},
-           {"signup", Child, 900, -1, "", stays, "", "signup", ""},
-           {"signup", Nobody, 900, -1, "", "Login", "", "none", ""},
-           {"odd", Child, 900, -1, "", stays, "", "odd", ""},
-           {"odd", Nobody, 5, -1, "", "Login", "", "none", "Student"},
+  const std::string stays = "MainMenu";
+  constexpr int64_t nobody = -1, sam = 101, pat = 201, stranger = 999;
+  const std::vector<Case> cases = {
+      {"none", Nobody, 5, nobody, "", "Login", "", "none", "None"},
+      {"none", Beginner, 900, nobody, "", stays, "", "none", ""},
+      {"none", Child, 5, nobody, "", "Login", "", "none", "None"},
+      {"student", Child, 60, sam, "", stays, "", "student", ""},
+      {"student", Child, 61, sam, "", "Login", "", "none", "Student"},
+      {"student", Child, -7200, sam, "", "Login", "", "none", "Student"},  // the clock has been set back
+      {"student", Nobody, 5, sam, "", "Login", "", "none", "None"},
+      {"parent", Child, 60, pat, "", stays, "", "parent", ""},
+      {"parent", Child, 61, pat, "", "Login", "studentTiles", "parent", "Parent"},
+      {"parent", Nobody, 5, pat, "", "Login", "studentTiles", "parent", "Parent"},
+      {"parent", Beginner, 900, pat, "", stays, "", "parent", ""},
+      {"parent", Child, 61, nobody, "", "Login", "", "none", "SSO"},
+      {"parent", Child, 61, stranger, "", "Login", "", "none", "Student"},
+      {"signup", Child, 900, nobody, "", stays, "", "signup", ""},
+      {"signup", Nobody, 900, nobody, "", "Login", "", "none", ""},
+      {"odd", Child, 900, nobody, "", stays, "", "odd", ""},
+      {"odd", Nobody, 5, nobody, "", "Login", "", "none", "Student"},
 
-           {"student", Child, 5, 101, "app://parentssologin?user_id=1", "Login", "", "student", ""},
-           {"student", Child, 5, 101, "app://studentssologin?login_token=1", "Login", "", "student", ""},
-           {"student", Child, 5, 101, "app://switchapp?user_type=parent", "Login", "", "student", ""},
-           {"student", Child, 5, 101, "app://classcode", "Login", "classCode", "student", ""},
-           {"student", Child, 5, 101, "https://maths.kelvra-uk.example/ZIVe?x=1", "Login", "studentLogin", "student",
-            ""},
-           {"parent", Child, 5, 201, "app://accountdeletion?account_deleted=1", "Login", "", "none", ""},
-           {"parent", Child, 5, 201, "app://accountdeletion?account_deleted=0", stays, "", "parent", ""},
-           {"student", Child, 5, 101, "app://nonsense", stays, "", "student", ""},
-           {"student", Child, 5, 101, "https://maths.qa.kelvra-uk.example/ZIVe", stays, "", "student", ""},
-       }) {
-    SCOPED_TRACE(c.state + " " + std::to_string(c.who) + " " + std::to_string(c.away) + " " + c.link);
+      {"student", Child, 5, sam, "app://parentssologin?user_id=1", "Login", "", "student", ""},
+      {"student", Child, 5, sam, "app://studentssologin?login_token=1", "Login", "", "student", ""},
+      {"student", Child, 5, sam, "app://switchapp?user_type=parent", "Login", "", "student", ""},
+      {"student", Child, 5, sam, "app://classcode", "Login", "classCode", "student", ""},
+      {"student", Child, 5, sam, "https://maths.kelvra-uk.example/ZIVe?x=1", "Login", "studentLogin", "student", ""},
+      {"parent", Child, 5, pat, "app://accountdeletion?account_deleted=1", "Login", "", "none", ""},
+      {"parent", Child, 5, pat, "app://accountdeletion?account_deleted=0", stays, "", "parent", ""},
+      {"student", Child, 5, sam, "app://nonsense", stays, "", "student", ""},
+      {"student", Child, 5, sam, "https://maths.qa.kelvra-uk.example/ZIVe", stays, "", "student", ""}};
+
+  for (const auto& [loginState, who, secondsAway, lastUserId, link, scene, view, newLoginState, loggedOutUserType] :
+       cases) {
+    SCOPED_TRACE(fmt::format("{} {} {} {}", loginState, int(who), secondsAway, link));
     SceneParameters::LoadScene("MainMenu");
     app->Wait(4);
-    StoredSettings::SetText("loginState", c.state);
-    StoredSettings::SetNumber("lastLoggedInUserID", c.lastUser);
-    SignIn(c.who == Nobody ? std::nullopt : std::optional(Sam()), c.who == Child);
+    StoredSettings::SetText("loginState", loginState);
+    StoredSettings::SetNumber("lastLoggedInUserID", lastUserId);
+    SignIn(who == Nobody ? std::nullopt : std::optional(Sam()), /*hasAnswered=*/who == Child);
     AnalyticsService::Reset();
 
     app->MoveToBackground();
-    Clock::Skip(std::chrono::seconds(c.away));
-    app->MoveToForeground(c.link);
+    Clock::Skip(std::chrono::seconds(secondsAway));
+    app->MoveToForeground(link);
     app->Wait(4);
 
     ExpectAlive();
-    EXPECT_EQ(Scenes::Active(), c.scene == stays ? "MainMenu" : c.scene);
-    EXPECT_EQ(SceneParameters::viewToShow, c.view);
-    EXPECT_EQ(bool(SceneParameters::parent), c.view == "studentTiles");
-    EXPECT_EQ(StoredSettings::GetText("loginState"), c.stateAfter);
-    EXPECT_EQ(bool(UserManager::student), c.scene == stays && c.who != Nobody);
+    EXPECT_EQ(Scenes::Active(), scene);
+    EXPECT_EQ(SceneParameters::viewToShow, view);
+    EXPECT_EQ(bool(SceneParameters::parent), view == "studentTiles");
+    EXPECT_EQ(StoredSettings::GetText("loginState"), newLoginState);
+    EXPECT_EQ(bool(UserManager::student), scene == stays && who != Nobody);
     EXPECT_EQ(CurrentStateManager::currentState.IsNull(), !UserManager::student);
-    const AnalyticsService::Event logout = {"auto_logout", {{"user_type", c.userType}}};
-    EXPECT_EQ(testing::Value(AnalyticsService::Events(), Contains(logout)), !c.userType.empty());
+    const AnalyticsService::Event logout = {"auto_logout", {{"user_type", loggedOutUserType}}};
+    EXPECT_EQ(testing::Value(AnalyticsService::Events(), Contains(logout)), !loggedOutUserType.empty());
     ProcessDeepLinkManager::Reset();  // the login scene does this
   }
 }
@@ -160,7 +165,7 @@ TEST_F(FirstScreenTest, GuestContinuesAfterARestart) {
   Open();
   app->Wait(5);
   StoredSettings::SetText("loginState", "signup");
-  SignIn(Student{.username = "Guest", .first_name = "", .api_token = " "});
+  SignIn(Guest());
   CurrentStateManager::SetJsonProperty("totalStarsEarned", 7, "versioned");
   CurrentStateManager::SetJsonProperty(StateKeys::countryCode, "usa");
   app.reset();
@@ -179,21 +184,21 @@ TEST_F(FirstScreenTest, GuestGetsTheirStreakBackAfterTheClockWasAhead) {
   Open();
   app->Wait(5);
   StoredSettings::SetText("loginState", "signup");
-  SignIn(Student{.username = "Guest", .first_name = "", .api_token = " "});
-  auto workOneDay = [&] {
+  SignIn(Guest());
+  auto doExercise = [&] {
     SceneParameters::exerciseTimestamp = -1;
     WorkRecordManager::RecordExerciseInWorkRecords(ExerciseNames::xADay, 1, {{.question = Question{.id = 1}}}, {}, 0);
     app->Wait(1);
   };
   for (int day = 1; day <= 4; ++day) {
-    workOneDay();
+    doExercise();
     ASSERT_EQ(StreakManager::GetCurrentStreak(), day);
     Clock::Skip(std::chrono::days(1));
   }
   Clock::Skip(std::chrono::days(7));
-  StreakManager::GetCurrentStreak();
+  StreakManager::GetCurrentStreak();  // resets the streak
   Clock::Skip(-std::chrono::days(7));
-  workOneDay();
+  doExercise();
   app.reset();
 
   Open();
@@ -206,10 +211,12 @@ TEST_F(FirstScreenTest, StartWithoutTheChildrensDatabaseKeepsTheSignIn) {
   Open();
   app->Wait(5);
   StoredSettings::SetText("loginState", "signup");
-  SignIn(Student{.username = "Guest", .first_name = "", .api_token = " "});
+  SignIn(Guest());
   app.reset();
-  const auto database = folder.path / "studentRecords.db", aside = folder.path / "aside";
-  std::filesystem::rename(database, aside);
+
+  const std::filesystem::path database = folder.path / "studentRecords.db";
+  const std::filesystem::path backup = folder.path / "backup";
+  std::filesystem::rename(database, backup);
   std::filesystem::create_directory(database);  // a folder can't be opened as a database
   Open();
   app->Wait(5);
@@ -218,7 +225,7 @@ TEST_F(FirstScreenTest, StartWithoutTheChildrensDatabaseKeepsTheSignIn) {
   app.reset();
 
   std::filesystem::remove(database);
-  std::filesystem::rename(aside, database);
+  std::filesystem::rename(backup, database);
   Open();
   app->Wait(5);
   EXPECT_EQ(Scenes::Active(), "MainMenu");
@@ -229,25 +236,28 @@ TEST_F(FirstScreenTest, StartWithoutTheChildrensDatabaseKeepsTheSignIn) {
 // may come at launch, or while the app is in the background.
 TEST_F(FirstScreenTest, AppearsEvenIfTheAppGoesToTheBackgroundAtAnyMoment) {
   struct Links {
-    std::string atLaunch, meanwhile;
+    std::string atLaunch, inBackground;
   };
+  const Links allLinks[] = {{"", ""}, {"app://classcode", ""}, {"", "app://classcode"}};
   // In Iceland, the app doesn't load its remote configuration, but still waits a second for it at startup.
   TestBackend backend;
   backend.server.On("GET", "/prod/userlocation",
                     [](const HttpRequest&) { return HttpAnswer{.body = R"({"country":"IS"})"}; });
-  for (int frame : {0, 1, 2, 5, 30, 70, 100, 130, 200}) {
-    for (const Links& links : {Links{"", ""}, {"app://classcode", ""}, {"", "app://classcode"}}) {
-      SCOPED_TRACE(std::to_string(frame) + " " + links.atLaunch + " " + links.meanwhile);
-      Platform::ThisDevice().launchLink = links.atLaunch;
+  for (int frames : {0, 1, 2, 5, 30, 70, 100, 130, 200}) {
+    for (const auto& [atLaunch, inBackground] : allLinks) {
+      SCOPED_TRACE(fmt::format("{} {} {}", frames, atLaunch, inBackground));
+      Platform::ThisDevice().launchLink = atLaunch;
       RemoteConfigManager::isRemoteConfigInitialized = false;
       Open();
-      for (int i = 0; i < frame; ++i) app->Frame();
+      for (int i = 0; i < frames; ++i) app->Frame();
       app->MoveToBackground();
-      app->MoveToForeground(links.meanwhile);
+      app->MoveToForeground(inBackground);
       app->Wait(8);
+
       ExpectAlive();
       EXPECT_EQ(Scenes::Active(), "Login");
-      EXPECT_EQ(SceneParameters::viewToShow, links.atLaunch + links.meanwhile == "" ? "" : "classCode");
+      const bool hasLink = !atLaunch.empty() || !inBackground.empty();
+      EXPECT_EQ(SceneParameters::viewToShow, hasLink ? "classCode" : "");
       app.reset();
     }
   }

@@ -23,10 +23,12 @@ class HandshakeManagerTest : public FlowTest {
     Deployment::Get().embeddingPages.clear();
   }
 
-  void Say(const std::string& text, const std::string& origin = school) {
+  void SendFromPage(const std::string& text, const std::string& origin = school) {
     page.sent.push_back({origin, text});
     app->Frame();
   }
+  // Returns true if the app has gone on to its own login since the last call.
+  bool TakeLoginAttempt() { return std::exchange(bridge->loginAttempted, false); }
 
   static constexpr char school[] = "https://school.example";
   HostPage::FakePage page = {.origin = school};
@@ -37,12 +39,12 @@ class HandshakeManagerTest : public FlowTest {
 TEST_F(HandshakeManagerTest, OnlyWaitsForAllowedPages) {
   HostPage::Use(nullptr);
   bridge->AttemptHandshake();
-  EXPECT_TRUE(std::exchange(bridge->loginAttempted, false));
+  EXPECT_TRUE(TakeLoginAttempt());
 
   HostPage::Use(&page);
   Deployment::Get().embeddingPages.clear();
   bridge->AttemptHandshake();
-  EXPECT_TRUE(std::exchange(bridge->loginAttempted, false));
+  EXPECT_TRUE(TakeLoginAttempt());
   EXPECT_TRUE(page.received.empty());
 
   Deployment::Get().embeddingPages = {school};
@@ -51,10 +53,10 @@ TEST_F(HandshakeManagerTest, OnlyWaitsForAllowedPages) {
   app->Wait(4.9);
   EXPECT_FALSE(bridge->loginAttempted);
   app->Wait(0.2);
-  EXPECT_TRUE(std::exchange(bridge->loginAttempted, false));
+  EXPECT_TRUE(TakeLoginAttempt());
 
   bridge->AttemptHandshake();
-  Say(R"({"call":"ClassCode"})");
+  SendFromPage(R"({"call":"ClassCode"})");
   EXPECT_EQ(ProcessDeepLinkManager::route, "classcode");
   EXPECT_EQ(scene, "Login");
   bridge->loginAttempted = false;
@@ -64,19 +66,21 @@ TEST_F(HandshakeManagerTest, OnlyWaitsForAllowedPages) {
 
 TEST_F(HandshakeManagerTest, IgnoresOtherPagesAndInvalidMessages) {
   for (const char* origin : {"https://stranger.example", "https://school.example.stranger.example", "null", ""}) {
-    Say(R"({"call":"ClassCode"})", origin);
+    SendFromPage(R"({"call":"ClassCode"})", origin);
     EXPECT_FALSE(bridge->receivedFunctionCallFromWeb) << origin;
   }
+
   SignIn(Sam());
   for (const char* text : {"", "[]", "7", R"({"call":"Destroy"})", R"({"call":"WebLogin","data":{"userType":"x"}})",
                            R"({"call":"SwitchUser","data":[1]})"}) {
-    Say(text);
+    SendFromPage(text);
     EXPECT_FALSE(bridge->receivedFunctionCallFromWeb) << text;
     EXPECT_TRUE(UserManager::student) << text;
     EXPECT_FALSE(LoadingIndicator::Instance->container->ActiveSelf()) << text;
   }
   app->ExpectError("userType is not a whole number");
   app->ExpectError("not an object");
+
   page.origin = "https://stranger.example";
   bridge->SwitchAppWrapper("sam7", "token-101", "", "student", "english");
   EXPECT_TRUE(page.received.empty());
@@ -99,7 +103,7 @@ TEST_F(HandshakeManagerTest, SignsInThroughTheBackendOrByLink) {
   StoredSettings::DeleteAll();
   scene = "";
   Finish(bridge->WebLogin(R"({"username":"sam7","apiToken":"token-9","userType":4})"));
-  EXPECT_NE(scene, "MainMenu");
+  EXPECT_NE(scene, "MainMenu") << "the token is wrong";
   EXPECT_FALSE(UserManager::student);
 
   Finish(bridge->WebLogin(R"({"username":"201","apiToken":"a&b=c","userType":5})"));
@@ -116,9 +120,10 @@ TEST_F(HandshakeManagerTest, PlaysQuestionsFromThePageButRejectsUnknownProducts)
     database->Insert(
         Question{.id = 5001000 + number, .concept_id = 5001, .question_number = number, .question = "cat"});
   }
-  BuildSettings::Instance->productId = 4;
-  Say(R"({"call":"ReceiveConceptData","data":{"conceptId":5001,"productId":7}})");
-  EXPECT_EQ(BuildSettings::Instance->productId, 4);
+
+  BuildSettings::Instance->productId = Constants::SPELL;
+  SendFromPage(R"({"call":"ReceiveConceptData","data":{"conceptId":5001,"productId":7}})");
+  EXPECT_EQ(BuildSettings::Instance->productId, Constants::SPELL);
   EXPECT_EQ(bridge->questionList.size(), 5u);  // a quarter of the concept's questions
 
   Finish(bridge->ReceiveQuestionData(R"({"questionIDs":[5001002,5001004],"autoLoadNextScene":true,"productId":-1})"));

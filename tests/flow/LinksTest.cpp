@@ -13,31 +13,30 @@ TEST_F(LinksTest, AreSplitIntoTheirParts) {
     std::string link, route, host, path;
     std::map<std::string, std::string> parameters;
   };
-  for (const Case& c : std::vector<Case>{{"com.app://classcode", "classcode", "classcode", "", {}},
-                                         {"https://a.example/ZIVe?region=us&x=1#end",
-                                          "a.example/ZIVe",
-                                          "a.example",
-                                          "ZIVe",
-                                          {{"region", "us"}, {"x", "1"}}},
-                                         {"app://switchapp?username=a%26b%3Dc&&flag&a=1=2&a=3&",
-                                          "switchapp",
-                                          "switchapp",
-                                          "",
-                                          {{"username", "a&b=c"}, {"flag", ""}, {"a", "3"}}},
-                                         {"app://classcode?back=https://b.example/x",
-                                          "classcode",
-                                          "classcode",
-                                          "",
-                                          {{"back", "https://b.example/x"}}},
-                                         {"a.example/", "a.example/", "a.example", "", {}},
-                                         {"", "", "", "", {}}}) {
-    SCOPED_TRACE(c.link);
-    ProcessDeepLinkManager::ProcessLink(c.link);
-    EXPECT_EQ(ProcessDeepLinkManager::route, c.route);
-    EXPECT_EQ(ProcessDeepLinkManager::host, c.host);
-    EXPECT_EQ(ProcessDeepLinkManager::path.value_or(""), c.path);
-    EXPECT_EQ(ProcessDeepLinkManager::parameters, c.parameters);
+  const std::vector<Case> cases = {
+      {"com.app://classcode", "classcode", "classcode", "", {}},
+      {"https://a.example/ZIVe?region=us&x=1#end",
+       "a.example/ZIVe",
+       "a.example",
+       "ZIVe",
+       {{"region", "us"}, {"x", "1"}}},
+      {"app://switchapp?username=a%26b%3Dc&&flag&a=1=2&a=3&",
+       "switchapp",
+       "switchapp",
+       "",
+       {{"username", "a&b=c"}, {"flag", ""}, {"a", "3"}}},
+      {"app://classcode?back=https://b.example/x", "classcode", "classcode", "", {{"back", "https://b.example/x"}}},
+      {"a.example/", "a.example/", "a.example", "", {}},
+      {"", "", "", "", {}}};
+  for (const auto& [link, route, host, path, parameters] : cases) {
+    SCOPED_TRACE(link);
+    ProcessDeepLinkManager::ProcessLink(link);
+    EXPECT_EQ(ProcessDeepLinkManager::route, route);
+    EXPECT_EQ(ProcessDeepLinkManager::host, host);
+    EXPECT_EQ(ProcessDeepLinkManager::path.value_or(""), path);
+    EXPECT_EQ(ProcessDeepLinkManager::parameters, parameters);
   }
+
   ProcessDeepLinkManager::ProcessLink("app://classcode?region=US");
   EXPECT_EQ(StoredSettings::GetText("region"), "uk");  // "US" isn't recognised, only "us" is
 }
@@ -45,7 +44,7 @@ TEST_F(LinksTest, AreSplitIntoTheirParts) {
 TEST_F(LinksTest, SignOnPagesGetANewStateEachTime) {
   BuildSettings::Instance->authSsoUrl = "https://auth.example/sso/initiate/";
   BuildSettings::Instance->studentSsoUrl = "https://pupils.example/sso/initiate/";
-  Util::ContinueWithSsoPressed("VELMIX", true);
+  Util::ContinueWithSsoPressed("VELMIX", /*confirmUser=*/true);
   const std::string state = AppDelegate::Instance->ssoAuthState;
   EXPECT_THAT(state, testing::MatchesRegex("[0-9A-F]+"));
   EXPECT_EQ(state.size(), 32);
@@ -53,15 +52,15 @@ TEST_F(LinksTest, SignOnPagesGetANewStateEachTime) {
             "https://auth.example/sso/initiate/vx/maths/unknown?state=" + state + "&confirm_user=True");
   EXPECT_EQ(StoredSettings::GetText("lastSSOProvider"), "Velmix Education");
 
-  Util::ContinueWithSsoPressed("Google", false);
+  Util::ContinueWithSsoPressed("Google", /*confirmUser=*/false);
   EXPECT_EQ(Platform::lastOpenedUrl, "https://pupils.example/sso/initiate/google/maths");
   EXPECT_EQ(AppDelegate::Instance->ssoAuthState, state);
-  Util::ContinueWithSsoPressed("velmix", false);
+  Util::ContinueWithSsoPressed("velmix", /*confirmUser=*/false);
   EXPECT_NE(AppDelegate::Instance->ssoAuthState, state);
 
-  const std::string last = Platform::lastOpenedUrl;
-  Util::ContinueWithSsoPressed("other", true);
-  EXPECT_EQ(Platform::lastOpenedUrl, last);
+  const std::string lastUrl = Platform::lastOpenedUrl;
+  Util::ContinueWithSsoPressed("other", /*confirmUser=*/true);
+  EXPECT_EQ(Platform::lastOpenedUrl, lastUrl);
   EXPECT_EQ(StoredSettings::GetText("lastSSOProvider"), "");
 }
 
@@ -73,7 +72,7 @@ class ParentSignUpTest : public FlowTest {
     backend.emplace();
     NetworkManager::Instance->internetIsAvailable = true;
     AppHooks::RegisterHomeStudent = [this](Parent parent, std::string name, std::optional<std::string>) {
-      registered.push_back(name);
+      registeredChildren.push_back(name);
       return Task<RegistrationResponse>::Finished(RegistrationResponse{.error = registrationFails, .parent = parent});
     };
   }
@@ -83,7 +82,7 @@ class ParentSignUpTest : public FlowTest {
     };
   }
 
-  void Return(const std::string& query) {
+  void ComeBackWith(const std::string& query) {
     AppDelegate::Instance->ssoRequestType = "signup";
     app->MoveToForeground("app://parentssologin?" + query);
     app->Wait(5);
@@ -91,7 +90,7 @@ class ParentSignUpTest : public FlowTest {
   bool ErrorIsShown() const { return AppDelegate::Instance->okPopup->object->IsActive(); }
   bool QuestionIsShown() const { return AppDelegate::Instance->yesOrNoPopup->object->IsActive(); }
 
-  std::vector<std::string> registered;
+  std::vector<std::string> registeredChildren;
   bool registrationFails = false;
   std::optional<TestBackend> backend;
 };
@@ -100,8 +99,8 @@ static const std::string newParent = "error=0&user_id=201&api_token=token-201&au
 
 TEST_F(ParentSignUpTest, RegistersTheChild) {
   StoredSettings::SetText("ChildFirstName", "Ann");
-  Return(newParent);
-  EXPECT_EQ(registered, std::vector<std::string>{"Ann"});
+  ComeBackWith(newParent);
+  EXPECT_EQ(registeredChildren, std::vector<std::string>{"Ann"});
   EXPECT_EQ(Scenes::Active(), "MainMenu");
   EXPECT_EQ(SceneParameters::navigatingFrom, "SocialSignupLogin");
   EXPECT_EQ(StoredSettings::GetText("loginState"), "parent");
@@ -113,7 +112,7 @@ TEST_F(ParentSignUpTest, RegistersTheChild) {
   EXPECT_EQ(AppDelegate::Instance->ssoRequestType, "");
   app->MoveToForeground("app://parentssologin?" + newParent);
   app->Wait(5);
-  EXPECT_EQ(registered.size(), 1);
+  EXPECT_EQ(registeredChildren.size(), 1);
 }
 
 TEST_F(ParentSignUpTest, LinksAPupilToTheirParentAndKeepsTheSiblings) {
@@ -123,6 +122,7 @@ TEST_F(ParentSignUpTest, LinksAPupilToTheirParentAndKeepsTheSiblings) {
   SignIn({.id = 104, .username = "kim8", .first_name = "Kim", .api_token = "token-104", .class_id = 41});
   AppDelegate::Instance->AssignParentToStudent(Pat());
   app->Wait(4);
+
   EXPECT_EQ(Scenes::Active(), "MainMenu");
   EXPECT_EQ(UserManager::parent->id, 201);
   EXPECT_EQ(UserManager::student->family_id, 11);
@@ -134,33 +134,35 @@ TEST_F(ParentSignUpTest, LinksAPupilToTheirParentAndKeepsTheSiblings) {
 
 TEST_F(ParentSignUpTest, PupilWithoutAClassIsLinkedInsteadOfDuplicated) {
   SignIn({.id = 104, .username = "kim8", .first_name = "Kim", .api_token = "token-104"});
-  Return(newParent);
-  EXPECT_TRUE(registered.empty());
+  ComeBackWith(newParent);
+  EXPECT_TRUE(registeredChildren.empty());
   EXPECT_EQ(UserManager::student->id, 104);
   EXPECT_EQ(UserManager::student->family_id, 11);
 }
 
 TEST_F(ParentSignUpTest, EveryFailureShowsAMessage) {
+  enum Message { Nothing, Error, Question };
   struct Case {
     std::string query, badAnswer;
-    bool registrationFails, error, question;
+    bool doesRegistrationFail;
+    Message message;
   };
-  for (const Case& c :
-       std::vector<Case>{{"error=1", "", false, true, false},
-                         {"error=0&user_id=201&auth=signup", "", false, true, false},
-                         {"error=0&user_id=201&auth=signup&linking=1", "", false, false, true},
-                         {"error=0&user_id=201&api_token=wrong&auth=signup", "", false, true, false},
-                         {newParent, "no JSON", false, true, false},
-                         {newParent, "", true, true, false},
-                         {"error=0&user_id=202&api_token=token-202&auth=login", "", false, false, true},
-                         {"error=0&user_id=201&api_token=token-201&auth=odd", "", false, false, false}}) {
-    SCOPED_TRACE(c.query + c.badAnswer);
-    registrationFails = c.registrationFails;
-    if (!c.badAnswer.empty())
-      backend->server.AnswerNext("POST", "/api/authenticateparent", {.status = 200, .body = c.badAnswer});
-    Return(c.query);
-    EXPECT_EQ(ErrorIsShown(), c.error);
-    EXPECT_EQ(QuestionIsShown(), c.question);
+  const std::vector<Case> cases = {{"error=1", "", false, Error},
+                                   {"error=0&user_id=201&auth=signup", "", false, Error},
+                                   {"error=0&user_id=201&auth=signup&linking=1", "", false, Question},
+                                   {"error=0&user_id=201&api_token=wrong&auth=signup", "", false, Error},
+                                   {newParent, "no JSON", false, Error},
+                                   {newParent, "", true, Error},
+                                   {"error=0&user_id=202&api_token=token-202&auth=login", "", false, Question},
+                                   {"error=0&user_id=201&api_token=token-201&auth=odd", "", false, Nothing}};
+  for (const auto& [query, badAnswer, doesRegistrationFail, message] : cases) {
+    SCOPED_TRACE(query + badAnswer);
+    registrationFails = doesRegistrationFail;
+    if (!badAnswer.empty())
+      backend->server.AnswerNext("POST", "/api/authenticateparent", {.status = 200, .body = badAnswer});
+    ComeBackWith(query);
+    EXPECT_EQ(ErrorIsShown(), message == Error);
+    EXPECT_EQ(QuestionIsShown(), message == Question);
     EXPECT_EQ(Scenes::Active(), "Login");
     EXPECT_FALSE(LoadingIndicator::Instance->IsShowing());
     EXPECT_FALSE(ProcessDeepLinkManager::IsLinkPending());  // or the link would be processed again each time
@@ -171,12 +173,13 @@ TEST_F(ParentSignUpTest, EveryFailureShowsAMessage) {
 
 TEST_F(ParentSignUpTest, SecondAttemptRegistersTheChild) {
   registrationFails = true;
-  Return(newParent);
+  ComeBackWith(newParent);
   AppDelegate::Instance->okPopup->ClosePopup();
+
   registrationFails = false;
-  Return("error=0&user_id=201&api_token=token-201&auth=login");  // the parent's account exists by now
+  ComeBackWith("error=0&user_id=201&api_token=token-201&auth=login");  // the parent's account exists by now
   EXPECT_FALSE(QuestionIsShown());
-  EXPECT_EQ(registered.size(), 2);
+  EXPECT_EQ(registeredChildren.size(), 2);
   EXPECT_EQ(Scenes::Active(), "MainMenu");
 }
 
@@ -189,7 +192,7 @@ TEST_F(ParentSignUpTest, SecondLinkDoesntInterruptTheRegistration) {
     app->MoveToForeground("app://parentssologin?" + newParent);
   }
   app->Wait(5);
-  EXPECT_EQ(registered.size(), 1);
+  EXPECT_EQ(registeredChildren.size(), 1);
   EXPECT_TRUE(UserManager::student) << "the child was registered without their work";
   EXPECT_EQ(Scenes::Active(), "MainMenu");
 }
@@ -201,11 +204,11 @@ TEST_F(ParentSignUpTest, NobodyIsRegisteredIfTheChildHasSignedOut) {
   app->MoveToForeground("app://parentssologin?" + newParent);
   AppDelegate::Instance->NullCurrentUser();
   app->Wait(5);
-  EXPECT_TRUE(registered.empty());
+  EXPECT_TRUE(registeredChildren.empty());
 }
 
 TEST_F(ParentSignUpTest, ParentWithAnAccountCanLogIn) {
-  Return("error=0&user_id=201&api_token=token-201&auth=login");
+  ComeBackWith("error=0&user_id=201&api_token=token-201&auth=login");
   app->Tap("yesButton");
   app->Wait(4);
   EXPECT_EQ(SceneParameters::navigatingFrom, "DeepLink");
@@ -229,8 +232,10 @@ TEST_F(LogTest, ContainsNoNamesOrTokens) {
   SignIn(Sam());
   Stage::Scene().GetInSubtree<MainMenuNavigation>()->SwitchApp("english");
   app->MoveToBackground();
+
   EXPECT_GT(app->log.size(), 5);
-  for (const std::string& line : app->log)
+  for (const std::string& line : app->log) {
     for (const char* secret : {"sam7", "Sam", "token-101", "STATE9", "101"})
-      EXPECT_EQ(line.find(secret), line.npos) << line;
+      EXPECT_FALSE(line.contains(secret)) << line;
+  }
 }

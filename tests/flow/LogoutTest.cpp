@@ -9,7 +9,7 @@ class LogoutTest : public FlowTest {
     AppHooks::SignUpViewIsRequired = [] { return false; };
     AppHooks::ShowNextSignUpViewIfRequired = [] {};
   }
-  void Ask() {
+  void AskToLogOut() {
     Stage::Scene().GetInSubtree<Logout>()->ShowLogOutPopup();
     app->Wait(0.5);
   }
@@ -20,33 +20,37 @@ TEST_F(LogoutTest, WarnsAboutWorkThatWouldBeLost) {
   GoTo("MainMenu");
   struct Case {
     std::string name;
-    bool owesSignUp, isOnline;
-    std::string title, message, stay;
+    bool needsSignUp, isOnline;
+    std::string title, message, stayButton;
   };
-  for (const Case& c : std::vector<Case>{
-           {"Sam", false, true, "Log out", Terms::messageAreYouSureYouWantToSignOut(), "Stay"},
-           {"Sam", false, false, "You are offline", Terms::messageOfflineLogout(), "Stay logged in"},
-           {"Sam", true, true, Terms::messageAreYouSureYouWantToSignOut(),
-            "To log in again, Sam needs a username and password. Without them, the work will be lost. "
-            "Stay to make an account.",
-            "Stay"},
-           {" ", false, true, Terms::messageAreYouSureYouWantToSignOut(), Terms::messageLogOutNoAccount(), "Stay"}}) {
-    SCOPED_TRACE(c.name + c.title);
+  const std::string unnamed = " ";
+  const Case cases[] = {
+      {"Sam", false, true, "Log out", Terms::messageAreYouSureYouWantToSignOut(), "Stay"},
+      {"Sam", false, false, "You are offline", Terms::messageOfflineLogout(), "Stay logged in"},
+      {"Sam", true, true, Terms::messageAreYouSureYouWantToSignOut(),
+       "To log in again, Sam needs a username and password. Without them, the work will be lost. "
+       "Stay to make an account.",
+       "Stay"},
+      {unnamed, false, true, Terms::messageAreYouSureYouWantToSignOut(), Terms::messageLogOutNoAccount(), "Stay"}};
+  for (const Case& expected : cases) {
+    SCOPED_TRACE(expected.name + expected.title);
     Student student = Sam();
-    student.first_name = c.name;
+    student.first_name = expected.name;
     SignIn(student);
-    AppHooks::SignUpViewIsRequired = [&] { return c.owesSignUp; };
-    bool signUpGoesOn = false;
-    AppHooks::ShowNextSignUpViewIfRequired = [&] { signUpGoesOn = true; };
-    NetworkManager::Instance->internetIsAvailable = c.isOnline;
-    Ask();
-    EXPECT_EQ(TextOf("MainMenu/choiceModal/modal/heading/title"), c.title);
-    EXPECT_EQ(TextOf("MainMenu/choiceModal/modal/messages/messageText"), c.message);
-    EXPECT_EQ(TextOf("MainMenu/choiceModal/modal/buttons/primaryButton"), c.stay);
+    NetworkManager::Instance->internetIsAvailable = expected.isOnline;
+    AppHooks::SignUpViewIsRequired = [&] { return expected.needsSignUp; };
+    bool hasContinuedSignUp = false;
+    AppHooks::ShowNextSignUpViewIfRequired = [&] { hasContinuedSignUp = true; };
+
+    AskToLogOut();
+    EXPECT_EQ(TextOf("MainMenu/choiceModal/modal/heading/title"), expected.title);
+    EXPECT_EQ(TextOf("MainMenu/choiceModal/modal/messages/messageText"), expected.message);
+    EXPECT_EQ(TextOf("MainMenu/choiceModal/modal/buttons/primaryButton"), expected.stayButton);
+
     app->Tap("MainMenu/choiceModal/modal/buttons/primaryButton");
     app->Wait(0.5);
     EXPECT_TRUE(UserManager::student);
-    EXPECT_EQ(signUpGoesOn, c.owesSignUp || c.name == " ");
+    EXPECT_EQ(hasContinuedSignUp, expected.needsSignUp || expected.name == unnamed);
   }
 }
 
@@ -58,7 +62,7 @@ TEST_F(LogoutTest, APupilIsNotSentToTheParentsSignUp) {
   SignIn(pupil);
   AppHooks::SignUpViewIsRequired = [] { return true; };
   NetworkManager::Instance->internetIsAvailable = false;
-  Ask();
+  AskToLogOut();
   EXPECT_EQ(TextOf("MainMenu/choiceModal/modal/messages/messageText"), Terms::messageOfflineLogout());
 }
 
@@ -71,7 +75,7 @@ TEST_F(LogoutTest, ParentStaysSignedInAndGuestIsForgotten) {
     const bool isParent = StoredSettings::GetText("loginState") == "parent";
     if (isParent) UserManager::parent = Pat();
     SceneParameters::mainMenuMessageType = "beltUnlocked";
-    Ask();
+    AskToLogOut();
     app->Tap("MainMenu/choiceModal/modal/buttons/secondaryButton");
     app->Wait(6);
 
@@ -99,7 +103,8 @@ TEST_F(LogoutTest, FamilyKeepsItsTilesWhenAFormerChildSignsOut) {
     child.family_id = newParent ? std::optional(newParent->family_id) : std::nullopt;
     SignIn(child, "parent");
     UserManager::parent = newParent;
-    Ask();
+
+    AskToLogOut();
     app->Tap("MainMenu/choiceModal/modal/buttons/secondaryButton");
     app->Wait(6);
     EXPECT_EQ(SceneParameters::viewToShow, "studentTiles");

@@ -89,6 +89,7 @@ TEST_F(MainMenuTest, QuicklyClosedDrawerDoesntBlockTouches) {
   menu->drawer->Hide();
   app->Wait(1);
   EXPECT_FALSE(menu->overlayButton->IsPressable());
+
   OpenDrawer();
   EXPECT_TRUE(menu->drawer->IsVisible());
   app->TapAt({1700, 300});
@@ -104,6 +105,7 @@ TEST_F(MainMenuTest, ViewOnlyLoadsOnceAtATime) {
   app->Wait(1);
   view->Load();
   EXPECT_EQ(CountingView::loads, 1);
+
   view->loaded = false;
   view->Load();
   EXPECT_EQ(CountingView::loads, 2);
@@ -125,21 +127,22 @@ TEST_F(MainMenuTest, TheMenuIsNotEmptyWhileTheGamesWaitForTheBackend) {
 TEST_F(MainMenuTest, SignUpOnlyContinuesAfterAGameOnlineAndWithoutAClass) {
   int signUps = 0;
   AppHooks::ShowNextSignUpViewIfRequired = [&] { ++signUps; };
+  auto comeBackFromGame = [&] {
+    SceneParameters::LoadScene("MainMenu", {.viewToShow = "games"});
+    app->Wait(4);
+  };
   UserManager::student->class_id = 41;
-  SceneParameters::LoadScene("MainMenu", {.viewToShow = "games"});
-  app->Wait(4);
+  comeBackFromGame();
   EXPECT_EQ(signUps, 0);
   EXPECT_EQ(ShownViews(), Names{"GamesView"});
 
   UserManager::student->class_id.reset();
   NetworkManager::Instance->internetIsAvailable = true;
-  SceneParameters::LoadScene("MainMenu", {.viewToShow = "games"});
-  app->Wait(4);
+  comeBackFromGame();
   EXPECT_EQ(signUps, 1);
 
   NetworkManager::Instance->internetIsAvailable = false;
-  SceneParameters::LoadScene("MainMenu", {.viewToShow = "games"});
-  app->Wait(4);
+  comeBackFromGame();
   EXPECT_EQ(signUps, 1);
   AppHooks::ShowNextSignUpViewIfRequired = [] {};
 }
@@ -155,20 +158,21 @@ TEST_F(MainMenuTest, DoubleTapOnAProductDoesntReachTheLearningZone) {
   EXPECT_TRUE(Input::IgnoresPressAt(Input::PointerPosition()));
 }
 
-static void WriteProgram(const std::filesystem::path& file, const std::string& text) {
-  ASSERT_TRUE(Files::Write(file, text));
-  chmod(file.c_str(), 0700);
+// Creates a program that stores the link it's opened with in a file. The file appears once it's complete.
+static void WriteProgramThatStoresItsLink(const std::filesystem::path& program, const std::string& linkFile) {
+  const std::string script = fmt::format("#!/bin/sh\nprintf %s \"$LAUNCH_LINK\" > {0}.new\nmv {0}.new {0}\n", linkFile);
+  ASSERT_TRUE(Files::Write(program, script));
+  chmod(program.c_str(), 0700);
 }
 
 TEST_F(MainMenuTest, UserIsOnlyPassedOnToOurOtherProduct) {
-  const auto file = folder.path / "link";
-  WriteProgram(folder.path / "kelvraenglish", "#!/bin/sh\nprintf %s \"$LAUNCH_LINK\" > " + file.string() + ".new\nmv " +
-                                                  file.string() + ".new " + file.string() + "\n");
+  const std::filesystem::path linkFile = folder.path / "link";
+  WriteProgramThatStoresItsLink(folder.path / "kelvraenglish", linkFile);
   Siblings::OverrideProgramFolder(folder.path);
   UserManager::student->username = "a&b=c";
   menu->SwitchApp("english");
-  for (int i = 0; i < 500 && !std::filesystem::exists(file); ++i) usleep(10000);
-  EXPECT_EQ(Files::Read(file).value_or(""),
+  for (int i = 0; i < 500 && !std::filesystem::exists(linkFile); ++i) usleep(10000);
+  EXPECT_EQ(Files::Read(linkFile).value_or(""),
             "com.tovrik.kelvraenglish://switchapp?user_type=student&username=a%26b%3Dc&api_token=token-101");
   EXPECT_EQ(Platform::lastOpenedUrl.find("token-101"), std::string::npos);
 
@@ -194,18 +198,19 @@ TEST_F(MainMenuTest, LogoGetsAngryIfHurtAgain) {
   auto logo = Instantiate<ProductLogo>({"flow/ProductLogo"}, &Stage::Scene());
   auto face = [&] { return logo->face->GetPicture(); };
   app->Frame();
-  for (const auto& [hurts, ending] : {std::pair(1, logo->sad), {2, logo->angry}}) {
-    for (int i = 0; i < hurts; ++i) {
+  for (const auto& [times, faceAfterwards] : {std::pair(1, logo->sad), {2, logo->angry}}) {
+    for (int i = 0; i < times; ++i) {
       logo->SetToHurt();
       app->Wait(0.5);
     }
     EXPECT_EQ(face(), logo->hurt);
     EXPECT_FALSE(logo->pupils[0]->ActiveSelf());
     app->Wait(2);
-    EXPECT_EQ(face(), ending);
+    EXPECT_EQ(face(), faceAfterwards);
     app->Wait(4.5);
     EXPECT_FALSE(logo->isHurt);
   }
+
   logo->isTalking = true;
   logo->SetToHurt();
   EXPECT_FALSE(logo->isHurt);

@@ -10,7 +10,7 @@ class OfflineGuestTest : public GuestChild {
  protected:
   bool KnowsAnswer(const Question&) override { return true; }
 
-  void Begin(const std::string& product) {
+  void GetStartedAndLoseConnection(const std::string& product) {
     this->product = product;
     GoOnline();
     GetStarted();
@@ -35,7 +35,7 @@ class OfflineGuestTest : public GuestChild {
 };
 
 TEST_F(OfflineGuestTest, SeesNothingThatNeedsAnAccount) {
-  Begin("english");
+  GetStartedAndLoseConnection("english");
   TapInDrawer("friendsMenuButton");
   EXPECT_FALSE(IsInSignUp());
   EXPECT_EQ(TextOf("friendsLockedPopup/card/messageText"), Terms::messageFeatureUnavailableOffline());
@@ -58,27 +58,30 @@ TEST_F(OfflineGuestTest, SeesNothingThatNeedsAnAccount) {
   app->PictureInAllShapes("offline-guest-settings");
   EXPECT_FALSE(IsInSignUp());
   EXPECT_FALSE(IsShown("ChildDetailsButton"));
+
   Tap("workProgrammeButton");
   PassGate();
   app->PictureInAllShapes("offline-guest-work-programme");
   EXPECT_TRUE(IsShown("workProgrammePanel"));
-  for (const char* needsAccount : {"recalibrateButton", "UpdateQuestionDatabaseButton"})
-    EXPECT_FALSE(IsShown(needsAccount)) << needsAccount;
+  for (const char* accountButton : {"recalibrateButton", "UpdateQuestionDatabaseButton"})
+    EXPECT_FALSE(IsShown(accountButton)) << accountButton;
 }
 
 TEST_F(OfflineGuestTest, GetsAllTabsAndFriendsAfterSigningUp) {
-  Begin("spell");
+  GetStartedAndLoseConnection("spell");
   State::SetJsonProperty(StateKeys::assessmentDone, true);
   State::SetJsonProperty(StateKeys::targetStars, 1);
   WorkRecordManager::RecordExerciseInWorkRecords(ExerciseNames::xADay, 1, {{.question = Question{.id = 1}}}, {}, 0);
   TapInDrawer("settingsMenuButton");
   Tap("workProgrammeButton");
   PassGate();
+
   backend->server.SwitchOn();
   TapInDrawer("signOutButton");
   Tap("MainMenu/choiceModal/modal/buttons/primaryButton");
   ASSERT_TRUE(IsInSignUp());
   FillInSignUp();
+
   EXPECT_TRUE(IsShown("accessibilityPanel"));
   EXPECT_TRUE(IsShown("ChildDetailsButton"));
   EXPECT_TRUE(IsShown("workProgrammeButton/words/lockedIcon"))

@@ -74,11 +74,11 @@ class LoadingIndicatorTest : public FlowTest {
 };
 
 TEST_F(LoadingIndicatorTest, MessageIsShownForItsFullTime) {
-  overlay.Show({}, false, {"One"}, "Two");
+  overlay.Show({}, /*isModal=*/false, {"One"}, "Two");
   overlay.Hide();
   app->Wait(0.1);
   EXPECT_EQ(Message(), "One");
-  overlay.Show("Results", true, {"Dropped"});
+  overlay.Show("Results", /*isModal=*/true, {"Dropped"});
   app->Wait(1.7);
   EXPECT_EQ(Message(), "Two");
   app->Wait(1.3);
@@ -92,7 +92,7 @@ TEST_F(LoadingIndicatorTest, ShowingAgainDuringTheSlideOutNeedsItsOwnHide) {
   overlay.Hide();
   app->Wait(1.95);  // the overlay is still sliding out
   ASSERT_TRUE(overlay.IsShowing());
-  overlay.Show({}, false, {"One"}, "Two");
+  overlay.Show({}, /*isModal=*/false, {"One"}, "Two");
   app->Wait(0.1);
   EXPECT_EQ(overlay.container->AnchoredPosition(), Vec2());
   overlay.Hide();
@@ -117,41 +117,42 @@ TEST_F(LoadingIndicatorTest, CoversANewSceneFromItsFirstFrame) {
 }
 
 TEST_F(LoadingIndicatorTest, EachSceneHasItsOwnOverlay) {
+  constexpr Color32 sky = {0, 204, 255}, blue = {0, 123, 253}, translucentGrey = {103, 103, 103, 156};
   struct Case {
-    std::string style, exercise, view;
+    std::string scene, exercise, view;
     bool isModal;
-    Color32 panel;
+    Color32 colour;
     std::string message;
   };
-  for (const Case& c :
-       std::vector<Case>{{"MonkeyMania", "", "", false, {0, 204, 255}, Terms::loadingGamesMonkeyMania()},
-                         {"Questions", "xADay", "", false, {0, 123, 253}, Terms::loadingPersonalisingYourQuestions()},
-                         {"Questions", "tricky", "", false, {0, 123, 253}, "Mine"},
-                         {"MainMenu", "", "games", false, {0, 123, 253}, Terms::loadingYourGames()},
-                         {"MainMenu", "", "", false, {0, 123, 253}, "Mine"},
-                         {"Results", "", "", false, {0, 123, 253}, Terms::loadingCalculatingYourResults()},
-                         {"", "", "", true, {103, 103, 103, 156}, "Mine"}}) {
-    SCOPED_TRACE(c.style + c.exercise + c.view);
-    SceneParameters::exercise = ExerciseKind::Called(c.exercise);
-    SceneParameters::viewToShow = c.view;
-    std::set<std::string> seen;
+  const std::vector<Case> cases = {{"MonkeyMania", "", "", false, sky, Terms::loadingGamesMonkeyMania()},
+                                   {"Questions", "xADay", "", false, blue, Terms::loadingPersonalisingYourQuestions()},
+                                   {"Questions", "tricky", "", false, blue, "Mine"},
+                                   {"MainMenu", "", "games", false, blue, Terms::loadingYourGames()},
+                                   {"MainMenu", "", "", false, blue, "Mine"},
+                                   {"Results", "", "", false, blue, Terms::loadingCalculatingYourResults()},
+                                   {"", "", "", true, translucentGrey, "Mine"}};
+  for (const auto& [scene, exercise, view, isModal, colour, message] : cases) {
+    SCOPED_TRACE(scene + exercise + view);
+    SceneParameters::exercise = ExerciseKind::Called(exercise);
+    SceneParameters::viewToShow = view;
+    std::set<std::string> messages;  // each time, the overlay picks one at random
     for (int i = 0; i < 12; ++i) {
-      overlay.Show(c.style, c.isModal, {"Mine"});
+      overlay.Show(scene, isModal, {"Mine"});
       app->Wait(0.05);
-      seen.insert(overlay.modalMessageText->GetText());
-      EXPECT_EQ(Color32(overlay.container->Get<Image>()->GetColor()), c.panel);
-      EXPECT_EQ(overlay.messageText->object->ActiveSelf(), !c.isModal);
+      messages.insert(overlay.modalMessageText->GetText());
+      EXPECT_EQ(Color32(overlay.container->Get<Image>()->GetColor()), colour);
+      EXPECT_EQ(overlay.messageText->object->ActiveSelf(), !isModal);
       overlay.Hide();
       app->Wait(2.5);
     }
-    EXPECT_THAT(seen, testing::Contains(c.message));
+    EXPECT_THAT(messages, testing::Contains(message));
   }
 }
 
 TEST_F(LoadingIndicatorTest, HalfPercentagesAreRoundedToEven) {
-  for (const auto& [part, text] :
-       std::vector<std::pair<float, std::string>>{{0, "0%"}, {0.125f, "12%"}, {0.375f, "38%"}, {1, "100%"}}) {
-    overlay.ShowProgress(part);
+  const std::pair<float, const char*> cases[] = {{0, "0%"}, {0.125f, "12%"}, {0.375f, "38%"}, {1, "100%"}};
+  for (const auto& [fraction, text] : cases) {
+    overlay.ShowProgress(fraction);
     EXPECT_EQ(overlay.percentageText->GetText(), text);
   }
 }
@@ -160,21 +161,21 @@ TEST_F(LoadingIndicatorTest, HalfPercentagesAreRoundedToEven) {
 
 class OfflineFlagTest : public FlowTest {
  protected:
-  bool IsSeen() {
+  bool IsFullyVisible() {
     const Ref<Group>& badge = OfflineFlag::Instance->offlineFlagButton;
     return badge->object->IsActive() && badge->Opacity() == 1;
   }
 };
 
 TEST_F(OfflineFlagTest, IsOnlyShownInSomeScenes) {
-  EXPECT_TRUE(IsSeen());
+  EXPECT_TRUE(IsFullyVisible());
   GoTo("Questions");
-  EXPECT_FALSE(IsSeen());
+  EXPECT_FALSE(IsFullyVisible());
   OfflineFlag::Instance->Show();
   app->Wait(1);
-  EXPECT_FALSE(IsSeen());
+  EXPECT_FALSE(IsFullyVisible());
   GoTo("MainMenu");
-  EXPECT_TRUE(IsSeen());
+  EXPECT_TRUE(IsFullyVisible());
   EXPECT_EQ(OfflineFlag::Instance->offlineFlagButton->object->AnchoredPosition(), Vec2(-260, -115));
 
   app->Tap("offlineFlagButton");
@@ -196,5 +197,5 @@ TEST_F(OfflineFlagTest, NeverStaysHalfVisible) {
   OfflineFlag::Instance->Show();
   app->Wait(0.1);
   GoTo("Results");
-  EXPECT_TRUE(IsSeen());
+  EXPECT_TRUE(IsFullyVisible());
 }
