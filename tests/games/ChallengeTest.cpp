@@ -20,17 +20,26 @@ class SixtySeconds : public NumberGameTest {
     TapAndWait("sixtySecondMenuButton");
     game = The<SixtySecondChallenge>();
   }
-  void Answer(bool right) {
-    app->Tap(game->bombs[(game->currentCorrectIndex + !right) % game->bombs.size()]);
-    app->Wait(right ? 0.4 : 1.4);
+  // Taps the right bomb, or the one after it, and waits for the next question.
+  void Answer(AnswerKind answer) {
+    const bool isRight = answer == RightAnswer;
+    const size_t bomb = isRight ? game->currentCorrectIndex : game->currentCorrectIndex + 1;
+    app->Tap(game->bombs[bomb % game->bombs.size()]);
+    app->Wait(isRight ? 0.4 : 1.4);
   }
   void WaitForEnd() {
     while (game->timeLeft > 0) app->Wait(0.5);
     app->Wait(0.5);
   }
   int PerfectChallenges() {
-    return State::GetJsonProperty("exercisesCompletedPerfectlyByTypeId", "tables", Json::Object())
-        .Get(std::to_string(WorkRecordManager::GetExerciseId("challenge")), 0);
+    const std::string typeId = std::to_string(WorkRecordManager::GetExerciseId("challenge"));
+    const Json counts = State::GetJsonProperty("exercisesCompletedPerfectlyByTypeId", "tables", Json::Object());
+    return counts.Get(typeId, 0);
+  }
+  void LeaveAppBriefly() {
+    app->MoveToBackground();
+    app->Frame();
+    app->MoveToForeground();
   }
 };
 
@@ -40,15 +49,15 @@ TEST_F(SixtySeconds, CanBePlayedToTheEnd) {
   OpenChallenge();
   State::SetJsonProperty("fuseLength", 1e12, "tables");  // a damaged value counts as the longest fuse
   Tap("divideButton");
-  Keep("challenge-intro");
+  TakePicture("challenge-intro");
   Tap("startButton");
   EXPECT_TRUE(game->questionText->GetText().contains("÷"));
-  for (int i = 0; i < 12; ++i) Answer(true);
+  for (int i = 0; i < 12; ++i) Answer(RightAnswer);
   app->Wait(3);
-  Keep("challenge");
-  Answer(false);
+  TakePicture("challenge");
+  Answer(WrongAnswer);
   WaitForEnd();
-  Keep("challenge-results");
+  TakePicture("challenge-results");
   EXPECT_EQ(TextOf("labelScore"), "12 / 18");  // 12 right answers, 1 mistake, and 5 fuses that burnt down
   EXPECT_EQ(State::GetJsonProperty(StateKeys::points), 2);
   EXPECT_EQ(RecordManager::GetRecord<int>("best60Score", "tables"), 12);
@@ -58,11 +67,12 @@ TEST_F(SixtySeconds, CanBePlayedToTheEnd) {
   app->Wait(4);
   Tap("startButton");
   for (int i = 0; i < 12; ++i) {
-    Answer(true);
+    Answer(RightAnswer);
     app->Wait(4.5);
   }
   WaitForEnd();
   EXPECT_EQ(PerfectChallenges(), 1);
+
   Tap("collectStars");
   app->Wait(4);
   WaitForLoad();
@@ -73,13 +83,12 @@ TEST_F(SixtySeconds, CanBePlayedToTheEnd) {
 TEST_F(SixtySeconds, IgnoreDoubleTapsAndLateTapsAtTheEnd) {
   OpenChallenge();
   Tap("startButton");
-  Vec2 place;
-  for (int i = 1; i <= 5; ++i) {
-    place = game->bombs[game->currentCorrectIndex]->object->GetInSubtree<Text>()->object->Position();
-    app->TapAt(place);
+  for (int question = 1; question <= 5; ++question) {
+    const Vec2 bomb = game->bombs[game->currentCorrectIndex]->object->GetInSubtree<Text>()->object->Position();
+    app->TapAt(bomb);
     app->Wait(0.3);
-    app->TapAt(place);
-    EXPECT_EQ(game->score.totalQuestionsAnswered, i);
+    app->TapAt(bomb);
+    EXPECT_EQ(game->score.totalQuestionsAnswered, question);
     app->Wait(0.5);
   }
   EXPECT_EQ(game->score.totalAnswersCorrect, 5);
@@ -98,12 +107,11 @@ TEST_F(SixtySeconds, MakeUpForAMissedDayOnceAndThenCountForToday) {
   OpenChallenge();
   FeatureFlags::SetStreakSaverEnabled(true);
   const int64_t lastDay = Days::Today() - 2;
-  State::SetJsonProperty("streakMaths",
-                         Json::Object({{"currentStreak", 5}, {"start", lastDay - 4}, {"workLastDone", lastDay}}),
-                         "universal");
+  const Json fiveDays = Json::Object({{"currentStreak", 5}, {"start", lastDay - 4}, {"workLastDone", lastDay}});
+  State::SetJsonProperty("streakMaths", fiveDays, "universal");
   for (int streak : {6, 7}) {
     Tap("startButton");
-    for (int i = 0; i < 10; ++i) Answer(true);
+    for (int i = 0; i < 10; ++i) Answer(RightAnswer);
     WaitForEnd();
     EXPECT_EQ(StreakManager::GetCurrentStreak(), streak);
     EXPECT_EQ(StreakSaverManager::Exercises().size(), 1u) << "it counts as one of the five days for a streak saver";
@@ -116,24 +124,21 @@ TEST_F(SixtySeconds, MakeUpForAMissedDayOnceAndThenCountForToday) {
 TEST_F(SixtySeconds, CanBePausedAndRecordNothingWithoutAStar) {
   OpenChallenge();
   Tap("startButton");
-  app->Tap(game->bombs[(game->currentCorrectIndex + 1) % 5]);
+  app->Tap(game->bombs[(game->currentCorrectIndex + 1) % 5]);  // a mistake
   Tap("pauseButton");
-  app->MoveToBackground();
-  app->Frame();
-  app->MoveToForeground();
+  LeaveAppBriefly();
   app->Wait(20);
   EXPECT_EQ(game->timeLeft, 60);
+
   Choose("quitModal", "secondaryButton");
   app->Wait(5);
-  app->MoveToBackground();
-  app->Frame();
-  app->MoveToForeground();
+  LeaveAppBriefly();
   app->Wait(5);
   EXPECT_EQ(game->score.totalQuestionsAnswered, 1);
 
   WaitForEnd();
   Tap("collectStars");
-  Keep("challenge-no-star");
+  TakePicture("challenge-no-star");
   Choose("choiceModal", "primaryButton");
   WaitForLoad();
   EXPECT_EQ(Scenes::Active(), "MainMenu");
@@ -145,5 +150,6 @@ TEST(SixtySecondsTables, AreTheTablesThatTheChildHasLearned) {
       {R"({"2": {}, "3": {"locked": false}, "7": {"locked": false}})", {2}},
       {R"({"3": {"locked": false}, "5": {"locked": true}})", {1, 2, 5, 10}},
       {R"({"7": {"accuracyLearn": {"answered": 1}}, "13": {"accuracyLearn": {"answered": 1}}})", {7}}};
-  for (const auto& [tables, pool] : cases) EXPECT_EQ(SixtySecondChallenge::TablesToDrawFrom(Json::Parse(tables)), pool);
+  for (const auto& [childsTables, expected] : cases)
+    EXPECT_EQ(SixtySecondChallenge::TablesToDrawFrom(Json::Parse(childsTables)), expected) << childsTables;
 }

@@ -9,13 +9,14 @@ namespace {
 
 class MenuOfGames : public NumberGameTest {
  protected:
-  std::string Listed() {
+  std::string ReloadListOfGames() {
     The<GamesMenu>()->OnLoad();
-    std::string ids;
-    for (auto& button : The<GamesMenu>()->object->GetAllInSubtree<GamesButton>()) ids += button->object->name + " ";
-    return ids;
+    std::string names;
+    for (auto& button : The<GamesMenu>()->object->GetAllInSubtree<GamesButton>()) names += button->object->name + " ";
+    return names;
   }
-  std::string Lock() {
+  // Returns why the games are locked. If they're open, returns an empty string.
+  std::string RefreshLock() {
     Menu()->RefreshLockStatusOfButtons();
     app->Wait(0.2);
     return The<GamesMenuButton>()->message;
@@ -31,22 +32,22 @@ class MenuOfGames : public NumberGameTest {
     app->Wait(0.1);
     State::SetJsonProperty(StateKeys::countryCode, "eng");
     WaitForLoad();
-    BePlaced();
+    FinishPlacement();
   }
-  void BePlaced() {
+  void FinishPlacement() {
     State::SetJsonProperty(StateKeys::assessmentDone, true);
     State::SetJsonProperty(StateKeys::kelvraAge, Decimal(7));
     State::SetJsonProperty(StateKeys::targetStars, 1000);
   }
   void TapGames() {
-    Lock();
+    RefreshLock();
     OpenDrawer();
     Tap("gamesMenuButton");
     app->Wait(3);
   }
   static std::string ReasonIn(const ChoiceModal& dialog) {
-    const Ref<SceneObject> plate = dialog.modal->Find("reason");
-    return plate->IsActive() ? plate->GetInSubtree<Text>()->GetText() : "";
+    const Ref<SceneObject> reason = dialog.modal->Find("reason");
+    return reason->IsActive() ? reason->GetInSubtree<Text>()->GetText() : "";
   }
   void Enter(auto& dialog, const std::string& digits) {
     dialog.boxes->BeginTyping();
@@ -61,38 +62,42 @@ class MenuOfGames : public NumberGameTest {
 TEST_F(MenuOfGames, ListsTheGamesForTheChildsAgeExceptHiddenOnes) {
   Arrive("maths", 7);
   OpenGames();
-  Keep("menu");
-  EXPECT_EQ(Listed(), "bakeryBlast monkeyMania mathsExplosion ");
+  TakePicture("menu");
+  EXPECT_EQ(ReloadListOfGames(), "bakeryBlast monkeyMania mathsExplosion ");
+
   StoredSettings::SetText("region", "us");
-  EXPECT_EQ(Listed(), "bakeryBlast monkeyMania ");
+  EXPECT_EQ(ReloadListOfGames(), "bakeryBlast monkeyMania ");
+
   State::RemoveJsonProperty(StateKeys::dateOfBirth);
   State::SetJsonProperty("monkeyManiaHidden", true, "maths");
-  EXPECT_EQ(Listed(), "bakeryBlast hungryDonkey ");
+  EXPECT_EQ(ReloadListOfGames(), "bakeryBlast hungryDonkey ");
 }
 
 TEST_F(MenuOfGames, OpensOnlyAfterEnoughWorkAndNotAfterTooMuch) {
   Arrive("maths");
-  EXPECT_EQ(Lock(), "") << "a guest";
+  EXPECT_EQ(RefreshLock(), "") << "a guest";
   UserManager::student->first_name = "Maya";
-  EXPECT_NE(Lock(), "");
+  EXPECT_NE(RefreshLock(), "");
   OpenDrawer();
   Tap("gamesMenuButton");
-  Keep("locked");
+  TakePicture("locked");
   EXPECT_FALSE(Menu()->gamesView->IsShown());
 
   State::SetJsonProperty(StateKeys::assessmentDone, true);
   State::SetJsonProperty(StateKeys::kelvraAge, Decimal(7));
   State::SetJsonProperty(StateKeys::targetStars, 20);
-  EXPECT_TRUE(Lock().ends_with("Then the games open.")) << Lock();
+  EXPECT_TRUE(RefreshLock().ends_with("Then the games open.")) << RefreshLock();
+
   State::UpdateTodaysWorkRecordForGames(7, 0);
-  EXPECT_EQ(Lock(), "To open Games, earn more stars: 3 to go!");
+  EXPECT_EQ(RefreshLock(), "To open Games, earn more stars: 3 to go!");
   State::UpdateTodaysWorkRecordForGames(3, 0);
-  EXPECT_EQ(Lock(), "");
+  EXPECT_EQ(RefreshLock(), "");
+
   State::UpdateTodaysWorkRecordForGames(200, 0);
-  Lock();
+  RefreshLock();
   EXPECT_EQ(The<GamesMenuButton>()->messageType, "HEALTHYUSAGE");
   The<GamesMenuButton>()->HealthyUsageUnlocked();
-  EXPECT_EQ(Lock(), "");
+  EXPECT_EQ(RefreshLock(), "");
 }
 
 TEST_F(MenuOfGames, PinOpensTheGamesOnceForTooFewStarsAndAllDayAfterTooMany) {
@@ -101,13 +106,14 @@ TEST_F(MenuOfGames, PinOpensTheGamesOnceForTooFewStarsAndAllDayAfterTooMany) {
   State::UpdateTodaysWorkRecordForGames(1, 0);
   TapGames();
   app->PictureInAllShapes("games-pin");
-  EXPECT_EQ(ReasonIn(pin), Lock());
+  EXPECT_EQ(ReasonIn(pin), RefreshLock());
   Enter(pin, "9999");
   EXPECT_FALSE(Menu()->gamesView->IsShown());
+
   for (int digit = 0; digit < 4; ++digit) app->PressKey(Key::Backspace);
   Enter(pin, "1234");
   EXPECT_TRUE(Menu()->gamesView->IsShown());
-  EXPECT_NE(Lock(), "");
+  EXPECT_NE(RefreshLock(), "");
 
   Menu()->OpenLearningZone();
   State::SetJsonProperty(StateKeys::targetStars, 20);
@@ -132,7 +138,8 @@ TEST_F(MenuOfGames, ExplainsOfflineWhyThePinCannotBeUsed) {
   BuildSettings::Instance->forceOfflineWorking = true;
   TapGames();
   app->PictureInAllShapes("games-limit-offline");
-  EXPECT_EQ(ReasonIn(*Menu()->pinModalManager->noticeModal), Lock());
+  EXPECT_EQ(ReasonIn(*Menu()->pinModalManager->noticeModal), RefreshLock());
+
   Clock::Skip(std::chrono::days(1));
   app->Wait(1);
   EXPECT_FALSE(Menu()->pinModalManager->object->IsActive());
@@ -141,34 +148,37 @@ TEST_F(MenuOfGames, ExplainsOfflineWhyThePinCannotBeUsed) {
 TEST_F(MenuOfGames, ParentalGateOpensTheGamesWithoutAnAccount) {
   Arrive("maths");
   UserManager::student->first_name = "Maya";
-  BePlaced();
+  FinishPlacement();
   State::UpdateTodaysWorkRecordForGames(1, 0);
   TapGames();
   ParentalGate& gate = *Menu()->pinModalManager->parentalGate;
   app->PictureInAllShapes("games-gate");
-  EXPECT_EQ(ReasonIn(gate), Lock());
+  EXPECT_EQ(ReasonIn(gate), RefreshLock());
   Enter(gate, gate.correctCode);
   EXPECT_TRUE(Menu()->gamesView->IsShown());
-  Menu()->pinModalManager->ShowWithAction({}, {}, {}, {}, true);
+
+  Menu()->pinModalManager->ShowWithAction({}, {}, {}, {}, /*forceParentalGate=*/true);
   EXPECT_EQ(ReasonIn(gate), "") << "the next request has a different reason";
 }
 
 TEST_F(MenuOfGames, GamesOpenInSpellingAfterTheWordsAndTheAssignment) {
   SignIn("spell");
-  EXPECT_EQ(Lock(), Terms::messagePleaseReviseWordsBeforeGames());
+  EXPECT_EQ(RefreshLock(), Terms::messagePleaseReviseWordsBeforeGames());
+
   QuestionDAO::Instance->InsertAssignments(
       {{.id = 2, .concept_id = 5001, .user_id = UserManager::student->id, .date_to_show = "2026-03-01 00:00:00"}});
-  Menu()->learnView->object->GetOrAdd<LearningZoneManager>()->GetNumberOfAssignments(false);
+  Menu()->learnView->object->GetOrAdd<LearningZoneManager>()->GetNumberOfAssignments(/*useStoredValue=*/false);
   app->Wait(1);
-  EXPECT_EQ(Lock(), Terms::messageCompleteTheNextPartOfYourAssignmentFirst());
+  EXPECT_EQ(RefreshLock(), Terms::messageCompleteTheNextPartOfYourAssignmentFirst());
 }
 
 TEST_F(MenuOfGames, ChallengeNeedsAnUnlockedTable) {
   Arrive("tables");
   Ref<OkPopup> popup = app->Get<OkPopup>("gamesLockedPopup");
-  for (auto [tables, message] :
-       {std::pair(Json(), Terms::messageYouMustLearnTablesBeforeSixtySecond()),
-        {Json::Parse(R"({"2": {"locked": true}})"), "You must unlock some tables before doing the challenge"}}) {
+  const std::pair<Json, std::string> cases[] = {
+      {Json(), Terms::messageYouMustLearnTablesBeforeSixtySecond()},
+      {Json::Parse(R"({"2": {"locked": true}})"), "You must unlock some tables before doing the challenge"}};
+  for (const auto& [tables, message] : cases) {
     State::SetJsonProperty(StateKeys::timesTablesData, tables);
     OpenDrawer();
     EXPECT_FALSE(app->Find("gamesMenuButton")->IsActive());

@@ -11,35 +11,42 @@ namespace {
 
 class MathsGames : public NumberGameTest {
  protected:
-  void TapExplosive(bool right) {
-    Ref<ExplosionGame> game = The<ExplosionGame>();
-    for (auto& explosive : game->Explosives) {
-      if (!explosive->IsBurning() || (explosive->label->GetText() == game->CurrentAnswer()) != right) continue;
+  void TapExplosive(AnswerKind answer) {
+    const Ref<ExplosionGame> game = The<ExplosionGame>();
+    for (const auto& explosive : game->Explosives) {
+      const bool isRight = explosive->label->GetText() == game->CurrentAnswer();
+      if (!explosive->IsBurning() || isRight != (answer == RightAnswer)) continue;
       app->Tap(explosive);
       return app->Wait(0.1);
     }
     FAIL() << "nothing to tap";
   }
   void ClearRound() {
-    for (int i = 0; i < 6; ++i) TapExplosive(true);
+    for (int i = 0; i < 6; ++i) TapExplosive(RightAnswer);
   }
-  void AnswerMonkey(bool right) {
-    Ref<MonkeyMania> game = The<MonkeyMania>();
-    auto isCorrect = [&](const Ref<Button>& button) {
+  void AnswerMonkey(AnswerKind answer) {
+    const Ref<MonkeyMania> game = The<MonkeyMania>();
+    auto isRight = [&](const Ref<Button>& button) {
       return button->object->GetInSubtree<Text>()->GetText() == game->currentAnswer;
     };
-    EXPECT_EQ(std::ranges::count_if(game->mcButtons, isCorrect), 1);
-    for (auto& button : game->mcButtons) {
-      if (isCorrect(button) != right) continue;
+    EXPECT_EQ(std::ranges::count_if(game->mcButtons, isRight), 1);
+    for (const Ref<Button>& button : game->mcButtons) {
+      if (isRight(button) != (answer == RightAnswer)) continue;
       app->Tap(button);
       return app->Wait(0.6);
     }
     FAIL() << "nothing to tap";
   }
+  void ClimbSteps(int count) {
+    for (int i = 0; i < count; ++i) AnswerMonkey(RightAnswer);
+  }
+  // Drags the first bunch that still fits, or that would be too much, into the trough.
   void Feed(bool tooMuch = false) {
-    Ref<HungryDonkey> game = The<HungryDonkey>();
-    for (auto [piece, carrots] : game->bunches) {
-      if (!piece || !piece->IsEnabled() || (game->troughCarrots + carrots > game->targetCarrots) != tooMuch) continue;
+    const Ref<HungryDonkey> game = The<HungryDonkey>();
+    for (const auto& [piece, carrots] : game->bunches) {
+      const bool isAvailable = piece && piece->IsEnabled();
+      const bool isTooMuch = game->troughCarrots + carrots > game->targetCarrots;
+      if (!isAvailable || isTooMuch != tooMuch) continue;
       return app->Drag({*piece->object, {0, 60}}, game->trough);
     }
   }
@@ -61,25 +68,27 @@ TEST_F(MathsGames, CakeGameCanBePlayedToTheEnd) {
   Arrive("maths");
   OpenGame("bakeryBlast");
   Tap("minusSign");
-  Keep("cakes-intro");
+  TakePicture("cakes-intro");
   Tap("startButton");
   Ref<ExplosionGame> game = The<ExplosionGame>();
   EXPECT_TRUE(game->questionLabel->GetText().contains(" - "));
-  Keep("cakes");
+  TakePicture("cakes");
   for (int round = 1; round <= 5; ++round) {
     ClearRound();
     ExpectStars(round);  // the star is already saved, before it has landed
     app->Wait(1.2);
-    if (round == 1) Keep("cakes-star");
+    if (round == 1) TakePicture("cakes-star");
     app->Wait(1.7);
   }
+
   app->Wait(60);  // nothing may burn while the dialog is open
   EXPECT_EQ(game->level, 6);
-  Keep("cakes-level");
+  TakePicture("cakes-level");
   Choose("choiceModal", "secondaryButton");
   app->Wait(game->MaxTime);
   EXPECT_EQ(game->level, 5);
-  Keep("cakes-burst");
+  TakePicture("cakes-burst");
+
   Tap("quitButton");
   Choose("choiceModal", "primaryButton");
   ExpectBackInGames();
@@ -94,11 +103,11 @@ TEST_F(MathsGames, BombGameCanBePlayedToTheEndAndWrongTapsSpeedUpTheFuses) {
   OpenGame("mathsExplosion");
   Tap("startButton");
   Ref<ExplosionGame> game = The<ExplosionGame>();
-  Keep("bombs");
-  TapExplosive(false);
-  TapExplosive(false);
+  TakePicture("bombs");
+  TapExplosive(WrongAnswer);
+  TapExplosive(WrongAnswer);
   Tap("quitButton");
-  app->Wait(40);
+  app->Wait(40);  // the fuses don't burn while the dialog is open
   Choose("choiceModal", "secondaryButton");
   app->Wait(12);
   EXPECT_EQ(game->level, 9);
@@ -106,12 +115,13 @@ TEST_F(MathsGames, BombGameCanBePlayedToTheEndAndWrongTapsSpeedUpTheFuses) {
   EXPECT_EQ(game->level, 8);
 
   app->Wait(3);
-  for (int i = 0; i < 3; ++i) TapExplosive(false);
+  for (int i = 0; i < 3; ++i) TapExplosive(WrongAnswer);
   EXPECT_EQ(game->level, 7);
   app->Wait(0.4);
-  Keep("bombs-bang");
+  TakePicture("bombs-bang");
   app->Wait(2.5);
   ClearRound();
+
   Tap("quitButton");
   Choose("choiceModal", "primaryButton");
   ExpectBackInGames();
@@ -124,13 +134,14 @@ TEST_F(MathsGames, DoubleTapOnABombIsOneMistakeAndSleepDoesntCountAsPlaying) {
   OpenGame("mathsExplosion");
   Ref<ExplosionGame> game = The<ExplosionGame>();
   Tap("startButton");
-  auto wrong = std::ranges::find_if(
-      game->Explosives, [&](auto& explosive) { return explosive->label->GetText() != game->CurrentAnswer(); });
-  const Vec2 place = (*wrong)->label->object->Position();
-  app->TapAt(place);
+  auto isWrong = [&](const auto& explosive) { return explosive->label->GetText() != game->CurrentAnswer(); };
+  const auto wrongBomb = std::ranges::find_if(game->Explosives, isWrong);
+  const Vec2 position = (*wrongBomb)->label->object->Position();
+  app->TapAt(position);
   app->Wait(0.25);
-  app->TapAt(place);
-  EXPECT_EQ(game->TimeScale, 0.75f);
+  app->TapAt(position);
+  constexpr float afterOneMistake = 0.75f;
+  EXPECT_EQ(game->TimeScale, afterOneMistake);
 
   Clock::Skip(std::chrono::hours(9));  // the laptop was closed overnight
   app->Wait(5);
@@ -146,27 +157,32 @@ TEST_F(MathsGames, MonkeyGameCanBePlayedToTheEnd) {
   Arrive("maths");
   State::SetJsonProperty("monkeyGamePlusHighestLevel", 3, "maths");
   OpenGame("monkeyMania");
-  Keep("monkey-intro");
+  TakePicture("monkey-intro");
   Tap("startButton");
   Ref<MonkeyMania> game = The<MonkeyMania>();
   app->Wait(10.5);
   EXPECT_EQ(game->monkeyStep, 4) << "the coconut";
   app->Wait(1);
-  for (int i = 0; i < 5; ++i) AnswerMonkey(false);
+  for (int i = 0; i < 5; ++i) AnswerMonkey(WrongAnswer);
   EXPECT_EQ(game->monkeyStep, 1);
-  for (int i = 0; i < 9 + 5 + 4; ++i) AnswerMonkey(true);
-  Keep("monkey");
-  for (int i = 0; i < 1 + 5; ++i) AnswerMonkey(true);
+
+  // Each level starts in the middle of the palm tree, five steps below its top.
+  constexpr int stepsPerLevel = 5, stepsFromFoot = 9;
+  ClimbSteps(stepsFromFoot + stepsPerLevel + 4);
+  TakePicture("monkey");
+  ClimbSteps(1 + stepsPerLevel);
   app->Wait(20);  // no coconut may fall while the dialog about the new record is open
   EXPECT_EQ(game->level, 5);
   EXPECT_EQ(game->monkeyStep, 5);
   EXPECT_EQ(game->choiceModal->messageText->GetText(), "Your best level is now 5.");
+
   Choose("choiceModal", "secondaryButton");
-  for (int i = 0; i < 11 * 5; ++i) AnswerMonkey(true);
-  Keep("monkey-fifteen");
+  ClimbSteps(11 * stepsPerLevel);
+  TakePicture("monkey-fifteen");
   Choose("choiceModal", "secondaryButton");
-  for (int i = 0; i < 5; ++i) AnswerMonkey(true);
+  ClimbSteps(stepsPerLevel);
   EXPECT_EQ(game->tempStarsEarned, 1);
+
   Tap("homeButton");
   Choose("choiceModal", "primaryButton");
   ExpectStars(16);
@@ -183,7 +199,8 @@ TEST_F(MathsGames, MonkeyWaitsIfTheTimerIsOffAndStarsAreKeptAfterARestart) {
   Tap("startButton");
   app->Wait(12);
   EXPECT_EQ(The<MonkeyMania>()->monkeyStep, 5);
-  for (int i = 0; i < 5; ++i) AnswerMonkey(true);
+  ClimbSteps(5);
+
   CloseFor(std::chrono::minutes(5));
   Open("maths");
   ExpectStars(1);
@@ -193,21 +210,22 @@ TEST_F(MathsGames, MonkeyWaitsIfTheTimerIsOffAndStarsAreKeptAfterARestart) {
 TEST_F(MathsGames, DonkeyGameCanBePlayedToTheEnd) {
   Arrive("maths", 5);
   OpenGame("hungryDonkey");
-  Keep("donkey-intro");
+  TakePicture("donkey-intro");
   Tap("startButton");
   Ref<HungryDonkey> game = The<HungryDonkey>();
   app->Wait(2.5);
-  Feed(true);
+  Feed(/*tooMuch=*/true);
   EXPECT_EQ(game->questionLabel->GetText(), "That's too many!");
   app->Wait(3.6);
   EXPECT_EQ(game->troughCarrots, 0);
-  Keep("donkey");
+  TakePicture("donkey");
+
   for (int i = 0; i < 5; ++i) FeedDonkeyAndWater();
   ExpectStars(5);
   EXPECT_GE(game->targetCarrots, 6);
   Feed();
   app->Wait(0.3);
-  Keep("donkey-eats");
+  TakePicture("donkey-eats");
 
   for (int i = 0; i < 200 && !game->wateringCan->object->IsActive(); ++i) app->Wait(1);
   EXPECT_EQ(game->questionLabel->GetText(), "Oh no, the rabbit ate the carrots!");
@@ -217,6 +235,7 @@ TEST_F(MathsGames, DonkeyGameCanBePlayedToTheEnd) {
   app->Wait(1.2);
   app->Picture("games-donkey-water");
   app->Release();
+
   Tap("quitButton");
   Choose("quitModal", "primaryButton");
   ExpectBackInGames();

@@ -8,9 +8,12 @@
 
 class NumberGameTest : public GuestChild {
  protected:
-  bool KnowsAnswer(const Question&) override { return true; }
-  void Keep(const std::string& name) { app->PictureInAllShapes("games-" + name); }
+  enum AnswerKind { RightAnswer, WrongAnswer };
 
+  bool KnowsAnswer(const Question&) override { return true; }
+  void TakePicture(const std::string& name) { app->PictureInAllShapes("games-" + name); }
+
+  // Opens this product as a new guest.
   void Arrive(const std::string& inProduct, int age = 8) {
     Random::Seed(7);
     product = inProduct;

@@ -11,29 +11,31 @@ static Sums::Levels OneLevelOf(RangeData range) {
 }
 
 TEST(GameSums, AreInRangeAndGrowBeyondTheLastLevel) {
+  using Range = std::pair<int, int>;
   struct Case {
     std::string operation;
     int level;
-    std::pair<int, int> inRounds, singly;  // the smallest and the largest answer
+    Range inRounds, singly;  // the smallest and the largest answer
   };
   const Case cases[] = {{"Plus", 1, {6, 10}, {6, 12}},      {"Minus", 1, {0, 2}, {0, 3}},
                         {"Divide", 1, {3, 5}, {3, 6}},      {"Plus", 2, {2, 14}, {2, 16}},
                         {"Multiply", 4, {9, 25}, {9, 100}}, {"Multiply", 5, {4, 36}, {9, 121}}};
   Random::Seed(1);
   const Sums::Levels levels = OneLevelOf({3, 6, 3, 6});
-  for (const Case& one : cases) {
-    SCOPED_TRACE(one.operation + std::to_string(one.level));
-    std::set<int> inRounds, singly;
+  for (const auto& [operation, level, rangeInRounds, rangeSingly] : cases) {
+    SCOPED_TRACE(operation + std::to_string(level));
+    std::set<int> answersInRounds, singleAnswers;
     for (int i = 0; i < 1000; ++i) {
-      singly.insert(Sums::GenerateSum(levels, one.level, one.operation)->answer);
-      int before = -1;
-      for (const Sums::Sum& sum : Sums::GenerateRound(levels, one.level, one.operation, 6)) {
-        ASSERT_NE(sum.answer, before);
-        inRounds.insert(before = sum.answer);
+      singleAnswers.insert(Sums::GenerateSum(levels, level, operation)->answer);
+      int previousAnswer = -1;
+      for (const Sums::Sum& sum : Sums::GenerateRound(levels, level, operation, 6)) {
+        ASSERT_NE(sum.answer, previousAnswer);
+        answersInRounds.insert(sum.answer);
+        previousAnswer = sum.answer;
       }
     }
-    EXPECT_EQ(std::pair(*inRounds.begin(), *inRounds.rbegin()), one.inRounds);
-    EXPECT_EQ(std::pair(*singly.begin(), *singly.rbegin()), one.singly);
+    EXPECT_EQ(Range(*answersInRounds.begin(), *answersInRounds.rbegin()), rangeInRounds);
+    EXPECT_EQ(Range(*singleAnswers.begin(), *singleAnswers.rbegin()), rangeSingly);
   }
 }
 

@@ -5,19 +5,35 @@ class CrosswordTest : public WordGameTest {
  protected:
   Ref<Crossword> game;
 
-  void Fill(const CrosswordPuzzle::WordInfo& word) {
+  using Word = CrosswordPuzzle::WordInfo;
+
+  // Drags the word's missing letters to their spaces.
+  void Fill(const Word& word) {
     for (int i = 0; i < int(word.answer.size()); ++i) {
-      Ref<CrosswordBoardSpace> space = game->SpaceAt(word.CellOfLetter(i));
-      for (const Ref<CrosswordTile>& tile : game->Tiles)
-        if (space->active && tile->interactable && !tile->currentBoardSpace && tile->letter == word.answer[i])
-          app->Drag(tile, space);
+      const Ref<CrosswordBoardSpace> space = game->SpaceAt(word.CellOfLetter(i));
+      for (const Ref<CrosswordTile>& tile : game->Tiles) {
+        const bool isInTray = tile->interactable && !tile->currentBoardSpace;
+        if (space->active && isInTray && tile->letter == word.answer[i]) app->Drag(tile, space);
+      }
     }
+  }
+  std::optional<Word> HintedWord() {
+    const std::vector<Word>& words = game->puzzle.WordsAndLocations;
+    const auto word = std::ranges::find(words, game->CurrentHint, &Word::answer);
+    return word == words.end() ? std::nullopt : std::optional(*word);
+  }
+  void BuyHint(int index) {
+    Tap(fmt::format("hint{}", index));
+    Tap("yesButton");
+  }
+  long TilesInTray() {
+    return std::ranges::count_if(game->Tiles, [](const auto& tile) { return !tile->currentBoardSpace; });
   }
 };
 
 TEST_F(CrosswordTest, CanBePlayedToTheEndWithAHint) {
   game = Enter<Crossword>("english", "crossword", 9);
-  Keep("crossword-intro");
+  TakePicture("crossword-intro");
   Tap("playButton");
   const int stars = game->possibleStars - 1;
   const auto words = game->puzzle.WordsAndLocations;
@@ -26,15 +42,15 @@ TEST_F(CrosswordTest, CanBePlayedToTheEndWithAHint) {
   EXPECT_EQ(game->Tiles[0]->object->LocalPosition(), Vec2());
 
   Tap("hint0");
-  Keep("crossword-buy-hint");
+  TakePicture("crossword-buy-hint");
   Tap("yesButton");
   Tap("hint1");
   Tap("cannotUseHintPopup/card/okButton");
-  Keep("crossword-hint");
-  Fill(*std::ranges::find(words, game->CurrentHint, &CrosswordPuzzle::WordInfo::answer));
+  TakePicture("crossword-hint");
+  Fill(HintedWord().value());
   EXPECT_TRUE(game->CurrentHint.empty());
-  Keep("crossword");
-  for (const auto& word : words) Fill(word);
+  TakePicture("crossword");
+  for (const Word& word : words) Fill(word);
   ExpectStars(stars);  // the stars are already saved, before any has landed
 
   app->Wait(2.2);
@@ -44,6 +60,7 @@ TEST_F(CrosswordTest, CanBePlayedToTheEndWithAHint) {
   EXPECT_TRUE(game->resultsView->IsShown());
   app->Wait(1.2);
   app->Picture("games-crossword-stars");
+
   app->Wait(6);
   Tap("playAgainButton");
   Tap("quitButton");
@@ -60,23 +77,25 @@ TEST_F(CrosswordTest, AlwaysHasAPuzzleForTheYoungest) {
 
 TEST_F(CrosswordTest, WordsSuitTheAgeAndTheHintGivesALetterOfTheLastWord) {
   game = Enter<Crossword>("english", "crossword");
-  for (auto [age, shortest, longest, others] :
-       {std::tuple{0.f, 5u, 5u, 4u}, {5.5f, 5u, 5u, 5u}, {7.9f, 7u, 7u, 6u}, {12.f, 9u, 10u, 6u}}) {
+  struct Case {
+    float age;
+    size_t minFirstLength, maxFirstLength, maxOtherLength;
+  };
+  for (const Case& expected : {Case{0, 5, 5, 4}, {5.5f, 5, 5, 5}, {7.9f, 7, 7, 6}, {12, 9, 10, 6}}) {
     CrosswordPuzzle puzzle;
-    ASSERT_TRUE(puzzle.Generate(game->crosswordWords->words, age));
-    EXPECT_GE(puzzle.crossword[0].size(), shortest);
-    EXPECT_LE(puzzle.crossword[0].size(), longest);
+    ASSERT_TRUE(puzzle.Generate(game->crosswordWords->words, expected.age));
+    EXPECT_GE(puzzle.crossword[0].size(), expected.minFirstLength);
+    EXPECT_LE(puzzle.crossword[0].size(), expected.maxFirstLength);
     for (size_t i = 1; i < puzzle.WordsAndLocations.size(); ++i)
-      EXPECT_LE(puzzle.WordsAndLocations[i].answer.size(), others);
+      EXPECT_LE(puzzle.WordsAndLocations[i].answer.size(), expected.maxOtherLength);
   }
+
   Tap("playButton");
-  const auto words = game->puzzle.WordsAndLocations;
+  const std::vector<Word> words = game->puzzle.WordsAndLocations;
   for (size_t i = 0; i + 1 < words.size(); ++i) Fill(words[i]);
-  auto inTray = [&] { return std::ranges::count_if(game->Tiles, [](auto& tile) { return !tile->currentBoardSpace; }); };
-  const auto before = inTray();
-  Tap("hint0");
-  Tap("yesButton");
-  EXPECT_EQ(inTray(), before - 1);
+  const long tilesBefore = TilesInTray();
+  BuyHint(0);
+  EXPECT_EQ(TilesInTray(), tilesBefore - 1);
   EXPECT_TRUE(game->CurrentHint.empty());
 }
 
@@ -84,11 +103,9 @@ TEST_F(CrosswordTest, StillEarnsOneStarAfterAllHints) {
   game = Enter<Crossword>("english", "crossword", 4);
   Tap("playButton");
   for (int hint = 0; game->possibleStars > 1 && hint < 3; ++hint) {
-    Tap(fmt::format("hint{}", hint));
-    Tap("yesButton");
-    const auto words = game->puzzle.WordsAndLocations;
-    const auto hinted = std::ranges::find(words, game->CurrentHint, &CrosswordPuzzle::WordInfo::answer);
-    if (hinted != words.end()) Fill(*hinted);
+    BuyHint(hint);
+    const std::optional<Word> word = HintedWord();
+    if (word) Fill(*word);
   }
   EXPECT_TRUE(game->starsText->GetText().ends_with("1</color> star!")) << game->starsText->GetText();
 }
@@ -96,22 +113,23 @@ TEST_F(CrosswordTest, StillEarnsOneStarAfterAllHints) {
 TEST_F(CrosswordTest, LetterFromAHintIsOfferedAgainIfItWasUsedInAnotherWord) {
   game = Enter<Crossword>("english", "crossword", 9);
   Tap("playButton");
-  Tap("hint0");
-  Tap("yesButton");
-  const auto words = game->puzzle.WordsAndLocations;
-  const auto hinted = *std::ranges::find(words, game->CurrentHint, &CrosswordPuzzle::WordInfo::answer);
-  const auto tile = std::ranges::find_if(game->Tiles, [&](auto& each) {
-    auto isGreyTwin = [&](auto& other) { return !other->interactable && other->letter == each->letter; };
-    return each->interactable && std::ranges::any_of(game->Tiles, isGreyTwin);
-  });
-  const auto elsewhere = std::ranges::find_if(game->board, [&](auto& space) {
-    for (int i = 0; i < int(hinted.answer.size()); ++i)
-      if (game->SpaceAt(hinted.CellOfLetter(i)) == space) return false;
+  BuyHint(0);
+  const Word hintedWord = HintedWord().value();
+
+  auto hasGreyTwin = [&](const Ref<CrosswordTile>& tile) {
+    auto isGreyTwin = [&](const auto& other) { return !other->interactable && other->letter == tile->letter; };
+    return tile->interactable && std::ranges::any_of(game->Tiles, isGreyTwin);
+  };
+  auto isInAnotherWord = [&](const Ref<CrosswordBoardSpace>& space) {
+    for (int i = 0; i < int(hintedWord.answer.size()); ++i)
+      if (game->SpaceAt(hintedWord.CellOfLetter(i)) == space) return false;
     return space->active;
-  });
-  ASSERT_TRUE(tile != game->Tiles.end() && elsewhere != game->board.end());
-  app->Drag(*tile, *elsewhere);
-  Fill(hinted);
+  };
+  const auto tile = std::ranges::find_if(game->Tiles, hasGreyTwin);
+  const auto space = std::ranges::find_if(game->board, isInAnotherWord);
+  ASSERT_TRUE(tile != game->Tiles.end() && space != game->board.end());
+  app->Drag(*tile, *space);
+  Fill(hintedWord);
   EXPECT_TRUE(game->CurrentHint.empty());
 }
 
@@ -119,12 +137,14 @@ TEST_F(CrosswordTest, FullBoardWithAMistakeShowsAMessage) {
   game = Enter<Crossword>("english", "crossword", 4);
   Tap("playButton");
   // Fills the board with the tiles in the order of the tray, which isn't the solution.
-  for (const auto& space : game->board)
+  for (const auto& space : game->board) {
     for (const Ref<CrosswordTile>& tile : game->Tiles)
       if (space->active && !tile->currentBoardSpace) app->Drag(tile, space);
+  }
   app->Wait(1);
   EXPECT_TRUE(game->notSolvedMessage->IsActive());
-  Keep("crossword-not-yet");
+  TakePicture("crossword-not-yet");
+
   app->Drag(game->Tiles[0], "starsText");
   app->Wait(1);
   EXPECT_FALSE(game->notSolvedMessage->IsActive());
@@ -136,10 +156,11 @@ TEST_F(CrosswordTest, AsksBeforeLeavingAnUnfinishedPuzzle) {
   const auto word = game->puzzle.WordsAndLocations.front();
   Fill(word);
   Tap("quitButton");
-  Keep("crossword-quit");
+  TakePicture("crossword-quit");
   Choose("quitModal", "secondaryButton");
   app->Wait(1);
   EXPECT_TRUE(game->SpaceAt(word.CellOfLetter(0))->currentCrosswordTile);
+
   Tap("quitButton");
   Choose("quitModal", "primaryButton");
   ExpectBackInGames();

@@ -16,20 +16,22 @@ MuddleBoard BoardOf(std::string_view letters) {
 
 TEST(MuddleBoard, SolverOnlyTriesTheFirstPathButBadWordsAreFoundOnAnyPath) {
   struct Case {
-    const char *letters, *word;
-    bool solved, readable;
+    std::string letters, word;
+    bool isSolved, isFoundAsBadWord;
   };
-  for (const Case& each : {Case{"TEAXXXXXXXXXXXXX", "TEA", true, true},
-                           // The solver only tries the first E, which is a dead end.
-                           {"EXXXXTXXXXEAXXXX", "TEA", false, true},
-                           {"TEXXXXXXXXXXXXXX", "TET", false, false},
-                           {"XXXTEAXXXXXXXXXX", "TEA", false, false},
-                           {"QITXXXXXXXXXXXXX", "QUIT", true, true},
-                           {"SQIDXXXXXXXXXXXX", "SQUID", false, true}}) {
-    SCOPED_TRACE(each.letters);
-    const std::string word = each.word;
-    EXPECT_EQ(BoardOf(each.letters).SolveBoard({{word.substr(0, 2), {word}}}).Contains(word), each.solved);
-    EXPECT_EQ(BoardOf(each.letters).BoardContainsBadWords({{word.substr(0, 1), {word}}}), each.readable);
+  const Case cases[] = {{"TEAXXXXXXXXXXXXX", "TEA", true, true},
+                        // The solver only tries the first E, which is a dead end.
+                        {"EXXXXTXXXXEAXXXX", "TEA", false, true},
+                        {"TEXXXXXXXXXXXXXX", "TET", false, false},
+                        {"XXXTEAXXXXXXXXXX", "TEA", false, false},
+                        {"QITXXXXXXXXXXXXX", "QUIT", true, true},
+                        {"SQIDXXXXXXXXXXXX", "SQUID", false, true}};
+  for (const auto& [letters, word, isSolved, isFoundAsBadWord] : cases) {
+    SCOPED_TRACE(letters);
+    const MuddleBoard board = BoardOf(letters);
+    // Both lists are indexed by the first letters of their words.
+    EXPECT_EQ(board.SolveBoard({{word.substr(0, 2), {word}}}).Contains(word), isSolved);
+    EXPECT_EQ(board.BoardContainsBadWords({{word.substr(0, 1), {word}}}), isFoundAsBadWord);
   }
 }
 
@@ -61,6 +63,7 @@ TEST(CrosswordPuzzle, GrowsUpwardsRefusesNeighboursAndSharesNumbers) {
   puzzle.LinkWordAcross({"", U"ANT"});     // would overlap TIGER
   puzzle.LinkWordAcross({"", U"COW"});
   puzzle.AddClueNumbers();
+
   std::vector<std::pair<int, int>> rowsAndNumbers;
   for (const auto& word : puzzle.WordsAndLocations) rowsAndNumbers.emplace_back(word.startY, word.clueNumber);
   EXPECT_EQ(rowsAndNumbers, (std::vector<std::pair<int, int>>{{2, 2}, {0, 1}, {0, 1}}));

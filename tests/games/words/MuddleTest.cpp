@@ -9,43 +9,41 @@ class MuddleTest : public WordGameTest {
  protected:
   Ref<Muddle> game;
 
+  // Starts the game, and replaces its letters with these sixteen.
   void Start(const std::string& button, std::string_view letters) {
     game = Enter<Muddle>("spell", "muddle", 9);
-    Keep("muddle-intro");
+    TakePicture("muddle-intro");
     Tap(button);
     app->Wait(2);
+
     std::ranges::copy(letters, game->letters.letters.begin());
-    for (int place = 0; place < 16; ++place) game->board[place]->tileLabel->SetText(game->letters.Label(place));
+    for (int tile = 0; tile < 16; ++tile) game->board[tile]->tileLabel->SetText(game->letters.Label(tile));
     game->WordsFoundBySolver = game->letters.SolveBoard(game->dictionaries->wordsBeginningWith);
   }
-  void Trace(const std::vector<int>& places, const std::string& picture = "") {
-    app->Press(game->board[places[0]]);
-    for (size_t i = 1; i < places.size(); ++i) app->MoveTo(game->board[places[i]]);
-    if (!picture.empty()) Keep(picture);
+  void Trace(const std::vector<int>& tiles, const std::string& picture = "") {
+    app->Press(game->board[tiles[0]]);
+    for (size_t i = 1; i < tiles.size(); ++i) app->MoveTo(game->board[tiles[i]]);
+    if (!picture.empty()) TakePicture(picture);
     app->Release();
   }
 };
 
 TEST_F(MuddleTest, CanBePlayedToTheEndAgainstTheClock) {
   Start("timedButton", "STARQITEPLANDOGM");
-  struct Case {
-    std::vector<int> trace;
-    int points;
-  };
-  for (const Case& each : {Case{{0, 3}, 2},  // traces "star" in one quick stroke
-                           {{0, 3}, 2},
-                           {{5, 6}, 2},  // for a nine-year-old, "it" is too short
-                           {{12, 13, 14, 15}, 2},
-                           {{12, 13, 14, 15, 14}, 4},  // traces "dogm", then goes back to "dog"
-                           {{4, 5, 6, 7}, 7}}) {
-    Trace(each.trace);
-    EXPECT_EQ(game->points, each.points);
+  const std::pair<std::vector<int>, int> tracesAndPoints[] = {
+      {{0, 3}, 2},                                       // traces "star" in one quick stroke
+      {{0, 3}, 2},           {{5, 6}, 2},                // for a nine-year-old, "it" is too short
+      {{12, 13, 14, 15}, 2}, {{12, 13, 14, 15, 14}, 4},  // traces "dogm", then goes back to "dog"
+      {{4, 5, 6, 7}, 7}};
+  for (const auto& [tiles, points] : tracesAndPoints) {
+    Trace(tiles);
+    EXPECT_EQ(game->points, points);
   }
   // The record must be saved by now, because the child may close the app at any time.
   EXPECT_EQ(RecordManager::GetRecord<int>("muddleHighestPointsTimed", "spell"), 7);
   Trace({8, 9, 10, 11, 7}, "muddle");
   app->Wait(122);
-  Keep("muddle-over");
+  TakePicture("muddle-over");
   Tap("gameOver/popup/card/quitButton");
   ExpectBackInGames();
   ExpectStars(2);
@@ -58,13 +56,15 @@ TEST_F(MuddleTest, CompleteBoardIsReplacedEvenWithAHintPending) {
   game->WordsFoundBySolver.Add("CAT");
   Tap("hint0");
   EXPECT_EQ(game->currentHintText->GetText(), "cat");
+
   Tap("reshuffleButton");
-  Keep("muddle-message");
+  TakePicture("muddle-message");
   Tap("messagePopup/card/okButton");
   Trace({0, 2});
   app->Wait(1);
   EXPECT_EQ(game->gameOver->titleText->GetText(), "Well done!") << "guests don't have a name";
   EXPECT_EQ(game->gameOver->resultsText->GetText(), "You found all the words!");
+
   Tap("continueButton");
   app->Wait(2);
   EXPECT_TRUE(game->interactionEnabled);
@@ -75,10 +75,11 @@ TEST_F(MuddleTest, CompleteBoardIsReplacedEvenWithAHintPending) {
 TEST_F(MuddleTest, AcceptsTheShortWordsThatAreTaught) {
   game = Enter<Muddle>("spell", "muddle", 9);
   app->Wait(1);
-  for (const Question& taught : Finish(QuestionDAO::Instance->GetAllQuestions())) {
-    const std::string& word = taught.question;
-    if (word.size() < 2 || word.size() > MuddleBoard::maxWordLength) continue;
-    if (!std::ranges::all_of(word, [](char letter) { return letter >= 'a' && letter <= 'z'; })) continue;
+  for (const Question& question : Finish(QuestionDAO::Instance->GetAllQuestions())) {
+    const std::string& word = question.question;
+    const bool isShort = word.size() >= 2 && word.size() <= MuddleBoard::maxWordLength;
+    const bool hasOnlyLetters = std::ranges::all_of(word, [](char letter) { return letter >= 'a' && letter <= 'z'; });
+    if (!isShort || !hasOnlyLetters) continue;
     EXPECT_TRUE(game->dictionaries->IsWordValid(Culture::Invariant().Upper(word))) << word;
   }
 }

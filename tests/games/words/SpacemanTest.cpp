@@ -5,24 +5,29 @@ class SpacemanTest : public WordGameTest {
  protected:
   Ref<Spaceman> game;
 
-  void Guess(char letter) { Tap(std::string(1, char(letter - 'a' + 'A'))); }
+  static std::string KeyOf(char letter) { return std::string(1, char(letter - 'a' + 'A')); }
+  void Guess(char letter) { Tap(KeyOf(letter)); }
   void GuessWrong(int times) {
     for (char letter = 'z'; times > 0; --letter) {
-      if (game->wordToFind.contains(letter) || !app->Get<Button>({char(letter - 'a' + 'A')})->IsPressable()) continue;
+      const bool isRight = game->wordToFind.contains(letter);
+      const bool isUsed = !app->Get<Button>(KeyOf(letter))->IsPressable();
+      if (isRight || isUsed) continue;
       Guess(letter);
       --times;
     }
   }
+  std::set<char> LettersToFind() { return {game->wordToFind.begin(), game->wordToFind.end()}; }
 };
 
 TEST_F(SpacemanTest, CanBeWonAndLost) {
   game = Enter<Spaceman>("spell", "spaceman");
-  Keep("spaceman-intro");
+  TakePicture("spaceman-intro");
   Tap("playButton");
   GuessWrong(2);
-  const std::set<char> letters(game->wordToFind.begin(), game->wordToFind.end());
-  for (char letter : letters) {
-    if (letter == *letters.rbegin()) Keep("spaceman");
+  const std::set<char> letters = LettersToFind();
+  for (const char letter : letters) {
+    const bool isLast = letter == *letters.rbegin();
+    if (isLast) TakePicture("spaceman");
     Guess(letter);
   }
   app->Tap("giveUpButton");  // has no effect, because the word has been found
@@ -35,7 +40,7 @@ TEST_F(SpacemanTest, CanBeWonAndLost) {
   EXPECT_TRUE(game->interactionEnabled);
   GuessWrong(1);
   app->Wait(2);
-  Keep("spaceman-lost");
+  TakePicture("spaceman-lost");
   EXPECT_TRUE(game->spacemanGameOver->failureMessageText->GetText().contains(game->wordToFind));
   Tap("leaveButton");
   ExpectBackInGames();
@@ -47,11 +52,12 @@ TEST_F(SpacemanTest, LeavingBeforeTheStarHasLandedStillEarnsItsBadge) {
   game = Enter<Spaceman>("spell", "spaceman");
   State::SetJsonProperty("starsEarnedSpaceman", 9, "spell");
   Tap("playButton");
-  for (char letter : std::set(game->wordToFind.begin(), game->wordToFind.end())) Guess(letter);
+  for (const char letter : LettersToFind()) Guess(letter);
   app->Tap("quitButton");
   ExpectBackInGames();
   ExpectStars(1);
-  EXPECT_TRUE(HasBadge(443));
+  constexpr int tenSpacemanStars = 443;
+  EXPECT_TRUE(HasBadge(tenSpacemanStars));
 }
 
 TEST_F(SpacemanTest, WordComesFromTheLessonsFromAgeNine) {

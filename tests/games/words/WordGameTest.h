@@ -14,7 +14,7 @@ class WordGameTest : public NumberGameTest {
   }
   bool HasBadge(int id) {
     const Json badges = State::GetJsonProperty(StateKeys::badges.AsStored());
-    return std::ranges::any_of(badges.Items(),
-                               [&](const Json& badge) { return badge.Get("id", 0) == id && badge.Has("achieved"); });
+    auto isEarned = [&](const Json& badge) { return badge.Get("id", 0) == id && badge.Has("achieved"); };
+    return std::ranges::any_of(badges.Items(), isEarned);
   }
 };

@@ -8,20 +8,22 @@ class WordSearchTest : public WordGameTest {
 
   // Traces the word in one quick stroke, which skips tiles.
   void FindWord(bool backwards = false) {
-    const int last = int(game->wordToFind.size()) - 1;
-    app->Drag(game->TileOfLetter(backwards ? last : 0), game->TileOfLetter(backwards ? 0 : last));
+    const auto first = game->TileOfLetter(0);
+    const auto last = game->TileOfLetter(int(game->wordToFind.size()) - 1);
+    if (backwards) app->Drag(last, first);
+    else app->Drag(first, last);
   }
 };
 
 TEST_F(WordSearchTest, CanBePlayedToTheEndAgainstTheClock) {
   game = Enter<WordSearch>("english", "wordsearch");
-  Keep("wordsearch-intro");
+  TakePicture("wordsearch-intro");
   Tap("timedButton");
-  Keep("wordsearch");
-  for (int i = 0; i < 5; ++i) {
-    FindWord(i % 2);
-    if (i == 0) FindWord();  // has no effect, because the next word hasn't appeared yet
-    if (i == 4) app->Picture("games-wordsearch-found");
+  TakePicture("wordsearch");
+  for (int word = 1; word <= 5; ++word) {
+    FindWord(/*backwards=*/word % 2 == 0);
+    if (word == 1) FindWord();  // has no effect, because the next word hasn't appeared yet
+    if (word == 5) app->Picture("games-wordsearch-found");
     app->Wait(0.7);
   }
   EXPECT_EQ(game->wordsFound, 5);
@@ -33,13 +35,15 @@ TEST_F(WordSearchTest, CanBePlayedToTheEndAgainstTheClock) {
   Tap("continueButton");
   ExpectStars(1);  // already saved, because the child may close the app at any time
   EXPECT_EQ(RecordManager::GetRecord<int>("wordsearchMostWordsFoundTimed", "english"), 5);
+
   app->Wait(60);
-  Keep("wordsearch-over");
+  TakePicture("wordsearch-over");
   ExpectStars(1);
   Tap("continueButton");
   app->Wait(6);
   EXPECT_EQ(game->mostWordsText->GetText(), "5");
   EXPECT_EQ(game->wordsFound, 0);
+
   Tap("quitButton");
   Tap("gameOver/popup/card/quitButton");
   ExpectBackInGames();
@@ -58,6 +62,7 @@ TEST_F(WordSearchTest, GivesOneHintPerWordAndThreeRefreshes) {
     Tap(refused);
     Tap("messagePopup/card/okButton");
   }
+
   FindWord();
   app->Wait(1);
   for (int i = 0; i < 3; ++i) {
@@ -75,5 +80,6 @@ TEST_F(WordSearchTest, StarEarnedBeforeTheAppWasClosedStillEarnsItsBadge) {
   Tap("quitButton");
   Tap("gameOver/popup/card/quitButton");
   ExpectBackInGames();
-  EXPECT_TRUE(HasBadge(435));
+  constexpr int tenWordSearchStars = 435;
+  EXPECT_TRUE(HasBadge(tenWordSearchStars));
 }
