@@ -14,7 +14,7 @@ class AddAssignment : public ZoneFixture {
 
   void OpenView() {
     SignIn("maths", R"({"assessmentDone":true,"kelvraAge":"7.2"})");
-    CurrentStateManager::SetJsonProperty("walkthroughsCompleted", Json::Object({{"learningZone", true}}), "universal");
+    MarkTourAsSeen();
     UserManager::student = Student{.id = 101, .username = "sam7", .api_token = "token-101"};
     backend = std::make_unique<TestBackend>();
     isOnline = true;
@@ -25,22 +25,22 @@ class AddAssignment : public ZoneFixture {
     app.Wait(1);
   }
   Ref<LZAddAssignmentCell> Cell(int index) { return view->addAssignmentGrid->Child(index)->Get<LZAddAssignmentCell>(); }
-  void Unfold(int index) {
+  void Expand(int index) {
     app.Tap(Cell(index)->object->Find("expandButton"));
     app.Wait(0.5);
   }
-  void TapLater(int index) {
+  void AddForLater(int index) {
     app.Tap(Cell(index)->object->Find("details/completeLaterButton"));
     app.Wait(1);
   }
-  size_t Stored() { return Finish(Questions().GetAssignments(101)).size(); }
+  size_t AssignmentCount() { return Finish(Questions().GetAssignments(101)).size(); }
 };
 
 }  // namespace
 
 TEST_F(AddAssignment, AssignmentCanBeAddedForLaterAndPickedFromTheList) {
   OpenView();
-  Unfold(0);
+  Expand(0);
   app.Tap(Cell(1)->object->Find("expandButton"));
   app.Wait(0.1);
   Cell(0)->ToggleCell();  // both cells are still moving
@@ -57,6 +57,7 @@ TEST_F(AddAssignment, AssignmentCanBeAddedForLaterAndPickedFromTheList) {
   app.Tap(view->okPopup->okButton);
   app.Tap("addAssignmentPopup/card/closeButton");
   app.Wait(3);
+
   app.Tap("displayedExercises/AddedExtraButton");
   app.Wait(1);
   Picture("assignments");
@@ -64,6 +65,7 @@ TEST_F(AddAssignment, AssignmentCanBeAddedForLaterAndPickedFromTheList) {
   zone->addedAssignmentPopup->ClosePopup(false);  // the popup is still looking for the lesson
   app.Wait(1);
   EXPECT_EQ(nextScene, "");
+
   app.Tap("displayedExercises/AddedExtraButton");
   app.Wait(1);
   app.Tap("assignmentsGrid/LZAssignmentCell/letsGoButton");
@@ -74,51 +76,54 @@ TEST_F(AddAssignment, AssignmentCanBeAddedForLaterAndPickedFromTheList) {
 
 TEST_F(AddAssignment, LowestCellScrollsIntoViewAndStaysOpenAfterADoubleTap) {
   OpenView();
-  const Vec2 place = Cell(4)->dropDownArrow->Position();
-  app.Tap(place);
-  app.Tap(place);
+  constexpr int lowest = 4;
+  const Vec2 arrow = Cell(lowest)->dropDownArrow->Position();
+  app.Tap(arrow);
+  app.Tap(arrow);
   app.Wait(1);
-  EXPECT_TRUE(Cell(4)->isExpanded);
+  EXPECT_TRUE(Cell(lowest)->isExpanded);
   Picture("add-assignment-lowest");
-  TapLater(4);
-  EXPECT_EQ(Stored(), 1);
+  AddForLater(lowest);
+  EXPECT_EQ(AssignmentCount(), 1);
 }
 
 TEST_F(AddAssignment, OnlyConfirmedAssignmentsCountTowardsTheLimits) {
   OpenView();
-  Unfold(0);
+  Expand(0);
   for (const HttpAnswer& refusal : {HttpAnswer{.status = 500}, {.body = "<html>"}, {.body = R"({"error":true})"}}) {
     backend->server.AnswerNext("POST", "/api/assignaddedextra", refusal);
-    TapLater(0);
+    AddForLater(0);
     EXPECT_EQ(zone->okPopup->messageText->GetText(), Terms::messageUnableToAddAssignment());
     app.Tap(zone->okPopup->okButton);
   }
   app.IgnorePastErrors("");
-  EXPECT_EQ(Stored(), 0);
+  EXPECT_EQ(AssignmentCount(), 0);
 
   for (int time = 0; time < 4; ++time) {
-    TapLater(0);
+    AddForLater(0);
     app.Tap(view->okPopup->okButton);
     Clock::SetUtc(Clock::Utc() + std::chrono::days(9));
   }
   EXPECT_EQ(view->okPopup->messageText->GetText(), Terms::messageAssignmentCompletedThrice());
-  EXPECT_EQ(Stored(), 3);
-  TapLater(0);  // allowed again, because the first time was more than 28 days ago
+  EXPECT_EQ(AssignmentCount(), 3);
+
+  AddForLater(0);  // allowed again, because the first time was more than 28 days ago
   app.Tap(view->okPopup->okButton);
-  TapLater(0);  // refused, because only one a day is allowed
-  EXPECT_EQ(Stored(), 4);
+  AddForLater(0);  // refused, because only one a day is allowed
+  EXPECT_EQ(AssignmentCount(), 4);
 }
 
 TEST_F(AddAssignment, AssignmentIsNotAddedTwiceIfTheReplyWasLost) {
   OpenView();
-  Unfold(0);
-  NetworkManager::Instance->AssignAssignment(101, "token-101", Cell(0)->conceptID,
-                                             Culture::Invariant().FormatDate(Clock::Utc()), true, Constants::Parent);
+  Expand(0);
+  const std::string today = Culture::Invariant().FormatDate(Clock::Utc());
+  NetworkManager::Instance->AssignAssignment(101, "token-101", Cell(0)->conceptID, today, /*returnAssignment=*/true,
+                                             Constants::Parent);
   app.Wait(1);
   backend->server.AnswerNext("POST", "/api/assignaddedextra", {.status = 500});
-  TapLater(0);
+  AddForLater(0);
   EXPECT_EQ(view->okPopup->messageText->GetText(), Terms::messageAssignmentCompleteLater());
-  EXPECT_EQ(Stored(), 1);
+  EXPECT_EQ(AssignmentCount(), 1);
 }
 
 TEST_F(AddAssignment, ReplyAfterClosingShowsNoMessageAtTheNextOpening) {
@@ -126,7 +131,7 @@ TEST_F(AddAssignment, ReplyAfterClosingShowsNoMessageAtTheNextOpening) {
   Cell(0)->CompleteLater();
   view->CloseButtonOnClick();
   app.Wait(3);
-  EXPECT_EQ(Stored(), 1);
+  EXPECT_EQ(AssignmentCount(), 1);
   view->Show();
   app.Wait(1);
   EXPECT_FALSE(view->okPopup->object->IsActive());
@@ -167,8 +172,8 @@ TEST_F(AddAssignment, DoubleTapIsIgnoredWhileTheLessonIsLoading) {
 
 TEST_F(AddAssignment, SearchFindsTitlesAndTheListGrowsWhileScrolling) {
   OpenView();
-  const size_t all = view->FilteredConcepts.size();
-  ASSERT_GT(all, 10);
+  const size_t conceptCount = view->FilteredConcepts.size();
+  ASSERT_GT(conceptCount, 10);
   EXPECT_EQ(view->addAssignmentGrid->ChildCount(), 10);
   view->conceptsScrollRect->SetVerticalPosition(0);
   app.Wait(0.5);
@@ -182,17 +187,18 @@ TEST_F(AddAssignment, SearchFindsTitlesAndTheListGrowsWhileScrolling) {
     app.Wait(0.5);
     return view->FilteredConcepts.size();
   };
-  EXPECT_EQ(search(""), all);
+  EXPECT_EQ(search(""), conceptCount);
   const Concept last = view->FilteredConcepts.back();
-  for (const std::string& typed : {last.title, last.title + " "}) {
-    EXPECT_LT(search(typed), all);
-    EXPECT_EQ(std::ranges::count(view->FilteredConcepts, last.id, &Concept::id), 1) << typed;
+  for (const std::string& text : {last.title, last.title + " "}) {
+    EXPECT_LT(search(text), conceptCount);
+    EXPECT_EQ(std::ranges::count(view->FilteredConcepts, last.id, &Concept::id), 1) << text;
   }
+
   EXPECT_EQ(search("zebra"), 0);
   Picture("add-assignment-nothing-found");
   app.Tap("clearIcon");
   app.Wait(0.5);
-  EXPECT_EQ(view->FilteredConcepts.size(), all);
+  EXPECT_EQ(view->FilteredConcepts.size(), conceptCount);
 }
 
 // The text field must be able to end its editing while the whole scene is being destroyed.

@@ -18,13 +18,12 @@ class NodeRules : public SchedulingFixture {
     std::vector<Concept> concepts;
     std::vector<Question> questions;
     std::vector<ConceptToCountry> links;
-    for (size_t i = 0; i < ages.size(); ++i) {
-      const int32_t id = int32_t(i) + 1;
-      concepts.push_back(
-          {.id = id, .kelvra_age = Decimal::Parse(ages[i]), .title = "t", .type_id = Constants::Standard});
+    for (int32_t id = 1; const std::string& age : ages) {
+      concepts.push_back({.id = id, .kelvra_age = Decimal::Parse(age), .title = "t", .type_id = Constants::Standard});
       questions.push_back(
           {.id = id * 10, .concept_id = id, .question_number = 1, .question = "q", .question_type = "s"});
       links.push_back({.country_id = 1, .concept_id = id});
+      ++id;
     }
     ASSERT_TRUE(Questions().InsertOrUpdateQuestionsAndConcepts(questions, concepts, links));
     rules = SceneObject::Create("rules", &Stage::Scene())->Add<LearningZoneManager>();
@@ -95,9 +94,11 @@ TEST_F(NodeRules, NumberOfDailyExercisesBeforeOthersDependsOnTheChild) {
     EXPECT_EQ(Finish(rules->GetRequiredForNTW()), beforeNew);
     EXPECT_EQ(Finish(rules->GetRequiredForPU()), beforePowerUp);
   }
+
   // A child who really is 7 isn't ahead.
   CurrentStateManager::SetJsonProperty("dateOfBirth", Days::Now() - 7 * 365 * Days::length, "universal");
   EXPECT_EQ(Finish(rules->GetRequiredForNTW()), 7);
+
   SignInWithConcepts("maths", {}, R"({"assessmentDone":true})");
   EXPECT_EQ(Finish(rules->GetRequiredForNTW()), 10);
   EXPECT_EQ(Finish(rules->GetNearestConceptIdFromKelvraAge(7)), 0);
@@ -146,15 +147,20 @@ TEST_F(NodeRules, TimesTablesOfferLearningAndTheChallenge) {
 
 TEST_F(NodeRules, OnlyAssignmentsThatAreDueCount) {
   SignInWithConcepts("maths", agesOfTest, "{}");
-  auto assign = [](int id, int concept_, const std::string& date, int completed) {
-    return AddedExtra{.id = id, .concept_id = concept_, .user_id = 5, .completed = completed, .date_to_show = date};
-  };
-  Questions().InsertAssignments({assign(1, 2, "2026-03-09 00:00:00", 0), assign(2, 2, "2026-03-11 00:00:00", 0),
-                                 assign(3, 2, "2026-03-09 00:00:00", 1), assign(4, 77, "2026-03-09 00:00:00", 0)});
-  EXPECT_EQ(Finish(rules->GetNumberOfAssignments(true)), 1);
-  Questions().DeleteAssignment(1);
-  EXPECT_TRUE(Finish(rules->IsAssignmentEnabled(true)));  // true: may use the stored number of assignments
-  EXPECT_FALSE(Finish(rules->IsAssignmentEnabled(false)));
+  const AddedExtra due = {.id = 1, .concept_id = 2, .user_id = 5, .date_to_show = "2026-03-09 00:00:00"};
+  AddedExtra forTomorrow = due, completed = due, withoutConcept = due;
+  forTomorrow.id = 2;
+  forTomorrow.date_to_show = "2026-03-11 00:00:00";
+  completed.id = 3;
+  completed.completed = 1;
+  withoutConcept.id = 4;
+  withoutConcept.concept_id = 77;
+  Questions().InsertAssignments({due, forTomorrow, completed, withoutConcept});
+  EXPECT_EQ(Finish(rules->GetNumberOfAssignments(/*useStoredValue=*/true)), 1);
+
+  Questions().DeleteAssignment(due.id);
+  EXPECT_TRUE(Finish(rules->IsAssignmentEnabled(/*useStoredAssignmentsValue=*/true)));
+  EXPECT_FALSE(Finish(rules->IsAssignmentEnabled(/*useStoredAssignmentsValue=*/false)));
 }
 
 TEST_F(NodeRules, AllResultsAreSavedInTheDocument) {

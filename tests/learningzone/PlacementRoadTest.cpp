@@ -7,9 +7,9 @@ namespace {
 
 class PlacementRoad : public ZoneFixture {
  protected:
-  static constexpr char introduction[] = "baselineIntroPopup/content/buttons/primaryButton";
-  static constexpr char birthDate[] = "calibrationDateOfBirthPopup/modal/buttons/primaryButton";
-  static constexpr char confidence[] = "calibrationConfidencePopup/modal/buttons/primaryButton";
+  static constexpr char confirmIntroduction[] = "baselineIntroPopup/content/buttons/primaryButton";
+  static constexpr char confirmBirthDate[] = "calibrationDateOfBirthPopup/modal/buttons/primaryButton";
+  static constexpr char confirmConfidence[] = "calibrationConfidencePopup/modal/buttons/primaryButton";
 
   void SignInGuest(const std::string& product) {
     SignIn(product);
@@ -35,16 +35,16 @@ TEST_F(PlacementRoad, LeadsAGuestToTheFirstQuestion) {
     EXPECT_EQ(OfferedExercises(), "assessment");
     app.Tap("displayedExercises/assessmentButton");
     app.Wait(0.5);
-    app.Tap(introduction);
+    app.Tap(confirmIntroduction);
     app.Wait(0.5);
-    app.Tap(birthDate);  // nothing happens, because no date has been chosen yet
+    app.Tap(confirmBirthDate);  // nothing happens, because no date has been chosen yet
     EXPECT_TRUE(zone->placement->calibrationDateOfBirthPopup->object->IsActive());
     ChooseApril2018();
     EXPECT_EQ(zone->placement->calibrationDateOfBirthPopup->inputField->GetText(), "April 2018");
-    app.Tap(birthDate);
+    app.Tap(confirmBirthDate);
     app.Wait(0.5);
     app.Tap("segment3");
-    app.Tap(confidence);
+    app.Tap(confirmConfidence);
     app.Wait(0.5);
 
     EXPECT_EQ(nextScene, "Questions");
@@ -70,8 +70,9 @@ TEST_F(PlacementRoad, TimesTablesAreRatedFirst) {
   app.Tap("displayedExercises/learnButton");
   app.Wait(0.5);
   ChooseApril2018();
-  app.Tap(birthDate);
+  app.Tap(confirmBirthDate);
   app.Wait(0.5);
+
   app.Tap("table3/options/Easy");
   app.TapAt({20, 500});  // outside the dialog
   app.Wait(0.5);
@@ -84,12 +85,12 @@ TEST_F(PlacementRoad, TimesTablesAreRatedFirst) {
   app.Tap("turning/confirmButton");
   app.Wait(0.2);
   EXPECT_EQ(nextScene + " " + SceneParameters::exercise.Name(), "ExerciseIntro learn");
-  Json tables = CurrentStateManager::GetJsonProperty("timesTablesData", "tables");
+
+  const Json tables = CurrentStateManager::GetJsonProperty("timesTablesData", "tables");
+  auto firstQuestionOf = [&](const char* table) { return tables[table].Get("question", 0); };
   EXPECT_EQ(tables.Size(), 12);
-  const int easy = tables["3"].Get("question", 0), ok = tables["4"].Get("question", 0),
-            tricky = tables["12"].Get("question", 0);
-  EXPECT_GT(easy, ok);
-  EXPECT_GT(ok, tricky);
+  EXPECT_GT(firstQuestionOf("3"), firstQuestionOf("4")) << "3 is easy";
+  EXPECT_GT(firstQuestionOf("4"), firstQuestionOf("12")) << "12 is tricky";
 }
 
 // Rating the times tables deliberately starts all of them again, but the other device still has the old results.
@@ -99,10 +100,12 @@ TEST_F(PlacementRoad, NewRatingOfTheTablesIsNotUndoneByAnotherDevice) {
   const auto rating = zone->placement->calibrationDifficultyTablesPopup;
   Finish(rating->SaveCalibrationData());
   CurrentStateManager::GetJsonProperty("timesTablesData", "tables")["7"].Set("mastered", true);
-  const Json tablet = CurrentStateManager::currentState.Copy();
+  const Json stateOnOtherDevice = CurrentStateManager::currentState.Copy();
+
   Clock::Skip(std::chrono::hours(1));
   Finish(rating->SaveCalibrationData());
-  CurrentStateChecker::UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(CurrentStateManager::currentState, tablet);
+  CurrentStateChecker::UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(CurrentStateManager::currentState,
+                                                                          stateOnOtherDevice);
   EXPECT_FALSE(CurrentStateManager::GetJsonProperty("timesTablesData", "tables")["7"].Get("mastered", true));
 }
 

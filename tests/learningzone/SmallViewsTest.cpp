@@ -11,12 +11,12 @@ class SmallViews : public ZoneFixture {};
 TEST_F(SmallViews, ExplanationCanBeContinued) {
   SignIn("tables");
   auto panel = Instantiate<CalibrationExplanation>({"learningzone/CalibrationExplanation"}, &Stage::Scene());
-  bool goesOn = false;
-  panel->ShowPopup({panel.Get(), [&] { goesOn = true; }});
+  bool continues = false;
+  panel->ShowPopup({panel.Get(), [&] { continues = true; }});
   app.Wait(0.5);
   Picture("explanation");
   app.Tap("okButton");
-  EXPECT_TRUE(goesOn);
+  EXPECT_TRUE(continues);
   EXPECT_FALSE(panel->object->ActiveSelf());
 }
 
@@ -39,41 +39,44 @@ TEST_F(SmallViews, OldTourCanBePagedThrough) {
 TEST_F(SmallViews, GrownUpsCanLockTables) {
   SignIn("tables",
          R"({"timesTablesData":{"7":{"locked":true,"mastered":true},"8":{"locked":true},"13":{"locked":true}}})");
-  auto locked = [](const char* table) {
+  auto isStoredAsLocked = [](const char* table) {
     return CurrentStateManager::GetJsonProperty("timesTablesData", "tables")[table].Get("locked", false);
   };
-  auto dialog = Instantiate<TablesSelectionModal>({"scheduling/TablesSelectionModal"}, &Stage::Scene());
+  auto buttonOf = [](const TablesSelection& selection, int table) { return selection.tablesButtons[table - 1]; };
+  const auto dialog = Instantiate<TablesSelectionModal>({"scheduling/TablesSelectionModal"}, &Stage::Scene());
   dialog->ShowPopup();
   app.Wait(0.5);
   // All tables were locked, which would leave the child nothing to practise, so the dialog has unlocked them.
-  EXPECT_FALSE(locked("7"));
-  EXPECT_FALSE(locked("13"));
-  auto table = dialog->object->GetInSubtree<TablesSelection>()->tablesButtons[6];
-  EXPECT_TRUE(table->Mastered());
+  EXPECT_FALSE(isStoredAsLocked("7"));
+  EXPECT_FALSE(isStoredAsLocked("13"));
+
+  const TablesSelection& selection = *dialog->object->GetInSubtree<TablesSelection>();
+  const auto seven = buttonOf(selection, 7);
+  EXPECT_TRUE(seven->Mastered());
   app.Tap("7");
   app.Wait(0.2);
   Picture("lock");
-  EXPECT_TRUE(table->Locked() && locked("7"));
+  EXPECT_TRUE(seven->Locked() && isStoredAsLocked("7"));
   app.Tap("7");
-  EXPECT_FALSE(table->Locked() || locked("7"));
+  EXPECT_FALSE(seven->Locked() || isStoredAsLocked("7"));
 
   // The tables have been rated again while the dialog was closed.
   dialog->ClosePopup(false);
-  const Json ratedAnew = Json::Parse(R"({"7":{},"8":{},"9":{"locked":true}})");
-  CurrentStateManager::SetJsonProperty("timesTablesData", ratedAnew, "tables");
+  const Json newRating = Json::Parse(R"({"7":{},"8":{},"9":{"locked":true}})");
+  CurrentStateManager::SetJsonProperty("timesTablesData", newRating, "tables");
   dialog->ShowPopup();
-  EXPECT_FALSE(table->Mastered());
-  EXPECT_TRUE(dialog->object->GetInSubtree<TablesSelection>()->tablesButtons[8]->Locked());
+  EXPECT_FALSE(seven->Mastered());
+  EXPECT_TRUE(buttonOf(selection, 9)->Locked());
   app.Wait(0.5);
 
   // A child can't choose a locked table.
   app.Tap("7");
-  auto choice = Instantiate<TablesSelection>({"scheduling/TablesSelection"}, &Stage::Scene());
+  const auto childsSelection = Instantiate<TablesSelection>({"scheduling/TablesSelection"}, &Stage::Scene());
   app.Frame();
-  EXPECT_FALSE(choice->tablesButtons[6]->button->IsPressable());
-  choice->SelectTablesForExercisePressed(choice->tablesButtons[6]);
+  EXPECT_FALSE(buttonOf(*childsSelection, 7)->button->IsPressable());
+  childsSelection->SelectTablesForExercisePressed(buttonOf(*childsSelection, 7));
   EXPECT_EQ(nextScene, "");
-  choice->SelectTablesForExercisePressed(choice->tablesButtons[7]);
+  childsSelection->SelectTablesForExercisePressed(buttonOf(*childsSelection, 8));
   EXPECT_EQ(nextScene, "ExerciseIntro");
   EXPECT_EQ(SceneParameters::conceptId, 8);
 }

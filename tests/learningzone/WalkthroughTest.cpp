@@ -27,23 +27,22 @@ class Tours : public ZoneFixture {
 
 TEST_F(Tours, StepsFollowEachOther) {
   MakeTour();
-  std::string told;
-  auto tell = [&](const char* what) { return Callback<>(tour.Get(), [&told, what] { told += what; }); };
-  tour->onFinalDismiss = tell("end");
+  std::string events;
+  auto note = [&](const char* event) { return Callback<>(tour.Get(), [&events, event] { events += event; }); };
+  auto addSecondStep = [&] {
+    events += "first done, ";
+    tour->AddToWalkthroughQueue({.id = "second", .objectsToHighlight = {highlighted}, .onShow = note("second, ")});
+  };
+  tour->onFinalDismiss = note("end");
   tour->AddToWalkthroughQueue({.id = "nothing", .objectsToHighlight = {}});
   tour->AddToWalkthroughQueue({.id = "first",
                                .objectsToHighlight = {highlighted},
-                               .onDismiss = {tour.Get(),
-                                             [&] {
-                                               told += "first done, ";
-                                               tour->AddToWalkthroughQueue({.id = "second",
-                                                                            .objectsToHighlight = {highlighted},
-                                                                            .onShow = tell("second, ")});
-                                             }},
-                               .onShow = tell("first, "),
+                               .onDismiss = {tour.Get(), addSecondStep},
+                               .onShow = note("first, "),
                                .delayInSeconds = 0.5f});
   app.Wait(0.4);
-  EXPECT_EQ(told, "");
+  EXPECT_EQ(events, "");
+
   app.Wait(0.8);
   EXPECT_EQ(tour->overlayLeft->Width(), 330);  // 400, less 50 to the object's edge and 20 to the frame's
   EXPECT_FALSE(tour->touchStopper->object->ActiveSelf());
@@ -51,8 +50,9 @@ TEST_F(Tours, StepsFollowEachOther) {
   app.Wait(0.1);
   EXPECT_TRUE(IsRemembered("first"));
   EXPECT_FALSE(IsRemembered("second"));
+
   tour->Dismiss(false);
-  EXPECT_EQ(told, "first, first done, second, end");
+  EXPECT_EQ(events, "first, first done, second, end");
   EXPECT_EQ(StoredSettings::GetNumber("5walkthroughsecond"), 1);
 }
 
@@ -64,10 +64,10 @@ TEST_F(Tours, ControlsBehindTheOverlayWorkOnceTheFrameIsInPlace) {
   int presses = 0;
   behind->button->onClick.Add(tour.Get(), [&] { ++presses; });
   tour->AddToWalkthroughQueue({.id = "any", .objectsToHighlight = {highlighted}});
-  for (int expected : {0, 1}) {
+  for (int expectedPresses : {0, 1}) {
     app.Wait(0.3);
     app.TapAt({1600, 150});
-    EXPECT_EQ(presses, expected);
+    EXPECT_EQ(presses, expectedPresses);
     app.Wait(0.7);
   }
 }
@@ -91,32 +91,36 @@ TEST_F(Tours, BubbleFindsSpaceNextToItsTarget) {
   using enum Tooltip::ArrowDirection;
   struct {
     Vec2 target;
-    Tooltip::ArrowDirection wanted, chosen;
+    Tooltip::ArrowDirection preferred, chosen;
     float width = 100;
   } cases[] = {{{400, 500}, Left, Left},     {{1850, 500}, Left, Right}, {{100, 500}, Right, Left},
                {{900, 100}, Up, Down},       {{900, 1040}, Down, Up},    {{60, 600}, Up, Up},
                {{960, 300}, Left, Down, 900}};
-  for (auto& [target, wanted, chosen, width] : cases) {
+  for (auto& [target, preferred, chosen, width] : cases) {
     highlighted->SetSize({width, 100});
     highlighted->SetPosition(target);
-    bubble.ShowTooltip(highlighted, wanted, "Tap here.", "Look!", false, {}, true);
+    bubble.ShowTooltip(highlighted, preferred, "Tap here.", "Look!", /*fadeIn=*/false, {}, /*showNextButton=*/true);
     EXPECT_EQ(bubble.Direction(), chosen);
     const auto corners = bubble.object->Corners();
     EXPECT_GE(corners[0].x, -0.01f);
     EXPECT_GE(corners[0].y, -0.01f);
     EXPECT_LE(corners[2].x, Stage::Size().x + 0.01f);
     EXPECT_LE(corners[2].y, Stage::Size().y + 0.01f);
-    const Vec2 tip = bubble.arrow->Position();  // the arrow stays next to the target's middle
-    EXPECT_NEAR(chosen == Left || chosen == Right ? tip.y : tip.x,
-                chosen == Left || chosen == Right ? target.y : target.x, 0.1f);
+
+    // The arrow stays next to the target's middle.
+    const Vec2 arrow = bubble.arrow->Position();
+    const bool isBeside = chosen == Left || chosen == Right;
+    if (isBeside) EXPECT_NEAR(arrow.y, target.y, 0.1f);
+    else EXPECT_NEAR(arrow.x, target.x, 0.1f);
   }
 }
 
 TEST_F(Tours, FirstExerciseIsFollowedByATourOfTheLearningZone) {
   SignIn("maths", R"({"assessmentDone":true,"kelvraAge":"7","xADayCountBeforeNTW":-1})");
-  SetWork({{15}});
+  SetWork({{assessment}});
   Open(6);
   EXPECT_FALSE(zone->learningPath->scrollView->horizontal);
+
   app.Tap("walkthrough/touchStopper");  // a tap anywhere
   app.Wait(1);
   Picture("tour-gauge");
@@ -124,6 +128,7 @@ TEST_F(Tours, FirstExerciseIsFollowedByATourOfTheLearningZone) {
   app.Tap("targetOverviewButton");
   app.Wait(1);
   EXPECT_TRUE(zone->walkthrough->GetWalkthroughQueue().empty());  // the tour waits until the child closes the dialog
+
   app.Tap("targetOverviewPopup/modal/closeButton");
   app.Wait(1.5);
   Picture("tour-menu");
@@ -139,7 +144,7 @@ TEST_F(Tours, FirstExerciseIsFollowedByATourOfTheLearningZone) {
 
 TEST_F(Tours, TipDisappearsWhenTheChildOpensSomethingElse) {
   SignIn("maths", R"({"assessmentDone":true,"kelvraAge":"7","xADayCountBeforeNTW":-1})");
-  SetWork({{15}});
+  SetWork({{assessment}});
   Open(6);
   app.Tap("walkthrough/touchStopper");
   const auto isOpen = [&](const char* dialog) { return zone->object->Find(dialog)->IsActive(); };
@@ -148,13 +153,16 @@ TEST_F(Tours, TipDisappearsWhenTheChildOpensSomethingElse) {
   };
   app.Wait(1);
   EXPECT_EQ(tip(), Terms::walkthroughTitleTargetGauge());
+
   app.Tap(zone->completedExercises.back()->GetInSubtree<Button>());
   app.Wait(1);
   EXPECT_TRUE(isOpen("previousExerciseRecordPopup"));
   EXPECT_EQ(tip(), "");
+
   app.Tap("previousExerciseRecordPopup/modal/closeButton");
   app.Wait(1.5);
   EXPECT_EQ(tip(), Terms::walkthroughTitleOpenMainMenu());
+
   app.Tap("targetOverviewButton");
   app.Wait(1);
   EXPECT_TRUE(isOpen("targetOverviewPopup"));
@@ -163,7 +171,7 @@ TEST_F(Tours, TipDisappearsWhenTheChildOpensSomethingElse) {
 
 TEST_F(Tours, StreakSaverTipClosesTogetherWithTheTargetDialog) {
   SignIn("maths", R"({"assessmentDone":true,"kelvraAge":"7"})");
-  CurrentStateManager::SetJsonProperty("walkthroughsCompleted", Json::Object({{"learningZone", true}}), "universal");
+  MarkTourAsSeen();
   CurrentStateManager::SetJsonProperty("streakSaverEnabled", true, "universal");
   FeatureFlags::SetStreakSaverEnabled(true);
   StreakSaverManager::SetFirstStreakSaverEarned(true);

@@ -11,6 +11,9 @@ namespace {
 
 class ZoneBackend : public ZoneFixture {
  protected:
+  // Pass this to SignIn or SignInOnline for a child who has finished the placement test.
+  static constexpr char placed[] = R"({"assessmentDone":true,"kelvraAge":"7"})";
+
   std::unique_ptr<TestBackend> backend;
 
   void SignInOnline(const std::string& members, const std::string& product = "maths") {
@@ -25,25 +28,39 @@ class ZoneBackend : public ZoneFixture {
     const std::string body = R"({"error":false,"message":"","data":)" + data + "}";
     backend->server.On("POST", "/api/getinitialdata", [=](const HttpRequest&) { return HttpAnswer{.body = body}; });
   }
+  // Answers only the next request. The reply has no feature flags, and is slow.
+  void AnswerStartDataSlowlyWithoutFlags() {
+    backend->server.AnswerNext("POST", "/api/getinitialdata",
+                               {.body = R"({"error":false,"data":{"feature_flags":{}}})", .delay = 0.7});
+  }
   // Answers the next sign-in with a state that another device has saved in the meantime.
   void AnswerSignIn(const Json& document) {
     const Json child = Json::Object({{"id", 5}, {"username", "annlee"}, {"json", document.Write()}});
     const Json data = Json::Object({{"authenticated", true}, {"student", child}});
-    backend->server.AnswerNext("POST", "/api/authenticatestudent",
-                               {.body = Json::Object({{"error", false}, {"data", data}}).Write()});
+    const Json reply = Json::Object({{"error", false}, {"data", data}});
+    backend->server.AnswerNext("POST", "/api/authenticatestudent", {.body = reply.Write()});
   }
-  void FramesUntil(const std::function<bool()>& test) {
-    for (int i = 0; i < 200 && !test(); ++i) {
+  // Returns the child's state as it is after they have spent their points down to this number on a tablet.
+  static Json StateWithPoints(int points) {
+    const Json state = CurrentStateManager::currentState.Copy();
+    state["maths"].Set("points", points);
+    return state;
+  }
+  static Json WorkToday(int points) {
+    return Json::List({Json::Object({{"unixTimestamp", Days::TodayStart()}, {"points", points}})});
+  }
+  void RunFramesUntil(const std::function<bool()>& condition) {
+    for (int i = 0; i < 200 && !condition(); ++i) {
       Web::Wait(0.02);
       app.Frame();
     }
-    EXPECT_TRUE(test());
+    EXPECT_TRUE(condition());
   }
   void OpenAndLoad() {
     Open(0);
-    FramesUntil([this] { return zone->sceneLoaded; });
+    RunFramesUntil([this] { return zone->sceneLoaded; });
   }
-  static Json Stored(const char* name) { return CurrentStateManager::GetJsonProperty(name, "versioned"); }
+  static Json Saved(const char* name) { return CurrentStateManager::GetJsonProperty(name, "versioned"); }
 };
 
 }  // namespace
@@ -53,22 +70,22 @@ TEST_F(ZoneBackend, StartDataIsSavedInTheDocument) {
   AnswerStartData(R"({"events_liked":4,"user_goal":{"5":{"goal":{"target_stars":250}}},"timestamp_unix":1773241201,
     "rewards":[{"id":6,"reward":"A trip","stars_required":500,"reward_status_id":1,"created_by_user_type":5}]})");
   OpenAndLoad();
-  EXPECT_EQ(Stored("eventsLiked").Write(), "4");
-  EXPECT_EQ(Stored("targetStars").Write(), "250");
-  EXPECT_TRUE(Stored("intention").IsNull());
-  EXPECT_EQ(Stored("rewards")[size_t(0)].Get("text", ""), "A trip");
+  EXPECT_EQ(Saved("eventsLiked").Write(), "4");
+  EXPECT_EQ(Saved("targetStars").Write(), "250");
+  EXPECT_TRUE(Saved("intention").IsNull());
+  EXPECT_EQ(Saved("rewards")[size_t(0)].Get("text", ""), "A trip");
   // The device's clock is more than a day behind.
   EXPECT_TRUE(zone->okPopup->object->IsActive());
   EXPECT_GT(CurrentStateManager::GetJsonProperty<int64_t>("localTimeDifference", "universal"), 86400);
 }
 
 TEST_F(ZoneBackend, WorkDoneOfflineIsSentWithoutAnotherExercise) {
-  SignInOnline(R"({"assessmentDone":true,"kelvraAge":"7"})");
+  SignInOnline(placed);
   AnswerStartData("{}");
   ASSERT_TRUE(AttemptBacklog::Write({{.attempt_date = "2026-03-08 17:00:00", .user_id = 5}}));
   OpenAndLoad();
-  FramesUntil([this] { return !backend->ReceivedBodies("recordexerciseattempt").empty(); });
-  FramesUntil([] { return AttemptBacklog::Read().empty(); });
+  RunFramesUntil([this] { return !backend->ReceivedBodies("recordexerciseattempt").empty(); });
+  RunFramesUntil([] { return AttemptBacklog::Read().empty(); });
 }
 
 TEST_F(ZoneBackend, AssignmentsAndRewardsStayIfTheirListsAreMissing) {
@@ -79,7 +96,7 @@ TEST_F(ZoneBackend, AssignmentsAndRewardsStayIfTheirListsAreMissing) {
   OpenAndLoad();
   Finish(zone->GetAssignments());
   EXPECT_EQ(Finish(Questions().GetAssignments(5)).size(), 1);
-  EXPECT_EQ(Stored("rewards").Size(), 1);
+  EXPECT_EQ(Saved("rewards").Size(), 1);
 }
 
 TEST_F(ZoneBackend, ARewardBoughtDuringTheLoadIsNotForSaleAgain) {
@@ -90,28 +107,27 @@ TEST_F(ZoneBackend, ARewardBoughtDuringTheLoadIsNotForSaleAgain) {
     {"id":6,"reward_status_id":1,"updated_at":"2026-03-01 09:00:00"},
     {"id":7,"reward_status_id":1,"updated_at":"2026-03-11 11:00:00"}]})");
   OpenAndLoad();
-  EXPECT_EQ(Stored("rewards")[size_t(0)].Get("statusId", 0), 2);
-  EXPECT_EQ(Stored("rewards")[size_t(1)].Get("statusId", 0), 1);  // a parent has offered it again after the purchase
+  EXPECT_EQ(Saved("rewards")[size_t(0)].Get("statusId", 0), 2);
+  EXPECT_EQ(Saved("rewards")[size_t(1)].Get("statusId", 0), 1);  // a parent has offered it again after the purchase
 }
 
 TEST_F(ZoneBackend, RewardThatReplacesAnotherCountsAsNew) {
   SignInOnline(R"({"assessmentDone":true,"kelvraAge":"7","rewardNumber":2,"rewards":[{"id":6},{"id":7}]})");
   AnswerStartData(R"({"rewards":[{"id":7,"reward_status_id":1},{"id":8,"reward_status_id":1}]})");
   OpenAndLoad();
-  EXPECT_EQ(Stored("rewardNumber").As(0), 1);
+  EXPECT_EQ(Saved("rewardNumber").As(0), 1);
 
   AnswerStartData(R"({"rewards":[{"id":9,"reward_status_id":2}]})");  // was bought in another app
   OpenAndLoad();
-  EXPECT_EQ(Stored("rewardNumber").As(0), 1);
+  EXPECT_EQ(Saved("rewardNumber").As(0), 1);
 }
 
 TEST_F(ZoneBackend, LateStartDataFromAnOlderLoadIsIgnored) {
-  SignInOnline(R"({"assessmentDone":true,"kelvraAge":"7"})");
+  SignInOnline(placed);
   OpenAndLoad();
   AnswerStartData(R"({"feature_flags":{"streak_saver_enabled":true}})");
   backend->server.ClearRequests();
-  backend->server.AnswerNext("POST", "/api/getinitialdata",
-                             {.body = R"({"error":false,"data":{"feature_flags":{}}})", .delay = 0.7});
+  AnswerStartDataSlowlyWithoutFlags();
   Task<void> older = zone->OnLoad();
   for (int i = 0; i < 200 && backend->ReceivedBodies("getinitialdata").empty(); ++i) Web::Wait(0.02);
   Task<void> newer = zone->OnLoad();
@@ -121,43 +137,40 @@ TEST_F(ZoneBackend, LateStartDataFromAnOlderLoadIsIgnored) {
 }
 
 TEST_F(ZoneBackend, StreakSaverKeepsTheStreakBeforeTheBackendReplies) {
-  SignInOnline(R"({"assessmentDone":true,"kelvraAge":"7"})");
+  SignInOnline(placed);
   FeatureFlags::SetStreakSaverEnabled(true);
-  StreakSaverManager::SetStreakSavers(1);
-  const int64_t lastDay = Days::Today() - 3;
-  CurrentStateManager::SetJsonProperty(
-      "streakMaths", Json::Object({{"currentStreak", 5}, {"start", lastDay - 4}, {"workLastDone", lastDay}}),
-      "universal");
+  MissDaysWithASaver();
   FeatureFlags::SetStreakSaverEnabled(false);  // the app has just started, and doesn't know its flags yet
   CurrentStateManager::SetJsonProperty("streakSaverEnabled", true, "universal");
-  backend->server.AnswerNext("POST", "/api/getinitialdata",
-                             {.body = R"({"error":false,"data":{"feature_flags":{}}})", .delay = 0.7});
+  AnswerStartDataSlowlyWithoutFlags();
+
   Open(0);
-  FramesUntil([] { return FeatureFlags::StreakSaverEnabled(); });
+  RunFramesUntil([] { return FeatureFlags::StreakSaverEnabled(); });
   EXPECT_FALSE(zone->sceneLoaded);
   EXPECT_EQ(StreakManager::GetCurrentStreak(), 5);
-  FramesUntil([this] { return zone->sceneLoaded; });
+  RunFramesUntil([this] { return zone->sceneLoaded; });
 }
 
 // The app has been left open on the family's computer, while the child bought something on a tablet.
 TEST_F(ZoneBackend, IdleAppGetsWorkFromOtherDevicesWhenTheMouseMoves) {
-  for (const char* page : {"", "games"}) {
+  for (const std::string page : {"", "games"}) {
     SCOPED_TRACE(page);
     SignInOnline(R"({"assessmentDone":true,"kelvraAge":"7","totalStarsEarned":90,"points":90})");
     AnswerStartData("{}");
     SceneParameters::viewToShow = page;
     Open(0);
-    FramesUntil([&] { return zone->sceneLoaded || (*page && !zone->object->IsActive()); });
+    const bool hidesZone = !page.empty();
+    RunFramesUntil([&] { return zone->sceneLoaded || (hidesZone && !zone->object->IsActive()); });
     app.Wait(2);
-    const Json elsewhere = CurrentStateManager::currentState.Copy();
-    elsewhere["maths"].Set("points", 40);
-    AnswerSignIn(elsewhere);
-    const size_t before = backend->ReceivedBodies("authenticatestudent").size();
+
+    AnswerSignIn(StateWithPoints(40));
+    const size_t signInsBefore = backend->ReceivedBodies("authenticatestudent").size();
     Clock::Skip(std::chrono::hours(1));
     app.Wait(2);
-    EXPECT_EQ(backend->ReceivedBodies("authenticatestudent").size(), before) << "nobody is using the app";
-    Input::ReportPointerMoved(Input::mouse, {300, *page ? 300.f : 200.f});
-    FramesUntil([] { return Stored("points").As(0) == 40; });
+    EXPECT_EQ(backend->ReceivedBodies("authenticatestudent").size(), signInsBefore) << "nobody is using the app";
+
+    Input::ReportPointerMoved(Input::mouse, {300, hidesZone ? 300.f : 200.f});  // not where it was before
+    RunFramesUntil([] { return Saved("points").As(0) == 40; });
   }
 }
 
@@ -168,14 +181,13 @@ TEST_F(ZoneBackend, AppLeftOpenInAnExerciseGetsTheLatestStateAfterwards) {
   AnswerStartData("{}");
   OpenAndLoad();
   app.Wait(2);
+
   SceneParameters::lastScene = "Results";
-  const Json elsewhere = CurrentStateManager::currentState.Copy();
-  elsewhere["maths"].Set("points", 40);
-  AnswerSignIn(elsewhere);
+  AnswerSignIn(StateWithPoints(40));
   Clock::Skip(std::chrono::minutes(6));
   Input::ReportPointerMoved(Input::mouse, {300, 250});
   OpenAndLoad();
-  FramesUntil([] { return Stored("points").As(0) == 40; });
+  RunFramesUntil([] { return Saved("points").As(0) == 40; });
 }
 
 // The app can miss the answer if the child taps an exercise straight away, or if the network wasn't available yet.
@@ -184,55 +196,58 @@ TEST_F(ZoneBackend, IdleAppAsksAgainIfItMissedTheReply) {
   AnswerStartData("{}");
   OpenAndLoad();
   app.Wait(2);
-  const Json elsewhere = CurrentStateManager::currentState.Copy();
-  elsewhere["maths"].Set("points", 40);
+  const Json stateOnTablet = StateWithPoints(40);
   Clock::Skip(std::chrono::hours(1));
   Input::ReportPointerMoved(Input::mouse, {300, 200});
-  FramesUntil([this] { return !backend->ReceivedBodies("authenticatestudent").empty(); });
+  RunFramesUntil([this] { return !backend->ReceivedBodies("authenticatestudent").empty(); });
   app.Wait(1);
-  AnswerSignIn(elsewhere);
+
+  AnswerSignIn(stateOnTablet);
   OpenAndLoad();
-  EXPECT_EQ(Stored("points").As(0), 40);
+  EXPECT_EQ(Saved("points").As(0), 40);
 }
 
 TEST_F(ZoneBackend, AppLeftOpenForDaysGetsTheStreakKeptOnAnotherDevice) {
-  SignInOnline(R"({"assessmentDone":true,"kelvraAge":"7"})");
+  SignInOnline(placed);
   const int64_t start = Days::Today() - 4;
-  auto streak = [&](int length) {
-    return Json::Object({{"currentStreak", length}, {"start", start}, {"workLastDone", start + length - 1}});
+  auto streakOf = [&](int days) {
+    return Json::Object({{"currentStreak", days}, {"start", start}, {"workLastDone", start + days - 1}});
   };
-  CurrentStateManager::SetJsonProperty("streakMaths", streak(5), "universal");
-  const Json elsewhere = CurrentStateManager::currentState.Copy();
-  elsewhere["universal"].Set("streakMaths", streak(7));
-  AnswerSignIn(elsewhere);
+  CurrentStateManager::SetJsonProperty("streakMaths", streakOf(5), "universal");
+  const Json stateOnOtherDevice = CurrentStateManager::currentState.Copy();
+  stateOnOtherDevice["universal"].Set("streakMaths", streakOf(7));
+  AnswerSignIn(stateOnOtherDevice);
   AnswerStartData("{}");
   OpenAndLoad();
+
   Clock::SetUtc(Clock::Utc() + std::chrono::days(3));
-  FramesUntil([this] { return zone->dayOfLoad == Days::Today() && zone->sceneLoaded; });
+  RunFramesUntil([this] { return zone->dayOfLoad == Days::Today() && zone->sceneLoaded; });
   EXPECT_EQ(StreakManager::GetCurrentStreak(), 7);
 }
 
 TEST_F(ZoneBackend, NeedleOfAnAppLeftOpenDropsWhenTheWeeksStarsExpire) {
   SignInOnline(R"({"assessmentDone":true,"kelvraAge":"7","targetStars":35})");
-  Set("workDuringWeek", Json::List({Json::Object({{"unixTimestamp", Days::TodayStart()}, {"points", 35}})}));
+  Set("workDuringWeek", WorkToday(35));
   AnswerStartData("{}");
   OpenAndLoad();
   const Ref<TargetGaugeNeedle> needle = zone->targetOverviewButton->GetInSubtree<TargetGaugeNeedle>(true);
   app.Wait(2);
   EXPECT_LT(needle->object->Rotation(), 90);
+
   Clock::SetUtc(Clock::Utc() + std::chrono::days(8));
-  FramesUntil([this] { return zone->dayOfLoad == Days::Today() && zone->sceneLoaded; });
+  RunFramesUntil([this] { return zone->dayOfLoad == Days::Today() && zone->sceneLoaded; });
   app.Wait(2);
   EXPECT_NEAR(needle->object->Rotation(), 170, 1);
 }
 
 TEST_F(ZoneBackend, PrizeIsOnlyPromisedIfAChallengeIsRunning) {
   Clock::SetUtc(Constants::SpringChallengeStartDate() + std::chrono::hours(30));
-  for (bool isRun : {true, false}) {
-    SignInOnline(R"({"assessmentDone":true,"kelvraAge":"7"})");
-    AnswerStartData(fmt::format(R"({{"feature_flags":{{"seasonal_challenges_enabled":{}}}}})", isRun));
+  for (bool isRunning : {true, false}) {
+    SignInOnline(placed);
+    AnswerStartData(fmt::format(R"({{"feature_flags":{{"seasonal_challenges_enabled":{}}}}})", isRunning));
     OpenAndLoad();
-    EXPECT_EQ(zone->choiceModal->title->GetText() == Terms::titleSpringChallengeStarted(), isRun);
+    const bool isPromised = zone->choiceModal->title->GetText() == Terms::titleSpringChallengeStarted();
+    EXPECT_EQ(isPromised, isRunning);
   }
 }
 
@@ -250,34 +265,39 @@ TEST_F(ZoneBackend, NetworkLoginPageCountsAsNoBackend) {
 
 TEST_F(ZoneBackend, PlacementTestIsRepeatedAfterALongBreakOrOnRequest) {
   Clock::SetTimeZone(std::chrono::hours(13));
-  auto ago = [](int64_t seconds) { return std::to_string(Clock::UnixSeconds() - seconds); };
-  const std::string now = ago(0), longAgo = ago(60 * Days::length + 1), hourLess = ago(60 * Days::length - 3600);
+  constexpr int64_t twoMonths = 60 * Days::length, hour = 3600;
+  auto secondsAgo = [](int64_t seconds) { return std::to_string(Clock::UnixSeconds() - seconds); };
+  const std::string longAgo = secondsAgo(twoMonths + 1);
+  const std::string worked = R"("lastExerciseCompletedTimestamp":)";
+  const std::string request = R"({"reassessment":{"in_reassessment":true,"assessment_uuid":"a-1"}})";
   struct {
-    std::string what, members, startData, offered, told;
+    std::string what, members, startData, offered;
+    std::string report;  // what the app tells the backend about the placement test, if anything
   } cases[] = {
-      {"worked lately", R"("lastExerciseCompletedTimestamp":)" + now, "{}", "newThisWeek", ""},
-      {"away for two months", R"("lastExerciseCompletedTimestamp":)" + longAgo, "{}", "newThisWeek", "enters"},
-      {"away for an hour less", R"("lastExerciseCompletedTimestamp":)" + hourLess, "{}", "newThisWeek", ""},
-      {"the device's clock is two months ahead", R"("lastExerciseCompletedTimestamp":)" + longAgo,
-       R"({"timestamp_unix":)" + longAgo + "}", "newThisWeek", ""},
-      {"the backend asks for it", R"("trickyQuestions":[1001003])",
-       R"({"reassessment":{"in_reassessment":true,"assessment_uuid":"a-1"}})", "assessment", ""},
-      {"it asks again after the first one", R"("assessmentData":{"uuid":""})",
-       R"({"reassessment":{"in_reassessment":true,"assessment_uuid":"a-1"}})", "assessment", ""},
-      {"it is going on", R"("assessmentDone":false,"assessmentData":{"uuid":"a-1"})",
-       R"({"reassessment":{"in_reassessment":true,"assessment_uuid":"a-1"}})", "assessment", ""},
+      {"worked lately", worked + secondsAgo(0), "{}", "newThisWeek", ""},
+      {"away for two months", worked + longAgo, "{}", "newThisWeek", "enters"},
+      {"away for an hour less", worked + secondsAgo(twoMonths - hour), "{}", "newThisWeek", ""},
+      {"the device's clock is two months ahead", worked + longAgo, R"({"timestamp_unix":)" + longAgo + "}",
+       "newThisWeek", ""},
+      {"the backend asks for it", R"("trickyQuestions":[1001003])", request, "assessment", ""},
+      {"it asks again after the first one", R"("assessmentData":{"uuid":""})", request, "assessment", ""},
+      {"it is going on", R"("assessmentDone":false,"assessmentData":{"uuid":"a-1"})", request, "assessment", ""},
       {"it was finished", R"("uploadAssessmentToServer":true)", "{}", "newThisWeek", "leaves"},
       {"a forced one has ended", R"("assessmentDone":false,"forcedReassessment":true)", "{}", "newThisWeek", ""},
   };
-  for (auto& [what, members, startData, offered, told] : cases) {
+  auto firstReport = [&]() -> std::string {
+    const std::vector<Json> reports = backend->ReceivedBodies("setreassessment");
+    if (reports.empty()) return "";
+    return reports[0].Get("enter_reassessment", false) ? "enters" : "leaves";
+  };
+  for (auto& [what, members, startData, offered, report] : cases) {
     SCOPED_TRACE(what);
     SignInOnline(R"({"assessmentDone":true,"kelvraAge":"7","xADayCountBeforeNTW":-1})");
     for (auto& [name, value] : Json::Parse("{" + members + "}").Members()) Set(name, value);
     AnswerStartData(startData);
     OpenAndLoad();
     EXPECT_EQ(OfferedExercises(), offered);
-    auto requests = backend->ReceivedBodies("setreassessment");
-    EXPECT_EQ(requests.empty() ? "" : requests[0].Get("enter_reassessment", false) ? "enters" : "leaves", told);
+    EXPECT_EQ(firstReport(), report);
   }
 }
 
@@ -289,20 +309,20 @@ TEST_F(ZoneBackend, PlacementTestStartedOfflineContinuesOnline) {
   }
   OpenAndLoad();
   Finish(zone->StartCalibration());
-  ASSERT_FALSE(Stored("assessmentData").IsNull());
+  ASSERT_FALSE(Saved("assessmentData").IsNull());
 
   AnswerStartData(R"({"reassessment":{"in_reassessment":true,"assessment_uuid":"a-1"}})");
   OpenAndLoad();
-  EXPECT_EQ(Stored("assessmentData").Get("uuid", ""), "a-1");
+  EXPECT_EQ(Saved("assessmentData").Get("uuid", ""), "a-1");
 }
 
 TEST_F(ZoneBackend, AssignmentsFollowTheBackend) {
-  SignInOnline(R"({"assessmentDone":true,"kelvraAge":"7"})");
-  auto stored = [](int id, int completed) {
+  SignInOnline(placed);
+  auto assignment = [](int id, bool isCompleted) {
     return AddedExtra{
-        .id = id, .concept_id = 1002, .user_id = 5, .completed = completed, .date_to_show = "2026-03-01 00:00:00"};
+        .id = id, .concept_id = 1002, .user_id = 5, .completed = isCompleted, .date_to_show = "2026-03-01 00:00:00"};
   };
-  Questions().InsertAssignments({stored(1, 1), stored(2, 0)});
+  Questions().InsertAssignments({assignment(1, /*isCompleted=*/true), assignment(2, /*isCompleted=*/false)});
   backend->server.On("POST", "/api/removeaddedextra", [](const HttpRequest&) {
     return HttpAnswer{.body = R"({"error":false,"message":"","data":""})"};
   });
@@ -313,9 +333,9 @@ TEST_F(ZoneBackend, AssignmentsFollowTheBackend) {
   // Assignment 1 was finished here, so the backend is told. Assignment 2 is gone from the backend, so it's deleted
   // here.
   EXPECT_EQ(backend->ReceivedBodies("removeaddedextra").size(), 1);
-  const auto left = Finish(Questions().GetAssignments(5));
-  ASSERT_EQ(left.size(), 1);
-  EXPECT_EQ(left[0].id, 3);
+  const auto remaining = Finish(Questions().GetAssignments(5));
+  ASSERT_EQ(remaining.size(), 1);
+  EXPECT_EQ(remaining[0].id, 3);
   EXPECT_TRUE(backend->ReceivedBodies("getaddedextras").empty());  // the start data already contains them
 
   app.Wait(3);
@@ -328,14 +348,14 @@ TEST_F(ZoneBackend, AssignmentsFollowTheBackend) {
 }
 
 TEST_F(ZoneBackend, NewAssignmentIsOfferedEvenIfTheDevicesClockIsSlow) {
-  SignInOnline(R"({"assessmentDone":true,"kelvraAge":"7"})");
-  auto setFor = [](int id, int minutesAhead) {
+  SignInOnline(placed);
+  auto assignmentFor = [](int id, int minutesAhead) {
     const std::string date = Culture::Invariant().FormatDate(Clock::Utc() + std::chrono::minutes(minutesAhead));
     return Json::Object({{"id", id}, {"concept_id", 1002}, {"user_id", 5}, {"completed", 0}, {"date_to_show", date}});
   };
-  const Json assignments = Json::List({setFor(1, 9), setFor(2, 60)});
-  AnswerStartData(
-      Json::Object({{"timestamp_unix", Clock::UnixSeconds() + 600}, {"added_extras", assignments}}).Write());
+  const Json assignments = Json::List({assignmentFor(1, 9), assignmentFor(2, 60)});
+  const int64_t timeAtBackend = Clock::UnixSeconds() + 600;
+  AnswerStartData(Json::Object({{"timestamp_unix", timeAtBackend}, {"added_extras", assignments}}).Write());
   OpenAndLoad();
   const auto offered = Finish(LearningZoneManager::GetAssignments());
   ASSERT_EQ(offered.size(), 1);
@@ -346,16 +366,17 @@ TEST_F(ZoneBackend, LateReplyDoesntStartAnExerciseOverTheOpenMenu) {
   SignInOnline(R"({"assessmentDone":true,"kelvraAge":"7","xADayCountBeforeNTW":-1})");
   AnswerStartData("{}");
   OpenAndLoad();
+  const auto menu = zone->object->GetInParents<MainMenuNavigation>();
   for (bool opensMenu : {true, false}) {
     SCOPED_TRACE(opensMenu);
+    // The number of likes shows when the reply has arrived.
     zone->initialData->data->events_liked = 0;
     backend->server.AnswerNext("POST", "/api/getinitialdata",
                                {.body = R"({"error":false,"data":{"events_liked":9}})", .delay = 0.3});
-    auto menu = zone->object->GetInParents<MainMenuNavigation>();
     menu->drawer->Hide();
     TapNode("newThisWeek");
     if (opensMenu) menu->drawer->Show();
-    FramesUntil([this] { return zone->initialData->data->events_liked == 9; });
+    RunFramesUntil([this] { return zone->initialData->data->events_liked == 9; });
     app.Wait(0.5);
     EXPECT_EQ(nextScene, opensMenu ? "" : "ExerciseIntro");
   }
@@ -378,18 +399,21 @@ TEST_F(ZoneBackend, NothingIsSentAboutAGuest) {
 TEST_F(ZoneBackend, DailyLimitEndsWithTheDay) {
   SignIn("maths", R"({"assessmentDone":true,"kelvraAge":"7","xADayCountBeforeNTW":-1})");
   UserManager::student = Student{.username = "Guest", .api_token = " "};
-  Set("workDuringWeek", Json::List({Json::Object({{"unixTimestamp", Days::TodayStart()}, {"points", 201}})}));
+  Set("workDuringWeek", WorkToday(201));
   Open();
   TapNode("newThisWeek");
   app.Wait(0.5);
+
   const Ref<PinModalManager> checks = zone->pinModalManager;
-  Clock::Skip(std::chrono::seconds(Days::TodayStart() + Days::length - 2 - Days::Now()));
+  const int64_t midnight = Days::TodayStart() + Days::length;
+  Clock::Skip(std::chrono::seconds(midnight - 2 - Days::Now()));
   app.Wait(1);
   Picture("limit-in-the-evening");
   EXPECT_TRUE(checks->object->IsActive());
   app.Wait(4);
   Picture("limit-in-the-morning");
   EXPECT_FALSE(checks->object->IsActive());
+
   TapNode("newThisWeek");
   app.Wait(0.5);
   EXPECT_EQ(nextScene, "ExerciseIntro");
@@ -399,13 +423,15 @@ TEST_F(ZoneBackend, AdultCanLiftTheDailyLimit) {
   SignIn("maths", R"({"assessmentDone":true,"kelvraAge":"7","xADayCountBeforeNTW":-1})");
   UserManager::student = Student{.username = "Guest", .api_token = " "};
   for (int points : {200, 201}) {
-    Set("workDuringWeek", Json::List({Json::Object({{"unixTimestamp", Days::TodayStart()}, {"points", points}})}));
+    Set("workDuringWeek", WorkToday(points));
     Open();
     TapNode("newThisWeek");
     app.Wait(0.5);
-    EXPECT_EQ(nextScene.empty(), points > 200);
-    EXPECT_EQ(zone->pinModalManager->parentalGate->object->IsActive(), points > 200);
+    const bool isOverLimit = points > 200;
+    EXPECT_EQ(nextScene.empty(), isOverLimit);
+    EXPECT_EQ(zone->pinModalManager->parentalGate->object->IsActive(), isOverLimit);
   }
+
   Finish(zone->OverrideHealthyUsage());
   EXPECT_FALSE(zone->DisplayHealthyUsageLimitDialogueIfRequired());
 }

@@ -11,8 +11,8 @@ class ZoneCharacter : public ZoneFixture {
 
   ZoneCharacter() {
     SignIn("maths", R"({"assessmentDone":true,"kelvraAge":"7.2","badgesLastChecked":"2026-01-01 00:00:00"})");
-    CurrentStateManager::SetJsonProperty("walkthroughsCompleted", Json::Object({{"learningZone", true}}), "universal");
-    SetWork({{1}, {1, 0}, {3}, {7, 1}, {0}, {1, 3}});
+    MarkTourAsSeen();
+    SetWork({{xADay}, {xADay, historical}, {addedExtra}, {trickyQuestions, xADay}, {historical}, {xADay, addedExtra}});
     Open(6);
     character = zone->learningPath->messageArea->object->GetInSubtree<ProductLogo>();
   }
@@ -26,9 +26,12 @@ TEST_F(ZoneCharacter, TalksWhenItsBubbleShowsAMessage) {
   app.Wait(1);
   EXPECT_TRUE(character->isTalking);
   EXPECT_NE(character->face->GetPicture(), character->_default);
-  for (bool shown : {false, true})
-    zone->learningPath->messageArea->object->SetActive(shown);  // the zone does this when it's redrawn
+
+  // The zone does this when it's redrawn.
+  zone->learningPath->messageArea->object->SetActive(false);
+  zone->learningPath->messageArea->object->SetActive(true);
   EXPECT_TRUE(character->isTalking);
+
   app.Wait(1.1);
   EXPECT_FALSE(character->isTalking);
   EXPECT_EQ(character->face->GetPicture(), character->_default);
@@ -39,12 +42,13 @@ using ZoneOfABeginner = ZoneFixture;
 TEST_F(ZoneOfABeginner, ScrollsToTheCharacterBeforeItSaysItsMessage) {
   SignIn("maths", R"({"assessmentDone":true,"kelvraAge":"6.1"})");
   Open(0);
-  int framesInView = 0;
+  const auto& messageArea = *zone->learningPath->messageArea;
+  const auto character = messageArea.object->GetInSubtree<ProductLogo>(true);
+  int framesInView = 0;  // in which the child can see the character talking
   for (int frame = 0; frame < 480; ++frame) {
     app.Frame();
-    const bool isTalking = zone->learningPath->messageArea->object->GetInSubtree<ProductLogo>(true)->isTalking;
-    framesInView += isTalking && zone->learningPath->messageArea->object->IsActive() &&
-                    zone->learningPath->messageArea->Opacity() >= 0.5f;
+    const bool isVisible = messageArea.object->IsActive() && messageArea.Opacity() >= 0.5f;
+    if (character->isTalking && isVisible) ++framesInView;
   }
   EXPECT_NEAR(framesInView, 120, 5);
 }
@@ -61,36 +65,36 @@ TEST_F(ZoneCharacter, TalksAsLongAsTheMessageIsReadAloud) {
 }
 
 TEST_F(ZoneCharacter, IsOnlyHurtByTapsOnItself) {
-  const Vec2 place = character->object->CanvasCentre();
-  app.TapAt(place);
+  const Vec2 centre = character->object->CanvasCentre();
+  app.TapAt(centre);
   EXPECT_TRUE(character->isHurt);
   app.Wait(6.5);
   EXPECT_FALSE(character->isHurt);
 
   zone->okPopup->ShowPopup({.title = "Hello", .message = "There"});
   app.Wait(1);
-  app.TapAt(place);
+  app.TapAt(centre);
   EXPECT_FALSE(character->isHurt);
   zone->okPopup->ClosePopup();
   app.Wait(1);
 
   const float before = zone->learningPath->scrollView->Position().x;
-  app.Drag(place, place + Vec2(300, 0));
+  app.Drag(centre, centre + Vec2(300, 0));
   EXPECT_FALSE(character->isHurt);
   EXPECT_LT(zone->learningPath->scrollView->Position().x, before);
 }
 
 TEST_F(ZoneCharacter, LooksAtTheFinger) {
-  const Vec2 places[] = {{100, 900}, {100, 100}, {1900, 100}};
-  for (const Vec2 place : places) {
-    SCOPED_TRACE(place.x + place.y);
-    app.TapAt(place);
+  for (const Vec2 finger : {Vec2(100, 900), Vec2(100, 100), Vec2(1900, 100)}) {
+    SCOPED_TRACE(fmt::format("{}, {}", finger.x, finger.y));
+    app.TapAt(finger);
     character->ShowPupils(true);
     app.Frame();
     for (const Ref<SceneObject>& eye : character->pupils) {
-      const Vec2 gaze = eye->Child(0)->CanvasCentre() - eye->CanvasCentre(), way = place - eye->CanvasCentre();
-      EXPECT_NEAR(gaze.x / gaze.Length(), way.x / way.Length(), 0.01);
-      EXPECT_NEAR(gaze.y / gaze.Length(), way.y / way.Length(), 0.01);
+      const Vec2 gaze = eye->Child(0)->CanvasCentre() - eye->CanvasCentre();
+      const Vec2 toFinger = finger - eye->CanvasCentre();
+      EXPECT_NEAR(gaze.x / gaze.Length(), toFinger.x / toFinger.Length(), 0.01);
+      EXPECT_NEAR(gaze.y / gaze.Length(), toFinger.y / toFinger.Length(), 0.01);
     }
   }
 }

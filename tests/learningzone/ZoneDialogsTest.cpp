@@ -26,6 +26,7 @@ TEST_F(ZoneDialogs, StreakKeptByASaverNeedsAnExercise) {
   Open();
   EXPECT_EQ(zone->streakSaverModal->title->GetText(), Terms::titleKelvraIsSavingYourStreak());
   Picture("streak-held");
+
   app.Tap("streakSaverModal/modal/buttons/primaryButton");
   app.Wait(1);
   EXPECT_TRUE(zone->streakNews->upcomingExerciseModal->object->IsActive());
@@ -33,6 +34,7 @@ TEST_F(ZoneDialogs, StreakKeptByASaverNeedsAnExercise) {
   app.Tap("upcomingExerciseModal/modal/closeButton");
   app.Wait(1);
   EXPECT_EQ(zone->choiceModal->title->GetText(), Terms::titleCompleteAnActivityToKeepStreak());
+
   app.Tap("LearnView/choiceModal/modal/buttons/primaryButton");
   app.Wait(1);
   auto& buttons = *zone->streakNews->upcomingExerciseModal->exerciseButtonLayout;
@@ -69,6 +71,7 @@ TEST_F(ZoneDialogs, LastLessonIsCelebratedOnceEvenIfTheAppWasClosedOnTheResults)
   Open();
   EXPECT_TRUE(zone->okPopup->object->IsActive());
   EXPECT_EQ(zone->okPopup->titleText->GetText(), Terms::messageTitleCongratulations());
+
   Open();
   EXPECT_FALSE(zone->okPopup->object->IsActive());
 
@@ -82,20 +85,23 @@ TEST_F(ZoneDialogs, MessagesAppearOneByOne) {
   Clock::SetUtc(MakeDateTime(2026, 12, 3, 12));
   SignInAfterPlacement("english");
   CurrentStateManager::SetJsonProperty("walkthroughsCompleted", Json::Object(), "universal");
-  SetWork({{1}});
+  SetWork({{xADay}});
   Set("lastExerciseCompletedTimestamp", std::to_string(Days::Now()));
   CurrentStateManager::SetJsonProperty(StateKeys::appCompletionIsNews, true);
   StreakSaverManager::SetFirstStreakSaverEarned(true);
   StreakSaverManager::SetStreakReset(true);
+
   Open();
   EXPECT_EQ(zone->choiceModal->title->GetText(), Terms::titleLostYourStreak());
   EXPECT_FALSE(zone->okPopup->object->IsActive());
   EXPECT_FALSE(zone->walkthrough->object->IsActive());
   zone->choiceModal->ClosePopup();
-  for (const std::string& news :
-       {Terms::messageLZEnglishXADayCompleted(), Format(Terms::messageCompletedLastLesson(), Terms::labelEnglish())}) {
+
+  const std::string nextMessages[] = {Terms::messageLZEnglishXADayCompleted(),
+                                      Format(Terms::messageCompletedLastLesson(), Terms::labelEnglish())};
+  for (const std::string& message : nextMessages) {
     app.Wait(1);
-    EXPECT_EQ(zone->okPopup->messageText->GetText(), news);
+    EXPECT_EQ(zone->okPopup->messageText->GetText(), message);
     EXPECT_FALSE(zone->walkthrough->object->IsActive());
     app.Tap(zone->okPopup->okButton);
   }
@@ -107,6 +113,7 @@ TEST_F(ZoneDialogs, AssignmentsComeBeforeTimesTables) {
   SignIn("tables", R"({"timesTablesData":{"7":{}}})");
   Open();
   EXPECT_EQ(OfferedExercises(), "learn challenge");
+
   Questions().InsertAssignments({{.id = 1, .concept_id = 1, .user_id = 5, .date_to_show = "2026-03-01 00:00:00"}});
   zone->learningZoneManager->ClearCache();
   TapNode("learn");
@@ -124,6 +131,7 @@ TEST_F(ZoneDialogs, ShortWordListWithoutALessonStartsWithItsFirstWord) {
       {{.id = 9000, .title = "Our words", .type_id = Constants::Custom}});
   Questions().InsertAssignments(
       {{.id = 1, .concept_id = 9000, .user_id = 5, .date_to_show = "2026-03-01 00:00:00", .question_only = true}});
+
   Open();
   TapNode("addedExtra");
   app.Wait(1);
@@ -165,8 +173,7 @@ TEST_F(ZoneDialogs, TappingACaptionOpensItsNode) {
   SignInAfterPlacement("spell");
   Set("revisedTimes", 2);
   Open();
-  const auto corners = zone->availableExercises.back()->Find("button/caption")->Corners();
-  app.TapAt((corners[0] + corners[2]) / 2);
+  app.TapAt(zone->availableExercises.back()->Find("button/caption")->CanvasCentre());
   app.Wait(0.5);
   EXPECT_EQ(nextScene, "ExerciseIntro");
 }

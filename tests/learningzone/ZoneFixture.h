@@ -15,6 +15,20 @@
 
 class ZoneFixture : public SchedulingFixture {
  protected:
+  // The numbers of these exercises in the child's document
+  enum ExerciseType {
+    historical = 0,
+    xADay = 1,
+    newThisWeek = 2,
+    addedExtra = 3,
+    revise = 5,
+    words = 6,
+    trickyQuestions = 7,
+    learn = 9,
+    challenge = 10,
+    assessment = 15
+  };
+
   AppDriver app;
   Ref<LearningZone> zone;
   std::string nextScene;
@@ -29,13 +43,17 @@ class ZoneFixture : public SchedulingFixture {
     SceneParameters::sceneLoading = false;
   }
 
+  static void MarkTourAsSeen() {
+    CurrentStateManager::SetJsonProperty("walkthroughsCompleted", Json::Object({{"learningZone", true}}), "universal");
+  }
+  // Gives the child a streak of five days, which ended three days ago, and a streak saver.
   void MissDaysWithASaver() {
     StreakSaverManager::SetStreakSavers(1);
     const int64_t lastDay = Days::Today() - 3;
-    CurrentStateManager::SetJsonProperty(
-        "streakMaths", Json::Object({{"currentStreak", 5}, {"start", lastDay - 4}, {"workLastDone", lastDay}}),
-        "universal");
+    const Json streak = Json::Object({{"currentStreak", 5}, {"start", lastDay - 4}, {"workLastDone", lastDay}});
+    CurrentStateManager::SetJsonProperty("streakMaths", streak, "universal");
   }
+  // Opens the main menu, as at the app's next launch.
   void Open(double seconds = 4) {
     nextScene.clear();
     SceneParameters::sceneLoading = false;
@@ -52,7 +70,7 @@ class ZoneFixture : public SchedulingFixture {
   }
   void Picture(const std::string& name) { app.PictureInAllShapes(name); }
 
-  // Sets the last days of work, newest first, by exercise type: {{1, 2}, {7}} is two exercises today and one yesterday.
+  // Sets the last days of work, newest first: {{xADay, newThisWeek}, {words}} is two exercises today and one yesterday.
   static void SetWork(const std::vector<std::vector<int>>& days) {
     Json records = Json::List();
     for (size_t i = 0; i < days.size(); ++i) {
@@ -78,8 +96,10 @@ class ZoneFixture : public SchedulingFixture {
     return keys;
   }
   void TapNode(const std::string& exercise) {
-    for (const Ref<SceneObject>& node : zone->availableExercises)
-      if (node->Get<LZUpcomingExercise>()->exercise.Name() == exercise) return node->GetInSubtree<Button>()->Press();
+    for (const Ref<SceneObject>& node : zone->availableExercises) {
+      const bool isWanted = node->Get<LZUpcomingExercise>()->exercise.Name() == exercise;
+      if (isWanted) return node->GetInSubtree<Button>()->Press();
+    }
     ADD_FAILURE() << "no node " << exercise;
   }
 };

@@ -54,9 +54,7 @@ TEST_F(ZonePanels, MessageSuitsTheSituation) {
 TEST_F(ZonePanels, RewardWorldIsRecommendedOnAGoodDayUntilItHasBeenUsed) {
   SignInAfterPlacement("tables",
                        R"({"applyTarget":true,"targetStars":5,"starsThisWeek":7,"timesTablesData":{"7":{}}})");
-  CurrentStateManager::SetJsonProperty(
-      "workDuringWeek", Json::List({Json::Object({{"unixTimestamp", Days::TodayStart()}, {"points", 7}})}),
-      "versioned");
+  Set("workDuringWeek", Json::List({Json::Object({{"unixTimestamp", Days::TodayStart()}, {"points", 7}})}));
   Open();
   const std::string recommendation = FormatWithName(Terms::learningZoneIncompletePanda(), "Ann");
   EXPECT_EQ(Message(), recommendation);
@@ -87,16 +85,17 @@ TEST_F(ZonePanels, FriendsAreOnlyMentionedToChildrenWithAnAccount) {
 TEST_F(ZonePanels, WinterMessageAppearsOnEachDayOfTheCalendar) {
   struct Case {
     int month, day, hour;
-    bool comes;
+    bool hasMessage;
   };
-  for (const Case& one : {Case{11, 30, 18, false}, {12, 1, 0, true}, {12, 24, 18, true}, {12, 25, 0, false}}) {
-    Clock::SetUtc(MakeDateTime(2026, one.month, one.day, one.hour, 5));
+  const Case cases[] = {{11, 30, 18, false}, {12, 1, 0, true}, {12, 24, 18, true}, {12, 25, 0, false}};
+  for (const auto& [month, day, hour, hasMessage] : cases) {
+    Clock::SetUtc(MakeDateTime(2026, month, day, hour, 5));
     SignInAfterPlacement("english");
     BuildSettings::Instance->enableTestDateForAccessories = false;
-    SetWork({{1}});
+    SetWork({{xADay}});
     Open(6);
-    EXPECT_EQ(zone->okPopup->object->IsActive(), one.comes) << one.day;
-    if (one.comes) EXPECT_EQ(zone->okPopup->messageText->GetText(), Terms::messageLZEnglishXADayCompleted());
+    EXPECT_EQ(zone->okPopup->object->IsActive(), hasMessage) << day;
+    if (hasMessage) EXPECT_EQ(zone->okPopup->messageText->GetText(), Terms::messageLZEnglishXADayCompleted());
   }
 }
 
@@ -127,6 +126,7 @@ TEST_F(ZonePanels, BadgesAreOnlyIntroducedOnce) {
   Messages()->RefreshMessage();  // the app does this after each save
   app.Wait(1);
   EXPECT_EQ(Message(), Terms::messageNewBadges());
+
   Open();
   EXPECT_NE(Message(), Terms::messageNewBadges());
 }
@@ -145,6 +145,7 @@ TEST_F(ZonePanels, TargetDialogLeadsToTheStarsAndToTheStreakSavers) {
   Picture("total-stars");
   EXPECT_EQ(zone->targetOverviewPopup->object->GetInSubtree<TotalStarsPopup>()->spentAllTimeLabel->GetText(), "380");
   app.Tap("targetOverviewPopup/totalStarsPopup/modal/closeButton");
+
   app.Tap("streakSaverButton");
   app.Wait(1);
   Picture("savers");
@@ -153,6 +154,7 @@ TEST_F(ZonePanels, TargetDialogLeadsToTheStarsAndToTheStreakSavers) {
   EXPECT_TRUE(StreakSaverManager::StreakSaverActive());
   EXPECT_EQ(zone->streakSaverModal->title->GetText(), Terms::titleStreakSaverActive());
   Picture("saver-armed");
+
   app.Tap("streakSaverModal/modal/buttons/primaryButton");
   app.Wait(1);
   EXPECT_FALSE(zone->streakSaverModal->object->IsActive());
@@ -168,14 +170,17 @@ TEST_F(ZonePanels, ChallengeIsOfferedOnceAndAfterOtherMessages) {
   zone->ShowSeasonalChallengeMessage();
   app.Wait(1);
   EXPECT_EQ(zone->choiceModal->title->GetText(), Terms::title1StreakSaverEarned());
+
   zone->streakSaverModal->ShowPopup(Callback<>());
   zone->choiceModal->ClosePopup();
   app.Wait(1);
   EXPECT_FALSE(zone->choiceModal->object->IsActive());
+
   zone->streakSaverModal->ClosePopup();
   app.Wait(1);
   EXPECT_EQ(zone->choiceModal->title->GetText(), Terms::titleSpringChallengeStarted());
   Picture("challenge-invitation");
+
   app.Tap("LearnView/choiceModal/modal/buttons/secondaryButton");
   app.Wait(1);
   zone->ShowSeasonalChallengeMessage();
@@ -213,6 +218,7 @@ TEST_F(ZonePanels, LastYearsChallengeIsForgotten) {
   usesShippedContent = true;
   BadgeManager::badges.clear();
   Clock::SetUtc(MakeDateTime(2027, 3, 3, 10));
+  // 258 is the badge for the summer challenge.
   SignInAfterPlacement("maths", R"({"badges":[{"id":258,"progress":60,"registered":true,"starsEarned":500}]})");
   UserManager::student->family_id = 4;
   Open();
@@ -225,15 +231,17 @@ TEST_F(ZonePanels, LastYearsChallengeIsForgotten) {
 TEST_F(ZonePanels, ChallengeCardIsOnlyHiddenByItsOwnChallenge) {
   SignInAfterPlacement();
   Open();
-  const Json joined =
+  const auto card = zone->load->challengeProgress;
+  const Json progress =
       Json::Parse(R"({"registered":true,"currentStreak":4,"streakRequired":14,"starsEarned":310,"starsRequired":800})");
-  zone->load->challengeProgress->UpdateAndShow("SPRINGCHALLENGE", joined, false);
-  zone->load->challengeProgress->UpdateAndShow("SUMMERCHALLENGE", Json::Object(), false);
+  const Json notRegistered = Json::Object();
+  card->UpdateAndShow("SPRINGCHALLENGE", progress, /*firstShow=*/false);
+  card->UpdateAndShow("SUMMERCHALLENGE", notRegistered, /*firstShow=*/false);
   app.Wait(1);
-  EXPECT_TRUE(zone->load->challengeProgress->object->IsActive());
+  EXPECT_TRUE(card->object->IsActive());
   Picture("challenge-card");
-  zone->load->challengeProgress->UpdateAndShow("SPRINGCHALLENGE", Json::Object(), false);
-  EXPECT_FALSE(zone->load->challengeProgress->object->IsActive());
+  card->UpdateAndShow("SPRINGCHALLENGE", notRegistered, /*firstShow=*/false);
+  EXPECT_FALSE(card->object->IsActive());
 }
 
 TEST_F(ZonePanels, BackToSchoolCountsEachWeekSeparately) {
@@ -241,11 +249,12 @@ TEST_F(ZonePanels, BackToSchoolCountsEachWeekSeparately) {
   Clock::SetUtc(FinalDateUserShouldBeInGreenZoneJan() - std::chrono::hours(30));
   SignInAfterPlacement("maths", R"({"applyTarget":true,"targetStars":100})");
   Open();
-  auto day = [](DateTime date, int stars) {
+  auto workOnDayAfter = [](DateTime date, int stars) {
     return Json::Object({{"unixTimestamp", ToUnixSeconds(date) + Days::length}, {"points", stars}});
   };
-  Set("workDuringWeek",
-      Json::List({day(FirstDateUserShouldBeInGreenZoneJan(), 99), day(StartingDateOfJanBackToSchoolChallenge(), 100)}));
+  const Json secondWeek = workOnDayAfter(FirstDateUserShouldBeInGreenZoneJan(), 99);
+  const Json firstWeek = workOnDayAfter(StartingDateOfJanBackToSchoolChallenge(), 100);
+  Set("workDuringWeek", Json::List({secondWeek, firstWeek}));
   Finish(zone->CheckBackToSchoolQuestProgress("january"));
   EXPECT_TRUE(CurrentStateManager::GetJsonProperty("backToSchoolJan2026Earned", "versioned", false));
   EXPECT_FALSE(CurrentStateManager::GetJsonProperty("backToSchoolFeb2026Earned", "versioned", false));

@@ -12,10 +12,12 @@ class ZonePath : public ZoneFixture {
   }
   // Returns the days and their exercises, oldest first: "Yesterday: 10-a-day, Today: …".
   std::string Path() const {
+    constexpr std::string_view dateLine = "DateLine ";
     std::string path;
-    for (const Ref<SceneObject>& part : zone->learningPath->displayedExercises->Children()) {
-      if (part->name.starts_with("DateLine ")) path += part->name.substr(9) + ": ";
-      else if (auto activity = part->Get<LearningZoneActivity>()) path += activity->ActivityName + ", ";
+    for (const Ref<SceneObject>& item : zone->learningPath->displayedExercises->Children()) {
+      const auto activity = item->Get<LearningZoneActivity>();
+      if (item->name.starts_with(dateLine)) path += item->name.substr(dateLine.size()) + ": ";
+      else if (activity) path += activity->ActivityName + ", ";
     }
     return path;
   }
@@ -24,8 +26,11 @@ class ZonePath : public ZoneFixture {
 }  // namespace
 
 TEST_F(ZonePath, ShowsFinishedAndUpcomingExercisesInAllProducts) {
-  const std::vector<std::vector<int>> dailyExercises = {{}, {1, 0}, {3}, {7, 1, 99}, {0}, {1, 15}};
-  const std::vector<std::vector<int>> tables = {{}, {9}, {10, 9}, {7}}, spelling = {{5}, {}, {6, 2}};
+  constexpr int unknown = 99;
+  const std::vector<std::vector<int>> dailyExercises = {
+      {}, {xADay, historical}, {addedExtra}, {trickyQuestions, xADay, unknown}, {historical}, {xADay, assessment}};
+  const std::vector<std::vector<int>> tables = {{}, {learn}, {challenge, learn}, {trickyQuestions}};
+  const std::vector<std::vector<int>> spelling = {{revise}, {}, {words, newThisWeek}};
   struct {
     std::string product;
     std::vector<std::vector<int>> work;
@@ -59,7 +64,7 @@ TEST_F(ZonePath, ShowsFinishedAndUpcomingExercisesInAllProducts) {
 
 TEST_F(ZonePath, TodaysNodesAndTheLastFinishedOneStayVisibleAfterAResize) {
   SignInAfterPlacement("maths");
-  SetWork({{}, {1, 0}, {3}, {7, 1}, {0}, {1, 3}});
+  SetWork({{}, {xADay, historical}, {addedExtra}, {trickyQuestions, xADay}, {historical}, {xADay, addedExtra}});
   Open();
   for (auto [width, height] : {std::pair{1024, 768}, {1560, 720}}) {
     app.App().Resize(width, height);
@@ -72,14 +77,15 @@ TEST_F(ZonePath, TodaysNodesAndTheLastFinishedOneStayVisibleAfterAResize) {
 TEST_F(ZonePath, FirstFinishedNodeIsVisibleInANarrowWindow) {
   SignInAfterPlacement("maths");
   app.App().Resize(1024, 768);
-  SetWork({{1}});
+  SetWork({{xADay}});
   Open();
   EXPECT_GT(zone->completedExercises.back()->Corners()[0].x, 0);
-
   ASSERT_TRUE(zone->learningPath->scrollView->CanScroll());
+
   zone->learningPath->scrollView->SetHorizontalPosition(0);
   app.Wait(0.1);
   EXPECT_EQ(zone->learningPath->messageArea->Opacity(), 0);
+
   app.App().Resize(2400, 900);
   app.Wait(0.1);
   ASSERT_FALSE(zone->learningPath->scrollView->CanScroll());
@@ -88,7 +94,7 @@ TEST_F(ZonePath, FirstFinishedNodeIsVisibleInANarrowWindow) {
 
 TEST_F(ZonePath, TappedNodeShowsTheExercisesDetails) {
   SignInAfterPlacement("tables");
-  SetWork({{10}});
+  SetWork({{challenge}});
   Open();
   app.Tap({*zone->completedExercises.back(), {50, -50}});  // on the node's tick
   app.Wait(0.5);
@@ -104,20 +110,20 @@ TEST_F(ZonePath, TappedNodeShowsTheExercisesDetails) {
 
 TEST_F(ZonePath, SlidingTapOpensTheNodeAndALongerSlideScrolls) {
   SignInAfterPlacement("tables");
-  SetWork({{10}});
-  for (auto [way, opens] : {std::pair(30.f, true), {60.f, false}}) {
+  SetWork({{challenge}});
+  for (auto [distance, opens] : {std::pair(30.f, true), {60.f, false}}) {
     Open();
     const Ref<SceneObject> node = zone->completedExercises.back();
-    app.Drag(node, node->Position() + Vec2(way, 0));
+    app.Drag(node, node->Position() + Vec2(distance, 0));
     app.Wait(0.5);
-    EXPECT_EQ(zone->learningPath->previousExerciseRecordPopup->object->IsActive(), opens) << way;
+    EXPECT_EQ(zone->learningPath->previousExerciseRecordPopup->object->IsActive(), opens) << distance;
   }
 }
 
 // The menu loads the zone, the test loads it again, and a redraw comes in between. Everything must be drawn only once.
 TEST_F(ZonePath, OverlappingLoadsDrawThePathOnce) {
   SignInAfterPlacement("maths");
-  SetWork({{}, {1, 2}, {1}});
+  SetWork({{}, {xADay, newThisWeek}, {xADay}});
   isOnline = true;  // so that the loads wait for the backend
   TestBackend backend;
   Open(0);
@@ -125,22 +131,25 @@ TEST_F(ZonePath, OverlappingLoadsDrawThePathOnce) {
   app.Wait(0.02);
   zone->RedrawExercises();
   app.Wait(0.02);
-  Task<void> last = zone->OnLoad();
-  Finish(last);
+  Task<void> lastLoad = zone->OnLoad();
+  Finish(lastLoad);
   app.Wait(3);
-  EXPECT_EQ(zone->completedExercises.size(), 3);
-  EXPECT_EQ(zone->learningPath->displayedExercises->ChildCount(), 3 + 2 + zone->availableExercises.size());
+
+  constexpr size_t finished = 3, days = 2;
+  EXPECT_EQ(zone->completedExercises.size(), finished);
+  EXPECT_EQ(zone->learningPath->displayedExercises->ChildCount(), finished + days + zone->availableExercises.size());
   EXPECT_EQ(zone->learningPath->lineRenderer->Count(), 3);
   EXPECT_FALSE(zone->learningPath->touchStopper->ActiveSelf());
 }
 
 TEST_F(ZonePath, OnlyShowsTheLastMonths) {
   SignInAfterPlacement("maths");
-  SetWork({{1}});
+  SetWork({{xADay}});
   Json days = CurrentStateManager::GetJsonProperty("workDuringWeek", "versioned");
+  const Json exercises = days[size_t(0)]["exercises"];
   for (int daysAgo : {120, 121}) {
-    days.Add(Json::Object(
-        {{"unixTimestamp", Days::TodayStart() - daysAgo * Days::length}, {"exercises", days[size_t(0)]["exercises"]}}));
+    const int64_t start = Days::TodayStart() - daysAgo * Days::length;
+    days.Add(Json::Object({{"unixTimestamp", start}, {"exercises", exercises}}));
   }
   Set("workDuringWeek", days);
   Open();
@@ -149,7 +158,7 @@ TEST_F(ZonePath, OnlyShowsTheLastMonths) {
 
 TEST_F(ZonePath, IsRedrawnWhenTheAppWakesUpOnAnotherDay) {
   SignInAfterPlacement("maths");
-  SetWork({{1}});
+  SetWork({{xADay}});
   Open();
   Clock::SetUtc(Clock::Utc() + std::chrono::days(1));
   app.Wait(4);
@@ -158,7 +167,7 @@ TEST_F(ZonePath, IsRedrawnWhenTheAppWakesUpOnAnotherDay) {
 
 TEST_F(ZonePath, StarsFromAnEarlierWeekDontDelayNewTopics) {
   SignInAfterPlacement("maths", R"(,"starsThisWeek":900)");
-  SetWork({{}, {}, {}, {}, {}, {}, {}, {1}});
+  SetWork({{}, {}, {}, {}, {}, {}, {}, {xADay}});
   Open();
   EXPECT_EQ(OfferedExercises(), "xADay newThisWeek");
 }
@@ -166,7 +175,7 @@ TEST_F(ZonePath, StarsFromAnEarlierWeekDontDelayNewTopics) {
 // If a guest improves their score, but closes the app before collecting the stars, both attempts are in the record.
 TEST_F(ZonePath, ImprovedExerciseIsOnlyShownOnce) {
   SignInAfterPlacement("maths");
-  SetWork({{1, 1}});
+  SetWork({{xADay, xADay}});
   const Json days = CurrentStateManager::GetJsonProperty("workDuringWeek", "versioned");
   std::vector<Json> exercises = days[size_t(0)]["exercises"].Items();
   exercises[0].Set("improved", true);
