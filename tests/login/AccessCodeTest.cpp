@@ -29,7 +29,7 @@ TEST_F(AccessCodeTest, CodeIsSentInCapitalsAndNotRemembered) {
   Tap("Symbols");
   TapKeys("9");
   Tap("Done");
-  Tap("loginButton");
+  Tap("loginButton");  // too early, because the code is missing
   app->PictureInAllShapes("access-code-missing");
   EXPECT_TRUE(form->accessCode->errorText->object->IsActive());
   EXPECT_TRUE(backend->ReceivedBodies("authenticatestudent").empty());

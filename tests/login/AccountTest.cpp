@@ -24,7 +24,7 @@ TEST_F(AccountTest, GuestSignsUpAndCanSignInOnAnotherDevice) {
   CloseFor(std::chrono::days(1));
   Open("english");  // the parent is remembered
   backend->server.ClearRequests();
-  auto tile = app->Get<Button>("studentTilesView/form/tilesScroll/tilesContent/StudentTile/button");
+  auto tile = app->Get<Button>(firstTile);
   tile->Press();
   tile->Press();  // two quick taps count as one
   WaitForLoad();
@@ -36,12 +36,10 @@ TEST_F(AccountTest, GuestSignsUpAndCanSignInOnAnotherDevice) {
   Open("english");
   Tap("loginOrGetStartedView/loginButton");
   Tap("parentButton");
-  TypeInto("parentLoginView/form/card/content/fields/email", "kim@example.org");
-  TypeInto("parentLoginView/form/card/content/fields/password", "Kites-42");
+  FillInParentLogin("kim@example.org", "Kites-42");
   Tap("parentLoginView/form/goButton");
   app->Wait(3);
-  Tap("studentTilesView/form/tilesScroll/tilesContent/StudentTile/button");
-  WaitForLoad();
+  TapFirstTile();
   EXPECT_EQ(Scenes::Active(), "MainMenu");
   EXPECT_EQ(UserManager::student->first_name, "Mia");
   EXPECT_EQ(Points(), 5);
@@ -53,11 +51,12 @@ TEST_F(AccountTest, AppLeftOpenDoesntUndoChoicesMadeOnAnotherDevice) {
   FillInSignUp();
   Next();
   app->Wait(10);
+
   Clock::Skip(std::chrono::hours(1));
-  Json elsewhere = State::currentState.Copy();
-  State::SetJsonProperty("currentCountry", "ireland", "english", elsewhere);
+  Json stateOnOtherDevice = State::currentState.Copy();
+  State::SetJsonProperty("currentCountry", "ireland", "english", stateOnOtherDevice);
   const Student child = *UserManager::student;
-  NetworkManager::Instance->UpdateStudent(child.id, child.api_token, Constants::ENGLISH, elsewhere.Write());
+  NetworkManager::Instance->UpdateStudent(child.id, child.api_token, Constants::ENGLISH, stateOnOtherDevice.Write());
   app->Wait(1);
 
   Clock::Skip(std::chrono::hours(1));
@@ -65,20 +64,19 @@ TEST_F(AccountTest, AppLeftOpenDoesntUndoChoicesMadeOnAnotherDevice) {
   app->Wait(1);
   CloseFor(std::chrono::hours(1));
   Open("english");
-  Tap("studentTilesView/form/tilesScroll/tilesContent/StudentTile/button");
-  WaitForLoad();
+  TapFirstTile();
   EXPECT_EQ(State::GetJsonProperty("currentCountry", "english", ""), "ireland");
 }
 
 TEST_F(AccountTest, LinkDuringTheRegistrationLosesNoWork) {
   GoOnline();
   BeginAsGuest();
-  const Parent pat = {
-      .id = 201, .email = "pat@example.org", .first_name = "Pat", .family_id = 11, .api_token = "token-201"};
+  const Parent pat = Pat();
   RegistrationManager::RegisterHomeStudent(pat, "Mia");
   ProcessDeepLinkManager::ProcessLink("app://classcode");
   AppDelegate::Instance->DetermineLoginState(true);
   WaitForLoad();
+
   const std::vector<Student> family = StudentDAO::Instance->GetAllStudentsInFamily(11);
   ASSERT_FALSE(family.empty());
   EXPECT_EQ(Json::Parse(family.back().json)["english"].Get("points", 0), 5);
@@ -108,6 +106,7 @@ TEST_F(AccountTest, InterruptedSignUpContinuesWhereItStopped) {
   app->Wait(2);
   EXPECT_EQ(next->label->GetText(), Terms::labelNext());
   EXPECT_EQ(backend->ReceivedBodies("registerparent").size(), 0u);
+
   // None of the entries was wrong, so the next tap just tries again.
   backend->server.AnswerNext("POST", "/api/registerhomestudent", {.body = "<html>Welcome to our hotel</html>"});
   Next();
@@ -115,6 +114,7 @@ TEST_F(AccountTest, InterruptedSignUpContinuesWhereItStopped) {
   EXPECT_EQ(StoredSettings::GetText("loginState"), "signup");  // or the guest wouldn't be found after a restart
   Tap("signUp/choiceModal/modal/closeButton");
   app->Wait(1);
+
   // This save may fail, because the next one sends everything again.
   backend->server.AnswerNext("POST", "/api/updatestudent", {.status = 500});
   Next();
@@ -132,6 +132,8 @@ TEST_F(AccountTest, SignUpContinuedInAnotherAppCreatesNoDuplicateChild) {
   Next();
   app->Wait(5);
   Tap("signUp/choiceModal/modal/closeButton");
+
+  // In the maths app, Kim continues, and Mia earns seven stars.
   Services::Account kim;
   backend->Service().Change([&](Database& store) { kim = *Services::FindByName(store, "kim@example.org"); });
   NetworkManager::Instance->RegisterHomeStudent(kim.id, kim.token, Constants::MATHS, "Mia", "");
@@ -160,8 +162,7 @@ TEST_F(AccountTest, ParentWhoseSignUpReplyWasLostIsSignedInByPassword) {
   app->Wait(1);
   FillInSignUp();
   for (const char* password : {"Kites-43", "Kites-42"}) {
-    app->Get<TextField>("createParentOptionsView/form/content/account/passwordInput/inputField")->SetText("");
-    TypeInto("createParentOptionsView/form/content/account/passwordInput", password);
+    ReplaceText(newParentsPassword, password);
     EXPECT_TRUE(SignUpManager::ViewIsRequired());
     Next();
     app->Wait(5);
@@ -174,8 +175,7 @@ TEST_F(AccountTest, ParentWhoseSignUpReplyWasLostIsSignedInByPassword) {
 TEST_F(AccountTest, ChildIsNotDuplicatedIfTheReplyWasLost) {
   GoOnline();
   BeginAsGuest();
-  const Parent pat = {
-      .id = 201, .email = "pat@example.org", .first_name = "Pat", .family_id = 11, .api_token = "token-201"};
+  const Parent pat = Pat();
   NetworkManager::Instance->RegisterHomeStudent(pat.id, pat.api_token, Constants::ENGLISH, "Zoe", "2018-05-01");
   app->Wait(1);
   backend->server.AnswerNext("POST", "/api/registerhomestudent", {.status = 500});
@@ -233,16 +233,15 @@ TEST_F(AccountTest, GuestMergedFromAnotherTabletKeepsThePurchasesFromBoth) {
   Next();
   WaitForLoad();
   State::AddStars(5);
-  for (auto& [name, value] : Json::Parse(R"({"tablesRatedTimestamp":200,"adventRemoved2025":true,
-      "timesTablesData":{"7":{},"8":{"mastered":true}}})")
-                                 .Members()) {
-    State::SetJsonProperty(name, value, "versioned");
-  }
-  Student sam{.id = 101, .username = "sam7", .first_name = "Sam", .api_token = "token-101", .family_id = 11};
+  const Json guestsWork = Json::Parse(R"({"tablesRatedTimestamp":200,"adventRemoved2025":true,
+      "timesTablesData":{"7":{},"8":{"mastered":true}}})");
+  for (const auto& [name, value] : guestsWork.Members()) State::SetJsonProperty(name, value, "versioned");
+
+  Student sam = Sam();
   StudentDAO::Instance->InsertOrUpdateStudent(sam, true);
-  RegistrationManager::RegisterHomeStudent(
-      {.id = 201, .email = "pat@example.org", .first_name = "Pat", .family_id = 11, .api_token = "token-201"}, "Sam");
+  RegistrationManager::RegisterHomeStudent(Pat(), "Sam");
   app->Wait(5);
+
   EXPECT_EQ(UserManager::student->username, "sam7");
   const Json tables = State::currentState["tables"];
   EXPECT_EQ(tables.Get("totalStarsEarned", 0), 9);
@@ -258,7 +257,7 @@ TEST_F(AccountTest, MergedGuestKeepsWorkThatOnlyThisTabletHas) {
   GoOnline();
   backend->SetState(101, R"({"universal":{"countryCode":"sco"},"english":{"points":7,"totalStarsEarned":7}})");
   Open("english");
-  Student sam{.id = 101, .username = "sam7", .first_name = "Sam", .api_token = "token-101", .family_id = 11};
+  Student sam = Sam();
   sam.json = R"({"universal":{"countryCode":"sco"},"english":{"points":20,"totalStarsEarned":20}})";
   StudentDAO::Instance->InsertOrUpdateStudent(sam, true);
   JoinFamilyOfPat("sam");
@@ -289,6 +288,7 @@ TEST_F(AccountTest, ChildWhoMovesToAnotherFamilyIsNotDuplicated) {
   SignUpManager::Instance->Show(SignUpManager::Instance->createParentView);  // the pages for grown-ups do this
   app->Wait(0.5);
   FillInParent();
+
   // The account is created, but linking it to the child fails. Then the parent tries a different, wrong password.
   backend->server.AnswerNext("POST", "/api/assignparent", {.status = 500});
   Next();
@@ -296,11 +296,11 @@ TEST_F(AccountTest, ChildWhoMovesToAnotherFamilyIsNotDuplicated) {
   Tap("signUp/choiceModal/modal/closeButton");
   for (const char* password : {"Kites-43", "Kites-42"}) {
     EXPECT_FALSE(UserManager::parent);
-    app->Get<TextField>("createParentOptionsView/form/content/account/passwordInput/inputField")->SetText("");
-    TypeInto("createParentOptionsView/form/content/account/passwordInput", password);
+    ReplaceText(newParentsPassword, password);
     Next();
     app->Wait(5);
   }
+
   ASSERT_TRUE(UserManager::parent);
   EXPECT_EQ(UserManager::parent->first_name, "Kim");
   EXPECT_EQ(UserManager::student->username, "sam7");
@@ -329,9 +329,10 @@ TEST_F(AccountTest, NoAccountIsCreatedFromAFormThatWasChangedOrClosed) {
   FillInSignUp();
   const auto next = app->Get<CTAButton>("signUp/baseView/form/nextButton");
   next->button->Press();  // asks the backend whether the email address is free
-  app->Get<TextField>("createParentOptionsView/form/content/account/emailInput/inputField")->Type("x");
+  app->Get<TextField>(newParentsEmail + "/inputField")->Type("x");
   app->Wait(2);
   EXPECT_TRUE(next->Interactable());
+
   next->button->Press();
   app->Get<CTAButton>("signUp/baseView/form/backButton")->button->Press();
   app->Wait(2);
@@ -348,7 +349,7 @@ TEST_F(AccountTest, PupilDoesntSeeAnotherFamilysSignUp) {
   StoredSettings::SetText("ChildCurriculum", "esp");
   Tap("loginOrGetStartedView/loginButton");
   Tap("studentButton");
-  TypeInto("studentLoginView/form/card/content/fields/username", "kim8");
+  TypeInto(pupilsUsername, "kim8");
   LogInAsStudent("plums");
   WaitForLoad();
   ASSERT_EQ(Scenes::Active(), "MainMenu");

@@ -7,6 +7,22 @@
 
 class AccountTest : public LoginTest {
  protected:
+  static constexpr char firstTile[] = "studentTilesView/form/tilesScroll/tilesContent/StudentTile/button";
+  static inline const std::string newParentsPassword = "createParentOptionsView/form/content/account/passwordInput";
+  static inline const std::string newParentsEmail = "createParentOptionsView/form/content/account/emailInput";
+  // The other products open the app with these links.
+  static constexpr char linkOfPat[] = "kelvraenglish://switchapp?user_type=parent&user_id=201&api_token=token-201";
+  static constexpr char linkOfSam[] = "kelvraenglish://switchapp?user_type=student&username=sam7&api_token=token-101";
+  static constexpr char linkOfKim[] = "kelvraenglish://switchapp?user_type=student&username=kim8&api_token=token-104";
+
+  static Parent Pat() {
+    return {.id = 201, .email = "pat@example.org", .first_name = "Pat", .family_id = 11, .api_token = "token-201"};
+  }
+  static Student Sam() {
+    return {.id = 101, .username = "sam7", .first_name = "Sam", .api_token = "token-101", .family_id = 11};
+  }
+
+  // Gets started without an account, and earns five stars.
   void BeginAsGuest() {
     Open("english");
     Tap("getStartedButton");
@@ -18,10 +34,13 @@ class AccountTest : public LoginTest {
     Open("english");
     Tap("loginOrGetStartedView/loginButton");
     Tap("parentButton");
-    TypeInto("parentLoginView/form/card/content/fields/email", "pat@example.org");
-    TypeInto("parentLoginView/form/card/content/fields/password", "Kites-42");
+    FillInParentLogin("pat@example.org", "Kites-42");
     Tap("parentLoginView/form/goButton");
     app->Wait(3);
+  }
+  void TapFirstTile() {
+    Tap(firstTile);
+    WaitForLoad();
   }
   void ExpectTilesTomorrow() {
     ASSERT_EQ(Scenes::Active(), "MainMenu");
@@ -47,22 +66,23 @@ class AccountTest : public LoginTest {
     TypeInto("createParentView/form/content/names/firstNameInput", "kim ");
     TypeInto("createParentView/form/content/names/lastNameInput", "reed");
     Next();
-    TypeInto("createParentOptionsView/form/content/account/emailInput", "kim@example.org ");
-    TypeInto("createParentOptionsView/form/content/account/passwordInput", "Kites-42");
+    TypeInto(newParentsEmail, "kim@example.org ");
+    TypeInto(newParentsPassword, "Kites-42");
     Tap("termsAgreementToggle/box");
+  }
+  void ReplaceText(const std::string& field, const std::string& text) {
+    app->Get<TextField>(field + "/inputField")->SetText("");
+    TypeInto(field, text);
   }
   void JoinFamilyOfPat(const std::string& child) {
     BeginAsGuest();
     FillInSignUp(child);
-    app->Get<TextField>("createParentOptionsView/form/content/account/emailInput/inputField")->SetText("");
-    TypeInto("createParentOptionsView/form/content/account/emailInput", "pat@example.org");
+    ReplaceText(newParentsEmail, "pat@example.org");
     Next();
     app->Wait(5);
   }
   void LogInAsStudent(const std::string& password) {
-    const std::string field = "studentLoginView/form/card/content/fields/password";
-    app->Get<TextField>(field + "/inputField")->SetText("");
-    TypeInto(field, password);
+    ReplaceText(pupilsPassword, password);
     Tap("studentLoginView/form/goButton");
     app->Wait(1);
   }
@@ -70,7 +90,7 @@ class AccountTest : public LoginTest {
     Open("english");
     Tap("loginOrGetStartedView/loginButton");
     Tap("studentButton");
-    TypeInto("studentLoginView/form/card/content/fields/username", "sam7");
+    TypeInto(pupilsUsername, "sam7");
   }
   int Points() { return State::GetJsonProperty("points", "versioned", 0); }
 };

@@ -21,7 +21,7 @@ class EmbeddedTest : public LoginTest {
         {page.origin, R"({"call":"WebLogin","data":{"username":"sam7","apiToken":"token-101","userType":4}})"});
     Open(product);
   }
-  int64_t TimesToldOfZone() {
+  int64_t ZoneNotificationCount() {
     return std::ranges::count(page.received, R"({"call":"NotifyLearningZoneHasLoaded","data":{}})");
   }
 
@@ -31,10 +31,10 @@ class EmbeddedTest : public LoginTest {
 TEST_F(EmbeddedTest, PageIsNotifiedOnceANewChildHasChosenACurriculum) {
   OpenWithState("english", "{}");
   ASSERT_TRUE(app->Find("curriculumSelectionView")->IsActive());
-  EXPECT_EQ(TimesToldOfZone(), 0);
+  EXPECT_EQ(ZoneNotificationCount(), 0);
   Next();
   WaitForLoad();
-  EXPECT_EQ(TimesToldOfZone(), 1);
+  EXPECT_EQ(ZoneNotificationCount(), 1);
 }
 
 TEST_F(EmbeddedTest, NewChildDoesntGetAGuestsCurriculum) {
@@ -51,5 +51,5 @@ TEST_F(EmbeddedTest, NewChildDoesntGetAGuestsCurriculum) {
 TEST_F(EmbeddedTest, LanguageFollowsTheChildNotTheBrowser) {
   OpenWithState("maths", R"({"universal":{"countryCode":"usa"}})");
   EXPECT_EQ(ILocalizationManager::CurrentLanguage(), "en-US");
-  EXPECT_EQ(TimesToldOfZone(), 1);
+  EXPECT_EQ(ZoneNotificationCount(), 1);
 }

@@ -40,7 +40,7 @@ TEST_F(AccountTest, ChildDeletedOnAnotherDeviceLosesTheirTile) {
   GoOnline();
   LogInAsPat();
   ReplaceSamByZoeElsewhere();
-  Tap("studentTilesView/form/tilesScroll/tilesContent/StudentTile/button");
+  Tap(firstTile);
   app->Wait(3);
   const auto tiles = app->Get<StudentTiles>("studentTilesView");
   ASSERT_EQ(tiles->studentTiles.size(), 1u);
@@ -50,13 +50,12 @@ TEST_F(AccountTest, ChildDeletedOnAnotherDeviceLosesTheirTile) {
 
 TEST_F(AccountTest, FamilyFromAnotherProductIsStillSignedInTheNextDay) {
   GoOnline();
-  Open("english", "kelvraenglish://switchapp?user_type=parent&user_id=201&api_token=token-201");
+  Open("english", linkOfPat);
   ASSERT_TRUE(app->Get<View>("studentTilesView")->IsShown());
   CloseFor(std::chrono::days(1));
   Open("english");
   ASSERT_TRUE(app->Get<View>("studentTilesView")->IsShown());
-  Tap("studentTilesView/form/tilesScroll/tilesContent/StudentTile/button");
-  WaitForLoad();
+  TapFirstTile();
   EXPECT_EQ(Scenes::Active(), "MainMenu");
 }
 
@@ -64,12 +63,11 @@ TEST_F(AccountTest, FamilyFromAnotherProductIsStillSignedInTheNextDay) {
 TEST_F(AccountTest, FamilyKeepsItsTilesWhenAChildSwitchesProductsOffline) {
   GoOnline();
   LogInAsPat();
-  Tap("studentTilesView/form/tilesScroll/tilesContent/StudentTile/button");
-  WaitForLoad();
+  TapFirstTile();
   State::AddStars(3);
   CloseFor(std::chrono::minutes(5));
   backend->server.SwitchOff();
-  Open("english", "kelvraenglish://switchapp?user_type=student&username=sam7&api_token=token-101");
+  Open("english", linkOfSam);
   Tap("Login/choiceModal/modal/buttons/primaryButton");
   WaitForLoad();
   ExpectTilesTomorrow();
@@ -79,7 +77,7 @@ TEST_F(AccountTest, FamilyKeepsItsTilesIfTheOtherProductStillSeemsOffline) {
   GoOnline();
   LogInAsPat();
   CloseFor(std::chrono::minutes(5));
-  Open("english", "kelvraenglish://switchapp?user_type=student&username=sam7&api_token=token-101");
+  Open("english", linkOfSam);
   WaitForLoad();
   ExpectTilesTomorrow();
 }
@@ -89,13 +87,13 @@ TEST_F(AccountTest, FamilyKeepsItsTilesWhenAPupilSwitchesProducts) {
   GoOnline();
   LogInAsPat();
   CloseFor(std::chrono::minutes(5));
-  Open("english", "kelvraenglish://switchapp?user_type=student&username=kim8&api_token=token-104");
+  Open("english", linkOfKim);
   ASSERT_TRUE(UserManager::student);
   EXPECT_EQ(UserManager::student->username, "kim8");
   ExpectTilesTomorrow();
   CloseFor(std::chrono::minutes(5));
   backend->server.SwitchOff();
-  Open("english", "kelvraenglish://switchapp?user_type=student&username=kim8&api_token=token-104");
+  Open("english", linkOfKim);
   Tap("Login/choiceModal/modal/buttons/primaryButton");
   WaitForLoad();
   EXPECT_FALSE(UserManager::parent) << "the pupil has joined the family";
@@ -107,7 +105,7 @@ TEST_F(AccountTest, FamilyKeepsItsTilesIfTheOtherProductStillSeemsOnline) {
   LogInAsPat();
   CloseFor(std::chrono::minutes(5));
   backend->server.SwitchOff();
-  Open("english", "kelvraenglish://switchapp?user_type=parent&user_id=201&api_token=token-201");
+  Open("english", linkOfPat);
   EXPECT_TRUE(app->Get<View>("studentTilesView")->IsShown());
   EXPECT_FALSE(app->Get<View>("parentLoginView")->IsShown());
 }
@@ -117,35 +115,33 @@ TEST_F(AccountTest, FamilyKeepsItsTilesIfTheOtherProductStillSeemsOnline) {
 TEST_F(AccountTest, FamilyKeepsItsTilesAfterLeavingATeachersLink) {
   GoOnline();
   LogInAsPat();
-  app->MoveToBackground();
-  app->MoveToForeground("app://classcode");
-  WaitForLoad();
+  FollowLink("app://classcode");
   Tap("classCodeView/form/backButton");
   WaitForLoad();
   ASSERT_TRUE(app->Get<View>("studentTilesView")->IsShown());
-  Tap("studentTilesView/form/tilesScroll/tilesContent/StudentTile/button");
-  WaitForLoad();
+  TapFirstTile();
   ExpectTilesTomorrow();
 }
 
 TEST_F(AccountTest, FamilyKeepsItsTilesWhenAChildJoinsAClass) {
   GoOnline();
   LogInAsPat();
-  for (const bool knowsCode : {false, true}) {
-    app->MoveToBackground();
-    app->MoveToForeground("app://classcode");
-    WaitForLoad();
+  auto logInThroughTeachersLink = [&] {
+    FollowLink("app://classcode");
     Tap("hasAccountButton");
-    TypeInto("studentLoginView/form/card/content/fields/username", "sam7");
-    TypeInto("studentLoginView/form/card/content/fields/password", "apples");
+    FillInPupilLogin("sam7", "apples");
     Tap("studentLoginView/form/goButton");
     app->Wait(5);
-    if (knowsCode) break;
-    for (int page = 0; page < 2; ++page) Tap("classCodeView/form/backButton");
-    WaitForLoad();
-    EXPECT_TRUE(app->Get<View>("studentTilesView")->IsShown());
-    EXPECT_FALSE(UserManager::student);
-  }
+  };
+
+  // At first, the child doesn't know the code.
+  logInThroughTeachersLink();
+  for (int page = 0; page < 2; ++page) Tap("classCodeView/form/backButton");
+  WaitForLoad();
+  EXPECT_TRUE(app->Get<View>("studentTilesView")->IsShown());
+  EXPECT_FALSE(UserManager::student);
+
+  logInThroughTeachersLink();
   TypeInto("classCode", "hill3");
   for (int page = 0; page < 2; ++page) {
     Tap("classCodeView/form/goButton");
@@ -163,8 +159,7 @@ TEST_F(AccountTest, TileStillWorksAfterTheChildsUserNameHasChanged) {
   const Student sam = StudentDAO::Instance->GetStudentFromUsername("sam7").value();
   NetworkManager::Instance->UpdateMySettings(sam.id, sam.api_token, {.username = "samuel7"});
   app->Wait(1);
-  Tap("studentTilesView/form/tilesScroll/tilesContent/StudentTile/button");
-  WaitForLoad();
+  TapFirstTile();
   ASSERT_EQ(Scenes::Active(), "MainMenu");
   EXPECT_EQ(UserManager::student->username, "samuel7");
 }
@@ -174,9 +169,7 @@ TEST_F(AccountTest, AddingAChildDoesntAffectAGuestsWork) {
   GoOnline();
   backend->SetState(101, R"({"universal":{"countryCode":"sco"}})");
   BeginAsGuest();
-  app->MoveToBackground();
-  app->MoveToForeground("kelvraenglish://switchapp?user_type=parent&user_id=201&api_token=token-201");
-  WaitForLoad();
+  FollowLink(linkOfPat);
   app->Get<StudentTiles>("studentTilesView")->CreateNewStudent();
   app->Wait(3);
   TypeInto("createChildView/form/content/firstNameInput", "tom");
@@ -197,20 +190,22 @@ TEST_F(AccountTest, AddingAChildDoesntAffectAGuestsWork) {
 TEST_F(AccountTest, ChildCanBeAddedAfterAFailedAttempt) {
   GoOnline();
   LogInAsPat();
-  for (const bool fails : {true, false}) {
+  auto openFormForNewChild = [&] {
     app->Get<StudentTiles>("studentTilesView")->CreateNewStudent();
     app->Wait(3);
     Next();  // chooses the curriculum
-    ASSERT_TRUE(SignUpManager::Instance->createChildView->IsVisible()) << (fails ? "at first" : "later");
-    if (!fails) break;
-    TypeInto("createChildView/form/content/firstNameInput", "tom");
-    backend->server.AnswerNext("POST", "/api/registerhomestudent", {.status = 500});
-    Next();
-    app->Wait(2);
-    Tap("signUp/choiceModal/modal/closeButton");
-    Tap("signUp/baseView/form/backButton");
-    EXPECT_FALSE(UserManager::student) << "the connection check would open the app, where nothing is saved";
-  }
+    ASSERT_TRUE(SignUpManager::Instance->createChildView->IsVisible());
+  };
+  ASSERT_NO_FATAL_FAILURE(openFormForNewChild());
+  TypeInto("createChildView/form/content/firstNameInput", "tom");
+  backend->server.AnswerNext("POST", "/api/registerhomestudent", {.status = 500});
+  Next();
+  app->Wait(2);
+  Tap("signUp/choiceModal/modal/closeButton");
+  Tap("signUp/baseView/form/backButton");
+  EXPECT_FALSE(UserManager::student) << "the connection check would open the app, where nothing is saved";
+
+  openFormForNewChild();
 }
 
 TEST_F(AccountTest, NewChildIsNotDuplicatedIfTheSignInFails) {
@@ -293,16 +288,18 @@ TEST_F(AccountTest, NewSiblingDoesntChangeTheOthersAnimals) {
     return tiles->studentTiles[tile]->object->Find("face/animal")->Get<Image>()->GetPicture();
   };
   tiles->PopulateStudentTiles({}, {{.id = 8, .first_name = "Maya"}, {.id = 5, .first_name = "Leo"}});
-  const auto maya = animalOf(0), leo = animalOf(1);
-  EXPECT_NE(maya, leo);
+  const Picture animalOfMaya = animalOf(0);
+  const Picture animalOfLeo = animalOf(1);
+  EXPECT_NE(animalOfMaya, animalOfLeo);
+
   tiles->PopulateStudentTiles(
       {}, {{.id = 9, .first_name = "Ben"}, {.id = 5, .first_name = "Leo"}, {.id = 8, .first_name = "Maya"}});
-  EXPECT_EQ(animalOf(1), leo);
-  EXPECT_EQ(animalOf(2), maya);
+  EXPECT_EQ(animalOf(1), animalOfLeo);
+  EXPECT_EQ(animalOf(2), animalOfMaya);
+  EXPECT_NE(animalOf(0), animalOfLeo);
+  EXPECT_NE(animalOf(0), animalOfMaya);
   app->Wait(0.5);
   app->PictureInAllShapes("account-animals");
-  EXPECT_NE(animalOf(0), leo);
-  EXPECT_NE(animalOf(0), maya);
 }
 
 TEST_F(AccountTest, TileForAddingAChildIsVisible) {
@@ -311,14 +308,15 @@ TEST_F(AccountTest, TileForAddingAChildIsVisible) {
   tiles->studentTilesView->Show(false);
   struct {
     int width, height, children;
-    float minHeight;
+    float minVisibleHeight;
   } families[] = {{1024, 768, 3, 350}, {1024, 768, 5, 306}, {1280, 727, 4, 306}, {1560, 720, 5, 150}};
-  for (const auto& [width, height, children, minHeight] : families) {
+  for (const auto& [width, height, children, minVisibleHeight] : families) {
     app->Resize(width, height);
     tiles->PopulateStudentTiles({}, std::vector<Student>(children));
     app->Wait(0.2);
-    const float edge = app->Find("tilesScroll")->CanvasBounds().Bottom();
+    const float bottomOfView = app->Find("tilesScroll")->CanvasBounds().Bottom();
     const Rect tile = tiles->addAChildTile->CanvasBounds();
-    EXPECT_GE(tile.Top() - std::max(edge, tile.Bottom()), minHeight - 0.1f) << width << " with " << children;
+    const float visibleHeight = tile.Top() - std::max(bottomOfView, tile.Bottom());
+    EXPECT_GE(visibleHeight, minVisibleHeight - 0.1f) << width << " with " << children;
   }
 }

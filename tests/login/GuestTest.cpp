@@ -47,6 +47,7 @@ TEST_F(LoginTest, NothingAsksForAnAccountIfThereAreNone) {
     EXPECT_FALSE(app->Find(button)->IsActive()) << button;
   Tap("settingsMenuButton");
   EXPECT_TRUE(app->Find("accessibilityPanel")->IsActive());
+
   app->MoveToBackground();
   app->MoveToForeground("app://classcode");
   app->Wait(8);
@@ -96,7 +97,7 @@ TEST_F(LoginTest, SchoolEmailLinkDependsOnTheRegion) {
 // A grown-up's link interrupts the guest, who returns by tapping "Get started".
 class InterruptedGuest : public LoginTest {
  protected:
-  void EarnStarsUntil(const std::string& link, const std::string& ssoRequest = "") {
+  void EarnStarsUntilLinkOpens(const std::string& link, const std::string& ssoRequest = "") {
     Open("english");
     Tap("getStartedButton");
     Next();
@@ -109,11 +110,12 @@ class InterruptedGuest : public LoginTest {
     app->MoveToForeground(link);
     WaitForLoad();
   }
-  void GoOnFrom(const std::string& getStartedButton) {
+  void ExpectToContinueFrom(const std::string& getStartedButton) {
     // In the meantime, another family signs up.
     StoredSettings::SetText("ChildFirstName", "Mia");
     StoredSettings::SetText("ChildDateOfBirth", "2015-01-31");
     StoredSettings::SetText("ParentFirstName", "Pat");
+
     Tap(getStartedButton);
     WaitForLoad();
     EXPECT_EQ(Scenes::Active(), "MainMenu");
@@ -126,14 +128,14 @@ class InterruptedGuest : public LoginTest {
 };
 
 TEST_F(InterruptedGuest, ContinuesAfterATeachersClassCode) {
-  EarnStarsUntil("app://classcode");
+  EarnStarsUntilLinkOpens("app://classcode");
   Tap("classCodeView/form/backButton");
-  GoOnFrom("getStartedButton");
+  ExpectToContinueFrom("getStartedButton");
 }
 
 TEST_F(InterruptedGuest, ContinuesIfTheParentHasNoAccount) {
-  EarnStarsUntil("app://parentssologin?error=0&auth=signup", "login");
-  GoOnFrom("Login/choiceModal/modal/buttons/primaryButton");
+  EarnStarsUntilLinkOpens("app://parentssologin?error=0&auth=signup", "login");
+  ExpectToContinueFrom("Login/choiceModal/modal/buttons/primaryButton");
 }
 
 // The guest and a pupil share a school tablet, and the school doesn't know the pupil's date of birth.
@@ -141,16 +143,12 @@ TEST_F(InterruptedGuest, DoesntPassTheirBirthDateOnToAPupil) {
   const std::string link = "kelvraenglish://switchapp?user_type=student&username=sam7&api_token=token-101";
   GoOnline();
   backend->SetState(101, R"({"universal":{"countryCode":"eng"}})");
-  EarnStarsUntil(link);
+  EarnStarsUntilLinkOpens(link);
   ASSERT_EQ(UserManager::student->username, "sam7");
-  app->MoveToBackground();
-  app->MoveToForeground("app://classcode");
-  WaitForLoad();
+  FollowLink("app://classcode");
   Tap("classCodeView/form/backButton");
-  GoOnFrom("getStartedButton");
-  app->MoveToBackground();
-  app->MoveToForeground(link);
-  WaitForLoad();
+  ExpectToContinueFrom("getStartedButton");
+  FollowLink(link);
   ASSERT_EQ(UserManager::student->username, "sam7");
   EXPECT_EQ(StoredSettings::GetText("ChildDateOfBirth"), "");
 }

@@ -4,10 +4,8 @@
 
 class IdleTimerTest : public AccountTest {
  protected:
-  const std::string fields = "studentLoginView/form/card/content/fields/";
-
-  Ref<PasswordTextInputField> Password() { return app->Get<PasswordTextInputField>(fields + "password"); }
-  std::string Typed() { return Password()->inputField->GetText(); }
+  Ref<PasswordTextInputField> Password() { return app->Get<PasswordTextInputField>(pupilsPassword); }
+  std::string TypedPassword() { return Password()->inputField->GetText(); }
   void GoAwayFor(std::chrono::seconds time) {
     app->MoveToBackground();
     Clock::Skip(time);
@@ -19,38 +17,35 @@ TEST_F(IdleTimerTest, PasswordIsClearedAfterAMinute) {
   GoOnline();
   OpenStudentLogin();
   app->UseLongFrames();
-  struct Case {
-    const char* what;
-    std::function<void()> act;
+  auto sendWithoutNetwork = [&] {
+    backend->server.SwitchOff();
+    Tap("studentLoginView/form/goButton");
+    EXPECT_EQ(TextOf("Login/choiceModal/modal/heading/title"), "You are offline");
   };
-  for (const Case& one : std::vector<Case>{
-           {"never sent", [] {}},
-           {"refused without a network, below the dialog",
-            [&] {
-              backend->server.SwitchOff();
-              Tap("studentLoginView/form/goButton");
-              EXPECT_EQ(TextOf("Login/choiceModal/modal/heading/title"), "You are offline");
-            }},
-           {"readable", [&] { Tap(fields + "password/inputField/inner/fill/visibilityButton"); }},
-           {"without a name", [&] { app->Get<TextField>(fields + "username/inputField")->SetText(""); }},
-       }) {
-    SCOPED_TRACE(one.what);
+  const std::pair<const char*, std::function<void()>> actionsAfterTyping[] = {
+      {"never sent", [] {}},
+      {"refused without a network, below the dialog", sendWithoutNetwork},
+      {"readable", [&] { Tap(pupilsPassword + "/inputField/inner/fill/visibilityButton"); }},
+      {"without a name", [&] { app->Get<TextField>(pupilsUsername + "/inputField")->SetText(""); }}};
+  for (const auto& [password, act] : actionsAfterTyping) {
+    SCOPED_TRACE(password);
     if (app->Find("Login/choiceModal")->IsActive()) Tap("Login/choiceModal/modal/closeButton");
-    TypeInto(fields + "password", "apples");
-    one.act();
+    TypeInto(pupilsPassword, "apples");
+    act();
     app->Wait(55);
-    EXPECT_EQ(Typed(), "apples");
+    EXPECT_EQ(TypedPassword(), "apples");
     app->Wait(6);
-    EXPECT_EQ(Typed(), "");
+    EXPECT_EQ(TypedPassword(), "");
     EXPECT_FALSE(Password()->IsShowing());
     EXPECT_FALSE(app->Get<CTAButton>("studentLoginView/form/goButton")->Interactable());
   }
   app->PictureInAllShapes("login-left");
-  app->Get<TextField>(fields + "username/inputField")->SetText("sam7");
-  TypeInto(fields + "password", "apples");
+
+  app->Get<TextField>(pupilsUsername + "/inputField")->SetText("sam7");
+  TypeInto(pupilsPassword, "apples");
   app->Wait(61);
-  TypeInto(fields + "username", "kim8");
-  EXPECT_EQ(app->Get<TextField>(fields + "username/inputField")->GetText(), "kim8")
+  TypeInto(pupilsUsername, "kim8");
+  EXPECT_EQ(app->Get<TextField>(pupilsUsername + "/inputField")->GetText(), "kim8")
       << "the field must only contain the next pupil's name";
 }
 
@@ -58,7 +53,7 @@ TEST_F(IdleTimerTest, PasswordIsNotClearedWhileSomebodyIsTypingOrWaiting) {
   GoOnline();
   OpenStudentLogin();
   app->UseLongFrames();
-  Tap(fields + "password/inputField");
+  Tap(pupilsPassword + "/inputField");
   app->Wait(100);  // the child is looking for the first letter
   for (const char letter : std::string("apples")) {
     app->Type(std::string(1, letter));
@@ -66,29 +61,29 @@ TEST_F(IdleTimerTest, PasswordIsNotClearedWhileSomebodyIsTypingOrWaiting) {
   }
   app->PressKey(Key::Backspace);
   app->Wait(50);
-  EXPECT_EQ(Typed(), "apple");
+  EXPECT_EQ(TypedPassword(), "apple");
 
   backend->server.AnswerNext("POST", "/api/authenticatestudent", {.kind = HttpAnswer::Kind::Hang});
-  const double patience = std::exchange(NetworkManager::callTimeout, 0.3);
+  const double usualTimeout = std::exchange(NetworkManager::callTimeout, 0.3);
   app->Get<CTAButton>("studentLoginView/form/goButton")->button->Press();
-  NetworkManager::callTimeout = patience;
+  NetworkManager::callTimeout = usualTimeout;
   Clock::Skip(std::chrono::minutes(2));
   app->Wait(1);
   EXPECT_EQ(TextOf("Login/choiceModal/modal/heading/title"), "We can't log you in");
-  EXPECT_EQ(Typed(), "apple");
+  EXPECT_EQ(TypedPassword(), "apple");
 }
 
 // The device has been asleep, or the child has been looking something up in another app.
 TEST_F(IdleTimerTest, PasswordIsGoneInTheFirstFrameAfterSleep) {
   GoOnline();
   OpenStudentLogin();
-  TypeInto(fields + "password", "apples");
+  TypeInto(pupilsPassword, "apples");
   GoAwayFor(std::chrono::seconds(30));
   app->Frame();
-  EXPECT_EQ(Typed(), "apples");
+  EXPECT_EQ(TypedPassword(), "apples");
   GoAwayFor(std::chrono::seconds(40));
   app->Frame();
-  EXPECT_EQ(Typed(), "");
+  EXPECT_EQ(TypedPassword(), "");
 }
 
 TEST_F(IdleTimerTest, NextChildDoesntContinueAsTheLastOneOffline) {
@@ -103,13 +98,14 @@ TEST_F(IdleTimerTest, NextChildDoesntContinueAsTheLastOneOffline) {
   LogInAsStudent("apples");
   app->Wait(61);
   app->PictureInAllShapes("login-offline-left");
+
   Tap("Login/choiceModal/modal/buttons/primaryButton");
   WaitForLoad();
   app->PictureInAllShapes("login-offline-returned");
   EXPECT_EQ(Scenes::Active(), "Login");
   EXPECT_FALSE(UserManager::student);
   EXPECT_FALSE(app->Find("Login/choiceModal")->IsActive());
-  EXPECT_EQ(Typed(), "");
+  EXPECT_EQ(TypedPassword(), "");
 }
 
 // The parent has abandoned the sign-up, and the child opens it again.
@@ -121,6 +117,7 @@ TEST_F(IdleTimerTest, ClosedSignUpDoesntKeepThePassword) {
   app->Wait(1);
   SignUpManager::Instance->ShowNextViewIfRequired();
   app->Wait(1);
+
   const auto page = SignUpManager::Instance->createParentOptionsView;
   ASSERT_TRUE(page->IsVisible());
   EXPECT_EQ(page->passwordInput->inputField->GetText(), "");

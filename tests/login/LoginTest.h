@@ -25,6 +25,8 @@
 class LoginTest : public testing::Test {
  protected:
   using State = CurrentStateManager;
+  static inline const std::string pupilsUsername = "studentLoginView/form/card/content/fields/username";
+  static inline const std::string pupilsPassword = "studentLoginView/form/card/content/fields/password";
 
   LoginTest() {
     Clock::SetUtc(MakeDateTime(2026, 3, 10, 15));
@@ -56,6 +58,12 @@ class LoginTest : public testing::Test {
     app->Wait(1);
     WaitForLoad();
   }
+  // Opens a link while the app is in the background.
+  void FollowLink(const std::string& link) {
+    app->MoveToBackground();
+    app->MoveToForeground(link);
+    WaitForLoad();
+  }
   void CloseFor(std::chrono::seconds time) {
     app.reset();
     Clock::Skip(time);
@@ -83,14 +91,20 @@ class LoginTest : public testing::Test {
     Tap(field + "/inputField");
     app->Type(text);
   }
+  void FillInPupilLogin(const std::string& username, const std::string& password) {
+    TypeInto(pupilsUsername, username);
+    TypeInto(pupilsPassword, password);
+  }
+  void FillInParentLogin(const std::string& email, const std::string& password) {
+    TypeInto("parentLoginView/form/card/content/fields/email", email);
+    TypeInto("parentLoginView/form/card/content/fields/password", password);
+  }
   // Taps these characters on the keyboard for access codes.
   void TapKeys(const std::string& characters) {
     const auto keyboard = app->Get<LoginKeyboard>("keyboard");
-    for (char character : characters) {
-      auto shows = [&](const Ref<Button>& key) {
-        return key->object->GetInSubtree<Text>(true)->GetText() == std::string(1, character);
-      };
-      const auto key = std::ranges::find_if(keyboard->buttons, shows);
+    auto labelOf = [](const Ref<Button>& key) { return key->object->GetInSubtree<Text>(true)->GetText(); };
+    for (const char character : characters) {
+      const auto key = std::ranges::find(keyboard->buttons, std::string(1, character), labelOf);
       ASSERT_NE(key, keyboard->buttons.end()) << character;
       app->Tap(*key);
     }

@@ -9,6 +9,8 @@
 
 class SchoolTest : public LoginTest {
  protected:
+  static constexpr char nameIsTaken[] = R"({"error":false,"data":{"available":false}})";
+
   void NextOf(const std::string& view) {
     Tap(view + "/form/goButton");
     app->Wait(5);
@@ -17,20 +19,20 @@ class SchoolTest : public LoginTest {
     TypeInto("classCode", code);
     NextOf("classCodeView");
   }
-  void LogInOnTheWay() {
+  void LogInBeforeEnteringCode() {
     GoOnline();
     Open("english", "app://classcode");
     Tap("hasAccountButton");
-    TypeInto("studentLoginView/form/card/content/fields/username", "sam7");
-    TypeInto("studentLoginView/form/card/content/fields/password", "apples");
+    FillInPupilLogin("sam7", "apples");
     NextOf("studentLoginView");
     ASSERT_TRUE(Code()->enterClassCode->IsShown());
   }
-  void LeaveFor(std::chrono::seconds time) {
+  void LeaveUntouchedFor(std::chrono::seconds time) {
     Clock::Skip(time);
     app->Wait(1);
   }
-  void ReachLoginDetails(const std::string& name) {
+  // Fills in the form for a new pupil, who was born in March 2018. The next page shows their login details.
+  void FillInNewPupil(const std::string& name) {
     GoOnline();
     Open("english");
     Tap("classCodeButton");
@@ -40,6 +42,7 @@ class SchoolTest : public LoginTest {
     NextOf("classCodeView");
     TypeInto("firstNameField", name);
     EXPECT_FALSE(Form()->nextButton->Interactable());
+
     Tap("dateOfBirthButton");
     app->PictureInAllShapes("pupil-year");
     EXPECT_EQ(AvatarMessageManager::Instance->content->Get<Group>()->Opacity(), 0) << "the bubble would cover it";
@@ -54,20 +57,22 @@ class SchoolTest : public LoginTest {
 TEST_F(SchoolTest, DoubleTapDoesntPressAButtonOnTheNextPage) {
   GoOnline();
   Open("english");
-  const Vec2 place = app->Find("classCodeButton")->Corners()[1] + Vec2(320, -16);
-  app->Tap(place);
+  // On the next page, this point is on a button.
+  const Vec2 point = app->Find("classCodeButton")->Corners()[1] + Vec2(320, -16);
+  app->Tap(point);
   app->Wait(0.2);
-  app->Tap(place);
+  app->Tap(point);
   app->Wait(1);
   EXPECT_TRUE(app->Find("newPupilButton")->IsActive());
-  app->Tap(place);
+
+  app->Tap(point);
   app->Wait(1);
   EXPECT_TRUE(app->Find("studentLoginView")->IsActive());
 }
 
 // If the name stayed in the form, the next pupil's account might get it.
 TEST_F(SchoolTest, NameIsClearedIfThePupilGoesBack) {
-  ReachLoginDetails("Zoe");
+  FillInNewPupil("Zoe");
   Tap("registerStudentView/form/backButton");
   EnterCode("hill3");
   NextOf("classCodeView");
@@ -75,8 +80,8 @@ TEST_F(SchoolTest, NameIsClearedIfThePupilGoesBack) {
 }
 
 TEST_F(SchoolTest, NewPupilIsRegisteredWithTheShownDetailsAndCanLogInOffline) {
-  ReachLoginDetails("Mary Jo");
-  backend->server.AnswerNext("POST", "/api/checkusername", {.body = R"({"error":false,"data":{"available":false}})"});
+  FillInNewPupil("Mary Jo");
+  backend->server.AnswerNext("POST", "/api/checkusername", {.body = nameIsTaken});
   NextOf("registerStudentView");
   app->PictureInAllShapes("pupil-login");
   EXPECT_EQ(Form()->usernameText->GetText(), "maryjo1");
@@ -100,8 +105,10 @@ TEST_F(SchoolTest, NewPupilIsRegisteredWithTheShownDetailsAndCanLogInOffline) {
   EXPECT_EQ(UserManager::student->classes.size(), 1) << "the parents' tab wouldn't show the class";
   EXPECT_EQ(State::GetJsonProperty("classid", "versioned", 0), 41);
   EXPECT_EQ(UserManager::student->date_of_birth, "2018-03-15");
-  Next();                                                            // chooses the curriculum
-  for (std::optional<int> classId : {std::optional<int>(), {41}}) {  // in the summer, pupils have no class
+
+  Next();  // chooses the curriculum
+  const std::optional<int> inSummer, inTerm = 41;
+  for (const std::optional<int>& classId : {inSummer, inTerm}) {
     UserManager::student->class_id = classId;
     EXPECT_FALSE(SignUpManager::ViewIsRequired())
         << "a required sign-up would keep a pupil without a parent from the placement test";
@@ -110,7 +117,7 @@ TEST_F(SchoolTest, NewPupilIsRegisteredWithTheShownDetailsAndCanLogInOffline) {
   CloseFor(std::chrono::days(1));
   backend->server.SwitchOff();
   Open("english");
-  TypeInto("studentLoginView/form/card/content/fields/password", password);
+  TypeInto(pupilsPassword, password);
   NextOf("studentLoginView");
   app->Tap(Code()->choiceModal->primaryButton);
   WaitForLoad();
@@ -119,12 +126,13 @@ TEST_F(SchoolTest, NewPupilIsRegisteredWithTheShownDetailsAndCanLogInOffline) {
 }
 
 TEST_F(SchoolTest, FailedRegistrationCanBeRetried) {
-  ReachLoginDetails("D'Arcy");
+  FillInNewPupil("D'Arcy");
   NextOf("registerStudentView");
   EXPECT_EQ(Form()->usernameText->GetText(), "darcy");
   backend->server.AnswerNext("POST", "/api/registerschoolstudent", {.body = "<html>Welcome to our hotel</html>"});
   NextOf("registerStudentView");
   EXPECT_FALSE(UserManager::student);
+
   app->Tap(Form()->choiceModal->primaryButton);
   NextOf("registerStudentView");
   WaitForLoad();
@@ -132,11 +140,11 @@ TEST_F(SchoolTest, FailedRegistrationCanBeRetried) {
 }
 
 TEST_F(SchoolTest, PupilCanChooseAnotherNameIfAClassmateHasJustTakenIt) {
-  ReachLoginDetails("Chloë");
+  FillInNewPupil("Chloë");
   NextOf("registerStudentView");
   EXPECT_EQ(Form()->usernameText->GetText(), "chloe");
   backend->server.AnswerNext("POST", "/api/registerschoolstudent", {.body = R"({"error":true,"message":"taken"})"});
-  backend->server.AnswerNext("POST", "/api/checkusername", {.body = R"({"error":false,"data":{"available":false}})"});
+  backend->server.AnswerNext("POST", "/api/checkusername", {.body = nameIsTaken});
   NextOf("registerStudentView");
   ASSERT_TRUE(Form()->loginDetailsEdit->IsShown());
   EXPECT_TRUE(Form()->usernameField->messageText->object->IsActive());
@@ -161,9 +169,9 @@ TEST_F(SchoolTest, PupilWithAnAccountCanJoinTheClass) {
   EXPECT_TRUE(AvatarMessageManager::Instance->content->IsActive())
       << "a message must say that the page is for grown-ups";
   Tap("hasAccountButton");
-  TypeInto("studentLoginView/form/card/content/fields/username", "sam7");
-  TypeInto("studentLoginView/form/card/content/fields/password", "apples");
+  FillInPupilLogin("sam7", "apples");
   NextOf("studentLoginView");
+
   EnterCode("nope");
   app->PictureInAllShapes("class-code-unknown");
   EXPECT_EQ(Code()->classCode->inputField->GetText(), "NOPE");
@@ -187,16 +195,18 @@ TEST_F(SchoolTest, NextPupilDoesntJoinTheClassAsTheLastOne) {
   Open("english", "app://classcode");
   app->UseLongFrames();
   Tap("hasAccountButton");
-  TypeInto("studentLoginView/form/card/content/fields/username", "sam7");
+  TypeInto(pupilsUsername, "sam7");
   app->Wait(50);
-  TypeInto("studentLoginView/form/card/content/fields/password", "apples");
+  TypeInto(pupilsPassword, "apples");
   app->Wait(50);
   NextOf("studentLoginView");
   ASSERT_TRUE(UserManager::student) << "the pupil was signed out because they typed slowly";
+
   EnterCode("hill3");
   backend->server.SwitchOff();
   NextOf("classCodeView");
   ASSERT_TRUE(Code()->choiceModal->object->IsActive());
+
   backend->server.SwitchOn();
   app->Wait(61);
   EXPECT_FALSE(UserManager::student);
@@ -207,8 +217,8 @@ TEST_F(SchoolTest, NextPupilDoesntJoinTheClassAsTheLastOne) {
 
 // The teacher helps the whole class to log in, and only then tells everyone the code.
 TEST_F(SchoolTest, PupilStaysSignedInWhileWaitingForTheCodeAndTheMenu) {
-  LogInOnTheWay();
-  LeaveFor(std::chrono::minutes(10));
+  LogInBeforeEnteringCode();
+  LeaveUntouchedFor(std::chrono::minutes(10));
   ASSERT_TRUE(UserManager::student);
 
   // The pupils half close their laptops to listen. When a device wakes up, its network isn't available yet.
@@ -218,6 +228,7 @@ TEST_F(SchoolTest, PupilStaysSignedInWhileWaitingForTheCodeAndTheMenu) {
   app->Wait(2);
   ASSERT_FALSE(NetworkManager::Instance->internetIsAvailable);
   ASSERT_TRUE(UserManager::student);
+
   backend->server.SwitchOn();
   app->Wait(70);
   ASSERT_TRUE(UserManager::student);
@@ -225,12 +236,12 @@ TEST_F(SchoolTest, PupilStaysSignedInWhileWaitingForTheCodeAndTheMenu) {
   EnterCode("hill3");
   SceneParameters::loader = [](const std::string&) {};  // a web page that loads very slowly
   NextOf("classCodeView");
-  LeaveFor(std::chrono::minutes(20));
+  LeaveUntouchedFor(std::chrono::minutes(20));
   EXPECT_TRUE(UserManager::student);
 }
 
 TEST_F(SchoolTest, PupilStaysSignedInWhileRetryingWithATouchpad) {
-  LogInOnTheWay();
+  LogInBeforeEnteringCode();
   TypeInto("classCode", "hill3");
   backend->server.SwitchOff();
   for (int attempt = 0; attempt < 3; ++attempt) {
@@ -238,13 +249,13 @@ TEST_F(SchoolTest, PupilStaysSignedInWhileRetryingWithATouchpad) {
     app->Wait(1);
     ASSERT_TRUE(Code()->choiceModal->object->IsActive());
     Code()->choiceModal->primaryButton->button->Press();
-    LeaveFor(std::chrono::seconds(40));
+    LeaveUntouchedFor(std::chrono::seconds(40));
     ASSERT_TRUE(UserManager::student);
   }
 }
 
 TEST_F(SchoolTest, ClassCodeIsLookedUpAsSoonAsTheNetworkIsBack) {
-  LogInOnTheWay();
+  LogInBeforeEnteringCode();
   backend->server.SwitchOff();
   EnterCode("hill3");
   app->Wait(1);
@@ -255,8 +266,8 @@ TEST_F(SchoolTest, ClassCodeIsLookedUpAsSoonAsTheNetworkIsBack) {
 }
 
 TEST_F(SchoolTest, AbsentPupilIsSignedOutWhileWaitingForTheCode) {
-  LogInOnTheWay();
-  LeaveFor(std::chrono::minutes(16));
+  LogInBeforeEnteringCode();
+  LeaveUntouchedFor(std::chrono::minutes(16));
   EXPECT_FALSE(UserManager::student);
   EXPECT_TRUE(Code()->accountSelection->IsShown());
 }
@@ -279,7 +290,7 @@ TEST_F(SchoolTest, PupilCanHaveTheNameOfAChildWhoseFamilyHasSignedOut) {
 }
 
 TEST_F(SchoolTest, EmptyUserNameIsNotShownOffline) {
-  ReachLoginDetails("Ida");
+  FillInNewPupil("Ida");
   backend->server.SwitchOff();
   NextOf("registerStudentView");
   EXPECT_TRUE(Form()->studentDetails->IsShown());
@@ -294,7 +305,7 @@ TEST_F(SchoolTest, EmptyUserNameIsNotShownOffline) {
 }
 
 TEST_F(SchoolTest, PupilIsToldWhyTheyGetNoUserName) {
-  ReachLoginDetails("Oliver");
+  FillInNewPupil("Oliver");
   for (int check = 0; check < 3; ++check) backend->server.AnswerNext("POST", "/api/checkusername", {.status = 500});
   NextOf("registerStudentView");
   EXPECT_TRUE(Form()->studentDetails->IsShown());
@@ -302,12 +313,13 @@ TEST_F(SchoolTest, PupilIsToldWhyTheyGetNoUserName) {
   app->Tap(Form()->choiceModal->primaryButton);
 
   for (int check = 0; check < 11; ++check) {
-    backend->server.AnswerNext("POST", "/api/checkusername", {.body = R"({"error":false,"data":{"available":false}})"});
+    backend->server.AnswerNext("POST", "/api/checkusername", {.body = nameIsTaken});
   }
   NextOf("registerStudentView");
   app->PictureInAllShapes("pupil-taken");
   ASSERT_TRUE(Form()->loginDetailsEdit->IsShown());
   EXPECT_EQ(Form()->usernameField->messageText->GetText(), Terms::errorLabelUsernameInUse());
+
   Form()->usernameField->inputField->SetText("oliver.b");
   Tap("confirmDetailsButton");
   app->Wait(2);
@@ -317,9 +329,10 @@ TEST_F(SchoolTest, PupilIsToldWhyTheyGetNoUserName) {
 
 // The network was so slow that the first attempt got no reply.
 TEST_F(SchoolTest, PupilGetsTheirAccountEvenIfTheReplyWasLost) {
-  ReachLoginDetails("Oliver");
+  FillInNewPupil("Oliver");
   NextOf("registerStudentView");
-  const std::string name = Form()->usernameText->GetText(), password = Form()->passwordText->GetText();
+  const std::string name = Form()->usernameText->GetText();
+  const std::string password = Form()->passwordText->GetText();
   NetworkManager::Instance->RegisterSchoolStudent(name, password, "Oliver", "Oliver", "2018-03-15", Constants::ENGLISH,
                                                   Form()->school.Get("ID", 0), Form()->classId);
   app->Wait(1);
@@ -356,9 +369,9 @@ TEST_F(SchoolTest, FormIsStillFilledInAfterSwitchingAppsBriefly) {
   Open("english", "app://classcode");
   Tap("newPupilButton");
   TypeInto("classCode", "hill3");
-  for (const char* userBeforeTheLink : {"signup", "parent", "student", "none"}) {
-    SCOPED_TRACE(userBeforeTheLink);
-    StoredSettings::SetText("loginState", userBeforeTheLink);
+  for (const char* stateBeforeTheLink : {"signup", "parent", "student", "none"}) {
+    SCOPED_TRACE(stateBeforeTheLink);
+    StoredSettings::SetText("loginState", stateBeforeTheLink);
     app->MoveToBackground();
     app->MoveToForeground();
     app->Wait(4);
@@ -385,6 +398,7 @@ TEST_F(SchoolTest, SignUpIsResumedWithTheEarlierEntries) {
   app->Tap(start->choiceModal->primaryButton);
   EXPECT_EQ(Form()->dateOfBirthField->GetText(), "March 2018");
   EXPECT_TRUE(Form()->nextButton->Interactable());
+
   start->ResetProgress();
   EXPECT_FALSE(StoredSettings::Has("ChildFirstName"));
   EXPECT_FALSE(Form()->dateOfBirthPicker->GetSelectedDate());
@@ -393,13 +407,13 @@ TEST_F(SchoolTest, SignUpIsResumedWithTheEarlierEntries) {
 TEST_F(SchoolTest, TappingASchoolYearSavesItAndContinues) {
   Open("english");
   const auto page = SignUpManager::Instance->questionLevelView;
-  bool wentOn = false;
-  SignUpManager::Instance->Show(page, {page.Get(), [&] { wentOn = true; }});
+  bool hasContinued = false;
+  SignUpManager::Instance->Show(page, {page.Get(), [&] { hasContinued = true; }});
   app->Wait(1);
   app->PictureInAllShapes("question-level");
   ASSERT_EQ(page->buttons.size(), 10u);
   EXPECT_EQ(page->gridRows.back()->ChildCount(), 1u);
   app->Tap(page->buttons[5]);
   EXPECT_EQ(StoredSettings::GetNumber("SampleQuestionsLevel"), 5);
-  EXPECT_TRUE(wentOn);
+  EXPECT_TRUE(hasContinued);
 }

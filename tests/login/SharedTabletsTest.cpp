@@ -27,7 +27,7 @@ class SharedTablets : public LoginTest {
                      {102, "ann8", "figs", 2000},
                      {103, "bo8", "dates", 3000},
                      {107, "dot8", "pears", 4000}};
-  Pupil* present = nullptr;
+  Pupil* present = nullptr;  // who is signed in
   int tablet = 0, lastHomework = 500;
   bool isOnline = true;
 
@@ -42,14 +42,18 @@ class SharedTablets : public LoginTest {
   }
 
   // --- Actions
+  void SignOut() {
+    Stage::Scene().GetInSubtree<Logout>()->ProceedWithLogout();
+    WaitForLoad();
+    present = nullptr;
+    Check();
+  }
   void SignIn(Pupil& pupil) {
     // If only the other tablet has all of the pupil's work, don't sign in here, or the work would be split in two.
-    if (pupil.tablet != tablet && !(isOnline && pupil.isSent)) return;
-    if (std::exchange(present, nullptr)) {
-      Stage::Scene().GetInSubtree<Logout>()->ProceedWithLogout();
-      WaitForLoad();
-      Check();
-    }
+    const bool hasAllWorkHere = pupil.tablet == tablet || (isOnline && pupil.isSent);
+    if (!hasAllWorkHere) return;
+
+    if (present) SignOut();
     const auto login = Stage::Scene().GetInSubtree<LoginStudent>(true);
     login->studentLoginView->Show(false);
     login->username->inputField->SetText(pupil.username);
@@ -64,18 +68,21 @@ class SharedTablets : public LoginTest {
     pupil.tablet = tablet;
     pupil.isSent = isOnline;
   }
+  // Finishes an exercise with five stars, which is homework if there's any.
   void Work() {
-    const auto homework = Finish(LearningZoneManager::GetAssignments());
-    SceneParameters::Parameters done = {.conceptId = AnyConcept(), .exercise = "xADay"};
+    const std::vector<AddedExtra> homework = Finish(LearningZoneManager::GetAssignments());
+    SceneParameters::Parameters exercise = {.conceptId = AnyConcept(), .exercise = "xADay"};
     if (!homework.empty()) {
-      done.exercise = "addedExtra";
-      present->homework.erase(done.assignmentId.emplace(homework[0].id));
+      exercise.exercise = "addedExtra";
+      exercise.assignmentId = homework[0].id;
+      present->homework.erase(homework[0].id);
     }
-    done.questions = Finish(QuestionDAO::Instance->GetQuestionsFromConceptId(done.conceptId, 1, 5));
-    for (const Question& question : done.questions)
-      done.responses.push_back({.attempts = {{.correct = true, .exerciseAttempt = 1}}, .question = question});
-    SceneParameters::LoadScene("Results", done);
+    exercise.questions = Finish(QuestionDAO::Instance->GetQuestionsFromConceptId(exercise.conceptId, 1, 5));
+    for (const Question& question : exercise.questions)
+      exercise.responses.push_back({.attempts = {{.correct = true, .exerciseAttempt = 1}}, .question = question});
+    SceneParameters::LoadScene("Results", exercise);
     WaitForLoad();
+
     present->stars += 5;
     present->exercises.insert(SceneParameters::previousExerciseAttemptDate);
     present->isSent = isOnline;
@@ -85,13 +92,15 @@ class SharedTablets : public LoginTest {
   }
   static int AnyConcept() { return Finish(QuestionDAO::Instance->GetAllConceptIdsAndKelvraAgesWithColumns())[0].id; }
   void SetHomework(Pupil& pupil) {
-    const Services::Assignment homework{++lastHomework, pupil.id, 2, AnyConcept(), 3, "2026-03-01 00:00:00"};
+    ++lastHomework;
+    const Services::Assignment homework{lastHomework, pupil.id, 2, AnyConcept(), 3, "2026-03-01 00:00:00"};
     backend->Service().Change([&](Database& store) { store.Insert(homework); });
     pupil.homework.insert(homework.id);
   }
   void SwitchNetwork() {
     isOnline = !isOnline;
-    isOnline ? backend->server.SwitchOn() : backend->server.SwitchOff();
+    if (isOnline) backend->server.SwitchOn();
+    else backend->server.SwitchOff();
     AppDelegate::Instance->CheckInternetConnection();
     app->Wait(1);
   }
@@ -105,20 +114,23 @@ class SharedTablets : public LoginTest {
 
   // --- Checks
   void Check() {
-    ASSERT_EQ(UserManager::student ? UserManager::student->id : 0, present ? present->id : 0);
+    constexpr int nobody = 0;
+    const int signedInId = UserManager::student ? UserManager::student->id : nobody;
+    ASSERT_EQ(signedInId, present ? present->id : nobody);
     if (!present) return;
     EXPECT_EQ(State::GetJsonProperty(StateKeys::totalStarsEarned), present->stars);
-    for (const AddedExtra& each : Finish(LearningZoneManager::GetAssignments()))
-      EXPECT_TRUE(present->homework.contains(each.id));
+    for (const AddedExtra& assignment : Finish(LearningZoneManager::GetAssignments()))
+      EXPECT_TRUE(present->homework.contains(assignment.id));
   }
   void CheckBackend() {
-    std::map<int, std::multiset<std::string>> received;
+    std::map<int, std::multiset<std::string>> exercisesByPupil;  // a multiset, so that duplicates are found
     backend->Service().Change([&](Database& store) {
-      for (const auto& row : store.Rows<Services::StoredAttempt>("")) received[row.child_id].insert(row.attempt_date);
+      for (const auto& exercise : store.Rows<Services::StoredAttempt>(""))
+        exercisesByPupil[exercise.child_id].insert(exercise.attempt_date);
     });
     for (const Pupil& pupil : pupils) {
       EXPECT_EQ(Json::Parse(backend->StateOf(pupil.id))["english"].Get("totalStarsEarned", 0), pupil.stars);
-      EXPECT_TRUE(std::ranges::equal(received[pupil.id], pupil.exercises)) << pupil.username;
+      EXPECT_TRUE(std::ranges::equal(exercisesByPupil[pupil.id], pupil.exercises)) << pupil.username;
     }
   }
 };
@@ -138,12 +150,15 @@ TEST_F(SharedTablets, KeepTheWorkOfEachPupilApart) {
     if (present) Work();
     Check();
   }
+
+  // Everyone signs in again where they worked last, so that all their work is sent.
   if (!isOnline) SwitchNetwork();
-  for (int tablets = 0; tablets < 2; ++tablets, TakeOtherTablet()) {
+  for (int visitedTablets = 0; visitedTablets < 2; ++visitedTablets) {
     for (Pupil& pupil : pupils) {
       if (pupil.tablet == tablet) SignIn(pupil);
       app->Wait(20);  // exercises are sent one at a time
     }
+    TakeOtherTablet();
   }
   CheckBackend();
 }

@@ -23,8 +23,8 @@ TEST_F(AccountTest, PupilCanSignInOnlineAndThenOffline) {
   CloseFor(std::chrono::days(1));
   backend->server.SwitchOff();
   Open("english");
-  EXPECT_EQ(app->Get<TextField>("studentLoginView/form/card/content/fields/username/inputField")->GetText(), "sam7");
-  EXPECT_TRUE(app->Get<TextField>("studentLoginView/form/card/content/fields/password/inputField")->IsEditing());
+  EXPECT_EQ(app->Get<TextField>(pupilsUsername + "/inputField")->GetText(), "sam7");
+  EXPECT_TRUE(app->Get<TextField>(pupilsPassword + "/inputField")->IsEditing());
   LogInAsStudent("pears");
   EXPECT_FALSE(app->Find("Login/choiceModal")->IsActive());
   LogInAsStudent("apples");
@@ -37,7 +37,7 @@ TEST_F(AccountTest, PupilCanSignInOnlineAndThenOffline) {
 
 TEST_F(AccountTest, UnknownPasswordIsNotCalledWrongOffline) {
   GoOnline();
-  Open("english", "kelvraenglish://switchapp?user_type=student&username=sam7&api_token=token-101");
+  Open("english", linkOfSam);
   CloseFor(std::chrono::days(1));
   backend->server.SwitchOff();
   Open("english");
@@ -48,15 +48,18 @@ TEST_F(AccountTest, UnknownPasswordIsNotCalledWrongOffline) {
 // Somebody closes the laptop while the other product is starting, and the next child opens it.
 TEST_F(AccountTest, ChildSwitchingProductsIsNotSignedInTheNextDay) {
   GoOnline();
-  for (const int moment : {0, 5, 60, 120}) {
-    SCOPED_TRACE(moment);
-    onFrame = [moment, frame = 0]() mutable {
-      if (frame == moment) Platform::QueuePauseEvent(true);
-      if (frame == moment + 1) Clock::Skip(std::chrono::hours(20));
-      if (frame == moment + 1) Platform::QueuePauseEvent(false);
+  for (const int closingFrame : {0, 5, 60, 120}) {
+    SCOPED_TRACE(closingFrame);
+    onFrame = [closingFrame, frame = 0]() mutable {
+      if (frame == closingFrame) {
+        Platform::QueuePauseEvent(true);
+      } else if (frame == closingFrame + 1) {
+        Clock::Skip(std::chrono::hours(20));
+        Platform::QueuePauseEvent(false);
+      }
       ++frame;
     };
-    Open("english", "kelvraenglish://switchapp?user_type=student&username=sam7&api_token=token-101");
+    Open("english", linkOfSam);
     EXPECT_EQ(Scenes::Active(), "Login");
     EXPECT_FALSE(UserManager::student);
     app.reset();
@@ -78,15 +81,14 @@ TEST_F(AccountTest, LateReplySignsNobodyInBehindTheForm) {
 TEST_F(AccountTest, ChildWithAnUnreadableNameCannotWorkOffline) {
   GoOnline();
   LogInAsPat();
-  Tap("studentTilesView/form/tilesScroll/tilesContent/StudentTile/button");
-  WaitForLoad();
+  TapFirstTile();
   State::AddStars(3);
   CloseFor(std::chrono::days(1));
   backend->server.SwitchOff();
   const Deployment before = Deployment::Get();
   Deployment::Get().encryptionKey = std::string(32, 'a');
   Open("english");
-  Tap("studentTilesView/form/tilesScroll/tilesContent/StudentTile/button");
+  Tap(firstTile);
   app->Wait(3);
   EXPECT_EQ(TextOf("Login/choiceModal/modal/messages/messageText"), Terms::messageOfflineNoUsernameStored());
   Deployment::Get() = before;
@@ -96,7 +98,7 @@ TEST_F(AccountTest, TypingAgainReplacesARejectedPassword) {
   GoOnline();
   OpenStudentLogin();
   LogInAsStudent("pears");
-  TypeInto("studentLoginView/form/card/content/fields/password", "apples");
+  TypeInto(pupilsPassword, "apples");
   app->PressKey(Key::Return);
   app->Wait(1);
   WaitForLoad();
@@ -132,12 +134,12 @@ TEST_F(AccountTest, WorkFromOtherDevicesArrivesOnceTheNetworkIsBack) {
   LogInAsStudent("apples");
   WaitForLoad();
   State::AddStars(3);
-  const Json elsewhere = State::currentState.Copy();
-  elsewhere["english"].Set("totalStarsEarned", 30);
-  elsewhere["english"].Set("points", 20);
+  const Json stateOnOtherDevice = State::currentState.Copy();
+  stateOnOtherDevice["english"].Set("totalStarsEarned", 30);
+  stateOnOtherDevice["english"].Set("points", 20);
 
   CloseFor(std::chrono::days(1));
-  backend->SetState(101, elsewhere.Write());
+  backend->SetState(101, stateOnOtherDevice.Write());
   backend->server.SwitchOff();
   Open("english");
   LogInAsStudent("apples");
@@ -159,10 +161,10 @@ TEST_F(AccountTest, OfflineSignInDoesntUndoChoicesMadeOnAnotherDevice) {
   LogInAsStudent("apples");
   WaitForLoad();
   State::AddStars(3);
-  Json elsewhere = State::currentState.Copy();
+  Json stateOnOtherDevice = State::currentState.Copy();
   CloseFor(std::chrono::hours(10));
-  State::SetJsonProperty("currentCountry", "ireland", "english", elsewhere);
-  backend->SetState(101, elsewhere.Write());
+  State::SetJsonProperty("currentCountry", "ireland", "english", stateOnOtherDevice);
+  backend->SetState(101, stateOnOtherDevice.Write());
 
   CloseFor(std::chrono::hours(10));
   backend->server.SwitchOff();
@@ -183,7 +185,7 @@ TEST_F(AccountTest, NextPupilCanTypeOverTheLastOnesName) {
   WaitForLoad();
   CloseFor(std::chrono::minutes(5));
   Open("english");
-  TypeInto("studentLoginView/form/card/content/fields/username", "kim8");
+  TypeInto(pupilsUsername, "kim8");
   LogInAsStudent("plums");
   WaitForLoad();
   ASSERT_TRUE(UserManager::student);
@@ -210,17 +212,19 @@ TEST_F(AccountTest, LinkOnlySignsInOfflineWithTheStoredToken) {
                                              {"username=sam7&api_token=", false},
                                              {"username=sam7&api_token=token-9", false},
                                              {"username=sam7&api_token=token-101", true}};
+  std::vector<Student> sam = {{.id = 101,
+                               .username = "sam7",
+                               .first_name = "Sam",
+                               .api_token = "token-101",
+                               .json = R"({"english":{"workDuringWeek":[]}})"}};
   for (const auto& [parameters, offersWork] : links) {
     Open("english");
-    std::vector<Student> sam = {{.id = 101,
-                                 .username = "sam7",
-                                 .first_name = "Sam",
-                                 .api_token = "token-101",
-                                 .json = R"({"english":{"workDuringWeek":[]}})"}};
     StudentDAO::Instance->InsertParentWithStudents({}, sam);
     CloseFor(std::chrono::minutes(5));
+
     Open("english", "kelvraenglish://studentssologin?" + parameters);
-    EXPECT_EQ(TextOf("Login/choiceModal/modal/heading/title"), offersWork ? "You are offline" : "Oops!") << parameters;
+    const char* title = offersWork ? "You are offline" : "Oops!";
+    EXPECT_EQ(TextOf("Login/choiceModal/modal/heading/title"), title) << parameters;
     app.reset();
   }
 }
@@ -246,8 +250,7 @@ TEST_F(AccountTest, LateReplySignsNobodyInAfterGoingBack) {
   Open("english");
   Tap("loginOrGetStartedView/loginButton");
   Tap("parentButton");
-  TypeInto("parentLoginView/form/card/content/fields/email", "pat@example.org");
-  TypeInto("parentLoginView/form/card/content/fields/password", "Kites-42");
+  FillInParentLogin("pat@example.org", "Kites-42");
   const auto parent = app->Get<LoginParent>("parentLoginView");
   parent->loginButton->button->Press();
   parent->backButton->Press();
@@ -255,8 +258,7 @@ TEST_F(AccountTest, LateReplySignsNobodyInAfterGoingBack) {
   EXPECT_TRUE(app->Get<View>("studentTilesView")->IsHidden());
 
   Tap("studentButton");
-  TypeInto("studentLoginView/form/card/content/fields/username", "sam7");
-  TypeInto("studentLoginView/form/card/content/fields/password", "apples");
+  FillInPupilLogin("sam7", "apples");
   const auto student = app->Get<LoginStudent>("studentLoginView");
   student->loginButton->button->Press();
   student->backButton->Press();
@@ -267,15 +269,16 @@ TEST_F(AccountTest, LateReplySignsNobodyInAfterGoingBack) {
 TEST_F(AccountTest, ButtonShowsTheWaitUntilTheBackendTimesOut) {
   GoOnline();
   OpenStudentLogin();
-  TypeInto("studentLoginView/form/card/content/fields/password", "apples");
+  TypeInto(pupilsPassword, "apples");
   backend->server.AnswerNext("POST", "/api/authenticatestudent", {.kind = HttpAnswer::Kind::Hang});
-  const double patience = std::exchange(NetworkManager::callTimeout, 0.3);
   const auto button = app->Get<CTAButton>("studentLoginView/form/goButton");
   const std::string caption = button->label->GetText();
+  const double usualTimeout = std::exchange(NetworkManager::callTimeout, 0.3);
   button->button->Press();
-  NetworkManager::callTimeout = patience;
+  NetworkManager::callTimeout = usualTimeout;
   EXPECT_EQ(button->label->GetText(), Terms::labelLoading());
   EXPECT_FALSE(button->Interactable());
+
   app->Wait(1);
   EXPECT_EQ(TextOf("Login/choiceModal/modal/heading/title"), "We can't log you in");
   EXPECT_EQ(button->label->GetText(), caption);

@@ -41,12 +41,12 @@ TEST(ColouredOverlayTest, UsesTheChildsColourAndNeverHidesTheScreen) {
   ScopedProductSettings maths;
   AppDriver app;
   InstantiateLasting({"ui/ColouredOverlay"});
-  const Color none(0, 0, 0, 0), tint(1, 0.8f, 0.6f, 0.3f);
-  for (const auto& [overlay, color] :
-       std::vector<std::pair<std::string, Color>>{{R"({"colorCode":["1","0.8","0.6"],"colorAlpha":"0.3"})", tint},
-                                                  {R"({"colorCode":["1","0,8","0,6"],"colorAlpha":"0,3"})", tint},
-                                                  {R"({"colorCode":["1","0.8","0.6"],"colorAlpha":"1"})", none},
-                                                  {"null", none}}) {
+  const Color transparent(0, 0, 0, 0), tint(1, 0.8f, 0.6f, 0.3f);
+  const std::pair<std::string, Color> cases[] = {{R"({"colorCode":["1","0.8","0.6"],"colorAlpha":"0.3"})", tint},
+                                                 {R"({"colorCode":["1","0,8","0,6"],"colorAlpha":"0,3"})", tint},
+                                                 {R"({"colorCode":["1","0.8","0.6"],"colorAlpha":"1"})", transparent},
+                                                 {"null", transparent}};
+  for (const auto& [overlay, color] : cases) {
     CurrentStateManager::currentState = Json::Parse(R"({"maths":{"overlay":)" + overlay + "}}");
     ColouredOverlay::Instance->UpdateColor();
     EXPECT_EQ(ColouredOverlay::Instance->image->GetColor(), color) << overlay;
@@ -59,24 +59,27 @@ TEST(OfflineLoginTest, NamesTheLastDayOfWork) {
   ScopedProductSettings maths;
   AppDriver app("ui/ChoiceModal");
   Clock::SetUtc(MakeDateTime(2026, 3, 10, 15));  // a Tuesday
-  const int64_t today = ToUnixSeconds(MakeDateTime(2026, 3, 10)), day = 86400;
-  auto dayOf = [](int64_t time, int64_t exerciseTime) {
+  constexpr int64_t day = 86400, noTime = -2;
+  const int64_t today = ToUnixSeconds(MakeDateTime(2026, 3, 10));
+  auto workOn = [](int64_t dayStart, int64_t exerciseTime) {
     const Json exercise = Json::Object({{"unixTimestamp", exerciseTime}});
-    return Json::Object({{"unixTimestamp", time}, {"points", 4}, {"exercises", Json::List({exercise})}});
+    return Json::Object({{"unixTimestamp", dayStart}, {"points", 4}, {"exercises", Json::List({exercise})}});
   };
-  for (const auto& [record, text] : std::vector<std::pair<Json, std::string>>{
-           {dayOf(today, today + 50000), "today"},
-           {dayOf(today - day, today - 1), "yesterday"},
-           {dayOf(today - 2 * day, today - 1), "yesterday"},  // done on Monday, to make up for Sunday
-           {dayOf(today - day - 1, -2), "Sunday"},
-           {dayOf(today - 6 * day, -2), "Wednesday"},
-           {dayOf(today - 6 * day - 1, -2), "3 Mar 2026"}}) {
-    Json work = Json::List({record, Json::Object({{"unixTimestamp", today}, {"points", 0}})});
-    const Json document = Json::Object({{"maths", Json::Object({{"workDuringWeek", work}})}});
+  const Json todayWithoutPoints = Json::Object({{"unixTimestamp", today}, {"points", 0}});
+  const std::pair<Json, std::string> cases[] = {
+      {workOn(today, today + 50000), "today"},
+      {workOn(today - day, today - 1), "yesterday"},
+      {workOn(today - 2 * day, today - 1), "yesterday"},  // done on Monday, to make up for Sunday
+      {workOn(today - day - 1, noTime), "Sunday"},
+      {workOn(today - 6 * day, noTime), "Wednesday"},
+      {workOn(today - 6 * day - 1, noTime), "3 Mar 2026"}};
+  ChoiceModal& modal = *app.Root()->Get<ChoiceModal>();
+  for (const auto& [work, dayName] : cases) {
+    const Json maths = Json::Object({{"workDuringWeek", Json::List({work, todayWithoutPoints})}});
+    const Json document = Json::Object({{"maths", maths}});
     Student sam = {.username = "sam7", .first_name = "Sam", .json = document.Write()};
-    ChoiceModal& modal = *app.Root()->Get<ChoiceModal>();
     ConfirmOfflineLogin(modal, sam, {});
-    const std::string line = "Last work on this device: " + text + ".";
+    const std::string line = "Last work on this device: " + dayName + ".";
     EXPECT_TRUE(modal.messageText->GetText().ends_with(line)) << modal.messageText->GetText();
   }
   Clock::Reset();
