@@ -20,18 +20,19 @@ TEST_F(ConceptDocuments, AreLoadedFromTheBucketOrElseFromTheApp) {
   Package({"text scrolling_1001", "text paged_1001", "text paged_1002", "text eng_glossary_1"});
   Store(packaged.path / "text", "{}");
   PutInBucket("/2.8/concepts/eng_1001.json", "{}");
-  EXPECT_EQ(NameOf(1001, true), "2.8/concepts/eng_1001.json");
-  EXPECT_EQ(NameOf(1002, true), "paged_1002");
-  EXPECT_EQ(NameOf(1002, false), "paged_1002");
+  EXPECT_EQ(NameOf(1001, /*scrolling=*/true), "2.8/concepts/eng_1001.json");
+  EXPECT_EQ(NameOf(1002, /*scrolling=*/true), "paged_1002");
+  EXPECT_EQ(NameOf(1002, /*scrolling=*/false), "paged_1002");
   EXPECT_EQ(AskedFor(), (std::vector<std::string>{"/2.8/concepts/eng_1001.json", "/2.8/concepts/eng_1002.json",
                                                   "/1.5/concepts/concept_eng_1002.json"}));
+
   PutInBucket("/2.8/concepts/eng_1001.json", "<html>Sorry, something went wrong.</html>");
-  EXPECT_EQ(NameOf(1001, true), "scrolling_1001");
+  EXPECT_EQ(NameOf(1001, /*scrolling=*/true), "scrolling_1001");
 
   online = false;
   bucket.ClearRequests();
-  EXPECT_EQ(NameOf(1001, true), "scrolling_1001");
-  EXPECT_EQ(NameOf(1003, true), "");
+  EXPECT_EQ(NameOf(1001, /*scrolling=*/true), "scrolling_1001");
+  EXPECT_EQ(NameOf(1003, /*scrolling=*/true), "");
   EXPECT_EQ(Finish(Util::LoadGlossaryFromS3("shapes")).name, "eng_glossary_1");
   EXPECT_TRUE(AskedFor().empty());
 }

@@ -13,36 +13,36 @@ class ConnectivityTest : public NetworkTest {
     AppHooks::HideOfflineFlag = [](bool) {};
     AppHooks::SetOfflineFlagText = [](const std::string&) {};
   }
-  int Probes() {
-    int count = 0;
-    for (auto& request : backend->server.Requests()) count += request.path == "/api/checkconnection";
-    return count;
+  int ProbeCount() {
+    const std::vector<HttpRequest> requests = backend->server.Requests();
+    return std::ranges::count(requests, "/api/checkconnection", &HttpRequest::path);
   }
-  void Check(bool force) { Finish(Client().CheckInternetConnection(force)); }
+  void CheckNow() { Finish(Client().CheckInternetConnection(/*forceCheck=*/true)); }
+  void CheckIfDue() { Finish(Client().CheckInternetConnection(/*forceCheck=*/false)); }
 
   std::string flag, flagText;
 };
 
 TEST_F(ConnectivityTest, ProbesLessAndLessOftenWhileTheBackendIsUnreachable) {
-  EXPECT_EQ(Probes(), 1);  // the app probes once when it starts
+  EXPECT_EQ(ProbeCount(), 1);  // the app probes once when it starts
   EXPECT_EQ(Client().secondsBeforeNextConnectivityCheck, 5);
 
   backend->server.On("GET", "/api/checkconnection", [](auto&) { return HttpAnswer{.status = 503}; });
-  for (int expected : {8, 12, 18, 27, 40, 60, 60}) {
-    Check(true);
-    EXPECT_EQ(Client().secondsBeforeNextConnectivityCheck, expected);
+  for (int expectedPause : {8, 12, 18, 27, 40, 60, 60}) {
+    CheckNow();
+    EXPECT_EQ(Client().secondsBeforeNextConnectivityCheck, expectedPause);
     EXPECT_FALSE(Client().internetIsAvailable);
     EXPECT_EQ(flag, "shown");
   }
-  const int before = Probes();
+  const int probesBefore = ProbeCount();
   Clock::Skip(std::chrono::seconds(59));
-  Check(false);
-  EXPECT_EQ(Probes(), before);
+  CheckIfDue();
+  EXPECT_EQ(ProbeCount(), probesBefore);
 
   backend->server.On("GET", "/api/checkconnection", [](auto&) { return HttpAnswer{.body = "any"}; });
   Clock::Skip(std::chrono::seconds(1));
-  Check(false);
-  EXPECT_EQ(Probes(), before + 1);
+  CheckIfDue();
+  EXPECT_EQ(ProbeCount(), probesBefore + 1);
   EXPECT_TRUE(Client().internetIsAvailable);
   EXPECT_EQ(flag, "hidden");
   EXPECT_EQ(Client().secondsBeforeNextConnectivityCheck, 5);
@@ -50,13 +50,13 @@ TEST_F(ConnectivityTest, ProbesLessAndLessOftenWhileTheBackendIsUnreachable) {
 
 TEST_F(ConnectivityTest, OperationsFailImmediatelyWithoutAConnection) {
   BuildSettings::Instance->forceOfflineWorking = true;
-  const size_t before = backend->server.Requests().size();
+  const size_t requestsBefore = backend->server.Requests().size();
   auto reply = Finish(Client().CheckUsername("ann", 4));
   EXPECT_TRUE(reply.error);
   EXPECT_EQ(reply.message, "Internet was not reachable in any form.");
   EXPECT_FALSE(reply.data);
   EXPECT_FALSE(Client().internetIsAvailable);
-  EXPECT_EQ(backend->server.Requests().size(), before);
+  EXPECT_EQ(backend->server.Requests().size(), requestsBefore);
 
   // When the connection is back and a probe is due, the next operation probes first, and then works.
   BuildSettings::Instance->forceOfflineWorking = false;
@@ -67,10 +67,10 @@ TEST_F(ConnectivityTest, OperationsFailImmediatelyWithoutAConnection) {
 
 TEST_F(ConnectivityTest, SettingTheClockBackDoesntDelayTheNextProbe) {
   backend->server.SwitchOff();
-  Check(true);
+  CheckNow();
   backend->server.SwitchOn();
   Clock::Skip(-std::chrono::hours(3));
-  Check(false);
+  CheckIfDue();
   EXPECT_TRUE(Client().internetIsAvailable);
 }
 
@@ -78,10 +78,10 @@ TEST_F(ConnectivityTest, BuildWithAccessCodesShowsItsEnvironment) {
   BuildSettings::Instance->enableAccessCodes = true;
   StoredSettings::SetText("server", "UK-QA");
   backend->server.SwitchOff();
-  Check(true);
+  CheckNow();
   EXPECT_EQ(flagText, "Offline (UK-QA)");
   backend->server.SwitchOn();
-  Check(true);
+  CheckNow();
   EXPECT_EQ(flagText, "UK-QA");
   EXPECT_EQ(flag, "shown");
 }

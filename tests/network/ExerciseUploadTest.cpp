@@ -11,6 +11,7 @@ using testing::IsEmpty;
 
 class ExerciseUploadTest : public NetworkTest {
  protected:
+  // The tests give each exercise a name, in place of its date.
   static ExerciseAttempt Attempt(int user, const std::string& name) {
     ExerciseAttempt attempt;
     attempt.user_id = user;
@@ -31,7 +32,7 @@ class ExerciseUploadTest : public NetworkTest {
     for (auto& attempt : attempts) names.push_back(attempt.attempt_date);
     return names;
   }
-  std::vector<std::string> Stored() { return Names(AttemptBacklog::Read()); }
+  std::vector<std::string> Backlog() { return Names(AttemptBacklog::Read()); }
   std::vector<std::string> Sent() {
     std::vector<std::string> sent;
     for (const Json& request : backend->ReceivedBodies("recordexerciseattempt")) {
@@ -47,10 +48,11 @@ class ExerciseUploadTest : public NetworkTest {
 TEST_F(ExerciseUploadTest, SendsTheNewestFirstAndOneEveryThreeSeconds) {
   AttemptBacklog::Write({Attempt(101, "a"), Attempt(102, "other"), Attempt(101, "b"), Attempt(101, "b")});
   FinishExercise("c");
-  EXPECT_THAT(Stored(), ElementsAre("a", "b", "c", "other"));  // stored before the first answer has arrived
+  EXPECT_THAT(Backlog(), ElementsAre("a", "b", "c", "other"));  // stored before the first answer has arrived
+
   app->Wait(0.1);
   EXPECT_THAT(Sent(), ElementsAre("c"));
-  EXPECT_THAT(Stored(), ElementsAre("a", "b", "other"));
+  EXPECT_THAT(Backlog(), ElementsAre("a", "b", "other"));
   app->Wait(2.8);
   EXPECT_EQ(Sent().size(), 1u);
   app->Wait(0.2);
@@ -58,9 +60,10 @@ TEST_F(ExerciseUploadTest, SendsTheNewestFirstAndOneEveryThreeSeconds) {
   app->Wait(3);
   EXPECT_THAT(Sent(), ElementsAre("c", "b", "a"));
   EXPECT_TRUE(Client().uploadingQuestions);
+
   app->Wait(3);
   EXPECT_FALSE(Client().uploadingQuestions);
-  EXPECT_THAT(Stored(), ElementsAre("other"));
+  EXPECT_THAT(Backlog(), ElementsAre("other"));
 }
 
 TEST_F(ExerciseUploadTest, BacklogFileHasEveryMemberOnOneLine) {
@@ -90,7 +93,7 @@ TEST_F(ExerciseUploadTest, EveryExerciseArrivesOnceDespiteRestartsSignOutsAndLos
   SignIn(102);  // the child's sister signs in during the upload
   FinishExercise("the sister's");
   app->Wait(10);
-  EXPECT_THAT(Stored(), ElementsAre("offline 1", "offline 2", "during the run"));
+  EXPECT_THAT(Backlog(), ElementsAre("offline 1", "offline 2", "during the run"));
 
   UserManager::student.reset();
   FinishExercise("scored after the sign-out", 101);
@@ -99,7 +102,7 @@ TEST_F(ExerciseUploadTest, EveryExerciseArrivesOnceDespiteRestartsSignOutsAndLos
   SignIn(101);
   Client().UploadExerciseAttemptBacklog();
   app->Wait(15);
-  EXPECT_THAT(Stored(), IsEmpty());
+  EXPECT_THAT(Backlog(), IsEmpty());
   EXPECT_THAT(Sent(), testing::UnorderedElementsAre("offline 1", "offline 2", "after the restart", "during the run",
                                                     "the sister's", "scored after the sign-out"));
   EXPECT_THAT(refused, IsEmpty());
@@ -121,7 +124,7 @@ TEST_F(ExerciseUploadTest, RejectedExerciseIsReportedOnceAndNotRetried) {
     FinishExercise(name);
     app->Wait(7);
     EXPECT_THAT(refused, ElementsAre(reported));
-    EXPECT_THAT(Stored(), IsEmpty());
+    EXPECT_THAT(Backlog(), IsEmpty());
   }
   EXPECT_EQ(Sent().size(), 3u);
 }
@@ -171,13 +174,13 @@ TEST_F(ExerciseUploadTest, ExerciseIsSentFromTheResultsToTheBackend) {
 }
 
 TEST_F(ExerciseUploadTest, ExerciseIsKeptIfItCannotConnectEvenIfTheProbeWorks) {
-  HttpServer nobody;
-  nobody.SwitchOff();
-  BuildSettings::Instance->baseUrl = nobody.Address() + "/api/";
+  HttpServer unreachable;
+  unreachable.SwitchOff();
+  BuildSettings::Instance->baseUrl = unreachable.Address() + "/api/";
   FinishExercise("a");
   app->Wait(7);
   EXPECT_TRUE(Client().internetIsAvailable);
-  EXPECT_THAT(Stored(), ElementsAre("a"));
+  EXPECT_THAT(Backlog(), ElementsAre("a"));
   EXPECT_THAT(refused, IsEmpty());
 }
 
@@ -189,16 +192,17 @@ TEST_F(ExerciseUploadTest, ExerciseIsSentAgainAfterATimeoutABusyBackendOrALoginP
                                 {.body = "<html>Log in to the school's network</html>"}};
   for (const HttpAnswer& answer : answers) {
     backend->server.AnswerNext("POST", "/api/recordexerciseattempt", answer);
-    const double patience = std::exchange(NetworkManager::callTimeout, 0.3);
+    const double usualTimeout = std::exchange(NetworkManager::callTimeout, 0.3);
     FinishExercise("a");
-    NetworkManager::callTimeout = patience;
+    NetworkManager::callTimeout = usualTimeout;
     app->Wait(7);
     EXPECT_TRUE(Client().internetIsAvailable);
-    EXPECT_THAT(Stored(), ElementsAre("a")) << answer.status;
+    EXPECT_THAT(Backlog(), ElementsAre("a")) << answer.status;
     EXPECT_THAT(refused, IsEmpty());
+
     Client().UploadExerciseAttemptBacklog();
     app->Wait(4);
-    EXPECT_THAT(Stored(), IsEmpty());
+    EXPECT_THAT(Backlog(), IsEmpty());
   }
 }
 
@@ -210,9 +214,10 @@ TEST_F(ExerciseUploadTest, FailedWriteIsRetriedLaterAndWhenTheAppIsPutAway) {
     FinishExercise("a");
     app->Wait(4);
     for (int i = 0; i < 2; ++i) app->ExpectError("can't be saved");
+
     std::filesystem::remove(AttemptBacklog::File());
     if (isPutAway) Platform::QueuePauseEvent(true);
     app->Wait(isPutAway ? 0.1 : 30);
-    EXPECT_THAT(Stored(), ElementsAre("a")) << isPutAway;
+    EXPECT_THAT(Backlog(), ElementsAre("a")) << isPutAway;
   }
 }

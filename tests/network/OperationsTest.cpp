@@ -2,64 +2,67 @@
 
 #include "NetworkTest.h"
 
-class OperationsTest : public NetworkTest {};
+class OperationsTest : public NetworkTest {
+ protected:
+  static constexpr int sam = 101, kim = 104, pat = 201, maths = Constants::MATHS;
+  const std::string samsToken = "token-101", kimsToken = "token-104", patsToken = "token-201";
+};
 
 // The backend refuses requests with missing or unknown members, which fails the test.
 TEST_F(OperationsTest, TheBackendUnderstandsEveryOperation) {
-  const int user = 101, parent = 201, maths = 1;
-  const std::string token = "token-101", parentToken = "token-201";
   const std::string day = "2026-07-01 00:00:00", picture("\xff\xd8\x00\x01", 4);
   std::vector<std::string> refused;
   auto check = [&](const char* operation, auto task) {
-    if (auto reply = Finish(task); reply.error) refused.push_back(operation);
+    const auto reply = Finish(task);
+    if (reply.error) refused.push_back(operation);
   };
 #define CHECK_OPERATION(name, ...) check(#name, Client().name(__VA_ARGS__))
-  CHECK_OPERATION(UpdateStudent, user, token, maths, "{}");
+  CHECK_OPERATION(UpdateStudent, sam, samsToken, maths, "{}");
   CHECK_OPERATION(CheckUsername, "ann", 4);
-  CHECK_OPERATION(GetSchools, user, token, "Hill", 1);
+  CHECK_OPERATION(GetSchools, sam, samsToken, "Hill", 1);
   CHECK_OPERATION(GetDetailsFromClassCode, "HILL3", maths);
-  CHECK_OPERATION(UpdateMySettings, user, token, {.date_of_birth = "2018-04-12", .school_id = 301});
-  CHECK_OPERATION(AssignParent, user, token, "pat@example.org", "Kites-42", {}, {});
-  CHECK_OPERATION(AssignParent, user, token, {}, {}, parent, parentToken);
-  CHECK_OPERATION(UnlockAdult, user, token, 5, "Kites-42");
-  CHECK_OPERATION(UnlockAdultByPin, user, token, "1234");
+  CHECK_OPERATION(UpdateMySettings, sam, samsToken, {.date_of_birth = "2018-04-12", .school_id = 301});
+  CHECK_OPERATION(AssignParent, sam, samsToken, "pat@example.org", "Kites-42", {}, {});
+  CHECK_OPERATION(AssignParent, sam, samsToken, {}, {}, pat, patsToken);
+  CHECK_OPERATION(UnlockAdult, sam, samsToken, 5, "Kites-42");
+  CHECK_OPERATION(UnlockAdultByPin, sam, samsToken, "1234");
   CHECK_OPERATION(RegisterParent, "Jo", "Reed", "jo@example.org", "Boats-7", maths, true, false);
-  CHECK_OPERATION(RegisterHomeStudent, parent, parentToken, maths, "Ann", "2019-02-03", "Hill");
+  CHECK_OPERATION(RegisterHomeStudent, pat, patsToken, maths, "Ann", "2019-02-03", "Hill");
   CHECK_OPERATION(RegisterSchoolStudent, "bob", "pears", "Bob", "Ford", "2018-01-01", maths, 301, 41);
   CHECK_OPERATION(AuthenticateParentWithEmail, "pat@example.org", "Kites-42", maths);
-  CHECK_OPERATION(AuthenticateParentWithApiToken, "201", parentToken, maths);
+  CHECK_OPERATION(AuthenticateParentWithApiToken, "201", patsToken, maths);
   CHECK_OPERATION(AuthenticateStudent, "sam7", maths, "apples", {});
   CHECK_OPERATION(AuthenticateStudentWithLoginToken, "login-101", maths);
-  CHECK_OPERATION(IsGrowthBookFeatureEnabled, user, token, "new_badges");
-  CHECK_OPERATION(CheckDatabase, user, token, maths);
-  CHECK_OPERATION(GetQuestions, user, token, maths);
-  CHECK_OPERATION(GetConcepts, user, token, maths);
-  CHECK_OPERATION(GetCountries, user, token);
-  CHECK_OPERATION(GetAREs, user, token);
-  CHECK_OPERATION(SetReassessment, user, token, maths, true, Decimal::Parse("7.35"), {});
-  CHECK_OPERATION(CheckReassessment, user, token, maths);
-  CHECK_OPERATION(GetInitialData, user, token, maths);
-  CHECK_OPERATION(GetAssignments, user, token, maths);
-  CHECK_OPERATION(AssignAssignment, user, token, 1001, day, true, 5);
-  CHECK_OPERATION(RemoveAssignment, user, token, 501);
-  CHECK_OPERATION(GetAvailableGoals, user, token, maths, day);
-  CHECK_OPERATION(GetUsersGoal, user, token, maths);
-  CHECK_OPERATION(GetUsersGoalsByProduct, {101}, parentToken, parent);
-  CHECK_OPERATION(SetUserGoal, user, token, 3, day);
-  CHECK_OPERATION(RemoveUserGoal, user, token, maths);
-  CHECK_OPERATION(UpdateRewardStatus, user, token, 601);
-  CHECK_OPERATION(SubmitConceptFeedback, user, token, 1001, "Paged", 3, 4, "Nice", "7.8.0", "Google");
-  CHECK_OPERATION(ReportQuestion, user, token, 1001001, "Hm", "7.8.0", "Tablet", "Google", "14", picture, 4);
-  CHECK_OPERATION(ReportConcept, user, token, 1001, "Hm", "7.8.0", "Tablet", "Google", "14", "", 4);
-  CHECK_OPERATION(GetLeaderboardData, user, token, maths, true, false);
-  CHECK_OPERATION(GetEvents, user, token, maths, true, true, true);
-  CHECK_OPERATION(RecordEvent, user, token, maths, "EARNEDBADGE", Json::Object({{"badge", 3}}));
-  CHECK_OPERATION(LikeEvent, user, token, 901);
-  CHECK_OPERATION(SendMessage, user, token, 102, "Hi");
-  CHECK_OPERATION(UpdateMessage, user, token, {1, 2}, true, false);
-  CHECK_OPERATION(GetConversationalMessages, user, token, 102);
-  CHECK_OPERATION(GetUnreadMessagesCount, user, token);
-  CHECK_OPERATION(RecordExerciseAttempt, user, token, {});
+  CHECK_OPERATION(IsGrowthBookFeatureEnabled, sam, samsToken, "new_badges");
+  CHECK_OPERATION(CheckDatabase, sam, samsToken, maths);
+  CHECK_OPERATION(GetQuestions, sam, samsToken, maths);
+  CHECK_OPERATION(GetConcepts, sam, samsToken, maths);
+  CHECK_OPERATION(GetCountries, sam, samsToken);
+  CHECK_OPERATION(GetAREs, sam, samsToken);
+  CHECK_OPERATION(SetReassessment, sam, samsToken, maths, true, Decimal::Parse("7.35"), {});
+  CHECK_OPERATION(CheckReassessment, sam, samsToken, maths);
+  CHECK_OPERATION(GetInitialData, sam, samsToken, maths);
+  CHECK_OPERATION(GetAssignments, sam, samsToken, maths);
+  CHECK_OPERATION(AssignAssignment, sam, samsToken, 1001, day, true, 5);
+  CHECK_OPERATION(RemoveAssignment, sam, samsToken, 501);
+  CHECK_OPERATION(GetAvailableGoals, sam, samsToken, maths, day);
+  CHECK_OPERATION(GetUsersGoal, sam, samsToken, maths);
+  CHECK_OPERATION(GetUsersGoalsByProduct, {sam}, patsToken, pat);
+  CHECK_OPERATION(SetUserGoal, sam, samsToken, 3, day);
+  CHECK_OPERATION(RemoveUserGoal, sam, samsToken, maths);
+  CHECK_OPERATION(UpdateRewardStatus, sam, samsToken, 601);
+  CHECK_OPERATION(SubmitConceptFeedback, sam, samsToken, 1001, "Paged", 3, 4, "Nice", "7.8.0", "Google");
+  CHECK_OPERATION(ReportQuestion, sam, samsToken, 1001001, "Hm", "7.8.0", "Tablet", "Google", "14", picture, 4);
+  CHECK_OPERATION(ReportConcept, sam, samsToken, 1001, "Hm", "7.8.0", "Tablet", "Google", "14", "", 4);
+  CHECK_OPERATION(GetLeaderboardData, sam, samsToken, maths, true, false);
+  CHECK_OPERATION(GetEvents, sam, samsToken, maths, true, true, true);
+  CHECK_OPERATION(RecordEvent, sam, samsToken, maths, "EARNEDBADGE", Json::Object({{"badge", 3}}));
+  CHECK_OPERATION(LikeEvent, sam, samsToken, 901);
+  CHECK_OPERATION(SendMessage, sam, samsToken, 102, "Hi");
+  CHECK_OPERATION(UpdateMessage, sam, samsToken, {1, 2}, true, false);
+  CHECK_OPERATION(GetConversationalMessages, sam, samsToken, 102);
+  CHECK_OPERATION(GetUnreadMessagesCount, sam, samsToken);
+  CHECK_OPERATION(RecordExerciseAttempt, sam, samsToken, {});
 #undef CHECK_OPERATION
   // The local services don't support operations that no screen uses, and Sam has neither that reward nor a friend.
   EXPECT_THAT(refused, testing::ElementsAre("UnlockAdult", "GetQuestions", "GetConcepts", "GetCountries", "GetAREs",
@@ -76,17 +79,18 @@ TEST_F(OperationsTest, TheBackendUnderstandsEveryOperation) {
 }
 
 TEST_F(OperationsTest, SavedWorkIsThereAtTheNextSignIn) {
-  auto first = Finish(Client().AuthenticateStudent("sam7", 1, "apples", {}));
+  auto first = Finish(Client().AuthenticateStudent("sam7", maths, "apples", {}));
   ASSERT_TRUE(first.data && first.data->student);
   EXPECT_FALSE(first.data->student->HasDocument());
   EXPECT_EQ(first.data->parent->email, "pat@example.org");
 
+  const std::string token = first.data->student->api_token;
   const std::string state = R"({"maths":{"note":"\"Ann's\" 3 ≤ 4"}})";
-  Finish(Client().UpdateStudent(101, first.data->student->api_token, 1, state));
-  auto second = Finish(Client().AuthenticateStudent("sam7", 1, {}, first.data->student->api_token));
+  Finish(Client().UpdateStudent(sam, token, maths, state));
+  auto second = Finish(Client().AuthenticateStudent("sam7", maths, {}, token));
   EXPECT_EQ(second.data->student->json, state);
 
-  auto wrong = Finish(Client().AuthenticateStudent("sam7", 1, "pears", {}));
+  auto wrong = Finish(Client().AuthenticateStudent("sam7", maths, "pears", {}));
   EXPECT_FALSE(wrong.error);
   EXPECT_FALSE(wrong.data->authenticated);
   EXPECT_FALSE(wrong.data->student);
@@ -94,28 +98,28 @@ TEST_F(OperationsTest, SavedWorkIsThereAtTheNextSignIn) {
 
 TEST_F(OperationsTest, ReadsWhatTheLearningZoneNeeds) {
   backend->unixTime = 1767603600;
-  auto start = Finish(Client().GetInitialData(101, "token-101", 1));
+  auto start = Finish(Client().GetInitialData(sam, samsToken, maths));
   EXPECT_EQ(start.data->timestamp_unix, 1767603600);
   EXPECT_EQ(start.data->feature_flags.christmas_features_enabled, true);
   EXPECT_TRUE(start.data->badge_progress.IsNull());
 
-  EXPECT_EQ(Finish(Client().GetLeaderboardData(104, "token-104", 1, true, true)).data.at(1).badges.size(), 2u);
-  EXPECT_EQ(Finish(Client().GetEvents(104, "token-104", 1, true, true, true)).data.at(0).tag, "EARNEDBADGE");
+  EXPECT_EQ(Finish(Client().GetLeaderboardData(kim, kimsToken, maths, true, true)).data.at(1).badges.size(), 2u);
+  EXPECT_EQ(Finish(Client().GetEvents(kim, kimsToken, maths, true, true, true)).data.at(0).tag, "EARNEDBADGE");
 
   backend->server.AnswerNext(
       "POST", "/api/getleaderboarddata",
       {.body = R"({"data":[{"tablesLeaderboardData":{"accessoryIsOnScreen":[{"Key":"hat","Value":true}]}}]})"});
   backend->server.AnswerNext("POST", "/api/getusersgoal",
                              {.body = R"({"data":{"101":{"goal":{"target_stars":250}}}})"});
-  auto friends = Finish(Client().GetLeaderboardData(101, "token-101", 1, true, true));
+  auto friends = Finish(Client().GetLeaderboardData(sam, samsToken, maths, true, true));
   // The backend sends this map as a list of pairs.
   EXPECT_EQ(friends.data[0].tablesLeaderboardData->accessoryIsOnScreen.at("hat"), Json(true));
-  EXPECT_EQ(Finish(Client().GetUsersGoal(101, "token-101", 1)).data.at("101")->goal->target_stars, 250);
+  EXPECT_EQ(Finish(Client().GetUsersGoal(sam, samsToken, maths)).data.at("101")->goal->target_stars, 250);
 }
 
 TEST_F(OperationsTest, HandlesEveryKindOfReply) {
   using Kind = HttpAnswer::Kind;
-  enum Outcome { Saved, Failed, FromAStranger };
+  enum Outcome { Saved, Failed, FromAStranger };  // a stranger's reply didn't come from the backend
   struct {
     const char* what;
     HttpAnswer answer;
@@ -140,13 +144,14 @@ TEST_F(OperationsTest, HandlesEveryKindOfReply) {
   };
   for (auto& [what, answer, expected, message] : cases) {
     SCOPED_TRACE(what);
+    const bool isSaved = expected == Saved;
     backend->server.AnswerNext("POST", "/api/updatestudent", answer);
-    Client().progressSavedOnServer = expected != Saved;
-    const auto reply = Finish(Client().UpdateStudent(101, "token-101", 1, "{}"));
-    EXPECT_EQ(reply.error, expected != Saved);
+    Client().progressSavedOnServer = !isSaved;  // the reply must change this
+    const auto reply = Finish(Client().UpdateStudent(sam, samsToken, maths, "{}"));
+    EXPECT_EQ(reply.error, !isSaved);
     if (expected == FromAStranger) EXPECT_FALSE(reply.wasAnswered);
     if (!message.empty()) EXPECT_EQ(reply.message, message);
-    EXPECT_EQ(Client().progressSavedOnServer, expected == Saved);
+    EXPECT_EQ(Client().progressSavedOnServer, isSaved);
     EXPECT_TRUE(Client().internetIsAvailable);  // because the probe is still answered
   }
   EXPECT_TRUE(backend->ReceivedBodies("checkusername").empty());  // requests with a token never follow a redirect
@@ -154,21 +159,23 @@ TEST_F(OperationsTest, HandlesEveryKindOfReply) {
 
 TEST_F(OperationsTest, PendingOperationsEndWhenTheAppCloses) {
   backend->server.AnswerNext("POST", "/api/checkusername", {.kind = HttpAnswer::Kind::Hang});
-  auto place = std::make_shared<std::optional<CheckUsernameResponse>>();
-  StoreResult(Client().CheckUsername("ann", 4), place);
+  const auto result = std::make_shared<std::optional<CheckUsernameResponse>>();
+  StoreResult(Client().CheckUsername("ann", 4), result);
   Destroy(*Client().object);
   backend->server.SwitchOff();
-  for (int i = 0; i < 100 && !*place; ++i) {
+  for (int frame = 0; frame < 100 && !result->has_value(); ++frame) {
     Web::Wait(0.05);
     FrameLoop::Run(1 / 60.0);
   }
-  ASSERT_TRUE(*place);
-  EXPECT_TRUE((*place)->error);
-  EXPECT_EQ((*place)->message, "Async function cancelled");
+
+  const std::optional<CheckUsernameResponse>& reply = *result;
+  ASSERT_TRUE(reply);
+  EXPECT_TRUE(reply->error);
+  EXPECT_EQ(reply->message, "Async function cancelled");
 }
 
 TEST_F(OperationsTest, AMissingLastNameIsSentAsNull) {
-  EXPECT_FALSE(Finish(Client().RegisterHomeStudent(201, "token-201", 1, "Zoe", "2019-02-03")).error);
+  EXPECT_FALSE(Finish(Client().RegisterHomeStudent(pat, patsToken, maths, "Zoe", "2019-02-03")).error);
   const Json sent = backend->ReceivedBodies("registerhomestudent").at(0);
   EXPECT_TRUE(sent.Has("last_name") && sent["last_name"].IsNull());
 }
@@ -179,13 +186,13 @@ TEST_F(OperationsTest, LogContainsNoTokensPasswordsOrNames) {
   log.clear();
   auto sinkBefore = Log::SetSink([](Log::Level, const std::string& line) { log += line + "\n"; });
   const std::string state = R"({"universal":{"firstName":"Sam","dateOfBirth":"2018-04-12"}})";
-  Finish(Client().UpdateStudent(101, "token-101", 1, state));
-  Finish(Client().AuthenticateStudent("sam7", 1, "apples", {}));
-  Finish(Client().AuthenticateParentWithEmail("pat@example.org", "Kites-42", 1));
-  Finish(Client().UnlockAdultByPin(101, "token-101", "1234"));
-  Finish(Client().AuthenticateStudent("kim8", 1, "plums", {}));
-  Finish(Client().GetLeaderboardData(101, "token-101", 1, true, true));
-  Finish(Client().GetEvents(101, "token-101", 1, true, true, true));
+  Finish(Client().UpdateStudent(sam, samsToken, maths, state));
+  Finish(Client().AuthenticateStudent("sam7", maths, "apples", {}));
+  Finish(Client().AuthenticateParentWithEmail("pat@example.org", "Kites-42", maths));
+  Finish(Client().UnlockAdultByPin(sam, samsToken, "1234"));
+  Finish(Client().AuthenticateStudent("kim8", maths, "plums", {}));
+  Finish(Client().GetLeaderboardData(sam, samsToken, maths, true, true));
+  Finish(Client().GetEvents(sam, samsToken, maths, true, true, true));
   Finish(Client().PerformGraphQLRequest("query { x }", Json::Object({{"id", 1001}})));
   Log::SetSink(sinkBefore);
 
@@ -208,6 +215,7 @@ TEST_F(OperationsTest, OnlyGraphQLRequestsHaveTheTokenInAHeader) {
 TEST_F(OperationsTest, AsksForUpdatesAndTheCountry) {
   EXPECT_EQ(Finish(Client().CheckForForcedUpdate()).status, 0);
   EXPECT_EQ(backend->server.Requests().back().query, "app_version=7.8.0&product_id=1&platform=Unknown");
+
   backend->server.AnswerNext("GET", "/api/forced_update", {.body = R"({"status":2,"message":"New!"})"});
   EXPECT_EQ(Finish(Client().CheckForForcedUpdate()).message, "New!");
   backend->server.AnswerNext("GET", "/api/forced_update", {.status = 503, .body = R"({"status":2})"});

@@ -24,24 +24,24 @@ class RemoteServicesTest : public NetworkTest {
     app->Wait(0.1);
   }
   static std::string LastValue() { return AnalyticsService::Events().back().parameters.at(0).second; }
-  const std::string count = "questionOnlyAssignmentQuestionCount";
+  const std::string questionCount = "questionOnlyAssignmentQuestionCount";
 };
 
 TEST_F(RemoteServicesTest, FetchedValuesOverrideTheDefaults) {
-  Deployment::Get().remoteConfiguration = Json::Object({{count, 12}, {"large", (int64_t(1) << 32) + 10}, {"on", true}});
-  EXPECT_EQ(RemoteConfigManager::GetIntValue(count, 3),
-            3);  // returns the default, because nothing has been fetched yet
+  const int64_t tooLarge = (int64_t(1) << 32) + 10;
+  Deployment::Get().remoteConfiguration = Json::Object({{questionCount, 12}, {"large", tooLarge}, {"on", true}});
+  EXPECT_EQ(RemoteConfigManager::GetIntValue(questionCount, 3), 3) << "nothing has been fetched yet";
+
   RemoteServicesManager::InitializeRemoteServices();
   StartServices();  // ignored, because the first start is still running
-  EXPECT_EQ(RemoteConfigManager::GetIntValue(count, 3), 12);
+  EXPECT_EQ(RemoteConfigManager::GetIntValue(questionCount, 3), 12);
   EXPECT_EQ(RemoteConfigManager::GetIntValue("large", 3), 10);
   EXPECT_EQ(RemoteConfigManager::GetIntValue("questionOnlyAssignmentStartingQuestionNumber", 3), 6);
   EXPECT_TRUE(RemoteConfigManager::GetBooleanValue("on", false));
   EXPECT_NE(RemoteConfigManager::GetStringValue("privacyPolicyUrl", ""), "");
 
-  int lookups = 0;
-  for (auto& request : backend->server.Requests()) lookups += request.path == "/prod/userlocation";
-  EXPECT_EQ(lookups, 1);
+  const std::vector<HttpRequest> requests = backend->server.Requests();
+  EXPECT_EQ(std::ranges::count(requests, "/prod/userlocation", &HttpRequest::path), 1);
 }
 
 TEST_F(RemoteServicesTest, NothingIsCollectedInIceland) {
@@ -49,7 +49,7 @@ TEST_F(RemoteServicesTest, NothingIsCollectedInIceland) {
   StartServices();
   AnalyticsManager::LogEvent("opened");
   EXPECT_THAT(AnalyticsService::Events(), IsEmpty());
-  EXPECT_EQ(RemoteConfigManager::GetIntValue(count, 3), 3);
+  EXPECT_EQ(RemoteConfigManager::GetIntValue(questionCount, 3), 3);
 }
 
 TEST_F(RemoteServicesTest, FeatureIsOnlyRequestedOnce) {
@@ -58,28 +58,27 @@ TEST_F(RemoteServicesTest, FeatureIsOnlyRequestedOnce) {
   EXPECT_TRUE(Finish(GrowthBookManager::IsFeatureEnabled(101, "token-101", "new_badges")));
   EXPECT_TRUE(Finish(GrowthBookManager::IsFeatureEnabled(101, "token-101", "new_badges")));
   EXPECT_EQ(backend->ReceivedBodies("getgrowthbookfeatureenabled").size(), 1u);
+
   backend->server.SwitchOff();
   EXPECT_FALSE(Finish(GrowthBookManager::IsFeatureEnabled(101, "token-101", "other")));
   EXPECT_EQ(StoredSettings::GetNumber("other", 5), 0);
 }
 
 TEST_F(RemoteServicesTest, EventsOnlyContainApproximateAmounts) {
-  for (auto& [seconds, expected] : std::map<int, std::string>{{-3, "< 5 seconds"},
-                                                              {4, "< 5 seconds"},
-                                                              {9, "5 - 9 seconds"},
-                                                              {10, "10 - 19 seconds"},
-                                                              {59, "50 - 59 seconds"},
-                                                              {60, "1 - 2 minutes"},
-                                                              {121, "2 - 5 minutes"},
-                                                              {600, "5 - 10 minutes"},
-                                                              {601, "> 10 minutes"}}) {
+  const std::map<int, std::string> times = {{-3, "< 5 seconds"},     {4, "< 5 seconds"},      {9, "5 - 9 seconds"},
+                                            {10, "10 - 19 seconds"}, {59, "50 - 59 seconds"}, {60, "1 - 2 minutes"},
+                                            {121, "2 - 5 minutes"},  {600, "5 - 10 minutes"}, {601, "> 10 minutes"}};
+  for (const auto& [seconds, reported] : times) {
     AnalyticsManager::LogTimeSpentOnPage("rewards", seconds);
-    EXPECT_EQ(LastValue(), expected) << seconds;
+    EXPECT_EQ(LastValue(), reported) << seconds;
   }
-  for (auto& [stars, expected] :
-       std::map<int, std::string>{{9, "< 10"}, {10, "10 - 19"}, {49, "20 - 49"}, {99, "50 - 99"}, {100, "> 100"}}) {
+
+  const std::map<int, std::string> amounts = {
+      {9, "< 10"}, {10, "10 - 19"}, {49, "20 - 49"}, {99, "50 - 99"}, {100, "> 100"}};
+  for (const auto& [stars, reported] : amounts) {
     AnalyticsManager::LogStarsSpent("rewards", stars);
-    EXPECT_EQ(AnalyticsService::Events().back(), (AnalyticsService::Event{"stars_spent", {{"rewards", expected}}}));
+    const AnalyticsService::Event event = {"stars_spent", {{"rewards", reported}}};
+    EXPECT_EQ(AnalyticsService::Events().back(), event);
   }
 }
 
