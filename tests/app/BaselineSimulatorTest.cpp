@@ -29,20 +29,22 @@ TEST_F(BaselineSimulatorTest, RunsAPlacementTestAndRecordsEachRound) {
     Continue();
   }
   app.Picture("baseline-simulator");
+
   const AssessmentData record = *CurrentStateManager::GetAssessmentData();
-  EXPECT_EQ(record.confidence, 5);
+  EXPECT_EQ(record.confidence, 5) << "the highest confidence";
   EXPECT_EQ(record.iterationDifficultyRatings, std::vector<int32_t>(rounds, 1));
   ASSERT_EQ(std::ssize(record.iterationScores), rounds + 1);
   EXPECT_EQ(record.iterationScores.back(), 2);
   EXPECT_GT(record.iterationStartAge, record.startAge);
-  EXPECT_EQ(CurrentStateManager::GetJsonProperty("kelvraAge", "versioned", ""), "9.5");
+  EXPECT_EQ(CurrentStateManager::GetJsonProperty("kelvraAge", "versioned", ""), "9.5") << "the child keeps their level";
   EXPECT_FALSE(simulator->continueButton->Interactable());
 
   app.Tap(simulator->recordButton);
-  const Json lines =
-      CurrentStateManager::GetJsonProperty("baselineSimulatorResults", "versioned").Members().at(0).second;
+  const Json resultsByTime = CurrentStateManager::GetJsonProperty("baselineSimulatorResults", "versioned");
+  const Json lines = resultsByTime.Members().at(0).second;
   EXPECT_EQ(int(lines.Size()), rounds + 1);
   EXPECT_TRUE(lines.Items().back().As<std::string>().contains("Final age: "));
+
   app.Tap(simulator->resetButton);
   EXPECT_TRUE(simulator->continueButton->Interactable());
 }

@@ -25,7 +25,12 @@ class ChildsDay : public GuestChild, public testing::WithParamInterface<Day> {
   void Picture(const std::string& name) override {
     app->PictureInAllShapes(fmt::format("{}-{:02}-{}", GetParam().product, ++pictures, name));
   }
-  bool KnowsAnswer(const Question&) override { return ++answered % 6 != 5; }
+  // Gets the fifth question wrong, and then every sixth.
+  bool KnowsAnswer(const Question&) override {
+    ++answered;
+    return answered % 6 != 5;
+  }
+  static int Stars() { return State::GetJsonProperty("points", "versioned", 0); }
 
  private:
   int pictures = 0, answered = 0;
@@ -41,6 +46,7 @@ TEST_P(ChildsDay, LeadsFromTheFirstScreenToTheNextMorning) {
   GetStarted();
   ASSERT_EQ(Scenes::Active(), "MainMenu");
   Picture("zone");
+
   if (day.hasPlacement) {
     ASSERT_NO_FATAL_FAILURE(DoPlacement());
     EXPECT_THAT(OfferedExercises(), testing::Contains(day.first));
@@ -52,9 +58,10 @@ TEST_P(ChildsDay, LeadsFromTheFirstScreenToTheNextMorning) {
   Picture("zone");
   FollowTour();
   Picture("zone-after-tour");
+
   const size_t finished = CompletedExerciseCount();
   const std::vector<std::string> offered = OfferedExercises();
-  const int stars = State::GetJsonProperty("points", "versioned", 0);
+  const int stars = Stars();
   EXPECT_GE(finished, 1);
   EXPECT_GT(stars, 0);
 
@@ -64,11 +71,12 @@ TEST_P(ChildsDay, LeadsFromTheFirstScreenToTheNextMorning) {
   Picture("next-morning");
   EXPECT_EQ(CompletedExerciseCount(), finished);
   EXPECT_EQ(OfferedExercises(), offered);
-  EXPECT_EQ(State::GetJsonProperty("points", "versioned", 0), stars);
+  EXPECT_EQ(Stars(), stars);
+
   ASSERT_NO_FATAL_FAILURE(DoExercise(day.second));
   Picture("zone");
   EXPECT_EQ(CompletedExerciseCount(), finished + 1);
-  EXPECT_GT(State::GetJsonProperty("points", "versioned", 0), stars);
+  EXPECT_GT(Stars(), stars);
 }
 
 // --- A child's first minutes with the local services, which `run` starts with the app
@@ -77,17 +85,19 @@ namespace {
 
 class FirstFiveMinutes : public ChildsDay {
  protected:
+  int framesOffline = 0;  // in which the offline badge was visible
+
   FirstFiveMinutes() {
     onFrame = [this] {
-      const Ref<OfflineFlag> flag = OfflineFlag::Instance;
-      if (flag && flag->offlineFlagButton->object->IsActive() && flag->offlineFlagButton->Opacity() > 0)
-        ++framesOffline;
+      if (IsOfflineBadgeVisible()) ++framesOffline;
     };
   }
 
-  int Stars() { return State::GetJsonProperty("points", "versioned", 0); }
-
-  int framesOffline = 0;
+ private:
+  static bool IsOfflineBadgeVisible() {
+    const Ref<OfflineFlag> flag = OfflineFlag::Instance;
+    return flag && flag->offlineFlagButton->object->IsActive() && flag->offlineFlagButton->Opacity() > 0;
+  }
 };
 
 }  // namespace
@@ -120,7 +130,8 @@ TEST_P(FirstFiveMinutes, CreateAnAccountThatWorksInAllProducts) {
     ASSERT_NO_FATAL_FAILURE(DoFirstTable());
   }
   FollowTour();
-  const int child = UserManager::student->id, stars = Stars();
+  const int child = UserManager::student->id;
+  const int stars = Stars();
   EXPECT_GT(stars, 0);
   EXPECT_FALSE(backend->ReceivedBodies("recordexerciseattempt").empty());
 
@@ -152,6 +163,7 @@ TEST_P(FirstFiveMinutes, OfflineGuestStaysAGuestUntilTheySignUp) {
   GetStarted();
   State::AddStars(9);
   EXPECT_GT(framesOffline, 0);
+
   CloseFor(std::chrono::days(1));
   GoOnline();
   Open(GetParam().product);

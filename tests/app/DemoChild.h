@@ -22,9 +22,13 @@ class DemoChild : public GuestChild, public EveryProduct {
     product = GetParam();
     const Deployment offline = Deployment::Get();
     GoOnline();
-    const Deployment online = std::exchange(Deployment::Get(), offline);
+    const Deployment online = Deployment::Get();
+
+    // The demo sends the earlier days' work straight to the service, so the app stays offline.
+    Deployment::Get() = offline;
     PlayDays();
     Deployment::Get() = online;
+
     Random::Seed(Seed());
     Open(product);
     app->UseLongFrames();
@@ -77,26 +81,37 @@ class DemoChild : public GuestChild, public EveryProduct {
 
   SceneParameters::Parameters ParametersOf(const std::string& scene) {
     const bool isLesson = scene.ends_with("ConceptExplanation");
-    if (!isLesson && scene != "ExerciseIntro" && scene != "Questions" && !scene.starts_with("Results")) return {};
+    const bool isResults = scene.starts_with("Results");
+    const bool isPartOfExercise = isLesson || isResults || scene == "ExerciseIntro" || scene == "Questions";
+    if (!isPartOfExercise) return {};
+
     SceneParameters::Parameters next = {.exercise = "xADay"};
     if (product == "tables") next.exercise = "learn";
     if (product == "spell") next.exercise = "revise";
     if (scene == "ExerciseIntro") return next;
-    next.questions = product == "tables"
-                         ? Finish(QuestionSchedulerManager::GetTimesTablesQuestions(table))
-                         : Finish(QuestionSchedulerManager::GetScheduledExerciseData(next.exercise)).questions;
+
+    next.questions = QuestionsOf(next.exercise);
     if (isLesson) next.conceptId = AnyLesson(scene == "ConceptExplanation" ? "paged" : "scrolling");
+    if (isResults) next.responses = AnswersWithOneMistake(next.questions);
     if (scene == "ResultsBaseline") next.exercise = "assessment";
-    for (size_t i = 0; scene.starts_with("Results") && i < next.questions.size(); ++i)
-      next.responses.push_back({.question = next.questions[i], .timeTaken = 5, .grade = i == 1});
     return next;
+  }
+  std::vector<Question> QuestionsOf(const ExerciseKind& exercise) {
+    if (product == "tables") return Finish(QuestionSchedulerManager::GetTimesTablesQuestions(table));
+    return Finish(QuestionSchedulerManager::GetScheduledExerciseData(exercise)).questions;
+  }
+  static std::vector<QuestionResponse> AnswersWithOneMistake(const std::vector<Question>& questions) {
+    std::vector<QuestionResponse> responses;
+    for (const Question& question : questions) responses.push_back({.question = question, .timeTaken = 5});
+    if (responses.size() > 1) responses[1].grade = 1;
+    return responses;
   }
   // Returns the ID of a random lesson of this form, from this product if it has one.
   int AnyLesson(const std::string& form) {
     std::vector<ListedLesson> lessons = LessonPlayer::AllLessons();
     std::erase_if(lessons, [&](const ListedLesson& lesson) { return lesson.form != form; });
     Random::Shuffle(lessons);
-    const auto own = std::ranges::find(lessons, Util::GetProductIdFromName(product), &ListedLesson::product);
-    return (own == lessons.end() ? lessons.at(0) : *own).id;
+    const auto ownLesson = std::ranges::find(lessons, Util::GetProductIdFromName(product), &ListedLesson::product);
+    return ownLesson == lessons.end() ? lessons.at(0).id : ownLesson->id;
   }
 };

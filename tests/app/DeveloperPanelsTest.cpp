@@ -9,10 +9,11 @@ class DeveloperPanelsTest : public FlowTest {
 };
 
 TEST_F(DeveloperPanelsTest, EveryButtonLoadsItsScene) {
-  auto selector = Stage::Scene().GetInSubtree<SceneSelector>();
-  const std::vector<Ref<SceneObject>> buttons = selector->object->Children();
-  // No buttons for Splash and SceneSelector, but two for MainMenu.
-  EXPECT_EQ(buttons.size(), Scenes::List().size() - 2 + 1);
+  const auto selector = Stage::Scene().GetInSubtree<SceneSelector>();
+  const size_t scenesWithoutButton = 2;   // Splash and SceneSelector
+  const size_t scenesWithTwoButtons = 1;  // MainMenu
+  EXPECT_EQ(selector->object->ChildCount(), Scenes::List().size() - scenesWithoutButton + scenesWithTwoButtons);
+
   app->Tap("Results");
   app->Wait(4);
   EXPECT_EQ(Scenes::Active(), "Results");
@@ -29,16 +30,17 @@ TEST_F(DeveloperPanelsTest, SwitchesTakeEffectImmediately) {
   app->Tap("enableAllPotions");
   EXPECT_NE(settings.enableAllPotions, before);
 
-  auto dateShown = [&] { return bool(panel->scrollViewContent->Find("testDayForAccessories")); };
-  EXPECT_EQ(dateShown(), settings.enableTestDateForAccessories);
-  auto dateSwitch = panel->scrollViewContent->Find("enableTestDateForAccessories");
-  dateSwitch->Get<Toggle>()->Choose(false);
-  EXPECT_FALSE(dateShown());
-  dateSwitch->Get<Toggle>()->Choose(true);
-  ASSERT_TRUE(dateShown());
-  EXPECT_EQ(panel->scrollViewContent->Find("testDayForAccessories")->SiblingIndex(), dateSwitch->SiblingIndex() + 1);
+  // The row with the test day only exists while its switch is on.
+  auto dayRow = [&] { return panel->scrollViewContent->Find("testDayForAccessories"); };
+  EXPECT_EQ(bool(dayRow()), settings.enableTestDateForAccessories);
+  const auto daySwitch = panel->scrollViewContent->Find("enableTestDateForAccessories");
+  daySwitch->Get<Toggle>()->Choose(false);
+  EXPECT_FALSE(dayRow());
+  daySwitch->Get<Toggle>()->Choose(true);
+  ASSERT_TRUE(dayRow());
+  EXPECT_EQ(dayRow()->SiblingIndex(), daySwitch->SiblingIndex() + 1);
 
-  auto field = panel->scrollViewContent->Find("testDayForAccessories")->GetInSubtree<TextField>();
+  const auto field = dayRow()->GetInSubtree<TextField>();
   field->BeginEditing();
   field->SetText("24");
   field->EndEditing();

@@ -1,5 +1,6 @@
 // Tests that every kind of child gets from the first launch to the exercises in every product, and back there the next
 // day. Each kind signs in differently.
+#include "EveryProduct.h"
 #include "app/SceneList.h"
 #include "core/BuildSettings.h"
 #include "engine/values/Random.h"
@@ -68,7 +69,9 @@ class EveryChild : public GuestChild, public testing::WithParamInterface<std::tu
   void ChildWithAccessCode() {
     GoOnline();
     onFrame = [] {  // turns access codes on, as in the builds that have them
-      if (!std::exchange(BuildSettings::Instance->enableAccessCodes, true)) Scenes::SetList(ScenesOfThisBuild());
+      if (BuildSettings::Instance->enableAccessCodes) return;
+      BuildSettings::Instance->enableAccessCodes = true;
+      Scenes::SetList(ScenesOfThisBuild());
     };
     TypesItsCode();
   }
@@ -133,7 +136,7 @@ TEST_P(EveryChild, GetsToTheExercisesOnTheFirstDayAndTheNext) {
   Random::Seed(7);
   const auto& [name, kind] = GetParam();
   product = name;
-  const std::string exercise = product == "tables" ? "learn" : product == "spell" ? "words" : "newThisWeek";
+  const std::string exercise = ExerciseWithNewTopics(product);
 
   (this->*kind.begin)();
   ASSERT_EQ(Scenes::Active(), "MainMenu");

@@ -12,6 +12,13 @@ class EveryProduct : public testing::WithParamInterface<std::string> {
   static unsigned Seed() { return 7 + unsigned(GTEST_FLAG_GET(random_seed)); }
 };
 
+// Returns the kind of exercise in which children meet new topics.
+inline std::string ExerciseWithNewTopics(const std::string& product) {
+  if (product == "tables") return "learn";
+  if (product == "spell") return "words";
+  return "newThisWeek";
+}
+
 #define FOR_EVERY_PRODUCT(Suite)                                                                    \
   INSTANTIATE_TEST_SUITE_P(Products, Suite, testing::Values("maths", "english", "tables", "spell"), \
                            [](const auto& row) { return row.param; });

@@ -8,40 +8,48 @@ namespace {
 
 class EveryWay : public DemoChild {
  protected:
+  // Taps the learning zone's tip, each entry of the menu and each node on the path.
   void TapAllThatIsOffered(const std::string& child) {
     GoHome();
-    const std::set<std::string> zone = ShownTexts();
-    auto expectNews = [&](const std::string& way) {
-      app->Wait(1);
-      WaitForLoad();
-      app->Picture(fmt::format("way-{}-{}-{}", product, child, way));
-      const auto news = std::ranges::count_if(ShownTexts(), [&](const auto& text) { return !zone.contains(text); });
-      EXPECT_GE(news, 2) << way << " shows the " << child << " nothing but a title";
-      const bool isPage = Scenes::Active() == "MainMenu" && !Menu()->learnView->IsShown();
-      if (!isPage) return GoHome();
-      Menu()->OpenLearningZone();
-      app->Wait(2);
-    };
-    auto tip = [] { return Stage::Scene().GetInSubtree<LZMessageManager>(true)->messageAreaButton; };
-    EXPECT_EQ(tip()->object->IsActive(), child != "guest");  // a tip is about rewards or badges, which guests don't get
-    if (tip()->object->IsActive()) {
-      app->Tap(tip());
-      expectNews("tip");
+    textsInZone = ShownTexts();
+
+    const Ref<CTAButton> tip = Stage::Scene().GetInSubtree<LZMessageManager>(true)->messageAreaButton;
+    const bool hasTip = tip->object->IsActive();
+    EXPECT_EQ(hasTip, child != "guest");  // a tip is about rewards or badges, which guests don't get
+    if (hasTip) {
+      app->Tap(tip);
+      ExpectNewTextsAndGoBack("tip", child);
     }
     for (const std::string& entry : MenuEntries()) {
       if (entry == "learnMenuButton") continue;
       app->Tap(Zone()->mainMenuButton);
       app->Wait(0.5);
       Tap(entry);
-      expectNews(entry);
+      ExpectNewTextsAndGoBack(entry, child);
     }
     for (const std::string& exercise : OfferedExercises()) {
       TapNode(exercise);
-      expectNews(exercise);
+      ExpectNewTextsAndGoBack(exercise, child);
     }
   }
 
  private:
+  std::set<std::string> textsInZone;
+
+  // `tapped` and `child` are for pictures and messages.
+  void ExpectNewTextsAndGoBack(const std::string& tapped, const std::string& child) {
+    app->Wait(1);
+    WaitForLoad();
+    app->Picture(fmt::format("way-{}-{}-{}", product, child, tapped));
+    auto isNew = [&](const std::string& text) { return !textsInZone.contains(text); };
+    EXPECT_GE(std::ranges::count_if(ShownTexts(), isNew), 2)
+        << tapped << " shows the " << child << " nothing but a title";
+
+    const bool isMenuPage = Scenes::Active() == "MainMenu" && !Menu()->learnView->IsShown();
+    if (!isMenuPage) return GoHome();
+    Menu()->OpenLearningZone();
+    app->Wait(2);
+  }
   void GoHome() {
     Enter("MainMenu");
     for (const Ref<ChoiceModal>& prompt : Stage::Scene().GetAllInSubtree<ChoiceModal>()) prompt->ClosePopup(false);
@@ -50,9 +58,10 @@ class EveryWay : public DemoChild {
   }
   static std::set<std::string> ShownTexts() {
     std::set<std::string> texts;
-    for (const ScreenCheck::ShownGraphic& shown : ScreenCheck::ListShownElements().graphics)
-      if (const auto text = shown.graphic->object->Get<Text>(); text && shown.isSeen && !text->GetText().empty())
-        texts.insert(text->GetText());
+    for (const ScreenCheck::ShownGraphic& shown : ScreenCheck::ListShownElements().graphics) {
+      const Ref<Text> text = shown.graphic->object->Get<Text>();
+      if (text && shown.isSeen && !text->GetText().empty()) texts.insert(text->GetText());
+    }
     return texts;
   }
 };

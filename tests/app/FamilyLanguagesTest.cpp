@@ -45,6 +45,11 @@ class FamilyLanguages : public GuestChild {
     app->Wait(1);
     TapAndWait(entry);
   }
+  void OpenPageWithoutNewBadges(const std::string& entry) {
+    OpenPage(entry);
+    const std::string newBadge = "BadgesRedesignView/badgeModal";
+    while (app->Find(newBadge)->IsActive()) Tap(newBadge + "/card/closeButton");
+  }
   void LogOut() {
     OpenPage("signOutButton");
     TapAndWait("MainMenu/choiceModal/modal/buttons/secondaryButton");
@@ -87,18 +92,18 @@ TEST_F(FamilyLanguages, AlreadyOpenedPagesSwitchToTheNewCurriculumsLanguage) {
   ASSERT_NO_FATAL_FAILURE(DoFirstTable());
   FollowTour();
   SignUp();
-  const Pattern spanish("[a-z]{3}");
-  for (const bool isChinese : {false, true}) {
-    if (isChinese) ChangeCurriculum("chn");
-    for (const char* page : {"learnMenuButton", "starsMenuButton", "rewardsMenuButton", "badgesMenuButton",
-                             "friendsMenuButton", "settingsMenuButton"}) {
-      OpenPage(page);
-      const std::string newBadge = "BadgesRedesignView/badgeModal";
-      while (app->Find(newBadge)->IsActive()) Tap(newBadge + "/card/closeButton");
-      for (const Ref<Text>& text : app->Find("MainMenu/views")->GetAllInSubtree<Text>()) {
-        if (!isChinese || text->GetText().starts_with("Íñigo")) continue;
-        EXPECT_FALSE(spanish.Find(text->GetText())) << page << ": " << text->object->Path() << ": " << text->GetText();
-      }
+  const char* pages[] = {"learnMenuButton",  "starsMenuButton",   "rewardsMenuButton",
+                         "badgesMenuButton", "friendsMenuButton", "settingsMenuButton"};
+  for (const char* page : pages) OpenPageWithoutNewBadges(page);
+
+  ChangeCurriculum("chn");
+  const Pattern latinWord("[a-z]{3}");
+  for (const char* page : pages) {
+    OpenPageWithoutNewBadges(page);
+    for (const Ref<Text>& text : app->Find("MainMenu/views")->GetAllInSubtree<Text>()) {
+      const bool isChildsName = text->GetText().starts_with("Íñigo");
+      if (isChildsName) continue;
+      EXPECT_FALSE(latinWord.Find(text->GetText())) << page << ": " << text->object->Path() << ": " << text->GetText();
     }
   }
 }

@@ -29,7 +29,8 @@ class FlavoursTest : public testing::Test {
   }
 
   void AnswerAll() {
-    for (int i = 0; i < 600 && Scenes::Active() == "Questions"; ++i) {
+    constexpr int maxHalfSeconds = 600;  // ends the test if the exercise doesn't
+    for (int i = 0; i < maxHalfSeconds && Scenes::Active() == "Questions"; ++i) {
       const auto screen = Stage::Scene().GetInSubtree<ExerciseManager>();
       app->Wait(0.5);
       if (screen && screen->questionStyle && !screen->isSubmitted) screen->CheckAnswer(true);
@@ -56,40 +57,50 @@ TEST_F(FlavoursTest, AVisitorTriesFiveQuestionsOfEachProductAndGoesOnToTheApp) {
   }
 }
 
-// When embedded in a web page, the English app must be able to show a maths lesson that the page sends.
-TEST_F(FlavoursTest, PreviewCanShowALessonOfAnotherProduct) {
+// While this object exists, the app is embedded in a school's web page.
+class SchoolPage {
+ public:
+  SchoolPage() {
+    HostPage::Use(&page);
+    Deployment::Get().embeddingPages = {page.origin};
+  }
+  ~SchoolPage() {
+    HostPage::Use(nullptr);
+    Deployment::Get().embeddingPages.clear();
+  }
+  SchoolPage(const SchoolPage&) = delete;
+
+  void Send(const std::string& message) { page.sent.push_back({page.origin, message}); }
+  Json LastReceived() const { return Json::Parse(page.received.back()); }
+
+ private:
   HostPage::FakePage page = {.origin = "https://school.example"};
-  HostPage::Use(&page);
-  Deployment::Get().embeddingPages = {page.origin};
+};
+
+// The English app must be able to show a maths lesson that the page sends.
+TEST_F(FlavoursTest, PreviewCanShowALessonOfAnotherProduct) {
+  SchoolPage page;
   Open("english", {FlavourRequest::PreviewExtras});
   EXPECT_EQ(Scenes::Active(), "Splash");
-  page.sent.push_back(
-      {page.origin,
-       R"({"call":"ReceiveConceptData","data":{"conceptId":1070,"productId":1,"autoLoadNextScene":true}})"});
+  page.Send(R"({"call":"ReceiveConceptData","data":{"conceptId":1070,"productId":1,"autoLoadNextScene":true}})");
   app->Wait(5);
   EXPECT_EQ(Scenes::Active(), "ScrollingConceptExplanation");
   EXPECT_EQ(SceneParameters::questions.size(), 15u);
   EXPECT_TRUE(BuildSettings::IsCurrentProduct(Constants::MATHS));
-  HostPage::Use(nullptr);
-  Deployment::Get().embeddingPages.clear();
 }
 
 // Without accounts, the results can't offer to sign up, so the button tells the page to continue.
 TEST_F(FlavoursTest, ContinueButtonNotifiesTheEmbeddingPage) {
-  HostPage::FakePage page = {.origin = "https://school.example"};
-  HostPage::Use(&page);
-  Deployment::Get().embeddingPages = {page.origin};
+  SchoolPage page;
   Deployment::Get().hasAccounts = false;
-  page.sent.push_back({page.origin, R"({"call":"NoLogin"})"});
+  page.Send(R"({"call":"NoLogin"})");
   Open("english", {FlavourRequest::SampleQuestions, 4});
   AnswerAll();
   app->Wait(3);
   EXPECT_FALSE(app->Find("accountButtons")->IsActive());
   app->Tap("startLearningButton");
   app->Wait(2);
-  EXPECT_EQ(Json::Parse(page.received.back()).Write(), R"({"call":"TriggerModalOnWebpage","data":{"stars":5}})");
+  EXPECT_EQ(page.LastReceived().Write(), R"({"call":"TriggerModalOnWebpage","data":{"stars":5}})");
   EXPECT_EQ(Scenes::Active(), "ResultsSampleContent");
-  HostPage::Use(nullptr);
-  Deployment::Get().embeddingPages.clear();
   Deployment::Get().hasAccounts = true;
 }

@@ -14,13 +14,14 @@ class NetworkDiagnosticsTest : public testing::Test {
     Instantiate({"app/NetworkDiagnostics"}, &Stage::Scene());
     app.Wait(0.5);
   }
-  std::vector<std::string> Shown() {
+  // Returns the list of failures, such as "1 HTTP status 503 (503)".
+  std::vector<std::string> ShownErrors() {
     std::vector<std::string> lines;
-    for (auto& row : app.Find("resultsContainerError")->Children()) {
-      if (row->IsActive()) {
-        lines.push_back(row->Find("ErrorNumber")->Get<Text>()->GetText() + " " +
-                        row->Find("ErrorText")->Get<Text>()->GetText());
-      }
+    for (const Ref<SceneObject>& row : app.Find("resultsContainerError")->Children()) {
+      if (!row->IsActive()) continue;
+      const std::string number = row->Find("ErrorNumber")->Get<Text>()->GetText();
+      const std::string error = row->Find("ErrorText")->Get<Text>()->GetText();
+      lines.push_back(number + " " + error);
     }
     return lines;
   }
@@ -44,7 +45,7 @@ TEST_F(NetworkDiagnosticsTest, ListsFailuresInTheOrderOfTheChecks) {
   backend->server.AnswerNext("GET", "/api/checkconnection", {.status = 503, .delay = 0.2});
   backend->server.AnswerNext("POST", "/graphql", {.status = 404});
   Open();
-  EXPECT_THAT(Shown(), testing::ElementsAre("1 HTTP status 503 (503)", "2 HTTP status 404 (404)"));
+  EXPECT_THAT(ShownErrors(), testing::ElementsAre("1 HTTP status 503 (503)", "2 HTTP status 404 (404)"));
   EXPECT_TRUE(IsShown("failImageApi"));
   EXPECT_TRUE(IsShown("successImageLessons"));
 }
@@ -52,6 +53,6 @@ TEST_F(NetworkDiagnosticsTest, ListsFailuresInTheOrderOfTheChecks) {
 TEST_F(NetworkDiagnosticsTest, ListsAllServicesWithoutANetwork) {
   backend->server.SwitchOff();
   Open();
-  ASSERT_EQ(Shown().size(), 7u);
-  for (auto& line : Shown()) EXPECT_TRUE(line.ends_with(" (0)")) << line;
+  ASSERT_EQ(ShownErrors().size(), 7u);
+  for (const std::string& line : ShownErrors()) EXPECT_TRUE(line.ends_with(" (0)")) << line;
 }

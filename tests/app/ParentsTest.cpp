@@ -18,6 +18,7 @@ namespace {
 class Parents : public GuestChild {
  protected:
   static constexpr Browser::Look phone{.width = 390, .height = 844};
+  static constexpr char familyPassword[] = "Otters-42";
 
   Parents() { product = "tables"; }
   bool KnowsAnswer(const Question&) override { return true; }
@@ -29,13 +30,53 @@ class Parents : public GuestChild {
     FillInSignUp();
     ASSERT_EQ(Scenes::Active(), "MainMenu");
   }
+  void LogIn(const std::string& username, const std::string& password) {
+    const auto login = app->Get<LoginStudent>("studentLoginView");
+    login->studentLoginView->Show(false);
+    login->username->inputField->SetText(username);
+    login->password->inputField->SetText(password);
+    login->StudentLoginOnClick();
+    app->Wait(0.1);
+    WaitForLoad();
+  }
   void SignInOn(Browser& browser, const std::string& address, const std::string& email = "jo@no-such-host.example",
-                const std::string& password = "Otters-42") {
+                const std::string& password = familyPassword) {
     browser.Open(address);
     browser.Type("Your email address", email);
     browser.Type("Your password", password);
     browser.Press("Sign in");
   }
+  static void GoBack(Browser& browser) {
+    // The delay lets this call return before the page goes away.
+    browser.Evaluate("window.isBeingLeft = true; setTimeout(() => history.back(), 50)");
+    browser.WaitUntil("!window.isBeingLeft && document.readyState === 'complete'");
+  }
+  static void SavePin(Browser& browser, const std::string& password, const std::string& pin) {
+    browser.Type("Your password", password);
+    browser.Type("Four digits", pin);
+    browser.Press("Save the PIN");
+  }
+  static std::string ValueOf(Browser& browser, const std::string& selector) {
+    return browser.Evaluate("document.querySelector('" + selector + "').value").As<std::string>();
+  }
+
+  // Calls the backend as the app does, and returns the data in its reply.
+  Json CallBackend(const std::string& operation, const std::string& members) {
+    const auto answer = backend->Service().Respond({.path = "/api/" + operation, .body = "{" + members + "}"});
+    return Json::Parse(answer.body)["data"];
+  }
+  // Creates an account for Zoë, and makes her the parent of Kim, who had no family so far.
+  void SignUpZoeAndKim() {
+    CallBackend("registerparent",
+                R"("first_name":"Zoë","last_name":"","email":"zoë@example.org","password":"Otters-42")");
+    CallBackend("assignparent", R"("student_id":104,"api_token":"token-104","parent_email":"zoë@example.org",
+      "parent_password":"Otters-42","parent_user_id":null,"parent_api_token":null)");
+  }
+  bool IsPinOfKimsFamily(const std::string& pin) {
+    return CallBackend("unlockadultbypin", R"("user_id":104,"api_token":"token-104","pin":")" + pin + "\"")
+        .Get("authenticated", false);
+  }
+
   Ref<MainMenuNavigation> Menu() { return Stage::Scene().GetInSubtree<MainMenuNavigation>(); }
   void ComeBackToThePath() {
     Menu()->OpenSettings();
@@ -72,10 +113,11 @@ TEST_F(Parents, CreateAPinInTheBrowserThatOpensALockedTab) {
   app->Wait(3);
   EXPECT_FALSE(app->Find("childPanel")->IsActive());
 
+  const std::string pin = "8024";
   Browser browser(phone);
   SignInOn(browser, Platform::lastOpenedUrl);
   browser.Picture("parents-pin");
-  browser.Type("Four digits", "8024");
+  browser.Type("Four digits", pin);
   browser.Press("Save the PIN");
   EXPECT_THAT(browser.Text(), HasSubstr("Your PIN is set"));
   EXPECT_THAT(browser.Text(), HasSubstr("Mia"));
@@ -83,7 +125,7 @@ TEST_F(Parents, CreateAPinInTheBrowserThatOpensALockedTab) {
   Tap("ChildDetailsButton");
   app->Wait(3);
   checks->pinModal->boxes->BeginTyping();
-  app->Type("8024");
+  app->Type(pin);
   app->Tap(checks->pinModal->primaryButton);
   app->Wait(3);
   EXPECT_TRUE(app->Find("childPanel")->IsActive());
@@ -93,51 +135,34 @@ TEST_F(Parents, CreateAPinInTheBrowserThatOpensALockedTab) {
 // with a form that was already submitted, or, after signing out, with the family's names.
 TEST_F(Parents, DontSeeOldPagesAfterGoingBack) {
   GoOnline();
-  const auto post = [&](const std::string& operation, const std::string& members) {
-    const auto answer = backend->Service().Respond({.path = "/api/" + operation, .body = "{" + members + "}"});
-    return Json::Parse(answer.body)["data"];
-  };
-  post("registerparent", R"("first_name":"Zoë","last_name":"","email":"zoë@example.org","password":"Otters-42")");
-  post("assignparent", R"("student_id":104,"api_token":"token-104","parent_email":"zoë@example.org",
-      "parent_password":"Otters-42","parent_user_id":null,"parent_api_token":null)");
-  auto opens = [&](const std::string& pin) {
-    return post("unlockadultbypin", R"("user_id":104,"api_token":"token-104","pin":")" + pin + "\"")
-        .Get("authenticated", false);
-  };
+  SignUpZoeAndKim();
   Browser browser;
-  auto goBack = [&] {
-    // The delay lets this call return before the page goes away.
-    browser.Evaluate("window.isBeingLeft = true; setTimeout(() => history.back(), 50)");
-    browser.WaitUntil("!window.isBeingLeft && document.readyState === 'complete'");
-  };
   SignInOn(browser, backend->Address() + "/login", "zoë@example.org");
-  browser.Type("Four digits", "1111");
+  browser.Type("Four digits", "1111");  // the first PIN needs no password
   browser.Press("Save the PIN");
   for (const std::string pin : {"2468", "1111"}) {
-    goBack();
-    EXPECT_EQ(browser.Evaluate("document.querySelector('.pin').value").As<std::string>(), "");
-    browser.Type("Your password", "Otters-43");
-    browser.Type("Four digits", pin);
-    browser.Press("Save the PIN");
+    GoBack(browser);
+    EXPECT_EQ(ValueOf(browser, ".pin"), "");
+    SavePin(browser, "Otters-43", pin);
     EXPECT_THAT(browser.Text(), HasSubstr("That is not your password."));
-    browser.Type("Your password", "Otters-42");
-    browser.Type("Four digits", pin);
-    browser.Press("Save the PIN");
+    SavePin(browser, familyPassword, pin);
     EXPECT_THAT(browser.Text(), HasSubstr("Your PIN is set"));
-    EXPECT_TRUE(opens(pin));
+    EXPECT_TRUE(IsPinOfKimsFamily(pin));
   }
   EXPECT_LT(browser.Text().find("Forgotten the PIN?"), browser.Text().find("Kim"))
       << "the app's \"Reset PIN\" button opens this page";
+
   browser.Press("Your account");
   browser.Press("Delete…");
-  browser.Type("Your password", "Otters-42");
+  browser.Type("Your password", familyPassword);
   browser.Press("Keep it");
-  goBack();
-  EXPECT_EQ(browser.Evaluate("document.getElementById('password').value").As<std::string>(), "");
+  GoBack(browser);
+  EXPECT_EQ(ValueOf(browser, "#password"), "");
   browser.Press("Keep it");
+
   browser.Press("See the work");
   browser.Press("Sign out");
-  goBack();
+  GoBack(browser);
   EXPECT_THAT(browser.Text(), testing::AllOf(HasSubstr("Sign in"), Not(HasSubstr("Kim"))));
 }
 
@@ -162,7 +187,8 @@ TEST_F(Parents, PromiseARewardThatTheChildEarns) {
   EXPECT_EQ(reward->Get<RewardButton>()->messageLabel->GetText(), "A trip to the pool");
   app->Tap(reward);
   app->Wait(0.5);
-  for (int step = 0; step < 2; ++step) Tap("rewardInfoModal/modal/buttons/primaryButton");
+  Tap("rewardInfoModal/modal/buttons/primaryButton");  // buys it
+  Tap("rewardInfoModal/modal/buttons/primaryButton");  // confirms that
   app->Wait(2);
   EXPECT_EQ(State::GetJsonProperty(StateKeys::points), stars - 12);
 
@@ -175,7 +201,7 @@ TEST_F(Parents, PromiseARewardThatTheChildEarns) {
   EXPECT_THAT(browser.Text(), HasSubstr("1 exercise in"));
 
   OpenThePathAgain();
-  EXPECT_EQ(State::GetJsonPropertyList(StateKeys::rewards).at(0).Get("statusId", 0), 3);
+  EXPECT_EQ(State::GetJsonPropertyList(StateKeys::rewards).at(0).Get("statusId", 0), RewardStatus::used);
   EXPECT_EQ(State::GetJsonProperty(StateKeys::points), stars - 12);
 }
 
@@ -190,17 +216,19 @@ TEST_F(Parents, CanDoubleClickWithoutDeletingTheNextReward) {
     browser.Type("Price in stars", "12");
     browser.Press("Promise it");
   }
+
   browser.WaitUntil("getComputedStyle(document.querySelector('.rows button')).pointerEvents !== 'none'");
-  const Json place = browser.Evaluate(R"((() => {
+  const Json deleteButton = browser.Evaluate(R"((() => {
     const box = document.querySelector('.rows button').getBoundingClientRect();
-    return [box.x + box.width / 2, box.y + box.height / 2]; })())");
+    return {x: box.x + box.width / 2, y: box.y + box.height / 2}; })())");
   // Slows the page's animation down, so that the second click comes early enough even on a slow machine.
   browser.Send("Animation.enable");
   browser.Send("Animation.setPlaybackRate", Json::Object({{"playbackRate", 0.01}}));
   for (int click = 0; click < 2; ++click) {
-    browser.ClickAt(place[size_t(0)].As(0.0), place[size_t(1)].As(0.0));
+    browser.ClickAt(deleteButton.Get("x", 0.0), deleteButton.Get("y", 0.0));
     browser.WaitUntil("location.search === '?done=saved' && document.readyState === 'complete'");
   }
+
   browser.WaitUntil("performance.now() > 500");
   browser.Open(browser.Address());
   EXPECT_EQ(browser.Evaluate("document.querySelectorAll('.rows button').length").As(0), 1);
@@ -212,13 +240,7 @@ TEST_F(Parents, CanRequestALevelTestAndCancelIt) {
   backend->SetState(101, R"({"universal":{"countryCode":"eng"},
       "maths":{"assessmentDone":true,"kelvraAge":"7.95","points":50,"totalStarsEarned":50}})");
   Open(product);
-  const auto login = app->Get<LoginStudent>("studentLoginView");
-  login->studentLoginView->Show(false);
-  login->username->inputField->SetText("sam7");
-  login->password->inputField->SetText("apples");
-  login->StudentLoginOnClick();
-  app->Wait(0.1);
-  WaitForLoad();
+  LogIn("sam7", "apples");
   EXPECT_THAT(OfferedExercises(), Not(Contains("assessment")));
 
   Browser browser;

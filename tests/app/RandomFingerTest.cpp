@@ -36,26 +36,32 @@ class RandomFinger : public DemoChild {
   }
 
   void ActInScene(const std::string& scene, const Stay& stay) {
-    ActIn(scene, stay, [&] { SignInAgain(), Enter(scene); }, [&] { return Scenes::Active() == scene; });
+    auto enter = [&] {
+      SignInAgain();
+      Enter(scene);
+    };
+    ActIn(scene, stay, enter, [&] { return Scenes::Active() == scene; });
   }
   void ActOnPage(const std::string& entry, const Stay& stay) {
-    Ref<SceneObject> mark;
+    Ref<SceneObject> highlight;  // only active while the menu shows this page
     auto open = [&] {
       GoToMenu();
       Menu()->drawer->Show();  // some entries are only set up when they're first shown
       app->Wait(0.5);
       app->Get<Button>(entry)->Press();
       app->Wait(1);
-      mark = app->Find(entry + "/highlight");
+      highlight = app->Find(entry + "/highlight");
     };
-    ActIn(entry, stay, open, [&] { return mark && mark->ActiveSelf(); });
+    ActIn(entry, stay, open, [&] { return highlight && highlight->ActiveSelf(); });
   }
   void ActFromNode(const std::string& exercise, int actions) {
     SCOPED_TRACE("from the node " + exercise);
     SignInAgain();
     Enter("MainMenu");
-    for (const Ref<SceneObject>& node : Zone()->availableExercises)
-      if (node->Get<LZUpcomingExercise>()->exercise.Name() == exercise) node->Get<LZUpcomingExercise>()->OnPress();
+    for (const Ref<SceneObject>& nodeObject : Zone()->availableExercises) {
+      const auto node = nodeObject->Get<LZUpcomingExercise>();
+      if (node->exercise.Name() == exercise) node->OnPress();
+    }
     Act(actions);
     WaitForLastTap();
   }
@@ -63,7 +69,7 @@ class RandomFinger : public DemoChild {
   // `depths` has been touched.
   void ActOnNewDevice(const std::string& button, const Stay& stay) {
     SCOPED_TRACE("behind " + button);
-    for (int done = 0; GoesOn(stay, done); done += stay.actions) {
+    for (int done = 0; ContinueStay(stay, done); done += stay.actions) {
       TakeNewDevice();
       Open(product);
       app->UseLongFrames();
@@ -92,22 +98,31 @@ class RandomFinger : public DemoChild {
         username = UserManager::student->username;  // the username may change
     }
   }
-  bool GoesOn(const Stay& stay, int done) {
+  // Returns false if the finger may leave after this many actions, or if something has failed. If the finger has to try
+  // again because it has missed one of the `depths`, first prepares it for that.
+  bool ContinueStay(const Stay& stay, int done) {
     const auto missed = std::ranges::find_if(stay.depths, [&](const auto& depth) { return !finger.HasTouched(depth); });
-    if (done < stay.actions || missed == stay.depths.end()) return done < stay.actions && !HasFailure();
-    if (done % stay.actions == 0) finger.ResetTouchCounts();  // or it would avoid what it has used a lot
-    EXPECT_LT(done, 3000) << "the random finger never reached " << *missed;
+    const bool isLongEnough = done >= stay.actions;
+    if (isLongEnough) {
+      if (missed == stay.depths.end()) return false;
+      const bool startsNextTry = done % stay.actions == 0;
+      if (startsNextTry) finger.ResetTouchCounts();  // or it would avoid what it has used a lot
+      EXPECT_LT(done, 3000) << "the random finger never reached " << *missed;
+    }
     return !HasFailure();
   }
   // Only counts actions in this place. If the finger finds a way out, it acts three more times, and then `enter` brings
   // it back.
   void ActIn(const std::string& place, const Stay& stay, std::function<void()> enter, std::function<bool()> isThere) {
     SCOPED_TRACE("in " + place);
-    for (int done = 0; GoesOn(stay, done);) {
+    for (int done = 0; ContinueStay(stay, done);) {
       enter();
       ASSERT_TRUE(isThere()) << "the screen didn't open";
-      for (; GoesOn(stay, done) && isThere(); ++done) Act(1);
-      if (!isThere()) finger.AvoidLastTouched(), Act(3);
+      for (; ContinueStay(stay, done) && isThere(); ++done) Act(1);
+      if (!isThere()) {
+        finger.AvoidLastTouched();
+        Act(3);
+      }
       WaitForLastTap();
     }
   }
@@ -168,7 +183,8 @@ TEST_P(RandomFinger, BreaksNothingInExercisesGamesAndWorlds) {
   for (const SceneEntry& scene : ScenesOfThisBuild())
     ActInScene(scene.name, stays.contains(scene.name) ? stays.at(scene.name) : Stay{70});
 
-  if (product != "maths" && product != "english") return;
+  const bool hasWinterCalendar = product == "maths" || product == "english";
+  if (!hasWinterCalendar) return;
   Clock::SetUtc(MakeDateTime(2026, 12, 10, 15));
   ActInScene(product == "maths" ? "Pet" : "MyTravels", {50, {"Calendar/"}});
 }
@@ -191,13 +207,18 @@ TEST_P(RandomFinger, BreaksNothingFromTheFirstScreenOn) {
 TEST_P(RandomFinger, BreaksNothingOnTheWayToThePlacement) {
   Random::Seed(Seed());
   product = GetParam();
+  const bool isTables = product == "tables";
   auto openBirthDate = [&] {
-    TapNode(product == "tables" ? "learn" : "assessment");
-    if (product != "tables") ConfirmIntroduction();
+    TapNode(isTables ? "learn" : "assessment");
+    if (!isTables) ConfirmIntroduction();
+  };
+  auto openConfidence = [&] {
+    openBirthDate();
+    EnterBirthDate();
   };
   ActAsGuest("the birth date", {30, {"calibrationDateOfBirthPopup"}}, openBirthDate);
-  ActAsGuest("the confidence", {30, {product == "tables" ? "DifficultyTablesPopup" : "calibrationConfidencePopup"}},
-             [&] { openBirthDate(), EnterBirthDate(); });
+  ActAsGuest("the confidence", {30, {isTables ? "DifficultyTablesPopup" : "calibrationConfidencePopup"}},
+             openConfidence);
 }
 
 // On a web site without accounts, there are no web pages for parents, so the app mustn't try to open one.

@@ -11,21 +11,24 @@
 #include "support/AppDriver.h"
 #include "support/TemporaryFolder.h"
 
-TEST(ServerToggle, ShowsTheStoredServerAndOnlyDeletesChildrenIfItChanges) {
-  const BuildSettings settingsBefore = *BuildSettings::Instance;
-  Deployment& deployment = Deployment::Get();
-  const Deployment deploymentBefore = deployment;
-  deployment.qa.api = "qa.example";
-  deployment.encryptionKey = "0123456789abcdef0123456789abcdef";
-  deployment.encryptionIV = "fedcba9876543210";
-
-  TemporaryFolder folder;
-  AppDriver app;
-  auto children = SceneObject::Create("Children", &Stage::Scene())->Add<StudentDAO>();
-  children->database = std::make_shared<Database>(folder.path / "users.db");
+static Ref<StudentDAO> CreateDatabaseWithOneChild(const std::filesystem::path& folder) {
+  const auto children = SceneObject::Create("Children", &Stage::Scene())->Add<StudentDAO>();
+  children->database = std::make_shared<Database>(folder / "users.db");
   children->database->CreateTable<Student>();
   children->database->CreateTable<Parent>();
   children->database->Insert(Student{.id = 7, .username = "x", .first_name = "x", .api_token = "x"});
+  return children;
+}
+
+TEST(ServerToggle, ShowsTheStoredServerAndOnlyDeletesChildrenIfItChanges) {
+  const BuildSettings settingsBefore = *BuildSettings::Instance;
+  const Deployment deploymentBefore = Deployment::Get();
+  Deployment::Get().qa.api = "qa.example";
+  Deployment::Get().encryptionKey = "0123456789abcdef0123456789abcdef";
+  Deployment::Get().encryptionIV = "fedcba9876543210";
+  TemporaryFolder folder;
+  AppDriver app;
+  const auto children = CreateDatabaseWithOneChild(folder.path);
 
   StoredSettings::SetText("server", "US-LIVE");
   auto picker = Instantiate({"app/ServerToggle"}, &Stage::Scene())->Get<ServerToggle>();
@@ -43,6 +46,6 @@ TEST(ServerToggle, ShowsTheStoredServerAndOnlyDeletesChildrenIfItChanges) {
   EXPECT_EQ(BuildSettings::Instance->baseUrl, Constants::production().url);
 
   StoredSettings::Delete("server");
-  deployment = deploymentBefore;
+  Deployment::Get() = deploymentBefore;
   *BuildSettings::Instance = settingsBefore;
 }

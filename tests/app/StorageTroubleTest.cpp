@@ -40,16 +40,19 @@ TEST(StorageTrouble, MissingKeyPairIsReportedAndNothingIsStored) {
 
 TEST(StorageTrouble, SecondInstancePassesItsLinkOnAndExits) {
   TemporaryFolder folder;
-  const int firstCopy = open(folder.path.c_str(), O_RDONLY | O_CLOEXEC);
-  ASSERT_EQ(flock(firstCopy, LOCK_EX), 0);
+  // Locks the folder and listens, as the first instance would.
+  const int firstInstance = open(folder.path.c_str(), O_RDONLY | O_CLOEXEC);
+  ASSERT_EQ(flock(firstInstance, LOCK_EX), 0);
   Siblings::Listen(folder.path);
+
   setenv("LAUNCH_LINK", "app://switchapp", 1);
   EXPECT_THAT([&] { StartApp({.dataFolder = folder.path}); },
               testing::ThrowsMessage<std::runtime_error>(testing::HasSubstr("already open")));
   EXPECT_EQ(Siblings::TakeLinkFromSecondLaunch(), "app://switchapp");
   EXPECT_FALSE(Siblings::TakeLinkFromSecondLaunch());
+
   Siblings::Listen("");
-  close(firstCopy);
+  close(firstInstance);
   EXPECT_TRUE(DataFolder::Lock());
   DataFolder::Use("");
 }

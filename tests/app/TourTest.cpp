@@ -25,9 +25,11 @@ class Tour : public GuestChild, public EveryProduct {
   void SignUp() {
     Random::Seed(Seed());
     product = GetParam();
-    if (families.contains(product)) {
-      family = families.at(product);
-      language.emplace(std::exchange(product, "tables"));
+    const bool isLanguage = families.contains(GetParam());
+    if (isLanguage) {
+      product = "tables";
+      family = families.at(GetParam());
+      language.emplace(GetParam());
     }
     GoOnline();
     GetStarted();
@@ -43,7 +45,7 @@ class Tour : public GuestChild, public EveryProduct {
   void Learn() {
     seen.clear();
     wantsHelp = true;
-    ASSERT_NO_FATAL_FAILURE(DoExercise(product == "tables" ? "learn" : product == "spell" ? "words" : "newThisWeek"));
+    ASSERT_NO_FATAL_FAILURE(DoExercise(ExerciseWithNewTopics(product)));
     EXPECT_FALSE(wantsHelp) << "no question had help and tools";
     EXPECT_TRUE(seen.contains("lesson") || product == "tables");  // the times tables app has no lessons
     FollowTour();
@@ -70,9 +72,11 @@ class Tour : public GuestChild, public EveryProduct {
       PlayChallenge();
     } else {
       OpenPage("gamesMenuButton");
-      product == "maths" ? PlayMonkeyMania() : product == "english" ? PlayWordSearch() : PlaySpaceman();
+      if (product == "maths") PlayMonkeyMania();
+      else if (product == "english") PlayWordSearch();
+      else PlaySpaceman();
     }
-    for (int i = 0; i < 15 && Scenes::Active() != "MainMenu"; ++i) app->Wait(1);
+    for (int second = 0; second < 15 && Scenes::Active() != "MainMenu"; ++second) app->Wait(1);
     WaitForLoad();
     ASSERT_EQ(Scenes::Active(), "MainMenu");
     EXPECT_GT(Stars(), before);
@@ -109,7 +113,8 @@ class Tour : public GuestChild, public EveryProduct {
   }
   void LogIn() {
     const std::string email = "parentLoginView/form/card/content/fields/email";
-    if (app->Get<TextField>(email + "/inputField")->GetText().empty()) TypeInto(email, "jo@no-such-host.example");
+    const bool isEmailFilledIn = !app->Get<TextField>(email + "/inputField")->GetText().empty();
+    if (!isEmailFilledIn) TypeInto(email, "jo@no-such-host.example");
     TypeInto("parentLoginView/form/card/content/fields/password", "Otters-42");
     Stop("log-in");
     TapAndWait("parentLoginView/form/goButton");
@@ -133,14 +138,20 @@ class Tour : public GuestChild, public EveryProduct {
   // Calls Stop at the first question, and once at each other kind of screen.
   void Picture(const std::string& name) override {
     const bool isQuestion = name.starts_with("question-");
-    if (seen.insert(isQuestion ? "question" : name).second) Stop(name);
+    const bool isNew = seen.insert(isQuestion ? "question" : name).second;
+    if (isNew) Stop(name);
     if (isQuestion && wantsHelp) UseHelpAndTools();
   }
 
   // Taps the visible button, as several have this name.
   void TapShown(const std::string& name) {
-    for (const Ref<Button>& button : Stage::Scene().GetAllInSubtree<Button>())
-      if (button->object->name == name && button->object->IsActive()) return app->Tap(button), app->Wait(1);
+    for (const Ref<Button>& button : Stage::Scene().GetAllInSubtree<Button>()) {
+      const bool isShown = button->object->IsActive();
+      if (button->object->name != name || !isShown) continue;
+      app->Tap(button);
+      app->Wait(1);
+      return;
+    }
     FAIL() << "no " << name << " is shown";
   }
   void Confirm(const std::string& dialog) { Tap(dialog + "/modal/buttons/primaryButton"); }
@@ -150,9 +161,11 @@ class Tour : public GuestChild, public EveryProduct {
     app->Wait(0.5);
     if (!app->Find("helpButton")->IsActive()) return;
     wantsHelp = false;
+
     Tap("helpButton");
     Stop("help");
     Tap("Sidebar/ExitButton");
+
     Tap("tab");
     Tap("toolsButton");
     app->Stroke({Vec2(700, 500), Vec2(900, 600), Vec2(1000, 450)});
@@ -162,11 +175,12 @@ class Tour : public GuestChild, public EveryProduct {
 
   // --- Reward worlds
   void BuyForPet() {
-    if (product == "maths") Tap("saveButton");
+    const bool isRobot = product == "maths";  // times tables has the panda
+    if (isRobot) Tap("saveButton");
     Tap("PetView/okPopup/card/okButton");
-    Tap(product == "maths" ? "bodyPartsBox" : "pandaShopButton");
+    Tap(isRobot ? "bodyPartsBox" : "pandaShopButton");
     Stop("shop");
-    Tap(product == "maths" ? "BodyPart1Placeholder" : "WaterBottlePlaceholder");
+    Tap(isRobot ? "BodyPart1Placeholder" : "WaterBottlePlaceholder");
     Confirm("buyAccessoryPopup");
   }
   void BuyCauldron() {
@@ -209,11 +223,11 @@ class Tour : public GuestChild, public EveryProduct {
   void PlayMonkeyMania() {
     const auto game = Start<MonkeyMania>("monkeyMania", "startButton");
     ASSERT_TRUE(game);
+    auto labelOf = [](const Ref<Button>& button) { return button->object->GetInSubtree<Text>()->GetText(); };
     for (int step = 0; step < 5; ++step) {
-      auto label = [](const Ref<Button>& button) { return button->object->GetInSubtree<Text>()->GetText(); };
-      const auto right = std::ranges::find(game->mcButtons, game->currentAnswer, label);
-      ASSERT_NE(right, game->mcButtons.end());
-      app->Tap(*right);
+      const auto answer = std::ranges::find(game->mcButtons, game->currentAnswer, labelOf);
+      ASSERT_NE(answer, game->mcButtons.end());
+      app->Tap(*answer);
       app->Wait(0.6);
     }
     app->Wait(2);
@@ -224,7 +238,8 @@ class Tour : public GuestChild, public EveryProduct {
     const auto game = Start<WordSearch>("wordsearch", "timedButton");
     ASSERT_TRUE(game);
     for (int word = 0; word < 5; ++word) {
-      app->Drag(game->TileOfLetter(0), game->TileOfLetter(int(game->wordToFind.size()) - 1));
+      const int lastLetter = int(game->wordToFind.size()) - 1;
+      app->Drag(game->TileOfLetter(0), game->TileOfLetter(lastLetter));
       app->Wait(0.7);
     }
     Tap("quitButton");
@@ -245,7 +260,8 @@ class Tour : public GuestChild, public EveryProduct {
   void PlaySpaceman() {
     const auto game = Start<Spaceman>("spaceman", "playButton");
     ASSERT_TRUE(game);
-    for (char letter : std::set(game->wordToFind.begin(), game->wordToFind.end())) Tap({char(letter - 'a' + 'A')});
+    const std::set<char> letters(game->wordToFind.begin(), game->wordToFind.end());
+    for (const char letter : letters) Tap({char(letter - 'a' + 'A')});  // the keys are named by their capitals
     app->Wait(2);
     Stop("game-over");
     Tap("leaveButton");
@@ -276,9 +292,11 @@ TEST_P(Tour, LeadsFromTheSignUpThroughEverythingToTheNextLogIn) {
   const std::vector<std::string> offered = OfferedExercises();
   const Json before = Json::Parse(State::currentState[product].Write());
   EXPECT_TRUE(before.Get("muteMusic", false));
+
   ASSERT_NO_FATAL_FAILURE(LogOut());
   const Json saved = Json::Parse(backend->StateOf(child))[product];
   ASSERT_NO_FATAL_FAILURE(LogIn());
+
   EXPECT_EQ(UserManager::student->id, child);
   EXPECT_EQ(Culture::Invariant().Lower(UserManager::student->first_name.value()), family.child);
   EXPECT_EQ(CompletedExerciseCount(), finished);

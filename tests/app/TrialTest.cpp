@@ -22,7 +22,9 @@ TEST(TrialTest, GuestPlaysSampleQuestionsWithoutTouchingStoredData) {
 }
 
 TEST(TrialTest, SamplesThatDoNotExistAreRefused) {
-  const TrialRequest requests[] = {
-      {"style", "unheardof"}, {"style", "lcwc", "maths"}, {"style", "lcwc", "", 0}, {"style", "lcwc", "", 99}};
+  const TrialRequest requests[] = {{.option = "style", .name = "unheardof"},
+                                   {.option = "style", .name = "lcwc", .product = "maths"},
+                                   {.option = "style", .name = "lcwc", .sample = 0},
+                                   {.option = "style", .name = "lcwc", .sample = 99}};
   for (const TrialRequest& request : requests) EXPECT_THROW(Trials::Plan(request), std::runtime_error) << request.name;
 }
