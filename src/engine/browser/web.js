@@ -1,5 +1,4 @@
-// Sends web requests with the browser's `fetch`. Every request ends, because the limits in WebRequest.h apply. But only
-// received data counts as progress, because `fetch` doesn't say how much it has sent.
+// Sends web requests with the browser's `fetch`. Every request ends, because the limits in WebRequest.h apply.
 mergeInto(LibraryManager.library, {
   StartTransfer__deps: ['malloc', 'free'],
   StartTransfer: function(id, address, headers, body, length, connectLimit, stallLimit, timeLimit, sizeLimit) {
@@ -16,6 +15,9 @@ mergeInto(LibraryManager.library, {
       aborter.abort();
     };
 
+    // `fetch` doesn't say how much it has sent, so allow for the time that an upload takes on a slow line.
+    const uploadSeconds = Math.max(length, 0) / 16384;
+
     // Count the seconds here, rather than use the clock, because a frozen page can't receive a reply.
     const tick = 0.25;
     let passedSeconds = 0;
@@ -23,8 +25,9 @@ mergeInto(LibraryManager.library, {
     const timer = setInterval(() => {
       passedSeconds += tick;
       silentSeconds += tick;
-      const hasStalled = silentSeconds > (hasReply ? stallLimit : Math.max(connectLimit, stallLimit));
-      const isTooSlow = passedSeconds > timeLimit + receivedBytes / 4096;
+      const replyLimit = Math.max(connectLimit, stallLimit) + uploadSeconds;
+      const hasStalled = silentSeconds > (hasReply ? stallLimit : replyLimit);
+      const isTooSlow = passedSeconds > timeLimit + uploadSeconds + receivedBytes / 4096;
       if (hasStalled || isTooSlow) abort('Timeout was reached');
     }, 1000 * tick);
 
@@ -39,6 +42,7 @@ mergeInto(LibraryManager.library, {
         cache: 'no-cache',  // a changed speech clip keeps its name, and few hosts set expiry times
       });
       hasReply = true;
+      silentSeconds = 0;
       const chunks = [];
       const reader = reply.body.getReader();
       for (let chunk = await reader.read(); !chunk.done; chunk = await reader.read()) {
