@@ -37,14 +37,14 @@ TEST_F(ZonePath, ShowsFinishedAndUpcomingExercisesInAllProducts) {
     std::string path, offered;
   } cases[] = {
       {"maths", dailyExercises,
-       "Thursday: 10-a-day, Find my level 0/2, Saturday: Tricky questions, 10-a-day, Sunday: Assignments, Yesterday: "
+       "Thursday: 10-a-day, Find my level 0/2, Saturday: Tricky Questions, 10-a-day, Sunday: Assignments, Yesterday: "
        "10-a-day, ",
        "xADay newThisWeek trickyQuestions"},
       {"english", dailyExercises,
-       "Thursday: 10-a-day, Find my level 0/2, Saturday: Tricky questions, 10-a-day, Sunday: Assignments, Yesterday: "
+       "Thursday: 10-a-day, Find my level 0/2, Saturday: Tricky Questions, 10-a-day, Sunday: Assignments, Yesterday: "
        "10-a-day, ",
        "xADay newThisWeek trickyQuestions"},
-      {"tables", tables, "Saturday: Tricky questions, Sunday: Challenge, Learn, Yesterday: Learn, ", "learn challenge"},
+      {"tables", tables, "Saturday: Tricky Questions, Sunday: Challenge, Learn, Yesterday: Learn, ", "learn challenge"},
       {"spell", spelling, "Sunday: Words, Today: Revise, ", "revise words trickyQuestions"},
   };
   for (auto& [product, work, path, offered] : cases) {

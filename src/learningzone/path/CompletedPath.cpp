@@ -14,6 +14,7 @@
 #include "localisation/ILocalizationManager.h"
 #include "localisation/SubjectName.h"
 #include "localisation/Terms.h"
+#include "localisation/terms/learningzone.h"
 #include "scheduling/placement/AssessmentManager.h"
 #include "scheduling/today/LZBaselineIcon.h"
 #include "state/ExerciseNames.h"
@@ -151,7 +152,7 @@ static CompletedExerciseKind KindOf(const LearningPath& path, const Json& exerci
   if (kind.IsAssignment()) return {path.addedAssignmentButton, Terms::labelAssignments()};
   if (kind == revise) return {path.reviseButton, Terms::labelRevise(), isSpelling};
   if (kind.IsWords()) return {path.wordsButton, "Words", isSpelling};
-  if (kind == trickyQuestions) return {path.trickyButton, Terms::labelSlidersTricky()};
+  if (kind == trickyQuestions) return {path.trickyButton, Terms::titleTrickyQuestions()};
   if (kind == learn) return {path.learnButton, Terms::labelLearn(), isTables};
   if (kind == challenge) return {path.challengeButton, Terms::labelChallenge(), isTables};
   if (kind == powerUp) return {path.powerUpButton, Terms::labelPowerUp(), isMathsOrEnglish};
