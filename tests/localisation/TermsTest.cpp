@@ -132,6 +132,7 @@ TEST(Terms, BadgesHaveAllTheirTexts) {
   TextTable english = EnglishTexts();
   static const Pattern anyBadgeText("^(badge.*[a-z0-9])(Name|Unachieved|Achieved|Earned|HowToEarn)$");
   static const Pattern seasonalChallenge("(Spring|Summer|Autumn)Challenge");
+  static const Pattern needsDaysInARow("(Spring|Summer)Challenge\\d{4}$");  // but not its steps, such as 250 stars
   std::set<std::string> badges;
   for (const std::string& term : AllTerms())
     if (auto match = anyBadgeText.Find(term)) badges.insert((*match)[1]);
@@ -140,7 +141,8 @@ TEST(Terms, BadgesHaveAllTheirTexts) {
     bool isChallenge = seasonalChallenge.IsFoundIn(badge);
     EXPECT_FALSE(english[badge + "Name"].empty()) << badge;
     EXPECT_FALSE(english[badge + "Unachieved"].empty()) << badge;
-    EXPECT_EQ(MarkersOf(english[badge + "Unachieved"]), isChallenge ? "%s %t" : "") << badge;
+    const std::string starsAndDays = needsDaysInARow.IsFoundIn(badge) ? "%s %t" : "%s";
+    EXPECT_EQ(MarkersOf(english[badge + "Unachieved"]), isChallenge ? starsAndDays : "") << badge;
     EXPECT_FALSE(english[badge + "Achieved"].empty()) << badge;
     EXPECT_EQ(MarkersOf(english[badge + "Earned"]), "%d %p") << badge;
     EXPECT_EQ(MarkersOf(english[badge + "HowToEarn"]), isChallenge ? "%d %p" : "%p") << badge;
