@@ -113,7 +113,7 @@ static void RefuseParentsSettings(const Members& settings) {
   if (changesParent) throw Refusal("A child cannot change family");
 }
 
-// The app can send a class for each of two subjects, but here, a class is the same in all of them.
+// The app can send one class for maths and another for English. Here, a child has one class for all subjects.
 static void JoinSchoolAndClass(Call& call, Account& child, const Members& settings) {
   const std::optional<int32_t> schoolId = settings.OptionalWhole("school_id");
   if (schoolId) {

@@ -44,7 +44,8 @@ class Phrases {
     return Number(Take(before, after).value_or("0"));
   }
   bool TakeFlag(std::string_view words) { return std::erase(parts, words) > 0; }
-  // Takes the first part that's left. Some parts have no keyword, so they must come first, and in this order.
+  // Takes the first part that's left. Parts without a keyword can only be told apart by their order, so they come
+  // first.
   std::string TakeNext(const std::string& what) {
     std::string next = Take("").value_or("");
     Require(!next.empty(), what + " is missing");

@@ -19,8 +19,8 @@ static std::string ContentTypeOf(const std::filesystem::path& file) {
   return found == types.end() ? "application/octet-stream" : found->second;
 }
 
-// The words of the spelling app are in the catalogue, which has lines such as "sound key file name". Returns the file
-// for this key, or "" if there's none.
+// Returns the file that the catalogue lists for this sound, or "" if there's none. The catalogue has lines such as
+// "sound key file name", separated by tabs.
 static std::string FileInCatalogue(const std::filesystem::path& content, const std::string& key) {
   const std::string listing = Files::Read(content / "speech/listing").value_or("");
   const std::string keyColumn = "\t" + key + "\t";
@@ -37,6 +37,7 @@ static std::filesystem::path ClipOf(const std::filesystem::path& content, const 
     const std::filesystem::path clip = content / folder / name;
     if (Files::Exists(clip)) return clip;
   }
+  // The words of the spelling app are in the catalogue instead.
   const std::string file = FileInCatalogue(content, "TTS/KelvraSpell/" + name.stem().string());
   return file.empty() ? std::filesystem::path() : content / file;
 }

@@ -27,20 +27,19 @@ static Html FriendsPart(const Visit& visit) {
   if (!schoolClass) {
     return Fill(
         "<p>On the friends' pages, {} and the other children in your family can see each other's names, stars, badges, "
-        "records and daily news. Nobody else can.</p>",
+        "best scores, and news such as a new badge. Nobody else can.</p>",
         name);
   }
   const bool isHidden = visit.child.hidden_from_class;
   if (isHidden) {
-    return Fill("<p>These pages are closed to “{}”: {} and the class can't see each other.</p>", schoolClass->name,
-                name) +
-           Form(visit, Choice("class", "open", "Open them to the class"));
+    return Fill("<p>{} and “{}” can't see each other's pages.</p>", name, schoolClass->name) +
+           Form(visit, Choice("class", "open", Fill("Show {} to the class", name)));
   }
   return Fill(
-             "<p>These pages are open to “{}”: {} and the class can see each other's names, stars, badges, records and "
-             "daily news, as far as the teacher allows. Only the first letter of a last name is shown.</p>",
-             schoolClass->name, name) +
-         Form(visit, Choice("class", "closed", "Close them to the class"));
+             "<p>{} and “{}” can see each other's names, stars, badges, best scores, and news such as a new badge, as "
+             "far as the teacher allows. Only the first letter of a last name is shown.</p>",
+             name, schoolClass->name) +
+         Form(visit, Choice("class", "closed", Fill("Hide {} from the class", name)));
 }
 
 // A refused form is shown again without its password. If the parent then saved it without typing the password again,
@@ -88,7 +87,7 @@ static Html DetailsForm(const Visit& visit) {
 Html ShowDetails(Visit& visit) {
   const Html details = DetailsForm(visit);
   return ChildNavigation(visit) + Fill(R"(<div class="children"><section class="card"><h2>Name and sign-in</h2>{}
-<p class="hint">If the app is open, it shows changes after the next sign-in.</p></section>
+<p class="hint">If the app is open, log out there and in again to see the changes.</p></section>
 <div><section class="card"><h2>School and class</h2>{}</section>
 <section class="card"><h2>Friends' pages</h2>{}</section>
 <section class="card"><h2>Delete this account</h2><p>This also deletes everything {} has done.</p>

@@ -62,9 +62,9 @@ Html ShowGoals(Visit& visit) {
   const Html targetForm = Form(visit, Fill(R"(<div class="numbers">{}</div>)", targets) + Submit("Save"));
   const Html levelForm = Form(visit, Fill(R"(<ul class="rows">{}</ul>)", levels));
   return ChildNavigation(visit) + Fill(R"(<div class="children"><section class="card"><h2>Stars a week</h2>
-<p>Each exercise earns five to fifteen stars. Until your child reaches the target, “Friends” and the place to spend
-stars, such as “My robot”, only open with your PIN. If you leave a field empty, Kelvra sets the target: about six
-exercises a week, or four in times tables.</p>
+<p>Each exercise earns five to fifteen stars. Until your child reaches the target, “Friends” stays locked, and so
+does the page for spending stars, such as “My robot”. Your PIN opens them. If you leave a field empty, Kelvra sets the
+target: about six exercises a week, or four in times tables.</p>
 {}</section>
 <section class="card"><h2>Level</h2>
 <p>The learning age is the age at which most children learn what your child is learning now. It goes up with every new
@@ -130,7 +130,8 @@ static Html AssignmentRows(const Visit& visit, const Product& product) {
 static Html WaitingAssignments(const Visit& visit) {
   Html rows;
   for (const Product& product : products) rows += AssignmentRows(visit, product);
-  if (rows.text.empty()) return Fill(R"(<p class="empty">Nothing is waiting for {}.</p>)", visit.child.first_name);
+  if (rows.text.empty())
+    return Fill(R"(<p class="empty">{} has no assignments at the moment.</p>)", visit.child.first_name);
   return Form(visit, Fill(R"(<ul class="rows">{}</ul>)", rows));
 }
 
@@ -209,7 +210,7 @@ static void SetAssignment(Visit& visit) {
   const int topicId = visit.Number("set", "A topic", 1, INT32_MAX);
   const auto waiting =
       visit.call.store.FirstRow<Assignment>("WHERE user_id = ? AND concept_id = ?", visit.child.id, topicId);
-  if (waiting) throw Refusal("This topic is already waiting.");
+  if (waiting) throw Refusal("This topic has already been set.");
   const std::string today = TimeText(StartOfDay(UtcToDateTime(Clock::Utc())));
   visit.Do(
       AssignAddedExtra, visit.child,

@@ -62,7 +62,7 @@ static Html NewRewardForm(const Visit& visit) {
                     .type = "number",
                     .hint = "Each exercise earns five to fifteen. The stars must all come from one subject.",
                     .more = R"(min="1" max="9999" required class="number")"});
-  return Form(visit, reward + price + Submit("Promise it"));
+  return Form(visit, reward + price + Submit("Promise this reward"));
 }
 
 Html ShowRewards(Visit& visit) {
@@ -91,7 +91,8 @@ static void MakeRoomForReward(Database& store, const Account& child) {
 static void RemoveReward(Visit& visit) {
   const PromisedReward reward = RewardOf(visit, "remove");
   // The child may have bought it since the page was opened.
-  if (reward.reward_status_id != PromisedReward::Promised) throw Refusal("It has just been bought, so it stays.");
+  if (reward.reward_status_id != PromisedReward::Promised)
+    throw Refusal("Your child has just bought this reward, so you can't remove it.");
   visit.call.store.Delete<PromisedReward>(reward.id);
 }
 
@@ -105,7 +106,7 @@ static void MarkRewardAsGiven(Visit& visit) {
 static void PromiseReward(Visit& visit) {
   Database& store = visit.call.store;
   const std::string text = visit.Typed("reward");
-  if (text.empty()) throw Refusal("Please fill in a reward.");
+  if (text.empty()) throw Refusal("Please type a reward.");
   if (Chars::Length(text) > maxRewardLength) throw Refusal("Use 60 letters or fewer for the reward.");
   const int stars = visit.Number("stars", "The price", 1, 9999);
   MakeRoomForReward(store, visit.child);

@@ -24,6 +24,11 @@ std::string Count(int count, const char* one, const char* more) {
   return std::to_string(count) + " " + (count == 1 ? one : more);
 }
 
+std::string EarnedStars(const Week& week, const std::string& days) {
+  const std::string stars = Count(week.Stars(), "star", "stars");
+  return week.Stars() == 0 ? stars : stars + ", earned on " + days;
+}
+
 static std::string DateText(DateTime date, const char* format) { return Culture::Invariant().FormatDate(date, format); }
 
 // --- Parts
@@ -129,12 +134,13 @@ Html ShowWork(Visit& visit) {
     if (work.exercises > 0 || work.stars > 0) subjects += SubjectCard(work);
   }
   if (week.IsEmpty()) {
-    subjects = Fill(R"(<p class="empty">{} did no exercises in these seven days.</p>)", visit.child.first_name);
+    subjects =
+        Fill(R"(<p class="empty">{} didn't do any exercises over these seven days.</p>)", visit.child.first_name);
   }
   return ChildNavigation(visit) +
-         Fill(R"(<section class="card"><h2>{}</h2><p>{} on {}</p>{}{}</section><div class="subjects">{}</div>)",
-              NameOfWeek(week, weeksAgo), Count(week.Stars(), "star", "stars"), Count(week.Days(), "day", "days"),
-              WeekChart(week), OtherWeeks(visit, weeksAgo), subjects);
+         Fill(R"(<section class="card"><h2>{}</h2><p>{}</p>{}{}</section><div class="subjects">{}</div>)",
+              NameOfWeek(week, weeksAgo), EarnedStars(week, Count(week.Days(), "day", "days")), WeekChart(week),
+              OtherWeeks(visit, weeksAgo), subjects);
 }
 
 }  // namespace Services

@@ -65,7 +65,7 @@ static Html PasswordForm(const Visit& visit, const char* caption) {
 }
 
 Html ShowChildDeletion(Visit& visit) {
-  return Fill(R"(<div class="card narrow"><p>This deletes for good:</p><ul class="goes">{}</ul>{}
+  return Fill(R"(<div class="card narrow"><p>This will be deleted for good:</p><ul class="goes">{}</ul>{}
 <p><a class="button" href="{}">Keep it</a></p></div>)",
               DeletionSummary(visit, visit.child), PasswordForm(visit, "Delete for good"), visit.ChildPagePath());
 }
@@ -89,7 +89,7 @@ Html ShowAccountDeletion(Visit& visit) {
   }
   Html summaries = Fill("<li>Your own account, {}</li>", visit.parent.username);
   for (const Account& child : ChildrenOf(visit.call.store, visit.parent)) summaries += DeletionSummary(visit, child);
-  return Fill(R"(<div class="card narrow"><p>This deletes for good:</p><ul class="goes">{}</ul>{}
+  return Fill(R"(<div class="card narrow"><p>This will be deleted for good:</p><ul class="goes">{}</ul>{}
 <p><a class="button" href="/parents">Keep it</a></p></div>)",
               summaries, PasswordForm(visit, "Delete for good"));
 }

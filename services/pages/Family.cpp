@@ -15,21 +15,21 @@ std::vector<Account> ChildrenOf(Database& store, const Account& parent) {
 
 static Html WeekAtAGlance(const Week& week, const Account& child) {
   if (week.IsEmpty()) {
-    return Fill(R"(<p class="empty">{} did no exercises in the last seven days.</p>)", child.first_name);
+    return Fill(R"(<p class="empty">{} hasn't done any exercises in the last seven days.</p>)", child.first_name);
   }
   Html targets;
   for (const SubjectWork& work : week.subjects) {
     if (work.stars > 0) targets += TargetLine(work, NameOf(*work.product));
   }
-  return Fill("<p>{} on {} of the last 7 days</p>{}{}", Count(week.Stars(), "star", "stars"), week.Days(),
-              WeekChart(week), targets);
+  return Fill("<p>{}</p>{}{}", EarnedStars(week, std::to_string(week.Days()) + " of the last 7 days"), WeekChart(week),
+              targets);
 }
 
 static Html ChildCard(Visit& visit, const Account& child) {
   const Week week = StarsOfWeek(visit.call, child);
   const std::string address = "/parents/children/" + std::to_string(child.id);
   return Fill(R"(<section class="card child"><h2>{}</h2>{}
-<p class="next"><a class="button main" href="{}" aria-label="See the work: {}">See the work</a>
+<p class="next"><a class="button main" href="{}" aria-label="See their work: {}">See their work</a>
 <a class="button" href="{}/rewards" aria-label="Promise a reward: {}">Promise a reward</a></p>
 </section>)",
               child.first_name, WeekAtAGlance(week, child), address, child.first_name, address, child.first_name);
@@ -64,7 +64,8 @@ Html ShowPin(Visit& visit) {
                                     .more = R"(inputmode="numeric" pattern="[0-9]{4}" maxlength="4" size="4"
 autocomplete="off" required autofocus class="pin")"});
   if (visit.parent.pin.empty()) {
-    return Fill(R"(<div class="card narrow"><p>It opens the grown-ups' pages in the app for all your children.</p>
+    return Fill(R"(<div class="card narrow"><p>You need it to open the grown-ups' pages in the app. It is the same
+for all your children.</p>
 {}</div>)",
                 Form(visit, digits + Submit("Save the PIN")));
   }
@@ -196,10 +197,10 @@ Html ShowPassword(Visit& visit) {
   }
   return Fill(R"(<div class="card narrow">{}
 <h2>If you have forgotten it</h2>
-<p>No emails are sent from here, so there is no link to wait for. Instead, type this on the computer that runs Kelvra,
-with your own address in place of EMAIL. It asks for a new password.</p>
+<p>No emails are sent from here, so there is no link to wait for. Instead, open a terminal on the computer that
+runs Kelvra and type this, with your own email address in place of EMAIL. It asks for a new password.</p>
 <pre>kelvramaths --password EMAIL</pre>
-<p>If you start Kelvra from its folder, type this there instead:</p>
+<p>If you start Kelvra from its folder, open the terminal in that folder and type this instead:</p>
 <pre>./run --password EMAIL</pre>
 <p><a class="button" href="/parents/sign-in">Sign in</a></p></div>)",
               hint);

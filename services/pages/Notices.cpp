@@ -5,15 +5,16 @@ namespace Services {
 
 Html TeachersNotice() {
   return R"(<p>Kelvra runs on this computer only, so there are no pages for teachers, and you can't create a class.
-Children can practise as guests, or with a family's account. To see what a class looks like, open the demo: type
-<code>./run --demo</code> in Kelvra's folder.</p>)";
+Children can practise as guests, or with a family's account. To see what a class looks like, open the demo: in
+a terminal in Kelvra's folder, type <code>./run --demo</code>.</p>)";
 }
 
 Html ShowTeachers(Visit&) { return Fill(R"(<div class="card narrow">{}</div>)", TeachersNotice()); }
 
 Html ShowOtherAccounts(Visit&) {
   return R"(<div class="card narrow">
-<p>You can't sign in with another account here, because Kelvra runs on this computer only.</p>
+<p>You can't sign in with an account from another company, such as Google or Apple, because Kelvra runs on this computer
+only.</p>
 <p>Go back to the app and use an email address and a password instead. Any address will do: no emails are sent.</p>
 </div>)";
 }
@@ -26,7 +27,8 @@ Html ShowTerms(Visit&) {
 <li>Your family's accounts and work belong to you. You can change or delete them on these pages.</li></ul>
 <h2>What is not guaranteed</h2>
 <ul><li>Nobody else keeps a copy. If you lose this computer, you lose the work too. To keep it safe, back up
-<code>~/.local/share/kelvra*</code> and <code>~/.config/kelvra</code>.</li>
+these folders: <code>~/.config/kelvra</code>, and all in <code>~/.local/share</code> whose names start with
+“kelvra”.</li>
 <li>A question may contain a mistake, and a level may not be right. You know your child best.</li></ul>
 <h2>Who to ask</h2>
 <p>Whoever installed Kelvra on this computer. There is no company behind these services.</p></div>)";
@@ -45,7 +47,7 @@ this computer can reach them.</p>
 <h2>Who can see it</h2>
 <ul><li>You, on these pages, after signing in.</li>
 <li>The children in your family and in your child's class. They see first names, the first letter of last names, stars,
-badges, records, and daily news such as a new badge. You can close the friends' pages to the class under “Details”.</li>
+badges, best scores, and news such as a new badge. You can hide your child from the class under “Details”.</li>
 <li>Anyone who can open your files on this computer.</li></ul>
 <h2>How long it is kept</h2>
 <p>Until you delete it: a child's account under “Details”, your own under “Your account”. The apps keep

@@ -27,7 +27,7 @@ constexpr Page pages[] = {
     {"/parents/sign-out", "Sign out", ShowSignOut, HandleSignOutForm, true},
     {"/parents/password", "Forgotten password", ShowPassword, nullptr, true},
     {"/parents/teachers", "For teachers", ShowTeachers, nullptr, true},
-    {"/parents/other-accounts", "Signing in with another account", ShowOtherAccounts, nullptr, true},
+    {"/parents/other-accounts", "Signing in with Google, Apple and others", ShowOtherAccounts, nullptr, true},
     {"/parents/terms", "Terms", ShowTerms, nullptr, true},
     {"/parents/privacy", "Privacy", ShowPrivacy, nullptr, true},
 };
@@ -168,8 +168,8 @@ Answer PageNotFound() {
 }
 
 static Answer ChildNotFound() {
-  return PageAnswer(404, RenderPage({.title = "This child isn't in your family",
-                                     .body = R"(<p>Perhaps you signed in to the app with a different address.</p>
+  return PageAnswer(404, RenderPage({.title = "This child isn't linked to your account",
+                                     .body = R"(<p>Perhaps you signed in to the app with a different email address.</p>
 <p><a class="button main" href="/parents">Go to your family</a></p>)"}));
 }
 
@@ -410,7 +410,7 @@ Answer AnswerPage(Service& service, const Request& request) {
   if (!exists) return PageNotFound();
   if (isForm && !IsFormOfThisSite(request)) {
     service.options.log("a page: refused a form from another site");
-    return PageAnswer(403, RenderPage({.title = "This form didn't come from here"}));
+    return PageAnswer(403, RenderPage({.title = "This form was sent from another website"}));
   }
   return AnswerVisit(service, request, found);
 }

@@ -89,7 +89,8 @@ static Html DoneMessage(const std::string& done) {
       {"signed-out", "You are signed out."},
   };
   if (done == "late") {
-    return R"(<p class="fault" role="alert">You were signed out after half an hour. Please type it again.</p>)";
+    return R"(<p class="fault" role="alert">You were signed out after half an hour without a click. )"
+           "Please sign in, then fill in the form again.</p>";
   }
   const auto message = messages.find(done);
   return message == messages.end() ? Html() : Fill(R"(<p class="done" role="status">{}</p>)", message->second);

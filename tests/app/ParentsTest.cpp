@@ -160,7 +160,7 @@ TEST_F(Parents, DontSeeOldPagesAfterGoingBack) {
   EXPECT_EQ(ValueOf(browser, "#password"), "");
   browser.Press("Keep it");
 
-  browser.Press("See the work");
+  browser.Press("See their work");
   browser.Press("Sign out");
   GoBack(browser);
   EXPECT_THAT(browser.Text(), testing::AllOf(HasSubstr("Sign in"), Not(HasSubstr("Kim"))));
@@ -174,7 +174,7 @@ TEST_F(Parents, PromiseARewardThatTheChildEarns) {
   browser.Press("Promise a reward");
   browser.Type("Reward", "A trip to the pool");
   browser.Type("Price in stars", "12");
-  browser.Press("Promise it");
+  browser.Press("Promise this reward");
   EXPECT_THAT(browser.Text(), HasSubstr("12 stars"));
 
   ComeBackToThePath();
@@ -214,7 +214,7 @@ TEST_F(Parents, CanDoubleClickWithoutDeletingTheNextReward) {
   for (const char* reward : {"A trip to the pool", "Pancakes"}) {
     browser.Type("Reward", reward);
     browser.Type("Price in stars", "12");
-    browser.Press("Promise it");
+    browser.Press("Promise this reward");
   }
 
   browser.WaitUntil("getComputedStyle(document.querySelector('.rows button')).pointerEvents !== 'none'");
@@ -245,7 +245,7 @@ TEST_F(Parents, CanRequestALevelTestAndCancelIt) {
 
   Browser browser;
   SignInOn(browser, Util::GetParentDashboardUrl(), "pat@example.org", "Kites-42");
-  browser.Press("See the work");
+  browser.Press("See their work");
   browser.Press("Goals");
   browser.Press("Take the level test again in Maths");
   OpenThePathAgain();

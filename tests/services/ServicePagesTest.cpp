@@ -75,7 +75,7 @@ TEST_F(ServicePages, EveryAddressThatTheAppOpensLeadsToAPage) {
       {"/us/terms-and-conditions", "Terms"},
       {"/privacy-policy", "Privacy"},
       {"/us/privacy-policy", "Privacy"},
-      {"/sso/initiate/google/maths", "another account"},
+      {"/sso/initiate/google/maths", "Signing in with Google"},
   };
   for (auto [address, title] : addresses) {
     Services::Answer answer;
@@ -255,7 +255,7 @@ TEST_F(ServicePages, LateFormExplainsWhyItWasLost) {
     EXPECT_THAT(address, HasSubstr("goals"));
     return pat.Get(signIn, address.substr(address.find('?') + 1)).body;
   };
-  EXPECT_THAT(told(signIn), HasSubstr("You were signed out after half an hour. Please type it again."));
+  EXPECT_THAT(told(signIn), HasSubstr("Please sign in, then fill in the form again."));
   EXPECT_THAT(told("/parents/sign-out"), HasSubstr("You are signed out."));
   pat.SignIn("pat@example.org", "Kites-42");
   EXPECT_THAT(pat.Get(signIn, "done=signed-out").body, Not(HasSubstr("signed out")))
@@ -354,13 +354,13 @@ TEST_F(ServicePages, ExerciseIsShownOnTheDayItWasDone) {
   const std::string work = "/parents/children/101", thisWeek = pat.Get(work).body;
   const std::pair<int, const char*> chart[] = {{6, "Wed"}, {0, "Sun"}, {5, "Mon"}, {4, "Tue"}};
   for (const std::string& page : {thisWeek, pat.Get("/parents").body}) {
-    EXPECT_THAT(page, HasSubstr("9 stars on 3 "));
+    EXPECT_THAT(page, HasSubstr("9 stars, earned on 3 "));
     for (const auto& [stars, name] : chart) {
       EXPECT_THAT(page, HasSubstr(fmt::format(R"(<b>{}<span class="unseen"> stars</span></b> <span>{})", stars, name)));
     }
   }
   EXPECT_THAT(thisWeek, HasSubstr("3 exercises in"));
-  EXPECT_THAT(pat.Get(work, "week=1").body, HasSubstr("11 stars on 1 day"));
+  EXPECT_THAT(pat.Get(work, "week=1").body, HasSubstr("11 stars, earned on 1 day"));
 }
 
 // On its own, a true-or-false statement would read like the child's mistake, and "… = 12" would mean nothing.
