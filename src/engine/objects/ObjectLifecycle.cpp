@@ -1,6 +1,5 @@
 #include "engine/objects/ObjectLifecycle.h"
 
-#include <algorithm>
 #include <optional>
 
 #include "engine/objects/Guard.h"
@@ -33,6 +32,12 @@ std::vector<EngineObject*> ObjectLifecycle::ObjectsAndComponentsInSubtree(const 
   std::vector<EngineObject*> found;
   CollectAll(const_cast<SceneObject&>(root), found);
   return found;
+}
+
+std::vector<SceneObject*> ObjectLifecycle::ChildrenOfAll(const std::vector<SceneObject*>& parents) {
+  std::vector<SceneObject*> all;
+  for (const SceneObject* parent : parents) all.insert(all.end(), parent->children.begin(), parent->children.end());
+  return all;
 }
 
 void ObjectLifecycle::LinkToParent(SceneObject& child, SceneObject* parent) {

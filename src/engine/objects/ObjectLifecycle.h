@@ -30,6 +30,8 @@ struct ObjectLifecycle {
   static void MarkStarted(Component& c) { c.started = true; }
   static bool IsStarted(const Component& c) { return c.started; }
   static const std::vector<SceneObject*>& ChildrenOf(const SceneObject& object) { return object.children; }
+  // Returns the children of all these objects, to search a tree level by level.
+  static std::vector<SceneObject*> ChildrenOfAll(const std::vector<SceneObject*>& parents);
 
  private:
   static void CallOnDisableAndOnDestroy(const std::vector<Ref<Component>>& components);
