@@ -3,9 +3,8 @@
 
 #include <algorithm>
 
+#include "engine/objects/SceneObject.h"
 #include "engine/values/Clock.h"
-
-class SceneObject;
 
 namespace InputParts {
 
@@ -30,8 +29,13 @@ class Pause {
 
 void UpdatePointer();
 void UpdateKeys();
-void AdvanceIgnorePressTimers(double seconds);  // counts down the pauses for fingers
 void ResetPointer();
 void ResetKeys();
+void ResetIgnoredPresses();
+
 void ClearFocusUnlessPressed(const SceneObject* pressed);  // clears the focus unless its text field was pressed
+
+// If another object appears where a tap was, a second tap there is ignored for a moment.
+void RememberTap(const Ref<SceneObject>& tapped, Vec2 position);
+void AdvanceIgnorePressTimers(double seconds);
 }  // namespace InputParts

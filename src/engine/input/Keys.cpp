@@ -147,5 +147,6 @@ void Input::Update() {
 
 void Input::Reset() {
   InputParts::ResetPointer();
+  InputParts::ResetIgnoredPresses();
   InputParts::ResetKeys();
 }

@@ -1,0 +1,216 @@
+#include "engine/input/Gesture.h"
+
+#include <algorithm>
+#include <limits>
+#include <utility>
+
+#include "engine/input/CancelledTouches.h"
+#include "engine/input/DeviceKeyboard.h"
+#include "engine/input/InputParts.h"
+#include "engine/input/PointerHandlers.h"
+#include "engine/objects/Stage.h"
+
+namespace {
+constexpr float minDragDistance = 10;  // canvas units; a tablet has seven to ten per millimetre
+constexpr float awayFromEverything = std::numeric_limits<float>::infinity();
+
+constexpr PointerHandlers::Kinds dragKinds = {PointerKind::BeginDrag, PointerKind::Drag, PointerKind::EndDrag};
+constexpr PointerHandlers::Kinds holderKinds = {PointerKind::Down, PointerKind::Up, PointerKind::BeginDrag,
+                                                PointerKind::Drag, PointerKind::EndDrag};
+
+template <class Mark>
+bool Has(const SceneObject& object) {
+  return std::ranges::any_of(object.Components(), [](Component* component) { return dynamic_cast<Mark*>(component); });
+}
+
+// Returns true if the object is on something that glides, such as a list after a flick.
+bool IsGliding(const Ref<SceneObject>& touched) {
+  for (SceneObject* object = touched.Get(); object; object = object->Parent()) {
+    for (Component* component : object->Components()) {
+      auto* list = dynamic_cast<HasInertia*>(component);
+      if (list && component->IsActiveAndEnabled() && list->IsGliding()) return true;
+    }
+  }
+  return false;
+}
+
+// Returns true if the object is hidden, or if all its components that could hold a gesture are disabled. An object
+// without any such component isn't off, because a gesture can be transferred to it.
+bool IsOff(const SceneObject& object) {
+  if (!object.IsActive()) return true;
+  bool hasHandler = false;
+  for (Component* component : object.Components()) {
+    if (!PointerHandlers::HandlesAny(*component, holderKinds)) continue;
+    if (component->IsActiveAndEnabled()) return false;
+    hasHandler = true;
+  }
+  return hasHandler;
+}
+}  // namespace
+
+void Gesture::Send(const Ref<SceneObject>& to, PointerKind kind) {
+  if (!to) return;
+  PointerHandlers::Call({.kind = kind,
+                         .finger = finger,
+                         .position = position,
+                         .positionInWorldUnits = position / Stage::CanvasUnitsPerWorldUnit(),
+                         .hit = hit,
+                         .handler = to,
+                         .isDragging = isDragging,
+                         .pressPosition = pressPosition,
+                         .maxSlideDistance = maxSlideDistance});
+}
+
+void Gesture::Update() {
+  DropInactiveTargets();
+  Hover(Input::TopmostObjectAt(position));  // objects may move under a resting finger
+}
+
+// Looks for the two objects separately, because one may only handle enter events, and another only exit events.
+void Gesture::Hover(const Ref<SceneObject>& newHit) {
+  hit = newHit;
+  const Ref<SceneObject> newExits = PointerHandlers::FindUpwards(hit, {PointerKind::Exit});
+  const Ref<SceneObject> newEntered = PointerHandlers::FindUpwards(hit, {PointerKind::Enter});
+  if (newExits != exits) {
+    const Ref<SceneObject> exited = std::exchange(exits, newExits);
+    Send(exited, PointerKind::Exit);
+  }
+  if (newEntered != entered) {
+    entered = newEntered;
+    Send(newEntered, PointerKind::Enter);
+  }
+}
+
+// An object that is destroyed or switched off gets no more of the gesture, even if it is switched on again.
+void Gesture::DropInactiveTargets() {
+  if (pressed && IsOff(*pressed)) pressed = nullptr;
+  if (dragged && IsOff(*dragged)) dragged = nullptr;
+  const bool stillTakesClicks = clicked && PointerHandlers::FindUpwards(clicked, {PointerKind::Click}) == clicked;
+  if (!stillTakesClicks) clicked = nullptr;
+  if (!dragged) isDragging = false;
+}
+
+// --- Pressing
+
+void Gesture::Press() {
+  pressPosition = position;
+  maxSlideDistance = 0;
+  isDown = true;
+  isDragging = false;
+
+  const Ref<SceneObject> touched = Input::TopmostObjectAt(position);
+  InputParts::ClearFocusUnlessPressed(touched.Get());
+  ChooseTargets(touched);
+  Hover(touched);
+  Send(pressed, PointerKind::Down);
+}
+
+void Gesture::ChooseTargets(const Ref<SceneObject>& touched) {
+  pressed = PointerHandlers::FindUpwards(touched, {PointerKind::Down});
+  if (!pressed) pressed = PointerHandlers::FindUpwards(touched, {PointerKind::Up});
+  clicked = IsGliding(touched) ? nullptr : PointerHandlers::FindUpwards(touched, {PointerKind::Click});
+  dragged = PointerHandlers::FindUpwards(touched, dragKinds);
+}
+
+// --- Dragging
+
+void Gesture::Move() {
+  maxSlideDistance = std::max(maxSlideDistance, Distance(position, pressPosition));
+  Hover(Input::TopmostObjectAt(position));
+  DropInactiveTargets();
+  if (!isDown || !dragged) return;
+  if (!isDragging && maxSlideDistance >= DragThreshold()) BeginDrag();
+  if (isDragging) Send(dragged, PointerKind::Drag);
+}
+
+float Gesture::DragThreshold() const {
+  const bool mayBeTap = clicked && clicked->IsInSubtreeOf(*dragged) && !Has<StartsDragsEarly>(*dragged);
+  return mayBeTap ? PointerEvent::maxTapSlide : minDragDistance;
+}
+
+// From now on, the dragged object holds the gesture, and also gets the up when the finger lifts.
+void Gesture::BeginDrag() {
+  isDragging = true;
+  clicked = nullptr;
+  const Ref<SceneObject> pressedBefore = std::exchange(pressed, dragged);
+  if (pressedBefore != dragged) Send(pressedBefore, PointerKind::Up);
+  Send(dragged, PointerKind::BeginDrag);
+}
+
+void Gesture::TransferTo(const Ref<SceneObject>& newHandler) {
+  const bool alreadyHasIt = pressed == newHandler && dragged == newHandler;
+  if (IsOver() || !newHandler || alreadyHasIt) return;
+
+  pressed = dragged = newHandler;
+  clicked = nullptr;
+  if (isDragging) Send(newHandler, PointerKind::BeginDrag);
+}
+
+void Gesture::CancelDrag() {
+  dragged = clicked = nullptr;
+  isDragging = false;
+}
+
+// --- Lifting
+
+void Gesture::Lift() { LiftFrom(Input::TopmostObjectAt(position)); }
+
+void Gesture::Cancel() {
+  clicked = nullptr;
+  maxSlideDistance = awayFromEverything;  // tells handlers that it was cancelled: see IsCancelled
+  LiftFrom({});
+}
+
+bool Input::IsCancelled(const PointerEvent& event) { return event.maxSlideDistance == awayFromEverything; }
+
+void Gesture::LiftFrom(const Ref<SceneObject>& lastHit) {
+  hit = lastHit;
+  DropInactiveTargets();
+  isDown = false;
+  isLifting = true;
+
+  // A tap counts where the finger went down, even if it has since slid off a small button.
+  const bool mayBeTap = maxSlideDistance < PointerEvent::maxTapSlide;
+  const Vec2 clickPosition = mayBeTap ? pressPosition : position;
+  const Ref<SceneObject> clickHit = Input::TopmostObjectAt(clickPosition);
+  // A moving object may have left that place, but still be under the finger.
+  const bool isClick = clicked && (clicked == PointerHandlers::FindUpwards(clickHit, {PointerKind::Click}) ||
+                                   clicked == PointerHandlers::FindUpwards(hit, {PointerKind::Click}));
+  Send(pressed, PointerKind::Up);
+  isLifting = false;
+
+  if (isClick && clicked) SendClick(clickPosition, clickHit);  // an up handler may have handed over the gesture
+  if (isDragging) Send(dragged, PointerKind::EndDrag);
+  isDragging = false;
+  pressed = clicked = dragged = nullptr;
+
+  if (finger == Input::mouse) return;  // the mouse is still over the object
+  entered = nullptr;
+  const Ref<SceneObject> exited = std::exchange(exits, {});
+  Send(exited, PointerKind::Exit);
+}
+
+// The event has the click's position, which may not be where the finger lifted.
+void Gesture::SendClick(Vec2 clickPosition, const Ref<SceneObject>& clickHit) {
+  const Vec2 liftPosition = std::exchange(position, clickPosition);
+  hit = clickHit;
+  InputParts::RememberTap(clicked, position);
+  Send(clicked, PointerKind::Click);
+  position = liftPosition;
+}
+
+// --- Giving way to another finger
+
+// Returns true if the finger is on empty space, or on a list without scrolling it.
+bool Gesture::IsIdle() const {
+  const bool couldOnlyScroll = !dragged || Has<HasInertia>(*dragged);
+  return isDown && !isDragging && !pressed && !clicked && couldOnlyScroll;
+}
+
+// Returns true if the finger is on a key of the app's own keyboard.
+bool Gesture::HoldsKey() const {
+  if (!isDown) return false;
+  for (const SceneObject* object = clicked.Get(); object; object = object->Parent())
+    if (Has<ReplacesDeviceKeyboard>(*object)) return true;
+  return false;
+}
