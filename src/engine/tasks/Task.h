@@ -189,7 +189,6 @@ class Routine {
   void Stop() {
     if (IsRunning()) run->End();
   }
-  TaskAwaiter<void> operator co_await() const { return TaskAwaiter<void>(*result); }
 
  private:
   ResetOnCopy<std::shared_ptr<TaskResult<void>>> result;
@@ -205,10 +204,9 @@ class Answer {
     if (!(*result)->IsRunning()) return;
     (*result)->value.emplace(std::move(value));
     (*result)->state = TaskOutcome::State::Done;
-    std::shared_ptr<TaskResult<T>> kept = *result;  // a waiter may destroy or reset this answer
+    std::shared_ptr<TaskResult<T>> kept = *result;  // a waiter may destroy this answer
     kept->ResumeWaiters();
   }
-  void Reset() { result = std::make_shared<TaskResult<T>>(); }  // anyone who awaits the old answer keeps waiting
   TaskAwaiter<T> operator co_await() const { return TaskAwaiter<T>(*result); }
 
   Answer() : result(std::make_shared<TaskResult<T>>()) {}

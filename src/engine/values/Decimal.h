@@ -41,9 +41,7 @@ class Decimal {
   friend Decimal operator*(const Decimal& a, const Decimal& b);
   friend Decimal operator/(const Decimal& a, const Decimal& b);
   Decimal& operator+=(const Decimal& o) { return *this = *this + o; }
-  Decimal& operator-=(const Decimal& o) { return *this = *this - o; }
   Decimal& operator*=(const Decimal& o) { return *this = *this * o; }
-  Decimal& operator/=(const Decimal& o) { return *this = *this / o; }
 
   friend std::weak_ordering operator<=>(const Decimal& a, const Decimal& b);
   friend bool operator==(const Decimal& a, const Decimal& b) { return (a <=> b) == 0; }

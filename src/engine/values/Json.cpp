@@ -333,13 +333,6 @@ void Json::Add(const Json& item) {
   json_array_append_new(value, copy);
 }
 
-void Json::Set(size_t index, const Json& item) {
-  if (index >= json_array_size(value)) return Log::Error("JSON: a list has no index {}", index);
-  json_t* copy = item.CopyForInsertion();
-  DetachList();
-  json_array_set_new(value, index, copy);
-}
-
 void Json::Remove(size_t index) {
   if (index >= json_array_size(value)) return;
   DetachList();

@@ -1,5 +1,7 @@
 #include "engine/objects/fields/FieldValues.h"
 
+#include <charconv>
+
 namespace {
 // Created on first use, because the app sets its colour names before main runs.
 std::function<std::optional<Color>(std::string_view)>& ColorByName() {
