@@ -1,3 +1,3 @@
-#include "engine/drawing/Renderer.h"
+#include "engine/drawing/PictureTextures.h"
 
-const std::launch Renderer::backgroundLaunchPolicy = std::launch::async;
+const std::launch PictureTextures::backgroundLaunchPolicy = std::launch::async;

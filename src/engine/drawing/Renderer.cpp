@@ -6,7 +6,6 @@
 #include <utility>
 
 #include "engine/drawing/MakeTexture.h"
-#include "engine/drawing/graphics/Shapes.h"
 
 namespace {
 
@@ -73,42 +72,15 @@ bool IsFullyOpaque(const Mesh& mesh) {
   return first.a == 255 && std::ranges::all_of(mesh.vertices, [&](const Vertex& v) { return v.color == first; });
 }
 
-// Returns how far a corner has to move so that both of its edges move outwards by half a pixel.
-Vec2 HalfPixelOut(Vec2 before, Vec2 corner, Vec2 after) {
-  Vec2 directionIn = (corner - before).Normalised();
-  Vec2 directionOut = (after - corner).Normalised();
-  // An edge without a length has no direction, so it takes that of the other edge.
-  if (directionIn == Vec2()) directionIn = directionOut;
-  if (directionOut == Vec2()) directionOut = directionIn;
-  return CornerOffset(directionIn, directionOut, 0.5f);
-}
-
-// Returns how much the triangle's texture coordinates change over this distance.
-Vec2 UvChange(const Vertex& a, const Vertex& b, const Vertex& c, Vec2 distance) {
-  const Vec2 ab = b.position - a.position;
-  const Vec2 ac = c.position - a.position;
-  const float area = Cross(ab, ac);
-  if (std::abs(area) < 0.01f) return {};
-  // The distance is a sum of the triangle's edges: ab * alongB + ac * alongC.
-  const float alongB = Cross(distance, ac) / area;
-  const float alongC = Cross(ab, distance) / area;
-  return (b.uv - a.uv) * alongB + (c.uv - a.uv) * alongC;
-}
-
 Rect RoundedOutwards(const Rect& rect) {
   return Rect::FromEdges(std::floor(rect.x), std::floor(rect.y), std::ceil(rect.Right()), std::ceil(rect.Top()));
 }
 
-Vec2 ClampTo(const Rect& rect, Vec2 point) {
-  return {std::clamp(point.x, rect.x, rect.Right()), std::clamp(point.y, rect.y, rect.Top())};
-}
-
 }  // namespace
 
-Renderer::Renderer(Window& window) : window(window), atlas(window.Driver()) {}
+Renderer::Renderer(Window& window) : window(window), atlas(window.Driver()), pictureTextures(window, atlas) {}
 
 Renderer::~Renderer() {
-  for (auto& [key, cached] : textures) SDL_DestroyTexture(cached.texture);
   for (auto& depth : offscreenTextures) {
     for (OffscreenTexture& offscreen : depth) SDL_DestroyTexture(offscreen.texture);
   }
@@ -122,12 +94,12 @@ void Renderer::OffscreenTexture::FreeTexture() {
 void Renderer::Begin(Color newBackground, bool sharp) {
   forceSharp = sharp;
   background = newBackground;
-  frame++;
   atlas.NextFrame();
 
   const Vec2 newSize(float(window.PixelWidth()), float(window.PixelHeight()));
   const bool isResized = !(newSize == size);
   size = newSize;
+  pictureTextures.BeginFrame(size, sharp);
   for (auto& depth : offscreenTextures) {
     for (OffscreenTexture& offscreen : depth) {
       offscreen.layers.clear();
@@ -145,11 +117,7 @@ void Renderer::Begin(Color newBackground, bool sharp) {
 // Returns the index of the new layer.
 size_t Renderer::AddLayer() {
   if (layerCount == layers.size()) layers.emplace_back();
-  Layer& layer = layers[layerCount];
-  layer.vertices.clear();
-  layer.triangles.clear();
-  layer.runs.clear();
-  layer.bounds = {};
+  layers[layerCount].Clear();
   return layerCount++;
 }
 
@@ -183,7 +151,7 @@ void Renderer::PushOpacity(float opacity) {
 void Renderer::PopOpacity(std::span<const Vec2> convexPixelOutline) {
   const size_t groupIndex = openLayers.back();
   openLayers.pop_back();
-  Layer& group = layers[groupIndex];
+  TriangleLayer& group = layers[groupIndex];
   const Rect visible = IntersectionOf(group.bounds, {0, 0, size.x, size.y});
   if (group.triangles.empty() || visible.width <= 0 || visible.height <= 0) return;
 
@@ -202,8 +170,8 @@ void Renderer::PopOpacity(std::span<const Vec2> convexPixelOutline) {
 
 // Draws a part of a texture that has the screen's size. It appears at the same position on the screen.
 void Renderer::AddOffscreenPart(SDL_Texture* texture, const Rect& bounds, float opacity) {
-  ContinueOrAddRun(texture);
-  Layer& layer = CurrentLayer();
+  TriangleLayer& layer = CurrentLayer();
+  layer.ContinueOrAddRun(texture);
   const uint32_t firstVertex = uint32_t(layer.vertices.size());
   const Color32 premultiplied = Color(opacity, opacity, opacity, opacity);
   const std::array<Vec2, 4> corners = {Vec2(bounds.Left(), bounds.Bottom()), Vec2(bounds.Right(), bounds.Bottom()),
@@ -213,7 +181,7 @@ void Renderer::AddOffscreenPart(SDL_Texture* texture, const Rect& bounds, float 
     layer.vertices.push_back({corner, premultiplied, uv});
   }
   constexpr std::array<uint32_t, 6> triangles = {0, 1, 2, 0, 2, 3};
-  AddTriangles(triangles, firstVertex);
+  layer.AddTriangles(triangles, firstVertex);
   layer.bounds = UnionOf(layer.bounds, bounds);
 }
 
@@ -238,17 +206,6 @@ Renderer::OffscreenTexture& Renderer::AssignOffscreenTexture(size_t groupLayer) 
   }
   chosen->layers.push_back(groupLayer);
   return *chosen;
-}
-
-void Renderer::AddRun(SDL_Texture* texture) {
-  Layer& layer = CurrentLayer();
-  layer.runs.push_back({texture, uint32_t(layer.vertices.size()), uint32_t(layer.triangles.size())});
-}
-
-// Makes sure that the next triangles are drawn with this texture.
-void Renderer::ContinueOrAddRun(SDL_Texture* texture) {
-  const std::vector<Run>& runs = CurrentLayer().runs;
-  if (runs.empty() || runs.back().texture != texture) AddRun(texture);
 }
 
 // Returns the bounds of a rectangle in local units, with a pixel around it for the soft edges.
@@ -285,7 +242,7 @@ void Renderer::DrawMesh(const Mesh& mesh, Color tint, const Picture& picture, bo
   const MeshBoundary& boundary = mesh.Boundary();
   const Rect bounds = ScreenBounds(boundary.bounds);
   if (IsHidden(bounds)) return;
-  const Source source = GetSource(mesh, picture);
+  const TextureRegion source = GetSource(mesh, picture);
   if (!source.texture) return;
 
   // To save time, draw large plain shapes without a texture, and the inside of large opaque shapes without blending.
@@ -295,18 +252,20 @@ void Renderer::DrawMesh(const Mesh& mesh, Color tint, const Picture& picture, bo
   const bool isPictureOpaque = !picture || source.isOpaque;
   const bool skipsBlending = isLarge && isInkOpaque && isPictureOpaque && IsFullyOpaque(mesh);
   SDL_Texture* texture = needsTexture ? source.texture : nullptr;
-  if (skipsBlending) AddRun(texture);  // a run of its own, because earlier shapes may need blending
-  else ContinueOrAddRun(texture);
+  TriangleLayer& layer = CurrentLayer();
+  if (skipsBlending) layer.AddRun(texture);  // a run of its own, because earlier shapes may need blending
+  else layer.ContinueOrAddRun(texture);
 
   const ShapeStart start = BeginShape();
   AddVertices(mesh, source, tint, isAdditive);
-  AddSoftEdges(mesh, start.vertex, source, bool(picture));
-  AddTriangles(boundary.triangles, start.vertex);
-  FinishShape(start, bounds);
-  if (skipsBlending) MoveSoftEdgesToNewRun(source.texture);
+  const std::optional<Rect> pictureUv = picture ? std::optional(source.uv) : std::nullopt;
+  softEdges.Add(mesh, layer.vertices, /*isMirrored=*/toScreen.Determinant() < 0, pictureUv);
+  layer.AddTriangles(boundary.triangles, start.vertex);
+  Clip(start, bounds);
+  if (skipsBlending) layer.MoveSoftEdgesToNewRun(source.texture);
 }
 
-void Renderer::AddVertices(const Mesh& mesh, const Source& source, Color tint, bool isAdditive) {
+void Renderer::AddVertices(const Mesh& mesh, const TextureRegion& source, Color tint, bool isAdditive) {
   std::vector<Vertex>& vertices = CurrentLayer().vertices;
   const size_t firstVertex = vertices.size();
   vertices.resize(firstVertex + mesh.vertices.size());
@@ -319,92 +278,13 @@ void Renderer::AddVertices(const Mesh& mesh, const Source& source, Color tint, b
   }
 }
 
-// Adds triangles to the last run. Their corners are relative to `firstVertex`.
-void Renderer::AddTriangles(std::span<const uint32_t> corners, uint32_t firstVertex) {
-  Layer& layer = CurrentLayer();
-  const uint32_t firstInRun = firstVertex - layer.runs.back().firstVertex;
-  const size_t firstCorner = layer.triangles.size();
-  layer.triangles.resize(firstCorner + corners.size());
-  for (size_t i = 0; i < corners.size(); i++) layer.triangles[firstCorner + i] = corners[i] + firstInRun;
-}
-
-// Moves the last shape's soft edges to a new run, so that the rest can be drawn without blending. The next shapes can
-// join the new run.
-void Renderer::MoveSoftEdgesToNewRun(SDL_Texture* newRunTexture) {
-  Layer& layer = CurrentLayer();
-  Run& run = layer.runs.back();
-  // The shape has only opaque colours, so any others belong to its soft edges, or to those of a mask.
-  auto isOpaque = [&](uint32_t corner) { return layer.vertices[run.firstVertex + corner].color.a == 255; };
-
-  // Sort the triangles in place: first the opaque ones, then the soft ones.
-  std::vector<uint32_t> softTriangles;
-  size_t opaqueEnd = run.firstTriangle;
-  for (size_t i = run.firstTriangle; i < layer.triangles.size(); i += 3) {
-    const std::array<uint32_t, 3> corners = {layer.triangles[i], layer.triangles[i + 1], layer.triangles[i + 2]};
-    if (std::ranges::all_of(corners, isOpaque)) {
-      std::ranges::copy(corners, layer.triangles.begin() + long(opaqueEnd));
-      opaqueEnd += corners.size();
-    } else {
-      softTriangles.insert(softTriangles.end(), corners.begin(), corners.end());
-    }
-  }
-  std::ranges::copy(softTriangles, layer.triangles.begin() + long(opaqueEnd));
-
-  run.isOpaque = true;
-  layer.runs.push_back({newRunTexture, run.firstVertex, uint32_t(opaqueEnd)});  // uses the same vertices
-}
-
-// Smooths the edges of the mesh whose vertices have just been added: its rim moves in by half a pixel, and a fringe
-// fades out to half a pixel outside the old edge. Adds the outer points of the fringe.
-void Renderer::AddSoftEdges(const Mesh& mesh, uint32_t firstVertex, const Source& source, bool textured) {
-  const std::vector<MeshBoundary::Corner>& corners = mesh.Boundary().corners;
-  std::vector<Vertex>& layerVertices = CurrentLayer().vertices;
-  layerVertices.resize(layerVertices.size() + corners.size());
-  Vertex* vertices = &layerVertices[firstVertex];
-  Vertex* outerPoints = vertices + mesh.vertices.size();  // one for each corner
-
-  const float outwards = toScreen.Determinant() < 0 ? -1 : 1;  // mirroring a mesh swaps its inside and outside
-  boundaryOffsets.resize(corners.size());
-  for (size_t i = 0; i < corners.size(); i++) {
-    const MeshBoundary::Corner& corner = corners[i];
-    const Vec2 position = vertices[corner.vertex].position;
-    const Vec2 offset = HalfPixelOut(vertices[corner.before].position, position, vertices[corner.after].position);
-    boundaryOffsets[i] = offset * outwards;
-    outerPoints[i] = {position + boundaryOffsets[i], {0, 0, 0, 0}, vertices[corner.vertex].uv};
-  }
-
-  if (textured) KeepPictureInPlace(mesh, vertices, outerPoints, source.uv);
-  // Move the rim last, because everything above needs its old positions.
-  for (size_t i = 0; i < corners.size(); i++) vertices[corners[i].vertex].position -= boundaryOffsets[i];
-}
-
-// Adjusts the texture coordinates along the rim before it moves. The picture would blur if it moved with the rim.
-void Renderer::KeepPictureInPlace(const Mesh& mesh, Vertex* vertices, Vertex* outerPoints,
-                                  const Rect& pictureUv) const {
-  const std::vector<MeshBoundary::Corner>& corners = mesh.Boundary().corners;
-  // First continue the picture outwards, which needs the old coordinates of the whole rim.
-  for (size_t i = 0; i < corners.size(); i++) {
-    const uint32_t* triangle = &mesh.triangles[corners[i].triangle];
-    outerPoints[i].uv +=
-        UvChange(vertices[triangle[0]], vertices[triangle[1]], vertices[triangle[2]], boundaryOffsets[i]);
-  }
-
-  for (size_t i = 0; i < corners.size(); i++) {
-    Vec2& outerUv = outerPoints[i].uv;
-    Vec2& innerUv = vertices[corners[i].vertex].uv;
-    innerUv = innerUv * 2 - outerUv;  // the outer point, mirrored at the old edge
-    innerUv = ClampTo(pictureUv, innerUv);
-    outerUv = ClampTo(pictureUv, outerUv);
-  }
-}
-
 void Renderer::DrawAtlasTriangles(std::span<const Vertex> vertices, std::span<const uint32_t> triangles, int page) {
   SDL_Texture* texture = atlas.Page(page);
   if (!texture || triangles.empty()) return;
 
-  ContinueOrAddRun(texture);
+  TriangleLayer& layer = CurrentLayer();
+  layer.ContinueOrAddRun(texture);
   const ShapeStart start = BeginShape();
-  Layer& layer = CurrentLayer();
   VertexInk ink({}, hardShadow ? &hardShadow->color : nullptr, /*isAdditive=*/false);
   const Vec2 shadowOffset = hardShadow ? hardShadow->offset : Vec2();
   for (const Vertex& v : vertices) {
@@ -412,25 +292,26 @@ void Renderer::DrawAtlasTriangles(std::span<const Vertex> vertices, std::span<co
     const Vec2 uv(std::clamp(v.uv.x, 0.f, 1.f), std::clamp(1 - v.uv.y, 0.f, 1.f));
     layer.vertices.push_back({position + shadowOffset, ink(v.color), uv});
   }
-  AddTriangles(triangles, start.vertex);
+  layer.AddTriangles(triangles, start.vertex);
   FinishShape(start, BoundsOf(std::span(layer.vertices).subspan(start.vertex)));
 }
 
 Renderer::ShapeStart Renderer::BeginShape() {
-  const Layer& layer = CurrentLayer();
+  const TriangleLayer& layer = CurrentLayer();
   return {uint32_t(layer.vertices.size()), layer.triangles.size()};
 }
 
-// Removes the shape again if it is completely hidden. Otherwise, extends the layer's bounds, and clips the shape if a
-// mask cuts through it.
+// Removes the last shape again if it is completely hidden. Otherwise, clips it.
 void Renderer::FinishShape(const ShapeStart& start, const Rect& bounds) {
-  Layer& layer = CurrentLayer();
-  if (IsHidden(bounds)) {
-    layer.vertices.resize(start.vertex);
-    layer.triangles.resize(start.triangle);
-    return;
-  }
+  if (!IsHidden(bounds)) return Clip(start, bounds);
+  TriangleLayer& layer = CurrentLayer();
+  layer.vertices.resize(start.vertex);
+  layer.triangles.resize(start.triangle);
+}
 
+// Clips the last shape if a mask cuts through it, and extends the layer's bounds.
+void Renderer::Clip(const ShapeStart& start, const Rect& bounds) {
+  TriangleLayer& layer = CurrentLayer();
   layer.bounds = UnionOf(layer.bounds, bounds);
   masks.FindClippingSides(bounds, clippingSides);
   if (clippingSides.empty()) return;
@@ -444,16 +325,39 @@ AtlasRegion Renderer::Store(uint64_t key, int width, int height, const Color32* 
   return atlas.Store({0, key}, width, height, pixels, Atlas::Border::Clear);
 }
 
-Renderer::Source Renderer::GetSource(const Mesh& mesh, const Picture& picture) {
+TextureRegion Renderer::GetSource(const Mesh& mesh, const Picture& picture) {
   if (!picture) return WhitePatch();
-  return GetPictureTexture(picture, PictureSizeOnScreen(mesh, picture));
+  const bool isUpright = toScreen.b == 0 && toScreen.c == 0;
+  return pictureTextures.Get(
+      picture, {.size = PictureSizeOnScreen(mesh, picture), .isUpright = isUpright, .inMotion = inMotion});
 }
 
 // Returns the white patch of the page that is in use, to avoid another driver call. Every page has one.
-Renderer::Source Renderer::WhitePatch() {
-  const std::vector<Run>& runs = CurrentLayer().runs;
-  SDL_Texture* lastTexture = runs.empty() ? nullptr : runs.back().texture;
+TextureRegion Renderer::WhitePatch() {
+  SDL_Texture* lastTexture = CurrentLayer().LastTexture();
   SDL_Texture* page = atlas.IsPage(lastTexture) ? lastTexture : atlas.Page(0);
   const Vec2 white = Atlas::WhiteTexel();
   return {page, {white.x, 1 - white.y, 0, 0}};
+}
+
+// Returns how many pixels wide and high the whole picture would be on the screen, at the scale of the mesh's first
+// triangle.
+Vec2 Renderer::PictureSizeOnScreen(const Mesh& mesh, const Picture& picture) const {
+  for (size_t t = 0; t + 2 < mesh.triangles.size(); t += 3) {
+    const Vertex& a = mesh.vertices[mesh.triangles[t]];
+    const Vertex& b = mesh.vertices[mesh.triangles[t + 1]];
+    const Vertex& c = mesh.vertices[mesh.triangles[t + 2]];
+    const Vec2 uvB = b.uv - a.uv;
+    const Vec2 uvC = c.uv - a.uv;
+    const float uvArea = Cross(uvB, uvC);
+    if (std::abs(uvArea) < 1e-9f) continue;  // shows only a line or a point of the picture
+
+    // Two edges, each as a vector on the screen and in the picture, are enough to compute the picture's sides.
+    const Vec2 toB = toScreen.Direction(b.position - a.position);
+    const Vec2 toC = toScreen.Direction(c.position - a.position);
+    const Vec2 pictureWidth = (toB * uvC.y - toC * uvB.y) / uvArea;
+    const Vec2 pictureHeight = (toC * uvB.x - toB * uvC.x) / uvArea;
+    return {pictureWidth.Length(), pictureHeight.Length()};
+  }
+  return picture.Size() * pixelsPerUnit;
 }

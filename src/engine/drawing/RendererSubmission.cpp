@@ -14,26 +14,13 @@
 static constexpr float maxPartialRedrawShare = 0.8f;
 
 void Renderer::End() {
-  UpdateTextureFiltering();
+  pictureTextures.UpdateFiltering();
   redrawnAreas = FindAreasToRedraw();
   DrawIntoOffscreenTextures();
   DrawLayers(nullptr, {0}, background.WithAlpha(1));
   SDL_RenderSetClipRect(window.Driver(), nullptr);
-  FreeOldTextures();
+  pictureTextures.FreeOldTextures();
   FreeUnusedOffscreenTextures();
-}
-
-// Calls `visit` with each run, its triangles, and a range of vertices that contains theirs.
-void Renderer::ForEachRun(const Layer& layer, auto visit) {
-  for (size_t i = 0; i < layer.runs.size(); i++) {
-    const Run& run = layer.runs[i];
-    const bool isLast = i + 1 == layer.runs.size();
-    // An opaque run shares its vertices with the run of its soft edges, which comes next.
-    const size_t endVertex = isLast || run.isOpaque ? layer.vertices.size() : layer.runs[i + 1].firstVertex;
-    const size_t endTriangle = isLast ? layer.triangles.size() : layer.runs[i + 1].firstTriangle;
-    visit(run, std::span(layer.vertices).subspan(run.firstVertex, endVertex - run.firstVertex),
-          std::span(layer.triangles).subspan(run.firstTriangle, endTriangle - run.firstTriangle));
-  }
 }
 
 // Returns the parts that have changed, or the whole screen if redrawing only some parts is impossible or not worth it.
@@ -52,10 +39,11 @@ std::vector<Rect> Renderer::FindAreasToRedraw() {
 // Compares this frame with the last one, and remembers it for the next. So call this exactly once per frame.
 std::vector<Rect> Renderer::FindChangedAreas() {
   // A new background or changed textures can affect the whole screen.
-  const uint64_t seed = pixelChanges << 32 | std::bit_cast<uint32_t>(Color32(background));
+  const uint64_t textureChanges = pixelChanges + pictureTextures.ChangeCount();
+  const uint64_t seed = textureChanges << 32 | std::bit_cast<uint32_t>(Color32(background));
   changes.Begin(size, seed);
-  for (const Layer& layer : std::span(layers).first(layerCount)) {
-    ForEachRun(layer, [&](const Run& run, std::span<const Vertex> vertices, std::span<const uint32_t> corners) {
+  for (const TriangleLayer& layer : std::span(layers).first(layerCount)) {
+    layer.ForEachRun([&](const auto& run, std::span<const Vertex> vertices, std::span<const uint32_t> corners) {
       for (size_t i = 0; i + 2 < corners.size(); i += 3) {
         changes.Add(vertices[corners[i]], vertices[corners[i + 1]], vertices[corners[i + 2]], run.texture);
       }
@@ -97,10 +85,9 @@ void Renderer::DrawLayers(SDL_Texture* target, const std::vector<size_t>& layerI
     else SDL_RenderClear(driver);
 
     for (size_t layer : layerIndices) {
-      ForEachRun(layers[layer],
-                 [&](const Run& run, std::span<const Vertex> vertices, std::span<const uint32_t> triangles) {
-                   SubmitRun(run, vertices, isPart ? TrianglesOverlapping(area, vertices, triangles) : triangles);
-                 });
+      layers[layer].ForEachRun([&](const auto& run, std::span<const Vertex> vertices, auto triangles) {
+        SubmitRun(run, vertices, isPart ? TrianglesOverlapping(area, vertices, triangles) : triangles);
+      });
     }
   }
 }
@@ -122,7 +109,8 @@ std::span<const uint32_t> Renderer::TrianglesOverlapping(const Rect& area, std::
   return overlappingCorners;
 }
 
-void Renderer::SubmitRun(const Run& run, std::span<const Vertex> vertices, std::span<const uint32_t> triangles) {
+void Renderer::SubmitRun(const TriangleLayer::Run& run, std::span<const Vertex> vertices,
+                         std::span<const uint32_t> triangles) {
   if (triangles.empty()) return;
   const SDL_BlendMode blending = run.isOpaque ? SDL_BLENDMODE_NONE : PremultipliedBlending();
   if (run.texture) SDL_SetTextureBlendMode(run.texture, blending);
