@@ -38,8 +38,6 @@ static Formula WithLetterCase(const Formula& formula, Lettering::Case letterCase
   return result;
 }
 
-static constexpr float formulaTolerance = 0.05f;  // for rounding errors, if a box was made to fit its text
-
 // Cuts the text into pieces that mustn't be broken, and fills the lines with them.
 class FormulaTypesetter {
  public:
@@ -164,7 +162,7 @@ FormulaTypesetter::Lines FormulaTypesetter::Fill(float size, float width) const 
   for (const Piece& piece : pieces) {
     const FormulaBox box = MakePiece(piece, size);
     const float inkedWidth = box.width - float(piece.spaces) * font.space * size * style.letters.Size();
-    const bool isTooWide = result.lines.back().box.width + inkedWidth > width + formulaTolerance;
+    const bool isTooWide = result.lines.back().box.width + inkedWidth > width + textTolerance;
     if (style.wrap && !beginsLine && isTooWide) result.lines.emplace_back();
 
     Line& line = result.lines.back();
@@ -198,7 +196,7 @@ void FormulaTypesetter::PlaceMiddles(Lines& lines, float size) const {
 void FormulaTypesetter::Set() {
   auto fits = [&](float size) {
     const Lines lines = Fill(size, area.width);
-    return lines.width <= area.width + formulaTolerance && lines.height <= area.height + formulaTolerance;
+    return lines.width <= area.width + textTolerance && lines.height <= area.height + textTolerance;
   };
   layout.size = FitFontSize(style, fits);
   Place(Fill(layout.size, area.width));
