@@ -26,7 +26,6 @@ class View : public Component, public Showable {
   void Hide(bool animated = true) { SetTargetVisibility(0, animated); }
   void Toggle() { SetShown(!IsShown()); }
 
-  float Visibility() const { return visibility; }
   bool IsVisible() const { return visibility == 1 && object->ActiveSelf(); }
   bool IsHidden() const { return visibility == 0 || !object->ActiveSelf(); }
   bool IsHiding() const { return goal == 0 && !IsHidden(); }
