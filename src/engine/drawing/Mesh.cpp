@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <array>
-#include <numeric>
 #include <span>
 
 namespace {
@@ -102,36 +101,35 @@ Rect MeshBounds(const std::vector<Vertex>& vertices) {
   return Rect::FromEdges(low.x, low.y, high.x, high.y);
 }
 
-// The neighbours of each vertex along the rim, as numbered by WeldVertices. Vertices inside the mesh are their own
-// neighbours. Where two rims meet at one vertex, it only has the neighbours from the last edges.
+// The neighbours of a vertex along the rim, as numbered by WeldVertices. A vertex inside the mesh is its own neighbour.
+// Where two rims meet at one vertex, it only has the neighbours from the last edges.
 struct RimNeighbours {
-  std::vector<uint32_t> before, after;
+  uint32_t before, after;
 };
 
-RimNeighbours FindRimNeighbours(const std::vector<MeshEdge>& edges, size_t vertexCount) {
-  RimNeighbours rim;
-  rim.before.resize(vertexCount);
-  std::iota(rim.before.begin(), rim.before.end(), 0);
-  rim.after = rim.before;
+std::vector<RimNeighbours> FindRimNeighbours(const std::vector<MeshEdge>& edges, size_t vertexCount) {
+  std::vector<RimNeighbours> neighbours(vertexCount);
+  for (uint32_t i = 0; i < vertexCount; i++) neighbours[i] = {i, i};
   for (const MeshEdge& edge : edges) {
     if (!edge.outer) continue;
-    rim.after[edge.from] = edge.to;
-    rim.before[edge.to] = edge.from;
+    neighbours[edge.from].after = edge.to;
+    neighbours[edge.to].before = edge.from;
   }
-  return rim;
+  return neighbours;
 }
 
 // Adds the corners of the rim. Returns the index of the outer point for each vertex on the rim; the other vertices have
 // none, and their values have no meaning.
 std::vector<uint32_t> AddCorners(const Mesh& mesh, const std::vector<uint32_t>& shared,
                                  const std::vector<MeshEdge>& edges, std::vector<MeshBoundary::Corner>& corners) {
-  const RimNeighbours rim = FindRimNeighbours(edges, mesh.vertices.size());
+  const std::vector<RimNeighbours> neighbours = FindRimNeighbours(edges, mesh.vertices.size());
   constexpr uint32_t none = UINT32_MAX;
   std::vector<uint32_t> outerPoints(mesh.vertices.size(), none);
   auto addOnce = [&](uint32_t vertex, uint32_t triangle) {
     if (outerPoints[vertex] != none) return;
     outerPoints[vertex] = uint32_t(mesh.vertices.size() + corners.size());
-    corners.push_back({vertex, rim.before[shared[vertex]], rim.after[shared[vertex]], triangle});
+    const auto [before, after] = neighbours[shared[vertex]];
+    corners.push_back({vertex, before, after, triangle});
   };
 
   for (uint32_t i = 0; i < edges.size(); i++) {
@@ -139,7 +137,7 @@ std::vector<uint32_t> AddCorners(const Mesh& mesh, const std::vector<uint32_t>& 
     // A triangle may touch the rim with only one vertex. That vertex is a corner, too, because it has to move with the
     // rim.
     const uint32_t vertex = mesh.triangles[i];
-    const bool isOnRim = rim.after[shared[vertex]] != shared[vertex];
+    const bool isOnRim = neighbours[shared[vertex]].after != shared[vertex];
     if (isOnRim) addOnce(vertex, triangle);
     if (!edges[i].outer) continue;
     addOnce(edges[i].fromVertex, triangle);

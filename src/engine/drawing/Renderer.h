@@ -114,7 +114,7 @@ class Renderer : public Painter {
   std::optional<HardShadow> hardShadow;  // if set, everything is drawn as a shadow
 
   DirtyRectFinder changes;
-  uint64_t pixelChanges = 0;  // counts changes to the atlas, after which the same triangles may look different
+  uint64_t pixelChanges = 0;  // counts new glyphs and forced redraws, as PictureTextures counts changes to pictures
   std::vector<Rect> redrawnAreas;
 
   Transform toPixels, toScreen;  // y points up in pixels, and down on the screen

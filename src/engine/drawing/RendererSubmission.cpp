@@ -25,14 +25,14 @@ void Renderer::End() {
 
 // Returns the parts that have changed, or the whole screen if redrawing only some parts is impossible or not worth it.
 std::vector<Rect> Renderer::FindAreasToRedraw() {
-  const std::vector<Rect> wholeScreen = {{0, 0, size.x, size.y}};
-  if (!window.PreservesBackBuffer()) return wholeScreen;
+  const Rect wholeScreen(0, 0, size.x, size.y);
+  if (!window.PreservesBackBuffer()) return {wholeScreen};
 
   std::vector<Rect> changedAreas = FindChangedAreas();  // always needed, even to redraw the whole screen
   float changedPixels = 0;
   for (const Rect& area : changedAreas) changedPixels += area.width * area.height;
   const bool haveMostChanged = changedPixels > maxPartialRedrawShare * size.x * size.y;
-  if (forceSharp || haveMostChanged) return wholeScreen;
+  if (forceSharp || haveMostChanged) return {wholeScreen};
   return changedAreas;
 }
 
@@ -85,9 +85,10 @@ void Renderer::DrawLayers(SDL_Texture* target, const std::vector<size_t>& layerI
     else SDL_RenderClear(driver);
 
     for (size_t layer : layerIndices) {
-      layers[layer].ForEachRun([&](const auto& run, std::span<const Vertex> vertices, auto triangles) {
-        SubmitRun(run, vertices, isPart ? TrianglesOverlapping(area, vertices, triangles) : triangles);
-      });
+      layers[layer].ForEachRun(
+          [&](const auto& run, std::span<const Vertex> vertices, std::span<const uint32_t> triangles) {
+            SubmitRun(run, vertices, isPart ? TrianglesOverlapping(area, vertices, triangles) : triangles);
+          });
     }
   }
 }

@@ -16,14 +16,19 @@ class TextTypesetter {
 
  private:
   using Line = MeasuredText::Line;
+  // The part of the text that is shown. If letters are cut off after it, there is room for "…".
+  struct ShownPart {
+    int end = 0;          // its number of characters
+    float dotsWidth = 0;  // the width of "…", or 0 if there is none
+  };
 
   // Choosing the size, and what to show
   bool Fits(float size) const;
   Vec2 PreferredSize(const std::vector<Line>& lines) const;
   int CountFitting(const std::vector<Line>& lines) const;
   int EndWithinArea(const Line& line) const;
-  void CutOffText(const std::vector<Line>& lines);
-  std::optional<int> EndBeforeDots(const Line& lastLine, float dotsWidth) const;
+  ShownPart ChooseShownPart(const std::vector<Line>& lines) const;
+  std::optional<int> EndBeforeDots(const Line& lastLine, int fittingEnd, float dotsWidth) const;
   std::vector<Line> VisibleLines(const std::vector<Line>& lines) const;
 
   // Placing it
@@ -47,15 +52,14 @@ class TextTypesetter {
   const Rect area;
   const MeasuredText text;
   std::vector<float> growths;  // how much the spaces in each line grow, if they are spread
-  int shown = 0;               // number of characters; if text is cut off, there is room for "…" after them
-  float dots = 0;              // the width of "…", or 0 if there is none
+  ShownPart shown;
 };
 
 void TextTypesetter::Set() {
   layout.size = FitFontSize(style, [&](float size) { return Fits(size); });
   const std::vector<Line> lines = text.Wrap(layout.size, area.width).lines;
   layout.fitting = CountFitting(lines);
-  CutOffText(lines);
+  shown = ChooseShownPart(lines);
   if (text.Count() > 0) layout.preferred = PreferredSize(lines);
 
   PlaceLines(lines);
@@ -112,29 +116,29 @@ int TextTypesetter::EndWithinArea(const Line& line) const {
   return line.end;
 }
 
-// Sets `shown`, the number of characters that are shown. If letters are cut off, also leaves out as many as "…" needs
-// in the last line, and sets `dots`.
-void TextTypesetter::CutOffText(const std::vector<Line>& lines) {
-  shown = style.cutOff ? layout.fitting : text.Count();
-  int nextLetter = shown;
+// Returns the part that fits. If letters are missing after it, shortens it to make room for "…", which isn't needed if
+// only spaces are missing.
+TextTypesetter::ShownPart TextTypesetter::ChooseShownPart(const std::vector<Line>& lines) const {
+  const int fittingEnd = style.cutOff ? layout.fitting : text.Count();
+  int nextLetter = fittingEnd;
   while (nextLetter < text.Count() && text.IsSpace(nextLetter)) nextLetter++;
-  const bool isCutOff = nextLetter < text.Count();  // leaving out spaces alone needs no "…"
-  if (shown == 0 || !isCutOff) return;
+  const bool needsDots = nextLetter < text.Count();
+  if (fittingEnd == 0 || !needsDots) return {fittingEnd};
 
-  const ShapedWord& dotsWord = ShapeWord(text.FontOf(shown - 1), U"…");
-  const float dotsWidth = dotsWord.characters.front().width * text.LetterSize(shown - 1, layout.size);
-  const Line& lastLine = *std::ranges::find_if(lines, [&](const Line& line) { return line.end >= shown; });
-  const std::optional<int> end = EndBeforeDots(lastLine, dotsWidth);
-  if (!end) return;
-  shown = *end;
-  dots = dotsWidth;
+  const int last = fittingEnd - 1;
+  const ShapedWord& dots = ShapeWord(text.FontOf(last), U"…");
+  const float dotsWidth = dots.characters.front().width * text.LetterSize(last, layout.size);
+  const Line& lastLine = *std::ranges::find_if(lines, [&](const Line& line) { return line.end >= fittingEnd; });
+  const std::optional<int> end = EndBeforeDots(lastLine, fittingEnd, dotsWidth);
+  if (!end) return {fittingEnd};
+  return {*end, dotsWidth};
 }
 
 // Returns where the last line has to end so that "…" fits after it, if there's room for that.
-std::optional<int> TextTypesetter::EndBeforeDots(const Line& lastLine, float dotsWidth) const {
+std::optional<int> TextTypesetter::EndBeforeDots(const Line& lastLine, int fittingEnd, float dotsWidth) const {
   std::optional<int> end;
   float x = 0;
-  for (int i = lastLine.first; i < shown; i++) {
+  for (int i = lastLine.first; i < fittingEnd; i++) {
     x += text.WidthOf(i, layout.size);
     const bool canEndHere = !text.IsSpace(i) && !text.IsJoined(i + 1);  // there is another one, because text is cut off
     if (canEndHere && x + dotsWidth <= area.width + textTolerance) end = i + 1;
@@ -148,7 +152,7 @@ std::vector<MeasuredText::Line> TextTypesetter::VisibleLines(const std::vector<L
   const bool isCutOff = style.cutOff && layout.fitting < text.Count();
   if (!isCutOff) return visible;
   std::erase_if(visible, [&](const Line& line) { return line.first > 0 && line.first >= layout.fitting; });
-  visible.back().width += dots;
+  visible.back().width += shown.dotsWidth;
   for (Line& line : visible) line.width = std::min(line.width, area.width);
   return visible;
 }
@@ -236,7 +240,7 @@ void TextTypesetter::PlaceGlyphs() {
   for (const ShapedGlyph& glyph : text.Glyphs()) {
     const int i = int(glyph.character);
     const float size = text.LetterSize(i, layout.size);
-    if (size <= 0 || i >= shown) continue;
+    if (size <= 0 || i >= shown.end) continue;
     const TextCharacter& character = layout.characters[i];
     const float baseline = BaselineOf(i, layout.lines[character.line]);
     const Vec2 pen = {character.box.x + glyph.x * size, baseline + glyph.y * size};
@@ -246,8 +250,8 @@ void TextTypesetter::PlaceGlyphs() {
 
 // Adds "…" if text is cut off. It has the style of the last letter before it.
 void TextTypesetter::PlaceDots() {
-  if (dots == 0) return;
-  const int last = shown - 1;
+  if (shown.dotsWidth == 0) return;
+  const int last = shown.end - 1;
   const TextCharacter& character = layout.characters[last];
   const float size = text.LetterSize(last, layout.size);
   const Vec2 start = {character.box.Right(), BaselineOf(last, layout.lines[character.line])};
@@ -262,7 +266,7 @@ void TextTypesetter::PlaceStrokes() {
   const bool isPlain = style.letters == Lettering() && !text.HasMarks();
   if (isPlain) return;
   for (const TextLine& line : layout.lines) {
-    const int lineEnd = text.EndWithoutSpaces(line.first, std::min(line.end, shown));
+    const int lineEnd = text.EndWithoutSpaces(line.first, std::min(line.end, shown.end));
     if (style.letters.highlighted && lineEnd > line.first) AddMarker(line.first, lineEnd);
     for (int first = line.first; first < lineEnd;) {
       const int end = text.EndOfMark(first, lineEnd);
