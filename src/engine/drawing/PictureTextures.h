@@ -3,7 +3,6 @@
 
 #include <future>
 #include <memory>
-#include <span>
 #include <unordered_map>
 #include <vector>
 

@@ -3,7 +3,6 @@
 #include <SDL.h>
 
 #include <array>
-#include <utility>
 
 #include "engine/drawing/MakeTexture.h"
 

@@ -4,7 +4,6 @@
 
 #include <bit>
 #include <ranges>
-#include <utility>
 
 #include "engine/drawing/Blending.h"
 #include "engine/drawing/Renderer.h"

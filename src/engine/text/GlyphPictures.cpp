@@ -6,7 +6,6 @@
 #include FT_OUTLINE_H
 #include FT_STROKER_H
 
-#include <algorithm>
 #include <cmath>
 
 #include "engine/text/Resample.h"

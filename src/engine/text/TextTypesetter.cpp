@@ -1,6 +1,5 @@
 // Fills a TextLayout: chooses the text size, cuts off what doesn't fit, and places everything.
 #include <algorithm>
-#include <cmath>
 #include <limits>
 
 #include "engine/text/MeasuredText.h"

@@ -1,6 +1,6 @@
 #include "engine/ui/Layout.h"
 
-#include <algorithm>
+#include <cmath>
 
 #include "engine/objects/Layouts.h"
 #include "engine/ui/Groups.h"
