@@ -26,7 +26,7 @@ std::vector<int> QSNLSectioning::CreateRange(int targetRange) {
   const int numbersThatFit = std::min(targetRange, count * maxNumbers);
   const int remainingNumbers = numbersThatFit - count * minNumbers;
   for (int i = 0; i < remainingNumbers; ++i) {
-    int piece = Random::Whole(1, count);  // the first piece, 0, only grows if the last one is full
+    int piece = Random::Whole(1, count) % count;  // the first of several pieces only grows if the last one is full
     while (sizes[piece] == maxNumbers) piece = (piece + 1) % count;
     ++sizes[piece];
   }
@@ -141,13 +141,13 @@ void QSNLSectioning::LayOutRows() {
     segment.place = *segment.piece->home;
     segment.piece->FlyHome();
   }
-  doneButton->SetInteractable(ListQuery::Any(segments, &Segment::sorted));
+  doneButton->SetInteractable(std::ranges::any_of(segments, &Segment::sorted));
 }
 
 // Draws the lines once no piece is moving any more. Each line ends at the left edge of the piece to its right.
 void QSNLSectioning::DrawLines() {
   auto isMoving = [](const Segment& segment) { return segment.piece->IsFlying() || segment.piece->IsHeld(); };
-  if (!lines.empty() || ListQuery::Any(segments, isMoving)) return;
+  if (!lines.empty() || std::ranges::any_of(segments, isMoving)) return;
   for (size_t i = 1; i < sortedIndices.size(); ++i) {
     const Segment& left = segments[sortedIndices[i - 1]];
     const Segment& right = segments[sortedIndices[i]];
