@@ -28,17 +28,31 @@ static int ToDecimal(const std::string& text) {
 
 static bool IsNumber(const std::string& text) { return ToDecimal(text) != 0; }
 
-static Ref<Text> LabelOf(const SceneObject& segment) { return segment.GetInSubtree<Text>(); }
-static Ref<SceneObject> CaretOf(const SceneObject& segment) { return segment.Find("label/Caret"); }
-
-static void ShowCaretIfItFits(const SceneObject& segment) {
-  const bool fits = LabelOf(segment)->GetText() != "VIII";  // which leaves no room
-  CaretOf(segment)->SetActive(fits);
-}
-
 }  // namespace clocks
 
+COMPONENT(QSClockAddSegment)
 QUESTION_STYLE(QSClockAdd, {"clockadd", clocks::PaleBlueTheme})
+
+// --- One segment
+
+void QSClockAddSegment::SetSelected(bool selected) {
+  object->Get<Outline>()->SetEnabled(selected);
+  if (!selected) return caret->SetActive(false);
+  underline->SetActive(true);
+  ShowCaretIfItFits();
+}
+
+void QSClockAddSegment::SetText(const std::string& text) {
+  label->SetText(text);
+  ShowCaretIfItFits();
+}
+
+void QSClockAddSegment::ShowCaretIfItFits() {
+  const bool fits = label->GetText() != "VIII";  // which leaves no room
+  caret->SetActive(fits);
+}
+
+// --- Loading
 
 void QSClockAdd::LoadQuestion(const Question& question) {
   useRoman = question.c == "roman";
@@ -63,42 +77,43 @@ void QSClockAdd::SetUpSegments(const Question& question) {
   for (const std::string& hour : Chars::Split(question.a, ",")) missingHours.insert(Chars::Trim(hour));
   std::set<std::string> unknownHours = missingHours;
 
-  for (const Ref<SceneObject>& segment : labels->Children()) {
-    const bool isBlank = missingHours.contains(segment->name);
-    unknownHours.erase(segment->name);
-    segment->Get<Outline>()->SetEnabled(false);
-    segment->Get<Button>()->SetEnabled(isBlank);
-    segment->Get<Graphic>()->SetOpacity(isBlank ? 1 : 0);
-    segment->Find("Underline")->SetActive(isBlank);
-    clocks::LabelOf(*segment)->SetText(isBlank ? "" : Numeral(*segment));
-    if (!isBlank) continue;
-    segment->Get<Button>()->onClick.Add(this, [this, segment] { Select(segment); });
-    inputs.push_back(segment);
+  for (const Ref<QSClockAddSegment>& segment : labels->GetAllInSubtree<QSClockAddSegment>()) {
+    const std::string hour = std::to_string(segment->Hour());
+    SetUpSegment(segment, missingHours.contains(hour));
+    unknownHours.erase(hour);
   }
   for (const std::string& text : unknownHours) Log::Warning("Question {}: \"{}\" is not an hour", question.id, text);
 }
 
-std::string QSClockAdd::Numeral(const SceneObject& segment) const {
-  return useRoman ? clocks::romanValues.at(segment.SiblingIndex()) : segment.name;
+void QSClockAdd::SetUpSegment(const Ref<QSClockAddSegment>& segment, bool isBlank) {
+  const SceneObject& button = *segment->object;
+  button.Get<Outline>()->SetEnabled(false);
+  button.Get<Button>()->SetEnabled(isBlank);
+  button.Get<Graphic>()->SetOpacity(isBlank ? 1 : 0);
+  segment->underline->SetActive(isBlank);
+  segment->label->SetText(isBlank ? "" : Numeral(segment->Hour()));
+  if (!isBlank) return;
+  button.Get<Button>()->onClick.Add(this, [this, segment] { Select(segment); });
+  inputs.push_back(segment);
+}
+
+std::string QSClockAdd::Numeral(int hour) const {
+  return useRoman ? clocks::romanValues.at(hour - 1) : std::to_string(hour);
 }
 
 // --- Choosing a blank
 
-void QSClockAdd::Select(const Ref<SceneObject>& segment) {
+void QSClockAdd::Select(const Ref<QSClockAddSegment>& segment) {
   Deselect();
   hasAutoAdvanced = false;
   selectedHour = segment;
-  segment->Get<Outline>()->SetEnabled(true);
-  segment->Find("Underline")->SetActive(true);
-  clocks::ShowCaretIfItFits(*segment);
+  segment->SetSelected(true);
   popup->object->Get<Outline>()->SetEnabled(true);
 }
 
 void QSClockAdd::Deselect() {
   popup->object->Get<Outline>()->SetEnabled(false);
-  if (!selectedHour) return;
-  selectedHour->Get<Outline>()->SetEnabled(false);
-  clocks::CaretOf(*selectedHour)->SetActive(false);
+  if (selectedHour) selectedHour->SetSelected(false);
   selectedHour = {};
 }
 
@@ -127,7 +142,7 @@ void QSClockAdd::Update() {
 
 void QSClockAdd::AdvanceToNextBlank() {
   SelectNeighbouringBlank(1);
-  hasAutoAdvanced = clocks::LabelOf(*selectedHour)->GetText().empty();
+  hasAutoAdvanced = selectedHour->IsEmpty();
 }
 
 // Goes on to the next blank once the text is as long as the right number.
@@ -135,36 +150,34 @@ void QSClockAdd::TypeKey(const std::string& key) {
   constexpr size_t maxDigits = 2;
   if (!selectedHour) return;
   hasAutoAdvanced = false;
-  std::string text = clocks::LabelOf(*selectedHour)->GetText();
+  std::string text = selectedHour->label->GetText();
   const bool isAccepted = useRoman ? clocks::IsNumber(text + key) : text.size() < maxDigits;
   if (isAccepted) text += key;
 
-  selectedHour->Find("Underline")->SetActive(false);
+  selectedHour->underline->SetActive(false);
   ShowTypedText(text);
 
-  const bool isComplete = text.size() == Numeral(*selectedHour).size();
+  const bool isComplete = text.size() == Numeral(selectedHour->Hour()).size();
   if (isComplete) AdvanceToNextBlank();
 }
 
 void QSClockAdd::DeleteLastDigit() {
   if (!selectedHour) return;
-  std::string text = clocks::LabelOf(*selectedHour)->GetText();
+  std::string text = selectedHour->label->GetText();
   if (!text.empty()) text.pop_back();
-  if (text.empty()) selectedHour->Find("Underline")->SetActive(true);
+  if (text.empty()) selectedHour->underline->SetActive(true);
   ShowTypedText(text);
 }
 
 void QSClockAdd::ShowTypedText(const std::string& text) {
-  clocks::LabelOf(*selectedHour)->SetText(text);
-  clocks::ShowCaretIfItFits(*selectedHour);
-  auto isEmpty = [](const Ref<SceneObject>& blank) { return clocks::LabelOf(*blank)->GetText().empty(); };
-  doneButton->SetReady(std::ranges::none_of(inputs, isEmpty));
+  selectedHour->SetText(text);
+  const bool isAnyEmpty = std::ranges::any_of(inputs, [](const auto& blank) { return blank->IsEmpty(); });
+  doneButton->SetReady(!isAnyEmpty);
 }
 
 void QSClockAdd::CheckAnswer() {
-  auto showsItsHour = [](const Ref<SceneObject>& blank) {
-    const int hour = blank->SiblingIndex() + 1;
-    return clocks::ToDecimal(clocks::LabelOf(*blank)->GetText()) == hour;
+  auto showsItsHour = [](const Ref<QSClockAddSegment>& blank) {
+    return clocks::ToDecimal(blank->label->GetText()) == blank->Hour();
   };
   const bool isCorrect = std::ranges::all_of(inputs, showsItsHour);
   SubmitAndShakeIfWrong(*this, isCorrect, *doneButton->object);

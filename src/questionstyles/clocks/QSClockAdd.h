@@ -5,10 +5,28 @@
 
 #include <vector>
 
+#include "engine/text/Text.h"
 #include "questionstyles/QuestionStyle.h"
 #include "questionstyles/clocks/QuestionClock.h"
 #include "questionstyles/parts/keys/KeypadDoneButton.h"
 #include "ui/keys/Keypad.h"
+
+// An hour number on the clock, or a blank for it.
+class QSClockAddSegment : public Component {
+ public:
+  Ref<Text> label;
+  Ref<SceneObject> caret, underline;
+
+  int Hour() const { return object->SiblingIndex() + 1; }
+  bool IsEmpty() const { return label->GetText().empty(); }
+  void SetSelected(bool selected);
+  void SetText(const std::string& text);  // also shows the caret after the text, if it fits
+
+  FIELDS(label, caret, underline)
+
+ private:
+  void ShowCaretIfItFits();
+};
 
 class QSClockAdd : public QuestionStyle {
  public:
@@ -26,19 +44,20 @@ class QSClockAdd : public QuestionStyle {
 
  private:
   Ref<Keypad> popup;  // the keypad in use
-  Ref<SceneObject> selectedHour;
-  std::vector<Ref<SceneObject>> inputs;  // the blank segments
+  Ref<QSClockAddSegment> selectedHour;
+  std::vector<Ref<QSClockAddSegment>> inputs;  // the blank segments
   bool useRoman = false;
   bool isTabBlocked = false;     // true for a moment after Tab was pressed
   bool hasAutoAdvanced = false;  // the next blank was selected automatically, so Tab mustn't skip it
 
   void SetUpSegments(const Question& question);
-  void Select(const Ref<SceneObject>& segment);
+  void SetUpSegment(const Ref<QSClockAddSegment>& segment, bool isBlank);
+  void Select(const Ref<QSClockAddSegment>& segment);
   void SelectNeighbouringBlank(int direction);
   void AdvanceToNextBlank();
   void TypeKey(const std::string& key);
   void DeleteLastDigit();
   void ShowTypedText(const std::string& text);
   void CheckAnswer();
-  std::string Numeral(const SceneObject& segment) const;
+  std::string Numeral(int hour) const;
 };
