@@ -45,7 +45,7 @@ void QSOperation::SelectAnswerTile(int index) {
   hasLeftWrittenCell = true;
   if (const Tile cell = Selected()) ResetDrawArea(cell);  // the child is correcting it, so it's no longer red
   Recolour();
-  SetScript(MainDigit);
+  SetScript(ScriptType::Script);
   UpdateTools();
 }
 
@@ -159,21 +159,28 @@ static void ShowSmallDigitTool(const Button& tool, bool isOn) {
   tool.object->Find("face/label")->Get<Graphic>()->SetColor(isOn ? Palette::surface : BrandColor::EmergencyBlack);
 }
 
-void QSOperation::SetScript(Script script) {
-  scriptType = scriptNames[script];
+// Returns the name of the keypad's layout.
+static const char* LayoutFor(ScriptType type) {
+  if (type == ScriptType::Superscript) return "Superscript";
+  if (type == ScriptType::Subscript) return "Subscript";
+  return "Script";
+}
+
+void QSOperation::SetScript(ScriptType type) {
+  scriptType = type;
   if (selectedIndex == noCell) SetNextTile();  // so that the next key has a cell to write into
-  ShowSmallDigitTool(*superscriptButton, scriptType == scriptNames[Superscript]);
-  ShowSmallDigitTool(*subscriptButton, scriptType == scriptNames[Subscript]);
-  numberPad->ShowLayout(scriptType);
+  ShowSmallDigitTool(*superscriptButton, scriptType == ScriptType::Superscript);
+  ShowSmallDigitTool(*subscriptButton, scriptType == ScriptType::Subscript);
+  numberPad->ShowLayout(LayoutFor(scriptType));
 }
 
 // A second press switches small digits off, if the selected cell takes a main digit.
-void QSOperation::SmallDigitsPressed(Script script, const Ref<Image>& cover) {
+void QSOperation::SmallDigitsPressed(ScriptType type, const Ref<Image>& cover) {
   const bool isToolCovered = cover->object->ActiveSelf();
   if (isToolCovered) return;
-  const bool isOn = scriptType == scriptNames[script];
+  const bool isOn = scriptType == type;
   const bool takesMainDigit = Selected() && Selected()->TakesMainDigit();
-  SetScript(isOn && takesMainDigit ? MainDigit : script);
+  SetScript(isOn && takesMainDigit ? ScriptType::Script : type);
   UpdateTools();
 }
 
@@ -189,7 +196,7 @@ void QSOperation::UpdateToolbarForRemainder(bool remainderSelected) {
   for (const Ref<Button>& tool : {subscriptButton, superscriptButton, strikethroughButton})
     tool->SetPressable(available);
   // Otherwise, no tool could switch small digits off.
-  if (!available && !IsWritingMainDigits()) SetScript(MainDigit);
+  if (!available && !IsWritingMainDigits()) SetScript(ScriptType::Script);
 }
 
 void QSOperation::StrikethroughPressed() {

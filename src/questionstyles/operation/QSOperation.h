@@ -6,7 +6,6 @@
 // remainder follow it.
 #pragma once
 
-#include <array>
 #include <functional>
 #include <string>
 #include <vector>
@@ -40,8 +39,8 @@ class QSOperation : public QuestionStyle {
   virtual void DoneButtonPressed();
   virtual void ResetScreen();
   virtual void StrikethroughPressed();
-  virtual void SuperscriptPressed() { SmallDigitsPressed(Superscript, superscriptInactiveOverlay); }
-  void SubscriptPressed() { SmallDigitsPressed(Subscript, subscriptInactiveOverlay); }
+  virtual void SuperscriptPressed() { SmallDigitsPressed(ScriptType::Superscript, superscriptInactiveOverlay); }
+  void SubscriptPressed() { SmallDigitsPressed(ScriptType::Subscript, subscriptInactiveOverlay); }
   void SetThickness(int index);  // penThickness or eraserThickness
   void RemainderPressed() { RefreshEquation(!remainderRow->ActiveSelf()); }
 
@@ -103,19 +102,16 @@ class QSOperation : public QuestionStyle {
   // Cells in `inputTiles` are numbered 0, 1, 2 and so on, and cells in `textInputs` -2, -3, -4 and so on.
   static constexpr int noCell = -1, firstQuestionCell = -2;
   int selectedIndex = noCell;
-
-  enum Script { MainDigit, Superscript, Subscript };  // small digits are above or below the main digit
-  static constexpr std::array scriptNames = {"Script", "Superscript", "Subscript"};
-  std::string scriptType = scriptNames[MainDigit];  // the part of a cell that keys write into
+  ScriptType scriptType = ScriptType::Script;  // the part of a cell that keys write into
 
   Tile Selected() const;
   bool IsQuestionCellSelected() const { return selectedIndex <= firstQuestionCell; }
-  bool IsWritingMainDigits() const { return scriptType == scriptNames[MainDigit]; }
+  bool IsWritingMainDigits() const { return scriptType == ScriptType::Script; }
   void SelectAnswerTile(int index);
   void SetNextTile();
   virtual void QuestionCellPressed(const Tile& cell);
   virtual void WorkingCellPressed(const Tile& cell);
-  virtual void SetScript(Script script);
+  virtual void SetScript(ScriptType type);
   virtual void UpdateToolbarForRemainder(bool remainderSelected);
   bool AreToolsAvailable(bool remainderSelected) const;
   void UpdateTools() { UpdateToolbarForRemainder(selectedIndex == remainder->index); }
@@ -150,7 +146,7 @@ class QSOperation : public QuestionStyle {
   int NextCellToFill() const;
   void NumberpadButtonPressed(const std::string& key);
   std::string TextAfterKey(const QSOperationInputTile& cell, const std::string& key) const;
-  void SmallDigitsPressed(Script script, const Ref<Image>& cover);
+  void SmallDigitsPressed(ScriptType type, const Ref<Image>& cover);
   int IndexSelectedByKeys() const;
   int IndexSelectedByTab(bool isShiftHeld) const;
   int GetIndexForSelectionOffset(int columns, int rows) const;

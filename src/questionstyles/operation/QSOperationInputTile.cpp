@@ -6,9 +6,9 @@
 
 COMPONENT(QSOperationInputTile)
 
-Ref<Text> QSOperationInputTile::Part(const std::string& scriptType) const {
-  if (scriptType == "Script") return Script;
-  if (scriptType == "Superscript") return Superscript;
+Ref<Text> QSOperationInputTile::Part(ScriptType type) const {
+  if (type == ScriptType::Script) return Script;
+  if (type == ScriptType::Superscript) return Superscript;
   return Subscript;
 }
 

@@ -11,6 +11,9 @@
 
 using QSOperationCanvas = DrawingSheet;
 
+// The digits that keys write: the main one of a cell, or the small ones above or below it.
+enum class ScriptType { Script, Superscript, Subscript };
+
 class QSOperationInputTile : public Component,
                              public StartsDragsEarly,
                              public HandlesBeginDrag,
@@ -32,7 +35,7 @@ class QSOperationInputTile : public Component,
   Ref<Image> Fill() const { return object->Get<Image>(); }
   Ref<::Outline> Outline() const { return object->Get<::Outline>(); }
   Ref<QSOperationCanvas> Canvas() const { return object->GetInParents<QSOperationCanvas>(); }
-  Ref<Text> Part(const std::string& scriptType) const;  // null if the cell doesn't have this part
+  Ref<Text> Part(ScriptType type) const;  // null if the cell doesn't have this part
 
   std::string MainText() const { return Script ? Script->GetText() : ""; }
   bool TakesMainDigit() const { return index >= 0 || scriptAllowed; }  // false for printed digits and regroup cells

@@ -155,7 +155,7 @@ void QSOperationUSA::ResetScreen() {
 void QSOperationUSA::QuestionCellPressed(const Tile& cell) {
   const bool isRegroupCell = !cell->Script;  // it only has a subscript
   selectedIndex = cell->index;
-  SetScript(isRegroupCell ? Subscript : Superscript);
+  SetScript(isRegroupCell ? ScriptType::Subscript : ScriptType::Superscript);
   Recolour();
   UpdateTools();
 }
@@ -163,11 +163,12 @@ void QSOperationUSA::QuestionCellPressed(const Tile& cell) {
 // Switches subscripts off, because a working cell takes main digits.
 void QSOperationUSA::WorkingCellPressed(const Tile& cell) {
   QSOperation::WorkingCellPressed(cell);
-  if (scriptType == scriptNames[Subscript]) SetScript(cell->scriptAllowed ? MainDigit : Superscript);
+  const bool isWritingBelow = scriptType == ScriptType::Subscript;
+  if (isWritingBelow) SetScript(cell->scriptAllowed ? ScriptType::Script : ScriptType::Superscript);
 }
 
-void QSOperationUSA::SetScript(Script script) {
-  QSOperation::SetScript(script);
+void QSOperationUSA::SetScript(ScriptType type) {
+  QSOperation::SetScript(type);
   regroupButton->SetEnabled(!IsWritingMainDigits());
 }
 
@@ -176,9 +177,9 @@ void QSOperationUSA::SetScript(Script script) {
 void QSOperationUSA::SuperscriptPressed() {
   Input::IgnoreSecondTap();  // a double tap would switch small digits off again
   const bool takesOnlySmallDigits = Selected() && !Selected()->TakesMainDigit();
-  if (IsWritingMainDigits()) SetScript(Superscript);
-  else if (takesOnlySmallDigits) SetScript(Subscript);
-  else SetScript(MainDigit);
+  if (IsWritingMainDigits()) SetScript(ScriptType::Superscript);
+  else if (takesOnlySmallDigits) SetScript(ScriptType::Subscript);
+  else SetScript(ScriptType::Script);
   UpdateTools();
 }
 

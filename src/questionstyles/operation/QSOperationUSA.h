@@ -35,7 +35,7 @@ class QSOperationUSA : public QSOperation {
   void PopulateAnswer(SceneObject& row, const std::string& text) override;
   void QuestionCellPressed(const Tile& cell) override;
   void WorkingCellPressed(const Tile& cell) override;
-  void SetScript(Script script) override;
+  void SetScript(ScriptType type) override;
   void UpdateToolbarForRemainder(bool remainderSelected) override;
   bool IsResetEnabled() const override { return QSOperation::IsResetEnabled() || !regroupRows.empty(); }
   Color EmptyCellTextColour() const override { return BrandColor::Purple; }
