@@ -11,7 +11,6 @@
 #include "engine/drawing/graphics/Effects.h"
 #include "engine/drawing/graphics/UIRoundedRect.h"
 #include "engine/input/Pointer.h"
-#include "engine/ui/Groups.h"
 #include "engine/ui/Layout.h"
 #include "engine/values/Log.h"
 #include "localisation/Terms.h"
@@ -101,7 +100,7 @@ void QSSorting::LoadQuestion(const Question& question) {
   if (tileValues[0].empty() || tileValues[1].empty()) throw std::invalid_argument("a category has no values");
 
   MakeTiles(allValues);
-  Util::SetFontSizeToSmallestInChildren(*object->Find("Layout/Spaces"));
+  Util::SetFontSizeToSmallestInChildren(*spaceFields);
 }
 
 void QSSorting::AddBox(int index, const std::string& category) {
@@ -109,40 +108,39 @@ void QSSorting::AddBox(int index, const std::string& category) {
   const std::string caption = Pattern(Sorting::colourGroup).Replace(heading, "");
   const Color colour = Sorting::ColourOf(category);
 
-  const Ref<SceneObject> box = Duplicate(*spaceObject, object->Find("Layout/Spaces").Get());
-  box->name = "box" + std::to_string(index + 1);
-  LoadContent(*box->Find("TopFill/Caption"), caption);
-  box->Get<Graphic>()->SetColor(colour);
-  box->Find("TopFill")->Get<Graphic>()->SetColor(colour);
-  ListenToPointer(*box, PointerKind::Click, this, [this, index](const PointerEvent&) { SetSpace(index); });
-  spaces.push_back(box);
+  const Ref<SortingZone> box = Duplicate(spaceObject, spaceFields.Get());
+  box->object->name = "box" + std::to_string(index + 1);
+  LoadContent(*box->caption, caption);
+  box->object->Get<Graphic>()->SetColor(colour);
+  box->topFill->SetColor(colour);
+  ListenToPointer(*box->object, PointerKind::Click, this, [this, index](const PointerEvent&) { SetSpace(index); });
+  spaces.push_back(box->object);
 }
 
 size_t QSSorting::TilesInFullBox() const { return std::max(tileValues[0].size(), tileValues[1].size()); }
 
 void QSSorting::MakeTiles(std::vector<std::string> values) {
-  const Ref<SceneObject> area = object->Find("Layout/Tiles");
+  SceneObject& area = *tileFields->object;
   for (size_t i = 0; i < values.size(); ++i) {
-    const Ref<SceneObject> tile = Duplicate(*tileObject, area.Get());
+    const Ref<SceneObject> tile = Duplicate(*tileObject, &area);
     tile->name = "tile" + std::to_string(i + 1);
   }
 
-  SetUpGrid(*area, values);
-  Sorting::ShrinkToFitChildren(*area);
+  SetUpGrid(values);
+  Sorting::ShrinkToFitChildren(area);
   Shuffle(values);
-  for (size_t i = 0; i < values.size(); ++i) SetUpTile(*area->Child(i), values[i]);
-  Util::SetFontSizeToSmallestInChildren(*area);
+  for (size_t i = 0; i < values.size(); ++i) SetUpTile(*area.Child(i), values[i]);
+  Util::SetFontSizeToSmallestInChildren(area);
 }
 
-void QSSorting::SetUpGrid(SceneObject& area, const std::vector<std::string>& values) const {
-  Grid& grid = *area.Get<Grid>();
+void QSSorting::SetUpGrid(const std::vector<std::string>& values) {
   const int columnsForTwoRows = int(values.size() + 1) / 2;
-  if (BuildSettings::IsCurrentProduct(Constants::MATHS)) grid.SetColumns(columnsForTwoRows);
+  if (BuildSettings::IsCurrentProduct(Constants::MATHS)) tileFields->SetColumns(columnsForTwoRows);
   const bool arePictures = std::ranges::all_of(values, [](const std::string& value) { return value.starts_with('#'); });
   if (arePictures && Sorting::HasUprightBoxes(BuildSettings::Instance->productId))
-    grid.SetCellSize(Sorting::PictureTileSize(TilesInFullBox()));
+    tileFields->SetCellSize(Sorting::PictureTileSize(TilesInFullBox()));
   LayoutNow(*object);
-  grid.SetEnabled(false);  // otherwise, the grid would undo the child's moves
+  tileFields->SetEnabled(false);  // otherwise, the grid would undo the child's moves
 }
 
 void QSSorting::SetUpTile(SceneObject& tileObject, const std::string& value) {
@@ -201,7 +199,7 @@ void QSSorting::CheckAnswer() {
 
 // Closes the gaps in the boxes once all wrong tiles are back at home.
 void QSSorting::OnTileLanded(DragTile&) {
-  const bool isAnyFlying = ListQuery::Any(tiles, [](const Ref<DragTile>& tile) { return tile->IsFlying(); });
+  const bool isAnyFlying = std::ranges::any_of(tiles, [](const Ref<DragTile>& tile) { return tile->IsFlying(); });
   if (!hasGaps || isAnyFlying) return;
   hasGaps = false;
   UpdateTiles();

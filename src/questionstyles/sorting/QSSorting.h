@@ -4,12 +4,16 @@
 // categories, separated by a bar.
 #pragma once
 
+#include "engine/ui/Groups.h"
 #include "questionstyles/sorting/ZoneStyle.h"
 
 class QSSorting : public ZoneStyle {
  public:
-  Ref<SceneObject> spaceObject, tileObject;  // templates
-  Ref<SceneObject> raycastImage;             // the empty background
+  Ref<SceneObject> tileObject;   // a template
+  Ref<SortingZone> spaceObject;  // a template
+  Ref<SceneObject> spaceFields;
+  Ref<Grid> tileFields;
+  Ref<SceneObject> raycastImage;  // the empty background
 
   void LoadQuestion(const Question& questionData) override;
   int SpaceUnder(const DragTile& tile) const override;
@@ -20,7 +24,7 @@ class QSSorting : public ZoneStyle {
   // Makes spaces and hyphens non-breaking, so that a calculation isn't split over two lines.
   static std::string ReplaceLineBreakingCharacters(const std::string& input);
 
-  FIELDS(spaceObject, tileObject, raycastImage)
+  FIELDS(tileObject, spaceObject, spaceFields, tileFields, raycastImage)
 
  private:
   std::array<std::vector<std::string>, 2> tileValues;  // the values that belong in each box
@@ -30,7 +34,7 @@ class QSSorting : public ZoneStyle {
 
   void AddBox(int index, const std::string& category);
   void MakeTiles(std::vector<std::string> values);
-  void SetUpGrid(SceneObject& area, const std::vector<std::string>& values) const;
+  void SetUpGrid(const std::vector<std::string>& values);
   void SetUpTile(SceneObject& tile, const std::string& value);
   void SetSelected(const Ref<DragTile>& tile, bool selected);
   void PaintTile(SceneObject& tile, bool selected) const;

@@ -9,7 +9,7 @@
 QUESTION_STYLE(QSSortingCounter, {"sortingcounter"})
 
 static void SetBoxCaption(const SceneObject& box, const std::string& label) {
-  const Ref<SceneObject> caption = box.Find("TopFill/Caption");
+  const Ref<SceneObject> caption = box.Get<SortingZone>()->caption;
   LoadContent(*caption, label);
   caption->SetActive(!label.empty());
 }

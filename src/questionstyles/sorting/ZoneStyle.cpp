@@ -5,6 +5,8 @@
 #include "core/helpers/ListQueries.h"
 #include "questionstyles/sorting/Spread.h"
 
+COMPONENT(SortingZone)
+
 Ref<DragTile> ZoneStyle::AddZoneTile(SceneObject& tileObject, const std::string& value) {
   Ref<DragTile> tile = AddTile(tileObject, value);
   tile->onDrop = {this, [this, tile] { Drop(*tile); }};
@@ -47,7 +49,7 @@ void ZoneStyle::UpdateTiles() {
 }
 
 Vec2 ZoneStyle::PositionInZone(const DragTile& tile, int rank, int count) const {
-  const SceneObject& inside = *spaces[tile.index]->Find("inside");
+  const SceneObject& inside = *spaces[tile.index]->Get<SortingZone>()->inside;
   const SceneObject& tileLayer = *tile.object->Parent();
   const Vec2 centre = inside.ConvertPointTo(tileLayer, inside.LocalRect().Centre());
   const Vec2 room = inside.ConvertDirectionTo(tileLayer, inside.Size());

@@ -1,8 +1,18 @@
 // Base of the styles in which the child sorts tiles into zones. The zones are the `spaces` of TileStyle, but each can
-// hold many tiles. A zone needs an `area`, and a child named "inside", over which its tiles are spread.
+// hold many tiles. All zones are copies of the template SortingZone.
 #pragma once
 
+#include "engine/drawing/graphics/Graphic.h"
 #include "questionstyles/parts/TileStyle.h"
+
+class SortingZone : public Component {
+ public:
+  Ref<Graphic> topFill;  // behind the caption
+  Ref<SceneObject> caption;
+  Ref<SceneObject> inside;  // the tiles are spread over this area
+
+  FIELDS(topFill, caption, inside)
+};
 
 class ZoneStyle : public TileStyle {
  public:
@@ -15,7 +25,7 @@ class ZoneStyle : public TileStyle {
   // Turns the object into a tile, with its current position as its home. Tapping it does nothing.
   Ref<DragTile> AddZoneTile(SceneObject& tile, const std::string& value);
   bool AreAllTilesPlaced() const { return TilesIn(-1).empty(); }
-  // Returns a tile's offset from the centre of the zone's "inside" object. By default, the tiles are in one row.
+  // Returns a tile's offset from the centre of the zone's inside. By default, the tiles are in one row.
   virtual Vec2 OffsetInZone(int rank, int count, Vec2 room, Vec2 tileSize) const;
   virtual bool HasRoomIn(int zone) const { return true; }
 
