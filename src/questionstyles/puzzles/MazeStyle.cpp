@@ -25,22 +25,11 @@ void MazeTile::SetColours(const Color& text, float pictureOpacity) {
 
 // --- Building
 
-void MazeStyle::Build(int columns, int rows, const std::vector<std::string>& pathContents,
-                      const std::vector<std::string>& otherContents) {
+void MazeStyle::Build(int columns, const std::vector<std::string>& contents) {
   across = columns;
   cells->SetColumns(columns);
   allTiles = {startTile};  // number 0
-  size_t nextOnPath = 0, nextOther = 0;
-  for (int index = 1; index <= columns * rows; ++index) {
-    const bool isOnPath = std::ranges::count(correctPath, index) > 0;
-    if (isOnPath) {
-      AddCell(index, pathContents, nextOnPath);
-      ++nextOnPath;
-    } else {
-      AddCell(index, otherContents, nextOther);
-      ++nextOther;
-    }
-  }
+  for (const std::string& content : contents) AddCell(content);
   allTiles.push_back(endTile);
   LoadContent(*startTile->content, Terms::labelStart());
   LoadContent(*endTile->content, Terms::labelEnd());
@@ -55,10 +44,10 @@ void MazeStyle::Build(int columns, int rows, const std::vector<std::string>& pat
   Util::SetFontSizeToSmallestInChildren(*cells->object);
 }
 
-void MazeStyle::AddCell(int index, const std::vector<std::string>& contents, size_t contentIndex) {
+void MazeStyle::AddCell(const std::string& content) {
   const Ref<MazeTile> tile = Duplicate(tileObject, cells->object.Get());
-  tile->object->name = "Tile" + std::to_string(index);
-  if (contentIndex < contents.size()) LoadContent(*tile->content, contents[contentIndex]);
+  tile->object->name = "Tile" + std::to_string(allTiles.size());
+  LoadContent(*tile->content, content);
   allTiles.push_back(tile);
 }
 

@@ -36,16 +36,15 @@ class MazeStyle : public QuestionStyle, public HandlesBeginDrag, public HandlesD
  protected:
   std::vector<int> correctPath;  // it only leads right and up
 
-  // If there isn't enough content, the remaining cells stay empty.
-  void Build(int columns, int rows, const std::vector<std::string>& pathContents,
-             const std::vector<std::string>& otherContents);
+  // `contents` has the content of each cell, in the order of their numbers.
+  void Build(int columns, const std::vector<std::string>& contents);
 
  private:
   std::vector<Ref<MazeTile>> allTiles;  // indexed by cell number
   std::vector<int> tileStack;           // the path drawn so far
   int across = 0;
 
-  void AddCell(int index, const std::vector<std::string>& contents, size_t contentIndex);
+  void AddCell(const std::string& content);
   void PlaceStartAndEnd();
   void ExtendOrShortenPath(const Ref<MazeTile>& tile);
   void HighlightPath();

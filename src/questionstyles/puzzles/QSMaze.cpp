@@ -29,8 +29,16 @@ static const std::vector<int>& StockPath(const std::string& name) {
   return found == paths.end() ? paths.at("R1") : found->second;
 }
 
+// Returns the contents of all cells, in the order of their numbers. There must be one for each cell on the path.
+static std::vector<std::string> MazeContents(const std::vector<int>& path, const std::vector<std::string>& pathContents,
+                                             const std::vector<std::string>& otherContents) {
+  std::vector<std::string> contents = otherContents;
+  for (size_t i = 0; i < path.size(); ++i) contents.insert(contents.begin() + path[i] - 1, pathContents[i]);
+  return contents;
+}
+
 void QSMaze::LoadQuestion(const Question& question) {
-  constexpr int columns = 4, rows = 3;
+  constexpr int columns = 4;
   constexpr size_t cellsOnPath = 6, otherCells = 6;
   const std::string& pathName = question.a;
   const std::string& contentsOnPath = question.b;
@@ -39,12 +47,14 @@ void QSMaze::LoadQuestion(const Question& question) {
   if (isPathEmpty) throw std::invalid_argument("the path is empty");
 
   correctPath = StockPath(pathName);
-  const std::vector<std::string> pathContents = Chars::Split(contentsOnPath, "|");
+  std::vector<std::string> pathContents = Chars::Split(contentsOnPath, "|");
   std::vector<std::string> otherContents = Chars::Split(contentsElsewhere, "|");
   if (pathContents.size() < cellsOnPath || otherContents.size() < otherCells)
     Log::Warning("Question {} leaves some cells of its maze empty", question.id);
   Shuffle(otherContents);
-  Build(columns, rows, pathContents, otherContents);
+  pathContents.resize(cellsOnPath);
+  otherContents.resize(otherCells);
+  Build(columns, MazeContents(correctPath, pathContents, otherContents));
 }
 
 // Returns the letters from this cell to the edge of the grid, in the direction of the step.
@@ -70,7 +80,7 @@ static bool SpellsAnyOf(const std::vector<std::string>& words, const std::vector
   for (std::pair<int, int> step : steps) {
     for (int index = 0; index < std::ssize(cells); ++index) lines += ReadLetters(cells, columns, index, step) + " ";
   }
-  return ListQuery::Any(words, [&](const std::string& word) { return !word.empty() && lines.contains(word); });
+  return std::ranges::any_of(words, [&](const std::string& word) { return !word.empty() && lines.contains(word); });
 }
 
 // Returns a random path from the bottom left cell, which only leads right and up.
@@ -97,25 +107,6 @@ static std::vector<std::string> FillerAlphabet(const std::string& word) {
   return letters;
 }
 
-// Returns the letters of the whole maze, row by row.
-static std::vector<std::string> MazeLetters(const std::vector<int>& path, const std::vector<std::string>& word,
-                                            const std::vector<std::string>& fillers) {
-  const int cellCount = int(path.size() + fillers.size());
-  std::vector<std::string> cells;
-  size_t nextOnPath = 0, nextFiller = 0;
-  for (int number = 1; number <= cellCount; ++number) {
-    const bool isOnPath = std::ranges::count(path, number) > 0;
-    if (isOnPath) {
-      cells.push_back(nextOnPath < word.size() ? word[nextOnPath] : "");
-      ++nextOnPath;
-    } else {
-      cells.push_back(fillers[nextFiller]);
-      ++nextFiller;
-    }
-  }
-  return cells;
-}
-
 static std::vector<std::string> LoadBadWordsInCapitals() {
   const std::string list = Culture::Invariant().Upper(Assets::LoadText("BadWords").text);
   return Chars::Split(list, Dictionaries::delimiter);
@@ -124,16 +115,16 @@ static std::vector<std::string> LoadBadWordsInCapitals() {
 namespace {
 struct SpellingMaze {
   std::vector<int> path;
-  std::vector<std::string> fillers;  // the letters beside the path
+  std::vector<std::string> letters;  // of all cells
 };
 }  // namespace
 
 // Returns a maze in which no bad word can be read, if possible. The path matters because on a straight one, the word
 // itself may contain a bad word, as "glasses" does.
-static SpellingMaze FindCleanMaze(const std::string& word, const std::vector<std::string>& letters, int columns,
+static SpellingMaze FindCleanMaze(const std::string& word, const std::vector<std::string>& pathLetters, int columns,
                                   int rows) {
   constexpr int maxTries = 100;
-  const int pathLength = columns + rows - 1;  // from corner to corner
+  const int pathLength = int(pathLetters.size());
   const size_t fillerCount = columns * rows - pathLength;
   const std::vector<std::string> alphabet = FillerAlphabet(word);
   const std::vector<std::string> badWords = LoadBadWordsInCapitals();
@@ -141,9 +132,10 @@ static SpellingMaze FindCleanMaze(const std::string& word, const std::vector<std
   SpellingMaze maze;
   for (int tries = 0; tries < maxTries; ++tries) {
     maze.path = RandomMazePath(columns, rows, pathLength);
-    maze.fillers.clear();
-    while (maze.fillers.size() < fillerCount) maze.fillers.push_back(alphabet.empty() ? "" : GetRandomIndex(alphabet));
-    const bool isClean = !SpellsAnyOf(badWords, MazeLetters(maze.path, letters, maze.fillers), columns);
+    std::vector<std::string> fillers;
+    while (fillers.size() < fillerCount) fillers.push_back(alphabet.empty() ? "" : GetRandomIndex(alphabet));
+    maze.letters = MazeContents(maze.path, pathLetters, fillers);
+    const bool isClean = !SpellsAnyOf(badWords, maze.letters, columns);
     if (isClean) break;
   }
   return maze;
@@ -161,7 +153,8 @@ void QSMazeSpell::LoadQuestion(const Question& question) {
   const int pathLength = std::clamp(int(letters.size()), minLength, maxLength);
   const int columns = (pathLength + 1) / 2 + 1;
   const int rows = pathLength / 2;
+  letters.resize(pathLength);
   const SpellingMaze maze = FindCleanMaze(word, letters, columns, rows);
   correctPath = maze.path;
-  Build(columns, rows, letters, maze.fillers);
+  Build(columns, maze.letters);
 }
