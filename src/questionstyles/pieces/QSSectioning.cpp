@@ -118,9 +118,13 @@ float QSSectioning::LayOutTilePool() {
 
 // Places as many tiles as fit into one row, starting with this one. Returns the first tile of the next row.
 size_t QSSectioning::LayOutPoolRow(size_t firstTile, float y) {
-  const size_t end = EndOfPoolRow(firstTile);
+  const float limit = rows.back()->Width();
+  size_t end = firstTile;
   float width = 0;  // with the padding after each tile
-  for (size_t i = firstTile; i < end; ++i) width += tiles[i].Width() + xPadding;
+  do {
+    width += tiles[end].Width() + xPadding;
+    ++end;
+  } while (end < tiles.size() && width + tiles[end].Width() <= limit);
 
   const float visibleWidth = width - xPadding;
   float offset = 0;
@@ -130,20 +134,6 @@ size_t QSSectioning::LayOutPoolRow(size_t firstTile, float y) {
     tile.piece->home = tile.place;
     tile.piece->object->SetLocalPosition(tile.place);
     offset += tile.Width() + xPadding;
-  }
-  return end;
-}
-
-// Returns the first tile that no longer fits into a row that starts with `firstTile`.
-size_t QSSectioning::EndOfPoolRow(size_t firstTile) const {
-  const float limit = rows.back()->Width();
-  float width = 0;
-  size_t end = firstTile;
-  while (end < tiles.size()) {
-    const bool fits = end == firstTile || width + tiles[end].Width() <= limit;
-    if (!fits) break;
-    width += tiles[end].Width() + xPadding;
-    ++end;
   }
   return end;
 }

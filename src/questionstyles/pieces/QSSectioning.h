@@ -49,7 +49,6 @@ class QSSectioning : public QuestionStyle {
   void AddAnswerLines();
   float LayOutTilePool();
   size_t LayOutPoolRow(size_t firstTile, float y);
-  size_t EndOfPoolRow(size_t firstTile) const;
   void FitBoard(float contentBottom);
 
   void DropTile(int index);
