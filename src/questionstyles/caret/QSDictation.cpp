@@ -66,24 +66,23 @@ void QSDictation::SetTab(int index) {
 
 void QSDictation::UseUpHint() {
   ++helpIndex;
-  hintButton->SetPressable(helpIndex < hints);
+  hintButton->SetPressable(helpIndex < std::ssize(hintCircles));
 }
 
 void QSDictation::ColourTabs(bool showsHint) {
   const Color answerColour = showsHint ? Palette::surface : BrandColor::Yellow;
   const Color hintColour = showsHint ? BrandColor::Yellow : Palette::surface;
-  myAnswerButton->object->Find("face")->Get<Image>()->SetColor(answerColour);
-  hintButton->object->Find("face")->Get<Image>()->SetColor(hintColour);
+  answerFace->SetColor(answerColour);
+  hintFace->SetColor(hintColour);
   ShowHintsLeft(answerColour);  // the circles are on the hint's tab, so they need the other colour
 }
 
-// There's a circle for each hint. Those of used hints are faint.
+// The circles of used hints are faint.
 void QSDictation::ShowHintsLeft(const Color& circleColour) {
-  for (int number = 1; number <= hints; ++number) {
-    const bool isUsed = number <= helpIndex;
-    const Ref<SceneObject> circle = hintButton->object->Find("face/Circle" + std::to_string(number));
-    circle->Get<Image>()->SetColor(circleColour);
-    circle->Get<Group>()->SetOpacity(isUsed ? 0.4f : 1);
+  for (int i = 0; i < std::ssize(hintCircles); ++i) {
+    const bool isUsed = i < helpIndex;
+    hintCircles[i]->object->Get<Graphic>()->SetColor(circleColour);
+    hintCircles[i]->SetOpacity(isUsed ? 0.4f : 1);
   }
 }
 

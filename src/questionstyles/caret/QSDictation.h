@@ -11,7 +11,9 @@
 class QSDictation : public QuestionStyle {
  public:
   Ref<AudioSource> answerAudioSource;
-  Ref<Button> myAnswerButton, hintButton;
+  Ref<Button> hintButton;
+  Ref<Graphic> answerFace, hintFace;    // the coloured parts of the two tabs
+  std::vector<Ref<Group>> hintCircles;  // one for each hint that the child may use
   Ref<CaretText> sentence;
   Ref<SceneObject> hiddenContent;  // the hint
   Ref<Keyboard> keyboard;
@@ -22,12 +24,11 @@ class QSDictation : public QuestionStyle {
   void ToggleHint();
   Task<void> Listen();
 
-  FIELDS(answerAudioSource, myAnswerButton, hintButton, sentence, hiddenContent, keyboard, answerBox)
+  FIELDS(answerAudioSource, hintButton, answerFace, hintFace, hintCircles, sentence, hiddenContent, keyboard, answerBox)
   ACTIONS(SetTab, ToggleHint, Listen)
 
  private:
   static constexpr int answerTab = 0, hintTab = 1;  // the layout file calls SetTab(0)
-  static constexpr int hints = 3;
   std::vector<std::string> possibleAnswers;
   std::string sentenceKey;
   int helpIndex = 0;  // hints used

@@ -30,8 +30,8 @@ void QSMeasureAngle::LoadQuestion(const Question& question) {
 
 void QSMeasureAngle::ShowAngle(float degrees) {
   const bool isReflex = degrees > 180;
-  angle->Find("LineB")->SetRotation(degrees);
-  angle->Find("Circle")->Get<Image>()->SetFill(degrees / 360);
+  secondArm->SetRotation(degrees);
+  arc->SetFill(degrees / 360);
   if (isReflex) angle->SetScale(Vec2(1, -1));  // mirrored, so that both arms stay in the upper half
 }
 

@@ -4,18 +4,21 @@
 // degrees. `c` has the answers in degrees, the right one first.
 #pragma once
 
+#include "engine/drawing/graphics/Image.h"
 #include "engine/tweens/Tween.h"
 #include "questionstyles/instruments/MeasuringStyle.h"
 
 class QSMeasureAngle : public MeasuringStyle {
  public:
   Ref<SceneObject> angle;  // its position is the corner of the angle
+  Ref<SceneObject> secondArm;
+  Ref<Image> arc;
   Ref<SceneObject> protractor, bottomMenu;
   Ref<AnswerPanel> mcStage;
 
   void LoadQuestion(const Question& questionData) override;
 
-  FIELDS(angle, protractor, bottomMenu, mcStage)
+  FIELDS(angle, secondArm, arc, protractor, bottomMenu, mcStage)
 
  private:
   enum class Phase { InMenu, Free, Locking, Locked };

@@ -101,7 +101,7 @@ Task<void> QSMeasureRuler::Snap() {
   co_await Tweens::RotateTo(*ruler, line->Rotation(), seconds);
   co_await DONaturalLocalMove(*ruler, line->LocalPosition(), seconds);
   if (!slideAlongLine) {
-    const Vec2 offset = PositionOf(*startOfLine) - PositionOf(*ruler->Find("ZeroCM"));
+    const Vec2 offset = PositionOf(*startOfLine) - PositionOf(*zeroMark);
     DOLocalTranslate(*ruler, offset, seconds);
   }
   phase = Phase::Attached;

@@ -16,12 +16,13 @@ class QSMeasureRuler : public MeasuringStyle {
   Ref<SceneObject> line, startOfLine, endOfLine;
   Ref<SceneObject> steepLinePlace;
   Ref<SceneObject> ruler;  // its pivot is in the middle of its scale
+  Ref<SceneObject> zeroMark;
   Ref<SceneObject> division, rotateRulerLeft, rotateRulerRight;
 
   void LoadQuestion(const Question& questionData) override;
 
   FIELDS(bottomMenu, sideMenu, bottomMCOptions, sideMCOptions, line, startOfLine, endOfLine, steepLinePlace, ruler,
-         division, rotateRulerLeft, rotateRulerRight)
+         zeroMark, division, rotateRulerLeft, rotateRulerRight)
 
  private:
   enum class Phase { Free, Snapping, Attached };

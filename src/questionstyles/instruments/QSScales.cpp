@@ -172,7 +172,7 @@ void QSScalesTemplate::ShowMCOptions() {
 // Shows the prompt in its own box, which has its own speaker, instead of at the top of the screen.
 void QSScalesTemplate::AskFollowUp() {
   const Ref<QuestionScreen> screen = ExerciseManager();
-  LoadContent(*questionLabelBackground->Find("prompt"), followUp.text);
+  LoadContent(*prompt, followUp.text);
   questionLabelBackground->SetActive(true);
   screen->SetQuestionText("");
   screen->questionSpeaker->object->SetActive(false);

@@ -32,7 +32,7 @@ class QSScalesTemplate : public QuestionStyle {
   Ref<Button> doneButton;
   Ref<Graphic> doneButtonBorder, doneButtonIcon, doneButtonLabel;
   Ref<SceneObject> confirmationOverlay, confirmationWhenEmptyOverlay;
-  Ref<SceneObject> questionLabelBackground;
+  Ref<SceneObject> questionLabelBackground, prompt;  // for the second question
   Ref<ExerciseSpeaker> followUpSpeaker;
   Ref<AnswerPanel> mcOptions;
 
@@ -43,7 +43,7 @@ class QSScalesTemplate : public QuestionStyle {
 
   FIELDS(gardenScene, kitchenScene, leftItems, rightItems, itemTemplate, looseItems, doneButton, doneButtonBorder,
          doneButtonIcon, doneButtonLabel, confirmationOverlay, confirmationWhenEmptyOverlay, questionLabelBackground,
-         followUpSpeaker, mcOptions)
+         prompt, followUpSpeaker, mcOptions)
   ACTIONS(DoneButtonPressed, ConfirmAnswerPressed)
 
  protected:

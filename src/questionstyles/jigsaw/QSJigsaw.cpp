@@ -6,7 +6,6 @@
 #include "core/helpers/CollectionExtensions.h"
 #include "core/helpers/SceneObjectExtensions.h"
 #include "engine/drawing/graphics/Effects.h"
-#include "engine/ui/Groups.h"
 #include "engine/ui/Layout.h"
 
 QUESTION_STYLE(QSJigsaw, {"jigsaw"})
@@ -24,40 +23,36 @@ void QSJigsaw::LoadQuestion(const Question& question) {
 
 // Draws the lines between the spaces.
 void QSJigsaw::DrawLines() {
-  const Ref<SceneObject> lines = object->Find("Layout/DotLayout");
   for (int i = 1; i < puzzle.side; ++i) {
     const float offsetFromMiddle = CellSize() * (float(i) - float(puzzle.side) / 2);
-    Duplicate(*verticalLine, lines.Get())->SetLocalPosition({offsetFromMiddle, 0});
-    Duplicate(*horizontalLine, lines.Get())->SetLocalPosition({0, offsetFromMiddle});
+    Duplicate(*verticalLine, boardLines.Get())->SetLocalPosition({offsetFromMiddle, 0});
+    Duplicate(*horizontalLine, boardLines.Get())->SetLocalPosition({0, offsetFromMiddle});
   }
 }
 
 void QSJigsaw::BuildBoard() {
   DrawLines();
-  const Ref<SceneObject> board = object->Find("Layout/Spaces");
-  board->Get<Grid>()->SetCellSize({CellSize(), CellSize()});
-  board->Get<Grid>()->SetColumns(puzzle.side);
+  board->SetCellSize({CellSize(), CellSize()});
+  board->SetColumns(puzzle.side);
   const int cellCount = puzzle.side * puzzle.side;
   for (int i = 0; i < cellCount; ++i) {
-    const Ref<SceneObject> space = Duplicate(*spaceObject, board.Get());
+    const Ref<SceneObject> space = Duplicate(*spaceObject, board->object.Get());
     space->name = "Space" + std::to_string(i);
     spaces.push_back(space);
   }
 }
 
 void QSJigsaw::BuildPieces(const std::string& imageName) {
-  const Ref<SceneObject> homes = object->Find("Layout/Tiles");
-  const Ref<Grid> grid = homes->Get<Grid>();
-  grid->SetCellSize({CellSize(), CellSize()});
-  grid->SetGap(puzzle.homeGap);
-  for (size_t i = 0; i < spaces.size(); ++i) Duplicate(*tileObject, homes.Get());
+  homes->SetCellSize({CellSize(), CellSize()});
+  homes->SetGap(puzzle.homeGap);
+  for (size_t i = 0; i < spaces.size(); ++i) Duplicate(*tileObject, homes->object.Get());
   LayoutNow(*object);
-  grid->SetEnabled(false);  // otherwise, the grid would undo the child's moves
+  homes->SetEnabled(false);  // otherwise, the grid would undo the child's moves
 
   std::vector<int> order(spaces.size());
   std::iota(order.begin(), order.end(), 0);
   Shuffle(order);
-  for (size_t i = 0; i < order.size(); ++i) SetUpPiece(*homes->Child(i), order[i], imageName);
+  for (size_t i = 0; i < order.size(); ++i) SetUpPiece(*homes->object->Child(i), order[i], imageName);
 }
 
 // Shows the part of the picture that belongs in this space.
@@ -114,7 +109,7 @@ void QSJigsaw::OnTileLanded(DragTile& tile) {
 }
 
 void QSJigsaw::OnTilesRearranged() {
-  const bool isAnyAtHome = ListQuery::Any(tiles, [](const Ref<DragTile>& tile) { return tile->IsAtHome(); });
+  const bool isAnyAtHome = std::ranges::any_of(tiles, [](const Ref<DragTile>& tile) { return tile->IsAtHome(); });
   if (isAnyAtHome) return;
 
   auto isWrong = [](const Ref<DragTile>& tile) { return tile->value != std::to_string(tile->index); };

@@ -4,18 +4,21 @@
 // Question fields: `a` is the picture, "#farm". If `b` is "3", there are nine pieces, otherwise four.
 #pragma once
 
+#include "engine/ui/Groups.h"
 #include "questionstyles/parts/AnswerBox.h"
 #include "questionstyles/parts/TileStyle.h"
 
 class QSJigsaw : public TileStyle {
  public:
   Ref<SceneObject> horizontalLine, verticalLine, spaceObject, tileObject;  // templates
+  Ref<SceneObject> boardLines;                                             // behind the spaces
+  Ref<Grid> board, homes;
   Ref<AnswerBox> answerBox;
 
   void LoadQuestion(const Question& questionData) override;
   int SpaceUnder(const DragTile& tile) const override { return NearestSpace(tile.object->Position(), 200); }
 
-  FIELDS(horizontalLine, verticalLine, spaceObject, tileObject, answerBox)
+  FIELDS(horizontalLine, verticalLine, spaceObject, tileObject, boardLines, board, homes, answerBox)
 
  private:
   struct Puzzle {
@@ -25,7 +28,7 @@ class QSJigsaw : public TileStyle {
   };
   Puzzle puzzle = {};
 
-  float CellSize() const { return object->Find("Layout/Spaces")->Width() / float(puzzle.side); }
+  float CellSize() const { return board->object->Width() / float(puzzle.side); }
   void BuildBoard();
   void DrawLines();
   void BuildPieces(const std::string& imageName);

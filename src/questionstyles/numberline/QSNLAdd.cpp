@@ -73,7 +73,7 @@ void QSNLAdd::OpenKeypadNextTo(const SceneObject& blank) {
 void QSNLAdd::ShowArrow(bool isOnRight, bool isAtBottom) {
   // The arrows are at the top left, top right, bottom left and bottom right.
   const int arrowIndex = (isOnRight ? 1 : 0) + (isAtBottom ? 2 : 0);
-  for (const Ref<SceneObject>& arrow : popup->object->Find("Arrows")->Children()) {
+  for (const Ref<SceneObject>& arrow : arrows->Children()) {
     arrow->SetActive(arrow->SiblingIndex() == arrowIndex);
   }
 }

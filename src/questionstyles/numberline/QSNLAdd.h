@@ -11,13 +11,14 @@ class QSNLAdd : public NumberLineStyle {
  public:
   Ref<Button> background;
   Ref<Keypad> popup;
+  Ref<SceneObject> arrows;  // of the keypad, one at each corner
   Ref<AnswerBox> answerBox;
 
   void LoadQuestion(const Question& questionData) override;
   void Update() override;
   Ref<Button> SelectedInput() const { return selectedInput; }
 
-  FIELDS(background, popup, answerBox)
+  FIELDS(background, popup, arrows, answerBox)
 
  private:
   Ref<Button> selectedInput;

@@ -44,9 +44,10 @@ void QSTimer::LoadQuestion(const Question& question) {
   maxViews = std::max(0, ParseInt(viewsAfterFirst, fallbackViews));
 
   const bool hasSeveralItems = content.contains(',');
-  contentArea->Find(hasSeveralItems ? "Single" : "Plural")->SetActive(false);
-  if (hasSeveralItems) curtain::LoadItems(*contentArea->Find("Plural"), content);
-  else LoadContent(*contentArea->Find("Single"), content);
+  singleItem->SetActive(!hasSeveralItems);
+  itemRow->SetActive(hasSeveralItems);
+  if (hasSeveralItems) curtain::LoadItems(*itemRow, content);
+  else LoadContent(*singleItem, content);
 
   ExerciseManager()->SetQuestionText(Terms::labelPeekBehindTheCurtain());
   ExerciseManager()->SetAudioToRead("timer_questionA_" + QTemplate::SpeechLocale());
@@ -70,22 +71,16 @@ void QSTimer::FillOptions(const Question& question) {
 
   const Color colour = ChooseOptionColour(optionList);
   const bool hasWideOptions = optionList.contains(',');
-  const Ref<SceneObject> wideTiles = mcStage->object->Find("Rect");
   for (size_t i = 0; i < options.size(); ++i) {
     const std::string& option = options[i];
-    const Ref<SceneObject> tile = TileFor(option, i);
+    const bool hasSeveralItems = option.contains(',');
+    const Ref<SceneObject> tile = (hasSeveralItems ? wideOptions : squareOptions)->Child(i);
     tile->SetActive(true);
-    if (hasWideOptions) tile->SetPosition(wideTiles->Child(i)->Position());  // leaves room for the wide tiles
+    if (hasWideOptions) tile->SetPosition(wideOptions->Child(i)->Position());  // leaves room for the wide tiles
     curtain::LoadItems(*tile->Find("face/items"), option);
     tile->Get<AnswerBox>()->ring->SetColor(colour);
     tile->Get<Button>()->onClick.Add(this, [this, tile, option] { Choose(*tile, option); });
   }
-}
-
-// Returns a wide tile for an option with several items, and otherwise a square one.
-Ref<SceneObject> QSTimer::TileFor(const std::string& option, size_t index) const {
-  const bool hasSeveralItems = option.contains(',');
-  return mcStage->object->Find(hasSeveralItems ? "Rect" : "Square")->Child(index);
 }
 
 // --- One view

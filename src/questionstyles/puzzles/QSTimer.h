@@ -14,7 +14,9 @@
 class QSTimer : public QuestionStyle {
  public:
   Ref<Button> revealButton, rewindButton;
-  Ref<SceneObject> contentArea, contentIndicator, curtainsMain;
+  Ref<SceneObject> singleItem, itemRow;         // behind the curtain; only one of them is used
+  Ref<SceneObject> squareOptions, wideOptions;  // the tiles for options with one item, and with several
+  Ref<SceneObject> contentIndicator, curtainsMain;
   Ref<Graphic> curtainPole;
   Ref<Group> mcStage, stopwatchStage;
   Ref<Image> stopwatchFill;
@@ -23,8 +25,8 @@ class QSTimer : public QuestionStyle {
   void LoadQuestion(const Question& questionData) override;
   void RevealButtonClicked();
 
-  FIELDS(revealButton, rewindButton, contentArea, contentIndicator, curtainsMain, curtainPole, mcStage, stopwatchStage,
-         stopwatchFill, peekAgainLabel)
+  FIELDS(revealButton, rewindButton, singleItem, itemRow, squareOptions, wideOptions, contentIndicator, curtainsMain,
+         curtainPole, mcStage, stopwatchStage, stopwatchFill, peekAgainLabel)
   ACTIONS(RevealButtonClicked)
 
  private:
@@ -38,7 +40,6 @@ class QSTimer : public QuestionStyle {
   int viewIndex = -1;  // index of the latest view
 
   void FillOptions(const Question& question);
-  Ref<SceneObject> TileFor(const std::string& option, size_t index) const;
   void HideQuestion();
   void OpenCurtain();
   Task<void> RunStopwatch();

@@ -9,7 +9,6 @@
 #include "core/helpers/SceneObjectExtensions.h"
 #include "core/helpers/StringExtensions.h"
 #include "engine/drawing/graphics/UIRoundedRect.h"
-#include "engine/ui/Groups.h"
 #include "engine/ui/Layout.h"
 #include "engine/values/Pattern.h"
 
@@ -36,29 +35,27 @@ void QSOrdering::LoadQuestion(const Question& question) {
   answerFields = FilledAnswers(question);
   if (answerFields.empty()) throw std::invalid_argument("there is nothing to put in order");
 
-  const Ref<SceneObject> tileArea = object->Find("Layout/Tiles");
-  const Ref<SceneObject> spaceArea = object->Find("Layout/Spaces");
   for (size_t i = 0; i < answerFields.size(); ++i) {
     const std::string number = std::to_string(i + 1);
-    const Ref<SceneObject> tile = Duplicate(*tileObject, tileArea.Get());
+    const Ref<SceneObject> tile = Duplicate(*tileObject, tileRow->object.Get());
     tile->name = "tile" + number;
-    const Ref<SceneObject> space = Duplicate(*spaceObject, spaceArea.Get());
+    const Ref<SceneObject> space = Duplicate(*spaceObject, spaceRow.Get());
     space->name = "space" + number;
     spaces.push_back(space);
   }
   LayoutNow(*object);
-  tileArea->Get<LayoutGroup>()->SetEnabled(false);  // otherwise, the layout would undo the child's moves
+  tileRow->SetEnabled(false);  // otherwise, the layout would undo the child's moves
 
   const Color tileColour = ChooseTileColour(answerFields);
   std::vector<std::string> shuffledAnswers = answerFields;
   ShuffleToNewOrder(shuffledAnswers);
   for (size_t i = 0; i < shuffledAnswers.size(); ++i) {
-    const Ref<SceneObject> tile = tileArea->Child(i);
+    const Ref<SceneObject> tile = tileRow->object->Child(i);
     LoadContent(*tile->Find("Content"), shuffledAnswers[i]);
     tile->GetInDirectChild<UIRoundedRect>()->SetColor(tileColour);
     AddTile(*tile, shuffledAnswers[i]);
   }
-  Util::SetFontSizeToSmallestInChildren(*tileArea);
+  Util::SetFontSizeToSmallestInChildren(*tileRow->object);
 }
 
 // Only marks the answer when the last space gets filled. Otherwise, nudging a tile within its space would count the
