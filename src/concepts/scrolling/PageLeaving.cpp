@@ -32,8 +32,7 @@ void ScrollingConceptManager::StoreResult() const {
 
 void ScrollingConceptManager::ShowMenu() {
   toolbox->ClearFloatingContent();
-  // Without accounts, nobody reads the reports.
-  menuPanel->Find("card/reportButton")->SetActive(Deployment::Get().hasAccounts);
+  reportButton->SetActive(Deployment::Get().hasAccounts);  // without accounts, nobody reads the reports
   menuPanel->SetActive(true);
   Input::IgnoreSecondTap();  // a second tap would close the menu
 }

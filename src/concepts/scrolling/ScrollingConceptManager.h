@@ -40,7 +40,7 @@ class ScrollingConceptManager : public ReadingPage {
   Ref<Button> loadQuestionsButton;
   Ref<Text> title, helloLabel;
   Ref<TextSpeaker> titleSpeaker;
-  Ref<SceneObject> iconArea, menuButton, menuPanel;
+  Ref<SceneObject> iconArea, menuButton, menuPanel, reportButton;
   Ref<Graphic> menuButtonGlow;
   Ref<Toolbox> toolbox;
   Ref<Overlay> numberPad, fractionNumberPad;
@@ -144,10 +144,11 @@ class ScrollingConceptManager : public ReadingPage {
 
   FIELDS(isHelpMenu, correctSound, incorrectSound, visibleContent, scrollView, viewport, header, footer, highlights,
          overlayArea, scrollWarning, noLessonMessage, loadQuestionsButton, title, helloLabel, titleSpeaker, iconArea,
-         menuButton, menuButtonGlow, menuPanel, toolbox, numberPad, fractionNumberPad, glossary, responseArea,
-         responseIcon, responseMessage, iconKM, iconKE, iconKS, scrollbar, progressBar, progressFill, pointLayer, star,
-         flyingStar, starCounter, conceptDetails, starOverlay, choiceModal, confirmationPopup, conceptTitleModal,
-         reportConceptModal, pinModalManager, conceptFeedbackView, pointTemplate, highlightTemplate, badgeTemplate)
+         menuButton, menuButtonGlow, menuPanel, reportButton, toolbox, numberPad, fractionNumberPad, glossary,
+         responseArea, responseIcon, responseMessage, iconKM, iconKE, iconKS, scrollbar, progressBar, progressFill,
+         pointLayer, star, flyingStar, starCounter, conceptDetails, starOverlay, choiceModal, confirmationPopup,
+         conceptTitleModal, reportConceptModal, pinModalManager, conceptFeedbackView, pointTemplate, highlightTemplate,
+         badgeTemplate)
   ACTIONS(CheckProgress, ScrollUp, ScrollDown, LoadQuestionScene, ShowMenu, ExitExplanation, ReportIssue)
 
  private:

@@ -115,7 +115,7 @@ Task<void> ConceptElement::SetSprite(std::string name, int width) {
   conceptManager->RefitPage(*object->Parent());
 }
 
-// --- Text and fractions
+// --- Text
 
 void ConceptElement::SetFontSize(float size) {
   fontSize = std::max(size, 1.f);
@@ -144,24 +144,34 @@ void ConceptElement::SetLineSpacing(float spacing) {
   else object->Get<Text>()->SetLineHeight(paged::textLineHeight * spacing);
 }
 
-void ConceptElement::SetNumerator(const std::string& text) {
-  object->Find("Stack/Numerator")->Get<Text>()->SetText(text);
-}
+// --- Fractions
+
+class PagedFraction : public Component {
+ public:
+  Ref<Text> integer, numerator, denominator;
+  Ref<Column> stack;  // the numerator, the bar and the denominator
+  Ref<SceneObject> bar;
+
+  FIELDS(integer, numerator, denominator, stack, bar)
+};
+COMPONENT(PagedFraction)
+
+void ConceptElement::SetNumerator(const std::string& text) { object->Get<PagedFraction>()->numerator->SetText(text); }
 void ConceptElement::SetDenominator(const std::string& text) {
-  object->Find("Stack/Denominator")->Get<Text>()->SetText(text);
+  object->Get<PagedFraction>()->denominator->SetText(text);
 }
 
 void ConceptElement::SetInteger(const std::string& text) {
-  const auto integer = object->Find("Integer");
-  integer->Get<Text>()->SetText(text);
-  integer->SetActive(!text.empty());
+  const Ref<Text> integer = object->Get<PagedFraction>()->integer;
+  integer->SetText(text);
+  integer->object->SetActive(!text.empty());
 }
 
 void ConceptElement::SizeFractionParts() {
-  auto widthOf = [&](const char* part) { return object->Find(part)->Get<Text>()->PreferredSize().x; };
-  const float widest = std::max(widthOf("Stack/Numerator"), widthOf("Stack/Denominator"));
-  object->Find("Stack/Line")->SetSize({widest + fontSize, fontSize * 0.1f});
-  object->Find("Stack")->Get<Column>()->SetGap(lineSpacing);
-  object->Find("Integer")->SetHeight(fontSize * 2.5f);
-  object->Find("Integer")->Get<Text>()->SetFontSize(paged::WholeNumberFontSize(fontSize, lineSpacing));
+  const PagedFraction& fraction = *object->Get<PagedFraction>();
+  const float widest = std::max(fraction.numerator->PreferredSize().x, fraction.denominator->PreferredSize().x);
+  fraction.bar->SetSize({widest + fontSize, fontSize * 0.1f});
+  fraction.stack->SetGap(lineSpacing);
+  fraction.integer->object->SetHeight(fontSize * 2.5f);
+  fraction.integer->SetFontSize(paged::WholeNumberFontSize(fontSize, lineSpacing));
 }
