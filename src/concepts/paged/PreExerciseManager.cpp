@@ -4,6 +4,7 @@
 #include "core/BuildSettings.h"
 #include "data/QuestionDAO.h"
 #include "engine/input/Pointer.h"
+#include "engine/values/Clock.h"
 #include "flow/FlowConnections.h"
 #include "flow/session/HandshakeManager.h"
 #include "localisation/Terms.h"

@@ -3,7 +3,6 @@
 
 #include "concepts/ConceptFeedbackView.h"
 #include "concepts/paged/PagedConceptManager.h"
-#include "engine/values/Clock.h"
 #include "ui/dialogs/GenericPopup.h"
 
 class PreExerciseManager : public Component {

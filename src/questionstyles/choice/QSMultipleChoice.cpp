@@ -54,7 +54,7 @@ std::optional<QSMultipleChoice::Width> QSMultipleChoice::TakeRequestedWidth(std:
 
   std::optional<Width> width;
   const std::string first = options.front();
-  const bool hasPictures = ListQuery::Any(options, [](const std::string& option) { return option.contains('#'); });
+  const bool hasPictures = std::ranges::any_of(options, [](const std::string& option) { return option.contains('#'); });
   if (hasPictures || regularMark.IsFoundIn(first)) width = Width::Regular;
   else if (widestMark.IsFoundIn(first)) width = Width::Widest;
   else if (wideMark.IsFoundIn(first)) width = Width::Wide;

@@ -89,6 +89,6 @@ bool QSWPop::IsUsableMisspelling(const std::string& spelling) const {
   auto isSame = [&](const std::string& word) { return Culture::Invariant().Upper(word) == upper; };
   const bool isBadWord = dictionaries->badWords.Contains(upper);
   const bool isRealWord = dictionaries->IsWordValid(upper);
-  const bool isCorrect = ListQuery::Any(correctAnswers, isSame);
+  const bool isCorrect = std::ranges::any_of(correctAnswers, isSame);
   return !isBadWord && !isRealWord && !isCorrect;
 }

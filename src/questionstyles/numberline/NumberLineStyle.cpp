@@ -2,7 +2,6 @@
 
 #include <stdexcept>
 
-#include "core/helpers/ListQueries.h"
 #include "core/helpers/StringExtensions.h"
 #include "engine/values/Log.h"
 
@@ -10,7 +9,8 @@ COMPONENT(NumberLineStyle)
 
 std::set<int> NumberLineStyle::ShowNumberLine(const Question& question, bool wantsShortLine) {
   const std::vector<std::string> entries = Chars::Split(question.a, ",");
-  const bool needsLongLine = ListQuery::Any(entries, [](const std::string& entry) { return ParseInt(entry) > 10; });
+  const bool needsLongLine =
+      std::ranges::any_of(entries, [](const std::string& entry) { return ParseInt(entry) > 10; });
   const bool isShort = wantsShortLine && !needsLongLine;
   layout10->SetActive(isShort);
   layout20->SetActive(!isShort);

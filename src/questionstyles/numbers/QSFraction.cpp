@@ -171,7 +171,7 @@ void QSFraction::SetAnswerText(const std::string& text) {
   const std::string typed = Chars::Trim(text);
   selectedField->label->SetText(numberpad->OtherLocale() ? typed : WithThousandsCommas(typed));
   auto isFilled = [](const Ref<QSFractionField>& field) { return !field->label->GetText().empty(); };
-  doneButton->SetReady(ListQuery::Any(EditableFields(), isFilled));
+  doneButton->SetReady(std::ranges::any_of(EditableFields(), isFilled));
 }
 
 // --- Marking

@@ -3,7 +3,6 @@
 #include "core/Constants.h"
 #include "core/colours/BrandColor.h"
 #include "core/colours/Palette.h"
-#include "core/helpers/CollectionExtensions.h"
 #include "engine/ui/Layout.h"
 #include "localisation/Terms.h"
 #include "questionstyles/QTemplate.h"
