@@ -1,7 +1,6 @@
 #include <algorithm>
 
 #include "badges/BadgeManager.h"
-#include "core/BuildSettings.h"
 #include "engine/values/Clock.h"
 #include "state/UserManager.h"
 #include "state/document/CurrentStateManager.h"

@@ -6,7 +6,6 @@
 #include <exception>
 #include <memory>
 #include <string_view>
-#include <utility>
 
 #include "engine/storage/Rows.h"
 #include "engine/values/Log.h"

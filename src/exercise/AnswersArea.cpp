@@ -1,7 +1,6 @@
 #include "exercise/AnswersArea.h"
 
 #include <algorithm>
-#include <utility>
 
 #include "engine/text/TextGraphic.h"
 #include "engine/ui/Layout.h"

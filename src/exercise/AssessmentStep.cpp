@@ -1,13 +1,9 @@
 #include <stdexcept>
 
-#include "data/DatabaseManager.h"
-#include "data/QuestionDAO.h"
-#include "engine/values/culture/Culture.h"
 #include "exercise/ExerciseManager.h"
 #include "localisation/Terms.h"
 #include "scheduling/placement/AssessmentManager.h"
 #include "state/SceneParameters.h"
-#include "state/document/CurrentStateManager.h"
 
 // --- Answers and skipped questions in the placement. Right and wrong answers look the same to the child.
 

@@ -7,7 +7,6 @@
 #include "core/Util.h"
 #include "core/colours/BrandColor.h"
 #include "core/colours/Palette.h"
-#include "data/DatabaseManager.h"
 #include "data/QuestionDAO.h"
 #include "engine/objects/Stage.h"
 #include "engine/storage/PersistentStorage.h"

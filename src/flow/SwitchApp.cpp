@@ -2,7 +2,6 @@
 #include "core/BuildSettings.h"
 #include "core/Util.h"
 #include "core/helpers/StringExtensions.h"
-#include "engine/scenes/Platform.h"
 #include "engine/scenes/Siblings.h"
 #include "engine/storage/StoredSettings.h"
 #include "engine/values/Log.h"

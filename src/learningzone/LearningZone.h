@@ -2,7 +2,6 @@
 // stars, adding assignments, questions after signing in, and a daily check for new content.
 #pragma once
 
-#include "engine/values/Clock.h"
 #include "learningzone/ILearningZone.h"
 #include "learningzone/assignments/LZAddAssignment.h"
 #include "scheduling/tables/TablesSelection.h"

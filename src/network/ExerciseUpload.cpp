@@ -3,7 +3,6 @@
 
 #include "engine/tasks/ScopedFlag.h"
 #include "engine/tasks/Waits.h"
-#include "engine/values/Chars.h"
 #include "engine/values/Log.h"
 #include "network/AttemptBacklog.h"
 #include "network/operations/BackendCall.h"

@@ -12,7 +12,6 @@
 #include "engine/widgets/DropDown.h"
 #include "engine/widgets/TextField.h"
 #include "engine/widgets/Toggle.h"
-#include "scheduling/QuestionSchedulerManager.h"
 #include "scheduling/tables/TablesSelection.h"
 #include "ui/buttons/CTAButton.h"
 

@@ -4,7 +4,6 @@
 #include "data/Attempt.h"
 #include "data/QuestionDAO.h"
 #include "engine/storage/StoredSettings.h"
-#include "engine/values/Chars.h"
 #include "engine/values/Clock.h"
 #include "engine/values/culture/Culture.h"
 #include "flow/overlays/LoadingIndicator.h"

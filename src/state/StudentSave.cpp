@@ -1,5 +1,4 @@
 // Saves children: merges their documents with the copies on this device, tidies them and encrypts personal data.
-#include <algorithm>
 #include <set>
 
 #include "core/Util.h"

@@ -2,7 +2,6 @@
 // placeholders than slots, the others are kept for seasonal slots.
 #pragma once
 
-#include <string>
 #include <vector>
 
 #include "engine/objects/Layouts.h"

@@ -6,7 +6,6 @@
 #include "engine/values/Clock.h"
 #include "flow/menu/MainMenuNavigation.h"
 #include "localisation/Terms.h"
-#include "state/document/CurrentStateManager.h"
 #include "state/document/DayAndSeason.h"
 
 COMPONENT(BadgeModal)

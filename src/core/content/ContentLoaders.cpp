@@ -1,6 +1,4 @@
-#include <algorithm>
 
-#include "core/BuildSettings.h"
 #include "core/Util.h"
 #include "core/content/AssetManager.h"
 #include "core/content/LocalContent.h"

@@ -1,7 +1,6 @@
 #include "core/helpers/StringExtensions.h"
 
 #include <algorithm>
-#include <utility>
 
 #include "core/content/Dictionaries.h"
 #include "engine/values/Numbers.h"

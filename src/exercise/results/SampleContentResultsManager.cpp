@@ -13,7 +13,6 @@
 #include "flow/session/HandshakeManager.h"
 #include "localisation/Terms.h"
 #include "state/SceneParameters.h"
-#include "state/document/DayAndSeason.h"
 
 // The results of the sample questions, and the buttons to continue. If a web page controls the app, they hand over to
 // that page. Otherwise, they open the whole app. Nothing is recorded.

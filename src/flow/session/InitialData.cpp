@@ -1,7 +1,6 @@
 #include "flow/session/InitialData.h"
 
 #include "core/BuildSettings.h"
-#include "core/helpers/StringExtensions.h"
 #include "engine/tasks/Waits.h"
 #include "flow/FlowConnections.h"
 #include "network/NetworkManager.h"

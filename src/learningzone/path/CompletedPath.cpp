@@ -18,7 +18,6 @@
 #include "scheduling/placement/AssessmentManager.h"
 #include "scheduling/today/LZBaselineIcon.h"
 #include "state/ExerciseNames.h"
-#include "state/document/CurrentStateManager.h"
 #include "state/progress/WorkDays.h"
 #include "state/progress/WorkRecordManager.h"
 

@@ -1,9 +1,6 @@
 #include "learningzone/path/LearningZoneActivity.h"
 
-#include "core/Util.h"
-#include "core/helpers/StringExtensions.h"
 #include "learningzone/ILearningZone.h"
-#include "localisation/ILocalizationManager.h"
 #include "localisation/Terms.h"
 #include "network/AnalyticsManager.h"
 #include "state/document/CurrentStateManager.h"

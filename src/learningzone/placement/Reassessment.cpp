@@ -1,8 +1,7 @@
 // Repeats the placement if the backend asks for it, or if the child hasn't worked for two months.
-#include <array>
 
 #include "core/BuildSettings.h"
-#include "core/helpers/StringExtensions.h"
+#include "engine/values/Chars.h"
 #include "engine/values/Random.h"
 #include "flow/overlays/LoadingIndicator.h"
 #include "learningzone/ILearningZone.h"

@@ -3,10 +3,8 @@
 #pragma once
 
 #include <memory>
-#include <optional>
 #include <string>
 
-#include "engine/values/Decimal.h"
 #include "flow/session/InitialData.h"
 #include "learningzone/placement/BaselineIntroductionPopup.h"
 #include "learningzone/placement/CalibrationConfidence.h"

@@ -2,7 +2,6 @@
 
 #include "core/BuildSettings.h"
 #include "core/Constants.h"
-#include "core/Util.h"
 #include "learningzone/path/NodeMotions.h"
 #include "localisation/SubjectName.h"
 #include "localisation/Terms.h"

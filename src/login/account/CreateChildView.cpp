@@ -15,7 +15,6 @@
 #include "login/signup/SignUpManager.h"
 #include "network/AnalyticsManager.h"
 #include "state/UserManager.h"
-#include "state/document/CurrentStateManager.h"
 
 COMPONENT(CreateChildView)
 

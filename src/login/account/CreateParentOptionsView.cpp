@@ -2,7 +2,6 @@
 
 #include "core/BuildSettings.h"
 #include "core/helpers/TextExtensions.h"
-#include "data/StudentDAO.h"
 #include "engine/objects/Stage.h"
 #include "engine/storage/StoredSettings.h"
 #include "engine/tasks/ScopedFlag.h"

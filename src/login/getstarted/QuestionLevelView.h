@@ -2,7 +2,6 @@
 // Only tests open this page.
 #pragma once
 
-#include <functional>
 #include <string>
 #include <vector>
 

@@ -7,7 +7,6 @@
 #include "engine/objects/Stage.h"
 #include "engine/storage/StoredSettings.h"
 #include "engine/values/culture/Culture.h"
-#include "localisation/Terms.h"
 #include "login/signin/RegionToggle.h"
 #include "login/signup/SignUpManager.h"
 #include "network/AnalyticsManager.h"

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <map>
 
-#include "engine/assets/Catalogue.h"
 #include "engine/tasks/Waits.h"
 #include "localisation/Terms.h"
 #include "rewards/RewardKeys.h"

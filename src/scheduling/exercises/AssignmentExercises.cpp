@@ -1,5 +1,4 @@
 // Exercises about concepts that a grown-up has assigned.
-#include <algorithm>
 
 #include "core/BuildSettings.h"
 #include "core/helpers/CollectionExtensions.h"

@@ -1,7 +1,6 @@
 // Builds each kind of exercise. QuestionSchedulerManager.cpp chooses between them.
 #pragma once
 
-#include <optional>
 #include <utility>
 
 #include "engine/values/Json.h"

@@ -4,7 +4,6 @@
 
 #include "core/BuildSettings.h"
 #include "core/Util.h"
-#include "core/helpers/StringExtensions.h"
 #include "data/QuestionDAO.h"
 #include "state/UserManager.h"
 #include "state/document/CurrentStateManager.h"

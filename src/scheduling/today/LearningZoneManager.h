@@ -6,7 +6,6 @@
 // Rules return false in products without the exercise, but IsXADayEnabled and IsNewThisWeekEnabled don't check that.
 #pragma once
 
-#include <map>
 #include <memory>
 #include <optional>
 #include <vector>

@@ -1,6 +1,5 @@
 #include "state/document/CurrentStateChecker.h"
 
-#include <algorithm>
 #include <array>
 #include <iterator>
 #include <set>

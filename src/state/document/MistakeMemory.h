@@ -1,7 +1,6 @@
 // Remembers the child's mistakes in each concept, so that practice can focus on the concepts with the most mistakes.
 #pragma once
 
-#include <string>
 #include <vector>
 
 #include "data/records/QuestionResponse.h"

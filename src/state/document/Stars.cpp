@@ -1,7 +1,6 @@
 #include <algorithm>
 
 #include "engine/storage/StoredSettings.h"
-#include "engine/values/Numbers.h"
 #include "engine/values/Random.h"
 #include "state/StateConnections.h"
 #include "state/document/CurrentStateManager.h"

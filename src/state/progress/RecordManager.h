@@ -2,9 +2,7 @@
 // Each section lists them in "records", as {"recordID", "value", "date"}.
 #pragma once
 
-#include <optional>
 #include <string>
-#include <type_traits>
 
 #include "engine/values/Json.h"
 #include "state/document/StateSection.h"

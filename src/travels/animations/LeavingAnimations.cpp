@@ -1,5 +1,4 @@
 // Souvenirs that leave the screen and come back, as a whole or in part.
-#include <cmath>
 
 #include "engine/drawing/graphics/Group.h"
 #include "engine/values/Random.h"

@@ -2,13 +2,11 @@
 #pragma once
 
 #include <map>
-#include <optional>
 #include <string>
 #include <vector>
 
 #include "engine/audio/AudioSource.h"
 #include "engine/objects/Layouts.h"
-#include "engine/tweens/Tween.h"
 #include "engine/ui/View.h"
 #include "rewards/TargetGauge.h"
 #include "travels/suitcase/Souvenir.h"

@@ -3,8 +3,6 @@
 // whether it does.
 #pragma once
 
-#include <string>
-
 #include "engine/input/Pointer.h"
 #include "ui/fields/CustomTextInputField.h"
 #include "ui/forms/IdleTimer.h"

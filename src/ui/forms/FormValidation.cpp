@@ -1,7 +1,5 @@
 #include "ui/forms/FormValidation.h"
 
-#include <algorithm>
-
 #include "core/Constants.h"
 #include "core/helpers/StringExtensions.h"
 #include "localisation/Terms.h"

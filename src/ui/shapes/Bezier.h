@@ -4,7 +4,6 @@
 // UIBezierSpline joins such curves: start, handle, handle, joint, handle, handle, joint, …
 #pragma once
 
-#include <array>
 #include <vector>
 
 #include "ui/shapes/UILineRenderer.h"

@@ -2,7 +2,6 @@
 // shifts to stay on the screen, while the arrow stays on the target.
 #pragma once
 
-#include <array>
 #include <string>
 
 #include "engine/drawing/graphics/Group.h"

@@ -1,7 +1,6 @@
 // The carousel for choosing a pet. The first choice is between four pets, and later ones are between all of them.
 #pragma once
 
-#include "engine/objects/Layouts.h"
 #include "engine/text/Text.h"
 #include "rewards/pets/Pet.h"
 

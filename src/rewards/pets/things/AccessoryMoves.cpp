@@ -1,6 +1,5 @@
 // Moves an accessory to its anchor, into its list or onto the floor, and stores this in the child's document.
 #include "core/helpers/SceneObjectExtensions.h"
-#include "engine/ui/Layout.h"
 #include "localisation/Terms.h"
 #include "rewards/pets/room/PetScene.h"
 #include "rewards/pets/things/PetAccessoryView.h"
