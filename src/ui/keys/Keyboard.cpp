@@ -18,18 +18,10 @@ constexpr std::u32string_view letterMap = U"qwertyuiopasdfghjklzxcvbnm";
 constexpr std::u32string_view symbolMap = U"1234567890?!.,\"':()#&–_+=;";
 
 Ref<Text> KeyCaption(const Ref<Button>& key) { return key->object->GetInSubtree<Text>(); }
-std::string KeyText(const Ref<Button>& key) {
-  auto caption = KeyCaption(key);
-  return caption ? caption->GetText() : "";
-}
-// A key may have a caption that only identifies it, followed by the word that the child reads.
-Ref<Text> VisibleWord(const Ref<Button>& key) { return key->object->GetAllInSubtree<Text>().back(); }
-Ref<Image> KeyFace(const Ref<Button>& key) {
-  auto face = key->object->Find("face");
-  return face ? face->Get<Image>() : key->object->Get<Image>();
-}
+std::string KeyText(const Ref<Button>& key) { return KeyCaption(key)->GetText(); }
+Ref<Image> KeyFace(const Ref<Button>& key) { return key->object->Find("face")->Get<Image>(); }
 
-// Only finds captions of a single character, because "Aa" isn't a letter.
+// Only finds captions of a single character, because a word such as "Done" isn't a letter.
 size_t IndexIn(std::u32string_view map, const std::string& caption) {
   std::u32string code = Chars::ToCodePoints(caption);
   return code.size() == 1 ? map.find(code[0]) : map.npos;
@@ -51,38 +43,29 @@ void SetKeyOpacity(const Ref<Button>& key, float opacity) {
 void Keyboard::Start() {
   buttons = object->GetAllInSubtree<Button>();
   std::erase_if(buttons, [](const Ref<Button>& button) { return button->object->name.starts_with("Confirm"); });
-  for (const Ref<Button>& key : buttons) SetUpKey(key);
+  for (const Ref<Button>& key : buttons) {
+    if (!TypesCharacter(key)) continue;
+    key->onClick.Add(this, [this, key] { PressLetter(KeyText(key)); });  // it may show a capital or a symbol by then
+  }
+
+  backspaceKey->onClick.Add(this, [this] { RemoveCharacter(); });
+  ListenToPointer(*backspaceKey->object, PointerKind::Down, this, [this](const PointerEvent&) { HoldBackspace(); });
+  ListenToPointer(*backspaceKey->object, PointerKind::Up, this, [this](const PointerEvent&) { backspaceHeldTime = 0; });
+  capsLockKey->onClick.Add(this, [this] { ToggleCase(); });
+  symbolsKey->onClick.Add(this, [this] { ToggleSymbols(); });
+  doneKey->onClick.Add(this, [this] {
+    if (HasAnswer()) doneExtension.Call();
+  });
 }
 
-void Keyboard::SetUpKey(const Ref<Button>& key) {
-  const std::string caption = KeyText(key);
-  auto onClick = [&](std::function<void()> action) { key->onClick.Add(this, std::move(action)); };
-  if (caption == "backspace") {
-    onClick([this] { RemoveCharacter(); });
-    ListenToPointer(*key->object, PointerKind::Down, this, [this](const PointerEvent&) { HoldBackspace(); });
-    ListenToPointer(*key->object, PointerKind::Up, this, [this](const PointerEvent&) { backspaceHeldTime = 0; });
-  } else if (caption == "Aa") {
-    onClick([this] { ToggleCase(); });
-  } else if (caption == "Done") {
-    onClick([this] {
-      if (HasAnswer()) doneExtension.Call();
-    });
-  } else if (key->object->name == "Symbols") {
-    onClick([this] { ToggleSymbols(); });
-  } else if (caption == " " || IsLetter(caption)) {
-    onClick([this, key] { PressLetter(KeyText(key)); });  // the key may show a capital or a symbol by then
-  }
+bool Keyboard::TypesCharacter(const Ref<Button>& key) const {
+  const bool hasOtherTask = key == backspaceKey || key == capsLockKey || key == symbolsKey || key == doneKey;
+  return !hasOtherTask;
 }
 
 Ref<Button> Keyboard::FindKey(const std::string& caption) const {
   for (const Ref<Button>& key : buttons)
     if (KeyText(key) == caption) return key;
-  return {};
-}
-
-Ref<Button> Keyboard::FindKeyNamed(const std::string& name) const {
-  for (const Ref<Button>& key : buttons)
-    if (key->object->name == name) return key;
   return {};
 }
 
@@ -101,7 +84,7 @@ void Keyboard::PressLetter(const std::string& letter) {
 
   // After one capital, go back to lower case. But on a real keyboard, the child decides that with Shift.
   const bool wasTapped = InputUtil::GetInputString().empty();
-  if (IsCapital(letter) && wasTapped) FindKeyNamed("CapsLock")->Press();
+  if (IsCapital(letter) && wasTapped) capsLockKey->Press();
 }
 
 void Keyboard::RemoveCharacter() {
@@ -185,40 +168,29 @@ void Keyboard::ShowSymbols() {
 
 void Keyboard::SetKeyboardColour(bool isSymbols) {
   object->Get<Image>()->SetColor(isSymbols ? symbolBackgroundColour : letterBackgroundColour);
-  for (const Ref<Button>& key : buttons) {
-    const std::string& name = key->object->name;
-    const bool typesCharacter = name != "Done" && name != "Backspace" && name != "CapsLock" && name != "Symbols";
-    if (typesCharacter) KeyFace(key)->SetColor(isSymbols ? symbolKeyColour : letterKeyColour);
-  }
+  if (buttons.empty()) return;
+  for (const Ref<Button>& key : buttons)
+    if (TypesCharacter(key)) KeyFace(key)->SetColor(isSymbols ? symbolKeyColour : letterKeyColour);
   UpdateSymbolsKey(isSymbols);
-  if (!buttons.empty()) UpdateCapsLockKey(isSymbols);
+  UpdateCapsLockKey(isSymbols);
 }
 
 // This key has the colour and the caption of the characters that it leads to.
 void Keyboard::UpdateSymbolsKey(bool isSymbols) {
-  const Ref<Button> key = FindKeyNamed("Symbols");
-  if (!key) return;
-  KeyFace(key)->SetColor(isSymbols ? letterKeyColour : symbolKeyColour);
-  KeyCaption(key)->SetText(isSymbols ? "Abc" : "123\n?&”");
+  KeyFace(symbolsKey)->SetColor(isSymbols ? letterKeyColour : symbolKeyColour);
+  KeyCaption(symbolsKey)->SetText(isSymbols ? "Abc" : "123\n?&”");
 }
 
 void Keyboard::UpdateCapsLockKey(bool isSymbols) {
-  const Ref<SceneObject> key = object->Find("Row3/CapsLock");
-  if (!key) return;
-  const auto button = key->Get<Button>();
-  button->SetPressable(!isSymbols);
+  capsLockKey->SetPressable(!isSymbols);
   // Switch the highlighter before setting the colours below, because it restores its own when it's disabled.
-  const auto highlighter = key->Get<MultiObjectButtonHighlighter>();
-  if (highlighter) highlighter->SetEnabled(!isSymbols);
+  capsLockKey->object->Get<MultiObjectButtonHighlighter>()->SetEnabled(!isSymbols);
 
   const Color white(1, 1, 1, 1);
-  const Color contentColour = isSymbols ? BrandColor::Grey : white;
-  const Ref<Image> face = KeyFace(button);
+  const Ref<Image> face = KeyFace(capsLockKey);
+  const Ref<Image> arrow = face->object->GetInDirectChild<Image>();
   face->SetColor(isSymbols ? white : BrandColor::DarkBlue);
-  const auto icon = face->object->GetInDirectChild<Image>();
-  if (icon) icon->SetColor(contentColour);
-  const auto caption = KeyCaption(button);
-  if (caption) caption->SetColor(contentColour.WithAlpha(caption->Opacity()));
+  arrow->SetColor(isSymbols ? BrandColor::Grey : white);
 }
 
 // --- Enabling and disabling
@@ -250,18 +222,14 @@ void Keyboard::SetKeysEnabled(bool on) {
 
 void Keyboard::FadeOutAsCorrect() {
   Disable();
-  const Ref<SceneObject> done = object->Find("Done");
-  if (!done) return;
-  const auto key = done->Get<Button>();
-  if (!originalDoneColours) originalDoneColours = {KeyFace(key)->GetColor(), VisibleWord(key)->GetColor()};
+  if (!originalDoneColours) originalDoneColours = {KeyFace(doneKey)->GetColor(), KeyCaption(doneKey)->GetColor()};
   SetDoneKeyColours({BrandColor::Green, Palette::text});
-  SetKeyOpacity(key, 1);
+  SetKeyOpacity(doneKey, 1);
 }
 
 void Keyboard::SetDoneKeyColours(const DoneColours& colours) {
-  auto key = object->Find("Done")->Get<Button>();
-  KeyFace(key)->SetColor(colours.face);
-  VisibleWord(key)->SetColor(colours.caption);
+  KeyFace(doneKey)->SetColor(colours.face);
+  KeyCaption(doneKey)->SetColor(colours.caption);
 }
 
 void Keyboard::ShowConfirmationOverlay(Callback<> confirmationCallback) {
@@ -289,16 +257,12 @@ void Keyboard::Update() {
   for (char32_t typed : Chars::ToCodePoints(InputUtil::GetInputString())) PressMatchingKey(typed);
 
   const bool isReturn = InputUtil::GetKeyDown(Key::Return) || InputUtil::GetKeyDown(Key::KeypadEnter);
-  if (!isReturn || !HasAnswer()) return;
-  const Ref<Button> done = FindKey("Done");
-  if (done) done->Press();
+  if (isReturn && HasAnswer()) doneKey->Press();
 }
 
 void Keyboard::HandleBackspaceKey() {
   if (InputUtil::GetKeyDown(Key::Backspace)) {
-    const Ref<Button> key = FindKey("backspace");
-    if (!key) return;
-    key->Press();
+    backspaceKey->Press();
     HoldBackspace();
   }
   // Check this after the press, because the key may go down and come up in the same frame.

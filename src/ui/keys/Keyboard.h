@@ -3,8 +3,6 @@
 //   <use template="ui/Keyboard" name="keyboard"/>
 //   keyboard->target = answer;
 //   keyboard->doneExtension = {this, [this] { CheckAnswer(); }};
-//
-// Keys are identified by their caption, or by their object's name: "Backspace", "CapsLock", "Done", "Symbols".
 #pragma once
 
 #include <optional>
@@ -33,6 +31,7 @@ class Keyboard : public Component, public ReplacesDeviceKeyboard {
   bool keyboardEnabled = true;  // false ignores the real keyboard and stops repeats
 
   Color letterBackgroundColour, letterKeyColour, symbolBackgroundColour, symbolKeyColour;
+  Ref<Button> backspaceKey, capsLockKey, doneKey, symbolsKey;
   Ref<Button> confirmationYes;
   Ref<SceneObject> confirmationOverlay;
 
@@ -52,7 +51,7 @@ class Keyboard : public Component, public ReplacesDeviceKeyboard {
   void Update() override;
 
   FIELDS(target, maxTextLength, letterBackgroundColour, letterKeyColour, symbolBackgroundColour, symbolKeyColour,
-         confirmationYes, confirmationOverlay)
+         backspaceKey, capsLockKey, doneKey, symbolsKey, confirmationYes, confirmationOverlay)
   ACTIONS(RemoveCharacter, Disable, Enable)
 
  private:
@@ -71,9 +70,8 @@ class Keyboard : public Component, public ReplacesDeviceKeyboard {
 
   bool AcceptsKeys() const;
   bool HasAnswer() const;
-  void SetUpKey(const Ref<Button>& key);
+  bool TypesCharacter(const Ref<Button>& key) const;
   Ref<Button> FindKey(const std::string& caption) const;
-  Ref<Button> FindKeyNamed(const std::string& name) const;
 
   void PressLetter(const std::string& letter);
   void ApplyBackspace();
