@@ -80,7 +80,7 @@ void AnswersArea::SetStacked(bool isStacked) {
 std::vector<AnswersArea::Arrangement> AnswersArea::LargePictureArrangements(float usualLevel,
                                                                             float roomiestLevel) const {
   const bool isExampleShown = exampleFrame->Parent()->ActiveSelf();
-  const bool hasPicture = exampleFrame->Find("Bounds/Image")->ActiveSelf();
+  const bool hasPicture = examplePicture->ActiveSelf();
   if (!isExampleShown || !hasPicture) return {};
 
   constexpr int maxAgeForLargestPictures = 6;

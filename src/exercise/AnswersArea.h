@@ -10,7 +10,7 @@
 class AnswersArea : public Component {
  public:
   Ref<ScaledToFit> answers;
-  Ref<SceneObject> exampleFrame, exampleFramePosition;
+  Ref<SceneObject> exampleFrame, exampleFramePosition, examplePicture;
   std::vector<Ref<SceneObject>> questionTexts;  // next to the example, all in the same place
   float exampleScale = 1;                       // the frame's scale in the layout file
 
@@ -18,7 +18,7 @@ class AnswersArea : public Component {
   void Arrange();  // call when the current style has been created
   void LateUpdate() override;
 
-  FIELDS(answers, exampleFrame, exampleFramePosition, questionTexts, exampleScale)
+  FIELDS(answers, exampleFrame, exampleFramePosition, examplePicture, questionTexts, exampleScale)
 
  private:
   struct Arrangement {

@@ -44,6 +44,9 @@ class ExerciseManager : public ReadingScreen {
   Ref<SceneObject> conceptStarOverlay, conceptStarsDisplay, conceptStarToAnimate;
   Ref<SceneObject> questionNumber;
   Ref<SceneObject> exampleFrameCanvas, exampleFrame, exampleFramePosition;
+  // The frame shows one of these, or the speaker of ReadingScreen.
+  Ref<PagedConceptManager> exampleStory;
+  Ref<SceneObject> examplePicture, exampleText;
   Ref<ExampleAreaResizer> exampleResizer;
   Ref<ExampleAreaDragger> exampleDragger;
   Ref<Walkthrough> walkthrough;
@@ -118,9 +121,9 @@ class ExerciseManager : public ReadingScreen {
   FIELDS(baselineSound, correctSound, incorrectSound, starTemplate, cheatButton, helpButton, toolbar, helpMenu,
          exerciseWalkthroughs, blaProgressLayout, skipButton, help, starGroup, choiceModal, pinModalManager,
          conceptStarOverlay, conceptStarsDisplay, conceptStarToAnimate, questionNumber, exampleFrameCanvas,
-         exampleFrame, exampleFramePosition, questionLabel, fractionQuestionLabel, questionLabelPosition,
-         questionBackground, answersBackground, answersArea, answers, questionAndConceptDebugLabel, exampleResizer,
-         exampleDragger, walkthrough)
+         exampleFrame, exampleFramePosition, exampleStory, examplePicture, exampleText, questionLabel,
+         fractionQuestionLabel, questionLabelPosition, questionBackground, answersBackground, answersArea, answers,
+         questionAndConceptDebugLabel, exampleResizer, exampleDragger, walkthrough)
 
  private:
   std::shared_ptr<AssessmentData> assessmentData;
@@ -160,7 +163,6 @@ class ExerciseManager : public ReadingScreen {
   void ApplyTheme(const QuestionTheme& theme);
   void ShowPlates(bool isColourful);
   void ResetExampleFrame();
-  Ref<SceneObject> ShowExamplePart(const std::string& part);
   void MakeRoomForExample();
   void SetUpExampleHandles();
   void SetQuestionRightInset(float inset);

@@ -15,7 +15,7 @@ void About::OnShow() {
   constexpr int thisProduct = 0;
   productText->SetText(Util::GetProductNameFromID(thisProduct, CurrentStateManager::UserRegion()));
   applicationVersionText->SetText(Util::GetCurrentAppVersion());
-  object->Find("links")->SetActive(UserManager::HasAccount());  // a guest can't reach these pages
+  links->SetActive(UserManager::HasAccount());  // a guest can't reach these pages
 }
 
 void Hyperlink::OpenUrl() {

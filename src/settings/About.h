@@ -8,10 +8,11 @@
 class About : public Component {
  public:
   Ref<Text> applicationVersionText, productText;
+  Ref<SceneObject> links;
 
   void OnShow();
 
-  FIELDS(applicationVersionText, productText)
+  FIELDS(applicationVersionText, productText, links)
   ACTIONS(OnShow)
 };
 

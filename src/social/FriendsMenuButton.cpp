@@ -25,7 +25,6 @@ void FriendsMenuButton::Awake() {
   if (!mainMenuNavigation) return;
 
   initialData = mainMenuNavigation->learnView->object->Get<InitialData>();
-  okPopup = mainMenuNavigation->object->Find("friendsLockedPopup")->Get<OkPopup>();
   myFriends = mainMenuNavigation->friendsView->object->Get<MyFriends>();
   myFriends->menuButton = this;
   myFriendsInitialData = myFriends->object->Get<MyFriendsInitialData>();

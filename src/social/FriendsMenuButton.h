@@ -14,12 +14,12 @@ class MyFriendsInitialData;
 class FriendsMenuButton : public Component, public LockableMenuButton {
  public:
   Ref<SceneObject> activeBackground, padlock;
+  OptionalRef<OkPopup> okPopup;  // in the main menu
   // `Awake` finds these in the main menu.
   Ref<MainMenuNavigation> mainMenuNavigation;
   Ref<InitialData> initialData;
   Ref<MyFriends> myFriends;
   Ref<MyFriendsInitialData> myFriendsInitialData;
-  Ref<OkPopup> okPopup;
 
   bool leaderboardsUnlocked = false, newsfeedUnlocked = false, secretFilesUnlocked = false;
   bool locked = false, unlockable = false;
@@ -34,7 +34,7 @@ class FriendsMenuButton : public Component, public LockableMenuButton {
   void Awake() override;
   void Start() override { Refresh(); }
 
-  FIELDS(activeBackground, padlock)
+  FIELDS(activeBackground, padlock, okPopup)
 
  private:
   bool isLockStateKnown = false;

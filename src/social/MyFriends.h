@@ -14,7 +14,7 @@ class SecretFiles;
 class MyFriends : public MainMenuView {
  public:
   Ref<EventWrapper> leaderboardsCallback, newsfeedCallback, secretFilesCallback;  // each shows and fills its area
-  Ref<ChoiceModal> noticeModal;
+  Ref<ChoiceModal> noticeModal, partyPopup;
   Ref<FriendsMenuButton> menuButton;
   Ref<Button> leaderboardsTabButton, newsfeedTabButton, secretFilesTabButton;
   Ref<SceneObject> leaderboardsPadlock, newsfeedPadlock, secretFilesPadlock;
@@ -26,7 +26,7 @@ class MyFriends : public MainMenuView {
   void LockedCallback(const std::string& tabName);
   void DestroyContents();  // otherwise, the feed and the folders would keep their old contents
 
-  FIELDS(leaderboardsCallback, newsfeedCallback, secretFilesCallback, noticeModal, leaderboardsTabButton,
+  FIELDS(leaderboardsCallback, newsfeedCallback, secretFilesCallback, noticeModal, partyPopup, leaderboardsTabButton,
          newsfeedTabButton, secretFilesTabButton, leaderboardsPadlock, newsfeedPadlock, secretFilesPadlock, newsfeed,
          secretFiles)
   ACTIONS(DestroyContents)

@@ -24,7 +24,8 @@ class MyTravelsScene : public Component {
   Ref<AudioSource> planeFlyingSound, sleighFlyingSound, arrivalSound, pinSound;
   Ref<Button> zoomInButton, zoomOutButton, confirmPinButton;
   Ref<Group> icons, mapCountries;
-  Ref<SceneObject> pinSelection, snowGenerator, mapPins, suitcaseIcon, winterCalendarIcon;
+  Ref<SceneObject> pinSelection, pinTray, snowGenerator, mapPins, suitcaseIcon, winterCalendarIcon;
+  std::vector<Ref<SceneObject>> pinsInTray;
   Ref<SceneObject> plane;  // the one that flies, so it's the sleigh once DisplaySantaOrPlane has replaced the plane
   Ref<SceneObject> santa;  // the sleigh
   Ref<MyTravelsJukebox> jukebox;
@@ -52,8 +53,8 @@ class MyTravelsScene : public Component {
   void Start() override;
 
   FIELDS(planeFlyingSound, sleighFlyingSound, arrivalSound, pinSound, zoomInButton, zoomOutButton, confirmPinButton,
-         icons, mapCountries, pinSelection, snowGenerator, mapPins, plane, santa, suitcaseIcon, map, passport, suitcase,
-         starsHUD, okPopup, yesOrNoPopup, winterCalendarIcon, jukebox, winterCalendar)
+         icons, mapCountries, pinSelection, pinTray, pinsInTray, snowGenerator, mapPins, plane, santa, suitcaseIcon,
+         map, passport, suitcase, starsHUD, okPopup, yesOrNoPopup, winterCalendarIcon, jukebox, winterCalendar)
   ACTIONS(AddSelectedPinToCurrentCountry, PassportClicked, SuitcaseClicked, WinterCalendarClicked, BackButtonOnClick,
           EnableMultiTouch, DisableMultiTouch)
 

@@ -12,15 +12,14 @@
 #include "travels/TravelRecord.h"
 
 void MyTravelsScene::SetUpPinTray() {
-  for (const Ref<SceneObject>& object : pinSelection->Find("Pins")->Children()) {
-    pinSprites[object->name] = object->Get<Image>()->GetPicture();
-    ListenToPin({.object = object, .startingPosition = object->LocalPosition()});
+  for (const Ref<SceneObject>& pin : pinsInTray) {
+    pinSprites[pin->name] = pin->Get<Image>()->GetPicture();
+    ListenToPin({.object = pin, .startingPosition = pin->LocalPosition()});
   }
   SelectPin({});
 }
 
 void MyTravelsScene::ListenToPin(const Pin& pin) {
-  const Ref<SceneObject> tray = pinSelection->Find("Bounds");
   ListenToPointer(*pin.object, PointerKind::BeginDrag, this, [=, this](const PointerEvent& event) {
     Tweens::StopTweensOf(*pin.object);
     pinDragOffset = pin.object->Position() - event.pressPosition;
@@ -28,7 +27,7 @@ void MyTravelsScene::ListenToPin(const Pin& pin) {
   ListenToPointer(*pin.object, PointerKind::Drag, this,
                   [=, this](const PointerEvent& event) { pin.object->SetPosition(event.position + pinDragOffset); });
   ListenToPointer(*pin.object, PointerKind::EndDrag, this, [=, this](const PointerEvent&) {
-    const bool isOnMap = !Util::Intersects(*pin.object, *tray);
+    const bool isOnMap = !Util::Intersects(*pin.object, *pinTray);
     DropPin(pin, isOnMap);
   });
   ListenToPointer(*pin.object, PointerKind::Click, this, [=, this](const PointerEvent&) { TapPin(pin); });

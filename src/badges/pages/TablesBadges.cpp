@@ -58,10 +58,8 @@ void TablesBadges::BadgeOnClick(const std::string& table) {
   badgeInfoText->SetText(Format(Terms::messageThisIsYourBadge(), table));
   badgeInfoPopup->SetActive(true);
 
-  // Replace the picture of the badge that was shown last.
-  const Ref<SceneObject> container = badgeInfoPopup->Find("Container/Badge");
-  Destroy(container->Child(0));
-  const Ref<SceneObject> copy = Duplicate(*(*badge)->object, container.Get());
+  Destroy(badgeInfoPicture->Child(0));  // the badge that was shown last
+  const Ref<SceneObject> copy = Duplicate(*(*badge)->object, badgeInfoPicture.Get());
   copy->Get<Button>()->SetPressable(false);
   copy->SetPivot({0.5f, 0.5f});
   copy->SetSize({180, 180});

@@ -31,6 +31,7 @@ class TablesBadges : public Component {
  public:
   OptionalRef<SceneObject> openButton;
   Ref<SceneObject> badgeInfoPopup;
+  Ref<SceneObject> badgeInfoPicture;  // contains a copy of the badge
   std::vector<Ref<TablesBadge>> badges;
   Ref<Text> badgeInfoText;
   Color blankBackColor, blankCrossShadowColor, blankInnerColor, blankInnerShadowColor, blankLabelColor,
@@ -44,7 +45,7 @@ class TablesBadges : public Component {
 
   void Awake() override;
 
-  FIELDS(openButton, badgeInfoPopup, badges, badgeInfoText, blankBackColor, blankCrossShadowColor, blankInnerColor,
-         blankInnerShadowColor, blankLabelColor, activeLabelColor)
+  FIELDS(openButton, badgeInfoPopup, badgeInfoPicture, badges, badgeInfoText, blankBackColor, blankCrossShadowColor,
+         blankInnerColor, blankInnerShadowColor, blankLabelColor, activeLabelColor)
   ACTIONS(InitialiseBadges, Close)
 };

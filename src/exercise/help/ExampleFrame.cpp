@@ -1,4 +1,3 @@
-#include "concepts/paged/PagedConceptManager.h"
 #include "core/Constants.h"
 #include "core/helpers/SceneObjectExtensions.h"
 #include "core/helpers/StringExtensions.h"
@@ -18,24 +17,25 @@ Task<void> ExerciseManager::LoadExampleContent(std::string content, bool isCompr
 
   if (isComprehension) {
     exampleFrameCanvas->SetActive(false);  // until there is a story to show
-    const Ref<PagedConceptManager> story = ShowExamplePart("Concept")->Get<PagedConceptManager>();
+    exampleStory->object->SetActive(true);
     if (!InAssessment()) {
-      const bool hasStory = co_await story->LoadConcept(questionData.concept_id, true);
+      const bool hasStory = co_await exampleStory->LoadConcept(questionData.concept_id, true);
       if (hasStory) exampleFrameCanvas->SetActive(true);
     }
   } else if (hasPicture) {
     // "#cat #dog How many animals are there?" → "#dog". The pattern needs a space after the name.
     const std::string withoutMarks = Chars::ReplaceAll(content, "§", "") + " ";
     const std::string lastPicture = Pattern(".*(#.+?) .*").Replace(withoutMarks, "$1");
-    const Ref<SceneObject> pictureArea = ShowExamplePart("Bounds/Image");
-    LoadContent(*pictureArea, lastPicture);
+    examplePicture->SetActive(true);
+    LoadContent(*examplePicture, lastPicture);
   } else if (hasText) {
     // "Find the verb. §The cat sleeps.§" → "The cat sleeps."
     const std::string text = Pattern(".*§(.*)§.*").Replace(content, "$1");
-    const Ref<SceneObject> textArea = ShowExamplePart("Label");
-    LoadContent(*textArea, text);
+    exampleText->SetActive(true);
+    LoadContent(*exampleText, text);
   } else if (hasSound) {
-    const Ref<Button> button = ShowExamplePart("Audio")->Get<Button>();
+    const Ref<Button> button = exampleSpeaker->object->Get<Button>();
+    button->object->SetActive(true);
     button->onClick.RemoveAllListeners();
     button->onClick.Add(this, [this] { PlayExampleContentAudio(); });
   } else {
@@ -44,12 +44,6 @@ Task<void> ExerciseManager::LoadExampleContent(std::string content, bool isCompr
 
   MakeRoomForExample();
   SetUpExampleHandles();
-}
-
-Ref<SceneObject> ExerciseManager::ShowExamplePart(const std::string& part) {
-  const Ref<SceneObject> shownPart = exampleFrame->Find(part);
-  shownPart->SetActive(true);
-  return shownPart;
 }
 
 // Ends the question's text before the example.
@@ -62,7 +56,7 @@ void ExerciseManager::MakeRoomForExample() {
 
 void ExerciseManager::SetUpExampleHandles() {
   const bool isShown = exampleFrameCanvas->ActiveSelf();
-  const bool isSound = exampleFrame->Find("Audio")->ActiveSelf();
+  const bool isSound = exampleSpeaker->object->ActiveSelf();
   const bool canGrow = !isSound;
   exampleResizer->object->SetActive(canGrow);
   exampleDragger->object->SetActive(canGrow);
@@ -73,15 +67,16 @@ void ExerciseManager::SetUpExampleHandles() {
 }
 
 void ExerciseManager::ResetExampleFrame() {
-  exampleFrame->Find("Concept")->Get<PagedConceptManager>()->Clear();
+  exampleStory->Clear();
   exampleFrameCanvas->SetActive(false);  // ends a drag of its handles
   Tweens::StopTweensOf(*exampleFrame);
   exampleFrame->SetLocalPosition(exampleFramePosition->LocalPosition());
   exampleFrame->SetScale(exampleFramePosition->Scale());
   exampleFrameCanvas->SetActive(true);
   exampleResizer->ResetResizeImage();
-  for (const char* part : {"Audio", "Concept", "Bounds/Image", "Label"}) exampleFrame->Find(part)->SetActive(false);
-  for (const Ref<SceneObject>& text : exampleFrame->Find("Label")->Children()) text->SetActive(false);
+  for (const Ref<SceneObject>& part : {exampleSpeaker->object, exampleStory->object, examplePicture, exampleText})
+    part->SetActive(false);
+  for (const Ref<SceneObject>& text : exampleText->Children()) text->SetActive(false);
 }
 
 // Sets the distance from the question's text to the right edge of its area.

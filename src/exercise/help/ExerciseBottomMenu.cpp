@@ -22,8 +22,6 @@ void ExerciseBottomMenu::Initialise() {
   toolbarHeight = object->Height();
   openPosition = object->AnchoredPosition();
   closePosition = openPosition - Vec2(0, toolbarHeight);
-  tabOpen = tab->object->Find("Overlay");
-  tabClose = tab->object->Find("Close");
 
   magnifyingGlassButton->onClick.Add(this, [this] { ToggleMagnifier(); });
   toolsButton->onClick.Add(this, [this] { OpenTools(); });
@@ -135,7 +133,7 @@ void ExerciseBottomMenu::ToggleMagnifier() {
 
 void ExerciseBottomMenu::SetMagnifierSwitch(bool isOn) {
   magnifierIsOn = isOn;
-  magnifyingGlassButton->object->Find("face/row/icon")->Get<Image>()->SetPicture(isOn ? magnifyingOn : magnifyingOff);
+  magnifyingGlassIcon->SetPicture(isOn ? magnifyingOn : magnifyingOff);
 }
 
 // Hides the tab, because it would cover part of the child's drawing.

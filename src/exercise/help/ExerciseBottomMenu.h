@@ -30,8 +30,10 @@ class ExerciseBottomMenu : public Component {
   Ref<Button> exitButton;  // leaves the exercise
   Ref<Button> skipButton;  // replaces exitButton once a tricky question is right; shows the results
   Ref<Button> magnifyingGlassButton, reportQuestionButton;
+  Ref<Image> magnifyingGlassIcon;
   Ref<Group> background;  // the dimmed backdrop, which is also a button
-  Ref<Button> tab;        // with the children "Overlay" and "Close", for the closed and the open drawer
+  Ref<Button> tab;
+  Ref<SceneObject> tabOpen, tabClose;  // the tab's pictures for the closed and the open drawer
   Ref<ReportQuestion> reportQuestionModal;
   Ref<Toolbar> tools;
   Ref<AudioSource> menuSwipeIn, menuSwipeOut;
@@ -43,8 +45,8 @@ class ExerciseBottomMenu : public Component {
   bool IsOpen() const { return isOpen; }
 
   FIELDS(exerciseManager, magnifyingOff, magnifyingOn, toolsButton, exitToolsButton, exitButton, skipButton,
-         magnifyingGlassButton, reportQuestionButton, background, tab, reportQuestionModal, tools, menuSwipeIn,
-         menuSwipeOut)
+         magnifyingGlassButton, magnifyingGlassIcon, reportQuestionButton, background, tab, tabOpen, tabClose,
+         reportQuestionModal, tools, menuSwipeIn, menuSwipeOut)
 
  private:
   static constexpr float backdropOpacity = 0.85f;
@@ -52,7 +54,6 @@ class ExerciseBottomMenu : public Component {
 
   Vec2 openPosition, closePosition;  // from the bottom edge, which moves when the window is resized
   float toolbarHeight = 0;
-  Ref<SceneObject> tabOpen, tabClose;
   bool isOpen = false;
   bool magnifierIsOn = false;  // to restore it when the tools are closed
   Tween moving, fading;

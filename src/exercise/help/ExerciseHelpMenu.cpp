@@ -124,7 +124,7 @@ void ExerciseHelpMenu::ShowHintText(const std::string& text) {
   hintText->object->SetActive(!isFormula);
 
   const bool hasVoice = ILocalizationManager::HasVoice();
-  hintTextArea->Find("hintSpeaker")->SetActive(hasVoice);
+  hintSpeaker->SetActive(hasVoice);
   if (hasVoice && AreHintsReadAutomatically()) hintReading = ReadHint(/*childAsked=*/false);
 }
 

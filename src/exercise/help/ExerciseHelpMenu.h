@@ -21,7 +21,7 @@ class ExerciseHelpMenu : public Component {
   Color selectedBorderColor, selectedColor, unselectedBorderColor, unselectedColor;
 
   Ref<AudioSource> hintAudioSource;
-  Ref<SceneObject> hintModal, hintTextArea;
+  Ref<SceneObject> hintModal, hintTextArea, hintSpeaker;
   Ref<Image> hintImage;
   Ref<Text> hintText;
   Ref<FormulaText> latexHintText;
@@ -63,8 +63,8 @@ class ExerciseHelpMenu : public Component {
   void OnDisable() override;  // enables typing, and stops reading the hint or lesson
 
   FIELDS(exerciseManager, hintButton, explanationButton, trickyQuestionsButton, selectedBorderColor, selectedColor,
-         unselectedBorderColor, unselectedColor, hintAudioSource, hintModal, hintTextArea, hintImage, hintText,
-         latexHintText, explanationModal, conceptManager, conceptTitle, nextButton, previousButton,
+         unselectedBorderColor, unselectedColor, hintAudioSource, hintModal, hintTextArea, hintSpeaker, hintImage,
+         hintText, latexHintText, explanationModal, conceptManager, conceptTitle, nextButton, previousButton,
          scrollingExplanationModal, scrollingPage)
   ACTIONS(Close, ShowHint, HintPressed, HintSpeakerPressed, ExplanationPressed, ChangePage, NextPagePressed,
           OfferToSaveAsTricky)

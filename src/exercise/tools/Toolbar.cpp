@@ -83,10 +83,9 @@ void Toolbar::SetMagnifier(bool magnifierActive) {
 // --- The list of tools
 
 void Toolbar::FillToolList() {
-  const Ref<SceneObject> list = selectionPopup->Find("ManipulativeList");
-  for (const Ref<SceneObject>& row : list->Children()) Destroy(row);
+  for (const Ref<SceneObject>& row : toolList->Children()) Destroy(row);
   for (const Ref<Manipulative>& tool : validManipulatives) {
-    const Ref<SceneObject> row = Instantiate(rowTemplate, list.Get());
+    const Ref<SceneObject> row = Instantiate(rowTemplate, toolList.Get());
     row->name = tool->object->name + "Row";
     row->GetInSubtree<Text>(true)->SetText(tool->Title());
     row->Get<Button>()->onClick.Add(this, [this, tool] { SetSelection(tool); });
@@ -104,10 +103,9 @@ void Toolbar::SetSelection(const Ref<Manipulative>& tool) {
   infoPopup->SetActive(false);
   selectedManipulative = tool;
 
-  const Ref<Image> preview = selectionPopup->Find("Preview/Image")->Get<Image>();
-  selectionPopup->Find("Preview/Title")->Get<Text>()->SetText(tool->Title());
+  previewTitle->SetText(tool->Title());
   Util::LoadQuestionSpriteToImage("M/" + tool->icon + "Preview", preview);
-  for (const Ref<SceneObject>& row : selectionPopup->Find("ManipulativeList")->Children()) {
+  for (const Ref<SceneObject>& row : toolList->Children()) {
     const bool isSelected = row->name == tool->object->name + "Row";
     row->Get<CompositeButton>()->SetEnabled(isSelected);
   }

@@ -17,6 +17,9 @@ class Toolbar : public Component {
   Ref<CompositeButton> eraser, magnifyingGlass, pencil, previous, select;
   OptionalRef<SceneObject> magnifier;
   Ref<SceneObject> selectionPopup, infoPopup, infoTooltip;
+  Ref<SceneObject> toolList;  // with a row for each tool
+  Ref<Text> previewTitle;
+  Ref<Image> preview;
   Template rowTemplate;
   Ref<Manipulative> kelvraPad;
 
@@ -45,7 +48,7 @@ class Toolbar : public Component {
   void LetsGoPressed() { SetManipulative(selectedManipulative); }
 
   FIELDS(exerciseManager, eraser, magnifyingGlass, pencil, previous, select, magnifier, selectionPopup, infoPopup,
-         infoTooltip, rowTemplate, kelvraPad)
+         infoTooltip, toolList, previewTitle, preview, rowTemplate, kelvraPad)
   ACTIONS(ExitPressed, PencilPressed, EraserPressed, MagnifierPressed, PreviousPressed, SelectPressed, InfoPressed,
           LetsGoPressed)
 

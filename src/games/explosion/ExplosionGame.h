@@ -16,7 +16,7 @@ class Explosive : public Component {
  public:
   Ref<Button> button;
   Ref<Group> canvasGroup;
-  Ref<SceneObject> flame, fuseRect;
+  Ref<SceneObject> flame, fuseRect, puff;
   Ref<Text> label;
   Tween fuseAnimation;
 
@@ -26,7 +26,7 @@ class Explosive : public Component {
   void SetPaused(bool paused);  // also hides the answer, so that nobody can work out the sums while the game is paused
   void OnPress();
 
-  FIELDS(button, canvasGroup, flame, fuseRect, label)
+  FIELDS(button, canvasGroup, flame, fuseRect, puff, label)
   ACTIONS(OnPress)
 };
 

@@ -35,7 +35,7 @@ void Explosive::OnPress() {
   }
 
   Extinguish();
-  object->Find("puff")->SetActive(true);
+  puff->SetActive(true);
   explosionGame->MarkCorrect();
   Tweens::FadeTo(*canvasGroup, 0.5f, 1);
 }

@@ -33,7 +33,6 @@ void EventRow::DisableButton() {
 }
 
 void EventRow::Party() {
-  const Ref<ChoiceModal> popup = object->GetInParents<MyFriends>()->object->Find("PartyPopup")->Get<ChoiceModal>();
   const std::string picture = "characters/" + Util::LowerString(Util::GetProduct()) + "Happy";
-  popup->ShowPopup({.title = Terms::niceWork(), .icon = picture});
+  object->GetInParents<MyFriends>()->partyPopup->ShowPopup({.title = Terms::niceWork(), .icon = picture});
 }

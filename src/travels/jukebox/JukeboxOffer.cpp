@@ -19,11 +19,10 @@ void MyTravelsScene::UpdateJukeboxIcon() {
   const std::string status = jukebox->GetJukeboxStatus();
   const bool isBought = status != "Unpurchased";
   const bool isOn = status == "Active";
-  SceneObject& icon = *jukebox->jukeboxIconTab->icon->object;
-  icon.Find("Unpurchased")->SetActive(!isBought);
-  icon.Find("Purchased")->SetActive(isBought);
-  icon.Find("Purchased/Icon/Moon")->SetActive(!isOn);
-  icon.Find("Purchased/Icon/MusicalNote")->SetActive(isOn);
+  jukebox->unpurchasedIcon->SetActive(!isBought);
+  jukebox->purchasedIcon->SetActive(isBought);
+  jukebox->moon->SetActive(!isOn);
+  jukebox->musicalNote->SetActive(isOn);
   jukebox->jukeboxIconTab->SetActiveStatus(isOn);
   jukebox->jukeboxIconTab->menu->SetActive(isOn);
   if (!isOn) jukebox->jukeboxIconTab->ExpandOrReset("reset");
@@ -37,15 +36,14 @@ void MyTravelsScene::WiggleJukeboxIfSomethingIsForSale(bool isJukeboxBought) {
       !isJukeboxBought || jukebox->IsSongAvailableForPurchaseInCountry(currentCountry->data.key);
   if (!isSomethingForSale) return;
 
-  const SceneObject& icon = *jukebox->jukeboxIconTab->icon->object;
-  const Ref<SceneObject> picture = icon.Find(isJukeboxBought ? "Purchased" : "Unpurchased");
-  TweenSequence(this).Append(Tweens::PunchRotation(*picture, 8, 0.5f)).Wait(2).Loop(-1).Id(Jukebox::iconAnimation);
+  SceneObject& icon = isJukeboxBought ? *jukebox->purchasedIcon : *jukebox->unpurchasedIcon;
+  TweenSequence(this).Append(Tweens::PunchRotation(icon, 8, 0.5f)).Wait(2).Loop(-1).Id(Jukebox::iconAnimation);
 }
 
 void MyTravelsScene::StopJukeboxWiggle() {
   Tweens::Stop(Jukebox::iconAnimation);
-  for (const char* name : {"Unpurchased", "Purchased"})
-    jukebox->jukeboxIconTab->icon->object->Find(name)->SetRotation(0);
+  jukebox->unpurchasedIcon->SetRotation(0);
+  jukebox->purchasedIcon->SetRotation(0);
 }
 
 void MyTravelsScene::JukeboxClicked() {

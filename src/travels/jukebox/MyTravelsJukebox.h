@@ -30,12 +30,16 @@ class MyTravelsTrackSelectionRow : public TrackSelectionRow {
 class MyTravelsJukebox : public Jukebox {
  public:
   Ref<MyTravelsScene> myTravelsScene;
+  Ref<SceneObject> unpurchasedIcon, purchasedIcon;
+  Ref<SceneObject> moon, musicalNote;  // on purchasedIcon, while the jukebox is off and on
 
   void BuySongClicked(Ref<TrackSelectionRow> trackToBuy) override;
   void CreateTrackRows() override;
   bool IsSongAvailableForPurchaseInCountry(const std::string& countryKey) const;
 
   void Awake() override;
+
+  FIELDS(unpurchasedIcon, purchasedIcon, moon, musicalNote)
 
  private:
   std::vector<MyTravelsMusicTrack> songs;  // sorted by country
