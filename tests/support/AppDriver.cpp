@@ -20,10 +20,12 @@ AppDriver::AppDriver(const std::string& layout, Window::Kind window) {
   });
   Layouts::SetSource(Layouts::SourceFromFolders({"src", "tests"}));
   UseEnglishTexts();
+
   application = std::make_unique<Application>(
       Application::Options{"Test", enclosingWindowShape.width, enclosingWindowShape.height, window});
   application->Resize(1280, 727);
   application->DrawOnlyForScreenshots();
+
   if (layout.empty()) return;
   root = Instantiate({layout}, &Stage::Scene());
   Frame();
@@ -38,12 +40,10 @@ AppDriver::~AppDriver() {
 void AppDriver::ReportFailure(const std::string& what) { ADD_FAILURE() << what; }
 
 void AppDriver::ExpectError(const std::string& text) {
-  for (auto error = loggedErrors.begin(); error != loggedErrors.end(); ++error)
-    if (error->find(text) != std::string::npos) {
-      loggedErrors.erase(error);
-      return;
-    }
-  ADD_FAILURE() << "no error was logged with: " << text;
+  auto hasText = [&](const std::string& error) { return error.contains(text); };
+  const auto expected = std::ranges::find_if(loggedErrors, hasText);
+  if (expected == loggedErrors.end()) ADD_FAILURE() << "no error was logged with: " << text;
+  else loggedErrors.erase(expected);
 }
 
 void AppDriver::IgnorePastErrors(const std::string& text) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <chrono>
 #include <cmath>
+#include <optional>
 #include <stdexcept>
 #include <thread>
 
@@ -22,10 +23,13 @@ static constexpr char keepWarnings[] = R"(
   addEventListener('unhandledrejection', event => warnings.push(String(event.reason)));
 )";
 
+// The app may be in a frame, and gives positions relative to that frame.
 static constexpr char findInFrame[] = R"(name => {
   const frame = document.querySelector('dialog iframe');
-  const box = frame ? frame.getBoundingClientRect() : {x: 0, y: 0}, app = frame ? frame.contentWindow : window;
-  return (app.findOnCanvas ? app.findOnCanvas(name) : []).map(one => ({...one, x: one.x + box.x, y: one.y + box.y}));
+  const frameBox = frame ? frame.getBoundingClientRect() : {x: 0, y: 0};
+  const app = frame ? frame.contentWindow : window;
+  const objects = app.findOnCanvas ? app.findOnCanvas(name) : [];
+  return objects.map(object => ({...object, x: object.x + frameBox.x, y: object.y + frameBox.y}));
 })";
 
 void AppInBrowser::Open(const std::string& product, const std::string& words) {
@@ -41,44 +45,71 @@ Json AppInBrowser::Find(const std::string& name) {
 }
 
 bool AppInBrowser::CanPress(const std::string& name) {
-  return std::ranges::any_of(Find(name).Items(), [](const Json& one) { return one.Get("takesPress", false); });
+  return std::ranges::any_of(Find(name).Items(), [](const Json& object) { return object.Get("takesPress", false); });
 }
 
 void AppInBrowser::WaitUntil(const std::function<bool()>& condition, const std::string& what) {
-  for (const auto end = steady_clock::now() + timeout; steady_clock::now() < end; Pause(50))
+  const auto deadline = steady_clock::now() + timeout;
+  while (steady_clock::now() < deadline) {
     if (condition()) return;
+    Pause(50);
+  }
   GiveUp(what);
 }
 
 std::string AppInBrowser::TextOf(const std::string& name) {
-  Json found;
-  WaitUntil([&] { return (found = Find(name)).Size() > 0; }, name + " is not shown");
-  return found[size_t(0)].Get("text", "");
+  Json objects;
+  auto isShown = [&] {
+    objects = Find(name);
+    return objects.Size() > 0;
+  };
+  WaitUntil(isShown, name + " is not shown");
+  return objects[size_t(0)].Get("text", "");
 }
 
-// Doesn't tap while the object is still moving. It may move a little, because some animations never end.
-bool AppInBrowser::TapIfPossible(const std::string& name) {
-  auto place = [&] {
-    for (const Json& one : Find(name).Items())
-      if (one.Get("takesPress", false)) return std::pair(one.Get("x", 0.0), one.Get("y", 0.0));
-    return std::pair(-1.0, -1.0);
-  };
-  const auto before = place();
-  if (before.first < 0) return false;
-  Pause(100);
-  // Waits until the page has drawn two frames, so that it's up to date. On a busy machine, gives up after a second.
+namespace {
+
+struct PagePosition {
+  double x, y;
+};
+
+// Returns the position of the first object with this name that can be pressed.
+std::optional<PagePosition> FindPressable(AppInBrowser& app, const std::string& name) {
+  for (const Json& object : app.Find(name).Items()) {
+    if (object.Get("takesPress", false)) return PagePosition{object.Get("x", 0.0), object.Get("y", 0.0)};
+  }
+  return {};
+}
+
+// Waits until the page has drawn two frames, so that it's up to date. On a busy machine, gives up after a second.
+void WaitForTwoFrames(Browser& browser) {
   browser.Evaluate(R"(Promise.race([new Promise(done => setTimeout(done, 1000)),
     new Promise(done => requestAnimationFrame(() => requestAnimationFrame(() => done())))]))");
-  const auto now = place();
-  if (std::hypot(now.first - before.first, now.second - before.second) > 5) return false;
-  if (hasTouch) browser.TouchAt(now.first, now.second);
-  else browser.ClickAt(now.first, now.second);
+}
+
+}  // namespace
+
+// Doesn't tap while the object is still moving.
+bool AppInBrowser::TapIfPossible(const std::string& name) {
+  const std::optional<PagePosition> before = FindPressable(*this, name);
+  if (!before) return false;
+  Pause(100);
+  WaitForTwoFrames(browser);
+  const std::optional<PagePosition> now = FindPressable(*this, name);
+  if (!now) return false;
+
+  constexpr double tolerance = 5;  // in pixels, because some animations never end
+  const bool isMoving = std::hypot(now->x - before->x, now->y - before->y) > tolerance;
+  if (isMoving) return false;
+  if (hasTouch) browser.TouchAt(now->x, now->y);
+  else browser.ClickAt(now->x, now->y);
   return true;
 }
 
 void AppInBrowser::GiveUp(const std::string& why) {
   browser.Picture("in-vain");
-  throw std::runtime_error(why + "\n" + browser.Evaluate("(window.warnings || []).join('\\n')").As<std::string>());
+  const Json warnings = browser.Evaluate("(window.warnings || []).join('\\n')");
+  throw std::runtime_error(why + "\n" + warnings.As<std::string>());
 }
 
 void AppInBrowser::Tap(const std::string& name) {
@@ -87,10 +118,16 @@ void AppInBrowser::Tap(const std::string& name) {
 
 void AppInBrowser::TapUntil(const std::string& goal, const std::vector<std::string>& names,
                             const std::function<bool()>& act) {
-  for (auto end = steady_clock::now() + timeout; steady_clock::now() < end; Pause(200)) {
+  auto tapFirstPossible = [&] {
+    return std::ranges::any_of(names, [this](const std::string& name) { return TapIfPossible(name); });
+  };
+  auto deadline = steady_clock::now() + timeout;
+  while (steady_clock::now() < deadline) {
     if (CanPress(goal)) return;
-    if (act() || std::ranges::any_of(names, [this](const std::string& name) { return TapIfPossible(name); }))
-      end = steady_clock::now() + timeout;
+    bool hasActed = act();
+    if (!hasActed) hasActed = tapFirstPossible();
+    if (hasActed) deadline = steady_clock::now() + timeout;
+    Pause(200);
   }
   GiveUp(goal + " does not come up");
 }

@@ -6,16 +6,22 @@
 static std::string ReadLocale(const std::string& locale) {
   std::string texts = Files::Read("content/texts/" + locale + ".txt").value_or("");
   std::error_code noFolder;
-  for (const auto& file : std::filesystem::directory_iterator("content/texts/" + locale, noFolder))
+  for (const auto& file : std::filesystem::directory_iterator("content/texts/" + locale, noFolder)) {
     texts += "\n" + Files::Read(file.path()).value();
+  }
   return texts;
 }
 
 std::optional<std::string> ReadTextsFolder(const std::string& asset) {
-  const std::string name = asset.substr(asset.find('/') + 1), texts = ReadLocale(name);
-  if (name == "locales") return texts;
-  if (!name.starts_with("en") && !texts.empty()) return texts;
-  return ReadLocale("en-GB") + "\n" + (texts.empty() ? "cultureOfTexts = en-GB" : texts);
+  const std::string locale = asset.substr(asset.find('/') + 1);
+  const std::string texts = ReadLocale(locale);
+  const bool isListOfLocales = locale == "locales";
+  const bool isTranslation = !locale.starts_with("en") && !texts.empty();
+  if (isListOfLocales || isTranslation) return texts;
+
+  // Regions such as en-US only have the texts that are different there.
+  const std::string britishTexts = ReadLocale("en-GB") + "\n";
+  return britishTexts + (texts.empty() ? "cultureOfTexts = en-GB" : texts);
 }
 
 static std::string language = "en-GB";

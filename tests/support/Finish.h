@@ -11,8 +11,8 @@
 #include "engine/web/WebRequest.h"
 
 template <class T>
-Task<void> StoreResult(Task<T> task, std::shared_ptr<std::optional<T>> place) {
-  *place = co_await task;
+Task<void> StoreResult(Task<T> task, std::shared_ptr<std::optional<T>> result) {
+  *result = co_await task;
 }
 
 template <class T>
@@ -27,7 +27,7 @@ inline void Finish(Task<void> task) { RunToCompletion(task); }
 
 template <class T>
 T Finish(Task<T> task) {
-  auto place = std::make_shared<std::optional<T>>();
-  RunToCompletion(StoreResult(task, place));
-  return place->value();
+  auto result = std::make_shared<std::optional<T>>();
+  RunToCompletion(StoreResult(task, result));
+  return result->value();
 }

@@ -24,34 +24,51 @@ class FixedCatalogue {
 
   FixedCatalogue() {
     for (auto product : {CurriculumProduct::Maths, CurriculumProduct::English, CurriculumProduct::Spelling}) {
-      auto concepts = ReadCurriculum("tests/support/content/questions", product);
-      std::string database = ContentDatabaseName(product);
-      WriteContentDatabase(folder.path / database, MakeContentRows(concepts));
-      List("data", database, database);
-      for (auto& [file, text] : MakeTuningDocuments("tests/support/content/questions", product, concepts))
-        AddDocument(file, text);
+      AddCurriculum(product);
     }
     for (auto& file : FilesBelow("tests/support/content/tuning")) AddDocument(file.filename(), ReadSource(file));
     AddShipped("build/content");
+    WriteIndex();
   }
 
  private:
-  void List(const std::string& kind, const std::string& key, const std::string& file) {
-    lines[kind + "\t" + key] = CatalogueIndex::Write({{kind, key, file, key}});
+  void AddCurriculum(CurriculumProduct product) {
+    const std::filesystem::path source = "tests/support/content/questions";
+    const auto concepts = ReadCurriculum(source, product);
+    const std::string database = ContentDatabaseName(product);
+    WriteContentDatabase(folder.path / database, MakeContentRows(concepts));
+    AddToIndex("data", database, database);
+    for (auto& [file, text] : MakeTuningDocuments(source, product, concepts)) AddDocument(file, text);
   }
+
   void AddDocument(const std::filesystem::path& file, const std::string& text) {
     Files::Write(folder.path / file, text).value();
-    List("text", file.stem(), file);
+    AddToIndex("text", file.stem(), file);
   }
+
+  // Links to the shipped files, except for those that the catalogue already has.
   void AddShipped(const std::filesystem::path& shipped) {
-    for (auto& part : std::filesystem::directory_iterator(std::filesystem::absolute(shipped)))
-      if (part.is_directory()) std::filesystem::create_directory_symlink(part, folder.path / part.path().filename());
+    for (auto& entry : std::filesystem::directory_iterator(std::filesystem::absolute(shipped))) {
+      const auto link = folder.path / entry.path().filename();
+      if (entry.is_directory()) std::filesystem::create_directory_symlink(entry, link);
+    }
+
     std::istringstream index(ReadSource(shipped / CatalogueIndex::fileName));
-    for (std::string line; std::getline(index, line);)
-      if (!IsLessonOfAConcept(line)) lines.emplace(line.substr(0, line.find('\t', line.find('\t') + 1)), line + "\n");
-    std::string all;
-    for (auto& [asset, line] : lines) all += line;
-    Files::Write(folder.path / CatalogueIndex::fileName, all).value();
+    for (std::string line; std::getline(index, line);) {
+      if (IsLessonOfAConcept(line)) continue;
+      const size_t endOfKind = line.find('\t');
+      const size_t endOfKey = line.find('\t', endOfKind + 1);
+      lines.emplace(line.substr(0, endOfKey), line + "\n");
+    }
+  }
+
+  void AddToIndex(const std::string& kind, const std::string& key, const std::string& file) {
+    lines[kind + "\t" + key] = CatalogueIndex::Write({{kind, key, file, key}});
+  }
+  void WriteIndex() {
+    std::string index;
+    for (auto& [asset, line] : lines) index += line;
+    Files::Write(folder.path / CatalogueIndex::fileName, index).value();
   }
 
   std::map<std::string, std::string> lines;  // lines of the index, by kind and key

@@ -68,15 +68,15 @@ class GuestChild : public LoginTest {
   // --- In the learning zone
   Ref<LearningZone> Zone() { return Stage::Scene().GetInSubtree<LearningZone>(); }
   std::vector<std::string> OfferedExercises() {
-    std::vector<std::string> keys;
-    for (const Ref<SceneObject>& node : Zone()->availableExercises)
-      keys.push_back(node->Get<LZUpcomingExercise>()->exercise.Name());
-    return keys;
+    std::vector<std::string> names;
+    for (const Ref<SceneObject>& node : Zone()->availableExercises) {
+      names.push_back(node->Get<LZUpcomingExercise>()->exercise.Name());
+    }
+    return names;
   }
   size_t CompletedExerciseCount() {
-    return size_t(std::ranges::count_if(Zone()->completedExercises, [](const Ref<SceneObject>& node) {
-      return bool(node->Get<LearningZoneActivity>());
-    }));
+    auto isExercise = [](const Ref<SceneObject>& node) { return bool(node->Get<LearningZoneActivity>()); };
+    return size_t(std::ranges::count_if(Zone()->completedExercises, isExercise));
   }
   void TapNode(const std::string& exercise) {
     for (const Ref<SceneObject>& node : Zone()->availableExercises) {
@@ -87,18 +87,33 @@ class GuestChild : public LoginTest {
     }
     FAIL() << exercise << " is not offered";
   }
+  // Goes on to the tour's next step, or closes a notice. Returns false if nothing covers the path.
+  bool CloseNextNotice() {
+    const Ref<LearningZone> zone = Zone();
+    if (zone->walkthrough->object->IsActive()) {
+      Picture("tour");
+      Tap("walkthrough/tooltip/nextButton");
+    } else if (zone->streakSaverModal->object->IsActive()) {
+      Tap("streakSaverModal/modal/closeButton");
+    } else if (zone->targetOverviewPopup->object->IsActive()) {
+      Tap("targetOverviewPopup/modal/closeButton");
+    } else if (zone->choiceModal->object->IsActive()) {
+      Tap("LearnView/choiceModal/modal/buttons/primaryButton");
+    } else if (zone->okPopup->object->IsActive()) {
+      app->TapAt(zone->okPopup->okButton->object->Position());
+    } else {
+      return false;
+    }
+    return true;
+  }
   // Follows the tour of the first visits as far as it goes, and closes the day's notices.
   void FollowTour() {
-    for (int step = 0, quiet = 0; step < 12 && quiet < 2; ++step) {
+    constexpr int maxSteps = 12, maxVainSteps = 2;
+    int vainSteps = 0;  // steps that found nothing to close
+    for (int step = 0; step < maxSteps && vainSteps < maxVainSteps; ++step) {
       app->Wait(2);
-      if (Zone()->walkthrough->object->IsActive()) {
-        Picture("tour");
-        Tap("walkthrough/tooltip/nextButton");
-      } else if (Zone()->streakSaverModal->object->IsActive()) Tap("streakSaverModal/modal/closeButton");
-      else if (Zone()->targetOverviewPopup->object->IsActive()) Tap("targetOverviewPopup/modal/closeButton");
-      else if (Zone()->choiceModal->object->IsActive()) Tap("LearnView/choiceModal/modal/buttons/primaryButton");
-      else if (Zone()->okPopup->object->IsActive()) app->TapAt(Zone()->okPopup->okButton->object->Position());
-      else ++quiet;
+      const bool hasClosedNotice = CloseNextNotice();
+      if (!hasClosedNotice) ++vainSteps;
     }
     if (app->Find("drawer")->IsActive()) {  // the last step opens the menu
       Picture("menu");
@@ -111,7 +126,8 @@ class GuestChild : public LoginTest {
     Picture("birth-date");
     Tap("openPicker");
     Picture("years");
-    Tap(fmt::format("year{}", birthYear - 2012));  // the index in the list, which starts with 2012
+    constexpr int firstYearInList = 2012;
+    Tap(fmt::format("year{}", birthYear - firstYearInList));
     Picture("months");
     Tap("month3");
     Picture("birth-date-entered");
@@ -142,31 +158,41 @@ class GuestChild : public LoginTest {
   }
 
   // --- In an exercise
+  // Answers each question. After a mistake, the second try is right. If the child plays the exercise a second time,
+  // they know all answers.
   void Play(bool isSecondTime = false) {
     ASSERT_EQ(Scenes::Active(), "Questions");
-    PlayingChild child(*app, PlayingChild::Hands::Finger);
-    for (int answers = 0; answers < 60 && Scenes::Active() == "Questions"; ++answers) {
-      Ref<ExerciseManager> screen = Stage::Scene().GetInSubtree<ExerciseManager>();
-      SCOPED_TRACE(fmt::format("question {}: {}", screen->questionData.id, screen->questionData.question_type));
-      const int question = screen->questionIndex;
-      Picture("question-" + screen->questionData.question_type);
-      if (isSecondTime || KnowsAnswer(screen->questionData) || !child.AnswerWrong(*screen)) child.AnswerRight(*screen);
-      app->Wait(2.5);
-      if (screen && screen->questionIndex == question) {
+    constexpr int maxQuestions = 60;
+    for (int count = 0; count < maxQuestions && Scenes::Active() == "Questions"; ++count) {
+      const Ref<ExerciseManager> screen = Stage::Scene().GetInSubtree<ExerciseManager>();
+      const Question question = screen->questionData;
+      SCOPED_TRACE(fmt::format("question {}: {}", question.id, question.question_type));
+      const int index = screen->questionIndex;
+      auto isStillThere = [&] { return screen && screen->questionIndex == index; };  // the last one closes the screen
+
+      Picture("question-" + question.question_type);
+      const bool knowsAnswer = isSecondTime || KnowsAnswer(question);
+      AnswerQuestion(*screen, /*rightly=*/knowsAnswer);
+      if (isStillThere()) {
         Picture("second-try");
-        child.AnswerRight(*screen);
-        app->Wait(2.5);
+        AnswerQuestion(*screen, /*rightly=*/true);
       }
-      if (screen)
-        ASSERT_NE(screen->questionIndex, question) << screen->questionData.question << " " << screen->questionData.a;
+      ASSERT_FALSE(isStillThere()) << question.question << " " << question.a;
     }
     WaitForLoad();
+  }
+  // Also answers rightly if the question style doesn't allow mistakes.
+  void AnswerQuestion(const ExerciseManager& screen, bool rightly) {
+    PlayingChild child(*app, PlayingChild::Hands::Finger);
+    const bool hasMadeMistake = !rightly && child.AnswerWrong(screen);
+    if (!hasMadeMistake) child.AnswerRight(screen);
+    app->Wait(2.5);
   }
   bool CanPress(const std::string& button) { return app->Get<CTAButton>(button)->Interactable(); }
   void ImproveScore() {
     Tap("improveScore");
     TapAndWait("noticeModal/modal/buttons/primaryButton");
-    Play(true);
+    Play(/*isSecondTime=*/true);
   }
   void CollectStars() {
     Picture("results");
@@ -187,15 +213,21 @@ class GuestChild : public LoginTest {
     ASSERT_EQ(Scenes::Active(), "ExerciseIntro");
     app->Wait(1);
     Picture("intro");
-    if (product == "tables") {
-      auto button = [this] { return fmt::format("learnView/card/tablesSelection/{}", table); };
-      for (int i = 0; i < 12 && !app->Get<Button>(button())->IsPressable(); ++i)
-        table = table % 12 + 1;  // mastered tables are locked
-      return TapAndWait(button());
-    }
-    const std::string buttons = "exerciseView/card/buttons/";
+    if (product == "tables") return StartTable();
+
+    const std::string startButton = "exerciseView/card/buttons/primaryButton";
+    const std::string practiceButton = "exerciseView/card/buttons/secondaryButton";
     // New words must be practised before their test opens.
-    TapAndWait(buttons + (CanPress(buttons + "primaryButton") ? "primaryButton" : "secondaryButton"));
+    TapAndWait(CanPress(startButton) ? startButton : practiceButton);
+  }
+  // Starts the child's table, or the next one that isn't mastered, because mastered tables are locked.
+  void StartTable() {
+    constexpr int tableCount = 12;
+    auto button = [this] { return fmt::format("learnView/card/tablesSelection/{}", table); };
+    for (int tries = 0; tries < tableCount && !app->Get<Button>(button())->IsPressable(); ++tries) {
+      table = table % tableCount + 1;
+    }
+    TapAndWait(button());
   }
   void DoPlacement() {
     TapNode("assessment");

@@ -41,8 +41,11 @@ class MenuChild : public LoginTest {
   // Returns the text of all visible labels below the object, joined by "|".
   static std::string TextsOn(const Ref<SceneObject>& object) {
     std::string texts;
-    for (const Ref<Text>& text : object->GetAllInSubtree<Text>())
-      if (text->IsEnabled()) texts += (texts.empty() ? "" : "|") + text->GetText();
+    for (const Ref<Text>& label : object->GetAllInSubtree<Text>()) {
+      if (!label->IsEnabled()) continue;
+      if (!texts.empty()) texts += "|";
+      texts += label->GetText();
+    }
     return texts;
   }
 

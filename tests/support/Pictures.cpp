@@ -12,8 +12,9 @@
 Window::Kind TestWindowKind() { return std::getenv("PICTURES") ? Window::Kind::Offscreen : Window::Kind::NoDrawing; }
 
 void CheckScreen(Application& app, const std::string& name) {
-  for (const ScreenCheck::Finding& finding : ScreenCheck::Run())
+  for (const ScreenCheck::Finding& finding : ScreenCheck::Run()) {
     ADD_FAILURE() << "in the picture " << name << ": " << finding.Line();
+  }
 
   const char* folder = std::getenv("PICTURES");
   if (!folder) return;
@@ -27,10 +28,11 @@ void CheckScreenInAllShapes(Application& app, const std::string& name) {
     app.Resize(width, height);
     for (int frame = 0; frame < 2; ++frame) app.RunFrame(0);  // some screens adjust to the new layout one frame later
   };
-  const int width = app.GetWindow().PixelWidth(), height = app.GetWindow().PixelHeight();
+  const int widthBefore = app.GetWindow().PixelWidth();
+  const int heightBefore = app.GetWindow().PixelHeight();
   for (const WindowShape& shape : windowShapes) {
     resize(shape.width, shape.height);
     CheckScreen(app, name + "-" + shape.name);
   }
-  resize(width, height);
+  resize(widthBefore, heightBefore);
 }

@@ -34,8 +34,11 @@ class SchoolChild : public GuestChild {
     for (int day = 0; day < schoolDays && !HasFailure(); ++day) {
       SCOPED_TRACE(fmt::format("day {}, learning age {}", day + 1, LearningAge()));
       for (int i = 0; i < exercisesPerDay && !HasFailure(); ++i) DoNextExercise();
-      int nights = day % 5 == 3 ? 3 : 1;
-      table = 2 + (day + 1) / 5 % 11;  // a new times table each week
+
+      const bool isFriday = day % 5 == 3;
+      const int nights = isFriday ? 3 : 1;
+      const int week = (day + 1) / 5;
+      table = 2 + week % 11;  // a new times table each week, from 2 to 12
       ability += nights / 365.0;
       CloseFor(std::chrono::days(nights));
       Open(product);
@@ -47,16 +50,20 @@ class SchoolChild : public GuestChild {
  private:
   bool KnowsAnswer(const Question& question) override {
     ++asked[question.id];
-    if (exercise == "newThisWeek" || exercise == "words") newConceptIds.insert(question.concept_id);
-    auto learned = Finish(QuestionDAO::Instance->GetConceptFromId(question.concept_id));
-    double ahead = ability - learned->kelvra_age->ToDouble();
-    return std::bernoulli_distribution(0.95 / (1 + std::exp(-4 * ahead - 0.5)))(chance);
+    const bool isNewConcept = exercise == "newThisWeek" || exercise == "words";
+    if (isNewConcept) newConceptIds.insert(question.concept_id);
+
+    // The probability is 0.59 for concepts at the child's ability, 0.94 for those a year below, and 0.03 a year above.
+    const auto askedConcept = Finish(QuestionDAO::Instance->GetConceptFromId(question.concept_id));
+    const double yearsAhead = ability - askedConcept->kelvra_age->ToDouble();
+    const double probability = 0.95 / (1 + std::exp(-4 * yearsAhead - 0.5));
+    return std::bernoulli_distribution(probability)(chance);
   }
 
   // Prefers new topics to practice.
   void DoNextExercise() {
     FollowTour();
-    std::vector<std::string> offered = OfferedExercises();
+    const std::vector<std::string> offered = OfferedExercises();
     for (const char* kind : {"newThisWeek", "powerUp", "words", "learn", "xADay", "revise"}) {
       if (std::ranges::count(offered, kind) == 0) continue;
       exercise = kind;

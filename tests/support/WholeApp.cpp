@@ -47,10 +47,14 @@ WholeApp::WholeApp(AppOptions options) {
   });
   Platform::SetUrlOpeningEnabled(false);
   UseEnglishTexts();
+
+  // The window starts with its largest size, because it can't draw beyond that later.
+  const int width = options.width;
+  const int height = options.height;
+  options.width = std::max(width, enclosingWindowShape.width);
+  options.height = std::max(height, enclosingWindowShape.height);
   if (options.layoutFolder.empty()) options.layoutFolder = "src";
   options.window = TestWindowKind();
-  const int width = std::exchange(options.width, std::max(options.width, enclosingWindowShape.width));
-  const int height = std::exchange(options.height, std::max(options.height, enclosingWindowShape.height));
   application = StartApp(options);
   application->Resize(width, height);
   application->DrawOnlyForScreenshots();
@@ -58,8 +62,9 @@ WholeApp::WholeApp(AppOptions options) {
 
 void WholeApp::EmptyScenesExcept(const std::set<std::string>& names) {
   std::vector<SceneEntry> scenes = Scenes::List();
-  for (SceneEntry& scene : scenes)
+  for (SceneEntry& scene : scenes) {
     if (!names.contains(scene.name)) scene.layout = "support/EmptyScene";
+  }
   Scenes::SetList(scenes);
 }
 
@@ -94,6 +99,6 @@ void WholeApp::MoveToForeground(const std::string& link) {
 void WholeApp::ReportFailure(const std::string& what) { ADD_FAILURE() << what; }
 
 void WholeApp::ExpectError(const std::string& text) {
-  size_t found = std::erase_if(errors, [&](const std::string& error) { return error.contains(text); });
-  if (found == 0) ADD_FAILURE() << "no error was logged with: " << text;
+  const size_t erasedCount = std::erase_if(errors, [&](const std::string& error) { return error.contains(text); });
+  if (erasedCount == 0) ADD_FAILURE() << "no error was logged with: " << text;
 }

@@ -17,8 +17,9 @@
 // Only checks objects named "…Button", because backdrops and handles are buttons too, but don't look like any.
 static void ExpectButtonHasListener(SceneObject& control) {
   const auto button = control.Get<Button>();
-  if (button && button->onClick.Empty() && !control.Get<PointerEvents>() && control.name.ends_with("Button"))
-    ADD_FAILURE() << control.Path() << " does nothing";
+  if (!button || !control.name.ends_with("Button")) return;
+  const bool hasListener = !button->onClick.Empty() || control.Get<PointerEvents>();
+  if (!hasListener) ADD_FAILURE() << control.Path() << " does nothing";
 }
 
 void WildFinger::Act(Hand& app, const Ref<SceneObject>& preferred) {
@@ -26,6 +27,7 @@ void WildFinger::Act(Hand& app, const Ref<SceneObject>& preferred) {
   for (int seconds = 0; seconds < 30; ++seconds) {
     std::vector<Target> targets = Targets();
     for (const Target& target : targets) ExpectButtonHasListener(*target.object);
+
     if (std::ranges::any_of(targets, isPreferred)) std::erase_if(targets, std::not_fn(isPreferred));
     if (!targets.empty()) return ActOnce(app, targets);
     app.Wait(1);
@@ -39,26 +41,35 @@ bool WildFinger::HasTouched(const std::string& partOfPath) const {
 
 // --- Where to tap
 
+// Tries the middle and the corner of the first graphic that takes touches, because something may cover the middle.
 static std::optional<Vec2> FindTappablePoint(const ScreenCheck::ShownControl& control,
-                                             const ScreenCheck::ShownElements& things) {
-  for (size_t graphic : control.graphics) {
-    const Rect box = ScreenCheck::Common(things.graphics[graphic].box, {0, 0, Stage::Size().x, Stage::Size().y});
-    if (!things.graphics[graphic].catchesTouches || box.width <= 0 || box.height <= 0) continue;
-    for (const Vec2 place : {box.Centre(), Lerp(box.Position(), box.Centre(), 0.1f)})
-      if (const auto hit = Input::TopmostObjectAt(place); hit && hit->IsInSubtreeOf(*control.object)) return place;
-    break;
+                                             const ScreenCheck::ShownElements& shown) {
+  const Rect window(0, 0, Stage::Size().x, Stage::Size().y);
+  for (size_t index : control.graphics) {
+    const ScreenCheck::ShownGraphic& graphic = shown.graphics[index];
+    const Rect visible = ScreenCheck::Common(graphic.box, window);
+    const bool takesTouches = graphic.catchesTouches && visible.width > 0 && visible.height > 0;
+    if (!takesTouches) continue;
+
+    const Vec2 corner = Lerp(visible.Position(), visible.Centre(), 0.1f);
+    for (const Vec2 point : {visible.Centre(), corner}) {
+      const auto hit = Input::TopmostObjectAt(point);
+      if (hit && hit->IsInSubtreeOf(*control.object)) return point;
+    }
+    return {};
   }
   return {};
 }
 
 // Returns the controls that a finger can really press, without those behind a dialog, or areas that only block touches.
 std::vector<WildFinger::Target> WildFinger::Targets() {
-  const ScreenCheck::ShownElements things = ScreenCheck::ListShownElements();
+  const ScreenCheck::ShownElements shown = ScreenCheck::ListShownElements();
   std::vector<Target> targets;
-  for (const ScreenCheck::ShownControl& control : things.controls) {
-    if (const auto button = control.object->Get<Pressable>(); button && !button->IsInteractable()) continue;
-    if (control.object->name == "touchStopper") continue;
-    if (const auto place = FindTappablePoint(control, things)) targets.push_back({control.object, *place});
+  for (const ScreenCheck::ShownControl& control : shown.controls) {
+    const auto button = control.object->Get<Pressable>();
+    const bool isDisabled = button && !button->IsInteractable();
+    if (isDisabled || control.object->name == "touchStopper") continue;
+    if (const auto point = FindTappablePoint(control, shown)) targets.push_back({control.object, *point});
   }
   return targets;
 }
@@ -69,8 +80,17 @@ Vec2 WildFinger::RandomPoint() {
 
 static std::string PathWithoutNumbers(const SceneObject& control) {
   std::string path = control.Path();
-  std::erase_if(path, [](char sign) { return sign >= '0' && sign <= '9'; });
+  std::erase_if(path, [](char character) { return character >= '0' && character <= '9'; });
   return path;
+}
+
+// Returns "a" and "a/b" for "a/b/c".
+static std::vector<std::string> AncestorPaths(const std::string& path) {
+  std::vector<std::string> ancestors;
+  for (size_t end = path.find('/'); end != path.npos; end = path.find('/', end + 1)) {
+    ancestors.push_back(path.substr(0, end));
+  }
+  return ancestors;
 }
 
 static bool IsWayOut(const SceneObject& control) {
@@ -82,32 +102,49 @@ static bool IsWayOut(const SceneObject& control) {
 // Taps on neighbouring controls count a little, too, or one long list would get all the taps.
 int WildFinger::TouchScore(const SceneObject& control) {
   const std::string path = PathWithoutNumbers(control);
-  auto count = [](const std::map<std::string, int>& counts, const std::string& key) {
+  auto countOf = [](const std::map<std::string, int>& counts, const std::string& key) {
     return counts.contains(key) ? counts.at(key) : 0;
   };
-  int wear = 40 * (IsWayOut(control) ? 2 * count(touches, path) + 1 : count(touches, path));
-  for (size_t end = path.find('/'); end != path.npos; end = path.find('/', end + 1))
-    wear += count(touchesBelow, path.substr(0, end));
-  return wear;
+  int ownTouches = countOf(touches, path);
+  if (IsWayOut(control)) ownTouches = 2 * ownTouches + 1;
+
+  int score = 40 * ownTouches;
+  for (const std::string& ancestor : AncestorPaths(path)) score += countOf(touchesBelow, ancestor);
+  return score;
 }
 
-Vec2 WildFinger::Choose(const std::vector<Target>& targets) {
-  if (Below(12) == 0) return RandomPoint();
-  const Target* chosen = &targets[Below(targets.size())];
-  for (int draws = Below(3) == 0 ? 1 : 12; draws > 0; --draws)
-    if (const Target& next = targets[Below(targets.size())]; TouchScore(*next.object) < TouchScore(*chosen->object))
-      chosen = &next;
-  ++touches[lastTouched = PathWithoutNumbers(*chosen->object)];
+void WildFinger::CountTouch(const SceneObject& control) {
+  lastTouched = PathWithoutNumbers(control);
+  ++touches[lastTouched];
   everTouched.insert(lastTouched);
-  for (size_t end = lastTouched.find('/'); end != lastTouched.npos; end = lastTouched.find('/', end + 1))
-    ++touchesBelow[lastTouched.substr(0, end)];
+  for (const std::string& ancestor : AncestorPaths(lastTouched)) ++touchesBelow[ancestor];
+}
+
+// Returns a random point now and then. Otherwise, draws some of the controls, and chooses the least touched of those.
+Vec2 WildFinger::Choose(const std::vector<Target>& targets) {
+  if (OneIn(12)) return RandomPoint();
+  const Target* chosen = &targets[Below(targets.size())];
+  const int draws = OneIn(3) ? 1 : 12;
+  for (int draw = 0; draw < draws; ++draw) {
+    const Target& candidate = targets[Below(targets.size())];
+    const bool isLessTouched = TouchScore(*candidate.object) < TouchScore(*chosen->object);
+    if (isLessTouched) chosen = &candidate;
+  }
+  CountTouch(*chosen->object);
   return chosen->place;
 }
 
 // --- What to do
 
 void WildFinger::ActOnce(Hand& app, const std::vector<Target>& targets) {
-  if (Below(2) == 0 && (PassAdultCheck(app, targets) || FillInForm(app, targets))) return;
+  if (OneIn(2)) {
+    bool hasEntered = PassAdultCheck(app, targets);
+    if (!hasEntered) hasEntered = FillInForm(app, targets);
+    if (hasEntered) return;
+  }
+
+  static constexpr std::array texts = {"a", "e", "5", "70", " ", ".", "é<b>", "🐱"};
+  static constexpr std::array keys = {Key::Return, Key::Escape, Key::Tab, Key::Backspace};
   const Vec2 place = Choose(targets);
   switch (Below(20)) {
     case 0:
@@ -115,42 +152,50 @@ void WildFinger::ActOnce(Hand& app, const std::vector<Target>& targets) {
     case 2: app.Drag(place, RandomPoint()); break;
     case 3:
       app.Tap(place);
-      app.Type(std::array{"a", "e", "5", "70", " ", ".", "é<b>", "🐱"}[Below(8)]);
+      app.Type(texts[Below(texts.size())]);
       break;
     case 4:
       app.Tap(place);
-      app.PressKey(std::array{Key::Return, Key::Escape, Key::Tab, Key::Backspace}[Below(4)]);
+      app.PressKey(keys[Below(keys.size())]);
       break;
     case 5:
     case 6: app.Tap(place); [[fallthrough]];  // a double tap
     default: app.Tap(place);
   }
-  app.Wait(Below(4) == 0 ? 0.05 : 0.5);
+  const bool isHasty = OneIn(4);
+  app.Wait(isHasty ? 0.05 : 0.5);
 }
 
+// Enters the right code if the topmost dialog asks for one. Returns false if it doesn't.
 bool WildFinger::PassAdultCheck(Hand& app, const std::vector<Target>& targets) {
-  auto pass = [&](auto dialog, const std::string& code) {
-    const Vec2 confirm = dialog->primaryButton->object->Position();
+  auto enterCode = [&](auto dialog, const std::string& code) {
+    const Vec2 confirmButton = dialog->primaryButton->object->Position();
     dialog->boxes->BeginTyping();
     app.Type(code);
-    app.Tap(confirm);
+    app.Tap(confirmButton);
     app.Wait(1.5);
-    return true;
   };
-  if (const auto gate = targets.back().object->GetInParents<ParentalGate>()) return pass(gate, gate->correctCode);
-  if (const auto modal = targets.back().object->GetInParents<PinModal>()) return pass(modal, pin);
-  return false;
+  const SceneObject& topmost = *targets.back().object;
+  const auto gate = topmost.GetInParents<ParentalGate>();
+  const auto pinModal = topmost.GetInParents<PinModal>();
+  const bool asksForCode = gate || pinModal;  // the right code closes the dialog, which empties these references
+  if (gate) enterCode(gate, gate->correctCode);
+  else if (pinModal) enterCode(pinModal, pin);
+  return asksForCode;
 }
 
+// Fills in the first field that has an entry and doesn't show it yet. Returns false if there's none.
 bool WildFinger::FillInForm(Hand& app, const std::vector<Target>& targets) {
+  auto lower = [](const std::string& text) { return Culture::Invariant().Lower(text); };
   for (const Target& target : targets) {
     const auto field = target.object->Get<TextField>();
     if (!field) continue;
-    const std::string path = Culture::Invariant().Lower(target.object->Path());
-    const auto entry = std::ranges::find_if(entries, [&](const auto& one) { return path.contains(one.first); });
-    if (entry == entries.end() ||
-        Culture::Invariant().Lower(field->GetText()) == Culture::Invariant().Lower(entry->second))
-      continue;
+    const std::string path = lower(target.object->Path());
+    const auto entry = std::ranges::find_if(entries, [&](const auto& pair) { return path.contains(pair.first); });
+    if (entry == entries.end()) continue;
+    const bool isFilledIn = lower(field->GetText()) == lower(entry->second);
+    if (isFilledIn) continue;
+
     field->BeginEditing();
     field->Select(0, int(field->GetText().size()));
     app.Type(entry->second);

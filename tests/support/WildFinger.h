@@ -39,8 +39,10 @@ class WildFinger {
 
   static std::vector<Target> Targets();
   int Below(size_t count) { return int(chance() % count); }
+  bool OneIn(size_t count) { return Below(count) == 0; }
   Vec2 RandomPoint();
   int TouchScore(const SceneObject& control);
+  void CountTouch(const SceneObject& control);
   Vec2 Choose(const std::vector<Target>& targets);
   void ActOnce(Hand& app, const std::vector<Target>& targets);
   bool PassAdultCheck(Hand& app, const std::vector<Target>& targets);

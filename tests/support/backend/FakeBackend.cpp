@@ -6,26 +6,38 @@
 #include "support/backend/TestPeople.h"
 
 // Returns what's wrong with a value that should look like the example, or "" if it's fine.
+static std::string DescribeMismatch(const Json& value, const Json& example, const std::string& name);
+
+// The members must have the same names in the same order.
+static std::string DescribeWrongMember(const Json& object, const Json& example, const std::string& name) {
+  const auto members = object.Members();
+  const auto expectedMembers = example.Members();
+  for (size_t i = 0; i < std::max(members.size(), expectedMembers.size()); ++i) {
+    if (i >= members.size()) return name + " lacks " + expectedMembers[i].first;
+    if (i >= expectedMembers.size()) return name + " has too much: " + members[i].first;
+    const auto& [key, member] = members[i];
+    const auto& [expectedKey, expectedMember] = expectedMembers[i];
+    if (key != expectedKey) return name + " has " + key + " for " + expectedKey;
+    const std::string fault = DescribeMismatch(member, expectedMember, name + "." + key);
+    if (!fault.empty()) return fault;
+  }
+  return "";
+}
+
 static std::string DescribeMismatch(const Json& value, const Json& example, const std::string& name) {
   using Kind = Json::Kind;
   if (value.IsNull()) return "";
   const bool areNumbers = example.GetKind() == Kind::Double && value.GetKind() == Kind::Integer;
   if (value.GetKind() != example.GetKind() && !areNumbers) return name + " has the wrong kind";
+
   if (value.IsList()) {
     for (const Json& item : value.Items()) {
-      if (auto fault = DescribeMismatch(item, example[size_t(0)], name); !fault.empty()) return fault;
+      const std::string fault = DescribeMismatch(item, example[size_t(0)], name);
+      if (!fault.empty()) return fault;
     }
   }
-  if (!value.IsObject() || example.Size() == 0) return "";
-
-  auto members = value.Members(), expected = example.Members();
-  for (size_t i = 0; i < std::max(members.size(), expected.size()); ++i) {
-    if (i >= members.size()) return name + " lacks " + expected[i].first;
-    if (i >= expected.size()) return name + " has too much: " + members[i].first;
-    if (members[i].first != expected[i].first) return name + " has " + members[i].first + " for " + expected[i].first;
-    auto fault = DescribeMismatch(members[i].second, expected[i].second, name + "." + members[i].first);
-    if (!fault.empty()) return fault;
-  }
+  const bool mayHaveAnyMembers = example.Size() == 0;
+  if (value.IsObject() && !mayHaveAnyMembers) return DescribeWrongMember(value, example, name);
   return "";
 }
 
@@ -50,20 +62,22 @@ FakeBackend::FakeBackend(std::function<void(const std::string&)> onWrongRequest)
 FakeBackend::~FakeBackend() = default;
 
 HttpAnswer FakeBackend::Answer(const HttpRequest& request) {
-  if (const std::string fault = DescribeWrongRequest(request); !fault.empty()) {
+  const std::string fault = DescribeWrongRequest(request);
+  if (!fault.empty()) {
     onWrongRequest(fault);
     return {.status = 400, .body = fault};
   }
-  Services::Request asked{.method = request.method,
-                          .path = request.path,
-                          .query = request.query,
-                          .host = request.Header("Host"),
-                          .contentType = request.Header("Content-Type"),
-                          .origin = request.Header("Origin"),
-                          .cookie = request.Header("Cookie"),
-                          .body = request.body};
-  if (unixTime) asked.unixSeconds = unixTime;
-  Services::Answer answer = service->Respond(asked);
+
+  Services::Request serviceRequest{.method = request.method,
+                                   .path = request.path,
+                                   .query = request.query,
+                                   .host = request.Header("Host"),
+                                   .contentType = request.Header("Content-Type"),
+                                   .origin = request.Header("Origin"),
+                                   .cookie = request.Header("Cookie"),
+                                   .body = request.body};
+  if (unixTime) serviceRequest.unixSeconds = unixTime;
+  Services::Answer answer = service->Respond(serviceRequest);
   answer.headers.push_back({"Content-Type", answer.contentType});
   return {answer.status, answer.body, answer.headers};
 }

@@ -12,6 +12,7 @@
 #include <chrono>
 #include <list>
 #include <mutex>
+#include <optional>
 #include <stdexcept>
 #include <thread>
 
@@ -25,8 +26,10 @@ constexpr int maxHttpConnections = 200;
 struct HttpServerConnection {
   int socket;
   std::string received, toSend;
-  bool answered = false, hanging = false;
+  bool answered = false;
   HttpServerClock::time_point sendAt{};
+
+  bool HasDueAnswer() const { return !toSend.empty() && sendAt <= HttpServerClock::now(); }
 };
 
 struct HttpServerRoute {
@@ -39,38 +42,53 @@ struct HttpServerReplacement {
   HttpAnswer answer;
 };
 
-// Parses one request from the received data. Returns false while part of it is missing.
-bool ParseHttpRequest(const std::string& received, HttpRequest& request) {
-  size_t headEnd = received.find("\r\n\r\n");
-  if (headEnd == std::string::npos) return false;
+// Reads "GET /path?query HTTP/1.1" into the request.
+void ParseRequestLine(const std::string& line, HttpRequest& request) {
+  const size_t firstSpace = line.find(' ');
+  const size_t lastSpace = line.rfind(' ');
+  request.method = line.substr(0, firstSpace);
+  if (lastSpace <= firstSpace) return;
 
-  size_t lineEnd = received.find("\r\n");
-  std::string line = received.substr(0, lineEnd);
-  size_t firstBlank = line.find(' '), lastBlank = line.rfind(' ');
-  request.method = line.substr(0, firstBlank);
-  std::string target = lastBlank > firstBlank ? line.substr(firstBlank + 1, lastBlank - firstBlank - 1) : "";
-  size_t question = std::min(target.find('?'), target.size());
-  request.path = target.substr(0, question);
-  request.query = question < target.size() ? target.substr(question + 1) : "";
+  const std::string target = line.substr(firstSpace + 1, lastSpace - firstSpace - 1);
+  const size_t questionMark = target.find('?');
+  request.path = target.substr(0, questionMark);
+  if (questionMark != target.npos) request.query = target.substr(questionMark + 1);
+}
 
-  for (size_t start = lineEnd + 2; start < headEnd; start = lineEnd + 2) {
-    lineEnd = received.find("\r\n", start);
-    std::string header = received.substr(start, lineEnd - start);
-    size_t colon = std::min(header.find(':'), header.size());
-    size_t value = std::min(header.find_first_not_of(": ", colon), header.size());
-    request.headers.emplace_back(header.substr(0, colon), header.substr(value));
+std::pair<std::string, std::string> ParseHeader(const std::string& line) {
+  const size_t colon = std::min(line.find(':'), line.size());
+  const size_t value = std::min(line.find_first_not_of(": ", colon), line.size());
+  return {line.substr(0, colon), line.substr(value)};
+}
+
+// Returns nothing while part of the request is missing.
+std::optional<HttpRequest> ParseHttpRequest(const std::string& received) {
+  const std::string lineBreak = "\r\n";
+  const size_t headEnd = received.find(lineBreak + lineBreak);
+  if (headEnd == std::string::npos) return {};
+
+  HttpRequest request;
+  size_t lineEnd = received.find(lineBreak);
+  ParseRequestLine(received.substr(0, lineEnd), request);
+  while (lineEnd < headEnd) {
+    const size_t start = lineEnd + lineBreak.size();
+    lineEnd = received.find(lineBreak, start);
+    request.headers.push_back(ParseHeader(received.substr(start, lineEnd - start)));
   }
 
-  size_t length = std::strtoul(request.Header("Content-Length").c_str(), nullptr, 10);
-  request.body = received.substr(headEnd + 4, length);
-  return request.body.size() == length;
+  const size_t length = std::strtoul(request.Header("Content-Length").c_str(), nullptr, 10);
+  request.body = received.substr(headEnd + 2 * lineBreak.size(), length);
+  const bool isComplete = request.body.size() == length;
+  return isComplete ? std::optional(request) : std::nullopt;
 }
 
 std::string WriteHttpAnswer(const HttpAnswer& answer) {
   if (answer.kind == HttpAnswer::Kind::Garbage) return "\x01\x02 this is no answer \xff\n\n";
   std::string text = "HTTP/1.1 " + std::to_string(answer.status) + " Status\r\n";
   for (auto& [name, value] : answer.headers) text += name + ": " + value + "\r\n";
-  text += "Content-Length: " + std::to_string(answer.body.size()) + "\r\nConnection: close\r\n\r\n" + answer.body;
+  text += "Content-Length: " + std::to_string(answer.body.size()) + "\r\n";
+  text += "Connection: close\r\n\r\n";
+  text += answer.body;
   if (answer.kind == HttpAnswer::Kind::CutOff) text.resize(text.size() - answer.body.size() / 2 - 1);
   return text;
 }
@@ -103,6 +121,7 @@ struct HttpServer::Inside {
     close(wake[1]);
   }
 
+  // Ends the poll in Run().
   void Wake() { (void)!write(wake[1], "w", 1); }
 
   void Listen() {
@@ -110,12 +129,13 @@ struct HttpServer::Inside {
     int yes = 1;
     setsockopt(listener, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
     sockaddr_in address{.sin_family = AF_INET, .sin_port = htons(port), .sin_addr = {htonl(INADDR_LOOPBACK)}};
+    auto* generalAddress = reinterpret_cast<sockaddr*>(&address);
     socklen_t size = sizeof address;
-    auto* plain = reinterpret_cast<sockaddr*>(&address);
-    if (bind(listener, plain, size) != 0 || listen(listener, 50) != 0 || getsockname(listener, plain, &size) != 0) {
-      throw std::runtime_error("The test server cannot listen");
-    }
-    port = ntohs(address.sin_port);
+    constexpr int maxWaiting = 50;
+    const bool isListening = bind(listener, generalAddress, size) == 0 && listen(listener, maxWaiting) == 0 &&
+                             getsockname(listener, generalAddress, &size) == 0;
+    if (!isListening) throw std::runtime_error("The test server cannot listen");
+    port = ntohs(address.sin_port);  // the system chooses one if it was 0
   }
 
   void CloseAll() {
@@ -124,31 +144,36 @@ struct HttpServer::Inside {
     if (listener >= 0) close(std::exchange(listener, -1));
   }
 
+  // The server's thread. It only holds the lock while it isn't waiting.
   void Run() {
     while (true) {
-      std::vector<pollfd> waits{{wake[0], POLLIN, 0}};
+      std::vector<pollfd> awaited;
       {
         std::lock_guard lock(mutex);
         if (ending) return;
-        if (listener >= 0) waits.push_back({listener, POLLIN, 0});
-        for (auto& connection : connections) {
-          bool due = !connection.toSend.empty() && connection.sendAt <= HttpServerClock::now();
-          waits.push_back({connection.socket, static_cast<short>(due ? POLLIN | POLLOUT : POLLIN), 0});
-        }
+        awaited = AwaitedEvents();
       }
-      poll(waits.data(), waits.size(), MillisecondsToNextAnswer());
+      poll(awaited.data(), awaited.size(), MillisecondsToNextAnswer());
 
       std::lock_guard lock(mutex);
-      char ignored[64];
-      while (read(wake[0], ignored, sizeof ignored) > 0) {
-      }
+      ClearWakeSignals();
       Accept();
       for (auto connection = connections.begin(); connection != connections.end();) {
-        bool open = Receive(*connection) && Send(*connection);
-        if (!open) close(connection->socket);
-        connection = open ? std::next(connection) : connections.erase(connection);
+        const bool isOpen = Receive(*connection) && Send(*connection);
+        if (!isOpen) close(connection->socket);
+        connection = isOpen ? std::next(connection) : connections.erase(connection);
       }
     }
+  }
+
+  std::vector<pollfd> AwaitedEvents() const {
+    std::vector<pollfd> awaited{{wake[0], POLLIN, 0}};
+    if (listener >= 0) awaited.push_back({listener, POLLIN, 0});
+    for (auto& connection : connections) {
+      const short events = connection.HasDueAnswer() ? POLLIN | POLLOUT : POLLIN;
+      awaited.push_back({connection.socket, events, 0});
+    }
+    return awaited;
   }
 
   int MillisecondsToNextAnswer() {
@@ -157,50 +182,64 @@ struct HttpServer::Inside {
     for (auto& connection : connections) {
       if (!connection.toSend.empty()) next = std::min(next, connection.sendAt);
     }
-    auto left = std::chrono::ceil<std::chrono::milliseconds>(next - HttpServerClock::now());
+    const auto left = std::chrono::ceil<std::chrono::milliseconds>(next - HttpServerClock::now());
     return std::max(0, static_cast<int>(left.count()));
+  }
+
+  void ClearWakeSignals() {
+    char ignored[64];
+    while (read(wake[0], ignored, sizeof ignored) > 0) continue;
   }
 
   void Accept() {
     while (listener >= 0 && connections.size() < maxHttpConnections) {
-      int socket = accept4(listener, nullptr, nullptr, SOCK_CLOEXEC | SOCK_NONBLOCK);
+      const int socket = accept4(listener, nullptr, nullptr, SOCK_CLOEXEC | SOCK_NONBLOCK);
       if (socket < 0) return;
       connections.push_back({socket});
     }
   }
 
-  // Returns false when the connection has ended.
+  // Reads what has arrived, and answers the request once it's complete. Returns false when the connection has ended.
   bool Receive(HttpServerConnection& connection) {
-    char part[65536];
-    ssize_t count;
-    while ((count = recv(connection.socket, part, sizeof part, 0)) > 0) connection.received.append(part, count);
-    if (count == 0 || (errno != EAGAIN && errno != EINTR)) return false;
-    if (connection.received.size() > maxHttpRequestSize) return false;
+    char data[65536];
+    ssize_t count = recv(connection.socket, data, sizeof data, 0);
+    while (count > 0) {
+      connection.received.append(data, count);
+      count = recv(connection.socket, data, sizeof data, 0);
+    }
+    const bool isWaitingForMore = count < 0 && (errno == EAGAIN || errno == EINTR);
+    if (!isWaitingForMore || connection.received.size() > maxHttpRequestSize) return false;
 
-    HttpRequest request;
-    if (!connection.answered && ParseHttpRequest(connection.received, request)) Answer(connection, request);
+    if (connection.answered) return true;
+    const std::optional<HttpRequest> request = ParseHttpRequest(connection.received);
+    if (request) Answer(connection, *request);
     return true;
   }
 
   void Answer(HttpServerConnection& connection, const HttpRequest& request) {
     connection.answered = true;
     requests.push_back(request);
-    HttpAnswer answer = FindAnswer(request);
+    const HttpAnswer answer = TakeAnswer(request);
     if (answer.kind == HttpAnswer::Kind::Hang) return;
     connection.toSend = WriteHttpAnswer(answer);
-    connection.sendAt = HttpServerClock::now() + std::chrono::microseconds(static_cast<int64_t>(answer.delay * 1e6));
+    const auto delay = std::chrono::microseconds(static_cast<int64_t>(answer.delay * 1e6));
+    connection.sendAt = HttpServerClock::now() + delay;
   }
 
-  HttpAnswer FindAnswer(const HttpRequest& request) {
+  // Returns the first replacement that fits, which is then used up, or else the answer of a handler.
+  HttpAnswer TakeAnswer(const HttpRequest& request) {
     auto fits = [&](auto& route) { return route.method == request.method && request.path.starts_with(route.prefix); };
-    if (auto once = std::ranges::find_if(replacements, fits); once != replacements.end()) {
-      HttpAnswer answer = once->answer;
-      replacements.erase(once);
+    const auto replacement = std::ranges::find_if(replacements, fits);
+    if (replacement != replacements.end()) {
+      const HttpAnswer answer = replacement->answer;
+      replacements.erase(replacement);
       return answer;
     }
+
     const HttpServerRoute* best = nullptr;
     for (auto& route : routes) {
-      if (fits(route) && (!best || route.prefix.size() >= best->prefix.size())) best = &route;
+      const bool isBetter = !best || route.prefix.size() >= best->prefix.size();
+      if (fits(route) && isBetter) best = &route;
     }
     if (!best) return {.status = 404};
     try {
@@ -210,9 +249,10 @@ struct HttpServer::Inside {
     }
   }
 
+  // Returns false once the answer has been sent, because each connection only has one.
   bool Send(HttpServerConnection& connection) {
-    if (connection.toSend.empty() || connection.sendAt > HttpServerClock::now()) return true;
-    ssize_t count = send(connection.socket, connection.toSend.data(), connection.toSend.size(), MSG_NOSIGNAL);
+    if (!connection.HasDueAnswer()) return true;
+    const ssize_t count = send(connection.socket, connection.toSend.data(), connection.toSend.size(), MSG_NOSIGNAL);
     if (count < 0) return errno == EAGAIN || errno == EINTR;
     connection.toSend.erase(0, count);
     return !connection.toSend.empty();

@@ -16,6 +16,7 @@ static void AddSaveTo(Json& section, const People::Save& save, DateTime time) {
   auto record = [&](const char* name, int value) {
     return Json::Object({{"recordID", name}, {"value", value}, {"date", ToUnixSeconds(time)}});
   };
+
   section.Set("totalStarsEarned", section.Get("totalStarsEarned", 0) + save.stars);
   section.Set("records", Json::List({record("maxStarsInADay", save.stars), record("currentStreak", save.streak),
                                      record("longestStreak", save.streak)}));
@@ -25,8 +26,10 @@ static void AddSaveTo(Json& section, const People::Save& save, DateTime time) {
   }
 }
 
+// Every product gets the same saves.
 static void SendSaves(Services::Service& service, const People::Child& child) {
-  Json document = Json::Object(), section = Json::Object();
+  Json document = Json::Object();
+  Json section = Json::Object();
   for (const People::Save& save : child.saves) {
     const DateTime time = Clock::Local() - std::chrono::days(save.daysAgo);
     AddSaveTo(section, save, time);

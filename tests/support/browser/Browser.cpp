@@ -8,6 +8,7 @@
 #include <unistd.h>
 
 #include <chrono>
+#include <map>
 #include <stdexcept>
 #include <thread>
 #include <vector>
@@ -31,12 +32,22 @@ static std::vector<std::string> CommandLine(const std::filesystem::path& profile
 Browser::Browser(Look look) : look(look) { Start(); }
 
 void Browser::Start() {
-  int commands[2], answers[2];
+  StartProcess();
+  const Json page = Send("Target.createTarget", Json::Object({{"url", "about:blank"}}));
+  const Json target = Json::Object({{"targetId", page.Get("targetId", "")}, {"flatten", true}});
+  session = Send("Target.attachToTarget", target).Get("sessionId", "");
+  Resize(look);
+}
+
+void Browser::StartProcess() {
+  int commands[2];
+  int answers[2];
   if (pipe2(commands, O_CLOEXEC) != 0 || pipe2(answers, O_CLOEXEC) != 0)
     throw std::runtime_error("no pipe to Chromium");
   // Chromium gets these ends as descriptors 3 and 4. Move them to higher numbers first, because one that already has
   // the other's number would be overwritten before it's copied.
-  const int input = fcntl(commands[0], F_DUPFD_CLOEXEC, 10), output = fcntl(answers[1], F_DUPFD_CLOEXEC, 10);
+  const int input = fcntl(commands[0], F_DUPFD_CLOEXEC, 10);
+  const int output = fcntl(answers[1], F_DUPFD_CLOEXEC, 10);
   close(commands[0]);
   close(answers[1]);
   inputPipe = commands[1];
@@ -46,6 +57,7 @@ void Browser::Start() {
   std::vector<char*> arguments;
   for (std::string& word : words) arguments.push_back(word.data());
   arguments.push_back(nullptr);
+
   posix_spawn_file_actions_t files;
   posix_spawn_file_actions_init(&files);
   posix_spawn_file_actions_adddup2(&files, input, 3);
@@ -57,10 +69,6 @@ void Browser::Start() {
   close(input);
   close(output);
   if (fault != 0) throw std::runtime_error("Chromium does not start: is the package chromium installed?");
-
-  const std::string page = Send("Target.createTarget", Json::Object({{"url", "about:blank"}})).Get("targetId", "");
-  session = Send("Target.attachToTarget", Json::Object({{"targetId", page}, {"flatten", true}})).Get("sessionId", "");
-  Resize(look);
 }
 
 void Browser::KillAndRestart() {
@@ -85,36 +93,53 @@ Browser::~Browser() {
 
 // --- The protocol
 
-Json Browser::Send(const std::string& method, const Json& parameters) {
-  Json message = Json::Object({{"id", ++lastId}, {"method", method}, {"params", parameters}});
-  if (!session.empty()) message.Set("sessionId", session);
-  const std::string text = message.Write() + '\0';
-  for (size_t sent = 0; sent < text.size();) {
-    const ssize_t count = write(inputPipe, text.data() + sent, text.size() - sent);
+static void WriteAll(int pipe, const std::string& text) {
+  size_t sent = 0;
+  while (sent < text.size()) {
+    const ssize_t count = write(pipe, text.data() + sent, text.size() - sent);
     if (count <= 0) throw std::runtime_error("Chromium has ended");
     sent += size_t(count);
   }
+}
+
+Json Browser::Send(const std::string& method, const Json& parameters) {
+  ++lastId;
+  Json message = Json::Object({{"id", lastId}, {"method", method}, {"params", parameters}});
+  if (!session.empty()) message.Set("sessionId", session);
+  WriteAll(inputPipe, message.Write() + '\0');
+
   const Json answer = Receive(lastId);
   if (answer.Has("error")) throw std::runtime_error(method + ": " + answer["error"].Get("message", ""));
   return answer["result"];
 }
 
+// Returns the answer to the command with this ID, and skips events.
 Json Browser::Receive(int id) {
   const auto deadline = std::chrono::steady_clock::now() + timeout;
   while (true) {
-    for (size_t end; (end = received.find('\0')) != received.npos;) {
-      const Json message = Json::Parse(received.substr(0, end));
-      received.erase(0, end + 1);
-      if (message.Get("id", 0) == id) return message;  // skip events
-    }
-    pollfd waiting{outputPipe, POLLIN, 0};
-    const auto left = std::chrono::ceil<std::chrono::milliseconds>(deadline - std::chrono::steady_clock::now());
-    char part[65536];
-    const ssize_t count =
-        left.count() > 0 && poll(&waiting, 1, int(left.count())) > 0 ? read(outputPipe, part, sizeof part) : 0;
-    if (count <= 0) throw std::runtime_error("Chromium does not answer");
-    received.append(part, size_t(count));
+    const std::optional<Json> message = TakeReceivedMessage();
+    if (!message) WaitForData(deadline);
+    else if (message->Get("id", 0) == id) return *message;
   }
+}
+
+// Returns nothing if the next message hasn't arrived completely.
+std::optional<Json> Browser::TakeReceivedMessage() {
+  const size_t end = received.find('\0');
+  if (end == received.npos) return {};
+  const Json message = Json::Parse(received.substr(0, end));
+  received.erase(0, end + 1);
+  return message;
+}
+
+void Browser::WaitForData(std::chrono::steady_clock::time_point deadline) {
+  const auto left = std::chrono::ceil<std::chrono::milliseconds>(deadline - std::chrono::steady_clock::now());
+  pollfd pipe{outputPipe, POLLIN, 0};
+  const bool hasData = left.count() > 0 && poll(&pipe, 1, int(left.count())) > 0;
+  char data[65536];
+  const ssize_t count = hasData ? read(outputPipe, data, sizeof data) : 0;
+  if (count <= 0) throw std::runtime_error("Chromium does not answer");
+  received.append(data, size_t(count));
 }
 
 Json Browser::Evaluate(const std::string& script) {
@@ -146,10 +171,10 @@ void Browser::WaitForNewPage() { WaitUntil("!window.isBeingLeft && document.read
 
 void Browser::Resize(Look newLook) {
   look = newLook;
-  Send("Emulation.setDeviceMetricsOverride", Json::Object({{"width", look.width},
-                                                           {"height", look.height},
-                                                           {"deviceScaleFactor", look.density},
-                                                           {"mobile", look.width < 600}}));
+  const bool isPhone = look.width < 600;
+  Send("Emulation.setDeviceMetricsOverride",
+       Json::Object(
+           {{"width", look.width}, {"height", look.height}, {"deviceScaleFactor", look.density}, {"mobile", isPhone}}));
 }
 
 void Browser::Open(const std::string& address) {
@@ -172,12 +197,13 @@ void Browser::Press(const std::string& caption) {
       "[...document.querySelectorAll('a, button')].find(each => each.textContent.replace(/\\s+/g, ' ').trim() === " +
       Json(caption).Write() + ")";
   WaitUntil(found + " && getComputedStyle(" + found + ").pointerEvents !== 'none'");
-  const Json place = Evaluate("(() => { const target = " + found + R"(;
+
+  const Json position = Evaluate("(() => { const target = " + found + R"(;
     target.scrollIntoView({block: 'center', behavior: 'instant'});
     window.isBeingLeft = true;
     const box = target.getClientRects()[0];
     return [box.x + box.width / 2, box.y + box.height / 2]; })())");
-  ClickAt(place[size_t(0)].As(0.0), place[size_t(1)].As(0.0));
+  ClickAt(position[size_t(0)].As(0.0), position[size_t(1)].As(0.0));
   WaitForNewPage();
 }
 
@@ -198,51 +224,58 @@ void Browser::ClickAt(double x, double y) {
   }
 }
 
+// `type` is "touchStart" or "touchMove".
+static void PutFinger(Browser& browser, const char* type, double x, double y) {
+  const Json finger = Json::Object({{"x", x}, {"y", y}});
+  browser.Send("Input.dispatchTouchEvent", Json::Object({{"type", type}, {"touchPoints", Json::List({finger})}}));
+}
+
+static void LiftFinger(Browser& browser) {
+  browser.Send("Input.dispatchTouchEvent", Json::Object({{"type", "touchEnd"}, {"touchPoints", Json::List()}}));
+}
+
 void Browser::TouchAt(double x, double y) {
-  Send("Input.dispatchTouchEvent",
-       Json::Object({{"type", "touchStart"}, {"touchPoints", Json::List({Json::Object({{"x", x}, {"y", y}})})}}));
+  PutFinger(*this, "touchStart", x, y);
   std::this_thread::sleep_for(std::chrono::milliseconds(60));
-  Send("Input.dispatchTouchEvent", Json::Object({{"type", "touchEnd"}, {"touchPoints", Json::List()}}));
+  LiftFinger(*this);
 }
 
 void Browser::Swipe(double x, double y, double by) {
   constexpr int steps = 20;
   for (int step = 0; step <= steps; ++step) {
-    const Json finger = Json::Object({{"x", x}, {"y", y + by * step / steps}});
-    Send("Input.dispatchTouchEvent",
-         Json::Object({{"type", step == 0 ? "touchStart" : "touchMove"}, {"touchPoints", Json::List({finger})}}));
+    PutFinger(*this, step == 0 ? "touchStart" : "touchMove", x, y + by * step / steps);
     std::this_thread::sleep_for(std::chrono::milliseconds(30));
   }
-  Send("Input.dispatchTouchEvent", Json::Object({{"type", "touchEnd"}, {"touchPoints", Json::List()}}));
+  LiftFinger(*this);
   std::this_thread::sleep_for(std::chrono::seconds(1));  // until lists have stopped scrolling
 }
 
 void Browser::PressKey(const std::string& key) {
-  static const std::vector<std::pair<std::string, int>> codes = {{"Backspace", 8}, {"Tab", 9}, {"Enter", 13},
-                                                                 {"Escape", 27},   {" ", 32},  {"Home", 36}};
-  for (const auto& [name, code] : codes) {
-    if (name != key) continue;
-    Json event = Json::Object({{"type", "keyDown"}, {"key", key}, {"code", key}, {"windowsVirtualKeyCode", code}});
-    if (key == "Enter") event.Set("text", "\r");
-    Send("Input.dispatchKeyEvent", event);
-    event.Set("type", "keyUp");
-    event.Remove("text");
-    Send("Input.dispatchKeyEvent", event);
-    return;
-  }
-  throw std::invalid_argument(key + " is not among the keys");
+  static const std::map<std::string, int> keyCodes = {{"Backspace", 8}, {"Tab", 9}, {"Enter", 13},
+                                                      {"Escape", 27},   {" ", 32},  {"Home", 36}};
+  const auto found = keyCodes.find(key);
+  if (found == keyCodes.end()) throw std::invalid_argument(key + " is not among the keys");
+
+  Json event =
+      Json::Object({{"type", "keyDown"}, {"key", key}, {"code", key}, {"windowsVirtualKeyCode", found->second}});
+  if (key == "Enter") event.Set("text", "\r");
+  Send("Input.dispatchKeyEvent", event);
+  event.Set("type", "keyUp");
+  event.Remove("text");
+  Send("Input.dispatchKeyEvent", event);
 }
 
 // --- Pictures
 
 std::string Browser::TakeScreenshot(bool whole) {
-  Json wanted = Json::Object({{"format", "png"}, {"captureBeyondViewport", whole}});
+  Json options = Json::Object({{"format", "png"}, {"captureBeyondViewport", whole}});
   if (whole) {
     Json area = Send("Page.getLayoutMetrics")["cssContentSize"];
     area.Set("scale", 1);
-    wanted.Set("clip", area);
+    options.Set("clip", area);
   }
-  return Encryption::FromBase64(Send("Page.captureScreenshot", wanted).Get("data", "")).value_or("");
+  const Json screenshot = Send("Page.captureScreenshot", options);
+  return Encryption::FromBase64(screenshot.Get("data", "")).value_or("");
 }
 
 void Browser::Picture(const std::string& name) {

@@ -12,6 +12,7 @@
 
 #include <chrono>
 #include <filesystem>
+#include <optional>
 #include <string>
 
 #include "engine/values/Json.h"
@@ -66,7 +67,10 @@ class Browser {
 
  private:
   void Start();
+  void StartProcess();
   Json Receive(int id);
+  std::optional<Json> TakeReceivedMessage();
+  void WaitForData(std::chrono::steady_clock::time_point deadline);
   void WaitForNewPage();
 
   Look look;

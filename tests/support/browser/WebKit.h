@@ -1,8 +1,8 @@
-// Safari's engine, to test where it behaves differently from Chromium: WebKitGTK in an invisible window. Touches are
-// sent as mouse clicks. Supports only Browser's commands for opening pages, evaluating scripts, clicking and taking
-// pictures. All others do nothing.
+// Safari's engine, to test where it behaves differently from Chromium: WebKitGTK in an invisible window. Supports only
+// Browser's commands for opening pages, evaluating scripts, clicking and taking pictures. All others do nothing.
 //
 //   AppInBrowser app(std::make_unique<WebKit>());
+//   app.hasTouch = false;  // it can only click
 //   app.Open("tables");
 #pragma once
 
@@ -20,7 +20,11 @@ class WebKit : public Browser {
   void KillDatabaseProcess();
 
  private:
+  void StartBrowser(const std::string& inspectorAddress);
   void Join();
+  void WaitForSessionEnd();
+  Json RunScript(const Json& expression);
+  void SendMouseEvent(const Json& event);
   Json Ask(const std::string& method, const std::string& path, const Json& body = Json::Object());
 
   Display display;
