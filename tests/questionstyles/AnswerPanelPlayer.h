@@ -11,7 +11,7 @@ class AnswerPanelPlayer : public StylePlayer {
 
   void Choose(const std::string& answer) {
     hand->Settle();
-    Ref<SceneObject> button = AllShown<AnswerPanel>().at(0)->FindButton(answer);
+    const Ref<SceneObject> button = AllShown<AnswerPanel>().at(0)->FindButton(answer);
     if (!button) throw std::runtime_error("the player sees no answer " + answer);
     Press(*button);
   }
@@ -20,8 +20,9 @@ class AnswerPanelPlayer : public StylePlayer {
   bool ChooseOtherThan(const std::string& answer) {
     hand->Settle();
     const Ref<AnswerPanel> panel = AllShown<AnswerPanel>().at(0);
+    const Ref<SceneObject> avoided = panel->FindButton(answer);
     for (const Ref<SceneObject>& button : panel->object->Children()) {
-      if (!button->ActiveSelf() || button == panel->FindButton(answer)) continue;
+      if (!button->ActiveSelf() || button == avoided) continue;
       Press(*button);
       return true;
     }

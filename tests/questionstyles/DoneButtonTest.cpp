@@ -8,15 +8,16 @@
 
 TEST(DoneButton, IsDisabledUntilSomethingIsPlaced) {
   for (const char* code : {"nlsectioning", "tenframebuild", "anat", "add", "prefix", "anapw", "cursor", "highlight",
-                           "insert", "joiningsentence", "insertreplace", "sliding"})
+                           "insert", "joiningsentence", "insertreplace", "sliding"}) {
     for (const std::string& product : SampleRows::products) {
-      const std::vector<Question> rows = SampleRows::Load(product, code);
-      if (rows.empty()) continue;
+      const std::vector<Question> samples = SampleRows::Load(product, code);
+      if (samples.empty()) continue;
       SCOPED_TRACE(code);
-      StyleDriver child(rows.front(), product);
+      StyleDriver child(samples.front(), product);
       const Ref<CTAButton> done = child.style->object->Find("doneButton")->Get<CTAButton>();
       EXPECT_FALSE(done->Interactable());
       child.AnswerWrong();
       EXPECT_TRUE(done->Interactable());
     }
+  }
 }

@@ -15,36 +15,53 @@ class EveryStyle : public RowFixture {
   std::vector<Question> SignInToItsProduct() {
     for (const std::string& product : SampleRows::products) {
       SignInTo(product);
-      if (std::vector<Question> rows = SampleRows::Load(product, Code()); !rows.empty()) return rows;
+      const std::vector<Question> samples = SampleRows::Load(product, Code());
+      if (!samples.empty()) return samples;
     }
     return {};
   }
 
   bool IsMarkedOrGivenUp() const { return screen->questionIndex > 0 || !screen->attempts.empty(); }
 
-  // Lets the player try to answer. It's not a failure if the player can't cope with such a row.
+  // Lets the player make a mistake and then answer. It's not a failure if the player can't cope with such a row.
   void LetPlayerTry() {
-    testing::TestPartResultArray complaints;
-    testing::ScopedFakeTestPartResultReporter quiet(&complaints);
-    for (bool isCorrect : {false, true}) try {
+    testing::TestPartResultArray ignoredFailures;
+    testing::ScopedFakeTestPartResultReporter ignoreFailures(&ignoredFailures);
+    for (bool isCorrect : {false, true}) {
+      try {
         if (IsMarkedOrGivenUp()) return;
-        auto player = StylePlayer::For(app, *screen->questionStyle);
-        isCorrect ? player->AnswerRight() : void(player->AnswerWrong());
+        const auto player = StylePlayer::For(app, *screen->questionStyle);
+        if (isCorrect) player->AnswerRight();
+        else player->AnswerWrong();
         app.Wait(2);
       } catch (const std::exception&) {
         app.Release();
       }
+    }
   }
 
+  // Returns the positions of everything in the style that takes taps or drags.
+  std::vector<Vec2> ControlPositions() const {
+    std::vector<Vec2> positions;
+    for (const ScreenCheck::ShownControl& control : ScreenCheck::ListShownElements().controls) {
+      const SceneObject& object = *control.object;
+      if (!object.IsInSubtreeOf(*screen->questionStyle->object)) continue;
+      positions.push_back(ScreenCheck::ToCanvasRect(object, object.LocalRect()).Centre());
+    }
+    return positions;
+  }
+
+  // Taps twice, drags once, and so on, until the question has been marked or given up.
   void TouchAtRandom() {
-    for (int touches = 0; touches < 300 && !IsMarkedOrGivenUp(); ++touches) {
-      std::vector<Vec2> places;
-      for (const ScreenCheck::ShownControl& control : ScreenCheck::ListShownElements().controls)
-        if (control.object->IsInSubtreeOf(*screen->questionStyle->object))
-          places.push_back(ScreenCheck::ToCanvasRect(*control.object, control.object->LocalRect()).Centre());
-      if (places.empty()) return;
-      auto anyPlace = [&] { return places[Random::Whole(0, int(places.size()))]; };
-      touches % 3 < 2 ? app.Tap(anyPlace()) : app.Drag(anyPlace(), anyPlace());
+    constexpr int maxTouches = 300;
+    for (int touches = 0; touches < maxTouches && !IsMarkedOrGivenUp(); ++touches) {
+      const std::vector<Vec2> positions = ControlPositions();
+      if (positions.empty()) return;
+      auto anyPosition = [&] { return positions[Random::Whole(0, int(positions.size()))]; };
+      const Vec2 start = anyPosition();
+      const bool isDrag = touches % 3 == 2;
+      if (isDrag) app.Drag(start, anyPosition());
+      else app.Tap(start);
       app.Settle();
     }
   }
@@ -57,11 +74,14 @@ TEST_P(EveryStyle, PlaysItsSamplesInEveryWindow) {
     SignInTo(product);
     const std::vector<Question> rows = SampleRows::Load(product, Code());
     hasSamples |= !rows.empty();
-    if (StylePlayer::Knows(Code(), StylePlayer::Hands::Keyboard)) PlayRows(rows, {StylePlayer::Hands::Keyboard});
+
+    const bool canUseKeyboard = StylePlayer::Knows(Code(), StylePlayer::Hands::Keyboard);
+    if (canUseKeyboard) PlayRows(rows, {StylePlayer::Hands::Keyboard});
     for (const WindowShape& shape : windowShapes) {
-      std::optional<ScopedTapPause> quick;
-      // Real pauses between taps, so that the test notices ignored presses.
-      if (&shape == std::end(windowShapes) - 1) quick.emplace(0.3);
+      // In the last shape, the pauses between taps are real ones, so that the test notices ignored presses.
+      const bool isLastShape = &shape == std::end(windowShapes) - 1;
+      std::optional<ScopedTapPause> realPauses;
+      if (isLastShape) realPauses.emplace(0.3);
       app.App().Resize(shape.width, shape.height);
       PlayRows(rows, {.pictures = Code() + "-" + product + "-" + shape.name});
     }
@@ -71,8 +91,9 @@ TEST_P(EveryStyle, PlaysItsSamplesInEveryWindow) {
 
 // Rows also come from database updates and from teachers, and nobody checks those.
 TEST_P(EveryStyle, RejectsOrMarksNonsenseQuestions) {
-  const Question empty,
-      nonsense = {.question = "zq {} _ | #none [", .a = "zq|-|/,", .b = "|", .c = "-99999999999", .d = "é,("};
+  const Question empty;
+  const Question nonsense = {
+      .question = "zq {} _ | #none [", .a = "zq|-|/,", .b = "|", .c = "-99999999999", .d = "é,("};
   SignInToItsProduct();
   for (Question row : {empty, nonsense}) {
     row.id = 987654321;
@@ -94,9 +115,13 @@ TEST_P(EveryStyle, SurvivesRandomInput) {
   Random::Seed(seed);
   Random::Shuffle(rows);
   Open(rows);
+
   WildFinger finger(seed);
-  for (int actions = 0; actions < 30 && screen && screen->questionIndex < std::ssize(rows) && !HasFailure(); ++actions)
-    finger.Act(app, screen->questionStyle ? screen->questionStyle->object : Ref<SceneObject>());
+  auto isPlaying = [&] { return screen && screen->questionIndex < std::ssize(rows) && !HasFailure(); };
+  for (int actions = 0; actions < 30 && isPlaying(); ++actions) {
+    const Ref<QuestionStyle> style = screen->questionStyle;
+    finger.Act(app, style ? style->object : Ref<SceneObject>());
+  }
 }
 FOR_EVERY_STYLE_CODE(EveryStyle)
 
@@ -104,10 +129,11 @@ class EveryPlayer : public testing::TestWithParam<std::string> {};
 
 TEST_P(EveryPlayer, AlsoWorksWithoutTheQuestionScreen) {
   for (const std::string& product : SampleRows::products) {
-    const std::vector<Question> rows = SampleRows::Load(product, GetParam());
-    if (rows.empty()) continue;
-    StyleDriver child(rows.front(), product);
-    if (child.AnswerWrong()) EXPECT_TRUE(child.IsWrong()) << product;
+    const std::vector<Question> samples = SampleRows::Load(product, GetParam());
+    if (samples.empty()) continue;
+    StyleDriver child(samples.front(), product);
+    const bool hasMadeMistake = child.AnswerWrong();
+    if (hasMadeMistake) EXPECT_TRUE(child.IsWrong()) << product;
     child.AnswerRight();
     EXPECT_TRUE(child.IsCorrect()) << product;
   }

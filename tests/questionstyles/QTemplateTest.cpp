@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/Constants.h"
 #include "core/colours/BrandColor.h"
 #include "engine/drawing/graphics/UIRoundedRect.h"
 #include "engine/text/Text.h"
@@ -22,38 +23,46 @@ TEST(QTemplate, NumbersAreDifferentAndInRange) {
   EXPECT_TRUE(QTemplate::PopulateValues(tooMany, 5, 1, 4).empty());
 }
 
-TEST(QTemplate, EachButtonAnswersWithTheValueItShows) {
-  auto stage = SceneObject::Create("stage");
-  for (int i = 0; i < 4; i++) {
-    auto choice = SceneObject::Create("choice", stage.Get());
-    choice->Add<Button>();
-    SceneObject::Create("face", choice.Get())->Add<UIRoundedRect>();
-    SceneObject::Create("label", choice.Get())->Add<Text>();
+static Ref<SceneObject> StageWithButtons(int count) {
+  const auto stage = SceneObject::Create("stage");
+  for (int i = 0; i < count; i++) {
+    const auto button = SceneObject::Create("choice", stage.Get());
+    button->Add<Button>();
+    SceneObject::Create("face", button.Get())->Add<UIRoundedRect>();
+    SceneObject::Create("label", button.Get())->Add<Text>();
   }
+  return stage;
+}
+
+TEST(QTemplate, EachButtonAnswersWithTheValueItShows) {
+  const Ref<SceneObject> stage = StageWithButtons(4);
   std::vector<std::string> answers{"cat", "dog", "hen"};
   std::string tapped;
   QTemplate::AddMultipleChoice(*stage, answers, stage.Get(), [&](const std::string& answer) { tapped = answer; });
 
-  std::vector<Color> wheel(BrandColor::colorWheel.begin(), BrandColor::colorWheel.begin() + 3);
+  std::vector<Color> unusedColors(BrandColor::colorWheel.begin(), BrandColor::colorWheel.begin() + 3);
   for (int i = 0; i < 3; i++) {
-    stage->Child(i)->Get<Button>()->Press();
+    const Ref<SceneObject> button = stage->Child(i);
+    button->Get<Button>()->Press();
     EXPECT_EQ(tapped, answers[i]);
-    EXPECT_EQ(stage->Child(i)->GetInSubtree<Text>()->GetText(), tapped);
-    EXPECT_EQ(std::erase(wheel, stage->Child(i)->GetInSubtree<UIRoundedRect>()->GetColor()), 1u);
+    EXPECT_EQ(button->GetInSubtree<Text>()->GetText(), tapped);
+    const size_t usedColorCount = std::erase(unusedColors, button->GetInSubtree<UIRoundedRect>()->GetColor());
+    EXPECT_EQ(usedColorCount, 1u) << "each button has its own colour";
   }
-  EXPECT_FALSE(stage->Child(3)->ActiveSelf());
+  EXPECT_FALSE(stage->Child(3)->ActiveSelf()) << "there's no fourth answer";
   Destroy(stage);
 }
 
 TEST(QTemplate, FollowUpPromptComesAfterTheLastBar) {
-  auto [text, audioKey] = QTemplate::ReadSecondPart({.id = 12, .question = "Look!|Count.| How many?"});
+  const auto [text, audioKey] = QTemplate::ReadSecondPart({.id = 12, .question = "Look!|Count.| How many?"});
   EXPECT_EQ(text, "How many?");
   EXPECT_EQ(audioKey, "12_questionB");
   EXPECT_EQ(QTemplate::ReadSecondPart({.question = "How many?"}).text, "How many?");
 }
 
 TEST(StyleTable, LayoutCanDependOnTheProduct) {
-  StyleRow row{.code = "mine", .layoutFor = [](int productId) { return productId % 2 == 0 ? "QSWords" : nullptr; }};
+  auto wordsLayoutForSpelling = [](int productId) { return productId == Constants::SPELL ? "QSWords" : nullptr; };
+  StyleRow row{.code = "mine", .layoutFor = wordsLayoutForSpelling};
   row.layout.name = "questionstyles/QSMine";
   for (auto [product, layout] : {std::pair("maths", "questionstyles/QSMine"), {"spell", "questionstyles/QSWords"}}) {
     ScopedProductSettings settings(product);

@@ -26,10 +26,10 @@ TEST(QuickTyping, KeysPressedDuringOneSlowFrameAreTypedInOrder) {
       {{.question_type = "dictation", .a = "The cat sat."}, "The cst\b\bat sat.\r"},
       {{.question = "cat", .question_type = "anat"}, "cta\b\bat\r"},
   };
-  for (const Case& one : cases) {
-    SCOPED_TRACE(one.question.question_type + " " + one.typed);
-    StyleDriver child(one.question, one.question.question_type == "anat" ? "spell" : "maths");
-    TypeWithinOneFrame(child.App(), one.typed);
+  for (const Case& example : cases) {
+    SCOPED_TRACE(example.question.question_type + " " + example.typed);
+    StyleDriver child(example.question, example.question.question_type == "anat" ? "spell" : "maths");
+    TypeWithinOneFrame(child.App(), example.typed);
     EXPECT_TRUE(child.HasAnswered() && child.IsCorrect());
   }
 }

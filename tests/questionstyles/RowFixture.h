@@ -27,9 +27,11 @@ class RowFixture : public ExerciseFixture, public testing::WithParamInterface<st
  private:
   std::set<std::string> shippedClips;
 
+  int PlayOpenRows(const std::vector<Question>& rows, const Way& way);
   void PlayRow(const Question& row, const Way& way);
+  std::string MarksOf(int index) const;
   void CheckPictures(const Question& row);
-  void WaitUntil(const std::function<bool()>& isSo);
+  void WaitUntil(const std::function<bool()>& condition);
 };
 
 std::vector<std::string> AllStyleCodes();

@@ -11,9 +11,10 @@ COMPONENT(StyleTestScreen)
 
 void StyleTestScreen::Show(const Question& question) {
   questionData = question;
-  QuestionTheme theme = StyleTable::Find(question.StyleCode()).theme(question);
-  bool isColourful = theme.productId != -1;
+  const QuestionTheme theme = StyleTable::Find(question.StyleCode()).theme(question);
   SetQuestionText(theme.text.value_or(question.question));
+
+  const bool isColourful = theme.productId != -1;
   questionBackground->SetActive(isColourful);
   answersBackground->SetActive(isColourful);
   if (isColourful) background->SetColor(BrandColor::GetBackgroundColor(theme.productId));
@@ -22,6 +23,7 @@ void StyleTestScreen::Show(const Question& question) {
   if (theme.textColor) questionLabel->SetColor(*theme.textColor);
 }
 
+// A second part, which some styles show later, comes after a bar.
 void StyleTestScreen::SetQuestionText(const std::string& text) {
   questionLabel->SetText(text.substr(0, text.find('|')));
 }
@@ -32,7 +34,9 @@ StyleDriver::StyleDriver(Question question, const std::string& product, Window::
   screen->inAssessment = inAssessment;
   question.question_type = question.StyleCode();
   screen->Show(question);
-  style = Instantiate<QuestionStyle>(StyleTable::Find(question.question_type).layout, screen->answers.Get());
+
+  const Template layout = StyleTable::Find(question.question_type).layout;
+  style = Instantiate<QuestionStyle>(layout, screen->answers.Get());
   style->LoadQuestion(question);
   Frame();
 }
@@ -42,7 +46,7 @@ bool StyleDriver::AnswerWrong() { return StylePlayer::For(*this, *style)->Answer
 
 bool StyleDriver::IsCorrect() {
   EXPECT_TRUE(HasAnswered());
-  bool right = style->SubmitStatus() == 1;
-  if (!right) style->SetSubmitStatus(0);
-  return right;
+  const bool isCorrect = style->SubmitStatus() == 1;
+  if (!isCorrect) style->SetSubmitStatus(0);
+  return isCorrect;
 }

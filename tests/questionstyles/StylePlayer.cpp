@@ -15,8 +15,10 @@ static std::map<std::string, StylePlayer::Maker>& PlayersByCode() {
 }
 
 bool StylePlayer::Register(Maker make, const std::vector<std::string>& codes) {
-  for (const std::string& code : codes)
-    if (!PlayersByCode().emplace(code, make).second) throw std::logic_error("two players play " + code);
+  for (const std::string& code : codes) {
+    const bool isNew = PlayersByCode().emplace(code, make).second;
+    if (!isNew) throw std::logic_error("two players play " + code);
+  }
   return true;
 }
 
@@ -28,6 +30,7 @@ bool StylePlayer::Knows(const std::string& code, Hands hands) {
 std::unique_ptr<StylePlayer> StylePlayer::For(Hand& hand, QuestionStyle& style, Hands hands) {
   const Question& row = style.ExerciseManager()->questionData;
   if (!Knows(row.StyleCode(), hands)) throw std::runtime_error("no STYLE_PLAYER plays " + row.StyleCode() + " so");
+
   std::unique_ptr<StylePlayer> player = PlayersByCode().at(row.StyleCode())();
   player->hand = &hand;
   player->hands = hands;
@@ -58,20 +61,24 @@ Ref<SceneObject> StylePlayer::Shown(const std::string& name) const {
 
 // --- Pressing
 
+static bool HasFocusRing(Hand& hand, const SceneObject& control) {
+  const Ref<SceneObject> ring = hand.Find("KeyboardNavigation/ring");
+  return ring && ring->IsActive() && Distance(ring->Position(), control.CanvasCentre()) < 1;
+}
+
 void StylePlayer::PressWith(Hand& hand, Hands hands, const SceneObject& control) {
   if (hands == Hands::Finger) return hand.Tap(control);
-  auto isAimedAt = [&] {
-    Ref<SceneObject> ring = hand.Find("KeyboardNavigation/ring");
-    const Vec2 middle = control.CanvasCentre();
-    return ring && ring->IsActive() && Distance(ring->Position(), middle) < 1;
-  };
-  for (int i = 0; i < 60 && !isAimedAt(); ++i) hand.PressKey(Key::Tab);
-  if (!isAimedAt()) throw std::runtime_error("the keyboard does not reach " + control.Path());
+  constexpr int maxPresses = 60;
+  for (int presses = 0; presses < maxPresses && !HasFocusRing(hand, control); ++presses) hand.PressKey(Key::Tab);
+  if (!HasFocusRing(hand, control)) throw std::runtime_error("the keyboard does not reach " + control.Path());
   hand.PressKey(Key::Return);
   hand.Frame();
 }
 
-void StylePlayer::PressDone(const std::string& name) { ByKeyboard() ? hand->PressKey(Key::Return) : Press(name); }
+void StylePlayer::PressDone(const std::string& name) {
+  if (ByKeyboard()) hand->PressKey(Key::Return);
+  else Press(name);
+}
 
 // --- Typing
 
@@ -84,17 +91,28 @@ void StylePlayer::TypeOnKeypad(const std::string& digits) {
 }
 
 void StylePlayer::DeleteOnKeypad(int times) {
-  for (int i = 0; i < times; ++i) ByKeyboard() ? hand->PressKey(Key::Backspace) : Press("Delete");
+  for (int i = 0; i < times; ++i) {
+    if (ByKeyboard()) hand->PressKey(Key::Backspace);
+    else Press("Delete");
+  }
+}
+
+// Returns what's on the key for this letter, which is a dash for a hyphen, and a straight apostrophe for a curly one.
+static std::string CaptionOfKey(const std::string& letter) {
+  if (letter == "-") return "–";
+  if (letter == "’") return "'";
+  return letter;
 }
 
 // The key may only be visible after switching to capitals, to symbols, or back to letters.
 void StylePlayer::TapLetter(const std::string& letter) {
   const Ref<Keyboard> keyboard = style->GetInSubtree<Keyboard>();
-  const std::string caption = letter == "-" ? "–" : letter == "’" ? "'" : letter;
-  for (const char* other : {"CapsLock", "Symbols", "CapsLock", "Symbols"}) {
-    for (const Ref<Button>& key : keyboard->Buttons())
+  const std::string caption = CaptionOfKey(letter);
+  for (const char* switchKey : {"CapsLock", "Symbols", "CapsLock", "Symbols"}) {
+    for (const Ref<Button>& key : keyboard->Buttons()) {
       if (key->object->GetInSubtree<Text>()->GetText() == caption) return hand->Tap(key);
-    hand->Tap(ShownBelow(*keyboard->object, other));
+    }
+    hand->Tap(ShownBelow(*keyboard->object, switchKey));
   }
   throw std::runtime_error("the keyboard has no key for " + letter);
 }
@@ -102,14 +120,17 @@ void StylePlayer::TapLetter(const std::string& letter) {
 void StylePlayer::TypeOnKeyboard(const std::string& text) {
   for (char32_t code : Chars::ToCodePoints(text)) {
     const std::string letter = Chars::FromCodePoint(code);
-    ByKeyboard() ? hand->Type(letter == "’" ? "'" : letter) : TapLetter(letter);
+    if (ByKeyboard()) hand->Type(letter == "’" ? "'" : letter);
+    else TapLetter(letter);
   }
 }
 
 void StylePlayer::AnswerOnKeyboard(const std::string& text) {
   const Ref<Keyboard> keyboard = style->GetInSubtree<Keyboard>();
-  for (int left = Chars::Length(keyboard->target->GetText()); left > 0; --left)
-    ByKeyboard() ? hand->PressKey(Key::Backspace) : Press("Backspace");
+  for (int left = Chars::Length(keyboard->target->GetText()); left > 0; --left) {
+    if (ByKeyboard()) hand->PressKey(Key::Backspace);
+    else Press("Backspace");
+  }
   TypeOnKeyboard(text);
   PressDone("Done");
   if (IsShown("ConfirmYes")) Press("ConfirmYes");

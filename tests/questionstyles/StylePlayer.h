@@ -60,8 +60,9 @@ class StylePlayer {
   // Returns the first object that passes the test. `what` names the object in the error message.
   template <class T, class Test>
   Ref<T> Shown(const std::string& what, Test test) const {
-    for (const Ref<T>& one : AllShown<T>())
-      if (test(*one)) return one;
+    for (const Ref<T>& component : AllShown<T>()) {
+      if (test(*component)) return component;
+    }
     throw std::runtime_error("the player sees no " + what);
   }
 

@@ -9,12 +9,12 @@ class MissingPiecesPlayer : public StylePlayer {
   void AnswerRight() override {
     Press("resetButton");
     const GapText text(row.a);
-    int place = 0;
+    int charactersBefore = 0;
     for (size_t gap = 0; gap < text.gaps.size(); ++gap) {
-      place += Chars::Length(text.between[gap]);
-      hand->Tap(CaretPlace(*Shown("sentence"), place));
+      charactersBefore += Chars::Length(text.between[gap]);
+      hand->Tap(CaretPlace(*Shown("sentence"), charactersBefore));
       TypeOnKeyboard(text.gaps[gap]);
-      place += Chars::Length(text.gaps[gap]);
+      charactersBefore += Chars::Length(text.gaps[gap]);
     }
     PressDone("Done");
   }
@@ -40,21 +40,22 @@ class NewLinesPlayer : public StylePlayer {
   void AnswerRight() override {
     Press("resetButton");
     const GapText text(row.a);
-    int place = 0;
+    int charactersBefore = 0;
     for (size_t line = 0; line < text.gaps.size(); ++line) {
-      place += Chars::Length(Chars::Trim(text.between[line]));
-      BreakAt(place++);
+      charactersBefore += Chars::Length(Chars::Trim(text.between[line]));
+      BreakAfter(charactersBefore);
+      ++charactersBefore;  // the line break is a character, too
     }
     Press("doneButton");
   }
   bool AnswerWrong() override {
-    BreakAt(0);
+    BreakAfter(0);
     Press("doneButton");
     return true;
   }
 
-  void BreakAt(int place) {
-    hand->Tap(CaretPlace(*Shown("paragraph"), place));
+  void BreakAfter(int characters) {
+    hand->Tap(CaretPlace(*Shown("paragraph"), characters));
     Press("newLineButton");
     hand->Wait(0.3);
   }

@@ -11,6 +11,7 @@ TEST(CursorTypeTest, EditsAtTheCaretAndResets) {
   StyleDriver child({.question_type = "cursortype", .a = "Yes{,} 1{–}2"}, "english");
   QSCursorType& style = child.Style<QSCursorType>();
   EXPECT_FALSE(style.resetButton->Interactable());
+
   child.PressKey(Key::Right);
   child.PressKey(Key::Backspace);
   child.Tap(CaretPlace(*style.sentence->object, 0));
@@ -19,6 +20,7 @@ TEST(CursorTypeTest, EditsAtTheCaretAndResets) {
   child.Type("ab");
   EXPECT_EQ(style.sentence->GetText(), "abYes 1");
   EXPECT_LT(Distance(style.sentence->cursor->object->Position(), CaretPlace(*style.sentence->object, 2)), 1);
+
   child.Tap("resetButton");
   EXPECT_FALSE(style.resetButton->Interactable());
 
@@ -49,7 +51,8 @@ TEST(CaretTextTest, TapNextToTheTextStillSetsTheCaret) {
     const Ref<CaretText> text = child.style->object->GetInSubtree<CaretText>();
     text->SetText("I ran", 2);
     const Rect box = text->object->LocalRect();
-    child.TapAt(text->object->LocalToCanvas().Point({box.Right() + 20, box.Centre().y}));
+    const Vec2 besideText = {box.Right() + 20, box.Centre().y};
+    child.TapAt(text->object->LocalToCanvas().Point(besideText));
     EXPECT_EQ(text->CursorIndex(), 4) << code;
   }
 }
@@ -83,17 +86,23 @@ TEST(DictationTest, GivesThreeHintsAndIgnoresTypingDuringThem) {
     child.Tap("myAnswerButton");
   }
   EXPECT_EQ(style.hiddenContent->GetInSubtree<Text>(true)->GetText(), "It ran.");
-  EXPECT_EQ(style.sentence->GetText(), "x");
+  EXPECT_EQ(style.sentence->GetText(), "x") << "only the letter typed after the fourth, refused hint counts";
+
   child.PressKey(Key::Left);
   child.PressKey(Key::Backspace);
   EXPECT_EQ(style.sentence->GetText(), "");
 }
 
+// Makes this clip available, as if the app had just loaded the question's speech.
+static void ProvideQuestionAudio(const std::string& name) {
+  Clip clip;
+  ParseFieldValue("right", clip);  // any sound will do
+  clip.name = name;
+  AssetManager::SetQuestionAudio({clip});
+}
+
 TEST(DictationTest, ListenButtonWaitsUntilTheQuestionHasBeenRead) {
-  Clip spoken;
-  ParseFieldValue("right", spoken);
-  spoken.name = "77_answer";
-  AssetManager::SetQuestionAudio({spoken});
+  ProvideQuestionAudio("77_answer");
   StyleDriver child({.id = 77, .question_type = "dictation", .a = "It ran."}, "english");
   AssetManager::ReleaseQuestionAudio();
   const Ref<AudioSource> sentence = child.Style<QSDictation>().answerAudioSource;
@@ -106,10 +115,7 @@ TEST(DictationTest, ListenButtonWaitsUntilTheQuestionHasBeenRead) {
 
 TEST(DictationTest, ListenButtonRequestsAMissingClipAgain) {
   StyleDriver child({.id = 78, .question_type = "dictation", .a = "It ran."}, "english");
-  Clip spoken;
-  ParseFieldValue("right", spoken);
-  spoken.name = "78_answer";
-  AssetManager::SetQuestionAudio({spoken});
+  ProvideQuestionAudio("78_answer");
   child.Tap("listenButton");
   AssetManager::ReleaseQuestionAudio();
   EXPECT_TRUE(child.Style<QSDictation>().answerAudioSource->IsPlaying());
@@ -119,9 +125,10 @@ TEST(InsertNLTest, LineBreakReplacesTheSpaceAndADoublePressIsIgnored) {
   StyleDriver child({.question_type = "insertnl", .a = "Hi. {new line} Hello."}, "english");
   QSInsertNL& style = child.Style<QSInsertNL>();
   EXPECT_FALSE(style.doneButton->Interactable());
+
+  // By keyboard
   child.Tap(CaretPlace(*style.paragraph->object, 4));
-  child.PressKey(Key::Return);
-  child.PressKey(Key::Return);
+  for (int presses = 0; presses < 2; ++presses) child.PressKey(Key::Return);
   EXPECT_EQ(style.paragraph->GetText(), "Hi.\nHello.");
   child.PressKey(Key::Backspace);
   EXPECT_EQ(style.paragraph->GetText(), "Hi. Hello.");
@@ -129,20 +136,23 @@ TEST(InsertNLTest, LineBreakReplacesTheSpaceAndADoublePressIsIgnored) {
   child.PressKey(Key::Return);
   child.Wait(0.5);
   child.Tap("resetButton");
+
+  // By touch
   child.Tap(CaretPlace(*style.paragraph->object, 4));
-  const Ref<SceneObject> key = child.Find("newLineButton");
   for (int taps = 0; taps < 2; ++taps) {
     child.Wait(0.3);
-    child.TapAt(key->LocalToCanvas().Point(key->LocalRect().Centre()));
+    child.TapAt(child.Find("newLineButton")->CanvasCentre());
   }
   EXPECT_EQ(style.paragraph->GetText(), "Hi.\nHello.");
-  for (int i = 0; i < 12; ++i) {
+
+  for (int taps = 0; taps < 12; ++taps) {
     child.Wait(0.3);
     child.Tap("newLineButton");
   }
-  EXPECT_EQ(style.paragraph->Label()->Layout().Lines().size(), 10u);
+  EXPECT_EQ(style.paragraph->Label()->Layout().Lines().size(), 10u) << "there's no space for more lines";
   child.Tap("resetButton");
   EXPECT_EQ(style.paragraph->GetText(), "Hi. Hello.");
+
   style.SetKeyboardInteractionEnabled(false);
   child.Wait(0.3);
   child.PressKey(Key::Return);

@@ -18,6 +18,7 @@ class TrueFalsePlayer : public StylePlayer {
 };
 STYLE_PLAYER(TrueFalsePlayer, "tf", "t/f")
 
+// Rows such as "mis|mistayk|misteak" only list misspellings.
 std::string RightSpelling(const Question& row) {
   const std::string first = row.a.substr(0, row.a.find('|'));
   return first == "mis" ? row.question : first;
@@ -28,7 +29,9 @@ class MultipleChoicePlayer : public StylePlayer {
 
   bool IsCorrect(const Option& option) const {
     const bool isSpelling = BuildSettings::Instance->productId == Constants::SPELL;
-    return option.value == (isSpelling ? RightSpelling(row) : row.a.substr(row.a.rfind('|') + 1));
+    if (isSpelling) return option.value == RightSpelling(row);
+    const std::string answer = row.a.substr(row.a.rfind('|') + 1);  // without a width, as in "wide|Paris"
+    return option.value == answer;
   }
   void AnswerRight() override {
     Press(*Shown<Option>("right option", [&](const Option& option) { return IsCorrect(option); })->object);
@@ -42,34 +45,35 @@ class MultipleChoicePlayer : public StylePlayer {
 STYLE_PLAYER(MultipleChoicePlayer, "multiplechoice", "mc")
 
 class WheelPlayer : public StylePlayer {
-  void AnswerRight() override { Choose(true); }
+  void AnswerRight() override { Choose(/*rightSpelling=*/true); }
   bool AnswerWrong() override {
-    Choose(false);
+    Choose(/*rightSpelling=*/false);
     return true;
   }
   bool HasKeyboard() const override { return true; }
 
-  void Choose(bool right) {
+  void Choose(bool rightSpelling) {
     const Ref<PickerWheel> wheel = style->GetInSubtree<PickerWheel>();
     const Ref<Text> word = Shown<Text>("word on the wheel", [&](const Text& label) {
       const SceneObject& item = *label.object;
-      return item.IsInSubtreeOf(*wheel->pickerWheelContent) && !item.IsInSubtreeOf(*wheel->defaultPickerWheelItem) &&
-             (label.GetText() == row.question) == right;
+      const bool isWord =
+          item.IsInSubtreeOf(*wheel->pickerWheelContent) && !item.IsInSubtreeOf(*wheel->defaultPickerWheelItem);
+      const bool isRightSpelling = label.GetText() == row.question;
+      return isWord && isRightSpelling == rightSpelling;
     });
     for (int turns = 0; turns < 20 && wheel->currentlySelectedItemText != word; ++turns) TurnTowards(*wheel, *word);
     PressDone();
   }
 
-  // Lets the finger rest before it lifts, or the wheel would keep spinning.
   void TurnTowards(const PickerWheel& wheel, const Text& word) {
-    const Vec2 band = wheel.currentlySelectedItem->Position();
-    const float below = band.y - word.object->Position().y;
+    const Vec2 selected = wheel.currentlySelectedItem->Position();
+    const float distanceBelow = selected.y - word.object->Position().y;
     if (ByKeyboard()) {
-      hand->PressKey(below > 0 ? Key::Down : Key::Up);
+      hand->PressKey(distanceBelow > 0 ? Key::Down : Key::Up);
     } else {
-      hand->Press(band);
-      hand->MoveTo(band + Vec2(0, below));
-      hand->Wait(0.3);
+      hand->Press(selected);
+      hand->MoveTo(selected + Vec2(0, distanceBelow));
+      hand->Wait(0.3);  // or the wheel would keep spinning
       hand->Release();
     }
     hand->Settle();

@@ -5,30 +5,33 @@
 
 static const Question mistake{.question = "mistake", .question_type = "mcpw", .a = "mis|mistayk|| |misteak"};
 
-static std::vector<std::string> OptionsOnWheel(StyleDriver& child) {
-  std::vector<std::string> options;
-  for (const Ref<SceneObject>& item : child.Style<QSMCPW>().pickerWheel->pickerWheelContent->Children())
-    if (item->name.starts_with("pickerWheelOption")) options.push_back(item->GetInSubtree<Text>()->GetText());
+// Returns the wheel's items without the "?" and the empty ones at both ends.
+static std::vector<Ref<SceneObject>> OptionsOnWheel(StyleDriver& child) {
+  std::vector<Ref<SceneObject>> options = child.Style<QSMCPW>().pickerWheel->pickerWheelContent->Children();
+  std::erase_if(options, [](const auto& item) { return !item->name.starts_with("pickerWheelOption"); });
   return options;
 }
+
+static std::string TextOn(const Ref<SceneObject>& option) { return option->GetInSubtree<Text>()->GetText(); }
 
 TEST(QSMCPWTest, WheelCanBeTurnedByTouch) {
   StyleDriver child(mistake, "spell");
   child.Wait(0.3);
-  EXPECT_THAT(OptionsOnWheel(child), testing::UnorderedElementsAre("mistake", "mistayk", "misteak"));
+  const std::vector<Ref<SceneObject>> options = OptionsOnWheel(child);
+  std::vector<std::string> words;
+  for (const Ref<SceneObject>& option : options) words.push_back(TextOn(option));
+  EXPECT_THAT(words, testing::UnorderedElementsAre("mistake", "mistayk", "misteak"));
   child.Tap("doneButton");
-  EXPECT_FALSE(child.HasAnswered());
+  EXPECT_FALSE(child.HasAnswered()) << "no word has been chosen";
 
-  QSMCPW& style = child.Style<QSMCPW>();
-  for (const Ref<SceneObject>& item : style.pickerWheel->pickerWheelContent->Children()) {
-    if (!item->name.starts_with("pickerWheelOption")) continue;
-    Vec2 middle = style.pickerWheel->object->Position();
+  for (const Ref<SceneObject>& option : options) {
+    const Vec2 middle = child.Style<QSMCPW>().pickerWheel->object->Position();
     child.Press("pickerWheel");
-    child.MoveTo(middle + Vec2(0, middle.y - item->Position().y));
+    child.MoveTo(middle + Vec2(0, middle.y - option->Position().y));
     child.Release();
     child.Wait(0.4);
     child.Tap("doneButton");
-    EXPECT_EQ(child.IsCorrect(), item->GetInSubtree<Text>()->GetText() == "mistake");
+    EXPECT_EQ(child.IsCorrect(), TextOn(option) == "mistake");
   }
 }
 
@@ -36,36 +39,43 @@ TEST(QSMCPWTest, ArrowsTurnTheWheelByOneAndKeepTurningWhileHeld) {
   StyleDriver child(mistake, "spell");
   child.Wait(0.3);
   const Ref<PickerWheel> wheel = child.Style<QSMCPW>().pickerWheel;
-  auto place = [&] { return wheel->currentlySelectedItem->SiblingIndex(); };
-  auto after = [&](const char* arrow) {
+  auto selectedIndex = [&] { return wheel->currentlySelectedItem->SiblingIndex(); };
+  auto tap = [&](const char* arrow) {
     child.Tap(arrow);
     child.Wait(0.5);
-    return place();
   };
-  const int first = after("downArrow");
-  EXPECT_EQ(after("downArrow"), first + 1);
-  EXPECT_EQ(after("upArrow"), first);
-  const Vec2 down = child.Find("downArrow")->CanvasCentre(), up = child.Find("upArrow")->CanvasCentre();
-  child.Drag(down, down + Vec2(0, 160));
-  child.Wait(0.5);
-  EXPECT_EQ(place(), first + 1);
-  child.Drag(up, up + Vec2(12, 24));  // a tap during which the finger slides
-  child.Wait(0.5);
-  EXPECT_EQ(place(), first);
+  auto drag = [&](const char* arrow, Vec2 way) {
+    const Vec2 start = child.Find(arrow)->CanvasCentre();
+    child.Drag(start, start + way);
+    child.Wait(0.5);
+  };
+
+  tap("downArrow");
+  const int first = selectedIndex();
+  tap("downArrow");
+  EXPECT_EQ(selectedIndex(), first + 1);
+  tap("upArrow");
+  EXPECT_EQ(selectedIndex(), first);
+
+  drag("downArrow", {0, 160});
+  EXPECT_EQ(selectedIndex(), first + 1);
+  drag("upArrow", {12, 24});  // a tap during which the finger slides
+  EXPECT_EQ(selectedIndex(), first);
 }
 
 TEST(QSMCPWTest, WheelCanBeTurnedByKeys) {
   StyleDriver child(mistake, "spell");
   child.PressKey(Key::Return);
   EXPECT_FALSE(child.HasAnswered());
-  for (int i = 0; i < 4; ++i) child.PressKey(Key::Up);
-  int right = 0;
-  for (int i = 0; i < 3; ++i) {
+
+  for (int presses = 0; presses < 4; ++presses) child.PressKey(Key::Up);  // to the first option
+  int correctCount = 0;
+  for (int option = 0; option < 3; ++option) {
     child.PressKey(Key::Return);
-    right += child.IsCorrect();
+    if (child.IsCorrect()) ++correctCount;
     child.PressKey(Key::Down);
   }
-  EXPECT_EQ(right, 1);
+  EXPECT_EQ(correctCount, 1);
 }
 
 TEST(QSMCPWTest, VisibleOptionCountsEvenIfTheWheelIsStillTurning) {

@@ -5,68 +5,76 @@
 
 using testing::UnorderedElementsAreArray;
 
+static std::vector<Ref<QSMultipleChoice::MCButton>> ButtonsOf(StyleDriver& child) {
+  return child.style->object->GetAllInSubtree<QSMultipleChoice::MCButton>();
+}
+
 static std::vector<std::string> Options(StyleDriver& child) {
   std::vector<std::string> options;
-  for (const Ref<QSMultipleChoice::MCButton>& option :
-       child.style->object->GetAllInSubtree<QSMultipleChoice::MCButton>())
-    options.push_back(option->value);
+  for (const auto& button : ButtonsOf(child)) options.push_back(button->value);
   return options;
 }
 
+// Returns the name of the option's button. If there's none, returns a name that makes Tap complain.
 static std::string ButtonOf(StyleDriver& child, const std::string& option) {
-  for (const Ref<QSMultipleChoice::MCButton>& button :
-       child.style->object->GetAllInSubtree<QSMultipleChoice::MCButton>())
+  for (const auto& button : ButtonsOf(child)) {
     if (button->value == option) return button->object->name;
+  }
   return "the option " + option;
 }
 
 TEST(QSMultipleChoiceTest, LayoutDependsOnTheOptionsTexts) {
   struct Case {
-    std::string product, question, a, b, c, layout;
-    std::vector<std::string> options;
+    std::string product;
+    Question question;
+    std::string layout;
+    std::vector<std::string> options;  // the first is right
   };
-  const std::string twenty(20, 'x'), sixtyOne(61, 'x');
+  const std::string twenty(20, 'x');
+  const std::string sixtyOne(61, 'x');
   const Case cases[] = {
-      {"english", "", "wide|Paris", "London", "", "LayoutWide", {"Paris", "London"}},
-      {"maths", "", "regular|The elephant and the castle", "x", "", "Layout", {"The elephant and the castle", "x"}},
-      {"english", "", "widest|x", "", "", "LayoutWidest", {"x"}},
-      {"maths", "", twenty, "7", "", "Layout", {twenty, "7"}},
-      {"english", "", "7", "sevens", "", "LayoutWide", {"7", "sevens"}},
-      {"maths", "", sixtyOne, "7", "", "LayoutWidest", {sixtyOne, "7"}},
-      {"maths", "", "wide|7", sixtyOne, "", "LayoutWide", {"7", sixtyOne}},
+      {"english", {.a = "wide|Paris", .b = "London"}, "LayoutWide", {"Paris", "London"}},
+      {"maths", {.a = "regular|The elephant and the castle", .b = "x"}, "Layout", {"The elephant and the castle", "x"}},
+      {"english", {.a = "widest|x"}, "LayoutWidest", {"x"}},
+      {"maths", {.a = twenty, .b = "7"}, "Layout", {twenty, "7"}},
+      {"english", {.a = "7", .b = "sevens"}, "LayoutWide", {"7", "sevens"}},
+      {"maths", {.a = sixtyOne, .b = "7"}, "LayoutWidest", {sixtyOne, "7"}},
+      {"maths", {.a = "wide|7", .b = sixtyOne}, "LayoutWide", {"7", sixtyOne}},
       {"maths",
-       "",
-       "widest|A very long option for a number",
-       "#cat",
-       "|",
+       {.a = "widest|A very long option for a number", .b = "#cat", .c = "|"},
        "Layout",
        {"A very long option for a number", "#cat"}},
-      {"maths", "", "1", "2|3", " | ", "Layout", {"1", "2|3"}},
-      {"spell", "mistake", "mis|mistayk|misteak", "", "", "LayoutWide", {"mistake", "mistayk", "misteak"}},
-      {"spell", "their", "their| there |thier", "", "", "LayoutWide", {"their", " there ", "thier"}},
-      {"spell", "a", "a|b|c|d|e|f|g|h", "", "", "Layout", {"a", "b", "c", "d", "e", "f", "g", "h"}},
+      {"maths", {.a = "1", .b = "2|3", .c = " | "}, "Layout", {"1", "2|3"}},
+      {"spell", {.question = "mistake", .a = "mis|mistayk|misteak"}, "LayoutWide", {"mistake", "mistayk", "misteak"}},
+      {"spell", {.question = "their", .a = "their| there |thier"}, "LayoutWide", {"their", " there ", "thier"}},
+      {"spell", {.question = "a", .a = "a|b|c|d|e|f|g|h"}, "Layout", {"a", "b", "c", "d", "e", "f", "g", "h"}},
   };
-  for (const Case& one : cases) {
-    StyleDriver child({.question = one.question, .question_type = "multiplechoice", .a = one.a, .b = one.b, .c = one.c},
-                      one.product);
-    EXPECT_THAT(Options(child), UnorderedElementsAreArray(one.options));
-    EXPECT_TRUE(child.Find(one.layout)->IsActive()) << one.a;
-    EXPECT_LT(child.Find("option1")->CanvasBounds().Top(), child.style->object->CanvasBounds().Top() + 1) << one.a;
-    child.Tap(ButtonOf(child, one.options.front()));
-    EXPECT_TRUE(child.IsCorrect()) << one.a;
+  for (auto [product, question, layout, options] : cases) {
+    SCOPED_TRACE(question.a);
+    question.question_type = "multiplechoice";
+    StyleDriver child(question, product);
+    EXPECT_THAT(Options(child), UnorderedElementsAreArray(options));
+    EXPECT_TRUE(child.Find(layout)->IsActive());
+    const float topOfAnswers = child.style->object->CanvasBounds().Top();
+    EXPECT_LT(child.Find("option1")->CanvasBounds().Top(), topOfAnswers + 1);
+    child.Tap(ButtonOf(child, options.front()));
+    EXPECT_TRUE(child.IsCorrect());
   }
 }
 
+static constexpr float pressDepth = 6;  // how much lower a button is while it's down
+
 TEST(QSMultipleChoiceTest, WrongOptionPopsUpAgainAndTheFirstChoiceIsRecorded) {
   StyleDriver child({.question = "What is 3 + 4?", .question_type = "multiplechoice", .a = "7", .b = "8", .c = "9"});
-  std::string wrong = ButtonOf(child, "8");
-  float height = child.Find(wrong)->Height();
+  const std::string wrong = ButtonOf(child, "8");
+  const float height = child.Find(wrong)->Height();
   child.Press(wrong);
   EXPECT_FALSE(child.HasAnswered());
-  EXPECT_FLOAT_EQ(child.Find(wrong)->Height(), height - 6);
+  EXPECT_FLOAT_EQ(child.Find(wrong)->Height(), height - pressDepth);
   child.Release();
   EXPECT_TRUE(child.IsWrong());
   EXPECT_FLOAT_EQ(child.Find(wrong)->Height(), height);
+
   child.Tap(ButtonOf(child, "9"));
   EXPECT_TRUE(child.IsWrong());
   EXPECT_EQ(child.style->AnswerChosen(), "8");
@@ -74,7 +82,7 @@ TEST(QSMultipleChoiceTest, WrongOptionPopsUpAgainAndTheFirstChoiceIsRecorded) {
   child.Tap(ButtonOf(child, "7"));
   child.Tap(ButtonOf(child, "9"));
   EXPECT_TRUE(child.IsCorrect()) << "later taps don't change the answer";
-  EXPECT_FLOAT_EQ(child.Find(ButtonOf(child, "7"))->Height(), height - 6);
+  EXPECT_FLOAT_EQ(child.Find(ButtonOf(child, "7"))->Height(), height - pressDepth);
 }
 
 TEST(QSMultipleChoiceTest, SlidingOffAnOptionDoesntAnswer) {
@@ -89,10 +97,11 @@ TEST(QSMultipleChoiceTest, SlidingOffAnOptionDoesntAnswer) {
 }
 
 TEST(QSMultipleChoiceTest, PlacementTestDoesntShowWhetherTheAnswerWasRight) {
-  StyleDriver child({.question_type = "multiplechoice", .a = "7", .b = "8"}, "maths", Window::Kind::NoDrawing, true);
-  float height = child.Find("option1")->Height();
+  StyleDriver child({.question_type = "multiplechoice", .a = "7", .b = "8"}, "maths", Window::Kind::NoDrawing,
+                    /*inAssessment=*/true);
+  const float height = child.Find("option1")->Height();
   child.Tap(ButtonOf(child, "8"));
   EXPECT_TRUE(child.IsWrong());
-  EXPECT_FLOAT_EQ(child.Find(ButtonOf(child, "8"))->Height(), height - 6);
+  EXPECT_FLOAT_EQ(child.Find(ButtonOf(child, "8"))->Height(), height - pressDepth) << "the button stays down";
   EXPECT_EQ(child.style->AnswerChosen(), std::nullopt);
 }

@@ -2,7 +2,9 @@
 
 #include "questionstyles/StyleDriver.h"
 
-static Hand::Target OnFace(StyleDriver& child, float minutes, float radius = 150) {
+// Returns the point on the clock face to which the minute hand points at this time.
+static Hand::Target OnFace(StyleDriver& child, float minutes) {
+  constexpr float radius = 150;
   const float angle = minutes * std::numbers::pi_v<float> / 30;
   return child.Find("clock")->LocalToCanvas().Point(Vec2(std::sin(angle), std::cos(angle)) * radius);
 }
@@ -20,13 +22,13 @@ TEST(QSClockTest, FourMinutesOffIsStillRightEvenAcrossTwelve) {
       {"-1|-5", "12|10", {10, 2, 55}, true},
       {"3|30", "2|20", {20, 30}, false},
   };
-  for (const Case& one : cases) {
-    StyleDriver child({.question_type = "clock", .a = one.asked, .b = one.start});
+  for (const Case& example : cases) {
+    StyleDriver child({.question_type = "clock", .a = example.asked, .b = example.start});
     std::vector<Hand::Target> stroke;
-    for (float minutes : one.way) stroke.push_back(OnFace(child, minutes));
+    for (float minutes : example.way) stroke.push_back(OnFace(child, minutes));
     child.Stroke(stroke);
     child.Tap("doneButton");
-    EXPECT_EQ(child.IsCorrect(), one.isCorrect) << one.asked << " with " << one.way.back();
+    EXPECT_EQ(child.IsCorrect(), example.isCorrect) << example.asked << " with " << example.way.back();
   }
 }
 
@@ -43,12 +45,15 @@ TEST(QSClockTest, DoneButtonShakesAfterAMistakeExceptInThePlacementTest) {
   for (bool inAssessment : {false, true}) {
     StyleDriver child({.question_type = "clock", .a = "3|30", .b = "3|0"}, "maths", TestWindowKind(), inAssessment);
     child.Stroke({OnFace(child, 0), OnFace(child, 8)});
-    const Vec2 rest = child.Find("doneButton")->Position();
+    const Ref<SceneObject> doneButton = child.Find("doneButton");
+    const Vec2 restPosition = doneButton->Position();
+
     child.Tap("doneButton");
     child.Frame();
-    EXPECT_EQ(child.Find("doneButton")->Position() != rest, !inAssessment);
+    const bool isShaking = doneButton->Position() != restPosition;
+    EXPECT_EQ(isShaking, !inAssessment);
     child.Settle();
-    EXPECT_LT(Distance(child.Find("doneButton")->Position(), rest), 0.1f);
+    EXPECT_LT(Distance(doneButton->Position(), restPosition), 0.1f);
     EXPECT_TRUE(child.IsWrong());
   }
 }

@@ -14,11 +14,16 @@ class BlocksPlayer : public StylePlayer {
     return true;
   }
   void Build(int number) {
-    if (Shown("resetButton")->Get<CTAButton>()->Interactable()) Press("resetButton");
-    for (auto [piece, count] : {std::pair("Hundreds", number / 100), {"Tens", number / 10 % 10}, {"Ones", number % 10}})
-      for (int i = 0; i < count; ++i) hand->Drag(Shown(piece), Shown("platform"));
+    const bool hasBlocks = Shown("resetButton")->Get<CTAButton>()->Interactable();
+    if (hasBlocks) Press("resetButton");
+    DragToPlatform("Hundreds", number / 100);
+    DragToPlatform("Tens", number / 10 % 10);
+    DragToPlatform("Ones", number % 10);
     hand->Settle();
     PressDone();
+  }
+  void DragToPlatform(const std::string& block, int count) {
+    for (int i = 0; i < count; ++i) hand->Drag(Shown(block), Shown("platform"));
   }
 };
 STYLE_PLAYER(BlocksPlayer, "ddpv")
@@ -53,9 +58,11 @@ class PartWholePlayer : public AnswerPanelPlayer {
   // Moves all counters. A split puts one on the left plate and the others on the right.
   void MoveAll() {
     hand->Settle();
-    std::string plate = "plate2";
-    for (const Ref<DraggablePiece>& counter : AllShown<DraggablePiece>()) {
-      hand->Drag(counter, Shown(row.b == "combine" ? "plate1" : std::exchange(plate, "plate3")));
+    const std::vector<Ref<DraggablePiece>> counters = AllShown<DraggablePiece>();
+    for (const Ref<DraggablePiece>& counter : counters) {
+      std::string plate = counter == counters.front() ? "plate2" : "plate3";
+      if (row.b == "combine") plate = "plate1";
+      hand->Drag(counter, Shown(plate));
       hand->Settle();
     }
     hand->Wait(row.d == "skipmc" ? 0.6 : 1.6);
@@ -64,12 +71,14 @@ class PartWholePlayer : public AnswerPanelPlayer {
   // Returns the right answer, such as "1 + 4 = 5". If the child had to split the counters, the left plate now holds
   // some of them. If the child had to combine them, it holds the pale marks that show where counters used to be.
   std::string Sum() const {
-    const Ref<SceneObject> plate = Shown("plate2");
-    const auto things = Shown("counterGroup")->Children();
-    const int all = int(things.size()) / 2, left = int(std::ranges::count_if(things, [&](const Ref<SceneObject>& one) {
-                                              return plate->LocalRect().Contains(one->ConvertPointTo(*plate, {}));
-                                            }));
-    return fmt::format("{} + {} = {}", left, all - left, all);
+    const Ref<SceneObject> leftPlate = Shown("plate2");
+    const std::vector<Ref<SceneObject>> countersAndMarks = Shown("counterGroup")->Children();
+    auto isOnLeftPlate = [&](const Ref<SceneObject>& object) {
+      return leftPlate->LocalRect().Contains(object->ConvertPointTo(*leftPlate, {}));
+    };
+    const int total = int(countersAndMarks.size()) / 2;
+    const int left = int(std::ranges::count_if(countersAndMarks, isOnLeftPlate));
+    return fmt::format("{} + {} = {}", left, total - left, total);
   }
 };
 STYLE_PLAYER(PartWholePlayer, "partwhole")
@@ -80,24 +89,31 @@ class TenFramePlayer : public AnswerPanelPlayer {
     if (HasCountingQuestion()) Choose(std::to_string(Target()));
   }
   bool AnswerWrong() override {
-    Show(HasCountingQuestion() ? Target() : WrongCount());
-    return !HasCountingQuestion() || ChooseOtherThan(std::to_string(Target()));
+    if (HasCountingQuestion()) {
+      Show(Target());
+      return ChooseOtherThan(std::to_string(Target()));
+    }
+    Show(WrongCount());
+    return true;
   }
 
   bool IsBuilding() const { return row.StyleCode() == "tenframebuild"; }
   bool HasCountingQuestion() const { return !IsBuilding() && row.d != "skipmc"; }
-  int Target() const { return std::clamp(ParseInt(row.a), IsBuilding() ? 1 : 0, 20); }
+  int MinCount() const { return IsBuilding() ? 1 : 0; }
+  int Target() const { return std::clamp(ParseInt(row.a), MinCount(), 20); }
+  int ShownCount() const { return int(AllShown<DraggablePiece>().size()); }
 
   // Returns a wrong number that differs from the current one, because Done is disabled until something has changed.
   int WrongCount() const {
-    const int shown = int(AllShown<DraggablePiece>().size()), less = Target() - 1;
-    return less < (IsBuilding() ? 1 : 0) || less == shown ? Target() + 1 : less;
+    const int oneLess = Target() - 1;
+    const bool isPossible = oneLess >= MinCount() && oneLess != ShownCount();
+    return isPossible ? oneLess : Target() + 1;
   }
 
   void Show(int count) {
-    const int shown = int(AllShown<DraggablePiece>().size());
-    for (int i = shown; i < count; ++i) hand->Drag(Shown("counterSource"), Shown("frame0"));
-    for (int i = shown; i > count; --i) hand->Drag(AllShown<DraggablePiece>().back(), Shown("counterSource"));
+    const int countBefore = ShownCount();
+    for (int i = countBefore; i < count; ++i) hand->Drag(Shown("counterSource"), Shown("frame0"));
+    for (int i = countBefore; i > count; --i) hand->Drag(AllShown<DraggablePiece>().back(), Shown("counterSource"));
     hand->Settle();
     PressDone();
   }

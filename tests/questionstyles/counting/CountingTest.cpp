@@ -18,7 +18,7 @@ TEST(QSDDPVTest, TenOnesBecomeATenAndTenTensAHundred) {
   DragMany(child, 2, "Hundreds", "platform");
   DragMany(child, 9, "Tens", "platform");
   DragMany(child, 9, "Ones", "platform");
-  child.Drag("Tens", "platform");  // there's no space for it
+  child.Drag("Tens", "platform");  // there's no space for another ten
   child.Settle();
   EXPECT_EQ(PiecesOf(child).size(), 20u);
   child.Picture("blocks-299");
@@ -39,17 +39,17 @@ TEST(QSDDPVTest, ResetStopsTheRegroupingAndRemovedBlocksLeaveNoGap) {
 
   DragMany(child, 2, "Ones", "platform");
   child.Settle();
-  const Vec2 first = PiecesOf(child).at(1)->object->Position();
-  child.Drag(first, "Tens");
+  const Vec2 firstPosition = PiecesOf(child).at(1)->object->Position();
+  child.Drag(firstPosition, "Tens");  // off the platform
   child.Settle();
-  EXPECT_LT(Distance(PiecesOf(child).at(0)->object->Position(), first), 1);
+  EXPECT_LT(Distance(PiecesOf(child).at(0)->object->Position(), firstPosition), 1);
   child.Tap("doneButton");
   EXPECT_TRUE(child.IsCorrect());
 }
 
 TEST(QSHiddenCounterTest, BoxCanOnlyBeReopenedAsOftenAsTheQuestionAllows) {
   StyleDriver child({.question = "Cover.|Hidden?", .question_type = "hiddencounter", .a = "4", .b = "10", .d = "1"});
-  auto inBox = [&] {
+  auto countInBox = [&] {
     const Ref<SceneObject> box = child.Find("cover");
     return std::ranges::count_if(child.Find("counterLayoutGroup")->Children(), [&](const Ref<SceneObject>& counter) {
       return box->LocalRect().Contains(counter->ConvertPointTo(*box, {}));
@@ -57,12 +57,13 @@ TEST(QSHiddenCounterTest, BoxCanOnlyBeReopenedAsOftenAsTheQuestionAllows) {
   };
   child.Drag("sliderTab", {*child.Find("rail"), {1000, 0}});  // not far enough to close the box
   child.Settle();
-  EXPECT_EQ(inBox(), 10);
-  for (bool isClosed : {true, false, true, true}) {
+  EXPECT_EQ(countInBox(), 10);
+
+  for (bool isClosed : {true, false, true, true}) {  // the last tap can't open the box again
     child.Tap("sliderTab");
     child.Tap(child.Find("sliderTab")->Position());  // ignored, because it comes too soon
     child.Settle();
-    EXPECT_EQ(inBox(), isClosed ? 4 : 10);
+    EXPECT_EQ(countInBox(), isClosed ? 4 : 10);
     EXPECT_EQ(child.screen->questionLabel->GetText(), isClosed ? "Hidden?" : "Cover.");
   }
   child.Picture("hiddencounter-locked");
@@ -80,18 +81,22 @@ TEST(QSHiddenCounterTest, SlidingTapClosesAndOpensTheBox) {
 TEST(QSPartWholeTest, SumMatchesThePlatesFromLeftToRight) {
   struct Case {
     std::string counters;
-    int onLeft;
+    size_t onLeftPlate;
     std::string sum;
   };
-  for (const Case& one :
-       {Case{"5", 2, "2 + 3 = 5"}, {"5", 0, "0 + 5 = 5"}, {"14", 10, "10 + 0 = 10"}, {"x", 1, "1 + 1 = 2"}}) {
-    StyleDriver child({.question_type = "partwhole", .a = one.counters, .b = "split"});
-    int moved = 0;
-    for (const Ref<DraggablePiece>& counter : PiecesOf(child))
-      child.Drag(counter, moved++ < one.onLeft ? "plate2" : "plate3");
+  const Case cases[] = {{"5", 2, "2 + 3 = 5"},
+                        {"5", 0, "0 + 5 = 5"},
+                        {"14", 10, "10 + 0 = 10"},  // ten is the limit
+                        {"x", 1, "1 + 1 = 2"}};
+  for (const Case& example : cases) {
+    StyleDriver child({.question_type = "partwhole", .a = example.counters, .b = "split"});
+    const std::vector<Ref<DraggablePiece>> counters = PiecesOf(child);
+    for (size_t i = 0; i < counters.size(); ++i) {
+      child.Drag(counters[i], i < example.onLeftPlate ? "plate2" : "plate3");
+    }
     child.Wait(2.6);
-    child.Tap(child.Get<AnswerPanel>("mcStage")->FindButton(one.sum));
-    EXPECT_TRUE(child.IsCorrect()) << one.sum;
+    child.Tap(child.Get<AnswerPanel>("mcStage")->FindButton(example.sum));
+    EXPECT_TRUE(child.IsCorrect()) << example.sum;
   }
 }
 
@@ -99,27 +104,29 @@ TEST(QSPartWholeTest, LateTapOnACounterDoesntChooseASum) {
   StyleDriver child({.question_type = "partwhole", .a = "2", .b = "combine"});
   for (const Ref<DraggablePiece>& counter : PiecesOf(child)) child.Drag(counter, "plate1");
   child.Wait(1.7);
-  const Vec2 sum = child.Get<AnswerPanel>("mcStage")->FindButton("1 + 1 = 2")->Position();
-  child.TapAt(sum);
+  const Vec2 sumButton = child.Get<AnswerPanel>("mcStage")->FindButton("1 + 1 = 2")->Position();
+  child.TapAt(sumButton);
   EXPECT_FALSE(child.HasAnswered());
   child.Settle();
-  child.TapAt(sum);
+  child.TapAt(sumButton);
   EXPECT_TRUE(child.IsCorrect());
 }
 
 TEST(TenFrameTest, FillingDownContinuesInTheSecondFrameAndEachSlotHasItsColour) {
   StyleDriver child({.question_type = "tenframe", .a = "17", .b = "12", .c = "down"});
   child.Tap("counterSource");
-  EXPECT_EQ(PiecesOf(child).size(), 12u);
+  EXPECT_EQ(PiecesOf(child).size(), 12u) << "a tap adds no counter";
+
+  auto slot = [&](int row, int column) { return child.Find("frame1")->Child(row)->Child(column)->Position(); };
   child.Drag("counterSource", "frame0");
   child.Settle();
   const Ref<SceneObject> added = PiecesOf(child).back()->object;
-  EXPECT_LT(Distance(added->Position(), child.Find("frame1")->Child(0)->Child(1)->Position()), 1);
+  EXPECT_LT(Distance(added->Position(), slot(0, 1)), 1);
   EXPECT_EQ(added->GetInDirectChild<Graphic>()->GetColor(), BrandColor::Yellow);
 
-  child.Drag(PiecesOf(child).front(), "counterSource");
+  child.Drag(PiecesOf(child).front(), "counterSource");  // the others close the gap
   child.Settle();
-  EXPECT_LT(Distance(added->Position(), child.Find("frame1")->Child(1)->Child(0)->Position()), 1);
+  EXPECT_LT(Distance(added->Position(), slot(1, 0)), 1);
   EXPECT_EQ(added->GetInDirectChild<Graphic>()->GetColor(), BrandColor::Red);
   child.Tap("doneButton");
   EXPECT_FALSE(child.HasAnswered() || child.Find("mcStage")->IsActive());
@@ -141,9 +148,10 @@ TEST(TenFrameTest, SetOfCountersIsAddedIfItFitsAndIsMostlyOnAFrame) {
   EXPECT_EQ(PiecesOf(child).size(), 0u);
   child.Drag("counterSetSource", {*frame, {edge, 0}});
   EXPECT_EQ(PiecesOf(child).size(), 5u);
+
   child.Settle();
   DragMany(child, 2, "counterSource", "frame0");
-  child.Drag("counterSetSource", "frame0");
+  child.Drag("counterSetSource", "frame0");  // another five don't fit
   child.Tap("doneButton");
   EXPECT_TRUE(child.IsCorrect());
   child.Tap("resetButton");

@@ -16,16 +16,16 @@ TEST(FallingTilesTest, TilesWaitOutOfReachAndKeepFallingInTurn) {
   const auto tiles = child.style->object->GetAllInSubtree<FallingTile>();
   ASSERT_EQ(tiles.size(), 5u);
   const float top = tiles[4]->object->LocalPosition().y;
-  auto fallen = [&](int i) { return top - tiles[i]->object->LocalPosition().y; };
+  auto distanceFallen = [&](int tile) { return top - tiles[tile]->object->LocalPosition().y; };
   child.TapAt(tiles[4]->object->Position());
-  ASSERT_TRUE(tiles[4]);
+  ASSERT_TRUE(tiles[4]) << "a waiting tile can't be popped";
 
   child.Wait(9);
-  EXPECT_NEAR(fallen(0), 480, 15);
-  EXPECT_NEAR(fallen(1), 240, 15);
-  EXPECT_EQ(fallen(3), 0);
+  EXPECT_NEAR(distanceFallen(0), 480, 15);
+  EXPECT_NEAR(distanceFallen(1), 240, 15);
+  EXPECT_EQ(distanceFallen(3), 0);
   child.Wait(18);
-  EXPECT_NEAR(fallen(0), 240, 15);
+  EXPECT_NEAR(distanceFallen(0), 240, 15) << "it's falling for the second time";
   child.Picture("npop-falling");
 }
 
@@ -33,8 +33,9 @@ TEST(FallingTilesTest, SlowTapPopsTheTouchedTile) {
   StyleDriver child({.question_type = "npop", .a = "1|2|3|4"});
   child.Wait(9);
   const Ref<FallingTile> tile = child.style->object->GetAllInSubtree<FallingTile>()[0];
-  child.Press({*tile->object, {0, tile->object->LocalRect().Top() - 4}});
-  child.Wait(0.3);
+  const Vec2 topEdge = {0, tile->object->LocalRect().Top() - 4};
+  child.Press({*tile->object, topEdge});
+  child.Wait(0.3);  // the tile falls on, and leaves the finger behind
   child.Release();
   EXPECT_FALSE(tile);
 }
@@ -53,7 +54,7 @@ TEST(FallingTilesTest, MadeUpMisspellingsAreNeverRealWords) {
   for (int i = 0; i < 60; ++i) words += "|hit";
   StyleDriver child({.question_type = "wpop", .a = words}, "english");
   const std::multiset<std::string> falling = FallingWords(child);
-  EXPECT_EQ(falling.size(), 124u);
+  EXPECT_EQ(falling.size(), 124u) << "there's a misspelling for each word";
   EXPECT_EQ(falling.count("hit") + falling.count("zit"), 62u);
   for (const char* word : {"sit", "fit", "bit", "hat", "hot", "his", "him", "tit"})
     EXPECT_FALSE(falling.contains(word)) << word;

@@ -9,15 +9,8 @@ class FruitPlayer : public AnswerPanelPlayer {
  protected:
   // Takes surplus fruit back to the tree, then brings what's missing.
   void Fill(const std::vector<int>& counts) {
-    for (int basket = 0; basket < std::ssize(counts); ++basket) {
-      for (int tries = 0; tries < 40 && std::ssize(In(basket)) > counts[basket]; ++tries) {
-        hand->Wait(1);  // until the fruit has stopped moving
-        Move(*In(basket).back(), {*Shown("tree"), {0, 520}});
-      }
-    }
-    for (int basket = 0; basket < std::ssize(counts); ++basket)
-      for (int left = counts[basket] - int(In(basket).size()); left > 0; --left)
-        Move(*In(-1).at(0), Shown("basket" + std::to_string(basket) + "/mouth"));
+    for (int basket = 0; basket < std::ssize(counts); ++basket) EmptyTo(basket, counts[basket]);
+    for (int basket = 0; basket < std::ssize(counts); ++basket) FillTo(basket, counts[basket]);
   }
   // Closes the notice that appears if the child is offline and has no clip to read the second part aloud.
   void CloseNotice() {
@@ -28,13 +21,26 @@ class FruitPlayer : public AnswerPanelPlayer {
   std::string RightAnswer() const { return row.c.substr(0, row.c.find('|')); }
 
  private:
-  std::vector<Ref<DDFruit>> In(int basket) const {
-    std::vector<Ref<DDFruit>> fruit = AllShown<DDFruit>();
-    std::erase_if(fruit, [&](const Ref<DDFruit>& one) { return one->basket != basket; });
-    return fruit;
+  void EmptyTo(int basket, int count) {
+    constexpr int maxTries = 40;
+    for (int tries = 0; tries < maxTries && std::ssize(FruitIn(basket)) > count; ++tries) {
+      hand->Wait(1);  // until the fruit has stopped moving
+      Move(*FruitIn(basket).back(), {*Shown("tree"), {0, 520}});
+    }
   }
-  void Move(const DDFruit& one, const Hand::Target& to) {
-    hand->Drag(one.object->Position(), to);
+  void FillTo(int basket, int count) {
+    const int missing = count - int(FruitIn(basket).size());
+    for (int i = 0; i < missing; ++i) {
+      Move(*FruitIn(DDFruit::onTree).at(0), Shown("basket" + std::to_string(basket) + "/mouth"));
+    }
+  }
+  std::vector<Ref<DDFruit>> FruitIn(int basket) const {
+    std::vector<Ref<DDFruit>> all = AllShown<DDFruit>();
+    std::erase_if(all, [&](const Ref<DDFruit>& fruit) { return fruit->basket != basket; });
+    return all;
+  }
+  void Move(const DDFruit& fruit, const Hand::Target& to) {
+    hand->Drag(fruit.object->Position(), to);
     hand->Settle();
   }
 };
@@ -70,20 +76,24 @@ STYLE_PLAYER(AddingPlayer, "ddmc")
 
 class SharingPlayer : public FruitPlayer {
   void AnswerRight() override {
-    if (!AreAnswersShown()) Share(0);
+    if (!AreAnswersShown()) Share(FairShares());
     CloseNotice();
     Choose(RightAnswer());
   }
   bool AnswerWrong() override {
-    Share(1);
+    std::vector<int> shares = FairShares();
+    ++shares.at(0);
+    --shares.at(1);
+    Share(shares);
     return true;
   }
-  void Share(int unfairBy) {
+  std::vector<int> FairShares() const {
     const int baskets = std::clamp(ParseInt(row.a), 1, 5);
-    std::vector<int> counts(baskets, ParseInt(row.b.substr(0, row.b.find('|'))) / baskets);
-    counts.at(0) += unfairBy;
-    counts.at(1) -= unfairBy;
-    Fill(counts);
+    const int fruit = ParseInt(row.b.substr(0, row.b.find('|')));
+    return std::vector<int>(baskets, fruit / baskets);
+  }
+  void Share(const std::vector<int>& shares) {
+    Fill(shares);
     PressDone();
   }
 };

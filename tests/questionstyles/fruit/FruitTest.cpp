@@ -5,7 +5,7 @@
 TEST(FruitTest, OnlyFruitDroppedNearTheBasketCountsAndOnlyOnce) {
   StyleDriver child({.question_type = "dd", .a = "2", .b = "5"});
   const Vec2 home = child.Find("fruit2")->Position();
-  child.Drag("fruit2", home - Vec2(400, 200));
+  child.Drag("fruit2", home - Vec2(400, 200));  // not near the basket
   child.Settle();
   EXPECT_LT(Distance(child.Find("fruit2")->Position(), home), 1);
   child.Tap("doneButton");
@@ -16,7 +16,7 @@ TEST(FruitTest, OnlyFruitDroppedNearTheBasketCountsAndOnlyOnce) {
     child.Wait(2);
   }
   child.Tap("doneButton");
-  EXPECT_TRUE(child.IsWrong());
+  EXPECT_TRUE(child.IsWrong()) << "there's only one fruit in the basket";
   child.Drag("fruit1", "basket0/mouth");
   child.Tap("doneButton");
   EXPECT_TRUE(child.IsCorrect());
@@ -35,12 +35,13 @@ TEST(FruitTest, FruitDroppedSlightlyBelowTheTreeReturnsToIt) {
 TEST(FruitTest, SecondPartStartsOnceAndReturnsAHeldFruit) {
   StyleDriver child(
       {.id = 7, .question = "Add 2.|And now?", .question_type = "ddmc", .a = "1", .b = "6", .c = "3|4", .d = "2"});
-  const Vec2 beside = child.Find("basket0/mouth")->Position() + Vec2(0, 240);
-  child.Drag("fruit1", beside);
-  child.Drag("fruit2", beside);
+  const Vec2 basket = child.Find("basket0/mouth")->Position();
+  const Vec2 aboveBasket = basket + Vec2(0, 240);
+  child.Drag("fruit1", aboveBasket);
+  child.Drag("fruit2", aboveBasket);
   child.Press("fruit4");
-  child.MoveTo(child.Find("basket0/mouth")->Position() + Vec2(600, 0));
-  child.Wait(2.5);
+  child.MoveTo(basket + Vec2(600, 0));
+  child.Wait(2.5);  // the second part starts in the meantime
   child.Release();
   child.Settle();
 
@@ -63,9 +64,11 @@ TEST(FruitTest, LargePileFitsIntoItsBasket) {
   for (int i = 0; i < 10; ++i) child.Drag("fruit" + std::to_string(i), "basket0/mouth");
   child.Wait(4);
   const Ref<SceneObject> basket = child.Find("basket0");
-  for (int i = 0; i < 10; ++i)
-    EXPECT_LT(std::abs(child.Find("fruit" + std::to_string(i))->ConvertPointTo(*basket, {}).x), basket->Width() / 2)
-        << i;
+  for (int i = 0; i < 10; ++i) {
+    const Vec2 fruitInBasket = child.Find("fruit" + std::to_string(i))->ConvertPointTo(*basket, {});
+    EXPECT_LT(std::abs(fruitInBasket.x), basket->Width() / 2) << i;
+  }
+
   child.Tap("doneButton");  // does nothing while there's fruit on the tree
   EXPECT_FALSE(child.HasAnswered());
 

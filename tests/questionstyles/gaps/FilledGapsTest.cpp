@@ -10,8 +10,7 @@ static std::string TypedInGap(StyleDriver& child, int gap) {
 
 TEST(InsertTypeTest, GapOnlyAcceptsWhatFits) {
   StyleDriver child({.question_type = "inserttype", .a = "{cat} {little}"}, "english");
-  child.PressKey(Key::Tab);
-  child.PressKey(Key::Tab);
+  for (int presses = 0; presses < 2; ++presses) child.PressKey(Key::Tab);  // there's no gap after the second
   child.Type("mmmmmm");
   EXPECT_TRUE(TypedInGap(child, 1).starts_with("mm"));
   EXPECT_LT(TypedInGap(child, 1).size(), 6u);
@@ -55,10 +54,10 @@ TEST(InsertTypeTest, MistakeMustBeConfirmedExceptInThePlacementTest) {
 }
 
 TEST(InsertTypeTest, DoubleTapOnDoneDoesntMarkTheNextGap) {
-  StyleDriver child({.question_type = "inserttype", .a = "{It} {ran}."}, "english", TestWindowKind(), true);
+  StyleDriver child({.question_type = "inserttype", .a = "{It} {ran}."}, "english", TestWindowKind(),
+                    /*inAssessment=*/true);
   child.Type("It");
-  const Ref<SceneObject> done = child.Find("Done");
-  for (int taps = 0; taps < 2; ++taps) child.TapAt(done->LocalToCanvas().Point(done->LocalRect().Centre()));
+  for (int taps = 0; taps < 2; ++taps) child.TapAt(child.Find("Done")->CanvasCentre());
   EXPECT_FALSE(child.HasAnswered());
   child.Type("ran");
   child.Tap("Done");
@@ -68,17 +67,22 @@ TEST(InsertTypeTest, DoubleTapOnDoneDoesntMarkTheNextGap) {
 TEST(PWSentTest, EachGapHasItsOwnChoicesAndDoneNeedsThemAll) {
   StyleDriver child({.id = 77, .question_type = "pwsent", .a = "{the cat|a} {|} {c/at| dog } {{{1/2}}|{{1/3}}}"},
                     "english");
-  child.IgnorePastErrors("Question 77");
-  const Ref<SceneObject> first = child.Find("Space0"), second = child.Find("Space1");
-  EXPECT_GE(second->LocalPosition().x - first->LocalPosition().x, (first->Width() + second->Width()) / 2);
+  child.IgnorePastErrors("Question 77");  // it has a gap without choices
+  const Ref<SceneObject> first = child.Find("Space0");
+  const Ref<SceneObject> second = child.Find("Space1");
+  const float distance = second->LocalPosition().x - first->LocalPosition().x;
+  EXPECT_GE(distance, (first->Width() + second->Width()) / 2) << "the gaps overlap";
+
   child.Tap("WordOption: the cat");
   child.Tap("WordOption: dog");
   child.Tap("doneButton");
   EXPECT_FALSE(child.HasAnswered());
-  for (const Ref<QSPWSent::Space>& option : child.Style<QSPWSent>().options->GetAllInSubtree<QSPWSent::Space>())
+  for (const Ref<QSPWSent::Space>& option : child.Style<QSPWSent>().options->GetAllInSubtree<QSPWSent::Space>()) {
     if (option->Value() == "{{1/2}}") child.Tap(option);
+  }
   child.Tap("doneButton");
   EXPECT_TRUE(child.IsWrong());
+
   child.Settle();
   child.Tap(second);
   child.Tap("WordOption: cat");

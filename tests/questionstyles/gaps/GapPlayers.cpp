@@ -13,15 +13,19 @@ class RackPlayer : public StylePlayer {
 
   virtual Answers Wanted() const {
     Answers answers;
-    for (const std::string& gap : GapText(row.a).gaps)
-      answers.emplace_back(int(answers.size()), Chars::Trim(gap.substr(gap.rfind('|') + 1)));
+    int number = 0;
+    for (const std::string& gap : GapText(row.a).gaps) {
+      answers.emplace_back(number, Chars::Trim(gap.substr(gap.rfind('|') + 1)));
+      ++number;
+    }
     return answers;
   }
 
  private:
   void AnswerRight() override {
-    for (const Ref<DragTile>& tile : AllShown<DragTile>())
+    for (const Ref<DragTile>& tile : AllShown<DragTile>()) {
       if (!tile->IsAtHome()) Move(*tile, Shown("TileBack")->Position());
+    }
     for (const auto& [gap, word] : Wanted()) {
       auto fits = [&](const DragTile& tile) { return tile.IsAtHome() && Chars::Trim(tile.value) == word; };
       Move(*Shown<DragTile>("tile " + word, fits), PlaceOfGap(gap));
@@ -52,10 +56,12 @@ STYLE_PLAYER(RackPlayer, "insert", "insertwe", "insertreplace")
 // In this style, the spaces between the words are gaps, too.
 class MarksPlayer : public RackPlayer {
   Answers Wanted() const override {
+    static const Pattern markOrSpace(R"( *\{+(.*?)\}+ *| +)");
     Answers answers;
     int gap = 0;
-    for (const Pattern::Match& match : Pattern(R"( *\{+(.*?)\}+ *| +)").FindAll(" " + row.a + " ")) {
-      if (!match[1].empty()) answers.emplace_back(gap, Chars::Trim(Chars::ReplaceAll(match[1], "/", "")));
+    for (const Pattern::Match& match : markOrSpace.FindAll(" " + row.a + " ")) {
+      const std::string mark = match[1];
+      if (!mark.empty()) answers.emplace_back(gap, Chars::Trim(Chars::ReplaceAll(mark, "/", "")));
       ++gap;
     }
     return answers;
@@ -80,22 +86,35 @@ class TypedGapsPlayer : public StylePlayer {
 STYLE_PLAYER(TypedGapsPlayer, "inserttype")
 
 class GapChoicesPlayer : public StylePlayer {
-  void AnswerRight() override { Fill(false); }
+  void AnswerRight() override { Fill(/*withMistake=*/false); }
   bool AnswerWrong() override {
-    Fill(true);
+    Fill(/*withMistake=*/true);
     return true;
   }
 
+  // A mistake is the second choice for the first gap.
   void Fill(bool withMistake) {
-    const GapText text(Pattern(R"(\{\{([^{}|]*/[^{}|]*)\}\})").Replace(row.a, "«$1»"));
-    for (size_t gap = 0; gap < text.gaps.size(); ++gap) {
-      const std::string written = Chars::Split(text.gaps[gap], "|").at(withMistake && gap == 0 ? 1 : 0);
-      const std::string choice = Pattern("«(.*?)»").Replace(Chars::Trim(written), "{{$1}}");
+    const std::vector<std::vector<std::string>> choices = ChoicesByGap();
+    for (size_t gap = 0; gap < choices.size(); ++gap) {
+      const bool isMistake = withMistake && gap == 0;
+      const std::string choice = choices[gap].at(isMistake ? 1 : 0);
       Press("Space" + std::to_string(gap));
-      auto isIt = [&](const QSPWSent::Space& option) { return option.object->name == "WordOption: " + choice; };
-      Press(*Shown<QSPWSent::Space>(choice, isIt)->object);
+      auto showsChoice = [&](const QSPWSent::Space& option) { return option.object->name == "WordOption: " + choice; };
+      Press(*Shown<QSPWSent::Space>(choice, showsChoice)->object);
     }
     Press("doneButton");
+  }
+
+  // Fractions such as {{1/2}} are replaced while the text is split at its braces.
+  std::vector<std::vector<std::string>> ChoicesByGap() const {
+    static const Pattern fraction(R"(\{\{([^{}|]*/[^{}|]*)\}\})");
+    static const Pattern replacedFraction("«(.*?)»");
+    std::vector<std::vector<std::string>> choicesByGap;
+    for (const std::string& gap : GapText(fraction.Replace(row.a, "«$1»")).gaps) {
+      std::vector<std::string>& choices = choicesByGap.emplace_back(Chars::Split(gap, "|"));
+      for (std::string& choice : choices) choice = replacedFraction.Replace(Chars::Trim(choice), "{{$1}}");
+    }
+    return choicesByGap;
   }
 };
 STYLE_PLAYER(GapChoicesPlayer, "pwsent")

@@ -15,11 +15,13 @@ struct RackChild : StyleDriver {
     Drag(Rack().tiles.at(tile)->object->Position(), to);
     Settle();
   }
+  // Returns what each gap shows, with a semicolon after each: "saw;;see;"
   std::string Shown() {
     std::string words;
     for (const Ref<SceneObject>& space : Rack().spaces) words += space->GetInSubtree<Text>()->GetText() + ";";
     return words;
   }
+  // Taps Done, and returns true if the answer is right.
   bool Done() {
     Tap("doneButton");
     return IsCorrect();
@@ -37,8 +39,9 @@ TEST(TileRackTest, TilesCanBeSwappedAndReturnedAndEqualOnesFitEitherGap) {
   child.Move(2, child.Gap(2));
   EXPECT_EQ(child.Shown(), "saw;seen;see;");
   EXPECT_FALSE(child.Done());
+
   child.Settle();
-  child.Move(1, child.Gap(0) - Vec2(0, 200));
+  child.Move(1, child.Gap(0) - Vec2(0, 200));  // back to the rack
   EXPECT_EQ(child.Shown(), ";seen;see;");
   child.Move(1, child.Gap(0));
   child.Move(0, child.Gap(1));
@@ -50,6 +53,7 @@ TEST(TileRackTest, TapFillsTheFirstFreeGapAndCountsBeforeTheTileLands) {
   RackChild child("insertwe", "We {ran}.", "running");
   child.Tap("Tile0");
   EXPECT_TRUE(child.Done());
+
   child.Settle();
   child.Tap("Tile1");
   child.Settle();
@@ -77,12 +81,14 @@ TEST(TileRackTest, EmptyGapIsSkippedAndLogged) {
 
 TEST(TileRackTest, ReplacedWordComesBackAndCorrectWordsNeedTheirTileToo) {
   RackChild child("insertreplace", "She {goed|travelled} {home}.");
-  const float before = child.Gap(1).x, size = child.Rack().paragraph->FontSize();
+  const float nextWordBefore = child.Gap(1).x;
+  const float fontSizeBefore = child.Rack().paragraph->FontSize();
   child.Move(0, child.Gap(0));
   EXPECT_EQ(child.Shown(), "travelled;home;");
-  EXPECT_GT(child.Gap(1).x, before + 20);
-  EXPECT_EQ(child.Rack().paragraph->FontSize(), size);
+  EXPECT_GT(child.Gap(1).x, nextWordBefore + 20) << "the longer word needs more space";
+  EXPECT_EQ(child.Rack().paragraph->FontSize(), fontSizeBefore);
   EXPECT_FALSE(child.Done());
+
   child.Settle();
   child.Move(0, child.Gap(0) - Vec2(0, 250));
   EXPECT_EQ(child.Shown(), "goed;home;");
@@ -91,13 +97,15 @@ TEST(TileRackTest, ReplacedWordComesBackAndCorrectWordsNeedTheirTileToo) {
 TEST(TileRackTest, ManyTilesAreArrangedInRowsWithoutTouching) {
   RackChild child("insertreplace", "{a|nevertheless} {b|consequently} {c|furthermore} {d|meanwhile} {e|eventually}");
   const auto& tiles = child.Rack().tiles;
-  for (size_t i = 0; i < tiles.size(); ++i)
+  for (size_t i = 0; i < tiles.size(); ++i) {
     for (size_t k = 0; k < i; ++k) {
-      const Vec2 apart = *tiles[i]->home - *tiles[k]->home;
-      const float touching = (tiles[i]->object->Width() + tiles[k]->object->Width()) / 2;
-      if (i % 2 == k % 2) EXPECT_GT(std::abs(apart.x), touching + 19);
-      EXPECT_EQ(std::abs(apart.y), i % 2 == k % 2 ? 0 : 96);
+      const bool isSameRow = i % 2 == k % 2;  // the tiles for every other gap are in the second row
+      const Vec2 distance = *tiles[i]->home - *tiles[k]->home;
+      const float distanceIfTouching = (tiles[i]->object->Width() + tiles[k]->object->Width()) / 2;
+      if (isSameRow) EXPECT_GT(std::abs(distance.x), distanceIfTouching + 19);
+      EXPECT_EQ(std::abs(distance.y), isSameRow ? 0 : 96);
     }
+  }
 }
 
 TEST(TileRackTest, EverySpaceAcceptsAMarkAndTheCaretShowsWhichOne) {
@@ -112,6 +120,7 @@ TEST(TileRackTest, EverySpaceAcceptsAMarkAndTheCaretShowsWhichOne) {
   child.Release();
   child.Settle();
   EXPECT_FALSE(caret->IsActive());
+
   child.Move(1, child.Gap(6));
   EXPECT_EQ(child.Shown(), ";;,;;;;.;");
   EXPECT_FALSE(child.Done());
@@ -137,14 +146,16 @@ TEST(TileRackTest, NearestOfTwoAdjacentMarksIsPickedUp) {
 
 // The child can't see which of the two adjacent gaps the first mark went into.
 TEST(TileRackTest, AdjacentMarksAreInTheOrderInWhichTheyWereDropped) {
+  constexpr int comma = 0, quotationMark = 1;  // the tiles' numbers
   struct Case {
-    int first, gap, second;
-    float besideIt;
+    int firstMark, gap, secondMark;
+    float distance;  // of the second mark from the first, to the right
   };
-  for (const Case& one : {Case{0, 2, 1, 20}, Case{1, 1, 0, -20}, Case{0, 1, 1, 8}}) {
+  for (const Case& example :
+       {Case{comma, 2, quotationMark, 20}, Case{quotationMark, 1, comma, -20}, Case{comma, 1, quotationMark, 8}}) {
     RackChild child("cursor", "Come{/,}{/\"} said");
-    child.Move(one.first, child.Gap(one.gap));
-    child.Move(one.second, child.Gap(one.gap) + Vec2(one.besideIt, 0));
+    child.Move(example.firstMark, child.Gap(example.gap));
+    child.Move(example.secondMark, child.Gap(example.gap) + Vec2(example.distance, 0));
     EXPECT_EQ(child.Shown(), ";,;\";;");
     EXPECT_TRUE(child.Done());
   }

@@ -20,12 +20,13 @@ TEST_F(InstrumentsTest, BeamFollowsTheExactTotals) {
     float tilt;
   };
   const Case cases[] = {{"2|1", "3|0", "", 7}, {"1|5", "2|5|#pear", "kitchen", -18}, {"0.3|3", "0,9|1", "garden", 0}};
-  for (const Case& one : cases) {
-    StyleDriver child(Row("scales", one.left, one.right, one.scene));
+  for (const Case& example : cases) {
+    StyleDriver child(Row("scales", example.left, example.right, example.scene));
     child.Settle();
-    child.Picture("scales-" + one.scene);
-    EXPECT_NEAR(Tilt(Part(child, one.scene == "kitchen" ? "kitchenScene/scalesArm" : "gardenScene/scalesArm")),
-                one.tilt, 0.01);
+    child.Picture("scales-" + example.scene);
+    const bool isInKitchen = example.scene == "kitchen";  // the garden is the default
+    const Ref<SceneObject> beam = Part(child, isInKitchen ? "kitchenScene/scalesArm" : "gardenScene/scalesArm");
+    EXPECT_NEAR(Tilt(beam), example.tilt, 0.01);
   }
 }
 
@@ -43,7 +44,7 @@ TEST_F(InstrumentsTest, WeightsStackOnATiltedPanAndReturnToTheirSlot) {
   EXPECT_EQ(pan->items[1]->object->LocalPosition().y, pan->items[0]->object->Height());
 
   const Ref<QSScalesItem> lowest = pan->items[0];
-  child.Drag(lowest, "doneButton");
+  child.Drag(lowest, "doneButton");  // off the pan
   // The weight can't be caught while it's flying back.
   child.Drag(lowest->object->Position(), pan->object->Position() + Vec2(0, 200));
   child.Settle();
@@ -66,7 +67,8 @@ TEST_F(InstrumentsTest, TheFifthWeightCanBePutOnTopOfTheOthers) {
   StyleDriver child(Row("scales", "1|4", "5|1"));
   child.Settle();
   const Ref<ScalesPan> pan = Part(child, "gardenScene/scalesArm/leftPan")->Get<ScalesPan>();
-  child.Drag(Part(child, "leftItems")->Child(4), {*pan->object, {0, 4.5f * pan->items[0]->object->Height()}});
+  const Vec2 topOfStack = {0, 4.5f * pan->items[0]->object->Height()};
+  child.Drag(Part(child, "leftItems")->Child(4), {*pan->object, topOfStack});
   EXPECT_EQ(pan->items.size(), 5u);
 }
 
@@ -93,9 +95,10 @@ TEST_F(InstrumentsTest, EmptyOrUnbalancedScalesAskBeforeContinuing) {
 
 TEST_F(InstrumentsTest, ProtractorSnapsToTheCornerAndTurnsSmoothly) {
   StyleDriver child(Row("measureangle", "90", "30"));
-  const Ref<SceneObject> tool = Part(child, "Protractor"), angle = Part(child, "angle");
+  const Ref<SceneObject> tool = Part(child, "Protractor");
+  const Ref<SceneObject> angle = Part(child, "angle");
   EXPECT_EQ(Tilt(angle->Find("LineB")), 60);
-  child.Drag({*tool, {0, 200}}, {*angle, {-55, 200}});
+  child.Drag({*tool, {0, 200}}, {*angle, {-55, 200}});  // too far from the corner
   child.Settle();
   EXPECT_FALSE(Part(child, "bottomMenu/mcStage")->IsActive());
 
@@ -103,9 +106,10 @@ TEST_F(InstrumentsTest, ProtractorSnapsToTheCornerAndTurnsSmoothly) {
   child.Settle();
   EXPECT_EQ(child.screen->questionLabel->GetText(), "How much?");
   EXPECT_NEAR(Part(child, "bottomMenu")->Corners()[0].y, child.style->object->Corners()[0].y, 0.1);
-  const float before = Tilt(tool);
+
+  const float tiltBefore = Tilt(tool);
   child.Drag(angle->Position() + Vec2(200, 200), angle->Position() + Vec2(0, 200));
-  EXPECT_NEAR(Tilt(tool) - before, 45, 0.1);
+  EXPECT_NEAR(Tilt(tool) - tiltBefore, 45, 0.1);
   EXPECT_LT(Distance(tool->Position(), angle->Position()), 0.1);
 }
 
@@ -115,7 +119,8 @@ TEST_F(InstrumentsTest, RulerSnapsToTheLineAccordingToItsMode) {
   for (const std::string mode : {"0", "1", "2"}) {
     SCOPED_TRACE(mode);
     StyleDriver child(Row("measureruler", "2", "135", mode));
-    const Ref<SceneObject> ruler = Part(child, "ruler"), line = Part(child, "line");
+    const Ref<SceneObject> ruler = Part(child, "ruler");
+    const Ref<SceneObject> line = Part(child, "line");
     EXPECT_TRUE(Part(child, "sideMenu")->IsActive());
     EXPECT_EQ(ruler->Find("rotateRulerLeft")->IsActive(), mode == "0");
     child.Drag({*ruler, {0, -20}}, line);

@@ -5,16 +5,20 @@
 
 TEST(JigsawTest, PieceSnapsToTheNearestCellOrReturnsToTheTraySmall) {
   StyleDriver child({.question = "Make it.", .question_type = "jigsaw", .a = "#farm", .b = "3"});
-  const Ref<DragTile> piece = child.Get<DragTile>("Piece4"), other = child.Get<DragTile>("Piece0");
+  const Ref<DragTile> piece = child.Get<DragTile>("Piece4");
+  const Ref<DragTile> other = child.Get<DragTile>("Piece0");
   auto move = [&](const Ref<DragTile>& tile, Vec2 to) {
     child.Drag(tile, to);
     child.Settle();
   };
-  move(piece, Lerp(child.Find("Space3")->Position(), child.Find("Space4")->Position(), 0.6f));
+  const Vec2 left = child.Find("Space3")->Position();
+  const Vec2 middle = child.Find("Space4")->Position();
+  move(piece, Lerp(left, middle, 0.6f));
   EXPECT_EQ(piece->index, 4);
   EXPECT_EQ(piece->object->Scale().x, 1);
-  move(other, child.Find("Space4")->Position());
-  EXPECT_TRUE(piece->IsAtHome());
+  move(other, middle);
+  EXPECT_TRUE(piece->IsAtHome()) << "the other piece has taken its cell";
+
   move(other, child.Find("Tiles")->Position());
   for (const Ref<DragTile>& tile : {piece, other}) {
     EXPECT_EQ(tile->object->LocalPosition(), tile->home);
@@ -29,26 +33,27 @@ TEST(JigsawTest, TouchingAPieceIsNotAnotherMistake) {
   EXPECT_TRUE(child.IsWrong());
   child.Settle();
   const Ref<SceneObject> piece = child.Find("Piece0");
-  const Vec2 place = piece->Position();
-  for (float way : {25.f, 100.f}) {  // a tap during which the finger slides, then a drag that puts the piece back
-    child.Drag(piece, piece->CanvasCentre() + Vec2(way, 0));
+  const Vec2 position = piece->Position();
+  for (float distance : {25.f, 100.f}) {  // a tap during which the finger slides, then a drag that puts the piece back
+    child.Drag(piece, piece->CanvasCentre() + Vec2(distance, 0));
     child.Settle();
-    EXPECT_FALSE(child.HasAnswered()) << way;
-    EXPECT_LT(Distance(piece->Position(), place), 1) << way;
+    EXPECT_FALSE(child.HasAnswered()) << distance;
+    EXPECT_LT(Distance(piece->Position(), position), 1) << distance;
   }
 }
 
 TEST(JigsawTest, CorrectingPieceByPieceIsNotAnotherMistake) {
   StyleDriver child({.question = "Make it.", .question_type = "jigsaw", .a = "#farm", .b = "2"});
-  auto put = [&child](int part, int cell) {
-    child.Drag("Piece" + std::to_string(part), "Space" + std::to_string(cell));
+  auto put = [&child](int piece, int cell) {
+    child.Drag("Piece" + std::to_string(piece), "Space" + std::to_string(cell));
     child.Settle();
   };
-  for (int part = 0; part < 4; ++part) put(part, (part + 1) % 4);
+  for (int piece = 0; piece < 4; ++piece) put(piece, (piece + 1) % 4);
   EXPECT_TRUE(child.IsWrong());
-  for (int part : {0, 1}) {  // each piece swaps places with another one
-    put(part, part);
-    EXPECT_FALSE(child.HasAnswered()) << part;
+
+  for (int piece : {0, 1}) {  // each piece swaps places with another one
+    put(piece, piece);
+    EXPECT_FALSE(child.HasAnswered()) << piece;
   }
   put(2, 2);
   EXPECT_TRUE(child.IsCorrect());

@@ -19,7 +19,7 @@ class MissingNumbersPlayer : public StylePlayer {
 
   std::vector<Ref<Button>> OpenBlanks() const {
     return ListQuery::Where(Shown("labels")->GetAllInSubtree<Button>(),
-                            [](const auto& one) { return one->IsEnabled(); });
+                            [](const auto& blank) { return blank->IsEnabled(); });
   }
   // By keyboard, there's no need to select the blank, because the first open one is always selected.
   void Fill(const SceneObject& blank, const std::string& digits) {
@@ -34,12 +34,15 @@ STYLE_PLAYER(MissingNumbersPlayer, "nladd")
 
 class NumberTapPlayer : public StylePlayer {
   void AnswerRight() override {
-    for (const std::string& number : Chars::Split(row.a, ","))
+    for (const std::string& number : Chars::Split(row.a, ",")) {
       if (IsShown("label" + number)) Press("label" + number);
+    }
   }
   bool AnswerWrong() override {
+    const std::vector<std::string> answers = Chars::Split(row.a, ",");
     for (const Ref<SceneObject>& label : Shown("labels")->Children()) {
-      if (std::ranges::count(Chars::Split(row.a, ","), label->GetInSubtree<Text>()->GetText())) continue;
+      const bool isAnswer = std::ranges::count(answers, label->GetInSubtree<Text>()->GetText()) > 0;
+      if (isAnswer) continue;
       Press(*label);
       return true;
     }
@@ -50,18 +53,20 @@ STYLE_PLAYER(NumberTapPlayer, "nltap")
 
 class NeighboursPlayer : public StylePlayer {
   bool HasKeyboard() const override { return true; }
-  void AnswerRight() override { Lay(-1); }
+  void AnswerRight() override { Lay(Number() - 1, Number() + 1); }
   bool AnswerWrong() override {
-    Lay(1);
+    Lay(Number() + 1, Number() - 1);
     return true;
   }
 
-  void Lay(int64_t stepOnTheLeft) {
-    for (const Ref<DragTile>& tile : AllShown<DragTile>())
+  int64_t Number() const { return ParseInt(row.a); }
+  void Lay(int64_t before, int64_t after) {
+    for (const Ref<DragTile>& tile : AllShown<DragTile>()) {
       if (!tile->IsAtHome()) Move(*tile);
-    for (int64_t step : {stepOnTheLeft, -stepOnTheLeft}) {
-      const std::string number = std::to_string(ParseInt(row.a) + step);
-      Move(*Shown<DragTile>(number, [&](const DragTile& tile) { return tile.value == number; }));
+    }
+    for (int64_t neighbour : {before, after}) {
+      const std::string text = std::to_string(neighbour);
+      Move(*Shown<DragTile>(text, [&](const DragTile& tile) { return tile.value == text; }));
     }
   }
   void Move(const DragTile& tile) {
@@ -85,10 +90,10 @@ class CutLinePlayer : public StylePlayer {
       return ParseInt(piece->object->GetInSubtree<Text>()->GetText());
     });
   }
-  // Drags each piece in turn to the end of the row.
   void Lay(const std::vector<Ref<DraggablePiece>>& pieces) {
     for (const Ref<DraggablePiece>& piece : pieces) {
-      hand->Drag({*piece->object, {20, 0}}, {*Shown("row2"), {Shown("row2")->Width(), 0}});
+      const Vec2 endOfRow = {Shown("row2")->Width(), 0};
+      hand->Drag({*piece->object, {20, 0}}, {*Shown("row2"), endOfRow});
       hand->Settle();
     }
     Press("doneButton");
@@ -98,34 +103,39 @@ STYLE_PLAYER(CutLinePlayer, "nlsectioning")
 
 class SlidingPlayer : public StylePlayer {
   bool HasKeyboard() const override { return true; }
-  void AnswerRight() override { SlideTo(RightPart()); }
+  void AnswerRight() override { SlideTo(RightStep()); }
   bool AnswerWrong() override {
-    for (float part : {0.f, 0.5f, 1.f}) {
-      if (StepAt(part) == StepAt(RightPart()) || StepAt(part) == Shown("slider")->Get<Slider>()->Value()) continue;
-      SlideTo(part);
+    for (float fraction : {0.f, 0.5f, 1.f}) {
+      const float step = StepAt(fraction);
+      const bool isMistake = step != RightStep() && step != GetSlider()->Value();  // Done needs a change
+      if (!isMistake) continue;
+      SlideTo(step);
       return true;
     }
     return false;
   }
 
-  // Returns the correct position on the bar, from 0 to 1.
-  float RightPart() const {
-    const float place = ParseFloat(row.b);
-    return Pattern("#[0-9]+TO").IsFoundIn(row.question) ? (place - 1) / 10 : place / 12;
+  Ref<Slider> GetSlider() const { return Shown("slider")->Get<Slider>(); }
+  float StepAt(float fraction) const { return std::round(std::clamp(fraction, 0.f, 1.f) * GetSlider()->Maximum()); }
+  // Rows count the positions from 1 to 11 if the question has a scale such as "#0TO10", and otherwise from 0 to 12.
+  float RightStep() const {
+    const float position = ParseFloat(row.b);
+    const bool hasNumberScale = Pattern("#[0-9]+TO").IsFoundIn(row.question);
+    return StepAt(hasNumberScale ? (position - 1) / 10 : position / 12);
   }
-  float StepAt(float part) const {
-    return std::round(std::clamp(part, 0.f, 1.f) * Shown("slider")->Get<Slider>()->Maximum());
-  }
-  void SlideTo(float part) {
-    const Ref<Slider> slider = Shown("slider")->Get<Slider>();
-    const float goal = StepAt(part);
-    if (!ByKeyboard()) hand->Drag(slider->handle, slider->PositionOfValue(goal));
-    for (int presses = 0; presses < 12 && ByKeyboard() && slider->Value() != goal; ++presses) {
-      hand->Wait(0.3);
-      hand->PressKey(slider->Value() < goal ? Key::Right : Key::Left);
-    }
+
+  void SlideTo(float step) {
+    const Ref<Slider> slider = GetSlider();
+    if (ByKeyboard()) SlideWithArrows(*slider, step);
+    else hand->Drag(slider->handle, slider->PositionOfValue(step));
     hand->Wait(0.3);
     PressDone();
+  }
+  void SlideWithArrows(const Slider& slider, float step) {
+    for (int presses = 0; presses < 12 && slider.Value() != step; ++presses) {
+      hand->Wait(0.3);
+      hand->PressKey(slider.Value() < step ? Key::Right : Key::Left);
+    }
   }
 };
 STYLE_PLAYER(SlidingPlayer, "sliding")

@@ -13,7 +13,8 @@ class NumberLineChild : public StyleDriver {
 
   Ref<SceneObject> Label(int number) {
     auto& line = Style<NumberLineStyle>();
-    return (line.layout10->ActiveSelf() ? line.labels10 : line.labels20)->Child(number);
+    const bool isShort = line.layout10->ActiveSelf();
+    return (isShort ? line.labels10 : line.labels20)->Child(number);
   }
   Ref<Text> TextAt(int number) { return Label(number)->GetInSubtree<Text>(); }
   int Selected() { return Style<QSNLAdd>().SelectedInput()->object->SiblingIndex(); }
@@ -46,7 +47,7 @@ TEST(NumberLinesTest, BlankAcceptsTwoDigitsAndLocksOnceRight) {
 
   child.Type("3");
   child.Tap("Done");
-  EXPECT_EQ(child.Selected(), 9);
+  EXPECT_EQ(child.Selected(), 9) << "the next blank";
   child.PressKey(Key::Return);  // does nothing, because this blank is still empty
   EXPECT_FALSE(child.HasAnswered());
 
@@ -75,12 +76,14 @@ TEST(NumberLinesTest, ReturnMarksABlankSelectedWithTheFocusRing) {
 
 TEST(NumberLinesTest, KeypadStaysInTheAnswerAreaWithoutCoveringTheNumbers) {
   NumberLineChild child({.question_type = "nladd", .a = "0,9,10,11,20", .b = "20"});
-  const SceneObject &pad = *child.Style<QSNLAdd>().popup->object, &area = *child.style->object;
+  const SceneObject& keypad = *child.Style<QSNLAdd>().popup->object;
+  const SceneObject& area = *child.style->object;
   for (int number : {0, 9, 10, 11, 20}) {
     child.Tap(child.Label(number));
-    for (Vec2 corner : pad.Corners()) {
+    const float bottomOfNumber = child.Label(number)->Corners()[0].y;
+    for (Vec2 corner : keypad.Corners()) {
       EXPECT_TRUE(area.LocalRect().Contains(area.CanvasToLocal(corner))) << number;
-      EXPECT_LT(corner.y, child.Label(number)->Corners()[0].y) << number;
+      EXPECT_LT(corner.y, bottomOfNumber) << number;
     }
   }
 }
@@ -107,45 +110,55 @@ TEST(NumberLinesTest, NewTileReplacesTheOneWithTheSameNumber) {
   StyleDriver child({.question_type = "nlconsecutive", .a = "5", .b = "6,9"});
   std::multimap<std::string, Ref<DragTile>> tiles;
   for (const Ref<DragTile>& tile : child.Style<QSNLConsecutive>().tiles) tiles.emplace(tile->value, tile);
-  const Ref<DragTile> six = tiles.lower_bound("6")->second, twin = std::next(tiles.lower_bound("6"))->second;
-  for (const Ref<DragTile>& tile : {six, twin}) {
+  const Ref<DragTile> four = tiles.find("4")->second;
+  const Ref<DragTile> nine = tiles.find("9")->second;
+  const Ref<DragTile> six = tiles.lower_bound("6")->second;
+  const Ref<DragTile> otherSix = std::next(tiles.lower_bound("6"))->second;
+
+  for (const Ref<DragTile>& tile : {six, otherSix}) {
     child.Drag(tile, "spaceAfter");
     child.Settle();
   }
   EXPECT_LT(Distance(six->object->LocalPosition(), *six->home), 1);
 
-  child.Tap(tiles.find("9")->second);
+  child.Tap(nine);
   EXPECT_TRUE(child.IsWrong());
-  child.Tap(tiles.find("4")->second);  // there's no free space for it
+  child.Tap(four);  // there's no free space for it
   child.Settle();
   EXPECT_FALSE(child.HasAnswered());
-  child.Drag(tiles.find("9")->second, {*child.Find("spaceBefore"), {30, 0}});  // a tap during which the finger slides
+  child.Drag(nine, {*child.Find("spaceBefore"), {30, 0}});  // a tap during which the finger slides
   child.Settle();
   EXPECT_FALSE(child.HasAnswered());
-  child.Drag(tiles.find("4")->second, "spaceBefore");
+  child.Drag(four, "spaceBefore");
   EXPECT_TRUE(child.IsCorrect());
+}
+
+// Waits up to four seconds.
+static bool WaitUntilFlashes(StyleDriver& child, const DragTile& tile) {
+  const Ref<Graphic> face = tile.object->Find("Face")->Get<Graphic>();
+  for (int waits = 0; waits < 40; ++waits) {
+    child.Wait(0.1);
+    if (face->GetColor() != Palette::surface) return true;
+  }
+  return false;
 }
 
 TEST(NumberLinesTest, CorrectingOneNeighbourAfterTheOtherIsNotAnotherMistake) {
   StyleDriver child({.question_type = "nlconsecutive", .a = "5", .b = "2,9"});
   auto put = [&child](const char* number, const char* space) {
-    for (const Ref<DragTile>& tile : child.Style<QSNLConsecutive>().tiles)
+    for (const Ref<DragTile>& tile : child.Style<QSNLConsecutive>().tiles) {
       if (tile->value == number) child.Drag(tile, space);
+    }
     child.Settle();
   };
   put("2", "spaceBefore");
   put("9", "spaceAfter");
   EXPECT_TRUE(child.IsWrong());
+
   put("4", "spaceBefore");
   EXPECT_FALSE(child.HasAnswered());
-  const Ref<DragTile> stillWrong = child.Style<QSNLConsecutive>().TileIn(1);
-  const Ref<Graphic> face = stillWrong->object->Find("Face")->Get<Graphic>();
-  bool flashes = false;
-  for (int i = 0; i < 40 && !flashes; ++i) {
-    child.Wait(0.1);
-    flashes = face->GetColor() != Palette::surface;
-  }
-  EXPECT_TRUE(flashes) << "the empty space must flash, because the child may think that the question is done";
+  const Ref<DragTile> nine = child.Style<QSNLConsecutive>().TileIn(1);
+  EXPECT_TRUE(WaitUntilFlashes(child, *nine)) << "the child may think that the question is done";
   put("2", "spaceAfter");
   EXPECT_TRUE(child.IsWrong()) << "another wrong number";
   put("6", "spaceAfter");
@@ -155,10 +168,10 @@ TEST(NumberLinesTest, CorrectingOneNeighbourAfterTheOtherIsNotAnotherMistake) {
 TEST(NumberLinesTest, DoubleTapInOneSlowFrameLeavesTheTileInItsSpace) {
   StyleDriver child({.question_type = "nlconsecutive", .a = "5", .b = "6,9"});
   const Ref<DragTile> tile = child.Style<QSNLConsecutive>().tiles.front();
-  const Vec2 place = tile->object->CanvasCentre();
+  const Vec2 position = tile->object->CanvasCentre();
   for (int taps = 0; taps < 2; ++taps) {
-    Input::ReportPointerPressed(0, place);
-    Input::ReportPointerReleased(0, place);
+    Input::ReportPointerPressed(0, position);
+    Input::ReportPointerReleased(0, position);
   }
   child.Settle();
   EXPECT_FALSE(tile->IsAtHome());
@@ -180,12 +193,13 @@ TEST(NumberLinesTest, CutLineOnlyAcceptsDroppedPiecesAndJoinsThem) {
 
   child.Drag("pieceFrom0", "row1");
   child.Settle();
-  EXPECT_EQ(std::ranges::count_if(style.Segments(), &QSNLSectioning::Segment::sorted), 1);
+  const auto piecesInRows = std::ranges::count_if(style.Segments(), &QSNLSectioning::Segment::sorted);
+  EXPECT_EQ(piecesInRows, 1);
   child.AnswerRight();
   EXPECT_TRUE(child.IsCorrect());
   EXPECT_EQ(style.Lines().size(), 4u);  // there's no line from one row to the next
 
-  child.Drag("pieceFrom0", {*child.style->object, {-400, -200}});
+  child.Drag("pieceFrom0", {*child.style->object, {-400, -200}});  // out of its row
   child.Settle();
   child.Tap("doneButton");
   EXPECT_TRUE(child.IsWrong());

@@ -31,11 +31,12 @@ TEST(QSEqnTest, EqualNumbersAreRightInAnyNotation) {
       {"1.5", "1.5.", "1.5", true}, {"0", ".", ".", false},        {"0", "0", "0", true},
       {" 7 ", "07", "07", true},
   };
-  for (const Case& one : cases) {
-    StyleDriver child({.question_type = "eqn", .a = one.answer}, "maths", Window::Kind::NoDrawing, true);
-    child.Type(one.typed);
+  for (const Case& example : cases) {
+    StyleDriver child({.question_type = "eqn", .a = example.answer}, "maths", Window::Kind::NoDrawing,
+                      /*inAssessment=*/true);
+    child.Type(example.typed);
     child.PressKey(Key::Return);
-    EXPECT_EQ(child.Get<Text>("answerLabel")->GetText(), one.shown);  // the placement test doesn't clear the answer
-    EXPECT_EQ(child.IsCorrect(), one.isCorrect) << one.typed << " for " << one.answer;
+    EXPECT_EQ(child.Get<Text>("answerLabel")->GetText(), example.shown);  // the placement test doesn't clear the answer
+    EXPECT_EQ(child.IsCorrect(), example.isCorrect) << example.typed << " for " << example.answer;
   }
 }

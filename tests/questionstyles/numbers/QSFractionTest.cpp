@@ -8,12 +8,14 @@ TEST(QSFractionTest, MixedNumberCanBeTypedByTouch) {
   auto& style = child.Style<QSFraction>();
   EXPECT_EQ(style.SelectedField(), style.integer);
   EXPECT_EQ(style.arrow->Rotation(), 180);
+
   child.Tap("1");
   child.Tap("Arrow");
   child.Tap("4");
   child.Tap("denominator");
   EXPECT_EQ(style.arrow->Rotation(), 0);
   child.Tap("3");
+
   child.Tap("doneButton");
   EXPECT_TRUE(child.IsWrong());
   EXPECT_EQ(style.SelectedField(), style.integer);
@@ -23,10 +25,9 @@ TEST(QSFractionTest, MixedNumberCanBeTypedByTouch) {
   EXPECT_TRUE(child.IsCorrect());
 }
 
-// Typing "/" moves on to the next number.
 TEST(QSFractionTest, OnlyTheMissingNumbersAreTyped) {
   struct Case {
-    std::string a, b, typed;
+    std::string a, b, typed;  // at each "/", the child presses Tab
     bool isCorrect;
   };
   const Case cases[] = {
@@ -45,11 +46,14 @@ TEST(QSFractionTest, OnlyTheMissingNumbersAreTyped) {
       {"99999/100000", "=", "99999/100000", true},  // the products need more than 32 bits
       {"1/65536", "=", "65536/1", false},
   };
-  for (const Case& one : cases) {
-    StyleDriver child({.question_type = "fraction", .a = one.a, .b = one.b});
-    for (char key : one.typed) key == '/' ? child.PressKey(Key::Tab) : child.Type({key});
+  for (const Case& example : cases) {
+    StyleDriver child({.question_type = "fraction", .a = example.a, .b = example.b});
+    for (char key : example.typed) {
+      if (key == '/') child.PressKey(Key::Tab);
+      else child.Type({key});
+    }
     child.PressKey(Key::Return);
-    EXPECT_EQ(child.IsCorrect(), one.isCorrect) << one.typed << " for " << one.a;
+    EXPECT_EQ(child.IsCorrect(), example.isCorrect) << example.typed << " for " << example.a;
   }
 }
 
@@ -79,7 +83,8 @@ TEST(QSFractionTest, ReturnAlsoMovesToTheNextNumberAfterAMistake) {
       child.Type(number);
       child.PressKey(Key::Return);
     }
-    EXPECT_EQ(child.IsCorrect(), denominator == std::string("4"));
+    const bool isRight = denominator == std::string("4");
+    EXPECT_EQ(child.IsCorrect(), isRight);
   }
 }
 

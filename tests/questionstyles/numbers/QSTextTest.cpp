@@ -17,13 +17,13 @@ TEST(QSTextTest, UnitIsShownButNotTyped) {
       {"123456789", "", "", "1234567891", "123,456,789", true},
       {"123456789", "", "", "123456788", "123,456,788", false},
   };
-  for (const Case& one : cases) {
-    StyleDriver child({.question_type = "text", .a = one.answer, .b = one.behind, .c = one.before}, "maths",
-                      Window::Kind::NoDrawing, true);
-    child.Type(one.typed);
+  for (const Case& example : cases) {
+    StyleDriver child({.question_type = "text", .a = example.answer, .b = example.behind, .c = example.before}, "maths",
+                      Window::Kind::NoDrawing, /*inAssessment=*/true);
+    child.Type(example.typed);
     child.PressKey(Key::Return);
-    EXPECT_EQ(child.Get<Text>("answerLabel")->GetText(), one.shown);
-    EXPECT_EQ(child.IsCorrect(), one.isCorrect) << one.typed;
+    EXPECT_EQ(child.Get<Text>("answerLabel")->GetText(), example.shown);
+    EXPECT_EQ(child.IsCorrect(), example.isCorrect) << example.typed;
   }
 }
 
@@ -45,5 +45,7 @@ TEST(QSTextTest, CaretIsBeforeTheUnit) {
   child.Tap("1");
   child.Wait(0.1);
   const Ref<Text> answer = child.Get<Text>("answerLabel");
-  EXPECT_LT(answer->object->Child(0)->LocalPosition().x, answer->Layout().CaretAt(2).x);
+  const Ref<SceneObject> caret = answer->object->Child(0);
+  const float startOfUnit = answer->Layout().CaretAt(2).x;  // the text is "1 cm"
+  EXPECT_LT(caret->LocalPosition().x, startOfUnit);
 }

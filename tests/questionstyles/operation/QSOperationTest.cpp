@@ -9,23 +9,41 @@ namespace {
 
 class Pupil : public StyleDriver {
  public:
-  Pupil(const std::string& code, const std::string& b, const std::string& c, const std::string& d, const std::string& a)
-      : StyleDriver({.question_type = code, .a = a, .b = b, .c = c, .d = d}) {}
+  // Asks for a sum: Pupil("operation", "38", "+", "24", "62")
+  Pupil(const std::string& code, const std::string& firstNumber, const std::string& sign,
+        const std::string& secondNumber, const std::string& answer)
+      : StyleDriver({.question_type = code, .a = answer, .b = firstNumber, .c = sign, .d = secondNumber}) {}
 
   // Returns a row's cells from left to right. Rows are counted from the top, without the lines between them.
-  std::vector<QSOperation::Tile> Row(int row) {
-    for (const Ref<SceneObject>& child : Sum().equation->Children())
-      if (auto cells = child->GetAllInSubtree<QSOperationInputTile>(); !cells.empty() && row-- == 0) return cells;
-    return {};
+  std::vector<QSOperation::Tile> Row(int index) {
+    std::vector<std::vector<QSOperation::Tile>> rows;
+    for (const Ref<SceneObject>& child : Sum().equation->Children()) {
+      const auto cells = child->GetAllInSubtree<QSOperationInputTile>();
+      if (!cells.empty()) rows.push_back(cells);
+    }
+    return index < std::ssize(rows) ? rows[index] : std::vector<QSOperation::Tile>();
   }
+  // Returns a row's text, with "_" for each empty cell.
   std::string Written(int row) {
     std::string text;
     for (const auto& cell : Row(row)) text += cell->MainText().empty() ? "_" : cell->MainText();
     return text;
   }
+  // Types each character on its own.
   void Keys(const std::string& keys) {
     for (char key : keys) Type(std::string(1, key));
   }
+  // Draws a line through these points, which are relative to the cell's middle.
+  void Write(const SceneObject& cell, const std::vector<Vec2>& points) {
+    std::vector<Target> stroke;
+    for (Vec2 point : points) stroke.push_back({cell, point});
+    Stroke(stroke);
+  }
+  void WriteSeven(const SceneObject& cell) { Write(cell, {{-30, 40}, {30, 40}, {-10, -45}}); }
+  // Draws something that isn't a digit.
+  void Scribble(const SceneObject& cell) { Write(cell, {{-40, 40}, {40, -40}, {40, 40}, {-40, -40}, {-40, 40}}); }
+  // Waits until a drawing has been read, which takes a second.
+  void WaitUntilRead() { Wait(1.2); }
   void StartAgain() {
     Tap("resetButton");
     Tap("clearButton");
@@ -49,6 +67,7 @@ TEST(QSOperationTest, SumsAreFilledFromTheRightAndDivisionsFromTheLeft) {
     Pupil child("operation", b, c, d, a);
     child.Keys(keys + "9");  // all cells are full, so the last key does nothing
     for (int i = 0; i < std::ssize(rows); ++i) EXPECT_EQ(child.Written(i), rows[i]) << b << c << d;
+
     child.PressKey(Key::Return);
     EXPECT_TRUE(child.IsCorrect()) << b << c << d;
   }
@@ -57,10 +76,13 @@ TEST(QSOperationTest, SumsAreFilledFromTheRightAndDivisionsFromTheLeft) {
 TEST(QSOperationTest, LinesInALongDivisionSpanTheirOwnDigits) {
   Pupil child("operation", "856", "/", "4", "214|8|5|4|16|16|0");
   const auto sixteen = child.Row(6);
-  const Ref<SceneObject> row = sixteen.back()->object->Parent();
-  const auto bar = row->Parent()->Child(row->SiblingIndex() + 1)->Find("Drawing")->Corners();
-  EXPECT_NEAR(bar[0].x, sixteen[sixteen.size() - 2]->object->Corners()[0].x, 1);
-  EXPECT_NEAR(bar[3].x, sixteen.back()->object->Corners()[3].x, 1);
+  const SceneObject& tens = *sixteen[sixteen.size() - 2]->object;
+  const SceneObject& ones = *sixteen.back()->object;
+  const Ref<SceneObject> row = ones.Parent();
+  const Ref<SceneObject> lineBelow = row->Parent()->Child(row->SiblingIndex() + 1)->Find("Drawing");
+  constexpr int left = 0, right = 3;  // corners
+  EXPECT_NEAR(lineBelow->Corners()[left].x, tens.Corners()[left].x, 1);
+  EXPECT_NEAR(lineBelow->Corners()[right].x, ones.Corners()[right].x, 1);
 }
 
 TEST(QSOperationTest, OnlyWrongDigitsTurnRedUntilTheyAreTapped) {
@@ -72,6 +94,7 @@ TEST(QSOperationTest, OnlyWrongDigitsTurnRedUntilTheyAreTapped) {
   EXPECT_TRUE(child.IsWrong());
   child.Tap(child.Find("doneButton")->Position());
   EXPECT_FALSE(child.HasAnswered()) << "a double tap isn't a second mistake";
+
   const auto answer = child.Row(2);
   EXPECT_EQ(answer[0]->Script->GetColor(), BrandColor::ErrorRed);
   EXPECT_FALSE(answer[1]->incorrect);
@@ -139,6 +162,7 @@ TEST(QSOperationTest, StartingAgainRemovesTheRemainder) {
   EXPECT_TRUE(division.IsWrong()) << "the remainder is missing";
   division.Tap("remainderButton");
   division.Keys("2");
+
   division.StartAgain();
   division.Keys("79");  // the 9 mustn't go into a hidden cell
   division.Tap("remainderButton");
@@ -161,6 +185,7 @@ TEST(QSOperationTest, WrongRemainderIsMarked) {
   EXPECT_TRUE(child.IsWrong());
   const Ref<Text> written = child.Sum().remainder->Script;
   EXPECT_EQ(written->GetColor(), BrandColor::ErrorRed);
+
   child.PressKey(Key::Backspace);
   child.Keys("2");
   EXPECT_NE(written->GetColor(), BrandColor::ErrorRed);
@@ -201,43 +226,47 @@ TEST(QSOperationTest, SlidingTapSelectsAWorkingCellWithoutDrawing) {
 TEST(QSOperationTest, StrokesAreDrawnOverCellsAndDigitsAreReadFromThem) {
   Pupil child("operation", "3", "+", "4", "7");
   const auto& lines = child.Sum().canvas->lines;
-  const SceneObject &three = *child.Row(0)[0]->object, &answer = *child.Row(2)[0]->object;
+  const SceneObject& three = *child.Row(0)[0]->object;
+  const SceneObject& answer = *child.Row(2)[0]->object;
   child.Stroke({three, {three, {150, 0}}});
   ASSERT_EQ(lines.size(), 1u);
   EXPECT_TRUE(child.Sum().resetButton->toggledOn);
 
-  child.Stroke({{answer, {-30, 40}}, {answer, {30, 40}}, {answer, {-10, -45}}});
-  child.Wait(1.2);
+  child.WriteSeven(answer);
+  child.WaitUntilRead();
   EXPECT_EQ(child.Written(2), "7");
   EXPECT_EQ(lines.size(), 1u);
 
   child.Tap("eraserButton");
   child.Stroke({answer, three});
-  child.Wait(1.2);
+  child.WaitUntilRead();
   EXPECT_TRUE(lines.empty());
   child.Tap("doneButton");
   EXPECT_TRUE(child.IsCorrect());
 }
 
 TEST(QSOperationTest, CrossedOutDigitsStayCrossedOutWhenTheSumMoves) {
+  // The button adds something to the sum, which moves the rest.
   for (const auto& [code, b, c, d, a, button] : {std::array{"operation", "37", "/", "5", "7|2", "remainderButton"},
                                                  std::array{"operationusa", "38", "+", "24", "62", "addButton"}}) {
     Pupil child(code, b, c, d, a);
     const SceneObject& digit = *child.Row(1)[1]->object;
-    child.Stroke({{digit, {-50, -50}}, {digit, {50, 50}}});
+    child.Write(digit, {{-50, -50}, {50, 50}});
     const Ref<Line> line = child.Sum().canvas->lines.at(0);
-    const Vec2 place = digit.Position();
+    const Vec2 positionBefore = digit.Position();
     child.Tap(button);
-    EXPECT_GT(Distance(digit.Position(), place), 20) << code;
-    EXPECT_LT(Distance(line->object->ConvertPointTo(digit, line->Points().back()), {50, 50}), 2) << code;
+    EXPECT_GT(Distance(digit.Position(), positionBefore), 20) << code;
+    const Vec2 endOfLine = line->object->ConvertPointTo(digit, line->Points().back());
+    EXPECT_LT(Distance(endOfLine, {50, 50}), 2) << code;
   }
 }
 
 TEST(QSOperationTest, DrawingsPushedOffTheSheetByANewRowAreDeleted) {
   Pupil child("operationusa", "38", "+", "24", "62");
   const SceneObject& sheet = *child.Sum().canvas->object;
-  child.Stroke({{sheet, {0, 20 - sheet.Height() / 2}}, {sheet, {60, 20 - sheet.Height() / 2}}});
-  child.Stroke({{sheet, {0, 0}}, {sheet, {60, 0}}});
+  const float nearBottom = 20 - sheet.Height() / 2;
+  child.Write(sheet, {{0, nearBottom}, {60, nearBottom}});
+  child.Write(sheet, {{0, 0}, {60, 0}});
   ASSERT_EQ(child.Sum().canvas->lines.size(), 2u);
   child.Tap("addButton");
   EXPECT_EQ(child.Sum().canvas->lines.size(), 1u);
@@ -249,7 +278,7 @@ TEST(QSOperationTest, SlidingTapSelectsTheCellWithoutWriting) {
   const SceneObject& tens = *child.Row(2)[0]->object;
   for (float slide : {16.f, 26.f, 36.f}) {
     child.Drag(tens, {tens, {0, -slide}});
-    child.Wait(1.2);
+    child.WaitUntilRead();
     EXPECT_EQ(child.Written(2), "72") << slide;
   }
   child.Keys("8");
@@ -257,12 +286,12 @@ TEST(QSOperationTest, SlidingTapSelectsTheCellWithoutWriting) {
 }
 
 // Touches the object with a palm. The device cancels such touches.
-void Palm(Pupil& child, const SceneObject& object, float way) {
+void TouchWithPalm(Pupil& child, const SceneObject& object, float slide) {
   Input::ReportPointerPressed(0, object.CanvasCentre());
-  Input::ReportPointerMoved(0, object.CanvasCentre() + Vec2(way, 0));
+  Input::ReportPointerMoved(0, object.CanvasCentre() + Vec2(slide, 0));
   child.Frame();
   Input::ReportPointerCancelled(0);
-  child.Wait(1.2);
+  child.WaitUntilRead();
 }
 
 TEST(QSOperationTest, PalmDoesntChangeDigits) {
@@ -271,22 +300,24 @@ TEST(QSOperationTest, PalmDoesntChangeDigits) {
   child.Tap("doneButton");
   EXPECT_TRUE(child.IsWrong());
   for (const auto& cell : child.Row(2)) {  // a red digit, and a white one on purple
-    const Color digit = cell->Script->GetColor(), fill = cell->Fill()->GetColor();
-    for (float way : {0.f, 30.f, 300.f}) {
-      Palm(child, *cell->object, way);
-      EXPECT_EQ(cell->Script->GetColor(), digit) << cell->MainText() << " " << way;
-      EXPECT_EQ(cell->Fill()->GetColor(), fill) << cell->MainText() << " " << way;
+    const Color digitColor = cell->Script->GetColor();
+    const Color fillColor = cell->Fill()->GetColor();
+    for (float slide : {0.f, 30.f, 300.f}) {
+      TouchWithPalm(child, *cell->object, slide);
+      EXPECT_EQ(cell->Script->GetColor(), digitColor) << cell->MainText() << " " << slide;
+      EXPECT_EQ(cell->Fill()->GetColor(), fillColor) << cell->MainText() << " " << slide;
     }
   }
 }
 
 TEST(QSOperationTest, PalmDoesntDrawOnTheSheet) {
   Pupil child("operation", "38", "+", "24", "62");
-  for (const SceneObject* object : {child.Sum().canvas->object.Get(), child.Row(0)[0]->object.Get()})
-    for (float way : {0.f, 90.f}) {
-      Palm(child, *object, way);
-      EXPECT_TRUE(child.Sum().canvas->lines.empty()) << object->name << " " << way;
+  for (const SceneObject* object : {child.Sum().canvas->object.Get(), child.Row(0)[0]->object.Get()}) {
+    for (float slide : {0.f, 90.f}) {
+      TouchWithPalm(child, *object, slide);
+      EXPECT_TRUE(child.Sum().canvas->lines.empty()) << object->name << " " << slide;
     }
+  }
 }
 
 TEST(QSOperationTest, UnreadableDrawingIsNotAMistake) {
@@ -294,12 +325,13 @@ TEST(QSOperationTest, UnreadableDrawingIsNotAMistake) {
     Pupil child("operation", "35", "+", "37", "72");
     child.Keys("2");
     const SceneObject& tens = *child.Row(2)[0]->object;
-    child.Stroke({{tens, {-40, 40}}, {tens, {40, -40}}, {tens, {40, 40}}, {tens, {-40, -40}}, {tens, {-40, 40}}});
+    child.Scribble(tens);
     child.Wait(pause);  // the drawing disappears after a second
-    const Vec2 done = child.Find("doneButton")->Position();
-    child.TapAt(done);
+
+    const Vec2 doneButton = child.Find("doneButton")->Position();
+    child.TapAt(doneButton);
     EXPECT_TRUE(Tweens::IsTweening(tens)) << pause;
-    child.TapAt(done);
+    child.TapAt(doneButton);
     EXPECT_FALSE(child.HasAnswered()) << pause;
     child.Tap("doneButton");
     EXPECT_TRUE(child.IsWrong()) << "the cell must be empty";
@@ -308,11 +340,8 @@ TEST(QSOperationTest, UnreadableDrawingIsNotAMistake) {
 
 TEST(QSOperationTest, DoneAsksOnceAboutEachUnreadableDrawing) {
   Pupil child("operation", "335", "+", "437", "772");
-  auto scribble = [&](const SceneObject& cell) {
-    child.Stroke({{cell, {-40, 40}}, {cell, {40, -40}}, {cell, {40, 40}}, {cell, {-40, -40}}, {cell, {-40, 40}}});
-  };
   child.Keys("2");
-  for (int column : {0, 1}) scribble(*child.Row(2)[column]->object);
+  for (int column : {0, 1}) child.Scribble(*child.Row(2)[column]->object);
   child.Wait(1.5);
   for (int column : {1, 0}) {
     child.Tap("doneButton");
@@ -323,7 +352,7 @@ TEST(QSOperationTest, DoneAsksOnceAboutEachUnreadableDrawing) {
   child.Tap("doneButton");
   EXPECT_TRUE(child.IsWrong()) << "the cells must be empty";
 
-  scribble(*child.Row(2)[0]->object);
+  child.Scribble(*child.Row(2)[0]->object);
   child.Wait(1.5);
   child.StartAgain();
   child.Keys("2");
@@ -334,19 +363,20 @@ TEST(QSOperationTest, DoneAsksOnceAboutEachUnreadableDrawing) {
 // A small digit is hardly half as high as its cell, and its first stroke can be as short as a tap that slides. Long
 // sums also have smaller cells.
 TEST(QSOperationTest, ASmallDigitKeepsItsFirstStroke) {
-  const std::vector<Vec2> ring = {{12, 18}, {6, 27}, {-4, 29}, {-13, 24}, {-14, 12}, {-6, 4}, {5, 5}, {12, 14}};
-  const std::pair<char, std::vector<std::vector<Vec2>>> digits[] = {
-      {'4', {{{-4, 28}, {-14, -2}, {16, -2}}, {{8, 16}, {6, -30}}}}, {'9', {ring, {{13, 28}, {11, -30}}}}};
+  using Points = std::vector<Vec2>;
+  auto shrink = [](Points points) {
+    for (Vec2& point : points) point = point * 0.85f;
+    return points;
+  };
+  const Points angle = {{-4, 28}, {-14, -2}, {16, -2}};
+  const Points ring = {{12, 18}, {6, 27}, {-4, 29}, {-13, 24}, {-14, 12}, {-6, 4}, {5, 5}, {12, 14}};
+  const std::pair<char, std::vector<Points>> digits[] = {{'4', {angle, {{8, 16}, {6, -30}}}},
+                                                         {'9', {ring, {{13, 28}, {11, -30}}}}};
   for (const auto& [digit, strokes] : digits) {
     for (const char* answers : {"214", "214|8|5|4|16|16|0"}) {
       Pupil child("operation", "856", "/", "4", answers);
-      const SceneObject& cell = *child.Row(0).back()->object;
-      for (const std::vector<Vec2>& stroke : strokes) {
-        std::vector<Hand::Target> way;
-        for (Vec2 place : stroke) way.push_back({cell, place * 0.85f});
-        child.Stroke(way);
-      }
-      child.Wait(1.2);
+      for (const Points& stroke : strokes) child.Write(*child.Row(0).back()->object, shrink(stroke));
+      child.WaitUntilRead();
       EXPECT_EQ(child.Written(0).back(), digit) << answers;
     }
   }
@@ -356,20 +386,21 @@ TEST(QSOperationTest, ASmallDigitKeepsItsFirstStroke) {
 // keypad.
 TEST(QSOperationTest, LateHandwrittenDigitDoesntChangeTheSelectedCell) {
   const struct {
-    std::string before;
-    bool taps;
+    std::string keysBefore;
+    bool tapsNextCell;  // or else, presses a key
     std::string written;
   } cases[] = {{"", true, "7_7_"}, {"", false, "7_72"}, {"25", true, "7_72"}};  // in the last case, 7 replaces a 5
-  for (const auto& [before, taps, written] : cases) {
+  for (const auto& [keysBefore, tapsNextCell, written] : cases) {
     Pupil child("operation", "3335", "+", "4437", "7772");
-    child.Keys(before);
+    child.Keys(keysBefore);
     const auto answer = child.Row(2);
-    const SceneObject &cell = *answer[0]->object, &next = *answer[2]->object;
-    child.Stroke({{cell, {-38, 54}}, {cell, {38, 56}}, {cell, {-8, -55}}});
-    if (taps) child.Drag(next, {next, {0, -16}});  // small fingers slide
+    const SceneObject& next = *answer[2]->object;
+
+    child.Write(*answer[0]->object, {{-38, 54}, {38, 56}, {-8, -55}});  // a seven
+    if (tapsNextCell) child.Drag(next, {next, {0, -16}});               // small fingers slide
     else child.Keys("2");
-    child.Wait(1.2);
-    EXPECT_EQ(answer[2]->Outline()->Style().color, BrandColor::Purple);
+    child.WaitUntilRead();
+    EXPECT_EQ(answer[2]->Outline()->Style().color, BrandColor::Purple) << "the cell is still selected";
     child.Keys("7");
     EXPECT_EQ(child.Written(2), written);
   }
@@ -379,10 +410,10 @@ TEST(QSOperationTest, SelectedCellIsStillMarkedAfterAnUnreadableDrawing) {
   Pupil child("operation", "35", "+", "37", "72");
   const auto tens = child.Row(2)[0];
   child.Tap(tens);
-  std::vector<Hand::Target> tremble;  // a finger that rests on the cell, but trembles
-  for (int i = 0; i < 60; ++i) tremble.push_back({*tens->object, {float(i * 7 % 11), float(i * 5 % 9)}});
-  child.Stroke(tremble);
-  child.Wait(1.2);
+  std::vector<Vec2> tremble;  // a finger that rests on the cell, but trembles
+  for (int i = 0; i < 60; ++i) tremble.emplace_back(float(i * 7 % 11), float(i * 5 % 9));
+  child.Write(*tens->object, tremble);
+  child.WaitUntilRead();
   EXPECT_EQ(tens->Outline()->Style().color, BrandColor::Purple);
   child.Keys("7");
   EXPECT_EQ(child.Written(2), "7_");
@@ -393,12 +424,12 @@ TEST(QSOperationTest, DoneIncludesADigitThatIsStillBeingRead) {
     Pupil child(code, "35", "+", "37", "72");
     child.Keys("2");
     const SceneObject& tens = *child.Row(2)[0]->object;
-    child.Stroke({{tens, {-40, 40}}, {tens, {40, -40}}, {tens, {40, 40}}, {tens, {-40, -40}}, {tens, {-40, 40}}});
+    child.Scribble(tens);
     child.Tap("doneButton");
     EXPECT_FALSE(child.HasAnswered()) << "an unreadable drawing isn't a mistake";
     child.Settle();  // until the cell has stopped wiggling
 
-    child.Stroke({{tens, {-30, 40}}, {tens, {30, 40}}, {tens, {-10, -45}}});
+    child.WriteSeven(tens);
     child.Tap("doneButton");
     EXPECT_TRUE(child.IsCorrect()) << code;
   }
@@ -406,10 +437,11 @@ TEST(QSOperationTest, DoneIncludesADigitThatIsStillBeingRead) {
 
 TEST(QSOperationTest, HandwrittenDigitCanStartNextToItsCell) {
   Pupil child("operation", "35", "+", "37", "72");
-  const SceneObject &tens = *child.Row(2)[0]->object, &ones = *child.Row(2)[1]->object;
-  child.Stroke({{ones, {-68, 30}}, {ones, {0, 56}}, {ones, {40, 20}}, {ones, {-45, -50}}, {ones, {50, -50}}});
-  child.Stroke({{tens, {-68, 80}}, {tens, {30, 80}}, {tens, {-10, -45}}});
-  child.Wait(1.2);
+  const SceneObject& tens = *child.Row(2)[0]->object;
+  const SceneObject& ones = *child.Row(2)[1]->object;
+  child.Write(ones, {{-68, 30}, {0, 56}, {40, 20}, {-45, -50}, {50, -50}});
+  child.Write(tens, {{-68, 80}, {30, 80}, {-10, -45}});
+  child.WaitUntilRead();
   EXPECT_EQ(child.Written(2), "72");
   EXPECT_TRUE(child.Sum().canvas->lines.empty());
 }
@@ -419,34 +451,31 @@ TEST(QSOperationTest, HandwrittenRemainderIsReadToo) {
   child.Keys("7");
   child.Tap("remainderButton");
   const SceneObject& cell = *child.Sum().remainder->object;
-  const std::vector<Hand::Target> seven = {{cell, {-30, 40}}, {cell, {30, 40}}, {cell, {-10, -45}}};
-  child.Stroke(seven);
+  child.WriteSeven(cell);
   child.Tap("remainderButton");  // hides the remainder
   child.Tap("remainderButton");
-  child.Wait(1.2);
+  child.WaitUntilRead();
   EXPECT_EQ(child.Sum().remainder->MainText(), "");
 
-  child.Stroke(
-      {{cell, {-25, 45}}, {cell, {25, 45}}, {cell, {0, 8}}, {cell, {25, -12}}, {cell, {5, -45}}, {cell, {-28, -38}}});
+  child.Write(cell, {{-25, 45}, {25, 45}, {0, 8}, {25, -12}, {5, -45}, {-28, -38}});  // a three
   child.Tap("doneButton");
   EXPECT_TRUE(child.IsCorrect());
 }
 
 TEST(QSOperationTest, KeyReplacesAHandwrittenDigit) {
   Pupil child("operation", "3", "+", "4", "7");
-  const SceneObject& answer = *child.Row(2)[0]->object;
-  child.Stroke({{answer, {0, 40}}, {answer, {0, 0}}, {answer, {0, -40}}});
+  child.Write(*child.Row(2)[0]->object, {{0, 40}, {0, 0}, {0, -40}});  // a one
   child.Keys("7");
-  child.Wait(1.2);
+  child.WaitUntilRead();
   EXPECT_EQ(child.Written(2), "7");
 }
 
 TEST(QSOperationTest, DoubleTapDoesntUndoTheFirstTap) {
   Pupil child("operation", "37", "/", "5", "7|2");
   auto tapTwice = [&](const char* button) {
-    const Vec2 place = child.Find(button)->Position();
+    const Vec2 position = child.Find(button)->Position();
     child.Tap(button);
-    child.TapAt(place);
+    child.TapAt(position);
   };
   tapTwice("remainderButton");
   EXPECT_TRUE(child.Sum().remainderRow->ActiveSelf());

@@ -13,36 +13,55 @@ class PairPlayer : public StylePlayer {
   virtual void Join(const std::string& first, const std::string& second) = 0;
   virtual void Finish() {}
 
+  // Returns the item in the group that shows this text or picture.
   Ref<SceneObject> Showing(const std::string& group, const std::string& content) const {
     for (const Ref<SceneObject>& item : Shown(group)->Children()) {
-      for (const Ref<Image>& image : item->GetAllInSubtree<Image>())
-        if ("#" + image->GetPicture().name == content) return item;
-      for (const Ref<TextGraphic>& label : item->GetAllInSubtree<TextGraphic>())
-        if (label->GetText() == content || label->GetText() == Util::ParseForFormulaText(content)) return item;
+      if (Shows(*item, content)) return item;
     }
     throw std::runtime_error("the player sees no " + content);
   }
 
  private:
-  void AnswerRight() override { JoinAll(0); }
+  using Pair = std::pair<std::string, std::string>;
+
+  void AnswerRight() override { JoinAll(Pairs()); }
+  // Joins each item to its neighbour's partner.
   bool AnswerWrong() override {
-    if (Fields().size() < 2) return false;
-    JoinAll(1);
+    const std::vector<Pair> pairs = Pairs();
+    if (pairs.size() < 2) return false;
+    std::vector<Pair> wrongPairs = pairs;
+    for (size_t i = 0; i < pairs.size(); ++i) wrongPairs[i].second = pairs[(i + 1) % pairs.size()].second;
+    JoinAll(wrongPairs);
     return true;
   }
 
-  std::vector<std::string> Fields() const {
-    std::vector<std::string> fields = {row.a, row.b, row.c, row.d};
-    std::erase_if(fields, [](const std::string& field) { return field.find_first_not_of("| ") == field.npos; });
-    return fields;
+  static bool Shows(const SceneObject& item, const std::string& content) {
+    for (const Ref<Image>& image : item.GetAllInSubtree<Image>()) {
+      if ("#" + image->GetPicture().name == content) return true;
+    }
+    for (const Ref<TextGraphic>& label : item.GetAllInSubtree<TextGraphic>()) {
+      const std::string text = label->GetText();
+      if (text == content || text == Util::ParseForFormulaText(content)) return true;
+    }
+    return false;
   }
-  void JoinAll(size_t offBy) {
+
+  // Each field of the row has a pair, such as "cat|kitten".
+  std::vector<Pair> Pairs() const {
+    std::vector<Pair> pairs;
+    for (const std::string& field : {row.a, row.b, row.c, row.d}) {
+      const bool isBlank = field.find_first_not_of("| ") == field.npos;
+      if (isBlank) continue;
+      pairs.emplace_back(Chars::Trim(field.substr(0, field.find('|'))),
+                         Chars::Trim(field.substr(field.rfind('|') + 1)));
+    }
+    return pairs;
+  }
+  void JoinAll(const std::vector<Pair>& pairs) {
     Begin();
-    const std::vector<std::string> fields = Fields();
-    for (size_t i = 0; i < fields.size(); ++i) {
-      const std::string& other = fields[(i + offBy) % fields.size()];
+    for (const auto& [first, second] : pairs) {
       hand->Settle();
-      Join(Chars::Trim(fields[i].substr(0, fields[i].find('|'))), Chars::Trim(other.substr(other.rfind('|') + 1)));
+      Join(first, second);
     }
     Finish();
   }
@@ -69,7 +88,8 @@ STYLE_PLAYER(SentencePlayer, "joiningsentence")
 
 class LinkingPlayer : public PairPlayer {
   void Begin() override {
-    if (Shown("resetButton")->Get<CTAButton>()->Interactable()) Press("resetButton");
+    const bool hasLines = Shown("resetButton")->Get<CTAButton>()->Interactable();
+    if (hasLines) Press("resetButton");
   }
   void Join(const std::string& first, const std::string& second) override {
     hand->Drag(Showing("topGroup", first)->Find("Socket"), Showing("bottomGroup", second)->Find("Socket"));

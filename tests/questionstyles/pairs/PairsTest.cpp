@@ -3,9 +3,11 @@
 #include "questionstyles/StyleDriver.h"
 #include "questionstyles/pairs/QuestionPairs.h"
 
+// Returns the item in the group that has this text.
 static Ref<SceneObject> Reading(StyleDriver& child, const char* group, const std::string& text) {
-  for (const Ref<SceneObject>& item : child.Find(group)->Children())
+  for (const Ref<SceneObject>& item : child.Find(group)->Children()) {
     if (item->GetInSubtree<Text>()->GetText() == text) return item;
+  }
   return {};
 }
 
@@ -26,6 +28,7 @@ TEST(QSJoiningTest, TilesCanBeJoinedByTapsAndTappingASpaceAloneDoesNothing) {
   join("cat", "puppy");
   join("dog", "kitten");
   EXPECT_TRUE(child.IsWrong());
+
   tapSpace("puppy");
   EXPECT_FALSE(child.HasAnswered());
 
@@ -40,26 +43,27 @@ TEST(QSJoiningTest, DoubleTapReturnsATileWithoutAnotherMistake) {
   child.AnswerWrong();
   EXPECT_TRUE(child.IsWrong());
   child.Settle();
-  const Vec2 place = Reading(child, "tileGroup", "cat")->Position();
-  for (int taps = 0; taps < 2; ++taps) child.Tap(place);
+  const Vec2 wrongSpace = Reading(child, "tileGroup", "cat")->Position();
+  for (int taps = 0; taps < 2; ++taps) child.Tap(wrongSpace);
   child.Settle();
   EXPECT_FALSE(child.HasAnswered());
-  EXPECT_NE(Reading(child, "tileGroup", "cat")->Position(), place);
+  EXPECT_NE(Reading(child, "tileGroup", "cat")->Position(), wrongSpace);
 }
 
 TEST(QSJoiningTest, ReturningATileIsNotAnotherMistake) {
-  // A tap during which the finger slides, then a drag.
-  for (auto [way, isTakenBack] : {std::pair(25.f, true), {80.f, false}}) {
+  // A tap during which the finger slides, which takes the tile back, and then a short drag, which doesn't.
+  for (auto [distance, isTakenBack] : {std::pair(25.f, true), {80.f, false}}) {
     StyleDriver child({.question_type = "joining", .a = "cat|kitten", .b = "dog|puppy"});
     child.AnswerWrong();
     EXPECT_TRUE(child.IsWrong());
     child.Settle();
     const Ref<SceneObject> tile = Reading(child, "tileGroup", "cat");
-    const Vec2 place = tile->Position();
-    child.Drag(tile, tile->CanvasCentre() + Vec2(way, 0));
+    const Vec2 positionBefore = tile->Position();
+    child.Drag(tile, tile->CanvasCentre() + Vec2(distance, 0));
     child.Settle();
     EXPECT_FALSE(child.HasAnswered());
-    EXPECT_EQ(Distance(tile->Position(), place) > 1, isTakenBack) << way;
+    const bool hasMoved = Distance(tile->Position(), positionBefore) > 1;
+    EXPECT_EQ(hasMoved, isTakenBack) << distance;
   }
 }
 
@@ -69,19 +73,20 @@ TEST(QSJoiningSentenceTest, RemovedSentenceBeginningCanBeUsedAgain) {
     child.Drag(Reading(child, "leftItems", beginning), Reading(child, "rightItems", ending));
     child.Settle();
   };
-  auto isCorrect = [&] {
-    child.Tap("doneButton");
-    return child.IsCorrect();
-  };
   join("Glass", "melts.");
   join("Ice", "melts.");
-  EXPECT_FALSE(isCorrect());
+  child.Tap("doneButton");
+  EXPECT_TRUE(child.IsWrong());
   child.Picture("joiningsentence-half");
+
   join("Glass", "breaks.");
-  EXPECT_TRUE(isCorrect());
-  child.Drag(Reading(child, "leftItems", "Ice"), Vec2(200, 200));
+  child.Tap("doneButton");
+  EXPECT_TRUE(child.IsCorrect());
+
+  child.Drag(Reading(child, "leftItems", "Ice"), Vec2(200, 200));  // off its ending
   child.Settle();
-  EXPECT_FALSE(isCorrect());
+  child.Tap("doneButton");
+  EXPECT_TRUE(child.IsWrong());
 }
 
 TEST(QSLinkingTest, PuttingALineBackIsNotAnotherMistake) {

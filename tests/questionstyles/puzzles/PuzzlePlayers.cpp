@@ -12,32 +12,36 @@ namespace {
 
 // Returns what a tile shows, written as in the row's fields. Several things are separated by commas.
 std::string SeenOn(const SceneObject& tile) {
-  std::vector<std::string> things;
-  for (const Ref<Graphic>& part : tile.GetAllInSubtree<Graphic>()) {
-    if (part->object->name == "picture") things.push_back("#" + part->ShownPicture().name);
-    else if (auto label = part->object->Get<TextGraphic>()) things.push_back(label->GetText());
+  std::vector<std::string> contents;
+  for (const Ref<Graphic>& graphic : tile.GetAllInSubtree<Graphic>()) {
+    const auto label = graphic->object->Get<TextGraphic>();
+    if (graphic->object->name == "picture") contents.push_back("#" + graphic->ShownPicture().name);
+    else if (label) contents.push_back(label->GetText());
   }
-  return Chars::Join(things, ",");
+  return Chars::Join(contents, ",");
 }
 
 bool ShowsValue(const SceneObject& tile, const std::string& value) {
   std::vector<std::string> items = Chars::Split(value, ",");
-  for (std::string& item : items)
+  for (std::string& item : items) {
     if (item.contains("{{")) item = Util::ParseForFormulaText(item);
+  }
   return SeenOn(tile) == Chars::Join(items, ",");
 }
 
 class MatchPlayer : public StylePlayer {
   void AnswerRight() override {
-    for (int pairs = 0; pairs < 4; ++pairs) DropOnOther(true);
+    for (int pairs = 0; pairs < 4; ++pairs) DropFirstHalf(/*onPartner=*/true);
   }
-  bool AnswerWrong() override { return DropOnOther(false); }
+  bool AnswerWrong() override { return DropFirstHalf(/*onPartner=*/false); }
 
-  bool DropOnOther(bool partner) {
+  // Drops the first half that has no partner yet onto another one. Returns false if there's none to drop it on.
+  bool DropFirstHalf(bool onPartner) {
     std::vector<Ref<DraggablePiece>> loose = AllShown<DraggablePiece>();
     std::erase_if(loose, [](const Ref<DraggablePiece>& piece) { return !piece->IsEnabled(); });
     for (size_t i = 1; i < loose.size(); ++i) {
-      if ((SeenOn(*loose[0]->object) == SeenOn(*loose[i]->object)) != partner) continue;
+      const bool isPartner = SeenOn(*loose[0]->object) == SeenOn(*loose[i]->object);
+      if (isPartner != onPartner) continue;
       hand->Drag(loose[0], loose[i]);
       hand->Wait(0.1);
       return true;
@@ -59,16 +63,21 @@ class MazePlayer : public StylePlayer {
   // Finds the path's cells in ascending order. This works because the path only goes right and up, and no other tile
   // shows what's next on it.
   std::vector<int> Path() const {
-    std::vector<std::string> contents = Chars::Split(row.b, "|");
-    if (row.StyleCode() == "mazespell") {
-      contents.clear();
-      for (char32_t code : Chars::ToCodePoints(Culture::Invariant().Upper(Chars::Part(row.question, 0, 8))))
-        contents.push_back(Chars::FromCodePoint(code));
-    }
+    const std::vector<std::string> contents = ContentsOfPath();
     std::vector<int> path;
-    for (int cell = 1; path.size() < contents.size(); ++cell)
-      if (ShowsValue(*Shown("Tile" + std::to_string(cell)), contents[path.size()])) path.push_back(cell);
+    for (int cell = 1; path.size() < contents.size(); ++cell) {
+      const bool isNext = ShowsValue(*Shown("Tile" + std::to_string(cell)), contents[path.size()]);
+      if (isNext) path.push_back(cell);
+    }
     return path;
+  }
+  std::vector<std::string> ContentsOfPath() const {
+    if (row.StyleCode() != "mazespell") return Chars::Split(row.b, "|");
+    constexpr int maxLetters = 8;
+    const std::string word = Culture::Invariant().Upper(Chars::Part(row.question, 0, maxLetters));
+    std::vector<std::string> letters;
+    for (char32_t code : Chars::ToCodePoints(word)) letters.push_back(Chars::FromCodePoint(code));
+    return letters;
   }
 
   void Draw(const std::vector<int>& path) {
@@ -80,13 +89,16 @@ class MazePlayer : public StylePlayer {
 STYLE_PLAYER(MazePlayer, "maze", "mazespell")
 
 class WordSearchPlayer : public StylePlayer {
+  using Line = std::vector<Ref<SceneObject>>;
+  using Board = std::map<std::pair<int, int>, Ref<SceneObject>>;  // by row and column
+
   void AnswerRight() override {
-    const std::vector<Ref<SceneObject>> line = Search();
+    const Line line = Search();
     Answer(line.front(), line.back());
     hand->Wait(0.3);
   }
   bool AnswerWrong() override {
-    const std::vector<Ref<SceneObject>> line = Search();
+    const Line line = Search();
     if (line.size() < 3) return false;
     Answer(line[0], line[1]);
     return true;
@@ -98,22 +110,34 @@ class WordSearchPlayer : public StylePlayer {
     PressDone();
   }
 
-  std::vector<Ref<SceneObject>> Search() const {
+  // Returns the tiles with the word.
+  Line Search() const {
     const std::string word = BuildSettings::Instance->productId == Constants::SPELL ? row.question : row.a;
-    std::map<std::pair<int, int>, Ref<SceneObject>> board;
-    for (const Ref<QSWordSearchTile>& tile : AllShown<QSWordSearchTile>())
+    Board board;
+    for (const Ref<QSWordSearchTile>& tile : AllShown<QSWordSearchTile>()) {
       board[{tile->cell.row, tile->cell.column}] = tile->object;
-    for (const auto& [first, unused] : board) {
-      for (auto [down, right] : {std::pair{0, 1}, {1, 0}, {1, 1}, {-1, 1}}) {
-        std::vector<Ref<SceneObject>> line;
-        std::string read;
-        for (auto at = first; board.contains(at) && word.starts_with(read); at.first += down, at.second += right) {
-          line.push_back(board.at(at));
-          if ((read += SeenOn(*line.back())) == word) return line;
-        }
+    }
+    for (const auto& [start, unused] : board) {
+      for (const std::pair<int, int> step : {std::pair{0, 1}, {1, 0}, {1, 1}, {-1, 1}}) {
+        const Line line = ReadWord(board, word, start, step);
+        if (!line.empty()) return line;
       }
     }
     throw std::runtime_error("the player cannot find " + word);
+  }
+
+  // Returns an empty line if the tiles from `start` on don't show the word.
+  static Line ReadWord(const Board& board, const std::string& word, std::pair<int, int> start,
+                       std::pair<int, int> step) {
+    Line line;
+    std::string text;
+    for (auto cell = start; board.contains(cell) && word.starts_with(text);) {
+      line.push_back(board.at(cell));
+      text += SeenOn(*line.back());
+      if (text == word) return line;
+      cell = {cell.first + step.first, cell.second + step.second};
+    }
+    return {};
   }
 };
 STYLE_PLAYER(WordSearchPlayer, "ws")

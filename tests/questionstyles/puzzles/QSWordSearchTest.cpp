@@ -10,18 +10,24 @@ static std::vector<Ref<QSWordSearchTile>> SearchTiles(StyleDriver& child) {
 }
 
 TEST(QSWordSearchTest, BadWordsAreReplacedButTheHiddenWordStays) {
-  Dictionaries::Index bad = {{"C", {"CA"}}};
-  for (char letter : std::string("BDEFGH")) bad["C"].push_back({'C', letter});
+  Dictionaries::Index badWords = {{"C", {"CA"}}};
+  for (char letter : std::string("BDEFGH")) badWords["C"].push_back({'C', letter});
   for (int round = 0; round < 100; ++round) {
-    WordSearchBoard board(round % 2 ? "Cat" : "Capital");
-    board.FindAndRemoveBadWords(bad);
+    const std::string hiddenWord = round % 2 ? "Cat" : "Capital";
+    WordSearchBoard board(hiddenWord);
+    board.FindAndRemoveBadWords(badWords);
     std::string word;
     for (WordSearchBoard::Cell cell : board.WordCells()) word += board.LetterAt(cell);
-    EXPECT_EQ(word, round % 2 ? "Cat" : "Capital");
+    EXPECT_EQ(word, hiddenWord);
+
+    // Check the letters around the "C".
+    constexpr int last = 5;
     const WordSearchBoard::Cell first = board.WordCells().front();
-    for (int row = std::max(first.row - 1, 0); row <= std::min(first.row + 1, 5); ++row)
-      for (int column = std::max(first.column - 1, 0); column <= std::min(first.column + 1, 5); ++column)
+    for (int row = std::max(first.row - 1, 0); row <= std::min(first.row + 1, last); ++row) {
+      for (int column = std::max(first.column - 1, 0); column <= std::min(first.column + 1, last); ++column) {
         EXPECT_FALSE(std::string("bdefgh").contains(board.LetterAt({row, column})));
+      }
+    }
   }
 }
 
@@ -31,11 +37,15 @@ TEST(QSWordSearchTest, OnlyAStraightLineIsAcceptedFromEitherEnd) {
   child.Tap("d");  // not next to the "g", so the selection starts again
   child.Tap("o");
   child.Tap("d");  // ignored, because only the last letter can be deselected
+
+  // Taps all other letters next to the "o", which aren't in line with "do".
   for (const Ref<QSWordSearchTile>& tile : SearchTiles(child)) {
-    const auto step = tile->cell - child.Get<QSWordSearchTile>("o")->cell;
-    if (std::abs(step.row) <= 1 && std::abs(step.column) <= 1 && !std::string("dog").contains(tile->object->name))
-      child.Tap(tile);
+    const auto offset = tile->cell - child.Get<QSWordSearchTile>("o")->cell;
+    const bool isNeighbour = std::abs(offset.row) <= 1 && std::abs(offset.column) <= 1;
+    const bool isInWord = std::string("dog").contains(tile->object->name);
+    if (isNeighbour && !isInWord) child.Tap(tile);
   }
+
   child.screen->helpMenuIsOpen = true;
   child.Tap("o");
   child.screen->helpMenuIsOpen = false;
@@ -86,8 +96,10 @@ TEST(QSWordSearchTest, QuickSlideSkipsNoLetters) {
 
 TEST(QSWordSearchTest, LineCanBeSlightlySlanted) {
   StyleDriver child({.question = "hippopotamus", .question_type = "ws"}, "spell");
-  const Rect first = child.Find("h")->CanvasBounds(), last = child.Find("s")->CanvasBounds();
-  child.Drag(first.Centre(), last.Centre() - Vec2(0, (last.Top() - last.Bottom()) * 0.42f));
+  const Rect first = child.Find("h")->CanvasBounds();
+  const Rect last = child.Find("s")->CanvasBounds();
+  const Vec2 nearBottomEdge = last.Centre() - Vec2(0, (last.Top() - last.Bottom()) * 0.42f);
+  child.Drag(first.Centre(), nearBottomEdge);
   child.Tap("doneButton");
   child.Wait(0.3);
   EXPECT_TRUE(child.IsCorrect());
@@ -96,7 +108,8 @@ TEST(QSWordSearchTest, LineCanBeSlightlySlanted) {
 TEST(QSWordSearchTest, SlidingSlightlyTooFarSelectsNoOtherLetter) {
   for (int round = 0; round < 8; ++round) {
     StyleDriver child({.question_type = "ws", .a = "dog"}, "english");
-    const Vec2 first = child.Find("d")->CanvasBounds().Centre(), last = child.Find("g")->CanvasBounds().Centre();
+    const Vec2 first = child.Find("d")->CanvasBounds().Centre();
+    const Vec2 last = child.Find("g")->CanvasBounds().Centre();
     child.Drag(first, last + (last - first) * 0.3f);  // just past the tile's edge
     child.Tap("doneButton");
     child.Wait(0.3);
@@ -107,9 +120,10 @@ TEST(QSWordSearchTest, SlidingSlightlyTooFarSelectsNoOtherLetter) {
 TEST(QSWordSearchTest, LeavingTheLineBrieflyLosesNoLetters) {
   StyleDriver child({.question = "hippopotamus", .question_type = "ws"}, "spell");
   const int row = child.Get<QSWordSearchTile>("h")->cell.row;
-  const WordSearchBoard::Cell beside = {row == 0 ? 1 : row - 1, 5};
+  const WordSearchBoard::Cell besideLine = {row == 0 ? 1 : row - 1, 5};
   const auto tiles = SearchTiles(child);
-  child.Stroke({"h", *std::ranges::find(tiles, beside, [](const auto& tile) { return tile->cell; }), "s"});
+  const auto strayTile = std::ranges::find(tiles, besideLine, [](const auto& tile) { return tile->cell; });
+  child.Stroke({"h", *strayTile, "s"});
   child.Tap("doneButton");
   child.Wait(0.3);
   EXPECT_TRUE(child.IsCorrect());
@@ -120,25 +134,26 @@ TEST(QSWordSearchTest, NewSlideDoesntSelectTheLettersInBetween) {
   for (int strayTaps : {1, 2}) {
     StyleDriver child({.question_type = "ws", .a = "cat"}, "english");
     const auto tiles = SearchTiles(child);
-    auto isFar = [&](const Ref<QSWordSearchTile>& tile) {
+    auto isFarFromWord = [&](const Ref<QSWordSearchTile>& tile) {
       return std::ranges::all_of(std::string("cat"), [&](char letter) {
-        const auto way = tile->cell - child.Get<QSWordSearchTile>(std::string(1, letter))->cell;
-        return std::max(std::abs(way.row), std::abs(way.column)) > 1;
+        const auto offset = tile->cell - child.Get<QSWordSearchTile>(std::string(1, letter))->cell;
+        return std::max(std::abs(offset.row), std::abs(offset.column)) > 1;
       });
     };
     // Finds two tiles next to each other in the same row.
-    const auto stray = std::ranges::adjacent_find(tiles, [&](const auto& one, const auto& next) {
-      return one->cell.row == next->cell.row && isFar(one) && isFar(next);
+    const auto stray = std::ranges::adjacent_find(tiles, [&](const auto& tile, const auto& next) {
+      return tile->cell.row == next->cell.row && isFarFromWord(tile) && isFarFromWord(next);
     });
     ASSERT_NE(stray, tiles.end());
     for (int i = 0; i < strayTaps; ++i) {
       child.Tap(stray[i]);
       child.Wait(0.5);
     }
+
     child.Stroke({"c", "t"});
-    const auto selected = std::ranges::count(tiles, BrandColor::EmergencyBlack,
-                                             [](const auto& tile) { return tile->tileLabel->GetColor(); });
-    EXPECT_EQ(selected, strayTaps == 1 ? 3 : 2) << "a slide replaces a single selected letter, but not a line";
+    const auto selectedCount = std::ranges::count(tiles, BrandColor::EmergencyBlack,
+                                                  [](const auto& tile) { return tile->tileLabel->GetColor(); });
+    EXPECT_EQ(selectedCount, strayTaps == 1 ? 3 : 2) << "a slide replaces a single selected letter, but not a line";
   }
 }
 

@@ -12,18 +12,31 @@ class SortingChild : public StyleDriver {
 
   std::vector<Ref<DragTile>>& Tiles() { return Style<ZoneStyle>().tiles; }
   Ref<DragTile> Tile(const std::string& value) {
-    for (const Ref<DragTile>& tile : Tiles())
+    for (const Ref<DragTile>& tile : Tiles()) {
       if (tile->value == value) return tile;
+    }
     return {};
   }
-  void TapInTurn(const std::vector<Target>& targets) {
-    for (const Target& target : targets) Tap(target), Settle();
+  size_t UnsortedCount() {
+    constexpr int outside = -1;
+    return Style<ZoneStyle>().TilesIn(outside).size();
   }
-  void Put(const Ref<DragTile>& tile, const char* zone) { Drag(tile, zone), Settle(); }
+  void TapInTurn(const std::vector<Target>& targets) {
+    for (const Target& target : targets) {
+      Tap(target);
+      Settle();
+    }
+  }
+  void Put(const Ref<DragTile>& tile, const char* zone) {
+    Drag(tile, zone);
+    Settle();
+  }
   void ExpectAllInside(const SceneObject& area) {
-    for (const Ref<DragTile>& tile : Tiles())
-      for (Vec2 corner : tile->object->Corners())
+    for (const Ref<DragTile>& tile : Tiles()) {
+      for (Vec2 corner : tile->object->Corners()) {
         EXPECT_TRUE(area.LocalRect().Contains(area.CanvasToLocal(corner))) << tile->object->name;
+      }
+    }
   }
 };
 
@@ -31,7 +44,10 @@ TEST(SortingTest, TilesCanBeSortedByTapsAndOnlyWrongOnesFlyBack) {
   SortingChild child({.question_type = "sorting", .a = "Even{RED}|2, 4", .b = "Odd{purple}|1,3"});
   EXPECT_EQ(child.Find("box1")->Get<Graphic>()->GetColor(), BrandColor::Red);
   EXPECT_EQ(child.Find("box2")->Get<Graphic>()->GetColor(), BrandColor::GetBackgroundColor());
-  const auto one = child.Tile("1"), two = child.Tile("2"), three = child.Tile("3"), four = child.Tile("4");
+  const Ref<DragTile> one = child.Tile("1");
+  const Ref<DragTile> two = child.Tile("2");
+  const Ref<DragTile> three = child.Tile("3");
+  const Ref<DragTile> four = child.Tile("4");
 
   child.TapInTurn({two, "box1", one, two});  // tapping a tile in a box counts as tapping the box
   EXPECT_EQ(one->index, 0);
@@ -63,14 +79,15 @@ TEST(SortingTest, SlidingTapPutsNothingIntoTheBoxAbove) {
     child.Drag(tile, tile->object->CanvasCentre() + Vec2(0, 35));
     child.Settle();
   }
-  EXPECT_EQ(child.Style<ZoneStyle>().TilesIn(-1).size(), 4u);
+  EXPECT_EQ(child.UnsortedCount(), 4u);
 }
 
 TEST(SortingTest, NothingFliesBackInThePlacementTest) {
-  SortingChild child({.question_type = "sorting", .a = "A|1,2|B|3,4"}, "maths", TestWindowKind(), true);
+  SortingChild child({.question_type = "sorting", .a = "A|1,2|B|3,4"}, "maths", TestWindowKind(),
+                     /*inAssessment=*/true);
   child.AnswerWrong();
   EXPECT_TRUE(child.IsWrong());
-  EXPECT_TRUE(child.Style<ZoneStyle>().TilesIn(-1).empty());
+  EXPECT_EQ(child.UnsortedCount(), 0u);
 }
 
 TEST(SortingTest, ManyValuesInUnevenCategoriesCanBeSorted) {
@@ -92,11 +109,12 @@ TEST(SortingTest, OnlyTheLettersOfATeachersSentenceAreSorted) {
   child.ExpectAllInside(*child.style->object);
   child.AnswerRight();
   EXPECT_TRUE(child.IsCorrect());
-  EXPECT_EQ(child.Tile("A")->index, 0);
-  EXPECT_EQ(child.Tile("y")->index, 1);
+  constexpr int vowels = 0, consonants = 1;
+  EXPECT_EQ(child.Tile("A")->index, vowels);
+  EXPECT_EQ(child.Tile("y")->index, consonants);
 
-  child.Tap(child.Style<ZoneStyle>().TilesIn(0).back());
-  EXPECT_EQ(child.Style<ZoneStyle>().TilesIn(-1).size(), 1u);
+  child.Tap(child.Style<ZoneStyle>().TilesIn(vowels).back());
+  EXPECT_EQ(child.UnsortedCount(), 1u);
 }
 
 TEST(SortingTest, AccentedVowelsAreVowels) {
@@ -111,6 +129,7 @@ TEST(SortingTest, CorrectingAWordLetterByLetterIsNotAnotherMistake) {
   const auto& letters = child.Tiles();
   for (int i = 0; i < 6; ++i) child.Put(letters[i], i < 5 ? "vowels" : "consonants");
   EXPECT_TRUE(child.IsWrong());
+
   for (int i : {0, 2}) {
     child.Put(letters[i], "consonants");
     EXPECT_FALSE(child.HasAnswered()) << letters[i]->value;
@@ -129,8 +148,9 @@ TEST(SortingTest, RemainingMistakesAreShownAfterSortingAgain) {
   const Graphic& ring = *child.Style<QSSvac>().answerBox->ring;
   for (int i : {0, 1, 2}) child.Put(letters[i], i < 2 ? "consonants" : "vowels");
   EXPECT_TRUE(child.IsWrong());
+
   child.Wait(1);
-  for (const Ref<DragTile>& letter : letters) child.Tap(letter), child.Settle();
+  for (const Ref<DragTile>& letter : letters) child.TapInTurn({letter});  // takes each letter out of its zone
   for (const Ref<DragTile>& letter : letters) child.Put(letter, "vowels");
   EXPECT_NE(ring.GetColor(), Palette::error) << "the child may still add letters";
   bool isShown = false;
@@ -145,8 +165,10 @@ TEST(SortingTest, RemainingMistakesAreShownAfterSortingAgain) {
 TEST(SortingTest, CountersStayApartAndInsideTheirBox) {
   SortingChild child({.question_type = "sortingcounter", .a = "25", .b = "<=", .c = "Left|Right"});
   ASSERT_EQ(child.Tiles().size(), 10u);
-  for (size_t i = 1; i < 10; ++i)
-    EXPECT_GE(Distance(*child.Tiles()[i]->home, *child.Tiles()[i - 1]->home), child.Tiles()[i]->object->Width());
+  for (size_t i = 1; i < 10; ++i) {
+    const DragTile& counter = *child.Tiles()[i];
+    EXPECT_GE(Distance(*counter.home, *child.Tiles()[i - 1]->home), counter.object->Width());
+  }
 
   for (const Ref<DragTile>& counter : child.Tiles()) child.Put(counter, "leftBox");
   EXPECT_TRUE(child.IsWrong());

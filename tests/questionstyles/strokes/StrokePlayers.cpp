@@ -13,7 +13,8 @@ class ChopPlayer : public StylePlayer {
     }
   }
   bool AnswerWrong() override {
-    Cut(ParseFloat(row.b.substr(0, row.b.find('|'))) + 30);
+    const float firstAngle = ParseFloat(row.b.substr(0, row.b.find('|')));
+    Cut(firstAngle + 30);
     return true;
   }
   void Cut(float angle) {
@@ -24,21 +25,24 @@ class ChopPlayer : public StylePlayer {
 STYLE_PLAYER(ChopPlayer, "chop")
 
 class GridPlayer : public StylePlayer {
-  using Item = std::vector<Vec2>;
+  using Item = std::vector<Vec2>;  // a point or a line, in columns and rows
 
   void AnswerRight() override {
     for (const Item& item : ItemsOf(row.a)) Draw(item);
     hand->Wait(1.6);
   }
+  // The row says how many mistakes make a wrong answer.
   bool AnswerWrong() override {
+    const int mistakes = std::clamp(ParseInt(row.d.substr(0, row.d.find('|'))), 1, 9);
     const Item wrong = WrongItem();
-    for (int left = std::clamp(ParseInt(row.d.substr(0, row.d.find('|'))), 1, 9); left > 0; --left) {
+    for (int i = 0; i < mistakes; ++i) {
       hand->Wait(0.5);  // or it would count as a double tap
       Draw(wrong);
     }
     return true;
   }
 
+  // Reads "(1,1),(3,2)|(5,5)", a line and a point.
   static std::vector<Item> ItemsOf(const std::string& field) {
     std::vector<Item> items;
     for (const std::string& entry : Chars::Split(field, "|")) {
@@ -49,20 +53,24 @@ class GridPlayer : public StylePlayer {
     return items;
   }
 
+  // Returns an item that's neither asked for nor printed.
   Item WrongItem() const {
+    constexpr int columns = 8, rows = 8;
     const std::vector<Item> taken = ItemsOf(row.a + "|" + row.b);
-    for (int i = 0; i < 64; ++i) {
-      Item item = {Vec2(2 + i % 8, 1 + i / 8)};
+    for (int i = 0; i < columns * rows; ++i) {
+      Item item = {Vec2(2 + i % columns, 1 + i / columns)};
       if (!row.d.contains("points")) item.push_back({10, 8});
-      if (std::ranges::none_of(taken, [&](const Item& other) { return std::ranges::is_permutation(item, other); }))
-        return item;
+      auto isSame = [&](const Item& other) { return std::ranges::is_permutation(item, other); };
+      if (std::ranges::none_of(taken, isSame)) return item;
     }
     throw std::runtime_error("everything is right");
   }
 
   void Draw(const Item& item) {
-    auto at = [&](Vec2 point) { return Shown("sheet")->LocalToCanvas().Point(point * 70); };
-    item.size() == 2 ? hand->Drag(at(item[0]), at(item[1])) : hand->Tap(at(item.at(0)));
+    constexpr float cellSize = 70;
+    auto onSheet = [&](Vec2 point) { return Shown("sheet")->LocalToCanvas().Point(point * cellSize); };
+    if (item.size() == 2) hand->Drag(onSheet(item[0]), onSheet(item[1]));
+    else hand->Tap(onSheet(item.at(0)));
   }
 };
 STYLE_PLAYER(GridPlayer, "grid")
@@ -70,17 +78,18 @@ STYLE_PLAYER(GridPlayer, "grid")
 class HighlightPlayer : public StylePlayer {
   void AnswerRight() override {
     Press("resetButton");
-    for (const Letter& letter : Letters())
+    for (const Letter& letter : Letters()) {
       if (letter.isWanted) hand->Tap(letter.middle);
+    }
     PressDone();
   }
   bool AnswerWrong() override {
     if (!row.a.contains('{')) return false;
     const std::vector<Letter> letters = Letters();
-    auto other = std::ranges::find(letters, false, &Letter::isWanted);
-    if (other == letters.end()) return false;
+    const auto unwanted = std::ranges::find(letters, false, &Letter::isWanted);
+    if (unwanted == letters.end()) return false;
     Press("resetButton");
-    hand->Tap(other->middle);
+    hand->Tap(unwanted->middle);
     PressDone();
     return true;
   }
@@ -89,19 +98,23 @@ class HighlightPlayer : public StylePlayer {
     Vec2 middle;
     bool isWanted;
   };
-  // Returns all letters except spaces.
+  // Returns all letters except spaces. In the row, those to highlight are in braces.
   std::vector<Letter> Letters() const {
-    std::vector<Letter> letters;
+    const std::string withoutBrackets = Pattern(R"([\[\]])").Replace(row.a, "");
+    const std::string text = Chars::ReplaceAll(withoutBrackets, "\\n", "\n");
     const Ref<Text> paragraph = Shown("paragraph")->Get<Text>();
-    size_t place = 0;
+    std::vector<Letter> letters;
+    size_t index = 0;
     bool isWanted = false;
-    for (char32_t code : Chars::ToCodePoints(Chars::ReplaceAll(Pattern(R"([\[\]])").Replace(row.a, ""), "\\n", "\n"))) {
+    for (char32_t code : Chars::ToCodePoints(text)) {
       if (code == '{' || code == '}') {
         isWanted = code == '{';
         continue;
       }
-      const Vec2 middle = paragraph->Layout().Characters().at(place++).box.Centre();
-      if (code != ' ' && code != '\n') letters.push_back({paragraph->object->LocalToCanvas().Point(middle), isWanted});
+      const Vec2 middle = paragraph->Layout().Characters().at(index).box.Centre();
+      ++index;
+      const bool isSpace = code == ' ' || code == '\n';
+      if (!isSpace) letters.push_back({paragraph->object->LocalToCanvas().Point(middle), isWanted});
     }
     return letters;
   }

@@ -12,7 +12,7 @@ TEST(QSChopTest, CutMustGoThroughTheCentreAtTheRightAngle) {
   struct Case {
     std::string angle;
     Vec2 from, to;
-    int status;
+    int status;  // 1 is right, -1 wrong, and 0 not marked
   };
   const Case cases[] = {
       {"0", {0, -220}, {4, 220}, 1},        {"360", {0, 220}, {0, -220}, 1},     {"270", {-220, 0}, {220, 0}, 1},
@@ -22,26 +22,30 @@ TEST(QSChopTest, CutMustGoThroughTheCentreAtTheRightAngle) {
       {"0", {8, 300}, {20, -100}, 1},       {"0", {20, -100}, {8, 300}, 1},      {"90", {-600, 60}, {500, 40}, 1},
       {"90", {500, 40}, {-600, 60}, 1},
   };
-  for (const Case& one : cases) {
-    StyleDriver child({.question_type = "chop", .a = "#shape_square", .b = one.angle});
-    Cut(child, one.from, one.to);
+  for (const Case& example : cases) {
+    StyleDriver child({.question_type = "chop", .a = "#shape_square", .b = example.angle});
+    Cut(child, example.from, example.to);
     child.Wait(1.6);
-    EXPECT_EQ(child.style->SubmitStatus(), one.status) << one.angle << " from " << one.from.x << " " << one.from.y;
+    EXPECT_EQ(child.style->SubmitStatus(), example.status)
+        << example.angle << " from " << example.from.x << " " << example.from.y;
   }
 }
 
 TEST(QSChopTest, PictureIsUprightForTheNextCutAndOtherTweensContinue) {
   StyleDriver child({.question_type = "chop", .a = "#shape_square", .b = "90|0"});
   const Tween other = Tweens::Number(*child.screen, 0, 1, 5, [](float) {});
+
   Cut(child, {-220, 0}, {220, 0});
-  Cut(child, {0, 220}, {0, -220});  // the halves are still moving apart
+  Cut(child, {0, 220}, {0, -220});  // does nothing, because the halves are still moving apart
   child.Wait(0.8);
   child.Picture("chop-split");
   child.Wait(0.8);
+
   EXPECT_TRUE(other.IsRunning());
   EXPECT_FALSE(child.HasAnswered());
-  for (const char* half : {"leftSide", "rightSide"})
+  for (const char* half : {"leftSide", "rightSide"}) {
     EXPECT_NEAR(std::remainder(child.Find(half)->WorldRotation(), 360), 0, 0.1);
+  }
 }
 
 static Vec2 OnGrid(StyleDriver& child, int column, int row) {
@@ -54,15 +58,17 @@ TEST(QSGridTest, SlidingTapDrawsAPointAndPrintedOnesDontCount) {
                      .b = "(7,7),(9,7){red}",
                      .c = "SIMPLEAXIS",
                      .d = "2|lines,points"});
-  child.Tap(OnGrid(child, 3, 0));  // on an axis, where the child can't draw
-  child.Drag(OnGrid(child, 9, 7), OnGrid(child, 7, 7));
-  const Vec2 here = OnGrid(child, 1, 1), next = OnGrid(child, 2, 1);
-  child.Drag(Lerp(here, next, 0.4f), Lerp(here, next, 0.6f));  // the first mistake
-  child.Tap(Lerp(here, next, 0.6f));                           // ignored as a double tap
+  child.Tap(OnGrid(child, 3, 0));                        // on an axis, where the child can't draw
+  child.Drag(OnGrid(child, 9, 7), OnGrid(child, 7, 7));  // the printed line
+  const Vec2 point = OnGrid(child, 1, 1);
+  const Vec2 nextPoint = OnGrid(child, 2, 1);
+  child.Drag(Lerp(point, nextPoint, 0.4f), Lerp(point, nextPoint, 0.6f));  // the first mistake
+  child.Tap(Lerp(point, nextPoint, 0.6f));                                 // ignored as a double tap
   child.Drag(OnGrid(child, 5, 5), OnGrid(child, 5, 5) + Vec2(20, 0));
   child.Tap(OnGrid(child, 5, 5));
   child.Wait(1.6);
   EXPECT_FALSE(child.HasAnswered());
+
   for (int times = 0; times < 2; ++times) {
     child.Drag(OnGrid(child, 1, 1), OnGrid(child, 3, 3));
     EXPECT_TRUE(child.IsWrong());
@@ -87,14 +93,16 @@ TEST(StrokeTest, CancelledTouchIsNotAMistake) {
       {{.question_type = "chop", .a = "#shape_square", .b = "45"}, cut},
       {{.question_type = "grid", .a = "(1,1),(3,2)", .c = "SIMPLEAXIS", .d = "1|lines"}, line},
       {{.question_type = "maze", .a = "R5", .b = "a|b|c|d|e|f", .c = "too|few"}, path}};
+
   for (const auto& [question, wayOf] : cases) {
     StyleDriver child(question);
     const Way way = wayOf(child);
     child.Press(way.front());
-    for (const Hand::Target& place : way) child.MoveTo(place);
+    for (const Hand::Target& point : way) child.MoveTo(point);
     Input::ReportPointerCancelled(0);
     child.Release();
     EXPECT_FALSE(child.HasAnswered()) << question.question_type;
+
     child.Stroke(way);
     EXPECT_TRUE(child.IsWrong()) << question.question_type;
   }
@@ -103,17 +111,19 @@ TEST(StrokeTest, CancelledTouchIsNotAMistake) {
 TEST(QSHighlightTest, StrokeHighlightsOrErasesAndOnlyLettersCount) {
   StyleDriver child({.question_type = "highlight", .a = "A {big}[,] {old} dog"}, "english");
   const Ref<Text> paragraph = child.Get<Text>("paragraph");
-  auto at = [&](int place) {
-    return paragraph->object->LocalToCanvas().Point(paragraph->Layout().Characters().at(place).box.Centre());
+  auto letter = [&](int index) {  // in "A big, old dog"
+    return paragraph->object->LocalToCanvas().Point(paragraph->Layout().Characters().at(index).box.Centre());
   };
-  child.Stroke({at(2), at(12)});
+  child.Stroke({letter(2), letter(12)});  // "big, old do"
   child.Picture("highlight-painted");
   child.Tap("doneButton");
   EXPECT_TRUE(child.IsWrong());
-  child.Stroke({at(12), at(11)});
+
+  child.Stroke({letter(12), letter(11)});
   child.Tap("doneButton");
   EXPECT_TRUE(child.IsCorrect());
-  child.Tap(at(3));
+
+  child.Tap(letter(3));
   child.Tap("doneButton");
   EXPECT_TRUE(child.IsWrong());
 }

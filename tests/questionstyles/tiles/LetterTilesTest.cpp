@@ -12,15 +12,16 @@ class SpellingChild : public StyleDriver {
   std::string Row() {
     std::string row;
     for (int i = 0; i < std::ssize(Style<LetterTiles>().spaces); ++i) {
-      Ref<DragTile> tile = Style<LetterTiles>().TileIn(i);
+      const Ref<DragTile> tile = Style<LetterTiles>().TileIn(i);
       row += tile ? tile->value : "_";
     }
     return row;
   }
   // Returns the position of a tile that has this letter and isn't in a space yet. Letters can occur twice.
   Vec2 TileAtHome(const std::string& letter) {
-    for (const Ref<DragTile>& tile : Style<LetterTiles>().tiles)
+    for (const Ref<DragTile>& tile : Style<LetterTiles>().tiles) {
       if (tile->value == letter && tile->IsAtHome()) return tile->object->Position();
+    }
     ADD_FAILURE() << "no tile " << letter << " is free";
     return {};
   }
@@ -30,10 +31,11 @@ class SpellingChild : public StyleDriver {
     Wait(0.6);
   }
   void DragTo(Vec2 from, Vec2 to) {
+    constexpr int steps = 5;
     Input::ReportPointerPressed(0, from);
     Frame();
-    for (int step = 1; step <= 5; ++step) {
-      Input::ReportPointerMoved(0, Lerp(from, to, float(step) / 5));
+    for (int step = 1; step <= steps; ++step) {
+      Input::ReportPointerMoved(0, Lerp(from, to, float(step) / steps));
       Frame();
     }
     Input::ReportPointerReleased(0, to);
@@ -47,6 +49,7 @@ TEST(LetterTilesTest, WordCanBeSpeltByTaps) {
   child.Tap("doneButton");
   EXPECT_TRUE(child.IsWrong());
   EXPECT_EQ(child.Row(), "plante");
+
   child.TapAt(child.Space(4));
   child.TapAt(child.Space(5));
   child.Wait(0.6);
@@ -60,14 +63,17 @@ TEST(LetterTilesTest, WordCanBeSpeltOnAKeyboard) {
   EXPECT_EQ(child.Style<LetterTiles>().tiles.size(), 6u);
   child.PressKey(Key::Return);  // an extra press that was meant for the previous word
   EXPECT_FALSE(child.HasAnswered());
+
   child.Type("Ct");
   child.Wait(0.6);
   child.PressKey(Key::Return);
   EXPECT_TRUE(child.IsWrong());
+
   child.PressKey(Key::Backspace);
   child.Wait(0.6);
   child.Type("at");
   EXPECT_EQ(child.Row(), "cat");
+
   child.style->SetKeyboardInteractionEnabled(false);  // the screen does this while it marks an answer
   child.PressKey(Key::Return);
   EXPECT_FALSE(child.HasAnswered());
@@ -104,32 +110,35 @@ TEST(LetterTilesTest, TileDroppedOnAnotherSwapsPlacesWithIt) {
 
 TEST(LetterTilesTest, WordCanBeChangedIntoItsNewForm) {
   struct Case {
-    std::string word, a, rowAtFirst, takenOut, typed, row;
+    std::string word, a;
+    std::string rowAtFirst, takenOut, typed, rowAtLast;
   };
   const Case cases[] = {
       {"jump", "ed|jumped", "jump__", "", "ed", "jumped"},
       {"happy", "er|happier", "happy__", "y", "ier", "happier"},
       {"do not", "apos|don't", "do_not", "not", "n't", "don't_"},
   };
-  for (const Case& one : cases) {
-    SpellingChild child({.question = one.word, .question_type = "add", .a = one.a});
-    EXPECT_EQ(child.Row(), one.rowAtFirst);
-    for (size_t i = 0; i < one.takenOut.size(); ++i) child.PressKey(Key::Backspace);
+  for (const Case& example : cases) {
+    SpellingChild child({.question = example.word, .question_type = "add", .a = example.a});
+    EXPECT_EQ(child.Row(), example.rowAtFirst);
+    for (size_t i = 0; i < example.takenOut.size(); ++i) child.PressKey(Key::Backspace);
     child.Wait(0.6);
     child.Tap("doneButton");
-    ASSERT_EQ(child.HasAnswered(), !one.takenOut.empty()) << "the Done button is disabled until a tile has been moved";
-    if (child.HasAnswered()) EXPECT_TRUE(child.IsWrong()) << one.word;
-    child.Type(one.typed);
+    const bool hasMovedTile = !example.takenOut.empty();
+    ASSERT_EQ(child.HasAnswered(), hasMovedTile) << "the Done button is disabled until a tile has been moved";
+    if (child.HasAnswered()) EXPECT_TRUE(child.IsWrong()) << example.word;
+
+    child.Type(example.typed);
     child.Wait(0.6);
-    EXPECT_EQ(child.Row(), one.row);
+    EXPECT_EQ(child.Row(), example.rowAtLast);
     child.Tap("doneButton");
-    EXPECT_TRUE(child.IsCorrect()) << one.word;
+    EXPECT_TRUE(child.IsCorrect()) << example.word;
   }
 }
 
 TEST(LetterTilesTest, ExtraLetterAfterTheNewWordIsAMistake) {
   SpellingChild child({.question = "do not", .question_type = "add", .a = "apos|don't"});
-  for (int i = 0; i < 3; ++i) child.PressKey(Key::Backspace);
+  for (int i = 0; i < 3; ++i) child.PressKey(Key::Backspace);  // takes out "not"
   child.Wait(0.6);
   child.Type("n'");
   child.Wait(0.6);

@@ -9,15 +9,21 @@ class OrderingChild : public StyleDriver {
  public:
   explicit OrderingChild(const Question& question) : StyleDriver(question) {}
 
+  static constexpr int noSpace = -1;  // the index of tiles that aren't in a space
+
+  // Returns the name of a tile that isn't in a space yet. If there's none, returns a name that makes Tap complain.
   std::string NameOf(const std::string& value) {
-    for (const Ref<DragTile>& tile : Style<QSOrdering>().tiles)
+    for (const Ref<DragTile>& tile : Style<QSOrdering>().tiles) {
       if (tile->value == value && tile->IsAtHome()) return tile->object->name;
+    }
     return "the tile " + value;
   }
   int SpaceOf(const std::string& value) {
-    for (const Ref<DragTile>& tile : Style<QSOrdering>().tiles)
+    for (const Ref<DragTile>& tile : Style<QSOrdering>().tiles) {
       if (tile->value == value) return tile->index;
-    return -2;
+    }
+    ADD_FAILURE() << "there is no tile " << value;
+    return noSpace;
   }
   void TapInOrder(const std::vector<std::string>& values) {
     for (const std::string& value : values) Tap(NameOf(value));
@@ -35,8 +41,8 @@ TEST(QSOrderingTest, TappedTilesFillTheSpacesFromTheLeft) {
   EXPECT_TRUE(child.IsWrong());
 
   // The tiles stay where they are for the second try. A tapped tile goes to the first free space.
-  std::string fifteen = child.Style<QSOrdering>().TileIn(0)->object->name;
-  std::string twelve = child.Style<QSOrdering>().TileIn(1)->object->name;
+  const std::string fifteen = child.Style<QSOrdering>().TileIn(0)->object->name;
+  const std::string twelve = child.Style<QSOrdering>().TileIn(1)->object->name;
   child.Tap(fifteen);
   child.Tap(twelve);
   child.Wait(0.6);
@@ -66,20 +72,20 @@ TEST(QSOrderingTest, SlidingTapMovesATileToItsSpace) {
 TEST(QSOrderingTest, DroppedTileReplacesTheOneInTheSpace) {
   OrderingChild child({.question_type = "copy", .a = "a", .b = " ", .c = "b"});
   ASSERT_EQ(child.Style<QSOrdering>().tiles.size(), 2u);
-  std::string b = child.NameOf("b");
+  const std::string b = child.NameOf("b");
   child.Drag(child.NameOf("a"), "space2");
   child.Wait(0.6);
   EXPECT_EQ(child.SpaceOf("a"), 1);
   child.Drag(b, "space2");
   child.Wait(0.6);
-  EXPECT_EQ(child.SpaceOf("a"), -1);
+  EXPECT_EQ(child.SpaceOf("a"), child.noSpace);
   EXPECT_EQ(child.SpaceOf("b"), 1);
   EXPECT_FALSE(child.HasAnswered());
 
   // Touches the space, but is too far from its middle. The limit is two world units.
   child.Drag(b, child.Find("space2")->Position() + Vec2(210, 0));
   child.Wait(0.6);
-  EXPECT_EQ(child.SpaceOf("b"), -1);
+  EXPECT_EQ(child.SpaceOf("b"), child.noSpace);
   child.Drag(b, "space2");
   child.Wait(0.6);
   child.Drag(child.NameOf("a"), "space1");
@@ -88,7 +94,7 @@ TEST(QSOrderingTest, DroppedTileReplacesTheOneInTheSpace) {
 
 TEST(QSOrderingTest, MovingTileIgnoresTouches) {
   OrderingChild child(fourNumbers);
-  std::string tile = child.NameOf("12");
+  const std::string tile = child.NameOf("12");
   child.Tap(tile);
   child.TapAt(child.Find(tile)->Position());
   child.Wait(0.6);
@@ -97,16 +103,17 @@ TEST(QSOrderingTest, MovingTileIgnoresTouches) {
 
 TEST(QSOrderingTest, TileCanLoseItsSpaceBeforeItArrives) {
   OrderingChild child(fourNumbers);
-  std::string first = child.NameOf("12"), second = child.NameOf("15");
-  Vec2 home = child.Find(first)->Position();
-  child.Press(second);
+  const std::string tapped = child.NameOf("12");
+  const std::string dragged = child.NameOf("15");
+  const Vec2 home = child.Find(tapped)->Position();
+  child.Press(dragged);
   child.MoveTo(child.Find("space1")->Position());
-  child.Style<QSOrdering>().TapTile(*child.Get<DragTile>(first));
+  child.Style<QSOrdering>().TapTile(*child.Get<DragTile>(tapped));  // starts moving to the same space
   child.Frame();
   child.Release();
   child.Wait(0.6);
   EXPECT_EQ(child.SpaceOf("15"), 0);
-  EXPECT_LT(Distance(child.Find(first)->Position(), home), 1);
+  EXPECT_LT(Distance(child.Find(tapped)->Position(), home), 1);
 }
 
 TEST(QSOrderingTest, TilesNeverStartInTheRightOrder) {
@@ -126,9 +133,10 @@ TEST(QSOrderingTest, EqualValuesAreInterchangeable) {
 
 TEST(QSOrderingTest, PicturesAreOnGreyTiles) {
   OrderingChild child({.question_type = "ordering", .a = "1", .b = "#cat"});
-  for (const Ref<DragTile>& tile : child.Style<QSOrdering>().tiles)
-    EXPECT_EQ(tile->object->GetInDirectChild<UIRoundedRect>()->GetColor(),
-              BrandColor::SetSaturation(BrandColor::Grey, 0.2f));
+  const Color paleGrey = BrandColor::SetSaturation(BrandColor::Grey, 0.2f);
+  for (const Ref<DragTile>& tile : child.Style<QSOrdering>().tiles) {
+    EXPECT_EQ(tile->object->GetInDirectChild<UIRoundedRect>()->GetColor(), paleGrey);
+  }
 }
 
 TEST(QSOrderingTest, TilesCanBePlacedByKeyboard) {

@@ -9,12 +9,13 @@ class TilePlayer : public StylePlayer {
   bool HasKeyboard() const override { return true; }
 
   void TakeAllOut() {
-    for (const Ref<DragTile>& tile : AllShown<DragTile>())
+    for (const Ref<DragTile>& tile : AllShown<DragTile>()) {
       if (!tile->IsAtHome()) Move(*tile);
+    }
   }
   void PutIn(const std::string& value) {
-    Move(*Shown<DragTile>("tile " + value,
-                          [&](const DragTile& tile) { return tile.IsAtHome() && tile.value == value; }));
+    auto isNext = [&](const DragTile& tile) { return tile.IsAtHome() && tile.value == value; };
+    Move(*Shown<DragTile>("tile " + value, isNext));
   }
 
  private:
@@ -28,7 +29,9 @@ class OrderingPlayer : public TilePlayer {
   void AnswerRight() override { Lay(Order()); }
   bool AnswerWrong() override {
     std::vector<std::string> order = Order();
-    if (!std::ranges::next_permutation(order).found && order == Order()) return false;  // all tiles are the same
+    std::ranges::next_permutation(order);
+    const bool areAllTheSame = order == Order();
+    if (areAllTheSame) return false;
     Lay(order);
     return true;
   }
@@ -55,14 +58,20 @@ class LetterTilesPlayer : public TilePlayer {
 
   std::string Word() const { return row.StyleCode() == "add" ? row.a.substr(row.a.rfind('|') + 1) : row.question; }
   void Spell(const std::string& word) {
-    if (!ByKeyboard()) TakeAllOut();
-    else
-      for (size_t left = AllShown<DragTile>().size(); left > 0; --left) hand->PressKey(Key::Backspace);
+    if (ByKeyboard()) DeleteAll();
+    else TakeAllOut();
     hand->Settle();
-    for (char32_t code : Chars::ToCodePoints(word))
-      ByKeyboard() ? hand->Type(Chars::FromCodePoint(code)) : PutIn(Chars::FromCodePoint(code));
+    for (char32_t code : Chars::ToCodePoints(word)) {
+      const std::string letter = Chars::FromCodePoint(code);
+      if (ByKeyboard()) hand->Type(letter);
+      else PutIn(letter);
+    }
     hand->Settle();
     PressDone();
+  }
+  void DeleteAll() {
+    const size_t maxLetters = AllShown<DragTile>().size();
+    for (size_t presses = 0; presses < maxLetters; ++presses) hand->PressKey(Key::Backspace);
   }
 };
 STYLE_PLAYER(LetterTilesPlayer, "anat", "anatwe", "add")

@@ -9,10 +9,18 @@ class TracingPlayer : public StylePlayer {
     for (int strokes = 0; strokes < 60 && IsShown("arrow"); ++strokes) {
       const Ref<SceneObject> arrow = Shown("arrow");
       hand->Press(arrow);
-      Vec2 before;
-      for (int steps = 0; steps < 100 && std::exchange(before, arrow->Position()) != arrow->Position(); ++steps)
-        hand->MoveTo({*arrow, {0, -60}});
+      DragWhileFollowing(arrow);
       hand->Release();
+    }
+  }
+
+  void DragWhileFollowing(const Ref<SceneObject>& arrow) {
+    constexpr int maxSteps = 100;
+    bool hasFollowed = true;
+    for (int step = 0; step < maxSteps && hasFollowed; ++step) {
+      const Vec2 positionBefore = arrow->Position();
+      hand->MoveTo({*arrow, {0, -60}});  // where it points
+      hasFollowed = arrow->Position() != positionBefore;
     }
   }
 };

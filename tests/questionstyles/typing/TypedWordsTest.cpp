@@ -7,6 +7,7 @@
 #include "questionstyles/typing/QSTypeTe.h"
 #include "questionstyles/typing/QSTypeThree.h"
 
+// The style asks whether the child is sure, because the answer is wrong.
 static void ConfirmMistake(StyleDriver& child) {
   EXPECT_FALSE(child.HasAnswered());
   child.Tap("ConfirmYes");
@@ -20,9 +21,9 @@ TEST(QSTypeTeTest, WordCanBeTypedByTouch) {
   QSTypeTe& style = child.Style<QSTypeTe>();
   EXPECT_TRUE(style.exampleSentence->IsActive());
   for (const char* key : {"T", "H", "E", "R", "E", "Done"}) child.Tap(key);
-  EXPECT_EQ(
-      style.exampleSentenceStart->GetText() + style.exampleAnswer->GetText() + style.exampleSentenceEnd->GetText(),
-      "They took there coats.");
+  const std::string sentence =
+      style.exampleSentenceStart->GetText() + style.exampleAnswer->GetText() + style.exampleSentenceEnd->GetText();
+  EXPECT_EQ(sentence, "They took there coats.");
   child.Tap("ConfirmNo");
   EXPECT_FALSE(child.HasAnswered());
   child.Tap("Done");
@@ -41,12 +42,12 @@ TEST(QSTypeTeTest, AnyOfTheAnswersIsAccepted) {
                         {"twenty-one", "twenty-one", true},
                         {"colour|color", "colo", false},
                         {"don’t", "don't", true}};
-  for (const Case& one : cases) {
-    StyleDriver child({.question = "?", .question_type = "typete", .a = one.a}, "english", Window::Kind::NoDrawing,
-                      true);
-    child.Type(one.typed);
+  for (const Case& example : cases) {
+    StyleDriver child({.question = "?", .question_type = "typete", .a = example.a}, "english", Window::Kind::NoDrawing,
+                      /*inAssessment=*/true);
+    child.Type(example.typed);
     child.Tap("Done");  // the placement test doesn't ask whether the child is sure
-    EXPECT_EQ(child.IsCorrect(), one.isCorrect) << one.typed;
+    EXPECT_EQ(child.IsCorrect(), example.isCorrect) << example.typed;
   }
 }
 
@@ -55,7 +56,7 @@ TEST(QSTypeTeTest, ReturnDoesNothingBeforeSomethingIsTyped) {
                                                     {{.question_type = "cursortype", .a = "He ran{.}"}, "."},
                                                     {{.question_type = "inserttype", .a = "{It} ran."}, "It"}};
   for (const auto& [question, typed] : cases) {
-    StyleDriver child(question, "english", TestWindowKind(), true);
+    StyleDriver child(question, "english", TestWindowKind(), /*inAssessment=*/true);
     child.PressKey(Key::Return);  // an extra press that was meant for the previous question
     EXPECT_FALSE(child.HasAnswered()) << question.question_type;
     child.Type(typed);
@@ -72,9 +73,10 @@ TEST(QSTypeTeTest, EmptyBoxIsNotMarked) {
                                    {.question_type = "inserttype", .a = "{It} ran."},
                                    {.question_type = "cursortype", .a = "It ran{.}"},
                                    {.question = "It ran.", .question_type = "dictation", .a = "It ran."}}) {
-    for (bool inPlacement : {false, true}) {
-      StyleDriver child(question, question.question.empty() ? "english" : "spell", TestWindowKind(), inPlacement);
-      if (question.question == "cat") child.Tap("sliderTab");
+    for (bool inAssessment : {false, true}) {
+      StyleDriver child(question, question.question.empty() ? "english" : "spell", TestWindowKind(), inAssessment);
+      const bool canBeCovered = question.question == "cat";
+      if (canBeCovered) child.Tap("sliderTab");
       child.Tap("Done");
       EXPECT_FALSE(child.HasAnswered()) << question.question_type;
       child.AnswerRight();
@@ -95,22 +97,28 @@ TEST(QSTypeTeTest, SentenceIsOnlyShownIfItHasOneGap) {
                         {"why?", "He asked why? and left.", true},
                         {"(", "One ( and no more", true},
                         {"a.c", "The abc has letters.", false}};
-  for (const Case& one : cases) {
-    StyleDriver child({.question = one.word, .question_type = "typete", .d = one.sentence}, "spell");
-    EXPECT_EQ(child.Find("exampleSentence")->IsActive(), one.isShown) << one.sentence;
+  for (const Case& example : cases) {
+    StyleDriver child({.question = example.word, .question_type = "typete", .d = example.sentence}, "spell");
+    EXPECT_EQ(child.Find("exampleSentence")->IsActive(), example.isShown) << example.sentence;
   }
 }
 
 TEST(QSTypeTeTest, BoxLimitsTheTextToWhatFits) {
   const std::string manyLetters(80, 'm');
-  auto typedFor = [&](int lengthOfAnswer) {
-    StyleDriver child({.question_type = "typete", .a = manyLetters.substr(0, size_t(lengthOfAnswer))}, "english");
-    child.Type(manyLetters);
-    bool fits = child.Get<Text>("visibleAnswer")->PreferredSize().x < child.Find("maxWidth")->Width();
-    return std::pair(int(child.Get<Text>("visibleAnswer")->GetText().size()), fits);
+  struct Typed {
+    size_t length;
+    bool fitsInLargeLetters;
   };
-  EXPECT_TRUE(typedFor(3).second);
-  EXPECT_EQ(typedFor(50), std::pair(59, false));  // long answers get smaller letters
+  auto typeTooMuch = [&](size_t answerLength) {
+    StyleDriver child({.question_type = "typete", .a = manyLetters.substr(0, answerLength)}, "english");
+    child.Type(manyLetters);
+    const Ref<Text> typed = child.Get<Text>("visibleAnswer");
+    return Typed{typed->GetText().size(), typed->PreferredSize().x < child.Find("maxWidth")->Width()};
+  };
+  EXPECT_TRUE(typeTooMuch(3).fitsInLargeLetters);
+  const Typed longAnswer = typeTooMuch(50);
+  EXPECT_EQ(longAnswer.length, 59u);
+  EXPECT_FALSE(longAnswer.fitsInLargeLetters);  // long answers get smaller letters
 }
 
 // --- Look, cover, write, check
@@ -130,7 +138,7 @@ TEST(QSLcwcTest, WordCanOnlyBeTypedWhileCovered) {
   EXPECT_FALSE(style.keyboard->IsDisabled());
 
   child.Tap("D");
-  child.Tap("sliderTab");
+  child.Tap("sliderTab");  // uncovers the word again
   EXPECT_TRUE(style.keyboard->IsDisabled());
   EXPECT_EQ(style.sliderTab->cover->Fill(), 0);
   child.Tap("sliderTab");
@@ -167,7 +175,8 @@ TEST(QSLcwcTest, WordCanBeCoveredAndTypedByKeyboard) {
                              {sentence, sentence},
                              {"café", "cafe"},
                              {"“Stop!”  she said.", "\"Stop!\" she said."}}) {
-    StyleDriver child({.question = word, .question_type = "lcwc"}, "spell", Window::Kind::NoDrawing, true);
+    StyleDriver child({.question = word, .question_type = "lcwc"}, "spell", Window::Kind::NoDrawing,
+                      /*inAssessment=*/true);
     child.PressKey(Key::Right);
     child.Type(typed);
     const Ref<Text> answer = child.Style<QSLcwc>().keyboard->target;
@@ -194,9 +203,11 @@ TEST(QSTypeThreeTest, WordCanBeTypedThreeTimesByTouch) {
   QSTypeThree& style = child.Style<QSTypeThree>();
   child.Tap("secondAnswer");  // does nothing until the word is covered
   EXPECT_FALSE(child.Find("confirmationOverlay")->IsActive());
+
   child.Tap("sliderTab");
   for (const char* key : {"I", "N", "secondAnswer", "I", "Done"}) child.Tap(key);
   ConfirmMistake(child);
+
   child.Tap("N");
   child.Tap("thirdAnswer");
   EXPECT_FALSE(child.HasAnswered());
@@ -216,6 +227,7 @@ TEST(QSTypeThreeTest, BoxShowsImmediatelyWhetherTheWordIsRightSoFar) {
   StyleDriver child({.question = " ice cream’s ", .question_type = "type"}, "spell");
   child.PressKey(Key::Right);
   EXPECT_EQ(child.screen->audioToRead, (std::vector<std::string>{"lcwc_type_word", "icecreams"}));
+
   QSTypeThree& style = child.Style<QSTypeThree>();
   for (auto [typed, isCorrect] : {std::pair{"Ice", true},
                                   {"ick", false},
@@ -229,6 +241,7 @@ TEST(QSTypeThreeTest, BoxShowsImmediatelyWhetherTheWordIsRightSoFar) {
     for (size_t i = 0; i < std::string(typed).size(); ++i) child.PressKey(Key::Backspace);
     EXPECT_EQ(style.cursor->GetColor(), Palette::success);
   }
+
   for (int i = 0; i < 3; ++i) {
     child.Type("ice cream's");
     child.PressKey(Key::Return);
@@ -237,7 +250,7 @@ TEST(QSTypeThreeTest, BoxShowsImmediatelyWhetherTheWordIsRightSoFar) {
 }
 
 TEST(QSTypeThreeTest, LettersAreNotMarkedInThePlacementTest) {
-  StyleDriver child({.question = "in", .question_type = "type"}, "spell", TestWindowKind(), true);
+  StyleDriver child({.question = "in", .question_type = "type"}, "spell", TestWindowKind(), /*inAssessment=*/true);
   child.Tap("sliderTab");
   child.Type("x");
   EXPECT_FALSE(child.Style<QSTypeThree>().answers[0]->cross->object->IsActive());

@@ -32,7 +32,9 @@ class CoveredWordPlayer : public StylePlayer {
 
   bool KeysWork() const { return style && !style->GetInSubtree<Keyboard>()->IsDisabled(); }
   void CoverWord() {
-    if (!KeysWork()) ByKeyboard() ? hand->PressKey(Key::Right) : Press("sliderTab");
+    if (KeysWork()) return;
+    if (ByKeyboard()) hand->PressKey(Key::Right);
+    else Press("sliderTab");
   }
 };
 STYLE_PLAYER(CoveredWordPlayer, "lcwc", "type")

@@ -9,8 +9,9 @@
 TEST(AffixTest, OnlyOneAffixAtATimeIsJoinedToTheWord) {
   StyleDriver child({.question = "help", .question_type = "suffix", .a = "ful|ness|ment"}, "spell");
   const Ref<Text> word = child.Style<QSAffix>().wordLabel;
-  EXPECT_NEAR(child.Find("ful")->LocalPosition().x + child.Find("ness")->LocalPosition().x,
-              -child.Find("ment")->LocalPosition().x, 0.1);
+  auto xOf = [&](const char* affix) { return child.Find(affix)->LocalPosition().x; };
+  EXPECT_NEAR(xOf("ful") + xOf("ness") + xOf("ment"), 0, 0.1) << "the row isn't centred";
+
   child.Tap("ness");
   for (int doubleTap = 0; doubleTap < 2; ++doubleTap) child.TapAt(child.Find("ful")->CanvasCentre());
   EXPECT_EQ(word->GetText(), "help<color=#0085fdff>ful</color>");
@@ -31,15 +32,15 @@ TEST(AffixTest, OnlyOneAffixAtATimeIsJoinedToTheWord) {
 TEST(AnaPWTest, AllWheelsOfferTheSameLetters) {
   for (auto [code, count] : {std::pair("anapw", 4u), {"anapwwe", 7u}}) {
     StyleDriver child({.question = "book", .question_type = code}, "spell");
-    std::vector<std::string> offers;
+    std::vector<std::string> lettersByWheel;
     for (const Ref<PickerWheel>& wheel : child.style->object->GetAllInSubtree<PickerWheel>()) {
-      offers.emplace_back();
-      for (const Ref<Text>& letter : wheel->pickerWheelContent->GetAllInSubtree<Text>())
-        offers.back() += letter->GetText();
+      std::string& letters = lettersByWheel.emplace_back();
+      for (const Ref<Text>& label : wheel->pickerWheelContent->GetAllInSubtree<Text>()) letters += label->GetText();
     }
-    EXPECT_EQ(offers, std::vector(4, offers.at(0)));
-    EXPECT_EQ(offers[0].size(), count);
-    EXPECT_GE(std::ranges::count(offers[0], 'o'), 2);
+    const std::string letters = lettersByWheel.at(0);
+    EXPECT_EQ(lettersByWheel, std::vector(4, letters));
+    EXPECT_EQ(letters.size(), count);
+    EXPECT_GE(std::ranges::count(letters, 'o'), 2);
   }
 }
 
@@ -47,10 +48,13 @@ TEST(AnaPWTest, VisibleLetterCountsEvenIfTheWheelIsStillTurning) {
   StyleDriver child({.question = "ab", .question_type = "anapw"}, "spell");
   const std::vector<Ref<PickerWheel>> wheels = child.style->object->GetAllInSubtree<PickerWheel>();
   child.Settle();
-  const int wrong = wheels.at(0)->currentlySelectedItemText->GetText() == "a" ? 1 : 0;
-  Input::ReportPointerMoved(Input::mouse, wheels.at(wrong)->object->CanvasCentre());
+  // All wheels show the same letter, so the first or the second one is right already.
+  const bool isFirstRight = wheels.at(0)->currentlySelectedItemText->GetText() == "a";
+  const Ref<PickerWheel> wrongWheel = wheels.at(isFirstRight ? 1 : 0);
+  Input::ReportPointerMoved(Input::mouse, wrongWheel->object->CanvasCentre());
   Input::ReportWheelTurned({0, 1});
   child.Wait(0.3);
+
   child.Tap("doneButton");
   child.Wait(1.2);
   EXPECT_TRUE(child.IsCorrect());
@@ -71,10 +75,11 @@ struct CuttingChild : StyleDriver {
   CuttingChild(const char* word, const char* splits, bool inAssessment = false)
       : StyleDriver({.question = word, .question_type = "syl", .a = splits}, "spell", TestWindowKind(), inAssessment) {}
 
+  // `way` is the stroke's length and direction. The label has a space before and after each letter.
   void Cut(int afterLetters, Vec2 way = {0, -240}) {
     const Ref<Text> word = Style<QSSyl>().wordLabel;
-    const Vec2 middle =
-        word->object->LocalToCanvas().Point(word->Layout().Characters().at(2 * afterLetters).box.Centre());
+    const Vec2 space = word->Layout().Characters().at(2 * afterLetters).box.Centre();
+    const Vec2 middle = word->object->LocalToCanvas().Point(space);
     Drag(middle - way / 2, middle + way / 2);
   }
   std::string Syllables() { return Chars::Join(Style<QSSyl>().Syllables(), "|"); }
@@ -83,17 +88,22 @@ struct CuttingChild : StyleDriver {
 
 TEST(SylTest, OnlyALongDownwardStrokeInsideTheWordCuts) {
   CuttingChild child("butter", "but|ter,butt|er");
-  for (Vec2 way : {Vec2(240, -100), Vec2(0, 240), Vec2(0, -80)}) child.Cut(3, way);
+  const Vec2 tooFlat(240, -100);
+  const Vec2 upwards(0, 240);
+  const Vec2 tooShort(0, -80);
+  for (Vec2 way : {tooFlat, upwards, tooShort}) child.Cut(3, way);
   child.Cut(0);
   child.Cut(6);
   EXPECT_EQ(child.Syllables(), "");
+
   child.Cut(4, {200, -200});
   child.Cut(4);
   EXPECT_EQ(child.Syllables(), "butt|er");
   child.Picture("syl-cut");
   child.Tap("doneButton");
   EXPECT_TRUE(child.IsCorrect());
-  child.Cut(1);
+
+  child.Cut(1);  // too late
   EXPECT_EQ(child.Syllables(), "butt|er");
 }
 
@@ -103,14 +113,14 @@ TEST(SylTest, RightCutsStayAfterAMistake) {
     const char* left;
     bool inAssessment = false;
   };
-  for (const Case& one : {Case{{2, 5}, "ba|nana"}, Case{{1, 5}, "banana"}, Case{{3, 4}, "bana|na"}, Case{{1, 2, 4}, ""},
-                          Case{{1, 5}, "b|anan|a", true}}) {
-    CuttingChild child("banana", "ba|na|na", one.inAssessment);
-    for (int cut : one.cuts) child.Cut(cut);
+  for (const Case& example : {Case{{2, 5}, "ba|nana"}, Case{{1, 5}, "banana"}, Case{{3, 4}, "bana|na"},
+                              Case{{1, 2, 4}, ""}, Case{{1, 5}, "b|anan|a", true}}) {
+    CuttingChild child("banana", "ba|na|na", example.inAssessment);
+    for (int cut : example.cuts) child.Cut(cut);
     child.Tap("doneButton");
     EXPECT_TRUE(child.IsWrong());
-    EXPECT_EQ(child.Syllables(), one.left);
-    EXPECT_EQ(child.Style<QSSyl>().doneButton->Interactable(), one.inAssessment);
+    EXPECT_EQ(child.Syllables(), example.left);
+    EXPECT_EQ(child.Style<QSSyl>().doneButton->Interactable(), example.inAssessment);
   }
 }
 
