@@ -33,9 +33,9 @@ class SmallStage : public testing::Test {
   void Show(const std::string& children, float worldUnit = 100) {
     Layouts::SetSource([=](const std::string&) { return std::optional("<object>" + children + "</object>"); });
     Layouts::ClearCache();
-    auto before = SetPictureLookup([this](const std::string& key) { return pictures.at(key); });
+    const auto lookupBefore = SetPictureLookup([this](const std::string& key) { return pictures.at(key); });
     Stage::SetScene(Layouts::Build("Screen"), worldUnit);
-    SetPictureLookup(before);
+    SetPictureLookup(lookupBefore);
   }
   template <class T>
   static Ref<T> Get(std::string_view name) {
@@ -60,10 +60,12 @@ class SmallStage : public testing::Test {
     if (!tree) tree = std::make_unique<SceneRenderer>(*window);
     return *tree;
   }
+  // Nobody sees a difference of up to 3 in a colour channel.
   static testing::AssertionResult Looks(Color32 pixel, uint32_t rgb) {
-    Color32 wanted = Color::Hex(rgb);
-    if (std::max({std::abs(pixel.r - wanted.r), std::abs(pixel.g - wanted.g), std::abs(pixel.b - wanted.b)}) <= 3)
-      return testing::AssertionSuccess();
+    const Color32 expected = Color::Hex(rgb);
+    const int difference =
+        std::max({std::abs(pixel.r - expected.r), std::abs(pixel.g - expected.g), std::abs(pixel.b - expected.b)});
+    if (difference <= 3) return testing::AssertionSuccess();
     return testing::AssertionFailure() << "it is " << int(pixel.r) << " " << int(pixel.g) << " " << int(pixel.b);
   }
 

@@ -10,9 +10,9 @@ using AnimationTest = SmallStage;
 TEST_F(AnimationTest, EmitterFollowsItsRateBurstsAndDuration) {
   struct {
     const char* attributes;
-    double after;
+    double seconds;
     int count;
-    bool emitting;
+    bool isEmitting;
   } cases[] = {
       {R"(rate="20" life="10")", 2, 40, true},
       {R"(rate="20" life="0.5")", 2, 10, true},
@@ -21,19 +21,20 @@ TEST_F(AnimationTest, EmitterFollowsItsRateBurstsAndDuration) {
       {R"(burst="30" life="10")", 2.5, 90, true},
       {R"(burst="30" playsWhenShown="no")", 0.5, 0, false},
   };
-  for (auto [attributes, after, count, emitting] : cases) {
+  for (auto [attributes, seconds, count, isEmitting] : cases) {
     Show(std::string(R"(<emitter name="it" )") + attributes + "/>");
-    Wait(after);
+    Wait(seconds);
     EXPECT_NEAR(int(Get<Emitter>("it")->ParticleCount()), count, 1) << attributes;
-    EXPECT_EQ(Get<Emitter>("it")->IsEmitting(), emitting) << attributes;
+    EXPECT_EQ(Get<Emitter>("it")->IsEmitting(), isEmitting) << attributes;
   }
 }
 
 TEST_F(AnimationTest, ParticlesFlyOnAfterStopAndThenNothingIsDrawn) {
   Show(R"(<emitter name="it" rate="20" life="1"/>)");
-  auto emitter = Get<Emitter>("it");
+  const auto emitter = Get<Emitter>("it");
   Wait(1);
-  EXPECT_FALSE(Input::TopmostObjectAt({50, 50}));
+  EXPECT_FALSE(Input::TopmostObjectAt({50, 50})) << "particles catch no touches";
+
   emitter->Stop();
   EXPECT_EQ(DrawingsIn(0.5), 30);
   Wait(0.6);
@@ -50,13 +51,17 @@ TEST_F(AnimationTest, ParticleMovesIndependentlyAndChangesOverItsLife) {
   pictures["white"] = Svg(R"(<rect width="100" height="100" fill="#fff"/>)");
   Show(R"(<emitter name="it" size="0" at="-30 0" picture="white" burst="1" repeats="no" life="2" speed="60"
                    direction="0" gravity="0 -60" particleSize="10" sizeOverLife="1 3" opacityOverLife="1 0"/>)");
-  auto emitter = Get<Emitter>("it");
+  const auto emitter = Get<Emitter>("it");
   emitter->SetColor(Color::Hex(0xFF0000));
   Wait(1 / 60.0);
+
+  // The particle has left, so these changes don't affect it.
   emitter->object->SetAnchoredPosition({500, 500});
   emitter->SetColor(Color::Hex(0x0000FF));
   Wait(1);
-  Picture screen = Tree().TakeScreenshot();
+
+  // After half its life, it's twice as large and half as opaque.
+  const Picture screen = Tree().TakeScreenshot();
   EXPECT_TRUE(Looks(screen.Pixel(72, 28), 0xFF8080));
   EXPECT_TRUE(Looks(screen.Pixel(88, 12), 0xFF8080));
   EXPECT_TRUE(Looks(screen.Pixel(67, 20), 0xFFFFFF));
@@ -74,10 +79,13 @@ TEST_F(AnimationTest, PictureSequencePlaysItsClips) {
   Show(R"(<image name="it" component="PictureSequence" active="no"><list field="clips">
             <item name="Wait" pictures="a b" length="0.4"/><item name="Climb" pictures="c d" length="0.2" loops="no"/>
           </list></image>)");
-  auto sequence = Get<PictureSequence>("it");
-  auto watch = [&](int tenths) {
+  const auto sequence = Get<PictureSequence>("it");
+  auto watch = [&](int tenthsOfSeconds) {
     std::string seen;
-    for (int i = 0; i < tenths; i++, Wait(0.1)) seen += Get<Image>("it")->GetPicture().name;
+    for (int i = 0; i < tenthsOfSeconds; i++) {
+      seen += Get<Image>("it")->GetPicture().name;
+      Wait(0.1);
+    }
     return seen;
   };
   sequence->object->SetActive(true);
@@ -85,6 +93,7 @@ TEST_F(AnimationTest, PictureSequencePlaysItsClips) {
   EXPECT_EQ(watch(1), "a");
   Wait(0.05);
   EXPECT_EQ(watch(6), "abbaab");
+
   sequence->Play("Climb");
   Wait(0.05);
   EXPECT_EQ(watch(4), "cddd");
@@ -100,18 +109,19 @@ TEST_F(AnimationTest, PictureSequencePlaysItsClips) {
 
 TEST_F(AnimationTest, RotationAboutTheVerticalAxisNarrowsTheObjectAndItsTouchArea) {
   Show(R"(<object name="door" size="40 40" pivot="0 0.5"><image stretch="0" color="#FF0000"/></object>)");
-  Ref<SceneObject> door = Stage::Find("door");
+  const Ref<SceneObject> door = Stage::Find("door");
   struct {
     float degrees;
-    int on, off;
+    int xOnDoor, xNextToDoor;
   } cases[] = {{60, 67, 73}, {180, 13, 53}, {720, 87, 47}};
-  for (auto [degrees, on, off] : cases) {
+  for (auto [degrees, xOnDoor, xNextToDoor] : cases) {
     Tweens::RotateAboutYTo(*door, degrees, 0.1f);
     Wait(0.2);
-    Picture screen = Tree().TakeScreenshot();
-    EXPECT_TRUE(Looks(screen.Pixel(on, 50), 0xFF0000)) << degrees;
-    EXPECT_TRUE(Looks(screen.Pixel(off, 50), 0xFFFFFF)) << degrees;
-    EXPECT_TRUE(Input::TopmostObjectAt({float(on), 50}) && !Input::TopmostObjectAt({float(off), 50})) << degrees;
+    const Picture screen = Tree().TakeScreenshot();
+    EXPECT_TRUE(Looks(screen.Pixel(xOnDoor, 50), 0xFF0000)) << degrees;
+    EXPECT_TRUE(Looks(screen.Pixel(xNextToDoor, 50), 0xFFFFFF)) << degrees;
+    EXPECT_TRUE(Input::TopmostObjectAt({float(xOnDoor), 50})) << degrees;
+    EXPECT_FALSE(Input::TopmostObjectAt({float(xNextToDoor), 50})) << degrees;
     EXPECT_EQ(door->Scale(), Vec2(1, 1));
   }
 }

@@ -46,12 +46,13 @@ TEST_F(CatalogueFixture, FindsAssetsByKeyAndKind) {
   Picture named;
   ParseFieldValue("cat", named);  // what picture="cat" does in a layout file
   EXPECT_EQ(named, Assets::LoadPicture("cat"));
+  EXPECT_EQ(Instantiate({"Menu"}, &Stage::Scene())->Find("card")->Width(), 5);
+
   EXPECT_TRUE(Assets::Has("Menu"));
   EXPECT_FALSE(Assets::Has("menu"));
   EXPECT_FALSE(Assets::Has(Assets::Kind::Sound, "cat"));
   EXPECT_EQ(Assets::Keys(Assets::Kind::Picture, "icons"), (std::vector<std::string>{"icons/a/c", "icons/b"}));
   EXPECT_EQ(Assets::Keys(Assets::Kind::Picture).size(), 6u);
-  EXPECT_EQ(Instantiate({"Menu"}, &Stage::Scene())->Find("card")->Width(), 5);
 }
 
 TEST_F(CatalogueFixture, MissingAssetIsEmptyAndGivesOneWarning) {
@@ -69,12 +70,12 @@ TEST_F(CatalogueFixture, MissingAssetIsEmptyAndGivesOneWarning) {
 }
 
 TEST_F(CatalogueFixture, FreesUnusedPictures) {
-  Picture held = Assets::LoadPicture("cat");
-  std::weak_ptr<Pixels> let = Assets::LoadPicture("icons/b").Shared();
-  EXPECT_FALSE(let.expired());
+  const Picture used = Assets::LoadPicture("cat");
+  const std::weak_ptr<Pixels> unused = Assets::LoadPicture("icons/b").Shared();
+  EXPECT_FALSE(unused.expired());
   Assets::FreeUnused();
-  EXPECT_TRUE(let.expired());
-  EXPECT_EQ(Assets::LoadPicture("cat"), held);
+  EXPECT_TRUE(unused.expired());
+  EXPECT_EQ(Assets::LoadPicture("cat"), used);
 }
 
 TEST_F(CatalogueFixture, LayoutFilesCanComeFromTheSourceFolder) {
@@ -83,11 +84,14 @@ TEST_F(CatalogueFixture, LayoutFilesCanComeFromTheSourceFolder) {
   Add("source/rewards/pet/Pet.xml", R"(<scene size="9 9"/>)");
   Add("Outside.xml", "<object/>");
   Layouts::SetSourceFolder(folder.path / "source");
-  for (auto [name, width] : {std::pair{"ui/Card", 7}, {"Card", 7}, {"ui/Pet", 8}, {"Pet", 9}})
+  for (auto [name, width] : {std::pair{"ui/Card", 7}, {"Card", 7}, {"ui/Pet", 8}, {"Pet", 9}}) {
     EXPECT_EQ(Instantiate({name}, &Stage::Scene())->SizeDelta().x, width) << name;
-  for (const char* name : {"ui/cards/Card", "../Outside"})
+  }
+  for (const char* name : {"ui/cards/Card", "../Outside"}) {
     EXPECT_THROW(Instantiate({name}, &Stage::Scene()), LayoutError) << name;
+  }
 
+  // Two layouts with the same name in one top folder
   Add("source/ui/dialogs/Card.xml", "<object/>");
   EXPECT_THROW(Layouts::SetSourceFolder(folder.path / "source"), LayoutError);
 }

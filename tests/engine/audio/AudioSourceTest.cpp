@@ -10,6 +10,7 @@
 
 namespace {
 
+// Writes the number's lowest byte first.
 std::string AudioNumber(uint32_t value, int bytes) {
   std::string text;
   for (int i = 0; i < bytes; i++) text += char(value >> 8 * i);
@@ -17,9 +18,13 @@ std::string AudioNumber(uint32_t value, int bytes) {
 }
 
 std::string SilentWav(double seconds) {
-  uint32_t size = uint32_t(seconds * 8000) * 2;
-  return "RIFF" + AudioNumber(36 + size, 4) + "WAVEfmt " + AudioNumber(16, 4) + AudioNumber(1, 2) + AudioNumber(1, 2) +
-         AudioNumber(8000, 4) + AudioNumber(16000, 4) + AudioNumber(2, 2) + AudioNumber(16, 2) + "data" +
+  constexpr uint32_t samplesPerSecond = 8000, bytesPerSample = 2;
+  constexpr uint32_t plainSamples = 1, channels = 1;
+  const uint32_t size = uint32_t(seconds * samplesPerSecond) * bytesPerSample;
+  const std::string format = AudioNumber(plainSamples, 2) + AudioNumber(channels, 2) +
+                             AudioNumber(samplesPerSecond, 4) + AudioNumber(samplesPerSecond * bytesPerSample, 4) +
+                             AudioNumber(bytesPerSample, 2) + AudioNumber(8 * bytesPerSample, 2);
+  return "RIFF" + AudioNumber(36 + size, 4) + "WAVEfmt " + AudioNumber(uint32_t(format.size()), 4) + format + "data" +
          AudioNumber(size, 4) + std::string(size, '\0');
 }
 
@@ -45,14 +50,17 @@ struct AudioFixture : testing::Test {
 TEST(Clip, ReadsTheLengthOfWavAndMp3) {
   EXPECT_DOUBLE_EQ(Clip::FromBytes("a", SilentWav(1.5)).Length(), 1.5);
   EXPECT_NEAR(Clip::FromBytes("a", SilentMp3(100)).Length(), 2.612, 0.001);
-  EXPECT_NEAR(Clip::FromBytes("a", std::string("ID3\4\0\0\0\0\0\5title", 15) + SilentMp3(100)).Length(), 2.612, 0.001);
+  const std::string title("ID3\4\0\0\0\0\0\5title", 15);
+  EXPECT_NEAR(Clip::FromBytes("a", title + SilentMp3(100)).Length(), 2.612, 0.001);
   for (std::string damaged : {std::string(), std::string("no sound"), std::string("RIFF\0\0\0\0WAVEfmt ", 16),
-                              SilentWav(1).substr(0, 40), std::string("ID3\4\0\0\x7f\x7f\x7f\x7f", 10)})
+                              SilentWav(1).substr(0, 40), std::string("ID3\4\0\0\x7f\x7f\x7f\x7f", 10)}) {
     EXPECT_FALSE(Clip::FromBytes("a", damaged));
+  }
 }
 
 TEST(Clip, RenamingACopyDoesntRenameTheOriginal) {
-  Clip original = Clip::FromBytes("cat", SilentWav(1)), copy = original;
+  Clip original = Clip::FromBytes("cat", SilentWav(1));
+  Clip copy = original;
   copy.name = "dog";
   EXPECT_EQ(original.name, "cat");
   EXPECT_EQ(original, copy);
@@ -83,7 +91,8 @@ TEST_F(AudioFixture, AlsoPlaysThroughADevice) {
   Audio::SetOn(true);
   ASSERT_TRUE(Audio::IsOn());
   source->Play();
-  for (int i = 0; i < 2 * Audio::maxVoices; i++) source->PlayOneShot(Clip::FromBytes("frames", SilentMp3(20)));
+  const int tooMany = 2 * Audio::maxVoices;
+  for (int i = 0; i < tooMany; i++) source->PlayOneShot(Clip::FromBytes("frames", SilentMp3(20)));
   source->SetVolume(0.5);
   Wait(3);
   EXPECT_FALSE(source->IsPlaying());
@@ -97,6 +106,7 @@ TEST_F(AudioFixture, PausedClipKeepsItsPosition) {
   Wait(10);
   source->Update();
   EXPECT_TRUE(source->IsPaused() && !source->IsPlaying());
+
   source->Resume();
   Wait(0.4);
   EXPECT_TRUE(source->IsPlaying());
@@ -127,6 +137,7 @@ TEST_F(AudioFixture, LongSongIsStreamedAndCanBePausedLoopedAndMuted) {
   source->Play();
   EXPECT_TRUE(Mix_PlayingMusic());
   EXPECT_FALSE(source->clip.Shared()->IsDecoded());
+
   source->Pause();
   EXPECT_TRUE(Mix_PausedMusic());
   source->Resume();
@@ -150,17 +161,20 @@ TEST_F(AudioFixture, LongSongIsStreamedAndCanBePausedLoopedAndMuted) {
 TEST_F(AudioFixture, SoundStopsInTheBackgroundAndResumesAfterwards) {
   setenv("SDL_AUDIODRIVER", "dummy", 1);
   Audio::SetOn(true);
-  auto putAway = [](bool away) {
-    Platform::QueuePauseEvent(away);
+  auto setInBackground = [](bool isInBackground) {
+    Platform::QueuePauseEvent(isInBackground);
     Platform::DeliverQueuedEvents();
-    return bool(Mix_PausedMusic());
   };
   source->clip = Clip::FromBytes("song", SilentMp3(2000));
   source->Play();
-  EXPECT_TRUE(putAway(true));
-  EXPECT_FALSE(putAway(false));
+  setInBackground(true);
+  EXPECT_TRUE(Mix_PausedMusic());
+  setInBackground(false);
+  EXPECT_FALSE(Mix_PausedMusic());
+
   source->Pause();  // paused by the child, so it must stay paused
-  putAway(true);
-  EXPECT_TRUE(putAway(false));
+  setInBackground(true);
+  setInBackground(false);
+  EXPECT_TRUE(Mix_PausedMusic());
   Audio::SetOn(false);
 }

@@ -42,9 +42,9 @@ class Drawing : public testing::Test {
     return image;
   }
   // Returns the largest difference in any colour channel.
-  static int Off(Color32 a, Color b) {
-    Color32 c = b;
-    return std::max({std::abs(a.r - c.r), std::abs(a.g - c.g), std::abs(a.b - c.b)});
+  static int Off(Color32 pixel, Color expectedColor) {
+    const Color32 expected = expectedColor;
+    return std::max({std::abs(pixel.r - expected.r), std::abs(pixel.g - expected.g), std::abs(pixel.b - expected.b)});
   }
 
   static std::unique_ptr<Window> window;
@@ -76,27 +76,33 @@ TEST_F(Drawing, RotatedMaskInAScrollViewClipsPicturesShadowsAndTexts) {
           <text angle="-30" at="0 -30" size="200 60" font="body 40" color="#000000" text="MMMM" align="centre"/>
         </image></object></scroll>)";
   });
-  auto view = Instantiate({"Masks"}, &Stage::Scene());
-  auto card = Stage::Find("card");
-  Picture picture = tree->TakeScreenshot();
+  const auto view = Instantiate({"Masks"}, &Stage::Scene());
+  const auto card = Stage::Find("card");
+  // Returns how far the point is outside the card or the view. Inside both, it's negative.
+  auto distanceOutside = [&](Vec2 point) {
+    const Vec2 inCard = card->CanvasToLocal(point);
+    return std::max({std::abs(inCard.x) - 30, std::abs(inCard.y) - 30, std::abs(point.x - 50) - 35});
+  };
+
+  const Picture picture = tree->TakeScreenshot();
   int red = 0, blue = 0, black = 0;
-  for (int y = 0; y < 100; y++)
+  for (int y = 0; y < 100; y++) {
     for (int x = 0; x < 100; x++) {
-      Vec2 inCard = card->CanvasToLocal({x + 0.5f, y + 0.5f});
-      float beyond = std::max({std::abs(inCard.x) - 30, std::abs(inCard.y) - 30, std::abs(x + 0.5f - 50) - 35});
-      Color32 pixel = picture.Pixel(x, y);
-      if (beyond > 1) EXPECT_EQ(Off(pixel, drawingWhite), 0) << x << " " << y;
-      if (beyond > -1) continue;
+      const Color32 pixel = picture.Pixel(x, y);
+      const float distance = distanceOutside({x + 0.5f, y + 0.5f});
+      if (distance > 1) EXPECT_EQ(Off(pixel, drawingWhite), 0) << x << " " << y;
+      if (distance > -1) continue;
       red += Off(pixel, drawingRed) == 0;
       blue += Off(pixel, drawingBlue) == 0;
       black += Off(pixel, Color(0, 0, 0, 1)) == 0;
     }
-  EXPECT_GT(red, 300);
-  EXPECT_GT(blue, 300);
-  EXPECT_GT(black, 100);
+  }
+  EXPECT_GT(red, 300) << "the picture";
+  EXPECT_GT(blue, 300) << "its shadow";
+  EXPECT_GT(black, 100) << "the text";
 
-  auto touched = card->Find("picture");
-  Vec2 middle = touched->Position();
+  const auto touched = card->Find("picture");
+  const Vec2 middle = touched->Position();
   EXPECT_EQ(Input::TopmostObjectAt(middle), touched);
   for (Vec2 outside : {middle + Vec2(28, 8), middle + Vec2(34, -8)}) {
     EXPECT_TRUE(touched->LocalRect().Contains(touched->CanvasToLocal(outside)));
@@ -113,8 +119,9 @@ TEST_F(Drawing, FadedGroupHidesTheEdgesOfOverlappingShapes) {
   auto inner = Add<Group>({50, 10}, {20, 10}, group->object.Get());
   inner->SetOpacity(0.5f);
   AddBox({50, 10}, {20, 10}, drawingRed, inner->object.Get());
-  Picture picture = tree->TakeScreenshot();
-  Color halfRed = Lerp(drawingWhite, drawingRed, 0.5f);
+
+  const Picture picture = tree->TakeScreenshot();
+  const Color halfRed = Lerp(drawingWhite, drawingRed, 0.5f);
   // Checks points to the left of the red box, where it covers the blue one, and to the right of that.
   for (int x : {39, 40, 41, 50, 60, 61, 78}) {
     Color expected = x < 40 ? Lerp(drawingWhite, drawingBlue, 0.5f) : halfRed;
@@ -128,7 +135,8 @@ TEST_F(Drawing, EdgesAreSmoothOutsideAndSeamlessInside) {
   line->SetPoints({{10, 20.5f}, {50, 20.5f}, {90, 20.5f}});  // two segments that form one band
   line->SetWidth(10);
   line->SetColor(drawingRed.WithAlpha(0.5f));
-  Picture picture = tree->TakeScreenshot();
+
+  const Picture picture = tree->TakeScreenshot();
   Color halfRed = Lerp(drawingWhite, drawingRed, 0.5f);
   for (int x = 45; x < 55; x++) EXPECT_LE(Off(picture.Pixel(x, 20), halfRed), 1) << "at " << x;
   for (int y : {15, 25}) EXPECT_LE(Off(picture.Pixel(50, y), Lerp(drawingWhite, drawingRed, 0.25f)), 3) << "at " << y;
@@ -137,8 +145,9 @@ TEST_F(Drawing, EdgesAreSmoothOutsideAndSeamlessInside) {
 
 TEST_F(Drawing, PicturesStaySharpAndCanBeTiledOrSliced) {
   Picture quarters = Picture::Blank("quarters", 10, 10, drawingBlue);
-  for (int y = 5; y < 10; y++)
+  for (int y = 5; y < 10; y++) {
     for (int x = 5; x < 10; x++) quarters.SetPixel(x, y, drawingRed);  // top right
+  }
   auto image = Add<Image>({50, 50}, {40, 40});
   image->SetPicture(quarters);
   image->SetTiled(true);
@@ -175,15 +184,16 @@ TEST_F(Drawing, SoftShadowIsABlurredCopyOfTheShape) {
   auto box = AddBox({50, 50}, {40, 40}, drawingRed);
   auto shadow = box->object->Add<Shadow>();
   shadow->SetStyle({{0, -20}, 16, Color(0, 0, 0, 1)});
-  Picture picture = tree->TakeScreenshot();
-  auto blurred = [](float at, float from, float to) {
-    float spread = 8 * std::sqrt(2.f);
-    return (std::erf((at - from) / spread) - std::erf((at - to) / spread)) / 2;
+  const Picture picture = tree->TakeScreenshot();
+  // Returns how dark a blurred band between `start` and `end` is at this position.
+  auto blurredBand = [](float position, float start, float end) {
+    const float spread = 8 * std::sqrt(2.f);
+    return (std::erf((position - start) / spread) - std::erf((position - end) / spread)) / 2;
   };
-  for (Vec2 at : {Vec2(50, 10), Vec2(50, 5), Vec2(28, 12), Vec2(75, 25), Vec2(80, 3)}) {
-    float dark = blurred(at.x + 0.5f, 30, 70) * blurred(at.y + 0.5f, 10, 50);
-    EXPECT_LE(Off(picture.Pixel(int(at.x), int(at.y)), Lerp(drawingWhite, Color(0, 0, 0, 1), dark)), 2)
-        << at.x << " " << at.y;
+  for (Vec2 point : {Vec2(50, 10), Vec2(50, 5), Vec2(28, 12), Vec2(75, 25), Vec2(80, 3)}) {
+    const float darkness = blurredBand(point.x + 0.5f, 30, 70) * blurredBand(point.y + 0.5f, 10, 50);
+    const Color expected = Lerp(drawingWhite, Color(0, 0, 0, 1), darkness);
+    EXPECT_LE(Off(picture.Pixel(int(point.x), int(point.y)), expected), 2) << point.x << " " << point.y;
   }
 }
 
@@ -195,6 +205,7 @@ TEST_F(Drawing, OnlyChangesRequestDrawing) {
   EXPECT_FALSE(Stage::ConsumeRedrawRequest());
   box->SetColor(drawingBlue);
   EXPECT_TRUE(Stage::ConsumeRedrawRequest());
+
   // Something that has moved for several frames is drawn once more at rest.
   for (int i = 1; i <= 3; i++) {
     Clock::BeginFrame(1 / 60.0);
@@ -211,44 +222,51 @@ TEST_F(Drawing, ShineSweepsOnceAndReportsItsProgress) {
   auto shine = box->object->Add<Shine>();
   shine->SetRepeats(false);
   Stage::StartNewComponents();
-  auto frameAfter = [](double seconds) {
-    Clock::BeginFrame(seconds);
-    Stage::Update();
+  auto runFrames = [](int count) {
+    for (int i = 0; i < count; i++) {
+      Clock::BeginFrame(0.1);
+      Stage::Update();
+    }
   };
-  for (int i = 0; i < 20; i++) frameAfter(0.1);
+  runFrames(20);
   EXPECT_EQ(shine->Progress(), 0);
+
   shine->Play();
-  for (int i = 0; i < 5; i++) frameAfter(0.1);
+  runFrames(5);
   EXPECT_NEAR(shine->Progress(), 0.5f, 0.01f);
-  Picture picture = tree->TakeScreenshot();
+  const Picture picture = tree->TakeScreenshot();
   EXPECT_GT(picture.Pixel(50, 50).r, 100) << "the shine is over the middle";
   EXPECT_EQ(picture.Pixel(12, 50).r, 0);
-  for (int i = 0; i < 6; i++) frameAfter(0.1);
+
+  runFrames(6);
   EXPECT_EQ(shine->Progress(), 0);
 }
 
 TEST_F(Drawing, AFullAtlasMakesRoomInTheNextFrame) {
   Renderer& renderer = tree->GetRenderer();
-  std::vector<Color32> pixels(250 * 250);
-  uint64_t key = 0;
+  constexpr int side = 250;
+  std::vector<Color32> pixels(side * side);
+  uint64_t storedCount = 0;  // pictures have the keys 1, 2, 3 …
   renderer.Begin(drawingWhite);
-  while (renderer.Store(key + 1, 250, 250, pixels.data())) key++;
-  EXPECT_GT(key, 50u);
+  while (renderer.Store(storedCount + 1, side, side, pixels.data())) storedCount++;
+  EXPECT_GT(storedCount, 50u);
   EXPECT_TRUE(renderer.Find(1)) << "pictures used in this frame must stay";
   renderer.End();
+
   renderer.Begin(drawingWhite);
-  EXPECT_TRUE(renderer.Store(key + 1, 250, 250, pixels.data()));
+  EXPECT_TRUE(renderer.Store(storedCount + 1, side, side, pixels.data()));
   renderer.End();
 }
 
 TEST(Picture, ReadsPngAndSvgButNothingElse) {
   Picture drawn = Picture::Blank("drawn", 3, 2, drawingRed);
   drawn.SetPixel(0, 0, Color(0, 1, 0, 0.5f));  // bottom left
-  drawn.SetPixel(7, -1, drawingBlue);
-  std::string path = testing::TempDir() + "/picture.png";
+  drawn.SetPixel(7, -1, drawingBlue);          // outside the picture
+  const std::string path = testing::TempDir() + "/picture.png";
   ASSERT_TRUE(SavePng(path, 3, 2, drawn.Shared()->Rows()));
   std::ifstream file(path, std::ios::binary);
-  Picture read = Picture::FromBytes("read", std::string(std::istreambuf_iterator<char>(file), {}));
+  const std::string png(std::istreambuf_iterator<char>(file), {});
+  const Picture read = Picture::FromBytes("read", png);
   ASSERT_TRUE(read);
   EXPECT_EQ(read.Pixel(0, 0), drawn.Pixel(0, 0));
   EXPECT_EQ(read.Pixel(0, 1), Color32(drawingRed));
@@ -261,17 +279,18 @@ TEST(Picture, ReadsPngAndSvgButNothingElse) {
   EXPECT_EQ(svg.Pixel(10, 10), Color32(drawingBlue));
   EXPECT_EQ(svg.Pixel(30, 10).a, 0);
 
-  for (const char* bytes : {"", "hello", "\x89PNG\r\n\x1a\n broken", "<svg", "<svg viewBox='0 0 1e9 1e9'></svg>"})
+  for (const char* bytes : {"", "hello", "\x89PNG\r\n\x1a\n broken", "<svg", "<svg viewBox='0 0 1e9 1e9'></svg>"}) {
     EXPECT_FALSE(Picture::FromBytes("bad", bytes)) << bytes;
+  }
 }
 
 TEST(Image, OnlyCatchesTouchesWhereItIsOpaqueEnough) {
   auto object = SceneObject::Create("image");
   object->SetSize({20, 20});
   auto image = object->Add<Image>();
-  Picture half = Picture::Blank("half", 2, 2);
-  half.SetPixel(1, 0, drawingRed);
-  image->SetPicture(half);
+  Picture oneQuarter = Picture::Blank("quarter", 2, 2);
+  oneQuarter.SetPixel(1, 0, drawingRed);  // bottom right
+  image->SetPicture(oneQuarter);
   EXPECT_TRUE(image->CatchesTouchAt({-5, -5}));
   image->SetMinTouchOpacity(0.5f);
   EXPECT_FALSE(image->CatchesTouchAt({-5, -5}));
@@ -294,8 +313,9 @@ TEST(Effects, AreReadFromLayoutFiles) {
   EXPECT_EQ(keys[2], (GradientKey{1, drawingBlue}));
 
   OutlineStyle outline;
-  for (const char* bad : {"", "nothing known", "1 2 3", "1 2 3 4"})
+  for (const char* bad : {"", "nothing known", "1 2 3", "1 2 3 4"}) {
     EXPECT_THROW(ParseFieldValue(bad, shadow), ValueError) << bad;
+  }
   for (const char* bad : {"", "4", "red 4"}) EXPECT_THROW(ParseFieldValue(bad, outline), ValueError) << bad;
   for (const char* bad : {"", ",", "#FF0000,"}) EXPECT_THROW(ParseFieldValue(bad, keys), ValueError) << bad;
 }
@@ -306,15 +326,20 @@ TEST_F(Drawing, PartialRedrawLooksLikeAFullRedraw) {
   faded->SetOpacity(0.5f);
   auto small = AddBox({12, 12}, {10, 10}, drawingRed, &*faded->object);
   for (float corner : {6.f, 80.f}) AddBox({corner, corner}, {10, 10}, drawingBlue, &*faded->object);
-  const std::function<void()> changes[] = {[&] { small->object->SetPosition({40, 14}); },
-                                           [&] { small->SetColor(drawingWhite); }, [] {},
-                                           [&] { small->object->SetActive(false); }};
+
+  auto move = [&] { small->object->SetPosition({40, 14}); };
+  auto recolour = [&] { small->SetColor(drawingWhite); };
+  auto changeNothing = [] {};
+  auto hide = [&] { small->object->SetActive(false); };
+  const std::function<void()> changes[] = {move, recolour, changeNothing, hide};
   for (const auto& change : changes) {
     for (int i = 0; i < 2; ++i) tree->Draw();
     change();
     tree->RenderFrame();
     for (const Rect& area : tree->GetRenderer().RedrawnAreas()) EXPECT_LT(area.height, 50);
-    const Picture mended = window->TakeScreenshot(), whole = tree->TakeScreenshot();
-    for (int i = 0; i < 100 * 100; ++i) ASSERT_LE(Off(mended.Shared()->Rows()[i], whole.Shared()->Rows()[i]), 2) << i;
+
+    const Picture partial = window->TakeScreenshot();
+    const Picture full = tree->TakeScreenshot();
+    for (int i = 0; i < 100 * 100; ++i) ASSERT_LE(Off(partial.Shared()->Rows()[i], full.Shared()->Rows()[i]), 2) << i;
   }
 }

@@ -12,15 +12,15 @@ TEST_F(PictureEffects, GreyOutBlendsTowardsGreyAndKeepsOpacity) {
   pictures["white"] = Picture::Blank("white", 4, 4, {255, 255, 255});
   struct {
     const char* attributes;
-    uint32_t seen;
+    uint32_t rgb;
   } cases[] = {{R"(picture="svg" greyOut="1")", 0x4C4C4C},
                {R"(picture="svg" greyOut="0")", 0xFF0000},
                {R"(picture="pixels" greyOut="0.5")", 0xA62626},
                {R"(picture="pixels" greyOut="0.5" color="#FFFFFF80")", 0xD29292},
                {R"(picture="white" greyOut="1" color="#FF0000")", 0x4C4C4C}};
-  for (auto [attributes, seen] : cases) {
+  for (auto [attributes, rgb] : cases) {
     Show(std::string(R"(<image name="it" )") + attributes + "/>");
-    EXPECT_TRUE(Looks(Tree().TakeScreenshot().Pixel(25, 50), seen)) << attributes;
+    EXPECT_TRUE(Looks(Tree().TakeScreenshot().Pixel(25, 50), rgb)) << attributes;
   }
   Get<GreyOut>("it")->SetEnabled(false);
   EXPECT_TRUE(Looks(Tree().TakeScreenshot().Pixel(25, 50), 0xFF0000));
@@ -34,7 +34,7 @@ TEST_F(PictureEffects, LensOnlyEnlargesWhatIsBehindIt) {
   Picture screen = Tree().TakeScreenshot();
   struct {
     int x, y;
-    uint32_t seen;
+    uint32_t rgb;
     const char* why;
   } cases[] = {{60, 50, 0xFF0000, "enlarged, with a sharp edge"},
                {69, 50, 0xFF0000, "enlarged"},
@@ -43,7 +43,7 @@ TEST_F(PictureEffects, LensOnlyEnlargesWhatIsBehindIt) {
                {68, 77, 0xFFFFFF, "the lens is round"},
                {40, 50, 0x0000FF, "in front"},
                {30, 50, 0xFFFFFF, "what is in front is not enlarged"}};
-  for (auto [x, y, seen, why] : cases) EXPECT_TRUE(Looks(screen.Pixel(x, y), seen)) << why;
+  for (auto [x, y, rgb, why] : cases) EXPECT_TRUE(Looks(screen.Pixel(x, y), rgb)) << why;
 
   Wait(1 / 60.0);
   Tree().Draw();
@@ -53,9 +53,13 @@ TEST_F(PictureEffects, LensOnlyEnlargesWhatIsBehindIt) {
 TEST_F(PictureEffects, LargeDrawingIsOnlyRenderedAgainOnceItStopsMoving) {
   pictures["map"] = Svg(R"(<rect width="50" height="100" fill="#f00"/>)");
   Show(R"(<image name="map" picture="map" size="600 600"/>)");
-  FrameLoop::SetDrawCallback([&] { drawings++, Tree().Draw(); });
+  FrameLoop::SetDrawCallback([&] {
+    drawings++;
+    Tree().Draw();
+  });
   Wait(0.5);
-  int made = Tree().GetRenderer().TexturesCreatedOutsideAtlas();
+  const int texturesBefore = Tree().GetRenderer().TexturesCreatedOutsideAtlas();
+
   for (float scale = 1.05f; scale < 3; scale += 0.05f) {
     Stage::Find("map")->SetScale(scale);
     Wait(1 / 30.0);
@@ -64,10 +68,11 @@ TEST_F(PictureEffects, LargeDrawingIsOnlyRenderedAgainOnceItStopsMoving) {
     Stage::Find("map")->SetLocalPosition({x, 0});
     Wait(1 / 30.0);
   }
-  EXPECT_EQ(Tree().GetRenderer().TexturesCreatedOutsideAtlas(), made);
+  EXPECT_EQ(Tree().GetRenderer().TexturesCreatedOutsideAtlas(), texturesBefore);
+
   Wait(0.5);
   while (Tree().GetRenderer().NeedsSharpRedraw()) Wait(1 / 30.0);  // the new texture is made in the background
-  EXPECT_EQ(Tree().GetRenderer().TexturesCreatedOutsideAtlas(), made + 1);
+  EXPECT_EQ(Tree().GetRenderer().TexturesCreatedOutsideAtlas(), texturesBefore + 1);
   EXPECT_TRUE(Looks(Tree().TakeScreenshot().Pixel(45, 50), 0xFF0000));
   EXPECT_EQ(DrawingsIn(0.5), 0);
 }
@@ -80,28 +85,31 @@ TEST_F(PictureEffects, LargeOpaqueShapesKeepTheirOrderAndSmoothEdges) {
                                                     {R"(<image picture="blue")", 0x0000FF},
                                                     {R"(<image picture="holed")", 0xFF0000},
                                                     {R"(<shape color="#0000FF80")", 0x7F0080}};
-  for (const auto& [large, seen] : cases) {
-    Show(R"(<shape size="100 100" color="#FF0000"/>)" + large + R"( size="300 300" at="150.5 0"/>)" +
+  for (const auto& [largeShape, rgb] : cases) {
+    // The large shape covers the right half of a red one, up to the middle of a pixel. There's a green one on top.
+    Show(R"(<shape size="100 100" color="#FF0000"/>)" + largeShape + R"( size="300 300" at="150.5 0"/>)" +
          R"(<shape size="10 10" at="40 0" color="#00FF00"/>)");
     const Picture screen = Tree().TakeScreenshot();
-    EXPECT_TRUE(Looks(screen.Pixel(70, 50), seen)) << large;
-    EXPECT_TRUE(Looks(screen.Pixel(90, 50), 0x00FF00)) << large;
-    EXPECT_NEAR(screen.Pixel(50, 50).r, (255 + (seen >> 16)) / 2, 4) << large;
+    EXPECT_TRUE(Looks(screen.Pixel(70, 50), rgb)) << largeShape;
+    EXPECT_TRUE(Looks(screen.Pixel(90, 50), 0x00FF00)) << largeShape;
+    const uint32_t red = rgb >> 16;
+    EXPECT_NEAR(screen.Pixel(50, 50).r, (255 + red) / 2, 4) << largeShape << ": the edge isn't smooth";
   }
 }
 
 TEST_F(PictureEffects, OnlyTheLatestLargeDrawingsAreCached) {
-  auto texturesToShow = [&](int number) {
+  // Draws the picture with this number, and returns how many textures were created for it.
+  auto drawLargePicture = [&](int number) {
     const std::string name = std::to_string(number);
     pictures.try_emplace(name, Svg(R"(<rect width="50" height="100" fill="#f00"/>)"));
     Show(R"(<image size="1000 1000" picture=")" + name + R"("/>)");
-    const int before = Tree().GetRenderer().TexturesCreatedOutsideAtlas();
+    const int texturesBefore = Tree().GetRenderer().TexturesCreatedOutsideAtlas();
     Tree().Draw();
-    return Tree().GetRenderer().TexturesCreatedOutsideAtlas() - before;
+    return Tree().GetRenderer().TexturesCreatedOutsideAtlas() - texturesBefore;
   };
-  for (int number = 0; number < 6; ++number) texturesToShow(number);
-  EXPECT_EQ(texturesToShow(4), 0);
-  EXPECT_EQ(texturesToShow(0), 1);
+  for (int number = 0; number < 6; ++number) drawLargePicture(number);
+  EXPECT_EQ(drawLargePicture(4), 0);
+  EXPECT_EQ(drawLargePicture(0), 1);
 }
 
 TEST_F(PictureEffects, WritableCopyDoesntChangeItsOriginal) {
@@ -120,11 +128,12 @@ TEST(ScreenshotAsJpeg, ShowsTheScreenOrIsBlankWithoutGraphics) {
   {
     AppDriver app("", Window::Kind::Offscreen);
     app.App().GetSceneRenderer().background = Color::Hex(0x0000FF);
-    std::string bytes = ScreenshotAsJpeg(75);
-    Picture read = Picture::FromBytes("read", bytes);
+    const std::string bytes = ScreenshotAsJpeg(75);
     EXPECT_TRUE(bytes.starts_with("\xFF\xD8") && bytes.ends_with("\xFF\xD9"));
+    const Picture read = Picture::FromBytes("read", bytes);
     EXPECT_EQ(read.Width(), 1280);
-    EXPECT_TRUE(read.Pixel(600, 300).b > 240 && read.Pixel(600, 300).r < 15);
+    const Color32 pixel = read.Pixel(600, 300);
+    EXPECT_TRUE(pixel.b > 240 && pixel.r < 15);
   }
   AppDriver app;
   EXPECT_TRUE(Picture::FromBytes("read", ScreenshotAsJpeg(75)));

@@ -10,13 +10,16 @@ static int maxTextureSize = 0;  // 0 means this machine's real limit
 int SDL_GetRendererInfo(SDL_Renderer* renderer, SDL_RendererInfo* info) {
   static auto* real = reinterpret_cast<decltype(&SDL_GetRendererInfo)>(dlsym(RTLD_NEXT, "SDL_GetRendererInfo"));
   const int result = real(renderer, info);
-  if (maxTextureSize) info->max_texture_width = info->max_texture_height = maxTextureSize;
+  if (maxTextureSize > 0) {
+    info->max_texture_width = maxTextureSize;
+    info->max_texture_height = maxTextureSize;
+  }
   return result;
 }
 SDL_Texture* SDL_CreateTexture(SDL_Renderer* renderer, Uint32 format, int access, int width, int height) {
   static auto* real = reinterpret_cast<decltype(&SDL_CreateTexture)>(dlsym(RTLD_NEXT, "SDL_CreateTexture"));
-  if (maxTextureSize && std::max(width, height) > maxTextureSize) return nullptr;
-  return real(renderer, format, access, width, height);
+  const bool isTooLarge = maxTextureSize > 0 && std::max(width, height) > maxTextureSize;
+  return isTooLarge ? nullptr : real(renderer, format, access, width, height);
 }
 
 struct SmallDriver : SmallStage {

@@ -22,10 +22,12 @@ TEST_F(KeysFixture, KeyIsDownForOneFrameThenHeldThenUpForOneFrame) {
   Input::Update();
   EXPECT_TRUE(Input::WasKeyPressed(Key::Left) && Input::IsKeyHeld(Key::Left));
   EXPECT_TRUE(Input::WasKeyPressed(KeyFromName("left")) && Input::WasKeyPressed(KeyFromName("7")));
+
   Send(SDL_KEYDOWN, SDLK_LEFT);
   Input::Update();
   EXPECT_FALSE(Input::WasKeyPressed(Key::Left));
   EXPECT_TRUE(Input::IsKeyHeld(Key::Left));
+
   Send(SDL_KEYUP, SDLK_LEFT);
   Input::Update();
   EXPECT_TRUE(Input::WasKeyReleased(Key::Left));
@@ -41,6 +43,8 @@ TEST_F(KeysFixture, WindowPositionsAreConvertedToCanvasUnitsAndTouchesCountOnce)
   event.motion.y = 45;
   HandleSdlEvent(event, {960, 545});
   EXPECT_EQ(Input::PointerPosition(), Vec2(960, 1000));
+
+  // SDL also reports touches as movements of a mouse.
   event.motion.which = SDL_TOUCH_MOUSEID;
   event.motion.x = 10;
   HandleSdlEvent(event, {960, 545});

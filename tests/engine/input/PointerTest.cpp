@@ -14,9 +14,10 @@ constexpr const char* kindNames[] = {"enter", "exit", "down", "up", "click", "be
 // Three nested objects in the middle of the canvas: a list, a card on it, and a tile on the card.
 struct PointerFixture : testing::Test {
   Vec2 centre{960, 545};
-  Ref<SceneObject> list = Make("list", &Stage::Scene(), 600), card = Make("card", list.Get(), 200),
-                   tile = Make("tile", card.Get(), 100);
-  std::string heard;
+  Ref<SceneObject> list = Make("list", &Stage::Scene(), 600);
+  Ref<SceneObject> card = Make("card", list.Get(), 200);
+  Ref<SceneObject> tile = Make("tile", card.Get(), 100);
+  std::string heard;  // "tile:down tile:up "
 
   void TearDown() override {
     Stage::Clear();
@@ -30,8 +31,9 @@ struct PointerFixture : testing::Test {
   }
   void Note(const PointerEvent& event) { heard += event.handler->name + ":" + kindNames[int(event.kind)] + " "; }
   void Listen(const Ref<SceneObject>& object, std::vector<PointerKind> kinds) {
-    for (PointerKind kind : kinds)
+    for (PointerKind kind : kinds) {
       ListenToPointer(*object, kind, object.Get(), [this](const PointerEvent& event) { Note(event); });
+    }
   }
   // Presses at the centre, slides to the right in steps of 20, and lifts the finger.
   std::string Slide(float distance) {
@@ -44,8 +46,9 @@ struct PointerFixture : testing::Test {
   }
 };
 using enum PointerKind;
-const std::vector<PointerKind> pointerButton = {Down, Up, Click}, pointerScroll = {BeginDrag, Drag, EndDrag},
-                               pointerAll = {Enter, Exit, Down, Up, Click, BeginDrag, Drag, EndDrag};
+const std::vector<PointerKind> pointerButton = {Down, Up, Click};
+const std::vector<PointerKind> pointerScroll = {BeginDrag, Drag, EndDrag};
+const std::vector<PointerKind> pointerAll = {Enter, Exit, Down, Up, Click, BeginDrag, Drag, EndDrag};
 }  // namespace
 
 TEST_F(PointerFixture, EventsReachTheRightObjectsInOrder) {
@@ -75,14 +78,16 @@ TEST_F(PointerFixture, EventsReachTheRightObjectsInOrder) {
       {{}, {}, pointerButton, 80, "tile:down tile:up "},
       {{}, {}, {Up}, 0, "tile:up "},
   };
-  for (auto& expected : cases) {
-    for (auto& [object, kinds] : {std::pair{list, expected.list}, {card, expected.card}, {tile, expected.tile}}) {
-      if (auto before = object->Get<PointerEvents>()) Destroy(*before);
+  for (auto& example : cases) {
+    for (auto& [object, kinds] : {std::pair{list, example.list}, {card, example.card}, {tile, example.tile}}) {
+      const auto previousEvents = object->Get<PointerEvents>();
+      if (previousEvents) Destroy(*previousEvents);
       Listen(object, kinds);
     }
     Input::Reset();
-    EXPECT_EQ(Slide(expected.slide), expected.heard);
+    EXPECT_EQ(Slide(example.slide), example.heard);
   }
+
   Listen(tile, {Click});
   centre.x += 40;
   EXPECT_EQ(Slide(30), "tile:up tile:click ") << "a tap at its edge";
@@ -91,15 +96,16 @@ TEST_F(PointerFixture, EventsReachTheRightObjectsInOrder) {
 TEST_F(PointerFixture, SecondTapDoesntReachWhatTheFirstHasUncovered) {
   Listen(card, {Click});
   Listen(tile, {Click});
-  EXPECT_EQ(Slide(0) + Slide(0), "tile:click tile:click ");
+  for (int taps = 0; taps < 2; ++taps) EXPECT_EQ(Slide(0), "tile:click ");
+
   ListenToPointer(*tile, Click, tile.Get(), [&](const PointerEvent&) { tile->SetActive(false); });
   EXPECT_EQ(Slide(0), "tile:click ");
   EXPECT_EQ(Slide(0), "");
   centre.x += 60;
-  EXPECT_EQ(Slide(0), "card:click ");
+  EXPECT_EQ(Slide(0), "card:click ") << "a tap in another place counts";
   centre.x -= 60;
   for (int i = 0; i < 30; ++i) FrameLoop::Run(1 / 60.0);
-  EXPECT_EQ(Slide(0), "card:click ");
+  EXPECT_EQ(Slide(0), "card:click ") << "half a second later, it isn't a double tap";
 }
 
 // On slow devices, game time runs behind real time. The pause must follow real time, or it would last so long that a
@@ -146,18 +152,21 @@ TEST_F(PointerFixture, FingerCanBeHandedOverToAnotherObject) {
 
 TEST_F(PointerFixture, DisabledComponentGetsNoFurtherEvents) {
   Listen(tile, {Down, Up, Click, BeginDrag, Drag, EndDrag});
-  auto events = tile->Get<PointerEvents>();
-  for (bool wholeObject : {false, true}) {
+  const auto events = tile->Get<PointerEvents>();
+  const std::function<void(bool)> switches[] = {[&](bool on) { events->SetEnabled(on); },
+                                                [&](bool on) { tile->SetActive(on); }};
+  for (const auto& switchTo : switches) {
     Input::ReportPointerPressed(0, centre);
     Input::ReportPointerMoved(0, centre + Vec2(20, 0));
     heard.clear();
-    wholeObject ? tile->SetActive(false) : events->SetEnabled(false);
+    switchTo(false);
     Input::Update();
-    wholeObject ? tile->SetActive(true) : events->SetEnabled(true);
+    switchTo(true);
     Input::ReportPointerMoved(0, centre + Vec2(40, 0));
     Input::ReportPointerReleased(0, centre);
     EXPECT_EQ(heard, "");
   }
+
   ListenToPointer(*tile, BeginDrag, tile.Get(), [](const PointerEvent& event) { event.CancelDrag(); });
   EXPECT_EQ(Slide(40), "tile:down tile:begin tile:up ");
 }
@@ -167,9 +176,10 @@ TEST_F(PointerFixture, CancelledTouchDoesntClickAndEndsItsDrag) {
   Listen(tile, {Down, Up, Click, BeginDrag, EndDrag});
   Listen(card, {Click});
   std::optional<PointerEvent> last;
-  for (PointerKind kind : {Up, EndDrag})
+  for (PointerKind kind : {Up, EndDrag}) {
     ListenToPointer(*tile, kind, tile.Get(), [&](const PointerEvent& event) { last = event; });
-  auto takeBack = [&](Vec2 way) {
+  }
+  auto slideAndCancel = [&](Vec2 way) {
     heard.clear();
     Input::ReportPointerPressed(0, centre);
     Input::ReportPointerMoved(0, centre + way);
@@ -177,9 +187,10 @@ TEST_F(PointerFixture, CancelledTouchDoesntClickAndEndsItsDrag) {
     Input::ReportPointerReleased(0, centre + way);  // SDL still sends the release
     return heard;
   };
-  EXPECT_EQ(takeBack({5, 0}), "tile:down tile:up ");
+
+  EXPECT_EQ(slideAndCancel({5, 0}), "tile:down tile:up ");
   EXPECT_FALSE(last->MayBeTap() || last->hit) << "some components react when the finger lifts";
-  EXPECT_EQ(takeBack({45, 0}), "tile:down tile:begin tile:up tile:end ");
+  EXPECT_EQ(slideAndCancel({45, 0}), "tile:down tile:begin tile:up tile:end ");
   EXPECT_EQ(last->position, centre + Vec2(45, 0));
 
   // The palm's touch is cancelled, but the pencil next to it still works.
@@ -210,6 +221,7 @@ TEST_F(PointerFixture, TouchHitsTheTopmostObjectThatCatchesIt) {
   group->catchesTouches = true;
   tile->Get<Image>()->drawOnTop = true;
   EXPECT_EQ(at(), tile);
+
   auto overlay = Make("overlay", &Stage::Lasting(), 50);
   EXPECT_EQ(at(), overlay) << "no object in the scene can be above the loading overlay";
   Destroy(overlay);

@@ -3,16 +3,20 @@
 
 namespace {
 struct SecondFinger : SmallStage {
-  std::string heard;
+  std::string heard;  // "+map0 -map0 " means that finger 0 has dragged the map
   void ShowMap() {
     Show(R"(<image name="map"/><object name="other"/>)");
-    for (Ref<SceneObject> object : {Stage::Find("map"), Stage::Find("other")})
-      for (auto [kind, name] : {std::pair(PointerKind::BeginDrag, "+"), std::pair(PointerKind::EndDrag, "-")})
-        ListenToPointer(*object, kind, object.Get(), [this, name](const PointerEvent& event) {
-          heard += name + event.handler->name + std::to_string(event.finger) + " ";
-        });
+    for (const char* name : {"map", "other"}) {
+      ListenForDrags(*Stage::Find(name), PointerKind::BeginDrag, "+");
+      ListenForDrags(*Stage::Find(name), PointerKind::EndDrag, "-");
+    }
   }
-  std::string DragWithThree() {
+  void ListenForDrags(SceneObject& object, PointerKind kind, std::string sign) {
+    ListenToPointer(object, kind, &object, [this, sign](const PointerEvent& event) {
+      heard += sign + event.handler->name + std::to_string(event.finger) + " ";
+    });
+  }
+  std::string DragWithThreeFingers() {
     heard.clear();
     for (int finger : {0, 1, 2}) Input::ReportPointerPressed(finger, {50, 50});
     for (int finger : {0, 1, 2}) Input::ReportPointerMoved(finger, {80, 50});
@@ -24,23 +28,23 @@ struct SecondFinger : SmallStage {
 
 TEST_F(SecondFinger, HasItsOwnGestureUntilTheSceneChanges) {
   ShowMap();
-  EXPECT_EQ(DragWithThree(), "+map0 -map0 ");
+  EXPECT_EQ(DragWithThreeFingers(), "+map0 -map0 ");
   Input::AllowSecondFinger(true);
-  EXPECT_EQ(DragWithThree(), "+map0 +map1 -map0 -map1 ");
+  EXPECT_EQ(DragWithThreeFingers(), "+map0 +map1 -map0 -map1 ");
 
   Stage::Find("map")->Get<PointerEvents>()->onBeginDrag.Add(&Stage::Scene(), [](const PointerEvent& event) {
     if (event.finger == 1) event.TransferGestureTo(Stage::Find("other"));
   });
-  EXPECT_EQ(DragWithThree(), "+map0 +map1 +other1 -map0 -other1 ");
+  EXPECT_EQ(DragWithThreeFingers(), "+map0 +map1 +other1 -map0 -other1 ");
 
-  auto scenes = Scenes::List();
+  const auto scenesBefore = Scenes::List();
   Scenes::SetList({{"Next", "Next"}});
   Scenes::Load("Next");
   Wait(0.1);
   ShowMap();
-  EXPECT_EQ(DragWithThree(), "+map0 -map0 ");
+  EXPECT_EQ(DragWithThreeFingers(), "+map0 -map0 ");
   Scenes::Reset();
-  Scenes::SetList(scenes);
+  Scenes::SetList(scenesBefore);
 }
 
 TEST_F(SecondFinger, EndsItsDragWhenSecondFingersAreDisallowed) {
@@ -57,19 +61,20 @@ TEST_F(SecondFinger, EndsItsDragWhenSecondFingersAreDisallowed) {
 }
 
 TEST_F(SecondFinger, CanTapWhileAThumbHoldsTheTablet) {
+  const std::string nothing;
   const std::string list = R"(<scroll size="100 100"><object name="content" anchor="top wide" size="0 300"/></scroll>)";
-  for (const std::string& below : {std::string(), list}) {
-    Show(below + R"(<image name="node" size="20 20"/>)");
+  for (const std::string& background : {nothing, list}) {
+    Show(background + R"(<image name="node" size="20 20"/>)");
     Wait(0.5);
     heard.clear();
     ListenToPointer(*Stage::Find("node"), PointerKind::Click, &Stage::Scene(),
                     [this](const PointerEvent& event) { heard += std::to_string(event.finger); });
-    Input::ReportPointerPressed(0, {5, 5});
+    Input::ReportPointerPressed(0, {5, 5});  // the thumb
     for (int tap = 0; tap < 2; ++tap) {
       Input::ReportPointerPressed(1, {50, 50});
       Input::ReportPointerReleased(1, {50, 50});
     }
     Input::ReportPointerReleased(0, {5, 5});
-    EXPECT_EQ(heard, "11") << below;
+    EXPECT_EQ(heard, "11") << background;
   }
 }

@@ -74,10 +74,10 @@ TEST(ObjectLifecycle, LifeCycleCallsComeInOrderAndWaitForHiddenObjects) {
 }
 
 TEST(ObjectLifecycle, CopyRefersToItsOwnPartsAndHasNoListeners) {
-  auto original = SceneObject::Create("original", &Stage::Scene());
-  auto panel = original->Add<LifeDerivedPanel>();
-  auto part = SceneObject::Create("part", original.Get());
-  auto outside = SceneObject::Create("outside", &Stage::Scene())->Add<LifePanel>();
+  const auto original = SceneObject::Create("original", &Stage::Scene());
+  const auto panel = original->Add<LifeDerivedPanel>();
+  const auto part = SceneObject::Create("part", original.Get());
+  const auto outside = SceneObject::Create("outside", &Stage::Scene())->Add<LifePanel>();
   panel->caption = "changed";
   panel->parts = {part};
   panel->partner = outside;

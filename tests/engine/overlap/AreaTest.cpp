@@ -23,6 +23,11 @@ struct AreaFixture : testing::Test {
     area->areaCorners = std::move(corners);
     return area;
   }
+  Ref<Area> Box(Vec2 position, Vec2 size, float degrees = 0) { return Make(position, size, degrees, AreaShape::Box); }
+  Ref<Area> Circle(Vec2 position, Vec2 size) { return Make(position, size, 0, AreaShape::Circle); }
+  Ref<Area> Polygon(Vec2 position, Vec2 size, std::vector<Vec2> corners) {
+    return Make(position, size, 0, AreaShape::Polygon, std::move(corners));
+  }
 };
 
 }  // namespace
@@ -34,20 +39,16 @@ TEST_F(AreaFixture, MeasuresTheDistanceBetweenRotatedAreas) {
     Ref<Area> a, b;
     float distance;
   } cases[] = {
-      {"boxes apart", Make({0, 0}, {100, 100}, 0, AreaShape::Box), Make({130, 0}, {100, 100}, 0, AreaShape::Box), 3},
-      {"boxes that touch", Make({0, 0}, {100, 100}, 0, AreaShape::Box), Make({100, 0}, {100, 100}, 0, AreaShape::Box),
-       0},
-      {"boxes 20 deep", Make({0, 0}, {100, 100}, 0, AreaShape::Box), Make({80, 10}, {100, 100}, 0, AreaShape::Box), -2},
-      {"a box in a box", Make({0, 0}, {100, 100}, 0, AreaShape::Box), Make({0, 0}, {20, 20}, 0, AreaShape::Box), -6},
-      {"only the upright boxes around them overlap", Make({0, 0}, {100, 100}, 45, AreaShape::Box),
-       Make({90, 90}, {100, 100}, 45, AreaShape::Box), 2.7279f},
-      {"circles", Make({0, 0}, {100, 100}, 0, AreaShape::Circle), Make({60, 80}, {100, 60}, 0, AreaShape::Circle), 2},
-      {"a circle at a corner", Make({0, 0}, {100, 100}, 0, AreaShape::Box),
-       Make({80, 90}, {60, 60}, 0, AreaShape::Circle), 2},
-      {"a circle over an edge", Make({0, 0}, {100, 100}, 0, AreaShape::Box),
-       Make({60, 0}, {60, 60}, 0, AreaShape::Circle), -2},
-      {"a box in the hollow of a hook", Make({0, 0}, {100, 100}, 0, AreaShape::Polygon, hook),
-       Make({20, 20}, {40, 40}, 0, AreaShape::Box), 3},
+      {"boxes apart", Box({0, 0}, {100, 100}), Box({130, 0}, {100, 100}), 3},
+      {"boxes that touch", Box({0, 0}, {100, 100}), Box({100, 0}, {100, 100}), 0},
+      {"boxes 20 deep", Box({0, 0}, {100, 100}), Box({80, 10}, {100, 100}), -2},
+      {"a box in a box", Box({0, 0}, {100, 100}), Box({0, 0}, {20, 20}), -6},
+      {"only the upright boxes around them overlap", Box({0, 0}, {100, 100}, 45), Box({90, 90}, {100, 100}, 45),
+       2.7279f},
+      {"circles", Circle({0, 0}, {100, 100}), Circle({60, 80}, {100, 60}), 2},
+      {"a circle at a corner", Box({0, 0}, {100, 100}), Circle({80, 90}, {60, 60}), 2},
+      {"a circle over an edge", Box({0, 0}, {100, 100}), Circle({60, 0}, {60, 60}), -2},
+      {"a box in the hollow of a hook", Polygon({0, 0}, {100, 100}, hook), Box({20, 20}, {40, 40}), 3},
   };
   for (auto& [about, a, b, distance] : cases) {
     EXPECT_NEAR(Distance(*a, *b), distance, 1e-3) << about;
@@ -57,7 +58,7 @@ TEST_F(AreaFixture, MeasuresTheDistanceBetweenRotatedAreas) {
 }
 
 TEST_F(AreaFixture, HasBoundsContainsPointsAndCanBeDisabled) {
-  auto box = Make({100, 50}, {100, 100}, 45, AreaShape::Box), other = Make({100, 50}, {10, 10}, 0, AreaShape::Box);
+  const auto box = Box({100, 50}, {100, 100}, 45);
   EXPECT_NEAR(box->Bounds().width, 14.142, 1e-3);
   EXPECT_NEAR(box->Bounds().Left(), 10 - 7.071, 1e-3);
   EXPECT_TRUE(box->Contains({10, 12}));
@@ -66,11 +67,12 @@ TEST_F(AreaFixture, HasBoundsContainsPointsAndCanBeDisabled) {
   box->object->SetScale(2);
   EXPECT_TRUE(box->Contains({16, 11}));
 
+  const auto inside = Box({100, 50}, {10, 10});
   box->SetEnabled(false);
-  EXPECT_FALSE(Overlap(*box, *other));
+  EXPECT_FALSE(Overlap(*box, *inside));
   box->SetEnabled(true);
   box->object->SetActive(false);
-  EXPECT_FALSE(Overlap(*other, *box));
+  EXPECT_FALSE(Overlap(*inside, *box));
 }
 
 TEST_F(AreaFixture, LayoutFileCanGiveAnObjectAnArea) {

@@ -10,13 +10,13 @@ struct PhysicsTest : SmallStage {
 
   Ref<RigidBody> Body(std::string_view name = "thing") { return Get<RigidBody>(name); }
   Vec2 Place(std::string_view name = "thing") { return Stage::Find(name)->AnchoredPosition(); }
+  // Writes "+floor " when the body touches the floor, and "-floor " when it leaves it.
   void Listen(const Ref<RigidBody>& body) {
-    auto note = [this](std::string what) {
-      return
-          [this, what](const Contact& contact) { heard += what + (contact.other ? contact.other->name : "?") + " "; };
+    auto note = [this](const char* sign, const Contact& contact) {
+      heard += sign + (contact.other ? contact.other->name : "?") + " ";
     };
-    body->onContactStart.Add(body.Get(), note("+"));
-    body->onContactEnd.Add(body.Get(), note("-"));
+    body->onContactStart.Add(body.Get(), [note](const Contact& contact) { note("+", contact); });
+    body->onContactEnd.Add(body.Get(), [note](const Contact& contact) { note("-", contact); });
   }
 };
 }  // namespace
@@ -40,12 +40,13 @@ TEST_F(PhysicsTest, BodyMovesSmoothlyAndCostsNothingAtRest) {
   Show(floor + R"(<object name="thing" at="0 300" body="dynamic" velocity="3 0" collider="box"/>)");
   Wait(0.1);
   for (int frame = 0; frame < 12; frame++) {
-    float before = Place().x;
+    const float xBefore = Place().x;
     Wait(1 / 60.0);
-    EXPECT_NEAR(Place().x - before, 5, 0.1);
+    EXPECT_NEAR(Place().x - xBefore, 5, 0.1);
   }
   Stage::ConsumeRedrawRequest();
   EXPECT_LT(FrameLoop::SecondsUntilNextWork(), 0.02);
+
   Wait(4);
   EXPECT_NEAR(Place().y, 50, 2);
   EXPECT_TRUE(Body()->IsAsleep());
@@ -90,10 +91,11 @@ TEST_F(PhysicsTest, MassBounceAndDampingAffectMotion) {
                {R"(massFromArea="yes")", 1, 0.6875f},
                {R"(mass="2" damping="1" spinDamping="2")", 37, 9.7f}};
   for (auto [attributes, speed, spin] : cases) {
-    std::string damping = std::string(attributes).contains("damping") ? "" : R"( spinDamping="0")";
+    const bool hasDamping = std::string(attributes).contains("damping");
+    const std::string noDamping = hasDamping ? "" : R"( spinDamping="0")";
     Show(R"(<object name="thing" size="200 100" collider="box" body="dynamic" gravityScale="0" )" +
-             (attributes + damping) + "/>",
-         10);
+             (attributes + noDamping) + "/>",
+         /*worldUnit=*/10);
     Body()->AddImpulse({200, 0});
     Body()->AddAngularImpulse(100);
     Wait(1);
@@ -150,9 +152,11 @@ TEST_F(PhysicsTest, ContactsAreReportedOncePerPairOfObjects) {
   int stays = 0;
   Body()->onContactStay.Add(Body().Get(), [&](const Contact&) { stays++; });
   Wait(2);
-  EXPECT_GT(std::exchange(stays, 0), 10);
+  EXPECT_GT(stays, 10);
+  stays = 0;
   Wait(1);
   EXPECT_EQ(stays, 0) << "asleep";
+
   Body()->object->SetScale(1.01f);  // recreates its shapes
   Wait(1);
   EXPECT_EQ(heard, "+floor ");
@@ -177,6 +181,17 @@ TEST_F(PhysicsTest, ContactHandlerCanDestroyBothObjects) {
   EXPECT_EQ(heard, "");
 }
 
+// The corners go round the piece anticlockwise.
+static bool Covers(const ConvexPiece& piece, Vec2 point) {
+  for (size_t i = 0; i < piece.size(); i++) {
+    const Vec2 corner = piece[i];
+    const Vec2 nextCorner = piece[(i + 1) % piece.size()];
+    const bool isOutside = Cross(nextCorner - corner, point - corner) < -1e-5f;
+    if (isOutside) return false;
+  }
+  return true;
+}
+
 TEST_F(PhysicsTest, OutlineCoversTheOpaquePartsWithSmallConvexPieces) {
   struct {
     const char* shapes;
@@ -197,23 +212,21 @@ TEST_F(PhysicsTest, OutlineCoversTheOpaquePartsWithSmallConvexPieces) {
       {R"(<path d="M5 95L95 5" stroke="red" stroke-width="3"/>)", 0.04f, {.5f, .5f}, {.4f, .6f}},
   };
   for (auto [shapes, area, inside, outside] : cases) {
-    Picture picture = Svg(shapes);
-    float sum = 0;
-    bool coversInside = false, coversOutside = false;
-    for (const ConvexPiece& piece : NormalisedOutlinePieces(picture)) {
-      auto covers = [&](Vec2 point) {
-        for (size_t i = 0; i < piece.size(); i++)
-          if (Cross(piece[(i + 1) % piece.size()] - piece[i], point - piece[i]) < -1e-5f) return false;
-        return true;
-      };
+    const std::vector<ConvexPiece> pieces = NormalisedOutlinePieces(Svg(shapes));
+    float totalArea = 0;
+    for (const ConvexPiece& piece : pieces) {
       EXPECT_LE(piece.size(), 8u);
-      EXPECT_TRUE(std::ranges::all_of(piece, covers)) << "convex: " << shapes;
-      sum += Contours::AreaOf(piece);
-      coversInside |= covers(inside);
-      coversOutside |= covers(outside);
+      const bool isConvex = std::ranges::all_of(piece, [&](Vec2 corner) { return Covers(piece, corner); });
+      EXPECT_TRUE(isConvex) << shapes;
+      totalArea += Contours::AreaOf(piece);
     }
-    EXPECT_NEAR(sum, area, 0.025) << shapes;
-    EXPECT_TRUE(coversInside && !coversOutside) << shapes;
+    EXPECT_NEAR(totalArea, area, 0.025) << shapes;
+
+    auto isCovered = [&](Vec2 point) {
+      return std::ranges::any_of(pieces, [&](const ConvexPiece& piece) { return Covers(piece, point); });
+    };
+    EXPECT_TRUE(isCovered(inside)) << shapes;
+    EXPECT_FALSE(isCovered(outside)) << shapes;
   }
   EXPECT_TRUE(NormalisedOutlinePieces(Picture::Blank("clear", 10, 10)).empty());
 }

@@ -21,18 +21,18 @@ COMPONENT(FrameShyPart)
 class FrameMaker : public Component {
  public:
   int depth = 0;
-  bool late = false;
+  bool isLate = false;  // creates the first object in LateUpdate, not in Start
   void Make() {
-    auto made = SceneObject::Create("shy", &Stage::Scene());
-    if (depth == 0) return (void)made->Add<FrameShyPart>();
-    made->Add<FrameMaker>()->depth = depth - 1;
+    const auto made = SceneObject::Create("shy", &Stage::Scene());
+    if (depth > 0) made->Add<FrameMaker>()->depth = depth - 1;
     made->Add<FrameShyPart>();
   }
   void Start() override {
-    if (!late) Make();
+    if (!isLate) Make();
   }
   void LateUpdate() override {
-    if (std::exchange(late, false)) Make();
+    if (isLate) Make();
+    isLate = false;
   }
 };
 COMPONENT(FrameMaker)
@@ -43,10 +43,10 @@ class FrameHearer : public Component, public HandlesPause {
 };
 COMPONENT(FrameHearer)
 
-Task<void> FrameCount(std::shared_ptr<int> steps, WaitStep step) {
+Task<void> CountSteps(std::shared_ptr<int> count, WaitStep step) {
   while (true) {
     co_await StepWait(step);
-    ++*steps;
+    ++*count;
   }
 }
 
@@ -65,18 +65,21 @@ TEST_F(FrameFixture, ObjectThatHidesItselfInStartIsNeverDrawn) {
   int drawings = 0, flashes = 0;
   FrameLoop::SetDrawCallback([&] {
     ++drawings;
-    for (auto& object : Stage::Scene().Children()) flashes += object->name == "shy" && object->IsActive();
+    for (auto& object : Stage::Scene().Children()) {
+      if (object->name == "shy" && object->IsActive()) ++flashes;
+    }
   });
-  auto owner = SceneObject::Create("owner", &Stage::Scene());
+
+  const auto owner = SceneObject::Create("owner", &Stage::Scene());
   Step();
   Tweens::MoveLocalXTo(*owner, 10, 0.01f).Then(owner.Get(), [] {
     SceneObject::Create("shy", &Stage::Scene())->Add<FrameShyPart>();
   });
   Step();
-  for (bool late : {false, true}) {
-    auto maker = SceneObject::Create("maker", &Stage::Scene())->Add<FrameMaker>();
+  for (bool isLate : {false, true}) {
+    const auto maker = SceneObject::Create("maker", &Stage::Scene())->Add<FrameMaker>();
     maker->depth = 3;
-    maker->late = late;
+    maker->isLate = isLate;
     for (int i = 0; i < 3; ++i) Step();
   }
   EXPECT_EQ(flashes, 0);
@@ -96,12 +99,13 @@ TEST_F(FrameFixture, SystemEventsArriveInOrder) {
 }
 
 TEST_F(FrameFixture, PhysicsStepsAndEndOfFrameWaitsRunEvenIfNothingIsDrawn) {
-  auto physics = std::make_shared<int>(0), ends = std::make_shared<int>(0);
-  FrameCount(physics, WaitStep::Physics);
-  FrameCount(ends, WaitStep::EndOfFrame);
+  auto physicsSteps = std::make_shared<int>(0);
+  auto endsOfFrames = std::make_shared<int>(0);
+  CountSteps(physicsSteps, WaitStep::Physics);
+  CountSteps(endsOfFrames, WaitStep::EndOfFrame);
   for (int i = 0; i < 60; ++i) Step();
-  EXPECT_NEAR(*physics, 50, 1);
-  EXPECT_EQ(*ends, 60);
+  EXPECT_NEAR(*physicsSteps, 50, 1);
+  EXPECT_EQ(*endsOfFrames, 60);
   Tasks::CancelOwnerless();
 }
 
@@ -113,8 +117,10 @@ TEST_F(FrameFixture, SleepingAppWakesUpOnTime) {
     quit.type = SDL_QUIT;
     SDL_PushEvent(&quit);
   });
-  Uint64 start = SDL_GetTicks64();
+
+  const Uint64 start = SDL_GetTicks64();
   app.Run();
-  EXPECT_GE(SDL_GetTicks64() - start, 900u);
-  EXPECT_LT(SDL_GetTicks64() - start, 2500u);
+  const Uint64 milliseconds = SDL_GetTicks64() - start;
+  EXPECT_GE(milliseconds, 900u);
+  EXPECT_LT(milliseconds, 2500u);
 }

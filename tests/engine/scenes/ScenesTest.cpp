@@ -90,6 +90,7 @@ TEST_F(ScenesFixture, SceneStartsInOrderWhileTheOldOneKeepsRunning) {
   ScenesOpen("second");
   EXPECT_TRUE(Scenes::IsLoading() && Stage::Find("first"));
   EXPECT_EQ(Scenes::Active(), "first");
+
   ScenesOpen("first");
   ScenesOpen("second");  // if several scenes are requested, the last one wins
   EXPECT_EQ(TakeLog(), "second:another scene was requested first:another scene was requested ");
@@ -115,15 +116,17 @@ TEST_F(ScenesFixture, OldSceneStaysIfTheNewOneFailsToLoad) {
 TEST_F(ScenesFixture, TasksEndWithTheirSceneButPersistentCallersContinue) {
   HttpServer server;
   server.On("GET", "/", [](const HttpRequest&) { return HttpAnswer{.kind = HttpAnswer::Kind::Hang}; });
-  auto screen = SceneObject::Create("screen", &Stage::Scene());
-  Ref<ScenesWaiter> waiters[3];
-  for (int i = 0; i < 3; ++i)
-    waiters[i] = SceneObject::Create(std::string(1, char('a' + i)), screen.Get())->Add<ScenesWaiter>();
-  waiters[0]->next = waiters[1];
-  waiters[1]->next = waiters[2];
-  waiters[2]->address = server.Address() + "/silence";
-  auto lasting = SceneObject::Create("lasting", &Stage::Lasting())->Add<ScenesWaiter>();
-  lasting->next = waiters[0];
+
+  // The lasting object waits for `a`, which waits for `b`, which waits for `c`, which waits for the server.
+  const auto screen = SceneObject::Create("screen", &Stage::Scene());
+  const auto a = SceneObject::Create("a", screen.Get())->Add<ScenesWaiter>();
+  const auto b = SceneObject::Create("b", screen.Get())->Add<ScenesWaiter>();
+  const auto c = SceneObject::Create("c", screen.Get())->Add<ScenesWaiter>();
+  const auto lasting = SceneObject::Create("lasting", &Stage::Lasting())->Add<ScenesWaiter>();
+  lasting->next = a;
+  a->next = b;
+  b->next = c;
+  c->address = server.Address() + "/silence";
   lasting->Wait();
   Frame();
   EXPECT_EQ(TakeLog(), "");

@@ -34,9 +34,15 @@ static SDL_Event OfWindow(SDL_WindowEventID what) {
   return {.window = {.type = SDL_WINDOWEVENT, .event = Uint8(what)}};
 }
 
+static void QuitApp() {
+  SDL_Event quit = {.type = SDL_QUIT};
+  SDL_PushEvent(&quit);
+}
+
 TEST(WindowEvents, ResumeOnlyFollowsAPause) {
-  const SDL_Event minimised = OfWindow(SDL_WINDOWEVENT_MINIMIZED), maximised = OfWindow(SDL_WINDOWEVENT_MAXIMIZED),
-                  restored = OfWindow(SDL_WINDOWEVENT_RESTORED);
+  const SDL_Event minimised = OfWindow(SDL_WINDOWEVENT_MINIMIZED);
+  const SDL_Event maximised = OfWindow(SDL_WINDOWEVENT_MAXIMIZED);
+  const SDL_Event restored = OfWindow(SDL_WINDOWEVENT_RESTORED);
   EXPECT_EQ(HeardOf({maximised, restored}), "pause ");
   EXPECT_EQ(HeardOf({minimised, restored}), "pause resume pause ");
   EXPECT_EQ(HeardOf({minimised, maximised}), "pause resume pause ");
@@ -56,18 +62,18 @@ TEST(WindowEvents, SoundStartsWhenADeviceIsPluggedInLater) {
 
 TEST(WindowEvents, GameTimeStopsWhileTheWindowIsMinimised) {
   Application application({"Test", 320, 200, Window::Kind::Offscreen});
-  double putAway = 0;
+  std::optional<double> pauseStart;
   Platform::onPauseChanged.Add(&Stage::Scene(), [&](bool) {
-    if (putAway == 0) putAway = Clock::Now();
+    if (!pauseStart) pauseStart = Clock::Now();
   });
-  SDL_Event minimised = OfWindow(SDL_WINDOWEVENT_MINIMIZED), quit = {.type = SDL_QUIT};
+  SDL_Event minimised = OfWindow(SDL_WINDOWEVENT_MINIMIZED);
   SDL_PushEvent(&minimised);
-  std::jthread closing([&] {
+  std::jthread closing([] {
     std::this_thread::sleep_for(std::chrono::milliseconds(400));
-    SDL_PushEvent(&quit);
+    QuitApp();
   });
   application.Run();
-  EXPECT_LT(Clock::Now() - putAway, 0.2);
+  EXPECT_LT(Clock::Now() - pauseStart.value(), 0.2);
 }
 
 TEST(WindowEvents, RequestsSentWhileClosingStillArrive) {
@@ -77,8 +83,7 @@ TEST(WindowEvents, RequestsSentWhileClosingStillArrive) {
   Platform::onPauseChanged.Add(&Stage::Scene(), [&](bool) {
     Web::Send(WebRequest::PostJson(server.Address() + "/save", "{}"), [](const WebReply&) {});
   });
-  SDL_Event quit = {.type = SDL_QUIT};
-  SDL_PushEvent(&quit);
+  QuitApp();
   const TemporaryFolder folder;
   Siblings::Listen(folder.path);
   application.Run();
@@ -87,18 +92,20 @@ TEST(WindowEvents, RequestsSentWhileClosingStillArrive) {
       << "a new instance would pass its link to one that is closing";
 }
 
+// Writes "pause 3600 " if the app hears of a pause after an hour.
+static void NotePauses(std::string& heard) {
+  Platform::onPauseChanged.Add(&Stage::Scene(), [&heard](bool paused) {
+    heard += (paused ? "pause " : "resume ") + std::to_string(Platform::secondsSincePause) + " ";
+  });
+}
+
 TEST(WindowEvents, SleepingDevicePausesTheApp) {
   Clock::Reset();
   Application application({"Test", 320, 200, Window::Kind::Offscreen});
   std::string heard;
-  Platform::onPauseChanged.Add(&Stage::Scene(), [&](bool paused) {
-    heard += (paused ? "pause " : "resume ") + std::to_string(Platform::secondsSincePause) + " ";
-  });
+  NotePauses(heard);
   After(0.1, &Stage::Lasting(), [] { Clock::Skip(std::chrono::hours(1)); });
-  After(0.4, &Stage::Lasting(), [] {
-    SDL_Event quit = {.type = SDL_QUIT};
-    SDL_PushEvent(&quit);
-  });
+  After(0.4, &Stage::Lasting(), QuitApp);
   application.Run();
   Clock::Skip(-std::chrono::hours(1));
   EXPECT_EQ(heard, "pause 3600 resume 0 pause 0 ");
@@ -109,9 +116,7 @@ TEST(WindowEvents, LateLockScreenEventDoesntHideANightAsleep) {
   Clock::Reset();
   Application application({"Test", 320, 200, Window::Kind::Offscreen});
   std::string heard;
-  Platform::onPauseChanged.Add(&Stage::Scene(), [&](bool paused) {
-    heard += (paused ? "pause " : "resume ") + std::to_string(Platform::secondsSincePause) + " ";
-  });
+  NotePauses(heard);
   Clock::Skip(std::chrono::hours(10));
   application.SetInBackground(true);
   application.SetInBackground(false);
@@ -147,21 +152,24 @@ TEST(WindowEvents, CanvasIsNeverNarrowerThanTheScreensAllow) {
 // The local services run as long as any process holds their lock. Our other apps may inherit it, but a browser mustn't.
 TEST(WindowEvents, BrowserInheritsNoOpenFiles) {
   const TemporaryFolder folder;
-  const std::filesystem::path program = folder.path / "xdg-open", list = folder.path / "list";
+  // A program in place of the browser, which lists the files that it has open.
+  const std::filesystem::path program = folder.path / "xdg-open";
+  const std::filesystem::path list = folder.path / "list";
   ASSERT_TRUE(
       Files::Write(program, "#!/bin/sh\ncd " + folder.path.string() + "; ls -l /proc/$$/fd >new; mv new list\n"));
   std::filesystem::permissions(program, std::filesystem::perms::owner_all);
-  const std::string path = std::getenv("PATH");
-  setenv("PATH", (folder.path.string() + ":" + path).c_str(), 1);
+  const std::string pathBefore = std::getenv("PATH");
+  setenv("PATH", (folder.path.string() + ":" + pathBefore).c_str(), 1);
   const int lock = open((folder.path / "in-use").c_str(), O_RDWR | O_CREAT, 0600);
 
   Platform::SetUrlOpeningEnabled(true);
   EXPECT_TRUE(Platform::OpenUrl("https://example.org"));
   for (int i = 0; i < 500 && !Files::Exists(list); ++i) std::this_thread::sleep_for(std::chrono::milliseconds(10));
-  EXPECT_EQ(Files::Read(list).value_or("in-use").find("in-use"), std::string::npos);
-  EXPECT_EQ(fcntl(lock, F_GETFD), 0);
+  const std::string openFiles = Files::Read(list).value_or("in-use");  // a missing list also fails the test
+  EXPECT_FALSE(openFiles.contains("in-use"));
+  EXPECT_EQ(fcntl(lock, F_GETFD), 0) << "our other apps may inherit the lock";
 
   Platform::SetUrlOpeningEnabled(false);
-  setenv("PATH", path.c_str(), 1);
+  setenv("PATH", pathBefore.c_str(), 1);
   close(lock);
 }

@@ -3,17 +3,18 @@
 #include "engine/storage/Encryption.h"
 
 namespace {
-const std::string testKey = "0123456789abcdef0123456789abcdef", testVector = "fedcba9876543210";
-}
+const std::string testKey = "0123456789abcdef0123456789abcdef";
+const std::string testVector = "fedcba9876543210";
+}  // namespace
 
 TEST(Encryption, CiphertextMatchesThatOfOtherPrograms) {
   // Made with: printf %s TEXT | openssl enc -aes-256-cbc -K … -iv … -base64 -A
   for (auto [plain, cipher] : {std::pair{"Zoë", "xqaOrqGUAH3wa9MAtdCDGQ=="},
                                {"exactly 16 bytes", "GqzOiqKIggQG50k2bPgp3YZAEV+uai7NTgc02kkx5P0="},
                                {"", "BJiXSBVu/WANms7iJn3Mww=="}}) {
-    std::string made = Encryption::Encrypt(plain, testKey, testVector);
-    EXPECT_EQ(Encryption::Base64(made), cipher);
-    EXPECT_EQ(Encryption::Decrypt(made, testKey, testVector), plain);
+    const std::string encrypted = Encryption::Encrypt(plain, testKey, testVector);
+    EXPECT_EQ(Encryption::Base64(encrypted), cipher);
+    EXPECT_EQ(Encryption::Decrypt(encrypted, testKey, testVector), plain);
   }
 }
 

@@ -32,29 +32,29 @@ TEST(Files, ErrorsIncludeTheFileName) {
 
 TEST(Files, KillingAWriterLeavesACompleteFile) {
   TemporaryFolder folder;
-  auto file = folder.path / "document";
-  auto content = [](int round) { return std::string(300'000, static_cast<char>('a' + round % 26)); };
-  ASSERT_TRUE(Files::Write(file, content(0)));
+  const auto file = folder.path / "document";
+  auto manyOf = [](char letter) { return std::string(300'000, letter); };
+  ASSERT_TRUE(Files::Write(file, manyOf('a')));
   for (int attempt = 0; attempt < 15; attempt++) {
     RunAndKill(1'000 + attempt * 700, [&] {
-      for (int round = 0;; round++) (void)Files::Write(file, content(round));
+      for (int round = 0;; round++) (void)Files::Write(file, manyOf(static_cast<char>('a' + round % 26)));
     });
-    std::string found = Files::Read(file).value();
-    EXPECT_EQ(found, content(found.at(0) - 'a')) << "the file has a part or a mixture of two contents";
+    const std::string content = Files::Read(file).value();
+    EXPECT_EQ(content, manyOf(content.at(0))) << "the file has a part or a mixture of two contents";
   }
 }
 
 TEST(Files, NamesFromDocumentsCannotLeaveTheirFolder) {
   struct Case {
     std::string_view name;
-    const char* place;
+    const char* path;  // null if the name isn't allowed
   };
-  for (auto [name, place] :
+  for (auto [name, path] :
        {Case{"cat.png", "/data/cat.png"}, Case{"a/./b//cat.png", "/data/a/b/cat.png"},
         Case{"a/../cat.png", "/data/cat.png"}, Case{"..cat", "/data/..cat"}, Case{"", nullptr}, Case{".", nullptr},
         Case{"a/..", nullptr}, Case{"..", nullptr}, Case{"../data2/x", nullptr}, Case{"a/../../x", nullptr},
         Case{"/etc/passwd", nullptr}, Case{"//etc", nullptr}, Case{{"cat\0.png", 8}, nullptr}}) {
-    auto found = Files::ResolveInFolder("/data", name);
-    EXPECT_EQ(found ? found->string() : "none", place ? place : "none") << name;
+    const auto resolved = Files::ResolveInFolder("/data", name);
+    EXPECT_EQ(resolved ? resolved->string() : "none", path ? path : "none") << name;
   }
 }

@@ -114,7 +114,7 @@ TEST_F(Rows, AutomaticKeysAreNeverReused) {
 TEST_F(Rows, ListIsStoredCompletelyOrNotAtAll) {
   database.CreateTable<RowsTestPupil>();
   database.Insert(RowsTestPupil{.id = 3});
-  std::vector<RowsTestPupil> pupils{{.id = 1}, {.id = 2}, {.id = 3}, {.id = 4}};
+  std::vector<RowsTestPupil> pupils{{.id = 1}, {.id = 2}, {.id = 3}, {.id = 4}};  // 3 is already there
   {
     Transaction outer(database);
     database.Insert(RowsTestPupil{.id = 9});
@@ -191,10 +191,12 @@ TEST_F(Rows, DatabaseErrorsIncludeTheStatement) {
   EXPECT_THROW(Database(folder.path / "damaged.db"), DatabaseError);
   EXPECT_THROW(Database(folder.path / "missing/test.db"), DatabaseError);
   EXPECT_THROW(Database(folder.path / "missing.db", Database::Mode::ReadOnly), DatabaseError);
+
   Database readOnly(folder.path / "test.db", Database::Mode::ReadOnly);
   EXPECT_THROW(readOnly.Execute("CREATE TABLE x (y)"), DatabaseError);
   EXPECT_THROW(database.QueryFirst<int>("SELECT 1", "one value too many"), DatabaseError);
   EXPECT_THROW(database.QueryFirst<Decimal>("SELECT 1e300"), DatabaseError);
+
   try {
     database.Query<int>("SELECT id FROM Nothing");
     FAIL();

@@ -32,6 +32,7 @@ TEST_F(SettingsFixture, ValuesAreStillThereAfterARestart) {
   StoredSettings::SetText("empty", "");
   StoredSettings::SetNumber("gone", 1);
   StoredSettings::Delete("gone");
+
   Restart();
   EXPECT_EQ(StoredSettings::GetNumber("stars"), 9'007'199'254'740'993);
   EXPECT_EQ(StoredSettings::GetText("name"), "Zoë \"\\\n");
@@ -84,28 +85,33 @@ TEST_F(SettingsFixture, KillingAWriterLeavesOnlyOldOrOnlyNewSettings) {
   StoredSettings::SetNumber("round", 0);
   StoredSettings::SetText("text", std::string(50'000, 'a'));
   StoredSettings::WriteIfChanged();
+  auto letterOf = [](int64_t round) { return static_cast<char>('a' + round); };
   for (int attempt = 0; attempt < 10; attempt++) {
-    RunAndKill(2'000 + attempt * 700, [] {
-      for (int round = 0;; round++) {
-        StoredSettings::SetNumber("round", round % 26);
-        StoredSettings::SetText("text", std::string(50'000, static_cast<char>('a' + round % 26)));
+    RunAndKill(2'000 + attempt * 700, [&] {
+      for (int count = 0;; count++) {
+        const int round = count % 26;
+        StoredSettings::SetNumber("round", round);
+        StoredSettings::SetText("text", std::string(50'000, letterOf(round)));
         StoredSettings::WriteIfChanged();
       }
     });
     StoredSettings::Load();
-    char letter = static_cast<char>('a' + StoredSettings::GetNumber("round", -1));
+    const char letter = letterOf(StoredSettings::GetNumber("round", -1));
     EXPECT_EQ(StoredSettings::GetText("text"), std::string(50'000, letter));
   }
   EXPECT_TRUE(log.errors.empty());
 }
 
 TEST(DataFolder, FollowsXdgDataHome) {
-  std::string before = getenv("XDG_DATA_HOME") ? getenv("XDG_DATA_HOME") : "";
+  const char* value = getenv("XDG_DATA_HOME");
+  const std::string valueBefore = value ? value : "";
   setenv("XDG_DATA_HOME", "/somewhere", 1);
   EXPECT_EQ(DataFolder::DefaultPathFor("product"), "/somewhere/product");
   setenv("XDG_DATA_HOME", "relative", 1);
   EXPECT_TRUE(DataFolder::DefaultPathFor("product").string().ends_with("/.local/share/product"));
-  before.empty() ? unsetenv("XDG_DATA_HOME") : setenv("XDG_DATA_HOME", before.c_str(), 1);
+
+  if (valueBefore.empty()) unsetenv("XDG_DATA_HOME");
+  else setenv("XDG_DATA_HOME", valueBefore.c_str(), 1);
 }
 
 TEST(DataFolder, IsOnlyAccessibleToThisUser) {

@@ -9,6 +9,7 @@
 namespace {
 std::string taskLog;
 
+// The clock advances by at most 0.1 s per frame.
 void StepTasks(double seconds = 1 / 60.0) {
   for (double left = seconds; left > 1e-6; left -= 0.1) Clock::BeginFrame(std::min(left, 0.1));
   Tasks::Step(WaitStep::Frame, Clock::Now());
@@ -86,7 +87,8 @@ TEST_F(TaskFixture, WaitsEndInTheRightFrameAndResultsCanBeReadTwice) {
 }
 
 TEST_F(TaskFixture, CallerOfAnEndedTaskContinuesAFrameLaterWithAnEmptyResult) {
-  auto asking = Make("asking"), answering = Make("answering");
+  auto asking = Make("asking");
+  auto answering = Make("answering");
   asking->other = answering;
   asking->Ask();
   Destroy(answering->object);
@@ -120,16 +122,17 @@ TEST_F(TaskFixture, HidingEndsRoutinesButNotTasks) {
 
 TEST_F(TaskFixture, ErrorsReachTheCallerOrTheLog) {
   std::string logged;
-  auto before = Log::SetSink([&](Log::Level, const std::string& line) { logged += line; });
-  auto screen = Make("screen");
+  const auto sinkBefore = Log::SetSink([&](Log::Level, const std::string& line) { logged += line; });
+  const auto screen = Make("screen");
   screen->CatchFailure();
   StepTasks();
   Tasks::LogUnobservedErrors();
   EXPECT_EQ(taskLog, "broken");
   EXPECT_EQ(logged, "");
+
   screen->Fail();
   StepTasks();
   Tasks::LogUnobservedErrors();
   EXPECT_EQ(logged, "Scene/screen (TaskScreen): broken");
-  Log::SetSink(before);
+  Log::SetSink(sinkBefore);
 }

@@ -4,8 +4,9 @@ CanvasPainter::CanvasPainter(int width, int height, Color32 background)
     : width(width), height(height), pixels(size_t(width) * size_t(height), background) {}
 
 AtlasRegion CanvasPainter::Find(uint64_t key) {
-  auto found = pageOf.find(key);
-  return found == pageOf.end() ? AtlasRegion() : AtlasRegion{{0, 0, 1, 1}, found->second};
+  const auto found = pageOf.find(key);
+  const Rect wholePage = {0, 0, 1, 1};
+  return found == pageOf.end() ? AtlasRegion() : AtlasRegion{wholePage, found->second};
 }
 
 AtlasRegion CanvasPainter::Store(uint64_t key, int w, int h, const Color32* source) {
@@ -23,50 +24,70 @@ void CanvasPainter::DrawAtlasTriangles(std::span<const Vertex> vertices, std::sp
 }
 
 void CanvasPainter::Draw(const Mesh& mesh, Color tint, const Picture&) {
-  auto vertex = [&](uint32_t i) {
-    const Vertex& v = mesh.vertices[i];
-    return Vertex{toPixels.Point(v.position), Color(v.color) * tint, v.uv};
+  auto vertex = [&](uint32_t index) {
+    const Vertex& local = mesh.vertices[index];
+    return Vertex{toPixels.Point(local.position), Color(local.color) * tint, local.uv};
   };
   for (size_t i = 0; i + 2 < mesh.triangles.size(); i += 3) {
     Triangle(vertex(mesh.triangles[i]), vertex(mesh.triangles[i + 1]), vertex(mesh.triangles[i + 2]), nullptr);
   }
 }
 
-void CanvasPainter::Blend(int x, int y, const std::array<float, 4>& c) {
-  Color32& p = pixels[size_t(height - 1 - y) * size_t(width) + size_t(x)];
-  auto part = [&](uint8_t old, float add) {
-    return uint8_t(std::clamp(old * (1 - c[3]) + add * 255 + 0.5f, 0.f, 255.f));
+// Draws the colour over the pixel.
+void CanvasPainter::Blend(int x, int y, const Premultiplied& color) {
+  Color32& pixel = pixels[size_t(height - 1 - y) * size_t(width) + size_t(x)];
+  const auto [red, green, blue, opacity] = color;
+  auto blend = [&](uint8_t old, float added) {
+    return uint8_t(std::clamp(old * (1 - opacity) + added * 255 + 0.5f, 0.f, 255.f));
   };
-  p = {part(p.r, c[0]), part(p.g, c[1]), part(p.b, c[2]), part(p.a, c[3])};
+  pixel = {blend(pixel.r, red), blend(pixel.g, green), blend(pixel.b, blue), blend(pixel.a, opacity)};
 }
 
+// Interpolates between the four nearest pixels.
+CanvasPainter::Premultiplied CanvasPainter::Sprite::ColorAt(Vec2 uv) const {
+  const float exactColumn = uv.x * float(width) - 0.5f;
+  const float exactRow = (1 - uv.y) * float(height) - 0.5f;
+  const int firstColumn = int(std::floor(exactColumn));
+  const int firstRow = int(std::floor(exactRow));
+  Premultiplied sum = {};
+  for (int row : {firstRow, firstRow + 1}) {
+    for (int column : {firstColumn, firstColumn + 1}) {
+      const bool isInside = column >= 0 && row >= 0 && column < width && row < height;
+      const float weight = (1 - std::abs(exactColumn - float(column))) * (1 - std::abs(exactRow - float(row)));
+      if (!isInside || weight <= 0) continue;
+      const Color color = pixels[size_t(row) * size_t(width) + size_t(column)];
+      sum[0] += color.r * weight;
+      sum[1] += color.g * weight;
+      sum[2] += color.b * weight;
+      sum[3] += color.a * weight;
+    }
+  }
+  return sum;
+}
+
+// Fills the pixels inside the triangle with the colour of `a`. If there's a sprite, tints it with that colour.
 void CanvasPainter::Triangle(const Vertex& a, const Vertex& b, const Vertex& c, const Sprite* sprite) {
-  float area = Cross(b.position - a.position, c.position - a.position);
+  const float area = Cross(b.position - a.position, c.position - a.position);
   if (area == 0) return;
-  auto [left, right] = std::minmax({a.position.x, b.position.x, c.position.x});
-  auto [bottom, top] = std::minmax({a.position.y, b.position.y, c.position.y});
+  const Color tint = a.color;
+  const auto [left, right] = std::minmax({a.position.x, b.position.x, c.position.x});
+  const auto [bottom, top] = std::minmax({a.position.y, b.position.y, c.position.y});
+
   for (int y = std::max(0, int(bottom)); y < std::min(height, int(top) + 1); y++) {
     for (int x = std::max(0, int(left)); x < std::min(width, int(right) + 1); x++) {
-      Vec2 p = {float(x) + 0.5f, float(y) + 0.5f};
-      float wb = Cross(p - a.position, c.position - a.position) / area;
-      float wc = Cross(b.position - a.position, p - a.position) / area, wa = 1 - wb - wc;
-      if (wa < 0 || wb <= 0 || wc < 0) continue;  // on a quad's diagonal, only one of the two triangles draws
-      Color tint = a.color;
-      std::array<float, 4> color = {tint.r * tint.a, tint.g * tint.a, tint.b * tint.a, tint.a};
+      // How near the pixel is to each corner. Outside the triangle, one of these is negative.
+      const Vec2 pixel = {float(x) + 0.5f, float(y) + 0.5f};
+      const float weightB = Cross(pixel - a.position, c.position - a.position) / area;
+      const float weightC = Cross(b.position - a.position, pixel - a.position) / area;
+      const float weightA = 1 - weightB - weightC;
+      // Of two triangles with a common edge, as on a quad's diagonal, only one draws the edge.
+      const bool isInside = weightA >= 0 && weightB > 0 && weightC >= 0;
+      if (!isInside) continue;
+
+      Premultiplied color = {tint.r * tint.a, tint.g * tint.a, tint.b * tint.a, tint.a};
       if (sprite) {
-        Vec2 uv = a.uv * wa + b.uv * wb + c.uv * wc;
-        float u = uv.x * float(sprite->width) - 0.5f, v = (1 - uv.y) * float(sprite->height) - 0.5f;
-        std::array<float, 4> sample = {};
-        for (int dy = 0; dy < 2; dy++) {
-          for (int dx = 0; dx < 2; dx++) {
-            int sx = int(std::floor(u)) + dx, sy = int(std::floor(v)) + dy;
-            float weight = (1 - std::abs(u - float(sx))) * (1 - std::abs(v - float(sy)));
-            if (weight <= 0 || sx < 0 || sy < 0 || sx >= sprite->width || sy >= sprite->height) continue;
-            Color s = sprite->pixels[size_t(sy) * size_t(sprite->width) + size_t(sx)];
-            sample[0] += s.r * weight, sample[1] += s.g * weight, sample[2] += s.b * weight, sample[3] += s.a * weight;
-          }
-        }
-        color = {sample[0] * color[0], sample[1] * color[1], sample[2] * color[2], sample[3] * tint.a};
+        const Premultiplied sample = sprite->ColorAt(a.uv * weightA + b.uv * weightB + c.uv * weightC);
+        for (size_t channel = 0; channel < 4; channel++) color[channel] *= sample[channel];
       }
       Blend(x, y, color);
     }

@@ -26,11 +26,16 @@ class CanvasPainter : public Painter {
   int stored = 0;
 
  private:
+  // Red, green and blue multiplied by the opacity, and the opacity.
+  using Premultiplied = std::array<float, 4>;
+
   struct Sprite {
     int width, height;
-    std::vector<Color32> pixels;
+    std::vector<Color32> pixels;  // top row first
+
+    Premultiplied ColorAt(Vec2 uv) const;
   };
-  void Blend(int x, int y, const std::array<float, 4>& premultiplied);
+  void Blend(int x, int y, const Premultiplied& color);
   void Triangle(const Vertex& a, const Vertex& b, const Vertex& c, const Sprite* sprite);
 
   int width, height;

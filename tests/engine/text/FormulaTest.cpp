@@ -48,13 +48,14 @@ TEST(Formula, ReadsKnownCommandsAndKeepsTheRestAsText) {
 TEST(Formula, DamagedTextIsStillLaidOut) {
   const std::string pieces[] = {"{", "}", "\\frac", "\\sqrt",  "^",  "\\(",  "\\gap",
                                 "1", " ", "\\over", "{5 1e9}", "\n", "\xF0", "\\"};
-  uint32_t seed = 1;
+  uint32_t random = 1;
+  auto randomPiece = [&] {
+    random = random * 1664525 + 1013904223;
+    return pieces[(random >> 16) % std::size(pieces)];
+  };
   for (int round = 0; round < 300; round++) {
     std::string text;
-    for (int i = 0; i < 25; i++) {
-      seed = seed * 1664525 + 1013904223;
-      text += pieces[(seed >> 16) % std::size(pieces)];
-    }
+    for (int i = 0; i < 25; i++) text += randomPiece();
     FormulaLayout layout(text, {.size = 40, .shrinkTo = 30, .wrap = true}, {0, 0, 200, 100});
     EXPECT_TRUE(std::isfinite(layout.Bounds().height)) << text;
   }
@@ -93,13 +94,14 @@ TEST(Formula, SupportsTheSameLetteringAndJustificationAsText) {
   auto layOut = [&](const Lettering& letters, TextJustification spread = TextJustification::None) {
     return FormulaLayout(R"(Half is \frac{1}{2} of \gap{50})", {.letters = letters, .spread = spread}, area);
   };
-  const FormulaLayout plain = layOut({}), spread = layOut({.underlined = true}, TextJustification::Flush);
+  const FormulaLayout spread = layOut({.underlined = true}, TextJustification::Flush);
   EXPECT_NEAR(spread.Gaps()[0].Right(), area.Right(), 0.1f);
-  float reached = 0;  // total length of the underline, which leaves out the fraction and the gap
-  for (const TextStroke& stroke : spread.Strokes()) reached += stroke.box.width;
-  EXPECT_LT(reached, area.width - 50);
-  EXPECT_GT(reached, area.width - 120);
+  float underlineLength = 0;  // without the fraction and the gap
+  for (const TextStroke& stroke : spread.Strokes()) underlineLength += stroke.box.width;
+  EXPECT_LT(underlineLength, area.width - 50);
+  EXPECT_GT(underlineLength, area.width - 120);
 
+  const FormulaLayout plain = layOut({});
   EXPECT_EQ(layOut({.highlighted = true}).Strokes().front().box.width, plain.Bounds().width);
   EXPECT_GT(layOut({.letterCase = Lettering::Case::Upper}).Bounds().width, plain.Bounds().width);
   EXPECT_LT(layOut({.level = Lettering::Level::Raised}).Bounds().width, plain.Bounds().width);

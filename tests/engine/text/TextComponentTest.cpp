@@ -38,12 +38,12 @@ TEST_F(TextComponent, CanBeCreatedByLayoutFiles) {
 
 TEST_F(TextComponent, MeasurementsAreUpToDateAfterEachChange) {
   Ref<Text> text = Build(R"(<text size="600 100" text="A cat" font="body 40"/>)")->Get<Text>();
-  float width = text->PreferredSize().x;
+  const float widthBefore = text->PreferredSize().x;
   EXPECT_EQ(text->Layout().Characters().size(), 5u);
 
   text->SetText("A cat and a dog");
   EXPECT_EQ(text->Layout().Characters().size(), 15u);
-  EXPECT_GT(text->PreferredSize().x, width);
+  EXPECT_GT(text->PreferredSize().x, widthBefore);
 
   text->SetWrap(true);
   text->object->SetSize({130, 100});
@@ -60,17 +60,17 @@ TEST_F(TextComponent, FitterFollowsTheTextImmediately) {
                                   fitHeight="Preferred"/>)")
                        ->Get<Text>();
   LayoutNow(*text->object);
-  float oneLine = text->object->Height();
+  const float heightOfOneLine = text->object->Height();
   text->SetText("A message of two lines");
   LayoutNow(*text->object);
-  EXPECT_NEAR(text->object->Height(), oneLine + 48, 0.1);
+  EXPECT_NEAR(text->object->Height(), heightOfOneLine + 48, 0.1);
   EXPECT_NEAR(text->TextBounds().height, text->object->Height(), 0.1);
 }
 
 TEST_F(TextComponent, FormulasReportThePositionsOfTheirGaps) {
   Ref<FormulaText> text = Build(R"(<formula size="600 100" text="3 \times \gap{90} = 12"/>)")->Get<FormulaText>();
   ASSERT_EQ(text->Gaps().size(), 1u);
-  float before = text->Gaps()[0].x;
+  const float xBefore = text->Gaps()[0].x;
   text->SetAlign(TextAlign::Right);
-  EXPECT_GT(text->Gaps()[0].x, before);
+  EXPECT_GT(text->Gaps()[0].x, xBefore);
 }

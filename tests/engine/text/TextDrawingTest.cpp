@@ -9,6 +9,7 @@ constexpr Color textBlack = {0, 0, 0, 1};
 
 PlacedText PlacedOf(const TextLayout& layout) { return {layout.Glyphs(), layout.Strokes()}; }
 
+// The lowest and highest row with something dark in it, or -1 if there's none.
 struct InkRows {
   int bottom = -1, top = -1;
 };
@@ -32,8 +33,9 @@ TEST(TextDrawing, CapitalsAreCentredAndAlignedToPixels) {
     painter.toPixels = {0.66f, 0, 0, 0.66f, 0.3f, 0.4f};
     TextLayout layout("H", {.font = font, .size = 150, .align = TextAlign::Centre}, {0, 0, 300, 300});
     TextDrawing().Draw(painter, PlacedOf(layout), textBlack);
-    InkRows ink = FindInk(painter, 200, 200);
-    EXPECT_NEAR(ink.bottom + ink.top, 198, 2) << font;
+    const InkRows ink = FindInk(painter, 200, 200);
+    EXPECT_NEAR(ink.bottom + ink.top, 198, 2) << font << " isn't centred";
+
     // The row below the letters must be blank, and their lowest row fully drawn.
     int darkest = 255;
     for (int x = 0; x < 200; x++) {
@@ -51,15 +53,16 @@ TEST(TextDrawing, MovingTextReusesItsGlyphs) {
   drawing.usualScale = 1;
   painter.toPixels = Transform::Of({}, 0, {0.01f, 0.01f});
   drawing.Draw(painter, PlacedOf(layout), textBlack);
+
   painter.inMotion = true;
   painter.toPixels = Transform::Of({}, 0, {0.1f, 0.1f});
   drawing.Draw(painter, PlacedOf(layout), textBlack);
-  int stored = painter.stored;
+  const int storedBefore = painter.stored;
   for (float scale = 0.1f; scale < 1.2f; scale += 0.05f) {
     painter.toPixels = Transform::Of({scale * 10, 3}, scale, {scale, scale});
     drawing.Draw(painter, PlacedOf(layout), textBlack);
   }
-  EXPECT_EQ(painter.stored, stored);
+  EXPECT_EQ(painter.stored, storedBefore);
 }
 
 TEST(TextDrawing, TransparentTextDrawsNothingAndEmojiKeepTheirColours) {

@@ -13,6 +13,7 @@ constexpr Rect noteArea = {-300, -200, 600, 400};
 
 TextLayout LayOutNote(std::string_view text, TextStyle style = {.wrap = true}) { return {text, style, noteArea}; }
 
+// Returns the text with "|" at each line break, and "*" for each character that isn't ASCII.
 std::string LinesOf(std::string_view text, const TextStyle& style, const Rect& area) {
   std::u32string characters = Chars::ToCodePoints(text);
   std::string result;
@@ -53,14 +54,19 @@ TEST(TextLayout, TapOnEachLetterPutsTheCaretNextToIt) {
   int carets = 0;
   for (int i = 0; i < int(characters.size()); i++) {
     const Rect& box = characters[i].box;
-    if (characters[i].joined || box.width == 0) continue;
+    const bool isLetter = !characters[i].joined && box.width > 0;
+    if (!isLetter) continue;
+    carets++;
+
+    const Vec2 leftPart = {box.x + box.width * 0.2f, box.Centre().y};
+    EXPECT_EQ(layout.NearestCaretIndex(leftPart), i);
+    EXPECT_EQ(layout.CaretAt(i).x, box.x);
+
     int next = i + 1;
     while (!layout.CanPlaceCaret(next)) next++;
-    EXPECT_EQ(layout.NearestCaretIndex({box.x + box.width * 0.2f, box.Centre().y}), i);
-    EXPECT_EQ(layout.CaretAt(i).x, box.x);
-    bool endsLine = next < int(characters.size()) && characters[next].line != characters[i].line;
-    if (!endsLine) EXPECT_EQ(layout.NearestCaretIndex({box.x + box.width * 0.8f, box.Centre().y}), next) << i;
-    carets++;
+    const bool endsLine = next < int(characters.size()) && characters[next].line != characters[i].line;
+    const Vec2 rightPart = {box.x + box.width * 0.8f, box.Centre().y};
+    if (!endsLine) EXPECT_EQ(layout.NearestCaretIndex(rightPart), next) << i;
   }
   EXPECT_EQ(carets, int(characters.size()) - 1 /* line feed */ - 1 /* accent */ - 2 /* rest of the family */);
 }
@@ -71,10 +77,12 @@ TEST(TextLayout, NamesInEveryScriptAreReadable) {
     for (const TextGlyph& glyph : glyphsOf(name)) EXPECT_NE(glyph.glyph, 0u) << name;
   }
   EXPECT_EQ(glyphsOf("Σοφία").size(), 5u) << "a separate accent is above the next letter";
+
   // In Arabic, the last letter is on the left. It looks the same whatever the first letter is.
-  auto isFurtherLeft = [](const TextGlyph& a, const TextGlyph& b) { return a.position.x < b.position.x; };
-  const std::vector<TextGlyph> name = glyphsOf("محمد"), end = glyphsOf("حمد");
-  EXPECT_EQ(std::ranges::min_element(name, isFurtherLeft)->glyph, std::ranges::min_element(end, isFurtherLeft)->glyph);
+  auto leftmostGlyph = [&](std::string_view name) {
+    return std::ranges::min(glyphsOf(name), {}, [](const TextGlyph& glyph) { return glyph.position.x; }).glyph;
+  };
+  EXPECT_EQ(leftmostGlyph("محمد"), leftmostGlyph("حمد"));
 }
 
 TEST(TextLayout, LinesOnlyBreakWhereAllowed) {
@@ -124,8 +132,8 @@ TEST(TextLayout, ChoosesTheLargestFontSizeThatFits) {
   EXPECT_LT(chosen.Size(), 72);
   EXPECT_EQ(chosen.FittingCharacterCount(), int(text.size()));
   EXPECT_LE(chosen.Bounds().height, area.height);
-  TextLayout larger(text, {.size = chosen.Size() + 1, .wrap = true}, area);
-  EXPECT_GT(larger.Bounds().height, area.height);
+  TextLayout oneSizeLarger(text, {.size = chosen.Size() + 1, .wrap = true}, area);
+  EXPECT_GT(oneSizeLarger.Bounds().height, area.height);
 
   // A long word is shrunk before it's split.
   EXPECT_EQ(TextLayout("multiplication", style, {0, 0, 300, 400}).Lines().size(), 1u);
@@ -134,11 +142,13 @@ TEST(TextLayout, ChoosesTheLargestFontSizeThatFits) {
 TEST(TextLayout, ReportsHowManyCharactersFit) {
   TextStyle style = {.size = 40, .cutOff = true, .align = TextAlign::Right};
   TextLayout oneLine("A long title that does not fit", style, {0, 0, 200, 50});
-  int fitting = oneLine.FittingCharacterCount();
-  EXPECT_GT(fitting, 5);
-  EXPECT_LE(oneLine.Characters()[fitting - 1].box.Right(), 200.1f);
-  EXPECT_GT(oneLine.Characters()[fitting].box.Right(), 200);
-  for (const TextGlyph& glyph : oneLine.Glyphs()) EXPECT_LT(glyph.character, fitting);
+  const int fittingCount = oneLine.FittingCharacterCount();
+  EXPECT_GT(fittingCount, 5);
+  EXPECT_LE(oneLine.Characters()[fittingCount - 1].box.Right(), 200.1f);
+  EXPECT_GT(oneLine.Characters()[fittingCount].box.Right(), 200);
+  for (const TextGlyph& glyph : oneLine.Glyphs()) EXPECT_LT(glyph.character, fittingCount);
+
+  // The line ends with dots, which also fit.
   const TextLayout dots("…", style, {0, 0, 200, 50});
   EXPECT_EQ(oneLine.Glyphs().back().glyph, dots.Glyphs().back().glyph);
   EXPECT_LE(oneLine.Glyphs().back().position.x + dots.Bounds().width, 200.1f);
@@ -189,7 +199,8 @@ TEST(TextLayout, LetteringKeepsTheLetterBoxesAndTheLineHeight) {
     EXPECT_EQ(layout.Characters().size(), 9u);
     EXPECT_EQ(layout.PreferredSize().y, plain.PreferredSize().y);
     ASSERT_EQ(layout.Strokes().size(), 3u);
-    const Rect letter = layout.Characters()[0].box, strike = layout.Strokes()[2].box;
+    const Rect letter = layout.Characters()[0].box;
+    const Rect strike = layout.Strokes()[2].box;
     EXPECT_EQ(letter.Centre().y > plain.Bounds().Centre().y + 1, level == Raised);
     EXPECT_EQ(letter.Centre().y < plain.Bounds().Centre().y - 1, level == Lowered);
     EXPECT_NEAR(strike.Centre().y, letter.Centre().y, letter.height / 8) << "the strikethrough moves with the letters";
@@ -204,33 +215,40 @@ TEST(TextLayout, JustifiedLinesAreAsWideAsTheArea) {
                                   {TextJustification::Flush, "|| ||"}}) {
     const TextLayout layout("Some words that fill two\u012Blines.\nThen a few more of them.",
                             {.wrap = true, .spread = spread}, area);
-    std::string full;
-    for (const TextLine& line : layout.Lines()) full += line.right == area.Right() ? '|' : ' ';
-    EXPECT_EQ(full, expected);
+    std::string fullLines;  // a "|" for each line that reaches the right edge, and a space for each of the others
+    for (const TextLine& line : layout.Lines()) fullLines += line.right == area.Right() ? '|' : ' ';
+    EXPECT_EQ(fullLines, expected);
   }
 }
 
 TEST(TextLayout, CentresByTheBaselineOrByTheDrawnLetters) {
   const Rect area(0, 0, 200, 100);
-  auto place = [&](TextCentring across, TextCentring down) {
+  struct PlacedLetter {
+    Vec2 baseline, inkCentre;
+  };
+  auto placeLetter = [&](TextCentring across, TextCentring down) {
     const TextLayout layout("j", {.size = 80, .align = TextAlign::Centre, .across = across, .down = down}, area);
     const TextGlyph& glyph = layout.Glyphs()[0];
     const Rect ink = glyph.font->GlyphBounds(glyph.glyph);
     EXPECT_NEAR(layout.Characters()[0].box.x, glyph.position.x, 0.01f) << "the letter's box moves with it";
-    return std::pair(glyph.position, glyph.position + ink.Centre() * glyph.size);
+    return PlacedLetter{glyph.position, glyph.position + ink.Centre() * glyph.size};
   };
-  EXPECT_NEAR(place(TextCentring::Lines, TextCentring::Baseline).first.y, 50, 0.01f);
-  const Vec2 ink = place(TextCentring::Ink, TextCentring::Ink).second;
-  EXPECT_NEAR(ink.x, 100, 0.01f);
-  EXPECT_NEAR(ink.y, 50, 0.01f);
+  EXPECT_NEAR(placeLetter(TextCentring::Lines, TextCentring::Baseline).baseline.y, 50, 0.01f);
+  const Vec2 inkCentre = placeLetter(TextCentring::Ink, TextCentring::Ink).inkCentre;
+  EXPECT_NEAR(inkCentre.x, 100, 0.01f);
+  EXPECT_NEAR(inkCentre.y, 50, 0.01f);
 }
 
 TEST(LineBreaks, AreBetweenChineseWordsAndNeverBeforePunctuation) {
+  // Returns the text with "|" at each position where a line may break.
   auto parted = [](const std::u32string& text) {
     const std::vector<LineBreak> breaks = FindLineBreaks(text);
     std::u32string result;
-    for (size_t i = 0; i < text.size(); ++i)
-      result += std::u32string(1, text[i]) + (breaks[i] == LineBreak::Allowed && i + 1 < text.size() ? U"|" : U"");
+    for (size_t i = 0; i < text.size(); ++i) {
+      result += text[i];
+      const bool isEnd = i + 1 == text.size();
+      if (breaks[i] == LineBreak::Allowed && !isEnd) result += U'|';
+    }
     return Chars::FromCodePoints(result);
   };
   EXPECT_EQ(parted(U"得到了一枚新奖章！多得几颗星星。"), "得到了|一枚|新|奖章！|多得|几颗|星星。");

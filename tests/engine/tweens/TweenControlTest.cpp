@@ -9,7 +9,9 @@ struct TweenControl : SmallStage {
   void SetUp() override {
     SmallStage::SetUp();
     Show(R"(<object name="game"><image name="piece" opacity="1"/></object><object name="dialog"/>)");
-    game = Stage::Find("game"), piece = Stage::Find("piece"), dialog = Stage::Find("dialog");
+    game = Stage::Find("game");
+    piece = Stage::Find("piece");
+    dialog = Stage::Find("dialog");
   }
   static Tween Slide(const Ref<SceneObject>& object, float x, float seconds) {
     return Tweens::MoveLocalXTo(*object, x, seconds).With(Ease::Linear);
@@ -28,6 +30,7 @@ TEST_F(TweenControl, TweensBelowAnObjectCanBePausedSpedUpAndStopped) {
   Tweens::PauseInSubtree(*game);
   Wait(1);
   EXPECT_EQ(X(piece), 200);
+
   Tweens::ResumeInSubtree(*game);
   Tweens::SetSpeedInSubtree(*game, 1);
   Wait(1);
@@ -42,11 +45,15 @@ TEST_F(TweenControl, TweensBelowAnObjectCanBePausedSpedUpAndStopped) {
 TEST_F(TweenControl, PunchSwingsBothWaysAndEndsWhereItStarted) {
   for (float elasticity : {1.f, 0.f}) {
     piece->SetRotation(90);
-    float least = 90, most = 90;
-    for (Tween punch = Tweens::PunchRotation(*piece, 8, 0.5f, 10, elasticity); punch.IsRunning(); Wait(1 / 60.0))
-      least = std::min(least, piece->Rotation()), most = std::max(most, piece->Rotation());
-    EXPECT_NEAR(most, 98, 0.5);
-    EXPECT_NEAR(least, 90 - 6.4 * elasticity, 0.5);
+    float smallest = 90, largest = 90;
+    const Tween punch = Tweens::PunchRotation(*piece, 8, 0.5f, 10, elasticity);
+    while (punch.IsRunning()) {
+      smallest = std::min(smallest, piece->Rotation());
+      largest = std::max(largest, piece->Rotation());
+      Wait(1 / 60.0);
+    }
+    EXPECT_NEAR(largest, 98, 0.5);
+    EXPECT_NEAR(smallest, 90 - 6.4 * elasticity, 0.5);
     EXPECT_EQ(piece->Rotation(), 90);
   }
 }
@@ -60,14 +67,17 @@ TEST_F(TweenControl, ColourAndOpacityAreTweened) {
 }
 
 TEST_F(TweenControl, KeptSequenceCanPlayBackwardsFromItsCurrentPosition) {
-  for (double played : {1.5, 3.0}) {
+  constexpr double length = 2;
+  for (double secondsPlayed : {1.5, 3.0}) {
     std::string heard;
     TweenSequence sequence(game.Get());
     sequence.Append(Slide(piece, 100, 1)).Append(Slide(piece, 300, 1)).Keep();
     sequence.WhenBackAtStart(game.Get(), [&] { heard += "start"; });
-    Wait(played);
+
+    Wait(secondsPlayed);
     sequence.PlayBackwards();
-    Wait(std::min(played, 2.0) - 1.25);
+    const double position = std::min(secondsPlayed, length);
+    Wait(position - 1.25);
     EXPECT_EQ(X(piece), 150);
     Wait(0.75);
     EXPECT_EQ(X(piece), 50);

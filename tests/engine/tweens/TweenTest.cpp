@@ -34,6 +34,7 @@ TEST_F(TweenFixture, SequencePlaysItsPartsInOrder) {
       .Append(Tweens::MoveLocalXTo(*object, 0, 0.5f).With(Ease::Linear));
   sequence.Then(owner, Say("done "));
   EXPECT_FLOAT_EQ(sequence.Length(), 1.5f);
+
   Run(0.25);
   EXPECT_NEAR(object->LocalPosition().x, 50, 0.1);
   EXPECT_EQ(object->Scale().x, 3);
@@ -68,6 +69,7 @@ TEST_F(TweenFixture, WaitsForAStoppedTweenEndLater) {
   Tasks::Step(WaitStep::Frame, 0);
   EXPECT_EQ(heard, "stopped awaited ");
   EXPECT_TRUE(Tweens::IsTweening(*object));
+
   Destroy(object);
   Run(2);
   EXPECT_EQ(heard, "stopped awaited ");

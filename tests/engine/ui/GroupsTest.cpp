@@ -5,17 +5,19 @@
 #include "engine/objects/Layouts.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Groups.h"
+#include "engine/values/Chars.h"
 
 namespace {
 // Letters are 10 wide and lines 20 high, and a line can break after any letter.
 class GroupsLabel : public Component, public HasPreferredSize {
  public:
   std::string text;
-  int asked = 0;
+  int measurements = 0;
   Vec2 PreferredSize() override {
-    ++asked;
-    int perLine = std::max(1, int(object->Width() / 10));
-    return {text.size() * 10.f, (int(text.size()) + perLine - 1) / perLine * 20.f};
+    ++measurements;
+    const int lettersPerLine = std::max(1, int(object->Width() / 10));
+    const int lines = (int(text.size()) + lettersPerLine - 1) / lettersPerLine;
+    return {text.size() * 10.f, lines * 20.f};
   }
   FIELDS(text)
 };
@@ -36,15 +38,17 @@ struct GroupsFixture : testing::Test {
   }
   // Returns "left top width height" of an object, relative to its parent's top left corner.
   static std::string BoxOf(const SceneObject& object) {
-    Rect own = object.LocalRect(), room = object.Parent()->LocalRect();
-    Vec2 corner = object.LocalPosition() + Vec2(own.Left(), own.Top()) - Vec2(room.Left(), room.Top());
+    const Rect rect = object.LocalRect();
+    const Rect parentRect = object.Parent()->LocalRect();
+    const Vec2 corner = object.LocalPosition() + Vec2(rect.Left(), rect.Top());
+    const Vec2 offset = corner - Vec2(parentRect.Left(), parentRect.Top());
     auto text = [](float value) { return std::to_string(int(std::lround(value))); };
-    return text(corner.x) + " " + text(-corner.y) + " " + text(own.width) + " " + text(own.height);
+    return text(offset.x) + " " + text(-offset.y) + " " + text(rect.width) + " " + text(rect.height);
   }
   static std::string BoxesIn(const SceneObject& parent) {
-    std::string all;
-    for (auto& child : parent.Children()) all += (all.empty() ? "" : ", ") + BoxOf(*child);
-    return all;
+    std::vector<std::string> boxes;
+    for (auto& child : parent.Children()) boxes.push_back(BoxOf(*child));
+    return Chars::Join(boxes, ", ");
   }
 };
 }  // namespace
@@ -105,12 +109,12 @@ TEST_F(GroupsFixture, ChildrenGetTheRightPositionsAndSizes) {
        "0 0 50 20, 60 0 50 20, 0 30 50 20"},
       {"an empty grid", R"(<grid size="115 90" cell="0 0"/>)", ""},
   };
-  for (auto& test : cases) {
-    Ref<SceneObject> group = Make(test.text);
+  for (auto [what, text, boxes] : cases) {
+    const Ref<SceneObject> group = Make(text);
     LayoutNow(*group);
-    EXPECT_EQ(BoxesIn(*group), test.boxes) << test.what;
+    EXPECT_EQ(BoxesIn(*group), boxes) << what;
     LayoutNow(*group);
-    EXPECT_EQ(BoxesIn(*group), test.boxes) << test.what << ", again";
+    EXPECT_EQ(BoxesIn(*group), boxes) << what << ", again";
   }
 }
 
@@ -121,7 +125,9 @@ TEST_F(GroupsFixture, SizesFollowTheContentAcrossAllLevels) {
         <row name="buttons" gap="10"><object size="50 30"/><object size="50 40"/></row>
       </column></object>)");
   LayoutNow(*dialog);
-  auto card = dialog->Find("card"), message = dialog->Find("card/message"), buttons = dialog->Find("card/buttons");
+  const auto card = dialog->Find("card");
+  const auto message = dialog->Find("card/message");
+  const auto buttons = dialog->Find("card/buttons");
   EXPECT_EQ(BoxOf(*card), "0 0 200 110");
   EXPECT_EQ(BoxOf(*message), "10 10 180 40");
   EXPECT_EQ(BoxOf(*buttons), "45 60 110 40");
@@ -154,6 +160,7 @@ TEST_F(GroupsFixture, FittersFollowTheContentOrAnAspectRatio) {
         <object name="square" anchor="wide" aspect="1"/></column></object>)");
   LayoutNow(*root);
   EXPECT_EQ(BoxesIn(*root), "175 130 50 40, 150 125 100 50, 150 50 100 200, 50 0 300 300, 0 -50 400 400, 0 115 60 70");
+
   root->SetSize({200, 300});
   RunLayouts();
   EXPECT_EQ(BoxOf(*root->Find("inside")), "0 50 200 200");
@@ -169,15 +176,18 @@ TEST_F(GroupsFixture, OnlyChangedGroupsAreLaidOutAndOnlyOnce) {
       <column name="b"><testlabel name="text" text="Two"/></column></object>)");
   RunLayouts();
   EXPECT_FALSE(Stage::Scene().needsLayout);  // the layout's own changes don't request another layout
-  auto a = root->Find("a/text")->Get<GroupsLabel>(), b = root->Find("b/text")->Get<GroupsLabel>();
-  a->asked = b->asked = 0;
+  const auto a = root->Find("a/text")->Get<GroupsLabel>();
+  const auto b = root->Find("b/text")->Get<GroupsLabel>();
+  a->measurements = 0;
+  b->measurements = 0;
   RunLayouts();
-  EXPECT_EQ(a->asked, 0);
+  EXPECT_EQ(a->measurements, 0);
+
   a->text = "Longer";
   a->object->RequestLayout();
   RunLayouts();
-  EXPECT_GT(a->asked, 0);
-  EXPECT_EQ(b->asked, 0);
+  EXPECT_GT(a->measurements, 0);
+  EXPECT_EQ(b->measurements, 0);
   EXPECT_EQ(root->Find("a")->Width(), 60);
 
   // Changes below a hidden object are laid out once it's shown.
@@ -198,6 +208,7 @@ TEST_F(GroupsFixture, GroupsCanBeEnabledAndDisabledAtAnyTime) {
   row->SetGap(30);
   RunLayouts();
   EXPECT_EQ(BoxesIn(*root), "0 0 50 50, 80 0 50 50");
+
   row->SetEnabled(false);
   root->Child(0)->SetActive(false);
   RunLayouts();
@@ -219,10 +230,11 @@ TEST_F(GroupsFixture, ThreeHundredRowsFollowTheWidthOfTheirList) {
         </column>)");
   RunLayouts();
   EXPECT_EQ(list->Height(), 300 * 64 - 8);
+
   list->SetWidth(1000);
-  auto begin = std::chrono::steady_clock::now();
+  const auto start = std::chrono::steady_clock::now();
   RunLayouts();
-  std::chrono::duration<double, std::milli> time = std::chrono::steady_clock::now() - begin;
+  const std::chrono::duration<double, std::milli> time = std::chrono::steady_clock::now() - start;
   RecordProperty("milliseconds", std::to_string(time.count()));
   EXPECT_EQ(BoxOf(*list->Child(299)->Child(1)), "56 18 848 20");
 }
@@ -238,13 +250,13 @@ TEST(Canvas, FollowsTheWindow) {
       {{1440, 1080}, {1920, 1080}, CanvasFit::Whole, {1920, 1440}},
       {{4000, 962}, {2000, 962}, CanvasFit::Whole, {4000, 962}},
   };
-  for (auto& test : cases) {
-    Canvas::SetWindowSize(test.window);
-    Canvas::SetReferenceSize(test.reference, test.fit);
-    EXPECT_EQ(Stage::Size(), test.canvas);
+  for (auto& [window, reference, fit, canvas] : cases) {
+    Canvas::SetWindowSize(window);
+    Canvas::SetReferenceSize(reference, fit);
+    EXPECT_EQ(Stage::Size(), canvas);
   }
   Canvas::SetWindowSize({0, 0});
-  EXPECT_EQ(Stage::Size(), Vec2(4000, 962));
+  EXPECT_EQ(Stage::Size(), Vec2(4000, 962)) << "a window without a size changes nothing";
   Canvas::SetReferenceSize({1920, 1090}, CanvasFit::ByHeight);
   Canvas::SetWindowSize({1920, 1090});
 }

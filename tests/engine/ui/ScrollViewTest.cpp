@@ -38,15 +38,18 @@ struct ScrollFixture : testing::Test {
   static void Run(int frames) {
     for (int i = 0; i < frames; ++i) FrameLoop::Run(1 / 60.0);
   }
-  // Drags from the middle by this distance, in ten frames.
-  void Slide(Vec2 by, bool lift = true) {
+  // Drags from the middle by this distance, in ten frames, and keeps the finger down.
+  void SlideAndHold(Vec2 by) {
     Input::ReportPointerPressed(0, middle);
     Run(1);
     for (int i = 1; i <= 10; ++i) {
       Input::ReportPointerMoved(0, middle + by * (i / 10.f));
       Run(1);
     }
-    if (lift) Input::ReportPointerReleased(0, middle + by);
+  }
+  void Slide(Vec2 by) {
+    SlideAndHold(by);
+    Input::ReportPointerReleased(0, middle + by);
   }
   static float Scrolled(const ScrollView& view) { return view.content->Corners()[1].y - view.object->Corners()[1].y; }
 };
@@ -55,7 +58,7 @@ struct ScrollFixture : testing::Test {
 TEST_F(ScrollFixture, FollowsTheFingerGlidesOnAndStopsAtTheEnds) {
   auto list = MakeList(20);
   EXPECT_EQ(list->Position(), Vec2(0, 1));
-  Slide({0, 100}, false);
+  SlideAndHold({0, 100});
   EXPECT_NEAR(Scrolled(*list), 60, 0.01);  // measured from where the drag was recognised
   Input::ReportPointerReleased(0, middle + Vec2(0, 100));
   EXPECT_EQ(said, "begin end ");  // the drag has ended, although the list is still gliding
@@ -65,14 +68,14 @@ TEST_F(ScrollFixture, FollowsTheFingerGlidesOnAndStopsAtTheEnds) {
   EXPECT_EQ(list->Velocity(), Vec2());
 
   list->inertia = false;
-  float before = Scrolled(*list);
+  const float scrolledBefore = Scrolled(*list);
   Slide({0, 50});
   Run(30);
-  EXPECT_NEAR(Scrolled(*list), before + 10, 0.01);
+  EXPECT_NEAR(Scrolled(*list), scrolledBefore + 10, 0.01);
 
   // The ends are soft: the list can be pulled beyond them, with growing resistance, and comes back.
   list->SetVerticalPosition(1);
-  Slide({0, -200}, false);
+  SlideAndHold({0, -200});
   EXPECT_LT(Scrolled(*list), -30);
   EXPECT_GT(Scrolled(*list), -120);
   Input::ReportPointerReleased(0, middle - Vec2(0, 200));
@@ -89,16 +92,17 @@ TEST_F(ScrollFixture, FollowsTheFingerGlidesOnAndStopsAtTheEnds) {
 }
 
 TEST_F(ScrollFixture, SlidingOnAButtonOnlyScrollsIfThereIsMoreContent) {
-  for (auto [rows, clicks] : {std::pair(20, 0), {3, 1}, {0, 0}}) {
+  for (auto [rows, expectedClicks] : {std::pair(20, 0), {3, 1}, {0, 0}}) {
     auto list = MakeList(rows);
-    int clicked = 0;
-    for (auto& button : list->object->GetAllInSubtree<Button>()) button->onClick.Add(button.Get(), [&] { ++clicked; });
+    int clicks = 0;
+    for (auto& button : list->object->GetAllInSubtree<Button>()) button->onClick.Add(button.Get(), [&] { ++clicks; });
     Slide({30, 45});
     Run(60);
-    EXPECT_EQ(clicked, clicks) << rows;
-    EXPECT_EQ(list->Position().y < 1, rows == 20) << rows;
-    EXPECT_EQ(list->scrollBar->ActiveSelf(), rows == 20) << rows;
-    EXPECT_EQ(list->scrollBar->Parent()->ActiveSelf(), rows == 20) << rows;
+    EXPECT_EQ(clicks, expectedClicks) << rows;
+    const bool canScroll = rows == 20;
+    EXPECT_EQ(list->Position().y < 1, canScroll) << rows;
+    EXPECT_EQ(list->scrollBar->ActiveSelf(), canScroll) << rows;
+    EXPECT_EQ(list->scrollBar->Parent()->ActiveSelf(), canScroll) << rows;
     Destroy(list->object);
   }
 }
@@ -116,23 +120,26 @@ TEST_F(ScrollFixture, SlidingOnATileDragsTheTile) {
 TEST_F(ScrollFixture, ReportsEveryMoveExceptThoseByItsListeners) {
   auto list = MakeList(20);
   int changes = 0;
-  Vec2 told;
+  Vec2 reported;
   list->onChange.Add(list.Get(), [&](Vec2 position) {
     ++changes;
-    told = position;
+    reported = position;
     if (position.y < 0.5f) list->SetVerticalPosition(0.5f);
   });
+
   list->SetVerticalPosition(0.25f);
   EXPECT_EQ(changes, 1);
-  EXPECT_EQ(told.y, 0.25f);
+  EXPECT_EQ(reported.y, 0.25f);
   EXPECT_EQ(list->Position().y, 0.5f);
   Run(5);
   EXPECT_EQ(changes, 1);
+
   list->content->SetAnchoredPosition({0, 170});  // a tween can move the content even if a finger can't
   list->vertical = false;
   Run(1);
   EXPECT_EQ(changes, 2);
-  EXPECT_NEAR(told.y, 0.9f, 0.001f);
+  EXPECT_NEAR(reported.y, 0.9f, 0.001f);
+
   list->SetVerticalPosition(1);
   EXPECT_EQ(changes, 3);
 }
@@ -155,6 +162,8 @@ TEST_F(ScrollFixture, ContentCanGrowShrinkAndBeReplaced) {
   EXPECT_NEAR(Scrolled(*list), 0, 0.01);
   list->SetVerticalPosition(0.5f);
   EXPECT_NEAR(Scrolled(*list), 300, 0.01);
+
+  // A view without content
   other->SetParent(nullptr);
   Run(2);
   Destroy(other);
@@ -167,12 +176,14 @@ TEST_F(ScrollFixture, ContentCanGrowShrinkAndBeReplaced) {
 TEST_F(ScrollFixture, ScrollBarShowsThePositionAndCanBeDragged) {
   auto list = MakeList(20);
   EXPECT_NEAR(list->scrollBar->Height(), 45, 0.01);
-  Vec2 finger = list->scrollBar->Corners()[2] - Vec2(5, 10);
+  const Vec2 topRight = list->scrollBar->Corners()[2];
+  const Vec2 finger = topRight - Vec2(5, 10);
+  constexpr float halfway = (300 - 45) / 2.f;
   Input::ReportPointerPressed(0, finger);
-  Input::ReportPointerMoved(0, finger - Vec2(0, 127.5f));
+  Input::ReportPointerMoved(0, finger - Vec2(0, halfway));
   Run(1);
   EXPECT_NEAR(list->Position().y, 0.5f, 0.001f);
-  EXPECT_NEAR(list->scrollBar->Corners()[2].y, finger.y + 10 - 127.5f, 0.1f);
+  EXPECT_NEAR(list->scrollBar->Corners()[2].y, topRight.y - halfway, 0.1f);
 }
 
 TEST_F(ScrollFixture, ATouchStopsTheGlide) {
@@ -181,10 +192,10 @@ TEST_F(ScrollFixture, ATouchStopsTheGlide) {
   Run(10);
   Input::ReportPointerPressed(0, middle);
   Run(1);
-  float scrolled = Scrolled(*list);
+  const float scrolledAtTouch = Scrolled(*list);
+  EXPECT_GT(scrolledAtTouch, 100);
   Run(10);
-  EXPECT_GT(scrolled, 100);
-  EXPECT_EQ(Scrolled(*list), scrolled);
+  EXPECT_EQ(Scrolled(*list), scrolledAtTouch);
 }
 
 TEST_F(ScrollFixture, MouseWheelScrollsTheViewUnderThePointer) {
@@ -193,6 +204,7 @@ TEST_F(ScrollFixture, MouseWheelScrollsTheViewUnderThePointer) {
   Input::ReportWheelTurned({0, -1});
   Run(30);
   EXPECT_EQ(Scrolled(*list), 0);
+
   Input::ReportPointerMoved(Input::mouse, middle);
   Input::ReportWheelTurned({0, -2});
   Run(60);
@@ -206,11 +218,11 @@ TEST_F(ScrollFixture, GlidesOnAfterAFlickDuringOneSlowFrame) {
   auto list = MakeList(20);
   FrameLoop::Run(0.3);
   Input::ReportPointerPressed(0, middle);
-  for (float way : {60.f, 90.f}) Input::ReportPointerMoved(0, middle + Vec2(0, way));
+  for (float distance : {60.f, 90.f}) Input::ReportPointerMoved(0, middle + Vec2(0, distance));
   Input::ReportPointerReleased(0, middle + Vec2(0, 90));
-  const float atLift = Scrolled(*list);
+  const float scrolledAtLift = Scrolled(*list);
   Run(30);
-  EXPECT_GT(Scrolled(*list), atLift + 40);
+  EXPECT_GT(Scrolled(*list), scrolledAtLift + 40);
 }
 
 TEST_F(ScrollFixture, PagesCanBeTurnedByFingerButtonAndCode) {
@@ -220,34 +232,39 @@ TEST_F(ScrollFixture, PagesCanBeTurnedByFingerButtonAndCode) {
       <object component="Image Button" name="nextButton" at="0 -120" size="50 50"/></pages>)");
   auto pages = view->object->Get<PagedScrollView>();
   pages->onPage.Add(pages.Get(), [&](int page) { said += std::to_string(page) + " "; });
-  auto left = [&] { return std::lround(pages->object->Corners()[0].x - pages->content->Corners()[0].x); };
+  // Returns how far the pages have scrolled to the left. Each is 400 wide.
+  auto scrolled = [&] { return std::lround(pages->object->Corners()[0].x - pages->content->Corners()[0].x); };
   pages->GoToPage(0);
   EXPECT_EQ(said, "0 ");
+
   said = "";
   Slide({-60, 0});  // a short flick is enough, even on a button
   Run(60);
   EXPECT_EQ(said, "begin 1 end ");
-  EXPECT_EQ(left(), 400);
+  EXPECT_EQ(scrolled(), 400);
+
   said = "";
-  Slide({-60, 0}, false);
+  SlideAndHold({-60, 0});
   Run(30);  // the finger rests before it lifts, so the page stays
   Input::ReportPointerReleased(0, middle - Vec2(60, 0));
   Run(60);
   EXPECT_EQ(said, "begin end ");
-  EXPECT_EQ(left(), 400);
+  EXPECT_EQ(scrolled(), 400);
+
   // The finger slides a little during a quick tap.
   Input::ReportPointerPressed(0, middle);
-  for (float way : {12.f, 24.f, 36.f}) {
-    Input::ReportPointerMoved(0, middle - Vec2(way, 0));
+  for (float distance : {12.f, 24.f, 36.f}) {
+    Input::ReportPointerMoved(0, middle - Vec2(distance, 0));
     Run(1);
   }
   Input::ReportPointerReleased(0, middle - Vec2(36, 0));
   Run(60);
-  EXPECT_EQ(left(), 400);
+  EXPECT_EQ(scrolled(), 400);
+
   EXPECT_TRUE(pages->nextButton->IsPressable());
   pages->nextButton->Press();
   Run(60);
-  EXPECT_EQ(left(), 800);
+  EXPECT_EQ(scrolled(), 800);
   EXPECT_EQ(pages->Page(), 2);
   EXPECT_FALSE(pages->nextButton->IsPressable());
 
@@ -255,9 +272,9 @@ TEST_F(ScrollFixture, PagesCanBeTurnedByFingerButtonAndCode) {
   Slide({100, 0});
   pages->nextButton->Press();
   Run(60);
-  EXPECT_EQ(left(), 800);
+  EXPECT_EQ(scrolled(), 800);
   pages->GoToPage(1, false);
-  EXPECT_EQ(left(), 400);
+  EXPECT_EQ(scrolled(), 400);
 }
 
 TEST_F(ScrollFixture, PagesCanDisappearDuringADrag) {
@@ -265,7 +282,7 @@ TEST_F(ScrollFixture, PagesCanDisappearDuringADrag) {
       <repeat count="3"><object component="Image" size="400 300"/></repeat></row></pages>)");
   auto pages = view->object->Get<PagedScrollView>();
   pages->GoToPage(2, false);
-  Slide({60, 0}, false);
+  SlideAndHold({60, 0});
   for (int i : {1, 2}) pages->content->Child(i)->SetActive(false);
   Input::ReportPointerReleased(0, middle + Vec2(60, 0));
   EXPECT_EQ(pages->Page(), 0);
@@ -282,6 +299,7 @@ TEST_F(ScrollFixture, SlideInTheOtherDirectionScrollsTheOuterView) {
   EXPECT_LT(list->Position().y, 1);
   EXPECT_EQ(inner->Position().x, 0);
   EXPECT_EQ(said, "begin end ");
+
   list->Stop();
   list->SetVerticalPosition(1);
   Slide({-100, 0});

@@ -35,7 +35,9 @@ struct ViewFixture : testing::Test {
 
 TEST_F(ViewFixture, ReportsItsVisibilityFromZeroToOne) {
   auto view = Make();
+  auto countHeard = [this](float value) { return std::ranges::count(heard, value); };
   EXPECT_TRUE(view->IsHidden());
+
   view->Show();
   EXPECT_TRUE(view->object->IsActive() && !view->IsVisible());
   Run(0.15);
@@ -44,8 +46,8 @@ TEST_F(ViewFixture, ReportsItsVisibilityFromZeroToOne) {
   Run(0.2);
   EXPECT_TRUE(view->IsVisible());
   EXPECT_EQ(heard.back(), 1);
-  EXPECT_TRUE(std::is_sorted(heard.begin(), heard.end()));
-  EXPECT_EQ(std::count(heard.begin(), heard.end(), 1.f), 1);
+  EXPECT_TRUE(std::ranges::is_sorted(heard));
+  EXPECT_EQ(countHeard(1), 1);
 
   heard.clear();
   bool activeAtZero = false;
@@ -56,7 +58,8 @@ TEST_F(ViewFixture, ReportsItsVisibilityFromZeroToOne) {
   Run(0.4);
   EXPECT_TRUE(view->IsHidden() && activeAtZero && !view->object->ActiveSelf());
   EXPECT_EQ(heard.back(), 0);
-  EXPECT_EQ(std::count(heard.begin(), heard.end(), 0.f), 1);
+  EXPECT_EQ(countHeard(0), 1);
+
   view->Hide(false);
   view->Show(false);
   EXPECT_EQ(heard.back(), 1);
@@ -145,38 +148,45 @@ TEST_F(ViewFixture, DrawerSlidesInFromTheEdge) {
   std::string said;
   drawer->onOpen.Add(drawer.Get(), [&] { said += "open "; });
   drawer->onClose.Add(drawer.Get(), [&] { said += "close "; });
-  auto right = [&] { return drawer->object->Corners()[2].x; };
+  auto rightEdge = [&] { return drawer->object->Corners()[2].x; };
   drawer->Toggle();
   EXPECT_EQ(said, "open ");
-  EXPECT_NEAR(right(), 0, 0.01);
+  EXPECT_NEAR(rightEdge(), 0, 0.01);
   Run(0.1);
-  EXPECT_GT(right(), 0);
+  EXPECT_GT(rightEdge(), 0);
   Run(0.3);
-  EXPECT_NEAR(right(), 520, 0.01);
+  EXPECT_NEAR(rightEdge(), 520, 0.01);
+
   drawer->Toggle();
   Run(0.4);
   EXPECT_EQ(said, "open close ");
-  EXPECT_NEAR(right(), 0, 0.01);
+  EXPECT_NEAR(rightEdge(), 0, 0.01);
   EXPECT_FALSE(drawer->object->ActiveSelf());
 }
 
 TEST_F(ViewFixture, ReportsWhenItStartsToShowAndWhenItIsHidden) {
   auto view = Make();
-  std::string told;
-  view->onShow.Add(view.Get(), [&] { told += "show "; });
-  view->onHidden.Add(view.Get(), [&] { told += "hidden "; });
-  const std::pair<std::function<void()>, const char*> steps[] = {
-      {[&] { view->Hide(); }, ""},
-      {[&] { view->Show(), view->Show(); }, "show "},
-      {[&] { view->Hide(), view->Show(); }, "show "},
-      {[&] { view->Hide(); }, "hidden "},
-      {[&] { view->Show(), view->Hide(); }, "show hidden "},
-      {[&] { view->object->SetActive(true); }, "show "},
-      {[&] { view->object->SetActive(false); }, "hidden "},
+  std::string said;
+  view->onShow.Add(view.Get(), [&] { said += "show "; });
+  view->onHidden.Add(view.Get(), [&] { said += "hidden "; });
+  using Actions = std::vector<std::function<void()>>;  // all in the same frame
+  const std::function<void()> show = [&] { view->Show(); };
+  const std::function<void()> hide = [&] { view->Hide(); };
+  const std::function<void()> activate = [&] { view->object->SetActive(true); };
+  const std::function<void()> deactivate = [&] { view->object->SetActive(false); };
+  const std::pair<Actions, const char*> steps[] = {
+      {{hide}, ""},
+      {{show, show}, "show "},
+      {{hide, show}, "show "},
+      {{hide}, "hidden "},
+      {{show, hide}, "show hidden "},
+      {{activate}, "show "},
+      {{deactivate}, "hidden "},
   };
-  for (auto& [step, wanted] : steps) {
-    step();
+  for (auto& [actions, expected] : steps) {
+    said.clear();
+    for (const auto& act : actions) act();
     Run(0.5);
-    EXPECT_EQ(std::exchange(told, ""), wanted);
+    EXPECT_EQ(said, expected);
   }
 }

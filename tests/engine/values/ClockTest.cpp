@@ -17,8 +17,10 @@ TEST_F(ClockTest, SimulatedClockAdvancesWithTheFrames) {
   EXPECT_DOUBLE_EQ(Clock::Now(), 0.15);
   EXPECT_DOUBLE_EQ(Clock::DeltaTime(), 0.1);
   EXPECT_EQ(UtcToDateTime(Clock::Utc()), start + 5050ms);
+
   for (int i = 0; i < 600; ++i) Clock::BeginFrame(1 / 60.0);
   EXPECT_EQ(UtcToDateTime(Clock::Utc()), start + 15050ms);
+
   Clock::Skip(24h);
   Clock::SetTimeZone(-90min);
   EXPECT_EQ(Clock::Local(), start + 24h + 15050ms - 90min);
@@ -31,9 +33,10 @@ TEST_F(ClockTest, FollowsTheDevicesClockByDefault) {
   // While the app is open, the device travels to a country at UTC+5. The name of that time zone has the opposite sign.
   setenv("TZ", "Etc/GMT-5", 1);
   Clock::Skip(1s);
-  DateTime local = Clock::Local();
+  const DateTime local = Clock::Local();
   unsetenv("TZ");
   tzset();
-  EXPECT_LT(local - UtcToDateTime(Clock::Utc()) - 5h, 1s);
-  EXPECT_GT(local - UtcToDateTime(Clock::Utc()) - 5h, -1s);
+  const auto difference = local - (UtcToDateTime(Clock::Utc()) + 5h);
+  EXPECT_LT(difference, 1s);
+  EXPECT_GT(difference, -1s);
 }

@@ -10,13 +10,17 @@ class CollectedLog {
   std::vector<std::string> infos, warnings, errors;
 
   CollectedLog() {
-    before = Log::SetSink([this](Log::Level level, const std::string& line) {
-      (level == Log::Level::Error ? errors : level == Log::Level::Warning ? warnings : infos).push_back(line);
-    });
+    sinkBefore = Log::SetSink([this](Log::Level level, const std::string& line) { LinesOf(level).push_back(line); });
   }
-  ~CollectedLog() { Log::SetSink(std::move(before)); }
+  ~CollectedLog() { Log::SetSink(std::move(sinkBefore)); }
   CollectedLog(const CollectedLog&) = delete;
 
  private:
-  Log::Sink before;
+  std::vector<std::string>& LinesOf(Log::Level level) {
+    if (level == Log::Level::Error) return errors;
+    if (level == Log::Level::Warning) return warnings;
+    return infos;
+  }
+
+  Log::Sink sinkBefore;
 };

@@ -41,6 +41,8 @@ TEST(JsonRecords, RecordIsUnchangedAfterWritingAndReading) {
   Json json = Json::Parse(text);
   Child child = FromJson<Child>(json);
   EXPECT_EQ(ToJson(child).Write(), text);
+
+  // The record has its own copy of the document's parts.
   child.extra.Set("c", 1);
   ToJson(child)["extra"].Set("d", 1);
   EXPECT_EQ(json.Write(), text);

@@ -46,14 +46,19 @@ TEST(Json, InvalidCharacterDoesntMakeTheDocumentUnreadable) {
 }
 
 TEST(Json, ErrorsGiveThePositionButNeverTheText) {
-  for (std::string text : {"{\"token\": \"secret\",\n  secret}", "[\"secret\"", "[1] secret", "\"secret\\",
-                           "\"secret\\u12", "", "secret"}) {
+  for (auto [text, position] : {std::pair{"{\"token\": \"secret\",\n  secret}", "line 2, column 8"},
+                                {"[\"secret\"", "line 1, column"},
+                                {"[1] secret", "line 1, column"},
+                                {"\"secret\\", "line 1, column"},
+                                {"\"secret\\u12", "line 1, column"},
+                                {"", "line 1, column"},
+                                {"secret", "line 1, column"}}) {
     try {
       Json::Parse(text);
       ADD_FAILURE() << text;
     } catch (const JsonError& error) {
       EXPECT_THAT(error.what(), testing::Not(testing::HasSubstr("secret")));
-      EXPECT_THAT(error.what(), testing::HasSubstr(text[0] == '{' ? "line 2, column 8" : "line 1, column"));
+      EXPECT_THAT(error.what(), testing::HasSubstr(position));
     }
   }
 }
@@ -80,17 +85,20 @@ TEST(Json, ListsAreCopied) {
   Json document = Json::Parse(text);
   Json days = document["days"];
   for (Json day : days.Items()) day.Set("stars", day.Get("stars", 0) * 10);
-  Json copy = days;
-  copy[0].Set("stars", 7);
+  Json copyOfDays = days;
+  copyOfDays[0].Set("stars", 7);
   Json words = days[0]["words"];
   words.Add("b");
-  Json row = document["row"], sameRow = row;
-  row.Add(3);
-  row.Remove(0);
-  EXPECT_EQ(document.Write(), text);
   EXPECT_EQ(days.Write(), R"([{"stars":10,"words":["a"]},{"stars":20,"words":[]}])");
   EXPECT_EQ(words.Write(), R"(["a","b"])");
-  EXPECT_EQ(row.Write() + sameRow.Write(), "[2,3][1,2]");
+
+  Json row = document["row"];
+  Json copyOfRow = row;
+  row.Add(3);
+  row.Remove(0);
+  EXPECT_EQ(row.Write(), "[2,3]");
+  EXPECT_EQ(copyOfRow.Write(), "[1,2]");
+  EXPECT_EQ(document.Write(), text);
 
   document.Set("days", days);
   days[1].Set("stars", 0);

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include <climits>
+#include <set>
 #include <vector>
 
 #include "engine/values/Random.h"
@@ -15,14 +16,14 @@ TEST(Random, WholeNumbersFillTheirRangeEvenly) {
 }
 
 TEST(Random, ShuffleKeepsEverythingAndReachesEveryOrder) {
-  std::vector<std::vector<int>> seen;
+  std::set<std::vector<int>> orders;
   for (int i = 0; i < 300; ++i) {
     std::vector list = {1, 2, 3};
     Random::Shuffle(list);
-    if (!testing::Value(seen, testing::Contains(list))) seen.push_back(list);
     EXPECT_THAT(list, testing::UnorderedElementsAre(1, 2, 3));
+    orders.insert(list);
   }
-  EXPECT_EQ(seen.size(), 6u);
+  EXPECT_EQ(orders.size(), 6u);
 }
 
 TEST(Random, StartsDifferentlyUnlessSeeded) {

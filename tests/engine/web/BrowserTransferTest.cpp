@@ -18,7 +18,7 @@ static constexpr char fakeProgram[] = R"(
     }})));
   });
   const _OnTransferEnded = (id, status, content, length, error) => outcome = error || 'HTTP status ' + status;
-  const wait = async seconds => {
+  const wait = async seconds => {  // 0 only lets the program react
     for (let ticks = 0; ticks < 4 * seconds; ++ticks) tick();
     await new Promise(done => setTimeout(done, 50));
   };
@@ -29,11 +29,21 @@ TEST(BrowserTransfer, UploadHasTimeToFinishOnASlowLine) {
   Browser browser;
   const std::string program = fakeProgram + Files::Read("src/engine/browser/web.js").value();
   auto upload = [&](const std::string& events) {
-    const std::string start =
-        "functions.StartTransfer(1, 'https://backend.example', '', 0, HEAPU8.length, 5, 5, 20, 9);";
+    const std::string start = R"(
+      const connectLimit = 5, stallLimit = 5, timeLimit = 20, sizeLimit = 9;
+      functions.StartTransfer(1, 'https://backend.example', '', 0, HEAPU8.length,
+                              connectLimit, stallLimit, timeLimit, sizeLimit);
+    )";
     return browser.Evaluate("(async () => {" + program + start + events + "return outcome; })()").As<std::string>();
   };
-  EXPECT_EQ(upload("await wait(10); sendHeaders(); await wait(0); await wait(1); endReply(); await wait(0);"),
-            "HTTP status 200");
+  const std::string replyAfterTenSeconds = R"(
+    await wait(10);
+    sendHeaders();
+    await wait(0);
+    await wait(1);
+    endReply();
+    await wait(0);
+  )";
+  EXPECT_EQ(upload(replyAfterTenSeconds), "HTTP status 200");
   EXPECT_EQ(upload("await wait(60);"), "Timeout was reached") << "even if the network is dead, the upload must end";
 }

@@ -79,12 +79,14 @@ TEST_F(WebRequests, RequestsToThisMachineBypassTheProxy) {
 // The local services have ended, and another user of this machine listens on their port to collect passwords.
 TEST_F(WebRequests, NothingIsSentToAnotherUsersProgram) {
   if (geteuid() != 0) GTEST_SKIP() << "only root can start a program as another user";
-  FILE* stranger = popen(R"(exec setpriv --reuid 65534 --clear-groups perl -MIO::Socket -e '$| = 1; alarm 20;
+  // Prints its port, and then what the first caller sends.
+  const char* listener = R"(exec setpriv --reuid 65534 --clear-groups perl -MIO::Socket -e '$| = 1; alarm 20;
       $door = IO::Socket::INET->new(LocalAddr => "127.0.0.1", Listen => 5); print $door->sockport, "\n";
-      $caller = $door->accept; print "heard: ", <$caller>, "\n"')",
-                         "r");
+      $caller = $door->accept; print "heard: ", <$caller>, "\n"')";
+  FILE* stranger = popen(listener, "r");
   char line[100] = "";
   const int port = std::atoi(std::fgets(line, sizeof line, stranger));
+
   const WebReply reply = Ask(WebRequest::PostJson("http://127.0.0.1:" + std::to_string(port), "{}"));
   EXPECT_EQ(reply.outcome, WebReply::Outcome::ConnectionError);
   EXPECT_STREQ(std::fgets(line, sizeof line, stranger), "heard: \n");
@@ -100,12 +102,13 @@ TEST_F(WebRequests, PostSendsBodyAndHeadersInOrder) {
                                              {"Accept", "application/json"},
                                              {"X-Bad", "1\r\nX-Injected: 1"}}));
   EXPECT_EQ(reply.body, large);
-  HttpRequest request = server.Requests().at(0);
-  std::string names;
-  for (auto& [name, value] : request.headers) names += name + " ";
-  EXPECT_TRUE(names.contains("Authorization Content-Type Accept ")) << names;
-  EXPECT_FALSE(names.contains("Expect") || names.contains("X-")) << names;
-  EXPECT_EQ(log.warnings.size(), 1u);
+
+  const HttpRequest request = server.Requests().at(0);
+  std::string headerNames;
+  for (auto& [name, value] : request.headers) headerNames += name + " ";
+  EXPECT_TRUE(headerNames.contains("Authorization Content-Type Accept ")) << headerNames;
+  EXPECT_FALSE(headerNames.contains("Expect") || headerNames.contains("X-")) << headerNames;
+  EXPECT_EQ(log.warnings.size(), 1u) << "about the invalid header";
 
   Ask(WebRequest::PostForm(server.Address() + "/api/form", {{"payload", "{\"a\": \"ü&=+\"}"}, {"b", ""}}));
   EXPECT_EQ(server.Requests().at(1).body, "payload=%7B%22a%22%3A%20%22%C3%BC%26%3D%2B%22%7D&b=");

@@ -24,10 +24,9 @@ COMPONENT(ButtonTestCard)
 struct ButtonFixture : WidgetFixture {
   int clicks = 0;
   Ref<Button> Make(const std::string& attributes) {
-    auto button = Show("<object component='Button Image' " + attributes +
-                       ">"
-                       "<object name='face' component='Image'/></object>")
-                      ->Get<Button>();
+    const std::string face = "<object name='face' component='Image'/>";
+    const auto object = Show("<object component='Button Image' " + attributes + ">" + face + "</object>");
+    const auto button = object->Get<Button>();
     button->onClick.Add(button.Get(), [this] { ++clicks; });
     return button;
   }
@@ -35,15 +34,17 @@ struct ButtonFixture : WidgetFixture {
 }  // namespace
 
 TEST_F(ButtonFixture, CanOnlyBePressedWhileEnabled) {
-  auto button = Make("");
+  const auto button = Make("");
   Tap(*button->object);
   EXPECT_EQ(clicks, 1);
+
   button->SetPressable(false);
   Tap(*button->object);
   EXPECT_EQ(clicks, 1);
   EXPECT_FLOAT_EQ(button->object->Get<Group>()->Opacity(), 0.4f);
   button->Press();
-  EXPECT_EQ(clicks, 2);
+  EXPECT_EQ(clicks, 2) << "code can still press it";
+
   button->SetPressable(true);
   EXPECT_FLOAT_EQ(button->object->Get<Group>()->Opacity(), 1);
   button->object->Get<Group>()->interactable = false;
@@ -52,11 +53,12 @@ TEST_F(ButtonFixture, CanOnlyBePressedWhileEnabled) {
 }
 
 TEST_F(ButtonFixture, FaceSinksAndChangesColourWhilePressed) {
-  auto button = Make("pressedColor='#FF0000'");
-  auto face = button->object->Find("face");
-  Color before = face->Get<Image>()->GetColor();
-  Vec2 centre = button->object->Position();
-  float bottom = face->Corners()[0].y;
+  const auto button = Make("pressedColor='#FF0000'");
+  const auto face = button->object->Find("face");
+  const Color usualColor = face->Get<Image>()->GetColor();
+  const Vec2 centre = button->object->Position();
+  const float bottom = face->Corners()[0].y;
+
   Input::ReportPointerPressed(0, centre);
   Wait(0.04);
   EXPECT_LT(face->Corners()[0].y, bottom - 1);  // still moving
@@ -66,14 +68,14 @@ TEST_F(ButtonFixture, FaceSinksAndChangesColourWhilePressed) {
   EXPECT_EQ(face->Get<Image>()->GetColor(), Color::Hex(0xFF0000));
 
   // A copy of a pressed button isn't pressed.
-  auto copy = Duplicate(button);
-  EXPECT_FLOAT_EQ(copy->object->Find("face")->Corners()[0].y, bottom);
-  EXPECT_EQ(copy->object->Find("face")->Get<Image>()->GetColor(), before);
+  const auto copiedFace = Duplicate(button)->object->Find("face");
+  EXPECT_FLOAT_EQ(copiedFace->Corners()[0].y, bottom);
+  EXPECT_EQ(copiedFace->Get<Image>()->GetColor(), usualColor);
 
   Input::ReportPointerMoved(0, centre + Vec2(500, 0));
   Wait(0.1);
   EXPECT_FLOAT_EQ(face->Corners()[0].y, bottom);
-  EXPECT_EQ(face->Get<Image>()->GetColor(), before);
+  EXPECT_EQ(face->Get<Image>()->GetColor(), usualColor);
   Input::ReportPointerReleased(0, centre + Vec2(500, 0));
   EXPECT_EQ(clicks, 0);
 }
@@ -82,19 +84,23 @@ TEST_F(ButtonFixture, OnlyTapsAndTheToggleGroupTriggerATogglesEvent) {
   auto screen = Show(R"(<object component="ToggleGroup">
     <object name="a" component="Toggle Image" at="-200 0" on="yes"><object name="mark"/></object>
     <object name="b" component="Toggle Image"><object name="mark"/></object></object>)");
-  auto a = screen->Find("a")->Get<Toggle>(), b = screen->Find("b")->Get<Toggle>();
+  auto a = screen->Find("a")->Get<Toggle>();
+  auto b = screen->Find("b")->Get<Toggle>();
   std::string heard;
-  for (auto& toggle : {a, b})
-    toggle->onChange.Add(toggle.Get(),
-                         [&, name = toggle->object->name](bool on) { heard += name + (on ? "+ " : "- "); });
+  for (auto& toggle : {a, b}) {
+    const std::string name = toggle->object->name;
+    toggle->onChange.Add(toggle.Get(), [&heard, name](bool on) { heard += name + (on ? "+ " : "- "); });
+  }
   Tap(*b->object);
   EXPECT_EQ(heard, "a- b+ ");
   EXPECT_FALSE(a->object->Find("mark")->ActiveSelf());
   Tap(*b->object);  // one of the two must stay selected
   EXPECT_EQ(heard, "a- b+ ");
+
   a->SetOn(true);
   EXPECT_EQ(heard, "a- b+ b- ");
   EXPECT_TRUE(a->IsOn() && !b->IsOn());
+
   screen->Get<ToggleGroup>()->allowsSwitchOff = true;
   a->Press();
   EXPECT_EQ(heard, "a- b+ b- a- ");
@@ -110,16 +116,17 @@ TEST_F(ButtonFixture, ButtonInACopiedScreenOnlyAffectsTheCopy) {
   Tweens::MoveLocalTo(*original->stars[0], {500, 0}, 1);
   Wait(0.1);
 
-  auto copy = Duplicate(original), second = Duplicate(copy);
-  float x = copy->stars[0]->LocalPosition().x;
+  const auto firstCopy = Duplicate(original);
+  const auto secondCopy = Duplicate(firstCopy);
+  const float starX = firstCopy->stars[0]->LocalPosition().x;
   Destroy(original->object);
-  second->ok->Press();
-  Tap(*second->ok->object);
+  secondCopy->ok->Press();
+  Tap(*secondCopy->ok->object);
   Wait(0.5);
   EXPECT_EQ(clicks, 0);
-  EXPECT_EQ(copy->title->GetText(), "Ada");
-  EXPECT_TRUE(copy->stars[0]->ActiveSelf());
-  EXPECT_EQ(copy->stars[0]->LocalPosition().x, x);
-  EXPECT_EQ(second->title->GetText(), "Ada!!");
-  EXPECT_FALSE(second->stars[1]->ActiveSelf());
+  EXPECT_EQ(firstCopy->title->GetText(), "Ada");
+  EXPECT_TRUE(firstCopy->stars[0]->ActiveSelf());
+  EXPECT_EQ(firstCopy->stars[0]->LocalPosition().x, starX);
+  EXPECT_EQ(secondCopy->title->GetText(), "Ada!!");
+  EXPECT_FALSE(secondCopy->stars[1]->ActiveSelf());
 }

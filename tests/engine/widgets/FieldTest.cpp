@@ -42,6 +42,7 @@ TEST_F(TextFieldFixture, OnlyReportsChangesByTheChild) {
   Tap(*field->object);
   Tap(*field->object, {0, 300});  // outside the field
   EXPECT_EQ(heard, "select end:Adma deselect ");
+
   EXPECT_FALSE(field->Placeholder()->object->ActiveSelf());
   field->SetText("");
   EXPECT_TRUE(field->Placeholder()->object->ActiveSelf());
@@ -51,10 +52,14 @@ TEST_F(TextFieldFixture, OnlyAcceptsWhatItsTypeAndValidatorAllow) {
   auto field = Make("kind='WholeNumber'");
   field->Type("-1x2-,3");
   EXPECT_EQ(field->GetText(), "-123");
+
   field->SetText("");
   field->SetKind(FieldKind::Password);
-  auto check = [](const std::string&, int, char32_t typed) { return typed == ' ' ? 0 : std::toupper(typed); };
-  field->SetCharacterFilter(field.Get(), check);
+  constexpr int rejected = 0;
+  auto onlyCapitals = [](const std::string&, int, char32_t typed) {
+    return typed == ' ' ? rejected : std::toupper(typed);
+  };
+  field->SetCharacterFilter(field.Get(), onlyCapitals);
   field->Type("a b\n<b>");
   EXPECT_EQ(field->GetText(), "AB<B>");
   EXPECT_EQ(field->Label()->GetText(), "•••••");
@@ -62,9 +67,10 @@ TEST_F(TextFieldFixture, OnlyAcceptsWhatItsTypeAndValidatorAllow) {
 
 TEST_F(TextFieldFixture, CaretCanBePlacedByTapAndMovedByKeys) {
   auto field = Make("text='one two'");
-  auto box = field->Label()->Layout().Characters()[4].box;
-  Tap(*field->object, {box.Left() + 1, 0});
+  const Rect letterT = field->Label()->Layout().Characters()[4].box;
+  Tap(*field->object, {letterT.Left() + 1, 0});
   EXPECT_EQ(field->Caret(), 4);
+
   Press({Key::LeftShift, Key::Right});
   EXPECT_EQ(field->SelectedText(), "t");
   Press({Key::LeftShift, Key::End});
@@ -77,14 +83,14 @@ TEST_F(TextFieldFixture, CaretCanBePlacedByTapAndMovedByKeys) {
   EXPECT_EQ(field->GetText(), "one ");
 
   // Long text scrolls to keep the caret in view, and scrolls back when editing ends.
-  Vec2 place = field->Label()->object->Position();
+  const Vec2 usualPosition = field->Label()->object->Position();
   field->Type("a long text that does not fit in the little room that there is");
-  EXPECT_LT(field->Label()->object->Position().x, place.x - 100);
-  auto copy = Duplicate(field);
-  EXPECT_EQ(copy->Label()->object->Position(), place);
+  EXPECT_LT(field->Label()->object->Position().x, usualPosition.x - 100);
+  const auto copy = Duplicate(field);
+  EXPECT_EQ(copy->Label()->object->Position(), usualPosition);
   EXPECT_FALSE(copy->IsEditing());
   field->EndEditing();
-  EXPECT_EQ(field->Label()->object->Position(), place);
+  EXPECT_EQ(field->Label()->object->Position(), usualPosition);
 }
 
 namespace {
@@ -108,7 +114,8 @@ TEST_F(DropDownFixture, OpensWhereThereIsRoomAndReportsTheChoice) {
   dropDown->onChange.Add(dropDown.Get(), [&](int option) { heard = option; });
   dropDown->SetChosen(0);
   EXPECT_EQ(heard, -1);
-  size_t childrenWhenClosed = dropDown->object->ChildCount();
+
+  const size_t childrenWhenClosed = dropDown->object->ChildCount();
   Tap(*dropDown->object);
   ASSERT_TRUE(dropDown->IsOpen());
   EXPECT_EQ(dropDown->OpenedList()->Height(), 216);

@@ -35,11 +35,12 @@ struct WidgetFixture : testing::Test {
     FrameLoop::Run(0);
     for (double time = 0; time < seconds; time += 1 / 60.0) FrameLoop::Run(1 / 60.0);
   }
+  // Taps this far from the object's centre.
   static void Tap(const SceneObject& object, Vec2 offset = {}) {
-    Vec2 place = object.LocalToCanvas().Point(object.LocalRect().Centre() + offset);
-    Input::ReportPointerPressed(0, place);
+    const Vec2 position = object.LocalToCanvas().Point(object.LocalRect().Centre() + offset);
+    Input::ReportPointerPressed(0, position);
     Wait(0);
-    Input::ReportPointerReleased(0, place);
+    Input::ReportPointerReleased(0, position);
     Wait(0);
   }
 };
