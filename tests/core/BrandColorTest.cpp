@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "../support/ScopedProductSettings.h"
+#include "core/Constants.h"
 #include "core/colours/BrandColor.h"
 #include "core/colours/Palette.h"
 #include "engine/drawing/graphics/Effects.h"
@@ -9,19 +10,21 @@
 using namespace BrandColor;
 
 TEST(BrandColor, TintsTheProductsColour) {
+  using enum Constants::Product;
+  constexpr int noProduct = 0;
   struct {
     int tint, product;
     Color expected;
   } cases[] = {
-      {-5, 1, LightBlue},
-      {100, 3, {1, 1, 1, 1}},
-      {25, 4, SetSaturation(Orange, 0.8f)},  // rounds halves to the nearest even number
-      {35, 4, SetSaturation(Orange, 0.6f)},
-      {40, 2, KelvraEnglishPurpleTint20},
-      {41, 2, KelvraEnglishPurpleTint40},
-      {90, 2, KelvraEnglishPurpleTint90},
-      {95, 2, KelvraEnglishPurple},
-      {50, 0, {1, 1, 1, 1}},
+      {-5, MATHS, LightBlue},
+      {100, TABLES, {1, 1, 1, 1}},
+      {25, SPELL, SetSaturation(Orange, 0.8f)},  // rounds halves to the nearest even number
+      {35, SPELL, SetSaturation(Orange, 0.6f)},
+      {40, ENGLISH, KelvraEnglishPurpleTint20},
+      {41, ENGLISH, KelvraEnglishPurpleTint40},
+      {90, ENGLISH, KelvraEnglishPurpleTint90},
+      {95, ENGLISH, KelvraEnglishPurple},
+      {50, noProduct, {1, 1, 1, 1}},
   };
   for (auto& [tint, product, expected] : cases) {
     Color color = GetProductTint(tint, product);

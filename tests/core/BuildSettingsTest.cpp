@@ -10,12 +10,13 @@
 
 TEST(BuildSettings, HaveNoDeveloperSwitchOnInReleases) {
   for (std::string product : {"maths", "english", "tables", "spell"}) {
-    auto text = Files::Read("content/settings/kelvra" + product + "-release.json");
+    const auto text = Files::Read("content/settings/kelvra" + product + "-release.json");
     ASSERT_TRUE(text) << text.error();
-    Json file = Json::Parse(*text);
+    const Json file = Json::Parse(*text);
     VisitMembers<BuildSettings>([&]<class T>(const char* name, T BuildSettings::*) {
       if constexpr (std::is_same_v<T, bool>) EXPECT_EQ(file[name].Write(), "false") << product << " " << name;
     });
+
     for (auto form : {ScopedProductSettings::Release, ScopedProductSettings::Development}) {
       ScopedProductSettings settings(product, form);
       EXPECT_EQ(BuildSettings::Instance->buildProduct, "kelvra" + product);
@@ -36,9 +37,8 @@ TEST(BuildSettings, NameEachBackendOperationAfterItsField) {
   int operations = 0;
   VisitMembers<BuildSettings>([&]<class T>(std::string name, T BuildSettings::* member) {
     if constexpr (std::is_same_v<T, std::string>) {
-      std::string lower = Culture::Invariant().Lower(name);
-      if (name == "unlockByPin") lower = "unlockadultbypin";
-      operations += settings.*member == lower;
+      const std::string operation = name == "unlockByPin" ? "unlockadultbypin" : Culture::Invariant().Lower(name);
+      if (settings.*member == operation) ++operations;
     }
   });
   EXPECT_EQ(operations, 44);

@@ -31,16 +31,21 @@ TEST(CollectionExtensions, FindsItemsAndDuplicates) {
   EXPECT_EQ(IndexOf(grid, 2), std::pair(0, 1));
   EXPECT_EQ(IndexOf(grid, 9), std::pair(-1, -1));
 
-  const std::vector<int> numbers = {5, 6, 7}, none;
-  int asked = 0;
-  EXPECT_FALSE(Every(numbers, [&](int item, int place) { return ++asked, item == 5 + place && place < 1; }));
-  EXPECT_EQ(asked, 2);
-  EXPECT_TRUE(Some(numbers, [](int item, int place) { return item == 7 && place == 2; }));
+  const std::vector<int> numbers = {5, 6, 7};
+  int calls = 0;
+  auto isFirst = [&](int item, int index) {
+    ++calls;
+    return item == 5 && index == 0;
+  };
+  EXPECT_FALSE(Every(numbers, isFirst));
+  EXPECT_EQ(calls, 2) << "the first item that doesn't match ends the search";
+  EXPECT_TRUE(Some(numbers, [](int item, int index) { return item == 7 && index == 2; }));
+  const std::vector<int> none;
   EXPECT_TRUE(Every(none, [](int, int) { return false; }));
   EXPECT_EQ(TryFind(numbers, [](int item) { return item > 5; }), 6);
   EXPECT_EQ(TryFind(numbers, [](int item) { return item > 9; }), 0);
   EXPECT_EQ(GetValue(std::map<std::string, int>{{"a", 3}}, "b"), 0);
   EXPECT_EQ(DistinctBy(std::vector{21, 11, 22, 31}, [](int item) { return item / 10; }), (std::vector{21, 11, 31}));
-  EXPECT_EQ(ListQuery::Select(TryWhere(numbers, [](int item) { return item != 6; }), [](int i) { return i * 0.5; }),
-            (std::vector{2.5, 3.5}));
+  const std::vector<int> fiveAndSeven = TryWhere(numbers, [](int item) { return item != 6; });
+  EXPECT_EQ(ListQuery::Select(fiveAndSeven, [](int item) { return item * 0.5; }), (std::vector{2.5, 3.5}));
 }

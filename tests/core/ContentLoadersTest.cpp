@@ -17,13 +17,18 @@ TEST_F(ContentLoaders, SpeechIsLookedUpInEachSourceInOrder) {
   PutInBucket("/cat.mp3", SilentMp3());
   Store(data.path / "CEA/cat.mp3", SilentMp3());
 
+  // First on the device
   EXPECT_TRUE(Speech("cat"));
   EXPECT_EQ(AskedFor(), Paths());
+
+  // Then in the bucket
   ASSERT_TRUE(Files::Write(data.path / "CEA/cat.mp3", "no sound"));
   EXPECT_TRUE(Speech("cat"));
   EXPECT_EQ(AskedFor(), Paths{"/cat.mp3"});
+
+  // Then in the package
   PutInBucket("/cat.mp3", "no sound either");
-  Clip packagedClip = Speech("cat.mp3");
+  const Clip packagedClip = Speech("cat.mp3");
   EXPECT_TRUE(packagedClip);
   EXPECT_EQ(packagedClip.name, "cat.mp3");  // the name that was asked for, not the asset's
   Package({});
@@ -42,7 +47,7 @@ TEST_F(ContentLoaders, ListSkipsMissingClipsAndKeepsItsOrder) {
 TEST_F(ContentLoaders, ListIsGivenUpAfterTwoConnectionErrors) {
   auto breakConnections = [this](int count) {
     bucket.ClearRequests();
-    while (count-- > 0) bucket.AnswerNext("GET", "/", HttpAnswer{.kind = HttpAnswer::Kind::Garbage});
+    for (int i = 0; i < count; ++i) bucket.AnswerNext("GET", "/", HttpAnswer{.kind = HttpAnswer::Kind::Garbage});
   };
   auto load = [] {
     return Finish(Util::LoadAudioFromS3ToList({"first", "second", "third", "fourth"}, Constants::TTSBucket())).size();
@@ -65,7 +70,8 @@ TEST_F(ContentLoaders, EachClipCanBeUsedAsSoonAsItHasLoaded) {
   PutInBucket("/word.mp3", SilentMp3());
   bucket.On("GET", "/hint.mp3", [](const HttpRequest&) { return HttpAnswer{.body = SilentMp3(), .delay = 1}; });
   const Task<void> load = AssetManager::LoadOnDemandQuestionAudio({"word", "hint", "word"});
-  Finish(Util::AwaitWithTimeOut(&Stage::Lasting(), [] { return AssetManager::IsQuestionAudioLoaded("word"); }, 5));
+  auto isWordLoaded = [] { return AssetManager::IsQuestionAudioLoaded("word"); };
+  Finish(Util::AwaitWithTimeOut(&Stage::Lasting(), isWordLoaded, 5));
   EXPECT_TRUE(load.IsRunning());
   Finish(load);
   EXPECT_TRUE(AssetManager::IsQuestionAudioLoaded("hint"));
@@ -73,12 +79,13 @@ TEST_F(ContentLoaders, EachClipCanBeUsedAsSoonAsItHasLoaded) {
 }
 
 TEST_F(ContentLoaders, UnresponsiveBucketIsGivenUpQuickly) {
-  const double patience = std::exchange(CommunicateWithS3::stallLimit, 0.2);
+  const double limitBefore = CommunicateWithS3::stallLimit;
+  CommunicateWithS3::stallLimit = 0.2;
   bucket.AnswerNext("GET", "/", HttpAnswer{.kind = HttpAnswer::Kind::Hang});
-  const auto before = std::chrono::steady_clock::now();
+  const auto start = std::chrono::steady_clock::now();
   EXPECT_FALSE(Speech("cat"));
-  EXPECT_LT(std::chrono::steady_clock::now() - before, std::chrono::seconds(5));
-  CommunicateWithS3::stallLimit = patience;
+  EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(5));
+  CommunicateWithS3::stallLimit = limitBefore;
 }
 
 TEST_F(ContentLoaders, NamesFromDocumentsCannotLeaveTheirFolder) {
@@ -108,14 +115,19 @@ TEST_F(ContentLoaders, ConceptPicturesAreLookedUpInEachSourceInOrder) {
   PutInBucket("/2.8/images/Big%23Cat.png", svg);
   PutInBucket("/1.5/images/big%23cat.png", svg);
   Store(data.path / "CEI/BigCat.png", svg);
+
+  // First in the package, then on the device
   EXPECT_TRUE(Finish(Util::LoadConceptImage("Big#Cat ", true)));
   Package({});
   EXPECT_TRUE(Finish(Util::LoadConceptImage("Big#Cat", true)));
   EXPECT_EQ(AskedFor(), Paths());
 
+  // A damaged file on the device isn't replaced.
   ASSERT_TRUE(Files::Write(data.path / "CEI/BigCat.png", "no picture"));
   EXPECT_FALSE(Finish(Util::LoadConceptImage("Big#Cat", true)));
   EXPECT_EQ(AskedFor(), Paths());
+
+  // Then in the bucket
   ASSERT_TRUE(Files::Delete(data.path / "CEI/BigCat.png"));
   EXPECT_TRUE(Finish(Util::LoadConceptImage("Big#Cat", true)));
   EXPECT_TRUE(Finish(Util::LoadConceptImage("Big#Cat", false)));
@@ -180,11 +192,13 @@ TEST_F(ContentLoaders, AbandonedPageDoesntRemoveTheNextPagesPictures) {
   auto runFrames = [](int count) {
     for (int i = 0; i < count; ++i) FrameLoop::Run(1 / 60.0);
   };
+
   Task<void> first = AssetManager::SetConceptSprites({"slow"});
   Task<void> left = AssetManager::SetConceptSprites({"left"});
   runFrames(3);
   Task<void> shown = AssetManager::SetConceptSprites({"shown"});
   runFrames(4);  // by now, the second call has just checked whether it may start, and the third checks next
+
   std::this_thread::sleep_for(std::chrono::seconds(1));
   Finish(first);
   Finish(shown);
@@ -194,8 +208,9 @@ TEST_F(ContentLoaders, AbandonedPageDoesntRemoveTheNextPagesPictures) {
 
 TEST_F(ContentLoaders, ConceptIdDeterminesTheCurriculum) {
   for (auto [id, curriculum] : std::vector<std::pair<std::string, std::string>>{
-           {"4100", "br"}, {"89", "usa"}, {"12", "eng"}, {"9", "eng"}, {"", "eng"}, {"99123", "nig"}})
+           {"4100", "br"}, {"89", "usa"}, {"12", "eng"}, {"9", "eng"}, {"", "eng"}, {"99123", "nig"}}) {
     EXPECT_EQ(Util::GetCurriculumForConceptId(id), curriculum) << id;
+  }
   Package({"text paged_12"});
   EXPECT_TRUE(Util::ConceptExists("paged", 12));
   EXPECT_FALSE(Util::ConceptExists("scrolling", 12));
@@ -210,9 +225,9 @@ struct CoreTuning {
 TEST_F(ContentLoaders, EachProductLoadsItsOwnTuningDocuments) {
   Package({"text LevelsTables", "text Broken"});
   Store(packaged.path / "text", R"({"threshold": 0.5})");
-  EXPECT_EQ(Util::LoadJson<CoreTuning>("Levels", 3).threshold, Decimal(0.5));
-  EXPECT_EQ(Util::LoadJson<CoreTuning>("Levels", 3).level, 3);
-  EXPECT_EQ(Util::LoadJson<CoreTuning>("Levels", 4).threshold, 0);  // there's no such document
+  EXPECT_EQ(Util::LoadJson<CoreTuning>("Levels", Constants::TABLES).threshold, Decimal(0.5));
+  EXPECT_EQ(Util::LoadJson<CoreTuning>("Levels", Constants::TABLES).level, 3);
+  EXPECT_EQ(Util::LoadJson<CoreTuning>("Levels", Constants::SPELL).threshold, 0);  // there's no such document
   EXPECT_EQ(Util::TuningDocumentName("Levels", 7), "LevelsSpell");
   EXPECT_THROW(Util::LoadJsonAsObjectTree("Levels", 0), JsonError);
   Store(packaged.path / "text", R"({"threshold": )");

@@ -40,9 +40,12 @@ struct CoreFixture : testing::Test {
   void Package(const std::vector<std::string>& assets) {
     std::string lines;
     for (const std::string& asset : assets) {
-      size_t blank = asset.find(' '), second = asset.find(' ', blank + 1);
-      std::string kind = asset.substr(0, blank), key = asset.substr(blank + 1, second - blank - 1);
-      std::string name = second == asset.npos ? key.substr(key.rfind('/') + 1) : asset.substr(second + 1);
+      const size_t endOfKind = asset.find(' ');
+      const size_t endOfKey = asset.find(' ', endOfKind + 1);
+      const std::string kind = asset.substr(0, endOfKind);
+      const std::string key = asset.substr(endOfKind + 1, endOfKey - endOfKind - 1);
+      const bool hasName = endOfKey != asset.npos;
+      const std::string name = hasName ? asset.substr(endOfKey + 1) : key.substr(key.rfind('/') + 1);
       lines += kind + "\t" + key + "\t" + kind + "\t" + name + "\n";
     }
     Store(packaged.path / "index", lines);
@@ -64,8 +67,9 @@ struct CoreFixture : testing::Test {
 
   static constexpr const char* svg = R"(<svg xmlns="http://www.w3.org/2000/svg" width="20" height="10"/>)";
   static std::string SilentMp3() {
-    std::string frame = "\xFF\xFB\x90\xC4" + std::string(413, '\0'), all;
-    for (int i = 0; i < 10; i++) all += frame;
-    return all;
+    const std::string frame = "\xFF\xFB\x90\xC4" + std::string(413, '\0');
+    std::string file;
+    for (int i = 0; i < 10; i++) file += frame;
+    return file;
   }
 };

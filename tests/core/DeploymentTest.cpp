@@ -9,9 +9,9 @@
 #include "engine/values/JsonRecords.h"
 
 TEST(Deployment, RefusesInvalidFiles) {
-  Deployment right;
-  right.encryptionKey = std::string(32, 'a');
-  right.encryptionIV = std::string(16, '0');
+  Deployment valid;
+  valid.encryptionKey = std::string(32, 'a');
+  valid.encryptionIV = std::string(16, '0');
   struct {
     const char* about;
     void (*change)(Deployment&);
@@ -26,12 +26,13 @@ TEST(Deployment, RefusesInvalidFiles) {
       {"a US host may", [](Deployment& d) { d.usQa.students = "qa.kelvra-us.example"; }, true},
   };
   TemporaryFolder folder;
+  const auto file = folder.path / "deployment.json";
   for (auto& [about, change, accepted] : cases) {
-    Deployment deployment = right;
+    Deployment deployment = valid;
     change(deployment);
-    ASSERT_TRUE(Files::Write(folder.path / "deployment.json", ToJson(deployment).Write()));
-    if (accepted) EXPECT_NO_THROW(Deployment::Read(folder.path / "deployment.json")) << about;
-    else EXPECT_THROW(Deployment::Read(folder.path / "deployment.json"), std::runtime_error) << about;
+    ASSERT_TRUE(Files::Write(file, ToJson(deployment).Write()));
+    if (accepted) EXPECT_NO_THROW(Deployment::Read(file)) << about;
+    else EXPECT_THROW(Deployment::Read(file), std::runtime_error) << about;
   }
 }
 
@@ -44,16 +45,18 @@ TEST(Deployment, OnlyAllowsHttpForThisMachine) {
 }
 
 TEST(Deployment, EmbeddingPagesMustBeSecureOrigins) {
-  for (const char* origin : {"https://school.example", "https://school.example:8443", "http://127.0.0.1:8099"})
+  for (const char* origin : {"https://school.example", "https://school.example:8443", "http://127.0.0.1:8099"}) {
     EXPECT_TRUE(Deployment::IsSecureOrigin(origin)) << origin;
+  }
   for (const char* other : {"", "*", "null", "school.example", "http://school.example", "https://school.example/",
-                            "https://*.example", "https://school.example\n", "http://127.0.0.1.stranger.example"})
+                            "https://*.example", "https://school.example\n", "http://127.0.0.1.stranger.example"}) {
     EXPECT_FALSE(Deployment::IsSecureOrigin(other)) << other;
+  }
 }
 
 TEST(Deployment, EachRegionHasItsOwnAddresses) {
   ScopedProductSettings settings;
-  Deployment before = Deployment::Get();
+  const Deployment deploymentBefore = Deployment::Get();
   Deployment::Get().production = {"api.uk", "graph.uk", "parents.uk", "students.uk", "schools.uk"};
   Deployment::Get().usProduction.api = "api.us";
 
@@ -64,21 +67,23 @@ TEST(Deployment, EachRegionHasItsOwnAddresses) {
   EXPECT_EQ(BuildSettings::Instance->ssoUrl, "https://parents.uk/sso/initiate/");
   EXPECT_EQ(BuildSettings::Instance->studentSsoUrl, "https://students.uk/sso/initiate/");
   EXPECT_EQ(BuildSettings::Instance->authSsoUrl, "https://schools.uk/sso/initiate/");
+
   Util::SetProductionUrls("US");
   EXPECT_EQ(BuildSettings::Instance->baseUrl, "https://api.us/api/");
-  Deployment::Get() = before;
+  Deployment::Get() = deploymentBefore;
 }
 
 TEST(Deployment, LocalServicesOnlyReplacePlaceholderAddresses) {
-  const char* local = "http://127.0.0.1:8099";
+  const char* localServices = "http://127.0.0.1:8099";
+  const char* placeholder = "127.0.0.1:9";
   Deployment file;
   file.website = "www.kelvra-uk.example";
-  const Deployment used = file.WithDefaultHost(local);
-  EXPECT_EQ(used.usProduction.graphQL, local);
-  EXPECT_EQ(used.conceptBucket, local);
+  const Deployment used = file.WithDefaultHost(localServices);
+  EXPECT_EQ(used.usProduction.graphQL, localServices);
+  EXPECT_EQ(used.conceptBucket, localServices);
   EXPECT_EQ(used.website, file.website);
-  EXPECT_EQ(file.WithDefaultHost(nullptr).production.api, "127.0.0.1:9");
+  EXPECT_EQ(file.WithDefaultHost(nullptr).production.api, placeholder);
 
   file.production.api = "api.kelvra-uk.example";
-  EXPECT_EQ(file.WithDefaultHost(local).conceptBucket, "127.0.0.1:9");
+  EXPECT_EQ(file.WithDefaultHost(localServices).conceptBucket, placeholder) << "this deployment has its own backend";
 }

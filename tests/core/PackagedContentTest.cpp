@@ -1,17 +1,23 @@
 #include <gtest/gtest.h>
 
+#include "core/Constants.h"
 #include "core/Util.h"
 #include "core/colours/Themes.h"
 
 // Nothing else notices a missing or misspelt document, because its reader simply uses zeros. If your code reads a new
-// one, add it here with the products that have it. 0 means that all products share one document.
+// one, add it here with the products that have it.
 TEST(PackagedContent, HasEveryDocumentThatTheCodeReads) {
+  using enum Constants::Product;
+  constexpr int all = 0;  // they share one document
   struct {
     const char* name;
     std::vector<int> products;
   } documents[] = {
-      {"AssessmentParameters", {1, 2, 4}}, {"AverageResponses", {1, 2, 4}},    {"MarkingParameters", {1, 2, 3, 4}},
-      {"SampleQuestions", {1, 2, 3, 4}},   {"ThresholdParametersTables", {0}},
+      {"AssessmentParameters", {MATHS, ENGLISH, SPELL}},
+      {"AverageResponses", {MATHS, ENGLISH, SPELL}},
+      {"MarkingParameters", {MATHS, ENGLISH, TABLES, SPELL}},
+      {"SampleQuestions", {MATHS, ENGLISH, TABLES, SPELL}},
+      {"ThresholdParametersTables", {all}},
   };
   for (auto& [name, products] : documents) {
     for (int product : products) EXPECT_NO_THROW(Util::LoadJsonAsObjectTree(name, product)) << name << " " << product;

@@ -25,7 +25,8 @@ struct SceneObjectExtensionsTest : testing::Test {
 
 TEST_F(SceneObjectExtensionsTest, PanelsShowPicturesFormulasAndTexts) {
   auto panel = Build(R"(<object><text name="plain" active="no"/><formula name="formula" active="no"/></object>)");
-  auto plain = panel->Find("plain"), formula = panel->Find("formula");
+  auto plain = panel->Find("plain");
+  auto formula = panel->Find("formula");
   EXPECT_FALSE(LoadContent(*panel, "#cat"));  // the panel has no image
   EXPECT_FALSE(plain->ActiveSelf() || formula->ActiveSelf());
 
@@ -77,10 +78,10 @@ TEST_F(SceneObjectExtensionsTest, ChangingThePivotDoesntMoveTheObject) {
   object->SetSize({100, 50});
   object->SetPivot({0, 0});
   object->SetRotation(30);
-  auto corners = object->Corners();
+  const auto cornersBefore = object->Corners();
   SetPivot(*object, {1, 1});
   EXPECT_EQ(object->Pivot(), Vec2(1, 1));
-  for (int i = 0; i < 4; ++i) EXPECT_LT(Distance(object->Corners()[i], corners[i]), 0.01f);
+  for (int i = 0; i < 4; ++i) EXPECT_LT(Distance(object->Corners()[i], cornersBefore[i]), 0.01f);
 }
 
 TEST_F(SceneObjectExtensionsTest, DelayedCallsNeverRunImmediatelyOrWithoutTheirOwner) {
@@ -90,6 +91,7 @@ TEST_F(SceneObjectExtensionsTest, DelayedCallsNeverRunImmediatelyOrWithoutTheirO
   EXPECT_EQ(runs, 0);
   app.Frame();
   EXPECT_EQ(runs, 1);
+
   OnDelay(owner.Get(), 0.1, [&] { ++runs; });
   Destroy(owner);
   app.Wait(0.3);
@@ -104,6 +106,8 @@ TEST(SnapPosition, CentresAChildAsFarAsTheContentAllows) {
   });
   auto view = Instantiate<ScrollView>({"List"}, &Stage::Scene());
   for (int i = 0; i < 10; ++i) view->content->Child(i)->SetAnchoredPosition({0, -100.f * float(i)});
-  for (auto [row, y] : {std::pair{0, 0}, {5, 400}, {9, 700}})
-    EXPECT_NEAR(GetSnapToPositionToBringChildIntoView(*view, *view->content->Child(row)).y, y, 0.1) << row;
+  for (auto [row, y] : {std::pair{0, 0}, {5, 400}, {9, 700}}) {
+    const Vec2 snapPosition = GetSnapToPositionToBringChildIntoView(*view, *view->content->Child(row));
+    EXPECT_NEAR(snapPosition.y, y, 0.1) << row;
+  }
 }

@@ -27,20 +27,23 @@ struct ScreenHelpers : CoreFixture {
 };
 
 TEST_F(ScreenHelpers, ObjectsTouchIfTheirAreasOverlapOrTheyAreClose) {
-  Ref<SceneObject> a = Make({0, 0}), near = Make({149, 0}), far = Make({150, 0}), beside = Make({100, 100});
+  const Ref<SceneObject> object = Make({0, 0});
+  const Ref<SceneObject> near = Make({149, 0});
+  const Ref<SceneObject> far = Make({150, 0});
+  const Ref<SceneObject> diagonal = Make({100, 100});
   {
     ScopedProductSettings development("maths", ScopedProductSettings::Development);
     CollectedLog log;
-    EXPECT_TRUE(Util::Intersects(*a, *near));
-    EXPECT_FALSE(Util::Intersects(*a, *far));
+    EXPECT_TRUE(Util::Intersects(*object, *near));
+    EXPECT_FALSE(Util::Intersects(*object, *far));
     EXPECT_EQ(log.warnings.size(), 1u);  // logged only once, not in every frame of a drag
   }
 
-  for (auto object : {a, near, beside}) object->Add<Area>();
-  EXPECT_TRUE(Util::Intersects(*a, *beside));  // only their corners overlap
-  EXPECT_FALSE(Util::Intersects(*a, *near));
-  EXPECT_TRUE(Util::IsPointWithinObjectBounds({4.9f, 4.9f}, *a));
-  EXPECT_FALSE(Util::IsPointWithinObjectBounds({5, 0}, *a));
+  for (const Ref<SceneObject>& each : {object, near, diagonal}) each->Add<Area>();
+  EXPECT_TRUE(Util::Intersects(*object, *diagonal));  // only their corners overlap
+  EXPECT_FALSE(Util::Intersects(*object, *near));
+  EXPECT_TRUE(Util::IsPointWithinObjectBounds({4.9f, 4.9f}, *object));
+  EXPECT_FALSE(Util::IsPointWithinObjectBounds({5, 0}, *object));
   EXPECT_TRUE(Util::IsPointWithinObjectBounds({15, 0}, *far));
 }
 
@@ -51,7 +54,7 @@ TEST_F(ScreenHelpers, AllAnswersUseTheFontSizeThatFitsTheLongest) {
     <object><text name="label" size="300 100" font="body 80" shrinkTo="20"/>
             <formula name="formula" size="300 100" text="\nunitosemibold \(\cfrac {1}{2}\)"/></object>
   </object>)xml");
-  int size = Util::SetFontSizeToSmallestInChildren(*answers);
+  const int size = Util::SetFontSizeToSmallestInChildren(*answers);
   EXPECT_GT(size, 20);
   EXPECT_LT(size, 60);
   for (const Ref<Text>& label : answers->GetAllInSubtree<Text>(true)) EXPECT_EQ(label->EffectiveFontSize(), size);

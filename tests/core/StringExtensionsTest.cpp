@@ -16,10 +16,10 @@ TEST(StringExtensions, NumbersAreParsedOrReplacedByADefault) {
                         {"7,50", -1, 7.5f, "7.50"}, {"1,000", -1, 1, "1.000"},
                         {"1,000.5", -1, -1, "-1"},  {"", -1, -1, "-1"},
                         {"six", -1, -1, "-1"},      {"3000000000", -1, 3e9f, "3000000000"}};
-  for (const Case& c : cases) {
-    EXPECT_EQ(ParseInt(c.text, -1), c.whole) << c.text;
-    EXPECT_EQ(ParseFloat(c.text, -1), c.number) << c.text;
-    EXPECT_EQ(ParseDecimal(c.text, -1).ToString(), c.decimal) << c.text;
+  for (const Case& example : cases) {
+    EXPECT_EQ(ParseInt(example.text, -1), example.whole) << example.text;
+    EXPECT_EQ(ParseFloat(example.text, -1), example.number) << example.text;
+    EXPECT_EQ(ParseDecimal(example.text, -1).ToString(), example.decimal) << example.text;
   }
   EXPECT_EQ(ParseLong("3000000000"), 3000000000);
   EXPECT_EQ(ParseDateTimeExact("May 2019", "MMMM yyyy"), MakeDateTime(2019, 5, 1));
@@ -36,9 +36,10 @@ TEST(StringExtensions, OnlyWholeWordsAreReplaced) {
                         {"ésum sumé", "sum", nullptr},
                         {"a a a b", "a a b", "a SUM"},
                         {"na na na", "na na", "SUM na"}};
-  for (const Case& c : cases) {
-    EXPECT_EQ(ContainsIsolatedTerm(c.text, c.match), c.result != nullptr) << c.text;
-    EXPECT_EQ(ReplaceOnceIfIsolated(c.text, c.match, "SUM"), c.result ? c.result : c.text);
+  for (const Case& example : cases) {
+    EXPECT_EQ(ContainsIsolatedTerm(example.text, example.match), example.result != nullptr) << example.text;
+    EXPECT_EQ(ReplaceOnceIfIsolated(example.text, example.match, "SUM"),
+              example.result ? example.result : example.text);
   }
 }
 
@@ -66,7 +67,7 @@ TEST(StringExtensions, BadWordsAreFoundAsWholeWordsAndForbiddenOnesAnywhere) {
   };
   const Case cases[] = {{"You bum!", true}, {"8um", true}, {"Album bumps", false}, {"xx1D10Txx", true}, {"gitx", false},
                         {"   ", false},     {"", false},   {"Mia", false}};
-  for (const Case& c : cases) EXPECT_EQ(ContainsBadWord(c.text, dictionaries), c.isBad) << c.text;
+  for (auto [text, isBad] : cases) EXPECT_EQ(ContainsBadWord(text, dictionaries), isBad) << text;
   EXPECT_FALSE(ContainsBadWord("bum", nullptr));
   Stage::Clear();
 }
@@ -80,7 +81,8 @@ TEST(ValueExtensions, RoundHalvesToEvenAndStayInRange) {
   EXPECT_EQ(ToRange(Decimal(-1), 0, 3), Decimal(0));
   EXPECT_EQ(ToCultureInvariantString(Decimal::Parse("7.50")), "7.50");
   EXPECT_EQ(ToCultureInvariantString({}), "0");
-  DateTime start = MakeDateTime(2025, 1, 1), end = MakeDateTime(2025, 2, 1);
+  DateTime start = MakeDateTime(2025, 1, 1);
+  DateTime end = MakeDateTime(2025, 2, 1);
   EXPECT_FALSE(IsBetweenTwoDates(start, start, end));
   EXPECT_TRUE(IsBetweenTwoDates(end, start, end));
   EXPECT_FALSE(PointWithinRange({0, 0}, {3, 4}, 5));

@@ -19,9 +19,10 @@ struct TextExtensionsTest : testing::Test {
     text->SetFontSize(50);
   }
   const Rect& BoxOf(int index) { return text->Layout().Characters()[index].box; }
-  Vec2 PointOn(int index, float partOfWidth) {
-    Vec2 inside(BoxOf(index).x + BoxOf(index).width * partOfWidth, BoxOf(index).Centre().y);
-    return text->object->LocalToCanvas().Point(inside);
+  // Returns a point on this letter. The fraction is 0 at its left edge, and 1 at its right.
+  Vec2 PointOn(int index, float fraction) {
+    const Rect& box = BoxOf(index);
+    return text->object->LocalToCanvas().Point({box.x + box.width * fraction, box.Centre().y});
   }
 };
 
@@ -45,10 +46,10 @@ TEST_F(TextExtensionsTest, CaretIsNextToItsCharacter) {
                         {0, 0, 0, BoxOf(0).x, line},
                         {0, 0, 0.5f, BoxOf(0).x, line / 2},
                         {99, 1, 1, BoxOf(11).Right(), -line}};
-  for (const Case& c : cases) {
-    Vec2 place = GetCharacterPosition(*text, c.index, c.anchorX, c.anchorY);
-    EXPECT_NEAR(place.x, 40 + c.x, 0.01) << c.index;
-    EXPECT_NEAR(place.y, 20 + c.y, 0.01) << c.index;
+  for (const Case& example : cases) {
+    Vec2 place = GetCharacterPosition(*text, example.index, example.anchorX, example.anchorY);
+    EXPECT_NEAR(place.x, 40 + example.x, 0.01) << example.index;
+    EXPECT_NEAR(place.y, 20 + example.y, 0.01) << example.index;
   }
   text->SetText("");
   EXPECT_EQ(GetCharacterPosition(*text, 3), Vec2(40, 20));
@@ -56,7 +57,8 @@ TEST_F(TextExtensionsTest, CaretIsNextToItsCharacter) {
 
 TEST_F(TextExtensionsTest, CaretPositionsInSpacesAreBetweenTheLetters) {
   text->SetText("a   b ");
-  float left = BoxOf(0).Right(), gap = BoxOf(4).x - left;
+  const float left = BoxOf(0).Right();
+  const float gap = BoxOf(4).x - left;
   EXPECT_NEAR(GetCharacterPosition(*text, 1, 0, 1, false).x, 40 + left + gap / 5, 0.01);
   EXPECT_NEAR(GetCharacterPosition(*text, 3, 0.5f, 1, false).x, 40 + left + gap * 3.5f / 5, 0.01);
   // Ignores the trailing space, and subtracts half a space.
@@ -68,11 +70,13 @@ TEST_F(TextExtensionsTest, TapFindsTheCharacterBeforeTheCaret) {
   text->SetText("ab\ncd é");
   struct Case {
     int tapped;
-    float part;
+    float fraction;  // of the letter's width
     int index;
   };
-  for (Case c : {Case{0, 0.2f, -1}, {0, 0.8f, 0}, {1, 0.8f, 1}, {3, 0.8f, 3}, {3, 0.2f, 1}, {5, 0.8f, 5}, {6, 0.9f, 6}})
-    EXPECT_EQ(GetNearestCharacterIndex(*text, PointOn(c.tapped, c.part)), c.index) << c.tapped << " " << c.part;
+  for (Case example :
+       {Case{0, 0.2f, -1}, {0, 0.8f, 0}, {1, 0.8f, 1}, {3, 0.8f, 3}, {3, 0.2f, 1}, {5, 0.8f, 5}, {6, 0.9f, 6}})
+    EXPECT_EQ(GetNearestCharacterIndex(*text, PointOn(example.tapped, example.fraction)), example.index)
+        << example.tapped << " " << example.fraction;
 }
 
 TEST_F(TextExtensionsTest, LinksCanBeTappedAndAreColoured) {
@@ -83,10 +87,12 @@ TEST_F(TextExtensionsTest, LinksCanBeTappedAndAreColoured) {
                                          {{"terms", [&] { opened += "terms "; }},
                                           {"rules", [&] { opened += "rules "; }},
                                           {"privacy", [&] { opened += "privacy "; }}});
-  Vec2 terms = PointOn(16, 0.5f), rules = PointOn(30, 0.5f);
+  const Vec2 terms = PointOn(16, 0.5f);
+  const Vec2 rules = PointOn(30, 0.5f);
   EXPECT_EQ(marked,
             "I agree to the <color=#0072E4><u>terms</u></color> and the <color=#0072E4><u>rules</u></color>. "
             "Terms: <color=#0072E4><u>terms</u></color>");
+
   text->SetText(marked);
   EXPECT_EQ(text->object->ChildCount(), 2);
   app.Frame();

@@ -110,12 +110,15 @@ TEST_F(UtilTest, OnlyOpensWebPagesAndOurOtherProducts) {
 }
 
 TEST_F(UtilTest, WaitsForAConditionUntilTheTimeout) {
-  auto tests = std::make_shared<int>(0);
-  auto never = [tests] { return ++*tests < 0; };
+  auto checks = std::make_shared<int>(0);
+  auto never = [checks] {
+    ++*checks;
+    return false;
+  };
   Finish(Util::AwaitWithTimeOut(&Stage::Lasting(), never, 1));
-  EXPECT_EQ(*tests, 10);
+  EXPECT_EQ(*checks, 10);
   EXPECT_FALSE(Util::AwaitWithTimeOut(&Stage::Lasting(), never, 0).IsRunning());
-  EXPECT_EQ(*tests, 10);
+  EXPECT_EQ(*checks, 10);
   EXPECT_FALSE(Util::AwaitWithTimeOut(&Stage::Lasting(), [] { return true; }, 1).IsRunning());
 
   Ref<SceneObject> owner = SceneObject::Create("Owner", &Stage::Scene());
@@ -127,13 +130,12 @@ TEST_F(UtilTest, WaitsForAConditionUntilTheTimeout) {
 TEST_F(UtilTest, PaintsPixelsFromTheBottomRowUp) {
   Picture picture = Picture::Blank("tile", 3, 2);
   std::string order;
-  Util::UpdateTexture(
-      picture,
-      [&](Color32, int x, int y) {
-        order += std::to_string(x) + std::to_string(y) + " ";
-        return Color32(uint8_t(x), uint8_t(y), 0);
-      },
-      1, -1, 0, -1, true);
+  auto paint = [&](Color32, int x, int y) {
+    order += std::to_string(x) + std::to_string(y) + " ";
+    return Color32(uint8_t(x), uint8_t(y), 0);
+  };
+  constexpr int toTheEdge = -1;
+  Util::UpdateTexture(picture, paint, 1, toTheEdge, 0, toTheEdge, true);
   EXPECT_EQ(order, "10 20 11 21 ");
   EXPECT_EQ(picture.Pixel(2, 1), Color32(2, 1, 0));
   EXPECT_EQ(picture.Pixel(0, 0).a, 0);

@@ -30,7 +30,8 @@ class DataFixture : public testing::Test {
  protected:
   TemporaryFolder folder;
   Platform::Device deviceBefore = Platform::ThisDevice();
-  std::filesystem::path data = folder.path / "data", packaged = folder.path / "packaged";
+  std::filesystem::path data = folder.path / "data";
+  std::filesystem::path packaged = folder.path / "packaged";
 
   DataFixture() {
     DataFolder::Use(data);
@@ -69,6 +70,4 @@ class DataFixture : public testing::Test {
 
   StudentDAO& Students() { return *StudentDAO::Instance; }
   QuestionDAO& Questions() { return *QuestionDAO::Instance; }
-
- private:
 };

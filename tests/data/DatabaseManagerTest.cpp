@@ -27,18 +27,22 @@ class DatabasesAtStart : public DataFixture {
     Package({{.kind = "data", .key = name, .file = name, .name = name}});
   }
   std::string ContentVersion() {
-    auto question = Now(Questions().GetQuestionFromId(1));
-    return question ? question->question.substr(0, question->question.find("..")) : "";
+    const auto question = Now(Questions().GetQuestionFromId(1));
+    if (!question) return "";
+    const std::string text = question->question;
+    return text.substr(0, text.find(".."));
   }
   void SaveChild(int id, const std::string& name, const std::string& json = R"({"universal":{}})") {
     Student student{.id = id, .username = name, .api_token = "token", .json = json};
     Students().InsertOrUpdateStudent(student, false);
     ASSERT_TRUE(Students().progressSavedOnDevice);
   }
-  void Damage(const std::string& name, size_t from, size_t length = std::string::npos) {
+  // Overwrites part of the file, by default up to its end.
+  void Damage(const std::string& name, size_t start, size_t maxLength = std::string::npos) {
+    const size_t lengthToEnd = std::filesystem::file_size(data / name) - start;
     std::fstream file(data / name, std::ios::in | std::ios::out | std::ios::binary);
-    file.seekp(from);
-    file << std::string(std::min(length, std::filesystem::file_size(data / name) - from), 'x');
+    file.seekp(start);
+    file << std::string(std::min(maxLength, lengthToEnd), 'x');
   }
 };
 
@@ -95,6 +99,7 @@ TEST_F(DatabasesAtStart, UpdateKeepsTheAssignmentsForOfflineUse) {
   Questions().InsertOrUpdateQuestionsAndConcepts(
       {{.id = 7001, .concept_id = 700, .question_number = 1, .question = "receive"}},
       {{.id = 700, .title = "Week 3", .type_id = Constants::Custom}});
+
   CloseApp();
   PackageVersion("7.9.0");
   StartApp();
@@ -111,6 +116,7 @@ TEST_F(DatabasesAtStart, NewQuestionsWithoutANewVersionKeepTheAssignments) {
   PackageVersion("7.8.0");
   StartApp();
   Questions().InsertAssignments({{.id = 9, .concept_id = 1, .user_id = 5, .completed = 1}});
+
   CloseApp();
   PackageVersion("mended");
   BuildSettings::Instance->appVersionMaths = "7.8.0";
@@ -127,8 +133,8 @@ TEST_F(DatabasesAtStart, BrokenPackageKeepsTheOldContentAndIsRetried) {
   CloseApp();
 
   PackageVersion("7.9.0");
-  auto half = packaged / "questionsMaths.db";
-  std::filesystem::resize_file(half, std::filesystem::file_size(half) / 2);
+  const auto package = packaged / "questionsMaths.db";
+  std::filesystem::resize_file(package, std::filesystem::file_size(package) / 2);
   {
     CollectedLog log;
     StartApp();
@@ -170,14 +176,15 @@ TEST_F(DatabasesAtStart, DamagedDatabasesAreReplaced) {
 
 TEST_F(DatabasesAtStart, ChildrenInADamagedDatabaseAreRescuedOnceThereIsSpace) {
   StartApp();
-  constexpr size_t page = 4096;
+  constexpr size_t pageSize = 4096;
   const std::string work(3000, 'y');  // one child fills a page
   for (int id = 1; id <= 7; id++) SaveChild(id, "child" + std::to_string(id), R"({"universal":{"x":")" + work + "\"}}");
   CloseApp();
 
-  const size_t third = Files::Read(data / "studentRecords.db")->find(EncryptionManager::Encrypt("child3"));
-  Damage("studentRecords.db", third / page * page, page);
-  for (rlim_t room : {0 * page, 9 * page}) {  // there's no space at all, then space for some of the children
+  const size_t thirdChild = Files::Read(data / "studentRecords.db")->find(EncryptionManager::Encrypt("child3"));
+  const size_t startOfPage = thirdChild / pageSize * pageSize;
+  Damage("studentRecords.db", startOfPage, pageSize);
+  for (rlim_t room : {0 * pageSize, 9 * pageSize}) {  // there's no space at all, then space for some of the children
     CollectedLog log;
     {
       FullDisk disk(room);
@@ -191,10 +198,11 @@ TEST_F(DatabasesAtStart, ChildrenInADamagedDatabaseAreRescuedOnceThereIsSpace) {
   StartApp();
   EXPECT_EQ(DatabaseManager::Instance->startupProblem, DatabaseManager::StartupProblem::UserDatabaseWasDamaged);
   for (int id : {1, 2, 4, 5, 6, 7}) {
-    auto child = Students().GetStudentFromId(id);
+    const auto child = Students().GetStudentFromId(id);
     ASSERT_TRUE(child) << id;
     EXPECT_TRUE(child->json.contains(work)) << id;
   }
+
   CloseApp();
   StartApp();
   EXPECT_EQ(DatabaseManager::Instance->startupProblem, DatabaseManager::StartupProblem::None);
@@ -262,8 +270,9 @@ TEST_F(DatabasesAtStart, FirstLaunchOnAndroidDeletesRestoredFiles) {
   Platform::ThisDevice().kind = Platform::Kind::Android;
   StartApp();
   EXPECT_EQ(Students().GetStudentsCount(), 1);
+
   CloseApp();
-  StoredSettings::DeleteAll();
+  StoredSettings::DeleteAll();  // as after a new installation
   StartApp();
   EXPECT_EQ(Students().GetStudentsCount(), 0);
 }
@@ -297,15 +306,21 @@ class OldAppFile : public DatabasesAtStart {
  protected:
   OldAppFile() { std::filesystem::create_directories(data); }
 
-  void Write(const std::string& lastLogin, const std::string& encoded) {
+  // Writes the file with this document for child 5, encoded as in a web address.
+  void Write(const std::string& lastLogin, const std::string& document) {
     std::filesystem::remove(data / "localData.vqz");
     Database file(data / "localData.vqz");
     file.Execute("CREATE TABLE userDefaults (id integer primary key, key varchar, value varchar)");
     file.Execute("INSERT INTO userDefaults VALUES (1, 'lastLoginUserType', ?)", lastLogin);
-    for (std::string table : {"studentRecords", "studentRecords508"}) {
-      file.Execute("CREATE TABLE " + table + " (id integer primary key, userid integer, studentJSONData varchar)");
-      file.Execute("INSERT INTO " + table + " VALUES (1, 5, ?)", table == "studentRecords" ? "%7B%7D" : encoded);
-    }
+    const std::string emptyDocument = "%7B%7D";
+    AddDocument(file, "studentRecords", emptyDocument);  // for English and spelling
+    AddDocument(file, "studentRecords508", document);    // for maths and times tables
+  }
+
+ private:
+  static void AddDocument(Database& file, const std::string& table, const std::string& document) {
+    file.Execute("CREATE TABLE " + table + " (id integer primary key, userid integer, studentJSONData varchar)");
+    file.Execute("INSERT INTO " + table + " VALUES (1, 5, ?)", document);
   }
 };
 

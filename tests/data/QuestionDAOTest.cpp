@@ -8,30 +8,12 @@ class ContentDatabase : public DataFixture {
  protected:
   ContentDatabase() {
     StartApp();
-    std::vector<Question> questions;
-    std::vector<Concept> concepts;
-    std::vector<ConceptToCountry> links;
-    auto add = [&](int id, std::optional<Decimal> age, int country, int type = Constants::Standard) {
-      concepts.push_back({.id = id,
-                          .concept_number = id + 100,
-                          .kelvra_age = age,
-                          .title = "T" + std::to_string(id),
-                          .type_id = type,
-                          .updated_at = "2026-01-0" + std::to_string(id % 9 + 1)});
-      if (country) links.push_back({.id = 57, .country_id = country, .concept_id = id});
-      for (int number = 20; number >= 1; number--) {
-        questions.push_back({.id = id * 1000 + number,
-                             .concept_id = id,
-                             .question_number = number,
-                             .question = "?",
-                             .question_type = number % 2 ? "tf" : "eqn"});
-      }
-    };
-    for (int id = 1; id <= 12; id++) add(id, Decimal(5) + Decimal(id - 1) / 10, 1);
-    add(21, Decimal(5), 5);
-    add(22, Decimal(9), 5);
-    add(23, std::nullopt, 5);
-    add(30, std::nullopt, 0, Constants::Custom);
+    constexpr int england = 1, canada = 5;
+    for (int id = 1; id <= 12; id++) AddConcept(id, Decimal(5) + Decimal(id - 1) / 10, england);
+    AddConcept(21, Decimal(5), canada);
+    AddConcept(22, Decimal(9), canada);
+    AddConcept(23, std::nullopt, canada);
+    AddConcept(30, std::nullopt, std::nullopt, Constants::Custom);
     EXPECT_TRUE(Questions().InsertOrUpdateQuestionsAndConcepts(questions, concepts, links));
     EXPECT_TRUE(Questions().InsertCountries({{.id = 1, .country_code = "eng", .country = "England"},
                                              {.id = 2, .country_code = "aus", .country = "Australia"},
@@ -48,9 +30,33 @@ class ContentDatabase : public DataFixture {
     for (auto& row : rows) ids.push_back(row.id);
     return ids;
   }
+  // Counts the rows of a table: Count("Question WHERE concept_id = 7")
   int Count(const std::string& what) {
     return Questions().database->QueryFirst<int>("SELECT COUNT(*) FROM " + what).value();
   }
+
+ private:
+  // Each concept has 20 questions. Concept 7 has those with the IDs 7001 to 7020.
+  void AddConcept(int id, std::optional<Decimal> age, std::optional<int> country, int type = Constants::Standard) {
+    concepts.push_back({.id = id,
+                        .concept_number = id + 100,
+                        .kelvra_age = age,
+                        .title = "T" + std::to_string(id),
+                        .type_id = type,
+                        .updated_at = "2026-01-0" + std::to_string(id % 9 + 1)});
+    if (country) links.push_back({.id = 57, .country_id = *country, .concept_id = id});
+    for (int number = 20; number >= 1; number--) {
+      questions.push_back({.id = id * 1000 + number,
+                           .concept_id = id,
+                           .question_number = number,
+                           .question = "?",
+                           .question_type = number % 2 ? "tf" : "eqn"});
+    }
+  }
+
+  std::vector<Question> questions;
+  std::vector<Concept> concepts;
+  std::vector<ConceptToCountry> links;
 };
 
 using IdList = std::vector<int64_t>;
@@ -142,10 +148,12 @@ TEST_F(ContentDatabase, NearestConceptIsFoundByAge) {
 
 TEST_F(ContentDatabase, CurriculumCodesAreReadWithTheirConcepts) {
   QuestionDAO& dao = Questions();
-  std::vector<ARE> codes{{.id = 1, .code = "R.1"}, {.id = 2, .code = "R.2"}, {.id = 3, .code = "foreign"}};
-  std::vector<AREToConcept> ofConcepts{{1, 3, 7}, {2, 2, 7}, {3, 1, 7}, {4, 1, 8}};
-  ASSERT_TRUE(dao.InsertOrUpdateAREs(codes, ofConcepts, {{1, 1, 1}, {2, 2, 1}, {3, 3, 5}}));
-  auto listed = Now(dao.GetConceptsWithARECodes({"title"}, 1));
+  // Links have their own ID, that of the code, and that of the concept or country.
+  const std::vector<ARE> codes{{.id = 1, .code = "R.1"}, {.id = 2, .code = "R.2"}, {.id = 3, .code = "foreign"}};
+  const std::vector<AREToConcept> toConcepts{{1, 3, 7}, {2, 2, 7}, {3, 1, 7}, {4, 1, 8}};
+  const std::vector<AREToCountry> toCountries{{1, 1, 1}, {2, 2, 1}, {3, 3, 5}};
+  ASSERT_TRUE(dao.InsertOrUpdateAREs(codes, toConcepts, toCountries));
+  const auto listed = Now(dao.GetConceptsWithARECodes({"title"}, 1));
   ASSERT_EQ(Ids(listed), (IdList{7, 8}));
   EXPECT_EQ(listed[0].ares.at(0).code, "R.2") << "the first link that is valid here";
 
@@ -184,12 +192,13 @@ TEST_F(ContentDatabase, OnlyCustomAssignmentsIncludeTheirConcept) {
   EXPECT_EQ(given[0].concept_->id, 30);
   ASSERT_TRUE(dao.InsertAssignments(given));
 
-  auto all = Now(dao.GetAssignments(42));
-  ASSERT_EQ(Ids(all), (IdList{2, 1, 3}));
-  EXPECT_FALSE(all[0].concept_);
-  EXPECT_EQ(all[0].question_only, true);
-  ASSERT_TRUE(all[1].concept_);
-  EXPECT_EQ(all[1].concept_->questions.size(), 15u);
+  const auto assignments = Now(dao.GetAssignments(42));
+  ASSERT_EQ(Ids(assignments), (IdList{2, 1, 3}));
+  EXPECT_FALSE(assignments[0].concept_);
+  EXPECT_EQ(assignments[0].question_only, true);
+  ASSERT_TRUE(assignments[1].concept_);
+  EXPECT_EQ(assignments[1].concept_->questions.size(), 15u);
+
   EXPECT_EQ(Ids(Now(dao.GetAssignments(42, Constants::Custom))), (IdList{1}));
   EXPECT_EQ(Ids(Now(dao.GetAssignments(42, Constants::Standard))), (IdList{2}));
   dao.DeleteAssignment(2);
@@ -212,7 +221,7 @@ TEST_F(ContentDatabase, AssignedConceptDoesntCountAsAContentUpdate) {
 }
 
 TEST_F(ContentDatabase, ReturnsEmptyResultsUntilOpenExceptForAgesWhichWait) {
-  auto database = std::exchange(Questions().database, nullptr);
+  const auto closedDatabase = std::exchange(Questions().database, nullptr);
   EXPECT_EQ(Now(Questions().GetQuestionsCount()), 0);
   EXPECT_FALSE(Now(Questions().GetQuestionFromId(1001)));
   EXPECT_FALSE(Now(Questions().GetConceptsFromIds({1})));

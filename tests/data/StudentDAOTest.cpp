@@ -70,11 +70,13 @@ TEST_F(ChildrenOnDevice, AreFoundByNameAndFamily) {
   Save(Child(2, "Guest"));
   Save(Child(3, "guest"));
   Students().database->Execute("UPDATE Student SET username = 'of another key' WHERE id = 1");
+
   EXPECT_FALSE(Students().GetStudentFromUsername(""));
   EXPECT_FALSE(Students().GetStudentFromUsername("annlee"));
   EXPECT_EQ(Students().GetStudentFromUsername("GUEST")->id, 2);
   EXPECT_TRUE(Students().DoesStudentExistWithUsername("guest"));
   EXPECT_FALSE(Students().DoesStudentExistWithUsername("GUEST"));
+
   Students().DeleteStudentFromId(2);
   EXPECT_EQ(Family(), (std::vector{1, 3}));
   EXPECT_EQ(Students().GetCountOfStudentsInFamily(7), 2);
@@ -106,7 +108,7 @@ TEST_F(ChildrenOnDevice, GuestKeepsTheirWorkIfTheKeyPairIsLost) {
   ASSERT_TRUE(SaveSignedIn());
   Save(Child(5, "annlee"));
 
-  const Deployment before = Deployment::Get();
+  const Deployment deploymentBefore = Deployment::Get();
   Deployment::Get().encryptionKey = std::string(32, 'a');
   for (const char* start : {"the first with the new pair", "the next"}) {
     CloseApp();
@@ -114,6 +116,7 @@ TEST_F(ChildrenOnDevice, GuestKeepsTheirWorkIfTheKeyPairIsLost) {
     UserManager::student = Students().GetGuest();
     ASSERT_TRUE(UserManager::student) << start;
     Now(CurrentStateManager::InitializeCurrentState());
+
     EXPECT_FALSE(UserManager::HasAccount()) << start;
     EXPECT_EQ(CurrentStateManager::GetJsonProperty(StateKeys::points), 25) << start;
     EXPECT_EQ(CurrentStateManager::GetActualAge(), 10) << start;
@@ -121,7 +124,7 @@ TEST_F(ChildrenOnDevice, GuestKeepsTheirWorkIfTheKeyPairIsLost) {
     StoredSettings::Delete("ChildDateOfBirth");
   }
   EXPECT_FALSE(Students().GetStudentFromUsername("annlee")) << "children with an account have to sign in again";
-  Deployment::Get() = before;
+  Deployment::Get() = deploymentBefore;
 }
 
 TEST_F(ChildrenOnDevice, SavingDoesntUndoChangesByTheSignedInChild) {
@@ -164,7 +167,8 @@ TEST_F(ChildrenOnDevice, OtherChildrenAreMergedWithoutAffectingTheSignedInChild)
 TEST_F(ChildrenOnDevice, PasswordAndTokenAreKeptIfANewRecordLacksThem) {
   Save(Child(5, "annlee"));
   Student fromLink = Child(5, "annlee");
-  fromLink.password = fromLink.api_token = "";
+  fromLink.password = "";
+  fromLink.api_token = "";
   ASSERT_TRUE(Save(fromLink));
   EXPECT_EQ(Students().GetStudentFromId(5)->password, "digest");
   EXPECT_EQ(Students().GetStudentFromId(5)->api_token, "tokenannlee");
@@ -176,18 +180,24 @@ TEST_F(ChildrenOnDevice, PasswordAndTokenAreKeptIfANewRecordLacksThem) {
 }
 
 TEST_F(ChildrenOnDevice, DocumentsStaySmall) {
-  const int64_t day = 86400, today = ToUnixSeconds(Clock::Local()) / day * day;
-  Json days = Json::List(), answered = Json::List();
-  for (int ago = 40; ago >= -1; ago--) days.Add(Json::Object({{"unixTimestamp", today - ago * day}, {"points", 1}}));
-  for (int i = 0; i < 620; i++) answered.Add(i);
-  Json work = Json::Object({{"workDuringWeek", days}, {"questionAnsweredArray", answered}});
-  Json document = Json::Object({{"maths", work}, {"universal", Json::Object({{"password", "secret"}})}});
+  constexpr int64_t day = 86400;
+  const int64_t today = ToUnixSeconds(Clock::Local()) / day * day;
+  Json days = Json::List();
+  for (int daysAgo = 40; daysAgo >= -1; daysAgo--) {
+    days.Add(Json::Object({{"unixTimestamp", today - daysAgo * day}, {"points", 1}}));
+  }
+  Json answered = Json::List();
+  for (int question = 0; question < 620; question++) answered.Add(question);
+  const Json work = Json::Object({{"workDuringWeek", days}, {"questionAnsweredArray", answered}});
+  const Json document = Json::Object({{"maths", work}, {"universal", Json::Object({{"password", "secret"}})}});
+
   Student ann = Child(5, "annlee", document.Write());
   for (std::string model : {"a", "a", "b", "c", "d", "e", "f"}) {
     Platform::ThisDevice().model = model;
     Students().InsertOrUpdateStudent(ann, false);
   }
-  Json maths = Stored(5)["maths"];
+
+  const Json maths = Stored(5)["maths"];
   // The clock was once a day ahead. That day is kept, and today's work isn't cut off either.
   EXPECT_EQ(maths["workDuringWeek"].Size(), 28u);
   EXPECT_EQ(maths["workDuringWeek"][1].Get("unixTimestamp", int64_t{0}), today);
@@ -202,10 +212,11 @@ TEST_F(ChildrenOnDevice, DocumentsStaySmall) {
 
 TEST_F(ChildrenOnDevice, FamilyIsOnlyReplacedByACompleteList) {
   for (int id : {1, 2, 3}) Save(Child(id, "child" + std::to_string(id)));
-  Parent parent{.id = 50, .email = "joy@example.org", .family_id = 7, .api_token = "p"};
+  const Parent parent{.id = 50, .email = "joy@example.org", .family_id = 7, .api_token = "p"};
   std::vector<Student> listed{Child(2, "child2"), Child(4, "child4")};
 
-  Students().InsertParentWithStudents(parent, {&listed[1], 1}, false);
+  const std::span onlyTheLast(&listed[1], 1);
+  Students().InsertParentWithStudents(parent, onlyTheLast, /*wholeFamily=*/false);
   EXPECT_EQ(Family(), (std::vector{1, 2, 3, 4}));
   EXPECT_EQ(Students().GetParentFromFamilyId(7)->email, "joy@example.org");
   Students().InsertParentWithStudents(std::nullopt, listed);
@@ -221,8 +232,9 @@ TEST_F(ChildrenOnDevice, FamilyIsOnlyReplacedByACompleteList) {
 TEST_F(ChildrenOnDevice, AFullDiskKeepsTheLastSave) {
   Save(Child(5, "annlee", R"({"maths":{"points":1}})"));
   Database& database = *Students().database;
-  int pages = *database.QueryFirst<int>("PRAGMA page_count");
-  database.QueryFirst<int>("PRAGMA max_page_count = " + std::to_string(pages));
+  const int pages = *database.QueryFirst<int>("PRAGMA page_count");
+  database.QueryFirst<int>("PRAGMA max_page_count = " + std::to_string(pages));  // the file can't grow
+
   SignIn(Child(5, "annlee", R"({"maths":{"points":2,"x":")" + std::string(100'000, 'y') + "\"}}"));
   CollectedLog log;
   EXPECT_FALSE(SaveSignedIn()) << "the failure must be reported, so that the app can show it";

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "core/BuildSettings.h"
+#include "core/Constants.h"
 #include "engine/objects/Layouts.h"
 #include "engine/objects/Stage.h"
 #include "engine/text/Text.h"
@@ -13,20 +14,29 @@
 namespace {
 
 struct LocalizationTest : testing::Test {
+  using enum Constants::Product;
+
+  // Each locale except zh-CN has a few texts. Those of pt-BR are in English.
+  static std::optional<std::string> ReadTexts(const std::string& asset) {
+    if (asset == "locales") return "en-GB\r\ncy-GB\r\nen-US\r\npt-BR\r\nes-ES\r\nzh-CN\r\n";
+    const std::string locale = asset.substr(asset.find('/') + 1);
+    if (locale == "zh-CN") return std::nullopt;
+    std::string texts = "# " + asset + "\n";
+    texts += "labelError = Oops from " + locale + "\n";
+    texts += "labelTerms =\n";
+    texts += "messageHi = Hi %s!\\nHow are = you?  \n";
+    if (locale == "pt-BR") texts += "cultureOfTexts = en-GB\n";
+    return texts;
+  }
+
   void SetUp() override {
-    ILocalizationManager::OverrideTextSource([](const std::string& asset) -> std::optional<std::string> {
-      if (asset == "locales") return "en-GB\r\ncy-GB\r\nen-US\r\npt-BR\r\nes-ES\r\nzh-CN\r\n";
-      if (asset.ends_with("zh-CN")) return std::nullopt;
-      return "# " + asset + "\nlabelError = Oops from " + asset.substr(asset.find('/') + 1) +
-             "\nlabelTerms =\nmessageHi = Hi %s!\\nHow are = you?  \n" +
-             (asset.ends_with("pt-BR") ? "cultureOfTexts = en-GB\n" : "");
-    });
+    ILocalizationManager::OverrideTextSource(ReadTexts);
     ILocalizationManager::OverrideDeviceLocale("en-GB");
     ILocalizationManager::countryCodeOfUser = nullptr;
-    BuildSettings::Instance->productId = 1;
+    BuildSettings::Instance->productId = MATHS;
   }
   void TearDown() override {
-    BuildSettings::Instance->productId = 1;
+    BuildSettings::Instance->productId = MATHS;
     BuildSettings::Instance->enableSceneSelector = true;
     ILocalizationManager::SetForcedLocale("");
     ILocalizationManager::countryCodeOfUser = nullptr;
@@ -35,6 +45,7 @@ struct LocalizationTest : testing::Test {
   }
 };
 
+// Switches to the locale for this product, device and country, and returns it.
 std::string LocaleFor(int product, const std::string& device, std::optional<std::string> country) {
   BuildSettings::Instance->productId = product;
   ILocalizationManager::OverrideDeviceLocale(device);
@@ -53,30 +64,32 @@ TEST_F(LocalizationTest, LocaleDependsOnProductThenCountryThenDevice) {
     const char* locale;
   };
   const Case cases[] = {
-      {1, "en-GB", "wal", "cy-GB"}, {1, "en-GB", "usanew", "en-US"}, {1, "en-US", "USA", "en-GB"},
-      {1, "es-ES", "eng", "en-GB"}, {1, "es-ES", "", "en-GB"},       {3, "en-GB", "col", "es-ES"},
-      {2, "es-ES", "usa", "en-GB"}, {4, "pt-BR", "br", "en-GB"},     {1, "es-US", {}, "es-ES"},
-      {1, "pt-PT", {}, "pt-BR"},    {1, "zh", {}, "zh-CN"},          {1, "zh-TW", {}, "en-GB"},
-      {3, "zh-CN", {}, "zh-CN"},    {1, "fr-US", {}, "en-US"},       {1, "en", {}, "en-GB"},
-      {1, "de-DE", {}, "en-GB"},    {3, "es-MX", "oth", "es-ES"},    {3, "pt-PT", "eur", "pt-BR"},
+      {MATHS, "en-GB", "wal", "cy-GB"},   {MATHS, "en-GB", "usanew", "en-US"}, {MATHS, "en-US", "USA", "en-GB"},
+      {MATHS, "es-ES", "eng", "en-GB"},   {MATHS, "es-ES", "", "en-GB"},       {TABLES, "en-GB", "col", "es-ES"},
+      {ENGLISH, "es-ES", "usa", "en-GB"}, {SPELL, "pt-BR", "br", "en-GB"},     {MATHS, "es-US", {}, "es-ES"},
+      {MATHS, "pt-PT", {}, "pt-BR"},      {MATHS, "zh", {}, "zh-CN"},          {MATHS, "zh-TW", {}, "en-GB"},
+      {TABLES, "zh-CN", {}, "zh-CN"},     {MATHS, "fr-US", {}, "en-US"},       {MATHS, "en", {}, "en-GB"},
+      {MATHS, "de-DE", {}, "en-GB"},      {TABLES, "es-MX", "oth", "es-ES"},   {TABLES, "pt-PT", "eur", "pt-BR"},
   };
-  for (const Case& c : cases)
-    EXPECT_EQ(LocaleFor(c.product, c.device, c.country), c.locale) << c.device << " " << c.country.value_or("none");
+  for (const Case& example : cases)
+    EXPECT_EQ(LocaleFor(example.product, example.device, example.country), example.locale)
+        << example.device << " " << example.country.value_or("none");
 }
 
 TEST_F(LocalizationTest, SomeLanguagesAreOnlyForOneProduct) {
-  ILocalizationManager::OverrideTextSource([](const std::string& asset) {
-    return std::optional<std::string>(asset == "locales" ? "en-GB\nes-ES: tables\n" : "labelError = Oops\n");
+  ILocalizationManager::OverrideTextSource([](const std::string& asset) -> std::optional<std::string> {
+    if (asset == "locales") return "en-GB\nes-ES: tables\n";
+    return "labelError = Oops\n";
   });
-  EXPECT_EQ(LocaleFor(1, "es-ES", "esp"), "en-GB");
+  EXPECT_EQ(LocaleFor(MATHS, "es-ES", "esp"), "en-GB");
   EXPECT_EQ(ILocalizationManager::GetAllLanguages().size(), 1);
-  EXPECT_EQ(LocaleFor(3, "es-ES", "esp"), "es-ES");
-  EXPECT_EQ(LocaleFor(3, "es-ES", "wal"), "en-GB") << "there are no Welsh texts";
+  EXPECT_EQ(LocaleFor(TABLES, "es-ES", "esp"), "es-ES");
+  EXPECT_EQ(LocaleFor(TABLES, "es-ES", "wal"), "en-GB") << "there are no Welsh texts";
 }
 
 TEST_F(LocalizationTest, LocaleDependsOnTheDeviceAgainAfterSigningOut) {
-  EXPECT_EQ(LocaleFor(1, "en-GB", "usa"), "en-US");
-  EXPECT_EQ(LocaleFor(1, "en-GB", {}), "en-GB");
+  EXPECT_EQ(LocaleFor(MATHS, "en-GB", "usa"), "en-US");
+  EXPECT_EQ(LocaleFor(MATHS, "en-GB", {}), "en-GB");
 }
 
 TEST_F(LocalizationTest, DevelopersCanForceALocale) {
@@ -85,7 +98,7 @@ TEST_F(LocalizationTest, DevelopersCanForceALocale) {
   ILocalizationManager::SetForcedLocale("xx-XX");  // there's no such locale, so the last one stays
   EXPECT_EQ(ILocalizationManager::CurrentLanguage(), "es-ES");
   BuildSettings::Instance->enableSceneSelector = false;
-  EXPECT_EQ(LocaleFor(1, "en-GB", "wal"), "cy-GB");
+  EXPECT_EQ(LocaleFor(MATHS, "en-GB", "wal"), "cy-GB");
 }
 
 TEST_F(LocalizationTest, TermsFollowTheLocale) {
@@ -98,21 +111,21 @@ TEST_F(LocalizationTest, TermsFollowTheLocale) {
   EXPECT_EQ(ILocalizationManager::GetTranslation("labelError", "Other"), "[MISSING: labelError]");
   EXPECT_EQ(ILocalizationManager::GetAllLanguages().size(), 6);
 
-  LocaleFor(1, "en-GB", "esp");
+  LocaleFor(MATHS, "en-GB", "esp");
   EXPECT_EQ(Terms::labelError(), "Oops from es-ES");
   EXPECT_EQ(ILocalizationManager::CurrentCulture().DecimalSeparator(), ",");
 }
 
 TEST_F(LocalizationTest, DatesAreInTheLanguageOfTheTexts) {
   for (int times = 0; times < 2; ++times) {
-    EXPECT_EQ(LocaleFor(1, "en-GB", "br"), "pt-BR");
+    EXPECT_EQ(LocaleFor(MATHS, "en-GB", "br"), "pt-BR");
     EXPECT_EQ(ILocalizationManager::CurrentCulture().WeekdayName(0), "Sunday");
   }
 }
 
 TEST_F(LocalizationTest, LastTextsStayIfTheNewOnesAreMissing) {
   ILocalizationManager::InitializeAsync();
-  EXPECT_EQ(LocaleFor(1, "en-GB", "chn"), "zh-CN");
+  EXPECT_EQ(LocaleFor(MATHS, "en-GB", "chn"), "zh-CN");
   EXPECT_EQ(Terms::labelError(), "Oops from en-GB");
 }
 
@@ -128,14 +141,15 @@ TEST_F(LocalizationTest, LabelsShowTheirTermInTheCurrentLocale) {
       <use template="Caption" name="caption" term="labelError"/>
     </object>)xml";
   });
-  LocaleFor(1, "en-GB", "wal");
+
+  LocaleFor(MATHS, "en-GB", "wal");
   auto screen = Instantiate({"Screen"}, &Stage::Scene());
   auto textOf = [&](const char* path) { return screen->Find(path)->Get<Text>()->GetText(); };
   EXPECT_EQ(textOf("plain"), "Oops from cy-GB");
   EXPECT_EQ(textOf("caption/label"), "Oops from cy-GB");
   screen->Find("changed")->Get<Text>()->SetText("Set by code");
 
-  LocaleFor(1, "en-GB", "esp");
+  LocaleFor(MATHS, "en-GB", "esp");
   EXPECT_EQ(textOf("plain"), "Oops from es-ES");
   EXPECT_EQ(textOf("decorated"), "(OOPS FROM ES-ES)");
   EXPECT_EQ(textOf("changed"), "Set by code");
@@ -157,9 +171,9 @@ TEST_F(LocalizationTest, DecoratorsChangeTheLetterCase) {
                         {Modifier::ToFirstUpper, "a", "<A>"},
                         {Modifier::ToFirstUpper, "", "<>"},
                         {Modifier::ToTitle, "hELLO wORLD", "<Hello World>"}};
-  for (const Case& c : cases) {
-    decorator->Configure("<", ">", c.modifier);
-    EXPECT_EQ(decorator->Decorate(c.text), c.result);
+  for (const Case& example : cases) {
+    decorator->Configure("<", ">", example.modifier);
+    EXPECT_EQ(decorator->Decorate(example.text), example.result);
   }
 }
 

@@ -27,11 +27,14 @@ std::vector<std::string> AllTerms() {
 
 // Expands "label{A,B}" to labelA and labelB.
 std::vector<std::string> SpellOut(const std::string& names) {
-  size_t open = names.find('{'), close = names.find('}');
+  const size_t open = names.find('{');
+  const size_t close = names.find('}');
   if (open == names.npos) return {names};
+  const std::string before = names.substr(0, open);
+  const std::string choices = names.substr(open + 1, close - open - 1);
+  const std::string after = names.substr(close + 1);
   std::vector<std::string> all;
-  for (const std::string& part : Chars::Split(names.substr(open + 1, close - open - 1), ","))
-    std::ranges::copy(SpellOut(names.substr(0, open) + part + names.substr(close + 1)), std::back_inserter(all));
+  for (const std::string& choice : Chars::Split(choices, ",")) all.push_back(before + choice + after);
   return all;
 }
 
@@ -100,10 +103,11 @@ const std::vector<std::pair<std::string, std::string>> markersOfTerms = {
 
 TEST(TopicNames, OnlyThePackagedTablesAreNamedByNumber) {
   UseEnglishTexts();
-  const int product = std::exchange(BuildSettings::Instance->productId, 3);
-  for (auto [id, name] : {std::pair(7, "7 times table"), {412, "12 times table"}, {225, "Friday quiz"}})
+  const int productBefore = std::exchange(BuildSettings::Instance->productId, Constants::TABLES);
+  for (auto [id, name] : {std::pair(7, "7 times table"), {412, "12 times table"}, {225, "Friday quiz"}}) {
     EXPECT_EQ(TopicName(id, "Friday quiz"), name);
-  BuildSettings::Instance->productId = product;
+  }
+  BuildSettings::Instance->productId = productBefore;
 }
 
 TEST(Terms, AllHaveAnEnglishText) {
@@ -115,16 +119,20 @@ TEST(Terms, AllHaveAnEnglishText) {
 
 TEST(Terms, HaveThePlaceholdersThatScreensReplace) {
   TextTable english = EnglishTexts();
-  for (const auto& [markers, names] : markersOfTerms)
-    for (const std::string& group : Chars::Split(names, " "))
+  for (const auto& [markers, names] : markersOfTerms) {
+    for (const std::string& group : Chars::Split(names, " ")) {
       for (const std::string& name : SpellOut(group)) EXPECT_EQ(MarkersOf(english[name]), markers) << name;
+    }
+  }
 }
 
 // The app searches the lower-case sentence for these words, to turn them into links.
 TEST(Terms, LinkedWordsCanBeFound) {
   TextTable english = EnglishTexts();
-  std::string terms = english["labelTerms"], privacy = english["labelPrivacy"];
-  EXPECT_EQ((terms + privacy).find_first_of(".?*+|()[]{}^$\\"), std::string::npos);
+  std::string terms = english["labelTerms"];
+  std::string privacy = english["labelPrivacy"];
+  const std::string charactersWithAMeaning = ".?*+|()[]{}^$\\";  // in a search pattern
+  EXPECT_EQ((terms + privacy).find_first_of(charactersWithAMeaning), std::string::npos);
   EXPECT_FALSE(terms.contains(privacy) || privacy.contains(terms));
 }
 
@@ -134,8 +142,10 @@ TEST(Terms, BadgesHaveAllTheirTexts) {
   static const Pattern seasonalChallenge("(Spring|Summer|Autumn)Challenge");
   static const Pattern needsDaysInARow("(Spring|Summer)Challenge\\d{4}$");  // but not its steps, such as 250 stars
   std::set<std::string> badges;
-  for (const std::string& term : AllTerms())
-    if (auto match = anyBadgeText.Find(term)) badges.insert((*match)[1]);
+  for (const std::string& term : AllTerms()) {
+    const auto match = anyBadgeText.Find(term);
+    if (match) badges.insert((*match)[1]);
+  }
   EXPECT_EQ(badges.size(), 249);
   for (const std::string& badge : badges) {
     bool isChallenge = seasonalChallenge.IsFoundIn(badge);
@@ -151,16 +161,19 @@ TEST(Terms, BadgesHaveAllTheirTexts) {
 
 // It's easy to forget the American text when you change the English one.
 TEST(Terms, AmericanTextsMatchTheBritishOnes) {
-  const TextTable english = EnglishTexts(), american = ParseTextTable(ReadTextsFolder("en-US").value());
+  const TextTable english = EnglishTexts();
+  const TextTable american = ParseTextTable(ReadTextsFolder("en-US").value());
   static const Pattern british("colour|practis|programme|travell|\\bgrey|\\bmaths\\b|\\bspelt\\b");
   for (const auto& [term, text] : american) {
     const std::string& original = english.at(term);
     EXPECT_FALSE(british.IsFoundIn(Culture::Invariant().Lower(text))) << term << ": " << text;
     EXPECT_EQ(MarkersOf(text), MarkersOf(original)) << term;
 
+    // A text that was changed in only one of the two has few words in common with the other.
     const std::vector<std::string> words = Chars::Split(original, " ");
-    const auto kept = std::ranges::count_if(words, [&](const std::string& word) { return text.contains(word); });
-    EXPECT_TRUE(words.size() < 5 || kept * 2 >= std::ssize(words)) << term << ": " << text;
+    const auto commonWords = std::ranges::count_if(words, [&](const std::string& word) { return text.contains(word); });
+    const bool isShort = words.size() < 5;
+    EXPECT_TRUE(isShort || commonWords * 2 >= std::ssize(words)) << term << ": " << text;
   }
 }
 
@@ -169,7 +182,9 @@ TEST(Terms, UsedInLayoutFilesExist) {
   static const Pattern termAttribute("\\bterm=\"([^\"{]*)\"");
   for (const auto& file : std::filesystem::recursive_directory_iterator("src")) {
     if (file.path().extension() != ".xml") continue;
-    for (const auto& match : termAttribute.FindAll(Files::Read(file.path()).value()))
+    const std::string layout = Files::Read(file.path()).value();
+    for (const auto& match : termAttribute.FindAll(layout)) {
       EXPECT_FALSE(english[match[1]].empty()) << file.path() << ": " << match[1];
+    }
   }
 }

@@ -30,7 +30,7 @@ TEST(Formula, ReadsKnownCommandsAndKeepsTheRestAsText) {
     const char* text;
     const char* described;
   };
-  for (const Case& c : std::initializer_list<Case>{
+  for (const Case& example : std::initializer_list<Case>{
            {R"(\nunitosemibold Ben eats \(\cfrac {3}{4}\) of it.)", "Ben eats [3/4] of it."},
            {R"(\frac{1}{\frac{2}{x^2}})", "[1/[2/x^(2)]]"},
            {R"(\[{12}\over{5}\] more)", "[12/5] more"},
@@ -41,7 +41,7 @@ TEST(Formula, ReadsKnownCommandsAndKeepsTheRestAsText) {
            {R"(\frac{1} {\frac)", R"(\frac{1} {\frac)"},
            {"", ""},
        }) {
-    EXPECT_EQ(Described(ParseFormula(c.text)), c.described) << c.text;
+    EXPECT_EQ(Described(ParseFormula(example.text)), example.described) << example.text;
   }
 }
 

@@ -31,7 +31,7 @@ TEST(TextMarks, OnlyValidTagsAreRemoved) {
     const char* text;
     std::u32string_view shown;
   };
-  for (const Case& c : std::initializer_list<Case>{
+  for (const Case& example : std::initializer_list<Case>{
            {"a <b>bold <i>word</b></i>", U"a bold word"},
            {"<color=#FF0000>r</color><color=#00000000>x</color>", U"rx"},
            {"<size=-2> </size>", U" "},
@@ -40,7 +40,7 @@ TEST(TextMarks, OnlyValidTagsAreRemoved) {
            {"</b>x</color>", U"x"},
            {"é\xFF€", U"é\uFFFD€"},
        }) {
-    EXPECT_TRUE(ParseMarks(c.text, true).characters == c.shown) << c.text;
+    EXPECT_TRUE(ParseMarks(example.text, true).characters == example.shown) << example.text;
   }
   EXPECT_EQ(ParseMarks("<b>x", false).characters.size(), 4u);
 }
@@ -91,7 +91,7 @@ TEST(TextLayout, LinesOnlyBreakWhereAllowed) {
     const char* lines;
   };
   TextStyle style = {.size = 40, .wrap = true};
-  for (const Case& c : std::initializer_list<Case>{
+  for (const Case& example : std::initializer_list<Case>{
            {"small words here", "small |words |here"},
            {"oh a\u00A0word", "oh |a*word"},
            {"incredible", "incredi|ble"},  // longer than the line, so it's split
@@ -100,7 +100,7 @@ TEST(TextLayout, LinesOnlyBreakWhereAllowed) {
            {"one\n\ntwo\n", "one\n|\n|two\n|"},
            {"", ""},
        }) {
-    EXPECT_EQ(LinesOf(c.text, style, {0, 0, 130, 500}), c.lines) << c.text;
+    EXPECT_EQ(LinesOf(example.text, style, {0, 0, 130, 500}), example.lines) << example.text;
   }
   style.wrap = false;
   EXPECT_EQ(LinesOf("small words\nhere", style, {0, 0, 10, 10}), "small words\n|here");
