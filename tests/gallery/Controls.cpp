@@ -7,8 +7,9 @@
 class GalleryPieces : public Component {
  public:
   void Start() override {
-    for (const Ref<DraggablePiece>& piece : object->GetAllInSubtree<DraggablePiece>())
+    for (const Ref<DraggablePiece>& piece : object->GetAllInSubtree<DraggablePiece>()) {
       piece->onDrop = {this, [piece] { piece->FlyHome(); }};
+    }
   }
 };
 COMPONENT(GalleryPieces)

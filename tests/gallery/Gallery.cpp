@@ -42,8 +42,8 @@ class GalleryMover : public Component {
 
   void OnEnable() override {
     SceneObject& target = *part->object;
-    if (motion == GalleryMotion::Sequence) return (void)PlaySequence(target);
-    MakeTween(target).Loop(-1, true);
+    if (motion == GalleryMotion::Sequence) PlaySequence(target);
+    else MakeTween(target).Loop(-1, /*pingPong=*/true);
   }
   void OnDisable() override { Tweens::StopTweensOf(*part->object); }
   FIELDS(part, motion)
@@ -57,10 +57,11 @@ class GalleryMover : public Component {
       case GalleryMotion::Scale: return Tweens::ScaleTo(target, 1.4f, 1);
       case GalleryMotion::Size: return Tweens::SizeTo(target, {240, 80}, 1);
       case GalleryMotion::Anchors: return Tweens::AnchorsTo(target, {0.8f, 0.7f}, {0.8f, 0.7f}, 1);
-      case GalleryMotion::Colour:
-        return Tweens::ValueTo<Color>(
-            target, [this] { return part->GetColor(); }, [this](Color c) { part->SetColor(c); }, Color::Hex(0xFDB912),
-            1);
+      case GalleryMotion::Colour: {
+        auto getColor = [this] { return part->GetColor(); };
+        auto setColor = [this](Color color) { part->SetColor(color); };
+        return Tweens::ValueTo<Color>(target, getColor, setColor, Color::Hex(0xFDB912), 1);
+      }
       case GalleryMotion::Opacity: {
         auto group = target.GetOrAdd<Group>();
         return Tweens::Number(target, 1, 0, 1, [group](float opacity) { group->SetOpacity(opacity); });
@@ -68,7 +69,7 @@ class GalleryMover : public Component {
       case GalleryMotion::Fill: return Tweens::Number(target, 0, 1, 1, [this](float fill) { part->SetFill(fill); });
       default: {
         auto text = target.GetInDirectChild<Text>();
-        return Tweens::Number(target, 0, 100, 2, [text](float n) { text->SetText(std::to_string(int(n))); });
+        return Tweens::Number(target, 0, 100, 2, [text](float number) { text->SetText(std::to_string(int(number))); });
       }
     }
   }

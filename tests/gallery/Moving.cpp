@@ -58,11 +58,11 @@ class GalleryTurningBack : public Component {
   Routine Play() {
     for (;;) {
       object->SetAnchoredPosition(home);
-      Tween way = Tweens::MoveAnchoredXTo(*object, home.x + 300, 1.5f).With(Ease::Linear).Keep();
+      Tween move = Tweens::MoveAnchoredXTo(*object, home.x + 300, 1.5f).With(Ease::Linear).Keep();
       co_await Seconds(1);
-      way.PlayBackwards();
+      move.PlayBackwards();
       co_await Seconds(1.5);
-      way.Stop();
+      move.Stop();
     }
   }
 
@@ -76,9 +76,13 @@ class GalleryPainted : public Component {
   void Start() override {
     const Ref<Image> image = object->Get<Image>();
     Picture copy = image->GetPicture().WritableCopy();
+    constexpr int stripes = 8;  // in each row, every other one is erased
+    const Color32 clear(0, 0, 0, 0);
     for (int y = 0; y < copy.Height(); y++) {
-      for (int x = 0; x < copy.Width(); x++)
-        if ((x + y) * 8 / copy.Width() % 2) copy.SetPixel(x, y, {0, 0, 0, 0});
+      for (int x = 0; x < copy.Width(); x++) {
+        const int stripe = (x + y) * stripes / copy.Width();
+        if (stripe % 2 == 1) copy.SetPixel(x, y, clear);
+      }
     }
     image->SetPicture(copy);
   }
