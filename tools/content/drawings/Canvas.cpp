@@ -16,18 +16,21 @@
 namespace drawings {
 namespace {
 
+constexpr int glyphSize = 1000;
+
 struct Glyph {
-  std::string outline;  // path commands for a size of 1000, y up
+  std::string outline;  // path commands for this size, y up
   double advance = 0;
 };
 
 FT_Face OpenLetteringFont() {
   FT_Library library;
   FT_Face face;
-  SourceFiles files = FilesBelow("/usr/share/fonts", "/Andika-Bold.ttf");
-  if (files.empty() || FT_Init_FreeType(&library) || FT_New_Face(library, files[0].c_str(), 0, &face))
-    throw std::runtime_error("the font Andika is not installed");
-  FT_Set_Char_Size(face, 0, 1000, 72, 72);
+  const SourceFiles files = FilesBelow("/usr/share/fonts", "/Andika-Bold.ttf");
+  const bool isOpen = !files.empty() && FT_Init_FreeType(&library) == FT_Err_Ok &&
+                      FT_New_Face(library, files[0].c_str(), 0, &face) == FT_Err_Ok;
+  if (!isOpen) throw std::runtime_error("the font Andika is not installed");
+  FT_Set_Char_Size(face, 0, glyphSize, 72, 72);
   return face;
 }
 
@@ -45,12 +48,16 @@ const Glyph& GlyphOf(char32_t letter) {
                                          AddCommand<'C', P, P, P>};
   static const FT_Face face = OpenLetteringFont();
   static std::map<char32_t, Glyph> glyphs;
-  auto [entry, isNew] = glyphs.try_emplace(letter);
-  if (isNew && FT_Load_Char(face, letter, FT_LOAD_NO_HINTING) == 0) {
-    FT_Outline_Decompose(&face->glyph->outline, &commands, &entry->second.outline);
-    entry->second.advance = double(face->glyph->advance.x);
+  const auto [entry, isNew] = glyphs.try_emplace(letter);
+  Glyph& glyph = entry->second;
+  if (!isNew) return glyph;
+
+  const bool isLoaded = FT_Load_Char(face, letter, FT_LOAD_NO_HINTING) == FT_Err_Ok;
+  if (isLoaded) {
+    FT_Outline_Decompose(&face->glyph->outline, &commands, &glyph.outline);
+    glyph.advance = double(face->glyph->advance.x);
   }
-  return entry->second;
+  return glyph;
 }
 
 }  // namespace
@@ -71,7 +78,8 @@ std::vector<Dot> RegularCorners(Dot centre, double radius, int corners, double t
 
 std::vector<Dot> Curve(Dot centre, Dot radii, double fromTurn, double toTurn) {
   std::vector<Dot> dots;
-  int steps = 1 + int(std::abs(toTurn - fromTurn) * 72);
+  constexpr int stepsPerTurn = 72;
+  const int steps = 1 + int(std::abs(toTurn - fromTurn) * stepsPerTurn);
   for (int i = 0; i <= steps; ++i) {
     Dot unit = Around({0, 0}, 1, fromTurn + (toTurn - fromTurn) * i / steps);
     dots.push_back(centre + Dot{unit.x * radii.x, unit.y * radii.y});
@@ -81,7 +89,7 @@ std::vector<Dot> Curve(Dot centre, Dot radii, double fromTurn, double toTurn) {
 
 double TextWidth(const std::string& text, double size) {
   double width = 0;
-  for (char32_t letter : Chars::ToCodePoints(text)) width += GlyphOf(letter).advance * size / 1000;
+  for (char32_t letter : Chars::ToCodePoints(text)) width += GlyphOf(letter).advance * size / glyphSize;
   return width;
 }
 
@@ -91,10 +99,12 @@ void Canvas::Path(const std::vector<Dot>& dots, bool closed, const char* fill, P
     commands += fmt::format("{}{:.1f} {:.1f}", commands.empty() ? 'M' : 'L', dot.x, dot.y);
     Reach(dot, pen.width / 2);
   }
+  if (closed) commands += "z";
+  const char* const stroke = pen.width > 0 ? pen.colour : none;
+  const char* const dashes = pen.dashed ? R"( stroke-dasharray="12 14")" : "";
   body += fmt::format(
-      R"(<path d="{}{}" fill="{}" stroke="{}" stroke-width="{}" stroke-linejoin="round" stroke-linecap="round"{}/>)",
-      commands, closed ? "z" : "", fill, pen.width > 0 ? pen.colour : none, pen.width,
-      pen.dashed ? R"( stroke-dasharray="12 14")" : "");
+      R"(<path d="{}" fill="{}" stroke="{}" stroke-width="{}" stroke-linejoin="round" stroke-linecap="round"{}/>)",
+      commands, fill, stroke, pen.width, dashes);
 }
 
 void Canvas::Line(Dot from, Dot to, Pen pen) { Lines({from, to}, pen); }
@@ -102,8 +112,9 @@ void Canvas::Lines(const std::vector<Dot>& dots, Pen pen) { Path(dots, false, no
 void Canvas::Polygon(const std::vector<Dot>& corners, const char* fill, Pen pen) { Path(corners, true, fill, pen); }
 
 void Canvas::ArrowHead(Dot from, Dot tip, Pen pen) {
-  Dot back = (from - tip) * (pen.width * 2.4 / std::hypot(from.x - tip.x, from.y - tip.y));
-  Dot across{-back.y * 0.6, back.x * 0.6};
+  const double length = pen.width * 2.4;
+  const Dot back = (from - tip) * (length / std::hypot(from.x - tip.x, from.y - tip.y));
+  const Dot across{-back.y * 0.6, back.x * 0.6};
   Polygon({tip, tip + back + across, tip + back - across}, pen.colour, pen);
 }
 
@@ -117,11 +128,14 @@ void Canvas::Box(Dot topLeft, Dot size, const char* fill, Pen pen) {
 }
 
 void Canvas::RoundedBox(Dot topLeft, Dot size, double radius, const char* fill, Pen pen) {
-  const Dot near = topLeft + Dot{radius, radius}, far = topLeft + size - Dot{radius, radius};
-  const Dot centres[] = {{far.x, near.y}, far, {near.x, far.y}, near};
+  const Dot near = topLeft + Dot{radius, radius};
+  const Dot far = topLeft + size - Dot{radius, radius};
+  const Dot centres[] = {{far.x, near.y}, far, {near.x, far.y}, near};  // of the corners, clockwise from the top right
   std::vector<Dot> outline;
-  for (int i = 0; i < 4; ++i)
-    for (Dot dot : Curve(centres[i], {radius, radius}, i / 4.0, (i + 1) / 4.0)) outline.push_back(dot);
+  for (int i = 0; i < 4; ++i) {
+    const std::vector<Dot> corner = Curve(centres[i], {radius, radius}, i / 4.0, (i + 1) / 4.0);
+    outline.insert(outline.end(), corner.begin(), corner.end());
+  }
   Polygon(outline, fill, pen);
 }
 
@@ -141,27 +155,35 @@ void Canvas::Arc(Dot centre, double radius, double fromTurn, double toTurn, Pen 
 
 void Canvas::Slice(Dot centre, double radius, double fromTurn, double toTurn, const char* fill, Pen pen) {
   std::vector<Dot> corners = Curve(centre, {radius, radius}, fromTurn, toTurn);
-  if (toTurn - fromTurn < 1) corners.push_back(centre);
+  const bool isWholeCircle = toTurn - fromTurn >= 1;
+  if (!isWholeCircle) corners.push_back(centre);
   Polygon(corners, fill, pen);
 }
 
 void Canvas::Text(Dot at, const std::string& text, double size, Align align) {
-  double width = TextWidth(text, size), scale = size / 1000;
-  double x = at.x - (align == Align::Left ? 0 : align == Align::Centre ? width / 2 : width);
+  const double width = TextWidth(text, size);
+  const double scale = size / glyphSize;
+  double x = at.x;
+  if (align == Align::Centre) x -= width / 2;
+  if (align == Align::Right) x -= width;
+
   Reach({x, at.y - size * 0.45});
   Reach({x + width, at.y + size * 0.6});
+  const double baseline = at.y + size * 0.35;
   for (char32_t letter : Chars::ToCodePoints(text)) {
     const Glyph& glyph = GlyphOf(letter);
     body += fmt::format(R"svg(<path transform="matrix({0:.4f} 0 0 -{0:.4f} {1:.1f} {2:.1f})" d="{3}" fill="{4}"/>)svg",
-                        scale, x, at.y + size * 0.35, glyph.outline, ink);
+                        scale, x, baseline, glyph.outline, ink);
     x += glyph.advance * scale;
   }
 }
 
 void Canvas::Number(Dot at, int number, double size, Align align) {
   std::string digits = std::to_string(std::abs(number));
-  if (digits.size() > 4)
-    for (int place = int(digits.size()) - 3; place > 0; place -= 3) digits.insert(place, ",");
+  const bool hasCommas = digits.size() > 4;  // not in 1000 to 9999
+  if (hasCommas) {
+    for (int index = int(digits.size()) - 3; index > 0; index -= 3) digits.insert(index, ",");
+  }
   Text(at, (number < 0 ? "−" : "") + digits, size, align);
 }
 
@@ -172,7 +194,8 @@ void Canvas::Reach(Dot dot, double radius) {
 
 std::string Canvas::Svg() const {
   constexpr Dot margin{6, 6};
-  Dot size = high - low + margin * 2, shift = margin - low;
+  const Dot size = high - low + margin * 2;
+  const Dot shift = margin - low;
   return fmt::format(R"svg(<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 {0:.0f} {1:.0f}" width="{0:.0f}" )svg"
                      R"svg(height="{1:.0f}"><g transform="translate({2:.1f} {3:.1f})">{4}</g></svg>)svg"
                      "\n",

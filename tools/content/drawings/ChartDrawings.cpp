@@ -17,27 +17,53 @@ double WidestName(const Values& values) {
   return widest;
 }
 
+int HighestOf(const Values& values) { return std::ranges::max(values, {}, &Parts::Named::value).value; }
+
+// Returns the smallest round step with which a scale of ten steps reaches the value.
+int StepOfScale(int value) {
+  int step = 1;
+  for (int next : {2, 5, 10, 20, 50, 100})
+    if (value > step * 10) step = next;
+  return step;
+}
+
 // Draws ten steps up the side, and a column for each name.
-struct Axes {
-  int step = 1, least;
-  double column;
+class Axes {
+ public:
+  static constexpr int steps = 10;
 
   Axes(Canvas& canvas, const Values& values, int least = 0, double narrowest = 76)
       : least(least), column(std::max(narrowest, WidestName(values) + 16)) {
     if (std::ranges::min(values, {}, &Parts::Named::value).value < least) Parts::Refuse("a bar ends below the scale");
-    int highest = std::ranges::max(values, {}, &Parts::Named::value).value - least;
-    for (int next : {2, 5, 10, 20, 50, 100})
-      if (highest > step * 10) step = next;
-    double width = column * double(values.size());
-    canvas.Box({0, -320}, {width, 320}, white, {0});
-    for (int i = 0; i <= 10; ++i) {
-      canvas.Line({0, i * -32.0}, {width, i * -32.0}, {i % 2 ? 1.5 : 3, faint});
-      if (i % 2 == 0) canvas.Number({-12, i * -32.0}, least + i * step, 34, Align::Right);
-    }
-    canvas.Lines({{0, -320}, {0, 0}, {width, 0}}, {5});
+    step = StepOfScale(HighestOf(values) - least);
+    const double width = column * double(values.size());
+    DrawScale(canvas, width);
     for (size_t i = 0; i < values.size(); ++i) canvas.Text(At(i, least) + Dot{0, 32}, values[i].name, nameSize);
   }
-  Dot At(size_t place, int value) const { return {(double(place) + 0.5) * column, (value - least) * -32.0 / step}; }
+
+  Dot At(size_t columnIndex, int value) const {
+    return {(double(columnIndex) + 0.5) * column, (value - least) * -stepHeight / step};
+  }
+  int End() const { return step * steps; }
+
+ private:
+  static constexpr double stepHeight = 32;
+
+  void DrawScale(Canvas& canvas, double width) const {
+    constexpr double height = steps * stepHeight;
+    canvas.Box({0, -height}, {width, height}, white, {0});
+    for (int i = 0; i <= steps; ++i) {
+      const double y = i * -stepHeight;
+      const bool isNumbered = i % 2 == 0;
+      canvas.Line({0, y}, {width, y}, {isNumbered ? 3 : 1.5, faint});
+      if (isNumbered) canvas.Number({-12, y}, least + i * step, 34, Align::Right);
+    }
+    canvas.Lines({{0, -height}, {0, 0}, {width, 0}}, {5});
+  }
+
+  int least;
+  int step = 1;
+  double column;
 };
 
 void Bars(Canvas& canvas, const Values& values, int least) {
@@ -51,21 +77,30 @@ void Bars(Canvas& canvas, const Values& values, int least) {
 // The parts are the names of two groups, then a name for each column and its two values. The key has the bars' order.
 void DualBarChart(Canvas& canvas, const Parts& parts) {
   static const char* const fills[] = {"#0086B0", gold};
-  Values higher, groups[2];
-  for (size_t at = 2; at < parts.Count() || higher.empty(); at += 3) {
-    for (int group : {0, 1}) groups[group].push_back({parts.Label(at), parts.Number(at + 1 + group, 0, 1000)});
-    higher.push_back(std::max(groups[0].back(), groups[1].back(), [](auto& a, auto& b) { return a.value < b.value; }));
+  parts.RequireCount(3);
+  std::vector<int> groups[2];
+  Values higherOnes;
+  for (size_t part = 2; part < parts.Count(); part += 3) {
+    const std::string name = parts.Label(part);
+    const int first = parts.Number(part + 1, 0, 1000);
+    const int second = parts.Number(part + 2, 0, 1000);
+    groups[0].push_back(first);
+    groups[1].push_back(second);
+    higherOnes.push_back({name, std::max(first, second)});
   }
-  Axes axes(canvas, higher, 0, 116);
-  double x = 0;
+
+  constexpr double barWidth = 44;
+  const Axes axes(canvas, higherOnes, /*least=*/0, /*narrowest=*/116);
+  double keyX = 0;
   for (int group : {0, 1}) {
-    for (size_t i = 0; i < higher.size(); ++i) {
-      Dot top = axes.At(i, groups[group][i].value);
-      canvas.Box(top - Dot{group ? 0.0 : 44, 0}, {44, -top.y}, fills[group], {3});
+    for (size_t i = 0; i < higherOnes.size(); ++i) {
+      const Dot top = axes.At(i, groups[group][i]);
+      const Dot corner = group == 0 ? top - Dot{barWidth, 0} : top;
+      canvas.Box(corner, {barWidth, -top.y}, fills[group], {3});
     }
-    canvas.Box({x, -390}, {34, 34}, fills[group], {3});
-    canvas.Text({x + 46, -373}, parts.Label(group), nameSize, Align::Left);
-    x += TextWidth(parts.Label(group), nameSize) + 84;
+    canvas.Box({keyX, -390}, {34, 34}, fills[group], {3});
+    canvas.Text({keyX + 46, -373}, parts.Label(group), nameSize, Align::Left);
+    keyX += TextWidth(parts.Label(group), nameSize) + 84;
   }
 }
 
@@ -75,115 +110,146 @@ void BarChart(Canvas& canvas, const Parts& parts) { Bars(canvas, parts.NamedValu
 void CutChart(Canvas& canvas, const Parts& parts) { Bars(canvas, parts.NamedValues(1, 1000), parts.Number(0, 1, 999)); }
 
 void LineGraph(Canvas& canvas, const Parts& parts) {
-  Values values = parts.NamedValues(0, 1000);
-  Axes axes(canvas, values);
+  const Values values = parts.NamedValues(0, 1000);
+  const Axes axes(canvas, values);
   std::vector<Dot> dots;
   for (size_t i = 0; i < values.size(); ++i) {
-    canvas.Line(axes.At(i, 0), axes.At(i, axes.step * 10), {1.5, faint});
+    canvas.Line(axes.At(i, 0), axes.At(i, axes.End()), {1.5, faint});
     dots.push_back(axes.At(i, values[i].value));
   }
   canvas.Lines(dots, {6, blue});
   for (Dot dot : dots) canvas.Circle(dot, 8, ink, {0});
 }
 
+// Draws the lines of one of the two scales, and every other number.
+void ConversionScale(Canvas& canvas, Dot size, int end, bool isUpright) {
+  const int step = StepOfScale(end);
+  for (int value = 0; value <= end; value += step) {
+    const double fraction = double(value) / end;
+    const bool isNumbered = value / step % 2 == 0;
+    const Pen pen{isNumbered ? 3.0 : 1.5, faint};
+    if (isUpright) {
+      const double y = -fraction * size.y;
+      canvas.Line({0, y}, {size.x, y}, pen);
+      if (isNumbered) canvas.Number({-12, y}, value, 38, Align::Right);
+    } else {
+      const double x = fraction * size.x;
+      canvas.Line({x, 0}, {x, -size.y}, pen);
+      if (isNumbered) canvas.Number({x, 32}, value, 38);
+    }
+  }
+}
+
 // Draws a straight line for converting units. The parts are the end of each axis, followed by its unit. The fifth part
 // is optional: an amount, from which dashed lines lead up to the graph and across.
 void Conversion(Canvas& canvas, const Parts& parts) {
-  const int ends[] = {parts.Number(0, 1, 1000), parts.Number(2, 1, 1000)};
+  const int end = parts.Number(0, 1, 1000);
+  const int upperEnd = parts.Number(2, 1, 1000);
   const Dot size{360, 300};
   canvas.Box({0, -size.y}, size, white, {0});
-  for (int axis : {0, 1}) {
-    int step = 1;
-    for (int next : {2, 5, 10, 20, 50, 100})
-      if (ends[axis] > step * 10) step = next;
-    for (int value = 0; value <= ends[axis]; value += step) {
-      const double share = double(value) / ends[axis];
-      const bool isNamed = value / step % 2 == 0;
-      const Pen pen{isNamed ? 3.0 : 1.5, faint};
-      if (axis == 0) canvas.Line({share * size.x, 0}, {share * size.x, -size.y}, pen);
-      else canvas.Line({0, -share * size.y}, {size.x, -share * size.y}, pen);
-      if (isNamed && axis == 0) canvas.Number({share * size.x, 32}, value, 38);
-      if (isNamed && axis == 1) canvas.Number({-12, -share * size.y}, value, 38, Align::Right);
-    }
-  }
+  ConversionScale(canvas, size, end, /*isUpright=*/false);
+  ConversionScale(canvas, size, upperEnd, /*isUpright=*/true);
   canvas.Lines({{0, -size.y}, {0, 0}, {size.x, 0}}, {5});
   canvas.Line({0, 0}, {size.x, -size.y}, {7, blue});
   canvas.Text({0, -size.y - 44}, parts.Label(3), 42, Align::Left);
   canvas.Text({size.x / 2, 80}, parts.Label(1), 42);
-  if (parts.Count() < 5) return;
-  const Dot met = Dot{size.x, -size.y} * (double(parts.Number(4, 0, ends[0])) / ends[0]);
-  canvas.Line({met.x, 0}, met, {6, red, true});
-  canvas.Arrow(met, {6, met.y}, {6, red, true});
+
+  const bool hasAmount = parts.Count() >= 5;
+  if (!hasAmount) return;
+  const double fraction = double(parts.Number(4, 0, end)) / end;
+  const Dot onGraph = Dot{size.x, -size.y} * fraction;
+  const Pen dashes{6, red, true};
+  canvas.Line({onGraph.x, 0}, onGraph, dashes);
+  canvas.Arrow(onGraph, {6, onGraph.y}, dashes);
 }
+
+constexpr double rowHeight = 72;
 
 // Draws a row for each name. `draw` fills it from the left.
 void NamedRows(Canvas& canvas, const Values& values, double width, auto draw) {
-  double names = WidestName(values) + 28;
+  const double nameWidth = WidestName(values) + 28;
   for (size_t i = 0; i < values.size(); ++i) {
-    double y = double(i) * 72;
-    canvas.Box({-names, y - 36}, {names, 72}, pale, {3});
-    canvas.Box({0, y - 36}, {width, 72}, white, {3});
-    canvas.Text({14 - names, y}, values[i].name, nameSize, Align::Left);
+    const double y = double(i) * rowHeight;
+    canvas.Box({-nameWidth, y - rowHeight / 2}, {nameWidth, rowHeight}, pale, {3});
+    canvas.Box({0, y - rowHeight / 2}, {width, rowHeight}, white, {3});
+    canvas.Text({14 - nameWidth, y}, values[i].name, nameSize, Align::Left);
     draw(y, values[i].value);
   }
 }
 
 void Pictogram(Canvas& canvas, const Parts& parts) {
-  int each = parts.Number(0, 1, 100);
-  Values values = parts.NamedValues(1, each * 8);
-  int highest = std::ranges::max(values, {}, &Parts::Named::value).value;
-  NamedRows(canvas, values, std::max(3, (highest + each - 1) / each) * 58 + 16, [&](double y, int value) {
-    if (value * 2 % each) Parts::Refuse(fmt::format("{} cannot be shown in whole and half circles", value));
-    for (int i = 0; i < value / each; ++i) canvas.Circle({37.0 + i * 58, y}, 23, gold, {3});
-    if (value % each) canvas.Slice({37.0 + value / each * 58, y}, 23, 0.5, 1, gold, {3});
+  constexpr double radius = 23;
+  constexpr int spacing = 58;
+  const int valueOfCircle = parts.Number(0, 1, 100);
+  const Values values = parts.NamedValues(1, valueOfCircle * 8);
+  const int mostCircles = (HighestOf(values) + valueOfCircle - 1) / valueOfCircle;
+  NamedRows(canvas, values, std::max(3, mostCircles) * spacing + 16, [&](double y, int value) {
+    const bool fits = value * 2 % valueOfCircle == 0;
+    if (!fits) Parts::Refuse(fmt::format("{} cannot be shown in whole and half circles", value));
+    const int wholeCircles = value / valueOfCircle;
+    const bool hasHalf = value % valueOfCircle != 0;
+    for (int i = 0; i < wholeCircles; ++i) canvas.Circle({37.0 + i * spacing, y}, radius, gold, {3});
+    if (hasHalf) canvas.Slice({37.0 + wholeCircles * spacing, y}, radius, 0.5, 1, gold, {3});
   });
-  double y = double(values.size()) * 72 + 6;
-  canvas.Circle({0, y}, 23, gold, {3});
-  canvas.Text({36, y}, fmt::format("= {}", each), 40, Align::Left);
+
+  const double keyY = double(values.size()) * rowHeight + 6;
+  canvas.Circle({0, keyY}, radius, gold, {3});
+  canvas.Text({36, keyY}, fmt::format("= {}", valueOfCircle), 40, Align::Left);
 }
 
 void Tally(Canvas& canvas, const Parts& parts) {
-  Values values = parts.NamedValues(0, 25);
-  int highest = std::ranges::max(values, {}, &Parts::Named::value).value;
-  NamedRows(canvas, values, std::max(2, (highest + 4) / 5) * 92 + 16, [&](double y, int value) {
+  constexpr int gateWidth = 92;  // the fifth mark goes across the other four
+  const Values values = parts.NamedValues(0, 25);
+  const int mostGates = (HighestOf(values) + 4) / 5;
+  NamedRows(canvas, values, std::max(2, mostGates) * gateWidth + 16, [&](double y, int value) {
     for (int i = 0; i < value; ++i) {
-      double gate = 26 + i / 5 * 92, x = gate + i % 5 * 16;
-      if (i % 5 == 4) canvas.Line({gate - 10, y + 16}, {gate + 58, y - 16}, {5});
-      else canvas.Line({x, y - 22}, {x, y + 22}, {5});
+      const double gateX = 26 + i / 5 * gateWidth;
+      const double markX = gateX + i % 5 * 16;
+      const bool isAcross = i % 5 == 4;
+      if (isAcross) canvas.Line({gateX - 10, y + 16}, {gateX + 58, y - 16}, {5});
+      else canvas.Line({markX, y - 22}, {markX, y + 22}, {5});
     }
   });
 }
 
+Align AlignmentAroundPie(double x) {
+  if (std::abs(x) < 40) return Align::Centre;
+  return x < 0 ? Align::Right : Align::Left;
+}
+
 void PieChart(Canvas& canvas, const Parts& parts) {
   static const char* const fills[] = {medium, gold, "#D6C5EB", "#9BEDBD", "#FFCA99", white, blue};
-  Values values = parts.NamedValues(0, 1000);
-  double total = 0, from = 0;
+  const Values values = parts.NamedValues(0, 1000);
+  double total = 0;
   for (auto& entry : values) total += entry.value;
+
+  double fromTurn = 0;
   for (size_t i = 0; i < values.size(); ++i) {
     if (values[i].value == 0) Parts::Refuse("a slice is empty");
-    double to = from + values[i].value / total;
-    canvas.Slice({0, 0}, 150, from, to, fills[i], {4});
-    Dot label = Around({0, 0}, 176, (from + to) / 2);
-    canvas.Line(Around({0, 0}, 125, (from + to) / 2), label * 0.91, {3});
-    canvas.Text(label, values[i].name, 40,
-                std::abs(label.x) < 40 ? Align::Centre
-                : label.x < 0          ? Align::Right
-                                       : Align::Left);
-    from = to;
+    const double toTurn = fromTurn + values[i].value / total;
+    const double middleTurn = (fromTurn + toTurn) / 2;
+    const Dot label = Around({0, 0}, 176, middleTurn);
+    canvas.Slice({0, 0}, 150, fromTurn, toTurn, fills[i], {4});
+    canvas.Line(Around({0, 0}, 125, middleTurn), label * 0.91, {3});
+    canvas.Text(label, values[i].name, 40, AlignmentAroundPie(label.x));
+    fromTurn = toTurn;
   }
 }
 
 // Shades the first column, and also the first row if it has headings.
 void Cells(Canvas& canvas, const std::vector<std::string>& cells, size_t columns, bool hasHead) {
   if (cells.empty() || cells.size() % columns) Parts::Refuse("the last row is not full");
+  constexpr double cellHeight = 64;
   double x = 0;
   for (size_t column = 0; column < columns; ++column) {
     double width = 64;
     for (size_t i = column; i < cells.size(); i += columns) width = std::max(width, TextWidth(cells[i], nameSize) + 24);
     for (size_t i = column; i < cells.size(); i += columns) {
-      double y = double(i / columns) * 64;
-      canvas.Box({x, y}, {width, 64}, column == 0 || (hasHead && i < columns) ? medium : white, {3});
-      canvas.Text({x + width / 2, y + 32}, cells[i], nameSize);
+      const size_t row = i / columns;
+      const double y = double(row) * cellHeight;
+      const bool isShaded = column == 0 || (hasHead && row == 0);
+      canvas.Box({x, y}, {width, cellHeight}, isShaded ? medium : white, {3});
+      canvas.Text({x + width / 2, y + cellHeight / 2}, cells[i], nameSize);
     }
     x += width;
   }
@@ -192,7 +258,14 @@ void Cells(Canvas& canvas, const std::vector<std::string>& cells, size_t columns
 void Table(Canvas& canvas, const Parts& parts) {
   std::vector<std::string> cells;
   for (size_t i = 1; i < parts.Count(); ++i) cells.push_back(parts.Word(i) == "x" ? "" : parts.Label(i));
-  Cells(canvas, cells, parts.Number(0, 1, 7), true);
+  Cells(canvas, cells, parts.Number(0, 1, 7), /*hasHead=*/true);
+}
+
+std::string TimeText(int time) {
+  const int hours = time / 100;
+  const int minutes = time % 100;
+  if (minutes > 59) Parts::Refuse(fmt::format("{} is not a time", time));
+  return fmt::format("{:02}:{:02}", hours, minutes);
 }
 
 // The parts are each stop with its times: 905 is 09:05, and "x" means that the bus doesn't stop there.
@@ -200,16 +273,16 @@ void Timetable(Canvas& canvas, const Parts& parts) {
   std::vector<std::string> cells;
   size_t stops = 0;
   for (size_t i = 0; i < parts.Count(); ++i) {
-    if (parts.IsNumber(i)) {
-      int time = parts.Number(i, 0, 2359);
-      if (time % 100 > 59) Parts::Refuse(fmt::format("{} is not a time", time));
-      cells.push_back(fmt::format("{:02}:{:02}", time / 100, time % 100));
-    } else {
-      cells.push_back(parts.Word(i) == "x" ? "–" : parts.Label(i));
-      stops += parts.Word(i) != "x" && parts.Word(i) != "q";
-    }
+    const std::string& word = parts.Word(i);
+    if (parts.IsNumber(i)) cells.push_back(TimeText(parts.Number(i, 0, 2359)));
+    else if (word == "x") cells.push_back("–");
+    else cells.push_back(parts.Label(i));
+
+    const bool isStop = !parts.IsNumber(i) && word != "x" && word != "q";
+    if (isStop) ++stops;
   }
-  Cells(canvas, cells, stops ? cells.size() / stops : 1, false);
+  const size_t columns = stops == 0 ? 1 : cells.size() / stops;
+  Cells(canvas, cells, columns, /*hasHead=*/false);
 }
 
 // The parts are two names, then what's only in the first ring, in both rings, only in the second, and outside.
@@ -219,8 +292,8 @@ void Venn(Canvas& canvas, const Parts& parts) {
     canvas.Circle({side ? 70.0 : -70, 10}, 122, none, {5});
     canvas.Text({side ? 110.0 : -110, -144}, parts.Label(side), nameSize);
   }
-  const Dot places[] = {{-120, 10}, {0, 10}, {120, 10}, {196, 118}};
-  for (int i = 0; i < 4; ++i) canvas.Text(places[i], parts.Label(i + 2), 44);
+  const Dot positions[] = {{-120, 10}, {0, 10}, {120, 10}, {196, 118}};
+  for (int i = 0; i < 4; ++i) canvas.Text(positions[i], parts.Label(i + 2), 44);
 }
 
 }  // namespace

@@ -10,8 +10,12 @@ namespace drawings {
 
 void Parts::Refuse(const std::string& problem) { throw std::runtime_error(problem); }
 
+void Parts::RequireCount(size_t fewest) const {
+  if (parts.size() < fewest) Refuse("a part is missing");
+}
+
 const std::string& Parts::Word(size_t place) const {
-  if (place >= parts.size()) Refuse("a part is missing");
+  RequireCount(place + 1);
   return parts[place];
 }
 
@@ -23,7 +27,8 @@ bool Parts::IsNumber(size_t place) const {
 int Parts::Number(size_t place, int least, int most) const {
   const std::string& word = Word(place);
   if (IsNumber(place)) {
-    int number = word[0] == 'm' ? -std::stoi(word.substr(1)) : std::stoi(word);
+    const bool isNegative = word[0] == 'm';
+    const int number = isNegative ? -std::stoi(word.substr(1)) : std::stoi(word);
     if (number >= least && number <= most) return number;
   }
   Refuse(fmt::format("\"{}\" must be a number from {} to {}", word, least, most));
@@ -40,14 +45,22 @@ std::string Parts::Label(size_t place) const {
 double Parts::Length(size_t place) const { return place < Count() ? std::atoi(parts[place].c_str()) : 0; }
 
 double Proportion(double side, double other, double unknown) {
-  return side > 0 && other > 0 ? std::clamp(side / other, 0.3, 1.3) : unknown;
+  const bool areKnown = side > 0 && other > 0;
+  return areKnown ? std::clamp(side / other, 0.3, 1.3) : unknown;
 }
 
 std::vector<Parts::Named> Parts::NamedValues(size_t first, int most) const {
+  RequireCount(first + 1);
   std::vector<Named> values;
-  for (size_t at = first; at < Count() || values.empty(); ++at) {
-    std::string name = IsNumber(at) ? std::string(1, char('A' + values.size())) : Label(at++);
-    values.push_back({name, Number(at, 0, most)});
+  size_t place = first;
+  while (place < Count()) {
+    std::string name(1, char('A' + values.size()));
+    if (!IsNumber(place)) {
+      name = Label(place);
+      ++place;
+    }
+    values.push_back({name, Number(place, 0, most)});
+    ++place;
   }
   if (values.size() > 7) Refuse("more than seven values");
   return values;

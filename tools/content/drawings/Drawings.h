@@ -9,12 +9,14 @@
 
 namespace drawings {
 
-// The parts of a picture's name, without its kind. The functions throw if a part is missing or out of range.
+// The parts of a picture's name, without its kind. There is at least one. The functions throw if a part is missing or
+// out of range.
 class Parts {
  public:
   explicit Parts(std::vector<std::string> parts) : parts(std::move(parts)) {}
 
   size_t Count() const { return parts.size(); }
+  void RequireCount(size_t fewest) const;
   bool IsNumber(size_t place) const;
   int Number(size_t place, int least, int most) const;  // "m3" is −3
   const std::string& Word(size_t place) const;
@@ -32,7 +34,8 @@ class Parts {
   // Looks up the word at this place in the table. Throws if it isn't there.
   template <class T>
   const T& Choose(size_t place, const std::map<std::string, T>& table) const {
-    if (auto found = table.find(Word(place)); found != table.end()) return found->second;
+    const auto found = table.find(Word(place));
+    if (found != table.end()) return found->second;
     std::string known;
     for (auto& entry : table) known += " " + entry.first;
     Refuse("\"" + Word(place) + "\" must be one of" + known);

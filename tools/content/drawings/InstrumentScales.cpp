@@ -9,13 +9,18 @@ static std::string ProtractorScale() {
   canvas.Reach({-344, -344});
   canvas.Reach({344, 34});
   for (int degrees = 0; degrees <= 180; ++degrees) {
-    auto at = [&](double radius) { return Around({0, 0}, radius, (degrees - 90) / 360.0); };
+    const auto pointAt = [&](double radius) { return Around({0, 0}, radius, (degrees - 90) / 360.0); };
     const bool isTen = degrees % 10 == 0;
-    canvas.Line(at(340), at(isTen ? 312 : degrees % 5 == 0 ? 318 : 328), {isTen ? 2.5 : 1.4});
+    const bool isFive = degrees % 5 == 0;
+    const bool isRightAngle = degrees % 90 == 0;
+    double markEnd = 328;
+    if (isFive) markEnd = 318;
+    if (isTen) markEnd = 312;
+    canvas.Line(pointAt(340), pointAt(markEnd), {isTen ? 2.5 : 1.4});
     if (!isTen) continue;
-    canvas.Line(at(degrees % 90 == 0 ? 0 : 90), at(216), {degrees % 90 == 0 ? 2.5 : 1.2});
-    canvas.Number(at(291), degrees, 25);
-    canvas.Number(at(243), 180 - degrees, 21);
+    canvas.Line(pointAt(isRightAngle ? 0 : 90), pointAt(216), {isRightAngle ? 2.5 : 1.2});
+    canvas.Number(pointAt(291), degrees, 25);
+    canvas.Number(pointAt(243), 180 - degrees, 21);
   }
   canvas.Arc({0, 0}, 267, -0.25, 0.25, {1.2});
   canvas.Arc({0, 0}, 90, -0.25, 0.25, {1.2});
@@ -30,11 +35,15 @@ static std::string RulerScale() {
   canvas.Reach({-24, 0});
   canvas.Reach({624, 164});
   for (int millimetres = 0; millimetres <= 100; ++millimetres) {
-    const bool isWhole = millimetres % 10 == 0;
-    const double x = millimetres * 6, length = isWhole ? 26 : millimetres % 5 == 0 ? 17 : 8;
-    const double width = isWhole ? 3 : 1.5;
+    const bool isCentimetre = millimetres % 10 == 0;
+    const bool isHalf = millimetres % 5 == 0;
+    const double x = millimetres * 6;
+    const double width = isCentimetre ? 3 : 1.5;
+    double length = 8;
+    if (isHalf) length = 17;
+    if (isCentimetre) length = 26;
     canvas.Line({x, width / 2}, {x, length}, {width});
-    if (isWhole) canvas.Number({x, 48}, millimetres / 10, 38);
+    if (isCentimetre) canvas.Number({x, 48}, millimetres / 10, 38);
   }
   canvas.Text({300, 116}, "cm", 44);
   return canvas.Svg();

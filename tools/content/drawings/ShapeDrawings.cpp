@@ -13,9 +13,10 @@ constexpr Dot middle{200, 200};
 std::vector<Dot> HeartOutline() {
   std::vector<Dot> dots;
   for (int i = 0; i < 72; ++i) {
-    double t = i * std::numbers::pi / 36;
-    double y = 13 * std::cos(t) - 5 * std::cos(2 * t) - 2 * std::cos(3 * t) - std::cos(4 * t);
-    dots.push_back({std::pow(std::sin(t), 3) * 0.95, -y / 17 - 0.12});
+    const double angle = i * std::numbers::pi / 36;
+    const double x = std::pow(std::sin(angle), 3);
+    const double y = 13 * std::cos(angle) - 5 * std::cos(2 * angle) - 2 * std::cos(3 * angle) - std::cos(4 * angle);
+    dots.push_back({x * 0.95, -y / 17 - 0.12});
   }
   return dots;
 }
@@ -48,8 +49,9 @@ const std::map<std::string, std::vector<Dot>>& Outlines() {
   return outlines;
 }
 
+// Turns the point clockwise around the origin.
 Dot Turned(Dot dot, double turn) {
-  Dot up = Around({0, 0}, 1, turn);
+  const Dot up = Around({0, 0}, 1, turn);
   return {-dot.x * up.y - dot.y * up.x, dot.x * up.x - dot.y * up.y};
 }
 
@@ -63,15 +65,25 @@ void DrawOutline(Canvas& canvas, const std::string& name, Dot centre, double rad
 void DrawBall(Canvas& canvas, Dot centre, double radius) {
   canvas.Circle(centre, radius, orange, {4});
   const Pen seam{std::max(2.5, radius / 16), "#8A3C00"};
+  constexpr double tilt = 0.08;
+  constexpr double halfLength = 0.128;
   for (double side : {-1, 1}) {
-    const Dot focus = centre + Turned({side * 1.3, 0}, 0.08) * radius;
-    canvas.Arc(focus, radius * 0.95, 0.08 - side * 0.25 - 0.128, 0.08 - side * 0.25 + 0.128, seam);
+    const Dot focus = centre + Turned({side * 1.3, 0}, tilt) * radius;
+    const double middleTurn = tilt - side * 0.25;
+    canvas.Arc(focus, radius * 0.95, middleTurn - halfLength, middleTurn + halfLength, seam);
   }
 }
 
+void DrawFlower(Canvas& canvas, Dot centre, double radius) {
+  for (Dot petal : RegularCorners(centre, radius * 0.55, 5)) canvas.Circle(petal, radius * 0.42, "#B980FF", {4});
+  canvas.Circle(centre, radius * 0.35, gold, {4});
+}
+
 void Shape(Canvas& canvas, const Parts& parts) {
+  const bool isTurned = parts.Count() > 1;
+  const double turn = isTurned ? parts.Number(1, 0, 360) / 360.0 : 0;
   canvas.Square();
-  DrawOutline(canvas, parts.Word(0), middle, 168, parts.Count() > 1 ? parts.Number(1, 0, 360) / 360.0 : 0, blue);
+  DrawOutline(canvas, parts.Word(0), middle, 168, turn, blue);
 }
 
 void Sized(Canvas& canvas, const Parts& parts) {
@@ -79,39 +91,45 @@ void Sized(Canvas& canvas, const Parts& parts) {
   DrawThing(canvas, parts.Word(0), middle, 20 + 30.0 * parts.Number(1, 1, 5));
 }
 
-// Draws things in a row. Each has a number, such as its size. "q" is a question mark.
-void Row(Canvas& canvas, const Parts& parts, void (*draw)(Canvas&, const Parts&, size_t, Dot)) {
+// Draws things in a row. Each is followed by a number, such as its size. "q" is a question mark, and has no number.
+// `draw` gets the index of the thing's part.
+void Row(Canvas& canvas, const Parts& parts, void (*draw)(Canvas&, const Parts&, size_t thing, Dot centre)) {
   Dot centre{0, 0};
-  for (size_t at = 0; at < std::max<size_t>(1, parts.Count()); centre.x += 100) {
-    const bool isAsked = parts.Word(at) == "q";
+  size_t part = 0;
+  while (part < parts.Count()) {
+    const bool isAsked = parts.Word(part) == "q";
     if (isAsked) canvas.Text(centre, "?", 76);
-    else draw(canvas, parts, at, centre);
-    at += isAsked ? 1 : 2;
+    else draw(canvas, parts, part, centre);
+    part += isAsked ? 1 : 2;
+    centre.x += 100;
   }
 }
 
 void TurnedRow(Canvas& canvas, const Parts& parts) {
-  Row(canvas, parts, [](Canvas& canvas, const Parts& parts, size_t at, Dot centre) {
-    DrawOutline(canvas, parts.Word(at), centre, 42, parts.Number(at + 1, 0, 360) / 360.0, blue);
+  Row(canvas, parts, [](Canvas& canvas, const Parts& parts, size_t thing, Dot centre) {
+    const double turn = parts.Number(thing + 1, 0, 360) / 360.0;
+    DrawOutline(canvas, parts.Word(thing), centre, 42, turn, blue);
   });
 }
 
 void SizedRow(Canvas& canvas, const Parts& parts) {
-  Row(canvas, parts, [](Canvas& canvas, const Parts& parts, size_t at, Dot centre) {
-    DrawThing(canvas, parts.Word(at), centre, 5 + 8.0 * parts.Number(at + 1, 1, 5));
+  Row(canvas, parts, [](Canvas& canvas, const Parts& parts, size_t thing, Dot centre) {
+    const double radius = 5 + 8.0 * parts.Number(thing + 1, 1, 5);
+    DrawThing(canvas, parts.Word(thing), centre, radius);
   });
 }
 
 void Mirror(Canvas& canvas, const Parts& parts) {
   canvas.Square();
   DrawOutline(canvas, parts.Word(0), middle, 150, 0, medium);
-  double turn = parts.Number(1, 0, 180) / 360.0;
+  const double turn = parts.Number(1, 0, 180) / 360.0;
   canvas.Line(Around(middle, 190, turn), Around(middle, -190, turn), {7, red, true});
 }
 
 // Converts degrees to turns. They go anticlockwise from the right, as on a protractor.
 double TurnOf(double degrees) { return 0.25 - degrees / 360; }
 
+// Marks a right angle with a square, and any other with an arc.
 void MarkAngle(Canvas& canvas, Dot corner, double from, double degrees, double radius) {
   if (degrees != 90) return canvas.Arc(corner, radius, TurnOf(from), TurnOf(from + degrees), {5});
   canvas.Lines({Around(corner, radius * 0.8, TurnOf(from)), Around(corner, radius * 1.13, TurnOf(from + 45)),
@@ -120,8 +138,8 @@ void MarkAngle(Canvas& canvas, Dot corner, double from, double degrees, double r
 }
 
 void Angle(Canvas& canvas, const Parts& parts) {
-  int degrees = parts.Number(0, 5, 355);
-  Dot corner{degrees > 90 ? 0.0 : -60, 0};
+  const int degrees = parts.Number(0, 5, 355);
+  const Dot corner{degrees > 90 ? 0.0 : -60, 0};
   for (Dot end : {Dot{-124, -124}, {124, 10}}) canvas.Reach(end);  // the same scale for all angles
   MarkAngle(canvas, corner, 0, degrees, 40);
   canvas.Lines({Around(corner, 120, TurnOf(0)), corner, Around(corner, 120, TurnOf(degrees))}, {8});
@@ -129,7 +147,8 @@ void Angle(Canvas& canvas, const Parts& parts) {
 
 void LabelAngle(Canvas& canvas, Dot corner, double from, double degrees, const std::string& label) {
   MarkAngle(canvas, corner, from, degrees, 36);
-  canvas.Text(Around(corner, degrees < 50 ? 135 : 92, TurnOf(from + degrees / 2)), label, 40);
+  const double distance = degrees < 50 ? 135 : 92;  // a narrow angle has no room near its corner
+  canvas.Text(Around(corner, distance, TurnOf(from + degrees / 2)), label, 40);
 }
 
 void LabelAngle(Canvas& canvas, Dot corner, double from, double degrees, bool isAsked) {
@@ -139,9 +158,10 @@ void LabelAngle(Canvas& canvas, Dot corner, double from, double degrees, bool is
 // Draws the given angles, and a last one with a question mark that makes up the total.
 void AnglesUpTo(int total, Canvas& canvas, const Parts& parts) {
   int from = 0;
-  for (size_t i = 0; i <= std::max<size_t>(1, parts.Count()); ++i) {
-    bool isAsked = i > 0 && i == parts.Count();
-    int degrees = isAsked ? total - from : parts.Number(i, 20, total - from - 20);
+  for (size_t i = 0; i <= parts.Count(); ++i) {
+    const bool isAsked = i == parts.Count();
+    const int rest = total - from;
+    const int degrees = isAsked ? rest : parts.Number(i, 20, rest - 20);
     canvas.Line(middle, Around(middle, 200, TurnOf(from)), {7});
     LabelAngle(canvas, middle, from, degrees, isAsked);
     from += degrees;
@@ -155,44 +175,67 @@ void CrossedLines(Canvas& canvas, const Parts& parts) {
   const size_t lines = parts.Count() / 2;
   if (parts.Count() != 4 && parts.Count() != 6) Parts::Refuse("expected four or six angles");
   std::vector<int> sizes;
-  int left = 180;
-  for (size_t i = 0; i + 1 < lines; ++i) left -= sizes.emplace_back(parts.Number(i, 25, left - 25));
-  sizes.push_back(left);
+  int rest = 180;
+  for (size_t i = 0; i + 1 < lines; ++i) {
+    sizes.push_back(parts.Number(i, 25, rest - 25));
+    rest -= sizes.back();
+  }
+  sizes.push_back(rest);
+
   int from = 0;
   for (size_t i = 0; i < parts.Count(); ++i) {
     const int degrees = sizes[i % lines];
+    const std::string unit = parts.IsNumber(i) ? "°" : "";
+    const bool hasLabel = parts.Word(i) != "x";
     canvas.Line(middle, Around(middle, 200, TurnOf(from)), {7});
-    if (parts.Word(i) != "x")
-      LabelAngle(canvas, middle, from, degrees, parts.Label(i) + (parts.IsNumber(i) ? "°" : ""));
+    if (hasLabel) LabelAngle(canvas, middle, from, degrees, parts.Label(i) + unit);
     from += degrees;
   }
 }
 
+// The parts are the angles at the bottom left and right. The third one shows "?".
 void TriangleAngles(Canvas& canvas, const Parts& parts) {
-  int left = parts.Number(0, 25, 125), right = parts.Number(1, 25, 155 - left), top = 180 - left - right;
-  auto sine = [](int degrees) { return std::sin(degrees * std::numbers::pi / 180); };
-  double scale = 480 / std::max({sine(left), sine(right), sine(top)});
-  Dot a{0, 0}, b{scale * sine(top), 0}, c = Around(a, scale * sine(right), TurnOf(left));
-  canvas.Polygon({a, b, c}, pale, {7});
-  LabelAngle(canvas, a, 0, left, false);
-  LabelAngle(canvas, b, 180 - right, right, false);
-  LabelAngle(canvas, c, 180 + left, top, true);
+  const int left = parts.Number(0, 25, 125);
+  const int right = parts.Number(1, 25, 155 - left);
+  const int top = 180 - left - right;
+
+  // Each side is as long as the sine of the angle opposite. The longest one is 480.
+  const auto sine = [](int degrees) { return std::sin(degrees * std::numbers::pi / 180); };
+  const double scale = 480 / std::max({sine(left), sine(right), sine(top)});
+  const Dot leftCorner{0, 0};
+  const Dot rightCorner{scale * sine(top), 0};
+  const Dot topCorner = Around(leftCorner, scale * sine(right), TurnOf(left));
+  canvas.Polygon({leftCorner, rightCorner, topCorner}, pale, {7});
+  LabelAngle(canvas, leftCorner, 0, left, /*isAsked=*/false);
+  LabelAngle(canvas, rightCorner, 180 - right, right, /*isAsked=*/false);
+  LabelAngle(canvas, topCorner, 180 + left, top, /*isAsked=*/true);
+}
+
+// Returns the point where two lines meet. Each is given by a point and a direction.
+Dot Crossing(Dot first, Dot firstDirection, Dot second, Dot secondDirection) {
+  const auto cross = [](Dot a, Dot b) { return a.x * b.y - a.y * b.x; };
+  return first + firstDirection * (cross(second - first, secondDirection) / cross(firstDirection, secondDirection));
 }
 
 // Draws a quadrilateral. The parts are its angles at the bottom left, bottom right and top right. The fourth shows "?".
 void QuadrilateralAngles(Canvas& canvas, const Parts& parts) {
-  const int a = parts.Number(0, 55, 125), b = parts.Number(1, 55, 125), c = parts.Number(2, 55, 125),
-            d = 360 - a - b - c;
-  if (d < 55 || d > 125) Parts::Refuse("the fourth angle must be from 55 to 125");
-  auto ray = [](double degrees) { return Around({0, 0}, 1, TurnOf(degrees)); };
-  const Dot left{0, 0}, right{400, 0}, top = ray(a) * 290, along = ray(a + 180 + d), up = ray(180 - b);
-  const Dot across = right - top;
-  const Dot last = top + along * ((across.x * up.y - across.y * up.x) / (along.x * up.y - along.y * up.x));
-  canvas.Polygon({left, right, last, top}, pale, {7});
-  LabelAngle(canvas, left, 0, a, false);
-  LabelAngle(canvas, right, 180 - b, b, false);
-  LabelAngle(canvas, last, 360 - b - c, c, false);
-  LabelAngle(canvas, top, a + 180, d, true);
+  const int bottomLeft = parts.Number(0, 55, 125);
+  const int bottomRight = parts.Number(1, 55, 125);
+  const int topRight = parts.Number(2, 55, 125);
+  const int topLeft = 360 - bottomLeft - bottomRight - topRight;
+  if (topLeft < 55 || topLeft > 125) Parts::Refuse("the fourth angle must be from 55 to 125");
+
+  const auto direction = [](double degrees) { return Around({0, 0}, 1, TurnOf(degrees)); };
+  const Dot bottomLeftCorner{0, 0};
+  const Dot bottomRightCorner{400, 0};
+  const Dot topLeftCorner = direction(bottomLeft) * 290;
+  const Dot topRightCorner =
+      Crossing(topLeftCorner, direction(bottomLeft + 180 + topLeft), bottomRightCorner, direction(180 - bottomRight));
+  canvas.Polygon({bottomLeftCorner, bottomRightCorner, topRightCorner, topLeftCorner}, pale, {7});
+  LabelAngle(canvas, bottomLeftCorner, 0, bottomLeft, /*isAsked=*/false);
+  LabelAngle(canvas, bottomRightCorner, 180 - bottomRight, bottomRight, /*isAsked=*/false);
+  LabelAngle(canvas, topRightCorner, 360 - bottomRight - topRight, topRight, /*isAsked=*/false);
+  LabelAngle(canvas, topLeftCorner, bottomLeft + 180, topLeft, /*isAsked=*/true);
 }
 
 void TwoLines(Canvas& canvas, const Parts& parts) {
@@ -220,67 +263,75 @@ void CirclePart(Canvas& canvas, const Parts& parts) {
 
 // The parts are the labels of the sides, such as "6cm" or "q".
 void Rectangle(Canvas& canvas, const Parts& parts) {
-  const double high = 300 * Proportion(parts.Length(1), parts.Length(0), 0.6);
-  canvas.Box({0, 0}, {300, high}, medium);
+  const double height = 300 * Proportion(parts.Length(1), parts.Length(0), 0.6);
+  canvas.Box({0, 0}, {300, height}, medium);
   canvas.Text({150, -36}, parts.Label(0), 48);
-  canvas.Text({316, high / 2}, parts.Label(1), 48, Align::Left);
+  canvas.Text({316, height / 2}, parts.Label(1), 48, Align::Left);
 }
 
-// Draws a rectangle, and its enlargement below it.
+// Draws a rectangle, and its enlargement below it. The parts are the width and height of each, and one can be "q".
 void Similar(Canvas& canvas, const Parts& parts) {
-  double factor = 0, shape = 0;
-  for (int side : {0, 1})
-    if (parts.Length(side) > 0 && parts.Length(side + 2) > 0) factor = parts.Length(side + 2) / parts.Length(side);
-  for (int first : {0, 2})
-    if (parts.Length(first) > 0 && parts.Length(first + 1) > 0) shape = parts.Length(first + 1) / parts.Length(first);
-  if (factor <= 0 || shape <= 0) Parts::Refuse("at most one side can be unknown");
+  // Returns 0 if one of the lengths is unknown.
+  const auto ratio = [&](size_t side, size_t other) {
+    const bool areKnown = parts.Length(side) > 0 && parts.Length(other) > 0;
+    return areKnown ? parts.Length(side) / parts.Length(other) : 0;
+  };
+  const double enlargement = ratio(3, 1) > 0 ? ratio(3, 1) : ratio(2, 0);
+  const double heightForWidth = ratio(3, 2) > 0 ? ratio(3, 2) : ratio(1, 0);
+  if (enlargement <= 0 || heightForWidth <= 0) Parts::Refuse("at most one side can be unknown");
+
   double top = 0;
-  for (int first : {0, 2}) {
-    const double wide = first ? 260 : 260 / std::clamp(factor, 1.4, 3.0), high = wide * std::clamp(shape, 0.3, 1.0);
-    canvas.Box({0, top}, {wide, high}, medium);
-    canvas.Text({wide / 2, top - 32}, parts.Label(first), 44);
-    canvas.Text({wide + 14, top + high / 2}, parts.Label(first + 1), 44, Align::Left);
-    top += high + 84;
+  for (int firstPart : {0, 2}) {
+    const bool isEnlarged = firstPart == 2;
+    const double width = isEnlarged ? 260 : 260 / std::clamp(enlargement, 1.4, 3.0);
+    const double height = width * std::clamp(heightForWidth, 0.3, 1.0);
+    canvas.Box({0, top}, {width, height}, medium);
+    canvas.Text({width / 2, top - 32}, parts.Label(firstPart), 44);
+    canvas.Text({width + 14, top + height / 2}, parts.Label(firstPart + 1), 44, Align::Left);
+    top += height + 84;
   }
 }
 
 void RightTriangle(Canvas& canvas, const Parts& parts) {
-  const double high = 320 * Proportion(parts.Length(1), parts.Length(0), 0.7);
-  canvas.Polygon({{0, 0}, {320, 0}, {0, -high}}, medium);
+  const double height = 320 * Proportion(parts.Length(1), parts.Length(0), 0.7);
+  canvas.Polygon({{0, 0}, {320, 0}, {0, -height}}, medium);
   MarkAngle(canvas, {0, 0}, 0, 90, 44);
   canvas.Text({160, 38}, parts.Label(0), 48);
-  canvas.Text({-16, -high / 2}, parts.Label(1), 48, Align::Right);
-  if (parts.Count() > 2) canvas.Text({176, -high / 2 - 32}, parts.Label(2), 48, Align::Left);
+  canvas.Text({-16, -height / 2}, parts.Label(1), 48, Align::Right);
+  if (parts.Count() > 2) canvas.Text({176, -height / 2 - 32}, parts.Label(2), 48, Align::Left);
 }
 
 void Parallelogram(Canvas& canvas, const Parts& parts) {
-  const double high = 280 * Proportion(parts.Length(1), parts.Length(0), 0.6);
-  canvas.Polygon({{0, 0}, {280, 0}, {380, -high}, {100, -high}}, medium);
-  canvas.Line({100, 0}, {100, -high}, {5, ink, true});
+  const double height = 280 * Proportion(parts.Length(1), parts.Length(0), 0.6);
+  canvas.Polygon({{0, 0}, {280, 0}, {380, -height}, {100, -height}}, medium);
+  canvas.Line({100, 0}, {100, -height}, {5, ink, true});
   MarkAngle(canvas, {100, 0}, 0, 90, 32);
   canvas.Text({140, 38}, parts.Label(0), 48);
-  canvas.Text({116, -high / 2 - 8}, parts.Label(1), 48, Align::Left);
+  canvas.Text({116, -height / 2 - 8}, parts.Label(1), 48, Align::Left);
 }
 
 // The parts are the labels of the upper side, the lower side and the height.
 void Trapezium(Canvas& canvas, const Parts& parts) {
-  const double top = 320 * std::min(0.8, Proportion(parts.Length(0), parts.Length(1), 0.6));
-  const double high = 320 * std::min(0.7, Proportion(parts.Length(2), parts.Length(1), 0.5)), left = (320 - top) * 0.4;
-  canvas.Polygon({{0, 0}, {320, 0}, {left + top, -high}, {left, -high}}, medium);
-  canvas.Line({left, 0}, {left, -high}, {5, ink, true});
+  constexpr double lowerSide = 320;
+  const double upperSide = lowerSide * std::min(0.8, Proportion(parts.Length(0), parts.Length(1), 0.6));
+  const double height = lowerSide * std::min(0.7, Proportion(parts.Length(2), parts.Length(1), 0.5));
+  const double left = (lowerSide - upperSide) * 0.4;
+  canvas.Polygon({{0, 0}, {lowerSide, 0}, {left + upperSide, -height}, {left, -height}}, medium);
+  canvas.Line({left, 0}, {left, -height}, {5, ink, true});
   MarkAngle(canvas, {left, 0}, 0, 90, 32);
-  canvas.Text({left + top / 2, -high - 36}, parts.Label(0), 48);
-  canvas.Text({160, 38}, parts.Label(1), 48);
-  canvas.Text({left + 16, -high / 2 - 8}, parts.Label(2), 48, Align::Left);
+  canvas.Text({left + upperSide / 2, -height - 36}, parts.Label(0), 48);
+  canvas.Text({lowerSide / 2, 38}, parts.Label(1), 48);
+  canvas.Text({left + 16, -height / 2 - 8}, parts.Label(2), 48, Align::Left);
 }
 
 // Draws a shape that is divided into triangles from one corner.
 void Split(Canvas& canvas, const Parts& parts) {
+  constexpr double radius = 185;
   const std::vector<Dot>& corners = parts.Choose(0, Outlines());
   canvas.Square();
-  DrawOutline(canvas, parts.Word(0), middle, 185, 0, medium);
+  DrawOutline(canvas, parts.Word(0), middle, radius, 0, medium);
   for (size_t i = 2; i + 1 < corners.size(); ++i)
-    canvas.Line(middle + corners[0] * 185, middle + corners[i] * 185, {6, red, true});
+    canvas.Line(middle + corners[0] * radius, middle + corners[i] * radius, {6, red, true});
 }
 
 // Draws a shape, a mirror line and the shape's reflection.
@@ -296,45 +347,61 @@ void Reflected(Canvas& canvas, const Parts& parts) {
 // Marks equal angles where a line crosses another one, or two parallel ones. If the parts give the degrees, labels the
 // first angle with them, and the second with a question mark.
 void EqualAngles(Canvas& canvas, const Parts& parts) {
-  struct Second {
-    double y, from;
+  struct Position {
+    double y;     // of the line that is crossed
+    double from;  // where the angle begins, in degrees
   };
-  static const std::map<std::string, Second> seconds = {
+  static const std::map<std::string, Position> positions = {
       {"opposite", {200, 180}}, {"alternate", {110, 180}}, {"corresponding", {110, 0}}};
-  const bool isAsked = parts.Count() > 1;
-  const int degrees = isAsked ? parts.Number(1, 45, 135) : 55;
-  const Second second = parts.Choose(0, seconds);
-  auto crossingAt = [&](double y) { return Dot{200 + (200 - y) / std::tan(degrees * std::numbers::pi / 180), y}; };
-  canvas.Square();
-  auto mark = [&](Second at, bool isLast) {
-    if (isAsked) LabelAngle(canvas, crossingAt(at.y), at.from, degrees, isLast);
-    else canvas.Slice(crossingAt(at.y), 72, TurnOf(at.from + degrees), TurnOf(at.from), gold, {4});
+  const bool hasDegrees = parts.Count() > 1;
+  const int degrees = hasDegrees ? parts.Number(1, 45, 135) : 55;
+  const Position second = parts.Choose(0, positions);
+  const Position first{400 - second.y, 0};
+
+  const auto crossingAt = [&](double y) {
+    return Dot{200 + (200 - y) / std::tan(degrees * std::numbers::pi / 180), y};
   };
-  mark({400 - second.y, 0}, false);
-  mark(second, true);
-  for (double y : {400 - second.y, second.y}) canvas.Line({15, y}, {385, y}, {9});
+  const auto mark = [&](Position angle, bool isAsked) {
+    const Dot corner = crossingAt(angle.y);
+    if (hasDegrees) LabelAngle(canvas, corner, angle.from, degrees, isAsked);
+    else canvas.Slice(corner, 72, TurnOf(angle.from + degrees), TurnOf(angle.from), gold, {4});
+  };
+  canvas.Square();
+  mark(first, /*isAsked=*/false);
+  mark(second, /*isAsked=*/true);
+  for (double y : {first.y, second.y}) canvas.Line({15, y}, {385, y}, {9});
   canvas.Line(crossingAt(20), crossingAt(380), {9});
 }
 
+constexpr double squareSize = 64;
+
 // Draws columns of squares. The parts are the columns' heights.
 void Squares(Canvas& canvas, const Parts& parts) {
-  for (size_t column = 0; column < std::max<size_t>(1, parts.Count()); ++column)
-    for (int row = 0; row < parts.Number(column, 0, 10); ++row)
-      canvas.Box({column * 64.0, row * -64.0}, {64, 64}, medium, {4});
+  for (size_t column = 0; column < parts.Count(); ++column) {
+    const int height = parts.Number(column, 0, 10);
+    for (int row = 0; row < height; ++row)
+      canvas.Box({column * squareSize, row * -squareSize}, {squareSize, squareSize}, medium, {4});
+  }
 }
 
 // Adds a point for each step of one square from `from` to `to`, but not `to` itself.
-void AddSteps(std::vector<Dot>& shore, Dot from, Dot to) {
+void AddSteps(std::vector<Dot>& outline, Dot from, Dot to) {
   const double steps = std::max(std::abs(to.x - from.x), std::abs(to.y - from.y));
-  for (int i = 0; i < steps; ++i) shore.push_back(from + (to - from) * (i / steps));
+  for (int i = 0; i < steps; ++i) outline.push_back(from + (to - from) * (i / steps));
 }
 
-// Returns a smooth, closed curve through all the dots.
+// Returns a smooth, closed curve through all the dots: a cubic Hermite spline.
 std::vector<Dot> Rounded(const std::vector<Dot>& dots) {
+  constexpr double tension = 0.35;
+  const size_t count = dots.size();
   std::vector<Dot> smooth;
-  for (size_t i = 0, count = dots.size(); i < count; ++i) {
-    const Dot before = dots[(i + count - 1) % count], from = dots[i], to = dots[(i + 1) % count];
-    const Dot leaving = (to - before) * 0.35, arriving = (dots[(i + 2) % count] - from) * 0.35;
+  for (size_t i = 0; i < count; ++i) {
+    const Dot before = dots[(i + count - 1) % count];
+    const Dot from = dots[i];
+    const Dot to = dots[(i + 1) % count];
+    const Dot after = dots[(i + 2) % count];
+    const Dot leaving = (to - before) * tension;
+    const Dot arriving = (after - from) * tension;
     for (double t = 0; t < 1; t += 0.125)
       smooth.push_back(from * (1 + t * t * (2 * t - 3)) + to * (t * t * (3 - 2 * t)) +
                        leaving * (t * (t - 1) * (t - 1)) + arriving * (t * t * (t - 1)));
@@ -342,31 +409,58 @@ std::vector<Dot> Rounded(const std::vector<Dot>& dots) {
   return smooth;
 }
 
-// Draws an irregular area. The parts say where it begins and ends on each line of the squares, from the top. Both ends
-// can only move by one square per line, so that every square is either full, about half full, or nearly empty.
-void Patch(Canvas& canvas, const Parts& parts, const char* fill) {
-  const size_t lines = parts.Count() / 2;
-  if (lines < 2 || parts.Count() % 2) Parts::Refuse("expected the start and end of the area on each line");
-  std::vector<Dot> lefts, rights, shore;
-  int widest = 0;
-  for (size_t i = 0; i < lines; ++i) {
-    const int from = parts.Number(2 * i, 0, 9), to = parts.Number(2 * i + 1, from, 9);
-    lefts.push_back({double(from), double(i)});
-    rights.push_back({double(to), double(i)});
-    widest = std::max(widest, to);
-    if (i > 0 && (std::abs(from - lefts[i - 1].x) > 1 || std::abs(to - rights[i - 1].x) > 1))
-      Parts::Refuse("from one line to the next, each end can only move by one square");
+// Where an irregular area begins and ends on each line of the squares, from the top.
+struct PatchEnds {
+  std::vector<Dot> lefts, rights;
+
+  explicit PatchEnds(const Parts& parts) {
+    const size_t lines = parts.Count() / 2;
+    if (lines < 2 || parts.Count() % 2) Parts::Refuse("expected the start and end of the area on each line");
+    for (size_t i = 0; i < lines; ++i) {
+      const int left = parts.Number(2 * i, 0, 9);
+      const int right = parts.Number(2 * i + 1, left, 9);
+      lefts.push_back({double(left), double(i)});
+      rights.push_back({double(right), double(i)});
+      if (i > 0 && (MovesTooFar(lefts) || MovesTooFar(rights)))
+        Parts::Refuse("from one line to the next, each end can only move by one square");
+    }
   }
-  AddSteps(shore, lefts.front(), rights.front());
-  for (size_t i = 1; i < lines; ++i) AddSteps(shore, rights[i - 1], rights[i]);
-  AddSteps(shore, rights.back(), lefts.back());
-  for (size_t i = lines - 1; i > 0; --i) AddSteps(shore, lefts[i], lefts[i - 1]);
-  shore = Rounded(shore);
-  for (Dot& dot : shore) dot = dot * 64;
-  const double wide = (widest + 0.5) * 64, high = (double(lines) - 0.5) * 64;
-  canvas.Polygon(shore, fill, {7});
-  for (int column = 0; column <= widest; ++column) canvas.Line({column * 64.0, -32}, {column * 64.0, high}, {2.5});
-  for (size_t row = 0; row < lines; ++row) canvas.Line({-32, double(row) * 64}, {wide, double(row) * 64}, {2.5});
+
+  // Goes along the top, down the right, along the bottom and up the left.
+  std::vector<Dot> Outline() const {
+    const size_t lines = lefts.size();
+    std::vector<Dot> outline;
+    AddSteps(outline, lefts.front(), rights.front());
+    for (size_t i = 1; i < lines; ++i) AddSteps(outline, rights[i - 1], rights[i]);
+    AddSteps(outline, rights.back(), lefts.back());
+    for (size_t i = lines - 1; i > 0; --i) AddSteps(outline, lefts[i], lefts[i - 1]);
+    return outline;
+  }
+
+ private:
+  static bool MovesTooFar(const std::vector<Dot>& ends) {
+    const Dot last = ends.back();
+    const Dot before = ends[ends.size() - 2];
+    return std::abs(last.x - before.x) > 1;
+  }
+};
+
+// Draws an irregular area on squares. Its ends can only move by one square per line, so that every square is either
+// full, about half full, or nearly empty.
+void Patch(Canvas& canvas, const Parts& parts, const char* fill) {
+  const PatchEnds ends(parts);
+  std::vector<Dot> outline = Rounded(ends.Outline());
+  for (Dot& dot : outline) dot = dot * squareSize;
+  canvas.Polygon(outline, fill, {7});
+
+  const size_t lines = ends.rights.size();
+  const int columns = int(std::ranges::max(ends.rights, {}, &Dot::x).x);
+  const double width = (columns + 0.5) * squareSize;
+  const double height = (double(lines) - 0.5) * squareSize;
+  const double start = -squareSize / 2;
+  for (int i = 0; i <= columns; ++i) canvas.Line({i * squareSize, start}, {i * squareSize, height}, {2.5});
+  for (size_t i = 0; i < lines; ++i)
+    canvas.Line({start, double(i) * squareSize}, {width, double(i) * squareSize}, {2.5});
 }
 
 }  // namespace
@@ -375,10 +469,9 @@ void DrawThing(Canvas& canvas, const std::string& name, Dot centre, double radiu
   static const std::map<std::string, const char*> colours = {
       {"star", gold}, {"heart", "#F2557A"}, {"triangle", "#05B347"}, {"square", "#B980FF"}};
   if (name == "ball") return DrawBall(canvas, centre, radius * 0.88);
-  if (name != "flower")
-    return DrawOutline(canvas, name, centre, radius, 0, colours.contains(name) ? colours.at(name) : blue);
-  for (Dot petal : RegularCorners(centre, radius * 0.55, 5)) canvas.Circle(petal, radius * 0.42, "#B980FF", {4});
-  canvas.Circle(centre, radius * 0.35, gold, {4});
+  if (name == "flower") return DrawFlower(canvas, centre, radius);
+  const char* const fill = colours.contains(name) ? colours.at(name) : blue;
+  DrawOutline(canvas, name, centre, radius, /*turn=*/0, fill);
 }
 
 Kinds ShapeKinds() {

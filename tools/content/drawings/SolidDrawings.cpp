@@ -8,7 +8,8 @@ constexpr const char* shade = "#0086B0";
 constexpr Pen hidden{4, ink, true};
 
 void Cuboid(Canvas& canvas, Dot corner, Dot size, Dot depth, Pen pen = {}) {
-  Dot right = corner + Dot{size.x, 0}, below = corner + size;
+  const Dot right = corner + Dot{size.x, 0};
+  const Dot below = corner + size;
   canvas.Box(corner, size, blue, pen);
   canvas.Polygon({corner, corner + depth, right + depth, right}, medium, pen);
   canvas.Polygon({right, right + depth, below + depth, below}, shade, pen);
@@ -16,8 +17,9 @@ void Cuboid(Canvas& canvas, Dot corner, Dot size, Dot depth, Pen pen = {}) {
 
 void WholeCuboid(Canvas& canvas, Dot corner, Dot size, Dot depth) {
   Cuboid(canvas, corner, size, depth);
-  Dot foot = corner + Dot{0, size.y};
-  for (Dot end : {foot, corner + depth, corner + size + depth}) canvas.Line(foot + depth, end, hidden);
+  const Dot foot = corner + Dot{0, size.y};
+  const Dot hiddenCorner = foot + depth;
+  for (Dot end : {foot, corner + depth, corner + size + depth}) canvas.Line(hiddenCorner, end, hidden);
 }
 
 void Sphere(Canvas& canvas) {
@@ -29,6 +31,7 @@ void Sphere(Canvas& canvas) {
   canvas.Lines(Curve({200, 200}, {160, 44}, -0.25, 0.25), hidden);
 }
 
+// Draws a body that stands on a circle. `top` has the outline's other corners.
 void RoundBody(Canvas& canvas, double radius, const std::vector<Dot>& top) {
   std::vector<Dot> outline = Curve({200, 320}, {radius, 42}, 0.25, 0.75);
   outline.insert(outline.end(), top.begin(), top.end());
@@ -78,59 +81,79 @@ void Solid(Canvas& canvas, const Parts& parts) {
   parts.Choose(0, solids)(canvas);
 }
 
+constexpr double cubeSize = 70;
+
+// `z` counts from the front.
+void DrawCube(Canvas& canvas, int x, int y, int z) {
+  constexpr Dot depth{30, -26};
+  Cuboid(canvas, Dot{x * cubeSize, y * -cubeSize} + depth * z, {cubeSize, cubeSize}, depth, {4});
+}
+
 // Draws from the back to the front, so that each cube covers those behind it.
 void Cubes(Canvas& canvas, const Parts& parts) {
-  int wide = parts.Number(0, 1, 8), high = parts.Number(1, 1, 8), deep = parts.Number(2, 1, 8);
-  constexpr Dot depth{30, -26};
-  for (int z = deep - 1; z >= 0; --z)
-    for (int y = 0; y < high; ++y)
-      for (int x = 0; x < wide; ++x) Cuboid(canvas, Dot{x * 70.0, y * -70.0} + depth * z, {70, 70}, depth, {4});
+  const int width = parts.Number(0, 1, 8);
+  const int height = parts.Number(1, 1, 8);
+  const int depth = parts.Number(2, 1, 8);
+  for (int z = depth - 1; z >= 0; --z)
+    for (int y = 0; y < height; ++y)
+      for (int x = 0; x < width; ++x) DrawCube(canvas, x, y, z);
+}
+
+void DrawFace(Canvas& canvas, int column, int height) {
+  canvas.Box({column * cubeSize, height * -cubeSize}, {cubeSize, cubeSize}, medium, {4});
 }
 
 // The parts are the number of columns, then how many cubes are on each square, row by row from the back. With "plan",
 // "front" or "side" at the end, draws only that view.
 void Pile(Canvas& canvas, const Parts& parts) {
-  static const std::map<std::string, int> views = {{"plan", 0}, {"front", 1}, {"side", 2}};
-  const bool isView = parts.Count() > 1 && !parts.IsNumber(parts.Count() - 1);
-  const int wide = parts.Number(0, 1, 5), cells = int(parts.Count()) - 1 - isView, deep = cells / wide;
-  if (deep == 0 || cells % wide) Parts::Refuse("the last row is not full");
-  constexpr Dot depth{30, -26}, face{70, 70};
-  for (int z = deep - 1; z >= 0; --z) {
-    for (int x = 0; x < wide; ++x) {
-      const int cubes = parts.Number(1 + (deep - 1 - z) * wide + x, 0, 5);
-      for (int y = 0; y < cubes; ++y) {
-        if (!isView) Cuboid(canvas, Dot{x * 70.0, y * -70.0} + depth * z, face, depth, {4});
-        else if (int view = parts.Choose(parts.Count() - 1, views); view == 0)
-          canvas.Box({x * 70.0, z * -70.0}, face, medium, {4});
-        else canvas.Box({(view == 1 ? x : z) * 70.0, y * -70.0}, face, medium, {4});
-      }
+  using DrawOne = void (*)(Canvas&, int x, int y, int z);
+  static const std::map<std::string, DrawOne> views = {
+      {"plan", [](Canvas& on, int x, int y, int z) { DrawFace(on, x, z); }},
+      {"front", [](Canvas& on, int x, int y, int z) { DrawFace(on, x, y); }},
+      {"side", [](Canvas& on, int x, int y, int z) { DrawFace(on, z, y); }}};
+  const size_t lastPart = parts.Count() - 1;
+  const bool isView = lastPart > 0 && !parts.IsNumber(lastPart);
+  const int columns = parts.Number(0, 1, 5);
+  const int squares = int(lastPart) - (isView ? 1 : 0);
+  const int rows = squares / columns;
+  if (rows == 0 || squares % columns) Parts::Refuse("the last row is not full");
+
+  const DrawOne draw = isView ? parts.Choose(lastPart, views) : DrawCube;
+  for (int z = rows - 1; z >= 0; --z) {
+    for (int x = 0; x < columns; ++x) {
+      const int rowFromBack = rows - 1 - z;
+      const int cubes = parts.Number(1 + rowFromBack * columns + x, 0, 5);
+      for (int y = 0; y < cubes; ++y) draw(canvas, x, y, z);
     }
   }
-  if (!isView) canvas.Text({wide * 35.0, 106}, "front", 40);
+  if (!isView) canvas.Text({columns * cubeSize / 2, 106}, "front", 40);
 }
 
 void LabelledBox(Canvas& canvas, const Parts& parts) {
-  const double high = 240 * Proportion(parts.Length(1), parts.Length(0), 0.6);
+  const double height = 240 * Proportion(parts.Length(1), parts.Length(0), 0.6);
   const Dot depth = Dot{110, -95} * Proportion(parts.Length(2), parts.Length(0), 0.7);
-  Cuboid(canvas, {0, 0}, {240, high}, depth);
-  canvas.Text({120, high + 38}, parts.Label(0), 46);
-  canvas.Text({-16, high / 2}, parts.Label(1), 46, Align::Right);
-  canvas.Text(Dot{256, high + 22} + depth * 0.5, parts.Label(2), 46, Align::Left);
+  Cuboid(canvas, {0, 0}, {240, height}, depth);
+  canvas.Text({120, height + 38}, parts.Label(0), 46);
+  canvas.Text({-16, height / 2}, parts.Label(1), 46, Align::Right);
+  canvas.Text(Dot{256, height + 22} + depth * 0.5, parts.Label(2), 46, Align::Left);
 }
 
 // Draws four faces in a row, with a lid above and below the second.
-void BoxNet(Canvas& canvas, double wide, double deep, double high) {
+void BoxNet(Canvas& canvas, double width, double depth, double height) {
   double x = 0;
-  for (double width : {deep, wide, deep, wide}) {
-    canvas.Box({x, 0}, {width, high}, medium);
-    x += width;
+  for (double faceWidth : {depth, width, depth, width}) {
+    canvas.Box({x, 0}, {faceWidth, height}, medium);
+    x += faceWidth;
   }
-  for (double y : {-deep, high}) canvas.Box({deep, y}, {wide, deep}, medium);
+  for (double y : {-depth, height}) canvas.Box({depth, y}, {width, depth}, medium);
 }
 
 void PyramidNet(Canvas& canvas) {
-  std::vector<Dot> base = RegularCorners({0, 0}, 92, 4, 0.125);
-  for (int i = 0; i < 4; ++i) canvas.Polygon({base[i], base[(i + 1) % 4], Around({0, 0}, 190, (i + 1) / 4.0)}, medium);
+  const std::vector<Dot> base = RegularCorners({0, 0}, 92, 4, 0.125);
+  for (int i = 0; i < 4; ++i) {
+    const Dot tip = Around({0, 0}, 190, (i + 1) / 4.0);
+    canvas.Polygon({base[i], base[(i + 1) % 4], tip}, medium);
+  }
   canvas.Polygon(base, medium);
 }
 

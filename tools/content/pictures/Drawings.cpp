@@ -16,8 +16,8 @@ namespace {
 using SvgNode = pugi::xml_node;
 
 SvgNode ReadSvg(pugi::xml_document& document, const std::string& svg) {
-  if (pugi::xml_parse_result read = document.load_string(svg.c_str()); !read)
-    throw std::runtime_error(fmt::format("this is not an SVG file: {}", read.description()));
+  const pugi::xml_parse_result result = document.load_string(svg.c_str());
+  if (!result) throw std::runtime_error(fmt::format("this is not an SVG file: {}", result.description()));
   if (!document.child("svg")) throw std::runtime_error("this is not an SVG file");
   return document.child("svg");
 }
@@ -29,7 +29,9 @@ std::vector<SvgNode> ElementsFrom(SvgNode root) {
 }
 
 Vec2 MiddleOf(SvgNode svg) {
-  float x = 0, y = 0, width = svg.attribute("width").as_float(), height = svg.attribute("height").as_float();
+  float x = 0, y = 0;
+  float width = svg.attribute("width").as_float();
+  float height = svg.attribute("height").as_float();
   std::string box = svg.attribute("viewBox").value();
   std::ranges::replace(box, ',', ' ');
   if (!box.empty()) std::istringstream(box) >> x >> y >> width >> height;
@@ -64,7 +66,8 @@ class PastedDrawing {
     static const Pattern reference(R"(url\(#)");
     for (SvgNode element : ElementsFrom(group)) {
       for (pugi::xml_attribute attribute : element.attributes()) {
-        std::string name = attribute.name(), value = attribute.value();
+        const std::string name = attribute.name();
+        std::string value = attribute.value();
         if (IsGradient(element) && name == "id") value = prefix + value;
         else if (name.ends_with("href") && value.starts_with('#')) value.insert(1, prefix);
         else value = reference.Replace(value, "url(#" + prefix);
@@ -75,20 +78,26 @@ class PastedDrawing {
 
   // Carries out the first step, and removes it from the text.
   void DoNextStep(std::string& steps) {
-    static const std::string number = R"( (-?\d+(?:\.\d+)?))", about = "(?: about" + number + number + ")?";
-    static const Pattern mirrored("^(mirrored|flipped)"), moved("^moved" + number + number),
-        turned("^turned" + number + about), scaled("^scaled" + number + about), without(R"(^without ([^ ,]+))"),
-        recoloured(R"(^(#\w{6}) to (#[0-9A-Fa-f]{6})\b)");
-    std::optional<Pattern::Match> step;
-    if ((step = mirrored.Find(steps))) TransformAbout(middle, step->text == "mirrored" ? "scale(-1 1)" : "scale(1 -1)");
-    else if ((step = moved.Find(steps))) Transform(fmt::format("translate({} {})", (*step)[1], (*step)[2]));
-    else if ((step = turned.Find(steps))) TransformAbout(PivotOf(*step), "rotate(" + (*step)[1] + ")");
-    else if ((step = scaled.Find(steps))) TransformAbout(PivotOf(*step), "scale(" + (*step)[1] + ")");
-    else if ((step = without.Find(steps))) Remove(Named((*step)[1]));
-    else if ((step = recoloured.Find(steps))) Recolour((*step)[1], (*step)[2]);
-    else throw std::runtime_error(fmt::format("\"{}\" is not a step that can change a drawing", steps));
-    if (step->text.starts_with("moved")) middle += Vec2(std::stof((*step)[1]), std::stof((*step)[2]));
-    steps.erase(0, steps.find_first_not_of(", ", step->text.size()));
+    static const std::string number = R"( (-?\d+(?:\.\d+)?))";
+    static const std::string about = "(?: about" + number + number + ")?";
+    struct Change {
+      Pattern form;
+      void (PastedDrawing::*apply)(const Pattern::Match& step);
+    };
+    static const Change changes[] = {{Pattern("^(mirrored|flipped)"), &PastedDrawing::Mirror},
+                                     {Pattern("^moved" + number + number), &PastedDrawing::Move},
+                                     {Pattern("^turned" + number + about), &PastedDrawing::Turn},
+                                     {Pattern("^scaled" + number + about), &PastedDrawing::Scale},
+                                     {Pattern(R"(^without ([^ ,]+))"), &PastedDrawing::RemoveGroup},
+                                     {Pattern(R"(^(#\w{6}) to (#[0-9A-Fa-f]{6})\b)"), &PastedDrawing::Recolour}};
+    for (const Change& change : changes) {
+      const auto step = change.form.Find(steps);
+      if (!step) continue;
+      (this->*change.apply)(*step);
+      steps.erase(0, steps.find_first_not_of(", ", step->text.size()));
+      return;
+    }
+    throw std::runtime_error(fmt::format("\"{}\" is not a step that can change a drawing", steps));
   }
 
  private:
@@ -109,6 +118,17 @@ class PastedDrawing {
     return step[2].empty() ? middle : Vec2(std::stof(step[2]), std::stof(step[3]));
   }
 
+  void Mirror(const Pattern::Match& step) {
+    TransformAbout(middle, step.text == "mirrored" ? "scale(-1 1)" : "scale(1 -1)");
+  }
+  void Move(const Pattern::Match& step) {
+    Transform(fmt::format("translate({} {})", step[1], step[2]));
+    middle += Vec2(std::stof(step[1]), std::stof(step[2]));
+  }
+  void Turn(const Pattern::Match& step) { TransformAbout(PivotOf(step), "rotate(" + step[1] + ")"); }
+  void Scale(const Pattern::Match& step) { TransformAbout(PivotOf(step), "scale(" + step[1] + ")"); }
+  void RemoveGroup(const Pattern::Match& step) { Remove(Named(step[1])); }
+
   void Transform(const std::string& last) {
     if (!group.attribute("transform")) group.append_attribute("transform");
     group.attribute("transform") = (last + " " + group.attribute("transform").value()).c_str();
@@ -118,7 +138,9 @@ class PastedDrawing {
     Transform(fmt::format("translate({} {}) {} translate({} {})", pivot.x, pivot.y, change, -pivot.x, -pivot.y));
   }
 
-  void Recolour(const std::string& from, const std::string& to) {
+  void Recolour(const Pattern::Match& step) {
+    const std::string from = step[1];
+    const std::string to = step[2];
     const Pattern colour("(?i)" + from + R"(\b)");
     bool found = false;
     for (SvgNode element : ElementsFrom(group)) {
@@ -142,24 +164,33 @@ void CheckDrawing(const std::string& svg) {
 }
 
 std::string PutTogether(const std::string& recipe, const std::map<std::string, std::string>& drawings) {
-  static const Pattern plus(R"( \+ )"), blanks(R"(\s+)"), term(R"(^([^ ,:]+)(?::([^ ,]+))?[ ,]*(.*)$)");
+  static const Pattern plus(R"( \+ )");
+  static const Pattern blanks(R"(\s+)");
+  static const Pattern term(R"(^([^ ,:]+)(?::([^ ,]+))?[ ,]*(.*)$)");
   pugi::xml_document result;
   SvgNode svg = result.append_child("svg");
   int count = 0;
   for (const std::string& text : plus.Split(blanks.Replace(recipe, " "))) {
-    auto words = term.Find(text);
-    auto drawing = drawings.find(words ? (*words)[1] : "");
-    if (drawing == drawings.end())
-      throw std::runtime_error(fmt::format("there is no drawing \"{}\"", words ? (*words)[1] : text));
+    const auto found = term.Find(text);
+    const std::string name = found ? (*found)[1] : text;
+    const auto drawing = drawings.find(name);
+    if (!found || drawing == drawings.end()) throw std::runtime_error(fmt::format("there is no drawing \"{}\"", name));
 
     pugi::xml_document document;
-    SvgNode source = ReadSvg(document, drawing->second);
-    if (++count == 1)
-      for (const char* name : {"xmlns", "width", "height", "viewBox"}) svg.append_copy(source.attribute(name));
+    const SvgNode source = ReadSvg(document, drawing->second);
+    ++count;
+    const bool isFirst = count == 1;
+    if (isFirst) {  // it sets the size of the whole
+      for (const char* attribute : {"xmlns", "width", "height", "viewBox"})
+        svg.append_copy(source.attribute(attribute));
+    }
+
     PastedDrawing pasted(source, svg);
     pasted.RenameGradients(fmt::format("p{}", count));
-    if (!(*words)[2].empty()) pasted.KeepOnly((*words)[2]);
-    for (std::string steps = (*words)[3]; !steps.empty();) pasted.DoNextStep(steps);
+    const std::string group = (*found)[2];
+    if (!group.empty()) pasted.KeepOnly(group);
+    std::string steps = (*found)[3];
+    while (!steps.empty()) pasted.DoNextStep(steps);
   }
   std::ostringstream text;
   result.save(text, "", pugi::format_raw | pugi::format_no_declaration);

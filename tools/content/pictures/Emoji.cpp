@@ -22,7 +22,8 @@ struct EmojiBitmap {
 
   explicit EmojiBitmap(const FT_Bitmap& bitmap)
       : side(int(std::max(bitmap.width, bitmap.rows))), pixels(size_t(side) * side) {
-    int left = (side - int(bitmap.width)) / 2, top = (side - int(bitmap.rows)) / 2;
+    const int left = (side - int(bitmap.width)) / 2;
+    const int top = (side - int(bitmap.rows)) / 2;
     for (int y = 0; y < int(bitmap.rows); y++) {
       for (int x = 0; x < int(bitmap.width); x++) {
         const unsigned char* from = bitmap.buffer + y * bitmap.pitch + x * 4;  // blue first
@@ -41,15 +42,24 @@ std::array<float, 4> CurveWeights(float t) {
 }
 
 Color32 Enlarged(const EmojiBitmap& bitmap, float x, float y) {
-  int left = int(std::floor(x)), top = int(std::floor(y));
-  auto across = CurveWeights(x - float(left)), down = CurveWeights(y - float(top));
+  const int left = int(std::floor(x));
+  const int top = int(std::floor(y));
+  const auto columnWeights = CurveWeights(x - float(left));
+  const auto rowWeights = CurveWeights(y - float(top));
   EmojiPixel sum{};
-  for (int j = 0; j < 4; j++)
-    for (int i = 0; i < 4; i++)
-      for (int part = 0; part < 4; part++)
-        sum[part] += bitmap.At(left + i - 1, top + j - 1)[part] * across[i] * down[j];
-  float opacity = std::clamp(sum[3], 0.f, 255.f);
-  auto colour = [&](int part) { return uint8_t(opacity < 1 ? 0 : std::clamp(sum[part] * 255 / opacity, 0.f, 255.f)); };
+  for (int row = 0; row < 4; row++) {
+    for (int column = 0; column < 4; column++) {
+      const EmojiPixel& pixel = bitmap.At(left + column - 1, top + row - 1);
+      for (int channel = 0; channel < 4; channel++)
+        sum[channel] += pixel[channel] * columnWeights[column] * rowWeights[row];
+    }
+  }
+
+  const float opacity = std::clamp(sum[3], 0.f, 255.f);
+  const auto colour = [&](int channel) {
+    if (opacity < 1) return uint8_t(0);
+    return uint8_t(std::clamp(sum[channel] * 255 / opacity, 0.f, 255.f));  // no longer premultiplied
+  };
   return {colour(0), colour(1), colour(2), uint8_t(opacity)};
 }
 
@@ -61,8 +71,9 @@ struct EmojiFont::Opened {
   hb_font_t* shaper = nullptr;
 
   Opened() {
-    if (FT_Init_FreeType(&library) || FT_New_Face(library, emojiFile, 0, &face) || FT_Select_Size(face, 0))
-      throw std::runtime_error(std::string("cannot open ") + emojiFile);
+    const bool isOpen = FT_Init_FreeType(&library) == FT_Err_Ok &&
+                        FT_New_Face(library, emojiFile, 0, &face) == FT_Err_Ok && FT_Select_Size(face, 0) == FT_Err_Ok;
+    if (!isOpen) throw std::runtime_error(std::string("cannot open ") + emojiFile);
     hb_blob_t* file = hb_blob_create_from_file(emojiFile);
     hb_face_t* shapes = hb_face_create(file, 0);
     shaper = hb_font_create(shapes);
@@ -74,7 +85,7 @@ struct EmojiFont::Opened {
     FT_Done_FreeType(library);
   }
 
-  // Several characters can make one emoji, such as a flag.
+  // Returns 0 if the font has no single picture for the text. Several characters can make one emoji, such as a flag.
   unsigned GlyphOf(const std::string& emoji) const {
     hb_buffer_t* buffer = hb_buffer_create();
     hb_buffer_add_utf8(buffer, emoji.data(), int(emoji.size()), 0, int(emoji.size()));
@@ -92,15 +103,16 @@ struct EmojiFont::Opened {
 EmojiFont::EmojiFont() : font(std::make_shared<Opened>()) {}
 
 std::vector<Color32> EmojiFont::Draw(const std::string& emoji, int size) const {
-  unsigned glyph = font->GlyphOf(emoji);
-  if (!glyph || FT_Load_Glyph(font->face, glyph, FT_LOAD_COLOR) ||
-      font->face->glyph->bitmap.pixel_mode != FT_PIXEL_MODE_BGRA)
+  const unsigned glyph = font->GlyphOf(emoji);
+  const bool isLoaded = glyph != 0 && FT_Load_Glyph(font->face, glyph, FT_LOAD_COLOR) == FT_Err_Ok;
+  if (!isLoaded || font->face->glyph->bitmap.pixel_mode != FT_PIXEL_MODE_BGRA)
     throw std::runtime_error("the emoji font has no single picture for " + emoji);
-  EmojiBitmap bitmap(font->face->glyph->bitmap);
-  std::vector<Color32> rows;
-  float step = float(bitmap.side) / float(size);
+
+  const EmojiBitmap bitmap(font->face->glyph->bitmap);
+  const float step = float(bitmap.side) / float(size);
+  const auto inBitmap = [&](int position) { return (float(position) + 0.5f) * step - 0.5f; };
+  std::vector<Color32> pixels;
   for (int y = 0; y < size; y++)
-    for (int x = 0; x < size; x++)
-      rows.push_back(Enlarged(bitmap, (float(x) + 0.5f) * step - 0.5f, (float(y) + 0.5f) * step - 0.5f));
-  return rows;
+    for (int x = 0; x < size; x++) pixels.push_back(Enlarged(bitmap, inBitmap(x), inBitmap(y)));
+  return pixels;
 }

@@ -22,8 +22,9 @@ void ListPicture(PackagePart& part, const std::string& path, const std::string& 
 
 // Questions ask for a picture by its file name, whichever subfolder it's in.
 std::string PathInPackage(const fs::path& file, const fs::path& folder) {
-  fs::path path = file.lexically_relative(folder).replace_extension();
-  return *path.begin() == "questions" ? path.filename() : path;
+  const fs::path path = file.lexically_relative(folder).replace_extension();
+  const bool isForQuestions = *path.begin() == "questions";
+  return isForQuestions ? path.filename() : path;
 }
 
 class PicturePacker {
@@ -32,9 +33,12 @@ class PicturePacker {
 
   void AddFile(const fs::path& file, const std::string& path) {
     problems.Try(file.native(), [&] {
-      std::string ending = file.extension();
+      const std::string ending = file.extension();
       Claim(path, file);
-      if (ending == ".svg") CheckDrawing(drawings[path] = ReadSource(file));
+      if (ending == ".svg") {
+        drawings[path] = ReadSource(file);
+        CheckDrawing(drawings[path]);
+      }
       fs::create_directories((part.folder / path).parent_path());
       fs::copy_file(file, part.folder / (path + ending), fs::copy_options::overwrite_existing);
       ListPicture(part, path, ending);
@@ -52,10 +56,13 @@ class PicturePacker {
   void AddPutTogether(const NamedLine& recipe) {
     problems.Try(recipe.line.Place(), [&] {
       Claim(recipe.name, recipe.line.Place());
-      std::string svg = PutTogether(recipe.text, drawings);
-      fs::path file = part.folder / (recipe.name + ".svg");
+      const std::string svg = PutTogether(recipe.text, drawings);
+      const fs::path file = part.folder / (recipe.name + ".svg");
       fs::create_directories(file.parent_path());
-      if (!(std::ofstream(file) << svg).flush()) throw CannotWrite(file);
+      std::ofstream stream(file);
+      stream << svg;
+      stream.flush();
+      if (!stream) throw CannotWrite(file);
       ListPicture(part, recipe.name, ".svg");
       drawings[recipe.name] = svg;
     });
@@ -65,13 +72,24 @@ class PicturePacker {
 
  private:
   void Claim(const std::string& path, const std::string& place) {
-    if (auto [first, isNew] = places.emplace(PictureKey(path), place); !isNew)
-      throw std::runtime_error("the picture \"" + path + "\" is already in " + first->second);
+    const auto [first, isNew] = places.emplace(PictureKey(path), place);
+    if (!isNew) throw std::runtime_error("the picture \"" + path + "\" is already in " + first->second);
   }
 
   PackagePart& part;
   std::map<std::string, std::string> places, drawings;
 };
+
+std::vector<Color32> SideBySide(const std::vector<std::vector<Color32>>& squares) {
+  std::vector<Color32> pixels;
+  for (int row = 0; row < emojiSize; ++row) {
+    for (const std::vector<Color32>& square : squares) {
+      const auto start = square.begin() + row * emojiSize;
+      pixels.insert(pixels.end(), start, start + emojiSize);
+    }
+  }
+  return pixels;
+}
 
 }  // namespace
 
@@ -79,14 +97,12 @@ class PicturePacker {
 void AddEmojiPicture(PackagePart& part, const std::string& key, const std::string& emoji) {
   static const EmojiFont font;
   std::vector<std::vector<Color32>> squares;
-  for (const std::string& one : Pieces(emoji, ' ')) squares.push_back(font.Draw(one, emojiSize));
-  std::vector<Color32> pixels;
-  for (int row = 0; row < emojiSize; ++row)
-    for (const std::vector<Color32>& square : squares)
-      pixels.insert(pixels.end(), square.begin() + row * emojiSize, square.begin() + (row + 1) * emojiSize);
-  fs::path file = part.folder / (key + ".png");
+  for (const std::string& single : Pieces(emoji, ' ')) squares.push_back(font.Draw(single, emojiSize));
+
+  const fs::path file = part.folder / (key + ".png");
   fs::create_directories(file.parent_path());
-  if (!SavePng(file, emojiSize * int(squares.size()), emojiSize, pixels)) throw CannotWrite(file);
+  const bool isSaved = SavePng(file, emojiSize * int(squares.size()), emojiSize, SideBySide(squares));
+  if (!isSaved) throw CannotWrite(file);
   ListPicture(part, key, ".png");
 }
 
@@ -107,7 +123,8 @@ void PackDrawnPictures(PackagePart& part, const std::map<std::string, std::strin
   Problems problems;
   for (auto& [name, place] : used) {
     problems.Try(place, [&] {
-      if (auto drawing = DrawNamedPicture(name)) part.Add("picture", name, ".svg", *drawing);
+      const auto drawing = DrawNamedPicture(name);
+      if (drawing) part.Add("picture", name, ".svg", *drawing);
     });
   }
   problems.ThrowIfAny();
