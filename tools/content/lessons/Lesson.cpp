@@ -16,7 +16,8 @@ const char* const headExample = "lesson 1070";
 
 std::string YearTag(int schoolYear) {
   if (schoolYear <= 0) return "EYFS";
-  return schoolYear <= 6 ? fmt::format("Y{}", schoolYear) : "KS3";
+  if (schoolYear <= 6) return fmt::format("Y{}", schoolYear);
+  return "KS3";
 }
 
 CurriculumProduct SampleProduct(const Place& place, const std::string& name) {
@@ -30,8 +31,10 @@ void AddIndented(const Place& place, const std::string& text, LessonLine& line) 
   static const Pattern setting(R"(^set (?:([a-z]+) )?(?:(\d{1,3}) )?(\w+) ?: ?(.*)$)", Pattern::IgnoreCase);
   static const Pattern named(R"(^([a-z]+) ?: ?(.*)$)", Pattern::IgnoreCase);
   if (auto found = setting.Find(text)) {
-    int number = (*found)[2].empty() ? 0 : std::stoi((*found)[2]);
-    line.settings.push_back({place, SmallLetters((*found)[1]), number, (*found)[3], (*found)[4]});
+    const std::string target = SmallLetters((*found)[1]);
+    const std::string numberText = (*found)[2];
+    const int number = numberText.empty() ? 0 : std::stoi(numberText);
+    line.settings.push_back({place, target, number, /*key=*/(*found)[3], /*value=*/(*found)[4]});
   } else if (auto found = named.Find(text)) {
     line.indented.push_back({place, SmallLetters((*found)[1]), (*found)[2], text});
   } else {
@@ -54,7 +57,7 @@ std::vector<std::string> LessonLine::Below(std::string_view word) const {
 }
 
 std::string LessonLine::Spoken(const std::string& text) const {
-  auto said = Below("say");
+  const auto said = Below("say");
   return SpokenLessonText(said.empty() ? text : Chars::Join(said, " "));
 }
 
@@ -72,9 +75,12 @@ void LessonReader::Read(const SourceLines& lines) {
 
 void LessonReader::ReadLine(const SourceLine& line) {
   static const Pattern blanks(R"([ \t]{2,}|\t)");
-  Place place{line.file, line.number};
-  std::string text = blanks.Replace(line.text, " ");
-  if (!line.indented && ReadHead(place, text)) return;
+  const Place place{line.file, line.number};
+  const std::string text = blanks.Replace(line.text, " ");
+  if (!line.indented) {
+    const bool wasHead = TryReadHead(place, text);
+    if (wasHead) return;
+  }
   if (!hasHead) place.Fail("a lesson must begin with its heading", headExample);
 
   auto& lines = lessons.back().lines;
@@ -85,26 +91,34 @@ void LessonReader::ReadLine(const SourceLine& line) {
                "An *array* is a set of equal rows.");
 }
 
-bool LessonReader::ReadHead(const Place& place, const std::string& line) {
+bool LessonReader::TryReadHead(const Place& place, const std::string& line) {
   static const Pattern ofConcept(R"(^lesson (\d{1,8})( ?, ?paged)?$)", Pattern::IgnoreCase);
   static const Pattern sample(R"(^sample ([a-z][\w-]*) ?, ?([a-z]+)( ?, ?paged)? ?: ?(.+)$)", Pattern::IgnoreCase);
   static const Pattern nearly(R"(^lesson\b|^Lesson \d+\b[^.!?]*$|^sample \S+,)");
-  if (auto found = ofConcept.Find(line)) {
-    int id = std::stoi((*found)[1]);
-    auto taught = concepts.find(id);
-    if (taught == concepts.end()) place.Fail(fmt::format("there is no concept {} with questions", id), headExample);
-    auto& [product, title, schoolYear, storyQuestion] = taught->second;
-    if (product == CurriculumProduct::Tables) place.Fail("times tables have no lessons", headExample);
-    Begin({place, id, std::to_string(id), title, product, YearTag(schoolYear)}, !(*found)[2].empty());
-  } else if (auto found = sample.Find(line)) {
-    Begin({place, nextSample++, (*found)[1], (*found)[4], SampleProduct(place, SmallLetters((*found)[2]))},
-          !(*found)[3].empty());
-  } else if (nearly.IsFoundIn(line)) {
-    place.Fail("cannot read this heading", "\"lesson 1070\" or \"sample arrays, maths: Rows of dots\"");
-  } else {
-    return false;
+  if (const auto found = ofConcept.Find(line)) {
+    const int id = std::stoi((*found)[1]);
+    const bool isPaged = !(*found)[2].empty();
+    Begin(LessonOfConcept(place, id), isPaged);
+    return true;
   }
-  return true;
+  if (const auto found = sample.Find(line)) {
+    Lesson lesson{.place = place, .id = nextSample++, .name = (*found)[1], .title = (*found)[4]};
+    lesson.product = SampleProduct(place, SmallLetters((*found)[2]));
+    const bool isPaged = !(*found)[3].empty();
+    Begin(std::move(lesson), isPaged);
+    return true;
+  }
+  if (nearly.IsFoundIn(line))
+    place.Fail("cannot read this heading", "\"lesson 1070\" or \"sample arrays, maths: Rows of dots\"");
+  return false;
+}
+
+Lesson LessonReader::LessonOfConcept(const Place& place, int id) const {
+  const auto found = concepts.find(id);
+  if (found == concepts.end()) place.Fail(fmt::format("there is no concept {} with questions", id), headExample);
+  const LessonConcept& taught = found->second;
+  if (taught.product == CurriculumProduct::Tables) place.Fail("times tables have no lessons", headExample);
+  return {place, id, std::to_string(id), taught.title, taught.product, YearTag(taught.schoolYear)};
 }
 
 void LessonReader::Begin(Lesson lesson, bool paged) {

@@ -86,7 +86,8 @@ class LessonReader {
 
  private:
   void ReadLine(const SourceLine& line);
-  bool ReadHead(const Place& place, const std::string& line);
+  bool TryReadHead(const Place& place, const std::string& line);  // returns false if the line isn't a heading
+  Lesson LessonOfConcept(const Place& place, int id) const;
   void Begin(Lesson lesson, bool paged);
 
   LessonConcepts concepts;

@@ -73,7 +73,9 @@ void HandOver(const LessonAssets& assets, const Place& place, PackagePart& part)
   for (auto& [key, spoken] : assets.clips) part.AddSpokenClip(key, spoken);
   for (auto& [key, sound] : assets.sounds) part.AddSecondKey("sound", key, sound);
   for (auto& [key, name] : assets.pictures) {
-    part.UsePicture(name, (assets.picturePlaces.contains(name) ? assets.picturePlaces.at(name) : place).Name());
+    const bool hasOwnPlace = assets.picturePlaces.contains(name);
+    const Place& picturePlace = hasOwnPlace ? assets.picturePlaces.at(name) : place;
+    part.UsePicture(name, picturePlace.Name());
     part.AddSecondKey("picture", key, name);
   }
 }

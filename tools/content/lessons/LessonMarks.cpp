@@ -35,13 +35,15 @@ std::string WholePart(const WrittenFraction& fraction) { return fraction.whole ?
 
 PictureAndText SplitPicture(const std::string& text) {
   static const Pattern picture(R"(^#(\S+) ?(.*)$)");
-  auto found = picture.Find(text);
-  return found ? PictureAndText{(*found)[1], (*found)[2]} : PictureAndText{"", text};
+  const auto found = picture.Find(text);
+  if (!found) return {.text = text};
+  return {.picture = (*found)[1], .text = (*found)[2]};
 }
 
 std::string WithBoldMarks(const std::string& text) {
   return BoldMark().Replace(ReplaceSoundMarks(text, "<b>$1</b>"), "<b>$1</b>");
 }
+
 std::string WithoutBold(const std::string& text) { return BoldMark().Replace(ReplaceSoundMarks(text, "$1"), "$1"); }
 
 bool HasFraction(const std::string& text) { return FractionMark().IsFoundIn(text); }
@@ -58,8 +60,9 @@ std::string AsFormula(const std::string& text) {
 
 std::optional<WrittenFraction> ReadFraction(const std::string& text) {
   static const Pattern alone(R"(^\[?(?:(\d{1,6}) )?(\d{1,6})/(\d{1,6})\]?$)");
-  auto found = alone.Find(text);
-  return found ? std::optional(FractionOf(*found)) : std::nullopt;
+  const auto found = alone.Find(text);
+  if (!found) return {};
+  return FractionOf(*found);
 }
 
 bool HasBlank(const std::string& text) { return text.contains("__"); }
@@ -71,11 +74,15 @@ std::string ReplaceBlanks(const std::string& text, const std::string& with) {
 std::string SpokenLessonText(const std::string& text) {
   static const Pattern emoji(R"([\x{1F000}-\x{1FAFF}\x{2600}-\x{27BF}\x{2B00}-\x{2BFF}\x{FE0F}\x{200D}])");
   static const Pattern beforeStop(R"( +([.,!?])(?= |$))");
-  const std::string unmarked = BoldMark().Replace(SplitPicture(text).text, "$1");
-  std::string plain = ReplaceFractions(unmarked, [](const WrittenFraction& fraction) {
+  std::string spoken = SplitPicture(text).text;
+  spoken = BoldMark().Replace(spoken, "$1");
+  spoken = ReplaceFractions(spoken, [](const WrittenFraction& fraction) {
     return fmt::format("{}{{{{{}/{}}}}}", WholePart(fraction), fraction.top, fraction.bottom);
   });
-  return beforeStop.Replace(SpokenText(emoji.Replace(ReplaceBlanks(plain, " blank "), "")), "$1");
+  spoken = ReplaceBlanks(spoken, " blank ");
+  spoken = emoji.Replace(spoken, "");
+  spoken = SpokenText(spoken);
+  return beforeStop.Replace(spoken, "$1");
 }
 
 }  // namespace lessons

@@ -12,8 +12,11 @@ namespace {
 
 // Returns the example whose word has the most first letters in common with the unknown one.
 std::string NearestExample(const std::map<std::string, std::string>& examples, const std::string& word) {
-  auto likeness = [&](const auto& example) { return std::ranges::mismatch(example.first, word).in2 - word.begin(); };
-  return examples.empty() ? "" : std::ranges::max_element(examples, {}, likeness)->second;
+  if (examples.empty()) return "";
+  const auto commonLetters = [&](const auto& example) {
+    return std::ranges::mismatch(example.first, word).in2 - word.begin();
+  };
+  return std::ranges::max_element(examples, {}, commonLetters)->second;
 }
 
 }  // namespace
@@ -35,18 +38,24 @@ std::string WordExamples::Add(const std::string& example) {
 
 WordLine WordExamples::Cut(const LessonLine& line) const {
   static const Pattern task(R"(^([A-Za-z]+(?: [A-Za-z]+){0,2}) ?: ?(.*)$)");
-  auto isKnown = [&](const std::string& word, bool withColon) {
+  const auto isKnown = [&](const std::string& word, bool withColon) {
     return byWord.contains(word) && byWord.at(word).contains(':') == withColon;
   };
-  if (isKnown(SmallLetters(line.whole), false)) return {line, SmallLetters(line.whole)};
-  if (auto found = task.Find(line.whole)) {
-    std::string word = SmallLetters((*found)[1]);
-    if (isKnown(word, true)) return {line, word, (*found)[2], SplitAt((*found)[2])};
-    // If it begins with a capital and has no bars, it's a sentence, such as "Remember: ten ones make a ten."
-    if (word == (*found)[1] || line.whole.contains('|'))
-      line.place.Fail(fmt::format("a line can't begin with \"{}:\"", word), NearestExample(byWord, word));
-  }
-  return {line, "", line.whole, {line.whole}};
+  const std::string wholeInSmallLetters = SmallLetters(line.whole);
+  if (isKnown(wholeInSmallLetters, /*withColon=*/false)) return {line, wholeInSmallLetters};
+
+  const WordLine textLine{line, "", line.whole, {line.whole}};
+  const auto found = task.Find(line.whole);
+  if (!found) return textLine;
+  const std::string written = (*found)[1];
+  const std::string text = (*found)[2];
+  const std::string word = SmallLetters(written);
+  if (isKnown(word, /*withColon=*/true)) return {line, word, text, SplitAt(text)};
+
+  // If it begins with a capital and has no bars, it's a sentence, such as "Remember: ten ones make a ten."
+  const bool isSentence = word != written && !line.whole.contains('|');
+  if (isSentence) return textLine;
+  line.place.Fail(fmt::format("a line can't begin with \"{}:\"", word), NearestExample(byWord, word));
 }
 
 void WordExamples::At(const WordLine& line, const std::function<void()>& work) const {
@@ -55,7 +64,8 @@ void WordExamples::At(const WordLine& line, const std::function<void()>& work) c
   } catch (const ContentError&) {
     throw;
   } catch (const std::exception& problem) {
-    line.place.Fail(problem.what(), line.word.empty() ? "An *array* is a set of equal rows." : byWord.at(line.word));
+    const std::string example = line.word.empty() ? "An *array* is a set of equal rows." : byWord.at(line.word);
+    line.place.Fail(problem.what(), example);
   }
 }
 

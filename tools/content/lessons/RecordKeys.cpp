@@ -12,30 +12,38 @@ void Refuse(const Setting& setting, std::string_view wanted, std::string_view ex
 }
 
 bool ReadYesOrNo(const std::string& text, const Setting& setting) {
-  std::string word = SmallLetters(text);
+  const std::string word = SmallLetters(text);
   if (word != "yes" && word != "no") Refuse(setting, "yes or no", "yes");
   return word == "yes";
 }
 
 double ReadNumber(const std::string& text, const Setting& setting, bool whole) {
-  static const Pattern wholeNumber(R"(^[-+]?[0-9]{1,9}$)"), number(R"(^[-+]?[0-9]{1,9}(\.[0-9]+)?$)");
+  static const Pattern wholeNumber(R"(^[-+]?[0-9]{1,9}$)");
+  static const Pattern number(R"(^[-+]?[0-9]{1,9}(\.[0-9]+)?$)");
   if (whole && !wholeNumber.IsFoundIn(text)) Refuse(setting, "a whole number", "3");
   if (!number.IsFoundIn(text)) Refuse(setting, "a number", "1.5");
   return std::stod(text);
 }
 
 std::vector<Setting> InnerSettings(const std::string& text, const Setting& setting) {
-  static const Pattern colour("^#([0-9a-f]{6})([0-9a-f]{2})?$", Pattern::IgnoreCase), pair(R"(^(\w+) (.+)$)");
+  static const Pattern colour("^#([0-9a-f]{6})([0-9a-f]{2})?$", Pattern::IgnoreCase);
+  static const Pattern pair(R"(^(\w+) (.+)$)");
   std::vector<Setting> inner;
-  auto add = [&](std::string key, std::string value) { inner.push_back({setting.place, "", 0, key, value}); };
-  if (auto found = colour.Find(text)) {
-    std::string digits = (*found)[1] + ((*found)[2].empty() ? "FF" : (*found)[2]);
-    for (int i = 0; i < 4; i++)
-      add({"rgba"[i]}, fmt::format("{:.4f}", std::stoi(digits.substr(2 * i, 2), nullptr, 16) / 255.0));
+  const auto add = [&](const std::string& key, const std::string& value) {
+    inner.push_back({.place = setting.place, .key = key, .value = value});
+  };
+  if (const auto found = colour.Find(text)) {
+    const std::string opacity = (*found)[2].empty() ? "FF" : (*found)[2];
+    const std::string digits = (*found)[1] + opacity;
+    for (int i = 0; i < 4; i++) {
+      const int byte = std::stoi(digits.substr(2 * i, 2), nullptr, 16);
+      add({"rgba"[i]}, fmt::format("{:.4f}", byte / 255.0));
+    }
     return inner;
   }
+
   for (const std::string& field : SplitAt(text, ",")) {
-    auto found = pair.Find(field);
+    const auto found = pair.Find(field);
     if (!found) Refuse(setting, "a colour, or keys with their values", "\"#FF8744\" or \"x 0, y -300\"");
     add((*found)[1], (*found)[2]);
   }

@@ -10,14 +10,18 @@
 namespace {
 
 // Above the IDs of all other questions, which are the concept's ID × 1000 + the question's number.
-constexpr int64_t firstSampleId = 90'000'000, sampleIdsOfAProduct = 100'000;
+constexpr int64_t firstSampleId = 90'000'000;
+constexpr int64_t sampleIdsOfAProduct = 100'000;
 
 std::vector<CheckedRow> RowsToCheck(CurriculumProduct product, const std::vector<CurriculumConcept>& concepts,
                                     const std::vector<CurriculumQuestion>& samples) {
   std::vector<CheckedRow> rows;
-  for (const CurriculumConcept& learned : concepts)
-    for (size_t i = 0; i < learned.questions.size(); i++)
-      rows.push_back({learned.questions[i], product, i + 1 == PlacementNumber(product)});
+  for (const CurriculumConcept& learned : concepts) {
+    for (size_t i = 0; i < learned.questions.size(); i++) {
+      const bool isInPlacement = i + 1 == PlacementNumber(product);
+      rows.push_back({learned.questions[i], product, isInPlacement});
+    }
+  }
   for (const CurriculumQuestion& sample : samples) rows.push_back({sample, product});
   return rows;
 }
@@ -52,19 +56,20 @@ void PackQuestionsOf(PackagePart& part, CurriculumProduct product, std::vector<C
   Problems problems;
   for (const CheckedRow& row : RowsToCheck(product, concepts, samples)) {
     problems.Try(row.place, [&] {
-      if (std::string problem = RowProblem(row); !problem.empty())
-        problems.Add(row.place, problem + " (" + row.question + " | " + row.a + ")");
+      const std::string problem = RowProblem(row);
+      if (!problem.empty()) problems.Add(row.place, problem + " (" + row.question + " | " + row.a + ")");
     });
     for (const std::string& picture : PicturesOf(row)) part.UsePicture(picture, row.place);
   }
   problems.ThrowIfAny();
 
   part.Add("text", "SampleRows/" + ProductName(product), ".json", ToJson(SampleRecords(product, samples)).Write());
+
   TakeSpoken(samples);
   for (CurriculumConcept& learned : concepts) TakeSpoken(learned.questions);
-  std::vector<Question> heard = SampleRecords(product, samples);
-  std::ranges::move(MakeContentRows(concepts).questions, std::back_inserter(heard));
-  for (auto& [key, spoken] : QuestionClips(product, heard)) part.AddSpokenClip(key, spoken);
+  std::vector<Question> spokenQuestions = SampleRecords(product, samples);
+  std::ranges::move(MakeContentRows(concepts).questions, std::back_inserter(spokenQuestions));
+  for (auto& [key, spoken] : QuestionClips(product, spokenQuestions)) part.AddSpokenClip(key, spoken);
 }
 
 static void PackQuestions(PackagePart& part) {

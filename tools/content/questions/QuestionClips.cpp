@@ -25,30 +25,38 @@ std::string ReadAloud(const std::string& text) {
 }
 
 void AddQuestionText(Clips& clips, const std::string& key, const std::string& question) {
-  static const Pattern bar(R"(\|)"), example("@(.*)@");
-  auto parts = bar.Split(ReadAloud(question));
-  for (size_t i = 0; i < parts.size(); i++)
-    AddClip(clips, key + "_question" + (parts.size() > 1 ? std::string(1, char('A' + i)) : ""), parts[i]);
-  if (auto found = example.Find(question)) AddClip(clips, key + "_example", (*found)[1]);
+  static const Pattern bar(R"(\|)");
+  static const Pattern example("@(.*)@");
+  const auto prompts = bar.Split(ReadAloud(question));
+  for (size_t i = 0; i < prompts.size(); i++) {
+    const std::string letter = prompts.size() > 1 ? std::string(1, char('A' + i)) : "";
+    AddClip(clips, key + "_question" + letter, prompts[i]);
+  }
+  const auto found = example.Find(question);
+  if (found) AddClip(clips, key + "_example", (*found)[1]);
 }
 
 void AddSpellingText(Clips& clips, const std::string& folder, const Question& row) {
-  static const Pattern leftOut("[ '’]"), afterBar(R"(\|.*)");
-  std::string word = row.question, key = folder + std::to_string(row.id);
-  std::ranges::transform(word, word.begin(), [](unsigned char c) { return std::tolower(c); });
+  static const Pattern leftOut("[ '’]");
+  static const Pattern afterBar(R"(\|.*)");
+  std::string word = row.question;
+  std::ranges::transform(word, word.begin(), [](unsigned char letter) { return std::tolower(letter); });
   AddClip(clips, folder + leftOut.Replace(word, ""), row.question);
-  AddClip(clips, key + "_question", afterBar.Replace(row.b, ""));
-  if (row.d.find_first_of("#@") == row.d.npos && !row.d.contains("§")) AddClip(clips, key + "_example", row.d);
+
+  const std::string key = folder + std::to_string(row.id);
+  const std::string& prompt = row.b;
+  const std::string& sentence = row.d;
+  const bool hasMarks = sentence.find_first_of("#@") != sentence.npos || sentence.contains("§");
+  AddClip(clips, key + "_question", afterBar.Replace(prompt, ""));
+  if (!hasMarks) AddClip(clips, key + "_example", sentence);
 }
 
 }  // namespace
 
 SpeechClips QuestionClips(CurriculumProduct product, const std::vector<Question>& questions) {
   const bool hasWords = product == CurriculumProduct::Spelling || product == CurriculumProduct::English;
-  return QuestionClips(product, questions,
-                       [subject = hasWords ? SpokenSubject::Words : SpokenSubject::Maths](const std::string& text) {
-                         return SpokenText(text, subject);
-                       });
+  const SpokenSubject subject = hasWords ? SpokenSubject::Words : SpokenSubject::Maths;
+  return QuestionClips(product, questions, [&](const std::string& text) { return SpokenText(text, subject); });
 }
 
 SpeechClips QuestionClips(CurriculumProduct product, const std::vector<Question>& questions, const Speaking& speak) {

@@ -20,13 +20,15 @@ std::optional<QuestionRule> ReadQuestionLine(const std::string& line) {
     if (rule) rule->story = true;
     return rule;
   }
+
   if (!std::regex_match(line, found, question)) return {};
-  bool isStyle = found[3].matched;
-  QuestionRule rule{.count = found[2].matched ? std::stoi(found[2]) : 1,
-                    .placement = found[1].matched,
-                    .kind = found[4],
-                    .styleCode = found[3],
-                    .parts = isStyle ? SplitFields(found[5].str()) : ShortFormParts(found[5])};
+  const bool isStyle = found[3].matched;
+  QuestionRule rule;
+  rule.placement = found[1].matched;
+  rule.count = found[2].matched ? std::stoi(found[2]) : 1;
+  rule.styleCode = found[3];
+  rule.kind = found[4];
+  rule.parts = isStyle ? SplitFields(found[5].str()) : ShortFormParts(found[5]);
   if (isStyle && rule.parts.size() > 5)
     throw std::runtime_error("a style has at most five fields: question | a | b | c | d");
   return rule;

@@ -15,7 +15,9 @@ struct SampleRule {
 class SampleReader {
  public:
   void Read(const SourceLine& line) {
-    if (line.file != file) BeginFile(line.file);
+    const bool isNewFile = line.file != file;
+    if (isNewFile) BeginFile(line.file);
+
     if (line.indented) ReadAddition(line);
     else if (line.text.starts_with("product: ")) BeginProducts(line.text.substr(9));
     else if (line.text.starts_with("hint: ")) hint = line.text.substr(6);

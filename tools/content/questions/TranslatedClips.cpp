@@ -18,9 +18,12 @@ std::string SumInWords(std::string sum, std::string_view locale) {
       {"pt-BR",
        {"vezes", "dividido por", "mais", "menos", "é igual a", "é menor que", "é maior que", "lacuna", "que número"}}};
   if (locale == "pt-BR") {  // "vez" is feminine
-    static const Pattern once(R"(\b1 ×)"), twice(R"(\b2 ×)");
-    sum = twice.Replace(once.Replace(sum, "uma vez"), "duas vezes");
+    static const Pattern once(R"(\b1 ×)");
+    static const Pattern twice(R"(\b2 ×)");
+    sum = once.Replace(sum, "uma vez");
+    sum = twice.Replace(sum, "duas vezes");
   }
+
   const auto& words = wordsOfLanguages.at(locale);
   for (size_t i = 0; i < signs.size(); ++i) sum = Chars::ReplaceAll(sum, signs[i], words[i]);
   return sum;

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <set>
+#include <utility>
 
 #include "Offers.h"
 #include "engine/values/Pattern.h"
@@ -63,20 +64,22 @@ void AskOrder(SheetTask& task, const Texts& pieces, const std::string& wrong) {
 void AskHalves(SheetTask& task, const Texts& pairs) {
   std::vector<std::pair<std::string, std::string>> halves;
   for (const std::string& pair : pairs) {
-    size_t equals = std::min(pair.find(" = "), pair.size());
-    halves.emplace_back(pair.substr(0, equals), pair.substr(std::min(equals + 3, pair.size())));
+    constexpr std::string_view equals = " = ";
+    const size_t firstEnd = std::min(pair.find(equals), pair.size());
+    const size_t secondStart = std::min(firstEnd + equals.size(), pair.size());
+    halves.emplace_back(pair.substr(0, firstEnd), pair.substr(secondStart));
   }
   OfferPartners(task, halves);
 }
 
 // Groups are written as "Nouns: cat, hat".
 void AskGroups(SheetTask& task, const Texts& groups) {
-  std::vector<SheetGroup> read;
+  std::vector<SheetGroup> sheetGroups;
   for (const std::string& group : groups) {
-    size_t colon = group.find(':');
-    read.push_back({group.substr(0, colon), SplitOutside(group.substr(colon + 1), ',')});
+    const size_t colon = group.find(':');
+    sheetGroups.push_back({group.substr(0, colon), SplitOutside(group.substr(colon + 1), ',')});
   }
-  OfferGroups(task, read);
+  OfferGroups(task, sheetGroups);
 }
 
 // Returns rows such as "3 | ?4 | 7", but not lines such as "hint: …".
@@ -89,18 +92,21 @@ Texts RowsOf(const LessonLine& table) {
 
 // Asks which cells to tap, or what to write in them.
 void AskTable(SheetTask& task, const std::string& word, const Texts& rows) {
-  Texts cells, right;
+  const bool isFilledIn = word == "table";
+  Texts cells;
+  Texts right;
   for (const std::string& row : rows) {
     Texts shown = SplitFields(row);
     for (std::string& cell : shown) {
       const bool isAsked = TakeMark(cell);
       if (isAsked) right.push_back(cell);
       cells.push_back(cell);
-      if (isAsked && word == "table") cell = "__";
+      if (isAsked && isFilledIn) cell = "__";
     }
     task.question += fmt::format(" [{}]", fmt::join(shown, " | "));
   }
-  if (word == "table") {
+
+  if (isFilledIn) {
     task.keys = {fmt::format("{}", fmt::join(right, " "))};
     return;
   }
@@ -126,38 +132,60 @@ void AskTask(SheetTask& task, const std::string& word, const Texts& fields, cons
   else task.keys = {word == "line" ? fields.back() : fields[0]};
 }
 
-bool IsFilled(const LessonLine& table) {
+bool HasAskedCell(const LessonLine& table) {
   return std::ranges::any_of(RowsOf(table), [](const std::string& row) { return row.contains('?'); });
+}
+
+bool IsTask(const std::string& word, const LessonLine& line) {
+  static const std::set<std::string> onlyShown = {"point", "boxes", "arrow", "bracket",
+                                                  "tap",   "title", "story", "problem"};
+  if (word.empty() || onlyShown.contains(word)) return false;
+  return word != "table" || HasAskedCell(line);
+}
+
+// Returns what the lesson shows in this line, for the reader of the sheet.
+std::string QuotedLine(const std::string& word, const LessonLine& entry) {
+  const std::string& text = entry.line.text;
+  std::string quoted = "> " + text + "\n";
+  const bool isTable = word == "table" || text.starts_with("show table");
+  if (isTable) {
+    for (const std::string& row : RowsOf(entry)) quoted += ">   " + row + "\n";
+  }
+  return quoted;
 }
 
 }  // namespace
 
 std::vector<SheetTask> TasksOfLessons(const SourceLines& lines) {
-  static const Pattern head(R"(^(?:lesson|sample) ([\w-]+))"), form(R"(^([a-z]+)(?: down)?: (.+)$)");
-  static const std::set<std::string> onlyShown = {"point", "boxes", "arrow", "bracket",
-                                                  "tap",   "title", "story", "problem"};
+  static const Pattern head(R"(^(?:lesson|sample) ([\w-]+))");
+  static const Pattern form(R"(^([a-z]+)(?: down)?: (.+)$)");
   std::vector<SheetTask> tasks;
-  std::string lesson, shown;
+  std::string lesson;
+  std::string shown;  // since the last task
   int number = 0;
   for (const LessonLine& entry : WithLinesBelow(lines)) {
-    if (auto found = head.Find(entry.line.text)) {
-      lesson = (*found)[1], number = 0;
+    const auto heading = head.Find(entry.line.text);
+    if (heading) {
+      lesson = (*heading)[1];
+      number = 0;
       shown.clear();
       continue;
     }
-    auto found = form.Find(entry.line.text);
+
+    const auto found = form.Find(entry.line.text);
     const std::string word = found ? (*found)[1] : "";
-    if (word.empty() || onlyShown.contains(word) || (word == "table" && !IsFilled(entry))) {
-      shown += "> " + entry.line.text + "\n";
-      if (word == "table" || entry.line.text.starts_with("show table"))
-        for (const std::string& row : RowsOf(entry)) shown += ">   " + row + "\n";
+    if (!IsTask(word, entry)) {
+      shown += QuotedLine(word, entry);
       continue;
     }
-    Texts fields = SplitFields((*found)[2]);
-    SheetTask& task = tasks.emplace_back(fmt::format("{} task {}", lesson, ++number), entry.line.Place(), fields[0]);
-    std::swap(task.above, shown);
+
+    ++number;
+    const Texts fields = SplitFields((*found)[2]);
+    SheetTask task{fmt::format("{} task {}", lesson, number), entry.line.Place(), fields[0]};
+    task.above = std::exchange(shown, "");
     AddSpoken(task, Below(entry, "say"));
     AskTask(task, word, {fields.begin() + 1, fields.end()}, entry);
+    tasks.push_back(task);
   }
   return tasks;
 }

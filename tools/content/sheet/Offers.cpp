@@ -20,9 +20,13 @@ void Offer(SheetTask& task, Texts options, const Texts& right) {
   options.erase(std::unique(options.begin(), options.end()), options.end());
   // Shuffle them, but always in the same way.
   std::ranges::sort(options, {}, [&](auto& option) { return Fingerprint(task.name + option + task.question); });
+
   std::string key;
-  for (const std::string& answer : right)
-    key += fmt::format("{}{:c}", key.empty() ? "" : " ", 'A' + (std::ranges::find(options, answer) - options.begin()));
+  for (const std::string& answer : right) {
+    const auto index = std::ranges::find(options, answer) - options.begin();
+    if (!key.empty()) key += " ";
+    key += char('A' + index);
+  }
   task.options = options;
   task.keys = {key};
 }
@@ -42,15 +46,20 @@ void OfferPartners(SheetTask& task, const std::vector<std::pair<std::string, std
 }
 
 void OfferGroups(SheetTask& task, const std::vector<SheetGroup>& groups) {
-  std::map<uint64_t, std::pair<std::string, std::string>> items;  // in shuffled order
-  Texts names, right;
+  struct Item {
+    std::string text, groupName;
+  };
+  std::map<uint64_t, Item> items;  // in shuffled order
+  Texts groupNames;
   for (const SheetGroup& group : groups) {
-    names.push_back(group.name);
-    for (const std::string& item : group.items) items[Fingerprint(item + "?")] = {item, group.name};
+    groupNames.push_back(group.name);
+    for (const std::string& text : group.items) items[Fingerprint(text + "?")] = {text, group.name};
   }
+
+  Texts right;
   for (auto& [position, item] : items) {
-    task.question += fmt::format(" {} = ?", item.first);
-    right.push_back(item.second);
+    task.question += fmt::format(" {} = ?", item.text);
+    right.push_back(item.groupName);
   }
-  Offer(task, names, right);
+  Offer(task, groupNames, right);
 }

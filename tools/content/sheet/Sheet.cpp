@@ -13,12 +13,15 @@ namespace {
 
 // Returns the text after each "=", by the name of the task above it.
 std::map<std::string, std::string> AnswersOf(const std::string& sheet) {
-  static const Pattern named(R"(^\[(.+?)\])"), answer(R"(^\s*=(.*))");
+  static const Pattern taskName(R"(^\[(.+?)\])");
+  static const Pattern answer(R"(^\s*=(.*))");
   std::map<std::string, std::string> answers;
   std::string name;
   for (const std::string& line : Pieces(sheet, '\n')) {
-    if (auto task = named.Find(line)) name = (*task)[1];
-    if (auto given = answer.Find(named.Replace(line, ""))) answers[name] = Trimmed((*given)[1]);
+    const auto foundName = taskName.Find(line);
+    if (foundName) name = (*foundName)[1];
+    const auto foundAnswer = answer.Find(taskName.Replace(line, ""));
+    if (foundAnswer) answers[name] = Trimmed((*foundAnswer)[1]);
   }
   return answers;
 }
@@ -45,9 +48,11 @@ std::string PrintSheet(const std::vector<SheetTask>& tasks) {
   std::string sheet =
       "Answer after each \"=\": the letter, the letters in their order, or the word or number itself.\n"
       "Where two answers fit, give both. Where none does, or the question is unclear, say so.\n\n";
-  for (const SheetTask& task : tasks)
-    sheet += fmt::format("{}[{}] {}\n{}{}  =\n", task.above, task.name, task.question, Options(task),
-                         task.options.empty() ? "" : "\n");
+  for (const SheetTask& task : tasks) {
+    sheet += fmt::format("{}[{}] {}\n", task.above, task.name, task.question);
+    if (!task.options.empty()) sheet += Options(task) + "\n";
+    sheet += "  =\n";
+  }
   return sheet;
 }
 
@@ -56,8 +61,9 @@ std::vector<std::string> CompareSheet(const std::vector<SheetTask>& tasks, const
   std::vector<std::string> differences;
   for (const SheetTask& task : tasks) {
     const std::string& answer = answers[task.name];
-    auto fits = [&](const std::string& key) { return Plain(key, task) == Plain(answer, task); };
-    if (!answer.empty() && std::ranges::any_of(task.keys, fits)) continue;
+    const auto isGiven = [&](const std::string& key) { return Plain(key, task) == Plain(answer, task); };
+    const bool isRight = !answer.empty() && std::ranges::any_of(task.keys, isGiven);
+    if (isRight) continue;
     differences.push_back(fmt::format("{}: [{}] {}{}  key: {}  reader: {}", task.place, task.name, task.question,
                                       Options(task), fmt::join(task.keys, " or "),
                                       answer.empty() ? "nothing" : answer));

@@ -16,17 +16,20 @@ namespace {
 using Texts = std::vector<std::string>;
 
 void AskQuestion(SheetTask& task, const CurriculumQuestion& row) {
-  Texts fields = FilledFields(row);
+  const Texts fields = FilledFields(row);
   AddSpoken(task, row.say);
   if (row.showsStory) task.question += " (beside the story of its concept's lesson)";
   if (row.type == "multiplechoice" && !row.a.contains('|')) return Offer(task, fields, {row.a});
   if (row.type == "ordering") return OfferInOrder(task, fields);
-  if (row.type == "tf") task.question += " (true or false)";
-  if (row.type == "tf" || row.type == "eqn" || row.type == "fraction" || row.type == "typete")
-    task.keys = Pieces(row.a, '|');
+
+  const bool isTyped = row.type == "eqn" || row.type == "fraction" || row.type == "typete";
+  const bool isTrueOrFalse = row.type == "tf";
+  if (isTrueOrFalse) task.question += " (true or false)";
+  if (isTyped || isTrueOrFalse) task.keys = Pieces(row.a, '|');
   else AskStyle(task, row);
 }
 
+// Leaves the task without a key if the word can only be heard.
 void AskWord(SheetTask& task, const CurriculumQuestion& row) {
   Texts pieces = Pieces(row.a, '|');
   if (row.type == "add" && pieces.size() == 2) {
@@ -43,23 +46,31 @@ void AskWord(SheetTask& task, const CurriculumQuestion& row) {
 
 std::vector<SheetTask> TasksOfQuestions(CurriculumProduct product, const std::vector<CurriculumConcept>& concepts) {
   std::vector<SheetTask> tasks;
+  constexpr int maxTasksOfLine = 3;
   for (const CurriculumConcept& learned : concepts) {
-    std::map<std::string, int> askedOfLine;
+    std::map<std::string, int> countOfLine;
     for (size_t i = 0; i < learned.questions.size(); ++i) {
       const CurriculumQuestion& row = learned.questions[i];
       SheetTask task{fmt::format("{}.{}", learned.id, i + 1), row.place, row.question};
       if (product == CurriculumProduct::Spelling) AskWord(task, row);
       else AskQuestion(task, row);
-      if (!task.keys.empty() && ++askedOfLine[row.place] <= 3) tasks.push_back(task);
+      if (task.keys.empty()) continue;
+
+      int& count = countOfLine[row.place];
+      ++count;
+      if (count <= maxTasksOfLine) tasks.push_back(task);
     }
   }
   return tasks;
 }
 
 std::vector<SheetTask> TasksOfFile(const std::string& file) {
-  std::filesystem::path path = std::filesystem::absolute(file);
-  if (std::ranges::count(path, "lessons")) return TasksOfLessons(LinesOf({file}));
-  CurriculumProduct product =
-      ProductsNamed(path.stem() == "tables" ? path.stem() : path.parent_path().filename()).at(0);
+  const std::filesystem::path path = std::filesystem::absolute(file);
+  const bool isLesson = std::ranges::count(path, "lessons") > 0;
+  if (isLesson) return TasksOfLessons(LinesOf({file}));
+
+  // The times tables are in a single file, and the other products in folders of their own.
+  const std::string productName = path.stem() == "tables" ? path.stem() : path.parent_path().filename();
+  const CurriculumProduct product = ProductsNamed(productName).at(0);
   return TasksOfQuestions(product, ReadConceptFile(file, product));
 }

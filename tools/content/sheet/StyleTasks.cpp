@@ -15,15 +15,17 @@ namespace {
 
 using Texts = std::vector<std::string>;
 
+Texts PartsOf(const std::string& text) { return BracedParts(text).value_or(Texts()); }
+
 // Returns the text with each {{part}} replaced by `shown(part)`.
 std::string WithParts(std::string text, const std::function<std::string(const std::string&)>& shown) {
-  const Texts parts = BracedParts(text).value_or(Texts());
-  size_t at = 0;
-  for (const std::string& part : parts) {
-    at = text.find("{{", at);
-    const std::string instead = shown(part);
-    text.replace(at, part.size() + 4, instead);
-    at += instead.size();
+  constexpr size_t bracesLength = 4;
+  size_t index = 0;
+  for (const std::string& part : PartsOf(text)) {
+    index = text.find("{{", index);
+    const std::string replacement = shown(part);
+    text.replace(index, part.size() + bracesLength, replacement);
+    index += replacement.size();
   }
   return text;
 }
@@ -32,8 +34,18 @@ std::string WithGaps(const std::string& text) {
   return WithParts(text, [](auto&) { return "___"; });
 }
 
+// Leaves no trace of the parts, so that the reader can't see where they were.
+std::string WithoutParts(const std::string& text) {
+  static const Pattern blanks(" {2,}");
+  const std::string rest = WithParts(text, [](auto&) { return ""; });
+  return blanks.Replace(rest, " ");
+}
+
+std::string FirstHalf(const std::string& text) { return text.substr(0, text.find('|')); }
+std::string SecondHalf(const std::string& text) { return text.substr(text.find('|') + 1); }
+
 void AskTiles(SheetTask& task, const CurriculumQuestion& row) {
-  const Texts right = BracedParts(row.a).value_or(Texts());
+  const Texts right = PartsOf(row.a);
   Texts tiles = right;
   for (const std::string& extra : Pieces(row.b, '|')) tiles.push_back(extra);
   task.question += " " + WithGaps(row.a);
@@ -43,44 +55,42 @@ void AskTiles(SheetTask& task, const CurriculumQuestion& row) {
 // The parts are written as {{goed|went}}.
 void AskReplacements(SheetTask& task, const CurriculumQuestion& row) {
   Texts right;
-  task.question += " " + WithParts(row.a, [&](const std::string& part) {
-                     right.push_back(part.substr(part.find('|') + 1));
-                     return "*" + part.substr(0, part.find('|')) + "*";
-                   });
+  for (const std::string& part : PartsOf(row.a)) right.push_back(SecondHalf(part));
+  task.question += " " + WithParts(row.a, [](const std::string& part) { return "*" + FirstHalf(part) + "*"; });
   Offer(task, right, right);
 }
 
 // The parts are written as {{were|was}}, with the right one first.
 void AskAlternatives(SheetTask& task, const CurriculumQuestion& row) {
   Texts right;
-  task.question += " " + WithParts(row.a, [&](const std::string& part) {
-                     Texts words = Pieces(part, '|');
-                     right.push_back(words[0]);
-                     std::ranges::sort(words);
-                     return fmt::format("<{}>", fmt::join(words, " / "));
-                   });
+  for (const std::string& part : PartsOf(row.a)) right.push_back(FirstHalf(part));
+  const std::string shown = WithParts(row.a, [](const std::string& part) {
+    Texts words = Pieces(part, '|');
+    std::ranges::sort(words);
+    return fmt::format("<{}>", fmt::join(words, " / "));
+  });
+  task.question += " " + shown;
   task.keys = {fmt::format("{}", fmt::join(right, " "))};
 }
 
 // The child doesn't see where the gaps are. The slash in {{/,}} shows on which side of the comma there's no space.
 void AskFinishedText(SheetTask& task, const CurriculumQuestion& row) {
-  static const Pattern blanks(" {2,}");
-  Texts tiles;
-  const std::string finished = WithParts(row.a, [&](std::string part) {
+  const auto withoutSlash = [](std::string part) {
     if (part.size() > 1) std::erase(part, '/');
-    return tiles.emplace_back(part);
-  });
+    return part;
+  };
+  Texts tiles;
+  for (const std::string& part : PartsOf(row.a)) tiles.push_back(withoutSlash(part));
   std::ranges::sort(tiles);
-  task.question += " " + blanks.Replace(WithParts(row.a, [](auto&) { return ""; }), " ");
+  task.question += " " + WithoutParts(row.a);
   if (row.type == "cursor") task.question += fmt::format(" (put in: {})", fmt::join(tiles, "  "));
   task.question += " (write all of it)";
-  task.keys = {finished};
+  task.keys = {WithParts(row.a, withoutSlash)};
   task.marksCount = true;
 }
 
 void AskLineBreaks(SheetTask& task, const CurriculumQuestion& row) {
-  static const Pattern blanks(" {2,}");
-  task.question += " " + blanks.Replace(WithParts(row.a, [](auto&) { return ""; }), " ");
+  task.question += " " + WithoutParts(row.a);
   task.question += " (write all of it, with a / where a new line begins)";
   task.keys = {WithParts(row.a, [](auto&) { return "/"; })};
   task.marksCount = true;
@@ -88,20 +98,20 @@ void AskLineBreaks(SheetTask& task, const CurriculumQuestion& row) {
 
 void AskTypedGaps(SheetTask& task, const CurriculumQuestion& row) {
   task.question += " " + WithGaps(row.a);
-  task.keys = {fmt::format("{}", fmt::join(BracedParts(row.a).value_or(Texts()), " "))};
+  task.keys = {fmt::format("{}", fmt::join(PartsOf(row.a), " "))};
 }
 
 // The child may also highlight what is in square brackets, but doesn't have to.
 void AskPaintedWords(SheetTask& task, const CurriculumQuestion& row) {
   static const Pattern optional(R"(\[([^\]/]*)\])");
-  task.question += " " + optional.Replace(WithParts(row.a, [](auto& part) { return part; }), "$1");
-  task.keys = {fmt::format("{}", fmt::join(BracedParts(row.a).value_or(Texts()), " "))};
+  const std::string withoutBraces = WithParts(row.a, [](auto& part) { return part; });
+  task.question += " " + optional.Replace(withoutBraces, "$1");
+  task.keys = {fmt::format("{}", fmt::join(PartsOf(row.a), " "))};
 }
 
 void AskLinks(SheetTask& task, const CurriculumQuestion& row) {
   std::vector<std::pair<std::string, std::string>> pairs;
-  for (const std::string& field : FilledFields(row))
-    pairs.emplace_back(field.substr(0, field.find('|')), field.substr(field.find('|') + 1));
+  for (const std::string& field : FilledFields(row)) pairs.emplace_back(FirstHalf(field), SecondHalf(field));
   OfferPartners(task, pairs);
 }
 
@@ -109,8 +119,8 @@ void AskLinks(SheetTask& task, const CurriculumQuestion& row) {
 void AskBoxes(SheetTask& task, const CurriculumQuestion& row) {
   std::vector<SheetGroup> groups;
   for (const std::string& field : FilledFields(row)) {
-    const size_t bar = field.find('|');
-    groups.push_back({WithParts(field.substr(0, bar), [](auto&) { return ""; }), Pieces(field.substr(bar + 1), ',')});
+    const std::string label = WithParts(FirstHalf(field), [](auto&) { return ""; });
+    groups.push_back({label, Pieces(SecondHalf(field), ',')});
   }
   OfferGroups(task, groups);
 }
@@ -138,7 +148,7 @@ void AskFreely(SheetTask& task, const CurriculumQuestion& row) {
 }  // namespace
 
 void AskStyle(SheetTask& task, const CurriculumQuestion& row) {
-  static const std::map<std::string, void (*)(SheetTask&, const CurriculumQuestion&)> ways = {
+  static const std::map<std::string, void (*)(SheetTask&, const CurriculumQuestion&)> functions = {
       {"insert", AskTiles},        {"insertwe", AskTiles},       {"insertreplace", AskReplacements},
       {"pwsent", AskAlternatives}, {"cursor", AskFinishedText},  {"cursortype", AskFinishedText},
       {"insertnl", AskLineBreaks}, {"inserttype", AskTypedGaps}, {"highlight", AskPaintedWords},
@@ -146,6 +156,8 @@ void AskStyle(SheetTask& task, const CurriculumQuestion& row) {
       {"sorting", AskBoxes},       {"wpop", AskFalling},         {"npop", AskFalling},
       {"timer", AskSeen}};
   if (row.type == "sectioning") return OfferInOrder(task, Pieces(row.a, '|'));
-  auto way = ways.find(row.type);
-  (way == ways.end() ? AskFreely : way->second)(task, row);
+  const auto found = functions.find(row.type);
+  if (found == functions.end()) return AskFreely(task, row);
+  const auto ask = found->second;
+  ask(task, row);
 }

@@ -19,10 +19,11 @@ std::optional<WrittenFraction> FractionAlone(const std::string& written) {
 int DigitSize(int fontSize) { return fontSize * 3 / 4; }
 
 Vec2 SizeOfFraction(const WrittenFraction& fraction, int fontSize) {
-  const float size = DigitSize(fontSize);
-  auto widthOf = [](int number, float size) { return SizeOfText(std::to_string(number), size).x; };
-  const float whole = fraction.whole ? widthOf(fraction.whole, ::paged::WholeNumberFontSize(size, 1)) : 0;
-  return {whole + std::max(widthOf(fraction.top, size), widthOf(fraction.bottom, size)) + size, size * 2.5f + 4};
+  const float digitSize = DigitSize(fontSize);
+  const auto widthOf = [](int number, float size) { return SizeOfText(std::to_string(number), size).x; };
+  const float wholeWidth = fraction.whole ? widthOf(fraction.whole, ::paged::WholeNumberFontSize(digitSize, 1)) : 0;
+  const float stackWidth = std::max(widthOf(fraction.top, digitSize), widthOf(fraction.bottom, digitSize));
+  return {wholeWidth + stackWidth + digitSize, digitSize * 2.5f + 4};
 }
 
 float WidestWord(const std::string& shown, float fontSize) {
@@ -34,16 +35,32 @@ float WidestWord(const std::string& shown, float fontSize) {
 // Returns the smallest width that doesn't add a line, so that the last line isn't a single word.
 float EvenRoom(const std::string& shown, float fontSize, float room) {
   const Vec2 size = SizeOfText(shown, fontSize, room);
-  if (size.x + 2 < room) return room;
+  const bool isOneLine = size.x + 2 < room;
+  if (isOneLine) return room;
+
+  constexpr float precision = 24;
   float tooNarrow = room / 2;
-  while (room - tooNarrow > 24) {
+  while (room - tooNarrow > precision) {
     const float middle = (room + tooNarrow) / 2;
-    (SizeOfText(shown, fontSize, middle).y > size.y ? tooNarrow : room) = middle;
+    const bool addsLine = SizeOfText(shown, fontSize, middle).y > size.y;
+    if (addsLine) tooNarrow = middle;
+    else room = middle;
   }
   return room;
 }
 
-ACDImage ImageIn(float x, float y, float side, const std::string& picture, const Voice& voice) {
+ACDFraction FractionAt(float x, float y, const WrittenFraction& fraction, int digitSize, const Voice& voice) {
+  return {.x = x,
+          .y = y,
+          .fontSize = digitSize,
+          .denominator = std::to_string(fraction.bottom),
+          .eventTag = voice.tag,
+          .integer = fraction.whole ? std::to_string(fraction.whole) : "",
+          .numerator = std::to_string(fraction.top),
+          .spokenText = Chars::Trim(voice.spoken)};
+}
+
+ACDImage ImageAt(float x, float y, float side, const std::string& picture, const Voice& voice) {
   return {.x = x,
           .y = y,
           .width = int(side),
@@ -56,18 +73,20 @@ ACDImage ImageIn(float x, float y, float side, const std::string& picture, const
 
 std::string Shown(const std::string& written) {
   return ReplaceFractions(WithBoldMarks(written), [](const WrittenFraction& fraction) {
-    return fmt::format("{}{}/{}", fraction.whole ? fmt::format("{}\u00A0", fraction.whole) : "", fraction.top,
-                       fraction.bottom);
+    const std::string whole = fraction.whole ? fmt::format("{}\u00A0", fraction.whole) : "";
+    return fmt::format("{}{}/{}", whole, fraction.top, fraction.bottom);
   });
 }
 
 // The width is even and slightly too large, because records store half of it, as a whole number.
 Vec2 SizeOfText(const std::string& shown, float fontSize, float room) {
   if (shown.empty()) return {};
-  const float even = 2 * std::floor(room / 2);
+  const float evenRoom = 2 * std::floor(room / 2);
   const TextLayout layout(shown, {.size = fontSize, .wrap = true, .lineHeight = ::paged::textLineHeight},
-                          {0, 0, even, 10000});
-  return {std::min(2 * std::ceil(layout.PreferredSize().x / 2) + 2, even), std::ceil(layout.PreferredSize().y)};
+                          {0, 0, evenRoom, 10000});
+  const Vec2 size = layout.PreferredSize();
+  const float evenWidth = 2 * std::ceil(size.x / 2) + 2;
+  return {std::min(evenWidth, evenRoom), std::ceil(size.y)};
 }
 
 std::string SoundsOf(const WordLine& line) {
@@ -108,52 +127,55 @@ Vec2 Cell::Size(float room) const {
   if (const auto fraction = FractionAlone(written)) return SizeOfFraction(*fraction, fontSize);
   const auto [picture, text] = SplitPicture(written);
   Vec2 size = SizeOfText(Shown(text), fontSize, room);
-  if (size.x + 2 > room) size.x = std::max(size.x, WidestWord(Shown(text), fontSize));
-  return picture.empty() ? size : Vec2(std::max(size.x, PictureSide()), size.y + PictureSide());
+  const bool fillsRoom = size.x + 2 > room;
+  if (fillsRoom) size.x = std::max(size.x, WidestWord(Shown(text), fontSize));
+  if (picture.empty()) return size;
+  return {std::max(size.x, PictureSide()), size.y + PictureSide()};
 }
 
 std::string Cell::Spoken() const { return SpokenLessonText(written); }
 
 PagedPage::Settable Cell::AddTo(PagedPage& page, const Slot& slot, const Voice& voice) const {
   const Vec2 size = Size(slot.width);
-  const float middle = slot.x + slot.width / 2, top = std::round(slot.y - (slot.height - size.y) / 2);
+  const float middle = slot.x + slot.width / 2;
+  const float top = std::round(slot.y - (slot.height - size.y) / 2);
   if (const auto fraction = FractionAlone(written)) {
-    return page.Add(&ACDPage::fractions, {.x = std::round(middle - size.x / 2),
-                                          .y = top,
-                                          .fontSize = DigitSize(fontSize),
-                                          .denominator = std::to_string(fraction->bottom),
-                                          .eventTag = voice.tag,
-                                          .integer = fraction->whole ? std::to_string(fraction->whole) : "",
-                                          .numerator = std::to_string(fraction->top),
-                                          .spokenText = Chars::Trim(voice.spoken)});
+    const float left = std::round(middle - size.x / 2);
+    return page.Add(&ACDPage::fractions, FractionAt(left, top, *fraction, DigitSize(fontSize), voice));
   }
+
   const auto [picture, text] = SplitPicture(written);
   const float side = picture.empty() ? 0 : PictureSide();
   PagedPage::Settable added;
-  if (!picture.empty())
-    added = page.Add(&ACDPage::images, ImageIn(std::round(middle - side / 2), top, side, picture, voice));
-  if (!text.empty())
-    added = page.Add(&ACDPage::texts, TextIn({slot.x, top - side, slot.width}, Shown(text), fontSize, voice));
+  if (!picture.empty()) {
+    const float left = std::round(middle - side / 2);
+    added = page.Add(&ACDPage::images, ImageAt(left, top, side, picture, voice));
+  }
+  if (!text.empty()) {
+    const Slot belowPicture{slot.x, top - side, slot.width};
+    added = page.Add(&ACDPage::texts, TextIn(belowPicture, Shown(text), fontSize, voice));
+  }
   return added;
 }
 
 std::vector<Cell> CellsOf(const std::vector<std::string>& written, int fontSize) {
   std::vector<Cell> cells;
-  for (const std::string& one : written) cells.emplace_back(one, fontSize);
+  for (const std::string& content : written) cells.emplace_back(content, fontSize);
   return cells;
 }
 
 Vec2 BoxSize(PagedPage& page, const std::vector<Cell>& cells, float widest) {
   constexpr Vec2 smallest{220, 120};
-  widest = 2 * std::floor(widest / 2);
+  const float evenWidest = 2 * std::floor(widest / 2);
   Vec2 box = smallest;
   for (const Cell& cell : cells) {
-    const Vec2 size = cell.Size(widest - 2 * cellPadding);
-    box = {std::max(box.x, 2 * std::ceil(size.x / 2) + 2 * cellPadding),
-           std::max(box.y, std::ceil(size.y) + 2 * cellPadding)};
+    const Vec2 size = cell.Size(evenWidest - 2 * cellPadding);
+    const float evenWidth = 2 * std::ceil(size.x / 2);
+    box.x = std::max(box.x, evenWidth + 2 * cellPadding);
+    box.y = std::max(box.y, std::ceil(size.y) + 2 * cellPadding);
   }
-  if (box.x > widest) page.isTooWide = true;
-  box.x = std::min(box.x + cellPadding, widest);
+  if (box.x > evenWidest) page.isTooWide = true;
+  box.x = std::min(box.x + cellPadding, evenWidest);
   return box;
 }
 
@@ -164,39 +186,56 @@ std::vector<Slot> TakeRow(PagedPage& page, size_t count, Vec2 box, float gap, fl
   return slots;
 }
 
-std::vector<Slot> TakeBoxes(PagedPage& page, const std::vector<Cell>& cells, float gap) {
-  auto widest = [&](size_t columns) { return pageWidth / columns - gap; };
-  auto isRoomFor = [&](size_t columns) {
+static float WidestBox(size_t columns, float gap) { return pageWidth / columns - gap; }
+
+static size_t ColumnsFor(const std::vector<Cell>& cells, float gap) {
+  const auto isRoomFor = [&](size_t columns) {
     return std::ranges::all_of(
-        cells, [&](const Cell& cell) { return cell.Size().x + 2 * cellPadding + 2 <= widest(columns); });
+        cells, [&](const Cell& cell) { return cell.Size().x + 2 * cellPadding + 2 <= WidestBox(columns, gap); });
   };
-  const size_t columns = isRoomFor(cells.size()) ? cells.size() : cells.size() % 2 == 0 || isRoomFor(2) ? 2 : 1;
-  const Vec2 box = BoxSize(page, cells, widest(columns));
+  if (isRoomFor(cells.size())) return cells.size();
+  const bool isEven = cells.size() % 2 == 0;
+  return isEven || isRoomFor(2) ? 2 : 1;
+}
+
+std::vector<Slot> TakeBoxes(PagedPage& page, const std::vector<Cell>& cells, float gap) {
+  const size_t columns = ColumnsFor(cells, gap);
+  const Vec2 box = BoxSize(page, cells, WidestBox(columns, gap));
   std::vector<Slot> slots;
-  while (slots.size() < cells.size())
-    std::ranges::copy(TakeRow(page, std::min(columns, cells.size() - slots.size()), box, gap),
-                      std::back_inserter(slots));
+  while (slots.size() < cells.size()) {
+    const size_t rest = cells.size() - slots.size();
+    std::ranges::copy(TakeRow(page, std::min(columns, rest), box, gap), std::back_inserter(slots));
+  }
   return slots;
+}
+
+static PagedPage::Settable AddSentenceAlone(PagedPage& page, const std::string& text, const std::string& spoken) {
+  const int fontSize = FractionAlone(text) ? page.fontSize * 3 / 2 : page.fontSize;
+  const Cell cell(text, fontSize);
+  const float room = EvenRoom(Shown(text), page.fontSize, textWidth);
+  const Slot slot = page.Take(cell.Size(room));
+  return cell.AddTo(page, slot, {spoken});
 }
 
 PagedPage::Settable AddSentence(PagedPage& page, const std::string& written, const std::string& spoken) {
   const auto [picture, text] = SplitPicture(written);
-  if (picture.empty()) {
-    const Cell cell(text, FractionAlone(text) ? page.fontSize * 3 / 2 : page.fontSize);
-    return cell.AddTo(page, page.Take(cell.Size(EvenRoom(Shown(text), page.fontSize, textWidth))), {spoken});
-  }
+  if (picture.empty()) return AddSentenceAlone(page, text, spoken);
+
   // Drawn pictures are bigger, because they can contain small text, as charts do.
-  const float side = page.fontSize * (DrawQuestionPicture(picture) ? 6 : 3), gap = text.empty() ? 0 : 48;
-  const Vec2 words =
-      SizeOfText(Shown(text), page.fontSize, EvenRoom(Shown(text), page.fontSize, textWidth - side - gap));
-  const Slot slot = page.Take({side + gap + words.x, std::max(side, words.y)});
-  const auto image = page.Add(&ACDPage::images,
-                              ImageIn(slot.x, slot.y - std::round((slot.height - side) / 2), side, picture, {spoken}));
+  const bool isDrawn = DrawQuestionPicture(picture).has_value();
+  const float side = page.fontSize * (isDrawn ? 6 : 3);
+  const float gap = text.empty() ? 0 : 48;
+  const std::string shown = Shown(text);
+  const Vec2 textSize = SizeOfText(shown, page.fontSize, EvenRoom(shown, page.fontSize, textWidth - side - gap));
+  const Slot slot = page.Take({side + gap + textSize.x, std::max(side, textSize.y)});
+
+  const float pictureTop = slot.y - std::round((slot.height - side) / 2);
+  const auto image = page.Add(&ACDPage::images, ImageAt(slot.x, pictureTop, side, picture, {spoken}));
   if (text.empty()) return image;
-  ACDText beside = TextIn({slot.x + side + gap, slot.y - std::round((slot.height - words.y) / 2), words.x}, Shown(text),
-                          page.fontSize, {spoken});
-  beside.leftAlign = true;
-  page.Add(&ACDPage::texts, beside);
+  const float textTop = slot.y - std::round((slot.height - textSize.y) / 2);
+  ACDText nextToPicture = TextIn({slot.x + side + gap, textTop, textSize.x}, shown, page.fontSize, {spoken});
+  nextToPicture.leftAlign = true;
+  page.Add(&ACDPage::texts, nextToPicture);
   return image;
 }
 

@@ -12,7 +12,8 @@ namespace {
 
 using PageLines = std::span<const WordLine>;
 
-constexpr int maxFontSize = 64, minFontSize = 44;
+constexpr int maxFontSize = 64;
+constexpr int minFontSize = 44;
 
 bool IsAmong(const WordLine& line, std::initializer_list<std::string_view> words) {
   return std::ranges::count(words, line.word);
@@ -28,11 +29,14 @@ std::vector<std::vector<WordLine>> WishedPages(const Lesson& lesson) {
     const WordLine line = Words<PagedPage>::All().examples.Cut(written);
     if (hasStory && !IsStory(line))
       line.place.Fail("nothing can follow the story, because it is the last page", "story: The end.");
+
     const bool isBreak = IsAmong(line, {"---", "your turn", "challenge"});
     const bool isSecondTask = IsTask(line) && std::ranges::any_of(pages.back(), IsTask);
-    if (isBreak || isSecondTask || (IsStory(line) && !hasStory)) pages.emplace_back();
-    if (isBreak && (!line.indented.empty() || !line.settings.empty()))
-      line.place.Fail("nothing can be indented below this line", "---");
+    const bool beginsStory = IsStory(line) && !hasStory;
+    if (isBreak || isSecondTask || beginsStory) pages.emplace_back();
+
+    const bool hasIndented = !line.indented.empty() || !line.settings.empty();
+    if (isBreak && hasIndented) line.place.Fail("nothing can be indented below this line", "---");
     if (!isBreak) pages.back().push_back(line);
     hasStory = IsStory(line);
   }
@@ -67,7 +71,8 @@ void WishSpeech(const std::string& spokenText, CurriculumProduct product, Lesson
   for (const std::string& part : ConceptAudio::ProcessValue(spokenText)) {
     if (part.starts_with("@Audio/")) {
       const std::string sound = part.substr(std::string_view("@Audio/").size());
-      assets.sounds["Audio/" + sound] = assets.sounds["CEA/" + SmallLetters(sound)] = sound;
+      assets.sounds["Audio/" + sound] = sound;
+      assets.sounds["CEA/" + SmallLetters(sound)] = sound;
     } else if (const auto key = ConceptAudio::AudioKeyForProduct(part, "eng", int(product))) {
       assets.clips["CEA/" + *key] = part;
     }
@@ -92,7 +97,8 @@ MadeLesson MakePagedLesson(const Lesson& lesson) {
   Explanation document;
   int tags = 0;
   for (const std::vector<WordLine>& wished : WishedPages(lesson)) {
-    for (PageLines lines = wished; !lines.empty();) {
+    PageLines lines = wished;
+    while (!lines.empty()) {
       PagedPage page = FillPage(lines, lesson.product, tags);
       page.Finish();
       tags = page.tags;
@@ -100,6 +106,7 @@ MadeLesson MakePagedLesson(const Lesson& lesson) {
       std::ranges::move(page.events, std::back_inserter(document.events));
     }
   }
+
   MadeLesson made;
   WishAssets(document, lesson.product, made);
   made.document = WithoutDefaults(document);

@@ -14,11 +14,13 @@ void PagedPage::AddLine(const WordLine& line) {
 }
 
 PagedPage::Settable PagedPage::TargetOf(const Setting& setting) const {
+  const bool isEvent = setting.target == "event";
+  const bool hasNumber = setting.number != 0;
+  const bool isBox = setting.target.empty() && hasNumber && size_t(setting.number) <= targets.boxes.size();
   Settable target;
-  if (setting.target == "event" && setting.number == 0) target = targets.event;
-  else if (setting.target.empty() && setting.number == 0) target = targets.main;
-  else if (setting.target.empty() && size_t(setting.number) <= targets.boxes.size())
-    target = targets.boxes[setting.number - 1];
+  if (isEvent && !hasNumber) target = targets.event;
+  else if (setting.target.empty() && !hasNumber) target = targets.main;
+  else if (isBox) target = targets.boxes[setting.number - 1];
   if (!target) setting.place.Fail("the line above has nothing that this could set", "  set color: green-0.2");
   return target;
 }
@@ -43,12 +45,18 @@ Slot PagedPage::Take(Vec2 size, float gapAbove) {
 // Returns two digits, because events find elements by part of their tag, and "proof1" would also find "proof10".
 std::string PagedPage::NextNumber() {
   if (tags == 99) throw std::runtime_error("this lesson has too many tasks");
-  return fmt::format("{:02}", ++tags);
+  ++tags;
+  return fmt::format("{:02}", tags);
+}
+
+static const char* ColourOf(CurriculumProduct product) {
+  if (product == CurriculumProduct::Spelling) return "orange";
+  if (product == CurriculumProduct::English) return "purple";
+  return "blue";
 }
 
 std::string PagedPage::Tint(std::string_view pattern) const {
-  using enum CurriculumProduct;
-  return fmt::format(fmt::runtime(pattern), product == Spelling ? "orange" : product == English ? "purple" : "blue");
+  return fmt::format(fmt::runtime(pattern), ColourOf(product));
 }
 
 std::vector<size_t> PagedPage::Mixed(size_t count) {

@@ -15,9 +15,10 @@ LESSON_TEXT(PagedPage, AddText)
 void AddTitle(const WordLine& line, PagedPage& page) {
   line.NeedFields(1, 1);
   line.AllowBelow({"say", "sound"});
-  const int size = page.fontSize + 16;
+  const int fontSize = page.fontSize + 16;
   const std::string shown = "<b>" + Shown(WithoutBold(line.text)) + "</b>";
-  ACDText title = TextIn(page.Take(SizeOfText(shown, size, textWidth)), shown, size, {SpokenLine(line, line.text)});
+  const Slot slot = page.Take(SizeOfText(shown, fontSize, textWidth));
+  ACDText title = TextIn(slot, shown, fontSize, {SpokenLine(line, line.text)});
   title.color = page.Tint("dark-{}-0.4");
   page.targets.main = page.Add(&ACDPage::texts, title);
 }
@@ -29,8 +30,11 @@ class Voices {
   explicit Voices(const WordLine& line) : line(line) { line.AllowBelow({"say", "sound"}); }
 
   Voice Next(const std::string& written) {
-    if (std::exchange(isFirst, false)) return {SpokenLine(line, written)};
-    return {line.Below("say").empty() ? SpokenLessonText(written) : silent};
+    const bool wasFirst = isFirst;
+    isFirst = false;
+    if (wasFirst) return {SpokenLine(line, written)};
+    const bool hasSay = !line.Below("say").empty();
+    return {hasSay ? silent : SpokenLessonText(written)};
   }
 
  private:
@@ -56,21 +60,23 @@ LESSON_WORD(PagedPage, AddBoxes, "boxes: kite | home | cube")
 void AddArrow(const WordLine& line, PagedPage& page) {
   line.NeedFields(3, 3);
   Voices voices(line);
-  const int labelSize = page.fontSize * 3 / 4;
-  const Vec2 label = SizeOfText(Shown(line.fields[1]), labelSize);
-  const float between = std::max(label.x + 96, 240.f);
+  const std::string& label = line.fields[1];
+  const int labelFontSize = page.fontSize * 3 / 4;
+  const Vec2 labelSize = SizeOfText(Shown(label), labelFontSize);
+  const float gap = std::max(labelSize.x + 96, 240.f);
   const auto cells = CellsOf({line.fields[0], line.fields[2]}, page.fontSize);
-  Vec2 box = BoxSize(page, cells, (pageWidth - between) / 2);
-  const auto slots = TakeRow(page, 2, box, between);
-  const float from = slots[0].x + box.x, y = slots[0].y - std::max(std::round(box.y / 2), label.y + 20);
+  const Vec2 box = BoxSize(page, cells, (pageWidth - gap) / 2);
+  const auto slots = TakeRow(page, 2, box, gap);
+  const float gapStart = slots[0].x + box.x;
+  const float y = slots[0].y - std::max(std::round(box.y / 2), labelSize.y + 20);
 
   AddFlatBox(page, slots[0], cells[0], voices.Next(line.fields[0]));
-  page.Add(&ACDPage::texts, TextIn({from + 24, y + label.y + 12, between - 48}, Shown(line.fields[1]), labelSize,
-                                   voices.Next(line.fields[1])));
+  const Slot labelSlot{gapStart + 24, y + labelSize.y + 12, gap - 48};
+  page.Add(&ACDPage::texts, TextIn(labelSlot, Shown(label), labelFontSize, voices.Next(label)));
   page.targets.main = page.Add(&ACDPage::lines, {.endArrow = true,
                                                  .curveIncline = 50,
-                                                 .x2 = from + between - 36,
-                                                 .x = from + 24,
+                                                 .x2 = gapStart + gap - 36,
+                                                 .x = gapStart + 24,
                                                  .y2 = y,
                                                  .y = y,
                                                  .thickness = 8,
@@ -106,8 +112,11 @@ void AddTap(const WordLine& line, PagedPage& page) {
   line.NeedFields(2, 2);
   line.AllowBelow({"say", "sound"});
   AddSentence(page, line.fields[0], line.Spoken(line.fields[0]));
-  const std::string number = page.NextNumber(), tag = "tap" + number;
-  const Cell answer(line.fields[1], page.fontSize), cover("?", page.fontSize);
+
+  const std::string number = page.NextNumber();
+  const std::string tag = "tap" + number;
+  const Cell answer(line.fields[1], page.fontSize);
+  const Cell cover("?", page.fontSize);
   const Slot slot = page.Take(BoxSize(page, {answer}, textWidth));
   ACDBox box = BoxIn(slot, "white", tag);
   box.borderThickness = 8;
@@ -116,7 +125,9 @@ void AddTap(const WordLine& line, PagedPage& page) {
   page.targets.boxes = {page.targets.main};
   cover.AddTo(page, slot.Inset(cellPadding), {silent, tag + "|cover" + number});
   answer.AddTo(page, slot.Inset(cellPadding), {silent, tag + "|proof" + number});
-  if (!SoundsOf(line).empty()) page.AddEvent({.eventTag = tag, .spokenText = SoundsOf(line)});
+
+  const std::string sounds = SoundsOf(line);
+  if (!sounds.empty()) page.AddEvent({.eventTag = tag, .spokenText = sounds});
   page.targets.event = page.AddEvent({.eventTag = tag,
                                       .hideElementTag = "cover" + number,
                                       .showElementTag = "proof" + number,
@@ -129,9 +140,11 @@ void AddStory(const WordLine& line, PagedPage& page) {
   constexpr float width = 640;
   line.NeedFields(1, 1);
   line.AllowBelow({"say", "sound"});
-  const Slot slot = page.Take({width, SizeOfText(Shown(line.text), page.fontSize, width).y}, 24);
+  const std::string shown = Shown(line.text);
+  const float height = SizeOfText(shown, page.fontSize, width).y;
+  const Slot slot = page.Take({width, height}, /*gapAbove=*/24);
   page.Add(&ACDPage::boxes, BoxIn(slot, "clear"));
-  ACDText paragraph = TextIn(slot, Shown(line.text), page.fontSize, {SpokenLine(line, line.text)});
+  ACDText paragraph = TextIn(slot, shown, page.fontSize, {SpokenLine(line, line.text)});
   paragraph.leftAlign = true;
   page.targets.main = page.Add(&ACDPage::texts, paragraph);
 }

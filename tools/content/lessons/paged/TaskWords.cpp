@@ -41,13 +41,15 @@ std::string SpokenBelow(const WordLine& line, std::string_view word) {
 
 // AddMistake and AddStar return the tag that triggers their event.
 std::string AddMistake(const WordLine& line, PagedPage& page, const std::string& number) {
-  page.AddEvent({.markIncorrect = true, .eventTag = "incorrect" + number, .spokenText = SpokenBelow(line, "hint")});
-  return "incorrect" + number;
+  const std::string tag = "incorrect" + number;
+  page.AddEvent({.markIncorrect = true, .eventTag = tag, .spokenText = SpokenBelow(line, "hint")});
+  return tag;
 }
 
 std::string AddStar(const WordLine& line, PagedPage& page, const std::string& number, const std::string& shows = "") {
   const std::string tag = "star" + number;
-  if (!SoundsOf(line).empty()) page.AddEvent({.eventTag = tag, .spokenText = SoundsOf(line)});
+  const std::string sounds = SoundsOf(line);
+  if (!sounds.empty()) page.AddEvent({.eventTag = tag, .spokenText = sounds});
   const auto event = page.AddEvent(
       {.earnStar = true, .eventTag = tag, .showElementTag = shows, .spokenText = SpokenBelow(line, "yes")});
   if (!page.targets.event) page.targets.event = event;
@@ -63,24 +65,29 @@ void AddChoice(const WordLine& line, PagedPage& page) {
   NeedDifferent(AnswersOf(line));
   AddQuestion(line, page);
   const std::string number = page.NextNumber();
-  const std::string right = AddStar(line, page, number, "proof" + number), wrong = AddMistake(line, page, number);
+  const std::string ringTag = "proof" + number;
+  const std::string starTag = AddStar(line, page, number, /*shows=*/ringTag);
+  const std::string mistakeTag = AddMistake(line, page, number);
 
   const auto cells = CellsOf(AnswersOf(line), page.fontSize);
   const auto slots = TakeBoxes(page, cells, 48);
   page.Take({0, 20}, 0);  // room for the green ring
   page.targets.boxes.resize(cells.size());
-  size_t place = 0;
-  for (size_t option : page.Mixed(cells.size())) {
-    const Slot slot = slots[place];
-    const std::string tag = option == 0 ? right : wrong;
-    // A green ring appears around the right option.
-    if (option == 0)
-      page.Add(&ACDPage::boxes,
-               BoxIn({slot.x - 14, slot.y + 14, slot.width + 28, slot.height + 34}, "green", "proof" + number));
+  const std::vector<size_t> order = page.Mixed(cells.size());
+  for (size_t i = 0; i < order.size(); ++i) {
+    const size_t option = order[i];
+    const bool isRight = option == 0;
+    const std::string& tag = isRight ? starTag : mistakeTag;
+    const Slot slot = slots[i];
+    if (isRight) {  // once it has been tapped, a green ring appears around it
+      const Slot ring{slot.x - 14, slot.y + 14, slot.width + 28, slot.height + 34};
+      page.Add(&ACDPage::boxes, BoxIn(ring, "green", ringTag));
+    }
     ACDBox box = BoxIn(slot, "white", tag);
     box.borderThickness = 8;
-    box.borderColor = borders[place++];
+    box.borderColor = borders[i];
     page.targets.boxes[option] = page.Add(&ACDPage::boxes, box);
+
     // In spelling, the options are silent, because the wrong ones sound like the right one.
     const bool isSilent = page.product == CurriculumProduct::Spelling;
     cells[option].AddTo(page, slot.Inset(cellPadding), {isSilent ? silent : cells[option].Spoken(), tag});
@@ -96,32 +103,47 @@ struct GapSentence {
   std::string above, left, right, below;
 };
 
-GapSentence CutAroundBlank(const std::string& written, float room, float fontSize) {
-  static const Pattern bold(R"(\*(?=\S)[^*]+(?<=\S)\*)"), blank("__+");
-  const Texts halves = blank.Split(bold.Replace(written, [](const Pattern::Match& found) {
-    return Chars::ReplaceAll(found.text, " ", "* *");  // makes each word bold on its own, so that we can split there
-  }));
+// Returns the words before and after the blank.
+std::pair<Texts, Texts> WordsAroundBlank(const std::string& written) {
+  static const Pattern bold(R"(\*(?=\S)[^*]+(?<=\S)\*)");
+  static const Pattern blank("__+");
+  // Makes each word bold on its own, so that the sentence can be cut between them.
+  const std::string boldWords =
+      bold.Replace(written, [](const Pattern::Match& found) { return Chars::ReplaceAll(found.text, " ", "* *"); });
+  const Texts halves = blank.Split(boldWords);
   if (halves.size() != 2) throw std::runtime_error("the sentence needs one blank");
-  const Texts before = Chars::Split(Shown(halves[0]), " "), after = Chars::Split(Shown(halves[1]), " ");
-  auto joined = [](const Texts& words, size_t from, size_t to) {
+  return {Chars::Split(Shown(halves[0]), " "), Chars::Split(Shown(halves[1]), " ")};
+}
+
+// Returns a lower cost for fewer lines, and for lines of even length.
+std::tuple<float, float, float> CostOf(const GapSentence& sentence, float room, float fontSize) {
+  const auto width = [&](const std::string& text) { return text.empty() ? 0 : SizeOfText(text, fontSize).x; };
+  const float excess = width(sentence.left) + width(sentence.right) - room;
+  const float above = width(sentence.above);
+  const float below = width(sentence.below);
+  const float otherLines = std::ceil(above / textWidth) + std::ceil(below / textWidth);
+  const float widestLine = std::max({above, textWidth + excess, below});
+  return {std::max(excess, 0.f), otherLines, widestLine};
+}
+
+// Tries all ways to cut the sentence. Text that touches the blank stays next to it.
+GapSentence CutAroundBlank(const std::string& written, float room, float fontSize) {
+  const auto [before, after] = WordsAroundBlank(written);
+  const auto joined = [](const Texts& words, size_t from, size_t to) {
     return std::string(Chars::Trim(Chars::Join({words.begin() + from, words.begin() + to}, " ")));
   };
-  auto width = [&](const std::string& text) { return text.empty() ? 0 : SizeOfText(text, fontSize).x; };
-
-  // Use as few lines as possible, and make them as even as possible. Text that touches the blank stays next to it.
   GapSentence best;
   std::optional<std::tuple<float, float, float>> lowestCost;
-  for (size_t up = 0; up < before.size(); ++up) {
-    for (size_t kept = 1; kept <= after.size(); ++kept) {
-      const GapSentence cut{joined(before, 0, up), joined(before, up, before.size()), joined(after, 0, kept),
-                            joined(after, kept, after.size())};
-      const float excess = width(cut.left) + width(cut.right) - room, above = width(cut.above),
-                  below = width(cut.below);
-      const std::tuple cost(std::max(excess, 0.f), std::ceil(above / textWidth) + std::ceil(below / textWidth),
-                            std::max({above, textWidth + excess, below}));
+  for (size_t leftStart = 0; leftStart < before.size(); ++leftStart) {
+    for (size_t rightEnd = 1; rightEnd <= after.size(); ++rightEnd) {
+      const GapSentence sentence{.above = joined(before, 0, leftStart),
+                                 .left = joined(before, leftStart, before.size()),
+                                 .right = joined(after, 0, rightEnd),
+                                 .below = joined(after, rightEnd, after.size())};
+      const auto cost = CostOf(sentence, room, fontSize);
       if (lowestCost && *lowestCost <= cost) continue;
       lowestCost = cost;
-      best = cut;
+      best = sentence;
     }
   }
   return best;
@@ -131,34 +153,45 @@ void AddGap(const WordLine& line, PagedPage& page) {
   constexpr float space = 20;
   line.NeedFields(3, 7);
   line.AllowBelow({"say", "yes", "hint", "sound"});
-  Texts options = AnswersOf(line);
-  float widest = 0;
-  for (std::string& option : options)
-    widest = std::max(widest, SizeOfText(option = PlainLabel(option), page.fontSize).x);
+  Texts options;
+  float widestOption = 0;
+  for (const std::string& answer : AnswersOf(line)) {
+    options.push_back(PlainLabel(answer));
+    widestOption = std::max(widestOption, SizeOfText(options.back(), page.fontSize).x);
+  }
   NeedDifferent(options);
-  const Vec2 wheel = ::paged::WheelSize(widest, page.fontSize);
+
+  const Vec2 wheel = ::paged::WheelSize(widestOption, page.fontSize);
   const auto [picture, text] = SplitPicture(line.fields[0]);
   const GapSentence parts = CutAroundBlank(text, textWidth - wheel.x - 2 * space, page.fontSize);
   if (!picture.empty()) AddSentence(page, "#" + picture, silent);
 
   std::string spoken = line.Spoken(text);  // read aloud with the first piece of the sentence
-  auto add = [&](const std::string& shown, const Slot& slot) {
-    if (!shown.empty()) page.Add(&ACDPage::texts, TextIn(slot, shown, page.fontSize, {std::exchange(spoken, silent)}));
+  const auto add = [&](const std::string& shown, const Slot& slot) {
+    if (shown.empty()) return;
+    page.Add(&ACDPage::texts, TextIn(slot, shown, page.fontSize, {spoken}));
+    spoken = silent;
   };
   if (!parts.above.empty()) add(parts.above, page.Take(SizeOfText(parts.above, page.fontSize, textWidth)));
-  const Vec2 left = SizeOfText(parts.left, page.fontSize), right = SizeOfText(parts.right, page.fontSize);
-  const float spaceAfter = parts.right.find_first_of(".,?!") == 0 ? 4 : space;
-  const Slot row = page.Take({left.x + space + wheel.x + spaceAfter + right.x, wheel.y}, parts.above.empty() ? 32 : 8);
+
+  const Vec2 left = SizeOfText(parts.left, page.fontSize);
+  const Vec2 right = SizeOfText(parts.right, page.fontSize);
+  const bool isStopNext = parts.right.find_first_of(".,?!") == 0;
+  const float spaceAfter = isStopNext ? 4 : space;
+  const float gapAbove = parts.above.empty() ? 32 : 8;
+  const Slot row = page.Take({left.x + space + wheel.x + spaceAfter + right.x, wheel.y}, gapAbove);
   const float textTop = row.y - std::round((wheel.y - std::max(left.y, right.y)) / 2) + 4;
   const std::string number = page.NextNumber();
   add(parts.left, {row.x, textTop, left.x});
+  const std::string starTag = AddStar(line, page, number);
+  const std::string mistakeTag = AddMistake(line, page, number);
   page.targets.main =
       page.Add(&ACDPage::pickerWheels, {.x = row.x + left.x + space,
                                         .y = row.y,
                                         .fontSize = page.fontSize,
-                                        .rightEventTag = AddStar(line, page, number),
+                                        .rightEventTag = starTag,
                                         .rightOptions = options[0],
-                                        .wrongEventTag = AddMistake(line, page, number),
+                                        .wrongEventTag = mistakeTag,
                                         .wrongOptions = Chars::Join({options.begin() + 1, options.end()}, "|")});
   add(parts.right, {row.x + row.width - right.x, textTop, right.x});
   if (!parts.below.empty()) add(parts.below, page.Take(SizeOfText(parts.below, page.fontSize, textWidth), 8));
@@ -183,54 +216,75 @@ Vec2 SizeOfPiece(const std::string& label) {
 // Returns the pieces in random order, but never with the answer at the beginning.
 std::vector<size_t> MixedPieces(PagedPage& page, const Texts& pieces, size_t rightOnes) {
   std::vector<size_t> order = page.Mixed(pieces.size());
-  auto label = [&](size_t piece) { return pieces[piece]; };
-  if (std::ranges::equal(std::span(order).first(rightOnes), std::span(pieces).first(rightOnes), {}, label))
-    std::ranges::rotate(order, order.begin() + 1);
+  const auto label = [&](size_t piece) { return pieces[piece]; };
+  const bool beginsWithAnswer =
+      std::ranges::equal(std::span(order).first(rightOnes), std::span(pieces).first(rightOnes), {}, label);
+  if (beginsWithAnswer) std::ranges::rotate(order, order.begin() + 1);
   return order;
 }
 
 // Returns where the pieces are at first, relative to the jigsaw's corner. They are in rows below it, with the pieces
 // shared out evenly, so that the last row doesn't have just one.
-std::vector<PiecePosition> TakeStartPlaces(PagedPage& page, const Texts& pieces, const std::vector<size_t>& order,
-                                           const Slot& jigsaw) {
+std::vector<PiecePosition> TakeStartPositions(PagedPage& page, const Texts& pieces, const std::vector<size_t>& order,
+                                              const Slot& jigsaw) {
   constexpr float gap = ::paged::pieceTabWidth + 24;
-  auto room = [&](size_t piece) { return SizeOfPiece(pieces[piece]).x + gap; };
-  float all = 0;
-  for (size_t piece : order) all += room(piece);
-  const float share = all / std::ceil(all / pageWidth);
+  const auto widthOf = [&](size_t piece) { return SizeOfPiece(pieces[piece]).x + gap; };
+  float totalWidth = 0;
+  for (size_t piece : order) totalWidth += widthOf(piece);
+  const float rowCount = std::ceil(totalWidth / pageWidth);
+  const float evenWidth = totalWidth / rowCount;
 
-  std::vector<PiecePosition> places(pieces.size());
-  for (size_t first = 0, end = 0; first < order.size(); first = end) {
-    float width = 0;
-    while (end < order.size() && (end == first || (width < share && width + room(order[end]) <= pageWidth)))
-      width += room(order[end++]);
+  std::vector<PiecePosition> positions(pieces.size());
+  size_t first = 0;
+  while (first < order.size()) {
+    size_t end = first + 1;
+    float width = widthOf(order[first]);
+    while (end < order.size() && width < evenWidth && width + widthOf(order[end]) <= pageWidth) {
+      width += widthOf(order[end]);
+      ++end;
+    }
+
     const Slot row = page.Take({width, jigsaw.height}, first == 0 ? 56 : 24);
     float x = row.x + gap / 2;
     for (size_t i = first; i < end; ++i) {
-      places[order[i]] = {x - jigsaw.x, row.y - jigsaw.y};
-      x += room(order[i]);
+      positions[order[i]] = {x - jigsaw.x, row.y - jigsaw.y};
+      x += widthOf(order[i]);
     }
+    first = end;
   }
-  return places;
+  return positions;
 }
 
+// A piece that doesn't belong to the answer.
+struct Decoy {
+  std::string label;
+  std::string shape = "";
+};
+
 // Gives "im-" the shape of a first piece and "-ant" that of a last one, or the shapes would give the right spelling
-// away. Removes the hyphen from the label, and returns the piece's name for the record.
-std::string ShapeDecoy(std::string& label) {
-  if (label.size() < 2) return label;
-  if (label.starts_with('-')) return label.erase(0, 1) + "{end}";
-  if (label.ends_with('-')) return label.erase(label.size() - 1) + "{start}";
-  return label;
+// away. The label doesn't show the hyphen.
+Decoy ReadDecoy(const std::string& piece) {
+  if (piece.size() < 2) return {piece};
+  if (piece.starts_with('-')) return {piece.substr(1), "{end}"};
+  if (piece.ends_with('-')) return {piece.substr(0, piece.size() - 1), "{start}"};
+  return {piece};
 }
 
 void AddOrder(const WordLine& line, PagedPage& page) {
   line.NeedFields(3, 11);
   line.AllowBelow({"say", "yes", "hint", "sound", "wrong"});
   const Texts right = PiecesOf(AnswersOf(line));
-  Texts decoys = line.Below("wrong").empty() ? Texts() : PiecesOf(SplitAt(Chars::Join(line.Below("wrong"), "|")));
-  Texts shapedDecoys;
-  for (std::string& decoy : decoys) shapedDecoys.push_back(ShapeDecoy(decoy));
-  if (std::ranges::find_first_of(decoys, right) != decoys.end())
+  const Texts wrong = line.Below("wrong");
+  Texts decoyLabels;
+  Texts decoyNames;  // with their shapes
+  if (!wrong.empty()) {
+    for (const std::string& piece : PiecesOf(SplitAt(Chars::Join(wrong, "|")))) {
+      const Decoy decoy = ReadDecoy(piece);
+      decoyLabels.push_back(decoy.label);
+      decoyNames.push_back(decoy.label + decoy.shape);
+    }
+  }
+  if (std::ranges::find_first_of(decoyLabels, right) != decoyLabels.end())
     throw std::runtime_error("a wrong piece looks like a right one");
   AddQuestion(line, page);
 
@@ -238,19 +292,23 @@ void AddOrder(const WordLine& line, PagedPage& page) {
   for (const std::string& piece : right) size.x += SizeOfPiece(piece).x;
   const Slot slot = page.Take(size, 44);
   Texts pieces = right;
-  pieces.insert(pieces.end(), decoys.begin(), decoys.end());
-  const auto places = TakeStartPlaces(page, pieces, MixedPieces(page, pieces, right.size()), slot);
+  pieces.insert(pieces.end(), decoyLabels.begin(), decoyLabels.end());
+  const std::vector<size_t> order = MixedPieces(page, pieces, right.size());
+  const auto positions = TakeStartPositions(page, pieces, order, slot);
+  const auto firstDecoy = positions.begin() + right.size();
+
   const std::string number = page.NextNumber();
-  page.targets.main =
-      page.Add(&ACDPage::jigsaws, {.jigsawPositions = {places.begin(), places.begin() + right.size()},
-                                   .wrongJigsawPositions = {places.begin() + right.size(), places.end()},
-                                   .x = slot.x,
-                                   .y = slot.y,
-                                   .jigsaws = Chars::Join(right, "|"),
-                                   .rightEventTag = AddStar(line, page, number),
-                                   .wrongEventTag = AddMistake(line, page, number),
-                                   .wrongJigsaws = Chars::Join(shapedDecoys, "|"),
-                                   .color = page.Tint("{}")});
+  const std::string starTag = AddStar(line, page, number);
+  const std::string mistakeTag = AddMistake(line, page, number);
+  page.targets.main = page.Add(&ACDPage::jigsaws, {.jigsawPositions = {positions.begin(), firstDecoy},
+                                                   .wrongJigsawPositions = {firstDecoy, positions.end()},
+                                                   .x = slot.x,
+                                                   .y = slot.y,
+                                                   .jigsaws = Chars::Join(right, "|"),
+                                                   .rightEventTag = starTag,
+                                                   .wrongEventTag = mistakeTag,
+                                                   .wrongJigsaws = Chars::Join(decoyNames, "|"),
+                                                   .color = page.Tint("{}")});
 }
 LESSON_WORD(PagedPage, AddOrder, "order: Build it. | The | cat | sat.")
 
@@ -259,8 +317,8 @@ LESSON_WORD(PagedPage, AddOrder, "order: Build it. | The | cat | sat.")
 // The socket is at the bottom of a box, so the boxes in the lower row are upside down. The label has no speech and no
 // tag, so that a tap on it reaches the box.
 PagedPage::Settable AddLinking(PagedPage& page, const Slot& slot, const Cell& cell, bool isBelow,
-                               const std::string& right, const std::string& wrong) {
-  ACDLinking linking{BoxIn(slot, "white"), right, wrong};
+                               const std::string& starTag, const std::string& mistakeTag) {
+  ACDLinking linking{BoxIn(slot, "white"), starTag, mistakeTag};
   linking.borderThickness = 8;
   linking.borderColor = page.Tint("{}");
   if (isBelow) {
@@ -273,36 +331,56 @@ PagedPage::Settable AddLinking(PagedPage& page, const Slot& slot, const Cell& ce
   return added;
 }
 
+// What the upper and the lower boxes show.
+struct PairRows {
+  Texts upper, lower;
+};
+
+PairRows ReadPairs(const Texts& pairs) {
+  PairRows rows;
+  for (const std::string& pair : pairs) {
+    const Texts halves = SplitAt(pair, " = ");
+    if (halves.size() != 2) throw std::runtime_error(fmt::format("\"{}\" is not a pair", pair));
+    rows.upper.push_back(halves[0]);
+    rows.lower.push_back(halves[1]);
+  }
+  NeedDifferent(rows.upper);
+  NeedDifferent(rows.lower);
+  return rows;
+}
+
+// Returns the place of each pair's lower box. They are never all right below their partners.
+std::vector<size_t> MixedPartners(PagedPage& page, size_t count) {
+  std::vector<size_t> places = page.Mixed(count);
+  if (std::ranges::is_sorted(places)) std::ranges::rotate(places, places.begin() + 1);
+  return places;
+}
+
 void AddJoin(const WordLine& line, PagedPage& page) {
   constexpr float gap = 40;
   line.NeedFields(3, 5);
   line.AllowBelow({"say", "yes", "hint", "sound"});
-  Texts upper, lower;
-  for (const std::string& pair : AnswersOf(line)) {
-    const Texts halves = SplitAt(pair, " = ");
-    if (halves.size() != 2) throw std::runtime_error(fmt::format("\"{}\" is not a pair", pair));
-    upper.push_back(halves[0]);
-    lower.push_back(halves[1]);
-  }
-  NeedDifferent(upper);
-  NeedDifferent(lower);
+  const auto [upper, lower] = ReadPairs(AnswersOf(line));
   AddQuestion(line, page);
 
   const size_t count = upper.size();
-  const auto above = CellsOf(upper, page.fontSize), below = CellsOf(lower, page.fontSize);
+  const auto upperCells = CellsOf(upper, page.fontSize);
+  const auto lowerCells = CellsOf(lower, page.fontSize);
   const float widest = (pageWidth + gap) / count - gap;
-  const Vec2 upperBox = BoxSize(page, above, widest), lowerBox = BoxSize(page, below, widest);
+  const Vec2 upperBox = BoxSize(page, upperCells, widest);
+  const Vec2 lowerBox = BoxSize(page, lowerCells, widest);
   const float width = std::max(upperBox.x, lowerBox.x);
-  const auto upperSlots = TakeRow(page, count, {width, upperBox.y}, gap),
-             lowerSlots = TakeRow(page, count, {width, lowerBox.y}, gap, 160);
-  std::vector<size_t> partnerPlace = page.Mixed(count);
-  if (std::ranges::is_sorted(partnerPlace)) std::ranges::rotate(partnerPlace, partnerPlace.begin() + 1);
+  const auto upperSlots = TakeRow(page, count, {width, upperBox.y}, gap);
+  const auto lowerSlots = TakeRow(page, count, {width, lowerBox.y}, gap, /*gapAbove=*/160);
+  const std::vector<size_t> partners = MixedPartners(page, count);
 
-  const std::string wrong = AddMistake(line, page, page.NextNumber());
+  const std::string mistakeTag = AddMistake(line, page, page.NextNumber());
   for (size_t i = 0; i < count; ++i) {
-    const std::string right = AddStar(line, page, page.NextNumber());
-    page.targets.boxes.push_back(AddLinking(page, upperSlots[i], above[i], false, right, wrong));
-    page.targets.boxes.push_back(AddLinking(page, lowerSlots[partnerPlace[i]], below[i], true, right, wrong));
+    const std::string starTag = AddStar(line, page, page.NextNumber());
+    const Slot& lowerSlot = lowerSlots[partners[i]];
+    page.targets.boxes.push_back(
+        AddLinking(page, upperSlots[i], upperCells[i], /*isBelow=*/false, starTag, mistakeTag));
+    page.targets.boxes.push_back(AddLinking(page, lowerSlot, lowerCells[i], /*isBelow=*/true, starTag, mistakeTag));
   }
   page.targets.main = page.targets.boxes[0];
 }
@@ -314,15 +392,17 @@ Texts TilesOf(const std::string& field) {
   static const Pattern range(R"(^(-?\d{1,5}) ?\.\. ?(-?\d{1,5})$)");
   Texts tiles;
   if (const auto ends = range.Find(field)) {
-    for (int n = std::stoi((*ends)[1]); n <= std::stoi((*ends)[2]); ++n) tiles.push_back(std::to_string(n));
+    const int first = std::stoi((*ends)[1]);
+    const int last = std::stoi((*ends)[2]);
+    for (int number = first; number <= last; ++number) tiles.push_back(std::to_string(number));
   } else {
     for (const std::string& tile : SplitAt(field, ","))
       tiles.push_back(Chars::ReplaceAll(PlainLabel(tile), "\u00A0", " "));
   }
   if (tiles.empty() || tiles.size() > 30) throw std::runtime_error("there must be 1 to 30 tiles");
   for (const std::string& tile : tiles) {
-    if (tile.empty() || (Chars::Length(tile) > 5 && !ReadFraction(tile)))
-      throw std::runtime_error("a tile must have 1 to 5 characters");
+    const bool isTooLong = Chars::Length(tile) > 5 && !ReadFraction(tile);
+    if (tile.empty() || isTooLong) throw std::runtime_error("a tile must have 1 to 5 characters");
   }
   NeedDifferent(tiles);
   return tiles;
@@ -333,8 +413,8 @@ float WidthOfTiles(const Texts& tiles) {
   static const Pattern fitsSquare(R"(^-?\d{1,3}$)");
   float width = ::paged::tileSide;
   for (const std::string& tile : tiles) {
-    if (!fitsSquare.Find(tile) && !ReadFraction(tile))
-      width = std::max(width, std::ceil(SizeOfText(tile, ::paged::tileFontSize).x + 32));
+    if (fitsSquare.IsFoundIn(tile) || ReadFraction(tile)) continue;
+    width = std::max(width, std::ceil(SizeOfText(tile, ::paged::tileFontSize).x + 32));
   }
   return width;
 }
@@ -342,18 +422,24 @@ float WidthOfTiles(const Texts& tiles) {
 void AddNumbers(const WordLine& line, PagedPage& page) {
   line.NeedFields(3, 3);
   line.AllowBelow({"say", "yes", "hint", "sound"});
-  const Texts tiles = TilesOf(line.fields[1]), right = TilesOf(line.fields[2]);
+  const Texts tiles = TilesOf(line.fields[1]);
+  const Texts right = TilesOf(line.fields[2]);
   for (const std::string& tile : right) {
     if (!std::ranges::count(tiles, tile)) throw std::runtime_error(fmt::format("{} is not among the tiles", tile));
   }
   AddQuestion(line, page);
 
-  constexpr float gap = ::paged::tileGap, height = ::paged::tileSide;
+  constexpr float gap = ::paged::tileGap;
+  constexpr float height = ::paged::tileSide;
   const float width = WidthOfTiles(tiles);
-  const size_t inRow = size_t((pageWidth + gap) / (width + gap));
-  const size_t rows = (tiles.size() + inRow - 1) / inRow, columns = (tiles.size() + rows - 1) / rows;
+  const size_t maxColumns = size_t((pageWidth + gap) / (width + gap));
+  const size_t rows = (tiles.size() + maxColumns - 1) / maxColumns;
+  const size_t columns = (tiles.size() + rows - 1) / rows;  // spreads the tiles evenly
   const Slot slot = page.Take({columns * (width + gap) - gap, rows * (height + gap) - gap});
+
   const std::string number = page.NextNumber();
+  const std::string starTag = AddStar(line, page, number);
+  const std::string mistakeTag = AddMistake(line, page, number);
   page.targets.main =
       page.Add(&ACDPage::numberlines, {.x = slot.x,
                                        .y = slot.y,
@@ -362,8 +448,8 @@ void AddNumbers(const WordLine& line, PagedPage& page) {
                                        .preselectColor = "blue",
                                        .correctNumbers = Chars::Join(right, ","),
                                        .overrideNumbers = fmt::format("{}|{}", Chars::Join(tiles, ","), columns),
-                                       .rightEventTag = AddStar(line, page, number),
-                                       .wrongEventTag = AddMistake(line, page, number)});
+                                       .rightEventTag = starTag,
+                                       .wrongEventTag = mistakeTag});
 }
 LESSON_WORD(PagedPage, AddNumbers, "numbers: Tap the fours. | 1..12 | 4, 8, 12")
 

@@ -12,22 +12,31 @@
 namespace lessons::scrolling {
 
 Amount ReadAmount(const std::string& written) {
-  static const Pattern extras(R"(^\+ ?|[\[\]]|,(?=[0-9]{3}))"), decimal(R"(^([0-9]{1,10})(?:\.([0-9]{1,6}))?$)");
-  std::string text = extras.Replace(Chars::ReplaceAll(written, "−", "-"), "");
-  int sign = text.starts_with('-') ? -1 : 1;
-  std::string bare = text.substr(sign < 0 ? 1 : 0);
-  if (auto fraction = ReadFraction(bare); fraction && fraction->bottom > 0)
-    return {sign * (int64_t(fraction->whole) * fraction->bottom + fraction->top), fraction->bottom, true, text};
-  auto found = decimal.Find(bare);
+  static const Pattern extras(R"(^\+ ?|[\[\]]|,(?=[0-9]{3}))");
+  static const Pattern decimal(R"(^([0-9]{1,10})(?:\.([0-9]{1,6}))?$)");
+  const std::string text = extras.Replace(Chars::ReplaceAll(written, "−", "-"), "");
+  const bool isNegative = text.starts_with('-');
+  const int sign = isNegative ? -1 : 1;
+  const std::string unsignedText = isNegative ? text.substr(1) : text;
+
+  const auto fraction = ReadFraction(unsignedText);
+  if (fraction && fraction->bottom > 0) {
+    const int64_t top = int64_t(fraction->whole) * fraction->bottom + fraction->top;
+    return {sign * top, fraction->bottom, /*isFraction=*/true, text};
+  }
+
+  const auto found = decimal.Find(unsignedText);
   if (!found) throw std::runtime_error(fmt::format("\"{}\" is not a number", written));
-  int64_t bottom = std::stoll("1" + std::string((*found)[2].size(), '0'));
-  return {sign * std::stoll((*found)[1] + (*found)[2]), bottom, false, text};
+  const std::string whole = (*found)[1];
+  const std::string decimals = (*found)[2];
+  const int64_t bottom = std::stoll("1" + std::string(decimals.size(), '0'));
+  return {sign * std::stoll(whole + decimals), bottom, /*isFraction=*/false, text};
 }
 
 int ReadWhole(const std::string& written) {
-  Amount amount = ReadAmount(written);
-  if (amount.bottom != 1 || !std::in_range<int>(amount.top))
-    throw std::runtime_error(fmt::format("\"{}\" is not a whole number", written));
+  const Amount amount = ReadAmount(written);
+  const bool isWhole = amount.bottom == 1 && std::in_range<int>(amount.top);
+  if (!isWhole) throw std::runtime_error(fmt::format("\"{}\" is not a whole number", written));
   return amount.top;
 }
 

@@ -15,9 +15,10 @@ using namespace PageMetrics;
 // Returns the task's sentence, with a box in its blank. If the line names a picture, that goes above the sentence.
 Block Sentence(const WordLine& line, ScrollingPage& page, const std::string& type, int boxWidth,
                const char* textType = "M: 40px") {
-  auto [picture, text] = SplitPicture(line.fields[0]);
-  Block sentence{{SentenceWithBox(type, text, boxWidth, page.Look(line, text, textType))}};
-  return picture.empty() ? sentence : Stacked(TextBlock("#" + picture, {page.Width()}), sentence, gutter);
+  const auto [picture, text] = SplitPicture(line.fields[0]);
+  const Block sentence{{SentenceWithBox(type, text, boxWidth, page.Look(line, text, textType))}};
+  if (picture.empty()) return sentence;
+  return Stacked(TextBlock("#" + picture, {page.Width()}), sentence, gutter);
 }
 
 void CheckDropdown(const CDElement& box) {
@@ -28,7 +29,8 @@ void CheckDropdown(const CDElement& box) {
 }
 
 void AddGap(const WordLine& line, ScrollingPage& page) {
-  constexpr int letterWidth = 40, aroundTheLetters = 96;
+  constexpr int letterWidth = 40;
+  constexpr int aroundTheLetters = 96;
   line.NeedFields(3, 7);
   std::vector<std::string> options;
   int longest = 3;
@@ -37,7 +39,9 @@ void AddGap(const WordLine& line, ScrollingPage& page) {
     options.push_back(AsFormula(line.fields[i]));
     longest = std::max(longest, Chars::Length(WithoutBold(line.fields[i])));
   }
-  NeedBetween("letters of an option", longest, 1, (page.Width() - 2 * speakerWidth - aroundTheLetters) / letterWidth);
+  const int maxLength = (page.Width() - 2 * speakerWidth - aroundTheLetters) / letterWidth;
+  NeedBetween("letters of an option", longest, 1, maxLength);
+
   Block block = Sentence(line, page, "dropdown", longest * letterWidth + aroundTheLetters);
   block.Main().dropdownOptions = options;
   page.AddInput(line, block, CheckDropdown);
@@ -64,17 +68,20 @@ CDElement NumberBox(const std::string& answer) {
 
 void AddNumber(const WordLine& line, ScrollingPage& page) {
   line.NeedFields(2, 2);
-  CDElement box = NumberBox(line.fields[1]);
-  if (!HasBlank(line.fields[0])) {
+  const std::string& question = line.fields[0];
+  const std::string& answer = line.fields[1];
+  const CDElement box = NumberBox(answer);
+  if (!HasBlank(question)) {
     page.Ask(line, 1, 1);
     return page.AddInput(line, {{box}}, CheckNumberBox);
   }
+
   // A sum without words is as large as the options of a "choice".
   static const Pattern bareSum(R"(^\P{L}{1,22}$)");
-  const bool isLarge = page.Width() == pageWidth && bareSum.IsFoundIn(SplitPicture(line.fields[0]).text);
+  const bool isLarge = page.Width() == pageWidth && bareSum.IsFoundIn(SplitPicture(question).text);
   Block block = isLarge ? Sentence(line, page, "textInputInline", 45 * box.maxValue + 96, "XL: 60px")
                         : Sentence(line, page, "textInputInline", box.width + 32);
-  SetAnswer(block.Main(), line.fields[1]);
+  SetAnswer(block.Main(), answer);
   page.AddInput(line, block, CheckNumberBox);
 }
 LESSON_WORD(ScrollingPage, AddNumber, "number: 8 × 4 = __ | 32")
@@ -87,19 +94,21 @@ void CheckFractionBox(const CDElement& box) {
 }
 
 CDElement FractionBox(const std::string& answer) {
-  auto fraction = ReadFraction(answer);
+  const auto fraction = ReadFraction(answer);
   Need(fraction.has_value(), "\"" + answer + "\" is not a fraction");
-  CDElement box = NewElement("fractionInput", fraction->whole ? 320 : 200, 260);
+  const bool isMixed = fraction->whole != 0;
+  CDElement box = NewElement("fractionInput", isMixed ? 320 : 200, 260);
   box.tileOptionValues = {fraction->whole, fraction->top, fraction->bottom};
-  box.buttonsActive = {fraction->whole != 0, true, true};
+  box.buttonsActive = {isMixed, true, true};
   return box;
 }
 
 void AddFraction(const WordLine& line, ScrollingPage& page) {
-  auto fields = page.Ask(line, 1, 2);
-  Need(fields.size() == 1 || fields[1] == "=", "only \"=\" may follow the fraction");
+  const auto fields = page.Ask(line, 1, 2);
+  const bool hasEquals = fields.size() == 2;
+  Need(!hasEquals || fields[1] == "=", "only \"=\" may follow the fraction");
   CDElement box = FractionBox(fields[0]);
-  box.mixedFractions = fields.size() == 2;
+  box.mixedFractions = hasEquals;
   page.AddInput(line, {{box}}, CheckFractionBox);
 }
 LESSON_WORD(ScrollingPage, AddFraction, "fraction: How much is left? | 3/4")
@@ -110,6 +119,9 @@ struct Cell {
   int column, row;
   std::string text;
   bool isAsked;
+  bool isBox = false;  // the child types the answer
+
+  bool ShowsText() const { return !isBox && !text.empty(); }
 };
 
 std::vector<Cell> ReadCells(const WordLine& line) {
@@ -122,8 +134,9 @@ std::vector<Cell> ReadCells(const WordLine& line) {
     if (row > 0 && texts.size() != columns) below.place.Fail("all rows need the same number of cells", "  3 | ?4 | 7");
     columns = texts.size();
     for (size_t column = 0; column < columns; column++) {
-      bool isAsked = texts[column].size() > 1 && texts[column].starts_with('?');
-      cells.push_back({int(column), row, texts[column].substr(isAsked ? 1 : 0), isAsked});
+      const std::string& text = texts[column];
+      const bool isAsked = text.size() > 1 && text.starts_with('?');
+      cells.push_back({int(column), row, isAsked ? text.substr(1) : text, isAsked});
     }
     row++;
   }
@@ -131,31 +144,49 @@ std::vector<Cell> ReadCells(const WordLine& line) {
   return cells;
 }
 
-// Uses the page's standard cell size, unless that's too small for a finger, a picture or a fraction.
-CDElement NewTable(const std::vector<Cell>& cells) {
-  int columns = cells.back().column + 1, rows = cells.back().row + 1, needed = 96;
+// Returns the height that all cells need for a finger, a picture or a fraction.
+int NeededCellHeight(const std::vector<Cell>& cells) {
+  int height = 96;
   for (const Cell& cell : cells) {
-    if (cell.text.starts_with('#') || HasFraction(cell.text)) needed = std::max(needed, 160);
-    if (cell.isAsked && !cell.text.starts_with('[') && ReadFraction(cell.text)) needed = 280;
+    const bool isTall = cell.text.starts_with('#') || HasFraction(cell.text);
+    const bool isTypedFraction = cell.isAsked && !cell.text.starts_with('[') && ReadFraction(cell.text);
+    if (isTall) height = std::max(height, 160);
+    if (isTypedFraction) height = 280;
   }
-  int width = std::clamp(960 / columns, 96, 240), height = std::clamp(480 / rows, 48, 120);
-  auto isLong = [&](const Cell& cell) { return Chars::Length(WithoutBold(cell.text)) * 22 > width - 24; };
-  bool isWider = std::ranges::any_of(cells, isLong);
+  return height;
+}
+
+// Uses the page's standard cell size, unless that's too small.
+CDElement NewTable(const std::vector<Cell>& cells) {
+  const int columns = cells.back().column + 1;
+  const int rows = cells.back().row + 1;
+  int width = std::clamp(960 / columns, 96, 240);
+  int height = std::clamp(480 / rows, 48, 120);
+
+  const int neededHeight = NeededCellHeight(cells);
+  const auto lengthOf = [](const Cell& cell) { return Chars::Length(WithoutBold(cell.text)); };
+  const auto isTooLong = [&](const Cell& cell) { return lengthOf(cell) * 22 > width - 24; };
+  const bool needsWidth = std::ranges::any_of(cells, isTooLong);
   CDElement table = NewElement("table", 0, 0);
-  if (height < needed || isWider) {
+  if (height < neededHeight || needsWidth) {
+    height = std::max(height, neededHeight);
+    if (needsWidth) width = std::clamp((pageWidth - gutter) / columns, 96, 480);
     table.customCellSize = true;
-    height = table.customCellHeight = std::max(height, needed);
-    width = table.customCellWidth = isWider ? std::clamp((pageWidth - gutter) / columns, 96, 480) : width;
+    table.customCellHeight = height;
+    table.customCellWidth = width;
   }
+
   // Single digits are as close together as in written arithmetic.
-  auto isDigit = [](const Cell& cell) { return Chars::Length(WithoutBold(cell.text)) <= 1; };
-  table.squareCells = rows > 1 && !table.customCellSize && height <= width && std::ranges::all_of(cells, isDigit);
+  const bool hasOnlyDigits = std::ranges::all_of(cells, [&](const Cell& cell) { return lengthOf(cell) <= 1; });
+  table.squareCells = rows > 1 && !table.customCellSize && height <= width && hasOnlyDigits;
   if (table.squareCells) width = height;
+
   table.width = columns * width;
   table.height = rows * height;
   table.numberOfTilesAlongXAxis = columns;
   table.numberOfTilesAlongYAxis = rows;
-  table.isFullWidth = table.isFullHeight = true;
+  table.isFullWidth = true;
+  table.isFullHeight = true;
   return table;
 }
 
@@ -166,18 +197,30 @@ void CheckTable(const CDElement& table) {
 }
 
 CDElement CellBox(const std::string& answer) {
-  bool isFraction = ReadFraction(answer).has_value();
-  CDElement box = isFraction ? FractionBox(answer) : NumberBox(answer);
-  (isFraction ? CheckFractionBox : CheckNumberBox)(box);
+  const bool isFraction = ReadFraction(answer).has_value();
+  const CDElement box = isFraction ? FractionBox(answer) : NumberBox(answer);
+  if (isFraction) CheckFractionBox(box);
+  else CheckNumberBox(box);
   return box;
 }
 
-void AddTable(const WordLine& line, ScrollingPage& page) {
+// Returns a block for each cell that shows text.
+std::vector<Block> TextsOfCells(const std::vector<Cell>& cells, const CDElement& table) {
   constexpr int cellPadding = 12;
+  const int cellWidth = table.width / table.numberOfTilesAlongXAxis;
+  const int cellHeight = table.height / table.numberOfTilesAlongYAxis;
+  std::vector<std::string> texts;
+  for (const Cell& cell : cells)
+    if (cell.ShowsText()) texts.push_back(cell.text);
+  return TileBlocks(texts, cellWidth - 2 * cellPadding, cellHeight - 2 * cellPadding);
+}
+
+void AddTable(const WordLine& line, ScrollingPage& page) {
   page.Ask(line, 0, 0);
   std::vector<Cell> cells = ReadCells(line);
-  bool isPicked = line.word == "pick", isShown = page.IsShown();
-  int asked = std::ranges::count_if(cells, &Cell::isAsked);
+  const bool isPicked = line.word == "pick";
+  const bool isShown = page.IsShown();
+  const int asked = std::ranges::count_if(cells, &Cell::isAsked);
   Need(!isPicked || asked > 0, "mark the right cells with ?");
   Need(!isPicked || isShown || asked == 1 || page.lesson.product == CurriculumProduct::Maths,
        "several cells can only be right in maths");
@@ -185,23 +228,21 @@ void AddTable(const WordLine& line, ScrollingPage& page) {
   CDElement table = NewTable(cells);
   table.isStatic = asked == 0;
   table.userCanSelectCells = isPicked && !isShown;
-  auto isBox = [&](const Cell& cell) { return cell.isAsked && !isPicked && !isShown; };
-  std::vector<std::string> texts;
-  for (const Cell& cell : cells) {
-    if (!isBox(cell) && !cell.text.empty()) texts.push_back(cell.text);
-  }
-  auto blocks = TileBlocks(texts, table.width / table.numberOfTilesAlongXAxis - 2 * cellPadding,
-                           table.height / table.numberOfTilesAlongYAxis - 2 * cellPadding);
+  for (Cell& cell : cells) cell.isBox = cell.isAsked && !isPicked && !isShown;
 
+  const std::vector<Block> texts = TextsOfCells(cells, table);
+  auto nextText = texts.begin();
   CDLayout layout{.type = "table"};
-  auto block = blocks.begin();
   for (const Cell& cell : cells) {
     CDFrame frame{.correct = cell.isAsked && table.userCanSelectCells,
                   .highlighted = cell.isAsked && isShown,
                   .columnIndex = cell.column,
                   .rowIndex = cell.row};
-    if (isBox(cell)) frame.elements = {CellBox(cell.text)};
-    else if (!cell.text.empty()) frame.elements = (block++)->elements;
+    if (cell.isBox) frame.elements = {CellBox(cell.text)};
+    if (cell.ShowsText()) {
+      frame.elements = nextText->elements;
+      ++nextText;
+    }
     layout.tableCellFrames.push_back(frame);
   }
   page.AddModel(line, table, CheckTable, layout);

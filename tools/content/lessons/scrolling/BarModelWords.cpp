@@ -25,10 +25,12 @@ struct Piece {
 
 Piece ReadPiece(const std::string& written, bool isShown) {
   static const Pattern piece(R"(^(\?)?([£$€])?(.*?) ?(%|cm|km|kg|ml|m|g|l)?$)");
-  auto found = *piece.Find(written);
-  Piece read{ReadAmount(found[3]), !found[1].empty() && !isShown, found[2] + found[4]};
-  Need(read.amount.top > 0, "a bar needs a value above 0");
-  return read;
+  const auto found = *piece.Find(written);
+  const bool hasQuestionMark = !found[1].empty();
+  const std::string symbol = found[2] + found[4];
+  const Amount amount = ReadAmount(found[3]);
+  Need(amount.top > 0, "a bar needs a value above 0");
+  return {amount, /*isAsked=*/hasQuestionMark && !isShown, symbol};
 }
 
 // Returns the pieces of a sum such as "3 + ?5 = 8". The last one is the result.
@@ -50,7 +52,7 @@ CDElement NewModel(const std::string& type, const std::vector<Piece>& pieces, co
   }
   if (fields.size() > 1) {
     for (const std::string& wrong : ReadList(fields[1]))
-      model.distractors.push_back(ReadPiece(wrong, true).amount.text);
+      model.distractors.push_back(ReadPiece(wrong, /*isShown=*/true).amount.text);
   }
   int asked = std::ranges::count_if(pieces, &Piece::isAsked);
   Need(asked > 0 || isShown, "put a ? before what the child must find");
@@ -63,20 +65,21 @@ void CheckParts(const CDElement& model) { NeedBetween("parts", model.partData.si
 void AddParts(const WordLine& line, ScrollingPage& page) {
   const char* const colours[] = {"light purple", "light blue", "light yellow"};
   auto fields = page.Ask(line, 1, 2);
-  std::vector<Piece> pieces = ReadSum(fields[0], "+", page.IsShown());
-  CDElement model = NewModel("partWholeBarModel", pieces, fields, page.IsShown());
-  Piece whole = pieces.back();
-  pieces.pop_back();
+  std::vector<Piece> parts = ReadSum(fields[0], "+", page.IsShown());
+  CDElement model = NewModel("partWholeBarModel", parts, fields, page.IsShown());
+  const Piece whole = parts.back();
+  parts.pop_back();
+
   double sum = 0;
-  for (const Piece& part : pieces) {
-    // Equal parts have the same colour.
-    auto equal = std::ranges::find(pieces, part.Value(), &Piece::Value) - pieces.begin();
-    model.partData.push_back(fmt::format("{},{:d},{:d},{},{},0,0", part.Value(), !part.isAsked, part.isAsked,
-                                         colours[equal % std::size(colours)], part.Label()));
+  for (const Piece& part : parts) {
+    const auto firstEqual = std::ranges::find(parts, part.Value(), &Piece::Value) - parts.begin();
+    const char* const colour = colours[firstEqual % std::size(colours)];  // equal parts have the same colour
+    model.partData.push_back(
+        fmt::format("{},{:d},{:d},{},{},0,0", part.Value(), !part.isAsked, part.isAsked, colour, part.Label()));
     sum += part.amount.Value();
   }
   Need(std::abs(sum - whole.amount.Value()) < 1e-6, "the parts do not add up to the whole");
-  model.numberOfParts = pieces.size();
+  model.numberOfParts = parts.size();
   model.labelData = {fmt::format("{},0,{:d},{},0,0", whole.Value(), whole.isAsked, whole.Label())};
   page.AddModel(line, model, CheckParts);
 }
@@ -95,10 +98,13 @@ void AddComparison(const WordLine& line, ScrollingPage& page) {
   auto fields = page.Ask(line, 1, 2);
   std::vector<Piece> pieces = ReadSum(fields[0], "-", page.IsShown());
   Need(pieces.size() == 3, "a comparison must take one number from another");
-  const Piece &longer = pieces[0], &shorter = pieces[1], &difference = pieces[2];
-  Need(std::abs(longer.amount.Value() - shorter.amount.Value() - difference.amount.Value()) < 1e-6,
-       "the difference is wrong");
-  auto bar = [](const Piece& piece, const char* colour) {
+  const Piece& longer = pieces[0];
+  const Piece& shorter = pieces[1];
+  const Piece& difference = pieces[2];
+  const double error = longer.amount.Value() - shorter.amount.Value() - difference.amount.Value();
+  Need(std::abs(error) < 1e-6, "the difference is wrong");
+
+  const auto bar = [](const Piece& piece, const char* colour) {
     return fmt::format("{},{:d},{:d},{},{},1,0,0", piece.Value(), !piece.isAsked, piece.isAsked, colour, piece.Label());
   };
   CDElement model = NewModel("comparisonBarModel", pieces, fields, page.IsShown());

@@ -20,10 +20,12 @@ using namespace PageMetrics;
 
 // Glossary words become bold on the page, so they need a little more room.
 constexpr int roomForBold = 32;
-constexpr int emojiSize = 192, maxWidthBesideText = 540;
+constexpr int emojiSize = 192;
+constexpr int maxWidthBesideText = 540;
+constexpr int endless = 10000;  // a width or height that never limits anything
 
 Vec2 SizeOf(const std::string& text, bool isFormula, TextStyle style, float width) {
-  Rect area(0, 0, width, 10000);
+  const Rect area(0, 0, width, endless);
   if (isFormula) {
     FormulaLayout layout(text, style, area);
     return {layout.Bounds().width, layout.PreferredSize().y};
@@ -33,23 +35,24 @@ Vec2 SizeOf(const std::string& text, bool isFormula, TextStyle style, float widt
 }
 
 CDElement Measure(CDElement element, const TextLook& look, const std::string& shown) {
-  auto size = FontSize(look.textType);
-  if (!size) throw std::runtime_error("a textType must be \"S: 36px\", \"M: 40px\", \"L: 48px\" or \"XL: 60px\"");
-  int beside = look.spoken.empty() ? 4 : speakerWidth + roomForBold;
-  TextStyle style{.size = float(*size),
-                  .bold = bool(look.fontStyle & CDElement::Bold),
-                  .letters = CDElement::LetteringOf(look.fontStyle),
-                  .wrap = true,
-                  .lineHeight = lineHeight};
-  Vec2 needed = SizeOf(shown, element.type != "text", style, look.width - beside);
-  element.width = std::ceil(needed.x) + beside;
-  element.height = std::ceil(needed.y);
+  const auto fontSize = FontSize(look.textType);
+  if (!fontSize) throw std::runtime_error("a textType must be \"S: 36px\", \"M: 40px\", \"L: 48px\" or \"XL: 60px\"");
+  const bool hasSpeaker = !look.spoken.empty();
+  const int roomBesideText = hasSpeaker ? speakerWidth + roomForBold : 4;
+  const TextStyle style{.size = float(*fontSize),
+                        .bold = bool(look.fontStyle & CDElement::Bold),
+                        .letters = CDElement::LetteringOf(look.fontStyle),
+                        .wrap = true,
+                        .lineHeight = lineHeight};
+  const Vec2 textSize = SizeOf(shown, element.type != "text", style, look.width - roomBesideText);
+  element.width = std::ceil(textSize.x) + roomBesideText;
+  element.height = std::ceil(textSize.y);
   element.textType = look.textType;
   element.textColor = CDColor::From(Color::Hex(0x202020));
   element.textAlignment = int(CDElement::Middle) + CDElement::Centre;
   element.fontStyle = look.fontStyle;
   element.spokenText = look.spoken;
-  element.hideSpeaker = look.spoken.empty();
+  element.hideSpeaker = !hasSpeaker;
   return element;
 }
 
@@ -57,16 +60,20 @@ CDElement Measure(CDElement element, const TextLook& look, const std::string& sh
 Vec2 WantedSizeOf(const std::string& picture) {
   static const Pattern viewBox(R"(viewBox="0 0 (\d+) (\d+))");
   constexpr Vec2 shapeFrame(400, 400);  // drawings of this size have no small text
-  constexpr float enlarged = 1.5f, highest = 440;
-  auto found = viewBox.Find(DrawQuestionPicture(picture).value_or(""));
-  if (!found) return {emojiSize, emojiSize};
-  const Vec2 drawn(std::stof((*found)[1]), std::stof((*found)[2]));
-  return drawn * (drawn == shapeFrame ? 0.8f : std::min(enlarged, highest / drawn.y));
+  constexpr float maxScale = 1.5f;
+  constexpr float maxHeight = 440;
+  const auto found = viewBox.Find(DrawQuestionPicture(picture).value_or(""));
+  const bool isDrawing = found.has_value();
+  if (!isDrawing) return {emojiSize, emojiSize};
+
+  const Vec2 drawnSize(std::stof((*found)[1]), std::stof((*found)[2]));
+  if (drawnSize == shapeFrame) return drawnSize * 0.8f;
+  return drawnSize * std::min(maxScale, maxHeight / drawnSize.y);
 }
 
-CDElement PictureElement(const std::string& name, int widest, int highest = 10000) {
-  Vec2 size = WantedSizeOf(name);
-  size = size * std::min({1.f, widest / size.x, highest / size.y});
+CDElement PictureElement(const std::string& name, int maxWidth, int maxHeight = endless) {
+  const Vec2 wantedSize = WantedSizeOf(name);
+  const Vec2 size = wantedSize * std::min({1.f, maxWidth / wantedSize.x, maxHeight / wantedSize.y});
   CDElement picture = NewElement("image", std::lround(size.x), std::lround(size.y));
   picture.imageName = name;
   return picture;
@@ -77,64 +84,89 @@ CDElement PictureElement(const std::string& name, int widest, int highest = 1000
 std::string WithSumsKeptWhole(const std::string& written, const TextLook& look) {
   static const Pattern sum(R"([^ ]+(?: [-+−×÷=<>] [^ ]+)+(?: [mck]?m(?!\p{L}))?|[\dπ] (?:[mck]?m|k?g|m?l)(?!\p{L})|)"
                            R"(\(−?\d+, −?\d+\)|\d : \d)");
+  const int letterWidth = FontSize(look.textType).value_or(0) / 2;
+  const int lineWidth = look.width - speakerWidth - roomForBold;
   return sum.Replace(written, [&](const Pattern::Match& found) {
-    const int letterWidth = FontSize(look.textType).value_or(0) / 2, blank = HasBlank(found[0]) ? 240 : 0;
-    const bool fits = Chars::Length(found[0]) * letterWidth + blank < look.width - speakerWidth - roomForBold;
-    return fits ? Chars::ReplaceAll(found[0], " ", "\u00A0") : found[0];
+    const int blankWidth = HasBlank(found.text) ? 240 : 0;
+    const bool fitsLine = Chars::Length(found.text) * letterWidth + blankWidth < lineWidth;
+    return fitsLine ? Chars::ReplaceAll(found.text, " ", "\u00A0") : found.text;
   });
 }
 
 bool EndsInLoneWord(const std::string& written, const TextLook& look) {
   const std::string text = WithoutBold(written);
-  return text.contains(' ') &&
-         TextElement(text.substr(0, text.rfind(' ')), look).height < TextElement(text, look).height;
+  const size_t lastBlank = text.rfind(' ');
+  if (lastBlank == text.npos) return false;
+  return TextElement(text.substr(0, lastBlank), look).height < TextElement(text, look).height;
+}
+
+// Returns true if there's a space at this index, and a new sentence begins after it.
+bool IsBetweenSentences(const std::string& text, size_t index) {
+  const bool isAfterQuote = index > 1 && text[index - 1] == '"';
+  const char stop = text[isAfterQuote ? index - 2 : index - 1];
+  const char next = text[index + 1];
+  const bool isSmallLetter = next >= 'a' && next <= 'z';
+  return text[index] == ' ' && std::string_view(".?!").contains(stop) && !isSmallLetter;
+}
+
+// Returns the narrowest way to break the text between two sentences. Returns null if all of them need an extra line, or
+// leave a single word on a line.
+std::optional<CDElement> BrokenBetweenSentences(const std::string& text, const TextLook& look, int maxHeight) {
+  std::optional<CDElement> narrowest;
+  for (size_t i = 1; i + 1 < text.size(); i++) {
+    if (!IsBetweenSentences(text, i)) continue;
+    if (EndsInLoneWord(text.substr(0, i), look) || EndsInLoneWord(text.substr(i + 1), look)) continue;
+    const CDElement broken = TextElement(std::string(text).replace(i, 1, "\n"), look);
+    if (broken.height > maxHeight) continue;
+    if (!narrowest || broken.width < narrowest->width) narrowest = broken;
+  }
+  return narrowest;
 }
 
 // Breaks text into lines of about the same length, so that the last one isn't a single word. If it doesn't need an
 // extra line, breaks the text after a sentence instead.
-CDElement ParagraphElement(const std::string& text, TextLook look) {
-  constexpr int narrower = 48, twoLines = 100;
-  const std::string written = WithSumsKeptWhole(text, look);
-  CDElement best = TextElement(written, look);
+CDElement ParagraphElement(const std::string& written, TextLook look) {
+  constexpr int twoLines = 100;
+  const std::string text = WithSumsKeptWhole(written, look);
+  CDElement best = TextElement(text, look);
   if (best.height < twoLines) return best;
 
-  std::optional<CDElement> bySentence;
-  for (size_t at = 1; at + 1 < written.size() && best.type == "text"; at++) {
-    const char stop = written[written[at - 1] == '"' && at > 1 ? at - 2 : at - 1], next = written[at + 1];
-    if (written[at] != ' ' || !std::string_view(".?!").contains(stop) || (next >= 'a' && next <= 'z')) continue;
-    if (EndsInLoneWord(written.substr(0, at), look) || EndsInLoneWord(written.substr(at + 1), look)) continue;
-    CDElement broken = TextElement(std::string(written).replace(at, 1, "\n"), look);
-    if (broken.height <= best.height && (!bySentence || broken.width < bySentence->width)) bySentence = broken;
+  if (best.type == "text") {
+    const auto broken = BrokenBetweenSentences(text, look, /*maxHeight=*/best.height);
+    if (broken) return *broken;
   }
-  if (bySentence) return *bySentence;
 
-  for (look.width = best.width - narrower; look.width > columnWidth / 2; look.width -= narrower) {
-    CDElement narrow = TextElement(written, look);
-    if (narrow.height > best.height) break;
-    best = narrow;
+  constexpr int step = 48;
+  for (look.width = best.width - step; look.width > columnWidth / 2; look.width -= step) {
+    const CDElement narrower = TextElement(text, look);
+    if (narrower.height > best.height) break;
+    best = narrower;
   }
   return best;
 }
 
-bool KeepsWordsWhole(const std::string& written, TextLook look) {
-  int width = std::exchange(look.width, 10000);
-  if (IsBareSum(written)) return TextElement(written, look).width <= width;
-  return std::ranges::all_of(Chars::Split(WithoutBold(written), " "),
-                             [&](const std::string& word) { return TextElement(word, look).width <= width; });
+bool KeepsWordsWhole(const std::string& written, const TextLook& look) {
+  TextLook onOneLine = look;
+  onOneLine.width = endless;
+  const auto fits = [&](const std::string& text) { return TextElement(text, onOneLine).width <= look.width; };
+  if (IsBareSum(written)) return fits(written);
+  return std::ranges::all_of(Chars::Split(WithoutBold(written), " "), fits);
 }
 
 std::optional<Block> TileOfSize(const std::string& written, TextLook look, int height, bool withSpeaker) {
   static const Pattern word(R"(\p{L}\p{L}|\d \p{L}$)");
   constexpr int minPictureHeight = 56;
-  auto [picture, text] = SplitPicture(written);
+  const auto [picture, text] = SplitPicture(written);
   if (text.empty()) return Block{{PictureElement(picture, look.width, height)}};
-  if (withSpeaker && picture.empty() && word.IsFoundIn(text)) look.spoken = SpokenLessonText(text);
+  const bool isSpoken = withSpeaker && picture.empty() && word.IsFoundIn(text);
+  if (isSpoken) look.spoken = SpokenLessonText(text);
 
-  CDElement words = TextElement(text, look);
-  int left = height - words.height;
-  if (left < (picture.empty() ? 0 : minPictureHeight) || !KeepsWordsWhole(text, look)) return {};
-  if (picture.empty()) return Block{{words}};
-  return Stacked({{PictureElement(picture, look.width, left)}}, {{words}}, 0);
+  const CDElement textElement = TextElement(text, look);
+  const int heightLeft = height - textElement.height;
+  const int neededHeight = picture.empty() ? 0 : minPictureHeight;
+  if (heightLeft < neededHeight || !KeepsWordsWhole(text, look)) return {};
+  if (picture.empty()) return Block{{textElement}};
+  return Stacked({{PictureElement(picture, look.width, heightLeft)}}, {{textElement}}, 0);
 }
 
 }  // namespace
@@ -159,7 +191,8 @@ CDElement NewElement(const std::string& type, int width, int height) {
 
 Block Stacked(Block upper, Block lower, int gap) {
   if (upper.elements.empty()) return lower;
-  int up = (lower.Height() + gap) / 2, down = (upper.Height() + gap) / 2;
+  const int up = (lower.Height() + gap) / 2;
+  const int down = (upper.Height() + gap) / 2;
   for (CDElement& element : upper.elements) element.y -= up;
   for (CDElement& element : lower.elements) element.y += down;
   upper.elements.insert(upper.elements.end(), lower.elements.begin(), lower.elements.end());
@@ -167,7 +200,8 @@ Block Stacked(Block upper, Block lower, int gap) {
 }
 
 Block SideBySide(Block left, Block right, int gap) {
-  int toLeft = (right.Width() + gap) / 2, toRight = (left.Width() + gap) / 2;
+  const int toLeft = (right.Width() + gap) / 2;
+  const int toRight = (left.Width() + gap) / 2;
   for (CDElement& element : left.elements) element.x -= toLeft;
   for (CDElement& element : right.elements) element.x += toRight;
   left.elements.insert(left.elements.end(), right.elements.begin(), right.elements.end());
@@ -188,45 +222,52 @@ CDElement TextElement(const std::string& written, const TextLook& look) {
 
 CDElement SentenceWithBox(const std::string& type, const std::string& written, int boxWidth, const TextLook& look) {
   static const Pattern lastSentence(R"((?<=[.?:] )(?:[^.?:\[]|\.\d)*__[^.?:\[]*\.?$)");
-  auto measured = [&](const std::string& text, const TextLook& within) {
+  const auto elementFor = [&](const std::string& text, const TextLook& textLook) {
     CDElement element = NewElement(type, 0, 0);
     element.text = ReplaceBlanks(AsFormula(text), "__");
     const std::string gap = fmt::format("\\gap{{{} {}}}", boxWidth, answerBoxHeight);
-    return Measure(element, within, ReplaceBlanks(element.text, gap));
+    return Measure(element, textLook, ReplaceBlanks(element.text, gap));
   };
   const std::string text = WithSumsKeptWhole(written, look);
-  const CDElement plain = measured(text, look);
+  const CDElement plain = elementFor(text, look);
   if (Chars::Split(plain.text, "__").size() != 2) throw std::runtime_error("the sentence needs exactly one blank, __");
 
   // If there are two lines, put the sentence with the box on the second one if it fits. Otherwise, the unit after the
   // box could end up there on its own.
-  TextLook endless = look;
-  endless.width = 10000;
+  const auto fitsOneLine = [&](const std::string& part) {
+    TextLook onOneLine = look;
+    onOneLine.width = endless;
+    return elementFor(part, onOneLine).width <= look.width;
+  };
   const auto last = lastSentence.Find(text);
-  if (!last || measured(text, endless).width <= look.width || measured(last->text, endless).width > look.width)
-    return plain;
+  if (!last || fitsOneLine(text) || !fitsOneLine(last->text)) return plain;
   const std::string before = text.substr(0, text.size() - last->text.size());
-  const CDElement broken = measured(before + Chars::ReplaceAll(last->text, " ", "\u00A0"), look);
+  const std::string lastKeptWhole = Chars::ReplaceAll(last->text, " ", "\u00A0");
+  const CDElement broken = elementFor(before + lastKeptWhole, look);
   return broken.height <= plain.height ? broken : plain;
 }
 
 Block TextBlock(const std::string& written, TextLook look) {
-  auto [picture, text] = SplitPicture(written);
+  const auto [picture, text] = SplitPicture(written);
   if (picture.empty()) return {{ParagraphElement(text, look)}};
-  Block shown{{PictureElement(picture, look.width)}};
-  if (text.empty()) return shown;
-  const bool isStrip = shown.Width() > maxWidthBesideText && shown.Width() > 2 * shown.Height();
-  if (look.width <= columnWidth || isStrip) return Stacked(shown, {{ParagraphElement(text, look)}}, gutter);
-  shown = {{PictureElement(picture, maxWidthBesideText)}};
-  look.width -= shown.Width() + 2 * gutter;
-  return SideBySide(shown, {{ParagraphElement(text, look)}}, 2 * gutter);
+  const Block wholeWidth{{PictureElement(picture, look.width)}};
+  if (text.empty()) return wholeWidth;
+
+  const bool isStrip = wholeWidth.Width() > maxWidthBesideText && wholeWidth.Width() > 2 * wholeWidth.Height();
+  const bool isInColumn = look.width <= columnWidth;
+  if (isInColumn || isStrip) return Stacked(wholeWidth, {{ParagraphElement(text, look)}}, gutter);
+
+  const Block nextToText{{PictureElement(picture, maxWidthBesideText)}};
+  look.width -= nextToText.Width() + 2 * gutter;
+  return SideBySide(nextToText, {{ParagraphElement(text, look)}}, 2 * gutter);
 }
 
 std::vector<Block> TileBlocks(const std::vector<std::string>& written, int width, int height, bool withSpeaker) {
-  auto isLong = [](const std::string& tile) { return Chars::Length(SplitPicture(tile).text) > 12; };
+  const auto isLong = [](const std::string& tile) { return Chars::Length(SplitPicture(tile).text) > 12; };
+  const bool hasLongTile = std::ranges::any_of(written, isLong);
   std::vector<Block> tiles;
   for (std::string textType : {"XL: 60px", "L: 48px", "M: 40px", "S: 36px"}) {
-    if (textType == "XL: 60px" && std::ranges::any_of(written, isLong)) continue;
+    if (textType == "XL: 60px" && hasLongTile) continue;
     tiles.clear();
     for (const std::string& tile : written) {
       auto block = TileOfSize(tile, {.width = width, .textType = textType}, height, withSpeaker);
@@ -235,7 +276,7 @@ std::vector<Block> TileBlocks(const std::vector<std::string>& written, int width
     }
     if (tiles.size() == written.size()) return tiles;
   }
-  if (withSpeaker) return TileBlocks(written, width, height);
+  if (withSpeaker) return TileBlocks(written, width, height, /*withSpeaker=*/false);
   throw std::runtime_error(fmt::format("\"{}\" is too long for its tile", written[tiles.size()]));
 }
 

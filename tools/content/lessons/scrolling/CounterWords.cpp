@@ -15,19 +15,25 @@ void CheckTenFrame(const CDElement& frame) {
 
 void AddTenFrame(const WordLine& line, ScrollingPage& page) {
   constexpr float fingerSized = 1.5f;
-  std::string counts = page.Ask(line, 1, 1)[0];
-  auto [from, to] = page.IsShown() && !counts.contains(" to ") ? std::pair(counts, counts) : ReadPair(counts, " to ");
-  int start = ReadWhole(from), end = ReadWhole(to);
-  Need(start != end || page.IsShown(), "there is nothing to add or take away");
+  const std::string counts = page.Ask(line, 1, 1)[0];
+  const bool isShown = page.IsShown();
+  const bool isOneCount = isShown && !counts.contains(" to ");
+  const auto [from, to] = isOneCount ? std::pair(counts, counts) : ReadPair(counts, " to ");
+  const int start = ReadWhole(from);
+  const int end = ReadWhole(to);
+  Need(start != end || isShown, "there is nothing to add or take away");
 
-  bool isTwenty = std::max(start, end) > 10;
+  const bool isTwenty = std::max(start, end) > 10;
   CDElement frame = NewElement("tenFrame", isTwenty ? 725 : 350, 160);
-  frame.scaleX = frame.scaleY = std::min(page.IsShown() ? float(page.Width()) / frame.width : fingerSized, fingerSized);
+  const float scaleToFit = float(page.Width()) / frame.width;
+  const float scale = isShown ? std::min(scaleToFit, fingerSized) : fingerSized;
+  frame.scaleX = scale;
+  frame.scaleY = scale;
   frame.twentyFrame = isTwenty;
   frame.maxValue = isTwenty ? 20 : 10;
   frame.finalValue = end;
-  frame.startingCounterQuantityTenFrame = page.IsShown() && end == 0 ? 0 : start;
-  frame.surplusCounterQuantityTenFrame = page.IsShown() ? std::max(end - start, 0) : 0;
+  frame.startingCounterQuantityTenFrame = isShown && end == 0 ? 0 : start;
+  frame.surplusCounterQuantityTenFrame = isShown ? std::max(end - start, 0) : 0;
   frame.startingCounterImageName = redCounter;
   frame.surplusCounterImageName = yellowCounter;
   page.AddModel(line, frame, CheckTenFrame);
@@ -41,10 +47,12 @@ void CheckBeads(const CDElement& frame) {
 }
 
 void AddBeads(const WordLine& line, ScrollingPage& page) {
-  constexpr int rowHeight = 100, border = 48;
-  auto [counted, all] = ReadPair(page.Ask(line, 1, 1)[0], " of ");
-  int beads = ReadWhole(all);
-  CDElement frame = NewElement("countingFrame", beads == 5 ? 580 : 1100, std::max(1, beads / 10) * rowHeight + border);
+  constexpr int rowHeight = 100;
+  constexpr int border = 48;
+  const auto [counted, all] = ReadPair(page.Ask(line, 1, 1)[0], " of ");
+  const int beads = ReadWhole(all);
+  const int rows = std::max(1, beads / 10);
+  CDElement frame = NewElement("countingFrame", beads == 5 ? 580 : 1100, rows * rowHeight + border);
   frame.maxValue = beads;
   frame.finalValue = ReadWhole(counted);
   frame.startingValue = page.IsShown() ? frame.finalValue : 0;
@@ -73,9 +81,10 @@ LESSON_WORD(ScrollingPage, AddBlocks, "blocks: Build 243. | 243")
 
 // Takes a number in thousandths, and returns how many columns it needs. There's always a column for the ones.
 int ColumnsFor(int thousandths) {
-  std::string digits = std::to_string(thousandths);
-  int lowest = std::min<int>(3, digits.size() - 1 - digits.find_last_not_of('0'));
-  return std::max<int>(4, digits.size()) - lowest;
+  const std::string digits = std::to_string(thousandths);
+  const int zerosAtEnd = digits.size() - 1 - digits.find_last_not_of('0');
+  const int unusedDecimals = std::min(3, zerosAtEnd);
+  return std::max<int>(4, digits.size()) - unusedDecimals;
 }
 
 void CheckPlaces(const CDElement& chart) {

@@ -21,13 +21,18 @@ void PackGlossary(PackagePart& part, const std::string& file, CurriculumProduct 
   LessonAssets assets;
   std::set<std::pair<std::string, std::string>> seen;
   ReadLines(LinesOf({file}), [&](const SourceLine& line) {
-    Place place{line.file, line.number};
-    auto found = entry.Find(line.text);
+    const Place place{line.file, line.number};
+    const auto found = entry.Find(line.text);
     if (!found) place.Fail("cannot read this term", example);
-    if (!seen.emplace((*found)[1], (*found)[2]).second) place.Fail("this term is already explained", example);
-    auto [picture, text] = SplitPicture((*found)[3]);
-    glossary.data.push_back({(*found)[1], AsFormula(text), SpokenLessonText(text), picture, (*found)[2]});
-    AddSpeech(assets, glossary.data.back().spokenDefinition, product);
+    const std::string term = (*found)[1];
+    const std::string ages = (*found)[2];
+    const auto [picture, text] = SplitPicture((*found)[3]);
+    const bool isNew = seen.emplace(term, ages).second;
+    if (!isNew) place.Fail("this term is already explained", example);
+
+    const std::string spoken = SpokenLessonText(text);
+    glossary.data.push_back({term, AsFormula(text), spoken, picture, ages});
+    AddSpeech(assets, spoken, product);
     AddPicture(assets, picture, place);
   });
   part.Add("text", fmt::format("eng_glossary_{}", int(product)), ".json", WithoutDefaults(glossary).Write());

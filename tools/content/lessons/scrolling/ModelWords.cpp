@@ -23,17 +23,20 @@ void CheckDiagram(const CDElement& diagram) {
 }
 
 void AddShade(const WordLine& line, ScrollingPage& page) {
-  auto fields = page.Ask(line, 1, 2);
-  auto fraction = ReadFraction(fields[0]);
+  const auto fields = page.Ask(line, 1, 2);
+  const auto fraction = ReadFraction(fields[0]);
   Need(fraction && fraction->whole == 0, "\"" + fields[0] + "\" is not a fraction of one whole");
-  std::string shape = fields.size() > 1 ? SmallLetters(fields[1]) : "circle";
+  const std::string shape = fields.size() > 1 ? SmallLetters(fields[1]) : "circle";
   Need(shape == "circle" || shape == "bar", "the shape must be a circle or a bar");
 
-  bool isBar = shape == "bar";
-  CDElement diagram = NewElement("fractionDiagram", isBar ? std::min(1000, page.Width() - 8) : 400, isBar ? 200 : 400);
+  const bool isBar = shape == "bar";
+  const int parts = fraction->bottom;
+  const bool fitsRowsOfTen = parts <= 10 || (parts <= 20 && parts % 2 == 0);
+  CDElement diagram = isBar ? NewElement("fractionDiagram", std::min(1000, page.Width() - 8), 200)
+                            : NewElement("fractionDiagram", 400, 400);
   diagram.imageName = isBar ? "Bar" : "Circle";
-  diagram.maxValue = fraction->bottom;
-  diagram.twentyFrame = isBar && (fraction->bottom > 20 || (fraction->bottom > 10 && fraction->bottom % 2));
+  diagram.maxValue = parts;
+  diagram.twentyFrame = isBar && !fitsRowsOfTen;
   diagram.finalValue = fraction->top;
   diagram.startingValue = page.IsShown() ? fraction->top : 0;
   diagram.textType = "None";
@@ -50,54 +53,69 @@ void CheckClock(const CDElement& clock) {
 void AddClock(const WordLine& line, ScrollingPage& page) {
   static const Pattern time("^([01]?[0-9]|2[0-3]):([0-5][0-9])$");
   constexpr int halfDay = 12 * 60;
-  auto found = time.Find(page.Ask(line, 1, 1)[0]);
+  const auto found = time.Find(page.Ask(line, 1, 1)[0]);
   Need(found.has_value(), "cannot read the time");
-  int hour = std::stoi((*found)[1]), minute = std::stoi((*found)[2]);
+  const std::string hourText = (*found)[1];
+  const int hour = std::stoi(hourText);
+  const int minute = std::stoi((*found)[2]);
+  const bool isOn24HourClock = !page.IsShown() && (hour > 12 || hourText.starts_with('0'));
+  const int minutesOnClock = isOn24HourClock ? 2 * halfDay : halfDay;
+  const int target = (hour * 60 + minute) % minutesOnClock;
+  const int otherTime = target == 0 ? 9 * 60 : 0;
+  const bool hasSingleMinutes = minute % 5 != 0;
 
   CDElement clock = page.IsShown() ? NewElement("clock", 400, 400) : NewElement("clock", 1000, 520);
-  clock.showDecimalPoint = !page.IsShown() && (hour > 12 || (*found)[1].starts_with('0'));  // 24-hour clock
-  clock.finalValue = (hour * 60 + minute) % (clock.showDecimalPoint ? 2 * halfDay : halfDay);
-  clock.startingValue = page.IsShown() ? clock.finalValue : clock.finalValue == 0 ? 9 * 60 : 0;
-  clock.numberOfSteps = minute % 5 ? 1 : 5;
-  clock.imageName = minute % 5 ? "KS2" : "KS1";
+  clock.showDecimalPoint = isOn24HourClock;
+  clock.finalValue = target;
+  clock.startingValue = page.IsShown() ? target : otherTime;
+  clock.numberOfSteps = hasSingleMinutes ? 1 : 5;
+  clock.imageName = hasSingleMinutes ? "KS2" : "KS1";
   clock.showNumericalValues = true;  // shows the buttons for the hours
   clock.showArrow = false;
   page.AddModel(line, clock, CheckClock);
 }
 LESSON_WORD(ScrollingPage, AddClock, "clock: Show half past three. | 3:30")
 
+// A pile of loose counters is next to the grid, so there's less room for columns.
+int MaxColumns(bool hasLooseCounters) { return hasLooseCounters ? 6 : 12; }
+
 void CheckArray(const CDElement& array) {
+  const int maxColumns = MaxColumns(array.numberOfUnsortedCounters != 0);
   NeedBetween("loose counters", array.numberOfUnsortedCounters, 0, 24);
   NeedBetween("rows", array.targetValueYAxis, 1, 6);
-  NeedBetween("counters in a row", array.targetValueXAxis, 1, array.numberOfUnsortedCounters ? 6 : 12);
+  NeedBetween("counters in a row", array.targetValueXAxis, 1, maxColumns);
   NeedBetween("rows of the grid", array.numberOfTilesAlongYAxis, array.targetValueYAxis, 6);
-  NeedBetween("columns of the grid", array.numberOfTilesAlongXAxis, array.targetValueXAxis,
-              array.numberOfUnsortedCounters ? 6 : 12);
+  NeedBetween("columns of the grid", array.numberOfTilesAlongXAxis, array.targetValueXAxis, maxColumns);
 }
 
 void AddArray(const WordLine& line, ScrollingPage& page) {
-  constexpr int tileSize = 92, pileWidth = 560, pileHeight = 4 * tileSize;
-  auto fields = page.Ask(line, 1, 2);
+  constexpr int tileSize = 92;
+  const auto fields = page.Ask(line, 1, 2);
   Need(fields.size() == 1 || SmallLetters(fields[1]) == "loose", "only \"loose\" may follow the size");
-  auto [down, across] = ReadPair(Pattern("[×X]").Replace(fields[0], "x"), "x");
-  int rows = ReadWhole(down), columns = ReadWhole(across);
+  const auto [down, across] = ReadPair(Pattern("[×X]").Replace(fields[0], "x"), "x");
+  const int rows = ReadWhole(down);
+  const int columns = ReadWhole(across);
   NeedBetween("rows", rows, 1, 6);
   NeedBetween("counters in a row", columns, 1, 12);
-  bool isLoose = fields.size() == 2 && !page.IsShown();
 
   // A grid of just the right size would give the answer away.
-  int gridRows = page.IsShown() ? rows : std::min(rows + 1, 6);
-  int gridColumns = page.IsShown() ? columns : std::min(columns + 2, isLoose ? 6 : 12);
-  CDElement array = NewElement("arrays", gridColumns * tileSize + (isLoose ? pileWidth : 0),
-                               std::max(gridRows * tileSize, isLoose ? pileHeight : 0));
+  const bool isLoose = fields.size() == 2 && !page.IsShown();
+  const int gridRows = page.IsShown() ? rows : std::min(rows + 1, 6);
+  const int gridColumns = page.IsShown() ? columns : std::min(columns + 2, MaxColumns(isLoose));
+  const int pileWidth = isLoose ? 560 : 0;
+  const int pileHeight = isLoose ? 4 * tileSize : 0;
+  CDElement array = NewElement("arrays", gridColumns * tileSize + pileWidth, std::max(gridRows * tileSize, pileHeight));
   array.numberOfTilesAlongXAxis = gridColumns;
   array.numberOfTilesAlongYAxis = gridRows;
   array.targetValueXAxis = columns;
   array.targetValueYAxis = rows;
   array.numberOfUnsortedCounters = isLoose ? rows * columns : 0;
-  array.tileCounterImageName = array.unsortedCounterImageName = redCounter;
-  for (int i = 0; page.IsShown() && i < rows * columns; i++)
-    array.lockedValueCoordinates += fmt::format("({},{})", i / columns, i % columns);
+  array.tileCounterImageName = redCounter;
+  array.unsortedCounterImageName = redCounter;
+  if (page.IsShown()) {
+    for (int i = 0; i < rows * columns; i++)
+      array.lockedValueCoordinates += fmt::format("({},{})", i / columns, i % columns);
+  }
   page.AddModel(line, array, CheckArray);
 }
 LESSON_WORD(ScrollingPage, AddArray, "array: Make 3 rows of 8. | 3 x 8")
@@ -126,10 +144,14 @@ void AddTiles(const WordLine& line, ScrollingPage& page) {
   if (!page.IsShown()) {
     for (const std::string& squares : ReadList(fields[1])) tiles.tileOptionValues.push_back(ReadWhole(squares));
   }
+
   // Tiles are two squares wide, and an odd tile has a single square at the top. If the tile at the start is odd, turn
   // the other odd tiles upside down, so that they fit next to that square.
-  for (int squares : tiles.tileOptionValues)
-    tiles.tileOptionRotations.push_back(squares % 2 && tiles.startingValue % 2 ? 180 : 0);
+  const bool isStartOdd = tiles.startingValue % 2 != 0;
+  for (int squares : tiles.tileOptionValues) {
+    const bool isOdd = squares % 2 != 0;
+    tiles.tileOptionRotations.push_back(isOdd && isStartOdd ? 180 : 0);
+  }
   page.AddModel(line, tiles, CheckTiles);
 }
 LESSON_WORD(ScrollingPage, AddTiles, "tiles: Make 10. | 4 to 10 | 6, 3, 2")

@@ -12,9 +12,10 @@ namespace {
 
 // Returns the number of steps between two numbers, or null if it isn't whole.
 std::optional<int> StepsBetween(const Amount& from, const Amount& to, const Amount& step) {
-  double steps = (to.Value() - from.Value()) / step.Value();
-  if (std::abs(steps) > 1e6 || std::abs(steps - std::round(steps)) > 1e-6) return {};
-  return int(std::round(steps));
+  const double steps = (to.Value() - from.Value()) / step.Value();
+  const double rounded = std::round(steps);
+  if (std::abs(steps) > 1e6 || std::abs(steps - rounded) > 1e-6) return {};
+  return int(rounded);
 }
 
 // Returns which label on the line has this value, counting from 1.
@@ -26,9 +27,11 @@ int LabelOf(const CDElement& line, const std::string& value) {
 
 // Makes a number line from a range such as "0..10" or "0..2 by 1/4".
 CDElement NewLine(const std::string& type, const std::string& range, const std::string& target, int height) {
-  auto [ends, by] = range.contains(" by ") ? ReadPair(range, " by ") : std::pair(range, std::string("1"));
-  auto [from, to] = ReadPair(ends, "..");
-  Amount first = ReadAmount(from), step = ReadAmount(by), answer = ReadAmount(target);
+  const auto [ends, by] = range.contains(" by ") ? ReadPair(range, " by ") : std::pair(range, std::string("1"));
+  const auto [from, to] = ReadPair(ends, "..");
+  const Amount first = ReadAmount(from);
+  const Amount step = ReadAmount(by);
+  const Amount answer = ReadAmount(target);
   Need(step.top != 0, "the step cannot be 0");
   auto steps = StepsBetween(first, ReadAmount(to), step);
   Need(steps && *steps > 0, "the steps don't lead from " + from + " to exactly " + to);
@@ -37,32 +40,43 @@ CDElement NewLine(const std::string& type, const std::string& range, const std::
   line.firstValue = first.text;
   line.step = step.text;
   line.numberOfSteps = *steps + 1;
-  line.minTargetValue = line.maxTargetValue = answer.text;
+  line.minTargetValue = answer.text;
+  line.maxTargetValue = answer.text;
   line.showFractions = first.isFraction || step.isFraction;
-  bool isImproper = answer.isFraction && !answer.text.contains(' ') && std::abs(answer.top) >= answer.bottom;
+  const bool isImproper = answer.isFraction && !answer.text.contains(' ') && std::abs(answer.top) >= answer.bottom;
   line.mixedFractions = line.showFractions && !isImproper;
+
   // Long labels are written vertically, so they need room below the line.
-  if (!line.showFractions && std::max({from.size(), to.size(), by.size()}) > 2) line.height += 130;
+  const bool hasLongLabels = !line.showFractions && std::max({from.size(), to.size(), by.size()}) > 2;
+  if (hasLongLabels) line.height += 130;
   return line;
 }
 
 // Scales the line up if there's room on the page, because its labels are small.
 void Enlarge(CDElement& line) {
-  constexpr float most = 1.4f, label = 45, mixedLabel = 56, ends = 64;
-  const int n = line.numberOfSteps;
-  const float natural = (n + 1) * ((line.mixedFractions ? mixedLabel : label) + std::max(2.5f, 60.f - 3 * n)) + ends;
-  line.scaleX = line.scaleY = std::clamp(std::floor(20 * PageMetrics::pageWidth / natural) / 20, 1.f, most);
+  constexpr float maxScale = 1.4f;
+  constexpr float ends = 64;
+  const int labels = line.numberOfSteps;
+  const float labelWidth = line.mixedFractions ? 56 : 45;
+  const float gap = std::max(2.5f, 60.f - 3 * labels);
+  const float naturalWidth = (labels + 1) * (labelWidth + gap) + ends;
+  const float scaleToFit = std::floor(20 * PageMetrics::pageWidth / naturalWidth) / 20;  // in steps of 0.05
+  line.scaleX = std::clamp(scaleToFit, 1.f, maxScale);
+  line.scaleY = line.scaleX;
   line.width /= line.scaleX;
 }
 
 void CheckTarget(const CDElement& line, const std::string& target) {
-  static const Pattern tooLong("[0-9]{3}"), minusOne(R"(^-1($|[ /]))");
+  static const Pattern threeDigits("[0-9]{3}");
+  static const Pattern minusOne(R"(^-1($|[ /]))");
   if (line.showFractions) {
-    Need(!tooLong.IsFoundIn(target), "on a line with fractions, the answer can have at most two digits in each part");
+    Need(!threeDigits.IsFoundIn(target),
+         "on a line with fractions, the answer can have at most two digits in each part");
     Need(!minusOne.IsFoundIn(target), "on a line with fractions, the answer can't begin with -1");
+  } else {
+    const size_t digits = target.size() - std::ranges::count(target, '.');
+    Need(digits <= 7, "the answer has more than seven digits");
   }
-  Need(line.showFractions || target.size() - std::ranges::count(target, '.') <= 7,
-       "the answer has more than seven digits");
 }
 
 void CheckLine(const CDElement& line) {
@@ -73,23 +87,36 @@ void CheckLine(const CDElement& line) {
 }
 
 void AddLine(const WordLine& written, ScrollingPage& page) {
-  auto fields = page.Ask(written, 2, 2);
+  const auto fields = page.Ask(written, 2, 2);
   CDElement line = NewLine("labelNumberLine", fields[0], fields[1], 250);
-  int target = LabelOf(line, fields[1]);
-  line.startingPosition = page.IsShown() ? target : target == 1 ? line.numberOfSteps : 1;
+  const int target = LabelOf(line, fields[1]);
+  const int otherEnd = target == 1 ? line.numberOfSteps : 1;
+  line.startingPosition = page.IsShown() ? target : otherEnd;
   Enlarge(line);
   page.AddModel(written, line, CheckLine);
 }
 LESSON_WORD(ScrollingPage, AddLine, "line: Find 7. | 0..10 | 7")
 
+// Returns the length of each hop, in steps of the line.
+std::vector<int> StepsOfHops(const CDElement& line) {
+  std::vector<int> stepsOfHops;
+  for (const std::string& hop : line.hops) {
+    const auto steps = StepsBetween({}, ReadAmount(hop), ReadAmount(line.step));
+    Need(steps && *steps != 0, "a hop of " + hop + " does not end on a mark");
+    stepsOfHops.push_back(*steps);
+  }
+  return stepsOfHops;
+}
+
 bool HopsReachTarget(const CDElement& line) {
+  const std::vector<int> hops = StepsOfHops(line);
   std::set<int> reached = {line.startingPosition};
-  for (int round = 0; round < line.numberOfSteps; round++) {
-    for (const std::string& hop : line.hops) {
-      auto steps = StepsBetween({}, ReadAmount(hop), ReadAmount(line.step));
-      Need(steps && *steps != 0, "a hop of " + hop + " does not end on a mark");
-      for (int from : std::set(reached)) {
-        if (from + *steps >= 1 && from + *steps <= line.numberOfSteps) reached.insert(from + *steps);
+  for (int round = 0; round < line.numberOfSteps; round++) {  // no mark needs more hops than there are marks
+    for (int from : std::set(reached)) {
+      for (int steps : hops) {
+        const int to = from + steps;
+        const bool isOnLine = to >= 1 && to <= line.numberOfSteps;
+        if (isOnLine) reached.insert(to);
       }
     }
   }
@@ -104,18 +131,22 @@ void CheckHops(const CDElement& line) {
 }
 
 void AddHops(const WordLine& written, ScrollingPage& page) {
-  auto fields = page.Ask(written, 2, 3);
-  auto [start, end] = ReadPair(fields[1], " to ");
-  CDElement line = NewLine("hopNumberLine", fields[0], end, 410);
-  Need(LabelOf(line, start) != LabelOf(line, end), "the hops end where they begin");
-  line.startingPosition = LabelOf(line, start);
-  line.freeformHops = fields.size() == 2 && !page.IsShown();
-  if (fields.size() == 3) {
+  const auto fields = page.Ask(written, 2, 3);
+  const auto [startText, endText] = ReadPair(fields[1], " to ");
+  CDElement line = NewLine("hopNumberLine", fields[0], endText, 410);
+  const int start = LabelOf(line, startText);
+  const int end = LabelOf(line, endText);
+  Need(start != end, "the hops end where they begin");
+
+  const bool hasHops = fields.size() == 3;
+  line.startingPosition = start;
+  line.freeformHops = !hasHops && !page.IsShown();
+  if (hasHops) {
     for (const std::string& hop : ReadList(fields[2])) line.hops.push_back(ReadAmount(hop).text);
   }
   Enlarge(line);
   // The room below the line is for hops back, so if the line is only shown and its hops go forwards, remove that room.
-  if (page.IsShown() && LabelOf(line, end) > line.startingPosition) line.height -= 160;
+  if (page.IsShown() && end > start) line.height -= 160;
   page.AddModel(written, line, CheckHops, {.type = "layoutHopNumberLine"});
 }
 LESSON_WORD(ScrollingPage, AddHops, "hops: Add 4. | 0..10 | 3 to 7 | +2, -1")

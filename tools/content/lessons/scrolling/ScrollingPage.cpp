@@ -18,26 +18,35 @@ constexpr int padding = 16;  // above and below the elements of a layout
 
 const Words<ScrollingPage>& AllWords() { return Words<ScrollingPage>::All(); }
 
-// Removes a prefix such as "show". With a capital, it must be before a known word: "Show your work." is a sentence.
-bool TakePrefix(LessonLine& line, const std::string& prefix, bool alsoBeforeText) {
-  if (!SmallLetters(line.whole).starts_with(prefix + " ")) return false;
-  std::string rest = line.whole.substr(prefix.size() + 1),
-              word = SmallLetters(Chars::Trim(rest.substr(0, rest.find(':'))));
-  if (word.starts_with("show ")) word.erase(0, 5);
-  bool beforeWord = rest.contains(':') && AllWords().examples.byWord.contains(word);
-  if (!beforeWord && !(alsoBeforeText && line.whole.starts_with(prefix))) return false;
-  line.whole = rest;
-  return true;
+std::string WithoutPrefix(const std::string& text, std::string_view prefix) {
+  return text.starts_with(prefix) ? text.substr(prefix.size()) : text;
 }
 
-bool IsBeside(LessonLine line) { return TakePrefix(line, "beside", true); }
+// Returns true if the line begins with a known word, such as "choice:" or "show clock:".
+bool BeginsWithWord(const std::string& line) {
+  const size_t colon = line.find(':');
+  if (colon == line.npos) return false;
+  const std::string word = SmallLetters(Chars::Trim(line.substr(0, colon)));
+  return AllWords().examples.byWord.contains(WithoutPrefix(word, "show "));
+}
+
+// With a capital, the prefix must be before a known word: "Show your work." is a sentence.
+bool HasPrefix(const LessonLine& line, const std::string& prefix, bool alsoBeforeText) {
+  if (!SmallLetters(line.whole).starts_with(prefix + " ")) return false;
+  const bool isBeforeText = alsoBeforeText && line.whole.starts_with(prefix);
+  return isBeforeText || BeginsWithWord(line.whole.substr(prefix.size() + 1));
+}
+
+bool IsBeside(const LessonLine& line) { return HasPrefix(line, "beside", /*alsoBeforeText=*/true); }
+bool IsShowLine(const LessonLine& line) { return HasPrefix(line, "show", /*alsoBeforeText=*/false); }
+void RemoveFirstWord(LessonLine& line) { line.whole.erase(0, line.whole.find(' ') + 1); }
 
 CDLayout Section(const std::string& section) { return {.type = "section", .section = section}; }
 
 int HeightOf(const CDLayout& layout) { return layout.type == "section" ? sectionHeight : layout.height; }
 
 void AddHints(const WordLine& line, CDElement& element) {
-  auto add = [&](const char* type, const std::string& content, const std::string& spoken) {
+  const auto add = [&](const char* type, const std::string& content, const std::string& spoken) {
     element.hintContentTypes.push_back(type);
     element.hintContent.push_back(content);
     element.hintContentAudio.push_back(spoken);
@@ -51,7 +60,7 @@ void AddHints(const WordLine& line, CDElement& element) {
 
 // Each page of a hint shows two steps, with one speaker button for both.
 void NoteHints(LessonAssets& assets, const CDElement& element, const Place& place, CurriculumProduct product) {
-  size_t steps =
+  const size_t steps =
       std::min({element.hintContent.size(), element.hintContentAudio.size(), element.hintContentTypes.size()});
   for (size_t first = 0; first < steps; first += 2) {
     std::vector<std::string> spoken;
@@ -69,8 +78,9 @@ void SetOnFrame(CDLayout& layout, const Setting& setting) {
     setting.place.Fail(fmt::format("this line only has frames 1 to {}", frames.size()),
                        "  set frame 1 lockInPosition: yes");
   CDFrame& frame = frames[setting.number - 1];
-  if (frame.elements.empty()) Set(frame, setting);
-  else if (!TrySet(frame, setting)) Set(frame.elements.back(), setting);
+  if (frame.elements.empty()) return Set(frame, setting);
+  const bool isKeyOfFrame = TrySet(frame, setting);
+  if (!isKeyOfFrame) Set(frame.elements.back(), setting);
 }
 
 MadeLesson MakeScrollingLesson(const Lesson& lesson) { return ScrollingPage(lesson).Make(); }
@@ -85,8 +95,10 @@ MadeLesson ScrollingPage::Make() {
 
   Problems problems;
   const auto& lines = lesson.lines;
-  for (size_t i = 0; i < lines.size(); i++)
-    problems.Try(lines[i].place.Name(), [&] { AddLine(lines[i], i + 1 < lines.size() && IsBeside(lines[i + 1])); });
+  for (size_t i = 0; i < lines.size(); i++) {
+    const bool nextIsBeside = i + 1 < lines.size() && IsBeside(lines[i + 1]);
+    problems.Try(lines[i].place.Name(), [&] { AddLine(lines[i], nextIsBeside); });
+  }
   problems.ThrowIfAny();
   NeedAllLit();
 
@@ -94,21 +106,24 @@ MadeLesson ScrollingPage::Make() {
   // count, and the page wouldn't stop at them.
   data.layouts.push_back(Section("break"));
   if (!lit.empty() && !data.highlights) data.highlights = Highlights();
-  AddSpeech(made, Chars::IsBlank(data.spokenTitle) ? data.title : data.spokenTitle, lesson.product);
+  const std::string& spokenTitle = Chars::IsBlank(data.spokenTitle) ? data.title : data.spokenTitle;
+  AddSpeech(made, spokenTitle, lesson.product);
   made.document = WithoutDefaults(data);
   return std::move(made);
 }
 
 void ScrollingPage::AddLine(LessonLine written, bool nextIsBeside) {
-  bool hasLeftNeighbour = inColumn && !isBeside && data.layouts.back().type == "twoColumn";
-  isBeside = TakePrefix(written, "beside", true);
-  isShown = TakePrefix(written, "show", false);
+  const bool hasLeftNeighbour = inColumn && !isBeside && data.layouts.back().type == "twoColumn";
+  isBeside = IsBeside(written);
+  if (isBeside) RemoveFirstWord(written);
+  isShown = IsShowLine(written);
+  if (isShown) RemoveFirstWord(written);
   inColumn = isBeside || nextIsBeside;
   question = {};
   if (isBeside && !hasLeftNeighbour)
     written.place.Fail("the line before \"beside\" must fit in a column", "beside 3 rows of 4 make 12.");
 
-  size_t firstLayout = data.layouts.size() - (isBeside ? 1 : 0);
+  const size_t firstLayout = isBeside ? data.layouts.size() - 1 : data.layouts.size();
   AllWords().Add(AllWords().examples.Cut(written), *this);
   NoteAssets(written.place, firstLayout);
 }
@@ -124,17 +139,21 @@ TextLook ScrollingPage::Look(const WordLine& line, const std::string& text, cons
 }
 
 std::vector<std::string> ScrollingPage::Ask(const WordLine& line, size_t least, size_t most) {
-  if (isShown && most == 0 && line.text.empty()) return {};
-  size_t asked = isShown ? 0 : 1;
-  line.NeedFields(least + asked, most + asked);
-  if (asked) {
-    const std::string& written = line.fields[0];
-    const std::string text = ReplaceSoundMarks(written, "\"$1\"");  // in quotes, because the whole text is bold
-    const bool isLarge = Width() == PageMetrics::pageWidth && IsBareSum(text);
-    question = TextBlock(
-        text, {Width(), isLarge ? "XL: 60px" : "M: 40px", isLarge ? 0 : CDElement::Bold, line.Spoken(written)});
+  if (isShown) {
+    const bool needsNothing = most == 0 && line.text.empty();
+    if (needsNothing) return {};
+    line.NeedFields(least, most);
+    return line.fields;
   }
-  return {line.fields.begin() + asked, line.fields.end()};
+
+  line.NeedFields(least + 1, most + 1);
+  const std::string& written = line.fields[0];
+  const std::string text = ReplaceSoundMarks(written, "\"$1\"");  // in quotes, because the whole text is bold
+  const bool isLarge = Width() == PageMetrics::pageWidth && IsBareSum(text);
+  const char* const textType = isLarge ? "XL: 60px" : "M: 40px";
+  const int fontStyle = isLarge ? 0 : CDElement::Bold;
+  question = TextBlock(text, {Width(), textType, fontStyle, line.Spoken(written)});
+  return {line.fields.begin() + 1, line.fields.end()};
 }
 
 void ScrollingPage::AddText(const WordLine& line, Block block, const std::string& layoutType) {
@@ -180,17 +199,20 @@ void ScrollingPage::PlaceQuestion() {
 }
 
 void ScrollingPage::Place(const WordLine& line, Block block, CDLayout layout) {
-  bool fitsColumn = (layout.type == "custom" || layout.type == "title") && block.Width() <= columnWidth + 1;
+  const bool fitsColumn = (layout.type == "custom" || layout.type == "title") && block.Width() <= columnWidth + 1;
   Need(!inColumn || fitsColumn, "this needs the whole width, so it can't be beside another line");
   Need(block.Width() <= pageWidth + 1, "this is wider than the page");
   if (inColumn) block = Stacked(question, block, gutter);
   else PlaceQuestion();
 
-  if (!isBeside) data.layouts.push_back(inColumn ? CDLayout{.type = "twoColumn"} : std::move(layout));
+  if (inColumn && !isBeside) data.layouts.push_back({.type = "twoColumn"});
+  if (!inColumn) data.layouts.push_back(std::move(layout));
   CDLayout& placed = data.layouts.back();
+  const int paddingOfLayout = placed.type == "wordProblem" ? 3 * padding : padding;
   placed.frames.push_back({block.elements});
-  placed.height = std::max(placed.height, block.Height() + 2 * (placed.type == "wordProblem" ? 3 * padding : padding));
-  auto isDiagram = [](const CDFrame& frame) { return frame.elements.back().type == "fractionDiagram"; };
+  placed.height = std::max(placed.height, block.Height() + 2 * paddingOfLayout);
+
+  const auto isDiagram = [](const CDFrame& frame) { return frame.elements.back().type == "fractionDiagram"; };
   if (isBeside && std::ranges::all_of(placed.frames, isDiagram)) placed.type = "fractionDiagram";
   SetOnPage(line, false);
   LightLastLine();
@@ -205,7 +227,7 @@ void ScrollingPage::SetOnElement(const WordLine& line, CDElement& element, Check
 
 void ScrollingPage::SetOnPage(const WordLine& line, bool layoutIsMain) {
   for (const Setting& setting : line.settings) {
-    bool isPlain = setting.target.empty() && !setting.number;
+    const bool isPlain = setting.target.empty() && !setting.number;
     if (setting.target == "layout" || (isPlain && layoutIsMain)) Set(data.layouts.back(), setting);
     else if (setting.target == "frame") SetOnFrame(data.layouts.back(), setting);
     else if (setting.target == "lesson") Set(data, setting);
@@ -238,30 +260,36 @@ std::vector<CDHighlight> ScrollingPage::Highlights() const {
   for (auto& [index, frame, colour] : lit) {
     int top = spacing;
     for (size_t i = 0; i < index; i++) top += HeightOf(data.layouts[i]) + spacing;
+
     const CDLayout& layout = data.layouts[index];
-    bool hasColumns = layout.type == "twoColumn" || layout.type == "fractionDiagram";
-    int x = hasColumns ? (columnWidth + gutter) / 2 * (frame ? 1 : -1) : 0;
-    highlights.push_back({layout.height, hasColumns ? columnWidth : pageWidth, x, -top - layout.height / 2, colour});
+    const int y = -top - layout.height / 2;
+    const bool hasColumns = layout.type == "twoColumn" || layout.type == "fractionDiagram";
+    if (hasColumns) {
+      const int distance = (columnWidth + gutter) / 2;
+      const int x = frame == 0 ? -distance : distance;
+      highlights.push_back({layout.height, columnWidth, x, y, colour});
+    } else {
+      highlights.push_back({layout.height, pageWidth, 0, y, colour});
+    }
   }
   return highlights;
 }
 
+void ScrollingPage::NoteAssets(const CDElement& element, const lessons::Place& place) {
+  if (!element.hideSpeaker) AddSpeech(made, element.spokenText, lesson.product);
+  if (element.type == "image") AddPicture(made, element.imageName, place);
+  for (const std::string& counter : {element.tileCounterImageName, element.unsortedCounterImageName,
+                                     element.startingCounterImageName, element.surplusCounterImageName})
+    AddPicture(made, counter, place);
+  NoteHints(made, element, place, lesson.product);
+}
+
 void ScrollingPage::NoteAssets(const lessons::Place& place, size_t firstLayout) {
-  auto note = [&](const std::vector<CDFrame>& frames) {
-    for (const CDFrame& frame : frames) {
-      for (const CDElement& element : frame.elements) {
-        if (!element.hideSpeaker) AddSpeech(made, element.spokenText, lesson.product);
-        if (element.type == "image") AddPicture(made, element.imageName, place);
-        for (const std::string& counter : {element.tileCounterImageName, element.unsortedCounterImageName,
-                                           element.startingCounterImageName, element.surplusCounterImageName})
-          AddPicture(made, counter, place);
-        NoteHints(made, element, place, lesson.product);
-      }
-    }
-  };
   for (size_t i = firstLayout; i < data.layouts.size(); i++) {
-    note(data.layouts[i].frames);
-    note(data.layouts[i].tableCellFrames);
+    for (const std::vector<CDFrame>* frames : {&data.layouts[i].frames, &data.layouts[i].tableCellFrames}) {
+      for (const CDFrame& frame : *frames)
+        for (const CDElement& element : frame.elements) NoteAssets(element, place);
+    }
   }
 }
 

@@ -59,6 +59,7 @@ class ScrollingPage {
   void LightLastLine();
   void NeedAllLit() const;
   void NoteAssets(const lessons::Place& place, size_t firstLayout);
+  void NoteAssets(const CDElement& element, const lessons::Place& place);
   std::vector<CDHighlight> Highlights() const;
 
   ConceptData data;

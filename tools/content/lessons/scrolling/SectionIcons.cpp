@@ -5,7 +5,8 @@
 
 static void ListSectionIcons(PackagePart& part) {
   for (std::string name : {"Maths", "English", "Tables", "Spell"}) {
-    std::string picture = "characters/" + lessons::SmallLetters(name), folder = "ScrollingConcepts/Icons/";
+    const std::string folder = "ScrollingConcepts/Icons/";
+    const std::string picture = "characters/" + lessons::SmallLetters(name);
     part.AddSecondKey("picture", folder + "letsLearn" + name, picture);
     part.AddSecondKey("picture", folder + "yourTurn" + name, picture + "Happy");
     part.AddSecondKey("picture", folder + "challenge" + name, picture + "Happy");

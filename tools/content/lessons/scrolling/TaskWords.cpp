@@ -17,22 +17,29 @@ void NeedDifferent(const std::vector<std::string>& tiles) {
 int Tallest(const std::vector<Block>& blocks) { return std::ranges::max(blocks, {}, &Block::Height).Height(); }
 
 void AddChoice(const WordLine& line, ScrollingPage& page) {
-  constexpr int padding = 32, lowest = 136, maxContentHeight = 240;
+  constexpr int padding = 32;
+  constexpr int minOptionHeight = 136;
+  constexpr int maxContentHeight = 240;
   std::vector<std::string> options = page.Ask(line, 2, 6);
   std::vector<bool> isCorrect;
   for (std::string& option : options) {
-    isCorrect.push_back(option.size() > 1 && option.starts_with('?'));
-    if (isCorrect.back()) option = Trimmed(option.substr(1));
+    const bool isMarked = option.size() > 1 && option.starts_with('?');
+    if (isMarked) option = Trimmed(option.substr(1));
+    isCorrect.push_back(isMarked);
   }
-  int marked = std::ranges::count(isCorrect, true), count = options.size();
+  const int count = options.size();
+  const int marked = std::ranges::count(isCorrect, true);
   if (marked == 0) isCorrect[0] = true;
   Need(marked < count, "at least one option must be wrong");
   NeedDifferent(options);
 
-  int columns = count == 2 || count == 4 ? 2 : 3, rows = count < 4 ? 1 : 2;
-  auto blocks = TileBlocks(options, (pageWidth - (columns - 1) * gutter) / columns - 2 * padding, maxContentHeight);
+  const int columns = count == 2 || count == 4 ? 2 : 3;
+  const int rows = count < 4 ? 1 : 2;
+  const int optionWidth = (pageWidth - (columns - 1) * gutter) / columns;
+  const auto blocks = TileBlocks(options, optionWidth - 2 * padding, maxContentHeight);
+  const int optionHeight = std::max(minOptionHeight, Tallest(blocks) + 2 * padding);
   CDLayout layout{.type = "multipleChoice" + std::to_string(count), .shuffled = true, .requireAllCorrect = marked > 1};
-  layout.height = rows * std::max(lowest, Tallest(blocks) + 2 * padding) + rows * gutter;
+  layout.height = rows * (optionHeight + gutter);
   for (int i = 0; i < count; i++) layout.frames.push_back({.elements = blocks[i].elements, .correct = isCorrect[i]});
   page.AddLayout(line, layout);
 }
@@ -40,10 +47,14 @@ LESSON_WORD(ScrollingPage, AddChoice, "choice: Which is even? | 8 | 5 | 3")
 
 // The layout has two rows of tiles, which are 150 high. They share the page's width, but are at most 280 wide.
 void AddOrder(const WordLine& line, ScrollingPage& page) {
-  constexpr int tileHeight = 150, widest = 280, gap = 16, padding = 12;
-  std::vector<std::string> tiles = page.Ask(line, 3, 6);
+  constexpr int tileHeight = 150;
+  constexpr int maxWidth = 280;
+  constexpr int gap = 16;
+  constexpr int padding = 12;
+  const std::vector<std::string> tiles = page.Ask(line, 3, 6);
   NeedDifferent(tiles);
-  int count = tiles.size(), width = std::min(widest, (pageWidth - (count - 1) * gap) / count);
+  const int count = tiles.size();
+  const int width = std::min(maxWidth, (pageWidth - (count - 1) * gap) / count);
   CDLayout layout{.type = "ordering", .height = 2 * tileHeight + 96, .shuffled = true, .numberOfTiles = count};
   for (const Block& block : TileBlocks(tiles, width - 2 * padding, tileHeight - 2 * padding))
     layout.frames.push_back({.elements = block.elements, .order = int(layout.frames.size()) + 1});
@@ -51,30 +62,55 @@ void AddOrder(const WordLine& line, ScrollingPage& page) {
 }
 LESSON_WORD(ScrollingPage, AddOrder, "order: Smallest first. | 12 | 15 | 21")
 
-void AddJoin(const WordLine& line, ScrollingPage& page) {
-  constexpr int padding = 40, narrowest = 130;  // or the joining line would touch a short number
-  std::vector<std::string> first, second;
-  for (const std::string& pair : page.Ask(line, 2, 4)) {
-    auto [one, other] = ReadPair(pair, " = ");
-    first.push_back(one);
-    second.push_back(other);
-  }
-  NeedDifferent(first);
-  NeedDifferent(second);
-  int pairs = first.size();
-  first.insert(first.end(), second.begin(), second.end());
+struct TilesToJoin {
+  std::vector<Block> blocks;
+  int layoutHeight;
+};
 
-  bool across = line.word == "join";
-  int downWidth = pairs == 4 ? 200 : 270, downHeight = pairs == 4 ? 166 : 210, downGap = pairs == 4 ? 60 : 85;
-  auto blocks = across ? TileBlocks(first, 440, 130, true) : TileBlocks(first, downWidth - 24, downHeight - 32);
+TilesToJoin TilesToJoinAcross(const std::vector<std::string>& tiles, int pairs) {
+  constexpr int padding = 40;
+  constexpr int minWidth = 130;  // or the joining line would touch a short number
+  std::vector<Block> blocks = TileBlocks(tiles, 440, 130, /*withSpeaker=*/true);
   for (Block& block : blocks) {
-    if (across && block.Main().type != "image") block.Main().width = std::max(block.Main().width, narrowest);
+    CDElement& content = block.Main();
+    if (content.type != "image") content.width = std::max(content.width, minWidth);
   }
-  CDLayout layout{.type = "joining", .isLayoutHorizontal = across, .shuffled = true, .numberOfPairs = pairs};
-  layout.scaleTiles = layout.scaleBothColumnsEqually = across;
-  layout.height = across ? pairs * (std::max(100, Tallest(blocks)) + padding + 16) : 2 * downHeight + downGap + 48;
+  return {blocks, pairs * (std::max(100, Tallest(blocks)) + padding + 16)};
+}
+
+TilesToJoin TilesToJoinDown(const std::vector<std::string>& tiles, int pairs) {
+  const bool areMany = pairs == 4;
+  const int width = areMany ? 200 : 270;
+  const int height = areMany ? 166 : 210;
+  const int gap = areMany ? 60 : 85;
+  return {TileBlocks(tiles, width - 24, height - 32), 2 * height + gap + 48};
+}
+
+void AddJoin(const WordLine& line, ScrollingPage& page) {
+  std::vector<std::string> firsts;
+  std::vector<std::string> seconds;
+  for (const std::string& pair : page.Ask(line, 2, 4)) {
+    const auto [first, second] = ReadPair(pair, " = ");
+    firsts.push_back(first);
+    seconds.push_back(second);
+  }
+  NeedDifferent(firsts);
+  NeedDifferent(seconds);
+  std::vector<std::string> tiles = firsts;
+  tiles.insert(tiles.end(), seconds.begin(), seconds.end());
+
+  const int pairs = firsts.size();
+  const bool isAcross = line.word == "join";
+  const auto [blocks, height] = isAcross ? TilesToJoinAcross(tiles, pairs) : TilesToJoinDown(tiles, pairs);
+  CDLayout layout{
+      .type = "joining", .height = height, .isLayoutHorizontal = isAcross, .shuffled = true, .numberOfPairs = pairs};
+  layout.scaleTiles = isAcross;
+  layout.scaleBothColumnsEqually = isAcross;
+
+  const char* const firstGroup = isAcross ? "Left" : "Top";
+  const char* const secondGroup = isAcross ? "Right" : "Bottom";
   for (int i = 0; i < 2 * pairs; i++) {
-    const char* otherGroup = i < pairs ? (across ? "Right" : "Bottom") : (across ? "Left" : "Top");
+    const char* const otherGroup = i < pairs ? secondGroup : firstGroup;
     layout.frames.push_back(
         {.elements = blocks[i].elements, .target = std::to_string(i % pairs + 1), .targetRow = otherGroup});
   }
@@ -83,34 +119,41 @@ void AddJoin(const WordLine& line, ScrollingPage& page) {
 LESSON_WORD(ScrollingPage, AddJoin, "join: Find opposites. | hot = cold | up = down")
 LESSON_WORD(ScrollingPage, AddJoin, "join down: Find opposites. | hot = cold | up = down")
 
+// More than six tiles need two columns, in which there's no room for speaker buttons.
+std::vector<Block> TilesToSortAcross(const std::vector<std::string>& tiles) {
+  const bool hasTwoColumns = tiles.size() > 6;
+  return TileBlocks(tiles, hasTwoColumns ? 200 : 420, 60, /*withSpeaker=*/!hasTwoColumns);
+}
+
 void AddSort(const WordLine& line, ScrollingPage& page) {
-  constexpr int titleHeight = 70, tileSpace = 104;
-  bool across = line.word == "sort";
-  std::vector<std::string> titles, tiles;
-  std::vector<int> categories;
+  constexpr int titleHeight = 70;
+  constexpr int tileSpace = 104;
+  const bool isAcross = line.word == "sort";
+  std::vector<std::string> titles;
+  std::vector<std::string> tiles;
+  std::vector<int> categories;  // of each tile
   int boxesHeight = 0;
   for (const std::string& category : page.Ask(line, 2, 3)) {
-    auto [title, list] = ReadPair(category, ": ");
-    std::vector<std::string> members = ReadList(list);
-    NeedBetween("tiles of a group", members.size(), 1, across ? 7 : 5);
+    const auto [title, list] = ReadPair(category, ": ");
+    const std::vector<std::string> members = ReadList(list);
+    NeedBetween("tiles of a group", members.size(), 1, isAcross ? 7 : 5);
     tiles.insert(tiles.end(), members.begin(), members.end());
     categories.resize(tiles.size(), titles.size());
     titles.push_back(title);
     boxesHeight += std::max<int>(2, members.size()) * tileSpace + titleHeight + gutter;
   }
-  NeedBetween("tiles", tiles.size(), 2, across ? 8 : 6);
+  NeedBetween("tiles", tiles.size(), 2, isAcross ? 8 : 6);
   NeedDifferent(tiles);
 
-  CDLayout layout{.type = "sorting", .isLayoutHorizontal = across, .shuffled = true, .scaleTiles = across};
+  CDLayout layout{.type = "sorting", .isLayoutHorizontal = isAcross, .shuffled = true, .scaleTiles = isAcross};
   // Keep everything in view above the toolbox, even on wide screens. The page scales the boxes if they need more room.
-  layout.height = across ? std::clamp(boxesHeight, 650, 760) : 450;
+  layout.height = isAcross ? std::clamp(boxesHeight, 650, 760) : 450;
   layout.numberOfTopTiles = tiles.size();
   layout.numberOfBottomTiles = titles.size();
-  auto blocks =
-      !across ? TileBlocks(tiles, 150, 100) : TileBlocks(tiles, tiles.size() > 6 ? 200 : 420, 60, tiles.size() <= 6);
+  const std::vector<Block> blocks = isAcross ? TilesToSortAcross(tiles) : TileBlocks(tiles, 150, 100);
   for (size_t i = 0; i < tiles.size(); i++)
     layout.frames.push_back({.elements = blocks[i].elements, .categorySelected = categories[i]});
-  for (const Block& title : TileBlocks(titles, across ? 420 : 320, titleHeight - 8, true))
+  for (const Block& title : TileBlocks(titles, isAcross ? 420 : 320, titleHeight - 8, /*withSpeaker=*/true))
     layout.frames.push_back({title.elements});
   page.AddLayout(line, layout);
 }

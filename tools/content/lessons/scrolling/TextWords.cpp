@@ -35,13 +35,15 @@ void AddPoint(const WordLine& line, ScrollingPage& page) {
   line.NeedFields(2, 3);
   const std::string& text = line.fields[0];
   Need(!HasFraction(text) && SplitPicture(text).picture.empty(), "a \"point\" can't have fractions or a picture");
-  std::vector<std::string> colours = {"blue", "orange"}, phrases;
+  std::vector<std::string> colours = {"blue", "orange"};
   colours.resize(line.fields.size() - 1);
+  std::vector<std::string> phrases;
   for (size_t i = 0; i < colours.size(); i++) {
     const std::string& phrase = line.fields[i + 1];
     Need(WithoutBold(text).contains(phrase), fmt::format("\"{}\" is not in the sentence", phrase));
     phrases.push_back(fmt::format("{}[{}]", phrase, colours[i]));
   }
+
   // Measure the text in bold, because its phrases will be bold.
   TextLook look = page.Look(line, text);
   look.fontStyle |= CDElement::Bold;
