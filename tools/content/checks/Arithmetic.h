@@ -1,6 +1,7 @@
 // Works out sums as a child reads them, so that checks and tests don't have to trust the rules that made the sums.
 #pragma once
 
+#include <algorithm>
 #include <cmath>
 #include <optional>
 #include <string>
@@ -10,8 +11,9 @@ class ArithmeticReader {
  public:
   static std::optional<double> Read(const std::string& text) {
     ArithmeticReader reader{text};
-    auto value = reader.Sum();
-    return value && reader.at == text.size() ? value : std::nullopt;
+    const auto value = reader.Sum();
+    const bool isAllRead = reader.at == text.size();
+    return isAllRead ? value : std::nullopt;
   }
 
  private:
@@ -20,12 +22,12 @@ class ArithmeticReader {
   const std::string& text;
   size_t at = 0;
 
+  size_t AfterBlanks(size_t from) const { return std::min(text.find_first_not_of(' ', from), text.size()); }
+
   bool Take(const std::string& sign) {
-    size_t start = text.find_first_not_of(' ', at);
-    if (start == text.npos) start = text.size();
+    const size_t start = AfterBlanks(at);
     if (text.compare(start, sign.size(), sign) != 0) return false;
-    at = text.find_first_not_of(' ', start + sign.size());
-    if (at == text.npos) at = text.size();
+    at = AfterBlanks(start + sign.size());
     return true;
   }
 
@@ -73,13 +75,14 @@ class ArithmeticReader {
 
   std::optional<double> Number() {
     std::string digits;
-    while (at < text.size() &&
-           (std::isdigit(static_cast<unsigned char>(text[at])) || text[at] == '.' || text[at] == ',')) {
+    const auto isPartOfNumber = [](char letter) {
+      return (letter >= '0' && letter <= '9') || letter == '.' || letter == ',';
+    };
+    for (; at < text.size() && isPartOfNumber(text[at]); ++at)
       if (text[at] != ',') digits += text[at];
-      ++at;
-    }
-    Take("");
-    return digits.empty() || digits == "." ? std::nullopt : std::optional(std::stod(digits));
+    at = AfterBlanks(at);
+    if (digits.empty() || digits == ".") return {};
+    return std::stod(digits);
   }
 
   std::optional<double> Stacked() {

@@ -37,11 +37,17 @@ static std::string OrderingProblem(const CheckedRow& row) {
   auto tiles = FilledFields(row);
   if (tiles.size() < 2) return "give at least two tiles";
   if (!AllDiffer(tiles)) return "two tiles are the same";
-  bool falling = row.question.contains("biggest");
+
+  const bool isFalling = row.question.contains("biggest");
   for (size_t i = 1; i < tiles.size(); ++i) {
-    auto before = AmountOf(tiles[i - 1]), after = AmountOf(tiles[i]);
-    if (before && after && HaveOneUnit(tiles[i - 1], tiles[i]) && (falling ? *before <= *after : *before >= *after))
-      return tiles[i - 1] + " and " + tiles[i] + " are in the wrong order";
+    const std::string& first = tiles[i - 1];
+    const std::string& second = tiles[i];
+    const auto firstAmount = AmountOf(first);
+    const auto secondAmount = AmountOf(second);
+    const bool areComparable = firstAmount && secondAmount && HaveOneUnit(first, second);
+    if (!areComparable) continue;
+    const bool isWrongOrder = isFalling ? *firstAmount <= *secondAmount : *firstAmount >= *secondAmount;
+    if (isWrongOrder) return first + " and " + second + " are in the wrong order";
   }
   return "";
 }

@@ -25,21 +25,26 @@ static std::string FaceProblem(const CheckedRow& row) {
 }
 
 static std::string ClockProblem(const CheckedRow& row) {
-  auto target = MinutesOf(row.a), start = MinutesOf(row.b);
+  const auto target = MinutesOf(row.a);
+  const auto start = MinutesOf(row.b);
   if (!target) return "write the time as hours|minutes, such as 3|30";
   if (!start) return FaceProblem(row);
-  int apart = std::min(std::abs(*target - *start), 720 - std::abs(*target - *start));
-  return apart < 5 || apart > 180 ? "start at least 5 minutes and at most 3 hours from the answer" : FaceProblem(row);
+
+  constexpr int minutesOnFace = 12 * 60;
+  const int difference = std::abs(*target - *start);
+  const int minutesApart = std::min(difference, minutesOnFace - difference);
+  if (minutesApart < 5 || minutesApart > 3 * 60) return "start at least 5 minutes and at most 3 hours from the answer";
+  return FaceProblem(row);
 }
 ROW_CHECK("clock", "maths", ClockProblem)
 
 static std::string ClockAddProblem(const CheckedRow& row) {
-  std::string hours = row.a;
-  std::erase(hours, ' ');
-  auto blanks = Pieces(hours, ',');
-  bool areHours =
-      std::ranges::all_of(blanks, [](const std::string& hour) { return IsBetween(hour, 1, 12) && hour[0] != '0'; });
-  if (blanks.empty() || !areHours || !AllDiffer(blanks)) return "list different hours from 1 to 12, such as 3, 6, 9";
+  std::string list = row.a;
+  std::erase(list, ' ');
+  const auto hours = Pieces(list, ',');
+  const bool areHours =
+      std::ranges::all_of(hours, [](const std::string& hour) { return IsBetween(hour, 1, 12) && hour[0] != '0'; });
+  if (hours.empty() || !areHours || !AllDiffer(hours)) return "list different hours from 1 to 12, such as 3, 6, 9";
   return FaceProblem(row);
 }
 ROW_CHECK("clockadd", "maths", ClockAddProblem)
@@ -48,10 +53,13 @@ ROW_CHECK("clockadd", "maths", ClockAddProblem)
 
 constexpr char noFruit[] = "write the fruit as a number up to 20 and a picture, such as 5|#DDAPPLE";
 
+// Returns how many fruit there are, or null if the field is wrong.
 static std::optional<int> FruitOf(const CheckedRow& row) {
-  auto parts = Pieces(row.b, '|');
+  const auto parts = Pieces(row.b, '|');
   if (parts.empty() || parts.size() > 2 || !IsBetween(parts[0], 1, 20)) return {};
-  return parts.size() == 1 || parts[1].starts_with('#') ? WholeNumber(parts[0]) : std::nullopt;
+  const bool hasWrongPicture = parts.size() == 2 && !parts[1].starts_with('#');
+  if (hasWrongPicture) return {};
+  return WholeNumber(parts[0]);
 }
 
 static std::string PickingProblem(const CheckedRow& row) {
@@ -64,14 +72,18 @@ static std::string AddingProblem(const CheckedRow& row) {
   if (!FruitOf(row)) return noFruit;
   if (!IsBetween(row.a, 0, 19) || !IsBetween(row.d, 1, 20))
     return "a must be the fruit already in the basket, up to 19, and d the fruit to add, 1 to 20";
-  return ValueOf(row.a) + ValueOf(row.d) > *FruitOf(row) ? "there is not enough fruit" : FollowUpProblem(row);
+  const int neededFruit = ValueOf(row.a) + ValueOf(row.d);
+  if (neededFruit > *FruitOf(row)) return "there is not enough fruit";
+  return FollowUpProblem(row);
 }
 ROW_CHECK("ddmc", "maths", AddingProblem)
 
 static std::string SharingProblem(const CheckedRow& row) {
   if (!FruitOf(row)) return noFruit;
   if (!IsBetween(row.a, 2, 5)) return "there must be 2 to 5 baskets";
-  return *FruitOf(row) % ValueOf(row.a) ? "the fruit cannot be shared equally" : FollowUpProblem(row);
+  const int baskets = ValueOf(row.a);
+  if (*FruitOf(row) % baskets != 0) return "the fruit cannot be shared equally";
+  return FollowUpProblem(row);
 }
 ROW_CHECK("dm", "maths", SharingProblem)
 
@@ -85,8 +97,10 @@ ROW_CHECK("ddpv", "maths", BlocksProblem)
 static std::string HiddenCounterProblem(const CheckedRow& row) {
   if (!HasTwoPrompts(row)) return "give two prompts, separated by a bar";
   if (!IsBetween(row.b, 1, 10)) return "there must be 1 to 10 counters";
-  if (!IsBetween(row.a, 0, ValueOf(row.b))) return "more counters are hidden than there are";
-  if (ValueOf(row.b) - ValueOf(row.a) > 6) return "at most 6 counters can slide out";
+  const int counters = ValueOf(row.b);
+  if (!IsBetween(row.a, 0, counters)) return "more counters are hidden than there are";
+  const int hidden = ValueOf(row.a);
+  if (counters - hidden > 6) return "at most 6 counters can slide out";
   return row.d.empty() || IsBetween(row.d, 0, 99) ? "" : "d must be how often the child may look again, up to 99";
 }
 ROW_CHECK("hiddencounter", "maths", HiddenCounterProblem)
@@ -98,9 +112,8 @@ static std::string PartWholeProblem(const CheckedRow& row) {
   if (row.d == "skipmc")
     return row.inPlacement ? "no answer to it is ever wrong, so the placement test can't ask it" : "";
   if (!row.d.empty()) return "d must be \"skipmc\" or empty";
-  return row.question.contains("eft part first")
-             ? ""
-             : "the question must say \"left part first\", because only that sum counts as right";
+  const bool saysWhichFirst = row.question.contains("eft part first");  // "Left" or "left"
+  return saysWhichFirst ? "" : "the question must say \"left part first\", because only that sum counts as right";
 }
 ROW_CHECK("partwhole", "maths", PartWholeProblem)
 
@@ -123,7 +136,8 @@ ROW_CHECK("tenframe", "maths", TenFrameProblem)
 
 static std::string TenFrameBuildProblem(const CheckedRow& row) {
   if (!IsBetween(row.a, 1, 20)) return "the frames must hold 1 to 20 counters";
-  return row.b.empty() || IsBetween(row.b, 2, 5) ? FillingProblem(row) : "a set must have 2 to 5 counters";
+  if (!row.b.empty() && !IsBetween(row.b, 2, 5)) return "a set must have 2 to 5 counters";
+  return FillingProblem(row);
 }
 ROW_CHECK("tenframebuild", "maths", TenFrameBuildProblem)
 

@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <map>
+#include <ranges>
 
 #include "RowText.h"
 #include "engine/values/Pattern.h"
@@ -17,7 +18,9 @@
 
 namespace {
 
-constexpr int conceptsOfAYear = 20, lastYear = 8;
+constexpr int conceptsOfAYear = 20;
+constexpr int lastYear = 8;
+constexpr int yearCount = lastYear + 1;  // the first is year 0, the reception class
 
 int FirstId(CurriculumProduct product) {
   return product == CurriculumProduct::Spelling ? 5001 : int(product) * 1000 + 1;
@@ -27,16 +30,20 @@ int FileYear(const CurriculumConcept& learned) { return std::min(SchoolYear(lear
 // Returns the age that this concept must have, or "" if there's no such concept. Ages go up in steps of 0.05 years.
 // Concepts in the second row (see Curriculum.h) are 0.02 years above those in the first.
 std::string AgeOf(CurriculumProduct product, int id) {
-  bool isSecond = IsInSecondRow(id);
-  int place = id - FirstId(product) - (isSecond ? secondRow : 0), count = 9 * conceptsOfAYear + (isSecond ? 0 : 1);
-  if (place < 0 || place >= count || (isSecond && product == CurriculumProduct::Spelling)) return "";
-  return fmt::format("{:.2f}", (isSecond ? 4.02 : 4) + double(place) / conceptsOfAYear);
+  const bool isSecond = IsInSecondRow(id);
+  if (isSecond && product == CurriculumProduct::Spelling) return "";  // it has only one row
+  const int index = id - FirstId(product) - (isSecond ? secondRow : 0);
+  const int conceptsInRow = yearCount * conceptsOfAYear + (isSecond ? 0 : 1);  // only the first row has age 13.00
+  if (index < 0 || index >= conceptsInRow) return "";
+
+  const double firstAge = isSecond ? 4.02 : 4;
+  return fmt::format("{:.2f}", firstAge + double(index) / conceptsOfAYear);
 }
 
 void CheckHead(CurriculumProduct product, const CurriculumConcept& learned, Problems& problems) {
-  std::string age = AgeOf(product, learned.id);
-  int year = FileYear(learned);
-  std::string file = year ? fmt::format("year-{}.txt", year) : "reception.txt";
+  const std::string age = AgeOf(product, learned.id);
+  const int year = FileYear(learned);
+  const std::string file = year == 0 ? "reception.txt" : fmt::format("year-{}.txt", year);
   if (age.empty()) problems.Add(learned.place, fmt::format("{} has no concept {}", ProductName(product), learned.id));
   else if (learned.age != age)
     problems.Add(learned.place, fmt::format("expected \"concept {}, age {}\"", learned.id, age));
@@ -50,18 +57,22 @@ void CheckYearIsWhole(CurriculumProduct product, int year, const std::vector<Cur
                       Problems& problems) {
   for (int row : {0, secondRow}) {
     if (row != 0 && product == CurriculumProduct::Spelling) continue;
-    int first = FirstId(product) + row + year * conceptsOfAYear;
-    int last = first + conceptsOfAYear - (year == lastYear && row == 0 ? 0 : 1);  // the last year includes age 13.00
+    const bool includesAge13 = year == lastYear && row == 0;
+    const int firstId = FirstId(product) + row + year * conceptsOfAYear;
+    const int lastId = firstId + conceptsOfAYear - (includesAge13 ? 0 : 1);
+
     std::map<int, std::string> places;
     for (const CurriculumConcept& learned : concepts) {
-      if (learned.id < first || learned.id > last) continue;
-      if (!places.emplace(learned.id, learned.place).second)
-        problems.Add(learned.place, fmt::format("concept {} is already at {}", learned.id, places[learned.id]));
+      if (learned.id < firstId || learned.id > lastId) continue;
+      const auto [first, isNew] = places.emplace(learned.id, learned.place);
+      if (!isNew) problems.Add(learned.place, fmt::format("concept {} is already at {}", learned.id, first->second));
     }
-    for (int id = first; id <= last; ++id)
-      if (!places.contains(id))
-        problems.Add(places.empty() ? ProductName(product) : places.begin()->second,
-                     fmt::format("its year also needs \"concept {}, age {}\"", id, AgeOf(product, id)));
+
+    const std::string placeOfYear = places.empty() ? ProductName(product) : places.begin()->second;
+    for (int id = firstId; id <= lastId; ++id) {
+      if (places.contains(id)) continue;
+      problems.Add(placeOfYear, fmt::format("its year also needs \"concept {}, age {}\"", id, AgeOf(product, id)));
+    }
   }
 }
 
@@ -70,9 +81,11 @@ void CheckComprehension(const std::vector<CurriculumConcept>& concepts, Problems
     std::vector<const CurriculumConcept*> ofYear;
     for (const CurriculumConcept& learned : concepts)
       if (FileYear(learned) == year) ofYear.push_back(&learned);
-    auto isReading = [](auto* learned) { return learned->topic == "Reading comprehension"; };
-    size_t fewest = ofYear.size() / conceptsOfAYear * 4;
-    if (size_t(std::ranges::count_if(ofYear, isReading)) < fewest)
+
+    const size_t rows = ofYear.size() / conceptsOfAYear;
+    const size_t fewest = rows * 4;
+    const size_t count = std::ranges::count(ofYear, "Reading comprehension", &CurriculumConcept::topic);
+    if (count < fewest)
       problems.Add(ofYear.front()->place,
                    fmt::format("its year needs {} concepts of \"Reading comprehension\"", fewest));
   }
@@ -93,8 +106,11 @@ CurriculumDemands ReadDemands() {
   CurriculumDemands demands{.statutory = ReadStatutoryLists(LinesOf(FilesBelow("content/words/statutory")))};
   for (std::string& word : Pieces(ReadSource("/usr/share/dict/british-english"), '\n'))
     demands.dictionary.insert(std::move(word));
-  for (const SourceLine& line : LinesOf(FilesBelow("content/lessons", ".txt")))
-    if (auto head = lessonHead.Find(line.text); head && !line.indented) demands.lessons.insert(std::stoi((*head)[1]));
+  for (const SourceLine& line : LinesOf(FilesBelow("content/lessons", ".txt"))) {
+    if (line.indented) continue;
+    const auto head = lessonHead.Find(line.text);
+    if (head) demands.lessons.insert(std::stoi((*head)[1]));
+  }
   return demands;
 }
 
@@ -104,10 +120,11 @@ std::vector<StatutoryList> ReadStatutoryLists(const SourceLines& lines) {
   static const Pattern form(R"(^([a-z]+) (\d): (.+)$)");
   std::vector<StatutoryList> lists;
   ReadLines(lines, [&](const SourceLine& line) {
-    auto found = form.Find(line.text);
+    const auto found = form.Find(line.text);
     if (!found) line.Refuse("expected \"PRODUCT YEAR: word, word\"");
-    lists.push_back(
-        {ProductsNamed((*found)[1]).at(0), std::stoi((*found)[2]), SplitOutside((*found)[3], ','), line.Place()});
+    const CurriculumProduct product = ProductsNamed((*found)[1]).at(0);
+    const int year = std::stoi((*found)[2]);
+    lists.push_back({product, year, /*entries=*/SplitOutside((*found)[3], ','), line.Place()});
   });
   return lists;
 }
@@ -124,12 +141,13 @@ void CheckHeads(CurriculumProduct product, const std::vector<CurriculumConcept>&
 void CheckStatutory(CurriculumProduct product, const std::vector<CurriculumConcept>& concepts,
                     const CurriculumDemands& demands, Problems& problems) {
   for (const StatutoryList& list : demands.statutory) {
-    auto isInTime = [&](const CurriculumConcept& learned) { return FileYear(learned) <= list.year; };
     if (list.product != product) continue;
     for (const std::string& entry : list.entries) {
-      Pattern term("\\b" + entry + "(?:e?s)?\\b", Pattern::IgnoreCase);
-      auto teaches = [&](auto& learned) { return isInTime(learned) && Teaches(product, learned, entry, term); };
-      if (std::ranges::none_of(concepts, teaches))
+      const Pattern term("\\b" + entry + "(?:e?s)?\\b", Pattern::IgnoreCase);
+      const bool isTaught = std::ranges::any_of(concepts, [&](const CurriculumConcept& learned) {
+        return FileYear(learned) <= list.year && Teaches(product, learned, entry, term);
+      });
+      if (!isTaught)
         problems.Add(list.place, fmt::format("\"{}\" must be in a concept by the end of year {}", entry, list.year));
     }
   }
@@ -139,29 +157,43 @@ void CheckWordsComeTwiceAtMost(const std::vector<CurriculumConcept>& concepts, P
   std::map<std::string, std::set<int>> conceptsOfWords;
   for (const CurriculumConcept& learned : concepts) {
     for (const CurriculumQuestion& question : learned.questions) {
-      std::set<int>& ids = conceptsOfWords[SpelledWord(question)];
-      if (ids.insert(learned.id).second && ids.size() > 2)
-        problems.Add(question.place, fmt::format("\"{}\" is already in {} and {}", SpelledWord(question), *ids.begin(),
-                                                 *std::next(ids.begin())));
+      const std::string word = SpelledWord(question);
+      std::set<int>& ids = conceptsOfWords[word];
+      const bool isNewConcept = ids.insert(learned.id).second;
+      if (isNewConcept && ids.size() > 2)
+        problems.Add(question.place,
+                     fmt::format("\"{}\" is already in {} and {}", word, *ids.begin(), *std::next(ids.begin())));
     }
   }
 }
 
 void CheckStylesAreUsed(const std::vector<CurriculumConcept>& concepts, const std::vector<CurriculumQuestion>& samples,
                         Problems& problems) {
-  std::map<std::string, std::multiset<int>> years;  // the school year of every use
-  for (const CurriculumConcept& learned : concepts)
-    for (size_t i = 0; i < std::min<size_t>(20, learned.questions.size()); ++i)
-      years[learned.questions[i].type].insert(FileYear(learned));
+  constexpr size_t countedQuestions = 20;        // in each concept
+  std::map<std::string, std::vector<int>> uses;  // the school year of each use, by style
+  for (const CurriculumConcept& learned : concepts) {
+    for (const CurriculumQuestion& question : learned.questions | std::views::take(countedQuestions))
+      uses[question.type].push_back(FileYear(learned));
+  }
+
   // Exceptions: styles that only samples use, second names for a style, and puzzles that seldom teach anything.
   std::set<std::string> passed = {"operationusa", "copy", "t/f", "ftrace", "jigsaw", "match"};
   for (const CurriculumQuestion& sample : samples) {
-    const std::multiset<int>& uses = years[sample.type];
-    size_t yearCount = std::set(uses.begin(), uses.end()).size();
-    if (passed.insert(sample.type).second && (uses.size() < 12 || yearCount < 3))
+    const bool isFirstSample = passed.insert(sample.type).second;
+    if (!isFirstSample) continue;
+    const std::vector<int>& years = uses[sample.type];
+    const size_t differentYears = std::set(years.begin(), years.end()).size();
+    if (years.size() < 12 || differentYears < 3)
       problems.Add(sample.place, fmt::format("\"{}\" must be used twelve times and in three years, not {} times in {}",
-                                             sample.type, uses.size(), yearCount));
+                                             sample.type, years.size(), differentYears));
   }
+}
+
+static std::vector<CurriculumQuestion> SamplesOfAllProducts() {
+  std::vector<CurriculumQuestion> samples;
+  for (auto& [product, rows] : ReadSamples(LinesOf(FilesBelow("content/questions/samples", ".txt"))))
+    std::ranges::move(rows, std::back_inserter(samples));
+  return samples;
 }
 
 static void CheckCurriculum(PackagePart&) {
@@ -177,10 +209,7 @@ static void CheckCurriculum(PackagePart&) {
     if (product == CurriculumProduct::Spelling) CheckWordsComeTwiceAtMost(concepts, problems);
     std::ranges::move(concepts, std::back_inserter(all));
   }
-  std::vector<CurriculumQuestion> samples;
-  for (auto& [product, rows] : ReadSamples(LinesOf(FilesBelow("content/questions/samples", ".txt"))))
-    std::ranges::move(rows, std::back_inserter(samples));
-  CheckStylesAreUsed(all, samples, problems);
+  CheckStylesAreUsed(all, SamplesOfAllProducts(), problems);
   problems.ThrowIfAny();
 }
 CONTENT_CHECK(CheckCurriculum, "curriculum", "content/questions", "content/words/statutory", "content/lessons")

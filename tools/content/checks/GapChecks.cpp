@@ -6,7 +6,8 @@
 
 namespace GapChecks {
 
-constexpr size_t maxParagraphLength = 240, maxLengthAboveKeyboard = 100;
+constexpr size_t maxParagraphLength = 240;
+constexpr size_t maxLengthAboveKeyboard = 100;
 
 static std::vector<std::string> Gaps(const CheckedRow& row) {
   return BracedParts(row.a).value_or(std::vector<std::string>());
@@ -85,14 +86,20 @@ static std::string ReplaceProblem(const CheckedRow& row) {
 ROW_CHECK("insertreplace", "english", ReplaceProblem)
 
 static std::string CursorProblem(const CheckedRow& row) {
-  static const std::regex braced(R"(\{\{.*?\}\})"), piece("/?([^/]+)/?"), twoAtTheEnd(R"(\}\} *\{\{[^{]*\}\} *$)");
+  static const std::regex braced(R"(\{\{.*?\}\})");
+  static const std::regex twoAtTheEnd(R"(\}\} *\{\{[^{]*\}\} *$)");
   if (std::regex_replace(row.a, braced, "").contains('/')) return "slashes are only allowed inside braces";
   if (row.a.contains("---")) return "the text can't contain ---";
   if (std::regex_search(row.a, twoAtTheEnd)) return "only one pair of braces can be at the very end";
+
+  static const std::regex piece("/?([^/]+)/?");
   for (const std::string& gap : Gaps(row))
     if (!std::regex_match(gap, piece)) return "a pair of braces must hold one piece, with a slash before or after it";
-  static const std::regex lineBreak(R"(\\n)"), blankFromNowhere(R"([^/]\}\}[^ ]|[^ ]\{\{[^/])");
-  if (std::regex_search(std::regex_replace(row.a, lineBreak, " "), blankFromNowhere))
+
+  static const std::regex lineBreak(R"(\\n)");
+  static const std::regex blankFromNowhere(R"([^/]\}\}[^ ]|[^ ]\{\{[^/])");
+  const std::string onOneLine = std::regex_replace(row.a, lineBreak, " ");
+  if (std::regex_search(onOneLine, blankFromNowhere))
     return "a slash is missing where there is no space next to the braces";
   return FirstOf({TextProblem(row, maxParagraphLength, 8), TilesProblem(Gaps(row))});
 }

@@ -15,7 +15,8 @@
 
 namespace {
 
-constexpr size_t nextOnes = 10, minWordings = 5;
+constexpr size_t practiceQuestions = 10;
+constexpr size_t minWordings = 5;
 
 std::set<std::string> WordsOf(const CurriculumQuestion& question) {
   static const Pattern word(R"([\p{L}'’]+|[=<>+×÷−])");
@@ -27,70 +28,88 @@ std::set<std::string> WordsOf(const CurriculumQuestion& question) {
 // Returns true if most words are the same, as in "Monday comes after Tuesday." and "Tuesday comes after Monday.", or in
 // two sums that only differ in their numbers.
 bool SaysTheSame(const CurriculumQuestion& first, const CurriculumQuestion& second) {
-  std::set<std::string> words = WordsOf(first), others = WordsOf(second);
-  size_t shared = std::ranges::count_if(words, [&](auto& word) { return others.contains(word); });
-  return shared * 2 > std::max(words.size(), others.size());
+  const std::set<std::string> firstWords = WordsOf(first);
+  const std::set<std::string> secondWords = WordsOf(second);
+  const size_t shared = std::ranges::count_if(firstWords, [&](auto& word) { return secondWords.contains(word); });
+  return shared * 2 > std::max(firstWords.size(), secondWords.size());
 }
+
+const char* OppositeOf(const std::string& answer) { return answer == "true" ? "false" : "true"; }
 
 // Checks that each true statement has a false one in nearly the same words, and the other way round, so that the
 // wording doesn't give the answer away.
 void CheckTrueOrFalse(const CurriculumConcept& learned, Problems& problems) {
-  std::set<std::string> told;
+  std::set<std::string> reportedPlaces;
   for (const CurriculumQuestion& question : learned.questions) {
-    auto isTwin = [&](const CurriculumQuestion& other) {
+    if (question.type != "tf") continue;
+    const bool hasTwin = std::ranges::any_of(learned.questions, [&](const CurriculumQuestion& other) {
       return other.type == "tf" && other.a != question.a && SaysTheSame(question, other);
-    };
-    if (question.type == "tf" && std::ranges::none_of(learned.questions, isTwin) && told.insert(question.place).second)
-      problems.Add(question.place, fmt::format("\"{}\" also needs a question with nearly the same words that is {}",
-                                               ShownText(question), question.a == "true" ? "false" : "true"));
+    });
+    if (hasTwin) continue;
+
+    const bool isNewPlace = reportedPlaces.insert(question.place).second;
+    if (!isNewPlace) continue;
+    problems.Add(question.place, fmt::format("\"{}\" also needs a question with nearly the same words that is {}",
+                                             ShownText(question), OppositeOf(question.a)));
   }
 }
 
 // If an exercise has true and false statements, the builder alternates which comes first. But if too many exercises
 // only had true ones, "true" would be the better guess.
 void CheckFirstAnswers(const std::vector<CurriculumConcept>& concepts, Problems& problems) {
-  std::map<std::string, size_t> firsts;
-  std::map<std::string, std::vector<std::string>> placesOfOnly;
-  size_t all = 0;
+  std::map<std::string, size_t> countByFirstAnswer;
+  std::map<std::string, std::vector<std::string>> placesWithOneAnswer;  // by that answer
+  size_t conceptCount = 0;
   for (const CurriculumConcept& learned : concepts) {
     std::vector<std::string> answers;
     for (const CurriculumQuestion& question : learned.questions | std::views::take(questionsOfLesson))
       if (question.type == "tf") answers.push_back(question.a);
     if (answers.empty()) continue;
-    ++all;
-    ++firsts[answers[0]];
-    if (std::ranges::count(answers, answers[0]) == std::ssize(answers))
-      placesOfOnly[answers[0]].push_back(learned.place);
+
+    const std::string& firstAnswer = answers[0];
+    ++conceptCount;
+    ++countByFirstAnswer[firstAnswer];
+    const bool areAllTheSame = std::ranges::count(answers, firstAnswer) == std::ssize(answers);
+    if (areAllTheSame) placesWithOneAnswer[firstAnswer].push_back(learned.place);
   }
-  for (auto& [answer, count] : firsts) {
-    if (count * 5 <= all * 3) continue;
-    for (const std::string& place : placesOfOnly[answer])
+
+  for (auto& [answer, count] : countByFirstAnswer) {
+    const bool isTooFrequent = count * 5 > conceptCount * 3;
+    if (!isTooFrequent) continue;
+    for (const std::string& place : placesWithOneAnswer[answer])
       problems.Add(place,
                    fmt::format("questions 1 to 10 also need one that is {}, because {} of {} concepts begin with {}",
-                               answer == "true" ? "false" : "true", count, all, answer));
+                               OppositeOf(answer), count, conceptCount, answer));
   }
 }
 
-// Returns 1 if the right answer is the longest, -1 if it's the shortest, and 0 if it's neither.
-int StandsOut(const CurriculumQuestion& question) {
-  const int right = Chars::Length(question.a);
-  auto areAll = [&](auto shorterOrLonger) {
-    return std::ranges::all_of(std::vector{question.b, question.c, question.d}, [&](const std::string& wrong) {
-      return wrong.empty() || shorterOrLonger(Chars::Length(wrong), right);
-    });
-  };
-  return areAll(std::less()) - areAll(std::greater());
+enum class AnswerLength { Longest, Shortest, Between };
+
+AnswerLength CompareAnswerLength(const CurriculumQuestion& question) {
+  std::vector<int> wrongLengths;
+  for (const std::string& wrong : {question.b, question.c, question.d})
+    if (!wrong.empty()) wrongLengths.push_back(Chars::Length(wrong));
+  if (wrongLengths.empty()) return AnswerLength::Between;
+
+  const int length = Chars::Length(question.a);
+  if (length > std::ranges::max(wrongLengths)) return AnswerLength::Longest;
+  if (length < std::ranges::min(wrongLengths)) return AnswerLength::Shortest;
+  return AnswerLength::Between;
 }
 
 void CheckLengths(const CurriculumConcept& learned, Problems& problems) {
-  size_t choices = 0, longest = 0, shortest = 0;
+  size_t choices = 0;
+  size_t longest = 0;
+  size_t shortest = 0;
   for (const CurriculumQuestion& question : learned.questions) {
     if (question.type != "multiplechoice" || question.a.starts_with("#")) continue;
+    const AnswerLength length = CompareAnswerLength(question);
     ++choices;
-    longest += StandsOut(question) > 0;
-    shortest += StandsOut(question) < 0;
+    if (length == AnswerLength::Longest) ++longest;
+    if (length == AnswerLength::Shortest) ++shortest;
   }
-  if (choices < 6) return;
+  constexpr size_t minChoices = 6;  // with fewer, it can be chance
+  if (choices < minChoices) return;
   for (auto [count, name, cure] : {std::tuple{longest, "longest", "lengthen"}, {shortest, "shortest", "shorten"}})
     if (count * 3 > choices * 2)
       problems.Add(learned.place, fmt::format("the right answer is the {} in {} of {} questions: {} some wrong ones",
@@ -100,17 +119,25 @@ void CheckLengths(const CurriculumConcept& learned, Problems& problems) {
 // Returns true if the question shows the right answer, so that a child can find it by its shape without reading. If the
 // question shows all the answers, they still have to read.
 bool ShowsItsAnswer(const CurriculumQuestion& question) {
-  std::string shown = ShownText(question), answers = fmt::format("{}", fmt::join(FilledFields(question), "|"));
-  if (question.type == "ordering" || question.type == "sectioning") {
-    for (std::string* text : {&shown, &answers}) std::erase_if(*text, [](char c) { return c == ' ' || c == '|'; });
+  std::string shown = ShownText(question);
+  std::string answers = fmt::format("{}", fmt::join(FilledFields(question), "|"));
+  const bool hasTilesInOrder = question.type == "ordering" || question.type == "sectioning";
+  if (hasTilesInOrder) {
+    const auto isBetweenTiles = [](char letter) { return letter == ' ' || letter == '|'; };
+    std::erase_if(shown, isBetweenTiles);
+    std::erase_if(answers, isBetweenTiles);
     return shown.contains(answers);
   }
-  if (question.type != "multiplechoice" && question.type != "wpop") return false;
-  auto isQuoted = [&](std::string answer) {
+
+  const bool hasOptions = question.type == "multiplechoice" || question.type == "wpop";
+  if (!hasOptions) return false;
+  const auto isQuoted = [&](std::string answer) {
     if (answer.ends_with('.')) answer.pop_back();
     return shown.contains('"' + answer + '"');
   };
-  return std::ranges::any_of(Pieces(question.a, '|'), isQuoted) && !std::ranges::all_of(Pieces(answers, '|'), isQuoted);
+  const bool showsRightOne = std::ranges::any_of(Pieces(question.a, '|'), isQuoted);
+  const bool showsAll = std::ranges::all_of(Pieces(answers, '|'), isQuoted);
+  return showsRightOne && !showsAll;
 }
 
 void CheckWordsAreReadOrHeard(const CurriculumConcept& learned, Problems& problems) {
@@ -121,24 +148,25 @@ void CheckWordsAreReadOrHeard(const CurriculumConcept& learned, Problems& proble
 
 // Checks questions 11 to 20, because they are the first that daily practice asks.
 void CheckPractice(const CurriculumConcept& learned, Problems& problems) {
-  if (learned.questions.size() < questionsOfLesson + nextOnes) return;
-  std::vector<std::string> wordings = Wordings(learned.questions);
+  if (learned.questions.size() < questionsOfLesson + practiceQuestions) return;
+  const std::vector<std::string> wordings = Wordings(learned.questions);
   const auto first = wordings.begin() + questionsOfLesson;
-  std::set<std::string> next(first, first + nextOnes);
-  if (next.size() < minWordings)
-    problems.Add(learned.place, fmt::format("questions 11 to 20 need five wordings, not {}", next.size()));
+  const std::set<std::string> practiceWordings(first, first + practiceQuestions);
+  if (practiceWordings.size() < minWordings)
+    problems.Add(learned.place, fmt::format("questions 11 to 20 need five wordings, not {}", practiceWordings.size()));
 }
 
 }  // namespace
 
 void CheckAnswersCannotBeGuessed(CurriculumProduct product, const std::vector<CurriculumConcept>& concepts,
                                  Problems& problems) {
-  std::set<int> wholeYears;
+  std::set<int> agesWithSecondRow;
   for (const CurriculumConcept& learned : concepts)
-    if (IsInSecondRow(learned.id)) wholeYears.insert(std::stoi(learned.age));
-  if (!wholeYears.empty()) CheckFirstAnswers(concepts, problems);
+    if (IsInSecondRow(learned.id)) agesWithSecondRow.insert(std::stoi(learned.age));
+  if (!agesWithSecondRow.empty()) CheckFirstAnswers(concepts, problems);
+
   for (const CurriculumConcept& learned : concepts) {
-    if (!wholeYears.contains(std::stoi(learned.age))) continue;
+    if (!agesWithSecondRow.contains(std::stoi(learned.age))) continue;
     if (product == CurriculumProduct::Maths) CheckTrueOrFalse(learned, problems);
     if (product != CurriculumProduct::Spelling) CheckPractice(learned, problems);
     if (product == CurriculumProduct::English) CheckLengths(learned, problems);

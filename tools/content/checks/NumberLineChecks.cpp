@@ -19,7 +19,8 @@ static std::string NumbersOnLineProblem(const CheckedRow& row) {
 ROW_CHECK("nltap", "maths", NumbersOnLineProblem)
 
 static std::string MissingNumbersProblem(const CheckedRow& row) {
-  return Pieces(row.a, ',').size() > 5 ? "leave out at most five numbers" : NumbersOnLineProblem(row);
+  if (Pieces(row.a, ',').size() > 5) return "leave out at most five numbers";
+  return NumbersOnLineProblem(row);
 }
 ROW_CHECK("nladd", "maths", MissingNumbersProblem)
 
@@ -35,12 +36,13 @@ static std::string NeighboursProblem(const CheckedRow& row) {
 ROW_CHECK("nlconsecutive", "maths", NeighboursProblem)
 
 static std::string CutLineProblem(const CheckedRow& row) {
-  return row.a.empty() ? LineLengthProblem(row) : "leave a empty";
+  if (!row.a.empty()) return "leave a empty";
+  return LineLengthProblem(row);
 }
 ROW_CHECK("nlsectioning", "maths", CutLineProblem)
 
 // Returns the positions where the handle can stop, or none if the scale is unknown.
-static std::vector<int> PlacesOfScale(const std::string& word) {
+static std::vector<int> StopsOfScale(const std::string& word) {
   if (word == "BASIC" || word == "NULL" || word == "NULLCOMPASS") return {0, 6, 12};
   if (word == "THIRDS") return {0, 4, 8, 12};
   if (word == "QUARTERS") return {0, 3, 6, 9, 12};
@@ -51,15 +53,17 @@ static std::vector<int> PlacesOfScale(const std::string& word) {
 
 static std::string SlidingProblem(const CheckedRow& row) {
   const std::string word = row.question.starts_with('#') ? row.question.substr(1, row.question.find(' ') - 1) : "";
-  const std::vector<int> places = PlacesOfScale(word);
-  if (places.empty()) return "begin with the scale: #BASIC, #THIRDS, #QUARTERS, #NULL, #0TO10 or #0TO50DIV5";
+  const std::vector<int> stops = StopsOfScale(word);
+  if (stops.empty()) return "begin with the scale: #BASIC, #THIRDS, #QUARTERS, #NULL, #0TO10 or #0TO50DIV5";
 
-  std::optional<int> start, answer = WholeNumber(row.b);
+  std::optional<int> start;
   for (const std::string& part : Pieces(row.a, '|'))
     if (!part.starts_with('#')) start = WholeNumber(part);
-  if (!start || !answer || !std::ranges::count(places, *start) || !std::ranges::count(places, *answer)) {
+  const std::optional<int> answer = WholeNumber(row.b);
+  const auto isStop = [&](std::optional<int> position) { return position && std::ranges::count(stops, *position); };
+  if (!isStop(start) || !isStop(answer)) {
     std::string list;
-    for (int place : places) list += " " + std::to_string(place);
+    for (int stop : stops) list += " " + std::to_string(stop);
     return "the start and the right position must be among" + list;
   }
   return start == answer ? "the handle starts on the answer" : "";

@@ -14,16 +14,22 @@ static size_t Decimals(const std::string& number) {
   return number.contains('.') ? number.size() - number.find('.') - 1 : 0;
 }
 
+// `parts` has the quotient, the working numbers and the remainder.
 static std::string DivisionProblem(const std::vector<std::string>& parts, double dividend, double divisor) {
+  const double quotient = std::stod(parts.front());
   const double remainder = parts.size() > 1 ? std::stod(parts.back()) : 0;
-  if (divisor == 0 || remainder >= divisor || !IsSameAmount(std::stod(parts.front()) * divisor + remainder, dividend))
+  if (divisor == 0 || remainder >= divisor || !IsSameAmount(quotient * divisor + remainder, dividend))
     return "the answer doesn't match the division";
   if (remainder > 99) return "the remainder only has room for two digits";
   if (parts.size() <= 2) return "";
   if (parts.size() % 2 == 0) return "working numbers must come in pairs: what is taken away, and what is left";
-  for (size_t i = 2; i < parts.size(); ++i)
-    if (parts[i].size() + (i + 1 == parts.size()) < parts[1].size())
-      return "add leading zeros to " + parts[i] + ", or it will be in the wrong columns";
+
+  const size_t digits = parts[1].size();
+  for (size_t i = 2; i < parts.size(); ++i) {
+    const bool isRemainder = i + 1 == parts.size();
+    const size_t minDigits = isRemainder ? digits - 1 : digits;
+    if (parts[i].size() < minDigits) return "add leading zeros to " + parts[i] + ", or it will be in the wrong columns";
+  }
   return "";
 }
 
@@ -42,13 +48,16 @@ static std::string OperationProblem(const CheckedRow& row) {
   if (parts.size() > 1 && (row.a + row.b + row.d).contains('.'))
     return "decimals aren't allowed if a has several parts";
 
-  const double first = std::stod(row.b), second = std::stod(row.d);
-  if (row.c == "/") return DivisionProblem(parts, first, second);
-  if (row.c == "x" || row.c == "*") return ProductProblem(parts, first * second);
-  if (row.c != "+" && row.c != "-") return "the sign in c must be one of + - x * /";
+  const double first = std::stod(row.b);
+  const double second = std::stod(row.d);
+  const std::string& sign = row.c;
+  if (sign == "/") return DivisionProblem(parts, first, second);
+  if (sign == "x" || sign == "*") return ProductProblem(parts, first * second);
+  if (sign != "+" && sign != "-") return "the sign in c must be one of + - x * /";
+
   if (parts.size() > 1) return "an addition or a subtraction can only have one answer";
-  if (!IsSameAmount(std::stod(parts[0]), row.c == "+" ? first + second : first - second))
-    return "the answer doesn't match the sum";
+  const double result = sign == "+" ? first + second : first - second;
+  if (!IsSameAmount(std::stod(parts[0]), result)) return "the answer doesn't match the sum";
   if (Decimals(parts[0]) != std::max(Decimals(row.b), Decimals(row.d)))
     return "write the answer with as many decimal places as the number that has most";
   return "";

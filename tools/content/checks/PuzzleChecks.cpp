@@ -16,7 +16,8 @@ ROW_CHECK("match", "maths english", MatchedHalvesProblem)
 static std::string MazeProblem(const CheckedRow& row) {
   static const std::regex path("R[1-8]");
   if (!std::regex_match(row.a, path)) return "the path must be one of R1 to R8";
-  const auto onPath = Pieces(row.b, '|'), others = Pieces(row.c, '|');
+  const auto onPath = Pieces(row.b, '|');
+  const auto others = Pieces(row.c, '|');
   if (onPath.size() != 6 || others.size() != 6) return "give six values for the path, and six others";
   if (std::ranges::count(onPath, "") || std::ranges::count(others, "")) return "a cell is empty";
   for (const std::string& other : others)
@@ -36,7 +37,8 @@ static std::string HiddenWordProblem(const CheckedRow& row) {
   static const std::regex word("[A-Za-z]{2,13}");
   const bool isSpelling = row.product == CurriculumProduct::Spelling;
   if (isSpelling && (!row.a.empty() || !row.b.empty())) return "give only the word";
-  return std::regex_match(isSpelling ? row.question : row.a, word) ? "" : "the hidden word must have 2 to 13 letters";
+  const std::string& hiddenWord = isSpelling ? row.question : row.a;
+  return std::regex_match(hiddenWord, word) ? "" : "the hidden word must have 2 to 13 letters";
 }
 ROW_CHECK("ws", "english spelling", HiddenWordProblem)
 
@@ -70,7 +72,8 @@ static std::string NumberWithUnitProblem(const CheckedRow& row) {
   static const std::regex number(R"([0-9]+(\.[0-9]+)?)");
   if (!std::regex_match(row.a, number))
     return "write the number with a decimal point if it needs one, but no minus, commas or unit";
-  const size_t commas = (std::min(row.a.find('.'), row.a.size()) - 1) / 3;
+  const size_t digitsBeforePoint = std::min(row.a.find('.'), row.a.size());
+  const size_t commas = (digitsBeforePoint - 1) / 3;
   if (row.a.size() + commas > 11) return "the number is longer than 11 characters with its commas";
   if (!row.b.empty() && !row.c.empty()) return "the unit can be after the number (b) or before it (c), but not both";
   return (row.b + row.c).size() > 12 ? "the unit is too long" : "";

@@ -8,7 +8,8 @@
 
 namespace {
 
-constexpr size_t maxPromptLength = 150, maxHintLength = 120;
+constexpr size_t maxPromptLength = 150;
+constexpr size_t maxHintLength = 120;
 
 // Created when it's first used, because checks register themselves before main() runs.
 std::map<std::string, std::map<CurriculumProduct, RowCheck>>& ChecksByCode() {
@@ -17,13 +18,13 @@ std::map<std::string, std::map<CurriculumProduct, RowCheck>>& ChecksByCode() {
 }
 
 std::string GeneralProblem(const CheckedRow& row) {
-  std::string shown = ShownText(row);
+  const std::string shown = ShownText(row);
   if (shown.empty()) return "the question is missing";
   for (const std::string& prompt : Pieces(shown, '|'))
     if (prompt.size() > maxPromptLength) return "the question is longer than 150 characters";
   if (row.hint.size() > maxHintLength) return "the hint is longer than 120 characters";
-  std::string read = shown + row.hint;
-  if (read.find_first_of("#@^") != read.npos || read.contains("§"))
+  const std::string texts = shown + row.hint;
+  if (texts.find_first_of("#@^") != texts.npos || texts.contains("§"))
     return "# @ ^ and § have a special meaning: only a picture's # is allowed, at the start of the question";
   return row.hint.contains('|') ? "a hint can't contain a bar" : "";
 }
@@ -31,20 +32,24 @@ std::string GeneralProblem(const CheckedRow& row) {
 }  // namespace
 
 bool AddRowCheck(const std::string& code, const std::string& products, RowCheck check) {
-  for (CurriculumProduct product : ProductsNamed(products))
-    if (!ChecksByCode()[code].emplace(product, check).second)
-      throw std::logic_error("there are two checks for " + code);
+  for (CurriculumProduct product : ProductsNamed(products)) {
+    const bool isNew = ChecksByCode()[code].emplace(product, check).second;
+    if (!isNew) throw std::logic_error("there are two checks for " + code);
+  }
   return true;
 }
 
 std::string RowProblem(const CheckedRow& row) {
-  auto checks = ChecksByCode().find(row.type);
+  const auto checks = ChecksByCode().find(row.type);
   if (checks == ChecksByCode().end())
     return "there is no style called \"" + row.type + "\", or it has no ROW_CHECK yet";
-  auto check = checks->second.find(row.product);
-  if (check == checks->second.end()) return "\"" + row.type + "\" cannot be played in " + ProductName(row.product);
-  std::string problem = GeneralProblem(row);
-  return problem.empty() ? check->second(row) : problem;
+  const auto found = checks->second.find(row.product);
+  if (found == checks->second.end()) return "\"" + row.type + "\" cannot be played in " + ProductName(row.product);
+
+  const std::string problem = GeneralProblem(row);
+  if (!problem.empty()) return problem;
+  const RowCheck check = found->second;
+  return check(row);
 }
 
 bool HasTwoPrompts(const CheckedRow& row) {

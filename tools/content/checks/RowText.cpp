@@ -28,23 +28,31 @@ std::optional<std::vector<std::string>> BracedParts(const std::string& text) {
   std::vector<std::string> parts;
   int depth = 0;  // a gap can contain a fraction
   size_t start = 0;
-  for (size_t at = 0; at < text.size(); at++) {
-    if (text.compare(at, 2, "{{") == 0) {
-      if (depth++ == 0) start = at + 2;
-      at++;
-    } else if (text.compare(at, 2, "}}") == 0) {
+  size_t index = 0;
+  while (index < text.size()) {
+    if (text.compare(index, 2, "{{") == 0) {
+      if (depth == 0) start = index + 2;
+      depth++;
+      index += 2;
+    } else if (text.compare(index, 2, "}}") == 0) {
       if (depth == 0) return {};
-      if (--depth == 0) parts.push_back(text.substr(start, at - start));
-      at++;
+      depth--;
+      if (depth == 0) parts.push_back(text.substr(start, index - start));
+      index += 2;
+    } else {
+      index++;
     }
   }
-  return depth == 0 ? std::optional(parts) : std::nullopt;
+  if (depth != 0) return {};
+  return parts;
 }
 
 std::optional<int> WholeNumber(const std::string& text) {
   int number = 0;
-  auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-  return error == std::errc() && end == text.data() + text.size() ? std::optional(number) : std::nullopt;
+  const char* const end = text.data() + text.size();
+  const auto [readUpTo, error] = std::from_chars(text.data(), end, number);
+  if (error != std::errc() || readUpTo != end) return {};
+  return number;
 }
 
 std::optional<std::vector<int>> WholeNumbers(const std::string& text, char separator) {

@@ -50,12 +50,14 @@ static std::string SortingProblem(const CheckedRow& row) {
   for (const std::string& label : {parts[0], parts[2]})
     if (std::string problem = BoxLabelProblem(label); !problem.empty()) return problem;
 
-  const Texts first = Pieces(parts[1], ','), second = Pieces(parts[3], ',');
+  const Texts first = Pieces(parts[1], ',');
+  const Texts second = Pieces(parts[3], ',');
   if (first.empty() || first.size() > 4 || first.size() != second.size())
     return "give each box the same number of values, at most four";
   if (!AllDiffer(Joined(first, second))) return "a value appears twice";
   if (row.inPlacement && first.size() < 2) return "too easy to guess for the placement test: give each box two values";
-  return TilesProblem(Joined(first, second), isSpelling || row.product == CurriculumProduct::English ? 15 : 8);
+  const bool hasWords = isSpelling || row.product == CurriculumProduct::English;
+  return TilesProblem(Joined(first, second), /*longest=*/hasWords ? 15 : 8);
 }
 ROW_CHECK("sorting", "maths english tables spelling", SortingProblem)
 
@@ -65,7 +67,8 @@ static std::string CountersProblem(const CheckedRow& row) {
   if (!std::regex_match(row.b, std::regex("[<>]=?|="))) return "the sign must be <, =, >, <= or >=";
   if (row.b == "=" && *count % 2) return "an odd number of counters cannot be shared equally";
   const Texts labels = Pieces(row.c, '|');
-  return labels.size() == 2 ? TilesProblem(labels, 20) : "label both boxes, as in Left|Right";
+  if (labels.size() != 2) return "label both boxes, as in Left|Right";
+  return TilesProblem(labels, /*longest=*/20);
 }
 ROW_CHECK("sortingcounter", "maths", CountersProblem)
 
@@ -79,18 +82,22 @@ ROW_CHECK("svac", "spelling", VowelsProblem)
 
 static std::string FallingProblem(const Texts& right, const Texts& wrong) {
   if (right.empty() || wrong.empty()) return "give right and wrong tiles";
-  if (right.size() + wrong.size() < 4 || right.size() + wrong.size() > 8) return "give four to eight tiles in all";
+  const size_t count = right.size() + wrong.size();
+  if (count < 4 || count > 8) return "give four to eight tiles in all";
   for (const std::string& tile : wrong)
     if (std::ranges::count(right, tile)) return tile + " is both right and wrong";
   return "";
 }
 
 static std::string NumberPopProblem(const CheckedRow& row) {
-  const Texts right = Pieces(row.a, '|'), wrong = Pieces(row.b, '|');
+  const Texts right = Pieces(row.a, '|');
+  const Texts wrong = Pieces(row.b, '|');
   for (const std::string& tile : Joined(right, wrong)) {
     const Texts parts = Pieces(tile, ',');
     if (parts.empty() || parts.size() > 3) return "a tile must have one to three things";
-    if (std::string problem = TilesProblem(parts, parts.size() == 1 ? 10 : 5); !problem.empty()) return problem;
+    const size_t longest = parts.size() == 1 ? 10 : 5;
+    const std::string problem = TilesProblem(parts, longest);
+    if (!problem.empty()) return problem;
   }
   return FallingProblem(right, wrong);
 }
@@ -102,9 +109,10 @@ static std::string WordPopProblem(const CheckedRow& row) {
   Texts right = isSpelling ? Texts{row.question} : Pieces(row.a, '|');
   const Texts wrong = Pieces(isSpelling ? row.a : row.b, '|');
   if (wrong.size() < 2) return "give at least two wrong words";
-  if (right.size() == 1) right = Texts(4, right[0]);
-  const std::string problem = TilesProblem(Joined(right, wrong), 15);
-  return problem.empty() ? FallingProblem(right, wrong) : problem;
+  if (right.size() == 1) right = Texts(4, right[0]);  // a single right word falls four times
+  const std::string problem = TilesProblem(Joined(right, wrong), /*longest=*/15);
+  if (!problem.empty()) return problem;
+  return FallingProblem(right, wrong);
 }
 ROW_CHECK("wpop", "english spelling", WordPopProblem)
 
@@ -113,13 +121,14 @@ ROW_CHECK("wpop", "english spelling", WordPopProblem)
 static std::string SectionsProblem(const CheckedRow& row) {
   const Texts sections = Pieces(row.a, '|');
   const bool onOwnLines = row.b == "NL";
+  const size_t maxSections = onOwnLines ? 4 : 8;
   if (!onOwnLines && !row.b.empty()) return "b must be NL or empty";
-  if (sections.size() < 2 || sections.size() > (onOwnLines ? 4 : 8))
-    return "give two to eight sections, or two to four with NL";
+  if (sections.size() < 2 || sections.size() > maxSections) return "give two to eight sections, or two to four with NL";
   if (row.a.find_first_of("#{") != row.a.npos) return "a section must be plain text";
   if (!onOwnLines && ShownLength(row.a) - (sections.size() - 1) > 70) return "the text is longer than 70 characters";
   if (row.inPlacement && sections.size() < 3) return "too easy to guess for the placement test: give three sections";
-  return TilesProblem(sections, onOwnLines && sections.size() == 4 ? 18 : 36);
+  const bool areLinesFull = onOwnLines && sections.size() == maxSections;
+  return TilesProblem(sections, /*longest=*/areLinesFull ? 18 : 36);
 }
 ROW_CHECK("sectioning", "english", SectionsProblem)
 

@@ -35,7 +35,8 @@ static std::string WordProblem(const CheckedRow& row) {
 
 static std::string ShownWordProblem(const CheckedRow& row) {
   if (!row.a.empty()) return "leave a empty";
-  return row.d.empty() ? WordProblem(row) : "a word that is shown needs no sentence";
+  if (!row.d.empty()) return "a word that is shown needs no sentence";
+  return WordProblem(row);
 }
 ROW_CHECK("type", "spelling", ShownWordProblem)
 ROW_CHECK("lcwc", "spelling", ShownWordProblem)
@@ -43,7 +44,8 @@ ROW_CHECK("lcwc", "spelling", ShownWordProblem)
 static std::string BuiltWordProblem(const CheckedRow& row) {
   if (!row.a.empty()) return "leave a empty";
   if (row.question.size() == 1) return "a word with one letter can't be built: move it to another position";
-  return row.d.empty() || row.d.contains(row.question) ? WordProblem(row) : "the sentence must contain the word";
+  if (!row.d.empty() && !row.d.contains(row.question)) return "the sentence must contain the word";
+  return WordProblem(row);
 }
 ROW_CHECK("anat", "spelling", BuiltWordProblem)
 ROW_CHECK("anatwe", "spelling", BuiltWordProblem)
@@ -51,9 +53,11 @@ ROW_CHECK("anatwe", "spelling", BuiltWordProblem)
 static std::string HeardWordProblem(const CheckedRow& row) {
   if (!row.a.empty()) return "leave a empty";
   if (row.d.empty() && SoundsLikeAnother(row.question)) return "it sounds like another word, so it needs a sentence";
-  size_t first = row.d.find(row.question);
-  if (!row.d.empty() && (first == row.d.npos || first != row.d.rfind(row.question)))
-    return "the sentence must contain the word exactly once";
+  const std::string& sentence = row.d;
+  const size_t first = sentence.find(row.question);
+  const size_t last = sentence.rfind(row.question);
+  const bool isThereOnce = first != sentence.npos && first == last;
+  if (!sentence.empty() && !isThereOnce) return "the sentence must contain the word exactly once";
   return WordProblem(row);
 }
 ROW_CHECK("typete", "spelling", HeardWordProblem)

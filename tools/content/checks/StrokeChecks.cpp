@@ -21,19 +21,36 @@ ROW_CHECK("chop", "maths", ChopProblem)
 using Point = std::array<int, 2>;
 using Item = std::set<Point>;
 
+// The columns and rows of a sheet, up to and including its last ones.
+struct GridArea {
+  int left = 0, right = 12, bottom = 0, top = 8;
+
+  bool Contains(const Point& point) const {
+    const auto [column, row] = point;
+    return column >= left && column <= right && row >= bottom && row <= top;
+  }
+};
+
+static GridArea AreaOf(const std::string& sheet) {
+  if (sheet == "SIMPLEAXIS") return {.left = 1, .bottom = 1};
+  if (sheet == "SQUAREGRID") return {.left = 2, .right = 10};
+  return {};
+}
+
+// Adds the points and lines in the field to `items`. Returns the problem if one is wrong.
 static std::string ReadItems(const std::string& field, const std::string& sheet, std::vector<Item>& items) {
   static const std::regex form(R"(\((\d\d?), ?(\d\d?)\)(?:,\((\d\d?), ?(\d\d?)\))?)"
                                R"((?:\{+(?:yellow|purple|pink|blue|black|aqua|orange|green|turquoise|red)\}+)?)");
-  const int left = sheet == "SIMPLEAXIS" ? 1 : sheet == "SQUAREGRID" ? 2 : 0;
-  const int right = sheet == "SQUAREGRID" ? 10 : 12, bottom = sheet == "SIMPLEAXIS" ? 1 : 0;
+  const GridArea area = AreaOf(sheet);
   for (const std::string& entry : Pieces(field, '|')) {
     std::smatch found;
     if (!std::regex_match(entry, found, form)) return "write " + entry + " like (2,3), (1,1),(4,5) or (2,3){{red}}";
     Item item = {Point{std::stoi(found[1]), std::stoi(found[2])}};
-    if (found[3].matched && !item.insert({std::stoi(found[3]), std::stoi(found[4])}).second)
-      return entry + " ends where it begins";
-    for (auto [column, row] : item)
-      if (column < left || column > right || row < bottom || row > 8) return entry + " is outside the grid";
+    const bool isLine = found[3].matched;
+    if (isLine) item.insert({std::stoi(found[3]), std::stoi(found[4])});
+    if (isLine && item.size() == 1) return entry + " ends where it begins";
+    for (const Point& point : item)
+      if (!area.Contains(point)) return entry + " is outside the grid";
     items.push_back(item);
   }
   return "";
@@ -44,14 +61,17 @@ static std::string GridProblem(const CheckedRow& row) {
   if (!std::set<std::string>{"", "SIMPLEAXIS", "4QUADSIMPLE", "SQUAREGRID"}.contains(row.c))
     return "c must be SIMPLEAXIS, 4QUADSIMPLE, SQUAREGRID or empty";
   if (!std::regex_match(row.d, rules)) return "write d like 3|points, 2|lines or 3|points,lines";
-  std::vector<Item> expected, given;
+
+  std::vector<Item> expected;
+  std::vector<Item> given;
   if (auto problem = ReadItems(row.a, row.c, expected); !problem.empty()) return problem;
   if (auto problem = ReadItems(row.b, row.c, given); !problem.empty()) return problem;
   if (expected.empty()) return "there is nothing to draw";
   if (!AllDiffer(expected)) return "something appears twice in a";
   for (const Item& item : expected) {
     if (std::ranges::count(given, item)) return "something in a is already drawn";
-    if (!row.d.contains(item.size() == 1 ? "points" : "lines")) return "d doesn't let the child draw everything in a";
+    const char* const kind = item.size() == 1 ? "points" : "lines";
+    if (!row.d.contains(kind)) return "d doesn't let the child draw everything in a";
   }
   return "";
 }
@@ -89,12 +109,14 @@ static std::string PairsProblem(const CheckedRow& row, size_t maxPartLength) {
   return row.inPlacement && firsts.size() < 3 ? "too easy to guess for the placement test: give three pairs" : "";
 }
 
-static std::string JoiningProblem(const CheckedRow& row) { return PairsProblem(row, 30); }
+static std::string JoiningProblem(const CheckedRow& row) { return PairsProblem(row, /*maxPartLength=*/30); }
 ROW_CHECK("joining", "maths english", JoiningProblem)
 ROW_CHECK("linking", "maths english tables", JoiningProblem)
 
 static std::string SentencesProblem(const CheckedRow& row) {
-  return (row.a + row.b + row.c + row.d).contains('#') ? "a sentence can't have pictures" : PairsProblem(row, 55);
+  const bool hasPicture = (row.a + row.b + row.c + row.d).contains('#');
+  if (hasPicture) return "a sentence can't have pictures";
+  return PairsProblem(row, /*maxPartLength=*/55);
 }
 ROW_CHECK("joiningsentence", "english", SentencesProblem)
 

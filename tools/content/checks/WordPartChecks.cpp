@@ -31,7 +31,8 @@ ROW_CHECK("suffix", "spelling", AffixProblem)
 static std::string WheelsProblem(const CheckedRow& row) {
   static const std::regex word("[a-z]{3,12}");
   if (!row.a.empty()) return "leave a empty";
-  return std::regex_match(row.question, word) ? FieldProblem(row) : "the word must have 3 to 12 lower-case letters";
+  if (!std::regex_match(row.question, word)) return "the word must have 3 to 12 lower-case letters";
+  return FieldProblem(row);
 }
 ROW_CHECK("anapw", "spelling", WheelsProblem)
 ROW_CHECK("anapwwe", "spelling", WheelsProblem)

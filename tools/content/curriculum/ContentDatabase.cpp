@@ -58,8 +58,27 @@ std::map<int, std::string> CodesOf(const std::vector<CurriculumConcept>& concept
   for (const CurriculumConcept& learned : concepts)
     if (!learned.topic.empty()) years[learned.id] = SchoolYear(learned);
   std::map<int, std::string> codes;
-  for (auto [id, year] : years) codes[id] = fmt::format("{}.{}", year ? fmt::format("Y{}", year) : "R", ++counts[year]);
+  for (auto [id, year] : years) {
+    const std::string yearCode = year == 0 ? "R" : fmt::format("Y{}", year);
+    const int number = ++counts[year];
+    codes[id] = fmt::format("{}.{}", yearCode, number);
+  }
   return codes;
+}
+
+// The concepts of times tables have three digits: 407 is the 7 times table. The others have four: 1067 is number 67.
+int32_t ConceptNumber(int conceptId) { return conceptId % (conceptId < 1000 ? 100 : 1000); }
+
+void AddConcept(const CurriculumConcept& learned, ContentRows& rows) {
+  rows.concepts.push_back({.id = learned.id,
+                           .concept_number = ConceptNumber(learned.id),
+                           .kelvra_age = Decimal::Parse(learned.age),
+                           .title = learned.title,
+                           .type_id = 1,
+                           .description = learned.about});
+  for (const std::string& country : learned.countries) {
+    rows.conceptCountries.push_back({.country_id = CountryId(country), .concept_id = learned.id});
+  }
 }
 
 }  // namespace
@@ -84,16 +103,7 @@ ContentRows MakeContentRows(const std::vector<CurriculumConcept>& concepts) {
         {.id = CountryId(code), .country_code = code, .country = Constants::countryCodeAndName.at(code)});
   std::map<int, std::string> codes = CodesOf(concepts);
   for (const CurriculumConcept& learned : concepts) {
-    rows.concepts.push_back(
-        {.id = learned.id,
-         .concept_number = learned.id % (learned.id < 1000 ? 100 : 1000),  // 407 is the 7 times table
-         .kelvra_age = Decimal::Parse(learned.age),
-         .title = learned.title,
-         .type_id = 1,
-         .description = learned.about});
-    for (const std::string& country : learned.countries) {
-      rows.conceptCountries.push_back({.country_id = CountryId(country), .concept_id = learned.id});
-    }
+    AddConcept(learned, rows);
     if (codes.contains(learned.id)) AddCode(learned, codes[learned.id], rows);
     AddQuestions(learned, rows);
   }
@@ -108,10 +118,11 @@ ContentRows MakeContentRows(const std::vector<CurriculumConcept>& concepts) {
 }
 
 void WriteContentDatabase(const std::filesystem::path& file, const ContentRows& rows) {
-  std::filesystem::path beside = file.string() + ".new";
-  if (auto deleted = Files::Delete(beside); !deleted) throw std::runtime_error(deleted.error());
+  const std::filesystem::path newFile = file.string() + ".new";
+  const auto deleted = Files::Delete(newFile);  // it may be left from an interrupted run
+  if (!deleted) throw std::runtime_error(deleted.error());
   {
-    Database database(beside);
+    Database database(newFile);
     Transaction transaction(database);
     database.CreateTable<Question>();
     database.CreateTable<Concept>();
@@ -130,5 +141,6 @@ void WriteContentDatabase(const std::filesystem::path& file, const ContentRows& 
     database.InsertAll(rows.codeCountries);
     transaction.Commit();
   }
-  if (auto moved = Files::Move(beside, file); !moved) throw std::runtime_error(moved.error());
+  const auto moved = Files::Move(newFile, file);
+  if (!moved) throw std::runtime_error(moved.error());
 }

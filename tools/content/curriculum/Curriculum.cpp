@@ -69,10 +69,11 @@ class CurriculumReader {
   }
 
   void ReadContent(const std::string& line) {
-    auto& levels = drafts.back().levels;
+    ConceptDraft& draft = drafts.back();
+    auto& levels = draft.levels;
     if (wordLists) {
-      drafts.back().words.push_back({Trimmed(line), place});
-      drafts.back().wordHint = hint;
+      draft.words.push_back({Trimmed(line), place});
+      draft.wordHint = hint;
     } else if (line == "---") {
       levels.emplace_back();
     } else if (auto rule = ReadQuestionLine(line)) {
@@ -85,14 +86,17 @@ class CurriculumReader {
   }
 
   void ReadAddition(const std::string& line) {
-    if (!drafts.empty() && !drafts.back().words.empty()) {
-      if (!line.starts_with("hint: ")) throw std::runtime_error(R"(expected "hint:")");
-      drafts.back().words.back().hint = line.substr(6);
-      return;
-    }
-    if (drafts.empty() || drafts.back().levels.back().empty())
-      throw std::runtime_error("an indented line must come below a question");
+    const bool isBelowWord = !drafts.empty() && !drafts.back().words.empty();
+    if (isBelowWord) return ReadWordHint(drafts.back().words.back(), line);
+    const bool isBelowQuestion = !drafts.empty() && !drafts.back().levels.back().empty();
+    if (!isBelowQuestion) throw std::runtime_error("an indented line must come below a question");
     ReadRuleAddition(drafts.back().levels.back().back(), line);
+  }
+
+  static void ReadWordHint(WordLine& word, const std::string& line) {
+    constexpr std::string_view hintWord = "hint: ";
+    if (!line.starts_with(hintWord)) throw std::runtime_error(R"(expected "hint:")");
+    word.hint = line.substr(hintWord.size());
   }
 };
 
@@ -110,19 +114,20 @@ std::vector<CurriculumQuestion> MixLevel(const std::vector<QuestionRule>& rules,
                                          std::set<std::string>& made) {
   std::multimap<double, CurriculumQuestion> placed;
   for (const QuestionRule& rule : rules) {
-    auto questions = QuestionsOfLine(rule, names, made);
-    for (size_t i = 0; i < questions.size(); ++i) placed.emplace((i + 0.5) / questions.size(), questions[i]);
+    const auto questions = QuestionsOfLine(rule, names, made);
+    for (size_t i = 0; i < questions.size(); ++i) {
+      const double position = (i + 0.5) / questions.size();  // from 0 to 1
+      placed.emplace(position, questions[i]);
+    }
   }
   std::vector<CurriculumQuestion> mixed;
   for (auto& [position, question] : placed) mixed.push_back(std::move(question));
   return mixed;
 }
 
-std::vector<CurriculumQuestion> ConceptQuestions(const ConceptDraft& draft, const Names& names,
-                                                 CurriculumProduct product) {
-  if (!draft.words.empty()) return MakeSpellingQuestions(draft.words, draft.wordHint);
-  std::vector<CurriculumQuestion> questions, placement;
-  std::set<std::string> made;
+std::vector<CurriculumQuestion> PlacementQuestions(const ConceptDraft& draft, const Names& names,
+                                                   std::set<std::string>& made) {
+  std::vector<CurriculumQuestion> placement;
   for (const auto& level : draft.levels) {
     for (const QuestionRule& rule : level) {
       if (!rule.placement) continue;
@@ -130,12 +135,23 @@ std::vector<CurriculumQuestion> ConceptQuestions(const ConceptDraft& draft, cons
       placement = QuestionsOfLine(rule, names, made);
     }
   }
+  return placement;
+}
+
+std::vector<CurriculumQuestion> ConceptQuestions(const ConceptDraft& draft, const Names& names,
+                                                 CurriculumProduct product) {
+  if (!draft.words.empty()) return MakeSpellingQuestions(draft.words, draft.wordHint);
+
+  std::set<std::string> made;
+  const std::vector<CurriculumQuestion> placement = PlacementQuestions(draft, names, made);
+  std::vector<CurriculumQuestion> questions;
   for (auto level : draft.levels) {
     std::erase_if(level, [](const QuestionRule& rule) { return rule.placement; });
     std::ranges::move(MixLevel(level, names, made), std::back_inserter(questions));
   }
-  size_t before = PlacementNumber(product) - 1;
-  questions.insert(questions.begin() + std::min(before, questions.size()), placement.begin(), placement.end());
+
+  const size_t placementIndex = std::min(PlacementNumber(product) - 1, questions.size());
+  questions.insert(questions.begin() + placementIndex, placement.begin(), placement.end());
   return questions;
 }
 
@@ -155,27 +171,43 @@ void CheckStoryQuestions(const std::vector<CurriculumQuestion>& questions, Curri
 // Makes odd concepts begin with a true statement, and even ones with a false one, so that "first true, then false"
 // isn't always right.
 void AlternateTruth(int conceptId, std::span<CurriculumQuestion> questions) {
-  std::vector<CurriculumQuestion*> right, wrong;
-  for (CurriculumQuestion& question : questions)
-    if (question.type == "tf") (question.a == "true" ? right : wrong).push_back(&question);
-  const bool beginsRight = conceptId % 2 == 1;
-  if (right.empty() || wrong.empty() || (right[0] < wrong[0]) == beginsRight) return;
-  for (size_t i = 0; i < std::min(right.size(), wrong.size()); ++i) std::swap(*right[i], *wrong[i]);
+  std::vector<CurriculumQuestion*> trueOnes, falseOnes;
+  for (CurriculumQuestion& question : questions) {
+    if (question.type != "tf") continue;
+    if (question.a == "true") trueOnes.push_back(&question);
+    else falseOnes.push_back(&question);
+  }
+  if (trueOnes.empty() || falseOnes.empty()) return;
+
+  const bool beginsWithTrue = trueOnes[0] < falseOnes[0];
+  const bool shouldBeginWithTrue = conceptId % 2 == 1;
+  if (beginsWithTrue == shouldBeginWithTrue) return;
+  for (size_t i = 0; i < std::min(trueOnes.size(), falseOnes.size()); ++i) std::swap(*trueOnes[i], *falseOnes[i]);
+}
+
+// Swaps questions only within each group of ten, so that none leave the lesson, and the hard ones stay near the end.
+void AlternateTruthInGroups(int conceptId, std::span<CurriculumQuestion> questions) {
+  for (size_t first = 0; first < questions.size(); first += questionsOfLesson) {
+    const size_t count = std::min(questionsOfLesson, questions.size() - first);
+    AlternateTruth(conceptId, questions.subspan(first, count));
+  }
 }
 
 CurriculumConcept FinishConcept(const ConceptDraft& draft, const Names& names, CurriculumProduct product) {
-  auto fill = [&](const std::string& text) { return Fill(text, names, Commas::Thousands); };
-  CurriculumConcept finished{std::stoi(Fill(draft.id, names, Commas::None)), fill(draft.age), fill(draft.title),
-                             fill(draft.about), fill(draft.topic)};
+  const auto fill = [&](const std::string& text) { return Fill(text, names, Commas::Thousands); };
+  CurriculumConcept finished;
+  finished.id = std::stoi(Fill(draft.id, names, Commas::None));
+  finished.age = fill(draft.age);
   if (!finished.age.contains('.')) finished.age += ".0";
+  finished.title = fill(draft.title);
+  finished.about = fill(draft.about);
+  finished.topic = fill(draft.topic);
   finished.countries = SplitOutside(fill(draft.countries), ' ');
-  finished.questions = ConceptQuestions(draft, names, product);
-  // Swap questions only within each group of ten, so that none leave the lesson, and the hard ones stay near the end.
-  const std::span all(finished.questions);
-  for (size_t first = 0; first < all.size(); first += questionsOfLesson)
-    AlternateTruth(finished.id, all.subspan(first, std::min(questionsOfLesson, all.size() - first)));
-  CheckStoryQuestions(finished.questions, product);
   finished.place = draft.place;
+
+  finished.questions = ConceptQuestions(draft, names, product);
+  AlternateTruthInGroups(finished.id, finished.questions);
+  CheckStoryQuestions(finished.questions, product);
   return finished;
 }
 
@@ -199,6 +231,7 @@ std::vector<CurriculumConcept> ReadConceptFile(const std::string& file, Curricul
     reader.place = fmt::format("{}:{}", file, number);
     problems.Try(reader.place, [&] { reader.ReadLine(line); });
   }
+
   std::vector<CurriculumConcept> concepts;
   for (const ConceptDraft& draft : reader.drafts) {
     problems.Try(draft.place, [&] {
@@ -213,11 +246,13 @@ std::vector<CurriculumConcept> ReadCurriculum(const std::string& folder, Curricu
   std::string path = folder + "/" + ProductName(product);
   SourceFiles files = FilesBelow(path, ".txt");
   if (std::filesystem::exists(path + ".txt")) files.push_back(path + ".txt");
+
   std::vector<CurriculumConcept> concepts;
   Problems problems;
-  for (auto& file : files)
+  for (auto& file : files) {
     problems.Try(file.native(),
                  [&] { std::ranges::move(ReadConceptFile(file, product), std::back_inserter(concepts)); });
+  }
   problems.ThrowIfAny();
   return concepts;
 }

@@ -10,8 +10,10 @@
 
 ExactNumber::ExactNumber(long long t, long long b) : top(t), bottom(b) {
   if (bottom == 0) throw UnsuitableValues("division by zero");
-  if (bottom < 0) top = -top, bottom = -bottom;
-  if (long long common = std::gcd(top, bottom); common > 1) top /= common, bottom /= common;
+  const long long sign = bottom < 0 ? -1 : 1;
+  const long long divisor = sign * std::gcd(top, bottom);
+  top /= divisor;
+  bottom /= divisor;
 }
 
 namespace {
@@ -91,10 +93,12 @@ class FormulaReader {
   static bool Holds(const Value& left, std::string_view sign, const Value& right) {
     if (sign == "=") return left == right;
     if (sign == "!=") return left != right;
-    ExactNumber a = Number(left), b = Number(right);
+    const ExactNumber a = Number(left);
+    const ExactNumber b = Number(right);
     if (sign == "<") return a < b;
     if (sign == ">") return b < a;
-    return sign == "<=" ? !(b < a) : !(a < b);
+    if (sign == "<=") return !(b < a);
+    return !(a < b);
   }
 
   Value ReadSum() {
@@ -138,8 +142,8 @@ class FormulaReader {
 
   Value ReadDigits() {
     long long number = 0;
-    while (at < text.size() && std::isdigit(static_cast<unsigned char>(text[at])))
-      number = number * 10 + text[at++] - '0';
+    for (; at < text.size() && std::isdigit(static_cast<unsigned char>(text[at])); ++at)
+      number = number * 10 + text[at] - '0';
     return ExactNumber(number);
   }
 
@@ -148,7 +152,8 @@ class FormulaReader {
     while (at < text.size() && std::isalnum(static_cast<unsigned char>(text[at]))) ++at;
     std::string name(text.substr(start, at - start));
     if (Take("(")) return Call(name);
-    auto found = names.find(name);
+
+    const auto found = names.find(name);
     if (found == names.end())
       throw std::runtime_error("there is nothing called \"" + name + "\" in \"" + std::string(text) + "\"");
     return found->second;
@@ -158,8 +163,10 @@ class FormulaReader {
     Arguments arguments;
     do arguments.push_back(ReadComparison());
     while (Take(","));
-    auto function = functions.find(name);
-    if (!Take(")") || function == functions.end()) Fail();
+    if (!Take(")")) Fail();
+
+    const auto function = functions.find(name);
+    if (function == functions.end()) Fail();
     return function->second(arguments);
   }
 };
@@ -170,23 +177,30 @@ Value Evaluate(std::string_view formula, const Names& names) { return FormulaRea
 
 ExactNumber EvaluateNumber(std::string_view formula, const Names& names) { return Number(Evaluate(formula, names)); }
 
+static std::string TextOf(const Value& value, Commas commas) {
+  if (auto* text = std::get_if<std::string>(&value)) return *text;
+  const ExactNumber& number = std::get<ExactNumber>(value);
+  return DecimalText(number.top, number.bottom, commas == Commas::Thousands);
+}
+
 std::string Fill(std::string_view text, const Names& names, Commas commas) {
   std::string filled;
   while (true) {
-    size_t open = text.find('{');
+    const size_t open = text.find('{');
     filled += text.substr(0, open);
     if (open == text.npos) break;
-    if (text.substr(open).starts_with("{{")) {
+
+    const bool isDouble = text.substr(open).starts_with("{{");
+    if (isDouble) {
       filled += "{{";
       text.remove_prefix(open + 2);
       continue;
     }
-    size_t close = text.find('}', open);
+
+    const size_t close = text.find('}', open);
     if (close == text.npos) throw std::runtime_error("a { has no matching }");
-    Value value = Evaluate(text.substr(open + 1, close - open - 1), names);
-    auto* number = std::get_if<ExactNumber>(&value);
-    filled +=
-        number ? DecimalText(number->top, number->bottom, commas == Commas::Thousands) : std::get<std::string>(value);
+    const std::string_view formula = text.substr(open + 1, close - open - 1);
+    filled += TextOf(Evaluate(formula, names), commas);
     text.remove_prefix(close + 1);
   }
   static const std::regex fraction(R"(\[([^\[\]/]+)/([^\[\]/]+)\])");

@@ -44,9 +44,9 @@ struct Offers {
   long long first = 0, step = 1;
   size_t count = 0;
 
-  std::vector<Value> At(size_t place) const {
-    if (!listed.empty()) return listed[place];
-    return {ExactNumber(first + static_cast<long long>(place) * step)};
+  std::vector<Value> At(size_t index) const {
+    if (!listed.empty()) return listed[index];
+    return {ExactNumber(first + static_cast<long long>(index) * step)};
   }
 };
 
@@ -63,18 +63,27 @@ Offers ListedOffers(const Clause& clause) {
   return offers;
 }
 
+// Reads a range such as "2..9" or "10..50 by 10".
+Offers RangeOffers(const std::string& text, const Names& names) {
+  const size_t dots = text.find("..");
+  const size_t by = text.find(" by ", dots);
+  const std::string first = text.substr(0, dots);
+  const std::string last = text.substr(dots + 2, by == text.npos ? by : by - dots - 2);
+  const std::string step = by == text.npos ? "1" : text.substr(by + 4);
+
+  Offers range;
+  range.first = EvaluateNumber(first, names).top;
+  range.step = EvaluateNumber(step, names).top;
+  const long long lastNumber = EvaluateNumber(last, names).top;
+  if (range.step < 1) throw std::runtime_error("a range must go up");
+  if (lastNumber >= range.first) range.count = (lastNumber - range.first) / range.step + 1;
+  return range;
+}
+
 Offers FindOffers(const Clause& clause, const Names& names) {
   if (clause.text.starts_with("[")) return ListedOffers(clause);
-  size_t dots = clause.text.find("..");
-  if (dots == std::string::npos) return {.listed = {{Evaluate(clause.text, names)}}, .count = 1};
-  std::string end = clause.text.substr(dots + 2), step = "1";
-  if (size_t by = end.find(" by "); by != std::string::npos) step = end.substr(by + 4), end.resize(by);
-  Offers range{.first = EvaluateNumber(clause.text.substr(0, dots), names).top,
-               .step = EvaluateNumber(step, names).top};
-  long long last = EvaluateNumber(end, names).top;
-  if (range.step < 1) throw std::runtime_error("a range must go up");
-  if (last >= range.first) range.count = (last - range.first) / range.step + 1;
-  return range;
+  if (clause.text.contains("..")) return RangeOffers(clause.text, names);
+  return {.listed = {{Evaluate(clause.text, names)}}, .count = 1};
 }
 
 void Bind(const Clause& clause, const std::vector<Value>& values, Names& names) {
@@ -92,13 +101,17 @@ std::optional<Draw> DrawValues(const std::vector<Clause>& clauses, const Names& 
                                std::mt19937& random) {
   Draw draw{known};
   for (const Clause& clause : clauses) {
-    if (clause.names.empty()) {
-      if (EvaluateNumber(clause.text, draw.names) == ExactNumber(0)) return {};
+    const bool isCondition = clause.names.empty();
+    if (isCondition) {
+      const bool isMet = EvaluateNumber(clause.text, draw.names) != ExactNumber(0);
+      if (!isMet) return {};
       continue;
     }
-    Offers offers = FindOffers(clause, draw.names);
+
+    const Offers offers = FindOffers(clause, draw.names);
     if (offers.count == 0) return {};
-    auto chosen = offers.At(clause.each ? position : random() % offers.count);
+    const size_t index = clause.each ? position : random() % offers.count;
+    const std::vector<Value> chosen = offers.At(index);
     Bind(clause, chosen, draw.names);
     auto* number = std::get_if<ExactNumber>(&chosen[0]);
     if (number && offers.count > 1) draw.size += number->top / number->bottom;
@@ -108,8 +121,8 @@ std::optional<Draw> DrawValues(const std::vector<Clause>& clauses, const Names& 
 
 // Returns the value of an answer such as 0.5, {{1/2}} or "1 {{1/2}}", or null if it isn't a number.
 std::optional<ExactNumber> Amount(const std::string& answer) {
-  static const std::regex decimal("([0-9][0-9,]*)(?:\\.([0-9]+))?"),
-      stacked("(?:([0-9]+) )?\\{\\{([0-9]+)/([0-9]+)\\}\\}");
+  static const std::regex decimal("([0-9][0-9,]*)(?:\\.([0-9]+))?");
+  static const std::regex stacked("(?:([0-9]+) )?\\{\\{([0-9]+)/([0-9]+)\\}\\}");
   std::smatch found;
   if (std::regex_match(answer, found, decimal)) {
     std::string digits = found[1].str() + found[2].str();
@@ -118,27 +131,39 @@ std::optional<ExactNumber> Amount(const std::string& answer) {
     for (int i = 0; i < found[2].length(); ++i) bottom *= 10;
     return ExactNumber(std::stoll(digits), bottom);
   }
-  if (!std::regex_match(answer, found, stacked)) return {};
-  long long bottom = std::stoll(found[3]);
-  return ExactNumber((found[1].matched ? std::stoll(found[1]) : 0) * bottom + std::stoll(found[2]), bottom);
+  if (std::regex_match(answer, found, stacked)) {
+    const long long whole = found[1].matched ? std::stoll(found[1]) : 0;
+    const long long top = std::stoll(found[2]);
+    const long long bottom = std::stoll(found[3]);
+    return ExactNumber(whole * bottom + top, bottom);
+  }
+  return {};
 }
 
 bool MeansTheSame(const std::string& a, const std::string& b) {
-  auto first = Amount(a), second = Amount(b);
-  return a == b || (first && second && *first == *second);
+  if (a == b) return true;
+  const auto first = Amount(a);
+  const auto second = Amount(b);
+  return first && second && *first == *second;
 }
 
 // Returns the right answer and up to three different wrong ones. Wrong answers are only negative if there are other
 // negative numbers, because children who haven't learned about them would rule them out straight away.
 std::vector<std::string> ChooseOptions(const std::vector<std::string>& parts) {
   static const std::regex negative("−[0-9]");
-  bool negativesKnown = std::regex_search(parts[0] + parts[1], negative);
-  std::vector<std::string> options = {parts[1]};
-  for (size_t i = 2; i < parts.size() && options.size() < 4; ++i) {
-    bool taken = std::ranges::any_of(options, [&](auto& option) { return MeansTheSame(option, parts[i]); });
-    if (!taken && (negativesKnown || !parts[i].starts_with("−"))) options.push_back(parts[i]);
+  const std::string& question = parts[0];
+  const std::string& rightAnswer = parts[1];
+  const bool negativesKnown = std::regex_search(question + rightAnswer, negative);
+
+  constexpr size_t maxOptions = 4;
+  std::vector<std::string> options = {rightAnswer};
+  for (size_t i = 2; i < parts.size() && options.size() < maxOptions; ++i) {
+    const bool isTaken = std::ranges::any_of(options, [&](auto& option) { return MeansTheSame(option, parts[i]); });
+    const bool isAllowed = negativesKnown || !parts[i].starts_with("−");
+    if (!isTaken && isAllowed) options.push_back(parts[i]);
   }
-  size_t wanted = std::min<size_t>(3, parts.size() - 1);
+
+  const size_t wanted = std::min<size_t>(3, parts.size() - 1);
   if (options.size() < wanted) throw UnsuitableValues("too few different answers");
   return options;
 }
@@ -169,29 +194,37 @@ void SetQuestion(CurriculumQuestion& question, const std::string& written, const
   ReplaceSoundMarks(question.say, "");  // throws if a sound is unknown
 }
 
-CurriculumQuestion MakeQuestion(const QuestionRule& rule, const Names& names) {
-  bool typed = rule.kind == "number" || rule.kind == "fraction" || !rule.styleCode.empty();
+// No picture is called "#coins_1,000".
+std::string WithoutCommasInPictures(std::string text) {
+  static const std::regex commaInPicture(R"((#\w*_\d{1,3}),(?=\d{3}))");
+  while (std::regex_search(text, commaInPicture)) text = std::regex_replace(text, commaInPicture, "$1");
+  return text;
+}
+
+// Returns the question, then the answers, with their values filled in.
+std::vector<std::string> FilledParts(const QuestionRule& rule, const Names& names) {
+  const bool isTyped = rule.kind == "number" || rule.kind == "fraction" || !rule.styleCode.empty();
   std::vector<std::string> parts;
-  for (size_t i = 0; i < rule.parts.size(); ++i) {
-    parts.push_back(Fill(rule.parts[i], names, typed && i > 0 ? Commas::None : Commas::Thousands));
-    static const std::regex commaInPicture(R"((#\w*_\d{1,3}),(?=\d{3}))");  // no picture is called "#coins_1,000"
-    while (std::regex_search(parts[i], commaInPicture)) parts[i] = std::regex_replace(parts[i], commaInPicture, "$1");
+  for (const std::string& part : rule.parts) {
+    const bool isQuestion = parts.empty();
+    const Commas commas = isTyped && !isQuestion ? Commas::None : Commas::Thousands;
+    parts.push_back(WithoutCommasInPictures(Fill(part, names, commas)));
   }
-  CurriculumQuestion question{
-      .hint = Fill(rule.hint, names, Commas::Thousands), .place = rule.place, .showsStory = rule.story};
-  SetQuestion(question, parts[0], Fill(rule.say, names, Commas::Thousands));
-  if (HasSoundMark(question.hint) || std::any_of(parts.begin() + 1, parts.end(), HasSoundMark))
-    throw std::runtime_error("a sound can only be marked in the question and in its \"say:\"");
+  return parts;
+}
+
+void SetTypeAndAnswers(CurriculumQuestion& question, const QuestionRule& rule, const std::vector<std::string>& parts) {
   if (!rule.styleCode.empty()) {
     question.type = rule.styleCode;
     SetAnswers(question, {parts.begin() + 1, parts.end()});
-    return question;
+    return;
   }
   if (rule.kind == "true" || rule.kind == "false") {
     question.type = "tf";
     question.a = rule.kind;
-    return question;
+    return;
   }
+
   if (parts.size() < 2) throw std::runtime_error("the answer is missing");
   if (rule.kind == "number") {
     question.type = "eqn";
@@ -211,19 +244,33 @@ CurriculumQuestion MakeQuestion(const QuestionRule& rule, const Names& names) {
   } else {
     throw std::runtime_error("there is no kind of question called \"" + rule.kind + "\"");
   }
+}
+
+CurriculumQuestion MakeQuestion(const QuestionRule& rule, const Names& names) {
+  const std::vector<std::string> parts = FilledParts(rule, names);
+  CurriculumQuestion question;
+  question.hint = Fill(rule.hint, names, Commas::Thousands);
+  question.place = rule.place;
+  question.showsStory = rule.story;
+  SetQuestion(question, parts[0], Fill(rule.say, names, Commas::Thousands));
+  if (HasSoundMark(question.hint) || std::any_of(parts.begin() + 1, parts.end(), HasSoundMark))
+    throw std::runtime_error("a sound can only be marked in the question and in its \"say:\"");
+  SetTypeAndAnswers(question, rule, parts);
   return question;
 }
 
 // With a style code, all fields count, because we don't know what they mean. Otherwise, wrong answers don't count.
 std::string AnswerIdentity(const QuestionRule& rule, const CurriculumQuestion& question) {
-  return rule.styleCode.empty() ? question.a : question.a + "\n" + question.b + "\n" + question.c + "\n" + question.d;
+  if (rule.styleCode.empty()) return question.a;
+  return question.a + "\n" + question.b + "\n" + question.c + "\n" + question.d;
 }
 
 // Questions with the same identity are the same to a child. `say` counts, too, because "ink" and "insect" both begin
 // with "i".
 std::string Identity(const QuestionRule& rule, const CurriculumQuestion& question) {
   std::string identity = rule.styleCode + question.question + "|" + question.say + "|" + AnswerIdentity(rule, question);
-  return rule.kind == "order" ? identity + "|" + question.b + "|" + question.c + "|" + question.d : identity;
+  if (rule.kind == "order") identity += "|" + question.b + "|" + question.c + "|" + question.d;
+  return identity;
 }
 
 // Not std::hash, because questions would then depend on the compiler.
@@ -240,14 +287,14 @@ std::vector<std::string> SplitOutside(std::string_view text, char separator) {
   int depth = 0;
   bool quoted = false;
   size_t start = 0;
-  for (size_t at = 0; at < text.size(); ++at) {
-    char letter = text[at];
+  for (size_t index = 0; index < text.size(); ++index) {
+    const char letter = text[index];
     if (letter == '"') quoted = !quoted;
     if (letter == '(' || letter == '[' || letter == '{') ++depth;
     if (letter == ')' || letter == ']' || letter == '}') --depth;
     if (letter != separator || depth > 0 || quoted) continue;
-    pieces.push_back(Trimmed(text.substr(start, at - start)));
-    start = at + 1;
+    pieces.push_back(Trimmed(text.substr(start, index - start)));
+    start = index + 1;
   }
   if (!Trimmed(text).empty()) pieces.push_back(Trimmed(text.substr(start)));
   return pieces;
@@ -255,26 +302,33 @@ std::vector<std::string> SplitOutside(std::string_view text, char separator) {
 
 std::vector<CurriculumQuestion> MakeQuestions(const QuestionRule& rule, const Names& names,
                                               std::set<std::string>& made) {
-  auto clauses = ReadClauses(rule.where, names);
-  auto each = std::ranges::find(clauses, true, &Clause::each);
-  size_t count = each == clauses.end() ? rule.count : FindOffers(*each, names).count;
+  constexpr int maxTries = 5000;
+  constexpr int triesForNewAnswers = 300;  // then, answers may appear again
+  const auto clauses = ReadClauses(rule.where, names);
+  const auto each = std::ranges::find(clauses, true, &Clause::each);
+  const bool hasEach = each != clauses.end();
+  const size_t count = hasEach ? FindOffers(*each, names).count : rule.count;
 
   std::mt19937 random(Fingerprint(rule.parts[0] + rule.where));
   std::multimap<long long, CurriculumQuestion> questions;  // sorted by size
   std::set<std::string> answers;
   std::string problem = "too few values meet the conditions";
-  for (int tries = 0; questions.size() < count && tries < 5000; ++tries) {
+  for (int tries = 0; questions.size() < count && tries < maxTries; ++tries) {
     try {
-      auto draw = DrawValues(clauses, names, questions.size(), random);
+      const auto draw = DrawValues(clauses, names, questions.size(), random);
       if (!draw) continue;
-      CurriculumQuestion question = MakeQuestion(rule, draw->names);
-      bool freshAnswer = answers.insert(AnswerIdentity(rule, question)).second;
-      if (!freshAnswer && tries < 300 && question.type != "tf") continue;
-      if (!made.insert(Identity(rule, question)).second) {
-        if (clauses.empty()) throw std::runtime_error("this question appears twice in its concept");
-        continue;
-      }
-      questions.emplace(each == clauses.end() ? draw->size : 0, question);
+
+      const CurriculumQuestion question = MakeQuestion(rule, draw->names);
+      const bool isNewAnswer = answers.insert(AnswerIdentity(rule, question)).second;
+      const bool mustBeNewAnswer = tries < triesForNewAnswers && question.type != "tf";
+      if (mustBeNewAnswer && !isNewAnswer) continue;
+
+      const bool isNewQuestion = made.insert(Identity(rule, question)).second;
+      if (!isNewQuestion && clauses.empty()) throw std::runtime_error("this question appears twice in its concept");
+      if (!isNewQuestion) continue;
+
+      const long long size = hasEach ? 0 : draw->size;  // "each" questions keep the order of their values
+      questions.emplace(size, question);
     } catch (const UnsuitableValues& unsuitable) {
       problem = unsuitable.what();
     }
@@ -283,6 +337,7 @@ std::vector<CurriculumQuestion> MakeQuestions(const QuestionRule& rule, const Na
     throw std::runtime_error("\"" + rule.parts[0] + "\" only makes " + std::to_string(questions.size()) +
                              " questions: " + problem);
   }
+
   std::vector<CurriculumQuestion> sorted;
   for (auto& [size, question] : questions) sorted.push_back(std::move(question));
   return sorted;
@@ -293,8 +348,11 @@ std::vector<Names> EveryValue(const std::string& text) {
   for (const Clause& clause : ReadClauses(text, {})) {
     std::vector<Names> longer;
     for (const Names& names : all) {
-      Offers offers = FindOffers(clause, names);
-      for (size_t i = 0; i < offers.count; ++i) Bind(clause, offers.At(i), longer.emplace_back(names));
+      const Offers offers = FindOffers(clause, names);
+      for (size_t i = 0; i < offers.count; ++i) {
+        longer.push_back(names);
+        Bind(clause, offers.At(i), longer.back());
+      }
     }
     all = longer;
   }

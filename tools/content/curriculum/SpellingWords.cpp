@@ -1,5 +1,6 @@
 #include "SpellingWords.h"
 
+#include <optional>
 #include <regex>
 
 #include "tools/content/questions/QuestionLine.h"
@@ -15,6 +16,14 @@ const char* const plainTypes[] = {"anat", "lcwc", "anat",   "anatwe", "lcwc", "t
 // Question styles for the repeated words. The placement test asks the last one, so that mustn't show the word.
 const char* const testTypes[] = {"lcwc", "type", "typete", "type", "typete"};
 
+// Every third word is asked again at the end, until all test types have been used. Returns null for the other words.
+std::optional<std::string> TestTypeOf(size_t wordIndex) {
+  const size_t testIndex = wordIndex / 3;
+  const bool isAskedAgain = wordIndex % 3 == 2 && testIndex < std::size(testTypes);
+  if (!isAskedAgain) return {};
+  return testTypes[testIndex];
+}
+
 CurriculumQuestion StyleQuestion(const std::string& line) {
   auto rule = ReadQuestionLine(line);
   if (!rule) throw std::runtime_error(R"(expected "style CODE: word | a | b | c | d")");
@@ -29,31 +38,38 @@ struct Word {
 };
 
 Word ReadWord(const std::string& line, size_t index) {
-  static const std::regex change("(.+) \\+ ([a-z]+) = (.+)"), choice("(.+) \\((.+), (.+)\\)");
   static const std::regex built(R"(([^ :]+) \[(.+)\])");
+  static const std::regex change("(.+) \\+ ([a-z]+) = (.+)");
+  static const std::regex choice("(.+) \\((.+), (.+)\\)");
   if (line.starts_with("style ")) return {StyleQuestion(line)};
+
+  // A word with a sentence in brackets keeps its plain style. With a sentence after a colon, it's dictated.
   const char* plainType = plainTypes[index % std::size(plainTypes)];
   std::smatch found;
-  // A word with a sentence in brackets keeps its plain style. With a sentence after a colon, it's dictated.
   if (std::regex_match(line, found, built)) return {{.type = plainType, .question = found[1], .d = found[2]}, found[2]};
-  size_t colon = line.find(": ");
-  std::string word = line.substr(0, colon), sentence = colon == line.npos ? "" : line.substr(colon + 2);
+
+  const size_t colon = line.find(": ");
+  const std::string word = line.substr(0, colon);
+  const std::string sentence = colon == line.npos ? "" : line.substr(colon + 2);
   if (std::regex_match(word, found, change))
     return {{.type = "add", .question = found[1], .a = found[2].str() + "|" + found[3].str()}, sentence};
   if (std::regex_match(word, found, choice)) {
     std::string type = index % 2 == 0 ? "mc" : "mcpw";
     return {{.type = type, .question = found[1], .a = "mis|" + found[2].str() + "|" + found[3].str()}, sentence};
   }
+
   // If the test at the end dictates the word, don't dictate it here: the child should see it first.
-  bool isDictatedLater = index % 3 == 2 && index / 3 < std::size(testTypes) && testTypes[index / 3] == dictation;
+  const bool isDictatedLater = TestTypeOf(index) == dictation;
   if (!sentence.empty() && !isDictatedLater) return {{.type = dictation, .question = word, .d = sentence}, sentence};
   return {{.type = plainType, .question = word}, sentence};
 }
 
 // Asks for the word again, usually in another style.
-CurriculumQuestion RepeatedQuestion(const Word& word, std::string type) {
+CurriculumQuestion RepeatedQuestion(const Word& word, const std::string& testType) {
   const CurriculumQuestion& first = word.question;
-  if (type == first.type && type != dictation) type = type == "lcwc" ? "type" : "lcwc";
+  const bool needsOtherType = testType == first.type && testType != dictation;
+  const std::string otherType = testType == "lcwc" ? "type" : "lcwc";
+  const std::string type = needsOtherType ? otherType : testType;
   return {.type = type,
           .question = SpelledWord(first),
           .d = type == dictation ? word.sentence : "",
@@ -64,23 +80,28 @@ CurriculumQuestion RepeatedQuestion(const Word& word, std::string type) {
 }  // namespace
 
 std::string SpelledWord(const CurriculumQuestion& question) {
-  return question.type == "add" ? question.a.substr(question.a.find('|') + 1) : question.question;
+  const bool isChanged = question.type == "add";  // `a` is then "ed|jumped"
+  return isChanged ? question.a.substr(question.a.find('|') + 1) : question.question;
 }
 
 std::vector<CurriculumQuestion> MakeSpellingQuestions(const std::vector<WordLine>& lines, const std::string& hint) {
   std::vector<Word> words;
   Problems problems;
-  for (const WordLine& line : lines)
+  for (const WordLine& line : lines) {
     problems.Try(line.place, [&] {
-      CurriculumQuestion& question = words.emplace_back(ReadWord(line.text, words.size())).question;
-      question.place = line.place;
-      question.hint = line.hint.empty() ? hint : line.hint;
+      Word word = ReadWord(line.text, words.size());
+      word.question.place = line.place;
+      word.question.hint = line.hint.empty() ? hint : line.hint;
+      words.push_back(word);
     });
+  }
   problems.ThrowIfAny();
 
   std::vector<CurriculumQuestion> questions;
   for (const Word& word : words) questions.push_back(word.question);
-  for (size_t i = 2, test = 0; i < words.size() && test < std::size(testTypes); i += 3, ++test)
-    questions.push_back(RepeatedQuestion(words[i], testTypes[test]));
+  for (size_t i = 0; i < words.size(); ++i) {
+    const std::optional<std::string> testType = TestTypeOf(i);
+    if (testType) questions.push_back(RepeatedQuestion(words[i], *testType));
+  }
   return questions;
 }

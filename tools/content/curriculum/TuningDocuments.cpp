@@ -22,15 +22,19 @@ std::string AverageResponses(const std::vector<CurriculumConcept>& concepts) {
 }
 
 bool HasQuestion(const std::vector<CurriculumConcept>& concepts, int id) {
-  const auto concept_ = std::ranges::find(concepts, id / 1000, &CurriculumConcept::id);
-  return concept_ != concepts.end() && id % 1000 >= 1 && size_t(id % 1000) <= concept_->questions.size();
+  const int conceptId = id / 1000;
+  const size_t number = size_t(id % 1000);
+  const auto found = std::ranges::find(concepts, conceptId, &CurriculumConcept::id);
+  return found != concepts.end() && number >= 1 && number <= found->questions.size();
 }
 
 std::vector<int> ReadIds(const NamedLine& year, const std::vector<CurriculumConcept>& concepts) {
   std::vector<int> ids;
   std::istringstream words(year.text);
-  for (int id = 0; words >> id; ids.push_back(id))
+  for (int id = 0; words >> id;) {
     if (!HasQuestion(concepts, id)) year.line.Refuse(fmt::format("there is no question {}", id));
+    ids.push_back(id);
+  }
   if (!words.eof()) year.line.Refuse("expected question numbers");
   return ids;
 }
@@ -42,7 +46,9 @@ std::string SampleQuestions(const SourceLines& visitors, CurriculumProduct produ
   std::string levels;
   for (const NamedLine& year : ReadNamedLines(visitors)) {
     if (!year.name.starts_with(begin)) continue;
-    levels += fmt::format(",\n  \"{}\":[{}]", year.name.substr(begin.size()), fmt::join(ReadIds(year, concepts), ","));
+    const std::string level = year.name.substr(begin.size());
+    const std::vector<int> ids = ReadIds(year, concepts);
+    levels += fmt::format(",\n  \"{}\":[{}]", level, fmt::join(ids, ","));
   }
   return fmt::format("{{\"eng\":{{\n  \"fallback\":3{}\n}}}}\n", levels);
 }
