@@ -38,16 +38,22 @@ std::vector<int> ReadProductIds(const SourceLine& line, const std::string& text)
   return ids;
 }
 
+constexpr std::string_view familyWord = "family ";
+
 // Reads a line such as "family STREAK: streak, dedicated, maths english, again, picture 🔥".
 BadgeFamily ReadBadgeFamily(const SourceLine& line) {
-  size_t colon = line.text.find(':');
+  const size_t colon = line.text.find(':');
   std::vector<std::string> parts;
   std::istringstream stream(line.text.substr(colon + 1));
   for (std::string part; std::getline(stream, part, ',');) parts.push_back(Trimmed(part));
   if (colon == line.text.npos || parts.size() < 3) line.Refuse(R"(expected "family TAG: page, trait, products")");
 
-  BadgeFamily family{.tag = line.text.substr(7, colon - 7), .category = parts[0], .trait = parts[1], .file = line.file};
+  BadgeFamily family;
+  family.tag = line.text.substr(familyWord.size(), colon - familyWord.size());
+  family.category = parts[0];
+  family.trait = parts[1];
   family.productIds = ReadProductIds(line, parts[2]);
+  family.file = line.file;
   for (const std::string& option : std::span(parts).subspan(3)) {
     if (option == "in any order") family.inAnyOrder = true;
     else if (option == "again") family.again = true;
@@ -74,15 +80,44 @@ std::string ReadBadgeDate(const SourceLine& line, const std::string& text) {
 void ReadBadgeDates(const SourceLine& line, BadgeFamily& family) {
   if (family.file != line.file || family.badgeBefore)
     line.Refuse(R"(a "dates" line must come right below a "family" line)");
-  const std::string_view to = " to ", registerBy = ", register by ";
-  const size_t first = line.text.find(' ') + 1, middle = line.text.find(to), last = line.text.find(registerBy);
-  if (middle == line.text.npos || last < middle) line.Refuse(R"(expected "dates START to END, register by DAY")");
-  family.startDate = ReadBadgeDate(line, line.text.substr(first, middle - first));
-  family.endDate = ReadBadgeDate(line, line.text.substr(0, last).substr(middle + to.size()));
-  if (last != line.text.npos)
-    family.registrationEndDate = ReadBadgeDate(line, line.text.substr(last + registerBy.size()));
+
+  const std::string& text = line.text;
+  const std::string_view to = " to ";
+  const std::string_view registerBy = ", register by ";
+  const size_t startOffset = text.find(' ') + 1;
+  const size_t toOffset = text.find(to);
+  const size_t registerOffset = text.find(registerBy);
+  if (toOffset == text.npos || registerOffset < toOffset) {
+    line.Refuse(R"(expected "dates START to END, register by DAY")");
+  }
+
+  family.startDate = ReadBadgeDate(line, text.substr(startOffset, toOffset - startOffset));
+  family.endDate = ReadBadgeDate(line, text.substr(0, registerOffset).substr(toOffset + to.size()));
+  const bool hasRegistration = registerOffset != text.npos;
+  if (hasRegistration) {
+    family.registrationEndDate = ReadBadgeDate(line, text.substr(registerOffset + registerBy.size()));
+  }
   if (family.endDate <= family.startDate || family.endDate < family.registrationEndDate)
     line.Refuse("the end must be the latest of the dates");
+}
+
+struct Badge {
+  int id = 0;
+  std::string key;
+  int valueRequired = 0;
+  bool isRare = false;
+};
+
+// Reads a line such as "20 badge3DayStreak 3" or "29 badgeMillennialStreak 1000 rare".
+Badge ReadBadge(const SourceLine& line) {
+  Badge badge;
+  std::istringstream words(line.text);
+  const bool isWhole = bool(words >> badge.id >> badge.key >> badge.valueRequired);
+  std::string more;
+  std::getline(words >> std::ws, more);
+  badge.isRare = more == "rare";
+  if (!isWhole || (!more.empty() && !badge.isRare)) line.Refuse(R"(expected "ID KEY NUMBER" or "ID KEY NUMBER rare")");
+  return badge;
 }
 
 class BadgePacker {
@@ -90,9 +125,9 @@ class BadgePacker {
   explicit BadgePacker(PackagePart& part) : part(part) {}
 
   void Read(const SourceLine& line) {
-    if (line.text.starts_with("family ")) family = ReadBadgeFamily(line);
+    if (line.text.starts_with(familyWord)) family = ReadBadgeFamily(line);
     else if (line.text.starts_with("dates ")) ReadBadgeDates(line, family);
-    else ReadBadge(line);
+    else Add(ReadBadge(line), line);
   }
 
   void AddCatalogues() {
@@ -102,41 +137,40 @@ class BadgePacker {
   }
 
  private:
-  // Reads a line such as "20 badge3DayStreak 3" or "29 badgeMillennialStreak 1000 rare".
-  void ReadBadge(const SourceLine& line) {
-    std::istringstream words(line.text);
-    int id = 0, valueRequired = 0;
-    std::string key, more;
-    const bool isWhole = bool(words >> id >> key >> valueRequired);
-    std::getline(words >> std::ws, more);
-    if (!isWhole || (!more.empty() && more != "rare"))
-      line.Refuse(R"(expected "ID KEY NUMBER" or "ID KEY NUMBER rare")");
+  void Add(const Badge& badge, const SourceLine& line) {
     if (family.file != line.file) line.Refuse(R"(a "family" line must come first)");
-    if (auto [first, isNew] = places.emplace(id, line.Place()); !isNew)
-      line.Refuse(fmt::format("the id {} is already used in {}", id, first->second));
+    const auto [first, isNewId] = places.emplace(badge.id, line.Place());
+    if (!isNewId) line.Refuse(fmt::format("the id {} is already used in {}", badge.id, first->second));
 
-    for (int product : family.productIds)
-      badges[products[size_t(product) - 1].second].push_back(Document(id, key, valueRequired));
-    family.badgeBefore = id;
-    if (!keys.insert(key).second) return;  // already added for another product
-    if (more == "rare") rareKeys += key + "\n";
-    AddPicture(key);
+    for (int product : family.productIds) {
+      const std::string& catalogue = products[size_t(product) - 1].second;
+      badges[catalogue].push_back(Document(badge));
+    }
+    family.badgeBefore = badge.id;
+
+    const bool isNewKey = keys.insert(badge.key).second;
+    if (!isNewKey) return;  // already added for another product
+    if (badge.isRare) rareKeys += badge.key + "\n";
+    AddPicture(badge.key);
   }
 
-  std::string Document(int id, const std::string& key, int valueRequired) const {
-    std::string before = family.badgeBefore && !family.inAnyOrder ? std::to_string(family.badgeBefore) : "";
+  std::string Document(const Badge& badge) const {
+    const bool needsBadgeBefore = family.badgeBefore && !family.inAnyOrder;
+    const std::string prerequisite = needsBadgeBefore ? std::to_string(family.badgeBefore) : "";
     return fmt::format(R"({{"id":{},"key":"{}","typeTag":"{}","valueRequired":{},"category":"{}","trait":"{}",)"
                        R"("canAchieveMultiple":{},"productIds":[{}],"badgePrerequisites":[{}],)"
                        R"("startDate":"{}","registrationEndDate":"{}","endDate":"{}"}})",
-                       id, key, family.tag, valueRequired, family.category, family.trait, family.again,
-                       fmt::join(family.productIds, ","), before, family.startDate, family.registrationEndDate,
-                       family.endDate);
+                       badge.id, badge.key, family.tag, badge.valueRequired, family.category, family.trait,
+                       family.again, fmt::join(family.productIds, ","), prerequisite, family.startDate,
+                       family.registrationEndDate, family.endDate);
   }
 
+  // Badges with the same emoji share one picture.
   void AddPicture(const std::string& key) {
-    std::string shared = fmt::format("badges/emoji{:x}", Fingerprint(family.emoji));
-    if (drawn.insert(shared).second) AddEmojiPicture(part, shared, family.emoji);
-    part.AddSecondKey("picture", key, shared);
+    const std::string pictureKey = fmt::format("badges/emoji{:x}", Fingerprint(family.emoji));
+    const bool isNew = drawn.insert(pictureKey).second;
+    if (isNew) AddEmojiPicture(part, pictureKey, family.emoji);
+    part.AddSecondKey("picture", key, pictureKey);
   }
 
   PackagePart& part;

@@ -38,6 +38,7 @@ std::string BuildContent(const std::filesystem::path& folder, bool withSpeech) {
   package.Make("fonts", {}, PackFonts);
   package.Make("sounds", FilesBelow("content/sounds"), PackSounds);
   package.Make("databases", FilesBelow("content/questions"), PackDatabases);
+
   std::string refused;
   for (const ContentKind& kind : ContentKinds()) {
     try {
@@ -47,6 +48,7 @@ std::string BuildContent(const std::filesystem::path& folder, bool withSpeech) {
       refused += problem.what() + std::string("\n");
     }
   }
+
   FinishPackage(package, withSpeech && refused.empty());
   return refused;
 }

@@ -9,14 +9,16 @@ static std::vector<ContentKind>& KnownKinds() {
 
 SourceFiles ContentKind::Sources() const {
   SourceFiles files;
-  for (const auto& path : paths)
-    files = std::move(files) + (std::filesystem::is_regular_file(path) ? SourceFiles{path} : FilesBelow(path));
+  for (const auto& path : paths) {
+    if (std::filesystem::is_regular_file(path)) files.push_back(path);
+    else files = std::move(files) + FilesBelow(path);
+  }
   return files;
 }
 
 bool AddContentKind(ContentKind kind) {
-  auto place = std::ranges::upper_bound(KnownKinds(), kind.name, {}, &ContentKind::name);
-  KnownKinds().insert(place, std::move(kind));
+  const auto next = std::ranges::upper_bound(KnownKinds(), kind.name, {}, &ContentKind::name);
+  KnownKinds().insert(next, std::move(kind));
   return true;
 }
 

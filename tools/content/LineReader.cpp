@@ -65,29 +65,34 @@ std::vector<NamedLine> ReadNamedLines(const SourceLines& lines) {
   std::vector<NamedLine> named;
   std::map<std::string, std::string> places;
   ReadLines(lines, [&](const SourceLine& line) {
-    size_t equals = line.text.find('=');
+    const size_t equals = line.text.find('=');
     if (equals == 0 || equals == line.text.npos) line.Refuse("expected \"name = text\"");
-    std::string name = Trimmed(line.text.substr(0, equals));
-    if (auto [first, isNew] = places.emplace(name, line.Place()); !isNew)
-      line.Refuse(fmt::format("\"{}\" is already defined in {}", name, first->second));
-    named.push_back({name, Trimmed(line.text.substr(equals + 1)), line});
+    const std::string name = Trimmed(line.text.substr(0, equals));
+    const std::string text = Trimmed(line.text.substr(equals + 1));
+
+    const auto [first, isNew] = places.emplace(name, line.Place());
+    if (!isNew) line.Refuse(fmt::format("\"{}\" is already defined in {}", name, first->second));
+    named.push_back({name, text, line});
   });
   return named;
 }
 
 std::string Trimmed(std::string_view text) {
-  size_t start = text.find_first_not_of(blanks), end = text.find_last_not_of(blanks);
-  return start == text.npos ? "" : std::string(text.substr(start, end - start + 1));
+  const size_t first = text.find_first_not_of(blanks);
+  if (first == text.npos) return "";
+  const size_t last = text.find_last_not_of(blanks);
+  return std::string(text.substr(first, last - first + 1));
 }
 
 std::vector<std::string> SplitFields(std::string_view text) {
   std::vector<std::string> fields;
   size_t start = 0;
-  for (size_t at = text.find('|'); at != text.npos; at = text.find('|', at + 1)) {
-    bool standsAlone = (at == 0 || IsBlank(text[at - 1])) && (at + 1 == text.size() || IsBlank(text[at + 1]));
-    if (!standsAlone) continue;
-    fields.push_back(Trimmed(text.substr(start, at - start)));
-    start = at + 1;
+  for (size_t bar = text.find('|'); bar != text.npos; bar = text.find('|', bar + 1)) {
+    const bool hasBlankBefore = bar == 0 || IsBlank(text[bar - 1]);
+    const bool hasBlankAfter = bar + 1 == text.size() || IsBlank(text[bar + 1]);
+    if (!hasBlankBefore || !hasBlankAfter) continue;
+    fields.push_back(Trimmed(text.substr(start, bar - start)));
+    start = bar + 1;
   }
   fields.push_back(Trimmed(text.substr(start)));
   return fields;

@@ -6,6 +6,9 @@
 
 #include "curriculum/Formula.h"
 
+// Returns 1 to 12.
+static long long HourOnClock(long long minutes) { return (minutes / 60 + 11) % 12 + 1; }
+
 std::string NumberInWords(long long n) {
   static const char* const small[] = {"zero",     "one",     "two",     "three",     "four",     "five",    "six",
                                       "seven",    "eight",   "nine",    "ten",       "eleven",   "twelve",  "thirteen",
@@ -18,38 +21,43 @@ std::string NumberInWords(long long n) {
     std::string hundreds = NumberInWords(n / 100) + " hundred";
     return n % 100 ? hundreds + " and " + NumberInWords(n % 100) : hundreds;
   }
-  std::string thousands = NumberInWords(n / 1000) + " thousand";
-  if (n % 1000 == 0) return thousands;
-  return thousands + (n % 1000 < 100 ? " and " : ", ") + NumberInWords(n % 1000);
+  const std::string thousands = NumberInWords(n / 1000) + " thousand";
+  const long long rest = n % 1000;
+  if (rest == 0) return thousands;
+  return thousands + (rest < 100 ? " and " : ", ") + NumberInWords(rest);
 }
 
 std::string DecimalText(long long top, long long bottom, bool commas) {
-  std::string places;
-  long long whole = std::llabs(top) / bottom, rest = std::llabs(top) % bottom;
+  constexpr size_t maxDecimals = 3;
+  std::string decimals;
+  long long rest = std::llabs(top) % bottom;
   while (rest != 0) {
-    if (places.size() == 3) throw UnsuitableValues("too many decimal places");
+    if (decimals.size() == maxDecimals) throw UnsuitableValues("too many decimal places");
     rest *= 10;
-    places += static_cast<char>('0' + rest / bottom);
+    decimals += static_cast<char>('0' + rest / bottom);
     rest %= bottom;
   }
-  std::string digits = std::to_string(whole);
+
+  std::string whole = std::to_string(std::llabs(top) / bottom);
   if (commas) {
-    for (int at = static_cast<int>(digits.size()) - 3; at > 0; at -= 3) digits.insert(at, ",");
+    for (int index = static_cast<int>(whole.size()) - 3; index > 0; index -= 3) whole.insert(index, ",");
   }
-  return (top < 0 ? "−" : "") + digits + (places.empty() ? "" : "." + places);
+  return (top < 0 ? "−" : "") + whole + (decimals.empty() ? "" : "." + decimals);
 }
 
 std::string MoneyText(long long pence) {
   return pence < 100 ? fmt::format("{}p", pence) : fmt::format("£{}.{:02}", pence / 100, pence % 100);
 }
 
-std::string ClockText(long long minutes) { return fmt::format("{}:{:02}", (minutes / 60 + 11) % 12 + 1, minutes % 60); }
+std::string ClockText(long long minutes) { return fmt::format("{}:{:02}", HourOnClock(minutes), minutes % 60); }
 
 std::string TimeInWords(long long minutes) {
-  long long hour = (minutes / 60 + 11) % 12 + 1, past = minutes % 60, next = hour % 12 + 1;
+  const long long hour = HourOnClock(minutes);
+  const long long nextHour = hour % 12 + 1;
+  const long long past = minutes % 60;
   if (past == 0) return fmt::format("{} o'clock", hour);
   if (past == 15) return fmt::format("quarter past {}", hour);
   if (past == 30) return fmt::format("half past {}", hour);
-  if (past == 45) return fmt::format("quarter to {}", next);
-  return past < 30 ? fmt::format("{} past {}", past, hour) : fmt::format("{} to {}", 60 - past, next);
+  if (past == 45) return fmt::format("quarter to {}", nextHour);
+  return past < 30 ? fmt::format("{} past {}", past, hour) : fmt::format("{} to {}", 60 - past, nextHour);
 }

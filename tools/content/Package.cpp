@@ -62,7 +62,8 @@ std::string ReadSource(const fs::path& file) {
 }
 
 uint64_t Fingerprint(std::string_view text, uint64_t before) {
-  for (unsigned char byte : text) before = (before ^ byte) * 1099511628211u;
+  constexpr uint64_t prime = 1099511628211u;  // FNV-1a
+  for (unsigned char byte : text) before = (before ^ byte) * prime;
   return before;
 }
 
@@ -84,76 +85,91 @@ void PackagePart::List(std::string_view kind, const std::string& key, const std:
 }
 
 void PackagePart::AddClip(const std::string& key, const std::string& text) {
-  if (std::string spoken = SpokenText(text); !spoken.empty()) wishes.AddClip(key, spoken);
+  const std::string spoken = SpokenText(text);
+  if (!spoken.empty()) wishes.AddClip(key, spoken);
 }
 
 void PackagePart::RemoveOtherFiles() const {
-  std::vector<fs::path> others;  // includes broken links
-  if (fs::exists(folder)) {
-    for (const auto& entry : fs::recursive_directory_iterator(folder))
-      if (!fs::is_directory(entry.symlink_status()) && !files.contains(entry.path().lexically_relative(folder)))
-        others.push_back(entry.path());
+  if (!fs::exists(folder)) return;
+  std::vector<fs::path> others;
+  for (const auto& entry : fs::recursive_directory_iterator(folder)) {
+    const bool isFolder = fs::is_directory(entry.symlink_status());  // also false for broken links
+    const bool isNeeded = files.contains(entry.path().lexically_relative(folder));
+    if (!isFolder && !isNeeded) others.push_back(entry.path());
   }
   for (const fs::path& file : others) fs::remove(file);
 }
 
 void Package::Make(const std::string& name, SourceFiles sources, const std::function<void(PackagePart&)>& make) {
-  fs::path listing = folder / name / partListing;
-  std::string fingerprint = FingerprintOf(std::move(sources) + FilesBelow("tools/content"));
-  if (!ReadIfThere(listing).starts_with(fingerprint)) {
+  const fs::path listing = folder / name / partListing;
+  const std::string fingerprint = FingerprintOf(std::move(sources) + FilesBelow("tools/content"));
+  const bool isUpToDate = ReadIfThere(listing).starts_with(fingerprint);
+  if (!isUpToDate) {
     fs::remove(listing);  // so that an interrupted part is made again
     std::printf("Making %s\n", name.c_str());
     PackagePart part(folder / name);
     make(part);
     part.RemoveOtherFiles();
-    if (std::string wished = part.wishes.Text(); !wished.empty()) WritePackageFile(part.folder / partWishes, wished);
+    const std::string wishText = part.wishes.Text();
+    if (!wishText.empty()) WritePackageFile(part.folder / partWishes, wishText);
     WritePackageFile(listing, fingerprint + part.lines);
   }
   LeaveAsItIs(name);
 }
 
 void Package::LeaveAsItIs(const std::string& part) {
-  std::string listing = ReadIfThere(folder / part / partListing);
-  lines += listing.substr(std::min(listing.find('\n') + 1, listing.size()));
-  if (fs::path file = folder / part / partWishes; fs::exists(file)) {
-    wishes.Read(ReadSource(file));
-    wishFiles.push_back(file);
-  }
+  const std::string listing = ReadIfThere(folder / part / partListing);
+  const size_t firstLineEnd = listing.find('\n');
+  if (firstLineEnd != listing.npos) lines += listing.substr(firstLineEnd + 1);
+
+  const fs::path wishFile = folder / part / partWishes;
+  if (!fs::exists(wishFile)) return;
+  wishes.Read(ReadSource(wishFile));
+  wishFiles.push_back(wishFile);
 }
 
-std::string Package::SecondKeyLines() const {
-  CatalogueIndex index(lines);
+void Package::RequireUsedPictures(const CatalogueIndex& index) const {
   Problems problems;
   for (auto& [name, place] : wishes.pictures)
     if (!index.Find("picture", name)) problems.Add(place, fmt::format("there is no picture \"{}\"", name));
   problems.ThrowIfAny();
+}
 
-  std::string listed;
+std::string Package::SecondKeyLines(const CatalogueIndex& index) const {
+  std::string secondKeyLines;
+  Problems problems;
   for (auto& [second, key] : wishes.secondKeys) {
     auto& [kind, path] = second;
-    const CatalogueEntry* first = index.Find(kind, key);
-    std::string secondKey = kind == "picture" ? PictureKey(path) : path, name = path.substr(path.rfind('/') + 1);
-    if (first) listed += CatalogueIndex::Write({{kind, secondKey, first->file, name}});
-    else problems.Add(path, fmt::format("there is no {} \"{}\"", kind, key));
+    const CatalogueEntry* entry = index.Find(kind, key);
+    if (!entry) {
+      problems.Add(path, fmt::format("there is no {} \"{}\"", kind, key));
+      continue;
+    }
+    const std::string secondKey = kind == "picture" ? PictureKey(path) : path;
+    const std::string name = path.substr(path.rfind('/') + 1);
+    secondKeyLines += CatalogueIndex::Write({{kind, secondKey, entry->file, name}});
   }
   problems.ThrowIfAny();
-  return listed;
+  return secondKeyLines;
 }
 
 void Package::WriteIndex() const {
-  CatalogueIndex index(lines + SecondKeyLines());
+  const CatalogueIndex firstKeys(lines);
+  RequireUsedPictures(firstKeys);
+  const CatalogueIndex index(lines + SecondKeyLines(firstKeys));
   if (auto twice = index.FindDuplicate()) {
     throw std::runtime_error(fmt::format("two assets are called {} {}: {}", twice->kind, twice->key, twice->file));
   }
-  std::string text = index.Text();
-  if (fs::path file = folder / CatalogueIndex::fileName; ReadIfThere(file) != text) WritePackageFile(file, text);
+
+  const std::string text = index.Text();
+  const fs::path file = folder / CatalogueIndex::fileName;
+  if (ReadIfThere(file) != text) WritePackageFile(file, text);
 }
 
 std::string PictureKey(std::string path) {
-  if (path.starts_with("Scrolling/") || path.starts_with("CE/")) {
-    size_t name = path.find('/') + 1;
-    std::transform(path.begin() + name, path.end(), path.begin() + name,
-                   [](unsigned char c) { return std::tolower(c); });
-  }
+  const bool isForConceptPages = path.starts_with("Scrolling/") || path.starts_with("CE/");
+  if (!isForConceptPages) return path;
+  const auto name = path.begin() + std::ptrdiff_t(path.find('/')) + 1;
+  std::transform(name, path.end(), name, [](unsigned char letter) { return std::tolower(letter); });
   return path;
 }

@@ -12,6 +12,8 @@
 
 #include "Wishes.h"
 
+class CatalogueIndex;
+
 using SourceFiles = std::vector<std::filesystem::path>;
 
 // Returns all files in the folder and its subfolders, sorted. `ending` can be a file extension such as ".xml".
@@ -71,7 +73,8 @@ class Package {
   void WriteIndex() const;
 
  private:
-  std::string SecondKeyLines() const;
+  void RequireUsedPictures(const CatalogueIndex& index) const;  // throws if one doesn't exist
+  std::string SecondKeyLines(const CatalogueIndex& index) const;
   std::filesystem::path folder;
   std::string lines;
   Wishes wishes;

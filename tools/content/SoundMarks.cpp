@@ -16,8 +16,10 @@ const Pattern& Mark() {
 std::set<std::string> ReadSounds() {
   static const Pattern word("^the([a-z]+)sound$");
   std::set<std::string> sounds;
-  for (const NamedLine& line : ReadNamedLines(LinesOf({"content/speech/pronunciation.list"})))
-    if (auto sound = word.Find(line.name)) sounds.insert((*sound)[1]);
+  for (const NamedLine& line : ReadNamedLines(LinesOf({"content/speech/pronunciation.list"}))) {
+    const auto match = word.Find(line.name);
+    if (match) sounds.insert((*match)[1]);
+  }
   return sounds;
 }
 

@@ -22,21 +22,26 @@ std::string FractionInWords(int top, int bottom) {
 
 // "{{3/4}} m" is read as "three quarters of a metre", and "1 {{3/4}} m" as "one and three quarters metres".
 std::string WithFractionsInWords(const std::string& text) {
-  static const Pattern mixed(R"((\d) ?\{\{)"), metres(R"((?<=\}\}) m\b)"),
-      ofUnit(R"((?<!\d and )(\{\{\d+/\d+\}\}) (?=(?:metres?|litres?|[ck]m|mm|k?g|m?l)\b))"),
-      fraction(R"(\{\{(\d+)/(\d+)\}\})");
-  const std::string withMetres = metres.Replace(mixed.Replace(text, "$1 and {{"), " metres");
-  return fraction.Replace(ofUnit.Replace(withMetres, "$1 of a "),
+  static const Pattern mixed(R"((\d) ?\{\{)");
+  static const Pattern metres(R"((?<=\}\}) m\b)");
+  static const Pattern ofUnit(R"((?<!\d and )(\{\{\d+/\d+\}\}) (?=(?:metres?|litres?|[ck]m|mm|k?g|m?l)\b))");
+  static const Pattern fraction(R"(\{\{(\d+)/(\d+)\}\})");
+  std::string spoken = mixed.Replace(text, "$1 and {{");
+  spoken = metres.Replace(spoken, " metres");
+  spoken = ofUnit.Replace(spoken, "$1 of a ");
+  return fraction.Replace(spoken,
                           [](const Found& found) { return FractionInWords(std::stoi(found[1]), std::stoi(found[2])); });
 }
 
 std::string NumberAsSpoken(const Found& found) {
-  std::string whole = found[1], spoken;
+  std::string whole = found[1];
+  const std::string decimals = found[2];
   std::erase(whole, ',');
   if (whole.size() > 6) return found.text;  // the voice reads long numbers well by itself
-  spoken = NumberInWords(std::stoll(whole));
-  if (!found[2].empty()) spoken += " point";
-  for (char digit : found[2]) spoken += " " + NumberInWords(digit - '0');
+
+  std::string spoken = NumberInWords(std::stoll(whole));
+  if (!decimals.empty()) spoken += " point";
+  for (char digit : decimals) spoken += " " + NumberInWords(digit - '0');
   return spoken;
 }
 
@@ -135,10 +140,15 @@ std::string WithoutSigns(std::string text) {
 
 // In maths, a question mark on its own stands for a missing number. In other subjects, it still ends the question.
 std::string WithoutLoneQuestionMarks(const std::string& text, SpokenSubject subject) {
-  static const Pattern ends(R"((?<=\s|^)\?(?=\s+[A-Z]))"), lone(R"((?<=\s|^)\?(?=[\s,.]|$))"),
-      factor(R"((?<=\s)\?(?=[(a-z]))"), withBlank(R"(\s+\?)");
-  if (subject != SpokenSubject::Maths) return withBlank.Replace(text, "?");
-  return lone.Replace(ends.Replace(factor.Replace(text, "? times "), "what number?"), "what number");
+  static const Pattern blankAndMark(R"(\s+\?)");
+  if (subject != SpokenSubject::Maths) return blankAndMark.Replace(text, "?");
+
+  static const Pattern factor(R"((?<=\s)\?(?=[(a-z]))");  // as in "? (2 + 3)"
+  static const Pattern lastInSentence(R"((?<=\s|^)\?(?=\s+[A-Z]))");
+  static const Pattern lone(R"((?<=\s|^)\?(?=[\s,.]|$))");
+  std::string spoken = factor.Replace(text, "? times ");
+  spoken = lastInSentence.Replace(spoken, "what number?");
+  return lone.Replace(spoken, "what number");
 }
 
 // Adds spaces to letter groups that aren't words, such as "ough" in quotes, so that the voice names each letter.
@@ -158,10 +168,16 @@ std::string WithGroupsSpelled(const std::string& text) {
 // a pause before and after each, or "We hear /sh/ in shoe" would sound like "shin". There's no pause after "a", because
 // the voice would then say the letter's name.
 std::string WithSoundsAsWords(const std::string& text) {
-  static const Pattern drawnOut(R"(\b([a-z])\1\1\b)"), hush(R"(\b[Ss]hh+\b)"),
-      before(R"((?<=\w)(?<!\ba) (?=the[a-z]+sound\b))"), after(R"((\bthe[a-z]+sound) (?=\w))");
-  const std::string marked = hush.Replace(drawnOut.Replace(text, "/$1/"), "/sh/");
-  return after.Replace(before.Replace(ReplaceSoundMarks(marked, "the$1sound"), ", "), "$1, ");
+  static const Pattern drawnOut(R"(\b([a-z])\1\1\b)");
+  static const Pattern hush(R"(\b[Ss]hh+\b)");
+  std::string spoken = drawnOut.Replace(text, "/$1/");
+  spoken = hush.Replace(spoken, "/sh/");
+  spoken = ReplaceSoundMarks(spoken, "the$1sound");
+
+  static const Pattern blankBefore(R"((?<=\w)(?<!\ba) (?=the[a-z]+sound\b))");
+  static const Pattern blankAfter(R"((\bthe[a-z]+sound) (?=\w))");
+  spoken = blankBefore.Replace(spoken, ", ");
+  return blankAfter.Replace(spoken, "$1, ");
 }
 
 // Writes the letter A as "ay", because the voice would read "a" as the word. It's the letter if it's in quotes, next to
@@ -196,6 +212,21 @@ std::string WithWordsRespelled(std::string text) {
   return text;
 }
 
+std::string WithNumbersInWords(const std::string& text) {
+  static const Pattern number(R"((?<![\w.])(\d[\d,]*(?<!,))(?:\.(\d+))?(?!\w))");
+  return number.Replace(text, NumberAsSpoken);
+}
+
+// Removes extra spaces and commas, which the other steps leave behind.
+std::string WithTidyBlanks(const std::string& text) {
+  static const Pattern blanks(R"(\s+)");
+  static const Pattern lostComma(R"((^|[,\s]) *,)");
+  static const Pattern ends(R"(^[\s,]+|[\s,]+$)");
+  std::string spoken = blanks.Replace(text, " ");
+  spoken = lostComma.Replace(spoken, ",");
+  return ends.Replace(spoken, "");
+}
+
 // The voice only pauses after a full stop if the next word has a capital letter.
 std::string WithCapitalsAfterStops(const std::string& text) {
   static const Pattern start(R"((?<!\.[a-z])([.?!]["”]? +)([a-z]))");
@@ -205,12 +236,17 @@ std::string WithCapitalsAfterStops(const std::string& text) {
 }  // namespace
 
 std::string SpokenText(const std::string& text, SpokenSubject subject) {
-  static const Pattern number(R"((?<![\w.])(\d[\d,]*(?<!,))(?:\.(\d+))?(?!\w))"), blanks(R"(\s+)"),
-      lostComma(R"((^|[,\s]) *,)"), ends(R"(^[\s,]+|[\s,]+$)");
-  std::string spoken = WithFractionsInWords(WithSoundsAsWords(text));
-  spoken = WithPowersInWords(WithPluralNumbersInWords(WithRomanNumeralsSpelled(spoken)));
-  spoken = number.Replace(WithoutSigns(WithoutLoneQuestionMarks(spoken, subject)), NumberAsSpoken);
-  spoken = blanks.Replace(spoken, " ");
-  spoken = ends.Replace(lostComma.Replace(spoken, ","), "");
-  return WithCapitalsAfterStops(WithLetterA(WithGroupsSpelled(WithWordsRespelled(spoken))));
+  std::string spoken = WithSoundsAsWords(text);
+  spoken = WithFractionsInWords(spoken);
+  spoken = WithRomanNumeralsSpelled(spoken);
+  spoken = WithPluralNumbersInWords(spoken);
+  spoken = WithPowersInWords(spoken);
+  spoken = WithoutLoneQuestionMarks(spoken, subject);
+  spoken = WithoutSigns(spoken);
+  spoken = WithNumbersInWords(spoken);
+  spoken = WithTidyBlanks(spoken);
+  spoken = WithWordsRespelled(spoken);
+  spoken = WithGroupsSpelled(spoken);
+  spoken = WithLetterA(spoken);
+  return WithCapitalsAfterStops(spoken);
 }

@@ -2,20 +2,16 @@
 
 #include <sstream>
 
+#include "LineReader.h"
 #include "engine/objects/LayoutNames.h"
 #include "localisation/TextTable.h"
 
 namespace {
 
-std::string WithoutBlanks(std::string text) {
-  text.erase(0, std::min(text.find_first_not_of(" \t\r"), text.size()));
-  return text.erase(text.find_last_not_of(" \t\r") + 1);
-}
-
 std::vector<std::string> Lines(const std::string& text) {
   std::vector<std::string> lines;
   std::istringstream stream(text);
-  for (std::string line; std::getline(stream, line);) lines.push_back(WithoutBlanks(line));
+  for (std::string line; std::getline(stream, line);) lines.push_back(Trimmed(line));
   return lines;
 }
 
@@ -31,8 +27,8 @@ static const std::filesystem::path textsFolder = "content/texts";
 
 SourceFiles FilesOfLocale(const std::string& locale) {
   SourceFiles files = FilesBelow(textsFolder / locale, ".txt");
-  if (auto common = textsFolder / (locale + ".txt"); std::filesystem::exists(common))
-    files.insert(files.begin(), common);
+  const auto common = textsFolder / (locale + ".txt");
+  if (std::filesystem::exists(common)) files.insert(files.begin(), common);
   return files;
 }
 
@@ -46,10 +42,13 @@ NamedTexts ReadTerms(const SourceFiles& files) {
       auto stop = [&](const std::string& problem) {
         throw std::runtime_error(file.string() + ":" + std::to_string(number) + ": " + problem);
       };
-      size_t equals = line.find('=');
+
+      const size_t equals = line.find('=');
       if (equals == line.npos) stop("expected \"term = text\"");
-      std::string term = WithoutBlanks(line.substr(0, equals));
-      if (!table.emplace(term, WithoutBlanks(line.substr(equals + 1))).second) stop(term + " already has a text");
+      const std::string term = Trimmed(line.substr(0, equals));
+      const std::string text = Trimmed(line.substr(equals + 1));
+      const bool isNew = table.emplace(term, text).second;
+      if (!isNew) stop(term + " already has a text");
     }
   }
   return table;
@@ -60,7 +59,9 @@ std::vector<std::string> OfferedLocales() {
   std::vector<std::string> locales;
   for (const std::string& line : Lines(ReadSource(textsFolder / "locales.txt"))) {
     const std::string locale = LocaleOf(line);
-    if (!locale.empty() && (locale.starts_with("en") || !FilesOfLocale(locale).empty())) locales.push_back(line);
+    if (locale.empty()) continue;
+    const bool isOffered = locale.starts_with("en") || !FilesOfLocale(locale).empty();
+    if (isOffered) locales.push_back(line);
   }
   return locales;
 }

@@ -25,9 +25,11 @@ NamedTexts TextsForAllLanguages(const SourceFiles& english) {
 
 // Times tables questions have no words, but their hints do. The app looks up a hint's translation by its English text.
 static void AddHintsOfTimesTables(NamedTexts& texts) {
-  for (const std::string& line : Chars::Split(ReadSource(timesTables), "\n"))
-    if (const std::string text = Chars::Trim(line); text.starts_with("hint:"))
-      texts.emplace(Chars::Trim(text.substr(5)), text);
+  constexpr std::string_view hintWord = "hint:";
+  for (const std::string& line : Chars::Split(ReadSource(timesTables), "\n")) {
+    const std::string text = Chars::Trim(line);
+    if (text.starts_with(hintWord)) texts.emplace(Chars::Trim(text.substr(hintWord.size())), text);
+  }
 }
 
 std::vector<std::string> UntranslatedTexts(const std::string& locale) {
@@ -35,9 +37,11 @@ std::vector<std::string> UntranslatedTexts(const std::string& locale) {
   AddHintsOfTimesTables(wanted);
   const NamedTexts translation = ReadTerms(FilesOfLocale(locale));
   std::vector<std::string> missing;
-  for (const auto& [term, text] : wanted)
-    if (const auto found = translation.find(term); found == translation.end() || found->second.empty())
-      missing.push_back(term);
+  for (const auto& [term, text] : wanted) {
+    const auto found = translation.find(term);
+    const bool isTranslated = found != translation.end() && !found->second.empty();
+    if (!isTranslated) missing.push_back(term);
+  }
   return missing;
 }
 
@@ -54,13 +58,21 @@ static std::vector<std::string> MarkersOf(const std::string& text) {
 
 std::vector<std::string> WrongMarkers(const NamedTexts& english, const NamedTexts& translation) {
   std::vector<std::string> wrong;
-  for (const auto& [term, text] : translation)
-    if (const auto found = english.find(term); found != english.end() && MarkersOf(found->second) != MarkersOf(text))
-      wrong.push_back(term);
+  for (const auto& [term, text] : translation) {
+    const auto original = english.find(term);
+    if (original == english.end()) continue;
+    if (MarkersOf(original->second) != MarkersOf(text)) wrong.push_back(term);
+  }
   return wrong;
 }
 
 // Missing translations only give a warning, so that anyone can add English texts. The tests insist on all of them.
+static void WarnOfUntranslatedTexts(const std::string& locale) {
+  if (locale.starts_with("en")) return;
+  const std::vector<std::string> missing = UntranslatedTexts(locale);
+  if (!missing.empty()) fmt::print(stderr, "Not translated into {} yet: {}\n", locale, fmt::join(missing, ", "));
+}
+
 static void CheckTranslations(PackagePart&) {
   const NamedTexts english = ReadTerms(FilesOfLocale("en-GB"));
   std::string problems;
@@ -68,8 +80,7 @@ static void CheckTranslations(PackagePart&) {
     const std::string locale = LocaleOf(line);
     for (const std::string& term : WrongMarkers(english, ReadTerms(FilesOfLocale(locale))))
       problems += fmt::format("\n{}: {} must have the same markers as its English text", locale, term);
-    const auto missing = locale.starts_with("en") ? std::vector<std::string>() : UntranslatedTexts(locale);
-    if (!missing.empty()) fmt::print(stderr, "Not translated into {} yet: {}\n", locale, fmt::join(missing, ", "));
+    WarnOfUntranslatedTexts(locale);
   }
   if (!problems.empty()) throw std::runtime_error(problems.substr(1));
 }

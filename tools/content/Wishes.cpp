@@ -13,16 +13,16 @@ static std::string OnOneLine(std::string text) {
 }
 
 void Wishes::AddClip(const std::string& key, const std::string& spoken) {
-  std::string text = OnOneLine(spoken);
-  const std::string& first = clips.emplace(key, text).first->second;
-  if (first != text)
-    throw std::runtime_error(fmt::format(R"(the clip {} has two texts, "{}" and "{}")", key, first, text));
+  const std::string text = OnOneLine(spoken);
+  const std::string& firstText = clips.emplace(key, text).first->second;
+  if (firstText != text)
+    throw std::runtime_error(fmt::format(R"(the clip {} has two texts, "{}" and "{}")", key, firstText, text));
 }
 
 void Wishes::AddSecondKey(const std::string& kind, const std::string& secondKey, const std::string& key) {
-  const std::string& first = secondKeys.emplace(std::pair(kind, secondKey), key).first->second;
-  if (first != key)
-    throw std::runtime_error(fmt::format("the {} {} stands for both {} and {}", kind, secondKey, first, key));
+  const std::string& firstKey = secondKeys.emplace(std::pair(kind, secondKey), key).first->second;
+  if (firstKey != key)
+    throw std::runtime_error(fmt::format("the {} {} stands for both {} and {}", kind, secondKey, firstKey, key));
 }
 
 std::string Wishes::Text() const {
@@ -37,9 +37,11 @@ void Wishes::Read(std::string_view text) {
   for (auto line : std::views::split(text, '\n')) {
     std::vector<std::string> fields;
     for (auto field : std::views::split(line, '\t')) fields.emplace_back(std::string_view(field));
-    if (fields.size() != 3) continue;
-    if (fields[0] == "say") AddClip(fields[1], fields[2]);
-    else if (fields[0] == "use") pictures.emplace(fields[1], fields[2]);
-    else AddSecondKey(fields[0], fields[1], fields[2]);
+    if (fields.size() != 3) continue;  // the empty line at the end
+
+    const std::string& verb = fields[0];
+    if (verb == "say") AddClip(fields[1], fields[2]);
+    else if (verb == "use") pictures.emplace(fields[1], fields[2]);
+    else AddSecondKey(/*kind=*/verb, fields[1], fields[2]);
   }
 }

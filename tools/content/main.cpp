@@ -57,23 +57,32 @@ static int Make(const std::string& folder, const std::string& option, const std:
 }
 
 static int Run(const std::vector<std::string>& words) {
-  const std::string verb = words.empty() ? "" : words[0], option = words.size() > 1 ? words[1] : "";
-  if (words.size() == 3 && verb == "--compare") return Compare(words[1], words[2]);
-  if (words.size() == 2 && verb == "--sheet") {
-    fmt::print("{}", PrintSheet(TasksOfFile(words[1])));
+  const std::string first = words.empty() ? "" : words[0];
+  const std::string second = words.size() > 1 ? words[1] : "";
+  const std::string third = words.size() > 2 ? words[2] : "";
+  const bool isHelp = words.size() == 1 && (first == "--help" || first == "-h");
+  if (isHelp) {
+    fmt::print("{}", help);
     return 0;
   }
-  const std::set<std::string> options = {"--first-days", "--speak-all", "--speak"};
-  const bool isMeant = words.size() == 3 ? options.contains(option) : words.size() == 1 || option == "--no-speech";
-  if (words.empty() || words.size() > 3 || !isMeant || verb.starts_with("-")) {
-    const bool isAsked = words.size() == 1 && (verb == "--help" || verb == "-h");
-    fmt::print(isAsked ? stdout : stderr, "{}", help);
-    return isAsked ? 0 : 2;
+  if (words.size() == 3 && first == "--compare") return Compare(second, third);
+  if (words.size() == 2 && first == "--sheet") {
+    fmt::print("{}", PrintSheet(TasksOfFile(second)));
+    return 0;
   }
-  const std::filesystem::path speech = std::filesystem::path(verb) / "speech";
-  if (option == "--speak-all") SpeakAll(speech, words[2]);
-  else if (option == "--speak") SpeakClip(speech, words[2]);
-  else return Make(verb, option, words.size() > 2 ? words[2] : "");
+
+  const std::set<std::string> optionsWithValue = {"--first-days", "--speak-all", "--speak"};
+  const bool isUnderstood = words.size() == 1 || (words.size() == 2 && second == "--no-speech") ||
+                            (words.size() == 3 && optionsWithValue.contains(second));
+  if (!isUnderstood || first.starts_with("-")) {
+    fmt::print(stderr, "{}", help);
+    return 2;
+  }
+
+  const std::filesystem::path speech = std::filesystem::path(first) / "speech";
+  if (second == "--speak-all") SpeakAll(speech, third);
+  else if (second == "--speak") SpeakClip(speech, third);
+  else return Make(/*folder=*/first, /*option=*/second, /*product=*/third);
   return 0;
 }
 

@@ -24,8 +24,12 @@ struct GameRange {
 
   // Undoes the growth. Keeps the upper bounds at 1 or more, because a range with an upper bound of 0 counts as missing.
   GameRange Before(Growth growth) const {
-    return {minX + growth.down, std::max(1, maxX - growth.up), minY + growth.down, std::max(1, maxY - growth.up)};
+    return {.minX = minX + growth.down,
+            .maxX = std::max(1, maxX - growth.up),
+            .minY = minY + growth.down,
+            .maxY = std::max(1, maxY - growth.up)};
   }
+
   std::string Text(int beyond) const {
     return fmt::format(R"({{"minX":{},"maxX":{},"minY":{},"maxY":{}}})", minX, maxX + beyond, minY, maxY + beyond);
   }
@@ -35,8 +39,9 @@ struct GameRange {
 GameRange GameRangeOf(const SourceLine& line, const std::string& text) {
   GameRange range;
   char more = 0;
-  if (std::sscanf(text.c_str(), "%4d-%4d %4d-%4d %c", &range.minX, &range.maxX, &range.minY, &range.maxY, &more) != 4)
-    line.Refuse(R"(expected two ranges such as "1-5 1-4")");
+  const int valuesRead =
+      std::sscanf(text.c_str(), "%4d-%4d %4d-%4d %c", &range.minX, &range.maxX, &range.minY, &range.maxY, &more);
+  if (valuesRead != 4) line.Refuse(R"(expected two ranges such as "1-5 1-4")");
   if (range.minX < 1 || range.minY < 1 || range.maxX <= range.minX || range.maxY < range.minY)
     line.Refuse("a range must go up, and start at 1 or more");
   return range;
@@ -58,18 +63,24 @@ std::string GameLevelsDocument(const SourceLines& lines, const GameOfSums& game)
   std::vector<std::string> levels;
   GameLevel last;
   ReadLines(lines, [&](const SourceLine& line) {
-    const std::string start = fmt::format("{}:", levels.size() + 1), &text = line.text;
-    const size_t first = text.find(','), second = text.rfind(',');
-    if (!text.starts_with(start) || first == second)
+    const std::string start = fmt::format("{}:", levels.size() + 1);
+    const std::string& text = line.text;
+    const size_t firstComma = text.find(',');
+    const size_t secondComma = text.rfind(',');
+    if (!text.starts_with(start) || firstComma == secondComma)
       line.Refuse(fmt::format(R"(expected "{} PLUS, MINUS, TIMES")", start));
-    auto range = [&](size_t from, size_t to) { return GameRangeOf(line, text.substr(from, to - from)); };
-    const GameRange times = range(second + 1, text.size());
-    last = {range(start.size(), first), range(first + 1, second), times, times};
+
+    const auto rangeAt = [&](size_t from, size_t to) { return GameRangeOf(line, text.substr(from, to - from)); };
+    const GameRange times = rangeAt(secondComma + 1, text.size());
+    const GameRange plus = rangeAt(start.size(), firstComma);
+    const GameRange minus = rangeAt(firstComma + 1, secondComma);
+    last = {.plus = plus, .minus = minus, .multiply = times, .divide = times};
     levels.push_back(last.Text(game.beyond));
   });
-  const int next = int(levels.size()) + 1;
-  last.multiply = last.multiply.Before(game.multiply(next));
-  last.divide = last.divide.Before(game.divide(next));
+
+  const int nextLevel = int(levels.size()) + 1;
+  last.multiply = last.multiply.Before(game.multiply(nextLevel));
+  last.divide = last.divide.Before(game.divide(nextLevel));
   return fmt::format("{{\"lowerLevels\":[\n{}\n],\"higherLevel\":{}}}\n", fmt::join(levels, ",\n"),
                      last.Text(game.beyond));
 }

@@ -8,8 +8,8 @@ static void PackCrosswordClues(PackagePart& part) {
   Json table = Json::Object();
   ReadLines(LinesOf({"content/wordgames/crossword.txt"}), [&](const SourceLine& line) {
     const size_t colon = line.text.find_first_not_of("ABCDEFGHIJKLMNOPQRSTUVWXYZ ");
-    if (colon == std::string::npos || colon < 2 || line.text[colon] != ':' || colon + 1 == line.text.size())
-      line.Refuse(R"(expected "ANSWER: clue")");
+    const bool hasAnswer = colon != std::string::npos && colon >= 2 && line.text[colon] == ':';
+    if (!hasAnswer || colon + 1 == line.text.size()) line.Refuse(R"(expected "ANSWER: clue")");
     const std::string clue = Trimmed(line.text.substr(colon + 1));
     if (table.Has(clue)) line.Refuse("this clue appears twice");
     table.Set(clue, line.text.substr(0, colon));
@@ -23,8 +23,10 @@ static void PackPictureWords(PackagePart& part) {
   Json table = Json::Object();
   ReadLines(LinesOf({"content/wordgames/pictures.txt"}), [&](const SourceLine& line) {
     const size_t blank = line.text.find_first_not_of("abcdefghijklmnopqrstuvwxyz");
-    if (blank == std::string::npos || blank < 2 || line.text[blank] != ' ') line.Refuse(R"(expected "word PICTURE")");
-    const std::string word = line.text.substr(0, blank), picture = Trimmed(line.text.substr(blank));
+    const bool hasWord = blank != std::string::npos && blank >= 2 && line.text[blank] == ' ';
+    if (!hasWord) line.Refuse(R"(expected "word PICTURE")");
+    const std::string word = line.text.substr(0, blank);
+    const std::string picture = Trimmed(line.text.substr(blank));
     if (table.Has(word)) line.Refuse("this word appears twice");
     table.Set(word, picture);
     part.UsePicture("WS/" + picture, line.Place());

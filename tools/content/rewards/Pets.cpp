@@ -17,11 +17,14 @@ std::string SmallFirst(std::string name) {
   return name;
 }
 
+// Reads a value from each word. Throws if there are fewer or more words.
 template <class... Values>
 void ReadWords(const std::string& text, const char* form, Values&... values) {
   std::istringstream words(text);
   std::string more;
-  if (!(words >> ... >> values) || words >> more) throw std::runtime_error(fmt::format("expected \"{}\"", form));
+  const bool hasAll = bool((words >> ... >> values));
+  const bool hasMore = hasAll && bool(words >> more);
+  if (!hasAll || hasMore) throw std::runtime_error(fmt::format("expected \"{}\"", form));
 }
 
 Constants::Season ReadSeason(const std::string& name) {
@@ -46,7 +49,8 @@ void ReadOption(const std::string& option, PetAccessory& thing) {
       {"collisionSound", &PetAccessory::collisionSound},
       {"key", &PetAccessory::jsonPropertyName},
       {"sister", &PetAccessory::jsonSisterPropertyName}};
-  const std::string name = option.substr(0, option.find(' ')), value = Trimmed(option.substr(name.size()));
+  const std::string name = option.substr(0, option.find(' '));
+  const std::string value = Trimmed(option.substr(name.size()));
   if (texts.contains(name)) ReadWords(value, "OPTION WORD", thing.*texts.at(name));
   else if (option == "hasPositionInScene") thing.hasPositionInScene = true;
   else if (option == "isConsumable") thing.isConsumable = true;
@@ -85,7 +89,8 @@ class Reader {
   std::set<std::string> taken;
 
   void Claim(const std::string& name, int price = 0) {
-    if (!taken.insert(name).second) throw std::runtime_error(name + " appears twice");
+    const bool isNew = taken.insert(name).second;
+    if (!isNew) throw std::runtime_error(name + " appears twice");
     if (price < 0 || price > 999) throw std::runtime_error("a price must be from 0 to 999");
   }
 
@@ -93,6 +98,7 @@ class Reader {
     Pet pet;
     ReadWords(text, "pet NAME", pet.name);
     Claim(pet.name);
+
     const std::string key = "pets/" + pet.name;
     pet.isPanda = pet.name == "Panda";
     pet.isRobot = pet.name.starts_with("RobotHead");
@@ -126,7 +132,8 @@ class Reader {
     part.name = name + std::to_string(number);
     part.jsonPropertyName = key + std::to_string(number);
     Claim(part.jsonPropertyName, price);
-    part.type = part.position = type;
+    part.type = type;
+    part.position = type;
     part.pet = "Robot";
     part.isRobotPart = true;
     part.price = price;
@@ -140,10 +147,11 @@ class Reader {
     PaintRecord paint;
     std::string colour;
     ReadWords(text, "paint INDEX NAME #RRGGBB PRICE", paint.index, colour, paint.color, paint.price);
-    if (paint.color.size() != 7 || paint.color[0] != '#' ||
-        paint.color.find_first_not_of("0123456789ABCDEF", 1) != std::string::npos)
-      throw std::runtime_error("a colour must be written like #FF7A00");
+    const bool isColour = paint.color.size() == 7 && paint.color[0] == '#' &&
+                          paint.color.find_first_not_of("0123456789ABCDEF", 1) == std::string::npos;
+    if (!isColour) throw std::runtime_error("a colour must be written like #FF7A00");
     Claim(fmt::format("paint {}", paint.index), paint.price);
+
     paint.name = colour + "Paint";
     paint.colorJsonPropertyName = SmallFirst(colour);
     paint.jsonPropertyName = SmallFirst(paint.name);
@@ -160,11 +168,17 @@ class Reader {
     if (comma != text.npos) ReadOptions(text.substr(comma + 1), thing);
     if (thing.position.empty() && !thing.hasPositionInScene) throw std::runtime_error("a thing needs a position");
     if (thing.position.empty()) thing.position = thing.name;
-    const bool forPanda = thing.pet == "Panda";
-    Claim((forPanda ? "the panda's " : "") + thing.jsonPropertyName, thing.price);
     thing.artwork = thing.WholePictureKey();
     pictures.push_back(thing.artwork);
-    (forPanda ? all.pandaAccessories : all.accessories).push_back(thing);
+
+    const bool isForPanda = thing.pet == "Panda";
+    if (isForPanda) {
+      Claim("the panda's " + thing.jsonPropertyName, thing.price);
+      all.pandaAccessories.push_back(thing);
+    } else {
+      Claim(thing.jsonPropertyName, thing.price);
+      all.accessories.push_back(thing);
+    }
   }
 };
 

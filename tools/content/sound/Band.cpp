@@ -7,7 +7,7 @@
 namespace {
 
 constexpr char soundFont[] = "/usr/share/sounds/sf3/MuseScore_General_Lite.sf3";
-constexpr double maxPieceSeconds = 600;  // seconds
+constexpr double maxPieceSeconds = 600;
 
 float PeakOf(const std::vector<float>& samples) {
   float peak = 0;
@@ -17,22 +17,26 @@ float PeakOf(const std::vector<float>& samples) {
 
 // Cuts off the end once nobody can hear it, because the app checks whether a sound is still playing.
 void CutSilentEnd(std::vector<float>& samples) {
-  float faint = PeakOf(samples) / 50;
+  const float faint = PeakOf(samples) / 50;
   while (std::abs(samples.back()) < faint) samples.pop_back();
-  size_t fade = std::min<size_t>(samples.size(), Band::samplesPerSecond / 50);
-  for (size_t i = 0; i < fade; i++) samples[samples.size() - 1 - i] *= float(i) / float(fade);
+
+  const size_t fadeLength = std::min<size_t>(samples.size(), Band::samplesPerSecond / 50);
+  for (size_t i = 0; i < fadeLength; i++) samples[samples.size() - 1 - i] *= float(i) / float(fadeLength);
 }
 
 // Gives all pieces the same average loudness, unless their loudest moment would be too loud.
 std::vector<short> AtStandardLoudness(const std::vector<float>& samples) {
-  constexpr double power = 0.09, highest = 0.9;
+  constexpr double standardLoudness = 0.09;
+  constexpr double maxPeak = 0.9;
   double squares = 0;
   for (float sample : samples) squares += sample * sample;
-  double gain = std::min(power / std::sqrt(squares / double(samples.size())), highest / PeakOf(samples));
-  std::vector<short> even;
-  even.reserve(samples.size());
-  for (float sample : samples) even.push_back(short(sample * gain * 32767));
-  return even;
+  const double loudness = std::sqrt(squares / double(samples.size()));
+  const double gain = std::min(standardLoudness / loudness, maxPeak / PeakOf(samples));
+
+  std::vector<short> adjusted;
+  adjusted.reserve(samples.size());
+  for (float sample : samples) adjusted.push_back(short(sample * gain * 32767));
+  return adjusted;
 }
 
 }  // namespace
@@ -49,8 +53,9 @@ Band::Band() {
 }
 
 void Band::Record(std::vector<float>& samples, double seconds) {
-  int count = int(seconds * samplesPerSecond);
-  std::vector<float> left(count), right(count);
+  const int count = int(seconds * samplesPerSecond);
+  std::vector<float> left(count);
+  std::vector<float> right(count);
   fluid_synth_write_float(synth.get(), count, left.data(), 0, 1, right.data(), 0, 1);
   for (int i = 0; i < count; i++) samples.push_back(left[i] + right[i]);
 }

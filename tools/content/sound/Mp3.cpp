@@ -23,6 +23,7 @@ static std::string Mp3Of(std::span<const short> samples, int samplesPerSecond, M
   lame_set_quality(encoder.get(), 5);
   lame_set_bWriteVbrTag(encoder.get(), 0);  // it would be played as a silent first frame
   lame_init_params(encoder.get());
+
   std::string mp3(samples.size() * 5 / 4 + 7200, '\0');  // the largest possible size
   auto* out = reinterpret_cast<unsigned char*>(mp3.data());
   int length =
@@ -34,14 +35,14 @@ static std::string Mp3Of(std::span<const short> samples, int samplesPerSecond, M
 }
 
 void WriteMp3(const std::filesystem::path& file, std::span<const short> samples, int samplesPerSecond, Mp3Rate rate) {
-  const std::filesystem::path beside = file.string() + ".new" + std::to_string(getpid());
+  const std::filesystem::path newFile = file.string() + ".new" + std::to_string(getpid());
   std::filesystem::create_directories(file.parent_path());
-  std::ofstream stream(beside, std::ios::binary);
+  std::ofstream stream(newFile, std::ios::binary);
   stream << Mp3Of(samples, samplesPerSecond, rate);
   stream.close();
   if (!stream) {
-    std::filesystem::remove(beside);
+    std::filesystem::remove(newFile);
     throw std::runtime_error("cannot write " + file.string() + ". Is the disk full?");
   }
-  std::filesystem::rename(beside, file);
+  std::filesystem::rename(newFile, file);
 }

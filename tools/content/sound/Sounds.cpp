@@ -14,13 +14,14 @@ struct EffectNote {
   double start, length, volume = 1;
 
   double Pitch() const { return 261.63 * std::pow(2, halfTones / 12.0); }
-  double At(double time) const {
-    time -= start;
+  double At(double effectTime) const {
+    const double time = effectTime - start;
     if (time < 0) return 0;
-    double turn = 2 * std::numbers::pi * Pitch() * time, attack = std::min(time / 0.004, 1.0);
-    double tone = std::sin(turn) * std::exp(-5 * time / length) +
-                  0.22 * std::sin(4 * turn) * std::exp(-18 * time / length) +
-                  0.1 * std::sin(2 * turn) * std::exp(-9 * time / length);
+    const double phase = 2 * std::numbers::pi * Pitch() * time;
+    const double tone = std::sin(phase) * std::exp(-5 * time / length) +
+                        0.22 * std::sin(4 * phase) * std::exp(-18 * time / length) +
+                        0.1 * std::sin(2 * phase) * std::exp(-9 * time / length);
+    const double attack = std::min(time / 0.004, 1.0);
     return tone * attack * volume;
   }
 };
@@ -30,11 +31,11 @@ struct EffectGlide {
   double from, to, length;
 
   double At(double time) const {
-    double part = time / length;
-    if (part >= 1) return 0;
-    double turn = 2 * std::numbers::pi * (from * time + (to - from) * time * part / 2);
-    double swell = std::pow(std::sin(std::numbers::pi * part), 2);
-    return (std::sin(turn) + 0.3 * std::sin(2 * turn)) * swell;
+    const double fraction = time / length;
+    if (fraction >= 1) return 0;
+    const double phase = 2 * std::numbers::pi * (from * time + (to - from) * time * fraction / 2);
+    const double swell = std::pow(std::sin(std::numbers::pi * fraction), 2);
+    return (std::sin(phase) + 0.3 * std::sin(2 * phase)) * swell;
   }
 };
 
@@ -44,18 +45,31 @@ std::string LittleEndianBytes(uint32_t value, int bytes) {
   return text;
 }
 
+// Returns the file's header, for mono sound with two bytes per sample.
+std::string WavHeader(size_t dataBytes) {
+  constexpr int uncompressed = 1;
+  constexpr int channels = 1;
+  constexpr int bytesPerSample = 2;
+  std::string header = "RIFF" + LittleEndianBytes(uint32_t(36 + dataBytes), 4) + "WAVE";
+  header += "fmt " + LittleEndianBytes(16, 4);  // the length of this part
+  header += LittleEndianBytes(uncompressed, 2) + LittleEndianBytes(channels, 2);
+  header += LittleEndianBytes(samplesPerSecond, 4) + LittleEndianBytes(samplesPerSecond * bytesPerSample, 4);
+  header += LittleEndianBytes(bytesPerSample, 2) + LittleEndianBytes(8 * bytesPerSample, 2);
+  return header + "data" + LittleEndianBytes(uint32_t(dataBytes), 4);
+}
+
 std::string WavFile(const std::vector<double>& samples, double loudness) {
-  double highest = 1e-9;
-  for (double sample : samples) highest = std::max(highest, std::abs(sample));
+  double peak = 1e-9;
+  for (double sample : samples) peak = std::max(peak, std::abs(sample));
+
+  constexpr double fadeLength = 0.02 * samplesPerSecond;  // or there would be a click at the end
   std::string data;
   for (size_t i = 0; i < samples.size(); i++) {
-    double fadeOut = std::min(1.0, double(samples.size() - 1 - i) / (0.02 * samplesPerSecond));  // no click at the end
-    data += LittleEndianBytes(uint32_t(std::lround(samples[i] / highest * loudness * fadeOut * 32767)), 2);
+    const double fadeOut = std::min(1.0, double(samples.size() - 1 - i) / fadeLength);
+    const long value = std::lround(samples[i] / peak * loudness * fadeOut * 32767);
+    data += LittleEndianBytes(uint32_t(value), 2);
   }
-  return "RIFF" + LittleEndianBytes(uint32_t(36 + data.size()), 4) + "WAVEfmt " + LittleEndianBytes(16, 4) +
-         LittleEndianBytes(1, 2) + LittleEndianBytes(1, 2) + LittleEndianBytes(samplesPerSecond, 4) +
-         LittleEndianBytes(samplesPerSecond * 2, 4) + LittleEndianBytes(2, 2) + LittleEndianBytes(16, 2) + "data" +
-         LittleEndianBytes(uint32_t(data.size()), 4) + data;
+  return WavHeader(data.size()) + data;
 }
 
 template <class Tone>

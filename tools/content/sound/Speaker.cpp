@@ -24,7 +24,9 @@ extern "C" cst_voice* register_cmu_us_awb(const char* folder);
 
 namespace {
 
-constexpr char wayOfSpeaking[] = "awb 3", wayOfOtherVoices[] = "espeak 1 ";  // if changed, everything is spoken again
+// If these are changed, everything is spoken again.
+constexpr char wayOfSpeaking[] = "awb 3";
+constexpr char wayOfOtherVoices[] = "espeak 1 ";
 constexpr float slowness = 1.15f;
 
 using WordSounds = std::map<std::string, std::string>;
@@ -45,7 +47,10 @@ class FliteVoice {
              }));
   }
   FliteVoice(const FliteVoice&) = delete;
-  ~FliteVoice() { delete_val(std::exchange(lexicon->lex_addenda, nullptr)); }
+  ~FliteVoice() {
+    delete_val(lexicon->lex_addenda);
+    lexicon->lex_addenda = nullptr;
+  }
 
   using Utterance = std::unique_ptr<cst_utterance, void (*)(cst_utterance*)>;
   Utterance Say(const std::string& text) const {
@@ -55,14 +60,21 @@ class FliteVoice {
   }
 
  private:
-  cst_voice* voice = (flite_init(), register_cmu_us_awb(nullptr));
+  cst_voice* voice = Load();
   cst_lexicon* lexicon = val_lexicon(feat_val(voice->features, "lexicon"));
 
+  static cst_voice* Load() {
+    flite_init();
+    return register_cmu_us_awb(nullptr);
+  }
+
+  // Returns null if our list doesn't have the word.
   static cst_val* OurWord(cst_item* written) {
     const cst_lexicon* lexicon = val_lexicon(feat_val(item_utt(written)->features, "lexicon"));
     std::string word = item_feat_string(written, "name");
     std::ranges::transform(word, word.begin(), [](unsigned char letter) { return std::tolower(letter); });
-    return val_assoc_string(word.c_str(), lexicon->lex_addenda) ? cons_val(string_val(word.c_str()), nullptr) : nullptr;
+    const bool isOurs = val_assoc_string(word.c_str(), lexicon->lex_addenda) != nullptr;
+    return isOurs ? cons_val(string_val(word.c_str()), nullptr) : nullptr;
   }
 };
 
@@ -83,12 +95,16 @@ std::string ForTheVoice(std::string text) {
 // Cuts pauses at both ends, because clips are played in a row, and should start as soon as the child taps the speaker.
 // Leaves a margin for soft sounds.
 std::span<const short> WithoutPauses(std::span<const short> all, int samplesPerSecond) {
-  auto isHeard = [](short sample) { return std::abs(sample) > 400; };
-  ptrdiff_t before = std::ranges::find_if(all, isHeard) - all.begin();
-  ptrdiff_t after = std::find_if(all.rbegin(), all.rend(), isHeard) - all.rbegin();
-  if (before == std::ssize(all)) return all;
-  ptrdiff_t margin = samplesPerSecond * 15 / 100;
-  return {all.begin() + std::max<ptrdiff_t>(before - margin, 0), all.end() - std::max<ptrdiff_t>(after - margin, 0)};
+  const auto isHeard = [](short sample) { return std::abs(sample) > 400; };
+  const ptrdiff_t pauseBefore = std::ranges::find_if(all, isHeard) - all.begin();
+  const ptrdiff_t pauseAfter = std::find_if(all.rbegin(), all.rend(), isHeard) - all.rbegin();
+  const bool isSilent = pauseBefore == std::ssize(all);
+  if (isSilent) return all;
+
+  const ptrdiff_t margin = samplesPerSecond * 15 / 100;
+  const ptrdiff_t cutBefore = std::max<ptrdiff_t>(pauseBefore - margin, 0);
+  const ptrdiff_t cutAfter = std::max<ptrdiff_t>(pauseAfter - margin, 0);
+  return {all.begin() + cutBefore, all.end() - cutAfter};
 }
 
 // An empty file counts as missing, because it was written just before a power cut.
@@ -104,20 +120,22 @@ void Write(const SpeechJob& job, std::span<const short> said, int samplesPerSeco
 
 // Speaks as slowly and as loudly as the English voice. Runs espeak-ng as a separate program, because of its licence.
 void SpeakInOtherVoice(const SpeechJob& job) {
-  constexpr size_t headBytes = 44;
+  constexpr size_t headerBytes = 44;
   constexpr int samplesPerSecond = 22050;
-  const std::string voice(job.voice), wave = job.file.string() + ".new" + std::to_string(getpid()) + ".wav";
-  const char* words[] = {"espeak-ng",  "-s120", "-a85",           "-v",   voice.c_str(), "-w",
-                         wave.c_str(), "--",    job.text.c_str(), nullptr};
+  const std::string voice(job.voice);
+  const std::string wave = job.file.string() + ".new" + std::to_string(getpid()) + ".wav";
+  const char* arguments[] = {"espeak-ng",  "-s120", "-a85",           "-v",   voice.c_str(), "-w",
+                             wave.c_str(), "--",    job.text.c_str(), nullptr};
   std::filesystem::create_directories(job.file.parent_path());
   pid_t child = 0;
-  int status = posix_spawnp(&child, words[0], nullptr, nullptr, const_cast<char**>(words), environ);
+  int status = posix_spawnp(&child, arguments[0], nullptr, nullptr, const_cast<char**>(arguments), environ);
   if (status == 0) waitpid(child, &status, 0);
   const std::string bytes = status == 0 ? ReadSource(wave) : "";
   std::filesystem::remove(wave);
-  if (bytes.size() <= headBytes) throw std::runtime_error("espeak-ng cannot speak: " + job.text);
-  std::vector<short> samples((bytes.size() - headBytes) / sizeof(short));
-  std::memcpy(samples.data(), bytes.data() + headBytes, samples.size() * sizeof(short));
+  if (bytes.size() <= headerBytes) throw std::runtime_error("espeak-ng cannot speak: " + job.text);
+
+  std::vector<short> samples((bytes.size() - headerBytes) / sizeof(short));
+  std::memcpy(samples.data(), bytes.data() + headerBytes, samples.size() * sizeof(short));
   Write(job, samples, samplesPerSecond);
 }
 
@@ -139,7 +157,8 @@ int Work(const WordSounds& sounds, const std::vector<SpeechJob>& jobs, std::atom
       if (IsMissing(jobs[i])) Speak(voice, jobs[i]);  // another program may have spoken it by now
     return 0;
   } catch (const std::exception& problem) {
-    if (next.exchange(noMore) < noMore) std::fprintf(stderr, "\n%s\n", problem.what());
+    const bool isFirstToFail = next.exchange(noMore) < noMore;
+    if (isFirstToFail) std::fprintf(stderr, "\n%s\n", problem.what());
     return 1;
   }
 }
@@ -150,8 +169,9 @@ class Progress {
   explicit Progress(size_t count) : count(count) {}
   void Show(size_t done) const {
     if (!isatty(STDOUT_FILENO)) return;
-    const std::chrono::duration<double, std::ratio<60>> gone = std::chrono::steady_clock::now() - start;
-    const double minutesLeft = gone.count() * double(count - done) / double(std::max<size_t>(done, 1));
+    const std::chrono::duration<double, std::ratio<60>> minutesSpent = std::chrono::steady_clock::now() - start;
+    const double minutesPerText = minutesSpent.count() / double(std::max<size_t>(done, 1));
+    const double minutesLeft = minutesPerText * double(count - done);
     std::printf("\rSpeaking %zu of %zu texts", done, count);
     if (done > 100 && minutesLeft > 0.5) std::printf(", %.0f min left ", std::ceil(minutesLeft));
     std::fflush(stdout);
@@ -163,8 +183,10 @@ class Progress {
   std::chrono::steady_clock::time_point start = std::chrono::steady_clock::now();
 };
 
-bool Succeeds(pid_t worker, const std::atomic<size_t>& next, size_t count, const Progress& progress) {
-  if (worker < 0) return false;
+// Shows the progress until the worker ends. Returns false if it has failed.
+bool WaitFor(pid_t worker, const std::atomic<size_t>& next, size_t count, const Progress& progress) {
+  const bool hasStarted = worker >= 0;
+  if (!hasStarted) return false;
   int status = 0;
   pid_t ended = 0;
   while ((ended = waitpid(worker, &status, WNOHANG)) == 0) {
@@ -177,9 +199,10 @@ bool Succeeds(pid_t worker, const std::atomic<size_t>& next, size_t count, const
 }  // namespace
 
 Speaker::Speaker(const SourceLines& pronunciations) {
-  static const Pattern word("^[a-z]+$"), phones(
-                                             "^((aa|ae|ah|ao|aw|ax|ay|eh|er|ey|ih|iy|ow|oy|uh|uw)[01]? |"
-                                             "(ch|dh|hh|jh|ng|sh|th|zh|[bdfgklmnprstvwyz]) )+$");
+  static const Pattern word("^[a-z]+$");
+  static const Pattern phones(
+      "^((aa|ae|ah|ao|aw|ax|ay|eh|er|ey|ih|iy|ow|oy|uh|uw)[01]? |"
+      "(ch|dh|hh|jh|ng|sh|th|zh|[bdfgklmnprstvwyz]) )+$");
   for (const NamedLine& entry : ReadNamedLines(pronunciations)) {
     if (!word.IsFoundIn(entry.name)) entry.line.Refuse("write one word, in lower case and without an apostrophe");
     if (!phones.IsFoundIn(entry.text + " ")) entry.line.Refuse("the voice does not know one of these sounds");
@@ -189,6 +212,8 @@ Speaker::Speaker(const SourceLines& pronunciations) {
 
 uint64_t Speaker::FingerprintOf(const std::string& text, std::string_view voice) const {
   if (voice != englishVoice) return Fingerprint(text, Fingerprint(voice, Fingerprint(wayOfOtherVoices)));
+
+  // Add the pronunciations of those words that have one of ours.
   uint64_t fingerprint = Fingerprint(text, Fingerprint(wayOfSpeaking));
   std::string word;
   for (unsigned char letter : ForTheVoice(text) + " ") {
@@ -196,8 +221,8 @@ uint64_t Speaker::FingerprintOf(const std::string& text, std::string_view voice)
       word += char(std::tolower(letter));
       continue;
     }
-
-    if (auto own = sounds.find(word); own != sounds.end()) fingerprint = Fingerprint(own->second, fingerprint);
+    const auto found = sounds.find(word);
+    if (found != sounds.end()) fingerprint = Fingerprint(found->second, fingerprint);
     if (letter != '\'') word.clear();  // finds "zebra" in "zebra's", but reads "isn't" as one word
   }
   return fingerprint;
@@ -207,26 +232,38 @@ std::string Speaker::SoundsOf(const std::string& text) const {
   FliteVoice voice(sounds);
   FliteVoice::Utterance said = voice.Say(ForTheVoice(text));
   std::string phones;
-  for (cst_item* phone = relation_head(utt_relation(said.get(), "Segment")); phone; phone = item_next(phone))
-    phones += std::string(phones.empty() ? "" : " ") + item_feat_string(phone, "name");
+  for (cst_item* phone = relation_head(utt_relation(said.get(), "Segment")); phone; phone = item_next(phone)) {
+    if (!phones.empty()) phones += " ";
+    phones += item_feat_string(phone, "name");
+  }
   return phones;
 }
 
 void Speaker::SpeakMissing(std::vector<SpeechJob> jobs) const {
   std::erase_if(jobs, [](const SpeechJob& job) { return !IsMissing(job); });
   if (jobs.empty()) return;
+
   void* shared = mmap(nullptr, sizeof(std::atomic<size_t>), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
   if (shared == MAP_FAILED) throw std::bad_alloc();
   auto* next = new (shared) std::atomic<size_t>(0);
 
   std::fflush(nullptr);
-  std::vector<pid_t> workers(std::clamp<size_t>(std::thread::hardware_concurrency(), 1, jobs.size()));
-  for (pid_t& worker : workers)
-    if ((worker = fork()) == 0) _exit(Work(sounds, jobs, *next));
+  const size_t workerCount = std::clamp<size_t>(std::thread::hardware_concurrency(), 1, jobs.size());
+  std::vector<pid_t> workers;
+  for (size_t i = 0; i < workerCount; ++i) {
+    const pid_t worker = fork();
+    const bool isWorker = worker == 0;
+    if (isWorker) _exit(Work(sounds, jobs, *next));
+    workers.push_back(worker);
+  }
+
   const Progress progress(jobs.size());
-  bool failed = false;
-  for (pid_t worker : workers) failed |= !Succeeds(worker, *next, jobs.size(), progress);
+  bool hasFailed = false;
+  for (pid_t worker : workers) {
+    const bool succeeded = WaitFor(worker, *next, jobs.size(), progress);
+    if (!succeeded) hasFailed = true;
+  }
   munmap(shared, sizeof(*next));
-  if (failed) throw std::runtime_error("Some texts could not be spoken. Start it again to do the rest.");
+  if (hasFailed) throw std::runtime_error("Some texts could not be spoken. Start it again to do the rest.");
   progress.End();
 }

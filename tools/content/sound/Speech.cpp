@@ -2,7 +2,6 @@
 
 #include <fmt/format.h>
 
-#include <charconv>
 #include <map>
 #include <ranges>
 
@@ -33,13 +32,15 @@ static std::string_view VoiceOfClip(const std::string& key) {
 
 static Speaker OurSpeaker() { return Speaker(LinesOf({"content/speech/pronunciation.list"})); }
 
-static bool StandsOutsideCatalogue(const std::string& key) { return key.starts_with("CEA/"); }
+static bool IsOutsideCatalogue(const std::string& key) { return key.starts_with("CEA/"); }
 
 // Leaves correct links alone, because the app may be running. Hard links would become copies in an installed app.
 static void LinkClip(const fs::path& folder, const std::string& key, const std::string& file) {
-  const fs::path link = folder / (key + ".mp3"), target = (folder / file).lexically_relative(link.parent_path());
-  std::error_code isMissing;
-  if (fs::read_symlink(link, isMissing) == target) return;
+  const fs::path link = folder / (key + ".mp3");
+  const fs::path target = (folder / file).lexically_relative(link.parent_path());
+  std::error_code ignored;  // the link may be missing
+  const bool isCorrect = fs::read_symlink(link, ignored) == target;
+  if (isCorrect) return;
   fs::create_directories(link.parent_path());
   fs::remove(link);
   fs::create_symlink(target, link);
@@ -52,7 +53,7 @@ void PackSpeech(PackagePart& part, const SpeechClips& clips) {
     const std::string file = fmt::format("clips/{:016x}.mp3", speaker.FingerprintOf(text, VoiceOfClip(key)));
     texts += fmt::format("{}\t{}\t{}\n", key, file, text);
     part.Keep(file);
-    if (StandsOutsideCatalogue(key)) {
+    if (IsOutsideCatalogue(key)) {
       LinkClip(part.folder, key, file);
       part.Keep(key + ".mp3");
     } else {
@@ -81,14 +82,15 @@ static bool IsOfProduct(const std::string& key, const std::string& product) {
 // question 10 or 11 of some concepts, and then practise from question 11 on. Lessons and their questions come some days
 // later. Clips that belong to no question, such as single words, are short, so they come first.
 static int RoundOf(const std::string& key) {
-  static const Pattern question(R"(^.*/\d+(\d\d\d)_[a-z]+[A-Z]?(?:_[a-z]+-[A-Z]+)?$)"), lesson(R"(/eng_)");
-  if (lesson.IsFoundIn(key)) return 10;
+  static const Pattern question(R"(^.*/\d+(\d\d\d)_[a-z]+[A-Z]?(?:_[a-z]+-[A-Z]+)?$)");
+  static const Pattern lesson(R"(/eng_)");
+  constexpr int roundOfLessons = 10;
+  if (lesson.IsFoundIn(key)) return roundOfLessons;
   const auto found = question.Find(key);
   if (!found) return 0;
-  const std::string& digits = (*found)[1];
-  int number = 0;
-  std::from_chars(digits.data(), digits.data() + digits.size(), number);
-  return number < 10 ? 10 + number : number - 10;
+  const int number = std::stoi((*found)[1]);
+  const bool isOfLesson = number < 10;
+  return isOfLesson ? roundOfLessons + number : number - 10;
 }
 static constexpr int roundsOfFirstDays = 3;
 
@@ -101,35 +103,42 @@ struct ListedClip {
 using ListedClips = std::vector<ListedClip>;
 }  // namespace
 
+// With a name, returns only the clips whose line contains it.
 static ListedClips ClipsIn(const fs::path& folder, const std::string& name = "") {
   ListedClips clips;
-  for (const std::string& line : Chars::Split(ReadSource(folder / textsFile), "\n"))
-    if (line.contains(name))
-      if (auto fields = Chars::Split(line, "\t"); fields.size() == 3)
-        clips.push_back({fields[0], fields[1], fields[2]});
+  for (const std::string& line : Chars::Split(ReadSource(folder / textsFile), "\n")) {
+    if (!line.contains(name)) continue;  // quicker than splitting all lines
+    const auto fields = Chars::Split(line, "\t");
+    if (fields.size() == 3) clips.push_back({.key = fields[0], .file = fields[1], .text = fields[2]});
+  }
   return clips;
 }
 
 static void SpeakMissing(const fs::path& folder, const ListedClips& clips) {
-  std::set<std::string> seen;
+  std::set<std::string> files;
   std::vector<SpeechJob> jobs;
-  for (const ListedClip& clip : clips)
-    if (seen.insert(clip.file).second) jobs.push_back({clip.text, folder / clip.file, VoiceOfClip(clip.key)});
+  for (const ListedClip& clip : clips) {
+    const bool isNewFile = files.insert(clip.file).second;
+    if (isNewFile) jobs.push_back({clip.text, folder / clip.file, VoiceOfClip(clip.key)});
+  }
   OurSpeaker().SpeakMissing(jobs);
 }
 
 void SpeakFirstDays(const fs::path& folder, const std::string& product) {
   ListedClips clips = ClipsIn(folder);
   std::erase_if(clips, [&](const ListedClip& clip) {
-    return !IsOfProduct(clip.key, product) || RoundOf(clip.key) >= roundsOfFirstDays;
+    const bool isNeeded = IsOfProduct(clip.key, product) && RoundOf(clip.key) < roundsOfFirstDays;
+    return !isNeeded;
   });
   SpeakMissing(folder, clips);
 }
 
 void SpeakAll(const fs::path& folder, const std::string& firstProduct) {
   std::multimap<std::pair<bool, int>, ListedClip> inOrder;  // clips with equal keys stay in the order of the list
-  for (const ListedClip& clip : ClipsIn(folder))
-    inOrder.emplace(std::pair(!IsOfProduct(clip.key, firstProduct), RoundOf(clip.key)), clip);
+  for (const ListedClip& clip : ClipsIn(folder)) {
+    const bool isOfOtherProduct = !IsOfProduct(clip.key, firstProduct);
+    inOrder.emplace(std::pair(isOfOtherProduct, RoundOf(clip.key)), clip);
+  }
   const auto clips = std::views::values(inOrder);
   SpeakMissing(folder, {clips.begin(), clips.end()});
 }

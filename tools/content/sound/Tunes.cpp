@@ -36,7 +36,8 @@ struct Tune {
 std::vector<Tune> TunesIn(const fs::path& file) {
   std::vector<Tune> tunes;
   for (SourceLine line : LinesOf({file})) {
-    if (line.text.starts_with('%') && !line.text.starts_with("%%")) continue;
+    const bool isComment = line.text.starts_with('%') && !line.text.starts_with("%%");
+    if (isComment) continue;
     if (line.text.starts_with("X:")) {
       tunes.emplace_back();
       line.text = "X:1";  // the tune's number mustn't change its fingerprint
@@ -54,22 +55,29 @@ void RunAbc2Midi(const fs::path& abc, const fs::path& midi, const fs::path& mess
   posix_spawn_file_actions_addopen(&actions, STDOUT_FILENO, messages.c_str(), O_WRONLY | O_CREAT | O_TRUNC, 0644);
   const char* arguments[] = {"abc2midi", abc.c_str(), "-o", midi.c_str(), nullptr};
   pid_t child = 0;
-  int failure = posix_spawnp(&child, arguments[0], &actions, nullptr, const_cast<char**>(arguments), environ);
+  const int error = posix_spawnp(&child, arguments[0], &actions, nullptr, const_cast<char**>(arguments), environ);
   posix_spawn_file_actions_destroy(&actions);
-  if (failure || waitpid(child, nullptr, 0) < 0) throw std::runtime_error("cannot run abc2midi");
+  const bool hasRun = error == 0 && waitpid(child, nullptr, 0) >= 0;
+  if (!hasRun) throw std::runtime_error("cannot run abc2midi");
 }
 
 // Throws if the tune has mistakes, which abc2midi only mentions in its output: it makes a file all the same.
 std::string MidiOf(const Tune& tune, const fs::path& folder) {
   static const Pattern fault(R"((?:Error in line-char (\d+)-\d+ : (.*))|(?:line-char (\d+)-\d+ : (Ignoring .*)))");
-  fs::path abc = folder / "tune.abc", midi = folder / "tune.mid", messages = folder / "tune.log";
+  const fs::path abc = folder / "tune.abc";
+  const fs::path midi = folder / "tune.mid";
+  const fs::path messages = folder / "tune.log";
   fs::create_directories(folder);
   fs::remove(midi);
   std::ofstream(abc) << tune.Text();
   RunAbc2Midi(abc, midi, messages);
-  if (auto found = fault.Find(ReadSource(messages))) {
-    size_t number = std::stoul((*found)[1] + (*found)[3]);
-    tune.lines[std::clamp<size_t>(number, 1, tune.lines.size()) - 1].Refuse((*found)[2] + (*found)[4]);
+
+  const auto found = fault.Find(ReadSource(messages));
+  if (found) {
+    const std::string problem = (*found)[2] + (*found)[4];
+    const size_t number = std::stoul((*found)[1] + (*found)[3]);
+    const size_t lineNumber = std::clamp<size_t>(number, 1, tune.lines.size());
+    tune.lines[lineNumber - 1].Refuse(problem);
   }
   if (!fs::exists(midi)) throw std::runtime_error("the tune needs notes below a line that begins with K:");
   return ReadSource(midi);
@@ -81,13 +89,14 @@ class TunePacker {
 
   void Add(const Tune& tune, const fs::path& keyFolder) {
     if (tune.name.empty()) throw std::runtime_error("the tune needs a name, in a line that begins with T:");
-    std::string key = (keyFolder / tune.name).lexically_normal();
-    if (auto [first, isNew] = places.emplace(key, tune.lines.front().Place()); !isNew)
-      throw std::runtime_error(fmt::format("the tune \"{}\" is already in {}", key, first->second));
+    const std::string key = (keyFolder / tune.name).lexically_normal();
+    const auto [first, isNew] = places.emplace(key, tune.lines.front().Place());
+    if (!isNew) throw std::runtime_error(fmt::format("the tune \"{}\" is already in {}", key, first->second));
 
-    std::string file = fmt::format("{:016x}.mp3", Fingerprint(tune.Text(), Fingerprint(wayOfPlaying)));
-    std::error_code noFile;  // after a power cut, the file can be empty
-    if (fs::file_size(part.folder / file, noFile) == 0 || noFile) Render(tune, part.folder / file);
+    const std::string file = fmt::format("{:016x}.mp3", Fingerprint(tune.Text(), Fingerprint(wayOfPlaying)));
+    std::error_code noFile;
+    const bool isEmpty = fs::file_size(part.folder / file, noFile) == 0;  // as it can be after a power cut
+    if (noFile || isEmpty) Render(tune, part.folder / file);
     part.List("sound", key, file);
   }
 

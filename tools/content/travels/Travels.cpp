@@ -38,7 +38,8 @@ class TravelsPacker {
 
  private:
   void Claim(const SourceLine& line, const std::string& name) {
-    if (!taken.insert(name).second) line.Refuse("the " + name + " appears twice");
+    const bool isNew = taken.insert(name).second;
+    if (!isNew) line.Refuse("the " + name + " appears twice");
   }
 
   void ReadCountry(const SourceLine& line) {
@@ -49,15 +50,18 @@ class TravelsPacker {
       line.Refuse(
           R"(expected "country KEY X Y EMOJI, flag EMOJI, season SEASON"; the flag and the season are optional)");
     country = (*found)[1];
+    const int x = std::stoi((*found)[2]);
+    const int y = std::stoi((*found)[3]);
+    const std::string emblem = (*found)[4];
+    const std::string flag = (*found)[5];
     season = (*found)[6];
-    const int x = std::stoi((*found)[2]), y = std::stoi((*found)[3]);
     if (std::abs(x) > 1000 || std::abs(y) > 545) line.Refuse("this position is outside the map");
     Claim(line, "country " + country);
     if (season.empty()) allYear.insert(country);
 
-    AddEmojiPicture(part, "travels/emblem_" + country, (*found)[4]);
-    hasFlag = !(*found)[5].empty();
-    if (hasFlag) AddEmojiPicture(part, "travels/flag_" + country, (*found)[5]);
+    AddEmojiPicture(part, "travels/emblem_" + country, emblem);
+    hasFlag = !flag.empty();
+    if (hasFlag) AddEmojiPicture(part, "travels/flag_" + country, flag);
     const std::string term = fmt::format("labelCountry{}{}", char(std::toupper(country[0])), country.substr(1));
     countries.Add(Json::Object({{"key", country},
                                 {"displayNameKey", term},
@@ -71,30 +75,36 @@ class TravelsPacker {
     const auto found = form.Find(line.text);
     if (!found) line.Refuse(R"(expected "souvenir KEY PRICE, ANIMATION: Its name")");
     if (country.empty()) line.Refuse(R"(a "country" line must come first)");
-    const std::string key = (*found)[1], animation = (*found)[3] + "SA";
-    if (!animationLayouts.contains("name=\"" + animation + "\"")) line.Refuse("there is no animation " + (*found)[3]);
+    const std::string key = (*found)[1];
+    const int price = std::stoi((*found)[2]);
+    const std::string animation = (*found)[3];
+    const std::string displayName = (*found)[4];
+    const std::string layout = animation + "SA";
+    if (!animationLayouts.contains("name=\"" + layout + "\"")) line.Refuse("there is no animation " + animation);
     Claim(line, "souvenir " + key);
-    if (season.empty()) Claim(line, "animation " + (*found)[3]);  // each animation is for one souvenir
+    if (season.empty()) Claim(line, "animation " + animation);  // each animation is for one souvenir
     part.UsePicture("souvenirs/" + key, line.Place());
     souvenirs.Add(Json::Object({{"key", key},
-                                {"displayName", (*found)[4]},
+                                {"displayName", displayName},
                                 {"countryKey", country},
-                                {"price", std::stoi((*found)[2])},
+                                {"price", price},
                                 {"season", season},
-                                {"animation", animation}}));
+                                {"animation", layout}}));
   }
 
   void ReadSong(const SourceLine& line) {
     static const Pattern form(R"(^(winter )?song (\w+) (\d{1,4})$)");
     const auto found = form.Find(line.text);
     if (!found) line.Refuse(R"(expected a country, a souvenir or "song KEY PRICE")");
-    const bool winter = !(*found)[1].empty();
-    if (!winter && !hasFlag) line.Refuse("a song needs a country with a flag above it");
-    Claim(line, "song " + (*found)[2]);
-    songs.Add(Json::Object({{"key", (*found)[2]},
-                            {"countryKey", winter ? "winterCalendar" : country},
-                            {"price", std::stoi((*found)[3])},
-                            {"winterSong", winter}}));
+    const bool isForWinter = !(*found)[1].empty();
+    const std::string key = (*found)[2];
+    const int price = std::stoi((*found)[3]);
+    if (!isForWinter && !hasFlag) line.Refuse("a song needs a country with a flag above it");
+    Claim(line, "song " + key);
+    songs.Add(Json::Object({{"key", key},
+                            {"countryKey", isForWinter ? "winterCalendar" : country},
+                            {"price", price},
+                            {"winterSong", isForWinter}}));
   }
 
   PackagePart& part;
