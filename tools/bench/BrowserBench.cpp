@@ -1,6 +1,5 @@
 // Measures the app as a web page, in Chromium without a GPU. Uses whatever ./run --browser has built last, if anything.
 #include <benchmark/benchmark.h>
-#include <fmt/format.h>
 
 #include <algorithm>
 #include <filesystem>
@@ -133,16 +132,27 @@ void BrowserPicturesAtRest(benchmark::State& state) {
   state.counters["pictures"] = page.Number("pictures.count") - before;
 }
 
+bool IsPageProcess(const std::filesystem::path& processFolder) {
+  std::ifstream file(processFolder / "cmdline");
+  std::stringstream command;
+  command << file.rdbuf();
+  return command.str().contains("--type=renderer");
+}
+
+double MegabytesOfProcess(const std::filesystem::path& processFolder) {
+  constexpr std::string_view memory = "RssAnon:";
+  std::ifstream status(processFolder / "status");
+  for (std::string line; std::getline(status, line);)
+    if (line.starts_with(memory)) return std::stod(line.substr(memory.size())) / 1024;
+  return 0;
+}
+
 // Returns how much memory all page processes below this process use.
 double MegabytesOfPages(int process) {
-  const std::filesystem::path folder = fmt::format("/proc/{}", process);
-  std::ifstream command(folder / "cmdline"), status(folder / "status"),
-      children(folder / "task" / folder.filename() / "children");
-  std::stringstream words;
-  words << command.rdbuf();
-  double megabytes = 0;
-  for (std::string line; words.str().contains("--type=renderer") && std::getline(status, line);)
-    if (line.starts_with("RssAnon:")) megabytes = std::stod(line.substr(8)) / 1024;
+  const std::string id = std::to_string(process);
+  const std::filesystem::path folder = "/proc/" + id;
+  double megabytes = IsPageProcess(folder) ? MegabytesOfProcess(folder) : 0;
+  std::ifstream children(folder / "task" / id / "children");
   for (int child; children >> child;) megabytes += MegabytesOfPages(child);
   return megabytes;
 }
@@ -166,7 +176,8 @@ void BrowserMemoryOfTheLargestScene(benchmark::State& state) {
   state.counters["MB"] = most;
 }
 
-const bool isBuilt = std::filesystem::exists("build/site/parts") && [] {
+bool RegisterIfBuilt() {
+  if (!std::filesystem::exists("build/site/parts")) return false;
   for (auto [name, run] : std::initializer_list<std::pair<const char*, void (*)(benchmark::State&)>>{
            {"BrowserFirstPicture", BrowserFirstPicture},
            {"BrowserFirstPictureOfALaterStart", BrowserFirstPictureOfALaterStart},
@@ -177,6 +188,7 @@ const bool isBuilt = std::filesystem::exists("build/site/parts") && [] {
            {"BrowserPicturesAtRest", BrowserPicturesAtRest}})
     benchmark::RegisterBenchmark(name, run)->Iterations(1);
   return true;
-}();
+}
+[[maybe_unused]] const bool isRegistered = RegisterIfBuilt();
 
 }  // namespace

@@ -17,19 +17,23 @@ COMPONENT(BenchTile)
 class BenchLetters : public Graphic {
  public:
   void Paint(Painter& painter) override {
+    constexpr int width = 12;
+    constexpr int height = 16;
     std::vector<Vertex> vertices;
     std::vector<uint32_t> triangles;
     int page = 0;
     for (uint64_t i = 0; i < 20; i++) {
-      AtlasRegion spot = painter.Find(i + 1);
-      if (!spot) spot = painter.Store(i + 1, 12, 16, std::vector<Color32>(12 * 16).data());
-      Vec2 at = painter.LocalToPixels().Point({float(i) * 8, 0});
-      uint32_t first = uint32_t(vertices.size());
-      for (Vec2 corner : {Vec2(0, 0), Vec2(1, 0), Vec2(1, 1), Vec2(0, 1)})
-        vertices.push_back(
-            {at + corner * Vec2(12, 16), Color32(32, 32, 32), spot.uv.Position() + corner * spot.uv.Size()});
+      const uint64_t key = i + 1;
+      AtlasRegion region = painter.Find(key);
+      if (!region) region = painter.Store(key, width, height, std::vector<Color32>(width * height).data());
+      const Vec2 position = painter.LocalToPixels().Point({float(i) * 8, 0});
+      const uint32_t first = uint32_t(vertices.size());
+      for (Vec2 corner : {Vec2(0, 0), Vec2(1, 0), Vec2(1, 1), Vec2(0, 1)}) {
+        const Vec2 uv = region.uv.Position() + corner * region.uv.Size();
+        vertices.push_back({position + corner * Vec2(width, height), Color32(32, 32, 32), uv});
+      }
       triangles.insert(triangles.end(), {first, first + 1, first + 2, first, first + 2, first + 3});
-      page = spot.page;
+      page = region.page;
     }
     painter.DrawAtlasTriangles(vertices, triangles, page);
   }

@@ -16,9 +16,13 @@ class GoalTable : public benchmark::BenchmarkReporter {
 
   GoalTable() {
     std::ifstream file("tools/bench/goals.txt");
-    for (std::string line; std::getline(file, line);)
-      if (Goal goal; !line.starts_with('#') && std::istringstream(line) >> goal.name >> goal.most)
-        goals.push_back(goal);
+    for (std::string line; std::getline(file, line);) {
+      if (line.starts_with('#')) continue;
+      Goal goal;
+      std::istringstream words(line);
+      words >> goal.name >> goal.most;
+      if (words) goals.push_back(goal);
+    }
   }
 
   static void PrintHead() { fmt::print("{:<44}{:>10}{:>17}{:>23}\n", "", "measured", "goal", "all threads"); }
@@ -31,7 +35,8 @@ class GoalTable : public benchmark::BenchmarkReporter {
   void ReportRuns(const std::vector<Run>& runs) override {
     for (const Run& run : runs) {
       const std::string error = ErrorOf(run).empty() ? firstError : ErrorOf(run);
-      error.empty() ? Print(run) : PrintFailure(run.run_name.function_name, error);
+      if (error.empty()) Print(run);
+      else PrintFailure(run.run_name.function_name, error);
     }
   }
 
@@ -55,15 +60,26 @@ class GoalTable : public benchmark::BenchmarkReporter {
     return {1000 * run.real_accumulated_time / double(run.iterations), "ms"};
   }
 
+  static int DecimalsOf(double figure, const std::string& unit) {
+    if (unit == "pictures" || figure >= 10) return 0;
+    if (unit == "ms" && figure < 0.1) return 4;
+    return 2;
+  }
+
   void Print(const Run& run) const {
     const std::string& name = run.run_name.function_name;
     const auto [figure, unit] = FigureOf(run);
-    const int digits = unit == "pictures" || figure >= 10 ? 0 : figure < 0.1 && unit == "ms" ? 4 : 2;
-    std::string line = fmt::format("{:<44}{:>10.{}f} {:<8}", name, figure, digits, unit);
+    std::string line = fmt::format("{:<44}{:>10.{}f} {:<8}", name, figure, DecimalsOf(figure, unit), unit);
+
     const auto goal = std::ranges::find_if(goals, [&](const Goal& each) { return name.starts_with(each.name); });
-    if (goal != goals.end()) line += fmt::format("{:>8}{}", goal->most, figure > goal->most ? "  missed" : "");
+    if (goal != goals.end()) {
+      const bool isMissed = figure > goal->most;
+      line += fmt::format("{:>8}{}", goal->most, isMissed ? "  missed" : "");
+    }
     if (run.counters.contains("processor"))
       line = fmt::format("{:<79}{:>12.1f} ms", line, run.counters.at("processor").value);
-    fmt::print("{}\n", line.erase(line.find_last_not_of(' ') + 1));
+
+    line.erase(line.find_last_not_of(' ') + 1);
+    fmt::print("{}\n", line);
   }
 };

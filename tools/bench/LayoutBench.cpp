@@ -20,9 +20,10 @@ Ref<SceneObject> MakeThreeHundredRows() {
 
 void LayOutThreeHundredRowsForAnotherWidth(benchmark::State& state) {
   auto list = MakeThreeHundredRows();
-  bool wide = false;
+  bool isNarrow = false;
   for (auto _ : state) {
-    list->SetWidth((wide = !wide) ? 1000 : 1200);
+    isNarrow = !isNarrow;
+    list->SetWidth(isNarrow ? 1000 : 1200);
     RunLayouts();
   }
   Stage::Clear();

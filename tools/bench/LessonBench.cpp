@@ -16,10 +16,13 @@ void PagedLessonTurnsAPage(benchmark::State& state) {
   BenchedApp app("spell");
   app.Open("ConceptExplanation");
   const auto screen = Stage::Scene().GetInSubtree<PreExerciseManager>();
-  auto turn = [&] {
+  const auto turn = [&] {
     const int index = screen->conceptManager->PageIndex();
-    screen->ChangePage((index + 1) % screen->conceptManager->PageCount() - index);
-    if (!app.Frame() || screen->conceptManager->PageIndex() == index) throw std::runtime_error("the page doesn't turn");
+    const int nextIndex = (index + 1) % screen->conceptManager->PageCount();
+    screen->ChangePage(nextIndex - index);
+    const bool hasDrawn = app.Frame();
+    const bool hasTurned = screen->conceptManager->PageIndex() != index;
+    if (!hasDrawn || !hasTurned) throw std::runtime_error("the page doesn't turn");
   };
   MeasureLongest(state, turn, [&] { app.Wait(1); });
 }
@@ -29,10 +32,13 @@ void PagedLessonTurnsAPage(benchmark::State& state) {
 void ScrollingLessonFillsItsPage(benchmark::State& state) {
   BenchedApp app;
   app.Load("ScrollingConceptExplanation");
+  constexpr double shortestFrame = 1000.0 / secondOfFrames;
   double milliseconds = 0;
   for (auto _ : state) {
-    while (!ConceptConstants::ConceptManager()->ConceptLoaded && milliseconds < 10'000)
-      milliseconds += std::max(1000.0 / secondOfFrames, MillisecondsOf([&] { app.Frame(); }));
+    while (!ConceptConstants::ConceptManager()->ConceptLoaded && milliseconds < 10'000) {
+      const double frame = MillisecondsOf([&] { app.Frame(); });
+      milliseconds += std::max(shortestFrame, frame);
+    }
   }
   size_t frames = 0;
   for (const CDLayout& layout : ConceptConstants::ConceptManager()->conceptData.layouts)

@@ -23,7 +23,7 @@ namespace {
 
 // Adds six exercises on each of the last 28 days, because the app doesn't keep any more.
 void GiveAYearOfWork() {
-  const int product = BuildSettings::Instance->productId, firstConcept = product == 4 ? 5001 : product * 1000 + 1;
+  const int firstConcept = FirstConceptOf(BuildSettings::Instance->productId);
   Json days = Json::List();
   for (int day = 0; day < 28; day++) {
     Json exercises = Json::List();
@@ -39,22 +39,31 @@ void GiveAYearOfWork() {
   }
 }
 
-SceneParameters::Parameters WhatItNeeds(const std::string& scene, SceneParameters::Parameters given) {
-  given.showLoadingIndicator = false;
-  if (scene.ends_with("ConceptExplanation") && !given.conceptId)
-    given.conceptId =
-        Trials::Plan({"lesson", scene.starts_with("Scrolling") ? "evens" : "magic-e"}).parameters.conceptId;
-  if (scene == "ExerciseIntro" || scene == "Questions" || scene.starts_with("Results")) {
-    given.exercise = scene == "ResultsBaseline" ? ExerciseNames::assessment : ExerciseNames::xADay;
-    if (given.questions.empty()) given.questions = Trials::Plan({"style", "multiplechoice"}).parameters.questions;
-    for (size_t i = 0; scene.starts_with("Results") && i < given.questions.size(); ++i)
-      given.responses.push_back({.question = given.questions[i], .timeTaken = 5});
-  }
-  return given;
+// Adds questions and, for the results screens, their answers.
+void AddExercise(const std::string& scene, SceneParameters::Parameters& parameters) {
+  parameters.exercise = scene == "ResultsBaseline" ? ExerciseNames::assessment : ExerciseNames::xADay;
+  if (parameters.questions.empty())
+    parameters.questions = Trials::Plan({"style", "multiplechoice"}).parameters.questions;
+  if (!scene.starts_with("Results")) return;
+  for (const Question& question : parameters.questions)
+    parameters.responses.push_back({.question = question, .timeTaken = 5});
 }
 
-// Returns true if the scene is complete. Some scenes fill themselves over several frames.
-bool SceneStands() {
+// Returns the parameters, with whatever else the scene needs to show something.
+SceneParameters::Parameters Completed(const std::string& scene, SceneParameters::Parameters parameters) {
+  parameters.showLoadingIndicator = false;
+  const bool isLesson = scene.ends_with("ConceptExplanation");
+  if (isLesson && !parameters.conceptId) {
+    const std::string lesson = scene.starts_with("Scrolling") ? "evens" : "magic-e";
+    parameters.conceptId = Trials::Plan({"lesson", lesson}).parameters.conceptId;
+  }
+  const bool hasExercise = scene == "ExerciseIntro" || scene == "Questions" || scene.starts_with("Results");
+  if (hasExercise) AddExercise(scene, parameters);
+  return parameters;
+}
+
+// Some scenes fill themselves over several frames.
+bool IsSceneComplete() {
   SceneObject& scene = Stage::Scene();
   if (Scenes::IsLoading()) return false;
   if (auto zone = scene.GetInSubtree<LearningZone>(true)) return zone->sceneLoaded;
@@ -83,19 +92,23 @@ BenchedApp::BenchedApp(const std::string& product) {
 }
 
 BenchedApp::~BenchedApp() {
-  if (const char* folder = std::getenv("PICTURES"))
-    app->GetSceneRenderer().SaveScreenshot(std::string(folder) + "/" + Chars::ReplaceAll(benchmarkName, "/", "-") +
-                                           ".png");
+  const char* const folder = std::getenv("PICTURES");
+  if (!folder) return;
+  const std::string name = Chars::ReplaceAll(benchmarkName, "/", "-");
+  app->GetSceneRenderer().SaveScreenshot(std::string(folder) + "/" + name + ".png");
+}
+
+void BenchedApp::NoteDrawings() {
+  FrameLoop::SetDrawCallback([this] {
+    app->GetSceneRenderer().Draw();
+    app->GetWindow().WaitForDriver();
+    hasDrawn = true;
+  });
+  notesDrawings = true;
 }
 
 bool BenchedApp::Frame(double seconds) {
-  if (!std::exchange(countsDrawings, true)) {
-    FrameLoop::SetDrawCallback([this] {
-      app->GetSceneRenderer().Draw();
-      app->GetWindow().WaitForDriver();
-      hasDrawn = true;
-    });
-  }
+  if (!notesDrawings) NoteDrawings();
   hasDrawn = false;
   app->RunFrame(seconds);
   return hasDrawn;
@@ -115,13 +128,16 @@ void BenchedApp::RunUntil(const std::function<bool()>& isDone) {
 int BenchedApp::PicturesAtRest() {
   Wait(5);
   int pictures = 0;
-  for (int frame = 0; frame < 5 * secondOfFrames; ++frame) pictures += Frame();
+  for (int frame = 0; frame < 5 * secondOfFrames; ++frame) {
+    const bool isNewPicture = Frame();
+    if (isNewPicture) ++pictures;
+  }
   return pictures;
 }
 
 void BenchedApp::Load(const std::string& scene, SceneParameters::Parameters parameters) {
-  SceneParameters::LoadScene(scene, WhatItNeeds(scene, std::move(parameters)));
-  RunUntil(SceneStands);
+  SceneParameters::LoadScene(scene, Completed(scene, std::move(parameters)));
+  RunUntil(IsSceneComplete);
   if (Scenes::Active() != scene)
     throw std::runtime_error("expected the scene " + scene + ", but got " + Scenes::Active());
 }
@@ -146,24 +162,29 @@ double OwnMegabytes() {
 }
 
 void MeasureFrames(benchmark::State& state, BenchedApp& app, const std::function<void(int frame)>& change) {
-  int frame = 0, drawn = 0;
+  int frames = 0;
+  int drawn = 0;
   double milliseconds = 0;
   const std::clock_t start = std::clock();
   for (auto _ : state) {
     bool hasDrawn = false;
     const double taken = MillisecondsOf([&] {
-      change(frame++);
+      change(frames);
       hasDrawn = app.Frame();
     });
-    if (hasDrawn) ++drawn, milliseconds += taken;
+    ++frames;
+    if (!hasDrawn) continue;
+    ++drawn;
+    milliseconds += taken;
   }
-  if (drawn * 2 < frame) return state.SkipWithError("nothing moves");
+  if (drawn * 2 < frames) return state.SkipWithError("nothing moves");
   state.counters["ms"] = milliseconds / drawn;
   state.counters["processor"] = ProcessorMillisecondsSince(start) / drawn;
 }
 
 void MeasureLongest(benchmark::State& state, const std::function<void()>& round, const std::function<void()>& before) {
-  double longest = 0, processor = 0;
+  double longest = 0;
+  double processor = 0;
   for (auto _ : state) {
     if (before) before();
     const std::clock_t start = std::clock();

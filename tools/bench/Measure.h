@@ -42,8 +42,17 @@ class BenchedApp {
 
  private:
   std::unique_ptr<Application> app;
-  bool hasDrawn = false, countsDrawings = false;
+  bool hasDrawn = false;  // in the current frame
+  bool notesDrawings = false;
+
+  void NoteDrawings();
 };
+
+// Returns the ID of the product's first concept.
+inline int FirstConceptOf(int productId) {
+  const bool isSpelling = productId == 4;
+  return isSpelling ? 5001 : productId * 1000 + 1;
+}
 
 double MillisecondsOf(const std::function<void()>& work);
 double OwnMegabytes();  // memory of this process that isn't backed by a file

@@ -28,10 +28,15 @@ Ref<SceneObject> ShowMotion(const std::string& children) {
 
 std::string FallingThings(int count) {
   std::string things = R"(<object collider="line" colliderPoints="-900 900 -900 -500 900 -500 900 900"/>)";
-  for (int i = 0; i < count; i++)
+  for (int i = 0; i < count; i++) {
+    const int column = i % 12;
+    const int row = i / 12;
+    const int x = column * 140 - 800 + row * 5;
+    const int y = row * 140 - 300;
     things += fmt::format(R"(<image at="{} {}" size="130 130" picture="thing" body="dynamic" gravityScale="100"
                                     bounce="0.5" continuous="yes" collider="outline"/>)",
-                          i % 12 * 140 - 800 + i / 12 * 5, i / 12 * 140 - 300);
+                          x, y);
+  }
   return things;
 }
 

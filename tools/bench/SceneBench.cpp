@@ -33,10 +33,12 @@ void RegisterSceneBenchmarks() {
   }
   for (const auto& [scene, product] : productOfScene)
     benchmark::RegisterBenchmark(("OpenScene/" + scene).c_str(), OpenScene, product, scene)->Iterations(1);
+
   // In these scenes, something is meant to move, if only a character.
   const std::set<std::string> lively = {"AccessCodeLogin", "ExerciseIntro", "Login",   "MainMenu",        "MyTravels",
                                         "Panda",           "Pet",           "Results", "ResultsBaseline", "Wizard"};
-  for (const auto& [scene, product] : productOfScene)
-    if (!lively.contains(scene))
-      benchmark::RegisterBenchmark(("PicturesAtRest/" + scene).c_str(), SceneAtRest, product, scene)->Iterations(1);
+  for (const auto& [scene, product] : productOfScene) {
+    if (lively.contains(scene)) continue;
+    benchmark::RegisterBenchmark(("PicturesAtRest/" + scene).c_str(), SceneAtRest, product, scene)->Iterations(1);
+  }
 }

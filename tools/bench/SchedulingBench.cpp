@@ -3,6 +3,7 @@
 
 #include <filesystem>
 
+#include "Measure.h"
 #include "core/BuildSettings.h"
 #include "data/DatabaseManager.h"
 #include "engine/assets/Catalogue.h"
@@ -19,16 +20,23 @@ namespace {
 
 // Adds 28 days of six exercises, and mistakes in all concepts up to age 10.
 void FillWithAYearOfWork(int firstConcept) {
-  Json days = Json::List(), exercises = Json::List(), mistakes = Json::Object(), tricky = Json::List();
-  for (int i = 0; i < 6; i++) exercises.Add(Json::Object({{"exerciseTypeId", i}, {"topic", firstConcept + 120 + i}}));
+  constexpr int conceptsUpToAge10 = 121;
+  const int conceptOfAge10 = firstConcept + conceptsUpToAge10 - 1;
+  Json exercises = Json::List();
+  for (int i = 0; i < 6; i++) exercises.Add(Json::Object({{"exerciseTypeId", i}, {"topic", conceptOfAge10 + i}}));
+  Json days = Json::List();
   for (int day = 0; day < 28; day++) days.Add(Json::Object({{"exercises", exercises}}));
-  for (int id = firstConcept; id < firstConcept + 121; id++) {
+
+  Json mistakes = Json::Object();
+  Json tricky = Json::List();
+  for (int id = firstConcept; id <= conceptOfAge10; id++) {
     Json wrong = Json::List();
     for (int number = 1; number <= 10; number++) wrong.Add(id * 1000 + number);
     mistakes.Set(std::to_string(id),
                  Json::Object({{"mistakeCount", 9}, {"questionNumber", 14}, {"mistakeIds", wrong}}));
     tricky.Add(id * 1000 + 3);
   }
+
   for (auto& [name, value] : {std::pair("workDuringWeek", days),
                               {"conceptMistakes", mistakes},
                               {"trickyQuestions", tricky},
@@ -48,7 +56,7 @@ void ChooseQuestions(benchmark::State& state, int product, ExerciseKind exercise
   InstantiateLasting({"data/DatabaseManager"});
   UserManager::student = Student{.id = 5, .username = "annlee", .api_token = "token"};
   CurrentStateManager::currentState = CurrentStateManager::GenerateNewCurrentState();
-  FillWithAYearOfWork(product == 4 ? 5001 : product * 1000 + 1);
+  FillWithAYearOfWork(FirstConceptOf(product));
 
   for (auto _ : state) {
     auto task = QuestionSchedulerManager::GetScheduledExerciseData(exercise);

@@ -19,7 +19,8 @@
 namespace {
 
 Window::Kind OnTheDisplayIfAny() {
-  return std::getenv("DISPLAY") || std::getenv("WAYLAND_DISPLAY") ? Window::Kind::Shown : Window::Kind::Offscreen;
+  const bool hasDisplay = std::getenv("DISPLAY") || std::getenv("WAYLAND_DISPLAY");
+  return hasDisplay ? Window::Kind::Shown : Window::Kind::Offscreen;
 }
 
 std::unique_ptr<Application> StartAsAChildDoes(const std::string& dataFolder) {
@@ -29,13 +30,17 @@ std::unique_ptr<Application> StartAsAChildDoes(const std::string& dataFolder) {
 bool FirstScreenTakesATap() { return Scenes::Active() == "Login" && !LoadingIndicator::Instance->IsShowing(); }
 
 void StartToFirstPicture(benchmark::State& state) {
-  std::string program = "/proc/self/exe", option(firstPictureOption), folder = Trials::MakeTemporaryDataFolder();
-  char* words[] = {program.data(), option.data(), folder.data(), nullptr};
+  std::string program = "/proc/self/exe";
+  std::string option(firstPictureOption);
+  std::string folder = Trials::MakeTemporaryDataFolder();
+  char* arguments[] = {program.data(), option.data(), folder.data(), nullptr};
   // Keeps another window open, as on a desktop. Without one, Xvfb would restart each time the app ends.
   const Window neighbour("bench", 64, 64, OnTheDisplayIfAny());
   for (auto _ : state) {
+    pid_t child = 0;
     int status = 1;
-    if (pid_t child = 0; posix_spawn(&child, words[0], nullptr, nullptr, words, environ) == 0) wait(&status);
+    const bool hasStarted = posix_spawn(&child, arguments[0], nullptr, nullptr, arguments, environ) == 0;
+    if (hasStarted) wait(&status);
     if (status != 0) return state.SkipWithError("the app does not start");
   }
 }
@@ -48,13 +53,15 @@ void FirstPictureToFirstScreen(benchmark::State& state) {
   Deployment::Get() = Deployment::Get().WithDefaultHost(server.Address().c_str());
   BenchedApp app(StartAsAChildDoes(Trials::MakeTemporaryDataFolder()));
   app.Frame(0);
-  auto last = std::chrono::steady_clock::now();
+  auto lastFrame = std::chrono::steady_clock::now();
   MeasureLongest(state, [&] {
     for (int frame = 0; !FirstScreenTakesATap(); ++frame) {
       if (frame > 20 * secondOfFrames) return state.SkipWithError("the first screen never appeared");
-      std::this_thread::sleep_until(last + std::chrono::microseconds(1'000'000 / secondOfFrames));
-      const auto before = std::exchange(last, std::chrono::steady_clock::now());
-      app.Frame(std::chrono::duration<double>(last - before).count());
+      std::this_thread::sleep_until(lastFrame + std::chrono::microseconds(1'000'000 / secondOfFrames));
+      const auto now = std::chrono::steady_clock::now();
+      const std::chrono::duration<double> seconds = now - lastFrame;
+      lastFrame = now;
+      app.Frame(seconds.count());
     }
   });
 }
@@ -104,11 +111,15 @@ void MemoryOfTheLargestScene(benchmark::State& state, const char* product) {
 // templates.
 void MemoryGrowthIn500SceneChanges(benchmark::State& state) {
   BenchedApp app;
-  double settled = 0, most = 0;
-  for (int round = 0; round < 3; ++round) settled = std::max(settled, MegabytesOfARound(app, 0.2));
-  for (auto _ : state)
-    for (size_t changes = 0; changes < 500; changes += Scenes::List().size() - 1) most = MegabytesOfARound(app, 0.2);
-  state.counters["MB"] = std::max(0.0, most - settled);
+  double megabytesBefore = 0;
+  for (int round = 0; round < 3; ++round) megabytesBefore = std::max(megabytesBefore, MegabytesOfARound(app, 0.2));
+
+  const size_t changesInARound = Scenes::List().size() - 1;
+  double megabytesAfter = 0;
+  for (auto _ : state) {
+    for (size_t changes = 0; changes < 500; changes += changesInARound) megabytesAfter = MegabytesOfARound(app, 0.2);
+  }
+  state.counters["MB"] = std::max(0.0, megabytesAfter - megabytesBefore);
 }
 
 BENCHMARK(StartToFirstPicture)->Iterations(10);

@@ -21,10 +21,11 @@ Ref<ExerciseManager> ShowQuestionBefore(BenchedApp& app, std::vector<Question> r
 }
 
 void ShowNextQuestion(BenchedApp& app, ExerciseManager& screen) {
-  const int before = screen.questionIndex;
-  screen.LoadNextQuestion(before);
-  if (!app.Frame() || !screen.questionStyle || screen.questionIndex == before)
-    throw std::runtime_error("the next question never appeared");
+  const int indexBefore = screen.questionIndex;
+  screen.LoadNextQuestion(indexBefore);
+  const bool hasDrawn = app.Frame();
+  const bool isNext = screen.questionStyle && screen.questionIndex != indexBefore;
+  if (!hasDrawn || !isNext) throw std::runtime_error("the next question never appeared");
 }
 
 void NextQuestion(benchmark::State& state, const std::string& product, const std::vector<Question>& rows) {
@@ -43,7 +44,8 @@ void QuestionsAtRest(benchmark::State& state, const std::string& product) {
   std::set<std::string> done = livelyStyles;
   for (auto _ : state) {
     for (const Question& row : SampleRows::Load(product)) {
-      if (!done.insert(row.StyleCode()).second) continue;
+      const bool isNewStyle = done.insert(row.StyleCode()).second;
+      if (!isNewStyle) continue;
       ShowNextQuestion(app, *ShowQuestionBefore(app, {row}));
       state.counters["pictures"].value += app.PicturesAtRest();
     }
@@ -74,12 +76,16 @@ void FrameOfStyle(benchmark::State& state, const Motion& motion) {
   ShowNextQuestion(app, *ShowQuestionBefore(app, {motion.row}));  // at first, any fruit is still on the tree
   app.Wait(motion.secondsBefore);
 
-  const Ref<SceneObject> dragged = motion.dragged.empty() ? Ref<SceneObject>() : Stage::Find(motion.dragged);
-  if (!dragged && !motion.dragged.empty()) return state.SkipWithError("there is nothing to drag");
-  Vec2 finger = dragged ? dragged->Position() : Vec2();
-  if (dragged) Input::ReportPointerPressed(0, finger);
+  const bool moveByThemselves = motion.dragged.empty();
+  if (moveByThemselves) return MeasureFrames(state, app, [](int) {});
+
+  const Ref<SceneObject> dragged = Stage::Find(motion.dragged);
+  if (!dragged) return state.SkipWithError("there is nothing to drag");
+  Vec2 finger = dragged->Position();
+  Input::ReportPointerPressed(0, finger);
   MeasureFrames(state, app, [&](int) {
-    if (dragged) Input::ReportPointerMoved(0, finger += dragged->LocalToCanvas().Point({0, -6}) - dragged->Position());
+    finger += dragged->LocalToCanvas().Point({0, -6}) - dragged->Position();
+    Input::ReportPointerMoved(0, finger);
   });
 }
 
@@ -94,10 +100,13 @@ void AddNextQuestion(const std::string& name, const std::string& product, const 
 void RegisterStyleBenchmarks() {
   Assets::Open(Files::ContentFolder());
   std::set<std::string> codes;
-  for (const std::string& product : SampleRows::products)
-    for (const Question& row : SampleRows::Load(product))
-      if (const std::string code = row.StyleCode(); codes.insert(code).second)
-        AddNextQuestion(code, product, SampleRows::Load(product, code));
+  for (const std::string& product : SampleRows::products) {
+    for (const Question& row : SampleRows::Load(product)) {
+      const std::string code = row.StyleCode();
+      const bool isNewCode = codes.insert(code).second;
+      if (isNewCode) AddNextQuestion(code, product, SampleRows::Load(product, code));
+    }
+  }
   AddNextQuestion("sixLettersToTrace", "english", {sixLetters});
 
   for (const char* product : {"maths", "english", "spell"})

@@ -33,7 +33,10 @@ void OpenFullWorld(benchmark::State& state, const char* product, const char* sce
   MeasureLongest(state, [&] { app.Load(scene); });
 }
 
-Vec2 PlaceInTheAir(int thing) { return {-810 + 180 * float(thing % 10), -100 + 230 * float(thing / 10)}; }
+Vec2 PositionInTheAir(int thing) { return {-810 + 180 * float(thing % 10), -100 + 230 * float(thing / 10)}; }
+
+// Returns true every 1.5 seconds.
+bool ShouldDropAgain(int frame) { return frame % 90 == 0; }
 
 void DropThirtyThings(benchmark::State& state) {
   BenchedApp app;
@@ -42,10 +45,11 @@ void DropThirtyThings(benchmark::State& state) {
   const auto room = Stage::Scene().GetInSubtree<PetScene>();
   room->Animation("SoapBubbles")->object->SetActive(true);
   MeasureFrames(state, app, [&](int frame) {
-    for (int i = 0; i < 30 && frame % 90 == 0; ++i) {
+    if (!ShouldDropAgain(frame)) return;
+    for (int i = 0; i < 30; ++i) {
       const Ref<PetAccessoryView> view = room->accessoryViews.at(size_t(i));
       view->DropAccessory(false);
-      view->object->SetLocalPosition(PlaceInTheAir(i));
+      view->object->SetLocalPosition(PositionInTheAir(i));
     }
   });
 }
@@ -57,10 +61,11 @@ void DropThirtyPotions(benchmark::State& state) {
   const auto room = Stage::Scene().GetInSubtree<WizardScene>();
   ParticleManager::Copy(*room->particleManager->bubbling, *room->cauldronParticlePosition);
   MeasureFrames(state, app, [&](int frame) {
-    for (int i = 0; i < 30 && frame % 90 == 0; ++i) {
+    if (!ShouldDropAgain(frame)) return;
+    for (int i = 0; i < 30; ++i) {
       const Ref<PotionView> potion = room->potions.at(size_t(i));
       potion->object->SetParent(room->foreground.Get());
-      potion->object->SetLocalPosition(PlaceInTheAir(i));
+      potion->object->SetLocalPosition(PositionInTheAir(i));
       potion->DropPotion();
     }
   });
@@ -79,7 +84,9 @@ void ZoomMap(benchmark::State& state) {
   BenchedApp app("english");
   const Ref<MyTravelsScene> travels = OpenMap(app);
   MeasureFrames(state, app, [&](int frame) {
-    if (frame % 15 == 0) travels->map->Zoom(frame % 90 < 45 ? 1.5f : 0.667f);
+    const bool startsZoom = frame % 15 == 0;
+    const bool isZoomingIn = frame % 90 < 45;
+    if (startsZoom) travels->map->Zoom(isZoomingIn ? 1.5f : 0.667f);
   });
 }
 

@@ -17,7 +17,8 @@ void RegisterSceneBenchmarks();
 void RegisterStyleBenchmarks();
 
 static void SetOption(std::string option) {
-  char program[] = "bench", *words[] = {program, option.data()};
+  char program[] = "bench";
+  char* words[] = {program, option.data()};
   int count = 2;
   benchmark::Initialize(&count, words);
 }
@@ -34,22 +35,27 @@ static std::vector<std::string> ChosenBenchmarks() {
   return names;
 }
 
+[[noreturn]] static void RunAndExit(const std::string& fullName, GoalTable& table) {
+  Log::SetSink([&](Log::Level level, const std::string& line) {
+    if (level == Log::Level::Error && table.firstError.empty()) table.firstError = line;
+  });
+  try {
+    benchmark::RunSpecifiedBenchmarks(&table, "^" + fullName + "$");
+  } catch (const std::exception& error) {
+    table.PrintFailure(BenchedApp::benchmarkName, error.what());
+  }
+  std::exit(table.hasFailed);
+}
+
 // Returns false if the benchmark fails. Missing a goal isn't a failure.
 static bool RunInOwnProcess(const std::string& fullName) {
   GoalTable table;
-  const std::string name = BenchedApp::benchmarkName = fullName.substr(0, fullName.find("/iterations:"));
+  const std::string name = fullName.substr(0, fullName.find("/iterations:"));
+  BenchedApp::benchmarkName = name;
   std::fflush(stdout);
-  if (fork() == 0) {
-    Log::SetSink([&](Log::Level level, const std::string& line) {
-      if (level == Log::Level::Error && table.firstError.empty()) table.firstError = line;
-    });
-    try {
-      benchmark::RunSpecifiedBenchmarks(&table, "^" + fullName + "$");
-    } catch (const std::exception& error) {
-      table.PrintFailure(name, error.what());
-    }
-    std::exit(table.hasFailed);
-  }
+  const bool isNewProcess = fork() == 0;
+  if (isNewProcess) RunAndExit(fullName, table);
+
   int status = 0;
   if (wait(&status) < 0) table.PrintFailure(name, "can't start a process");
   if (WIFSIGNALED(status)) table.PrintFailure(name, strsignal(WTERMSIG(status)));
@@ -69,6 +75,9 @@ int main(int count, char** words) {
   ConnectProgressHooks();
   GoalTable::PrintHead();
   bool allHaveRun = true;
-  for (const std::string& name : ChosenBenchmarks()) allHaveRun &= RunInOwnProcess(name);
+  for (const std::string& name : ChosenBenchmarks()) {
+    const bool hasRun = RunInOwnProcess(name);
+    if (!hasRun) allHaveRun = false;
+  }
   return allHaveRun ? 0 : 1;
 }
