@@ -30,26 +30,35 @@ class FileLock {
   int file;
 };
 
+[[noreturn]] void PlayAndExit(const fs::path& folder, const People& people, int productId, const fs::path& device) {
+  try {
+    Services::Service service({.folder = Demo::ServicesFolder(folder)});
+    Demo::PlayDays(service, people, productId, device);
+    _exit(0);
+  } catch (const std::exception& error) {
+    std::fprintf(stderr, "%s\n", error.what());
+    _exit(1);
+  }
+}
+
 // Each product needs its own process, because the app can't change its product while it runs.
 void PlayInOwnProcess(const fs::path& folder, const People& people, int productId) {
   const fs::path device = folder / "device";
   std::fflush(nullptr);
   const pid_t player = fork();
-  if (player == 0) {
-    try {
-      Services::Service service({.folder = Demo::ServicesFolder(folder)});
-      Demo::PlayDays(service, people, productId, device);
-      _exit(0);
-    } catch (const std::exception& error) {
-      std::fprintf(stderr, "%s\n", error.what());
-      _exit(1);
-    }
-  }
+  const bool isNewProcess = player == 0;
+  if (isNewProcess) PlayAndExit(folder, people, productId, device);
+
   int status = 1;
-  if (player < 0 || waitpid(player, &status, 0) != player || status != 0) {
-    throw std::runtime_error("The demo children's work could not be prepared.");
-  }
+  const bool hasEnded = player > 0 && waitpid(player, &status, 0) == player;
+  if (!hasEnded || status != 0) throw std::runtime_error("The demo children's work could not be prepared.");
   fs::remove_all(device);
+}
+
+// Returns a value that changes with the file, and every day.
+std::string StampOf(const fs::path& file) {
+  const std::string source = Services::TimeText(StartOfDay(Clock::Local())) + "\n" + Files::Read(file).value();
+  return std::to_string(std::hash<std::string>()(source));
 }
 
 }  // namespace
@@ -58,10 +67,12 @@ void Demo::Fill(const fs::path& folder, const fs::path& file) {
   fs::create_directories(folder);
   const FileLock oneAtATime(folder.string() + ".lock", LOCK_EX);
   People people = People::Read(file);
-  const std::string source = Services::TimeText(StartOfDay(Clock::Local())) + "\n" + Files::Read(file).value();
-  const std::string stamp = std::to_string(std::hash<std::string>()(source));
-  if (Files::Read(folder / "filled") == stamp) return;
-  if (FileLock(ServicesFolder(folder) / "in-use", LOCK_EX | LOCK_NB).isHeldByOthers) return;
+  const fs::path stampFile = folder / "filled";
+  const std::string stamp = StampOf(file);
+  const bool isUpToDate = Files::Read(stampFile) == stamp;
+  if (isUpToDate) return;
+  const bool isInUse = FileLock(ServicesFolder(folder) / "in-use", LOCK_EX | LOCK_NB).isHeldByOthers;
+  if (isInUse) return;
 
   std::fputs("Preparing the demo children's work. This takes a few seconds, once a day.\n", stderr);
   fs::remove_all(folder);
@@ -70,25 +81,27 @@ void Demo::Fill(const fs::path& folder, const fs::path& file) {
     people.AddTo(service);
   }
   for (const Services::Product& product : Services::products) PlayInOwnProcess(folder, people, product.id);
-  if (auto written = Files::Write(folder / "filled", stamp); !written) throw std::runtime_error(written.error());
+  const auto written = Files::Write(stampFile, stamp);
+  if (!written) throw std::runtime_error(written.error());
 }
 
 std::string Demo::Invitation(const People& people) {
   std::string text = "This is the demo. Tap \"Log in\" and choose who to be:\n";
-  auto add = [&](const Services::Account& account, const std::string& more) {
-    text += fmt::format("  {:<6} {:<16} {:<11} {}\n", account.first_name, account.username, account.password, more);
+  const auto addPerson = [&](const Services::Account& account, const std::string& description) {
+    text +=
+        fmt::format("  {:<6} {:<16} {:<11} {}\n", account.first_name, account.username, account.password, description);
   };
   for (const People::Child& child : people.children) {
-    add(child.account, fmt::format("{} days of work{}", child.daysOfWork,
-                                   child.account.older_badge_page ? ", the older badge page" : ""));
+    const char* const badgePage = child.account.older_badge_page ? ", the older badge page" : "";
+    addPerson(child.account, fmt::format("{} days of work{}", child.daysOfWork, badgePage));
   }
   for (const Services::Account& parent : people.parents) {
-    add(parent,
-        fmt::format("parent of the {} family{}", parent.last_name, parent.pin.empty() ? "" : ", PIN " + parent.pin));
+    const std::string pin = parent.pin.empty() ? "" : ", PIN " + parent.pin;
+    addPerson(parent, fmt::format("parent of the {} family{}", parent.last_name, pin));
   }
   for (const People::Class& each : people.classes) {
-    text += fmt::format("New pupils join {} with the code {}.{}\n", each.row.name, each.code,
-                        each.row.pin.empty() ? "" : " The teacher's PIN is " + each.row.pin + ".");
+    const std::string pin = each.row.pin.empty() ? "" : " The teacher's PIN is " + each.row.pin + ".";
+    text += fmt::format("New pupils join {} with the code {}.{}\n", each.row.name, each.code, pin);
   }
   return text;
 }

@@ -36,14 +36,17 @@ constexpr int maxExtraExercises = 8;  // keeps today's stars below the daily lim
 
 // Returns how many days ago the child worked, earliest first: school weeks, and then the days of the streak.
 std::vector<int> WorkingDays(const People::Child& child) {
-  std::vector<int> all;
+  std::vector<int> workingDays;
   const int streak = std::max(1, child.streak);
-  for (int done = 0, ago = 0; done < child.daysOfWork; ++done, ++ago) {
-    if (done >= streak && (done - streak) % 5 == 0) ago += 2;
-    all.push_back(ago);
+  int ago = 0;
+  for (int i = 0; i < child.daysOfWork; ++i) {
+    const bool isBeforeWeekend = i >= streak && (i - streak) % 5 == 0;
+    if (isBeforeWeekend) ago += 2;
+    workingDays.push_back(ago);
+    ++ago;
   }
-  std::ranges::reverse(all);
-  return all;
+  std::ranges::reverse(workingDays);
+  return workingDays;
 }
 
 // Returns the exercise that a child did this many days ago. Only the last three weeks have new topics, so that a long
@@ -51,9 +54,12 @@ std::vector<int> WorkingDays(const People::Child& child) {
 ExerciseKind ExerciseOfDay(int ago) {
   const std::string product = State::GetProduct();
   if (product == "tables") return ExerciseNames::learn;
-  if (product == "spell")
-    return ago >= 2 && ago <= 4 ? ExerciseNames::words : ago == 1 ? ExerciseNames::wordsTest : ExerciseNames::revise;
-  return ago < 21 && ago % 7 == 1 ? ExerciseNames::newThisWeek : ExerciseNames::xADay;
+  if (product == "spell") {
+    if (ago == 1) return ExerciseNames::wordsTest;
+    return ago >= 2 && ago <= 4 ? ExerciseNames::words : ExerciseNames::revise;
+  }
+  const bool isDayOfNewTopic = ago < 21 && ago % 7 == 1;
+  return isDayOfNewTopic ? ExerciseNames::newThisWeek : ExerciseNames::xADay;
 }
 
 Task<std::vector<Question>> QuestionsOf(ExerciseKind exercise) {
@@ -61,10 +67,11 @@ Task<std::vector<Question>> QuestionsOf(ExerciseKind exercise) {
     constexpr int tables[] = {2, 10, 5, 3, 4, 8, 6};
     co_return co_await QuestionSchedulerManager::GetTimesTablesQuestions(tables[Random::Whole(0, std::size(tables))]);
   }
-  auto scheduled = co_await QuestionSchedulerManager::GetScheduledExerciseData(
-      exercise == ExerciseNames::wordsTest ? ExerciseNames::words : exercise);
+  const bool isTest = exercise == ExerciseNames::wordsTest;
+  const ExerciseKind scheduledKind = isTest ? ExerciseNames::words : exercise;
+  const auto scheduled = co_await QuestionSchedulerManager::GetScheduledExerciseData(scheduledKind);
   if (!scheduled.questions.empty()) co_return scheduled.questions;
-  co_return exercise == ExerciseNames::wordsTest ? scheduled.testQuestions : scheduled.practiceQuestions;
+  co_return isTest ? scheduled.testQuestions : scheduled.practiceQuestions;
 }
 
 // Returns the record of an exercise for the parents' pages.
@@ -85,9 +92,12 @@ Task<Json> DoExercise(ExerciseKind exercise) {
   std::vector<QuestionResponse> responses;
   std::vector<Question> right;
   for (const Question& question : co_await QuestionsOf(exercise)) {
-    responses.push_back({.question = question, .timeTaken = Random::Whole(4, 15), .grade = Random::Whole(0, 8) == 0});
+    const int secondsTaken = Random::Whole(4, 15);
+    const int mistakes = Random::Whole(0, 8) == 0 ? 1 : 0;
+    responses.push_back({.question = question, .timeTaken = secondsTaken, .grade = mistakes});
     if (responses.back().IsCorrectOnFirstAttempt()) right.push_back(question);
   }
+
   co_await WorkRecordManager::RecordExerciseInWorkRecords(exercise, int(right.size()), responses, right,
                                                           SceneParameters::conceptId);
   WorkRecordManager::FinaliseWorkRecordExercises();
@@ -118,24 +128,25 @@ void RateTables() {
 // Sets the records that some afternoons of games would leave behind.
 Task<void> PlayGames(int daysOfWork) {
   const std::string product = State::GetProduct();
-  auto some = [&] { return 2 + Random::Whole(0, 4) + std::min(daysOfWork, 40) / 5; };
+  // Returns a random number that is higher for children with more practice.
+  const auto score = [&] { return 2 + Random::Whole(0, 4) + std::min(daysOfWork, 40) / 5; };
   if (product == "maths") {
     const std::pair<std::string, std::string> games[] = {{"cake", "bakery"}, {"bomb", "bomb"}, {"monkey", "monkey"}};
     for (const auto& [game, record] : games) {
-      const int level = some();
+      const int level = score();
       State::SetJsonProperty(game + "GamePlusHighestLevel", level, "maths");
       RecordManager::UpdateRecord(record + "GameLevel", level, false, "maths");
     }
   } else if (product == "english") {
-    for (const char* game : {"XWords", "Wordsearch"}) State::UpdateStarsEarnedForGame(2 * some(), game);
-    const int words = 2 * some();
+    for (const char* game : {"XWords", "Wordsearch"}) State::UpdateStarsEarnedForGame(2 * score(), game);
+    const int words = 2 * score();
     RecordManager::UpdateRecord("wordsearchMostWordsFoundTimed", words, false, "english");
     RecordManager::UpdateRecord("wordsearchMostStarsEarnedTimed", words / 5, false, "english");
   } else if (product == "tables") {
-    RecordManager::UpdateRecord("best60Score", 8 + some(), false, "tables");
+    RecordManager::UpdateRecord("best60Score", 8 + score(), false, "tables");
   } else {
-    State::UpdateStarsEarnedForGame(2 * some(), "Spaceman");
-    const int stars = some();
+    State::UpdateStarsEarnedForGame(2 * score(), "Spaceman");
+    const int stars = score();
     RecordManager::UpdateRecord("muddleHighestPointsTimed", 5 * stars, false, "spell");
     RecordManager::UpdateRecord("muddleMostWordsFoundTimed", 2 * stars, false, "spell");
     RecordManager::UpdateRecord("muddleMostStarsEarnedTimed", stars, false, "spell");
@@ -144,7 +155,7 @@ Task<void> PlayGames(int daysOfWork) {
 }
 
 // Puts the child where they are after the placement test and the first tour.
-void Place(const People::Child& child) {
+void SkipPlacement(const People::Child& child) {
   // Two products share a streak. The days may already have been played in the other one, so start the streak again.
   State::RemoveJsonProperty(StreakManager::StreakKey(), "universal");
   State::RemoveJsonProperty("records", "versioned");
@@ -156,7 +167,7 @@ void Place(const People::Child& child) {
 }
 
 // Marks the badges as seen by the child, so that only today's are still to be celebrated.
-void SeeBadges() {
+void MarkBadgesSeen() {
   auto entries = State::GetJsonPropertyList(StateKeys::badges);
   for (Json& entry : entries) entry.Remove("recentlyAchieved");
   State::SetJsonProperty(StateKeys::badges, entries);
@@ -169,13 +180,16 @@ void Travel(const People::Child& child) {
   constexpr const char* pins[] = {"red", "green", "blue", "yellow", "purple", "orange"};
   const int count = std::min(1 + child.daysOfWork / 7, int(std::size(route)));
   const std::vector<SouvenirInformation> souvenirs = Travels::World::Load().souvenirs;
-  Json visited = Json::Object(), purchased = Json::Object();
+  Json visited = Json::Object();
+  Json purchased = Json::Object();
   for (int i = 0; i < count; ++i) {
-    const int64_t date = ToUnixSeconds(Clock::Utc() - days(7 * (count - 1 - i)));
+    const int weeksAgo = count - 1 - i;
+    const int64_t date = ToUnixSeconds(Clock::Utc() - days(7 * weeksAgo));
     visited.Set(route[i], Json::Object({{"date", date}, {"pinColour", pins[i % std::size(pins)]}}));
-    auto souvenir = std::ranges::find(souvenirs, route[i], &SouvenirInformation::countryKey);
+    const auto souvenir = std::ranges::find(souvenirs, route[i], &SouvenirInformation::countryKey);
     if (souvenir != souvenirs.end()) purchased.Set(souvenir->key, 1);
   }
+
   State::SetJsonProperty(StateKeys::currentCountry, std::string(route[count - 1]));
   State::SetJsonProperty(StateKeys::countriesVisited, visited);
   State::SetJsonProperty("souvenirsPurchased", purchased, "english");
@@ -183,19 +197,21 @@ void Travel(const People::Child& child) {
     Finish(BadgeManager::UpdateBadgeProgress(family));
 }
 
-// Buys these things and puts them on.
-void Wear(const std::vector<std::string>& things, const Json& paints = Json::Object()) {
-  Json purchased = Json::Object(), worn = Json::Object();
+// Buys these things and puts them on. `paints` has the colour of robot parts that have been painted.
+void BuyAndWear(const std::vector<std::string>& things, const Json& paints = Json::Object()) {
+  Json purchased = Json::Object();
+  Json worn = Json::Object();
   for (const std::string& thing : things) {
     purchased.Set(thing, true);
-    if (!thing.ends_with("Paint")) worn.Set(thing, paints.Has(thing) ? paints[thing] : Json(true));
+    const bool isPaint = thing.ends_with("Paint");
+    if (!isPaint) worn.Set(thing, paints.Has(thing) ? paints[thing] : Json(true));
   }
   State::SetJsonProperty(StateKeys::accessoriesPurchased, purchased);
   State::SetJsonProperty("accessoryIsOnScreen", worn, "versioned");
 }
 
 // Gives the child a pet with accessories, or a complete robot after 100 days of work.
-void KeepPet(const People::Child& child) {
+void GivePet(const People::Child& child) {
   static const std::pair<std::string, std::vector<std::string>> pets[] = {
       {"PetCat", {"topHat", "balloon", "football"}},        {"PetDragon", {"tiara", "guitar", "palmTreePotted"}},
       {"CoachOne", {"blackGlasses", "flag", "basketball"}}, {"PetDog", {"baseballCap", "medallion", "football"}},
@@ -205,16 +221,18 @@ void KeepPet(const People::Child& child) {
   State::SetJsonProperty(StateKeys::pet, hasRobot ? "RobotHeadOne" : pet);
   if (hasRobot) {
     State::SetJsonProperty("robotHeadColour", 6, "maths");
-    Wear({"bodyParts1", "arms5", "arms6", "hands1", "hands2", "legs7", "legs8", "feet1", "feet2", "aquaPaint",
-          "yellowPaint", "pinkPaint", "windupKey", "headphones", "football"},
-         Json::Object({{"bodyParts1", 3}, {"arms5", 6}, {"arms6", 6}, {"feet1", 9}, {"feet2", 9}}));
-  } else Wear(things);
+    BuyAndWear({"bodyParts1", "arms5", "arms6", "hands1", "hands2", "legs7", "legs8", "feet1", "feet2", "aquaPaint",
+                "yellowPaint", "pinkPaint", "windupKey", "headphones", "football"},
+               Json::Object({{"bodyParts1", 3}, {"arms5", 6}, {"arms6", 6}, {"feet1", 9}, {"feet2", 9}}));
+  } else {
+    BuyAndWear(things);
+  }
   for (const char* family : {"ROBOTBUILDER", "ACCESSORIESMATHS"}) Finish(BadgeManager::UpdateBadgeProgress(family));
 }
 
-void KeepPanda() {
+void DressPanda() {
   const int level = State::GetJsonProperty(StateKeys::timesTablesLevel.In("tables"));
-  Wear({level > 0 ? "yellowBelt" : "whiteBelt", "trainers", "stopwatch"});
+  BuyAndWear({level > 0 ? "yellowBelt" : "whiteBelt", "trainers", "stopwatch"});
   State::SetJsonProperty("pandaLastMessageShown", Clock::UnixSeconds(), "tables");
   Finish(BadgeManager::UpdateBadgeProgress("ACCESSORIESTABLES"));
 }
@@ -222,18 +240,20 @@ void KeepPanda() {
 // Gives the child a wizard that has grown with the days of work: a new one for every ten, and potions for the next.
 void GiveWizard(const People::Child& child) {
   const int changes = std::min(child.daysOfWork / 10, 10);
-  const Wizard wizard = Wizard::FromKey("C" + std::to_string(changes + 1));
-  std::vector<std::string> known;
+  const int currentNumber = changes + 1;
+  const Wizard wizard = Wizard::FromKey("C" + std::to_string(currentNumber));
+  std::vector<std::string> knownWizards;
   Json potions = Json::Object();
-  for (int row = 2; row <= changes + 2; ++row) {
-    const bool wasMixed = row <= changes + 1;
-    if (wasMixed) known.push_back("C" + std::to_string(row));
-    for (const char* family : {"A", "B"}) potions.Set(family + std::to_string(row), wasMixed ? 9 : 10);
+  for (int number = 2; number <= currentNumber + 1; ++number) {
+    const bool wasMixed = number <= currentNumber;
+    if (wasMixed) knownWizards.push_back("C" + std::to_string(number));
+    for (const char* family : {"A", "B"}) potions.Set(family + std::to_string(number), wasMixed ? 9 : 10);
   }
   Json things = Json::Object({{"cauldron", true}, {"wizardHat", true}});
   if (changes > 1) things.Set(wizard.staff, true);
+
   State::SetJsonProperty(StateKeys::currentWizard, wizard.key);
-  State::SetJsonProperty("wizardsTransformedInto", known, "spell");
+  State::SetJsonProperty("wizardsTransformedInto", knownWizards, "spell");
   State::SetJsonProperty("potionsOwned", potions, "spell");
   State::SetJsonProperty(StateKeys::potionsPurchasedCount, int(potions.Size()));
   State::SetJsonProperty(StateKeys::accessoriesPurchased.In("spell"), things);
@@ -249,46 +269,64 @@ class DaysOfChild {
   void Play() {
     const std::vector<int> workingDays = WorkingDays(child);
     if (workingDays.empty()) return;
+
     GoToDay(workingDays.front());
     Demo::SignIn(service, child.account.username);
-    Place(child);
+    SkipPlacement(child);
     if (State::GetProduct() == "spell") GiveWizard(child);
     Finish(BadgeManager::CreateAllRequiredBadgeEntries());
+
+    const int dayOfGames = workingDays[workingDays.size() / 2];
     for (int ago : workingDays) {
-      GoToDay(ago);
-      SeeBadges();
-      const Json attempt = Finish(DoExercise(ExerciseOfDay(ago)));
-      if (ago < 28) Send("recordexerciseattempt", {"exercise", attempt});
-      if (ago == workingDays[workingDays.size() / 2]) Finish(PlayGames(child.daysOfWork));
+      PlayDay(ago);
+      if (ago == dayOfGames) Finish(PlayGames(child.daysOfWork));
       if (ago > 0 && ago <= daysInTheFeed) Save();
     }
-    // Friends and games are only open to children who are on target.
-    for (int extra = 0; extra < maxExtraExercises && Finish(State::StarsRequiredToReachGreenZone()) > 0; ++extra) {
-      Send("recordexerciseattempt", {"exercise", Finish(DoExercise(ExerciseOfDay(0)))});
-    }
+    ReachTarget();
+
     if (State::GetProduct() == "english") Travel(child);
-    if (State::GetProduct() == "maths") KeepPet(child);
-    if (State::GetProduct() == "tables") KeepPanda();
+    if (State::GetProduct() == "maths") GivePet(child);
+    if (State::GetProduct() == "tables") DressPanda();
     State::SetJsonProperty(StateKeys::points, child.starsToSpend);
     Save();
   }
 
  private:
+  void PlayDay(int ago) {
+    GoToDay(ago);
+    MarkBadgesSeen();
+    const Json attempt = Finish(DoExercise(ExerciseOfDay(ago)));
+    if (ago < 28) SendAttempt(attempt);
+  }
+
+  // Friends and games are only open to children who are on target.
+  void ReachTarget() {
+    for (int extra = 0; extra < maxExtraExercises; ++extra) {
+      const int missingStars = Finish(State::StarsRequiredToReachGreenZone());
+      if (missingStars <= 0) return;
+      SendAttempt(Finish(DoExercise(ExerciseOfDay(0))));
+    }
+  }
+
   // Sets the clock to after school on that day, or to a few minutes ago if that's still to come today.
   void GoToDay(int ago) {
     const DateTime day = StartOfDay(now) - days(ago);
-    const DateTime time = std::min(day + hours(16) + minutes(Random::Whole(0, 100)), std::max(day, now - minutes(20)));
+    const DateTime afterSchool = day + hours(16) + minutes(Random::Whole(0, 100));
+    const DateTime latest = std::max(day, now - minutes(20));
+    const DateTime time = std::min(afterSchool, latest);
     Clock::SetUtc(time - zone);
     Clock::SetTimeZone(zone);
   }
 
   void Save() { Send("updatestudent", {"current_state", State::currentState.Write()}); }
+  void SendAttempt(const Json& attempt) { Send("recordexerciseattempt", {"exercise", attempt}); }
 
   void Send(const std::string& operation, const std::pair<std::string_view, Json>& member) {
     const Json request = Json::Object(
         {{"user_id", child.account.id}, {"api_token", child.account.token}, {"product_id", productId}, member});
     const Services::Answer answer = service.Respond({.path = "/api/" + operation, .body = request.Write()});
-    if (answer.status != 200 || Json::Parse(answer.body).Get("error", true)) throw std::runtime_error(answer.body);
+    const bool isAccepted = answer.status == 200 && !Json::Parse(answer.body).Get("error", true);
+    if (!isAccepted) throw std::runtime_error(answer.body);
   }
 
   Services::Service& service;

@@ -20,25 +20,34 @@ struct Arguments {
   Arguments(int count, char** words, const std::string& help, size_t maxPositional = 0) {
     static const std::set<std::string> withoutValue = {"demo", "dev"};
     for (int i = 1; i < count; ++i) {
-      std::string word = words[i];
+      const std::string word = words[i];
       if (word == "--help" || word == "-h") {
         std::fputs(help.c_str(), stdout);
         std::exit(0);
-      } else if (word.starts_with("-") ? !help.contains(word + " ") || !word.starts_with("--")
-                                       : rest.size() == maxPositional) {
-        ExitWithHelp(word + " is not understood.", help);
-      } else if (!word.starts_with("--")) {
-        rest.push_back(word);
-      } else if (withoutValue.contains(word.substr(2))) {
-        options[word.substr(2)] = "yes";
-      } else {
-        if (i + 1 == count) ExitWithHelp(word + " needs a value.", help);
-        options[word.substr(2)] = words[++i];
       }
+
+      const bool isOption = word.starts_with("-");
+      const bool isKnownOption = word.starts_with("--") && help.contains(word + " ");
+      const bool isUnderstood = isOption ? isKnownOption : rest.size() < maxPositional;
+      if (!isUnderstood) ExitWithHelp(word + " is not understood.", help);
+      if (!isOption) {
+        rest.push_back(word);
+        continue;
+      }
+
+      const std::string name = word.substr(2);
+      if (withoutValue.contains(name)) {
+        options[name] = "yes";
+        continue;
+      }
+      if (i + 1 == count) ExitWithHelp(word + " needs a value.", help);
+      ++i;
+      options[name] = words[i];
     }
   }
+
   std::string Get(const std::string& name, const std::string& fallback = "") const {
-    auto found = options.find(name);
+    const auto found = options.find(name);
     return found == options.end() ? fallback : found->second;
   }
 
@@ -57,15 +66,18 @@ inline AppOptions ReadAppOptions(const Arguments& arguments) {
   options.firstScene = arguments.Get("scene", options.firstScene);
   for (const auto& [option, kind] :
        {std::pair("try", FlavourRequest::SampleQuestions), {"preview", FlavourRequest::PreviewExtras}}) {
-    if (std::string number = arguments.Get(option); !number.empty())
-      Flavours::Choose({kind, std::atoi(number.c_str())});
+    const std::string number = arguments.Get(option);
+    if (!number.empty()) Flavours::Choose({kind, std::atoi(number.c_str())});
   }
   for (const std::string& option : Trials::Options()) {
-    if (std::string name = arguments.Get(option); !name.empty())
-      options.trial = {option, name, arguments.Get("product"), std::atoi(arguments.Get("sample", "1").c_str())};
+    const std::string name = arguments.Get(option);
+    const int sample = std::atoi(arguments.Get("sample", "1").c_str());
+    if (!name.empty()) options.trial = {option, name, arguments.Get("product"), sample};
   }
-  std::string size = arguments.Get("size");
-  if (!size.empty() && std::sscanf(size.c_str(), "%dx%d", &options.width, &options.height) != 2)
-    throw std::runtime_error("--size needs a value such as 1280x727");
+
+  const std::string size = arguments.Get("size");
+  if (size.empty()) return options;
+  const int valuesRead = std::sscanf(size.c_str(), "%dx%d", &options.width, &options.height);
+  if (valuesRead != 2) throw std::runtime_error("--size needs a value such as 1280x727");
   return options;
 }

@@ -39,24 +39,30 @@ void Hand::Step(double seconds) {
 }
 
 void Hand::Wait(double seconds) {
-  for (double left = seconds; left > driverFrame / 2; left -= sixtiethsPerFrame * driverFrame)
-    Step(std::min<long>(sixtiethsPerFrame, std::lround(left / driverFrame)) * driverFrame);
+  for (double left = seconds; left > driverFrame / 2; left -= sixtiethsPerFrame * driverFrame) {
+    const long sixtiethsLeft = std::lround(left / driverFrame);
+    Step(std::min<long>(sixtiethsPerFrame, sixtiethsLeft) * driverFrame);
+  }
 }
 
 void Hand::Settle() {
   for (int frames = 0; frames < 100; ++frames) {
     Step(0.1);
-    if (!Scenes::IsLoading() && !Tweens::IsAnyFiniteTweenRunning() && !Input::IgnoresKeys()) return;
+    const bool isMoving = Scenes::IsLoading() || Tweens::IsAnyFiniteTweenRunning() || Input::IgnoresKeys();
+    if (!isMoving) return;
   }
   ReportFailure("the screen is still moving after 10 s");
 }
 
 // --- Finding targets
 
+// Looks up a name, or a path such as "Row3/CapsLock".
 static Ref<SceneObject> Lookup(const std::string& name) {
-  size_t slash = name.find('/');
-  Ref<SceneObject> found = Stage::Find(name.substr(0, slash));
-  return found && slash != name.npos ? found->Find(name.substr(slash + 1)) : found;
+  const size_t slash = name.find('/');
+  const Ref<SceneObject> first = Stage::Find(name.substr(0, slash));
+  const bool isPath = slash != name.npos;
+  if (!first || !isPath) return first;
+  return first->Find(name.substr(slash + 1));
 }
 
 Ref<SceneObject> Hand::Find(const std::string& name) {
@@ -77,19 +83,27 @@ Vec2 Hand::TargetPosition(const Target& target) {
   return object ? PositionIn(*object, target.local) : nowhere;
 }
 
+// Returns why a finger at this position doesn't reach the object, or "" if it does.
+static std::string TouchProblem(const SceneObject& object, Vec2 position) {
+  const Ref<SceneObject> hit = Input::TopmostObjectAt(position);
+  const Rect window(0, 0, Stage::Size().x, Stage::Size().y);
+  if (!object.IsActive()) return "is hidden";
+  if (!window.Contains(position)) return "is outside the window";
+  if (!hit) return "can't be touched";
+  if (!hit->IsInSubtreeOf(object)) return "is covered by " + hit->Path();
+  return "";
+}
+
 Vec2 Hand::TouchPoint(const Target& target, Vec2 offset) {
   if (target.canvas) return *target.canvas + offset;
-  Ref<SceneObject> object = ObjectOf(target);
+  const Ref<SceneObject> object = ObjectOf(target);
   if (!object) return nowhere;
+
   const std::string name = target.name.empty() ? object->Path() : target.name;
-  const Vec2 place = PositionIn(*object, target.local) + offset;
-  Ref<SceneObject> hit = Input::TopmostObjectAt(place);
-  if (!object->IsActive()) ReportFailure(name + " is hidden");
-  else if (!Rect(0, 0, Stage::Size().x, Stage::Size().y).Contains(place))
-    ReportFailure(name + " is outside the window");
-  else if (!hit || !hit->IsInSubtreeOf(*object))
-    ReportFailure(name + (hit ? " is covered by " + hit->Path() : " can't be touched"));
-  return place;
+  const Vec2 position = PositionIn(*object, target.local) + offset;
+  const std::string problem = TouchProblem(*object, position);
+  if (!problem.empty()) ReportFailure(name + " " + problem);
+  return position;
 }
 
 // --- One finger
@@ -100,9 +114,14 @@ void Hand::WaitUntilPressesAccepted(const Target& target) {
     while (sinceLift < *pauseBetweenTaps + driverFrame / 2) Frame();
     return;
   }
+
   const Ref<SceneObject> object = target.name.empty() ? target.object : Lookup(target.name);
-  for (const SceneObject* above = object.Get(); above; above = above->Parent())
-    if (Ref<Group> group = above->Get<Group>(); group && !group->interactable) return;
+  if (!object) return;
+  for (const SceneObject* parent = object.Get(); parent; parent = parent->Parent()) {
+    const Ref<Group> group = parent->Get<Group>();
+    const bool isClosing = group && !group->interactable;
+    if (isClosing) return;
+  }
   while (object && Input::IgnoresPressAt(PositionIn(*object, target.local))) Frame();
 }
 
@@ -142,13 +161,14 @@ void Hand::Drag(const Target& from, const Target& to) {
   Release();
 }
 
-void Hand::Stroke(const std::vector<Target>& way) {
+void Hand::Stroke(const std::vector<Target>& points) {
   constexpr float maxStep = 20;
-  if (way.empty()) return ReportFailure("a stroke needs a place to begin");
-  Press(way.front());
-  for (size_t i = 1; i < way.size(); ++i) {
-    const Vec2 next = TargetPosition(way[i]);
-    MoveFinger(next, int(std::ceil(Distance(finger, next) / maxStep)));
+  if (points.empty()) return ReportFailure("a stroke needs a place to begin");
+  Press(points.front());
+  for (size_t i = 1; i < points.size(); ++i) {
+    const Vec2 next = TargetPosition(points[i]);
+    const int frames = int(std::ceil(Distance(finger, next) / maxStep));
+    MoveFinger(next, frames);
   }
   Release();
 }
@@ -162,7 +182,8 @@ void Hand::Throw(const Target& target, Vec2 velocity) {
 // --- Two fingers
 
 void Hand::Pinch(const Target& target, float fromGap, float toGap) {
-  const Vec2 left = TouchPoint(target, {-fromGap / 2, 0}), right = TouchPoint(target, {fromGap / 2, 0});
+  const Vec2 left = TouchPoint(target, {-fromGap / 2, 0});
+  const Vec2 right = TouchPoint(target, {fromGap / 2, 0});
   const Vec2 outwards((toGap - fromGap) / 2, 0);
   Input::ReportPointerPressed(0, left);
   Input::ReportPointerPressed(1, right);

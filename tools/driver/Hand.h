@@ -54,7 +54,7 @@ class Hand {
   void MoveTo(const Target& target);  // moves the held finger, in six frames
   void Release();
   void Drag(const Target& from, const Target& to);
-  void Stroke(const std::vector<Target>& way);      // in small steps, as in drawing
+  void Stroke(const std::vector<Target>& points);   // in small steps, as in drawing
   void Throw(const Target& target, Vec2 velocity);  // lets go after 0.1 s, at this speed in canvas units per second
   // Puts two fingers to the left and right of the target, and changes the distance between them.
   void Pinch(const Target& target, float fromGap, float toGap);

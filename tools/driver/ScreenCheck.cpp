@@ -37,8 +37,8 @@ Rect Around(const Rect& a, const Rect& b) {
 
 // Returns the part of a line's box that has letters in it, without the empty space above and below.
 Rect Letters(const Rect& lines, float fontSize) {
-  const float room = std::min(fontSize * 0.3f, lines.height / 4);
-  return {lines.x, lines.y + room, lines.width, lines.height - 2 * room};
+  const float emptySpace = std::min(fontSize * 0.3f, lines.height / 4);
+  return {lines.x, lines.y + emptySpace, lines.width, lines.height - 2 * emptySpace};
 }
 
 // Returns one box per line, on the canvas, because a short last line leaves space for a button next to it.
@@ -57,9 +57,12 @@ bool IsTruncated(TextGraphic& label) {
   auto* text = dynamic_cast<Text*>(&label);
   if (!text) return false;
   const TextLayout& layout = text->Layout();
-  auto isBeyond = [&](const TextGlyph& glyph) { return glyph.character >= layout.FittingCharacterCount(); };
-  return layout.FittingCharacterCount() < std::ssize(layout.Characters()) &&
-         std::ranges::none_of(layout.Glyphs(), isBeyond);
+  const auto fittingCount = layout.FittingCharacterCount();
+  const bool fits = fittingCount >= std::ssize(layout.Characters());
+  if (fits) return false;
+  const bool showsTheRest =
+      std::ranges::any_of(layout.Glyphs(), [&](const TextGlyph& glyph) { return glyph.character >= fittingCount; });
+  return !showsTheRest;
 }
 
 // Returns true if a word is split because it's wider than its box: "Herramient|as".
@@ -69,15 +72,17 @@ bool BreaksInsideWord(TextGraphic& label) {
   const std::vector<LineBreak> breaks = FindLineBreaks(ParseMarks(label.GetText(), true).characters);
   if (breaks.size() != text->Layout().Characters().size()) return false;  // this text shows its marks as letters
   return std::ranges::any_of(text->Layout().Lines(), [&](const TextLine& line) {
-    return line.end > line.first && line.end < std::ssize(breaks) && breaks[size_t(line.end) - 1] == LineBreak::No;
+    const bool isEmpty = line.end <= line.first;
+    const bool isLast = line.end >= std::ssize(breaks);
+    return !isEmpty && !isLast && breaks[size_t(line.end) - 1] == LineBreak::No;
   });
 }
 
 // The other checks ignore the space above and below the letters. But text of several lines that has shrunk as far as it
 // may needs that space, because the panel behind it was made for its box.
 bool OverflowsAtMinimumSize(TextGraphic& label) {
-  return label.ShrinkTo() > 0 && label.EffectiveFontSize() <= label.ShrinkTo() && LinesOf(label).size() > 1 &&
-         label.TextBounds().height > label.object->Height() + slack;
+  const bool hasMinimumSize = label.ShrinkTo() > 0 && label.EffectiveFontSize() <= label.ShrinkTo();
+  return hasMinimumSize && LinesOf(label).size() > 1 && label.TextBounds().height > label.object->Height() + slack;
 }
 
 class Checker {
@@ -86,13 +91,14 @@ class Checker {
     for (const ShownControl& control : shown.controls) AddTouchArea(control);
     for (size_t i = 0; i < areas.size(); ++i) {
       CheckControl(areas[i]);
-      for (size_t before = 0; before < i; ++before) CheckPair(areas[before], areas[i]);
+      for (size_t lower = 0; lower < i; ++lower) CheckPair(areas[lower], areas[i]);
     }
     for (size_t i = 0; i < shown.graphics.size(); ++i) {
-      if (!shown.graphics[i].isSeen) continue;
-      Graphic* graphic = shown.graphics[i].graphic.Get();
+      const ShownGraphic& shownGraphic = shown.graphics[i];
+      if (!shownGraphic.isSeen) continue;
+      Graphic* const graphic = shownGraphic.graphic.Get();
       if (auto* label = dynamic_cast<TextGraphic*>(graphic)) CheckText(*label, i);
-      if (auto* image = dynamic_cast<Image*>(graphic)) CheckPicture(*image, shown.graphics[i].around);
+      if (auto* image = dynamic_cast<Image*>(graphic)) CheckPicture(*image, shownGraphic.around);
     }
     return findings;
   }
@@ -118,20 +124,21 @@ class Checker {
   // Returns true if a page or a panel covers the box. Buttons don't count, because a button that hides something is a
   // fault.
   bool IsPaintedOver(const Rect& box, size_t graphic) const {
-    const Rect seen = Common(box, WindowRect());
+    const Rect visibleBox = Common(box, WindowRect());
     for (size_t i = graphic + 1; i < shown.graphics.size(); ++i) {
-      const ShownGraphic& paint = shown.graphics[i];
-      if (paint.isOpaque && (paint.around.control < 0 || IsBackdrop(paint.box)) && Holds(paint.box, seen)) return true;
+      const ShownGraphic& cover = shown.graphics[i];
+      const bool isInButton = cover.around.control >= 0 && !IsBackdrop(cover.box);
+      if (cover.isOpaque && !isInButton && Holds(cover.box, visibleBox)) return true;
     }
     return false;
   }
 
   // Two objects aren't neighbours if the upper one is on a panel of its own, as in a dialog.
-  bool HasPanelBetween(size_t lower, const TouchArea& upper, const Rect& place) const {
+  bool HasPanelBetween(size_t lower, const TouchArea& upper, const Rect& overlap) const {
     for (size_t i = lower + 1; i < upper.first; ++i) {
       const ShownGraphic& panel = shown.graphics[i];
-      if ((panel.catchesTouches || panel.isOpaque) && Holds(panel.box, place) && Holds(panel.box, upper.box))
-        return true;
+      const bool isPanel = panel.catchesTouches || panel.isOpaque;
+      if (isPanel && Holds(panel.box, overlap) && Holds(panel.box, upper.box)) return true;
     }
     return false;
   }
@@ -144,17 +151,20 @@ class Checker {
   // --- Controls
 
   void AddTouchArea(const ShownControl& control) {
-    std::optional<Rect> box, whole;
+    std::optional<Rect> box;       // without the parts that masks hide
+    std::optional<Rect> wholeBox;  // including those parts
     for (size_t i : control.graphics) {
       const ShownGraphic& part = shown.graphics[i];
       if (!part.catchesTouches) continue;
-      const Rect own = ToCanvasRect(*part.graphic->object, part.graphic->object->LocalRect());
-      whole = Around(whole.value_or(own), own);
+      const Rect wholePart = ToCanvasRect(*part.graphic->object, part.graphic->object->LocalRect());
+      wholeBox = Around(wholeBox.value_or(wholePart), wholePart);
       if (HasArea(part.box)) box = Around(box.value_or(part.box), part.box);
     }
-    if (!box || !HasArea(Common(*box, WindowRect())) || IsBackdrop(*box)) return;
-    if (IsPaintedOver(*box, control.graphics.back())) return;
-    const float height = control.around.scrolls ? whole->height : Common(*box, WindowRect()).height;
+    if (!box || IsBackdrop(*box)) return;
+    const Rect visibleBox = Common(*box, WindowRect());
+    if (!HasArea(visibleBox) || IsPaintedOver(*box, control.graphics.back())) return;
+
+    const float height = control.around.scrolls ? wholeBox->height : visibleBox.height;
     areas.push_back({control, *box, height, control.graphics.front(), control.graphics.back()});
   }
 
@@ -172,14 +182,18 @@ class Checker {
   }
 
   void CheckPair(const TouchArea& lower, const TouchArea& upper) {
-    const Rect common = Common(lower.box, upper.box);
-    const SceneObject &below = *lower.control.object, &above = *upper.control.object;
-    if (!HasArea(common) || above.IsInSubtreeOf(below) || HasPanelBetween(lower.last, upper, common)) return;
-    const bool standsOnIt = Holds(lower.box, upper.box) && AreaOf(lower.box) > 4 * AreaOf(upper.box);
-    const bool liesInItsPlace = upper.control.isDragged && !lower.control.isDragged && Holds(lower.box, upper.box);
-    const InheritedState& other = lower.control.around;
-    if (standsOnIt || liesInItsPlace || MayLieUnder(other, upper)) return;
-    Report(ScreenFault::Overlap, above, upper.control.around, "overlaps " + below.Path());
+    const Rect overlap = Common(lower.box, upper.box);
+    const SceneObject& lowerObject = *lower.control.object;
+    const SceneObject& upperObject = *upper.control.object;
+    if (!HasArea(overlap) || upperObject.IsInSubtreeOf(lowerObject)) return;
+    if (HasPanelBetween(lower.last, upper, overlap)) return;
+
+    const bool isInside = Holds(lower.box, upper.box);
+    const bool isMuchSmaller = AreaOf(lower.box) > 4 * AreaOf(upper.box);
+    const bool isDraggedIntoPlace = upper.control.isDragged && !lower.control.isDragged;
+    if (isInside && (isMuchSmaller || isDraggedIntoPlace)) return;
+    if (MayLieUnder(lower.control.around, upper)) return;
+    Report(ScreenFault::Overlap, upperObject, upper.control.around, "overlaps " + lowerObject.Path());
   }
 
   // --- Texts and pictures
@@ -191,9 +205,9 @@ class Checker {
     if (label.GetText().contains("[MISSING: ")) Report(ScreenFault::Missing, object, around, label.GetText());
 
     const Rect letters = ToCanvasRect(object, Letters(label.TextBounds(), label.EffectiveFontSize()));
-    const Rect seen = around.mask ? Common(letters, *around.mask) : letters;
-    if (!HasArea(Common(seen, WindowRect())) || IsPaintedOver(seen, index)) return;
-    CheckInWindow(object, around, seen);
+    const Rect visibleLetters = around.mask ? Common(letters, *around.mask) : letters;
+    if (!HasArea(Common(visibleLetters, WindowRect())) || IsPaintedOver(visibleLetters, index)) return;
+    CheckInWindow(object, around, visibleLetters);
     CheckNotCut(label, around, letters);
     for (const TouchArea& area : areas) CheckUncovered(label, index, area);
   }
@@ -205,14 +219,15 @@ class Checker {
     if (box.width <= 0) box = {letters.x, box.y, letters.width, box.height};
     if (box.height <= 0) box = {box.x, letters.y, box.width, letters.height};
     const std::string quoted = '"' + Chars::ReplaceAll(Chars::Part(label.GetText(), 0, 40), "\n", " ") + '"';
-    if (around.mask && !around.scrolls && !Holds(*around.mask, letters))
-      Report(ScreenFault::Cut, object, around, quoted + " is cut by a mask");
-    else if (BreaksInsideWord(label)) Report(ScreenFault::Cut, object, around, quoted + " is broken inside a word");
-    else if (IsTruncated(label)) Report(ScreenFault::Cut, object, around, quoted + " is cut off");
-    else if (!around.scrolls && OverflowsAtMinimumSize(label))
-      Report(ScreenFault::Cut, object, around, quoted + " has more lines than its box");
-    else if (!Holds(box, letters) && !(around.scrolls && object.GetInParents<HandlesTyping>()))
-      Report(ScreenFault::Cut, object, around, fmt::format("{} is {:.0f} too large", quoted, Overhang(box, letters)));
+    const auto report = [&](const std::string& problem) {
+      Report(ScreenFault::Cut, object, around, quoted + " " + problem);
+    };
+    const bool isInTextField = around.scrolls && object.GetInParents<HandlesTyping>();
+    if (around.mask && !around.scrolls && !Holds(*around.mask, letters)) report("is cut by a mask");
+    else if (BreaksInsideWord(label)) report("is broken inside a word");
+    else if (IsTruncated(label)) report("is cut off");
+    else if (!around.scrolls && OverflowsAtMinimumSize(label)) report("has more lines than its box");
+    else if (!isInTextField && !Holds(box, letters)) report(fmt::format("is {:.0f} too large", Overhang(box, letters)));
   }
 
   void CheckUncovered(TextGraphic& label, size_t index, const TouchArea& area) {
@@ -220,10 +235,12 @@ class Checker {
     if (area.first < index || MayLieUnder(around, area)) return;
     for (size_t part : area.control.graphics) {
       const ShownGraphic& cover = shown.graphics[part];
-      if (!cover.isSeen || dynamic_cast<TextGraphic*>(cover.graphic.Get())) continue;
+      const bool isText = dynamic_cast<TextGraphic*>(cover.graphic.Get());
+      if (!cover.isSeen || isText) continue;
       for (const Rect& line : LinesOf(label)) {
-        const Rect common = Common(around.mask ? Common(line, *around.mask) : line, cover.box);
-        if (!HasArea(common) || HasPanelBetween(index, area, common)) continue;
+        const Rect visibleLine = around.mask ? Common(line, *around.mask) : line;
+        const Rect overlap = Common(visibleLine, cover.box);
+        if (!HasArea(overlap) || HasPanelBetween(index, area, overlap)) continue;
         return Report(ScreenFault::Overlap, *area.control.object, area.control.around,
                       "overlaps the text " + label.object->Path());
       }
@@ -233,8 +250,8 @@ class Checker {
   // If a picture wasn't found, its name is still set.
   void CheckPicture(const Image& image, const InheritedState& around) {
     const Picture& picture = image.GetPicture();
-    if (!picture && !picture.name.empty())
-      Report(ScreenFault::Missing, *image.object, around, "there is no picture " + picture.name);
+    const bool isMissing = !picture && !picture.name.empty();
+    if (isMissing) Report(ScreenFault::Missing, *image.object, around, "there is no picture " + picture.name);
   }
 };
 

@@ -10,6 +10,7 @@
 namespace ScreenCheck {
 namespace {
 
+// Returns null if the object has no such component, or if it's disabled.
 template <class T>
 Ref<T> Running(const SceneObject& object) {
   for (const Ref<Component>& component : object.GetAll<Component>())
@@ -18,15 +19,16 @@ Ref<T> Running(const SceneObject& object) {
 }
 
 bool AcceptsTaps(const SceneObject& object) {
-  Ref<PointerEvents> events = Running<PointerEvents>(object);
-  return Running<HandlesPointerClick>(object) || Running<HandlesPointerDown>(object) ||
-         (events && !(events->onClick.Empty() && events->onDown.Empty()));
+  const Ref<PointerEvents> events = Running<PointerEvents>(object);
+  const bool hasListener = events && (!events->onClick.Empty() || !events->onDown.Empty());
+  return hasListener || Running<HandlesPointerClick>(object) || Running<HandlesPointerDown>(object);
 }
 
 bool AcceptsDrags(const SceneObject& object) {
   if (object.Get<ScrollView>()) return false;
-  Ref<PointerEvents> events = Running<PointerEvents>(object);
-  return Running<HandlesDrag>(object) || (events && !events->onDrag.Empty());
+  const Ref<PointerEvents> events = Running<PointerEvents>(object);
+  const bool hasListener = events && !events->onDrag.Empty();
+  return hasListener || Running<HandlesDrag>(object);
 }
 
 class Lister {
@@ -34,7 +36,11 @@ class Lister {
   ShownElements List() {
     for (const Ref<SceneObject>& layer : Stage::Layers()) {
       Visit(*layer, {});
-      for (size_t i = 0; i < raised.size(); ++i) Visit(*raised[i].first, raised[i].second, true);
+      // By index, because a visit can raise more objects.
+      for (size_t i = 0; i < raised.size(); ++i) {
+        const auto [object, around] = raised[i];
+        Visit(*object, around, /*isRaised=*/true);
+      }
       raised.clear();
     }
     return std::move(shown);
@@ -45,42 +51,62 @@ class Lister {
   std::vector<std::pair<SceneObject*, InheritedState>> raised;  // drawn above everything else, and outside every mask
 
   void Visit(SceneObject& object, InheritedState around, bool isRaised = false) {
-    if (!object.ActiveSelf() || std::abs(object.LocalToCanvas().Determinant()) < 1e-6f) return;
-    if (Ref<Group> group = Running<Group>(object)) {
+    const bool hasNoSize = std::abs(object.LocalToCanvas().Determinant()) < 1e-6f;
+    if (!object.ActiveSelf() || hasNoSize) return;
+    if (const Ref<Group> group = Running<Group>(object)) {
       if (group->Opacity() <= 0) return;
       around.catchesTouches &= group->catchesTouches;
       around.isFaded |= group->Opacity() < 1;
     }
-    if (Ref<Graphic> graphic = Running<Graphic>(object); graphic && graphic->drawOnTop && !isRaised) {
+
+    const Ref<Graphic> graphic = Running<Graphic>(object);
+    const bool mustBeRaised = graphic && graphic->drawOnTop && !isRaised;
+    if (mustBeRaised) {
       around.mask.reset();
       raised.emplace_back(&object, around);
       return;
     }
-    around.moves |= Tweens::HasFiniteTween(object);
-    if (Ref<ScreenCheckExemption> own = object.Get<ScreenCheckExemption>())
-      around.meant.insert(around.meant.end(), own->unchecked.begin(), own->unchecked.end());
-    if (AcceptsTaps(object) || AcceptsDrags(object)) {
-      around.control = int(shown.controls.size());
-      shown.controls.push_back({&object, AcceptsDrags(object), around});
-    }
-    for (const Ref<Graphic>& graphic : object.GetAll<Graphic>())
-      if (graphic->IsEnabled()) Add(graphic, around);
 
-    if (Ref<Mask> mask = Running<Mask>(object); mask && mask->mask) {
+    AddOwnState(object, around);
+    AddControl(object, around);
+    for (const Ref<Graphic>& each : object.GetAll<Graphic>())
+      if (each->IsEnabled()) AddGraphic(each, around);
+
+    AddStateForChildren(object, around);
+    for (const Ref<SceneObject>& child : object.Children()) Visit(*child, around);
+  }
+
+  static void AddOwnState(const SceneObject& object, InheritedState& around) {
+    around.moves |= Tweens::HasFiniteTween(object);
+    const Ref<ScreenCheckExemption> exemption = object.Get<ScreenCheckExemption>();
+    if (exemption) around.meant.insert(around.meant.end(), exemption->unchecked.begin(), exemption->unchecked.end());
+  }
+
+  static void AddStateForChildren(const SceneObject& object, InheritedState& around) {
+    const Ref<Mask> mask = Running<Mask>(object);
+    if (mask && mask->mask) {
       const Rect box = ToCanvasRect(object, object.LocalRect());
       around.mask = around.mask ? Common(*around.mask, box) : box;
     }
     around.scrolls |= object.Get<ScrollView>() || object.Get<TextField>();
-    for (const Ref<SceneObject>& child : object.Children()) Visit(*child, around);
   }
 
-  void Add(const Ref<Graphic>& graphic, const InheritedState& around) {
+  // Does nothing if the object takes no taps or drags.
+  void AddControl(SceneObject& object, InheritedState& around) {
+    const bool isDragged = AcceptsDrags(object);
+    if (!isDragged && !AcceptsTaps(object)) return;
+    around.control = int(shown.controls.size());
+    shown.controls.push_back({&object, isDragged, around});
+  }
+
+  void AddGraphic(const Ref<Graphic>& graphic, const InheritedState& around) {
     Rect box = ToCanvasRect(*graphic->object, graphic->object->LocalRect());
     if (around.mask) box = Common(box, *around.mask);
     const bool isOpaque = graphic->Opacity() >= 1 && !around.isFaded && graphic->FilledRoundedRect();
+    const bool catchesTouches = graphic->catchesTouches && around.catchesTouches;
+    const bool isSeen = graphic->Opacity() > 0;
     if (around.control >= 0) shown.controls[around.control].graphics.push_back(shown.graphics.size());
-    shown.graphics.push_back(
-        {graphic, box, graphic->catchesTouches && around.catchesTouches, graphic->Opacity() > 0, isOpaque, around});
+    shown.graphics.push_back({graphic, box, catchesTouches, isSeen, isOpaque, around});
   }
 };
 
@@ -89,17 +115,25 @@ class Lister {
 ShownElements ListShownElements() { return Lister().List(); }
 
 Rect ToCanvasRect(const SceneObject& object, const Rect& local) {
-  const Transform place = object.LocalToCanvas();
-  const Vec2 a = place.Point(local.Position()), b = place.Point({local.Left(), local.Top()}),
-             c = place.Point({local.Right(), local.Top()}), d = place.Point({local.Right(), local.Bottom()});
-  return Rect::FromEdges(std::min({a.x, b.x, c.x, d.x}), std::min({a.y, b.y, c.y, d.y}), std::max({a.x, b.x, c.x, d.x}),
-                         std::max({a.y, b.y, c.y, d.y}));
+  // The object may be rotated, so the box has to hold all four corners.
+  const Transform toCanvas = object.LocalToCanvas();
+  const Vec2 a = toCanvas.Point({local.Left(), local.Bottom()});
+  const Vec2 b = toCanvas.Point({local.Left(), local.Top()});
+  const Vec2 c = toCanvas.Point({local.Right(), local.Top()});
+  const Vec2 d = toCanvas.Point({local.Right(), local.Bottom()});
+  const float left = std::min({a.x, b.x, c.x, d.x});
+  const float bottom = std::min({a.y, b.y, c.y, d.y});
+  const float right = std::max({a.x, b.x, c.x, d.x});
+  const float top = std::max({a.y, b.y, c.y, d.y});
+  return Rect::FromEdges(left, bottom, right, top);
 }
 
 Rect Common(const Rect& a, const Rect& b) {
-  const float left = std::max(a.Left(), b.Left()), bottom = std::max(a.Bottom(), b.Bottom());
-  return Rect::FromEdges(left, bottom, std::max(left, std::min(a.Right(), b.Right())),
-                         std::max(bottom, std::min(a.Top(), b.Top())));
+  const float left = std::max(a.Left(), b.Left());
+  const float bottom = std::max(a.Bottom(), b.Bottom());
+  const float right = std::min(a.Right(), b.Right());
+  const float top = std::min(a.Top(), b.Top());
+  return Rect::FromEdges(left, bottom, std::max(left, right), std::max(bottom, top));
 }
 
 }  // namespace ScreenCheck

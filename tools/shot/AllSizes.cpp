@@ -22,22 +22,33 @@ pid_t StartRun(AppOptions options, const fs::path& folder, const Shoot& shoot) {
   fs::create_directories(folder);
   UseCopyOfData(options, folder / "data");
   const pid_t run = fork();
-  if (run != 0) return run;
+  const bool isNewProcess = run == 0;
+  if (!isNewProcess) return run;
+
   int count = 0;
-  auto fileOf = [&](const std::string& name) {
+  const auto fileOf = [&](const std::string& name) {
     std::ofstream(folder / "names", std::ios::app) << name << '\n';
-    return NumberedPicture(folder, count++).string();
+    const int number = count++;
+    return NumberedPicture(folder, number).string();
   };
-  _exit(shoot(options, fileOf) ? 0 : 1);
+  const bool succeeded = shoot(options, fileOf);
+  _exit(succeeded ? 0 : 1);
+}
+
+bool HasSucceeded(pid_t run) {
+  int status = 1;
+  return run > 0 && waitpid(run, &status, 0) == run && status == 0;
 }
 
 bool SaveSideBySide(const std::string& file, const std::vector<Picture>& pictures) {
   constexpr int gap = 16;
-  int width = -gap, height = 0;
+  int width = -gap;
+  int height = 0;
   for (const Picture& picture : pictures) {
     width += picture.Width() + gap;
     height = std::max(height, picture.Height());
   }
+
   std::vector<Color32> sheet(size_t(width) * height, Color32{64, 64, 64, 255});
   int left = 0;
   for (const Picture& picture : pictures) {
@@ -51,11 +62,11 @@ bool SaveSideBySide(const std::string& file, const std::vector<Picture>& picture
 }  // namespace
 
 void UseCopyOfData(AppOptions& options, const fs::path& copy) {
-  fs::path own = options.dataFolder;
-  if (own.empty()) own = DataFolder::DefaultPathFor("kelvra" + options.product);
-  if (fs::exists(own)) {
+  fs::path original = options.dataFolder;
+  if (original.empty()) original = DataFolder::DefaultPathFor("kelvra" + options.product);
+  if (fs::exists(original)) {
     fs::create_directories(copy);
-    for (const auto& entry : fs::directory_iterator(own)) {
+    for (const auto& entry : fs::directory_iterator(original)) {
       if (!entry.is_fifo())
         fs::copy(entry, copy / entry.path().filename(), fs::copy_options::recursive | fs::copy_options::copy_symlinks);
     }
@@ -71,22 +82,23 @@ bool ShootAllSizes(AppOptions options, const fs::path& scratch, const Shoot& sho
     options.height = shape.height;
     runs.push_back(StartRun(options, scratch / shape.name, shoot));
   }
-  bool succeeded = true;
-  for (pid_t run : runs) {
-    int status = 1;
-    succeeded &= run > 0 && waitpid(run, &status, 0) == run && status == 0;
-  }
+  size_t succeeded = 0;
+  for (pid_t run : runs)
+    if (HasSucceeded(run)) ++succeeded;
 
-  std::map<std::string, std::vector<Picture>> pictures;
+  std::map<std::string, std::vector<Picture>> pictures;  // by file, one for each shape
   for (const WindowShape& shape : windowShapes) {
     std::ifstream names(scratch / shape.name / "names");
     int number = 0;
     for (std::string name; std::getline(names, name); ++number) {
       const std::string bytes = Files::Read(NumberedPicture(scratch / shape.name, number)).value_or("");
-      if (Picture picture = Picture::FromBytes(name, bytes)) pictures[name].push_back(picture);
+      const Picture picture = Picture::FromBytes(name, bytes);
+      if (picture) pictures[name].push_back(picture);
     }
   }
-  for (const auto& [file, shapes] : pictures)
-    if (!SaveSideBySide(file, shapes)) throw std::runtime_error("could not write a picture to " + file);
-  return succeeded;
+  for (const auto& [file, shapes] : pictures) {
+    const bool isSaved = SaveSideBySide(file, shapes);
+    if (!isSaved) throw std::runtime_error("could not write a picture to " + file);
+  }
+  return succeeded == runs.size();
 }

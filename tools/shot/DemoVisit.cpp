@@ -10,13 +10,14 @@ std::filesystem::path DemoVisit::CopyOfServices() const {
 DemoVisit::DemoVisit(AppOptions& options, std::string child) {
   const Services::People people = Services::People::Read(Demo::peopleFile);
   if (child.empty()) child = people.children.at(0).account.username;
-  auto isChild = [&](const Services::People::Child& each) { return each.account.username == child; };
+  const auto isChild = [&](const Services::People::Child& each) { return each.account.username == child; };
   if (std::ranges::none_of(people.children, isChild)) throw std::runtime_error("The demo has no child " + child);
 
   // Only keeps this installation's key pair, because the demo must never use a real backend.
   const Deployment own = Deployment::Get();
-  Deployment::Get() = Deployment{.encryptionKey = own.encryptionKey, .encryptionIV = own.encryptionIV}.WithDefaultHost(
-      server.Address().c_str());
+  const Deployment onlyKeys{.encryptionKey = own.encryptionKey, .encryptionIV = own.encryptionIV};
+  Deployment::Get() = onlyKeys.WithDefaultHost(server.Address().c_str());
+
   options.dataFolder = scratch.path / "device";
   options.whenSignedIn = [=, this, afterwards = options.whenSignedIn] {
     Demo::SignIn(service, child);

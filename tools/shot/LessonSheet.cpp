@@ -9,24 +9,28 @@
 
 namespace {
 
-// Scrolls on, past the title dialog and the locked sections, and keeps a little of the previous view.
+// Closes the title dialog, or else scrolls on and keeps a little of the previous view. Returns false at the lesson's
+// end.
 bool ScrollOn(ScrollingConceptManager& lesson) {
-  if (lesson.conceptTitleModal->object->IsActive()) {
-    lesson.conceptTitleModal->object->SetActive(false);
+  SceneObject& titleDialog = *lesson.conceptTitleModal->object;
+  if (titleDialog.IsActive()) {
+    titleDialog.SetActive(false);
     return true;
   }
-  const float position = lesson.scrollView->Position().y;
-  lesson.sections.clear();
-  lesson.scrollView->SetVerticalPosition(position + lesson.ScrollPositionForTop(-0.8f * lesson.viewport->Height()) - 1);
-  return lesson.scrollView->Position().y < position - 0.001f;
+
+  lesson.sections.clear();  // otherwise, the page would stop at locked sections
+  const float positionBefore = lesson.scrollView->Position().y;
+  const float step = 0.8f * lesson.viewport->Height();
+  lesson.scrollView->SetVerticalPosition(positionBefore + lesson.ScrollPositionForTop(-step) - 1);
+  return lesson.scrollView->Position().y < positionBefore - 0.001f;
 }
 
 // Returns false at the lesson's end.
 bool ShowMoreOfLesson() {
   if (const auto paged = Stage::Scene().GetInSubtree<PreExerciseManager>()) {
-    const int before = paged->conceptManager->PageIndex();
+    const int indexBefore = paged->conceptManager->PageIndex();
     paged->ChangePage(1);
-    return paged->conceptManager->PageIndex() > before;
+    return paged->conceptManager->PageIndex() > indexBefore;
   }
   const auto scrolling = ConceptConstants::ConceptManager();
   return scrolling && ScrollOn(*scrolling);

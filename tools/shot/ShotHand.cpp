@@ -11,7 +11,9 @@
 
 static std::optional<Vec2> ReadPoint(const std::string& word) {
   Vec2 point;
-  return std::sscanf(word.c_str(), "%f,%f", &point.x, &point.y) == 2 ? std::optional(point) : std::nullopt;
+  const int valuesRead = std::sscanf(word.c_str(), "%f,%f", &point.x, &point.y);
+  if (valuesRead != 2) return {};
+  return point;
 }
 
 static Hand::Target ReadTarget(const std::string& word) {
@@ -23,7 +25,8 @@ void ShotHand::Do(const std::string& steps) {
   std::stringstream all(steps);
   for (std::string step; std::getline(all, step, ';');) {
     std::stringstream words(step);
-    std::string verb, rest;
+    std::string verb;
+    std::string rest;
     words >> verb;
     std::getline(words, rest);
     if (!verb.empty()) DoStep(verb, Chars::Trim(rest));
@@ -33,10 +36,10 @@ void ShotHand::Do(const std::string& steps) {
 void ShotHand::DoStep(const std::string& verb, const std::string& rest) {
   std::stringstream stream(rest);
   const std::vector<std::string> words(std::istream_iterator<std::string>(stream), {});
-  auto is = [&](const char* name, size_t count) { return verb == name && words.size() == count; };
   std::vector<Target> targets;
   for (const std::string& word : words) targets.push_back(ReadTarget(word));
 
+  const auto is = [&](const char* name, size_t wordCount) { return verb == name && words.size() == wordCount; };
   if (is("wait", 1)) Wait(std::stod(rest));
   else if (is("settle", 0)) Settle();
   else if (verb == "tap") Tap(ReadTarget(rest));
@@ -59,6 +62,6 @@ void ShotHand::Save(const std::string& name) {
   for (const ScreenCheck::Finding& finding : ScreenCheck::Run())
     fmt::print("{} {}x{}  {}\n", name, window.PixelWidth(), window.PixelHeight(), finding.Line());
   std::fflush(stdout);
-  if (!app.GetSceneRenderer().SaveScreenshot(fileOf(name)))
-    throw std::runtime_error("could not write a picture to " + name);
+  const bool isSaved = app.GetSceneRenderer().SaveScreenshot(fileOf(name));
+  if (!isSaved) throw std::runtime_error("could not write a picture to " + name);
 }

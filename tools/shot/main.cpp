@@ -46,39 +46,55 @@ A PLACE is an object's name or path, or X,Y on the canvas. The exit code is 1 if
 
 bool hasFailed = false;
 
+const char* PrefixOf(Log::Level level) {
+  if (level == Log::Level::Error) return "error: ";
+  if (level == Log::Level::Warning) return "warning: ";
+  return "";
+}
+
 void WatchLog() {
   Log::SetSink([](Log::Level level, const std::string& line) {
-    hasFailed |= level == Log::Level::Error;
-    const char* mark = level == Log::Level::Error ? "error: " : level == Log::Level::Warning ? "warning: " : "";
-    std::fprintf(stderr, "%s%s\n", mark, line.c_str());
+    if (level == Log::Level::Error) hasFailed = true;
+    std::fprintf(stderr, "%s%s\n", PrefixOf(level), line.c_str());
   });
 }
 
 void SetState(const Json& state) {
   for (const auto& [name, value] : state.Members()) {
     Json section = CurrentStateManager::currentState[name];
-    if (!value.IsObject() || !section.IsObject()) CurrentStateManager::SetJsonProperty(name, value, "versioned");
-    else
+    const bool isSection = value.IsObject() && section.IsObject();
+    if (isSection) {
       for (const auto& [member, inner] : value.Members()) section.Set(member, inner);
+    } else {
+      CurrentStateManager::SetJsonProperty(name, value, "versioned");
+    }
   }
+}
+
+void SetDate(const std::string& text) {
+  const bool isOnlyDay = text.size() == 10;
+  const std::optional<DateTime> date = ParseDateTime(isOnlyDay ? text + " 15:00:00" : text);
+  if (!date) throw std::runtime_error("--date needs a value such as 2026-12-24");
+  Clock::SetUtc(*date);
 }
 
 AppOptions ReadShotOptions(const Arguments& arguments) {
   AppOptions options = ReadAppOptions(arguments);
   options.window = Window::Kind::Offscreen;
   options.moreScenes = {{"Gallery", "gallery/Gallery"}};
-  if (std::string kind = arguments.Get("exercise"); !kind.empty()) ParseFieldValue(kind, SceneParameters::exercise);
-  if (std::string text = arguments.Get("state"); !text.empty()) {
-    const Json state = Json::Parse(text);
+  const std::string exercise = arguments.Get("exercise");
+  if (!exercise.empty()) ParseFieldValue(exercise, SceneParameters::exercise);
+
+  const std::string stateText = arguments.Get("state");
+  if (!stateText.empty()) {
+    const Json state = Json::Parse(stateText);
     if (!state.IsObject()) throw std::runtime_error("--state needs a value such as {\"points\":500}");
     if (options.firstScene == "Splash") options.firstScene = "MainMenu";
     options.whenSignedIn = [state] { SetState(state); };
   }
-  if (std::string text = arguments.Get("date"); !text.empty()) {
-    const std::optional<DateTime> date = ParseDateTime(text.size() == 10 ? text + " 15:00:00" : text);
-    if (!date) throw std::runtime_error("--date needs a value such as 2026-12-24");
-    Clock::SetUtc(*date);
-  }
+
+  const std::string date = arguments.Get("date");
+  if (!date.empty()) SetDate(date);
   if (!arguments.Get("questions").empty()) options.firstScene = "";
   if (!arguments.Get("demo").empty()) {
     Demo::Fill(DemoVisit::filledFolder);
@@ -87,26 +103,35 @@ AppOptions ReadShotOptions(const Arguments& arguments) {
   return options;
 }
 
+void ShowTemplate(ShotHand& hand, const std::string& name) {
+  hand.Wait(5);  // until the app has started, and its loading overlay has gone
+  Stage::SetScene(nullptr, 100);
+  Instantiate({name}, &Stage::Scene());
+}
+
 bool ShootOnce(const Arguments& arguments, AppOptions options, const ShotHand::FileOfPicture& fileOf) try {
   std::optional<DemoVisit> demo;
   if (!arguments.Get("demo").empty()) demo.emplace(options, arguments.Get("child"));
-  auto app = StartApp(options);
+  const auto app = StartApp(options);
   app->DrawOnlyForScreenshots();
   ShotHand hand(*app, fileOf);
   hand.Frame();
-  if (std::string name = arguments.Get("template"); !name.empty()) {
-    hand.Wait(5);  // until the app has started, and its loading overlay has gone
-    Stage::SetScene(nullptr, 100);
-    Instantiate({name}, &Stage::Scene());
-  }
+  const std::string templateName = arguments.Get("template");
+  if (!templateName.empty()) ShowTemplate(hand, templateName);
   hand.Wait(options.trial ? 2 : 0.1);
-  const std::string questions = arguments.Get("questions"), steps = arguments.Get("do");
+
+  const std::string questions = arguments.Get("questions");
+  const std::string steps = arguments.Get("do");
   if (!questions.empty() && !steps.empty()) OpenQuestions(hand, questions);
   hand.Do(steps);
   if (arguments.rest.empty()) return !hasFailed;
-  if (!arguments.Get("lesson").empty() && steps.empty()) SaveLessonSheet(hand, *app, fileOf(arguments.rest[0]));
-  else if (!questions.empty() && steps.empty()) SaveQuestionSheet(hand, *app, questions, fileOf(arguments.rest[0]));
-  else hand.Save(arguments.rest[0]);
+
+  // Without steps, lessons and questions go on a sheet.
+  const std::string& file = arguments.rest[0];
+  const bool isSheet = steps.empty();
+  if (isSheet && !arguments.Get("lesson").empty()) SaveLessonSheet(hand, *app, fileOf(file));
+  else if (isSheet && !questions.empty()) SaveQuestionSheet(hand, *app, questions, fileOf(file));
+  else hand.Save(file);
   return !hasFailed;
 } catch (const std::exception& error) {
   std::fprintf(stderr, "%s\n", error.what());
@@ -117,13 +142,15 @@ bool ShootOnce(const Arguments& arguments, AppOptions options, const ShotHand::F
 int main(int count, char** words) try {
   WatchLog();
   const Arguments arguments(count, words, help, 1);
-  if (arguments.rest.empty() && !arguments.Get("do").contains("picture "))
-    Arguments::ExitWithHelp("Which file should the picture be written to?", help);
+  const bool namesPicture = !arguments.rest.empty() || arguments.Get("do").contains("picture ");
+  if (!namesPicture) Arguments::ExitWithHelp("Which file should the picture be written to?", help);
   AppOptions options = ReadShotOptions(arguments);
   const TemporaryFolder scratch;
   const Shoot shoot = std::bind_front(ShootOnce, arguments);
-  if (arguments.Get("sizes") == "all") return ShootAllSizes(options, scratch.path, shoot) ? 0 : 1;
-  if (!arguments.Get("sizes").empty()) throw std::runtime_error("--sizes needs the value all");
+
+  const std::string sizes = arguments.Get("sizes");
+  if (sizes == "all") return ShootAllSizes(options, scratch.path, shoot) ? 0 : 1;
+  if (!sizes.empty()) throw std::runtime_error("--sizes needs the value all");
   // Uses a copy, so that a real child on this device keeps their own stars and days.
   if (options.dataFolder.empty()) UseCopyOfData(options, scratch.path / "data");
   return shoot(options, std::identity()) ? 0 : 1;
