@@ -22,8 +22,10 @@ For developers:
 
 // Each product is a program of its own: "kelvraenglish" opens English.
 static std::string ProductOfProgram(const std::string& file) {
+  constexpr std::string_view prefix = "kelvra";
   const std::string name = file.substr(file.rfind('/') + 1);
-  return name.starts_with("kelvra") && name != "kelvra" ? name.substr(6) : "maths";
+  const bool namesProduct = name.starts_with(prefix) && name != prefix;
+  return namesProduct ? name.substr(prefix.size()) : "maths";
 }
 
 int main(int count, char** words) try {

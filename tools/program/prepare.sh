@@ -27,31 +27,35 @@ mark_old_questions() {
   return 0
 }
 
+# deployment_text KEY VECTOR: prints the file with the services' addresses. Nothing listens at this address.
+deployment_text() {
+  local nowhere=127.0.0.1:9 name
+  echo "{"
+  for name in local dev staging qa production usDev usStaging usQa usProduction; do
+    echo "  \"$name\": {\"api\": \"$nowhere\", \"graphQL\": \"$nowhere\"," \
+      "\"parents\": \"$nowhere\", \"students\": \"$nowhere\", \"schools\": \"$nowhere\"},"
+  done
+  for name in website companyWebsite teachersPortal parentsPortal educatorsPortal familiesPortal \
+    userLocation userLocationPreproduction appVersionService contentCatalogue contentTestCatalogue \
+    contentApi stagingParentsPortal \
+    speechBucket spellingSpeechBucket conceptSpeechBucket conceptBucket \
+    speechTestBucket spellingSpeechTestBucket conceptSpeechTestBucket conceptTestBucket; do
+    echo "  \"$name\": \"$nowhere\","
+  done
+  echo "  \"ukDomain\": \"kelvra-uk.example\","
+  echo "  \"usDomain\": \"kelvra-us.example\","
+  echo "  \"encryptionKey\": \"$1\","
+  echo "  \"encryptionIV\": \"$2\""
+  echo "}"
+}
+
 # Writes the file with the services' addresses and the key pair that encrypts stored names. It's only made once, because
 # names can't be read again with another pair. For tests, DEPLOYMENT_KEYS="KEY VECTOR" sets a fixed pair.
 make_deployment() {
-  local file=${XDG_CONFIG_HOME:-$HOME/.config}/kelvra/deployment.json nowhere=127.0.0.1:9 key vector name text
+  local file=${XDG_CONFIG_HOME:-$HOME/.config}/kelvra/deployment.json key vector text
   [ -s "$file" ] && return  # a power cut may have left an empty file
   read -r key vector <<<"${DEPLOYMENT_KEYS:-$(random_digits 16) $(random_digits 8)}"
-  text=$(
-    echo "{"
-    for name in local dev staging qa production usDev usStaging usQa usProduction; do
-      echo "  \"$name\": {\"api\": \"$nowhere\", \"graphQL\": \"$nowhere\"," \
-        "\"parents\": \"$nowhere\", \"students\": \"$nowhere\", \"schools\": \"$nowhere\"},"
-    done
-    for name in website companyWebsite teachersPortal parentsPortal educatorsPortal familiesPortal \
-      userLocation userLocationPreproduction appVersionService contentCatalogue contentTestCatalogue \
-      contentApi stagingParentsPortal \
-      speechBucket spellingSpeechBucket conceptSpeechBucket conceptBucket \
-      speechTestBucket spellingSpeechTestBucket conceptSpeechTestBucket conceptTestBucket; do
-      echo "  \"$name\": \"$nowhere\","
-    done
-    echo "  \"ukDomain\": \"kelvra-uk.example\","
-    echo "  \"usDomain\": \"kelvra-us.example\","
-    echo "  \"encryptionKey\": \"$key\","
-    echo "  \"encryptionIV\": \"$vector\""
-    echo "}"
-  )
+  text=$(deployment_text "$key" "$vector")
   mkdir -p "$(dirname "$file")" || return
   # If two apps are opened for the first time at the same moment, one waits, and uses the other's pair.
   (

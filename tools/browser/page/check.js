@@ -2,10 +2,11 @@
 (function () {
   // Shows a message instead of the app. With a caption, there's also a button to try again.
   window.say = function (text, caption) {
-    var cover = document.getElementById('cover'), button = document.createElement('button');
+    var cover = document.getElementById('cover');
     cover.className = 'says';
     document.getElementById('message').textContent = text;
     if (!caption || cover.querySelector('button')) return;
+    var button = document.createElement('button');
     button.textContent = caption;
     button.onclick = function () { location.reload(); };
     cover.appendChild(button);
@@ -46,10 +47,11 @@
   };
   // Gives up if no file has arrived for a minute. The first one may take longer, because the connection may be busy.
   // Later, files.js checks this.
-  var arrived, patience = setInterval(function () {
+  var lastCount;
+  var patience = setInterval(function () {
     var count = performance.getEntriesByType('resource').length;
-    if (count === arrived) start.onerror();
-    arrived = count;
+    if (count === lastCount) start.onerror();
+    lastCount = count;
   }, 60000);
   start.onload = function () { clearInterval(patience); };
   document.body.appendChild(start);

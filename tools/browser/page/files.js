@@ -33,9 +33,11 @@ export const progress = () => {
 // If nothing arrives for this many seconds, the network is gone. We count them for all files together, because many
 // hosts send one after the other. Seconds in which the page is frozen don't count, because nothing can arrive then.
 const longestSilence = 15;
-let silence = 0, onTheirWay = 0;
+let silence = 0, downloads = 0;
 setInterval(() => {
-  if (++silence < longestSilence || !onTheirWay) return;
+  silence++;
+  const hasStalled = downloads > 0 && silence >= longestSilence;
+  if (!hasStalled) return;
   console.warn('The download has stalled');
   silence = 0;
   self.line.abort();
@@ -61,15 +63,19 @@ const fetchCounted = async (name, count, cache) => {
 // without the browser's cache.
 class OtherVersion extends Error {}
 const fetchAndUse = async (name, count, use, cache = 'default') => {
-  if (!onTheirWay++) silence = 0;
+  if (downloads === 0) silence = 0;
+  downloads++;
   try {
     const reply = await fetchCounted(name, count, cache);
     if (isKept) return await use(reply);
-    const copy = reply.clone(), used = use(reply);
+    const copy = reply.clone();
+    const used = use(reply);
     used.catch(() => {});  // ignore errors, because it may be the wrong file
-    if (await self.hasHash(await copy.arrayBuffer(), name.split('?')[1])) return used;
+    const [, hash] = name.split('?');
+    const isRightFile = await self.hasHash(await copy.arrayBuffer(), hash);
+    if (isRightFile) return used;
   } finally {
-    --onTheirWay;
+    downloads--;
   }
   if (cache === 'reload') throw new OtherVersion(`${name}: the host has another version`);
   return fetchAndUse(name, count, use, 'reload');
@@ -113,24 +119,34 @@ const pause = seconds => new Promise(done => setTimeout(done, 1000 * seconds));
 // for some seconds. So we try again as long as the bar moves, and after that until the network counts as gone.
 const fetchPatiently = async (file, count, use) => {
   const {signal} = self.line;
-  for (let reached = progress(), since = performance.now();; await pause(1)) {
+  let lastProgress = progress();
+  let lastMoved = performance.now();
+  while (true) {
     try {
       return await fetchAndUse(file, count, use);
     } catch (error) {
-      if (progress() > reached) [reached, since] = [progress(), performance.now()];
-      const isLost = performance.now() - since > 1000 * longestSilence;
-      if (signal.aborted || error instanceof OtherVersion || isLost) throw error;
+      if (progress() > lastProgress) {
+        lastProgress = progress();
+        lastMoved = performance.now();
+      }
+      const isNetworkGone = signal.aborted || performance.now() - lastMoved > 1000 * longestSilence;
+      if (isNetworkGone || error instanceof OtherVersion) throw error;
     }
+    await pause(1);
   }
 };
 
 const bringForStart = async (file, size) => {
-  const use = file.startsWith('kelvra') ? 'compile' : 'unpack', count = {bytes: 0, size: 1};
+  const use = file.startsWith('kelvra') ? 'compile' : 'unpack';
+  const count = {bytes: 0, size: 1};
   counts.push(count);
   const kept = isRead && await (takeEarly(file) || readKept(file, use));
-  if (!kept) return fetchPatiently(file, Object.assign(count, {size}), uses[use]);
-  count.bytes = 1;
-  return kept;
+  if (kept) {
+    count.bytes = 1;
+    return kept;
+  }
+  count.size = size;
+  return fetchPatiently(file, count, uses[use]);
 };
 // Receives all files that index.html has asked for at the same time, because the host can send them in any order.
 const forStart = Object.fromEntries(Object.entries(sizes).map(([file, size]) => [file, bringForStart(file, size)]));
@@ -171,14 +187,21 @@ class Content {
     // If a fetch fails, try again after two seconds, because the network may be down. If the file is from another
     // version, the host is being updated, which takes longer. Each attempt downloads the whole file, so then wait a
     // minute.
-    const fetchNext = async () => {
-      for (let part = waiting.shift(); part; part = waiting.shift())
-        while (!isHere(part)) await this.fetchPart(part).catch(error => {
+    const fetchUntilHere = async part => {
+      while (!isHere(part)) {
+        try {
+          await this.fetchPart(part);
+        } catch (error) {
           part.isReplaced ||= error instanceof OtherVersion;
-          return pause(part.isReplaced ? 60 : 2);
-        });
+          await pause(part.isReplaced ? 60 : 2);
+        }
+      }
     };
-    await Promise.all(Array.from({length: isKept ? waiting.length : 4}, fetchNext));
+    const fetchNextOnes = async () => {
+      while (waiting.length) await fetchUntilHere(waiting.shift());
+    };
+    const atOnce = isKept ? waiting.length : 4;
+    await Promise.all(Array.from({length: atOnce}, fetchNextOnes));
   }
 
   // Returns the part's content. It's unpacked when the first of its files is read.
@@ -217,14 +240,16 @@ class Content {
   }
 
   fillWhenAsked(FS, folder, entries) {
-    const plain = folder.node_ops, folderMode = 0o40777, fileMode = 0o100666;
+    const folderMode = 0o40777, fileMode = 0o100666;
+    const plain = folder.node_ops;
     folder.node_ops = {...plain,
       readdir: () => ['.', '..', ...entries.keys()],
       lookup: (parent, name) => {
         const entry = entries.get(name);
         if (!entry) return plain.lookup(parent, name);  // throws the error for a missing file
-        const node = plain.mknod(parent, name, entry instanceof Map ? folderMode : fileMode, 0);
-        if (entry instanceof Map) this.fillWhenAsked(FS, node, entry);
+        const isFolder = entry instanceof Map;
+        const node = plain.mknod(parent, name, isFolder ? folderMode : fileMode, 0);
+        if (isFolder) this.fillWhenAsked(FS, node, entry);
         else this.giveContent(FS, node, entry);
         return node;
       },
@@ -252,9 +277,12 @@ class Content {
   // one, so we mark the copy as outdated with a file next to it. We can't delete the copy, because it has the
   // assignments, too.
   markOldQuestions(FS, product) {
-    const name = `questions${product[0].toUpperCase()}${product.slice(1)}.db`, folder = '/home/kept/kelvra' + product;
-    const {hash} = this.partOf('/app/content/databases/' + name), source = `${folder}/${name}.source`;
-    if (FS.analyzePath(source).exists && FS.readFile(source, {encoding: 'utf8'}) === hash) return;
+    const name = `questions${product[0].toUpperCase()}${product.slice(1)}.db`;
+    const {hash} = this.partOf('/app/content/databases/' + name);
+    const folder = '/home/kept/kelvra' + product;
+    const source = `${folder}/${name}.source`;
+    const isUpToDate = FS.analyzePath(source).exists && FS.readFile(source, {encoding: 'utf8'}) === hash;
+    if (isUpToDate) return;
     try {
       FS.mkdirTree(folder);
       FS.writeFile(`${folder}/${name}.outdated`, '');
@@ -275,16 +303,19 @@ class Content {
     const waiting = this.ours.filter(part => this.parts.indexOf(part) <= last && !part.isFirst);
     if (waiting.every(isHere)) return 1;
     // The host has got a new version since this page was loaded. Only a reload can show it.
-    if (waiting.some(part => part.isReplaced && !isHere(part)) && !isShown())
-      say(texts.pageCannotStart, texts.pageTryAgain);
+    const needsReload = waiting.some(part => part.isReplaced && !isHere(part));
+    if (needsReload && !isShown()) say(texts.pageCannotStart, texts.pageTryAgain);
     this.fetchRest();
-    const sum = count => waiting.reduce((all, part) => all + count(part), 0);
-    return Math.min(0.99, sum(part => (isHere(part) ? part.size : part.bytes)) / sum(part => part.size));
+    const sum = count => waiting.reduce((total, part) => total + count(part), 0);
+    const bytesHere = sum(part => (isHere(part) ? part.size : part.bytes));
+    const allBytes = sum(part => part.size);
+    return Math.min(0.99, bytesHere / allBytes);
   }
 
   // Returns the state of a song, or of a language's texts and everything needed to show them. Fetches what is missing.
   laterArrived(path) {
-    const [onItsWay, here, failed] = [0, 1, 2], asked = this.partOf(path);
+    const [onItsWay, here, failed] = [0, 1, 2];
+    const asked = this.partOf(path);
     const needed = this.parts.filter(part => part === asked || (asked?.language && part.language === asked.language));
     if (needed.every(isHere)) return here;
     if (asked.state === failed) {

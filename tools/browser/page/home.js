@@ -22,18 +22,19 @@ const close = () => {
   dialog.close();
 };
 
-const goOn = () => {
+const openWholeApp = () => {
   const app = new URL('.', frame.src);
   close();
   location.replace(app);
 };
 const answers = {
   Ready: () => frame.contentWindow.postMessage({call: 'NoLogin'}, location.origin),
-  TriggerModalOnWebpage: goOn,
-  TriggerSchoolsModalOnWebpage: goOn,
+  TriggerModalOnWebpage: openWholeApp,
+  TriggerSchoolsModalOnWebpage: openWholeApp,
 };
 addEventListener('message', event => {
-  if (frame && event.source === frame.contentWindow && event.origin === location.origin) answers[event.data.call]?.();
+  const isFromApp = frame && event.source === frame.contentWindow && event.origin === location.origin;
+  if (isFromApp) answers[event.data.call]?.();
 });
 
 addEventListener('popstate', close);

@@ -3,25 +3,32 @@
 // The key for encrypted names is made here, and stored with the files that it decrypts. In other storage, it could be
 // lost separately, or be written seconds later. Older versions had it in localStorage.
 export const readKeyPair = FS => {
-  const file = '/home/kept/key-pair.json', digits = count =>
-    Array.from(crypto.getRandomValues(new Uint8Array(count)), byte => byte.toString(16).padStart(2, '0')).join('');
+  const file = '/home/kept/key-pair.json';
   if (FS.analyzePath(file).exists) return JSON.parse(FS.readFile(file, {encoding: 'utf8'}));
-  const made = localStorage.getItem('key pair') ||
-    JSON.stringify({encryptionKey: digits(16), encryptionIV: digits(8)});
+  const keyPair = localStorage.getItem('key pair') || makeKeyPair();
   try {
     FS.mkdirTree('/home/kept');  // `try` and `preview` don't have this folder yet
-    FS.writeFile(file, made);
+    FS.writeFile(file, keyPair);
   } catch (error) {
     console.warn('The key for stored names could not be saved:', error);  // nothing can be stored, and the app says so
   }
-  return JSON.parse(made);
+  return JSON.parse(keyPair);
+};
+
+const makeKeyPair = () => {
+  const randomDigits = byteCount => {
+    const bytes = crypto.getRandomValues(new Uint8Array(byteCount));
+    return Array.from(bytes, byte => byte.toString(16).padStart(2, '0')).join('');
+  };
+  return JSON.stringify({encryptionKey: randomDigits(16), encryptionIV: randomDigits(8)});
 };
 
 // Returns null if the text isn't a JSON object, because some hosts send their home page for a missing file.
 const readObject = text => {
   try {
-    const read = JSON.parse(text);
-    return read instanceof Object && !Array.isArray(read) ? read : null;
+    const value = JSON.parse(text);
+    const isObject = value instanceof Object && !Array.isArray(value);
+    return isObject ? value : null;
   } catch {
     return null;
   }
@@ -34,8 +41,9 @@ export const readHosts = async (hasLocalServices, program) => {
   const name = 'hosts', {isKept} = self;
   const isFirstStart = !localStorage.getItem(name) && !isKept;
   const latest = fetch('../deployment.json', {cache: 'no-cache'}).then(async reply => {
-    const text = reply.status === 404 ? '{}' : await reply.text();
-    if ((reply.ok || reply.status === 404) && readObject(text)) localStorage.setItem(name, text);
+    const hasNoFile = reply.status === 404;
+    const text = hasNoFile ? '{}' : await reply.text();
+    if ((reply.ok || hasNoFile) && readObject(text)) localStorage.setItem(name, text);
   }).catch(() => {});
   const patience = async () => {
     if (!isKept) await program;  // the list shares the network with the program, which is much larger
@@ -52,7 +60,8 @@ export const readHosts = async (hasLocalServices, program) => {
 // pages, reading the address throws an error.
 const ownPageAround = () => {
   try {
-    return parent !== window && parent.location.origin === location.origin && isSecureContext ? [location.origin] : [];
+    const isInOwnPage = parent !== window && parent.location.origin === location.origin;
+    return isInOwnPage && isSecureContext ? [location.origin] : [];
   } catch {
     return [];
   }

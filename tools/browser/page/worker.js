@@ -1,7 +1,8 @@
 // The service worker, which keeps the site on the device: see offline.js. `make-worker` puts `files` and hash.js before
 // this. `files` has each file's relative address and the hash of its content, so every version of the site has a
 // different worker.
-const site = registration.scope, clips = 1000;
+const site = registration.scope;
+const maxClips = 1000;
 const nameOf = request => request.url.slice(site.length).replace(/[?#].*/, '').replace(/(^|\/)index\.html$/, '$1');
 // The program is stored unpacked if the browser can do that, so that it starts sooner.
 const isUnpacked = name => name === 'kelvra.packed' && self.DecompressionStream;
@@ -27,11 +28,12 @@ const keep = async (kept, key, reply) => {
 const fetchFile = async (kept, name) => {
   if (await kept.match(keyOf(name))) return;
   // The page has asked for most files by the same address, so they aren't downloaded twice.
-  const address = site + name + (/^(parts|chinese)\/|^[^/]+\.(css|js|packed)$/.test(name) ? '?' + files[name] : '');
+  const hasVersion = /^(parts|chinese)\/|^[^/]+\.(css|js|packed)$/.test(name);
+  const address = site + name + (hasVersion ? '?' + files[name] : '');
   for (const cache of ['no-cache', 'reload']) {
     const reply = await fetch(address, {cache, priority: 'low'});  // speech comes first
-    if (await hasHash(await reply.clone().arrayBuffer(), files[name]))
-      return kept.put(keyOf(name), await asKept(name, reply));
+    const isRightFile = await hasHash(await reply.clone().arrayBuffer(), files[name]);
+    if (isRightFile) return kept.put(keyOf(name), await asKept(name, reply));
   }
   throw new Error(`${name} belongs to another version`);
 };
@@ -51,7 +53,10 @@ const begin = async id => {
 };
 // Returns true if the page is open. In its first minute, this is always true, because some browsers don't know a page
 // yet when they ask for its first file.
-const isOpen = async (id, note) => Date.now() - Date.parse(note.headers.get('Date')) < 60000 || clients.get(id);
+const isOpen = async (id, note) => {
+  const age = Date.now() - Date.parse(note.headers.get('Date'));
+  return age < 60000 || clients.get(id);
+};
 const versionOf = async id => {
   const list = await (await caches.open('pages')).match(keyOfPage(id));
   return list ? list.json() : files;
@@ -66,14 +71,19 @@ const takeOver = async () => {
 // Most requests have the file's hash in the address. If the file isn't stored yet, fetches it and checks the hash,
 // because the host may have another version by now.
 const answerFile = async (request, id) => {
-  const name = nameOf(request), hash = /\?([0-9a-f]{16})$/.exec(request.url)?.[1] || (await versionOf(id))[name];
-  const kept = await caches.open('files'), address = `${site}${name}?${hash}`;
-  return await kept.match(address) || (hash ? fetchLater(kept, address, name, hash) : fetch(request));
+  const name = nameOf(request);
+  const hash = /\?([0-9a-f]{16})$/.exec(request.url)?.[1] || (await versionOf(id))[name];
+  const address = `${site}${name}?${hash}`;
+  const kept = await caches.open('files');
+  const stored = await kept.match(address);
+  if (stored) return stored;
+  return hash ? fetchLater(kept, address, name, hash) : fetch(request);
 };
 // Passes the file on while it arrives. At the end, checks and stores it, or lets the request fail.
 const fetchLater = async (kept, address, name, hash) => {
-  const reply = await fetch(address, {cache: 'reload'}), pieces = [];
+  const reply = await fetch(address, {cache: 'reload'});
   if (!reply.ok) return reply;
+  const pieces = [];
   const body = reply.body.pipeThrough(new TransformStream({
     transform: (bytes, stream) => {
       pieces.push(bytes);
@@ -81,7 +91,8 @@ const fetchLater = async (kept, address, name, hash) => {
     },
     flush: async () => {
       const whole = new Blob(pieces);
-      if (!await hasHash(await whole.arrayBuffer(), hash)) throw new Error(`${address} belongs to another version`);
+      const isRightFile = await hasHash(await whole.arrayBuffer(), hash);
+      if (!isRightFile) throw new Error(`${address} belongs to another version`);
       await keep(kept, keyOf(name, hash), asKept(name, new Response(whole, reply)));
     },
   }));
@@ -99,17 +110,20 @@ const isOurs = address => {
 };
 const forgetOldFiles = async () => {
   if (registration.installing) return;  // the files of a new version are just arriving
-  const kept = await caches.open('files'), pages = await caches.open('pages'), all = await kept.keys();
+  const kept = await caches.open('files');
+  const pages = await caches.open('pages');
+  const storedFiles = await kept.keys();
   const needed = new Set(Object.keys(files).map(name => keyOf(name)));
   for (const page of await pages.keys()) {
     if (!page.url.startsWith(keyOfPage(''))) continue;
-    const id = page.url.slice(keyOfPage('').length), note = await pages.match(page);
+    const id = page.url.slice(keyOfPage('').length);
+    const note = await pages.match(page);
     if (!note) continue;  // another page has just opened, and is tidying up, too
     const version = await note.json();
     if (await isOpen(id, note)) Object.keys(version).forEach(name => needed.add(keyOf(name, version[name])));
     else await pages.delete(page);
   }
-  for (const file of all) if (isOurs(file.url) && !needed.has(file.url)) await kept.delete(file);
+  for (const file of storedFiles) if (isOurs(file.url) && !needed.has(file.url)) await kept.delete(file);
 };
 
 // Clips come from the site or from a storage bucket, and keep their name when a question changes. So a stored clip is
@@ -117,18 +131,22 @@ const forgetOldFiles = async () => {
 const isClip = request => new URL(request.url).pathname.endsWith('.mp3');
 const patience = () => new Promise(done => setTimeout(done, 2000));
 const answerClip = async request => {
-  const kept = await caches.open('speech'), known = await kept.match(request);
-  const reply = await Promise.race([fetch(request).catch(() => null), ...(known ? [patience()] : [])]);
+  const kept = await caches.open('speech');
+  const stored = await kept.match(request);
+  const latest = fetch(request).catch(() => null);
+  const reply = await (stored ? Promise.race([latest, patience()]) : latest);
+  if (reply?.ok) await keepClip(kept, request, reply.clone());
+  if (reply) return reply;
   // Clips that were played before there was a service worker are only in the browser's cache. If there's none, we
   // return an error, because a failed connection would make the app give up on later clips, too.
-  if (!reply) return known || fetch(request, {cache: 'force-cache'}).catch(() => new Response(null, {status: 504}));
-  if (reply.ok) {
-    await kept.delete(request);  // moves the clip to the end of the list, because the oldest ones are deleted
-    await keep(kept, request, reply.clone());
-    const all = await kept.keys();
-    for (const old of all.slice(0, Math.max(0, all.length - clips))) await kept.delete(old);
-  }
-  return reply;
+  return stored || fetch(request, {cache: 'force-cache'}).catch(() => new Response(null, {status: 504}));
+};
+const keepClip = async (kept, request, reply) => {
+  await kept.delete(request);  // moves the clip to the end of the list, because the oldest ones are deleted
+  await keep(kept, request, reply);
+  const all = await kept.keys();
+  const tooMany = Math.max(0, all.length - maxClips);
+  for (const old of all.slice(0, tooMany)) await kept.delete(old);
 };
 
 addEventListener('install', event => event.waitUntil(fetchAll().then(() => skipWaiting())));
