@@ -35,17 +35,28 @@ class GuestRewardWorld : public GuestChild, public testing::WithParamInterface<c
     WaitForLoad();
   }
   void BuyFirstThing() {
-    if (product == "spell") {
-      Answer("firstLoadPopup");
-      Tap("emporiumSign");
-      app->Wait(0.5);
-      Tap("cauldronLock");
-      return Answer("buyAccessoryOverlay");
-    }
-    if (product == "maths") Tap("saveButton");
+    if (product == "spell") BuyCauldron();
+    else if (product == "maths") BuyRobotBody();
+    else BuyWaterBottle();
+  }
+  void BuyCauldron() {
+    Answer("firstLoadPopup");
+    Tap("emporiumSign");
+    app->Wait(0.5);
+    Tap("cauldronLock");
+    Answer("buyAccessoryOverlay");
+  }
+  void BuyRobotBody() {
+    Tap("saveButton");  // chooses the first robot
     Tap("PetView/okPopup/card/okButton");
-    Tap(product == "maths" ? "bodyPartsBox" : "pandaShopButton");
-    Tap(product == "maths" ? "BodyPart1Placeholder" : "WaterBottlePlaceholder");
+    Tap("bodyPartsBox");
+    Tap("BodyPart1Placeholder");
+    Answer("buyAccessoryPopup");
+  }
+  void BuyWaterBottle() {
+    Tap("PetView/okPopup/card/okButton");
+    Tap("pandaShopButton");
+    Tap("WaterBottlePlaceholder");
     Answer("buyAccessoryPopup");
   }
 };
@@ -59,14 +70,14 @@ TEST_P(GuestRewardWorld, FirstStarsBuyAThingThatIsStillThereAfterARestart) {
   GetStarted();
   ASSERT_NO_FATAL_FAILURE(Work());
   FollowTour();
-  const int earned = Stars();
+  const int earnedStars = Stars();
   ASSERT_NO_FATAL_FAILURE(EnterWorld());
   BuyFirstThing();
-  const int left = Stars();
-  EXPECT_LT(left, earned);
+  const int starsLeft = Stars();
+  EXPECT_LT(starsLeft, earnedStars);
 
   CloseFor(std::chrono::hours(20));
   Open(product);
-  EXPECT_EQ(Stars(), left);
+  EXPECT_EQ(Stars(), starsLeft);
   EXPECT_EQ(State::GetJsonProperty("accessoriesPurchased", "versioned").Size(), 1);
 }

@@ -7,20 +7,22 @@ class WinterRewardWorld : public RewardWorld {
   Ref<MyRobotJukebox> jukebox;
   Ref<WinterCalendar> calendar;
 
-  void Make(const std::string& product, const std::string& members) {
-    Begin(product, members);
+  // Replaces the screen with the two widgets, which are in the pet's room in the real app.
+  void ShowJukeboxAndCalendar(const std::string& members) {
+    Begin("maths", members);
     for (const Ref<SceneObject>& child : Stage::Scene().Children()) child->SetActive(false);
     jukebox = Instantiate<MyRobotJukebox>({"rewards/MyRobotJukebox"}, &Stage::Scene());
     calendar = Instantiate<WinterCalendar>({"rewards/WinterCalendar"}, &Stage::Scene());
     calendar->myRobotJukebox = jukebox;
     app->Frame();
   }
-  static void GoTo(int year, int month, int day) { Clock::SetUtc(MakeDateTime(year, month, day, 12)); }
+  static void SetDate(int year, int month, int day) { Clock::SetUtc(MakeDateTime(year, month, day, 12)); }
   void TapDoor(int day) {
     Tap("doorContainer/" + std::to_string(day));
     app->Wait(1);
   }
-  std::string Dismiss() {
+  // Returns the text of the message that it closes.
+  std::string CloseMessage() {
     const std::string message = MessageOf("WinterCalendar/okPopup");
     Answer("WinterCalendar/okPopup");
     return message;
@@ -28,10 +30,12 @@ class WinterRewardWorld : public RewardWorld {
 };
 
 TEST_F(WinterRewardWorld, SongsCanBeBoughtAndPlayInTurn) {
-  Make("maths", R"({"points":25,"accessoriesPurchased":{"jukebox":true}})");
+  ShowJukeboxAndCalendar(R"({"points":25,"accessoriesPurchased":{"jukebox":true}})");
   EXPECT_EQ(jukebox->GetJukeboxStatus(), "Purchased");
   State::SetJsonProperty("dayJukeboxActivated", Days::Today(), "versioned");
   EXPECT_EQ(jukebox->GetJukeboxStatus(), "Active");
+
+  // Each song costs 10 stars, so the child can't pay for the third one.
   jukebox->Show(true);
   app->Wait(2.3);
   app->Picture("jukebox-stars");
@@ -49,50 +53,57 @@ TEST_F(WinterRewardWorld, SongsCanBeBoughtAndPlayInTurn) {
   jukebox->RefreshChristmasTracksToDisplay();
   Tap("closeJukebox");
   EXPECT_EQ(jukebox->CurrentSong->myTrack.key, "adventureTime");
-  app->Wait(70);
+  constexpr double untilSongHasEnded = 70;  // seconds
+  app->Wait(untilSongHasEnded);
   EXPECT_EQ(jukebox->CurrentSong->myTrack.key, "basementJazz");
   EXPECT_TRUE(jukebox->audioSource->IsPlaying());
-  app->Wait(70);
+  app->Wait(untilSongHasEnded);
   EXPECT_FALSE(jukebox->audioSource->IsPlaying());
 }
 
 TEST_F(WinterRewardWorld, CalendarDoorOpensOnItsDay) {
-  Make("maths", R"({"points":50})");
+  ShowJukeboxAndCalendar(R"({"points":50})");
   Clock::SetTimeZone(std::chrono::hours(-11));
   int gifts = 0;
   calendar->onAccessoryGiven.Add(calendar.Get(), [&](const std::string&) { ++gifts; });
   calendar->Show();
   app->Wait(0.5);
-  GoTo(2026, 12, 2);
+
+  SetDate(2026, 12, 2);
   TapDoor(3);
-  EXPECT_EQ(Dismiss(), "This door opens on the 3rd. Come back then!");
-  TapDoor(1);
+  EXPECT_EQ(CloseMessage(), "This door opens on the 3rd. Come back then!");
+
+  TapDoor(1);  // was missed yesterday, so it costs 50 stars
   Answer("buyDoorPopup");
   app->Wait(1);
-  EXPECT_TRUE(Dismiss().starts_with("You got a tree!"));
+  EXPECT_TRUE(CloseMessage().starts_with("You got a tree!"));
   EXPECT_EQ(Points(), 0);
+
   for (int day = 2; day <= 24; ++day) {
-    GoTo(2026, 12, day);
+    SetDate(2026, 12, day);
     TapDoor(day);
-    Dismiss();
+    CloseMessage();
   }
   app->PictureInAllShapes("calendar-open");
   EXPECT_EQ(gifts, 24);
   EXPECT_EQ(Stored("adventDoors").Size(), 24u);
   EXPECT_FALSE(Stored("accessoriesPurchased").Has("baubleGreen"));
   EXPECT_EQ(Stored("consumablesPurchased").Size(), 3u);
-  const int64_t given = ToUnixSeconds(MakeDateTime(2026, 12, 19, 12));
-  EXPECT_NEAR(Stored("candyCaneLengthTime").As<int64_t>(0), given, 60) << "in UTC, as the pet's shop stores it";
+  const int64_t candyCaneGiven = ToUnixSeconds(MakeDateTime(2026, 12, 19, 12));
+  EXPECT_NEAR(Stored("candyCaneLengthTime").As<int64_t>(0), candyCaneGiven, 60)
+      << "in UTC, as the pet's shop stores it";
   EXPECT_TRUE(app->Find("songTrackContainer")->Find("christmasLogo"));
 }
 
 TEST_F(WinterRewardWorld, WinterGiftsAreRemovedOnThe31stOfMarch) {
-  Make("maths", R"({"adventRemoved2026":true,"adventDoors":{"1":true},"songsOwned":{"groove":true,"christmasLogo":true},
-                    "accessoriesPurchased":{"xmasTree":true,"topHat":true}})");
-  GoTo(2027, 3, 30);
+  ShowJukeboxAndCalendar(R"({"adventRemoved2026":true,"adventDoors":{"1":true},
+                             "songsOwned":{"groove":true,"christmasLogo":true},
+                             "accessoriesPurchased":{"xmasTree":true,"topHat":true}})");
+  SetDate(2027, 3, 30);
   WinterCalendar::RemoveWinterContentFromJsonIfRequired();
   EXPECT_EQ(Stored("adventDoors").Size(), 1u);
-  GoTo(2027, 3, 31);
+
+  SetDate(2027, 3, 31);
   WinterCalendar::RemoveWinterContentFromJsonIfRequired();
   EXPECT_TRUE(Stored("adventDoors").IsNull());
   EXPECT_TRUE(Stored("adventRemoved2026").IsNull());

@@ -30,20 +30,22 @@ TEST_F(MenuRewardWorld, RewardWorldOpensAfterTodaysWorkAndTheWeeksTarget) {
   EXPECT_EQ(TextOf("StarsView/okPopup/card/heading/titleText"), "My wizard: locked for now");
   Tap("StarsView/okPopup/card/okButton");
 
-  const auto card = app->Get<PetStarsButton>("petButton");
+  // Some work has been done today, so only the week's target matters now.
   State::UpdateTodaysWorkRecordForGames(5, 60);
   Set(R"({"applyTarget":true})");
   const int target = Finish(State::GetTargetStars());
-  State::SetJsonProperty("starsThisWeek", target - 20, "versioned");
-  Finish(card->Refresh());
+  const auto card = app->Get<PetStarsButton>("petButton");
+  auto setStarsThisWeek = [&](int stars) {
+    State::SetJsonProperty("starsThisWeek", stars, "versioned");
+    Finish(card->Refresh());
+  };
+  setStarsThisWeek(target - 20);
   EXPECT_EQ(card->message, "To open My wizard, earn 20 more stars.");
   EXPECT_TRUE(card->locked && card->unlockable);
-  State::SetJsonProperty("starsThisWeek", target - 1, "versioned");
-  Finish(card->Refresh());
+  setStarsThisWeek(target - 1);
   EXPECT_EQ(card->message, "To open My wizard, earn 1 more star.");
 
-  State::SetJsonProperty("starsThisWeek", target, "versioned");
-  Finish(card->Refresh());
+  setStarsThisWeek(target);
   Tap("petButton");
   WaitForLoad();
   EXPECT_EQ(Scenes::Active(), "Wizard");
@@ -56,6 +58,8 @@ TEST_F(MenuRewardWorld, RewardIsOnlyPaidForOnceTheBackendConfirms) {
   NetworkManager::Instance->internetIsAvailable = true;
   OpenPage("rewardsMenuButton");
   app->Picture("rewards-none");
+
+  // With status 1, a reward is in the shop; 2 means bought, and 3 used.
   Set(R"({"points":150,"rewards":[
     {"id":1,"text":"A trip to the pool","starsRequired":150,"statusId":1,"createdByUserType":5},
     {"id":2,"text":"Pancakes for breakfast on Sunday","starsRequired":151,"statusId":1,"createdByUserType":3},
@@ -68,26 +72,31 @@ TEST_F(MenuRewardWorld, RewardIsOnlyPaidForOnceTheBackendConfirms) {
   EXPECT_EQ(MessageOf("rewardUnavailableModal"), "You need more stars");
   Answer("rewardUnavailableModal");
 
-  auto buy = [&](const std::string& reply) {
-    backend->server.AnswerNext("POST", "/api/updaterewardstatus", {.body = reply});
+  auto buyReward = [&] {
     Tap("reward1");
     Answer("rewardInfoModal");
     app->Picture("rewards-confirm");
     Answer("rewardInfoModal");
   };
+  auto setBackendsReply = [&](const std::string& reply) {
+    backend->server.AnswerNext("POST", "/api/updaterewardstatus", {.body = reply});
+  };
   for (const char* refusal : {R"({"error":true})", "<html>"}) {
-    buy(refusal);
+    setBackendsReply(refusal);
+    buyReward();
     EXPECT_EQ(Points(), 150);
     Tap("RewardsView/okPopup/card/okButton");
   }
+
   BuildSettings::Instance->forceOfflineWorking = true;
-  Tap("reward1");
-  for (int tap = 0; tap < 2; ++tap) Answer("rewardInfoModal");
+  buyReward();
   EXPECT_EQ(TextOf("RewardsView/okPopup/card/messageText"), "This needs the internet. Try again when you are online.");
   Tap("RewardsView/okPopup/card/okButton");
+
   BuildSettings::Instance->forceOfflineWorking = false;
   NetworkManager::Instance->internetIsAvailable = true;
-  buy(R"({"error":false})");
+  setBackendsReply(R"({"error":false})");
+  buyReward();
   EXPECT_EQ(Points(), 0);
   Answer("purchaseSuccessfulModal");
   app->Picture("rewards-bought");
@@ -101,6 +110,7 @@ TEST_F(MenuRewardWorld, NewRewardsOpenTheShop) {
   Tap("purchasedTabButton");
   OpenPage("rewardsMenuButton");
   EXPECT_TRUE(app->Find("purchasedTab")->IsActive()) << "there are no new rewards";
+
   Set(R"({"rewards":[)" + comic + R"(,{"id":4,"text":"A film","starsRequired":5,"statusId":1}]})");
   OpenPage("rewardsMenuButton");
   EXPECT_TRUE(app->Find("reward4")->IsActive());
@@ -138,8 +148,8 @@ TEST_F(GuestWithoutRewards, SeesTheRewardsPageAsSoonAsTheyHaveAnAccount) {
 TEST(RewardList, MergedRewardHasTheLaterStatus) {
   const auto list = Json::Parse(R"([{"id":1,"statusId":1},{"id":2,"statusId":1},{"id":3,"statusId":1},
                                     {"id":2,"statusId":2},{"id":1,"statusId":3}])");
-  std::vector<std::pair<int, int>> kept;
+  std::vector<std::pair<int, int>> idsAndStatuses;
   for (const Json& reward : RewardsScene::RemoveDuplicateRewards(list.Items()))
-    kept.emplace_back(reward.Get("id", 0), reward.Get("statusId", 0));
-  EXPECT_EQ(kept, (std::vector<std::pair<int, int>>{{1, 3}, {2, 2}, {3, 1}}));
+    idsAndStatuses.emplace_back(reward.Get("id", 0), reward.Get("statusId", 0));
+  EXPECT_EQ(idsAndStatuses, (std::vector<std::pair<int, int>>{{1, 3}, {2, 2}, {3, 1}}));
 }

@@ -15,7 +15,7 @@ class TargetGaugeTest : public testing::Test {
   using State = CurrentStateManager;
   AppDriver app;
   Ref<TargetGauge> gauge;
-  int collected = 0;
+  int timesCollected = 0;
 
   TargetGaugeTest() {
     Random::Seed(3);
@@ -30,48 +30,46 @@ class TargetGaugeTest : public testing::Test {
   static void Set(const char* property, int value) { State::SetJsonProperty(property, value, "versioned"); }
   static int Stored(const char* property) { return State::GetJsonProperty(property, "versioned", 0); }
 
-  void Make(bool shown = true) {
-    auto object = Instantiate({"rewards/TargetGauge"}, &Stage::Scene());
-    object->SetActive(shown);
+  void CreateDial(bool isShown = true) {
+    const Ref<SceneObject> object = Instantiate({"rewards/TargetGauge"}, &Stage::Scene());
+    object->SetActive(isShown);
     gauge = object->Get<TargetGauge>();
-    gauge->onStarsCollected.Add(gauge.Get(), [this] { ++collected; });
+    gauge->onStarsCollected.Add(gauge.Get(), [this] { ++timesCollected; });
   }
-  void MakeCounter(bool shown = true) {
-    Make(shown);
-    gauge->starCounterScenes[1] = Scenes::Active();
+  void CreateCounter(bool isShown = true) {
+    CreateDial(isShown);
+    gauge->starCounterScenes[1] = Scenes::Active();  // makes it a counter
   }
-  // Returns the needle's angle, from -180 to 180 degrees.
-  float Needle() const {
-    float angle = gauge->targetGaugeNeedle->object->Rotation();
+  void CollectStoredStars(int count, int speedFactor = 1) {
+    gauge->AddStarsToGaugeOrHUD(count, /*starsAlreadyAdded=*/true, speedFactor);
+  }
+  void CollectNewStars(int count, int speedFactor = 1) {
+    gauge->AddStarsToGaugeOrHUD(count, /*starsAlreadyAdded=*/false, speedFactor);
+  }
+  // Returns the needle's angle, from -180 to 180 degrees. It's 90 halfway to the target, and 0 at the target.
+  float NeedleAngle() const {
+    const float angle = gauge->targetGaugeNeedle->object->Rotation();
     return angle > 180 ? angle - 360 : angle;
   }
-  // Runs frames until the test passes, and returns how many seconds that took.
-  template <class Test>
-  double WaitUntil(Test test) {
+  // Runs frames until the condition is true, and returns how many seconds that took.
+  template <class Condition>
+  double WaitUntil(Condition condition) {
     double seconds = 0;
-    for (; seconds < 20 && !test(); seconds += 1 / 60.0) app.Frame();
+    for (; seconds < 20 && !condition(); seconds += 1 / 60.0) app.Frame();
     return seconds;
   }
 };
 
 TEST_F(TargetGaugeTest, NeedleAngleDependsOnStarsAndTarget) {
-  Make();
+  CreateDial();
   struct Case {
     int target, stars;
     float angle;
   };
-  for (auto [target, stars, angle] : std::vector<Case>{{50, -3, 170},
-                                                       {50, 0, 170},
-                                                       {50, 2, 170},
-                                                       {50, 25, 90},
-                                                       {50, 50, 0},
-                                                       {50, 51, -14.42f},
-                                                       {50, 100, -81.82f},
-                                                       {50, 1399, -149.99f},
-                                                       {50, 1400, -170},
-                                                       {1000, 1, 170},
-                                                       {0, 0, 170},
-                                                       {0, 10, -49.65f}}) {
+  const Case cases[] = {{50, -3, 170},    {50, 0, 170},      {50, 2, 170},       {50, 25, 90},
+                        {50, 50, 0},      {50, 51, -14.42f}, {50, 100, -81.82f}, {50, 1399, -149.99f},
+                        {50, 1400, -170}, {1000, 1, 170},    {0, 0, 170},        {0, 10, -49.65f}};
+  for (const auto& [target, stars, angle] : cases) {
     Set("targetStars", target);
     EXPECT_NEAR(Finish(gauge->targetGaugeNeedle->CalculateNeedleAngle(stars)), angle, 0.01f)
         << stars << " of " << target;
@@ -80,103 +78,109 @@ TEST_F(TargetGaugeTest, NeedleAngleDependsOnStarsAndTarget) {
 
 TEST_F(TargetGaugeTest, DialShowsTheWeeksStars) {
   Set("targetStars", 25);
-  Make();
+  CreateDial();
   app.Wait(2.5);
   EXPECT_TRUE(gauge->targetGauge->IsActive());
   EXPECT_FALSE(gauge->starsHUD->IsActive());
   EXPECT_EQ(gauge->halfTargetText->GetText(), "13");
   EXPECT_EQ(gauge->fullTargetText->GetText(), "25");
   EXPECT_EQ(gauge->starText->GetText(), "120");
-  EXPECT_NEAR(Needle(), 36, 0.5f);  // 180 - 20 / 25 * 180
+  EXPECT_NEAR(NeedleAngle(), 36, 0.5f);  // 180 - 20 / 25 * 180
 }
 
 TEST_F(TargetGaugeTest, StarsMoveTheNeedleOneByOne) {
-  Make();
+  CreateDial();
   app.Wait(2);
-  gauge->AddStarsToGaugeOrHUD(5, true, 1);
+  CollectStoredStars(5);
   app.Frame();
-  EXPECT_NEAR(Needle(), 126, 0.5f) << "the needle starts where it was before these stars, at 15 of 50";
-  WaitUntil([&] { return collected > 0; });
+  EXPECT_NEAR(NeedleAngle(), 126, 0.5f) << "the needle starts where it was before these stars, at 15 of 50";
+  WaitUntil([&] { return timesCollected > 0; });
   app.Wait(0.3);
-  EXPECT_NEAR(Needle(), 108, 0.5f);
+  EXPECT_NEAR(NeedleAngle(), 108, 0.5f) << "20 of 50";
   EXPECT_EQ(gauge->starText->GetText(), "120");
   EXPECT_EQ(Stored("points"), 120);
   EXPECT_EQ(gauge->object->ChildCount(), 4u) << "all flying stars must be gone";
 
-  gauge->AddStarsToGaugeOrHUD(5, false, 1);
+  CollectNewStars(5);
   EXPECT_FALSE(gauge->starsFinishedFalling);
   EXPECT_EQ(Stored("points"), 125);
-  WaitUntil([&] { return collected > 1; });
+  WaitUntil([&] { return timesCollected > 1; });
   EXPECT_TRUE(gauge->starsFinishedFalling);
-  EXPECT_NEAR(Needle(), 90, 0.5f);
+  EXPECT_NEAR(NeedleAngle(), 90, 0.5f) << "25 of 50";
 }
 
 TEST_F(TargetGaugeTest, CollectingNoStarsEndsQuickly) {
-  Make();
+  CreateDial();
   app.Wait(1);
-  gauge->AddStarsToGaugeOrHUD(0, true, 1);
-  EXPECT_NEAR(WaitUntil([&] { return collected > 0; }), 1.3, 0.05);
+  CollectStoredStars(0);
+  const double seconds = WaitUntil([&] { return timesCollected > 0; });
+  EXPECT_NEAR(seconds, 1.3, 0.05);
   app.Wait(2);
-  EXPECT_EQ(collected, 1);
+  EXPECT_EQ(timesCollected, 1);
 }
 
 // After the placement test, the caller sets the needle, but the gauge must still show the child's own stars.
 TEST_F(TargetGaugeTest, HiddenGaugeShowsTheChildsStarsWhenItAppears) {
-  Make(false);
+  CreateDial(/*isShown=*/false);
   gauge->SetActiveWithoutUpdate();
   gauge->PointNeedleAtStarsValue(10);
-  gauge->AddStarsToGaugeOrHUD(10, true, 2);
+  CollectStoredStars(10, /*speedFactor=*/2);
   app.Wait(0.2);
-  EXPECT_NEAR(Needle(), 144, 0.5f);
+  EXPECT_NEAR(NeedleAngle(), 144, 0.5f) << "10 of 50";
   EXPECT_EQ(gauge->fullTargetText->GetText(), "50");
-  WaitUntil([&] { return Needle() < 143; });
+  WaitUntil([&] { return NeedleAngle() < 143; });
   EXPECT_EQ(gauge->starText->GetText(), "120");
-  WaitUntil([&] { return collected > 0; });
-  EXPECT_NEAR(Needle(), 108, 0.5f);
+  WaitUntil([&] { return timesCollected > 0; });
+  EXPECT_NEAR(NeedleAngle(), 108, 0.5f) << "20 of 50";
 
   gauge->object->SetActive(false);
-  gauge->AddStarsToGaugeOrHUD(1, false, 1);
-  WaitUntil([&] { return collected > 1; });
+  CollectNewStars(1);
+  WaitUntil([&] { return timesCollected > 1; });
   EXPECT_TRUE(gauge->starsFinishedFalling);
 }
 
 TEST_F(TargetGaugeTest, TwoStarAnimationsAtTheSameTimeEndAtTheirSum) {
-  MakeCounter();
+  CreateCounter();
   app.Wait(1);
-  gauge->AddStarsToGaugeOrHUD(4, false, 1);
+  CollectNewStars(4);
   app.Wait(0.5);
-  gauge->AddStarsToGaugeOrHUD(3, false, 2);
-  WaitUntil([&] { return collected == 2; });
+  CollectNewStars(3, /*speedFactor=*/2);
+  WaitUntil([&] { return timesCollected == 2; });
   EXPECT_EQ(gauge->pointsText->GetText(), "127");
 }
 
 TEST_F(TargetGaugeTest, PurchaseCountsTheStarsDown) {
-  MakeCounter(false);
-  int bought = 0;
-  gauge->ShowHUDAndRemoveStars(10, {gauge.Get(), [&] { ++bought; }}, false);
+  CreateCounter(/*isShown=*/false);
+  int timesCalledBack = 0;
+  gauge->ShowHUDAndRemoveStars(10, {gauge.Get(), [&] { ++timesCalledBack; }}, /*keep=*/false);
   app.Wait(0.4);
   EXPECT_TRUE(gauge->starsHUD->IsActive());
   EXPECT_EQ(gauge->pointsText->GetText(), "120");
   app.Wait(0.2);
   EXPECT_EQ(gauge->pointsText->GetText(), "110");
-  EXPECT_EQ(bought, 0);
+  EXPECT_EQ(timesCalledBack, 0);
+
   app.Wait(1);
   EXPECT_FALSE(gauge->object->IsActive());
-  EXPECT_EQ(bought, 1);
+  EXPECT_EQ(timesCalledBack, 1);
   EXPECT_EQ(Stored("points"), 120) << "the gauge doesn't store the purchase itself";
 }
 
 TEST_F(TargetGaugeTest, OnlySparklesOnceTheTargetIsReached) {
-  auto sparkled = [&] {
-    bool any = false;
-    for (int i = 0; i < 150; ++i, app.Frame())
-      for (auto& sparkle : gauge->sparkles) any |= sparkle->IsActive();
-    return any;
+  // Runs 2.5 seconds, and returns true if a sparkle has appeared.
+  auto watchForSparkles = [&] {
+    bool hasSparkled = false;
+    for (int frame = 0; frame < 150; ++frame) {
+      for (const Ref<SceneObject>& sparkle : gauge->sparkles) hasSparkled |= sparkle->IsActive();
+      app.Frame();
+    }
+    return hasSparkled;
   };
-  Make();
-  EXPECT_FALSE(sparkled());
+  CreateDial();
+  EXPECT_FALSE(watchForSparkles());
+
   Set("starsThisWeek", 50);
   gauge->object->SetActive(false);
   gauge->object->SetActive(true);
-  EXPECT_TRUE(sparkled());
+  EXPECT_TRUE(watchForSparkles());
 }

@@ -5,8 +5,9 @@
 class WizardRewardWorld : public RewardWorld {
  protected:
   Ref<WizardScene> room;
+  const Vec2 onWizard = {900, 500};
 
-  void Visit() {
+  void EnterRoom() {
     Enter("Wizard");
     room = Stage::Scene().GetInSubtree<WizardScene>();
   }
@@ -14,7 +15,7 @@ class WizardRewardWorld : public RewardWorld {
     Begin("spell", R"({"wizardLastMessageShown":1,"accessoriesPurchased":{"cauldron":true},
                        "accessoryIsOnScreen":{"cauldron":true}})");
     Set(members);
-    Visit();
+    EnterRoom();
   }
   void OpenShop() {
     if (!room->emporium->emporiumIsOpen) Tap("emporiumSign");
@@ -34,7 +35,8 @@ class WizardRewardWorld : public RewardWorld {
   }
   Vec2 AboveCauldron() { return room->cauldronParticlePosition->Position() + Vec2(0, 160); }
   void Pour(const std::string& key) { Carry(room->ShelfPotion(key), AboveCauldron()); }
-  static int Uses(const std::string& key) { return Stored("potionsOwned").Get(key, 0); }
+  static int UsesLeft(const std::string& potion) { return Stored("potionsOwned").Get(potion, 0); }
+  // A picture's name consists of the wizard's key and what he has on: "C1None", "C1Hat", "C1Staff" or "C1Both".
   bool Shows(const std::string& picture) {
     return room->currentWizardView->wizardImage->GetPicture() == Assets::LoadPicture("wizard/" + picture);
   }
@@ -45,14 +47,14 @@ class WizardRewardWorld : public RewardWorld {
 
 TEST_F(WizardRewardWorld, PotionsCanBeBoughtAndMixedIntoANewWizard) {
   Begin("spell", R"({"points":74,"potionForPurchase":"A2"})");
-  Visit();
+  EnterRoom();
   app->Picture("wizard-first-visit");
   Answer("firstLoadPopup");
   OpenShop();
   app->PictureInAllShapes("wizard-shop");
   for (std::string thing : {"cauldron", "wizardHat", "broom"}) {
     Buy(thing + "Lock");
-    Carry(thing, Vec2(900, 500));
+    Carry(thing, onWizard);
   }
   EXPECT_TRUE(Shows("C1Both"));
   EXPECT_EQ(Points(), 24);
@@ -61,10 +63,11 @@ TEST_F(WizardRewardWorld, PotionsCanBeBoughtAndMixedIntoANewWizard) {
   EXPECT_EQ(Points(), 20) << "the first potion of the day costs a fifth";
   Carry("potionPlaceholder/potionA2", "potionsScrollView");
   Set(R"({"potionForPurchase":"B2"})");
-  Visit();
+  EnterRoom();
   EXPECT_TRUE(Shows("C1Both"));
   Buy("potionLockedOverlay");
   EXPECT_EQ(Points(), 0);
+
   Carry("potionPlaceholder/potionB2", AboveCauldron());  // straight from the shop
   Pour("A2");
   app->Wait(2);
@@ -85,7 +88,7 @@ TEST_F(WizardRewardWorld, PotionsCanBeBoughtAndMixedIntoANewWizard) {
   EXPECT_TRUE(room->interactable);
   EXPECT_TRUE(Shows("C2Hat")) << "this wizard can't hold a broom";
   EXPECT_FALSE(Stored("accessoryIsOnScreen").Get("broom", true));
-  EXPECT_EQ(Uses("C2"), 0);
+  EXPECT_EQ(UsesLeft("C2"), 0);
   EXPECT_FALSE(room->ShelfPotion("C2")->object->IsActive());
   EXPECT_EQ(Wizard::PictureOf(State::currentState["spell"]), Assets::LoadPicture("wizard/C2Hat"));
 
@@ -104,12 +107,12 @@ TEST_F(WizardRewardWorld, WrongPotionsDontMakeANewWizard) {
   app->TapAt({100, 100});
   app->Wait(2);
 
-  for (const char* other : {"A3", "B3"}) {
+  for (const char* secondPotion : {"A3", "B3"}) {
     Pour("A2");
-    Pour(other);
+    Pour(secondPotion);
     EXPECT_FALSE(room->cauldronInteractable);
     app->Wait(4.5);
-    EXPECT_NE(Message(), "") << other;
+    EXPECT_NE(Message(), "") << secondPotion;
     app->Wait(6);
   }
   EXPECT_EQ(Stored("potionsOwned"), Json::Parse(R"({"A2":0,"A3":0,"B3":0,"Z9":4})"));
@@ -119,10 +122,13 @@ TEST_F(WizardRewardWorld, PotionLeftInTheShopIsNotSoldAgain) {
   BeginWithCauldron(R"({"points":40,"potionForPurchase":"A2"})");
   Buy("potionLockedOverlay");
   EXPECT_NE(Stored("potionForPurchase"), Json("A2")) << "it must be saved now, because the child may leave";
+
   room->emporium->CloseEmporium();
   app->Wait(1.5);
-  EXPECT_TRUE(room->ShelfPotion("A2")->object->IsActive());
-  EXPECT_EQ(room->ShelfPotion("A2")->object->Parent(), room->ShelfPotion("A2")->potionPosition.Get());
+  const Ref<PotionView> potion = room->ShelfPotion("A2");
+  EXPECT_TRUE(potion->object->IsActive());
+  EXPECT_EQ(potion->object->Parent(), potion->potionPosition.Get());
+
   OpenShop();
   app->Picture("wizard-next-offer");
   EXPECT_TRUE(room->emporium->potionLockedOverlay->IsActive());
@@ -130,10 +136,10 @@ TEST_F(WizardRewardWorld, PotionLeftInTheShopIsNotSoldAgain) {
 
 TEST_F(WizardRewardWorld, HatDroppedJustBeforeLeavingStaysOn) {
   Begin("spell", R"({"wizardLastMessageShown":1,"accessoriesPurchased":{"wizardHat":true}})");
-  Visit();
+  EnterRoom();
   OpenShop();
   app->Press("wizardHat");
-  app->MoveTo(Vec2(900, 500));
+  app->MoveTo(onWizard);
   app->Wait(0.6);
   app->Release();
   Tap("exitButton");
@@ -158,7 +164,7 @@ TEST_F(WizardRewardWorld, ShopRefusesIfThereAreTooFewStarsAndWizardOnlyTakesHisO
   const std::string offer = app->Find("buyAccessoryOverlay/modal/messages/messageText")->Get<Text>()->GetText();
   EXPECT_TRUE(offer.starts_with("The Apprentice Wizard can't hold this one.")) << offer;
   Answer("buyAccessoryOverlay");
-  Carry("longStaff", Vec2(900, 500));
+  Carry("longStaff", onWizard);
   EXPECT_EQ(Message(), "The Apprentice Wizard can't hold this one. Potions can bring a wizard who can.");
   EXPECT_TRUE(room->longStaff->inEmporium);
 
@@ -171,7 +177,7 @@ TEST_F(WizardRewardWorld, ShopRefusesIfThereAreTooFewStarsAndWizardOnlyTakesHisO
 TEST_F(WizardRewardWorld, WizardAlsoTakesHisStaffInANarrowWindow) {
   Begin("spell", R"({"wizardLastMessageShown":1,"accessoriesPurchased":{"broom":true}})");
   app->Resize(1024, 768);
-  Visit();
+  EnterRoom();
   OpenShop();
   app->Wait(0.5);
   const Vec2 grip = room->broom->object->Position();
@@ -194,7 +200,8 @@ TEST_F(WizardRewardWorld, DoubleTapOnTheSignDoesntOfferAPurchase) {
 
 TEST_F(WizardRewardWorld, PotionDroppedNextToTheCauldronLandsOnTheFloor) {
   BeginWithCauldron(R"({"potionsOwned":{"A2":1}})");
-  Carry(room->ShelfPotion("A2"), Vec2(1650, 700));
+  const Vec2 nextToCauldron = {1650, 700};
+  Carry(room->ShelfPotion("A2"), nextToCauldron);
   app->Wait(2);
   EXPECT_FALSE(room->alreadyMixingPotion);
   EXPECT_NEAR(room->ShelfPotion("A2")->object->Position().y, 140, 50);
@@ -207,9 +214,13 @@ TEST_F(WizardRewardWorld, SlidingTapLeavesAPotionAtTheShelfsEdge) {
   const Ref<PotionView> potion = room->ShelfPotion("A6");
   const Ref<ScrollView> shelf = room->potionsScrollView;
   app->Wait(0.5);
-  const float up = shelf->object->Position().y + 415 - potion->object->Position().y;
-  shelf->content->SetAnchoredPosition(shelf->content->AnchoredPosition() + Vec2(0, up));
+
+  // Scrolls until the potion is at the shelf's upper edge, where its lower half can still be touched.
+  constexpr float edgeAboveCentre = 415;
+  const float scrollDistance = shelf->object->Position().y + edgeAboveCentre - potion->object->Position().y;
+  shelf->content->SetAnchoredPosition(shelf->content->AnchoredPosition() + Vec2(0, scrollDistance));
   app->Frame();
+
   const Vec2 grip = potion->object->Position() - Vec2(0, 30);
   Carry(grip, grip + Vec2(15, 0));
   EXPECT_TRUE(potion->inShelf);

@@ -22,20 +22,20 @@ class PetKeeper : public LoginTest {
     app->Wait(2);
     app->EmptyScenesExcept({sceneName});
   }
-  void BeginWith(const std::string& pet, const std::vector<std::string>& owned, const std::string& more = "") {
-    Json bought = Json::Object();
-    for (const std::string& key : owned) bought.Set(key, true);
-    Begin(fmt::format(R"("pet": "{}", "accessoriesPurchased": {} {})", pet, bought.Write(),
-                      more.empty() ? "" : "," + more));
+  void BeginWith(const std::string& pet, const std::vector<std::string>& owned, const std::string& members = "") {
+    Json purchases = Json::Object();
+    for (const std::string& key : owned) purchases.Set(key, true);
+    const std::string otherMembers = members.empty() ? "" : "," + members;
+    Begin(fmt::format(R"("pet": "{}", "accessoriesPurchased": {} {})", pet, purchases.Write(), otherMembers));
   }
   // Ends the app as a device may do, so that anything it saves while closing is lost.
   void KillApp() {
-    constexpr auto whole = std::filesystem::copy_options::recursive;
-    const TemporaryFolder kept;
-    std::filesystem::copy(folder.path, kept.path, whole);
+    constexpr auto withSubfolders = std::filesystem::copy_options::recursive;
+    const TemporaryFolder backup;
+    std::filesystem::copy(folder.path, backup.path, withSubfolders);
     app.reset();
     std::filesystem::remove_all(folder.path);
-    std::filesystem::copy(kept.path, folder.path, whole);
+    std::filesystem::copy(backup.path, folder.path, withSubfolders);
   }
   void LeaveAndComeBack() {
     Tap("exitButton");
@@ -62,10 +62,13 @@ class PetKeeper : public LoginTest {
       view->listScrollView->content->SetAnchoredPosition(
           GetSnapToPositionToBringChildIntoView(*view->listScrollView, *view->positionInList));
     app->Frame();
-    for (float reach = 0; reach < 200; reach += 8) {
-      for (Vec2 way : {Vec2(0, 1), Vec2(1, 0), Vec2(0, -1), Vec2(-1, 0)}) {
-        const Vec2 place = view->object->Position() + way * reach;
-        if (auto hit = Input::TopmostObjectAt(place); hit && hit->IsInSubtreeOf(*view->object)) return place;
+
+    // Its middle may be transparent or covered, so look further and further away from it.
+    for (float distance = 0; distance < 200; distance += 8) {
+      for (const Vec2 direction : {Vec2(0, 1), Vec2(1, 0), Vec2(0, -1), Vec2(-1, 0)}) {
+        const Vec2 position = view->object->Position() + direction * distance;
+        const Ref<SceneObject> touched = Input::TopmostObjectAt(position);
+        if (touched && touched->IsInSubtreeOf(*view->object)) return position;
       }
     }
     ADD_FAILURE() << name << " cannot be touched";
@@ -75,13 +78,13 @@ class PetKeeper : public LoginTest {
     app->TapAt(Grip(name));
     app->Wait(0.6);
   }
-  void Yes() {
+  void ConfirmPurchase() {
     app->Tap(Room()->buyAccessoryPopup->primaryButton);
     app->Wait(0.6);
   }
   void Buy(const std::string& name) {
     Touch(name);
-    Yes();
+    ConfirmPurchase();
   }
   void CarryAndLetGo(const std::string& name, Vec2 to) {
     const Vec2 grip = Grip(name);
@@ -94,9 +97,12 @@ class PetKeeper : public LoginTest {
     CarryAndLetGo(name, to);
     app->Wait(0.8);
   }
-  void PutOn(const std::string& name, Vec2 beside = {}) {
-    Carry(name, Thing(name)->positionInScene->Position() + beside);
+  // Carries the thing to its place on the pet or in the room, or to this offset from there.
+  void PutOn(const std::string& name, Vec2 offset = {}) {
+    Carry(name, Thing(name)->positionInScene->Position() + offset);
   }
+  // The finger slides a little during the tap, which mustn't count as carrying the thing.
+  void TapWithSlidingFinger(const std::string& name) { Carry(name, Thing(name)->object->Position() + Vec2(12, 0)); }
 
   const Vec2 midAir = {1450, 500};
 

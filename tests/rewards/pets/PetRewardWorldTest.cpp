@@ -6,7 +6,7 @@ using PetRewardWorld = PetKeeper;
 
 const std::vector<std::string> firstRobot = {"bodyParts1", "arms1",  "arms2", "legs1", "legs2",
                                              "hands1",     "hands2", "feet1", "feet2"};
-const std::string robotStands = R"("accessoryIsOnScreen": {"bodyParts1": true, "arms1": true, "arms2": true,
+const std::string wholeRobotIsOnScreen = R"("accessoryIsOnScreen": {"bodyParts1": true, "arms1": true, "arms2": true,
     "legs1": true, "legs2": true, "hands1": 1, "hands2": true, "feet1": true, "feet2": true, "topHat": true})";
 
 TEST_F(PetRewardWorld, RobotCanBeChosenBuiltAndPainted) {
@@ -20,12 +20,12 @@ TEST_F(PetRewardWorld, RobotCanBeChosenBuiltAndPainted) {
   app->Tap(Room()->okPopup->okButton);
   EXPECT_FALSE(Room()->armsBox->boxButton->IsPressable());
 
-  const std::pair<const char*, std::vector<std::string>> steps[] = {{"bodyPartsBox", {"BodyPart1"}},
-                                                                    {"armsBox", {"Arm1", "Arm2"}},
-                                                                    {"legsBox", {"Leg1", "Leg2"}},
-                                                                    {"handsBox", {"Hand1", "Hand2"}},
-                                                                    {"feetBox", {"Foot1", "Foot2"}}};
-  for (auto& [box, parts] : steps) {
+  const std::pair<const char*, std::vector<std::string>> partsInBoxes[] = {{"bodyPartsBox", {"BodyPart1"}},
+                                                                           {"armsBox", {"Arm1", "Arm2"}},
+                                                                           {"legsBox", {"Leg1", "Leg2"}},
+                                                                           {"handsBox", {"Hand1", "Hand2"}},
+                                                                           {"feetBox", {"Foot1", "Foot2"}}};
+  for (const auto& [box, parts] : partsInBoxes) {
     EXPECT_FALSE(Room()->accessoriesBox->boxButton->IsPressable());
     Tap(box);
     app->Picture(std::string("robot-") + box);
@@ -36,12 +36,14 @@ TEST_F(PetRewardWorld, RobotCanBeChosenBuiltAndPainted) {
     }
   }
   EXPECT_TRUE(Room()->accessoriesBox->boxButton->IsPressable());
+
   Tap("OrangePaint");
   app->Picture("robot-paint-offer");
-  Yes();
+  ConfirmPurchase();
   Touch("BodyPart1");
   Tap("OrangePaint");
-  app->Tap({*Room()->currentPet->object, {0, 160}});
+  const Hand::Target head = {*Room()->currentPet->object, {0, 160}};
+  app->Tap(head);
   Tap("OrangePaint");
   EXPECT_EQ(Stored("points"), 0);
 
@@ -49,16 +51,18 @@ TEST_F(PetRewardWorld, RobotCanBeChosenBuiltAndPainted) {
   app->PictureInAllShapes("robot-built");
   EXPECT_FALSE(Room()->okPopup->object->IsActive());
   EXPECT_TRUE(Room()->currentPet->Has("All"));
-  EXPECT_EQ(Color32(Thing("BodyPart1")->layerTwo->GetColor()), Color32(255, 122, 0));
-  EXPECT_EQ(Color32(Room()->currentPet->layerTwo->GetColor()), Color32(255, 122, 0));
+  constexpr Color32 orange(255, 122, 0);
+  EXPECT_EQ(Color32(Thing("BodyPart1")->layerTwo->GetColor()), orange);
+  EXPECT_EQ(Color32(Room()->currentPet->layerTwo->GetColor()), orange);
 }
 
 TEST_F(PetRewardWorld, RemovedPartTakesItsAttachmentsAndTheyKeepTheirPaint) {
   auto owned = firstRobot;
   owned.insert(owned.end(), {"topHat", "bluePaint"});
-  BeginWith("robotheadone", owned, robotStands);
-  Carry("BodyPart1", Thing("BodyPart1")->object->Position() + Vec2(12, 0));  // a tap during which the finger slides
+  BeginWith("robotheadone", owned, wholeRobotIsOnScreen);
+  TapWithSlidingFinger("BodyPart1");
   EXPECT_TRUE(Thing("Leg1")->inPosition && Thing("TopHat")->inPosition);
+
   Carry("Arm1", midAir);
   EXPECT_TRUE(IsLoose("Hand1") && IsLoose("TopHat"));
   EXPECT_TRUE(Thing("Hand2")->inPosition);
@@ -67,12 +71,14 @@ TEST_F(PetRewardWorld, RemovedPartTakesItsAttachmentsAndTheyKeepTheirPaint) {
   ASSERT_TRUE(IsLoose("Hand1"));
   EXPECT_TRUE(Thing("Hand2")->inPosition);
   EXPECT_EQ(Stored("accessoryPositionOnScreen")["hands1"]["color"], 1);
+
   PutOn("Arm1");
   PutOn("Hand1");
   EXPECT_EQ(Worn("hands1"), 1);
 
   // A part that's back in its box isn't worn, and can't be painted.
-  Carry("Hand2", {160, 500});
+  const Vec2 toList = {160, 500};
+  Carry("Hand2", toList);
   Tap("BluePaint");
   EXPECT_TRUE(Thing("Hand2")->inList);
   EXPECT_TRUE(Worn("hands2").IsMissing());
@@ -82,30 +88,33 @@ TEST_F(PetRewardWorld, RemovedPartTakesItsAttachmentsAndTheyKeepTheirPaint) {
 TEST_F(PetRewardWorld, OilSpinsALimbWithoutTakingTheRobotApart) {
   auto owned = firstRobot;
   owned.push_back("oil");
-  BeginWith("RobotHeadTwo", owned, robotStands);
+  BeginWith("RobotHeadTwo", owned, wholeRobotIsOnScreen);
   const Ref<SceneObject> hand = Room()->currentPet->robotLeftHandPosition;
-  const Vec2 place = hand->Position();
-  const int order = hand->SiblingIndex();
+  const Vec2 positionBefore = hand->Position();
+  const int siblingIndexBefore = hand->SiblingIndex();
   Tap("accessoriesBox");
   PutOn("Oil", {-20, 30});
-  EXPECT_EQ(hand->Parent()->name, "LeftArm");
+  EXPECT_EQ(hand->Parent()->name, "LeftArm") << "the hand must spin with its arm";
+
   app->Wait(1);
-  EXPECT_LT((hand->Position() - place).Length(), 0.1);
-  EXPECT_EQ(hand->SiblingIndex(), order);
+  EXPECT_LT((hand->Position() - positionBefore).Length(), 0.1);
+  EXPECT_EQ(hand->SiblingIndex(), siblingIndexBefore);
   EXPECT_TRUE(Room()->Interactable());
 }
 
 TEST_F(PetRewardWorld, PetFoodIsUsedUpAndMustBeBoughtAgain) {
   BeginWith("PetCat", {}, R"("points": 3)");
   Touch("Apple");
-  const Vec2 yes = Room()->buyAccessoryPopup->primaryButton->object->Position();
-  for (int i = 0; i < 2; ++i) app->TapAt(yes);
+  const Vec2 buyButton = Room()->buyAccessoryPopup->primaryButton->object->Position();
+  for (int tap = 0; tap < 2; ++tap) app->TapAt(buyButton);
   app->Wait(1);
-  EXPECT_EQ(Stored("points"), 1);
+  EXPECT_EQ(Stored("points"), 1) << "a double tap must only buy one apple";
+
   PutOn("Apple");
   EXPECT_TRUE(Thing("Apple")->inList);
   EXPECT_FALSE(Stored("accessoriesPurchased").Has("apple"));
   EXPECT_EQ(Stored("consumablesPurchased"), Json::List({"apple"}));
+
   Touch("Apple");
   app->Picture("pet-too-dear");
   EXPECT_TRUE(Room()->messagePopup->object->IsActive());
@@ -114,14 +123,16 @@ TEST_F(PetRewardWorld, PetFoodIsUsedUpAndMustBeBoughtAgain) {
 
 TEST_F(PetRewardWorld, ThingsSnapIntoPlaceAndReplaceEachOther) {
   BeginWith("CoachOne", {"topHat", "bobbleHat", "flag", "guitar", "headphones"});
-  PutOn("TopHat", {51, 0});
+  PutOn("TopHat", {PetAccessoryView::snapDistance + 1, 0});
   EXPECT_TRUE(IsLoose("TopHat"));
   app->Wait(3);
-  PutOn("TopHat", {49, 0});
+  PutOn("TopHat", {PetAccessoryView::snapDistance - 1, 0});
   EXPECT_EQ(Worn("topHat"), true);
+
   for (const char* name : {"BobbleHat", "Flag", "Guitar", "Headphones"}) PutOn(name);
   app->Picture("coach");
   EXPECT_EQ(Stored("accessoryIsOnScreen"), Json::Parse(R"({"bobbleHat": true, "guitar": true, "headphones": true})"));
+
   const Ref<AudioSource> music = Room()->audioManager->Accessory("HeadphonesMusic");
   EXPECT_TRUE(music->IsPlaying());
   Carry("Headphones", midAir);
@@ -131,11 +142,12 @@ TEST_F(PetRewardWorld, ThingsSnapIntoPlaceAndReplaceEachOther) {
 TEST_F(PetRewardWorld, SpinnerFliesOffAfterFiveQuickTaps) {
   BeginWith("PetDog", {"fidgetSpinner"}, R"("accessoryIsOnScreen": {"fidgetSpinner": true})");
   const Vec2 hub = Thing("FidgetSpinner")->object->Position();
-  for (int i = 0; i < 5; ++i) {
-    app->Wait(0.6);
+  for (int tap = 0; tap < 5; ++tap) {
+    app->Wait(0.6);  // taps that are less than half a second apart are quick
     app->TapAt(hub);
   }
   EXPECT_TRUE(Thing("FidgetSpinner")->inPosition);
+
   app->TapAt(hub);
   EXPECT_TRUE(IsLoose("FidgetSpinner"));
   EXPECT_TRUE(Worn("fidgetSpinner").IsMissing());
@@ -146,18 +158,20 @@ TEST_F(PetRewardWorld, CandleBurnsForADayAndBubbleMixtureFillsTheMachine) {
   Buy("Candle");
   PutOn("Candle");
   EXPECT_TRUE(Thing("Candle")->inList) << "a candle needs its holder";
+
   Buy("BubbleMixture");
   LeaveAndComeBack();
   for (const char* name : {"CandleHolder", "Candle", "BubbleMachine", "BubbleMixture"}) PutOn(name);
   app->Tap(Room()->yesOrNoPopup->yesButton);
+
   Clock::Skip(std::chrono::hours(12));
   LeaveAndComeBack();
   app->Picture("pet-candle-and-bubbles");
   EXPECT_NEAR(Thing("Candle")->layerOne->object->Height(), 80, 1);
   EXPECT_TRUE(Thing("BubbleMixture")->object->Find("Bubbles")->IsActive());
-  // A tap during which the finger slides.
-  Carry("CandleHolder", Thing("CandleHolder")->object->Position() + Vec2(12, 0));
+  TapWithSlidingFinger("CandleHolder");
   EXPECT_TRUE(Thing("Candle")->inPosition);
+
   Clock::Skip(std::chrono::hours(12));
   LeaveAndComeBack();
   EXPECT_TRUE(Thing("Candle")->inList && Thing("Candle")->lockedOverlay->IsActive());
@@ -166,11 +180,12 @@ TEST_F(PetRewardWorld, CandleBurnsForADayAndBubbleMixtureFillsTheMachine) {
 
 TEST_F(PetRewardWorld, ConfettiSoapAndPolishAreUsedUp) {
   BeginWith("PetDragon", {}, R"("points": 9)");
+  const Vec2 ontoPet = {1050, 500};
   for (const char* name : {"SoapAndSponge", "PolishAndCloth", "Confetti"}) {
     Buy(name);
     Carry(name, Thing(name)->positionInList->Position() + Vec2(0, 60));  // as if to scroll the list
     EXPECT_EQ(Stored("accessoriesPurchased").Size(), 1u) << name;
-    Carry(name, {1050, 500});
+    Carry(name, ontoPet);
     EXPECT_TRUE(Thing(name)->inList) << name;
   }
   app->Picture("pet-confetti");
@@ -178,7 +193,7 @@ TEST_F(PetRewardWorld, ConfettiSoapAndPolishAreUsedUp) {
 }
 
 TEST_F(PetRewardWorld, ChangingThePetKeepsTheToolsAndTheRobot) {
-  BeginWith("RobotHeadOne", firstRobot, robotStands);
+  BeginWith("RobotHeadOne", firstRobot, wholeRobotIsOnScreen);
   app->Drag("Hammer", midAir);
   app->Wait(3);
   for (const Ref<SceneObject>& arrow : {Room()->choosePet->nextButton, Room()->choosePet->previousButton}) {
@@ -193,12 +208,12 @@ TEST_F(PetRewardWorld, ChangingThePetKeepsTheToolsAndTheRobot) {
 }
 
 TEST_F(PetRewardWorld, UnknownAndOutOfSeasonThingsStayInTheDocument) {
-  const std::string places = R"({"yoyo": {"position": [0.5, 0.5]}, "football": 7, "pumpkin": {"position": [1, 0]}})";
-  BeginWith("PetPenguin", {"yoyo", "football", "pumpkin"}, R"("accessoryPositionOnScreen": )" + places);
+  const std::string positions = R"({"yoyo": {"position": [0.5, 0.5]}, "football": 7, "pumpkin": {"position": [1, 0]}})";
+  BeginWith("PetPenguin", {"yoyo", "football", "pumpkin"}, R"("accessoryPositionOnScreen": )" + positions);
   EXPECT_FALSE(Thing("Pumpkin") || Thing("XmasTree") || Thing("Oil"));
   EXPECT_TRUE(Thing("Football")->inList);
   LeaveAndComeBack();
-  EXPECT_EQ(Stored("accessoryPositionOnScreen"), Json::Parse(places));
+  EXPECT_EQ(Stored("accessoryPositionOnScreen"), Json::Parse(positions));
 }
 
 TEST_F(PetRewardWorld, ThingsFromAnOlderDocumentAreStillOwned) {
@@ -212,9 +227,10 @@ TEST_F(PetRewardWorld, ThingsDontOverlapTheListInANarrowerWindow) {
   BeginWith("PetPenguin", {"headphones"},
             R"("accessoryPositionOnScreen": {"headphones": {"position": [0.1, 0.1], "rotation": 0}})");
   app->Wait(2);
-  float left = Room()->screenSizeX;
-  for (const Vec2 corner : Thing("Headphones")->object->Corners()) left = std::min(left, corner.x);
-  EXPECT_GT(left, Room()->accessories->Corners()[2].x - 10);
+  float leftEdge = Room()->screenSizeX;
+  for (const Vec2 corner : Thing("Headphones")->object->Corners()) leftEdge = std::min(leftEdge, corner.x);
+  const float rightEdgeOfList = Room()->accessories->Corners()[2].x;
+  EXPECT_GT(leftEdge, rightEdgeOfList - 10);
 }
 
 TEST_F(PetRewardWorld, ANewHatReplacesOneThatIsOutOfSeason) {
@@ -227,13 +243,15 @@ TEST_F(PetRewardWorld, ANewHatReplacesOneThatIsOutOfSeason) {
 TEST_F(PetRewardWorld, ACandleNeedsItsHolderInTheRoom) {
   auto owned = firstRobot;
   owned.push_back("candleHolder");
-  BeginWith("RobotHeadOne", owned, R"("points": 3, "accessoryIsOnScreen": {"bodyParts1": true, "arms1": true,
+  const char* withoutOneFoot = R"("points": 3, "accessoryIsOnScreen": {"bodyParts1": true, "arms1": true,
       "arms2": true, "legs1": true, "legs2": true, "hands1": true, "hands2": true, "feet1": true,
-        "candleHolder": true})");
+      "candleHolder": true})";
+  BeginWith("RobotHeadOne", owned, withoutOneFoot);
   Tap("feetBox");
   PutOn("Foot2");
   Tap("accessoriesBox");
-  ASSERT_TRUE(Thing("CandleHolder")->inList);
+  ASSERT_TRUE(Thing("CandleHolder")->inList) << "the robot wasn't complete when the room opened";
+
   Buy("Candle");
   ASSERT_EQ(Stored("points"), 0);
   PutOn("Candle");
@@ -246,6 +264,7 @@ TEST_F(PetRewardWorld, RoomIsUnchangedAfterClosingTheAppInIt) {
   PutOn("TopHat");
   Carry("Football", midAir);
   app->Wait(3);
+
   Begin("");
   EXPECT_EQ(Stored("points"), 2);
   EXPECT_TRUE(Thing("TopHat")->inPosition);
@@ -257,9 +276,11 @@ TEST_F(PetRewardWorld, MovingThingHasArrivedAtTheNextVisit) {
   CarryAndLetGo("TopHat", Thing("TopHat")->positionInScene->Position() + Vec2(30, 20));
   LeaveAndComeBack();
   EXPECT_TRUE(Thing("TopHat")->inPosition);
+
   CarryAndLetGo("Flag", Thing("Flag")->positionInList->Position());
   LeaveAndComeBack();
   EXPECT_TRUE(Thing("Flag")->inList);
+
   app->Drag("Hammer", midAir);
   app->Drag("Hammer", "HammerHook");
   LeaveAndComeBack();
@@ -273,10 +294,9 @@ TEST_F(PetRewardWorld, ThingsAreStillOnTheFloorInALowerWindow) {
   app->Wait(3);
   app->Resize(1560, 720);
   app->Wait(3);
+  const float floor = Room()->screenBoundsEdgeCollider->Bounds().Bottom();
   for (const char* name : {"Football", "TopHat"})
-    EXPECT_GT(Thing(name)->layerOnePolygonCollider->Bounds().Bottom(),
-              Room()->screenBoundsEdgeCollider->Bounds().Bottom() - 3)
-        << name;
+    EXPECT_GT(Thing(name)->layerOnePolygonCollider->Bounds().Bottom(), floor - 3) << name;
 }
 
 TEST_F(PetRewardWorld, CalendarsTreeCanBePutUpAndDropsItsBaubles) {
@@ -289,12 +309,14 @@ TEST_F(PetRewardWorld, CalendarsTreeCanBePutUpAndDropsItsBaubles) {
   app->Wait(4);
   app->Tap(Room()->winterCalendar->okPopup->primaryButton);
   app->Wait(0.5);
-  const Vec2 closer = app->Find("closeCalendar/face")->Position();
-  app->TapAt(closer);
+
+  const Vec2 closeButton = app->Find("closeCalendar/face")->Position();
+  app->TapAt(closeButton);
   app->Wait(0.35);
-  app->TapAt(closer);  // the button for choosing another pet is underneath
+  app->TapAt(closeButton);  // the button for choosing another pet is underneath
   app->Wait(1);
   EXPECT_FALSE(Room()->choosePet->closeButton->IsActive());
+
   ASSERT_TRUE(Thing("XmasTree"));
   PutOn("XmasTree");
   PutOn("BlueBauble");
@@ -317,14 +339,16 @@ TEST_F(PetRewardWorld, PandaOnlyWearsTheBeltsOfItsLevel) {
   Begin(R"("points": 42, "timesTablesLevel": 1)", "tables");
   app->Tap(Room()->okPopup->okButton);
   Tap("pandaShopButton");
-  const auto mathsSaved = [] { return State::GetJsonProperty<int64_t>("saveTimestampUnix", "maths", 0); };
-  const int64_t before = mathsSaved();
+  const auto mathsTimestamp = [] { return State::GetJsonProperty<int64_t>("saveTimestampUnix", "maths", 0); };
+  const int64_t timestampBefore = mathsTimestamp();
   Buy("WaterBottle");
   EXPECT_EQ(Stored("points"), 40);
-  EXPECT_EQ(mathsSaved(), before) << "an old copy of the maths section mustn't look new";
-  Touch("YellowStripeBelt");
+  EXPECT_EQ(mathsTimestamp(), timestampBefore) << "an old copy of the maths section mustn't look new";
+
+  Touch("YellowStripeBelt");  // needs a higher level
   app->Tap(Room()->okPopup->okButton);
   app->Wait(0.5);
+
   for (const char* belt : {"WhiteBelt", "YellowBelt"}) {
     Buy(belt);
     PutOn(belt);
@@ -340,6 +364,7 @@ TEST_F(PetRewardWorld, PurchasesAreKeptIfTheAppIsKilledInTheRoom) {
   app->Tap(Room()->okPopup->okButton);
   Tap("pandaShopButton");
   Buy("WaterBottle");
+
   KillApp();
   Begin("", "tables");
   EXPECT_EQ(Stored("points"), 40);
@@ -357,7 +382,9 @@ TEST_F(PetRewardWorld, PositionsAreKeptIfTheAppIsKilledInTheRoom) {
   Carry("Football", midAir);
   app->Drag("Hammer", midAir + Vec2(200, 0));
   app->Wait(10);
-  const Vec2 football = Thing("Football")->object->Position(), hammer = app->Find("Hammer")->Position();
+  const Vec2 football = Thing("Football")->object->Position();
+  const Vec2 hammer = app->Find("Hammer")->Position();
+
   KillApp();
   Clock::Skip(std::chrono::hours(24));
   Begin("");
@@ -372,15 +399,16 @@ TEST_F(PetRewardWorld, PositionsAreKeptIfTheAppIsKilledInTheRoom) {
 
 TEST_F(PetRewardWorld, EveryThingHasAnAnchorANameAndSounds) {
   BeginWith("PetCat", {});
-  const PetCatalogue all = PetCatalogue::Load();
+  const PetCatalogue catalogue = PetCatalogue::Load();
   Room()->currentPet->data.isPanda = true;  // because only pandas have belts
-  for (const auto& things : {all.accessories, all.pandaAccessories}) {
+  for (const auto& things : {catalogue.accessories, catalogue.pandaAccessories}) {
     for (const PetAccessory& thing : things) {
       SCOPED_TRACE(thing.name);
       EXPECT_NE(PetScene::GetLocalisedAccessoryName(thing.name), thing.name);
-      EXPECT_TRUE(thing.position == "Drop" ||
-                  (thing.hasPositionInScene ? Room()->SceneAnchor(thing.name)
-                                            : Room()->currentPet->GetAccessoryPosition(thing)));
+      const Ref<SceneObject> anchor =
+          thing.hasPositionInScene ? Room()->SceneAnchor(thing.name) : Room()->currentPet->GetAccessoryPosition(thing);
+      const bool landsOnFloor = thing.position == "Drop";
+      EXPECT_TRUE(landsOnFloor || anchor);
       for (const std::string& sound : {thing.soundEffect, thing.collisionSound})
         EXPECT_TRUE(sound.empty() || Room()->audioManager->Accessory(sound)) << sound;
     }
