@@ -1,5 +1,4 @@
 #include "StateFixture.h"
-#include "state/document/CurrentStateChecker.h"
 
 class KeptAchievements : public StateFixture {};
 
@@ -25,8 +24,10 @@ TEST_F(KeptAchievements, FromBothDevicesAreMerged) {
   }
   for (auto& [device, server] : {std::pair(tablet, laptop), std::pair(laptop, tablet)}) {
     const Json merged = device.Copy();
-    EXPECT_TRUE(CurrentStateChecker::UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(merged, server).second);
-    EXPECT_FALSE(CurrentStateChecker::UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(merged, server).second);
+    const bool hasChanged = Merge(merged, server);
+    EXPECT_TRUE(hasChanged);
+    const bool hasChangedAgain = Merge(merged, server);
+    EXPECT_FALSE(hasChangedAgain);
 
     const Json tables = merged["tables"];
     for (const auto& [table, record] : tables["timesTablesData"].Members()) {
@@ -55,8 +56,8 @@ TEST_F(KeptAchievements, PurchasesAreKeptAndPaidForOnce) {
       "'apple': true}, 'songsOwned': {'waltz': true}}}");
   for (auto& [device, server] : {std::pair(tablet, laptop), std::pair(laptop, tablet)}) {
     const Json merged = device.Copy();
-    for (int times = 0; times < 2; ++times) {
-      CurrentStateChecker::UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(merged, server);
+    for (int merge = 0; merge < 2; ++merge) {  // the second merge mustn't change anything
+      Merge(merged, server);
       EXPECT_EQ(merged["maths"].Get("points", 0), 70);
       EXPECT_EQ(merged["maths"]["accessoriesPurchased"], Parse("{'ball': true, 'hat': true}"))
           << "the apple has been eaten";
@@ -71,21 +72,22 @@ TEST_F(KeptAchievements, PotionsAreKeptButNotRefilled) {
       "{'spell': {'totalStarsEarned': 150, 'points': 130, 'potionsPurchasedCount': 2,"
       "'potionsOwned': {'red': 3, 'green': 4}}}");
   struct Case {
-    const char *members, *owned;
-    int points;
+    const char *membersOnTablet, *mergedPotions;
+    int mergedPoints;
   };
-  for (auto& [members, owned, points] : std::vector<Case>{
-           {"'points': 100, 'potionsPurchasedCount': 2, 'potionsOwned': {'red': 10}", "{'red': 3, 'green': 4}", 130},
-           {"'points': 80, 'potionsPurchasedCount': 2, 'potionsOwned': {'red': 10, 'blue': 10}",
-            "{'red': 3, 'green': 4, 'blue': 10}", 110},
-           {"'points': 80, 'potionsPurchasedCount': 3, 'potionsOwned': {'red': 3, 'green': 14}",
-            "{'red': 3, 'green': 14}", 110}}) {
-    const Json tablet = Parse(fmt::format("{{'spell': {{'totalStarsEarned': 120, {}}}}}", members));
+  const Case cases[] = {
+      {"'points': 100, 'potionsPurchasedCount': 2, 'potionsOwned': {'red': 10}", "{'red': 3, 'green': 4}", 130},
+      {"'points': 80, 'potionsPurchasedCount': 2, 'potionsOwned': {'red': 10, 'blue': 10}",
+       "{'red': 3, 'green': 4, 'blue': 10}", 110},
+      {"'points': 80, 'potionsPurchasedCount': 3, 'potionsOwned': {'red': 3, 'green': 14}", "{'red': 3, 'green': 14}",
+       110}};
+  for (const auto& [membersOnTablet, mergedPotions, mergedPoints] : cases) {
+    const Json tablet = Parse(fmt::format("{{'spell': {{'totalStarsEarned': 120, {}}}}}", membersOnTablet));
     for (auto& [device, server] : {std::pair(tablet, laptop), std::pair(laptop, tablet)}) {
       const Json merged = device.Copy();
-      CurrentStateChecker::UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(merged, server);
-      EXPECT_EQ(merged["spell"]["potionsOwned"], Parse(owned));
-      EXPECT_EQ(merged["spell"].Get("points", 0), points);
+      Merge(merged, server);
+      EXPECT_EQ(merged["spell"]["potionsOwned"], Parse(mergedPotions));
+      EXPECT_EQ(merged["spell"].Get("points", 0), mergedPoints);
     }
   }
 }
@@ -99,7 +101,7 @@ TEST_F(KeptAchievements, MergedCopyCountsAsNewerThanBothSources) {
       Parse("{'maths': {'totalStarsEarned': 50, 'saveTimestampUnix': 10, 'accessoriesPurchased': {'ball': 1}}}");
   for (auto& [device, server] : {std::pair(tablet, laptop), std::pair(laptop, tablet)}) {
     const Json merged = device.Copy();
-    CurrentStateChecker::UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(merged, server.Copy());
+    Merge(merged, server.Copy());
     EXPECT_EQ(merged["maths"]["accessoriesPurchased"], Parse("{'hat': 1, 'ball': 1}"));
     EXPECT_GT(merged["maths"].Get("saveTimestampUnix", 0), 20);
   }
@@ -113,16 +115,18 @@ TEST_F(KeptAchievements, SpringPurchasesAreKeptWithoutLastWintersGifts) {
   Json laptop = Parse(
       "{'maths': {'totalStarsEarned': 150, 'points': 150, 'adventRemoved2025': true,"
       "'accessoriesPurchased': {'xmasTree': true}}}");
-  auto merged = [&] {
-    return CurrentStateChecker::UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(tablet.Copy(), laptop)
-        .first["maths"];
+  auto mergedMaths = [&] {
+    const Json merged = tablet.Copy();
+    Merge(merged, laptop);
+    return merged["maths"];
   };
-  EXPECT_TRUE(merged()["accessoriesPurchased"].Has("hat"));
-  EXPECT_EQ(merged().Get("points", 0), 120);
+  EXPECT_TRUE(mergedMaths()["accessoriesPurchased"].Has("hat"));
+  EXPECT_EQ(mergedMaths().Get("points", 0), 120);
 
+  // Now the tablet has more stars.
   for (const char* stars : {"totalStarsEarned", "points"}) laptop["maths"].Set(stars, 100);
-  EXPECT_EQ(merged()["accessoriesPurchased"], Parse("{'hat': true}"));
-  EXPECT_EQ(merged().Get("points", 0), 90);
+  EXPECT_EQ(mergedMaths()["accessoriesPurchased"], Parse("{'hat': true}"));
+  EXPECT_EQ(mergedMaths().Get("points", 0), 90);
 }
 
 // On the tablet, without a network, the child has opened two doors of the calendar and turned the jukebox on. They
@@ -135,7 +139,7 @@ TEST_F(KeptAchievements, DecemberPurchasesAreNotForSaleAgain) {
       "'consumablesPurchased': ['gingerbreadMan']}}");
   for (auto& [device, server] : {std::pair(tablet, laptop), std::pair(laptop, tablet)}) {
     const Json merged = device.Copy();
-    CurrentStateChecker::UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(merged, server);
+    Merge(merged, server);
     for (const char* name : {"adventDoors", "accessoriesPurchased", "dayJukeboxActivated"}) {
       EXPECT_EQ(merged["maths"][name], tablet["maths"][name]) << name;
     }

@@ -3,11 +3,13 @@
 
 TEST_F(StateFixture, MusicAndSoundsCanBeMutedSeparately) {
   auto manager = SceneObject::Create("audio", &Stage::Scene())->Add<AudioManager>();
-  auto music = manager->object->Add<AudioSource>(), sound = manager->object->Add<AudioSource>();
+  const Ref<AudioSource> music = manager->object->Add<AudioSource>();
+  const Ref<AudioSource> sound = manager->object->Add<AudioSource>();
   manager->musicAudioSources = {music};
   manager->soundAudioSources = {sound};
   manager->Awake();
   AudioManager::FollowSoundSettings();
+
   State::SetJsonProperty("muteMusic", true, "versioned");
   music->SetVolume(0.5f);
   EXPECT_EQ(music->EffectiveVolume(), 0);

@@ -1,5 +1,4 @@
 #include "StateFixture.h"
-#include "state/document/CurrentStateChecker.h"
 #include "state/document/DayAndSeason.h"
 #include "state/progress/StreakSaverManager.h"
 
@@ -28,15 +27,15 @@ TEST_F(StateDocument, ReadsValuesOfEachTypeOnlyFromMatchingJson) {
       {"{}", 9, 9, 9, true, "-"},
       {"[1]", 9, 9, 9, true, "-"},
   };
-  for (auto& each : cases) {
-    SCOPED_TRACE(each.stored);
-    State::currentState = Parse(std::string("{'maths': {'x': ") + each.stored + "}}");
-    for (int saved = 0; saved < 2; ++saved) {
-      EXPECT_EQ(State::GetJsonProperty("x", "versioned", 9), each.whole);
-      EXPECT_EQ(State::GetJsonProperty<int64_t>("x", "versioned", 9), each.longWhole);
-      EXPECT_EQ(State::GetJsonProperty("x", "versioned", 9.f), each.fraction);
-      EXPECT_EQ(State::GetJsonProperty("x", "versioned", true), each.flag);
-      EXPECT_EQ(State::GetJsonProperty("x", "versioned", "-"), each.text);
+  for (const auto& [stored, whole, longWhole, fraction, flag, text] : cases) {
+    SCOPED_TRACE(stored);
+    State::currentState = Parse(std::string("{'maths': {'x': ") + stored + "}}");
+    for (int timesSaved = 0; timesSaved < 2; ++timesSaved) {
+      EXPECT_EQ(State::GetJsonProperty("x", "versioned", 9), whole);
+      EXPECT_EQ(State::GetJsonProperty<int64_t>("x", "versioned", 9), longWhole);
+      EXPECT_EQ(State::GetJsonProperty("x", "versioned", 9.f), fraction);
+      EXPECT_EQ(State::GetJsonProperty("x", "versioned", true), flag);
+      EXPECT_EQ(State::GetJsonProperty("x", "versioned", "-"), text);
       State::currentState = Json::Parse(State::currentState.Write());
     }
   }
@@ -88,9 +87,8 @@ TEST_F(StateDocument, PurchaseAfterTheClockWasSetBackIsNewerThanTheServersCopy) 
   const Json server = State::currentState.Copy();
   Clock::Skip(-std::chrono::hours(24));
   State::SetJsonProperty("points", 60, "maths");
-  const Json merged =
-      CurrentStateChecker::UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(State::currentState, server).first;
-  EXPECT_EQ(merged["maths"]["points"], Json(60));
+  Merge(State::currentState, server);
+  EXPECT_EQ(State::currentState["maths"]["points"], Json(60));
 }
 
 TEST_F(StateDocument, WritesCopiesOfMaps) {
@@ -109,11 +107,21 @@ TEST_F(StateDocument, WritesCopiesOfMaps) {
 
 TEST_F(StateDocument, FindsTheSectionAndRegionOfTheProduct) {
   StoredSettings::SetText("region", "eu-US");
-  const char* sections[] = {"maths", "maths", "english", "tables", "spell"};
-  for (int product = 0; product <= 4; ++product) {
+  constexpr int noProduct = 0;
+  struct Case {
+    int product;
+    const char* section;
+    Constants::Region region;
+  };
+  const Case cases[] = {{noProduct, "maths", Constants::Region::UK},
+                        {Constants::MATHS, "maths", Constants::Region::US},
+                        {Constants::ENGLISH, "english", Constants::Region::UK},
+                        {Constants::TABLES, "tables", Constants::Region::UK},
+                        {Constants::SPELL, "spell", Constants::Region::UK}};
+  for (const auto& [product, section, region] : cases) {
     SetProduct(product);
-    EXPECT_EQ(State::GetProduct(), sections[product]);
-    EXPECT_EQ(State::UserRegion(), product == 1 ? Constants::Region::US : Constants::Region::UK);
+    EXPECT_EQ(State::GetProduct(), section);
+    EXPECT_EQ(State::UserRegion(), region);
   }
 }
 
@@ -177,19 +185,20 @@ TEST_F(StateDocument, LogsNothingPersonal) {
 
 TEST_F(StateDocument, KeepsTheBirthDateInEveryTimeZone) {
   struct Case {
-    int hoursAhead;
+    int hoursAheadOfUtc;
     DateTime now;
     int age;
   };
   const DateTime birthday = MakeDateTime(2025, 3, 10, 14);
-  for (auto [zone, now, age] : {Case{1, birthday, 9},
-                                {1, birthday + std::chrono::days(1), 10},
-                                {0, birthday, 10},
-                                {-8, birthday, 10},
-                                {-8, birthday - std::chrono::days(1), 9}}) {
-    SCOPED_TRACE(zone);
+  const Case cases[] = {{1, birthday, 9},
+                        {1, birthday + std::chrono::days(1), 10},
+                        {0, birthday, 10},
+                        {-8, birthday, 10},
+                        {-8, birthday - std::chrono::days(1), 9}};
+  for (const auto& [hoursAheadOfUtc, now, age] : cases) {
+    SCOPED_TRACE(hoursAheadOfUtc);
     Clock::SetUtc(now);
-    Clock::SetTimeZone(std::chrono::hours(zone));
+    Clock::SetTimeZone(std::chrono::hours(hoursAheadOfUtc));
     Student child{.id = 7, .username = "mia", .date_of_birth = "2015-03-10"};
     for (int signIn = 0; signIn < 3; ++signIn) {
       SignIn(child);
@@ -202,37 +211,46 @@ TEST_F(StateDocument, KeepsTheBirthDateInEveryTimeZone) {
 
 TEST_F(StateDocument, DistinguishesKindsOfAccounts) {
   using User = UserManager;
-  auto kinds = [] {
-    std::string text;
-    for (bool is : {User::NoChild(), User::NoParent(), User::NoSchool(), User::NoChildAndNoParent(),
-                    User::ChildNoParent(), User::ChildAndParent(), User::ParentNoChild()}) {
-      text += is ? '1' : '0';
-    }
-    return text;
+  // Returns the names of the questions that are answered with yes.
+  auto matchingKinds = [] {
+    const std::pair<const char*, bool> kinds[] = {{"NoChild", User::NoChild()},
+                                                  {"NoParent", User::NoParent()},
+                                                  {"NoSchool", User::NoSchool()},
+                                                  {"NoChildAndNoParent", User::NoChildAndNoParent()},
+                                                  {"ChildNoParent", User::ChildNoParent()},
+                                                  {"ChildAndParent", User::ChildAndParent()},
+                                                  {"ParentNoChild", User::ParentNoChild()}};
+    std::vector<std::string> names;
+    for (const auto& [name, matches] : kinds)
+      if (matches) names.push_back(name);
+    return names;
   };
+  using testing::ElementsAre;
   User::student = Student{.first_name = "", .family_id = 5};
-  EXPECT_EQ(kinds(), "1010000");
+  EXPECT_THAT(matchingKinds(), ElementsAre("NoChild", "NoSchool"));
   User::student = Student{.family_id = 5, .class_id = 2};
-  EXPECT_EQ(kinds(), "1000001");
+  EXPECT_THAT(matchingKinds(), ElementsAre("NoChild", "ParentNoChild"));
   User::student = Student{.first_name = "Mia", .family_id = 5};
-  EXPECT_EQ(kinds(), "0010010");
+  EXPECT_THAT(matchingKinds(), ElementsAre("NoSchool", "ChildAndParent"));
   User::student.reset();
-  EXPECT_EQ(kinds(), "1111000");
+  EXPECT_THAT(matchingKinds(), ElementsAre("NoChild", "NoParent", "NoSchool", "NoChildAndNoParent"));
 }
 
 TEST_F(StateDocument, ReadsMistakesInOldAndNewFormats) {
-  auto read = [](const char* stored) {
+  auto describeMistakes = [](const char* stored) {
     State::SetJsonProperty("conceptMistakes", Parse(stored), "versioned");
     std::string text;
     for (auto& [topic, mistakes] : State::GetConceptMistakes()) {
-      text += fmt::format("{}: {} {} {}; ", topic, mistakes.mistakeCount, mistakes.questionNumber,
-                          mistakes.mistakeIds.size());
+      text += fmt::format("concept {}: count {}, question {}, {} IDs; ", topic, mistakes.mistakeCount,
+                          mistakes.questionNumber, mistakes.mistakeIds.size());
     }
     return text;
   };
-  EXPECT_EQ(read("{'12': 4, '30': -250}"), "12: 4 16 0; 30: -100 16 0; ");
-  EXPECT_EQ(read("{'12': {'mistakeCount': 150, 'mistakeIds': [9001]}}"), "12: 100 11 1; ");
-  EXPECT_EQ(read("[]"), "");
+  EXPECT_EQ(describeMistakes("{'12': 4, '30': -250}"),
+            "concept 12: count 4, question 16, 0 IDs; concept 30: count -100, question 16, 0 IDs; ");
+  EXPECT_EQ(describeMistakes("{'12': {'mistakeCount': 150, 'mistakeIds': [9001]}}"),
+            "concept 12: count 100, question 11, 1 IDs; ");
+  EXPECT_EQ(describeMistakes("[]"), "");
 }
 
 TEST_F(StateDocument, ReadsThePlacementTest) {
@@ -244,6 +262,7 @@ TEST_F(StateDocument, ReadsThePlacementTest) {
   State::SetJsonProperty("assessmentData", data, "versioned");
   State::currentState = Json::Parse(State::currentState.Write());
   State::currentState["maths"]["assessmentData"].Remove("confidence");
+
   EXPECT_EQ(State::GetAssessmentData()->startAge, Decimal(6.2));
   EXPECT_EQ(State::GetAssessmentData()->iterationScores[0], Decimal(6.85));
   EXPECT_EQ(State::GetAssessmentData()->confidence, 0);
@@ -289,13 +308,14 @@ TEST_F(StateDocument, CanTurnSeasonsOff) {
     int month, day;
     std::vector<Constants::Season> active;
   };
-  for (auto& [month, day, active] : std::vector<Case>{{10, 30, {Halloween, GuyFawkes}},
-                                                      {11, 21, {}},
-                                                      {11, 24, {Christmas}},
-                                                      {1, 6, {Christmas}},
-                                                      {1, 7, {}},
-                                                      {3, 20, {}},
-                                                      {9, 5, {Summer}}}) {
+  const Case cases[] = {{10, 30, {Halloween, GuyFawkes}},
+                        {11, 21, {}},
+                        {11, 24, {Christmas}},
+                        {1, 6, {Christmas}},
+                        {1, 7, {}},
+                        {3, 20, {}},  // Easter, which an adult has turned off
+                        {9, 5, {Summer}}};
+  for (const auto& [month, day, active] : cases) {
     Clock::SetUtc(MakeDateTime(2026, month, day, 12));
     EXPECT_EQ(Util::GetActiveSeasons(), active) << month << "-" << day;
   }

@@ -5,13 +5,14 @@
 class ExerciseAttempts : public StateFixture {
  protected:
   static std::vector<ExerciseAttempt> Backlog() { return WorkRecordManager::GetExercisesInBacklog(); }
-  static void Add(QuestionResponse& response, bool correct, const char* seconds) {
-    response.attempts.push_back({.correct = correct,
+  enum AnswerKind { Wrong, Right };
+  static void AddTry(QuestionResponse& response, AnswerKind answer, const char* seconds) {
+    response.attempts.push_back({.correct = answer == Right,
                                  .timeTaken = Decimal::Parse(seconds, 0),
                                  .conceptId = 12,
                                  .exerciseAttempt = SceneParameters::exerciseAttempt});
   }
-  static void Finished(const std::string& exercise) {
+  static void FinishExercise(const std::string& exercise) {
     SceneParameters::exercise = ExerciseKind::Called(exercise);
     Finish(WorkRecordManager::RecordExerciseAttempt());
   }
@@ -21,17 +22,17 @@ TEST_F(ExerciseAttempts, ListEachTryOfThisRun) {
   auto& responses = SceneParameters::responses;
   responses = Answers({2, 0, 0});
   responses[0].incorrectInfo = "3";
-  Add(responses[0], false, "4.5");
-  Add(responses[0], false, "5.5");
-  Add(responses[0], true, "6");
-  Add(responses[1], true, "7");
+  AddTry(responses[0], Wrong, "4.5");
+  AddTry(responses[0], Wrong, "5.5");
+  AddTry(responses[0], Right, "6");
+  AddTry(responses[1], Right, "7");
   responses[2].question.reset();
-  Add(responses[2], true, "7");
+  AddTry(responses[2], Right, "7");
   SceneParameters::assignmentId = 55;
-  Finished("xADay");
+  FinishExercise("xADay");
 
   ASSERT_EQ(Backlog().size(), 1);
-  ExerciseAttempt first = Backlog()[0];
+  const ExerciseAttempt first = Backlog()[0];
   ASSERT_EQ(first.question_attempts.size(), 2) << "a response without a question has no id to send";
   EXPECT_EQ(ToJson(first.question_attempts[0].attempts),
             Parse("[{'time_taken': 4, 'correct': false, 'incorrect_info': '3'},"
@@ -42,10 +43,10 @@ TEST_F(ExerciseAttempts, ListEachTryOfThisRun) {
   EXPECT_FALSE(first.added_extra_id || first.iteration || first.previous_attempt_date);
 
   Clock::Skip(std::chrono::minutes(5));
-  Add(responses[0], true, "2");
+  AddTry(responses[0], Right, "2");
   SceneParameters::questions = {QuestionOf(12, 1)};
-  Finished("customAddedExtra");
-  ExerciseAttempt second = Backlog().at(1);
+  FinishExercise("customAddedExtra");
+  const ExerciseAttempt second = Backlog().at(1);
   EXPECT_EQ(second.exercise_attempt, 2);
   EXPECT_EQ(second.previous_attempt_date, first.attempt_date);
   EXPECT_EQ(second.question_attempts.size(), 1);
@@ -53,7 +54,7 @@ TEST_F(ExerciseAttempts, ListEachTryOfThisRun) {
 }
 
 TEST_F(ExerciseAttempts, IncludePlacementTestScoresEvenIfTheSceneChanges) {
-  auto before = AppHooks::CalculateIterationScore;
+  const auto hookBefore = AppHooks::CalculateIterationScore;
   Answer<Decimal> score;
   AppHooks::CalculateIterationScore = [&](AssessmentData) { return WaitFor(score); };
   AssessmentData data;
@@ -61,8 +62,8 @@ TEST_F(ExerciseAttempts, IncludePlacementTestScoresEvenIfTheSceneChanges) {
   data.iterationScores = {Decimal(6)};
   State::SetJsonProperty("assessmentData", data, "versioned");
   SceneParameters::responses = Answers({0, 1});
-  for (auto& response : SceneParameters::responses) Add(response, true, "7");
-  Finished("");
+  for (auto& response : SceneParameters::responses) AddTry(response, Right, "7");
+  FinishExercise("");
   EXPECT_TRUE(Backlog().empty());
 
   SceneParameters::exercise = "assessment";
@@ -71,7 +72,7 @@ TEST_F(ExerciseAttempts, IncludePlacementTestScoresEvenIfTheSceneChanges) {
   UserManager::student.reset();
   score.Give(Decimal(6.25));
   Finish(recording);
-  AppHooks::CalculateIterationScore = before;
+  AppHooks::CalculateIterationScore = hookBefore;
 
   ASSERT_EQ(Backlog().size(), 1);
   EXPECT_EQ(Backlog()[0].assessment_uuid, "abc");
@@ -91,10 +92,10 @@ TEST_F(ExerciseAttempts, SurviveDamagedBacklogFiles) {
 
 TEST_F(ExerciseAttempts, KeepTheLastUploadFailures) {
   State::SetJsonProperty("exerciseUploadFailures", Parse("[{}, {}, {}, {}]"), "versioned");
-  for (int i = 0; i < 16; ++i) {
-    WorkRecordManager::RecordExerciseUploadFailure({.exercise_attempt = i}, std::string(80, 'x'));
+  for (int attempt = 0; attempt < 16; ++attempt) {
+    WorkRecordManager::RecordExerciseUploadFailure({.exercise_attempt = attempt}, std::string(80, 'x'));
   }
-  auto failures = State::GetJsonPropertyList<Json>("exerciseUploadFailures", "versioned");
+  const auto failures = State::GetJsonPropertyList<Json>("exerciseUploadFailures", "versioned");
   EXPECT_EQ(failures.size(), 15);
   EXPECT_EQ(failures[0]["exerciseAttempt"], Json(1));
   EXPECT_EQ(failures[0]["exerciseType"], Json("historical"));

@@ -5,8 +5,8 @@
 
 class ExerciseRecording : public StateFixture {
  protected:
-  decltype(AppHooks::UpdateBadgeProgress) badges = AppHooks::UpdateBadgeProgress;
-  ~ExerciseRecording() { AppHooks::UpdateBadgeProgress = badges; }
+  const decltype(AppHooks::UpdateBadgeProgress) hookBefore = AppHooks::UpdateBadgeProgress;
+  ~ExerciseRecording() { AppHooks::UpdateBadgeProgress = hookBefore; }
 
   static std::vector<int> Numbers(const char* property) {
     return State::GetJsonPropertyList<int>(property, "versioned");
@@ -14,9 +14,9 @@ class ExerciseRecording : public StateFixture {
 };
 
 TEST_F(ExerciseRecording, CountsTheFirstRunUntilABetterOneReplacesIt) {
-  std::vector<int> seven(10, 0), all(10, 0);
-  for (int i : {2, 5, 8}) seven[i] = 1;
-  auto responses = Answers(seven);
+  const std::vector<int> sevenOfTen = {0, 0, 1, 0, 0, 1, 0, 0, 1, 0};
+  const std::vector<int> tenOfTen(10, 0);
+  const std::vector<QuestionResponse> responses = Answers(sevenOfTen);
   State::SetJsonProperty("trickyQuestions", std::vector{12001, 12003, 99}, "versioned");
   Record("xADay", responses, 9);
 
@@ -32,7 +32,7 @@ TEST_F(ExerciseRecording, CountsTheFirstRunUntilABetterOneReplacesIt) {
 
   Clock::Skip(std::chrono::minutes(5));
   SceneParameters::preImprovingScoreQuestionResponses = responses;
-  Record("xADay", Answers(all), 12);
+  Record("xADay", Answers(tenOfTen), 12);
   day = Work().at(0);
   EXPECT_EQ(day["pointsOnXADay"], Json(12));
   EXPECT_EQ(day["timesDoneOnXADay"], Json(1));
@@ -40,6 +40,7 @@ TEST_F(ExerciseRecording, CountsTheFirstRunUntilABetterOneReplacesIt) {
   EXPECT_EQ(Number("totalStarsEarned"), 12);
   EXPECT_EQ(Numbers("questionAnsweredArray").size(), 10) << "questions that were already right only count once";
   EXPECT_EQ(day["exercises"].Size(), 2);
+
   WorkRecordManager::FinaliseWorkRecordExercises();
   EXPECT_EQ(Work().at(0)["exercises"].Size(), 1);
   EXPECT_EQ(Work().at(0)["exercises"][0]["replacedTimes"], Json::List({Days::Now() - 300}));
@@ -49,29 +50,30 @@ TEST_F(ExerciseRecording, CountsTheFirstRunUntilABetterOneReplacesIt) {
 }
 
 TEST_F(ExerciseRecording, StoresEverythingBeforeWaitingForTheBackend) {
-  std::vector<std::string> asked;
-  Answer<int> never;
+  std::vector<std::string> updatedBadges;
+  Answer<int> lateReply;
   AppHooks::UpdateBadgeProgress = [&](std::string badge) {
-    asked.push_back(badge);
-    return WaitFor(never);
+    updatedBadges.push_back(badge);
+    return WaitFor(lateReply);
   };
   WorkRecordManager::RecordExerciseInWorkRecords("newThisWeek", 3, Answers({0, 0, 0}), {}, 12);
-  EXPECT_FALSE(asked.empty());
+  EXPECT_FALSE(updatedBadges.empty());
   EXPECT_EQ(Work().at(0)["points"], Json(3));
   EXPECT_EQ(Work().at(0)["streakToday"], Json(1));
   EXPECT_EQ(Number("totalStarsEarned"), 3);
-  never.Give(0);
+  lateReply.Give(0);
 }
 
 TEST_F(ExerciseRecording, UpdatesTheBadgesThatMayHaveProgressed) {
-  std::vector<std::string> asked;
+  std::vector<std::string> updatedBadges;
   AppHooks::UpdateBadgeProgress = [&](std::string badge) {
-    asked.push_back(badge);
+    updatedBadges.push_back(badge);
     return Task<int>::Finished(0);
   };
   Record("newThisWeek", Answers({0, 0}));
-  EXPECT_THAT(asked, testing::UnorderedElementsAre("OLYMPICGOLDNEWTHISWEEK", "MOVEXADAY", "NEWTHISWEEKSCOMPLETED",
-                                                   "STREAK", "WEEKENDSTREAK", "WEEKDAYSTREAK", "CLEARTRICKYQUESTIONS"));
+  EXPECT_THAT(updatedBadges,
+              testing::UnorderedElementsAre("OLYMPICGOLDNEWTHISWEEK", "MOVEXADAY", "NEWTHISWEEKSCOMPLETED", "STREAK",
+                                            "WEEKENDSTREAK", "WEEKDAYSTREAK", "CLEARTRICKYQUESTIONS"));
 }
 
 TEST_F(ExerciseRecording, CanCountForYesterday) {
@@ -90,6 +92,7 @@ TEST_F(ExerciseRecording, CanImproveYesterdaysExerciseAfterMidnight) {
   Record("xADay", Answers({0, 0, 1}));
   Clock::Skip(std::chrono::minutes(5));
   Record("xADay", Answers({0, 0, 0}));
+
   EXPECT_EQ(Number("totalStarsEarned"), 3);
   ASSERT_EQ(Work().size(), 1) << "the new day must have no exercise yet";
   EXPECT_EQ(Work()[0]["date"], Json("2026-03-10 00:00:00"));
@@ -109,19 +112,22 @@ TEST_F(ExerciseRecording, CountsEachKindOfExercise) {
 
   RecordNew("sampleQuestions", Answers({0, 1}));
   EXPECT_EQ(Numbers("sampleQuestionsCompleted"), (std::vector{12001, 12002}));
-  EXPECT_EQ(Number("sampleQuestionEndWeek"), Days::Now() / 604800 + 1);
+  constexpr int secondsPerWeek = 7 * 24 * 60 * 60;
+  EXPECT_EQ(Number("sampleQuestionEndWeek"), Days::Now() / secondsPerWeek + 1);
 }
 
 TEST_F(ExerciseRecording, MovesThroughTheQuartersOfASpellingConcept) {
-  SetProduct(4);
+  SetProduct(Constants::SPELL);
   std::vector<int> quarters;
   for (int i = 0; i < 5; ++i) {
     RecordNew("words", Answers({0}));
     quarters.push_back(Number("currentQuarter"));
   }
   EXPECT_EQ(quarters, (std::vector{2, 3, 4, 5, 5}));
+
   RecordNew("revise", Answers({0}));
   EXPECT_EQ(Number("revisedTimes"), 1);
+
   RecordNew("wordsTest", Answers({0}), 1, 12);
   EXPECT_EQ(Number("currentQuarter"), 1);
   EXPECT_EQ(Number("revisedTimes"), 0);
@@ -136,23 +142,24 @@ TEST_F(ExerciseRecording, RemembersMistakes) {
   RecordNew("revise", responses);
   EXPECT_EQ(mistakes().mistakeIds, std::vector<int64_t>{12014});
   EXPECT_EQ(mistakes().questionNumber, 16);
-  EXPECT_EQ(mistakes().mistakeCount, 2 - 1);
+  EXPECT_EQ(mistakes().mistakeCount, 2 - 1) << "two mistakes count as 2, and a right answer as -1";
 
   SceneParameters::preImprovingScoreQuestionResponses = responses;
   Record("revise", Answers({0, 0}, 12, 14));
   EXPECT_TRUE(mistakes().mistakeIds.empty());
   EXPECT_EQ(mistakes().mistakeCount, -2) << "the first run no longer counts";
 
-  for (int last : {19, 20}) {
-    RecordNew("xADay", Answers({1}, 12, last));
+  for (int lastQuestion : {19, 20}) {
+    RecordNew("xADay", Answers({1}, 12, lastQuestion));
     EXPECT_EQ(mistakes().questionNumber, 11) << "after the last question, it starts again";
   }
 
-  std::string before = State::GetJsonProperty("conceptMistakes", "versioned").Write();
+  // Added extras and times tables don't count.
+  const std::string before = State::GetJsonProperty("conceptMistakes", "versioned").Write();
   RecordNew("addedExtra", Answers({1}));
-  SetProduct(3);
+  SetProduct(Constants::TABLES);
   RecordNew("learn", Answers({1}));
-  SetProduct(1);
+  SetProduct(Constants::MATHS);
   EXPECT_EQ(State::GetJsonProperty("conceptMistakes", "versioned").Write(), before);
 }
 
@@ -164,41 +171,44 @@ TEST_F(ExerciseRecording, GivesStarsEvenIfMarkingParametersAreDamaged) {
 
 TEST_F(ExerciseRecording, RaisesTheLearningAge) {
   OpenDatabases();
-  auto ageAfter = [](const char* age, int topic) {
-    State::SetJsonProperty("kelvraAge", Decimal::Parse(age, 0), "versioned");
+  // Returns the learning age after this concept's lesson, and the view that opens next, if there's one.
+  auto completeLesson = [](const char* learningAge, int conceptId) {
+    State::SetJsonProperty("kelvraAge", Decimal::Parse(learningAge, 0), "versioned");
     SceneParameters::viewToShow = "";
-    SceneParameters::conceptId = topic;
-    RecordNew("newThisWeek", Answers({0}), 1, topic);
+    SceneParameters::conceptId = conceptId;
+    RecordNew("newThisWeek", Answers({0}), 1, conceptId);
     return State::GetJsonProperty("kelvraAge", "versioned", "") + SceneParameters::viewToShow;
   };
-  EXPECT_EQ(ageAfter("6.5", 12), "6.75");
-  EXPECT_EQ(ageAfter("6.5", 13), "7");
-  EXPECT_EQ(ageAfter("6.25", 13), "7")
+  EXPECT_EQ(completeLesson("6.5", 12), "6.75");
+  EXPECT_EQ(completeLesson("6.5", 13), "7");
+  EXPECT_EQ(completeLesson("6.25", 13), "7")
       << "a concept that was skipped because a teacher had set it mustn't come up again";
-  EXPECT_EQ(ageAfter("6.91", 14), "7AppCompletion") << "or the last lesson would be repeated forever";
-  EXPECT_EQ(ageAfter("7.5", 14), "7.5AppCompletion");
-  EXPECT_EQ(ageAfter("7", 14), "7AppCompletion");
+  EXPECT_EQ(completeLesson("6.91", 14), "7AppCompletion") << "or the last lesson would be repeated forever";
+  EXPECT_EQ(completeLesson("7.5", 14), "7.5AppCompletion");
+  EXPECT_EQ(completeLesson("7", 14), "7AppCompletion");
   EXPECT_EQ(Work().at(0)["kelvraAgeToday"], Json("7"));
 
   EXPECT_TRUE(State::GetJsonProperty(StateKeys::appCompletionMessageShown));
-  EXPECT_EQ(ageAfter("6.5", 12), "6.75");
+  EXPECT_EQ(completeLesson("6.5", 12), "6.75");
   EXPECT_FALSE(State::GetJsonProperty(StateKeys::appCompletionMessageShown)) << "there are new lessons again";
 
   QuestionDAO::Instance->database->DeleteAll<Concept>();
-  EXPECT_EQ(ageAfter("6.5", 12), "6.5") << "nothing is completed if the database fails";
+  EXPECT_EQ(completeLesson("6.5", 12), "6.5") << "nothing is completed if the database fails";
 }
 
 TEST_F(ExerciseRecording, CompletesAssignmentsThatAreDue) {
   OpenDatabases();
   Clock::SetTimeZone(std::chrono::hours(-5));  // has no effect, because the dates of assignments are in UTC
-  for (auto [id, date] : {std::pair(1, "2026-03-10 15:01:00"), {2, "2026-03-10 14:59:00"}}) {
+  constexpr int dueInAMinute = 1, dueAMinuteAgo = 2;
+  for (auto [id, date] : {std::pair(dueInAMinute, "2026-03-10 15:01:00"), {dueAMinuteAgo, "2026-03-10 14:59:00"}}) {
     QuestionDAO::Instance->InsertAssignments({{.id = id, .concept_id = 12, .user_id = 7, .date_to_show = date}});
   }
   SceneParameters::conceptId = 12;
   Record("addedExtra", Answers({0}));
-  auto done = QuestionDAO::Instance->GetAssignmentsFromIds({1, 2});
-  ASSERT_EQ(done.size(), 2);
-  for (auto& each : done) EXPECT_EQ(each.completed, each.id == 2 ? 1 : 0);
+
+  const auto assignments = QuestionDAO::Instance->GetAssignmentsFromIds({dueInAMinute, dueAMinuteAgo});
+  ASSERT_EQ(assignments.size(), 2);
+  for (const auto& assignment : assignments) EXPECT_EQ(assignment.completed, assignment.id == dueAMinuteAgo);
   const Json stored = StudentDAO::Instance->GetCurrentStateFromDatabaseForStudentWithId(7);
   EXPECT_EQ(stored["maths"]["workDuringWeek"][0]["points"], Json(1)) << "it must be stored before the backend replies";
 }
@@ -211,25 +221,25 @@ TEST_F(ExerciseRecording, CompletesTheChosenAssignmentIfTwoHaveTheSameConcept) {
   }
   SceneParameters::conceptId = 12;
   SceneParameters::assignmentId = 2;
-  for (auto [first, second] : {std::pair(0, 1), {1, 1}}) {
+  for (auto [isFirstCompleted, isSecondCompleted] : {std::pair(false, true), {true, true}}) {
     RecordNew("addedExtra", Answers({0}));
-    auto assignments = QuestionDAO::Instance->GetAssignmentsFromIds({1, 2});
+    const auto assignments = QuestionDAO::Instance->GetAssignmentsFromIds({1, 2});
     ASSERT_EQ(assignments.size(), 2);
-    EXPECT_EQ(assignments[0].completed, first);
-    EXPECT_EQ(assignments[1].completed, second);
+    EXPECT_EQ(assignments[0].completed, isFirstCompleted);
+    EXPECT_EQ(assignments[1].completed, isSecondCompleted);
   }
 }
 
 TEST_F(ExerciseRecording, CompletesSpellingAssignmentsAfterTheLastQuarter) {
-  SetProduct(4);
+  SetProduct(Constants::SPELL);
   OpenDatabases();
   SceneParameters::conceptId = 12;
-  for (auto [exercise, completed] :
-       {std::pair("addedExtra", 0), {"addedExtraTest", 1}, {"addedExtraQuestionOnly", 1}}) {
+  for (auto [exercise, isCompleted] :
+       {std::pair("addedExtra", false), {"addedExtraTest", true}, {"addedExtraQuestionOnly", true}}) {
     QuestionDAO::Instance->InsertAssignments(
         {{.id = 1, .concept_id = 12, .user_id = 7, .date_to_show = "2026-03-10 14:00:00"}});
     RecordNew(exercise, Answers({0}));
-    EXPECT_EQ(QuestionDAO::Instance->GetAssignmentsFromIds({1}).at(0).completed, completed) << exercise;
+    EXPECT_EQ(QuestionDAO::Instance->GetAssignmentsFromIds({1}).at(0).completed, isCompleted) << exercise;
   }
   EXPECT_EQ(Number("currentQuarterAddedExtras"), 1) << "the questions alone don't count towards another assignment";
 }
@@ -239,18 +249,19 @@ TEST_F(ExerciseRecording, CompletesSpellingAssignmentsAfterTheLastQuarter) {
 class TimesTables : public ExerciseRecording {
  protected:
   TimesTables() {
-    SetProduct(3);
+    SetProduct(Constants::TABLES);
     OpenDatabases();
   }
   ~TimesTables() { SceneParameters::conceptId = 0; }  // or the next test would use the lesson of a times table
-  // Tables 1 to 11 are mastered, and 12 is open.
-  void AlmostAll() {
+  // Tables 1 to 11 are mastered, and therefore locked. 12 is open.
+  void MasterAllButTheLast() {
     Json tables = Json::Object();
-    for (int i = 1; i <= 12; ++i) {
-      tables.Set(std::to_string(i), Json::Object({{"locked", i < 12},
-                                                  {"mastered", i < 12},
-                                                  {"question", 20},
-                                                  {"accuracyLearn", Parse("{'answered': 10, 'correct': 10}")}}));
+    for (int table = 1; table <= 12; ++table) {
+      const bool isMastered = table < 12;
+      tables.Set(std::to_string(table), Json::Object({{"locked", isMastered},
+                                                      {"mastered", isMastered},
+                                                      {"question", 20},
+                                                      {"accuracyLearn", Parse("{'answered': 10, 'correct': 10}")}}));
     }
     State::SetJsonProperty("timesTablesData", tables, "tables");
   }
@@ -260,9 +271,9 @@ class TimesTables : public ExerciseRecording {
     State::SetJsonProperty("timesTablesData", tables, "tables");
   }
   static Json Table(const char* key) { return State::GetJsonProperty("timesTablesData", "tables")[key]; }
-  void Learn(int right, int wrong) {
-    std::vector<int> grades(size_t(right), 0);
-    grades.insert(grades.end(), size_t(wrong), 1);
+  void LearnLastTable(int rightAnswers, int wrongAnswers) {
+    std::vector<int> grades(size_t(rightAnswers), 0);
+    grades.insert(grades.end(), size_t(wrongAnswers), 1);
     SceneParameters::conceptId = 12;
     SceneParameters::tablesQuestion = 20;
     RecordNew("learn", Answers(grades));
@@ -270,10 +281,10 @@ class TimesTables : public ExerciseRecording {
 };
 
 TEST_F(TimesTables, AreMasteredAboveNinetyPercent) {
-  AlmostAll();
-  Learn(18, 2);
+  MasterAllButTheLast();
+  LearnLastTable(18, 2);
   EXPECT_EQ(Table("12")["mastered"], Json(false));
-  Learn(19, 1);
+  LearnLastTable(19, 1);
   EXPECT_EQ(Table("12")["mastered"], Json(true));
   for (auto key : {"1", "12"}) EXPECT_EQ(Table(key)["locked"], Json(false)) << "all tables must be unlocked again";
   EXPECT_EQ(RecordManager::GetRecord<int>("timesTablesMastered", "tables"), 12);
@@ -281,51 +292,52 @@ TEST_F(TimesTables, AreMasteredAboveNinetyPercent) {
 }
 
 TEST_F(TimesTables, AreCelebratedEvenAfterTheFirstExerciseOfTheDay) {
-  AlmostAll();
-  Learn(20, 0);
+  MasterAllButTheLast();
+  LearnLastTable(20, 0);
   EXPECT_EQ(StreakManager::GetCurrentStreak(), 1);
   EXPECT_EQ(SceneParameters::mainMenuMessageType, "tableMastered");
 }
 
 TEST_F(TimesTables, AreAllUnlockedAfterTheLastEvenIfAnAdultUnlockedOneBefore) {
-  AlmostAll();
-  Set("5", "locked", false);
-  Learn(20, 0);
+  MasterAllButTheLast();
+  Set("5", "locked", false);  // by an adult
+  LearnLastTable(20, 0);
   for (auto key : {"1", "5", "12"}) EXPECT_EQ(Table(key)["locked"], Json(false)) << key;
 
   Set("1", "locked", true);
-  Learn(20, 0);
+  LearnLastTable(20, 0);
   EXPECT_EQ(Table("1")["locked"], Json(true)) << "a table that an adult locks later stays locked";
 }
 
 // An adult has locked table 7, and mastering 12 locks that, too, so no table would be left. The list of tables would
 // unlock them all, but only when the child opens it, and until then, the challenge would be refused.
 TEST_F(TimesTables, AreUnlockedOnceTheTablesAnAdultLeftUnlockedAreMastered) {
-  AlmostAll();
+  MasterAllButTheLast();
   Set("7", "mastered", false);
-  Learn(20, 0);
+  LearnLastTable(20, 0);
   EXPECT_EQ(Table("12")["mastered"], Json(true));
   for (auto key : {"7", "12"}) EXPECT_EQ(Table(key)["locked"], Json(false)) << key;
 }
 
 TEST_F(TimesTables, AreNotMasteredIfTheDatabaseFails) {
-  AlmostAll();
+  MasterAllButTheLast();
   QuestionDAO::Instance->database->DeleteAll<Question>();
-  Learn(20, 0);
+  LearnLastTable(20, 0);
   EXPECT_EQ(Table("12")["mastered"], Json(false));
 }
 
 TEST_F(TimesTables, KeepTheLastTwoChallenges) {
-  AlmostAll();
-  auto play = [](int answered, int correct) {
+  MasterAllButTheLast();
+  // A challenge has no single answers. For each of the 12 tables, it passes the number of answers as a question number.
+  auto playChallenge = [](int answered, int correct) {
     auto responses = Answers(std::vector<int>(12, 0), 1);
-    std::vector<Question> right(12, QuestionOf(1, correct));
-    for (auto& each : responses) each.question->question_number = answered;
+    const std::vector<Question> right(12, QuestionOf(1, correct));
+    for (QuestionResponse& response : responses) response.question->question_number = answered;
     SceneParameters::exercise = "challenge";
     Finish(WorkRecordManager::RecordExerciseInWorkRecords("challenge", 1, responses, right, 0));
   };
-  play(4, 3);
-  play(6, 5);
+  playChallenge(4, 3);
+  playChallenge(6, 5);
   EXPECT_EQ(Table("7")["accuracy60sPrev"], Parse("{'answered': 4, 'correct': 3}"));
   EXPECT_EQ(Table("7")["accuracy60sLast"], Parse("{'answered': 6, 'correct': 5}"));
   EXPECT_EQ(RecordManager::GetRecord<int>("best60Score", "tables"), 30);
@@ -333,8 +345,9 @@ TEST_F(TimesTables, KeepTheLastTwoChallenges) {
 }
 
 TEST_F(TimesTables, RaiseTheBelt) {
+  constexpr int noBelt = -1;
   for (auto [stars, belt] :
-       {std::pair(5, -1), {59, -1}, {60, 0}, {109, 0}, {110, 1}, {59, 1}, {1359, 25}, {1360, 26}, {9999, 26}}) {
+       {std::pair(5, noBelt), {59, noBelt}, {60, 0}, {109, 0}, {110, 1}, {59, 1}, {1359, 25}, {1360, 26}, {9999, 26}}) {
     WorkRecordManager::UpdateTimesTablesLevel(stars);
     EXPECT_EQ(Number("timesTablesLevel"), belt) << stars;
   }

@@ -26,30 +26,26 @@ TEST_F(Stars, AreAddedUpOverAllProducts) {
 TEST_F(Stars, DecideTheZoneOfTheWeek) {
   struct Case {
     int target, stars;
-    std::string status;
-    int toGreen, toAmber;
+    std::string zone;
+    int starsToGreen, starsToAmber;
   };
-  for (auto& [target, stars, status, toGreen, toAmber] : {Case{40, 1401, "Overuse", 0, 0},
-                                                          {40, 1400, "Green", 0, 0},
-                                                          {40, 40, "Green", 0, 0},
-                                                          {40, 39, "Amber", 1, 0},
-                                                          {40, 20, "Amber", 20, 0},
-                                                          {40, 19, "Red", 21, 1},
-                                                          {35, 18, "Amber", 17, 0},
-                                                          {35, 17, "Red", 18, 1},
-                                                          {35, 0, "Red", 35, 18},
-                                                          {0, 0, "Green", 0, 0}}) {
+  const Case cases[] = {{40, 1401, "Overuse", 0, 0}, {40, 1400, "Green", 0, 0}, {40, 40, "Green", 0, 0},
+                        {40, 39, "Amber", 1, 0},     {40, 20, "Amber", 20, 0},  {40, 19, "Red", 21, 1},
+                        {35, 18, "Amber", 17, 0},    {35, 17, "Red", 18, 1},    {35, 0, "Red", 35, 18},
+                        {0, 0, "Green", 0, 0}};
+  for (const auto& [target, stars, zone, starsToGreen, starsToAmber] : cases) {
     State::SetJsonProperty("targetStars", target, "versioned");
     State::SetJsonProperty("starsThisWeek", stars, "versioned");
-    EXPECT_EQ(Finish(State::GetTargetStatus()), status);
-    EXPECT_EQ(Finish(State::StarsRequiredToReachGreenZone()), toGreen);
-    EXPECT_EQ(Finish(State::StarsRequiredToReachAmberZone()), toAmber);
+    EXPECT_EQ(Finish(State::GetTargetStatus()), zone);
+    EXPECT_EQ(Finish(State::StarsRequiredToReachGreenZone()), starsToGreen);
+    EXPECT_EQ(Finish(State::StarsRequiredToReachAmberZone()), starsToAmber);
   }
 }
 
 TEST_F(Stars, TargetIsStoredOnceThePlacementTestIsDone) {
   EXPECT_EQ(Finish(State::GetTargetStars()), 35);
   EXPECT_EQ(Number("targetStars"), 0);
+
   State::SetJsonProperty("assessmentDone", true, "versioned");
   State::SetJsonProperty("kelvraAge", Decimal(8.12), "versioned");
   EXPECT_EQ(Finish(State::GetTargetStars()), 45);
@@ -61,13 +57,13 @@ TEST_F(Stars, TargetIsStoredOnceThePlacementTestIsDone) {
   State::SetJsonProperty("starsThisWeek", 44, "versioned");
   EXPECT_FALSE(Finish(State::IsUserMeetingTarget()));
 
-  SetProduct(3);
+  SetProduct(Constants::TABLES);
   State::SetJsonProperty("timesTablesData", Json::Object(), "versioned");
   EXPECT_EQ(Finish(State::GetTargetStars()), 50);
 }
 
 TEST_F(Stars, FromGamesCountForTheDay) {
-  for (int ago : {30, 27, 8, 6, 1}) AddDay(ago, Parse("{'points': 5}"));
+  for (int daysAgo : {30, 27, 8, 6, 1}) AddDay(daysAgo, Parse("{'points': 5}"));
   State::UpdateTodaysWorkRecordForGames(4, 60);
   State::UpdateTodaysWorkRecordForGames(2, 30);
   EXPECT_EQ(Work()[0], Json::Object({{"pointsOnGames", 6},
@@ -79,6 +75,7 @@ TEST_F(Stars, FromGamesCountForTheDay) {
   EXPECT_EQ(Work().size(), 5);
   EXPECT_EQ(Number("starsThisWeek"), 16);
   EXPECT_EQ(State::StarsEarnedToday(), 6);
+
   State::UpdateStarsEarnedForGame(4, "Spaceman");
   EXPECT_EQ(Number("starsEarnedSpaceman"), 4);
 }
@@ -88,13 +85,15 @@ TEST_F(Stars, StopAtTheDailyLimitUnlessAnAdultTurnsItOff) {
   EXPECT_FALSE(State::IsHealthyUsageExceeded());
   State::UpdateTodaysWorkRecordForGames(1, 1);
   EXPECT_TRUE(State::IsHealthyUsageExceeded());
+
   State::SetJsonProperty("healthyUsageUnlocked", Days::Today(), "versioned");
   EXPECT_FALSE(State::IsHealthyUsageExceeded());
+
   State::SetJsonProperty("healthyUsageUnlocked", Days::Today() - 1, "versioned");
-  for (auto [stored, exceeded] : {std::pair("0", false), {"false", false}, {"1", true}}) {
+  for (auto [stored, isEnabled] : {std::pair("0", false), {"false", false}, {"1", true}}) {
     State::SetJsonProperty("healthyUsageEnabled", Parse(stored), "versioned");
-    EXPECT_EQ(State::IsHealthyUsageExceeded(), exceeded) << stored;
-    EXPECT_EQ(State::GetJsonProperty(StateKeys::healthyUsageEnabled, true), exceeded) << stored;
+    EXPECT_EQ(State::IsHealthyUsageExceeded(), isEnabled) << stored;
+    EXPECT_EQ(State::GetJsonProperty(StateKeys::healthyUsageEnabled, true), isEnabled) << stored;
   }
 }
 
@@ -102,6 +101,7 @@ TEST_F(Stars, ShowWhatWasDoneToday) {
   AddDay(1, Parse("{'points': 5, 'exercises': [{'exerciseTypeId': 1}]}"));
   EXPECT_FALSE(State::QuestionsAnsweredAtLeastOnceToday());
   EXPECT_FALSE(State::ExercisesCompletedTodayIncludeAnyOf({"xADay"}));
+
   AddDay(0, Parse("{'points': 0, 'exercises': [{'exerciseTypeId': 15}]}"));
   EXPECT_TRUE(State::QuestionsAnsweredAtLeastOnceToday());
   EXPECT_TRUE(State::ExercisesCompletedTodayIncludeAnyOf({"addAnExtra", "xADay", "assessment"}));

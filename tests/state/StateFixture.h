@@ -18,6 +18,7 @@
 #include "state/FeatureFlags.h"
 #include "state/SceneParameters.h"
 #include "state/UserManager.h"
+#include "state/document/CurrentStateChecker.h"
 #include "state/document/CurrentStateManager.h"
 #include "state/progress/Days.h"
 #include "state/progress/WorkRecordManager.h"
@@ -64,6 +65,11 @@ class StateFixture : public testing::Test {
   void SignIn(Student student) { Finish(UserManager::InitialiseParentAndStudent({}, student)); }
   void SetProduct(int id) { BuildSettings::Instance->productId = id; }
   void PassDays(int days) { Clock::Skip(std::chrono::days(days)); }
+  // Merges the server's copy of a child's document into the device's copy, and returns true if that may have changed
+  // it.
+  static bool Merge(const Json& deviceCopy, const Json& serverCopy) {
+    return CurrentStateChecker::UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(deviceCopy, serverCopy).second;
+  }
 
   // Packages only these tuning documents, as they are shipped.
   void PackTuningDocuments(const std::vector<std::string>& names) {
@@ -77,12 +83,15 @@ class StateFixture : public testing::Test {
     EXPECT_TRUE(Assets::Open(packaged));
   }
 
-  // Creates three concepts for ages 6.5, 6.75 and 7, with 20 questions each, and a database for the children.
+  // Creates the concepts 12, 13 and 14 for ages 6.5, 6.75 and 7, with 20 questions each, and a database for the
+  // children.
   void OpenDatabases() {
     auto object = SceneObject::Create("Databases", &Stage::Scene());
     object->Add<StudentDAO>()->database = std::make_shared<Database>(folder.path / "users.db");
     StudentDAO::Instance->database->CreateTable<Student>();
-    auto content = object->Add<QuestionDAO>()->database = std::make_shared<Database>(folder.path / "content.db");
+
+    const auto content = std::make_shared<Database>(folder.path / "content.db");
+    object->Add<QuestionDAO>()->database = content;
     content->CreateTable<Question>();
     content->CreateTable<Concept>();
     content->CreateTable<Country>();
@@ -100,7 +109,7 @@ class StateFixture : public testing::Test {
   static Question QuestionOf(int topic, int number) {
     return {.id = topic * 1000 + number, .concept_id = topic, .question_number = number, .question = "1 + 1 ="};
   }
-  // Returns one response per grade, for the questions from `firstNumber` on.
+  // Returns one response per grade, for the questions from `firstNumber` on. A grade is the number of wrong tries.
   static std::vector<QuestionResponse> Answers(const std::vector<int>& grades, int topic = 12, int firstNumber = 1,
                                                int seconds = 25) {
     std::vector<QuestionResponse> responses;
@@ -115,19 +124,20 @@ class StateFixture : public testing::Test {
   }
 
   // Records an exercise as a results screen does. By default, there's a star for each right answer.
-  static void Record(const std::string& exercise, const std::vector<QuestionResponse>& responses, int stars = -1,
-                     int topic = 12) {
+  static void Record(const std::string& exercise, const std::vector<QuestionResponse>& responses,
+                     std::optional<int> stars = {}, int topic = 12) {
     std::vector<Question> right;
     for (auto& response : responses) {
       if (response.grade == 0 && response.question) right.push_back(*response.question);
     }
+    const int earnedStars = stars.value_or(int(right.size()));
     SceneParameters::exercise = ExerciseKind::Called(exercise);
-    Finish(WorkRecordManager::RecordExerciseInWorkRecords(
-        SceneParameters::exercise, stars < 0 ? int(right.size()) : stars, responses, right, topic));
+    Finish(WorkRecordManager::RecordExerciseInWorkRecords(SceneParameters::exercise, earnedStars, responses, right,
+                                                          topic));
   }
   // Records a new exercise, not another attempt at the last one.
-  static void RecordNew(const std::string& exercise, const std::vector<QuestionResponse>& responses, int stars = -1,
-                        int topic = 12) {
+  static void RecordNew(const std::string& exercise, const std::vector<QuestionResponse>& responses,
+                        std::optional<int> stars = {}, int topic = 12) {
     SceneParameters::exerciseTimestamp = -1;
     Record(exercise, responses, stars, topic);
   }

@@ -20,7 +20,8 @@ TEST_F(StateLimits, ImpossibleCountsAndTimesAreLimitedButIdsAreNot) {
   EXPECT_EQ(State::GetJsonProperty(StateKeys::points), 50'000'005);
   EXPECT_EQ(State::GetJsonProperty(StateKeys::totalStarsOfAllProducts), 100'000'005);
   EXPECT_EQ(State::GetJsonPropertyList(StateKeys::workDuringWeek)[0].Get<int64_t>("unixTimestamp", 0), 4'102'444'800);
-  const Json maths = State::currentState["maths"], table = State::currentState["tables"]["timesTablesData"]["7"];
+  const Json maths = State::currentState["maths"];
+  const Json table = State::currentState["tables"]["timesTablesData"]["7"];
   EXPECT_EQ(maths["eventsLiked"], Json(50'000'000));
   EXPECT_EQ(maths["currentQuarter"], Json(-50'000'000));
   EXPECT_EQ(maths["exercisesCompletedByTypeId"]["3"], Json(50'000'000));

@@ -1,5 +1,4 @@
 #include "StateFixture.h"
-#include "state/document/CurrentStateChecker.h"
 #include "state/progress/RecordManager.h"
 #include "state/progress/StreakManager.h"
 #include "state/progress/StreakSaverManager.h"
@@ -11,17 +10,18 @@ class Streaks : public StateFixture {
   Streaks() { FeatureFlags::SetStreakSaverEnabled(true); }
 
   // Sets a streak of this length whose last day was `daysAgo` days ago.
-  static void SetStreak(int length, int daysAgo, int inactive = 0) {
-    int last = int(Days::Today()) - daysAgo;
+  static void SetStreak(int length, int daysAgo, int inactiveDays = 0) {
+    const int lastDay = int(Days::Today()) - daysAgo;
     State::SetJsonProperty("streakMaths",
                            Json::Object({{"currentStreak", length},
-                                         {"start", last - length - inactive + 1},
-                                         {"workLastDone", last},
-                                         {"inactiveDays", inactive}}),
+                                         {"start", lastDay - length - inactiveDays + 1},
+                                         {"workLastDone", lastDay},
+                                         {"inactiveDays", inactiveDays}}),
                            "universal");
   }
-  static int Work(bool forYesterday = false) {
-    Finish(StreakManager::UpdateStreak(forYesterday));
+  // Does an exercise, and returns the length of the streak.
+  static int Work(bool isForYesterday = false) {
+    Finish(StreakManager::UpdateStreak(isForYesterday));
     return StreakManager::GetCurrentStreak();
   }
 };
@@ -43,41 +43,43 @@ TEST_F(Streaks, GrowDayByDay) {
 TEST_F(Streaks, EndAfterMissedDaysUnlessASaverKeepsThem) {
   struct Case {
     int length, daysAgo, savers;
-    bool armed;
-    int now;
-    bool held, reset;
+    bool isSaverActive;
+    int lengthNow;
+    bool isHeldBySaver, isReset;
   };
-  for (auto& each : {
-           Case{5, 1, 0, false, 5, false, false},
-           {5, 2, 0, false, 5, false, false},  // the child can still make up for yesterday
-           {5, 3, 0, false, 0, false, true},
-           {2, 3, 0, false, 0, false, true},
-           {1, 2, 0, false, 0, false, false},  // losing a single day isn't worth telling the child
-           {1, 2, 1, false, 0, false, false},
-           {1, 2, 1, true, 1, true, false},
-           {1, 16, 1, true, 0, false, true},  // the child is told, because a saver was active
-           {5, 3, 1, false, 5, true, false},
-           {5, 15, 1, false, 5, true, false},
-           {5, 16, 2, true, 0, false, true},
-       }) {
-    SCOPED_TRACE(fmt::format("{} days, {} days ago, {} savers", each.length, each.daysAgo, each.savers));
+  const Case cases[] = {
+      {5, 1, 0, false, 5, false, false},
+      {5, 2, 0, false, 5, false, false},  // the child can still make up for yesterday
+      {5, 3, 0, false, 0, false, true},
+      {2, 3, 0, false, 0, false, true},
+      {1, 2, 0, false, 0, false, false},  // losing a single day isn't worth telling the child
+      {1, 2, 1, false, 0, false, false},
+      {1, 2, 1, true, 1, true, false},
+      {1, 16, 1, true, 0, false, true},  // the child is told, because a saver was active
+      {5, 3, 1, false, 5, true, false},
+      {5, 15, 1, false, 5, true, false},
+      {5, 16, 2, true, 0, false, true},
+  };
+  for (const auto& [length, daysAgo, savers, isSaverActive, lengthNow, isHeldBySaver, isReset] : cases) {
+    SCOPED_TRACE(fmt::format("{} days, {} days ago, {} savers", length, daysAgo, savers));
     Savers::SetStreakReset(false);
-    Savers::SetStreakSavers(each.savers);
-    Savers::SetStreakSaverActive(each.armed);
-    SetStreak(each.length, each.daysAgo);
-    EXPECT_EQ(StreakManager::GetCurrentStreak(), each.now);
-    EXPECT_EQ(Savers::SavingStreak(), each.held);
-    EXPECT_EQ(Savers::StreakReset(), each.reset);
+    Savers::SetStreakSavers(savers);
+    Savers::SetStreakSaverActive(isSaverActive);
+    SetStreak(length, daysAgo);
+    EXPECT_EQ(StreakManager::GetCurrentStreak(), lengthNow);
+    EXPECT_EQ(Savers::SavingStreak(), isHeldBySaver);
+    EXPECT_EQ(Savers::StreakReset(), isReset);
   }
 }
 
 TEST_F(Streaks, CanBeSavedByDoingYesterdaysWork) {
   SetStreak(5, 2);
   EXPECT_TRUE(StreakManager::IsYesterdaysWork());
-  EXPECT_EQ(Work(true), 6);
+  EXPECT_EQ(Work(/*isForYesterday=*/true), 6);
   EXPECT_EQ(SceneParameters::mainMenuMessageType, "streakSaved");
   EXPECT_FALSE(StreakManager::IsYesterdaysWork());
   EXPECT_EQ(Work(), 7);
+
   SetStreak(1, 2);
   EXPECT_FALSE(StreakManager::IsYesterdaysWork());
 }
@@ -164,16 +166,12 @@ TEST_F(Streaks, SurviveBeingReadWhileTheClockIsBehind) {
 }
 
 TEST_F(Streaks, SurviveASignInAndWorkWhileTheClockIsBehind) {
-  struct Case {
-    int daysBehind;
-    bool works;
-  };
-  for (auto [daysBehind, works] : {Case{3, false}, {3, true}, {4000, false}, {4000, true}}) {
+  for (auto [daysBehind, works] : {std::pair(3, false), {3, true}, {4000, false}, {4000, true}}) {
     SCOPED_TRACE(fmt::format("{} days, works: {}", daysBehind, works));
     SetStreak(100, 0);
     PassDays(-daysBehind);
     const Json stored = State::currentState.Copy();  // an offline sign-in finds this on the device
-    CurrentStateChecker::UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(State::currentState, stored);
+    Merge(State::currentState, stored);
     if (works) Work();
     PassDays(daysBehind);
     EXPECT_EQ(StreakManager::GetCurrentStreak(), 100);
@@ -183,37 +181,40 @@ TEST_F(Streaks, SurviveASignInAndWorkWhileTheClockIsBehind) {
 // The tablet had no network for some days. The computer doesn't know about the work done on it, and was opened first.
 TEST_F(Streaks, AreNotEndedByADeviceThatMissedTheLastWork) {
   struct Case {
-    int daysAgo, savers, kept;
+    int daysAgo, savers, mergedLength;
   };
-  for (auto& each : {Case{2, 0, 5}, {3, 0, 0}, {3, 1, 5}, {16, 2, 0}}) {
+  for (const auto& [daysAgo, savers, mergedLength] : {Case{2, 0, 5}, {3, 0, 0}, {3, 1, 5}, {16, 2, 0}}) {
     Savers::SetStreakSavers(0);
     StreakManager::ResetStreak();
     const Json computer = State::currentState.Copy();
+
     Clock::Skip(std::chrono::seconds(1));
-    Savers::SetStreakSavers(each.savers);
-    SetStreak(5, each.daysAgo, 2);
+    Savers::SetStreakSavers(savers);
+    SetStreak(5, daysAgo, /*inactiveDays=*/2);
     const Json tablet = State::currentState.Copy();
+
     for (const auto& [device, server] : {std::pair(tablet, computer), std::pair(computer, tablet)}) {
       State::currentState = device.Copy();
-      CurrentStateChecker::UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(State::currentState, server);
-      EXPECT_EQ(StreakManager::GetCurrentStreak(), each.kept) << each.daysAgo;
-      EXPECT_EQ(Savers::StreakSavers(), each.savers) << each.daysAgo;
+      Merge(State::currentState, server);
+      EXPECT_EQ(StreakManager::GetCurrentStreak(), mergedLength) << daysAgo;
+      EXPECT_EQ(Savers::StreakSavers(), savers) << daysAgo;
     }
   }
 }
 
 // The child uses the tablet at school, without a network, and the computer at home.
 TEST_F(Streaks, AreRestoredAfterTwoDevicesTookTurns) {
-  const Json tablet = State::currentState.Copy(), computer = State::currentState.Copy();
-  for (const Json& inHand : {tablet, tablet, computer, computer, tablet}) {
+  const Json tablet = State::currentState.Copy();
+  const Json computer = State::currentState.Copy();
+  for (const Json& usedDevice : {tablet, tablet, computer, computer, tablet}) {
     PassDays(1);
-    State::currentState = inHand;
+    State::currentState = usedDevice;
     RecordNew("xADay", Answers({0}));
   }
   for (const auto& [device, server] : {std::pair(tablet, computer), std::pair(computer, tablet)}) {
     State::currentState = device.Copy();
-    for (int times = 0; times < 2; ++times) {
-      CurrentStateChecker::UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(State::currentState, server.Copy());
+    for (int merge = 0; merge < 2; ++merge) {  // the second merge mustn't change anything
+      Merge(State::currentState, server.Copy());
       EXPECT_EQ(StreakManager::GetCurrentStreak(), 5);
     }
   }
@@ -226,19 +227,21 @@ TEST_F(Streaks, UseNoSaverForDaysOfWorkOnAnotherDevice) {
   const Json before = State::currentState.Copy();
   EXPECT_EQ(Work(), 7);
   const Json tablet = State::currentState.Copy();
+
   struct Case {
-    int length, daysAgo, now, savers;
+    int lengthOnComputer, daysAgo, mergedLength, mergedSavers;
   };
   // In the last case, two days are missing even after the merge, so the saver is used.
-  for (auto& each : {Case{10, 1, 11, 1}, {11, 0, 11, 1}, {8, 3, 9, 0}}) {
+  const Case cases[] = {{10, 1, 11, 1}, {11, 0, 11, 1}, {8, 3, 9, 0}};
+  for (const auto& [lengthOnComputer, daysAgo, mergedLength, mergedSavers] : cases) {
     State::currentState = before.Copy();
-    SetStreak(each.length, each.daysAgo);
+    SetStreak(lengthOnComputer, daysAgo);
     const Json computer = State::currentState.Copy();
     for (const auto& [device, server] : {std::pair(tablet, computer), std::pair(computer, tablet)}) {
       State::currentState = device.Copy();
-      CurrentStateChecker::UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(State::currentState, server);
-      EXPECT_EQ(StreakManager::GetCurrentStreak(), each.now) << each.daysAgo;
-      EXPECT_EQ(Savers::StreakSavers(), each.savers) << each.daysAgo;
+      Merge(State::currentState, server);
+      EXPECT_EQ(StreakManager::GetCurrentStreak(), mergedLength) << daysAgo;
+      EXPECT_EQ(Savers::StreakSavers(), mergedSavers) << daysAgo;
     }
   }
 }
@@ -250,62 +253,69 @@ TEST_F(Streaks, StayEndedOnceTheChildWasTold) {
   const Json server = State::currentState.Copy();
   EXPECT_EQ(StreakManager::GetCurrentStreak(), 0);
   StreakSaverManager::SetStreakReset(false);  // the child has been told
-  CurrentStateChecker::UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(State::currentState, server);
+  Merge(State::currentState, server);
   EXPECT_EQ(StreakManager::GetCurrentStreak(), 0);
   EXPECT_FALSE(StreakSaverManager::StreakReset());
 }
 
 TEST_F(Streaks, AreSharedByTwoProducts) {
   EXPECT_EQ(Work(), 1);
-  SetProduct(3);
+  SetProduct(Constants::TABLES);
   EXPECT_EQ(StreakManager::GetCurrentStreak(), 1);
   EXPECT_EQ(RecordManager::GetRecord<int>("longestStreak", "tables"), 1);
-  SetProduct(4);
+  SetProduct(Constants::SPELL);
   EXPECT_EQ(StreakManager::GetCurrentStreak(), 0);
   EXPECT_TRUE(State::currentState["universal"].Has("streakEnglish"));
 }
 
 TEST_F(Streaks, FromTwoDevicesAreCombined) {
-  // Each list has the start and the last day, both counted back from today, and the number of inactive days.
+  struct Streak {
+    int startDaysAgo, lastDaysAgo, inactiveDays;
+  };
   struct Case {
-    std::vector<int> here, there, combined;
-    bool changed;
+    Streak here, there, combined;
+    bool changesOurs;
   };
-  auto streak = [](const std::vector<int>& days) {
-    int today = int(Days::Today());
-    return Json::Object({{"start", today - days[0]}, {"workLastDone", today - days[1]}, {"inactiveDays", days[2]}});
+  auto toJson = [](const Streak& streak) {
+    const int today = int(Days::Today());
+    return Json::Object({{"start", today - streak.startDaysAgo},
+                         {"workLastDone", today - streak.lastDaysAgo},
+                         {"inactiveDays", streak.inactiveDays}});
   };
-  for (auto& each : std::vector<Case>{
-           {{5, 1, 0}, {5, 1, 0}, {5, 1, 0}, false},
-           {{5, 1, 0}, {5, 0, 0}, {5, 0, 0}, true},
-           {{5, 1, 0}, {9, 1, 0}, {9, 1, 0}, true},
-           {{5, 0, 0}, {9, 0, 3}, {9, 0, 3}, true},  // if both end on the same day, the longer one wins
-           {{9, 0, 5}, {5, 0, 0}, {5, 0, 0}, true},
-           {{9, 4, 0}, {3, 0, 0}, {9, 0, 0}, true},  // the other streak starts the day after, so they are joined
-           {{3, 0, 0}, {9, 4, 0}, {9, 0, 0}, true},
-           {{9, 6, 0}, {3, 0, 0}, {3, 0, 0}, true},  // days are missing between them
-           {{3, 0, 0}, {9, 6, 0}, {3, 0, 0}, false},
-           {{5, 3, 0}, {5, 0, 2}, {5, 0, 2}, true},
-           {{9, 0, 4}, {9, 6, 0}, {9, 0, 4}, false},  // the other copy doesn't know about the bridged days
-       }) {
-    auto [combined, changed] = StreakManager::CompareAndCombineStreaks(streak(each.here), streak(each.there));
-    Json expected = streak(each.combined);
+  const Case cases[] = {
+      {{5, 1, 0}, {5, 1, 0}, {5, 1, 0}, false},
+      {{5, 1, 0}, {5, 0, 0}, {5, 0, 0}, true},
+      {{5, 1, 0}, {9, 1, 0}, {9, 1, 0}, true},
+      {{5, 0, 0}, {9, 0, 3}, {9, 0, 3}, true},  // if both end on the same day, the longer one wins
+      {{9, 0, 5}, {5, 0, 0}, {5, 0, 0}, true},
+      {{9, 4, 0}, {3, 0, 0}, {9, 0, 0}, true},  // the other streak starts the day after, so they are joined
+      {{3, 0, 0}, {9, 4, 0}, {9, 0, 0}, true},
+      {{9, 6, 0}, {3, 0, 0}, {3, 0, 0}, true},  // days are missing between them
+      {{3, 0, 0}, {9, 6, 0}, {3, 0, 0}, false},
+      {{5, 3, 0}, {5, 0, 2}, {5, 0, 2}, true},
+      {{9, 0, 4}, {9, 6, 0}, {9, 0, 4}, false},  // the other copy doesn't know about the bridged days
+  };
+  for (const Case& testCase : cases) {
+    const auto [combined, hasChanged] =
+        StreakManager::CompareAndCombineStreaks(toJson(testCase.here), toJson(testCase.there));
+    const Json expected = toJson(testCase.combined);
     for (auto name : {"start", "workLastDone", "inactiveDays"}) EXPECT_EQ(combined[name], expected[name]) << name;
-    EXPECT_EQ(changed, each.changed);
+    EXPECT_EQ(hasChanged, testCase.changesOurs);
   }
-  EXPECT_TRUE(StreakManager::CompareAndCombineStreaks(streak({5, 1, 0}), Json::Object()).first.IsNull());
+  EXPECT_TRUE(StreakManager::CompareAndCombineStreaks(toJson({5, 1, 0}), Json::Object()).first.IsNull());
 }
 
 // --- Savers
 
 TEST_F(Streaks, EarnASaverAfterFiveDays) {
   for (size_t day = 1; day <= 4; ++day) {
-    for (int i = 0; i < 3; ++i) Savers::RecordExercise(true);
+    for (int i = 0; i < 3; ++i) Savers::RecordExercise(/*onePerDay=*/true);
     EXPECT_EQ(Savers::Exercises().size(), day);
     PassDays(2);
   }
   EXPECT_FALSE(Savers::StreakSaverEarned());
-  Savers::RecordExercise(true);
+
+  Savers::RecordExercise(/*onePerDay=*/true);
   EXPECT_TRUE(Savers::StreakSaverEarned());
   EXPECT_TRUE(Savers::Exercises().empty());
 }
@@ -313,8 +323,9 @@ TEST_F(Streaks, EarnASaverAfterFiveDays) {
 TEST_F(Streaks, ContinueIfTheSaversCannotBeRead) {
   for (auto lists : {"{'exercises': 5, 'inactivity': 'x'}", "{'exercises': [5], 'inactivity': [{'end_date': []}]}"}) {
     State::SetJsonProperty("streakSaverMaths", Parse(lists), "universal");
-    Savers::RecordExercise(true);
+    Savers::RecordExercise(/*onePerDay=*/true);
     EXPECT_EQ(Savers::Exercises().back().attempt_date, "2026-03-10");
+
     SetStreak(6, 5);
     Savers::SetStreakSavers(1);
     StreakManager::GetCurrentStreak();
@@ -323,10 +334,11 @@ TEST_F(Streaks, ContinueIfTheSaversCannotBeRead) {
 }
 
 TEST_F(Streaks, HaveTwoSaversAtMost) {
-  for (auto [count, held] : {std::pair(5, 2), {-1, 0}, {1, 1}}) {
+  for (auto [count, storedCount] : {std::pair(5, 2), {-1, 0}, {1, 1}}) {
     Savers::SetStreakSavers(count);
-    EXPECT_EQ(Savers::StreakSavers(), held);
+    EXPECT_EQ(Savers::StreakSavers(), storedCount);
   }
+
   Savers::ActivateStreakSaver();
   EXPECT_TRUE(Savers::StreakSaverActive());
   for (int i = 0; i < 2; ++i) Savers::UseStreakSaver();
@@ -338,10 +350,10 @@ TEST_F(Streaks, HaveTwoSaversAtMost) {
 TEST_F(Streaks, HaveNoSaversWhileTheFeatureIsOff) {
   Savers::SetStreakSavers(2);
   FeatureFlags::SetStreakSaverEnabled(false);
-  std::string before = State::currentState["universal"]["streakSaverMaths"].Write();
+  const std::string before = State::currentState["universal"]["streakSaverMaths"].Write();
   Savers::AddStreakSaver();
   Savers::UseStreakSaver();
-  Savers::RecordExercise(false);
+  Savers::RecordExercise(/*onePerDay=*/false);
   Savers::SetStreakSaverEarned(true);
   EXPECT_EQ(Savers::StreakSavers(), 0);
   EXPECT_FALSE(Savers::StreakSaverEarned());
@@ -357,30 +369,31 @@ TEST_F(Streaks, AreStoredForTheOtherProductWithoutUndoingItsPurchases) {
   PassDays(1);
   Work();
   EXPECT_EQ(RecordManager::GetRecord<int>("longestStreak", "tables"), 1);
-  const Json merged =
-      CurrentStateChecker::UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(withHat, State::currentState).first;
-  EXPECT_TRUE(merged["tables"]["accessoriesPurchased"].Has("hat"));
+  Merge(withHat, State::currentState);
+  EXPECT_TRUE(withHat["tables"]["accessoriesPurchased"].Has("hat"));
 }
 
 TEST_F(Streaks, AndOtherRecordsKeepTheBestValue) {
   struct Case {
     std::string id;
     int value;
-    bool always, improved;
-    int kept;
+    bool alwaysUpdate, isRecord;
+    int storedValue;
   };
-  for (auto& each : {Case{"stars", 10, false, true, 10},
-                     {"stars", 8, false, false, 10},
-                     {"stars", 8, true, false, 8},
-                     {"fastestExercise", 0, false, true, 0},
-                     {"fastestExercise", 40, false, true, 40},
-                     {"fastestExercise", 45, false, false, 40},
-                     {"fastestExercise", 35, false, true, 35}}) {
-    EXPECT_EQ(RecordManager::UpdateRecord(each.id, each.value, each.always, "versioned"), each.improved) << each.id;
-    EXPECT_EQ(RecordManager::GetRecord<int>(each.id, "versioned"), each.kept) << each.id;
+  const Case cases[] = {{"stars", 10, false, true, 10},
+                        {"stars", 8, false, false, 10},
+                        {"stars", 8, true, false, 8},
+                        {"fastestExercise", 0, false, true, 0},
+                        {"fastestExercise", 40, false, true, 40},
+                        {"fastestExercise", 45, false, false, 40},
+                        {"fastestExercise", 35, false, true, 35}};
+  for (const auto& [id, value, alwaysUpdate, isRecord, storedValue] : cases) {
+    EXPECT_EQ(RecordManager::UpdateRecord(id, value, alwaysUpdate, "versioned"), isRecord) << id;
+    EXPECT_EQ(RecordManager::GetRecord<int>(id, "versioned"), storedValue) << id;
   }
-  RecordManager::UpdateRecord("longestStreak", 7, false, "tables");
-  EXPECT_TRUE(RecordManager::UpdateRecord("longestStreak", 3, false, "maths"));
+
+  RecordManager::UpdateRecord("longestStreak", 7, /*alwaysUpdate=*/false, "tables");
+  EXPECT_TRUE(RecordManager::UpdateRecord("longestStreak", 3, /*alwaysUpdate=*/false, "maths"));
   EXPECT_EQ(RecordManager::GetRecord<int>("longestStreak", "maths"), 7);
 
   RecordManager::UpdateRecord("bestTable", "7x");

@@ -6,7 +6,6 @@
 #include "engine/values/JsonRecords.h"
 #include "rewards/SpendStars.h"
 #include "services/Service.h"
-#include "state/document/CurrentStateChecker.h"
 #include "state/progress/StreakManager.h"
 #include "state/progress/StreakSaverManager.h"
 #include "support/backend/TestPeople.h"
@@ -21,7 +20,8 @@ class TwoDevices : public StateFixture {
     Json document = {};
     bool isOnline = true;
   };
-  static constexpr int atFirst = 1000, price = 50;
+  static constexpr int starsAtFirst = 1000, price = 50;
+  static constexpr int childId = 101;
   std::unique_ptr<Services::Service> service = ServiceWithTestPeople([](const std::string&) {});
   Device devices[3];
   const std::span<Device> atHome{devices, 2};
@@ -33,11 +33,9 @@ class TwoDevices : public StateFixture {
     UseDataFolder();
     UserManager::NullParentAndStudent(true);
     const Json maths =
-        Json::Object({{"totalStarsEarned", atFirst}, {"points", atFirst}, {"workDuringWeek", Json::List()}});
-    service->Change([&](Database& store) {
-      store.InsertOrReplace(
-          Services::Document{101, Json::Object({{"universal", Json::Object()}, {"maths", maths}}).Write()});
-    });
+        Json::Object({{"totalStarsEarned", starsAtFirst}, {"points", starsAtFirst}, {"workDuringWeek", Json::List()}});
+    const Json document = Json::Object({{"universal", Json::Object()}, {"maths", maths}});
+    service->Change([&](Database& store) { store.InsertOrReplace(Services::Document{childId, document.Write()}); });
   }
 
   void UseDataFolder() {
@@ -45,14 +43,14 @@ class TwoDevices : public StateFixture {
     DataFolder::Use(folder.path / std::to_string(inHand - devices));
   }
   Json Ask(const std::string& operation, Json members) {
-    for (const auto& [name, value] : {std::pair<const char*, Json>("user_id", 101),
-                                      {"username", "sam7"},
-                                      {"password", nullptr},
-                                      {"api_token", "token-101"},
-                                      {"product_id", 1}}) {
-      members.Set(name, value);
-    }
-    return Json::Parse(service->Respond({.path = "/api/" + operation, .body = members.Write()}).body)["data"];
+    const std::pair<const char*, Json> login[] = {{"user_id", childId},
+                                                  {"username", "sam7"},
+                                                  {"password", nullptr},
+                                                  {"api_token", "token-101"},
+                                                  {"product_id", int(Constants::MATHS)}};
+    for (const auto& [name, value] : login) members.Set(name, value);
+    const auto answer = service->Respond({.path = "/api/" + operation, .body = members.Write()});
+    return Json::Parse(answer.body)["data"];
   }
   Student AskForChild() { return FromJson<Student>(Ask("authenticatestudent", Json::Object())["student"]); }
   void Save() {
@@ -62,23 +60,31 @@ class TwoDevices : public StateFixture {
 
   // Switches to a device, and does what the app does when it's opened or when somebody returns to it.
   void Take(Device& device) {
-    inHand->child = UserManager::student;
-    inHand->document = State::currentState;
+    PutAwayDeviceInHand();
     inHand = &device;
     UseDataFolder();
     StudentDAO::Instance->database = device.database;
     UserManager::student = device.child;
     State::currentState = device.document;
-    if (device.child && device.isOnline) {
-      const Json known = State::DocumentOf(AskForChild());
-      CurrentStateChecker::UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(State::currentState, known);
-    } else if (!device.child) {
-      Student child = device.isOnline ? AskForChild() : StudentDAO::Instance->GetStudentFromId(101).value();
-      if (device.isOnline) StudentDAO::Instance->InsertOrUpdateStudent(child, true);
-      SignIn(child);
-    }
+
+    const bool isAppOpen = device.child.has_value();
+    if (!isAppOpen) OpenApp();
+    else if (device.isOnline) Merge(State::currentState, State::DocumentOf(AskForChild()));
     StreakManager::GetCurrentStreak();
     Save();
+  }
+  void PutAwayDeviceInHand() {
+    inHand->child = UserManager::student;
+    inHand->document = State::currentState;
+  }
+  void OpenApp() {
+    if (inHand->isOnline) {
+      Student child = AskForChild();
+      StudentDAO::Instance->InsertOrUpdateStudent(child, /*updateJsonProperties=*/true);
+      SignIn(child);
+    } else {
+      SignIn(StudentDAO::Instance->GetStudentFromId(childId).value());
+    }
   }
   void Close() {
     Save();
@@ -96,34 +102,47 @@ class TwoDevices : public StateFixture {
 
 // While the tablet has no network, the child buys things on it, and works on both devices.
 TEST_F(TwoDevices, LoseNoneOfTheChildsData) {
+  enum Action { DoExercise, BuyThing, ChooseColour, CloseApp };
   for (Device& device : atHome) Take(device);
   std::mt19937 chance(7);
-  int stars = atFirst, exercises = 0, streak = 0;
-  Json bought = Json::Object();
+  int stars = starsAtFirst, exercises = 0, streak = 0;
+  Json purchases = Json::Object();
   std::string colour;
+
   for (int day = 0; day < 10; ++day, PassDays(1)) {
     const bool isTravelling = day % 5 == 4;
     for (int step = 0; step < 6; ++step) {
       Clock::Skip(std::chrono::minutes(2));
       Device& device = devices[chance() % 2];
-      device.isOnline = !isTravelling || &device == &devices[0];
+      const bool isTablet = &device != &devices[0];
+      device.isOnline = !isTravelling || !isTablet;
       Take(device);
-      const int what = step == 0 || (isTravelling && device.isOnline) ? 0 : int(chance() % (isTravelling ? 2 : 4));
+
+      // Each day begins with an exercise, which keeps the streak. On a journey, the child only buys things on the
+      // tablet, and doesn't choose colours or close the app.
+      const bool mustWork = step == 0 || (isTravelling && !isTablet);
+      const unsigned actions = isTravelling ? 2 : 4;
+      const Action action = mustWork ? DoExercise : Action(chance() % actions);
       const std::string name = fmt::format("{}-{}", day, step);
-      if (what == 0) {
-        RecordNew("revise", Answers({0, 0, 0}), 3 + step);
-        stars += 3 + step, ++exercises;
-      } else if (what == 1) {
+      if (action == DoExercise) {
+        const int earned = 3 + step;
+        RecordNew("revise", Answers({0, 0, 0}), earned);
+        stars += earned;
+        ++exercises;
+      } else if (action == BuyThing) {
         Buy(name);
-        bought.Set(name, true);
-      } else if (what == 2) {
-        State::SetJsonProperty("colour", colour = name, "maths");
+        purchases.Set(name, true);
+      } else if (action == ChooseColour) {
+        colour = name;
+        State::SetJsonProperty("colour", colour, "maths");
       }
       Save();
-      if (what == 3) Close();
+      if (action == CloseApp) Close();
     }
     ++streak;
-    for (int times = 0; times < 2; ++times) {
+
+    // The first device only gets the second one's work when it's opened again.
+    for (int round = 0; round < 2; ++round) {
       for (Device& device : atHome) {
         device.isOnline = true;
         Take(device);
@@ -133,12 +152,12 @@ TEST_F(TwoDevices, LoseNoneOfTheChildsData) {
     for (Device& device : atHome) {
       SCOPED_TRACE(fmt::format("day {}, device {}", day, &device - devices));
       Take(device);
-      size_t recorded = 0;
-      for (const Json& each : Work()) recorded += each["exercises"].Size();
-      EXPECT_EQ(recorded, exercises);
+      size_t recordedExercises = 0;
+      for (const Json& workday : Work()) recordedExercises += workday["exercises"].Size();
+      EXPECT_EQ(recordedExercises, exercises);
       EXPECT_EQ(Number("totalStarsEarned"), stars);
-      EXPECT_EQ(Number("points"), stars - price * int(bought.Size()));
-      EXPECT_EQ(State::GetJsonProperty(StateKeys::accessoriesPurchased, Json::Object()), bought);
+      EXPECT_EQ(Number("points"), stars - price * int(purchases.Size()));
+      EXPECT_EQ(State::GetJsonProperty(StateKeys::accessoriesPurchased, Json::Object()), purchases);
       EXPECT_EQ(State::GetJsonProperty("colour", "maths", ""), colour);
       EXPECT_EQ(StreakManager::GetCurrentStreak(), streak);
     }
@@ -148,40 +167,50 @@ TEST_F(TwoDevices, LoseNoneOfTheChildsData) {
 TEST_F(TwoDevices, GiveTheSameStreaksAndSaversAsOneDevice) {
   using namespace StreakSaverManager;
   FeatureFlags::SetStreakSaverEnabled(true);
-  auto hasSavers = [] { return std::pair(StreakSavers() + StreakSaverEarned(), StreakSaverActive()); };
-  auto useApp = [](int what) {
+  // Returns the number of savers, and true if one is active.
+  auto saverState = [] { return std::pair(StreakSavers() + StreakSaverEarned(), StreakSaverActive()); };
+  auto openLearningZone = [] {
     StreakManager::GetCurrentStreak();
-    if (StreakSaverEarned()) AddStreakSaver();  // the learning zone does this
+    if (StreakSaverEarned()) AddStreakSaver();
     SetStreakSaverEarned(false);
     if (StreakReset() && StreakSaverActive()) UseStreakSaver();
     SetStreakReset(false);
-    if (what == 0) ActivateStreakSaver();
-    if (what < 2) return;
+  };
+  auto doExercise = [] {
     SceneParameters::isYesterdaysWork = StreakManager::IsYesterdaysWork();
-    RecordExercise(true);
+    RecordExercise(/*onePerDay=*/true);
     RecordNew("revise", Answers({0, 0, 0}));
   };
+  enum Action : unsigned { ActivateSaver, OnlyLook, DoExercise };
+  auto useApp = [&](Action action) {
+    openLearningZone();
+    if (action == ActivateSaver) ActivateStreakSaver();
+    if (action == DoExercise) doExercise();
+  };
+
   for (Device& device : atHome) Take(device);
-  Json single = State::currentState.Copy();
+  const Json onlyDevice = State::currentState.Copy();
   std::mt19937 chance(8 + unsigned(GTEST_FLAG_GET(random_seed)));
   for (int visit = 0; visit < 40; ++visit) {
     PassDays(int(chance() % 4));
     Clock::Skip(std::chrono::minutes(2));
-    const int what = int(chance() % 6);
+    const Action action = std::min(Action(chance() % 6), DoExercise);  // mostly exercises
     Device& device = devices[chance() % 2];
     Take(device);
-    useApp(what);
-    const auto savers = hasSavers();
+    useApp(action);
+    const auto savers = saverState();
     const int streak = StreakManager::GetCurrentStreak();
     Save();
 
     const Json document = State::currentState;
-    State::currentState = single;
-    useApp(what);
-    EXPECT_EQ(savers, hasSavers()) << visit;
+    State::currentState = onlyDevice;
+    useApp(action);
+    EXPECT_EQ(savers, saverState()) << visit;
     EXPECT_EQ(streak, StreakManager::GetCurrentStreak()) << visit;
+
     State::currentState = document;
-    if (chance() % 3 == 0) Close();
+    const bool closesApp = chance() % 3 == 0;
+    if (closesApp) Close();
     if (HasFailure()) break;
   }
 }
@@ -189,22 +218,28 @@ TEST_F(TwoDevices, GiveTheSameStreaksAndSaversAsOneDevice) {
 // Each device has no network for weeks, while the child works on all three. Old days of work are deleted long before
 // the devices are online together again.
 TEST_F(TwoDevices, LoseNothingAfterWeeksOffline) {
+  enum Action : unsigned { BuyThing, PlayGame, DoLesson, DoExercise };
   std::mt19937 chance(9 + unsigned(GTEST_FLAG_GET(random_seed)));
   constexpr std::pair<int, int> daysOffline[] = {{60, 95}, {45, 75}, {10, 52}};
-  int stars = atFirst, spent = 0;
+  int stars = starsAtFirst, spentStars = 0;
   Decimal level = 6;
-  Json bought = Json::Object();
+  Json purchases = Json::Object();
   for (Device& device : devices) Take(device);
+
   for (int day = 0; day < 100; ++day, PassDays(1)) {
-    const int number = int(chance() % 3), what = int(chance() % 6), earned = 2 + int(chance() % 8);
-    const auto [first, last] = daysOffline[number];
-    devices[number].isOnline = day < first || day >= last;
-    Take(devices[number]);
-    if (what == 0) {
+    const size_t deviceIndex = chance() % 3;
+    const Action action = std::min(Action(chance() % 6), DoExercise);  // mostly exercises
+    const int earned = 2 + int(chance() % 8);
+
+    Device& device = devices[deviceIndex];
+    const auto [firstOffline, firstOnline] = daysOffline[deviceIndex];
+    device.isOnline = day < firstOffline || day >= firstOnline;
+    Take(device);
+    if (action == BuyThing) {
       Buy(std::to_string(day));
-      bought.Set(std::to_string(day), true);
-      spent += price;
-    } else if (what == 1) {
+      purchases.Set(std::to_string(day), true);
+      spentStars += price;
+    } else if (action == PlayGame) {
       State::AddStars(earned);
       State::UpdateTodaysWorkRecordForGames(earned, 60);
       stars += earned;
@@ -212,15 +247,18 @@ TEST_F(TwoDevices, LoseNothingAfterWeeksOffline) {
       RecordNew("revise", Answers({0, 0, 0}), earned);
       stars += earned;
     }
-    if (what == 2) {  // this was a new lesson
-      const Decimal next = State::GetJsonProperty(StateKeys::kelvraAge, Decimal(6)) + Decimal(0.1);
-      State::SetJsonProperty(StateKeys::kelvraAge, next);
-      level = std::max(level, next);
+    if (action == DoLesson) {
+      const Decimal nextLevel = State::GetJsonProperty(StateKeys::kelvraAge, Decimal(6)) + Decimal(0.1);
+      State::SetJsonProperty(StateKeys::kelvraAge, nextLevel);
+      level = std::max(level, nextLevel);
     }
     Save();
-    if (chance() % 3 == 0) Close();
+    const bool closesApp = chance() % 3 == 0;
+    if (closesApp) Close();
   }
-  for (int times = 0; times < 2; ++times) {
+
+  // The first device only gets the others' work when it's opened again.
+  for (int round = 0; round < 2; ++round) {
     for (Device& device : devices) {
       device.isOnline = true;
       Take(device);
@@ -230,8 +268,8 @@ TEST_F(TwoDevices, LoseNothingAfterWeeksOffline) {
     SCOPED_TRACE(&device - devices);
     Take(device);
     EXPECT_EQ(Number("totalStarsEarned"), stars);
-    EXPECT_GE(Number("points"), stars - spent);
+    EXPECT_GE(Number("points"), stars - spentStars);
     EXPECT_EQ(State::GetJsonProperty(StateKeys::kelvraAge), level);
-    EXPECT_EQ(State::GetJsonProperty(StateKeys::accessoriesPurchased, Json::Object()), bought);
+    EXPECT_EQ(State::GetJsonProperty(StateKeys::accessoriesPurchased, Json::Object()), purchases);
   }
 }

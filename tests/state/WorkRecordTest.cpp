@@ -1,34 +1,44 @@
 #include "StateFixture.h"
-#include "state/document/CurrentStateChecker.h"
 #include "state/progress/StreakManager.h"
 
 class WorkRecords : public StateFixture {
  protected:
-  // Returns a document with exercises on these days, each at one of these seconds of the day.
-  static Json Document(const std::vector<std::pair<int, std::vector<int>>>& days, int stars = 0, int64_t saved = 0) {
-    Json list = Json::List();
-    for (auto& [daysAgo, times] : days) {
-      int64_t start = Days::TodayStart() - daysAgo * Days::length;
+  struct Workday {
+    int daysAgo;
+    std::vector<int> exerciseTimes;  // each is a second of the day
+  };
+  static Json Document(const std::vector<Workday>& workdays, int stars = 0, int64_t saveTimestamp = 0) {
+    Json days = Json::List();
+    for (const auto& [daysAgo, exerciseTimes] : workdays) {
+      const int64_t start = Days::TodayStart() - daysAgo * Days::length;
       Json exercises = Json::List();
-      for (int time : times) {
+      for (const int time : exerciseTimes) {
         exercises.Add(Json::Object({{"exerciseTypeId", 1}, {"points", 5}, {"unixTimestamp", start + time}}));
       }
-      list.Add(WorkRecordManager::CalculateWorkRecordPropertiesFromExercises(
-          Json::Object({{"unixTimestamp", start}, {"exercises", exercises}})));
+      const Json day = Json::Object({{"unixTimestamp", start}, {"exercises", exercises}});
+      days.Add(WorkRecordManager::CalculateWorkRecordPropertiesFromExercises(day));
     }
-    return Json::Object(
-        {{"maths",
-          Json::Object({{"totalStarsEarned", stars}, {"saveTimestampUnix", saved}, {"workDuringWeek", list}})}});
+    const Json maths =
+        Json::Object({{"totalStarsEarned", stars}, {"saveTimestampUnix", saveTimestamp}, {"workDuringWeek", days}});
+    return Json::Object({{"maths", maths}});
+  }
+  // Sets members of the document's first day, such as "{'powerUpTopics': [5]}".
+  static void SetInFirstDay(const Json& document, const std::string& members) {
+    const Json days = document["maths"]["workDuringWeek"];
+    Json firstDay = days[0];
+    for (const auto& [name, value] : Parse(members).Members()) firstDay.Set(name, value);
+    document["maths"].Set("workDuringWeek", days);
   }
   // Describes the days as text: "0: 100 300, 10: 5" means seconds 100 and 300 today, and second 5 ten days ago.
   static std::string Outline(const Json& days) {
     std::string text;
-    for (auto& day : days.Items()) {
-      int64_t start = day.Get<int64_t>("unixTimestamp", 0);
-      text += fmt::format("{}{}:", text.empty() ? "" : ", ", (Days::TodayStart() - start) / Days::length);
-      for (auto& each : day["exercises"].Items()) {
-        text += fmt::format(" {}", each.Get<int64_t>("unixTimestamp", 0) - start);
-      }
+    for (const Json& day : days.Items()) {
+      const int64_t start = day.Get<int64_t>("unixTimestamp", 0);
+      const int64_t daysAgo = (Days::TodayStart() - start) / Days::length;
+      if (!text.empty()) text += ", ";
+      text += fmt::format("{}:", daysAgo);
+      for (const Json& exercise : day["exercises"].Items())
+        text += fmt::format(" {}", exercise.Get<int64_t>("unixTimestamp", 0) - start);
     }
     return text;
   }
@@ -99,8 +109,8 @@ TEST_F(WorkRecords, SumUpTheDay) {
 }
 
 TEST_F(WorkRecords, KeepTheLastFourWeeks) {
-  std::vector<std::pair<int, std::vector<int>>> days;
-  for (int ago = 40; ago >= 0; --ago) days.push_back({ago, {}});
+  std::vector<Workday> days;
+  for (int daysAgo = 40; daysAgo >= 0; --daysAgo) days.push_back({daysAgo, {}});
   auto kept = WorkRecordManager::TrimWorkRecords(Document(days)["maths"]["workDuringWeek"].Items());
   EXPECT_EQ(kept.size(), 28);
   EXPECT_EQ(kept[0]["unixTimestamp"], Json(Days::TodayStart()));
@@ -117,60 +127,61 @@ TEST_F(WorkRecords, KeepTheLastFourWeeks) {
 
 TEST_F(WorkRecords, AreMergedDayByDay) {
   struct Case {
-    std::vector<std::pair<int, std::vector<int>>> base, other;
+    std::vector<Workday> base, other;
     std::string merged;
-    bool modified;
+    bool changesBase;
   };
-  for (auto& [base, other, merged, modified] : std::vector<Case>{
-           {{{0, {100, 300}}}, {{0, {100, 200}}}, "0: 100 200 300", true},
-           {{{0, {100}}, {1, {5}}}, {{0, {100}}, {1, {5}}}, "0: 100, 1: 5", false},
-           {{{0, {100}}}, {{10, {5}}, {40, {5}}}, "0: 100, 10: 5", true},
-           {{{0, {100}}, {35, {5}}}, {{0, {100}}}, "0: 100", false},
-           {{{3, {100}}}, {{2, {100}}, {4, {100}}}, "2: 100, 3: 100, 4: 100", true},
-       }) {
-    auto [days, changed] = WorkRecordManager::CompareAndMergeWorkRecords(Document(base), Document(other), "maths");
+  const Case cases[] = {
+      {{{0, {100, 300}}}, {{0, {100, 200}}}, "0: 100 200 300", true},
+      {{{0, {100}}, {1, {5}}}, {{0, {100}}, {1, {5}}}, "0: 100, 1: 5", false},
+      {{{0, {100}}}, {{10, {5}}, {40, {5}}}, "0: 100, 10: 5", true},
+      {{{0, {100}}, {35, {5}}}, {{0, {100}}}, "0: 100", false},
+      {{{3, {100}}}, {{2, {100}}, {4, {100}}}, "2: 100, 3: 100, 4: 100", true},
+  };
+  for (const auto& [base, other, merged, changesBase] : cases) {
+    const auto [days, hasChanged] =
+        WorkRecordManager::CompareAndMergeWorkRecords(Document(base), Document(other), "maths");
     EXPECT_EQ(Outline(days), merged);
-    EXPECT_EQ(changed, modified) << merged;
+    EXPECT_EQ(hasChanged, changesBase) << merged;
   }
   EXPECT_TRUE(WorkRecordManager::CompareAndMergeWorkRecords(Document({}), Json::Object(), "maths").first.IsNull());
 }
 
 TEST_F(WorkRecords, MergeTopicsOnlyWithWorkAndDropReplacedExercises) {
-  auto merge = [](Json base, Json other, const char* baseMore) {
-    Json day = Parse(baseMore);
-    Json days = base["maths"]["workDuringWeek"];
-    for (auto& [name, value] : day.Members()) days[0].Set(name, value);
-    base["maths"].Set("workDuringWeek", days);
-    Json otherDays = other["maths"]["workDuringWeek"];
-    otherDays[0].Set("powerUpTopics", Parse("[5, 7]"));
-    other["maths"].Set("workDuringWeek", otherDays);
+  // The other copy has exercises at these times, and two topics.
+  auto mergeWith = [](const std::vector<int>& exerciseTimes, const Json& base) {
+    const Json other = Document({{0, exerciseTimes}});
+    SetInFirstDay(other, "{'powerUpTopics': [5, 7]}");
     return WorkRecordManager::CompareAndMergeWorkRecords(base, other, "maths");
   };
-  EXPECT_EQ(merge(Document({{0, {1}}}), Document({{0, {1, 2}}}), "{'powerUpTopics': [3, 5]}").first[0]["powerUpTopics"],
-            Parse("[3, 5, 7]"));
-  EXPECT_FALSE(merge(Document({{0, {1}}}), Document({{0, {1}}}), "{'powerUpTopics': [3, 5]}").second);
+  auto withTopics = [] {
+    const Json base = Document({{0, {1}}});
+    SetInFirstDay(base, "{'powerUpTopics': [3, 5]}");
+    return base;
+  };
+  EXPECT_EQ(mergeWith({1, 2}, withTopics()).first[0]["powerUpTopics"], Parse("[3, 5, 7]"));
+  EXPECT_FALSE(mergeWith({1}, withTopics()).second) << "the other copy has no work that's missing here";
 
-  auto [days, modified] = merge(Document({{0, {}}}), Document({{0, {2}}}),
-                                "{'exercises': [{'unixTimestamp': -2, 'improved': true}, {'unixTimestamp': 9}]}");
-  EXPECT_TRUE(modified);
+  const Json withReplaced = Document({{0, {}}});
+  SetInFirstDay(withReplaced, "{'exercises': [{'unixTimestamp': -2, 'improved': true}, {'unixTimestamp': 9}]}");
+  const auto [days, hasChanged] = mergeWith({2}, withReplaced);
+  EXPECT_TRUE(hasChanged);
   EXPECT_EQ(days[0]["exercises"], Parse("[{'unixTimestamp': 9}]"));
 
-  const std::string improved =
-      fmt::format("{{'exercises': [{{'unixTimestamp': 9, 'replacedTimes': [{}]}}]}}", Days::TodayStart() + 2);
-  EXPECT_FALSE(merge(Document({{0, {}}}), Document({{0, {2}}}), improved.c_str()).second);
+  const Json withImproved = Document({{0, {}}});
+  SetInFirstDay(withImproved, fmt::format("{{'exercises': [{{'unixTimestamp': 9, 'replacedTimes': [{}]}}]}}",
+                                          Days::TodayStart() + 2));
+  EXPECT_FALSE(mergeWith({2}, withImproved).second);
 }
 
 // One device has improved the exercise that was done at second 2, and was put away on the results screen. The other
 // device only has the first attempt.
 TEST_F(WorkRecords, MergeWithoutDuplicatingAnImprovedExercise) {
   const int64_t today = Days::TodayStart();
-  const Json replaced = Json::Object({{"unixTimestamp", -2}, {"improved", true}});
-  const Json better = Json::Object({{"unixTimestamp", today + 9}, {"replacedTimes", Json::List({today + 2})}});
-  Json improved = Document({{0, {}}});
-  Json days = improved["maths"]["workDuringWeek"];
-  days[0].Set("exercises", Json::List({replaced, better}));
-  improved["maths"].Set("workDuringWeek", days);
-
+  const Json improved = Document({{0, {}}});
+  SetInFirstDay(improved, fmt::format("{{'exercises': [{{'unixTimestamp': -2, 'improved': true}},"
+                                      "{{'unixTimestamp': {}, 'replacedTimes': [{}]}}]}}",
+                                      today + 9, today + 2));
   const Json other = Document({{0, {2, 5}}});
   for (auto& [base, compared] : {std::pair(improved, other), std::pair(other, improved)}) {
     EXPECT_EQ(Outline(WorkRecordManager::CompareAndMergeWorkRecords(base, compared, "maths").first), "0: 5 9");
@@ -182,10 +193,11 @@ TEST_F(WorkRecords, MergeIncludingStarsFromGames) {
   State::currentState = Document({{0, {100}}}, 5);
   CurrentStateManager::AddStars(3);
   CurrentStateManager::UpdateTodaysWorkRecordForGames(3, 60);
-  const Json tablet = State::currentState, computer = Document({{0, {200, 300}}}, 10);
+  const Json tablet = State::currentState;
+  const Json computer = Document({{0, {200, 300}}}, 10);
   for (auto& [device, server] : {std::pair(tablet, computer), std::pair(computer, tablet)}) {
     State::currentState = device.Copy();
-    CurrentStateChecker::UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(State::currentState, server);
+    Merge(State::currentState, server);
     EXPECT_EQ(State::StarsEarnedToday(), 18);
     EXPECT_EQ(Number("totalStarsEarned"), 18);
   }
@@ -193,51 +205,58 @@ TEST_F(WorkRecords, MergeIncludingStarsFromGames) {
 
 TEST_F(WorkRecords, ComeFromTheDocumentWithMoreStars) {
   struct Case {
-    int deviceStars, serverStars, deviceSaved, serverSaved;
-    bool serverWins;
+    int deviceStars, serverStars, deviceTimestamp, serverTimestamp;
+    const char* mergedPet;
   };
-  for (auto& each :
-       {Case{120, 100, 1, 2, false}, {100, 120, 2, 1, true}, {100, 100, 1, 2, true}, {100, 100, 2, 2, false}}) {
-    Json device = Document({{0, {100}}}, each.deviceStars, each.deviceSaved);
-    Json server = Document({{0, {200}}}, each.serverStars, each.serverSaved);
-    device["maths"].Set("pet", "cat");
-    server["maths"].Set("pet", "dog");
+  // If both have the same number of stars, the one that was saved later wins.
+  const Case cases[] = {{120, 100, 1, 2, "the device's"},
+                        {100, 120, 2, 1, "the server's"},
+                        {100, 100, 1, 2, "the server's"},
+                        {100, 100, 2, 2, "the device's"}};
+  for (const auto& [deviceStars, serverStars, deviceTimestamp, serverTimestamp, mergedPet] : cases) {
+    Json device = Document({{0, {100}}}, deviceStars, deviceTimestamp);
+    Json server = Document({{0, {200}}}, serverStars, serverTimestamp);
+    device["maths"].Set("pet", "the device's");
+    server["maths"].Set("pet", "the server's");
     device.Set("spell", Json::Object({{"own", 1}}));
     server.Set("english", Json::Object({{"own", 2}}));
-    std::string before = server.Write();
-    auto [merged, changed] = CurrentStateChecker::UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(device, server);
-    EXPECT_TRUE(changed);
-    EXPECT_EQ(merged["maths"]["pet"], Json(each.serverWins ? "dog" : "cat"));
-    EXPECT_EQ(Outline(merged["maths"]["workDuringWeek"]), "0: 100 200") << "no work may be lost";
-    EXPECT_EQ(merged["spell"], Parse("{'own': 1}"));
-    EXPECT_EQ(merged["english"], Parse("{'own': 2}"));
-    EXPECT_EQ(server.Write(), before);
+    const std::string serverBefore = server.Write();
+
+    const bool hasChanged = Merge(device, server);
+    EXPECT_TRUE(hasChanged);
+    EXPECT_EQ(device["maths"]["pet"], Json(mergedPet));
+    EXPECT_EQ(Outline(device["maths"]["workDuringWeek"]), "0: 100 200") << "no work may be lost";
+    EXPECT_EQ(device["spell"], Parse("{'own': 1}"));
+    EXPECT_EQ(device["english"], Parse("{'own': 2}"));
+    EXPECT_EQ(server.Write(), serverBefore);
   }
-  Json same = Document({{0, {100}}}, 5, 5);
-  EXPECT_FALSE(CurrentStateChecker::UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(same, same.Copy()).second);
-  EXPECT_FALSE(CurrentStateChecker::UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(same, {}).second);
+  const Json document = Document({{0, {100}}}, 5, 5);
+  EXPECT_FALSE(Merge(document, document.Copy()));
+  EXPECT_FALSE(Merge(document, {}));
 }
 
 TEST_F(WorkRecords, PurchasesWinEvenIfTheOtherCopyWasSavedLater) {
-  Json bought = Document({}, 100, 1), leftOpen = Document({}, 100, 2);
-  bought["maths"].Set("points", 60);
+  const Json withPurchase = Document({}, 100, 1);
+  const Json leftOpen = Document({}, 100, 2);
+  withPurchase["maths"].Set("points", 60);
   leftOpen["maths"].Set("points", 100);
-  for (auto& [device, server] : {std::pair(bought, leftOpen), std::pair(leftOpen, bought)}) {
-    const Json merged =
-        CurrentStateChecker::UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(device.Copy(), server).first;
+  for (auto& [device, server] : {std::pair(withPurchase, leftOpen), std::pair(leftOpen, withPurchase)}) {
+    const Json merged = device.Copy();
+    Merge(merged, server);
     EXPECT_EQ(merged["maths"].Get("points", 0), 60);
   }
 }
 
 // Each exercise earns five stars. Five were spent before the two copies started to differ.
 TEST_F(WorkRecords, AddTheirStarsToTheMergedCopy) {
-  Json tablet = Document({{0, {100, 200, 300}}, {1, {5}}}, 20), computer = Document({{0, {100, 400}}, {1, {5}}}, 15);
+  const Json tablet = Document({{0, {100, 200, 300}}, {1, {5}}}, 20);
+  const Json computer = Document({{0, {100, 400}}, {1, {5}}}, 15);
   tablet["maths"].Set("points", 15);
   computer["maths"].Set("points", 10);
   for (auto& [device, server] : {std::pair(tablet, computer), std::pair(computer, tablet)}) {
-    Json merged = device.Copy();
-    for (int times = 0; times < 2; ++times) {
-      CurrentStateChecker::UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(merged, server);
+    const Json merged = device.Copy();
+    for (int merge = 0; merge < 2; ++merge) {  // the second merge mustn't add them again
+      Merge(merged, server);
       EXPECT_EQ(merged["maths"].Get("totalStarsEarned", 0), 25);
       EXPECT_EQ(merged["maths"].Get("points", 0), 20);
     }
@@ -246,10 +265,11 @@ TEST_F(WorkRecords, AddTheirStarsToTheMergedCopy) {
 
 // The child used the tablet on a journey. Since then, it has been in its bag, while the child worked on the computer.
 TEST_F(WorkRecords, MergedCopyIncludesStarsFromEarlierWeeks) {
-  Json tablet = Document({{9, {100, 200}}}, 10), computer = Document({{8, {5}}, {7, {5}}, {1, {5}}, {0, {5}}}, 20);
+  const Json tablet = Document({{9, {100, 200}}}, 10);
+  const Json computer = Document({{8, {5}}, {7, {5}}, {1, {5}}, {0, {5}}}, 20);
   for (auto& [device, server] : {std::pair(tablet, computer), std::pair(computer, tablet)}) {
-    Json merged = device.Copy();
-    CurrentStateChecker::UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(merged, server);
+    const Json merged = device.Copy();
+    Merge(merged, server);
     EXPECT_EQ(merged["maths"].Get("totalStarsEarned", 0), 30);
   }
 }
@@ -257,25 +277,28 @@ TEST_F(WorkRecords, MergedCopyIncludesStarsFromEarlierWeeks) {
 // The school's tablet had no network in the last week of term. Then came six weeks of holidays.
 TEST_F(WorkRecords, MergedCopyIncludesStarsFromDeletedDays) {
   struct Case {
-    const char *what, *tablet, *computer;
-    int stars;
+    const char *description, *tabletMembers, *computerMembers;
+    int mergedStars;
   };
-  for (auto& [what, tablet, computer, stars] : std::vector<Case>{
-           {"both count", "'totalStarsEarned': 130, 'starsByDevice': {'1': 40, '2': 30}",
-            "'totalStarsEarned': 170, 'starsByDevice': {'1': 10, '2': 100}", 200},
-           {"one has not begun to count", "'totalStarsEarned': 130",
-            "'totalStarsEarned': 90, 'starsByDevice': {'2': 30}", 130},
-           {"an older version has added them without counting", "'totalStarsEarned': 140, 'starsByDevice': {'2': 30}",
-            "'totalStarsEarned': 130, 'starsByDevice': {'2': 40}", 140}}) {
-    auto document = [](const char* members) {
-      return Parse(fmt::format("{{'maths': {{'points': 50, 'workDuringWeek': [], {}}}}}", members));
-    };
-    for (auto& [device, server] :
-         {std::pair(document(tablet), document(computer)), std::pair(document(computer), document(tablet))}) {
+  const Case cases[] = {
+      {"both count", "'totalStarsEarned': 130, 'starsByDevice': {'1': 40, '2': 30}",
+       "'totalStarsEarned': 170, 'starsByDevice': {'1': 10, '2': 100}", 200},
+      {"one has not begun to count", "'totalStarsEarned': 130", "'totalStarsEarned': 90, 'starsByDevice': {'2': 30}",
+       130},
+      {"an older version has added them without counting", "'totalStarsEarned': 140, 'starsByDevice': {'2': 30}",
+       "'totalStarsEarned': 130, 'starsByDevice': {'2': 40}", 140}};
+  auto documentWith = [](const char* members) {
+    return Parse(fmt::format("{{'maths': {{'points': 50, 'workDuringWeek': [], {}}}}}", members));
+  };
+  for (const auto& [description, tabletMembers, computerMembers, mergedStars] : cases) {
+    const Json tablet = documentWith(tabletMembers);
+    const Json computer = documentWith(computerMembers);
+    for (auto& [device, server] : {std::pair(tablet, computer), std::pair(computer, tablet)}) {
       const Json merged = device.Copy();
-      CurrentStateChecker::UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(merged, server);
-      EXPECT_EQ(merged["maths"].Get("totalStarsEarned", 0), stars) << what;
-      EXPECT_FALSE(CurrentStateChecker::UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(merged, server).second);
+      Merge(merged, server);
+      EXPECT_EQ(merged["maths"].Get("totalStarsEarned", 0), mergedStars) << description;
+      const bool hasChangedAgain = Merge(merged, server);
+      EXPECT_FALSE(hasChangedAgain);
     }
   }
 }
@@ -287,10 +310,11 @@ TEST_F(WorkRecords, DontAddStarsTwiceAfterTheClockWasAhead) {
   RecordNew("revise", Answers({0, 0, 0}));
   UserManager::SaveStudentOnDevice();
   const Json server = State::currentState.Copy();
+
   PassDays(40);
   UserManager::SaveStudentOnDevice();
   PassDays(-40);
-  CurrentStateChecker::UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(State::currentState, server);
+  Merge(State::currentState, server);
   EXPECT_EQ(Work().size(), 1);
   EXPECT_EQ(Number("totalStarsEarned"), 3);
   EXPECT_EQ(Number("points"), 3);
@@ -300,33 +324,33 @@ TEST_F(WorkRecords, DontAddStarsTwiceAfterTheClockWasAhead) {
 // streak savers.
 TEST_F(WorkRecords, MergedCopyHasTheStreakSaversOfTheLatestStreak) {
   const int today = int(Days::Today());
-  auto document = [=](int stars, int lastDay, int savers) {
+  auto documentWith = [=](int stars, int lastDay, int savers) {
     const Json streak = Json::Object({{"currentStreak", 3}, {"start", today - 5}, {"workLastDone", lastDay}});
     return Json::Object({{"universal", Json::Object({{"totalStarsEarned", stars},
                                                      {"streakMaths", streak},
                                                      {"streakSaverMaths", Json::Object({{"remaining", savers}})}})}});
   };
-  for (bool isDeviceLater : {true, false}) {
-    Json device = document(110, today, 2), server = document(120, today - 1, 1);
-    if (!isDeviceLater) std::swap(device, server);
-    Json merged = CurrentStateChecker::UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(device, server).first;
+  const Json afterMaths = documentWith(110, today, 2);
+  const Json afterEnglish = documentWith(120, today - 1, 1);
+  for (auto& [device, server] : {std::pair(afterMaths, afterEnglish), std::pair(afterEnglish, afterMaths)}) {
+    const Json merged = device.Copy();
+    Merge(merged, server);
     EXPECT_EQ(merged["universal"]["streakSaverMaths"].Get("remaining", 0), 2);
   }
 }
 
 // On a journey, a child starts using two of our apps, and neither knows about the other.
 TEST_F(WorkRecords, MergeWithAStreakThatOnlyOneCopyHas) {
-  auto document = [](const char* streak, int stars) {
-    const Json days =
+  auto documentWith = [](const char* streakName, int stars) {
+    const Json streak =
         Json::Object({{"currentStreak", 3}, {"start", Days::Today() - 2}, {"workLastDone", Days::Today()}});
-    return Json::Object({{"universal", Json::Object({{"totalStarsEarned", stars}, {streak, days}})}});
+    return Json::Object({{"universal", Json::Object({{"totalStarsEarned", stars}, {streakName, streak}})}});
   };
-  for (int stars : {10, 30}) {
-    const Json merged = CurrentStateChecker::UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(
-                            document("streakMaths", stars), document("streakEnglish", 20))
-                            .first;
-    for (const char* streak : {"streakMaths", "streakEnglish"})
-      EXPECT_EQ(merged["universal"][streak].Get("currentStreak", 0), 3) << streak << stars;
+  for (const int stars : {10, 30}) {
+    const Json merged = documentWith("streakMaths", stars);
+    Merge(merged, documentWith("streakEnglish", 20));
+    for (const char* streakName : {"streakMaths", "streakEnglish"})
+      EXPECT_EQ(merged["universal"][streakName].Get("currentStreak", 0), 3) << streakName << stars;
   }
 }
 
@@ -342,13 +366,14 @@ TEST_F(WorkRecords, OpeningOneDeviceDoesntUndoChoicesOnAnother) {
 
   Clock::Skip(std::chrono::days(7));  // so that the work no longer belongs to this week
   UserManager::SaveStudentOnDevice();
-  Student found{.id = 7, .username = "mia", .json = State::currentState.Write()};
+  Student child{.id = 7, .username = "mia", .json = State::currentState.Write()};
   UserManager::NullParentAndStudent(true);
-  StudentDAO::Instance->InsertOrUpdateStudent(found, true);
-  SignIn(found);
+  StudentDAO::Instance->InsertOrUpdateStudent(child, /*updateJsonProperties=*/true);
+  SignIn(child);
   State::SetJsonProperty("colour", "red", "versioned");
   StreakManager::ResetStreak();
   UserManager::SaveStudentOnDevice();
-  CurrentStateChecker::UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(tablet, State::currentState);
+
+  Merge(tablet, State::currentState);
   EXPECT_EQ(tablet["maths"].Get("colour", ""), "blue");
 }

@@ -3,7 +3,6 @@
 
 #include "StateFixture.h"
 #include "engine/values/Random.h"
-#include "state/document/CurrentStateChecker.h"
 #include "state/progress/RecordManager.h"
 #include "state/progress/StreakManager.h"
 #include "state/progress/StreakSaverManager.h"
@@ -44,45 +43,52 @@ class Year : public StateFixture {
   }
   void RestartApp() {
     Save();
-    std::string before = State::currentState.Write();
+    const Json before = Json::Parse(State::currentState.Write());
     State::NullCurrentState();
     SignIn(*StudentDAO::Instance->GetStudentFromId(7));
-    EXPECT_EQ(Json::Parse(before)["maths"]["workDuringWeek"], State::GetJsonProperty("workDuringWeek", "maths"));
+    EXPECT_EQ(before["maths"]["workDuringWeek"], State::GetJsonProperty("workDuringWeek", "maths"));
     EXPECT_EQ(Number("totalStarsEarned"), stars);
   }
 
-  void ADay() {
+  // Does a day's work, and waits until the same time on the next day.
+  void LearnForADay() {
     const UtcTime start = Clock::Utc();
     OpenLearningZone();
-    Play(Days::Today() % 7 == 0 ? "newThisWeek" : "xADay", 10);
-    if (SceneParameters::isYesterdaysWork) Play("revise", 10);
-    if (Days::Today() % 5 == 0) {
+
+    const bool isDayOfNewLesson = Days::Today() % 7 == 0;
+    Play(isDayOfNewLesson ? "newThisWeek" : "xADay", 10);
+    if (SceneParameters::isYesterdaysWork) Play("revise", 10);  // the first exercise has made up for yesterday
+
+    const bool isDayOfCheck = Days::Today() % 5 == 0;
+    if (isDayOfCheck) {
       Save();
       CheckDocument();
     }
     Clock::Skip(start + std::chrono::days(1) - Clock::Utc());
   }
-  void ManyDays(int count) {
-    for (int i = 0; i < count; ++i) ADay();
+  void LearnForDays(int count) {
+    for (int i = 0; i < count; ++i) LearnForADay();
   }
 
   void CheckDocument() {
-    auto days = Work();
-    ASSERT_LE(days.size(), 28);
-    std::set<int64_t> seen;
-    for (auto& day : days) {
-      int64_t time = day.Get<int64_t>("unixTimestamp", 0);
-      EXPECT_TRUE(seen.insert(time).second) << "a day is in the list twice";
-      EXPECT_GE(time, Days::TodayStart() - 27 * Days::length);
+    constexpr int maxDays = 28;
+    const std::vector<Json> days = Work();
+    ASSERT_LE(days.size(), maxDays);
+    std::set<int64_t> seenDays;
+    for (const Json& day : days) {
+      const int64_t start = day.Get<int64_t>("unixTimestamp", 0);
+      const bool isNew = seenDays.insert(start).second;
+      EXPECT_TRUE(isNew) << "a day is in the list twice";
+      EXPECT_GE(start, Days::TodayStart() - (maxDays - 1) * Days::length);
     }
-    EXPECT_TRUE(seen.contains(Days::TodayStart()));
+    EXPECT_TRUE(seenDays.contains(Days::TodayStart()));
     EXPECT_EQ(Number("totalStarsEarned", "universal"), stars);
     EXPECT_LT(State::currentState.Write().size(), 60'000);
   }
 };
 
 TEST_F(Year, OfLearningKeepsTheDocumentCorrectAndSmall) {
-  ManyDays(100);
+  LearnForDays(100);
   EXPECT_EQ(OpenLearningZone(), 100);
   Save();
   EXPECT_EQ(Number("starsThisWeek"), 60) << "no exercise has been done today yet";
@@ -91,28 +97,28 @@ TEST_F(Year, OfLearningKeepsTheDocumentCorrectAndSmall) {
   RestartApp();
 
   PassDays(1);  // one day is missed, and the first exercise makes up for it
-  ADay();
+  LearnForADay();
   EXPECT_EQ(OpenLearningZone(), 102);
-  ManyDays(48);
+  LearnForDays(48);
   EXPECT_EQ(OpenLearningZone(), 150);
 
   PassDays(5);  // the child is ill, and a saver bridges the days
   EXPECT_EQ(OpenLearningZone(), 150);
-  ManyDays(44);
+  LearnForDays(44);
   EXPECT_EQ(OpenLearningZone(), 194);
   RestartApp();
 
   PassDays(300);  // for one day, the tablet's clock is ahead
-  ADay();
+  LearnForADay();
   PassDays(-300);
-  ManyDays(100);
+  LearnForDays(100);
   EXPECT_GE(OpenLearningZone(), 100);
   Save();
   EXPECT_EQ(Number("starsThisWeek"), 60) << "the day in the future doesn't count";
 
   PassDays(20);  // the holidays are too long for any saver
   EXPECT_EQ(OpenLearningZone(), 0);
-  ManyDays(44);
+  LearnForDays(44);
   EXPECT_EQ(OpenLearningZone(), 44);
   EXPECT_EQ(RecordManager::GetRecord<int>("longestStreak", "maths"), 194);
   EXPECT_EQ(State::GetJsonProperty("kelvraAge", "versioned", ""), "7");
@@ -122,33 +128,40 @@ TEST_F(Year, OfLearningKeepsTheDocumentCorrectAndSmall) {
 // There are two tablets, and the backend's copy, which is merged into a tablet's copy whenever that tablet is online.
 TEST_F(Year, OnTwoDevicesLosesNoWork) {
   Random::Seed(5);
-  Json devices[] = {State::currentState, State::currentState.Copy()}, server = State::currentState.Copy();
-  auto sync = [&](Json& device) {
-    device = CurrentStateChecker::UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(device, server).first;
+  const Json devices[] = {State::currentState, State::currentState.Copy()};
+  Json server = State::currentState.Copy();
+  auto sync = [&](const Json& device) {
+    Merge(device, server);
     server = device.Copy();
   };
-  std::set<int64_t> done;
+  std::set<int64_t> exerciseTimes;
   for (int day = 0; day < 60; ++day) {
-    for (auto& device : devices) {
-      if (Random::Whole(0, 3) == 0) continue;
+    for (const Json& device : devices) {
+      const bool isUsedToday = Random::Whole(0, 3) != 0;
+      if (!isUsedToday) continue;
+
       State::currentState = device;
       OpenLearningZone();
       Play("xADay", Random::Whole(1, 10));
-      done.insert(SceneParameters::exerciseTimestamp);
-      if (Random::Whole(0, 4) == 0) sync(device);
+      exerciseTimes.insert(SceneParameters::exerciseTimestamp);
+
+      const bool isOnline = Random::Whole(0, 4) == 0;
+      if (isOnline) sync(device);
     }
     PassDays(1);
   }
   for (int i : {0, 1, 0}) sync(devices[i]);
 
+  // Only compare the last weeks, because the documents forget older days.
+  const int64_t firstTime = Days::TodayStart() - 20 * Days::length;
   std::multiset<int64_t> expected, found;
-  for (int64_t time : done) {
-    if (time >= Days::TodayStart() - 20 * Days::length) expected.insert(time);
+  for (const int64_t time : exerciseTimes) {
+    if (time >= firstTime) expected.insert(time);
   }
-  for (auto& day : devices[0]["maths"]["workDuringWeek"].Items()) {
-    for (auto& exercise : day["exercises"].Items()) {
-      int64_t time = exercise.Get<int64_t>("unixTimestamp", 0);
-      if (time >= Days::TodayStart() - 20 * Days::length) found.insert(time);
+  for (const Json& day : devices[0]["maths"]["workDuringWeek"].Items()) {
+    for (const Json& exercise : day["exercises"].Items()) {
+      const int64_t time = exercise.Get<int64_t>("unixTimestamp", 0);
+      if (time >= firstTime) found.insert(time);
     }
   }
   EXPECT_GT(expected.size(), 20);
