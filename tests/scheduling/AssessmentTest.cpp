@@ -6,18 +6,27 @@ namespace {
 
 struct Assessment : SchedulingFixture {
   static void Execute(const std::string& sql) { QuestionDAO::Instance->database->Execute(sql); }
-  // Returns the concept of the next question, or 0 if there's none.
-  static int Find(Decimal age, const std::shared_ptr<AssessmentData>& record) {
-    auto question = Finish(AssessmentManager::GetNextAvailableQuestion(age, record));
-    return question ? question->concept_id : 0;
+  static constexpr int none = 0;
+  // Returns the concept of the next question, or `none`.
+  static int FindConcept(Decimal age, const std::shared_ptr<AssessmentData>& record) {
+    const std::optional<Question> question = Finish(AssessmentManager::GetNextAvailableQuestion(age, record));
+    return question ? question->concept_id : none;
   }
-  static std::shared_ptr<AssessmentData> Searching(int direction) {
+  static std::shared_ptr<AssessmentData> SearchingUp() {
     auto record = std::make_shared<AssessmentData>();
-    record->searchDirection = direction;
+    record->searchDirection = 1;
     return record;
   }
-  static AssessmentResponse Answer(int conceptId, double age, bool correct, int seconds) {
-    return {.correct = correct, .kelvraAge = Decimal(age), .timeTaken = seconds, .conceptId = conceptId};
+  static std::shared_ptr<AssessmentData> SearchingDown() {
+    auto record = std::make_shared<AssessmentData>();
+    record->searchDirection = -1;
+    return record;
+  }
+  static AssessmentResponse RightAnswer(int conceptId, double age, int seconds) {
+    return {.correct = true, .kelvraAge = Decimal(age), .timeTaken = seconds, .conceptId = conceptId};
+  }
+  static AssessmentResponse WrongAnswer(int conceptId, double age, int seconds) {
+    return {.correct = false, .kelvraAge = Decimal(age), .timeTaken = seconds, .conceptId = conceptId};
   }
   void UseBuiltInTuning() {
     ASSERT_TRUE(Files::Write(packaged / CatalogueIndex::fileName, ""));
@@ -28,22 +37,24 @@ struct Assessment : SchedulingFixture {
 }  // namespace
 
 TEST_F(Assessment, FindsTheNearestConceptThatHasAQuestion) {
-  SignIn("maths");                                    // concept 1001 is for age 4.0, 1002 for 4.2, and so on up to 13
-  EXPECT_EQ(Find(Decimal(4.1), Searching(1)), 1001);  // halfway between 1001 and 1002
-  EXPECT_EQ(Find(Decimal(99), Searching(1)), 1046);
+  SignIn("maths");  // concept 1001 is for age 4.0, 1002 for 4.2, and so on up to 13
+  EXPECT_EQ(FindConcept(Decimal(4.1), SearchingUp()), 1001) << "halfway between 1001 and 1002";
+  EXPECT_EQ(FindConcept(Decimal(99), SearchingUp()), 1046);
 
+  // Question 10 is the one that the placement test asks.
   Execute("DELETE FROM Question WHERE question_number = 10 AND concept_id IN (1001, 1010, 1046)");
-  auto record = Searching(1);
-  EXPECT_EQ(Find(Decimal(5.8), record), 1011);
+  const auto record = SearchingUp();
+  EXPECT_EQ(FindConcept(Decimal(5.8), record), 1011);
   EXPECT_EQ(record->usedConceptIds, std::vector{1010});
-  EXPECT_EQ(Find(Decimal(5.8), Searching(-1)), 1009);
-  EXPECT_EQ(Find(4, Searching(-1)), 1002);  // there's nothing in that direction, so it searches the other way
-  EXPECT_EQ(Find(99, Searching(1)), 1045);
+  EXPECT_EQ(FindConcept(Decimal(5.8), SearchingDown()), 1009);
+  EXPECT_EQ(FindConcept(4, SearchingDown()), 1002) << "there's nothing further down, so it searches upwards";
+  EXPECT_EQ(FindConcept(99, SearchingUp()), 1045);
 
   for (int id = 1001; id <= 1046; ++id) record->usedConceptIds.push_back(id);
-  EXPECT_EQ(Find(Decimal(5.2), record), 1007);  // all concepts have been used, so one is repeated
+  EXPECT_EQ(FindConcept(Decimal(5.2), record), 1007) << "all concepts have been used, so one is repeated";
+
   Execute("DELETE FROM Question");
-  EXPECT_EQ(Find(5, Searching(1)), 0);
+  EXPECT_EQ(FindConcept(5, SearchingUp()), none);
   EXPECT_EQ(Schedule("assessment").title, "No questions here");
 }
 
@@ -53,9 +64,9 @@ TEST_F(Assessment, NextChildGetsTheConceptsOfTheirOwnCountry) {
   Execute(
       "UPDATE ConceptToCountry SET country_id = (SELECT id FROM Country WHERE country_code = 'usa') "
       "WHERE concept_id > 1020");
-  EXPECT_EQ(Find(99, Searching(1)), 1020);
+  EXPECT_EQ(FindConcept(99, SearchingUp()), 1020);
   CurrentStateManager::SetJsonProperty("countryCode", "usa", "universal");
-  EXPECT_EQ(Find(4, Searching(1)), 1021);
+  EXPECT_EQ(FindConcept(4, SearchingUp()), 1021);
 }
 
 TEST_F(Assessment, TracingQuestionsBecomeCoverAndWriteInSpelling) {
@@ -68,11 +79,11 @@ TEST_F(Assessment, TracingQuestionsBecomeCoverAndWriteInSpelling) {
 
 TEST_F(Assessment, StartsSlightlyBelowTheEstimate) {
   SignIn("maths", R"({"previousAge":"7.5"})");
-  auto first = Finish(AssessmentManager::StartAssessment(8, 2, "abc"));
-  auto record = *CurrentStateManager::GetAssessmentData();
+  const auto firstQuestion = Finish(AssessmentManager::StartAssessment(/*age=*/8, /*confidence=*/2, "abc"));
+  const AssessmentData record = *CurrentStateManager::GetAssessmentData();
   EXPECT_EQ(record.startAge, Decimal(6.85));  // halfway between 7.5 and 6.2, the estimate for age 8 with confidence 2
   EXPECT_EQ(record.iterationStartAge, Decimal(6.2));
-  EXPECT_EQ(first->concept_id, 1012);
+  EXPECT_EQ(firstQuestion->concept_id, 1012);
   EXPECT_EQ(record.searchDirection, 1);
   EXPECT_EQ(record.startDate, "2026-03-10 15:00:00");
   EXPECT_FALSE(CurrentStateManager::GetJsonProperty("assessmentDone", "versioned", true));
@@ -81,7 +92,9 @@ TEST_F(Assessment, StartsSlightlyBelowTheEstimate) {
 // The average child needs 20 seconds and 1.5 attempts.
 TEST_F(Assessment, ScoresAreRelativeToTheAverageChild) {
   SignIn("maths");
-  auto quick = Answer(1004, 4.6, true, 10), slow = Answer(1005, 4.8, true, 40), wrong = Answer(1006, 5, false, 10);
+  const AssessmentResponse quick = RightAnswer(1004, 4.6, 10);
+  const AssessmentResponse slow = RightAnswer(1005, 4.8, 40);
+  const AssessmentResponse wrong = WrongAnswer(1006, 5, 10);
   struct {
     std::vector<AssessmentResponse> answers;
     double score;
@@ -90,34 +103,35 @@ TEST_F(Assessment, ScoresAreRelativeToTheAverageChild) {
       {{quick}, 0.8334},
       {{slow}, 0.5},
       {{wrong}, -0.6667},
-      {{wrong, wrong, Answer(1006, 5, true, 20)}, -0.6667},
+      {{wrong, wrong, RightAnswer(1006, 5, 20)}, -0.6667},
       {{quick, slow}, 0.6667},
-      {{Answer(1004, 4.6, true, 500)}, 0.3333},
+      {{RightAnswer(1004, 4.6, 500)}, 0.3333},
       // Only the latest five concepts belong to this round.
-      {{wrong, quick, slow, Answer(1007, 5.2, true, 20), Answer(1008, 5.4, true, 20), Answer(1009, 5.6, true, 20)},
+      {{wrong, quick, slow, RightAnswer(1007, 5.2, 20), RightAnswer(1008, 5.4, 20), RightAnswer(1009, 5.6, 20)},
        0.6667},
   };
-  for (auto& [answers, score] : cases) {
+  for (const auto& [answers, expectedScore] : cases) {
     // Uses the record as it's read back from the saved state.
-    Json stored = Json::Parse(ToJson(AssessmentData{.answers = answers}).Write());
-    Decimal found = Finish(AppHooks::CalculateIterationScore(FromJson<AssessmentData>(stored)));
-    EXPECT_EQ(found.Round(4), Decimal(score)) << answers.size();
+    const Json stored = Json::Parse(ToJson(AssessmentData{.answers = answers}).Write());
+    const Decimal score = Finish(AppHooks::CalculateIterationScore(FromJson<AssessmentData>(stored)));
+    EXPECT_EQ(score.Round(4), Decimal(expectedScore)) << answers.size();
   }
 }
 
 TEST_F(Assessment, ARatingChangesTheLastScoreAndTheNextRound) {
-  SignIn("english");  // in English, a round moves up by 2.5 years at most
+  SignIn("english");           // in English, a round moves up by 2.5 years at most
+  constexpr int veryEasy = 4;  // the stored ratings start at 1, so there it's 5
   AssessmentData record{.iterationScores = {Decimal(0.4)}, .iterationDifficultyRatings = {5}, .iterationStartAge = 6};
-  auto rated = AssessmentManager::UpdateLastIterationScore(record, 4);
+  const AssessmentData rated = AssessmentManager::UpdateLastIterationScore(record, veryEasy);
   EXPECT_EQ(rated.iterationScores[0], Decimal(0.48));
   EXPECT_EQ(rated.iterationStartAge, Decimal(6.2));
 
   record.iterationDifficultyRatings = {5, 5};  // the last round was rated without a score
-  EXPECT_EQ(ToJson(AssessmentManager::UpdateLastIterationScore(record, 4)), ToJson(record));
+  EXPECT_EQ(ToJson(AssessmentManager::UpdateLastIterationScore(record, veryEasy)), ToJson(record));
 
-  std::pair<double, double> veryEasy[] = {{-1, 0.8}, {-0.5, 1}, {0, 1.2}, {0.5, 1.2}, {1, 1.2}, {1.1, 1}};
-  for (auto [score, multiplier] : veryEasy) {
-    EXPECT_EQ(AssessmentManager::CalculateIterationMultiplier(Decimal(score), 4), Decimal(multiplier)) << score;
+  const std::pair<double, double> cases[] = {{-1, 0.8}, {-0.5, 1}, {0, 1.2}, {0.5, 1.2}, {1, 1.2}, {1.1, 1}};
+  for (auto [score, multiplier] : cases) {
+    EXPECT_EQ(AssessmentManager::CalculateIterationMultiplier(Decimal(score), veryEasy), Decimal(multiplier)) << score;
   }
 }
 
@@ -125,12 +139,14 @@ TEST_F(Assessment, LaterRoundsHaveMoreWeightInTheFinalAge) {
   SignIn("maths");
   AssessmentData record{.iterationScores = {0, 0}};
   for (double age : {5.0, 5.2, 5.4, 5.6, 5.8, 6.0, 6.2, 6.4, 6.6, 6.8}) {
-    record.answers.push_back(Answer(int(age * 10), age, true, 20));
+    record.answers.push_back(RightAnswer(int(age * 10), age, 20));
   }
-  Set("assessmentData", ToJson(record));
-  EXPECT_EQ(Finish(AssessmentManager::CalculateFinalKelvraAge(false)), Decimal(5.87));  // (5.4 + 2 × 6.4) / 3, less 0.2
-  Set("assessmentData", ToJson(AssessmentData()));
-  EXPECT_EQ(Finish(AssessmentManager::CalculateFinalKelvraAge(false)), Decimal(4.45));
+  auto finalAge = [](const AssessmentData& data) {
+    Set("assessmentData", ToJson(data));
+    return Finish(AssessmentManager::CalculateFinalKelvraAge(/*theoriseNextIteration=*/false));
+  };
+  EXPECT_EQ(finalAge(record), Decimal(5.87));  // (5.4 + 2 × 6.4) / 3, less 0.2
+  EXPECT_EQ(finalAge({}), Decimal(4.45));
 }
 
 TEST_F(Assessment, OlderChildrenHaveMoreRounds) {

@@ -29,7 +29,8 @@ class ExerciseIntro : public SchedulingFixture {
     screen = Stage::Scene().GetInSubtree<QuestionScheduler>();
     app.Picture(CurrentStateManager::GetProduct() + "-" + exercise);
   }
-  static std::string Shown(const Ref<CTAButton>& button) {
+  // Returns "" if the button is hidden.
+  static std::string CaptionOf(const Ref<CTAButton>& button) {
     if (!button->object->IsActive()) return "";
     return button->label->GetText() + (button->Interactable() ? "" : " (off)");
   }
@@ -42,6 +43,7 @@ TEST_F(ExerciseIntro, LeadsIntoTheExercise) {
   Open("newThisWeek");
   EXPECT_EQ(screen->titleText->GetText(), "New this week");
   EXPECT_EQ(screen->messageText->GetText(), "Maths 12");
+
   app.Tap("primaryButton");
   while (nextScene.empty()) app.Wait(0.1);
   EXPECT_EQ(nextScene, "ConceptExplanation");
@@ -60,7 +62,7 @@ TEST_F(ExerciseIntro, CanBeStartedByKeyboard) {
 
 TEST_F(ExerciseIntro, PlacementTestComesFirst) {
   SignIn("maths");
-  Finish(AssessmentManager::StartAssessment(6, 3, ""));
+  Finish(AssessmentManager::StartAssessment(/*age=*/6, /*confidence=*/3, ""));
   Open("xADay");
   EXPECT_EQ(screen->titleText->GetText(), "5 questions")
       << "each part of the placement test shows its own number of questions";
@@ -85,8 +87,8 @@ TEST_F(ExerciseIntro, SpellingOffersPracticeAndTest) {
   for (auto& [quarter, primary, secondary] : cases) {
     Set("currentQuarter", quarter);
     Open("words");
-    EXPECT_EQ(Shown(screen->primaryButton), primary);
-    EXPECT_EQ(Shown(screen->secondaryButton), secondary);
+    EXPECT_EQ(CaptionOf(screen->primaryButton), primary);
+    EXPECT_EQ(CaptionOf(screen->secondaryButton), secondary);
   }
   app.Tap("primaryButton");
   EXPECT_EQ(nextScene + " " + SceneParameters::exercise.Name(), "Questions wordsTest");
@@ -98,7 +100,8 @@ TEST_F(ExerciseIntro, AnotherSpellingAssignmentStartsWithItsFirstWords) {
   SceneParameters::conceptId = 5012;
   SceneParameters::viewToShow = "PracticeTest";
   Open("addedExtra");
-  EXPECT_EQ(Shown(screen->primaryButton), "Test (off)");
+  EXPECT_EQ(CaptionOf(screen->primaryButton), "Test (off)");
+
   app.Tap("secondaryButton");
   ASSERT_EQ(SceneParameters::questions.size(), 5);
   EXPECT_EQ(SceneParameters::questions[0].question_number, 1);
@@ -108,7 +111,7 @@ TEST_F(ExerciseIntro, AnotherSpellingAssignmentStartsWithItsFirstWords) {
 TEST_F(ExerciseIntro, TimesTableCanBeChosenAndPlayed) {
   SignIn("tables", R"({"timesTablesData":{}})");
   Open("learn");
-  EXPECT_EQ(Shown(screen->primaryButton), "");
+  EXPECT_EQ(CaptionOf(screen->primaryButton), "");
   app.Tap("7");
   EXPECT_EQ(nextScene, "Questions");
   EXPECT_EQ(SceneParameters::conceptId, 7);
@@ -118,7 +121,7 @@ TEST_F(ExerciseIntro, TimesTableCanBeChosenAndPlayed) {
 TEST_F(ExerciseIntro, OnlyLeadsBackIfThereAreNoQuestions) {
   SignIn("maths", R"({"assessmentDone":true})");
   Open("trickyQuestions");
-  EXPECT_EQ(Shown(screen->primaryButton), "Start (off)");
+  EXPECT_EQ(CaptionOf(screen->primaryButton), "Start (off)");
   app.Tap("backButton");
   EXPECT_EQ(nextScene, "MainMenu");
   EXPECT_EQ(SceneParameters::exercise.Name(), "");
@@ -133,6 +136,7 @@ TEST_F(ExerciseIntro, DevelopersCanPlayAnyQuestion) {
   app.Tap("ConceptId");
   app.Type("7");
   EXPECT_EQ(screen->errorLog->GetText(), "Invalid concept id.");
+
   app.Tap("QuestionIds");
   app.Type("1001002,1001003");
   screen->conceptId->SetText("");

@@ -20,22 +20,21 @@ struct ScheduledExercises : SchedulingFixture {
     return numbers;
   }
   // In the fixed content, question 7 of concept 1012 is 1012007.
-  static int64_t Id(int concept_, int number) { return concept_ * 1000 + number; }
+  static int64_t Id(int conceptId, int number) { return conceptId * 1000 + number; }
 
   // Returns the record of a child who has practised all of these concepts, and got some questions wrong.
   static Json YearOfWork(int firstConcept, int lastConcept) {
     Json mistakes = Json::Object();
-    for (int id = firstConcept; id <= lastConcept; ++id) {
-      Json wrong = Json::List();
-      for (int number : {2, 3, 9}) wrong.Add(Id(id, number));
-      mistakes.Set(std::to_string(id),
-                   Json::Object({{"mistakeCount", id % 7}, {"questionNumber", 14}, {"mistakeIds", wrong}}));
+    for (int conceptId = firstConcept; conceptId <= lastConcept; ++conceptId) {
+      const Json mistakeIds = Json::List({Id(conceptId, 2), Id(conceptId, 3), Id(conceptId, 9)});
+      mistakes.Set(std::to_string(conceptId),
+                   Json::Object({{"mistakeCount", conceptId % 7}, {"questionNumber", 14}, {"mistakeIds", mistakeIds}}));
     }
     return mistakes;
   }
-  static void Assign(int id, int concept_, std::optional<int> setBy = {}) {
+  static void Assign(int id, int conceptId, std::optional<int> setBy = {}) {
     QuestionDAO::Instance->InsertAssignments({{.id = id,
-                                               .concept_id = concept_,
+                                               .concept_id = conceptId,
                                                .user_id = 5,
                                                .date_to_show = "2026-03-01 00:00:00",
                                                .set_by_type_id = setBy}});
@@ -57,34 +56,37 @@ struct ScheduledExercises : SchedulingFixture {
 TEST_F(ScheduledExercises, HaveQuestionsForEveryChild) {
   struct {
     std::string name, members, country;
-    int firstConcept, lastConcept;
+    int practisedConcepts;
   } children[] = {
-      {"new", R"({})", "eng", 0, -1},
-      {"a year of work", R"({"assessmentDone":true,"kelvraAge":"8.3"})", "eng", 1, 22},
-      {"in Brazil", R"({"assessmentDone":true,"kelvraAge":"6.5"})", "br", 1, 5},
+      {"new", R"({})", "eng", 0},
+      {"a year of work", R"({"assessmentDone":true,"kelvraAge":"8.3"})", "eng", 22},
+      {"in Brazil", R"({"assessmentDone":true,"kelvraAge":"6.5"})", "br", 5},
   };
-  std::pair<std::string, int> products[] = {{"maths", 1000}, {"english", 2000}, {"spell", 5000}};
-  for (auto& [product, firstId] : products) {
-    for (auto& child : children) {
+  const std::pair<std::string, int> products[] = {{"maths", 1001}, {"english", 2001}, {"spell", 5001}};
+  for (const auto& [product, firstConcept] : products) {
+    for (const auto& child : children) {
       SignIn(product, child.members, child.country);
-      Set("conceptMistakes", YearOfWork(firstId + child.firstConcept, firstId + child.lastConcept));
-      Decimal age = CurrentStateManager::GetJsonProperty<Decimal>("kelvraAge", "versioned", 4);
-      int aDay = Finish(Util::GetNumberOfQuestionsInXADay());
-      std::pair<std::string, int> kinds[] = {{"xADay", aDay}, {"revise", 7},     {"newThisWeek", 10},
-                                             {"words", 15},   {"assessment", 5}, {"sampleQuestions", 5}};
-      for (auto& [kind, count] : kinds) {
+      Set("conceptMistakes", YearOfWork(firstConcept, firstConcept + child.practisedConcepts - 1));
+      const Decimal age = CurrentStateManager::GetJsonProperty<Decimal>("kelvraAge", "versioned", 4);
+      const int questionsADay = Finish(Util::GetNumberOfQuestionsInXADay());
+      const std::pair<std::string, int> exercises[] = {{"xADay", questionsADay}, {"revise", 7},
+                                                       {"newThisWeek", 10},      {"words", 15},
+                                                       {"assessment", 5},        {"sampleQuestions", 5}};
+      for (const auto& [kind, questionCount] : exercises) {
         SCOPED_TRACE(product + ", " + child.name + ": " + kind);
-        auto exercise = Schedule(kind);
+        const auto exercise = Schedule(kind);
         EXPECT_NE(exercise.title, "");
         EXPECT_FALSE(exercise.title.contains('%')) << exercise.title;
-        ASSERT_EQ(exercise.questions.size(), count);
+        ASSERT_EQ(exercise.questions.size(), questionCount);
+
         if (kind == "assessment") continue;  // all questions but the first are placeholders
-        auto ids = Ids(exercise.questions);
-        EXPECT_EQ(std::set(ids.begin(), ids.end()).size(), count) << "a question is asked twice";
-        if (kind == "sampleQuestions") continue;
+        const std::vector<int64_t> ids = Ids(exercise.questions);
+        EXPECT_EQ(std::set(ids.begin(), ids.end()).size(), questionCount) << "a question is asked twice";
+
+        if (kind == "sampleQuestions") continue;  // these match the chosen school year, not the child's age
         for (const Question& question : exercise.questions) {
-          auto learned = Now(QuestionDAO::Instance->GetConceptFromId(question.concept_id));
-          EXPECT_LE(*learned->kelvra_age, age + Decimal(0.3)) << "too hard";
+          const auto topic = Now(QuestionDAO::Instance->GetConceptFromId(question.concept_id));
+          EXPECT_LE(*topic->kelvra_age, age + Decimal(0.3)) << "too hard";
         }
       }
     }
@@ -106,36 +108,39 @@ TEST_F(ScheduledExercises, YoungestChildrenLearnTwoConceptsOneAfterTheOther) {
   Set("aDay", 8);
   Set("conceptMistakes", Json::Parse(R"({"1002":{"questionNumber":40}, "1003":{"questionNumber":30}})"));
   Execute("UPDATE Concept SET kelvra_age = 4.4 WHERE id > 1003 AND id < 1012");  // these concepts now have the same age
-  auto questions = Schedule("xADay").questions;
-  ASSERT_GE(questions.size(), 5);
-  questions.resize(5);
-  EXPECT_EQ(Ids(questions), (std::vector{Id(1002, 28), Id(1002, 29), Id(1002, 30), Id(1003, 29), Id(1003, 30)}));
+  auto firstQuestions = Schedule("xADay").questions;
+  ASSERT_GE(firstQuestions.size(), 5);
+  firstQuestions.resize(5);
+  EXPECT_EQ(Ids(firstQuestions), (std::vector{Id(1002, 28), Id(1002, 29), Id(1002, 30), Id(1003, 29), Id(1003, 30)}));
 }
 
 TEST_F(ScheduledExercises, YoungestChildrenPractiseWhatTheyHaveBeenTaught) {
   SignIn("maths", R"({"assessmentDone":true})");
-  auto conceptsAt = [](int next) {
-    auto learned = Finish(QuestionDAO::Instance->GetConceptFromId(next));
-    Set("kelvraAge", learned->kelvra_age->ToString());  // the age that the previous lesson leaves the child at
-    std::set<int> concepts;
-    const auto questions = Schedule("xADay").questions;
-    EXPECT_EQ(questions.size(), Finish(Util::GetNumberOfQuestionsInXADay()));
-    for (const Question& question : questions) concepts.insert(question.concept_id);
-    return concepts;
-  };
-  EXPECT_EQ(conceptsAt(1002), (std::set{1002, 1003})) << "before the first lesson";
-  auto haveLessons = [](int count) {
+  auto setCompletedLessons = [](int count) {
     const int kind = WorkRecordManager::GetExerciseId("newThisWeek");
     Set("exercisesCompletedByTypeId", Json::Parse(fmt::format(R"({{"{}":{}}})", kind, count)));
   };
-  haveLessons(1);
-  EXPECT_EQ(conceptsAt(1002), (std::set{1001}));
-  EXPECT_EQ(conceptsAt(1003), (std::set{1002}))
+  // Returns the concepts in the daily exercise of a child whose next lesson is this one.
+  auto practisedBefore = [](int nextLesson) {
+    const auto topic = Finish(QuestionDAO::Instance->GetConceptFromId(nextLesson));
+    Set("kelvraAge", topic->kelvra_age->ToString());
+    const std::vector<Question> questions = Schedule("xADay").questions;
+    EXPECT_EQ(questions.size(), Finish(Util::GetNumberOfQuestionsInXADay()));
+    std::set<int> concepts;
+    for (const Question& question : questions) concepts.insert(question.concept_id);
+    return concepts;
+  };
+  EXPECT_EQ(practisedBefore(1002), (std::set{1002, 1003})) << "before the first lesson";
+
+  setCompletedLessons(1);
+  EXPECT_EQ(practisedBefore(1002), (std::set{1001}));
+  EXPECT_EQ(practisedBefore(1003), (std::set{1002}))
       << "the placement test skipped concept 1001, so the child hasn't been taught it";
-  haveLessons(2);
-  EXPECT_EQ(conceptsAt(1003), (std::set{1001, 1002}));
-  EXPECT_EQ(conceptsAt(1005), (std::set{1003, 1004}));
-  EXPECT_LT(*conceptsAt(1006).rbegin(), 1006);
+
+  setCompletedLessons(2);
+  EXPECT_EQ(practisedBefore(1003), (std::set{1001, 1002}));
+  EXPECT_EQ(practisedBefore(1005), (std::set{1003, 1004}));
+  EXPECT_LT(*practisedBefore(1006).rbegin(), 1006);
 }
 
 TEST_F(ScheduledExercises, HaveQuestionsEvenIfTheYoungestConceptsAreForTheSameAge) {
@@ -162,12 +167,11 @@ TEST_F(ScheduledExercises, ReviseEndsWithMistakesThatStillExist) {
   SignIn("maths", R"({"kelvraAge":"5.1"})");
   Set("conceptMistakes", Json::Parse(R"({"1006":{"mistakeIds":[1, 2, 3, 4, 1006001, 1006002]},
                                          "1030":{"mistakeIds":[1030001]}})"));
-  auto questions = Schedule("revise").questions;
+  const std::vector<Question> questions = Schedule("revise").questions;
   ASSERT_EQ(questions.size(), 7);
-  std::set<int64_t> last;
-  for (int i = 4; i < 7; ++i) last.insert(questions[i].id);
-  EXPECT_EQ(last, (std::set<int64_t>{1006001, 1006002, 1030001}));
   for (int i = 0; i < 4; ++i) EXPECT_LE(questions[i].concept_id, 1006);
+  const std::set<int64_t> lastThree = {questions[4].id, questions[5].id, questions[6].id};
+  EXPECT_EQ(lastThree, (std::set<int64_t>{1006001, 1006002, 1030001}));
 }
 
 // A child who has finished all lists keeps the learning age of the last one. If harder lists are added later, the child
@@ -175,14 +179,14 @@ TEST_F(ScheduledExercises, ReviseEndsWithMistakesThatStillExist) {
 TEST_F(ScheduledExercises, ReviseAsksAboutAnyConceptOnceAllAreDone) {
   // Age 11 belongs to concept 5036, the 36th of 46.
   SignIn("spell", R"({"kelvraAge":"11","appCompletionMessageShown":true})");
-  std::set<int> asked;
-  for (int times = 0; times < 60; ++times) {
-    const auto questions = Schedule("revise").questions;
+  std::set<int> askedConcepts;
+  for (int exercise = 0; exercise < 60; ++exercise) {
+    const std::vector<Question> questions = Schedule("revise").questions;
     ASSERT_EQ(questions.size(), 7);
-    for (const Question& question : questions) asked.insert(question.concept_id);
+    for (const Question& question : questions) askedConcepts.insert(question.concept_id);
   }
-  EXPECT_GT(asked.size(), 30);
-  EXPECT_LE(*asked.rbegin(), 5036);
+  EXPECT_GT(askedConcepts.size(), 30);
+  EXPECT_LE(*askedConcepts.rbegin(), 5036);
 }
 
 TEST_F(ScheduledExercises, ReviseRepeatsAMistakeOnce) {
@@ -212,8 +216,8 @@ TEST_F(ScheduledExercises, TrickyQuestionsAreCountedInTheTitle) {
 
 TEST_F(ScheduledExercises, NewThisWeekSkipsTheConceptsOfThisWeek) {
   struct {
-    const char *age, *topics;
-    int chosen;
+    const char *age, *thisWeeksConcepts;
+    int nextConcept;
   } cases[] = {
       {"6.1", "", 1012},
       {"6.1", "1012 1013", 1014},
@@ -221,18 +225,19 @@ TEST_F(ScheduledExercises, NewThisWeekSkipsTheConceptsOfThisWeek) {
       {"12.9", "1046", 1046},
       {"14", "", 1046},
   };
-  for (auto& [age, topics, chosen] : cases) {
+  constexpr int xADay = 1, newThisWeek = 2;
+  for (const auto& [age, thisWeeksConcepts, nextConcept] : cases) {
     SignIn("maths", R"({"kelvraAge":")" + std::string(age) + "\"}");
     Json exercises = Json::List();
-    for (const std::string& topic : Chars::Split(topics, " ")) {
-      exercises.Add(Json::Object({{"exerciseTypeId", 2}, {"topic", topic}}));
-      exercises.Add(Json::Object({{"exerciseTypeId", 1}, {"topic", 1014}}));  // other kinds of exercise don't count
+    for (const std::string& conceptId : Chars::Split(thisWeeksConcepts, " ")) {
+      exercises.Add(Json::Object({{"exerciseTypeId", newThisWeek}, {"topic", conceptId}}));
+      exercises.Add(Json::Object({{"exerciseTypeId", xADay}, {"topic", 1014}}));  // other kinds of exercise don't count
     }
-    Json days = Json::List({Json::Object(), Json::Object({{"exercises", exercises}})});
-    Set("workDuringWeek", days);
-    auto exercise = Schedule("newThisWeek");
-    EXPECT_EQ(SceneParameters::conceptId, chosen) << topics;
-    EXPECT_EQ(exercise.message, Now(QuestionDAO::Instance->GetConceptFromId(chosen))->title);
+    Set("workDuringWeek", Json::List({Json::Object(), Json::Object({{"exercises", exercises}})}));
+
+    const auto exercise = Schedule("newThisWeek");
+    EXPECT_EQ(SceneParameters::conceptId, nextConcept) << thisWeeksConcepts;
+    EXPECT_EQ(exercise.message, Now(QuestionDAO::Instance->GetConceptFromId(nextConcept))->title);
   }
 }
 
@@ -254,24 +259,28 @@ TEST_F(ScheduledExercises, PowerUpChoosesTheConceptWithTheMostMistakesJustBelowT
 }
 
 TEST_F(ScheduledExercises, SpellingWordsComeInGroupsOfFive) {
+  const std::vector<int> none;
+  const std::vector<int> testWords = {16, 17, 18, 19, 20};
   struct {
     int quarter;
     std::vector<int> practice, test;
   } cases[] = {
-      {1, {1, 2, 3, 4, 5}, {}},
-      {3, {11, 12, 13, 14, 15}, {}},
-      {5, {}, {16, 17, 18, 19, 20}},
+      {1, {1, 2, 3, 4, 5}, none},
+      {3, {11, 12, 13, 14, 15}, none},
+      {5, none, testWords},
   };
   SignIn("spell", R"({"kelvraAge":"6.5"})");
-  for (auto& [quarter, practice, test] : cases) {
+  for (const auto& [quarter, practice, test] : cases) {
     Set("currentQuarter", quarter);
-    auto exercise = Schedule("words");
+    const auto exercise = Schedule("words");
     EXPECT_EQ(Numbers(exercise.practiceQuestions), practice) << quarter;
     EXPECT_EQ(Numbers(exercise.testQuestions), test) << quarter;
   }
+
+  // The last practice repeats earlier words, because the fourth group is for the test.
   Set("currentQuarter", 4);
-  auto exercise = Schedule("words");
-  EXPECT_EQ(Numbers(exercise.testQuestions), cases[2].test);
+  const auto exercise = Schedule("words");
+  EXPECT_EQ(Numbers(exercise.testQuestions), testWords);
   ASSERT_EQ(exercise.practiceQuestions.size(), 5);
   EXPECT_LE(exercise.practiceQuestions[4].question_number, 15);
 }
@@ -279,8 +288,9 @@ TEST_F(ScheduledExercises, SpellingWordsComeInGroupsOfFive) {
 TEST_F(ScheduledExercises, AssignmentsShowTheirConceptUnlessTurnedOff) {
   SignIn("maths");
   EXPECT_EQ(Schedule("addedExtra").title, "No questions here");
+
   Assign(70, 1012);
-  Assign(71, 1013, 4);
+  Assign(71, 1013, Constants::Student);
   auto exercise = Schedule("addedExtra");
   EXPECT_EQ(SceneParameters::conceptId, 1012);
   EXPECT_EQ(exercise.title, "Let's jump into");
@@ -318,14 +328,16 @@ TEST_F(ScheduledExercises, SampleQuestionsMatchTheLevelAndAreNotRepeated) {
   StoredSettings::SetNumber("SampleQuestionsLevel", 3);
   auto exercise = Schedule("sampleQuestions");
   EXPECT_EQ(exercise.title, "Try Maths: Year 3");
-  std::set<int64_t> ofLevel;
-  for (const Json& id : levels["3"].Items()) ofLevel.insert(id.As<int64_t>());
-  for (int64_t id : Ids(exercise.questions)) EXPECT_TRUE(ofLevel.contains(id)) << id;
+  std::set<int64_t> idsOfLevel;
+  for (const Json& id : levels["3"].Items()) idsOfLevel.insert(id.As<int64_t>());
+  for (const int64_t id : Ids(exercise.questions)) EXPECT_TRUE(idsOfLevel.contains(id)) << id;
 
+  // Completed questions don't come back before the end of this week, counted from 1970.
+  constexpr int futureWeek = 99999, pastWeek = 2000;
   Set("sampleQuestionsCompleted", ToJson(Ids(exercise.questions)));
-  Set("sampleQuestionEndWeek", 99999);
+  Set("sampleQuestionEndWeek", futureWeek);
   EXPECT_EQ(Schedule("sampleQuestions").questions.size(), 1);  // five of the six have been answered
-  Set("sampleQuestionEndWeek", 2000);
+  Set("sampleQuestionEndWeek", pastWeek);
   EXPECT_EQ(Schedule("sampleQuestions").questions.size(), 5);
   EXPECT_EQ(CurrentStateManager::GetJsonProperty("sampleQuestionsCompleted", "versioned").Size(), 0);
 
@@ -336,7 +348,7 @@ TEST_F(ScheduledExercises, SampleQuestionsMatchTheLevelAndAreNotRepeated) {
 TEST_F(ScheduledExercises, TimesTablesContinueAtTheChildsStage) {
   struct {
     const char *record, *country;
-    int conceptId, first, tablesQuestion;
+    int conceptId, firstQuestion, tablesQuestion;
   } cases[] = {
       {"null", "eng", 7, 1, 0},
       {R"({"question":10})", "eng", 7, 10, 10},
@@ -347,12 +359,12 @@ TEST_F(ScheduledExercises, TimesTablesContinueAtTheChildsStage) {
       {R"({"question":1, "accuracyLearn":{"answered":10, "correct":0}})", "br", 407, 1, 1},
       {R"({"question":58})", "prt", 407, 46, 58},
   };
-  for (auto& [record, country, conceptId, first, tablesQuestion] : cases) {
+  for (const auto& [record, country, conceptId, firstQuestion, tablesQuestion] : cases) {
     SignIn("tables", R"({"timesTablesData":{"7":)" + std::string(record) + "}}", country);
     SceneParameters::tablesQuestion = 0;
-    auto questions = Finish(QuestionSchedulerManager::GetTimesTablesQuestions(7));
+    const auto questions = Finish(QuestionSchedulerManager::GetTimesTablesQuestions(7));
     ASSERT_EQ(questions.size(), 15) << record;
-    EXPECT_EQ(questions[0].id, Id(conceptId, first)) << record;
+    EXPECT_EQ(questions[0].id, Id(conceptId, firstQuestion)) << record;
     EXPECT_EQ(SceneParameters::tablesQuestion, tablesQuestion) << record;
     EXPECT_EQ(SceneParameters::conceptId, 7);
   }
@@ -370,23 +382,27 @@ TEST_F(ScheduledExercises, TimesTablesContinueAtTheChildsStage) {
 }
 
 TEST_F(ScheduledExercises, DevelopersCanRequestAnyQuestions) {
+  constexpr int any = 0;
   struct {
-    const char *concept_, *country, *ids, *number, *type;
+    const char *conceptId, *country, *ids, *number, *type;
     size_t count;
-    int64_t first;
+    int64_t firstId;
   } cases[] = {
-      {"", "", "", "", "", 0, 0},
-      {"", "br", "", "", "", 0, 0},
+      {"", "", "", "", "", 0, any},
+      {"", "br", "", "", "", 0, any},
       {"1003", "", "1001001", "25", "tf", 6, 1003025},
       {"", "", "1002002,abc, 1001001", "4", "", 2, 1002002},
-      {"", "nowhere", "", "", "fraction", 15, 0},
+      {"", "nowhere", "", "", "fraction", 15, any},
   };
   SignIn("maths");
-  for (auto& [concept_, country, ids, number, type, count, first] : cases) {
-    auto questions = Finish(QuestionSchedulerManager::GetTestQuestions(concept_, country, ids, number, type, true));
-    ASSERT_EQ(questions.size(), count) << concept_ << ids << type;
-    if (first) EXPECT_EQ(questions[0].id, first);
-    for (auto& question : questions) EXPECT_TRUE(!*type || first || question.question_type == type);
+  for (const auto& [conceptId, country, ids, number, type, count, firstId] : cases) {
+    const auto questions = Finish(QuestionSchedulerManager::GetTestQuestions(conceptId, country, ids, number, type,
+                                                                             /*showExplanation=*/true));
+    ASSERT_EQ(questions.size(), count) << conceptId << ids << type;
+    if (firstId != any) EXPECT_EQ(questions[0].id, firstId);
+
+    const bool asksForStyle = type != std::string() && firstId == any;
+    for (const Question& question : questions) EXPECT_TRUE(!asksForStyle || question.question_type == type);
   }
 }
 

@@ -6,20 +6,21 @@ struct ScrollingConcepts : CoreFixture {};
 }  // namespace
 
 TEST_F(ScrollingConcepts, ConceptUsesAScrollingLessonIfThereIsOne) {
-  const std::string page = "/2.8/concepts/eng_1012.json";
+  const std::string lesson = "/2.8/concepts/eng_1012.json";
+  const std::string lessonUnderReview = "/2.8/concepts/review/eng_1012.json";
   struct {
     std::string product;
     ScopedProductSettings::Form form;
     std::string inBucket, packaged;
     bool isScrolling;
   } cases[] = {
-      {"maths", ScopedProductSettings::Release, page, "", true},
-      {"maths", ScopedProductSettings::Release, "/2.8/concepts/review/eng_1012.json", "", false},
+      {"maths", ScopedProductSettings::Release, lesson, "", true},
+      {"maths", ScopedProductSettings::Release, lessonUnderReview, "", false},
       {"maths", ScopedProductSettings::Release, "", "text scrolling_1012", true},
       {"english", ScopedProductSettings::Release, "", "", false},
-      {"tables", ScopedProductSettings::Release, page, "text scrolling_1012", false},
-      {"spell", ScopedProductSettings::Release, page, "", false},
-      {"spell", ScopedProductSettings::Development, "/2.8/concepts/review/eng_1012.json", "", true},
+      {"tables", ScopedProductSettings::Release, lesson, "text scrolling_1012", false},
+      {"spell", ScopedProductSettings::Release, lesson, "", false},
+      {"spell", ScopedProductSettings::Development, lessonUnderReview, "", true},
   };
   for (auto& [product, form, inBucket, packaged, isScrolling] : cases) {
     ScopedProductSettings settings(product, form);
@@ -29,8 +30,9 @@ TEST_F(ScrollingConcepts, ConceptUsesAScrollingLessonIfThereIsOne) {
     Deployment::Get().conceptBucket = server.Address();
     if (!inBucket.empty()) server.On("GET", inBucket, [](const HttpRequest&) { return HttpAnswer{.body = "{}"}; });
     Package(packaged.empty() ? std::vector<std::string>() : std::vector{packaged});
-    bool scrolls = Finish(QuestionSchedulerManager::IsScrollingConcept(1012));
-    EXPECT_EQ(scrolls, isScrolling) << product << inBucket << packaged;
+
+    EXPECT_EQ(Finish(QuestionSchedulerManager::IsScrollingConcept(1012)), isScrolling)
+        << product << inBucket << packaged;
     if (!packaged.empty()) EXPECT_TRUE(server.Requests().empty()) << "the child would wait for an unnecessary request";
   }
 }
