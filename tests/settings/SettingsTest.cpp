@@ -15,9 +15,11 @@
 
 class SettingsTest : public LoginTest {
  protected:
+  static constexpr int samsId = 101;
   Ref<MainMenuNavigation> menu;
   Ref<ChildDetails> child;
 
+  // Signs the child in, and opens the settings.
   void Visit(const std::string& product, const std::string& user = "sam7", const std::string& password = "apples") {
     GoOnline();
     Open(product);
@@ -35,6 +37,7 @@ class SettingsTest : public LoginTest {
     menu->OpenSettings();
     app->Wait(1);
   }
+  // Opens a tab that asks for the parent's PIN.
   void OpenLocked(const std::string& tab) {
     Tap(tab);
     app->Wait(3);
@@ -52,6 +55,11 @@ class SettingsTest : public LoginTest {
     app->Wait(1);
     ParentalGate& gate = *child->pinModalManager->parentalGate;
     PassCheck(gate, gate.correctCode);
+  }
+  // Opens the parent's form to link their account with the pupil's.
+  void OpenLinkForm() {
+    app->Tap(child->linkParentAccountModal->secondaryButton);
+    app->Wait(1);
   }
   // Creates an account from the offer on the parent's tab.
   void MakeAccount() {
@@ -82,8 +90,9 @@ class SettingsTest : public LoginTest {
 TEST_F(SettingsTest, AccessibilitySettingsAreSavedImmediatelyAndSentOnLeaving) {
   Visit("maths");
   app->PictureInAllShapes("settings-accessibility");
-  EXPECT_TRUE(app->Get<Toggle>("TextToSpeechToggle")->IsOn());  // because Sam is seven
+  EXPECT_TRUE(app->Get<Toggle>("TextToSpeechToggle")->IsOn()) << "because Sam is seven";
   Tap("MusicToggle");
+
   Tap("accessibilityPanel/list/scrollView/content/right/overlayRow/overlayButton");
   app->PictureInAllShapes("settings-tints");
   const Vec2 rose = app->Find("Rose")->CanvasCentre();
@@ -92,25 +101,28 @@ TEST_F(SettingsTest, AccessibilitySettingsAreSavedImmediatelyAndSentOnLeaving) {
   app->Wait(0.5);
   EXPECT_EQ(ColouredOverlay::Instance->image->GetColor(), Color(1, 0.5f, 0.5f, 0.25f));
   EXPECT_TRUE(app->Get<Toggle>("TextToSpeechToggle")->IsOn());
+
   const auto timer = app->Get<DropDown>("timerDropdown");
-  EXPECT_EQ(timer->ChosenText(), "10 seconds");  // the game's normal time
+  EXPECT_EQ(timer->ChosenText(), "10 seconds") << "the game's normal time";
   app->Tap(timer);
   const Vec2 eightSeconds = app->Find("row1")->CanvasCentre();
   app->Tap(eightSeconds);
   app->Tap(eightSeconds);  // there's another switch under this one
   app->Wait(0.5);
   EXPECT_TRUE(app->Get<Toggle>("seasonalChallengeToggle")->IsOn());
-  timer->Choose(6);
+  constexpr int noTimeLimit = 6;
+  timer->Choose(noTimeLimit);
   app->Wait(0.1);
   EXPECT_EQ(Saved()["maths"], State::currentState["maths"])
       << "it must be saved now, because the child may leave at any moment";
+
   menu->OpenLearningZone();
   app->Wait(2);
+  const Json sent = Json::Parse(backend->StateOf(samsId))["maths"];
+  EXPECT_TRUE(sent.Get("muteMusic", false));
+  EXPECT_EQ(sent.Get("monkeyManiaTime", 0), 8);
+  EXPECT_FALSE(sent.Get("monkeyManiaTimerEnabled", true));
 
-  const Json saved = Json::Parse(backend->StateOf(101))["maths"];
-  EXPECT_TRUE(saved.Get("muteMusic", false));
-  EXPECT_EQ(saved.Get("monkeyManiaTime", 0), 8);
-  EXPECT_FALSE(saved.Get("monkeyManiaTimerEnabled", true));
   menu->OpenSettings();
   EXPECT_EQ(timer->ChosenText(), Terms::labelNoTimeLimit());
   EXPECT_EQ(TextOf("selectionButtonLabel"), "Rose");
@@ -125,6 +137,7 @@ TEST_F(SettingsTest, PinOpensAllTabsForOneVisit) {
   app->Wait(3);
   app->Tap(child->pinModalManager->pinModal->closeButton);
   app->Wait(1);
+
   OpenLocked("parentDetailsButton");
   app->PictureInAllShapes("settings-parent");
   EXPECT_EQ(TextOf("parentEmailText"), "pat@example.org");
@@ -132,15 +145,15 @@ TEST_F(SettingsTest, PinOpensAllTabsForOneVisit) {
   app->PictureInAllShapes("settings-child");
 
   Replace(child->childFirstNameInputField, "Samuel");
-  const auto question = app->Get<Navbar>("navbar")->yesOrNoPopup;
+  const auto unsavedChangesPrompt = app->Get<Navbar>("navbar")->yesOrNoPopup;
   for (const char* wayOut : {"aboutButton", "SettingsView/mainMenuButton"}) {
     Tap(wayOut);
-    app->Tap(question->noButton);
+    app->Tap(unsavedChangesPrompt->noButton);
     EXPECT_TRUE(IsShown("childPanel")) << wayOut;
     EXPECT_FALSE(menu->drawer->IsShown());
   }
   Tap("SettingsView/mainMenuButton");
-  app->Tap(question->yesButton);
+  app->Tap(unsavedChangesPrompt->yesButton);
   EXPECT_TRUE(menu->drawer->IsShown());
 
   menu->OpenLearningZone();
@@ -163,11 +176,13 @@ TEST_F(SettingsTest, OnlyChangedDetailsAreSentAndOnlyAcceptedOnesAreKept) {
 
   Replace(child->childPasswordInputField, "Longer-one-7");
   Tap("childPanel/list/scrollView/content/left/birth/childDateOfBirthInputField/dateOfBirthButton");
-  app->Tap(child->dateOfBirthPicker->monthItems[2]);
+  const auto march = child->dateOfBirthPicker->monthItems[2];
+  app->Tap(march);
   backend->server.AnswerNext("POST", "/api/updatemysettings", {.body = "<html>Welcome to our hotel</html>"});
   Save();
   EXPECT_EQ(UserManager::student->first_name, "Sam");
   app->Tap(child->okPopup->okButton);
+
   Save();
   app->Picture("settings-child-saved");
   const Json sent = backend->ReceivedBodies("updatemysettings").back()["settings"];
@@ -178,6 +193,7 @@ TEST_F(SettingsTest, OnlyChangedDetailsAreSentAndOnlyAcceptedOnesAreKept) {
   const std::optional<Student> saved = StudentDAO::Instance->GetStudentFromId(UserManager::student->id);
   EXPECT_TRUE(EncryptionManager::VerifyHash("Longer-one-7", saved->password))
       << "the new password must also work offline";
+
   EXPECT_FALSE(child->UnsavedChanges());
   Replace(child->childLastNameInputField, "Dale");
   EXPECT_TRUE(child->UnsavedChanges());
@@ -213,11 +229,13 @@ TEST_F(SettingsTest, NewUserNameCanBeSavedAgainIfTheReplyWasLost) {
   const Student sam = *UserManager::student;
   NetworkManager::Instance->UpdateMySettings(sam.id, sam.api_token, {.username = "samuel7"});
   app->Wait(1);
-  for (const char* name : {"kim8", "samuel7"}) {  // the first name already belongs to another child
-    Replace(child->childUsernameInputField, name);
-    Save();
-    EXPECT_EQ(UserManager::student->username == name, name == std::string("samuel7")) << name;
-  }
+
+  Replace(child->childUsernameInputField, "kim8");
+  Save();
+  EXPECT_NE(UserManager::student->username, "kim8") << "the name belongs to another child";
+  Replace(child->childUsernameInputField, "samuel7");
+  Save();
+  EXPECT_EQ(UserManager::student->username, "samuel7");
 }
 
 TEST_F(SettingsTest, SchoolCanBeChosenFromTheSearchResults) {
@@ -227,11 +245,13 @@ TEST_F(SettingsTest, SchoolCanBeChosenFromTheSearchResults) {
   Tap("schoolSearchButton");
   app->Type("zz");
   app->Wait(0.5);
-  EXPECT_TRUE(backend->ReceivedBodies("getschools").empty());
+  EXPECT_TRUE(backend->ReceivedBodies("getschools").empty()) << "two letters are too few for a search";
+
   app->Type("z");
   app->Wait(0.5);
   ASSERT_EQ(search->scrollViewContent->ChildCount(), 1u);
-  EXPECT_FALSE(search->scrollViewContent->Child(0)->Get<Button>()->IsPressable());
+  EXPECT_FALSE(search->scrollViewContent->Child(0)->Get<Button>()->IsPressable()) << "it says that there's no school";
+
   app->Tap(search->clearIcon);
   Replace(search->searchBox, "Hill");
   app->Wait(0.5);
@@ -248,8 +268,7 @@ TEST_F(SettingsTest, PupilCanBeLinkedToAParentAfterTheSimplerGate) {
 
   const auto dialog = child->linkParentAccountModal;
   app->Picture("settings-no-parent");
-  app->Tap(dialog->secondaryButton);
-  app->Wait(1);
+  OpenLinkForm();
   Replace(dialog->linkEmailInputField->inputField, "pat@example.org");
   for (const char* password : {"wrong", "Kites-42"}) {
     EXPECT_FALSE(UserManager::parent);
@@ -258,6 +277,7 @@ TEST_F(SettingsTest, PupilCanBeLinkedToAParentAfterTheSimplerGate) {
     app->Wait(1);
     app->Picture(std::string("settings-link-") + password);
   }
+
   app->Tap(dialog->successfullyLinkedAccountView->primaryButton);
   app->Wait(1);
   EXPECT_FALSE(dialog->object->IsActive());
@@ -269,13 +289,12 @@ TEST_F(SettingsTest, PupilCanBeLinkedToAParentAfterTheSimplerGate) {
 // The child could make the password visible with the eye button.
 TEST_F(SettingsTest, AParentsPasswordIsNotLeftInTheForm) {
   OpenParentTabOfPupil();
-  const auto dialog = child->linkParentAccountModal;
-  app->Tap(dialog->secondaryButton);
-  app->Wait(1);
-  Replace(dialog->linkPasswordInputField->inputField, "Kites-42");
+  OpenLinkForm();
+  const Ref<TextField> password = child->linkParentAccountModal->linkPasswordInputField->inputField;
+  Replace(password, "Kites-42");
   app->UseLongFrames();
-  app->Wait(62);
-  EXPECT_EQ(dialog->linkPasswordInputField->inputField->GetText(), "");
+  app->Wait(62);  // an abandoned password is cleared after a minute
+  EXPECT_EQ(password->GetText(), "");
 }
 
 // The class has a PIN, but only the teacher knows it.
@@ -292,6 +311,7 @@ TEST_F(SettingsTest, ChildWhoCreatesAnAccountCannotOpenOtherTabs) {
   Visit("english", "kim8", "plums");
   menu->OpenLearningZone();
   app->Wait(1);
+
   const auto settings = app->Get<Settings>("SettingsView");
   settings->startingTabOverride = settings->parentDetailsButton;
   menu->OpenSettings();
@@ -325,9 +345,8 @@ TEST_F(SettingsTest, OfflineFeaturesExplainThatTheyNeedTheInternet) {
 
 TEST_F(SettingsTest, ParentIsShownEvenIfTheFormWasClosedBeforeTheReply) {
   OpenParentTabOfPupil();
+  OpenLinkForm();
   const auto dialog = child->linkParentAccountModal;
-  app->Tap(dialog->secondaryButton);
-  app->Wait(1);
   Replace(dialog->linkEmailInputField->inputField, "pat@example.org");
   Replace(dialog->linkPasswordInputField->inputField, "Kites-42");
   dialog->LinkAccountOnClick();
@@ -344,6 +363,7 @@ TEST_F(SettingsTest, CurriculumChangesOnceConfirmedAndAFailedSaveIsRetried) {
   app->PictureInAllShapes("settings-work-programme");
   const auto programme = app->Get<WorkProgramme>("workProgrammePanel");
   EXPECT_FALSE(programme->syncButton->Interactable());
+
   Tap("countryButton");
   Tap("countries/wal");
   app->PictureInAllShapes("settings-countries");
@@ -364,7 +384,7 @@ TEST_F(SettingsTest, CurriculumChangesOnceConfirmedAndAFailedSaveIsRetried) {
   app->Tap(programme->connectivityPopup->okButton);
   app->Wait(5);
   EXPECT_FALSE(programme->syncButton->Interactable());
-  EXPECT_EQ(Json::Parse(backend->StateOf(101))["universal"].Get("countryCode", ""), "usa");
+  EXPECT_EQ(Json::Parse(backend->StateOf(samsId))["universal"].Get("countryCode", ""), "usa");
 }
 
 TEST_F(SettingsTest, GuestOnlySeesInformationAboutThisDevice) {
@@ -375,6 +395,7 @@ TEST_F(SettingsTest, GuestOnlySeesInformationAboutThisDevice) {
   WaitForLoad();
   app->Find("views")->GetInParents<MainMenuNavigation>()->OpenSettings();
   app->Wait(1);
+
   Tap("workProgrammeButton");
   app->Wait(1);
   ParentalGate& gate = *app->Get<ChildDetails>("childPanel")->pinModalManager->parentalGate;
@@ -401,9 +422,10 @@ TEST_F(SettingsTest, OfflineWorkInAnotherAppDoesntRestoreTheOldCurriculum) {
   programme->SaveCurriculum();
   app->Wait(2);
   const Json maths = State::currentState.Copy();
-  for (const auto& [here, there] : {std::pair(maths, english), {english, maths}}) {
-    const Json merged =
-        CurrentStateChecker::UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(here.Copy(), there).first;
+
+  for (const auto& [device, server] : {std::pair(maths, english), {english, maths}}) {
+    const Json merged = device.Copy();
+    CurrentStateChecker::UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(merged, server);
     EXPECT_EQ(merged["universal"].Get("countryCode", ""), "usa");
     EXPECT_EQ(merged["universal"].Get("totalStarsEarned", 0), 500);
   }
@@ -415,6 +437,7 @@ TEST_F(SettingsTest, NewPupilDoesntGetAClassmatesCurriculum) {
   programme->countrySelection->currentCountryCode = "usa";
   programme->SaveCurriculum();
   app->Wait(2);
+
   State::RemoveJsonProperty(StateKeys::countryCode);  // a pupil who has just joined the class has none
   app->Find("signUp")->SetActive(true);
   menu->OpenLearningZone();
@@ -428,8 +451,10 @@ TEST_F(SettingsTest, GamesOpenImmediatelyWithoutTheHealthyLimit) {
   State::SetJsonProperty(StateKeys::assessmentDone, true);
   State::SetJsonProperty(StateKeys::kelvraAge, Decimal(7));
   State::SetJsonProperty(StateKeys::targetStars, 20);
-  State::UpdateTodaysWorkRecordForGames(201, 0);
+  constexpr int moreThanHealthyStars = 201;
+  State::UpdateTodaysWorkRecordForGames(moreThanHealthyStars, 0);
   menu->RefreshLockStatusOfButtons();  // the learning zone does this when it loads
+
   OpenLocked("workProgrammeButton");
   const auto games = app->Get<GamesMenuButton>("gamesMenuButton");
   EXPECT_EQ(games->messageType, "HEALTHYUSAGE");
@@ -445,23 +470,31 @@ TEST_F(SettingsTest, ModeDependsOnTheTimesTables) {
   EXPECT_EQ(app->Get<DropDown>("timerDropdown")->ChosenText(), "9 seconds");
   OpenLocked("workProgrammeButton");
   const auto programme = app->Get<WorkProgramme>("workProgrammePanel");
-  for (const auto& [tables, mastered, mode] : {std::tuple{11, 11, Terms::titleSelfAssessment()},
-                                               {12, 11, Terms::labelModeNormal()},
-                                               {12, 12, Terms::labelModeMastered()}}) {
-    Json data = Json::Object();
-    for (int i = 1; i <= tables; ++i) data.Set(std::to_string(i), Json::Object({{"mastered", i <= mastered}}));
-    State::SetJsonProperty(StateKeys::timesTablesData, data);
+  struct Case {
+    int ratedTables, masteredTables;
+    std::string mode;
+  };
+  const Case cases[] = {
+      {11, 11, Terms::titleSelfAssessment()}, {12, 11, Terms::labelModeNormal()}, {12, 12, Terms::labelModeMastered()}};
+  for (const auto& [ratedTables, masteredTables, mode] : cases) {
+    Json tables = Json::Object();
+    for (int table = 1; table <= ratedTables; ++table)
+      tables.Set(std::to_string(table), Json::Object({{"mastered", table <= masteredTables}}));
+    State::SetJsonProperty(StateKeys::timesTablesData, tables);
     programme->OnShow();
     EXPECT_EQ(programme->modeText->GetText(), mode);
-    EXPECT_EQ(IsShown("recalibrateButton"), tables == 12);
+    EXPECT_EQ(IsShown("recalibrateButton"), ratedTables == 12);
   }
   app->PictureInAllShapes("settings-work-programme-tables");
+
   Tap("restrictedTablesField");
   Tap("tablesSelectionModal/modal/tables/7");
   EXPECT_TRUE(Saved()["tables"]["timesTablesData"]["7"].Get("locked", false));
   programme->tablesSelectionModal->ClosePopup(false);
+
   Tap("recalibrateButton");
-  EXPECT_FALSE(IsShown("tablesCalibrationPopup"));  // the app asks first, because the mastered tables would be lost
+  EXPECT_FALSE(IsShown("tablesCalibrationPopup"))
+      << "the app must ask first, because the mastered tables would be lost";
   app->Wait(0.5);
   app->Tap(programme->yesOrNoPopup->yesButton);
   EXPECT_TRUE(IsShown("tablesCalibrationPopup"));

@@ -27,9 +27,12 @@ class UpdateDatabaseTest : public NetworkTest {
   }
   ~UpdateDatabaseTest() { content.reset(); }
 
-  void Answer(const std::string& body) { backend->server.AnswerNext("POST", "/api/checkdatabase", {.body = body}); }
-  void Run() {
-    Finish(update->UpdateQuestionsAndConcepts(true));
+  void UpdateWithReply(const std::string& body) {
+    backend->server.AnswerNext("POST", "/api/checkdatabase", {.body = body});
+    Update();
+  }
+  void Update() {
+    Finish(update->UpdateQuestionsAndConcepts(/*showPopupOnComplete=*/true));
     app->Wait(5);
     EXPECT_FALSE(LoadingIndicator::Instance->IsShowing());
   }
@@ -47,8 +50,7 @@ static constexpr char changes[] = R"({"error":false,"message":"","data":{
   "ares":[{"id":3,"code":"A1","updated_at":"2026-01-01 10:00:00"}]}})";
 
 TEST_F(UpdateDatabaseTest, StoresChangedContent) {
-  Answer(changes);
-  Run();
+  UpdateWithReply(changes);
   EXPECT_EQ(Count<Question>(), 1u);
   EXPECT_EQ(Count<ARE>(), 1u);
   EXPECT_EQ(content->Rows<Concept>().at(0).explanation, "");
@@ -57,15 +59,11 @@ TEST_F(UpdateDatabaseTest, StoresChangedContent) {
 }
 
 TEST_F(UpdateDatabaseTest, FailedUpdateStoresNothingAndCanBeRetried) {
-  Answer(R"({"error":true,"message":"busy","data":null})");
-  Run();
-  Answer(R"({"error":false,"message":"","data":null})");
-  Run();
-  Answer("<html>Welcome to our hotel</html>");
-  Run();
+  UpdateWithReply(R"({"error":true,"message":"busy","data":null})");
+  UpdateWithReply(R"({"error":false,"message":"","data":null})");
+  UpdateWithReply("<html>Welcome to our hotel</html>");
   content->Execute("DROP TABLE ARE");  // so that the second half can't be written
-  Answer(changes);
-  Run();
+  UpdateWithReply(changes);
   EXPECT_EQ(Count<Question>(), 0u);
   EXPECT_EQ(LastCheck(), "");
   EXPECT_FALSE(SaysSuccess());
@@ -73,6 +71,6 @@ TEST_F(UpdateDatabaseTest, FailedUpdateStoresNothingAndCanBeRetried) {
 
 TEST_F(UpdateDatabaseTest, RequestsNothingForAGuest) {
   UserManager::student->api_token = " ";  // a guest
-  Run();
+  Update();
   EXPECT_TRUE(backend->ReceivedBodies("checkdatabase").empty());
 }
