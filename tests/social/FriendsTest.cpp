@@ -28,8 +28,11 @@ class FriendsTest : public MenuChild {
   FriendsTest() { GoOnline(); }
   ~FriendsTest() { BadgeManager::badges.clear(); }
 
-  // Signs Kim in, who is in Class 3.
-  void Begin(const std::string& product = "maths", int id = 104, int classId = 41) {
+  static constexpr int kim = 104, ann = 102, eve = 108;
+  static constexpr int kimsClass = 41, evesClass = 42;
+  const Vec2 outsideFolder = {20, 20};
+
+  void Begin(const std::string& product = "maths", int id = kim, int classId = kimsClass) {
     BadgeManager::badges.clear();
     Student child{.id = id, .username = "kim8", .first_name = "Kim", .api_token = fmt::format("token-{}", id)};
     child.class_id = classId;
@@ -40,25 +43,28 @@ class FriendsTest : public MenuChild {
     feed = friends->newsfeed;
     files = friends->secretFiles;
   }
-  void Visit() {
+  void OpenFriends() {
     BuildSettings::Instance->enableMyPagesAccess = true;
     button->Refresh();
     TapInDrawer("friendsMenuButton");
     app->Wait(3);
   }
   void AnswerNext(const std::string& operation, const std::string& data) {
-    backend->server.AnswerNext("POST", "/api/" + operation,
-                               {.body = Parse("{'error': false, 'data': " + data + "}").Write()});
+    const Json reply = Parse("{'error': false, 'data': " + data + "}");
+    backend->server.AnswerNext("POST", "/api/" + operation, {.body = reply.Write()});
   }
   static std::vector<std::string> RowsOf(const Ref<SceneObject>& list) {
     std::vector<std::string> rows;
     for (const Ref<SceneObject>& row : list->Children()) rows.push_back(TextsOn(row));
     return rows;
   }
-  std::vector<std::string> Board() { return RowsOf(app->Get<Leaderboards>("leaderboards")->leaderboardContent); }
-  Ref<FolderElement> OpenFolder(int id) {
+  std::vector<std::string> LeaderboardRows() {
+    return RowsOf(app->Get<Leaderboards>("leaderboards")->leaderboardContent);
+  }
+  Ref<FolderElement> OpenFolder(int userId) {
     Tap("SecretFilesButton");
-    const auto folder = TryFind(files->folderElements, [=](auto& one) { return one->folderUserId == id; });
+    const auto folder =
+        TryFind(files->folderElements, [=](auto& candidate) { return candidate->folderUserId == userId; });
     app->Tap(folder->folderFront);
     app->Wait(3.1);
     return folder;
@@ -68,13 +74,14 @@ class FriendsTest : public MenuChild {
     Begin(product);
     AnswerNext("getleaderboarddata",
                "[{'id': 104}, {'id': 1, 'first_name': 'Al', '" + product + "LeaderboardData': " + data + "}]");
-    Visit();
+    OpenFriends();
     const Ref<FolderElement> folder = OpenFolder(1);
     for (const auto& tab : {folder->petTabButton, folder->recordsTabButton, folder->petTabButton}) app->Tap(tab);
     app->Wait(0.2);
     app->PictureInAllShapes("pet-" + product);
     return folder->petTabContainer->Get<SecretFilesPetTab>();
   }
+  // Returns on how many days the child has done what this badge asks for.
   static int DaysOf(const std::string& badge) {
     return State::GetJsonProperty(badge + "DayCountMaths", "versioned", 0);
   }
@@ -89,30 +96,34 @@ TEST_F(FriendsTest, LockDependsOnTodaysWorkThePlacementTestAndTheTarget) {
   Begin();
   struct Case {
     int starsToday;
-    bool placed, targetApplies, locked, unlockable;
+    bool isPlaced, targetApplies;
+    bool isLocked, canBeUnlocked;
     std::string message;
   };
-  for (const Case& one : {Case{0, true, false, true, false, Terms::messagePageLockedNoWorkToday()},
-                          {0, true, true, true, false, Format(Terms::messageMustBeInGreenZoneToUnlockX(), "Friends")},
-                          {500, true, true, false, false, ""},
-                          {1, true, true, true, true, ""},
-                          {500, false, true, true, false, Terms::messagePressBaseline()}}) {
-    Set("workDuringWeek",
-        Json::List({Json::Object({{"unixTimestamp", Days::TodayStart()}, {"points", one.starsToday}})}));
-    State::SetJsonProperty(StateKeys::starsThisWeek, one.starsToday);
-    Set("assessmentDone", one.placed);
-    Set("applyTarget", one.targetApplies);
+  const Case cases[] = {{0, true, false, true, false, Terms::messagePageLockedNoWorkToday()},
+                        {0, true, true, true, false, Format(Terms::messageMustBeInGreenZoneToUnlockX(), "Friends")},
+                        {500, true, true, false, false, ""},
+                        {1, true, true, true, true, ""},
+                        {500, false, true, true, false, Terms::messagePressBaseline()}};
+  for (const auto& [starsToday, isPlaced, targetApplies, isLocked, canBeUnlocked, message] : cases) {
+    const Json today = Json::Object({{"unixTimestamp", Days::TodayStart()}, {"points", starsToday}});
+    Set("workDuringWeek", Json::List({today}));
+    State::SetJsonProperty(StateKeys::starsThisWeek, starsToday);
+    Set("assessmentDone", isPlaced);
+    Set("applyTarget", targetApplies);
     button->message.clear();
     button->Refresh();
     app->Wait(0.1);
-    EXPECT_EQ(std::tuple(button->locked, button->unlockable, button->message),
-              std::tuple(one.locked, one.unlockable, one.message));
-    EXPECT_EQ(button->padlock->ActiveSelf(), one.locked);
+    EXPECT_EQ(button->locked, isLocked);
+    EXPECT_EQ(button->unlockable, canBeUnlocked);
+    EXPECT_EQ(button->message, message);
+    EXPECT_EQ(button->padlock->ActiveSelf(), isLocked);
   }
   TapInDrawer("friendsMenuButton");
   EXPECT_THAT(TextsOn(button->okPopup->object), HasSubstr(Terms::messagePressBaseline()));
   app->Tap(button->okPopup->okButton);
 
+  // A grown-up can unlock the page with their PIN.
   button->unlockable = true;
   TapInDrawer("friendsMenuButton");
   app->Wait(1);
@@ -136,12 +147,13 @@ TEST_F(FriendsTest, UnreadableRepliesLeavePagesEmptyUntilTheNextVisit) {
   Begin();
   backend->server.AnswerNext("POST", "/api/getevents", {.body = "<html>"});
   AnswerNext("getleaderboarddata", "7");
-  Visit();
+  OpenFriends();
   EXPECT_TRUE(feed->noEventsMessage->IsActive());
   app->PictureInAllShapes("no-news");
   Tap("SecretFilesButton");
   EXPECT_EQ(TextsOn(files->object), Terms::labelNoSecretFiles());
-  Visit();
+
+  OpenFriends();
   EXPECT_FALSE(feed->noEventsMessage->IsActive());
   EXPECT_EQ(DaysOf("hawkeye"), 1);
 }
@@ -149,7 +161,7 @@ TEST_F(FriendsTest, UnreadableRepliesLeavePagesEmptyUntilTheNextVisit) {
 TEST_F(FriendsTest, OfflineMessageReplacesNoFriendsMessage) {
   Begin();
   BuildSettings::Instance->forceOfflineWorking = true;
-  Visit();
+  OpenFriends();
   EXPECT_EQ(TextsOn(feed->object), Terms::messageFeatureUnavailableOffline());
   app->PictureInAllShapes("friends-offline");
   Tap("SecretFilesButton");
@@ -162,47 +174,49 @@ TEST_F(FriendsTest, OfflineMessageReplacesNoFriendsMessage) {
 
 TEST_F(FriendsTest, LeaderboardRanksTheClassAndIgnoresStreaksThatEnded) {
   Begin();
-  Visit();
+  OpenFriends();
   Tap("LeaderboardsButton");
   app->PictureInAllShapes("leaderboard");
   Tap("pages/tab2");
-  const auto rows = Board();
+  const std::vector<std::string> rows = LeaderboardRows();
   EXPECT_THAT(rows, UnorderedElementsAre("Ann B|4", "Bo|2", "Dot F|0", "<b>Cy L|0", "Kim R|0"));
   EXPECT_EQ(rows.at(0), "Ann B|4");
   Tap("pages/tab3");
-  EXPECT_EQ(Board().at(0), "Dot F|9");
+  EXPECT_EQ(LeaderboardRows().at(0), "Dot F|9");
 }
 
 TEST(FriendNames, InitialIsOnlyShownIfThereIsALastName) {
-  for (auto [last, shown] : {std::pair("Reid", "Mia R"), {" reid", "Mia R"}, {" ", "Mia"}, {"Mia", "Mia"}})
-    EXPECT_EQ(Friends::ShortName({.first_name = "Mia", .last_name = last}), shown);
+  for (auto [lastName, shortName] : {std::pair("Reid", "Mia R"), {" reid", "Mia R"}, {" ", "Mia"}, {"Mia", "Mia"}})
+    EXPECT_EQ(Friends::ShortName({.first_name = "Mia", .last_name = lastName}), shortName);
   EXPECT_EQ(Friends::ShortName({.first_name = "梓萱", .last_name = "王"}), "王梓萱");
 }
 
 TEST_F(FriendsTest, EqualScoresShareARank) {
   Begin();
-  std::string rows;
-  for (int stars : {3, 12, 1, 12, 5, 3, 12})
-    rows += fmt::format("{}{{'first_name': 'A', 'last_name': ' ', 'seven_days_stars': {}}}", rows.empty() ? "" : ",",
-                        stars);
-  AnswerNext("getleaderboarddata", "[" + rows + "]");
-  Visit();
+  Json friendsData = Json::List();
+  for (const int stars : {3, 12, 1, 12, 5, 3, 12})
+    friendsData.Add(Json::Object({{"first_name", "A"}, {"last_name", " "}, {"seven_days_stars", stars}}));
+  AnswerNext("getleaderboarddata", friendsData.Write());
+  OpenFriends();
   Tap("LeaderboardsButton");
-  EXPECT_THAT(Board(), ElementsAre("A|12", "A|12", "A|12", "A|5", "A|3", "A|3", "4|A|1"));
+  EXPECT_THAT(LeaderboardRows(), ElementsAre("A|12", "A|12", "A|12", "A|5", "A|3", "A|3", "4|A|1"));
+
   const auto board = app->Get<Leaderboards>("leaderboards");
-  auto medal = [&](size_t row) {
+  auto medalOfRow = [&](size_t row) {
     return board->leaderboardContent->Child(row)->Get<LeaderboardRow>()->numberImage->GetPicture();
   };
-  EXPECT_TRUE(medal(2) == board->goldMedal && medal(3) == board->silverMedal && medal(5) == board->bronzeMedal);
+  EXPECT_TRUE(medalOfRow(2) == board->goldMedal);
+  EXPECT_TRUE(medalOfRow(3) == board->silverMedal);
+  EXPECT_TRUE(medalOfRow(5) == board->bronzeMedal);
 }
 
 TEST_F(FriendsTest, ClassIsHiddenIfTheTeacherTurnedItOff) {
-  Begin("maths", 108, 42);
-  Visit();
+  Begin("maths", eve, evesClass);
+  OpenFriends();
   EXPECT_EQ(backend->ReceivedBodies("getleaderboarddata").size(), 2u);
   button->myFriendsInitialData->filteredLeaderboardData.clear();  // it's empty if the second call fails
   Tap("LeaderboardsButton");
-  EXPECT_THAT(Board(), testing::IsEmpty());
+  EXPECT_THAT(LeaderboardRows(), testing::IsEmpty());
   Tap("SecretFilesButton");
   EXPECT_EQ(files->folderElements.size(), 2u);
 }
@@ -211,37 +225,42 @@ TEST_F(FriendsTest, ClassIsHiddenIfTheTeacherTurnedItOff) {
 
 TEST_F(FriendsTest, LikeCountsOnceAndOnlyIfTheBackendAcceptsIt) {
   Begin();
-  Visit();
+  OpenFriends();
   app->PictureInAllShapes("news");
   const Ref<EventRow> row = feed->content->Child(0)->Get<EventRow>();
   EXPECT_THAT(row->eventInfo->GetText(), testing::StartsWith("Ann B "));
+
   backend->server.AnswerNext("POST", "/api/likeevent", {.body = "<html>"});
-  for (int likes : {0, 1, 1}) {
+  for (const int likesAfterTap : {0, 1, 1}) {
     app->Tap(row->likeButton);
     app->Wait(0.5);
-    EXPECT_EQ(State::GetJsonProperty("eventsLiked", "versioned", 0), likes);
+    EXPECT_EQ(State::GetJsonProperty("eventsLiked", "versioned", 0), likesAfterTap);
   }
   EXPECT_EQ(backend->ReceivedBodies("likeevent").size(), 2u);
+
   TapInDrawer("learnMenuButton");
   EXPECT_EQ(feed->content->ChildCount(), 0u);
-  Visit();
+  OpenFriends();
   EXPECT_FALSE(feed->content->Child(0)->Get<EventRow>()->likeButton->IsPressable());
 }
 
 TEST_F(FriendsTest, ChildsOwnNewsIsInTheSecondPersonAndScrollingMarksItAsRead) {
   Begin();
+  constexpr int eventCount = 12;
   std::string events = "{'tag': 'INCREASEDAGE'}";
-  for (int i = 0; i < 12; ++i)
+  for (int i = 0; i < eventCount; ++i)
     events += ",{'user_id': 104, 'created_at': '2026-03-10', 'message': 'Kim has done their work', 'likes': [1, 2]}";
   AnswerNext("getevents", "[" + events + "]");
-  Visit();
-  EXPECT_EQ(RowsOf(feed->content), std::vector<std::string>(12, "You have done your work|Today|2"));
-  const float range = feed->content->Height() - feed->scrollView->object->Height();
-  for (auto [distance, days] : {std::pair(99.f, 0), {120.f, 1}}) {
-    feed->scrollView->SetVerticalPosition(1 - distance / range);
+  OpenFriends();
+  EXPECT_EQ(RowsOf(feed->content), std::vector<std::string>(eventCount, "You have done your work|Today|2"));
+
+  const float scrollRange = feed->content->Height() - feed->scrollView->object->Height();
+  for (auto [distance, daysWithNewsRead] : {std::pair(99.f, 0), {120.f, 1}}) {
+    feed->scrollView->SetVerticalPosition(1 - distance / scrollRange);
     app->Wait(0.1);
-    EXPECT_EQ(DaysOf("newsFlash"), days);
+    EXPECT_EQ(DaysOf("newsFlash"), daysWithNewsRead);
   }
+
   app->Tap(feed->content->Child(1)->Get<EventRow>()->party);
   app->Wait(1);
   EXPECT_THAT(TextsOn(app->Find("PartyPopup")), HasSubstr("Nice work!"));
@@ -250,6 +269,7 @@ TEST_F(FriendsTest, ChildsOwnNewsIsInTheSecondPersonAndScrollingMarksItAsRead) {
                              {"2026-03-04 00:00:00", "Wednesday"},
                              {"2026-03-03 23:59:59", "3 Mar 2026"}})
     EXPECT_EQ(Newsfeed::DateLabel(time), label);
+
   EXPECT_EQ(Newsfeed::InSecondPerson("Ana concluiu o exercício", "Ana", "pt-BR"), "Você completou o exercício");
   EXPECT_EQ(Newsfeed::InSecondPerson("Ana ha alcanzado el nivel", "Ana", "es-ES"), "Has alcanzado el nivel");
   for (auto language : {"pt-BR", "es-ES"})
@@ -260,37 +280,40 @@ TEST_F(FriendsTest, ChildsOwnNewsIsInTheSecondPersonAndScrollingMarksItAsRead) {
 
 TEST_F(FriendsTest, FolderOpensWithItsRecordsAndReturnsToItsPlace) {
   Begin();
-  Visit();
+  OpenFriends();
   Tap("SecretFilesButton");
   app->PictureInAllShapes("folders");
-  const auto before = RowsOf(files->content);
-  EXPECT_THAT(before.at(0), testing::StartsWith("Me|"));
-  const Ref<FolderElement> folder = OpenFolder(102);
+  const std::vector<std::string> foldersBefore = RowsOf(files->content);
+  EXPECT_THAT(foldersBefore.at(0), testing::StartsWith("Me|"));
+
+  const Ref<FolderElement> folder = OpenFolder(ann);
   EXPECT_THAT(TextsOn(folder->recordsContainer), HasSubstr("Streak now|10 Mar 2026|4|None yet"));
   EXPECT_EQ(DaysOf("secretAgent"), 1);
   app->PictureInAllShapes("records");
-  for (bool redesign : {true, false}) {
-    FeatureFlags::SetBadgesRedesignEnabled(redesign);
+  for (const bool hasRedesign : {true, false}) {
+    FeatureFlags::SetBadgesRedesignEnabled(hasRedesign);
     app->Tap(folder->badgesTabButton);
     app->Wait(0.2);
     EXPECT_THAT(TextsOn(folder->tabContentsContainer), testing::EndsWith("|50 stars|100 stars"));
-    app->PictureInAllShapes(redesign ? "friends-badges" : "friends-older-badges");
+    app->PictureInAllShapes(hasRedesign ? "friends-badges" : "friends-older-badges");
     app->Tap(folder->recordsTabButton);
     EXPECT_THAT(TextsOn(folder->tabContentsContainer), testing::Not(HasSubstr("50 stars")));
   }
-  for (int taps = 0; taps < 2; ++taps) {
-    app->TapAt({20, 20});
+
+  for (int tap = 0; tap < 2; ++tap) {
+    app->TapAt(outsideFolder);
     app->Wait(1.6);
   }
-  EXPECT_EQ(RowsOf(files->content), before);
+  EXPECT_EQ(RowsOf(files->content), foldersBefore);
   EXPECT_FALSE(files->overlay->object->IsActive());
 
-  const Ref<FolderElement> own = OpenFolder(104);
-  EXPECT_TRUE(own->folderBody->IsActive());
+  const Ref<FolderElement> ownFolder = OpenFolder(kim);
+  EXPECT_TRUE(ownFolder->folderBody->IsActive());
   button->mainMenuNavigation->OpenLearningZone();
   app->Wait(1);
-  EXPECT_FALSE(own);
-  EXPECT_TRUE(!files->overlay->object->ActiveSelf() && files->scrollView->vertical);
+  EXPECT_FALSE(ownFolder);
+  EXPECT_FALSE(files->overlay->object->ActiveSelf());
+  EXPECT_TRUE(files->scrollView->vertical) << "the folders must scroll again";
 }
 
 TEST_F(FriendsTest, SecretFileShowsEndedStreakAsZero) {
@@ -298,7 +321,7 @@ TEST_F(FriendsTest, SecretFileShowsEndedStreakAsZero) {
   AnswerNext("getleaderboarddata",
              "[{'id': 104}, {'id': 1, 'first_name': 'Al', 'current_streak': 12,"
              " 'records': [{'recordID': 'currentStreak', 'date': 86400, 'value': 12}]}]");
-  Visit();
+  OpenFriends();
   EXPECT_THAT(TextsOn(OpenFolder(1)->recordsContainer), HasSubstr("Streak now|2 Jan 1970|0|"));
 }
 
@@ -308,7 +331,7 @@ TEST_F(FriendsTest, RecordsListScrollsBackToTheTop) {
   for (int i = 0; i < 20; ++i) records += "{'recordID': 'longestStreak', 'date': 86400, 'value': 6},";
   records.pop_back();
   AnswerNext("getleaderboarddata", "[{'id': 104}, {'id': 1, 'first_name': 'Al', 'records': [" + records + "]}]");
-  Visit();
+  OpenFriends();
   const Ref<FolderElement> folder = OpenFolder(1);
   const Ref<ScrollView> list = folder->recordsContainer->Get<SecretFilesRecordTab>()->scrollView;
   list->SetVerticalPosition(0);
@@ -319,12 +342,12 @@ TEST_F(FriendsTest, RecordsListScrollsBackToTheTop) {
 
 TEST_F(FriendsTest, DoubleTapLeavesFolderOpen) {
   Begin();
-  Visit();
+  OpenFriends();
   Tap("SecretFilesButton");
   const Ref<FolderElement> folder = files->folderElements.at(0);
   app->Tap(folder->folderFront);
   app->Wait(0.2);
-  app->TapAt({20, 20});  // where the folder was before it opened
+  app->TapAt(outsideFolder);  // where the folder was before it opened
   app->Wait(3.1);
   EXPECT_TRUE(folder->folderBody->IsActive());
 }
@@ -336,9 +359,10 @@ TEST_F(FriendsTest, InvalidPartsOfAFriendsDataAreSkippedAndLogged) {
              " {'id': 1, 'achievedHistory': ['a', 'b']}, {'id': 2}], 'records': [{'recordID': 'oddRecord', 'date': 1,"
              " 'value': 1}, {'recordID': 'currentStreak', 'date': 9000000000000000000, 'value': 1},"
              " {'recordID': 'longestStreak', 'date': 86400, 'value': 6}]}]");
-  Visit();
+  OpenFriends();
   const Ref<FolderElement> folder = OpenFolder(1);
   EXPECT_EQ(TextsOn(folder->recordsContainer), "Record|Date|Al|Me|Longest streak|2 Jan 1970|6|None yet");
+
   FeatureFlags::SetBadgesRedesignEnabled(false);
   app->Tap(folder->badgesTabButton);
   const auto tab = folder->badgesContainer->Get<SecretFilesBadgesTab>();
@@ -353,8 +377,10 @@ TEST_F(FriendsTest, ARobotWearsItsPartsAndColours) {
                              " {'bodyParts1': 'red', 'topHat': true, 'oddHat': true}}");
   ASSERT_EQ(tab->petPosition->ChildCount(), 1u);
   const Ref<PetView> robot = tab->object->GetInSubtree<PetView>();
-  EXPECT_EQ(robot->layerTwo->GetColor(), Color::Hex(0xFDB912));
-  EXPECT_EQ(robot->robotBodyPosition->Find("layerTwo")->Get<Image>()->GetColor(), Color::Hex(0xDC3737));
+  const Color yellow = Color::Hex(0xFDB912);
+  const Color red = Color::Hex(0xDC3737);
+  EXPECT_EQ(robot->layerTwo->GetColor(), yellow);
+  EXPECT_EQ(robot->robotBodyPosition->Find("layerTwo")->Get<Image>()->GetColor(), red);
   EXPECT_TRUE(robot->object->Find("anchors/TopHat/topHat"));
   EXPECT_TRUE(WasLogged("oddHat"));
 }
