@@ -28,6 +28,7 @@ TEST_F(CountrySongs, JukeboxIsBoughtOnceAndTurnedOnEachDay) {
   TapIcon();
   EXPECT_TRUE(Message().starts_with("The jukebox costs 150 stars."));
   Ok();
+
   BeginInUK(153);
   TapIcon();
   Yes();
@@ -36,6 +37,7 @@ TEST_F(CountrySongs, JukeboxIsBoughtOnceAndTurnedOnEachDay) {
   app->Wait(5);
   app->PictureInAllShapes("travels-jukebox");
   Tap("closeJukebox");
+
   TapIcon();
   app->Picture("travels-jukebox-menu");
   Tap("openJukebox");
@@ -55,6 +57,7 @@ TEST_F(CountrySongs, AreOnlySoldInTheirCountryExceptWinterSongs) {
   TapIcon();
   Yes();
   app->Wait(5);
+
   EXPECT_EQ(Player()->SongRows.at(1)->songTitleText->GetText(), "<b>Brazil</b> — Dance with Me");
   Tap("danceWithMe/buySongButton");
   EXPECT_TRUE(Player()->messageText->GetText().contains("Brazil"));
@@ -72,6 +75,7 @@ TEST_F(CountrySongs, AreOnlySoldInTheirCountryExceptWinterSongs) {
   EXPECT_EQ(Travels::Stars(), 0);
   EXPECT_EQ(Stored("songsOwned"), Json::Object({{"hideAndSeek", true}, {"byChristmas", true}}));
   EXPECT_FALSE(Player()->IsSongAvailableForPurchaseInCountry("UK"));
+
   Tap("playPauseButton");
   EXPECT_TRUE(Player()->audioSource->IsPlaying());
 
@@ -83,42 +87,49 @@ TEST_F(CountrySongs, DoubleTapDoesNothingMore) {
   BeginInUK(10, fmt::format(R"("jukeboxOwned": true, "dayJukeboxActivated": {}, "songsOwned": {{"sunrise": true}})",
                             Days::Today()));
   auto tapTwice = [this](const Ref<SceneObject>& button) {
-    const Vec2 place = button->Position();
-    app->TapAt(place);
+    const Vec2 position = button->Position();
+    app->TapAt(position);
     app->Wait(0.25);
-    app->TapAt(place);
+    app->TapAt(position);
     app->Wait(0.5);
   };
   tapTwice(Player()->jukeboxIconTab->icon->object);
   EXPECT_FALSE(Player()->audioSource->IsPlaying()) << "the second tap must not hit the menu that has opened there";
+
   Tap("openJukebox");
   AskFor("hideAndSeek");
   tapTwice(Player()->messageNoButton->object);
   EXPECT_FALSE(Player()->audioSource->IsLooping()) << "the second tap must not hit the button behind the message";
+
   tapTwice(Player()->playPauseButton);
   EXPECT_TRUE(Player()->audioSource->IsPlaying());
 }
 
 TEST_F(CountrySongs, SlidingTapWorksOnTheIconAndItsMenu) {
   BeginInUK(0, fmt::format(R"("jukeboxOwned": true, "dayJukeboxActivated": {})", Days::Today()));
-  auto slideOn = [this](const Ref<SceneObject>& button) {
-    const Vec2 place = button->Position();
-    app->Drag(place, place + Vec2(0, 15));
+  auto tapWithSlidingFinger = [this](const Ref<SceneObject>& button) {
+    const Vec2 position = button->Position();
+    app->Drag(position, position + Vec2(0, 15));
     app->Wait(0.6);
   };
   const Ref<JukeboxIconTab> tab = Player()->jukeboxIconTab;
-  slideOn(tab->icon->object);
-  EXPECT_GT(tab->jukeboxTab->LocalPosition().y, 200);
-  slideOn(tab->menu->Find("openJukebox"));
+  tapWithSlidingFinger(tab->icon->object);
+  EXPECT_GT(tab->jukeboxTab->LocalPosition().y, 200) << "the menu has opened";
+  tapWithSlidingFinger(tab->menu->Find("openJukebox"));
   EXPECT_TRUE(Player()->panel->IsVisible());
 }
 
 TEST_F(CountrySongs, WinterSongsAreListedOnlyInWinter) {
-  for (auto [month, day, hidden, listed] :
-       {std::tuple(3, 30, false, true), {3, 31, false, false}, {11, 30, false, false}, {12, 1, true, false}}) {
+  struct Case {
+    int month, day;
+    bool isTurnedOff, isListed;
+  };
+  const Case cases[] = {{3, 30, false, true}, {3, 31, false, false}, {11, 30, false, false}, {12, 1, true, false}};
+  for (const auto& [month, day, isTurnedOff, isListed] : cases) {
     Clock::SetUtc(MakeDateTime(2026, month, day, 9));
-    BeginInUK(0, fmt::format(R"("christmasHidden": {})", hidden));
-    EXPECT_EQ(bool(Player()->songTrackContainer->Find("byChristmas")), listed) << day << "/" << month;
+    BeginInUK(0, fmt::format(R"("christmasHidden": {})", isTurnedOff));
+    const Ref<SceneObject> winterSong = Player()->songTrackContainer->Find("byChristmas");
+    EXPECT_EQ(bool(winterSong), isListed) << day << "/" << month;
   }
 }
 

@@ -1,3 +1,5 @@
+#include <set>
+
 #include "engine/drawing/graphics/Image.h"
 #include "flow/menu/MainMenuNavigation.h"
 #include "travels/TravellingChild.h"
@@ -18,6 +20,7 @@ TEST_F(Journeys, StartInTheCountryOfTheCurriculum) {
     EXPECT_EQ(Stored("currentCountry"), Json(country));
     EXPECT_TRUE(Stored("countriesVisited")[country].Has("pinColour"));
     EXPECT_TRUE(IsShown(std::string("Map/Pins/") + country));
+
     Ok();
     app->Wait(1.5);
     Ref<SceneObject> stamp = Scene()->passport->FindStamp(country)->Find("Stamp");
@@ -30,6 +33,7 @@ TEST_F(Journeys, StartInTheCountryOfTheCurriculum) {
 TEST_F(Journeys, GiveAPinAStampASouvenirAndBadges) {
   BeginInUK(55);
   app->PictureInAllShapes("travels-map");
+
   Tap("mapCountries/france");
   Yes();
   app->Wait(4);
@@ -42,15 +46,17 @@ TEST_F(Journeys, GiveAPinAStampASouvenirAndBadges) {
   app->Drag("pinSelection/Pins/red", "pinSelection/Pins/orange");  // this pin stays on the tray
   Tap("confirmPinButton");
   ASSERT_TRUE(IsShown("pinSelection"));
-  app->Drag("pinSelection/Pins/green", Vec2(900, 700));
+  const Vec2 ontoMap = {900, 700};
+  app->Drag("pinSelection/Pins/green", ontoMap);
   app->Wait(1);
-  // A tap during which the finger slides.
-  app->Drag("pinSelection/Pins/blue", app->Find("pinSelection/Pins/blue")->CanvasCentre() + Vec2(20, 0));
+  const Vec2 bluePin = app->Find("pinSelection/Pins/blue")->CanvasCentre();
+  app->Drag("pinSelection/Pins/blue", bluePin + Vec2(20, 0));  // a tap during which the finger slides
   app->Wait(0.5);
   app->PictureInAllShapes("travels-pins");
   Tap("confirmPinButton");
   EXPECT_EQ(Stored("countriesVisited")["france"]["pinColour"], Json("blue"));
   EXPECT_EQ(Saved()["english"]["countriesVisited"], Stored("countriesVisited"));
+
   Ok();
   app->Wait(1.5);
   app->PictureInAllShapes("travels-passport");
@@ -78,11 +84,12 @@ TEST_F(Journeys, GiveAPinAStampASouvenirAndBadges) {
   Tap("backButton");
   WaitForLoad();
   EXPECT_EQ(Scenes::Active(), "MainMenu");
-  for (int badge : {471, 477}) {
-    EXPECT_TRUE(std::ranges::any_of(Stored("badges").Items(), [&](const Json& entry) {
-      return entry.Get("id", 0) == badge && entry.Has("achieved");
-    })) << Stored("badges").Write();
-  }
+  std::set<int> earnedBadges;
+  for (const Json& entry : Stored("badges").Items())
+    if (entry.Has("achieved")) earnedBadges.insert(entry.Get("id", 0));
+  constexpr int twoCountries = 471, firstSouvenir = 477;
+  EXPECT_TRUE(earnedBadges.contains(twoCountries)) << Stored("badges").Write();
+  EXPECT_TRUE(earnedBadges.contains(firstSouvenir)) << Stored("badges").Write();
 }
 
 TEST_F(Journeys, AreRestoredAtTheNextStart) {
@@ -101,11 +108,13 @@ TEST_F(Journeys, AreRestoredAtTheNextStart) {
   ASSERT_EQ(Scenes::Active(), "MyTravels");
   Ok();
   Tap("passport/panel/closeButton");
+
   FlyTo("ireland");
   Tap("pinSelection/Pins/green");
   Tap("confirmPinButton");
   Ok();
   Tap("passport/panel/closeButton");
+
   Tap("suitcaseIcon");
   Tap("harp/Blank");
   Yes();
@@ -126,6 +135,7 @@ TEST_F(Journeys, NeedEnoughStarsAndConfirmation) {
   BeginInUK(19);
   Tap("mapCountries/france");
   EXPECT_TRUE(Message().starts_with("France: the flight costs 20 stars."));
+
   BeginInUK(20);
   Tap("mapCountries/france");
   app->Tap(Scene()->yesOrNoPopup->noButton);
@@ -161,15 +171,17 @@ TEST_F(Journeys, PauseWhileTheAppIsInTheBackground) {
 
 TEST_F(Journeys, HaveSnowAndSantaButNoNorthPoleInDecember) {
   Clock::SetUtc(MakeDateTime(2026, 12, 24, 9));
-  for (int doors : {23, 24}) {
-    Json open = Json::Object();
-    for (int door = 1; door <= doors; ++door) open.Set(std::to_string(door), true);
-    Begin(R"("currentCountry": "northPole", "adventRemoved2026": true, "adventDoors": )" + open.Write());
+  for (const int openDoorCount : {23, 24}) {
+    Json openDoors = Json::Object();
+    for (int door = 1; door <= openDoorCount; ++door) openDoors.Set(std::to_string(door), true);
+    Begin(R"("currentCountry": "northPole", "adventRemoved2026": true, "adventDoors": )" + openDoors.Write());
     EXPECT_EQ(Stored("currentCountry"), Json("UK"));
     EXPECT_FALSE(IsShown("mapCountries/northPole"));
     EXPECT_TRUE(IsShown("snowGenerator"));
-    EXPECT_EQ(IsShown("santa"), doors == 24);
-    EXPECT_EQ(IsShown("plane"), doors == 23);
+
+    const bool hasOpenedAllDoors = openDoorCount == 24;
+    EXPECT_EQ(IsShown("santa"), hasOpenedAllDoors);
+    EXPECT_EQ(IsShown("plane"), !hasOpenedAllDoors);
   }
   app->Picture("travels-december");
   Tap("winterCalendarIcon");
@@ -184,21 +196,25 @@ TEST_F(Journeys, SkipInvalidDataWithoutDeletingIt) {
   EXPECT_EQ(Stored("currentCountry"), Json("UK"));
   for (const auto& [key, visit] : Json::Parse(visits).Members()) {
     EXPECT_EQ(Stored("countriesVisited")[key], visit);
-    if (Ref<SceneObject> slot = Scene()->passport->FindStamp(key)) EXPECT_FALSE(slot->Find("Stamp")->ActiveSelf());
+    const Ref<SceneObject> slot = Scene()->passport->FindStamp(key);
+    if (slot) EXPECT_FALSE(slot->Find("Stamp")->ActiveSelf());
   }
   EXPECT_FALSE(IsShown("Map/Pins/italy"));
-  for (const char* name : {"atlantis", "spain", "tartan", "peru", "moon"})
-    EXPECT_TRUE(std::ranges::any_of(app->log, [&](const std::string& line) { return line.contains(name); })) << name;
+
+  for (const char* name : {"atlantis", "spain", "tartan", "peru", "moon"}) {
+    const bool isLogged = std::ranges::any_of(app->log, [&](const std::string& line) { return line.contains(name); });
+    EXPECT_TRUE(isLogged) << name;
+  }
 }
 
 TEST_F(Journeys, DoubleTapOnCloseButtonDoesntLeaveTheScreen) {
   BeginInUK(0);
   for (const std::string panel : {"passport", "suitcase"}) {
     Tap(panel + "Icon");
-    const Vec2 closer = app->Find(panel + "/panel/closeButton/face")->Position();
-    app->TapAt(closer);
+    const Vec2 closeButton = app->Find(panel + "/panel/closeButton/face")->Position();
+    app->TapAt(closeButton);
     app->Wait(0.35);  // the panel has gone, and the button that leaves the travels is in the same place
-    app->TapAt(closer);
+    app->TapAt(closeButton);
     WaitForLoad();
     ASSERT_EQ(Scenes::Active(), "MyTravels");
   }
@@ -209,11 +225,12 @@ TEST_F(Journeys, DoubleTapOnCloseButtonDoesntLeaveTheScreen) {
 TEST_F(Journeys, ShortSlideIsATapAndLongSlideMovesTheMap) {
   BeginInUK(0);
   Tap("zoomInButton");
-  Ref<SceneObject> map = app->Find("Map");
-  const Vec2 before = map->Position(), egypt = app->Find("mapCountries/egypt")->Position();
+  const Ref<SceneObject> map = app->Find("Map");
+  const Vec2 positionBefore = map->Position();
+  const Vec2 egypt = app->Find("mapCountries/egypt")->Position();
   app->Drag(egypt, egypt + Vec2(30, 0));
   app->Wait(0.5);
-  EXPECT_EQ(map->Position(), before);
+  EXPECT_EQ(map->Position(), positionBefore);
   EXPECT_TRUE(Message().contains("Egypt"));
   Ok();
 
@@ -228,12 +245,14 @@ TEST_F(Journeys, MapZoomStaysWithinItsLimits) {
   Tap("suitcaseIcon");  // pinching must still work after a panel was open
   Tap("suitcase/panel/closeButton");
   app->Wait(0.5);
-  app->Pinch(Vec2(960, 545), 200, 700);
+  app->Pinch(Vec2(960, 545), /*fromGap=*/200, /*toGap=*/700);
   EXPECT_GT(map->Scale().x, 1.5f);
   EXPECT_EQ(Message(), "");
+
   for (int i = 0; i < 4; ++i) Tap("zoomInButton");
   EXPECT_EQ(map->Scale().x, 4);
   EXPECT_FALSE(Scene()->zoomInButton->IsPressable());
+
   for (int i = 0; i < 4; ++i) Tap("zoomOutButton");
   EXPECT_EQ(map->Scale().x, Scene()->map->defaultMapScale);
   EXPECT_FALSE(Scene()->zoomOutButton->IsPressable());
@@ -271,18 +290,19 @@ TEST_F(Journeys, PassportCanShowAnotherChildsStamps) {
   BeginInUK(0);
   Clock::SetTimeZone(std::chrono::hours(5));
   auto passport = Instantiate<Passport>({"travels/Passport"}, &Stage::Scene());
-  const size_t pages = passport->pages->ChildCount();
+  const size_t pageCount = passport->pages->ChildCount();
   passport->seasonalStamps.push_back(passport->seasonalStamps.front());  // one more than fits on the pages
   const Json visits = Json::Parse(R"({"peru": {"date": 1709681400}, "northPole": {"date": 0}})");
   for (int rebuild = 0; rebuild < 2; ++rebuild) {
     passport->InitialiseStampsFromCurrentState(visits);
-    ASSERT_EQ(passport->pages->ChildCount(), pages + 1);
-    EXPECT_EQ(passport->pages->Child(pages)->name, fmt::format("Page{}", pages + 1));
+    ASSERT_EQ(passport->pages->ChildCount(), pageCount + 1);
+    EXPECT_EQ(passport->pages->Child(pageCount)->name, fmt::format("Page{}", pageCount + 1));
     EXPECT_EQ(passport->FindStamp("peru")->Find("Stamp/band/date")->Get<Text>()->GetText(), "5/3/2024");
     EXPECT_FALSE(passport->FindStamp("UK")->Find("Stamp")->ActiveSelf());
   }
+
   passport->InitialiseStampsFromCurrentState(Json::Object());
-  EXPECT_EQ(passport->pages->ChildCount(), pages);
+  EXPECT_EQ(passport->pages->ChildCount(), pageCount);
   EXPECT_FALSE(passport->FindStamp("northPole"));
   EXPECT_FALSE(passport->FindStamp("peru")->Find("Stamp")->ActiveSelf());
 }

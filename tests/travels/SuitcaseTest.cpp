@@ -6,13 +6,14 @@ namespace {
 
 class Souvenirs : public TravellingChild {
  protected:
-  void OpenWithAll() {
-    Json all = Json::Object();
+  void OpenWithAllSouvenirs() {
     BeginInUK(0);  // this also opens the catalogue
-    for (const SouvenirInformation& data : Travels::World::Load().souvenirs) all.Set(data.key, 1);
-    BeginInUK(0, R"("souvenirsPurchased": )" + all.Write());
+    Json purchases = Json::Object();
+    for (const SouvenirInformation& data : Travels::World::Load().souvenirs) purchases.Set(data.key, 1);
+    BeginInUK(0, R"("souvenirsPurchased": )" + purchases.Write());
     Tap("suitcaseIcon");
   }
+  // Turns to the suitcase's page with this souvenir, and returns its place there.
   Ref<SceneObject> TurnTo(const std::string& key) {
     Ref<Suitcase> suitcase = Scene()->suitcase;
     for (const Ref<SceneObject>& page : suitcase->pages->Children()) {
@@ -25,24 +26,29 @@ class Souvenirs : public TravellingChild {
   }
   // Returns a point where the souvenir isn't transparent.
   static Vec2 Grip(const Souvenir& souvenir) {
-    for (float y = 0; y > -140; y -= 20)
-      for (float x : {0, -30, 30})
-        if (Vec2 at = souvenir.object->LocalToCanvas().Point({x, y}); Input::TopmostObjectAt(at) == souvenir.object)
-          return at;
+    for (float y = 0; y > -140; y -= 20) {
+      for (const float x : {0, -30, 30}) {
+        const Vec2 point = souvenir.object->LocalToCanvas().Point({x, y});
+        if (Input::TopmostObjectAt(point) == souvenir.object) return point;
+      }
+    }
     return {};
   }
-  // Drops the souvenir, and waits until it has landed.
-  void Drop(Ref<Souvenir> souvenir, float x = 960) {
+  // Drops the souvenir above the table, and waits until it has landed.
+  void Drop(Ref<Souvenir> souvenir) {
     app->Press(Grip(*souvenir));
-    app->MoveTo(Vec2(x, 260));
+    app->MoveTo(Vec2(960, 260));
     app->Wait(0.4);
     app->Release();
-    for (int i = 0; i < 300 && souvenir->souvenirRigidbody->IsEnabled() && !IsAlive(souvenir); ++i) app->Frame();
+    auto isFalling = [&] { return souvenir->souvenirRigidbody->IsEnabled() && !IsAnimated(souvenir); };
+    for (int frame = 0; frame < 300 && isFalling(); ++frame) app->Frame();
   }
-  static bool IsAlive(Ref<Souvenir> souvenir) { return souvenir->souvenirAnimation->isAnimating; }
-  static bool IsHome(Ref<Souvenir> souvenir) {
-    return souvenir->object->Parent() == &*souvenir->positionInSuitcase && souvenir->picture->IsEnabled() &&
-           souvenir->object->Scale().x < 1 && souvenir->object->Rotation() == 0 && !IsAlive(souvenir);
+  static bool IsAnimated(Ref<Souvenir> souvenir) { return souvenir->souvenirAnimation->isAnimating; }
+  static bool IsInSuitcase(Ref<Souvenir> souvenir) {
+    const SceneObject& object = *souvenir->object;
+    const bool isInPlace = object.Parent() == &*souvenir->positionInSuitcase;
+    const bool isSmallAndUpright = object.Scale().x < 1 && object.Rotation() == 0;
+    return isInPlace && isSmallAndUpright && souvenir->picture->IsEnabled() && !IsAnimated(souvenir);
   }
 };
 
@@ -52,6 +58,7 @@ TEST_F(Souvenirs, AreSoldOnlyInTheirCountryAndOnlyOnce) {
   app->Tap(TurnTo("harp")->Find("Blank"));
   EXPECT_EQ(Message(), "You can only buy this souvenir in one place: Ireland. Fly there first!");
   Ok();
+
   Tap("bus/Blank");
   EXPECT_TRUE(Message().starts_with("This costs 10 stars."));
   Ok();
@@ -69,7 +76,7 @@ TEST_F(Souvenirs, AreSoldOnlyInTheirCountryAndOnlyOnce) {
 }
 
 TEST_F(Souvenirs, AllPlayTheirAnimationsOnTheTableAndCanBeThrownAgain) {
-  constexpr float forEver = -1, varies = -2;
+  constexpr float forEver = -1, varies = -2;  // in place of a length
   const std::map<std::string, float> seconds = {
       {"mapleSyrup", 3.8},  {"statue", 3.5},        {"sombrero", 2.4},   {"skeleton", varies},  {"sloth", 4.4},
       {"drum", 4},          {"cow", 2.7},           {"llama", forEver},  {"flipFlops", varies}, {"giantHead", 2.3},
@@ -81,84 +88,100 @@ TEST_F(Souvenirs, AllPlayTheirAnimationsOnTheTableAndCanBeThrownAgain) {
       {"cedar", 1},         {"skyscraper", 1.1},    {"dolls", 5.4},      {"elephant", 2.4},     {"teapot", 8},
       {"buddha", 3.2},      {"bonsai", 2.8},        {"luckyCat", 2.7},   {"koala", 2.8},        {"kiwi", 2.4},
       {"candyCane", 0}};
-  OpenWithAll();
+  OpenWithAllSouvenirs();
   for (const SouvenirInformation& data : Travels::World::Load().souvenirs) {
     SCOPED_TRACE(data.key);
-    Ref<Souvenir> souvenir = TurnTo(data.key)->GetInSubtree<Souvenir>();
+    const Ref<Souvenir> souvenir = TurnTo(data.key)->GetInSubtree<Souvenir>();
     Drop(souvenir);
-    const float expected = seconds.at(data.key), longest = expected == forEver ? 2 : 20;
-    float lasted = 0;
-    for (; IsAlive(souvenir) && lasted < longest; lasted += 0.1f) app->Wait(0.1);
-    if (expected == varies) EXPECT_GT(lasted, 1);
-    else if (expected != forEver) EXPECT_NEAR(lasted, expected, 0.15);
-    EXPECT_EQ(IsAlive(souvenir), expected == forEver);
-    if (expected != forEver)
+
+    const float expectedLength = seconds.at(data.key);
+    const bool hasEnd = expectedLength != forEver;
+    const float timeout = hasEnd ? 20 : 2;
+    float length = 0;
+    for (; IsAnimated(souvenir) && length < timeout; length += 0.1f) app->Wait(0.1);
+    EXPECT_EQ(IsAnimated(souvenir), !hasEnd);
+    if (hasEnd) {
+      if (expectedLength == varies) EXPECT_GT(length, 1);
+      else EXPECT_NEAR(length, expectedLength, 0.15);
       EXPECT_NE(Grip(*souvenir), Vec2()) << "the souvenir must be on the table, where it can be picked up";
+    }
     souvenir->ReturnToSuitcase();
   }
 }
 
 TEST_F(Souvenirs, EndInTheSamePlaceIfTheirAnimationIsInterrupted) {
-  OpenWithAll();
+  OpenWithAllSouvenirs();
   for (const char* key : {"flipFlops", "harp", "bus", "reindeer", "egg", "tower", "skyscraper", "dolls"}) {
     SCOPED_TRACE(key);
-    Ref<Souvenir> souvenir = TurnTo(key)->GetInSubtree<Souvenir>();
-    std::vector<std::pair<Ref<SceneObject>, Transform>> atRest;
-    for (const Ref<Image>& part : souvenir->souvenirAnimation->object->GetAllInSubtree<Image>(true))
-      atRest.push_back({part->object, part->object->LocalToCanvas()});
+    const Ref<Souvenir> souvenir = TurnTo(key)->GetInSubtree<Souvenir>();
+    auto animatedParts = [&] {
+      return souvenir->souvenirAnimation->object->GetAllInSubtree<Image>(/*includeInactive=*/true);
+    };
+    std::vector<std::pair<Ref<SceneObject>, Transform>> partsAtRest;
+    for (const Ref<Image>& part : animatedParts()) partsAtRest.push_back({part->object, part->object->LocalToCanvas()});
+
     Drop(souvenir);
     app->Wait(0.5);
-    ASSERT_TRUE(IsAlive(souvenir));
+    ASSERT_TRUE(IsAnimated(souvenir));
     Tap("suitcase/panel/closeButton");
     Tap("suitcaseIcon");
     app->Wait(6);
-    EXPECT_TRUE(IsHome(souvenir));
-    EXPECT_EQ(souvenir->souvenirAnimation->object->GetAllInSubtree<Image>(true).size(), atRest.size());
-    for (const auto& [part, place] : atRest)
-      EXPECT_LT(Distance(part->LocalToCanvas().Point({50, 50}), place.Point({50, 50})), 0.5f) << part->name;
+
+    EXPECT_TRUE(IsInSuitcase(souvenir));
+    EXPECT_EQ(animatedParts().size(), partsAtRest.size());
+    for (const auto& [part, atRest] : partsAtRest)
+      EXPECT_LT(Distance(part->LocalToCanvas().Point({50, 50}), atRest.Point({50, 50})), 0.5f) << part->name;
   }
 }
 
 TEST_F(Souvenirs, GlideBackUnlessCaughtAndNeverLeaveTheRoom) {
-  OpenWithAll();
-  Ref<Souvenir> drum = TurnTo("drum")->GetInSubtree<Souvenir>();
-  const Vec2 home = Grip(*drum);
-  app->Tap(home);
+  OpenWithAllSouvenirs();
+  const Ref<Souvenir> drum = TurnTo("drum")->GetInSubtree<Souvenir>();
+  const Vec2 placeInSuitcase = Grip(*drum);
+  app->Tap(placeInSuitcase);
   app->Wait(0.1);
-  app->Press(home);
-  app->MoveTo(Vec2(300, 800));
+
+  const Vec2 midAir = {300, 800};
+  app->Press(placeInSuitcase);
+  app->MoveTo(midAir);
   app->Wait(0.5);
-  EXPECT_LT(Distance(drum->object->Position(), {300, 800}), 60);
-  app->MoveTo(home);
+  EXPECT_LT(Distance(drum->object->Position(), midAir), 60);
+  app->MoveTo(placeInSuitcase);
   app->Release();
   app->Wait(0.5);
-  EXPECT_TRUE(IsHome(drum));
+  EXPECT_TRUE(IsInSuitcase(drum));
 
-  app->Throw(home, {-5000, 3000});
-  for (int i = 0; i < 100 && !IsAlive(drum); ++i) app->Wait(0.1);
-  EXPECT_TRUE(IsAlive(drum));
+  app->Throw(placeInSuitcase, {-5000, 3000});
+  for (int i = 0; i < 100 && !IsAnimated(drum); ++i) app->Wait(0.1);
+  EXPECT_TRUE(IsAnimated(drum));
   EXPECT_LT(drum->object->Position().x, 900);
   EXPECT_TRUE(drum->IsVisible());
 }
 
 TEST_F(Souvenirs, FlyAsFastAsTheHandWhateverTheMousesEventRate) {
-  OpenWithAll();
-  Ref<Souvenir> drum = TurnTo("drum")->GetInSubtree<Souvenir>();
-  std::vector<Vec2> speeds;
-  for (int movesInAFrame : {1, 5}) {
-    Vec2 finger = Grip(*drum);
-    app->Press(finger);
+  OpenWithAllSouvenirs();
+  const Ref<Souvenir> drum = TurnTo("drum")->GetInSubtree<Souvenir>();
+  auto throwDrum = [&](int eventsPerFrame) {
+    const Vec2 movePerFrame = {-50, 20};
+    Vec2 mouse = Grip(*drum);
+    app->Press(mouse);
     for (int frame = 0; frame < 5; ++frame) {
-      for (int i = 0; i < movesInAFrame; ++i)
-        Input::ReportPointerMoved(0, finger += Vec2(-50, 20) / float(movesInAFrame));
+      for (int event = 0; event < eventsPerFrame; ++event) {
+        mouse += movePerFrame / float(eventsPerFrame);
+        Input::ReportPointerMoved(0, mouse);
+      }
       app->Frame();
     }
-    Input::ReportPointerReleased(0, finger);
-    speeds.push_back(drum->souvenirRigidbody->Velocity());
+    Input::ReportPointerReleased(0, mouse);
+    const Vec2 velocity = drum->souvenirRigidbody->Velocity();
+
     drum->ReturnToSuitcase();
     app->Frame();
-  }
-  EXPECT_LT(Distance(speeds[0], speeds[1]), speeds[0].Length() / 100);
+    return velocity;
+  };
+  const Vec2 slowMouse = throwDrum(/*eventsPerFrame=*/1);
+  const Vec2 fastMouse = throwDrum(/*eventsPerFrame=*/5);
+  EXPECT_LT(Distance(slowMouse, fastMouse), slowMouse.Length() / 100);
 }
 
 }  // namespace

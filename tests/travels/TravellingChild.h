@@ -24,15 +24,17 @@ class TravellingChild : public LoginTest {
     for (int i = 0; i < 100 && Scenes::Active() != "MyTravels"; ++i) app->Wait(0.1);
     app->Wait(2);
   }
-  void BeginInUK(int stars, const std::string& more = "") {
+  void BeginInUK(int stars, const std::string& members = "") {
+    const std::string otherMembers = members.empty() ? "" : "," + members;
     Begin(fmt::format(R"("points": {}, "currentCountry": "UK",
                          "countriesVisited": {{"UK": {{"date": 1709681400, "pinColour": "red"}}}} {})",
-                      stars, more.empty() ? "" : "," + more));
+                      stars, otherMembers));
   }
 
   Ref<MyTravelsScene> Scene() { return Stage::Scene().GetInSubtree<MyTravelsScene>(); }
   static Json Stored(const std::string& name) { return State::GetJsonProperty(name, "english"); }
   bool IsShown(const std::string& name) { return app->Find(name)->IsActive(); }
+  // Returns "" if no message is open.
   std::string Message() { return Scene()->okPopup->object->IsActive() ? Scene()->okPopup->messageText->GetText() : ""; }
   void Ok() {
     app->Tap(Scene()->okPopup->okButton);
