@@ -12,15 +12,19 @@ struct AdultChecksTest : NetworkTest {
   Ref<PinModalManager> checks = Instantiate<PinModalManager>({"ui/PinModalManager"}, &Stage::Scene());
   Ref<ParentalGate> gate = checks->parentalGate;
   Ref<PinModal> pin = checks->pinModal;
-  std::vector<std::string> heard;
+  std::vector<std::string> calls;
 
-  Callback<> Hear(const std::string& what) {
-    return {gate.Get(), [this, what] { heard.push_back(what); }};
+  // Returns a callback that adds this name to `calls`.
+  Callback<> NoteCall(const std::string& name) {
+    return {gate.Get(), [this, name] { calls.push_back(name); }};
   }
-  void Ask(bool force = false) {
-    checks->ShowWithAction(Hear("in"), Hear("hidden"), {}, {}, force);
+  // Asks for a grown-up: for their PIN, or with the gate, which needs no account.
+  void Ask(bool forceParentalGate = false) {
+    checks->ShowWithAction(NoteCall("in"), NoteCall("hidden"), {}, {}, forceParentalGate);
     app->Wait(0.5);
   }
+  void AskWithGate() { Ask(/*forceParentalGate=*/true); }
+  // Sets the backend's reply to the request that finds out whether there's a PIN.
   void AnswerProbe(const std::string& reply) {
     backend->server.AnswerNext("POST", "/api/unlockadultbypin", {.body = reply});
   }
@@ -32,43 +36,48 @@ struct AdultChecksTest : NetworkTest {
   size_t PinsSent() { return backend->ReceivedBodies("unlockadultbypin").size() - 1; }
   std::string VerifiedBy() { return Client().verifiedBy; }
 };
-using Heard = std::vector<std::string>;
+using Calls = std::vector<std::string>;
 
 constexpr char noPin[] = R"({"error": false, "message": "Pin not set", "data": null})";
+constexpr Vec2 background = {20, 20};
 }  // namespace
 
 // --- The gate
 
 TEST_F(AdultChecksTest, GateOpensAfterTypingTheNumbersItShowsInWords) {
   EXPECT_FALSE(gate->object->IsActive());
-  Ask(true);
+  AskWithGate();
   EXPECT_EQ(backend->ReceivedBodies("unlockadultbypin").size(), 0u);
   EXPECT_EQ(gate->title->GetText(), "Are you a grown-up?");
 
-  std::vector<std::string> words = ParentalGate::NumbersAsWords();
-  std::string code = gate->correctCode, shown;
-  for (char digit : code) shown += (shown.empty() ? "" : ", ") + words[digit - '0'];
-  EXPECT_EQ(gate->codeToEnterDisplay->GetText(), shown);
-  EXPECT_EQ(std::set<char>(code.begin(), code.end()).size(), 4u);
+  const std::string code = gate->correctCode;
+  const std::vector<std::string> numbersAsWords = ParentalGate::NumbersAsWords();
+  std::string codeInWords;
+  for (const char digit : code) {
+    if (!codeInWords.empty()) codeInWords += ", ";
+    codeInWords += numbersAsWords[digit - '0'];
+  }
+  EXPECT_EQ(gate->codeToEnterDisplay->GetText(), codeInWords);
+  EXPECT_EQ(std::set<char>(code.begin(), code.end()).size(), 4u) << "all digits must be different";
 
-  std::string wrong = code;
-  std::swap(wrong[0], wrong[1]);
-  app->Type("x" + wrong.substr(0, 3));  // letters aren't accepted
+  std::string wrongCode = code;
+  std::swap(wrongCode[0], wrongCode[1]);
+  app->Type("x" + wrongCode.substr(0, 3));  // letters aren't accepted
   EXPECT_FALSE(gate->primaryButton->Interactable());
   EXPECT_EQ(gate->inputBoxes[3]->GetColor(), gate->selectedBoxColour);
-  app->Type(wrong.substr(3));
+  app->Type(wrongCode.substr(3));
   Confirm("parentalGate");
   EXPECT_TRUE(gate->titleIcon->object->IsActive());
   EXPECT_EQ(gate->title->GetText(), "Not quite right");
   EXPECT_EQ(gate->correctCode, code);
-  EXPECT_EQ(heard, Heard{});
+  EXPECT_EQ(calls, Calls{});
 
   app->PressKey(Key::Return);  // neither Return nor a tap stops the boxes from taking keys
   app->Tap("parentalGate/modal/messages/boxes");
   for (int i = 0; i < 4; ++i) app->PressKey(Key::Backspace);
   app->Type(code);
   Confirm("parentalGate");
-  EXPECT_EQ(heard, (Heard{"hidden", "in"}));
+  EXPECT_EQ(calls, (Calls{"hidden", "in"}));
   EXPECT_EQ(VerifiedBy(), "parent");
   EXPECT_FALSE(checks->object->IsActive());
 }
@@ -76,7 +85,7 @@ TEST_F(AdultChecksTest, GateOpensAfterTypingTheNumbersItShowsInWords) {
 TEST_F(AdultChecksTest, GateShowsANewCodeEachTime) {
   std::set<std::string> codes;
   for (int i = 0; i < 5; ++i) {
-    Ask(true);
+    AskWithGate();
     codes.insert(gate->correctCode);
     gate->Hide();
   }
@@ -98,50 +107,53 @@ TEST_F(AdultChecksTest, ALinkOpensOnlyAfterTheRightAnswer) {
 
 TEST_F(AdultChecksTest, DeveloperBypassIsOffInAReleaseBuild) {
   BuildSettings::Instance->enableParentalGateBypass = true;
-  Ask(true);
-  EXPECT_EQ(heard, Heard{});
+  AskWithGate();
+  EXPECT_EQ(calls, Calls{});
+
   BuildSettings::Instance->isDevelopmentEnabled = true;
-  Ask(true);
-  EXPECT_EQ(heard.back(), "in");
-  heard.clear();
+  AskWithGate();
+  EXPECT_EQ(calls.back(), "in");
+  calls.clear();
   Ask();
-  EXPECT_EQ(heard, (Heard{"hidden", "in"}));
+  EXPECT_EQ(calls, (Calls{"hidden", "in"}));
 }
 
 TEST_F(AdultChecksTest, ChildStoppedByTheGateCanGoToTheLearningZone) {
   InstantiateLasting({"state/UserManager"});
   SignIn(101);
-  std::string loaded;
-  auto loader = std::exchange(SceneParameters::loader, [&](const std::string& scene) { loaded = scene; });
+  std::string loadedScene;
+  const auto loaderBefore =
+      std::exchange(SceneParameters::loader, [&](const std::string& scene) { loadedScene = scene; });
   checks->object->SetActive(true);
   auto showGate = [&](bool canQuit) {
-    gate->ShowWithAction(Hear("in"), {}, canQuit, Hear("hidden"));
+    gate->ShowWithAction(NoteCall("in"), {}, canQuit, NoteCall("hidden"));
     app->Wait(0.5);
   };
-  showGate(false);
+  showGate(/*canQuit=*/false);
   EXPECT_FALSE(gate->quitButton->IsActive());
   gate->ShowQuitPopup();
   EXPECT_FALSE(gate->choiceModal->object->IsActive());
 
-  showGate(true);
+  showGate(/*canQuit=*/true);
   app->Tap("parentalGate/modal/buttons/secondaryButton");
   app->Wait(0.5);
   EXPECT_EQ(gate->choiceModal->title->GetText(), "Stop here?");
   app->Tap("choiceModal/modal/buttons/secondaryButton");
   EXPECT_FALSE(gate->choiceModal->object->IsActive());
-  EXPECT_EQ(loaded, "");
+  EXPECT_EQ(loadedScene, "");
+
   gate->ShowQuitPopup();
   app->Wait(0.5);
   app->Tap("choiceModal/modal/buttons/primaryButton");
-  EXPECT_EQ(loaded, "MainMenu");
+  EXPECT_EQ(loadedScene, "MainMenu");
 
   SceneParameters::sceneLoading = false;
-  loaded.clear();
+  loadedScene.clear();
   UserManager::student->family_id = 11;  // the child already has a family, so nobody is asked to sign up
   gate->ShowQuitPopup();
-  EXPECT_EQ(loaded, "MainMenu");
+  EXPECT_EQ(loadedScene, "MainMenu");
   SceneParameters::sceneLoading = false;
-  SceneParameters::loader = loader;
+  SceneParameters::loader = loaderBefore;
 }
 
 // --- The PIN
@@ -156,12 +168,12 @@ TEST_F(AdultChecksTest, RightPinIsAccepted) {
   EXPECT_EQ(pin->title->GetText(), "That PIN is not right");
   EXPECT_TRUE(pin->secondaryButton->object->IsActive());
   EXPECT_EQ(PinsSent(), 1u);  // the last digit sent the PIN, and Confirm didn't send it again
-  EXPECT_EQ(heard, Heard{});
+  EXPECT_EQ(calls, Calls{});
 
   app->PressKey(Key::Backspace);
   app->Type("4");
   Confirm("pinModal");
-  EXPECT_EQ(heard, (Heard{"hidden", "in"}));
+  EXPECT_EQ(calls, (Calls{"hidden", "in"}));
   EXPECT_EQ(VerifiedBy(), "parent");
   EXPECT_FALSE(checks->object->IsActive());
 }
@@ -172,7 +184,7 @@ TEST_F(AdultChecksTest, NextDigitAfterAWrongPinStartsANewOne) {
   Confirm("pinModal");
   for (const char* digit : {"1", "2", "3", "4"}) app->Type(digit);
   Confirm("pinModal");
-  EXPECT_EQ(heard, (Heard{"hidden", "in"}));
+  EXPECT_EQ(calls, (Calls{"hidden", "in"}));
 }
 
 TEST_F(AdultChecksTest, PinCanBeTriedAgainAfterAnUnreadableReply) {
@@ -184,7 +196,7 @@ TEST_F(AdultChecksTest, PinCanBeTriedAgainAfterAnUnreadableReply) {
   EXPECT_EQ(pin->title->GetText(), Terms::labelError());  // the PIN may have been right
   EXPECT_FALSE(pin->secondaryButton->object->IsActive());
   app->Picture("pin-without-an-answer");
-  EXPECT_EQ(heard, Heard{});
+  EXPECT_EQ(calls, Calls{});
 }
 
 TEST_F(AdultChecksTest, PinWorksOnceTheNetworkIsBack) {
@@ -195,33 +207,36 @@ TEST_F(AdultChecksTest, PinWorksOnceTheNetworkIsBack) {
   EXPECT_EQ(pin->title->GetText(), Terms::titleDeviceOffline());
   backend->server.SwitchOn();
   Confirm("pinModal");
-  EXPECT_EQ(heard, (Heard{"hidden", "in"}));
+  EXPECT_EQ(calls, (Calls{"hidden", "in"}));
 }
 
 TEST_F(AdultChecksTest, DigitsLeftByAnAdultDontLetAChildIn) {
   for (const bool isGate : {false, true}) {
     SCOPED_TRACE(isGate ? "gate" : "PIN");
-    Ask(isGate);
+    Ask(/*forceParentalGate=*/isGate);
     const Ref<ChoiceModal> dialog = isGate ? Ref<ChoiceModal>(gate) : Ref<ChoiceModal>(pin);
+    const std::string dialogName = isGate ? "parentalGate" : "pinModal";
     const std::string code = isGate ? gate->correctCode : "1234";
     app->Type(code);
     if (!isGate) {
-      backend->server.SwitchOff();
+      backend->server.SwitchOff();  // or the adult would be let in
       Confirm("pinModal");
       backend->server.SwitchOn();
     }
+
+    // The digits are deleted after a minute.
     app->Wait(55);
     EXPECT_TRUE(dialog->primaryButton->Interactable());
     app->Wait(6);
     EXPECT_FALSE(dialog->primaryButton->Interactable());
     app->PictureInAllShapes(isGate ? "gate-left" : "pin-left");
-    Confirm(isGate ? "parentalGate" : "pinModal");
-    EXPECT_EQ(heard, Heard{});
+    Confirm(dialogName);
+    EXPECT_EQ(calls, Calls{});
 
     app->Type(code);
-    Confirm(isGate ? "parentalGate" : "pinModal");
-    EXPECT_EQ(heard, (Heard{"hidden", "in"}));
-    heard.clear();
+    Confirm(dialogName);
+    EXPECT_EQ(calls, (Calls{"hidden", "in"}));
+    calls.clear();
   }
 }
 
@@ -232,19 +247,19 @@ TEST_F(AdultChecksTest, RepeatedConfirmsLetTheAdultInOnce) {
   pin->ValidatePin();
   pin->ValidatePin();
   app->Wait(1);
-  EXPECT_EQ(heard, (Heard{"hidden", "in"}));
+  EXPECT_EQ(calls, (Calls{"hidden", "in"}));
 }
 
 TEST_F(AdultChecksTest, ReplyAfterTheDialogWasClosedLetsNobodyIn) {
-  for (bool askAgain : {false, true}) {
-    heard.clear();
+  for (const bool asksAgain : {false, true}) {
+    calls.clear();
     Ask();
     pin->customInput->inputField->Type("1234");
     pin->ValidatePin();
     pin->CloseButtonPressed();
-    if (askAgain) pin->ShowWithAction(Hear("in again"), Hear("hidden again"));
+    if (asksAgain) pin->ShowWithAction(NoteCall("in again"), NoteCall("hidden again"));
     app->Wait(1);
-    EXPECT_EQ(heard, Heard{"hidden"});
+    EXPECT_EQ(calls, Calls{"hidden"});
     pin->ClosePopup(false);
   }
 }
@@ -252,77 +267,77 @@ TEST_F(AdultChecksTest, ReplyAfterTheDialogWasClosedLetsNobodyIn) {
 TEST_F(AdultChecksTest, HideActionRunsOnceIfTheCheckFails) {
   struct {
     const char* name;
-    const char* probe;
-    std::function<void()> end;
+    const char* probeReply;  // "" if there's a PIN
+    std::function<void()> leave;
   } cases[] = {{"no answer", R"({"error": true, "message": "Oh dear", "data": null})", [] {}},
                {"a hotel's page", "<html>", [] {}},
                {"PIN closed", "", [&] { app->Tap("pinModal/modal/closeButton"); }},
-               {"PIN, background", "", [&] { app->TapAt({20, 20}); }},
+               {"PIN, background", "", [&] { app->TapAt(background); }},
                {"notice closed", noPin, [&] { app->Tap("noticeModal/modal/closeButton"); }},
-               {"notice, background", noPin, [&] { app->TapAt({20, 20}); }},
+               {"notice, background", noPin, [&] { app->TapAt(background); }},
                {"gate after the notice closed", noPin,
                 [&] {
                   app->Tap("noticeModal/modal/buttons/primaryButton");
                   app->Wait(0.5);
-                  EXPECT_EQ(heard, Heard{});
+                  EXPECT_EQ(calls, Calls{});
                   app->Tap("parentalGate/modal/closeButton");
                 }},
                {"PIN reset, gate left by its background", "", [&] {
                   pin->ResetPinOnPress();
                   app->Wait(0.5);
-                  EXPECT_EQ(heard, Heard{});
-                  app->TapAt({20, 20});
+                  EXPECT_EQ(calls, Calls{});
+                  app->TapAt(background);
                 }}};
-  for (auto& [name, probe, end] : cases) {
+  for (const auto& [name, probeReply, leave] : cases) {
     SCOPED_TRACE(name);
-    heard.clear();
-    if (*probe) AnswerProbe(probe);
+    calls.clear();
+    if (*probeReply) AnswerProbe(probeReply);
     Ask();
-    end();
+    leave();
     app->Wait(1);
-    EXPECT_EQ(heard, Heard{"hidden"});
+    EXPECT_EQ(calls, Calls{"hidden"});
     EXPECT_FALSE(checks->object->IsActive());
   }
 }
 
 TEST_F(AdultChecksTest, NewRequestIsNotClosedByTheEndOfThePreviousOne) {
-  Ask(true);
+  AskWithGate();
   gate->CloseButtonPressed();
   app->Wait(0.1);
-  Ask(true);
+  AskWithGate();
   app->Wait(1);
   EXPECT_TRUE(gate->object->IsActive());
 }
 
 TEST_F(AdultChecksTest, NoticeSaysWhoCanSetAPinIfThereIsNone) {
   struct {
-    std::optional<int> family, schoolClass;
+    std::optional<int> familyId, classId;
     const char* message;
   } cases[] = {{11, 3, "Create a PIN on the parents' dashboard."},
                {{}, {}, "Create a PIN on the parents' dashboard."},
                {{}, 3, "Your teacher can set a PIN for your class."}};
-  for (auto& [family, schoolClass, message] : cases) {
-    UserManager::student->family_id = family;
-    UserManager::student->class_id = schoolClass;
+  for (const auto& [familyId, classId, message] : cases) {
+    UserManager::student->family_id = familyId;
+    UserManager::student->class_id = classId;
     AnswerProbe(noPin);
     Ask();
     EXPECT_EQ(checks->noticeModal->messageText->GetText(), message);
-    app->TapAt({20, 20});
+    app->TapAt(background);
     app->Wait(1);
   }
 }
 
 TEST_F(AdultChecksTest, ChildIsToldThatTheInternetIsNeeded) {
-  const auto before = std::exchange(AppHooks::ExplainOffline, [this] { heard.push_back("offline"); });
+  const auto hookBefore = std::exchange(AppHooks::ExplainOffline, [this] { calls.push_back("offline"); });
   BuildSettings::Instance->forceOfflineWorking = true;
   Ask();
-  EXPECT_EQ(heard, (Heard{"hidden", "offline"}));
-  AppHooks::ExplainOffline = before;
+  EXPECT_EQ(calls, (Calls{"hidden", "offline"}));
+  AppHooks::ExplainOffline = hookBefore;
 }
 
 TEST_F(AdultChecksTest, OfflineNoticeStillSaysWhyTheAppIsLocked) {
   BuildSettings::Instance->forceOfflineWorking = true;
-  checks->ShowWithLockReason("Take a break.", Hear("in"));
+  checks->ShowWithLockReason("Take a break.", NoteCall("in"));
   app->Wait(0.5);
   ASSERT_TRUE(checks->noticeModal->object->IsActive());
   app->PictureInAllShapes("lock-without-an-answer");
@@ -331,59 +346,61 @@ TEST_F(AdultChecksTest, OfflineNoticeStillSaysWhyTheAppIsLocked) {
   app->Tap("noticeModal/modal/buttons/primaryButton");
   app->Wait(1);
   EXPECT_FALSE(checks->object->IsActive());
-  EXPECT_EQ(heard, Heard{});
+  EXPECT_EQ(calls, Calls{});
 }
 
 TEST_F(AdultChecksTest, LockDialogsCloseAtMidnightButOtherChecksStay) {
   struct {
     const char* name;
-    const char* probe;
+    const char* probeReply;  // "" if there's a PIN
     bool isGate;
   } cases[] = {{"PIN", "", false}, {"notice", noPin, false}, {"gate", "", true}};
-  for (auto& [name, probe, isGate] : cases) {
+  for (const auto& [name, probeReply, isGate] : cases) {
     SCOPED_TRACE(name);
-    if (*probe) AnswerProbe(probe);
-    checks->ShowWithLockReason("Take a break.", Hear("in"), isGate);
+    if (*probeReply) AnswerProbe(probeReply);
+    checks->ShowWithLockReason("Take a break.", NoteCall("in"), isGate);
     app->Wait(0.5);
     EXPECT_TRUE(checks->object->IsActive());
     Clock::Skip(std::chrono::days(1));
     app->Wait(1);
     EXPECT_FALSE(checks->object->IsActive());
   }
+
   Ask();
   Clock::Skip(std::chrono::days(1));
   app->Wait(1);
   EXPECT_TRUE(pin->object->IsActive());
-  EXPECT_EQ(heard, Heard{});
+  EXPECT_EQ(calls, Calls{});
 }
 
 TEST_F(AdultChecksTest, RepeatedTapsDontDelayThePin) {
-  for (int tap = 0; tap < 3; ++tap) checks->ShowWithLockReason("Take a break.", Hear("in"));
+  for (int tap = 0; tap < 3; ++tap) checks->ShowWithLockReason("Take a break.", NoteCall("in"));
   app->Wait(0.5);
   EXPECT_EQ(backend->ReceivedBodies("unlockadultbypin").size(), 1u);
   ASSERT_TRUE(pin->object->IsActive());
   app->Type("1234");
   Confirm("pinModal");
-  EXPECT_EQ(heard, Heard{"in"});
+  EXPECT_EQ(calls, Calls{"in"});
 }
 
 TEST_F(AdultChecksTest, RequestStartedByAHideActionHasItsOwnCheck) {
-  checks->ShowWithAction(
-      Hear("first"), {gate.Get(), [this] { checks->ShowWithAction(Hear("second"), {}, {}, {}, true); }}, {}, {}, true);
+  const Callback<> askForSecond = {
+      gate.Get(), [this] { checks->ShowWithAction(NoteCall("second"), {}, {}, {}, /*forceParentalGate=*/true); }};
+  checks->ShowWithAction(NoteCall("first"), askForSecond, {}, {}, /*forceParentalGate=*/true);
   app->Wait(0.5);
   app->Type(gate->correctCode);
   Confirm("parentalGate");
-  EXPECT_EQ(heard, Heard{"first"});
+  EXPECT_EQ(calls, Calls{"first"});
   EXPECT_TRUE(gate->object->IsActive());
 }
 
 TEST_F(AdultChecksTest, ForgottenPasswordShowsTheGate) {
   auto field = Instantiate<PasswordTextInputField>({"ui/PasswordTextInputField"}, &Stage::Scene());
-  auto seen = Instantiate<ParentalGate>({"ui/ParentalGate"}, &Stage::Scene());
+  auto fieldsGate = Instantiate<ParentalGate>({"ui/ParentalGate"}, &Stage::Scene());
   field->showForgotPassword = true;
   app->Frame();
   field->forgotPassword->Press();
-  EXPECT_TRUE(seen->object->IsActive());
+  EXPECT_TRUE(fieldsGate->object->IsActive());
 
   field->ShowPassword(true);
   EXPECT_EQ(field->inputField->Kind(), FieldKind::Password) << "even if the password is visible";

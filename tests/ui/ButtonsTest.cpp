@@ -20,31 +20,36 @@ using Theme = CTAButton::ColourTheme;
 }  // namespace
 
 TEST_F(CTAButtonTest, HasItsThemesColoursWithAndWithoutAPointer) {
+  struct Colours {
+    uint32_t fill, border, text;
+  };
   struct Case {
     Theme theme;
-    uint32_t fill, border, text, hoveredFill, hoveredBorder, hoveredText;
+    Colours atRest, hovered;
   };
-  const Case cases[] = {{Theme::Blue, 0x0072E4, 0x005198, 0xFFFFFF, 0x005DB1, 0x005198, 0xFFFFFF},
-                        {Theme::Green, 0x37DC7A, 0x037F35, 0x3B3B3B, 0x04943E, 0x037F35, 0xFFFFFF},
-                        {Theme::White, 0xFFFFFF, 0xEEEEEE, 0x3B3B3B, 0xFFFFFF, 0x0072E4, 0x0072E4}};
-  auto expectColours = [&](uint32_t fill, uint32_t border, uint32_t text) {
-    EXPECT_EQ(Color32(button->fill->GetColor()), Color32(Color::Hex(fill)));
-    EXPECT_EQ(Color32(button->border->GetColor()), Color32(Color::Hex(border)));
-    EXPECT_EQ(Color32(button->label->GetColor()), Color32(Color::Hex(text)));
+  const Case cases[] = {{Theme::Blue, {0x0072E4, 0x005198, 0xFFFFFF}, {0x005DB1, 0x005198, 0xFFFFFF}},
+                        {Theme::Green, {0x37DC7A, 0x037F35, 0x3B3B3B}, {0x04943E, 0x037F35, 0xFFFFFF}},
+                        {Theme::White, {0xFFFFFF, 0xEEEEEE, 0x3B3B3B}, {0xFFFFFF, 0x0072E4, 0x0072E4}}};
+  auto expectColours = [&](const Colours& colours) {
+    EXPECT_EQ(Color32(button->fill->GetColor()), Color32(Color::Hex(colours.fill)));
+    EXPECT_EQ(Color32(button->border->GetColor()), Color32(Color::Hex(colours.border)));
+    EXPECT_EQ(Color32(button->label->GetColor()), Color32(Color::Hex(colours.text)));
   };
-  for (const Case& one : cases) {
-    button->Initialise({}, {}, {}, one.theme);
+  for (const auto& [theme, atRest, hovered] : cases) {
+    button->Initialise({}, {}, {}, theme);
     EXPECT_EQ(button->label->GetText(), "OK");
-    expectColours(one.fill, one.border, one.text);
+    expectColours(atRest);
     app.Press("CTAButton");
-    expectColours(one.hoveredFill, one.hoveredBorder, one.hoveredText);
+    expectColours(hovered);
     app.Release();
-    expectColours(one.fill, one.border, one.text);
+    expectColours(atRest);
   }
-  button->fill->SetColor(Color::Hex(0xFDB912));
+
+  const Color ownColour = Color::Hex(0xFDB912);
+  button->fill->SetColor(ownColour);
   button->Initialise("Spend", {}, {}, Theme::Custom);
   app.Tap("CTAButton");
-  EXPECT_EQ(button->fill->GetColor(), Color::Hex(0xFDB912));
+  EXPECT_EQ(button->fill->GetColor(), ownColour);
 }
 
 TEST_F(CTAButtonTest, FaceAndCaptionSinkOntoTheBase) {
@@ -68,21 +73,24 @@ TEST_F(CTAButtonTest, IsBackAtRestAfterBeingHiddenWhilePressed) {
 }
 
 TEST_F(CTAButtonTest, ShowsAPadlockAndDoesntSinkWhileLocked) {
-  int entered = 0, left = 0, pressed = 0;
-  button->onPointerEnter.Add(button.Get(), [&] { ++entered; });
-  button->onPointerExit.Add(button.Get(), [&] { ++left; });
-  button->button->onClick.Add(button.Get(), [&] { ++pressed; });
-  button->Initialise("Play", {}, {}, Theme::Blue, false, true);
+  int entries = 0, exits = 0, clicks = 0;
+  button->onPointerEnter.Add(button.Get(), [&] { ++entries; });
+  button->onPointerExit.Add(button.Get(), [&] { ++exits; });
+  button->button->onClick.Add(button.Get(), [&] { ++clicks; });
+  button->Initialise("Play", {}, {}, Theme::Blue, /*interactable=*/false, /*showLock=*/true);
   EXPECT_TRUE(button->lockIcon->IsActive());
   app.Press("CTAButton");
   app.Wait(0.2);
   EXPECT_FLOAT_EQ(FaceBottom(), 8);
   app.Release();
-  EXPECT_EQ((std::vector{entered, left, pressed}), (std::vector{0, 1, 0}));
+  EXPECT_EQ(entries, 0);
+  EXPECT_EQ(exits, 1);
+  EXPECT_EQ(clicks, 0);
+
   button->SetInteractable(true);
   EXPECT_FALSE(button->lockIcon->IsActive());
   app.Tap("CTAButton");
-  EXPECT_EQ(pressed, 1);
+  EXPECT_EQ(clicks, 1);
 }
 
 TEST_F(CTAButtonTest, InitialiseRemovesThePreviousIcon) {
@@ -98,25 +106,28 @@ TEST(CompositeButtonTest, LooksDisabledAndIgnoresPressesWhileDisabled) {
   composite->button = object->Add<Button>();
   composite->back = object->Add<Image>();
   composite->iconCanvas = object->Add<Group>();
-  int pressed = 0;
-  composite->button->onClick.Add(composite.Get(), [&] { ++pressed; });
+  int clicks = 0;
+  composite->button->onClick.Add(composite.Get(), [&] { ++clicks; });
+
   composite->SetEnabled(false);
   EXPECT_EQ(Color32(composite->back->GetColor()), Color32(Color::Hex(0xF0F0F0)));
   EXPECT_FLOAT_EQ(composite->iconCanvas->Opacity(), 0.4f);
   app.TapAt(object->Position());
-  EXPECT_EQ(pressed, 0);
+  EXPECT_EQ(clicks, 0);
+
   composite->SetEnabled(true);
   app.TapAt(object->Position());
-  EXPECT_EQ(pressed, 1);
+  EXPECT_EQ(clicks, 1);
 }
 
 TEST(MultiObjectButtonHighlighterTest, ChangesNothingIfDisabledBeforeItsStart) {
   AppDriver app;
   auto object = SceneObject::Create("key", &Stage::Scene());
   auto image = object->Add<Image>();
-  image->SetColor(Color(1, 0, 0, 1));
+  const Color red(1, 0, 0, 1);
+  image->SetColor(red);
   auto highlighter = object->Add<MultiObjectButtonHighlighter>();
   highlighter->buttonObject = object;
   highlighter->SetEnabled(false);
-  EXPECT_EQ(image->GetColor(), Color(1, 0, 0, 1));
+  EXPECT_EQ(image->GetColor(), red);
 }

@@ -8,10 +8,11 @@ namespace {
 struct ChoiceModalTest : testing::Test {
   AppDriver app{"ui/ChoiceModal"};
   Ref<ChoiceModal> modal = app.Root()->Get<ChoiceModal>();
-  std::vector<std::string> heard;
+  std::vector<std::string> calls;
 
-  Callback<> Hear(const std::string& what) {
-    return {modal.Get(), [this, what] { heard.push_back(what); }};
+  // Returns a callback that adds this name to `calls`.
+  Callback<> NoteCall(const std::string& name) {
+    return {modal.Get(), [this, name] { calls.push_back(name); }};
   }
   void Show(ChoiceModal::Content content) {
     modal->ShowPopup(std::move(content));
@@ -19,7 +20,7 @@ struct ChoiceModalTest : testing::Test {
   }
   bool IsShown() const { return modal->object->IsActive(); }
 };
-using Heard = std::vector<std::string>;
+using Calls = std::vector<std::string>;
 }  // namespace
 
 TEST_F(ChoiceModalTest, ShowsOnlyWhatItWasGiven) {
@@ -46,63 +47,67 @@ TEST_F(ChoiceModalTest, WarnsInRedUnlessToldOtherwise) {
 }
 
 TEST_F(ChoiceModalTest, DoubleTapOnTheCrossClosesItOnce) {
-  Show({.closeButtonOnClick = Hear("closed")});
+  Show({.closeButtonOnClick = NoteCall("closed")});
   app.Tap("closeButton");
-  EXPECT_EQ(heard, Heard{"closed"});
-  EXPECT_TRUE(IsShown());
+  EXPECT_EQ(calls, Calls{"closed"});
+  EXPECT_TRUE(IsShown()) << "it's still shrinking";
+
   app.Tap("closeButton");
   app.Tap("primaryButton");
   app.Wait(0.4);
-  EXPECT_EQ(heard, Heard{"closed"});
+  EXPECT_EQ(calls, Calls{"closed"});
   EXPECT_FALSE(IsShown());
 }
 
 TEST_F(ChoiceModalTest, StaysOpenIfItsCloseActionShowsItAgain) {
-  Show({.title = "First", .closeButtonOnClick = {modal.Get(), [this] {
-                                                   modal->ShowPopup({.title = "Second",
-                                                                     .closeButtonOnClick = Hear("second closed")});
-                                                 }}});
+  auto showSecond = [this] { modal->ShowPopup({.title = "Second", .closeButtonOnClick = NoteCall("second closed")}); };
+  Show({.title = "First", .closeButtonOnClick = {modal.Get(), showSecond}});
   app.Tap("closeButton");
   app.Wait(1);
   EXPECT_TRUE(IsShown());
   EXPECT_EQ(modal->title->GetText(), "Second");
   EXPECT_EQ(modal->modal->Scale(), Vec2(1, 1));
+
   app.Tap("closeButton");
   app.Wait(1);
-  EXPECT_EQ(heard, Heard{"second closed"});
+  EXPECT_EQ(calls, Calls{"second closed"});
   EXPECT_FALSE(IsShown());
 }
 
 TEST_F(ChoiceModalTest, ButtonsCloseItUnlessItMustStayOpen) {
   ChoiceModal::Content content{.secondaryLabel = "No",
-                               .primaryButtonOnClick = Hear("yes"),
-                               .secondaryButtonOnClick = Hear("no"),
+                               .primaryButtonOnClick = NoteCall("yes"),
+                               .secondaryButtonOnClick = NoteCall("no"),
                                .keepOpenOnPress = true};
   Show(content);
   app.Tap("primaryButton");
   app.Tap("secondaryButton");
   EXPECT_TRUE(IsShown());
+
   content.keepOpenOnPress = false;
   Show(content);
   app.Tap("secondaryButton");
   EXPECT_FALSE(IsShown());
-  EXPECT_EQ(heard, (Heard{"yes", "no", "no"}));
+  EXPECT_EQ(calls, (Calls{"yes", "no", "no"}));
 }
 
 TEST_F(ChoiceModalTest, TapOnTheBackgroundClosesItWithoutAnyAction) {
-  ChoiceModal::Content content{
-      .primaryButtonOnClick = Hear("yes"), .closeButtonOnClick = Hear("closed"), .ignoreBackgroundOnClick = true};
+  ChoiceModal::Content content{.primaryButtonOnClick = NoteCall("yes"),
+                               .closeButtonOnClick = NoteCall("closed"),
+                               .ignoreBackgroundOnClick = true};
+  const Vec2 besideDialog = {40, 40};
   Show(content);
-  app.TapAt({40, 40});
+  app.TapAt(besideDialog);
   app.Wait(0.5);
   EXPECT_TRUE(IsShown());
   EXPECT_FLOAT_EQ(modal->background->Opacity(), 0.6f);
+
   content.ignoreBackgroundOnClick = false;
   Show(content);
-  app.TapAt({40, 40});
+  app.TapAt(besideDialog);
   app.Wait(0.5);
   EXPECT_FALSE(IsShown());
-  EXPECT_EQ(heard, Heard{});
+  EXPECT_EQ(calls, Calls{});
 }
 
 TEST_F(ChoiceModalTest, StaysClosedIfItsScreenWasHiddenWhileItClosed) {
@@ -129,11 +134,11 @@ TEST_F(ChoiceModalTest, LongMessageFitsOnTheScreen) {
 }
 
 TEST_F(ChoiceModalTest, CallsBackWhenItHasOpened) {
-  modal->ShowPopup({.animationEndCallback = Hear("open")});
+  modal->ShowPopup({.animationEndCallback = NoteCall("open")});
   app.Wait(0.2);
-  EXPECT_EQ(heard, Heard{});
+  EXPECT_EQ(calls, Calls{});
   app.Wait(0.2);
-  EXPECT_EQ(heard, Heard{"open"});
+  EXPECT_EQ(calls, Calls{"open"});
 }
 
 TEST_F(ChoiceModalTest, SecondTapOfADoubleTapIsIgnored) {
@@ -143,18 +148,20 @@ TEST_F(ChoiceModalTest, SecondTapOfADoubleTapIsIgnored) {
   below->Get<CTAButton>()->button->onClick.Add(below.Get(), [&] { ++pressesBelow; });
   modal->ShowPopup({.title = "Skip?"});
   app.Wait(0.1);
-  app.TapAt({20, 20});
+  const Vec2 besideDialog = {20, 20};
+  app.TapAt(besideDialog);  // the second tap of the double tap that opened it
   app.Wait(0.5);
   ASSERT_TRUE(IsShown());
 
-  const Vec2 place = modal->primaryButton->object->Position();
-  below->SetPosition(place);
-  app.TapAt(place);
+  const Vec2 closingButton = modal->primaryButton->object->Position();
+  below->SetPosition(closingButton);
+  app.TapAt(closingButton);
   app.Wait(0.15);
-  app.TapAt(place);
+  app.TapAt(closingButton);
   EXPECT_FALSE(IsShown());
   EXPECT_EQ(pressesBelow, 0);
+
   app.Wait(0.4);
-  app.TapAt(place);
+  app.TapAt(closingButton);
   EXPECT_EQ(pressesBelow, 1);
 }

@@ -15,7 +15,7 @@ TEST(SliderTest, SlidesFreelyAndSnapsWhenReleased) {
   app.MoveTo(slider->PositionOfValue(6.7f));
   EXPECT_NEAR(slider->Value(), 6.7f, 0.01f);
   app.Release();
-  EXPECT_EQ(slider->Value(), 7);
+  EXPECT_EQ(slider->Value(), 7) << "the nearest whole number";
   EXPECT_LT(Distance(slider->handle->object->Position(), slider->PositionOfValue(7)), 0.01f);
 
   app.TapAt(slider->PositionOfValue(1.8f));
@@ -29,20 +29,21 @@ TEST(SliderTest, SlidesFreelyAndSnapsWhenReleased) {
 TEST(SliderTest, TheValueStaysInItsRange) {
   AppDriver app("ui/Slider");
   auto slider = app.Root()->Get<Slider>();
-  std::vector<float> heard;
-  slider->onChange.Add(slider.Get(), [&](float value) { heard.push_back(value); });
+  std::vector<float> reportedValues;
+  slider->onChange.Add(slider.Get(), [&](float value) { reportedValues.push_back(value); });
   slider->SetRange(1, 11);
   slider->SetValue(9.5f);
   slider->SetValue(9.5f);
   slider->SetMaximum(4);
   slider->SetMaximum(1);
-  EXPECT_EQ(heard, (std::vector<float>{1, 9.5f, 4, 1}));
+  EXPECT_EQ(reportedValues, (std::vector<float>{1, 9.5f, 4, 1}));
   EXPECT_LT(Distance(slider->handle->object->Position(), slider->PositionOfValue(1)), 0.01f);
 }
 
 TEST(SwitchTest, CanBeTappedAnywhereInItsRow) {
   AppDriver app("ui/Switch");
-  app.TapAt(app.Root()->Position() + Vec2(-380, 50));
+  const Vec2 leftEndOfRow = app.Root()->Position() + Vec2(-380, 50);
+  app.TapAt(leftEndOfRow);
   EXPECT_TRUE(app.Root()->Get<Toggle>()->IsOn());
   EXPECT_TRUE(app.Root()->Find("track/mark")->IsActive());
 }
@@ -52,12 +53,12 @@ TEST(ScriptKeypadTest, EveryScriptKeyTypesItsDigit) {
   auto keypad = app.Get<Keypad>("scripts");
   std::string typed;
   keypad->numberOverride = {keypad.Get(), [&](const std::string& key) { typed += key; }};
-  for (const char* face : {"Superscript", "Subscript", "Script"}) {
-    keypad->ShowLayout(face);
+  for (const char* layout : {"Superscript", "Subscript", "Script"}) {
+    keypad->ShowLayout(layout);
     app.Frame();
-    auto shown = app.Find("Digits4/0")->GetAllInSubtree<Text>();
-    ASSERT_EQ(shown.size(), 1u);
-    EXPECT_EQ(shown.front()->object->name, face);
+    const std::vector<Ref<Text>> captions = app.Find("Digits4/0")->GetAllInSubtree<Text>();
+    ASSERT_EQ(captions.size(), 1u);
+    EXPECT_EQ(captions.front()->object->name, layout);
     app.Tap("Digits3/7");
     app.Type("0");
     app.Tap("Point");
@@ -69,7 +70,7 @@ TEST(ProgressBarTest, ShowsItsProgress) {
   AppDriver app("ui/ProgressBar");
   auto bar = app.Root()->Get<ProgressBar>();
   struct Case {
-    int current, most;
+    int progress, maximum;
     std::string text;
     float width;  // 0 if hidden
     bool isFull;
@@ -77,12 +78,12 @@ TEST(ProgressBarTest, ShowsItsProgress) {
   const Case cases[] = {{3, 10, "3 out of 10", 240, false},  {12, 10, "10 out of 10", 800, true},
                         {0, 10, "0 out of 10", 0, false},    {1, 100, "1 out of 100", 48, false},
                         {10, 10, "10 out of 10", 800, true}, {2, 0, "0 out of 0", 0, false}};
-  for (const Case& one : cases) {
-    bar->UpdateProgress(one.current, one.most);
-    EXPECT_EQ(bar->completionText->GetText(), one.text);
-    EXPECT_EQ(bar->progressFill->object->ActiveSelf(), one.width > 0) << one.text;
-    if (one.width > 0) EXPECT_FLOAT_EQ(bar->progressFill->object->Width(), one.width);
-    EXPECT_EQ(bar->completionIcon->ActiveSelf(), one.isFull) << one.text;
+  for (const auto& [progress, maximum, text, width, isFull] : cases) {
+    bar->UpdateProgress(progress, maximum);
+    EXPECT_EQ(bar->completionText->GetText(), text);
+    EXPECT_EQ(bar->progressFill->object->ActiveSelf(), width > 0) << text;
+    if (width > 0) EXPECT_FLOAT_EQ(bar->progressFill->object->Width(), width);
+    EXPECT_EQ(bar->completionIcon->ActiveSelf(), isFull) << text;
   }
 }
 
@@ -91,10 +92,13 @@ TEST(ProgressBarTest, AcceptsAFractionAndWorksWithoutTextOrIcon) {
   auto bar = app.Root()->Get<ProgressBar>();
   Destroy(*bar->completionText->object);
   Destroy(*bar->completionIcon);
-  for (auto [given, shown] : {std::pair(0.25f, 0.25f), {7, 1}, {-1, 0}, {NAN, 0}}) {
-    bar->SetFraction(given);
-    EXPECT_EQ(bar->Fraction(), shown);
-    EXPECT_EQ(bar->progressFill->object->ActiveSelf() ? bar->progressFill->object->Width() : 0, shown * 800);
+  constexpr float barWidth = 800;
+  for (auto [fraction, clampedFraction] : {std::pair(0.25f, 0.25f), {7, 1}, {-1, 0}, {NAN, 0}}) {
+    bar->SetFraction(fraction);
+    EXPECT_EQ(bar->Fraction(), clampedFraction);
+    const SceneObject& fill = *bar->progressFill->object;
+    const float visibleWidth = fill.ActiveSelf() ? fill.Width() : 0;
+    EXPECT_EQ(visibleWidth, clampedFraction * barWidth);
   }
   bar->UpdateProgress(1, 2);
   EXPECT_EQ(bar->Fraction(), 0.5f);
@@ -122,12 +126,14 @@ TEST(CoverTabTest, UncoversAsFarAsItIsDragged) {
   tab->maxX = 1000 / Stage::CanvasUnitsPerWorldUnit();
   object->SetPosition({1000, 500});
   app.Frame();
+
   app.Drag("tab", Vec2(700, 900));  // released over an empty area
   EXPECT_NEAR(tab->cover->Fill(), 0.25f, 0.001f);
   EXPECT_NEAR(object->Position().x, 700, 0.1f);
   EXPECT_NEAR(object->Position().y, 500, 0.1f);
   app.Drag("tab", Vec2(100, 500));
   EXPECT_FLOAT_EQ(tab->cover->Fill(), 0);
+
   tab->shifted = true;
   app.Drag("tab", Vec2(1000, 500));
   EXPECT_FLOAT_EQ(tab->cover->Fill(), 0);

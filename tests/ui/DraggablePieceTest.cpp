@@ -9,17 +9,17 @@ class DraggablePieceTest : public testing::Test {
   AppDriver app{"ui/Pieces"};
   Ref<DraggablePiece> piece = app.Get<DraggablePiece>("piece");
   Ref<SceneObject> object = piece->object, plate = app.Find("plate");
-  std::string heard;
+  std::string events;
 
   DraggablePieceTest() {
-    auto note = [this](const char* word) { return Callback<>(piece.Get(), [this, word] { heard += word; }); };
-    piece->onBeginDrag = note("begin ");
-    piece->onDrop = note("drop ");
-    piece->onTap = note("tap ");
-    piece->onLanded = note("landed ");
+    auto noteEvent = [this](const char* name) { return Callback<>(piece.Get(), [this, name] { events += name; }); };
+    piece->onBeginDrag = noteEvent("begin ");
+    piece->onDrop = noteEvent("drop ");
+    piece->onTap = noteEvent("tap ");
+    piece->onLanded = noteEvent("landed ");
   }
-  void PressAt(Vec2 place) { Input::ReportPointerPressed(0, place); }
-  void SlideTo(Vec2 place) { Input::ReportPointerMoved(0, place); }
+  void PressAt(Vec2 position) { Input::ReportPointerPressed(0, position); }
+  void SlideTo(Vec2 position) { Input::ReportPointerMoved(0, position); }
   void Lift() { Input::ReportPointerReleased(0, Input::PointerPosition()); }
 };
 }  // namespace
@@ -35,7 +35,7 @@ TEST_F(DraggablePieceTest, FollowsAQuickFingerAndFliesBack) {
   piece->FlyHome();
   app.Wait(0.6);
   EXPECT_LT(Distance(object->Position(), start), 0.01f);
-  EXPECT_EQ(heard, "tap begin drop landed ");
+  EXPECT_EQ(events, "tap begin drop landed ");
 }
 
 TEST_F(DraggablePieceTest, DestinationMovesWithTheBoard) {
@@ -52,27 +52,30 @@ TEST_F(DraggablePieceTest, CannotBeTouchedWhileItFlies) {
   piece->FlyTo(*plate);
   app.Wait(0.1);
   EXPECT_NE(Input::TopmostObjectAt(object->Position()), object);
+
   Ref<SceneObject> copy = Duplicate(*object);
-  EXPECT_EQ(Input::TopmostObjectAt(object->Position()), copy);
+  EXPECT_EQ(Input::TopmostObjectAt(object->Position()), copy) << "a copy doesn't fly";
   Destroy(copy);
+
   Tweens::StopTweensOf(*object);
   EXPECT_EQ(Input::TopmostObjectAt(object->Position()), object);
-  EXPECT_EQ(heard, "");
+  EXPECT_EQ(events, "");
 }
 
 TEST_F(DraggablePieceTest, StaysUnderTheFingerThatCaughtIt) {
   piece->draggableInFlight = true;
   piece->FlyTo(*plate);
   app.Wait(0.05);
-  Vec2 caught = object->Position();
-  PressAt(caught);
+  const Vec2 caughtAt = object->Position();
+  const Vec2 carriedTo = caughtAt + Vec2(0, -200);
+  PressAt(caughtAt);
   app.Wait(0.2);
-  SlideTo(caught + Vec2(0, -200));
+  SlideTo(carriedTo);
   app.Wait(0.6);
-  // The piece is 100 wide and high, so 71 is half its diagonal.
-  EXPECT_LT(Distance(object->Position(), caught + Vec2(0, -200)), 71);
+  constexpr float halfDiagonal = 71;  // the piece is 100 wide and high
+  EXPECT_LT(Distance(object->Position(), carriedTo), halfDiagonal);
   Lift();
-  EXPECT_EQ(heard, "begin drop ");
+  EXPECT_EQ(events, "begin drop ");
 }
 
 TEST_F(DraggablePieceTest, LeavesTheFingerWhenItFliesAway) {
@@ -80,11 +83,12 @@ TEST_F(DraggablePieceTest, LeavesTheFingerWhenItFliesAway) {
   app.Drag("piece", Vec2(900, 200));
   app.Wait(0.6);
   EXPECT_LT(Distance(object->Position(), plate->Position()), 0.01f);
-  EXPECT_EQ(heard, "begin landed ");
+  EXPECT_EQ(events, "begin landed ");
 }
 
 TEST_F(DraggablePieceTest, DraggingAPileMovesACopy) {
-  Ref<SceneObject> pile = app.Find("other"), copy;
+  const Ref<SceneObject> pile = app.Find("other");
+  Ref<SceneObject> copy;
   ListenToPointer(*pile, PointerKind::BeginDrag, pile.Get(), [&](const PointerEvent& event) {
     copy = Duplicate(*pile);
     copy->Add<DraggablePiece>();

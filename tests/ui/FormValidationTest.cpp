@@ -66,9 +66,10 @@ TEST_F(FormValidationTest, EmailAddresses) {
         "sam@example.o", "sam@example", "sam hill@example.org", "sam@example.org\n"})
     EXPECT_EQ(Email(wrong), "Please check this email address.") << wrong;
   EXPECT_EQ(Email("a" + std::string(20000, '-') + "!@"), "Please check this email address.");
+
   EXPECT_EQ(Email("pat@example.org"), "This address already has an account. Type its password.");
   EXPECT_EQ(backend->ReceivedBodies("checkusername").back().Get("type", 0), int(Constants::Parent));
-  EXPECT_EQ(backend->ReceivedBodies("checkusername").size(), 5u);
+  EXPECT_EQ(backend->ReceivedBodies("checkusername").size(), 5u) << "only valid addresses are sent";
 
   for (const HttpAnswer& answer : {HttpAnswer{.body = "<html>"}, HttpAnswer{.status = 500}}) {
     backend->server.AnswerNext("POST", "/api/checkusername", answer);
@@ -81,11 +82,13 @@ TEST_F(FormValidationTest, UserNames) {
   for (char character : std::string(" @\\'\"&"))
     EXPECT_EQ(Username(std::string("sam") + character), "A username must not contain spaces or any of @ \\ ' \" &");
   EXPECT_EQ(backend->ReceivedBodies("checkusername").size(), 0u);
+
   EXPECT_EQ(Username("sam8"), "");
   EXPECT_EQ(Username("sam7"), "This username is taken.");
   backend->server.AnswerNext("POST", "/api/checkusername",
                              {.body = R"({"error": true, "message": "Come back later", "data": null})"});
   EXPECT_EQ(Username("sam9"), "Come back later");
+
   backend->server.SwitchOff();
   Client().internetIsAvailable = false;
   EXPECT_EQ(Username("sam9"), "You are not connected to the internet.");
@@ -95,15 +98,15 @@ TEST_F(FormValidationTest, UserNames) {
 TEST_F(FormValidationTest, Passwords) {
   struct {
     const char* password;
-    bool inForm, inSettings, ofChild;
+    bool isValidInForm, isValidInSettings, isValidForChild;
   } cases[] = {{"Kites-42", true, true, true},  {"kites-42", false, false, true}, {"Kites-ab", false, false, false},
                {"Kite-42", false, false, true}, {"", false, true, true},          {"ÉTÉ été ٣", true, true, true},
                {"ab1", false, false, true},     {"abc", false, false, false},     {"12", false, false, false}};
-  for (auto& [password, inForm, inSettings, ofChild] : cases) {
+  for (const auto& [password, isValidInForm, isValidInSettings, isValidForChild] : cases) {
     field->SetText(password);
     plainField->SetText(password);
-    EXPECT_EQ(rules->PasswordValidation(field).validated, inForm) << password;
-    EXPECT_EQ(rules->PasswordValidation(plainField).validated, inSettings) << password;
-    EXPECT_EQ(rules->StudentPasswordValidation(field).validated, ofChild) << password;
+    EXPECT_EQ(rules->PasswordValidation(field).validated, isValidInForm) << password;
+    EXPECT_EQ(rules->PasswordValidation(plainField).validated, isValidInSettings) << password;
+    EXPECT_EQ(rules->StudentPasswordValidation(field).validated, isValidForChild) << password;
   }
 }

@@ -39,6 +39,7 @@ TEST_F(FormsTest, TabAndReturnMoveOneFieldAtATime) {
     app.PressKey(Key::Tab);
     EXPECT_EQ(Focus(), next);
   }
+
   app.Tap("first");
   app.PressKey(Key::Return);
   EXPECT_EQ(Focus(), "second");
@@ -90,6 +91,7 @@ TEST_F(FormsTest, ReturnPressesTheButton) {
   app.Type("secret");
   app.PressKey(Key::Return);
   EXPECT_EQ(sent, 1);
+
   app.Get<Button>("send")->SetPressable(false);
   app.Tap("third/inputField");
   app.PressKey(Key::Return);
@@ -127,6 +129,7 @@ TEST_F(FormsTest, PlainFieldRemembersItsLastValue) {
   field->SetText("");
   app.Tap("plain");
   EXPECT_EQ(field->GetText(), "Sammy");
+
   for (int i = 0; i < 5; ++i) app.PressKey(Key::Backspace);
   app.Type(" ");
   app.Tap("first");
@@ -164,14 +167,14 @@ TEST_F(FormsTest, UnchangedPasswordIsNeverAnError) {
   field->formValidation = field->object->Add<FormValidation>();
   struct {
     const char* text;
-    bool error, complete;
+    bool isError, isComplete;
   } cases[] = {{"", false, false}, {"********", false, false}, {"short", true, false}, {"Kites-42", false, true}};
-  for (auto& [text, error, complete] : cases) {
+  for (const auto& [text, isError, isComplete] : cases) {
     field->NormalState();
     field->SetText(text);
     field->Evaluate();
-    EXPECT_EQ(field->errorText->object->ActiveSelf(), error) << text;
-    EXPECT_EQ(field->completeIcon->ActiveSelf(), complete) << text;
+    EXPECT_EQ(field->errorText->object->ActiveSelf(), isError) << text;
+    EXPECT_EQ(field->completeIcon->ActiveSelf(), isComplete) << text;
   }
 }
 
@@ -188,6 +191,7 @@ TEST(SlideInputFieldTest, MovesTheFormAboveTheKeyboardAndBack) {
   slide->canvas->SetPosition(Stage::Size() / 2);
   slide->container = form;
   app.Frame();
+
   slide->activeInputField = field;
   slide->inputFieldActive = true;
   app.Wait(1);
@@ -197,6 +201,7 @@ TEST(SlideInputFieldTest, MovesTheFormAboveTheKeyboardAndBack) {
   slide->relativeKeyboardHeight = 400;
   app.Wait(1.5);
   EXPECT_NEAR(field->Position().y - field->Height(), 400, 6);
+
   slide->inputFieldActive = false;
   app.Wait(1);
   EXPECT_NEAR(form->Position().y, 500, 6);

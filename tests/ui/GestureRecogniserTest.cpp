@@ -13,11 +13,12 @@
 namespace {
 using DrawnStroke = std::vector<Vec2>;
 
-// Digits as a six-year-old might write them, in a box of 100 by 150 with y pointing up.
+// Returns an arc between two angles in degrees. They count anticlockwise, and 0 is on the right.
 DrawnStroke Curve(Vec2 centre, Vec2 radius, float from, float to) {
+  constexpr int pieces = 12;
   DrawnStroke points;
-  for (int i = 0; i <= 12; ++i) {
-    float angle = (from + (to - from) * i / 12) * std::numbers::pi_v<float> / 180;
+  for (int i = 0; i <= pieces; ++i) {
+    const float angle = (from + (to - from) * i / pieces) * std::numbers::pi_v<float> / 180;
     points.push_back(centre + radius * Vec2(std::cos(angle), std::sin(angle)));
   }
   return points;
@@ -26,6 +27,7 @@ DrawnStroke Joined(DrawnStroke first, const DrawnStroke& second) {
   first.insert(first.end(), second.begin(), second.end());
   return first;
 }
+// Digits as a six-year-old might write them, in a box of 100 by 150 with y pointing up.
 const std::vector<std::vector<DrawnStroke>> drawnDigits = {
     {Curve({50, 75}, {40, 72}, 100, 450)},
     {{{48, 148}, {52, 2}}},
@@ -41,50 +43,54 @@ const std::vector<std::vector<DrawnStroke>> drawnDigits = {
 struct GestureRecogniserTest : testing::Test {
   AppDriver app{"ui/DigitPad"};
   Ref<GestureRecogniser> pad = app.Get<GestureRecogniser>("pad");
-  std::vector<std::string> heard;
+  std::vector<std::string> results;
 
   GestureRecogniserTest() {
     Random::Seed(7);
     pad->LoadGestures();
-    pad->OnMatchedGesture.Add(pad.Get(), [this](const std::string& symbol, float) { heard.push_back(symbol); });
-    pad->OnUnmatchedGesture.Add(pad.Get(), [this] { heard.push_back("?"); });
+    pad->OnMatchedGesture.Add(pad.Get(), [this](const std::string& symbol, float) { results.push_back(symbol); });
+    pad->OnUnmatchedGesture.Add(pad.Get(), [this] { results.push_back("?"); });
   }
   void Draw(const DrawnStroke& stroke, float wobble = 0) {
-    auto place = [&](Vec2 point) {
-      Vec2 off{float(Random::Fraction() - 0.5) * wobble, float(Random::Fraction() - 0.5) * wobble};
-      return pad->object->Position() + (point - Vec2(50, 75) + off) * 2;
+    auto toCanvas = [&](Vec2 point) {
+      const Vec2 centreOfDigit = {50, 75};
+      const Vec2 wobbleOffset{float(Random::Fraction() - 0.5) * wobble, float(Random::Fraction() - 0.5) * wobble};
+      return pad->object->Position() + (point - centreOfDigit + wobbleOffset) * 2;
     };
-    Input::ReportPointerPressed(0, place(stroke[0]));
+    Input::ReportPointerPressed(0, toCanvas(stroke[0]));
     app.Frame();
     for (size_t i = 1; i < stroke.size(); ++i) {
-      Input::ReportPointerMoved(0, place(stroke[i]));
+      Input::ReportPointerMoved(0, toCanvas(stroke[i]));
       app.Frame();
     }
-    Input::ReportPointerReleased(0, place(stroke.back()));
+    Input::ReportPointerReleased(0, toCanvas(stroke.back()));
     app.Frame();
   }
   void DrawDigit(int digit, float wobble = 0) {
     for (const DrawnStroke& stroke : drawnDigits[digit]) Draw(stroke, wobble);
   }
-  std::string Shown() { return app.Get<Text>("symbol")->GetText(); }
-  size_t Lines() { return pad->object->GetAllInSubtree<Line>().size(); }
+  // A second after the last stroke, the pad reads what has been drawn.
+  void WaitUntilRead() { app.Wait(1.1); }
+  std::string ShownDigit() { return app.Get<Text>("symbol")->GetText(); }
+  size_t LineCount() { return pad->object->GetAllInSubtree<Line>().size(); }
 };
-using Heard = std::vector<std::string>;
+using Results = std::vector<std::string>;
 }  // namespace
 
 TEST_F(GestureRecogniserTest, ReadsWobblyDigits) {
-  int unsure = 0;
-  for (int round = 0; round < 5; ++round)
+  int unreadCount = 0;
+  for (int round = 0; round < 5; ++round) {
     for (int digit = 0; digit < 10; ++digit) {
       pad->Reset();
-      heard.clear();
-      DrawDigit(digit, 8);
-      app.Wait(1.1);
-      ASSERT_EQ(heard.size(), 1u);
-      if (heard[0] == "?") ++unsure;
-      else EXPECT_EQ(heard[0], std::to_string(digit));
+      results.clear();
+      DrawDigit(digit, /*wobble=*/8);
+      WaitUntilRead();
+      ASSERT_EQ(results.size(), 1u);
+      if (results[0] == "?") ++unreadCount;
+      else EXPECT_EQ(results[0], std::to_string(digit));
     }
-  EXPECT_LE(unsure, 5) << "of 50";
+  }
+  EXPECT_LE(unreadCount, 5) << "of 50";
 }
 
 TEST_F(GestureRecogniserTest, ReadsUnusualFormsInAnyHandwriting) {
@@ -114,16 +120,21 @@ TEST_F(GestureRecogniserTest, ReadsUnusualFormsInAnyHandwriting) {
                {"with a loose flag", "5", {fiveBelowItsFlag, {{40, 150}, {96, 154}}}},
                {"curled", "6", {curledSix}},
                {"with a small ring", "9", {Joined(Curve({46, 126}, {26, 24}, 10, 370), {{70, 2}})}}};
-  for (const auto& [form, digit, strokes] : cases)
-    for (float slant : {-0.05f, 0.15f, 0.3f})
-      for (float width : {0.8f, 1.1f}) {
-        std::vector<GesturePoint> points;
-        for (size_t i = 0; i < strokes.size(); ++i)
-          for (Vec2 point : strokes[i]) points.push_back({{point.x * width + point.y * slant, -point.y}, int(i)});
-        const GestureMatch match = FindNearest(Gesture(points), *pad->trainingSet);
+  auto write = [](const std::vector<DrawnStroke>& strokes, float width, float slant) {
+    std::vector<GesturePoint> points;
+    for (size_t i = 0; i < strokes.size(); ++i)
+      for (const Vec2 point : strokes[i]) points.push_back({{point.x * width + point.y * slant, -point.y}, int(i)});
+    return Gesture(points);
+  };
+  for (const auto& [form, digit, strokes] : cases) {
+    for (const float slant : {-0.05f, 0.15f, 0.3f}) {
+      for (const float width : {0.8f, 1.1f}) {
+        const GestureMatch match = FindNearest(write(strokes, width, slant), *pad->trainingSet);
         EXPECT_EQ(match.name, digit) << form << " " << slant << " " << width;
         EXPECT_GT(match.score, pad->minimumRequiredConfidenceScore) << form << " " << slant << " " << width;
       }
+    }
+  }
 }
 
 TEST_F(GestureRecogniserTest, ScribblesAreNotDigits) {
@@ -133,58 +144,60 @@ TEST_F(GestureRecogniserTest, ScribblesAreNotDigits) {
                                    {{0, 60}, {100, 80}}};
   for (const DrawnStroke& scribble : scribbles) {
     Draw(scribble);
-    app.Wait(1.1);
+    WaitUntilRead();
     pad->Reset();
   }
-  EXPECT_EQ(heard, (Heard{"?", "?", "?", "?"}));
+  EXPECT_EQ(results, (Results{"?", "?", "?", "?"}));
 }
 
 TEST_F(GestureRecogniserTest, StrokesWithinASecondBelongTogether) {
-  Draw(drawnDigits[4][0]);
+  const std::vector<DrawnStroke>& four = drawnDigits[4];
+  Draw(four[0]);
   app.Wait(0.8);
-  EXPECT_EQ(Lines(), 1u);
-  Draw(drawnDigits[4][1]);
+  EXPECT_EQ(LineCount(), 1u);
+  Draw(four[1]);
   app.Wait(0.8);
-  EXPECT_EQ(heard, Heard{});
+  EXPECT_EQ(results, Results{});
   app.Wait(0.3);
-  EXPECT_EQ(heard, Heard{"4"});
-  EXPECT_EQ(Shown(), "4");
-  EXPECT_EQ(Lines(), 0u);
+  EXPECT_EQ(results, Results{"4"});
+  EXPECT_EQ(ShownDigit(), "4");
+  EXPECT_EQ(LineCount(), 0u);
 }
 
 TEST_F(GestureRecogniserTest, DigitDrawnOverThePreviousOneReplacesIt) {
   for (int digit : {7, 0}) {
     DrawDigit(digit);
-    app.Wait(1.1);
+    WaitUntilRead();
   }
-  EXPECT_EQ(heard, (Heard{"7", "0"}));
-  EXPECT_EQ(Shown(), "0");
+  EXPECT_EQ(results, (Results{"7", "0"}));
+  EXPECT_EQ(ShownDigit(), "0");
 }
 
 TEST_F(GestureRecogniserTest, TapDrawsNothingAndDoesntDelayReading) {
   DrawDigit(7);
   app.Wait(0.5);
-  size_t points = pad->points.size();
+  const size_t pointCount = pad->points.size();
   app.TapAt(pad->object->Position());
-  EXPECT_EQ(pad->points.size(), points);
-  EXPECT_EQ(Lines(), 1u);
-  app.Wait(1.1);
-  EXPECT_EQ(heard, Heard{"7"});
+  EXPECT_EQ(pad->points.size(), pointCount);
+  EXPECT_EQ(LineCount(), 1u);
+  WaitUntilRead();
+  EXPECT_EQ(results, Results{"7"});
 }
 
 // The finger may move a lot, but only within a small area.
 TEST_F(GestureRecogniserTest, TremblingTapIsIgnored) {
-  DrawnStroke tremble, point;  // in steps of two units
-  for (int i = 0; i < 60; ++i) tremble.push_back({50 + float(i * 7 % 11), 75 + float(i * 5 % 9)});
-  for (int turn = 0; turn < 3; ++turn) point = Joined(point, Curve({50, 75}, {5, 5}, 0, 360));
-  for (bool isEmpty : {true, false}) {
-    for (const DrawnStroke& accident : {tremble, point, DrawnStroke{{50, 75}, {50, 63}, {50, 75}}}) {
+  DrawnStroke trembling, smallCircles;
+  for (int i = 0; i < 60; ++i) trembling.push_back({50 + float(i * 7 % 11), 75 + float(i * 5 % 9)});
+  for (int turn = 0; turn < 3; ++turn) smallCircles = Joined(smallCircles, Curve({50, 75}, {5, 5}, 0, 360));
+  const DrawnStroke thereAndBack = {{50, 75}, {50, 63}, {50, 75}};
+  for (const bool hasDigit : {false, true}) {
+    for (const DrawnStroke& tap : {trembling, smallCircles, thereAndBack}) {
       pad->Reset();
-      if (!isEmpty) DrawDigit(7);
-      app.Wait(1.1);
-      Draw(accident);
-      app.Wait(1.1);
-      EXPECT_EQ(Shown(), isEmpty ? "" : "7");
+      if (hasDigit) DrawDigit(7);
+      WaitUntilRead();
+      Draw(tap);
+      WaitUntilRead();
+      EXPECT_EQ(ShownDigit(), hasDigit ? "7" : "");
     }
   }
 }
@@ -192,79 +205,87 @@ TEST_F(GestureRecogniserTest, TremblingTapIsIgnored) {
 // Children tap a cell once or twice to select it, and write the digit straight afterwards.
 TEST_F(GestureRecogniserTest, TremblingTapIsNotPartOfTheNextDigit) {
   const DrawnStroke thereAndBack = {{75, 45}, {85, 48}, {75, 45}, {85, 42}, {75, 45}, {85, 45}, {75, 45}};
-  for (int taps : {1, 2})
+  for (const int tapCount : {1, 2}) {
     for (int digit = 0; digit < 10; ++digit) {
-      for (int i = 0; i < taps; ++i) Draw(thereAndBack);
+      for (int tap = 0; tap < tapCount; ++tap) Draw(thereAndBack);
       DrawDigit(digit);
-      app.Wait(1.1);
-      EXPECT_EQ(Shown(), std::to_string(digit)) << taps;
-      EXPECT_EQ(Lines(), 0u);
+      WaitUntilRead();
+      EXPECT_EQ(ShownDigit(), std::to_string(digit)) << tapCount;
+      EXPECT_EQ(LineCount(), 0u);
       pad->Reset();
     }
+  }
 }
 
 // A small correction that can't be read mustn't count as a tap, or the old digit would be marked instead.
 TEST_F(GestureRecogniserTest, ASmallScribbleOverADigitIsReported) {
   DrawDigit(7);
-  app.Wait(1.1);
+  WaitUntilRead();
   Draw({{50, 75}, {60, 85}, {40, 65}, {60, 65}, {40, 85}, {60, 75}, {40, 75}, {50, 86}, {50, 64}});
-  app.Wait(1.1);
-  EXPECT_EQ(heard, (Heard{"7", "?"}));
+  WaitUntilRead();
+  EXPECT_EQ(results, (Results{"7", "?"}));
 }
 
 TEST_F(GestureRecogniserTest, NewPadsDontAddToTheSamples) {
   const size_t count = pad->trainingSet->size();
   ASSERT_GT(count, 0u);
-  const auto next = Instantiate({"ui/DigitPad"}, &Stage::Scene())->GetInSubtree<GestureRecogniser>();
-  next->LoadGestures();
-  EXPECT_EQ(next->trainingSet->size(), count);
+  const auto secondPad = Instantiate({"ui/DigitPad"}, &Stage::Scene())->GetInSubtree<GestureRecogniser>();
+  secondPad->LoadGestures();
+  EXPECT_EQ(secondPad->trainingSet->size(), count);
   EXPECT_EQ(pad->trainingSet->size(), count);
 }
 
 // A palm next to the pencil may slide as little as a tap, as far as a stroke, or off the pad.
 TEST_F(GestureRecogniserTest, CancelledTouchesAreNotRead) {
-  Draw(drawnDigits[4][0]);
-  for (float way : {20.f, 120.f, 900.f}) {
-    Input::ReportPointerPressed(0, pad->object->Position());
-    for (float part : {0.1f, 1.f}) Input::ReportPointerMoved(0, pad->object->Position() + Vec2(way * part, 0));
+  const std::vector<DrawnStroke>& four = drawnDigits[4];
+  Draw(four[0]);
+  const Vec2 centre = pad->object->Position();
+  for (const float distance : {20.f, 120.f, 900.f}) {
+    Input::ReportPointerPressed(0, centre);
+    Input::ReportPointerMoved(0, centre + Vec2(distance * 0.1f, 0));
+    Input::ReportPointerMoved(0, centre + Vec2(distance, 0));
     Input::ReportPointerCancelled(0);
     app.Frame();
   }
-  EXPECT_EQ(Lines(), 1u);
-  Draw(drawnDigits[4][1]);
-  app.Wait(1.1);
-  EXPECT_EQ(heard, Heard{"4"});
+  EXPECT_EQ(LineCount(), 1u);
+  Draw(four[1]);
+  WaitUntilRead();
+  EXPECT_EQ(results, Results{"4"});
 }
 
 TEST_F(GestureRecogniserTest, OnlyTheExpectedDigitIsAccepted) {
   pad->expectedGesture = "7";
   DrawDigit(0);
-  app.Wait(1.1);
-  EXPECT_EQ(heard, Heard{"IncorrectSymbol"});
-  EXPECT_EQ(Shown(), "");
-  EXPECT_EQ(Lines(), 1u);
+  WaitUntilRead();
+  EXPECT_EQ(results, Results{"IncorrectSymbol"});
+  EXPECT_EQ(ShownDigit(), "");
+  EXPECT_EQ(LineCount(), 1u);
+
   DrawDigit(7);
-  app.Wait(1.1);
-  EXPECT_EQ(heard, (Heard{"IncorrectSymbol", "7"}));
+  WaitUntilRead();
+  EXPECT_EQ(results, (Results{"IncorrectSymbol", "7"}));
 }
 
 TEST_F(GestureRecogniserTest, NothingIsDrawnOutsideThePad) {
-  Vec2 middle = pad->object->Position();
-  Input::ReportPointerPressed(0, middle);
+  const Vec2 centre = pad->object->Position();
+  Input::ReportPointerPressed(0, centre);
   app.Frame();
-  for (Vec2 way : {Vec2(60, 0), Vec2(900, 0), Vec2(900, 100), Vec2(60, 60)}) {
-    Input::ReportPointerMoved(0, middle + way);
+  for (const Vec2 offset : {Vec2(60, 0), Vec2(900, 0), Vec2(900, 100), Vec2(60, 60)}) {
+    Input::ReportPointerMoved(0, centre + offset);
     app.Frame();
   }
   EXPECT_EQ(pad->points.size(), 3u);  // the press, and the two points that are on the pad
   EXPECT_EQ(pad->points.back().strokeId, 0);
-  EXPECT_EQ(Lines(), 2u);
+  EXPECT_EQ(LineCount(), 2u);
 }
 
 TEST(Gesture, WithoutLengthMatchesNothing) {
-  Gesture sample({{{0, 0}, 0}, {{0, 150}, 0}}, "1");
-  for (const std::vector<GesturePoint>& points :
-       {std::vector<GesturePoint>{}, {{{5, 5}, 0}}, {{{5, 5}, 0}, {{5, 5}, 0}}, {{{5, 5}, 0}, {{90, 5}, 1}}})
+  const Gesture sample({{{0, 0}, 0}, {{0, 150}, 0}}, "1");
+  const std::vector<GesturePoint> nothing;
+  const std::vector<GesturePoint> onePoint = {{{5, 5}, 0}};
+  const std::vector<GesturePoint> samePointTwice = {{{5, 5}, 0}, {{5, 5}, 0}};
+  const std::vector<GesturePoint> twoDots = {{{5, 5}, 0}, {{90, 5}, 1}};
+  for (const auto& points : {nothing, onePoint, samePointTwice, twoDots})
     EXPECT_EQ(FindNearest(Gesture(points), {sample}).score, 0);
 }
 

@@ -14,15 +14,16 @@ TEST(InputModalTest, EmptyAndRudeTextsCannotBeSent) {
   EXPECT_EQ(modal->Input()->GetText(), "");
 
   // The field is already being edited, so that real keys work straight away.
-  Color whileTyping = modal->inputBorder->GetColor();
+  const Color colourWhileTyping = modal->inputBorder->GetColor();
   modal->Input()->EndEditing();
-  EXPECT_NE(modal->inputBorder->GetColor(), whileTyping);
+  EXPECT_NE(modal->inputBorder->GetColor(), colourWhileTyping);
   app.Tap("customInputField/inputField");
-  EXPECT_EQ(modal->inputBorder->GetColor(), whileTyping);
+  EXPECT_EQ(modal->inputBorder->GetColor(), colourWhileTyping);
+
   struct {
     const char* typed;
     bool canBeSent, isWarned;
-  } cases[] = {{"", false, false}, {"a ", true, false}, {"bum", false, true}, {"ble", true, false}};
+  } cases[] = {{"", false, false}, {"a ", true, false}, {"bum", false, true}, {"ble", true, false}};  // "a bumble"
   for (auto& [typed, canBeSent, isWarned] : cases) {
     app.Type(typed);
     EXPECT_EQ(modal->primaryButton->Interactable(), canBeSent) << modal->Input()->GetText();

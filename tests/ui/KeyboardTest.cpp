@@ -44,10 +44,10 @@ TEST_F(KeyboardTest, TypesAndDeletesByTouch) {
 TEST_F(KeyboardTest, TapsBetweenTwoKeysTypeTheNearestLetter) {
   const SceneObject& key = *app.Find("G");
   const Rect box = key.LocalRect();
-  const Vec2 middle = box.Centre();
-  const Vec2 places[] = {
-      {box.Left() - 4, middle.y}, {box.Right() + 4, middle.y}, {middle.x, box.Bottom() - 4}, {middle.x, box.Top() + 4}};
-  for (Vec2 place : places) app.TapAt(key.LocalToCanvas().Point(place));
+  const Vec2 centre = box.Centre();
+  const Vec2 pointsInGaps[] = {
+      {box.Left() - 4, centre.y}, {box.Right() + 4, centre.y}, {centre.x, box.Bottom() - 4}, {centre.x, box.Top() + 4}};
+  for (const Vec2 point : pointsInGaps) app.TapAt(key.LocalToCanvas().Point(point));
   EXPECT_EQ(typed->GetText(), "gggg");
 }
 
@@ -59,11 +59,11 @@ TEST_F(KeyboardTest, CapsLockAppliesToOneLetter) {
 }
 
 TEST_F(KeyboardTest, StopsAtTheMaximumLength) {
-  int letters = 0;
-  keyboard->letterExtension = {keyboard.Get(), [&] { ++letters; }};
+  int callbacks = 0;
+  keyboard->letterExtension = {keyboard.Get(), [&] { ++callbacks; }};
   TapAll("abcdefghijklmnop");
   EXPECT_EQ(typed->GetText(), "abcdefghijklmno");
-  EXPECT_EQ(letters, 16);
+  EXPECT_EQ(callbacks, 16) << "also for the last letter, which wasn't typed";
 }
 
 TEST_F(KeyboardTest, SwitchesToSymbolsAndBack) {
@@ -74,9 +74,11 @@ TEST_F(KeyboardTest, SwitchesToSymbolsAndBack) {
   app.Tap("CapsLock");  // there are no capital symbols
   TapAll("qc");
   EXPECT_EQ(typed->GetText(), "1–");
+
   keyboard->Disable();
   keyboard->Enable();
   EXPECT_EQ(FaceOf("Q"), keyboard->symbolKeyColour);
+
   app.Tap("Symbols");
   TapAll("qc");
   EXPECT_EQ(typed->GetText(), "1–qc");
@@ -88,16 +90,18 @@ TEST_F(KeyboardTest, FollowsARealKeyboard) {
   app.Type("Up to 5-a ?");
   EXPECT_EQ(typed->GetText(), "Up to 5–a ?");
   EXPECT_EQ(CaptionOf("Q"), "1");
-  int done = 0;
-  keyboard->doneExtension = {keyboard.Get(), [&] { ++done; }};
+
+  int timesDone = 0;
+  keyboard->doneExtension = {keyboard.Get(), [&] { ++timesDone; }};
   app.PressKey(Key::Return);
   app.PressKey(Key::Backspace);
-  EXPECT_EQ(done, 1);
+  EXPECT_EQ(timesDone, 1);
   EXPECT_EQ(typed->GetText(), "Up to 5–a ");
+
   keyboard->keyboardEnabled = false;
   app.Type("x");
   app.PressKey(Key::Return);
-  EXPECT_EQ(done, 1);
+  EXPECT_EQ(timesDone, 1);
   EXPECT_EQ(typed->GetText(), "Up to 5–a ");
 }
 
@@ -134,11 +138,12 @@ TEST_F(KeyboardTest, DeletingStopsWhenTheFingerLeavesBackspace) {
   app.Press("Backspace");
   app.Wait(0.5);
   EXPECT_EQ(typed->GetText(), "abcdefghi");
-  app.MoveTo({20, Stage::Size().y - 20});
+  const Vec2 awayFromKeyboard = {20, Stage::Size().y - 20};
+  app.MoveTo(awayFromKeyboard);
   app.Release();
-  std::string left = typed->GetText();
+  const std::string textAfterRelease = typed->GetText();
   app.Wait(2);
-  EXPECT_EQ(typed->GetText(), left);
+  EXPECT_EQ(typed->GetText(), textAfterRelease);
 }
 
 TEST_F(KeyboardTest, HoldingAnArrowRepeats) {
@@ -156,7 +161,7 @@ TEST_F(KeyboardTest, HoldingAnArrowRepeats) {
 TEST_F(KeyboardTest, RepeatedArrowPressesMoveOneStepEach) {
   int steps = 0;
   keyboard->arrowKeyCallback = {keyboard.Get(), [&](int step) { steps += step; }};
-  for (int i = 0; i < 12; ++i) {
+  for (int press = 0; press < 12; ++press) {
     HoldKey(Key::Right, 0.08);
     Input::ReportKeyReleased(Key::Right);
     app.Wait(0.07);
@@ -165,9 +170,9 @@ TEST_F(KeyboardTest, RepeatedArrowPressesMoveOneStepEach) {
 }
 
 TEST_F(KeyboardTest, KeysWorkAgainAfterConfirmingAWrongAnswer) {
-  int confirmed = 0;
+  int timesConfirmed = 0;
   for (std::string answer : {"ConfirmNo", "ConfirmYes"}) {
-    keyboard->ShowConfirmationOverlay({keyboard.Get(), [&] { ++confirmed; }});
+    keyboard->ShowConfirmationOverlay({keyboard.Get(), [&] { ++timesConfirmed; }});
     app.Type("a");
     EXPECT_EQ(typed->GetText(), "");
     app.Tap(answer);
@@ -177,32 +182,34 @@ TEST_F(KeyboardTest, KeysWorkAgainAfterConfirmingAWrongAnswer) {
     EXPECT_EQ(typed->GetText(), "b");
     typed->SetText("");
   }
-  EXPECT_EQ(confirmed, 1);
+  EXPECT_EQ(timesConfirmed, 1);
 }
 
 // Looking at the word again disables the keyboard, and covering the word enables it.
 TEST_F(KeyboardTest, LookingAtTheWordAgainClosesTheConfirmation) {
-  int confirmed = 0;
-  auto ask = [&] { keyboard->ShowConfirmationOverlay({keyboard.Get(), [&] { ++confirmed; }}); };
-  ask();
+  int timesConfirmed = 0;
+  auto askForConfirmation = [&] { keyboard->ShowConfirmationOverlay({keyboard.Get(), [&] { ++timesConfirmed; }}); };
+  askForConfirmation();
   keyboard->Disable();
   keyboard->Enable();
   app.Type("a");
   EXPECT_EQ(typed->GetText(), "a");
-  ask();
+
+  askForConfirmation();
   app.Wait(0.3);
   app.Tap("ConfirmYes");
-  EXPECT_EQ(confirmed, 1);
+  EXPECT_EQ(timesConfirmed, 1);
 }
 
 TEST_F(KeyboardTest, OnlyTheDoneKeyIsVisibleAfterARightAnswer) {
-  Color before = FaceOf("Done");
+  const Color colourBefore = FaceOf("Done");
   keyboard->FadeOutAsCorrect();
   EXPECT_EQ(FaceOf("Done"), BrandColor::Green);
   EXPECT_FLOAT_EQ(app.Get<Group>("Done")->Opacity(), 1);
   EXPECT_FLOAT_EQ(app.Get<Group>("Q")->Opacity(), 0.3f);
+
   keyboard->Enable();
-  EXPECT_EQ(FaceOf("Done"), before);
+  EXPECT_EQ(FaceOf("Done"), colourBefore);
   TapAll("q");
   EXPECT_EQ(typed->GetText(), "q");
 }

@@ -13,11 +13,11 @@ struct KeypadTest : testing::Test {
   AppDriver app{"ui/Keypad"};
   Ref<Keypad> keypad = app.Root()->Get<Keypad>();
   Ref<Text> typed = SceneObject::Create("typed", &Stage::Scene())->Add<Text>();
-  int numbers = 0;
+  int typedKeys = 0;
 
   KeypadTest() {
     keypad->target = typed;
-    keypad->numberExtension = {keypad.Get(), [this] { ++numbers; }};
+    keypad->numberExtension = {keypad.Get(), [this] { ++typedKeys; }};
   }
   void TapAll(const std::string& keys) {
     for (char key : keys) app.Tap(key == '.' ? "Point" : std::string(1, key));
@@ -29,7 +29,8 @@ TEST_F(KeypadTest, TypesAndDeletesByTouch) {
   TapAll("3.5");
   TapAll(".");  // only one decimal point is allowed
   EXPECT_EQ(typed->GetText(), "3.5");
-  EXPECT_EQ(numbers, 3);
+  EXPECT_EQ(typedKeys, 3);
+
   for (int i = 0; i < 3; ++i) app.Tap("Delete");
   EXPECT_EQ(typed->GetText(), "\u200B");
   TapAll("7");
@@ -37,18 +38,20 @@ TEST_F(KeypadTest, TypesAndDeletesByTouch) {
 }
 
 TEST_F(KeypadTest, TypingWithTwoThumbsLosesNoDigit) {
-  const Vec2 first = app.Find("2")->CanvasCentre(), second = app.Find("0")->CanvasCentre();
-  Input::ReportPointerPressed(0, first);
-  Input::ReportPointerPressed(1, second);  // the first finger is still down
-  Input::ReportPointerReleased(0, first);
-  Input::ReportPointerReleased(1, second);
+  constexpr int leftThumb = 0, rightThumb = 1;
+  const Vec2 two = app.Find("2")->CanvasCentre();
+  const Vec2 zero = app.Find("0")->CanvasCentre();
+  Input::ReportPointerPressed(leftThumb, two);
+  Input::ReportPointerPressed(rightThumb, zero);  // the other thumb is still down
+  Input::ReportPointerReleased(leftThumb, two);
+  Input::ReportPointerReleased(rightThumb, zero);
   EXPECT_EQ(typed->GetText(), "20");
 }
 
 TEST_F(KeypadTest, StopsAtTheMaximumLength) {
   TapAll("1234567890123456");
   EXPECT_EQ(typed->GetText(), "123456789012345");
-  EXPECT_EQ(numbers, 16);
+  EXPECT_EQ(typedKeys, 16);
 }
 
 TEST_F(KeypadTest, OverrideGetsTheKeysInsteadOfTheText) {
@@ -58,7 +61,7 @@ TEST_F(KeypadTest, OverrideGetsTheKeysInsteadOfTheText) {
   app.Type("9x");
   EXPECT_EQ(keys, "4.29");
   EXPECT_EQ(typed->GetText(), "");
-  EXPECT_EQ(numbers, 0);
+  EXPECT_EQ(typedKeys, 0);
 }
 
 TEST_F(KeypadTest, FollowsARealKeyboard) {
@@ -84,18 +87,19 @@ TEST(KeypadStartTest, ReturnPressesTheScreensDoneButtonWhileItIsEnabled) {
   auto keypad = Instantiate<Keypad>({"ui/Keypad"}, &Stage::Scene());
   auto done = SceneObject::Create("done", &Stage::Scene())->Add<Button>();
   keypad->doneButton = done;
-  int pressed = 0;
-  done->onClick.Add(done.Get(), [&] { ++pressed; });
+  int clicks = 0;
+  done->onClick.Add(done.Get(), [&] { ++clicks; });
   app.Frame();
   app.PressKey(Key::Return);
-  EXPECT_EQ(pressed, 1);
+  EXPECT_EQ(clicks, 1);
+
   done->SetPressable(false);
   app.PressKey(Key::KeypadEnter);
-  EXPECT_EQ(pressed, 1);
+  EXPECT_EQ(clicks, 1);
 }
 
 TEST(KeypadStartTest, DecimalSeparatorMatchesTheLanguage) {
-  for (const auto& [culture, shown] : {std::pair("es-ES", "3,5"), {"en-GB", "3.5"}}) {
+  for (const auto& [culture, expectedText] : {std::pair("es-ES", "3,5"), {"en-GB", "3.5"}}) {
     AppDriver app;
     ILocalizationManager::OverrideTextSource([culture](const std::string& asset) {
       if (asset == "locales") return std::string("es-ES");
@@ -104,6 +108,7 @@ TEST(KeypadStartTest, DecimalSeparatorMatchesTheLanguage) {
     ILocalizationManager::OverrideDeviceLocale("es-ES");
     ILocalizationManager::InitializeAsync();
     ASSERT_EQ(ILocalizationManager::CurrentLanguage(), "es-ES");
+
     auto keypad = Instantiate<Keypad>({"ui/Keypad"}, &Stage::Scene());
     auto typed = SceneObject::Create("typed", &Stage::Scene())->Add<Text>();
     keypad->tmpTarget = typed;
@@ -111,7 +116,7 @@ TEST(KeypadStartTest, DecimalSeparatorMatchesTheLanguage) {
     app.Tap("3");
     app.Tap("Point");
     app.Type("5,.");
-    EXPECT_EQ(typed->GetText(), shown);
+    EXPECT_EQ(typed->GetText(), expectedText);
   }
   UseEnglishTexts();
 }

@@ -6,30 +6,35 @@
 
 namespace {
 struct PickerWheelTest : testing::Test {
+  static constexpr float optionHeight = 120;
   AppDriver app{"ui/PickerWheel"};
   Ref<PickerWheel> wheel = app.Root()->Get<PickerWheel>();
-  std::vector<std::string> chosen;
+  std::vector<std::string> reportedChoices;
 
   PickerWheelTest() {
     wheel->object->SetPosition(Stage::Size() / 2);
     wheel->defaultItemText = "?";
     wheel->onSelectionCallback.Add(wheel.Get(), [this](const Ref<PickerWheel>& from) {
-      chosen.push_back(from->currentlySelectedItemText->GetText());
+      reportedChoices.push_back(from->currentlySelectedItemText->GetText());
     });
   }
   void Fill(const std::vector<std::string>& options) {
     wheel->InitialisePickerWheel(options);
     app.Wait(0.5);
   }
+  // Returns the captions from top to bottom, with "|" for the space at each end.
   std::string Order() const {
     std::string order;
-    for (const Ref<SceneObject>& item : wheel->pickerWheelContent->Children())
-      if (item->ActiveSelf()) order += item->GetInSubtree<Text>() ? item->GetInSubtree<Text>()->GetText() : "|";
+    for (const Ref<SceneObject>& item : wheel->pickerWheelContent->Children()) {
+      if (!item->ActiveSelf()) continue;
+      const Ref<Text> caption = item->GetInSubtree<Text>();
+      order += caption ? caption->GetText() : "|";
+    }
     return order;
   }
   // Scrolls up by this many options.
   void Scroll(float options) {
-    app.Drag("scroll", wheel->object->Position() + Vec2(0, options * 120));
+    app.Drag("scroll", wheel->object->Position() + Vec2(0, options * optionHeight));
     app.Wait(0.5);
   }
   std::string Chosen() const { return wheel->currentlySelectedItemText->GetText(); }
@@ -39,18 +44,20 @@ struct PickerWheelTest : testing::Test {
 };
 }  // namespace
 
-using PickerWheelChoices = std::vector<std::string>;
+using Choices = std::vector<std::string>;
 
 TEST_F(PickerWheelTest, HalfOfTheOptionsAreAboveTheDefaultItem) {
   Fill({"A", "B", "C", "D", "E"});
   EXPECT_EQ(Order(), "|DB?ACE|");
   EXPECT_EQ(Chosen(), "?");
   EXPECT_NEAR(DistanceToBand(), 0, 0.1);
-  EXPECT_EQ(chosen, PickerWheelChoices{});
+  EXPECT_EQ(reportedChoices, Choices{});
+
   wheel->AddOption("F");
   wheel->RemoveOption("B");
   wheel->RemoveOption("?");
-  EXPECT_EQ(Order(), "|D?ACEF|");
+  EXPECT_EQ(Order(), "|D?ACEF|") << "the default item can't be removed";
+
   wheel->useDefaultItem = false;
   Fill({"X", "Y"});
   EXPECT_EQ(Order(), "|YX|");
@@ -70,32 +77,31 @@ TEST_F(PickerWheelTest, TheOptionInTheBandIsChosenAndReportedOnce) {
   Scroll(9);
   EXPECT_EQ(Chosen(), "C");
   EXPECT_NEAR(DistanceToBand(), 0, 0.1);
-  EXPECT_EQ(chosen, (PickerWheelChoices{"A", "C"}));
+  EXPECT_EQ(reportedChoices, (Choices{"A", "C"}));
 }
 
 TEST_F(PickerWheelTest, ATapOnAnOptionTurnsTheWheelToIt) {
   Fill({"A", "B", "C"});  // from top to bottom: B, the default item "?", A, C
-  const Vec2 middle = wheel->object->Position();
-  app.Tap(middle - Vec2(0, 240));
+  const Vec2 chosenOption = wheel->object->Position();
+  const Vec2 oneAbove = chosenOption + Vec2(0, optionHeight);
+  const Vec2 twoBelow = chosenOption - Vec2(0, 2 * optionHeight);
+  app.Tap(twoBelow);
   app.Wait(0.5);
   EXPECT_EQ(Chosen(), "C");
-  const Vec2 next = middle + Vec2(0, 120);
-  app.Drag(next, next + Vec2(8, 30));  // small fingers slide
+  app.Drag(oneAbove, oneAbove + Vec2(8, 30));  // small fingers slide
   app.Wait(0.5);
   EXPECT_EQ(Chosen(), "A");
-  app.Tap(next);  // the default item can't be chosen
+  app.Tap(oneAbove);  // the default item can't be chosen
   app.Wait(0.5);
   EXPECT_NEAR(DistanceToBand(), 0, 0.1);
-  EXPECT_EQ(chosen, (PickerWheelChoices{"C", "A"}));
+  EXPECT_EQ(reportedChoices, (Choices{"C", "A"}));
 }
 
 TEST_F(PickerWheelTest, OnlyTheChoiceIsColouredAfterTheOptionsChange) {
   for (int round = 0; round < 2; ++round) {
     Fill({"A", "B"});
-    int coloured = 0;
-    for (const Ref<Text>& label : wheel->pickerWheelContent->GetAllInSubtree<Text>())
-      coloured += label->GetColor() == wheel->selectedItemTextColor;
-    EXPECT_EQ(coloured, 1);
+    const auto isColoured = [&](const Ref<Text>& label) { return label->GetColor() == wheel->selectedItemTextColor; };
+    EXPECT_EQ(std::ranges::count_if(wheel->pickerWheelContent->GetAllInSubtree<Text>(), isColoured), 1);
   }
 }
 
@@ -106,7 +112,7 @@ TEST_F(PickerWheelTest, MouseWheelCanChoose) {
   app.Wait(1);
   EXPECT_EQ(Chosen(), "A");
   EXPECT_NEAR(DistanceToBand(), 0, 0.1);
-  EXPECT_EQ(chosen, PickerWheelChoices{"A"});
+  EXPECT_EQ(reportedChoices, Choices{"A"});
 }
 
 TEST_F(PickerWheelTest, OnlyTheChoiceIsColouredAfterUsingTheMouseWheel) {
@@ -116,7 +122,7 @@ TEST_F(PickerWheelTest, OnlyTheChoiceIsColouredAfterUsingTheMouseWheel) {
     Input::ReportWheelTurned({0, -1});
     app.Wait(1.5);
   }
-  EXPECT_EQ(chosen.size(), 2u);
+  EXPECT_EQ(reportedChoices.size(), 2u);
   for (const Ref<Text>& label : wheel->pickerWheelContent->GetAllInSubtree<Text>())
     EXPECT_EQ(label->GetColor() == wheel->selectedItemTextColor, label->GetText() == Chosen()) << label->GetText();
 }

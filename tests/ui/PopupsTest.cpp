@@ -6,17 +6,17 @@
 #include "ui/dialogs/YesOrNoPopup.h"
 
 namespace {
-using HeardByPopups = std::vector<std::string>;
+using Calls = std::vector<std::string>;
 
 template <class Popup>
 struct PopupScreen : AppDriver {
   explicit PopupScreen(const std::string& layout) : AppDriver(layout), popup(Root()->template Get<Popup>()) {}
   Ref<Popup> popup;
-  HeardByPopups heard;
+  Calls calls;
 
   // Returns a callback that notes when it's called, and whether the popup is still open then.
-  Callback<> Hear(const std::string& what) {
-    return {popup.Get(), [this, what] { heard.push_back(what + (IsShown() ? " (open)" : "")); }};
+  Callback<> NoteCall(const std::string& name) {
+    return {popup.Get(), [this, name] { calls.push_back(name + (IsShown() ? " (open)" : "")); }};
   }
   void Show(typename Popup::Content content) {
     popup->ShowPopup(std::move(content));
@@ -28,14 +28,14 @@ struct PopupScreen : AppDriver {
 
 TEST(GenericPopupTest, UsesTheCloseActionOfTheLatestContent) {
   PopupScreen<GenericPopup> app("ui/GenericPopup");
-  app.Show({.title = "One", .message = "Message", .closeButtonOnClick = app.Hear("one")});
-  app.Show({.message = "Other", .closeButtonOnClick = app.Hear("two")});
+  app.Show({.title = "One", .message = "Message", .closeButtonOnClick = app.NoteCall("one")});
+  app.Show({.message = "Other", .closeButtonOnClick = app.NoteCall("two")});
   EXPECT_EQ(app.popup->titleText->GetText(), "One");
   EXPECT_EQ(app.popup->messageText->GetText(), "Other");
   app.Tap("closeButton");
   app.Tap("closeButton");
   app.Wait(0.5);
-  EXPECT_EQ(app.heard, HeardByPopups{"two (open)"});  // called while the popup was still shrinking
+  EXPECT_EQ(app.calls, Calls{"two (open)"});  // called while the popup was still shrinking
   EXPECT_FALSE(app.IsShown());
 }
 
@@ -64,49 +64,53 @@ TEST(GenericPopupTest, LeftArrowPointsLeftEachTime) {
 TEST(OkPopupTest, ClosesBeforeItsActionUnlessItMustStayOpen) {
   struct Case {
     bool dismissOnOk, hasAction, staysOpen;
-    HeardByPopups heard;
+    Calls calls;
   };
   const Case cases[] = {{true, true, false, {"ok"}},
                         {true, false, false, {}},
                         {false, true, true, {"ok (open)"}},
                         {false, false, false, {}}};
-  for (const Case& one : cases) {
+  for (const auto& [dismissOnOk, hasAction, staysOpen, calls] : cases) {
     PopupScreen<OkPopup> app("ui/OkPopup");
     app.Frame();
     EXPECT_FALSE(app.IsShown()) << "hidden until it's shown for the first time";
     app.Show({.title = "Title",
-              .okButtonOnClick = one.hasAction ? app.Hear("ok") : Callback<>(),
-              .dismissOnOk = one.dismissOnOk});
+              .okButtonOnClick = hasAction ? app.NoteCall("ok") : Callback<>(),
+              .dismissOnOk = dismissOnOk});
     app.Tap("okButton");
-    EXPECT_EQ(app.IsShown(), one.staysOpen);
-    EXPECT_EQ(app.heard, one.heard);
+    EXPECT_EQ(app.IsShown(), staysOpen);
+    EXPECT_EQ(app.calls, calls);
   }
 }
 
 TEST(OkPopupTest, TapOnTheBackgroundClosesItIfAllowed) {
+  const Vec2 background = {30, 30};
   PopupScreen<OkPopup> app("ui/OkPopup");
   app.Show({.error = true});
   EXPECT_EQ(app.popup->okButtonBorder->GetColor(), BrandColor::ErrorRed);
-  app.TapAt({30, 30});
+  app.TapAt(background);
   EXPECT_TRUE(app.IsShown());
+
   app.Show({.dismissOnBackground = true});
   EXPECT_EQ(app.popup->okButtonBorder->GetColor(), app.popup->defaultColor);
-  app.TapAt({30, 30});
+  app.TapAt(background);
   EXPECT_FALSE(app.IsShown());
 }
 
 TEST(YesOrNoPopupTest, ClosesThenRunsAllActionsOfTheButton) {
   PopupScreen<YesOrNoPopup> app("ui/YesOrNoPopup");
-  YesOrNoPopup::Content content{
-      .message = "Sure?", .yesButtonOnClick = {app.Hear("a"), app.Hear("b")}, .noButtonOnClick = {app.Hear("no")}};
+  YesOrNoPopup::Content content{.message = "Sure?",
+                                .yesButtonOnClick = {app.NoteCall("a"), app.NoteCall("b")},
+                                .noButtonOnClick = {app.NoteCall("no")}};
   app.Show(content);
   EXPECT_EQ(app.popup->yesButton->object->SiblingIndex(), 1);
   app.Tap("yesButton");
+
   content.yesOnLeft = true;
   app.Show(content);
   EXPECT_EQ(app.popup->yesButton->object->SiblingIndex(), 0);
   app.Tap("noButton");
-  EXPECT_EQ(app.heard, (HeardByPopups{"a", "b", "no"}));
+  EXPECT_EQ(app.calls, (Calls{"a", "b", "no"}));
   EXPECT_FALSE(app.IsShown());
 }
 
@@ -124,15 +128,16 @@ TEST(PopupsTest, DoubleTapDoesntAnswerThePopupItOpened) {
     SCOPED_TRACE(button);
     app.Frame();
     app.Show({});
-    const Vec2 place = app.Find(button)->LocalToCanvas().Point(app.Find(button)->LocalRect().Centre());
-    app.Tap(place);
+    const Vec2 buttonCentre = app.Find(button)->LocalToCanvas().Point(app.Find(button)->LocalRect().Centre());
+    app.Tap(buttonCentre);
     app.Wait(1);
+
     app.popup->ShowPopup({});
     app.Wait(0.3);
-    app.Tap(place);
+    app.Tap(buttonCentre);  // the second tap of a double tap
     app.Wait(1);
     EXPECT_TRUE(app.IsShown());
-    app.Tap(place);
+    app.Tap(buttonCentre);
     app.Wait(1);
     EXPECT_FALSE(app.IsShown());
   };
