@@ -131,29 +131,33 @@ TEST_F(SiteTest, NewVersionIsUsedFromTheNextStart) {
 
 TEST_F(SiteTest, IncompleteNewVersionIsNeverUsed) {
   OpenFirst();
-  const std::string old = Read("kelvra.js");
+  const std::string oldScript = Read("kelvra.js");
   Publish(2);
-  Write("kelvra.js", old);
+  Write("kelvra.js", oldScript);
   EXPECT_EQ(FetchNewVersion(), "redundant");
   EXPECT_EQ(VersionOf("/maths/"), "1");
 }
 
 // The host still has the old version of one file. The browser caches that under the new version's address.
 TEST_F(SiteTest, FirstVisitDuringAnUploadNeverMixesVersions) {
-  std::vector<std::pair<std::string, std::string>> late;
+  std::vector<std::pair<std::string, std::string>> outdatedFiles;
   for (const char* name : {"kelvra.js", "kelvra.packed", "parts/list.packed", "parts/0.packed"})
-    late.emplace_back(name, Read(name));
-  late.emplace_back("kelvra.packed", Read("index.html"));  // many hosts send their home page if a file is missing
+    outdatedFiles.emplace_back(name, Read(name));
+  // Many hosts send their home page if a file is missing.
+  outdatedFiles.emplace_back("kelvra.packed", Read("index.html"));
+
   Publish(2);
-  for (const auto& [name, old] : late) {
+  for (const auto& [name, outdatedContent] : outdatedFiles) {
     SCOPED_TRACE(name);
-    const std::string latest = Read(name);
-    Write(name, old);
+    const std::string latestContent = Read(name);
+    Write(name, outdatedContent);
     browser.Open(address + "/maths/");
     browser.WaitUntil("document.querySelector('#cover button')");
-    Write(name, latest);
+
+    Write(name, latestContent);
     browser.Press("Try again");
     EXPECT_EQ(VersionOfOpenPage(), "2");
+
     // The next round must be a first visit again, so this also removes the site's worker, once it has arrived.
     browser.WaitUntil("navigator.serviceWorker.controller");
     browser.Open("about:blank");
@@ -177,10 +181,9 @@ TEST_F(SiteTest, TwoCopiesOnOneHostLeaveEachOthersFilesAlone) {
     browser.Open(address + copy + "maths/");
     browser.WaitUntil("navigator.serviceWorker.controller?.scriptURL === '" + address + copy + "worker.js'");
   }
-  for (const bool isOn : {true, false}) {
-    if (!isOn) host.SwitchOff();
-    for (const std::string& copy : copies) EXPECT_EQ(VersionOf(copy + "maths/"), "1") << copy;
-  }
+  for (const std::string& copy : copies) EXPECT_EQ(VersionOf(copy + "maths/"), "1") << copy;
+  host.SwitchOff();
+  for (const std::string& copy : copies) EXPECT_EQ(VersionOf(copy + "maths/"), "1") << copy << " offline";
 }
 
 // The page mustn't give up if the program takes a long time to compile. In this test, that's 20 seconds by the page's
@@ -230,8 +233,9 @@ TEST_F(SiteTest, DownloadOnlyTimesOutIfNothingArrivesAtAll) {
   for (const std::string& name : files) host.AnswerNext("GET", "/" + name, {.kind = HttpAnswer::Kind::Hang});
   browser.Open(address + "/maths/");
   browser.WaitUntil("document.querySelector('#cover button')");
-  for (double delay = 0; const std::string& name : files)
-    host.AnswerNext("GET", "/" + name, {.body = Read(name), .delay = delay += 3});
+
+  host.AnswerNext("GET", "/" + files[0], {.body = Read(files[0]), .delay = 3});
+  host.AnswerNext("GET", "/" + files[1], {.body = Read(files[1]), .delay = 6});
   browser.Press("Try again");
   EXPECT_EQ(VersionOfOpenPage(), "1");
 }
@@ -253,6 +257,7 @@ TEST_F(SiteTest, TryAgainStartsTheNewVersionIfAnOldFileIsGone) {
         return register.call(serviceWorker, address);
       };)"}}));
   EXPECT_EQ(VersionOf("/maths/"), "1");
+
   Publish(2);
   browser.Evaluate("publish()");
   browser.WaitUntil("performance.getEntriesByType('resource').filter(({name}) => name.includes('parts/2')).length > 1");
@@ -284,24 +289,29 @@ TEST_F(SiteTest, FilesLostOnTheDeviceAreDownloadedAgain) {
 // Newer browsers unpack and compile the program outside the page's own thread.
 TEST_F(SiteTest, AnOldBrowserCompilesTheProgramOnThePage) {
   browser.Send("Page.enable");
-  for (const char* lack : {"self.Worker = class { constructor() { setTimeout(() => this.onerror()); } }",
-                           "delete self.DecompressionStream"}) {
-    SCOPED_TRACE(lack);
-    browser.Send("Page.addScriptToEvaluateOnNewDocument", Json::Object({{"source", lack}}));
+  const char* withoutWorkers = "self.Worker = class { constructor() { setTimeout(() => this.onerror()); } }";
+  const char* withoutUnpacking = "delete self.DecompressionStream";
+  for (const char* script : {withoutWorkers, withoutUnpacking}) {
+    SCOPED_TRACE(script);
+    browser.Send("Page.addScriptToEvaluateOnNewDocument", Json::Object({{"source", script}}));
     EXPECT_EQ(VersionOf("/maths/"), "1");
   }
 }
 
 // The home page and the times tables app use the browser's language. The other three apps are always in English.
 TEST_F(SiteTest, HomePageUsesTheLanguageOfTimesTables) {
-  const Json name = browser.Evaluate("navigator.userAgent");
-  for (const auto& [language, heading, maths, tables] :
-       std::vector<std::array<const char*, 4>>{{"es-MX", "¿Qué aprendemos hoy?", "Maths", "Tablas"},
-                                               {"zh-CN", "今天学什么？", "Maths", "乘法口诀"},
-                                               {"zh-TW", "What shall we learn?", "Maths", "Times Tables"},
-                                               {"en-US", "What shall we learn?", "Math", "Times Tables"}}) {
+  struct Case {
+    const char *language, *heading, *maths, *tables;
+  };
+  const Case cases[] = {{"es-MX", "¿Qué aprendemos hoy?", "Maths", "Tablas"},
+                        {"zh-CN", "今天学什么？", "Maths", "乘法口诀"},
+                        {"zh-TW", "What shall we learn?", "Maths", "Times Tables"},
+                        {"en-US", "What shall we learn?", "Math", "Times Tables"}};
+  const Json userAgent = browser.Evaluate("navigator.userAgent");
+  for (const auto& [language, heading, maths, tables] : cases) {
     SCOPED_TRACE(language);
-    browser.Send("Emulation.setUserAgentOverride", Json::Object({{"userAgent", name}, {"acceptLanguage", language}}));
+    browser.Send("Emulation.setUserAgentOverride",
+                 Json::Object({{"userAgent", userAgent}, {"acceptLanguage", language}}));
     browser.Open(address + "/");
     EXPECT_EQ(browser.Text("h1"), heading);
     EXPECT_EQ(browser.Text("#maths h2"), maths);

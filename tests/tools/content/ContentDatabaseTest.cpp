@@ -33,51 +33,52 @@ TEST(ContentDatabaseTest, HoldsQuestionsConceptsAndLinks) {
 
 TEST(ContentDatabaseTest, TheSameSourcesGiveTheSameFile) {
   TemporaryFolder folder;
-  std::string written[2];
-  for (std::string& content : written) {
-    auto file = folder.path / "questionsMaths.db";
+  auto writeDatabase = [&] {
+    const auto file = folder.path / "questionsMaths.db";
     WriteContentDatabase(file, MakeContentRows(ReadCurriculum("content/questions", CurriculumProduct::Maths)));
-    content = Files::Read(file).value();
-  }
-  EXPECT_TRUE(written[0] == written[1]);
+    return Files::Read(file).value();
+  };
+  const std::string first = writeDatabase();
+  const std::string second = writeDatabase();
+  EXPECT_TRUE(first == second);
 }
 
 TEST(ContentDatabaseTest, SampleQuestionsExist) {
   for (auto product :
        {CurriculumProduct::Maths, CurriculumProduct::English, CurriculumProduct::Tables, CurriculumProduct::Spelling}) {
-    auto concepts = ReadCurriculum("content/questions", product);
-    std::set<std::string> ids;
-    for (auto& row : MakeContentRows(concepts).questions) ids.insert(std::to_string(row.id));
-    std::string documents;
-    for (auto& [name, text] : MakeTuningDocuments("content/questions", product, concepts))
-      if (name.starts_with("SampleQuestions")) documents += text;
-    auto samples = Pattern("\\b\\d{4,}\\b").FindAll(documents);
-    EXPECT_GE(samples.size(), 6u);
-    for (auto& id : samples) EXPECT_TRUE(ids.contains(id.text)) << id.text;
+    const auto concepts = ReadCurriculum("content/questions", product);
+    std::set<std::string> questionIds;
+    for (const auto& row : MakeContentRows(concepts).questions) questionIds.insert(std::to_string(row.id));
+
+    std::string sampleDocuments;
+    for (const auto& [name, text] : MakeTuningDocuments("content/questions", product, concepts))
+      if (name.starts_with("SampleQuestions")) sampleDocuments += text;
+    const auto sampleIds = Pattern("\\b\\d{4,}\\b").FindAll(sampleDocuments);
+    EXPECT_GE(sampleIds.size(), 6u);
+    for (const auto& id : sampleIds) EXPECT_TRUE(questionIds.contains(id.text)) << id.text;
   }
 }
 
 TEST(CurriculumTest, ErrorsSayWhatTheAuthorMustCorrect) {
-  struct Case {
-    const char *text, *problem;
-  };
+  const std::pair<const char*, const char*> cases[] = {
+      {"chioce: What? | a | b", "called \"chioce\""},
+      {"just some words", "maths.txt:2: cannot read this line"},
+      {"number: 2 + 2 =", "the answer is missing"},
+      {"number: {a} + 1 = | {b}\n  where a = 1..3", "nothing called \"b\""},
+      {"x9 number: {a} + 1 = | {a+1}\n  where a = 1..3", "only makes 3 questions"},
+      {"number: 100 × 1,000 = | 100000", "can't be typed"},
+      {"choice: 1 + 1 = | 2 | {1+1}", "too few different answers"},
+      {"true: Which?\n  say: It starts with /qz/.", "no sound /qz/"},
+      {"true: It starts with /s/.\n  hint: Say /s/.", "a sound can only be marked in"}};
   const std::string heading = "concept 1001, age 4.0: Counting\n";
-  for (auto& [text, problem] :
-       {Case{"chioce: What? | a | b", "called \"chioce\""},
-        Case{"just some words", "maths.txt:2: cannot read this line"}, Case{"number: 2 + 2 =", "the answer is missing"},
-        Case{"number: {a} + 1 = | {b}\n  where a = 1..3", "nothing called \"b\""},
-        Case{"x9 number: {a} + 1 = | {a+1}\n  where a = 1..3", "only makes 3 questions"},
-        Case{"number: 100 × 1,000 = | 100000", "can't be typed"},
-        Case{"choice: 1 + 1 = | 2 | {1+1}", "too few different answers"},
-        Case{"true: Which?\n  say: It starts with /qz/.", "no sound /qz/"},
-        Case{"true: It starts with /s/.\n  hint: Say /s/.", "a sound can only be marked in"}}) {
+  for (const auto& [text, problem] : cases) {
     TemporaryFolder folder;
     ASSERT_TRUE(Files::Write(folder.path / "maths.txt", heading + text));
     try {
       ReadCurriculum(folder.path, CurriculumProduct::Maths);
       ADD_FAILURE() << "this should be rejected: " << text;
-    } catch (const std::exception& found) {
-      EXPECT_TRUE(std::string(found.what()).contains(problem)) << found.what();
+    } catch (const std::exception& error) {
+      EXPECT_TRUE(std::string(error.what()).contains(problem)) << error.what();
     }
   }
 }

@@ -59,7 +59,8 @@ class CurriculumChecks : public testing::Test {
     EXPECT_TRUE(Files::Write(folder.path / ProductName(product) / "year-2.txt", text));
     return ReadCurriculum(folder.path, product);
   }
-  static std::string Found(const std::function<void(Problems&)>& check) {
+  // Returns the error message of this check, or "".
+  static std::string ProblemsOf(const std::function<void(Problems&)>& check) {
     try {
       Problems problems;
       check(problems);
@@ -69,9 +70,10 @@ class CurriculumChecks : public testing::Test {
       return problem.what();
     }
   }
-  static void ExpectProblem(const std::string& found, const std::string& expected) {
-    if (expected.empty()) EXPECT_EQ(found, "");
-    else EXPECT_THAT(found, testing::HasSubstr(expected));
+  // If `expected` is "", there must be no problem.
+  static void ExpectProblem(const std::string& problems, const std::string& expected) {
+    if (expected.empty()) EXPECT_EQ(problems, "");
+    else EXPECT_THAT(problems, testing::HasSubstr(expected));
   }
 
   TemporaryFolder folder;
@@ -106,29 +108,33 @@ TEST_F(CurriculumChecks, ErrorsNameTheLineOfAnIncompleteConcept) {
            {Spelling, " [A pig grunts.]", "", ":7: \"pig\" is only heard"},
            {Spelling, ": A duck swims.", "", ":9: \"duck\" is only heard"}}) {
     SCOPED_TRACE(after);
-    const std::string found = Found([&](Problems& problems) {
-      auto concepts = Read(product, Chars::ReplaceAll(product == Maths ? sums : animals, before, after));
+    const std::string& completeConcept = product == Maths ? sums : animals;
+    const std::string message = ProblemsOf([&](Problems& problems) {
+      const auto concepts = Read(product, Chars::ReplaceAll(completeConcept, before, after));
       CheckConcept(product, concepts.at(0), {.dictionary = {"cot"}, .lessons = {1041, 5041}}, problems);
     });
-    ExpectProblem(found, problem);
+    ExpectProblem(message, problem);
   }
 }
 
-// Returns all concepts of English. The years in `fullYears` also have the second row of concepts in between.
+// Returns all concepts of English, without their questions: 20 for each year, and 20 more in between for `fullYears`.
 static std::vector<CurriculumConcept> Heads(const std::set<int>& fullYears) {
   std::vector<CurriculumConcept> heads;
-  auto add = [&](int id, int hundredths, const char* topic) {
-    int year = std::min(hundredths / 100 - 4, 8);
-    std::string file = year ? fmt::format("year-{}", year) : "reception";
+  auto add = [&](int id, int ageInHundredths, const char* topic) {
+    const int year = std::min(ageInHundredths / 100 - 4, 8);
+    const std::string file = year == 0 ? "reception" : fmt::format("year-{}", year);
     heads.push_back({.id = id,
-                     .age = fmt::format("{}.{:02}", hundredths / 100, hundredths % 100),
+                     .age = fmt::format("{}.{:02}", ageInHundredths / 100, ageInHundredths % 100),
                      .about = "Reads.",
                      .topic = topic,
                      .place = fmt::format("english/{}.txt:{}", file, id)});
   };
-  for (int i = 0; i <= 180; ++i) {
-    add(2001 + i, 400 + 5 * i, i % 5 ? "Nouns" : "Reading comprehension");
-    if (i < 180 && fullYears.contains(i / 20)) add(2201 + i, 402 + 5 * i, i % 5 ? "Nouns" : "Reading comprehension");
+  constexpr int last = 180;  // for age 13, the end of the last year
+  for (int i = 0; i <= last; ++i) {
+    const char* topic = i % 5 == 0 ? "Reading comprehension" : "Nouns";
+    add(2001 + i, 400 + 5 * i, topic);
+    const bool isInFullYear = i < last && fullYears.contains(i / 20);
+    if (isInFullYear) add(2201 + i, 402 + 5 * i, topic);
   }
   return heads;
 }
@@ -138,29 +144,28 @@ TEST_F(CurriculumChecks, YearMustHaveFortyConcepts) {
     std::function<void(std::vector<CurriculumConcept>&)> spoil;
     const char* problem;
   };
-  auto at = [](auto& all, int id) { return std::ranges::find(all, id, &CurriculumConcept::id); };
-  for (auto& [spoil, problem] : std::vector<Case>{
-           {[](auto&) {}, ""},
-           {[](auto& all) { all = Heads({0, 1, 2, 3, 4, 5, 6, 8}); },
-            "its year also needs \"concept 2341, age 11.02\""},
-           {[&](auto& all) { all.erase(at(all, 2031)); },
-            "year-1.txt:2021: its year also needs \"concept 2031, age 5.50\""},
-           {[&](auto& all) { all.erase(at(all, 2270)); },
-            "year-3.txt:2261: its year also needs \"concept 2270, age 7.47\""},
-           {[&](auto& all) { all.erase(at(all, 2181)); }, "needs \"concept 2181, age 13.00\""},
-           {[&](auto& all) { all.push_back(*at(all, 2380)); }, "concept 2380 is already at"},
-           {[&](auto& all) { at(all, 2270)->age = "7.45"; }, "year-3.txt:2270: expected \"concept 2270, age 7.47\""},
-           {[&](auto& all) { at(all, 2270)->id = 2190; }, "english has no concept 2190"},
-           {[&](auto& all) { at(all, 2021)->place = "english/reception.txt:9"; }, "belongs in year-1.txt"},
-           {[&](auto& all) { std::swap(*at(all, 2270), *at(all, 2070)); },
-            "the concept before this one has a higher age"},
-           {[&](auto& all) { at(all, 2006)->about = ""; }, "this concept needs \"about:\""},
-           {[&](auto& all) { at(all, 2266)->topic = "Nouns"; },
-            "year needs 8 concepts of \"Reading comprehension\""}}) {
+  auto find = [](auto& heads, int id) { return std::ranges::find(heads, id, &CurriculumConcept::id); };
+  const Case cases[] = {
+      {[](auto&) {}, ""},
+      {[](auto& heads) { heads = Heads({0, 1, 2, 3, 4, 5, 6, 8}); }, "its year also needs \"concept 2341, age 11.02\""},
+      {[&](auto& heads) { heads.erase(find(heads, 2031)); },
+       "year-1.txt:2021: its year also needs \"concept 2031, age 5.50\""},
+      {[&](auto& heads) { heads.erase(find(heads, 2270)); },
+       "year-3.txt:2261: its year also needs \"concept 2270, age 7.47\""},
+      {[&](auto& heads) { heads.erase(find(heads, 2181)); }, "needs \"concept 2181, age 13.00\""},
+      {[&](auto& heads) { heads.push_back(*find(heads, 2380)); }, "concept 2380 is already at"},
+      {[&](auto& heads) { find(heads, 2270)->age = "7.45"; }, "year-3.txt:2270: expected \"concept 2270, age 7.47\""},
+      {[&](auto& heads) { find(heads, 2270)->id = 2190; }, "english has no concept 2190"},
+      {[&](auto& heads) { find(heads, 2021)->place = "english/reception.txt:9"; }, "belongs in year-1.txt"},
+      {[&](auto& heads) { std::swap(*find(heads, 2270), *find(heads, 2070)); },
+       "the concept before this one has a higher age"},
+      {[&](auto& heads) { find(heads, 2006)->about = ""; }, "this concept needs \"about:\""},
+      {[&](auto& heads) { find(heads, 2266)->topic = "Nouns"; }, "year needs 8 concepts of \"Reading comprehension\""}};
+  for (const auto& [spoil, problem] : cases) {
     SCOPED_TRACE(problem);
-    auto concepts = Heads({0, 1, 2, 3, 4, 5, 6, 7, 8});
-    spoil(concepts);
-    ExpectProblem(Found([&](Problems& problems) { CheckHeads(English, concepts, problems); }), problem);
+    std::vector<CurriculumConcept> heads = Heads({0, 1, 2, 3, 4, 5, 6, 7, 8});
+    spoil(heads);
+    ExpectProblem(ProblemsOf([&](Problems& problems) { CheckHeads(English, heads, problems); }), problem);
   }
 }
 
@@ -207,9 +212,9 @@ TEST_F(CurriculumChecks, NoAnswerCanBeGuessedInAFullYear) {
     SCOPED_TRACE(problem);
     std::vector<CurriculumConcept> concepts = {{.id = 1001, .age = "4.00", .questions = questions}};
     auto check = [&](Problems& problems) { CheckAnswersCannotBeGuessed(product, concepts, problems); };
-    ExpectProblem(Found(check), "");
-    concepts.push_back({.id = 1201, .age = "4.02"});
-    ExpectProblem(Found(check), problem);
+    ExpectProblem(ProblemsOf(check), "");
+    concepts.push_back({.id = 1201, .age = "4.02"});  // now its year is a full one
+    ExpectProblem(ProblemsOf(check), problem);
   }
 }
 
@@ -218,45 +223,51 @@ TEST_F(CurriculumChecks, StatutoryWordsAndTermsMustBeTaughtByTheirYear) {
     CurriculumProduct product;
     const char *list, *problem;
   };
-  for (auto [product, list, problem] :
-       {Case{Spelling, "spelling 2: cat, goats", ""},
-        Case{Spelling, "spelling 2: cat, swims", "list.txt:1: \"swims\" must be in a concept by the end of year 2"},
-        Case{Spelling, "spelling 1: cat", "\"cat\" must be in a concept by the end of year 1"},
-        Case{Maths, "maths 3: even, double", ""}, Case{Maths, "maths 3: eve", "\"eve\" must be in"},
-        Case{Maths, "english 3: noun", ""}}) {
-    auto concepts = Read(product, product == Maths ? sums : words);
-    CurriculumDemands demands{.statutory = ReadStatutoryLists(LinesOfText(list, "list.txt"))};
-    ExpectProblem(Found([&](Problems& problems) { CheckStatutory(product, concepts, demands, problems); }), problem);
+  const Case cases[] = {
+      {Spelling, "spelling 2: cat, goats", ""},
+      {Spelling, "spelling 2: cat, swims", "list.txt:1: \"swims\" must be in a concept by the end of year 2"},
+      {Spelling, "spelling 1: cat", "\"cat\" must be in a concept by the end of year 1"},
+      {Maths, "maths 3: even, double", ""},
+      {Maths, "maths 3: eve", "\"eve\" must be in"},
+      {Maths, "english 3: noun", ""}};
+  for (const auto& [product, list, problem] : cases) {
+    const auto concepts = Read(product, product == Maths ? sums : words);
+    const CurriculumDemands demands{.statutory = ReadStatutoryLists(LinesOfText(list, "list.txt"))};
+    auto check = [&](Problems& problems) { CheckStatutory(product, concepts, demands, problems); };
+    ExpectProblem(ProblemsOf(check), problem);
   }
 }
 
 TEST_F(CurriculumChecks, WordsAreInTwoConceptsAtMost) {
-  std::string two = words + Chars::ReplaceAll(words, "5041", "5042");
-  for (auto [text, problem] :
-       {std::pair{two, ""}, {two + "concept 5043, age 6.10: More\ndog\n", ":38: \"dog\" is already in 5041 and 5042"}})
-    ExpectProblem(Found([&](Problems& problems) { CheckWordsComeTwiceAtMost(Read(Spelling, text), problems); }),
-                  problem);
+  const std::string twoConcepts = words + Chars::ReplaceAll(words, "5041", "5042");
+  const std::string withThird = twoConcepts + "concept 5043, age 6.10: More\ndog\n";
+  auto problemsOf = [&](const std::string& text) {
+    return ProblemsOf([&](Problems& problems) { CheckWordsComeTwiceAtMost(Read(Spelling, text), problems); });
+  };
+  ExpectProblem(problemsOf(twoConcepts), "");
+  ExpectProblem(problemsOf(withThird), ":38: \"dog\" is already in 5041 and 5042");
 }
 
 TEST_F(CurriculumChecks, StylesMustBeUsedOftenAndInThreeYears) {
   struct Case {
     std::vector<const char*> ages;
-    size_t before, uses;  // in each concept: how many other questions come first, and how many use the style
+    size_t otherQuestions, clockQuestions;  // in each concept, in this order
     const char* problem;
   };
-  for (auto& [ages, before, uses, problem] :
-       {Case{{"5.0", "6.0", "7.0"}, 16, 4, ""}, Case{{"5.0", "6.0", "7.0"}, 17, 4, "not 9 times in 3"},
-        Case{{"5.0", "5.5", "7.0"}, 0, 4, "not 12 times in 2"}}) {
+  const Case cases[] = {{{"5.0", "6.0", "7.0"}, 16, 4, ""},
+                        {{"5.0", "6.0", "7.0"}, 17, 4, "not 9 times in 3"},  // only the first 20 questions count
+                        {{"5.0", "5.5", "7.0"}, 0, 4, "not 12 times in 2"}};
+  for (const auto& [ages, otherQuestions, clockQuestions, problem] : cases) {
     std::vector<CurriculumConcept> concepts;
     for (const char* age : ages) {
       auto& questions = concepts.emplace_back(CurriculumConcept{.age = age}).questions;
-      questions.resize(before, {.type = "eqn"});
-      questions.resize(before + uses, {.type = "clock"});
+      questions.resize(otherQuestions, {.type = "eqn"});
+      questions.resize(otherQuestions + clockQuestions, {.type = "clock"});
     }
     auto check = [&](Problems& problems) {
       CheckStylesAreUsed(concepts, {{.type = "clock"}, {.type = "copy"}}, problems);
     };
-    ExpectProblem(Found(check), problem);
+    ExpectProblem(ProblemsOf(check), problem);
   }
 }
 
@@ -270,17 +281,19 @@ TEST_F(CurriculumChecks, HundredthConceptGetsNumberOneHundred) {
 TEST_F(CurriculumChecks, InsertedConceptDoesntChangeOtherCodes) {
   std::map<int, std::string> codes;
   for (const ARE& code : MakeContentRows(Heads({3})).codes) codes[code.id] = code.code;
-  EXPECT_THAT((std::vector{codes[2001], codes[2061], codes[2261], codes[2062], codes[2280], codes[2081]}),
-              testing::ElementsAre("R.1", "Y3.1", "Y3.21", "Y3.2", "Y3.40", "Y4.1"));
+  for (auto [conceptId, code] :
+       {std::pair(2001, "R.1"), {2061, "Y3.1"}, {2261, "Y3.21"}, {2062, "Y3.2"}, {2280, "Y3.40"}, {2081, "Y4.1"}})
+    EXPECT_EQ(codes[conceptId], code) << conceptId;
 }
 
 TEST_F(CurriculumChecks, PlacementTestQuestionIsAtItsFixedNumber) {
   EXPECT_EQ(Read(Maths, sums)[0].questions.at(9).question, "Which is even?");
   EXPECT_EQ(Read(English, sums)[0].questions.at(10).question, "Which is even?");
-  for (auto [last, sentence] : {std::pair{"goats: Two goats ate.", "Two goats ate."},
-                                {"goats", ""},
-                                {"goats (gotes, goets): Two goats ate.", "Two goats ate."}}) {
-    auto questions = Read(Spelling, Chars::ReplaceAll(words, "goat + pl = goats: Two goats ate.", last))[0].questions;
+  for (auto [lastWord, sentence] : {std::pair{"goats: Two goats ate.", "Two goats ate."},
+                                    {"goats", ""},
+                                    {"goats (gotes, goets): Two goats ate.", "Two goats ate."}}) {
+    const std::string text = Chars::ReplaceAll(words, "goat + pl = goats: Two goats ate.", lastWord);
+    const auto questions = Read(Spelling, text)[0].questions;
     EXPECT_EQ(questions.at(19).type + " " + questions[19].question + " " + questions[19].d,
               fmt::format("typete goats {}", sentence));
     EXPECT_NE(questions[14].type, "typete");

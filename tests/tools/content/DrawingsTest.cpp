@@ -18,13 +18,19 @@ std::string ShadedSquare(const std::string& colour, int x) {
                    "<rect id='square' x='" + std::to_string(x) + "' width='10' height='10' fill='url(#shade)'/>");
 }
 
+// Returns the first letter of red, green, blue or black, or "." if it's transparent.
+char LetterOf(Color32 colour) {
+  if (colour.a < 128) return '.';
+  if (colour.r > 128) return 'r';
+  if (colour.g > 128) return 'g';
+  return colour.b > 128 ? 'b' : 'k';
+}
 // Returns the colours of the drawing's four quarters, in reading order.
 std::string QuartersOf(Pixels& drawing) {
+  constexpr int width = 20;
   std::string colours;
-  for (int at : {5 * 20 + 5, 5 * 20 + 15, 15 * 20 + 5, 15 * 20 + 15}) {
-    Color32 pixel = drawing.Rows().at(at);
-    colours += pixel.a < 128 ? '.' : pixel.r > 128 ? 'r' : pixel.g > 128 ? 'g' : pixel.b > 128 ? 'b' : 'k';
-  }
+  for (const int y : {5, 15})
+    for (const int x : {5, 15}) colours += LetterOf(drawing.Rows().at(y * width + x));
   return colours;
 }
 

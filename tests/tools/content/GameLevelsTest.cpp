@@ -7,12 +7,14 @@
 #include "tools/content/games/GameLevels.h"
 
 TEST(GameLevels, ErrorsNameTheWrongLine) {
-  for (const std::string wrong : {"3: 1-5 1-4, 3-6 1-3, 1-5 1-2", "2: 1-5 1-4, 3-6 1-3", "2: 5-1 1-4, 3-6 1-3, 1-5 1-2",
-                                  "2: 1-5 1-4, 3-6 1-3, 1-5 0-2", "2: 1-5 1-4, 3-6, 1-5 1-2"}) {
-    const SourceLines lines = LinesOfText("1: 1-5 1-4, 3-6 1-3, 1-5 1-2\n" + wrong, "levels.txt");
+  const std::string rightLine = "1: 1-5 1-4, 3-6 1-3, 1-5 1-2\n";
+  for (const std::string wrongLine :
+       {"3: 1-5 1-4, 3-6 1-3, 1-5 1-2", "2: 1-5 1-4, 3-6 1-3", "2: 5-1 1-4, 3-6 1-3, 1-5 1-2",
+        "2: 1-5 1-4, 3-6 1-3, 1-5 0-2", "2: 1-5 1-4, 3-6, 1-5 1-2"}) {
+    const SourceLines lines = LinesOfText(rightLine + wrongLine, "levels.txt");
     EXPECT_THAT([&] { GameLevelsDocument(lines, monkeyGame); },
                 testing::ThrowsMessage<ContentError>(testing::HasSubstr("levels.txt:2")))
-        << wrong;
+        << wrongLine;
   }
 }
 
@@ -24,7 +26,7 @@ TEST(GameLevels, TimesTablesGetHarderAboveTheLastListedLevel) {
     const auto levels = FromJson<Sums::Levels>(Json::Parse(document));
     auto greatestAnswer = [&](int level, const std::string& operation) {
       int greatest = 0;
-      for (int i = 0; i < 2000; ++i) {
+      for (int round = 0; round < 2000; ++round) {
         const Sums::Sum sum = isMonkey ? Sums::GenerateSum(levels, level, operation).value()
                                        : Sums::GenerateRound(levels, level, operation, 1).at(0);
         greatest = std::max(greatest, sum.answer);
@@ -32,9 +34,10 @@ TEST(GameLevels, TimesTablesGetHarderAboveTheLastListedLevel) {
       return greatest;
     };
     for (const std::string& operation : {Sums::multiply, Sums::divide}) {
-      const int top = int(levels.lowerLevels.size()), atTop = greatestAnswer(top, operation);
-      EXPECT_EQ(greatestAnswer(top + 1, operation), atTop) << operation << isMonkey;
-      EXPECT_GT(greatestAnswer(top + 5, operation), atTop) << operation << isMonkey;
+      const int lastLevel = int(levels.lowerLevels.size());
+      const int answerAtLastLevel = greatestAnswer(lastLevel, operation);
+      EXPECT_EQ(greatestAnswer(lastLevel + 1, operation), answerAtLastLevel) << operation << isMonkey;
+      EXPECT_GT(greatestAnswer(lastLevel + 5, operation), answerAtLastLevel) << operation << isMonkey;
     }
   }
 }

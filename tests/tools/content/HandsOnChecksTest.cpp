@@ -30,12 +30,16 @@ TEST(HandsOnChecksTest, RowsThatAChildCouldNotAnswerAreRejected) {
       {"linking", "2|4", "3|4", "", "", "twice"},
       {"joiningsentence", "If you heat ice,", "A|b", "", "", "each pair"},
   };
-  for (const Case& one : cases) {
+  for (const auto& [code, a, b, c, d, problem] : cases) {
     CheckedRow row{};
-    row.type = one.code, row.question = "Do this.|How many?";
-    row.a = one.a, row.b = one.b, row.c = one.c, row.d = one.d;
-    const bool isEnglish = one.code == "highlight" || one.code == "joiningsentence";
+    row.type = code;
+    row.question = "Do this.|How many?";
+    row.a = a;
+    row.b = b;
+    row.c = c;
+    row.d = d;
+    const bool isEnglish = code == "highlight" || code == "joiningsentence";
     row.product = isEnglish ? CurriculumProduct::English : CurriculumProduct::Maths;
-    EXPECT_TRUE(RowProblem(row).contains(one.problem)) << one.code << " " << one.a << ": " << RowProblem(row);
+    EXPECT_TRUE(RowProblem(row).contains(problem)) << code << " " << a << ": " << RowProblem(row);
   }
 }

@@ -20,12 +20,15 @@ std::vector<Lesson> LessonsOf(const std::string& text) {
 }
 
 TEST(LessonReader, ReadsIdTitleYearAndFormFromHeadings) {
-  auto read = LessonsOf("lesson 1070\nA.\n\n# a comment\nlesson 5030\nB.\nsample dots, maths, paged: Rows: dots\nC.");
-  ASSERT_EQ(read.size(), 3u);
-  auto head = [](const Lesson& lesson) { return std::tuple(lesson.id, lesson.title, lesson.yearTag, lesson.form); };
-  EXPECT_EQ(head(read[0]), std::tuple(1070, "Arrays", "Y2", "scrolling"));
-  EXPECT_EQ(head(read[1]), std::tuple(5030, "Magic e", "KS3", "paged"));
-  EXPECT_EQ(head(read[2]), std::tuple(9001, "Rows: dots", "", "paged"));
+  const std::vector<Lesson> lessons =
+      LessonsOf("lesson 1070\nA.\n\n# a comment\nlesson 5030\nB.\nsample dots, maths, paged: Rows: dots\nC.");
+  ASSERT_EQ(lessons.size(), 3u);
+  auto headingOf = [](const Lesson& lesson) {
+    return std::tuple(lesson.id, lesson.title, lesson.yearTag, lesson.form);
+  };
+  EXPECT_EQ(headingOf(lessons[0]), std::tuple(1070, "Arrays", "Y2", "scrolling"));
+  EXPECT_EQ(headingOf(lessons[1]), std::tuple(5030, "Magic e", "KS3", "paged"));
+  EXPECT_EQ(headingOf(lessons[2]), std::tuple(9001, "Rows: dots", "", "paged"));
 }
 
 TEST(LessonReader, ErrorsNameTheWrongLine) {

@@ -42,10 +42,10 @@ struct PackageFixture : testing::Test {
 TEST_F(PackageFixture, RebuildsAPartOnlyIfItsSourcesChanged) {
   Write("Hello");
   Build();
-  auto written = std::filesystem::last_write_time(made / "index");
+  const auto indexTime = std::filesystem::last_write_time(made / "index");
   Build();
   EXPECT_EQ(runs, 1);
-  EXPECT_EQ(std::filesystem::last_write_time(made / "index"), written);
+  EXPECT_EQ(std::filesystem::last_write_time(made / "index"), indexTime);
 
   Write("Good morning");
   Build("morning");
@@ -72,7 +72,7 @@ TEST_F(PackageFixture, PicturesThatAPartNeedsAreMadeEvenIfThePartIsNotRebuilt) {
       part.UsePicture("shape_triangle", "shapes.txt:3");
       part.AddSecondKey("picture", "Scrolling/Triangle", "shape_triangle");
     });
-    FinishPackage(package, false);
+    FinishPackage(package, /*withSpeech=*/false);
     ASSERT_TRUE(Assets::Open(made));
     EXPECT_EQ(Assets::LoadText("ClipKeys").text, "CEA/Lessons/one\n");
     EXPECT_TRUE(ReadSource(made / "index").contains("Scrolling/triangle\tdrawn/shape_triangle.svg\tTriangle\n"));
@@ -82,14 +82,22 @@ TEST_F(PackageFixture, PicturesThatAPartNeedsAreMadeEvenIfThePartIsNotRebuilt) {
 }
 
 TEST_F(PackageFixture, ReportsWhatAPartNeedsButCannotBeFound) {
-  std::pair<void (*)(PackagePart&), const char*> cases[] = {
+  const std::pair<void (*)(PackagePart&), const char*> cases[] = {
       {[](PackagePart& part) { part.UsePicture("unicorn", "a.txt:3"); }, "a.txt:3: there is no picture \"unicorn\""},
       {[](PackagePart& part) { part.UsePicture("clock_7", "a.txt:4"); }, "a.txt:4: "},
       {[](PackagePart& part) { part.AddSecondKey("sound", "Pets/purr", "purr"); }, "there is no sound \"purr\""},
-      {[](PackagePart& part) { part.AddClip("hello", "Hello"), part.AddClip("hello", "Bye"); }, "the clip hello"}};
+      {[](PackagePart& part) {
+         part.AddClip("hello", "Hello");
+         part.AddClip("hello", "Bye");
+       },
+       "the clip hello"}};
   for (auto [pack, problem] : cases) {
-    Package package(made / std::to_string(runs++));
-    auto build = [&] { package.Make("part", {}, pack), FinishPackage(package, false); };
+    const TemporaryFolder ownFolder;
+    Package package(ownFolder.path);
+    auto build = [&] {
+      package.Make("part", {}, pack);
+      FinishPackage(package, /*withSpeech=*/false);
+    };
     EXPECT_THAT(build, testing::ThrowsMessage<std::runtime_error>(testing::HasSubstr(problem)));
   }
 }
@@ -100,7 +108,7 @@ TEST_F(PackageFixture, SpokenClipsAreInTheLinkedFolderOrTheCatalogue) {
     part.AddClip("CEA/Lessons/one", "One");
     part.AddClip("TTS/one", "One");
   });
-  FinishPackage(package, true);
+  FinishPackage(package, /*withSpeech=*/true);
   SpeakAll(made / "speech");
   ASSERT_TRUE(Assets::Open(made));
   EXPECT_EQ(ReadSource(made / "speech/CEA/Lessons/one.mp3"),
@@ -133,25 +141,31 @@ TEST(PackTextsTest, MissingTextsComeFromBritishEnglishAndWordListsUseCrLf) {
   TemporaryFolder folder;
   PackagePart part(folder.path);
   PackTextTables(part);
-  auto table = [&](const char* locale) { return ReadTerms({folder.path / "Core Localizations" / locale}); };
-  auto british = table("en-GB.txt"), american = table("en-US.txt"), irish = table("en-IE.txt");
+  auto readTable = [&](const char* file) { return ReadTerms({folder.path / "Core Localizations" / file}); };
+  auto british = readTable("en-GB.txt");
+  auto american = readTable("en-US.txt");
+  auto irish = readTable("en-IE.txt");
   EXPECT_EQ(american["labelMaths"], "Math");
   EXPECT_EQ(american["buttonYes"], british["buttonYes"]);
   EXPECT_EQ(irish.size(), british.size());
   EXPECT_EQ(american["cultureOfTexts"], "en-US");
   EXPECT_EQ(irish["cultureOfTexts"], "en-GB");
+
   EXPECT_EQ(WordList("cat\ndog\r\n\n pig"), "cat\r\ndog\r\npig\r\n");
 }
 
 TEST(PackPicturesTest, DrawsEmojiThatAreMadeOfSeveralCharacters) {
   EmojiFont font;
+  constexpr size_t size = 48;
   for (const char* emoji : {"🐱", "✈️", "🇬🇧"}) {
-    auto rows = font.Draw(emoji, 48);
-    ASSERT_EQ(rows.size(), 48u * 48);
-    EXPECT_EQ(rows[24 * 48 + 24].a, 255) << emoji;
-    EXPECT_EQ(rows[0].a, 0) << emoji;
+    const auto pixels = font.Draw(emoji, size);
+    ASSERT_EQ(pixels.size(), size * size);
+    const auto& centre = pixels[size / 2 * size + size / 2];
+    const auto& corner = pixels[0];
+    EXPECT_EQ(centre.a, 255) << emoji;
+    EXPECT_EQ(corner.a, 0) << emoji;
   }
-  EXPECT_THROW(font.Draw("cat", 48), std::runtime_error);
+  EXPECT_THROW(font.Draw("cat", size), std::runtime_error);
 }
 
 TEST(PackPicturesTest, EmojiSeparatedByASpaceAreDrawnSideBySide) {
@@ -160,9 +174,12 @@ TEST(PackPicturesTest, EmojiSeparatedByASpaceAreDrawnSideBySide) {
   AddEmojiPicture(part, "cat_key", "🐱 🔑");
   auto pair = Pixels::Read(ReadSource(folder.path / "cat_key.png"));
   EXPECT_EQ(pair->Width(), 2 * pair->Height());
-  auto isSeen = [&](int x) { return pair->Rows()[size_t(pair->Height() / 2 * pair->Width() + x)].a > 0; };
-  EXPECT_TRUE(isSeen(pair->Width() / 4));
-  EXPECT_TRUE(isSeen(pair->Width() * 3 / 4));
+  auto isDrawnAt = [&](int x) {
+    const int middleRow = pair->Height() / 2;
+    return pair->Rows()[size_t(middleRow * pair->Width() + x)].a > 0;
+  };
+  EXPECT_TRUE(isDrawnAt(pair->Width() / 4));
+  EXPECT_TRUE(isDrawnAt(pair->Width() * 3 / 4));
 }
 
 TEST(PackagePartTest, ErrorSaysThatTheDiskIsFull) {
@@ -196,11 +213,14 @@ TEST(PackSpeechTest, OtherLanguagesReadSumsInTheirOwnWords) {
   EXPECT_EQ(SumInWords("12, …, 36 ÷ 1", "pt-BR"), "12, lacuna, 36 dividido por 1");
   EXPECT_EQ(SumInWords("1 × 7 + 2 × 7 = 12 × 1", "pt-BR"), "uma vez 7 mais duas vezes 7 é igual a 12 vezes 1");
 
-  static const Pattern hidden("^#.*? "), words(R"(^[\p{L}\d, ]+$)");
-  for (const CurriculumConcept& table : ReadCurriculum("content/questions", CurriculumProduct::Tables))
-    for (const CurriculumQuestion& question : table.questions)
+  static const Pattern pictureMark("^#.*? "), onlyWords(R"(^[\p{L}\d, ]+$)");
+  for (const CurriculumConcept& table : ReadCurriculum("content/questions", CurriculumProduct::Tables)) {
+    for (const CurriculumQuestion& question : table.questions) {
+      const std::string sum = pictureMark.Replace(question.question, "");
       for (const LanguageVoice& voice : nonEnglishVoices)
-        EXPECT_TRUE(words.IsFoundIn(SumInWords(hidden.Replace(question.question, ""), voice.locale))) << question.place;
+        EXPECT_TRUE(onlyWords.IsFoundIn(SumInWords(sum, voice.locale))) << question.place;
+    }
+  }
 }
 
 TEST(TextTables, RejectDuplicateTerms) {

@@ -86,8 +86,9 @@ TEST(PagedLessonForm, TilesAreWideEnoughForWordsAndFitThePage) {
     const Explanation document = DocumentOf(fmt::format("numbers: Q | {0} | {0}", tiles));
     const CEStructures::ACDNumberline& grid = document.pages[0].numberlines[0];
     const int columns = std::stoi(grid.overrideNumbers.substr(grid.overrideNumbers.find('|') + 1));
-    EXPECT_EQ(grid.tileWidth > 104, areWide) << tiles;
-    EXPECT_LE(columns * (grid.tileWidth + 16) - 16, 1200) << tiles;
+    constexpr int usualTileWidth = 104, gap = 16, pageWidth = 1200;
+    EXPECT_EQ(grid.tileWidth > usualTileWidth, areWide) << tiles;
+    EXPECT_LE(columns * (grid.tileWidth + gap) - gap, pageWidth) << tiles;
   }
 }
 
@@ -98,25 +99,26 @@ TEST(PagedLessonForm, SetAppliesToTheOptionInTheOrderOfTheSource) {
 }
 
 TEST(PagedLessonForm, RightOptionHasNoFixedPlaceAndJigsawsNeverStartSolved) {
-  std::set<float> places;
+  std::set<float> positionsOfRightOption;
   for (int i = 0; i < 12; ++i) {
     const Explanation document = DocumentOf(fmt::format("choice: Q{0} | a | b | c\norder: Q{0} | a | b", i));
-    places.insert(std::ranges::find(document.pages[0].boxes, "star01", &CEStructures::ACDBox::eventTag)->x);
-    const auto& starts = document.pages[1].jigsaws[0].jigsawPositions;
-    EXPECT_GT(starts[0].x, starts[1].x);
+    const auto rightOption = std::ranges::find(document.pages[0].boxes, "star01", &CEStructures::ACDBox::eventTag);
+    positionsOfRightOption.insert(rightOption->x);
+    const auto& piecesAtStart = document.pages[1].jigsaws[0].jigsawPositions;
+    EXPECT_GT(piecesAtStart[0].x, piecesAtStart[1].x);
   }
-  EXPECT_EQ(places.size(), 3u);
+  EXPECT_EQ(positionsOfRightOption.size(), 3u);
 }
 
 TEST(PagedLessonForm, OptionsAreSpokenExceptInSpelling) {
-  auto spoken = [](const std::string& head) {
-    std::set<std::string> all;
-    for (const auto& [key, words] : Made("choice: Is 3 < 5? | made | mayd\n  hint: Look.", head).clips)
-      all.insert(words);
-    return all;
+  auto spokenTexts = [](const std::string& head) {
+    std::set<std::string> texts;
+    for (const auto& [key, text] : Made("choice: Is 3 < 5? | made | mayd\n  hint: Look.", head).clips)
+      texts.insert(text);
+    return texts;
   };
-  EXPECT_THAT(spoken("lesson 5030"), testing::ElementsAre("Is three is less than five?", "Look."));
-  EXPECT_THAT(spoken("lesson 1070, paged"), testing::IsSupersetOf({"made", "mayd"}));
+  EXPECT_THAT(spokenTexts("lesson 5030"), testing::ElementsAre("Is three is less than five?", "Look."));
+  EXPECT_THAT(spokenTexts("lesson 1070, paged"), testing::IsSupersetOf({"made", "mayd"}));
 }
 
 TEST(PagedLessonForm, StoryQuestionsNeedAStoryAndAreOnlyInEnglishOutsideThePlacementTest) {

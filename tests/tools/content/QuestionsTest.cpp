@@ -28,7 +28,8 @@ struct WordedSum {
   double (*answer)(double, double);
 };
 
-std::optional<double> Expected(const CurriculumQuestion& question) {
+// Returns the answer to a sum such as "Look. 3 + 4 =" or "What is half of 8?", or null for other questions.
+std::optional<double> CalculateAnswer(const CurriculumQuestion& question) {
   static const WordedSum sums[] = {
       {std::regex("^What is ([0-9.]+)% of ([0-9,]+)\\?"), [](double a, double b) { return a * b / 100; }},
       {std::regex("^What is half of ([0-9]+)()\\?"), [](double a, double) { return a / 2; }},
@@ -37,15 +38,18 @@ std::optional<double> Expected(const CurriculumQuestion& question) {
       {std::regex("^Round ([0-9,]+) to the nearest ([0-9,]+)\\."),
        [](double a, double b) { return std::floor(a / b + 0.5) * b; }},
       {std::regex("^#count_[a-z]+_([0-9]+)() How many .* are there"), [](double a, double) { return a; }}};
-  std::string shown = ShownText(question);
-  if (shown.ends_with(" =")) {
-    size_t sentence = shown.find(". ");
-    return AmountOf(shown.substr(0, shown.size() - 2).substr(sentence == shown.npos ? 0 : sentence + 2));
+  const std::string text = ShownText(question);
+  if (text.ends_with(" =")) {
+    const size_t endOfSentence = text.find(". ");
+    const size_t start = endOfSentence == text.npos ? 0 : endOfSentence + 2;
+    const size_t end = text.size() - 2;
+    return AmountOf(text.substr(start, end - start));
   }
-  for (auto& [words, answer] : sums) {
-    std::smatch found;
-    if (std::regex_search(question.question, found, words))
-      return answer(*AmountOf(found[1]), AmountOf(found[2]).value_or(0));
+
+  for (const auto& [words, answer] : sums) {
+    std::smatch groups;
+    const bool matches = std::regex_search(question.question, groups, words);
+    if (matches) return answer(*AmountOf(groups[1]), AmountOf(groups[2]).value_or(0));
   }
   return {};
 }
@@ -54,86 +58,124 @@ std::optional<double> Expected(const CurriculumQuestion& question) {
 std::optional<double> SliderAnswer(const CurriculumQuestion& question) {
   static const std::regex line("^#([0-9]+)TO([0-9]+)");
   std::smatch ends;
-  if (!std::regex_search(question.question, ends, line)) return {};
-  const double from = std::stoi(ends[1]), to = std::stoi(ends[2]);
-  return from + (to - from) * (std::stoi(question.b) - 1) / 10;
+  const bool hasLine = std::regex_search(question.question, ends, line);
+  if (!hasLine) return {};
+
+  const double from = std::stoi(ends[1]);
+  const double to = std::stoi(ends[2]);
+  const int place = std::stoi(question.b);
+  return from + (to - from) * (place - 1) / 10;
 }
 
+// Returns the answer that the question's author has given, or null for one such as "14 remainder 1".
 std::optional<double> GivenAnswer(const CurriculumQuestion& question) {
   if (question.type == "sliding") return SliderAnswer(question);
   if (question.type != "fraction") return AmountOf(question.a);
-  size_t fraction = question.a.find(' ') + 1;  // 0 if there's no whole number
-  return AmountOf(question.a.substr(0, fraction) + "{{" + question.a.substr(fraction) + "}}");
+
+  const size_t startOfFraction = question.a.find(' ') + 1;  // 0 if there's no whole number
+  const std::string wholeNumber = question.a.substr(0, startOfFraction);
+  const std::string fraction = question.a.substr(startOfFraction);
+  return AmountOf(wholeNumber + "{{" + fraction + "}}");
 }
 
-// Returns whether both sides are equal, for "7 × ? = 56" with the answer filled in, and for statements such as "3 + 4 =
+// Returns true if both sides are equal, for "7 × ? = 56" with the answer filled in, and for statements such as "3 + 4 =
 // 7". Returns null for other questions.
-std::optional<bool> Agrees(const CurriculumQuestion& question) {
-  std::string shown = ShownText(question), ending = ". What number is missing?";
-  if (shown.ends_with(ending)) shown.resize(shown.size() - ending.size());
-  if (!shown.contains(" = ")) return {};
-  if (size_t gap = shown.find('?'); gap != shown.npos) shown.replace(gap, 1, question.a);
-  size_t equals = shown.find(" = ");
-  auto left = AmountOf(shown.substr(0, equals)), right = AmountOf(shown.substr(equals + 3));
-  return left && right ? std::optional(IsSameAmount(*left, *right)) : std::nullopt;
+std::optional<bool> AreSidesEqual(const CurriculumQuestion& question) {
+  std::string equation = ShownText(question);
+  const std::string ending = ". What number is missing?";
+  if (equation.ends_with(ending)) equation.resize(equation.size() - ending.size());
+  if (!equation.contains(" = ")) return {};
+
+  const size_t gap = equation.find('?');
+  if (gap != equation.npos) equation.replace(gap, 1, question.a);
+  const size_t equals = equation.find(" = ");
+  const std::optional<double> left = AmountOf(equation.substr(0, equals));
+  const std::optional<double> right = AmountOf(equation.substr(equals + 3));
+  if (!left || !right) return {};
+  return IsSameAmount(*left, *right);
 }
 
 // Returns true if a sum belongs to a label such as "24", "< 5" or "> 5".
 bool Fits(const std::string& sum, const std::string& label) {
-  const double amount = *AmountOf(sum), limit = *AmountOf(label.substr(label.find_first_not_of("<> ")));
+  const double amount = *AmountOf(sum);
+  const double limit = *AmountOf(label.substr(label.find_first_not_of("<> ")));
   if (label.starts_with('<')) return amount < limit;
-  return label.starts_with('>') ? amount > limit : IsSameAmount(amount, limit);
+  if (label.starts_with('>')) return amount > limit;
+  return IsSameAmount(amount, limit);
 }
 
 // For "… = 24" and "… < 5 < …", returns true if all tiles to pop, link or sort there belong there, and no others do.
-std::optional<bool> TilesAgree(const CurriculumQuestion& question) {
-  const std::string shown = ShownText(question), equals = "… = ";
-  if (!shown.starts_with("… ")) return {};
-  auto allFit = [](const std::string& sums, char separator, const std::string& label) {
-    return std::ranges::all_of(Pieces(sums, separator), [&](auto& sum) { return Fits(sum, label); });
+std::optional<bool> AreTilesRight(const CurriculumQuestion& question) {
+  const std::string text = ShownText(question);
+  if (!text.starts_with("… ")) return {};
+
+  auto allFit = [](const std::vector<std::string>& sums, const std::string& label) {
+    return std::ranges::all_of(sums, [&](const std::string& sum) { return Fits(sum, label); });
   };
   if (question.type == "npop") {
-    const std::string label = shown.substr(equals.size());
-    return allFit(question.a, '|', label) &&
-           std::ranges::none_of(Pieces(question.b, '|'), [&](auto& sum) { return Fits(sum, label); });
+    const std::string label = text.substr(std::string("… = ").size());
+    const bool hasWrongTileThatFits =
+        std::ranges::any_of(Pieces(question.b, '|'), [&](const std::string& sum) { return Fits(sum, label); });
+    return allFit(Pieces(question.a, '|'), label) && !hasWrongTileThatFits;
   }
-  if (question.type != "linking" && question.type != "sorting") return {};
-  return std::ranges::all_of(FilledFields(question), [&](const std::string& field) {
-    const auto parts = Pieces(field, '|');
-    return question.type == "linking" ? Fits(parts[0], parts[1]) : allFit(parts[1], ',', parts[0]);
-  });
+  if (question.type == "linking") {
+    return std::ranges::all_of(FilledFields(question), [](const std::string& field) {
+      const auto sumAndLabel = Pieces(field, '|');
+      return Fits(sumAndLabel[0], sumAndLabel[1]);
+    });
+  }
+  if (question.type == "sorting") {
+    return std::ranges::all_of(FilledFields(question), [&](const std::string& field) {
+      const auto labelAndSums = Pieces(field, '|');
+      return allFit(Pieces(labelAndSums[1], ','), labelAndSums[0]);
+    });
+  }
+  return {};
+}
+
+// Returns false if there's no sum that can be checked.
+bool CheckSum(const CurriculumQuestion& question) {
+  const std::optional<bool> areSidesEqual = AreSidesEqual(question);
+  if (areSidesEqual) {
+    const bool isFalseStatement = question.a == "false";
+    EXPECT_EQ(*areSidesEqual, !isFalseStatement);
+    return true;
+  }
+
+  const std::optional<bool> areTilesRight = AreTilesRight(question);
+  if (areTilesRight) {
+    EXPECT_TRUE(*areTilesRight);
+    return true;
+  }
+
+  const std::optional<double> expected = CalculateAnswer(question);
+  if (!expected || question.type == "tf") return false;
+  const std::optional<double> given = GivenAnswer(question);
+  if (!given) return false;
+  EXPECT_TRUE(IsSameAmount(*given, *expected)) << "expected " << *expected;
+  return true;
 }
 
 }  // namespace
 
 TEST(QuestionsTest, SumsAreCorrect) {
-  int checked = 0;
+  int checkedCount = 0;
   for (auto product : {CurriculumProduct::Maths, CurriculumProduct::Tables}) {
-    for (const CurriculumConcept& learned : QuestionsOf(product)) {
-      for (const CurriculumQuestion& question : learned.questions) {
-        std::string row = std::to_string(learned.id) + " " + question.question + " | " + question.a;
-        if (auto agrees = Agrees(question)) {
-          EXPECT_EQ(*agrees, question.a != "false") << row;
-          ++checked;
-        } else if (auto fits = TilesAgree(question)) {
-          EXPECT_TRUE(*fits) << row;
-          ++checked;
-        } else if (auto expected = Expected(question); expected && question.type != "tf") {
-          auto given = GivenAnswer(question);
-          if (!given) continue;  // an answer such as "14 remainder 1"
-          EXPECT_TRUE(IsSameAmount(*given, *expected)) << row << ", expected " << *expected;
-          ++checked;
-        }
+    for (const CurriculumConcept& topic : QuestionsOf(product)) {
+      for (const CurriculumQuestion& question : topic.questions) {
+        SCOPED_TRACE(std::to_string(topic.id) + " " + question.question + " | " + question.a);
+        const bool hasSum = CheckSum(question);
+        if (hasSum) ++checkedCount;
       }
     }
   }
-  EXPECT_GT(checked, 1800) << "the sums are no longer recognised";
+  EXPECT_GT(checkedCount, 1800) << "the sums are no longer recognised";
 }
 
 TEST(QuestionsTest, EveryPictureExists) {
   for (auto product : everyProduct) {
-    for (const CurriculumConcept& learned : QuestionsOf(product))
-      for (const CurriculumQuestion& question : learned.questions)
+    for (const CurriculumConcept& topic : QuestionsOf(product))
+      for (const CurriculumQuestion& question : topic.questions)
         for (const std::string& name : PicturesOf(question))
           EXPECT_TRUE(Assets::Has(Assets::Kind::Picture, name)) << question.place << ": " << name;
   }

@@ -30,8 +30,9 @@ Json LastLayout(const std::string& lines) {
   return layouts[layouts.Size() - 2];
 }
 
-void ExpectKeys(const Json& record, const std::string& wanted) {
-  for (const auto& [key, value] : Json::Parse(wanted).Members()) EXPECT_EQ(record[key].Write(), value.Write()) << key;
+// Expects the record to have these members, and perhaps others.
+void ExpectMembers(const Json& record, const std::string& members) {
+  for (const auto& [key, value] : Json::Parse(members).Members()) EXPECT_EQ(record[key].Write(), value.Write()) << key;
 }
 
 TEST(ScrollingForm, LinesBecomeLayoutsWithAHeadingAndABreak) {
@@ -66,9 +67,10 @@ TEST(ScrollingForm, TasksGetTheFieldsThatAreNeededToMarkThem) {
       {"shade: Q | 3/15 | bar", R"({"maxValue":15,"finalValue":3,"twentyFrame":true})"},
       {"table: Q\n  4 | 8", R"({"numberOfTilesAlongXAxis":2,"isStatic":true})"},
   };
-  for (auto [line, keys] : cases) {
+  for (auto [line, members] : cases) {
     SCOPED_TRACE(line);
-    ExpectKeys(LastLayout(line)["frames"][0]["elements"][0], keys);
+    const Json element = LastLayout(line)["frames"][0]["elements"][0];
+    ExpectMembers(element, members);
   }
 }
 
@@ -86,9 +88,11 @@ TEST(ScrollingForm, SoundsAreQuotedInBoldQuestions) {
 }
 
 TEST(ScrollingForm, WideDrawingKeepsItsShapeAndIsAboveItsText) {
-  auto elements = FromJson<CDLayout>(LastLayout("#pattern_star_ball_ball_star_ball_ball Look.")).frames[0].elements;
-  EXPECT_GT(elements[0].width, 4 * elements[0].height);
-  EXPECT_LT(elements[0].y + elements[0].height / 2, elements[1].y);
+  const auto layout = FromJson<CDLayout>(LastLayout("#pattern_star_ball_ball_star_ball_ball Look."));
+  const auto& drawing = layout.frames[0].elements[0];
+  const auto& text = layout.frames[0].elements[1];
+  EXPECT_GT(drawing.width, 4 * drawing.height);
+  EXPECT_LT(drawing.y + drawing.height / 2, text.y);
 }
 
 TEST(ScrollingForm, TilesAndCellsIncludeTheirAnswers) {
@@ -101,9 +105,9 @@ TEST(ScrollingForm, TilesAndCellsIncludeTheirAnswers) {
       {"sort: Q | A: a, b | B: c", "frames", 2, R"({"categorySelected":1})"},
       {"pick: Q\n  1 | 2\n  3 | ?4", "tableCellFrames", 3, R"({"correct":true,"columnIndex":1,"rowIndex":1})"},
   };
-  for (auto [line, list, index, keys] : cases) {
+  for (auto [line, list, index, members] : cases) {
     SCOPED_TRACE(line);
-    ExpectKeys(LastLayout(line)[list][index], keys);
+    ExpectMembers(LastLayout(line)[list][index], members);
   }
 }
 

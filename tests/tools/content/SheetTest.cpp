@@ -13,12 +13,17 @@ using testing::HasSubstr;
 // Returns the letters that the sheet gives to these options.
 std::string LettersOf(const SheetTask& task, const std::vector<std::string>& texts) {
   std::string letters;
-  for (auto& text : texts) letters += char('a' + (std::ranges::find(task.options, text) - task.options.begin()));
+  for (const std::string& text : texts) {
+    const auto index = std::ranges::find(task.options, text) - task.options.begin();
+    letters += char('a' + index);
+  }
   return letters;
 }
 
-std::string Filled(std::string sheet, const std::vector<std::string>& answers) {
-  for (auto& answer : answers) sheet.replace(sheet.find("  =\n"), 4, "  = " + answer + " \n");
+std::string FillIn(std::string sheet, const std::vector<std::string>& answers) {
+  const std::string emptyLine = "  =\n";
+  for (const std::string& answer : answers)
+    sheet.replace(sheet.find(emptyLine), emptyLine.size(), "  = " + answer + " \n");
   return sheet;
 }
 
@@ -39,14 +44,17 @@ number: {a} + 0 = | {a}
 )"));
   auto tasks = TasksOfFile(file);
   ASSERT_EQ(tasks.size(), 7u) << "including three questions from the rule";
-  std::string sheet = PrintSheet(tasks), even = LettersOf(tasks[0], {"8"});
+  const std::string sheet = PrintSheet(tasks);
   EXPECT_FALSE(sheet.contains("77"));
   EXPECT_THAT(sheet, HasSubstr("7 is even. (the child hears: Seven is even.)"));
 
-  std::vector<std::string> answers = {even, LettersOf(tasks[1], {"1", "2", "4"}), "77", "False", "1", "2", "3"};
-  EXPECT_THAT(CompareSheet(tasks, Filled(sheet, answers)), ElementsAre());
-  answers = {LettersOf(tasks[0], {"8", "5"}), LettersOf(tasks[1], {"2", "1", "4"}), "77", "false", "1", "20"};
-  EXPECT_THAT(CompareSheet(tasks, Filled(sheet, answers)),
+  const std::vector<std::string> rightAnswers = {
+      LettersOf(tasks[0], {"8"}), LettersOf(tasks[1], {"1", "2", "4"}), "77", "False", "1", "2", "3"};
+  EXPECT_THAT(CompareSheet(tasks, FillIn(sheet, rightAnswers)), ElementsAre());
+
+  const std::vector<std::string> answersWithMistakes = {
+      LettersOf(tasks[0], {"8", "5"}), LettersOf(tasks[1], {"2", "1", "4"}), "77", "false", "1", "20"};
+  EXPECT_THAT(CompareSheet(tasks, FillIn(sheet, answersWithMistakes)),
               ElementsAre(HasSubstr("year-1.txt:2: [1021.1]"), HasSubstr("year-1.txt:3:"),
                           HasSubstr("key: 2  reader: 20"), HasSubstr("reader: nothing")));
 }
@@ -54,9 +62,9 @@ number: {a} + 0 = | {a}
 TEST(SheetTest, RightOptionCanBeAnywhere) {
   std::string lesson = "lesson 1001\n";
   for (int i = 0; i < 30; ++i) lesson += fmt::format("choice: Question {} | yes | no | maybe\n", i);
-  std::set<std::string> keys;
-  for (auto& task : TasksOfLessons(LinesOfText(lesson, "lesson.txt"))) keys.insert(task.keys.at(0));
-  EXPECT_THAT(keys, ElementsAre("A", "B", "C"));
+  std::set<std::string> rightLetters;
+  for (auto& task : TasksOfLessons(LinesOfText(lesson, "lesson.txt"))) rightLetters.insert(task.keys.at(0));
+  EXPECT_THAT(rightLetters, ElementsAre("A", "B", "C"));
 }
 
 TEST(SheetTest, AsksLessonTasksBelowTheTextTheyShow) {
@@ -78,13 +86,15 @@ order: Build it. | c | at
   std::string sheet = PrintSheet(tasks);
   EXPECT_THAT(sheet, HasSubstr("> Hot is the opposite of cold.\n> boxes: hot | cold\n[2015 task 1]"));
   EXPECT_FALSE(sheet.contains("8]")) << sheet;
+
+  const std::string wrongSum = "33";
   std::vector<std::string> answers = {LettersOf(tasks[0], {"sun", "fire"}),
                                       LettersOf(tasks[1], {"cold", "down"}),
-                                      "33",
+                                      wrongSum,
                                       LettersOf(tasks[3], {"runs"}),
                                       "8",
                                       LettersOf(tasks[5], {"c", "at"})};
-  EXPECT_THAT(CompareSheet(tasks, Filled(sheet, answers)), ElementsAre(HasSubstr("lesson.txt:6: [2015 task 3]")));
+  EXPECT_THAT(CompareSheet(tasks, FillIn(sheet, answers)), ElementsAre(HasSubstr("lesson.txt:6: [2015 task 3]")));
 }
 
 TEST(SheetTest, DoesntRevealTheAnswersOfStyleLines) {
@@ -102,11 +112,11 @@ style sorting: Sort. | Nouns{{green}}|table,river | Verbs|sing,eat
   auto tasks = TasksOfFile(file);
   std::string sheet = PrintSheet(tasks);
   EXPECT_FALSE(sheet.contains("{{") || sheet.contains("[.]") || sheet.contains("Yes,")) << sheet;
+
   std::vector<std::string> answers = {
-      LettersOf(tasks[0], {"were", "ran"}),    "were", "Yes, it rains.", "barks", "Hi. / Bye.",
-      LettersOf(tasks[5], {"kitten", "puppy"})};
-  answers.push_back(tasks[6].keys[0]);
-  EXPECT_THAT(CompareSheet(tasks, Filled(sheet, answers)), ElementsAre());
+      LettersOf(tasks[0], {"were", "ran"}),     "were",          "Yes, it rains.", "barks", "Hi. / Bye.",
+      LettersOf(tasks[5], {"kitten", "puppy"}), tasks[6].keys[0]};
+  EXPECT_THAT(CompareSheet(tasks, FillIn(sheet, answers)), ElementsAre());
   answers[2] = "Yes it rains.";
-  EXPECT_THAT(CompareSheet(tasks, Filled(sheet, answers)), ElementsAre(HasSubstr("[2021.3]")));
+  EXPECT_THAT(CompareSheet(tasks, FillIn(sheet, answers)), ElementsAre(HasSubstr("[2021.3]")));
 }

@@ -35,10 +35,10 @@ TEST_F(TunesTest, EndWithTheirLastNoteAndAreRenderedOnce) {
   EXPECT_THAT(Assets::LoadSound("Music/tick").Length(), testing::AllOf(testing::Gt(0.05), testing::Lt(1)));
   EXPECT_NEAR(Assets::LoadSound("Music/scale").Length(), 4.4, 0.5);
 
-  auto file = Assets::FilePath(Assets::Kind::Sound, "Music/scale");
-  auto rendered = std::filesystem::last_write_time(file);
+  const auto file = Assets::FilePath(Assets::Kind::Sound, "Music/scale");
+  const auto timeRendered = std::filesystem::last_write_time(file);
   Build("% Only one is left.\n" + scale);
-  EXPECT_EQ(std::filesystem::last_write_time(file), rendered);
+  EXPECT_EQ(std::filesystem::last_write_time(file), timeRendered);
   EXPECT_EQ(FilesBelow(made.path, ".mp3").size(), 1u);
 
   // A power cut can leave an empty file behind.
@@ -57,7 +57,8 @@ TEST_F(TunesTest, ErrorsNameTheWrongLine) {
 }
 
 TEST(Speaker, UsesOurPronunciations) {
-  Speaker ours(LinesOf({"content/speech/pronunciation.list"})), american({});
+  Speaker ours(LinesOf({"content/speech/pronunciation.list"}));
+  Speaker american({});
   const std::pair<const char*, const char*> cases[] = {{"Z", "z eh d"},
                                                        {"Tomato!", "m aa t ow"},
                                                        {"Is shape A round?", "p ey r"},
@@ -108,47 +109,48 @@ struct SpeechTest : testing::Test {
   TemporaryFolder made;
   const std::filesystem::path speech = made.path / "speech";
 
-  void List(const SpeechClips& clips) {
+  void ListClips(const SpeechClips& clips) {
     Package package(made.path);
     // Changes one of the part's sources, or the part wouldn't be rebuilt.
-    ASSERT_TRUE(Files::Write(made.path / "wishes", std::to_string(++lists)));
+    ++timesListed;
+    ASSERT_TRUE(Files::Write(made.path / "wishes", std::to_string(timesListed)));
     package.Make("speech", {made.path / "wishes"}, [&](PackagePart& part) { PackSpeech(part, clips); });
   }
   double Length(const char* key) const { return Clip::FromFile(speech / "CEA" / key).Length(); }
-  std::vector<std::string> Spoken() const {
+  std::vector<std::string> SpokenClips() const {
     std::vector<std::string> names;
     for (const auto& file : FilesBelow(speech / "CEA")) names.push_back(std::filesystem::path(file).stem());
     return names;
   }
 
  private:
-  int lists = 0;
+  int timesListed = 0;
 };
 }  // namespace
 
 TEST_F(SpeechTest, ClipsThatAChildHearsFirstAreMadeFirst) {
-  List({{"CEA/1001010_question", "One"},
-        {"CEA/1001011_hint", "Two"},
-        {"CEA/1001001_question", "Three"},
-        {"CEA/1001040_questionB", "Four"},
-        {"CEA/KelvraCreator/eng_1abc1_1", "Five"},
-        {"CEA/2001010_question", "Six"},
-        {"CEA/prompt", "Look"}});
+  ListClips({{"CEA/1001010_question", "One"},
+             {"CEA/1001011_hint", "Two"},
+             {"CEA/1001001_question", "Three"},
+             {"CEA/1001040_questionB", "Four"},
+             {"CEA/KelvraCreator/eng_1abc1_1", "Five"},
+             {"CEA/2001010_question", "Six"},
+             {"CEA/prompt", "Look"}});
   SpeakFirstDays(speech, "maths");
-  EXPECT_THAT(Spoken(), testing::ElementsAre("1001010_question", "1001011_hint", "prompt"));
+  EXPECT_THAT(SpokenClips(), testing::ElementsAre("1001010_question", "1001011_hint", "prompt"));
   SpeakClip(speech, "eng_1abc1_1");
-  EXPECT_THAT(Spoken(), testing::Contains("eng_1abc1_1"));
+  EXPECT_THAT(SpokenClips(), testing::Contains("eng_1abc1_1"));
   SpeakAll(speech, "maths");
-  EXPECT_EQ(Spoken().size(), 7u);
+  EXPECT_EQ(SpokenClips().size(), 7u);
 }
 
 TEST_F(SpeechTest, EachLanguageHasItsOwnVoice) {
-  List({{"CEA/7010_question", "son 3"},
-        {"CEA/7010_question_es-ES", "son 3"},
-        {"CEA/7010_question_pt-BR", "son 3"},
-        {"CEA/7001_question_es-ES", "-7"}});
+  ListClips({{"CEA/7010_question", "son 3"},
+             {"CEA/7010_question_es-ES", "son 3"},
+             {"CEA/7010_question_pt-BR", "son 3"},
+             {"CEA/7001_question_es-ES", "-7"}});
   SpeakFirstDays(speech, "tables");
-  EXPECT_THAT(Spoken(), testing::ElementsAre("7010_question", "7010_question_es-ES", "7010_question_pt-BR"));
+  EXPECT_THAT(SpokenClips(), testing::ElementsAre("7010_question", "7010_question_es-ES", "7010_question_pt-BR"));
   std::set<std::string> sounds;
   for (const std::filesystem::path& clip : FilesBelow(speech / "clips")) sounds.insert(ReadSource(clip));
   EXPECT_EQ(sounds.size(), 3u);
@@ -158,16 +160,16 @@ TEST_F(SpeechTest, EachLanguageHasItsOwnVoice) {
 }
 
 TEST_F(SpeechTest, ContinuesWithMissingAndUnfinishedClips) {
-  List({{"CEA/a", "Look"}, {"CEA/b", "One"}, {"CEA/gone", "Two"}});
+  ListClips({{"CEA/a", "Look"}, {"CEA/b", "One"}, {"CEA/gone", "Two"}});
   SpeakAll(speech);
-  const auto spoken = std::filesystem::last_write_time(speech / "CEA/a.mp3");
+  const auto timeSpoken = std::filesystem::last_write_time(speech / "CEA/a.mp3");
   std::filesystem::resize_file(speech / "CEA/b.mp3", 0);  // as after a power cut
-  List({{"CEA/a", "Look"}, {"CEA/b", "One"}, {"CEA/c", "Look at all of these shapes"}});
+  ListClips({{"CEA/a", "Look"}, {"CEA/b", "One"}, {"CEA/c", "Look at all of these shapes"}});
   SpeakAll(speech);
-  EXPECT_EQ(std::filesystem::last_write_time(speech / "CEA/a.mp3"), spoken);
+  EXPECT_EQ(std::filesystem::last_write_time(speech / "CEA/a.mp3"), timeSpoken);
   EXPECT_GT(Length("b.mp3"), 0.3);
   EXPECT_GT(Length("c.mp3"), 1.2);
-  EXPECT_THAT(Spoken(), testing::ElementsAre("a", "b", "c"));
+  EXPECT_THAT(SpokenClips(), testing::ElementsAre("a", "b", "c"));
 
   // An installed app has its own copy of the speech, and the original folder is gone.
   TemporaryFolder installed;
@@ -178,21 +180,23 @@ TEST_F(SpeechTest, ContinuesWithMissingAndUnfinishedClips) {
 }
 
 TEST_F(SpeechTest, FullDiskLeavesNoUnfinishedClip) {
-  List({{"CEA/a", "Look at all of these shapes"}});
-  const pid_t child = fork();
-  if (child == 0) {
+  ListClips({{"CEA/a", "Look at all of these shapes"}});
+  constexpr int hasSpoken = 0, hasFailed = 1;
+  const pid_t process = fork();  // because the limit applies to a whole process
+  const bool isNewProcess = process == 0;
+  if (isNewProcess) {
     std::signal(SIGXFSZ, SIG_IGN);
-    const rlimit tiny = {100, 100};  // no file may grow beyond it
-    setrlimit(RLIMIT_FSIZE, &tiny);
+    const rlimit maxFileSize = {100, 100};
+    setrlimit(RLIMIT_FSIZE, &maxFileSize);
     try {
       SpeakAll(speech);
-      _exit(0);
+      _exit(hasSpoken);
     } catch (const std::exception&) {
-      _exit(1);
+      _exit(hasFailed);
     }
   }
   int status = 0;
-  waitpid(child, &status, 0);
-  EXPECT_EQ(WEXITSTATUS(status), 1);
+  waitpid(process, &status, 0);
+  EXPECT_EQ(WEXITSTATUS(status), hasFailed);
   EXPECT_TRUE(FilesBelow(speech / "clips").empty());
 }

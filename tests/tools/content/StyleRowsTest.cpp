@@ -74,12 +74,13 @@ TEST_F(StyleRowsTest, ErrorsNameTheLineThatCannotBePlayed) {
 }
 
 TEST_F(StyleRowsTest, ChecksAreToldWhichQuestionThePlacementTestUses) {
-  CurriculumConcept learned{.id = 1001, .age = "4.0"};
+  CurriculumConcept topic{.id = 1001, .age = "4.0"};
   for (int line = 1; line <= 12; line++)
-    learned.questions.push_back({.type = "tf", .question = "Yes?", .a = "true", .place = std::to_string(line)});
-  for (auto [product, start] : {std::pair(CurriculumProduct::Maths, "10: "), {CurriculumProduct::English, "11: "}}) {
-    EXPECT_THAT([&] { PackQuestionsOf(part, product, {learned}, {}); },
-                testing::ThrowsMessage<ContentError>(testing::StartsWith(start)));
+    topic.questions.push_back({.type = "tf", .question = "Yes?", .a = "true", .place = std::to_string(line)});
+  for (auto [product, placementLine] :
+       {std::pair(CurriculumProduct::Maths, "10: "), {CurriculumProduct::English, "11: "}}) {
+    EXPECT_THAT([&] { PackQuestionsOf(part, product, {topic}, {}); },
+                testing::ThrowsMessage<ContentError>(testing::StartsWith(placementLine)));
   }
 }
 
@@ -88,12 +89,14 @@ TEST_F(StyleRowsTest, SamplesGetIdsClipsAndPicturesForEachProduct) {
   std::set<int64_t> ids;
   for (auto [product, name] : {std::pair(CurriculumProduct::Maths, "maths"), {CurriculumProduct::English, "english"}}) {
     PackQuestionsOf(part, product, {}, SamplesOf(text, product));
-    Json row = Json::Parse(ReadSource(folder.path / "SampleRows" / (std::string(name) + ".json")))[0];
-    int64_t id = row.Get("id", int64_t{0});
-    EXPECT_TRUE(ids.insert(id).second);
+    const Json row = Json::Parse(ReadSource(folder.path / "SampleRows" / (std::string(name) + ".json")))[0];
+    const int64_t id = row.Get("id", int64_t{0});
+    const bool isNewId = ids.insert(id).second;
+    EXPECT_TRUE(isNewId);
     EXPECT_EQ(row.Get("concept_id", -1), 0);
-    EXPECT_EQ(part.GetWishes().clips.at("CEA/" + std::to_string(id) + "_questionB"), "Is it a cat?");
-    EXPECT_EQ(part.GetWishes().clips.at("CEA/" + std::to_string(id) + "_hint"), "It purrs.");
+    const auto& clips = part.GetWishes().clips;
+    EXPECT_EQ(clips.at("CEA/" + std::to_string(id) + "_questionB"), "Is it a cat?");
+    EXPECT_EQ(clips.at("CEA/" + std::to_string(id) + "_hint"), "It purrs.");
   }
   EXPECT_EQ(part.GetWishes().pictures.at("cat"), "s.txt:2");
 }

@@ -27,8 +27,8 @@ TEST(WordStyleChecksTest, RowsThatCannotBePlayedAsIntendedAreRejected) {
                                                           {"syl: Butter | but|ter", "the same capitals"},
                                                           {"syl: butter | but|ter,butter", "two syllables"}};
   auto problemOf = [](const std::string& name, CurriculumProduct product, const std::string& line) {
-    return RowProblem(
-        {ReadSamples(LinesOfText("product: " + name + "\nstyle " + line, "s.txt"))[product].at(0), product});
+    auto samples = ReadSamples(LinesOfText("product: " + name + "\nstyle " + line, "s.txt"));
+    return RowProblem({samples[product].at(0), product});
   };
   for (const auto& [line, problem] : english)
     EXPECT_THAT(problemOf("english", CurriculumProduct::English, line), testing::HasSubstr(problem)) << line;

@@ -12,7 +12,7 @@ class HandTest : public testing::Test {
  protected:
   AppDriver app;
   Ref<SceneObject> sheet, lid;
-  std::vector<Vec2> way;  // the path of all drags on the sheet
+  std::vector<Vec2> path;  // the positions of all drags on the sheet
 
   HandTest() {
     Layouts::SetSource([](const std::string&) {
@@ -22,29 +22,34 @@ class HandTest : public testing::Test {
     sheet = app.Find("sheet");
     lid = app.Find("lid");
     ListenToPointer(*sheet, PointerKind::Drag, sheet.Get(),
-                    [this](const PointerEvent& event) { way.push_back(sheet->CanvasToLocal(event.position)); });
+                    [this](const PointerEvent& event) { path.push_back(sheet->CanvasToLocal(event.position)); });
     app.Frame();
   }
 };
 
 TEST_F(HandTest, StrokePassesEveryPointInSmallSteps) {
-  app.Stroke({sheet, {*sheet, {300, 0}}, sheet->Position() + Vec2(300, 200)});
-  for (size_t i = 1; i < way.size(); ++i) EXPECT_LE(Distance(way[i - 1], way[i]), 20.1f);
-  EXPECT_TRUE(std::ranges::any_of(way, [](Vec2 place) { return Distance(place, {300, 0}) < 0.1f; }));
-  EXPECT_LT(Distance(way.back(), {300, 200}), 0.1f);
+  const Vec2 corner = {300, 0}, end = {300, 200};
+  app.Stroke({sheet, {*sheet, corner}, sheet->Position() + end});
+  for (size_t i = 1; i < path.size(); ++i) EXPECT_LE(Distance(path[i - 1], path[i]), 20.1f);
+  const bool passesCorner = std::ranges::any_of(path, [&](Vec2 position) { return Distance(position, corner) < 0.1f; });
+  EXPECT_TRUE(passesCorner);
+  EXPECT_LT(Distance(path.back(), end), 0.1f);
   EXPECT_FALSE(Input::IsFingerDown());
 }
 
 TEST_F(HandTest, ThrowReleasesAtTheGivenSpeed) {
-  app.Throw("sheet", {1200, -600});
-  ASSERT_GE(way.size(), 2u);
-  EXPECT_LT(Distance((way.back() - way[way.size() - 2]) * 60, {1200, -600}), 1);
+  const Vec2 velocity = {1200, -600};
+  app.Throw("sheet", velocity);
+  ASSERT_GE(path.size(), 2u);
+  const Vec2 lastStep = path.back() - path[path.size() - 2];
+  constexpr int framesPerSecond = 60;
+  EXPECT_LT(Distance(lastStep * framesPerSecond, velocity), 1);
 }
 
 TEST_F(HandTest, APinchMovesTwoFingersApart) {
   Input::AllowSecondFinger(true);
-  app.Pinch(sheet, 100, 500);
-  const auto [left, right] = std::ranges::minmax(way, {}, &Vec2::x);
+  app.Pinch(sheet, /*fromGap=*/100, /*toGap=*/500);
+  const auto [left, right] = std::ranges::minmax(path, {}, &Vec2::x);
   EXPECT_NEAR(left.x, -250, 0.1);
   EXPECT_NEAR(right.x, 250, 0.1);
   EXPECT_FALSE(Input::IsFingerDown());
@@ -56,8 +61,10 @@ TEST_F(HandTest, FailsIfAChildCouldNotTouchTheObject) {
   EXPECT_NONFATAL_FAILURE(app.Drag(sheet, {0, 0}), "is covered by");
   EXPECT_NONFATAL_FAILURE(app.Stroke({sheet, Vec2(0, 0)}), "is covered by");
   EXPECT_NONFATAL_FAILURE(app.Throw("sheet", {100, 0}), "is covered by");
-  lid->SetAnchoredPosition({200, 0});
+
+  lid->SetAnchoredPosition({200, 0});  // only covers one of the two fingers
   EXPECT_NONFATAL_FAILURE(app.Pinch(sheet, 400, 100), "is covered by");
+
   lid->SetAnchoredPosition({2000, 0});
   EXPECT_NONFATAL_FAILURE(app.Tap(lid), "outside the window");
   Destroy(*lid);

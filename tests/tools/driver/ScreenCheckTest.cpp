@@ -18,13 +18,15 @@ Ref<SceneObject> ShowObjects(AppDriver& app, const std::string& objects) {
 
 // Returns the kind and the object of each finding: "Small a, Cut b".
 std::string KindsAndNames() {
-  std::string all;
+  std::string list;
   for (const ScreenCheck::Finding& finding : ScreenCheck::Run()) {
     const std::string line = finding.Line();
-    all += (all.empty() ? "" : ", ") + line.substr(0, line.find(' ') + 1) +
-           finding.path.substr(finding.path.rfind('/') + 1);
+    const std::string kind = line.substr(0, line.find(' '));
+    const std::string name = finding.path.substr(finding.path.rfind('/') + 1);
+    if (!list.empty()) list += ", ";
+    list += kind + " " + name;
   }
-  return all;
+  return list;
 }
 }  // namespace
 
