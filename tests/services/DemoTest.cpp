@@ -25,7 +25,8 @@ TEST_F(DemoTest, ChildIsOnTargetTodayInAllProducts) {
   const Json document = DocumentOfMia();
   for (const Services::Product& product : Services::products) {
     SCOPED_TRACE(product.section);
-    const Json section = document[product.section], today = section["workDuringWeek"][size_t(0)];
+    const Json section = document[product.section];
+    const Json today = section["workDuringWeek"][size_t(0)];
     EXPECT_EQ(section["workDuringWeek"].Size(), 4u);
     EXPECT_EQ(today.Get("date", ""), "2026-03-10 00:00:00");
     EXPECT_LT(today.Get("points", 999), 200);
@@ -33,19 +34,21 @@ TEST_F(DemoTest, ChildIsOnTargetTodayInAllProducts) {
     EXPECT_EQ(section.Get("points", 0), 70);
     EXPECT_THAT(section["badges"].Write(), testing::HasSubstr("\"achieved\""));
   }
-  for (auto pair : {"streakMaths", "streakEnglish"}) EXPECT_EQ(document["universal"][pair].Get("currentStreak", 0), 3);
+  for (const char* streak : {"streakMaths", "streakEnglish"})
+    EXPECT_EQ(document["universal"][streak].Get("currentStreak", 0), 3) << streak;
 }
 
 TEST_F(DemoTest, VisitorsWorkIsKeptUntilTomorrow) {
   ASSERT_TRUE(Files::Write(file, "child Mia: mia8, password otter4, age 8\n  2 days of work, 70 stars to spend"));
   Demo::Fill(folder, file);
-  const auto played = folder / "kelvramaths" / "settings";
-  ASSERT_TRUE(Files::Write(played, "what the visitor did"));
+  const auto visitorsWork = folder / "kelvramaths" / "settings";
+  ASSERT_TRUE(Files::Write(visitorsWork, "what the visitor did"));
   Demo::Fill(folder, file);
-  EXPECT_TRUE(Files::Exists(played));
+  EXPECT_TRUE(Files::Exists(visitorsWork));
+
   Clock::Skip(std::chrono::days(1));
   Demo::Fill(folder, file);
-  EXPECT_FALSE(Files::Exists(played));
+  EXPECT_FALSE(Files::Exists(visitorsWork));
   EXPECT_EQ(DocumentOfMia()["maths"]["workDuringWeek"][size_t(0)].Get("date", ""), "2026-03-11 00:00:00");
 }
 

@@ -32,8 +32,9 @@ TEST_F(ServiceAccounts, FamilyHasAtMostSixChildrenAndTheParentOnlySeesThem) {
   const Json parent = Data("registerparent", NewParent("jo@example.org"));
   EXPECT_FALSE(Data("checkusername", R"("username":"Jo@Example.org")").Get("available", true));
 
+  constexpr int maxChildren = 6;
   Json child;
-  for (int i = 0; i < 6; ++i) child = Data("registerhomestudent", NewChildOf(parent));
+  for (int i = 0; i < maxChildren; ++i) child = Data("registerhomestudent", NewChildOf(parent));
   EXPECT_EQ(Refusal("registerhomestudent", NewChildOf(parent)), "Child limit reached");
   const std::string name = child.Get("username", "");
   EXPECT_THAT(name, testing::MatchesRegex("zoem[0-9]+"));
@@ -48,17 +49,21 @@ TEST_F(ServiceAccounts, FamilyHasAtMostSixChildrenAndTheParentOnlySeesThem) {
 // Another device may still have a deleted child's tile and work, so no new child may get the same ID.
 TEST_F(ServiceAccounts, NewChildComesAfterTheirSiblingsAndNeverGetsADeletedId) {
   const Json parent = Data("registerparent", NewParent("jo@example.org"));
+  constexpr size_t maxChildren = 6;
   std::vector<int> family;
-  std::set<int> known;
+  std::set<int> usedIds;
   for (int i = 0; i < 40; ++i) {
     const int id = Data("registerhomestudent", NewChildOf(parent)).Get("user_id", 0);
-    EXPECT_GT(id, family.empty() ? 0 : family.back());
-    EXPECT_TRUE(known.insert(id).second) << id;
+    const int newestSibling = family.empty() ? 0 : family.back();
+    const bool isNewId = usedIds.insert(id).second;
+    EXPECT_GT(id, newestSibling);
+    EXPECT_TRUE(isNewId) << id;
     family.push_back(id);
-    if (family.size() < 6) continue;
-    // Deletes the oldest and the newest account in turn. The next child must get a higher ID than the others, and never
-    // a deleted one.
-    const auto deleted = family.begin() + (i % 2 ? 5 : 0);
+    if (family.size() < maxChildren) continue;
+
+    // Makes room for the next child by deleting the oldest and the newest account in turn.
+    const bool deletesNewest = i % 2 != 0;
+    const auto deleted = deletesNewest ? family.end() - 1 : family.begin();
     service->Change([&](Database& store) { store.Delete<Services::Account>(*deleted); });
     family.erase(deleted);
   }
@@ -105,11 +110,11 @@ TEST_F(ServiceAccounts, EveryCallNeedsTheChildsOwnToken) {
 
 TEST_F(ServiceAccounts, PupilCanJoinAClassAndHasOnlyOneFamily) {
   EXPECT_NE(Refusal("getdetailsfromclasscode", R"("class_code":"","product_id":1)"), "");
-  const Json found = Data("getdetailsfromclasscode", R"("class_code":"hill3","product_id":1)");
+  const Json details = Data("getdetailsfromclasscode", R"("class_code":"hill3","product_id":1)");
   auto pupil = [&](const char* name) {
     return fmt::format(R"("username":"{}","password":"owl7","first_name":"Al","last_name":"Ray",
         "date_of_birth":"2018-03-11","class_id":{})",
-                       name, found["class_object"].Get("class_id", 0));
+                       name, details["class_object"].Get("class_id", 0));
   };
   EXPECT_NE(Refusal("registerschoolstudent", pupil("Kim8")), "");
   const Json al = Data("registerschoolstudent", pupil("al7"));
@@ -118,15 +123,16 @@ TEST_F(ServiceAccounts, PupilCanJoinAClassAndHasOnlyOneFamily) {
   EXPECT_EQ(record.Get("class_name", "") + ", " + record.Get("school_name", ""), "Class 3, Hill School");
   EXPECT_EQ(record.Get("actual_age", 0), 7);
 
-  auto link = [&](const char* email, const char* password) {
+  // Returns the message of a refusal, or "".
+  auto linkToParent = [&](const char* email, const char* password) {
     return Refusal("assignparent", fmt::format(R"("student_id":{},"api_token":{},"parent_email":"{}",
         "parent_password":"{}","parent_user_id":null,"parent_api_token":null)",
                                                al["user_id"].Write(), al["api_token"].Write(), email, password));
   };
   Data("registerparent", NewParent("jo@example.org"));
-  EXPECT_NE(link("pat@example.org", "Boats-77"), "");
-  EXPECT_EQ(link("pat@example.org", "Kites-42"), "");
-  EXPECT_NE(link("jo@example.org", "Boats-77"), "");
+  EXPECT_NE(linkToParent("pat@example.org", "Boats-77"), "") << "this is the other parent's password";
+  EXPECT_EQ(linkToParent("pat@example.org", "Kites-42"), "");
+  EXPECT_NE(linkToParent("jo@example.org", "Boats-77"), "") << "the pupil already has a family";
   EXPECT_EQ(SignIn("al7", "owl7").Get("family_id", 0), 11);
 }
 
@@ -167,9 +173,9 @@ TEST_F(ServiceAccounts, ParentWhoForgotThePasswordCanGetANewOne) {
 }
 
 TEST(ServiceSecrets, AHashIsSaltedAndKeepsItsCost) {
-  const std::string hash = Services::HashSecret("apples", 3);
-  EXPECT_NE(hash, Services::HashSecret("apples", 3));
-  Services::Secrets cheaper(1);
+  const std::string hash = Services::HashSecret("apples", /*cost=*/3);
+  EXPECT_NE(hash, Services::HashSecret("apples", /*cost=*/3));
+  Services::Secrets cheaper(/*cost=*/1);
   try {
     cheaper.Matches("apples", hash);
   } catch (const Services::Secrets::NotReady& slowPart) {

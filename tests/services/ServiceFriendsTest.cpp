@@ -12,23 +12,24 @@ TEST_F(ServiceFriends, LeaderboardShowsTheClassAndTheLastSevenDays) {
   EXPECT_EQ(Each(Rows(kim), "first_name"), "<b>Cy Ann Bo Dot Kim");
   EXPECT_EQ(Each(Rows(kim), "all_time_stars"), "55 180 120 30 0");
   EXPECT_EQ(Each(Rows(kim), "current_streak"), "0 4 2 9 0");
+
   Clock::Skip(std::chrono::days(3));
   EXPECT_EQ(Each(Rows(kim), "seven_days_stars"), "55 120 120 30 0");
   Clock::Skip(std::chrono::days(1));
   EXPECT_EQ(Each(Rows(kim), "seven_days_stars"), "0 120 120 30 0");
 
-  EXPECT_EQ(Each(Rows(kim, false), "first_name"), "Kim");  // children without a family don't form one together
-  EXPECT_EQ(Each(Rows(sam), "first_name"), "Sam");         // parents aren't listed
+  // Children without a family don't form one together.
+  EXPECT_EQ(Each(Rows(kim, /*withClass=*/false), "first_name"), "Kim");
+  EXPECT_EQ(Each(Rows(sam), "first_name"), "Sam");  // parents aren't listed
 }
 
 TEST_F(ServiceFriends, LeaderboardShowsTheStreakFromTheOtherProduct) {
-  constexpr int tables = 3;
-  auto work = [&](int product, const char* section, int streak) {
+  auto saveStreak = [&](int product, const char* section, int streak) {
     const std::string record = fmt::format(R"({{"recordID":"currentStreak","value":{0},"date":{0}}})", streak);
     Save(sam, product, fmt::format(R"({{"{}":{{"records":[{}]}}}})", section, record));
   };
-  work(tables, "tables", 4);
-  work(maths, "maths", 5);
+  saveStreak(tables, "tables", 4);
+  saveStreak(maths, "maths", 5);
   for (int product : {maths, tables}) {
     const Json row = Friends("getleaderboarddata", sam, product)[size_t(0)];
     EXPECT_EQ(row.Get("current_streak", 0), 5);
@@ -67,16 +68,16 @@ TEST_F(ServiceFriends, SaveCreatesOneEventForEachIncreasedNumber) {
       {R"("accessoriesPurchased":{"hat":true},"countriesVisited":{"fr":true})", "TRAVELLEDTOCOUNTRY BOUGHTACCESSORY"},
       {R"("records":[{"recordID":"bakeryGameLevel","value":2},{"recordID":"muddleHighestPointsEasy","value":9}])",
        "NEWHIGHSCORE NEWHIGHLEVEL"}};
-  std::string expected;
-  for (auto& [members, tags] : saves) {
+  std::string allTags;  // the latest first
+  for (const auto& [members, newTags] : saves) {
     Save(sam, maths, R"({"maths":{)" + members + "}}");
-    expected = tags + (tags.empty() || expected.empty() ? "" : " ") + expected;
-    EXPECT_EQ(Each(Friends("getevents", sam), "tag"), expected);
+    const bool needsSpace = !newTags.empty() && !allTags.empty();
+    allTags = newTags + (needsSpace ? " " : "") + allTags;
+    EXPECT_EQ(Each(Friends("getevents", sam), "tag"), allTags);
   }
   EXPECT_EQ(Friends("getevents", sam).Items().back().Get("message", ""), "Sam has earned a new badge");
   EXPECT_EQ(Friends("getevents", sam, english).Size(), 0u);
 
-  constexpr int tables = 3;
   for (const auto& [country, sentence] : {std::pair("esp", "Sam ha practicado 5 días seguidos"),
                                           {"chn", "Sam连续练习5天了"},
                                           {"eng", "Sam is on a streak of 5 days"}}) {
@@ -89,27 +90,26 @@ TEST_F(ServiceFriends, SaveCreatesOneEventForEachIncreasedNumber) {
 }
 
 TEST_F(ServiceFriends, GameRecordIsOnlyNewsOnceADay) {
-  auto reach = [&](int level) {
+  auto newsAfterReaching = [&](int level) {
     Save(sam, maths, fmt::format(R"({{"maths":{{"records":[{{"recordID":"monkeyGameLevel","value":{}}}]}}}})", level));
     return Each(Friends("getevents", sam), "tag");
   };
-  EXPECT_EQ(reach(2), "NEWHIGHLEVEL");
-  EXPECT_EQ(reach(3), "NEWHIGHLEVEL");
+  EXPECT_EQ(newsAfterReaching(2), "NEWHIGHLEVEL");
+  EXPECT_EQ(newsAfterReaching(3), "NEWHIGHLEVEL");
   Clock::Skip(std::chrono::days(1));
-  EXPECT_EQ(reach(4), "NEWHIGHLEVEL NEWHIGHLEVEL");
+  EXPECT_EQ(newsAfterReaching(4), "NEWHIGHLEVEL NEWHIGHLEVEL");
 }
 
 TEST_F(ServiceFriends, NewChallengeRecordIsNewsInTimesTables) {
-  constexpr int tables = 3;
   Save(sam, tables, R"({"tables":{"records":[{"recordID":"best60Score","value":12}]}})");
   EXPECT_EQ(Each(Friends("getevents", sam, tables), "tag"), "NEWHIGHSCORE");
 }
 
 TEST_F(ServiceFriends, SpellingAssignmentOnlyCountsAsFinishedAfterItsTest) {
-  constexpr int spelling = 4;
-  for (const char* done : {R"("3":1)", R"("3":4)", R"("3":4,"11":1)"}) {
-    EXPECT_EQ(Friends("getevents", sam, spelling).Size(), 0u) << "before " << done;
-    Save(sam, spelling, fmt::format(R"({{"spell":{{"exercisesCompletedByTypeId":{{{}}}}}}})", done));
+  // Exercises of type 3 practise the words, and type 11 is the test.
+  for (const char* completedExercises : {R"("3":1)", R"("3":4)", R"("3":4,"11":1)"}) {
+    EXPECT_EQ(Friends("getevents", sam, spelling).Size(), 0u) << "before " << completedExercises;
+    Save(sam, spelling, fmt::format(R"({{"spell":{{"exercisesCompletedByTypeId":{{{}}}}}}})", completedExercises));
   }
   EXPECT_EQ(Each(Friends("getevents", sam, spelling), "tag"), "COMPLETEDADDEDEXTRA");
 }
@@ -127,7 +127,8 @@ TEST_F(ServiceFriends, FeedHasTheLatestHundredEvents) {
 TEST_F(ServiceFriends, OnlyFriendsCanLikeAnEventAndOnlyOnce) {
   const std::string annsEvent = R"(,"event_id":)" + Friends("getevents", kim)[size_t(0)]["id"].Write();
   const std::pair<int, bool> likes[] = {{ann, false}, {eve, false}, {sam, false}, {kim, true}, {kim, false}};
-  for (auto [child, counts] : likes) EXPECT_EQ(Refusal("likeevent", As(child) + annsEvent).empty(), counts) << child;
+  for (auto [child, isAccepted] : likes)
+    EXPECT_EQ(Refusal("likeevent", As(child) + annsEvent).empty(), isAccepted) << child;
   EXPECT_EQ(Friends("getevents", ann)[size_t(0)]["likes"].Write(), "[104]");
   EXPECT_EQ(Data("getinitialdata", As(kim)).Get("events_liked", 0), 1);
   EXPECT_EQ(Data("getinitialdata", As(kim, english)).Get("events_liked", 9), 0);

@@ -2,8 +2,9 @@
 
 class ServiceLearning : public ServiceTest {
  protected:
+  Json StoredDocumentOfSam() { return Json::Parse(SignIn("sam7", "apples").Get("json", "")); }
   Json StartData(int child, int product = maths) { return Data("getinitialdata", As(child, product)); }
-  int Rows(const std::string& table) {
+  int CountRows(const std::string& table) {
     int count = 0;
     service->Change([&](Database& store) { count = *store.QueryFirst<int32_t>("SELECT COUNT(*) FROM " + table); });
     return count;
@@ -24,7 +25,7 @@ TEST_F(ServiceLearning, SectionOfAnotherProductIsOnlyAcceptedIfItIsAhead) {
   for (auto& [sent, kept] : cases) {
     Save(sam, english, R"({"maths":)" + section(80, 100) + R"(,"english":)" + section(50, 100) + "}");
     Save(sam, maths, R"({"maths":)" + section(80, 101) + R"(,"english":)" + sent + "}");
-    const Json stored = Json::Parse(SignIn("sam7", "apples").Get("json", ""));
+    const Json stored = StoredDocumentOfSam();
     EXPECT_EQ(stored["english"].Write(), kept) << sent;
     EXPECT_EQ(stored["maths"].Write(), section(80, 101));
   }
@@ -37,7 +38,7 @@ TEST_F(ServiceLearning, AppLeftOpenDoesntUndoWorkInOtherProducts) {
   Save(sam, maths, R"({"universal":{"streakMaths":{"workLastDone":9}},"maths":{"totalStarsEarned":40}})");
   Save(sam, english, R"({"universal":{"streakMaths":{"workLastDone":7},"streakEnglish":{"workLastDone":9}}})");
   Save(sam, maths, leftOpen);
-  const Json stored = Json::Parse(SignIn("sam7", "apples").Get("json", ""));
+  const Json stored = StoredDocumentOfSam();
   EXPECT_EQ(stored["maths"].Get("totalStarsEarned", 0), 40);
   for (auto streak : {"streakMaths", "streakEnglish"}) {
     EXPECT_EQ(stored["universal"][streak].Get("workLastDone", 0), 9) << streak;
@@ -48,38 +49,44 @@ TEST_F(ServiceLearning, AppLeftOpenDoesntUndoWorkInOtherProducts) {
 TEST_F(ServiceLearning, AppLeftOpenDoesntUndoAPurchase) {
   Save(sam, maths, R"({"maths":{"totalStarsEarned":40,"points":10,"saveTimestampUnix":5}})");
   Save(sam, maths, R"({"maths":{"totalStarsEarned":40,"points":40,"saveTimestampUnix":9}})");
-  EXPECT_EQ(Json::Parse(SignIn("sam7", "apples").Get("json", ""))["maths"].Get("points", 0), 10);
+  EXPECT_EQ(StoredDocumentOfSam()["maths"].Get("points", 0), 10);
 }
 
 // An exercise was left open while the child worked on a tablet. Now it's finished, with more stars than that work.
 TEST_F(ServiceLearning, AppLeftOpenDoesntUndoWorkFromAnotherDevice) {
+  constexpr int64_t secondsPerDay = 86400;
   const int64_t today = ToUnixSeconds(StartOfDay(Clock::Local()));
-  const int64_t longAgo = today - 21 * 86400, ahead = today + 30 * 86400;
+  const int64_t longAgo = today - 21 * secondsPerDay;
+  const int64_t ahead = today + 30 * secondsPerDay;
   auto day = [](int64_t start, const Json& exercises, int starsOfGames) {
     return Json::Object({{"unixTimestamp", start}, {"exercises", exercises}, {"pointsOnGames", starsOfGames}});
   };
-  auto doneAt = [](int64_t time, const Json& replaced = {}) {
-    return Json::Object({{"unixTimestamp", time}, {"replacedTimes", replaced}});
+  auto exerciseAt = [](int64_t time, const Json& replacedTimes = {}) {
+    return Json::Object({{"unixTimestamp", time}, {"replacedTimes", replacedTimes}});
   };
-  auto copy = [](int stars, int64_t time, int starsOfTablet, const Json& days) {
+  auto document = [](int stars, int64_t time, int starsOfTablet, const Json& days) {
     const Json section = Json::Object({{"totalStarsEarned", stars},
                                        {"saveTimestampUnix", time},
                                        {"starsByDevice", Json::Object({{"3", starsOfTablet}})},
                                        {"workDuringWeek", days}});
     return Json::Object({{"maths", section}}).Write();
   };
-  const Json atHome = doneAt(today + 1), onTablet = doneAt(today + 2), now = doneAt(today + 3),
-             improved = doneAt(today + 3, Json::List({today + 2}));
-  const std::string kept = copy(
-      40, today, 9,
-      Json::List({day(today, Json::List({atHome, onTablet}), 4), day(longAgo, Json::List({doneAt(longAgo + 1)}), 4)}));
+
+  // The services have both exercises, and now the laptop sends its own copy with a third one.
+  const Json atHome = exerciseAt(today + 1);
+  const Json onTablet = exerciseAt(today + 2);
+  const Json now = exerciseAt(today + 3);
+  const Json improved = exerciseAt(today + 3, Json::List({today + 2}));
+  const Json storedDays = Json::List(
+      {day(today, Json::List({atHome, onTablet}), 4), day(longAgo, Json::List({exerciseAt(longAgo + 1)}), 4)});
+  const std::string stored = document(40, today, 9, storedDays);
   const struct {
-    std::string what;
+    std::string description;
     int64_t time;
     int starsOfTablet;
     Json exercises;
     int starsOfGames;
-    bool isTaken;
+    bool isAccepted;
   } cases[] = {
       {"all is known", today, 9, Json::List({atHome, onTablet, now}), 4, true},
       {"it was improved here", today, 9, Json::List({atHome, improved}), 4, true},
@@ -89,21 +96,21 @@ TEST_F(ServiceLearning, AppLeftOpenDoesntUndoWorkFromAnotherDevice) {
       {"a month ahead", ahead, 7, Json::List({now}), 0, false},
       {"a month ahead, after a merge", ahead, 9, Json::List({now}), 0, true},
   };
-  for (auto& [what, time, starsOfTablet, exercises, starsOfGames, isTaken] : cases) {
+  for (const auto& [description, time, starsOfTablet, exercises, starsOfGames, isAccepted] : cases) {
     service->Change([](Database& store) { store.Execute("DELETE FROM Document"); });
-    Save(sam, maths, kept);
+    Save(sam, maths, stored);
     const Json days = Json::List({day(time, exercises, starsOfGames)});
-    for (int product : {english, maths}) Save(sam, product, copy(50, time, starsOfTablet, days));
-    const Json stored = Json::Parse(SignIn("sam7", "apples").Get("json", ""));
-    EXPECT_EQ(stored["maths"].Get("totalStarsEarned", 0), isTaken ? 50 : 40) << what;
+    for (int product : {english, maths}) Save(sam, product, document(50, time, starsOfTablet, days));
+    const int starsNow = StoredDocumentOfSam()["maths"].Get("totalStarsEarned", 0);
+    EXPECT_EQ(starsNow, isAccepted ? 50 : 40) << description;
   }
 }
 
 // Maths was left open, and saves when the laptop is shut down.
 TEST_F(ServiceLearning, AppLeftOpenDoesntUndoTheSharedStreakOrTheCurriculum) {
-  constexpr int tables = 3;
   const struct {
-    int product, lastDay, streak, curriculum, storedStreak, storedCurriculum;
+    int product, lastDay, streak, curriculum;
+    int storedStreak, storedCurriculum;
   } saves[] = {
       {tables, 9, 7, 5, 7, 5},  {maths, 7, 5, 4, 7, 5},
       {maths, 9, 0, 4, 7, 5},                              // this copy believes that the streak is lost
@@ -111,14 +118,15 @@ TEST_F(ServiceLearning, AppLeftOpenDoesntUndoTheSharedStreakOrTheCurriculum) {
       {tables, 13, 0, 6, 0, 6},                            // now the streak is lost
       {maths, 14, 1, 6, 1, 6},  {tables, 15, 0, 6, 0, 6},  // a streak of a single day can't go on
   };
-  for (auto& save : saves) {
-    const Json streak = Json::Object({{"workLastDone", save.lastDay}, {"currentStreak", save.streak}});
-    const Json universal = Json::Object(
-        {{"streakMaths", streak}, {"countryCode", save.curriculum}, {"countryCodeTimestamp", save.curriculum}});
-    Save(sam, save.product, Json::Object({{"universal", universal}}).Write());
-    const Json stored = Json::Parse(SignIn("sam7", "apples").Get("json", ""))["universal"];
-    EXPECT_EQ(stored["streakMaths"].Get("currentStreak", -1), save.storedStreak) << save.lastDay;
-    EXPECT_EQ(stored.Get("countryCode", 0), save.storedCurriculum) << save.lastDay;
+  for (const auto& [product, lastDay, streak, curriculum, storedStreak, storedCurriculum] : saves) {
+    const Json streakMaths = Json::Object({{"workLastDone", lastDay}, {"currentStreak", streak}});
+    const Json universal =
+        Json::Object({{"streakMaths", streakMaths}, {"countryCode", curriculum}, {"countryCodeTimestamp", curriculum}});
+    Save(sam, product, Json::Object({{"universal", universal}}).Write());
+
+    const Json stored = StoredDocumentOfSam()["universal"];
+    EXPECT_EQ(stored["streakMaths"].Get("currentStreak", -1), storedStreak) << lastDay;
+    EXPECT_EQ(stored.Get("countryCode", 0), storedCurriculum) << lastDay;
   }
 }
 
@@ -126,12 +134,13 @@ TEST_F(ServiceLearning, AttemptIsStoredOnceAndReportsAreStoredWithoutTheToken) {
   for (const std::string& who : {As(sam), As(sam), As(sam, english), As(kim)}) {
     Data("recordexerciseattempt", who + R"(,"exercise":{"attempt_date":"2026-03-10 14:00:00"})");
   }
-  EXPECT_EQ(Rows("Attempt"), 3);
+  EXPECT_EQ(CountRows("Attempt"), 3);
+
   Data("reportquestion", As(sam) + R"(,"message":"Hm")");
-  EXPECT_EQ(Rows("Report WHERE json LIKE '%Hm%' AND json NOT LIKE '%token%'"), 1);
+  EXPECT_EQ(CountRows("Report WHERE json LIKE '%Hm%' AND json NOT LIKE '%token%'"), 1);
   Data("reportquestion", R"("user_id":-1,"api_token":"","message":"A guest's")");
   EXPECT_NE(Refusal("reportquestion", R"("user_id":101,"api_token":"","message":"Not Sam's")"), "");
-  EXPECT_EQ(Rows("Report"), 2);
+  EXPECT_EQ(CountRows("Report"), 2);
 }
 
 // Guests can send reports without a token.
@@ -141,11 +150,12 @@ TEST_F(ServiceLearning, ReportsCannotFillTheDisk) {
   };
   Data("reportquestion", report("With a huge picture", std::string(5'000'000, 'x')));
   EXPECT_NE(Refusal("reportquestion", report(std::string(5'000'000, 'x'), "")), "");
-  EXPECT_EQ(Rows("Report WHERE json LIKE '%huge%' AND length(json) < 1000"), 1);
+  EXPECT_EQ(CountRows("Report WHERE json LIKE '%huge%' AND length(json) < 1000"), 1);
+
   Data("reportquestion", As(sam) + R"(,"message":"Sam's")");
   for (int i = 0; i < 30; ++i) Data("reportquestion", report("Number " + std::to_string(i), "xyz"));
-  EXPECT_EQ(Rows("Report WHERE child_id = 0"), 20);
-  EXPECT_EQ(Rows("Report WHERE json LIKE '%Number 29%' OR child_id = 101"), 2);
+  EXPECT_EQ(CountRows("Report WHERE child_id = 0"), 20);
+  EXPECT_EQ(CountRows("Report WHERE json LIKE '%Number 29%' OR child_id = 101"), 2);
 }
 
 TEST_F(ServiceLearning, AppIsToldToRetryAnAttemptThatCannotBeStored) {
@@ -155,12 +165,14 @@ TEST_F(ServiceLearning, AppIsToldToRetryAnAttemptThatCannotBeStored) {
 }
 
 TEST_F(ServiceLearning, ReassessmentAppliesToOneProduct) {
-  const std::string leave = R"(,"enter_reassessment":false,"assessment_uuid":null)";
-  Data("setreassessment", As(sam) + R"(,"enter_reassessment":true,"assessment_uuid":"a-1")");
-  Data("setreassessment", As(sam, english) + leave);
+  const std::string start = R"(,"enter_reassessment":true,"assessment_uuid":"a-1")";
+  const std::string end = R"(,"enter_reassessment":false,"assessment_uuid":null)";
+  Data("setreassessment", As(sam) + start);
+  Data("setreassessment", As(sam, english) + end);
   EXPECT_EQ(StartData(sam)["reassessment"].Write(), R"({"in_reassessment":true,"assessment_uuid":"a-1"})");
   EXPECT_FALSE(StartData(sam, english)["reassessment"].Get("in_reassessment", true));
-  Data("setreassessment", As(sam) + leave);
+
+  Data("setreassessment", As(sam) + end);
   EXPECT_FALSE(StartData(sam)["reassessment"].Get("in_reassessment", true));
 }
 
@@ -169,24 +181,28 @@ TEST_F(ServiceLearning, AssignmentBelongsToItsChildAndTheProductOfItsConcept) {
     return fmt::format(R"(,"topic_id":{},"assigned_by_user_type_id":5,"date_to_show":"2026-03-10 00:00:00")", id);
   };
   EXPECT_NE(Refusal("assignaddedextra", As(sam) + topic(999999)), "");
-  const Json added = Data("assignaddedextra", As(sam) + topic(2001))["added_extra"];
-  const std::string which = R"(,"added_extra_id":)" + added["id"].Write();
-  Data("removeaddedextra", As(kim) + which);
-  EXPECT_EQ(Data("getaddedextras", As(sam, english)), Json::List({added}));
-  EXPECT_EQ(StartData(sam, english)["added_extras"], Json::List({added}));
+
+  const Json assignment = Data("assignaddedextra", As(sam) + topic(2001))["added_extra"];
+  const std::string assignmentId = R"(,"added_extra_id":)" + assignment["id"].Write();
+  Data("removeaddedextra", As(kim) + assignmentId);
+  EXPECT_EQ(Data("getaddedextras", As(sam, english)), Json::List({assignment}));
+  EXPECT_EQ(StartData(sam, english)["added_extras"], Json::List({assignment}));
   EXPECT_EQ(StartData(sam, maths)["added_extras"].Size(), 0u);
-  for (int twice = 0; twice < 2; ++twice) Data("removeaddedextra", As(sam) + which);
+
+  for (int call = 0; call < 2; ++call) Data("removeaddedextra", As(sam) + assignmentId);
   EXPECT_EQ(StartData(sam, english)["added_extras"].Size(), 0u);
 }
 
 TEST_F(ServiceLearning, OnlyTheRightChildCanClaimAReward) {
-  const std::string which = R"(,"reward_id":)" + Each(StartData(kim)["rewards"], "id");
-  EXPECT_NE(Refusal("updaterewardstatus", As(sam) + which), "");
-  EXPECT_EQ(Each(StartData(kim)["rewards"], "reward_status_id"), "1");
-  for (int twice = 0; twice < 2; ++twice) Data("updaterewardstatus", As(kim) + which);
-  EXPECT_NE(Refusal("updaterewardstatus", As(kim, english) + which), "")
+  const std::string promised = "1", claimed = "2";
+  const std::string rewardId = R"(,"reward_id":)" + Each(StartData(kim)["rewards"], "id");
+  EXPECT_NE(Refusal("updaterewardstatus", As(sam) + rewardId), "");
+  EXPECT_EQ(Each(StartData(kim)["rewards"], "reward_status_id"), promised);
+
+  for (int call = 0; call < 2; ++call) Data("updaterewardstatus", As(kim) + rewardId);
+  EXPECT_NE(Refusal("updaterewardstatus", As(kim, english) + rewardId), "")
       << "it would be paid for again, with another product's stars";
-  EXPECT_EQ(Each(StartData(kim)["rewards"], "reward_status_id"), "2");
+  EXPECT_EQ(Each(StartData(kim)["rewards"], "reward_status_id"), claimed);
 }
 
 TEST_F(ServiceLearning, ClassAndChildSettingsDecideWhatIsUnlocked) {
@@ -198,8 +214,8 @@ TEST_F(ServiceLearning, ClassAndChildSettingsDecideWhatIsUnlocked) {
 }
 
 TEST_F(ServiceLearning, InvalidInputIsLoggedAndChangesNothing) {
-  const std::string who = R"({"user_id":101,"api_token":"token-101","product_id":)",
-                    good = who + R"(1,"current_state":"{}"})";
+  const std::string who = R"({"user_id":101,"api_token":"token-101","product_id":)";
+  const std::string validBody = who + R"(1,"current_state":"{}"})";
   const struct {
     Services::Request request;
     int status;
@@ -211,9 +227,9 @@ TEST_F(ServiceLearning, InvalidInputIsLoggedAndChangesNothing) {
       {{.body = who + R"("1","current_state":"{}"})"}, 400, "product_id is of the wrong kind"},
       {{.body = who + R"(5,"current_state":"{}"})"}, 400, "product_id is not a product"},
       {{.body = who + R"(1,"current_state":"[\"secret\"]"})"}, 400, "current_state is not an object"},
-      {{.body = good + std::string(16 << 20, ' ')}, 413, "more than 16 MB"},
-      {{.contentType = "text/plain", .body = good}, 400, "the Content-Type is not JSON"},
-      {{.host = "127.0.0.1:80.example.org", .body = good}, 403, "the Host is not 127.0.0.1"},
+      {{.body = validBody + std::string(16 << 20, ' ')}, 413, "more than 16 MB"},
+      {{.contentType = "text/plain", .body = validBody}, 400, "the Content-Type is not JSON"},
+      {{.host = "127.0.0.1:80.example.org", .body = validBody}, 403, "the Host is not 127.0.0.1"},
   };
   for (auto [request, status, line] : cases) {
     log.clear();

@@ -9,6 +9,8 @@ using testing::AllOf, testing::HasSubstr, testing::Not;
 
 class ServicePages : public ServiceTest {
  protected:
+  static constexpr int afterSession = 31 * 60;  // parents are signed out after half an hour
+
   // A browser with its cookie.
   struct Visitor {
     Services::Service& service;
@@ -16,17 +18,20 @@ class ServicePages : public ServiceTest {
     int64_t time = 1773154800;
     bool keepsCookies = true;
 
+    // If a form is refused, returns the page that says why.
     Services::Answer Send(Services::Request request) {
       request.host = "127.0.0.1:8099";
       request.cookie = cookie;
       request.unixSeconds = time;
-      Services::Answer answer = service.Respond(request);
+      const Services::Answer answer = service.Respond(request);
       for (const auto& [name, value] : answer.headers) {
         if (name == "Set-Cookie" && keepsCookies) cookie = value.substr(0, value.find(';'));
       }
-      const std::string next = LeadsTo(answer);
-      const size_t query = next.find("?refused");
-      return query == next.npos ? answer : Get(request.path, next.substr(query + 1));
+
+      const std::string nextPage = LeadsTo(answer);
+      const size_t refusal = nextPage.find("?refused");
+      const bool isRefused = refusal != nextPage.npos;
+      return isRefused ? Get(request.path, nextPage.substr(refusal + 1)) : answer;
     }
     Services::Answer Get(const std::string& path, const std::string& query = "") {
       return Send({.method = "GET", .path = path, .query = query});
@@ -35,11 +40,13 @@ class ServicePages : public ServiceTest {
     Services::Answer Post(const std::string& path, const std::string& fields) {
       return Send(Form(path, "token=" + Token(path) + "&" + fields));
     }
-    std::string Token(const std::string& path) { return Hidden(Get(path).body, "token"); }
-    // Returns a hidden field of the page's last form.
-    static std::string Hidden(const std::string& page, const std::string& name) {
-      const std::string before = "name=\"" + name + "\" value=\"";
-      const size_t start = std::min(page.rfind(before), page.size() - before.size()) + before.size();
+    std::string Token(const std::string& path) { return HiddenField(Get(path).body, "token"); }
+    // Returns the value from the page's last form, or "" if there's no such field.
+    static std::string HiddenField(const std::string& page, const std::string& name) {
+      const std::string beginning = "name=\"" + name + "\" value=\"";
+      const size_t field = page.rfind(beginning);
+      if (field == page.npos) return "";
+      const size_t start = field + beginning.size();
       return page.substr(start, page.find('"', start) - start);
     }
     static Services::Request Form(const std::string& path, const std::string& fields) {
@@ -77,13 +84,15 @@ TEST_F(ServicePages, EveryAddressThatTheAppOpensLeadsToAPage) {
       {"/us/privacy-policy", "Privacy"},
       {"/sso/initiate/google/maths", "Signing in with Google"},
   };
-  for (auto [address, title] : addresses) {
-    Services::Answer answer;
-    for (int steps = 0; steps < 4 && !address.empty(); ++steps) {
-      const size_t query = std::min(address.find('?'), address.size());
-      answer = stranger.Get(address.substr(0, query), address.substr(std::min(query + 1, address.size())));
-      address = LeadsTo(answer);
-    }
+  auto open = [&](const std::string& address) {
+    const size_t questionMark = address.find('?');
+    if (questionMark == address.npos) return stranger.Get(address);
+    return stranger.Get(address.substr(0, questionMark), address.substr(questionMark + 1));
+  };
+  for (const auto& [address, title] : addresses) {
+    Services::Answer answer = open(address);
+    for (int redirections = 0; redirections < 3 && !LeadsTo(answer).empty(); ++redirections)
+      answer = open(LeadsTo(answer));
     EXPECT_EQ(answer.status, 200);
     EXPECT_THAT(answer.body, HasSubstr("<h1>")) << title;
     EXPECT_THAT(answer.body, HasSubstr(title));
@@ -97,9 +106,10 @@ TEST_F(ServicePages, StrangersCannotSeeOrChangeAnything) {
   for (const std::string page : {"", "/goals", "/assignments", "/rewards", "/details", "/delete"}) {
     const std::string address = "/parents/children/101" + page;
     EXPECT_THAT(LeadsTo(nobody.Get(address)), HasSubstr("/parents/sign-in?to=")) << page;
-    const Services::Answer seen = stranger.Get(address);
-    EXPECT_EQ(seen.status, 404) << page;
-    EXPECT_THAT(seen.body, Not(HasSubstr("Sam")));
+    const Services::Answer answer = stranger.Get(address);
+    EXPECT_EQ(answer.status, 404) << page;
+    EXPECT_THAT(answer.body, Not(HasSubstr("Sam")));
+
     const std::string form = "token=" + stranger.Token("/parents/pin") +
                              "&first_name=Hacked&username=sam7&class=closed&reward=x&stars=1&password=Boats-77";
     for (Visitor* visitor : {&nobody, &stranger}) visitor->Send(Visitor::Form(address, form));
@@ -109,33 +119,46 @@ TEST_F(ServicePages, StrangersCannotSeeOrChangeAnything) {
 
 TEST_F(ServicePages, FormsAreOnlyAcceptedFromTheirOwnPage) {
   ASSERT_EQ(LeadsTo(pat.SignIn("pat@example.org", "Kites-42")), "/parents");
-  const std::string page = "/parents/children/101/details", fields = "&first_name=Hacked&username=sam7";
-  const std::string good = "token=" + pat.Token(page) + fields;
+  const std::string page = "/parents/children/101/details";
+  const std::string fields = "&first_name=Hacked&username=sam7";
   auto form = [&](const std::string& body) { return Visitor::Form(page, body); };
-  Services::Request ofOtherSite = form(good), ofNoSite = form(good), ofOtherPort = form(good), asJson = form(good);
+  const Services::Request validForm = form("token=" + pat.Token(page) + fields);
+
+  Services::Request ofOtherSite = validForm;
   ofOtherSite.origin = "http://evil.example";
+  Services::Request ofNoSite = validForm;
   ofNoSite.origin = "";
+  Services::Request ofOtherPort = validForm;
   ofOtherPort.origin = "http://127.0.0.1:8098";
+  Services::Request asJson = validForm;
   asJson.contentType = "application/json";
-  for (const auto& request : {ofOtherSite, ofNoSite, ofOtherPort, asJson, form(fields), form("token=" + fields),
-                              form("token=" + stranger.Token("/parents/sign-in") + fields)}) {
+  const Services::Request withoutToken = form(fields);
+  const Services::Request withEmptyToken = form("token=" + fields);
+  const Services::Request withStrangersToken = form("token=" + stranger.Token("/parents/sign-in") + fields);
+  for (const auto& request :
+       {ofOtherSite, ofNoSite, ofOtherPort, asJson, withoutToken, withEmptyToken, withStrangersToken}) {
     EXPECT_GE(pat.Send(request).status, 400) << request.body;
     EXPECT_EQ(NameOfSam(), "Sam");
   }
-  EXPECT_EQ(pat.Send(form(good)).status, 303);
+
+  EXPECT_EQ(pat.Send(validForm).status, 303);
   EXPECT_EQ(NameOfSam(), "Hacked");
 }
 
 TEST_F(ServicePages, CookieIsOnlySentToThesePages) {
   const Services::Answer answer = stranger.Get("/parents/sign-in");
-  std::string cookie;
-  for (const auto& [name, value] : answer.headers) cookie += name == "Set-Cookie" ? value : "";
-  EXPECT_THAT(cookie, testing::MatchesRegex("kelvra-parents-8099=[0-9a-f]+; Path=/parents; HttpOnly; SameSite=Strict"));
-  const std::string before = stranger.cookie;
+  std::string cookies;
+  for (const auto& [name, value] : answer.headers)
+    if (name == "Set-Cookie") cookies += value;
+  EXPECT_THAT(cookies,
+              testing::MatchesRegex("kelvra-parents-8099=[0-9a-f]+; Path=/parents; HttpOnly; SameSite=Strict"));
+
+  const std::string cookieBefore = stranger.cookie;
   stranger.SignIn("pat@example.org", "Kites-42");
-  EXPECT_NE(stranger.cookie, before) << "anyone who knew the old cookie would be signed in, too";
+  EXPECT_NE(stranger.cookie, cookieBefore) << "anyone who knew the old cookie would be signed in, too";
   EXPECT_THAT(stranger.Get("/parents").body, HasSubstr("Sam"));
-  stranger.time += 31 * 60;
+
+  stranger.time += afterSession;
   EXPECT_THAT(LeadsTo(stranger.Get("/parents")), HasSubstr("/parents/sign-in"));
 }
 
@@ -153,8 +176,9 @@ TEST_F(ServicePages, ABrowserWithoutCookiesIsToldWhyItCannotSignIn) {
 // The limit counts all attempts, on the pages and in the app.
 TEST_F(ServicePages, TenWrongPasswordsLockTheAccountForAMinute) {
   const std::string asParent = R"("email":"pat@example.org","user_id":null,"login_token":null,"product_id":1,)";
+  // These are ten attempts: one here, and three in each round.
   EXPECT_EQ(stranger.SignIn("pat@example.org", "Kites-40").status, 422);
-  for (int i = 0; i < 3; ++i) {
+  for (int round = 0; round < 3; ++round) {
     EXPECT_EQ(stranger.SignIn("pat@example.org", "Kites-41").status, 422);
     EXPECT_FALSE(
         Data("authenticateparent", asParent + R"("password":"Kites-43","api_token":null)").Get("authenticated", true));
@@ -162,6 +186,7 @@ TEST_F(ServicePages, TenWrongPasswordsLockTheAccountForAMinute) {
                       "parent_password":"Kites-43","parent_user_id":null,"parent_api_token":null)"),
               "");
   }
+
   EXPECT_THAT(pat.SignIn("pat@example.org", "Kites-42").body, HasSubstr("Wait a minute"));
   EXPECT_THAT(Refusal("authenticateparent", asParent + R"("password":"Kites-42","api_token":null)"),
               HasSubstr("Wait a minute"));
@@ -180,14 +205,15 @@ TEST_F(ServicePages, TenWrongPasswordsLockTheAccountForAMinute) {
 }
 
 TEST_F(ServicePages, DoubleClickOnAButtonCountsOnce) {
-  const std::string rewards = "/parents/children/101/rewards", deletion = "/parents/account/delete";
+  const std::string rewards = "/parents/children/101/rewards";
+  const std::string deletion = "/parents/account/delete";
   auto sendTwice = [&](const std::string& path, const std::string& fields) {
     const std::string page = pat.Get(path).body;
     const std::string form =
-        "token=" + Visitor::Hidden(page, "token") + "&form=" + Visitor::Hidden(page, "form") + "&" + fields;
-    const std::string first = LeadsTo(pat.Send(Visitor::Form(path, form)));
-    EXPECT_EQ(LeadsTo(pat.Send(Visitor::Form(path, form))), first);
-    return first;
+        "token=" + Visitor::HiddenField(page, "token") + "&form=" + Visitor::HiddenField(page, "form") + "&" + fields;
+    const std::string nextPage = LeadsTo(pat.Send(Visitor::Form(path, form)));
+    EXPECT_EQ(LeadsTo(pat.Send(Visitor::Form(path, form))), nextPage);
+    return nextPage;
   };
   EXPECT_EQ(sendTwice("/parents/sign-in", "email=pat@example.org&password=Kites-42"), "/parents");
   EXPECT_EQ(sendTwice(rewards, "reward=A+trip&stars=5"), rewards + "?done=reward");
@@ -198,44 +224,48 @@ TEST_F(ServicePages, DoubleClickOnAButtonCountsOnce) {
 // The browser's Back button brings back an old form with its hidden fields.
 TEST_F(ServicePages, FormCanBeSentAgainWithNewEntries) {
   pat.SignIn("pat@example.org", "Kites-42");
-  const std::string goals = "/parents/children/101/goals", page = pat.Get(goals).body;
-  const std::string hidden = "token=" + Visitor::Hidden(page, "token") + "&form=" + Visitor::Hidden(page, "form");
+  const std::string goals = "/parents/children/101/goals";
+  const std::string page = pat.Get(goals).body;
+  const std::string hiddenFields =
+      "token=" + Visitor::HiddenField(page, "token") + "&form=" + Visitor::HiddenField(page, "form");
   for (const int stars : {45, 60, 45}) {
-    EXPECT_EQ(LeadsTo(pat.Send(Visitor::Form(goals, hidden + "&stars-maths=" + std::to_string(stars)))),
-              goals + "?done=saved");
+    const Services::Request form = Visitor::Form(goals, hiddenFields + "&stars-maths=" + std::to_string(stars));
+    EXPECT_EQ(LeadsTo(pat.Send(form)), goals + "?done=saved");
     EXPECT_EQ(Data("getinitialdata", As(sam))["user_goal"]["101"]["goal"].Get("target_stars", 0), stars);
   }
 
-  auto isPlacedAgain = [&] { return Data("getinitialdata", As(sam))["reassessment"].Get("in_reassessment", false); };
+  auto isTestAskedFor = [&] { return Data("getinitialdata", As(sam))["reassessment"].Get("in_reassessment", false); };
   for (int test = 0; test < 2; ++test) {
-    pat.Send(Visitor::Form(goals, hidden + "&find-level=maths"));
-    EXPECT_TRUE(isPlacedAgain());
+    pat.Send(Visitor::Form(goals, hiddenFields + "&find-level=maths"));
+    EXPECT_TRUE(isTestAskedFor());
     Data("setreassessment", As(sam) + R"(,"enter_reassessment":false,"kelvra_age":null,"assessment_uuid":null)");
-    EXPECT_FALSE(isPlacedAgain());
+    EXPECT_FALSE(isTestAskedFor());
     pat.time += 10 * 60;
   }
 }
 
 // A child may find these pages with a parent still signed in, and mustn't be able to change the PIN or the address.
 TEST_F(ServicePages, ChangingThePinOrAddressNeedsThePassword) {
-  auto opens = [&](const std::string& pin) {
+  auto isPinAccepted = [&](const std::string& pin) {
     return Data("unlockadultbypin", As(sam) + R"(,"pin":")" + pin + "\"").Get("authenticated", false);
   };
-  const std::tuple<std::string, std::string, std::string> locks[] = {
-      {"/parents/pin", "pin=2468", "/parents?done=pin"},
-      {"/parents/account", "email=sam%40example.org", "/parents/account?done=saved"}};
+  const struct {
+    std::string page, change, nextPage;
+  } changes[] = {{"/parents/pin", "pin=2468", "/parents?done=pin"},
+                 {"/parents/account", "email=sam%40example.org", "/parents/account?done=saved"}};
   pat.SignIn("pat@example.org", "Kites-42");
-  for (const auto& [page, change, done] : locks) {
+  for (const auto& [page, change, nextPage] : changes) {
     for (const std::string password : {"", "&password=", "&password=Kites-43"}) {
       EXPECT_EQ(pat.Post(page, change + password).status, 422) << change << password;
     }
-    EXPECT_TRUE(opens("1234"));
+    EXPECT_TRUE(isPinAccepted("1234"));
     EXPECT_EQ(stranger.SignIn("pat@example.org", "Kites-42").status, 303);
   }
-  for (const auto& [page, change, done] : locks) {
-    EXPECT_EQ(LeadsTo(pat.Post(page, change + "&password=Kites-42")), done);
+
+  for (const auto& [page, change, nextPage] : changes) {
+    EXPECT_EQ(LeadsTo(pat.Post(page, change + "&password=Kites-42")), nextPage);
   }
-  EXPECT_TRUE(opens("2468"));
+  EXPECT_TRUE(isPinAccepted("2468"));
   EXPECT_EQ(stranger.SignIn("sam@example.org", "Kites-42").status, 303);
 
   Data("registerparent", R"("first_name":"Max","last_name":"","email":"max@example.org","password":"Boats-77")");
@@ -245,18 +275,20 @@ TEST_F(ServicePages, ChangingThePinOrAddressNeedsThePassword) {
 }
 
 TEST_F(ServicePages, LateFormExplainsWhyItWasLost) {
-  const std::string page = "/parents/children/101/goals", signIn = "/parents/sign-in";
-  auto told = [&](const std::string& before) {
+  const std::string goals = "/parents/children/101/goals", signIn = "/parents/sign-in";
+  // Opens the form, ends the session, and then sends the form. Returns the page that follows.
+  auto sendFormAfter = [&](const std::function<void()>& endSession) {
     pat.SignIn("pat@example.org", "Kites-42");
-    const std::string token = "token=" + pat.Token(page);
-    if (before == signIn) pat.time += 31 * 60;
-    else pat.Post(before, "");
-    const std::string address = LeadsTo(pat.Send(Visitor::Form(page, token + "&stars-maths=45")));
+    const std::string token = "token=" + pat.Token(goals);
+    endSession();
+    const std::string address = LeadsTo(pat.Send(Visitor::Form(goals, token + "&stars-maths=45")));
     EXPECT_THAT(address, HasSubstr("goals"));
     return pat.Get(signIn, address.substr(address.find('?') + 1)).body;
   };
-  EXPECT_THAT(told(signIn), HasSubstr("Please sign in, then fill in the form again."));
-  EXPECT_THAT(told("/parents/sign-out"), HasSubstr("You are signed out."));
+  EXPECT_THAT(sendFormAfter([&] { pat.time += afterSession; }),
+              HasSubstr("Please sign in, then fill in the form again."));
+  EXPECT_THAT(sendFormAfter([&] { pat.Post("/parents/sign-out", ""); }), HasSubstr("You are signed out."));
+
   pat.SignIn("pat@example.org", "Kites-42");
   EXPECT_THAT(pat.Get(signIn, "done=signed-out").body, Not(HasSubstr("signed out")))
       << "after pressing Back in the browser";
@@ -264,36 +296,43 @@ TEST_F(ServicePages, LateFormExplainsWhyItWasLost) {
 
 TEST_F(ServicePages, InvalidDetailsAreRejectedWithAReason) {
   pat.SignIn("pat@example.org", "Kites-42");
-  const std::string page = "/parents/children/101/details", account = "/parents/account";
+  const std::string details = "/parents/children/101/details", account = "/parents/account";
   const struct {
-    std::string page, fields, said;  // empty if the change is accepted
+    std::string page, fields;
+    std::string reason;  // "" if the change is accepted
   } cases[] = {
-      {page, "username=sam7&first_name=+", "Please fill in a first name."},
-      {page, "username=sam7&first_name=Sam&date_of_birth=1850-01-01", "from 2008 to 2023"},
-      {page, "username=sam7&first_name=Sam&date_of_birth=2030-01-01", "from 2008 to 2023"},
-      {page, "username=sam7&first_name=Sam&date_of_birth=", "Please fill in a date of birth."},
-      {page, "username=sam7&first_name=Sam&date_of_birth=2023-12-31", ""},
+      {details, "username=sam7&first_name=+", "Please fill in a first name."},
+      {details, "username=sam7&first_name=Sam&date_of_birth=1850-01-01", "from 2008 to 2023"},
+      {details, "username=sam7&first_name=Sam&date_of_birth=2030-01-01", "from 2008 to 2023"},
+      {details, "username=sam7&first_name=Sam&date_of_birth=", "Please fill in a date of birth."},
+      {details, "username=sam7&first_name=Sam&date_of_birth=2023-12-31", ""},
       {account, "password=Kites-42&email=pat%40example", "That is not an email address."},
       {account, "password=Kites-42&email=zo%C3%AB%40example.org", ""},
   };
-  for (const auto& [address, fields, said] : cases) {
-    const Services::Answer answer = pat.Post(address, fields);
-    EXPECT_EQ(answer.status, said.empty() ? 303 : 422) << fields;
-    EXPECT_THAT(answer.body, HasSubstr(said));
+  for (const auto& [page, fields, reason] : cases) {
+    const Services::Answer answer = pat.Post(page, fields);
+    const int expectedStatus = reason.empty() ? 303 : 422;
+    EXPECT_EQ(answer.status, expectedStatus) << fields;
+    EXPECT_THAT(answer.body, HasSubstr(reason));
   }
-  const std::string taken = "first_name=Sam&username=kim8", again = "Type the new password again too.";
-  EXPECT_THAT(pat.Post(page, taken + "&password=otter4").body, HasSubstr(again)) << "the password field is shown empty";
-  EXPECT_THAT(pat.Post(page, taken + "&password=&lost=yes").body, HasSubstr(again)) << "the next name was also taken";
-  EXPECT_THAT(pat.Post(page, taken + "&password=").body, Not(HasSubstr(again)));
+
+  const std::string takenName = "first_name=Sam&username=kim8";
+  const std::string reminder = "Type the new password again too.";
+  EXPECT_THAT(pat.Post(details, takenName + "&password=otter4").body, HasSubstr(reminder))
+      << "the password field is shown empty";
+  EXPECT_THAT(pat.Post(details, takenName + "&password=&lost=yes").body, HasSubstr(reminder))
+      << "the next name was also taken";
+  EXPECT_THAT(pat.Post(details, takenName + "&password=").body, Not(HasSubstr(reminder)));
+
   EXPECT_EQ(pat.Get(account, "refused").status, 200) << "after correcting the address and pressing Back in the browser";
   EXPECT_EQ(pat.Get("/parents/children/0").status, 404) << "nobody";
 }
 
 TEST_F(ServicePages, SigningInNeverRedirectsToAnotherSite) {
-  for (const std::string wanted :
+  for (const std::string target :
        {"https%3A%2F%2Fevil.example", "%2F%2Fevil.example", "%2Fparents%2F%2F%0D%0ASet-Cookie"}) {
-    const std::string form = "email=pat@example.org&password=Kites-42&to=" + wanted;
-    EXPECT_EQ(LeadsTo(stranger.Post("/parents/sign-in", form)), "/parents") << wanted;
+    const std::string form = "email=pat@example.org&password=Kites-42&to=" + target;
+    EXPECT_EQ(LeadsTo(stranger.Post("/parents/sign-in", form)), "/parents") << target;
   }
   EXPECT_EQ(LeadsTo(stranger.Post("/parents/sign-in", "email=pat@example.org&password=Kites-42&to=%2Fparents%2Fpin")),
             "/parents/pin");
@@ -318,11 +357,12 @@ TEST_F(ServicePages, DamagedDocumentDoesntBreakAnyPage) {
       {{"timeSpent":2147483647,"topic":1001,"exerciseTypeId":2}},{{"timeSpent":2147483647}},"x"]}},
       {{"unixTimestamp":-9223372036854775807}},{{"unixTimestamp":9223372036854775807}},7])",
                                        today);
-  for (const std::string& section :
-       {R"({"workDuringWeek":)" + days + R"(,"kelvraAge":"nan","totalStarsEarned":2147483647,"targetStars":-5})",
-        std::string(R"({"workDuringWeek":"x","kelvraAge":[],"points":{}})"), std::string("[]")}) {
-    const Services::Document spoilt{sam, R"({"maths":)" + section + R"(,"english":)" + section + "}"};
-    service->Change([&](Database& store) { store.InsertOrReplace(spoilt); });
+  const std::string withImpossibleValues =
+      R"({"workDuringWeek":)" + days + R"(,"kelvraAge":"nan","totalStarsEarned":2147483647,"targetStars":-5})";
+  const std::string withWrongTypes = R"({"workDuringWeek":"x","kelvraAge":[],"points":{}})";
+  for (const std::string& section : {withImpossibleValues, withWrongTypes, std::string("[]")}) {
+    const Services::Document damaged{sam, R"({"maths":)" + section + R"(,"english":)" + section + "}"};
+    service->Change([&](Database& store) { store.InsertOrReplace(damaged); });
     for (const std::string page : {"", "/goals", "/assignments", "/rewards", "/details", "/delete"}) {
       EXPECT_EQ(pat.Get("/parents/children/101" + page, "week=99&subject=x").status, 200) << page << section;
     }
@@ -333,7 +373,8 @@ TEST_F(ServicePages, DamagedDocumentDoesntBreakAnyPage) {
 // After a missed day, the app records the next exercise under that day. The page must show the real day, but keep the
 // app's total for the week.
 TEST_F(ServicePages, ExerciseIsShownOnTheDayItWasDone) {
-  const int64_t day = 86400, today = ToUnixSeconds(StartOfDay(Clock::Local())), afterSchool = 14 * 3600;
+  constexpr int64_t day = 86400, afterSchool = 14 * 3600;
+  const int64_t today = ToUnixSeconds(StartOfDay(Clock::Local()));
   auto exercise = [](int type, int points, int64_t time) {
     return Json::Object({{"exerciseTypeId", type}, {"points", points}, {"unixTimestamp", time}});
   };
@@ -351,11 +392,12 @@ TEST_F(ServicePages, ExerciseIsShownOnTheDayItWasDone) {
   Save(sam, maths, Json::Object({{"maths", Json::Object({{"workDuringWeek", days}})}}).Write());
 
   pat.SignIn("pat@example.org", "Kites-42");
-  const std::string work = "/parents/children/101", thisWeek = pat.Get(work).body;
-  const std::pair<int, const char*> chart[] = {{6, "Wed"}, {0, "Sun"}, {5, "Mon"}, {4, "Tue"}};
+  const std::string work = "/parents/children/101";
+  const std::string thisWeek = pat.Get(work).body;
+  const std::pair<int, const char*> starsOfDays[] = {{6, "Wed"}, {0, "Sun"}, {5, "Mon"}, {4, "Tue"}};
   for (const std::string& page : {thisWeek, pat.Get("/parents").body}) {
     EXPECT_THAT(page, HasSubstr("9 stars, earned on 3 "));
-    for (const auto& [stars, name] : chart) {
+    for (const auto& [stars, name] : starsOfDays) {
       EXPECT_THAT(page, HasSubstr(fmt::format(R"(<b>{}<span class="unseen"> stars</span></b> <span>{})", stars, name)));
     }
   }
@@ -365,32 +407,33 @@ TEST_F(ServicePages, ExerciseIsShownOnTheDayItWasDone) {
 
 // On its own, a true-or-false statement would read like the child's mistake, and "… = 12" would mean nothing.
 TEST_F(ServicePages, MistakesAreQuotedAsTheirQuestions) {
-  constexpr int tables = 3, spelling = 4;
   int hour = 10;  // differs for each exercise, because the services ignore a second one with the same time
-  auto miss = [&](int product, const char* section, const std::string& database, const std::string& question) {
+  // Sam does an exercise and gets this question wrong. Returns the parents' page about Sam's work.
+  auto makeMistake = [&](int product, const char* section, const std::string& database, const std::string& question) {
     Database packaged(Files::ContentFolder() / "databases" / database, Database::Mode::ReadOnly);
-    std::vector<Json> missed;
+    std::vector<Json> mistakes;
     for (const auto id : packaged.Query<int64_t>("SELECT id FROM Question WHERE question LIKE ?", question)) {
-      missed.push_back(Json::Parse(fmt::format(R"({{"question_id":{},"attempts":[{{"correct":false}}]}})", id)));
+      mistakes.push_back(Json::Parse(fmt::format(R"({{"question_id":{},"attempts":[{{"correct":false}}]}})", id)));
     }
     Save(sam, product,
          fmt::format(R"({{"{}":{{"workDuringWeek":[{{"unixTimestamp":{},"points":5}}]}}}})", section,
                      ToUnixSeconds(StartOfDay(Clock::Local()))));
-    const std::string exercise = fmt::format(R"({{"attempt_date":"2026-03-10 {}:00:00","question_attempts":{}}})",
-                                             ++hour, ToJson(missed).Write());
+    ++hour;
+    const std::string exercise = fmt::format(R"({{"attempt_date":"2026-03-10 {}:00:00","question_attempts":{}}})", hour,
+                                             ToJson(mistakes).Write());
     Data("recordexerciseattempt", As(sam, product) + R"(,"exercise":)" + exercise);
     return pat.Get("/parents/children/101").body;
   };
   pat.SignIn("pat@example.org", "Kites-42");
-  EXPECT_THAT(miss(maths, "maths", "questionsMaths.db", "A leap year has 365 days."),
+  EXPECT_THAT(makeMistake(maths, "maths", "questionsMaths.db", "A leap year has 365 days."),
               HasSubstr("1 mistake, in:<ul class=\"questions\"><li>True or false: A leap year has 365 days.</li>"));
-  EXPECT_THAT(miss(tables, "tables", "questionsTables.db", "… = 12"), HasSubstr("1 mistake</li>"));
-  EXPECT_THAT(miss(english, "english", "questionsEnglish.db", "#sun What is its first letter?"),
+  EXPECT_THAT(makeMistake(tables, "tables", "questionsTables.db", "… = 12"), HasSubstr("1 mistake</li>"));
+  EXPECT_THAT(makeMistake(english, "english", "questionsEnglish.db", "#sun What is its first letter?"),
               HasSubstr("1 mistake</li>"))
       << "the same question is asked about other pictures";
   const std::string sounds = "Tick-tock, tick-tock! What can you hear?";
-  EXPECT_THAT(miss(english, "english", "questionsEnglish.db", sounds), HasSubstr("<li>" + sounds + "</li>"));
-  EXPECT_THAT(miss(spelling, "spell", "questionsSpell.db", "man"),
+  EXPECT_THAT(makeMistake(english, "english", "questionsEnglish.db", sounds), HasSubstr("<li>" + sounds + "</li>"));
+  EXPECT_THAT(makeMistake(spelling, "spell", "questionsSpell.db", "man"),
               HasSubstr("such as:<ul class=\"questions\"><li>man</li></ul>"))
       << "the test repeats this word";
 }
@@ -403,10 +446,11 @@ TEST_F(ServicePages, BoughtRewardCannotBeDeleted) {
   auto rewards = [&] { return Data("getinitialdata", As(sam, maths))["rewards"]; };
   const std::string id = Each(rewards(), "id");
   Data("updaterewardstatus", As(sam) + R"(,"reward_id":)" + id);
+  const std::string claimed = "2", given = "3";
   EXPECT_EQ(pat.Post(page, "remove=" + id).status, 422);
-  EXPECT_EQ(Each(rewards(), "reward_status_id"), "2");
+  EXPECT_EQ(Each(rewards(), "reward_status_id"), claimed);
   pat.Post(page, "given=" + id);
-  EXPECT_EQ(Each(rewards(), "reward_status_id"), "3");
+  EXPECT_EQ(Each(rewards(), "reward_status_id"), given);
 }
 
 TEST_F(ServicePages, NewRewardReplacesTheOneGivenFirst) {
@@ -421,6 +465,7 @@ TEST_F(ServicePages, NewRewardReplacesTheOneGivenFirst) {
   for (int id = 1; id <= 50; ++id) setStatus(id, id % 2 == 0 ? Promised : Claimed, "2026-03-01 09:00:00");
   auto promise = [&] { return pat.Post("/parents/children/101/rewards", "reward=Pancakes&stars=5").status; };
   EXPECT_EQ(promise(), 422) << "the list is full, and no reward has been given yet";
+
   setStatus(20, Given, "2026-03-09 09:00:00");
   setStatus(30, Given, "2026-03-08 09:00:00");
   EXPECT_EQ(promise(), 303);
@@ -432,28 +477,29 @@ TEST_F(ServicePages, NewRewardReplacesTheOneGivenFirst) {
 
 TEST_F(ServicePages, LevelMatchesWhatTheAppWillUse) {
   pat.SignIn("pat@example.org", "Kites-42");
-  const std::string away = fmt::format(R"("lastExerciseCompletedTimestamp":{})", pat.time - 60 * 86400 - 1);
+  constexpr int64_t longBreak = 60 * 86400;
+  const std::string afterBreak = fmt::format(R"("lastExerciseCompletedTimestamp":{})", pat.time - longBreak - 1);
   const struct {
     std::string section;
     bool isTestAskedFor;
-    std::string said, button;
+    std::string text, button;
   } cases[] = {
       {R"("assessmentDone":false)", false, "No level yet.", ""},
       {R"("kelvraAge":"7.5","previousAge":"6.1")", false, "Learning age 7.5", "find-level"},
       {R"("previousAge":"7.5")", true, "The level test comes next.", "keep-level"},
       // The test was cancelled, but the app hasn't been opened since.
       {R"("previousAge":"7.5")", false, "Learning age 7.5", "find-level"},
-      {R"("kelvraAge":"7.5",)" + away, false, "The level test comes next, after the long break.", ""},
-      {R"("previousAge":"7.5",)" + away, true, "The level test comes next, after the long break.", ""},
+      {R"("kelvraAge":"7.5",)" + afterBreak, false, "The level test comes next, after the long break.", ""},
+      {R"("previousAge":"7.5",)" + afterBreak, true, "The level test comes next, after the long break.", ""},
   };
-  for (const auto& [section, isTestAskedFor, said, button] : cases) {
+  for (const auto& [section, isTestAskedFor, text, button] : cases) {
     service->Change([&](Database& store) {
       store.Execute("DELETE FROM Reassessment");
       if (isTestAskedFor) store.Insert(Services::Reassessment{sam, maths, "a"});
       store.InsertOrReplace(Services::Document{sam, R"({"maths":{)" + section + "}}"});
     });
     const std::string page = pat.Get("/parents/children/101/goals").body;
-    EXPECT_THAT(page, HasSubstr("<span>" + said + "</span>")) << section;
+    EXPECT_THAT(page, HasSubstr("<span>" + text + "</span>")) << section;
     for (const std::string name : {"find-level", "keep-level"}) {
       EXPECT_EQ(page.contains("name=\"" + name + "\""), name == button) << section;
     }
@@ -462,16 +508,18 @@ TEST_F(ServicePages, LevelMatchesWhatTheAppWillUse) {
 
 TEST_F(ServicePages, ParentsChangesReachTheAppWithItsNextCall) {
   pat.SignIn("pat@example.org", "Kites-42");
-  auto data = [&](int product) { return Data("getinitialdata", As(sam, product)); };
+  auto startData = [&](int product) { return Data("getinitialdata", As(sam, product)); };
   pat.Post("/parents/children/101/goals", "stars-maths=45&stars-english=&stars-tables=&stars-spell=");
-  EXPECT_EQ(data(maths)["user_goal"]["101"]["goal"].Get("target_stars", 0), 45);
-  EXPECT_EQ(data(english)["user_goal"].Size(), 0u);
+  EXPECT_EQ(startData(maths)["user_goal"]["101"]["goal"].Get("target_stars", 0), 45);
+  EXPECT_EQ(startData(english)["user_goal"].Size(), 0u);
   EXPECT_EQ(pat.Post("/parents/children/101/goals", "stars-maths=0").status, 422);
+
   pat.Post("/parents/children/101/goals", "find-level=english");
-  EXPECT_TRUE(data(english)["reassessment"].Get("in_reassessment", false));
-  EXPECT_FALSE(data(maths)["reassessment"].Get("in_reassessment", true));
+  EXPECT_TRUE(startData(english)["reassessment"].Get("in_reassessment", false));
+  EXPECT_FALSE(startData(maths)["reassessment"].Get("in_reassessment", true));
+
   pat.Post("/parents/children/101/assignments", "set=2001");
-  EXPECT_EQ(Each(data(english)["added_extras"], "concept_id"), "2001");
+  EXPECT_EQ(Each(startData(english)["added_extras"], "concept_id"), "2001");
 }
 
 TEST_F(ServicePages, OpenAppStillWorksAfterTheChildWasRenamed) {
@@ -491,10 +539,12 @@ TEST_F(ServicePages, ChildCanBeHiddenFromTheClassButNotFromTheFamily) {
   };
   EXPECT_THAT(friendsOf(ann), HasSubstr("104"));
   EXPECT_THAT(pat.Get("/parents/children/104/details").body, AllOf(HasSubstr("Hill School"), HasSubstr("Class 3")));
+
   pat.Post("/parents/children/104/details", "class=closed");
   EXPECT_THAT(friendsOf(ann), Not(HasSubstr("104")));
   EXPECT_EQ(friendsOf(kim), "104 101");
   EXPECT_FALSE(Data("getinitialdata", As(kim))["settings"].Get("newsfeed_unlocked", true));
+
   pat.Post("/parents/children/104/details", "class=open");
   EXPECT_THAT(friendsOf(ann), HasSubstr("104"));
 }
@@ -504,6 +554,7 @@ TEST_F(ServicePages, DeletingAFamilyRemovesAllItsDataButNobodyElses) {
   Data("recordexerciseattempt", As(sam) + R"(,"exercise":{"attempt_date":"2026-03-10 14:00:00"})");
   Data("recordexerciseattempt", As(kim) + R"(,"exercise":{"attempt_date":"2026-03-10 14:00:00"})");
   pat.SignIn("pat@example.org", "Kites-42");
+
   const std::string page = "/parents/account/delete";
   EXPECT_THAT(pat.Get(page, "app=maths&account=202").body, Not(HasSubstr("Delete for good")));
   EXPECT_EQ(pat.Post(page, "password=Kites-43").status, 422);

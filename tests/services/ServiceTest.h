@@ -8,7 +8,8 @@
 
 class ServiceTest : public testing::Test {
  protected:
-  static constexpr int sam = 101, ann = 102, kim = 104, eve = 108, maths = 1, english = 2;
+  static constexpr int sam = 101, ann = 102, kim = 104, eve = 108;
+  static constexpr int maths = 1, english = 2, tables = 3, spelling = 4;
 
   ServiceTest() {
     Clock::SetUtc(MakeDateTime(2026, 3, 10, 15));
@@ -46,9 +47,12 @@ class ServiceTest : public testing::Test {
   }
   // Returns this member of each item: "101 104".
   static std::string Each(const Json& list, const char* member) {
-    std::string all;
-    for (const Json& item : list.Items()) all += (all.empty() ? "" : " ") + item.Get(member, "");
-    return all;
+    std::string values;
+    for (const Json& item : list.Items()) {
+      if (!values.empty()) values += " ";
+      values += item.Get(member, "");
+    }
+    return values;
   }
 
   std::unique_ptr<Services::Service> service;

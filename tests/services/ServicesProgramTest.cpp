@@ -28,7 +28,7 @@ class ServicesProgram : public testing::Test {
     const std::string command = "XDG_DATA_HOME=" + home.path.string() + " bash " + home.path.string() + "/script 2>&1";
     FILE* pipe = popen(command.c_str(), "r");
     std::string output;
-    for (int letter; (letter = std::fgetc(pipe)) != EOF;) output += char(letter);
+    for (int character = std::fgetc(pipe); character != EOF; character = std::fgetc(pipe)) output += char(character);
     pclose(pipe);
     return output;
   }

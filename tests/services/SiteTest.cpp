@@ -18,12 +18,13 @@ TEST(Site, OnlyServesThePagesFilesAndClips) {
                            "fingerprint\nsound\tTTS/KelvraSpell/because\tspeech/clips/7.mp3\tbecause\n"));
   ASSERT_TRUE(
       Files::Write(folder.path / "content/speech/texts", "CEA/cat\tclips/1.mp3\tcat\nCEA/late\tclips/2.mp3\tlate\n"));
-  const Services::Options options = {
-      .content = folder.path / "content", .site = folder.path / "site", .speak = [&](const std::string& name) {
-        const std::filesystem::path clip = folder.path / "content/speech/CEA/late.mp3";
-        EXPECT_EQ(name, "late") << "no program may be started for a clip that doesn't exist";
-        EXPECT_TRUE(Files::Write(clip, "spoken when it was asked for"));
-      }};
+  auto speak = [&](const std::string& name) {
+    const std::filesystem::path clip = folder.path / "content/speech/CEA/late.mp3";
+    EXPECT_EQ(name, "late") << "no program may be started for a clip that doesn't exist";
+    EXPECT_TRUE(Files::Write(clip, "spoken when it was asked for"));
+  };
+  const Services::Options options = {.content = folder.path / "content", .site = folder.path / "site", .speak = speak};
+
   struct {
     const char *path, *file, *type;  // no file if browsers mustn't get it
   } cases[] = {{"/maths/", "site/maths/index.html", "text/html; charset=utf-8"},
@@ -54,19 +55,21 @@ TEST(Site, LimitsHowManyClipsAreSpokenAtOnce) {
   std::string texts;
   for (int clip = 0; clip < 12; ++clip) texts += fmt::format("CEA/{0}\tclips/{0}.mp3\tcat\n", clip);
   ASSERT_TRUE(Files::Write(folder.path / "speech/texts", texts));
-  std::atomic<int> now = 0, most = 0;
-  const Services::Options options = {.content = folder.path, .speak = [&](const std::string& name) {
-                                       most = std::max<int>(most, ++now);
-                                       std::this_thread::sleep_for(std::chrono::milliseconds(20));
-                                       EXPECT_TRUE(Files::Write(folder.path / "speech/CEA" / (name + ".mp3"), name));
-                                       --now;
-                                     }};
+  std::atomic<int> speakerCount = 0, maxSpeakerCount = 0;
+  auto speak = [&](const std::string& name) {
+    const int countNow = ++speakerCount;
+    maxSpeakerCount = std::max<int>(maxSpeakerCount, countNow);
+    std::this_thread::sleep_for(std::chrono::milliseconds(20));
+    EXPECT_TRUE(Files::Write(folder.path / "speech/CEA" / (name + ".mp3"), name));
+    --speakerCount;
+  };
+  const Services::Options options = {.content = folder.path, .speak = speak};
   std::vector<std::jthread> browsers;
   for (int clip = 0; clip < 12; ++clip) {
     browsers.emplace_back([&, path = fmt::format("/{}.mp3", clip)] {
       EXPECT_TRUE(Services::AnswerFile({.method = "GET", .path = path}, options));
     });
   }
-  browsers.clear();
-  EXPECT_LE(most, 3);
+  browsers.clear();  // waits for all of them
+  EXPECT_LE(maxSpeakerCount, 3);
 }
