@@ -13,10 +13,14 @@ inline bool testsTakeTheName = false;
 
 // NAME may also be a concept or a range of concepts: 1261, or 1261-1280. Returns 0 and 0 if it's something else.
 inline std::pair<int, int> ChosenConcepts() {
-  static const std::regex form(R"((\d{1,4})(?:-(\d{1,4}))?)");
-  std::smatch found;
-  if (!std::regex_match(chosenName, found, form)) return {};
-  return {std::stoi(found[1]), std::stoi(found[found[2].matched ? 2 : 1])};
+  static const std::regex format(R"((\d{1,4})(?:-(\d{1,4}))?)");
+  std::smatch groups;
+  const bool matches = std::regex_match(chosenName, groups, format);
+  if (!matches) return {};
+
+  const int first = std::stoi(groups[1]);
+  const int last = groups[2].matched ? std::stoi(groups[2]) : first;
+  return {first, last};
 }
 inline bool IsChosen(int conceptId) {
   const auto [first, last] = ChosenConcepts();

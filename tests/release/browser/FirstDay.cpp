@@ -36,21 +36,21 @@ TEST_P(ShippedFirstDay, CanContinueWithoutANetwork) {
   EXPECT_THAT(app.browser.Evaluate("performance.getEntriesByType('resource').map(file => file.name)").Write(),
               testing::Not(testing::HasSubstr(":9/")));
   app.browser.Picture("page-first-day-" + GetParam());
-  const size_t finished = app.Find("tick").Size();
-  EXPECT_GT(finished, 0);
+  const size_t finishedExercises = app.Find("tick").Size();
+  EXPECT_GT(finishedExercises, 0);
   EXPECT_THAT(app.browser.Evaluate("warnings.join()").As<std::string>(),
               testing::Not(testing::HasSubstr("page is blocked")));
 
   if (GetParam() == "maths") {  // the path is longer than this window
     app.browser.Resize({.width = 1024, .height = 768});
-    auto place = [this] {
+    auto positionOfPath = [this] {
       app.browser.Evaluate("new Promise(done => setTimeout(done, 1000))");  // until the path has stopped moving
       return app.Find("NTWButton")[size_t(0)].Get("x", 0.0);
     };
-    const double before = place();
+    const double positionBefore = positionOfPath();
     app.browser.Send("Input.dispatchMouseEvent",
                      Json::Object({{"type", "mouseWheel"}, {"x", 500}, {"y", 600}, {"deltaX", -3}, {"deltaY", 0}}));
-    EXPECT_NEAR(place(), before, 20) << "the smallest movement on a touchpad hardly scrolls";
+    EXPECT_NEAR(positionOfPath(), positionBefore, 20) << "the smallest movement on a touchpad hardly scrolls";
   }
 
   app.browser.WaitUntil("navigator.serviceWorker.ready");  // by now, the worker has stored all files
@@ -59,7 +59,7 @@ TEST_P(ShippedFirstDay, CanContinueWithoutANetwork) {
   app.Open(GetParam());
   ReachPath(GetParam());
   app.browser.Picture("page-opened-again-" + GetParam());
-  EXPECT_EQ(app.Find("tick").Size(), finished);
+  EXPECT_EQ(app.Find("tick").Size(), finishedExercises);
 }
 
 namespace {
@@ -70,12 +70,16 @@ class ShippedUpdate : public FirstDay {
 
   // Makes a new version of the site that only differs in the words of this times tables question.
   void MakeNextVersion(const std::string& question, const std::string& words) {
-    const fs::path build = Files::ContentFolder().parent_path(), site = next.path / "site", content = next.path / "app";
+    const fs::path build = Files::ContentFolder().parent_path();
+    const fs::path site = next.path / "site";
+    const fs::path content = next.path / "app";
     fs::copy(build / "site", site, fs::copy_options::recursive);
     fs::copy(build / "browser/packed", content, fs::copy_options::recursive);
-    EXPECT_EQ(Database(content / "content/databases/questionsTables.db")
-                  .Execute("UPDATE Question SET question = ? WHERE question = ? AND concept_id = 3", words, question),
-              1);
+
+    Database questions(content / "content/databases/questionsTables.db");
+    const auto changedRows =
+        questions.Execute("UPDATE Question SET question = ? WHERE question = ? AND concept_id = 3", words, question);
+    EXPECT_EQ(changedRows, 1);
     for (const std::string& tool : {"pack " + content.string(), std::string("make-pages"), std::string("make-worker")})
       EXPECT_EQ(std::system(("tools/browser/" + tool + " " + site.string()).c_str()), 0) << tool;
   }

@@ -1,6 +1,7 @@
 // Takes a guest through their first exercises.
 #pragma once
 
+#include <map>
 #include <sstream>
 
 #include "ShippedPage.h"
@@ -31,43 +32,52 @@ class FirstDay : public ShippedPage {
                                              "baselineButton/button",
                                              "assessmentButton/button"};
 
-  // Answers a question such as "2 × 5 =" on the keypad.
-  bool WorkOut() {
+  // Answers a question such as "2 × 5 =" on the keypad. Returns false if there's none.
+  bool TryToMultiply() {
     if (!app.CanPress("numberpad/Digits1/1")) return false;
     std::stringstream question(app.TextOf("questionLabel"));
     int first = 0, second = 0;
     std::string sign;
-    if (!(question >> first >> sign >> second) || sign != "×") return false;
+    question >> first >> sign >> second;
+    const bool isMultiplication = question && sign == "×";
+    if (!isMultiplication) return false;
+
     AnswerOnKeypad(std::to_string(first * second));
     return true;
   }
-  // Skips sliding and ordering questions by saving them as tricky. In the placement test, `onTheWay` taps the Skip
-  // button instead.
-  bool SaveForLater() {
-    if (!app.CanPress("helpButton") || (!app.IsShown("QSSliding") && !app.IsShown("QSOrdering"))) return false;
-    const std::string number = app.TextOf("questionNumber");
-    for (const char* name :
-         {"helpButton", "Sidebar/Options/TrickyQuestions", "choiceModal/modal/buttons/primaryButton"})
-      app.Tap(name);
-    WaitForNextQuestion(number);
+  // Skips a sliding or ordering question by saving it as tricky. Returns false if there's none. In the placement test,
+  // `onTheWay` taps the Skip button instead.
+  bool TryToSaveAsTricky() {
+    if (!app.CanPress("helpButton")) return false;
+    const bool isTooHard = app.IsShown("QSSliding") || app.IsShown("QSOrdering");
+    if (!isTooHard) return false;
+
+    const std::string questionNumber = app.TextOf("questionNumber");
+    app.Tap("helpButton");
+    app.Tap("Sidebar/Options/TrickyQuestions");
+    app.Tap("choiceModal/modal/buttons/primaryButton");
+    WaitForQuestionAfter(questionNumber);
     return true;
   }
 
   // Plays the first exercises, until the path offers the next one. In times tables, that's the same kind of exercise
   // again.
   void ReachPath(const std::string& product) {
-    const bool isTables = product == "tables";
-    const std::string next = isTables             ? "learnButton/button"
-                             : product == "spell" ? "wordsButton/button"
-                                                  : "NTWButton/button";
-    app.TapUntil(next, onTheWay);
-    if (!isTables || app.IsShown("tick")) return;
-    app.Tap(next);
+    const std::map<std::string, std::string> nextExercises = {{"maths", "NTWButton/button"},
+                                                              {"english", "NTWButton/button"},
+                                                              {"tables", "learnButton/button"},
+                                                              {"spell", "wordsButton/button"}};
+    const std::string& nextExercise = nextExercises.at(product);
+    app.TapUntil(nextExercise, onTheWay);
+    const bool hasFinishedAnExercise = app.IsShown("tick");
+    if (product != "tables" || hasFinishedAnExercise) return;
+
+    app.Tap(nextExercise);
     app.TapUntil("table2/options/Tricky", onTheWay);
     app.Tap("table2/options/Tricky");
     app.TapUntil("turning/confirmButton", {"turning/nextButton"});
     app.Tap("turning/confirmButton");
-    app.TapUntil(next, onTheWay, [this] { return WorkOut() || SaveForLater(); });
+    app.TapUntil(nextExercise, onTheWay, [this] { return TryToMultiply() || TryToSaveAsTricky(); });
   }
 
   // Returns the stars in times tables, and leaves the page with them open.

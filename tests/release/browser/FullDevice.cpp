@@ -5,17 +5,15 @@ namespace {
 
 class FullDevice : public FirstDay {
  protected:
-  void LeaveRoom(const Json& bytes) {
-    Json room = Json::Object({{"origin", app.address}});
-    if (!bytes.IsNull()) room.Set("quotaSize", bytes);
-    app.browser.Send("Storage.overrideQuotaForOrigin", room);
-  }
-  void Fill() {
-    LeaveRoom(1000);
+  void FillDevice() {
+    app.browser.Send("Storage.overrideQuotaForOrigin", Json::Object({{"origin", app.address}, {"quotaSize", 1000}}));
     // For some seconds, the browser still uses the old limit.
     app.browser.Evaluate(R"((async () => {
       while (await Kept.tryOut().then(() => true, () => false)) await new Promise(done => setTimeout(done, 500));
     })())");
+  }
+  void MakeRoom() {  // without a quota, the browser uses its own again
+    app.browser.Send("Storage.overrideQuotaForOrigin", Json::Object({{"origin", app.address}}));
   }
 };
 
@@ -28,8 +26,9 @@ INSTANTIATE_TEST_SUITE_P(FullSince, ShippedFullDevice, testing::Values("TheStart
 
 TEST_P(ShippedFullDevice, WholeDaysWorkIsStoredOnceThereIsSpace) {
   GetStarted("tables");
-  Fill();
-  if (GetParam() == std::string("TheStart")) {
+  FillDevice();
+  const bool isFullAtStart = GetParam() == std::string("TheStart");
+  if (isFullAtStart) {
     app.Open("tables");
     EXPECT_EQ(app.TextOf("okPopup/card/heading/titleText"), "Nothing can be saved");
     app.Tap("okPopup/card/okButton");
@@ -37,7 +36,8 @@ TEST_P(ShippedFullDevice, WholeDaysWorkIsStoredOnceThereIsSpace) {
   const std::string stars = Stars();
   EXPECT_GT(std::stoi(stars), 0);
   EXPECT_EQ(app.browser.Evaluate("Kept.isFull"), Json(true));
-  LeaveRoom({});
+
+  MakeRoom();
   app.browser.WaitUntil("!Kept.isFull && !Kept.changed.size");
   // The child has done nothing since there was room again, so the page must have saved their work by itself.
   app.browser.KillAndRestart();
@@ -50,18 +50,19 @@ TEST_P(ShippedFullDevice, WholeDaysWorkIsStoredOnceThereIsSpace) {
 // The app tells a grown-up to make room, and then to start it again.
 TEST_F(FullDevice, WorkIsThereAfterMakingRoomAndRestartingImmediately) {
   app.Open("tables");
-  Fill();
-  app.browser.Evaluate("Module.FS.writeFile('/home/kept/child', 'words')");
+  FillDevice();
+  WriteFile("child");
   app.browser.WaitUntil("Kept.nextTry");
-  LeaveRoom({});
+
+  MakeRoom();
   app.Open("tables");
-  EXPECT_EQ(app.browser.Evaluate("Module.FS.analyzePath('/home/kept/child').exists"), Json(true));
+  EXPECT_EQ(HasFile("child"), Json(true));
 }
 
 // A save can fail halfway if the memory is full as well.
 TEST_F(FullDevice, SaveThatFailsHalfwayStoresNothingUntilItSucceeds) {
   app.Open("tables");
-  const std::string stored = "Kept.readAll().then(all => all.filter(([path]) => /one|other/.test(path)).length)";
+  const std::string storedCount = "Kept.readAll().then(all => all.filter(([path]) => /one|other/.test(path)).length)";
   EXPECT_EQ(app.browser.Evaluate(R"((() => {
     const {put} = IDBObjectStore.prototype;
     IDBObjectStore.prototype.put = function(...words) {
@@ -71,7 +72,7 @@ TEST_F(FullDevice, SaveThatFailsHalfwayStoresNothingUntilItSucceeds) {
     for (const name of ['one', 'other']) Module.FS.writeFile('/home/kept/' + name, 'words');
     Kept.keep();
     IDBObjectStore.prototype.put = put;
-    return )" + stored + "})()"),
+    return )" + storedCount + "})()"),
             Json(0));
-  app.browser.WaitUntil(stored + ".then(count => count === 2)");
+  app.browser.WaitUntil(storedCount + ".then(count => count === 2)");
 }

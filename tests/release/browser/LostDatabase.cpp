@@ -70,7 +70,7 @@ TEST_F(ShippedPage, AFolderThatCanNotReplaceAnotherKeepsItsFiles) {
   })())"),
             Json("refused"));
   app.Open("tables");
-  EXPECT_EQ(app.browser.Evaluate("Module.FS.analyzePath('/home/kept/one/file').exists"), Json(true));
+  EXPECT_EQ(HasFile("one/file"), Json(true));
 }
 
 // Somebody goes back to the page, but soon looks at another tab. Another page may have stored newer work by then.
@@ -93,19 +93,19 @@ TEST_F(ShippedPage, APageThatComesBackUnseenStoresNothing) {
 // Browsers do this when a grown-up clears their data.
 TEST_F(ShippedPage, WhatWasDeletedInTheBrowserDoesNotComeBack) {
   app.Open("tables");
-  app.browser.Evaluate("Module.FS.writeFile('/home/kept/child', 'words')");
-  app.browser.WaitUntil("!Kept.changed.size");
+  WriteFile("child");
+  WaitUntilStored();
   app.browser.Send("Storage.clearDataForOrigin", Json::Object({{"origin", app.address}, {"storageTypes", "all"}}));
   app.browser.WaitUntil("Kept.isFull");
   app.Open("tables");
-  EXPECT_EQ(app.browser.Evaluate("Module.FS.analyzePath('/home/kept/child').exists"), Json(false));
+  EXPECT_EQ(HasFile("child"), Json(false));
 }
 
 // On a full disk, the page's own connection may keep failing after that, while a new frame can open databases.
 TEST_F(ShippedPage, WhatWasDeletedDoesNotComeBackThroughAFrame) {
   app.Open("tables");
-  app.browser.Evaluate("Module.FS.writeFile('/home/kept/child', 'words')");
-  app.browser.WaitUntil("!Kept.changed.size");
+  WriteFile("child");
+  WaitUntilStored();
   app.browser.Evaluate(R"((() => {
     const {openDatabase} = Kept;
     Kept.openDatabase = (name, factory, ...more) =>
@@ -114,7 +114,7 @@ TEST_F(ShippedPage, WhatWasDeletedDoesNotComeBackThroughAFrame) {
   app.browser.Send("Storage.clearDataForOrigin", Json::Object({{"origin", app.address}, {"storageTypes", "all"}}));
   app.browser.WaitUntil("Kept.frame && !Kept.connecting");
   app.Open("tables");
-  EXPECT_EQ(app.browser.Evaluate("Module.FS.analyzePath('/home/kept/child').exists"), Json(false));
+  EXPECT_EQ(HasFile("child"), Json(false));
 }
 
 // If a write fails because the disk is completely full, Chromium deletes the site's databases. Tests can't fill a disk,
@@ -133,8 +133,8 @@ static constexpr char fillDisk[] = R"(
 
 TEST_F(ShippedPage, WhatChromiumDeletesOnAFullDiskIsStoredAgainButNotWhatTheUserDeletes) {
   app.Open("tables");
-  app.browser.Evaluate("Module.FS.writeFile('/home/kept/child', 'words')");
-  app.browser.WaitUntil("!Kept.changed.size");
+  WriteFile("child");
+  WaitUntilStored();
   app.browser.Evaluate(std::string(fillDisk) + "Module.FS.writeFile('/home/kept/later', 'words')");
   app.browser.WaitUntil("Kept.wasDiskFull && Kept.frame && Kept.isConnected() && !Kept.changed.size");
   app.Open("tables");
@@ -144,8 +144,8 @@ TEST_F(ShippedPage, WhatChromiumDeletesOnAFullDiskIsStoredAgainButNotWhatTheUser
   // Deleting a site's data clears its localStorage, and deleting the last hour's data clears sessionStorage. Either
   // may only happen shortly after the database is deleted.
   for (const std::string storage : {"localStorage", "sessionStorage"}) {
-    app.browser.Evaluate("Module.FS.writeFile('/home/kept/child', 'words')");
-    app.browser.WaitUntil("!Kept.changed.size");
+    WriteFile("child");
+    WaitUntilStored();
     app.browser.Evaluate("setTimeout(() => " + storage + ".clear(), 1000);" + fillDisk +
                          "Module.FS.writeFile('/home/kept/later', 'words')");
     app.browser.WaitUntil("performance.now() - Kept.missingSince > 10000");  // the page has tried again by then
@@ -157,13 +157,13 @@ TEST_F(ShippedPage, WhatChromiumDeletesOnAFullDiskIsStoredAgainButNotWhatTheUser
 // At startup, the page writes a test file, and that may be the write that finds the disk full.
 TEST_F(ShippedPage, WhatChromiumDeletesBecauseTheDiskIsFullAtTheStartIsStoredAgain) {
   app.Open("tables");
-  app.browser.Evaluate("Module.FS.writeFile('/home/kept/child', 'words')");
-  app.browser.WaitUntil("!Kept.changed.size");
+  WriteFile("child");
+  WaitUntilStored();
   app.browser.Send("Page.addScriptToEvaluateOnNewDocument", Json::Object({{"source", fillDisk}}));
   app.Open("tables");
   app.browser.WaitUntil("Kept.wasDiskFull && Kept.frame && Kept.isConnected() && !Kept.changed.size");
   app.Open("tables");
-  EXPECT_EQ(app.browser.Evaluate("Module.FS.analyzePath('/home/kept/child').exists"), Json(true));
+  EXPECT_EQ(HasFile("child"), Json(true));
 }
 
 namespace {
@@ -199,19 +199,19 @@ TEST_F(InSafari, StarsAreKeptAfterTheProcessWithTheDatabasesHasEnded) {
 TEST_F(InSafari, WhatWasDeletedAfterTheProcessWithTheDatabasesHasEndedDoesNotComeBack) {
   CloseCard();
   app.Open("tables");
-  app.browser.Evaluate("Module.FS.writeFile('/home/kept/child', 'words')");
-  app.browser.WaitUntil("!Kept.changed.size");
+  WriteFile("child");
+  WaitUntilStored();
   static_cast<WebKit&>(app.browser).KillDatabaseProcess();
   app.browser.WaitUntil("Kept.frame && Kept.isConnected() && !Kept.changed.size");
   app.browser.Evaluate(R"(new Promise(done => {
     Kept.frame.contentWindow.indexedDB.deleteDatabase(Module.storageName).onsuccess = () => done(true);
     Kept.database.close();
   }))");
-  app.browser.Evaluate("Module.FS.writeFile('/home/kept/child', 'more words')");
+  WriteFile("child", "more words");
   app.browser.WaitUntil("Kept.isFull || !Kept.changed.size");
   CloseCard();
   app.Open("tables");
-  EXPECT_EQ(app.browser.Evaluate("Module.FS.analyzePath('/home/kept/child').exists"), Json(false));
+  EXPECT_EQ(HasFile("child"), Json(false));
 }
 
 // The tests' window is private, where databases are lost with that process. In an ordinary window, which can store
@@ -219,23 +219,23 @@ TEST_F(InSafari, WhatWasDeletedAfterTheProcessWithTheDatabasesHasEndedDoesNotCom
 TEST_F(InSafari, WhatWasDeletedWhileThePageHadNoDatabaseDoesNotComeBack) {
   CloseCard();
   app.Open("tables");
-  app.browser.Evaluate("Module.FS.writeFile('/home/kept/child', 'words')");
-  app.browser.WaitUntil("!Kept.changed.size");
+  WriteFile("child");
+  WaitUntilStored();
   app.browser.Evaluate("window.Blob = Array, 0");  // this window can store an array
   static_cast<WebKit&>(app.browser).KillDatabaseProcess();
-  app.browser.Evaluate("Module.FS.writeFile('/home/kept/child', 'more words')");
+  WriteFile("child", "more words");
   app.browser.WaitUntil("Kept.frame && !Kept.connecting");
   CloseCard();
   app.Open("tables");
-  EXPECT_EQ(app.browser.Evaluate("Module.FS.analyzePath('/home/kept/child').exists"), Json(false));
+  EXPECT_EQ(HasFile("child"), Json(false));
 }
 
 // While a page is being left, Safari still carries out deletions, but drops anything written together with them.
 TEST_F(InSafari, WhatIsRenamedWhileThePageIsLeftIsNotLost) {
   CloseCard();
   app.Open("tables");
-  app.browser.Evaluate("Module.FS.writeFile('/home/kept/child', 'words')");
-  app.browser.WaitUntil("!Kept.changed.size");
+  WriteFile("child");
+  WaitUntilStored();
   app.Open("tables");
   app.browser.Evaluate(R"(document.addEventListener('visibilitychange', () =>
     Module.FS.rename('/home/kept/child', '/home/kept/pupil'), true))");
@@ -253,7 +253,7 @@ TEST_F(InSafari, SavingOnAFullDeviceIsRetriedBeforeThePageIsLeft) {
     Module.FS.writeFile('/home/kept/child', 'words');
   })())");
   app.Open("tables");
-  EXPECT_EQ(app.browser.Evaluate("Module.FS.analyzePath('/home/kept/child').exists"), Json(true));
+  EXPECT_EQ(HasFile("child"), Json(true));
 }
 
 // Safari keeps that page in memory as it was.
@@ -271,8 +271,8 @@ TEST_F(InSafari, APageThatWasLeftWhileItStartedComesBackWithNewerWork) {
   app.browser.WaitUntil("window.Kept?.database");
   EXPECT_EQ(app.browser.Evaluate("!!Module.calledRun"), Json(false));
   app.Open("tables", "?again");
-  app.browser.Evaluate("Module.FS.writeFile('/home/kept/child', 'words')");
-  app.browser.WaitUntil("!Kept.changed.size");
+  WriteFile("child");
+  WaitUntilStored();
   app.browser.Evaluate("setTimeout(() => history.back(), 100)");
   app.browser.WaitUntil("!location.search && window.Module?.calledRun");
   app.browser.WaitUntil("Module.FS.analyzePath('/home/kept/child').exists");

@@ -17,10 +17,10 @@ class ShippedToASchool : public ShippedPage {
 
 // On Windows, the page's own clock continues while the laptop is closed. Elsewhere, only the time of day does.
 TEST_F(ShippedToASchool, LastPupilIsSignedOutWhenTheLaptopIsOpenedTheNextDay) {
-  for (const std::string clocks : {"[Date]", "[Date, performance]"}) {
-    SCOPED_TRACE(clocks);
+  for (const std::string movedClocks : {"[Date]", "[Date, performance]"}) {
+    SCOPED_TRACE(movedClocks);
     SignSamIn();
-    app.browser.Evaluate("for (const clock of " + clocks + R"() {
+    app.browser.Evaluate("for (const clock of " + movedClocks + R"() {
       const now = clock.now.bind(clock);
       clock.now = () => now() + 10 * 3600 * 1000;
     })");

@@ -24,6 +24,7 @@ class OtherProducts : public ShippedPage {
 }  // namespace
 
 TEST_F(OtherProducts, KeepAChildSignedInOnlyIfOpenedRightAfterTheTap) {
+  // Holds back the maths program until the test calls sendProgram(). pass() puts clocks forward by two minutes.
   app.browser.Send("Page.enable");
   app.browser.Send("Page.addScriptToEvaluateOnNewDocument", Json::Object({{"source", R"(
       const ask = fetch, pass = clocks => clocks.forEach(clock => {
@@ -36,52 +37,54 @@ TEST_F(OtherProducts, KeepAChildSignedInOnlyIfOpenedRightAfterTheTap) {
         return ask(...request);
       };)"}}));
   struct Case {
-    const char *what, *beforeTheTap, *beforeTheProgram;
-    bool isTakenAlong;
+    const char *description, *scriptBeforeTap, *scriptDuringLoad;
+    bool staysSignedIn;
   };
-  for (const Case& one :
-       std::vector<Case>{{"the page comes later", "const now = Date.now; Date.now = () => now() - 61000", "", false},
-                         {"somebody looks elsewhere", "", R"(for (const value of [true, false]) {
-               Object.defineProperty(document, 'hidden', {value, configurable: true});
-               document.dispatchEvent(new Event('visibilitychange'));
-             })",
-                          false},
-                         {"the device sleeps", "", "pass([Date])", false},
-                         {"the network is slow", "", "pass([Date, performance])", true}}) {
-    SCOPED_TRACE(one.what);
+  const Case cases[] = {{"the page comes later", "const now = Date.now; Date.now = () => now() - 61000", "", false},
+                        {"somebody looks elsewhere", "", R"(for (const value of [true, false]) {
+                           Object.defineProperty(document, 'hidden', {value, configurable: true});
+                           document.dispatchEvent(new Event('visibilitychange'));
+                         })",
+                         false},
+                        {"the device sleeps", "", "pass([Date])", false},
+                        {"the network is slow", "", "pass([Date, performance])", true}};
+  for (const auto& [description, scriptBeforeTap, scriptDuringLoad, staysSignedIn] : cases) {
+    SCOPED_TRACE(description);
     app.browser.Open("about:blank");
     app.browser.Open(samInTables);
     app.WaitUntil([&] { return app.CanPress("mainMenuButton"); }, "Sam is not signed in");
-    app.browser.Evaluate(one.beforeTheTap);
+
+    app.browser.Evaluate(scriptBeforeTap);
     GoToMaths();
     app.browser.WaitUntil("location.pathname === '/maths/' && window.Page && window.sendProgram");
-    app.browser.Evaluate(one.beforeTheProgram);
+    app.browser.Evaluate(scriptDuringLoad);
     app.browser.Evaluate("sendProgram()");
     app.WaitUntil([&] { return app.CanPress("mainMenuButton") || app.CanPress("loginButton"); },
                   "maths does not start");
-    EXPECT_EQ(app.CanPress("mainMenuButton"), one.isTakenAlong);
+    EXPECT_EQ(app.CanPress("mainMenuButton"), staysSignedIn);
   }
 }
 
 // A tab in the background may not notice until much later that another page has handed over a child. By then, only a
 // link in the address still counts, such as from an email.
 TEST_F(OtherProducts, TabFromTheBackgroundSignsNobodyIn) {
-  auto openBeside = [this](const std::string& address) {
+  auto openInFrame = [this](const std::string& address) {
     app.browser.Evaluate(R"(document.body.insertAdjacentHTML('beforeend', `<dialog open><iframe src=")" + address +
                          R"(" style="position: fixed; inset: 0; width: 100%; height: 100%"></iframe></dialog>`))");
   };
-  auto isLeftToThisTab = [this] {
+  // The frame's page says that the app is open in this tab.
+  auto closeFrameOnceItGivesWay = [this] {
     app.browser.WaitUntil("document.querySelector('iframe').contentDocument.querySelector('#cover.says')");
     app.browser.Evaluate("document.querySelector('dialog').remove()");
   };
   app.browser.Open(backend.Address() + "/maths/");
   app.WaitUntil([this] { return app.CanPress("loginButton"); }, "the first screen is not there");
   app.browser.Evaluate("const now = Date.now; Date.now = () => now() + 61000");
-  openBeside(samInTables);
+  openInFrame(samInTables);
   GoToMaths();
-  isLeftToThisTab();
-  openBeside(backend.Address() + "/maths/#classcode");
-  isLeftToThisTab();
+  closeFrameOnceItGivesWay();
+  openInFrame(backend.Address() + "/maths/#classcode");
+  closeFrameOnceItGivesWay();
   app.WaitUntil([this] { return app.CanPress("newPupilButton"); }, "nobody is asked for the class");
   EXPECT_EQ(backend.ReceivedBodies("authenticatestudent").size(), 1);  // only the sign-in in times tables
 }

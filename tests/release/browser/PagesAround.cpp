@@ -39,7 +39,9 @@ TEST_F(ShippedPage, VisitorCanTryQuestionsWhileTheAppIsOpenInAnotherPage) {
 TEST(ShippedEmbedding, OnlyAllowedPagesCanSignAChildIn) {
   FakeBackend backend([](const std::string& fault) { ADD_FAILURE() << "wrong request: " << fault; });
   backend.SetState(101, R"({"universal":{"countryCode":"eng"}})");
-  const std::string site = backend.Address(), school = "http://localhost" + site.substr(site.rfind(':'));
+  const std::string site = backend.Address();
+  const std::string port = site.substr(site.rfind(':'));
+  const std::string school = "http://localhost" + port;  // to the browser, this is another site
 
   std::string page = Files::Read("docs/embedding.md").value();
   page = page.substr(page.find("<!doctype"));
@@ -50,9 +52,9 @@ TEST(ShippedEmbedding, OnlyAllowedPagesCanSignAChildIn) {
     return HttpAnswer{.body = page, .headers = {{"Content-Type", "text/html"}}};
   });
   backend.server.On("GET", "/favicon.ico", [](const HttpRequest&) { return HttpAnswer{.status = 404}; });
-  std::string mayTalk = "https://another-school.example";
+  std::string allowedSite = "https://another-school.example";
   backend.server.On("GET", "/deployment.json", [&](const HttpRequest&) {
-    return HttpAnswer{.body = Json::Object({{"embeddingPages", Json::List({mayTalk})}}).Write()};
+    return HttpAnswer{.body = Json::Object({{"embeddingPages", Json::List({allowedSite})}}).Write()};
   });
 
   auto appHasStarted = [&] {
@@ -65,11 +67,11 @@ TEST(ShippedEmbedding, OnlyAllowedPagesCanSignAChildIn) {
   browser.Evaluate("setInterval(() => tell('WebLogin', {username: 'sam7', apiToken: 'token-101', userType: 4}), 100)");
   for (int i = 0; i < 1200 && !appHasStarted(); ++i) std::this_thread::sleep_for(std::chrono::milliseconds(100));
   ASSERT_TRUE(appHasStarted());
-  std::this_thread::sleep_for(std::chrono::seconds(4));
+  std::this_thread::sleep_for(std::chrono::seconds(4));  // would be enough to sign Sam in
   EXPECT_TRUE(backend.ReceivedBodies("authenticatestudent").empty());
   EXPECT_EQ(browser.Text("#news"), "Hello!");
 
-  backend.server.With([&] { mayTalk = school; });
+  backend.server.With([&] { allowedSite = school; });
   browser.Open(school + "/school");
   browser.WaitUntil("document.querySelector('#news').textContent === 'Sam is learning.'");
   browser.Picture("page-in-a-frame");

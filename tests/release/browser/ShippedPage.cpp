@@ -1,9 +1,6 @@
 // Tests the app as a web page, by touch in Chromium, from a host that only serves files.
 #include "ShippedPage.h"
 
-#include <algorithm>
-#include <sstream>
-
 #include "engine/storage/Files.h"
 #include "engine/values/Chars.h"
 
@@ -11,12 +8,7 @@
 TEST_F(ShippedPage, ParentalGateOpensTheDevicesKeyboard) {
   GetStarted("english");
   for (const char* name : {"mainMenuButton", "settingsMenuButton", "workProgrammeButton"}) app.Tap(name);
-  std::stringstream shown(app.TextOf("parentalGate/modal/messages/codeToEnterDisplay"));
-  const std::vector<std::string> words = {"zero", "one", "two",   "three", "four",
-                                          "five", "six", "seven", "eight", "nine"};
-  std::string code;
-  for (std::string word; std::getline(shown >> std::ws, word, ',');)
-    code += std::to_string(std::ranges::find(words, word) - words.begin());
+  const std::string code = CodeOfGate();
   app.Tap("parentalGate/modal/messages/boxes");
   app.browser.Send("Input.insertText", Json::Object({{"text", code}}));
   app.Tap("parentalGate/modal/buttons/primaryButton");
@@ -32,7 +24,7 @@ TEST_F(ShippedPage, NamesCanBeTypedInEveryLanguage) {
                      Json::Object({{"text", text}, {"selectionStart", end}, {"selectionEnd", end}}));
   };
   auto type = [this](const std::string& text) { app.browser.Send("Input.insertText", Json::Object({{"text", text}})); };
-  auto expect = [this](const std::string& text) {
+  auto waitForText = [this](const std::string& text) {
     app.WaitUntil([&] { return app.TextOf("Window/label") == text; }, "the field says " + app.TextOf("Window/label"));
   };
 
@@ -43,18 +35,20 @@ TEST_F(ShippedPage, NamesCanBeTypedInEveryLanguage) {
     app.Open("tables");
     for (const char* name : {"loginButton", "studentButton", "username/inputField"}) app.Tap(name);
     app.browser.WaitUntil("document.activeElement.matches('input')");
+
     compose("xiao");
-    expect("xiao");
+    waitForText("xiao");
     compose("xiao ming");
     type("小明𠮷");
-    expect("小明𠮷");
+    waitForText("小明𠮷");
+
     app.browser.PressKey("Backspace");
     compose("´");
     type("Íñi");
-    expect("小明Íñi");
+    waitForText("小明Íñi");
     app.browser.PressKey("Home");
     type("João");
-    expect("João小明Íñi");
+    waitForText("João小明Íñi");
     app.browser.Picture(hasTouch ? "page-names-by-touch" : "page-names");
   }
 }
@@ -89,28 +83,34 @@ TEST_F(ShippedPage, PlayedClipsCanBePlayedAgainOffline) {
        .headers = {{"Access-Control-Allow-Origin", "*"}, {"Last-Modified", "Wed, 01 Jan 2020 00:00:00 GMT"}}});
   const std::filesystem::path tunes = Files::ContentFolder().parent_path() / "site/later";
   const std::string tune = "later/" + std::filesystem::directory_iterator(tunes)->path().filename().string();
-  auto hear = [&](const std::string& address) {
+  const std::string bucket = app.host.Address() + "/bucket";
+  const std::string earlyClip = bucket + "/0_question.mp3";
+  const std::string clip = bucket + "/1_question.mp3";
+  const std::string unplayedClip = bucket + "/2_question.mp3";
+  // Returns the clip's content, or "" if it isn't available.
+  auto load = [&](const std::string& address) {
     return app.browser.Evaluate("fetch('" + address +
                                 "', {cache: 'no-cache'}).then(async reply => reply.ok ? await reply.text() : '')");
   };
 
   app.browser.Open(app.address);
-  EXPECT_EQ(hear(app.host.Address() + "/bucket/0_question.mp3"), Json("early"));
+  EXPECT_EQ(load(earlyClip), Json("early"));
   app.browser.Evaluate("navigator.serviceWorker.register('worker.js'), 0");
   app.browser.WaitUntil("navigator.serviceWorker.controller");
-  const std::string clip = app.host.Address() + "/bucket/1_question.mp3";
-  const Json before = Json::List({hear(clip), hear(tune)});
-  EXPECT_EQ(before[size_t(0)], Json("/bucket/1_question.mp3"));
+  EXPECT_EQ(load(clip), Json("/bucket/1_question.mp3"));
+  const Json tunesContent = load(tune);
+
   app.host.SwitchOff();
-  EXPECT_EQ(Json::List({hear(clip), hear(tune)}), before);
-  EXPECT_EQ(hear(app.host.Address() + "/bucket/0_question.mp3"), Json("early"));
-  EXPECT_EQ(hear(app.host.Address() + "/bucket/2_question.mp3"), Json(""));
+  EXPECT_EQ(load(clip), Json("/bucket/1_question.mp3"));
+  EXPECT_EQ(load(tune), tunesContent);
+  EXPECT_EQ(load(earlyClip), Json("early"));
+  EXPECT_EQ(load(unplayedClip), Json(""));
 }
 
 // If a browser is killed, it may lose what a page has put into local storage in its last seconds, but none of its
 // files. Older versions kept the key in local storage.
 TEST_F(ShippedPage, EncryptionKeyIsStoredWithTheNames) {
-  auto key = [&] {
+  auto storedKey = [&] {
     const Json deployment = app.browser.Evaluate(
         "JSON.parse(Module.FS.readFile('/home/.config/kelvra/deployment.json', {encoding: 'utf8'}))");
     return deployment.Get("encryptionKey", "") + "/" + deployment.Get("encryptionIV", "");
@@ -119,12 +119,13 @@ TEST_F(ShippedPage, EncryptionKeyIsStoredWithTheNames) {
   app.browser.Evaluate(R"(localStorage.setItem('key pair',
     '{"encryptionKey": "0123456789abcdef0123456789abcdef", "encryptionIV": "fedcba9876543210"}'))");
   GetStarted("english");
-  EXPECT_EQ(key(), "0123456789abcdef0123456789abcdef/fedcba9876543210");
+  EXPECT_EQ(storedKey(), "0123456789abcdef0123456789abcdef/fedcba9876543210");
+
   app.browser.KillAndRestart();
   app.browser.Open(app.address);
   app.browser.Evaluate("localStorage.clear()");
   app.Open("english");
-  EXPECT_EQ(key(), "0123456789abcdef0123456789abcdef/fedcba9876543210");
+  EXPECT_EQ(storedKey(), "0123456789abcdef0123456789abcdef/fedcba9876543210");
 }
 
 // The app saves when it goes to the background. If the page is being left or reloaded, there's no later chance.
@@ -133,7 +134,7 @@ TEST_F(ShippedPage, LastMomentSavesAreKept) {
   app.browser.Evaluate(
       "addEventListener('visibilitychange', () => Module.FS.writeFile('/home/kept/last', 'words'), true)");
   app.Open("tables");
-  EXPECT_EQ(app.browser.Evaluate("Module.FS.analyzePath('/home/kept/last').exists"), Json(true));
+  EXPECT_EQ(HasFile("last"), Json(true));
 }
 
 TEST_F(ShippedPage, FullStorageIsReportedAtTheStart) {
@@ -146,21 +147,19 @@ TEST_F(ShippedPage, FullStorageIsReportedAtTheStart) {
 // The page chooses its language before the app has loaded.
 TEST_F(ShippedPage, PageUsesTheSameLanguageAsTheApp) {
   struct Case {
-    std::string browser, product, title, button;
+    std::string browserLanguage, product, title, button;
   };
-  for (const Case& one : std::vector<Case>{{"es-MX", "tables", "Tablas", "Empezar"},
-                                           {"pt-PT", "tables", "Tabuada", "Começar"},
-                                           {"zh-CN", "tables", "乘法口诀", "开始"},
-                                           {"zh-TW", "tables", "Times Tables", "Get started"},
-                                           {"es-ES", "maths", "Maths", "Get started"},
-                                           {"en-US", "maths", "Math", "Get started"}}) {
-    SCOPED_TRACE(one.browser + " " + one.product);
-    const std::string name = app.browser.Evaluate("navigator.userAgent").As<std::string>();
+  const Case cases[] = {{"es-MX", "tables", "Tablas", "Empezar"},   {"pt-PT", "tables", "Tabuada", "Começar"},
+                        {"zh-CN", "tables", "乘法口诀", "开始"},    {"zh-TW", "tables", "Times Tables", "Get started"},
+                        {"es-ES", "maths", "Maths", "Get started"}, {"en-US", "maths", "Math", "Get started"}};
+  for (const auto& [browserLanguage, product, title, button] : cases) {
+    SCOPED_TRACE(browserLanguage + " " + product);
+    const Json userAgent = app.browser.Evaluate("navigator.userAgent");
     app.browser.Send("Emulation.setUserAgentOverride",
-                     Json::Object({{"userAgent", name}, {"acceptLanguage", one.browser}}));
-    app.Open(one.product);
-    EXPECT_EQ(app.TextOf("getStartedButton"), one.button);
-    EXPECT_EQ(app.browser.Evaluate("document.title"), Json(one.title));
+                     Json::Object({{"userAgent", userAgent}, {"acceptLanguage", browserLanguage}}));
+    app.Open(product);
+    EXPECT_EQ(app.TextOf("getStartedButton"), button);
+    EXPECT_EQ(app.browser.Evaluate("document.title"), Json(title));
   }
 }
 

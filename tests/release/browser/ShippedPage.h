@@ -3,6 +3,9 @@
 
 #include <gmock/gmock.h>
 
+#include <algorithm>
+#include <sstream>
+
 #include "support/AppInBrowser.h"
 
 class ShippedPage : public testing::Test {
@@ -19,18 +22,39 @@ class ShippedPage : public testing::Test {
 
   // Types as fast as a finger can.
   void AnswerOnKeypad(const std::string& digits) {
-    const std::string number = app.TextOf("questionNumber");
-    for (const char digit : digits)
-      app.Tap("Digits" + std::to_string(digit == '0' ? 4 : (digit - '0' + 2) / 3) + "/" + digit);
+    const std::string questionNumber = app.TextOf("questionNumber");
+    for (const char digit : digits) {
+      const int row = digit == '0' ? 4 : (digit - '0' + 2) / 3;  // 1 to 3 are in the first row
+      app.Tap("Digits" + std::to_string(row) + "/" + digit);
+    }
     app.Tap("doneButton");
-    WaitForNextQuestion(number);
+    WaitForQuestionAfter(questionNumber);
   }
-  void WaitForNextQuestion(const std::string& number) {
-    app.WaitUntil(
-        [&] {
-          const Json shown = app.Find("questionNumber");  // there's none after the last question
-          return shown.Size() == 0 || shown[size_t(0)].Get("text", "") != number;
-        },
-        number + " stays");
+  void WaitForQuestionAfter(const std::string& questionNumber) {
+    auto hasChanged = [&] {
+      const Json numbers = app.Find("questionNumber");  // there's none after the last question
+      return numbers.Size() == 0 || numbers[size_t(0)].Get("text", "") != questionNumber;
+    };
+    app.WaitUntil(hasChanged, questionNumber + " stays");
+  }
+
+  // Returns the digits that the parental gate shows as words: "four, zero, nine, one"
+  std::string CodeOfGate() {
+    const std::vector<std::string> numbers = {"zero", "one", "two",   "three", "four",
+                                              "five", "six", "seven", "eight", "nine"};
+    std::stringstream words(app.TextOf("parentalGate/modal/messages/codeToEnterDisplay"));
+    std::string code;
+    for (std::string word; std::getline(words >> std::ws, word, ',');)
+      code += std::to_string(std::ranges::find(numbers, word) - numbers.begin());
+    return code;
+  }
+
+  // --- The app's files. The page stores them in a database, from which they come back at the next start.
+  void WriteFile(const std::string& name, const std::string& content = "words") {
+    app.browser.Evaluate("Module.FS.writeFile('/home/kept/" + name + "', '" + content + "')");
+  }
+  void WaitUntilStored() { app.browser.WaitUntil("!Kept.changed.size"); }
+  Json HasFile(const std::string& name) {
+    return app.browser.Evaluate("Module.FS.analyzePath('/home/kept/" + name + "').exists");
   }
 };

@@ -4,15 +4,19 @@
 #include "ShippedPage.h"
 #include "engine/storage/Files.h"
 
-static void SetNetwork(Browser& browser, bool isAway) {
+enum class NetworkState { Slow, Off };
+
+static void SetNetwork(Browser& browser, NetworkState state) {
   browser.Send("Network.enable");
   // Chromium doesn't slow down the service worker's requests, so the page must make them itself.
   browser.Send("Network.setBypassServiceWorker", Json::Object({{"bypass", true}}));
   // The browser's cache may already have the files, because the worker has fetched them.
   browser.Send("Network.setCacheDisabled", Json::Object({{"cacheDisabled", true}}));
-  browser.Send(
-      "Network.emulateNetworkConditions",
-      Json::Object({{"offline", isAway}, {"latency", 100}, {"downloadThroughput", 1 << 20}, {"uploadThroughput", -1}}));
+  constexpr int bytesPerSecond = 1 << 20, unlimited = -1;
+  browser.Send("Network.emulateNetworkConditions", Json::Object({{"offline", state == NetworkState::Off},
+                                                                 {"latency", 100},
+                                                                 {"downloadThroughput", bytesPerSecond},
+                                                                 {"uploadThroughput", unlimited}}));
 }
 
 static bool NeverStoodStill(Browser& browser) {
@@ -20,20 +24,25 @@ static bool NeverStoodStill(Browser& browser) {
 }
 
 TEST_F(ShippedPage, AppSaysThatItIsWaitingForTheNetwork) {
-  SetNetwork(app.browser, false);
+  SetNetwork(app.browser, NetworkState::Slow);
   app.Open("tables");
   app.WaitUntil([&] { return app.CanPress("getStartedButton"); }, "the first screen is not there");
-  SetNetwork(app.browser, true);
-  bool hasTold = false;
-  app.TapUntil("mainMenuButton", {"getStartedButton", "signUp/baseView/form/nextButton"}, [&] {
-    const Json message = app.Find("messageLayerMask/messageText");  // the message may disappear at any moment
-    if (message.Size() == 0 || !message[size_t(0)].Get("text", "").contains("not connected")) return false;
+
+  SetNetwork(app.browser, NetworkState::Off);
+  bool hasShownMessage = false;
+  auto switchOnAfterMessage = [&] {
+    const Json messages = app.Find("messageLayerMask/messageText");  // the message may disappear at any moment
+    const bool isShown = messages.Size() > 0 && messages[size_t(0)].Get("text", "").contains("not connected");
+    if (!isShown) return false;
+
+    hasShownMessage = true;
     app.browser.Picture("page-without-network");
     EXPECT_TRUE(app.IsShown("downloadProgress"));
-    SetNetwork(app.browser, false);
-    return hasTold = true;
-  });
-  EXPECT_TRUE(hasTold);
+    SetNetwork(app.browser, NetworkState::Slow);
+    return true;
+  };
+  app.TapUntil("mainMenuButton", {"getStartedButton", "signUp/baseView/form/nextButton"}, switchOnAfterMessage);
+  EXPECT_TRUE(hasShownMessage);
   EXPECT_TRUE(NeverStoodStill(app.browser));
 }
 
@@ -52,11 +61,13 @@ TEST_F(ShippedPage, StartIsOnlyGivenUpAfterAMinuteWithoutData) {
 
   app.browser.Send("Network.clearBrowserCache");
   const std::filesystem::path site = Files::ContentFolder().parent_path() / "site";
-  for (double delay = 0; const char* name : {"parts/list.packed", "parts/0.packed", "parts/1.packed", "start.js"})
-    app.host.AnswerNext("GET", std::string("/") + name,
-                        {.body = Files::Read(site / name).value(),
-                         .headers = {{"Content-Type", "text/javascript"}},
-                         .delay = delay += 2.5});
+  double delay = 0;
+  for (const char* name : {"parts/list.packed", "parts/0.packed", "parts/1.packed", "start.js"}) {
+    delay += 2.5;
+    app.host.AnswerNext(
+        "GET", std::string("/") + name,
+        {.body = Files::Read(site / name).value(), .headers = {{"Content-Type", "text/javascript"}}, .delay = delay});
+  }
   app.Open("tables");
   EXPECT_EQ(app.browser.Evaluate("document.getElementById('message').textContent").As<std::string>(), "");
 }
@@ -70,9 +81,10 @@ TEST_F(ShippedPage, AppAlsoWaitsForALessonOfAnotherProduct) {
 
 // The Chinese fonts are half as large as the program, so at startup, only people who read Chinese wait for them.
 TEST_F(ShippedPage, ChineseFontsAndTextsLoadFirstInAChineseBrowser) {
-  SetNetwork(app.browser, false);
-  const Json name = app.browser.Evaluate("navigator.userAgent");
-  app.browser.Send("Emulation.setUserAgentOverride", Json::Object({{"userAgent", name}, {"acceptLanguage", "zh-CN"}}));
+  SetNetwork(app.browser, NetworkState::Slow);
+  const Json userAgent = app.browser.Evaluate("navigator.userAgent");
+  app.browser.Send("Emulation.setUserAgentOverride",
+                   Json::Object({{"userAgent", userAgent}, {"acceptLanguage", "zh-CN"}}));
   app.Open("tables");
   EXPECT_EQ(app.TextOf("getStartedButton"), "开始");
   app.browser.Picture("page-chinese");
@@ -80,22 +92,25 @@ TEST_F(ShippedPage, ChineseFontsAndTextsLoadFirstInAChineseBrowser) {
 }
 
 TEST_F(ShippedPage, AppWaitsForChineseTextsIfTheCurriculumIsChinese) {
-  SetNetwork(app.browser, false);
+  SetNetwork(app.browser, NetworkState::Slow);
   app.Open("tables");
   app.Tap("getStartedButton");
   app.WaitUntil([&] { return app.CanPress("signUp/baseView/form/nextButton"); }, "the sign-up does not come up");
-  app.WaitUntil(
-      [&] {
-        for (const Json& row : app.Find("label").Items()) {
-          const double y = row.Get("y", 0.0);
-          if (!row.Get("text", "").starts_with("Chinese") || y < 200 || y > 500) continue;
-          app.browser.TouchAt(row.Get("x", 0.0), y);
-          return true;
-        }
-        app.browser.Swipe(780, 480, -200);
-        return false;
-      },
-      "the list doesn't reach China");
+
+  // Taps the Chinese curriculum if it's in the visible part of the list, or else scrolls on.
+  auto tryToChooseChina = [&] {
+    constexpr double listTop = 200, listBottom = 500;
+    for (const Json& row : app.Find("label").Items()) {
+      const double y = row.Get("y", 0.0);
+      const bool isInList = y >= listTop && y <= listBottom;
+      if (!isInList || !row.Get("text", "").starts_with("Chinese")) continue;
+      app.browser.TouchAt(row.Get("x", 0.0), y);
+      return true;
+    }
+    app.browser.Swipe(780, 480, -200);
+    return false;
+  };
+  app.WaitUntil(tryToChooseChina, "the list doesn't reach China");
   app.Tap("signUp/baseView/form/nextButton");
   app.TapUntil("mainMenuButton", {});
   EXPECT_EQ(app.TextOf("learnButton"), "学习");

@@ -1,10 +1,8 @@
 // Tests what a tablet takes away while a child plays (the graphics, or a touch), and the keyboard that it brings up.
 #include <chrono>
-#include <sstream>
 #include <thread>
 
 #include "ShippedPage.h"
-#include "engine/values/Chars.h"
 
 namespace {
 
@@ -28,14 +26,6 @@ class ShippedTablet : public ShippedPage {
     app.browser.WaitUntil("document.activeElement.tagName === 'INPUT'");
     app.browser.Send("Input.insertText", Json::Object({{"text", text}}));
   }
-  std::string CodeOfGate() {
-    const std::vector<std::string> digits = {"zero", "one", "two",   "three", "four",
-                                             "five", "six", "seven", "eight", "nine"};
-    std::stringstream words(Chars::ReplaceAll(app.TextOf("codeToEnterDisplay"), ",", ""));
-    std::string code;
-    for (std::string word; words >> word;) code += std::to_string(std::ranges::find(digits, word) - digits.begin());
-    return code;
-  }
 };
 
 }  // namespace
@@ -51,7 +41,7 @@ TEST_F(ShippedTablet, PageReloadsWhenVisibleAfterLosingItsGraphics) {
   app.browser.WaitUntil("document.hidden");
   TakeGraphics();
   std::this_thread::sleep_for(std::chrono::seconds(1));
-  EXPECT_EQ(app.browser.Evaluate("window.isOld"), Json(true));
+  EXPECT_EQ(app.browser.Evaluate("window.isOld"), Json(true)) << "a hidden page mustn't reload";
   app.browser.Send("Page.bringToFront");
   WaitForNewPage();
 

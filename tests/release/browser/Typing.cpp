@@ -15,22 +15,29 @@ class ShippedTyping : public ShippedPage {
   }
   void Type(const std::string& text) { app.browser.Send("Input.insertText", Json::Object({{"text", text}})); }
   void PressWithControl(char letter) {
-    constexpr int control = 2;
-    const std::string key(1, letter);
-    auto press = [this](const std::string& type, const std::string& key, const std::string& place, int code, int held) {
-      app.browser.Send(
-          "Input.dispatchKeyEvent",
-          Json::Object(
-              {{"type", type}, {"key", key}, {"code", place}, {"windowsVirtualKeyCode", code}, {"modifiers", held}}));
+    struct BrowserKey {
+      std::string key, code;
+      int virtualKeyCode;
     };
-    const std::string place = std::string("Key") + char(std::toupper(letter));
-    press("rawKeyDown", "Control", "ControlLeft", 17, control);
-    for (const char* type : {"rawKeyDown", "keyUp"}) press(type, key, place, std::toupper(letter), control);
-    press("keyUp", "Control", "ControlLeft", 17, 0);
+    auto sendKey = [this](const char* type, const BrowserKey& key, int modifiers) {
+      app.browser.Send("Input.dispatchKeyEvent", Json::Object({{"type", type},
+                                                               {"key", key.key},
+                                                               {"code", key.code},
+                                                               {"windowsVirtualKeyCode", key.virtualKeyCode},
+                                                               {"modifiers", modifiers}}));
+    };
+    const char capital = char(std::toupper(letter));
+    const BrowserKey letterKey = {std::string(1, letter), std::string("Key") + capital, capital};
+    const BrowserKey controlKey = {"Control", "ControlLeft", 17};
+    constexpr int noModifier = 0, controlModifier = 2;
+    sendKey("rawKeyDown", controlKey, controlModifier);
+    sendKey("rawKeyDown", letterKey, controlModifier);
+    sendKey("keyUp", letterKey, controlModifier);
+    sendKey("keyUp", controlKey, noModifier);
     // The app handles keys in its next frame, and nobody presses the next ones sooner.
     app.browser.Evaluate("new Promise(done => setTimeout(done, 100))");
   }
-  void Expect(const std::string& field, const std::string& text) {
+  void WaitForText(const std::string& field, const std::string& text) {
     app.WaitUntil([&] { return app.TextOf(field) == text; }, field + " says " + app.TextOf(field));
   }
 };
@@ -39,7 +46,7 @@ class ShippedTyping : public ShippedPage {
 
 // The hidden text field must lose the focus immediately, or it would swallow what's typed until the next frame.
 TEST_F(ShippedTyping, PasswordFieldGetsTheKeyboardImmediatelyOnAComputer) {
-  OpenLogin(false);
+  OpenLogin(/*hasTouch=*/false);
   app.browser.Evaluate(R"(
     window.next = new Promise(done => new MutationObserver(() => {
       if (Typing.field.style.display === 'none') done(document.activeElement.tagName);
@@ -49,11 +56,11 @@ TEST_F(ShippedTyping, PasswordFieldGetsTheKeyboardImmediatelyOnAComputer) {
 }
 
 TEST_F(ShippedTyping, MovingTheCaretWithTheSpaceBarDoesntGarbleTheText) {
-  OpenLogin(true);
+  OpenLogin(/*hasTouch=*/true);
   Type("sa");
   app.browser.Evaluate("Typing.field.setSelectionRange(0, 1), new Promise(done => setTimeout(done, 200))");
   Type("m");
-  Expect("username", "sam");
+  WaitForText("username", "sam");
 }
 
 TEST_F(ShippedTyping, LatestCopiedTextIsPasted) {
@@ -62,40 +69,44 @@ TEST_F(ShippedTyping, LatestCopiedTextIsPasted) {
   auto copyElsewhere = [this](const std::string& text) {
     app.browser.Evaluate("navigator.clipboard.writeText(" + Json(text).Write() + ")");
   };
-  OpenLogin(false);
+  OpenLogin(/*hasTouch=*/false);
   copyElsewhere("sam\n");
   PressWithControl('v');
-  Expect("username", "sam");
+  WaitForText("username", "sam");
   PressWithControl('a');
   PressWithControl('x');
-  Expect("username", "Username");
-  for (int i = 0; i < 2; i++) PressWithControl('v');
-  Expect("username", "samsam");
+  WaitForText("username", "Username");
+  PressWithControl('v');
+  PressWithControl('v');
+  WaitForText("username", "samsam");
 
   app.browser.PressKey("Tab");
   app.browser.WaitUntil("document.activeElement === document.body");
   copyElsewhere("kites42");
   PressWithControl('v');
-  Expect("password", "•••••••");
+  WaitForText("password", "•••••••");
+
   copyElsewhere("words");
   PressWithControl('a');
-  for (const char letter : {'c', 'x'}) PressWithControl(letter);
+  PressWithControl('c');
+  PressWithControl('x');
   EXPECT_EQ(app.browser.Evaluate("navigator.clipboard.readText()"), Json("words")) << "passwords can't be copied";
   PressWithControl('v');
-  Expect("password", "•••••");
+  WaitForText("password", "•••••");
 }
 
 TEST_F(ShippedTyping, CmdASelectsAllOnAMac) {
-  OpenLogin(false);
+  OpenLogin(/*hasTouch=*/false);
   Type("sam");
   // While Cmd is held, browsers don't report that a letter key was released. By default, they would also select
   // everything in the page's hidden field.
+  constexpr int cmdModifier = 4;
   app.browser.Send("Input.dispatchKeyEvent", Json::Object({{"type", "rawKeyDown"},
                                                            {"key", "a"},
                                                            {"code", "KeyA"},
                                                            {"windowsVirtualKeyCode", 65},
-                                                           {"modifiers", 4},
+                                                           {"modifiers", cmdModifier},
                                                            {"commands", Json::List({"selectAll"})}}));
   Type("mia");
-  Expect("username", "mia");
+  WaitForText("username", "mia");
 }

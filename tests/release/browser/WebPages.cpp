@@ -38,10 +38,11 @@ TEST_F(ShippedPage, WebPageOpensEvenIfTabsNeedAClick) {
   EXPECT_EQ(app.browser.Evaluate("[...opened, document.querySelector('.card a').href]"),
             Json::List({"https://pupils.example/sso/initiate/google/tables",
                         "https://pupils.example/sso/initiate/apple/tables"}));
-  auto isClosedBeside = [this] {
+
+  auto closeCardByTapBesideIt = [this] {
     app.browser.TouchAt(20, 300);  // the first tap may still be meant for the app
     return app.browser.Evaluate("!document.querySelector('.card')") == Json(true);
   };
-  app.WaitUntil(isClosedBeside, "the card stays");
+  app.WaitUntil(closeCardByTapBesideIt, "the card stays");
   app.Tap("backButton");
 }

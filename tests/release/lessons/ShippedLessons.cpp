@@ -2,6 +2,8 @@
 // one lesson, or ./test --lessons 1261-1280 for a range of concepts.
 #include <gtest/gtest.h>
 
+#include <functional>
+
 #include "concepts/LessonPlayer.h"
 #include "engine/assets/Catalogue.h"
 #include "release/ChosenName.h"
@@ -12,10 +14,11 @@
 TEST(ShippedLessons, CanBePlayedToTheEndWithAllStars) {
   ASSERT_TRUE(Assets::Open("build/content"));
   std::vector<ListedLesson> lessons = LessonPlayer::AllLessons();
-  if (!Release::chosenName.empty())
-    std::erase_if(lessons, [](const ListedLesson& lesson) {
-      return lesson.name != Release::chosenName && (lesson.IsSample() || !Release::IsChosen(lesson.id));
-    });
+  auto isChosen = [](const ListedLesson& lesson) {
+    const bool hasChosenConcept = !lesson.IsSample() && Release::IsChosen(lesson.id);
+    return Release::chosenName.empty() || lesson.name == Release::chosenName || hasChosenConcept;
+  };
+  std::erase_if(lessons, std::not_fn(isChosen));
   ASSERT_FALSE(lessons.empty()) << "there is no such lesson";
-  LessonPlayer::PlayAll(lessons, false);
+  LessonPlayer::PlayAll(lessons, /*makesMistakes=*/false);
 }

@@ -7,24 +7,27 @@ class ShippedRows : public RowFixture {
  protected:
   // Caches the rows, because signing in again for each code would take longer than playing a few concepts.
   const std::vector<Question>& RowsOf(const std::string& product) {
-    static std::map<std::string, std::vector<Question>> known;
-    auto [rows, isNew] = known.try_emplace(product);
+    static std::map<std::string, std::vector<Question>> rowsByProduct;
+    const auto [entry, isNew] = rowsByProduct.try_emplace(product);
+    std::vector<Question>& rows = entry->second;
     if (isNew) {
       SignInTo(product);
-      rows->second = Finish(QuestionDAO::Instance->GetAllQuestions());
-      if (Release::ChosenConcepts().first > 0)
-        std::erase_if(rows->second, [](const Question& row) { return !Release::IsChosen(row.concept_id); });
+      rows = Finish(QuestionDAO::Instance->GetAllQuestions());
+      if (HasChosenConcepts())
+        std::erase_if(rows, [](const Question& row) { return !Release::IsChosen(row.concept_id); });
     }
-    return rows->second;
+    return rows;
   }
+  static bool HasChosenConcepts() { return Release::ChosenConcepts().first > 0; }
 };
 
 TEST_P(ShippedRows, AcceptTheRightAnswerAfterAMistake) {
   for (const std::string& product : SampleRows::products) {
     std::vector<Question> rows = RowsOf(product);
-    ASSERT_TRUE(!rows.empty() || Release::ChosenConcepts().first > 0) << product;
+    ASSERT_TRUE(!rows.empty() || HasChosenConcepts()) << product;
     std::erase_if(rows, [&](const Question& row) { return row.StyleCode() != Code(); });
     if (rows.empty()) continue;
+
     Release::hasPlayedThem = true;
     SignInTo(product);
     PlayRows(rows, {});

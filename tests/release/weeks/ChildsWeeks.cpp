@@ -8,8 +8,8 @@ INSTANTIATE_TEST_SUITE_P(Products, ShippedWeeks, testing::Values("maths", "engli
                          [](const auto& row) { return row.param; });
 
 TEST_P(ShippedWeeks, HaveQuestionsEveryDayAndALessonEveryWeek) {
-  ASSERT_NO_FATAL_FAILURE(Begin(GetParam(), 7));
-  Live(25, 3);
+  ASSERT_NO_FATAL_FAILURE(Begin(GetParam(), /*age=*/7));
+  Live(/*schoolDays=*/25, /*exercisesPerDay=*/3);
   if (product != "tables") EXPECT_GT(LearningAge(), placedLearningAge);
   if (product != "maths" && product != "english") return;
   EXPECT_GE(done["newThisWeek"], 4);
@@ -23,16 +23,17 @@ INSTANTIATE_TEST_SUITE_P(Products, ShippedFirstWeeks, testing::Values("maths", "
                          [](const auto& row) { return row.param; });
 
 TEST_P(ShippedFirstWeeks, OnlyPractiseWhatAWeakBeginnerHasBeenTaught) {
-  ASSERT_NO_FATAL_FAILURE(Begin(GetParam(), 4, -2));
+  ASSERT_NO_FATAL_FAILURE(Begin(GetParam(), /*age=*/4, /*ahead=*/-2));
   for (int day = 1; day <= 25; ++day) {
     asked.clear();
-    ASSERT_NO_FATAL_FAILURE(Live(1, 1));
+    ASSERT_NO_FATAL_FAILURE(Live(/*schoolDays=*/1, /*exercisesPerDay=*/1));
     for (auto [id, times] : asked) {
-      const int taught = Finish(QuestionDAO::Instance->GetQuestionFromId(id))->concept_id;
-      const auto age = Finish(QuestionDAO::Instance->GetConceptFromId(taught))->kelvra_age;
+      const int conceptId = Finish(QuestionDAO::Instance->GetQuestionFromId(id))->concept_id;
+      const auto conceptAge = Finish(QuestionDAO::Instance->GetConceptFromId(conceptId))->kelvra_age;
       // After three lessons, the child is past the youngest concepts, and also practises easier ones.
-      const bool isEasy = newConceptIds.size() > 2 && age->ToDouble() < placedLearningAge;
-      EXPECT_TRUE(newConceptIds.contains(taught) || isEasy) << taught << " on day " << day;
+      const bool isEasy = newConceptIds.size() > 2 && conceptAge->ToDouble() < placedLearningAge;
+      const bool isTaught = newConceptIds.contains(conceptId);
+      EXPECT_TRUE(isTaught || isEasy) << conceptId << " on day " << day;
     }
   }
   fmt::print("{}: placed at {}, {} lessons\n", product, placedLearningAge, newConceptIds.size());

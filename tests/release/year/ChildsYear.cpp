@@ -25,7 +25,9 @@ TEST_P(ShippedYear, HasQuestionsEveryDay) {
   const auto [name, age, exercisesADay] = GetParam();
   ASSERT_NO_FATAL_FAILURE(Begin(name, age));
   const double firstAbility = ability;
-  Live(42 * 5, exercisesADay);
+  constexpr int schoolDays = 42 * 5;
+  Live(schoolDays, exercisesADay);
+
   int answers = 0;
   for (auto [id, times] : asked) answers += times;
   fmt::print(
