@@ -212,14 +212,15 @@ TEST_F(AccountTest, LinkOnlySignsInOfflineWithTheStoredToken) {
                                              {"username=sam7&api_token=", false},
                                              {"username=sam7&api_token=token-9", false},
                                              {"username=sam7&api_token=token-101", true}};
-  std::vector<Student> sam = {{.id = 101,
-                               .username = "sam7",
-                               .first_name = "Sam",
-                               .api_token = "token-101",
-                               .json = R"({"english":{"workDuringWeek":[]}})"}};
+  const Student sam = {.id = 101,
+                       .username = "sam7",
+                       .first_name = "Sam",
+                       .api_token = "token-101",
+                       .json = R"({"english":{"workDuringWeek":[]}})"};
   for (const auto& [parameters, offersWork] : links) {
     Open("english");
-    StudentDAO::Instance->InsertParentWithStudents({}, sam);
+    std::vector<Student> children = {sam};  // a copy, because storing a child changes their document
+    StudentDAO::Instance->InsertParentWithStudents({}, children);
     CloseFor(std::chrono::minutes(5));
 
     Open("english", "kelvraenglish://studentssologin?" + parameters);

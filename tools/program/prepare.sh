@@ -27,9 +27,9 @@ mark_old_questions() {
   return 0
 }
 
-# deployment_text KEY VECTOR: prints the file with the services' addresses. Nothing listens at this address.
+# deployment_text KEY VECTOR: prints the file with the services' addresses
 deployment_text() {
-  local nowhere=127.0.0.1:9 name
+  local nowhere=127.0.0.1:9 name  # nothing listens at this address
   echo "{"
   for name in local dev staging qa production usDev usStaging usQa usProduction; do
     echo "  \"$name\": {\"api\": \"$nowhere\", \"graphQL\": \"$nowhere\"," \

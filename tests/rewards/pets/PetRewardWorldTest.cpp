@@ -122,11 +122,12 @@ TEST_F(PetRewardWorld, PetFoodIsUsedUpAndMustBeBoughtAgain) {
 }
 
 TEST_F(PetRewardWorld, ThingsSnapIntoPlaceAndReplaceEachOther) {
+  constexpr float snapDistance = 50;
   BeginWith("CoachOne", {"topHat", "bobbleHat", "flag", "guitar", "headphones"});
-  PutOn("TopHat", {PetAccessoryView::snapDistance + 1, 0});
+  PutOn("TopHat", {snapDistance + 1, 0});
   EXPECT_TRUE(IsLoose("TopHat"));
   app->Wait(3);
-  PutOn("TopHat", {PetAccessoryView::snapDistance - 1, 0});
+  PutOn("TopHat", {snapDistance - 1, 0});
   EXPECT_EQ(Worn("topHat"), true);
 
   for (const char* name : {"BobbleHat", "Flag", "Guitar", "Headphones"}) PutOn(name);
