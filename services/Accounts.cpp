@@ -9,18 +9,18 @@
 namespace Services {
 
 constexpr int maxChildrenPerFamily = 6;  // the app has room for six tiles
-constexpr char nameIsTaken[] = "This name is taken";
 
 Json CheckUsername(Call& call) {
   const bool isTaken = FindByName(call.store, call.Text("username")).has_value();
-  return Json::Object({{"available", !isTaken}, {"message", isTaken ? nameIsTaken : ""}});
+  return Json::Object({{"available", !isTaken}, {"message", isTaken ? "This name is taken" : ""}});
 }
 
 void SetUsername(Call& call, Account& account, const std::string& name) {
   if (Chars::IsBlank(name)) throw Refusal("A name is needed");
   const std::optional<Account> holder = FindByName(call.store, name);
   const bool isTaken = holder && holder->id != account.id;
-  if (isTaken) throw Refusal(nameIsTaken);
+  const bool isEmailAddress = account.type == UserType::Parent;
+  if (isTaken) throw Refusal(isEmailAddress ? "This address already has an account." : "This username is taken.");
   account.username = Chars::Trim(name);
   account.name_key = NameKey(name);
 }

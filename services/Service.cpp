@@ -112,7 +112,9 @@ std::expected<void, std::string> Service::SetPin(const std::string& email, const
 }
 
 std::expected<void, std::string> Service::SetPassword(const std::string& email, const std::string& password) {
-  if (!IsGoodPassword(password)) return std::unexpected("Use 8 or more characters, a capital and a number.");
+  if (!IsGoodPassword(password)) {
+    return std::unexpected("Use 8 or more characters, with a capital letter and a number.");
+  }
   return StoreSecret("password", email, password);
 }
 

@@ -52,8 +52,8 @@ static bool NeedsPasswordAgain(const Visit& visit) {
 }
 
 static Html PasswordHint(const Visit& visit) {
-  if (NeedsPasswordAgain(visit)) return "<b>Type the new password again too.</b>";
-  if (visit.child.password.empty()) return "Your child only needs one to log in without you.";
+  if (NeedsPasswordAgain(visit)) return "<b>The new password hasn't been saved. Type it again.</b>";
+  if (visit.child.password.empty()) return "Only needed if your child logs in without you.";
   return "Leave empty to keep the current one.";
 }
 

@@ -34,7 +34,7 @@ static bool IsBackAfterTwoMonths(const Visit& visit, const Json& section) {
 static Html LevelLine(Visit& visit, const Product& product, const Json& section) {
   const char* subject = NameOf(product);
   if (IsBackAfterTwoMonths(visit, section)) {
-    return Fill("<li><b>{}</b> <span>The level test comes next, after the long break.</span></li>", subject);
+    return Fill("<li><b>{}</b> <span>It has been a while, so the level test comes next.</span></li>", subject);
   }
 
   const auto reassessment =

@@ -26,8 +26,8 @@ Html ShowTerms(Visit&) {
 <ul><li>You may use Kelvra for your family, for as long as you like.</li>
 <li>Your family's accounts and work belong to you. You can change or delete them on these pages.</li></ul>
 <h2>What is not guaranteed</h2>
-<ul><li>Nobody else keeps a copy. If you lose this computer, you lose the work too. To keep it safe, back up
-these folders: <code>~/.config/kelvra</code>, and all in <code>~/.local/share</code> whose names start with
+<ul><li>Nobody else keeps a copy. If you lose this computer, you lose the work too. To keep it safe, back up the
+folder <code>~/.config/kelvra</code>, and every folder in <code>~/.local/share</code> whose name starts with
 “kelvra”.</li>
 <li>A question may contain a mistake, and a level may not be right. You know your child best.</li></ul>
 <h2>Who to ask</h2>
@@ -42,7 +42,8 @@ this computer can reach them.</p>
 <ul><li><b>About you:</b> your name and email address. No emails are ever sent to it.</li>
 <li><b>About your child:</b> first and last name, date of birth, username, curriculum, and class if there is one.</li>
 <li><b>The work:</b> each answer and how long it took, stars, badges, rewards, and the app's settings.</li>
-<li><b>Fault reports:</b> your words and a picture of the page. Nobody reads them yet.</li></ul>
+<li><b>Fault reports:</b> your words and a picture of the page. They aren't sent to anyone, so nobody reads
+them.</li></ul>
 <p>Passwords and PINs are stored in a form that nobody can read.</p>
 <h2>Who can see it</h2>
 <ul><li>You, on these pages, after signing in.</li>
@@ -51,7 +52,8 @@ badges, best scores, and news such as a new badge. You can hide your child from 
 <li>Anyone who can open your files on this computer.</li></ul>
 <h2>How long it is kept</h2>
 <p>Until you delete it: a child's account under “Details”, your own under “Your account”. The apps keep
-their own copies, in folders such as <code>~/.local/share/kelvramaths</code>.</p>
+their own copies, in folders such as <code>~/.local/share/kelvramaths</code>. These may stay there after you delete an
+account.</p>
 <h2>Cookies</h2>
 <p>Just one, which shows that you are signed in. It ends when you close the browser, or after half an hour without a
 click.</p>

@@ -29,7 +29,7 @@ TEST_F(LogoutTest, WarnsAboutWorkThatWouldBeLost) {
       {"Sam", false, false, "You are offline", Terms::messageOfflineLogout(), "Stay logged in"},
       {"Sam", true, true, Terms::messageAreYouSureYouWantToSignOut(),
        "To log in again, Sam needs a username and password. Without them, the work will be lost. "
-       "Tap “Stay” to make an account.",
+       "Tap “Stay”, then make an account.",
        "Stay"},
       {unnamed, false, true, Terms::messageAreYouSureYouWantToSignOut(), Terms::messageLogOutNoAccount(), "Stay"}};
   for (const Case& expected : cases) {

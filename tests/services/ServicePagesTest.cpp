@@ -306,6 +306,7 @@ TEST_F(ServicePages, InvalidDetailsAreRejectedWithAReason) {
       {details, "username=sam7&first_name=Sam&date_of_birth=2030-01-01", "from 2008 to 2023"},
       {details, "username=sam7&first_name=Sam&date_of_birth=", "Please fill in a date of birth."},
       {details, "username=sam7&first_name=Sam&date_of_birth=2023-12-31", ""},
+      {details, "username=kim8&first_name=Sam", "This username is taken."},
       {account, "password=Kites-42&email=pat%40example", "That is not an email address."},
       {account, "password=Kites-42&email=zo%C3%AB%40example.org", ""},
   };
@@ -317,7 +318,7 @@ TEST_F(ServicePages, InvalidDetailsAreRejectedWithAReason) {
   }
 
   const std::string takenName = "first_name=Sam&username=kim8";
-  const std::string reminder = "Type the new password again too.";
+  const std::string reminder = "The new password hasn't been saved. Type it again.";
   EXPECT_THAT(pat.Post(details, takenName + "&password=otter4").body, HasSubstr(reminder))
       << "the password field is shown empty";
   EXPECT_THAT(pat.Post(details, takenName + "&password=&lost=yes").body, HasSubstr(reminder))
@@ -489,8 +490,8 @@ TEST_F(ServicePages, LevelMatchesWhatTheAppWillUse) {
       {R"("previousAge":"7.5")", true, "The level test comes next.", "keep-level"},
       // The test was cancelled, but the app hasn't been opened since.
       {R"("previousAge":"7.5")", false, "Learning age 7.5", "find-level"},
-      {R"("kelvraAge":"7.5",)" + afterBreak, false, "The level test comes next, after the long break.", ""},
-      {R"("previousAge":"7.5",)" + afterBreak, true, "The level test comes next, after the long break.", ""},
+      {R"("kelvraAge":"7.5",)" + afterBreak, false, "It has been a while, so the level test comes next.", ""},
+      {R"("previousAge":"7.5",)" + afterBreak, true, "It has been a while, so the level test comes next.", ""},
   };
   for (const auto& [section, isTestAskedFor, text, button] : cases) {
     service->Change([&](Database& store) {
