@@ -26,49 +26,51 @@ static std::string BeforeFirstBar(const std::string& field) {
 struct QuestionPictureNames {
   std::vector<std::string> names;
 
-  void Add(const std::string& piece) {
-    if (auto name = Util::GetImageNameFromString(piece)) names.push_back(*name);
+  // These functions skip texts without a "#".
+  void AddIfPicture(const std::string& text) {
+    if (auto name = Util::GetImageNameFromString(text)) names.push_back(*name);
   }
-  void AddAll(const std::vector<std::string>& pieces) {
-    for (const std::string& piece : pieces) Add(piece);
+  void AddPicturesAmong(const std::vector<std::string>& texts) {
+    for (const std::string& text : texts) AddIfPicture(text);
   }
-  void AddItemsOfParts(const std::string& field) {
-    for (const std::string& part : SplitAtBars(field)) AddAll(SplitAtCommas(part));
+  void AddPicturesInParts(const std::string& field) {
+    for (const std::string& part : SplitAtBars(field)) AddPicturesAmong(SplitAtCommas(part));
   }
 };
 
 // --- The rules
 
+static const std::string usualFruit = "#DDAPPLE";
+
 static void FindFruitPicture(const QuestionTexts& question, QuestionPictureNames& found) {
   const std::vector<std::string> countAndPicture = SplitAtBars(question.b);  // "5|#DDORANGE", or just "5" for apples
   const bool hasPicture = countAndPicture.size() > 1;
-  if (hasPicture) found.Add(countAndPicture[1]);
-  else found.names.push_back("DDAPPLE");
+  found.AddIfPicture(hasPicture ? countAndPicture[1] : usualFruit);
 }
 
 static void FindFruitAndAnswerPictures(const QuestionTexts& question, QuestionPictureNames& found) {
   const std::string& answers = question.c;
   FindFruitPicture(question, found);
-  found.AddAll(SplitAtBars(answers));
+  found.AddPicturesAmong(SplitAtBars(answers));
 }
 
 static void FindLinkedPictures(const QuestionTexts& question, QuestionPictureNames& found) {
   for (const std::string& pair : {question.a, question.b, question.c, question.d}) {  // "fox|#fox"
-    found.Add(AfterLastBar(pair));
-    found.Add(BeforeFirstBar(pair));
+    found.AddIfPicture(AfterLastBar(pair));
+    found.AddIfPicture(BeforeFirstBar(pair));
   }
 }
 
 static void FindMatchPictures(const QuestionTexts& question, QuestionPictureNames& found) {
   for (const std::string& value : {question.a, question.b, question.c, question.d}) {
-    found.Add(BeforeFirstBar(Chars::Trim(value)));
+    found.AddIfPicture(BeforeFirstBar(Chars::Trim(value)));
   }
 }
 
 // Adds a degree sign to each answer, as the question style does.
 static void FindAnglePictures(const QuestionTexts& question, QuestionPictureNames& found) {
   const std::string& answers = question.c;
-  for (const std::string& answer : SplitAtBars(answers)) found.Add(Chars::Trim(answer) + "°");
+  for (const std::string& answer : SplitAtBars(answers)) found.AddIfPicture(Chars::Trim(answer) + "°");
 }
 
 static void FindScalesPictures(const QuestionTexts& question, QuestionPictureNames& found) {
@@ -77,17 +79,17 @@ static void FindScalesPictures(const QuestionTexts& question, QuestionPictureNam
     const std::vector<std::string> parts = SplitAtBars(side);  // weight, number and picture: "2|1|#apple"
     if (parts.size() < 3) continue;
     const std::string& picture = parts[2];
-    found.Add(picture.empty() ? "#DDAPPLE" : picture);
+    found.AddIfPicture(picture.empty() ? usualFruit : picture);
   }
-  found.AddAll(SplitAtBars(answers));
+  found.AddPicturesAmong(SplitAtBars(answers));
 }
 
 static void FindMultipleScalesPictures(const QuestionTexts& question, QuestionPictureNames& found) {
   const std::string& answers = question.c;
   for (const std::string& side : {question.a, question.b}) {  // pictures and their weights: "#cat,#dog|2,3"
-    found.AddAll(SplitAtCommas(BeforeFirstBar(side)));
+    found.AddPicturesAmong(SplitAtCommas(BeforeFirstBar(side)));
   }
-  found.AddAll(SplitAtBars(answers));
+  found.AddPicturesAmong(SplitAtBars(answers));
 }
 
 static void FindSliderPictures(const QuestionTexts& question, QuestionPictureNames& found) {
@@ -98,17 +100,17 @@ static void FindSliderPictures(const QuestionTexts& question, QuestionPictureNam
   for (const std::string& part : SplitAtBars(startAndHandle)) {
     if (part.contains('#')) handle = part;
   }
-  found.AddAll({handle, leftEnd, rightEnd});
+  found.AddPicturesAmong({handle, leftEnd, rightEnd});
 }
 
 static void FindBoxLabelPictures(const QuestionTexts& question, QuestionPictureNames& found) {
   const std::string& labels = question.c;  // "#cat|#dog"
-  found.AddAll({BeforeFirstBar(labels), AfterLastBar(labels)});
+  found.AddPicturesAmong({BeforeFirstBar(labels), AfterLastBar(labels)});
 }
 
 static void FindSortingPictures(const QuestionTexts& question, QuestionPictureNames& found) {
   for (const std::string& box : {question.a, question.b}) {  // a label and its values: "Food|#apple,#cake"
-    found.AddAll(SplitAtCommas(AfterLastBar(box)));
+    found.AddPicturesAmong(SplitAtCommas(AfterLastBar(box)));
   }
   FindBoxLabelPictures(question, found);
 }
@@ -132,46 +134,45 @@ static void FindTracingPictures(const QuestionTexts& question, QuestionPictureNa
 }
 
 static void FindPicturesInAllFields(const QuestionTexts& question, QuestionPictureNames& found) {
-  found.AddAll({question.a, question.b, question.c, question.d});
+  found.AddPicturesAmong({question.a, question.b, question.c, question.d});
 }
 
 static void FindMazePictures(const QuestionTexts& question, QuestionPictureNames& found) {
   const std::string& valuesOnPath = question.b;
   const std::string& otherValues = question.c;
-  found.AddAll(SplitAtBars(valuesOnPath));
-  found.AddAll(SplitAtBars(otherValues));
+  found.AddPicturesAmong(SplitAtBars(valuesOnPath));
+  found.AddPicturesAmong(SplitAtBars(otherValues));
 }
 
 static void FindPopPictures(const QuestionTexts& question, QuestionPictureNames& found) {
   const std::string& rightTiles = question.a;  // "#cat,#dog|#hen", with two pictures on the first tile
   const std::string& wrongTiles = question.b;
-  found.AddItemsOfParts(rightTiles);
-  found.AddItemsOfParts(wrongTiles);
+  found.AddPicturesInParts(rightTiles);
+  found.AddPicturesInParts(wrongTiles);
 }
 
 static void FindTimerPictures(const QuestionTexts& question, QuestionPictureNames& found) {
   const std::string& thingsToRemember = question.a;  // "#cat,#dog"
   const std::string& options = question.b;           // "#cat,#dog|#cat,#pig"
-  found.AddAll(SplitAtCommas(thingsToRemember));
-  found.AddItemsOfParts(options);
+  found.AddPicturesAmong(SplitAtCommas(thingsToRemember));
+  found.AddPicturesInParts(options);
 }
 
-using QuestionPictureRule = void (*)(const QuestionTexts&, QuestionPictureNames&);
-
 static void FindPictureInFirstField(const QuestionTexts& question, QuestionPictureNames& found) {
-  found.Add(question.a);
+  found.AddIfPicture(question.a);
 }
 
 static void FindChoicePictures(const QuestionTexts& question, QuestionPictureNames& found) {
   const std::string& answers = question.a;
-  found.AddAll(SplitAtBars(answers));
+  found.AddPicturesAmong(SplitAtBars(answers));
 }
 
 static void FindRulerPictures(const QuestionTexts& question, QuestionPictureNames& found) {
   const std::string& answers = question.c;
-  found.AddAll(SplitAtBars(answers));
+  found.AddPicturesAmong(SplitAtBars(answers));
 }
 
+using QuestionPictureRule = void (*)(const QuestionTexts&, QuestionPictureNames&);
 static const std::map<std::string, QuestionPictureRule> pictureRulesByStyle = {
     {"chop", FindPictureInFirstField},
     {"jigsaw", FindPictureInFirstField},
@@ -218,7 +219,7 @@ static void FindPicturesOfStyle(const std::string& styleCode, const QuestionText
 static void FindPictureInText(const QuestionTexts& question, QuestionPictureNames& found) {
   static const Pattern lastMarkedWord(".*(#.*?) .*");
   const std::string& text = BuildSettings::IsCurrentProduct(Constants::SPELL) ? question.d : question.question;
-  if (text.contains('#')) found.Add(lastMarkedWord.Replace(text + " ", "$1"));
+  if (text.contains('#')) found.AddIfPicture(lastMarkedWord.Replace(text + " ", "$1"));
 }
 
 static void FindHintPicture(const QuestionTexts& question, QuestionPictureNames& found) {
