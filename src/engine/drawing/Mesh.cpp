@@ -37,36 +37,41 @@ std::vector<uint32_t> WeldVertices(const std::vector<Vertex>& vertices) {
   for (uint32_t i = 0; i < vertices.size(); i++) byCell[i] = {GridCell(vertices[i].position), i};
   std::sort(byCell.begin(), byCell.end());
 
-  std::vector<uint32_t> shared(vertices.size());
+  std::vector<uint32_t> weldedVertices(vertices.size());
   size_t firstInCell = 0;
   for (size_t i = 0; i < byCell.size(); i++) {
     if (byCell[i].key != byCell[firstInCell].key) firstInCell = i;
-    shared[byCell[i].index] = byCell[firstInCell].index;
+    weldedVertices[byCell[i].index] = byCell[firstInCell].index;
   }
-  return shared;
+  return weldedVertices;
 }
 
-// Returns the three edges of each triangle, counter-clockwise. A triangle's edges have the same three indices as its
-// corners in `Mesh::triangles`, but perhaps in another order.
-std::vector<MeshEdge> MeshEdges(const Mesh& mesh, const std::vector<uint32_t>& shared) {
+// Returns the vertices of the triangle that begins at this index in `Mesh::triangles`.
+std::array<uint32_t, 3> CornersCounterClockwise(const Mesh& mesh, uint32_t firstCorner) {
+  const uint32_t a = mesh.triangles[firstCorner];
+  const uint32_t b = mesh.triangles[firstCorner + 1];
+  const uint32_t c = mesh.triangles[firstCorner + 2];
+  const Vec2 ab = mesh.vertices[b].position - mesh.vertices[a].position;
+  const Vec2 ac = mesh.vertices[c].position - mesh.vertices[a].position;
+  const bool isClockwise = Cross(ab, ac) < 0;
+  if (isClockwise) return {a, c, b};
+  return {a, b, c};
+}
+
+// Returns three edges for each triangle, counter-clockwise: the first three belong to the first triangle, and so on.
+std::vector<MeshEdge> MeshEdges(const Mesh& mesh, const std::vector<uint32_t>& weldedVertices) {
   std::vector<MeshEdge> edges;
   edges.reserve(mesh.triangles.size());
   for (uint32_t t = 0; t + 2 < mesh.triangles.size(); t += 3) {
-    std::array<uint32_t, 3> corners = {mesh.triangles[t], mesh.triangles[t + 1], mesh.triangles[t + 2]};
-    const Vec2 a = mesh.vertices[corners[0]].position;
-    const Vec2 b = mesh.vertices[corners[1]].position;
-    const Vec2 c = mesh.vertices[corners[2]].position;
-    const bool isClockwise = Cross(b - a, c - a) < 0;
-    if (isClockwise) std::swap(corners[1], corners[2]);
-
+    const std::array<uint32_t, 3> corners = CornersCounterClockwise(mesh, t);
+    const uint32_t a = weldedVertices[corners[0]];
+    const uint32_t b = weldedVertices[corners[1]];
+    const uint32_t c = weldedVertices[corners[2]];
     // A triangle with two corners at the same position covers nothing, so it has no outer edges.
-    const bool isFlat = shared[corners[0]] == shared[corners[1]] || shared[corners[1]] == shared[corners[2]] ||
-                        shared[corners[2]] == shared[corners[0]];
-    for (size_t i = 0; i < 3; i++) {
-      const uint32_t from = corners[i];
-      const uint32_t to = corners[(i + 1) % 3];
-      edges.push_back({.from = shared[from], .to = shared[to], .fromVertex = from, .toVertex = to, .outer = !isFlat});
-    }
+    const bool isFlat = a == b || b == c || c == a;
+    edges.push_back({.from = a, .to = b, .fromVertex = corners[0], .toVertex = corners[1], .outer = !isFlat});
+    edges.push_back({.from = b, .to = c, .fromVertex = corners[1], .toVertex = corners[2], .outer = !isFlat});
+    edges.push_back({.from = c, .to = a, .fromVertex = corners[2], .toVertex = corners[0], .outer = !isFlat});
   }
   return edges;
 }
@@ -120,7 +125,7 @@ std::vector<RimNeighbours> FindRimNeighbours(const std::vector<MeshEdge>& edges,
 
 // Adds the corners of the rim. Returns the index of the outer point for each vertex on the rim; the other vertices have
 // none, and their values have no meaning.
-std::vector<uint32_t> AddCorners(const Mesh& mesh, const std::vector<uint32_t>& shared,
+std::vector<uint32_t> AddCorners(const Mesh& mesh, const std::vector<uint32_t>& weldedVertices,
                                  const std::vector<MeshEdge>& edges, std::vector<MeshBoundary::Corner>& corners) {
   const std::vector<RimNeighbours> neighbours = FindRimNeighbours(edges, mesh.vertices.size());
   constexpr uint32_t none = UINT32_MAX;
@@ -128,7 +133,7 @@ std::vector<uint32_t> AddCorners(const Mesh& mesh, const std::vector<uint32_t>& 
   auto addOnce = [&](uint32_t vertex, uint32_t triangle) {
     if (outerPoints[vertex] != none) return;
     outerPoints[vertex] = uint32_t(mesh.vertices.size() + corners.size());
-    const auto [before, after] = neighbours[shared[vertex]];
+    const auto [before, after] = neighbours[weldedVertices[vertex]];
     corners.push_back({vertex, before, after, triangle});
   };
 
@@ -137,7 +142,7 @@ std::vector<uint32_t> AddCorners(const Mesh& mesh, const std::vector<uint32_t>& 
     // A triangle may touch the rim with only one vertex. That vertex is a corner, too, because it has to move with the
     // rim.
     const uint32_t vertex = mesh.triangles[i];
-    const bool isOnRim = neighbours[shared[vertex]].after != shared[vertex];
+    const bool isOnRim = neighbours[weldedVertices[vertex]].after != weldedVertices[vertex];
     if (isOnRim) addOnce(vertex, triangle);
     if (!edges[i].outer) continue;
     addOnce(edges[i].fromVertex, triangle);
@@ -148,10 +153,10 @@ std::vector<uint32_t> AddCorners(const Mesh& mesh, const std::vector<uint32_t>& 
 
 // Fills in the corners of the rim, and the triangles with the fringe along each outer edge.
 void AddCornersAndFringe(const Mesh& mesh, MeshBoundary& boundary) {
-  const std::vector<uint32_t> shared = WeldVertices(mesh.vertices);
-  std::vector<MeshEdge> edges = MeshEdges(mesh, shared);
+  const std::vector<uint32_t> weldedVertices = WeldVertices(mesh.vertices);
+  std::vector<MeshEdge> edges = MeshEdges(mesh, weldedVertices);
   MarkSharedEdges(edges);
-  const std::vector<uint32_t> outerPoints = AddCorners(mesh, shared, edges, boundary.corners);
+  const std::vector<uint32_t> outerPoints = AddCorners(mesh, weldedVertices, edges, boundary.corners);
 
   for (uint32_t t = 0; t + 2 < mesh.triangles.size(); t += 3) {
     const auto triangle = mesh.triangles.begin() + t;

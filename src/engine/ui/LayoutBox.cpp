@@ -88,15 +88,19 @@ SizeRequest LayoutBox::SizeRequestWithoutEntry(Axis axis) {
   return canMeasure ? ContentSizeRequest(axis) : FixedSizeRequest(Size(axis));
 }
 
+static float LargestPreferredSize(const std::vector<HasPreferredSize*>& content, Axis axis) {
+  float largest = 0;
+  for (HasPreferredSize* measurable : content) largest = std::max(largest, On(measurable->PreferredSize(), axis));
+  return largest;
+}
+
 SizeRequest LayoutBox::ContentSizeRequest(Axis axis) {
   SizeRequest request;
-  if (group) {
-    request = group->Measure(*this, axis);
-  } else {
-    for (HasPreferredSize* measurable : content)
-      request.preferred = std::max(request.preferred, On(measurable->PreferredSize(), axis));
-  }
-  if (FitForAxis(axis) == Fit::Minimum) request.preferred = request.minimum;
+  if (group) request = group->Measure(*this, axis);
+  else request.preferred = LargestPreferredSize(content, axis);  // texts and pictures have no minimum size
+
+  const bool isMinimumWanted = FitForAxis(axis) == Fit::Minimum;
+  if (isMinimumWanted) request.preferred = request.minimum;
   return request;
 }
 
