@@ -43,10 +43,11 @@ void QSOperationUSA::AddDivisionStep(int step) {
 
 // --- Rows
 
-// Adds a cell before a number. The child may write a digit into it, but it's never selected automatically.
+// Adds a cell next to a number. The child may write a digit into it, but it's never selected automatically.
 QSOperationUSA::Tile QSOperationUSA::AddBlank(SceneObject& row, int column) {
   const Tile blank = AddWorkingCell(row, column, ' ');
   blank->autoNavigable = false;
+  questionBlanks.push_back(blank);
   return blank;
 }
 
@@ -234,11 +235,8 @@ void QSOperationUSA::DoneButtonPressed() {
   Submit(isCorrect);
 }
 
-// Removes strike-throughs from the answer, and digits from the blanks before the question's numbers.
+// The digits of the answer and the working stay, so that the child only has to correct the wrong ones.
 void QSOperationUSA::ClearNotesOnMistake() {
   for (const Tile& cell : answerInputs) cell->SetStruckThrough(false);
-  for (const Tile& cell : inputTiles) {
-    const bool isBlankOfQuestion = !cell->autoNavigable;
-    if (isBlankOfQuestion) cell->Script->SetText("");
-  }
+  for (const Tile& blank : questionBlanks) blank->Script->SetText("");
 }

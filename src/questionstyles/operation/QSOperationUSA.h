@@ -43,6 +43,7 @@ class QSOperationUSA : public QSOperation {
  private:
   static constexpr int maxRegroupRows = 3;
   std::vector<Ref<SceneObject>> regroupRows;  // in the order in which they were added
+  std::vector<Tile> questionBlanks;           // cells for notes next to the question's numbers
 
   void AddOperandRows();
   Tile AddBlank(SceneObject& row, int column);
