@@ -77,11 +77,13 @@ QSMultipleChoice::Width QSMultipleChoice::WidthForLengthOf(const std::vector<std
 void QSMultipleChoice::MakeButtons(const std::vector<std::string>& options, Width width) {
   const bool arePictures = std::ranges::all_of(options, [](const std::string& option) { return option.contains('#'); });
   const bool isOneRow = arePictures && options.size() <= 3;
-  int columns = width == Width::Widest ? 1 : 2;
-  if (isOneRow) columns = int(options.size());
-
   const Ref<Grid> grid = GridFor(width);
-  if (isOneRow) grid->SetCellSize(options.size() == 3 ? threePictureCellSize : twoPictureCellSize);
+  int columns = width == Width::Widest ? 1 : 2;
+  if (isOneRow) {
+    columns = int(options.size());
+    grid->SetCellSize(columns == 3 ? threePictureCellSize : twoPictureCellSize);
+  }
+
   grid->object->SetActive(true);
   AddButtons(*grid, options);
   ArrangeButtons(*grid, columns);
