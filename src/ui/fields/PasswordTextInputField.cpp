@@ -50,12 +50,18 @@ bool PasswordTextInputField::ClearIfAbandoned(bool isAwaitingReply) {
   return true;
 }
 
-// Does nothing on screens without a parental gate, because the dashboard may only be opened after that check.
-void PasswordTextInputField::ForgotPasswordPressed() {
+// Returns null on screens without a parental gate.
+static Ref<ParentalGate> FindUsableParentalGate() {
   for (const Ref<ParentalGate>& gate : Stage::Scene().GetAllInSubtree<ParentalGate>(true)) {
     const bool canBeShown = gate->object->Parent()->IsActive();
-    if (!canBeShown) continue;
-    const std::string page = Util::GetParentDashboardUrl() + "/password/reset";
-    return gate->ShowWithLink(page, {}, /*promptCreateParentAccountOnQuit=*/true);
+    if (canBeShown) return gate;
   }
+  return {};
+}
+
+void PasswordTextInputField::ForgotPasswordPressed() {
+  const Ref<ParentalGate> gate = FindUsableParentalGate();
+  if (!gate) return;  // only adults who pass the gate may open the dashboard
+  const std::string page = Util::GetParentDashboardUrl() + "/password/reset";
+  gate->ShowWithLink(page, {}, /*promptCreateParentAccountOnQuit=*/true);
 }
