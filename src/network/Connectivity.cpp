@@ -29,7 +29,7 @@ static void LogConnection(std::string_view line) {
 }
 
 Task<void> NetworkManager::CheckAndLogConnection() {
-  co_await CheckInternetConnection(false);
+  co_await CheckInternetConnection(/*forceCheck=*/false);
   LogConnection(internetIsAvailable ? "Internet Available!" : "Internet not available!");
 }
 

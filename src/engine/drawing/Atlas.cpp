@@ -172,7 +172,7 @@ std::optional<Atlas::ShelfPosition> Atlas::MakeSpace(int width, int height) {
   AddPage();
   if (const auto position = FindSpace(width, height)) return position;
 
-  EvictOldestShelves(height, 0);
+  EvictOldestShelves(height, /*minIdleFrames=*/0);
   return FindSpace(width, height);
 }
 

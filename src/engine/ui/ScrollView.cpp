@@ -295,12 +295,12 @@ bool ScrollView::IsTouched() const {
 
 void ScrollView::Step(float seconds) {
   if (seconds <= 0) return;
-  if (*dragging) FollowFinger(seconds);
+  if (*dragging) MeasureDragSpeed(seconds);
   else Glide(seconds);
 }
 
-// Measures the speed. `Drag` has already moved the content.
-void ScrollView::FollowFinger(float seconds) {
+// `Drag` has already moved the content.
+void ScrollView::MeasureDragSpeed(float seconds) {
   if (!Input::IsFingerDown()) return EndDrag();  // another object has taken over the gesture
   const Vec2 offset = Offset();
   speed = FingerVelocity(speed, offset - lastOffset, seconds);

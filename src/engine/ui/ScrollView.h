@@ -97,7 +97,7 @@ class ScrollView : public Component, public HasInertia {
   void EnsureMoving();
   Task<void> Move();
   void Step(float seconds);
-  void FollowFinger(float seconds);
+  void MeasureDragSpeed(float seconds);
   void Glide(float seconds);
   void NotifyChange();
   void UpdateScrollBar();

@@ -19,7 +19,7 @@ Task<CheckForForcedUpdateResponse> NetworkManager::CheckForForcedUpdate() {
                               "?app_version=" + Util::GetCurrentAppVersion() +
                               "&product_id=" + std::to_string(BuildSettings::Instance->productId) +
                               "&platform=" + Util::GetPlatformName();
-  co_await CheckInternetConnection(false);
+  co_await CheckInternetConnection(/*forceCheck=*/false);
   if (!internetIsAvailable) co_return {};
 
   LogForcedUpdate("Url", address);

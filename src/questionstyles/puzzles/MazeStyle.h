@@ -40,7 +40,7 @@ class MazeStyle : public QuestionStyle, public HandlesBeginDrag, public HandlesD
   void Build(int columns, const std::vector<std::string>& contents);
 
  private:
-  std::vector<Ref<MazeTile>> allTiles;  // indexed by cell number
+  std::vector<Ref<MazeTile>> allTiles;  // the start, all cells and the end, indexed by cell number
   std::vector<int> tileStack;           // the path drawn so far
   int across = 0;
 

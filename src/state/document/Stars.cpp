@@ -148,9 +148,11 @@ static std::vector<Json> ExercisesDoneToday() {
   std::vector<Json> exercises;
   for (auto& record : WorkDays::All()) {
     const int64_t daysAgo = (Days::TodayStart() - WorkDays::TimeOf(record)) / Days::length;
-    if (daysAgo != 0 && daysAgo != 1) continue;
+    const bool isTodaysRecord = daysAgo == 0;
+    const bool isYesterdaysRecord = daysAgo == 1;
+    if (!isTodaysRecord && !isYesterdaysRecord) continue;
     for (auto& exercise : record["exercises"].Items()) {
-      const bool wasDoneToday = daysAgo == 0 || WorkDays::TimeOf(exercise) / Days::length == Days::Today();
+      const bool wasDoneToday = isTodaysRecord || WorkDays::TimeOf(exercise) / Days::length == Days::Today();
       if (wasDoneToday) exercises.push_back(exercise);
     }
   }
