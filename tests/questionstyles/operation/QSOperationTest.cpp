@@ -516,6 +516,17 @@ TEST(QSOperationUSATest, TheAnswerIsMarkedAsOneNumber) {
   EXPECT_EQ(QSOperationUSA::ProcessTrailingZeros(" 010,050"), "10.05");
 }
 
+TEST(QSOperationUSATest, AMistakeOnlyClearsTheNotesNextToTheNumbers) {
+  Pupil child("operationusa", "48", "+", "7", "55");
+  child.Tap(child.Row(1)[1]);
+  child.Keys("154");  // a note next to the 7, and then the answer
+  EXPECT_EQ(child.Written(1), "+17");
+  child.PressKey(Key::Return);
+  EXPECT_TRUE(child.IsWrong());
+  EXPECT_EQ(child.Written(1), "+_7");
+  EXPECT_EQ(child.Written(2), "45");
+}
+
 TEST(QSOperationUSATest, UpToThreeRegroupingRowsCanBeAddedAndRemoved) {
   Pupil child("operationusa", "38", "+", "24", "62");
   for (int row = 1; row <= 3; ++row) {
