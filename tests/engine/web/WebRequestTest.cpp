@@ -30,6 +30,8 @@ COMPONENT(WebRequestTestScreen)
 
 class WebRequests : public testing::Test {
  protected:
+  WebRequests() { RunToTheEnd(); }  // an earlier test may have closed its app in the middle of a request
+
   // Sends the request, and runs frames until the answer has arrived.
   WebReply Ask(WebRequest request) {
     std::optional<WebReply> reply;
