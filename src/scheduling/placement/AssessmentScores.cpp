@@ -71,19 +71,25 @@ std::vector<Answers> ByConcept(const Answers& answers) {
   return groups;
 }
 
-// Returns the age in the middle of each round.
-std::vector<Decimal> MiddleAgesOfRounds(const AssessmentData& record) {
-  std::vector<Decimal> ages;  // one for each question, because all attempts at it have the same age
-  for (const AssessmentResponse& answer : record.answers) {
-    const bool isListed = std::ranges::count(ages, answer.kelvraAge) > 0;
+// Returns the age that each question was for, in the order in which they were asked.
+std::vector<Decimal> AgesOfQuestions(const Answers& answers) {
+  std::vector<Decimal> ages;
+  for (const AssessmentResponse& answer : answers) {
+    const bool isListed = std::ranges::count(ages, answer.kelvraAge) > 0;  // all attempts at a question have its age
     if (!isListed) ages.push_back(answer.kelvraAge);
   }
+  return ages;
+}
 
-  const Decimal firstMiddleIndex = AssessmentManager::GetAssessmentParameters().ageRadius;
+// Returns the age that each round's middle question was for. A round has `ageRadius` questions on either side of it.
+std::vector<Decimal> MiddleAgesOfRounds(const AssessmentData& record) {
+  const std::vector<Decimal> ages = AgesOfQuestions(record.answers);
+  const Decimal questionsBeforeMiddle = AssessmentManager::GetAssessmentParameters().ageRadius;
   const Decimal roundLength = AssessmentManager::GetRoundLength();
   std::vector<Decimal> middleAges;
   for (size_t round = 0; round < record.iterationScores.size(); ++round) {
-    const Decimal middleIndex = firstMiddleIndex + round * roundLength;
+    const Decimal questionsBeforeRound = round * roundLength;
+    const Decimal middleIndex = questionsBeforeMiddle + questionsBeforeRound;
     middleAges.push_back(GetSafeIndex(ages, middleIndex.ToDouble()));
   }
   return middleAges;
