@@ -95,7 +95,8 @@ Task<void> LoginNavigation::SignInOnFamilyDevice(std::optional<Parent> parent, S
   co_await studentTiles->ProceedWithLogin(parent, child);
 }
 
-// Offline, the API token proves who the child is, if it matches the one stored on this device.
+// The link's API token proves who the child is, if it matches the one stored on this device. Then a dialog shows when
+// they last worked on this device, and signs them in if they want to go on offline.
 void LoginNavigation::LogStudentInOffline(const StudentLink& link) {
   const std::optional<Student> student = StudentDAO::Instance->GetStudentFromUsername(link.username);
   const bool isProven = student && !Chars::IsBlank(link.apiToken) && student->api_token == link.apiToken;

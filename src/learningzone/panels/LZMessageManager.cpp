@@ -41,13 +41,15 @@ Task<void> LZMessageManager::RefreshMessage() {
   if (!message.empty()) PopupRoutine();
 }
 
-// This is a Task because redrawing the path briefly hides the message, which would end a Routine.
+// Lets the message pop up once the child can see this part of the screen, unless a newer message has replaced it. This
+// is a Task because redrawing the path briefly hides the message, which would end a Routine.
 Task<void> LZMessageManager::PopupRoutine() {
   const int popup = ++popups;
-  auto isCancelled = [this, popup] { return popup != popups; };
+  auto isReplaced = [this, popup] { return popup != popups; };
   auto isVisible = [this] { return object->IsActive() && object->Get<Group>()->Opacity() >= 0.5f; };
-  co_await Until([=] { return isCancelled() || isVisible(); });
-  if (isCancelled()) co_return;
+  co_await Until([=] { return isReplaced() || isVisible(); });
+  if (isReplaced()) co_return;
+
   ProductLogo::AnimateTalking();
   Tweens::ScaleTo(*speech, 1.1f, 0.6f).Then(this, [this] { Tweens::ScaleTo(*speech, 1, 0.1f); });
 }

@@ -4,12 +4,16 @@
 #include "state/document/CurrentStateManager.h"
 #include "state/document/DayAndSeason.h"
 
+// Returns true if the list offers this item to the current pet.
 bool PetScene::ShouldAddAccessoryToScene(const PetAccessory& item) const {
   if (!item.Fits(currentPet->data)) return false;
 
   // The winter calendar's gifts can't be bought, so they are only listed once the child has them.
-  if (item.season == Constants::Season::Christmas) return accessoriesPurchased.Has(item.jsonPropertyName);
-  return item.season == Constants::Season::None || std::ranges::count(Util::GetActiveSeasons(), item.season) > 0;
+  const bool isFromCalendar = item.season == Constants::Season::Christmas;
+  if (isFromCalendar) return accessoriesPurchased.Has(item.jsonPropertyName);
+
+  const bool isForAllYear = item.season == Constants::Season::None;
+  return isForAllYear || std::ranges::count(Util::GetActiveSeasons(), item.season) > 0;
 }
 
 void PetScene::InitialiseAccessories() {
@@ -80,10 +84,12 @@ void PetScene::DropAnywhere(PetAccessoryView& view) {
   view.object->SetRotation(float(Random::Whole(0, 359)));
 }
 
+// Lists an item that the winter calendar has just given to the child. The calendar has already added it to the child's
+// document, so the copy in this room has to be updated first.
 void PetScene::AddAccessory(const std::string& key) {
   const Json stored = CurrentStateManager::GetJsonProperty(StateKeys::accessoriesPurchased);
   if (stored.IsObject()) accessoriesPurchased = stored.Copy();
-  if (!currentPet) return;
+  if (!currentPet) return;  // the list is filled once the child has chosen a pet
 
   const auto item = std::ranges::find(catalogue.accessories, key, &PetAccessory::jsonPropertyName);
   const bool isKnown = item != catalogue.accessories.end();
