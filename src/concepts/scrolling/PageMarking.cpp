@@ -129,15 +129,16 @@ bool ScrollingConceptManager::HasJustMarkedTable() const {
   return lastAnswerWasInTable && focusedElement && focusedElement->Type() == ConceptConstants::elementTable;
 }
 
-// Shows nothing for the boxes in a table, because they show their own result.
+// Tells the child whether the answer was right, in one of several wordings. Tables have a message of their own.
 void ScrollingConceptManager::ShowRandomResponse(const std::string& termPrefix, int variantCount,
                                                  const std::string& tableMessage, Color color) {
-  if (HasJustMarkedTable()) {
-    if (focusedElement->record.userCanSelectCells) ShowResponse(tableMessage, color);
-    return;
+  if (!HasJustMarkedTable()) {
+    const int variant = Random::Whole(1, variantCount + 1);
+    return ShowResponse(ILocalizationManager::GetTranslation(termPrefix + std::to_string(variant)), color);
   }
-  const int variant = Random::Whole(1, variantCount + 1);
-  ShowResponse(ILocalizationManager::GetTranslation(termPrefix + std::to_string(variant)), color);
+  // If the child types into boxes in the table, no message is needed, because each box shows its own result.
+  const bool hasSelectedCells = focusedElement->record.userCanSelectCells;
+  if (hasSelectedCells) ShowResponse(tableMessage, color);
 }
 
 void ScrollingConceptManager::ShowResponse(const std::string& message, Color color) {

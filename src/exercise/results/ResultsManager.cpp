@@ -39,6 +39,12 @@ static std::vector<Question> QuestionsCorrectAtFirst(const std::vector<QuestionR
   return questions;
 }
 
+static void LogCompletedExercise(ExerciseKind exercise) {
+  const bool isPartOfSignUp = exercise == ExerciseNames::sampleQuestions;
+  if (isPartOfSignUp) AnalyticsManager::LogEvent("sign_up_view_text_entered", "sign_up_view", "Sample Questions");
+  AnalyticsManager::LogEvent("exercise_completed", "exercise", exercise.Name());
+}
+
 Task<void> ResultsManager::ShowResults() {
   const ExerciseKind exercise = SceneParameters::exercise;
   ListenToButtons();
@@ -47,9 +53,7 @@ Task<void> ResultsManager::ShowResults() {
   starOverlay->catchesTouches = false;
   starModal->onStarsCollected.RemoveAllListeners();
   starModal->onStarsCollected.Add(this, [this] { ExtendStarCollection(); });
-  if (exercise == ExerciseNames::sampleQuestions)
-    AnalyticsManager::LogEvent("sign_up_view_text_entered", "sign_up_view", "Sample Questions");
-  AnalyticsManager::LogEvent("exercise_completed", "exercise", exercise.Name());
+  LogCompletedExercise(exercise);
 
   responses = SceneParameters::responses;
   correctAnswers = QuestionsCorrectAtFirst(responses);
@@ -60,6 +64,7 @@ Task<void> ResultsManager::ShowResults() {
   const bool canImprove = Correct() < Total() && exercise != ExerciseNames::assessment;
   const bool canCollect = !canImprove || CollectStarsEnabled();  // one of the two must be possible, to leave the screen
   SetUpButtons(canCollect, canImprove);
+
   if (!BuildSettings::Instance->previewExtrasBuild) {
     ScopedButtonLoading loading(collectStars);
     co_await RecordExercise(canCollect);

@@ -44,7 +44,6 @@ void CETextInput::SetUpProperties() {
   SetSelectedState();
 }
 
-// `maxValue` is how many digits the child can type. It's always enough for the answer.
 void CETextInput::ReadValuesFromRecord() {
   // The record contains each value as text, or if that's empty, as a whole number.
   auto read = [&](const std::string& text, int number) {
@@ -54,9 +53,11 @@ void CETextInput::ReadValuesFromRecord() {
   startingValue = read(record.firstValue, record.startingValue);
   finalValue = read(record.targetValue, record.finalValue);
 
-  if (sentence) maxValue = 1;
-  else if (record.maxValue >= 1) maxValue = std::min(record.maxValue, ConceptConstants::maxTextInputDigits);
-  maxValue = std::max({maxValue, int(startingValue.size()), int(finalValue.size())});
+  const bool hasOwnLimit = record.maxValue >= 1;
+  if (sentence) maxValue = 1;  // the blank is only as wide as its answer
+  else if (hasOwnLimit) maxValue = std::min(record.maxValue, ConceptConstants::maxTextInputDigits);
+  const int neededDigits = std::max(int(startingValue.size()), int(finalValue.size()));
+  maxValue = std::max(maxValue, neededDigits);
 }
 
 // --- Display

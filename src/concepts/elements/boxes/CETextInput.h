@@ -14,8 +14,8 @@ class CETextInput : public Element, public HandlesPointerClick {
 
   Ref<InputBox> box;
   Ref<SceneObject> caret;
-  Ref<CETextInputInline> sentence;  // the sentence that contains the box, if any
-  int maxValue = ConceptConstants::maxTextInputDigits;
+  Ref<CETextInputInline> sentence;                      // the sentence that contains the box, if any
+  int maxValue = ConceptConstants::maxTextInputDigits;  // how many digits the child can type
 
   std::string Type() const override { return ConceptConstants::elementTextInput; }
   bool AllowReset() const override { return true; }

@@ -169,11 +169,14 @@ void CENumberTile::OnPointerDown(const PointerEvent& event) {
   if (!selected || event.handler == selected->object) return;
 
   SceneObject& tile = *selected->object;
+  const auto fits = [&] { return !FreeCellsUnder(*selected).empty(); };
+  const auto putUnderFinger = [&](const SceneObject& square) {
+    tile.SetPosition(tile.Position() + event.position - square.Position());
+  };
   tile.SetPosition(event.position);
   for (const Ref<SceneObject>& square : tile.Children()) {
-    const bool fits = !FreeCellsUnder(*selected).empty();
-    if (fits) break;
-    tile.SetPosition(tile.Position() + event.position - square->Position());
+    if (fits()) break;
+    putUnderFinger(*square);
   }
   selected->DropAt(tile.Position());
 }

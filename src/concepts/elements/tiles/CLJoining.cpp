@@ -97,6 +97,8 @@ struct JoiningColors {
 
 static constexpr float joiningFillSaturation = 0.4f;
 
+// Returns the colours for group 1. In the horizontal form, each border has a fill of its own. In the vertical form, the
+// fill is a paler tone of the border.
 static std::vector<JoiningColors> JoiningPalette(bool isHorizontal) {
   using namespace BrandColor;
   if (isHorizontal) {

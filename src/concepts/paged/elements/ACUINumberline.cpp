@@ -95,7 +95,8 @@ void ConceptElement::UpdateNumberColors(std::optional<std::string> preselect, st
   if (highlight) highlightedNumbers = UniqueNumbers(*highlight);
   for (const Ref<ACUINumberline>& tile : object->GetAllInSubtree<ACUINumberline>(true)) PaintTile(*tile);
 
-  // Setting up the tiles passes no highlights, so it can't solve the task.
+  // Only correct numbers are ever highlighted, so it's enough to count them. Without `highlight`, the page is still
+  // being built, and the child can't have found anything.
   const bool hasFoundAll = highlight && highlightedNumbers.size() == correctNumbers.size();
   if (hasFoundAll) Answer(/*isCorrect=*/true);
 }

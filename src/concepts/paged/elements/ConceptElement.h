@@ -71,7 +71,7 @@ class ConceptElement : public Component, public HandlesPointerDown {
   void SetCorrectNumbers(const std::string& list);
   void SetCorrectColor(const std::string& key) { correctColor = key; }
   void SetPreselectColor(const std::string& key) { preselectColor = key; }
-  // If a list isn't given, it doesn't change.
+  // Also solves the task if all correct numbers are highlighted. A list that isn't given doesn't change.
   void UpdateNumberColors(std::optional<std::string> preselect, std::optional<std::string> highlight);
   void OnNumberTapped(const std::string& number);
 

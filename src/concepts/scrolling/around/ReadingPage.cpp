@@ -12,7 +12,7 @@ void ReadingPage::Start() {
   constexpr int readingAge = 9;  // in years
   const Json chosenByChild = CurrentStateManager::GetJsonProperty(StateKeys::autoRead.AsStored());
   const bool isTooYoungToRead = CurrentStateManager::GetActualAge() < readingAge;
-  autoPlaying = chosenByChild.As(isTooYoungToRead);
+  autoPlaying = chosenByChild.As(/*fallback=*/isTooYoungToRead);
   readAloudSwitch->SetOn(autoPlaying);
 }
 
