@@ -80,18 +80,18 @@ std::string WithPluralNumbersInWords(const std::string& text) {
 // The order matters: later patterns would break up what the earlier ones match.
 std::string WithoutSigns(std::string text) {
   static const std::pair<Pattern, const char*> signs[] = {
-      {Pattern(R"(£0\.(\d\d))"), "$1 pence"},
-      {Pattern(R"(£(\d+)\.(?!00)(\d\d))"), "$1 pounds $2"},
-      {Pattern(R"(£([\d,.]*\d) (thousand|million|billion)\b)"), "$1 $2 pounds"},
-      {Pattern(R"(£([\d,]*\d)(?:\.00)?)"), "$1 pounds"},
-      {Pattern(R"(£ *([a-z]\b|blank\b|…))"), "$1 pounds"},
+      {Pattern(R"(£0\.(\d\d))"), "$1 pence"},                                     // £0.91
+      {Pattern(R"(£(\d+)\.(?!00)(\d\d))"), "$1 pounds $2"},                       // £3.50
+      {Pattern(R"(£([\d,.]*\d) (thousand|million|billion)\b)"), "$1 $2 pounds"},  // £1.5 million
+      {Pattern(R"(£([\d,]*\d)(?:\.00)?)"), "$1 pounds"},                          // £2 or £2.00
+      {Pattern(R"(£ *([a-z]\b|blank\b|…))"), "$1 pounds"},                        // £x
       {Pattern(R"((\d)p\b)"), "$1 pence"},
       {Pattern(R"(\b(1[3-9]|2\d):00\b)"), "$1 hundred hours"},
       {Pattern(R"(\b(\d{1,2}):00\b)"), "$1 o'clock"},
       {Pattern(R"(\b(\d{1,2}):0(\d)\b)"), "$1 oh $2"},
       {Pattern(R"(\b(\d{1,2}):(\d\d)\b)"), "$1 $2"},
       {Pattern(R"((\d) ?am\b)"), "$1 a m"},
-      {Pattern(R"((\d|…|\bblank|\b[A-Z]) +: (?=\d|[A-Z]\b|what number))"), "$1 to "},
+      {Pattern(R"((\d|…|\bblank|\b[A-Z]) +: (?=\d|[A-Z]\b|what number))"), "$1 to "},  // 2 : 3
       {Pattern(R"(\bkm/h\b)"), "kilometres an hour"},
       {Pattern(R"(\bm/s\b)"), "metres a second"},
       {Pattern(R"(\bg/cm³)"), "grams per cubic centimetre"},
@@ -130,7 +130,7 @@ std::string WithoutSigns(std::string text) {
       {Pattern("<"), " is less than "},
       {Pattern(">"), " is more than "},
       {Pattern(R"((?<=\s|^)…(?=[\s,.?!]|$))"), "blank"},
-      {Pattern(R"(\(( minus [\d.]+)\))"), "$1"},
+      {Pattern(R"(\(( minus [\d.]+)\))"), "$1"},  // nobody reads the brackets in 5 + (−3)
       {Pattern(R"(\((?![^()]*, )(?=[^()]* (?:plus|minus) ))"), " open bracket "},  // coordinates don't need this
       {Pattern(R"((open bracket [^()]*)\))"), "$1 close bracket "},
   };

@@ -3,6 +3,7 @@
 #include <sstream>
 
 #include "LineReader.h"
+#include "core/content/Dictionaries.h"
 #include "engine/objects/LayoutNames.h"
 #include "localisation/TextTable.h"
 
@@ -83,7 +84,7 @@ void PackTextTables(PackagePart& part) {
 std::string WordList(const std::string& text) {
   std::string list;
   for (const std::string& word : Lines(text))
-    if (!word.empty()) list += word + "\r\n";
+    if (!word.empty()) list += word + Dictionaries::delimiter;
   return list;
 }
 

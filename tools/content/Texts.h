@@ -20,5 +20,5 @@ void PackDocuments(PackagePart& part);   // word lists, settings, tuning documen
 SourceFiles DocumentFiles();
 void PackLayouts(PackagePart& part);
 
-// Returns the lines that aren't empty, each ending with CR LF, whatever the editor saved.
+// Returns the lines that aren't empty. Each ends as the app expects, whatever the editor saved.
 std::string WordList(const std::string& text);

@@ -124,7 +124,7 @@ std::vector<StatutoryList> ReadStatutoryLists(const SourceLines& lines) {
     if (!found) line.Refuse("expected \"PRODUCT YEAR: word, word\"");
     const CurriculumProduct product = ProductsNamed((*found)[1]).at(0);
     const int year = std::stoi((*found)[2]);
-    lists.push_back({product, year, /*entries=*/SplitOutside((*found)[3], ','), line.Place()});
+    lists.push_back({product, year, /*entries=*/SplitOutsideBrackets((*found)[3], ','), line.Place()});
   });
   return lists;
 }

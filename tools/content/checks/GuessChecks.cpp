@@ -156,17 +156,25 @@ void CheckPractice(const CurriculumConcept& learned, Problems& problems) {
     problems.Add(learned.place, fmt::format("questions 11 to 20 need five wordings, not {}", practiceWordings.size()));
 }
 
+// Returns the ages that have both rows of concepts: see Curriculum.h. They are whole years.
+std::set<int> AgesWithBothRows(const std::vector<CurriculumConcept>& concepts) {
+  std::set<int> ages;
+  for (const CurriculumConcept& learned : concepts)
+    if (IsInSecondRow(learned.id)) ages.insert(std::stoi(learned.age));
+  return ages;
+}
+
 }  // namespace
 
 void CheckAnswersCannotBeGuessed(CurriculumProduct product, const std::vector<CurriculumConcept>& concepts,
                                  Problems& problems) {
-  std::set<int> agesWithSecondRow;
-  for (const CurriculumConcept& learned : concepts)
-    if (IsInSecondRow(learned.id)) agesWithSecondRow.insert(std::stoi(learned.age));
-  if (!agesWithSecondRow.empty()) CheckFirstAnswers(concepts, problems);
+  const std::set<int> finishedAges = AgesWithBothRows(concepts);
+  if (!finishedAges.empty()) CheckFirstAnswers(concepts, problems);
 
   for (const CurriculumConcept& learned : concepts) {
-    if (!agesWithSecondRow.contains(std::stoi(learned.age))) continue;
+    const bool isFinished = finishedAges.contains(std::stoi(learned.age));
+    if (!isFinished) continue;
+
     if (product == CurriculumProduct::Maths) CheckTrueOrFalse(learned, problems);
     if (product != CurriculumProduct::Spelling) CheckPractice(learned, problems);
     if (product == CurriculumProduct::English) CheckLengths(learned, problems);

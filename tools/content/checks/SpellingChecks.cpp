@@ -1,4 +1,5 @@
-// Checks spelling words that the child builds, writes, changes or chooses.
+// Checks spelling words that the child builds, writes, changes or chooses. The word is in the row's `question`, and `d`
+// can have a sentence with it. Only styles with changed or wrong spellings use `a`, for these.
 #include <algorithm>
 #include <regex>
 
@@ -42,22 +43,29 @@ ROW_CHECK("type", "spelling", ShownWordProblem)
 ROW_CHECK("lcwc", "spelling", ShownWordProblem)
 
 static std::string BuiltWordProblem(const CheckedRow& row) {
+  const std::string& word = row.question;
+  const std::string& sentence = row.d;
   if (!row.a.empty()) return "leave a empty";
-  if (row.question.size() == 1) return "a word with one letter can't be built: move it to another position";
-  if (!row.d.empty() && !row.d.contains(row.question)) return "the sentence must contain the word";
+  if (word.size() == 1) return "a word with one letter can't be built: move it to another position";
+  if (!sentence.empty() && !sentence.contains(word)) return "the sentence must contain the word";
   return WordProblem(row);
 }
 ROW_CHECK("anat", "spelling", BuiltWordProblem)
 ROW_CHECK("anatwe", "spelling", BuiltWordProblem)
 
 static std::string HeardWordProblem(const CheckedRow& row) {
-  if (!row.a.empty()) return "leave a empty";
-  if (row.d.empty() && SoundsLikeAnother(row.question)) return "it sounds like another word, so it needs a sentence";
+  const std::string& word = row.question;
   const std::string& sentence = row.d;
-  const size_t first = sentence.find(row.question);
-  const size_t last = sentence.rfind(row.question);
+  if (!row.a.empty()) return "leave a empty";
+  if (sentence.empty()) {
+    if (SoundsLikeAnother(word)) return "it sounds like another word, so it needs a sentence";
+    return WordProblem(row);
+  }
+
+  const size_t first = sentence.find(word);
+  const size_t last = sentence.rfind(word);
   const bool isThereOnce = first != sentence.npos && first == last;
-  if (!sentence.empty() && !isThereOnce) return "the sentence must contain the word exactly once";
+  if (!isThereOnce) return "the sentence must contain the word exactly once";
   return WordProblem(row);
 }
 ROW_CHECK("typete", "spelling", HeardWordProblem)

@@ -202,7 +202,7 @@ CurriculumConcept FinishConcept(const ConceptDraft& draft, const Names& names, C
   finished.title = fill(draft.title);
   finished.about = fill(draft.about);
   finished.topic = fill(draft.topic);
-  finished.countries = SplitOutside(fill(draft.countries), ' ');
+  finished.countries = SplitOutsideBrackets(fill(draft.countries), ' ');
   finished.place = draft.place;
 
   finished.questions = ConceptQuestions(draft, names, product);

@@ -25,13 +25,13 @@ Value ItemValue(const std::string& item) {
 std::vector<Clause> ReadClauses(const std::string& where, Names known) {
   static const std::regex binding("(each )?([a-z][a-z0-9/]*) = (.*)");
   std::vector<Clause> clauses;
-  for (const std::string& text : SplitOutside(where, ',')) {
+  for (const std::string& text : SplitOutsideBrackets(where, ',')) {
     std::smatch found;
     if (!std::regex_match(text, found, binding) || known.contains(found[2])) {
       clauses.push_back({false, {}, text});
       continue;
     }
-    Clause clause{found[1].matched, SplitOutside(found[2].str(), '/'), found[3]};
+    Clause clause{found[1].matched, SplitOutsideBrackets(found[2].str(), '/'), found[3]};
     for (auto& name : clause.names) known[name] = ExactNumber(0);
     clauses.push_back(clause);
   }
@@ -51,10 +51,11 @@ struct Offers {
 };
 
 Offers ListedOffers(const Clause& clause) {
+  const std::string insideBrackets = clause.text.substr(1, clause.text.size() - 2);
   Offers offers;
-  for (const std::string& item : SplitOutside(clause.text.substr(1, clause.text.size() - 2), ',')) {
+  for (const std::string& item : SplitOutsideBrackets(insideBrackets, ',')) {
     std::vector<Value> values;
-    for (const std::string& part : SplitOutside(item, '/')) values.push_back(ItemValue(part));
+    for (const std::string& part : SplitOutsideBrackets(item, '/')) values.push_back(ItemValue(part));
     if (values.size() != clause.names.size())
       throw std::runtime_error("\"" + item + "\" has too many or too few parts");
     offers.listed.push_back(values);
@@ -282,7 +283,7 @@ uint32_t Fingerprint(const std::string& text) {
 
 }  // namespace
 
-std::vector<std::string> SplitOutside(std::string_view text, char separator) {
+std::vector<std::string> SplitOutsideBrackets(std::string_view text, char separator) {
   std::vector<std::string> pieces;
   int depth = 0;
   bool quoted = false;

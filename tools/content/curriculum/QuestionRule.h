@@ -24,7 +24,7 @@ struct QuestionRule {
 };
 
 // Splits the text at every separator that isn't inside brackets or quotes, and trims the pieces.
-std::vector<std::string> SplitOutside(std::string_view text, char separator);
+std::vector<std::string> SplitOutsideBrackets(std::string_view text, char separator);
 
 // Makes the rule's questions, small numbers first. Skips those that are already in `made`, and adds the new ones to it.
 // The same rule always makes the same questions.

@@ -56,7 +56,7 @@ Dot Turned(Dot dot, double turn) {
 }
 
 void DrawOutline(Canvas& canvas, const std::string& name, Dot centre, double radius, double turn, const char* fill) {
-  std::vector<Dot> corners = Parts({name}).Choose(0, Outlines());
+  std::vector<Dot> corners = Parts({name}).Choose(0, Outlines());  // refuses unknown names
   for (Dot& corner : corners) corner = centre + Turned(corner, turn) * radius;
   canvas.Polygon(corners, fill, {radius > 100 ? 8.0 : 4});
 }
@@ -132,8 +132,10 @@ double TurnOf(double degrees) { return 0.25 - degrees / 360; }
 // Marks a right angle with a square, and any other with an arc.
 void MarkAngle(Canvas& canvas, Dot corner, double from, double degrees, double radius) {
   if (degrees != 90) return canvas.Arc(corner, radius, TurnOf(from), TurnOf(from + degrees), {5});
-  canvas.Lines({Around(corner, radius * 0.8, TurnOf(from)), Around(corner, radius * 1.13, TurnOf(from + 45)),
-                Around(corner, radius * 0.8, TurnOf(from + 90))},
+  const double side = radius * 0.8;
+  const double diagonal = radius * 1.13;
+  canvas.Lines({Around(corner, side, TurnOf(from)), Around(corner, diagonal, TurnOf(from + 45)),
+                Around(corner, side, TurnOf(from + 90))},
                {5});
 }
 

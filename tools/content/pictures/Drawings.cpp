@@ -153,6 +153,25 @@ class PastedDrawing {
   }
 };
 
+// A part of a recipe, such as "pets/faces:happy moved 0 -20".
+struct Ingredient {
+  std::string drawing;
+  std::string group;  // the only group of the drawing that is used, or empty for all of it
+  std::string steps;  // change it before it's added
+};
+
+Ingredient ReadIngredient(const std::string& text) {
+  static const Pattern form(R"(^([^ ,:]+)(?::([^ ,]+))?[ ,]*(.*)$)");
+  const auto found = form.Find(text);
+  if (!found) return {.drawing = text};
+  return {.drawing = (*found)[1], .group = (*found)[2], .steps = (*found)[3]};
+}
+
+// Gives the new drawing the size and coordinates of an existing one.
+void CopySize(SvgNode from, SvgNode to) {
+  for (const char* attribute : {"xmlns", "width", "height", "viewBox"}) to.append_copy(from.attribute(attribute));
+}
+
 }  // namespace
 
 void CheckDrawing(const std::string& svg) {
@@ -166,31 +185,25 @@ void CheckDrawing(const std::string& svg) {
 std::string PutTogether(const std::string& recipe, const std::map<std::string, std::string>& drawings) {
   static const Pattern plus(R"( \+ )");
   static const Pattern blanks(R"(\s+)");
-  static const Pattern term(R"(^([^ ,:]+)(?::([^ ,]+))?[ ,]*(.*)$)");
   pugi::xml_document result;
   SvgNode svg = result.append_child("svg");
   int count = 0;
   for (const std::string& text : plus.Split(blanks.Replace(recipe, " "))) {
-    const auto found = term.Find(text);
-    const std::string name = found ? (*found)[1] : text;
-    const auto drawing = drawings.find(name);
-    if (!found || drawing == drawings.end()) throw std::runtime_error(fmt::format("there is no drawing \"{}\"", name));
+    Ingredient ingredient = ReadIngredient(text);
+    const auto drawing = drawings.find(ingredient.drawing);
+    if (drawing == drawings.end())
+      throw std::runtime_error(fmt::format("there is no drawing \"{}\"", ingredient.drawing));
 
     pugi::xml_document document;
     const SvgNode source = ReadSvg(document, drawing->second);
     ++count;
     const bool isFirst = count == 1;
-    if (isFirst) {  // it sets the size of the whole
-      for (const char* attribute : {"xmlns", "width", "height", "viewBox"})
-        svg.append_copy(source.attribute(attribute));
-    }
+    if (isFirst) CopySize(source, svg);
 
     PastedDrawing pasted(source, svg);
     pasted.RenameGradients(fmt::format("p{}", count));
-    const std::string group = (*found)[2];
-    if (!group.empty()) pasted.KeepOnly(group);
-    std::string steps = (*found)[3];
-    while (!steps.empty()) pasted.DoNextStep(steps);
+    if (!ingredient.group.empty()) pasted.KeepOnly(ingredient.group);
+    while (!ingredient.steps.empty()) pasted.DoNextStep(ingredient.steps);
   }
   std::ostringstream text;
   result.save(text, "", pugi::format_raw | pugi::format_no_declaration);

@@ -77,7 +77,7 @@ void AskGroups(SheetTask& task, const Texts& groups) {
   std::vector<SheetGroup> sheetGroups;
   for (const std::string& group : groups) {
     const size_t colon = group.find(':');
-    sheetGroups.push_back({group.substr(0, colon), SplitOutside(group.substr(colon + 1), ',')});
+    sheetGroups.push_back({group.substr(0, colon), SplitOutsideBrackets(group.substr(colon + 1), ',')});
   }
   OfferGroups(task, sheetGroups);
 }

@@ -42,23 +42,29 @@ void AskWord(SheetTask& task, const CurriculumQuestion& row) {
   }
 }
 
+// Returns a task without keys if the question can't be answered on paper.
+SheetTask TaskOf(const CurriculumQuestion& row, CurriculumProduct product, const std::string& name) {
+  SheetTask task{name, row.place, row.question};
+  if (product == CurriculumProduct::Spelling) AskWord(task, row);
+  else AskQuestion(task, row);
+  return task;
+}
+
 }  // namespace
 
 std::vector<SheetTask> TasksOfQuestions(CurriculumProduct product, const std::vector<CurriculumConcept>& concepts) {
+  constexpr int maxTasksOfRule = 3;  // a rule makes many questions that only differ in their values
   std::vector<SheetTask> tasks;
-  constexpr int maxTasksOfLine = 3;
   for (const CurriculumConcept& learned : concepts) {
-    std::map<std::string, int> countOfLine;
+    std::map<std::string, int> taskCounts;  // by the line with the question or rule
     for (size_t i = 0; i < learned.questions.size(); ++i) {
-      const CurriculumQuestion& row = learned.questions[i];
-      SheetTask task{fmt::format("{}.{}", learned.id, i + 1), row.place, row.question};
-      if (product == CurriculumProduct::Spelling) AskWord(task, row);
-      else AskQuestion(task, row);
-      if (task.keys.empty()) continue;
+      const SheetTask task = TaskOf(learned.questions[i], product, fmt::format("{}.{}", learned.id, i + 1));
+      const bool canBeAnswered = !task.keys.empty();
+      if (!canBeAnswered) continue;
 
-      int& count = countOfLine[row.place];
-      ++count;
-      if (count <= maxTasksOfLine) tasks.push_back(task);
+      int& taskCount = taskCounts[task.place];
+      ++taskCount;
+      if (taskCount <= maxTasksOfRule) tasks.push_back(task);
     }
   }
   return tasks;

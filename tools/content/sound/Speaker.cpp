@@ -243,6 +243,7 @@ void Speaker::SpeakMissing(std::vector<SpeechJob> jobs) const {
   std::erase_if(jobs, [](const SpeechJob& job) { return !IsMissing(job); });
   if (jobs.empty()) return;
 
+  // The workers are processes, so the number of the next job has to be in memory that they share.
   void* shared = mmap(nullptr, sizeof(std::atomic<size_t>), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
   if (shared == MAP_FAILED) throw std::bad_alloc();
   auto* next = new (shared) std::atomic<size_t>(0);

@@ -39,20 +39,24 @@ std::string SpokenBelow(const WordLine& line, std::string_view word) {
   return SpokenLessonText(Chars::Join(line.Below(word), " "));
 }
 
-// AddMistake and AddStar return the tag that triggers their event.
+// Adds what happens after a wrong answer. Returns the tag that triggers it.
 std::string AddMistake(const WordLine& line, PagedPage& page, const std::string& number) {
   const std::string tag = "incorrect" + number;
   page.AddEvent({.markIncorrect = true, .eventTag = tag, .spokenText = SpokenBelow(line, "hint")});
   return tag;
 }
 
-std::string AddStar(const WordLine& line, PagedPage& page, const std::string& number, const std::string& shows = "") {
+// Adds what happens after a right answer: the child earns a star, and the element with the tag `shownTag` appears, if
+// there is one. Returns the tag that triggers this.
+std::string AddStar(const WordLine& line, PagedPage& page, const std::string& number,
+                    const std::string& shownTag = "") {
   const std::string tag = "star" + number;
   const std::string sounds = SoundsOf(line);
   if (!sounds.empty()) page.AddEvent({.eventTag = tag, .spokenText = sounds});
   const auto event = page.AddEvent(
-      {.earnStar = true, .eventTag = tag, .showElementTag = shows, .spokenText = SpokenBelow(line, "yes")});
-  if (!page.targets.event) page.targets.event = event;
+      {.earnStar = true, .eventTag = tag, .showElementTag = shownTag, .spokenText = SpokenBelow(line, "yes")});
+  const bool isFirstOfLine = !page.targets.event;
+  if (isFirstOfLine) page.targets.event = event;  // "set event" lines change this one
   return tag;
 }
 
@@ -66,7 +70,7 @@ void AddChoice(const WordLine& line, PagedPage& page) {
   AddQuestion(line, page);
   const std::string number = page.NextNumber();
   const std::string ringTag = "proof" + number;
-  const std::string starTag = AddStar(line, page, number, /*shows=*/ringTag);
+  const std::string starTag = AddStar(line, page, number, /*shownTag=*/ringTag);
   const std::string mistakeTag = AddMistake(line, page, number);
 
   const auto cells = CellsOf(AnswersOf(line), page.fontSize);

@@ -58,19 +58,21 @@ void AddClock(const WordLine& line, ScrollingPage& page) {
   const std::string hourText = (*found)[1];
   const int hour = std::stoi(hourText);
   const int minute = std::stoi((*found)[2]);
-  const bool isOn24HourClock = !page.IsShown() && (hour > 12 || hourText.starts_with('0'));
-  const int minutesOnClock = isOn24HourClock ? 2 * halfDay : halfDay;
+  // Only a clock with a digital readout can tell 15:00 from 3:00. One that is just shown has no readout.
+  const bool isWrittenAs24Hours = hour > 12 || hourText.starts_with('0');
+  const bool hasReadout = isWrittenAs24Hours && !page.IsShown();
+  const int minutesOnClock = hasReadout ? 2 * halfDay : halfDay;
   const int target = (hour * 60 + minute) % minutesOnClock;
   const int otherTime = target == 0 ? 9 * 60 : 0;
   const bool hasSingleMinutes = minute % 5 != 0;
 
   CDElement clock = page.IsShown() ? NewElement("clock", 400, 400) : NewElement("clock", 1000, 520);
-  clock.showDecimalPoint = isOn24HourClock;
+  clock.showDecimalPoint = hasReadout;
   clock.finalValue = target;
   clock.startingValue = page.IsShown() ? target : otherTime;
   clock.numberOfSteps = hasSingleMinutes ? 1 : 5;
-  clock.imageName = hasSingleMinutes ? "KS2" : "KS1";
-  clock.showNumericalValues = true;  // shows the buttons for the hours
+  clock.imageName = hasSingleMinutes ? "KS2" : "KS1";  // only the dial "KS2" has a mark for each minute
+  clock.showNumericalValues = true;                    // shows the buttons for the hours
   clock.showArrow = false;
   page.AddModel(line, clock, CheckClock);
 }
