@@ -1,4 +1,3 @@
-
 #include "core/Util.h"
 #include "core/content/AssetManager.h"
 #include "core/content/LocalContent.h"
