@@ -31,10 +31,13 @@ class MuddleTest : public WordGameTest {
 TEST_F(MuddleTest, CanBePlayedToTheEndAgainstTheClock) {
   Start("timedButton", "STARQITEPLANDOGM");
   const std::pair<std::vector<int>, int> tracesAndPoints[] = {
-      {{0, 3}, 2},                                       // traces "star" in one quick stroke
-      {{0, 3}, 2},           {{5, 6}, 2},                // for a nine-year-old, "it" is too short
-      {{12, 13, 14, 15}, 2}, {{12, 13, 14, 15, 14}, 4},  // traces "dogm", then goes back to "dog"
-      {{4, 5, 6, 7}, 7}};
+      {{0, 3}, 2},                // "star", in one quick stroke
+      {{0, 3}, 2},                // a word only counts once
+      {{5, 6}, 2},                // "it" is too short for a nine-year-old
+      {{12, 13, 14, 15}, 2},      // "dogm" isn't a word
+      {{12, 13, 14, 15, 14}, 4},  // "dogm", then back to "dog"
+      {{4, 5, 6, 7}, 7},          // "quite"
+  };
   for (const auto& [tiles, points] : tracesAndPoints) {
     Trace(tiles);
     EXPECT_EQ(game->points, points);
