@@ -77,7 +77,7 @@ class ExerciseFixture : public SchedulingFixture {
       if (option->value == text) return option->object->name;
     return "the option " + text;
   }
-  // Taps there immediately, without waiting until presses are accepted.
+  // Taps this option immediately, without waiting until presses are accepted.
   void TapOptionInHaste(const std::string& text) { app.TapAt(app.Find(OptionNamed(text))->Position()); }
   void Answer(const std::string& text) { app.Tap(OptionNamed(text)); }
   void AnswerAndGoOn(const std::string& text) {

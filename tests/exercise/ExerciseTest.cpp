@@ -27,7 +27,7 @@ class ExerciseTest : public ExerciseFixture {
   bool HasStarPicture(int question, const std::string& picture) {
     return screen->starGroup->Child(question)->Get<Image>()->GetPicture() == Assets::LoadPicture(picture);
   }
-  // Returns five questions that can be answered in this way, of as many kinds as possible.
+  // Returns five questions that can be answered in this way, spread evenly over the whole content.
   static std::vector<Question> FiveQuestionsFor(PlayingChild::Hands hands) {
     std::vector<Question> playable = Finish(QuestionDAO::Instance->GetAllQuestions());
     std::erase_if(playable, [&](const Question& question) { return !PlayingChild::Knows(question, hands); });

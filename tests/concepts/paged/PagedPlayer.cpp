@@ -130,7 +130,7 @@ class PagePlayer {
   // Places the pieces from left to right, each in its own position.
   void Play(const ACDJigsaw& jigsaw, const std::string& name) {
     const std::vector<std::string> row = SplitList(jigsaw.jigsaws);
-    // The child can begin with the first or the last piece, but not with these.
+    // The child can begin with the first or the last piece. Any other is a mistake.
     std::vector<std::string> misfits = SplitList(jigsaw.wrongJigsaws);
     std::ranges::copy_if(row, std::back_inserter(misfits),
                          [&](const std::string& label) { return label != row.front() && label != row.back(); });

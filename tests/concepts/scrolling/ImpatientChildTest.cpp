@@ -35,12 +35,12 @@ class ImpatientChild : public ScrollingPageFixture {
     app.Settle();
   }
 
-  // Acts ten times at each of three scroll positions.
+  // Acts thirty times. Drags can move the page, so it scrolls back to the layout after every ten.
   void PlayWildlyOn(const Layout& layout) {
     const float top = page->PageY(*layout.object) + 200;
     for (int i = 0; i < 30 && layout.TaskCount() > 0; i++) {
-      const bool returnsToTask = i % 10 == 0;
-      if (returnsToTask) page->scrollView->SetVerticalPosition(std::clamp(page->ScrollPositionForTop(top), 0.02f, 1.f));
+      const bool scrollsBack = i % 10 == 0;
+      if (scrollsBack) page->scrollView->SetVerticalPosition(std::clamp(page->ScrollPositionForTop(top), 0.02f, 1.f));
       TapOrDragAnywhere();
     }
   }

@@ -92,7 +92,7 @@ TEST(WindowEvents, RequestsSentWhileClosingStillArrive) {
       << "a new instance would pass its link to one that is closing";
 }
 
-// Writes "pause 3600 " if the app hears of a pause after an hour.
+// Writes "pause 3600 " if the app only hears of a pause an hour after it began.
 static void NotePauses(std::string& heard) {
   Platform::onPauseChanged.Add(&Stage::Scene(), [&heard](bool paused) {
     heard += (paused ? "pause " : "resume ") + std::to_string(Platform::secondsSincePause) + " ";

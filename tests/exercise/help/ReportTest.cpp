@@ -34,7 +34,7 @@ class ReportTest : public ExerciseFixture {
   static std::string ReportedIds(const std::string& property, const std::string& member) {
     return CurrentStateManager::GetJsonProperty<Json>(property, "versioned", Json::Object())[member].Write();
   }
-  // Also needs the PIN, or the parental gate, if the app hasn't asked for it yet.
+  // If no adult has been verified yet, this opens the PIN dialog or the parental gate. Otherwise, it opens the form.
   void PressReportButton() {
     app.Tap(screen->toolbar->tab);
     app.Wait(0.5);
