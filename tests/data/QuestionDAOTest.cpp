@@ -221,7 +221,7 @@ TEST_F(ContentDatabase, AssignedConceptDoesntCountAsAContentUpdate) {
 }
 
 TEST_F(ContentDatabase, ReturnsEmptyResultsUntilOpenExceptForAgesWhichWait) {
-  const auto closedDatabase = std::exchange(Questions().database, nullptr);
+  Questions().database = nullptr;  // as while the app starts
   EXPECT_EQ(Now(Questions().GetQuestionsCount()), 0);
   EXPECT_FALSE(Now(Questions().GetQuestionFromId(1001)));
   EXPECT_FALSE(Now(Questions().GetConceptsFromIds({1})));

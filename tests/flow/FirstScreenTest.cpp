@@ -87,11 +87,11 @@ TEST_F(FirstScreenTest, DependsOnSignInTimeAwayAndLink) {
     std::string loggedOutUserType;  // empty if nobody is logged out automatically
   };
   const std::string stays = "MainMenu";
-  constexpr int64_t nobody = -1, sam = 101, pat = 201, stranger = 999;
+  constexpr int64_t noUser = -1, sam = 101, pat = 201, stranger = 999;
   const std::vector<Case> cases = {
-      {"none", Nobody, 5, nobody, "", "Login", "", "none", "None"},
-      {"none", Beginner, 900, nobody, "", stays, "", "none", ""},
-      {"none", Child, 5, nobody, "", "Login", "", "none", "None"},
+      {"none", Nobody, 5, noUser, "", "Login", "", "none", "None"},
+      {"none", Beginner, 900, noUser, "", stays, "", "none", ""},
+      {"none", Child, 5, noUser, "", "Login", "", "none", "None"},
       {"student", Child, 60, sam, "", stays, "", "student", ""},
       {"student", Child, 61, sam, "", "Login", "", "none", "Student"},
       {"student", Child, -7200, sam, "", "Login", "", "none", "Student"},  // the clock has been set back
@@ -100,12 +100,12 @@ TEST_F(FirstScreenTest, DependsOnSignInTimeAwayAndLink) {
       {"parent", Child, 61, pat, "", "Login", "studentTiles", "parent", "Parent"},
       {"parent", Nobody, 5, pat, "", "Login", "studentTiles", "parent", "Parent"},
       {"parent", Beginner, 900, pat, "", stays, "", "parent", ""},
-      {"parent", Child, 61, nobody, "", "Login", "", "none", "SSO"},
+      {"parent", Child, 61, noUser, "", "Login", "", "none", "SSO"},
       {"parent", Child, 61, stranger, "", "Login", "", "none", "Student"},
-      {"signup", Child, 900, nobody, "", stays, "", "signup", ""},
-      {"signup", Nobody, 900, nobody, "", "Login", "", "none", ""},
-      {"odd", Child, 900, nobody, "", stays, "", "odd", ""},
-      {"odd", Nobody, 5, nobody, "", "Login", "", "none", "Student"},
+      {"signup", Child, 900, noUser, "", stays, "", "signup", ""},
+      {"signup", Nobody, 900, noUser, "", "Login", "", "none", ""},
+      {"odd", Child, 900, noUser, "", stays, "", "odd", ""},
+      {"odd", Nobody, 5, noUser, "", "Login", "", "none", "Student"},
 
       {"student", Child, 5, sam, "app://parentssologin?user_id=1", "Login", "", "student", ""},
       {"student", Child, 5, sam, "app://studentssologin?login_token=1", "Login", "", "student", ""},
