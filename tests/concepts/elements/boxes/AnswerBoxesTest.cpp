@@ -218,9 +218,9 @@ TEST_F(AnswerBoxes, ToolboxNeverCoversTheBoxBeingTypedInto) {
     const float visibleHeight = page->viewport->Height() - page->toolbox->Height();
     page->scrollView->SetVerticalPosition(page->ScrollPositionForTop(bottom + visibleHeight + 30));
     WaitUntilStill();
-    ASSERT_TRUE(page->focusedElement);
+    ASSERT_TRUE(page->focusedElement) << task.name;
     Tap(box);
-    EXPECT_GE(task.CanvasBounds().Bottom(), page->toolbox->Height() - 1);
+    EXPECT_GE(task.CanvasBounds().Bottom(), page->toolbox->Height() - 1) << task.name;
   };
 
   openTask("fraction: Write it. | 3/4");
