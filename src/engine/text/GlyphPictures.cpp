@@ -8,7 +8,7 @@
 
 #include <cmath>
 
-#include "engine/text/Resample.h"
+#include "engine/drawing/pictures/Resample.h"
 
 namespace {
 

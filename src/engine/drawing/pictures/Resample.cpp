@@ -1,4 +1,4 @@
-#include "engine/text/Resample.h"
+#include "engine/drawing/pictures/Resample.h"
 
 #include <algorithm>
 #include <array>
