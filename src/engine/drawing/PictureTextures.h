@@ -67,7 +67,7 @@ class PictureTextures {
     std::vector<Color32> rows;  // filled once `making` has finished
     bool IsReady(const Atlas::Key& wanted) const { return key == wanted && !rows.empty(); }
   };
-  // The size of a texture in pixels. If the driver can't make it as large as the picture on the screen, it's enlarged.
+  // The size of a texture in pixels. A picture that is too large on the screen gets a smaller one, which is enlarged.
   struct TextureSize {
     int width, height;
     bool isEnlarged = false;
