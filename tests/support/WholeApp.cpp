@@ -38,13 +38,18 @@ static void ResetGlobalState() {
   CurrentStateManager::NullCurrentState();
 }
 
+WholeApp::LogCollector::LogCollector(WholeApp& app) {
+  Log::SetSink([&app](Log::Level level, const std::string& line) {
+    app.log.push_back(line);
+    if (level == Log::Level::Error) app.errors.push_back(line);
+  });
+}
+
+WholeApp::LogCollector::~LogCollector() { Log::SetSink({}); }
+
 WholeApp::WholeApp(AppOptions options) {
   BadgeManager::badges.clear();  // the previous test may have run another product
   SceneParameters::given = {};   // or may have set parameters without an app, which a lesson would then use
-  Log::SetSink([this](Log::Level level, const std::string& line) {
-    log.push_back(line);
-    if (level == Log::Level::Error) errors.push_back(line);
-  });
   Platform::SetUrlOpeningEnabled(false);
   UseEnglishTexts();
 
@@ -75,7 +80,6 @@ WholeApp::~WholeApp() {
   DataFolder::Use("");
   StoredSettings::Load();
   *BuildSettings::Instance = {};
-  Log::SetSink({});
   for (const std::string& error : errors) ADD_FAILURE() << "logged: " << error;
 }
 

@@ -42,6 +42,13 @@ class WholeApp : public Hand {
   void ReportFailure(const std::string& what) override;
 
  private:
+  // Collects the log's lines while the app exists.
+  struct LogCollector {
+    explicit LogCollector(WholeApp& app);
+    ~LogCollector();  // also called if the app's constructor throws, or the next line would go to an app that's gone
+  };
+
   std::unique_ptr<Application> application;
   std::vector<std::string> errors;
+  LogCollector logCollector{*this};
 };
