@@ -117,6 +117,10 @@ TEST_F(LayoutFixture, FileThatOnlyHasAUseElementCanBeATemplateItself) {
   ASSERT_TRUE(last);
   EXPECT_EQ(last->extra->name + last->more->name, "extramore");
   EXPECT_EQ(last->object->GetAll<LayoutDialog>().size(), 1u);
+
+  layoutTexts["Same"] = R"(<use template="Other" component="LayoutOtherDialog"/>)";
+  auto same = Instantiate({"Same"}, &Stage::Scene());
+  EXPECT_EQ(same->GetAll<LayoutDialog>().size(), 1u) << "a component that both files name is only added once";
 }
 
 TEST_F(LayoutFixture, MistakesAreReportedWithFileAndLine) {
