@@ -63,7 +63,7 @@ Html ShowGoals(Visit& visit) {
   const Html levelForm = Form(visit, Fill(R"(<ul class="rows">{}</ul>)", levels));
   return ChildNavigation(visit) + Fill(R"(<div class="children"><section class="card"><h2>Stars a week</h2>
 <p>Each exercise earns five to fifteen stars. Until your child reaches the target, “Friends” stays locked, and so
-does the page for spending stars, such as “My robot”. Your PIN opens them. If you leave a field empty, Kelvra sets the
+do the pages for spending stars, such as “My robot”. Your PIN opens them. If you leave a field empty, Kelvra sets the
 target: about six exercises a week, or four in times tables.</p>
 {}</section>
 <section class="card"><h2>Level</h2>

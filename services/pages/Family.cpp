@@ -197,8 +197,9 @@ Html ShowPassword(Visit& visit) {
   }
   return Fill(R"(<div class="card narrow">{}
 <h2>If you have forgotten it</h2>
-<p>No emails are sent from here, so there is no link to wait for. Instead, open a terminal on the computer that
-runs Kelvra and type this, with your own email address in place of EMAIL. It asks for a new password.</p>
+<p>No emails are sent from here, so there is no link to wait for. Instead, open a terminal on this computer
+and type this, with your own email address in place of EMAIL. It asks for a new password. Whoever installed Kelvra can
+help.</p>
 <pre>kelvramaths --password EMAIL</pre>
 <p>If you start Kelvra from its folder, open the terminal in that folder and type this instead:</p>
 <pre>./run --password EMAIL</pre>
