@@ -155,9 +155,15 @@ TEST_F(Assessment, OlderChildrenHaveMoreRounds) {
   std::pair<double, int> cases[] = {{4.5, 2}, {4.51, 4}, {7.5, 8}, {7.51, 10}};
   for (auto [age, rounds] : cases) EXPECT_EQ(AssessmentManager::GetMaxIterations(Decimal(age)), rounds) << age;
 
+  // Without an age, the stored assessment's counts.
   Set("assessmentData", ToJson(AssessmentData{.startAge = Decimal(5.5)}));
   EXPECT_EQ(AssessmentManager::GetMaxIterations(), 4);
   EXPECT_EQ(AssessmentManager::GetMaxIterationStepSize(), Decimal(0.4));
+}
+
+TEST_F(Assessment, TimesTablesHaveNoRoundsAndNoAverageResults) {
+  SignIn("maths");
+  UseBuiltInTuning();
   BuildSettings::Instance->productId = Constants::TABLES;
   EXPECT_EQ(AssessmentManager::GetMaxIterations(9), 0);
   EXPECT_FALSE(Finish(AssessmentManager::GetConceptDifficulties()));

@@ -338,7 +338,10 @@ TEST_F(Streaks, HaveTwoSaversAtMost) {
     Savers::SetStreakSavers(count);
     EXPECT_EQ(Savers::StreakSavers(), storedCount);
   }
+}
 
+TEST_F(Streaks, CannotActivateASaverThatHasBeenUsed) {
+  Savers::SetStreakSavers(1);
   Savers::ActivateStreakSaver();
   EXPECT_TRUE(Savers::StreakSaverActive());
   for (int i = 0; i < 2; ++i) Savers::UseStreakSaver();

@@ -108,30 +108,37 @@ struct DropDownFixture : WidgetFixture {
 };
 }  // namespace
 
-TEST_F(DropDownFixture, OpensWhereThereIsRoomAndReportsTheChoice) {
+TEST_F(DropDownFixture, ReportsAndShowsTheChildsChoice) {
   auto dropDown = Make("");
   int heard = -1;
   dropDown->onChange.Add(dropDown.Get(), [&](int option) { heard = option; });
   dropDown->SetChosen(0);
-  EXPECT_EQ(heard, -1);
+  EXPECT_EQ(heard, -1) << "the child hasn't chosen anything yet";
 
   const size_t childrenWhenClosed = dropDown->object->ChildCount();
   Tap(*dropDown->object);
   ASSERT_TRUE(dropDown->IsOpen());
-  EXPECT_EQ(dropDown->OpenedList()->Height(), 216);
-  EXPECT_FLOAT_EQ(dropDown->OpenedList()->Corners()[1].y, dropDown->object->Corners()[0].y - 10);
   Tap(*dropDown->OpenedList()->Find("row1"));
   EXPECT_EQ(heard, 1);
   EXPECT_EQ(dropDown->object->Find("caption")->Get<Text>()->GetText(), "Asia");
-  EXPECT_EQ(dropDown->object->ChildCount(), childrenWhenClosed);
+  EXPECT_EQ(dropDown->object->ChildCount(), childrenWhenClosed) << "nothing of the open list may remain";
 
   Tap(*dropDown->object);
-  Tap(*dropDown->object, {0, 400});
+  Tap(*dropDown->object, {0, 400});  // outside the field and its list
   EXPECT_FALSE(dropDown->IsOpen());
+}
+
+TEST_F(DropDownFixture, OpensBelowTheFieldOrAboveItIfThereIsNoRoom) {
+  constexpr float gap = 10, margin = 8, rowHeight = 100;  // as in the layout
+  auto dropDown = Make("");
+  Tap(*dropDown->object);
+  ASSERT_TRUE(dropDown->IsOpen());
+  EXPECT_EQ(dropDown->OpenedList()->Height(), margin + 2 * rowHeight + margin);
+  EXPECT_FLOAT_EQ(dropDown->OpenedList()->CanvasBounds().Top(), dropDown->object->CanvasBounds().Bottom() - gap);
 
   auto low = Make("anchor='bottom' at='0 100'");
   low->Open();
-  EXPECT_FLOAT_EQ(low->OpenedList()->Corners()[0].y, low->object->Corners()[1].y + 10);
+  EXPECT_FLOAT_EQ(low->OpenedList()->CanvasBounds().Bottom(), low->object->CanvasBounds().Top() + gap);
 }
 
 TEST_F(DropDownFixture, OptionsCanBeFormulas) {

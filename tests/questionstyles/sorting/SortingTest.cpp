@@ -40,27 +40,36 @@ class SortingChild : public StyleDriver {
   }
 };
 
-TEST(SortingTest, TilesCanBeSortedByTapsAndOnlyWrongOnesFlyBack) {
+TEST(SortingTest, BoxesHaveTheirColourIfItIsKnown) {
   SortingChild child({.question_type = "sorting", .a = "Even{RED}|2, 4", .b = "Odd{purple}|1,3"});
   EXPECT_EQ(child.Find("box1")->Get<Graphic>()->GetColor(), BrandColor::Red);
   EXPECT_EQ(child.Find("box2")->Get<Graphic>()->GetColor(), BrandColor::GetBackgroundColor());
+}
+
+TEST(SortingTest, TilesCanBeSortedByTapsAndOnlyWrongOnesFlyBack) {
+  SortingChild child({.question_type = "sorting", .a = "Even{RED}|2, 4", .b = "Odd{purple}|1,3"});
   const Ref<DragTile> one = child.Tile("1");
   const Ref<DragTile> two = child.Tile("2");
   const Ref<DragTile> three = child.Tile("3");
   const Ref<DragTile> four = child.Tile("4");
 
-  child.TapInTurn({two, "box1", one, two});  // tapping a tile in a box counts as tapping the box
-  EXPECT_EQ(one->index, 0);
-  child.TapInTurn({three, "box1/TopFill"});  // the box is full
-  child.Put(four, "box1");
-  EXPECT_TRUE(three->IsAtHome() && four->IsAtHome());
+  constexpr int firstBox = 0;
+  child.TapInTurn({two, "box1"});
+  child.TapInTurn({one, two});  // tapping a tile in a box counts as tapping the box
+  EXPECT_EQ(one->index, firstBox);
 
-  child.TapInTurn({three, "box2", four, "box2/TopFill"});
-  EXPECT_TRUE(child.IsWrong());
+  child.TapInTurn({three, "box1/TopFill"});  // the box's heading, which no tile covers
+  child.Put(four, "box1");
+  EXPECT_TRUE(three->IsAtHome() && four->IsAtHome()) << "the box is full";
+
+  child.TapInTurn({three, "box2"});
+  child.TapInTurn({four, "box2/TopFill"});
+  EXPECT_TRUE(child.IsWrong()) << "1 isn't even, and 4 isn't odd";
   EXPECT_TRUE(one->IsAtHome() && four->IsAtHome());
   EXPECT_NEAR(two->object->Position().x, child.Find("box1")->Position().x, 1);  // alone in the box, so it's centred
 
-  child.TapInTurn({two, {*child.style->object, {850, -300}}});
+  const StyleDriver::Target background = {*child.style->object, {850, -300}};
+  child.TapInTurn({two, background});
   EXPECT_TRUE(two->IsAtHome());
 }
 
@@ -127,18 +136,21 @@ TEST(SortingTest, AccentedVowelsAreVowels) {
 TEST(SortingTest, CorrectingAWordLetterByLetterIsNotAnotherMistake) {
   SortingChild child({.question = "rabbit", .question_type = "svac"}, "spell");
   const auto& letters = child.Tiles();
+  constexpr int r = 0, a = 1, firstB = 2, secondB = 3;
+
+  // Puts all letters except the t among the vowels.
   for (int i = 0; i < 6; ++i) child.Put(letters[i], i < 5 ? "vowels" : "consonants");
   EXPECT_TRUE(child.IsWrong());
 
-  for (int i : {0, 2}) {
-    child.Put(letters[i], "consonants");
-    EXPECT_FALSE(child.HasAnswered()) << letters[i]->value;
+  for (int letter : {r, firstB}) {
+    child.Put(letters[letter], "consonants");
+    EXPECT_FALSE(child.HasAnswered()) << letters[letter]->value;
   }
-  child.Put(letters[1], "consonants");
+  child.Put(letters[a], "consonants");
   EXPECT_TRUE(child.IsWrong()) << "a isn't a consonant";
-  child.Put(letters[1], "vowels");
+  child.Put(letters[a], "vowels");
   EXPECT_FALSE(child.HasAnswered());
-  child.Put(letters[3], "consonants");
+  child.Put(letters[secondB], "consonants");
   EXPECT_TRUE(child.IsCorrect());
 }
 
