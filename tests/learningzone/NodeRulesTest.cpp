@@ -78,17 +78,20 @@ TEST_F(NodeRules, DailyExercisesTakeTurns) {
 
 TEST_F(NodeRules, NumberOfDailyExercisesBeforeOthersDependsOnTheChild) {
   struct {
-    std::string members;
+    std::string what, members;
     int beforeNew, beforePowerUp;
   } cases[] = {
-      {R"({})", 9, 30},
-      {R"({"starsThisWeek":150,"conceptMistakes":{"3":{"mistakeCount":4}}})", 10, 30},
-      {R"({"kelvraAge":"5"})", 9, 30},  // adds 1.5 for the early years, instead of 2 for being ahead
-      {R"({"conceptMistakes":{"1":{"mistakeCount":15},"2":{"mistakeCount":10}}})", 9, 25},
-      {R"({"conceptMistakes":{"1":{"mistakeCount":50}}})", 9, 20},
+      {"no mistakes", R"({})", 9, 30},
+      {"many stars, and mistakes in the current concept",
+       R"({"starsThisWeek":150,"conceptMistakes":{"3":{"mistakeCount":4}}})", 10, 30},
+      // Adds 1.5 for the early years, instead of 2 for being ahead.
+      {"the youngest age", R"({"kelvraAge":"5"})", 9, 30},
+      {"many mistakes in earlier concepts", R"({"conceptMistakes":{"1":{"mistakeCount":15},"2":{"mistakeCount":10}}})",
+       9, 25},
+      {"very many of them", R"({"conceptMistakes":{"1":{"mistakeCount":50}}})", 9, 20},
   };
-  for (auto& [members, beforeNew, beforePowerUp] : cases) {
-    SCOPED_TRACE(members);
+  for (auto& [what, members, beforeNew, beforePowerUp] : cases) {
+    SCOPED_TRACE(what);
     SignInWithConcepts("maths", agesOfTest, R"({"assessmentDone":true,"kelvraAge":"7"})");
     SetAll(members);
     EXPECT_EQ(Finish(rules->GetRequiredForNTW()), beforeNew);
@@ -107,19 +110,19 @@ TEST_F(NodeRules, NumberOfDailyExercisesBeforeOthersDependsOnTheChild) {
 
 TEST_F(NodeRules, SpellingRevisesBetweenNewWords) {
   struct {
-    std::string members;
+    std::string what, members;
     bool revise, words;
   } cases[] = {
-      {R"({"assessmentDone":false})", false, false},
-      {R"({"revisedTimes":-1})", false, true},
-      {R"({"revisedTimes":1})", true, false},
-      {R"({"revisedTimes":2})", true, true},
-      {R"({"revisedTimes":4})", false, true},
-      {R"({"revisedTimes":1,"kelvraAge":"5"})", false, true},
-      {R"({"revisedTimes":4,"kelvraAge":"9","appCompletionMessageShown":true})", true, false},
+      {"before the placement", R"({"assessmentDone":false})", false, false},
+      {"right after it", R"({"revisedTimes":-1})", false, true},
+      {"too little revision for new words", R"({"revisedTimes":1})", true, false},
+      {"enough of it", R"({"revisedTimes":2})", true, true},
+      {"no more of it before new words", R"({"revisedTimes":4})", false, true},
+      {"the youngest age", R"({"revisedTimes":1,"kelvraAge":"5"})", false, true},
+      {"everything learnt", R"({"revisedTimes":4,"kelvraAge":"9","appCompletionMessageShown":true})", true, false},
   };
-  for (auto& [members, revise, words] : cases) {
-    SCOPED_TRACE(members);
+  for (auto& [what, members, revise, words] : cases) {
+    SCOPED_TRACE(what);
     SignInWithConcepts("spell", agesOfTest, R"({"assessmentDone":true,"kelvraAge":"7"})");
     SetAll(members);
     EXPECT_EQ(Finish(rules->IsReviseEnabled()), revise);
@@ -129,15 +132,15 @@ TEST_F(NodeRules, SpellingRevisesBetweenNewWords) {
 
 TEST_F(NodeRules, TimesTablesOfferLearningAndTheChallenge) {
   struct {
-    std::string members;
+    std::string what, members;
     bool learn, challenge;
   } cases[] = {
-      {R"({})", true, false},
-      {R"({"timesTablesData":{},"learnCount":2,"challengeCount":3})", true, true},
-      {R"({"timesTablesData":{},"learnCount":3,"challengeCount":4})", false, false},
+      {"before the tables are rated", R"({})", true, false},
+      {"at the limits", R"({"timesTablesData":{},"learnCount":2,"challengeCount":3})", true, true},
+      {"beyond the limits", R"({"timesTablesData":{},"learnCount":3,"challengeCount":4})", false, false},
   };
-  for (auto& [members, learn, challenge] : cases) {
-    SCOPED_TRACE(members);
+  for (auto& [what, members, learn, challenge] : cases) {
+    SCOPED_TRACE(what);
     SignInWithConcepts("tables", {}, members);
     EXPECT_EQ(Finish(rules->IsLearnEnabled()), learn);
     EXPECT_EQ(Finish(rules->IsChallengeEnabled()), challenge);
@@ -145,6 +148,7 @@ TEST_F(NodeRules, TimesTablesOfferLearningAndTheChallenge) {
   }
 }
 
+// In the tests, today is 10 March 2026.
 TEST_F(NodeRules, OnlyAssignmentsThatAreDueCount) {
   SignInWithConcepts("maths", agesOfTest, "{}");
   const AddedExtra due = {.id = 1, .concept_id = 2, .user_id = 5, .date_to_show = "2026-03-09 00:00:00"};
@@ -156,10 +160,10 @@ TEST_F(NodeRules, OnlyAssignmentsThatAreDueCount) {
   withoutConcept.id = 4;
   withoutConcept.concept_id = 77;
   Questions().InsertAssignments({due, forTomorrow, completed, withoutConcept});
-  EXPECT_EQ(Finish(rules->GetNumberOfAssignments(/*useStoredValue=*/true)), 1);
+  EXPECT_EQ(Finish(rules->GetNumberOfAssignments(/*useStoredValue=*/true)), 1);  // counts, as nothing is stored yet
 
   Questions().DeleteAssignment(due.id);
-  EXPECT_TRUE(Finish(rules->IsAssignmentEnabled(/*useStoredAssignmentsValue=*/true)));
+  EXPECT_TRUE(Finish(rules->IsAssignmentEnabled(/*useStoredAssignmentsValue=*/true))) << "the stored number is still 1";
   EXPECT_FALSE(Finish(rules->IsAssignmentEnabled(/*useStoredAssignmentsValue=*/false)));
 }
 

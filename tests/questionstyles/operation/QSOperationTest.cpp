@@ -53,7 +53,7 @@ class Pupil : public StyleDriver {
 
 TEST(QSOperationTest, SumsAreFilledFromTheRightAndDivisionsFromTheLeft) {
   const struct {
-    std::string b, c, d, a, keys;
+    std::string firstNumber, sign, secondNumber, answer, keys;
     std::vector<std::string> rows;
   } cases[] = {
       {"8", "*", "7", "56|HELP", "65", {"8", "×7", "56"}},
@@ -63,13 +63,14 @@ TEST(QSOperationTest, SumsAreFilledFromTheRightAndDivisionsFromTheLeft) {
       {"156", "/", "12", "13|12|36|36|0", "123636013", {"_13", "12156", "12_", "_36", "_36", "__0"}},
       {"5", "+", "5", "10", "01", {"5", "+5", "10"}},
   };
-  for (const auto& [b, c, d, a, keys, rows] : cases) {
-    Pupil child("operation", b, c, d, a);
+  for (const auto& [firstNumber, sign, secondNumber, answer, keys, rows] : cases) {
+    SCOPED_TRACE(firstNumber + sign + secondNumber);
+    Pupil child("operation", firstNumber, sign, secondNumber, answer);
     child.Keys(keys + "9");  // all cells are full, so the last key does nothing
-    for (int i = 0; i < std::ssize(rows); ++i) EXPECT_EQ(child.Written(i), rows[i]) << b << c << d;
+    for (int i = 0; i < std::ssize(rows); ++i) EXPECT_EQ(child.Written(i), rows[i]);
 
     child.PressKey(Key::Return);
-    EXPECT_TRUE(child.IsCorrect()) << b << c << d;
+    EXPECT_TRUE(child.IsCorrect());
   }
 }
 
@@ -247,9 +248,10 @@ TEST(QSOperationTest, StrokesAreDrawnOverCellsAndDigitsAreReadFromThem) {
 
 TEST(QSOperationTest, CrossedOutDigitsStayCrossedOutWhenTheSumMoves) {
   // The button adds something to the sum, which moves the rest.
-  for (const auto& [code, b, c, d, a, button] : {std::array{"operation", "37", "/", "5", "7|2", "remainderButton"},
-                                                 std::array{"operationusa", "38", "+", "24", "62", "addButton"}}) {
-    Pupil child(code, b, c, d, a);
+  for (const auto& [code, firstNumber, sign, secondNumber, answer, button] :
+       {std::array{"operation", "37", "/", "5", "7|2", "remainderButton"},
+        std::array{"operationusa", "38", "+", "24", "62", "addButton"}}) {
+    Pupil child(code, firstNumber, sign, secondNumber, answer);
     const SceneObject& digit = *child.Row(1)[1]->object;
     child.Write(digit, {{-50, -50}, {50, 50}});
     const Ref<Line> line = child.Sum().canvas->lines.at(0);
@@ -383,21 +385,21 @@ TEST(QSOperationTest, ASmallDigitKeepsItsFirstStroke) {
 }
 
 // A handwritten digit is only read after a second. By then, an impatient child may be in another cell, or on the
-// keypad.
+// keypad. Here, they write a 7 in the first of four cells, go on to the third one, and type a 7 there.
 TEST(QSOperationTest, LateHandwrittenDigitDoesntChangeTheSelectedCell) {
   const struct {
     std::string keysBefore;
-    bool tapsNextCell;  // or else, presses a key
+    bool tapsThirdCell;  // or else, types a 2 into the last cell, which selects the third one
     std::string written;
   } cases[] = {{"", true, "7_7_"}, {"", false, "7_72"}, {"25", true, "7_72"}};  // in the last case, 7 replaces a 5
-  for (const auto& [keysBefore, tapsNextCell, written] : cases) {
+  for (const auto& [keysBefore, tapsThirdCell, written] : cases) {
     Pupil child("operation", "3335", "+", "4437", "7772");
     child.Keys(keysBefore);
     const auto answer = child.Row(2);
-    const SceneObject& next = *answer[2]->object;
+    const SceneObject& thirdCell = *answer[2]->object;
 
     child.Write(*answer[0]->object, {{-38, 54}, {38, 56}, {-8, -55}});  // a seven
-    if (tapsNextCell) child.Drag(next, {next, {0, -16}});               // small fingers slide
+    if (tapsThirdCell) child.Drag(thirdCell, {thirdCell, {0, -16}});    // small fingers slide
     else child.Keys("2");
     child.WaitUntilRead();
     EXPECT_EQ(answer[2]->Outline()->Style().color, BrandColor::Purple) << "the cell is still selected";

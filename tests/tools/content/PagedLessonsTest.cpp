@@ -29,13 +29,17 @@ Explanation DocumentOf(const std::string& lines) { return FromJson<Explanation>(
 std::string Repeated(const std::string& text, int times) { return times == 0 ? "" : text + Repeated(text, times - 1); }
 
 TEST(PagedLessonForm, StartsANewPageAtBreaksSecondTasksAndWhenOneIsFull) {
-  const std::pair<std::string, size_t> cases[] = {{"A.\nB.", 1},
-                                                  {"---\nA.\n---\nyour turn\nB.\nchallenge", 2},
-                                                  {"A.\nchoice: Q | a | b\nB.\ngap: __ | a | b", 2},
-                                                  {"A.\nstory: B.\nstory: C.", 2},
-                                                  {Repeated("A.\n", 7), 1},
-                                                  {Repeated("A.\n", 8), 2}};
-  for (const auto& [lines, pages] : cases) EXPECT_EQ(DocumentOf(lines).pages.size(), pages) << lines;
+  const struct {
+    const char* what;
+    std::string lines;
+    size_t pages;
+  } cases[] = {{"two sentences", "A.\nB.", 1},
+               {"breaks never make empty pages", "---\nA.\n---\nyour turn\nB.\nchallenge", 2},
+               {"a second task", "A.\nchoice: Q | a | b\nB.\ngap: __ | a | b", 2},
+               {"a sentence, and then a story", "A.\nstory: B.\nstory: C.", 2},
+               {"as many sentences as fit", Repeated("A.\n", 7), 1},
+               {"one sentence too many", Repeated("A.\n", 8), 2}};
+  for (const auto& [what, lines, pages] : cases) EXPECT_EQ(DocumentOf(lines).pages.size(), pages) << what;
 }
 
 TEST(PagedLessonForm, ErrorsNameTheLineThatCouldNotBePlayed) {
@@ -94,7 +98,10 @@ TEST(PagedLessonForm, TilesAreWideEnoughForWordsAndFitThePage) {
 
 TEST(PagedLessonForm, SetAppliesToTheOptionInTheOrderOfTheSource) {
   const Explanation document = DocumentOf("choice: Q | a | b | c\n  set 1 color: red\n  set event spokenText: Super");
-  for (const auto& box : document.pages[0].boxes) EXPECT_EQ(box.color == "red", box.eventTag == "star01");
+  for (const auto& box : document.pages[0].boxes) {
+    const bool isFirstInSource = box.eventTag == "star01";  // the right option comes first there, and earns the star
+    EXPECT_EQ(box.color == "red", isFirstInSource);
+  }
   EXPECT_EQ(std::ranges::find(document.events, true, &CEStructures::CEEvent::earnStar)->spokenText, "Super");
 }
 
