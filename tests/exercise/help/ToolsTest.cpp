@@ -91,7 +91,7 @@ TEST_F(ToolsTest, PencilTapDrawsADot) {
   EXPECT_NEAR(tools->kelvraPad->canvas->lines.at(0)->DrawnBounds().width, 9.4f, 0.5f);
 }
 
-TEST_F(ToolsTest, BothMagnifierButtonsShowItsState) {
+TEST_F(ToolsTest, MagnifierIsHiddenByTheToolsAndOffForTheNextQuestion) {
   PlayIn("maths");
   TapInDrawer("magnifyingGlassButton");
   app.Drag("lens", Vec2(500, 800));
@@ -101,9 +101,9 @@ TEST_F(ToolsTest, BothMagnifierButtonsShowItsState) {
   TapInDrawer("toolsButton");
   EXPECT_FALSE(tools->magnifier->IsActive() || tools->magnifyingGlass->toggledOn);
   app.Tap("exitToolsButton");
-  EXPECT_TRUE(tools->magnifier->IsActive());
+  EXPECT_TRUE(tools->magnifier->IsActive()) << "the child hasn't turned it off";
 
-  screen->CheckAnswer(true);
+  screen->CheckAnswer(true);  // leads to the next question
   app.Wait(1.5);
   TapInDrawer("toolsButton");
   app.Tap("exitToolsButton");

@@ -131,12 +131,15 @@ static constexpr char fillDisk[] = R"(
     };
   })();)";
 
+// True once the page has replaced the deleted database, from a new frame, and stored all files in it.
+static constexpr char isAllStoredAgain[] = "Kept.wasDiskFull && Kept.frame && Kept.isConnected() && !Kept.changed.size";
+
 TEST_F(ShippedPage, WhatChromiumDeletesOnAFullDiskIsStoredAgainButNotWhatTheUserDeletes) {
   app.Open("tables");
   WriteFile("child");
   WaitUntilStored();
   app.browser.Evaluate(std::string(fillDisk) + "Module.FS.writeFile('/home/kept/later', 'words')");
-  app.browser.WaitUntil("Kept.wasDiskFull && Kept.frame && Kept.isConnected() && !Kept.changed.size");
+  app.browser.WaitUntil(isAllStoredAgain);
   app.Open("tables");
   const std::string names = "Module.FS.readdir('/home/kept').filter(name => /child|later/.test(name)).sort()";
   EXPECT_EQ(app.browser.Evaluate(names), Json::List({"child", "later"}));
@@ -154,14 +157,14 @@ TEST_F(ShippedPage, WhatChromiumDeletesOnAFullDiskIsStoredAgainButNotWhatTheUser
   }
 }
 
-// At startup, the page writes a test file, and that may be the write that finds the disk full.
-TEST_F(ShippedPage, WhatChromiumDeletesBecauseTheDiskIsFullAtTheStartIsStoredAgain) {
+// At startup, the page writes a test file. If the disk is full, even that makes Chromium delete the database.
+TEST_F(ShippedPage, StartingOnAFullDiskLosesNoFiles) {
   app.Open("tables");
   WriteFile("child");
   WaitUntilStored();
   app.browser.Send("Page.addScriptToEvaluateOnNewDocument", Json::Object({{"source", fillDisk}}));
   app.Open("tables");
-  app.browser.WaitUntil("Kept.wasDiskFull && Kept.frame && Kept.isConnected() && !Kept.changed.size");
+  app.browser.WaitUntil(isAllStoredAgain);
   app.Open("tables");
   EXPECT_EQ(HasFile("child"), Json(true));
 }
