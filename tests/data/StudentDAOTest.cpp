@@ -219,8 +219,10 @@ TEST_F(ChildrenOnDevice, FamilyIsOnlyReplacedByACompleteList) {
   Students().InsertParentWithStudents(parent, onlyTheLast, /*wholeFamily=*/false);
   EXPECT_EQ(Family(), (std::vector{1, 2, 3, 4}));
   EXPECT_EQ(Students().GetParentFromFamilyId(7)->email, "joy@example.org");
+
   Students().InsertParentWithStudents(std::nullopt, listed);
-  EXPECT_EQ(Family(), (std::vector{1, 2, 3, 4}));
+  EXPECT_EQ(Family(), (std::vector{1, 2, 3, 4})) << "only a list with the parent can be the whole family";
+
   Students().InsertParentWithStudents(parent, listed);
   EXPECT_EQ(Family(), (std::vector{2, 4}));
 

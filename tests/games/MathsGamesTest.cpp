@@ -161,10 +161,10 @@ TEST_F(MathsGames, MonkeyGameCanBePlayedToTheEnd) {
   Tap("startButton");
   Ref<MonkeyMania> game = The<MonkeyMania>();
   app->Wait(10.5);
-  EXPECT_EQ(game->monkeyStep, 4) << "the coconut";
+  EXPECT_EQ(game->monkeyStep, 4) << "the coconut knocks it down by one step";
   app->Wait(1);
   for (int i = 0; i < 5; ++i) AnswerMonkey(WrongAnswer);
-  EXPECT_EQ(game->monkeyStep, 1);
+  EXPECT_EQ(game->monkeyStep, 1) << "in level 1, it can't fall any lower";
 
   // Each level starts in the middle of the palm tree, five steps below its top.
   constexpr int stepsPerLevel = 5, stepsFromFoot = 9;
@@ -177,16 +177,16 @@ TEST_F(MathsGames, MonkeyGameCanBePlayedToTheEnd) {
   EXPECT_EQ(game->choiceModal->messageText->GetText(), "Your best level is now 5.");
 
   Choose("choiceModal", "secondaryButton");
-  ClimbSteps(11 * stepsPerLevel);
+  ClimbSteps(11 * stepsPerLevel);  // with the four levels before, 15 stars, which fill the row
   TakePicture("monkey-fifteen");
   Choose("choiceModal", "secondaryButton");
   ClimbSteps(stepsPerLevel);
-  EXPECT_EQ(game->tempStarsEarned, 1);
+  EXPECT_EQ(game->tempStarsEarned, 1) << "the 16th star begins a new row";
 
   Tap("homeButton");
   Choose("choiceModal", "primaryButton");
   ExpectStars(16);
-  app->TapAt(game->homeButton->object->Position());
+  app->TapAt(game->homeButton->object->Position());  // does nothing, because the child is already leaving
   ExpectBackInGames();
   ExpectStars(16);
   EXPECT_EQ(RecordManager::GetRecord<int>("monkeyGameLevel", "maths"), 17);

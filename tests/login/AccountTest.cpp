@@ -359,11 +359,12 @@ TEST_F(AccountTest, PupilDoesntSeeAnotherFamilysSignUp) {
 
 TEST_F(AccountTest, GuestInTheLearningZoneCanCloseTheParentalGate) {
   BeginAsGuest();
+  ASSERT_EQ(Scenes::Active(), "MainMenu");  // the learning zone
   const Ref<ParentalGate> gate = SignUpManager::Instance->parentalGate;
-  gate->ShowWithLink("https://example.org", {}, true);
+  gate->ShowWithLink("https://example.org", {}, /*promptCreateParentAccountOnQuit=*/true);
   ASSERT_TRUE(gate->object->IsActive());
   gate->ShowQuitPopup();
-  gate->choiceModal->PrimaryButtonPressed();
+  gate->choiceModal->PrimaryButtonPressed();  // "Yes, go to the learning zone"
   EXPECT_FALSE(gate->object->IsActive());
 }
 

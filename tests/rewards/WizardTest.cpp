@@ -168,8 +168,8 @@ TEST_F(WizardRewardWorld, ShopRefusesIfThereAreTooFewStarsAndWizardOnlyTakesHisO
   EXPECT_EQ(Message(), "The Apprentice Wizard can't hold this one. Potions can bring a wizard who can.");
   EXPECT_TRUE(room->longStaff->inEmporium);
 
-  Buy("wizardHatLock");
-  EXPECT_EQ(Points(), 14);
+  Buy("wizardHatLock");  // for 15 stars
+  EXPECT_EQ(Points(), 14) << "only the staff has been paid";
   EXPECT_TRUE(room->wizardHat->IsLocked());
   EXPECT_TRUE(Message().starts_with("You need more stars"));
 }

@@ -123,7 +123,7 @@ TEST_F(AroundThePage, HintShowsTwoStepsPerPageAndCountsOnce) {
       "your turn\nnumber: 8 × 4 = __ | 32\n  hint: Each full row is 10.\n"
       "  hint: You need 3 full rows and 2 more.\n  hint: Three.");
   CDElement& task = LastLayoutOf(lesson).frames.at(0).elements.at(0);
-  task.hintContentTypes.back() = "image";
+  task.hintContentTypes.back() = "image";  // the third step is a picture, on a page of its own
   task.hintContent.back() = "array_2_5";
   page->autoPlaying = false;
   Open(lesson);
@@ -147,6 +147,8 @@ TEST_F(AroundThePage, HintShowsTwoStepsPerPageAndCountsOnce) {
 
   app.Tap("hintButton");
   EXPECT_FALSE(hint->object->IsActive());
+
+  // The child opens the number pad, and then the same hint again.
   app.Tap(Nth<CETextInput>());
   app.Settle();
   app.Tap("hintButton");

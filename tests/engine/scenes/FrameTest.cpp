@@ -70,12 +70,15 @@ TEST_F(FrameFixture, ObjectThatHidesItselfInStartIsNeverDrawn) {
     }
   });
 
+  // A tween creates the object.
   const auto owner = SceneObject::Create("owner", &Stage::Scene());
   Step();
   Tweens::MoveLocalXTo(*owner, 10, 0.01f).Then(owner.Get(), [] {
     SceneObject::Create("shy", &Stage::Scene())->Add<FrameShyPart>();
   });
   Step();
+
+  // Another object creates it, in Start or in LateUpdate. Its own Start creates the next one, and so on.
   for (bool isLate : {false, true}) {
     const auto maker = SceneObject::Create("maker", &Stage::Scene())->Add<FrameMaker>();
     maker->depth = 3;

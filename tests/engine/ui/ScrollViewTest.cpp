@@ -145,32 +145,35 @@ TEST_F(ScrollFixture, ReportsEveryMoveExceptThoseByItsListeners) {
 }
 
 TEST_F(ScrollFixture, ContentCanGrowShrinkAndBeReplaced) {
+  constexpr float viewHeight = 300, rowHeight = 100;
   auto list = MakeList(20);
   list->SetVerticalPosition(0);
   auto rows = list->content->Children();
   for (int i = 5; i < 20; ++i) rows[i]->SetActive(false);
   Run(1);
-  EXPECT_NEAR(Scrolled(*list), 200, 0.01);  // still scrolled to the end, although there are fewer rows
+  EXPECT_NEAR(Scrolled(*list), 5 * rowHeight - viewHeight, 0.01) << "it must still be scrolled to the end";
   for (int i = 2; i < 5; ++i) Destroy(rows[i]);
   Run(1);
-  EXPECT_EQ(list->Position(), Vec2(0, 1));
+  const Vec2 start = {0, 1};
+  EXPECT_EQ(list->Position(), start) << "the last two rows fit into the view";
 
+  constexpr float otherHeight = 900;
   auto other = SceneObject::Create("other", list->object.Get());
-  other->SetSize({400, 900});
+  other->SetSize({400, otherHeight});
   list->content = other;
   Run(1);
   EXPECT_NEAR(Scrolled(*list), 0, 0.01);
   list->SetVerticalPosition(0.5f);
-  EXPECT_NEAR(Scrolled(*list), 300, 0.01);
+  EXPECT_NEAR(Scrolled(*list), (otherHeight - viewHeight) / 2, 0.01);
 
-  // A view without content
+  // A view without content has nothing to scroll.
   other->SetParent(nullptr);
   Run(2);
   Destroy(other);
   Run(2);
   Slide({0, 100});
   list->SetVerticalPosition(0.5f);
-  EXPECT_EQ(list->Position(), Vec2(0, 1));
+  EXPECT_EQ(list->Position(), start);
 }
 
 TEST_F(ScrollFixture, ScrollBarShowsThePositionAndCanBeDragged) {

@@ -90,7 +90,7 @@ TEST(DictationTest, GivesThreeHintsAndIgnoresTypingDuringThem) {
 
   child.PressKey(Key::Left);
   child.PressKey(Key::Backspace);
-  EXPECT_EQ(style.sentence->GetText(), "");
+  EXPECT_EQ(style.sentence->GetText(), "") << "the last letter can be deleted even if the caret is in front of it";
 }
 
 // Makes this clip available, as if the app had just loaded the question's speech.

@@ -77,6 +77,7 @@ TEST_F(LessonDiagrams, DragTogglesEachCellOnce) {
 }
 
 TEST_F(LessonDiagrams, HourHandFollowsTheMinuteHandAcrossTheHour) {
+  // The child turns the hand from 10:55 over the top, and then back.
   auto& clock = OpenTask<CEClock>("clock: Set it. | 23:59\n  set startingValue: 655");
   TurnMinuteHand(clock, {1.5f});
   EXPECT_EQ(clock.CurrentValue(), 11 * 60 + 2);
@@ -86,12 +87,14 @@ TEST_F(LessonDiagrams, HourHandFollowsTheMinuteHandAcrossTheHour) {
   Tap("gradeButton");
   app.PictureInAllShapes("lesson-digital-clock");
 
+  // This clock only shows full hours, but follows the finger all the way from 12:00 to 12:50.
   auto& hourlyClock = OpenTask<CEClock>("clock: Set it. | 1:00\n  set numberOfSteps: 60");
   TurnMinuteHand(hourlyClock, {15, 29, 35, 40, 45, 50});
-  EXPECT_EQ(hourlyClock.CurrentValue(), 60);
+  EXPECT_EQ(hourlyClock.CurrentValue(), 60) << "1:00 is the nearest hour";
 }
 
 TEST_F(LessonDiagrams, ClockHandsAreMarkedSeparately) {
+  // The clock starts at 4:17, which it rounds to 4:15.
   auto& clock = OpenTask<CEClock>("clock: Set it. | 3:15\n  set startingValue: 257\n  set showArrow: yes");
   Tap("gradeButton");
   EXPECT_TRUE(clock.minuteGrade->correct->IsActive() && clock.hourGrade->incorrect->IsActive());
@@ -103,7 +106,7 @@ TEST_F(LessonDiagrams, ClockHandsAreMarkedSeparately) {
   Tap("subtractHour");
   Tap("gradeButton");
   app.Wait(4);
-  Tap("addHour");
+  Tap("addHour");  // too late to change the right answer
   EXPECT_TRUE(clock.markedCorrect);
   EXPECT_EQ(clock.CurrentValue(), 3 * 60 + 15);
 }
