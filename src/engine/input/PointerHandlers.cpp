@@ -34,36 +34,42 @@ ListenerId ListenToPointer(SceneObject& object, PointerKind kind, EngineObject* 
   return object.GetOrAdd<PointerEvents>()->Of(kind).Add(owner, std::move(listener));
 }
 
-// Returns whether the component handles this kind of event, and sends it the event unless `event` is null.
-template <class Interface>
-static bool Deliver(Component& component, const PointerEvent* event,
-                    void (Interface::*operation)(const PointerEvent&)) {
-  auto* handler = dynamic_cast<Interface*>(&component);
-  if (handler && event) (handler->*operation)(*event);
-  return handler;
+// Passes an event to a component.
+using Handler = void (*)(Component& component, const PointerEvent& event);
+
+// Returns null if the component doesn't have this interface.
+template <class Interface, void (Interface::*operation)(const PointerEvent&)>
+static Handler HandlerIn(Component& component) {
+  if (!dynamic_cast<Interface*>(&component)) return nullptr;
+  return [](Component& target, const PointerEvent& event) {
+    auto& handler = dynamic_cast<Interface&>(target);
+    (handler.*operation)(event);
+  };
 }
 
-static bool Deliver(Component& component, PointerKind kind, const PointerEvent* event) {
+// Returns null if the component doesn't handle this kind of event.
+static Handler FindHandler(Component& component, PointerKind kind) {
   if (auto* events = dynamic_cast<PointerEvents*>(&component)) {
-    const bool hasListener = !events->Of(kind).Empty();
-    if (hasListener && event) events->Of(kind).Call(*event);
-    return hasListener;
+    if (events->Of(kind).Empty()) return nullptr;
+    return [](Component& target, const PointerEvent& event) {
+      dynamic_cast<PointerEvents&>(target).Of(event.kind).Call(event);
+    };
   }
   switch (kind) {
-    case PointerKind::Enter: return Deliver(component, event, &HandlesPointerEnter::OnPointerEnter);
-    case PointerKind::Exit: return Deliver(component, event, &HandlesPointerExit::OnPointerExit);
-    case PointerKind::Down: return Deliver(component, event, &HandlesPointerDown::OnPointerDown);
-    case PointerKind::Up: return Deliver(component, event, &HandlesPointerUp::OnPointerUp);
-    case PointerKind::Click: return Deliver(component, event, &HandlesPointerClick::OnPointerClick);
-    case PointerKind::BeginDrag: return Deliver(component, event, &HandlesBeginDrag::OnBeginDrag);
-    case PointerKind::Drag: return Deliver(component, event, &HandlesDrag::OnDrag);
-    case PointerKind::EndDrag: return Deliver(component, event, &HandlesEndDrag::OnEndDrag);
+    case PointerKind::Enter: return HandlerIn<HandlesPointerEnter, &HandlesPointerEnter::OnPointerEnter>(component);
+    case PointerKind::Exit: return HandlerIn<HandlesPointerExit, &HandlesPointerExit::OnPointerExit>(component);
+    case PointerKind::Down: return HandlerIn<HandlesPointerDown, &HandlesPointerDown::OnPointerDown>(component);
+    case PointerKind::Up: return HandlerIn<HandlesPointerUp, &HandlesPointerUp::OnPointerUp>(component);
+    case PointerKind::Click: return HandlerIn<HandlesPointerClick, &HandlesPointerClick::OnPointerClick>(component);
+    case PointerKind::BeginDrag: return HandlerIn<HandlesBeginDrag, &HandlesBeginDrag::OnBeginDrag>(component);
+    case PointerKind::Drag: return HandlerIn<HandlesDrag, &HandlesDrag::OnDrag>(component);
+    case PointerKind::EndDrag: return HandlerIn<HandlesEndDrag, &HandlesEndDrag::OnEndDrag>(component);
   }
-  return false;
+  return nullptr;
 }
 
 bool PointerHandlers::HandlesAny(Component& component, Kinds kinds) {
-  return std::ranges::any_of(kinds, [&](PointerKind kind) { return Deliver(component, kind, /*event=*/nullptr); });
+  return std::ranges::any_of(kinds, [&](PointerKind kind) { return FindHandler(component, kind) != nullptr; });
 }
 
 Ref<SceneObject> PointerHandlers::FindUpwards(const Ref<SceneObject>& start, Kinds kinds) {
@@ -76,7 +82,8 @@ Ref<SceneObject> PointerHandlers::FindUpwards(const Ref<SceneObject>& start, Kin
 
 void PointerHandlers::Call(const PointerEvent& event) {
   for (const Ref<Component>& component : event.handler->GetAll<Component>()) {
-    if (component && component->IsActiveAndEnabled())
-      CallAndLogErrors(*component, [&] { Deliver(*component, event.kind, &event); });
+    if (!component || !component->IsActiveAndEnabled()) continue;
+    const Handler handler = FindHandler(*component, event.kind);
+    if (handler) CallAndLogErrors(*component, [&] { handler(*component, event); });
   }
 }
