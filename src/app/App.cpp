@@ -74,6 +74,7 @@ static Task<void> SignInAndOpenScene(std::string name, std::function<void()> onS
   InstantiateManagers();
   co_await UserManager::DevelopmentInitialisation();
   if (!UserManager::student) {
+    // Each guest's token is a single space, which counts as having no account.
     const Student guest = {.username = "Guest", .first_name = "Sam", .api_token = " ", .country_code = "eng"};
     co_await UserManager::InitialiseParentAndStudent({}, guest);
   }

@@ -46,6 +46,7 @@ static void ConnectSignUpHooks() {
   AppHooks::ShowNextSignUpViewIfRequired = [] {
     if (SignUpManager::Instance) SignUpManager::Instance->ShowNextViewIfRequired();
   };
+  // The function itself can't be assigned, because it has one more parameter.
   AppHooks::RegisterHomeStudent = [](Parent parent, std::string name, std::optional<std::string> dateOfBirth) {
     return RegistrationManager::RegisterHomeStudent(parent, name, dateOfBirth);
   };

@@ -57,11 +57,11 @@ void SignUpManager::AskForRegion(Callback<> onChosen) {
 }
 
 void SignUpManager::ShowNextViewIfRequired() {
-  const auto [hasCurriculum, hasChildName, hasParentName, hasParentAccount] = SignUpRequirements();
-  if (!hasCurriculum) return Show(curriculumSelectionView);
-  if (!hasChildName) return Show(createChildView);
-  if (!hasParentName) return Show(createParentView);
-  if (!hasParentAccount) return Show(createParentOptionsView);
+  const Requirements requirements = SignUpRequirements();
+  if (!requirements.hasCurriculum) return Show(curriculumSelectionView);
+  if (!requirements.hasChildName) return Show(createChildView);
+  if (!requirements.hasParentName) return Show(createParentView);
+  if (!requirements.hasParentAccount) return Show(createParentOptionsView);
   HideAllViews();
 }
 
@@ -69,19 +69,25 @@ void SignUpManager::ShowNextViewIfRequired() {
 
 static bool IsFilled(const std::string& text) { return !Chars::IsBlank(text); }
 
-std::array<bool, 4> SignUpManager::SignUpRequirements() {
+SignUpManager::Requirements SignUpManager::SignUpRequirements() {
   const bool hasCurriculum = IsFilled(CurrentStateManager::GetJsonProperty(StateKeys::countryCode));
-  if (!Deployment::Get().hasAccounts) return {hasCurriculum, true, true, true};
+  const bool needsAccount = Deployment::Get().hasAccounts;
+  if (!needsAccount) {
+    return {.hasCurriculum = hasCurriculum, .hasChildName = true, .hasParentName = true, .hasParentAccount = true};
+  }
 
   const bool hasChildName = UserManager::student && IsFilled(UserManager::student->first_name.value_or(""));
   // Pupils have their own account, so they don't need a parent, even if they're between two classes or aren't in a
   // class for this subject.
   const bool hasParentAccount = UserManager::parent || UserManager::HasAccount();
   const bool hasParentName = hasParentAccount || IsFilled(StoredSettings::GetText("ParentFirstName"));
-  return {hasCurriculum, hasChildName, hasParentName, hasParentAccount};
+  return {.hasCurriculum = hasCurriculum,
+          .hasChildName = hasChildName,
+          .hasParentName = hasParentName,
+          .hasParentAccount = hasParentAccount};
 }
 
-bool SignUpManager::ViewIsRequired() { return !std::ranges::all_of(SignUpRequirements(), std::identity()); }
+bool SignUpManager::ViewIsRequired() { return !SignUpRequirements().AreMet(); }
 
 // --- The shared buttons
 

@@ -7,7 +7,6 @@
 // The missing steps are derived from the child, the parent and the settings, so the sign-up continues after a restart.
 #pragma once
 
-#include <array>
 #include <string>
 #include <vector>
 
@@ -21,6 +20,11 @@
 
 class SignUpManager : public Component {
  public:
+  struct Requirements {
+    bool hasCurriculum = false, hasChildName = false, hasParentName = false, hasParentAccount = false;
+    bool AreMet() const { return hasCurriculum && hasChildName && hasParentName && hasParentAccount; }
+  };
+
   static Ref<SignUpManager> Instance;
 
   Ref<CTAButton> backButton, nextButton;
@@ -47,8 +51,7 @@ class SignUpManager : public Component {
   void HideAllViews();
 
   static bool ViewIsRequired();
-  // Returns true for each completed step: curriculum, child's name, parent's name, parent's account.
-  static std::array<bool, 4> SignUpRequirements();
+  static Requirements SignUpRequirements();
 
   void LoadMainMenuIfRequired(bool required);
   void SetUpNextButton(Callback<> action, bool interactable, const std::string& buttonText);
