@@ -86,13 +86,18 @@ void Jukebox::RebuildTrackRows() {
 
 // --- Buying a song
 
-void Jukebox::ShowMessage(const std::string& text, Ref<TrackSelectionRow> songToBuy) {
-  const bool isOffer = bool(songToBuy);
+void Jukebox::ShowMessage(const std::string& text) { OpenMessage(text, Terms::buttonOK(), /*hasNoButton=*/false); }
+
+void Jukebox::OfferSong(const std::string& question, Ref<TrackSelectionRow> song) {
+  OpenMessage(question, Terms::buttonYes(), /*hasNoButton=*/true);
+  messageActionButton->button->onClick.Add(song.Get(), [=, this] { PurchaseSong(song); });
+}
+
+void Jukebox::OpenMessage(const std::string& text, const std::string& actionLabel, bool hasNoButton) {
   messageText->SetText(text);
-  messageActionButton->label->SetText(isOffer ? Terms::buttonYes() : Terms::buttonOK());
+  messageActionButton->label->SetText(actionLabel);
   messageActionButton->button->onClick.RemoveAllListeners();  // in the layout, both buttons also close the message
-  if (isOffer) messageActionButton->button->onClick.Add(songToBuy.Get(), [=, this] { PurchaseSong(songToBuy); });
-  messageNoButton->object->SetActive(isOffer);
+  messageNoButton->object->SetActive(hasNoButton);
 
   songControlsContainer->SetActive(false);
   messageContainer->SetActive(true);
@@ -218,6 +223,7 @@ void Jukebox::PlayCurrentSong() {
 
 void Jukebox::PlayNextSong() {
   const auto isOwned = [](const Ref<TrackSelectionRow>& row) { return row->IsOwned(); };
+  // CurrentSong is always in the list, because it becomes null if its row is removed.
   const auto first = CurrentSong ? std::ranges::find(SongRows, CurrentSong) + 1 : SongRows.begin();
   const auto next = std::find_if(first, SongRows.end(), isOwned);
   if (next != SongRows.end()) PlayTrack(*next);

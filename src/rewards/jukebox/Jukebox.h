@@ -98,13 +98,15 @@ class Jukebox : public Component {
   std::string UpdateStatus(bool owned);
   Ref<TrackSelectionRow> AddTrackRow(const std::string& key);  // at the end of the list, below a divider
   void RebuildTrackRows();                                     // the current song keeps playing
-  // Shows a message instead of the player's buttons. With `songToBuy`, the message asks whether to buy that song.
-  void ShowMessage(const std::string& text, Ref<TrackSelectionRow> songToBuy = {});
+  // These show a message instead of the player's buttons.
+  void ShowMessage(const std::string& text);
+  void OfferSong(const std::string& question, Ref<TrackSelectionRow> song);  // "Yes" buys the song
 
  private:
   Routine scheduling, fetching;
   Tween opening;
 
+  void OpenMessage(const std::string& text, const std::string& actionLabel, bool hasNoButton);
   Routine PlayWhenLoaded();
   void PlayCurrentSong();
   Routine SongScheduling();  // waits until the song has ended, and plays the next one

@@ -11,8 +11,9 @@ void JukeboxNowPlayingText::SetText(const std::string& text) {
   Text& line = *object->Get<Text>();
   line.SetText(text);
 
-  // From the middle to where the title is out of sight.
-  distanceToMove = (line.PreferredSize().x + object->Parent()->Width() + 100) * 0.5f;
+  // The title scrolls from the middle until it's out of sight, and a bit further.
+  constexpr float extraWidth = 100;
+  distanceToMove = (line.PreferredSize().x + object->Parent()->Width() + extraWidth) * 0.5f;
   scrollText = true;
   StartTextAnimation();
 }

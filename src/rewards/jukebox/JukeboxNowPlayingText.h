@@ -12,11 +12,11 @@ class JukeboxNowPlayingText : public Component {
 
   void SetText(const std::string& text);
   void ResetText();
-  void StartTextAnimation();
+  void StartTextAnimation();  // call this when the text appears, too, because hidden texts don't scroll
 
  private:
   float distanceToMove = 0;
-  bool scrollText = false;
+  bool scrollText = false;  // true for a song's title
   Routine animation;
 
   Routine SongTitleAnimation();

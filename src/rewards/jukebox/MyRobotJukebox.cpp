@@ -37,5 +37,5 @@ void MyRobotJukebox::BuySongClicked(Ref<TrackSelectionRow> trackToBuy) {
   const int balance = CurrentStateManager::GetJsonProperty(StateKeys::points);
   const int cost = trackToBuy->myTrack.price;
   if (balance < cost) ShowMessage(Format(Terms::messageStarsRequiredToBuySongRobot(), cost));
-  else ShowMessage(Format(Terms::messageOfferSongForPurchaseRobot(), balance, cost), trackToBuy);
+  else OfferSong(Format(Terms::messageOfferSongForPurchaseRobot(), balance, cost), trackToBuy);
 }

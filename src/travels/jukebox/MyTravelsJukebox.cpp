@@ -67,7 +67,7 @@ void MyTravelsJukebox::CreateTrackRows() {
 void MyTravelsJukebox::OfferWinterSong(Ref<TrackSelectionRow> row, int price) {
   const int stars = Travels::Stars();
   if (stars < price) return ShowMessage(Format(Terms::messageStarsRequiredToBuySongRobot(), price));
-  ShowMessage(Format(Terms::messageOfferSongForPurchaseRobot(), stars, price), row);
+  OfferSong(Format(Terms::messageOfferSongForPurchaseRobot(), stars, price), row);
 }
 
 void MyTravelsJukebox::BuySongClicked(Ref<TrackSelectionRow> trackToBuy) {
@@ -81,7 +81,7 @@ void MyTravelsJukebox::BuySongClicked(Ref<TrackSelectionRow> trackToBuy) {
   if (isTooDear) return ShowMessage(Format(Terms::messageStarsRequiredToBuySong(), song.price));
 
   const std::string title = song.MusicTrack::GetDisplayName();
-  ShowMessage(Format(Terms::messageOfferSongForPurchase(), song.price, title, countryName), trackToBuy);
+  OfferSong(Format(Terms::messageOfferSongForPurchase(), song.price, title, countryName), trackToBuy);
 }
 
 bool MyTravelsJukebox::IsSongAvailableForPurchaseInCountry(const std::string& countryKey) const {
