@@ -71,7 +71,7 @@ void NumberLineHop::SetUp(float fromX, float toX, float thickness, Color colour)
   const float side = toX >= fromX ? 1 : -1;  // hops to the left are below the line, so they curve downwards
   const float height = side * std::clamp(std::abs(toX - fromX) / 2, 24.f, 90.f);
   std::vector<Vec2> points = PointsOfArc(fromX, toX, height);
-  PlaceArrowhead(points.back(), points[points.size() - 4]);
+  PlaceArrowhead(points);
   arc->SetPoints(std::move(points));
 
   for (const Ref<Line>& line : {arc, arrow}) {
@@ -81,10 +81,13 @@ void NumberLineHop::SetUp(float fromX, float toX, float thickness, Color colour)
   text->object->SetLocalPosition({(fromX + toX) / 2, height + side * textDistance});
 }
 
-// The arrowhead points along the end of the arc.
-void NumberLineHop::PlaceArrowhead(Vec2 tip, Vec2 previousPoint) {
+// The arrowhead is at the end of the arc, and points in the direction of its last three segments.
+void NumberLineHop::PlaceArrowhead(const std::vector<Vec2>& arcPoints) {
   constexpr float headLength = 18, headWidth = 11;
-  const Vec2 backwards = (previousPoint - tip).Normalised();
+  constexpr int segmentsAtEnd = 3;
+  const Vec2 tip = arcPoints.back();
+  const Vec2 earlierPoint = arcPoints[arcPoints.size() - 1 - segmentsAtEnd];
+  const Vec2 backwards = (earlierPoint - tip).Normalised();
   const Vec2 across(-backwards.y, backwards.x);
   const Vec2 headBase = tip + backwards * headLength;
   arrow->SetPoints({headBase + across * headWidth, tip, headBase - across * headWidth});

@@ -15,7 +15,7 @@ class NumberLineHop : public Component {
   FIELDS(arc, arrow, text)
 
  private:
-  void PlaceArrowhead(Vec2 tip, Vec2 previousPoint);
+  void PlaceArrowhead(const std::vector<Vec2>& arcPoints);
 };
 
 class CEHopNumberLine : public CENumberLine {

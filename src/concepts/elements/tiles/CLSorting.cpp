@@ -28,17 +28,25 @@ void CLSorting::SetUpFrames() {
   }
 }
 
-// If there are two columns, both are shuffled the same way.
+// Returns the numbers from 0 to count - 1.
+static std::vector<int> Indices(int count, bool shuffled) {
+  std::vector<int> indices(count);
+  std::iota(indices.begin(), indices.end(), 0);
+  if (shuffled) Random::Shuffle(indices);
+  return indices;
+}
+
+// Puts the tiles in one line, or in two columns of four. Each tile gets a marker. If there are only seven tiles for two
+// columns, the eighth marker stays empty.
 void CLSorting::SetUpTilePositions() {
+  constexpr int columnLength = 4;
   const int tileCount = NumberOfTopTiles();
-  const int lineLength = UseTwoColumn() ? 4 : tileCount;
-  const int markerCount = UseTwoColumn() ? 2 * lineLength : tileCount;
+  const int lineLength = UseTwoColumn() ? columnLength : tileCount;
+  const int markerCount = UseTwoColumn() ? 2 * columnLength : tileCount;
   if (IsLayoutHorizontal()) Markers().SetRows(lineLength);
   for (int i = 0; i < markerCount; i++) Instantiate(markerTemplate, Markers().object.Get());
 
-  std::vector<int> order(lineLength);
-  std::iota(order.begin(), order.end(), 0);
-  if (record.shuffled) Random::Shuffle(order);
+  const std::vector<int> order = Indices(lineLength, record.shuffled);  // the same for both columns
   for (int i = 0; i < int(Markers().object->ChildCount()); i++) {
     const int lineStart = i / lineLength * lineLength;
     const int indexInLine = order[i % lineLength];

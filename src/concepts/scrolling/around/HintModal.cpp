@@ -20,28 +20,33 @@ void HintModal::ChangePage(int offset) {
   Refresh();
 }
 
+static std::string SpeechOf(std::span<const HintStep> steps) {
+  std::vector<std::string> spokenTexts;
+  for (const HintStep& step : steps)
+    if (step.kind == "text") spokenTexts.push_back(step.speech);
+  return Chars::Join(spokenTexts, ", ");
+}
+
 void HintModal::Refresh() {
-  const std::string speech = ShowSteps();
+  const std::span<const HintStep> steps = StepsOfPage();
+  ShowSteps(steps);
   object->SetActive(!segments.empty());
-  hintSpeaker->SetContentOrHide(speech);
+  hintSpeaker->SetContentOrHide(SpeechOf(steps));
   UpdateNavigation();
 }
 
-std::string HintModal::ShowSteps() {
-  for (const Ref<SceneObject>& step : contentArea->Children()) Destroy(step);
+std::span<const HintStep> HintModal::StepsOfPage() const {
   const int first = PageIndex * maxSegmentsPerPage;
   const int end = std::min<int>(first + maxSegmentsPerPage, segments.size());
-  std::vector<std::string> spokenTexts;
-  for (int i = first; i < end; i++) {
-    const HintStep& step = segments[i];
-    if (step.kind == "image") {
-      AddPicture(step.content);
-    } else if (step.kind == "text") {
-      Duplicate(textStep, contentArea.Get())->SetText(step.content);
-      spokenTexts.push_back(step.speech);
-    }
+  return std::span(segments).subspan(first, end - first);
+}
+
+void HintModal::ShowSteps(std::span<const HintStep> steps) {
+  for (const Ref<SceneObject>& oldStep : contentArea->Children()) Destroy(oldStep);
+  for (const HintStep& step : steps) {
+    if (step.kind == "image") AddPicture(step.content);
+    else if (step.kind == "text") Duplicate(textStep, contentArea.Get())->SetText(step.content);
   }
-  return Chars::Join(spokenTexts, ", ");
 }
 
 void HintModal::UpdateNavigation() {

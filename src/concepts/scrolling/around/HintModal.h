@@ -1,6 +1,8 @@
 // Shows the steps of a hint above the toolbox, two per page.
 #pragma once
 
+#include <span>
+
 #include "concepts/scrolling/Element.h"
 #include "concepts/scrolling/around/TextSpeaker.h"
 #include "engine/text/Text.h"
@@ -29,7 +31,8 @@ class HintModal : public Component {
 
  private:
   void Refresh();
-  std::string ShowSteps();  // of the current page; returns what the speaker reads aloud
+  std::span<const HintStep> StepsOfPage() const;
+  void ShowSteps(std::span<const HintStep> steps);
   void UpdateNavigation();
-  Task<void> AddPicture(std::string name);
+  Task<void> AddPicture(std::string name);  // adds the image straight away, and shows it once it has loaded
 };
