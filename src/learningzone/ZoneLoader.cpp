@@ -230,15 +230,17 @@ static bool WasBoughtSince(const Reward& received, const Reward& stored) {
          stored.updatedAt > received.updatedAt;
 }
 
-// `rewardNumber` is how many rewards the child has been told about. Leaves out rewards that no longer exist. Otherwise,
-// a new reward that replaces one of them wouldn't be announced: if the child knows three, and one of these is replaced,
-// the number becomes two. Always includes bought rewards, because those from another app aren't news.
-static void UpdateRewardNumber(const std::vector<Reward>& rewards, int keptCount) {
-  const int oldNumber = State::GetJsonProperty(StateKeys::rewardNumber);
+// Updates how many rewards the child knows about. If there are more than that, the zone announces new ones.
+static void UpdateKnownRewardCount(const std::vector<Reward>& rewards, int alreadyStoredCount) {
+  const int oldCount = State::GetJsonProperty(StateKeys::rewardNumber);
+  // Forget rewards that no longer exist, or a new one that replaces one of them wouldn't be announced.
+  const int stillKnownCount = std::min(oldCount, alreadyStoredCount);
+  // Bought rewards aren't news, even if the child bought them in another app.
   const int unpaidCount = int(std::ranges::count(rewards, RewardStatus::inShop, &Reward::statusId));
   const int paidCount = int(rewards.size()) - unpaidCount;
-  const int newNumber = std::max(std::min(oldNumber, keptCount), paidCount);
-  if (newNumber != oldNumber) State::SetJsonProperty(StateKeys::rewardNumber, newNumber);
+
+  const int newCount = std::max(stillKnownCount, paidCount);
+  if (newCount != oldCount) State::SetJsonProperty(StateKeys::rewardNumber, newCount);
 }
 
 static Reward ToReward(const auto& record) {
@@ -254,19 +256,19 @@ static Reward ToReward(const auto& record) {
 static void StoreRewards(const auto& records) {
   const auto storedRewards = RewardsScene::JsonRewardsToRewards(State::GetJsonPropertyList(StateKeys::rewards));
   std::vector<Reward> rewards;
-  int keptCount = 0;  // rewards that the child already had
+  int alreadyStoredCount = 0;
   for (const auto& record : records) {
     const Reward received = ToReward(record);
     Reward latest = received;
     for (const Reward& stored : storedRewards) {
       if (stored.id != received.id) continue;
-      ++keptCount;
+      ++alreadyStoredCount;
       if (WasBoughtSince(received, stored)) latest = stored;  // the child mustn't pay for it twice
     }
     rewards.push_back(latest);
   }
   State::SetJsonProperty(StateKeys::rewards, rewards);
-  UpdateRewardNumber(rewards, keptCount);
+  UpdateKnownRewardCount(rewards, alreadyStoredCount);
 }
 
 // Returns the weekly target that an adult has set for the child, if any.
