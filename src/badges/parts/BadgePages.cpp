@@ -29,7 +29,7 @@ void ClearRecentlyAchieved(const std::vector<Badge>& celebrated) {
   if (celebrated.empty()) return;
   const std::vector<Json> entries = ReadBadgeEntries();
   for (const Badge& badge : celebrated) {
-    Json entry = BadgeManager::EntryOf(entries, badge.id);
+    Json entry = BadgeManager::EntryOf(entries, badge.id);  // objects are shared, so changing it changes `entries`
     if (entry.IsObject()) entry.Remove("recentlyAchieved");
   }
   CurrentStateManager::SetJsonProperty(StateKeys::badges, entries);

@@ -15,7 +15,7 @@ void StreakSaverModal::Show(Callback<> onClose, bool justEarned) {
   closeAction = onClose;
   isJustEarned = justEarned;
   AnalyticsManager::LogEvent("streak_saver_modal_opened");
-  UpdateContent(false);
+  UpdateContent(/*disableInteraction=*/false);  // also opens the dialog
 }
 
 StreakSaverModal::Texts StreakSaverModal::ChooseTexts() const {

@@ -104,10 +104,8 @@ Task<void> LZUpcomingExercise::OnPress() {
 Task<void> LZUpcomingExercise::StartTablesExercise() {
   const int assignmentCount = co_await learningZone->learningZoneManager->GetNumberOfAssignments(true);
   if (assignmentCount > 0) {
-    okPopup->ShowPopup({.title = Terms::labelError(),
-                        .message = Terms::messageMustCompleteAssignmentsFirst(),
-                        .position = object->PositionInWorldUnits()});
-    okPopup->object->SetLocalPosition({});
+    okPopup->ShowPopup({.title = Terms::labelError(), .message = Terms::messageMustCompleteAssignmentsFirst()});
+    okPopup->object->SetLocalPosition({});  // in the middle, wherever it was shown before
     co_return;
   }
 

@@ -38,8 +38,12 @@ void StarsMenuButton::GoToStarsScene() {
 }
 
 void StarsScene::OnEnable() {
-  const int points = CurrentStateManager::GetJsonProperty(StateKeys::points);
-  starsValue->SetText(CurrentStateManager::Instance ? std::to_string(points) : "");
+  std::string stars;
+  if (CurrentStateManager::Instance) {
+    const int points = CurrentStateManager::GetJsonProperty(StateKeys::points);
+    stars = std::to_string(points);
+  }
+  starsValue->SetText(stars);
   petButton->Refresh();
 }
 

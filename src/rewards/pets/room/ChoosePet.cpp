@@ -10,9 +10,11 @@ COMPONENT(ChoosePet)
 void ChoosePet::OpenChooseAPet(const std::string& currentPetName) {
   if (petsToChooseFrom.empty()) return;
 
+  constexpr int firstChoiceCount = 4;  // the list starts with a robot, a cat, a coach and a dog
   const bool isFirstChoice = currentPetName.empty();
-  const int lastIndex = int(petsToChooseFrom.size()) - 1;
-  maximumIndex = isFirstChoice ? std::min(3, lastIndex) : lastIndex;
+  const int petCount = int(petsToChooseFrom.size());
+  const int choiceCount = isFirstChoice ? std::min(firstChoiceCount, petCount) : petCount;
+  maximumIndex = choiceCount - 1;
   closeButton->SetActive(!isFirstChoice);
   infoText->SetActive(isFirstChoice);
 
