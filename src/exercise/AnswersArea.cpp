@@ -173,12 +173,14 @@ void AnswersArea::Apply(const Arrangement& arrangement) {
   if (arrangement.isBelowQuestion) shift.y = -questionHeight;
   PlaceExample(scale, shift);
 
+  // If the question doesn't fit next to an enlarged example, HasRoomFor refuses the arrangement instead.
   SetExtraQuestionHeight(0);
   if (!arrangement.HasEnlargedExample()) MakeRoomForThirdLine();
 
+  // The answers have the same margin on both sides, plus room for an example next to them.
+  const float widthForExample = arrangement.isBesideExample ? exampleWidth + gapToExample : 0;
   Edges offsets = object->OffsetsFromAnchors();
-  offsets.right = offsets.left;
-  if (arrangement.isBesideExample) offsets.right += exampleWidth + gapToExample;
+  offsets.right = offsets.left + widthForExample;
   object->SetOffsetsFromAnchors(offsets);
   SetStacked(arrangement.isStacked);
   answers->SetLevel(arrangement.level);

@@ -223,6 +223,7 @@ static void FindPictureInText(const QuestionTexts& question, QuestionPictureName
 }
 
 static void FindHintPicture(const QuestionTexts& question, QuestionPictureNames& found) {
+  // "A-z" isn't a mistake: it also allows the characters between "Z" and "a", such as "^".
   static const Pattern markedWord("#([a-zA-z0-9_]+)");
   const auto match = markedWord.Find(question.hint);
   if (match) found.names.push_back((*match)[1]);

@@ -54,14 +54,15 @@ static void AddResponse(ConceptMistakes& mistakes, const QuestionResponse& respo
 }
 
 // Moves on to the next question. If that is the last one, starts over at the first one that is kept for practice.
-static void AdvanceQuestionNumber(ConceptMistakes& mistakes, int questionNumber, int highestNumber) {
+static void AdvanceQuestionNumber(ConceptMistakes& mistakes, int questionNumber, int lastNumber) {
   constexpr int firstPracticeQuestion = 11;
   mistakes.questionNumber = std::max(mistakes.questionNumber, questionNumber + 1);
-  const bool isAtEnd = highestNumber > 0 && mistakes.questionNumber >= highestNumber;
+  const bool isAtEnd = lastNumber > 0 && mistakes.questionNumber >= lastNumber;
   if (isAtEnd) mistakes.questionNumber = firstPracticeQuestion;
 }
 
-static Task<std::map<int, int>> HighestQuestionNumberByConcept(std::vector<QuestionResponse> responses) {
+// Returns the number of each concept's last question, so that AdvanceQuestionNumber knows when to start over.
+static Task<std::map<int, int>> LastQuestionNumberByConcept(std::vector<QuestionResponse> responses) {
   std::vector<int> conceptIds;
   for (const QuestionResponse& response : responses) {
     if (!response.question) continue;
@@ -90,8 +91,8 @@ Task<void> MistakeMemory::Update(ExerciseKind exercise, std::vector<QuestionResp
   const MarkingParameters marking = LoadMarkingParameters();
   const bool asksInOrder = AsksQuestionsInOrder(exercise);
   const bool recordsIds = RecordsMistakeIds(exercise);
-  std::map<int, int> highestNumbers;
-  if (asksInOrder) highestNumbers = co_await HighestQuestionNumberByConcept(responses);
+  std::map<int, int> lastNumbers;
+  if (asksInOrder) lastNumbers = co_await LastQuestionNumberByConcept(responses);
 
   constexpr int noConcept = -1;
   auto mistakesByConcept = CurrentStateManager::GetConceptMistakes();
@@ -106,7 +107,7 @@ Task<void> MistakeMemory::Update(ExerciseKind exercise, std::vector<QuestionResp
     const QuestionResponse* earlierResponse = FindResponse(earlierResponses, question.id);
     if (earlierResponse && hasRecord) UndoResponse(mistakes, *earlierResponse, recordsIds, marking);
     AddResponse(mistakes, response, recordsIds, marking);
-    if (asksInOrder) AdvanceQuestionNumber(mistakes, question.question_number, highestNumbers[question.concept_id]);
+    if (asksInOrder) AdvanceQuestionNumber(mistakes, question.question_number, lastNumbers[question.concept_id]);
   }
   CurrentStateManager::SetJsonProperty(StateKeys::conceptMistakes, mistakesByConcept);
 }

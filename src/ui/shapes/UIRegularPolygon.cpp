@@ -59,7 +59,9 @@ void UIRegularPolygon::DrawPuncturedPoly(Mesh& mesh) {
   const Vec2 centre = LocalRect().Centre();
   const Vec2 uvCentre = {0.5f, 0.5f};
   const float rotation = OffsetAngle / 360 * fullTurn;
-  const float end = rotation + Fill() * fullTurn;  // unlike in DrawPoly, this includes the rotation
+  // Unlike in DrawPoly, the rotation makes the slice longer. To turn a slice of an outline, layouts use `angle`
+  // instead.
+  const float end = rotation + Fill() * fullTurn;
   const float innerFraction = 1 - Thickness;
 
   for (int i = 0; i <= Corners; ++i) {
