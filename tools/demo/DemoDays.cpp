@@ -110,17 +110,18 @@ Task<Json> DoExercise(ExerciseKind exercise) {
   co_return attempt;
 }
 
-void RateTables() {
-  const auto first = Util::LoadJson<QuestionSchedulerManager::TableThresholds>("ThresholdParametersTables", 0);
-  const Json nothingYet = Json::Object({{"answered", 0}, {"correct", 0}});
+// Stores what the app does when a child has rated every times table as tricky: each starts with the first questions.
+void RateTablesAsTricky() {
+  const auto startQuestions = Util::LoadJson<QuestionSchedulerManager::TableThresholds>("ThresholdParametersTables", 0);
+  const Json noAnswers = Json::Object({{"answered", 0}, {"correct", 0}});
   Json tables = Json::Object();
   for (int table = 1; table <= 12; ++table) {
     tables.Set(std::to_string(table), Json::Object({{"mastered", false},
                                                     {"locked", false},
-                                                    {"question", first.trickyThreshold},
-                                                    {"accuracyLearn", nothingYet},
-                                                    {"accuracy60sLast", nothingYet},
-                                                    {"accuracy60sPrev", nothingYet}}));
+                                                    {"question", startQuestions.trickyThreshold},
+                                                    {"accuracyLearn", noAnswers},
+                                                    {"accuracy60sLast", noAnswers},
+                                                    {"accuracy60sPrev", noAnswers}}));
   }
   State::SetJsonProperty(StateKeys::timesTablesData, tables);
 }
@@ -160,7 +161,7 @@ void SkipPlacement(const People::Child& child) {
   State::RemoveJsonProperty(StreakManager::StreakKey(), "universal");
   State::RemoveJsonProperty("records", "versioned");
   Walkthrough::MarkCompleted("learningZone");
-  if (State::GetProduct() == "tables") return RateTables();
+  if (State::GetProduct() == "tables") return RateTablesAsTricky();
   State::SetJsonProperty(StateKeys::kelvraAge, Decimal(child.age));
   State::SetJsonProperty(StateKeys::assessmentDone, true);
   State::SetJsonProperty("baselineIntroductionShown", true, "versioned");

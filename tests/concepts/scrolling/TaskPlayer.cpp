@@ -27,29 +27,38 @@ void TaskPlayer::Tap(const Hand::Target& target) {
   for (int waits = 0; waits < 10 && page->IsAutoScrolling(); waits++) app->Settle();
 }
 
+// Drags the page by this distance. The middle of the drag is at `centre`.
+static void DragPage(Hand& app, const ScrollView& view, Vec2 centre, float distance) {
+  app.Press(centre - Vec2(0, distance / 2));
+  app.MoveTo(centre + Vec2(0, distance / 2));
+  // Only let go once the page has stopped following the finger, or it would slide on.
+  for (int waits = 0; waits < 10 && std::abs(view.Velocity().y) > 1; waits++) app.Settle();
+  app.Release();
+  app.Settle();
+  for (int waits = 0; waits < 20 && view.Velocity().y != 0; waits++) app.Settle();
+}
+
 bool ScrollTo(Hand& app, ScrollingConceptManager& page, const SceneObject& target) {
-  constexpr float nearEnough = 48, maxDragLength = 600, slack = 2;
-  const auto [bottomLeft, topLeft, topRight, bottomRight] = page.viewport->Corners();
-  const float topOfToolbox = bottomLeft.y + page.toolbox->Height();
-  const float leftOfLayouts = (bottomLeft.x + bottomRight.x - PageMetrics::pageWidth) / 2 - 10;
-  const Vec2 finger(leftOfLayouts, (topLeft.y + topOfToolbox) / 2);
-  auto middleOfTarget = [&] { return (target.Corners()[0].y + target.Corners()[1].y) / 2; };
+  const Rect view = page.viewport->CanvasBounds();
+  const float topOfToolbox = view.Bottom() + page.toolbox->Height();
+  const float leftOfLayouts = view.Centre().x - PageMetrics::pageWidth / 2;
+  const Vec2 finger(leftOfLayouts - 10, (view.Top() + topOfToolbox) / 2);
   while (Input::IgnoresPressAt(finger)) app.Wait(0.1);  // the page ignores presses just after it has moved by itself
 
-  for (float before = middleOfTarget(); std::abs(finger.y - before) > nearEnough; before = middleOfTarget()) {
-    const float distance = std::clamp(finger.y - before, -maxDragLength, maxDragLength);
-    app.Press(finger - Vec2(0, distance / 2));
-    app.MoveTo(finger + Vec2(0, distance / 2));
-    for (int waits = 0; waits < 10 && std::abs(page.scrollView->Velocity().y) > 1; waits++) app.Settle();
-    app.Release();
-    app.Settle();
-    for (int waits = 0; waits < 20 && page.scrollView->Velocity().y != 0; waits++) app.Settle();
-    const bool isAtEndOfPage = std::abs(middleOfTarget() - before) < nearEnough / 2;
+  constexpr float nearEnough = 48, maxDragLength = 600;
+  float distance = finger.y - target.CanvasBounds().Centre().y;
+  while (std::abs(distance) > nearEnough) {
+    DragPage(app, *page.scrollView, finger, std::clamp(distance, -maxDragLength, maxDragLength));
+    const float newDistance = finger.y - target.CanvasBounds().Centre().y;
+    const bool isAtEndOfPage = std::abs(newDistance - distance) < nearEnough / 2;
     if (isAtEndOfPage) break;
+    distance = newDistance;
   }
 
-  const float lowestVisible = page.toolbox->IsActive() ? topOfToolbox : bottomLeft.y;
-  return target.Corners()[0].y >= lowestVisible - slack && target.Corners()[1].y <= topLeft.y + slack;
+  constexpr float slack = 2;
+  const Rect bounds = target.CanvasBounds();
+  const float lowestVisible = page.toolbox->IsActive() ? topOfToolbox : view.Bottom();
+  return bounds.Bottom() >= lowestVisible - slack && bounds.Top() <= view.Top() + slack;
 }
 
 Ref<ScrollingConceptManager> WaitForLesson(Hand& app) {

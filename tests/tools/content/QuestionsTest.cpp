@@ -133,27 +133,20 @@ std::optional<bool> AreTilesRight(const CurriculumQuestion& question) {
   return {};
 }
 
-// Returns false if there's no sum that can be checked.
-bool CheckSum(const CurriculumQuestion& question) {
+// Returns true if the author's answer is right, or null if the question has no sum that can be checked.
+std::optional<bool> IsAnswerRight(const CurriculumQuestion& question) {
   const std::optional<bool> areSidesEqual = AreSidesEqual(question);
-  if (areSidesEqual) {
-    const bool isFalseStatement = question.a == "false";
-    EXPECT_EQ(*areSidesEqual, !isFalseStatement);
-    return true;
-  }
+  const bool isFalseStatement = question.a == "false";
+  if (areSidesEqual) return *areSidesEqual != isFalseStatement;
 
   const std::optional<bool> areTilesRight = AreTilesRight(question);
-  if (areTilesRight) {
-    EXPECT_TRUE(*areTilesRight);
-    return true;
-  }
+  if (areTilesRight) return areTilesRight;
 
-  const std::optional<double> expected = CalculateAnswer(question);
-  if (!expected || question.type == "tf") return false;
+  const std::optional<double> calculated = CalculateAnswer(question);
+  if (!calculated || question.type == "tf") return {};
   const std::optional<double> given = GivenAnswer(question);
-  if (!given) return false;
-  EXPECT_TRUE(IsSameAmount(*given, *expected)) << "expected " << *expected;
-  return true;
+  if (!given) return {};
+  return IsSameAmount(*given, *calculated);
 }
 
 }  // namespace
@@ -164,8 +157,10 @@ TEST(QuestionsTest, SumsAreCorrect) {
     for (const CurriculumConcept& topic : QuestionsOf(product)) {
       for (const CurriculumQuestion& question : topic.questions) {
         SCOPED_TRACE(std::to_string(topic.id) + " " + question.question + " | " + question.a);
-        const bool hasSum = CheckSum(question);
-        if (hasSum) ++checkedCount;
+        const std::optional<bool> isRight = IsAnswerRight(question);
+        if (!isRight) continue;
+        EXPECT_TRUE(*isRight) << "calculated: " << testing::PrintToString(CalculateAnswer(question));
+        ++checkedCount;
       }
     }
   }
