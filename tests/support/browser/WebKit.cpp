@@ -60,11 +60,11 @@ void WebKit::WaitForSessionEnd() {
   while (std::chrono::steady_clock::now() <= deadline) {
     try {
       Ask("GET", "/url");
-      std::this_thread::sleep_for(std::chrono::milliseconds(50));
     } catch (const std::runtime_error& error) {
       const bool hasEnded = std::string(error.what()).contains("invalid session id");
       if (hasEnded) return;
     }
+    std::this_thread::sleep_for(std::chrono::milliseconds(50));
   }
   throw std::runtime_error("WebKit's databases live on");
 }
