@@ -86,18 +86,18 @@ void Jukebox::RebuildTrackRows() {
 
 // --- Buying a song
 
-void Jukebox::ShowMessage(const std::string& text) { OpenMessage(text, Terms::buttonOK(), /*hasNoButton=*/false); }
+void Jukebox::ShowMessage(const std::string& text) { OpenMessage(text, Terms::buttonOK(), /*canDecline=*/false); }
 
 void Jukebox::OfferSong(const std::string& question, Ref<TrackSelectionRow> song) {
-  OpenMessage(question, Terms::buttonYes(), /*hasNoButton=*/true);
+  OpenMessage(question, Terms::buttonYes(), /*canDecline=*/true);
   messageActionButton->button->onClick.Add(song.Get(), [=, this] { PurchaseSong(song); });
 }
 
-void Jukebox::OpenMessage(const std::string& text, const std::string& actionLabel, bool hasNoButton) {
+void Jukebox::OpenMessage(const std::string& text, const std::string& actionLabel, bool canDecline) {
   messageText->SetText(text);
   messageActionButton->label->SetText(actionLabel);
   messageActionButton->button->onClick.RemoveAllListeners();  // in the layout, both buttons also close the message
-  messageNoButton->object->SetActive(hasNoButton);
+  messageNoButton->object->SetActive(canDecline);
 
   songControlsContainer->SetActive(false);
   messageContainer->SetActive(true);

@@ -106,7 +106,7 @@ class Jukebox : public Component {
   Routine scheduling, fetching;
   Tween opening;
 
-  void OpenMessage(const std::string& text, const std::string& actionLabel, bool hasNoButton);
+  void OpenMessage(const std::string& text, const std::string& actionLabel, bool canDecline);
   Routine PlayWhenLoaded();
   void PlayCurrentSong();
   Routine SongScheduling();  // waits until the song has ended, and plays the next one
