@@ -110,7 +110,7 @@ Task<Json> DoExercise(ExerciseKind exercise) {
   co_return attempt;
 }
 
-// Stores what the app does when a child has rated every times table as tricky: each starts with the first questions.
+// Rates every times table as tricky, as a grown-up could in the app. So each table starts with its first question.
 void RateTablesAsTricky() {
   const auto startQuestions = Util::LoadJson<QuestionSchedulerManager::TableThresholds>("ThresholdParametersTables", 0);
   const Json noAnswers = Json::Object({{"answered", 0}, {"correct", 0}});

@@ -30,7 +30,7 @@ class LZMessageManager : public Component {
   FIELDS(speech, messageText, messageAreaButton)
 
  private:
-  int popups = 0;  // counts the messages, because only the latest one may pop up
+  int popups = 0;  // increases whenever the message changes, so that an older one no longer pops up
   bool isShowingNewBadges = false;
 
   Task<void> PopupRoutine();

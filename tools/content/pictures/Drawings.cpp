@@ -157,7 +157,7 @@ class PastedDrawing {
 struct Ingredient {
   std::string drawing;
   std::string group;  // the only group of the drawing that is used, or empty for all of it
-  std::string steps;  // change it before it's added
+  std::string steps;  // how it's changed, such as "moved 0 -20"
 };
 
 Ingredient ReadIngredient(const std::string& text) {

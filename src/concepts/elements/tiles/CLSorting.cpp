@@ -28,7 +28,7 @@ void CLSorting::SetUpFrames() {
   }
 }
 
-// Returns the numbers from 0 to count - 1.
+// Returns the numbers from 0 to count - 1, either in order or shuffled.
 static std::vector<int> Indices(int count, bool shuffled) {
   std::vector<int> indices(count);
   std::iota(indices.begin(), indices.end(), 0);
