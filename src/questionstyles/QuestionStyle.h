@@ -2,13 +2,13 @@
 // CONTRIBUTING.md lists the steps for adding a style, which needs no change to other classes. choice/QSTrueFalse is a
 // short one to copy.
 //
-//   class QSTrueFalse : public QuestionStyle {
+//   class QSYesNo : public QuestionStyle {
 //    public:
 //     void LoadQuestion(const Question& question) override;   // builds everything from the question's fields
-//     void Press(bool answer) { MarkAnswer(answer == isTrue); }
+//     void Press(bool answer) { MarkAnswer(answer == isYes); }
 //     …
 //   };
-//   QUESTION_STYLE(QSTrueFalse, {"tf", ProductTheme})          // in its .cpp; StyleTable.h explains the rest
+//   QUESTION_STYLE(QSYesNo, {"yesno", ProductTheme})           // in its .cpp; StyleTable.h explains the rest
 //
 // After a wrong answer, the screen resets the status to 0 if the child may try again, and the style must then accept
 // another answer. Normally, there are three tries, but only one in the placement test. When the screen moves on, it

@@ -74,8 +74,12 @@ void RunFrame(double seconds, bool isSeen) {
 
   AdvanceGame();
   RunLayouts();
-  const bool draws = isSeen && drawScreen && Stage::ConsumeRedrawRequest();
-  if (draws) drawScreen();
+  const bool canDraw = isSeen && drawScreen;
+  const bool draws = canDraw && Stage::NeedsRedraw();
+  if (draws) {
+    Stage::ConsumeRedrawRequest();
+    drawScreen();
+  }
 
   Tasks::Step(WaitStep::EndOfFrame, Clock::Now());
   Tasks::LogUnobservedErrors();

@@ -112,12 +112,12 @@ void QSHighlight::UpdateDoneButton() {
 }
 
 void QSHighlight::CheckAnswer() {
-  auto isRight = [](const Space& space) {
+  auto isMarkedCorrectly = [](const Space& space) {
     const bool isMarked = space.mark->ActiveSelf();
     const bool isWanted = space.target == Target::Highlighted;
     return space.target == Target::Either || isMarked == isWanted;
   };
-  const bool isCorrect = std::ranges::all_of(spaces, isRight);
+  const bool isCorrect = std::ranges::all_of(spaces, isMarkedCorrectly);
   SubmitAndShakeIfWrong(*this, isCorrect, *object);
 }
 
