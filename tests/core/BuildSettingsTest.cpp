@@ -34,12 +34,13 @@ TEST(BuildSettings, RefuseMissingFilesAndMisspeltNames) {
 
 TEST(BuildSettings, NameEachBackendOperationAfterItsField) {
   BuildSettings settings;
-  int operations = 0;
+  int namedAfterTheirField = 0;
   VisitMembers<BuildSettings>([&]<class T>(std::string name, T BuildSettings::* member) {
     if constexpr (std::is_same_v<T, std::string>) {
       const std::string operation = name == "unlockByPin" ? "unlockadultbypin" : Culture::Invariant().Lower(name);
-      if (settings.*member == operation) ++operations;
+      if (settings.*member == operation) ++namedAfterTheirField;
     }
   });
-  EXPECT_EQ(operations, 44);
+  constexpr int operationCount = 44;
+  EXPECT_EQ(namedAfterTheirField, operationCount);
 }

@@ -26,11 +26,13 @@ TEST(CollectionExtensions, ShuffleReachesEveryOrderButNotEvenly) {
   EXPECT_NEAR(orders["bac"], 5000, 250);  // 5 of the 27 possible shuffles lead to this order
 }
 
-TEST(CollectionExtensions, FindsItemsAndDuplicates) {
+TEST(CollectionExtensions, IndexInAGridIsARowAndAColumn) {
   const std::vector<std::vector<int>> grid = {{1, 2}, {3, 2}};
   EXPECT_EQ(IndexOf(grid, 2), std::pair(0, 1));
-  EXPECT_EQ(IndexOf(grid, 9), std::pair(-1, -1));
+  EXPECT_EQ(IndexOf(grid, 9), std::pair(-1, -1)) << "it isn't in the grid";
+}
 
+TEST(CollectionExtensions, ConditionsGetEachItemAndItsIndex) {
   const std::vector<int> numbers = {5, 6, 7};
   int calls = 0;
   auto isFirst = [&](int item, int index) {
@@ -42,10 +44,20 @@ TEST(CollectionExtensions, FindsItemsAndDuplicates) {
   EXPECT_TRUE(Some(numbers, [](int item, int index) { return item == 7 && index == 2; }));
   const std::vector<int> none;
   EXPECT_TRUE(Every(none, [](int, int) { return false; }));
+}
+
+TEST(CollectionExtensions, MissingItemsAreReplacedByADefaultValue) {
+  const std::vector<int> numbers = {5, 6, 7};
   EXPECT_EQ(TryFind(numbers, [](int item) { return item > 5; }), 6);
   EXPECT_EQ(TryFind(numbers, [](int item) { return item > 9; }), 0);
   EXPECT_EQ(GetValue(std::map<std::string, int>{{"a", 3}}, "b"), 0);
-  EXPECT_EQ(DistinctBy(std::vector{21, 11, 22, 31}, [](int item) { return item / 10; }), (std::vector{21, 11, 31}));
+}
+
+TEST(CollectionExtensions, ListsCanBeFilteredAndConverted) {
+  auto tens = [](int item) { return item / 10; };
+  EXPECT_EQ(DistinctBy(std::vector{21, 11, 22, 31}, tens), (std::vector{21, 11, 31})) << "21 and 22 both have two tens";
+
+  const std::vector<int> numbers = {5, 6, 7};
   const std::vector<int> fiveAndSeven = TryWhere(numbers, [](int item) { return item != 6; });
   EXPECT_EQ(ListQuery::Select(fiveAndSeven, [](int item) { return item * 0.5; }), (std::vector{2.5, 3.5}));
 }

@@ -211,6 +211,9 @@ TEST_F(ContentLoaders, ConceptIdDeterminesTheCurriculum) {
            {"4100", "br"}, {"89", "usa"}, {"12", "eng"}, {"9", "eng"}, {"", "eng"}, {"99123", "nig"}}) {
     EXPECT_EQ(Util::GetCurriculumForConceptId(id), curriculum) << id;
   }
+}
+
+TEST_F(ContentLoaders, ConceptOnlyExistsInItsPackagedForm) {
   Package({"text paged_12"});
   EXPECT_TRUE(Util::ConceptExists("paged", 12));
   EXPECT_FALSE(Util::ConceptExists("scrolling", 12));
@@ -228,8 +231,10 @@ TEST_F(ContentLoaders, EachProductLoadsItsOwnTuningDocuments) {
   EXPECT_EQ(Util::LoadJson<CoreTuning>("Levels", Constants::TABLES).threshold, Decimal(0.5));
   EXPECT_EQ(Util::LoadJson<CoreTuning>("Levels", Constants::TABLES).level, 3);
   EXPECT_EQ(Util::LoadJson<CoreTuning>("Levels", Constants::SPELL).threshold, 0);  // there's no such document
-  EXPECT_EQ(Util::TuningDocumentName("Levels", 7), "LevelsSpell");
-  EXPECT_THROW(Util::LoadJsonAsObjectTree("Levels", 0), JsonError);
+  EXPECT_EQ(Util::TuningDocumentName("Levels", 7), "LevelsSpell") << "unknown products use the last one's";
+
+  constexpr int sharedByAll = 0;
+  EXPECT_THROW(Util::LoadJsonAsObjectTree("Levels", sharedByAll), JsonError) << "there's no such document";
   Store(packaged.path / "text", R"({"threshold": )");
-  EXPECT_THROW(Util::LoadJson<CoreTuning>("Broken", 0), JsonError);
+  EXPECT_THROW(Util::LoadJson<CoreTuning>("Broken", sharedByAll), JsonError);
 }

@@ -27,24 +27,24 @@ struct DictionariesTest : testing::Test {
 
 TEST_F(DictionariesTest, ListsAreReadInUpperCaseAndSplitAtCrLf) {
   Pack("zoo\r\nélan\r\n", "abc\r\n\r\nAbc\r\nd e\r\n");
-  dictionaries->LoadBadWords(false);
+  dictionaries->LoadBadWords(/*loadForbiddenWords=*/false);
   EXPECT_EQ(std::vector(dictionaries->badWords.begin(), dictionaries->badWords.end()),
             (std::vector<std::string>{"ABC", "D E"}));
-  dictionaries->CreateDictionaryOfWordsBeginningWith(1, 6);
+  dictionaries->CreateDictionaryOfWordsBeginningWith(/*minLength=*/1, /*maxLength=*/6);
   EXPECT_TRUE(dictionaries->IsWordValid("ÉLAN"));
   EXPECT_FALSE(dictionaries->IsWordValid("zoo"));
 
   Pack("", "one\ntwo\n");  // lines must end with "\r\n", so a line feed alone doesn't separate words
-  dictionaries->LoadBadWords(false);
+  dictionaries->LoadBadWords(/*loadForbiddenWords=*/false);
   EXPECT_EQ(dictionaries->badWords.Size(), 1);
 }
 
 TEST_F(DictionariesTest, WordsAreIndexedByTheirFirstLetters) {
   Pack("cat\r\nat\r\nbananas\r\ncab\r\na\r\nélan\r\nbum\r\n", "bum\r\nbuttons\r\nb-d\r\nb4d\r\nbad\r\n");
-  dictionaries->CreateDictionaryOfBadWordsBeginningWith(6);
+  dictionaries->CreateDictionaryOfBadWordsBeginningWith(/*maxLength=*/6);
   EXPECT_EQ(dictionaries->badWordsBeginningWith, (Dictionaries::Index{{"B", {"BUM", "BAD"}}}));
-  dictionaries->CreateDictionaryOfWordsBeginningWith(3, 6);
+  dictionaries->CreateDictionaryOfWordsBeginningWith(/*minLength=*/3, /*maxLength=*/6);
   EXPECT_EQ(dictionaries->wordsBeginningWith, (Dictionaries::Index{{"CA", {"CAT", "CAB"}}, {"ÉL", {"ÉLAN"}}}));
-  dictionaries->CreateDictionaryOfWordsBeginningWith(1, 2);
+  dictionaries->CreateDictionaryOfWordsBeginningWith(/*minLength=*/1, /*maxLength=*/2);
   EXPECT_EQ(dictionaries->wordsBeginningWith, (Dictionaries::Index{{"A", {"A"}}, {"AT", {"AT"}}}));
 }

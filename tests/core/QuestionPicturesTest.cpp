@@ -4,36 +4,46 @@ struct QuestionPictures : CoreFixture {};
 
 TEST_F(QuestionPictures, AreFoundInTheRightFieldsOfEachStyle) {
   struct {
-    const char* type;
+    const char *what, *type;
     Util::QuestionTexts texts;
     std::vector<std::string> names;
   } cases[] = {
-      {"Multiple Choice 2",
+      {"the last one in the text, and any in the answers",
+       "Multiple Choice 2",
        {.question = "Count the #apples and the #pears here", .a = "#Big cat ", .b = "7"},
        {"pears", "Big cat"}},
-      {"text", {.question = "Look at the #dog.", .hint = "Find #tree_2."}, {"dog.", "tree_2"}},
-      {"text", {.question = "Look", .hint = "Find #"}, {}},
-      {"WS", {.hint = "Find #tree"}, {}},
-      {"DD 2", {.b = "3|#pear|x"}, {"pear"}},
-      {"DD", {.b = "3"}, {"DDAPPLE"}},
-      {"DD", {.b = "3|pear"}, {}},
-      {"DDMC", {.b = "3|#pear", .c = "#one|two|#three"}, {"pear", "one", "three"}},
-      {"scales", {.a = "2|kg|", .b = "2|kg", .c = "#cat"}, {"DDAPPLE", "cat"}},
-      {"scales multiple", {.a = "#a,#b|#c", .c = "#d"}, {"a", "b", "d"}},
-      {"Sliding ", {.question = "Move the #car", .a = "#big|#small"}, {"small"}},
-      {"sliding", {.a = "big|small", .c = "#road"}, {"ARROW", "road"}},
-      {"linking", {.a = "#cat|#dog", .b = "#cow"}, {"dog", "cat", "cow", "cow"}},
-      {"match", {.a = " #cat|#dog"}, {"cat"}},
-      {"timer", {.a = "#one,#two", .b = "#three|#four,#five"}, {"one", "two", "three", "four", "five"}},
-      {"sorting", {.a = "x|#p,#q", .c = "#r|#s"}, {"p", "q", "r", "s"}},
-      {"measure angle", {.c = "#30 |45"}, {"30°"}},
-      {"t/f", {.a = "#cat"}, {}},
-      {"TF", {.a = "a#b#c"}, {"abc"}},
-      {"tracing", {.a = "#cat"}, {"#cat"}},
+      {"in the text and in the hint",
+       "text",
+       {.question = "Look at the #dog.", .hint = "Find #tree_2."},
+       {"dog.", "tree_2"}},
+      {"a # without a name", "text", {.question = "Look", .hint = "Find #"}, {}},
+      {"word searches don't show this hint", "WS", {.hint = "Find #tree"}, {}},
+      {"the fruit to count", "DD 2", {.b = "3|#pear|x"}, {"pear"}},
+      {"apples, if no fruit is given", "DD", {.b = "3"}, {"DDAPPLE"}},
+      {"a name without a #", "DD", {.b = "3|pear"}, {}},
+      {"the fruit and the answers", "DDMC", {.b = "3|#pear", .c = "#one|two|#three"}, {"pear", "one", "three"}},
+      {"apples on the scales, and an answer", "scales", {.a = "2|kg|", .b = "2|kg", .c = "#cat"}, {"DDAPPLE", "cat"}},
+      {"things on both scales", "scales multiple", {.a = "#a,#b|#c", .c = "#d"}, {"a", "b", "d"}},
+      {"only the handle, because the text names a scale",
+       "Sliding ",
+       {.question = "Move the #car", .a = "#big|#small"},
+       {"small"}},
+      {"the usual handle, and the left end", "sliding", {.a = "big|small", .c = "#road"}, {"ARROW", "road"}},
+      {"both ends of each link", "linking", {.a = "#cat|#dog", .b = "#cow"}, {"dog", "cat", "cow", "cow"}},
+      {"only the first part", "match", {.a = " #cat|#dog"}, {"cat"}},
+      {"things to remember, and the options",
+       "timer",
+       {.a = "#one,#two", .b = "#three|#four,#five"},
+       {"one", "two", "three", "four", "five"}},
+      {"the values and labels of the boxes", "sorting", {.a = "x|#p,#q", .c = "#r|#s"}, {"p", "q", "r", "s"}},
+      {"answers get a degree sign", "measure angle", {.c = "#30 |45"}, {"30°"}},
+      {"a style without pictures", "t/f", {.a = "#cat"}, {}},
+      {"a name loses each #", "TF", {.a = "a#b#c"}, {"abc"}},
+      {"a picture can't be traced", "tracing", {.a = "#cat"}, {"#cat"}},
   };
-  for (auto& [type, texts, names] : cases) {
+  for (auto& [what, type, texts, names] : cases) {
     texts.question_type = type;
-    EXPECT_EQ(Util::GetImagesInQuestion(texts), names) << type << " " << texts.a << " " << texts.b;
+    EXPECT_EQ(Util::GetImagesInQuestion(texts), names) << type << ": " << what;
   }
 }
 

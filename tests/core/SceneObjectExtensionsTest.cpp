@@ -50,10 +50,12 @@ TEST_F(SceneObjectExtensionsTest, PanelsShowPicturesFormulasAndTexts) {
 TEST_F(SceneObjectExtensionsTest, EachChildShowsItsPartOfTheContent) {
   auto panel = Build(R"(<object><text name="a" text="-"/><text name="b" text="-"/></object>)");
   auto textOf = [&](const char* name) { return panel->Find(name)->Get<Text>()->GetText(); };
-  LoadContent(*panel, "1", true);
-  EXPECT_EQ(textOf("a") + textOf("b"), "1-");
-  LoadContent(*panel, ",2,3", true);
-  EXPECT_EQ(textOf("a") + textOf("b"), "2");
+  LoadContent(*panel, "1", /*hasChildren=*/true);
+  EXPECT_EQ(textOf("a"), "1");
+  EXPECT_EQ(textOf("b"), "-") << "there's no second part, so the second child keeps its text";
+  LoadContent(*panel, ",2,3", /*hasChildren=*/true);
+  EXPECT_EQ(textOf("a"), "");
+  EXPECT_EQ(textOf("b"), "2");
 }
 
 TEST_F(SceneObjectExtensionsTest, LongerMovesTakeMoreTime) {
@@ -62,11 +64,15 @@ TEST_F(SceneObjectExtensionsTest, LongerMovesTakeMoreTime) {
   object->SetLocalPosition({0, 0});
   Vec2 world = object->PositionInWorldUnits();
   EXPECT_FLOAT_EQ(DONaturalMove(*object, world + Vec2(0, 2)).Length(), 0.2f);
-  EXPECT_FLOAT_EQ(DONaturalMove(*object, world + Vec2(10, 0)).Length(), 0.5f);
+  EXPECT_FLOAT_EQ(DONaturalMove(*object, world + Vec2(10, 0)).Length(), 0.5f) << "long moves take half a second";
   EXPECT_FLOAT_EQ(DONaturalLocalMove(*object, {30, 0}).Length(), 0.3f);
   EXPECT_FLOAT_EQ(DONaturalLocalMove(*object, {80, 0}).Length(), 0.5f);
-  Tweens::StopTweensOf(*object);
+}
 
+TEST_F(SceneObjectExtensionsTest, ObjectCanMoveAlongBothAxesAtTheSameTime) {
+  auto object = SceneObject::Create("tile", &Stage::Scene());
+  object->SetLocalPosition({0, 0});
+  const Vec2 world = object->PositionInWorldUnits();
   DOTranslateY(*object, 1, 0.1f);
   DOTranslateX(*object, 2, 0.1f);
   app.Wait(0.3);
@@ -106,7 +112,9 @@ TEST(SnapPosition, CentresAChildAsFarAsTheContentAllows) {
   });
   auto view = Instantiate<ScrollView>({"List"}, &Stage::Scene());
   for (int i = 0; i < 10; ++i) view->content->Child(i)->SetAnchoredPosition({0, -100.f * float(i)});
-  for (auto [row, y] : {std::pair{0, 0}, {5, 400}, {9, 700}}) {
+  constexpr int viewHeight = 300, rowHeight = 100, contentHeight = 1000;
+  constexpr int centreOfRowFive = 5 * rowHeight + rowHeight / 2;
+  for (auto [row, y] : {std::pair{0, 0}, {5, centreOfRowFive - viewHeight / 2}, {9, contentHeight - viewHeight}}) {
     const Vec2 snapPosition = GetSnapToPositionToBringChildIntoView(*view, *view->content->Child(row));
     EXPECT_NEAR(snapPosition.y, y, 0.1) << row;
   }

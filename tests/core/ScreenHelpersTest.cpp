@@ -27,6 +27,7 @@ struct ScreenHelpers : CoreFixture {
 };
 
 TEST_F(ScreenHelpers, ObjectsTouchIfTheirAreasOverlapOrTheyAreClose) {
+  // Without areas, objects touch if their centres are less than 15 world units apart, which are 150 canvas units here.
   const Ref<SceneObject> object = Make({0, 0});
   const Ref<SceneObject> near = Make({149, 0});
   const Ref<SceneObject> far = Make({150, 0});
@@ -42,6 +43,12 @@ TEST_F(ScreenHelpers, ObjectsTouchIfTheirAreasOverlapOrTheyAreClose) {
   for (const Ref<SceneObject>& each : {object, near, diagonal}) each->Add<Area>();
   EXPECT_TRUE(Util::Intersects(*object, *diagonal));  // only their corners overlap
   EXPECT_FALSE(Util::Intersects(*object, *near));
+}
+
+TEST_F(ScreenHelpers, PointOnTheEdgeOfAnObjectIsNotInside) {
+  const Ref<SceneObject> object = Make({0, 0});
+  const Ref<SceneObject> far = Make({150, 0});
+  object->Add<Area>();
   EXPECT_TRUE(Util::IsPointWithinObjectBounds({4.9f, 4.9f}, *object));
   EXPECT_FALSE(Util::IsPointWithinObjectBounds({5, 0}, *object));
   EXPECT_TRUE(Util::IsPointWithinObjectBounds({15, 0}, *far));

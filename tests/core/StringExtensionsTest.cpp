@@ -12,6 +12,7 @@ TEST(StringExtensions, NumbersAreParsedOrReplacedByADefault) {
     float number;
     const char* decimal;
   };
+  // -1 means that the text can't be read as such a number. A comma is a decimal point.
   const Case cases[] = {{" 12 ", 12, 12, "12"},     {"-3", -3, -3, "-3"},
                         {"7,50", -1, 7.5f, "7.50"}, {"1,000", -1, 1, "1.000"},
                         {"1,000.5", -1, -1, "-1"},  {"", -1, -1, "-1"},
@@ -46,12 +47,21 @@ TEST(StringExtensions, OnlyWholeWordsAreReplaced) {
 TEST(StringExtensions, PatternsAreReplaced) {
   EXPECT_EQ(RegReplace("été et éte", "\\bét", "X"), "Xé et Xe");  // "é" is a letter, not a word boundary
   EXPECT_EQ(RegReplace("<b>one</b> <i>two</i>", "<.*?>(.*?)</.*?>", "$1"), "one two");
-  EXPECT_EQ(RegReplace("It costs X", "X", "$5"), "It costs $5");
-  EXPECT_EQ(RegReplace("end \n", " $", "|"), "end|\n");
+  EXPECT_EQ(RegReplace("It costs X", "X", "$5"), "It costs $5") << "the pattern has no fifth group, so this is a price";
+  EXPECT_EQ(RegReplace("end \n", " $", "|"), "end|\n") << "$ is also the end before a last line feed";
+}
+
+TEST(StringExtensions, ReplaceOnceReplacesPlainTextNotPatterns) {
   EXPECT_EQ(ReplaceOnce("a.a.", ".", "$1"), "a$1a.");
   EXPECT_EQ(ReplaceOnce("abc", "x", "y"), "abc");
+}
+
+TEST(StringExtensions, FirstLetterCanHaveAnAccent) {
   EXPECT_EQ(FirstToUpper("élan vital"), "Élan vital");
   EXPECT_EQ(FirstToUpper(""), "");
+}
+
+TEST(StringExtensions, TextIsOnlyRepeatedAsAWhole) {
   EXPECT_EQ(Times("ab", 2.5f), "ababab");
   EXPECT_EQ(Times("ab", 0), "");
 }
@@ -72,21 +82,31 @@ TEST(StringExtensions, BadWordsAreFoundAsWholeWordsAndForbiddenOnesAnywhere) {
   Stage::Clear();
 }
 
-TEST(ValueExtensions, RoundHalvesToEvenAndStayInRange) {
+TEST(ValueExtensions, HalvesAreRoundedToTheEvenNumber) {
   EXPECT_EQ(ToPercent(0.125f), 12);
   EXPECT_EQ(ToPercent(0.375f), 38);
   EXPECT_EQ(Round({-2.5f, 1.5f}), Vec2(-2, 2));
+}
+
+TEST(ValueExtensions, NumbersOutsideARangeBecomeItsLimit) {
   EXPECT_EQ(ToRange(1.5f, 0, 1), 1);
-  EXPECT_EQ(ToRange(5, 8, 3), 3);  // the limits are swapped
+  EXPECT_EQ(ToRange(5, 8, 3), 3) << "if the limits are swapped, the second one wins";
   EXPECT_EQ(ToRange(Decimal(-1), 0, 3), Decimal(0));
+}
+
+TEST(ValueExtensions, DecimalsAreStoredWithAllTheirDigits) {
   EXPECT_EQ(ToCultureInvariantString(Decimal::Parse("7.50")), "7.50");
   EXPECT_EQ(ToCultureInvariantString({}), "0");
+}
+
+TEST(ValueExtensions, RangeOfDatesIncludesItsEndButNotItsStart) {
   DateTime start = MakeDateTime(2025, 1, 1);
   DateTime end = MakeDateTime(2025, 2, 1);
   EXPECT_FALSE(IsBetweenTwoDates(start, start, end));
   EXPECT_TRUE(IsBetweenTwoDates(end, start, end));
-  EXPECT_FALSE(PointWithinRange({0, 0}, {3, 4}, 5));
 }
+
+TEST(ValueExtensions, PointOnTheCircleIsNotWithinRange) { EXPECT_FALSE(PointWithinRange({0, 0}, {3, 4}, 5)); }
 
 TEST(StringExtensions, ExactDateCanHaveAFractionAndAZone) {
   EXPECT_EQ(ParseDateTimeExact(" 2026-03-01T10:20:30.000Z ", "yyyy-MM-dd HH:mm:ss"),

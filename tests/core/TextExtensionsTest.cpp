@@ -8,13 +8,14 @@
 namespace {
 
 struct TextExtensionsTest : testing::Test {
+  static constexpr Vec2 textPosition = {40, 20};
   AppDriver app;
   Ref<Text> text;
 
   void SetUp() override {
     auto object = SceneObject::Create("text", &Stage::Scene());
     object->SetSize({600, 300});
-    object->SetLocalPosition({40, 20});
+    object->SetLocalPosition(textPosition);
     text = object->Add<Text>();
     text->SetFontSize(50);
   }
@@ -32,51 +33,62 @@ TEST_F(TextExtensionsTest, CaretIsNextToItsCharacter) {
   text->SetText("Élan vif\nété");
   float line = text->Layout().Lines()[0].height;
   struct Case {
+    const char* what;
     int index;
-    float anchorX, anchorY;
-    float x, y;  // relative to the text's position
+    float anchorX;  // from 0 for the character's left edge to 1 for its right one
+    float anchorY;  // 1 if the text's position is at its first line, 0 if it's at its last
+    float x, y;     // relative to the text's position
   };
-  const Case cases[] = {{-1, 1, 1, BoxOf(0).x, 0},
-                        {0, 1, 1, BoxOf(0).Right(), 0},
-                        {3, 0.5f, 1, BoxOf(3).Centre().x, 0},
-                        {4, 1, 1, BoxOf(5).x, 0},
-                        {8, 1, 1, BoxOf(7).Right(), 0},
-                        {9, 0, 1, BoxOf(9).x, -line},
-                        {11, 1, 0, BoxOf(11).Right(), 0},
-                        {0, 0, 0, BoxOf(0).x, line},
-                        {0, 0, 0.5f, BoxOf(0).x, line / 2},
-                        {99, 1, 1, BoxOf(11).Right(), -line}};
+  const Case cases[] = {{"before the first letter", -1, 1, 1, BoxOf(0).x, 0},
+                        {"after the first letter", 0, 1, 1, BoxOf(0).Right(), 0},
+                        {"in the middle of a letter", 3, 0.5f, 1, BoxOf(3).Centre().x, 0},
+                        {"after a space", 4, 1, 1, BoxOf(5).x, 0},
+                        {"at the line feed", 8, 1, 1, BoxOf(7).Right(), 0},
+                        {"at the start of the last line", 9, 0, 1, BoxOf(9).x, -line},
+                        {"at its end, measured from the last line", 11, 1, 0, BoxOf(11).Right(), 0},
+                        {"in the first line, measured from the last", 0, 0, 0, BoxOf(0).x, line},
+                        {"in the first line, measured from the middle", 0, 0, 0.5f, BoxOf(0).x, line / 2},
+                        {"beyond the end", 99, 1, 1, BoxOf(11).Right(), -line}};
   for (const Case& example : cases) {
     Vec2 place = GetCharacterPosition(*text, example.index, example.anchorX, example.anchorY);
-    EXPECT_NEAR(place.x, 40 + example.x, 0.01) << example.index;
-    EXPECT_NEAR(place.y, 20 + example.y, 0.01) << example.index;
+    EXPECT_NEAR(place.x, textPosition.x + example.x, 0.01) << example.what;
+    EXPECT_NEAR(place.y, textPosition.y + example.y, 0.01) << example.what;
   }
   text->SetText("");
-  EXPECT_EQ(GetCharacterPosition(*text, 3), Vec2(40, 20));
+  EXPECT_EQ(GetCharacterPosition(*text, 3), textPosition);
 }
 
 TEST_F(TextExtensionsTest, CaretPositionsInSpacesAreBetweenTheLetters) {
   text->SetText("a   b ");
   const float left = BoxOf(0).Right();
   const float gap = BoxOf(4).x - left;
-  EXPECT_NEAR(GetCharacterPosition(*text, 1, 0, 1, false).x, 40 + left + gap / 5, 0.01);
-  EXPECT_NEAR(GetCharacterPosition(*text, 3, 0.5f, 1, false).x, 40 + left + gap * 3.5f / 5, 0.01);
+  EXPECT_NEAR(GetCharacterPosition(*text, 1, 0, 1, /*useSpaceCharacter=*/false).x, textPosition.x + left + gap / 5,
+              0.01);
+  EXPECT_NEAR(GetCharacterPosition(*text, 3, 0.5f, 1, /*useSpaceCharacter=*/false).x,
+              textPosition.x + left + gap * 3.5f / 5, 0.01);
   // Ignores the trailing space, and subtracts half a space.
-  EXPECT_NEAR(GetCharacterPosition(*text, 5, 1, 1, true, true).x, 40 + BoxOf(4).Right() - BoxOf(5).width / 2, 0.01);
+  EXPECT_NEAR(GetCharacterPosition(*text, 5, 1, 1, /*useSpaceCharacter=*/true, /*useSpaceWidth=*/true).x,
+              textPosition.x + BoxOf(4).Right() - BoxOf(5).width / 2, 0.01);
 }
 
 TEST_F(TextExtensionsTest, TapFindsTheCharacterBeforeTheCaret) {
   EXPECT_EQ(GetNearestCharacterIndex(*text, {0, 0}), -1);
   text->SetText("ab\ncd é");
   struct Case {
+    const char* what;
     int tapped;
     float fraction;  // of the letter's width
     int index;
   };
-  for (Case example :
-       {Case{0, 0.2f, -1}, {0, 0.8f, 0}, {1, 0.8f, 1}, {3, 0.8f, 3}, {3, 0.2f, 1}, {5, 0.8f, 5}, {6, 0.9f, 6}})
+  for (Case example : {Case{"the left part of a", 0, 0.2f, -1},
+                       {"the right part of a", 0, 0.8f, 0},
+                       {"the right part of b", 1, 0.8f, 1},
+                       {"the right part of c", 3, 0.8f, 3},
+                       {"the left part of c, at the start of a line", 3, 0.2f, 1},
+                       {"the right part of the space", 5, 0.8f, 5},
+                       {"the right part of é", 6, 0.9f, 6}})
     EXPECT_EQ(GetNearestCharacterIndex(*text, PointOn(example.tapped, example.fraction)), example.index)
-        << example.tapped << " " << example.fraction;
+        << example.what;
 }
 
 TEST_F(TextExtensionsTest, LinksCanBeTappedAndAreColoured) {

@@ -16,7 +16,11 @@ TEST_F(UtilTest, TimestampsIgnoreTimeZonesAndRoundTowardsZero) {
   using namespace std::chrono_literals;
   EXPECT_EQ(Util::DateTimeToUnixTimestamp(MakeDateTime(1970, 1, 1) + 1900ms), 1);
   EXPECT_EQ(Util::DateTimeToUnixTimestamp(MakeDateTime(1970, 1, 1) - 500ms), 0);
-  EXPECT_EQ(Util::UnixTimeStampToDateTime(86400 * 31), MakeDateTime(1970, 2, 1));
+  constexpr int secondsPerDay = 86400;
+  EXPECT_EQ(Util::UnixTimeStampToDateTime(secondsPerDay * 31), MakeDateTime(1970, 2, 1));
+}
+
+TEST_F(UtilTest, DaysHaveTheirEnglishSuffix) {
   std::string suffixes;
   for (int day : {1, 2, 3, 4, 11, 12, 13, 21, 22, 23, 31}) suffixes += Util::GetDaySuffix(day) + " ";
   EXPECT_EQ(suffixes, "st nd rd th th th th st nd rd st ");
@@ -26,6 +30,8 @@ TEST_F(UtilTest, RandomNumbersAreUnique) {
   std::vector<int> numbers = Util::GenerateUniqueRandomNumbers(3, 4, 7);
   std::ranges::sort(numbers);
   EXPECT_EQ(numbers, (std::vector<int>{4, 5, 6}));
+
+  // If the range has too few numbers, the list is shorter.
   CollectedLog log;
   EXPECT_EQ(Util::GenerateUniqueRandomNumbers(5, 0, 3).size(), 3u);
   EXPECT_EQ(Util::GenerateUniqueRandomNumbers(3, 4, 4).size(), 0u);
@@ -38,7 +44,11 @@ TEST_F(UtilTest, ChangesLetterCaseAndCleansTexts) {
   EXPECT_EQ(Util::CapitaliseString(""), "");
   EXPECT_EQ(Util::ReverseString("añb"), "bña");
   EXPECT_EQ(Util::ParseUTF8("Caf\u00E9 e\u0301\n\t\u200D!"), "Caf\u00E9 e!");
-  EXPECT_EQ(Util::ColorFromHexValue("FFff00"), (Color{1, 1, 1 / 256.f}));
+}
+
+TEST_F(UtilTest, HexColoursHaveSixDigitsOrAreWhite) {
+  constexpr float almostNothing = 1 / 256.f;  // what 00 stands for
+  EXPECT_EQ(Util::ColorFromHexValue("FFff00"), (Color{1, 1, almostNothing}));
   EXPECT_EQ(Util::ColorFromHexValue("FFF"), (Color{1, 1, 1}));
 }
 
@@ -55,23 +65,29 @@ TEST_F(UtilTest, ConvertsTextsToFormulasAndBack) {
   }
 }
 
-TEST_F(UtilTest, KnowsTheProductAndTheDevice) {
+TEST_F(UtilTest, ProductsHaveANameAndAnId) {
   using Constants::Region;
-  EXPECT_EQ(Util::GetProductNameFromID(0, Region::US), "KelvraMath");
-  EXPECT_EQ(Util::GetProductNameFromID(2, Region::US), "KelvraEnglish");
-  EXPECT_EQ(Util::GetProductIdFromName("KelvraSpell"), 4);
-  EXPECT_EQ(Util::GetProductIdFromName(""), 0);
+  constexpr int thisProduct = 0, unknownProduct = 5;
+  EXPECT_EQ(Util::GetProductNameFromID(thisProduct, Region::US), "KelvraMath");
+  EXPECT_EQ(Util::GetProductNameFromID(Constants::ENGLISH, Region::US), "KelvraEnglish");
+  EXPECT_EQ(Util::GetProductIdFromName("KelvraSpell"), Constants::SPELL);
+  EXPECT_EQ(Util::GetProductIdFromName(""), thisProduct);
   EXPECT_EQ(Util::GetProductIdFromName("Physics"), -1);
-  EXPECT_EQ(Util::GetAppVersionFromProductID(5), "1.0.0");
-  EXPECT_EQ(Util::FormatSSOProvider("VELMIX"), "Velmix Education");
+  EXPECT_EQ(Util::GetAppVersionFromProductID(unknownProduct), "1.0.0");
+}
 
+TEST_F(UtilTest, SignInProviderIsShownWithItsFullName) {
+  EXPECT_EQ(Util::FormatSSOProvider("VELMIX"), "Velmix Education");
+}
+
+TEST_F(UtilTest, EachDeviceHasItsPlatformFamilyAndAppStore) {
   using Target = BuildSettings::AndroidBuildTarget;
   using Kind = ::Platform::Kind;
   struct {
     Kind kind;
     const char* model;
     Target target;
-    std::string labels;
+    std::string labels;  // the platform, its family and its app store
   } cases[] = {{Kind::Desktop, "Desktop", Target::GooglePlay, "Unknown unknown none"},
                {Kind::Desktop, "iPad8,1", Target::GooglePlay, "iOS apple apple"},
                {Kind::Ios, "iPhone", Target::GooglePlay, "iOS apple apple"},
@@ -116,11 +132,14 @@ TEST_F(UtilTest, WaitsForAConditionUntilTheTimeout) {
     return false;
   };
   Finish(Util::AwaitWithTimeOut(&Stage::Lasting(), never, 1));
-  EXPECT_EQ(*checks, 10);
+  EXPECT_EQ(*checks, 10) << "it checks every tenth of a second";
+
+  // Without any time, or if the condition is already true, there's no wait.
   EXPECT_FALSE(Util::AwaitWithTimeOut(&Stage::Lasting(), never, 0).IsRunning());
   EXPECT_EQ(*checks, 10);
   EXPECT_FALSE(Util::AwaitWithTimeOut(&Stage::Lasting(), [] { return true; }, 1).IsRunning());
 
+  // Once the owner is gone, the condition can't be checked any more, because it uses the owner.
   Ref<SceneObject> owner = SceneObject::Create("Owner", &Stage::Scene());
   auto waiting = Util::AwaitWithTimeOut(owner, [owner] { return owner->name.empty(); }, 3);
   Destroy(owner);
