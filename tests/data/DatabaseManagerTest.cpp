@@ -361,8 +361,8 @@ TEST_F(OldAppFile, DocumentIsTakenOverAtTheFirstSave) {
   EXPECT_FALSE(document["universal"].Has("password"));
 
   BuildSettings::Instance->productId = Constants::ENGLISH;
-  EXPECT_EQ(Students().GetCurrentStateFromOldAppDatabase(5), Json::Object());
-  EXPECT_TRUE(Students().GetCurrentStateFromOldAppDatabase(6).IsNull());
+  EXPECT_EQ(Students().GetCurrentStateFromOldAppDatabase(5), Json::Object()) << "English has another document";
+  EXPECT_TRUE(Students().GetCurrentStateFromOldAppDatabase(6).IsNull()) << "the file only has child 5";
 }
 
 TEST_F(OldAppFile, DamagedFileIsIgnored) {

@@ -6,9 +6,11 @@ namespace {
 // Country 1 has concepts 1 to 12, for ages 5.0, 5.1 …; country 5 has 21 (age 5.0) and 22 (9.0); country 3 is Brazil.
 class ContentDatabase : public DataFixture {
  protected:
+  static constexpr int england = 1, canada = 5, countryWithoutConcepts = 8;
+  static constexpr int unknownConcept = 99, allQuestions = -1;
+
   ContentDatabase() {
     StartApp();
-    constexpr int england = 1, canada = 5;
     for (int id = 1; id <= 12; id++) AddConcept(id, Decimal(5) + Decimal(id - 1) / 10, england);
     AddConcept(21, Decimal(5), canada);
     AddConcept(22, Decimal(9), canada);
@@ -65,13 +67,15 @@ using IdList = std::vector<int64_t>;
 
 TEST_F(ContentDatabase, FindsQuestions) {
   QuestionDAO& dao = Questions();
-  EXPECT_EQ(Ids(Now(dao.GetQuestionsFromConceptId(7, 16, 3))), (IdList{7016, 7017, 7018}));
-  EXPECT_EQ(Now(dao.GetQuestionsFromConceptId(7, 1, -1)).size(), 20u);
-  EXPECT_EQ(Now(dao.GetQuestionsFromConceptId(99, 1, -1)).size(), 0u);
+  EXPECT_EQ(Ids(Now(dao.GetQuestionsFromConceptId(7, /*startingNumber=*/16, /*numOfQuestions=*/3))),
+            (IdList{7016, 7017, 7018}));
+  EXPECT_EQ(Now(dao.GetQuestionsFromConceptId(7, 1, allQuestions)).size(), 20u);
+  EXPECT_EQ(Now(dao.GetQuestionsFromConceptId(unknownConcept, 1, allQuestions)).size(), 0u);
   EXPECT_EQ(Ids(Now(dao.GetQuestionsFromIds({2003, 5, 1004, 2003}))), (IdList{1004, 2003}));
   EXPECT_EQ(Now(dao.GetQuestionFromId(7007))->question_number, 7);
-  EXPECT_EQ(Now(dao.GetMaximumQuestionNumberFromConceptId(99)), 0);
-  EXPECT_EQ(Now(dao.GetMaximumQuestionNumbersFromConceptIds({3, 99})), (std::map<int32_t, int32_t>{{3, 20}}));
+  EXPECT_EQ(Now(dao.GetMaximumQuestionNumberFromConceptId(unknownConcept)), 0);
+  EXPECT_EQ(Now(dao.GetMaximumQuestionNumbersFromConceptIds({3, unknownConcept})),
+            (std::map<int32_t, int32_t>{{3, 20}}));
   EXPECT_EQ(Now(dao.GetAllQuestionTypes()), (std::vector<std::string>{"eqn", "tf"}));
   EXPECT_EQ(Now(dao.GetQuestionsFromQuestionType("tf")).size(), 15u);
   EXPECT_EQ(Now(dao.GetQuestionsFromQuestionType("tf")).front().id, 1019) << "in the order in which they're stored";
@@ -79,15 +83,18 @@ TEST_F(ContentDatabase, FindsQuestions) {
 
 TEST_F(ContentDatabase, FallsBackToCountryOne) {
   QuestionDAO& dao = Questions();
-  EXPECT_EQ(Now(dao.GetQuestionFromConceptIdAndQuestionNumber(12, 3, 5))->id, 12003);
-  EXPECT_FALSE(Now(dao.GetQuestionFromConceptIdAndQuestionNumber(21, 3, 1)));
+  EXPECT_EQ(Now(dao.GetQuestionFromConceptIdAndQuestionNumber(12, 3, canada))->id, 12003);
+  EXPECT_FALSE(Now(dao.GetQuestionFromConceptIdAndQuestionNumber(21, 3, england))) << "only Canada has concept 21";
+
   // Falls back to country 1 only if this country has none of these questions.
-  EXPECT_EQ(Ids(Now(dao.GetQuestionsFromConceptIdAndQuestionNumberPairs({{21, 3}, {12, 4}}, 5))), (IdList{21003}));
-  EXPECT_EQ(Ids(Now(dao.GetQuestionsFromConceptIdAndQuestionNumberPairs({{1, 13}, {11, 3}, {12, 4}}, 5))),
+  EXPECT_EQ(Ids(Now(dao.GetQuestionsFromConceptIdAndQuestionNumberPairs({{21, 3}, {12, 4}}, canada))), (IdList{21003}));
+  EXPECT_EQ(Ids(Now(dao.GetQuestionsFromConceptIdAndQuestionNumberPairs({{1, 13}, {11, 3}, {12, 4}}, canada))),
             (IdList{1013, 11003, 12004}));
 }
 
 TEST_F(ContentDatabase, KnowsTheChildsCountry) {
+  // Codes can have capitals, and must match exactly. Portugal has Brazil's content, and New Zealand has Australia's.
+  // Unknown countries have England's.
   struct Case {
     const char* code;
     int id;
@@ -111,39 +118,46 @@ TEST_F(ContentDatabase, KnowsTheChildsCountry) {
 TEST_F(ContentDatabase, ShortListsAreFilledUpByAge) {
   QuestionDAO& dao = Questions();
   const IdList toppedUp{21, 22, 23, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12};
-  EXPECT_EQ(Ids(Now(dao.GetAllConceptData(5))), toppedUp) << "the concept for age 5.0 is already in the list";
-  EXPECT_EQ(Ids(Now(dao.GetAllConceptIdsAndKelvraAgesWithColumns({}, 5))), toppedUp);
-  EXPECT_EQ(Ids(Now(dao.GetAllConceptIdsAndKelvraAgesWithColumns({}, 5, false))), (IdList{21, 22, 23}));
+  EXPECT_EQ(Ids(Now(dao.GetAllConceptData(canada))), toppedUp) << "the concept for age 5.0 is already in the list";
+  EXPECT_EQ(Ids(Now(dao.GetAllConceptIdsAndKelvraAgesWithColumns({}, canada))), toppedUp);
+  EXPECT_EQ(Ids(Now(dao.GetAllConceptIdsAndKelvraAgesWithColumns({}, canada, /*shouldReattempt=*/false))),
+            (IdList{21, 22, 23}));
 
-  Concept first = Now(dao.GetAllConceptIdsAndKelvraAgesWithColumns({"title"}, 1)).front();
+  Concept first = Now(dao.GetAllConceptIdsAndKelvraAgesWithColumns({"title"}, england)).front();
   EXPECT_EQ(first.title, "T1");
   EXPECT_EQ(first.kelvra_age, Decimal(5));
   EXPECT_EQ(first.type_id, 0) << "the type wasn't requested";
   for (const char* refused : {"Title", "age", "title, id", "questions"}) {
-    EXPECT_TRUE(Now(dao.GetAllConceptIdsAndKelvraAgesWithColumns({refused}, 1)).empty()) << refused;
+    EXPECT_TRUE(Now(dao.GetAllConceptIdsAndKelvraAgesWithColumns({refused}, england)).empty()) << refused;
   }
 }
 
-TEST_F(ContentDatabase, ConceptTypesAreOnlyListedOnRequest) {
+TEST_F(ContentDatabase, ConceptsForAssignmentsAreOnlyListedOnRequest) {
   QuestionDAO& dao = Questions();
-  for (int type : {1, 2, 3, 4}) {
+  for (int type : {Constants::Standard, Constants::Custom, Constants::Inactive, Constants::AssignmentOnly}) {
     dao.InsertOrUpdateQuestionsAndConcepts({}, {{.id = 40 + type, .type_id = type}},
-                                           {{.country_id = 8, .concept_id = 40 + type}});
+                                           {{.country_id = countryWithoutConcepts, .concept_id = 40 + type}});
   }
-  EXPECT_EQ(Ids(Now(dao.GetAllConceptIdsAndKelvraAgesWithColumns({}, 8, false))), (IdList{41}));
-  EXPECT_EQ(Ids(Now(dao.GetAllConceptIdsAndKelvraAgesWithColumns({}, 8, false, true))), (IdList{41, 44}));
+  auto listed = [&](bool includeAssignmentOnly) {
+    return Ids(Now(dao.GetAllConceptIdsAndKelvraAgesWithColumns({}, countryWithoutConcepts, /*shouldReattempt=*/false,
+                                                                includeAssignmentOnly)));
+  };
+  constexpr int standard = 41, assignmentOnly = 44;
+  EXPECT_EQ(listed(false), (IdList{standard}));
+  EXPECT_EQ(listed(true), (IdList{standard, assignmentOnly}));
 }
 
 TEST_F(ContentDatabase, NearestConceptIsFoundByAge) {
   QuestionDAO& dao = Questions();
-  EXPECT_EQ(Now(dao.GetNearestConceptIdFromKelvraAge(Decimal(7.9), 5)), 22) << "concepts without an age are ignored";
-  EXPECT_EQ(Now(dao.GetNearestConceptIdFromKelvraAge(Decimal(5.52), 8)), 6) << "from country 1";
-  auto range = Now(dao.GetMaximumAndMinimumKelvraAges(5));
+  EXPECT_EQ(Now(dao.GetNearestConceptIdFromKelvraAge(Decimal(7.9), canada)), 22)
+      << "concepts without an age are ignored";
+  EXPECT_EQ(Now(dao.GetNearestConceptIdFromKelvraAge(Decimal(5.52), countryWithoutConcepts)), 6) << "from country 1";
+  auto range = Now(dao.GetMaximumAndMinimumKelvraAges(canada));
   EXPECT_EQ(range->min, Decimal(5));
   EXPECT_EQ(range->max, Decimal(9));
-  EXPECT_EQ(Now(dao.GetMaximumAndMinimumKelvraAges(1))->max, Decimal(9)) << "cached until the child signs out";
+  EXPECT_EQ(Now(dao.GetMaximumAndMinimumKelvraAges(england))->max, Decimal(9)) << "cached until the child signs out";
   dao.ClearCache();
-  EXPECT_EQ(Now(dao.GetMaximumAndMinimumKelvraAges(8))->max, *Decimal::Parse("6.1"));
+  EXPECT_EQ(Now(dao.GetMaximumAndMinimumKelvraAges(countryWithoutConcepts))->max, *Decimal::Parse("6.1"));
 }
 
 TEST_F(ContentDatabase, CurriculumCodesAreReadWithTheirConcepts) {
@@ -166,13 +180,17 @@ TEST_F(ContentDatabase, CurriculumCodesAreReadWithTheirConcepts) {
 
 TEST_F(ContentDatabase, UpdateIsStoredCompletelyOrNotAtAll) {
   QuestionDAO& dao = Questions();
-  ASSERT_TRUE(dao.InsertOrUpdateQuestionsAndConcepts({}, {}, {{57, 2, 1}, {57, 3, 1}}));
+  // Concept 1 moves from country 1 to countries 2 and 3. The database replaces the IDs of the links.
+  ASSERT_TRUE(dao.InsertOrUpdateQuestionsAndConcepts(
+      {}, {}, {{.id = 57, .country_id = 2, .concept_id = 1}, {.id = 57, .country_id = 3, .concept_id = 1}}));
   EXPECT_EQ(dao.database->Query<int>("SELECT country_id FROM ConceptToCountry WHERE concept_id = 1 ORDER BY id"),
             (std::vector{2, 3}));
   EXPECT_EQ(Count("ConceptToCountry WHERE concept_id = 2"), 1) << "others keep theirs";
 
+  // If a link can't be stored, the changed question isn't stored either.
   dao.database->Execute("CREATE TRIGGER full BEFORE INSERT ON ConceptToCountry BEGIN SELECT RAISE(ABORT, 'full'); END");
-  EXPECT_FALSE(dao.InsertOrUpdateQuestionsAndConcepts({{.id = 1001, .question = "new"}}, {}, {{57, 9, 1}}));
+  EXPECT_FALSE(dao.InsertOrUpdateQuestionsAndConcepts({{.id = 1001, .question = "new"}}, {},
+                                                      {{.id = 57, .country_id = 9, .concept_id = 1}}));
   EXPECT_EQ(Count("ConceptToCountry WHERE concept_id = 1"), 2);
   EXPECT_EQ(Now(dao.GetQuestionFromId(1001))->question, "?");
 

@@ -69,6 +69,7 @@ TEST_F(ChildrenOnDevice, AreFoundByNameAndFamily) {
   Save(Child(1, "annlee"));
   Save(Child(2, "Guest"));
   Save(Child(3, "guest"));
+  // Child 1 has a name that can't be decrypted.
   Students().database->Execute("UPDATE Student SET username = 'of another key' WHERE id = 1");
 
   EXPECT_FALSE(Students().GetStudentFromUsername(""));
@@ -180,17 +181,20 @@ TEST_F(ChildrenOnDevice, PasswordAndTokenAreKeptIfANewRecordLacksThem) {
 }
 
 TEST_F(ChildrenOnDevice, DocumentsStaySmall) {
+  constexpr int maxDays = 28, maxAnswers = 500, maxDevices = 5;
   constexpr int64_t day = 86400;
   const int64_t today = ToUnixSeconds(Clock::Local()) / day * day;
   Json days = Json::List();
   for (int daysAgo = 40; daysAgo >= -1; daysAgo--) {
     days.Add(Json::Object({{"unixTimestamp", today - daysAgo * day}, {"points", 1}}));
   }
+  constexpr int answerCount = 620;
   Json answered = Json::List();
-  for (int question = 0; question < 620; question++) answered.Add(question);
+  for (int question = 0; question < answerCount; question++) answered.Add(question);
   const Json work = Json::Object({{"workDuringWeek", days}, {"questionAnsweredArray", answered}});
   const Json document = Json::Object({{"maths", work}, {"universal", Json::Object({{"password", "secret"}})}});
 
+  // The child has used six devices, the first one twice.
   Student ann = Child(5, "annlee", document.Write());
   for (std::string model : {"a", "a", "b", "c", "d", "e", "f"}) {
     Platform::ThisDevice().model = model;
@@ -199,13 +203,13 @@ TEST_F(ChildrenOnDevice, DocumentsStaySmall) {
 
   const Json maths = Stored(5)["maths"];
   // The clock was once a day ahead. That day is kept, and today's work isn't cut off either.
-  EXPECT_EQ(maths["workDuringWeek"].Size(), 28u);
+  EXPECT_EQ(maths["workDuringWeek"].Size(), maxDays);
   EXPECT_EQ(maths["workDuringWeek"][1].Get("unixTimestamp", int64_t{0}), today);
-  EXPECT_EQ(maths.Get("starsThisWeek", 0), 7);
-  EXPECT_EQ(maths["questionAnsweredArray"].Size(), 500u);
-  EXPECT_EQ(maths["questionAnsweredArray"][0].As(0), 120);
-  EXPECT_EQ(maths["deviceDetails"].Size(), 5u);
-  EXPECT_EQ(maths["deviceDetails"][0].Get("model", ""), "b");
+  EXPECT_EQ(maths.Get("starsThisWeek", 0), 7) << "one for each day of the week";
+  EXPECT_EQ(maths["questionAnsweredArray"].Size(), maxAnswers);
+  EXPECT_EQ(maths["questionAnsweredArray"][0].As(0), answerCount - maxAnswers) << "the latest answers are kept";
+  EXPECT_EQ(maths["deviceDetails"].Size(), maxDevices);
+  EXPECT_EQ(maths["deviceDetails"][0].Get("model", ""), "b") << "the latest devices are kept";
   EXPECT_EQ(maths.Get("appVersion", ""), "Maths");
   EXPECT_FALSE(Stored(5)["universal"].Has("password"));
 }
