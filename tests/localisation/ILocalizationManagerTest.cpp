@@ -64,12 +64,28 @@ TEST_F(LocalizationTest, LocaleDependsOnProductThenCountryThenDevice) {
     const char* locale;
   };
   const Case cases[] = {
-      {MATHS, "en-GB", "wal", "cy-GB"},   {MATHS, "en-GB", "usanew", "en-US"}, {MATHS, "en-US", "USA", "en-GB"},
-      {MATHS, "es-ES", "eng", "en-GB"},   {MATHS, "es-ES", "", "en-GB"},       {TABLES, "en-GB", "col", "es-ES"},
-      {ENGLISH, "es-ES", "usa", "en-GB"}, {SPELL, "pt-BR", "br", "en-GB"},     {MATHS, "es-US", {}, "es-ES"},
-      {MATHS, "pt-PT", {}, "pt-BR"},      {MATHS, "zh", {}, "zh-CN"},          {MATHS, "zh-TW", {}, "en-GB"},
-      {TABLES, "zh-CN", {}, "zh-CN"},     {MATHS, "fr-US", {}, "en-US"},       {MATHS, "en", {}, "en-GB"},
-      {MATHS, "de-DE", {}, "en-GB"},      {TABLES, "es-MX", "oth", "es-ES"},   {TABLES, "pt-PT", "eur", "pt-BR"},
+      // The child's country decides. Unknown codes get British English, and capital letters make a code unknown.
+      {MATHS, "en-GB", "wal", "cy-GB"},
+      {MATHS, "en-GB", "usanew", "en-US"},
+      {MATHS, "en-US", "USA", "en-GB"},
+      {MATHS, "es-ES", "eng", "en-GB"},
+      {MATHS, "es-ES", "", "en-GB"},
+      {TABLES, "en-GB", "col", "es-ES"},
+      // These two products teach English.
+      {ENGLISH, "es-ES", "usa", "en-GB"},
+      {SPELL, "pt-BR", "br", "en-GB"},
+      // Without a child, the device's language decides, or its country if we don't have that language.
+      {MATHS, "es-US", {}, "es-ES"},
+      {MATHS, "pt-PT", {}, "pt-BR"},
+      {MATHS, "zh", {}, "zh-CN"},
+      {MATHS, "zh-TW", {}, "en-GB"},  // uses traditional characters, which our translation doesn't have
+      {TABLES, "zh-CN", {}, "zh-CN"},
+      {MATHS, "fr-US", {}, "en-US"},
+      {MATHS, "en", {}, "en-GB"},
+      {MATHS, "de-DE", {}, "en-GB"},
+      // "Other" and "Europe" don't tell us the language, so the device decides.
+      {TABLES, "es-MX", "oth", "es-ES"},
+      {TABLES, "pt-PT", "eur", "pt-BR"},
   };
   for (const Case& example : cases)
     EXPECT_EQ(LocaleFor(example.product, example.device, example.country), example.locale)
@@ -97,7 +113,8 @@ TEST_F(LocalizationTest, DevelopersCanForceALocale) {
   EXPECT_EQ(ILocalizationManager::CurrentLanguage(), "es-ES");
   ILocalizationManager::SetForcedLocale("xx-XX");  // there's no such locale, so the last one stays
   EXPECT_EQ(ILocalizationManager::CurrentLanguage(), "es-ES");
-  BuildSettings::Instance->enableSceneSelector = false;
+
+  BuildSettings::Instance->enableSceneSelector = false;  // as in a release
   EXPECT_EQ(LocaleFor(MATHS, "en-GB", "wal"), "cy-GB");
 }
 
