@@ -14,11 +14,11 @@ TEST_F(AnimationTest, EmitterFollowsItsRateBurstsAndDuration) {
     int count;
     bool isEmitting;
   } cases[] = {
-      {R"(rate="20" life="10")", 2, 40, true},
-      {R"(rate="20" life="0.5")", 2, 10, true},
-      {R"(rate="20" life="10" duration="0.5" repeats="no")", 2, 10, false},
+      {R"(rate="20" life="10")", 2, 20 * 2, true},
+      {R"(rate="20" life="0.5")", 2, 20 / 2, true},  // the others have gone
+      {R"(rate="20" life="10" duration="0.5" repeats="no")", 2, 20 / 2, false},
       {R"(burst="30" life="10" repeats="no")", 2.5, 30, false},
-      {R"(burst="30" life="10")", 2.5, 90, true},
+      {R"(burst="30" life="10")", 2.5, 3 * 30, true},  // at the start, and again after each second
       {R"(burst="30" playsWhenShown="no")", 0.5, 0, false},
   };
   for (auto [attributes, seconds, count, isEmitting] : cases) {
@@ -36,10 +36,11 @@ TEST_F(AnimationTest, ParticlesFlyOnAfterStopAndThenNothingIsDrawn) {
   EXPECT_FALSE(Input::TopmostObjectAt({50, 50})) << "particles catch no touches";
 
   emitter->Stop();
-  EXPECT_EQ(DrawingsIn(0.5), 30);
+  EXPECT_EQ(DrawingsIn(0.5), 30) << "each frame is drawn while there are particles";
   Wait(0.6);
   EXPECT_EQ(DrawingsIn(1), 0);
 
+  // Hiding the emitter removes all particles.
   emitter->Play();
   Wait(0.5);
   EXPECT_GT(emitter->ParticleCount(), 5u);
@@ -108,6 +109,8 @@ TEST_F(AnimationTest, PictureSequencePlaysItsClips) {
 }
 
 TEST_F(AnimationTest, RotationAboutTheVerticalAxisNarrowsTheObjectAndItsTouchArea) {
+  // The door's hinge is in the middle of the screen, at x = 50. The closed door reaches from there to x = 90, the
+  // half-open one (60°) to x = 70, and at 180° it's on the other side.
   Show(R"(<object name="door" size="40 40" pivot="0 0.5"><image stretch="0" color="#FF0000"/></object>)");
   const Ref<SceneObject> door = Stage::Find("door");
   struct {

@@ -75,6 +75,7 @@ TEST_F(AudioFixture, ClipPlaysForItsLengthInGameTime) {
   Wait(0.3);
   EXPECT_FALSE(source->IsPlaying());
 
+  // A looping clip never ends, but a copy of its source is silent, and so is a hidden source.
   source->SetLoop(true);
   source->Play();
   Wait(100);
@@ -112,7 +113,7 @@ TEST_F(AudioFixture, PausedClipKeepsItsPosition) {
   EXPECT_TRUE(source->IsPlaying());
   Wait(0.1);
   source->Pause();
-  EXPECT_FALSE(source->IsPlaying() || source->IsPaused());
+  EXPECT_FALSE(source->IsPlaying() || source->IsPaused()) << "after two seconds, the clip has ended";
 }
 
 TEST_F(AudioFixture, LoopingCanBeSwitchedDuringPlayback) {
@@ -122,7 +123,7 @@ TEST_F(AudioFixture, LoopingCanBeSwitchedDuringPlayback) {
   Wait(6);
   source->SetLoop(false);
   Wait(0.9);
-  EXPECT_TRUE(source->IsPlaying());
+  EXPECT_TRUE(source->IsPlaying()) << "the fourth round ends after eight seconds";
   Wait(0.1);
   source->SetLoop(true);  // has no effect, because the clip has already ended
   EXPECT_FALSE(source->IsPlaying());

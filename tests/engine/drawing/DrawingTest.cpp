@@ -143,7 +143,7 @@ TEST_F(Drawing, EdgesAreSmoothOutsideAndSeamlessInside) {
   EXPECT_EQ(Off(picture.Pixel(50, 27), drawingWhite), 0);
 }
 
-TEST_F(Drawing, PicturesStaySharpAndCanBeTiledOrSliced) {
+TEST_F(Drawing, TiledPicturesStaySharp) {
   Picture quarters = Picture::Blank("quarters", 10, 10, drawingBlue);
   for (int y = 5; y < 10; y++) {
     for (int x = 5; x < 10; x++) quarters.SetPixel(x, y, drawingRed);  // top right
@@ -336,7 +336,8 @@ TEST_F(Drawing, PartialRedrawLooksLikeAFullRedraw) {
     for (int i = 0; i < 2; ++i) tree->Draw();
     change();
     tree->RenderFrame();
-    for (const Rect& area : tree->GetRenderer().RedrawnAreas()) EXPECT_LT(area.height, 50);
+    for (const Rect& area : tree->GetRenderer().RedrawnAreas())
+      EXPECT_LT(area.height, 50) << "more is redrawn than has changed";
 
     const Picture partial = window->TakeScreenshot();
     const Picture full = tree->TakeScreenshot();

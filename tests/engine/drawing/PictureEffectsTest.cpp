@@ -108,8 +108,8 @@ TEST_F(PictureEffects, OnlyTheLatestLargeDrawingsAreCached) {
     return Tree().GetRenderer().TexturesCreatedOutsideAtlas() - texturesBefore;
   };
   for (int number = 0; number < 6; ++number) drawLargePicture(number);
-  EXPECT_EQ(drawLargePicture(4), 0);
-  EXPECT_EQ(drawLargePicture(0), 1);
+  EXPECT_EQ(drawLargePicture(4), 0) << "it was drawn recently, so it must still be in the cache";
+  EXPECT_EQ(drawLargePicture(0), 1) << "it's the oldest, so it must have been evicted";
 }
 
 TEST_F(PictureEffects, WritableCopyDoesntChangeItsOriginal) {

@@ -37,6 +37,7 @@ TEST_F(KeysFixture, KeyIsDownForOneFrameThenHeldThenUpForOneFrame) {
 }
 
 TEST_F(KeysFixture, WindowPositionsAreConvertedToCanvasUnitsAndTouchesCountOnce) {
+  // The window is half as large as the canvas. In the window, y points down.
   SDL_Event event{};
   event.type = SDL_MOUSEMOTION;
   event.motion.x = 480;

@@ -37,7 +37,7 @@ TEST_F(AreaFixture, MeasuresTheDistanceBetweenRotatedAreas) {
   struct {
     const char* about;
     Ref<Area> a, b;
-    float distance;
+    float distance;  // in world units
   } cases[] = {
       {"boxes apart", Box({0, 0}, {100, 100}), Box({130, 0}, {100, 100}), 3},
       {"boxes that touch", Box({0, 0}, {100, 100}), Box({100, 0}, {100, 100}), 0},

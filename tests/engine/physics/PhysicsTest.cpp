@@ -60,30 +60,36 @@ TEST_F(PhysicsTest, BodyMovesSmoothlyAndCostsNothingAtRest) {
 
 TEST_F(PhysicsTest, BodiesComeToRestOnTheirColliders) {
   pictures["lowerHalfClear"] = Svg(R"(<rect width="100" height="50"/>)");
+  // Things are 100 × 100 units if they have no size, and fall from a height of 300.
   struct {
-    const char* thing;
-    float height;
+    const char *what, *thing;
+    float height;  // of the thing's pivot, which is its centre by default
   } cases[] = {
-      {R"(collider="circle" colliderRadius="20"/>)", 20},
-      {R"(collider="box" colliderSize="100 40" colliderCentre="0 -10"/>)", 30},
-      {R"(collider="box" scale="2"/>)", 100},
-      {R"(collider="box" scale="2" keepsSize="yes"/>)", 50},
-      {R"(collider="outline" picture="lowerHalfClear" pivot="0.5 0" size="100 200"/>)", -100},
-      {R"(collider="outline" picture="lowerHalfClear" pivot="0.5 0" size="100 200" keepAspect="yes"/>)", -100},
-      {R"(><object at="0 -80" collider="box"/></image>)", 130},
-      {R"(collider="box"><object at="0 -80" collider="box" colliderOn="no"/></image>)", 50},
-      {R"(collider="box" simulated="no"/>)", 300},
-      {R"(collider="circle"/><object collider="line" colliderPoints="-200 200 -200 100 200 100 200 200"/>)", 150},
-      {R"(collider="circle" velocity="0 -90"/><object collider="line" colliderPoints="-200 100 200 100"/>)", 150},
+      {"a small circle", R"(collider="circle" colliderRadius="20"/>)", 20},
+      {"a flat box below the centre", R"(collider="box" colliderSize="100 40" colliderCentre="0 -10"/>)", 30},
+      {"twice as large", R"(collider="box" scale="2"/>)", 100},
+      {"only the object is scaled", R"(collider="box" scale="2" keepsSize="yes"/>)", 50},
+      {"the transparent lower half sinks into the floor",
+       R"(collider="outline" picture="lowerHalfClear" pivot="0.5 0" size="100 200"/>)", -100},
+      {"a square picture in the middle of a high object",
+       R"(collider="outline" picture="lowerHalfClear" pivot="0.5 0" size="100 200" keepAspect="yes"/>)", -100},
+      {"a collider on a child", R"(><object at="0 -80" collider="box"/></image>)", 130},
+      {"the child's collider is off", R"(collider="box"><object at="0 -80" collider="box" colliderOn="no"/></image>)",
+       50},
+      {"not simulated, so it doesn't fall", R"(collider="box" simulated="no"/>)", 300},
+      {"in a bowl made of lines",
+       R"(collider="circle"/><object collider="line" colliderPoints="-200 200 -200 100 200 100 200 200"/>)", 150},
+      {"so fast that it could jump over the line",
+       R"(collider="circle" velocity="0 -90"/><object collider="line" colliderPoints="-200 100 200 100"/>)", 150},
   };
-  for (auto [thing, height] : cases) {
+  for (auto [what, thing, height] : cases) {
     Show(floor + R"(<image name="thing" at="0 300" body="dynamic" )" + thing);
     Wait(3);
-    EXPECT_NEAR(Place().y, height, 3) << thing;
+    EXPECT_NEAR(Place().y, height, 3) << what;
   }
 }
 
-TEST_F(PhysicsTest, MassBounceAndDampingAffectMotion) {
+TEST_F(PhysicsTest, MassAndDampingAffectMotion) {
   struct {
     const char* attributes;
     float speed, spin;  // a box of 20 × 10 world units has an inertia of mass × 500 ÷ 12
@@ -102,16 +108,20 @@ TEST_F(PhysicsTest, MassBounceAndDampingAffectMotion) {
     EXPECT_NEAR(Body()->Velocity().x / speed, 1, 0.05) << attributes;
     EXPECT_NEAR(Body()->Spin() / spin, 1, 0.05) << attributes;
   }
+}
 
+TEST_F(PhysicsTest, BallBouncesBackWithPartOfItsSpeed) {
   Show(floor + R"(<object name="thing" at="0 100" collider="circle" body="dynamic" gravityScale="0" bounce="0.5"
                           velocity="0 -8"/>)");
   Wait(0.5);
-  EXPECT_NEAR(Body()->Velocity().y, 4, 0.1);
+  EXPECT_NEAR(Body()->Velocity().y, 8 * 0.5, 0.1);
+}
 
+TEST_F(PhysicsTest, LowCentreOfMassTurnsABodyUpright) {
   Show(floor + R"(<object name="thing" at="0 50" angle="80" collider="circle" body="dynamic" spinDamping="3"/>)");
   Body()->centreOfMass = Vec2(0, -0.3f);
   Wait(10);
-  EXPECT_NEAR(std::remainder(Body()->object->Rotation(), 360), 0, 5) << "a low centre of mass turns it upright";
+  EXPECT_NEAR(std::remainder(Body()->object->Rotation(), 360), 0, 5);
 }
 
 TEST_F(PhysicsTest, CodeCanHoldABodyAndLetItGo) {
@@ -120,6 +130,7 @@ TEST_F(PhysicsTest, CodeCanHoldABodyAndLetItGo) {
   Wait(0.5);
   EXPECT_EQ(Place(), Vec2(0, 300));
 
+  // The hand holds the thing above the floor, and then lets it go.
   Ref<SceneObject> thing = Body()->object;
   Body()->body = BodyKind::Kinematic;
   thing->SetParent(Stage::Find("hand").Get());
@@ -136,6 +147,7 @@ TEST_F(PhysicsTest, CodeCanHoldABodyAndLetItGo) {
   EXPECT_NEAR(Distance(Place(), {0, 50}), 0, 4) << "the colliders shrink with the room";
   EXPECT_NEAR(thing->Get<Collider>()->Bounds().height, 0.5, 0.01);
 
+  // Without a body, the thing doesn't fall.
   Destroy(Body());
   thing->SetAnchoredPosition({0, 200});
   Wait(0.5);
@@ -161,9 +173,9 @@ TEST_F(PhysicsTest, ContactsAreReportedOncePerPairOfObjects) {
   Wait(1);
   EXPECT_EQ(heard, "+floor ");
 
-  Body()->AddImpulse({0, 3});
+  Body()->AddImpulse({0, 3});  // jumps, and lands again
   Wait(2);
-  Destroy(Stage::Find("floor"));
+  Destroy(Stage::Find("floor"));  // its name is then unknown
   Wait(0.1);
   EXPECT_EQ(heard, "+floor -floor +floor -? ");
 }
@@ -193,40 +205,48 @@ static bool Covers(const ConvexPiece& piece, Vec2 point) {
 }
 
 TEST_F(PhysicsTest, OutlineCoversTheOpaquePartsWithSmallConvexPieces) {
+  // Areas and points are fractions of the picture, with y pointing up.
   struct {
-    const char* shapes;
+    const char *what, *shapes;
     float area;
     Vec2 inside, outside;
   } cases[] = {
-      {R"(<circle cx="50" cy="50" r="40" fill="none" stroke="red" stroke-width="10"/>)",
+      {"a ring, which is filled",
+       R"(<circle cx="50" cy="50" r="40" fill="none" stroke="red" stroke-width="10"/>)",
        0.636f,
        {.5f, .5f},
        {.1f, .1f}},
-      {R"(<path d="M0 0H20V80H80V0H100V100H0Z"/>)", 0.52f, {.5f, .1f}, {.5f, .6f}},
-      {R"(<rect width="30" height="30"/><rect x="70" width="30" height="30"/>
+      {"a U", R"(<path d="M0 0H20V80H80V0H100V100H0Z"/>)", 0.52f, {.5f, .1f}, {.5f, .6f}},
+      {"two squares, and a dot that is too small to count",
+       R"(<rect width="30" height="30"/><rect x="70" width="30" height="30"/>
           <rect x="50" y="90" width="2" height="2"/>)",
        0.18f,
        {.9f, .9f},
        {.51f, .09f}},
-      {R"(<rect width="50" height="50"/><rect x="50" y="50" width="50" height="50"/>)", 0.5f, {.8f, .2f}, {.2f, .2f}},
-      {R"(<path d="M5 95L95 5" stroke="red" stroke-width="3"/>)", 0.04f, {.5f, .5f}, {.4f, .6f}},
+      {"two squares that touch at a corner",
+       R"(<rect width="50" height="50"/><rect x="50" y="50" width="50" height="50"/>)",
+       0.5f,
+       {.8f, .2f},
+       {.2f, .2f}},
+      {"a thin line", R"(<path d="M5 95L95 5" stroke="red" stroke-width="3"/>)", 0.04f, {.5f, .5f}, {.4f, .6f}},
   };
-  for (auto [shapes, area, inside, outside] : cases) {
+  for (auto [what, shapes, area, inside, outside] : cases) {
+    SCOPED_TRACE(what);
     const std::vector<ConvexPiece> pieces = NormalisedOutlinePieces(Svg(shapes));
     float totalArea = 0;
     for (const ConvexPiece& piece : pieces) {
       EXPECT_LE(piece.size(), 8u);
       const bool isConvex = std::ranges::all_of(piece, [&](Vec2 corner) { return Covers(piece, corner); });
-      EXPECT_TRUE(isConvex) << shapes;
+      EXPECT_TRUE(isConvex);
       totalArea += Contours::AreaOf(piece);
     }
-    EXPECT_NEAR(totalArea, area, 0.025) << shapes;
+    EXPECT_NEAR(totalArea, area, 0.025);
 
     auto isCovered = [&](Vec2 point) {
       return std::ranges::any_of(pieces, [&](const ConvexPiece& piece) { return Covers(piece, point); });
     };
-    EXPECT_TRUE(isCovered(inside)) << shapes;
-    EXPECT_FALSE(isCovered(outside)) << shapes;
+    EXPECT_TRUE(isCovered(inside));
+    EXPECT_FALSE(isCovered(outside));
   }
   EXPECT_TRUE(NormalisedOutlinePieces(Picture::Blank("clear", 10, 10)).empty());
 }

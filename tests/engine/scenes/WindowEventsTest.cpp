@@ -142,10 +142,11 @@ TEST(WindowEvents, LinkFromASecondStartArrivesWithAPauseAndAResume) {
 
 TEST(WindowEvents, CanvasIsNeverNarrowerThanTheScreensAllow) {
   Application application({"Test", 320, 200, Window::Kind::Offscreen});
+  constexpr int minWidth = 1090 * 4 / 3;  // as on a 4:3 screen
   for (auto [width, height] : {std::pair(400, 300), {480, 540}, {200, 500}}) {
     application.Resize(width, height);
-    EXPECT_NEAR(Stage::Size().x, 1453, 1) << width;
-    EXPECT_NEAR(Stage::Size().y, 1453.f * height / width, 1) << width;
+    EXPECT_NEAR(Stage::Size().x, minWidth, 1) << width;
+    EXPECT_NEAR(Stage::Size().y, float(minWidth) * height / width, 1) << width;
   }
 }
 

@@ -159,7 +159,7 @@ TEST_F(Rows, OlderTableGetsNewColumnsAndKeepsItsRows) {
   pupil.family_id = 4;
   EXPECT_TRUE(database.Update(pupil));
   EXPECT_EQ(database.FirstRow<RowsTestPupil>("WHERE family_id = ?", 4)->id, 1);
-  EXPECT_EQ(database.Columns("Pupil").size(), 9u);
+  EXPECT_EQ(database.Columns("Pupil").size(), 9u) << "eight for the members that are stored, and the old one";
   EXPECT_TRUE(database.Columns("Nothing").empty());
 }
 

@@ -75,14 +75,13 @@ struct TaskFixture : testing::Test {
 };
 }  // namespace
 
-TEST_F(TaskFixture, WaitsEndInTheRightFrameAndResultsCanBeReadTwice) {
+TEST_F(TaskFixture, WaitsEndInTheRightFrame) {
   auto screen = Make("screen");
   Task<int> answer = screen->Answer();
-  for (int i = 0; i < 5; ++i) StepTasks();
+  for (int i = 0; i < 5; ++i) StepTasks();  // the answer takes 0.1 s, which are six frames
   EXPECT_TRUE(answer.IsRunning());
   StepTasks();
   EXPECT_TRUE(answer.IsDone());
-  screen->other = screen;
   EXPECT_EQ(taskLog, "~answer ");
 }
 

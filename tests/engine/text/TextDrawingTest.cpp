@@ -34,7 +34,8 @@ TEST(TextDrawing, CapitalsAreCentredAndAlignedToPixels) {
     TextLayout layout("H", {.font = font, .size = 150, .align = TextAlign::Centre}, {0, 0, 300, 300});
     TextDrawing().Draw(painter, PlacedOf(layout), textBlack);
     const InkRows ink = FindInk(painter, 200, 200);
-    EXPECT_NEAR(ink.bottom + ink.top, 198, 2) << font << " isn't centred";
+    constexpr int centreOfRectangle = 99;  // in pixels
+    EXPECT_NEAR(ink.bottom + ink.top, 2 * centreOfRectangle, 2) << font << " isn't centred";
 
     // The row below the letters must be blank, and their lowest row fully drawn.
     int darkest = 255;

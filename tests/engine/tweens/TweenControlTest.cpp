@@ -29,17 +29,17 @@ TEST_F(TweenControl, TweensBelowAnObjectCanBePausedSpedUpAndStopped) {
   Wait(1);
   Tweens::PauseInSubtree(*game);
   Wait(1);
-  EXPECT_EQ(X(piece), 200);
+  EXPECT_EQ(X(piece), 200) << "a second at double speed, and then a pause";
 
   Tweens::ResumeInSubtree(*game);
   Tweens::SetSpeedInSubtree(*game, 1);
   Wait(1);
   Tweens::StopInSubtree(*game);
   Wait(1);
-  EXPECT_EQ(X(piece), 300);
+  EXPECT_EQ(X(piece), 300) << "another second, at normal speed";
   EXPECT_NEAR(piece->Get<Image>()->Opacity(), 0.7, 0.01);
   EXPECT_EQ(piece->Scale().x, 1) << "a tween that was paused separately stays paused";
-  EXPECT_EQ(X(dialog), 400);
+  EXPECT_EQ(X(dialog), 400) << "the dialog isn't below the game, so it moved all the time";
 }
 
 TEST_F(TweenControl, PunchSwingsBothWaysAndEndsWhereItStarted) {
@@ -67,6 +67,7 @@ TEST_F(TweenControl, ColourAndOpacityAreTweened) {
 }
 
 TEST_F(TweenControl, KeptSequenceCanPlayBackwardsFromItsCurrentPosition) {
+  // The piece goes to 100 in the first second, and to 300 in the next. It's sent back on its way, or after its arrival.
   constexpr double length = 2;
   for (double secondsPlayed : {1.5, 3.0}) {
     std::string heard;

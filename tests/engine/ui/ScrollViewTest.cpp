@@ -8,6 +8,8 @@
 namespace {
 // A view of 400 × 300 in the middle of the canvas, at (960, 545).
 struct ScrollFixture : testing::Test {
+  static constexpr float viewHeight = 300, rowHeight = 100;
+  static constexpr float dragThreshold = 40;  // the finger has to slide this far before the view follows it
   std::string file, said;
   Vec2 middle{960, 545};
   void SetUp() override {
@@ -59,7 +61,7 @@ TEST_F(ScrollFixture, FollowsTheFingerGlidesOnAndStopsAtTheEnds) {
   auto list = MakeList(20);
   EXPECT_EQ(list->Position(), Vec2(0, 1));
   SlideAndHold({0, 100});
-  EXPECT_NEAR(Scrolled(*list), 60, 0.01);  // measured from where the drag was recognised
+  EXPECT_NEAR(Scrolled(*list), 100 - dragThreshold, 0.01);
   Input::ReportPointerReleased(0, middle + Vec2(0, 100));
   EXPECT_EQ(said, "begin end ");  // the drag has ended, although the list is still gliding
   EXPECT_NEAR(list->Velocity().y, 600, 100);
@@ -67,11 +69,12 @@ TEST_F(ScrollFixture, FollowsTheFingerGlidesOnAndStopsAtTheEnds) {
   EXPECT_GT(Scrolled(*list), 250);
   EXPECT_EQ(list->Velocity(), Vec2());
 
+  // Without inertia, the list stops when the finger lifts.
   list->inertia = false;
   const float scrolledBefore = Scrolled(*list);
   Slide({0, 50});
   Run(30);
-  EXPECT_NEAR(Scrolled(*list), scrolledBefore + 10, 0.01);
+  EXPECT_NEAR(Scrolled(*list), scrolledBefore + 50 - dragThreshold, 0.01);
 
   // The ends are soft: the list can be pulled beyond them, with growing resistance, and comes back.
   list->SetVerticalPosition(1);
@@ -82,6 +85,7 @@ TEST_F(ScrollFixture, FollowsTheFingerGlidesOnAndStopsAtTheEnds) {
   Run(60);
   EXPECT_NEAR(Scrolled(*list), 0, 0.01);
 
+  // Even a very fast glide stops at the end.
   list->SetVelocity({0, 50000});
   Run(120);
   EXPECT_EQ(list->Position().y, 0);
@@ -134,7 +138,8 @@ TEST_F(ScrollFixture, ReportsEveryMoveExceptThoseByItsListeners) {
   Run(5);
   EXPECT_EQ(changes, 1);
 
-  list->content->SetAnchoredPosition({0, 170});  // a tween can move the content even if a finger can't
+  constexpr float scrollable = 20 * rowHeight - viewHeight;
+  list->content->SetAnchoredPosition({0, scrollable / 10});  // a tween can move the content even if a finger can't
   list->vertical = false;
   Run(1);
   EXPECT_EQ(changes, 2);
@@ -145,7 +150,6 @@ TEST_F(ScrollFixture, ReportsEveryMoveExceptThoseByItsListeners) {
 }
 
 TEST_F(ScrollFixture, ContentCanGrowShrinkAndBeReplaced) {
-  constexpr float viewHeight = 300, rowHeight = 100;
   auto list = MakeList(20);
   list->SetVerticalPosition(0);
   auto rows = list->content->Children();
@@ -178,10 +182,11 @@ TEST_F(ScrollFixture, ContentCanGrowShrinkAndBeReplaced) {
 
 TEST_F(ScrollFixture, ScrollBarShowsThePositionAndCanBeDragged) {
   auto list = MakeList(20);
-  EXPECT_NEAR(list->scrollBar->Height(), 45, 0.01);
+  constexpr float visiblePart = viewHeight / (20 * rowHeight), barHeight = visiblePart * viewHeight;
+  EXPECT_NEAR(list->scrollBar->Height(), barHeight, 0.01);
   const Vec2 topRight = list->scrollBar->Corners()[2];
   const Vec2 finger = topRight - Vec2(5, 10);
-  constexpr float halfway = (300 - 45) / 2.f;
+  constexpr float halfway = (viewHeight - barHeight) / 2;
   Input::ReportPointerPressed(0, finger);
   Input::ReportPointerMoved(0, finger - Vec2(0, halfway));
   Run(1);
@@ -211,7 +216,8 @@ TEST_F(ScrollFixture, MouseWheelScrollsTheViewUnderThePointer) {
   Input::ReportPointerMoved(Input::mouse, middle);
   Input::ReportWheelTurned({0, -2});
   Run(60);
-  EXPECT_NEAR(Scrolled(*list), 320, 0.01);
+  constexpr float wheelStep = 160;
+  EXPECT_NEAR(Scrolled(*list), 2 * wheelStep, 0.01);
   Input::ReportWheelTurned({0, 9});
   Run(60);
   EXPECT_EQ(Scrolled(*list), 0);

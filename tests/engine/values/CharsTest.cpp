@@ -22,8 +22,11 @@ TEST(Chars, PositionsOutsideATextAreEmpty) {
   EXPECT_EQ(Chars::At("é", 1), std::nullopt);
   EXPECT_EQ(Chars::At("é", -1), std::nullopt);
   EXPECT_EQ(Chars::Part("été", -1, 2), "é");
-  EXPECT_EQ(Chars::Part("été", 2, 9) + Chars::Part("été", 3) + Chars::Part("été", 1, -1), "é");
-  EXPECT_EQ(Chars::Insert("é", 9, "x") + Chars::Insert("é", -9, "x"), "éxxé");
+  EXPECT_EQ(Chars::Part("été", 2, 9), "é");
+  EXPECT_EQ(Chars::Part("été", 3), "");
+  EXPECT_EQ(Chars::Part("été", 1, -1), "");
+  EXPECT_EQ(Chars::Insert("é", 9, "x"), "éx");
+  EXPECT_EQ(Chars::Insert("é", -9, "x"), "xé");
   EXPECT_EQ(Chars::Remove("été", 5, 2), "été");
   EXPECT_EQ(Chars::Find("été", "é", 3), std::nullopt);
 }

@@ -12,6 +12,8 @@ struct ClockTest : testing::Test {
 TEST_F(ClockTest, SimulatedClockAdvancesWithTheFrames) {
   DateTime start = MakeDateTime(2024, 2, 28, 23, 59, 59);
   Clock::SetUtc(start);
+
+  // Game time advances by at most 0.1 s per frame, but the time of day doesn't fall behind.
   Clock::BeginFrame(0.05);
   Clock::BeginFrame(5);
   EXPECT_DOUBLE_EQ(Clock::Now(), 0.15);

@@ -24,8 +24,9 @@ TEST(Culture, WritesDatesInItsLanguage) {
     EXPECT_EQ(Culture(code).FormatDateInLocaleOrder(time, pattern), text) << code;
   }
   EXPECT_EQ(Culture::Invariant().FormatDate(earliestDateTime), "0001-01-01 00:00:00");
-  EXPECT_EQ(Culture("cy-GB").MonthName(1) + Culture("en-GB").WeekdayName(6) + Culture("en-GB").MonthName(13),
-            "IonawrSaturday");
+  EXPECT_EQ(Culture("cy-GB").MonthName(1), "Ionawr");
+  EXPECT_EQ(Culture("en-GB").WeekdayName(6), "Saturday");
+  EXPECT_EQ(Culture("en-GB").MonthName(13), "");
 }
 
 TEST(Culture, ReadsDates) {
@@ -78,7 +79,8 @@ TEST(Culture, WritesAndReadsNumbers) {
 
 TEST(Culture, CasesAndSortsWords) {
   Culture english("en-GB");
-  EXPECT_EQ(english.Upper("straße é") + english.Lower("ÉA"), "STRASSE Ééa");
+  EXPECT_EQ(english.Upper("straße é"), "STRASSE É");
+  EXPECT_EQ(english.Lower("ÉA"), "éa");
   EXPECT_EQ(english.Title("ann-marie o'NEIL"), "Ann-Marie O'neil");
   EXPECT_EQ(Culture("tr").Upper("i"), "İ");
   EXPECT_EQ(Culture::TransliterateToLatin("Zoë Łukasz D’Arcy Сергей 小明"), "Zoe Lukasz D'Arcy Сергей xiao ming");

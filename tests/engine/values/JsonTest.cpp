@@ -121,7 +121,10 @@ TEST(Json, ReadsPlainValuesLeniently) {
   EXPECT_EQ(j.Get("o", -1), -1);
   EXPECT_EQ(j.Get("text", 0.f), 12.f);
   EXPECT_EQ(j.Get("whole", false), true);
-  EXPECT_EQ(j.Get("whole", "") + j.Get("half", "") + j.Get("yes", "") + j.Get("o", "-"), "122.5True-");
+  EXPECT_EQ(j.Get("whole", ""), "12");
+  EXPECT_EQ(j.Get("half", ""), "2.5");
+  EXPECT_EQ(j.Get("yes", ""), "True");
+  EXPECT_EQ(j.Get("o", "-"), "-");
   EXPECT_TRUE(j.Has("none") && j["none"].IsNull() && !j["none"].IsMissing() && j["nothing"].IsMissing());
   EXPECT_TRUE(j["o"][5].IsMissing() && j["whole"]["x"].IsMissing() && Json()["x"].IsMissing());
 }

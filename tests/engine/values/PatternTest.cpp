@@ -7,21 +7,22 @@ using testing::ElementsAre;
 
 TEST(Pattern, ReplacesWithGroups) {
   struct Case {
-    const char *expression, *text, *replacement, *result;
+    const char *what, *expression, *text, *replacement, *result;
   };
-  for (auto [expression, text, replacement, result] : {
-           Case{R"((\d+) *\/ *(\d+))", "1/2 and 3 / 4", R"(\(\cfrac {$1}{$2}\))",
+  for (auto [what, expression, text, replacement, result] : {
+           Case{"every match", R"((\d+) *\/ *(\d+))", "1/2 and 3 / 4", R"(\(\cfrac {$1}{$2}\))",
                 R"(\(\cfrac {1}{2}\) and \(\cfrac {3}{4}\))"},
-           {R"({{(.*?)\/(.*?)}})", "{{1/2}}", "$1:$2", "1:2"},
-           {"(a)|(b)", "ab", "[$2]", "[][b]"},
-           {"pay", "pay now", "$5, $12 or $", "$5, $12 or $ now"},
-           {"(?<word>b+)", "abba", "${word}${1}${no}$0${", "abbbb${no}bb${a"},
-           {".*\\|", "a|b|c\nd|e", "", "c\ne"},
-           {"x*", "aé", "-", "-a-é-"},
-           {"é$", "é\né\n", "e", "é\ne\n"},
-           {"(\\.[1-9]*)0*$", "1.500", "$1", "1.5"},
+           {"braces that aren't a count", R"({{(.*?)\/(.*?)}})", "{{1/2}}", "$1:$2", "1:2"},
+           {"a group that didn't match is empty", "(a)|(b)", "ab", "[$2]", "[][b]"},
+           {"without such a group, $5 is a price", "pay", "pay now", "$5, $12 or $", "$5, $12 or $ now"},
+           {"groups with names, and names without a group", "(?<word>b+)", "abba", "${word}${1}${no}$0${",
+            "abbbb${no}bb${a"},
+           {"a dot isn't a line feed", ".*\\|", "a|b|c\nd|e", "", "c\ne"},
+           {"empty matches are between letters", "x*", "aé", "-", "-a-é-"},
+           {"$ is also before a last line feed", "é$", "é\né\n", "e", "é\ne\n"},
+           {"zeros at the end", "(\\.[1-9]*)0*$", "1.500", "$1", "1.5"},
        }) {
-    EXPECT_EQ(Pattern(expression).Replace(text, replacement), result) << expression;
+    EXPECT_EQ(Pattern(expression).Replace(text, replacement), result) << what;
   }
 }
 

@@ -58,13 +58,14 @@ TEST_F(ButtonFixture, FaceSinksAndChangesColourWhilePressed) {
   const Color usualColor = face->Get<Image>()->GetColor();
   const Vec2 centre = button->object->Position();
   const float bottom = face->Corners()[0].y;
+  constexpr float depth = 8;  // how far the face sinks
 
   Input::ReportPointerPressed(0, centre);
   Wait(0.04);
   EXPECT_LT(face->Corners()[0].y, bottom - 1);  // still moving
-  EXPECT_GT(face->Corners()[0].y, bottom - 7);
+  EXPECT_GT(face->Corners()[0].y, bottom - depth + 1);
   Wait(0.1);
-  EXPECT_FLOAT_EQ(face->Corners()[0].y, bottom - 8);
+  EXPECT_FLOAT_EQ(face->Corners()[0].y, bottom - depth);
   EXPECT_EQ(face->Get<Image>()->GetColor(), Color::Hex(0xFF0000));
 
   // A copy of a pressed button isn't pressed.
@@ -72,6 +73,7 @@ TEST_F(ButtonFixture, FaceSinksAndChangesColourWhilePressed) {
   EXPECT_FLOAT_EQ(copiedFace->Corners()[0].y, bottom);
   EXPECT_EQ(copiedFace->Get<Image>()->GetColor(), usualColor);
 
+  // The finger slides off the button before it lifts.
   Input::ReportPointerMoved(0, centre + Vec2(500, 0));
   Wait(0.1);
   EXPECT_FLOAT_EQ(face->Corners()[0].y, bottom);
