@@ -11,16 +11,16 @@ static Hand::Target OnFace(StyleDriver& child, float minutes) {
 
 TEST(QSClockTest, FourMinutesOffIsStillRightEvenAcrossTwelve) {
   struct Case {
-    std::string asked, start;
-    std::vector<float> way;  // where the finger goes, in minutes on the clock face
+    std::string asked, start;  // hours|minutes
+    std::vector<float> way;    // where the finger goes, in minutes on the clock face
     bool isCorrect;
   };
   const Case cases[] = {
-      {"0|30", "11|50", {50, 58, 6, 16, 25.5f}, true},
-      {"0|30", "11|50", {50, 58, 6, 16, 24.5f}, false},
-      {"12|0", "11|50", {50, 57.5f}, true},
-      {"-1|-5", "12|10", {10, 2, 55}, true},
-      {"3|30", "2|20", {20, 30}, false},
+      {"0|30", "11|50", {50, 58, 6, 16, 25.5f}, true},   // 12:26 is close enough
+      {"0|30", "11|50", {50, 58, 6, 16, 24.5f}, false},  // 12:25 is five minutes off
+      {"12|0", "11|50", {50, 57.5f}, true},              // 11:58 is close to 12:00
+      {"-1|-5", "12|10", {10, 2, 55}, true},             // back to 11:55, which is what the negative numbers mean
+      {"3|30", "2|20", {20, 30}, false},                 // 2:30, an hour too early
   };
   for (const Case& example : cases) {
     StyleDriver child({.question_type = "clock", .a = example.asked, .b = example.start});
@@ -36,6 +36,7 @@ TEST(QSClockTest, FingerThatSlidesOntoTheHandMovesIt) {
   StyleDriver child({.question_type = "clock", .a = "3|15", .b = "3|0"});
   child.Tap("doneButton");
   EXPECT_FALSE(child.HasAnswered());
+  // Touches the clock face at 50 minutes, and reaches the hand at 0.
   child.Stroke({OnFace(child, 50), OnFace(child, 0), OnFace(child, 8), OnFace(child, 15)});
   child.Tap("doneButton");
   EXPECT_TRUE(child.IsCorrect());
@@ -59,6 +60,7 @@ TEST(QSClockTest, DoneButtonShakesAfterAMistakeExceptInThePlacementTest) {
 }
 
 TEST(QSClockAddTest, FullBlankSelectsTheNextAndOnlyAcceptsNumerals) {
+  // The clock has no 13, so only IV and IX are missing.
   StyleDriver child({.question_type = "clockadd", .a = "4, 9, 13", .c = "roman"});
   auto typed = [&](const char* hour) { return child.Find(hour)->GetInSubtree<Text>()->GetText(); };
   child.Type("iv");

@@ -15,17 +15,19 @@ TEST(FallingTilesTest, TilesWaitOutOfReachAndKeepFallingInTurn) {
   StyleDriver child({.question_type = "npop", .a = "2|4| |1,2,3,4", .b = "1|3"});
   const auto tiles = child.style->object->GetAllInSubtree<FallingTile>();
   ASSERT_EQ(tiles.size(), 5u);
+  constexpr double tileDelay = 4.5;       // in seconds, until the next tile starts to fall
+  constexpr float distancePerTile = 240;  // how far a tile falls in that time
   const float top = tiles[4]->object->LocalPosition().y;
   auto distanceFallen = [&](int tile) { return top - tiles[tile]->object->LocalPosition().y; };
   child.TapAt(tiles[4]->object->Position());
   ASSERT_TRUE(tiles[4]) << "a waiting tile can't be popped";
 
-  child.Wait(9);
-  EXPECT_NEAR(distanceFallen(0), 480, 15);
-  EXPECT_NEAR(distanceFallen(1), 240, 15);
+  child.Wait(2 * tileDelay);
+  EXPECT_NEAR(distanceFallen(0), 2 * distancePerTile, 15);
+  EXPECT_NEAR(distanceFallen(1), distancePerTile, 15);
   EXPECT_EQ(distanceFallen(3), 0);
-  child.Wait(18);
-  EXPECT_NEAR(distanceFallen(0), 240, 15) << "it's falling for the second time";
+  child.Wait(4 * tileDelay);
+  EXPECT_NEAR(distanceFallen(0), distancePerTile, 15) << "after five tiles, the first begins again at the top";
   child.Picture("npop-falling");
 }
 

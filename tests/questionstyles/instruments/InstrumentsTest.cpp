@@ -16,8 +16,9 @@ class InstrumentsTest : public testing::Test {
 
 TEST_F(InstrumentsTest, BeamFollowsTheExactTotals) {
   struct Case {
-    std::string left, right, scene;
-    float tilt;
+    std::string left, right;  // the weight of each item, and how many of them are on the pan
+    std::string scene;
+    float tilt;  // in degrees, positive if the left side is heavier
   };
   const Case cases[] = {{"2|1", "3|0", "", 7}, {"1|5", "2|5|#pear", "kitchen", -18}, {"0.3|3", "0,9|1", "garden", 0}};
   for (const Case& example : cases) {
@@ -31,13 +32,14 @@ TEST_F(InstrumentsTest, BeamFollowsTheExactTotals) {
 }
 
 TEST_F(InstrumentsTest, WeightsStackOnATiltedPanAndReturnToTheirSlot) {
-  StyleDriver child(Row("scales", "1|1", "9|1"));
+  StyleDriver child(Row("scales", "1|1", "9|1"));  // there's one weight on each pan, and the right one is heavier
   const Ref<ScalesPan> pan = Part(child, "gardenScene/scalesArm/leftPan")->Get<ScalesPan>();
   const Ref<SceneObject> menu = Part(child, "leftItems");
   child.Drag(menu->Child(0), pan);  // does nothing, because this slot's weight is already on the pan
-  child.Drag(menu->Child(1), {*pan->object, {0, 310}});
+  child.Drag(menu->Child(1), {*pan->object, {0, 310}});  // slightly too far above the pan
   child.Settle();
   ASSERT_EQ(pan->items.size(), 1u);
+
   child.Drag(menu->Child(1), {*pan->object, {0, 290}});
   child.Settle();
   ASSERT_EQ(pan->items.size(), 2u);
@@ -50,13 +52,14 @@ TEST_F(InstrumentsTest, WeightsStackOnATiltedPanAndReturnToTheirSlot) {
   child.Settle();
   EXPECT_FALSE(lowest);
   ASSERT_EQ(pan->items.size(), 1u);
-  EXPECT_EQ(pan->items[0]->object->LocalPosition().y, 0);
+  EXPECT_EQ(pan->items[0]->object->LocalPosition().y, 0) << "the upper weight moves down";
+
   child.Drag(menu->Child(0), pan);
   EXPECT_EQ(pan->items.size(), 2u);
 }
 
 TEST_F(InstrumentsTest, WeightCanReturnToASlotNextToALoweredPan) {
-  StyleDriver child(Row("scales", "9|1", "1|1"));
+  StyleDriver child(Row("scales", "9|1", "1|1"));  // the left side is heavier
   child.Settle();
   const Ref<ScalesPan> pan = Part(child, "gardenScene/scalesArm/leftPan")->Get<ScalesPan>();
   child.Drag(pan->items[0], Part(child, "leftItems")->Child(3));
@@ -64,7 +67,7 @@ TEST_F(InstrumentsTest, WeightCanReturnToASlotNextToALoweredPan) {
 }
 
 TEST_F(InstrumentsTest, TheFifthWeightCanBePutOnTopOfTheOthers) {
-  StyleDriver child(Row("scales", "1|4", "5|1"));
+  StyleDriver child(Row("scales", "1|4", "5|1"));  // four weights are on the left pan
   child.Settle();
   const Ref<ScalesPan> pan = Part(child, "gardenScene/scalesArm/leftPan")->Get<ScalesPan>();
   const Vec2 topOfStack = {0, 4.5f * pan->items[0]->object->Height()};
@@ -73,6 +76,7 @@ TEST_F(InstrumentsTest, TheFifthWeightCanBePutOnTopOfTheOthers) {
 }
 
 TEST_F(InstrumentsTest, EmptyOrUnbalancedScalesAskBeforeContinuing) {
+  // The right pan is empty. The left one is empty too, or has one weight.
   for (auto [left, name] : {std::pair{"1|0", "confirmationWhenEmptyOverlay"}, {"1|1", "confirmationOverlay"}}) {
     StyleDriver child(Row("scales", left, "1|0"));
     const Ref<SceneObject> overlay = Part(child, name);
@@ -97,7 +101,7 @@ TEST_F(InstrumentsTest, ProtractorSnapsToTheCornerAndTurnsSmoothly) {
   StyleDriver child(Row("measureangle", "90", "30"));
   const Ref<SceneObject> tool = Part(child, "Protractor");
   const Ref<SceneObject> angle = Part(child, "angle");
-  EXPECT_EQ(Tilt(angle->Find("LineB")), 60);
+  EXPECT_EQ(Tilt(angle->Find("LineB")), 90 - 30);
   child.Drag({*tool, {0, 200}}, {*angle, {-55, 200}});  // too far from the corner
   child.Settle();
   EXPECT_FALSE(Part(child, "bottomMenu/mcStage")->IsActive());
@@ -107,6 +111,7 @@ TEST_F(InstrumentsTest, ProtractorSnapsToTheCornerAndTurnsSmoothly) {
   EXPECT_EQ(child.screen->questionLabel->GetText(), "How much?");
   EXPECT_NEAR(Part(child, "bottomMenu")->Corners()[0].y, child.style->object->Corners()[0].y, 0.1);
 
+  // Turns the protractor by an eighth of a circle, from the upper right to the top.
   const float tiltBefore = Tilt(tool);
   child.Drag(angle->Position() + Vec2(200, 200), angle->Position() + Vec2(0, 200));
   EXPECT_NEAR(Tilt(tool) - tiltBefore, 45, 0.1);
@@ -116,18 +121,19 @@ TEST_F(InstrumentsTest, ProtractorSnapsToTheCornerAndTurnsSmoothly) {
 // --- Ruler
 
 TEST_F(InstrumentsTest, RulerSnapsToTheLineAccordingToItsMode) {
-  for (const std::string mode : {"0", "1", "2"}) {
+  const std::string noSnapping = "0", snapsToLine = "1", snapsToZero = "2";
+  for (const std::string& mode : {noSnapping, snapsToLine, snapsToZero}) {
     SCOPED_TRACE(mode);
-    StyleDriver child(Row("measureruler", "2", "135", mode));
+    StyleDriver child(Row("measureruler", "2", "135", mode));  // a slanted line of 2 cm
     const Ref<SceneObject> ruler = Part(child, "ruler");
     const Ref<SceneObject> line = Part(child, "line");
     EXPECT_TRUE(Part(child, "sideMenu")->IsActive());
-    EXPECT_EQ(ruler->Find("rotateRulerLeft")->IsActive(), mode == "0");
+    EXPECT_EQ(ruler->Find("rotateRulerLeft")->IsActive(), mode == noSnapping);
     child.Drag({*ruler, {0, -20}}, line);
     child.Settle();
     EXPECT_EQ(child.screen->questionLabel->GetText(), "How much?");
 
-    if (mode == "0") {
+    if (mode == noSnapping) {
       const Ref<SceneObject> handle = ruler->Find("rotateRulerRight");
       const Vec2 grip = handle->CanvasCentre() - ruler->Position();
       child.Drag("rotateRulerRight", ruler->Position() + Transform::Of({}, -45, {1, 1}).Direction(grip));
@@ -136,8 +142,9 @@ TEST_F(InstrumentsTest, RulerSnapsToTheLineAccordingToItsMode) {
     }
     EXPECT_NEAR(Tilt(ruler), 45, 0.1);
     // The ruler is now half the line's length past the line's end.
-    if (mode == "1") EXPECT_LT(Distance(ruler->ConvertPointTo(*line, {}), {120, 0}), 0.1);
-    if (mode == "2") EXPECT_LT(Distance(ruler->Find("ZeroCM")->Position(), line->Find("startOfLine")->Position()), 0.1);
+    if (mode == snapsToLine) EXPECT_LT(Distance(ruler->ConvertPointTo(*line, {}), {120, 0}), 0.1);
+    if (mode == snapsToZero)
+      EXPECT_LT(Distance(ruler->Find("ZeroCM")->Position(), line->Find("startOfLine")->Position()), 0.1);
   }
 }
 

@@ -21,20 +21,21 @@ TEST(QSMatchTest, AHalfThatIsPutBackOrDroppedOnNothingIsNotMarked) {
 }
 
 TEST(QSMazeTest, APathIsMarkedWhenTheFingerLifts) {
+  // The maze has three rows of four cells: 1 to 4, 5 to 8, and 9 to 12. Path R5 is 1, 5, 6, 10, 11, 12.
   constexpr int start = 0, end = 13;  // the cells before and after the maze
+  constexpr int notMarked = 0, right = 1, wrong = -1;
   struct Case {
     std::string path;
     std::vector<int> cells;
-    int status;  // 1 is right, -1 wrong, and 0 not marked
+    int status;
   };
   const Case cases[] = {
-      // An unknown path name means the first path.
-      {"R5", {start, 1, 5, 6, 10, 11, 12, end}, 1},
-      {"r2", {1, 2, 3, 4, 8, 12}, 1},
-      {"R5", {1, 5, 9, 5, 6, 10, 11, 12}, 1},  // going back shortens the path
-      {"R5", {1, 5, 6, 7, 11, 12}, -1},
-      {"R5", {12, 11, 10, 6, 5, 1}, -1},
-      {"R5", {1, 5, 6, 10, 11}, 0},
+      {"R5", {start, 1, 5, 6, 10, 11, 12, end}, right},
+      {"r2", {1, 2, 3, 4, 8, 12}, right},          // an unknown name means the first path
+      {"R5", {1, 5, 9, 5, 6, 10, 11, 12}, right},  // going back shortens the path
+      {"R5", {1, 5, 6, 7, 11, 12}, wrong},         // through another cell
+      {"R5", {12, 11, 10, 6, 5, 1}, wrong},        // backwards
+      {"R5", {1, 5, 6, 10, 11}, notMarked},        // unfinished
   };
   for (const Case& example : cases) {
     StyleDriver child({.question_type = "maze", .a = example.path, .b = "a|b|c|d|e|f", .c = "too|few"});
@@ -48,7 +49,7 @@ TEST(QSMazeTest, APathIsMarkedWhenTheFingerLifts) {
     child.Stroke(stroke);
     EXPECT_EQ(child.style->SubmitStatus(), example.status) << testing::PrintToString(example.cells);
 
-    const bool isRight = example.status == 1;
+    const bool isRight = example.status == right;
     EXPECT_EQ(child.Find("Tile1/Cover")->IsActive(), isRight);
     const bool hasMoved = child.Find("Tile1")->LocalPosition() != positionBefore;
     EXPECT_EQ(hasMoved, isRight);
@@ -79,6 +80,7 @@ TEST(QSMazeTest, PathCanBeStartedAgainInThePlacementTest) {
   EXPECT_TRUE(child.IsCorrect());
 }
 
+// The curtain opens on a 4, first for three seconds, and then twice more for one second.
 static const Question curtainRow = {.id = 7,
                                     .question = "Look!|What was it?",
                                     .question_type = "timer",
@@ -137,6 +139,6 @@ TEST(QSTimerTest, TooManyLooksMakeTheAnswerWrongInThePlacementTest) {
       child.Wait(4);
     }
     child.AnswerRight();
-    EXPECT_EQ(child.IsCorrect(), looks == 3);
+    EXPECT_EQ(child.IsCorrect(), looks == 3) << "the question allows two further looks after the first";
   }
 }

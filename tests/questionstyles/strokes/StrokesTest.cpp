@@ -4,35 +4,48 @@
 #include "questionstyles/StyleDriver.h"
 #include "questionstyles/strokes/QSGrid.h"
 
+// What a style reports about the child's last stroke
+constexpr int notMarked = 0, right = 1, wrong = -1;
+
 static void Cut(StyleDriver& child, Vec2 from, Vec2 to) {
   child.Drag({*child.Find("drawingCanvas"), from}, {*child.Find("drawingCanvas"), to});
 }
 
 TEST(QSChopTest, CutMustGoThroughTheCentreAtTheRightAngle) {
   struct Case {
-    std::string angle;
-    Vec2 from, to;
-    int status;  // 1 is right, -1 wrong, and 0 not marked
+    std::string cut;
+    std::string angle;  // of the right cut, in degrees counter-clockwise from the vertical
+    Vec2 from, to;      // relative to the centre of the picture
+    int status;
   };
   const Case cases[] = {
-      {"0", {0, -220}, {4, 220}, 1},        {"360", {0, 220}, {0, -220}, 1},     {"270", {-220, 0}, {220, 0}, 1},
-      {"-45", {160, 160}, {-160, -160}, 1}, {"-45", {-18, -220}, {18, 220}, -1}, {"0", {-35, 220}, {35, -220}, -1},
-      {"0", {200, -220}, {200, 220}, -1},   {"0", {0, 150}, {0, -150}, 0},       {"0", {400, 220}, {400, -220}, 0},
-      {"45", {160, 160}, {-160, -160}, -1}, {"0", {60, 260}, {70, -260}, -1},    {"0", {70, -260}, {60, 260}, -1},
-      {"0", {8, 300}, {20, -100}, 1},       {"0", {20, -100}, {8, 300}, 1},      {"90", {-600, 60}, {500, 40}, 1},
-      {"90", {500, 40}, {-600, 60}, 1},
+      {"upwards", "0", {0, -220}, {4, 220}, right},
+      {"downwards", "360", {0, 220}, {0, -220}, right},
+      {"across", "270", {-220, 0}, {220, 0}, right},
+      {"from corner to corner", "-45", {160, 160}, {-160, -160}, right},
+      {"upwards instead of from corner to corner", "-45", {-18, -220}, {18, 220}, wrong},
+      {"slightly too slanted", "0", {-35, 220}, {35, -220}, wrong},
+      {"through the side of the picture", "0", {200, -220}, {200, 220}, wrong},
+      {"too short", "0", {0, 150}, {0, -150}, notMarked},
+      {"beside the picture", "0", {400, 220}, {400, -220}, notMarked},
+      {"between the wrong corners", "45", {160, 160}, {-160, -160}, wrong},
+      {"slightly beside the centre", "0", {60, 260}, {70, -260}, wrong},
+      {"slightly beside the centre, upwards", "0", {70, -260}, {60, 260}, wrong},
+      {"ends soon after the centre", "0", {8, 300}, {20, -100}, right},
+      {"starts shortly before the centre", "0", {20, -100}, {8, 300}, right},
+      {"long, and therefore allowed to miss the centre by more", "90", {-600, 60}, {500, 40}, right},
+      {"the same from right to left", "90", {500, 40}, {-600, 60}, right},
   };
   for (const Case& example : cases) {
     StyleDriver child({.question_type = "chop", .a = "#shape_square", .b = example.angle});
     Cut(child, example.from, example.to);
     child.Wait(1.6);
-    EXPECT_EQ(child.style->SubmitStatus(), example.status)
-        << example.angle << " from " << example.from.x << " " << example.from.y;
+    EXPECT_EQ(child.style->SubmitStatus(), example.status) << example.cut;
   }
 }
 
 TEST(QSChopTest, PictureIsUprightForTheNextCutAndOtherTweensContinue) {
-  StyleDriver child({.question_type = "chop", .a = "#shape_square", .b = "90|0"});
+  StyleDriver child({.question_type = "chop", .a = "#shape_square", .b = "90|0"});  // first across, then downwards
   const Tween other = Tweens::Number(*child.screen, 0, 1, 5, [](float) {});
 
   Cut(child, {-220, 0}, {220, 0});
@@ -57,27 +70,33 @@ TEST(QSGridTest, SlidingTapDrawsAPointAndPrintedOnesDontCount) {
                      .a = "(1,1),(3,2)|(5,5)|(0,3)",  // (0,3) is outside the grid
                      .b = "(7,7),(9,7){red}",
                      .c = "SIMPLEAXIS",
-                     .d = "2|lines,points"});
+                     .d = "2|lines,points"});  // the second mistake makes the answer wrong
+  // None of these count.
   child.Tap(OnGrid(child, 3, 0));                        // on an axis, where the child can't draw
   child.Drag(OnGrid(child, 9, 7), OnGrid(child, 7, 7));  // the printed line
+
+  // The first mistake is allowed: a point at (1,1), where only a line should start.
   const Vec2 point = OnGrid(child, 1, 1);
   const Vec2 nextPoint = OnGrid(child, 2, 1);
-  child.Drag(Lerp(point, nextPoint, 0.4f), Lerp(point, nextPoint, 0.6f));  // the first mistake
-  child.Tap(Lerp(point, nextPoint, 0.6f));                                 // ignored as a double tap
+  child.Drag(Lerp(point, nextPoint, 0.4f), Lerp(point, nextPoint, 0.6f));
+  child.Tap(Lerp(point, nextPoint, 0.6f));  // ignored as a double tap
+
+  // The right point
   child.Drag(OnGrid(child, 5, 5), OnGrid(child, 5, 5) + Vec2(20, 0));
-  child.Tap(OnGrid(child, 5, 5));
+  child.Tap(OnGrid(child, 5, 5));  // changes nothing, because the point is already there
   child.Wait(1.6);
   EXPECT_FALSE(child.HasAnswered());
 
   for (int times = 0; times < 2; ++times) {
     child.Drag(OnGrid(child, 1, 1), OnGrid(child, 3, 3));
-    EXPECT_TRUE(child.IsWrong());
+    EXPECT_TRUE(child.IsWrong()) << "the line ends at the wrong point";
   }
-  child.Drag(OnGrid(child, 3, 2), OnGrid(child, 1, 1));
+
+  child.Drag(OnGrid(child, 3, 2), OnGrid(child, 1, 1));  // the right line, from its other end
   child.Picture("grid-drawn");
   child.Wait(4.2);
   EXPECT_TRUE(child.IsCorrect());
-  EXPECT_EQ(child.Find("drawings")->ChildCount(), 3u);
+  EXPECT_EQ(child.Find("drawings")->ChildCount(), 3u) << "the printed line, the right point and the right line";
 }
 
 // In these styles, the answer is marked as soon as the finger lifts.
@@ -119,11 +138,11 @@ TEST(QSHighlightTest, StrokeHighlightsOrErasesAndOnlyLettersCount) {
   child.Tap("doneButton");
   EXPECT_TRUE(child.IsWrong());
 
-  child.Stroke({letter(12), letter(11)});
+  child.Stroke({letter(12), letter(11)});  // starts on a highlighted letter, so it erases "do"
   child.Tap("doneButton");
   EXPECT_TRUE(child.IsCorrect());
 
-  child.Tap(letter(3));
+  child.Tap(letter(3));  // erases the "i" of "big"
   child.Tap("doneButton");
   EXPECT_TRUE(child.IsWrong());
 }
