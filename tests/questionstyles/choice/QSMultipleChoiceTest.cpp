@@ -23,6 +23,7 @@ static std::string ButtonOf(StyleDriver& child, const std::string& option) {
   return "the option " + option;
 }
 
+// Authors can also ask for a layout, with "regular|", "wide|" or "widest|" before the right option.
 TEST(QSMultipleChoiceTest, LayoutDependsOnTheOptionsTexts) {
   struct Case {
     std::string product;

@@ -14,7 +14,7 @@ static void DragMany(StyleDriver& child, int times, const char* from, const char
 }
 
 TEST(QSDDPVTest, TenOnesBecomeATenAndTenTensAHundred) {
-  StyleDriver child({.question_type = "ddpv", .a = "300"});
+  StyleDriver child({.question_type = "ddpv", .a = "300"});  // the child first builds 299
   DragMany(child, 2, "Hundreds", "platform");
   DragMany(child, 9, "Tens", "platform");
   DragMany(child, 9, "Ones", "platform");
@@ -25,7 +25,7 @@ TEST(QSDDPVTest, TenOnesBecomeATenAndTenTensAHundred) {
 
   child.Drag("Ones", "platform");
   child.Wait(3.2);
-  EXPECT_EQ(PiecesOf(child).size(), 3u);
+  EXPECT_EQ(PiecesOf(child).size(), 3u) << "three hundreds";
   child.Tap("doneButton");
   EXPECT_TRUE(child.IsCorrect());
 }
@@ -47,8 +47,12 @@ TEST(QSDDPVTest, ResetStopsTheRegroupingAndRemovedBlocksLeaveNoGap) {
   EXPECT_TRUE(child.IsCorrect());
 }
 
+// When the box closes, four of the ten counters stay inside. It can be opened again once.
+static const Question tenCounters = {
+    .question = "Cover.|Hidden?", .question_type = "hiddencounter", .a = "4", .b = "10", .d = "1"};
+
 TEST(QSHiddenCounterTest, BoxCanOnlyBeReopenedAsOftenAsTheQuestionAllows) {
-  StyleDriver child({.question = "Cover.|Hidden?", .question_type = "hiddencounter", .a = "4", .b = "10", .d = "1"});
+  StyleDriver child(tenCounters);
   auto countInBox = [&] {
     const Ref<SceneObject> box = child.Find("cover");
     return std::ranges::count_if(child.Find("counterLayoutGroup")->Children(), [&](const Ref<SceneObject>& counter) {
@@ -70,7 +74,7 @@ TEST(QSHiddenCounterTest, BoxCanOnlyBeReopenedAsOftenAsTheQuestionAllows) {
 }
 
 TEST(QSHiddenCounterTest, SlidingTapClosesAndOpensTheBox) {
-  StyleDriver child({.question = "Cover.|Hidden?", .question_type = "hiddencounter", .a = "4", .b = "10", .d = "1"});
+  StyleDriver child(tenCounters);
   for (const char* prompt : {"Hidden?", "Cover."}) {
     child.Drag("sliderTab", child.Find("sliderTab")->CanvasCentre() + Vec2(25, 0));
     child.Settle();
@@ -87,7 +91,7 @@ TEST(QSPartWholeTest, SumMatchesThePlatesFromLeftToRight) {
   const Case cases[] = {{"5", 2, "2 + 3 = 5"},
                         {"5", 0, "0 + 5 = 5"},
                         {"14", 10, "10 + 0 = 10"},  // ten is the limit
-                        {"x", 1, "1 + 1 = 2"}};
+                        {"x", 1, "1 + 1 = 2"}};     // at least two, even if it isn't a number
   for (const Case& example : cases) {
     StyleDriver child({.question_type = "partwhole", .a = example.counters, .b = "split"});
     const std::vector<Ref<DraggablePiece>> counters = PiecesOf(child);
@@ -103,7 +107,7 @@ TEST(QSPartWholeTest, SumMatchesThePlatesFromLeftToRight) {
 TEST(QSPartWholeTest, LateTapOnACounterDoesntChooseASum) {
   StyleDriver child({.question_type = "partwhole", .a = "2", .b = "combine"});
   for (const Ref<DraggablePiece>& counter : PiecesOf(child)) child.Drag(counter, "plate1");
-  child.Wait(1.7);
+  child.Wait(1.7);  // the sums are only just appearing, where the counters were
   const Vec2 sumButton = child.Get<AnswerPanel>("mcStage")->FindButton("1 + 1 = 2")->Position();
   child.TapAt(sumButton);
   EXPECT_FALSE(child.HasAnswered());
@@ -113,6 +117,7 @@ TEST(QSPartWholeTest, LateTapOnACounterDoesntChooseASum) {
 }
 
 TEST(TenFrameTest, FillingDownContinuesInTheSecondFrameAndEachSlotHasItsColour) {
+  // There are 12 counters at first: ten in the first frame, and two in the first column of the second.
   StyleDriver child({.question_type = "tenframe", .a = "17", .b = "12", .c = "down"});
   child.Tap("counterSource");
   EXPECT_EQ(PiecesOf(child).size(), 12u) << "a tap adds no counter";
@@ -121,15 +126,16 @@ TEST(TenFrameTest, FillingDownContinuesInTheSecondFrameAndEachSlotHasItsColour) 
   child.Drag("counterSource", "frame0");
   child.Settle();
   const Ref<SceneObject> added = PiecesOf(child).back()->object;
-  EXPECT_LT(Distance(added->Position(), slot(0, 1)), 1);
+  EXPECT_LT(Distance(added->Position(), slot(0, 1)), 1) << "at the top of the second column";
   EXPECT_EQ(added->GetInDirectChild<Graphic>()->GetColor(), BrandColor::Yellow);
 
   child.Drag(PiecesOf(child).front(), "counterSource");  // the others close the gap
   child.Settle();
-  EXPECT_LT(Distance(added->Position(), slot(1, 0)), 1);
+  EXPECT_LT(Distance(added->Position(), slot(1, 0)), 1) << "at the bottom of the first column";
   EXPECT_EQ(added->GetInDirectChild<Graphic>()->GetColor(), BrandColor::Red);
   child.Tap("doneButton");
-  EXPECT_FALSE(child.HasAnswered() || child.Find("mcStage")->IsActive());
+  EXPECT_FALSE(child.HasAnswered() || child.Find("mcStage")->IsActive())
+      << "there are 12 counters again, as at the start";
 }
 
 TEST(TenFrameTest, DroppedCountersDisappearIfTheAnswerIsZero) {
@@ -145,7 +151,7 @@ TEST(TenFrameTest, SetOfCountersIsAddedIfItFitsAndIsMostlyOnAFrame) {
   const Ref<SceneObject> frame = child.Find("frame0");
   const float edge = frame->LocalRect().Right();
   child.Drag("counterSetSource", {*frame, {edge + 116, 0}});
-  EXPECT_EQ(PiecesOf(child).size(), 0u);
+  EXPECT_EQ(PiecesOf(child).size(), 0u) << "most of its counters are beside the frame";
   child.Drag("counterSetSource", {*frame, {edge, 0}});
   EXPECT_EQ(PiecesOf(child).size(), 5u);
 

@@ -3,13 +3,13 @@
 #include "questionstyles/StyleDriver.h"
 
 TEST(FruitTest, OnlyFruitDroppedNearTheBasketCountsAndOnlyOnce) {
-  StyleDriver child({.question_type = "dd", .a = "2", .b = "5"});
+  StyleDriver child({.question_type = "dd", .a = "2", .b = "5"});  // two of five apples
   const Vec2 home = child.Find("fruit2")->Position();
   child.Drag("fruit2", home - Vec2(400, 200));  // not near the basket
   child.Settle();
   EXPECT_LT(Distance(child.Find("fruit2")->Position(), home), 1);
   child.Tap("doneButton");
-  EXPECT_FALSE(child.HasAnswered());
+  EXPECT_FALSE(child.HasAnswered()) << "the basket is empty";
 
   for (int times = 0; times < 2; ++times) {
     child.Drag("fruit0", "basket0/mouth");
@@ -33,6 +33,7 @@ TEST(FruitTest, FruitDroppedSlightlyBelowTheTreeReturnsToIt) {
 }
 
 TEST(FruitTest, SecondPartStartsOnceAndReturnsAHeldFruit) {
+  // One of the six apples is in the basket at first, and two more are needed.
   StyleDriver child(
       {.id = 7, .question = "Add 2.|And now?", .question_type = "ddmc", .a = "1", .b = "6", .c = "3|4", .d = "2"});
   const Vec2 basket = child.Find("basket0/mouth")->Position();
@@ -49,6 +50,8 @@ TEST(FruitTest, SecondPartStartsOnceAndReturnsAHeldFruit) {
   EXPECT_FALSE(child.screen->saysWhenOffline);  // no message, because the child hasn't pressed the speaker
   EXPECT_EQ(child.screen->audioToRead, std::vector<std::string>{"7_questionB"});
   EXPECT_NEAR(child.Find("ground")->LocalPosition().y, 100, 1);
+
+  // The held fruit is on the tree again, next to one that was never touched.
   EXPECT_NEAR(child.Find("fruit4")->Position().y, child.Find("fruit5")->Position().y, 1);
   EXPECT_FLOAT_EQ(child.Find("fruit4")->Scale().x, 1);
 }
@@ -60,6 +63,7 @@ TEST(FruitTest, SecondPartStartsImmediatelyIfNoFruitIsNeeded) {
 }
 
 TEST(FruitTest, LargePileFitsIntoItsBasket) {
+  // The child should share 20 apples between five baskets, but first puts ten into one.
   StyleDriver child({.question = "Share.|How many?", .question_type = "dm", .a = "5", .b = "20", .c = "4|5"});
   for (int i = 0; i < 10; ++i) child.Drag("fruit" + std::to_string(i), "basket0/mouth");
   child.Wait(4);

@@ -25,7 +25,7 @@ TEST(InsertTypeTest, DoneMovesToTheNextGapAndAllDashesAreAccepted) {
   child.Tap("Space1");
   child.Type("re-do");
   child.Tap("Done");
-  EXPECT_FALSE(child.HasAnswered());
+  EXPECT_FALSE(child.HasAnswered()) << "the first gap is still empty";
   child.Type("1-2");
   child.Tap("Done");
   EXPECT_TRUE(child.IsCorrect());
@@ -65,6 +65,7 @@ TEST(InsertTypeTest, DoubleTapOnDoneDoesntMarkTheNextGap) {
 }
 
 TEST(PWSentTest, EachGapHasItsOwnChoicesAndDoneNeedsThemAll) {
+  // The first choice of each gap is right. The slash is ignored, so the second gap offers "cat" and "dog".
   StyleDriver child({.id = 77, .question_type = "pwsent", .a = "{the cat|a} {|} {c/at| dog } {{{1/2}}|{{1/3}}}"},
                     "english");
   child.IgnorePastErrors("Question 77");  // it has a gap without choices
@@ -76,12 +77,13 @@ TEST(PWSentTest, EachGapHasItsOwnChoicesAndDoneNeedsThemAll) {
   child.Tap("WordOption: the cat");
   child.Tap("WordOption: dog");
   child.Tap("doneButton");
-  EXPECT_FALSE(child.HasAnswered());
+  EXPECT_FALSE(child.HasAnswered()) << "the last gap is still empty";
+
   for (const Ref<QSPWSent::Space>& option : child.Style<QSPWSent>().options->GetAllInSubtree<QSPWSent::Space>()) {
     if (option->Value() == "{{1/2}}") child.Tap(option);
   }
   child.Tap("doneButton");
-  EXPECT_TRUE(child.IsWrong());
+  EXPECT_TRUE(child.IsWrong()) << "the dog is in the place of the cat";
 
   child.Settle();
   child.Tap(second);

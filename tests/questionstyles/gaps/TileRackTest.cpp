@@ -33,19 +33,21 @@ struct RackChild : StyleDriver {
 TEST(TileRackTest, TilesCanBeSwappedAndReturnedAndEqualOnesFitEitherGap) {
   RackChild child("insertwe", "I {saw} a {saw}, you {see}.", " |seen");
   ASSERT_EQ(child.Rack().tiles.size(), 4u);
-  child.Move(1, child.Gap(0));
-  child.Move(2, child.Gap(1));
-  child.Move(3, child.Gap(2));
-  child.Move(2, child.Gap(2));
-  EXPECT_EQ(child.Shown(), "saw;seen;see;");
+  constexpr int firstSaw = 0, secondSaw = 1, see = 2, seen = 3;  // the tiles' numbers
+  child.Move(secondSaw, child.Gap(0));
+  child.Move(see, child.Gap(1));
+  child.Move(seen, child.Gap(2));
+  child.Move(see, child.Gap(2));
+  EXPECT_EQ(child.Shown(), "saw;seen;see;") << "the last two have swapped places";
   EXPECT_FALSE(child.Done());
 
   child.Settle();
-  child.Move(1, child.Gap(0) - Vec2(0, 200));  // back to the rack
+  child.Move(secondSaw, child.Gap(0) - Vec2(0, 200));  // back to the rack
   EXPECT_EQ(child.Shown(), ";seen;see;");
-  child.Move(1, child.Gap(0));
-  child.Move(0, child.Gap(1));
-  EXPECT_TRUE(child.Rack().tiles[3]->IsAtHome());
+
+  child.Move(secondSaw, child.Gap(0));
+  child.Move(firstSaw, child.Gap(1));
+  EXPECT_TRUE(child.Rack().tiles[seen]->IsAtHome()) << "it has been replaced";
   EXPECT_TRUE(child.Done());
 }
 
@@ -87,10 +89,10 @@ TEST(TileRackTest, ReplacedWordComesBackAndCorrectWordsNeedTheirTileToo) {
   EXPECT_EQ(child.Shown(), "travelled;home;");
   EXPECT_GT(child.Gap(1).x, nextWordBefore + 20) << "the longer word needs more space";
   EXPECT_EQ(child.Rack().paragraph->FontSize(), fontSizeBefore);
-  EXPECT_FALSE(child.Done());
+  EXPECT_FALSE(child.Done()) << "the tile for \"home\" is still on the rack";
 
   child.Settle();
-  child.Move(0, child.Gap(0) - Vec2(0, 250));
+  child.Move(0, child.Gap(0) - Vec2(0, 250));  // back to the rack
   EXPECT_EQ(child.Shown(), "goed;home;");
 }
 
@@ -110,7 +112,7 @@ TEST(TileRackTest, ManyTilesAreArrangedInRowsWithoutTouching) {
 
 TEST(TileRackTest, EverySpaceAcceptsAMarkAndTheCaretShowsWhichOne) {
   RackChild child("cursor", "I like cats{/,} dogs and mice{/.}");
-  ASSERT_EQ(child.Rack().spaces.size(), 7u);
+  ASSERT_EQ(child.Rack().spaces.size(), 7u) << "one at the beginning, and one after each word";
   const Ref<SceneObject> caret = child.Style<QSCursor>().cursor;
   child.Press("Tile0");
   child.MoveTo(child.Gap(2) + Vec2(20, -60));

@@ -4,6 +4,7 @@
 #include "questionstyles/jigsaw/QSJigsaw.h"
 
 TEST(JigsawTest, PieceSnapsToTheNearestCellOrReturnsToTheTraySmall) {
+  // A jigsaw of three by three pieces. Space 3 is on the left of the middle row, and space 4 in its middle.
   StyleDriver child({.question = "Make it.", .question_type = "jigsaw", .a = "#farm", .b = "3"});
   const Ref<DragTile> piece = child.Get<DragTile>("Piece4");
   const Ref<DragTile> other = child.Get<DragTile>("Piece0");
@@ -13,13 +14,13 @@ TEST(JigsawTest, PieceSnapsToTheNearestCellOrReturnsToTheTraySmall) {
   };
   const Vec2 left = child.Find("Space3")->Position();
   const Vec2 middle = child.Find("Space4")->Position();
-  move(piece, Lerp(left, middle, 0.6f));
+  move(piece, Lerp(left, middle, 0.6f));  // slightly nearer to the middle
   EXPECT_EQ(piece->index, 4);
   EXPECT_EQ(piece->object->Scale().x, 1);
   move(other, middle);
   EXPECT_TRUE(piece->IsAtHome()) << "the other piece has taken its cell";
 
-  move(other, child.Find("Tiles")->Position());
+  move(other, child.Find("Tiles")->Position());  // back to the tray
   for (const Ref<DragTile>& tile : {piece, other}) {
     EXPECT_EQ(tile->object->LocalPosition(), tile->home);
     EXPECT_FLOAT_EQ(tile->object->Scale().x, 0.35f);
@@ -48,7 +49,7 @@ TEST(JigsawTest, CorrectingPieceByPieceIsNotAnotherMistake) {
     child.Drag("Piece" + std::to_string(piece), "Space" + std::to_string(cell));
     child.Settle();
   };
-  for (int piece = 0; piece < 4; ++piece) put(piece, (piece + 1) % 4);
+  for (int piece = 0; piece < 4; ++piece) put(piece, (piece + 1) % 4);  // each in the wrong cell
   EXPECT_TRUE(child.IsWrong());
 
   for (int piece : {0, 1}) {  // each piece swaps places with another one

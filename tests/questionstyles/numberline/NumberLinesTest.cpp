@@ -22,22 +22,23 @@ class NumberLineChild : public StyleDriver {
 
 TEST(NumberLinesTest, LongLineIsUsedUnlessTheShortOneIsRequestedAndSuffices) {
   const struct {
-    const char *code, *a, *b;
+    const char *code, *numbers, *requestedLength;
     bool isLong;
   } cases[] = {{"nladd", "3,7", "10", false},
                {"nladd", "12", "10", true},
                {"nladd", "3", "", true},
                {"nltap", "10", "10", false},
                {"nltap", "3", "10.0", true}};
-  for (const auto& [code, a, b, isLong] : cases) {
-    NumberLineChild child({.question_type = code, .a = a, .b = b});
-    EXPECT_EQ(bool(child.Label(20)), isLong) << code << " " << a << " " << b;
+  for (const auto& [code, numbers, requestedLength, isLong] : cases) {
+    NumberLineChild child({.question_type = code, .a = numbers, .b = requestedLength});
+    EXPECT_EQ(bool(child.Label(20)), isLong) << code << " " << numbers << " " << requestedLength;
   }
 }
 
 TEST(NumberLinesTest, BlankAcceptsTwoDigitsAndLocksOnceRight) {
   NumberLineChild child({.question_type = "nladd", .a = "3,9, 7", .b = "10"});
-  EXPECT_EQ(child.TextAt(7)->GetText(), "7");
+  EXPECT_EQ(child.TextAt(7)->GetText(), "7") << "it isn't a blank, because numbers with a space are ignored";
+
   child.Type("712");
   EXPECT_EQ(child.TextAt(3)->GetText(), "71");
   child.Tap("Done");
@@ -64,7 +65,7 @@ TEST(NumberLinesTest, BlankAcceptsTwoDigitsAndLocksOnceRight) {
 
 TEST(NumberLinesTest, ReturnMarksABlankSelectedWithTheFocusRing) {
   NumberLineChild child({.question_type = "nladd", .a = "3,9", .b = "10"});
-  for (Key key : {Key::Escape, Key::Return}) child.PressKey(key);
+  for (Key key : {Key::Escape, Key::Return}) child.PressKey(key);  // shows the focus ring, and presses what it's on
   ASSERT_EQ(child.Selected(), 3);
   for (const char* number : {"3", "9"}) {
     child.Type(number);
@@ -89,24 +90,26 @@ TEST(NumberLinesTest, KeypadStaysInTheAnswerAreaWithoutCoveringTheNumbers) {
 }
 
 TEST(NumberLinesTest, WrongTapTurnsRedBrieflyAndDuplicateAnswersCountOnce) {
+  constexpr Color red = {1, 0, 0, 1}, green = {0, 1, 0, 1};
   NumberLineChild child({.question_type = "nltap", .a = "4,4,5", .b = "10"});
   for (int i = 0; i < 2; ++i) {
     child.Tap(child.Label(2));
     EXPECT_TRUE(child.IsWrong());
     child.Wait(0.4);
-    EXPECT_EQ(child.TextAt(2)->GetColor(), Color(1, 0, 0, 1));
+    EXPECT_EQ(child.TextAt(2)->GetColor(), red);
   }
   child.Wait(0.4);
   EXPECT_EQ(child.TextAt(2)->GetColor(), Palette::surface);
 
   for (int i = 0; i < 2; ++i) child.Tap(child.Label(4));
-  EXPECT_FALSE(child.HasAnswered());
-  EXPECT_EQ(child.TextAt(4)->GetColor(), Color(0, 1, 0, 1));
+  EXPECT_FALSE(child.HasAnswered()) << "the 5 is missing";
+  EXPECT_EQ(child.TextAt(4)->GetColor(), green);
   child.Tap(child.Label(5));
   EXPECT_TRUE(child.IsCorrect());
 }
 
 TEST(NumberLinesTest, NewTileReplacesTheOneWithTheSameNumber) {
+  // The neighbours of 5 are 4 and 6. The question adds another 6, and a 9.
   StyleDriver child({.question_type = "nlconsecutive", .a = "5", .b = "6,9"});
   std::multimap<std::string, Ref<DragTile>> tiles;
   for (const Ref<DragTile>& tile : child.Style<QSNLConsecutive>().tiles) tiles.emplace(tile->value, tile);
@@ -121,7 +124,7 @@ TEST(NumberLinesTest, NewTileReplacesTheOneWithTheSameNumber) {
   }
   EXPECT_LT(Distance(six->object->LocalPosition(), *six->home), 1);
 
-  child.Tap(nine);
+  child.Tap(nine);  // goes to the free space, before the 5
   EXPECT_TRUE(child.IsWrong());
   child.Tap(four);  // there's no free space for it
   child.Settle();
@@ -207,18 +210,18 @@ TEST(NumberLinesTest, CutLineOnlyAcceptsDroppedPiecesAndJoinsThem) {
 
 TEST(NumberLinesTest, EachSliderScaleHasItsOwnSteps) {
   const struct {
-    const char *question, *a, *b;
-    int steps, start, answer;
+    const char *scale, *startPosition, *rightPosition;  // as authors write them; the default start is 6
+    int steps, start, answer;                           // the slider's values
   } cases[] = {{"#BASIC", "6", "12", 2, 1, 2},      {"#THIRDS", "0|#bee", "7", 3, 0, 1},
                {"#QUARTERS", "#bee", "9", 4, 2, 3}, {"#0TO10", "1", "6", 10, 0, 5},
                {"#0TO100DIV5", "3", "11", 5, 1, 5}, {"#NULLCOMPASS", "12", "0", 2, 2, 0}};
-  for (const auto& [question, a, b, steps, start, answer] : cases) {
-    SCOPED_TRACE(question);
-    StyleDriver child({.question = question, .question_type = "sliding", .a = a, .b = b});
+  for (const auto& [scale, startPosition, rightPosition, steps, start, answer] : cases) {
+    SCOPED_TRACE(scale);
+    StyleDriver child({.question = scale, .question_type = "sliding", .a = startPosition, .b = rightPosition});
     Slider& slider = *child.Style<QSSliding>().slider;
     EXPECT_EQ(slider.Maximum(), steps);
     EXPECT_EQ(slider.Value(), start);
-    child.Drag(slider.handle, slider.PositionOfValue(answer + 0.3f));
+    child.Drag(slider.handle, slider.PositionOfValue(answer + 0.3f));  // it snaps to the nearest step
     child.Tap("doneButton");
     EXPECT_TRUE(child.IsCorrect());
   }

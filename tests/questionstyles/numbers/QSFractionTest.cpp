@@ -6,14 +6,15 @@
 TEST(QSFractionTest, MixedNumberCanBeTypedByTouch) {
   StyleDriver child({.question_type = "fraction", .a = "1 3/4"});
   auto& style = child.Style<QSFraction>();
+  constexpr float right = 180, left = 0;  // where the arrow on the key points
   EXPECT_EQ(style.SelectedField(), style.integer);
-  EXPECT_EQ(style.arrow->Rotation(), 180);
+  EXPECT_EQ(style.arrow->Rotation(), right);
 
   child.Tap("1");
   child.Tap("Arrow");
   child.Tap("4");
   child.Tap("denominator");
-  EXPECT_EQ(style.arrow->Rotation(), 0);
+  EXPECT_EQ(style.arrow->Rotation(), left) << "the whole number comes after the denominator";
   child.Tap("3");
 
   child.Tap("doneButton");
@@ -27,7 +28,9 @@ TEST(QSFractionTest, MixedNumberCanBeTypedByTouch) {
 
 TEST(QSFractionTest, OnlyTheMissingNumbersAreTyped) {
   struct Case {
-    std::string a, b, typed;  // at each "/", the child presses Tab
+    std::string answer;  // the numbers after an "s" are given
+    std::string option;  // "=" also accepts equal fractions
+    std::string typed;   // at each "/", the child presses Tab
     bool isCorrect;
   };
   const Case cases[] = {
@@ -47,13 +50,13 @@ TEST(QSFractionTest, OnlyTheMissingNumbersAreTyped) {
       {"1/65536", "=", "65536/1", false},
   };
   for (const Case& example : cases) {
-    StyleDriver child({.question_type = "fraction", .a = example.a, .b = example.b});
+    StyleDriver child({.question_type = "fraction", .a = example.answer, .b = example.option});
     for (char key : example.typed) {
       if (key == '/') child.PressKey(Key::Tab);
       else child.Type({key});
     }
     child.PressKey(Key::Return);
-    EXPECT_EQ(child.IsCorrect(), example.isCorrect) << example.typed << " for " << example.a;
+    EXPECT_EQ(child.IsCorrect(), example.isCorrect) << example.typed << " for " << example.answer;
   }
 }
 
@@ -99,9 +102,9 @@ TEST(QSFractionTest, WholeFractionIsTypedAgainAfterAMistake) {
 }
 
 TEST(QSFractionTest, LongNumbersGetCommas) {
-  StyleDriver child({.question_type = "fraction", .a = "s1/2000"});
+  StyleDriver child({.question_type = "fraction", .a = "s1/2000"});  // the child only types the denominator
   auto& style = child.Style<QSFraction>();
-  EXPECT_FALSE(child.Find("Arrow")->IsActive());
+  EXPECT_FALSE(child.Find("Arrow")->IsActive()) << "there's no other number to go to";
   child.Type("12345");
   EXPECT_EQ(style.denominator->label->GetText(), "12,345");
   child.PressKey(Key::Backspace);

@@ -9,7 +9,8 @@ namespace {
 
 class Pupil : public StyleDriver {
  public:
-  // Asks for a sum: Pupil("operation", "38", "+", "24", "62")
+  // Asks for a sum: Pupil("operation", "38", "+", "24", "62"). The answer can also have a remainder, such as "7|2", or
+  // all the rows of a long multiplication or division.
   Pupil(const std::string& code, const std::string& firstNumber, const std::string& sign,
         const std::string& secondNumber, const std::string& answer)
       : StyleDriver({.question_type = code, .a = answer, .b = firstNumber, .c = sign, .d = secondNumber}) {}
@@ -129,13 +130,14 @@ TEST(QSOperationTest, PrintedDigitsNeverChangeButCanHaveSmallOnes) {
   EXPECT_FALSE(child.Sum().superscriptButton->IsPressable());
   const auto two = child.Row(1)[2];
   child.Tap(two);
-  child.Keys("123");
+  child.Keys("123");               // there's only room for two small digits
   child.Tap("superscriptButton");  // the button stays on
   child.PressKey(Key::Backspace);
   child.Tap("strikethroughButton");
   EXPECT_EQ(two->Superscript->GetText(), "1");
   EXPECT_TRUE(two->IsStruckThrough());
 
+  // Once the remainder is hidden again, keys write into the answer, not into the printed digit.
   child.Tap("remainderButton");
   child.Tap(two);
   child.Tap("remainderButton");
@@ -505,15 +507,15 @@ TEST(QSOperationTest, OnlyDigitsOfTheAnswerMustBeTyped) {
 
 TEST(QSOperationUSATest, TheAnswerIsMarkedAsOneNumber) {
   const struct {
-    std::string a, keys;  // typed from right to left
+    std::string answer, keys;  // typed from right to left
     bool isCorrect;
   } cases[] = {{"2.50", "5.2", true},     {"2.05", "5.2", false}, {"3.0", ".3", true}, {"12.5", "521", false},
                {"10.050", "50.01", true}, {"0", "00", true},      {"100", "1", false}};
-  for (const auto& [a, keys, isCorrect] : cases) {
-    Pupil child("operationusa", "10", "x", "1", a);
+  for (const auto& [answer, keys, isCorrect] : cases) {
+    Pupil child("operationusa", "10", "x", "1", answer);
     child.Keys(keys);
     child.PressKey(Key::Return);
-    EXPECT_EQ(child.IsCorrect(), isCorrect) << keys << " for " << a;
+    EXPECT_EQ(child.IsCorrect(), isCorrect) << keys << " for " << answer;
   }
   EXPECT_EQ(QSOperationUSA::ProcessTrailingZeros(" 010,050"), "10.05");
 }
@@ -538,7 +540,7 @@ TEST(QSOperationUSATest, UpToThreeRegroupingRowsCanBeAddedAndRemoved) {
   }
   EXPECT_FALSE(child.Style<QSOperationUSA>().addButton->ActiveSelf());
   child.Picture("operationusa-regrouping");
-  child.Tap("bin1");
+  child.Tap("bin1");  // removes the middle row; the newest is on top
   EXPECT_EQ(child.Row(0)[0]->Subscript->GetText(), "3");
   EXPECT_EQ(child.Row(1)[0]->Subscript->GetText(), "1");
 

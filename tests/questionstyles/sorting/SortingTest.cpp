@@ -158,7 +158,9 @@ TEST(SortingTest, RemainingMistakesAreShownAfterSortingAgain) {
   SortingChild child({.question = "oak", .question_type = "svac"}, "spell");
   const auto& letters = child.Tiles();
   const Graphic& ring = *child.Style<QSSvac>().answerBox->ring;
-  for (int i : {0, 1, 2}) child.Put(letters[i], i < 2 ? "consonants" : "vowels");
+  constexpr int o = 0, a = 1, k = 2;
+  for (int vowel : {o, a}) child.Put(letters[vowel], "consonants");
+  child.Put(letters[k], "vowels");
   EXPECT_TRUE(child.IsWrong());
 
   child.Wait(1);
@@ -175,8 +177,9 @@ TEST(SortingTest, RemainingMistakesAreShownAfterSortingAgain) {
 }
 
 TEST(SortingTest, CountersStayApartAndInsideTheirBox) {
+  // There mustn't be more counters on the left than on the right.
   SortingChild child({.question_type = "sortingcounter", .a = "25", .b = "<=", .c = "Left|Right"});
-  ASSERT_EQ(child.Tiles().size(), 10u);
+  ASSERT_EQ(child.Tiles().size(), 10u) << "that's the limit";
   for (size_t i = 1; i < 10; ++i) {
     const DragTile& counter = *child.Tiles()[i];
     EXPECT_GE(Distance(*counter.home, *child.Tiles()[i - 1]->home), counter.object->Width());
@@ -192,6 +195,7 @@ TEST(SortingTest, CountersStayApartAndInsideTheirBox) {
 }
 
 TEST(SortingTest, CorrectingCounterByCounterIsNotAnotherMistake) {
+  // The child puts eight of the ten counters on the left, where only five should be.
   SortingChild child({.question_type = "sortingcounter", .a = "10", .b = "=", .c = "Left|Right"});
   const auto& counters = child.Tiles();
   for (int i = 0; i < 10; ++i) child.Put(counters[i], i < 8 ? "leftBox" : "rightBox");

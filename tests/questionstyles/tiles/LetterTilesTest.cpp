@@ -60,7 +60,7 @@ TEST(LetterTilesTest, WordCanBeSpeltByTaps) {
 
 TEST(LetterTilesTest, WordCanBeSpeltOnAKeyboard) {
   SpellingChild child({.question = "cat", .question_type = "anatwe"});
-  EXPECT_EQ(child.Style<LetterTiles>().tiles.size(), 6u);
+  EXPECT_EQ(child.Style<LetterTiles>().tiles.size(), 6u) << "this style adds three letters";
   child.PressKey(Key::Return);  // an extra press that was meant for the previous word
   EXPECT_FALSE(child.HasAnswered());
 
@@ -104,13 +104,13 @@ TEST(LetterTilesTest, TileDroppedOnAnotherSwapsPlacesWithIt) {
   EXPECT_EQ(child.Row(), "do_");
   child.DragTo(child.TileAtHome("g"), child.Space(1));
   EXPECT_EQ(child.Row(), "dg_");
-  child.DragTo(child.Space(0), child.Space(2) + Vec2(0, -400));
+  child.DragTo(child.Space(0), child.Space(2) + Vec2(0, -400));  // far below the spaces
   EXPECT_EQ(child.Row(), "_g_");
 }
 
 TEST(LetterTilesTest, WordCanBeChangedIntoItsNewForm) {
   struct Case {
-    std::string word, a;
+    std::string word, change;  // the kind of change, and the new word
     std::string rowAtFirst, takenOut, typed, rowAtLast;
   };
   const Case cases[] = {
@@ -119,7 +119,7 @@ TEST(LetterTilesTest, WordCanBeChangedIntoItsNewForm) {
       {"do not", "apos|don't", "do_not", "not", "n't", "don't_"},
   };
   for (const Case& example : cases) {
-    SpellingChild child({.question = example.word, .question_type = "add", .a = example.a});
+    SpellingChild child({.question = example.word, .question_type = "add", .a = example.change});
     EXPECT_EQ(child.Row(), example.rowAtFirst);
     for (size_t i = 0; i < example.takenOut.size(); ++i) child.PressKey(Key::Backspace);
     child.Wait(0.6);
@@ -150,5 +150,5 @@ TEST(LetterTilesTest, ExtraLetterAfterTheNewWordIsAMistake) {
 
 TEST(LetterTilesSpaces, AreAllCreatedEvenWithFewTiles) {
   StyleDriver child({.question = "a b c d e", .question_type = "add", .a = "ing|a"}, "spell");
-  EXPECT_EQ(child.Root()->GetInSubtree<LetterTiles>()->spaces.size(), 9u);
+  EXPECT_EQ(child.Root()->GetInSubtree<LetterTiles>()->spaces.size(), 9u) << "one for each character of the old word";
 }

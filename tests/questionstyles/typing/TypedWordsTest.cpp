@@ -117,7 +117,7 @@ TEST(QSTypeTeTest, BoxLimitsTheTextToWhatFits) {
   };
   EXPECT_TRUE(typeTooMuch(3).fitsInLargeLetters);
   const Typed longAnswer = typeTooMuch(50);
-  EXPECT_EQ(longAnswer.length, 59u);
+  EXPECT_EQ(longAnswer.length, 50u + 9) << "nine more letters than the answer has";
   EXPECT_FALSE(longAnswer.fitsInLargeLetters);  // long answers get smaller letters
 }
 
@@ -159,8 +159,10 @@ TEST(QSLcwcTest, SlidingTapCoversAndUncoversTheWord) {
 
 TEST(QSLcwcTest, LookingAtTheWordClearsAWrongAnswer) {
   StyleDriver child({.question = "said", .question_type = "lcwc"}, "spell");
+  // Covers the word, types one letter, and looks at the word instead of confirming the mistake.
   for (const char* key : {"sliderTab", "S", "Done", "sliderTab"}) child.Tap(key);
   EXPECT_FALSE(child.Find("confirmationOverlay")->IsActive());
+
   child.Tap("sliderTab");
   child.Type("aid");
   child.Tap("Done");
@@ -188,7 +190,7 @@ TEST(QSLcwcTest, WordCanBeCoveredAndTypedByKeyboard) {
 
 TEST(QSLcwcTest, ReturnMarksAWordCoveredWithTheFocusRing) {
   StyleDriver child({.question = "said", .question_type = "lcwc"}, "spell");
-  for (Key key : {Key::Escape, Key::Return}) child.PressKey(key);
+  for (Key key : {Key::Escape, Key::Return}) child.PressKey(key);  // shows the focus ring, and presses what it's on
   child.Wait(1);
   ASSERT_FALSE(child.Style<QSLcwc>().keyboard->IsDisabled());
   child.Type("said");

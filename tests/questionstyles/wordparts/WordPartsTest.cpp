@@ -30,7 +30,7 @@ TEST(AffixTest, OnlyOneAffixAtATimeIsJoinedToTheWord) {
 }
 
 TEST(AnaPWTest, AllWheelsOfferTheSameLetters) {
-  for (auto [code, count] : {std::pair("anapw", 4u), {"anapwwe", 7u}}) {
+  for (auto [code, letterCount] : {std::pair("anapw", 4u), {"anapwwe", 7u}}) {  // the second has extra letters
     StyleDriver child({.question = "book", .question_type = code}, "spell");
     std::vector<std::string> lettersByWheel;
     for (const Ref<PickerWheel>& wheel : child.style->object->GetAllInSubtree<PickerWheel>()) {
@@ -39,8 +39,8 @@ TEST(AnaPWTest, AllWheelsOfferTheSameLetters) {
     }
     const std::string letters = lettersByWheel.at(0);
     EXPECT_EQ(lettersByWheel, std::vector(4, letters));
-    EXPECT_EQ(letters.size(), count);
-    EXPECT_GE(std::ranges::count(letters, 'o'), 2);
+    EXPECT_EQ(letters.size(), letterCount);
+    EXPECT_GE(std::ranges::count(letters, 'o'), 2) << "\"book\" needs two";
   }
 }
 
@@ -92,12 +92,11 @@ TEST(SylTest, OnlyALongDownwardStrokeInsideTheWordCuts) {
   const Vec2 upwards(0, 240);
   const Vec2 tooShort(0, -80);
   for (Vec2 way : {tooFlat, upwards, tooShort}) child.Cut(3, way);
-  child.Cut(0);
-  child.Cut(6);
+  for (int edgeOfWord : {0, 6}) child.Cut(edgeOfWord);
   EXPECT_EQ(child.Syllables(), "");
 
   child.Cut(4, {200, -200});
-  child.Cut(4);
+  child.Cut(4);  // the word is already cut there
   EXPECT_EQ(child.Syllables(), "butt|er");
   child.Picture("syl-cut");
   child.Tap("doneButton");
@@ -109,8 +108,8 @@ TEST(SylTest, OnlyALongDownwardStrokeInsideTheWordCuts) {
 
 TEST(SylTest, RightCutsStayAfterAMistake) {
   struct Case {
-    std::vector<int> cuts;
-    const char* left;
+    std::vector<int> cuts;  // the number of letters before each
+    const char* left;       // the syllables after the mistake
     bool inAssessment = false;
   };
   for (const Case& example : {Case{{2, 5}, "ba|nana"}, Case{{1, 5}, "banana"}, Case{{3, 4}, "bana|na"},
@@ -125,7 +124,7 @@ TEST(SylTest, RightCutsStayAfterAMistake) {
 }
 
 TEST(SylTest, SpaceInTheWordBelongsToNoSyllable) {
-  for (int afterLetters : {4, 3}) {
+  for (int afterLetters : {4, 3}) {  // after the space, and before it
     CuttingChild child("ice cream", "ice|cream");
     child.Cut(afterLetters);
     EXPECT_EQ(child.Syllables(), "ice|cream");
