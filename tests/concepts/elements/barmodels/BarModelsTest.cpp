@@ -51,20 +51,20 @@ class LessonBarModels : public ScrollingPageFixture {
 };
 
 TEST_F(LessonBarModels, CheckKeepsRightValuesAndResetRemovesTheOthers) {
-  OpenModel("parts: Fill it. | 3km + ?5km = ?8km | 2, 4");
+  OpenModel("parts: Fill it. | 3km + ?5km = ?8km | 2, 4");  // pieces 0, 1 and 2
   Drop("5km", 1);
   Tap("gradeButton");
   EXPECT_FALSE(model->hasBeenAnsweredIncorrectly || model->pieces[1]->graded) << "it is only incomplete";
 
   Drop("2km", 2);
-  Drop("4km", 2);
-  Drop("8km", 0);
+  Drop("4km", 2);  // replaces the 2
+  Drop("8km", 0);  // does nothing, because this value is given
   EXPECT_THAT(FreeValues(), UnorderedElementsAre("2km", "8km"));
   Tap("gradeButton");
   EXPECT_TRUE(model->markedIncorrect);
   app.PictureInAllShapes("lesson-parts");
 
-  Drop("2km", 1);
+  Drop("2km", 1);  // does nothing, because the right value stays
   Tap("resetButton");
   EXPECT_THAT(Captions(), ElementsAre("3km", "5km", "?"));
   EXPECT_THAT(FreeValues(), UnorderedElementsAre("2km", "4km", "8km"));
@@ -75,6 +75,7 @@ TEST_F(LessonBarModels, CheckKeepsRightValuesAndResetRemovesTheOthers) {
 
 TEST_F(LessonBarModels, OneValueAtATimeCanBeMovedByTaps) {
   OpenModel("compare: How much more? | 3/4 - 1/2 = ?1/4 | 1/2, 1/8");
+  // The child picks up 1/8, and can't pick up another value in the meantime.
   Tap(Value("1/8"));
   Tap(Value("1/4"));
   Drop("1/4", 2);
@@ -109,6 +110,8 @@ TEST_F(LessonBarModels, SlidingTapsPickAValueUpAndPutItDown) {
 }
 
 TEST_F(LessonBarModels, InvalidDataIsRepairedAndAtMostFivePiecesAreAsked) {
+  // Each row begins with the value, whether it's shown, and whether the child fills it in. A label's second member is
+  // the part at which it starts, counted from 0.
   OpenModel("parts: Fill it. | 3 + ?5 = 8 | 9", [](CDElement& record) {
     record.partData = {"1,2", "-1,1,0,red,,0,0"};
     for (int value : {20, 21, 22, 23, 24, 25}) record.partData.push_back(fmt::format("{},0,1,Blue,,0,0", value));
@@ -125,6 +128,8 @@ TEST_F(LessonBarModels, InvalidDataIsRepairedAndAtMostFivePiecesAreAsked) {
 }
 
 TEST_F(LessonBarModels, BarsAreSortedAndLabelsAreInTheRightPlace) {
+  // A bar of 30 in three parts, and one of 80 in four. The labels are for their sum, for the longer bar, and for the
+  // difference below the bars.
   OpenModel("compare: Fill it. | 9 - 5 = ?4", [](CDElement& record) {
     record.barData = {"30,1,0,green,3/4,3,0,0", "80,1,0,orange,,4,0,0"};
     record.labelData = {"110,0,1,,1,0,0,0", "80,0,0,,0,1,0,0", "50,1,0,,0,0,0,0"};

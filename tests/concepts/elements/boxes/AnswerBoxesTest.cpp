@@ -281,7 +281,7 @@ TEST_F(AnswerBoxes, TableCanBeFilledByKeyboardAndGivesEachStarOnce) {
   WaitUntilStill();
   Tap("gradeButton");
   Tap("gradeButton");
-  EXPECT_EQ(page->TotalStars, 1);
+  EXPECT_EQ(page->TotalStars, 1) << "only the first box is right";
   app.Picture("boxes-table");
   Tap("resetButton");
   EXPECT_EQ(firstBox->Shown(), "1");
@@ -292,7 +292,7 @@ TEST_F(AnswerBoxes, TableCanBeFilledByKeyboardAndGivesEachStarOnce) {
   WaitUntilStill();
   EXPECT_TRUE(Nth<CEFractionInput>()->markedCorrect);
   Tap("gradeButton");
-  EXPECT_EQ(page->TotalStars, 4);
+  EXPECT_EQ(page->TotalStars, 4) << "one for each box, and one for the whole table";
   EXPECT_EQ(page->ConceptStars, 4);
 }
 
@@ -349,7 +349,7 @@ TEST_F(AnswerBoxes, TabMovesToTheNextBoxEvenDuringQuickTyping) {
   for (Key key : {Key::Digit1, Key::Tab, Key::Digit2, Key::Tab, Key::Digit1, Key::Tab, Key::Digit2}) app.PressKey(key);
   WaitUntilStill();
   Tap("gradeButton");
-  EXPECT_EQ(page->TotalStars, 4);
+  EXPECT_EQ(page->TotalStars, 4) << "one for each box, and one for the whole table";
 }
 
 TEST_F(AnswerBoxes, EquivalentFractionsAreOnlyAcceptedWhereAllowed) {
@@ -420,7 +420,7 @@ TEST_F(AnswerBoxes, DragSelectsCellsAndResetKeepsTheRightOnes) {
   OpenLesson("your turn\npick: Tap the even numbers.\n  ?2 | ?4 | 5 | ?8");
   ASSERT_TRUE(ScrollTo(app, *page, *Nth<CETable>()->object));
   const float position = page->scrollView->Position().y;
-  app.Stroke({Cell(0, 0), Cell(2, 0), Cell(1, 0)});
+  app.Stroke({Cell(0, 0), Cell(2, 0), Cell(1, 0)});  // passes the 4 twice, so it's off again
   EXPECT_EQ(ChosenCells(), "x.x.");
   EXPECT_EQ(page->scrollView->Position().y, position);
 
@@ -448,6 +448,7 @@ TEST_F(AnswerBoxes, QuickDragSkipsNoCells) {
 }
 
 TEST_F(AnswerBoxes, TableLimitsItsSizeAndSkipsCellsOutsideIt) {
+  constexpr float titleScale = 0.5f;  // a title row is only half as high as the others, and a title column half as wide
   const struct {
     CDElement table;
     Vec2 size;
@@ -456,15 +457,16 @@ TEST_F(AnswerBoxes, TableLimitsItsSizeAndSkipsCellsOutsideIt) {
                  .isFullHeight = true,
                  .isFullWidth = true,
                  .hasTitleRow = true},
-                {960, 420}},
-               {{.numberOfTilesAlongXAxis = 12, .numberOfTilesAlongYAxis = 0, .hasTitleColumn = true}, {432, 120}},
+                {5 * 192, (titleScale + 3) * 120}},
+               {{.numberOfTilesAlongXAxis = 12, .numberOfTilesAlongYAxis = 0, .hasTitleColumn = true},
+                {(titleScale + 4) * 96, 120}},  // at most five columns, and at least one row
                {{.numberOfTilesAlongXAxis = 10,
                  .numberOfTilesAlongYAxis = 10,
                  .isFullHeight = true,
                  .isFullWidth = true,
                  .squareCells = true},
-                {480, 480}},
-               {{.customCellSize = true, .customCellWidth = 2000}, {960, 48}}};
+                {10 * 48, 10 * 48}},
+               {{.customCellSize = true, .customCellWidth = 2000}, {960, 48}}};  // one cell
   for (auto [table, size] : cases) {
     table.type = "table";
     table.scaleX = table.scaleY = 1;

@@ -9,15 +9,21 @@
 class LessonCountersTest : public ScrollingPageFixture {};
 
 TEST_F(LessonCountersTest, ArrayIsRightAnywhereUnlessRotatedOrWithGaps) {
-  auto& array = OpenTask<CEArrays>("array: Make it. | 2 x 3");  // the grid has 5 columns and 3 rows
-  const std::vector<int> wrongAnswers[] = {{}, {0, 1, 5, 6, 10, 11}, {0, 1, 3, 5, 6, 8}, {0, 1, 2, 5, 6, 7, 8}};
-  for (const std::vector<int>& tiles : wrongAnswers) {
+  // The child needs two rows of three. The grid's first row has tiles 0 to 4, its second 5 to 9, and its third 10
+  // to 14.
+  auto& array = OpenTask<CEArrays>("array: Make it. | 2 x 3");
+  const std::pair<const char*, std::vector<int>> wrongAnswers[] = {{"nothing", {}},
+                                                                   {"three rows of two", {0, 1, 5, 6, 10, 11}},
+                                                                   {"with a gap", {0, 1, 3, 5, 6, 8}},
+                                                                   {"one tile too many", {0, 1, 2, 5, 6, 7, 8}}};
+  for (const auto& [mistake, tiles] : wrongAnswers) {
     Reset();
     for (int tile : tiles) Tap(array.staticTiles[tile]);
     Check();
-    ASSERT_FALSE(array.markedCorrect) << tiles.size();
+    ASSERT_FALSE(array.markedCorrect) << mistake;
   }
 
+  // Sweeps over the right tiles. Going back from tile 9 to 8 empties tile 9 again.
   std::vector<Hand::Target> sweep;
   for (int tile : {6, 7, 8, 9, 8, 13, 12, 11}) sweep.push_back(array.staticTiles[tile]);
   app.Stroke(sweep);
@@ -26,15 +32,18 @@ TEST_F(LessonCountersTest, ArrayIsRightAnywhereUnlessRotatedOrWithGaps) {
   EXPECT_TRUE(array.markedCorrect);
 
   Tap(array.staticTiles[0]);
-  EXPECT_FALSE(array.IsFilled(0));
+  EXPECT_FALSE(array.IsFilled(0)) << "the right answer can't be changed";
 }
 
 TEST_F(LessonCountersTest, QuickDragSkipsNoTilesAndShakyTapKeepsTheOthers) {
   auto& array = OpenTask<CEArrays>("array: Make it. | 2 x 8");  // 10 columns
   Drag(array.staticTiles[0], array.staticTiles[7]);
   EXPECT_EQ(array.selectedTileIndices, (std::vector{0, 1, 2, 3, 4, 5, 6, 7}));
+
   Drag(array.staticTiles[10], {*array.staticTiles[10]->object, {25, 10}});
   EXPECT_EQ(array.selectedTileIndices, (std::vector{0, 1, 2, 3, 4, 5, 6, 7, 10}));
+
+  // Slides over the edge between tiles 12 and 11, which only fills the tile where the finger went down.
   Drag({*array.staticTiles[12]->object, {-40, 0}}, {*array.staticTiles[11]->object, {35, 0}});
   EXPECT_EQ(array.selectedTileIndices, (std::vector{0, 1, 2, 3, 4, 5, 6, 7, 10, 12}));
 }
@@ -43,7 +52,7 @@ TEST_F(LessonCountersTest, LooseCounterGoesToTheTileItIsDroppedOn) {
   auto& array = OpenTask<CEArrays>("array: Make it. | 2 x 3 | loose\n  set lockedValueCoordinates: (0,0)");
   const auto& counters = array.unsortedCounters;
   Tap(counters[0]);
-  EXPECT_EQ(counters[0]->index, 1);
+  EXPECT_EQ(counters[0]->index, 1) << "tile 0 is locked, so tile 1 is the first free one";
   constexpr int outside = -1;
   for (int tile : {outside, 1}) {
     Drag(counters[0], {*counters[0]->object, {20, 10}});
@@ -57,8 +66,8 @@ TEST_F(LessonCountersTest, LooseCounterGoesToTheTileItIsDroppedOn) {
   EXPECT_EQ(counters[0]->index, 1) << "put back where it was";
 
   Drag(counters[1], {*array.staticTiles[7]->object, {-30, 30}});
-  Drag(counters[2], array.staticTiles[1]);
-  Drag(counters[3], array.staticTiles[0]);
+  Drag(counters[2], array.staticTiles[1]);  // replaces the first counter
+  Drag(counters[3], array.staticTiles[0]);  // locked
   EXPECT_EQ(array.selectedTileIndices, (std::vector{7, 1}));
   for (int i : {0, 3}) EXPECT_LT(Distance(counters[i]->object->LocalPosition(), counters[i]->initialPosition), 1);
   app.Picture("lesson-array");
@@ -66,28 +75,31 @@ TEST_F(LessonCountersTest, LooseCounterGoesToTheTileItIsDroppedOn) {
 
 TEST_F(LessonCountersTest, NumberTileOnlyFitsOnFreeCells) {
   auto& task = OpenTask<CENumberTile>("tiles: Make 10. | 3 to 10 | 2, 7, 1, 4");
+  const Ref<NumberTileOption> two = task.options[0];
+  const Ref<NumberTileOption> seven = task.options[1];
   const SceneObject& grid = *task.tileFramesContainer->object;
-  Drag(task.options[0], {grid, {0, -70}});
-  EXPECT_EQ(task.CurrentTileValue(), 3);
+  Drag(two, {grid, {0, -70}});
+  EXPECT_EQ(task.CurrentTileValue(), 3) << "the three squares at the bottom are in its way";
 
-  app.Press(task.options[0]);
+  // A preview shows where the tile would go.
+  app.Press(two);
   for (float y : {0.f, 140.f}) {
     app.MoveTo({grid, {0, y}});
     ASSERT_EQ(task.temporaryTileOptionContainer->ChildCount(), 2u);
     EXPECT_NEAR(task.temporaryTileOptionContainer->Child(0)->ConvertPointTo(grid, {}).y, y, 1);
   }
   app.Release();
-  EXPECT_EQ(task.CurrentTileValue(), 5);
+  EXPECT_EQ(task.CurrentTileValue(), 3 + 2);
   app.Picture("lesson-number-tiles");
 
-  Tap(task.options[0]);
+  Tap(two);  // picks it up again
   EXPECT_EQ(task.CurrentTileValue(), 3);
   Reset();
   EXPECT_FALSE(task.SelectedTileOption());
 
-  Tap(task.options[1]);
+  Tap(seven);
   const Vec2 freeCell = grid.LocalToCanvas().Point({10, 40});
-  for (int i = 0; i < 2; i++) app.TapAt(freeCell);
+  for (int i = 0; i < 2; i++) app.TapAt(freeCell);  // a double tap mustn't pick it up again
   EXPECT_EQ(task.CurrentTileValue(), 10);
   Check();
   EXPECT_TRUE(task.markedCorrect);
@@ -95,22 +107,23 @@ TEST_F(LessonCountersTest, NumberTileOnlyFitsOnFreeCells) {
 
 TEST_F(LessonCountersTest, NumberTileCoversTheTappedCell) {
   auto& task = OpenTask<CENumberTile>("tiles: Make 10. | 3 to 10 | 2, 7, 1, 4");
-  Tap(task.options[3]);
+  Tap(task.options[3]);                                        // the four
   Tap({*task.tileFramesContainer->object->Child(4), {5, 5}});  // in the corner of the cell
-  EXPECT_EQ(task.CurrentTileValue(), 7);
+  EXPECT_EQ(task.CurrentTileValue(), 3 + 4);
 }
 
+// Only the beads on the left of each row count. Beads 0 to 9 are in the first row, and 10 to 19 in the second.
 TEST_F(LessonCountersTest, BeadPushesTheBeadsInItsWay) {
   auto& frame = OpenTask<CERekenrek>("beads: Show 3. | 3 of 20\n  set startingValue: 17");
   Tap(frame.beads[13]);
-  EXPECT_EQ(frame.CurrentValue(), 13);
+  EXPECT_EQ(frame.CurrentValue(), 13) << "it goes to the right with beads 14 to 16";
   Tap(frame.beads[18]);
-  EXPECT_EQ(frame.CurrentValue(), 19);
+  EXPECT_EQ(frame.CurrentValue(), 19) << "it goes to the left with beads 13 to 17";
 
   Drag(frame.beads[2], {*frame.beads[2]->object, {100, 0}});
   EXPECT_EQ(frame.CurrentValue(), 19) << "the bead wasn't moved past the middle";
   Drag(frame.beads[2], {*frame.beads[2]->object, {200, 0}});
-  EXPECT_EQ(frame.CurrentValue(), 11);
+  EXPECT_EQ(frame.CurrentValue(), 11) << "it goes to the right with beads 3 to 9";
 
   Reset();
   EXPECT_EQ(frame.CurrentValue(), 17);
@@ -126,10 +139,13 @@ TEST_F(LessonCountersTest, SlidingTapSelectsANumberTile) {
 
 TEST_F(LessonCountersTest, TenFrameEitherAddsOrTakesAwayCounters) {
   const struct {
-    int starting, surplus, answer;
-    std::vector<int> taps;
+    int starting, surplus, answer;  // the surplus counters are already there, but the child can take them away
+    std::vector<int> taps;          // on cells, which are numbered from 0
     int value;
-  } cases[] = {{3, 0, 7, {0, 9, 5, 5}, 4}, {5, 3, 9, {6}, 7}, {5, 3, 4, {6, 0, 1, 1}, 4}, {8, 0, 5, {7, 8}, 7}};
+  } cases[] = {{3, 0, 7, {0, 9, 5, 5}, 4},  // adds one in cell 9; the counter in cell 5 is removed again
+               {5, 3, 9, {6}, 7},           // removes a surplus counter
+               {5, 3, 4, {6, 0, 1, 1}, 4},  // crosses out counter 0; surplus counters don't count here
+               {8, 0, 5, {7, 8}, 7}};       // crosses out counter 7; cell 8 is empty
   for (const auto& [starting, surplus, answer, taps, value] : cases) {
     auto& frame = OpenTask<CETenFrame>(fmt::format(
         "tenframe: Do it. | {} to {}\n  set surplusCounterQuantityTenFrame: {}", starting, answer, surplus));
@@ -186,6 +202,8 @@ TEST_F(LessonCountersTest, BlocksCanOnlyBeDraggedInAndOutOfTheirOwnColumn) {
   const Ref<TableColumn> tens = table.columns[1];
   const Ref<TableColumn> ones = table.columns[2];
   const Ref<TBButton> onesButton = table.Panel()->GetButton(2);
+
+  // None of these changes anything.
   Drag(onesButton, tens);
   const Vec2 buttonCentre = onesButton->object->CanvasCentre();
   app.Press(buttonCentre);
@@ -195,7 +213,7 @@ TEST_F(LessonCountersTest, BlocksCanOnlyBeDraggedInAndOutOfTheirOwnColumn) {
   app.Settle();
   EXPECT_EQ(table.CurrentValue(), 97) << "put back on its button";
   Drag(tens, {*tens->object, {60, 60}});
-  EXPECT_EQ(table.CurrentValue(), 97);
+  EXPECT_EQ(table.CurrentValue(), 97) << "dropped in its own column";
 
   Drag(onesButton, ones);
   app.Tap(onesButton);
@@ -203,8 +221,8 @@ TEST_F(LessonCountersTest, BlocksCanOnlyBeDraggedInAndOutOfTheirOwnColumn) {
   EXPECT_EQ(table.CurrentValue(), 99) << "there is no column to carry into";
   EXPECT_FALSE(onesButton->Interactable());
 
-  Drag(tens, ones);
-  Tap(ones);
+  Drag(tens, ones);  // removes a ten
+  Tap(ones);         // removes a one
   EXPECT_EQ(table.CurrentValue(), 88);
   Drag(ones, {*ones->object, {20, 10}});
   EXPECT_EQ(table.CurrentValue(), 87) << "a sliding tap";
@@ -227,22 +245,23 @@ TEST_F(LessonCountersTest, BlocksCanOnlyBeDraggedInAndOutOfTheirOwnColumn) {
 
 TEST_F(LessonCountersTest, PlaceValueChartShowsTheColumnsThatItsNumbersNeed) {
   const struct {
-    int start, answer, minimumColumns;
-    bool hasWholeLabelsAfterModel;
+    int start, answer;  // in thousandths
+    int minimumColumns;
+    bool addsLeftColumnsFirst;
     std::string labels;
-  } cases[] = {{0, 0, 0, false, "0 0"},
+  } cases[] = {{0, 0, 0, false, "0 0"},  // there are always at least two columns
                {305'000, 305'000, 2, false, "300 0 5"},
-               {12'000, 3'000'000, 2, false, "0 0 10 2"},
+               {12'000, 3'000'000, 2, false, "0 0 10 2"},  // the answer needs a column for thousands
                {50, 50, 3, true, "0 0 0.05"},
-               {50, 50, 3, false, "0 0.05 0"},
-               {1'234'567, 12, 2, false, "1000 200 30 4 0.5"}};
-  for (const auto& [start, answer, minimumColumns, hasWholeLabelsAfterModel, labels] : cases) {
+               {50, 50, 3, false, "0 0.05 0"},                   // on the right, there's only one more
+               {1'234'567, 12, 2, false, "1000 200 30 4 0.5"}};  // there's only room for five columns
+  for (const auto& [start, answer, minimumColumns, addsLeftColumnsFirst, labels] : cases) {
     ConceptData lesson = LessonOf("your turn\nplaces: Build it. | 30");
     CDElement& chart = LastLayoutOf(lesson).frames[0].elements[0];
     chart.startingValue = start;
     chart.finalValues = {answer};
     chart.minimumColumns = minimumColumns;
-    chart.wholeLabelsAfterModel = hasWholeLabelsAfterModel;
+    chart.wholeLabelsAfterModel = addsLeftColumnsFirst;  // in a chart, this field has another meaning
     Open(lesson);
 
     std::vector<std::string> shown;

@@ -44,6 +44,7 @@ class LessonNumberLines : public ScrollingPageFixture {
     line = Nth<CENumberLine>();
     ASSERT_TRUE(ScrollTo(app, *page, *line->object));
   }
+  // Returns a point on the line. Its marks are counted from 1, so on a line that starts at 0, At(3) is the number 2.
   Vec2 At(double division) { return line->axis->LocalToCanvas().Point({line->DivisionToX(division), 0}); }
   // Returns all labels, such as "0, _, 2". Hidden ones are "_".
   std::string Labels() {
@@ -72,7 +73,7 @@ TEST_F(LessonNumberLines, ArrowMovesInThreeWaysAndAHiddenLabelAppearsAfterTheChe
   OpenLine("line: Find 3. | 0..4 | 3\n  set hideLabels: yes");
   Ref<Graphic> arrow = Nth<CELabelNumberLine>()->arrow;
   Tap(At(3));
-  EXPECT_EQ(line->CurrentValue(), 0);
+  EXPECT_EQ(line->CurrentValue(), 0) << "the arrow isn't selected yet";
 
   app.Tap(arrow);
   Tap(arrow);  // a quick second tap mustn't put the arrow down again
@@ -95,9 +96,9 @@ TEST_F(LessonNumberLines, ArrowMovesInThreeWaysAndAHiddenLabelAppearsAfterTheChe
 
   Drag(arrow, At(0.2));
   Tap("moveLeftButton");
-  EXPECT_EQ(line->CurrentValue(), -1);
+  EXPECT_EQ(line->CurrentValue(), -1) << "the left end of the line is one step before its first label";
   for (int i = 0; i < 7; i++) Tap("moveRightButton");
-  EXPECT_EQ(line->CurrentValue(), 4);
+  EXPECT_EQ(line->CurrentValue(), 4) << "the last label";
   Tap("moveLeftButton");
   Tap("gradeButton");
   EXPECT_TRUE(line->markedCorrect);
@@ -107,6 +108,7 @@ TEST_F(LessonNumberLines, HopButtonsNeverLeaveTheLine) {
   OpenLine("hops: Add 3. | 0..5 | 0 to 3 | +2, -1");
   EXPECT_EQ(app.Get<TBButton>("hop0")->PlainText(), "+ 2");
   EXPECT_FALSE(app.Get<TBButton>("hop1")->Interactable());
+  // 0 + 2 + 2 - 1. The first and the fourth tap would lead to -1 and 6.
   for (const char* button : {"hop1", "hop0", "hop0", "hop0", "hop1"}) Tap(button);
   EXPECT_EQ(line->CurrentValue(), 3);
   EXPECT_EQ(HopCount(), 3u);
@@ -118,8 +120,8 @@ TEST_F(LessonNumberLines, HopButtonsNeverLeaveTheLine) {
 
 TEST_F(LessonNumberLines, FreeHopsEndOnMarksOfTheLine) {
   OpenLine("hops: Hop. | 0..2 by 1/4 | 0 to 3/4");
-  Drag(At(1), At(1.4));
-  Drag(At(1), At(10.5));
+  Drag(At(1), At(1.4));   // the nearest mark is still the first
+  Drag(At(1), At(10.5));  // beyond the last mark
   EXPECT_EQ(HopCount(), 0u);
 
   Tap(At(3));

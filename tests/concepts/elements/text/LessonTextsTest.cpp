@@ -25,6 +25,7 @@ class LessonTexts : public ScrollingPageFixture {
   }
 };
 
+// The glossary only has the terms "add", "f(x)", "factor" and "common factor". They are shown in bold.
 TEST_F(LessonTexts, GlossaryMarksOnlyTheFirstUseOfAWordAndPrefersLongerTerms) {
   const struct {
     const char *text, *excluded, *shown;
@@ -60,6 +61,8 @@ TEST_F(LessonTexts, GlossaryUsesTheEarliestDefinitionForTheSchoolYear) {
     std::vector<std::string> tags, definitions;
   } cases[] = {
       {{"Y1", "EYFS"}, {"early", "both"}}, {{"KS3"}, {"late", "both"}}, {{"Y2", "Y4"}, {"early", "both", "odd"}}};
+  // Each entry begins with the word and its definition, and ends with the stages it's for: KS1 is for children up to
+  // year 2, and KS2 for all others.
   page->glossaryData.data = {{"a", "late", "", "", "KS2"},
                              {"b", "both", "", "", "KS1, KS2"},
                              {"b", "all"},
