@@ -27,6 +27,7 @@ class PagedElements : public PagedFixture {
 TEST_F(PagedElements, JigsawCanBeBuiltFromBothEndsAndEqualPiecesAreInterchangeable) {
   OpenJigsaw("120 | + | 5{2} | + | 120", "7{end, 3}");
   const float width = Child().Element("Jigsaw1")->Width();
+  // The equation 120 + 5 + 120, from the ends to the middle
   const auto last = Drop("120", width - 200);
   const auto fourth = Drop("+", width - 300);
   const auto first = Drop("120", 0);
@@ -57,10 +58,11 @@ TEST_F(PagedElements, JigsawRefusesPiecesThatDontFit) {
   const struct {
     const char *pieces, *decoy, *dropped;
   } cases[] = {{"a|b|c|d|e|f", "", "f"}, {"a|b|c", "", "b"}, {"a|b", "a{start}", "a{start}"}, {"", "x", "x"}};
+  constexpr float leftEnd = -10;  // where only the first piece fits
   for (const auto& [pieces, decoy, dropped] : cases) {
     OpenJigsaw(pieces, decoy);
     const auto piece = Child().Element(std::string("Jigsaw1/") + dropped)->Get<ACUIJigsaw>();
-    Child().Drop(piece, -10);
+    Child().Drop(piece, leftEnd);
     EXPECT_TRUE(HasErred()) << pieces;
     EXPECT_NEAR(Distance(piece->object->LocalPosition(), piece->startPosition), 0, 0.1) << pieces;
   }
@@ -75,6 +77,8 @@ TEST_F(PagedElements, PieceStaysWithinReachAndAnUnfinishedJigsawStartsOver) {
 
   const auto piece = Child().FreePiece("Jigsaw1", "a");
   app.Drag(piece, {*Child().Element("Jigsaw1"), {80, -70}});
+
+  // The child leaves the page, and comes back.
   lesson->ShowPage(1);  // the piece is still flying into place
   lesson->ShowPage(0);
   app.Settle();
@@ -109,10 +113,11 @@ TEST_F(PagedElements, LinkCanEndAnywhereOnABox) {
   EXPECT_EQ(screen->StarsEarned(), 1);
 }
 
+// Long ranges are in rows of ten that begin with 1, 11, 21 and so on, and have 21 cells at most.
 TEST_F(PagedElements, NumberLinesHaveTheRightCellsAndColumns) {
   const struct {
-    const char* keys;
-    std::string cells;
+    const char* keys;   // of the element
+    std::string cells;  // a blank one is "_"
     int columns;
   } cases[] = {{R"("min":3,"max":8)", "3 4 5 6 7 8 ", 6},
                {R"("min":14,"max":40)", "_ _ _ 14 15 16 17 18 19 20 21 22 23 24 25 26 27 28 29 30 31 ", 10},
@@ -136,9 +141,8 @@ TEST_F(PagedElements, NumberLineEarnsItsStarWithTheLastRightNumber) {
       R"("numberlines":[{{"x":-590,"correctNumbers":"2, 4, 4","preselectedNumbers":"1,2","correctColor":"yellow",
                                            "preselectColor":"blue",{}}}])",
       tags));
-  Child().TapTile("Numberline1", "2");
-  Child().TapTile("Numberline1", "2");
-  EXPECT_EQ(screen->StarsEarned(), 0);
+  for (int taps = 0; taps < 2; ++taps) Child().TapTile("Numberline1", "2");
+  EXPECT_EQ(screen->StarsEarned(), 0) << "the 4 is missing";
   Child().TapTile("Numberline1", "4");
   EXPECT_EQ(screen->StarsEarned(), 1);
   EXPECT_FALSE(HasErred());

@@ -42,7 +42,7 @@ class PagedLesson : public PagedFixture {
 };
 
 TEST_F(PagedLesson, LessonWithoutPagesLeadsStraightToTheQuestions) {
-  const std::pair<const char*, bool> documents[] = {{"", false},
+  const std::pair<const char*, bool> documents[] = {{"", false},  // there's no document
                                                     {R"({"pages":[{"texts":)", true},
                                                     {R"({"pages":[]})", true},
                                                     {R"({"pages":[{"texts":[{"x":"left"}]}]})", true}};
@@ -192,6 +192,8 @@ TEST_F(PagedLesson, EveryPageFitsTheScreenOrScrollsIfItIsTall) {
   EXPECT_TRUE(isVisible(top)) << "elements at the far left must be visible";
 }
 
+// Tapping an element with the tag "a" or "b" hides Box2, whose tag contains "part", and shows Box3, whose tag contains
+// "extra". Until then, Box3 is hidden.
 TEST_F(PagedLesson, EventsShowAndHideElementsByPartOfTheirTagAndEachVisitStartsAfresh) {
   Open(
       R"({"pages":[{"boxes":[{"x":-500,"eventTag":"x | b"},{"x":-200,"eventTag":"part1"},{"x":100,
@@ -201,10 +203,11 @@ TEST_F(PagedLesson, EventsShowAndHideElementsByPartOfTheirTagAndEachVisitStartsA
     EXPECT_TRUE(Element(visible)->IsVisible()) << visible;
     EXPECT_FALSE(Element(hidden)->IsVisible()) << hidden;
   };
-  Child().Touch("Box3");
+  Child().Touch("Box3");  // does nothing while it's hidden
   expectOnly("Box2", "Box3");
   Child().Touch("Box1");
   expectOnly("Box3", "Box2");
+
   app.Tap("nextButton");
   app.Tap("previousButton");
   expectOnly("Box2", "Box3");
@@ -334,12 +337,17 @@ class PagedSpellingLesson : public PagedFixture {
   PagedSpellingLesson() : PagedFixture("spell") {}
 };
 
-TEST_F(PagedSpellingLesson, FeedbackIsOnlyAskedInTheFirstQuarterAndADoubleTapLeavesOnce) {
+// The same lesson comes before each quarter of the words, so the child is only asked for feedback in the first. Added
+// words have quarters of their own, and here, the child is still in their first.
+TEST_F(PagedSpellingLesson, FeedbackIsAskedInTheFirstQuarterOfAddedWords) {
   CurrentStateManager::SetJsonProperty(StateKeys::currentQuarter, 2);
   Open(R"({"pages":[{"boxes":[{}]}]})", "addedExtra");
   app.Tap("nextButton");
   EXPECT_TRUE(screen->conceptFeedbackView->object->ActiveSelf());
+}
 
+TEST_F(PagedSpellingLesson, DoubleTapInTheSecondQuarterLeavesOnceWithoutAskingForFeedback) {
+  CurrentStateManager::SetJsonProperty(StateKeys::currentQuarter, 2);
   Open(R"({"pages":[{"boxes":[{}]}]})", "words");
   int loads = 0;
   const auto loader = std::exchange(SceneParameters::loader, [&](const std::string&) {

@@ -96,9 +96,11 @@ TEST_F(ImpatientChild, ChoosesEachCellWithOneTapOrTwo) {
     if (cell->record.correct) TapTwice(*cell->object);
   Check();
   EXPECT_TRUE(table.markedCorrect);
+}
 
+TEST_F(ImpatientChild, FillsEachCellOfATenFrameWithOneTapOrTwo) {
   auto& frame = OpenTask<CETenFrame>("tenframe: Make 7. | 3 to 7");
-  TapTwice(*frame.cells[3]->object);
+  TapTwice(*frame.cells[3]->object);  // the first free cell
   EXPECT_EQ(frame.CurrentValue(), 4);
 
   // Just left and right of the line between two cells

@@ -45,6 +45,7 @@ class ScrollingPage : public ScrollingPageFixture {
     return {.type = "custom", .frames = {{{record}}}, .height = 240};
   }
   Ref<Frame> Option(size_t choice, size_t option) { return Nth<CLMultipleChoice>(choice)->frames.at(option); }
+  // Taps this option of this question. Both are counted from 0.
   void Answer(size_t choice, size_t option) {
     ASSERT_TRUE(ScrollTo(app, *page, *Option(choice, option)->object));
     app.Tap(Option(choice, option));
@@ -56,6 +57,7 @@ class ScrollingPage : public ScrollingPageFixture {
     return stars;
   }
 
+  // The first option of a question is right, or all those with a question mark.
   const std::string twoSections =
       "Some words.\nyour turn\nchoice: A? | 1 | 2\nchoice: B? | 3 | 4 | 5\nchallenge\nchoice: C? | ?6 | ?7 | 8 | 9";
 };
@@ -64,11 +66,11 @@ TEST_F(ScrollingPage, StopsAtEachUnfinishedSectionAndPassesTheStarsOn) {
   OpenLesson(twoSections);
   EXPECT_THAT(StarsOfSections(), testing::ElementsAre(2, 1));
   app.PictureInAllShapes("scrolling-top");
-  EXPECT_FALSE(ScrollTo(app, *page, *Option(2, 3)->object));
+  EXPECT_FALSE(ScrollTo(app, *page, *Option(2, 3)->object)) << "it's in the second section";
   EXPECT_TRUE(page->scrollWarning->IsActive());
   app.Picture("scrolling-held");
 
-  Answer(0, 1);
+  Answer(0, 1);  // wrong
   EXPECT_TRUE(page->responseArea->object->IsActive());
   Answer(0, 0);
   EXPECT_FALSE(page->toolbox->IsActive());
@@ -86,6 +88,7 @@ TEST_F(ScrollingPage, StopsAtEachUnfinishedSectionAndPassesTheStarsOn) {
   app.Settle();
   app.PictureInAllShapes("scrolling-end");
 
+  // The child needs 95 seconds for the lesson, and has made one mistake.
   page->StartTime = Clock::Now() - 95.2;
   app.Tap("loadQuestionsButton");
   EXPECT_EQ(SceneParameters::conceptStars, 3);
@@ -100,6 +103,7 @@ TEST_F(ScrollingPage, StopsAtEachUnfinishedSectionAndPassesTheStarsOn) {
 // closes.
 TEST_F(ScrollingPage, StopsWhereTheLastReachableRowIsVisible) {
   const CDLayout choice = LayoutOf("choice: Still open? | 1 | 2");
+  // The first task needs the toolbox. If the gap below it is wide, it's off screen at the point where the page stops.
   for (auto [gap, hasToolbox] : {std::pair(50, true), {900, false}}) {
     Open({.title = "Held",
           .layouts = {Spacer(900), Probe(), Spacer(gap), choice, Section("challenge"), Spacer(1500), Probe(),
@@ -278,6 +282,7 @@ TEST_F(ScrollingPage, ToolboxSwitchesToTheTableBelowAFinishedTask) {
 }
 
 TEST_F(ScrollingPage, ElementsStayInsideTheirFrames) {
+  // The frame is 1200 wide and 240 high, and the element 200 by 200. Its position is relative to the frame's centre.
   Open({.title = "Places", .layouts = {Probe({.x = 10, .y = 1000})}});
   Ref<Element> element = Nth<ProbeElement>();
   EXPECT_EQ(element->Height(), 201);

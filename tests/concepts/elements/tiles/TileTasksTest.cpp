@@ -130,15 +130,16 @@ TEST_F(TileTasksTest, RemovingASortedTileMakesTheTaskIncomplete) {
   Drag(tiles[1], task.AnswerTiles[1]);
   Drag(tiles[2], task.AnswerTiles[1]);
   Reset();
-  EXPECT_TRUE(tiles[0]->IsSorted());
+  EXPECT_TRUE(tiles[0]->IsSorted()) << "it was in its box from the start";
   Check();
   EXPECT_TRUE(SaysIncomplete());
 
+  // "hat" isn't a verb.
   Drag(tiles[1], task.AnswerTiles[1]);
   Drag(tiles[2], task.AnswerTiles[1]);
   Check();
   EXPECT_FALSE(SaysIncomplete());
-  EXPECT_LT(Distance(tiles[1]->object->Position(), tiles[1]->marker->Position()), 1);
+  EXPECT_LT(Distance(tiles[1]->object->Position(), tiles[1]->marker->Position()), 1) << "the wrong tile has gone back";
 
   Check();
   EXPECT_TRUE(SaysIncomplete());
@@ -182,7 +183,7 @@ TEST_F(TileTasksTest, TappingATileInABoxMovesTheSelectedTileThere) {
 TEST_F(TileTasksTest, FullBoxRefusesFurtherTiles) {
   auto& task = OpenTask<CLSorting>("sort down: Sort. | Even: 2, 4, 6, 8 | Odd: 1 | Zero: 0");
   for (int i : {5, 4, 3, 2, 1, 0}) Drag(task.OptionTiles[i], task.AnswerTiles[0]);
-  EXPECT_EQ(task.AnswerTiles[0]->TileCount(), 5);
+  EXPECT_EQ(task.AnswerTiles[0]->TileCount(), 5) << "there's no space for the sixth";
   EXPECT_LE(task.AnswerTiles[2]->object->Corners()[2].x, task.object->Corners()[2].x + 1);
   Check();
   EXPECT_TRUE(SaysIncomplete());
