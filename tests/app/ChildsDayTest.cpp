@@ -139,12 +139,14 @@ TEST_P(FirstFiveMinutes, CreateAnAccountThatWorksInAllProducts) {
   Picture("settings");
   EXPECT_TRUE(app->Find("views/SettingsView")->IsActive());
 
+  // The child comes back an hour later.
   CloseFor(std::chrono::hours(1));
   Open(GetParam().product);
   PickFirstChild();
   ASSERT_EQ(Scenes::Active(), "MainMenu");
   EXPECT_EQ(Stars(), stars);
 
+  // The parent signs in on another device, and in another app.
   TakeOtherDevice();
   Open(GetParam().product == "english" ? "spell" : "english");
   Tap("loginOrGetStartedView/loginButton");

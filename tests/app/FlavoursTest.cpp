@@ -41,7 +41,8 @@ class FlavoursTest : public testing::Test {
 TEST_F(FlavoursTest, AVisitorTriesFiveQuestionsOfEachProductAndGoesOnToTheApp) {
   for (const std::string& product : SampleRows::products) {
     SCOPED_TRACE(product);
-    Open(product, {FlavourRequest::SampleQuestions, 3});  // some tables questions have pictures that can be enlarged
+    constexpr int schoolYear = 3;  // some of its tables questions have pictures that can be enlarged
+    Open(product, {FlavourRequest::SampleQuestions, schoolYear});
     ASSERT_EQ(Scenes::Active(), "Questions");
     EXPECT_EQ(Stage::Scene().GetInSubtree<ExerciseManager>()->questions.size(), 5u);
     app->Picture("try-" + product);
@@ -94,7 +95,8 @@ TEST_F(FlavoursTest, ContinueButtonNotifiesTheEmbeddingPage) {
   SchoolPage page;
   Deployment::Get().hasAccounts = false;
   page.Send(R"({"call":"NoLogin"})");
-  Open("english", {FlavourRequest::SampleQuestions, 4});
+  constexpr int schoolYear = 4;
+  Open("english", {FlavourRequest::SampleQuestions, schoolYear});
   AnswerAll();
   app->Wait(3);
   EXPECT_FALSE(app->Find("accountButtons")->IsActive());
