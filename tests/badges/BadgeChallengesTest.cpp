@@ -7,6 +7,7 @@ class BadgeChallengesTest : public StateFixture {
  protected:
   static constexpr int summer = 258, summer500 = 315, autumn = 266, backToSchool = 318, backToSchoolInSeptember = 319,
                        winter = 519, allRounder = 313;
+  static constexpr int noEntry = -1;  // instead of the progress
 
   BadgeChallengesTest() {
     SetProduct(Constants::MATHS);
@@ -80,17 +81,17 @@ TEST_F(BadgeChallengesTest, WinterCalendarBadgeOnlyExistsWhileTheCalendarIsOpen)
 
 TEST_F(BadgeChallengesTest, OnlyRegisteredChildrenKeepAChallengeUntilItEnds) {
   VisitOn(MakeDateTime(2025, 6, 30));
-  EXPECT_TRUE(Entry(summer).IsNull());
+  EXPECT_TRUE(Entry(summer).IsNull()) << "it hasn't begun yet";
   VisitOn(MakeDateTime(2025, 8, 17));
   EXPECT_FALSE(Entry(summer).IsNull());
   VisitOn(MakeDateTime(2025, 8, 19));
-  EXPECT_TRUE(Entry(summer).IsNull());
+  EXPECT_TRUE(Entry(summer).IsNull()) << "it's too late to register";
 
   ReceiveSummerProgress("{'registered': true, 'progress': 10}");
   VisitOn(MakeDateTime(2025, 8, 31));
   EXPECT_FALSE(Entry(summer).IsNull());
   VisitOn(MakeDateTime(2025, 9, 2));
-  EXPECT_TRUE(Entry(summer).IsNull());
+  EXPECT_TRUE(Entry(summer).IsNull()) << "it's over";
 }
 
 TEST_F(BadgeChallengesTest, SummerChallengeDependsOnCountryAndAge) {
@@ -99,6 +100,8 @@ TEST_F(BadgeChallengesTest, SummerChallengeDependsOnCountryAndAge) {
     VisitOn(MakeDateTime(2025, 7, 20));
     EXPECT_EQ(!Entry(summer).IsNull(), isOffered) << country;
   }
+
+  // Children who are still under eight on 1 September 2025 need fewer stars.
   for (auto [dateOfBirth, stars] : {std::pair("2017-09-02", 600), {"2017-09-01", 750}, {"unknown", 750}}) {
     UserManager::student->date_of_birth = dateOfBirth;
     EXPECT_EQ(BadgeManager::StarsRequiredForSummerChallenge(), stars) << dateOfBirth;
@@ -115,25 +118,26 @@ TEST_F(BadgeChallengesTest, GuestsOnlySeeBadgesThatTheyCanEarnWithoutAnAccount) 
       VisitOn(MakeDateTime(2025, month, 10));
       EXPECT_EQ(!Entry(challenge).IsNull(), hasAccount) << month;
     }
-    EXPECT_EQ(Entry(allRounder).Get("progress", -1), hasAccount ? 25 : -1);
+    EXPECT_EQ(Entry(allRounder).Get("progress", noEntry), hasAccount ? 25 : noEntry);
     VisitOn(MakeDateTime(2025, 12, 10));
     EXPECT_FALSE(Entry(winter).IsNull());
   }
 }
 
 TEST_F(BadgeChallengesTest, BackToSchoolNeedsBothWeeks) {
-  constexpr int noEntry = -1;
   struct Case {
+    const char* what;
     int dayInFebruary;
     bool isFirstWeekEarned, isSecondWeekEarned;
     int progress;
   };
-  const Case cases[] = {{2, false, false, 0},
-                        {6, false, false, noEntry},
-                        {6, true, false, 50},
-                        {12, true, false, noEntry},
-                        {12, true, true, 100}};
-  for (const auto& [dayInFebruary, isFirstWeekEarned, isSecondWeekEarned, progress] : cases) {
+  const Case cases[] = {{"during the first week", 2, false, false, 0},
+                        {"after missing the first week", 6, false, false, noEntry},
+                        {"during the second week", 6, true, false, 50},
+                        {"after missing the second week", 12, true, false, noEntry},
+                        {"after both weeks", 12, true, true, 100}};
+  for (const auto& [what, dayInFebruary, isFirstWeekEarned, isSecondWeekEarned, progress] : cases) {
+    SCOPED_TRACE(what);
     State::SetJsonProperty("badges", Json::List({Parse("{'id': 318, 'progress': 0}")}), "versioned");
     State::SetJsonProperty("backToSchoolJan2026Earned", isFirstWeekEarned, "versioned");
     State::SetJsonProperty("backToSchoolFeb2026Earned", isSecondWeekEarned, "versioned");
@@ -141,12 +145,13 @@ TEST_F(BadgeChallengesTest, BackToSchoolNeedsBothWeeks) {
     Finish(BadgeManager::UpdateBadgeProgress("BACKTOSCHOOL"));
     Finish(BadgePages::UpdateBadgeEntries());
 
-    EXPECT_EQ(Entry(backToSchool).Get("progress", noEntry), progress) << dayInFebruary;
+    EXPECT_EQ(Entry(backToSchool).Get("progress", noEntry), progress);
     EXPECT_EQ(Entry(backToSchool).Has("achieved"), progress == 100);
   }
 }
 
 TEST_F(BadgeChallengesTest, BackToSchoolIsClosedToChildrenWhoJoinAfterItsStart) {
+  // It starts on 18 September at 23:00.
   Clock::SetUtc(MakeDateTime(2026, 9, 20, 12));
   for (auto [joined, isOpen] : {std::pair("2026-09-18 22:00:00", true), {"2026-09-18 23:30:00", false}}) {
     UserManager::student->created_at = joined;

@@ -57,6 +57,13 @@ TEST_F(BadgeManagerTest, OneBadgeOpensTheNext) {
   EXPECT_EQ(Entry(4), Parse("{'id': 4, 'progress': 60}"));
   EXPECT_EQ(Update("TOTALSTARSEARNED"), 0);
   EXPECT_EQ(Update("UNKNOWN"), 0);
+}
+
+TEST_F(BadgeManagerTest, NewBadgesAreNotCountedForTheNextChild) {
+  UseFamily("TOTALSTARSEARNED", {100, 500, 1000, 2000});
+  Set("totalStarsEarned", 1200);
+  Update("TOTALSTARSEARNED");
+  EXPECT_EQ(BadgeManager::badgesEarnedBetweenLZViews, 3);
 
   SignIn({.id = 8, .username = "ben", .first_name = "Ben", .api_token = "token"});
   Update("TOTALSTARSEARNED");
@@ -73,7 +80,7 @@ TEST_F(BadgeManagerTest, WithoutACatalogueNothingChanges) {
 
 TEST_F(BadgeManagerTest, EachFamilyHasItsOwnMeasureOfProgress) {
   struct Case {
-    const char* family;
+    const char *what, *family;
     int threshold;
     StateSection section;
     const char *member, *value;
@@ -81,20 +88,29 @@ TEST_F(BadgeManagerTest, EachFamilyHasItsOwnMeasureOfProgress) {
     bool isEarned;
   };
   const std::vector<Case> cases = {
-      // The progress of 99.5 % is rounded up, but the badge isn't achieved.
-      {"TOTALSTARSEARNED", 200, "versioned", "totalStarsEarned", "199", 100, false},
-      {"POWERUPSCOMPLETED", 5, "versioned", "exercisesCompletedByTypeId", "{'14': 4}", 80, false},
-      {"OLYMPICGOLDNEWWORDS", 5, "versioned", "exercisesCompletedPerfectlyByTypeId", "{'6': 2, '13': 3}", 100, true},
-      {"ROBOTBUILDER", 9, "maths", "accessoriesPurchased", "{'arms1': 1, 'arms2': 1, 'arms12': 1}", 22, false},
-      {"ROBOTBUILDER", 9, "maths", "accessoriesPurchased", "{'arms12': 1, 'bodyParts3': 1, 'hat': 1}", 22, false},
-      {"ROBOTBUILDER", 2, "maths", "accessoriesPurchased", "{'arms12': true, 'arms1': true}", 100, true},
-      {"ACCESSORIESMATHS", 4, "maths", "accessoriesPurchased", "['hat', 'arms1', 'bow']", 50, false},
-      {"POTIONSPURCHASED", 4, "spell", "potionsOwned", "{'A1': 10, 'B2': 15, 'C3': 30}", 75, false},
-      {"WINTERCHALLENGE", 2, "versioned", "adventDoors", "{'1': 1, '2': 1, '3': 1}", 150, true},
-      {"CLEARTRICKYQUESTIONS", 5, "versioned", "trickyQuestions", "[1, 2, 3, 4, 5, 6]", 6, false},
-      {"MASTEREDTIMESTABLE", 7, "tables", "timesTablesData", "{'7': {'mastered': true}}", 100, true}};
-  for (const auto& [family, threshold, section, member, value, progress, isEarned] : cases) {
-    SCOPED_TRACE(family + std::string(" ") + value);
+      {"99.5 % is rounded up, but isn't enough", "TOTALSTARSEARNED", 200, "versioned", "totalStarsEarned", "199", 100,
+       false},
+      {"exercises of one kind", "POWERUPSCOMPLETED", 5, "versioned", "exercisesCompletedByTypeId", "{'14': 4}", 80,
+       false},
+      {"word exercises and word tests without a mistake", "OLYMPICGOLDNEWWORDS", 5, "versioned",
+       "exercisesCompletedPerfectlyByTypeId", "{'6': 2, '13': 3}", 100, true},
+      {"a right arm, and two versions of the left one", "ROBOTBUILDER", 9, "maths", "accessoriesPurchased",
+       "{'arms1': 1, 'arms2': 1, 'arms12': 1}", 22, false},
+      {"an arm, the torso, and a hat, which isn't a part", "ROBOTBUILDER", 9, "maths", "accessoriesPurchased",
+       "{'arms12': 1, 'bodyParts3': 1, 'hat': 1}", 22, false},
+      {"both arms", "ROBOTBUILDER", 2, "maths", "accessoriesPurchased", "{'arms12': true, 'arms1': true}", 100, true},
+      {"two accessories, and an arm, which isn't one", "ACCESSORIESMATHS", 4, "maths", "accessoriesPurchased",
+       "['hat', 'arms1', 'bow']", 50, false},
+      {"a potion, one and a half of another, and mixed ones, which don't count", "POTIONSPURCHASED", 4, "spell",
+       "potionsOwned", "{'A1': 10, 'B2': 15, 'C3': 30}", 75, false},
+      {"more doors than necessary", "WINTERCHALLENGE", 2, "versioned", "adventDoors", "{'1': 1, '2': 1, '3': 1}", 150,
+       true},
+      {"the number of questions left, instead of a percentage", "CLEARTRICKYQUESTIONS", 5, "versioned",
+       "trickyQuestions", "[1, 2, 3, 4, 5, 6]", 6, false},
+      {"a mastered table", "MASTEREDTIMESTABLE", 7, "tables", "timesTablesData", "{'7': {'mastered': true}}", 100,
+       true}};
+  for (const auto& [what, family, threshold, section, member, value, progress, isEarned] : cases) {
+    SCOPED_TRACE(family + std::string(": ") + what);
     State::currentState = State::GenerateNewCurrentState();
     Set("pet", "RobotHead1", "maths");
     UseFamily(family, {threshold});
@@ -192,7 +208,7 @@ TEST_F(BadgeManagerTest, StreakBadgeCanBeEarnedAgain) {
   SetStreak(2);
   EXPECT_EQ(Update("STREAK"), 0);
   EXPECT_FALSE(Entry().Has("achieved"));
-  EXPECT_EQ(Progress(), 29);
+  EXPECT_EQ(Progress(), 29) << "two of seven days";
 
   SetStreak(8);
   EXPECT_EQ(Update("STREAK"), 1);
@@ -206,7 +222,7 @@ TEST_F(BadgeManagerTest, OldStreakRecordCountsAsAnEarlierBadge) {
   EXPECT_EQ(Update("STREAK"), 1);
   EXPECT_EQ(Entry()["achievedHistory"]["1"].As<std::string>(), "2026-03-10 15:00:00");
   EXPECT_FALSE(Entry().Has("achieved"));
-  EXPECT_EQ(Progress(), 43);
+  EXPECT_EQ(Progress(), 43) << "three of seven days";
   EXPECT_EQ(BadgeManager::badgesEarnedBetweenLZViews, 0);
 }
 
@@ -235,6 +251,7 @@ TEST_F(BadgeManagerTest, FirstWeekAndWeekendBadgesGrowDayByDay) {
 // All badges of a family share the counter, and an update checks each badge several times. The week must count once.
 TEST_F(BadgeManagerTest, WeekCountsOnceForAllBadgesOfAFamily) {
   UseFamily("WEEKDAYSTREAK", {1, 2, 4}, 140);
+  constexpr int badgeForFourWeeks = 142;
   for (Badge& badge : BadgeManager::badges) badge.badgePrerequisites.clear();
 
   Clock::SetUtc(MakeDateTime(2026, 3, 13, 15));  // a Friday
@@ -242,13 +259,13 @@ TEST_F(BadgeManagerTest, WeekCountsOnceForAllBadgesOfAFamily) {
   Update("WEEKDAYSTREAK");
   Update("WEEKDAYSTREAK");
   EXPECT_EQ(Number("weekdayStreakCount"), 1);
-  EXPECT_EQ(Progress(142), 25);
+  EXPECT_EQ(Progress(badgeForFourWeeks), 25);
 
   PassDays(7);
   SetStreak(12);
   EXPECT_EQ(Update("WEEKDAYSTREAK"), 1);
   EXPECT_EQ(Number("weekdayStreakCount"), 2);
-  EXPECT_EQ(Progress(142), 50);
+  EXPECT_EQ(Progress(badgeForFourWeeks), 50);
 }
 
 // --- Exercises and games
@@ -289,20 +306,23 @@ TEST_F(BadgeManagerTest, GameLevelBadgeCanBeEarnedForEachOperation) {
   EXPECT_TRUE(Entry()["achievedHistory"].Has("plus") && Entry()["achievedHistory"].Has("minus"));
 }
 
-TEST_F(BadgeManagerTest, LearningBadgesShowTheChildsProgress) {
-  OpenDatabases();  // concepts for ages 6.5, 6.75 and 7, with 20 questions each
+TEST_F(BadgeManagerTest, XADayBadgeCountsConceptsUntilTheChildMovesOn) {
+  OpenDatabases();  // concepts for ages 6.5, 6.75 and 7
   UseFamily("MOVEXADAY", {6, 7});
   Set("kelvraAge", "6.8");
   EXPECT_EQ(Update("MOVEXADAY"), 0);
-  EXPECT_EQ(Progress(1), 67);
+  EXPECT_EQ(Progress(1), 67) << "two of three concepts";
   EXPECT_TRUE(Entry(2).IsNull());
   Set("kelvraAge", "8.12");
   EXPECT_EQ(Update("MOVEXADAY"), 1);
+}
 
+TEST_F(BadgeManagerTest, TimesTableBadgeCountsQuestionsAndAccuracy) {
+  OpenDatabases();  // the 12 times table has 20 questions
   UseFamily("MASTEREDTIMESTABLE", {12}, 10);
   Set("timesTablesData", Parse("{'12': {'question': 10, 'accuracyLearn': {'correct': 19, 'answered': 20}}}"), "tables");
   Update("MASTEREDTIMESTABLE");
-  EXPECT_EQ(Progress(10), 55);
+  EXPECT_EQ(Progress(10), 45 + 10) << "half of the 90 % for the questions, and 10 % for accurate answers";
 }
 
 // --- Which badges are open

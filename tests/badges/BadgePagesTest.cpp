@@ -121,7 +121,7 @@ TEST_F(BadgePagesTest, TappedTileExplainsHowToEarnItsBadge) {
 TEST_F(BadgePagesTest, ProgressBarsWorkForBadgesWithoutAnAmount) {
   OpenMenuWith(Design::New, "tables");
   TapInDrawer("badgesMenuButton");
-  // The 7 times table, tricky questions and 20 early birds. The catalogue has no badge 9999.
+  constexpr int sevenTimesTable = 87, trickyQuestions = 70, twentyEarlyBirds = 32;  // the catalogue has no badge 9999
   Set("badges", Parse("[{'id': 87, 'progress': 50}, {'id': 70, 'progress': 80}, {'id': 32, 'progress': 45},"
                       " {'id': 9999, 'progress': 5}]"));
   app->Tap(page->badgesNavbar->myLearningActivitiesHeaderButton);
@@ -132,7 +132,9 @@ TEST_F(BadgePagesTest, ProgressBarsWorkForBadgesWithoutAnAmount) {
     const char* texts;  // the child's amount, and those at the two ends of the bar
     float fraction;
   };
-  const Case cases[] = {{87, "|50|0|100", 0.5f}, {70, "|0|0|5", 0}, {32, "|9|5|20", 4 / 15.f}};
+  const Case cases[] = {{sevenTimesTable, "|50|0|100", 0.5f},
+                        {trickyQuestions, "|0|0|5", 0},
+                        {twentyEarlyBirds, "|9|5|20", (9 - 5) / (20 - 5.f)}};
   for (const auto& [id, texts, fraction] : cases) {
     EXPECT_THAT(TextsOn(Card(id)->object), testing::EndsWith(texts));
     EXPECT_FLOAT_EQ(Card(id)->progressSlider->Fraction(), fraction) << id;
