@@ -69,6 +69,7 @@ TEST_F(ExerciseTest, MistakeCostsTheStarAndTheThirdOneOffersToSaveTheQuestion) {
   AnswerAndGoOn("7");
   EXPECT_TRUE(HasStarPicture(0, "starIncorrect"));
 
+  // In the second question, the second mistake opens a dialog with a tip, and the third one ends the question.
   for (int tries = 0; tries < 2; ++tries) {
     Answer("9");
     app.Wait(0.5);
@@ -87,7 +88,7 @@ TEST_F(ExerciseTest, MistakeCostsTheStarAndTheThirdOneOffersToSaveTheQuestion) {
   AnswerAndGoOn("7");
   app.Wait(1);
 
-  EXPECT_EQ(Grades(), (std::vector{1, 3, 0}));
+  EXPECT_EQ(Grades(), (std::vector{1, 3, 0})) << "the number of mistakes in each question";
   EXPECT_EQ(SceneParameters::responses[0].attempts.size(), 2);
   EXPECT_EQ(SceneParameters::responses[1].incorrectInfo, "9");
   EXPECT_TRUE(SceneParameters::responses[1].markedTricky);
@@ -263,10 +264,11 @@ TEST_F(ExerciseTest, ImprovedAnswerReplacesTheOldOne) {
   app.Tap("drawer/tab");
   app.Wait(0.5);
   Picture("maths-drawer");
-  app.Tap("drawer/buttons/skipButton");
+  app.Tap("drawer/buttons/skipButton");  // ends the exercise after two of the four questions
   app.Wait(1);
   EXPECT_EQ(Grades(), (std::vector{0, 1}));
 
+  // To improve the score, the child answers the second question again, and then the last two.
   app.Tap("improveScore");
   app.Wait(0.5);
   app.Tap("noticeModal/modal/buttons/primaryButton");
@@ -495,7 +497,7 @@ TEST_F(ExerciseTest, MutingSoundsDoesntMuteTheQuestion) {
   EXPECT_EQ(screen->questionAudioSource->EffectiveVolume(), 1);
 }
 
-TEST_F(ExerciseTest, NothingIsTypedBehindTheDrawerAndNamesAreNotMarkup) {
+TEST_F(ExerciseTest, NothingIsTypedBehindTheDrawer) {
   SignInAndPlay({{.id = 1, .question = "3 + 4", .question_type = "eqn", .a = "7"}});
   const auto drawer = app.Get<ExerciseBottomMenu>("drawer");
   drawer->Open(0);
@@ -503,7 +505,10 @@ TEST_F(ExerciseTest, NothingIsTypedBehindTheDrawerAndNamesAreNotMarkup) {
   drawer->Close(0, false);
   app.Type("7");
   EXPECT_EQ(app.Get<Text>("answerLabel")->GetText(), "7");
+}
 
+TEST_F(ExerciseTest, ChildsNameIsNotMarkup) {
+  SignIn("maths", placed);
   UserManager::student->first_name = "<size=9999>W";
   EXPECT_EQ(ParseMarks("Well done, " + UserManager::DisplayName(), true).styles.size(), 1u);
 }

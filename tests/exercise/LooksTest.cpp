@@ -3,6 +3,7 @@
 
 class LooksTest : public ExerciseFixture {
  protected:
+  // The fourth question, which is in the picture, asks for a word from its letters.
   static Question SpellingQuestion(int id) {
     return {.id = id,
             .concept_id = 1,

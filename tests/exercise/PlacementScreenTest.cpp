@@ -41,6 +41,7 @@ TEST_F(PlacementScreenTest, TwoRoundsFindTheLevel) {
   const std::vector<int32_t> conceptIds = Stored().usedConceptIds;
   EXPECT_EQ(std::set(conceptIds.begin(), conceptIds.end()).size(), 5);
 
+  // The child must rate how hard the questions were, and can change their mind.
   EXPECT_FALSE(Results()->collectStars->Interactable());
   app.Tap("rating2");
   EXPECT_TRUE(Results()->collectStars->Interactable());
@@ -51,6 +52,7 @@ TEST_F(PlacementScreenTest, TwoRoundsFindTheLevel) {
   EXPECT_EQ(Scenes::Active(), "MainMenu");
   EXPECT_EQ(Stored().iterationDifficultyRatings, std::vector<int32_t>{4});
 
+  // The second round is the last one.
   PlayRound();
   for (int i = 0; i < 5; ++i) SubmitAnswerAndGoOn(true);
   app.Wait(1);
@@ -65,7 +67,7 @@ TEST_F(PlacementScreenTest, TwoRoundsFindTheLevel) {
   WaitForMainMenu();
   EXPECT_EQ(Stored().iterationScores, scores);
   EXPECT_EQ(Stored().iterationDifficultyRatings.size(), 1);
-  EXPECT_EQ(CurrentStateManager::GetJsonProperty("starsThisWeek", "versioned", 0), 10);
+  EXPECT_EQ(CurrentStateManager::GetJsonProperty("starsThisWeek", "versioned", 0), 10) << "five for each round";
 }
 
 TEST_F(PlacementScreenTest, RoundOnlyCountsIfItsResultsFollowImmediately) {
@@ -80,6 +82,7 @@ TEST_F(PlacementScreenTest, RoundOnlyCountsIfItsResultsFollowImmediately) {
   EXPECT_EQ(Scenes::Active(), "ResultsBaseline");
 }
 
+// A skipped question counts like one that was answered wrongly three times.
 TEST_F(PlacementScreenTest, SkipCountsOnceAndNothingElseIsMarkedDuringIt) {
   StartPlacement();
   PlayRound();

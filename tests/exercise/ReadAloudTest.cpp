@@ -35,6 +35,12 @@ class ReadAloudTest : public ExerciseFixture {
     Play("xADay", Sevens(2));
     AssetManager::SetQuestionAudio({Silence("a", 1), Silence("b", 1), Silence("2_question", 1)});
   }
+  // Returns the names of the clips that are read when the question opens. `ownText` replaces the style's usual text.
+  static std::vector<std::string> ClipsOf(const std::string& type, const std::string& question, const std::string& a,
+                                          const std::string& ownText = "") {
+    return ExerciseManager::GetInitialAudioToReadForQuestion(
+        {.id = 7, .question = question, .question_type = type, .a = a, .b = ownText});
+  }
   std::string Playing() {
     return screen->questionAudioSource->IsPlaying() ? screen->questionAudioSource->clip.name : "";
   }
@@ -52,22 +58,20 @@ class SpeechBucket : public HttpServer {
 
 TEST_F(ReadAloudTest, SpellingQuestionsAreSpokenAsSentences) {
   SignIn("spell");
-  auto keys = [](const std::string& type, const std::string& word, const std::string& a, const std::string& b = "") {
-    return ExerciseManager::GetInitialAudioToReadForQuestion(
-        {.id = 7, .question = word, .question_type = type, .a = a, .b = b});
-  };
-  EXPECT_THAT(keys("add", "Jump", "ed|jumped"), ElementsAre("jump", ",", "add_change_the_word", "jump", "add_ed"));
-  EXPECT_THAT(keys("Anat 2", "ice cream", ""), ElementsAre("icecream", ",", "ana_rearrange", ",", "icecream"));
-  EXPECT_THAT(keys("mc", "don't", "mis|dont"), ElementsAre("dont", ",", "mc_mis"));
-  EXPECT_THAT(keys("mc", "cat", "cat|kat"), ElementsAre("cat", ","));
-  EXPECT_THAT(keys("mc", "We’re", ""), ElementsAre("word_were", ","));  // "were" would be another word
-  EXPECT_THAT(keys("mc", "were", ""), ElementsAre("were", ","));
-  EXPECT_THAT(keys("mc", "cat", "", "Which one?"), ElementsAre("7_question"));
-  EXPECT_TRUE(keys("unknown", "cat", "").empty());
+  EXPECT_THAT(ClipsOf("add", "Jump", "ed|jumped"), ElementsAre("jump", ",", "add_change_the_word", "jump", "add_ed"));
+  EXPECT_THAT(ClipsOf("Anat 2", "ice cream", ""), ElementsAre("icecream", ",", "ana_rearrange", ",", "icecream"));
+  EXPECT_THAT(ClipsOf("mc", "don't", "mis|dont"), ElementsAre("dont", ",", "mc_mis"));
+  EXPECT_THAT(ClipsOf("mc", "cat", "cat|kat"), ElementsAre("cat", ","));
+  EXPECT_THAT(ClipsOf("mc", "We’re", ""), ElementsAre("word_were", ","));  // "were" would be another word
+  EXPECT_THAT(ClipsOf("mc", "were", ""), ElementsAre("were", ","));
+  EXPECT_THAT(ClipsOf("mc", "cat", "", "Which one?"), ElementsAre("7_question"));
+  EXPECT_TRUE(ClipsOf("unknown", "cat", "").empty());
+}
 
+TEST_F(ReadAloudTest, MathsQuestionStartsWithItsFirstPart) {
   SignIn("maths");
-  EXPECT_THAT(keys("eqn", "One|Two|Three", ""), ElementsAre("7_questionA"));
-  EXPECT_THAT(keys("eqn", "#cat One", ""), ElementsAre("7_question"));
+  EXPECT_THAT(ClipsOf("eqn", "One|Two|Three", ""), ElementsAre("7_questionA"));
+  EXPECT_THAT(ClipsOf("eqn", "#cat One", ""), ElementsAre("7_question")) << "the picture isn't a part";
 }
 
 // Children who share a device may speak different languages, and clips stay loaded from one child to the next.

@@ -29,20 +29,25 @@ class ResultsTest : public ExerciseFixture {
 
 TEST_F(ResultsTest, TooManyMistakesMustBeImprovedFirst) {
   struct Case {
-    std::string product, exercise;
+    std::string what, product, exercise;
     int right, wrong;
     bool canCollect;
   };
   const Case cases[] = {
-      {"maths", "xADay", 15, 0, true},           {"maths", "trickyQuestions", 0, 4, true},
-      {"maths", "sampleQuestions", 0, 3, false}, {"maths", "customAddedExtra", 7, 3, false},
-      {"maths", "customAddedExtra", 8, 3, true}, {"maths", "xADay", 0, 1, false},
-      {"english", "words", 12, 8, true},         {"english", "words", 11, 9, false},
+      {"no mistakes", "maths", "xADay", 15, 0, true},
+      {"tricky questions may all be wrong", "maths", "trickyQuestions", 0, 4, true},
+      {"one sample question must be right", "maths", "sampleQuestions", 0, 3, false},
+      {"exactly 70 % of custom questions", "maths", "customAddedExtra", 7, 3, false},
+      {"more than 70 % of them", "maths", "customAddedExtra", 8, 3, true},
+      {"few mistakes, but nothing right", "maths", "xADay", 0, 1, false},
+      {"about a third of the words wrong", "english", "words", 12, 8, true},
+      {"more than that", "english", "words", 11, 9, false},
   };
-  for (const auto& [product, exercise, right, wrong, canCollect] : cases) {
+  for (const auto& [what, product, exercise, right, wrong, canCollect] : cases) {
+    SCOPED_TRACE(what);
     SignIn(product, placed);
     ShowResults(exercise, right, wrong);
-    EXPECT_EQ(results->collectStars->Interactable(), canCollect) << exercise << right;
+    EXPECT_EQ(results->collectStars->Interactable(), canCollect);
     EXPECT_EQ(results->improveScore->Interactable(), wrong > 0);
   }
 
