@@ -59,7 +59,7 @@ TEST_F(SixtySeconds, CanBePlayedToTheEnd) {
   WaitForEnd();
   TakePicture("challenge-results");
   EXPECT_EQ(TextOf("labelScore"), "12 / 18");  // 12 right answers, 1 mistake, and 5 fuses that burnt down
-  EXPECT_EQ(State::GetJsonProperty(StateKeys::points), 2);
+  EXPECT_EQ(State::GetJsonProperty(StateKeys::points), 2) << "a star for every five right answers";
   EXPECT_EQ(RecordManager::GetRecord<int>("best60Score", "tables"), 12);
   EXPECT_EQ(PerfectChallenges(), 0);
 
@@ -68,7 +68,7 @@ TEST_F(SixtySeconds, CanBePlayedToTheEnd) {
   Tap("startButton");
   for (int i = 0; i < 12; ++i) {
     Answer(RightAnswer);
-    app->Wait(4.5);
+    app->Wait(4.5);  // spreads the answers over the minute, so that no fuse burns down
   }
   WaitForEnd();
   EXPECT_EQ(PerfectChallenges(), 1);
@@ -146,10 +146,15 @@ TEST_F(SixtySeconds, CanBePausedAndRecordNothingWithoutAStar) {
 }
 
 TEST(SixtySecondsTables, AreTheTablesThatTheChildHasLearned) {
-  const std::pair<const char*, std::vector<int>> cases[] = {
-      {R"({"2": {}, "3": {"locked": false}, "7": {"locked": false}})", {2}},
-      {R"({"3": {"locked": false}, "5": {"locked": true}})", {1, 2, 5, 10}},
-      {R"({"7": {"accuracyLearn": {"answered": 1}}, "13": {"accuracyLearn": {"answered": 1}}})", {7}}};
-  for (const auto& [childsTables, expected] : cases)
-    EXPECT_EQ(SixtySecondChallenge::TablesToDrawFrom(Json::Parse(childsTables)), expected) << childsTables;
+  const struct {
+    const char *what, *childsTables;
+    std::vector<int> expected;
+  } cases[] = {
+      {"easy ones need no practice", R"({"2": {}, "3": {"locked": false}, "7": {"locked": false}})", {2}},
+      {"without any others, all easy ones", R"({"3": {"locked": false}, "5": {"locked": true}})", {1, 2, 5, 10}},
+      {"a practised one, but none above 12",
+       R"({"7": {"accuracyLearn": {"answered": 1}}, "13": {"accuracyLearn": {"answered": 1}}})",
+       {7}}};
+  for (const auto& [what, childsTables, expected] : cases)
+    EXPECT_EQ(SixtySecondChallenge::TablesToDrawFrom(Json::Parse(childsTables)), expected) << what;
 }

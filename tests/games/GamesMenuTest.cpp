@@ -68,7 +68,7 @@ TEST_F(MenuOfGames, ListsTheGamesForTheChildsAgeExceptHiddenOnes) {
   StoredSettings::SetText("region", "us");
   EXPECT_EQ(ReloadListOfGames(), "bakeryBlast monkeyMania ");
 
-  State::RemoveJsonProperty(StateKeys::dateOfBirth);
+  State::RemoveJsonProperty(StateKeys::dateOfBirth);  // then the child gets the games for the youngest
   State::SetJsonProperty("monkeyManiaHidden", true, "maths");
   EXPECT_EQ(ReloadListOfGames(), "bakeryBlast hungryDonkey ");
 }
@@ -89,11 +89,11 @@ TEST_F(MenuOfGames, OpensOnlyAfterEnoughWorkAndNotAfterTooMuch) {
   EXPECT_TRUE(RefreshLock().ends_with("Then the games open.")) << RefreshLock();
 
   State::UpdateTodaysWorkRecordForGames(7, 0);
-  EXPECT_EQ(RefreshLock(), "To open Games, earn more stars: 3 to go!");
+  EXPECT_EQ(RefreshLock(), "To open Games, earn more stars: 3 to go!") << "half of the 20 stars are enough";
   State::UpdateTodaysWorkRecordForGames(3, 0);
   EXPECT_EQ(RefreshLock(), "");
 
-  State::UpdateTodaysWorkRecordForGames(200, 0);
+  State::UpdateTodaysWorkRecordForGames(200, 0);  // more than 200 in a day are too many
   RefreshLock();
   EXPECT_EQ(The<GamesMenuButton>()->messageType, "HEALTHYUSAGE");
   The<GamesMenuButton>()->HealthyUsageUnlocked();
@@ -103,7 +103,7 @@ TEST_F(MenuOfGames, OpensOnlyAfterEnoughWorkAndNotAfterTooMuch) {
 TEST_F(MenuOfGames, PinOpensTheGamesOnceForTooFewStarsAndAllDayAfterTooMany) {
   SignIn("maths");
   PinModal& pin = *Menu()->pinModalManager->pinModal;
-  State::UpdateTodaysWorkRecordForGames(1, 0);
+  State::UpdateTodaysWorkRecordForGames(1, 0);  // too few stars
   TapGames();
   app->PictureInAllShapes("games-pin");
   EXPECT_EQ(ReasonIn(pin), RefreshLock());
@@ -117,7 +117,7 @@ TEST_F(MenuOfGames, PinOpensTheGamesOnceForTooFewStarsAndAllDayAfterTooMany) {
 
   Menu()->OpenLearningZone();
   State::SetJsonProperty(StateKeys::targetStars, 20);
-  State::UpdateTodaysWorkRecordForGames(200, 0);
+  State::UpdateTodaysWorkRecordForGames(200, 0);  // too many in one day
   TapGames();
   app->Picture("games-pin-over-drawer");
   Enter(pin, "1234");

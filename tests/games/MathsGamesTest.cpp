@@ -81,12 +81,13 @@ TEST_F(MathsGames, CakeGameCanBePlayedToTheEnd) {
     app->Wait(1.7);
   }
 
+  // After the fifth star, a dialog offers to stop.
   app->Wait(60);  // nothing may burn while the dialog is open
   EXPECT_EQ(game->level, 6);
   TakePicture("cakes-level");
-  Choose("choiceModal", "secondaryButton");
+  Choose("choiceModal", "secondaryButton");  // plays on
   app->Wait(game->MaxTime);
-  EXPECT_EQ(game->level, 5);
+  EXPECT_EQ(game->level, 5) << "the time is up, which costs a level";
   TakePicture("cakes-burst");
 
   Tap("quitButton");
@@ -107,8 +108,10 @@ TEST_F(MathsGames, BombGameCanBePlayedToTheEndAndWrongTapsSpeedUpTheFuses) {
   TapExplosive(WrongAnswer);
   TapExplosive(WrongAnswer);
   Tap("quitButton");
-  app->Wait(40);  // the fuses don't burn while the dialog is open
-  Choose("choiceModal", "secondaryButton");
+  app->Wait(40);                             // the fuses don't burn while the dialog is open
+  Choose("choiceModal", "secondaryButton");  // plays on
+
+  // The two mistakes have halved the time, from 30 seconds to 15.
   app->Wait(12);
   EXPECT_EQ(game->level, 9);
   app->Wait(2.8);
@@ -116,7 +119,7 @@ TEST_F(MathsGames, BombGameCanBePlayedToTheEndAndWrongTapsSpeedUpTheFuses) {
 
   app->Wait(3);
   for (int i = 0; i < 3; ++i) TapExplosive(WrongAnswer);
-  EXPECT_EQ(game->level, 7);
+  EXPECT_EQ(game->level, 7) << "the third mistake ends the round";
   app->Wait(0.4);
   TakePicture("bombs-bang");
   app->Wait(2.5);
@@ -198,7 +201,7 @@ TEST_F(MathsGames, MonkeyWaitsIfTheTimerIsOffAndStarsAreKeptAfterARestart) {
   OpenGame("monkeyMania");
   Tap("startButton");
   app->Wait(12);
-  EXPECT_EQ(The<MonkeyMania>()->monkeyStep, 5);
+  EXPECT_EQ(The<MonkeyMania>()->monkeyStep, 5) << "no coconut may fall";
   ClimbSteps(5);
 
   CloseFor(std::chrono::minutes(5));

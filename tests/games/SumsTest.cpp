@@ -10,6 +10,7 @@ static Sums::Levels OneLevelOf(RangeData range) {
   return {{row}, row};
 }
 
+// Here, level 1 has numbers from 3 to 6, and each higher level has a wider range. Rounds leave out the largest number.
 TEST(GameSums, AreInRangeAndGrowBeyondTheLastLevel) {
   using Range = std::pair<int, int>;
   struct Case {
@@ -42,6 +43,7 @@ TEST(GameSums, AreInRangeAndGrowBeyondTheLastLevel) {
 TEST(GameSums, NeedATableThatIsWideEnoughForARound) {
   EXPECT_TRUE(Sums::GenerateRound({}, 1, "Plus", 6).empty());
   EXPECT_FALSE(Sums::GenerateSum({}, 1, "Plus"));
-  EXPECT_LT(Sums::GenerateRound(OneLevelOf({3, 4, 3, 4}), 1, "Plus", 6).size(), 6);
+  EXPECT_LT(Sums::GenerateRound(OneLevelOf({3, 4, 3, 4}), 1, "Plus", 6).size(), 6) << "3 + 3 is the only sum";
+  // This range would only have 1 + 1, so the game widens it.
   EXPECT_EQ(Sums::GenerateRound(OneLevelOf({0, 2, 0, 2}), 1, "Plus", 6).size(), 6);
 }
