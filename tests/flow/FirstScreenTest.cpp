@@ -89,24 +89,32 @@ TEST_F(FirstScreenTest, DependsOnSignInTimeAwayAndLink) {
   const std::string stays = "MainMenu";
   constexpr int64_t noUser = -1, sam = 101, pat = 201, stranger = 999;
   const std::vector<Case> cases = {
+      // Without a sign-in, only a beginner can go on.
       {"none", Nobody, 5, noUser, "", "Login", "", "none", "None"},
       {"none", Beginner, 900, noUser, "", stays, "", "none", ""},
       {"none", Child, 5, noUser, "", "Login", "", "none", "None"},
+
+      // A child stays signed in for a minute.
       {"student", Child, 60, sam, "", stays, "", "student", ""},
       {"student", Child, 61, sam, "", "Login", "", "none", "Student"},
       {"student", Child, -7200, sam, "", "Login", "", "none", "Student"},  // the clock has been set back
       {"student", Nobody, 5, sam, "", "Login", "", "none", "None"},
+
+      // After a minute, a parent's children have to pick their tile again.
       {"parent", Child, 60, pat, "", stays, "", "parent", ""},
       {"parent", Child, 61, pat, "", "Login", "studentTiles", "parent", "Parent"},
       {"parent", Nobody, 5, pat, "", "Login", "studentTiles", "parent", "Parent"},
       {"parent", Beginner, 900, pat, "", stays, "", "parent", ""},
-      {"parent", Child, 61, noUser, "", "Login", "", "none", "SSO"},
+      {"parent", Child, 61, noUser, "", "Login", "", "none", "SSO"},  // logged in through a web page
       {"parent", Child, 61, stranger, "", "Login", "", "none", "Student"},
+
+      // Guests stay, and so does a child whose kind of sign-in is unknown.
       {"signup", Child, 900, noUser, "", stays, "", "signup", ""},
       {"signup", Nobody, 900, noUser, "", "Login", "", "none", ""},
       {"odd", Child, 900, noUser, "", stays, "", "odd", ""},
       {"odd", Nobody, 5, noUser, "", "Login", "", "none", "Student"},
 
+      // Most links open the login scene, whoever is signed in.
       {"student", Child, 5, sam, "app://parentssologin?user_id=1", "Login", "", "student", ""},
       {"student", Child, 5, sam, "app://studentssologin?login_token=1", "Login", "", "student", ""},
       {"student", Child, 5, sam, "app://switchapp?user_type=parent", "Login", "", "student", ""},

@@ -37,16 +37,19 @@ class HandshakeManagerTest : public FlowTest {
 };
 
 TEST_F(HandshakeManagerTest, OnlyWaitsForAllowedPages) {
+  // The app isn't embedded in a page.
   HostPage::Use(nullptr);
   bridge->AttemptHandshake();
   EXPECT_TRUE(TakeLoginAttempt());
 
+  // The page isn't allowed.
   HostPage::Use(&page);
   Deployment::Get().embeddingPages.clear();
   bridge->AttemptHandshake();
   EXPECT_TRUE(TakeLoginAttempt());
   EXPECT_TRUE(page.received.empty());
 
+  // The page is allowed, but doesn't answer within five seconds.
   Deployment::Get().embeddingPages = {school};
   bridge->AttemptHandshake();
   EXPECT_THAT(page.received, testing::ElementsAre(R"({"call":"Ready","data":{"productId":1}})"));
@@ -55,6 +58,7 @@ TEST_F(HandshakeManagerTest, OnlyWaitsForAllowedPages) {
   app->Wait(0.2);
   EXPECT_TRUE(TakeLoginAttempt());
 
+  // The page answers.
   bridge->AttemptHandshake();
   SendFromPage(R"({"call":"ClassCode"})");
   EXPECT_EQ(ProcessDeepLinkManager::route, "classcode");
@@ -86,6 +90,7 @@ TEST_F(HandshakeManagerTest, IgnoresOtherPagesAndInvalidMessages) {
   EXPECT_TRUE(page.received.empty());
 }
 
+// The user type is 4 for a child, who signs in through the backend, and 5 for a parent.
 TEST_F(HandshakeManagerTest, SignsInThroughTheBackendOrByLink) {
   TestBackend backend;
   Platform::OverrideReachability(Platform::Reachability::Lan);

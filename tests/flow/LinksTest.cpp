@@ -52,12 +52,14 @@ TEST_F(LinksTest, SignOnPagesGetANewStateEachTime) {
             "https://auth.example/sso/initiate/vx/maths/unknown?state=" + state + "&confirm_user=True");
   EXPECT_EQ(StoredSettings::GetText("lastSSOProvider"), "Velmix Education");
 
+  // Only the schools' sign-on page gets a state.
   Util::ContinueWithSsoPressed("Google", /*confirmUser=*/false);
   EXPECT_EQ(Platform::lastOpenedUrl, "https://pupils.example/sso/initiate/google/maths");
   EXPECT_EQ(AppDelegate::Instance->ssoAuthState, state);
   Util::ContinueWithSsoPressed("velmix", /*confirmUser=*/false);
   EXPECT_NE(AppDelegate::Instance->ssoAuthState, state);
 
+  // An unknown provider has no page.
   const std::string lastUrl = Platform::lastOpenedUrl;
   Util::ContinueWithSsoPressed("other", /*confirmUser=*/true);
   EXPECT_EQ(Platform::lastOpenedUrl, lastUrl);
@@ -143,20 +145,21 @@ TEST_F(ParentSignUpTest, PupilWithoutAClassIsLinkedInsteadOfDuplicated) {
 TEST_F(ParentSignUpTest, EveryFailureShowsAMessage) {
   enum Message { Nothing, Error, Question };
   struct Case {
-    std::string query, badAnswer;
+    std::string what, query, badAnswer;
     bool doesRegistrationFail;
     Message message;
   };
-  const std::vector<Case> cases = {{"error=1", "", false, Error},
-                                   {"error=0&user_id=201&auth=signup", "", false, Error},
-                                   {"error=0&user_id=201&auth=signup&linking=1", "", false, Question},
-                                   {"error=0&user_id=201&api_token=wrong&auth=signup", "", false, Error},
-                                   {newParent, "no JSON", false, Error},
-                                   {newParent, "", true, Error},
-                                   {"error=0&user_id=202&api_token=token-202&auth=login", "", false, Question},
-                                   {"error=0&user_id=201&api_token=token-201&auth=odd", "", false, Nothing}};
-  for (const auto& [query, badAnswer, doesRegistrationFail, message] : cases) {
-    SCOPED_TRACE(query + badAnswer);
+  const std::vector<Case> cases = {
+      {"the web page failed", "error=1", "", false, Error},
+      {"the token is missing", "error=0&user_id=201&auth=signup", "", false, Error},
+      {"the account was created in another way", "error=0&user_id=201&auth=signup&linking=1", "", false, Question},
+      {"the token is wrong", "error=0&user_id=201&api_token=wrong&auth=signup", "", false, Error},
+      {"the backend's answer is broken", newParent, "no JSON", false, Error},
+      {"the child can't be registered", newParent, "", true, Error},
+      {"the parent already had an account", "error=0&user_id=202&api_token=token-202&auth=login", "", false, Question},
+      {"the outcome is unknown", "error=0&user_id=201&api_token=token-201&auth=odd", "", false, Nothing}};
+  for (const auto& [what, query, badAnswer, doesRegistrationFail, message] : cases) {
+    SCOPED_TRACE(what);
     registrationFails = doesRegistrationFail;
     if (!badAnswer.empty())
       backend->server.AnswerNext("POST", "/api/authenticateparent", {.status = 200, .body = badAnswer});

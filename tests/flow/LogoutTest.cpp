@@ -68,12 +68,19 @@ TEST_F(LogoutTest, APupilIsNotSentToTheParentsSignUp) {
 
 TEST_F(LogoutTest, ParentStaysSignedInAndGuestIsForgotten) {
   const Student guest{.username = "Guest", .first_name = "Sam", .api_token = " "};
-  for (const auto& [student, loginState] : {std::pair(Sam(), "parent"), {Sam(), "student"}, {guest, "signup"}}) {
+  const struct {
+    Student student;
+    std::string loginState;
+    std::optional<Parent> parent;
+    std::string nextView, nextLoginState;
+  } cases[] = {{Sam(), "parent", Pat(), "studentTiles", "parent"},
+               {Sam(), "student", {}, "", "none"},
+               {guest, "signup", {}, "", "none"}};
+  for (const auto& [student, loginState, parent, nextView, nextLoginState] : cases) {
     SCOPED_TRACE(loginState);
     GoTo("MainMenu");
     SignIn(student, loginState);
-    const bool isParent = StoredSettings::GetText("loginState") == "parent";
-    if (isParent) UserManager::parent = Pat();
+    if (parent) UserManager::parent = parent;
     SceneParameters::mainMenuMessageType = "beltUnlocked";
     AskToLogOut();
     app->Tap("MainMenu/choiceModal/modal/buttons/secondaryButton");
@@ -84,9 +91,9 @@ TEST_F(LogoutTest, ParentStaysSignedInAndGuestIsForgotten) {
     EXPECT_FALSE(UserManager::student);
     EXPECT_TRUE(CurrentStateManager::currentState.IsNull());
     EXPECT_EQ(SceneParameters::mainMenuMessageType, "");  // or the next child would get the message
-    EXPECT_EQ(bool(UserManager::parent), isParent);
-    EXPECT_EQ(SceneParameters::viewToShow, isParent ? "studentTiles" : "");
-    EXPECT_EQ(StoredSettings::GetText("loginState"), isParent ? "parent" : "none");
+    EXPECT_EQ(bool(UserManager::parent), bool(parent));
+    EXPECT_EQ(SceneParameters::viewToShow, nextView);
+    EXPECT_EQ(StoredSettings::GetText("loginState"), nextLoginState);
     EXPECT_TRUE(StudentDAO::Instance->GetStudentFromId(101));  // the child's work is kept
     EXPECT_FALSE(StudentDAO::Instance->GetStudentFromUsername("Guest"));
   }

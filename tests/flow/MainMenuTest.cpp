@@ -213,7 +213,7 @@ TEST_F(MainMenuTest, LogoGetsAngryIfHurtAgain) {
 
   logo->isTalking = true;
   logo->SetToHurt();
-  EXPECT_FALSE(logo->isHurt);
+  EXPECT_FALSE(logo->isHurt) << "it goes on talking";
 }
 
 TEST_F(MainMenuTest, TestUserDoesntReplaceASignedInChild) {

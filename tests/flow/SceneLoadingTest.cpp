@@ -13,17 +13,20 @@ TEST_F(SceneLoadingTest, SecondLoadIsIgnoredWithAllItsParameters) {
   EXPECT_EQ(Scenes::Active(), "Results");
   EXPECT_EQ(SceneParameters::lastScene, "Login");
   EXPECT_FALSE(SceneParameters::sceneLoading);
+}
 
+TEST_F(SceneLoadingTest, LoadWithExistingParametersReplacesAnEarlierOne) {
+  GoTo("Results");
   SceneParameters::conceptStars = 3;
   SceneParameters::LoadSceneWithExistingParameters("Questions");
-  SceneParameters::LoadSceneWithExistingParameters("MainMenu");  // the last call wins
+  SceneParameters::LoadSceneWithExistingParameters("MainMenu");
   EXPECT_TRUE(SceneParameters::sceneLoading);
   app->Wait(0.1);
   EXPECT_EQ(Scenes::Active(), "MainMenu");
   EXPECT_EQ(SceneParameters::conceptStars, 3);
   EXPECT_FALSE(SceneParameters::sceneLoading);
 
-  // If a scene load replaces another one, it must also hide the other one's overlay.
+  // It must also hide the earlier one's overlay.
   SceneParameters::LoadSceneWithExistingParameters("Questions");
   SceneParameters::showLoadingIndicator = false;
   SceneParameters::LoadSceneWithExistingParameters("Results");
@@ -73,12 +76,13 @@ class LoadingIndicatorTest : public FlowTest {
   std::string Message() { return overlay.messageText->GetText(); }
 };
 
+// Each message takes 1.6 seconds to slide in, wait and slide out.
 TEST_F(LoadingIndicatorTest, MessageIsShownForItsFullTime) {
   overlay.Show({}, /*isModal=*/false, {"One"}, "Two");
   overlay.Hide();
   app->Wait(0.1);
   EXPECT_EQ(Message(), "One");
-  overlay.Show("Results", /*isModal=*/true, {"Dropped"});
+  overlay.Show("Results", /*isModal=*/true, {"Dropped"});  // does nothing while there are messages
   app->Wait(1.7);
   EXPECT_EQ(Message(), "Two");
   app->Wait(1.3);
@@ -177,7 +181,10 @@ TEST_F(OfflineFlagTest, IsOnlyShownInSomeScenes) {
   GoTo("MainMenu");
   EXPECT_TRUE(IsFullyVisible());
   EXPECT_EQ(OfflineFlag::Instance->offlineFlagButton->object->AnchoredPosition(), Vec2(-260, -115));
+}
 
+TEST_F(OfflineFlagTest, ExplanationStaysOpenAfterADoubleTap) {
+  GoTo("MainMenu");
   app->Tap("offlineFlagButton");
   app->TapAt(Input::PointerPosition());  // some children tap twice
   EXPECT_TRUE(OfflineFlag::Instance->explanationPopup->IsActive());
