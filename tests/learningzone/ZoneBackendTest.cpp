@@ -13,6 +13,7 @@ class ZoneBackend : public ZoneFixture {
  protected:
   // Pass this to SignIn or SignInOnline for a child who has finished the placement test.
   static constexpr char placed[] = R"({"assessmentDone":true,"kelvraAge":"7"})";
+  static constexpr int dailyLimit = 200;  // stars
 
   std::unique_ptr<TestBackend> backend;
 
@@ -399,7 +400,7 @@ TEST_F(ZoneBackend, NothingIsSentAboutAGuest) {
 TEST_F(ZoneBackend, DailyLimitEndsWithTheDay) {
   SignIn("maths", R"({"assessmentDone":true,"kelvraAge":"7","xADayCountBeforeNTW":-1})");
   UserManager::student = Student{.username = "Guest", .api_token = " "};
-  Set("workDuringWeek", WorkToday(201));
+  Set("workDuringWeek", WorkToday(dailyLimit + 1));
   Open();
   TapNode("newThisWeek");
   app.Wait(0.5);
@@ -422,12 +423,12 @@ TEST_F(ZoneBackend, DailyLimitEndsWithTheDay) {
 TEST_F(ZoneBackend, AdultCanLiftTheDailyLimit) {
   SignIn("maths", R"({"assessmentDone":true,"kelvraAge":"7","xADayCountBeforeNTW":-1})");
   UserManager::student = Student{.username = "Guest", .api_token = " "};
-  for (int points : {200, 201}) {
+  for (int points : {dailyLimit, dailyLimit + 1}) {
     Set("workDuringWeek", WorkToday(points));
     Open();
     TapNode("newThisWeek");
     app.Wait(0.5);
-    const bool isOverLimit = points > 200;
+    const bool isOverLimit = points > dailyLimit;
     EXPECT_EQ(nextScene.empty(), isOverLimit);
     EXPECT_EQ(zone->pinModalManager->parentalGate->object->IsActive(), isOverLimit);
   }

@@ -50,7 +50,7 @@ TEST_F(ZoneOfABeginner, ScrollsToTheCharacterBeforeItSaysItsMessage) {
     const bool isVisible = messageArea.object->IsActive() && messageArea.Opacity() >= 0.5f;
     if (character->isTalking && isVisible) ++framesInView;
   }
-  EXPECT_NEAR(framesInView, 120, 5);
+  EXPECT_NEAR(framesInView, 120, 5) << "it talks for two seconds";
 }
 
 TEST_F(ZoneCharacter, TalksAsLongAsTheMessageIsReadAloud) {

@@ -171,6 +171,7 @@ TEST_F(ZonePanels, ChallengeIsOfferedOnceAndAfterOtherMessages) {
   app.Wait(1);
   EXPECT_EQ(zone->choiceModal->title->GetText(), Terms::title1StreakSaverEarned());
 
+  // The challenge waits until both messages about streak savers are closed.
   zone->streakSaverModal->ShowPopup(Callback<>());
   zone->choiceModal->ClosePopup();
   app.Wait(1);
@@ -181,6 +182,7 @@ TEST_F(ZonePanels, ChallengeIsOfferedOnceAndAfterOtherMessages) {
   EXPECT_EQ(zone->choiceModal->title->GetText(), Terms::titleSpringChallengeStarted());
   Picture("challenge-invitation");
 
+  // The child declines.
   app.Tap("LearnView/choiceModal/modal/buttons/secondaryButton");
   app.Wait(1);
   zone->ShowSeasonalChallengeMessage();
@@ -257,5 +259,6 @@ TEST_F(ZonePanels, BackToSchoolCountsEachWeekSeparately) {
   Set("workDuringWeek", Json::List({secondWeek, firstWeek}));
   Finish(zone->CheckBackToSchoolQuestProgress("january"));
   EXPECT_TRUE(CurrentStateManager::GetJsonProperty("backToSchoolJan2026Earned", "versioned", false));
-  EXPECT_FALSE(CurrentStateManager::GetJsonProperty("backToSchoolFeb2026Earned", "versioned", false));
+  EXPECT_FALSE(CurrentStateManager::GetJsonProperty("backToSchoolFeb2026Earned", "versioned", false))
+      << "99 of 100 stars aren't enough";
 }
