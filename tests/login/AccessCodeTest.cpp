@@ -25,6 +25,8 @@ class AccessCodeTest : public LoginTest {
 };
 
 TEST_F(AccessCodeTest, CodeIsSentInCapitalsAndNotRemembered) {
+  // Eve's username is eve9, and her code is OWL7.
+  constexpr int eve = 108;
   TapKeys("eve");
   Tap("Symbols");
   TapKeys("9");
@@ -34,7 +36,7 @@ TEST_F(AccessCodeTest, CodeIsSentInCapitalsAndNotRemembered) {
   EXPECT_TRUE(form->accessCode->errorText->object->IsActive());
   EXPECT_TRUE(backend->ReceivedBodies("authenticatestudent").empty());
 
-  Tap("Symbols");
+  Tap("Symbols");  // back to the letters
   TapKeys("owl");
   Tap("Symbols");
   TapKeys("7");
@@ -44,7 +46,7 @@ TEST_F(AccessCodeTest, CodeIsSentInCapitalsAndNotRemembered) {
   app->Wait(3);
   WaitForLoad();
   ASSERT_EQ(Scenes::Active(), "MainMenu");
-  EXPECT_EQ(UserManager::student->id, 108);
+  EXPECT_EQ(UserManager::student->id, eve);
   EXPECT_NE(StoredSettings::GetText("lastLoginType"), "student");
 }
 
@@ -56,7 +58,7 @@ TEST_F(AccessCodeTest, NextPupilIsNotSignedInAsTheLastOne) {
   app->Wait(55);
   EXPECT_EQ(form->accessCode->GetText(), "owl7");
   app->Wait(6);
-  EXPECT_EQ(form->accessCode->GetText(), "");
+  EXPECT_EQ(form->accessCode->GetText(), "") << "the code must be cleared after a minute";
   EXPECT_EQ(form->username->GetText(), "eve");
 }
 
@@ -64,10 +66,10 @@ TEST_F(AccessCodeTest, KeysTypeAndDeleteAtTheCaret) {
   TapKeys("ad");
   app->Wait(0.1);
   app->PressKey(Key::Left);
-  TapKeys("bxc");
+  TapKeys("bxc");  // gives "abxcd", with the caret before the d
   app->Wait(0.1);
   app->PressKey(Key::Left);
-  Tap("Backspace");
+  Tap("Backspace");  // deletes the x
   EXPECT_EQ(form->username->GetText(), "abcd");
 }
 

@@ -29,7 +29,7 @@ TEST_F(AccountTest, GuestSignsUpAndCanSignInOnAnotherDevice) {
   tile->Press();  // two quick taps count as one
   WaitForLoad();
   EXPECT_EQ(Scenes::Active(), "MainMenu");
-  EXPECT_EQ(Points(), 5);
+  EXPECT_EQ(Points(), guestsStars);
   EXPECT_EQ(backend->ReceivedBodies("authenticatestudent").size(), 1u);
 
   TakeOtherDevice();
@@ -42,7 +42,7 @@ TEST_F(AccountTest, GuestSignsUpAndCanSignInOnAnotherDevice) {
   TapFirstTile();
   EXPECT_EQ(Scenes::Active(), "MainMenu");
   EXPECT_EQ(UserManager::student->first_name, "Mia");
-  EXPECT_EQ(Points(), 5);
+  EXPECT_EQ(Points(), guestsStars);
 }
 
 TEST_F(AccountTest, AppLeftOpenDoesntUndoChoicesMadeOnAnotherDevice) {
@@ -52,6 +52,7 @@ TEST_F(AccountTest, AppLeftOpenDoesntUndoChoicesMadeOnAnotherDevice) {
   Next();
   app->Wait(10);
 
+  // On another device, the child travels to Ireland.
   Clock::Skip(std::chrono::hours(1));
   Json stateOnOtherDevice = State::currentState.Copy();
   State::SetJsonProperty("currentCountry", "ireland", "english", stateOnOtherDevice);
@@ -59,6 +60,7 @@ TEST_F(AccountTest, AppLeftOpenDoesntUndoChoicesMadeOnAnotherDevice) {
   NetworkManager::Instance->UpdateStudent(child.id, child.api_token, Constants::ENGLISH, stateOnOtherDevice.Write());
   app->Wait(1);
 
+  // This device still has the app open, and saves its older copy when it's put away.
   Clock::Skip(std::chrono::hours(1));
   Platform::QueuePauseEvent(true);
   app->Wait(1);
@@ -74,12 +76,12 @@ TEST_F(AccountTest, LinkDuringTheRegistrationLosesNoWork) {
   const Parent pat = Pat();
   RegistrationManager::RegisterHomeStudent(pat, "Mia");
   ProcessDeepLinkManager::ProcessLink("app://classcode");
-  AppDelegate::Instance->DetermineLoginState(true);
+  AppDelegate::Instance->DetermineLoginState(/*useDeepLinkManager=*/true);
   WaitForLoad();
 
-  const std::vector<Student> family = StudentDAO::Instance->GetAllStudentsInFamily(11);
+  const std::vector<Student> family = StudentDAO::Instance->GetAllStudentsInFamily(patsFamilyId);
   ASSERT_FALSE(family.empty());
-  EXPECT_EQ(Json::Parse(family.back().json)["english"].Get("points", 0), 5);
+  EXPECT_EQ(Json::Parse(family.back().json)["english"].Get("points", 0), guestsStars);
 }
 
 TEST_F(AccountTest, FormsCanBeFilledInByKeyboardAlone) {
@@ -151,17 +153,20 @@ TEST_F(AccountTest, SignUpContinuedInAnotherAppCreatesNoDuplicateChild) {
     EXPECT_EQ(SignUpManager::ViewIsRequired(), !isAnswered);
     EXPECT_EQ(backend->ReceivedBodies("registerhomestudent").size(), 2u);
   }
-  EXPECT_EQ(Points(), 5);
+  EXPECT_EQ(Points(), guestsStars);
   EXPECT_EQ(State::GetJsonProperty(StateKeys::points.In("maths")), 7);
 }
 
 TEST_F(AccountTest, ParentWhoseSignUpReplyWasLostIsSignedInByPassword) {
   GoOnline();
   BeginAsGuest();
-  RegistrationManager::RegisterParent("Kim", "Reed", "kim@example.org", "Kites-42", false, true);
+  // The backend has created the account, but the form doesn't know about it.
+  RegistrationManager::RegisterParent("Kim", "Reed", "kim@example.org", "Kites-42", /*marketingOptIn=*/false,
+                                      /*linking=*/true);
   app->Wait(1);
+
   FillInSignUp();
-  for (const char* password : {"Kites-43", "Kites-42"}) {
+  for (const char* password : {"Kites-43", "Kites-42"}) {  // the first one is wrong
     ReplaceText(newParentsPassword, password);
     EXPECT_TRUE(SignUpManager::ViewIsRequired());
     Next();
@@ -186,7 +191,7 @@ TEST_F(AccountTest, ChildIsNotDuplicatedIfTheReplyWasLost) {
   // The backend got one request whose reply was lost, and one that failed.
   EXPECT_EQ(backend->ReceivedBodies("registerhomestudent").size(), 2u);
   EXPECT_EQ(UserManager::student->first_name, "Zoe");
-  EXPECT_EQ(Points(), 5);
+  EXPECT_EQ(Points(), guestsStars);
 }
 
 TEST_F(AccountTest, GuestJoinsTheFamilyCreatedInAnotherApp) {
@@ -194,59 +199,61 @@ TEST_F(AccountTest, GuestJoinsTheFamilyCreatedInAnotherApp) {
   JoinFamilyOfPat("mia");
   EXPECT_FALSE(SignUpManager::ViewIsRequired());
   EXPECT_EQ(UserManager::student->first_name, "Mia");
-  EXPECT_EQ(UserManager::student->family_id, 11);
-  EXPECT_EQ(Points(), 5);
+  EXPECT_EQ(UserManager::student->family_id, patsFamilyId);
+  EXPECT_EQ(Points(), guestsStars);
   EXPECT_TRUE(StudentDAO::Instance->GetStudentFromUsername("sam7")) << "the sibling's tile would be missing";
 }
 
 TEST_F(AccountTest, GuestIsMergedWithTheSameChildFromAnotherApp) {
   GoOnline();
-  backend->SetState(101, R"({"universal":{"countryCode":"sco","totalStarsEarned":7},
+  backend->SetState(samsId, R"({"universal":{"countryCode":"sco","totalStarsEarned":7},
                              "maths":{"points":7,"totalStarsEarned":7}})");
   JoinFamilyOfPat("sam");
   EXPECT_FALSE(SignUpManager::ViewIsRequired());
   EXPECT_EQ(UserManager::student->username, "sam7");
-  EXPECT_EQ(Points(), 5);
+  EXPECT_EQ(Points(), guestsStars);
   EXPECT_EQ(State::GetJsonProperty(StateKeys::points.In("maths")), 7);
-  EXPECT_EQ(State::GetJsonProperty(StateKeys::totalStarsOfAllProducts), 12);
+  EXPECT_EQ(State::GetJsonProperty(StateKeys::totalStarsOfAllProducts), 7 + guestsStars);
   EXPECT_FALSE(StudentDAO::Instance->GetStudentFromUsername("Guest"));
 }
 
 TEST_F(AccountTest, GuestMergedFromAnotherTabletKeepsTheStarsFromBoth) {
   GoOnline();
-  backend->SetState(101, R"({"universal":{"countryCode":"sco","totalStarsEarned":7},
+  backend->SetState(samsId, R"({"universal":{"countryCode":"sco","totalStarsEarned":7},
                              "english":{"points":3,"totalStarsEarned":7}})");
   JoinFamilyOfPat("sam");
   EXPECT_EQ(UserManager::student->username, "sam7");
-  EXPECT_EQ(Points(), 8);
-  EXPECT_EQ(State::GetJsonProperty(StateKeys::totalStarsOfAllProducts), 12);
+  EXPECT_EQ(Points(), 3 + guestsStars);
+  EXPECT_EQ(State::GetJsonProperty(StateKeys::totalStarsOfAllProducts), 7 + guestsStars);
   EXPECT_TRUE(backend->ReceivedBodies("registerhomestudent").empty());
 }
 
 TEST_F(AccountTest, GuestMergedFromAnotherTabletKeepsThePurchasesFromBoth) {
   GoOnline();
-  backend->SetState(101, R"({"universal":{"countryCode":"sco"},"tables":{"points":1,"totalStarsEarned":4,
+  backend->SetState(samsId, R"({"universal":{"countryCode":"sco"},"tables":{"points":1,"totalStarsEarned":4,
       "starsByDevice":{"7":4},"tablesRatedTimestamp":100,"timesTablesData":{"7":{"mastered":true},"8":{}},
       "badges":[{"id":4,"achieved":"Monday"}],"adventRemoved2024":true,"songsOwned":{"waltz":true}}})");
+
+  // On this tablet, the guest earns stars and masters another table.
   Open("tables");
   Tap("getStartedButton");
   Next();
   WaitForLoad();
-  State::AddStars(5);
+  State::AddStars(guestsStars);
   const Json guestsWork = Json::Parse(R"({"tablesRatedTimestamp":200,"adventRemoved2025":true,
       "timesTablesData":{"7":{},"8":{"mastered":true}}})");
   for (const auto& [name, value] : guestsWork.Members()) State::SetJsonProperty(name, value, "versioned");
 
   Student sam = Sam();
-  StudentDAO::Instance->InsertOrUpdateStudent(sam, true);
+  StudentDAO::Instance->InsertOrUpdateStudent(sam, /*updateJsonProperties=*/true);
   RegistrationManager::RegisterHomeStudent(Pat(), "Sam");
   app->Wait(5);
 
   EXPECT_EQ(UserManager::student->username, "sam7");
   const Json tables = State::currentState["tables"];
-  EXPECT_EQ(tables.Get("totalStarsEarned", 0), 9);
-  EXPECT_EQ(tables.Get("points", 0), 6);
-  EXPECT_EQ(tables["starsByDevice"].Size(), 2);
+  EXPECT_EQ(tables.Get("totalStarsEarned", 0), 4 + guestsStars);
+  EXPECT_EQ(tables.Get("points", 0), 1 + guestsStars);
+  EXPECT_EQ(tables["starsByDevice"].Size(), 2) << "each tablet counts its own stars";
   for (const char* table : {"7", "8"}) EXPECT_TRUE(tables["timesTablesData"][table].Get("mastered", false)) << table;
   EXPECT_TRUE(tables["songsOwned"].Has("waltz"));
   EXPECT_TRUE(tables["badges"].Write().contains("Monday"));
@@ -255,14 +262,14 @@ TEST_F(AccountTest, GuestMergedFromAnotherTabletKeepsThePurchasesFromBoth) {
 // The child had played on this tablet without a network before the family signed out.
 TEST_F(AccountTest, MergedGuestKeepsWorkThatOnlyThisTabletHas) {
   GoOnline();
-  backend->SetState(101, R"({"universal":{"countryCode":"sco"},"english":{"points":7,"totalStarsEarned":7}})");
+  backend->SetState(samsId, R"({"universal":{"countryCode":"sco"},"english":{"points":7,"totalStarsEarned":7}})");
   Open("english");
   Student sam = Sam();
   sam.json = R"({"universal":{"countryCode":"sco"},"english":{"points":20,"totalStarsEarned":20}})";
-  StudentDAO::Instance->InsertOrUpdateStudent(sam, true);
+  StudentDAO::Instance->InsertOrUpdateStudent(sam, /*updateJsonProperties=*/true);
   JoinFamilyOfPat("sam");
   EXPECT_EQ(UserManager::student->username, "sam7");
-  EXPECT_EQ(Points(), 25);
+  EXPECT_EQ(Points(), 20 + guestsStars);
 }
 
 TEST_F(AccountTest, GuestIsNotDuplicatedOnABadNetwork) {
@@ -274,12 +281,12 @@ TEST_F(AccountTest, GuestIsNotDuplicatedOnABadNetwork) {
   Next();
   app->Wait(5);
   EXPECT_EQ(UserManager::student->username, "sam7");
-  EXPECT_EQ(Points(), 5);
+  EXPECT_EQ(Points(), guestsStars);
 }
 
 TEST_F(AccountTest, ChildWhoMovesToAnotherFamilyIsNotDuplicated) {
   GoOnline();
-  backend->SetState(101, R"({"universal":{"countryCode":"sco"}})");
+  backend->SetState(samsId, R"({"universal":{"countryCode":"sco"}})");
   backend->Service().Change(
       [](Database& store) { store.Execute("UPDATE Account SET family_id = NULL WHERE id = 101"); });
   OpenStudentLogin();

@@ -10,25 +10,32 @@ class AccountTest : public LoginTest {
   static constexpr char firstTile[] = "studentTilesView/form/tilesScroll/tilesContent/StudentTile/button";
   static inline const std::string newParentsPassword = "createParentOptionsView/form/content/account/passwordInput";
   static inline const std::string newParentsEmail = "createParentOptionsView/form/content/account/emailInput";
+  static constexpr int samsId = 101, patsFamilyId = 11;
+  static constexpr int guestsStars = 5;  // earned in BeginAsGuest
+
   // The other products open the app with these links.
   static constexpr char linkOfPat[] = "kelvraenglish://switchapp?user_type=parent&user_id=201&api_token=token-201";
   static constexpr char linkOfSam[] = "kelvraenglish://switchapp?user_type=student&username=sam7&api_token=token-101";
   static constexpr char linkOfKim[] = "kelvraenglish://switchapp?user_type=student&username=kim8&api_token=token-104";
 
   static Parent Pat() {
-    return {.id = 201, .email = "pat@example.org", .first_name = "Pat", .family_id = 11, .api_token = "token-201"};
+    return {.id = 201,
+            .email = "pat@example.org",
+            .first_name = "Pat",
+            .family_id = patsFamilyId,
+            .api_token = "token-201"};
   }
   static Student Sam() {
-    return {.id = 101, .username = "sam7", .first_name = "Sam", .api_token = "token-101", .family_id = 11};
+    return {.id = samsId, .username = "sam7", .first_name = "Sam", .api_token = "token-101", .family_id = patsFamilyId};
   }
 
-  // Gets started without an account, and earns five stars.
+  // Gets started without an account, and earns some stars.
   void BeginAsGuest() {
     Open("english");
     Tap("getStartedButton");
     Next();
     WaitForLoad();
-    State::AddStars(5);
+    State::AddStars(guestsStars);
   }
   void LogInAsPat() {
     Open("english");
@@ -52,7 +59,7 @@ class AccountTest : public LoginTest {
   void ReplaceSamByZoeElsewhere() {
     NetworkManager::Instance->RegisterHomeStudent(201, "token-201", Constants::ENGLISH, "Zoe", "2018-05-01");
     app->Wait(1);
-    backend->Service().Change([](Database& store) { store.Execute("DELETE FROM Account WHERE id = ?", 101); });
+    backend->Service().Change([](Database& store) { store.Execute("DELETE FROM Account WHERE id = ?", samsId); });
   }
   // Fills in the sign-up, up to the last page, which creates the account.
   void FillInSignUp(const std::string& child = "mia") {

@@ -6,7 +6,7 @@
 
 TEST_F(AccountTest, ParentCanAddASiblingWithTheSameCurriculum) {
   GoOnline();
-  backend->SetState(101, R"({"universal":{"countryCode":"sco"}})");
+  backend->SetState(samsId, R"({"universal":{"countryCode":"sco"}})");
   LogInAsPat();
   auto tiles = app->Get<StudentTiles>("studentTilesView");
   tiles->CreateNewStudent();  // skips the parental gate
@@ -17,7 +17,7 @@ TEST_F(AccountTest, ParentCanAddASiblingWithTheSameCurriculum) {
   WaitForLoad();
   EXPECT_EQ(Scenes::Active(), "MainMenu");
   EXPECT_EQ(UserManager::student->first_name, "Tom");
-  EXPECT_EQ(UserManager::student->family_id, 11);
+  EXPECT_EQ(UserManager::student->family_id, patsFamilyId);
   EXPECT_EQ(State::GetJsonProperty("countryCode", "universal", ""), "sco");
   EXPECT_TRUE(StudentDAO::Instance->GetStudentFromUsername("sam7"));
   EXPECT_FALSE(StudentDAO::Instance->GetStudentFromUsername("Guest"));
@@ -28,6 +28,8 @@ TEST_F(AccountTest, ChildAddedOnAnotherTabletGetsATileAndIsNotDuplicated) {
   LogInAsPat();
   ReplaceSamByZoeElsewhere();
   auto tiles = app->Get<StudentTiles>("studentTilesView");
+  // At first, the parent only sees the new tile, because they may have been about to add the same child. If they tap
+  // again, the sign-up opens.
   for (const bool opensSignUp : {false, true}) {
     tiles->CreateNewStudent();
     app->Wait(3);
@@ -167,7 +169,7 @@ TEST_F(AccountTest, TileStillWorksAfterTheChildsUserNameHasChanged) {
 // The family has come over from another app, where it has its account.
 TEST_F(AccountTest, AddingAChildDoesntAffectAGuestsWork) {
   GoOnline();
-  backend->SetState(101, R"({"universal":{"countryCode":"sco"}})");
+  backend->SetState(samsId, R"({"universal":{"countryCode":"sco"}})");
   BeginAsGuest();
   FollowLink(linkOfPat);
   app->Get<StudentTiles>("studentTilesView")->CreateNewStudent();
@@ -183,7 +185,7 @@ TEST_F(AccountTest, AddingAChildDoesntAffectAGuestsWork) {
   Stage::Scene().GetInSubtree<LoginNavigation>(true)->GetStartedButtonOnClick();
   WaitForLoad();
   EXPECT_EQ(Scenes::Active(), "MainMenu");
-  EXPECT_EQ(Points(), 5);
+  EXPECT_EQ(Points(), guestsStars);
   EXPECT_EQ(StoredSettings::GetText("loginState"), "signup") << "the next start wouldn't find the guest";
 }
 
@@ -306,10 +308,15 @@ TEST_F(AccountTest, TileForAddingAChildIsVisible) {
   Open("english");
   auto tiles = app->Get<StudentTiles>("studentTilesView");
   tiles->studentTilesView->Show(false);
+  constexpr float wholeTile = 350, wholeTileInTwoRows = 306;  // tiles are lower if there are two rows
+  constexpr float halfTile = 150;                             // is enough in a very low window
   struct {
     int width, height, children;
     float minVisibleHeight;
-  } families[] = {{1024, 768, 3, 350}, {1024, 768, 5, 306}, {1280, 727, 4, 306}, {1560, 720, 5, 150}};
+  } families[] = {{1024, 768, 3, wholeTile},
+                  {1024, 768, 5, wholeTileInTwoRows},
+                  {1280, 727, 4, wholeTileInTwoRows},
+                  {1560, 720, 5, halfTile}};
   for (const auto& [width, height, children, minVisibleHeight] : families) {
     app->Resize(width, height);
     tiles->PopulateStudentTiles({}, std::vector<Student>(children));

@@ -9,6 +9,7 @@
 
 class SchoolTest : public LoginTest {
  protected:
+  static constexpr int class3 = 41, hillSchool = 301;  // pupils join them with the class code HILL3
   static constexpr char nameIsTaken[] = R"({"error":false,"data":{"available":false}})";
 
   void NextOf(const std::string& view) {
@@ -46,8 +47,8 @@ class SchoolTest : public LoginTest {
     Tap("dateOfBirthButton");
     app->PictureInAllShapes("pupil-year");
     EXPECT_EQ(AvatarMessageManager::Instance->content->Get<Group>()->Opacity(), 0) << "the bubble would cover it";
-    app->Tap(Form()->dateOfBirthPicker->yearItems[6]);
-    app->Tap(Form()->dateOfBirthPicker->monthItems[2]);
+    app->Tap(Form()->dateOfBirthPicker->yearItems[6]);   // 2018
+    app->Tap(Form()->dateOfBirthPicker->monthItems[2]);  // March
     app->PictureInAllShapes("pupil-details");
   }
   Ref<RegisterStudent> Form() { return app->Get<RegisterStudent>("registerStudentView"); }
@@ -88,6 +89,7 @@ TEST_F(SchoolTest, NewPupilIsRegisteredWithTheShownDetailsAndCanLogInOffline) {
   const std::string password = Form()->passwordText->GetText();
   EXPECT_TRUE(Pattern("^[a-z]{3,4}[0-8]$").IsFoundIn(password)) << password;
 
+  // The pupil tries a password that isn't allowed, and then keeps the first one.
   app->Tap(Form()->editPasswordButton);
   app->Wait(0.5);
   Form()->passwordField->inputField->SetText("nodigit");
@@ -103,17 +105,18 @@ TEST_F(SchoolTest, NewPupilIsRegisteredWithTheShownDetailsAndCanLogInOffline) {
   EXPECT_EQ(backend->ReceivedBodies("registerschoolstudent").at(0).Get("password", ""), password);
   EXPECT_FALSE(UserManager::student->family_id);
   EXPECT_EQ(UserManager::student->classes.size(), 1) << "the parents' tab wouldn't show the class";
-  EXPECT_EQ(State::GetJsonProperty("classid", "versioned", 0), 41);
+  EXPECT_EQ(State::GetJsonProperty("classid", "versioned", 0), class3);
   EXPECT_EQ(UserManager::student->date_of_birth, "2018-03-15");
 
   Next();  // chooses the curriculum
-  const std::optional<int> inSummer, inTerm = 41;
+  const std::optional<int> inSummer, inTerm = class3;
   for (const std::optional<int>& classId : {inSummer, inTerm}) {
     UserManager::student->class_id = classId;
     EXPECT_FALSE(SignUpManager::ViewIsRequired())
         << "a required sign-up would keep a pupil without a parent from the placement test";
   }
 
+  // The next day, there's no network.
   CloseFor(std::chrono::days(1));
   backend->server.SwitchOff();
   Open("english");
@@ -122,7 +125,7 @@ TEST_F(SchoolTest, NewPupilIsRegisteredWithTheShownDetailsAndCanLogInOffline) {
   app->Tap(Code()->choiceModal->primaryButton);
   WaitForLoad();
   EXPECT_EQ(Scenes::Active(), "MainMenu");
-  EXPECT_EQ(UserManager::student->class_id, 41);
+  EXPECT_EQ(UserManager::student->class_id, class3);
 }
 
 TEST_F(SchoolTest, FailedRegistrationCanBeRetried) {
@@ -183,10 +186,10 @@ TEST_F(SchoolTest, PupilWithAnAccountCanJoinTheClass) {
   WaitForLoad();
   ASSERT_EQ(Scenes::Active(), "MainMenu");
   const Json sent = backend->ReceivedBodies("updatemysettings").at(0)["settings"];
-  EXPECT_EQ(sent.Get("class_id_english", 0), 41);
-  EXPECT_EQ(sent.Get("school_id", 0), 301);
+  EXPECT_EQ(sent.Get("class_id_english", 0), class3);
+  EXPECT_EQ(sent.Get("school_id", 0), hillSchool);
   EXPECT_TRUE(sent["class_id_maths"].IsNull());
-  EXPECT_EQ(State::GetJsonProperty("school", "universal").Get("LOCATIONID", 0), 301);
+  EXPECT_EQ(State::GetJsonProperty("school", "universal").Get("LOCATIONID", 0), hillSchool);
 }
 
 // There was no network to look up the class code, so the pupil has moved to another tablet.
@@ -312,7 +315,9 @@ TEST_F(SchoolTest, PupilIsToldWhyTheyGetNoUserName) {
   EXPECT_EQ(Form()->choiceModal->messageText->GetText(), Terms::messageSomethingWentWrongPleaseTryAgain());
   app->Tap(Form()->choiceModal->primaryButton);
 
-  for (int check = 0; check < 11; ++check) {
+  // The app tries "oliver", and "oliver1" to "oliver9". Then it checks the last one again, to choose the message.
+  constexpr int checks = 11;
+  for (int check = 0; check < checks; ++check) {
     backend->server.AnswerNext("POST", "/api/checkusername", {.body = nameIsTaken});
   }
   NextOf("registerStudentView");
@@ -411,9 +416,10 @@ TEST_F(SchoolTest, TappingASchoolYearSavesItAndContinues) {
   SignUpManager::Instance->Show(page, {page.Get(), [&] { hasContinued = true; }});
   app->Wait(1);
   app->PictureInAllShapes("question-level");
-  ASSERT_EQ(page->buttons.size(), 10u);
-  EXPECT_EQ(page->gridRows.back()->ChildCount(), 1u);
-  app->Tap(page->buttons[5]);
-  EXPECT_EQ(StoredSettings::GetNumber("SampleQuestionsLevel"), 5);
+  ASSERT_EQ(page->buttons.size(), 10u) << "there must be a button for the early years, and for years 1 to 9";
+  EXPECT_EQ(page->gridRows.back()->ChildCount(), 1u) << "the other rows have three buttons each";
+  constexpr int year5 = 5;
+  app->Tap(page->buttons[year5]);
+  EXPECT_EQ(StoredSettings::GetNumber("SampleQuestionsLevel"), year5);
   EXPECT_TRUE(hasContinued);
 }

@@ -70,7 +70,8 @@ TEST_F(AccountTest, ChildSwitchingProductsIsNotSignedInTheNextDay) {
 TEST_F(AccountTest, LateReplySignsNobodyInBehindTheForm) {
   OpenStudentLogin();
   SceneParameters::LoadScene("Login");
-  Stage::Scene().GetInSubtree<LoginStudent>(true)->ProceedWithLogin({}, {.id = 101, .username = "sam7"}, false);
+  Stage::Scene().GetInSubtree<LoginStudent>(true)->ProceedWithLogin({}, {.id = samsId, .username = "sam7"},
+                                                                    /*loggedInWithSso=*/false);
   WaitForLoad();
   EXPECT_EQ(Scenes::Active(), "Login");
   EXPECT_FALSE(UserManager::student);
@@ -139,7 +140,7 @@ TEST_F(AccountTest, WorkFromOtherDevicesArrivesOnceTheNetworkIsBack) {
   stateOnOtherDevice["english"].Set("points", 20);
 
   CloseFor(std::chrono::days(1));
-  backend->SetState(101, stateOnOtherDevice.Write());
+  backend->SetState(samsId, stateOnOtherDevice.Write());
   backend->server.SwitchOff();
   Open("english");
   LogInAsStudent("apples");
@@ -164,7 +165,7 @@ TEST_F(AccountTest, OfflineSignInDoesntUndoChoicesMadeOnAnotherDevice) {
   Json stateOnOtherDevice = State::currentState.Copy();
   CloseFor(std::chrono::hours(10));
   State::SetJsonProperty("currentCountry", "ireland", "english", stateOnOtherDevice);
-  backend->SetState(101, stateOnOtherDevice.Write());
+  backend->SetState(samsId, stateOnOtherDevice.Write());
 
   CloseFor(std::chrono::hours(10));
   backend->server.SwitchOff();

@@ -15,26 +15,27 @@
 #include "ui/ColouredOverlay.h"
 
 TEST(AvatarMessageTest, MessageIsVisibleEvenIfTheLastOneIsStillFading) {
+  const Color errorPink = Color::Hex(0xFEB3C0), lilacOfEnglish = Color::Hex(0xD6C5EB);
   ScopedProductSettings english("english");
   AppDriver app;
   InstantiateLasting({"login/AvatarMessageManager"});
   AvatarMessageManager& bubble = *AvatarMessageManager::Instance;
   bubble.Show(AvatarMessageManager::Type::GrownUps);
   app.Wait(0.3);
-  bubble.Hide(true);
+  bubble.Hide(/*animate=*/true);
   app.Wait(0.1);
   bubble.Show(AvatarMessageManager::Type::Offline);
   app.Wait(0.5);
   EXPECT_TRUE(bubble.content->IsActive());
   EXPECT_EQ(bubble.content->Scale(), Vec2(1, 1));
   EXPECT_EQ(bubble.messageText->GetText(), "You are offline");
-  EXPECT_EQ(bubble.speechBubble->GetColor(), Color::Hex(0xFEB3C0));
+  EXPECT_EQ(bubble.speechBubble->GetColor(), errorPink);
 
   app.Tap("messageAreaButton");  // shows the explanation
   app.Wait(0.5);
   EXPECT_TRUE(bubble.popup->object->IsActive());
   bubble.Show(AvatarMessageManager::Type::WelcomeBack);
-  EXPECT_EQ(bubble.speechBubble->GetColor(), Color::Hex(0xD6C5EB));
+  EXPECT_EQ(bubble.speechBubble->GetColor(), lilacOfEnglish);
 }
 
 TEST(ColouredOverlayTest, UsesTheChildsColourAndNeverHidesTheScreen) {
@@ -42,10 +43,11 @@ TEST(ColouredOverlayTest, UsesTheChildsColourAndNeverHidesTheScreen) {
   AppDriver app;
   InstantiateLasting({"ui/ColouredOverlay"});
   const Color transparent(0, 0, 0, 0), tint(1, 0.8f, 0.6f, 0.3f);
-  const std::pair<std::string, Color> cases[] = {{R"({"colorCode":["1","0.8","0.6"],"colorAlpha":"0.3"})", tint},
-                                                 {R"({"colorCode":["1","0,8","0,6"],"colorAlpha":"0,3"})", tint},
-                                                 {R"({"colorCode":["1","0.8","0.6"],"colorAlpha":"1"})", transparent},
-                                                 {"null", transparent}};
+  const std::pair<std::string, Color> cases[] = {
+      {R"({"colorCode":["1","0.8","0.6"],"colorAlpha":"0.3"})", tint},
+      {R"({"colorCode":["1","0,8","0,6"],"colorAlpha":"0,3"})", tint},       // with decimal commas
+      {R"({"colorCode":["1","0.8","0.6"],"colorAlpha":"1"})", transparent},  // an opaque colour would hide the app
+      {"null", transparent}};
   for (const auto& [overlay, color] : cases) {
     CurrentStateManager::currentState = Json::Parse(R"({"maths":{"overlay":)" + overlay + "}}");
     ColouredOverlay::Instance->UpdateColor();
@@ -98,15 +100,15 @@ TEST(DateOfBirthPickerTest, OffersTheMonthsFromThreeToEighteenYearsAgo) {
   EXPECT_FALSE(picker->nextYearsButton->object->IsActive());
   app.Tap("prevYearsButton");
   EXPECT_EQ(yearOf(0) + " " + yearOf(11), "2000 2011");
-  EXPECT_FALSE(picker->yearItems[7]->IsPressable());  // 2007
-  app.Tap("year10");
-  picker->ClosePopup();  // without a month, no date is chosen
+  EXPECT_FALSE(picker->yearItems[7]->IsPressable());  // 2007, which is 19 years ago
+  app.Tap("year10");                                  // 2010
+  picker->ClosePopup();                               // without a month, no date is chosen
   EXPECT_EQ(picker->GetSelectedDate(), std::nullopt);
 
   app.Tap("openPicker");
-  app.Tap("year3");
+  app.Tap("year3");                                      // 2015
   app.TapAt(picker->monthItems[3]->object->Position());  // ignored as the second half of a double tap
-  app.Tap("month4");
+  app.Tap("month4");                                     // May
   EXPECT_EQ(picker->GetSelectedDate(), MakeDateTime(2015, 5, 15));
   EXPECT_EQ(picker->targetFieldInputField->GetText(), "May 2015");
 
