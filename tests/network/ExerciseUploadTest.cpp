@@ -208,6 +208,7 @@ TEST_F(ExerciseUploadTest, ExerciseIsSentAgainAfterATimeoutABusyBackendOrALoginP
 
 TEST_F(ExerciseUploadTest, FailedWriteIsRetriedLaterAndWhenTheAppIsPutAway) {
   backend->server.SwitchOff();
+  constexpr double untilNextTry = 30;  // seconds
   for (bool isPutAway : {false, true}) {
     std::filesystem::remove(AttemptBacklog::File());
     std::filesystem::create_directory(AttemptBacklog::File());  // a folder can't be written as a file
@@ -217,7 +218,7 @@ TEST_F(ExerciseUploadTest, FailedWriteIsRetriedLaterAndWhenTheAppIsPutAway) {
 
     std::filesystem::remove(AttemptBacklog::File());
     if (isPutAway) Platform::QueuePauseEvent(true);
-    app->Wait(isPutAway ? 0.1 : 30);
+    app->Wait(isPutAway ? 0.1 : untilNextTry);
     EXPECT_THAT(Backlog(), ElementsAre("a")) << isPutAway;
   }
 }

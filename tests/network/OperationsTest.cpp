@@ -97,9 +97,10 @@ TEST_F(OperationsTest, SavedWorkIsThereAtTheNextSignIn) {
 }
 
 TEST_F(OperationsTest, ReadsWhatTheLearningZoneNeeds) {
-  backend->unixTime = 1767603600;
+  constexpr int64_t backendsTime = 1767603600;
+  backend->unixTime = backendsTime;
   auto start = Finish(Client().GetInitialData(sam, samsToken, maths));
-  EXPECT_EQ(start.data->timestamp_unix, 1767603600);
+  EXPECT_EQ(start.data->timestamp_unix, backendsTime);
   EXPECT_EQ(start.data->feature_flags.christmas_features_enabled, true);
   EXPECT_TRUE(start.data->badge_progress.IsNull());
 
@@ -212,15 +213,17 @@ TEST_F(OperationsTest, OnlyGraphQLRequestsHaveTheTokenInAHeader) {
   EXPECT_EQ(backend->server.Requests().back().Header("Authorization"), "");
 }
 
-TEST_F(OperationsTest, AsksForUpdatesAndTheCountry) {
+TEST_F(OperationsTest, AsksForUpdates) {
   EXPECT_EQ(Finish(Client().CheckForForcedUpdate()).status, 0);
   EXPECT_EQ(backend->server.Requests().back().query, "app_version=7.8.0&product_id=1&platform=Unknown");
 
   backend->server.AnswerNext("GET", "/api/forced_update", {.body = R"({"status":2,"message":"New!"})"});
   EXPECT_EQ(Finish(Client().CheckForForcedUpdate()).message, "New!");
   backend->server.AnswerNext("GET", "/api/forced_update", {.status = 503, .body = R"({"status":2})"});
-  EXPECT_EQ(Finish(Client().CheckForForcedUpdate()).status, 0);
+  EXPECT_EQ(Finish(Client().CheckForForcedUpdate()).status, 0) << "a reply with an error status must be ignored";
+}
 
+TEST_F(OperationsTest, CountryIsUnknownIfTheReplyCannotBeRead) {
   struct {
     HttpAnswer answer;
     const char* country;

@@ -35,8 +35,9 @@ TEST_F(RemoteServicesTest, FetchedValuesOverrideTheDefaults) {
   RemoteServicesManager::InitializeRemoteServices();
   StartServices();  // ignored, because the first start is still running
   EXPECT_EQ(RemoteConfigManager::GetIntValue(questionCount, 3), 12);
-  EXPECT_EQ(RemoteConfigManager::GetIntValue("large", 3), 10);
-  EXPECT_EQ(RemoteConfigManager::GetIntValue("questionOnlyAssignmentStartingQuestionNumber", 3), 6);
+  EXPECT_EQ(RemoteConfigManager::GetIntValue("large", 3), 10) << "only the low 32 bits count";
+  EXPECT_EQ(RemoteConfigManager::GetIntValue("questionOnlyAssignmentStartingQuestionNumber", 3), 6)
+      << "the shipped value applies if none was fetched";
   EXPECT_TRUE(RemoteConfigManager::GetBooleanValue("on", false));
   EXPECT_NE(RemoteConfigManager::GetStringValue("privacyPolicyUrl", ""), "");
 
@@ -88,12 +89,16 @@ TEST_F(RemoteServicesTest, EachSignUpStepIsCountedOnce) {
     AnalyticsManager::LogSignUpProgress("names");
     AnalyticsManager::LogSignUpProgress("names");
   }
+  const AnalyticsService::Event names = {"names", {}};
+  EXPECT_THAT(AnalyticsService::Events(), ElementsAre(names, names)) << "each sign-up must be counted once";
+}
+
+TEST_F(RemoteServicesTest, EventsWithoutAValueAndScreensAreCounted) {
   AnalyticsManager::LogEvent("bare", "name", {});
   AnalyticsManager::SetCurrentScreen("MainMenu");
   EXPECT_THAT(
       AnalyticsService::Events(),
-      ElementsAre(AnalyticsService::Event{"names", {}}, AnalyticsService::Event{"names", {}},
-                  AnalyticsService::Event{"bare", {}},
+      ElementsAre(AnalyticsService::Event{"bare", {}},
                   AnalyticsService::Event{"screen_view", {{"screen_class", "MainMenu"}, {"screen_name", "MainMenu"}}}));
 }
 
