@@ -95,17 +95,20 @@ class FriendsTest : public MenuChild {
 TEST_F(FriendsTest, LockDependsOnTodaysWorkThePlacementTestAndTheTarget) {
   Begin();
   struct Case {
+    std::string what;
     int starsToday;
     bool isPlaced, targetApplies;
     bool isLocked, canBeUnlocked;
     std::string message;
   };
-  const Case cases[] = {{0, true, false, true, false, Terms::messagePageLockedNoWorkToday()},
-                        {0, true, true, true, false, Format(Terms::messageMustBeInGreenZoneToUnlockX(), "Friends")},
-                        {500, true, true, false, false, ""},
-                        {1, true, true, true, true, ""},
-                        {500, false, true, true, false, Terms::messagePressBaseline()}};
-  for (const auto& [starsToday, isPlaced, targetApplies, isLocked, canBeUnlocked, message] : cases) {
+  const Case cases[] = {{"no work today", 0, true, false, true, false, Terms::messagePageLockedNoWorkToday()},
+                        {"no work today, and a target", 0, true, true, true, false,
+                         Format(Terms::messageMustBeInGreenZoneToUnlockX(), "Friends")},
+                        {"target reached", 500, true, true, false, false, ""},
+                        {"target not reached", 1, true, true, true, true, ""},
+                        {"no placement test", 500, false, true, true, false, Terms::messagePressBaseline()}};
+  for (const auto& [what, starsToday, isPlaced, targetApplies, isLocked, canBeUnlocked, message] : cases) {
+    SCOPED_TRACE(what);
     const Json today = Json::Object({{"unixTimestamp", Days::TodayStart()}, {"points", starsToday}});
     Set("workDuringWeek", Json::List({today}));
     State::SetJsonProperty(StateKeys::starsThisWeek, starsToday);
@@ -119,6 +122,7 @@ TEST_F(FriendsTest, LockDependsOnTodaysWorkThePlacementTestAndTheTarget) {
     EXPECT_EQ(button->message, message);
     EXPECT_EQ(button->padlock->ActiveSelf(), isLocked);
   }
+
   TapInDrawer("friendsMenuButton");
   EXPECT_THAT(TextsOn(button->okPopup->object), HasSubstr(Terms::messagePressBaseline()));
   app->Tap(button->okPopup->okButton);
@@ -211,14 +215,15 @@ TEST_F(FriendsTest, EqualScoresShareARank) {
 }
 
 TEST_F(FriendsTest, ClassIsHiddenIfTheTeacherTurnedItOff) {
+  // Eve's teacher has closed the leaderboards, but not the secret files.
   Begin("maths", eve, evesClass);
   OpenFriends();
-  EXPECT_EQ(backend->ReceivedBodies("getleaderboarddata").size(), 2u);
+  EXPECT_EQ(backend->ReceivedBodies("getleaderboarddata").size(), 2u) << "one list must be without the class";
   button->myFriendsInitialData->filteredLeaderboardData.clear();  // it's empty if the second call fails
   Tap("LeaderboardsButton");
   EXPECT_THAT(LeaderboardRows(), testing::IsEmpty());
   Tap("SecretFilesButton");
-  EXPECT_EQ(files->folderElements.size(), 2u);
+  EXPECT_EQ(files->folderElements.size(), 2u) << "Eve's own folder, and her classmate Fay's";
 }
 
 // --- News
@@ -254,6 +259,7 @@ TEST_F(FriendsTest, ChildsOwnNewsIsInTheSecondPersonAndScrollingMarksItAsRead) {
   OpenFriends();
   EXPECT_EQ(RowsOf(feed->content), std::vector<std::string>(eventCount, "You have done your work|Today|2"));
 
+  // News only counts as read once the child has scrolled far enough.
   const float scrollRange = feed->content->Height() - feed->scrollView->object->Height();
   for (auto [distance, daysWithNewsRead] : {std::pair(99.f, 0), {120.f, 1}}) {
     feed->scrollView->SetVerticalPosition(1 - distance / scrollRange);
@@ -264,14 +270,21 @@ TEST_F(FriendsTest, ChildsOwnNewsIsInTheSecondPersonAndScrollingMarksItAsRead) {
   app->Tap(feed->content->Child(1)->Get<EventRow>()->party);
   app->Wait(1);
   EXPECT_THAT(TextsOn(app->Find("PartyPopup")), HasSubstr("Nice work!"));
+}
 
+TEST_F(FriendsTest, NewsNamesItsDay) {
+  Begin();
   for (auto [time, label] : {std::pair("2026-03-09 23:59:00", "Yesterday"),
                              {"2026-03-04 00:00:00", "Wednesday"},
                              {"2026-03-03 23:59:59", "3 Mar 2026"}})
     EXPECT_EQ(Newsfeed::DateLabel(time), label);
+}
 
+TEST(FriendNews, CanBePutInTheSecondPersonInOtherLanguages) {
   EXPECT_EQ(Newsfeed::InSecondPerson("Ana concluiu o exercício", "Ana", "pt-BR"), "Você completou o exercício");
   EXPECT_EQ(Newsfeed::InSecondPerson("Ana ha alcanzado el nivel", "Ana", "es-ES"), "Has alcanzado el nivel");
+
+  // The backend may send English sentences to a child who uses another language.
   for (auto language : {"pt-BR", "es-ES"})
     EXPECT_EQ(Newsfeed::InSecondPerson("Ana has revised their words", "Ana", language), "You have revised your words");
 }
@@ -300,6 +313,7 @@ TEST_F(FriendsTest, FolderOpensWithItsRecordsAndReturnsToItsPlace) {
     EXPECT_THAT(TextsOn(folder->tabContentsContainer), testing::Not(HasSubstr("50 stars")));
   }
 
+  // The first tap closes the folder, and the second one has no effect.
   for (int tap = 0; tap < 2; ++tap) {
     app->TapAt(outsideFolder);
     app->Wait(1.6);
@@ -307,6 +321,7 @@ TEST_F(FriendsTest, FolderOpensWithItsRecordsAndReturnsToItsPlace) {
   EXPECT_EQ(RowsOf(files->content), foldersBefore);
   EXPECT_FALSE(files->overlay->object->IsActive());
 
+  // The child leaves the page while their own folder is open.
   const Ref<FolderElement> ownFolder = OpenFolder(kim);
   EXPECT_TRUE(ownFolder->folderBody->IsActive());
   button->mainMenuNavigation->OpenLearningZone();
