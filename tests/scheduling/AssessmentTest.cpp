@@ -96,25 +96,26 @@ TEST_F(Assessment, ScoresAreRelativeToTheAverageChild) {
   const AssessmentResponse slow = RightAnswer(1005, 4.8, 40);
   const AssessmentResponse wrong = WrongAnswer(1006, 5, 10);
   struct {
+    std::string what;
     std::vector<AssessmentResponse> answers;
     double score;
   } cases[] = {
-      {{}, 0},
-      {{quick}, 0.8334},
-      {{slow}, 0.5},
-      {{wrong}, -0.6667},
-      {{wrong, wrong, RightAnswer(1006, 5, 20)}, -0.6667},
-      {{quick, slow}, 0.6667},
-      {{RightAnswer(1004, 4.6, 500)}, 0.3333},
-      // Only the latest five concepts belong to this round.
-      {{wrong, quick, slow, RightAnswer(1007, 5.2, 20), RightAnswer(1008, 5.4, 20), RightAnswer(1009, 5.6, 20)},
+      {"no answers", {}, 0},
+      {"quick", {quick}, 0.8334},
+      {"slow", {slow}, 0.5},
+      {"wrong", {wrong}, -0.6667},
+      {"only right at the third attempt", {wrong, wrong, RightAnswer(1006, 5, 20)}, -0.6667},
+      {"two concepts, which count equally", {quick, slow}, 0.6667},
+      {"extremely slow", {RightAnswer(1004, 4.6, 500)}, 0.3333},
+      {"six concepts, of which only the latest five belong to this round",
+       {wrong, quick, slow, RightAnswer(1007, 5.2, 20), RightAnswer(1008, 5.4, 20), RightAnswer(1009, 5.6, 20)},
        0.6667},
   };
-  for (const auto& [answers, expectedScore] : cases) {
+  for (const auto& [what, answers, expectedScore] : cases) {
     // Uses the record as it's read back from the saved state.
     const Json stored = Json::Parse(ToJson(AssessmentData{.answers = answers}).Write());
     const Decimal score = Finish(AppHooks::CalculateIterationScore(FromJson<AssessmentData>(stored)));
-    EXPECT_EQ(score.Round(4), Decimal(expectedScore)) << answers.size();
+    EXPECT_EQ(score.Round(4), Decimal(expectedScore)) << what;
   }
 }
 
@@ -123,8 +124,8 @@ TEST_F(Assessment, ARatingChangesTheLastScoreAndTheNextRound) {
   constexpr int veryEasy = 4;  // the stored ratings start at 1, so there it's 5
   AssessmentData record{.iterationScores = {Decimal(0.4)}, .iterationDifficultyRatings = {5}, .iterationStartAge = 6};
   const AssessmentData rated = AssessmentManager::UpdateLastIterationScore(record, veryEasy);
-  EXPECT_EQ(rated.iterationScores[0], Decimal(0.48));
-  EXPECT_EQ(rated.iterationStartAge, Decimal(6.2));
+  EXPECT_EQ(rated.iterationScores[0], Decimal(0.48));  // 0.4 × 1.2, because it was very easy
+  EXPECT_EQ(rated.iterationStartAge, Decimal(6.2));    // 6 + 0.08 × 2.5
 
   record.iterationDifficultyRatings = {5, 5};  // the last round was rated without a score
   EXPECT_EQ(ToJson(AssessmentManager::UpdateLastIterationScore(record, veryEasy)), ToJson(record));
@@ -154,8 +155,11 @@ TEST_F(Assessment, OlderChildrenHaveMoreRounds) {
   UseBuiltInTuning();
   std::pair<double, int> cases[] = {{4.5, 2}, {4.51, 4}, {7.5, 8}, {7.51, 10}};
   for (auto [age, rounds] : cases) EXPECT_EQ(AssessmentManager::GetMaxIterations(Decimal(age)), rounds) << age;
+}
 
-  // Without an age, the stored assessment's counts.
+TEST_F(Assessment, RoundsDependOnTheStoredStartAgeIfNoneIsGiven) {
+  SignIn("maths");
+  UseBuiltInTuning();
   Set("assessmentData", ToJson(AssessmentData{.startAge = Decimal(5.5)}));
   EXPECT_EQ(AssessmentManager::GetMaxIterations(), 4);
   EXPECT_EQ(AssessmentManager::GetMaxIterationStepSize(), Decimal(0.4));

@@ -7,7 +7,7 @@
 TEST(BlaProgressBar, HasASegmentForEachRound) {
   struct {
     int rounds, completedRounds;
-    float filledSegments, starsSegment;
+    float filledSegments, starsSegment;  // the star is in the middle of the next segment
   } cases[] = {{8, 3, 3, 3.5f}, {4, 6, 4, 3.5f}, {2, 0, 0, 0.5f}, {1, 0, 0, 0.5f}, {8, 8, 8, 7.5f}};
   AppDriver app("scheduling/BlaProgressBar");
   const auto bar = app.Root()->Get<BlaProgressBar>();

@@ -96,6 +96,7 @@ TEST_F(ExerciseIntro, SpellingOffersPracticeAndTest) {
 }
 
 TEST_F(ExerciseIntro, AnotherSpellingAssignmentStartsWithItsFirstWords) {
+  // The child has practised all words of assignment 5010, and now opens 5012.
   SignIn("spell", R"({"assessmentDone":true,"currentAddedExtraId":5010,"currentQuarterAddedExtras":5})");
   SceneParameters::conceptId = 5012;
   SceneParameters::viewToShow = "PracticeTest";

@@ -347,37 +347,43 @@ TEST_F(ScheduledExercises, SampleQuestionsMatchTheLevelAndAreNotRepeated) {
 
 TEST_F(ScheduledExercises, TimesTablesContinueAtTheChildsStage) {
   struct {
-    const char *record, *country;
+    const char *what, *record, *country;
     int conceptId, firstQuestion, tablesQuestion;
   } cases[] = {
-      {"null", "eng", 7, 1, 0},
-      {R"({"question":10})", "eng", 7, 10, 10},
-      {R"({"question":10, "accuracyLearn":{"answered":10, "correct":10}})", "eng", 7, 22, 22},
-      {R"({"question":10, "accuracyLearn":{"answered":10, "correct":4}, "accuracy60sLast":{"answered":10,
-          "correct":6}})",
+      {"not rated yet", "null", "eng", 7, 1, 0},
+      {"rated, but not learnt yet", R"({"question":10})", "eng", 7, 10, 10},
+      {"all answers right", R"({"question":10, "accuracyLearn":{"answered":10, "correct":10}})", "eng", 7, 22, 22},
+      {"half of them right", R"({"question":10, "accuracyLearn":{"answered":10, "correct":4},
+                                "accuracy60sLast":{"answered":10, "correct":6}})",
        "eng", 7, 11, 11},
-      {R"({"question":1, "accuracyLearn":{"answered":10, "correct":0}})", "br", 407, 1, 1},
-      {R"({"question":58})", "prt", 407, 46, 58},
+      {"all wrong, in Brazil, which has its own tables",
+       R"({"question":1, "accuracyLearn":{"answered":10, "correct":0}})", "br", 407, 1, 1},
+      {"near the last question, 60, in Portugal", R"({"question":58})", "prt", 407, 46, 58},
   };
-  for (const auto& [record, country, conceptId, firstQuestion, tablesQuestion] : cases) {
+  for (const auto& [what, record, country, conceptId, firstQuestion, tablesQuestion] : cases) {
+    SCOPED_TRACE(what);
     SignIn("tables", R"({"timesTablesData":{"7":)" + std::string(record) + "}}", country);
     SceneParameters::tablesQuestion = 0;
     const auto questions = Finish(QuestionSchedulerManager::GetTimesTablesQuestions(7));
-    ASSERT_EQ(questions.size(), 15) << record;
-    EXPECT_EQ(questions[0].id, Id(conceptId, firstQuestion)) << record;
-    EXPECT_EQ(SceneParameters::tablesQuestion, tablesQuestion) << record;
+    ASSERT_EQ(questions.size(), 15);
+    EXPECT_EQ(questions[0].id, Id(conceptId, firstQuestion));
+    EXPECT_EQ(SceneParameters::tablesQuestion, tablesQuestion);
     EXPECT_EQ(SceneParameters::conceptId, 7);
   }
+}
 
+TEST_F(ScheduledExercises, AssignedTimesTableKeepsItsOwnId) {
   SignIn("tables", R"({"timesTablesData":{"7":{"question":10}}})", "br");
   auto assigned = Finish(QuestionSchedulerManager::GetTimesTablesQuestions(407));
   ASSERT_EQ(assigned.size(), 15);
   EXPECT_EQ(assigned[0].id, Id(407, 10));
   EXPECT_EQ(SceneParameters::conceptId, 407);  // the assignment is found by this ID
+}
 
+TEST_F(ScheduledExercises, MasteredTimesTableHasRandomHarderQuestions) {
   SignIn("tables", R"({"timesTablesData":{"7":{"mastered":true, "question":3}}})");
   auto numbers = Numbers(Finish(QuestionSchedulerManager::GetTimesTablesQuestions(7)));
-  EXPECT_EQ(std::set(numbers.begin(), numbers.end()).size(), 15);
+  EXPECT_EQ(std::set(numbers.begin(), numbers.end()).size(), 15) << "a question is asked twice";
   EXPECT_GE(*std::ranges::min_element(numbers), 10);
 }
 
@@ -388,10 +394,10 @@ TEST_F(ScheduledExercises, DevelopersCanRequestAnyQuestions) {
     size_t count;
     int64_t firstId;
   } cases[] = {
-      {"", "", "", "", "", 0, any},
-      {"", "br", "", "", "", 0, any},
-      {"1003", "", "1001001", "25", "tf", 6, 1003025},
-      {"", "", "1002002,abc, 1001001", "4", "", 2, 1002002},
+      {"", "", "", "", "", 0, any},                           // the form is empty
+      {"", "br", "", "", "", 0, any},                         // a country alone isn't enough
+      {"1003", "", "1001001", "25", "tf", 6, 1003025},        // questions 25 to 30 of the concept
+      {"", "", "1002002,abc, 1001001", "4", "", 2, 1002002},  // the two valid IDs
       {"", "nowhere", "", "", "fraction", 15, any},
   };
   SignIn("maths");

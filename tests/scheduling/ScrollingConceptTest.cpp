@@ -8,6 +8,8 @@ struct ScrollingConcepts : CoreFixture {};
 TEST_F(ScrollingConcepts, ConceptUsesAScrollingLessonIfThereIsOne) {
   const std::string lesson = "/2.8/concepts/eng_1012.json";
   const std::string lessonUnderReview = "/2.8/concepts/review/eng_1012.json";
+  // Only maths and English have scrolling lessons. Developers' builds also have them in spelling, and show lessons that
+  // are under review.
   struct {
     std::string product;
     ScopedProductSettings::Form form;
