@@ -48,6 +48,7 @@ TEST_F(WinterRewardWorld, SongsCanBeBoughtAndPlayInTurn) {
   EXPECT_EQ(Points(), 5);
   EXPECT_EQ(Stored("songsOwned"), Json::Parse(R"({"adventureTime":true,"basementJazz":true})"));
 
+  // The music goes on after the jukebox is closed.
   Tap("playPauseButton");
   app->PictureInAllShapes("jukebox-playing");
   jukebox->RefreshChristmasTracksToDisplay();
@@ -58,7 +59,7 @@ TEST_F(WinterRewardWorld, SongsCanBeBoughtAndPlayInTurn) {
   EXPECT_EQ(jukebox->CurrentSong->myTrack.key, "basementJazz");
   EXPECT_TRUE(jukebox->audioSource->IsPlaying());
   app->Wait(untilSongHasEnded);
-  EXPECT_FALSE(jukebox->audioSource->IsPlaying());
+  EXPECT_FALSE(jukebox->audioSource->IsPlaying()) << "the child owns no song after this one";
 }
 
 TEST_F(WinterRewardWorld, CalendarDoorOpensOnItsDay) {
@@ -79,6 +80,7 @@ TEST_F(WinterRewardWorld, CalendarDoorOpensOnItsDay) {
   EXPECT_TRUE(CloseMessage().starts_with("You got a tree!"));
   EXPECT_EQ(Points(), 0);
 
+  // From now on, the child comes every day.
   for (int day = 2; day <= 24; ++day) {
     SetDate(2026, 12, day);
     TapDoor(day);
@@ -87,8 +89,8 @@ TEST_F(WinterRewardWorld, CalendarDoorOpensOnItsDay) {
   app->PictureInAllShapes("calendar-open");
   EXPECT_EQ(gifts, 24);
   EXPECT_EQ(Stored("adventDoors").Size(), 24u);
-  EXPECT_FALSE(Stored("accessoriesPurchased").Has("baubleGreen"));
-  EXPECT_EQ(Stored("consumablesPurchased").Size(), 3u);
+  EXPECT_FALSE(Stored("accessoriesPurchased").Has("baubleGreen")) << "in maths, its door gives a song";
+  EXPECT_EQ(Stored("consumablesPurchased").Size(), 3u) << "three gifts are treats";
   const int64_t candyCaneGiven = ToUnixSeconds(MakeDateTime(2026, 12, 19, 12));
   EXPECT_NEAR(Stored("candyCaneLengthTime").As<int64_t>(0), candyCaneGiven, 60)
       << "in UTC, as the pet's shop stores it";

@@ -66,6 +66,8 @@ TEST_F(TargetGaugeTest, NeedleAngleDependsOnStarsAndTarget) {
     int target, stars;
     float angle;
   };
+  // Up to the target, the needle turns evenly. Beyond the target, it turns more and more slowly, until it jumps to the
+  // end of the dial at 1400 stars.
   const Case cases[] = {{50, -3, 170},    {50, 0, 170},      {50, 2, 170},       {50, 25, 90},
                         {50, 50, 0},      {50, 51, -14.42f}, {50, 100, -81.82f}, {50, 1399, -149.99f},
                         {50, 1400, -170}, {1000, 1, 170},    {0, 0, 170},        {0, 10, -49.65f}};
@@ -133,6 +135,7 @@ TEST_F(TargetGaugeTest, HiddenGaugeShowsTheChildsStarsWhenItAppears) {
   WaitUntil([&] { return timesCollected > 0; });
   EXPECT_NEAR(NeedleAngle(), 108, 0.5f) << "20 of 50";
 
+  // Stars can also be collected while the gauge is hidden.
   gauge->object->SetActive(false);
   CollectNewStars(1);
   WaitUntil([&] { return timesCollected > 1; });

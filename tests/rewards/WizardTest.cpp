@@ -57,7 +57,7 @@ TEST_F(WizardRewardWorld, PotionsCanBeBoughtAndMixedIntoANewWizard) {
     Carry(thing, onWizard);
   }
   EXPECT_TRUE(Shows("C1Both"));
-  EXPECT_EQ(Points(), 24);
+  EXPECT_EQ(Points(), 74 - 10 - 15 - 25);
 
   Buy("potionLockedOverlay");
   EXPECT_EQ(Points(), 20) << "the first potion of the day costs a fifth";
@@ -66,19 +66,21 @@ TEST_F(WizardRewardWorld, PotionsCanBeBoughtAndMixedIntoANewWizard) {
   EnterRoom();
   EXPECT_TRUE(Shows("C1Both"));
   Buy("potionLockedOverlay");
-  EXPECT_EQ(Points(), 0);
+  EXPECT_EQ(Points(), 0) << "the second one costs 20 stars";
 
   Carry("potionPlaceholder/potionB2", AboveCauldron());  // straight from the shop
   Pour("A2");
   app->Wait(2);
   app->PictureInAllShapes("wizard-mixing");
-  EXPECT_EQ(Stored("potionsOwned"), Json::Parse(R"({"A2":9,"B2":9,"C2":1})"));
+  EXPECT_EQ(Stored("potionsOwned"), Json::Parse(R"({"A2":9,"B2":9,"C2":1})"))
+      << "the two from the shop had ten uses each";
   EXPECT_EQ(Saved()["spell"]["potionsOwned"], Stored("potionsOwned"));
   app->Wait(4);
   app->Picture("wizard-mixed");
   Tap("mixPotionPopup/scrollImage/closeScroll");
   app->Wait(1);
 
+  // The new potion brings another wizard.
   Carry("newPotionPosition/potionC2", AboveCauldron());
   EXPECT_EQ(Saved()["spell"]["currentWizard"].As<std::string>(), "C2")
       << "it must be saved now, because the child may leave at any moment";
@@ -107,6 +109,7 @@ TEST_F(WizardRewardWorld, WrongPotionsDontMakeANewWizard) {
   app->TapAt({100, 100});
   app->Wait(2);
 
+  // A2 only makes a new potion with B2.
   for (const char* secondPotion : {"A3", "B3"}) {
     Pour("A2");
     Pour(secondPotion);
@@ -153,11 +156,12 @@ TEST_F(WizardRewardWorld, BoughtPotionReplacesTheOneInTheCauldron) {
   Buy("potionLockedOverlay");
   Carry("potionPlaceholder/potionA2", "potionsScrollView");
   Pour("B2");
-  EXPECT_EQ(Stored("potionsOwned"), Json::Parse(R"({"A2":10,"B2":0,"C2":1})"));
+  EXPECT_EQ(Stored("potionsOwned"), Json::Parse(R"({"A2":10,"B2":0,"C2":1})"))
+      << "the child had one use of A2, bought ten, and has used one";
   EXPECT_TRUE(room->ShelfPotion("A2")->object->IsActive());
 }
 
-TEST_F(WizardRewardWorld, ShopRefusesIfThereAreTooFewStarsAndWizardOnlyTakesHisOwnStaff) {
+TEST_F(WizardRewardWorld, WizardOnlyTakesHisOwnStaff) {
   BeginWithCauldron(R"({"points":39})");
   OpenShop();
   Tap("longStaffLock");
@@ -167,9 +171,13 @@ TEST_F(WizardRewardWorld, ShopRefusesIfThereAreTooFewStarsAndWizardOnlyTakesHisO
   Carry("longStaff", onWizard);
   EXPECT_EQ(Message(), "The Apprentice Wizard can't hold this one. Potions can bring a wizard who can.");
   EXPECT_TRUE(room->longStaff->inEmporium);
+  EXPECT_EQ(Points(), 39 - 25) << "the staff has been paid";
+}
 
+TEST_F(WizardRewardWorld, ShopRefusesIfThereAreTooFewStars) {
+  BeginWithCauldron(R"({"points":14})");
   Buy("wizardHatLock");  // for 15 stars
-  EXPECT_EQ(Points(), 14) << "only the staff has been paid";
+  EXPECT_EQ(Points(), 14);
   EXPECT_TRUE(room->wizardHat->IsLocked());
   EXPECT_TRUE(Message().starts_with("You need more stars"));
 }

@@ -6,6 +6,7 @@ using PetRewardWorld = PetKeeper;
 
 const std::vector<std::string> firstRobot = {"bodyParts1", "arms1",  "arms2", "legs1", "legs2",
                                              "hands1",     "hands2", "feet1", "feet2"};
+// The first hand is painted: 1 is the number of its colour.
 const std::string wholeRobotIsOnScreen = R"("accessoryIsOnScreen": {"bodyParts1": true, "arms1": true, "arms2": true,
     "legs1": true, "legs2": true, "hands1": 1, "hands2": true, "feet1": true, "feet2": true, "topHat": true})";
 
@@ -20,6 +21,7 @@ TEST_F(PetRewardWorld, RobotCanBeChosenBuiltAndPainted) {
   app->Tap(Room()->okPopup->okButton);
   EXPECT_FALSE(Room()->armsBox->boxButton->IsPressable());
 
+  // Each box opens once the parts from the boxes before it are in place.
   const std::pair<const char*, std::vector<std::string>> partsInBoxes[] = {{"bodyPartsBox", {"BodyPart1"}},
                                                                            {"armsBox", {"Arm1", "Arm2"}},
                                                                            {"legsBox", {"Leg1", "Leg2"}},
@@ -37,6 +39,7 @@ TEST_F(PetRewardWorld, RobotCanBeChosenBuiltAndPainted) {
   }
   EXPECT_TRUE(Room()->accessoriesBox->boxButton->IsPressable());
 
+  // The child buys orange paint, and paints the body and the head.
   Tap("OrangePaint");
   app->Picture("robot-paint-offer");
   ConfirmPurchase();
@@ -210,6 +213,7 @@ TEST_F(PetRewardWorld, ChangingThePetKeepsTheToolsAndTheRobot) {
 
 TEST_F(PetRewardWorld, UnknownAndOutOfSeasonThingsStayInTheDocument) {
   const std::string positions = R"({"yoyo": {"position": [0.5, 0.5]}, "football": 7, "pumpkin": {"position": [1, 0]}})";
+  // This version doesn't know the yo-yo, the football's position is invalid, and pumpkins are for Halloween.
   BeginWith("PetPenguin", {"yoyo", "football", "pumpkin"}, R"("accessoryPositionOnScreen": )" + positions);
   EXPECT_FALSE(Thing("Pumpkin") || Thing("XmasTree") || Thing("Oil"));
   EXPECT_TRUE(Thing("Football")->inList);
@@ -225,6 +229,7 @@ TEST_F(PetRewardWorld, ThingsFromAnOlderDocumentAreStillOwned) {
 }
 
 TEST_F(PetRewardWorld, ThingsDontOverlapTheListInANarrowerWindow) {
+  // In the wider window where this position was saved, the headphones were next to the list.
   BeginWith("PetPenguin", {"headphones"},
             R"("accessoryPositionOnScreen": {"headphones": {"position": [0.1, 0.1], "rotation": 0}})");
   app->Wait(2);
