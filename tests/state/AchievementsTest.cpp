@@ -58,7 +58,8 @@ TEST_F(KeptAchievements, PurchasesAreKeptAndPaidForOnce) {
     const Json merged = device.Copy();
     for (int merge = 0; merge < 2; ++merge) {  // the second merge mustn't change anything
       Merge(merged, server);
-      EXPECT_EQ(merged["maths"].Get("points", 0), 70);
+      EXPECT_EQ(merged["maths"].Get("points", 0), 150 - 80)
+          << "the tablet has all purchases, for which 80 stars were spent";
       EXPECT_EQ(merged["maths"]["accessoriesPurchased"], Parse("{'ball': true, 'hat': true}"))
           << "the apple has been eaten";
       EXPECT_EQ(merged["maths"]["songsOwned"], Parse("{'waltz': true}"));
@@ -73,7 +74,7 @@ TEST_F(KeptAchievements, PotionsAreKeptButNotRefilled) {
       "'potionsOwned': {'red': 3, 'green': 4}}}");
   struct Case {
     const char *membersOnTablet, *mergedPotions;
-    int mergedPoints;
+    int mergedPoints;  // the laptop's 150 stars, less those that were spent on the tablet
   };
   const Case cases[] = {
       {"'points': 100, 'potionsPurchasedCount': 2, 'potionsOwned': {'red': 10}", "{'red': 3, 'green': 4}", 130},
@@ -121,12 +122,12 @@ TEST_F(KeptAchievements, SpringPurchasesAreKeptWithoutLastWintersGifts) {
     return merged["maths"];
   };
   EXPECT_TRUE(mergedMaths()["accessoriesPurchased"].Has("hat"));
-  EXPECT_EQ(mergedMaths().Get("points", 0), 120);
+  EXPECT_EQ(mergedMaths().Get("points", 0), 150 - 30) << "the hat cost 30 stars";
 
   // Now the tablet has more stars.
   for (const char* stars : {"totalStarsEarned", "points"}) laptop["maths"].Set(stars, 100);
   EXPECT_EQ(mergedMaths()["accessoriesPurchased"], Parse("{'hat': true}"));
-  EXPECT_EQ(mergedMaths().Get("points", 0), 90);
+  EXPECT_EQ(mergedMaths().Get("points", 0), 120 - 30);
 }
 
 // On the tablet, without a network, the child has opened two doors of the calendar and turned the jukebox on. They
@@ -144,6 +145,6 @@ TEST_F(KeptAchievements, DecemberPurchasesAreNotForSaleAgain) {
       EXPECT_EQ(merged["maths"][name], tablet["maths"][name]) << name;
     }
     EXPECT_TRUE(merged["maths"].Has("adventRemoved2026")) << "the room would remove the new gifts";
-    EXPECT_EQ(merged["maths"].Get("points", 0), 47);
+    EXPECT_EQ(merged["maths"].Get("points", 0), 150 - 103) << "103 stars were spent on the tablet";
   }
 }

@@ -106,7 +106,7 @@ TEST_F(StateDocument, WritesCopiesOfMaps) {
 }
 
 TEST_F(StateDocument, FindsTheSectionAndRegionOfTheProduct) {
-  StoredSettings::SetText("region", "eu-US");
+  StoredSettings::SetText("region", "eu-US");  // only matters in maths
   constexpr int noProduct = 0;
   struct Case {
     int product;
@@ -255,7 +255,7 @@ TEST_F(StateDocument, ReadsMistakesInOldAndNewFormats) {
 
 TEST_F(StateDocument, ReadsThePlacementTest) {
   EXPECT_FALSE(State::GetAssessmentData());
-  EXPECT_EQ(State::GetAssessmentData(true)->confidence, 3);
+  EXPECT_EQ(State::GetAssessmentData(/*defaultValue=*/true)->confidence, 3);
   AssessmentData data;
   data.startAge = Decimal(6.2);
   data.iterationScores = {Decimal(6.85)};

@@ -96,7 +96,7 @@ TEST_F(ExerciseAttempts, KeepTheLastUploadFailures) {
     WorkRecordManager::RecordExerciseUploadFailure({.exercise_attempt = attempt}, std::string(80, 'x'));
   }
   const auto failures = State::GetJsonPropertyList<Json>("exerciseUploadFailures", "versioned");
-  EXPECT_EQ(failures.size(), 15);
+  EXPECT_EQ(failures.size(), 15) << "of the 20 failures, only the latest must be kept";
   EXPECT_EQ(failures[0]["exerciseAttempt"], Json(1));
   EXPECT_EQ(failures[0]["exerciseType"], Json("historical"));
   EXPECT_EQ(failures[0]["error"], Json(std::string(50, 'x')));

@@ -340,11 +340,13 @@ TEST_F(TimesTables, KeepTheLastTwoChallenges) {
   playChallenge(6, 5);
   EXPECT_EQ(Table("7")["accuracy60sPrev"], Parse("{'answered': 4, 'correct': 3}"));
   EXPECT_EQ(Table("7")["accuracy60sLast"], Parse("{'answered': 6, 'correct': 5}"));
-  EXPECT_EQ(RecordManager::GetRecord<int>("best60Score", "tables"), 30);
+  EXPECT_EQ(RecordManager::GetRecord<int>("best60Score", "tables"), 12 * 5 / 2)
+      << "each question counts for two tables";
   EXPECT_EQ(Work().at(0)["exercises"].Size(), 2);
 }
 
 TEST_F(TimesTables, RaiseTheBelt) {
+  // The first belt takes 60 stars, and each further one 50 more. A child who has a belt keeps it.
   constexpr int noBelt = -1;
   for (auto [stars, belt] :
        {std::pair(5, noBelt), {59, noBelt}, {60, 0}, {109, 0}, {110, 1}, {59, 1}, {1359, 25}, {1360, 26}, {9999, 26}}) {

@@ -6,44 +6,48 @@ using KeptLevel = StateFixture;
 
 TEST_F(KeptLevel, ComesFromTheLatestTestWhicheverCopyHasMoreStars) {
   struct Case {
-    const char *description, *keptMembers, *outdatedMembers;
+    const char *reason, *keptMembers, *outdatedMembers;
   };
   const Case cases[] = {
-      {"asked for, and lower than the first one's",
+      {"a requested test replaces the first one, even if its level is lower",
        "'kelvraAge': '6', 'previousAge': '7', 'assessmentDone': true, 'assessmentData': {'uuid': 'a'}",
        "'kelvraAge': '7.5', 'assessmentDone': true, 'assessmentData': {'uuid': ''}"},
-      {"asked for, and half done elsewhere: it begins anew",
+      {"a requested test that's half done doesn't count yet",
        "'kelvraAge': '7.5', 'assessmentDone': true, 'assessmentData': {}",
        "'previousAge': '7', 'assessmentDone': false, 'assessmentData': {'uuid': 'a'}"},
-      {"asked for later", "'kelvraAge': '6', 'assessmentData': {'uuid': 'b', 'startDate': '2026-03-09 08:00:00'}",
+      {"the later of two requested tests counts",
+       "'kelvraAge': '6', 'assessmentData': {'uuid': 'b', 'startDate': '2026-03-09 08:00:00'}",
        "'kelvraAge': '7', 'assessmentData': {'uuid': 'a', 'startDate': '2026-03-08 08:00:00'}"},
-      {"the other's clock was ahead",
+      {"a test with a date in the future doesn't count as later",
        "'kelvraAge': '6', 'assessmentData': {'uuid': 'a', 'startDate': '2026-03-08 08:00:00'}",
        "'kelvraAge': '7', 'assessmentData': {'uuid': 'b', 'startDate': '2026-03-12 08:00:00'}"},
-      {"the same test, and a lesson more",
+      {"after the same test, one more lesson is done",
        "'kelvraAge': '6.25', 'assessmentData': {'uuid': 'a', 'startDate': '2026-03-08 08:00:00'}",
        "'kelvraAge': '6', 'uploadAssessmentToServer': true, 'assessmentData': {'uuid': 'a'}"},
-      {"a device that is behind begins with a first test",
+      {"a first test that has only begun doesn't count yet",
        "'kelvraAge': '6', 'assessmentDone': true, 'assessmentData': {'uuid': ''}",
        "'assessmentDone': false, 'assessmentData': {'uuid': '', 'startDate': '2026-03-10 08:00:00'}"},
-      {"the same after a test was asked for", "'previousAge': '6', 'assessmentDone': false, 'forcedReassessment': true",
+      {"more lessons are done, even if a new test is requested",
+       "'previousAge': '6', 'assessmentDone': false, 'forcedReassessment': true",
        "'kelvraAge': '5', 'assessmentDone': true, 'assessmentData': {'uuid': ''}"},
-      {"a test is asked for, but the child has gone on", "'kelvraAge': '6.25', 'assessmentData': {'uuid': ''}",
+      {"more lessons are done, and the other copy's new test hasn't begun",
+       "'kelvraAge': '6.25', 'assessmentData': {'uuid': ''}",
        "'previousAge': '6', 'assessmentDone': false, 'forcedReassessment': true"},
-      {"asked for again, but not begun",
+      {"the same, after an earlier requested test",
        "'kelvraAge': '6.25', 'assessmentData': {'uuid': 'a'}, 'previousAssessmentData': {'uuid': ''}",
        "'previousAge': '6', 'assessmentDone': false, 'previousAssessmentData': {'uuid': 'a'}"},
-      {"a level without a test, from an older version", "'kelvraAge': '6.5', 'assessmentData': {'uuid': 'a'}",
-       "'kelvraAge': '7', 'assessmentDone': true"},
-      {"the last lesson of all", "'kelvraAge': '11', 'assessmentData': {}, 'appCompletionMessageShown': true",
+      {"a requested test replaces a level that an older version stored without its test",
+       "'kelvraAge': '6.5', 'assessmentData': {'uuid': 'a'}", "'kelvraAge': '7', 'assessmentDone': true"},
+      {"the level is the same, but all lessons are done",
+       "'kelvraAge': '11', 'assessmentData': {}, 'appCompletionMessageShown': true",
        "'kelvraAge': '11', 'assessmentData': {}"},
   };
-  for (const auto& [description, keptMembers, outdatedMembers] : cases) {
+  for (const auto& [reason, keptMembers, outdatedMembers] : cases) {
     for (const int stars : {10, 30}) {  // the outdated copy has 20
       const Json latest = Parse(fmt::format("{{'maths': {{'totalStarsEarned': {}, {}}}}}", stars, keptMembers));
       const Json outdated = Parse(fmt::format("{{'maths': {{'totalStarsEarned': 20, {}}}}}", outdatedMembers));
       for (auto& [device, server] : {std::pair(latest, outdated), std::pair(outdated, latest)}) {
-        SCOPED_TRACE(fmt::format("{}, {} stars, {}", description, stars, device == latest));
+        SCOPED_TRACE(fmt::format("{}, {} stars, {}", reason, stars, device == latest));
         const Json merged = device.Copy();
         Merge(merged, server);
         const bool hasChangedAgain = Merge(merged, server);

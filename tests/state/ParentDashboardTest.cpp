@@ -10,6 +10,7 @@ TEST(ParentDashboard, AddressDependsOnTheRegionAndTheDevelopersEnvironment) {
   Deployment::Get().production.parents = "uk.example";
   Deployment::Get().usProduction.parents = "us.example";
   Deployment::Get().usQa.parents = "us-qa.example";
+  // Released apps follow the region, and developers' builds the chosen server.
   struct {
     ScopedProductSettings::Form form;
     const char *region, *server, *address;

@@ -72,8 +72,8 @@ TEST_F(Stars, FromGamesCountForTheDay) {
                                      {"saveTimestamp", Days::Now()},
                                      {"unixTimestamp", Days::TodayStart()},
                                      {"date", "2026-03-10 00:00:00"}}));
-  EXPECT_EQ(Work().size(), 5);
-  EXPECT_EQ(Number("starsThisWeek"), 16);
+  EXPECT_EQ(Work().size(), 5) << "the day 30 days ago is too old";
+  EXPECT_EQ(Number("starsThisWeek"), 6 + 5 + 5) << "two of the earlier days belong to this week";
   EXPECT_EQ(State::StarsEarnedToday(), 6);
 
   State::UpdateStarsEarnedForGame(4, "Spaceman");
@@ -81,11 +81,12 @@ TEST_F(Stars, FromGamesCountForTheDay) {
 }
 
 TEST_F(Stars, StopAtTheDailyLimitUnlessAnAdultTurnsItOff) {
-  AddDay(0, Parse("{'points': 200}"));
+  AddDay(0, Parse("{'points': 200}"));  // this is the limit
   EXPECT_FALSE(State::IsHealthyUsageExceeded());
   State::UpdateTodaysWorkRecordForGames(1, 1);
   EXPECT_TRUE(State::IsHealthyUsageExceeded());
 
+  // An adult can lift the limit for a day, or turn it off.
   State::SetJsonProperty("healthyUsageUnlocked", Days::Today(), "versioned");
   EXPECT_FALSE(State::IsHealthyUsageExceeded());
 

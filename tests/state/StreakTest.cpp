@@ -90,7 +90,7 @@ TEST_F(Streaks, ContinueAfterASaverWasUsed) {
   EXPECT_EQ(StreakManager::GetCurrentStreak(), 6);
   EXPECT_EQ(Work(), 7);
   EXPECT_EQ(Savers::StreakSavers(), 1);
-  EXPECT_EQ(StreakManager::GetStreakData().Get("inactiveDays", 0), 4);
+  EXPECT_EQ(StreakManager::GetStreakData().Get("inactiveDays", 0), 4) << "no work was done on these days";
   EXPECT_EQ(ToJson(Savers::Inactivities()), Parse("[{'start_date': '2026-03-06', 'end_date': '2026-03-10'}]"));
   PassDays(1);
   EXPECT_EQ(Work(), 8);
@@ -386,7 +386,7 @@ TEST_F(Streaks, AndOtherRecordsKeepTheBestValue) {
   const Case cases[] = {{"stars", 10, false, true, 10},
                         {"stars", 8, false, false, 10},
                         {"stars", 8, true, false, 8},
-                        {"fastestExercise", 0, false, true, 0},
+                        {"fastestExercise", 0, false, true, 0},  // 0 means that there's no time yet
                         {"fastestExercise", 40, false, true, 40},
                         {"fastestExercise", 45, false, false, 40},
                         {"fastestExercise", 35, false, true, 35}};
@@ -395,12 +395,14 @@ TEST_F(Streaks, AndOtherRecordsKeepTheBestValue) {
     EXPECT_EQ(RecordManager::GetRecord<int>(id, "versioned"), storedValue) << id;
   }
 
+  // Maths and times tables share their streak.
   RecordManager::UpdateRecord("longestStreak", 7, /*alwaysUpdate=*/false, "tables");
   EXPECT_TRUE(RecordManager::UpdateRecord("longestStreak", 3, /*alwaysUpdate=*/false, "maths"));
   EXPECT_EQ(RecordManager::GetRecord<int>("longestStreak", "maths"), 7);
 
+  // A text can't be compared, so the latest one counts.
   RecordManager::UpdateRecord("bestTable", "7x");
   RecordManager::UpdateRecord("bestTable", "3x");
   EXPECT_EQ(RecordManager::GetRecord<std::string>("bestTable", "versioned"), "3x");
-  EXPECT_EQ(State::GetJsonPropertyList<Json>("records", "versioned").size(), 4);
+  EXPECT_EQ(State::GetJsonPropertyList<Json>("records", "versioned").size(), 4) << "each record must be stored once";
 }

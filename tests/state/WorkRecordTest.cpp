@@ -71,6 +71,8 @@ TEST_F(WorkRecords, DescribeAnExercise) {
 }
 
 TEST_F(WorkRecords, CountChallengesByTheirTables) {
+  // For each table, a challenge passes the number of answers as a question number. Each question counts for two tables,
+  // so 40 and 20 answers are 30 questions.
   std::vector<QuestionResponse> answered = Answers({0, 0});
   answered[0].question->question_number = 40;
   answered[1].question->question_number = 20;
@@ -80,7 +82,8 @@ TEST_F(WorkRecords, CountChallengesByTheirTables) {
                                       Days::Now()));
   EXPECT_EQ(SceneParameters::exerciseTimestamp, -1);
   Json day = Json::Object({{"exercises", Json::List({data})}});
-  EXPECT_EQ(WorkRecordManager::CalculateWorkRecordPropertiesFromExercises(day)["pointsOnChallenge"], Json(4));
+  EXPECT_EQ(WorkRecordManager::CalculateWorkRecordPropertiesFromExercises(day)["pointsOnChallenge"], Json(4))
+      << "there must be a star for five right answers";
 }
 
 TEST_F(WorkRecords, SumUpTheDay) {
@@ -282,7 +285,8 @@ TEST_F(WorkRecords, MergedCopyIncludesStarsFromDeletedDays) {
   };
   const Case cases[] = {
       {"both count", "'totalStarsEarned': 130, 'starsByDevice': {'1': 40, '2': 30}",
-       "'totalStarsEarned': 170, 'starsByDevice': {'1': 10, '2': 100}", 200},
+       "'totalStarsEarned': 170, 'starsByDevice': {'1': 10, '2': 100}",
+       60 + 40 + 100},  // 60 stars are older than the counts
       {"one has not begun to count", "'totalStarsEarned': 130", "'totalStarsEarned': 90, 'starsByDevice': {'2': 30}",
        130},
       {"an older version has added them without counting", "'totalStarsEarned': 140, 'starsByDevice': {'2': 30}",
