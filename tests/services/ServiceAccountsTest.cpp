@@ -26,12 +26,15 @@ class ServiceAccounts : public ServiceTest {
   }
 };
 
-TEST_F(ServiceAccounts, FamilyHasAtMostSixChildrenAndTheParentOnlySeesThem) {
-  EXPECT_NE(Refusal("registerparent", NewParent("PAT@example.org")), "");
-  EXPECT_NE(Refusal("registerparent", NewParent("jo@example.org", "")), "");
-  const Json parent = Data("registerparent", NewParent("jo@example.org"));
+TEST_F(ServiceAccounts, ParentNeedsAPasswordAndAnAddressWithoutAnAccount) {
+  EXPECT_NE(Refusal("registerparent", NewParent("PAT@example.org")), "") << "Pat has already signed up";
+  EXPECT_NE(Refusal("registerparent", NewParent("jo@example.org", /*password=*/"")), "");
+  Data("registerparent", NewParent("jo@example.org"));
   EXPECT_FALSE(Data("checkusername", R"("username":"Jo@Example.org")").Get("available", true));
+}
 
+TEST_F(ServiceAccounts, FamilyHasAtMostSixChildrenAndTheParentOnlySeesThem) {
+  const Json parent = Data("registerparent", NewParent("jo@example.org"));
   constexpr int maxChildren = 6;
   Json child;
   for (int i = 0; i < maxChildren; ++i) child = Data("registerhomestudent", NewChildOf(parent));
@@ -71,26 +74,29 @@ TEST_F(ServiceAccounts, NewChildComesAfterTheirSiblingsAndNeverGetsADeletedId) {
 
 TEST_F(ServiceAccounts, OnlyTheRightPasswordOrTokenSignsIn) {
   const struct {
-    const char* name;
+    const char *what, *name;
     Json password, token;
     bool isLetIn;
-  } children[] = {{"SAM7", "apples", nullptr, true},
-                  {"sam7", nullptr, "token-101", true},
-                  {"sam7", "apples", "", true},
-                  {"sam7", "Apples", nullptr, false},
-                  {"sam7", "", "", false},
-                  {"sam7", nullptr, "token-104", false},
-                  {"nobody", "apples", nullptr, false},
-                  {"pat@example.org", "Kites-42", nullptr, false}};
-  for (auto& [name, password, token, isLetIn] : children) {
-    EXPECT_EQ(SignIn(name, password, token).IsObject(), isLetIn) << name << password.Write() << token.Write();
+  } children[] = {{"the right password", "SAM7", "apples", nullptr, true},
+                  {"the right token", "sam7", nullptr, "token-101", true},
+                  {"the right password and an empty token", "sam7", "apples", "", true},
+                  {"a capital letter too many", "sam7", "Apples", nullptr, false},
+                  {"nothing", "sam7", "", "", false},
+                  {"Kim's token", "sam7", nullptr, "token-104", false},
+                  {"an unknown name", "nobody", "apples", nullptr, false},
+                  {"a parent", "pat@example.org", "Kites-42", nullptr, false}};
+  for (auto& [what, name, password, token, isLetIn] : children) {
+    EXPECT_EQ(SignIn(name, password, token).IsObject(), isLetIn) << what;
   }
-  const std::pair<const char*, bool> parents[] = {
-      {R"("email":null,"password":null,"user_id":"201","api_token":"token-201")", true},
-      {R"("email":null,"password":null,"user_id":"101","api_token":"token-101")", false},
-      {R"("email":"pat@example.org","password":"","user_id":null,"api_token":"")", false}};
-  for (auto& [members, isLetIn] : parents) {
-    EXPECT_EQ(Data("authenticateparent", members).Get("authenticated", !isLetIn), isLetIn) << members;
+
+  const struct {
+    const char *what, *members;
+    bool isLetIn;
+  } parents[] = {{"the right token", R"("email":null,"password":null,"user_id":"201","api_token":"token-201")", true},
+                 {"a child", R"("email":null,"password":null,"user_id":"101","api_token":"token-101")", false},
+                 {"nothing", R"("email":"pat@example.org","password":"","user_id":null,"api_token":"")", false}};
+  for (auto& [what, members, isLetIn] : parents) {
+    EXPECT_EQ(Data("authenticateparent", members).Get("authenticated", !isLetIn), isLetIn) << what;
   }
 }
 
@@ -99,7 +105,7 @@ TEST_F(ServiceAccounts, EveryCallNeedsTheChildsOwnToken) {
                          "setreassessment", "getinitialdata", "assignaddedextra", "getaddedextras", "removeaddedextra",
                          "updaterewardstatus", "topicfeedback", "reportquestion", "reporttopic", "checkdatabase",
                          "getleaderboarddata", "getevents", "likeevent"}) {
-    for (auto token : {"token-104", "token-201", ""}) {
+    for (auto token : {"token-104", "token-201", ""}) {  // another child's, the parent's, and none
       EXPECT_EQ(Refusal(operation, fmt::format(R"("user_id":101,"api_token":"{}")", token)), "The token is wrong")
           << operation;
     }
@@ -116,7 +122,7 @@ TEST_F(ServiceAccounts, PupilCanJoinAClassAndHasOnlyOneFamily) {
         "date_of_birth":"2018-03-11","class_id":{})",
                        name, details["class_object"].Get("class_id", 0));
   };
-  EXPECT_NE(Refusal("registerschoolstudent", pupil("Kim8")), "");
+  EXPECT_NE(Refusal("registerschoolstudent", pupil("Kim8")), "") << "this username is taken";
   const Json al = Data("registerschoolstudent", pupil("al7"));
   const Json record = SignIn("al7", "owl7");
   EXPECT_TRUE(record["family_id"].IsNull());
@@ -133,39 +139,52 @@ TEST_F(ServiceAccounts, PupilCanJoinAClassAndHasOnlyOneFamily) {
   EXPECT_NE(linkToParent("pat@example.org", "Boats-77"), "") << "this is the other parent's password";
   EXPECT_EQ(linkToParent("pat@example.org", "Kites-42"), "");
   EXPECT_NE(linkToParent("jo@example.org", "Boats-77"), "") << "the pupil already has a family";
-  EXPECT_EQ(SignIn("al7", "owl7").Get("family_id", 0), 11);
+  constexpr int patsFamily = 11;
+  EXPECT_EQ(SignIn("al7", "owl7").Get("family_id", 0), patsFamily);
 }
 
 TEST_F(ServiceAccounts, SettingsAreSavedCompletelyOrNotAtAll) {
+  // Each request also has a valid change, of the first name.
   for (const std::string wrong : {R"("username":"KIM8")", R"("family_id":12)", R"("parent_email":"me@example.org")",
                                   R"("class_id_maths":7)", R"("school_id":7)", R"("password":"")"}) {
     EXPECT_NE(Refusal("updatemysettings", As(sam) + Settings(R"("first_name":"Max",)" + wrong)), "") << wrong;
   }
+
   Data("updatemysettings", As(sam) + Settings(R"("username":"Sam7","password":"Melon-123","class_id_english":42)"));
   EXPECT_TRUE(SignIn("sam7", "apples").IsNull());
   const Json record = SignIn("sam7", "Melon-123");
-  EXPECT_EQ(record.Get("first_name", "") + record.Get("api_token", "") + record.Get("class_name", ""),
-            "Samtoken-101Class 4");
-  EXPECT_EQ(Each(Data("getschools", As(sam) + R"(,"school_name":"ILL s")")["schools"], "id"), "301");
-  EXPECT_EQ(Each(Data("getschools", As(sam) + R"(,"school_name":"%")")["schools"], "id"), "");
+  EXPECT_EQ(record.Get("first_name", ""), "Sam");
+  EXPECT_EQ(record.Get("api_token", ""), "token-101");
+  EXPECT_EQ(record.Get("class_name", ""), "Class 4");
+}
+
+TEST_F(ServiceAccounts, SchoolIsFoundByAnyPartOfItsName) {
+  auto find = [&](const std::string& text) {
+    return Each(Data("getschools", As(sam) + R"(,"school_name":")" + text + "\"")["schools"], "id");
+  };
+  EXPECT_EQ(find("ILL s"), "301") << "Hill School";
+  EXPECT_EQ(find("%"), "") << "this isn't a wildcard";
 }
 
 TEST_F(ServiceAccounts, PinsOfTheFamilyAndOfTheClassAreAccepted) {
-  EXPECT_EQ(TryPin(As(sam), "1234"), R"({"authenticated":true,"type":5})");
-  EXPECT_EQ(TryPin(As(kim), "4321"), R"({"authenticated":true,"type":3})");
-  EXPECT_EQ(TryPin(As(sam), "4321"), R"({"authenticated":false,"type":0})");
-  EXPECT_EQ(TryPin(As(sam), "0"), R"({"authenticated":false,"type":0})");
-  EXPECT_EQ(TryPin(As(eve), ""), R"({"authenticated":false,"type":0}Pin not set)");
+  const std::string isParent = R"({"authenticated":true,"type":5})";
+  const std::string isTeacher = R"({"authenticated":true,"type":3})";
+  const std::string isNobody = R"({"authenticated":false,"type":0})";
+  EXPECT_EQ(TryPin(As(sam), "1234"), isParent);
+  EXPECT_EQ(TryPin(As(kim), "4321"), isTeacher);
+  EXPECT_EQ(TryPin(As(sam), "4321"), isNobody) << "Sam isn't in Kim's class";
+  EXPECT_EQ(TryPin(As(sam), "0"), isNobody) << "the app only asks if there's a PIN";
+  EXPECT_EQ(TryPin(As(eve), ""), isNobody + "Pin not set");
 
-  EXPECT_FALSE(service->SetPin("pat@example.org", "12345"));
-  EXPECT_FALSE(service->SetPin("sam7", "9999"));
+  EXPECT_FALSE(service->SetPin("pat@example.org", "12345")) << "five digits";
+  EXPECT_FALSE(service->SetPin("sam7", "9999")) << "only parents have a PIN";
   EXPECT_TRUE(service->SetPin("Pat@example.org", "0007"));
-  EXPECT_EQ(TryPin(As(sam), "0007"), R"({"authenticated":true,"type":5})");
+  EXPECT_EQ(TryPin(As(sam), "0007"), isParent);
 }
 
 TEST_F(ServiceAccounts, ParentWhoForgotThePasswordCanGetANewOne) {
   EXPECT_FALSE(service->SetPassword("pat@example.org", "melon-123"));  // the sign-up would refuse this password
-  EXPECT_FALSE(service->SetPassword("sam7", "Melon-123"));
+  EXPECT_FALSE(service->SetPassword("sam7", "Melon-123")) << "Sam isn't a parent";
   EXPECT_TRUE(service->SetPassword("Pat@example.org", "Melon-123"));
   const std::string parent = R"("user_id":null,"api_token":null,"email":"pat@example.org","password":)";
   EXPECT_FALSE(Data("authenticateparent", parent + R"("Kites-42")").Get("authenticated", true));

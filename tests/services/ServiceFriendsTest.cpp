@@ -13,6 +13,7 @@ TEST_F(ServiceFriends, LeaderboardShowsTheClassAndTheLastSevenDays) {
   EXPECT_EQ(Each(Rows(kim), "all_time_stars"), "55 180 120 30 0");
   EXPECT_EQ(Each(Rows(kim), "current_streak"), "0 4 2 9 0");
 
+  // Ann also earned 60 stars ten days ago, and Cy earned 55 three days ago.
   Clock::Skip(std::chrono::days(3));
   EXPECT_EQ(Each(Rows(kim), "seven_days_stars"), "55 120 120 30 0");
   Clock::Skip(std::chrono::days(1));
@@ -58,6 +59,7 @@ TEST_F(ServiceFriends, ClassOnlySeesTheFirstLetterOfALastName) {
 }
 
 TEST_F(ServiceFriends, SaveCreatesOneEventForEachIncreasedNumber) {
+  // Exercises of type 1 are the daily questions, type 2 teaches something new, and type 17 is an assignment.
   const std::pair<std::string, std::string> saves[] = {
       {R"("badges":[{"id":1,"progress":40}],"records":[{"recordID":"currentStreak","value":1}])", ""},
       {R"("badges":[{"id":1,"achieved":"x"},{"id":2,"achieved":"x"}])", "EARNEDBADGE"},
@@ -77,7 +79,9 @@ TEST_F(ServiceFriends, SaveCreatesOneEventForEachIncreasedNumber) {
   }
   EXPECT_EQ(Friends("getevents", sam).Items().back().Get("message", ""), "Sam has earned a new badge");
   EXPECT_EQ(Friends("getevents", sam, english).Size(), 0u);
+}
 
+TEST_F(ServiceFriends, EventsInTimesTablesAreInTheReadersLanguage) {
   for (const auto& [country, sentence] : {std::pair("esp", "Sam ha practicado 5 días seguidos"),
                                           {"chn", "Sam连续练习5天了"},
                                           {"eng", "Sam is on a streak of 5 days"}}) {
@@ -126,10 +130,18 @@ TEST_F(ServiceFriends, FeedHasTheLatestHundredEvents) {
 
 TEST_F(ServiceFriends, OnlyFriendsCanLikeAnEventAndOnlyOnce) {
   const std::string annsEvent = R"(,"event_id":)" + Friends("getevents", kim)[size_t(0)]["id"].Write();
-  const std::pair<int, bool> likes[] = {{ann, false}, {eve, false}, {sam, false}, {kim, true}, {kim, false}};
-  for (auto [child, isAccepted] : likes)
-    EXPECT_EQ(Refusal("likeevent", As(child) + annsEvent).empty(), isAccepted) << child;
-  EXPECT_EQ(Friends("getevents", ann)[size_t(0)]["likes"].Write(), "[104]");
+  const struct {
+    const char* what;
+    int child;
+    bool isAccepted;
+  } likes[] = {{"her own event", ann, false},
+               {"from another class", eve, false},
+               {"without a class", sam, false},
+               {"from a classmate", kim, true},
+               {"from the same classmate", kim, false}};
+  for (auto [what, child, isAccepted] : likes)
+    EXPECT_EQ(Refusal("likeevent", As(child) + annsEvent).empty(), isAccepted) << what;
+  EXPECT_EQ(Friends("getevents", ann)[size_t(0)]["likes"].Write(), fmt::format("[{}]", kim));
   EXPECT_EQ(Data("getinitialdata", As(kim)).Get("events_liked", 0), 1);
   EXPECT_EQ(Data("getinitialdata", As(kim, english)).Get("events_liked", 9), 0);
 }

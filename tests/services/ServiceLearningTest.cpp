@@ -15,19 +15,21 @@ TEST_F(ServiceLearning, SectionOfAnotherProductIsOnlyAcceptedIfItIsAhead) {
   auto section = [](int stars, int time) {
     return fmt::format(R"({{"totalStarsEarned":{},"saveTimestampUnix":{}}})", stars, time);
   };
+  const std::string stored = section(50, 100);
   const struct {
+    const char* what;
     std::string sent, kept;
-  } cases[] = {{section(49, 999), section(50, 100)},
-               {section(50, 99), section(50, 100)},
-               {"null", section(50, 100)},
-               {section(50, 101), section(50, 101)},
-               {section(51, 1), section(51, 1)}};
-  for (auto& [sent, kept] : cases) {
-    Save(sam, english, R"({"maths":)" + section(80, 100) + R"(,"english":)" + section(50, 100) + "}");
+  } cases[] = {{"fewer stars, although it's newer", section(49, 999), stored},
+               {"as many stars, but older", section(50, 99), stored},
+               {"no section", "null", stored},
+               {"as many stars, and newer", section(50, 101), section(50, 101)},
+               {"more stars, although it's older", section(51, 1), section(51, 1)}};
+  for (auto& [what, sent, kept] : cases) {
+    Save(sam, english, R"({"maths":)" + section(80, 100) + R"(,"english":)" + stored + "}");
     Save(sam, maths, R"({"maths":)" + section(80, 101) + R"(,"english":)" + sent + "}");
-    const Json stored = StoredDocumentOfSam();
-    EXPECT_EQ(stored["english"].Write(), kept) << sent;
-    EXPECT_EQ(stored["maths"].Write(), section(80, 101));
+    const Json document = StoredDocumentOfSam();
+    EXPECT_EQ(document["english"].Write(), kept) << what;
+    EXPECT_EQ(document["maths"].Write(), section(80, 101));
   }
 }
 
@@ -108,34 +110,43 @@ TEST_F(ServiceLearning, AppLeftOpenDoesntUndoWorkFromAnotherDevice) {
 
 // Maths was left open, and saves when the laptop is shut down.
 TEST_F(ServiceLearning, AppLeftOpenDoesntUndoTheSharedStreakOrTheCurriculum) {
-  const struct {
-    int product, lastDay, streak, curriculum;
-    int storedStreak, storedCurriculum;
-  } saves[] = {
-      {tables, 9, 7, 5, 7, 5},  {maths, 7, 5, 4, 7, 5},
-      {maths, 9, 0, 4, 7, 5},                              // this copy believes that the streak is lost
-      {maths, 10, 8, 6, 8, 6},  {tables, 11, 0, 6, 8, 6},  // the streak can still go on
-      {tables, 13, 0, 6, 0, 6},                            // now the streak is lost
-      {maths, 14, 1, 6, 1, 6},  {tables, 15, 0, 6, 0, 6},  // a streak of a single day can't go on
+  struct Shared {
+    int streak, curriculum;  // a curriculum with a higher number was chosen later
   };
-  for (const auto& [product, lastDay, streak, curriculum, storedStreak, storedCurriculum] : saves) {
-    const Json streakMaths = Json::Object({{"workLastDone", lastDay}, {"currentStreak", streak}});
-    const Json universal =
-        Json::Object({{"streakMaths", streakMaths}, {"countryCode", curriculum}, {"countryCodeTimestamp", curriculum}});
+  const struct {
+    const char* what;
+    int product, lastDay;
+    Shared sent, kept;
+  } saves[] = {
+      {"times tables, on day 9", tables, 9, {7, 5}, {7, 5}},
+      {"maths, left open since day 7", maths, 7, {5, 4}, {7, 5}},
+      {"this copy believes that the streak is lost", maths, 9, {0, 4}, {7, 5}},
+      {"the next day", maths, 10, {8, 6}, {8, 6}},
+      {"the streak can still go on", tables, 11, {0, 6}, {8, 6}},
+      {"now the streak is lost", tables, 13, {0, 6}, {0, 6}},
+      {"a new streak", maths, 14, {1, 6}, {1, 6}},
+      {"a streak of a single day can't go on", tables, 15, {0, 6}, {0, 6}},
+  };
+  for (const auto& [what, product, lastDay, sent, kept] : saves) {
+    const Json streakMaths = Json::Object({{"workLastDone", lastDay}, {"currentStreak", sent.streak}});
+    const Json universal = Json::Object(
+        {{"streakMaths", streakMaths}, {"countryCode", sent.curriculum}, {"countryCodeTimestamp", sent.curriculum}});
     Save(sam, product, Json::Object({{"universal", universal}}).Write());
 
     const Json stored = StoredDocumentOfSam()["universal"];
-    EXPECT_EQ(stored["streakMaths"].Get("currentStreak", -1), storedStreak) << lastDay;
-    EXPECT_EQ(stored.Get("countryCode", 0), storedCurriculum) << lastDay;
+    EXPECT_EQ(stored["streakMaths"].Get("currentStreak", -1), kept.streak) << what;
+    EXPECT_EQ(stored.Get("countryCode", 0), kept.curriculum) << what;
   }
 }
 
-TEST_F(ServiceLearning, AttemptIsStoredOnceAndReportsAreStoredWithoutTheToken) {
+TEST_F(ServiceLearning, RepeatedAttemptIsStoredOnce) {
   for (const std::string& who : {As(sam), As(sam), As(sam, english), As(kim)}) {
     Data("recordexerciseattempt", who + R"(,"exercise":{"attempt_date":"2026-03-10 14:00:00"})");
   }
-  EXPECT_EQ(CountRows("Attempt"), 3);
+  EXPECT_EQ(CountRows("Attempt"), 3) << "Sam's attempt in maths was sent twice";
+}
 
+TEST_F(ServiceLearning, ReportIsStoredWithoutTheToken) {
   Data("reportquestion", As(sam) + R"(,"message":"Hm")");
   EXPECT_EQ(CountRows("Report WHERE json LIKE '%Hm%' AND json NOT LIKE '%token%'"), 1);
   Data("reportquestion", R"("user_id":-1,"api_token":"","message":"A guest's")");
@@ -148,14 +159,15 @@ TEST_F(ServiceLearning, ReportsCannotFillTheDisk) {
   auto report = [](const std::string& message, const std::string& screenshot) {
     return R"("user_id":-1,"api_token":"","message":")" + message + R"(","screenshot":")" + screenshot + "\"";
   };
-  Data("reportquestion", report("With a huge picture", std::string(5'000'000, 'x')));
-  EXPECT_NE(Refusal("reportquestion", report(std::string(5'000'000, 'x'), "")), "");
-  EXPECT_EQ(CountRows("Report WHERE json LIKE '%huge%' AND length(json) < 1000"), 1);
+  const std::string fiveMegabytes(5'000'000, 'x');
+  Data("reportquestion", report("With a huge picture", fiveMegabytes));
+  EXPECT_NE(Refusal("reportquestion", report(fiveMegabytes, "")), "");
+  EXPECT_EQ(CountRows("Report WHERE json LIKE '%huge%' AND length(json) < 1000"), 1) << "without the picture";
 
   Data("reportquestion", As(sam) + R"(,"message":"Sam's")");
   for (int i = 0; i < 30; ++i) Data("reportquestion", report("Number " + std::to_string(i), "xyz"));
-  EXPECT_EQ(CountRows("Report WHERE child_id = 0"), 20);
-  EXPECT_EQ(CountRows("Report WHERE json LIKE '%Number 29%' OR child_id = 101"), 2);
+  EXPECT_EQ(CountRows("Report WHERE child_id = 0"), 20) << "all guests together have twenty";
+  EXPECT_EQ(CountRows("Report WHERE json LIKE '%Number 29%' OR child_id = 101"), 2) << "the latest one, and Sam's";
 }
 
 TEST_F(ServiceLearning, AppIsToldToRetryAnAttemptThatCannotBeStored) {

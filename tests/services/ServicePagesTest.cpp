@@ -383,8 +383,8 @@ TEST_F(ServicePages, ExerciseIsShownOnTheDayItWasDone) {
     return Json::Object({{"unixTimestamp", start}, {"points", points}, {"exercises", ToJson(exercises)}});
   };
   Json replaced = exercise(1, 3, -2);
-  replaced.Set("improved", true);
-  constexpr int challenge = 10;  // the exercise type that earns a star for five right answers
+  replaced.Set("improved", true);  // by a later run, so it doesn't count
+  constexpr int challenge = 10;    // the exercise type that earns a star for five right answers
   const Json days = ToJson(std::vector{
       record(today - day, 9,  // 3 of these stars are from games
              {replaced, exercise(challenge, 10, today - day + afterSchool), exercise(1, 4, today + afterSchool)}),
@@ -395,6 +395,7 @@ TEST_F(ServicePages, ExerciseIsShownOnTheDayItWasDone) {
   pat.SignIn("pat@example.org", "Kites-42");
   const std::string work = "/parents/children/101";
   const std::string thisWeek = pat.Get(work).body;
+  // Today is Tuesday. Monday has 3 stars from games and 2 from the challenge.
   const std::pair<int, const char*> starsOfDays[] = {{6, "Wed"}, {0, "Sun"}, {5, "Mon"}, {4, "Tue"}};
   for (const std::string& page : {thisWeek, pat.Get("/parents").body}) {
     EXPECT_THAT(page, HasSubstr("9 stars, earned on 3 "));
@@ -403,7 +404,8 @@ TEST_F(ServicePages, ExerciseIsShownOnTheDayItWasDone) {
     }
   }
   EXPECT_THAT(thisWeek, HasSubstr("3 exercises in"));
-  EXPECT_THAT(pat.Get(work, "week=1").body, HasSubstr("11 stars, earned on 1 day"));
+  EXPECT_THAT(pat.Get(work, "week=1").body, HasSubstr("11 stars, earned on 1 day"))
+      << "last week's total includes the 6 stars that were recorded under its last day";
 }
 
 // On its own, a true-or-false statement would read like the child's mistake, and "… = 12" would mean nothing.
@@ -543,7 +545,7 @@ TEST_F(ServicePages, ChildCanBeHiddenFromTheClassButNotFromTheFamily) {
 
   pat.Post("/parents/children/104/details", "class=closed");
   EXPECT_THAT(friendsOf(ann), Not(HasSubstr("104")));
-  EXPECT_EQ(friendsOf(kim), "104 101");
+  EXPECT_EQ(friendsOf(kim), "104 101") << "only Kim and Sam, who are now in one family";
   EXPECT_FALSE(Data("getinitialdata", As(kim))["settings"].Get("newsfeed_unlocked", true));
 
   pat.Post("/parents/children/104/details", "class=open");
@@ -557,16 +559,18 @@ TEST_F(ServicePages, DeletingAFamilyRemovesAllItsDataButNobodyElses) {
   pat.SignIn("pat@example.org", "Kites-42");
 
   const std::string page = "/parents/account/delete";
-  EXPECT_THAT(pat.Get(page, "app=maths&account=202").body, Not(HasSubstr("Delete for good")));
+  EXPECT_THAT(pat.Get(page, "app=maths&account=202").body, Not(HasSubstr("Delete for good")))
+      << "the app is using another parent's account";
   EXPECT_EQ(pat.Post(page, "password=Kites-43").status, 422);
   EXPECT_EQ(NameOfSam(), "Sam");
+
   EXPECT_EQ(pat.Post(page, "password=Kites-42").status, 303);
   service->Change([](Database& store) {
     for (const std::string table : {"Document", "Standing", "Attempt", "Reward", "Report", "StarTarget"}) {
       EXPECT_EQ(*store.QueryFirst<int32_t>("SELECT COUNT(*) FROM " + table + " WHERE child_id = 101"), 0) << table;
     }
     EXPECT_EQ(*store.QueryFirst<int32_t>("SELECT COUNT(*) FROM Account WHERE id IN (101, 201)"), 0);
-    EXPECT_EQ(*store.QueryFirst<int32_t>("SELECT COUNT(*) FROM Attempt"), 1);
+    EXPECT_EQ(*store.QueryFirst<int32_t>("SELECT COUNT(*) FROM Attempt"), 1) << "Kim's";
   });
   EXPECT_THAT(LeadsTo(pat.Get("/parents")), HasSubstr("/parents/sign-in"));
 }

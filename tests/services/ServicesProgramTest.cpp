@@ -40,18 +40,21 @@ class ServicesProgram : public testing::Test {
 TEST_F(ServicesProgram, IsSharedEndsWithTheLastAppAndKeepsAccounts) {
   const std::string first = Shell(R"(use_services "$program" 0
     port=${LOCAL_SERVICES##*:}
+    # A second app uses the same services, but not if its data is in another folder.
     (exec 9>&-; use_services "$program" "$port" && echo "joined")
     (XDG_DATA_HOME+=/other; use_services "$program" "$port" || echo "stayed out")
+
     post registerparent '{"first_name":"Jo","last_name":"","email":"jo@example.org","password":"Otters-42"}'
-    post checkusername '{"username":"jo"}' evil.example
+    post checkusername '{"username":"jo"}' evil.example  # is refused, because of the wrong host
     echo 2468 | "$program" pin $XDG_DATA_HOME/kelvra-services jo@example.org)");
   for (auto said : {"joined", "Something else is using port", "stayed out", R"("error":false)", "403", "PIN is set"}) {
     EXPECT_THAT(first, HasSubstr(said));
   }
-  EXPECT_THAT(*Files::Read(database), Not(HasSubstr("Otters")));
+  EXPECT_THAT(*Files::Read(database), Not(HasSubstr("Otters"))) << "the password must not be readable";
   using std::filesystem::perms;
   EXPECT_EQ(std::filesystem::status(database).permissions(), perms::owner_read | perms::owner_write);
 
+  // The services have ended, and the next app starts them again.
   EXPECT_THAT(Shell(R"(use_services "$program" 0
     post authenticateparent '{"email":"jo@example.org","password":"Otters-42","user_id":null,"api_token":null}')"),
               HasSubstr(R"("authenticated":true)"));
@@ -61,9 +64,17 @@ TEST_F(ServicesProgram, IsSharedEndsWithTheLastAppAndKeepsAccounts) {
 // workers.
 TEST_F(ServicesProgram, EndlessRequestsDontBlockOthers) {
   EXPECT_THAT(Shell(R"(use_services "$program" 0
-    for i in {1..100}; do exec {door}<>"/dev/tcp/127.0.0.1/${LOCAL_SERVICES##*:}"; printf 'POST' >&$door; doors+=($door); done
-    (for i in {1..60}; do sleep 0.5; for door in ${doors[@]}; do printf x >&$door || exit; done; done 2>/dev/null) & slow=$!
-    SECONDS=0
+    for i in {1..100}; do
+      exec {door}<>"/dev/tcp/127.0.0.1/${LOCAL_SERVICES##*:}"
+      printf 'POST' >&$door
+      doors+=($door)
+    done
+    (for i in {1..60}; do
+      sleep 0.5
+      for door in ${doors[@]}; do printf x >&$door || exit; done
+    done 2>/dev/null) & slow=$!
+
+    SECONDS=0  # the shell counts them from here
     post checkusername '{"username":"jo"}'
     [ $SECONDS -lt 12 ] && echo " in time"
     kill $slow)"),
