@@ -133,7 +133,7 @@ TEST_F(SettingsTest, PinOpensAllTabsForOneVisit) {
   Tap("aboutButton");
   app->PictureInAllShapes("settings-about");
   Tap("ChildDetailsButton");
-  EXPECT_FALSE(IsShown("childPanel"));
+  EXPECT_FALSE(IsShown("childPanel")) << "it needs the PIN";
   app->Wait(3);
   app->Tap(child->pinModalManager->pinModal->closeButton);
   app->Wait(1);
@@ -144,6 +144,7 @@ TEST_F(SettingsTest, PinOpensAllTabsForOneVisit) {
   Tap("ChildDetailsButton");
   app->PictureInAllShapes("settings-child");
 
+  // The parent changes the name, and the app asks before it's lost.
   Replace(child->childFirstNameInputField, "Samuel");
   const auto unsavedChangesPrompt = app->Get<Navbar>("navbar")->yesOrNoPopup;
   for (const char* wayOut : {"aboutButton", "SettingsView/mainMenuButton"}) {
@@ -156,6 +157,7 @@ TEST_F(SettingsTest, PinOpensAllTabsForOneVisit) {
   app->Tap(unsavedChangesPrompt->yesButton);
   EXPECT_TRUE(menu->drawer->IsShown());
 
+  // The next visit needs the PIN again.
   menu->OpenLearningZone();
   app->Wait(1);
   menu->OpenSettings();
@@ -172,8 +174,9 @@ TEST_F(SettingsTest, OnlyChangedDetailsAreSentAndOnlyAcceptedOnesAreKept) {
   Replace(child->childPasswordInputField, "short");
   Save();
   app->PictureInAllShapes("settings-child-refused");
-  EXPECT_TRUE(backend->ReceivedBodies("updatemysettings").empty());
+  EXPECT_TRUE(backend->ReceivedBodies("updatemysettings").empty()) << "the password isn't good enough";
 
+  // The first attempt to save fails, and the second succeeds.
   Replace(child->childPasswordInputField, "Longer-one-7");
   Tap("childPanel/list/scrollView/content/left/birth/childDateOfBirthInputField/dateOfBirthButton");
   const auto march = child->dateOfBirthPicker->monthItems[2];
@@ -187,7 +190,7 @@ TEST_F(SettingsTest, OnlyChangedDetailsAreSentAndOnlyAcceptedOnesAreKept) {
   app->Picture("settings-child-saved");
   const Json sent = backend->ReceivedBodies("updatemysettings").back()["settings"];
   EXPECT_EQ(sent.Get("date_of_birth", ""), "2018-03-15");
-  EXPECT_TRUE(sent["last_name"].IsNull());
+  EXPECT_TRUE(sent["last_name"].IsNull()) << "it hasn't changed";
   EXPECT_EQ(menu->studentNameText->GetText(), "Samuel");
   EXPECT_EQ(State::GetDateOfBirthString(), "2018-03-15");
   const std::optional<Student> saved = StudentDAO::Instance->GetStudentFromId(UserManager::student->id);
@@ -227,6 +230,7 @@ TEST_F(SettingsTest, NewUserNameCanBeSavedAgainIfTheReplyWasLost) {
   Visit("english");
   OpenLocked("ChildDetailsButton");
   const Student sam = *UserManager::student;
+  // The backend gets the new name, but the app doesn't hear of it.
   NetworkManager::Instance->UpdateMySettings(sam.id, sam.api_token, {.username = "samuel7"});
   app->Wait(1);
 
@@ -368,7 +372,7 @@ TEST_F(SettingsTest, CurriculumChangesOnceConfirmedAndAFailedSaveIsRetried) {
   Tap("countries/wal");
   app->PictureInAllShapes("settings-countries");
   Tap("countrySelectionPopup/room/card/closeButton");
-  EXPECT_EQ(programme->countrySelection->countryField->GetText(), "England");
+  EXPECT_EQ(programme->countrySelection->countryField->GetText(), "England") << "Wales hasn't been confirmed";
 
   Tap("countryButton");
   Tap("countries/usa");
@@ -376,9 +380,9 @@ TEST_F(SettingsTest, CurriculumChangesOnceConfirmedAndAFailedSaveIsRetried) {
   Tap("countrySelectionPopup/room/card/confirmButton");
   app->Wait(4);
   EXPECT_EQ(ILocalizationManager::CurrentLanguage(), "en-US");
-  EXPECT_FALSE(programme->learningZone->loaded);
+  EXPECT_FALSE(programme->learningZone->loaded) << "it must be loaded again, for the new curriculum";
 
-  EXPECT_TRUE(programme->syncButton->Interactable());
+  EXPECT_TRUE(programme->syncButton->Interactable()) << "the backend doesn't have the change yet";
   app->Get<ScrollView>("workProgrammePanel/list/scrollView")->SetVerticalPosition(0);
   Tap("syncButton");
   app->Tap(programme->connectivityPopup->okButton);
@@ -470,12 +474,14 @@ TEST_F(SettingsTest, ModeDependsOnTheTimesTables) {
   EXPECT_EQ(app->Get<DropDown>("timerDropdown")->ChosenText(), "9 seconds");
   OpenLocked("workProgrammeButton");
   const auto programme = app->Get<WorkProgramme>("workProgrammePanel");
+  constexpr int allTables = 12;
   struct Case {
     int ratedTables, masteredTables;
     std::string mode;
   };
-  const Case cases[] = {
-      {11, 11, Terms::titleSelfAssessment()}, {12, 11, Terms::labelModeNormal()}, {12, 12, Terms::labelModeMastered()}};
+  const Case cases[] = {{allTables - 1, allTables - 1, Terms::titleSelfAssessment()},
+                        {allTables, allTables - 1, Terms::labelModeNormal()},
+                        {allTables, allTables, Terms::labelModeMastered()}};
   for (const auto& [ratedTables, masteredTables, mode] : cases) {
     Json tables = Json::Object();
     for (int table = 1; table <= ratedTables; ++table)
@@ -483,10 +489,11 @@ TEST_F(SettingsTest, ModeDependsOnTheTimesTables) {
     State::SetJsonProperty(StateKeys::timesTablesData, tables);
     programme->OnShow();
     EXPECT_EQ(programme->modeText->GetText(), mode);
-    EXPECT_EQ(IsShown("recalibrateButton"), ratedTables == 12);
+    EXPECT_EQ(IsShown("recalibrateButton"), ratedTables == allTables);
   }
   app->PictureInAllShapes("settings-work-programme-tables");
 
+  // The parent locks the 7 times table.
   Tap("restrictedTablesField");
   Tap("tablesSelectionModal/modal/tables/7");
   EXPECT_TRUE(Saved()["tables"]["timesTablesData"]["7"].Get("locked", false));

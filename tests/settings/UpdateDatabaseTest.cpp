@@ -53,7 +53,7 @@ TEST_F(UpdateDatabaseTest, StoresChangedContent) {
   UpdateWithReply(changes);
   EXPECT_EQ(Count<Question>(), 1u);
   EXPECT_EQ(Count<ARE>(), 1u);
-  EXPECT_EQ(content->Rows<Concept>().at(0).explanation, "");
+  EXPECT_EQ(content->Rows<Concept>().at(0).explanation, "") << "the app doesn't use this long text";
   EXPECT_EQ(LastCheck(), "2026-01-05 09:00:00");
   EXPECT_TRUE(SaysSuccess());
 }
@@ -65,7 +65,7 @@ TEST_F(UpdateDatabaseTest, FailedUpdateStoresNothingAndCanBeRetried) {
   content->Execute("DROP TABLE ARE");  // so that the second half can't be written
   UpdateWithReply(changes);
   EXPECT_EQ(Count<Question>(), 0u);
-  EXPECT_EQ(LastCheck(), "");
+  EXPECT_EQ(LastCheck(), "") << "or the next request would skip these changes";
   EXPECT_FALSE(SaysSuccess());
 }
 

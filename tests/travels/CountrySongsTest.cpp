@@ -29,10 +29,11 @@ TEST_F(CountrySongs, JukeboxIsBoughtOnceAndTurnedOnEachDay) {
   EXPECT_TRUE(Message().starts_with("The jukebox costs 150 stars."));
   Ok();
 
-  BeginInUK(153);
+  constexpr int price = 150, pricePerDay = 3;
+  BeginInUK(price + pricePerDay);
   TapIcon();
   Yes();
-  EXPECT_EQ(Travels::Stars(), 3);
+  EXPECT_EQ(Travels::Stars(), pricePerDay) << "the first day is free";
   EXPECT_EQ(Player()->GetJukeboxStatus(), "Active");
   app->Wait(5);
   app->PictureInAllShapes("travels-jukebox");
@@ -48,12 +49,13 @@ TEST_F(CountrySongs, JukeboxIsBoughtOnceAndTurnedOnEachDay) {
   Clock::Skip(std::chrono::days(1));
   TapIcon();
   Yes();
-  EXPECT_EQ(Travels::Stars(), 0);
+  EXPECT_EQ(Travels::Stars(), 0) << "each further day has its price";
   EXPECT_EQ(Player()->GetJukeboxStatus(), "Active");
 }
 
 TEST_F(CountrySongs, AreOnlySoldInTheirCountryExceptWinterSongs) {
-  BeginInUK(33, R"("jukeboxOwned": true)");
+  constexpr int pricePerDay = 3, priceOfHideAndSeek = 10, priceOfByChristmas = 20;
+  BeginInUK(pricePerDay + priceOfHideAndSeek + priceOfByChristmas, R"("jukeboxOwned": true)");
   TapIcon();
   Yes();
   app->Wait(5);
@@ -62,7 +64,7 @@ TEST_F(CountrySongs, AreOnlySoldInTheirCountryExceptWinterSongs) {
   Tap("danceWithMe/buySongButton");
   EXPECT_TRUE(Player()->messageText->GetText().contains("Brazil"));
   Agree();
-  EXPECT_EQ(Travels::Stars(), 30);
+  EXPECT_EQ(Travels::Stars(), priceOfHideAndSeek + priceOfByChristmas) << "the song from Brazil wasn't sold";
 
   EXPECT_TRUE(Player()->IsSongAvailableForPurchaseInCountry("UK"));
   EXPECT_TRUE(AskFor("hideAndSeek").contains("Hide and Seek"));
@@ -121,15 +123,19 @@ TEST_F(CountrySongs, SlidingTapWorksOnTheIconAndItsMenu) {
 
 TEST_F(CountrySongs, WinterSongsAreListedOnlyInWinter) {
   struct Case {
+    const char* what;
     int month, day;
     bool isTurnedOff, isListed;
   };
-  const Case cases[] = {{3, 30, false, true}, {3, 31, false, false}, {11, 30, false, false}, {12, 1, true, false}};
-  for (const auto& [month, day, isTurnedOff, isListed] : cases) {
+  const Case cases[] = {{"the last day", 3, 30, false, true},
+                        {"the day after it", 3, 31, false, false},
+                        {"the day before the first", 11, 30, false, false},
+                        {"the first day, but Christmas is turned off", 12, 1, true, false}};
+  for (const auto& [what, month, day, isTurnedOff, isListed] : cases) {
     Clock::SetUtc(MakeDateTime(2026, month, day, 9));
     BeginInUK(0, fmt::format(R"("christmasHidden": {})", isTurnedOff));
     const Ref<SceneObject> winterSong = Player()->songTrackContainer->Find("byChristmas");
-    EXPECT_EQ(bool(winterSong), isListed) << day << "/" << month;
+    EXPECT_EQ(bool(winterSong), isListed) << what;
   }
 }
 

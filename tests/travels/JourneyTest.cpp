@@ -15,7 +15,8 @@ TEST(FlightCosts, GrowWithTheDistanceBetweenLimits) {
 }
 
 TEST_F(Journeys, StartInTheCountryOfTheCurriculum) {
-  for (auto [code, country] : {std::pair("roi", "ireland"), {"nz", "newZealand"}, {"xyz", "UK"}}) {
+  const char* unknownCode = "xyz";
+  for (auto [code, country] : {std::pair("roi", "ireland"), {"nz", "newZealand"}, {unknownCode, "UK"}}) {
     Begin(fmt::format(R"("countryCode": "{}")", code));
     EXPECT_EQ(Stored("currentCountry"), Json(country));
     EXPECT_TRUE(Stored("countriesVisited")[country].Has("pinColour"));
@@ -40,7 +41,7 @@ TEST_F(Journeys, GiveAPinAStampASouvenirAndBadges) {
   app->Picture("travels-flight");
   EXPECT_EQ(Travels::Stars(), 55) << "an interrupted flight costs nothing";
   app->Wait(4);
-  EXPECT_EQ(Travels::Stars(), 35);
+  EXPECT_EQ(Travels::Stars(), 35) << "the flight costs 20";
   EXPECT_EQ(Stored("currentCountry"), Json("france"));
 
   app->Drag("pinSelection/Pins/red", "pinSelection/Pins/orange");  // this pin stays on the tray
@@ -67,7 +68,7 @@ TEST_F(Journeys, GiveAPinAStampASouvenirAndBadges) {
   Tap("suitcaseIcon");
   Tap("beret/Blank");
   Yes();
-  EXPECT_EQ(Travels::Stars(), 20);
+  EXPECT_EQ(Travels::Stars(), 20) << "the beret costs 15";
   EXPECT_EQ(Stored("souvenirsPurchased"), Json::Object({{"beret", 1}}));
   app->Wait(5);
   EXPECT_EQ(Scene()->starsHUD->pointsText->GetText(), "20");
@@ -125,7 +126,7 @@ TEST_F(Journeys, AreRestoredAtTheNextStart) {
   SceneParameters::LoadScene("MyTravels");
   WaitForLoad();
   EXPECT_EQ(Message(), "");
-  EXPECT_EQ(Travels::Stars(), 10);
+  EXPECT_EQ(Travels::Stars(), 10) << "20 of the 40 stars went on the flight, and 10 on the harp";
   EXPECT_EQ(Scene()->plane->LocalPosition(), app->Find("mapCountries/ireland")->LocalPosition());
   EXPECT_EQ(app->Get<Image>("Map/Pins/ireland")->GetPicture().name, "pinGreen");
   EXPECT_TRUE(app->Find("harp/Souvenir")->ActiveSelf());
@@ -288,7 +289,7 @@ TEST_F(Journeys, ToASeasonalCountryGiveItsStampAtOnce) {
 
 TEST_F(Journeys, PassportCanShowAnotherChildsStamps) {
   BeginInUK(0);
-  Clock::SetTimeZone(std::chrono::hours(5));
+  Clock::SetTimeZone(std::chrono::hours(5));  // mustn't change the date of an earlier visit
   auto passport = Instantiate<Passport>({"travels/Passport"}, &Stage::Scene());
   const size_t pageCount = passport->pages->ChildCount();
   passport->seasonalStamps.push_back(passport->seasonalStamps.front());  // one more than fits on the pages
