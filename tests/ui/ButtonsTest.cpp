@@ -84,7 +84,7 @@ TEST_F(CTAButtonTest, ShowsAPadlockAndDoesntSinkWhileLocked) {
   EXPECT_FLOAT_EQ(FaceBottom(), 8);
   app.Release();
   EXPECT_EQ(entries, 0);
-  EXPECT_EQ(exits, 1);
+  EXPECT_EQ(exits, 1) << "leaving the button is still reported";
   EXPECT_EQ(clicks, 0);
 
   button->SetInteractable(true);

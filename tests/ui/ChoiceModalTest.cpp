@@ -126,9 +126,12 @@ TEST_F(ChoiceModalTest, LongMessageFitsOnTheScreen) {
   std::string message;
   for (int i = 0; i < 40; ++i) message += "Your stars are safe with us. ";
   Show({.message = message});
-  EXPECT_GT(modal->modal->Height(), Stage::Size().y);
-  EXPECT_LE(modal->modal->Corners()[1].y, Stage::Size().y);
-  EXPECT_GE(modal->modal->Corners()[0].y, 0);
+  EXPECT_GT(modal->modal->Height(), Stage::Size().y) << "it only fits because it's scaled down";
+  const float top = modal->modal->Corners()[1].y;
+  const float bottom = modal->modal->Corners()[0].y;
+  EXPECT_LE(top, Stage::Size().y);
+  EXPECT_GE(bottom, 0);
+
   Show({.message = "Short"});
   EXPECT_EQ(modal->modal->Scale(), Vec2(1, 1));
 }

@@ -69,20 +69,22 @@ TEST(ScriptKeypadTest, EveryScriptKeyTypesItsDigit) {
 TEST(ProgressBarTest, ShowsItsProgress) {
   AppDriver app("ui/ProgressBar");
   auto bar = app.Root()->Get<ProgressBar>();
+  constexpr float hidden = 0, barWidth = 800;
+  constexpr float minWidth = 48;  // a narrower bar would lose its round ends
   struct Case {
     int progress, maximum;
     std::string text;
-    float width;  // 0 if hidden
+    float width;
     bool isFull;
   };
-  const Case cases[] = {{3, 10, "3 out of 10", 240, false},  {12, 10, "10 out of 10", 800, true},
-                        {0, 10, "0 out of 10", 0, false},    {1, 100, "1 out of 100", 48, false},
-                        {10, 10, "10 out of 10", 800, true}, {2, 0, "0 out of 0", 0, false}};
+  const Case cases[] = {{3, 10, "3 out of 10", 0.3f * barWidth, false}, {12, 10, "10 out of 10", barWidth, true},
+                        {0, 10, "0 out of 10", hidden, false},          {1, 100, "1 out of 100", minWidth, false},
+                        {10, 10, "10 out of 10", barWidth, true},       {2, 0, "0 out of 0", hidden, false}};
   for (const auto& [progress, maximum, text, width, isFull] : cases) {
     bar->UpdateProgress(progress, maximum);
     EXPECT_EQ(bar->completionText->GetText(), text);
-    EXPECT_EQ(bar->progressFill->object->ActiveSelf(), width > 0) << text;
-    if (width > 0) EXPECT_FLOAT_EQ(bar->progressFill->object->Width(), width);
+    EXPECT_EQ(bar->progressFill->object->ActiveSelf(), width > hidden) << text;
+    if (width > hidden) EXPECT_FLOAT_EQ(bar->progressFill->object->Width(), width);
     EXPECT_EQ(bar->completionIcon->ActiveSelf(), isFull) << text;
   }
 }
@@ -128,7 +130,7 @@ TEST(CoverTabTest, UncoversAsFarAsItIsDragged) {
   app.Frame();
 
   app.Drag("tab", Vec2(700, 900));  // released over an empty area
-  EXPECT_NEAR(tab->cover->Fill(), 0.25f, 0.001f);
+  EXPECT_NEAR(tab->cover->Fill(), 0.25f, 0.001f) << "the tab goes from 600 to 1000";
   EXPECT_NEAR(object->Position().x, 700, 0.1f);
   EXPECT_NEAR(object->Position().y, 500, 0.1f);
   app.Drag("tab", Vec2(100, 500));

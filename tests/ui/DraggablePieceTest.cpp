@@ -30,7 +30,7 @@ TEST_F(DraggablePieceTest, FollowsAQuickFingerAndFliesBack) {
   PressAt(start + Vec2(30, 20));
   SlideTo(start + Vec2(430, -80));
   EXPECT_LT(Distance(object->Position(), start + Vec2(400, -100)), 0.01f);
-  EXPECT_EQ(object->SiblingIndex(), 1);
+  EXPECT_EQ(object->SiblingIndex(), 1) << "it must be in front of the other piece";
   Lift();
   piece->FlyHome();
   app.Wait(0.6);

@@ -28,29 +28,34 @@ struct FormValidationTest : NetworkTest {
 
 TEST_F(FormValidationTest, Names) {
   Finish(words->LoadBadWords(true));
+  const char *accepted = "", *rude = "Please choose another name.";
   struct {
     const char *name, *message;
-  } cases[] = {{"Sam", ""},
-               {" ", ""},
+  } cases[] = {{"Sam", accepted},
+               {" ", accepted},
                {"", "Please type a name."},
-               {"Arsenia", ""},
-               {"bum", "Please choose another name."},
-               {"8um", "Please choose another name."},
-               {"B0gey", "Please choose another name."},
-               {"b0g3y", ""},
-               {"Bumble", ""},
-               {"Harshit", ""},
-               {"Aisha Butt", ""},
-               {"Cassandra", ""},
-               {"Nazir", ""},
-               {"Hancock", ""},
-               {"Dildora ", ""},
-               {"Semen", ""},
-               {"semen!", "Please choose another name."},
-               {"dildo7", "Please choose another name."},
-               {"sh1t", "Please choose another name."},
-               {"xFuckx", "Please choose another name."},
-               {"xBirdbrainx", "Please choose another name."}};
+               {"Arsenia", accepted},
+               // Digits can stand for letters, but 3 is never read as an E.
+               {"bum", rude},
+               {"8um", rude},
+               {"B0gey", rude},
+               {"b0g3y", accepted},
+               // Real names may contain a rude word, or be one.
+               {"Bumble", accepted},
+               {"Harshit", accepted},
+               {"Aisha Butt", accepted},
+               {"Cassandra", accepted},
+               {"Nazir", accepted},
+               {"Hancock", accepted},
+               {"Dildora ", accepted},
+               {"Semen", accepted},
+               // These aren't names.
+               {"semen!", rude},
+               {"dildo7", rude},
+               {"sh1t", rude},
+               // The worst words aren't even accepted inside others.
+               {"xFuckx", rude},
+               {"xBirdbrainx", rude}};
   for (auto& [name, message] : cases) {
     field->SetText(name);
     EXPECT_EQ(Message(rules->NameValidation(field, words)), message) << name;

@@ -102,19 +102,19 @@ TEST_F(FormsTest, FieldShowsTheErrorAndKeepsTheText) {
   auto field = Field("first");
   app.Tap("first");
   app.Type("sam@");
-  field->UpdateField(false, "Please check this email address.");
+  field->UpdateField(/*validated=*/false, "Please check this email address.");
   EXPECT_EQ(field->inputField->GetText(), "sam@");
   EXPECT_TRUE(field->messageText->object->IsActive());
   EXPECT_TRUE(field->errorIcon->IsActive());
   EXPECT_EQ(field->inputField->object->Get<Graphic>()->GetColor(), field->errorColor);
 
-  field->UpdateField(true);
+  field->UpdateField(/*validated=*/true);
   EXPECT_FALSE(field->messageText->object->IsActive());
   EXPECT_TRUE(field->completeIcon->IsActive());
   EXPECT_FALSE(field->errorIcon->IsActive());
   EXPECT_EQ(field->errorFill->GetColor(), field->validatedColor);
 
-  field->NormalState(true);
+  field->NormalState(/*resetField=*/true);
   EXPECT_EQ(field->inputField->GetText(), "");
   // The field still has the active colour, because it's still being edited.
   EXPECT_EQ(field->inputField->object->Get<Graphic>()->GetColor(), field->activeColor);
@@ -133,7 +133,7 @@ TEST_F(FormsTest, PlainFieldRemembersItsLastValue) {
   for (int i = 0; i < 5; ++i) app.PressKey(Key::Backspace);
   app.Type(" ");
   app.Tap("first");
-  EXPECT_EQ(field->Placeholder()->GetText(), "Sammy");
+  EXPECT_EQ(field->Placeholder()->GetText(), "Sammy") << "a space isn't a value";
 }
 
 TEST_F(FormsTest, PasswordIsOnlyReadableOnRequest) {
@@ -141,7 +141,7 @@ TEST_F(FormsTest, PasswordIsOnlyReadableOnRequest) {
   app.Tap("password");
   app.Type("secret");
   app.Tap("first");
-  EXPECT_EQ(field->Placeholder()->GetText(), "");
+  EXPECT_EQ(field->Placeholder()->GetText(), "") << "other fields show their last value there";
   EXPECT_EQ(field->Label()->GetText(), "••••••");
   app.Tap("password/right/showHideButton");
   EXPECT_EQ(field->Label()->GetText(), "secret");
@@ -156,9 +156,9 @@ TEST_F(FormsTest, PasswordIsOnlyReadableOnRequest) {
   app.Tap("visibilityButton");
   EXPECT_EQ(newer->inputField->Label()->GetText(), "Kites");
   EXPECT_EQ(Focus(), "third");
-  newer->NormalState(false);
+  newer->NormalState(/*resetField=*/false);
   EXPECT_TRUE(newer->IsShowing());
-  newer->NormalState(true);
+  newer->NormalState(/*resetField=*/true);
   EXPECT_FALSE(newer->IsShowing());
 }
 

@@ -36,6 +36,7 @@ TEST_F(ShapesTest, LinesHavePointedJoints) {
   line->Positions = {{0, 0}};
   EXPECT_TRUE(VertexPositions(*line).empty());
 
+  // Each corner is half the thickness away from the line. The pivot adds another (0.5, 0.5).
   line->Positions = {{0, 0}, {100, 0}};
   ExpectNear(VertexPositions(*line), {{0.5f, 5.5f}, {0.5f, -4.5f}, {100.5f, 5.5f}, {100.5f, -4.5f}});
   EXPECT_EQ(line->CurrentMesh().vertices[3].uv, Vec2(1, 100));
@@ -61,33 +62,36 @@ TEST_F(ShapesTest, LineFollowsItsAnchorsAndSurvivesTheirEnd) {
     line->PositionAnchors.push_back(SceneObject::Create("anchor", line->object.Get()));
     line->PositionAnchors.back()->SetLocalPosition({x, 0});
   }
-  EXPECT_EQ(VertexPositions(*line).size(), 8u);
+  constexpr size_t cornersPerPiece = 4;
+  EXPECT_EQ(VertexPositions(*line).size(), 2 * cornersPerPiece);
 
   line->PositionAnchors[2]->SetLocalPosition({100, 80});
   VertexPositions(*line);  // also updates the line
   EXPECT_LT(Distance(line->Positions[2], {100, 80}), 0.01f);
 
   Destroy(line->PositionAnchors[1]);
-  EXPECT_EQ(VertexPositions(*line).size(), 4u);
+  EXPECT_EQ(VertexPositions(*line).size(), cornersPerPiece);
   Destroy(line->PositionAnchors[2]);
-  EXPECT_EQ(VertexPositions(*line).size(), 0u);
+  EXPECT_EQ(VertexPositions(*line).size(), 0u) << "a single point isn't a line";
 }
 
 TEST_F(ShapesTest, CurvesAreLinesOfManyPieces) {
+  constexpr size_t cornersPerPiece = 4;
   EXPECT_EQ(Bezier::GetPoint({0, 0}, {0, 1}, {1, 1}, {1, 0}, 0.5f), Vec2(0.5f, 0.75f));
   auto curve = Create<UIBezierCurve>({200, 200});
   EXPECT_EQ(VertexPositions(*curve).size(), 0u);
   curve->Positions = {{0, 0}, {100, 0}};
   EXPECT_EQ(VertexPositions(*curve).size(), 0u);
   curve->SmoothingSteps = 10;
-  EXPECT_EQ(VertexPositions(*curve).size(), 40u);
+  EXPECT_EQ(VertexPositions(*curve).size(), 10 * cornersPerPiece);
 
   auto spline = Create<UIBezierSpline>({100, 40});
   EXPECT_EQ(VertexPositions(*spline).size(), 0u);
   EXPECT_EQ(spline->Positions, (Points{{0, 0}, {50, 50}, {100, 100}, {150, 150}}));
-  EXPECT_EQ(VertexPositions(*spline).size(), 4 * 30u);
+  EXPECT_EQ(VertexPositions(*spline).size(), 30 * cornersPerPiece);
 }
 
+// A spline's positions are its joints, with two handles between each of them. So 2 and 4 are the handles of joint 3.
 TEST_F(ShapesTest, HandlesOfAJointMoveTogether) {
   struct {
     BezierControlPointMode mode;
@@ -103,11 +107,13 @@ TEST_F(ShapesTest, HandlesOfAJointMoveTogether) {
     spline->SetControlPoint(2, {2, 3});
     EXPECT_LT(Distance(spline->Positions[4], otherHandle), 0.01f) << int(mode);
   }
+}
 
+TEST_F(ShapesTest, SplineDropsPointsThatDontFormACurve) {
   auto spline = Create<UIBezierSpline>({100, 40});
   for (int i = 0; i < 20; ++i) spline->Positions.push_back({float(i), 0});
   spline->Validate();
-  EXPECT_EQ(spline->Positions.size(), 19u);
+  EXPECT_EQ(spline->Positions.size(), 19u) << "one joint, and six curves with three more points each";
   spline->SetControlPoint(18, {18, 4});  // a joint without a mode counts as free
   EXPECT_EQ(spline->GetControlPointMode(18), BezierControlPointMode::Free);
   EXPECT_EQ(spline->GetPointLocal(1), Vec2(18, 4));
