@@ -17,7 +17,9 @@ TEST(ContentDatabaseTest, HoldsQuestionsConceptsAndLinks) {
 
   auto question = database.Find<Question>(int64_t{7042});
   ASSERT_TRUE(question);
-  EXPECT_EQ(question->question + question->question_type + question->a, "56 ÷ 7 =eqn8");
+  EXPECT_EQ(question->question, "56 ÷ 7 =");
+  EXPECT_EQ(question->question_type, "eqn");
+  EXPECT_EQ(question->a, "8");
   EXPECT_EQ(database.Find<Country>(21)->country_code, "wal");
   EXPECT_EQ(database.Find<ARE>(11)->code, "Y4.1");
 

@@ -6,8 +6,8 @@
 TEST(LineReaderTest, KeepsLineNumbersAndDistinguishesPicturesFromComments) {
   SourceLines lines = LinesOfText("\xEF\xBB\xBF# A comment\r\n#\n\n#cat A cat. \r\n\thint: Look.\n  # too", "pets.txt");
   ASSERT_EQ(lines.size(), 2u);
-  EXPECT_THAT(lines[0], testing::FieldsAre("pets.txt", 4, "#cat A cat.", false));
-  EXPECT_THAT(lines[1], testing::FieldsAre("pets.txt", 5, "hint: Look.", true));
+  EXPECT_THAT(lines[0], testing::FieldsAre("pets.txt", 4, "#cat A cat.", /*indented=*/false));
+  EXPECT_THAT(lines[1], testing::FieldsAre("pets.txt", 5, "hint: Look.", /*indented=*/true));
 }
 
 TEST(LineReaderTest, ReportsAllWrongLinesAtOnce) {
