@@ -23,7 +23,7 @@ TEST_F(QuestionPictures, AreFoundInTheRightFieldsOfEachStyle) {
       {"a name without a #", "DD", {.b = "3|pear"}, {}},
       {"the fruit and the answers", "DDMC", {.b = "3|#pear", .c = "#one|two|#three"}, {"pear", "one", "three"}},
       {"apples on the scales, and an answer", "scales", {.a = "2|kg|", .b = "2|kg", .c = "#cat"}, {"DDAPPLE", "cat"}},
-      {"things on both scales", "scales multiple", {.a = "#a,#b|#c", .c = "#d"}, {"a", "b", "d"}},
+      {"things on the scales, and an answer", "scales multiple", {.a = "#a,#b|#c", .c = "#d"}, {"a", "b", "d"}},
       {"only the handle, because the text names a scale",
        "Sliding ",
        {.question = "Move the #car", .a = "#big|#small"},

@@ -40,7 +40,7 @@ TEST_F(ResultsTest, TooManyMistakesMustBeImprovedFirst) {
       {"exactly 70 % of custom questions", "maths", "customAddedExtra", 7, 3, false},
       {"more than 70 % of them", "maths", "customAddedExtra", 8, 3, true},
       {"few mistakes, but nothing right", "maths", "xADay", 0, 1, false},
-      {"about a third of the words wrong", "english", "words", 12, 8, true},
+      {"slightly more than a third of the words wrong", "english", "words", 12, 8, true},
       {"more than that", "english", "words", 11, 9, false},
   };
   for (const auto& [what, product, exercise, right, wrong, canCollect] : cases) {

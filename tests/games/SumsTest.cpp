@@ -10,7 +10,8 @@ static Sums::Levels OneLevelOf(RangeData range) {
   return {{row}, row};
 }
 
-// Here, level 1 has numbers from 3 to 6, and each higher level has a wider range. Rounds leave out the largest number.
+// Here, level 1 has numbers from 3 to 6, and higher levels have a wider range (in rounds of multiplication, only from
+// level 5). Rounds leave out the largest number.
 TEST(GameSums, AreInRangeAndGrowBeyondTheLastLevel) {
   using Range = std::pair<int, int>;
   struct Case {

@@ -282,7 +282,8 @@ TEST_F(ScrollingPage, ToolboxSwitchesToTheTableBelowAFinishedTask) {
 }
 
 TEST_F(ScrollingPage, ElementsStayInsideTheirFrames) {
-  // The frame is 1200 wide and 240 high, and the element 200 by 200. Its position is relative to the frame's centre.
+  // The frame is 1200 wide and 240 high, and the element 201 by 201, one more than in its record. Its position is
+  // relative to the frame's centre.
   Open({.title = "Places", .layouts = {Probe({.x = 10, .y = 1000})}});
   Ref<Element> element = Nth<ProbeElement>();
   EXPECT_EQ(element->Height(), 201);

@@ -459,7 +459,7 @@ TEST_F(AnswerBoxes, TableLimitsItsSizeAndSkipsCellsOutsideIt) {
                  .hasTitleRow = true},
                 {5 * 192, (titleScale + 3) * 120}},
                {{.numberOfTilesAlongXAxis = 12, .numberOfTilesAlongYAxis = 0, .hasTitleColumn = true},
-                {(titleScale + 4) * 96, 120}},  // at most five columns, and at least one row
+                {(titleScale + 4) * 96, 120}},  // at most five columns if it isn't full width, and at least one row
                {{.numberOfTilesAlongXAxis = 10,
                  .numberOfTilesAlongYAxis = 10,
                  .isFullHeight = true,
