@@ -72,7 +72,7 @@ TEST_F(FormValidationTest, EmailAddresses) {
     EXPECT_EQ(Email(wrong), "Please check this email address.") << wrong;
   EXPECT_EQ(Email("a" + std::string(20000, '-') + "!@"), "Please check this email address.");
 
-  EXPECT_EQ(Email("pat@example.org"), "This address has an account. Use the same password.");
+  EXPECT_EQ(Email("pat@example.org"), "This account already exists. Type its password.");
   EXPECT_EQ(backend->ReceivedBodies("checkusername").back().Get("type", 0), int(Constants::Parent));
   EXPECT_EQ(backend->ReceivedBodies("checkusername").size(), 5u) << "only valid addresses are sent";
 
