@@ -5,18 +5,18 @@
 #include <utility>
 
 #include "engine/input/CancelledTouches.h"
-#include "engine/input/Gesture.h"
 #include "engine/input/InputParts.h"
+#include "engine/input/PointerGesture.h"
 
 namespace {
-std::array<Gesture, 2> gestures;
-Gesture* latest = &gestures[0];  // of the most recently active finger
+std::array<PointerGesture, 2> gestures;
+PointerGesture* latest = &gestures[0];  // of the most recently active finger
 bool secondFingerAllowed = false;
 Vec2 wheel, pendingWheel;
 
 // Returns null unless the finger is down or just lifting.
-Gesture* GestureOf(int finger) {
-  for (Gesture& gesture : gestures)
+PointerGesture* GestureOf(int finger) {
+  for (PointerGesture& gesture : gestures)
     if (!gesture.IsOver() && gesture.finger == finger) return &gesture;
   return nullptr;
 }
@@ -25,25 +25,25 @@ Gesture* GestureOf(int finger) {
 // It also takes over from one on a key, because when children type with both thumbs, they press the next key before
 // they release the last one.
 void LiftReplaceableFingers() {
-  for (Gesture& gesture : gestures)
+  for (PointerGesture& gesture : gestures)
     if (gesture.CanBeReplaced()) gesture.Lift();
 }
 
 // Returns the gesture for a new finger, or null if the finger doesn't count. May end another finger's gesture.
-Gesture* MakeGestureAvailable() {
+PointerGesture* MakeGestureAvailable() {
   if (!secondFingerAllowed) LiftReplaceableFingers();
   if (Input::IsFingerDown() && !secondFingerAllowed) return nullptr;
-  const auto available = std::ranges::find(gestures, false, &Gesture::IsDown);
+  const auto available = std::ranges::find(gestures, false, &PointerGesture::IsDown);
   return available == gestures.end() ? nullptr : &*available;
 }
 
 // Returns the finger's gesture, or the latest gesture if the finger has already lifted.
-Gesture& LastGestureOf(int finger) {
-  Gesture* gesture = GestureOf(finger);
+PointerGesture& LastGestureOf(int finger) {
+  PointerGesture* gesture = GestureOf(finger);
   return gesture ? *gesture : *latest;
 }
 
-void SetFingerPosition(Gesture& gesture, int finger, Vec2 position) {
+void SetFingerPosition(PointerGesture& gesture, int finger, Vec2 position) {
   latest = &gesture;
   gesture.finger = finger;
   gesture.position = position;
@@ -51,14 +51,14 @@ void SetFingerPosition(Gesture& gesture, int finger, Vec2 position) {
 
 // Called when a finger lifts, because another one may still be down.
 void SelectPressedGesture() {
-  for (Gesture& gesture : gestures)
+  for (PointerGesture& gesture : gestures)
     if (gesture.IsDown()) latest = &gesture;
 }
 }  // namespace
 
 void InputParts::UpdatePointer() {
   wheel = std::exchange(pendingWheel, {});
-  for (Gesture& gesture : gestures)
+  for (PointerGesture& gesture : gestures)
     if (gesture.IsDown()) gesture.Update();
 }
 
@@ -73,7 +73,7 @@ void Input::AllowSecondFinger(bool allowed) { secondFingerAllowed = allowed; }
 
 void Input::ReportPointerMoved(int finger, Vec2 position) {
   // While nothing is pressed, the first gesture keeps track of the mouse.
-  Gesture* gesture = IsFingerDown() ? GestureOf(finger) : &gestures[0];
+  PointerGesture* gesture = IsFingerDown() ? GestureOf(finger) : &gestures[0];
   if (!gesture) return;  // this finger doesn't count
   SetFingerPosition(*gesture, finger, position);
   if (gesture->IsDown() || finger == mouse) gesture->Move();
@@ -82,14 +82,14 @@ void Input::ReportPointerMoved(int finger, Vec2 position) {
 void Input::ReportPointerPressed(int finger, Vec2 position) {
   const bool isAlreadyDown = GestureOf(finger) != nullptr;
   if (isAlreadyDown) return;
-  Gesture* gesture = MakeGestureAvailable();
+  PointerGesture* gesture = MakeGestureAvailable();
   if (!gesture || IgnoresPressAt(position)) return;
   SetFingerPosition(*gesture, finger, position);
   gesture->Press();
 }
 
 void Input::ReportPointerReleased(int finger, Vec2 position) {
-  Gesture* gesture = GestureOf(finger);
+  PointerGesture* gesture = GestureOf(finger);
   if (!gesture || !gesture->IsDown()) return;
   if (position != gesture->position) ReportPointerMoved(finger, position);
   latest = gesture;
@@ -98,7 +98,7 @@ void Input::ReportPointerReleased(int finger, Vec2 position) {
 }
 
 void Input::ReportPointerCancelled(int finger) {
-  Gesture* gesture = GestureOf(finger);
+  PointerGesture* gesture = GestureOf(finger);
   if (!gesture || !gesture->IsDown()) return;
   latest = gesture;
   gesture->Cancel();
@@ -108,7 +108,7 @@ void Input::ReportPointerCancelled(int finger) {
 void Input::ReportWheelTurned(Vec2 notches) { pendingWheel += notches; }
 
 Vec2 Input::PointerPosition() { return latest->position; }
-bool Input::IsFingerDown() { return std::ranges::any_of(gestures, &Gesture::IsDown); }
+bool Input::IsFingerDown() { return std::ranges::any_of(gestures, &PointerGesture::IsDown); }
 Vec2 Input::WheelDelta() { return wheel; }
 void Input::TransferGestureTo(const Ref<SceneObject>& newHandler) { latest->TransferTo(newHandler); }
 

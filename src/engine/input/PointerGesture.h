@@ -4,7 +4,7 @@
 
 #include "engine/input/Pointer.h"
 
-class Gesture {
+class PointerGesture {
  public:
   int finger = 0;
   Vec2 position;

@@ -1,4 +1,4 @@
-#include "engine/input/Gesture.h"
+#include "engine/input/PointerGesture.h"
 
 #include <algorithm>
 #include <limits>
@@ -48,7 +48,7 @@ bool IsOff(const SceneObject& object) {
 }
 }  // namespace
 
-void Gesture::Send(const Ref<SceneObject>& to, PointerKind kind) {
+void PointerGesture::Send(const Ref<SceneObject>& to, PointerKind kind) {
   if (!to) return;
   PointerHandlers::Call({.kind = kind,
                          .finger = finger,
@@ -61,13 +61,13 @@ void Gesture::Send(const Ref<SceneObject>& to, PointerKind kind) {
                          .maxSlideDistance = maxSlideDistance});
 }
 
-void Gesture::Update() {
+void PointerGesture::Update() {
   DropInactiveTargets();
   Hover(Input::TopmostObjectAt(position));  // objects may move under a resting finger
 }
 
 // Looks for the two objects separately, because one may only handle enter events, and another only exit events.
-void Gesture::Hover(const Ref<SceneObject>& newHit) {
+void PointerGesture::Hover(const Ref<SceneObject>& newHit) {
   hit = newHit;
   const Ref<SceneObject> newExits = PointerHandlers::FindUpwards(hit, {PointerKind::Exit});
   const Ref<SceneObject> newEntered = PointerHandlers::FindUpwards(hit, {PointerKind::Enter});
@@ -82,7 +82,7 @@ void Gesture::Hover(const Ref<SceneObject>& newHit) {
 }
 
 // An object that is destroyed or switched off gets no more of the gesture, even if it is switched on again.
-void Gesture::DropInactiveTargets() {
+void PointerGesture::DropInactiveTargets() {
   if (pressed && IsOff(*pressed)) pressed = nullptr;
   if (dragged && IsOff(*dragged)) dragged = nullptr;
   const bool stillTakesClicks = clicked && PointerHandlers::FindUpwards(clicked, {PointerKind::Click}) == clicked;
@@ -92,7 +92,7 @@ void Gesture::DropInactiveTargets() {
 
 // --- Pressing
 
-void Gesture::Press() {
+void PointerGesture::Press() {
   pressPosition = position;
   maxSlideDistance = 0;
   isDown = true;
@@ -105,7 +105,7 @@ void Gesture::Press() {
   Send(pressed, PointerKind::Down);
 }
 
-void Gesture::ChooseTargets(const Ref<SceneObject>& touched) {
+void PointerGesture::ChooseTargets(const Ref<SceneObject>& touched) {
   pressed = PointerHandlers::FindUpwards(touched, {PointerKind::Down});
   if (!pressed) pressed = PointerHandlers::FindUpwards(touched, {PointerKind::Up});
   clicked = IsGliding(touched) ? nullptr : PointerHandlers::FindUpwards(touched, {PointerKind::Click});
@@ -114,7 +114,7 @@ void Gesture::ChooseTargets(const Ref<SceneObject>& touched) {
 
 // --- Dragging
 
-void Gesture::Move() {
+void PointerGesture::Move() {
   maxSlideDistance = std::max(maxSlideDistance, Distance(position, pressPosition));
   Hover(Input::TopmostObjectAt(position));
   DropInactiveTargets();
@@ -123,13 +123,13 @@ void Gesture::Move() {
   if (isDragging) Send(dragged, PointerKind::Drag);
 }
 
-float Gesture::DragThreshold() const {
+float PointerGesture::DragThreshold() const {
   const bool mayBeTap = clicked && clicked->IsInSubtreeOf(*dragged) && !Has<StartsDragsEarly>(*dragged);
   return mayBeTap ? PointerEvent::maxTapSlide : minDragDistance;
 }
 
 // From now on, the dragged object holds the gesture, and also gets the up when the finger lifts.
-void Gesture::BeginDrag() {
+void PointerGesture::BeginDrag() {
   isDragging = true;
   clicked = nullptr;
   const Ref<SceneObject> pressedBefore = std::exchange(pressed, dragged);
@@ -137,7 +137,7 @@ void Gesture::BeginDrag() {
   Send(dragged, PointerKind::BeginDrag);
 }
 
-void Gesture::TransferTo(const Ref<SceneObject>& newHandler) {
+void PointerGesture::TransferTo(const Ref<SceneObject>& newHandler) {
   const bool alreadyHasIt = pressed == newHandler && dragged == newHandler;
   if (IsOver() || !newHandler || alreadyHasIt) return;
 
@@ -146,16 +146,16 @@ void Gesture::TransferTo(const Ref<SceneObject>& newHandler) {
   if (isDragging) Send(newHandler, PointerKind::BeginDrag);
 }
 
-void Gesture::CancelDrag() {
+void PointerGesture::CancelDrag() {
   dragged = clicked = nullptr;
   isDragging = false;
 }
 
 // --- Lifting
 
-void Gesture::Lift() { LiftFrom(Input::TopmostObjectAt(position)); }
+void PointerGesture::Lift() { LiftFrom(Input::TopmostObjectAt(position)); }
 
-void Gesture::Cancel() {
+void PointerGesture::Cancel() {
   clicked = nullptr;
   maxSlideDistance = awayFromEverything;  // tells handlers that it was cancelled: see IsCancelled
   LiftFrom({});
@@ -163,7 +163,7 @@ void Gesture::Cancel() {
 
 bool Input::IsCancelled(const PointerEvent& event) { return event.maxSlideDistance == awayFromEverything; }
 
-void Gesture::LiftFrom(const Ref<SceneObject>& lastHit) {
+void PointerGesture::LiftFrom(const Ref<SceneObject>& lastHit) {
   hit = lastHit;
   DropInactiveTargets();
   isDown = false;
@@ -191,7 +191,7 @@ void Gesture::LiftFrom(const Ref<SceneObject>& lastHit) {
 }
 
 // The event has the click's position, which may not be where the finger lifted.
-void Gesture::SendClick(Vec2 clickPosition, const Ref<SceneObject>& clickHit) {
+void PointerGesture::SendClick(Vec2 clickPosition, const Ref<SceneObject>& clickHit) {
   const Vec2 liftPosition = std::exchange(position, clickPosition);
   hit = clickHit;
   InputParts::RememberTap(clicked, position);
@@ -202,13 +202,13 @@ void Gesture::SendClick(Vec2 clickPosition, const Ref<SceneObject>& clickHit) {
 // --- Giving way to another finger
 
 // Returns true if the finger is on empty space, or on a list without scrolling it.
-bool Gesture::IsIdle() const {
+bool PointerGesture::IsIdle() const {
   const bool couldOnlyScroll = !dragged || Has<HasInertia>(*dragged);
   return isDown && !isDragging && !pressed && !clicked && couldOnlyScroll;
 }
 
 // Returns true if the finger is on a key of the app's own keyboard.
-bool Gesture::HoldsKey() const {
+bool PointerGesture::HoldsKey() const {
   if (!isDown) return false;
   for (const SceneObject* object = clicked.Get(); object; object = object->Parent())
     if (Has<ReplacesDeviceKeyboard>(*object)) return true;
