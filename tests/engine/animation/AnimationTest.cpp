@@ -7,6 +7,34 @@
 
 using AnimationTest = SmallStage;
 
+namespace {
+struct PictureSequenceTest : SmallStage {
+  Ref<PictureSequence> sequence;
+
+  void SetUp() override {
+    SmallStage::SetUp();
+    for (std::string name : {"a", "b", "c", "d"}) pictures[name] = Picture::Blank(name, 1, 1);
+    Show(R"(<image name="monkey" component="PictureSequence" active="no"><list field="clips">
+              <item name="Wait" pictures="a b" length="0.4"/>
+              <item name="Climb" pictures="c d" length="0.2" loops="no"/>
+            </list></image>)");
+    sequence = Get<PictureSequence>("monkey");
+    sequence->object->SetActive(true);
+  }
+  static std::string ShownPicture() { return Get<Image>("monkey")->GetPicture().name; }
+  // Returns the picture in the middle of each tenth of a second: "aabb".
+  static std::string Watch(int tenthsOfSeconds) {
+    std::string seen;
+    for (int i = 0; i < tenthsOfSeconds; i++) {
+      Wait(0.05);
+      seen += ShownPicture();
+      Wait(0.05);
+    }
+    return seen;
+  }
+};
+}  // namespace
+
 TEST_F(AnimationTest, EmitterFollowsItsRateBurstsAndDuration) {
   struct {
     const char* attributes;
@@ -31,17 +59,22 @@ TEST_F(AnimationTest, EmitterFollowsItsRateBurstsAndDuration) {
 
 TEST_F(AnimationTest, ParticlesFlyOnAfterStopAndThenNothingIsDrawn) {
   Show(R"(<emitter name="it" rate="20" life="1"/>)");
-  const auto emitter = Get<Emitter>("it");
   Wait(1);
-  EXPECT_FALSE(Input::TopmostObjectAt({50, 50})) << "particles catch no touches";
-
-  emitter->Stop();
+  Get<Emitter>("it")->Stop();
   EXPECT_EQ(DrawingsIn(0.5), 30) << "each frame is drawn while there are particles";
   Wait(0.6);
   EXPECT_EQ(DrawingsIn(1), 0);
+}
 
-  // Hiding the emitter removes all particles.
-  emitter->Play();
+TEST_F(AnimationTest, ParticlesCatchNoTouches) {
+  Show(R"(<emitter rate="20" life="1"/>)");
+  Wait(1);
+  EXPECT_FALSE(Input::TopmostObjectAt({50, 50}));
+}
+
+TEST_F(AnimationTest, HidingTheEmitterRemovesItsParticles) {
+  Show(R"(<emitter name="it" rate="20" life="1"/>)");
+  const auto emitter = Get<Emitter>("it");
   Wait(0.5);
   EXPECT_GT(emitter->ParticleCount(), 5u);
   emitter->object->SetActive(false);
@@ -61,11 +94,13 @@ TEST_F(AnimationTest, ParticleMovesIndependentlyAndChangesOverItsLife) {
   emitter->SetColor(Color::Hex(0x0000FF));
   Wait(1);
 
-  // After half its life, it's twice as large and half as opaque.
+  // After half its life, it's twice as large and half as opaque. It started at (20, 50), and has flown 60 units to the
+  // right and fallen by 30. So its middle is at (80, 20), and its edges are 10 units from there.
   const Picture screen = Tree().TakeScreenshot();
-  EXPECT_TRUE(Looks(screen.Pixel(72, 28), 0xFF8080));
-  EXPECT_TRUE(Looks(screen.Pixel(88, 12), 0xFF8080));
-  EXPECT_TRUE(Looks(screen.Pixel(67, 20), 0xFFFFFF));
+  const uint32_t halfRed = 0xFF8080, white = 0xFFFFFF;
+  EXPECT_TRUE(Looks(screen.Pixel(72, 28), halfRed)) << "top left corner";
+  EXPECT_TRUE(Looks(screen.Pixel(88, 12), halfRed)) << "bottom right corner";
+  EXPECT_TRUE(Looks(screen.Pixel(67, 20), white)) << "just outside, on the left";
 }
 
 TEST_F(AnimationTest, FirstBurstStartsAtTheEmittersFinalPosition) {
@@ -75,37 +110,27 @@ TEST_F(AnimationTest, FirstBurstStartsAtTheEmittersFinalPosition) {
   EXPECT_TRUE(Looks(Tree().TakeScreenshot().Pixel(90, 50), 0xFF0000));
 }
 
-TEST_F(AnimationTest, PictureSequencePlaysItsClips) {
-  for (std::string name : {"a", "b", "c", "d"}) pictures[name] = Picture::Blank(name, 1, 1);
-  Show(R"(<image name="it" component="PictureSequence" active="no"><list field="clips">
-            <item name="Wait" pictures="a b" length="0.4"/><item name="Climb" pictures="c d" length="0.2" loops="no"/>
-          </list></image>)");
-  const auto sequence = Get<PictureSequence>("it");
-  auto watch = [&](int tenthsOfSeconds) {
-    std::string seen;
-    for (int i = 0; i < tenthsOfSeconds; i++) {
-      seen += Get<Image>("it")->GetPicture().name;
-      Wait(0.1);
-    }
-    return seen;
-  };
-  sequence->object->SetActive(true);
+TEST_F(PictureSequenceTest, FirstClipStartsWhenShownAndLoops) {
+  EXPECT_EQ(ShownPicture(), "a");
   EXPECT_FLOAT_EQ(sequence->CurrentClipLength(), 0.4f);
-  EXPECT_EQ(watch(1), "a");
-  Wait(0.05);
-  EXPECT_EQ(watch(6), "abbaab");
+  EXPECT_EQ(Watch(7), "aabbaab");
+}
 
+TEST_F(PictureSequenceTest, ClipWithoutLoopEndsWithItsLastPicture) {
   sequence->Play("Climb");
-  Wait(0.05);
-  EXPECT_EQ(watch(4), "cddd");
+  EXPECT_EQ(Watch(4), "cddd");
   EXPECT_FALSE(sequence->IsPlaying());
 
   sequence->Play("Wait");
+  EXPECT_EQ(Watch(4), "aabb") << "another clip can be played afterwards";
+}
+
+TEST_F(PictureSequenceTest, DisabledSequenceKeepsItsPictureAndThenStartsAgain) {
+  Wait(0.3);
   sequence->SetEnabled(false);
-  EXPECT_EQ(watch(4), "aaaa");
+  EXPECT_EQ(Watch(4), "bbbb");
   sequence->SetEnabled(true);
-  Wait(0.05);
-  EXPECT_EQ(watch(4), "aabb");
+  EXPECT_EQ(Watch(4), "aabb");
 }
 
 TEST_F(AnimationTest, RotationAboutTheVerticalAxisNarrowsTheObjectAndItsTouchArea) {
