@@ -13,6 +13,7 @@ struct CatalogueFixture : testing::Test {
   TemporaryFolder folder;
 
   void SetUp() override {
+    // Each line has an asset's kind, key, file and name.
     Add("index",
         "text\tcat\ttexts/cat.txt\tcat\n"
         "picture\tcat\tcat.svg\tCat\n"
@@ -39,7 +40,7 @@ struct CatalogueFixture : testing::Test {
 
 }  // namespace
 
-TEST_F(CatalogueFixture, FindsAssetsByKeyAndKind) {
+TEST_F(CatalogueFixture, LoadsTextsPicturesAndLayouts) {
   EXPECT_EQ(Assets::LoadText("cat").text, "It purrs.\r\n");
   EXPECT_EQ(Assets::LoadPicture("cat").name, "Cat");
   EXPECT_EQ(Assets::LoadPicture("cat").Size(), Vec2(20, 10));
@@ -47,24 +48,41 @@ TEST_F(CatalogueFixture, FindsAssetsByKeyAndKind) {
   ParseFieldValue("cat", named);  // what picture="cat" does in a layout file
   EXPECT_EQ(named, Assets::LoadPicture("cat"));
   EXPECT_EQ(Instantiate({"Menu"}, &Stage::Scene())->Find("card")->Width(), 5);
-
-  EXPECT_TRUE(Assets::Has("Menu"));
-  EXPECT_FALSE(Assets::Has("menu"));
-  EXPECT_FALSE(Assets::Has(Assets::Kind::Sound, "cat"));
-  EXPECT_EQ(Assets::Keys(Assets::Kind::Picture, "icons"), (std::vector<std::string>{"icons/a/c", "icons/b"}));
-  EXPECT_EQ(Assets::Keys(Assets::Kind::Picture).size(), 6u);
 }
 
-TEST_F(CatalogueFixture, MissingAssetIsEmptyAndGivesOneWarning) {
+TEST_F(CatalogueFixture, KeysBelongToAKindAndAreCaseSensitive) {
+  EXPECT_TRUE(Assets::Has("Menu"));
+  EXPECT_FALSE(Assets::Has("menu"));
+  EXPECT_FALSE(Assets::Has(Assets::Kind::Sound, "cat")) << "only a text and a picture have this key";
+}
+
+TEST_F(CatalogueFixture, ListsTheKeysOfAKindOrFolder) {
+  using Keys = std::vector<std::string>;
+  EXPECT_EQ(Assets::Keys(Assets::Kind::Picture), (Keys{"broken", "cat", "icons/a/c", "icons/b", "iconsmall", "lost"}));
+  EXPECT_EQ(Assets::Keys(Assets::Kind::Picture, "icons"), (Keys{"icons/a/c", "icons/b"}))
+      << "iconsmall isn't in the folder icons";
+}
+
+TEST_F(CatalogueFixture, MissingOrDamagedAssetIsEmptyAndGivesOneWarning) {
+  // The file of "broken" isn't a picture, and that of "lost" doesn't exist.
   for (const char* key : {"none", "", "../index", "broken", "lost"}) {
     CollectedLog log;
     EXPECT_FALSE(Assets::LoadPicture(key)) << key;
     EXPECT_EQ(log.warnings.size(), 1u) << key;
   }
   CollectedLog log;
-  EXPECT_EQ(Assets::LoadExistingPictures({"none", "cat", "icons/b"}).size(), 2u);
   EXPECT_FALSE(Assets::LoadText("none"));
   EXPECT_FALSE(Assets::LoadSound("cat"));
+  EXPECT_EQ(log.warnings.size(), 2u);
+}
+
+TEST_F(CatalogueFixture, ListOfPicturesLeavesOutMissingOnes) {
+  const CollectedLog expectedWarning;
+  EXPECT_EQ(Assets::LoadExistingPictures({"none", "cat", "icons/b"}).size(), 2u);
+}
+
+TEST_F(CatalogueFixture, FolderWithoutCatalogueIsAnError) {
+  CollectedLog log;
   EXPECT_FALSE(Assets::Open(folder.path / "elsewhere"));
   EXPECT_EQ(log.errors.size(), 1u);
 }
@@ -78,20 +96,31 @@ TEST_F(CatalogueFixture, FreesUnusedPictures) {
   EXPECT_EQ(Assets::LoadPicture("cat"), used);
 }
 
+// A layout's name is its top folder and its file name, without the folders in between.
 TEST_F(CatalogueFixture, LayoutFilesCanComeFromTheSourceFolder) {
   Add("source/ui/cards/Card.xml", R"(<object size="7 7"/>)");
   Add("source/ui/Pet.xml", R"(<object size="8 8"/>)");
   Add("source/rewards/pet/Pet.xml", R"(<scene size="9 9"/>)");
   Add("Outside.xml", "<object/>");
   Layouts::SetSourceFolder(folder.path / "source");
-  for (auto [name, width] : {std::pair{"ui/Card", 7}, {"Card", 7}, {"ui/Pet", 8}, {"Pet", 9}}) {
-    EXPECT_EQ(Instantiate({name}, &Stage::Scene())->SizeDelta().x, width) << name;
+  struct {
+    const char* name;
+    int width;
+    const char* why;
+  } cases[] = {{"ui/Card", 7, "the folder cards isn't part of the name"},
+               {"Card", 7, "the file name is enough if only one file has it"},
+               {"ui/Pet", 8, "the template"},
+               {"Pet", 9, "if several files have this name, it means the scene"}};
+  for (auto [name, width, why] : cases) {
+    EXPECT_EQ(Instantiate({name}, &Stage::Scene())->SizeDelta().x, width) << name << ": " << why;
   }
-  for (const char* name : {"ui/cards/Card", "../Outside"}) {
-    EXPECT_THROW(Instantiate({name}, &Stage::Scene()), LayoutError) << name;
+  for (const char* unknown : {"ui/cards/Card", "../Outside"}) {
+    EXPECT_THROW(Instantiate({unknown}, &Stage::Scene()), LayoutError) << unknown;
   }
+}
 
-  // Two layouts with the same name in one top folder
+TEST_F(CatalogueFixture, TwoLayoutsInATopFolderCantHaveTheSameName) {
+  Add("source/ui/cards/Card.xml", "<object/>");
   Add("source/ui/dialogs/Card.xml", "<object/>");
   EXPECT_THROW(Layouts::SetSourceFolder(folder.path / "source"), LayoutError);
 }
