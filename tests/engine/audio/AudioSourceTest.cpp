@@ -45,17 +45,43 @@ struct AudioFixture : testing::Test {
   void Wait(double seconds) { Clock::SetNow(Clock::Now() + seconds); }
 };
 
+// Also plays the sounds through a device, which takes them like a real one, but nobody hears them.
+struct AudioDevice : AudioFixture {
+  void SetUp() override {
+    AudioFixture::SetUp();
+    setenv("SDL_AUDIODRIVER", "dummy", 1);
+    Audio::SetOn(true);
+    ASSERT_TRUE(Audio::IsOn());
+  }
+  void TearDown() override {
+    Audio::SetOn(false);
+    AudioFixture::TearDown();
+  }
+  void PlayLongSong() {
+    source->clip = Clip::FromBytes("song", SilentMp3(2000));
+    source->Play();
+  }
+};
+
 }  // namespace
 
 TEST(Clip, ReadsTheLengthOfWavAndMp3) {
   EXPECT_DOUBLE_EQ(Clip::FromBytes("a", SilentWav(1.5)).Length(), 1.5);
-  EXPECT_NEAR(Clip::FromBytes("a", SilentMp3(100)).Length(), 2.612, 0.001);
-  const std::string title("ID3\4\0\0\0\0\0\5title", 15);
-  EXPECT_NEAR(Clip::FromBytes("a", title + SilentMp3(100)).Length(), 2.612, 0.001);
-  for (std::string damaged : {std::string(), std::string("no sound"), std::string("RIFF\0\0\0\0WAVEfmt ", 16),
-                              SilentWav(1).substr(0, 40), std::string("ID3\4\0\0\x7f\x7f\x7f\x7f", 10)}) {
-    EXPECT_FALSE(Clip::FromBytes("a", damaged));
-  }
+  const double secondsPerFrame = 1152 / 44100.0;  // samples per frame and per second
+  EXPECT_NEAR(Clip::FromBytes("a", SilentMp3(100)).Length(), 100 * secondsPerFrame, 0.001);
+  const std::string title("ID3\4\0\0\0\0\0\5title", 15);  // the \5 is the length of the text
+  EXPECT_NEAR(Clip::FromBytes("a", title + SilentMp3(100)).Length(), 100 * secondsPerFrame, 0.001);
+}
+
+TEST(Clip, IsEmptyIfTheFileIsDamaged) {
+  const std::pair<const char*, std::string> cases[] = {
+      {"empty file", ""},
+      {"a text", "no sound"},
+      {"WAV that ends before its format", std::string("RIFF\0\0\0\0WAVEfmt ", 16)},
+      {"WAV that ends before its sound", SilentWav(1).substr(0, 40)},
+      {"MP3 title that is longer than the file", std::string("ID3\4\0\0\x7f\x7f\x7f\x7f", 10)},
+  };
+  for (const auto& [what, bytes] : cases) EXPECT_FALSE(Clip::FromBytes("a", bytes)) << what;
 }
 
 TEST(Clip, RenamingACopyDoesntRenameTheOriginal) {
@@ -74,30 +100,36 @@ TEST_F(AudioFixture, ClipPlaysForItsLengthInGameTime) {
   EXPECT_TRUE(source->IsPlaying());  // the one-shot clip is still playing
   Wait(0.3);
   EXPECT_FALSE(source->IsPlaying());
+}
 
-  // A looping clip never ends, but a copy of its source is silent, and so is a hidden source.
+TEST_F(AudioFixture, LoopingClipOnlyEndsWhenItsSourceIsHidden) {
   source->SetLoop(true);
   source->Play();
   Wait(100);
   EXPECT_TRUE(source->IsPlaying());
-  EXPECT_FALSE(Duplicate(source)->IsPlaying());
   source->object->SetActive(false);
   EXPECT_FALSE(source->IsPlaying());
+
   source->Play();
-  EXPECT_FALSE(source->IsPlaying());
+  EXPECT_FALSE(source->IsPlaying()) << "a hidden source plays nothing";
 }
 
-TEST_F(AudioFixture, AlsoPlaysThroughADevice) {
-  setenv("SDL_AUDIODRIVER", "dummy", 1);
-  Audio::SetOn(true);
-  ASSERT_TRUE(Audio::IsOn());
+TEST_F(AudioFixture, CopyOfAPlayingSourceIsSilent) {
+  source->SetLoop(true);
   source->Play();
+  EXPECT_FALSE(Duplicate(source)->IsPlaying());
+}
+
+TEST_F(AudioDevice, ClipsEndOnTimeEvenIfThereAreTooManyForTheDevice) {
+  source->Play();
+  const int everyChannel = -1;
+  EXPECT_EQ(Mix_Playing(everyChannel), 1);
+
   const int tooMany = 2 * Audio::maxVoices;
   for (int i = 0; i < tooMany; i++) source->PlayOneShot(Clip::FromBytes("frames", SilentMp3(20)));
   source->SetVolume(0.5);
   Wait(3);
   EXPECT_FALSE(source->IsPlaying());
-  Audio::SetOn(false);
 }
 
 TEST_F(AudioFixture, PausedClipKeepsItsPosition) {
@@ -129,13 +161,8 @@ TEST_F(AudioFixture, LoopingCanBeSwitchedDuringPlayback) {
   EXPECT_FALSE(source->IsPlaying());
 }
 
-TEST_F(AudioFixture, LongSongIsStreamedAndCanBePausedLoopedAndMuted) {
-  setenv("SDL_AUDIODRIVER", "dummy", 1);
-  Audio::SetOn(true);
-  source->clip = Clip::FromBytes("song", SilentMp3(2000));
-  source->kind = SoundKind::Music;
-  source->SetLoop(true);
-  source->Play();
+TEST_F(AudioDevice, LongSongIsStreamedAndCanBePaused) {
+  PlayLongSong();
   EXPECT_TRUE(Mix_PlayingMusic());
   EXPECT_FALSE(source->clip.Shared()->IsDecoded());
 
@@ -143,31 +170,41 @@ TEST_F(AudioFixture, LongSongIsStreamedAndCanBePausedLoopedAndMuted) {
   EXPECT_TRUE(Mix_PausedMusic());
   source->Resume();
   EXPECT_FALSE(Mix_PausedMusic());
+}
 
+TEST_F(AudioDevice, LongSongCanBeMuted) {
+  auto volumeOfDevice = [] { return Mix_VolumeMusic(-1); };  // -1 doesn't change it
+  source->kind = SoundKind::Music;
+  PlayLongSong();
   Audio::SetMuteRule([](SoundKind kind) { return kind == SoundKind::Music; });
   source->Update();
   source->SetVolume(0.5f);
-  EXPECT_EQ(Mix_VolumeMusic(-1), 0);
+  EXPECT_EQ(volumeOfDevice(), 0);
+
   Audio::SetMuteRule({});
   source->Update();
-  EXPECT_EQ(Mix_VolumeMusic(-1), MIX_MAX_VOLUME / 2);
+  EXPECT_EQ(volumeOfDevice(), MIX_MAX_VOLUME / 2);
+}
+
+TEST_F(AudioDevice, LongSongLoopsUntilLoopingIsSwitchedOff) {
+  source->SetLoop(true);
+  PlayLongSong();
+  Wait(source->clip.Length());
+  source->Update();
+  EXPECT_TRUE(Mix_PlayingMusic());
 
   source->SetLoop(false);
   Wait(source->clip.Length());
   source->Update();
   EXPECT_FALSE(Mix_PlayingMusic());
-  Audio::SetOn(false);
 }
 
-TEST_F(AudioFixture, SoundStopsInTheBackgroundAndResumesAfterwards) {
-  setenv("SDL_AUDIODRIVER", "dummy", 1);
-  Audio::SetOn(true);
+TEST_F(AudioDevice, SoundStopsInTheBackgroundAndResumesAfterwards) {
   auto setInBackground = [](bool isInBackground) {
     Platform::QueuePauseEvent(isInBackground);
     Platform::DeliverQueuedEvents();
   };
-  source->clip = Clip::FromBytes("song", SilentMp3(2000));
-  source->Play();
+  PlayLongSong();
   setInBackground(true);
   EXPECT_TRUE(Mix_PausedMusic());
   setInBackground(false);
@@ -177,5 +214,4 @@ TEST_F(AudioFixture, SoundStopsInTheBackgroundAndResumesAfterwards) {
   setInBackground(true);
   setInBackground(false);
   EXPECT_TRUE(Mix_PausedMusic());
-  Audio::SetOn(false);
 }
