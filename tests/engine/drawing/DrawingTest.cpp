@@ -52,63 +52,95 @@ class Drawing : public testing::Test {
 };
 std::unique_ptr<Window> Drawing::window;
 
+// A card in a scroll view is rotated and clips everything on it: an upright red picture with a blue shadow, and a text.
+class RotatedMaskInAScrollView : public Drawing {
+ protected:
+  static constexpr float viewWidth = 70;
+  static constexpr float cardSize = 60;
+  Ref<SceneObject> card, picture;
+
+  void SetUp() override {
+    Drawing::SetUp();
+    Layouts::SetSource([](const std::string&) -> std::optional<std::string> {
+      return R"(<scroll size="70 90"><object name="content" size="70 90">
+          <image name="card" size="60 60" angle="30" color="#FFFF00" mask="yes">
+            <image name="picture" angle="-30" at="10 10" size="70 20" color="#FF0000" shadow="0 -20 0 #0000FF"/>
+            <text angle="-30" at="0 -30" size="200 60" font="body 40" color="#000000" text="MMMM" align="centre"/>
+          </image></object></scroll>)";
+    });
+    Instantiate({"Masks"}, &Stage::Scene());
+    card = Stage::Find("card");
+    picture = card->Find("picture");
+  }
+  void TearDown() override {
+    Drawing::TearDown();
+    Layouts::ClearCache();
+  }
+  // Returns how far the point is outside the card or the view. Inside both, it's negative.
+  float DistanceOutside(Vec2 point) const {
+    const Vec2 inCard = card->CanvasToLocal(point);
+    const float outsideCard = std::max(std::abs(inCard.x), std::abs(inCard.y)) - cardSize / 2;
+    const float outsideView = std::abs(point.x - 50) - viewWidth / 2;
+    return std::max(outsideCard, outsideView);
+  }
+};
+
 }  // namespace
 
 TEST_F(Drawing, NestedMasksClipDrawingAndTouches) {
-  auto outer = Add<Mask>({50, 50}, {60, 60});
-  auto inner = Add<Mask>({50, 50}, {60, 60}, outer->object.Get());
-  inner->object->SetRotation(45);
-  AddBox({50, 50}, {200, 200}, drawingRed, inner->object.Get());
-  Picture picture = tree->TakeScreenshot();
-  EXPECT_EQ(Off(picture.Pixel(50, 50), drawingRed), 0);
-  EXPECT_EQ(Off(picture.Pixel(22, 50), drawingRed), 0) << "inside both masks";
-  EXPECT_EQ(Off(picture.Pixel(15, 50), drawingWhite), 0) << "only inside the rotated mask";
-  EXPECT_EQ(Off(picture.Pixel(23, 23), drawingWhite), 0) << "only inside the upright mask";
-  EXPECT_TRUE(inner->Shows({10, 50}));
-  EXPECT_FALSE(inner->Shows({23, 23}));
-}
-
-TEST_F(Drawing, RotatedMaskInAScrollViewClipsPicturesShadowsAndTexts) {
-  Layouts::SetSource([](const std::string&) -> std::optional<std::string> {
-    return R"(<scroll size="70 90"><object name="content" size="70 90">
-        <image name="card" size="60 60" angle="30" color="#FFFF00" mask="yes">
-          <image name="picture" angle="-30" at="10 10" size="70 20" color="#FF0000" shadow="0 -20 0 #0000FF"/>
-          <text angle="-30" at="0 -30" size="200 60" font="body 40" color="#000000" text="MMMM" align="centre"/>
-        </image></object></scroll>)";
-  });
-  const auto view = Instantiate({"Masks"}, &Stage::Scene());
-  const auto card = Stage::Find("card");
-  // Returns how far the point is outside the card or the view. Inside both, it's negative.
-  auto distanceOutside = [&](Vec2 point) {
-    const Vec2 inCard = card->CanvasToLocal(point);
-    return std::max({std::abs(inCard.x) - 30, std::abs(inCard.y) - 30, std::abs(point.x - 50) - 35});
-  };
+  auto upright = Add<Mask>({50, 50}, {60, 60});
+  auto rotated = Add<Mask>({50, 50}, {60, 60}, upright->object.Get());
+  rotated->object->SetRotation(45);
+  auto box = AddBox({50, 50}, {200, 200}, drawingRed, rotated->object.Get());
 
   const Picture picture = tree->TakeScreenshot();
-  int red = 0, blue = 0, black = 0;
+  struct {
+    int x, y;
+    bool isVisible;
+    const char* why;
+  } cases[] = {{50, 50, true, "the middle"},
+               {22, 50, true, "inside both masks"},
+               {15, 50, false, "only inside the rotated mask"},
+               {23, 23, false, "only inside the upright mask"}};
+  for (auto [x, y, isVisible, why] : cases) {
+    EXPECT_EQ(Off(picture.Pixel(x, y), isVisible ? drawingRed : drawingWhite), 0) << why;
+    EXPECT_EQ(Input::TopmostObjectAt({float(x), float(y)}) == box->object, isVisible) << why;
+  }
+
+  EXPECT_TRUE(rotated->Shows({10, 50})) << "a mask doesn't know that another one hides this point";
+  EXPECT_FALSE(rotated->Shows({23, 23}));
+}
+
+TEST_F(RotatedMaskInAScrollView, ClipsPicturesShadowsAndTexts) {
+  const Picture screen = tree->TakeScreenshot();
+  int redPixels = 0, bluePixels = 0, blackPixels = 0;
   for (int y = 0; y < 100; y++) {
     for (int x = 0; x < 100; x++) {
-      const Color32 pixel = picture.Pixel(x, y);
-      const float distance = distanceOutside({x + 0.5f, y + 0.5f});
+      const Color32 pixel = screen.Pixel(x, y);
+      const float distance = DistanceOutside({x + 0.5f, y + 0.5f});
       if (distance > 1) EXPECT_EQ(Off(pixel, drawingWhite), 0) << x << " " << y;
       if (distance > -1) continue;
-      red += Off(pixel, drawingRed) == 0;
-      blue += Off(pixel, drawingBlue) == 0;
-      black += Off(pixel, Color(0, 0, 0, 1)) == 0;
+      redPixels += Off(pixel, drawingRed) == 0;
+      bluePixels += Off(pixel, drawingBlue) == 0;
+      blackPixels += Off(pixel, Color(0, 0, 0, 1)) == 0;
     }
   }
-  EXPECT_GT(red, 300) << "the picture";
-  EXPECT_GT(blue, 300) << "its shadow";
-  EXPECT_GT(black, 100) << "the text";
+  EXPECT_GT(redPixels, 300) << "the picture";
+  EXPECT_GT(bluePixels, 300) << "its shadow";
+  EXPECT_GT(blackPixels, 100) << "the text";
+}
 
-  const auto touched = card->Find("picture");
-  const Vec2 middle = touched->Position();
-  EXPECT_EQ(Input::TopmostObjectAt(middle), touched);
-  for (Vec2 outside : {middle + Vec2(28, 8), middle + Vec2(34, -8)}) {
-    EXPECT_TRUE(touched->LocalRect().Contains(touched->CanvasToLocal(outside)));
-    EXPECT_NE(Input::TopmostObjectAt(outside), touched);
+TEST_F(RotatedMaskInAScrollView, ClipsTouches) {
+  const Vec2 middle = picture->Position();
+  EXPECT_EQ(Input::TopmostObjectAt(middle), picture);
+
+  const Vec2 outsideCard = middle + Vec2(28, 8);
+  const Vec2 outsideCardAndView = middle + Vec2(34, -8);
+  for (Vec2 point : {outsideCard, outsideCardAndView}) {
+    EXPECT_TRUE(picture->LocalRect().Contains(picture->CanvasToLocal(point)))
+        << "without masks, the picture would be here";
+    EXPECT_NE(Input::TopmostObjectAt(point), picture);
   }
-  Layouts::ClearCache();
 }
 
 TEST_F(Drawing, FadedGroupHidesTheEdgesOfOverlappingShapes) {
@@ -116,18 +148,24 @@ TEST_F(Drawing, FadedGroupHidesTheEdgesOfOverlappingShapes) {
   group->SetOpacity(0.5f);
   AddBox({40, 50}, {40, 40}, drawingBlue, group->object.Get());
   AddBox({60, 50}, {40, 40}, drawingRed, group->object.Get());
-  auto inner = Add<Group>({50, 10}, {20, 10}, group->object.Get());
-  inner->SetOpacity(0.5f);
-  AddBox({50, 10}, {20, 10}, drawingRed, inner->object.Get());
 
   const Picture picture = tree->TakeScreenshot();
+  const Color halfBlue = Lerp(drawingWhite, drawingBlue, 0.5f);
   const Color halfRed = Lerp(drawingWhite, drawingRed, 0.5f);
   // Checks points to the left of the red box, where it covers the blue one, and to the right of that.
   for (int x : {39, 40, 41, 50, 60, 61, 78}) {
-    Color expected = x < 40 ? Lerp(drawingWhite, drawingBlue, 0.5f) : halfRed;
+    const Color expected = x < 40 ? halfBlue : halfRed;
     EXPECT_LE(Off(picture.Pixel(x, 50), expected), 1) << "at " << x;
   }
-  EXPECT_LE(Off(picture.Pixel(50, 10), Lerp(drawingWhite, drawingRed, 0.25f)), 2);
+}
+
+TEST_F(Drawing, FadedGroupsMultiplyTheirOpacity) {
+  auto outer = Add<Group>({50, 50}, {100, 100});
+  outer->SetOpacity(0.5f);
+  auto inner = Add<Group>({50, 10}, {20, 10}, outer->object.Get());
+  inner->SetOpacity(0.5f);
+  AddBox({50, 10}, {20, 10}, drawingRed, inner->object.Get());
+  EXPECT_LE(Off(tree->TakeScreenshot().Pixel(50, 10), Lerp(drawingWhite, drawingRed, 0.25f)), 2);
 }
 
 TEST_F(Drawing, EdgesAreSmoothOutsideAndSeamlessInside) {
@@ -139,6 +177,7 @@ TEST_F(Drawing, EdgesAreSmoothOutsideAndSeamlessInside) {
   const Picture picture = tree->TakeScreenshot();
   Color halfRed = Lerp(drawingWhite, drawingRed, 0.5f);
   for (int x = 45; x < 55; x++) EXPECT_LE(Off(picture.Pixel(x, 20), halfRed), 1) << "at " << x;
+  // The band reaches from 15.5 to 25.5, so it only covers half of these two rows.
   for (int y : {15, 25}) EXPECT_LE(Off(picture.Pixel(50, y), Lerp(drawingWhite, drawingRed, 0.25f)), 3) << "at " << y;
   EXPECT_EQ(Off(picture.Pixel(50, 27), drawingWhite), 0);
 }
@@ -176,21 +215,30 @@ TEST_F(Drawing, GradientHasItsFirstColourAtTheTop) {
   EXPECT_LE(Off(picture.Pixel(50, 98), Lerp(drawingRed, drawingBlue, 0.06f)), 6);
   EXPECT_LE(Off(picture.Pixel(50, 87), Lerp(drawingRed, drawingBlue, 0.5f)), 3);
   EXPECT_LE(Off(picture.Pixel(50, 40), drawingBlue), 1);
+}
+
+TEST_F(Drawing, GradientShiftedByItsLengthOnlyShowsItsFirstColour) {
+  auto box = AddBox({50, 50}, {100, 100}, drawingWhite);
+  auto gradient = box->object->Add<Gradient>();
+  gradient->SetKeys({{0, drawingRed}, {0.25f, drawingBlue}, {1, drawingBlue}});
   gradient->SetOffset(1);
   EXPECT_LE(Off(tree->TakeScreenshot().Pixel(50, 40), drawingRed), 1);
 }
 
 TEST_F(Drawing, SoftShadowIsABlurredCopyOfTheShape) {
+  const float softness = 16;
   auto box = AddBox({50, 50}, {40, 40}, drawingRed);
   auto shadow = box->object->Add<Shadow>();
-  shadow->SetStyle({{0, -20}, 16, Color(0, 0, 0, 1)});
+  shadow->SetStyle({{0, -20}, softness, Color(0, 0, 0, 1)});
   const Picture picture = tree->TakeScreenshot();
   // Returns how dark a blurred band between `start` and `end` is at this position.
-  auto blurredBand = [](float position, float start, float end) {
-    const float spread = 8 * std::sqrt(2.f);
+  auto blurredBand = [&](float position, float start, float end) {
+    const float standardDeviation = softness / 2;
+    const float spread = standardDeviation * std::sqrt(2.f);
     return (std::erf((position - start) / spread) - std::erf((position - end) / spread)) / 2;
   };
   for (Vec2 point : {Vec2(50, 10), Vec2(50, 5), Vec2(28, 12), Vec2(75, 25), Vec2(80, 3)}) {
+    // The box reaches from 30 to 70 both ways, and its shadow is 20 lower.
     const float darkness = blurredBand(point.x + 0.5f, 30, 70) * blurredBand(point.y + 0.5f, 10, 50);
     const Color expected = Lerp(drawingWhite, Color(0, 0, 0, 1), darkness);
     EXPECT_LE(Off(picture.Pixel(int(point.x), int(point.y)), expected), 2) << point.x << " " << point.y;
@@ -261,7 +309,6 @@ TEST_F(Drawing, AFullAtlasMakesRoomInTheNextFrame) {
 TEST(Picture, ReadsPngAndSvgButNothingElse) {
   Picture drawn = Picture::Blank("drawn", 3, 2, drawingRed);
   drawn.SetPixel(0, 0, Color(0, 1, 0, 0.5f));  // bottom left
-  drawn.SetPixel(7, -1, drawingBlue);          // outside the picture
   const std::string path = testing::TempDir() + "/picture.png";
   ASSERT_TRUE(SavePng(path, 3, 2, drawn.Shared()->Rows()));
   std::ifstream file(path, std::ios::binary);
@@ -270,7 +317,6 @@ TEST(Picture, ReadsPngAndSvgButNothingElse) {
   ASSERT_TRUE(read);
   EXPECT_EQ(read.Pixel(0, 0), drawn.Pixel(0, 0));
   EXPECT_EQ(read.Pixel(0, 1), Color32(drawingRed));
-  EXPECT_EQ(read.Pixel(3, 0).a, 0);
 
   Picture svg = Picture::FromBytes("svg",
                                    "<svg xmlns='http://www.w3.org/2000/svg' viewBox='0 0 40 20'>"
@@ -281,6 +327,15 @@ TEST(Picture, ReadsPngAndSvgButNothingElse) {
 
   for (const char* bytes : {"", "hello", "\x89PNG\r\n\x1a\n broken", "<svg", "<svg viewBox='0 0 1e9 1e9'></svg>"}) {
     EXPECT_FALSE(Picture::FromBytes("bad", bytes)) << bytes;
+  }
+}
+
+TEST(Picture, HasNoPixelsOutsideItsEdges) {
+  Picture red = Picture::Blank("red", 3, 2, drawingRed);
+  EXPECT_EQ(red.Pixel(3, 0).a, 0);
+  red.SetPixel(7, -1, drawingBlue);
+  for (int y = 0; y < 2; y++) {
+    for (int x = 0; x < 3; x++) EXPECT_EQ(red.Pixel(x, y), Color32(drawingRed)) << x << " " << y;
   }
 }
 
@@ -325,7 +380,8 @@ TEST_F(Drawing, PartialRedrawLooksLikeAFullRedraw) {
   auto faded = Add<Group>({50, 50}, {100, 100});
   faded->SetOpacity(0.5f);
   auto small = AddBox({12, 12}, {10, 10}, drawingRed, &*faded->object);
-  for (float corner : {6.f, 80.f}) AddBox({corner, corner}, {10, 10}, drawingBlue, &*faded->object);
+  AddBox({6, 6}, {10, 10}, drawingBlue, &*faded->object);    // overlaps the small box
+  AddBox({80, 80}, {10, 10}, drawingBlue, &*faded->object);  // far from it
 
   auto move = [&] { small->object->SetPosition({40, 14}); };
   auto recolour = [&] { small->SetColor(drawingWhite); };
@@ -333,11 +389,11 @@ TEST_F(Drawing, PartialRedrawLooksLikeAFullRedraw) {
   auto hide = [&] { small->object->SetActive(false); };
   const std::function<void()> changes[] = {move, recolour, changeNothing, hide};
   for (const auto& change : changes) {
-    for (int i = 0; i < 2; ++i) tree->Draw();
+    tree->Draw();
     change();
     tree->RenderFrame();
     for (const Rect& area : tree->GetRenderer().RedrawnAreas())
-      EXPECT_LT(area.height, 50) << "more is redrawn than has changed";
+      EXPECT_LT(area.height, 50) << "more is redrawn than the changes near the bottom";
 
     const Picture partial = window->TakeScreenshot();
     const Picture full = tree->TakeScreenshot();

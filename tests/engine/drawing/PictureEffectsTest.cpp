@@ -10,20 +10,23 @@ TEST_F(PictureEffects, GreyOutBlendsTowardsGreyAndKeepsOpacity) {
   pictures["svg"] = Svg(R"(<rect width="50" height="100" fill="#f00"/>)");
   pictures["pixels"] = Picture::Blank("pixels", 4, 4, {255, 0, 0});
   pictures["white"] = Picture::Blank("white", 4, 4, {255, 255, 255});
+  const uint32_t red = 0xFF0000;
+  const uint32_t greyOfRed = 0x4C4C4C;  // red has 30 % of white's brightness
   struct {
     const char* attributes;
     uint32_t rgb;
-  } cases[] = {{R"(picture="svg" greyOut="1")", 0x4C4C4C},
-               {R"(picture="svg" greyOut="0")", 0xFF0000},
-               {R"(picture="pixels" greyOut="0.5")", 0xA62626},
-               {R"(picture="pixels" greyOut="0.5" color="#FFFFFF80")", 0xD29292},
-               {R"(picture="white" greyOut="1" color="#FF0000")", 0x4C4C4C}};
-  for (auto [attributes, rgb] : cases) {
+    const char* what;
+  } cases[] = {{R"(picture="svg" greyOut="1")", greyOfRed, "grey"},
+               {R"(picture="svg" greyOut="0")", red, "unchanged"},
+               {R"(picture="pixels" greyOut="0.5")", 0xA62626, "between red and grey"},
+               {R"(picture="pixels" greyOut="0.5" color="#FFFFFF80")", 0xD29292, "the same, half transparent on white"},
+               {R"(picture="white" greyOut="1" color="#FF0000")", greyOfRed, "a white picture that is coloured red"}};
+  for (auto [attributes, rgb, what] : cases) {
     Show(std::string(R"(<image name="it" )") + attributes + "/>");
-    EXPECT_TRUE(Looks(Tree().TakeScreenshot().Pixel(25, 50), rgb)) << attributes;
+    EXPECT_TRUE(Looks(Tree().TakeScreenshot().Pixel(25, 50), rgb)) << what;
   }
   Get<GreyOut>("it")->SetEnabled(false);
-  EXPECT_TRUE(Looks(Tree().TakeScreenshot().Pixel(25, 50), 0xFF0000));
+  EXPECT_TRUE(Looks(Tree().TakeScreenshot().Pixel(25, 50), red)) << "disabled";
 }
 
 TEST_F(PictureEffects, LensOnlyEnlargesWhatIsBehindIt) {
@@ -112,29 +115,35 @@ TEST_F(PictureEffects, OnlyTheLatestLargeDrawingsAreCached) {
   EXPECT_EQ(drawLargePicture(0), 1) << "it's the oldest, so it must have been evicted";
 }
 
-TEST_F(PictureEffects, WritableCopyDoesntChangeItsOriginal) {
-  for (Picture original :
-       {Svg(R"(<rect width="100" height="100" fill="#f00"/>)"), Picture::Blank("red", 200, 200, {255, 0, 0}, 200)}) {
+TEST_F(PictureEffects, WritableCopyHasTheSameSizeAndDoesntChangeItsOriginal) {
+  const Picture drawing = Svg(R"(<rect width="100" height="100" fill="#f00"/>)");
+  const Picture fine = Picture::Blank("fine", 200, 200, {255, 0, 0}, /*pixelsPerUnit=*/200);
+  for (const Picture& original : {drawing, fine}) {
     Picture copy = original.WritableCopy();
+    EXPECT_EQ(copy.Size(), Vec2(100, 100)) << "in canvas units, however many pixels it has";
     copy.SetPixel(1, 1, {0, 0, 255});
     EXPECT_TRUE(Looks(copy.Pixel(1, 1), 0x0000FF));
     EXPECT_TRUE(Looks(copy.Pixel(2, 2), 0xFF0000));
     EXPECT_TRUE(Looks(original.Pixel(1, 1), 0xFF0000));
-    EXPECT_EQ(copy.Size(), Vec2(100, 100));
   }
 }
 
-TEST(ScreenshotAsJpeg, ShowsTheScreenOrIsBlankWithoutGraphics) {
-  {
-    AppDriver app("", Window::Kind::Offscreen);
-    app.App().GetSceneRenderer().background = Color::Hex(0x0000FF);
-    const std::string bytes = ScreenshotAsJpeg(75);
-    EXPECT_TRUE(bytes.starts_with("\xFF\xD8") && bytes.ends_with("\xFF\xD9"));
-    const Picture read = Picture::FromBytes("read", bytes);
-    EXPECT_EQ(read.Width(), 1280);
-    const Color32 pixel = read.Pixel(600, 300);
-    EXPECT_TRUE(pixel.b > 240 && pixel.r < 15);
-  }
+TEST(ScreenshotAsJpeg, ShowsTheScreen) {
+  AppDriver app("", Window::Kind::Offscreen);
+  app.App().GetSceneRenderer().background = Color::Hex(0x0000FF);
+  const std::string bytes = ScreenshotAsJpeg(75);
+  const std::string_view startOfJpeg = "\xFF\xD8", endOfJpeg = "\xFF\xD9";
+  EXPECT_TRUE(bytes.starts_with(startOfJpeg) && bytes.ends_with(endOfJpeg));
+
+  const Picture screen = Picture::FromBytes("screen", bytes);
+  EXPECT_EQ(screen.Width(), 1280);
+  const Color32 pixel = screen.Pixel(600, 300);
+  EXPECT_TRUE(pixel.b > 240 && pixel.r < 15) << "it isn't blue";
+}
+
+TEST(ScreenshotAsJpeg, IsBlankWithoutGraphics) {
   AppDriver app;
-  EXPECT_TRUE(Picture::FromBytes("read", ScreenshotAsJpeg(75)));
+  const Picture blank = Picture::FromBytes("blank", ScreenshotAsJpeg(75));
+  ASSERT_TRUE(blank);
+  EXPECT_EQ(blank.Pixel(5, 5), Color32(255, 255, 255));
 }
