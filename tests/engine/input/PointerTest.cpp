@@ -35,15 +35,25 @@ struct PointerFixture : testing::Test {
       ListenToPointer(*object, kind, object.Get(), [this](const PointerEvent& event) { Note(event); });
     }
   }
-  // Presses at the centre, slides to the right in steps of 20, and lifts the finger.
-  std::string Slide(float distance) {
+  // Presses at `start`, slides to the right in steps of 20 units, and lifts the finger. Returns what was heard.
+  std::string SlideFrom(Vec2 start, float distance) {
     heard.clear();
-    Input::ReportPointerPressed(0, centre);
-    for (float x = 20; x <= distance; x += 20) Input::ReportPointerMoved(0, centre + Vec2(x, 0));
-    if (distance < 20) Input::ReportPointerMoved(0, centre + Vec2(distance, 0));
-    Input::ReportPointerReleased(0, centre + Vec2(distance, 0));
+    Input::ReportPointerPressed(0, start);
+    for (float x = 20; x <= distance; x += 20) Input::ReportPointerMoved(0, start + Vec2(x, 0));
+    if (distance < 20) Input::ReportPointerMoved(0, start + Vec2(distance, 0));
+    Input::ReportPointerReleased(0, start + Vec2(distance, 0));
     return heard;
   }
+  std::string Slide(float distance) { return SlideFrom(centre, distance); }
+  // Makes an object that the finger doesn't touch, but that can take over its gesture.
+  Ref<SceneObject> MakeNewHandler() {
+    const Ref<SceneObject> made = Make("new", list.Get(), 10);
+    made->SetPosition({});
+    Listen(made, {PointerKind::Down, PointerKind::Up, PointerKind::Click, PointerKind::BeginDrag, PointerKind::Drag,
+                  PointerKind::EndDrag});
+    return made;
+  }
+  Ref<SceneObject> TopmostAt(Vec2 offsetFromCentre) const { return Input::TopmostObjectAt(centre + offsetFromCentre); }
 };
 using enum PointerKind;
 const std::vector<PointerKind> pointerButton = {Down, Up, Click};
@@ -51,46 +61,59 @@ const std::vector<PointerKind> pointerScroll = {BeginDrag, Drag, EndDrag};
 const std::vector<PointerKind> pointerAll = {Enter, Exit, Down, Up, Click, BeginDrag, Drag, EndDrag};
 }  // namespace
 
-TEST_F(PointerFixture, EventsReachTheRightObjectsInOrder) {
-  struct {
-    std::vector<PointerKind> list, card, tile;
-    float slide;
-    const char* heard;
-  } cases[] = {
-      // A button on its own is clicked however far the finger slides on it. On a button in a list, the finger scrolls
-      // the list. A tile is dragged.
-      {{}, pointerButton, {}, 40, "card:down card:up card:click "},
-      {pointerScroll, pointerButton, {}, 60, "card:down card:up list:begin list:drag list:drag list:end "},
-      {pointerScroll, pointerButton, {}, 39, "card:down card:up card:click "},
-      {pointerScroll, pointerButton, pointerScroll, 40, "card:down card:up tile:begin tile:drag tile:drag tile:end "},
-      // Each kind of event stops at the topmost object that handles it.
-      {pointerAll, pointerAll, {}, 0, "card:enter card:down card:up card:click card:exit "},
-      {pointerAll, pointerAll, {}, 40, "card:enter card:down card:begin card:drag card:up card:end card:exit "},
-      {{Click}, {Down}, {Enter}, 0, "tile:enter card:down list:click "},
-      // While an object is held, enter and exit still follow the finger's position.
-      {{Enter, Exit},
-       {},
-       pointerAll,
-       80,
-       "tile:enter tile:down tile:begin tile:drag tile:exit list:enter "
-       "tile:drag tile:drag tile:up tile:end list:exit "},
-      // If the finger slides far off a button, it isn't a click.
-      {{}, {}, pointerButton, 80, "tile:down tile:up "},
-      {{}, {}, {Up}, 0, "tile:up "},
-  };
-  for (auto& example : cases) {
-    for (auto& [object, kinds] : {std::pair{list, example.list}, {card, example.card}, {tile, example.tile}}) {
-      const auto previousEvents = object->Get<PointerEvents>();
-      if (previousEvents) Destroy(*previousEvents);
-      Listen(object, kinds);
-    }
-    Input::Reset();
-    EXPECT_EQ(Slide(example.slide), example.heard);
-  }
+TEST_F(PointerFixture, TopmostObjectGetsTheEventsOfATapOrDragInOrder) {
+  Listen(list, pointerAll);
+  Listen(card, pointerAll);
+  EXPECT_EQ(Slide(0), "card:enter card:down card:up card:click card:exit ");
+  EXPECT_EQ(Slide(40), "card:enter card:down card:begin card:drag card:up card:end card:exit ");
+}
 
-  Listen(tile, {Click});
-  centre.x += 40;
-  EXPECT_EQ(Slide(30), "tile:up tile:click ") << "a tap at its edge";
+TEST_F(PointerFixture, EachKindOfEventGoesToTheTopmostObjectThatHandlesIt) {
+  Listen(list, {Click});
+  Listen(card, {Down});
+  Listen(tile, {Enter});
+  EXPECT_EQ(Slide(0), "tile:enter card:down list:click ");
+}
+
+TEST_F(PointerFixture, UpAlsoReachesAnObjectThatDoesntHandleDown) {
+  Listen(tile, {Up});
+  EXPECT_EQ(Slide(0), "tile:up ");
+}
+
+TEST_F(PointerFixture, ButtonIsClickedHoweverFarTheFingerSlidesOnIt) {
+  Listen(card, pointerButton);
+  EXPECT_EQ(Slide(40), "card:down card:up card:click ");
+}
+
+TEST_F(PointerFixture, ButtonIsOnlyClickedIfTheFingerStaysOnItOrSlidesSlightly) {
+  Listen(tile, pointerButton);
+  EXPECT_EQ(Slide(80), "tile:down tile:up ");
+  const Vec2 nearRightEdge = centre + Vec2(40, 0);
+  EXPECT_EQ(SlideFrom(nearRightEdge, 30), "tile:down tile:up tile:click ");
+}
+
+TEST_F(PointerFixture, SlideOf40UnitsOnAButtonScrollsItsList) {
+  Listen(list, pointerScroll);
+  Listen(card, pointerButton);
+  EXPECT_EQ(Slide(39), "card:down card:up card:click ");
+  EXPECT_EQ(Slide(60), "card:down card:up list:begin list:drag list:drag list:end ")
+      << "the finger moves in steps of 20, so there's a drag at 40 and one at 60";
+}
+
+TEST_F(PointerFixture, ShortSlideIsEnoughToDragATileThatIsNoButton) {
+  Listen(list, pointerScroll);
+  Listen(card, pointerButton);
+  Listen(tile, pointerScroll);
+  EXPECT_EQ(Slide(40), "card:down card:up tile:begin tile:drag tile:drag tile:end ")
+      << "there's a drag at 20 and one at 40";
+}
+
+TEST_F(PointerFixture, EnterAndExitFollowTheFingerWhileAnObjectIsDragged) {
+  Listen(list, {Enter, Exit});
+  Listen(tile, pointerAll);
+  EXPECT_EQ(Slide(80),
+            "tile:enter tile:down tile:begin tile:drag tile:exit list:enter "
+            "tile:drag tile:drag tile:up tile:end list:exit ");
 }
 
 TEST_F(PointerFixture, SecondTapDoesntReachWhatTheFirstHasUncovered) {
@@ -101,53 +124,55 @@ TEST_F(PointerFixture, SecondTapDoesntReachWhatTheFirstHasUncovered) {
   ListenToPointer(*tile, Click, tile.Get(), [&](const PointerEvent&) { tile->SetActive(false); });
   EXPECT_EQ(Slide(0), "tile:click ");
   EXPECT_EQ(Slide(0), "");
-  centre.x += 60;
-  EXPECT_EQ(Slide(0), "card:click ") << "a tap in another place counts";
-  centre.x -= 60;
+  EXPECT_EQ(SlideFrom(centre + Vec2(60, 0), 0), "card:click ") << "a tap in another place counts";
   for (int i = 0; i < 30; ++i) FrameLoop::Run(1 / 60.0);
   EXPECT_EQ(Slide(0), "card:click ") << "half a second later, it isn't a double tap";
 }
 
 // On slow devices, game time runs behind real time. The pause must follow real time, or it would last so long that a
-// number's first digit gets lost.
+// number's first digit gets lost. Only the first frame counts for less, because it draws the new screen, which the
+// child can't see until then.
 TEST_F(PointerFixture, PressesAreNotIgnoredForLongerOnASlowDevice) {
   Listen(tile, {Click});
   Input::IgnorePressesFor(0.4);
-  for (double frame : {1.0, 0.2, 0.2}) {  // the first frame takes long, because it draws a new screen
+  const double firstFrame = 1, nextFrame = 0.2;
+  for (double seconds : {firstFrame, nextFrame, nextFrame}) {
     EXPECT_EQ(Slide(0), "");
-    FrameLoop::Run(frame);
+    FrameLoop::Run(seconds);
   }
   EXPECT_EQ(Slide(0), "tile:click ");
 }
 
-TEST_F(PointerFixture, FingerCanBeHandedOverToAnotherObject) {
+TEST_F(PointerFixture, GestureCanBeTransferredDuringADrag) {
   Listen(card, pointerAll);
-  Ref<SceneObject> made;
-  ListenToPointer(*card, Drag, card.Get(), [&](const PointerEvent& event) {
-    made = Make("made", list.Get(), 10);
-    made->SetPosition({});
-    Listen(made, {Down, Up, Click, BeginDrag, Drag, EndDrag});
-    event.TransferGestureTo(made);
-  });
+  ListenToPointer(*card, Drag, card.Get(),
+                  [&](const PointerEvent& event) { event.TransferGestureTo(MakeNewHandler()); });
   EXPECT_EQ(Slide(80),
-            "card:enter card:down card:begin card:drag made:begin made:drag made:drag "
-            "made:up made:end card:exit ");
+            "card:enter card:down card:begin card:drag new:begin new:drag new:drag "
+            "new:up new:end card:exit ");
+}
 
-  // A gesture can also be transferred between events, before its drag has started.
-  heard.clear();
+TEST_F(PointerFixture, GestureCanBeTransferredBeforeItsDragStarts) {
+  Listen(card, pointerAll);
   Input::ReportPointerPressed(0, centre);
   Input::Update();
-  Input::TransferGestureTo(made);
+  Input::TransferGestureTo(MakeNewHandler());
   Input::ReportPointerMoved(0, centre + Vec2(30, 0));
-  EXPECT_EQ(heard, "card:enter card:down made:begin made:drag ");
+  EXPECT_EQ(heard, "card:enter card:down new:begin new:drag ");
+}
 
-  // If the new object is destroyed under the finger, the gesture ends quietly, and the next tap works.
-  Destroy(made);
+TEST_F(PointerFixture, GestureEndsQuietlyIfItsNewObjectIsDestroyed) {
+  Listen(card, pointerAll);
+  const Ref<SceneObject> newHandler = MakeNewHandler();
+  Input::ReportPointerPressed(0, centre);
+  Input::TransferGestureTo(newHandler);
+  Input::ReportPointerMoved(0, centre + Vec2(30, 0));
+  Destroy(newHandler);
   heard.clear();
   Input::ReportPointerMoved(0, centre + Vec2(50, 0));
   Input::ReportPointerReleased(0, centre + Vec2(50, 0));
   EXPECT_EQ(heard, "card:exit ");
-  EXPECT_EQ(Slide(0), "card:enter card:down card:up card:click card:exit ");
+  EXPECT_EQ(Slide(0), "card:enter card:down card:up card:click card:exit ") << "the next tap works";
 }
 
 TEST_F(PointerFixture, DisabledComponentGetsNoFurtherEvents) {
@@ -166,7 +191,10 @@ TEST_F(PointerFixture, DisabledComponentGetsNoFurtherEvents) {
     Input::ReportPointerReleased(0, centre);
     EXPECT_EQ(heard, "");
   }
+}
 
+TEST_F(PointerFixture, CancelledDragSendsNoFurtherDragEventsAndNoClick) {
+  Listen(tile, {Down, Up, Click, BeginDrag, Drag, EndDrag});
   ListenToPointer(*tile, BeginDrag, tile.Get(), [](const PointerEvent& event) { event.CancelDrag(); });
   EXPECT_EQ(Slide(40), "tile:down tile:begin tile:up ");
 }
@@ -174,69 +202,77 @@ TEST_F(PointerFixture, DisabledComponentGetsNoFurtherEvents) {
 // The system cancels a touch if it was the child's palm, or part of a system gesture.
 TEST_F(PointerFixture, CancelledTouchDoesntClickAndEndsItsDrag) {
   Listen(tile, {Down, Up, Click, BeginDrag, EndDrag});
-  Listen(card, {Click});
   std::optional<PointerEvent> last;
   for (PointerKind kind : {Up, EndDrag}) {
     ListenToPointer(*tile, kind, tile.Get(), [&](const PointerEvent& event) { last = event; });
   }
-  auto slideAndCancel = [&](Vec2 way) {
+  auto slideAndCancel = [&](Vec2 distance) {
     heard.clear();
     Input::ReportPointerPressed(0, centre);
-    Input::ReportPointerMoved(0, centre + way);
+    Input::ReportPointerMoved(0, centre + distance);
     Input::ReportPointerCancelled(0);
-    Input::ReportPointerReleased(0, centre + way);  // SDL still sends the release
+    Input::ReportPointerReleased(0, centre + distance);  // SDL still sends the release
     return heard;
   };
 
   EXPECT_EQ(slideAndCancel({5, 0}), "tile:down tile:up ");
-  EXPECT_FALSE(last->MayBeTap() || last->hit) << "some components react when the finger lifts";
+  EXPECT_FALSE(last->MayBeTap() || last->hit) << "components that wait for the up event must not take it for a tap";
   EXPECT_EQ(slideAndCancel({45, 0}), "tile:down tile:begin tile:up tile:end ");
   EXPECT_EQ(last->position, centre + Vec2(45, 0));
+}
 
-  // The palm's touch is cancelled, but the pencil next to it still works.
+TEST_F(PointerFixture, PencilStillWorksWhenThePalmNextToItIsCancelled) {
+  Listen(tile, {Down, Up, Click});
+  Listen(card, {Click});
   Input::AllowSecondFinger(true);
-  heard.clear();
-  for (int finger : {0, 1}) Input::ReportPointerPressed(finger, centre + Vec2(60 * float(finger), 0));
-  Input::ReportPointerCancelled(0);
-  Input::ReportPointerReleased(1, centre + Vec2(60, 0));
+  const int palm = 0, pencil = 1;
+  const Vec2 onCard = centre + Vec2(60, 0);
+  Input::ReportPointerPressed(palm, centre);
+  Input::ReportPointerPressed(pencil, onCard);
+  Input::ReportPointerCancelled(palm);
+  Input::ReportPointerReleased(pencil, onCard);
   EXPECT_EQ(heard, "tile:down tile:up card:click ");
 }
 
-TEST_F(PointerFixture, TouchHitsTheTopmostObjectThatCatchesIt) {
-  auto at = [&](Vec2 offset = {}) { return Input::TopmostObjectAt(centre + offset); };
-  EXPECT_EQ(at(), tile);
-  EXPECT_EQ(at({80, 0}), card);
-  EXPECT_FALSE(at({400, 0}));
+TEST_F(PointerFixture, TouchHitsTheTopmostObject) {
+  EXPECT_EQ(TopmostAt({0, 0}), tile);
+  EXPECT_EQ(TopmostAt({80, 0}), card);
+  EXPECT_FALSE(TopmostAt({400, 0}));
+  const auto cover = Make("cover", &Stage::Scene(), 50);
+  EXPECT_EQ(TopmostAt({0, 0}), cover);
+}
+
+TEST_F(PointerFixture, TransparentImageStillCatchesTouches) {
   tile->Get<Image>()->SetOpacity(0);
-  EXPECT_EQ(at(), tile);
+  EXPECT_EQ(TopmostAt({0, 0}), tile);
+}
+
+TEST_F(PointerFixture, TouchGoesThroughImagesAndGroupsThatDontCatchIt) {
+  const auto cover = Make("cover", &Stage::Scene(), 50);
+  cover->Add<Group>()->catchesTouches = false;
+  EXPECT_EQ(TopmostAt({0, 0}), tile);
   tile->Get<Image>()->catchesTouches = false;
-  EXPECT_EQ(at(), card);
-  tile->Get<Image>()->catchesTouches = true;
+  EXPECT_EQ(TopmostAt({0, 0}), card);
+}
 
-  auto cover = Make("cover", &Stage::Scene(), 50);
-  EXPECT_EQ(at(), cover);
-  auto group = cover->Add<Group>();
-  group->catchesTouches = false;
-  EXPECT_EQ(at(), tile);
-  group->catchesTouches = true;
+TEST_F(PointerFixture, ObjectDrawnOnTopIsTouchedFirstExceptBelowAnOverlay) {
+  Make("cover", &Stage::Scene(), 50);
   tile->Get<Image>()->drawOnTop = true;
-  EXPECT_EQ(at(), tile);
+  EXPECT_EQ(TopmostAt({0, 0}), tile);
+  const auto overlay = Make("overlay", &Stage::Lasting(), 50);
+  EXPECT_EQ(TopmostAt({0, 0}), overlay) << "no object in the scene can be above the loading overlay";
+}
 
-  auto overlay = Make("overlay", &Stage::Lasting(), 50);
-  EXPECT_EQ(at(), overlay) << "no object in the scene can be above the loading overlay";
-  Destroy(overlay);
-  tile->Get<Image>()->drawOnTop = false;
-  Destroy(cover);
-
-  // If the mask is rotated, it cuts the tile's corner off, and a touch there reaches the object behind the mask.
+TEST_F(PointerFixture, TouchGoesThroughTheCornersThatARotatedMaskCutsOff) {
+  // The card becomes a diamond, whose corners are 71 units from its middle. The larger tile on it stays upright.
   card->SetSize({100, 100});
   card->SetRotation(45);
   tile->SetRotation(315);
   tile->SetSize({140, 140});
   card->Add<Mask>();
-  EXPECT_EQ(at(), tile);
-  EXPECT_EQ(at({60, 60}), list);
-  EXPECT_EQ(at({65, 0}), tile);
+  EXPECT_EQ(TopmostAt({0, 0}), tile);
+  EXPECT_EQ(TopmostAt({60, 60}), list) << "the tile's corner is cut off";
+  EXPECT_EQ(TopmostAt({65, 0}), tile) << "the diamond's corner is still on the tile";
 }
 
 TEST_F(PointerFixture, MouseCanHoverAndOnlyOneFingerCounts) {

@@ -32,11 +32,6 @@ TEST_F(SecondFinger, HasItsOwnGestureUntilTheSceneChanges) {
   Input::AllowSecondFinger(true);
   EXPECT_EQ(DragWithThreeFingers(), "+map0 +map1 -map0 -map1 ");
 
-  Stage::Find("map")->Get<PointerEvents>()->onBeginDrag.Add(&Stage::Scene(), [](const PointerEvent& event) {
-    if (event.finger == 1) event.TransferGestureTo(Stage::Find("other"));
-  });
-  EXPECT_EQ(DragWithThreeFingers(), "+map0 +map1 +other1 -map0 -other1 ");
-
   const auto scenesBefore = Scenes::List();
   Scenes::SetList({{"Next", "Next"}});
   Scenes::Load("Next");
@@ -47,7 +42,16 @@ TEST_F(SecondFinger, HasItsOwnGestureUntilTheSceneChanges) {
   Scenes::SetList(scenesBefore);
 }
 
-TEST_F(SecondFinger, EndsItsDragWhenSecondFingersAreDisallowed) {
+TEST_F(SecondFinger, CanDragAnotherObjectThanTheFirst) {
+  ShowMap();
+  Input::AllowSecondFinger(true);
+  Stage::Find("map")->Get<PointerEvents>()->onBeginDrag.Add(&Stage::Scene(), [](const PointerEvent& event) {
+    if (event.finger == 1) event.TransferGestureTo(Stage::Find("other"));
+  });
+  EXPECT_EQ(DragWithThreeFingers(), "+map0 +map1 +other1 -map0 -other1 ");
+}
+
+TEST_F(SecondFinger, CanFinishItsDragAfterSecondFingersAreDisallowed) {
   ShowMap();
   Input::AllowSecondFinger(true);
   for (int finger : {0, 1}) Input::ReportPointerPressed(finger, {50, 50});
@@ -56,6 +60,7 @@ TEST_F(SecondFinger, EndsItsDragWhenSecondFingersAreDisallowed) {
   Input::AllowSecondFinger(false);
   EXPECT_TRUE(Input::IsFingerDown());
   EXPECT_EQ(Input::PointerPosition(), Vec2(80, 50));
+  EXPECT_EQ(heard, "+map1 ");
   Input::ReportPointerReleased(1, {80, 50});
   EXPECT_EQ(heard, "+map1 -map1 ");
 }
