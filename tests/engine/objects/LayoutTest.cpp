@@ -30,11 +30,11 @@ class LayoutDialog : public Component {
   std::vector<Ref<SceneObject>> stars;
   LayoutMood mood = LayoutMood::Calm;
   std::vector<LayoutStep> steps;
-  std::string said;
-  void Say(std::string text) { said += text; }
-  void Count(int number) { said += std::to_string(number + 1); }
-  void Close(bool gently = true) { said += gently ? " gently" : " hard"; }
-  void Point(Ref<SceneObject> at) { said += at->name; }
+  std::string calls;  // such as "Say(hello) Count(4) "
+  void Say(std::string text) { calls += "Say(" + text + ") "; }
+  void Count(int number) { calls += "Count(" + std::to_string(number) + ") "; }
+  void Close(bool gently = true) { calls += gently ? "Close(yes) " : "Close(no) "; }
+  void Point(Ref<SceneObject> at) { calls += "Point(" + at->name + ") "; }
   FIELDS(title, ok, icon, stars, mood, steps)
   ACTIONS(Say, Count, Close, Point)
 };
@@ -86,7 +86,7 @@ struct LayoutFixture : testing::Test {
 };
 }  // namespace
 
-TEST_F(LayoutFixture, FillsFieldsAndBindsActions) {
+TEST_F(LayoutFixture, FillsFields) {
   auto dialog = Instantiate<LayoutDialog>({"Dialog"}, &Stage::Scene());
   EXPECT_EQ(dialog->mood, LayoutMood::Happy);
   EXPECT_EQ(dialog->stars.size(), 3u);
@@ -94,9 +94,13 @@ TEST_F(LayoutFixture, FillsFieldsAndBindsActions) {
   EXPECT_EQ(dialog->steps.at(1).stars, 3);
   EXPECT_FALSE(dialog->icon);  // the icon inside the button belongs to the button
   EXPECT_TRUE(dialog->ok->icon);
+}
+
+TEST_F(LayoutFixture, ClickCallsTheActionsFromTheLayout) {
+  auto dialog = Instantiate<LayoutDialog>({"Dialog"}, &Stage::Scene());
   dialog->ok->onClick.Call();
-  EXPECT_EQ(dialog->said, "hello 5 gently hardok");
-  EXPECT_FALSE(dialog->title->ActiveSelf());
+  EXPECT_EQ(dialog->calls, "Say(hello ) Count(4) Close(yes) Close(no) Point(ok) ") << "spaces in a text are kept";
+  EXPECT_FALSE(dialog->title->ActiveSelf()) << "title.Hide";
 }
 
 TEST_F(LayoutFixture, UseElementCanReplaceTheComponentChangePartsAndAddChildren) {
@@ -105,9 +109,10 @@ TEST_F(LayoutFixture, UseElementCanReplaceTheComponentChangePartsAndAddChildren)
   auto other = Instantiate({"Other"}, &Stage::Scene())->GetInSubtree<LayoutOtherDialog>();
   ASSERT_TRUE(other);
   EXPECT_EQ(other->extra->Parent()->Width(), 70);
-  EXPECT_EQ(other->object->GetAll<LayoutDialog>().size(), 1u);
+  EXPECT_EQ(other->object->GetAll<LayoutDialog>().size(), 1u)
+      << "LayoutOtherDialog is derived from the template's LayoutDialog, which must be gone";
   other->ok->onClick.Call();
-  EXPECT_NE(other->said, "");
+  EXPECT_NE(other->calls, "") << "the template's button calls the new component";
 }
 
 TEST_F(LayoutFixture, FileThatOnlyHasAUseElementCanBeATemplateItself) {

@@ -73,7 +73,7 @@ TEST(ObjectLifecycle, LifeCycleCallsComeInOrderAndWaitForHiddenObjects) {
   EXPECT_FALSE(logger);
 }
 
-TEST(ObjectLifecycle, CopyRefersToItsOwnPartsAndHasNoListeners) {
+TEST(ObjectLifecycle, CopyRefersToItsOwnPartsAndOnlyKeepsActionsFromLayouts) {
   const auto original = SceneObject::Create("original", &Stage::Scene());
   const auto panel = original->Add<LifeDerivedPanel>();
   const auto part = SceneObject::Create("part", original.Get());
@@ -81,21 +81,27 @@ TEST(ObjectLifecycle, CopyRefersToItsOwnPartsAndHasNoListeners) {
   panel->caption = "changed";
   panel->parts = {part};
   panel->partner = outside;
+  // Bind is for actions from a layout file, and Add for listeners in code.
   panel->onPress.Bind({.component = panel, .operation = FindAction(panel->Class(), "Press")});
-  int heard = 0;
-  panel->onPress.Add(panel.Get(), [&] { ++heard; });
+  int callsOfListener = 0;
+  panel->onPress.Add(panel.Get(), [&] { ++callsOfListener; });
 
-  auto copy = Duplicate(Duplicate(panel));
+  auto copy = Duplicate(Duplicate(panel));  // a copy can also be copied
   Destroy(original);
   Stage::FreeDestroyedObjects();
 
   copy->onPress.Call();
   EXPECT_EQ(copy->presses, 1);
-  EXPECT_EQ(heard, 0);
+  EXPECT_EQ(callsOfListener, 0);
   EXPECT_EQ(copy->caption, "changed");
   ASSERT_TRUE(copy->parts.at(0));
   EXPECT_EQ(copy->parts[0]->Parent(), copy->object.Get());
   EXPECT_EQ(copy->partner, outside);
-  EXPECT_TRUE(FindField(copy->Class(), "caption"));  // inherited from its base class
+  Stage::Clear();
+}
+
+TEST(ObjectLifecycle, ComponentInheritsTheFieldsOfItsBaseClass) {
+  const auto panel = SceneObject::Create("panel", &Stage::Scene())->Add<LifeDerivedPanel>();
+  EXPECT_TRUE(FindField(panel->Class(), "caption"));
   Stage::Clear();
 }
