@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <cmath>
+
 #include "engine/objects/Stage.h"
 #include "engine/overlap/Area.h"
 
@@ -24,6 +26,7 @@ struct AreaFixture : testing::Test {
     return area;
   }
   Ref<Area> Box(Vec2 position, Vec2 size, float degrees = 0) { return Make(position, size, degrees, AreaShape::Box); }
+  // The radius is half the shorter side.
   Ref<Area> Circle(Vec2 position, Vec2 size) { return Make(position, size, 0, AreaShape::Circle); }
   Ref<Area> Polygon(Vec2 position, Vec2 size, std::vector<Vec2> corners) {
     return Make(position, size, 0, AreaShape::Polygon, std::move(corners));
@@ -34,6 +37,8 @@ struct AreaFixture : testing::Test {
 
 TEST_F(AreaFixture, MeasuresTheDistanceBetweenRotatedAreas) {
   const std::vector<Vec2> hook = {{-50, -50}, {50, -50}, {50, -30}, {-30, -30}, {-30, 50}, {-50, 50}};
+  // The middles of the two rotated boxes are this far apart, and each box reaches 50 canvas units towards the other.
+  const float betweenMiddles = 90 * std::sqrt(2.f);
   struct {
     const char* about;
     Ref<Area> a, b;
@@ -44,7 +49,7 @@ TEST_F(AreaFixture, MeasuresTheDistanceBetweenRotatedAreas) {
       {"boxes 20 deep", Box({0, 0}, {100, 100}), Box({80, 10}, {100, 100}), -2},
       {"a box in a box", Box({0, 0}, {100, 100}), Box({0, 0}, {20, 20}), -6},
       {"only the upright boxes around them overlap", Box({0, 0}, {100, 100}, 45), Box({90, 90}, {100, 100}, 45),
-       2.7279f},
+       (betweenMiddles - 50 - 50) / 10},
       {"circles", Circle({0, 0}, {100, 100}), Circle({60, 80}, {100, 60}), 2},
       {"a circle at a corner", Box({0, 0}, {100, 100}), Circle({80, 90}, {60, 60}), 2},
       {"a circle over an edge", Box({0, 0}, {100, 100}), Circle({60, 0}, {60, 60}), -2},
@@ -57,17 +62,25 @@ TEST_F(AreaFixture, MeasuresTheDistanceBetweenRotatedAreas) {
   }
 }
 
-TEST_F(AreaFixture, HasBoundsContainsPointsAndCanBeDisabled) {
+TEST_F(AreaFixture, RotatedBoxHasUprightBoundsAndContainsOnlyItsOwnPoints) {
   const auto box = Box({100, 50}, {100, 100}, 45);
-  EXPECT_NEAR(box->Bounds().width, 14.142, 1e-3);
-  EXPECT_NEAR(box->Bounds().Left(), 10 - 7.071, 1e-3);
-  EXPECT_TRUE(box->Contains({10, 12}));
-  EXPECT_TRUE(box->Contains({10, 5 + 7.0710f}));
-  EXPECT_FALSE(box->Contains({16, 11}));
-  box->object->SetScale(2);
-  EXPECT_TRUE(box->Contains({16, 11}));
+  // In world units
+  const Vec2 middle(10, 5);
+  const float toCorner = 7.0710f;
+  EXPECT_NEAR(box->Bounds().width, 2 * toCorner, 1e-3);
+  EXPECT_NEAR(box->Bounds().Left(), middle.x - toCorner, 1e-3);
 
+  EXPECT_TRUE(box->Contains(middle + Vec2(0, 7)));
+  EXPECT_TRUE(box->Contains(middle + Vec2(0, toCorner)));
+  EXPECT_FALSE(box->Contains(middle + Vec2(6, 6))) << "this is only inside its bounds";
+  box->object->SetScale(2);
+  EXPECT_TRUE(box->Contains(middle + Vec2(6, 6)));
+}
+
+TEST_F(AreaFixture, DisabledOrHiddenAreaOverlapsNothing) {
+  const auto box = Box({100, 50}, {100, 100});
   const auto inside = Box({100, 50}, {10, 10});
+  EXPECT_TRUE(Overlap(*box, *inside));
   box->SetEnabled(false);
   EXPECT_FALSE(Overlap(*box, *inside));
   box->SetEnabled(true);
