@@ -1,3 +1,5 @@
+#include <cmath>
+
 #include "engine/SmallStage.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/RigidBody.h"
@@ -38,24 +40,30 @@ TEST_F(PhysicsTest, GravityAndVelocityAreInWorldUnits) {
 
 TEST_F(PhysicsTest, BodyMovesSmoothlyAndCostsNothingAtRest) {
   Show(floor + R"(<object name="thing" at="0 300" body="dynamic" velocity="3 0" collider="box"/>)");
+  const float canvasUnitsPerFrame = 3 * 100 / 60.f;  // the velocity is in world units of 100 canvas units
   Wait(0.1);
   for (int frame = 0; frame < 12; frame++) {
     const float xBefore = Place().x;
     Wait(1 / 60.0);
-    EXPECT_NEAR(Place().x - xBefore, 5, 0.1);
+    EXPECT_NEAR(Place().x - xBefore, canvasUnitsPerFrame, 0.1);
   }
   Stage::ConsumeRedrawRequest();
   EXPECT_LT(FrameLoop::SecondsUntilNextWork(), 0.02);
 
   Wait(4);
-  EXPECT_NEAR(Place().y, 50, 2);
+  EXPECT_NEAR(Place().y, 50, 2) << "it should be on the floor";
   EXPECT_TRUE(Body()->IsAsleep());
   EXPECT_EQ(DrawingsIn(1), 0);
   EXPECT_GT(FrameLoop::SecondsUntilNextWork(), 0.1);
+}
 
-  Stage::Find("floor")->SetAnchoredPosition({0, -250});
+TEST_F(PhysicsTest, BodyAtRestFallsIfItsFloorDisappears) {
+  Show(floor + R"(<object name="thing" at="0 60" body="dynamic" collider="box"/>)");
   Wait(2);
-  EXPECT_NEAR(Place().y, -150, 2) << "a body at rest falls if its floor disappears";
+  EXPECT_TRUE(Body()->IsAsleep());
+  Stage::Find("floor")->SetAnchoredPosition({0, -250});  // 200 lower
+  Wait(2);
+  EXPECT_NEAR(Place().y, 50 - 200, 2);
 }
 
 TEST_F(PhysicsTest, BodiesComeToRestOnTheirColliders) {
@@ -90,22 +98,27 @@ TEST_F(PhysicsTest, BodiesComeToRestOnTheirColliders) {
 }
 
 TEST_F(PhysicsTest, MassAndDampingAffectMotion) {
+  const float width = 20, height = 10;  // of the box, in world units
   struct {
     const char* attributes;
-    float speed, spin;  // a box of 20 × 10 world units has an inertia of mass × 500 ÷ 12
-  } cases[] = {{R"(mass="2")", 100, 68.75f},
-               {R"(massFromArea="yes")", 1, 0.6875f},
-               {R"(mass="2" damping="1" spinDamping="2")", 37, 9.7f}};
-  for (auto [attributes, speed, spin] : cases) {
-    const bool hasDamping = std::string(attributes).contains("damping");
-    const std::string noDamping = hasDamping ? "" : R"( spinDamping="0")";
+    float mass, damping, spinDamping;
+  } cases[] = {{R"(mass="2" spinDamping="0")", 2, 0, 0},
+               {R"(massFromArea="yes" spinDamping="0")", width * height, 0, 0},
+               {R"(mass="2" damping="1" spinDamping="2")", 2, 1, 2}};
+  for (auto [attributes, mass, damping, spinDamping] : cases) {
     Show(R"(<object name="thing" size="200 100" collider="box" body="dynamic" gravityScale="0" )" +
-             (attributes + noDamping) + "/>",
+             std::string(attributes) + "/>",
          /*worldUnit=*/10);
     Body()->AddImpulse({200, 0});
     Body()->AddAngularImpulse(100);
     Wait(1);
+
+    // Damping slows the body down exponentially.
+    const float speed = 200 / mass * std::exp(-damping);
     EXPECT_NEAR(Body()->Velocity().x / speed, 1, 0.05) << attributes;
+    const float inertia = mass * (width * width + height * height) / 12;
+    const float degreesPerRadian = 57.3f;
+    const float spin = 100 / inertia * degreesPerRadian * std::exp(-spinDamping);
     EXPECT_NEAR(Body()->Spin() / spin, 1, 0.05) << attributes;
   }
 }
@@ -125,8 +138,7 @@ TEST_F(PhysicsTest, LowCentreOfMassTurnsABodyUpright) {
 }
 
 TEST_F(PhysicsTest, CodeCanHoldABodyAndLetItGo) {
-  Show(R"(<object name="room">)" + floor + R"(<object name="thing" at="0 300" body="static" collider="box"/>
-          <object name="hand" at="500 0"/></object>)");
+  Show(floor + R"(<object name="thing" at="0 300" body="static" collider="box"/><object name="hand" at="500 0"/>)");
   Wait(0.5);
   EXPECT_EQ(Place(), Vec2(0, 300));
 
@@ -140,18 +152,28 @@ TEST_F(PhysicsTest, CodeCanHoldABodyAndLetItGo) {
 
   Body()->body = BodyKind::Dynamic;
   Wait(2);
-  EXPECT_NEAR(Distance(Place(), {0, 50}), 0, 2);
+  EXPECT_NEAR(Distance(Place(), {0, 50}), 0, 2) << "it should be on the floor, still below the hand";
+}
 
+TEST_F(PhysicsTest, CollidersShrinkWithTheirRoom) {
+  Show(R"(<object name="room">)" + floor +
+       R"(<object name="thing" at="0 60" body="dynamic" collider="box"/></object>)");
+  Wait(2);
   Stage::Find("room")->SetScale(0.5f);
   Wait(2);
-  EXPECT_NEAR(Distance(Place(), {0, 50}), 0, 4) << "the colliders shrink with the room";
-  EXPECT_NEAR(thing->Get<Collider>()->Bounds().height, 0.5, 0.01);
+  EXPECT_NEAR(Distance(Place(), {0, 50}), 0, 4) << "within the room, everything stays where it was";
+  EXPECT_NEAR(Get<Collider>("thing")->Bounds().height, 0.5, 0.01);
+}
 
-  // Without a body, the thing doesn't fall.
+TEST_F(PhysicsTest, ThingOnlyFallsWhileItHasABody) {
+  Show(floor + R"(<object name="thing" at="0 60" body="dynamic" collider="box"/>)");
+  Wait(2);
+  const Ref<SceneObject> thing = Body()->object;
   Destroy(Body());
   thing->SetAnchoredPosition({0, 200});
   Wait(0.5);
   EXPECT_EQ(Place().y, 200);
+
   thing->Add<RigidBody>();
   Wait(2);
   EXPECT_NEAR(Place().y, 50, 4);
@@ -251,14 +273,15 @@ TEST_F(PhysicsTest, OutlineCoversTheOpaquePartsWithSmallConvexPieces) {
   EXPECT_TRUE(NormalisedOutlinePieces(Picture::Blank("clear", 10, 10)).empty());
 }
 
-TEST_F(PhysicsTest, BodyCanGrowFromZeroSize) {
+// Box2D aborts the program if a shape is too thin, so the ball grows from a flat line through every thickness.
+TEST_F(PhysicsTest, BodyCanGrowFromZeroHeight) {
   pictures["ball"] = Svg(R"(<circle cx="50" cy="50" r="50"/>)");
   Show(floor + R"(<image name="thing" at="0 300" picture="ball" body="dynamic" collider="outline"/>)");
-  for (float scale = 0; scale < 1; scale = scale * 1.5f + 0.0005f) {
-    Body()->object->SetScale(Vec2(1, scale));
+  for (float height = 0; height < 1; height = height * 1.5f + 0.0005f) {
+    Body()->object->SetScale(Vec2(1, height));
     Wait(1 / 30.0);
   }
   Body()->object->SetScale(1);
   Wait(3);
-  EXPECT_NEAR(Place().y, 50, 4);
+  EXPECT_NEAR(Place().y, 50, 4) << "the whole ball should be on the floor";
 }
