@@ -98,7 +98,8 @@ TEST_F(FrameFixture, SystemEventsArriveInOrder) {
   Platform::QueuePauseEvent(false);
   Platform::QueueLinkEvent("link");
   Step();
-  EXPECT_EQ(frameLog, "screen:pause lasting:pause link screen:resume lasting:resume ");
+  EXPECT_EQ(frameLog, "screen:pause lasting:pause link screen:resume lasting:resume ")
+      << "the link comes first, because the app follows it when it resumes";
 }
 
 TEST_F(FrameFixture, PhysicsStepsAndEndOfFrameWaitsRunEvenIfNothingIsDrawn) {
@@ -107,7 +108,7 @@ TEST_F(FrameFixture, PhysicsStepsAndEndOfFrameWaitsRunEvenIfNothingIsDrawn) {
   CountSteps(physicsSteps, WaitStep::Physics);
   CountSteps(endsOfFrames, WaitStep::EndOfFrame);
   for (int i = 0; i < 60; ++i) Step();
-  EXPECT_NEAR(*physicsSteps, 50, 1);
+  EXPECT_NEAR(*physicsSteps, 50, 1) << "physics runs 50 times a second, whatever the frame rate";
   EXPECT_EQ(*endsOfFrames, 60);
   Tasks::CancelOwnerless();
 }

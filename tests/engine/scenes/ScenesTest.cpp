@@ -48,8 +48,9 @@ class ScenesWaiter : public Component {
     co_return 1;
   }
   Task<void> Wait() {
-    int answer = co_await next->Ask();
-    scenesLog += "answer " + std::to_string(answer) + " ";
+    const int answer = co_await next->Ask();
+    const bool wasAnswered = answer == 1;  // a task that is ended returns 0
+    scenesLog += object->name + (wasAnswered ? ":answered " : ":unanswered ");
   }
 };
 COMPONENT(ScenesWaiter)
@@ -90,13 +91,21 @@ TEST_F(ScenesFixture, SceneStartsInOrderWhileTheOldOneKeepsRunning) {
   ScenesOpen("second");
   EXPECT_TRUE(Scenes::IsLoading() && Stage::Find("first"));
   EXPECT_EQ(Scenes::Active(), "first");
-
-  ScenesOpen("first");
-  ScenesOpen("second");  // if several scenes are requested, the last one wins
-  EXPECT_EQ(TakeLog(), "second:another scene was requested first:another scene was requested ");
   Frame();
   EXPECT_EQ(TakeLog(), "second:awake second:loaded second:active second:open second:start ");
   EXPECT_FALSE(Stage::Find("first"));
+}
+
+TEST_F(ScenesFixture, LastRequestedSceneWins) {
+  for (const char* name : {"second", "first", "second"}) ScenesOpen(name);
+  EXPECT_EQ(TakeLog(), "second:another scene was requested first:another scene was requested ");
+  Frame();
+  EXPECT_EQ(TakeLog(), "second:awake second:open second:start ");
+}
+
+TEST_F(ScenesFixture, SceneSetsItsWorldUnit) {
+  ScenesOpen("second");
+  Frame();
   EXPECT_EQ(Stage::CanvasUnitsPerWorldUnit(), 10);
 }
 
@@ -133,7 +142,7 @@ TEST_F(ScenesFixture, TasksEndWithTheirSceneButPersistentCallersContinue) {
 
   Scenes::Load("first");
   Frame();
-  EXPECT_EQ(TakeLog(), "~c ~b ~a first:awake first:start answer 0 ");
+  EXPECT_EQ(TakeLog(), "~c ~b ~a first:awake first:start lasting:unanswered ");
   server.SwitchOff();  // this ends the request, but nobody is waiting for its answer any more
   while (Web::PendingRequestCount() > 0) {
     Web::Wait(0.1);

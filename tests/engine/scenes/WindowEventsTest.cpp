@@ -18,7 +18,7 @@
 #include "support/TemporaryFolder.h"
 #include "support/backend/HttpServer.h"
 
-// Returns what the app hears of these events, including the pause that always comes at the end.
+// Returns what the app hears of these events, without the pause that always comes when it's closed.
 static std::string HeardOf(std::vector<SDL_Event> events) {
   Application application({"Test", 320, 200, Window::Kind::Offscreen});
   std::string heard;
@@ -27,7 +27,10 @@ static std::string HeardOf(std::vector<SDL_Event> events) {
   events.push_back({.type = SDL_QUIT});
   for (SDL_Event& event : events) SDL_PushEvent(&event);
   application.Run();
-  return heard;
+
+  const std::string pauseWhenClosed = "pause ";
+  if (!heard.ends_with(pauseWhenClosed)) return "not even closing the app has paused it";
+  return heard.substr(0, heard.size() - pauseWhenClosed.size());
 }
 
 static SDL_Event OfWindow(SDL_WindowEventID what) {
@@ -43,9 +46,9 @@ TEST(WindowEvents, ResumeOnlyFollowsAPause) {
   const SDL_Event minimised = OfWindow(SDL_WINDOWEVENT_MINIMIZED);
   const SDL_Event maximised = OfWindow(SDL_WINDOWEVENT_MAXIMIZED);
   const SDL_Event restored = OfWindow(SDL_WINDOWEVENT_RESTORED);
-  EXPECT_EQ(HeardOf({maximised, restored}), "pause ");
-  EXPECT_EQ(HeardOf({minimised, restored}), "pause resume pause ");
-  EXPECT_EQ(HeardOf({minimised, maximised}), "pause resume pause ");
+  EXPECT_EQ(HeardOf({maximised, restored}), "");
+  EXPECT_EQ(HeardOf({minimised, restored}), "pause resume ");
+  EXPECT_EQ(HeardOf({minimised, maximised}), "pause resume ");
 }
 
 TEST(WindowEvents, SoundStartsWhenADeviceIsPluggedInLater) {
@@ -84,18 +87,26 @@ TEST(WindowEvents, RequestsSentWhileClosingStillArrive) {
     Web::Send(WebRequest::PostJson(server.Address() + "/save", "{}"), [](const WebReply&) {});
   });
   QuitApp();
-  const TemporaryFolder folder;
-  Siblings::Listen(folder.path);
   application.Run();
   EXPECT_EQ(server.Requests().size(), 1u);
+}
+
+TEST(WindowEvents, ClosingAppAcceptsNoLinks) {
+  const TemporaryFolder folder;
+  Siblings::Listen(folder.path);
+  Application application({"Test", 320, 200, Window::Kind::Offscreen});
+  QuitApp();
+  application.Run();
   EXPECT_FALSE(Siblings::SendLinkToRunningApp(folder.path, ""))
       << "a new instance would pass its link to one that is closing";
 }
 
-// Writes "pause 3600 " if the app only hears of a pause an hour after it began.
+// Writes "pause (began 3600 s ago), " if the app only hears of a pause an hour after it began.
 static void NotePauses(std::string& heard) {
   Platform::onPauseChanged.Add(&Stage::Scene(), [&heard](bool paused) {
-    heard += (paused ? "pause " : "resume ") + std::to_string(Platform::secondsSincePause) + " ";
+    heard += paused ? "pause" : "resume";
+    if (Platform::secondsSincePause != 0) heard += " (began " + std::to_string(Platform::secondsSincePause) + " s ago)";
+    heard += ", ";
   });
 }
 
@@ -108,7 +119,8 @@ TEST(WindowEvents, SleepingDevicePausesTheApp) {
   After(0.4, &Stage::Lasting(), QuitApp);
   application.Run();
   Clock::Skip(-std::chrono::hours(1));
-  EXPECT_EQ(heard, "pause 3600 resume 0 pause 0 ");
+  const std::string pauseWhenClosed = "pause, ";
+  EXPECT_EQ(heard, "pause (began 3600 s ago), resume, " + pauseWhenClosed);
 }
 
 // If the computer sleeps all night, a browser may not report that the page is hidden until the morning.
@@ -121,23 +133,32 @@ TEST(WindowEvents, LateLockScreenEventDoesntHideANightAsleep) {
   application.SetInBackground(true);
   application.SetInBackground(false);
   Clock::Skip(-std::chrono::hours(10));
-  EXPECT_EQ(heard, "pause 36000 resume 0 pause 0 resume 0 ");
+  EXPECT_EQ(heard, "pause (began 36000 s ago), resume, pause, resume, ") << "the night is a pause of its own";
 }
 
+static SDL_Event DropOnWindow(const char* text) { return {.drop = {.type = SDL_DROPFILE, .file = SDL_strdup(text)}}; }
+
+// On a phone, a link always brings the app back from the background. So it's the same on a computer.
 TEST(WindowEvents, LinkArrivesWithAPauseAndAResume) {
-  auto drop = [](const char* text) { return SDL_Event{.drop = {.type = SDL_DROPFILE, .file = SDL_strdup(text)}}; };
-  EXPECT_EQ(HeardOf({drop("app://classcode"), drop("/a/file")}), "app://classcode pause resume pause ");
+  EXPECT_EQ(HeardOf({DropOnWindow("app://classcode")}), "app://classcode pause resume ");
 }
 
-TEST(WindowEvents, LinkFromASecondStartArrivesWithAPauseAndAResume) {
-  TemporaryFolder folder;
+TEST(WindowEvents, FileDroppedOnTheWindowIsIgnored) { EXPECT_EQ(HeardOf({DropOnWindow("/a/file")}), ""); }
+
+// Returns what the open app hears if the child starts it again with this link.
+static std::string HeardOfSecondStart(const std::string& link) {
+  const TemporaryFolder folder;
   Siblings::Listen(folder.path);
-  Siblings::SendLinkToRunningApp(folder.path, "app://switchapp");
-  EXPECT_EQ(HeardOf({}), "app://switchapp pause resume pause ");
-  Siblings::Listen(folder.path);
-  Siblings::SendLinkToRunningApp(folder.path, "");
-  EXPECT_EQ(HeardOf({}), "pause ");
+  Siblings::SendLinkToRunningApp(folder.path, link);
+  const std::string heard = HeardOf({});
   Siblings::Listen("");
+  return heard;
+}
+
+TEST(WindowEvents, SecondStartPassesItsLinkToTheOpenApp) {
+  EXPECT_EQ(HeardOfSecondStart("app://switchapp"), "app://switchapp pause resume ");
+  const std::string noLink, nothing;
+  EXPECT_EQ(HeardOfSecondStart(noLink), nothing);
 }
 
 TEST(WindowEvents, CanvasIsNeverNarrowerThanTheScreensAllow) {
