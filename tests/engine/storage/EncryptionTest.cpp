@@ -32,13 +32,16 @@ TEST(Encryption, Digest) {
             "ba7816bf8f01cfea414140de5dae2223b00361a396177a9cb410ff61f20015ad");
 }
 
-TEST(Encryption, Base64IsStrict) {
+TEST(Encryption, Base64KeepsBytesOfAnyLength) {
   std::string bytes;
   for (int length = 0; length < 70; length++) {
     EXPECT_EQ(Encryption::FromBase64(Encryption::Base64(bytes)), bytes);
     bytes += static_cast<char>(length * 37);
   }
   EXPECT_EQ(Encryption::Base64("\xfb\xff\xfe"), "+//+");
+}
+
+TEST(Encryption, InvalidBase64IsRejected) {
   for (auto text : {"abc", "a===", "====", "ab=c", "ab==abcd", "abcd\n", " abc", "ab-_", "abcd====", "äb="}) {
     EXPECT_EQ(Encryption::FromBase64(text), std::nullopt) << text;
   }

@@ -20,12 +20,19 @@ TEST(Files, CanBeWrittenReadAndDeleted) {
 
 TEST(Files, ErrorsIncludeTheFileName) {
   TemporaryFolder folder;
-  ASSERT_TRUE(Files::Write(folder.path / "file", "kept"));
+  ASSERT_TRUE(Files::Write(folder.path / "file", "text"));
   for (auto& failure :
        {Files::Read(folder.path / "missing").error(), Files::Read(folder.path).error(),
         Files::Write(folder.path / "file/below", "x").error(), Files::Write(folder.path, "x").error()}) {
     EXPECT_TRUE(failure.contains(folder.path.string())) << failure;
   }
+}
+
+TEST(Files, FailedWriteLeavesEverythingAsItWas) {
+  TemporaryFolder folder;
+  ASSERT_TRUE(Files::Write(folder.path / "file", "kept"));
+  EXPECT_FALSE(Files::Write(folder.path / "file/below", "x")) << "a file can't be in another file";
+  EXPECT_FALSE(Files::Write(folder.path, "x")) << "a folder can't be overwritten";
   EXPECT_EQ(Files::Read(folder.path / "file"), "kept");
   EXPECT_FALSE(Files::Exists(folder.path.string() + ".new")) << "an unfinished file is left";
 }

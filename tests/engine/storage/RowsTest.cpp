@@ -56,7 +56,16 @@ class Rows : public testing::Test {
 
 TEST_F(Rows, EveryTypeOfMemberCanBeStoredAndRead) {
   database.CreateTable<RowsTestPupil>();
-  RowsTestPupil full{7, "Zoë\n'; --", "", 12, 5'000'000'000, 1.25, Decimal::Parse("6.2"), true, "2b", {"Tom"}};
+  RowsTestPupil full{.id = 7,
+                     .name = "Zoë\n'; --",
+                     .nickname = "",
+                     .family_id = 12,
+                     .stars = 5'000'000'000,
+                     .height = 1.25,
+                     .age = Decimal::Parse("6.2"),
+                     .isGuest = true,
+                     .class_name = "2b",
+                     .friends = {"Tom"}};
   RowsTestPupil empty{.id = 8};
   database.Insert(full);
   database.Insert(empty);
@@ -70,7 +79,7 @@ TEST_F(Rows, EveryTypeOfMemberCanBeStoredAndRead) {
   EXPECT_EQ(first.age, Decimal::Parse("6.2"));
   EXPECT_TRUE(first.isGuest);
   EXPECT_EQ(first.class_name, "") << "not stored";
-  EXPECT_TRUE(first.friends.empty());
+  EXPECT_TRUE(first.friends.empty()) << "lists aren't stored";
 
   RowsTestPupil second = database.Find<RowsTestPupil>(8).value();
   EXPECT_EQ(second.nickname, std::nullopt);
@@ -151,7 +160,7 @@ TEST_F(Rows, OlderTableGetsNewColumnsAndKeepsItsRows) {
   EXPECT_EQ(database.Rows<RowsTestPupil>().at(0).nickname, "Mo") << "rows can be read even if a column is missing";
 
   database.CreateTable<RowsTestPupil>();
-  database.CreateTable<RowsTestPupil>();
+  database.CreateTable<RowsTestPupil>();  // as at the next start, when nothing is missing any more
   RowsTestPupil pupil = database.Rows<RowsTestPupil>().at(0);
   EXPECT_EQ(pupil.nickname, "Mo");
   EXPECT_EQ(pupil.name, "");
@@ -160,8 +169,9 @@ TEST_F(Rows, OlderTableGetsNewColumnsAndKeepsItsRows) {
   EXPECT_TRUE(database.Update(pupil));
   EXPECT_EQ(database.FirstRow<RowsTestPupil>("WHERE family_id = ?", 4)->id, 1);
   EXPECT_EQ(database.Columns("Pupil").size(), 9u) << "eight for the members that are stored, and the old one";
-  EXPECT_TRUE(database.Columns("Nothing").empty());
 }
+
+TEST_F(Rows, MissingTableHasNoColumns) { EXPECT_TRUE(database.Columns("Nothing").empty()); }
 
 TEST_F(Rows, ColumnsOfRequiredMembersRejectNull) {
   database.CreateTable<RowsTestPupil>();
@@ -179,14 +189,18 @@ TEST_F(Rows, SqlCanReadPartialRecordsAndSingleValues) {
   ASSERT_EQ(highest.size(), 1u);
   EXPECT_EQ(highest[0].concept_id, 5);
   EXPECT_EQ(highest[0].question_number, 3);
-  EXPECT_EQ(highest[0].question, "");
+  EXPECT_EQ(highest[0].question, "") << "it wasn't asked for";
+}
 
+TEST_F(Rows, ParametersAreNeverRunAsSql) {
+  database.CreateTable<RowsTestQuestion>();
+  for (int number : {1, 2, 3}) database.Insert(RowsTestQuestion{10 + number, 5, number, "q"});
   std::string hostile = "q' OR 1=1; DROP TABLE Question; --";
   EXPECT_TRUE(database.Rows<RowsTestQuestion>("WHERE question = ?", hostile).empty());
   EXPECT_EQ(database.QueryFirst<int64_t>("SELECT COUNT(*) FROM Question"), 3);
 }
 
-TEST_F(Rows, DatabaseErrorsIncludeTheStatement) {
+TEST_F(Rows, EveryFailureIsADatabaseError) {
   std::ofstream(folder.path / "damaged.db") << std::string(5000, 'x');
   EXPECT_THROW(Database(folder.path / "damaged.db"), DatabaseError);
   EXPECT_THROW(Database(folder.path / "missing/test.db"), DatabaseError);
@@ -195,8 +209,10 @@ TEST_F(Rows, DatabaseErrorsIncludeTheStatement) {
   Database readOnly(folder.path / "test.db", Database::Mode::ReadOnly);
   EXPECT_THROW(readOnly.Execute("CREATE TABLE x (y)"), DatabaseError);
   EXPECT_THROW(database.QueryFirst<int>("SELECT 1", "one value too many"), DatabaseError);
-  EXPECT_THROW(database.QueryFirst<Decimal>("SELECT 1e300"), DatabaseError);
+  EXPECT_THROW(database.QueryFirst<Decimal>("SELECT 1e300"), DatabaseError) << "too large for a Decimal";
+}
 
+TEST_F(Rows, DatabaseErrorsIncludeTheStatement) {
   try {
     database.Query<int>("SELECT id FROM Nothing");
     FAIL();

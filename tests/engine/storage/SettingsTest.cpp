@@ -25,16 +25,17 @@ class SettingsFixture : public testing::Test {
 }  // namespace
 
 TEST_F(SettingsFixture, ValuesAreStillThereAfterARestart) {
+  constexpr int64_t tooPreciseForADouble = 9'007'199'254'740'993;
   EXPECT_EQ(StoredSettings::GetNumber("stars", -1), -1);
   EXPECT_EQ(StoredSettings::GetText("name", "nobody"), "nobody");
-  StoredSettings::SetNumber("stars", 9'007'199'254'740'993);
+  StoredSettings::SetNumber("stars", tooPreciseForADouble);
   StoredSettings::SetText("name", "Zoë \"\\\n");
   StoredSettings::SetText("empty", "");
   StoredSettings::SetNumber("gone", 1);
   StoredSettings::Delete("gone");
 
   Restart();
-  EXPECT_EQ(StoredSettings::GetNumber("stars"), 9'007'199'254'740'993);
+  EXPECT_EQ(StoredSettings::GetNumber("stars"), tooPreciseForADouble);
   EXPECT_EQ(StoredSettings::GetText("name"), "Zoë \"\\\n");
   EXPECT_EQ(StoredSettings::GetText("empty", "fallback"), "");
   EXPECT_FALSE(StoredSettings::Has("gone"));
@@ -121,6 +122,11 @@ TEST(DataFolder, IsOnlyAccessibleToThisUser) {
   EXPECT_EQ(DataFolder::Path(), folder.path / "some/product");
   EXPECT_EQ(std::filesystem::status(DataFolder::Path()).permissions(), std::filesystem::perms::owner_all);
   EXPECT_TRUE(log.errors.empty());
+  DataFolder::Use("");
+}
+
+TEST(DataFolder, LogsAnErrorIfItCantBeMade) {
+  CollectedLog log;
   DataFolder::Use("/dev/null/product");
   EXPECT_EQ(log.errors.size(), 1u);
   DataFolder::Use("");
