@@ -113,9 +113,13 @@ TEST_F(TaskFixture, HidingEndsRoutinesButNotTasks) {
   StepTasks();
   screen->object->SetActive(false);
   EXPECT_FALSE(blink.IsRunning());
-  Routine hidden = screen->Blink();
-  EXPECT_FALSE(hidden.IsRunning());
-  StepTasks(1);
+  EXPECT_EQ(taskLog, "~blink ");
+
+  Routine blinkWhileHidden = screen->Blink();
+  EXPECT_FALSE(blinkWhileHidden.IsRunning());
+  EXPECT_EQ(taskLog, "~blink ~blink ") << "it starts, but ends at its first wait";
+
+  StepTasks(/*seconds=*/1);
   EXPECT_EQ(taskLog, "~blink ~blink stayed ");
 }
 
