@@ -89,21 +89,37 @@ TEST(Formula, ShrinksToFitItsRectangle) {
   EXPECT_LE(layout.Bounds().height, 120.1f);
 }
 
-TEST(Formula, SupportsTheSameLetteringAndJustificationAsText) {
+TEST(Formula, JustifiedLineFillsItsAreaAndOnlyWordsAreUnderlined) {
   const Rect area(0, 0, 400, 300);
-  auto layOut = [&](const Lettering& letters, TextJustification spread = TextJustification::None) {
-    return FormulaLayout(R"(Half is \frac{1}{2} of \gap{50})", {.letters = letters, .spread = spread}, area);
+  auto layOut = [&](const Lettering& letters) {
+    return FormulaLayout(R"(Half is \frac{1}{2} of \gap{50})", {.letters = letters, .spread = TextJustification::Flush},
+                         area);
   };
-  const FormulaLayout spread = layOut({.underlined = true}, TextJustification::Flush);
-  EXPECT_NEAR(spread.Gaps()[0].Right(), area.Right(), 0.1f);
-  float underlineLength = 0;  // without the fraction and the gap
-  for (const TextStroke& stroke : spread.Strokes()) underlineLength += stroke.box.width;
-  EXPECT_LT(underlineLength, area.width - 50);
-  EXPECT_GT(underlineLength, area.width - 120);
-
   const FormulaLayout plain = layOut({});
-  EXPECT_EQ(layOut({.highlighted = true}).Strokes().front().box.width, plain.Bounds().width);
+  const Rect gap = plain.Gaps()[0];  // the last thing in the line
+  EXPECT_NEAR(gap.Right(), area.Right(), 0.1f);
+
+  auto lengthOfStrokes = [](const FormulaLayout& layout) {
+    float length = 0;
+    for (const TextStroke& stroke : layout.Strokes()) length += stroke.box.width;
+    return length;
+  };
+  // Without underlines, the fraction's own line is the only stroke.
+  const float underlineLength = lengthOfStrokes(layOut({.underlined = true})) - lengthOfStrokes(plain);
+  const float fractionWidth = FormulaLayout(R"(\frac{1}{2})", {}, area).Bounds().width;
+  EXPECT_NEAR(underlineLength, area.width - fractionWidth - gap.width, 0.1f);
+}
+
+TEST(Formula, SupportsTheSameLetteringAsText) {
+  auto layOut = [](const Lettering& letters) {
+    return FormulaLayout(R"(Half is \frac{1}{2} of \gap{50})", {.letters = letters}, {0, 0, 400, 300});
+  };
+  const FormulaLayout plain = layOut({});
+  const FormulaLayout highlighted = layOut({.highlighted = true});
+  EXPECT_EQ(highlighted.Strokes().front().box.width, plain.Bounds().width) << "the whole line is highlighted";
   EXPECT_GT(layOut({.letterCase = Lettering::Case::Upper}).Bounds().width, plain.Bounds().width);
-  EXPECT_LT(layOut({.level = Lettering::Level::Raised}).Bounds().width, plain.Bounds().width);
-  EXPECT_EQ(layOut({.letterCase = Lettering::Case::SmallCapitals}).Glyphs().size(), plain.Glyphs().size());
+  EXPECT_LT(layOut({.level = Lettering::Level::Raised}).Bounds().width, plain.Bounds().width)
+      << "raised letters are smaller";
+  EXPECT_EQ(layOut({.letterCase = Lettering::Case::SmallCapitals}).Glyphs().size(), plain.Glyphs().size())
+      << "each letter becomes one small capital";
 }

@@ -56,14 +56,16 @@ TEST_F(TextComponent, MeasurementsAreUpToDateAfterEachChange) {
 }
 
 TEST_F(TextComponent, FitterFollowsTheTextImmediately) {
-  Ref<Text> text = Build(R"(<text size="300 10" text="Short" wrap="yes" component="Fitter"
+  Ref<Text> text = Build(R"(<text size="300 10" text="Short" font="body 40" wrap="yes" component="Fitter"
                                   fitHeight="Preferred"/>)")
                        ->Get<Text>();
   LayoutNow(*text->object);
   const float heightOfOneLine = text->object->Height();
+
   text->SetText("A message of two lines");
   LayoutNow(*text->object);
-  EXPECT_NEAR(text->object->Height(), heightOfOneLine + 48, 0.1);
+  const float distanceBetweenLines = 1.2f * 40;
+  EXPECT_NEAR(text->object->Height(), heightOfOneLine + distanceBetweenLines, 0.1);
   EXPECT_NEAR(text->TextBounds().height, text->object->Height(), 0.1);
 }
 

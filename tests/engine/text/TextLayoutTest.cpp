@@ -13,6 +13,11 @@ constexpr Rect noteArea = {-300, -200, 600, 400};
 
 TextLayout LayOutNote(std::string_view text, TextStyle style = {.wrap = true}) { return {text, style, noteArea}; }
 
+const std::string standardFixedSpace = "\u00A0";
+const std::string fixedSpace = "\u012B";  // the app's own, in place of the letter ī
+const std::string fixedHyphen = "\u2011";
+const std::string spaceWithoutWidth = "\u200B";
+
 // Returns the text with "|" at each line break, and "*" for each character that isn't ASCII.
 std::string LinesOf(std::string_view text, const TextStyle& style, const Rect& area) {
   std::u32string characters = Chars::ToCodePoints(text);
@@ -37,12 +42,16 @@ TEST(TextMarks, OnlyValidTagsAreRemoved) {
            {"<size=-2> </size>", U" "},
            {"3 < 5 and 7 > 2", U"3 < 5 and 7 > 2"},
            {"<foo> <color=red> <color=#12> <size=> <b", U"<foo> <color=red> <color=#12> <size=> <b"},
+           {"<u color=red>", U"<u color=red>"},
            {"</b>x</color>", U"x"},
            {"é\xFF€", U"é\uFFFD€"},
        }) {
-    EXPECT_TRUE(ParseMarks(example.text, true).characters == example.shown) << example.text;
+    EXPECT_TRUE(ParseMarks(example.text, /*parseMarks=*/true).characters == example.shown) << example.text;
   }
-  EXPECT_EQ(ParseMarks("<b>x", false).characters.size(), 4u);
+}
+
+TEST(TextMarks, TagsStayIfMarksAreSwitchedOff) {
+  EXPECT_EQ(ParseMarks("<b>x", /*parseMarks=*/false).characters, U"<b>x");
 }
 
 TEST(TextLayout, TapOnEachLetterPutsTheCaretNextToIt) {
@@ -76,7 +85,7 @@ TEST(TextLayout, NamesInEveryScriptAreReadable) {
   for (const char* name : {"Zoë", "Nguyễn", "Марія", "Євген", "Γιώργος", "小明", "محمد", "נועה"}) {
     for (const TextGlyph& glyph : glyphsOf(name)) EXPECT_NE(glyph.glyph, 0u) << name;
   }
-  EXPECT_EQ(glyphsOf("Σοφία").size(), 5u) << "a separate accent is above the next letter";
+  EXPECT_EQ(glyphsOf("Σοφία").size(), 5u) << "a font without the letter ί draws its accent over the letter after it";
 
   // In Arabic, the last letter is on the left. It looks the same whatever the first letter is.
   auto leftmostGlyph = [&](std::string_view name) {
@@ -86,36 +95,47 @@ TEST(TextLayout, NamesInEveryScriptAreReadable) {
 }
 
 TEST(TextLayout, LinesOnlyBreakWhereAllowed) {
-  struct Case {
-    const char* text;
-    const char* lines;
+  const struct {
+    const char* what;
+    std::string text, lines;  // with "|" at line breaks, and "*" for the fixed space or hyphen
+  } cases[] = {
+      {"at spaces", "small words here", "small |words |here"},
+      {"not at a fixed space", "oh a" + standardFixedSpace + "word", "oh |a*word"},
+      {"not at the app's own fixed space", "oh a" + fixedSpace + "word", "oh |a*word"},
+      {"not at a fixed hyphen", "oh wi" + fixedHyphen + "fi", "oh |wi*fi"},
+      {"in a word that is longer than the line", "incredible", "incredi|ble"},
+      {"at line feeds", "one\n\ntwo\n", "one\n|\n|two\n|"},
+      {"no text", "", ""},
   };
-  TextStyle style = {.size = 40, .wrap = true};
-  for (const Case& example : std::initializer_list<Case>{
-           {"small words here", "small |words |here"},
-           {"oh a\u00A0word", "oh |a*word"},
-           {"incredible", "incredi|ble"},  // longer than the line, so it's split
-           {"oh a\u012Bword", "oh |a*word"},
-           {"oh wi\u2011fi", "oh |wi*fi"},
-           {"one\n\ntwo\n", "one\n|\n|two\n|"},
-           {"", ""},
-       }) {
-    EXPECT_EQ(LinesOf(example.text, style, {0, 0, 130, 500}), example.lines) << example.text;
+  for (const auto& [what, text, lines] : cases) {
+    EXPECT_EQ(LinesOf(text, {.size = 40, .wrap = true}, {0, 0, 130, 500}), lines) << what;
   }
-  style.wrap = false;
-  EXPECT_EQ(LinesOf("small words\nhere", style, {0, 0, 10, 10}), "small words\n|here");
-  style.wrap = true;
-  const char* hiddenSpace = "oh<color=#00000000>\u012B</color><size=-2> </size>a";
-  EXPECT_EQ(TextLayout(hiddenSpace, style, {0, 0, 75, 500}).Lines().size(), 2u);
+  EXPECT_EQ(LinesOf("small words\nhere", {.size = 40, .wrap = false}, {0, 0, 10, 10}), "small words\n|here");
 }
 
-TEST(TextLayout, SpecialCharactersHaveTheRightSize) {
-  auto width = [](std::string_view text) { return LayOutNote(text).PreferredSize().x; };
-  EXPECT_FLOAT_EQ(width("a\u012Bb"), width("a b"));
-  EXPECT_FLOAT_EQ(width("a<size=-2> </size>b\u200B"), width("a") + width("b"));
+TEST(TextLayout, LineCanBreakAtASpaceOfNegativeSize) {
+  const std::string hiddenFixedSpace = "<color=#00000000>" + fixedSpace + "</color>";
+  const TextLayout layout("oh" + hiddenFixedSpace + "<size=-2> </size>a", {.size = 40, .wrap = true}, {0, 0, 75, 500});
+  ASSERT_EQ(layout.Lines().size(), 2u);
+  const int indexOfA = 4;  // after two letters and two spaces
+  EXPECT_EQ(layout.Lines()[1].first, indexOfA);
+}
+
+TEST(TextLayout, SpecialSpacesHaveTheRightSize) {
+  auto width = [](const std::string& text) { return LayOutNote(text).PreferredSize().x; };
+  EXPECT_FLOAT_EQ(width("a" + fixedSpace + "b"), width("a b"));
+  EXPECT_FLOAT_EQ(width("a<size=-2> </size>b" + spaceWithoutWidth), width("a") + width("b"))
+      << "a space of negative size has no width either";
+  EXPECT_EQ(LayOutNote(spaceWithoutWidth).PreferredSize().y, LayOutNote("x").PreferredSize().y);
+}
+
+TEST(TextLayout, TransparentTextTakesUpAsMuchRoomAsVisibleText) {
+  auto width = [](const std::string& text) { return LayOutNote(text).PreferredSize().x; };
   EXPECT_FLOAT_EQ(width("a<color=#00000000>cat</color>b"), width("a<color=#112233>cat</color>b"));
   EXPECT_GT(width("a<color=#00000000>cat</color>b"), width("ab"));
-  EXPECT_EQ(LayOutNote("\u200B").PreferredSize().y, LayOutNote("x").PreferredSize().y);
+}
+
+TEST(TextLayout, EmptyTextHasNoSizeButACaret) {
   EXPECT_EQ(LayOutNote("").PreferredSize(), Vec2());
   EXPECT_EQ(LayOutNote("").CaretAt(0).x, noteArea.x);
 }
@@ -168,30 +188,35 @@ TEST(TextLayout, TextFitsIntoItsPreferredSize) {
 }
 
 TEST(TextMarks, UnderlineCanHaveItsOwnColour) {
-  TextLayout layout("<u color=#DC3737>a<u>b</u></u>c<u color=red>", {}, Rect(0, 0, 1000, 100));
+  const TextLayout layout("<u color=#DC3737>a<u>b</u></u>c", {}, Rect(0, 0, 1000, 100));
   ASSERT_EQ(layout.Strokes().size(), 2u);
-  EXPECT_EQ(layout.Strokes()[0].color, Color::Hex(0xDC3737));
-  EXPECT_FALSE(layout.Strokes()[1].color);
-  EXPECT_FALSE(layout.Glyphs()[0].color);
-  EXPECT_EQ(ParseMarks("<u color=red>", true).characters, U"<u color=red>");
+  const TextStroke& lineBelowA = layout.Strokes()[0];
+  const TextStroke& lineBelowB = layout.Strokes()[1];
+  EXPECT_EQ(lineBelowA.color, Color::Hex(0xDC3737));
+  EXPECT_FALSE(lineBelowB.color) << "the inner mark has no colour, so its line has that of the text";
+  EXPECT_FALSE(layout.Glyphs()[0].color) << "the letter itself isn't coloured";
+}
+
+TEST(TextLayout, LetteringCanChangeTheCase) {
+  using enum Lettering::Case;
+  auto width = [&](const std::string& text, Lettering::Case letterCase) {
+    return TextLayout(text, {.letters = {.letterCase = letterCase}}, {0, 0, 1000, 100}).PreferredSize().x;
+  };
+  EXPECT_FLOAT_EQ(width("a <b>pé</b> ß", Upper), width("A <b>PÉ</b> ß", AsWritten)) << "tags aren't letters";
+  EXPECT_FLOAT_EQ(width("A <b>PÉ</b>", Lower), width("a <b>pé</b>", AsWritten));
+  EXPECT_FLOAT_EQ(width("a" + fixedSpace + "b", Upper), width("A B", AsWritten)) << "ī stands for a space, not Ī";
+
+  const float smallCapital = 0.8f;  // as a fraction of a capital
+  EXPECT_FLOAT_EQ(width("1 b", SmallCapitals), width("1 ", AsWritten) + smallCapital * width("B", AsWritten));
+  EXPECT_FLOAT_EQ(width("e\u0301", SmallCapitals), smallCapital * width("E\u0301", AsWritten))
+      << "a letter with a separate accent";
 }
 
 TEST(TextLayout, LetteringKeepsTheLetterBoxesAndTheLineHeight) {
-  using enum Lettering::Case;
   using enum Lettering::Level;
   auto layOut = [](std::string_view text, const Lettering& letters) {
     return TextLayout(text, {.letters = letters}, {0, 0, 1000, 100});
   };
-  auto width = [&](std::string_view text, Lettering::Case letterCase) {
-    return layOut(text, {.letterCase = letterCase}).PreferredSize().x;
-  };
-  EXPECT_FLOAT_EQ(width("a <b>pé</b> ß", Upper), width("A <b>PÉ</b> ß", AsWritten)) << "tags aren't letters";
-  EXPECT_FLOAT_EQ(width("A <b>PÉ</b>", Lower), width("a <b>pé</b>", AsWritten));
-  EXPECT_FLOAT_EQ(width("a\u012Bb", Upper), width("A B", AsWritten)) << "ī stands for a space";
-  EXPECT_FLOAT_EQ(width("1 b", SmallCapitals), width("1 ", AsWritten) + 0.8f * width("B", AsWritten));
-  EXPECT_FLOAT_EQ(width("e\u0301", SmallCapitals), 0.8f * width("E\u0301", AsWritten))
-      << "a letter with a separate accent";
-
   const TextLayout plain = layOut("two words", {});
   for (Lettering::Level level : {Line, Raised, Lowered}) {
     const TextLayout layout =
