@@ -43,17 +43,19 @@ TEST_F(TweenControl, TweensBelowAnObjectCanBePausedSpedUpAndStopped) {
 }
 
 TEST_F(TweenControl, PunchSwingsBothWaysAndEndsWhereItStarted) {
+  const float firstSwing = 8, swingsPerSecond = 10, seconds = 0.5f;
+  const float secondSwing = firstSwing * 0.8f;  // there are five swings, and each is smaller by a fifth of the first
   for (float elasticity : {1.f, 0.f}) {
     piece->SetRotation(90);
     float smallest = 90, largest = 90;
-    const Tween punch = Tweens::PunchRotation(*piece, 8, 0.5f, 10, elasticity);
+    const Tween punch = Tweens::PunchRotation(*piece, firstSwing, seconds, int(swingsPerSecond), elasticity);
     while (punch.IsRunning()) {
       smallest = std::min(smallest, piece->Rotation());
       largest = std::max(largest, piece->Rotation());
       Wait(1 / 60.0);
     }
-    EXPECT_NEAR(largest, 98, 0.5);
-    EXPECT_NEAR(smallest, 90 - 6.4 * elasticity, 0.5);
+    EXPECT_NEAR(largest, 90 + firstSwing, 0.5);
+    EXPECT_NEAR(smallest, 90 - secondSwing * elasticity, 0.5);
     EXPECT_EQ(piece->Rotation(), 90);
   }
 }
@@ -77,13 +79,17 @@ TEST_F(TweenControl, KeptSequenceCanPlayBackwardsFromItsCurrentPosition) {
 
     Wait(secondsPlayed);
     sequence.PlayBackwards();
-    const double position = std::min(secondsPlayed, length);
-    Wait(position - 1.25);
-    EXPECT_EQ(X(piece), 150);
-    Wait(0.75);
+    double position = std::min(secondsPlayed, length);
+    auto waitUntilBackAt = [&](double seconds) {
+      Wait(position - seconds);
+      position = seconds;
+    };
+    waitUntilBackAt(1.25);
+    EXPECT_EQ(X(piece), 150) << "a quarter of the way from 100 to 300";
+    waitUntilBackAt(0.5);
     EXPECT_EQ(X(piece), 50);
     EXPECT_EQ(heard, "");
-    Wait(0.6);
+    Wait(0.6);  // a little longer than needed
     EXPECT_EQ(X(piece), 0);
     EXPECT_EQ(heard, "start");
     EXPECT_FALSE(sequence.IsRunning());
@@ -102,7 +108,8 @@ TEST_F(TweenControl, PlayingBackwardsSkipsDestroyedObjects) {
 }
 
 TEST_F(TweenControl, SequenceCanLoopThereAndBack) {
-  TweenSequence(game.Get()).Append(Slide(piece, 100, 1)).Append(Slide(piece, 300, 1)).Loop(-1, true);
+  constexpr int forever = -1;
+  TweenSequence(game.Get()).Append(Slide(piece, 100, 1)).Append(Slide(piece, 300, 1)).Loop(forever, /*pingPong=*/true);
   Wait(0.5);
   for (float x : {50, 200, 200, 50, 50, 200}) {
     EXPECT_EQ(X(piece), x);

@@ -75,21 +75,25 @@ TEST_F(TweenFixture, WaitsForAStoppedTweenEndLater) {
   EXPECT_EQ(heard, "stopped awaited ");
 }
 
-TEST_F(TweenFixture, LoopsGoThereAndBackAndRotationsTakeTheShortWay) {
-  object->SetRotation(350);
-  Tweens::RotateTo(*object, 10, 0.5f).With(Ease::Linear);
-  auto loop = Tweens::MoveLocalXTo(*object, 60, 0.5f).With(Ease::Linear).Loop(2, true);
-  Run(0.25);
-  EXPECT_NEAR(object->Rotation(), 0, 0.01);
-  Run(0.5);
-  EXPECT_NEAR(object->LocalPosition().x, 30, 0.1);
+TEST_F(TweenFixture, LoopGoesThereAndBack) {
+  auto loop = Tweens::MoveLocalXTo(*object, 60, 0.5f).With(Ease::Linear).Loop(/*times=*/2, /*pingPong=*/true);
+  Run(0.75);
+  EXPECT_NEAR(object->LocalPosition().x, 30, 0.1) << "halfway back";
   Run(0.25);
   EXPECT_NEAR(object->LocalPosition().x, 0, 0.001);
   EXPECT_FALSE(loop.IsRunning());
 }
 
+TEST_F(TweenFixture, RotationTakesTheShortWay) {
+  object->SetRotation(350);
+  Tweens::RotateTo(*object, 10, 0.5f).With(Ease::Linear);
+  Run(0.25);
+  EXPECT_NEAR(object->Rotation(), 0, 0.01) << "not 180";
+}
+
 TEST_F(TweenFixture, EndlessLoopStillMovesAfterAWeek) {
-  Tweens::MoveLocalXTo(*object, 100, 2).With(Ease::Linear).Loop(-1, true);
+  constexpr int forever = -1;
+  Tweens::MoveLocalXTo(*object, 100, 2).With(Ease::Linear).Loop(forever, /*pingPong=*/true);
   for (int i = 0; i < 7 * 24; ++i) Tweens::Update(3600);
   for (const float x : {50, 100, 50, 0, 50}) {
     Run(1);
