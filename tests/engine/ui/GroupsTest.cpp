@@ -1,23 +1,23 @@
 #include <gtest/gtest.h>
 
-#include <chrono>
-
 #include "engine/objects/Layouts.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Groups.h"
 #include "engine/values/Chars.h"
 
 namespace {
-// Letters are 10 wide and lines 20 high, and a line can break after any letter.
+constexpr int letterWidth = 10, lineHeight = 20;
+
+// A text whose lines can break after any letter.
 class GroupsLabel : public Component, public HasPreferredSize {
  public:
   std::string text;
   int measurements = 0;
   Vec2 PreferredSize() override {
     ++measurements;
-    const int lettersPerLine = std::max(1, int(object->Width() / 10));
+    const int lettersPerLine = std::max(1, int(object->Width() / letterWidth));
     const int lines = (int(text.size()) + lettersPerLine - 1) / lettersPerLine;
-    return {text.size() * 10.f, lines * 20.f};
+    return {float(int(text.size()) * letterWidth), float(lines * lineHeight)};
   }
   FIELDS(text)
 };
@@ -53,6 +53,8 @@ struct GroupsFixture : testing::Test {
 };
 }  // namespace
 
+// Each box is "left top width height". In a testlabel, letters are 10 wide and lines 20 high. Objects without a size
+// are 100 × 100 if the group doesn't change that.
 TEST_F(GroupsFixture, ChildrenGetTheRightPositionsAndSizes) {
   struct {
     const char *what, *text, *boxes;
@@ -87,7 +89,7 @@ TEST_F(GroupsFixture, ChildrenGetTheRightPositionsAndSizes) {
       {"expanding moves what has a size of its own apart",
        R"(<row size="400 50" expand="Wide" align="centre"><object size="100 50"/><object size="100 50"/></row>)",
        "50 0 100 50, 250 0 100 50"},
-      {"hidden and ignored children do not count",
+      {"hidden and ignored children take up no room; the hidden one stays in the middle",
        R"(<row size="400 50" align="top left"><object size="9 9" active="no"/>
            <object size="50 50" ignoreLayout="yes" anchor="top left" at="7 -7"/><object size="60 50"/></row>)",
        "196 21 9 9, 7 7 50 50, 0 0 60 50"},
@@ -128,50 +130,62 @@ TEST_F(GroupsFixture, SizesFollowTheContentAcrossAllLevels) {
   const auto card = dialog->Find("card");
   const auto message = dialog->Find("card/message");
   const auto buttons = dialog->Find("card/buttons");
-  EXPECT_EQ(BoxOf(*card), "0 0 200 110");
-  EXPECT_EQ(BoxOf(*message), "10 10 180 40");
+  EXPECT_EQ(BoxOf(*message), "10 10 180 40") << "two lines";
   EXPECT_EQ(BoxOf(*buttons), "45 60 110 40");
+  EXPECT_EQ(BoxOf(*card), "0 0 200 110") << "10 + 40 + 10 + 40 + 10: margins, message, gap and buttons";
 
   dialog->SetWidth(100);  // only changes the dialog itself, but everything in it must adapt
   RunLayouts();
-  EXPECT_EQ(BoxOf(*message), "10 10 80 60");
-  EXPECT_EQ(BoxOf(*card), "0 0 100 130");
+  EXPECT_EQ(BoxOf(*message), "10 10 80 60") << "three lines";
+  EXPECT_EQ(BoxOf(*card), "0 0 100 130") << "10 + 60 + 10 + 40 + 10";
 
   // LayoutNow on an inner object also updates the card before it returns.
   message->Get<GroupsLabel>()->text = "Short";
   LayoutNow(*message);
-  EXPECT_EQ(BoxOf(*card), "0 0 100 90");
+  EXPECT_EQ(BoxOf(*card), "0 0 100 90") << "10 + 20 + 10 + 40 + 10";
+
   buttons->SetActive(false);
   LayoutNow(*card);
-  EXPECT_EQ(card->Height(), 40);
+  EXPECT_EQ(card->Height(), 10 + 20 + 10) << "only the message, without a gap";
   Destroy(message);
   LayoutNow(*card);
-  EXPECT_EQ(card->Height(), 20);
+  EXPECT_EQ(card->Height(), 10 + 10) << "only the margins";
 }
 
 TEST_F(GroupsFixture, FittersFollowTheContentOrAnAspectRatio) {
   auto root = Make(R"(<object size="400 300">
       <testlabel name="label" size="50 10" text="Ten letter" fitHeight="Preferred"/>
-      <object name="high" size="100 1" aspect="2"/>
-      <object name="wide" anchor="high" size="7 -100" aspect="0.5" aspectFit="WidthFollows"/>
+      <object name="heightFollows" size="100 1" aspect="2"/>
+      <object name="widthFollows" anchor="high" size="7 -100" aspect="0.5" aspectFit="WidthFollows"/>
       <object name="inside" aspect="1" aspectFit="Inside"/>
       <object name="around" aspect="1" aspectFit="Around"/>
       <column name="list" anchor="left" align="top left"><object size="60 10" flexibleHeight="1"/>
         <object name="square" anchor="wide" aspect="1"/></column></object>)");
   LayoutNow(*root);
-  EXPECT_EQ(BoxesIn(*root), "175 130 50 40, 150 125 100 50, 150 50 100 200, 50 0 300 300, 0 -50 400 400, 0 115 60 70");
+  auto boxOf = [&](const char* name) { return BoxOf(*root->Find(name)); };
+  EXPECT_EQ(boxOf("label"), "175 130 50 40") << "two lines of five letters";
+  EXPECT_EQ(boxOf("heightFollows"), "150 125 100 50");
+  EXPECT_EQ(boxOf("widthFollows"), "150 50 100 200")
+      << "its height is 100 less than its parent's, and its width half of that";
+  EXPECT_EQ(boxOf("inside"), "50 0 300 300") << "the largest square in the parent";
+  EXPECT_EQ(boxOf("around"), "0 -50 400 400") << "the smallest square around the parent";
+  EXPECT_EQ(boxOf("list"), "0 115 60 70") << "an object of 60 × 10, and a square of the same width";
 
   root->SetSize({200, 300});
   RunLayouts();
-  EXPECT_EQ(BoxOf(*root->Find("inside")), "0 50 200 200");
-  auto inside = root->Find("inside")->Get<AspectFitter>();
-  inside->SetEnabled(false);
+  EXPECT_EQ(boxOf("inside"), "0 50 200 200");
+}
+
+TEST_F(GroupsFixture, DisabledFitterLeavesTheSizeAlone) {
+  auto root = Make(R"(<object size="200 300"><object name="inside" aspect="1" aspectFit="Inside"/></object>)");
+  LayoutNow(*root);
+  root->Find("inside")->Get<AspectFitter>()->SetEnabled(false);
   root->SetSize({400, 300});
   RunLayouts();
   EXPECT_EQ(root->Find("inside")->Width(), 200);
 }
 
-TEST_F(GroupsFixture, OnlyChangedGroupsAreLaidOutAndOnlyOnce) {
+TEST_F(GroupsFixture, OnlyChangedGroupsAreLaidOut) {
   auto root = Make(R"(<object size="400 300"><column name="a"><testlabel name="text" text="One"/></column>
       <column name="b"><testlabel name="text" text="Two"/></column></object>)");
   RunLayouts();
@@ -188,55 +202,67 @@ TEST_F(GroupsFixture, OnlyChangedGroupsAreLaidOutAndOnlyOnce) {
   RunLayouts();
   EXPECT_GT(a->measurements, 0);
   EXPECT_EQ(b->measurements, 0);
-  EXPECT_EQ(root->Find("a")->Width(), 60);
-
-  // Changes below a hidden object are laid out once it's shown.
-  root->SetActive(false);
-  a->text = "Changed while hidden";
-  a->object->RequestLayout();
-  RunLayouts();
-  EXPECT_EQ(root->Find("a")->Width(), 60);
-  root->SetActive(true);
-  RunLayouts();
-  EXPECT_EQ(root->Find("a")->Width(), 200);
+  EXPECT_EQ(root->Find("a")->Width(), 6 * letterWidth);
 }
 
-TEST_F(GroupsFixture, GroupsCanBeEnabledAndDisabledAtAnyTime) {
+TEST_F(GroupsFixture, ChangesBelowAHiddenObjectAreLaidOutWhenItIsShown) {
+  auto root = Make(R"(<object><column name="list"><testlabel name="text" text="Before"/></column></object>)");
+  RunLayouts();
+  const auto text = root->Find("list/text")->Get<GroupsLabel>();
+  root->SetActive(false);
+  text->text = "Changed while hidden";
+  text->object->RequestLayout();
+  RunLayouts();
+  EXPECT_EQ(root->Find("list")->Width(), 6 * letterWidth);
+  root->SetActive(true);
+  RunLayouts();
+  EXPECT_EQ(root->Find("list")->Width(), 20 * letterWidth);
+}
+
+TEST_F(GroupsFixture, GapCanBeChanged) {
   auto root = Make(R"(<row size="400 50" gap="10"><object size="50 50"/><object size="50 50"/></row>)");
   RunLayouts();
-  auto row = root->Get<Row>();
-  row->SetGap(30);
+  root->Get<Row>()->SetGap(30);
   RunLayouts();
   EXPECT_EQ(BoxesIn(*root), "0 0 50 50, 80 0 50 50");
+}
 
+TEST_F(GroupsFixture, DisabledGroupLeavesItsChildrenWhereTheyAre) {
+  auto root = Make(R"(<row size="400 50" gap="30"><object size="50 50"/><object size="50 50"/></row>)");
+  RunLayouts();
+  auto row = root->Get<Row>();
   row->SetEnabled(false);
   root->Child(0)->SetActive(false);
   RunLayouts();
   EXPECT_EQ(BoxesIn(*root), "0 0 50 50, 80 0 50 50");
+
   row->SetEnabled(true);
   RunLayouts();
-  EXPECT_EQ(BoxOf(*root->Child(1)), "0 0 50 50");
-
-  // If a child is only moved, for example by a shake, the layout doesn't pull it back straight away.
-  root->Child(1)->SetAnchoredPosition({5, 5});
-  RunLayouts();
-  EXPECT_NE(BoxOf(*root->Child(1)), "0 0 50 50");
+  EXPECT_EQ(BoxOf(*root->Child(1)), "0 0 50 50") << "it takes the place of the hidden child";
 }
 
-// In a release build, the second layout takes 0.2 ms.
+TEST_F(GroupsFixture, ShakingChildIsNotPulledBack) {
+  auto root = Make(R"(<row size="400 50"><object size="50 50"/></row>)");
+  RunLayouts();
+  EXPECT_EQ(BoxOf(*root->Child(0)), "0 0 50 50");
+  root->Child(0)->SetAnchoredPosition({5, 5});
+  RunLayouts();
+  EXPECT_NE(BoxOf(*root->Child(0)), "0 0 50 50");
+}
+
 TEST_F(GroupsFixture, ThreeHundredRowsFollowTheWidthOfTheirList) {
   auto list = Make(R"(<column anchor="top wide" gap="8"><repeat count="300"><row anchor="wide" margin="8" gap="8">
       <object size="40 40"/><testlabel anchor="wide" text="A text in a row"/><object size="80 40"/></row></repeat>
         </column>)");
   RunLayouts();
-  EXPECT_EQ(list->Height(), 300 * 64 - 8);
+  const int rowHeight = 8 + 40 + 8, gap = 8;
+  EXPECT_EQ(list->Height(), 300 * rowHeight + 299 * gap);
 
   list->SetWidth(1000);
-  const auto start = std::chrono::steady_clock::now();
   RunLayouts();
-  const std::chrono::duration<double, std::milli> time = std::chrono::steady_clock::now() - start;
-  RecordProperty("milliseconds", std::to_string(time.count()));
-  EXPECT_EQ(BoxOf(*list->Child(299)->Child(1)), "56 18 848 20");
+  const Ref<SceneObject> lastText = list->Child(299)->Child(1);
+  EXPECT_EQ(BoxOf(*lastText), "56 18 848 20")
+      << "it fills the width that the other two objects, gaps and margins leave";
 }
 
 TEST(Canvas, FollowsTheWindow) {

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <cmath>
+
 #include "engine/drawing/graphics/Image.h"
 #include "engine/objects/Layouts.h"
 #include "engine/scenes/FrameLoop.h"
@@ -55,44 +57,73 @@ struct ScrollFixture : testing::Test {
   }
   static float Scrolled(const ScrollView& view) { return view.content->Corners()[1].y - view.object->Corners()[1].y; }
 };
+
+// Three pages of 400 × 300. There's a button on the whole first page, and one below the middle to turn to the next.
+struct PagesFixture : ScrollFixture {
+  Ref<PagedScrollView> pages;
+  void SetUp() override {
+    ScrollFixture::SetUp();
+    const auto view = Make(R"(<pages size="400 300"><row name="content" anchor="left high">
+        <object component="Image Button" size="400 300"/>
+        <repeat count="2"><object component="Image" size="400 300"/></repeat></row>
+        <object component="Image Button" name="nextButton" at="0 -120" size="50 50"/></pages>)");
+    pages = view->object->Get<PagedScrollView>();
+    pages->onPage.Add(pages.Get(), [&](int page) { said += "page" + std::to_string(page) + " "; });
+  }
+  void StartAtPage(int page) {
+    pages->GoToPage(page, /*animated=*/false);
+    said = "";
+  }
+  // Returns how many pages are to the left of the view.
+  float PagesPassed() const {
+    const float unitsPassed = pages->object->Corners()[0].x - pages->content->Corners()[0].x;
+    return std::round(unitsPassed) / 400;
+  }
+};
 }  // namespace
 
-TEST_F(ScrollFixture, FollowsTheFingerGlidesOnAndStopsAtTheEnds) {
+TEST_F(ScrollFixture, FollowsTheFingerAndGlidesOn) {
   auto list = MakeList(20);
   EXPECT_EQ(list->Position(), Vec2(0, 1));
   SlideAndHold({0, 100});
   EXPECT_NEAR(Scrolled(*list), 100 - dragThreshold, 0.01);
+
   Input::ReportPointerReleased(0, middle + Vec2(0, 100));
-  EXPECT_EQ(said, "begin end ");  // the drag has ended, although the list is still gliding
-  EXPECT_NEAR(list->Velocity().y, 600, 100);
+  EXPECT_EQ(said, "begin end ") << "the drag has ended, although the list is still gliding";
+  const float fingerSpeed = 100 / 10 * 60;  // a slide takes ten frames, and there are 60 in a second
+  EXPECT_NEAR(list->Velocity().y, fingerSpeed, 100);
   Run(120);
   EXPECT_GT(Scrolled(*list), 250);
   EXPECT_EQ(list->Velocity(), Vec2());
+}
 
-  // Without inertia, the list stops when the finger lifts.
+TEST_F(ScrollFixture, StopsWithTheFingerIfItHasNoInertia) {
+  auto list = MakeList(20);
   list->inertia = false;
-  const float scrolledBefore = Scrolled(*list);
   Slide({0, 50});
   Run(30);
-  EXPECT_NEAR(Scrolled(*list), scrolledBefore + 50 - dragThreshold, 0.01);
+  EXPECT_NEAR(Scrolled(*list), 50 - dragThreshold, 0.01);
+}
 
-  // The ends are soft: the list can be pulled beyond them, with growing resistance, and comes back.
-  list->SetVerticalPosition(1);
+TEST_F(ScrollFixture, CanBePulledBeyondItsEndAndComesBack) {
+  auto list = MakeList(20);
   SlideAndHold({0, -200});
   EXPECT_LT(Scrolled(*list), -30);
-  EXPECT_GT(Scrolled(*list), -120);
+  EXPECT_GT(Scrolled(*list), -120) << "it must resist, and not follow the finger all the way";
   Input::ReportPointerReleased(0, middle - Vec2(0, 200));
   Run(60);
   EXPECT_NEAR(Scrolled(*list), 0, 0.01);
+}
 
-  // Even a very fast glide stops at the end.
+TEST_F(ScrollFixture, FastGlideStopsAtTheEndAndThenNothingIsDrawn) {
+  auto list = MakeList(20);
   list->SetVelocity({0, 50000});
   Run(120);
   EXPECT_EQ(list->Position().y, 0);
   Stage::ConsumeRedrawRequest();
   Run(5);
-  EXPECT_FALSE(Stage::ConsumeRedrawRequest());  // at rest, nothing is drawn, and the loop can sleep
-  EXPECT_GT(FrameLoop::SecondsUntilNextWork(), 1);
+  EXPECT_FALSE(Stage::ConsumeRedrawRequest());
+  EXPECT_GT(FrameLoop::SecondsUntilNextWork(), 1) << "the loop can sleep";
 }
 
 TEST_F(ScrollFixture, SlidingOnAButtonOnlyScrollsIfThereIsMoreContent) {
@@ -234,33 +265,30 @@ TEST_F(ScrollFixture, GlidesOnAfterAFlickDuringOneSlowFrame) {
   EXPECT_GT(Scrolled(*list), scrolledAtLift + 40);
 }
 
-TEST_F(ScrollFixture, PagesCanBeTurnedByFingerButtonAndCode) {
-  auto view = Make(R"(<pages size="400 300"><row name="content" anchor="left high">
-      <object component="Image Button" size="400 300"/>
-      <repeat count="2"><object component="Image" size="400 300"/></repeat></row>
-      <object component="Image Button" name="nextButton" at="0 -120" size="50 50"/></pages>)");
-  auto pages = view->object->Get<PagedScrollView>();
-  pages->onPage.Add(pages.Get(), [&](int page) { said += std::to_string(page) + " "; });
-  // Returns how far the pages have scrolled to the left. Each is 400 wide.
-  auto scrolled = [&] { return std::lround(pages->object->Corners()[0].x - pages->content->Corners()[0].x); };
+TEST_F(PagesFixture, GoToPageReportsEvenTheCurrentPage) {
   pages->GoToPage(0);
-  EXPECT_EQ(said, "0 ");
+  EXPECT_EQ(said, "page0 ");
+}
 
-  said = "";
-  Slide({-60, 0});  // a short flick is enough, even on a button
+TEST_F(PagesFixture, ShortFlickTurnsThePageEvenOnAButton) {
+  Slide({-60, 0});
   Run(60);
-  EXPECT_EQ(said, "begin 1 end ");
-  EXPECT_EQ(scrolled(), 400);
+  EXPECT_EQ(said, "begin page1 end ");
+  EXPECT_EQ(PagesPassed(), 1);
+}
 
-  said = "";
+TEST_F(PagesFixture, PageStaysIfTheFingerRestsBeforeItLifts) {
+  StartAtPage(1);
   SlideAndHold({-60, 0});
-  Run(30);  // the finger rests before it lifts, so the page stays
+  Run(30);
   Input::ReportPointerReleased(0, middle - Vec2(60, 0));
   Run(60);
   EXPECT_EQ(said, "begin end ");
-  EXPECT_EQ(scrolled(), 400);
+  EXPECT_EQ(PagesPassed(), 1);
+}
 
-  // The finger slides a little during a quick tap.
+TEST_F(PagesFixture, PageStaysIfTheFingerSlidesALittleDuringATap) {
+  StartAtPage(1);
   Input::ReportPointerPressed(0, middle);
   for (float distance : {12.f, 24.f, 36.f}) {
     Input::ReportPointerMoved(0, middle - Vec2(distance, 0));
@@ -268,22 +296,30 @@ TEST_F(ScrollFixture, PagesCanBeTurnedByFingerButtonAndCode) {
   }
   Input::ReportPointerReleased(0, middle - Vec2(36, 0));
   Run(60);
-  EXPECT_EQ(scrolled(), 400);
+  EXPECT_EQ(PagesPassed(), 1);
+}
 
+TEST_F(PagesFixture, NextButtonTurnsThePageAndIsDisabledOnTheLast) {
+  StartAtPage(1);
   EXPECT_TRUE(pages->nextButton->IsPressable());
   pages->nextButton->Press();
   Run(60);
-  EXPECT_EQ(scrolled(), 800);
+  EXPECT_EQ(PagesPassed(), 2);
   EXPECT_EQ(pages->Page(), 2);
   EXPECT_FALSE(pages->nextButton->IsPressable());
+}
 
+TEST_F(PagesFixture, OnlyCodeCanTurnDisabledPages) {
+  StartAtPage(1);
   pages->SetEnabled(false);
   Slide({100, 0});
+  Run(60);
+  EXPECT_EQ(PagesPassed(), 1);
   pages->nextButton->Press();
   Run(60);
-  EXPECT_EQ(scrolled(), 800);
-  pages->GoToPage(1, false);
-  EXPECT_EQ(scrolled(), 400);
+  EXPECT_EQ(PagesPassed(), 1);
+  pages->GoToPage(2, /*animated=*/false);
+  EXPECT_EQ(PagesPassed(), 2);
 }
 
 TEST_F(ScrollFixture, PagesCanDisappearDuringADrag) {

@@ -9,13 +9,14 @@
 
 namespace {
 struct ViewFixture : testing::Test {
-  std::vector<float> heard;
+  std::vector<float> heard;  // each change of the visibility
   void SetUp() override {
     Layouts::SetSource([](const std::string& name) -> std::optional<std::string> {
       if (name == "Screen")
-        return R"xml(<object><view name="panel" active="no"/><object name="a" component="Button" click="panel.Show"/>
-            <object name="b" component="Button" click="panel.Toggle"/><object name="c" component="Button"
-              click="panel.Hide(no)"/></object>)xml";
+        return R"xml(<object><view name="panel" active="no"/>
+            <object name="show" component="Button" click="panel.Show"/>
+            <object name="toggle" component="Button" click="panel.Toggle"/>
+            <object name="hideAtOnce" component="Button" click="panel.Hide(no)"/></object>)xml";
       if (name == "View") return R"(<view active="no"/>)";
       return R"(<drawer anchor="left high" size="500 0" at="20 0" active="no"/>)";
     });
@@ -33,37 +34,47 @@ struct ViewFixture : testing::Test {
 };
 }  // namespace
 
-TEST_F(ViewFixture, ReportsItsVisibilityFromZeroToOne) {
+TEST_F(ViewFixture, ShowingReportsItsVisibilityFromZeroToOne) {
   auto view = Make();
-  auto countHeard = [this](float value) { return std::ranges::count(heard, value); };
   EXPECT_TRUE(view->IsHidden());
-
   view->Show();
   EXPECT_TRUE(view->object->IsActive() && !view->IsVisible());
   Run(0.15);
   EXPECT_FALSE(view->IsVisible() || view->IsHidden());
-  Tweens::StopAllBut({});
   Run(0.2);
   EXPECT_TRUE(view->IsVisible());
   EXPECT_EQ(heard.back(), 1);
   EXPECT_TRUE(std::ranges::is_sorted(heard));
-  EXPECT_EQ(countHeard(1), 1);
+  EXPECT_EQ(std::ranges::count(heard, 1), 1);
+}
 
+TEST_F(ViewFixture, HidingReportsItsVisibilityDownToZeroAndThenDeactivatesIt) {
+  auto view = Make();
+  view->Show(/*animated=*/false);
   heard.clear();
-  bool activeAtZero = false;
-  view->onVisibility.Add(view.Get(), [&](float value) { activeAtZero = value == 0 && view->object->ActiveSelf(); });
+  bool wasActiveAtZero = false;
+  view->onVisibility.Add(view.Get(), [&](float value) { wasActiveAtZero = value == 0 && view->object->ActiveSelf(); });
   view->Hide();
   EXPECT_TRUE(view->IsHiding());
   EXPECT_FALSE(view->object->Get<Group>()->interactable);
   Run(0.4);
-  EXPECT_TRUE(view->IsHidden() && activeAtZero && !view->object->ActiveSelf());
   EXPECT_EQ(heard.back(), 0);
-  EXPECT_EQ(countHeard(0), 1);
+  EXPECT_EQ(std::ranges::count(heard, 0), 1);
+  EXPECT_TRUE(wasActiveAtZero) << "listeners hear of the 0 before it's deactivated";
+  EXPECT_TRUE(view->IsHidden() && !view->object->ActiveSelf());
 
-  view->Hide(false);
-  view->Show(false);
+  view->Show(/*animated=*/false);
   EXPECT_EQ(heard.back(), 1);
-  EXPECT_TRUE(view->object->Get<Group>()->interactable);
+  EXPECT_TRUE(view->object->Get<Group>()->interactable) << "its buttons can be used again";
+}
+
+TEST_F(ViewFixture, StoppingAllTweensDoesntStopIt) {
+  auto view = Make();
+  view->Show();
+  Run(0.15);
+  Tweens::StopAllBut({});
+  Run(0.2);
+  EXPECT_TRUE(view->IsVisible());
 }
 
 TEST_F(ViewFixture, IsShownAfterHidingAndShowingInTheSameFrame) {
@@ -84,16 +95,16 @@ TEST_F(ViewFixture, IsShownAfterHidingAndShowingInTheSameFrame) {
   EXPECT_TRUE(view->IsVisible() && view->object->IsActive());
 }
 
-TEST_F(ViewFixture, CatchesNoTouchesAfterShowingAndHidingInTheSameFrame) {
+TEST_F(ViewFixture, IsHiddenAfterShowingAndHidingInTheSameFrame) {
   for (bool animated : {true, false}) {
     auto view = Make();
     view->Show();
     view->Hide(animated);
     Run(0.4);
-    EXPECT_FALSE(view->object->ActiveSelf());
+    EXPECT_FALSE(view->object->ActiveSelf()) << "an invisible view would catch touches";
     view->Show();
     Run(0.4);
-    EXPECT_TRUE(view->IsVisible());
+    EXPECT_TRUE(view->IsVisible()) << "it can't be shown again";
   }
 }
 
@@ -119,13 +130,14 @@ TEST_F(ViewFixture, CanBeShownAndHiddenByLayoutFiles) {
   auto screen = Instantiate({"Screen"}, &Stage::Scene());
   auto panel = screen->Find("panel")->Get<View>();
   auto press = [&](const char* name) { screen->Find(name)->Get<Button>()->Press(); };
-  press("a");
+  press("show");
   Run(0.4);
   EXPECT_TRUE(panel->IsVisible());
-  press("b");
+  press("toggle");
   EXPECT_TRUE(panel->IsHiding());
-  press("b");
-  press("c");
+  press("toggle");
+  EXPECT_TRUE(panel->IsShown());
+  press("hideAtOnce");
   EXPECT_TRUE(panel->IsHidden());
 }
 
