@@ -34,11 +34,11 @@ TEST_F(ClockTest, FollowsTheDevicesClockByDefault) {
   Clock::Local();
   // While the app is open, the device travels to a country at UTC+5. The name of that time zone has the opposite sign.
   setenv("TZ", "Etc/GMT-5", 1);
-  Clock::Skip(1s);
+  Clock::Skip(1s);  // because the time zone is only read once a second
   const DateTime local = Clock::Local();
   unsetenv("TZ");
   tzset();
-  const auto difference = local - (UtcToDateTime(Clock::Utc()) + 5h);
+  const auto difference = local - (UtcToDateTime(Clock::Utc()) + 5h);  // time passes between the two calls
   EXPECT_LT(difference, 1s);
   EXPECT_GT(difference, -1s);
 }

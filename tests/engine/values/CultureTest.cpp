@@ -77,16 +77,25 @@ TEST(Culture, WritesAndReadsNumbers) {
   EXPECT_EQ(english.FormatNumber(Decimal::Parse("7.50").value()), "7.50");
 }
 
-TEST(Culture, CasesAndSortsWords) {
-  Culture english("en-GB");
+TEST(Culture, ChangesTheCaseOfLetters) {
+  const Culture english("en-GB");
   EXPECT_EQ(english.Upper("straße é"), "STRASSE É");
   EXPECT_EQ(english.Lower("ÉA"), "éa");
   EXPECT_EQ(english.Title("ann-marie o'NEIL"), "Ann-Marie O'neil");
   EXPECT_EQ(Culture("tr").Upper("i"), "İ");
-  EXPECT_EQ(Culture::TransliterateToLatin("Zoë Łukasz D’Arcy Сергей 小明"), "Zoe Lukasz D'Arcy Сергей xiao ming");
+}
+
+TEST(Culture, OnlyLatinAndChineseLettersAreTransliterated) {
+  EXPECT_EQ(Culture::TransliterateToLatin("Zoë Łukasz D’Arcy"), "Zoe Lukasz D'Arcy");
+  EXPECT_EQ(Culture::TransliterateToLatin("小明"), "xiao ming");
+  EXPECT_EQ(Culture::TransliterateToLatin("Сергей"), "Сергей");
+}
+
+TEST(Culture, SortsWordsAsInADictionary) {
+  const Culture english("en-GB");
   EXPECT_LT(english.Compare("éclair", "Zebra"), 0);
   EXPECT_GT(english.Compare("Zebra", "apple"), 0);
-  EXPECT_LT(Culture("es-ES").Compare("nube", "ñu"), 0);
+  EXPECT_LT(Culture("es-ES").Compare("nube", "ñu"), 0) << "in Spanish, ñ comes after n";
 }
 
 TEST(DateTime, SplitsDatesIntoPartsWithoutATimeZone) {

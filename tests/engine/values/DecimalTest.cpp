@@ -77,7 +77,12 @@ TEST(Decimal, HalvesRoundToEven) {
                                        {"-0.4", 0, "0"}}) {
     EXPECT_EQ(D(text).Round(places).ToString(), rounded) << text;
   }
-  EXPECT_EQ(fmt::format("{} {} {}", D("-1.5").Floor(), D("1.5").Floor(), D("2.00").Floor()), "-2 1 2");
+}
+
+TEST(Decimal, FloorIsTheNextLowerWholeNumber) {
+  EXPECT_EQ(D("-1.5").Floor().ToString(), "-2");
+  EXPECT_EQ(D("1.5").Floor().ToString(), "1");
+  EXPECT_EQ(D("2.00").Floor().ToString(), "2");
 }
 
 TEST(Decimal, ConvertsFromAndToOtherNumbers) {

@@ -54,10 +54,20 @@ TEST(JsonRecords, ReadsLeniently) {
   EXPECT_EQ(child.id, 12);
   EXPECT_EQ(child.name, "12");
   EXPECT_EQ(child.age.ToString(), "7.50");
-  EXPECT_EQ(child.zone, Zone::Green);
   EXPECT_EQ(child.level, 3);
-  EXPECT_EQ(ChildFrom("{}").name, "?");
-  EXPECT_EQ(FromJson<std::vector<int>>(Json::Parse(R"([1,"2",3.5,2.5,null])")), (std::vector{1, 2, 4, 2, 0}));
+  EXPECT_EQ(FromJson<std::vector<int>>(Json::Parse(R"([1,"2",3.5,2.5])")), (std::vector{1, 2, 4, 2}))
+      << "halves are rounded to even numbers";
+}
+
+TEST(JsonRecords, NullIsReadAsEmptyButMissingMembersKeepTheirDefaults) {
+  const Child defaults;
+  const Child missing = ChildFrom("{}");
+  EXPECT_EQ(missing.name, defaults.name);
+  EXPECT_EQ(missing.zone, defaults.zone);
+
+  const Zone firstZone = Zone::Green;
+  EXPECT_EQ(ChildFrom(R"({"zone":null})").zone, firstZone);
+  EXPECT_EQ(FromJson<std::vector<int>>(Json::Parse("[1,null]")), (std::vector{1, 0}));
 }
 
 TEST(JsonRecords, MapCanBeStoredAsAListOfPairs) {

@@ -31,18 +31,23 @@ TEST(Json, NumbersKeepTheirTypeAndAreWrittenWithTheFewestDigits) {
 }
 
 TEST(Json, InvalidCharacterDoesntMakeTheDocumentUnreadable) {
+  // Emoji are written as two escapes. \uFFFD takes the place of anything that isn't a character.
   struct Case {
+    const char* what;
     std::string_view text, written;
   };
-  for (auto [text, written] : {
-           Case{R"({"a":"x\ud83d","b":1})", "{\"a\":\"x\uFFFD\",\"b\":1}"},
-           Case{R"(["\udc31\ud83d\udc31\ud83d\u0041","\\ud83d"])", "[\"\uFFFD🐱\uFFFDA\",\"\\\\ud83d\"]"},
-           Case{R"({"a\u0000b" : "c\u0000d"})", "{\"a\uFFFDb\":\"c\\u0000d\"}"},
-           Case{"[\"a\xE9z\",\"\xED\xA0\x80\"]", "[\"a\uFFFDz\",\"\uFFFD\uFFFD\uFFFD\"]"},
+  for (auto [what, text, written] : {
+           Case{"half an emoji", R"({"a":"x\ud83d","b":1})", "{\"a\":\"x\uFFFD\",\"b\":1}"},
+           Case{"halves before and after a whole emoji", R"(["\udc31\ud83d\udc31\ud83d\u0041"])",
+                "[\"\uFFFD🐱\uFFFDA\"]"},
+           Case{"a backslash and letters, not an escape", R"(["\\ud83d"])", R"(["\\ud83d"])"},
+           Case{"a zero, which is allowed in values, but not in names", R"({"a\u0000b" : "c\u0000d"})",
+                "{\"a\uFFFDb\":\"c\\u0000d\"}"},
+           Case{"bytes that aren't UTF-8", "[\"a\xE9z\",\"\xED\xA0\x80\"]", "[\"a\uFFFDz\",\"\uFFFD\uFFFD\uFFFD\"]"},
        }) {
-    EXPECT_EQ(Json::Parse(text).Write(), written);
+    EXPECT_EQ(Json::Parse(text).Write(), written) << what;
   }
-  EXPECT_EQ(Json::Object({{"caf\xE9", "\xFF"}}).Write(), "{\"caf\uFFFD\":\"\uFFFD\"}");
+  EXPECT_EQ(Json::Object({{"caf\xE9", "\xFF"}}).Write(), "{\"caf\uFFFD\":\"\uFFFD\"}") << "a document made in code";
 }
 
 TEST(Json, ErrorsGiveThePositionButNeverTheText) {
@@ -71,62 +76,89 @@ TEST(Json, ObjectsReadFromADocumentAreReferences) {
   document["english"].GetOrAddObject("streak").Set("days", 4);
   EXPECT_EQ(document.Write(), R"({"maths":{"points":2,"name":"x","new":3},"english":{"streak":{"days":4}}})");
 
-  document.Set("tables", maths);  // stores a copy
-  maths.Set("points", 5);
-  EXPECT_EQ(document["tables"].Get("points", 0), 2);
-  document.Set("self", document);
-  EXPECT_EQ(document["self"].Size(), 3u);
   document.Remove("maths");
-  EXPECT_EQ(maths.Get("points", 0), 5);
+  EXPECT_EQ(maths.Get("points", 0), 2) << "the object still exists, although it's no longer in the document";
 }
 
-TEST(Json, ListsAreCopied) {
-  const std::string text = R"({"days":[{"stars":1,"words":["a"]},{"stars":2,"words":[]}],"row":[1,2]})";
-  Json document = Json::Parse(text);
-  Json days = document["days"];
-  for (Json day : days.Items()) day.Set("stars", day.Get("stars", 0) * 10);
-  Json copyOfDays = days;
-  copyOfDays[0].Set("stars", 7);
-  Json words = days[0]["words"];
-  words.Add("b");
-  EXPECT_EQ(days.Write(), R"([{"stars":10,"words":["a"]},{"stars":20,"words":[]}])");
-  EXPECT_EQ(words.Write(), R"(["a","b"])");
+TEST(Json, SetStoresACopy) {
+  Json document = Json::Parse(R"({"maths":{"points":2}})");
+  Json maths = document["maths"];
+  document.Set("tables", maths);
+  maths.Set("points", 5);
+  EXPECT_EQ(document.Write(), R"({"maths":{"points":5},"tables":{"points":2}})");
 
+  Json small = Json::Parse(R"({"a":1})");
+  small.Set("self", small);
+  EXPECT_EQ(small.Write(), R"({"a":1,"self":{"a":1}})");
+}
+
+TEST(Json, ListsAreCopiedWhenReadAndWhenStored) {
+  Json document = Json::Parse(R"({"row":[1,2]})");
   Json row = document["row"];
-  Json copyOfRow = row;
+  const Json copyOfRow = row;
   row.Add(3);
   row.Remove(0);
   EXPECT_EQ(row.Write(), "[2,3]");
   EXPECT_EQ(copyOfRow.Write(), "[1,2]");
+  EXPECT_EQ(document.Write(), R"({"row":[1,2]})");
+
+  document.Set("row", row);
+  row.Add(row);
+  EXPECT_EQ(row.Write(), "[2,3,[2,3]]");
+  EXPECT_EQ(document.Write(), R"({"row":[2,3]})");
+}
+
+TEST(Json, ObjectsInAListBelongToThatCopyOfTheList) {
+  const std::string text = R"({"days":[{"stars":1,"words":["a"]},{"stars":2,"words":[]}]})";
+  Json document = Json::Parse(text);
+  Json days = document["days"];
+  for (Json day : days.Items()) day.Set("stars", day.Get("stars", 0) * 10);
+  const std::string daysWithMoreStars = R"([{"stars":10,"words":["a"]},{"stars":20,"words":[]}])";
+  EXPECT_EQ(days.Write(), daysWithMoreStars);
   EXPECT_EQ(document.Write(), text);
+
+  Json copyOfDays = days;
+  copyOfDays[0].Set("stars", 7);
+  EXPECT_EQ(days.Write(), daysWithMoreStars);
+
+  Json words = days[0]["words"];  // a list, so this is a copy
+  words.Add("b");
+  EXPECT_EQ(words.Write(), R"(["a","b"])");
+  EXPECT_EQ(days.Write(), daysWithMoreStars);
 
   document.Set("days", days);
   days[1].Set("stars", 0);
-  EXPECT_EQ(document["days"][1].Get("stars", 0), 20);
-  row.Add(row);
-  EXPECT_EQ(row.Write(), "[2,3,[2,3]]");
+  EXPECT_EQ(document["days"].Write(), daysWithMoreStars);
 }
 
 TEST(Json, ReadsPlainValuesLeniently) {
-  Json j = Json::Parse(R"({"whole":12,"half":2.5,"text":" 12 ","word":"x","yes":true,"big":3000000000,"none":null,
-                           "huge":1e30,"o":{}})");
-  EXPECT_EQ(j.Get("text", 0), 12);
-  EXPECT_EQ(j.Get("half", 0), 2);
-  EXPECT_EQ(j.Get("yes", 0), 1);
-  EXPECT_EQ(j.Get("word", -1), -1);
-  EXPECT_EQ(j.Get("big", -1), -1);
-  EXPECT_EQ(j.Get("big", int64_t(-1)), 3000000000);
-  EXPECT_EQ(j.Get("huge", -1), -1);
-  EXPECT_EQ(j.Get("none", -1), -1);
-  EXPECT_EQ(j.Get("o", -1), -1);
-  EXPECT_EQ(j.Get("text", 0.f), 12.f);
-  EXPECT_EQ(j.Get("whole", false), true);
-  EXPECT_EQ(j.Get("whole", ""), "12");
-  EXPECT_EQ(j.Get("half", ""), "2.5");
-  EXPECT_EQ(j.Get("yes", ""), "True");
-  EXPECT_EQ(j.Get("o", "-"), "-");
-  EXPECT_TRUE(j.Has("none") && j["none"].IsNull() && !j["none"].IsMissing() && j["nothing"].IsMissing());
-  EXPECT_TRUE(j["o"][5].IsMissing() && j["whole"]["x"].IsMissing() && Json()["x"].IsMissing());
+  const Json numbers = Json::Parse(R"({"text":" 12 ","half":2.5,"yes":true,"big":3000000000})");
+  EXPECT_EQ(numbers.Get("text", 0), 12);
+  EXPECT_EQ(numbers.Get("text", 0.f), 12.f);
+  EXPECT_EQ(numbers.Get("half", 0), 2) << "halves are rounded to even numbers";
+  EXPECT_EQ(numbers.Get("yes", 0), 1);
+  EXPECT_EQ(numbers.Get("big", int64_t(-1)), 3000000000);
+
+  const Json others = Json::Parse(R"({"whole":12,"half":2.5,"yes":true})");
+  EXPECT_EQ(others.Get("whole", false), true);
+  EXPECT_EQ(others.Get("whole", ""), "12");
+  EXPECT_EQ(others.Get("half", ""), "2.5");
+  EXPECT_EQ(others.Get("yes", ""), "True") << "with a capital, unlike in JSON";
+}
+
+TEST(Json, ReturnsTheFallbackIfAValueCantBeConverted) {
+  const Json values = Json::Parse(R"({"word":"x","tooBigForAnInt":3000000000,"huge":1e30,"none":null,"object":{}})");
+  for (auto& [name, value] : values.Members()) EXPECT_EQ(value.As(-1), -1) << name;
+  EXPECT_EQ(values.Get("object", "-"), "-");
+}
+
+TEST(Json, NullIsNotMissing) {
+  const Json document = Json::Parse(R"({"none":null,"object":{},"whole":12})");
+  EXPECT_TRUE(document.Has("none") && document["none"].IsNull() && !document["none"].IsMissing());
+  EXPECT_TRUE(document["nothing"].IsMissing());
+  EXPECT_TRUE(document["object"][5].IsMissing()) << "an object has no items";
+  EXPECT_TRUE(document["whole"]["x"].IsMissing()) << "a number has no members";
+  EXPECT_TRUE(Json()["x"].IsMissing());
 }
 
 TEST(Json, WritingToAMissingMemberIsAnError) {
@@ -134,7 +166,8 @@ TEST(Json, WritingToAMissingMemberIsAnError) {
   Json nothing;
   nothing.Set("a", 1);
   nothing.Add(1);
-  nothing.Remove("a");
-  EXPECT_TRUE(nothing.IsNull());
   EXPECT_EQ(log.errors.size(), 2u);
+  nothing.Remove("a");
+  EXPECT_EQ(log.errors.size(), 2u) << "removing what isn't there is no error";
+  EXPECT_TRUE(nothing.IsNull());
 }

@@ -26,20 +26,33 @@ TEST(Pattern, ReplacesWithGroups) {
   }
 }
 
-TEST(Pattern, SupportsAllLettersAndCountsCharactersNotBytes) {
-  EXPECT_FALSE(Pattern("\\bcaf\\b").IsFoundIn("café"));
+TEST(Pattern, KnowsTheLettersOfAllLanguages) {
+  EXPECT_FALSE(Pattern("\\bcaf\\b").IsFoundIn("café")) << "é belongs to the word";
   EXPECT_TRUE(Pattern("É", Pattern::IgnoreCase).IsFoundIn("é"));
-  EXPECT_FALSE(Pattern("a$", Pattern::DollarAtEndOnly).IsFoundIn("a\n"));
+}
 
+TEST(Pattern, DollarCanExcludeALastLineFeed) {
+  EXPECT_TRUE(Pattern("a$").IsFoundIn("a\n"));
+  EXPECT_FALSE(Pattern("a$", Pattern::DollarAtEndOnly).IsFoundIn("a\n"));
+}
+
+TEST(Pattern, PlacesAreCountedInCharactersNotBytes) {
   auto matches = Pattern("(🐱)?(\\w)").FindAll("é 🐱ü");
   ASSERT_EQ(matches.size(), 2u);
-  EXPECT_EQ(matches[0].groups[1].place, -1);
+  EXPECT_EQ(matches[1].text, "🐱ü");
   EXPECT_EQ(matches[1].place, 2);
   EXPECT_EQ(matches[1].length, 2);
   EXPECT_EQ(matches[1].groups[2].place, 3);
-  EXPECT_EQ(matches[1][2] + matches[1][9], "ü");
-  EXPECT_EQ(Pattern("é").Find("éaé", 1)->place, 2);
-  EXPECT_FALSE(Pattern("é").Find("éaé", 3));
+  EXPECT_EQ(Pattern("é").Find("éaé", /*from=*/1)->place, 2);
+  EXPECT_FALSE(Pattern("é").Find("éaé", /*from=*/3));
+}
+
+TEST(Pattern, GroupWithoutAMatchIsEmpty) {
+  const Pattern::Match match = Pattern("(🐱)?(\\w)").Find("é").value();
+  EXPECT_EQ(match[2], "é");
+  EXPECT_EQ(match[1], "") << "there's no cat";
+  EXPECT_EQ(match.groups[1].place, -1);
+  EXPECT_EQ(match[9], "") << "there's no such group";
 }
 
 TEST(Pattern, ReplacesWithAFunctionSplitsAndEscapes) {
@@ -54,5 +67,9 @@ TEST(Pattern, EndlessAndInvalidPatternsMatchNothing) {
   CollectedLog log;
   EXPECT_EQ(Pattern("(x").Replace("(x", "y"), "(x");
   EXPECT_EQ(log.warnings.size(), 1u);
-  EXPECT_TRUE(Pattern("b").IsFoundIn("a\xFF\x62"));
+}
+
+TEST(Pattern, TextThatIsNotUtf8CanStillBeSearched) {
+  const std::string text = std::string("a\xFF") + "b";
+  EXPECT_TRUE(Pattern("b").IsFoundIn(text));
 }
