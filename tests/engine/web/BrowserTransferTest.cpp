@@ -18,9 +18,10 @@ static constexpr char fakeProgram[] = R"(
     }})));
   });
   const _OnTransferEnded = (id, status, content, length, error) => outcome = error || 'HTTP status ' + status;
-  const wait = async seconds => {  // 0 only lets the program react
+  const letProgramReact = () => new Promise(done => setTimeout(done, 50));
+  const wait = async seconds => {
     for (let ticks = 0; ticks < 4 * seconds; ++ticks) tick();
-    await new Promise(done => setTimeout(done, 50));
+    await letProgramReact();
   };
 )";
 
@@ -29,6 +30,7 @@ TEST(BrowserTransfer, UploadHasTimeToFinishOnASlowLine) {
   Browser browser;
   const std::string program = fakeProgram + Files::Read("src/engine/browser/web.js").value();
   auto upload = [&](const std::string& events) {
+    // These limits are in seconds and in bytes of the reply. For sending 300,000 bytes, there are 18 seconds more.
     const std::string start = R"(
       const connectLimit = 5, stallLimit = 5, timeLimit = 20, sizeLimit = 9;
       functions.StartTransfer(1, 'https://backend.example', '', 0, HEAPU8.length,
@@ -39,10 +41,10 @@ TEST(BrowserTransfer, UploadHasTimeToFinishOnASlowLine) {
   const std::string replyAfterTenSeconds = R"(
     await wait(10);
     sendHeaders();
-    await wait(0);
+    await letProgramReact();
     await wait(1);
     endReply();
-    await wait(0);
+    await letProgramReact();
   )";
   EXPECT_EQ(upload(replyAfterTenSeconds), "HTTP status 200");
   EXPECT_EQ(upload("await wait(60);"), "Timeout was reached") << "even if the network is dead, the upload must end";

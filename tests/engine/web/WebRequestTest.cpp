@@ -13,10 +13,10 @@
 
 namespace {
 
-Task<void> WebRequestTestTask(std::string address, std::shared_ptr<std::string> seen) {
+Task<void> AskForFirstAndSecond(std::string address, std::shared_ptr<std::string> seen) {
   WebReply first = co_await Web::Get(address + "/first");
   WebReply second = co_await Web::Post(address + "/second", "{}");
-  *seen = first.body + std::to_string(second.status);
+  *seen = "first: " + first.body + ", second: status " + std::to_string(second.status);
 }
 
 class WebRequestTestScreen : public Component {
@@ -98,23 +98,33 @@ TEST_F(WebRequests, NothingIsSentToAnotherUsersProgram) {
 TEST_F(WebRequests, PostSendsBodyAndHeadersInOrder) {
   server.On("POST", "/api/", [](const HttpRequest& request) { return HttpAnswer{.body = request.body}; });
   std::string large = "{\"text\": \"" + std::string(2'000'000, 'x') + "\"}";
-  WebReply reply = Ask(WebRequest::PostJson(server.Address() + "/api/update", large,
-                                            {{"Authorization", "Bearer 1"},
-                                             {"Content-Type", "application/json"},
-                                             {"Accept", "application/json"},
-                                             {"X-Bad", "1\r\nX-Injected: 1"}}));
+  WebReply reply = Ask(WebRequest::PostJson(
+      server.Address() + "/api/update", large,
+      {{"Authorization", "Bearer 1"}, {"Content-Type", "application/json"}, {"Accept", "application/json"}}));
   EXPECT_EQ(reply.body, large);
 
   const HttpRequest request = server.Requests().at(0);
   std::string headerNames;
   for (auto& [name, value] : request.headers) headerNames += name + " ";
   EXPECT_TRUE(headerNames.contains("Authorization Content-Type Accept ")) << headerNames;
-  EXPECT_FALSE(headerNames.contains("Expect") || headerNames.contains("X-")) << headerNames;
-  EXPECT_EQ(log.warnings.size(), 1u) << "about the invalid header";
+  EXPECT_FALSE(headerNames.contains("Expect")) << "the body would have to wait for the server's permission";
+}
 
-  Ask(WebRequest::PostForm(server.Address() + "/api/form", {{"payload", "{\"a\": \"ü&=+\"}"}, {"b", ""}}));
-  EXPECT_EQ(server.Requests().at(1).body, "payload=%7B%22a%22%3A%20%22%C3%BC%26%3D%2B%22%7D&b=");
-  EXPECT_EQ(server.Requests().at(1).Header("content-type"), "application/x-www-form-urlencoded");
+TEST_F(WebRequests, HeaderWithALineFeedIsLeftOut) {
+  server.On("GET", "/", [](const HttpRequest&) { return HttpAnswer{}; });
+  Ask(WebRequest::Get(server.Address(), {{"X-Bad", "1\r\nX-Injected: 1"}, {"X-Good", "1"}}));
+  const HttpRequest request = server.Requests().at(0);
+  EXPECT_EQ(request.Header("x-good"), "1");
+  EXPECT_EQ(request.Header("x-bad") + request.Header("x-injected"), "");
+  EXPECT_EQ(log.warnings.size(), 1u);
+}
+
+TEST_F(WebRequests, FormIsEncoded) {
+  server.On("POST", "/form", [](const HttpRequest&) { return HttpAnswer{}; });
+  Ask(WebRequest::PostForm(server.Address() + "/form", {{"payload", "{\"a\": \"ü&=+\"}"}, {"b", ""}}));
+  const HttpRequest request = server.Requests().at(0);
+  EXPECT_EQ(request.body, "payload=%7B%22a%22%3A%20%22%C3%BC%26%3D%2B%22%7D&b=");
+  EXPECT_EQ(request.Header("content-type"), "application/x-www-form-urlencoded");
 }
 
 TEST_F(WebRequests, PostDoesntFollowRedirects) {
@@ -199,12 +209,12 @@ TEST_F(WebRequests, RequestsRunInParallelAndAFailingHandlerAffectsNoOthers) {
 }
 
 TEST_F(WebRequests, TasksCanWaitForReplies) {
-  server.On("GET", "/first", [](const HttpRequest&) { return HttpAnswer{.body = "first "}; });
+  server.On("GET", "/first", [](const HttpRequest&) { return HttpAnswer{.body = "found"}; });
   auto seen = std::make_shared<std::string>();
-  Task<void> task = WebRequestTestTask(server.Address(), seen);
+  Task<void> task = AskForFirstAndSecond(server.Address(), seen);
   RunToTheEnd();
   EXPECT_TRUE(task.IsDone());
-  EXPECT_EQ(*seen, "first 404");
+  EXPECT_EQ(*seen, "first: found, second: status 404") << "the server has no /second";
 }
 
 TEST_F(WebRequests, RequestFinishesEvenIfItsScreenIsGone) {
