@@ -12,12 +12,12 @@ class ButtonTestCard : public Component {
   Ref<Text> title;
   Ref<Button> ok;
   std::vector<Ref<SceneObject>> stars;
-  void Finish() {
+  void AddMarkAndHideStars() {
     title->SetText(title->GetText() + "!");
     for (auto& star : stars) star->SetActive(false);
   }
   FIELDS(title, ok, stars)
-  ACTIONS(Finish)
+  ACTIONS(AddMarkAndHideStars)
 };
 COMPONENT(ButtonTestCard)
 
@@ -29,6 +29,12 @@ struct ButtonFixture : WidgetFixture {
     const auto button = object->Get<Button>();
     button->onClick.Add(button.Get(), [this] { ++clicks; });
     return button;
+  }
+  Ref<ButtonTestCard> MakeCard() {
+    return Show(R"(<object component="ButtonTestCard" stars="row/*">
+        <text name="title" text="Ada"/>  <button name="ok" click="AddMarkAndHideStars"/>
+        <object name="row"><repeat count="2"><object name="star{i}"/></repeat></object></object>)")
+        ->Get<ButtonTestCard>();
   }
 };
 }  // namespace
@@ -68,11 +74,6 @@ TEST_F(ButtonFixture, FaceSinksAndChangesColourWhilePressed) {
   EXPECT_FLOAT_EQ(face->Corners()[0].y, bottom - depth);
   EXPECT_EQ(face->Get<Image>()->GetColor(), Color::Hex(0xFF0000));
 
-  // A copy of a pressed button isn't pressed.
-  const auto copiedFace = Duplicate(button)->object->Find("face");
-  EXPECT_FLOAT_EQ(copiedFace->Corners()[0].y, bottom);
-  EXPECT_EQ(copiedFace->Get<Image>()->GetColor(), usualColor);
-
   // The finger slides off the button before it lifts.
   Input::ReportPointerMoved(0, centre + Vec2(500, 0));
   Wait(0.1);
@@ -80,6 +81,20 @@ TEST_F(ButtonFixture, FaceSinksAndChangesColourWhilePressed) {
   EXPECT_EQ(face->Get<Image>()->GetColor(), usualColor);
   Input::ReportPointerReleased(0, centre + Vec2(500, 0));
   EXPECT_EQ(clicks, 0);
+}
+
+TEST_F(ButtonFixture, CopyOfAPressedButtonIsNotPressed) {
+  const auto button = Make("pressedColor='#FF0000'");
+  const auto face = button->object->Find("face");
+  const Color usualColor = face->Get<Image>()->GetColor();
+  const float usualBottom = face->Corners()[0].y;
+  Input::ReportPointerPressed(0, button->object->Position());
+  Wait(0.2);
+  EXPECT_LT(face->Corners()[0].y, usualBottom);
+
+  const auto copiedFace = Duplicate(button)->object->Find("face");
+  EXPECT_FLOAT_EQ(copiedFace->Corners()[0].y, usualBottom);
+  EXPECT_EQ(copiedFace->Get<Image>()->GetColor(), usualColor);
 }
 
 TEST_F(ButtonFixture, OnlyTapsAndTheToggleGroupTriggerATogglesEvent) {
@@ -109,26 +124,29 @@ TEST_F(ButtonFixture, OnlyTapsAndTheToggleGroupTriggerATogglesEvent) {
 }
 
 TEST_F(ButtonFixture, ButtonInACopiedScreenOnlyAffectsTheCopy) {
-  auto original = Show(R"(<object component="ButtonTestCard" stars="row/*">
-    <text name="title"/>  <button name="ok" click="Finish"/>
-    <object name="row"><repeat count="2"><object name="star{i}"/></repeat></object></object>)")
-                      ->Get<ButtonTestCard>();
-  original->title->SetText("Ada");
+  const auto original = MakeCard();
   original->ok->onClick.Add(original.Get(), [this] { ++clicks; });
-  Tweens::MoveLocalTo(*original->stars[0], {500, 0}, 1);
-  Wait(0.1);
-
   const auto firstCopy = Duplicate(original);
   const auto secondCopy = Duplicate(firstCopy);
-  const float starX = firstCopy->stars[0]->LocalPosition().x;
   Destroy(original->object);
+
   secondCopy->ok->Press();
+  EXPECT_EQ(secondCopy->title->GetText(), "Ada!");
+  EXPECT_FALSE(secondCopy->stars[1]->ActiveSelf());
   Tap(*secondCopy->ok->object);
-  Wait(0.5);
-  EXPECT_EQ(clicks, 0);
+  EXPECT_EQ(secondCopy->title->GetText(), "Ada!!");
+
   EXPECT_EQ(firstCopy->title->GetText(), "Ada");
   EXPECT_TRUE(firstCopy->stars[0]->ActiveSelf());
-  EXPECT_EQ(firstCopy->stars[0]->LocalPosition().x, starX);
-  EXPECT_EQ(secondCopy->title->GetText(), "Ada!!");
-  EXPECT_FALSE(secondCopy->stars[1]->ActiveSelf());
+  EXPECT_EQ(clicks, 0) << "listeners in code aren't copied";
+}
+
+TEST_F(ButtonFixture, TweensDontGoOnInACopiedScreen) {
+  const auto original = MakeCard();
+  Tweens::MoveLocalTo(*original->stars[0], {500, 0}, 1);
+  Wait(0.1);
+  const auto copy = Duplicate(original);
+  const float starX = copy->stars[0]->LocalPosition().x;
+  Wait(0.5);
+  EXPECT_EQ(copy->stars[0]->LocalPosition().x, starX);
 }

@@ -42,7 +42,10 @@ TEST_F(TextFieldFixture, OnlyReportsChangesByTheChild) {
   Tap(*field->object);
   Tap(*field->object, {0, 300});  // outside the field
   EXPECT_EQ(heard, "select end:Adma deselect ");
+}
 
+TEST_F(TextFieldFixture, PlaceholderIsOnlyShownWhileTheFieldIsEmpty) {
+  auto field = Make("text='Ada'");
   EXPECT_FALSE(field->Placeholder()->object->ActiveSelf());
   field->SetText("");
   EXPECT_TRUE(field->Placeholder()->object->ActiveSelf());
@@ -65,7 +68,7 @@ TEST_F(TextFieldFixture, OnlyAcceptsWhatItsTypeAndValidatorAllow) {
   EXPECT_EQ(field->Label()->GetText(), "•••••");
 }
 
-TEST_F(TextFieldFixture, CaretCanBePlacedByTapAndMovedByKeys) {
+TEST_F(TextFieldFixture, CaretIsPlacedByATapAndShiftSelectsText) {
   auto field = Make("text='one two'");
   const Rect letterT = field->Label()->Layout().Characters()[4].box;
   Tap(*field->object, {letterT.Left() + 1, 0});
@@ -75,20 +78,32 @@ TEST_F(TextFieldFixture, CaretCanBePlacedByTapAndMovedByKeys) {
   EXPECT_EQ(field->SelectedText(), "t");
   Press({Key::LeftShift, Key::End});
   EXPECT_EQ(field->SelectedText(), "two");
-  Input::ReportCharactersTyped("e\u0301");  // a combining accent; to the child, it's one letter
+  Input::ReportCharactersTyped("six");
+  EXPECT_EQ(field->GetText(), "one six") << "typing replaces the selected text";
+}
+
+TEST_F(TextFieldFixture, LetterWithACombiningAccentIsOneLetter) {
+  auto field = Make("");
+  Tap(*field->object);
+  Input::ReportCharactersTyped("one e\u0301");
   EXPECT_EQ(field->GetText(), "one e\u0301");
   Press({Key::Left});
   EXPECT_EQ(field->Caret(), 4);
   Press({Key::Delete});
   EXPECT_EQ(field->GetText(), "one ");
+}
 
-  // Long text scrolls to keep the caret in view, and scrolls back when editing ends.
+TEST_F(TextFieldFixture, LongTextScrollsToKeepTheCaretInViewUntilEditingEnds) {
+  auto field = Make("");
   const Vec2 usualPosition = field->Label()->object->Position();
+  Tap(*field->object);
   field->Type("a long text that does not fit in the little room that there is");
   EXPECT_LT(field->Label()->object->Position().x, usualPosition.x - 100);
+
   const auto copy = Duplicate(field);
-  EXPECT_EQ(copy->Label()->object->Position(), usualPosition);
   EXPECT_FALSE(copy->IsEditing());
+  EXPECT_EQ(copy->Label()->object->Position(), usualPosition) << "a copy isn't being edited, so it doesn't scroll";
+
   field->EndEditing();
   EXPECT_EQ(field->Label()->object->Position(), usualPosition);
 }
