@@ -19,11 +19,11 @@ TEST(TypedNumber, IsFormattedAndLimitedAsTheChildTypes) {
                {"en-GB", "1..2.", 10, "1.2"},
                {"en-GB", "1.234", 3, "1.23"},
                {"en-GB", "-5", 10, "-5"},
-               {"en-GB", "-5-", 10, "5"},
+               {"en-GB", "-5-", 10, "5"},  // the second minus removes the first
                {"en-GB", "1234<", 10, "123"},
                {"en-GB", "1.5<", 10, "1."},
                {"en-GB", "1.5<<", 10, "1"},
-               {"en-GB", "-5<", 10, "-0"},
+               {"en-GB", "-5<", 10, "-0"},  // the next digit replaces the 0
                {"en-GB", "-5<<<<", 10, ""},
                {"en-GB", "-.05", 10, "-0.05"},
                {"pt-BR", "12345,5", 10, "12.345,5"},
@@ -37,11 +37,16 @@ TEST(TypedNumber, IsFormattedAndLimitedAsTheChildTypes) {
     }
     EXPECT_EQ(shown, expected) << keys;
   }
+}
 
+TEST(TypedNumber, CleansUpAnswersFromLessonsAndRefusesInvalidOnes) {
   const TypedNumber british{Culture("en-GB")};
   EXPECT_EQ(british.Normalised("01, 234"), "1234");
   EXPECT_EQ(british.Normalised("abc"), std::nullopt);
-  EXPECT_EQ(british.Normalised("12345678901"), std::nullopt);
+  EXPECT_EQ(british.Normalised("12345678901"), std::nullopt) << "a box has room for ten digits";
+}
+
+TEST(TypedNumber, IsReadWithTheSeparatorsOfItsCulture) {
   EXPECT_EQ(TypedNumber(Culture("pt-BR")).Parse("1.234,50"), Decimal(1234.5));
 }
 
@@ -90,6 +95,7 @@ class AnswerBoxes : public ScrollingPageFixture {
     return a.CanvasBounds().Overlaps(b.CanvasBounds());
   }
   Ref<CFTableCell> Cell(int column, int row) { return Nth<CETable>()->CellAt(column, row); }
+  void OpenNumbersToPick() { OpenTask<CETable>("pick: Tap the even numbers.\n  ?2 | ?4 | 5 | ?8"); }
   std::string ChosenCells() {  // such as "x..x"
     std::string marks;
     for (const Ref<CFTableCell>& cell : Nth<CETable>()->cells) marks += cell->selectedByUser ? 'x' : '.';
@@ -98,66 +104,84 @@ class AnswerBoxes : public ScrollingPageFixture {
 };
 
 TEST_F(AnswerBoxes, ASentenceIsCheckedAndResetThroughItsBox) {
-  OpenLesson("your turn\nnumber: 1 ÷ 4 = __ | 0.25");
-  Ref<CETextInput> box = Nth<CETextInput>();
-  ASSERT_TRUE(ScrollTo(app, *page, *box->object));
+  const auto& box = OpenTask<CETextInput>("number: 1 ÷ 4 = __ | 0.25");
   Tap("gradeButton");
-  EXPECT_FALSE(box->markedIncorrect) << "the placeholder is not marked";
+  EXPECT_FALSE(box.markedIncorrect) << "the placeholder is not marked";
 
-  Tap(box);
+  Tap(box.object);
   PressKeys({"4"});
   app.PictureInAllShapes("boxes-number");
   Tap("gradeButton");
-  EXPECT_TRUE(box->markedIncorrect);
+  EXPECT_TRUE(box.markedIncorrect);
 
   PressKeys({"7"});
-  EXPECT_EQ(box->Shown(), "7");
+  EXPECT_EQ(box.Shown(), "7") << "it replaces the wrong number";
   PressKeys({"answerButton", "deleteButton"});
-  EXPECT_EQ(box->Shown(), "???");
+  EXPECT_EQ(box.Shown(), "???") << "deleting a number that's marked as wrong resets the box";
   EXPECT_FALSE(page->numberPad->IsActive());
+}
 
-  Tap(box);
+TEST_F(AnswerBoxes, ChildCanTypeOnAfterAMistake) {
+  const auto& box = OpenTask<CETextInput>("number: 1 ÷ 4 = __ | 0.25");
+  Tap(box.object);
   for (Key key : {Key('6'), Key::Return, Key::Backspace, Key('8')}) app.PressKey(key);
-  EXPECT_EQ(box->Shown(), "8") << "after a mistake, the keyboard works without another tap";
+  EXPECT_EQ(box.Shown(), "8") << "after a mistake, the keyboard works without another tap";
 
   PressKeys({"deleteButton", decimalPointKey, "2", "5", "9"});
+  EXPECT_EQ(box.Shown(), "0.25") << "a box takes no more digits than its answer has";
   Tap("gradeButton");
-  EXPECT_EQ(box->Shown(), "0.25");
   EXPECT_EQ(page->TotalStars, 1);
   EXPECT_FALSE(page->numberPad->IsActive());
 }
 
-TEST_F(AnswerBoxes, NumberPadNeverCoversItsBoxOrLeavesTheFreeSpace) {
-  OpenLesson("your turn\nnumber: Twenty and twenty and twenty more make __ | 60\n" + Spaces(4) +
-             "number: And 1 less than 0? | -1");
-  const Ref<CETextInput> upperBox = Nth<CETextInput>(0);
-  const Ref<CETextInput> lowerBox = Nth<CETextInput>(1);
-  const SceneObject& pad = *page->numberPad->object;
-  ScrollToAndTap(upperBox);
-  EXPECT_FALSE(AreOverlapping(pad, *upperBox->object));
+TEST_F(AnswerBoxes, NumberPadOpensNextToItsBox) {
+  const auto& box = OpenTask<CETextInput>("number: Twenty and twenty and twenty more make __ | 60");
+  Tap(box.object);
+  EXPECT_FALSE(AreOverlapping(*page->numberPad->object, *box.object));
   app.Picture("boxes-pad-left");
   PressKeys({"closeButton"});
-  EXPECT_FALSE(upperBox->IsSelected());
+  EXPECT_FALSE(box.IsSelected());
+}
 
-  PutBelowTop(*lowerBox->object, 850);  // so low that a tap must scroll the page
+TEST_F(AnswerBoxes, PageScrollsUpIfTheNextBoxIsFarDown) {
+  OpenLesson("your turn\nnumber: 1 more than 0? | 1\n" + Spaces(4) + "number: 1 less than 0? | -1");
+  const Ref<CETextInput> upperBox = Nth<CETextInput>(0);
+  const Ref<CETextInput> lowerBox = Nth<CETextInput>(1);
+  ScrollToAndTap(upperBox);
+  PressKeys({"closeButton"});
+
+  PutBelowTop(*lowerBox->object, 850);
   const float before = page->scrollView->Position().y;
   Tap(lowerBox);
   EXPECT_LT(page->scrollView->Position().y, before);
-  EXPECT_FALSE(AreOverlapping(pad, *lowerBox->object));
+  EXPECT_FALSE(AreOverlapping(*page->numberPad->object, *lowerBox->object));
+}
 
+TEST_F(AnswerBoxes, NumberPadCanOnlyBeDraggedWithinTheFreeSpace) {
+  const auto& box = OpenTask<CETextInput>("number: 1 less than 0? | -1");
+  Tap(box.object);
+  const SceneObject& pad = *page->numberPad->object;
   const Vec2 topOfPad = {0, pad.Height() / 2 - 10};
-  app.Drag({pad, topOfPad}, Vec2(5, 1080));
+  const Vec2 topLeftCorner = {5, 1080};
+  const Vec2 bottomRightCorner = {1900, 5};
+  app.Drag({pad, topOfPad}, topLeftCorner);
   EXPECT_FALSE(AreOverlapping(pad, *page->menuButton)) << "the menu button would hide keys";
-  app.Drag({pad, topOfPad}, Vec2(1900, 5));
+  app.Drag({pad, topOfPad}, bottomRightCorner);
   EXPECT_NEAR(pad.CanvasBounds().Right(), page->scrollbar->CanvasBounds().Left(), 1);
   EXPECT_NEAR(pad.CanvasBounds().Bottom(), page->toolbox->Height(), 1);
+}
 
+TEST_F(AnswerBoxes, SlidingOnAKeyPressesItAndDoesntMoveTheNumberPad) {
+  const auto& box = OpenTask<CETextInput>("number: 1 less than 0? | -1");
+  Tap(box.object);
+  const SceneObject& pad = *page->numberPad->object;
+  const Vec2 positionBefore = pad.Position();
   PressKeys({minusKey});
   SlideOn(*pad.Find("keys/1"));
-  EXPECT_EQ(lowerBox->Shown(), "-1");
-  EXPECT_NEAR(pad.CanvasBounds().Right(), page->scrollbar->CanvasBounds().Left(), 1) << "the pad stays";
+  EXPECT_EQ(box.Shown(), "-1");
+  EXPECT_LT(Distance(pad.Position(), positionBefore), 1);
   SlideOn(*page->toolbox->gradeButton->object);
-  EXPECT_TRUE(lowerBox->markedCorrect);
+  EXPECT_TRUE(box.markedCorrect);
 }
 
 TEST_F(AnswerBoxes, NumberPadOpensInItsFinalPlaceWhileThePageScrolls) {
@@ -176,8 +200,8 @@ TEST_F(AnswerBoxes, NumberPadOpensInItsFinalPlaceWhileThePageScrolls) {
 }
 
 TEST_F(AnswerBoxes, MistakeMessageDoesntCoverTheBoxThatThePageScrollsTo) {
-  OpenLesson("your turn\n" + Spaces(15) + "number: 5 - 1 = __ | 4\n" + Spaces(15) + "number: 5 - 2 = __ | 3");
-  const Ref<CETextInput> box = Nth<CETextInput>(0);
+  OpenLesson("your turn\n" + Spaces(15) + "number: 5 - 1 = __ | 4\n" + Spaces(15));
+  const Ref<CETextInput> box = Nth<CETextInput>();
   PutBelowTop(*box->object, 850);
   const float before = page->scrollView->Position().y;
   Tap(box);
@@ -218,7 +242,7 @@ TEST_F(AnswerBoxes, ToolboxNeverCoversTheBoxBeingTypedInto) {
     const float visibleHeight = page->viewport->Height() - page->toolbox->Height();
     page->scrollView->SetVerticalPosition(page->ScrollPositionForTop(bottom + visibleHeight + 30));
     WaitUntilStill();
-    ASSERT_TRUE(page->focusedElement) << task.name;
+    ASSERT_TRUE(page->focusedElement) << "the toolbox must be open for " << task.name;
     Tap(box);
     EXPECT_GE(task.CanvasBounds().Bottom(), page->toolbox->Height() - 1) << task.name;
   };
@@ -231,13 +255,19 @@ TEST_F(AnswerBoxes, ToolboxNeverCoversTheBoxBeingTypedInto) {
 }
 
 TEST_F(AnswerBoxes, NumberPadDoesntCoverTheSum) {
-  OpenLesson("space\nspace\nyour turn\ntable: Add them.\n  1 | 2 | 3\n  4 | 5 | 6\n  ?5 | ?7 | ?9\n  hint: Add.");
+  OpenLesson("space\nspace\nyour turn\ntable: Add them.\n  1 | 2 | 3\n  4 | 5 | 6\n  ?5 | ?7 | ?9");
   ASSERT_TRUE(ScrollTo(app, *page, *Nth<CETable>()->object));
   for (int box = 0; box < 3; box++) {
     Tap(Nth<CETextInput>(box));
     ASSERT_TRUE(page->numberPad->IsActive());
     EXPECT_FALSE(AreOverlapping(*page->numberPad->object, *Nth<CETable>()->object)) << box;
   }
+}
+
+TEST_F(AnswerBoxes, NumberPadMakesRoomForTheHint) {
+  OpenLesson("space\nspace\nyour turn\ntable: Add them.\n  1 | 2 | 3\n  4 | 5 | 6\n  ?5 | ?7 | ?9\n  hint: Add.");
+  ASSERT_TRUE(ScrollTo(app, *page, *Nth<CETable>()->object));
+  Tap(Nth<CETextInput>(2));
   Tap(page->toolbox->hintButton);
   EXPECT_FALSE(AreOverlapping(*page->numberPad->object, *page->toolbox->hintModal->object));
 }
@@ -268,7 +298,7 @@ TEST_F(AnswerBoxes, NumberPadDoesntCoverThePictureInANarrowWindow) {
   EXPECT_LT((pad.Position() - firstPosition).Length(), 1) << "the child is about to press a key";
 }
 
-TEST_F(AnswerBoxes, TableCanBeFilledByKeyboardAndGivesEachStarOnce) {
+TEST_F(AnswerBoxes, TableCanBeFilledByKeyboard) {
   OpenLesson("your turn\ntable: Fill it.\n  ?1 | ?2\n  a | ?1/2");
   const Ref<CETextInput> firstBox = Nth<CETextInput>(0);
   const Ref<CETextInput> secondBox = Nth<CETextInput>(1);
@@ -277,7 +307,17 @@ TEST_F(AnswerBoxes, TableCanBeFilledByKeyboardAndGivesEachStarOnce) {
   EXPECT_TRUE(secondBox->IsSelected());
   EXPECT_FALSE(firstBox->IsSelected());
 
-  app.PressKey(Key::Digit3);
+  for (Key key : {Key::Digit2, Key::Tab, Key::Digit1, Key::Down, Key::Digit2, Key::Return}) app.PressKey(key);
+  WaitUntilStill();
+  EXPECT_TRUE(Nth<CEFractionInput>()->markedCorrect);
+}
+
+TEST_F(AnswerBoxes, TableGivesEachStarOnceAndResetKeepsRightNumbers) {
+  OpenLesson("your turn\ntable: Fill it.\n  ?1 | ?2\n  a | ?1/2");
+  const Ref<CETextInput> firstBox = Nth<CETextInput>(0);
+  const Ref<CETextInput> secondBox = Nth<CETextInput>(1);
+  ScrollToAndTap(firstBox);
+  for (Key key : {Key::Digit1, Key::Tab, Key::Digit3}) app.PressKey(key);
   WaitUntilStill();
   Tap("gradeButton");
   Tap("gradeButton");
@@ -288,9 +328,8 @@ TEST_F(AnswerBoxes, TableCanBeFilledByKeyboardAndGivesEachStarOnce) {
   EXPECT_EQ(secondBox->Shown(), "???");
 
   Tap(secondBox);
-  for (Key key : {Key::Digit2, Key::Tab, Key::Digit1, Key::Down, Key::Digit2, Key::Return}) app.PressKey(key);
+  for (Key key : {Key::Digit2, Key::Tab, Key::Digit1, Key::Down, Key::Digit2}) app.PressKey(key);
   WaitUntilStill();
-  EXPECT_TRUE(Nth<CEFractionInput>()->markedCorrect);
   Tap("gradeButton");
   EXPECT_EQ(page->TotalStars, 4) << "one for each box, and one for the whole table";
   EXPECT_EQ(page->ConceptStars, 4);
@@ -354,14 +393,14 @@ TEST_F(AnswerBoxes, TabMovesToTheNextBoxEvenDuringQuickTyping) {
 
 TEST_F(AnswerBoxes, EquivalentFractionsAreOnlyAcceptedWhereAllowed) {
   const struct {
-    const char* answer;
+    const char* answer;  // "=" also accepts other fractions of the same value
     std::vector<const char*> typedParts;
     bool isCorrect;
   } cases[] = {{"3/4", {"3", "4"}, true},
                {"3/4", {"6", "8"}, false},
                {"3/4 | =", {"6", "8"}, true},
                {"1 1/2 | =", {"0", "3", "2"}, true},
-               {"1 2/2 | =", {"2", "0", "1"}, false}};
+               {"1 2/2 | =", {"2", "0", "1"}, false}};  // an equal fraction needs a numerator above 0
   for (const auto& [answer, typedParts, isCorrect] : cases) {
     OpenLesson(std::string("your turn\nfraction: Write it. | ") + answer);
     Ref<CEFractionInput> input = Nth<CEFractionInput>();
@@ -375,19 +414,28 @@ TEST_F(AnswerBoxes, EquivalentFractionsAreOnlyAcceptedWhereAllowed) {
   app.Picture("boxes-fraction-wrong");
 }
 
+TEST_F(AnswerBoxes, FractionOnlyTakesDigitsInItsVisibleBoxes) {
+  const auto& fraction = OpenTask<CEFractionInput>("fraction: Write it. | 3/4");
+  Tap(fraction.numerator);
+  PressKeys({previousBoxKey});  // does nothing, because this answer has no whole number
+  PressKeys({"1", "2", "3"});
+  EXPECT_EQ(fraction.numerator->EnteredValue(), 12) << "a box takes one digit more than its answer has";
+}
+
 TEST_F(AnswerBoxes, FractionIsOnlyMarkedWhenCompleteAndOnlyTheSelectedBoxIsClearedAfterAMistake) {
-  OpenLesson("your turn\nfraction: Write it. | 3/4");
-  Ref<CEFractionInput> input = Nth<CEFractionInput>();
-  ScrollToAndTap(input->numerator);
-  PressKeys({previousBoxKey, "1", "2", "3", "answerButton"});
-  EXPECT_EQ(input->numerator->EnteredValue(), 12) << "the hidden whole number takes no digits";
-  EXPECT_FALSE(input->markedIncorrect);
+  const auto& fraction = OpenTask<CEFractionInput>("fraction: Write it. | 3/4");
+  Tap(fraction.numerator);
+  PressKeys({"1", "2", "answerButton"});
+  EXPECT_FALSE(fraction.markedIncorrect) << "the denominator is still empty";
 
   PressKeys({"4"});
   app.PictureInAllShapes("boxes-fraction");
-  PressKeys({"answerButton", previousBoxKey, "3", "answerButton"});
-  EXPECT_TRUE(input->markedCorrect);
-  EXPECT_TRUE(input->hasBeenAnsweredIncorrectly);
+  PressKeys({"answerButton"});
+  EXPECT_TRUE(fraction.markedIncorrect);
+
+  PressKeys({previousBoxKey, "3", "answerButton"});  // the denominator still has its 4
+  EXPECT_TRUE(fraction.markedCorrect);
+  EXPECT_TRUE(fraction.hasBeenAnsweredIncorrectly);
 }
 
 TEST_F(AnswerBoxes, LongListStaysOnTheScreenAndLocksAfterTheRightChoice) {
@@ -404,39 +452,55 @@ TEST_F(AnswerBoxes, LongListStaysOnTheScreenAndLocksAfterTheRightChoice) {
   EXPECT_LE(gap->dropdown->OpenedList()->CanvasBounds().Top(), page->viewport->Height());
   app.Picture("boxes-list");
 
-  pick(gap->record.dropdownOptions[1]);
+  const std::string oneThird = gap->record.dropdownOptions[1];  // with the markup that stacks the fraction
+  pick(oneThird);
   EXPECT_TRUE(gap->box->incorrectIcon->IsActive());
   app.Picture("boxes-list-wrong");
 
   Tap(gap->dropdown);
-  pick("50\\%");
+  pick("50\\%");  // the right one
   Tap(gap->dropdown);
   EXPECT_FALSE(gap->dropdown->IsOpen());
   gap->Grade();
   EXPECT_EQ(page->TotalStars, 1);
 }
 
-TEST_F(AnswerBoxes, DragSelectsCellsAndResetKeepsTheRightOnes) {
-  OpenLesson("your turn\npick: Tap the even numbers.\n  ?2 | ?4 | 5 | ?8");
-  ASSERT_TRUE(ScrollTo(app, *page, *Nth<CETable>()->object));
+TEST_F(AnswerBoxes, DragTogglesEachCellItReachesAndDoesntScrollThePage) {
+  OpenNumbersToPick();
   const float position = page->scrollView->Position().y;
   app.Stroke({Cell(0, 0), Cell(2, 0), Cell(1, 0)});  // passes the 4 twice, so it's off again
   EXPECT_EQ(ChosenCells(), "x.x.");
   EXPECT_EQ(page->scrollView->Position().y, position);
+}
 
+TEST_F(AnswerBoxes, SlidingTapOverAnEdgeOnlyChoosesTheCellWhereTheFingerWentDown) {
+  OpenNumbersToPick();
+  const SceneObject& four = *Cell(1, 0)->object;
+  const float edge = four.Width() / 2;
+  Drag({four, {edge - 10, 0}}, {four, {edge + 15, 0}});
+  EXPECT_EQ(ChosenCells(), ".x..");
+}
+
+TEST_F(AnswerBoxes, CheckOutlinesMissingCellsAndResetKeepsTheRightOnes) {
+  OpenNumbersToPick();
+  const Ref<CFTableCell> two = Cell(0, 0);
+  const Ref<CFTableCell> four = Cell(1, 0);
+  const Ref<CFTableCell> five = Cell(2, 0);
+  const Ref<CFTableCell> eight = Cell(3, 0);
+  Tap(two);
+  Tap(five);
   Tap("gradeButton");
-  EXPECT_TRUE(Cell(1, 0)->dottedInnerStroke->object->IsActive());
+  EXPECT_TRUE(four->dottedInnerStroke->object->IsActive()) << "the child should have chosen it, too";
   app.PictureInAllShapes("boxes-pick");
-  Tap("resetButton");
-  Tap(Cell(0, 0));
-  EXPECT_EQ(ChosenCells(), "x...");
-  const float edge = Cell(1, 0)->Width() / 2;
-  Drag({*Cell(1, 0)->object, {edge - 10, 0}}, {*Cell(1, 0)->object, {edge + 15, 0}});
-  EXPECT_EQ(ChosenCells(), "xx..") << "a sliding tap over the edge";
 
+  Tap("resetButton");
+  Tap(two);  // does nothing, because it's right
+  EXPECT_EQ(ChosenCells(), "x...");
+
+  Tap(four);
   Tap("gradeButton");
-  EXPECT_EQ(page->TotalStars, 0);
-  Tap(Cell(3, 0));
+  EXPECT_EQ(page->TotalStars, 0) << "the 8 is missing";
+  Tap(eight);
   Tap("gradeButton");
   EXPECT_EQ(page->TotalStars, 1);
 }
@@ -447,30 +511,33 @@ TEST_F(AnswerBoxes, QuickDragSkipsNoCells) {
   EXPECT_EQ(ChosenCells(), "xxxxxxxx..");
 }
 
+// A table is 960 x 480 if it has the full width and height, or else 480 x 240. Its cells share that space, but are 96
+// to 240 wide and 48 to 120 high.
 TEST_F(AnswerBoxes, TableLimitsItsSizeAndSkipsCellsOutsideIt) {
   constexpr float titleScale = 0.5f;  // a title row is only half as high as the others, and a title column half as wide
-  const struct {
-    CDElement table;
-    Vec2 size;
-  } cases[] = {{{.numberOfTilesAlongXAxis = 5,
-                 .numberOfTilesAlongYAxis = 4,
-                 .isFullHeight = true,
-                 .isFullWidth = true,
-                 .hasTitleRow = true},
-                {5 * 192, (titleScale + 3) * 120}},
-               {{.numberOfTilesAlongXAxis = 12, .numberOfTilesAlongYAxis = 0, .hasTitleColumn = true},
-                {(titleScale + 4) * 96, 120}},  // at most five columns if it isn't full width, and at least one row
-               {{.numberOfTilesAlongXAxis = 10,
-                 .numberOfTilesAlongYAxis = 10,
-                 .isFullHeight = true,
-                 .isFullWidth = true,
-                 .squareCells = true},
-                {10 * 48, 10 * 48}},
-               {{.customCellSize = true, .customCellWidth = 2000}, {960, 48}}};  // one cell
+  const CDElement fullSize = {.numberOfTilesAlongXAxis = 5,
+                              .numberOfTilesAlongYAxis = 4,
+                              .isFullHeight = true,
+                              .isFullWidth = true,
+                              .hasTitleRow = true};
+  // Without the full width, there are at most five columns. There is always at least one row.
+  const CDElement tooManyColumnsAndNoRow = {
+      .numberOfTilesAlongXAxis = 12, .numberOfTilesAlongYAxis = 0, .hasTitleColumn = true};
+  const CDElement squareCells = {.numberOfTilesAlongXAxis = 10,
+                                 .numberOfTilesAlongYAxis = 10,
+                                 .isFullHeight = true,
+                                 .isFullWidth = true,
+                                 .squareCells = true};
+  const CDElement singleCellWithItsOwnSize = {.customCellSize = true, .customCellWidth = 2000};
+  const std::pair<CDElement, Vec2> cases[] = {{fullSize, {5 * 192, (titleScale + 3) * 120}},
+                                              {tooManyColumnsAndNoRow, {(titleScale + 4) * 96, 120}},
+                                              {squareCells, {10 * 48, 10 * 48}},
+                                              {singleCellWithItsOwnSize, {960, 48}}};
+  const CDFrame outsideTheTable = {.columnIndex = 10};
   for (auto [table, size] : cases) {
     table.type = "table";
     table.scaleX = table.scaleY = 1;
-    Open({.layouts = {{.type = "table", .frames = {{{table}}}, .tableCellFrames = {{}, {.columnIndex = 10}}}}});
+    Open({.layouts = {{.type = "table", .frames = {{{table}}}, .tableCellFrames = {{}, outsideTheTable}}}});
     EXPECT_EQ(Nth<CETable>()->object->Size(), size);
     EXPECT_EQ(Nth<CLTable>()->tableCellFrames.size(), 1u);
     EXPECT_EQ(Nth<CLTable>()->TaskCount(), 0);

@@ -48,17 +48,23 @@ TEST_F(LessonCountersTest, QuickDragSkipsNoTilesAndShakyTapKeepsTheOthers) {
   EXPECT_EQ(array.selectedTileIndices, (std::vector{0, 1, 2, 3, 4, 5, 6, 7, 10, 12}));
 }
 
+TEST_F(LessonCountersTest, TappedLooseCounterGoesToTheFirstFreeTileAndBack) {
+  auto& array = OpenTask<CEArrays>("array: Make it. | 2 x 3 | loose\n  set lockedValueCoordinates: (0,0)");
+  const Ref<UnsortedCounter> counter = array.unsortedCounters[0];
+  Tap(counter);
+  EXPECT_EQ(counter->index, 1) << "tile 0 is locked, so tile 1 is the first free one";
+
+  constexpr int outside = -1;
+  for (int tile : {outside, 1}) {
+    Drag(counter, {*counter->object, {20, 10}});
+    EXPECT_EQ(counter->index, tile) << "a sliding tap";
+  }
+}
+
 TEST_F(LessonCountersTest, LooseCounterGoesToTheTileItIsDroppedOn) {
   auto& array = OpenTask<CEArrays>("array: Make it. | 2 x 3 | loose\n  set lockedValueCoordinates: (0,0)");
   const auto& counters = array.unsortedCounters;
-  Tap(counters[0]);
-  EXPECT_EQ(counters[0]->index, 1) << "tile 0 is locked, so tile 1 is the first free one";
-  constexpr int outside = -1;
-  for (int tile : {outside, 1}) {
-    Drag(counters[0], {*counters[0]->object, {20, 10}});
-    EXPECT_EQ(counters[0]->index, tile) << "a sliding tap";
-  }
-
+  Drag(counters[0], array.staticTiles[1]);
   app.Press(counters[0]);
   for (int tile : {5, 1}) app.MoveTo(array.staticTiles[tile]);
   app.Release();
@@ -73,43 +79,67 @@ TEST_F(LessonCountersTest, LooseCounterGoesToTheTileItIsDroppedOn) {
   app.Picture("lesson-array");
 }
 
-TEST_F(LessonCountersTest, NumberTileOnlyFitsOnFreeCells) {
-  auto& task = OpenTask<CENumberTile>("tiles: Make 10. | 3 to 10 | 2, 7, 1, 4");
-  const Ref<NumberTileOption> two = task.options[0];
-  const Ref<NumberTileOption> seven = task.options[1];
+// The grid has five rows of two cells. The given 3 covers the lowest row, and one cell of the row above it.
+class LessonNumberTiles : public ScrollingPageFixture {
+ protected:
+  CENumberTile& task = OpenTask<CENumberTile>("tiles: Make 10. | 3 to 10 | 2, 7, 1, 4");
+  const Ref<NumberTileOption> two = task.options[0], seven = task.options[1], four = task.options[3];
   const SceneObject& grid = *task.tileFramesContainer->object;
-  Drag(two, {grid, {0, -70}});
-  EXPECT_EQ(task.CurrentTileValue(), 3) << "the three squares at the bottom are in its way";
 
-  // A preview shows where the tile would go.
-  app.Press(two);
-  for (float y : {0.f, 140.f}) {
-    app.MoveTo({grid, {0, y}});
-    ASSERT_EQ(task.temporaryTileOptionContainer->ChildCount(), 2u);
-    EXPECT_NEAR(task.temporaryTileOptionContainer->Child(0)->ConvertPointTo(grid, {}).y, y, 1);
-  }
-  app.Release();
+  // Returns the middle of a row, counted from the bottom.
+  Hand::Target Row(int row) const { return {grid, {0, HeightOfRow(row)}}; }
+  static float HeightOfRow(int row) { return (row - 2) * CENumberTile::cellDistance; }  // above the grid's centre
+};
+
+TEST_F(LessonNumberTiles, OnlyFitOnFreeCells) {
+  Drag(two, Row(1));
+  EXPECT_EQ(task.CurrentTileValue(), 3) << "one of the cells is covered";
+  Drag(two, Row(4));
   EXPECT_EQ(task.CurrentTileValue(), 3 + 2);
   app.Picture("lesson-number-tiles");
+}
 
-  Tap(two);  // picks it up again
+TEST_F(LessonNumberTiles, HaveAPreviewThatShowsWhereTheyWouldGo) {
+  app.Press(two);
+  for (int row : {2, 4}) {
+    app.MoveTo(Row(row));
+    const SceneObject& preview = *task.temporaryTileOptionContainer;
+    ASSERT_EQ(preview.ChildCount(), 2u);
+    EXPECT_NEAR(preview.Child(0)->ConvertPointTo(grid, {}).y, HeightOfRow(row), 1);
+  }
+  app.Release();
+}
+
+TEST_F(LessonNumberTiles, CanBePickedUpAgainAndReset) {
+  Drag(two, Row(4));
+  Tap(two);
   EXPECT_EQ(task.CurrentTileValue(), 3);
+  EXPECT_EQ(task.SelectedTileOption(), two);
   Reset();
   EXPECT_FALSE(task.SelectedTileOption());
+}
 
+TEST_F(LessonNumberTiles, StayOnTheGridAfterADoubleTap) {
   Tap(seven);
   const Vec2 freeCell = grid.LocalToCanvas().Point({10, 40});
-  for (int i = 0; i < 2; i++) app.TapAt(freeCell);  // a double tap mustn't pick it up again
+  for (int i = 0; i < 2; i++) app.TapAt(freeCell);  // the second tap mustn't pick it up again
   EXPECT_EQ(task.CurrentTileValue(), 10);
   Check();
   EXPECT_TRUE(task.markedCorrect);
 }
 
-TEST_F(LessonCountersTest, NumberTileCoversTheTappedCell) {
-  auto& task = OpenTask<CENumberTile>("tiles: Make 10. | 3 to 10 | 2, 7, 1, 4");
-  Tap(task.options[3]);                                        // the four
-  Tap({*task.tileFramesContainer->object->Child(4), {5, 5}});  // in the corner of the cell
+TEST_F(LessonNumberTiles, CoverTheTappedCell) {
+  constexpr int tappedCell = 4;
+  const Vec2 nearItsCorner = {5, 5};
+  Tap(four);
+  Tap({*grid.Child(tappedCell), nearItsCorner});
   EXPECT_EQ(task.CurrentTileValue(), 3 + 4);
+  EXPECT_EQ(std::ranges::count(four->cells, tappedCell), 1);
+}
+
+TEST_F(LessonNumberTiles, AreSelectedByASlidingTap) {
+  Drag(seven, {*seven->object, {20, 10}});
+  EXPECT_EQ(task.SelectedTileOption(), seven);
 }
 
 // Only the beads on the left of each row count. Beads 0 to 9 are in the first row, and 10 to 19 in the second.
@@ -131,18 +161,12 @@ TEST_F(LessonCountersTest, BeadPushesTheBeadsInItsWay) {
   EXPECT_EQ(frame.CurrentValue(), 15) << "a sliding tap";
 }
 
-TEST_F(LessonCountersTest, SlidingTapSelectsANumberTile) {
-  auto& task = OpenTask<CENumberTile>("tiles: Make 10. | 3 to 10 | 2, 7, 1, 4");
-  Drag(task.options[1], {*task.options[1]->object, {20, 10}});
-  EXPECT_EQ(task.SelectedTileOption(), task.options[1]);
-}
-
 TEST_F(LessonCountersTest, TenFrameEitherAddsOrTakesAwayCounters) {
   const struct {
     int starting, surplus, answer;  // the surplus counters are already there, but the child can take them away
     std::vector<int> taps;          // on cells, which are numbered from 0
     int value;
-  } cases[] = {{3, 0, 7, {0, 9, 5, 5}, 4},  // adds one in cell 9; the counter in cell 5 is removed again
+  } cases[] = {{3, 0, 7, {0, 9, 5, 5}, 4},  // counter 0 is given, and the one in cell 5 is removed again
                {5, 3, 9, {6}, 7},           // removes a surplus counter
                {5, 3, 4, {6, 0, 1, 1}, 4},  // crosses out counter 0; surplus counters don't count here
                {8, 0, 5, {7, 8}, 7}};       // crosses out counter 7; cell 8 is empty
@@ -153,10 +177,15 @@ TEST_F(LessonCountersTest, TenFrameEitherAddsOrTakesAwayCounters) {
     EXPECT_EQ(frame.CurrentValue(), value) << starting << " to " << answer;
   }
   app.Picture("lesson-ten-frame");
+}
 
-  const auto& cells = Nth<CETenFrame>()->cells;
-  Drag(cells[7], {*cells[7]->object, {10, 20}});
-  EXPECT_EQ(Nth<CETenFrame>()->CurrentValue(), 8) << "a sliding tap";
+TEST_F(LessonCountersTest, SlidingTapCrossesOutACounterOfATenFrame) {
+  auto& frame = OpenTask<CETenFrame>("tenframe: Do it. | 8 to 5");
+  const Ref<TenFrameCell> lastCounter = frame.cells[7];
+  for (int value : {7, 8}) {  // the second tap restores the counter
+    Drag(lastCounter, {*lastCounter->object, {10, 20}});
+    EXPECT_EQ(frame.CurrentValue(), value);
+  }
 }
 
 TEST_F(LessonCountersTest, QuickTapsAddEveryBlockAndCarry) {
@@ -178,7 +207,8 @@ TEST_F(LessonCountersTest, QuickTapsAddEveryBlockAndCarry) {
   EXPECT_TRUE(table.markedCorrect);
 }
 
-// A six-year-old who adds blocks one by one taps about five times a second.
+// A six-year-old who adds blocks one by one taps about five times a second. The second of two taps within 0.25 seconds
+// is ignored as a double tap, unless a third follows within 0.4 seconds.
 TEST_F(LessonCountersTest, DoubleTapAddsOneBlockButMoreQuickTapsAllCount) {
   const struct {
     int taps;
@@ -197,50 +227,63 @@ TEST_F(LessonCountersTest, DoubleTapAddsOneBlockButMoreQuickTapsAllCount) {
   }
 }
 
-TEST_F(LessonCountersTest, BlocksCanOnlyBeDraggedInAndOutOfTheirOwnColumn) {
-  auto& table = OpenTask<TCETable>("blocks: Build it. | 25\n  set startingValue: 97");
-  const Ref<TableColumn> tens = table.columns[1];
-  const Ref<TableColumn> ones = table.columns[2];
+// The child starts with 97. The answer has no hundreds, so the table only shows tens and ones.
+class LessonBlocks : public ScrollingPageFixture {
+ protected:
+  TCETable& table = OpenTask<TCETable>("blocks: Build it. | 25\n  set startingValue: 97");
+  const Ref<TableColumn> tens = table.columns[1], ones = table.columns[2];
   const Ref<TBButton> onesButton = table.Panel()->GetButton(2);
 
-  // None of these changes anything.
+  void DragAwayAndBack(const Hand::Target& start, const Hand::Target& away) {
+    app.Press(start);
+    app.MoveTo(away);
+    app.MoveTo(start);
+    app.Release();
+    app.Settle();
+  }
+};
+
+TEST_F(LessonBlocks, CanOnlyBeAddedToTheirOwnColumn) {
   Drag(onesButton, tens);
   const Vec2 buttonCentre = onesButton->object->CanvasCentre();
-  app.Press(buttonCentre);
-  app.MoveTo(buttonCentre + Vec2(0, 200));
-  app.MoveTo(buttonCentre);
-  app.Release();
-  app.Settle();
-  EXPECT_EQ(table.CurrentValue(), 97) << "put back on its button";
+  DragAwayAndBack(buttonCentre, buttonCentre + Vec2(0, 200));
+  EXPECT_EQ(table.CurrentValue(), 97);
+  Drag(onesButton, ones);
+  EXPECT_EQ(table.CurrentValue(), 98);
+}
+
+TEST_F(LessonBlocks, CannotBeAddedToAFullTable) {
+  for (int i = 0; i < 3; i++) Tap(onesButton);
+  EXPECT_EQ(table.CurrentValue(), 99) << "there is no column for hundreds";
+  EXPECT_FALSE(onesButton->Interactable());
+}
+
+TEST_F(LessonBlocks, AreTakenAwayByATapOrByDraggingThemOut) {
   Drag(tens, {*tens->object, {60, 60}});
   EXPECT_EQ(table.CurrentValue(), 97) << "dropped in its own column";
+  Drag(tens, ones);
+  EXPECT_EQ(table.CurrentValue(), 87);
 
-  Drag(onesButton, ones);
-  app.Tap(onesButton);
-  Tap(onesButton);
-  EXPECT_EQ(table.CurrentValue(), 99) << "there is no column to carry into";
-  EXPECT_FALSE(onesButton->Interactable());
-
-  Drag(tens, ones);  // removes a ten
-  Tap(ones);         // removes a one
-  EXPECT_EQ(table.CurrentValue(), 88);
+  Tap(ones);
+  EXPECT_EQ(table.CurrentValue(), 86);
   Drag(ones, {*ones->object, {20, 10}});
-  EXPECT_EQ(table.CurrentValue(), 87) << "a sliding tap";
-  app.Press(ones);
-  app.MoveTo(tens);
-  app.MoveTo(ones);
-  app.Release();
-  app.Settle();
-  EXPECT_EQ(table.CurrentValue(), 87) << "put back where it was";
+  EXPECT_EQ(table.CurrentValue(), 85) << "a sliding tap";
+  DragAwayAndBack(ones, tens);
+  EXPECT_EQ(table.CurrentValue(), 85) << "put back where it was";
+}
 
-  // Scrolls until the toolbox covers the bottom of the column.
+TEST_F(LessonBlocks, AreTakenAwayIfDroppedWhereTheToolboxCoversTheirColumn) {
+  // Scrolls until the table's bottom edge is 10 above the bottom of the view, and so behind the toolbox.
   const float heightAboveViewBottom = table.object->Corners()[0].y - page->viewport->Corners()[0].y;
-  const float scrollBy = page->ScrollPositionForTop(heightAboveViewBottom - 10) - 1;
-  page->scrollView->SetVerticalPosition(page->scrollView->Position().y + scrollBy);
+  const float scrollRange = page->page->Height() - page->viewport->Height();
+  const float moveDownBy = (heightAboveViewBottom - 10) / scrollRange;
+  page->scrollView->SetVerticalPosition(page->scrollView->Position().y + moveDownBy);
   app.Settle();
+
   const Vec2 columnCentre = ones->object->CanvasCentre();
-  Drag(columnCentre, Vec2(columnCentre.x, page->toolbox->object->CanvasCentre().y));
-  EXPECT_EQ(table.CurrentValue(), 86) << "dropped on the toolbox, which covers the bottom of the column";
+  const Vec2 onToolbox = {columnCentre.x, page->toolbox->object->CanvasCentre().y};
+  Drag(columnCentre, onToolbox);
+  EXPECT_EQ(table.CurrentValue(), 96);
 }
 
 TEST_F(LessonCountersTest, PlaceValueChartShowsTheColumnsThatItsNumbersNeed) {
@@ -252,8 +295,8 @@ TEST_F(LessonCountersTest, PlaceValueChartShowsTheColumnsThatItsNumbersNeed) {
   } cases[] = {{0, 0, 0, false, "0 0"},  // there are always at least two columns
                {305'000, 305'000, 2, false, "300 0 5"},
                {12'000, 3'000'000, 2, false, "0 0 10 2"},  // the answer needs a column for thousands
-               {50, 50, 3, true, "0 0 0.05"},
-               {50, 50, 3, false, "0 0.05 0"},                   // on the right, there's only one more
+               {50, 50, 3, true, "0 0 0.05"},              // ones, tenths and hundredths
+               {50, 50, 3, false, "0 0.05 0"},             // tenths to thousandths, because there are no smaller places
                {1'234'567, 12, 2, false, "1000 200 30 4 0.5"}};  // there's only room for five columns
   for (const auto& [start, answer, minimumColumns, addsLeftColumnsFirst, labels] : cases) {
     ConceptData lesson = LessonOf("your turn\nplaces: Build it. | 30");

@@ -17,6 +17,7 @@ class LessonDiagrams : public ScrollingPageFixture {
   }
 };
 
+// More than ten parts are in two rows, which must have the same length.
 TEST_F(LessonDiagrams, NumberOfPartsIsLimitedToWhatFits) {
   const struct {
     const char* shape;
@@ -24,7 +25,7 @@ TEST_F(LessonDiagrams, NumberOfPartsIsLimitedToWhatFits) {
     bool isTwentyFrame;
     size_t parts;
   } cases[] = {{"Bar", 1, false, 2},  {"Bar", 13, false, 12},    {"Bar", 25, false, 20},
-               {"Bar", 40, true, 40}, {"Circle", 30, false, 16}, {"Star", 4, false, 0}};
+               {"Bar", 40, true, 40}, {"Circle", 30, false, 16}, {"Star", 4, false, 0}};  // stars can't be divided
   ConceptData lesson = LessonOf("show shade: 1/2 | bar");
   for (const auto& [shape, requestedParts, isTwentyFrame, parts] : cases) {
     CDElement& record = LastLayoutOf(lesson).frames.at(0).elements.at(0);
@@ -40,19 +41,20 @@ TEST_F(LessonDiagrams, LockedSectorsCountButCannotChange) {
   auto& circle = OpenTask<CEFractionDiagram>(
       "shade: Shade. | 2/3 | circle\n  set startingValue: 1\n"
       "  set textType: Percentage");
-  auto pointAt = [&](float turn) { return PointOnDisc(*circle.background->object, turn); };
-  Tap(pointAt(0.2f));  // the locked sector
+  constexpr float lockedSector = 0.2f, secondSector = 0.5f, lastSector = 0.7f;  // in turns from the top
+  auto pointIn = [&](float sector) { return PointOnDisc(*circle.background->object, sector); };
+  Tap(pointIn(lockedSector));
   Tap("minusButton");
   EXPECT_EQ(circle.label->GetText(), "33.3\\%");
-  for (int i = 0; i < 2; i++) app.TapAt(pointAt(0.7f));
+  for (int i = 0; i < 2; i++) app.TapAt(pointIn(lastSector));
   EXPECT_TRUE(circle.segments[2]->filled) << "a double tap counts once";
   app.PictureInAllShapes("lesson-circle");
 
   Tap("gradeButton");
-  app.Wait(4);
-  Tap(pointAt(0.5f));
+  app.Wait(4);  // the star for the right answer blocks taps for a while
+  Tap(pointIn(secondSector));
   EXPECT_TRUE(circle.markedCorrect);
-  EXPECT_EQ(circle.CurrentValue(), 2);
+  EXPECT_EQ(circle.CurrentValue(), 2) << "a right answer can't be changed";
 }
 
 TEST_F(LessonDiagrams, DragTogglesEachCellOnce) {
@@ -66,13 +68,17 @@ TEST_F(LessonDiagrams, DragTogglesEachCellOnce) {
   app.Picture("lesson-bar");
   app.Drag(cell(8), cell(3));
   EXPECT_EQ(bar.CurrentValue(), 3);
+}
 
+TEST_F(LessonDiagrams, SlidingTapOverAnEdgeOnlyFillsTheCellWhereTheFingerWentDown) {
+  auto& bar = OpenTask<CEFractionDiagram>("shade: Shade. | 3/20 | bar\n  set textType: Fraction");
+  auto cell = [&](int index) { return bar.segments[index]->object->Position(); };
   for (auto [slideLength, tappedCell] : {std::pair(16, 4), std::pair(32, 6)}) {
     const Vec2 edge = (cell(tappedCell) + cell(tappedCell + 1)) / 2;
     const Vec2 start = edge - Vec2(8, 0);
     app.Drag(start, start + Vec2(slideLength, 0));
     EXPECT_TRUE(bar.segments[tappedCell]->filled) << slideLength;
-    EXPECT_FALSE(bar.segments[tappedCell + 1]->filled) << "a sliding tap over the edge, by " << slideLength;
+    EXPECT_FALSE(bar.segments[tappedCell + 1]->filled) << slideLength;
   }
 }
 
@@ -83,14 +89,18 @@ TEST_F(LessonDiagrams, HourHandFollowsTheMinuteHandAcrossTheHour) {
   EXPECT_EQ(clock.CurrentValue(), 11 * 60 + 2);
   TurnMinuteHand(clock, {57.5f});
   EXPECT_EQ(clock.CurrentValue(), 10 * 60 + 58);
-  Tap("addMinute");
-  Tap("gradeButton");
-  app.PictureInAllShapes("lesson-digital-clock");
 
-  // This clock only shows full hours, but follows the finger all the way from 12:00 to 12:50.
-  auto& hourlyClock = OpenTask<CEClock>("clock: Set it. | 1:00\n  set numberOfSteps: 60");
-  TurnMinuteHand(hourlyClock, {15, 29, 35, 40, 45, 50});
-  EXPECT_EQ(hourlyClock.CurrentValue(), 60) << "1:00 is the nearest hour";
+  Tap("addMinute");
+  EXPECT_EQ(clock.CurrentValue(), 10 * 60 + 59);
+  Tap("gradeButton");
+  EXPECT_TRUE(clock.markedIncorrect) << "only the minutes are right";
+  app.PictureInAllShapes("lesson-digital-clock");
+}
+
+TEST_F(LessonDiagrams, ClockWithoutMinutesGoesToTheHourNearestToTheFinger) {
+  auto& clock = OpenTask<CEClock>("clock: Set it. | 1:00\n  set numberOfSteps: 60");
+  TurnMinuteHand(clock, {15, 29, 35, 40, 45, 50});  // from 12:00 to 12:50
+  EXPECT_EQ(clock.CurrentValue(), 60);
 }
 
 TEST_F(LessonDiagrams, ClockHandsAreMarkedSeparately) {
@@ -99,16 +109,22 @@ TEST_F(LessonDiagrams, ClockHandsAreMarkedSeparately) {
   Tap("gradeButton");
   EXPECT_TRUE(clock.minuteGrade->correct->IsActive() && clock.hourGrade->incorrect->IsActive());
   app.PictureInAllShapes("lesson-clock");
-  Tap("addMinute");
-  EXPECT_TRUE(clock.minuteHandGhost->IsActive());
 
-  Tap("resetButton");
+  Tap("addMinute");
+  Tap("resetButton");  // back to 4:15
   Tap("subtractHour");
   Tap("gradeButton");
-  app.Wait(4);
+  app.Wait(4);     // the star for the right answer blocks taps for a while
   Tap("addHour");  // too late to change the right answer
   EXPECT_TRUE(clock.markedCorrect);
   EXPECT_EQ(clock.CurrentValue(), 3 * 60 + 15);
+}
+
+TEST_F(LessonDiagrams, GhostHandShowsWhereTheMinuteHandStarted) {
+  auto& clock = OpenTask<CEClock>("clock: Set it. | 3:15\n  set startingValue: 257\n  set showArrow: yes");
+  EXPECT_FALSE(clock.minuteHandGhost->IsActive());
+  Tap("addMinute");
+  EXPECT_TRUE(clock.minuteHandGhost->IsActive());
 }
 
 TEST_F(LessonDiagrams, ModelsInsideOptionsAreDrawnAndDontBlockTaps) {

@@ -19,19 +19,24 @@ TEST(LessonFraction, ReadsAndWritesImproperFractionsAndMixedNumbers) {
                {"1/0", "1/1", "1", 1},
                {"+2.5", "5/2", "2 1/2", 2.5},
                {"", "0/1", "0", 0},
-               {"a/b", "0/1", "0", 0}};
+               {"a/b", "0/1", "0", 0}};  // anything that isn't a number counts as 0
   for (const auto& [text, improper, mixed, value] : cases) {
     Fraction fraction(text);
     EXPECT_EQ(fraction.ToMixed(), mixed);
     EXPECT_EQ(Fraction::GetDecimalFromFraction(fraction), value) << text;
     EXPECT_EQ(fraction.ToImproper(), improper);
   }
-  for (const char* text : {"1/2/3", "1 2 3", "1 1/2 "}) EXPECT_EQ(Fraction(text).ToString(), "-1 -1/-1") << text;
+}
+
+TEST(LessonFraction, IsInvalidIfASpaceOrSlashIsMisplaced) {
+  constexpr char invalidFraction[] = "-1 -1/-1";
+  for (const char* text : {"1/2/3", "1 2 3", "1 1/2 "}) EXPECT_EQ(Fraction(text).ToString(), invalidFraction) << text;
 }
 
 TEST(LessonFraction, FindsTheSimplestFractionAndAlwaysEnds) {
-  const std::pair<double, const char*> cases[] = {{0.333333, "1/3"}, {3.14159, "355/113"},  {2.999999, "3/1"},
-                                                  {1e-8, "0/1"},     {INFINITY, "-1 -1/1"}, {NAN, "-1 -1/1"}};
+  constexpr char noFraction[] = "-1 -1/1";
+  const std::pair<double, const char*> cases[] = {{0.333333, "1/3"}, {3.14159, "355/113"},   {2.999999, "3/1"},
+                                                  {1e-8, "0/1"},     {INFINITY, noFraction}, {NAN, noFraction}};
   for (auto [value, text] : cases) EXPECT_EQ(Fraction::RealToFraction(value).ToString(), text);
 }
 
@@ -58,6 +63,18 @@ class LessonNumberLines : public ScrollingPageFixture {
   size_t HopCount() { return line->object->GetAllInSubtree<NumberLineHop>().size(); }
 };
 
+// A line from 0 to 4. At first, the arrow points at 0, and only the labels at both ends are visible.
+class LessonArrow : public LessonNumberLines {
+ protected:
+  Ref<Graphic> arrow;
+
+  LessonArrow() {
+    OpenLine("line: Find 3. | 0..4 | 3\n  set hideLabels: yes");
+    arrow = Nth<CELabelNumberLine>()->arrow;
+  }
+  Vec2 AtNumber(double number) { return At(number + 1); }
+};
+
 TEST_F(LessonNumberLines, LabelsFollowTheFirstValueAndTheStep) {
   const std::pair<const char*, const char*> cases[] = {{"0..1 by 0.25 | 1", "0, 0.25, 0.50, 0.75, 1"},
                                                        {"0..1 by 1/4 | 1", "0, 1/4, 2/4, 3/4, 1"},
@@ -69,39 +86,52 @@ TEST_F(LessonNumberLines, LabelsFollowTheFirstValueAndTheStep) {
   }
 }
 
-TEST_F(LessonNumberLines, ArrowMovesInThreeWaysAndAHiddenLabelAppearsAfterTheCheck) {
-  OpenLine("line: Find 3. | 0..4 | 3\n  set hideLabels: yes");
-  Ref<Graphic> arrow = Nth<CELabelNumberLine>()->arrow;
-  Tap(At(3));
+TEST_F(LessonArrow, MovesToATapOnceItIsSelected) {
+  Tap(AtNumber(2));
   EXPECT_EQ(line->CurrentValue(), 0) << "the arrow isn't selected yet";
 
   app.Tap(arrow);
   Tap(arrow);  // a quick second tap mustn't put the arrow down again
-  Tap(At(3));
+  Tap(AtNumber(2));
+  EXPECT_EQ(line->CurrentValue(), 2);
+}
+
+TEST_F(LessonArrow, ShowsAHiddenLabelFromTheCheckUntilItMoves) {
+  Drag(arrow, AtNumber(2));
   EXPECT_EQ(Labels(), "0, _, _, _, 4");
   Tap("gradeButton");
   EXPECT_TRUE(line->markedIncorrect);
   EXPECT_EQ(Labels(), "0, _, 2, _, 4");
   app.PictureInAllShapes("lesson-label-line");
 
-  Drag(arrow, At(6));
-  EXPECT_EQ(line->CurrentValue(), 2) << "the arrow can't go to the right end";
+  Drag(arrow, AtNumber(3));
   EXPECT_EQ(Labels(), "0, _, _, _, 4");
+  Tap("gradeButton");
+  EXPECT_TRUE(line->markedCorrect);
+}
+
+TEST_F(LessonArrow, CanStayOnTheLeftEndOfTheLineButNotOnTheRight) {
+  // The line begins one step before its first label, and ends one step after its last.
+  Drag(arrow, AtNumber(2));
+  Drag(arrow, AtNumber(5));
+  EXPECT_EQ(line->CurrentValue(), 2) << "it goes back from the right end";
+
+  Drag(arrow, AtNumber(-0.8));
+  EXPECT_EQ(line->CurrentValue(), -1);
+  Tap("moveLeftButton");
+  EXPECT_EQ(line->CurrentValue(), -1);
+  for (int i = 0; i < 7; i++) Tap("moveRightButton");
+  EXPECT_EQ(line->CurrentValue(), 4);
+}
+
+TEST_F(LessonArrow, IsSelectedByASlidingTap) {
+  Drag(arrow, AtNumber(2));
   app.Wait(0.3);  // or the next tap would be ignored as a double tap
   const Vec2 edgeOfArrow = arrow->object->Position() + Vec2(44, 0);
   Drag(edgeOfArrow, edgeOfArrow + Vec2(12, 0));
   EXPECT_EQ(line->CurrentValue(), 2) << "a sliding tap doesn't move the arrow";
-  Tap(At(4));
+  Tap(AtNumber(3));
   EXPECT_EQ(line->CurrentValue(), 3) << "but it selects the arrow, so the next tap moves it";
-
-  Drag(arrow, At(0.2));
-  Tap("moveLeftButton");
-  EXPECT_EQ(line->CurrentValue(), -1) << "the left end of the line is one step before its first label";
-  for (int i = 0; i < 7; i++) Tap("moveRightButton");
-  EXPECT_EQ(line->CurrentValue(), 4) << "the last label";
-  Tap("moveLeftButton");
-  Tap("gradeButton");
-  EXPECT_TRUE(line->markedCorrect);
 }
 
 TEST_F(LessonNumberLines, HopButtonsNeverLeaveTheLine) {
@@ -124,16 +154,21 @@ TEST_F(LessonNumberLines, FreeHopsEndOnMarksOfTheLine) {
   Drag(At(1), At(10.5));  // beyond the last mark
   EXPECT_EQ(HopCount(), 0u);
 
-  Tap(At(3));
+  Tap(At(3));  // selects the line
   Drag(At(1), At(6.3));
   EXPECT_EQ(HopCount(), 1u) << "a drag makes a hop even after a tap has selected the line";
-  Tap(At(5));
-  Tap(At(3.7));
+  EXPECT_EQ(line->CurrentValue(), 1.25);
+
+  Tap(At(5));    // selects the line again
+  Tap(At(3.7));  // hops back to the nearest mark, which is the fourth
   EXPECT_EQ(HopCount(), 2u);
+  EXPECT_EQ(line->CurrentValue(), 0.75);
   app.Picture("lesson-free-hops");
   Tap("gradeButton");
   EXPECT_TRUE(line->markedCorrect);
+}
 
+TEST_F(LessonNumberLines, FreeHopSnapsToADecimalMark) {
   OpenLine("hops: Hop. | 0.25..2.25 by 0.5 | 0.25 to 0.75");
   Drag(At(1), At(1.95));
   EXPECT_EQ(line->CurrentValue(), 0.75);

@@ -32,10 +32,10 @@ TEST_F(LessonTexts, GlossaryMarksOnlyTheFirstUseOfAWordAndPrefersLongerTerms) {
     size_t toggleCount;
   } cases[] = {{"a common factor is a factor", "", "a <b>common factor</b> is a <b>factor</b>", 2},
                {"adding and add, add", "", "adding and <b>add</b>, add", 1},
-               {"Add or add!", "", "Add or add!", 0},
+               {"Add or add!", "", "Add or add!", 0},  // "Add" isn't "add", and "!" isn't recognised as its end
                {"add a factor", " factor , sum", "<b>add</b> a factor", 1},
                {"<b>add</b> and add", "", "<b>add</b> and add", 1},
-               {"<b>we add it</b> and add", "", "<b>we add it</b> and add", 0},
+               {"<b>we add it</b> and add", "", "<b>we add it</b> and add", 0},  // the bold "add" is the first use
                {"so f(x) is", "", "so <b>f(x)</b> is", 1},
                {"a common\nfactor", "", "a common\n<b>factor</b>", 1}};
   OpenLesson("Words that stand in a line that is long enough.");
@@ -57,19 +57,20 @@ TEST_F(LessonTexts, GlossaryMarksOnlyTheFirstUseOfAWordAndPrefersLongerTerms) {
 }
 
 TEST_F(LessonTexts, GlossaryUsesTheEarliestDefinitionForTheSchoolYear) {
-  const struct {
-    std::vector<std::string> tags, definitions;
-  } cases[] = {
-      {{"Y1", "EYFS"}, {"early", "both"}}, {{"KS3"}, {"late", "both"}}, {{"Y2", "Y4"}, {"early", "both", "odd"}}};
   // Each entry begins with the word and its definition, and ends with the stages it's for: KS1 is for children up to
   // year 2, and KS2 for all others.
   page->glossaryData.data = {{"a", "late", "", "", "KS2"},
                              {"b", "both", "", "", "KS1, KS2"},
                              {"b", "all"},
                              {"a", "early", "", "", "KS1"},
-                             {"c", "odd", "", "", "KS1,KS2"}};
-  for (const auto& [tags, definitions] : cases) {
-    page->conceptData.tags = tags;
+                             {"c", "no space", "", "", "KS1,KS2"}};  // isn't recognised as a list of two stages
+  const struct {
+    std::vector<std::string> yearsOfLesson, definitions;
+  } cases[] = {{{"Y1", "EYFS"}, {"early", "both"}},
+               {{"KS3"}, {"late", "both"}},
+               {{"Y2", "Y4"}, {"early", "both", "no space"}}};  // a lesson for both stages uses every word
+  for (const auto& [yearsOfLesson, definitions] : cases) {
+    page->conceptData.tags = yearsOfLesson;
     std::vector<std::string> keptDefinitions;
     for (const auto& entry : page->GetEarliestGlossaryDefinitions()) keptDefinitions.push_back(entry.definition);
     EXPECT_THAT(keptDefinitions, testing::UnorderedElementsAreArray(definitions));
@@ -107,20 +108,29 @@ TEST_F(LessonTexts, GlossaryTipStaysOnTheScreenAndClosesWhenThePageScrolls) {
   EXPECT_FALSE(page->glossary->IsActive() || digit->IsOn());
 }
 
+TEST_F(LessonTexts, PhrasesCanHaveTheSameNamesAsMarkup) {
+  OpenLesson("point: *So* b is a color. | b | color\nFirst.\nbeside Second.");
+  EXPECT_EQ(Nth<CEHighlight>()->text->GetText(),
+            "<b>So</b> <b><u color=#A4E4FF>b</u></b> is a <b><u color=#FF8744>color</u></b>.");
+}
+
+// Each phrase highlights one of the next lines: the first phrase in blue, and the second in orange.
 TEST_F(LessonTexts, TappedPhraseHighlightsTheLinesOfItsColourInItsSection) {
   OpenLesson(
       "point: *So* b is a color. | b | color\nFirst.\nbeside Second.\nyour turn\npoint: Look here. | here\nThird.");
-  EXPECT_EQ(Nth<CEHighlight>()->text->GetText(),
-            "<b>So</b> <b><u color=#A4E4FF>b</u></b> is a <b><u color=#FF8744>color</u></b>.");
-  for (auto [phrase, highlights] : {std::pair(0, "blue "), {0, ""}, {0, "blue "}, {1, "orange "}, {0, "blue "}}) {
+  constexpr int first = 0, second = 1, inOtherSection = 2;
+  const std::pair<int, const char*> taps[] = {
+      {first, "blue "}, {first, ""}, {first, "blue "}, {second, "orange "}, {first, "blue "}};
+  for (const auto& [phrase, highlights] : taps) {
     app.Tap(Nth<HighlightToggle>(phrase));
     app.TapAt(Input::PointerPosition());  // a quick second tap mustn't undo the first
     EXPECT_EQ(Highlights(), highlights);
   }
   app.Picture("texts-highlight");
-  ASSERT_TRUE(ScrollTo(app, *page, *Nth<HighlightToggle>(2)->object));
-  app.Tap(Nth<HighlightToggle>(2));
-  EXPECT_EQ(Highlights(), "blue blue ");
+
+  ASSERT_TRUE(ScrollTo(app, *page, *Nth<HighlightToggle>(inOtherSection)->object));
+  app.Tap(Nth<HighlightToggle>(inOtherSection));
+  EXPECT_EQ(Highlights(), "blue blue ") << "the line in the first section is still highlighted";
 }
 
 TEST_F(LessonTexts, TextUsesTheStyleAndAlignmentFromTheRecord) {
