@@ -34,23 +34,32 @@ class PagedLesson : public PagedFixture {
     }
     return keys;
   }
+  void TapTwice(const Ref<SceneObject>& target) {
+    app.Tap(target);
+    app.Wait(0.15);
+    app.Tap(target->CanvasCentre());
+  }
   void OpenForm() {
     Open(R"({"pages":[{"boxes":[{}]}]})");
     app.Tap("nextButton");
     app.Settle();
   }
+  static constexpr char noHintsUsed[] = "[H:0] ";  // the form adds this to the child's message
 };
 
-TEST_F(PagedLesson, LessonWithoutPagesLeadsStraightToTheQuestions) {
-  const std::pair<const char*, bool> documents[] = {{"", false},  // there's no document
-                                                    {R"({"pages":[{"texts":)", true},
-                                                    {R"({"pages":[]})", true},
-                                                    {R"({"pages":[{"texts":[{"x":"left"}]}]})", true}};
-  for (const auto& [document, isLogged] : documents) {
+TEST_F(PagedLesson, MissingOrDamagedLessonLeadsStraightToTheQuestions) {
+  const struct {
+    const char *fault, *document;
+    bool isLogged;
+  } cases[] = {{"no document", "", false},
+               {"cut off", R"({"pages":[{"texts":)", true},
+               {"no pages", R"({"pages":[]})", true},
+               {"a text instead of a number", R"({"pages":[{"texts":[{"x":"left"}]}]})", true}};
+  for (const auto& [fault, document, isLogged] : cases) {
     Open(document);
-    EXPECT_EQ(Scenes::Active(), "Questions") << document;
+    EXPECT_EQ(Scenes::Active(), "Questions") << fault;
     EXPECT_EQ(SceneParameters::viewToShow, "");
-    if (isLogged) app.ExpectError("7001");
+    if (isLogged) app.ExpectError(std::to_string(conceptId));
   }
 }
 
@@ -76,9 +85,8 @@ TEST_F(PagedLesson, LaterLoadReplacesTheEarlierOne) {
   EXPECT_FALSE(Finish(earlier));
   EXPECT_TRUE(Finish(later));
   EXPECT_EQ(lesson->pageButtonGroup->ChildCount(), 1u);
-  EXPECT_EQ(lesson->pageTemplate->Parent()->ChildCount(), 2u);
-  app.Tap("speaker");
-  app.Tap("speaker");
+  EXPECT_EQ(lesson->pageTemplate->Parent()->ChildCount(), 2u) << "the template and one page";
+  for (int tap = 0; tap < 2; ++tap) app.Tap("speaker");  // a double tap reads the page only once
   EXPECT_THAT(Listen(), ElementsAre(KeyOf("Later")));
 }
 
@@ -127,13 +135,14 @@ TEST_F(PagedLesson, ClipsLoadInTheLessonsOrderAndCanPlayAsSoonAsTheyArrive) {
   backend.server.ClearRequests();
   backend.server.On("GET", "/" + KeyOf("Lost"), [](const HttpRequest&) { return HttpAnswer{.status = 404}; });
   backend.server.On("GET", "/" + KeyOf("Second"), [](const HttpRequest&) { return HttpAnswer{.delay = 3}; });
-  Serve(7002, R"({"pages":[{"texts":[{"z":2,"text":"Second"},{"z":1,"text":"First"},{"text":"Lost"}],
+  // A page needs its own texts first, in order of their depth z, and then what the child hears after a tap.
+  Serve(7002, R"({"pages":[{"texts":[{"z":2,"text":"Second"},{"z":1,"text":"First"},{"z":0,"text":"Lost"}],
                             "boxes":[{"eventTag":"tap"}]},
                            {"texts":[{"text":"Last"}]}],
                   "events":[{"eventTag":"other","spokenText":"Unused"},{"eventTag":"tap","spokenText":"Tapped"}]})");
   const Task<bool> load = lesson->LoadConcept(7002, false);
   for (int frame = 0; frame < 1000 && !lesson->tts->IsPlaying(); ++frame) {
-    const bool triesToPlay = lesson->PageCount() == 2 && frame % 100 == 50;
+    const bool triesToPlay = lesson->PageCount() == 2 && frame % 100 == 50;  // each attempt needs some frames to begin
     if (triesToPlay) lesson->PlayCurrentPageTTS();
     Web::Wait(0.005);
     FrameLoop::Run(1 / 60.0);
@@ -157,39 +166,45 @@ TEST_F(PagedLesson, MissingClipDoesntSilenceTheOthers) {
 }
 
 TEST_F(PagedLesson, ElementsAreDrawnInOrderOfDepth) {
-  OpenPage(
-      R"("texts":[{"z":3},{"z":1},{"z":3}], "boxes":[{"z":2,"x":10.5,"y":11.5}], "lines":[{}],
-          "numberlines":[{"z":0}])");
+  OpenPage(R"("texts":[{"z":3},{"z":1},{"z":3}], "boxes":[{"z":2}], "lines":[{}], "numberlines":[{"z":0}])");
   std::vector<std::string> names;
   for (const Ref<SceneObject>& child : lesson->currentPage->Children()) names.push_back(child->name);
-  EXPECT_THAT(names, ElementsAre("Numberline1", "Text2", "Box1", "Text1", "Text3", "Line1"));
+  EXPECT_THAT(names, ElementsAre("Numberline1", "Text2", "Box1", "Text1", "Text3", "Line1"))
+      << "lines have no depth, and are in front of everything";
+}
+
+TEST_F(PagedLesson, PositionsAreRoundedToWholeNumbers) {
+  OpenPage(R"("boxes":[{"x":10.5,"y":11.5}])");
   EXPECT_EQ(Child().Element("Box1")->LocalPosition(), Vec2(10, 12));
 }
 
-TEST_F(PagedLesson, EveryPageFitsTheScreenOrScrollsIfItIsTall) {
-  Open(R"({"pages":[{"boxes":[{"x":-100,"y":300,"height":1600}]}, {"boxes":[{"x":-100,"y":300,"height":100}]},
-                    {"boxes":[{"x":-1200,"y":50,"height":100}]}]})");
-  auto isVisible = [&](Vec2 pointInBox) {
-    const Vec2 point = Child().Element("Box1")->ConvertPointTo(*lesson->object, pointInBox);
-    return lesson->object->LocalRect().Contains(point);
+TEST_F(PagedLesson, TallPageScrollsAndLowPageIsCentred) {
+  Open(R"({"pages":[{"boxes":[{"x":-100,"y":300,"height":1600}]}, {"boxes":[{"x":-100,"y":300,"height":100}]}]})");
+  auto positionInView = [&](Vec2 pointInBox) {
+    return Child().Element("Box1")->ConvertPointTo(*lesson->object, pointInBox);
   };
+  auto isVisible = [&](Vec2 pointInBox) { return lesson->object->LocalRect().Contains(positionInView(pointInBox)); };
   const Vec2 top = {0, 0};
   const Vec2 bottomOfTallBox = {0, -1600};
+  const Vec2 middleOfLowBox = {100, -50};
   for (int visit = 0; visit < 2; ++visit) {
     EXPECT_TRUE(isVisible(top));
     EXPECT_TRUE(lesson->scroll->scrollBar->ActiveSelf());
-    app.Frame();
     for (int swipe = 0; swipe < 4; ++swipe) app.Drag(Vec2(400, 250), Vec2(400, 850));
     app.Wait(2);
     EXPECT_TRUE(isVisible(bottomOfTallBox));
 
     app.Tap("nextButton");
     EXPECT_FALSE(lesson->scroll->scrollBar->ActiveSelf());
-    EXPECT_NEAR(Child().Element("Box1")->ConvertPointTo(*lesson->object, {100, -50}).y, 0, 1);
+    EXPECT_NEAR(positionInView(middleOfLowBox).y, 0, 1) << "0 is the middle of the view";
     app.Tap("previousButton");
   }
-  lesson->ShowPage(2);
-  EXPECT_TRUE(isVisible(top)) << "elements at the far left must be visible";
+}
+
+TEST_F(PagedLesson, PageShrinksToShowElementsAtItsFarLeft) {
+  OpenPage(R"("boxes":[{"x":-1200,"y":50,"height":100}])");
+  const Vec2 topLeft = Child().Element("Box1")->ConvertPointTo(*lesson->object, {0, 0});
+  EXPECT_TRUE(lesson->object->LocalRect().Contains(topLeft));
 }
 
 // Tapping an element with the tag "a" or "b" hides Box2, whose tag contains "part", and shows Box3, whose tag contains
@@ -221,6 +236,12 @@ TEST_F(PagedLesson, PageIsReadInOrderWithoutSilentOrHiddenTexts) {
            "events":[{"showElementTag":"proof"}]})");
   app.Tap("nextButton");
   EXPECT_THAT(Listen(), ElementsAre(KeyOf("One"), KeyOf("Two"), KeyOf("Half"), KeyOf("Last")));
+}
+
+TEST_F(PagedLesson, HidingTheLessonStopsTheReading) {
+  OpenPage(R"("texts":[{"text":"One"}])");
+  app.Tap("speaker");
+  EXPECT_THAT(Listen(), ElementsAre(KeyOf("One")));
 
   app.Tap("speaker");
   lesson->object->SetActive(false);
@@ -232,24 +253,32 @@ TEST_F(PagedLesson, StarIsOnlyEarnedOnceAndTappingItIsNotAMistake) {
   OpenPage(R"("boxes":[{"x":-300,"eventTag":"star"},{"x":-100,"y":100,"eventTag":"incorrect"}])");
   const Vec2 rightBox = Child().Element("Box1")->CanvasCentre();
   const Vec2 wrongBox = Child().Element("Box2")->CanvasCentre();
-  const SceneObject& bubble = *lesson->tooltip->object;
   for (const Vec2 box : {rightBox, rightBox, wrongBox}) app.Tap(box);
   app.Wait(0.4);
   app.Tap(wrongBox);  // by now, the earned star covers this box
   EXPECT_FALSE(HasErred());
-  EXPECT_FALSE(bubble.ActiveSelf());
+  EXPECT_FALSE(lesson->tooltip->object->ActiveSelf());
 
   app.Wait(2);
   EXPECT_EQ(screen->starCounter->GetInSubtree<Text>()->GetText(), "+1");
-  EXPECT_LT(lesson->tooltip->arrow->LocalPosition().x, bubble.Width() * 0.36f) << "the arrow must touch its bubble";
-  const Vec2 firstPosition = bubble.Position();
   app.PictureInAllShapes("paged-star");
-
   app.Settle();
+  app.Tap(Child().Element("Box2"));
+  EXPECT_TRUE(HasErred()) << "the star has gone";
+}
+
+TEST_F(PagedLesson, BubbleTouchesItsArrowAndIsAlwaysInTheSamePlace) {
+  OpenPage(R"("boxes":[{"x":-300,"eventTag":"star"}])");
+  const SceneObject& bubble = *lesson->tooltip->object;
+  app.Tap(Child().Element("Box1"));
+  app.Wait(2.4);
+  ASSERT_TRUE(bubble.ActiveSelf());
+  EXPECT_LT(lesson->tooltip->arrow->LocalPosition().x, bubble.Width() * 0.36f);
+  const Vec2 firstPosition = bubble.Position();
+
+  app.Settle();  // the bubble shrinks and disappears
   lesson->ShowTooltip("That's right!", PagedConceptManager::TooltipStyles::CORRECT);
   EXPECT_NEAR(Distance(bubble.Position(), firstPosition), 0, 1) << "the next bubble is positioned by its full size";
-  app.Tap(Child().Element("Box2"));
-  EXPECT_TRUE(HasErred());
 }
 
 TEST_F(PagedLesson, LeavingAfterEarningAStarAsksFirst) {
@@ -271,19 +300,17 @@ TEST_F(PagedLesson, LeavingAfterEarningAStarAsksFirst) {
 
 TEST_F(PagedLesson, DoubleTapSkipsNoPageAndLeavesThePickerOpen) {
   Open(R"({"pages":[{"boxes":[{}]},{"pickerWheels":[{"fontSize":60,"rightOptions":"4","wrongOptions":"3"}]},{}]})");
-  auto tapTwice = [&](const Ref<SceneObject>& target) {
-    app.Tap(target);
-    app.Wait(0.15);
-    app.Tap(target->CanvasCentre());
-  };
-  tapTwice(screen->nextButton->object);
+  TapTwice(screen->nextButton->object);
   ASSERT_EQ(lesson->PageIndex(), 1);
-  tapTwice(Child().Element("PW1"));
+  TapTwice(Child().Element("PW1"));
   EXPECT_TRUE(lesson->pickerModal->object->ActiveSelf());
+}
 
-  // Taps outside the open picker, at the position of the lesson's back button behind it.
-  const Vec2 backButton = screen->object->Find("header/backButton")->CanvasCentre();
+TEST_F(PagedLesson, DoubleTapOutsideThePickerClosesItButDoesntLeaveTheLesson) {
+  OpenPage(R"("pickerWheels":[{"fontSize":60,"rightOptions":"4","wrongOptions":"3"}])");
+  app.Tap(Child().Element("PW1"));
   app.Wait(0.5);
+  const Vec2 backButton = screen->object->Find("header/backButton")->CanvasCentre();  // behind the open picker
   app.Tap(backButton);
   app.Wait(0.15);
   app.Tap(backButton);
@@ -294,7 +321,8 @@ TEST_F(PagedLesson, DoubleTapSkipsNoPageAndLeavesThePickerOpen) {
 TEST_F(PagedLesson, FeedbackFormSendsOnceWithoutWaitingForTheReply) {
   const std::string operation = BuildSettings::Instance->topicFeedback;
   OpenForm();
-  backend.server.AnswerNext("POST", "/api/" + operation, {.body = "<html>"});
+  const char* invalidReply = "<html>";  // doesn't matter, because nothing uses the reply
+  backend.server.AnswerNext("POST", "/api/" + operation, {.body = invalidReply});
   app.PictureInAllShapes("lesson-form");
   app.Tap("rating3");
   app.Settle();
@@ -312,8 +340,9 @@ TEST_F(PagedLesson, FeedbackFormSendsOnceWithoutWaitingForTheReply) {
   auto sent = backend.server.Requests();
   std::erase_if(sent, [&](const HttpRequest& request) { return !request.path.contains(operation); });
   ASSERT_EQ(sent.size(), 1u);
-  EXPECT_THAT(sent[0].body, testing::AllOf(testing::HasSubstr(R"("rating": 3)"), testing::HasSubstr("[H:0] Fun"),
-                                           testing::HasSubstr("Paged")));
+  EXPECT_THAT(sent[0].body,
+              testing::AllOf(testing::HasSubstr(R"("rating": 3)"), testing::HasSubstr(std::string(noHintsUsed) + "Fun"),
+                             testing::HasSubstr("Paged")));
 }
 
 TEST_F(PagedLesson, BlockedWordsAreNeverSent) {
@@ -326,10 +355,12 @@ TEST_F(PagedLesson, BlockedWordsAreNeverSent) {
   EXPECT_FALSE(form->primaryButton->Interactable());
   app.PictureInAllShapes("lesson-form-blocked");
 
-  app.Tap(form->secondaryButton);
+  const auto skipButton = form->secondaryButton;  // sends the form without the message
+  app.Tap(skipButton);
   app.Wait(1);
   EXPECT_EQ(Scenes::Active(), "Questions");
-  EXPECT_THAT(backend.server.Requests().back().body, testing::HasSubstr(R"("[H:0] ")"));
+  const std::string emptyMessage = fmt::format("\"{}\"", noHintsUsed);
+  EXPECT_THAT(backend.server.Requests().back().body, testing::HasSubstr(emptyMessage));
 }
 
 class PagedSpellingLesson : public PagedFixture {

@@ -56,6 +56,19 @@ class AroundThePage : public ScrollingPageFixture {
     return heard;
   }
   Ref<TextSpeaker> SpeakerOf(size_t text) { return Nth<CEText>(text)->speaker; }
+
+  // The hint has two texts, and then a picture on a page of its own.
+  void OpenTaskWithHint() {
+    ConceptData lesson = LessonOf(
+        "your turn\nnumber: 8 × 4 = __ | 32\n  hint: Each full row is 10.\n"
+        "  hint: You need 3 full rows and 2 more.\n  hint: Three.");
+    CDElement& task = LastLayoutOf(lesson).frames.at(0).elements.at(0);
+    task.hintContentTypes.back() = "image";
+    task.hintContent.back() = "array_2_5";
+    page->autoPlaying = false;
+    Open(lesson);
+    ASSERT_TRUE(ScrollTo(app, *page, *Nth<CETextInput>()->object));
+  }
 };
 
 TEST_F(AroundThePage, ReadsTheVisibleTextsFromTheTopOnceTheTitleDialogIsClosed) {
@@ -87,64 +100,80 @@ TEST_F(AroundThePage, SpeakerStillWorksIfItsClipArrivesWhilePlaybackIsOff) {
   LoadSpokenLesson();
   page->ttsAudioSource->SetEnabled(false);
   WaitForLesson(app);
+  // The page starts to read its first text. The clip arrives within a second, and can't be played.
   page->loadingTTS = true;
   SpeakerOf(0)->Play();
   Listen(1);
+
   page->ttsAudioSource->SetEnabled(true);
   EXPECT_THAT(Listen(10), testing::Contains(SpeakerOf(0)->content));
 }
 
-TEST_F(AroundThePage, TitleDialogMatchesTheExerciseAndShrinksIntoTheMenu) {
-  const Ref<ConceptTitleModal> modal = page->conceptTitleModal;
+TEST_F(AroundThePage, TitleDialogMatchesTheExercise) {
   SceneParameters::exercise = ExerciseNames::powerUp;
   LoadSpokenLesson();
-  EXPECT_EQ(modal->title->GetText(), Terms::titlePowerUpLessonIntro());
+  EXPECT_EQ(page->conceptTitleModal->title->GetText(), Terms::titlePowerUpLessonIntro());
+  EXPECT_TRUE(page->conceptTitleModal->iconArea->object->IsActive());
   app.PictureInAllShapes("around-title");
-
-  const Vec2 button = modal->primaryButton->object->Position();
-  app.Tap(button);
-  app.Tap(button);
-  app.Wait(0.55);
-  EXPECT_LT(Distance(modal->modal->Position(), page->menuButton->Position()), 200);
-  app.Picture("around-title-leaves");
-  app.Settle();
-  EXPECT_FALSE(modal->object->IsActive());
-  EXPECT_EQ(page->menuButtonGlow->Opacity(), 0);
-
-  page->isHelpMenu = true;
-  LoadSpokenLesson();
-  EXPECT_EQ(modal->title->GetText(), Terms::titleTakeAnotherLook());
-  EXPECT_FALSE(modal->iconArea->object->IsActive());
-  EXPECT_EQ(modal->primaryButton->object->Position().x, button.x);
 }
 
-TEST_F(AroundThePage, HintShowsTwoStepsPerPageAndCountsOnce) {
-  ConceptData lesson = LessonOf(
-      "your turn\nnumber: 8 × 4 = __ | 32\n  hint: Each full row is 10.\n"
-      "  hint: You need 3 full rows and 2 more.\n  hint: Three.");
-  CDElement& task = LastLayoutOf(lesson).frames.at(0).elements.at(0);
-  task.hintContentTypes.back() = "image";  // the third step is a picture, on a page of its own
-  task.hintContent.back() = "array_2_5";
-  page->autoPlaying = false;
-  Open(lesson);
+TEST_F(AroundThePage, TitleDialogShrinksIntoTheMenuButtonAfterADoubleTap) {
+  SceneParameters::exercise = ExerciseNames::powerUp;
+  LoadSpokenLesson();
+  const Ref<ConceptTitleModal> dialog = page->conceptTitleModal;
+  const Vec2 startButton = dialog->primaryButton->object->Position();
+  for (int tap = 0; tap < 2; tap++) app.Tap(startButton);
+  app.Wait(0.55);
+  EXPECT_LT(Distance(dialog->modal->Position(), page->menuButton->Position()), 200);
+  app.Picture("around-title-leaves");
+  app.Settle();
+  EXPECT_FALSE(dialog->object->IsActive());
+  EXPECT_EQ(page->menuButtonGlow->Opacity(), 0);
+}
 
+TEST_F(AroundThePage, TitleDialogHasNoIconInTheHelpMenu) {
+  SceneParameters::exercise = ExerciseNames::powerUp;
+  LoadSpokenLesson();
+  const Ref<ConceptTitleModal> dialog = page->conceptTitleModal;
+  const float xOfStartButton = dialog->primaryButton->object->Position().x;
+  page->isHelpMenu = true;
+  LoadSpokenLesson();
+  EXPECT_EQ(dialog->title->GetText(), Terms::titleTakeAnotherLook());
+  EXPECT_FALSE(dialog->iconArea->object->IsActive());
+  EXPECT_EQ(dialog->primaryButton->object->Position().x, xOfStartButton);
+}
+
+TEST_F(AroundThePage, HintShowsTwoStepsPerPage) {
+  OpenTaskWithHint();
   const Ref<HintModal> hint = page->toolbox->hintModal;
-  ASSERT_TRUE(ScrollTo(app, *page, *Nth<CETextInput>()->object));
   app.Tap("hintButton");
   EXPECT_EQ(hint->pageCount->GetText(), "1 / 2");
   EXPECT_EQ(hint->contentArea->ChildCount(), 2u);
-  Record(hint->hintSpeaker->content);
-  for (bool plays : {true, false}) {
-    app.Tap(hint->hintSpeaker);
-    EXPECT_EQ(hint->hintSpeaker->CurrentlyPlaying(), plays);
-  }
   app.PictureInAllShapes("around-hint");
 
   app.Tap(hint->nextPageButton);
   EXPECT_TRUE(hint->contentArea->GetInSubtree<Image>());
-  EXPECT_FALSE(hint->hintSpeaker->object->IsActive() || hint->nextPageButton->IsPressable());
+  EXPECT_FALSE(hint->hintSpeaker->object->IsActive()) << "a picture can't be read aloud";
+  EXPECT_FALSE(hint->nextPageButton->IsPressable());
   app.Picture("around-hint-picture");
+}
 
+TEST_F(AroundThePage, HintSpeakerStopsAtTheSecondTap) {
+  OpenTaskWithHint();
+  app.Tap("hintButton");
+  const Ref<TextSpeaker> speaker = page->toolbox->hintModal->hintSpeaker;
+  Record(speaker->content);
+  for (bool plays : {true, false}) {
+    app.Tap(speaker);
+    EXPECT_EQ(speaker->CurrentlyPlaying(), plays);
+  }
+}
+
+TEST_F(AroundThePage, HintThatIsOpenedAgainStartsOverButCountsOnce) {
+  OpenTaskWithHint();
+  const Ref<HintModal> hint = page->toolbox->hintModal;
+  app.Tap("hintButton");
+  app.Tap(hint->nextPageButton);
   app.Tap("hintButton");
   EXPECT_FALSE(hint->object->IsActive());
 
@@ -157,13 +186,13 @@ TEST_F(AroundThePage, HintShowsTwoStepsPerPageAndCountsOnce) {
   app.Picture("around-hint-pad");
 }
 
-TEST_F(AroundThePage, TappedWordIsSpokenImmediatelyWhileThePreviousOneIsPlaying) {
+TEST_F(AroundThePage, SpeakerOfAWordDoesntWaitForThePreviousWord) {
   page->autoPlaying = false;
   OpenLesson("An array is even.");
   const Ref<TextSpeaker> speaker = page->glossary->Get<GlossaryPopup>()->glossarySpeaker;
   for (size_t word : {0, 1}) {
-    app.Tap(Nth<GlossaryToggle>(word));
-    EXPECT_FALSE(speaker->CurrentlyPlaying());
+    app.Tap(Nth<GlossaryToggle>(word));  // opens the word's explanation
+    EXPECT_FALSE(speaker->CurrentlyPlaying()) << "nobody has asked for this explanation to be read yet";
     Record(speaker->content);
     app.Tap(speaker);
     EXPECT_TRUE(speaker->CurrentlyPlaying());

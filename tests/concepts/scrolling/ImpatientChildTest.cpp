@@ -55,23 +55,39 @@ class ImpatientChild : public ScrollingPageFixture {
   }
 };
 
-TEST_F(ImpatientChild, TwoTapsDoWhatOneDoes) {
+TEST_F(ImpatientChild, MovesOneTileWithTwoTaps) {
   auto& task = OpenTask<CLSorting>("sort: Sort. | Nouns: cat, hat | Verbs: run");
-  const auto& tiles = task.OptionTiles;
-  TapTwice(*tiles[0]->object);
-  TapTwice(*task.AnswerTiles[0]->Content().object);
-  EXPECT_TRUE(tiles[0]->IsSorted());
-  Drag(tiles[1], task.AnswerTiles[0]);
-  TapTwice(*tiles[0]->object);
-  EXPECT_FALSE(tiles[0]->IsSorted());
-  EXPECT_TRUE(tiles[1]->IsSorted()) << "the second tile has moved up, under the finger";
+  const Ref<CFSortingTile> cat = task.OptionTiles[0];
+  const Ref<CFSortingTile> hat = task.OptionTiles[1];
+  const Ref<SortingBox> nouns = task.AnswerTiles[0];
+  TapTwice(*cat->object);
+  TapTwice(*nouns->Content().object);
+  EXPECT_TRUE(cat->IsSorted());
 
-  Drag(tiles[0], task.AnswerTiles[1]);
-  Drag(tiles[2], task.AnswerTiles[1]);
+  Drag(hat, nouns);
+  TapTwice(*cat->object);
+  EXPECT_FALSE(cat->IsSorted());
+  EXPECT_TRUE(hat->IsSorted()) << "the second tile has moved up, under the finger";
+}
+
+TEST_F(ImpatientChild, ChecksOnceWithTwoTaps) {
+  auto& task = OpenTask<CLSorting>("sort: Sort. | Nouns: cat, hat | Verbs: run");
+  const Ref<CFSortingTile> cat = task.OptionTiles[0];
+  const Ref<CFSortingTile> hat = task.OptionTiles[1];
+  const Ref<CFSortingTile> run = task.OptionTiles[2];
+  const Ref<SortingBox> nouns = task.AnswerTiles[0];
+  const Ref<SortingBox> verbs = task.AnswerTiles[1];
+  Drag(cat, verbs);  // wrong
+  Drag(hat, nouns);
+  Drag(run, verbs);
   TapTwice(*page->toolbox->gradeButton->object);
   EXPECT_TRUE(task.hasBeenAnsweredIncorrectly);
-  EXPECT_NE(page->responseMessage->GetText(), Terms::messageIncompleteConceptInteraction());
+  EXPECT_NE(page->responseMessage->GetText(), Terms::messageIncompleteConceptInteraction())
+      << "the first check has sent the wrong tile back, so a second one would find the answer incomplete";
+}
 
+TEST_F(ImpatientChild, OpensTheMenuWithTwoTaps) {
+  OpenLesson("A sentence.");
   TapTwice(*page->menuButton);
   EXPECT_TRUE(page->menuPanel->IsActive());
 }
@@ -81,17 +97,21 @@ TEST_F(ImpatientChild, CanStillPressCheckAfterDoubleTappingTheLastFreeSpace) {
   for (int i : {0, 1}) Drag(task.tiles[i], task.targetSockets[i]);
   Tap(task.tiles[2]);
   TapTwice(*task.targetSockets[2]->object);
-  EXPECT_TRUE(page->toolbox->IsActive());
+  EXPECT_TRUE(page->toolbox->IsActive()) << "the second tap must neither close the toolbox nor take the tile out again";
   Check();
   EXPECT_TRUE(task.markedCorrect);
+}
+
+TEST_F(ImpatientChild, IsToldToChooseACellBeforeTheCheck) {
+  auto& table = OpenTask<CETable>("pick: Tap the numbers below 4.\n  ?1 | ?2 | ?3 | 4");
+  Check();
+  EXPECT_FALSE(table.hasBeenAnsweredIncorrectly);
+  EXPECT_EQ(page->responseMessage->GetText(), Terms::messageIncompleteConceptInteraction());
 }
 
 // Cells don't move, so a quick tap on the next cell is meant for that cell.
 TEST_F(ImpatientChild, ChoosesEachCellWithOneTapOrTwo) {
   auto& table = OpenTask<CETable>("pick: Tap the numbers below 4.\n  ?1 | ?2 | ?3 | 4");
-  Check();
-  EXPECT_FALSE(table.hasBeenAnsweredIncorrectly) << "nothing has been chosen";
-  EXPECT_EQ(page->responseMessage->GetText(), Terms::messageIncompleteConceptInteraction());
   for (const Ref<CFTableCell>& cell : table.cells)
     if (cell->record.correct) TapTwice(*cell->object);
   Check();
@@ -152,16 +172,19 @@ TEST_F(ImpatientChild, CanStopTheGlidingPageWithoutAnswering) {
 }
 
 TEST_F(ImpatientChild, GetsOneStarForACheckWhileTheToolboxStillRises) {
+  // With a second task below, the section isn't finished, so the toolbox closes after the star.
   auto& task = OpenTask<CEArrays>("array: Make it. | 1 x 2\nchoice: B? | 3 | 4");
   Tap(task.staticTiles[0]);
   page->toolbox->SlideOut();
   app.Wait(1);
-  app.Tap(task.staticTiles[1]);
+
+  app.Tap(task.staticTiles[1]);  // makes the toolbox rise again
   app.Wait(0.25);
-  for (int i = 0; i < 2; i++) {
-    app.TapAt(page->toolbox->gradeButton->object->CanvasCentre());
-    app.Wait(4);
-  }
+  const Vec2 checkButton = page->toolbox->gradeButton->object->CanvasCentre();
+  app.TapAt(checkButton);
+  app.Wait(4);
+  app.TapAt(checkButton);  // the child is still impatient, but the button has gone
+  app.Wait(4);
   EXPECT_EQ(page->TotalStars, 1);
   EXPECT_FALSE(page->toolbox->IsActive());
 }

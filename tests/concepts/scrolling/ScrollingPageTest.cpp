@@ -51,18 +51,26 @@ class ScrollingPage : public ScrollingPageFixture {
     app.Tap(Option(choice, option));
     app.Settle();
   }
+  void AnswerAll(const std::vector<std::pair<size_t, size_t>>& choicesAndOptions) {
+    for (const auto& [choice, option] : choicesAndOptions) Answer(choice, option);
+  }
+  // A probe is only right at the second check.
+  void SolveProbe() {
+    Check();
+    Check();
+  }
   std::vector<int> StarsOfSections() const {
     std::vector<int> stars;
     for (const auto& section : page->sections) stars.push_back(section.stars);
     return stars;
   }
 
-  // The first option of a question is right, or all those with a question mark.
+  // The first option of a question is right, or all those with a question mark. Question C is in the second section.
   const std::string twoSections =
       "Some words.\nyour turn\nchoice: A? | 1 | 2\nchoice: B? | 3 | 4 | 5\nchallenge\nchoice: C? | ?6 | ?7 | 8 | 9";
 };
 
-TEST_F(ScrollingPage, StopsAtEachUnfinishedSectionAndPassesTheStarsOn) {
+TEST_F(ScrollingPage, StopsAtTheEndOfASectionUntilItsTasksAreDone) {
   OpenLesson(twoSections);
   EXPECT_THAT(StarsOfSections(), testing::ElementsAre(2, 1));
   app.PictureInAllShapes("scrolling-top");
@@ -70,25 +78,39 @@ TEST_F(ScrollingPage, StopsAtEachUnfinishedSectionAndPassesTheStarsOn) {
   EXPECT_TRUE(page->scrollWarning->IsActive());
   app.Picture("scrolling-held");
 
-  Answer(0, 1);  // wrong
+  AnswerAll({{0, 0}, {1, 0}});
+  app.PictureInAllShapes("scrolling-next");
+  Tap("nextButton");
+  EXPECT_FALSE(page->scrollWarning->IsActive());
+  EXPECT_TRUE(ScrollTo(app, *page, *Option(2, 3)->object));
+}
+
+TEST_F(ScrollingPage, WrongChoiceGetsAMessageAndTheRightOneNeedsNoCheck) {
+  OpenLesson(twoSections);
+  Answer(0, 1);
   EXPECT_TRUE(page->responseArea->object->IsActive());
   Answer(0, 0);
+  EXPECT_EQ(page->TotalStars, 1);
   EXPECT_FALSE(page->toolbox->IsActive());
-  Answer(1, 0);
-  app.PictureInAllShapes("scrolling-next");
-  app.Tap("nextButton");
-  app.Settle();
-  EXPECT_FALSE(page->scrollWarning->IsActive());
+}
 
-  app.Tap(Option(2, 0));
-  EXPECT_EQ(page->TotalStars, 2) << "both right options are needed";
-  app.Tap(Option(2, 1));
-  app.Settle();
-  app.Tap("nextButton");
-  app.Settle();
+TEST_F(ScrollingPage, ChoiceWithTwoRightOptionsNeedsBoth) {
+  OpenTask<CLMultipleChoice>("choice: C? | ?6 | ?7 | 8 | 9");
+  Tap(Option(0, 0));
+  EXPECT_EQ(page->TotalStars, 0);
+  Tap(Option(0, 1));
+  EXPECT_EQ(page->TotalStars, 1);
+}
+
+TEST_F(ScrollingPage, PassesStarsMistakesAndTimeOnAtTheEnd) {
+  OpenLesson(twoSections);
+  Answer(0, 1);  // the only mistake
+  AnswerAll({{0, 0}, {1, 0}});
+  Tap("nextButton");
+  AnswerAll({{2, 0}, {2, 1}});
+  Tap("nextButton");
   app.PictureInAllShapes("scrolling-end");
 
-  // The child needs 95 seconds for the lesson, and has made one mistake.
   page->StartTime = Clock::Now() - 95.2;
   app.Tap("loadQuestionsButton");
   EXPECT_EQ(SceneParameters::conceptStars, 3);
@@ -148,31 +170,39 @@ TEST_F(ScrollingPage, MistakesInOtherTasksDontGetTheMessageForTables) {
 }
 
 TEST_F(ScrollingPage, OnlyCountsMarkableTasksThatAreFollowedByAHeading) {
-  Open({.title = "Counting",
-        .layouts = {Probe(),
-                    Probe({.isStatic = true}),
-                    Probe({.ungraded = true}),
-                    Section("yourTurn"),
-                    Spacer(90),
-                    Section("challenge"),
-                    Probe(),
-                    {.type = "unknown"},
-                    Probe(),
-                    Section("break"),
-                    Probe()}});
+  const CDLayout task = Probe();
+  const CDLayout staticTask = Probe({.isStatic = true});
+  const CDLayout ungradedTask = Probe({.ungraded = true});
+  const CDLayout unknownLayout = {.type = "unknown"};
+  std::vector<CDLayout> layouts;
+  auto add = [&](const std::vector<CDLayout>& more) { layouts.insert(layouts.end(), more.begin(), more.end()); };
+  add({task, staticTask, ungradedTask, Section("yourTurn")});
+  add({Spacer(90), Section("challenge")});  // without any task, this isn't a section
+  add({task, unknownLayout, task, Section("break")});
+  add({task});  // has no heading below
+  Open({.title = "Counting", .layouts = layouts});
   EXPECT_THAT(StarsOfSections(), testing::ElementsAre(1, 2));
   EXPECT_EQ(page->ConceptStars, 3);
 }
 
+TEST_F(ScrollingPage, ToolboxResetsAndChecksATask) {
+  Open({.title = "Short", .layouts = {Probe(), Section("challenge"), Spacer(1500), Probe(), Section("break")}});
+  const Ref<ProbeElement> task = Nth<ProbeElement>();
+  ASSERT_TRUE(ScrollTo(app, *page, *task->object));
+  app.PictureInAllShapes("scrolling-toolbox");
+  Reset();
+  EXPECT_EQ(task->resets, 1);
+  SolveProbe();
+  EXPECT_EQ(page->TotalStars, 1);
+  EXPECT_EQ(page->StarsOnFirstAttempt, 0);
+}
+
+// The first section must fill the screen. This one is so short that the header grows.
 TEST_F(ScrollingPage, NextScrollsToTheHeadingEvenIfTheHeaderHasGrown) {
   Open({.title = "Short", .layouts = {Probe(), Section("challenge"), Spacer(1500), Probe(), Section("break")}});
   ASSERT_TRUE(ScrollTo(app, *page, *Nth<ProbeElement>()->object));
-  app.PictureInAllShapes("scrolling-toolbox");
-  for (const char* button : {"resetButton", "gradeButton", "gradeButton", "nextButton"})
-    Tap(page->toolbox->object->Find(button));
-  EXPECT_EQ(Nth<ProbeElement>()->resets, 1);
-  EXPECT_EQ(page->TotalStars, 1);
-  EXPECT_EQ(page->StarsOnFirstAttempt, 0);
+  SolveProbe();
+  Tap("nextButton");
   EXPECT_NEAR(page->page->Find("challenge")->Corners()[1].y, page->viewport->Corners()[1].y, 1);
 }
 
@@ -226,6 +256,8 @@ TEST_F(ScrollingPage, ToolboxDoesntRiseUnderAFingerDuringATap) {
   }
 }
 
+// A touched task first scrolls into view if its bottom edge is hidden. Until it has, the toolbox could still serve the
+// task above.
 TEST_F(ScrollingPage, CheckMarksTheTouchedTaskEvenIfPressedQuickly) {
   CDLayout tall = Probe();
   tall.height = 440;
@@ -233,12 +265,13 @@ TEST_F(ScrollingPage, CheckMarksTheTouchedTaskEvenIfPressedQuickly) {
   Open({.title = "Quick", .layouts = {Spacer(900), Probe(), tall, Spacer(1500), Section("break")}});
   const Ref<ProbeElement> upper = Nth<ProbeElement>(0);
   const Ref<ProbeElement> lower = Nth<ProbeElement>(1);
-  // The element's bottom edge is out of view.
-  const float topOfView = page->PageY(*lower->object) - 180 + page->viewport->Height();
-  page->scrollView->SetVerticalPosition(page->ScrollPositionForTop(topOfView));
+  constexpr float visibleBelowItsCentre = 180;  // of 200
+  const float bottomOfView = page->PageY(*lower->object) - visibleBelowItsCentre;
+  page->scrollView->SetVerticalPosition(page->ScrollPositionForTop(bottomOfView + page->viewport->Height()));
   app.Settle();
 
-  app.TapAt(lower->object->CanvasCentre() + Vec2(0, 100));
+  const Vec2 aboveToolbox = lower->object->CanvasCentre() + Vec2(0, 100);
+  app.TapAt(aboveToolbox);
   app.Wait(0.1);
   app.TapAt(page->toolbox->gradeButton->object->CanvasCentre());
   app.Wait(1);
@@ -271,8 +304,7 @@ TEST_F(ScrollingPage, ToolboxSwitchesToTheTableBelowAFinishedTask) {
   }
   Open({.title = "Table", .layouts = {Probe(), table, Spacer(1500), Section("break")}});
   Tap(Nth<ProbeElement>());
-  Check();
-  Check();
+  SolveProbe();
   const Ref<DropDown> dropdown = Nth<CEDropdown>()->dropdown;
   const bool isRightOptionFirst = dropdown->Options().at(0).text == "1";
   dropdown->Choose(isRightOptionFirst ? 0 : 1);
@@ -292,14 +324,20 @@ TEST_F(ScrollingPage, ElementsStayInsideTheirFrames) {
 
   element->SetX(-5000);
   EXPECT_EQ(element->X(), -500);
-  element->SetRotation(370);
-  EXPECT_NEAR(element->Rotation(), 10, 0.01);
 }
 
-TEST_F(ScrollingPage, HighlightsAreBehindTheirLines) {
+TEST_F(ScrollingPage, ElementsCanTurnMoreThanOnce) {
+  Open({.title = "Turned", .layouts = {Probe()}});
+  Nth<ProbeElement>()->SetRotation(370);
+  EXPECT_NEAR(Nth<ProbeElement>()->Rotation(), 10, 0.01);
+}
+
+TEST_F(ScrollingPage, HighlightsAreWhereTheirLinesAre) {
   OpenLesson("point: 4 tens, 3 ones. | tens | ones\nForty.\nLeft.\nbeside Right.");
+  const std::pair<const char*, std::string> coloursAndLines[] = {{"blue", "Forty."},    // the line for "tens"
+                                                                 {"orange", "Left."}};  // the line for "ones"
   const auto lines = page->page->GetAllInSubtree<CEText>();
-  for (auto [colour, text] : {std::pair("blue", "Forty."), std::pair("orange", "Left.")}) {
+  for (const auto& [colour, text] : coloursAndLines) {
     const auto line = std::ranges::find(lines, text, [](const Ref<CEText>& line) { return line->record.text; });
     const Ref<SceneObject> highlight = page->highlights->Find(colour)->Child(0);
     EXPECT_LT(Distance(highlight->Position(), (*line)->object->Position()), 2) << colour;
@@ -311,7 +349,7 @@ TEST_F(ScrollingPage, SpokenTextHasNoMarkupButKeepsMathsSigns) {
   EXPECT_EQ(Nth<CEText>()->speaker->content, "3 < 5 and 7 > ");
 }
 
-TEST_F(ScrollingPage, LeavingAsksFirst) {
+TEST_F(ScrollingPage, LeavingAsksFirstAndLosesTheStars) {
   OpenLesson(twoSections);
   Answer(0, 0);
   for (bool leaves : {false, true}) {
@@ -375,7 +413,14 @@ TEST_F(ScrollingPage, SurvivesScrambledSamples) {
   }
 }
 
-TEST_F(ScrollingPage, HelpMenuShowsAllSectionsAndReloadsAnInterruptedPage) {
+TEST_F(ScrollingPage, HelpMenuShowsAllSectionsAtOnce) {
+  page->isHelpMenu = true;
+  OpenLesson(twoSections);
+  EXPECT_EQ(page->page->GetAllInSubtree<Layout>(true).size(), page->conceptData.layouts.size());
+  EXPECT_TRUE(ScrollTo(app, *page, *page->footer));
+}
+
+TEST_F(ScrollingPage, HelpMenuReloadsALessonThatWasInterrupted) {
   const auto shippedLessons = LessonPlayer::AllLessons();
   const ListedLesson& evens = *std::ranges::find(shippedLessons, "evens", &ListedLesson::name);
   page->isHelpMenu = true;
@@ -386,15 +431,21 @@ TEST_F(ScrollingPage, HelpMenuShowsAllSectionsAndReloadsAnInterruptedPage) {
   app.Wait(1);
   page->object->SetActive(true);
   ASSERT_TRUE(WaitForLesson(app));
-  EXPECT_EQ(page->page->GetAllInSubtree<Layout>(true).size(), page->conceptData.layouts.size());
   EXPECT_EQ(page->conceptData.title, "Odd and even numbers");
-  EXPECT_TRUE(ScrollTo(app, *page, *page->footer));
+  EXPECT_EQ(page->page->GetAllInSubtree<Layout>(true).size(), page->conceptData.layouts.size());
+}
 
+TEST_F(ScrollingPage, RightAnswerInTheHelpMenuHidesTheMessageAboutTheMistake) {
+  page->isHelpMenu = true;
+  OpenLesson(twoSections);
   Answer(0, 1);
+  EXPECT_TRUE(page->responseArea->object->IsActive());
   Answer(0, 0);
-  EXPECT_FALSE(page->responseArea->object->IsActive())
-      << "the message about the mistake is still there after the right answer";
+  EXPECT_FALSE(page->responseArea->object->IsActive());
+}
 
+TEST_F(ScrollingPage, HelpMenuSaysIfThereIsNoLesson) {
+  page->isHelpMenu = true;
   page->LoadConcept(8999);  // no lesson has this ID
   app.Settle();
   EXPECT_TRUE(page->noLessonMessage->IsActive());
