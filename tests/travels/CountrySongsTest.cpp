@@ -6,6 +6,10 @@ namespace {
 
 class CountrySongs : public TravellingChild {
  protected:
+  // Members of the child's state: they own the jukebox, and have already turned it on today.
+  static std::string JukeboxForToday() {
+    return fmt::format(R"("jukeboxOwned": true, "dayJukeboxActivated": {})", Days::Today());
+  }
   Ref<MyTravelsJukebox> Player() { return Scene()->jukebox; }
   void TapIcon() {
     app->Tap(Player()->jukeboxIconTab->icon);
@@ -39,18 +43,22 @@ TEST_F(CountrySongs, JukeboxIsBoughtOnceAndTurnedOnEachDay) {
   app->PictureInAllShapes("travels-jukebox");
   Tap("closeJukebox");
 
-  TapIcon();
-  app->Picture("travels-jukebox-menu");
-  Tap("openJukebox");
-  EXPECT_TRUE(Player()->panel->IsVisible());
-  Tap("closeJukebox");
-  EXPECT_EQ(Player()->jukeboxIconTab->jukeboxTab->LocalPosition().y, 0) << "the menu closes with the jukebox";
-
   Clock::Skip(std::chrono::days(1));
   TapIcon();
   Yes();
   EXPECT_EQ(Travels::Stars(), 0) << "each further day has its price";
   EXPECT_EQ(Player()->GetJukeboxStatus(), "Active");
+}
+
+TEST_F(CountrySongs, MenuOpensTheJukeboxAndClosesWithIt) {
+  BeginInUK(0, JukeboxForToday());
+  TapIcon();
+  app->Picture("travels-jukebox-menu");
+  Tap("openJukebox");
+  EXPECT_TRUE(Player()->panel->IsVisible());
+  Tap("closeJukebox");
+  constexpr float closedMenuY = 0;
+  EXPECT_EQ(Player()->jukeboxIconTab->jukeboxTab->LocalPosition().y, closedMenuY);
 }
 
 TEST_F(CountrySongs, AreOnlySoldInTheirCountryExceptWinterSongs) {
@@ -77,17 +85,25 @@ TEST_F(CountrySongs, AreOnlySoldInTheirCountryExceptWinterSongs) {
   EXPECT_EQ(Travels::Stars(), 0);
   EXPECT_EQ(Stored("songsOwned"), Json::Object({{"hideAndSeek", true}, {"byChristmas", true}}));
   EXPECT_FALSE(Player()->IsSongAvailableForPurchaseInCountry("UK"));
+}
 
+TEST_F(CountrySongs, CanBePlayedAsSoonAsTheyAreBought) {
+  BeginInUK(10, JukeboxForToday());
+  TapIcon();
+  Tap("openJukebox");
+  AskFor("hideAndSeek");
+  Agree();
   Tap("playPauseButton");
   EXPECT_TRUE(Player()->audioSource->IsPlaying());
+}
 
+TEST(CountrySongList, EverySongHasItsRecording) {
   for (const Travels::Song& song : Travels::World::Load().songs)
     EXPECT_TRUE(Assets::Has(Assets::Kind::Sound, "Music/" + song.key)) << song.key;
 }
 
 TEST_F(CountrySongs, DoubleTapDoesNothingMore) {
-  BeginInUK(10, fmt::format(R"("jukeboxOwned": true, "dayJukeboxActivated": {}, "songsOwned": {{"sunrise": true}})",
-                            Days::Today()));
+  BeginInUK(10, JukeboxForToday() + R"(, "songsOwned": {"sunrise": true})");
   auto tapTwice = [this](const Ref<SceneObject>& button) {
     const Vec2 position = button->Position();
     app->TapAt(position);
@@ -108,7 +124,7 @@ TEST_F(CountrySongs, DoubleTapDoesNothingMore) {
 }
 
 TEST_F(CountrySongs, SlidingTapWorksOnTheIconAndItsMenu) {
-  BeginInUK(0, fmt::format(R"("jukeboxOwned": true, "dayJukeboxActivated": {})", Days::Today()));
+  BeginInUK(0, JukeboxForToday());
   auto tapWithSlidingFinger = [this](const Ref<SceneObject>& button) {
     const Vec2 position = button->Position();
     app->Drag(position, position + Vec2(0, 15));

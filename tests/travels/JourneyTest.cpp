@@ -6,16 +6,28 @@
 
 namespace {
 
-using Journeys = TravellingChild;
+class Journeys : public TravellingChild {
+ protected:
+  // After a flight, chooses this pin, collects the stamp, and closes the passport.
+  void ChoosePin(const std::string& colour) {
+    Tap("pinSelection/Pins/" + colour);
+    Tap("confirmPinButton");
+    Ok();
+    Tap("passport/panel/closeButton");
+  }
+};
 
+// Each 64.1 units on the map cost 10 stars. The total is rounded to tens.
 TEST(FlightCosts, GrowWithTheDistanceBetweenLimits) {
-  for (auto [distance, cost] :
-       {std::pair(0.f, 20), {100, 20}, {160, 20}, {160.25f, 30}, {500, 80}, {929, 140}, {930, 150}, {2000, 150}})
-    EXPECT_EQ(Travels::FlightCost(distance), cost) << distance;
+  constexpr int minCost = 20, maxCost = 150;
+  const std::pair<float, int> cases[] = {{0, minCost}, {100, minCost}, {160, minCost}, {160.25f, 30},
+                                         {500, 80},    {929, 140},     {930, maxCost}, {2000, maxCost}};
+  for (auto [distance, cost] : cases) EXPECT_EQ(Travels::FlightCost(distance), cost) << distance;
 }
 
 TEST_F(Journeys, StartInTheCountryOfTheCurriculum) {
   const char* unknownCode = "xyz";
+  const std::string today = "10/3/2026";
   for (auto [code, country] : {std::pair("roi", "ireland"), {"nz", "newZealand"}, {unknownCode, "UK"}}) {
     Begin(fmt::format(R"("countryCode": "{}")", code));
     EXPECT_EQ(Stored("currentCountry"), Json(country));
@@ -27,14 +39,13 @@ TEST_F(Journeys, StartInTheCountryOfTheCurriculum) {
     Ref<SceneObject> stamp = Scene()->passport->FindStamp(country)->Find("Stamp");
     EXPECT_TRUE(stamp->IsActive());
     EXPECT_EQ(stamp->Scale(), Vec2(1, 1));
-    EXPECT_EQ(stamp->GetInSubtree<Text>()->GetText(), "10/3/2026");
+    EXPECT_EQ(stamp->GetInSubtree<Text>()->GetText(), today);
   }
 }
 
-TEST_F(Journeys, GiveAPinAStampASouvenirAndBadges) {
+TEST_F(Journeys, AreOnlyPaidForOnArrival) {
   BeginInUK(55);
   app->PictureInAllShapes("travels-map");
-
   Tap("mapCountries/france");
   Yes();
   app->Wait(4);
@@ -43,10 +54,16 @@ TEST_F(Journeys, GiveAPinAStampASouvenirAndBadges) {
   app->Wait(4);
   EXPECT_EQ(Travels::Stars(), 35) << "the flight costs 20";
   EXPECT_EQ(Stored("currentCountry"), Json("france"));
+}
 
-  app->Drag("pinSelection/Pins/red", "pinSelection/Pins/orange");  // this pin stays on the tray
+TEST_F(Journeys, GiveAPinAndAStamp) {
+  BeginInUK(20);
+  FlyTo("france");
+
+  app->Drag("pinSelection/Pins/red", "pinSelection/Pins/orange");
   Tap("confirmPinButton");
-  ASSERT_TRUE(IsShown("pinSelection"));
+  ASSERT_TRUE(IsShown("pinSelection")) << "the red pin is still on the tray, so the child hasn't chosen any";
+
   const Vec2 ontoMap = {900, 700};
   app->Drag("pinSelection/Pins/green", ontoMap);
   app->Wait(1);
@@ -55,7 +72,7 @@ TEST_F(Journeys, GiveAPinAStampASouvenirAndBadges) {
   app->Wait(0.5);
   app->PictureInAllShapes("travels-pins");
   Tap("confirmPinButton");
-  EXPECT_EQ(Stored("countriesVisited")["france"]["pinColour"], Json("blue"));
+  EXPECT_EQ(Stored("countriesVisited")["france"]["pinColour"], Json("blue")) << "it has replaced the green pin";
   EXPECT_EQ(Saved()["english"]["countriesVisited"], Stored("countriesVisited"));
 
   Ok();
@@ -64,23 +81,32 @@ TEST_F(Journeys, GiveAPinAStampASouvenirAndBadges) {
   EXPECT_TRUE(Scene()->passport->FindStamp("france")->Find("Stamp")->IsActive());
   Tap("passport/panel/closeButton");
   EXPECT_TRUE(IsShown("TargetGauge"));
+}
 
-  Tap("suitcaseIcon");
-  Tap("beret/Blank");
-  Yes();
-  EXPECT_EQ(Travels::Stars(), 20) << "the beret costs 15";
-  EXPECT_EQ(Stored("souvenirsPurchased"), Json::Object({{"beret", 1}}));
-  app->Wait(5);
-  EXPECT_EQ(Scene()->starsHUD->pointsText->GetText(), "20");
-  app->PictureInAllShapes("travels-suitcase");
-  Tap("suitcase/panel/closeButton");
-
-  // The flight back costs the last stars. The UK doesn't get a second pin, and keeps the date of the first visit.
+TEST_F(Journeys, BackToAVisitedCountryKeepItsFirstDateAndPin) {
+  BeginInUK(40);
+  FlyTo("france");
+  ChoosePin("blue");
   for (int i = 0; i < 4; ++i) Tap("zoomOutButton");
   FlyTo("UK");
   EXPECT_EQ(Travels::Stars(), 0);
   EXPECT_FALSE(IsShown("pinSelection"));
-  EXPECT_EQ(Stored("countriesVisited")["UK"], Json::Object({{"date", 1709681400}, {"pinColour", "red"}}));
+  EXPECT_EQ(Stored("countriesVisited")["UK"], Json::Object({{"date", firstVisitToUK}, {"pinColour", "red"}}));
+}
+
+TEST_F(Journeys, EarnBadgesForTwoCountriesAndTheFirstSouvenir) {
+  BeginInUK(35);
+  FlyTo("france");
+  ChoosePin("blue");
+  Tap("suitcaseIcon");
+  Tap("beret/Blank");
+  Yes();
+  EXPECT_EQ(Travels::Stars(), 0) << "the flight costs 20, and the beret 15";
+  EXPECT_EQ(Stored("souvenirsPurchased"), Json::Object({{"beret", 1}}));
+  app->Wait(5);
+  EXPECT_EQ(Scene()->starsHUD->pointsText->GetText(), "0");
+  app->PictureInAllShapes("travels-suitcase");
+  Tap("suitcase/panel/closeButton");
 
   Tap("backButton");
   WaitForLoad();
@@ -111,10 +137,7 @@ TEST_F(Journeys, AreRestoredAtTheNextStart) {
   Tap("passport/panel/closeButton");
 
   FlyTo("ireland");
-  Tap("pinSelection/Pins/green");
-  Tap("confirmPinButton");
-  Ok();
-  Tap("passport/panel/closeButton");
+  ChoosePin("green");
 
   Tap("suitcaseIcon");
   Tap("harp/Blank");
@@ -172,10 +195,12 @@ TEST_F(Journeys, PauseWhileTheAppIsInTheBackground) {
 
 TEST_F(Journeys, HaveSnowAndSantaButNoNorthPoleInDecember) {
   Clock::SetUtc(MakeDateTime(2026, 12, 24, 9));
+  const std::string lastWintersDoorsWereRemoved = R"("adventRemoved2026": true)";  // or these would be, too
   for (const int openDoorCount : {23, 24}) {
     Json openDoors = Json::Object();
     for (int door = 1; door <= openDoorCount; ++door) openDoors.Set(std::to_string(door), true);
-    Begin(R"("currentCountry": "northPole", "adventRemoved2026": true, "adventDoors": )" + openDoors.Write());
+    Begin(fmt::format(R"("currentCountry": "northPole", {}, "adventDoors": {})", lastWintersDoorsWereRemoved,
+                      openDoors.Write()));
     EXPECT_EQ(Stored("currentCountry"), Json("UK"));
     EXPECT_FALSE(IsShown("mapCountries/northPole"));
     EXPECT_TRUE(IsShown("snowGenerator"));
@@ -185,6 +210,11 @@ TEST_F(Journeys, HaveSnowAndSantaButNoNorthPoleInDecember) {
     EXPECT_EQ(IsShown("plane"), !hasOpenedAllDoors);
   }
   app->Picture("travels-december");
+}
+
+TEST_F(Journeys, OfferTheWinterCalendarInDecember) {
+  Clock::SetUtc(MakeDateTime(2026, 12, 24, 9));
+  BeginInUK(0);
   Tap("winterCalendarIcon");
   EXPECT_TRUE(Scene()->winterCalendar->panel->IsVisible());
   app->PictureInAllShapes("travels-calendar");
@@ -287,25 +317,43 @@ TEST_F(Journeys, ToASeasonalCountryGiveItsStampAtOnce) {
   app->Picture("travels-passport-seasonal");
 }
 
-TEST_F(Journeys, PassportCanShowAnotherChildsStamps) {
-  BeginInUK(0);
-  Clock::SetTimeZone(std::chrono::hours(5));  // mustn't change the date of an earlier visit
-  auto passport = Instantiate<Passport>({"travels/Passport"}, &Stage::Scene());
+class Passports : public TravellingChild {
+ protected:
+  Ref<Passport> passport;
+
+  Passports() {
+    BeginInUK(0);
+    passport = Instantiate<Passport>({"travels/Passport"}, &Stage::Scene());
+  }
+  bool HasStamp(const std::string& country) { return passport->FindStamp(country)->Find("Stamp")->ActiveSelf(); }
+};
+
+TEST_F(Passports, CanShowAnotherChildsStamps) {
+  passport->InitialiseStampsFromCurrentState(Json::Parse(R"({"peru": {"date": 0}})"));
+  EXPECT_TRUE(HasStamp("peru"));
+  EXPECT_FALSE(HasStamp("UK")) << "this is the child's own stamp";
+  passport->InitialiseStampsFromCurrentState(Json::Object());
+  EXPECT_FALSE(HasStamp("peru"));
+}
+
+TEST_F(Passports, ShowTheSameDateInEveryTimeZone) {
+  Clock::SetTimeZone(std::chrono::hours(5));  // where it was already 6 March
+  passport->InitialiseStampsFromCurrentState(Json::Object({{"UK", Json::Object({{"date", firstVisitToUK}})}}));
+  EXPECT_EQ(passport->FindStamp("UK")->Find("Stamp/band/date")->Get<Text>()->GetText(), "5/3/2024");
+}
+
+TEST_F(Passports, OnlyHaveAnExtraPageWhileSeasonalStampsNeedIt) {
   const size_t pageCount = passport->pages->ChildCount();
   passport->seasonalStamps.push_back(passport->seasonalStamps.front());  // one more than fits on the pages
-  const Json visits = Json::Parse(R"({"peru": {"date": 1709681400}, "northPole": {"date": 0}})");
   for (int rebuild = 0; rebuild < 2; ++rebuild) {
-    passport->InitialiseStampsFromCurrentState(visits);
+    passport->InitialiseStampsFromCurrentState(Json::Parse(R"({"northPole": {"date": 0}})"));
     ASSERT_EQ(passport->pages->ChildCount(), pageCount + 1);
     EXPECT_EQ(passport->pages->Child(pageCount)->name, fmt::format("Page{}", pageCount + 1));
-    EXPECT_EQ(passport->FindStamp("peru")->Find("Stamp/band/date")->Get<Text>()->GetText(), "5/3/2024");
-    EXPECT_FALSE(passport->FindStamp("UK")->Find("Stamp")->ActiveSelf());
   }
 
   passport->InitialiseStampsFromCurrentState(Json::Object());
   EXPECT_EQ(passport->pages->ChildCount(), pageCount);
   EXPECT_FALSE(passport->FindStamp("northPole"));
-  EXPECT_FALSE(passport->FindStamp("peru")->Find("Stamp")->ActiveSelf());
 }
 
 }  // namespace

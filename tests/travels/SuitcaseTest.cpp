@@ -134,15 +134,16 @@ TEST_F(Souvenirs, EndInTheSamePlaceIfTheirAnimationIsInterrupted) {
   }
 }
 
-TEST_F(Souvenirs, GlideBackUnlessCaughtAndNeverLeaveTheRoom) {
+TEST_F(Souvenirs, GlideBackToTheSuitcaseUnlessCaught) {
   OpenWithAllSouvenirs();
   const Ref<Souvenir> drum = TurnTo("drum")->GetInSubtree<Souvenir>();
   const Vec2 placeInSuitcase = Grip(*drum);
-  app->Tap(placeInSuitcase);
-  app->Wait(0.1);
-
   const Vec2 midAir = {300, 800};
-  app->Press(placeInSuitcase);
+  app->Tap(placeInSuitcase);  // lifts the drum for a moment, so that it glides back
+  app->Wait(0.1);
+  EXPECT_FALSE(IsInSuitcase(drum));
+
+  app->Press(placeInSuitcase);  // catches it
   app->MoveTo(midAir);
   app->Wait(0.5);
   EXPECT_LT(Distance(drum->object->Position(), midAir), 60);
@@ -150,10 +151,15 @@ TEST_F(Souvenirs, GlideBackUnlessCaughtAndNeverLeaveTheRoom) {
   app->Release();
   app->Wait(0.5);
   EXPECT_TRUE(IsInSuitcase(drum));
+}
 
-  app->Throw(placeInSuitcase, {-5000, 3000});
+TEST_F(Souvenirs, NeverLeaveTheRoomWhenThrown) {
+  OpenWithAllSouvenirs();
+  const Ref<Souvenir> drum = TurnTo("drum")->GetInSubtree<Souvenir>();
+  const Vec2 upAndFarToTheLeft = {-5000, 3000};
+  app->Throw(Grip(*drum), upAndFarToTheLeft);
   for (int i = 0; i < 100 && !IsAnimated(drum); ++i) app->Wait(0.1);
-  EXPECT_TRUE(IsAnimated(drum));
+  EXPECT_TRUE(IsAnimated(drum)) << "it must land on the table";
   EXPECT_LT(drum->object->Position().x, 900);
   EXPECT_TRUE(drum->IsVisible());
 }

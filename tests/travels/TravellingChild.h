@@ -24,11 +24,12 @@ class TravellingChild : public LoginTest {
     for (int i = 0; i < 100 && Scenes::Active() != "MyTravels"; ++i) app->Wait(0.1);
     app->Wait(2);
   }
+  static constexpr int64_t firstVisitToUK = 1709681400;  // on 5 March 2024, half an hour before midnight
   void BeginInUK(int stars, const std::string& members = "") {
     const std::string otherMembers = members.empty() ? "" : "," + members;
     Begin(fmt::format(R"("points": {}, "currentCountry": "UK",
-                         "countriesVisited": {{"UK": {{"date": 1709681400, "pinColour": "red"}}}} {})",
-                      stars, otherMembers));
+                         "countriesVisited": {{"UK": {{"date": {}, "pinColour": "red"}}}} {})",
+                      stars, firstVisitToUK, otherMembers));
   }
 
   Ref<MyTravelsScene> Scene() { return Stage::Scene().GetInSubtree<MyTravelsScene>(); }
