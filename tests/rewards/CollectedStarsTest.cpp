@@ -3,6 +3,10 @@
 
 class CollectedStarsTest : public ExerciseFixture {
  protected:
+  // Returns the number of the dial's parts. Each flying star adds one.
+  static size_t DialPartCount() {
+    return Stage::Scene().GetInSubtree<TargetGauge>(/*includeInactive=*/true)->object->ChildCount();
+  }
   static std::vector<QuestionResponse> RightAnswers(int count) {
     std::vector<QuestionResponse> responses;
     for (const Question& question : Sevens(count)) {
@@ -22,8 +26,10 @@ TEST_F(CollectedStarsTest, FlyOntoTheDialBeforeTheMenuOpens) {
   SceneParameters::LoadScene("Results", {.responses = RightAnswers(9), .exercise = "xADay"});
   app.Wait(3);
   Picture("results");
+  const size_t partCount = DialPartCount();
   app.Tap("collectStars");
   app.Wait(2);
+  EXPECT_GT(DialPartCount(), partCount);
   Picture("collecting");
   app.Wait(8);
   EXPECT_EQ(Scenes::Active(), "MainMenu");
@@ -36,8 +42,10 @@ TEST_F(CollectedStarsTest, AlsoFlyOntoTheDialAfterThePlacementTest) {
   app.Wait(3);
   app.Tap("rating3");
   app.Wait(0.2);
+  const size_t partCount = DialPartCount();
   app.Tap("collectStars");
   app.Wait(1.5);
+  EXPECT_GT(DialPartCount(), partCount);
   Picture("placement");
   app.Wait(6);
   EXPECT_EQ(Scenes::Active(), "MainMenu");

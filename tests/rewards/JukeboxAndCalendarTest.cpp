@@ -17,6 +17,17 @@ class WinterRewardWorld : public RewardWorld {
     app->Frame();
   }
   static void SetDate(int year, int month, int day) { Clock::SetUtc(MakeDateTime(year, month, day, 12)); }
+  void OpenJukebox() {
+    State::SetJsonProperty("dayJukeboxActivated", Days::Today(), "versioned");
+    jukebox->Show(/*justActivated=*/true);
+    app->Wait(2.3);
+    app->Picture("jukebox-stars");
+    app->Wait(2);
+  }
+  void OpenCalendar() {
+    calendar->Show();
+    app->Wait(0.5);
+  }
   void TapDoor(int day) {
     Tap("doorContainer/" + std::to_string(day));
     app->Wait(1);
@@ -29,31 +40,35 @@ class WinterRewardWorld : public RewardWorld {
   }
 };
 
-TEST_F(WinterRewardWorld, SongsCanBeBoughtAndPlayInTurn) {
-  ShowJukeboxAndCalendar(R"({"points":25,"accessoriesPurchased":{"jukebox":true}})");
+TEST_F(WinterRewardWorld, JukeboxIsActiveOnTheDayItWasTurnedOn) {
+  ShowJukeboxAndCalendar(R"({"accessoriesPurchased":{"jukebox":true}})");
   EXPECT_EQ(jukebox->GetJukeboxStatus(), "Purchased");
   State::SetJsonProperty("dayJukeboxActivated", Days::Today(), "versioned");
   EXPECT_EQ(jukebox->GetJukeboxStatus(), "Active");
+}
 
-  // Each song costs 10 stars, so the child can't pay for the third one.
-  jukebox->Show(true);
-  app->Wait(2.3);
-  app->Picture("jukebox-stars");
-  app->Wait(2);
+TEST_F(WinterRewardWorld, SongsCanBeBoughtWhileTheChildHasEnoughStars) {
+  ShowJukeboxAndCalendar(R"({"points":25,"accessoriesPurchased":{"jukebox":true}})");
+  OpenJukebox();
   for (std::string song : {"adventureTime", "basementJazz", "aStarryEvening"}) {
     Tap(song + "/buySongButton");
     app->Picture("jukebox-offer");
     Tap("messageActionButton");
   }
-  EXPECT_EQ(Points(), 5);
+  EXPECT_EQ(Points(), 5) << "two songs cost 10 stars each, and there aren't enough for the third";
   EXPECT_EQ(Stored("songsOwned"), Json::Parse(R"({"adventureTime":true,"basementJazz":true})"));
+}
 
-  // The music goes on after the jukebox is closed.
+TEST_F(WinterRewardWorld, SongsPlayInTurnEvenAfterTheJukeboxIsClosed) {
+  ShowJukeboxAndCalendar(R"({"accessoriesPurchased":{"jukebox":true},
+                             "songsOwned":{"adventureTime":true,"basementJazz":true}})");
+  OpenJukebox();
   Tap("playPauseButton");
   app->PictureInAllShapes("jukebox-playing");
-  jukebox->RefreshChristmasTracksToDisplay();
+  jukebox->RefreshChristmasTracksToDisplay();  // as when the calendar gives a song, which mustn't stop the music
   Tap("closeJukebox");
   EXPECT_EQ(jukebox->CurrentSong->myTrack.key, "adventureTime");
+
   constexpr double untilSongHasEnded = 70;  // seconds
   app->Wait(untilSongHasEnded);
   EXPECT_EQ(jukebox->CurrentSong->myTrack.key, "basementJazz");
@@ -62,14 +77,9 @@ TEST_F(WinterRewardWorld, SongsCanBeBoughtAndPlayInTurn) {
   EXPECT_FALSE(jukebox->audioSource->IsPlaying()) << "the child owns no song after this one";
 }
 
-TEST_F(WinterRewardWorld, CalendarDoorOpensOnItsDay) {
+TEST_F(WinterRewardWorld, CalendarDoorOpensOnItsDayOrLaterForStars) {
   ShowJukeboxAndCalendar(R"({"points":50})");
-  Clock::SetTimeZone(std::chrono::hours(-11));
-  int gifts = 0;
-  calendar->onAccessoryGiven.Add(calendar.Get(), [&](const std::string&) { ++gifts; });
-  calendar->Show();
-  app->Wait(0.5);
-
+  OpenCalendar();
   SetDate(2026, 12, 2);
   TapDoor(3);
   EXPECT_EQ(CloseMessage(), "This door opens on the 3rd. Come back then!");
@@ -80,21 +90,37 @@ TEST_F(WinterRewardWorld, CalendarDoorOpensOnItsDay) {
   EXPECT_TRUE(CloseMessage().starts_with("You got a tree!"));
   EXPECT_EQ(Points(), 0);
 
-  // From now on, the child comes every day.
-  for (int day = 2; day <= 24; ++day) {
+  TapDoor(2);
+  CloseMessage();
+  EXPECT_EQ(Stored("adventDoors"), Json::Parse(R"({"1":true,"2":true})"));
+}
+
+TEST_F(WinterRewardWorld, CalendarGivesThingsTreatsAndSongs) {
+  ShowJukeboxAndCalendar("{}");
+  int things = 0;
+  calendar->onAccessoryGiven.Add(calendar.Get(), [&](const std::string&) { ++things; });
+  OpenCalendar();
+  for (int day = 1; day <= 24; ++day) {
     SetDate(2026, 12, day);
     TapDoor(day);
     CloseMessage();
   }
   app->PictureInAllShapes("calendar-open");
-  EXPECT_EQ(gifts, 24);
   EXPECT_EQ(Stored("adventDoors").Size(), 24u);
+  EXPECT_EQ(things, 24) << "two doors give two things each, and two others give a song";
   EXPECT_FALSE(Stored("accessoriesPurchased").Has("baubleGreen")) << "in maths, its door gives a song";
-  EXPECT_EQ(Stored("consumablesPurchased").Size(), 3u) << "three gifts are treats";
-  const int64_t candyCaneGiven = ToUnixSeconds(MakeDateTime(2026, 12, 19, 12));
-  EXPECT_NEAR(Stored("candyCaneLengthTime").As<int64_t>(0), candyCaneGiven, 60)
-      << "in UTC, as the pet's shop stores it";
   EXPECT_TRUE(app->Find("songTrackContainer")->Find("christmasLogo"));
+  EXPECT_EQ(Stored("consumablesPurchased").Size(), 3u) << "three things are treats";
+}
+
+TEST_F(WinterRewardWorld, TreatIsStoredWithItsTimeInUtc) {
+  ShowJukeboxAndCalendar("{}");
+  Clock::SetTimeZone(std::chrono::hours(-11));
+  OpenCalendar();
+  SetDate(2026, 12, 19);
+  TapDoor(19);  // gives a candy cane
+  const int64_t noonInUtc = ToUnixSeconds(MakeDateTime(2026, 12, 19, 12));
+  EXPECT_NEAR(Stored("candyCaneLengthTime").As<int64_t>(0), noonInUtc, 60);
 }
 
 TEST_F(WinterRewardWorld, WinterGiftsAreRemovedOnThe31stOfMarch) {

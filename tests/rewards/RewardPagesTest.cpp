@@ -4,6 +4,7 @@
 #include "rewards/menu/StarsScene.h"
 #include "support/GuestChild.h"
 
+// A reward's status is 1 while it's in the shop, 2 once it's bought, and 3 once it's used.
 class MenuRewardWorld : public RewardWorld {
  protected:
   void BeginInMenu(const std::string& product, const std::string& members) {
@@ -12,6 +13,12 @@ class MenuRewardWorld : public RewardWorld {
     app->Find("LearnView")->SetActive(false);  // also hides its tours, which would block taps
     app->Find("signUp")->SetActive(false);
     app->Find("AvatarMessageManager")->SetActive(false);  // the sign-up's speech bubble
+  }
+  void BeginInOnlineMenu() {
+    GoOnline();
+    BeginInMenu("maths", "{}");
+    Platform::OverrideReachability(Platform::Reachability::Lan);
+    NetworkManager::Instance->internetIsAvailable = true;
   }
   void OpenPage(const std::string& button) {
     Stage::Scene().GetInSubtree<MainMenuNavigation>()->drawer->Show();
@@ -51,15 +58,11 @@ TEST_F(MenuRewardWorld, RewardWorldOpensAfterTodaysWorkAndTheWeeksTarget) {
   EXPECT_EQ(Scenes::Active(), "Wizard");
 }
 
-TEST_F(MenuRewardWorld, RewardIsOnlyPaidForOnceTheBackendConfirms) {
-  GoOnline();
-  BeginInMenu("maths", "{}");
-  Platform::OverrideReachability(Platform::Reachability::Lan);
-  NetworkManager::Instance->internetIsAvailable = true;
+TEST_F(MenuRewardWorld, ShopShowsNewRewardsAndRefusesOneThatIsTooDear) {
+  BeginInOnlineMenu();
   OpenPage("rewardsMenuButton");
   app->Picture("rewards-none");
 
-  // With status 1, a reward is in the shop; 2 means bought, and 3 used.
   Set(R"({"points":150,"rewards":[
     {"id":1,"text":"A trip to the pool","starsRequired":150,"statusId":1,"createdByUserType":5},
     {"id":2,"text":"Pancakes for breakfast on Sunday","starsRequired":151,"statusId":1,"createdByUserType":3},
@@ -67,11 +70,15 @@ TEST_F(MenuRewardWorld, RewardIsOnlyPaidForOnceTheBackendConfirms) {
     {"id":4,"text":"A film","starsRequired":20,"statusId":3,"updatedAt":"2026-02-01 10:00:00"}]})");
   OpenPage("rewardsMenuButton");
   app->PictureInAllShapes("rewards-shop");
-  EXPECT_EQ(Stored("rewardNumber").As(0), 4);
+  EXPECT_EQ(Stored("rewardNumber").As(0), 4) << "the child has now seen all of them";
   Tap("reward2");
   EXPECT_EQ(MessageOf("rewardUnavailableModal"), "You need more stars");
-  Answer("rewardUnavailableModal");
+}
 
+TEST_F(MenuRewardWorld, RewardIsOnlyPaidForOnceTheBackendConfirms) {
+  BeginInOnlineMenu();
+  Set(R"({"points":150,"rewards":[{"id":1,"text":"A trip to the pool","starsRequired":150,"statusId":1}]})");
+  OpenPage("rewardsMenuButton");
   auto buyReward = [&] {
     Tap("reward1");
     Answer("rewardInfoModal");
@@ -145,11 +152,14 @@ TEST_F(GuestWithoutRewards, SeesTheRewardsPageAsSoonAsTheyHaveAnAccount) {
   EXPECT_TRUE(app->Find("noRewardsMessage")->IsActive());
 }
 
-TEST(RewardList, MergedRewardHasTheLaterStatus) {
-  const auto list = Json::Parse(R"([{"id":1,"statusId":1},{"id":2,"statusId":1},{"id":3,"statusId":1},
-                                    {"id":2,"statusId":2},{"id":1,"statusId":3}])");
-  std::vector<std::pair<int, int>> idsAndStatuses;
-  for (const Json& reward : RewardsScene::RemoveDuplicateRewards(list.Items()))
-    idsAndStatuses.emplace_back(reward.Get("id", 0), reward.Get("statusId", 0));
-  EXPECT_EQ(idsAndStatuses, (std::vector<std::pair<int, int>>{{1, 3}, {2, 2}, {3, 1}}));
+TEST(RewardList, RewardThatIsListedTwiceHasItsLatestStatus) {
+  constexpr int inShop = 1, bought = 2, used = 3;
+  const std::pair<int, int> listed[] = {{1, inShop}, {2, bought}, {3, inShop}, {2, inShop}, {1, used}};
+  std::vector<Json> rewards;
+  for (const auto& [id, status] : listed) rewards.push_back(Json::Object({{"id", id}, {"statusId", status}}));
+
+  std::vector<std::pair<int, int>> kept;
+  for (const Json& reward : RewardsScene::RemoveDuplicateRewards(rewards))
+    kept.emplace_back(reward.Get("id", 0), reward.Get("statusId", 0));
+  EXPECT_EQ(kept, (std::vector<std::pair<int, int>>{{1, used}, {2, bought}, {3, inShop}}));
 }

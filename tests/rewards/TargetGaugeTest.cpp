@@ -62,15 +62,22 @@ class TargetGaugeTest : public testing::Test {
 
 TEST_F(TargetGaugeTest, NeedleAngleDependsOnStarsAndTarget) {
   CreateDial();
-  struct Case {
+  constexpr float beginningOfDial = 170, endOfDial = -170;
+  const struct {
     int target, stars;
     float angle;
-  };
-  // Up to the target, the needle turns evenly. Beyond the target, it turns more and more slowly, until it jumps to the
-  // end of the dial at 1400 stars.
-  const Case cases[] = {{50, -3, 170},    {50, 0, 170},      {50, 2, 170},       {50, 25, 90},
-                        {50, 50, 0},      {50, 51, -14.42f}, {50, 100, -81.82f}, {50, 1399, -149.99f},
-                        {50, 1400, -170}, {1000, 1, 170},    {0, 0, 170},        {0, 10, -49.65f}};
+  } cases[] = {{50, -3, beginningOfDial},
+               {50, 0, beginningOfDial},
+               {50, 2, beginningOfDial},  // too few to leave it
+               {50, 25, 90},              // up to the target, the needle turns evenly
+               {50, 50, 0},
+               {50, 51, -14.42f},  // beyond the target, it turns more and more slowly, on a logarithmic scale
+               {50, 100, -81.82f},
+               {50, 1399, -149.99f},
+               {50, 1400, endOfDial},  // jumps to the end
+               {1000, 1, beginningOfDial},
+               {0, 0, beginningOfDial},
+               {0, 10, -49.65f}};  // without a target, every star is beyond it
   for (const auto& [target, stars, angle] : cases) {
     Set("targetStars", target);
     EXPECT_NEAR(Finish(gauge->targetGaugeNeedle->CalculateNeedleAngle(stars)), angle, 0.01f)
@@ -90,9 +97,10 @@ TEST_F(TargetGaugeTest, DialShowsTheWeeksStars) {
   EXPECT_NEAR(NeedleAngle(), 36, 0.5f);  // 180 - 20 / 25 * 180
 }
 
-TEST_F(TargetGaugeTest, StarsMoveTheNeedleOneByOne) {
+TEST_F(TargetGaugeTest, NeedleMovesWhileTheCollectedStarsLand) {
   CreateDial();
   app.Wait(2);
+  const size_t partCount = gauge->object->ChildCount();
   CollectStoredStars(5);
   app.Frame();
   EXPECT_NEAR(NeedleAngle(), 126, 0.5f) << "the needle starts where it was before these stars, at 15 of 50";
@@ -101,22 +109,26 @@ TEST_F(TargetGaugeTest, StarsMoveTheNeedleOneByOne) {
   EXPECT_NEAR(NeedleAngle(), 108, 0.5f) << "20 of 50";
   EXPECT_EQ(gauge->starText->GetText(), "120");
   EXPECT_EQ(Stored("points"), 120);
-  EXPECT_EQ(gauge->object->ChildCount(), 4u) << "all flying stars must be gone";
+  EXPECT_EQ(gauge->object->ChildCount(), partCount) << "all flying stars must be gone";
+}
 
+TEST_F(TargetGaugeTest, NewStarsAreStoredBeforeTheyHaveLanded) {
+  CreateDial();
+  app.Wait(2);
   CollectNewStars(5);
   EXPECT_FALSE(gauge->starsFinishedFalling);
   EXPECT_EQ(Stored("points"), 125);
-  WaitUntil([&] { return timesCollected > 1; });
+  WaitUntil([&] { return timesCollected > 0; });
   EXPECT_TRUE(gauge->starsFinishedFalling);
   EXPECT_NEAR(NeedleAngle(), 90, 0.5f) << "25 of 50";
 }
 
-TEST_F(TargetGaugeTest, CollectingNoStarsEndsQuickly) {
+TEST_F(TargetGaugeTest, CollectingNoStarsTakesAsLongAsOneFlight) {
+  constexpr double longestFlight = 1.3;  // the gauge always waits this long for the last star
   CreateDial();
   app.Wait(1);
   CollectStoredStars(0);
-  const double seconds = WaitUntil([&] { return timesCollected > 0; });
-  EXPECT_NEAR(seconds, 1.3, 0.05);
+  EXPECT_NEAR(WaitUntil([&] { return timesCollected > 0; }), longestFlight, 0.05);
   app.Wait(2);
   EXPECT_EQ(timesCollected, 1);
 }
@@ -134,11 +146,14 @@ TEST_F(TargetGaugeTest, HiddenGaugeShowsTheChildsStarsWhenItAppears) {
   EXPECT_EQ(gauge->starText->GetText(), "120");
   WaitUntil([&] { return timesCollected > 0; });
   EXPECT_NEAR(NeedleAngle(), 108, 0.5f) << "20 of 50";
+}
 
-  // Stars can also be collected while the gauge is hidden.
+TEST_F(TargetGaugeTest, StarsCanBeCollectedWhileTheGaugeIsHidden) {
+  CreateDial();
+  app.Wait(1);
   gauge->object->SetActive(false);
   CollectNewStars(1);
-  WaitUntil([&] { return timesCollected > 1; });
+  WaitUntil([&] { return timesCollected > 0; });
   EXPECT_TRUE(gauge->starsFinishedFalling);
 }
 

@@ -2,6 +2,7 @@
 #include "rewards/RewardWorld.h"
 #include "rewards/wizard/WizardScene.h"
 
+// The potions A2 and B2 make C2, which turns the wizard into another one.
 class WizardRewardWorld : public RewardWorld {
  protected:
   Ref<WizardScene> room;
@@ -20,6 +21,13 @@ class WizardRewardWorld : public RewardWorld {
   void OpenShop() {
     if (!room->emporium->emporiumIsOpen) Tap("emporiumSign");
     app->Wait(0.3);
+  }
+  void OpenShopWithBroomInNarrowWindow() {
+    Begin("spell", R"({"wizardLastMessageShown":1,"accessoriesPurchased":{"broom":true}})");
+    app->Resize(1024, 768);
+    EnterRoom();
+    OpenShop();
+    app->Wait(0.5);
   }
   void Buy(const std::string& lock) {
     OpenShop();
@@ -45,8 +53,9 @@ class WizardRewardWorld : public RewardWorld {
   }
 };
 
-TEST_F(WizardRewardWorld, PotionsCanBeBoughtAndMixedIntoANewWizard) {
-  Begin("spell", R"({"points":74,"potionForPurchase":"A2"})");
+TEST_F(WizardRewardWorld, ClothesCanBeBoughtAndPutOn) {
+  constexpr int priceOfCauldron = 10, priceOfHat = 15, priceOfBroom = 25;
+  Begin("spell", R"({"points":74})");
   EnterRoom();
   app->Picture("wizard-first-visit");
   Answer("firstLoadPopup");
@@ -57,30 +66,41 @@ TEST_F(WizardRewardWorld, PotionsCanBeBoughtAndMixedIntoANewWizard) {
     Carry(thing, onWizard);
   }
   EXPECT_TRUE(Shows("C1Both"));
-  EXPECT_EQ(Points(), 74 - 10 - 15 - 25);
-
-  Buy("potionLockedOverlay");
-  EXPECT_EQ(Points(), 20) << "the first potion of the day costs a fifth";
-  Carry("potionPlaceholder/potionA2", "potionsScrollView");
-  Set(R"({"potionForPurchase":"B2"})");
+  EXPECT_EQ(Points(), 74 - priceOfCauldron - priceOfHat - priceOfBroom);
   EnterRoom();
   EXPECT_TRUE(Shows("C1Both"));
+}
+
+TEST_F(WizardRewardWorld, FirstPotionOfTheDayCostsAFifth) {
+  BeginWithCauldron(R"({"points":24,"potionForPurchase":"A2"})");
+  Buy("potionLockedOverlay");
+  EXPECT_EQ(Points(), 20);
+  Carry("potionPlaceholder/potionA2", "potionsScrollView");
+
+  Set(R"({"potionForPurchase":"B2"})");
+  EnterRoom();
   Buy("potionLockedOverlay");
   EXPECT_EQ(Points(), 0) << "the second one costs 20 stars";
+  EXPECT_EQ(Stored("potionsOwned"), Json::Parse(R"({"A2":10,"B2":10})")) << "each can be used ten times";
+}
 
+TEST_F(WizardRewardWorld, MixedPotionsMakeOneThatBringsAnotherWizard) {
+  BeginWithCauldron(R"({"points":4,"potionsOwned":{"A2":10},"potionForPurchase":"B2",
+                        "accessoriesPurchased":{"cauldron":true,"wizardHat":true,"broom":true},
+                        "accessoryIsOnScreen":{"cauldron":true,"wizardHat":true,"broom":true}})");
+  EXPECT_TRUE(Shows("C1Both"));
+  Buy("potionLockedOverlay");
   Carry("potionPlaceholder/potionB2", AboveCauldron());  // straight from the shop
   Pour("A2");
   app->Wait(2);
   app->PictureInAllShapes("wizard-mixing");
-  EXPECT_EQ(Stored("potionsOwned"), Json::Parse(R"({"A2":9,"B2":9,"C2":1})"))
-      << "the two from the shop had ten uses each";
+  EXPECT_EQ(Stored("potionsOwned"), Json::Parse(R"({"A2":9,"B2":9,"C2":1})"));
   EXPECT_EQ(Saved()["spell"]["potionsOwned"], Stored("potionsOwned"));
   app->Wait(4);
   app->Picture("wizard-mixed");
   Tap("mixPotionPopup/scrollImage/closeScroll");
   app->Wait(1);
 
-  // The new potion brings another wizard.
   Carry("newPotionPosition/potionC2", AboveCauldron());
   EXPECT_EQ(Saved()["spell"]["currentWizard"].As<std::string>(), "C2")
       << "it must be saved now, because the child may leave at any moment";
@@ -92,33 +112,40 @@ TEST_F(WizardRewardWorld, PotionsCanBeBoughtAndMixedIntoANewWizard) {
   EXPECT_FALSE(Stored("accessoryIsOnScreen").Get("broom", true));
   EXPECT_EQ(UsesLeft("C2"), 0);
   EXPECT_FALSE(room->ShelfPotion("C2")->object->IsActive());
-  EXPECT_EQ(Wizard::PictureOf(State::currentState["spell"]), Assets::LoadPicture("wizard/C2Hat"));
 
   Tap("exitButton");
   WaitForLoad();
   EXPECT_EQ(Scenes::Active(), "MainMenu");
+  EXPECT_EQ(Wizard::PictureOf(State::currentState["spell"]), Assets::LoadPicture("wizard/C2Hat"));
 }
 
-TEST_F(WizardRewardWorld, WrongPotionsDontMakeANewWizard) {
-  BeginWithCauldron(R"({"potionsOwned":{"A2":2,"A3":1,"B3":1,"Z9":4},"currentWizard":"nobody"})");
-  EXPECT_TRUE(Shows("C1None"));
+TEST_F(WizardRewardWorld, TappedPotionSaysHowOftenItCanBeUsed) {
+  BeginWithCauldron(R"({"potionsOwned":{"A2":2}})");
   app->Tap(room->ShelfPotion("A2"));
   app->Wait(2);
   app->Picture("wizard-potion");
   EXPECT_EQ(room->potionInfoScroll->potionUsesText->GetText(), "Uses left: 2");
-  app->TapAt({100, 100});
-  app->Wait(2);
+}
 
-  // A2 only makes a new potion with B2.
-  for (const char* secondPotion : {"A3", "B3"}) {
+TEST_F(WizardRewardWorld, WrongPotionsDontMakeANewOne) {
+  BeginWithCauldron(R"({"potionsOwned":{"A2":2,"A3":1,"B3":1}})");
+  for (const char* wrongForA2 : {"A3", "B3"}) {
     Pour("A2");
-    Pour(secondPotion);
+    Pour(wrongForA2);
     EXPECT_FALSE(room->cauldronInteractable);
     app->Wait(4.5);
-    EXPECT_NE(Message(), "") << secondPotion;
+    EXPECT_NE(Message(), "") << wrongForA2;
     app->Wait(6);
   }
-  EXPECT_EQ(Stored("potionsOwned"), Json::Parse(R"({"A2":0,"A3":0,"B3":0,"Z9":4})"));
+  EXPECT_EQ(Stored("potionsOwned"), Json::Parse(R"({"A2":0,"A3":0,"B3":0})")) << "they are used up all the same";
+}
+
+TEST_F(WizardRewardWorld, UnknownWizardAndPotionsAreIgnoredButKept) {
+  BeginWithCauldron(R"({"potionsOwned":{"A2":1,"B2":1,"Z9":4},"currentWizard":"nobody"})");
+  EXPECT_TRUE(Shows("C1None")) << "the first wizard";
+  Pour("A2");
+  Pour("B2");
+  EXPECT_EQ(Stored("potionsOwned"), Json::Parse(R"({"A2":0,"B2":0,"C2":1,"Z9":4})"));
 }
 
 TEST_F(WizardRewardWorld, PotionLeftInTheShopIsNotSoldAgain) {
@@ -150,9 +177,9 @@ TEST_F(WizardRewardWorld, HatDroppedJustBeforeLeavingStaysOn) {
   EXPECT_TRUE(Stored("accessoryIsOnScreen").Get("wizardHat", false));
 }
 
-TEST_F(WizardRewardWorld, BoughtPotionReplacesTheOneInTheCauldron) {
+TEST_F(WizardRewardWorld, PotionInTheCauldronStillMixesAfterAnotherOfItsKindIsBought) {
   BeginWithCauldron(R"({"points":4,"potionsOwned":{"A2":1,"B2":1},"potionForPurchase":"A2"})");
-  Pour("A2");
+  Pour("A2");  // waits for a second potion
   Buy("potionLockedOverlay");
   Carry("potionPlaceholder/potionA2", "potionsScrollView");
   Pour("B2");
@@ -183,16 +210,16 @@ TEST_F(WizardRewardWorld, ShopRefusesIfThereAreTooFewStars) {
 }
 
 TEST_F(WizardRewardWorld, WizardAlsoTakesHisStaffInANarrowWindow) {
-  Begin("spell", R"({"wizardLastMessageShown":1,"accessoriesPurchased":{"broom":true}})");
-  app->Resize(1024, 768);
-  EnterRoom();
-  OpenShop();
-  app->Wait(0.5);
-  const Vec2 grip = room->broom->object->Position();
-  Carry(grip, grip + Vec2(15, 0));
-  EXPECT_TRUE(room->emporium->emporiumIsOpen) << "a sliding tap must not close it";
+  OpenShopWithBroomInNarrowWindow();
   Carry("broom", room->currentWizardView->staff->Position());
   EXPECT_TRUE(Shows("C1Staff"));
+}
+
+TEST_F(WizardRewardWorld, SlidingTapOnABoughtThingLeavesTheShopOpen) {
+  OpenShopWithBroomInNarrowWindow();
+  const Vec2 grip = room->broom->object->Position();
+  Carry(grip, grip + Vec2(15, 0));
+  EXPECT_TRUE(room->emporium->emporiumIsOpen);
 }
 
 TEST_F(WizardRewardWorld, DoubleTapOnTheSignDoesntOfferAPurchase) {
@@ -235,6 +262,11 @@ TEST_F(WizardRewardWorld, SlidingTapLeavesAPotionAtTheShelfsEdge) {
 }
 
 TEST(WizardShop, RandomNumberDeterminesTheRarity) {
-  const std::pair<int, int> cases[] = {{100, 1}, {73, 1}, {72, 2}, {48, 3}, {15, 4}, {14, 5}, {5, 5}, {4, 6}};
-  for (auto [draw, rarity] : cases) EXPECT_EQ(Emporium::RarityForRandomNumber(draw), rarity) << draw;
+  const struct {
+    int rarity, highestNumber, lowestNumber;
+  } cases[] = {{1, 100, 73}, {2, 72, 49}, {3, 48, 29}, {4, 28, 15}, {5, 14, 5}, {6, 4, 0}};
+  for (const auto& [rarity, highestNumber, lowestNumber] : cases) {
+    EXPECT_EQ(Emporium::RarityForRandomNumber(highestNumber), rarity) << highestNumber;
+    EXPECT_EQ(Emporium::RarityForRandomNumber(lowestNumber), rarity) << lowestNumber;
+  }
 }

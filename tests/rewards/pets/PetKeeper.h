@@ -37,6 +37,8 @@ class PetKeeper : public LoginTest {
     std::filesystem::remove_all(folder.path);
     std::filesystem::copy(backup.path, folder.path, withSubfolders);
   }
+  // Opens the app again. The child's state is as it was stored.
+  void Reopen(const std::string& product = "maths") { Begin("", product); }
   void LeaveAndComeBack() {
     Tap("exitButton");
     WaitForLoad();
@@ -53,7 +55,9 @@ class PetKeeper : public LoginTest {
       if (view->data.name == name) return view;
     return {};
   }
+  // Returns true if the thing is lying or falling in the room.
   bool IsLoose(const std::string& name) { return Thing(name)->object->Parent() == &*Room()->foreground; }
+  bool IsRobotComplete() { return Room()->currentPet->Has("All"); }
 
   // Scrolls to the thing in its list, and returns a point where a finger can catch it.
   Vec2 Grip(const std::string& name) {

@@ -2,22 +2,36 @@
 
 namespace {
 
-using PetRewardWorld = PetKeeper;
+class PetRewardWorld : public PetKeeper {
+ protected:
+  void BeginInDecember(const std::vector<std::string>& owned) {
+    Clock::SetUtc(MakeDateTime(2026, 12, 1, 15));
+    // Without this flag, the new winter things would be removed as last winter's.
+    BeginWith("PetCat", owned, R"("adventRemoved2026": true)");
+  }
+};
 
 const std::vector<std::string> firstRobot = {"bodyParts1", "arms1",  "arms2", "legs1", "legs2",
                                              "hands1",     "hands2", "feet1", "feet2"};
-// The first hand is painted: 1 is the number of its colour.
+constexpr int redPaint = 1;
+// The first hand is red, and the robot wears a hat.
 const std::string wholeRobotIsOnScreen = R"("accessoryIsOnScreen": {"bodyParts1": true, "arms1": true, "arms2": true,
     "legs1": true, "legs2": true, "hands1": 1, "hands2": true, "feet1": true, "feet2": true, "topHat": true})";
 
-TEST_F(PetRewardWorld, RobotCanBeChosenBuiltAndPainted) {
-  Begin(R"("points": 37)");
+TEST_F(PetRewardWorld, PetIsChosenAtTheFirstVisit) {
+  Begin("");
   app->PictureInAllShapes("pet-first-choice");
-  EXPECT_FALSE(Room()->choosePet->closeButton->IsActive());
+  EXPECT_FALSE(Room()->choosePet->closeButton->IsActive()) << "the child must choose one";
   for (int i = 0; i < 3; ++i) app->Tap(Room()->choosePet->nextButton);
   EXPECT_FALSE(Room()->choosePet->nextButton->IsActive());
   for (int i = 0; i < 3; ++i) app->Tap(Room()->choosePet->previousButton);
   Tap("saveButton");
+  EXPECT_TRUE(Room()->currentPet->data.isRobot);
+}
+
+TEST_F(PetRewardWorld, RobotIsBuiltFromOneBoxAfterTheOther) {
+  constexpr int priceOfPart = 3;
+  BeginWith("RobotHeadOne", {}, fmt::format(R"("points": {})", firstRobot.size() * priceOfPart));
   app->Tap(Room()->okPopup->okButton);
   EXPECT_FALSE(Room()->armsBox->boxButton->IsPressable());
 
@@ -38,48 +52,66 @@ TEST_F(PetRewardWorld, RobotCanBeChosenBuiltAndPainted) {
     }
   }
   EXPECT_TRUE(Room()->accessoriesBox->boxButton->IsPressable());
+  EXPECT_EQ(Stored("points"), 0);
 
-  // The child buys orange paint, and paints the body and the head.
+  LeaveAndComeBack();
+  EXPECT_FALSE(Room()->okPopup->object->IsActive()) << "the welcome is only for a new robot";
+  EXPECT_TRUE(IsRobotComplete());
+}
+
+TEST_F(PetRewardWorld, RobotCanBePainted) {
+  constexpr int priceOfPaint = 10;
+  BeginWith("RobotHeadOne", firstRobot, wholeRobotIsOnScreen + fmt::format(R"(, "points": {})", priceOfPaint));
   Tap("OrangePaint");
   app->Picture("robot-paint-offer");
   ConfirmPurchase();
+  EXPECT_EQ(Stored("points"), 0);
+
   Touch("BodyPart1");
   Tap("OrangePaint");
   const Hand::Target head = {*Room()->currentPet->object, {0, 160}};
   app->Tap(head);
   Tap("OrangePaint");
-  EXPECT_EQ(Stored("points"), 0);
 
   LeaveAndComeBack();
   app->PictureInAllShapes("robot-built");
-  EXPECT_FALSE(Room()->okPopup->object->IsActive());
-  EXPECT_TRUE(Room()->currentPet->Has("All"));
   constexpr Color32 orange(255, 122, 0);
   EXPECT_EQ(Color32(Thing("BodyPart1")->layerTwo->GetColor()), orange);
   EXPECT_EQ(Color32(Room()->currentPet->layerTwo->GetColor()), orange);
 }
 
-TEST_F(PetRewardWorld, RemovedPartTakesItsAttachmentsAndTheyKeepTheirPaint) {
+TEST_F(PetRewardWorld, SlidingTapDoesntTakeTheRobotApart) {
   auto owned = firstRobot;
-  owned.insert(owned.end(), {"topHat", "bluePaint"});
+  owned.push_back("topHat");
   BeginWith("robotheadone", owned, wholeRobotIsOnScreen);
   TapWithSlidingFinger("BodyPart1");
   EXPECT_TRUE(Thing("Leg1")->inPosition && Thing("TopHat")->inPosition);
+}
 
+TEST_F(PetRewardWorld, RemovedPartTakesItsAttachmentsAndTheyKeepTheirPaint) {
+  auto owned = firstRobot;
+  owned.push_back("topHat");
+  BeginWith("robotheadone", owned, wholeRobotIsOnScreen);
   Carry("Arm1", midAir);
-  EXPECT_TRUE(IsLoose("Hand1") && IsLoose("TopHat"));
+  EXPECT_TRUE(IsLoose("Hand1"));
+  EXPECT_TRUE(IsLoose("TopHat")) << "a robot with a missing part can't wear anything";
   EXPECT_TRUE(Thing("Hand2")->inPosition);
+
   app->Wait(3);
   LeaveAndComeBack();
   ASSERT_TRUE(IsLoose("Hand1"));
   EXPECT_TRUE(Thing("Hand2")->inPosition);
-  EXPECT_EQ(Stored("accessoryPositionOnScreen")["hands1"]["color"], 1);
+  EXPECT_EQ(Stored("accessoryPositionOnScreen")["hands1"]["color"], redPaint);
 
   PutOn("Arm1");
   PutOn("Hand1");
-  EXPECT_EQ(Worn("hands1"), 1);
+  EXPECT_EQ(Worn("hands1"), redPaint);
+}
 
-  // A part that's back in its box isn't worn, and can't be painted.
+TEST_F(PetRewardWorld, PartInItsBoxCannotBePainted) {
+  auto owned = firstRobot;
+  owned.push_back("bluePaint");
+  BeginWith("RobotHeadOne", owned, wholeRobotIsOnScreen);
   const Vec2 toList = {160, 500};
   Carry("Hand2", toList);
   Tap("BluePaint");
@@ -96,7 +128,8 @@ TEST_F(PetRewardWorld, OilSpinsALimbWithoutTakingTheRobotApart) {
   const Vec2 positionBefore = hand->Position();
   const int siblingIndexBefore = hand->SiblingIndex();
   Tap("accessoriesBox");
-  PutOn("Oil", {-20, 30});
+  const Vec2 towardsTheLeftArm = {-20, 30};  // the nearest limb gets the oil
+  PutOn("Oil", towardsTheLeftArm);
   EXPECT_EQ(hand->Parent()->name, "LeftArm") << "the hand must spin with its arm";
 
   app->Wait(1);
@@ -135,19 +168,26 @@ TEST_F(PetRewardWorld, ThingsSnapIntoPlaceAndReplaceEachOther) {
 
   for (const char* name : {"BobbleHat", "Flag", "Guitar", "Headphones"}) PutOn(name);
   app->Picture("coach");
+  EXPECT_TRUE(Thing("TopHat")->inList) << "the bobble hat has replaced it";
+  EXPECT_TRUE(Thing("Flag")->inList) << "the guitar has replaced it, because a coach only holds one thing";
   EXPECT_EQ(Stored("accessoryIsOnScreen"), Json::Parse(R"({"bobbleHat": true, "guitar": true, "headphones": true})"));
+}
 
+TEST_F(PetRewardWorld, HeadphonesPlayMusicWhileTheyAreWorn) {
+  BeginWith("CoachOne", {"headphones"});
   const Ref<AudioSource> music = Room()->audioManager->Accessory("HeadphonesMusic");
+  PutOn("Headphones");
   EXPECT_TRUE(music->IsPlaying());
   Carry("Headphones", midAir);
   EXPECT_FALSE(music->IsPlaying());
 }
 
-TEST_F(PetRewardWorld, SpinnerFliesOffAfterFiveQuickTaps) {
+TEST_F(PetRewardWorld, SpinnerFliesOffAtAQuickTapOnceItHasSpunOften) {
   BeginWith("PetDog", {"fidgetSpinner"}, R"("accessoryIsOnScreen": {"fidgetSpinner": true})");
   const Vec2 hub = Thing("FidgetSpinner")->object->Position();
+  constexpr double slowly = 0.6;  // a tap within half a second of the last one is quick
   for (int tap = 0; tap < 5; ++tap) {
-    app->Wait(0.6);  // taps that are less than half a second apart are quick
+    app->Wait(slowly);
     app->TapAt(hub);
   }
   EXPECT_TRUE(Thing("FidgetSpinner")->inPosition);
@@ -157,29 +197,44 @@ TEST_F(PetRewardWorld, SpinnerFliesOffAfterFiveQuickTaps) {
   EXPECT_TRUE(Worn("fidgetSpinner").IsMissing());
 }
 
-TEST_F(PetRewardWorld, CandleBurnsForADayAndBubbleMixtureFillsTheMachine) {
-  BeginWith("PetRabbit", {"candleHolder", "bubbleMachine"}, R"("points": 6)");
+TEST_F(PetRewardWorld, CandleBurnsForADayInItsHolder) {
+  BeginWith("PetRabbit", {"candleHolder"}, R"("points": 3)");
   Buy("Candle");
   PutOn("Candle");
   EXPECT_TRUE(Thing("Candle")->inList) << "a candle needs its holder";
-
-  Buy("BubbleMixture");
   LeaveAndComeBack();
-  for (const char* name : {"CandleHolder", "Candle", "BubbleMachine", "BubbleMixture"}) PutOn(name);
-  app->Tap(Room()->yesOrNoPopup->yesButton);
+  for (const char* name : {"CandleHolder", "Candle"}) PutOn(name);
 
   Clock::Skip(std::chrono::hours(12));
   LeaveAndComeBack();
-  app->Picture("pet-candle-and-bubbles");
-  EXPECT_NEAR(Thing("Candle")->layerOne->object->Height(), 80, 1);
-  EXPECT_TRUE(Thing("BubbleMixture")->object->Find("Bubbles")->IsActive());
+  app->Picture("pet-candle");
+  constexpr float fullHeight = 120, heightBurntInADay = 80;
+  EXPECT_NEAR(Thing("Candle")->layerOne->object->Height(), fullHeight - heightBurntInADay / 2, 1);
   TapWithSlidingFinger("CandleHolder");
   EXPECT_TRUE(Thing("Candle")->inPosition);
 
   Clock::Skip(std::chrono::hours(12));
   LeaveAndComeBack();
   EXPECT_TRUE(Thing("Candle")->inList && Thing("Candle")->lockedOverlay->IsActive());
-  EXPECT_EQ(Stored("accessoriesPurchased"), Json::Parse(R"({"candleHolder": true, "bubbleMachine": true})"));
+  EXPECT_EQ(Stored("accessoriesPurchased"), Json::Parse(R"({"candleHolder": true})"));
+}
+
+TEST_F(PetRewardWorld, BubbleMixtureFillsTheMachineForADay) {
+  BeginWith("PetRabbit", {"bubbleMachine"}, R"("points": 3)");
+  Buy("BubbleMixture");
+  LeaveAndComeBack();
+  for (const char* name : {"BubbleMachine", "BubbleMixture"}) PutOn(name);
+  const Ref<Button> fillTheMachine = Room()->yesOrNoPopup->yesButton;
+  app->Tap(fillTheMachine);
+
+  Clock::Skip(std::chrono::hours(12));
+  LeaveAndComeBack();
+  app->Picture("pet-bubbles");
+  EXPECT_TRUE(Thing("BubbleMixture")->object->Find("Bubbles")->IsActive());
+
+  Clock::Skip(std::chrono::hours(12));
+  LeaveAndComeBack();
+  EXPECT_EQ(Stored("accessoriesPurchased"), Json::Parse(R"({"bubbleMachine": true})"));
 }
 
 TEST_F(PetRewardWorld, ConfettiSoapAndPolishAreUsedUp) {
@@ -207,15 +262,21 @@ TEST_F(PetRewardWorld, ChangingThePetKeepsTheToolsAndTheRobot) {
     EXPECT_TRUE(app->Find("Hammer")->IsInSubtreeOf(*Room()->foreground));
     EXPECT_TRUE(Thing("TopHat")->inPosition);
   }
-  EXPECT_TRUE(Room()->currentPet->Has("All"));
-  EXPECT_EQ(Room()->currentPet->robotBodyPosition->ChildCount(), 1u);
+  EXPECT_TRUE(IsRobotComplete());
+  EXPECT_EQ(Room()->currentPet->robotBodyPosition->ChildCount(), 1u) << "the robot must not get a second body";
+}
+
+TEST_F(PetRewardWorld, RoomOnlyHasThingsForItsPetAndTheSeason) {
+  BeginWith("PetPenguin", {"pumpkin"});
+  EXPECT_FALSE(Thing("Pumpkin")) << "it's for Halloween";
+  EXPECT_FALSE(Thing("XmasTree"));
+  EXPECT_FALSE(Thing("Oil")) << "it's for robots";
 }
 
 TEST_F(PetRewardWorld, UnknownAndOutOfSeasonThingsStayInTheDocument) {
   const std::string positions = R"({"yoyo": {"position": [0.5, 0.5]}, "football": 7, "pumpkin": {"position": [1, 0]}})";
   // This version doesn't know the yo-yo, the football's position is invalid, and pumpkins are for Halloween.
   BeginWith("PetPenguin", {"yoyo", "football", "pumpkin"}, R"("accessoryPositionOnScreen": )" + positions);
-  EXPECT_FALSE(Thing("Pumpkin") || Thing("XmasTree") || Thing("Oil"));
   EXPECT_TRUE(Thing("Football")->inList);
   LeaveAndComeBack();
   EXPECT_EQ(Stored("accessoryPositionOnScreen"), Json::Parse(positions));
@@ -271,7 +332,7 @@ TEST_F(PetRewardWorld, RoomIsUnchangedAfterClosingTheAppInIt) {
   Carry("Football", midAir);
   app->Wait(3);
 
-  Begin("");
+  Reopen();
   EXPECT_EQ(Stored("points"), 2);
   EXPECT_TRUE(Thing("TopHat")->inPosition);
   EXPECT_TRUE(IsLoose("Football"));
@@ -306,8 +367,7 @@ TEST_F(PetRewardWorld, ThingsAreStillOnTheFloorInALowerWindow) {
 }
 
 TEST_F(PetRewardWorld, CalendarsTreeCanBePutUpAndDropsItsBaubles) {
-  Clock::SetUtc(MakeDateTime(2026, 12, 1, 15));
-  BeginWith("PetCat", {"baubleBlue"}, R"("adventRemoved2026": true)");
+  BeginInDecember({"baubleBlue"});
   EXPECT_TRUE(Room()->snowGenerator->IsActive());
   Tap("calendarButton");
   app->Wait(1);
@@ -315,13 +375,7 @@ TEST_F(PetRewardWorld, CalendarsTreeCanBePutUpAndDropsItsBaubles) {
   app->Wait(4);
   app->Tap(Room()->winterCalendar->okPopup->primaryButton);
   app->Wait(0.5);
-
-  const Vec2 closeButton = app->Find("closeCalendar/face")->Position();
-  app->TapAt(closeButton);
-  app->Wait(0.35);
-  app->TapAt(closeButton);  // the button for choosing another pet is underneath
-  app->Wait(1);
-  EXPECT_FALSE(Room()->choosePet->closeButton->IsActive());
+  Tap("closeCalendar");
 
   ASSERT_TRUE(Thing("XmasTree"));
   PutOn("XmasTree");
@@ -330,6 +384,18 @@ TEST_F(PetRewardWorld, CalendarsTreeCanBePutUpAndDropsItsBaubles) {
   EXPECT_EQ(Worn("baubleBlue"), true);
   Carry("XmasTree", midAir);
   EXPECT_TRUE(IsLoose("BlueBauble"));
+}
+
+TEST_F(PetRewardWorld, DoubleTapThatClosesTheCalendarDoesntChangeThePet) {
+  BeginInDecember({});
+  Tap("calendarButton");
+  app->Wait(1);
+  const Vec2 closeButton = app->Find("closeCalendar/face")->Position();
+  app->TapAt(closeButton);
+  app->Wait(0.35);
+  app->TapAt(closeButton);  // the button for choosing another pet is underneath
+  app->Wait(1);
+  EXPECT_FALSE(Room()->choosePet->closeButton->IsActive());
 }
 
 TEST_F(PetRewardWorld, JukeboxPriceIncludesSwitchingItOn) {
@@ -342,15 +408,9 @@ TEST_F(PetRewardWorld, JukeboxPriceIncludesSwitchingItOn) {
 }
 
 TEST_F(PetRewardWorld, PandaOnlyWearsTheBeltsOfItsLevel) {
-  Begin(R"("points": 42, "timesTablesLevel": 1)", "tables");
+  Begin(R"("points": 40, "timesTablesLevel": 1)", "tables");
   app->Tap(Room()->okPopup->okButton);
   Tap("pandaShopButton");
-  const auto mathsTimestamp = [] { return State::GetJsonProperty<int64_t>("saveTimestampUnix", "maths", 0); };
-  const int64_t timestampBefore = mathsTimestamp();
-  Buy("WaterBottle");
-  EXPECT_EQ(Stored("points"), 40);
-  EXPECT_EQ(mathsTimestamp(), timestampBefore) << "an old copy of the maths section mustn't look new";
-
   Touch("YellowStripeBelt");  // needs a higher level
   app->Tap(Room()->okPopup->okButton);
   app->Wait(0.5);
@@ -365,6 +425,17 @@ TEST_F(PetRewardWorld, PandaOnlyWearsTheBeltsOfItsLevel) {
   EXPECT_TRUE(Thing("YellowBelt")->inPosition && Thing("WhiteBelt")->inList);
 }
 
+TEST_F(PetRewardWorld, PurchaseForThePandaDoesntMakeTheMathsSectionLookNew) {
+  Begin(R"("points": 42)", "tables");
+  app->Tap(Room()->okPopup->okButton);
+  Tap("pandaShopButton");
+  const auto mathsTimestamp = [] { return State::GetJsonProperty<int64_t>("saveTimestampUnix", "maths", 0); };
+  const int64_t timestampBefore = mathsTimestamp();
+  Buy("WaterBottle");
+  EXPECT_EQ(Stored("points"), 40);
+  EXPECT_EQ(mathsTimestamp(), timestampBefore) << "this app's copy of it may be old, and mustn't replace a newer one";
+}
+
 TEST_F(PetRewardWorld, PurchasesAreKeptIfTheAppIsKilledInTheRoom) {
   Begin(R"("points": 42)", "tables");
   app->Tap(Room()->okPopup->okButton);
@@ -372,7 +443,7 @@ TEST_F(PetRewardWorld, PurchasesAreKeptIfTheAppIsKilledInTheRoom) {
   Buy("WaterBottle");
 
   KillApp();
-  Begin("", "tables");
+  Reopen("tables");
   EXPECT_EQ(Stored("points"), 40);
   EXPECT_TRUE(Stored("accessoriesPurchased").Has("waterBottle"));
 }
@@ -393,7 +464,7 @@ TEST_F(PetRewardWorld, PositionsAreKeptIfTheAppIsKilledInTheRoom) {
 
   KillApp();
   Clock::Skip(std::chrono::hours(24));
-  Begin("");
+  Reopen();
   app->Wait(8);
   app->Picture("pet-next-day");
   EXPECT_EQ(Room()->currentPet->data.name, pet);

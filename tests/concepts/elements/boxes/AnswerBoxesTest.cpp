@@ -143,7 +143,7 @@ TEST_F(AnswerBoxes, NumberPadOpensNextToItsBox) {
   EXPECT_FALSE(box.IsSelected());
 }
 
-TEST_F(AnswerBoxes, PageScrollsUpIfTheNextBoxIsFarDown) {
+TEST_F(AnswerBoxes, PageScrollsToTheNextBoxIfItIsFarDown) {
   OpenLesson("your turn\nnumber: 1 more than 0? | 1\n" + Spaces(4) + "number: 1 less than 0? | -1");
   const Ref<CETextInput> upperBox = Nth<CETextInput>(0);
   const Ref<CETextInput> lowerBox = Nth<CETextInput>(1);

@@ -245,9 +245,10 @@ class LessonBlocks : public ScrollingPageFixture {
 
 TEST_F(LessonBlocks, CanOnlyBeAddedToTheirOwnColumn) {
   Drag(onesButton, tens);
+  EXPECT_EQ(table.CurrentValue(), 97) << "dropped in the wrong column";
   const Vec2 buttonCentre = onesButton->object->CanvasCentre();
   DragAwayAndBack(buttonCentre, buttonCentre + Vec2(0, 200));
-  EXPECT_EQ(table.CurrentValue(), 97);
+  EXPECT_EQ(table.CurrentValue(), 97) << "put back on its button";
   Drag(onesButton, ones);
   EXPECT_EQ(table.CurrentValue(), 98);
 }
