@@ -6,7 +6,8 @@
 #include "questionstyles/StyleDriver.h"
 #include "ui/buttons/CTAButton.h"
 
-TEST(DoneButton, IsDisabledUntilSomethingIsPlaced) {
+TEST(DoneButton, IsDisabledUntilTheChildHasChangedSomething) {
+  // In these styles, the child places, marks or turns something, and then presses Done.
   for (const char* code : {"nlsectioning", "tenframebuild", "anat", "add", "prefix", "anapw", "cursor", "highlight",
                            "insert", "joiningsentence", "insertreplace", "sliding"}) {
     for (const std::string& product : SampleRows::products) {
@@ -16,7 +17,7 @@ TEST(DoneButton, IsDisabledUntilSomethingIsPlaced) {
       StyleDriver child(samples.front(), product);
       const Ref<CTAButton> done = child.style->object->Find("doneButton")->Get<CTAButton>();
       EXPECT_FALSE(done->Interactable());
-      child.AnswerWrong();
+      child.AnswerWrong();  // changes something, and presses Done
       EXPECT_TRUE(done->Interactable());
     }
   }

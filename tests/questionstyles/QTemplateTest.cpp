@@ -12,15 +12,18 @@
 #include "support/ScopedProductSettings.h"
 
 TEST(QTemplate, NumbersAreDifferentAndInRange) {
+  constexpr int minValue = 1, maxValue = 4;
   for (int round = 0; round < 50; round++) {
     std::vector<int> numbers{3};
-    QTemplate::PopulateValues(numbers, 4, 1, 4);
+    QTemplate::PopulateValues(numbers, /*listSize=*/4, minValue, maxValue);
     EXPECT_EQ(numbers.front(), 3);
     std::ranges::sort(numbers);
     EXPECT_EQ(numbers, (std::vector{1, 2, 3, 4}));
   }
-  std::vector<int> tooMany;
-  EXPECT_TRUE(QTemplate::PopulateValues(tooMany, 5, 1, 4).empty());
+
+  std::vector<int> numbers;
+  QTemplate::PopulateValues(numbers, /*listSize=*/5, minValue, maxValue);
+  EXPECT_TRUE(numbers.empty()) << "there aren't five different numbers from 1 to 4";
 }
 
 static Ref<SceneObject> StageWithButtons(int count) {
@@ -40,16 +43,26 @@ TEST(QTemplate, EachButtonAnswersWithTheValueItShows) {
   std::string tapped;
   QTemplate::AddMultipleChoice(*stage, answers, stage.Get(), [&](const std::string& answer) { tapped = answer; });
 
-  std::vector<Color> unusedColors(BrandColor::colorWheel.begin(), BrandColor::colorWheel.begin() + 3);
   for (int i = 0; i < 3; i++) {
     const Ref<SceneObject> button = stage->Child(i);
     button->Get<Button>()->Press();
     EXPECT_EQ(tapped, answers[i]);
     EXPECT_EQ(button->GetInSubtree<Text>()->GetText(), tapped);
-    const size_t usedColorCount = std::erase(unusedColors, button->GetInSubtree<UIRoundedRect>()->GetColor());
-    EXPECT_EQ(usedColorCount, 1u) << "each button has its own colour";
   }
   EXPECT_FALSE(stage->Child(3)->ActiveSelf()) << "there's no fourth answer";
+  Destroy(stage);
+}
+
+TEST(QTemplate, EachButtonHasItsOwnColour) {
+  const Ref<SceneObject> stage = StageWithButtons(3);
+  std::vector<std::string> answers{"cat", "dog", "hen"};
+  QTemplate::AddMultipleChoice(*stage, answers, stage.Get(), [](const std::string&) {});
+
+  std::vector<Color> unusedColors(BrandColor::colorWheel.begin(), BrandColor::colorWheel.begin() + 3);
+  for (const Ref<SceneObject>& button : stage->Children()) {
+    const size_t usedColorCount = std::erase(unusedColors, button->GetInSubtree<UIRoundedRect>()->GetColor());
+    EXPECT_EQ(usedColorCount, 1u);
+  }
   Destroy(stage);
 }
 
