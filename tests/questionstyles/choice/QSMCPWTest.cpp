@@ -35,7 +35,7 @@ TEST(QSMCPWTest, WheelCanBeTurnedByTouch) {
   }
 }
 
-TEST(QSMCPWTest, ArrowsTurnTheWheelByOneAndKeepTurningWhileHeld) {
+TEST(QSMCPWTest, ArrowsTurnTheWheelByOneAndCanDragIt) {
   StyleDriver child(mistake, "spell");
   child.Wait(0.3);
   const Ref<PickerWheel> wheel = child.Style<QSMCPW>().pickerWheel;
@@ -57,7 +57,7 @@ TEST(QSMCPWTest, ArrowsTurnTheWheelByOneAndKeepTurningWhileHeld) {
   tap("upArrow");
   EXPECT_EQ(selectedIndex(), first);
 
-  drag("downArrow", {0, 160});
+  drag("downArrow", {0, 160});  // pulls the wheel up by one word
   EXPECT_EQ(selectedIndex(), first + 1);
   drag("upArrow", {12, 24});  // a tap during which the finger slides
   EXPECT_EQ(selectedIndex(), first);
@@ -85,6 +85,10 @@ TEST(QSMCPWTest, VisibleOptionCountsEvenIfTheWheelIsStillTurning) {
   Input::ReportPointerMoved(Input::mouse, wheel->object->CanvasCentre());
   Input::ReportWheelTurned({0, -1});
   child.Wait(0.3);
+  ASSERT_NE(wheel->pickerWheelScrollView->Velocity(), Vec2()) << "the wheel has already stopped";
+
+  const std::string visibleWord = TextOn(wheel->GetMostOverlappingItem());
   child.Tap("doneButton");
-  EXPECT_EQ(child.IsCorrect(), wheel->currentlySelectedItemText->GetText() == "mistake");
+  EXPECT_EQ(wheel->currentlySelectedItemText->GetText(), visibleWord);
+  EXPECT_EQ(child.IsCorrect(), visibleWord == "mistake");
 }

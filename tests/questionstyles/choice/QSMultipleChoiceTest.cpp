@@ -23,35 +23,53 @@ static std::string ButtonOf(StyleDriver& child, const std::string& option) {
   return "the option " + option;
 }
 
-// Authors can also ask for a layout, with "regular|", "wide|" or "widest|" before the right option.
+// The longest option decides how wide the buttons are: up to 20 letters fit on a regular one in maths, but only 5 in
+// the other products. More than 60 letters need the widest ones. Authors can also ask for a width, with "regular|",
+// "wide|" or "widest|" before the right option.
 TEST(QSMultipleChoiceTest, LayoutDependsOnTheOptionsTexts) {
   struct Case {
+    const char* reason;
     std::string product;
     Question question;
     std::string layout;
     std::vector<std::string> options;  // the first is right
   };
+  const std::string regular = "Layout", wide = "LayoutWide", widest = "LayoutWidest";
   const std::string twenty(20, 'x');
   const std::string sixtyOne(61, 'x');
+  const std::string longText = "The elephant and the castle";
   const Case cases[] = {
-      {"english", {.a = "wide|Paris", .b = "London"}, "LayoutWide", {"Paris", "London"}},
-      {"maths", {.a = "regular|The elephant and the castle", .b = "x"}, "Layout", {"The elephant and the castle", "x"}},
-      {"english", {.a = "widest|x"}, "LayoutWidest", {"x"}},
-      {"maths", {.a = twenty, .b = "7"}, "Layout", {twenty, "7"}},
-      {"english", {.a = "7", .b = "sevens"}, "LayoutWide", {"7", "sevens"}},
-      {"maths", {.a = sixtyOne, .b = "7"}, "LayoutWidest", {sixtyOne, "7"}},
-      {"maths", {.a = "wide|7", .b = sixtyOne}, "LayoutWide", {"7", sixtyOne}},
-      {"maths",
+      {"20 letters, in maths", "maths", {.a = twenty, .b = "7"}, regular, {twenty, "7"}},
+      {"6 letters, in english", "english", {.a = "7", .b = "sevens"}, wide, {"7", "sevens"}},
+      {"61 letters", "maths", {.a = sixtyOne, .b = "7"}, widest, {sixtyOne, "7"}},
+      {"wide on request", "english", {.a = "wide|Paris", .b = "London"}, wide, {"Paris", "London"}},
+      {"wide on request, in spite of a long text", "maths", {.a = "wide|7", .b = sixtyOne}, wide, {"7", sixtyOne}},
+      {"regular on request", "maths", {.a = "regular|" + longText, .b = "x"}, regular, {longText, "x"}},
+      {"widest on request", "english", {.a = "widest|x"}, widest, {"x"}},
+      {"pictures are always on regular buttons",
+       "maths",
        {.a = "widest|A very long option for a number", .b = "#cat", .c = "|"},
-       "Layout",
+       regular,
        {"A very long option for a number", "#cat"}},
-      {"maths", {.a = "1", .b = "2|3", .c = " | "}, "Layout", {"1", "2|3"}},
-      {"spell", {.question = "mistake", .a = "mis|mistayk|misteak"}, "LayoutWide", {"mistake", "mistayk", "misteak"}},
-      {"spell", {.question = "their", .a = "their| there |thier"}, "LayoutWide", {"their", " there ", "thier"}},
-      {"spell", {.question = "a", .a = "a|b|c|d|e|f|g|h"}, "Layout", {"a", "b", "c", "d", "e", "f", "g", "h"}},
+      {"a bar in another option isn't a request", "maths", {.a = "1", .b = "2|3", .c = " | "}, regular, {"1", "2|3"}},
+      {"7 letters, in spelling, where \"mis\" stands for the word",
+       "spell",
+       {.question = "mistake", .a = "mis|mistayk|misteak"},
+       wide,
+       {"mistake", "mistayk", "misteak"}},
+      {"7 letters with the spaces",
+       "spell",
+       {.question = "their", .a = "their| there |thier"},
+       wide,
+       {"their", " there ", "thier"}},
+      {"many short options",
+       "spell",
+       {.question = "a", .a = "a|b|c|d|e|f|g|h"},
+       regular,
+       {"a", "b", "c", "d", "e", "f", "g", "h"}},
   };
-  for (auto [product, question, layout, options] : cases) {
-    SCOPED_TRACE(question.a);
+  for (auto [reason, product, question, layout, options] : cases) {
+    SCOPED_TRACE(reason);
     question.question_type = "multiplechoice";
     StyleDriver child(question, product);
     EXPECT_THAT(Options(child), UnorderedElementsAreArray(options));
@@ -103,6 +121,15 @@ TEST(QSMultipleChoiceTest, PlacementTestDoesntShowWhetherTheAnswerWasRight) {
   const float height = child.Find("option1")->Height();
   child.Tap(ButtonOf(child, "8"));
   EXPECT_TRUE(child.IsWrong());
-  EXPECT_FLOAT_EQ(child.Find(ButtonOf(child, "8"))->Height(), height - pressDepth) << "the button stays down";
-  EXPECT_EQ(child.style->AnswerChosen(), std::nullopt);
+  EXPECT_FLOAT_EQ(child.Find(ButtonOf(child, "8"))->Height(), height - pressDepth)
+      << "a wrong button should stay down, as a right one does";
+}
+
+TEST(QSMultipleChoiceTest, WrongChoiceIsOnlyRecordedOutsideThePlacementTest) {
+  for (bool inAssessment : {false, true}) {
+    StyleDriver child({.question_type = "multiplechoice", .a = "7", .b = "8"}, "maths", Window::Kind::NoDrawing,
+                      inAssessment);
+    child.Tap(ButtonOf(child, "8"));
+    EXPECT_EQ(child.style->AnswerChosen().has_value(), !inAssessment);
+  }
 }

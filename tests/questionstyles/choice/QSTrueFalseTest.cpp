@@ -6,19 +6,32 @@
 TEST(QSTrueFalseTest, OnlyTrueIsTrue) {
   for (auto [a, isTrue] : {std::pair{" true ", true}, {"TRUE", true}, {"false", false}, {"yes", false}, {"", false}}) {
     StyleDriver child({.question = "A triangle has three sides.", .question_type = "tf", .a = a});
-    const char* rightButton = isTrue ? "trueButton" : "falseButton";
-    const char* wrongButton = isTrue ? "falseButton" : "trueButton";
-    child.Tap(wrongButton);
+    child.Tap(isTrue ? "falseButton" : "trueButton");
     EXPECT_TRUE(child.IsWrong()) << a;
-    EXPECT_EQ(child.style->AnswerChosen(), isTrue ? "False" : "True");
+    child.Tap(isTrue ? "trueButton" : "falseButton");
+    EXPECT_TRUE(child.IsCorrect()) << a;
+  }
+}
 
-    const Ref<SceneObject> face = child.Find(isTrue ? "trueFace" : "falseFace");
-    const float bottom = face->OffsetsFromAnchors().bottom;
-    child.Tap(rightButton);
+TEST(QSTrueFalseTest, MistakeIsRecordedAndTheRightButtonStaysPressed) {
+  struct Case {
+    const char *answer, *rightButton, *rightFace, *wrongButton, *mistake;
+  };
+  for (const Case& example : {Case{"true", "trueButton", "trueFace", "falseButton", "False"},
+                              Case{"false", "falseButton", "falseFace", "trueButton", "True"}}) {
+    StyleDriver child({.question_type = "tf", .a = example.answer});
+    child.Tap(example.wrongButton);
+    EXPECT_TRUE(child.IsWrong());
+    EXPECT_EQ(child.style->AnswerChosen(), example.mistake);
+
+    const Ref<SceneObject> face = child.Find(example.rightFace);
+    const float bottomBefore = face->OffsetsFromAnchors().bottom;
+    child.Tap(example.rightButton);
     child.Wait(0.5);
-    EXPECT_LT(face->OffsetsFromAnchors().bottom, bottom) << "the button of the right answer stays pressed";
-    child.Tap(wrongButton);
-    EXPECT_TRUE(child.IsCorrect()) << a << ": later taps don't change the answer";
+    EXPECT_LT(face->OffsetsFromAnchors().bottom, bottomBefore) << "the button has popped up again";
+
+    child.Tap(example.wrongButton);
+    EXPECT_TRUE(child.IsCorrect()) << "a later tap has changed the answer";
   }
 }
 
