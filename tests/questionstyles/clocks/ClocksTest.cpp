@@ -59,22 +59,29 @@ TEST(QSClockTest, DoneButtonShakesAfterAMistakeExceptInThePlacementTest) {
   }
 }
 
-TEST(QSClockAddTest, FullBlankSelectsTheNextAndOnlyAcceptsNumerals) {
+TEST(QSClockAddTest, FullRomanNumeralSelectsTheNextBlank) {
   // The clock has no 13, so only IV and IX are missing.
   StyleDriver child({.question_type = "clockadd", .a = "4, 9, 13", .c = "roman"});
   auto typed = [&](const char* hour) { return child.Find(hour)->GetInSubtree<Text>()->GetText(); };
   child.Type("iv");
   child.Tap("doneButton");
-  EXPECT_FALSE(child.HasAnswered());
-  child.Type("ixi");  // the last "i" goes to the first blank again, which is full
+  EXPECT_FALSE(child.HasAnswered()) << "the IX is still missing";
+
+  child.Type("ixi");  // the last letter goes to the IV again, but there's no number IVI
   EXPECT_EQ(typed("labels/4"), "IV");
   EXPECT_EQ(typed("labels/9"), "IX");
+}
 
+TEST(QSClockAddTest, TabReturnsToTheFirstBlankToCorrectIt) {
+  StyleDriver child({.question_type = "clockadd", .a = "4, 9", .c = "roman"});
+  child.Type("ivix");
+  child.Tap("labels/9");
   child.PressKey(Key::Tab);
   child.PressKey(Key::Backspace);
-  EXPECT_EQ(typed("labels/4"), "I");
+  EXPECT_EQ(child.Find("labels/4")->GetInSubtree<Text>()->GetText(), "I");
   child.PressKey(Key::Return);
   EXPECT_TRUE(child.IsWrong());
+
   child.Type("v");
   child.PressKey(Key::Return);
   EXPECT_TRUE(child.IsCorrect());

@@ -30,13 +30,16 @@ TEST(QSDDPVTest, TenOnesBecomeATenAndTenTensAHundred) {
   EXPECT_TRUE(child.IsCorrect());
 }
 
-TEST(QSDDPVTest, ResetStopsTheRegroupingAndRemovedBlocksLeaveNoGap) {
+TEST(QSDDPVTest, ResetStopsTheRegrouping) {
   StyleDriver child({.question_type = "ddpv", .a = "1"});
-  DragMany(child, 10, "Ones", "platform");
+  DragMany(child, 10, "Ones", "platform");  // would become a ten
   child.Tap("resetButton");
   child.Wait(2);
   EXPECT_TRUE(PiecesOf(child).empty());
+}
 
+TEST(QSDDPVTest, RemovedBlockLeavesNoGap) {
+  StyleDriver child({.question_type = "ddpv", .a = "1"});
   DragMany(child, 2, "Ones", "platform");
   child.Settle();
   const Vec2 firstPosition = PiecesOf(child).at(1)->object->Position();
@@ -47,12 +50,20 @@ TEST(QSDDPVTest, ResetStopsTheRegroupingAndRemovedBlocksLeaveNoGap) {
   EXPECT_TRUE(child.IsCorrect());
 }
 
-// When the box closes, four of the ten counters stay inside. It can be opened again once.
-static const Question tenCounters = {
-    .question = "Cover.|Hidden?", .question_type = "hiddencounter", .a = "4", .b = "10", .d = "1"};
+static const std::string promptWhenOpen = "Cover.", promptWhenClosed = "Hidden?";
+
+// When the box closes, only the hidden counters stay inside. It can be opened again this many times.
+static Question HiddenCounterQuestion(int allCounters, int hiddenCounters, int reopenings) {
+  return {.question = promptWhenOpen + "|" + promptWhenClosed,
+          .question_type = "hiddencounter",
+          .a = std::to_string(hiddenCounters),
+          .b = std::to_string(allCounters),
+          .d = std::to_string(reopenings)};
+}
 
 TEST(QSHiddenCounterTest, BoxCanOnlyBeReopenedAsOftenAsTheQuestionAllows) {
-  StyleDriver child(tenCounters);
+  constexpr int allCounters = 10, hiddenCounters = 4;  // the others slide out when the box closes
+  StyleDriver child(HiddenCounterQuestion(allCounters, hiddenCounters, /*reopenings=*/1));
   auto countInBox = [&] {
     const Ref<SceneObject> box = child.Find("cover");
     return std::ranges::count_if(child.Find("counterLayoutGroup")->Children(), [&](const Ref<SceneObject>& counter) {
@@ -61,21 +72,21 @@ TEST(QSHiddenCounterTest, BoxCanOnlyBeReopenedAsOftenAsTheQuestionAllows) {
   };
   child.Drag("sliderTab", {*child.Find("rail"), {1000, 0}});  // not far enough to close the box
   child.Settle();
-  EXPECT_EQ(countInBox(), 10);
+  EXPECT_EQ(countInBox(), allCounters);
 
   for (bool isClosed : {true, false, true, true}) {  // the last tap can't open the box again
     child.Tap("sliderTab");
     child.Tap(child.Find("sliderTab")->Position());  // ignored, because it comes too soon
     child.Settle();
-    EXPECT_EQ(countInBox(), isClosed ? 4 : 10);
-    EXPECT_EQ(child.screen->questionLabel->GetText(), isClosed ? "Hidden?" : "Cover.");
+    EXPECT_EQ(countInBox(), isClosed ? hiddenCounters : allCounters);
+    EXPECT_EQ(child.screen->questionLabel->GetText(), isClosed ? promptWhenClosed : promptWhenOpen);
   }
   child.Picture("hiddencounter-locked");
 }
 
 TEST(QSHiddenCounterTest, SlidingTapClosesAndOpensTheBox) {
-  StyleDriver child(tenCounters);
-  for (const char* prompt : {"Hidden?", "Cover."}) {
+  StyleDriver child(HiddenCounterQuestion(/*allCounters=*/10, /*hiddenCounters=*/4, /*reopenings=*/1));
+  for (const std::string& prompt : {promptWhenClosed, promptWhenOpen}) {
     child.Drag("sliderTab", child.Find("sliderTab")->CanvasCentre() + Vec2(25, 0));
     child.Settle();
     EXPECT_EQ(child.screen->questionLabel->GetText(), prompt);
@@ -116,26 +127,37 @@ TEST(QSPartWholeTest, LateTapOnACounterDoesntChooseASum) {
   EXPECT_TRUE(child.IsCorrect());
 }
 
-TEST(TenFrameTest, FillingDownContinuesInTheSecondFrameAndEachSlotHasItsColour) {
+TEST(TenFrameTest, CountersFillTheSecondFrameDownwardsInTheColourOfTheirSlot) {
+  constexpr Color slotFilledAtTheStart = BrandColor::Red, laterSlot = BrandColor::Yellow;
   // There are 12 counters at first: ten in the first frame, and two in the first column of the second.
   StyleDriver child({.question_type = "tenframe", .a = "17", .b = "12", .c = "down"});
-  child.Tap("counterSource");
-  EXPECT_EQ(PiecesOf(child).size(), 12u) << "a tap adds no counter";
-
   auto slot = [&](int row, int column) { return child.Find("frame1")->Child(row)->Child(column)->Position(); };
   child.Drag("counterSource", "frame0");
   child.Settle();
   const Ref<SceneObject> added = PiecesOf(child).back()->object;
   EXPECT_LT(Distance(added->Position(), slot(0, 1)), 1) << "at the top of the second column";
-  EXPECT_EQ(added->GetInDirectChild<Graphic>()->GetColor(), BrandColor::Yellow);
+  EXPECT_EQ(added->GetInDirectChild<Graphic>()->GetColor(), laterSlot);
 
   child.Drag(PiecesOf(child).front(), "counterSource");  // the others close the gap
   child.Settle();
   EXPECT_LT(Distance(added->Position(), slot(1, 0)), 1) << "at the bottom of the first column";
-  EXPECT_EQ(added->GetInDirectChild<Graphic>()->GetColor(), BrandColor::Red);
+  EXPECT_EQ(added->GetInDirectChild<Graphic>()->GetColor(), slotFilledAtTheStart);
+}
+
+TEST(TenFrameTest, TapOnThePileAddsNoCounter) {
+  StyleDriver child({.question_type = "tenframe", .a = "17", .b = "12", .c = "down"});  // starts with 12
+  child.Tap("counterSource");
+  EXPECT_EQ(PiecesOf(child).size(), 12u);
+}
+
+TEST(TenFrameTest, DoneIsIgnoredWhileThereAreAsManyCountersAsAtTheStart) {
+  // With "skipmc", Done marks the number of counters, so it would be a mistake.
+  StyleDriver child({.question_type = "tenframe", .a = "17", .b = "12", .c = "down", .d = "skipmc"});
+  child.Drag("counterSource", "frame0");
+  child.Drag(PiecesOf(child).front(), "counterSource");
+  child.Settle();
   child.Tap("doneButton");
-  EXPECT_FALSE(child.HasAnswered() || child.Find("mcStage")->IsActive())
-      << "there are 12 counters again, as at the start";
+  EXPECT_FALSE(child.HasAnswered());
 }
 
 TEST(TenFrameTest, DroppedCountersDisappearIfTheAnswerIsZero) {
@@ -146,20 +168,28 @@ TEST(TenFrameTest, DroppedCountersDisappearIfTheAnswerIsZero) {
   EXPECT_TRUE(child.IsCorrect());
 }
 
-TEST(TenFrameTest, SetOfCountersIsAddedIfItFitsAndIsMostlyOnAFrame) {
+TEST(TenFrameTest, SetOfCountersIsAddedIfItFitsAndMostOfThemTouchAFrame) {
   StyleDriver child({.question_type = "tenframebuild", .a = "7"});
   const Ref<SceneObject> frame = child.Find("frame0");
-  const float edge = frame->LocalRect().Right();
-  child.Drag("counterSetSource", {*frame, {edge + 116, 0}});
-  EXPECT_EQ(PiecesOf(child).size(), 0u) << "most of its counters are beside the frame";
-  child.Drag("counterSetSource", {*frame, {edge, 0}});
-  EXPECT_EQ(PiecesOf(child).size(), 5u);
+  const Vec2 edgeOfFrame = {frame->LocalRect().Right(), 0};
+  const Vec2 oneCounterFarther = edgeOfFrame + Vec2(child.Find("counterSource")->Width(), 0);
+  child.Drag("counterSetSource", {*frame, oneCounterFarther});
+  EXPECT_EQ(PiecesOf(child).size(), 0u) << "only two of the five counters touch the frame";
+  child.Drag("counterSetSource", {*frame, edgeOfFrame});
+  EXPECT_EQ(PiecesOf(child).size(), 5u) << "three counters touch the frame";
 
   child.Settle();
   DragMany(child, 2, "counterSource", "frame0");
   child.Drag("counterSetSource", "frame0");  // another five don't fit
   child.Tap("doneButton");
   EXPECT_TRUE(child.IsCorrect());
+}
+
+TEST(TenFrameTest, ResetEmptiesTheFrames) {
+  StyleDriver child({.question_type = "tenframebuild", .a = "7"});
+  const Ref<CTAButton> doneButton = child.Get<CTAButton>("doneButton");
+  child.Drag("counterSetSource", "frame0");
+  EXPECT_TRUE(doneButton->Interactable());
   child.Tap("resetButton");
-  EXPECT_FALSE(child.Get<CTAButton>("doneButton")->Interactable()) << "the frames are empty";
+  EXPECT_FALSE(doneButton->Interactable()) << "there are still counters";
 }

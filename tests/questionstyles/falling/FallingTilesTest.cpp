@@ -14,7 +14,7 @@ static std::multiset<std::string> FallingWords(StyleDriver& child) {
 TEST(FallingTilesTest, TilesWaitOutOfReachAndKeepFallingInTurn) {
   StyleDriver child({.question_type = "npop", .a = "2|4| |1,2,3,4", .b = "1|3"});
   const auto tiles = child.style->object->GetAllInSubtree<FallingTile>();
-  ASSERT_EQ(tiles.size(), 5u);
+  ASSERT_EQ(tiles.size(), 5u) << "2 and 4, one tile with the four numbers, 1 and 3";
   constexpr double tileDelay = 4.5;       // in seconds, until the next tile starts to fall
   constexpr float distancePerTile = 240;  // how far a tile falls in that time
   const float top = tiles[4]->object->LocalPosition().y;
@@ -42,7 +42,7 @@ TEST(FallingTilesTest, SlowTapPopsTheTouchedTile) {
   EXPECT_FALSE(tile);
 }
 
-TEST(FallingTilesTest, ASpellingWordFallsInFourForms) {
+TEST(FallingTilesTest, ASpellingWordGetsFourTilesTwoOfThemWithCapitals) {
   StyleDriver child({.question = "cat", .question_type = "wpop", .a = "kat| cet"}, "spell");
   EXPECT_EQ(FallingWords(child), (std::multiset<std::string>{"cat", "cat", "Cat", "CAT", "kat", "cet"}));
   child.Wait(9);
@@ -50,14 +50,14 @@ TEST(FallingTilesTest, ASpellingWordFallsInFourForms) {
 }
 
 // To misspell "hit", the app changes one letter. Many of the results are real words, one of them rude, so it must leave
-// those out.
+// those out. It must also leave out "zit", because that's another right answer here.
 TEST(FallingTilesTest, MadeUpMisspellingsAreNeverRealWords) {
   std::string words = "hit|zit";
   for (int i = 0; i < 60; ++i) words += "|hit";
   StyleDriver child({.question_type = "wpop", .a = words}, "english");
   const std::multiset<std::string> falling = FallingWords(child);
   EXPECT_EQ(falling.size(), 124u) << "there's a misspelling for each word";
-  EXPECT_EQ(falling.count("hit") + falling.count("zit"), 62u);
+  EXPECT_EQ(falling.count("hit") + falling.count("zit"), 62u) << "a misspelling is one of the right answers";
   for (const char* word : {"sit", "fit", "bit", "hat", "hot", "his", "him", "tit"})
     EXPECT_FALSE(falling.contains(word)) << word;
 }

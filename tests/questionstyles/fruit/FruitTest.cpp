@@ -34,8 +34,8 @@ TEST(FruitTest, FruitDroppedSlightlyBelowTheTreeReturnsToIt) {
 
 TEST(FruitTest, SecondPartStartsOnceAndReturnsAHeldFruit) {
   // One of the six apples is in the basket at first, and two more are needed.
-  StyleDriver child(
-      {.id = 7, .question = "Add 2.|And now?", .question_type = "ddmc", .a = "1", .b = "6", .c = "3|4", .d = "2"});
+  StyleDriver child({.question = "Add 2.|And now?", .question_type = "ddmc", .a = "1", .b = "6", .c = "3|4", .d = "2"});
+  const float groundBefore = child.Find("ground")->LocalPosition().y;
   const Vec2 basket = child.Find("basket0/mouth")->Position();
   const Vec2 aboveBasket = basket + Vec2(0, 240);
   child.Drag("fruit1", aboveBasket);
@@ -47,13 +47,22 @@ TEST(FruitTest, SecondPartStartsOnceAndReturnsAHeldFruit) {
   child.Settle();
 
   EXPECT_EQ(child.screen->readings, 1);
-  EXPECT_FALSE(child.screen->saysWhenOffline);  // no message, because the child hasn't pressed the speaker
-  EXPECT_EQ(child.screen->audioToRead, std::vector<std::string>{"7_questionB"});
-  EXPECT_NEAR(child.Find("ground")->LocalPosition().y, 100, 1);
+  constexpr float roomForAnswers = 100;  // the ground rises by this much, but only once
+  EXPECT_NEAR(child.Find("ground")->LocalPosition().y, groundBefore + roomForAnswers, 1);
 
   // The held fruit is on the tree again, next to one that was never touched.
   EXPECT_NEAR(child.Find("fruit4")->Position().y, child.Find("fruit5")->Position().y, 1);
   EXPECT_FLOAT_EQ(child.Find("fruit4")->Scale().x, 1);
+}
+
+TEST(FruitTest, SecondPartIsReadAloudWithoutAMessageIfTheDeviceIsOffline) {
+  StyleDriver child(
+      {.id = 7, .question = "Add 2.|And now?", .question_type = "ddmc", .a = "1", .b = "6", .c = "3|4", .d = "2"});
+  for (const char* apple : {"fruit1", "fruit2"}) child.Drag(apple, "basket0/mouth");
+  child.Wait(2.5);
+  EXPECT_EQ(child.screen->readings, 1);
+  EXPECT_EQ(child.screen->audioToRead, std::vector<std::string>{"7_questionB"});
+  EXPECT_FALSE(child.screen->saysWhenOffline) << "the child hasn't pressed the speaker";
 }
 
 TEST(FruitTest, SecondPartStartsImmediatelyIfNoFruitIsNeeded) {
@@ -73,10 +82,15 @@ TEST(FruitTest, LargePileFitsIntoItsBasket) {
     EXPECT_LT(std::abs(fruitInBasket.x), basket->Width() / 2) << i;
   }
 
-  child.Tap("doneButton");  // does nothing while there's fruit on the tree
-  EXPECT_FALSE(child.HasAnswered());
-
-  child.AnswerRight();
+  child.AnswerRight();  // takes the surplus apples out again
   EXPECT_TRUE(child.IsCorrect());
   child.Picture("fruit-shared");
+}
+
+TEST(FruitTest, DoneIsIgnoredWhileThereIsFruitToShareOnTheTree) {
+  StyleDriver child({.question = "Share.|How many?", .question_type = "dm", .a = "5", .b = "20", .c = "4|5"});
+  child.Drag("fruit0", "basket0/mouth");
+  child.Wait(2);
+  child.Tap("doneButton");
+  EXPECT_FALSE(child.HasAnswered());
 }
