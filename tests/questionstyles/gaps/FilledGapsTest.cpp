@@ -8,16 +8,19 @@ static std::string TypedInGap(StyleDriver& child, int gap) {
   return child.Find("Space" + std::to_string(gap))->GetInSubtree<Text>()->GetText();
 }
 
-TEST(InsertTypeTest, GapOnlyAcceptsWhatFits) {
+TEST(InsertTypeTest, GapTakesNoMoreLettersThanItsAnswerHas) {
+  StyleDriver child({.question_type = "inserttype", .a = "{cat} {little}"}, "english");
+  child.Type("iiiii");
+  EXPECT_EQ(TypedInGap(child, 0), "iii");
+}
+
+TEST(InsertTypeTest, LetterThatIsTooWideForTheGapIsRefusedWithASound) {
   StyleDriver child({.question_type = "inserttype", .a = "{cat} {little}"}, "english");
   for (int presses = 0; presses < 2; ++presses) child.PressKey(Key::Tab);  // there's no gap after the second
-  child.Type("mmmmmm");
+  child.Type("mmmmmm");  // as many letters as "little" has, but wider ones
   EXPECT_TRUE(TypedInGap(child, 1).starts_with("mm"));
   EXPECT_LT(TypedInGap(child, 1).size(), 6u);
   EXPECT_TRUE(child.Style<QSInsertType>().fullSpaceSound->IsPlaying());
-  child.Tap("Space0");
-  child.Type("iiiii");
-  EXPECT_EQ(TypedInGap(child, 0), "iii");
 }
 
 TEST(InsertTypeTest, DoneMovesToTheNextGapAndAllDashesAreAccepted) {
@@ -54,28 +57,25 @@ TEST(InsertTypeTest, MistakeMustBeConfirmedExceptInThePlacementTest) {
 }
 
 TEST(InsertTypeTest, DoubleTapOnDoneDoesntMarkTheNextGap) {
+  // In the placement test, a mistake counts without being confirmed.
   StyleDriver child({.question_type = "inserttype", .a = "{It} {ran}."}, "english", TestWindowKind(),
                     /*inAssessment=*/true);
+  child.Tap("Space1");
+  child.Type("r");  // unfinished, so it would be a mistake
+  child.Tap("Space0");
   child.Type("It");
   for (int taps = 0; taps < 2; ++taps) child.TapAt(child.Find("Done")->CanvasCentre());
   EXPECT_FALSE(child.HasAnswered());
-  child.Type("ran");
+
+  child.Type("an");
   child.Tap("Done");
   EXPECT_TRUE(child.IsCorrect());
 }
 
 TEST(PWSentTest, EachGapHasItsOwnChoicesAndDoneNeedsThemAll) {
-  // The first choice of each gap is right. The slash is ignored, so the second gap offers "cat" and "dog".
-  StyleDriver child({.id = 77, .question_type = "pwsent", .a = "{the cat|a} {|} {c/at| dog } {{{1/2}}|{{1/3}}}"},
-                    "english");
-  child.IgnorePastErrors("Question 77");  // it has a gap without choices
-  const Ref<SceneObject> first = child.Find("Space0");
-  const Ref<SceneObject> second = child.Find("Space1");
-  const float distance = second->LocalPosition().x - first->LocalPosition().x;
-  EXPECT_GE(distance, (first->Width() + second->Width()) / 2) << "the gaps overlap";
-
+  StyleDriver child({.question_type = "pwsent", .a = "{the cat|a} {cat| dog } {{{1/2}}|{{1/3}}}"}, "english");
   child.Tap("WordOption: the cat");
-  child.Tap("WordOption: dog");
+  child.Tap("WordOption: cat");
   child.Tap("doneButton");
   EXPECT_FALSE(child.HasAnswered()) << "the last gap is still empty";
 
@@ -83,10 +83,32 @@ TEST(PWSentTest, EachGapHasItsOwnChoicesAndDoneNeedsThemAll) {
     if (option->Value() == "{{1/2}}") child.Tap(option);
   }
   child.Tap("doneButton");
-  EXPECT_TRUE(child.IsWrong()) << "the dog is in the place of the cat";
+  EXPECT_TRUE(child.IsCorrect());
+}
+
+TEST(PWSentTest, WrongChoiceCanBeReplaced) {
+  StyleDriver child({.question_type = "pwsent", .a = "{the cat|a} {cat| dog }"}, "english");
+  child.Tap("WordOption: the cat");
+  child.Tap("WordOption: dog");
+  child.Tap("doneButton");
+  EXPECT_TRUE(child.IsWrong());
 
   child.Settle();
-  child.Tap(second);
+  child.Tap("Space1");
+  child.Tap("WordOption: cat");
+  child.Tap("doneButton");
+  EXPECT_TRUE(child.IsCorrect());
+}
+
+TEST(PWSentTest, GapWithoutChoicesIsLeftOutAndSlashesAreIgnored) {
+  StyleDriver child({.id = 77, .question_type = "pwsent", .a = "{the cat|a} {|} {c/at| dog }"}, "english");
+  child.IgnorePastErrors("Question 77");  // the app logs that a gap has no choices
+  const Ref<SceneObject> first = child.Find("Space0");
+  const Ref<SceneObject> second = child.Find("Space1");
+  const float distance = second->LocalPosition().x - first->LocalPosition().x;
+  EXPECT_GE(distance, (first->Width() + second->Width()) / 2) << "the gaps overlap";
+
+  child.Tap("WordOption: the cat");
   child.Tap("WordOption: cat");
   child.Tap("doneButton");
   EXPECT_TRUE(child.IsCorrect());

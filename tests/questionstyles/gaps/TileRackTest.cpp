@@ -15,11 +15,15 @@ struct RackChild : StyleDriver {
     Drag(Rack().tiles.at(tile)->object->Position(), to);
     Settle();
   }
-  // Returns what each gap shows, with a semicolon after each: "saw;;see;"
+  // Returns the text as the child sees it, with "_" for each empty gap: "I saw a _."
   std::string Shown() {
-    std::string words;
-    for (const Ref<SceneObject>& space : Rack().spaces) words += space->GetInSubtree<Text>()->GetText() + ";";
-    return words;
+    const std::vector<std::string>& textAroundGaps = Rack().paragraph->between;
+    std::string text = textAroundGaps[0];
+    for (size_t gap = 0; gap < Rack().spaces.size(); ++gap) {
+      const std::string word = Rack().spaces[gap]->GetInSubtree<Text>()->GetText();
+      text += (word.empty() ? "_" : word) + textAroundGaps[gap + 1];
+    }
+    return text;
   }
   // Taps Done, and returns true if the answer is right.
   bool Done() {
@@ -38,12 +42,12 @@ TEST(TileRackTest, TilesCanBeSwappedAndReturnedAndEqualOnesFitEitherGap) {
   child.Move(see, child.Gap(1));
   child.Move(seen, child.Gap(2));
   child.Move(see, child.Gap(2));
-  EXPECT_EQ(child.Shown(), "saw;seen;see;") << "the last two have swapped places";
+  EXPECT_EQ(child.Shown(), "I saw a seen, you see.") << "the last two have swapped places";
   EXPECT_FALSE(child.Done());
 
   child.Settle();
   child.Move(secondSaw, child.Gap(0) - Vec2(0, 200));  // back to the rack
-  EXPECT_EQ(child.Shown(), ";seen;see;");
+  EXPECT_EQ(child.Shown(), "I _ a seen, you see.");
 
   child.Move(secondSaw, child.Gap(0));
   child.Move(firstSaw, child.Gap(1));
@@ -51,19 +55,25 @@ TEST(TileRackTest, TilesCanBeSwappedAndReturnedAndEqualOnesFitEitherGap) {
   EXPECT_TRUE(child.Done());
 }
 
-TEST(TileRackTest, TapFillsTheFirstFreeGapAndCountsBeforeTheTileLands) {
+TEST(TileRackTest, TapFillsAFreeGapAndCountsBeforeTheTileLands) {
   RackChild child("insertwe", "We {ran}.", "running");
-  child.Tap("Tile0");
+  const char *ran = "Tile0", *running = "Tile1";
+  child.Tap(ran);
   EXPECT_TRUE(child.Done());
 
   child.Settle();
-  child.Tap("Tile1");
+  child.Tap(running);
   child.Settle();
-  EXPECT_EQ(child.Shown(), "ran;");
-  EXPECT_GT(child.Rack().spaces[0]->Width(), GapParagraph::WidthInEms("running") * child.Rack().paragraph->FontSize());
+  EXPECT_EQ(child.Shown(), "We ran.") << "the only gap isn't free";
   child.Tap(child.Gap(0));
   child.Settle();
-  EXPECT_EQ(child.Shown(), ";");
+  EXPECT_EQ(child.Shown(), "We _.") << "a tap on a gap takes its tile out again";
+}
+
+TEST(TileRackTest, GapHasRoomForTheWidestWord) {
+  RackChild child("insertwe", "We {ran}.", "running");
+  const float widthOfRunning = GapParagraph::WidthInEms("running") * child.Rack().paragraph->FontSize();
+  EXPECT_GT(child.Rack().spaces[0]->Width(), widthOfRunning);
 }
 
 TEST(TileRackTest, TileDroppedOnTheRackStaysThereEvenNearTheLastLine) {
@@ -78,7 +88,7 @@ TEST(TileRackTest, TileDroppedOnTheRackStaysThereEvenNearTheLastLine) {
 TEST(TileRackTest, EmptyGapIsSkippedAndLogged) {
   RackChild child("insert", "{a} {} {b}");
   child.IgnorePastErrors("Question 77");
-  EXPECT_EQ(child.Shown(), ";;");
+  EXPECT_EQ(child.Shown(), "_  _");
 }
 
 TEST(TileRackTest, ReplacedWordComesBackAndCorrectWordsNeedTheirTileToo) {
@@ -86,17 +96,18 @@ TEST(TileRackTest, ReplacedWordComesBackAndCorrectWordsNeedTheirTileToo) {
   const float nextWordBefore = child.Gap(1).x;
   const float fontSizeBefore = child.Rack().paragraph->FontSize();
   child.Move(0, child.Gap(0));
-  EXPECT_EQ(child.Shown(), "travelled;home;");
+  EXPECT_EQ(child.Shown(), "She travelled home.");
   EXPECT_GT(child.Gap(1).x, nextWordBefore + 20) << "the longer word needs more space";
   EXPECT_EQ(child.Rack().paragraph->FontSize(), fontSizeBefore);
   EXPECT_FALSE(child.Done()) << "the tile for \"home\" is still on the rack";
 
   child.Settle();
   child.Move(0, child.Gap(0) - Vec2(0, 250));  // back to the rack
-  EXPECT_EQ(child.Shown(), "goed;home;");
+  EXPECT_EQ(child.Shown(), "She goed home.");
 }
 
 TEST(TileRackTest, ManyTilesAreArrangedInRowsWithoutTouching) {
+  constexpr float minGap = 19, distanceOfRows = 96;
   RackChild child("insertreplace", "{a|nevertheless} {b|consequently} {c|furthermore} {d|meanwhile} {e|eventually}");
   const auto& tiles = child.Rack().tiles;
   for (size_t i = 0; i < tiles.size(); ++i) {
@@ -104,30 +115,35 @@ TEST(TileRackTest, ManyTilesAreArrangedInRowsWithoutTouching) {
       const bool isSameRow = i % 2 == k % 2;  // the tiles for every other gap are in the second row
       const Vec2 distance = *tiles[i]->home - *tiles[k]->home;
       const float distanceIfTouching = (tiles[i]->object->Width() + tiles[k]->object->Width()) / 2;
-      if (isSameRow) EXPECT_GT(std::abs(distance.x), distanceIfTouching + 19);
-      EXPECT_EQ(std::abs(distance.y), isSameRow ? 0 : 96);
+      if (isSameRow) EXPECT_GT(std::abs(distance.x), distanceIfTouching + minGap);
+      EXPECT_EQ(std::abs(distance.y), isSameRow ? 0 : distanceOfRows);
     }
   }
 }
 
 TEST(TileRackTest, EverySpaceAcceptsAMarkAndTheCaretShowsWhichOne) {
   RackChild child("cursor", "I like cats{/,} dogs and mice{/.}");
-  ASSERT_EQ(child.Rack().spaces.size(), 7u) << "one at the beginning, and one after each word";
+  constexpr int comma = 0, fullStop = 1;                      // the tiles' numbers
+  constexpr int afterLike = 2, afterCats = 3, afterMice = 6;  // the gaps' numbers
+  ASSERT_EQ(child.Shown(), "_I_like_cats_dogs_and_mice_") << "there's a gap at the beginning, and after each word";
+
   const Ref<SceneObject> caret = child.Style<QSCursor>().cursor;
-  child.Press("Tile0");
-  child.MoveTo(child.Gap(2) + Vec2(20, -60));
+  child.Press(child.Rack().tiles[comma]);
+  child.MoveTo(child.Gap(afterLike) + Vec2(20, -60));
   EXPECT_TRUE(caret->IsActive());
-  EXPECT_LT(Distance(caret->Position(), child.Gap(2)), 1);
+  EXPECT_LT(Distance(caret->Position(), child.Gap(afterLike)), 1);
   child.Picture("cursor-held");
   child.Release();
   child.Settle();
   EXPECT_FALSE(caret->IsActive());
 
-  child.Move(1, child.Gap(6));
-  EXPECT_EQ(child.Shown(), ";;,;;;;.;");
+  child.Move(fullStop, child.Gap(afterMice));
+  EXPECT_EQ(child.Shown(), "_I_like,cats_dogs_and_mice.");
   EXPECT_FALSE(child.Done());
+
   child.Settle();
-  child.Move(0, child.Gap(3));
+  child.Move(comma, child.Gap(afterCats));
+  EXPECT_EQ(child.Shown(), "_I_like_cats,dogs_and_mice.");
   EXPECT_TRUE(child.Done());
 }
 
@@ -140,10 +156,15 @@ TEST(TileRackTest, MarksCanBeMissingOnSeveralLines) {
 
 TEST(TileRackTest, NearestOfTwoAdjacentMarksIsPickedUp) {
   RackChild child("cursor", "Stop{/!}{/\"} he said");
-  child.Move(0, child.Gap(1));
-  child.Move(1, child.Gap(2));
-  child.Move(0, child.Gap(1) - Vec2(0, 300));
-  EXPECT_EQ(child.Shown(), ";;\";;;");
+  constexpr int exclamationMark = 0, quotationMark = 1;  // the tiles' numbers
+  child.Move(exclamationMark, child.Gap(1));
+  child.Move(quotationMark, child.Gap(2));
+  ASSERT_EQ(child.Shown(), "_Stop!\"he_said_");
+
+  // The invisible tiles are wider than the marks, so the quotation mark's tile also covers the exclamation mark.
+  const Vec2 backToTheRack = child.Gap(1) - Vec2(0, 300);
+  child.Move(exclamationMark, backToTheRack);
+  EXPECT_EQ(child.Shown(), "_Stop_\"he_said_") << "the quotation mark has been picked up instead";
 }
 
 // The child can't see which of the two adjacent gaps the first mark went into.
@@ -158,7 +179,7 @@ TEST(TileRackTest, AdjacentMarksAreInTheOrderInWhichTheyWereDropped) {
     RackChild child("cursor", "Come{/,}{/\"} said");
     child.Move(example.firstMark, child.Gap(example.gap));
     child.Move(example.secondMark, child.Gap(example.gap) + Vec2(example.distance, 0));
-    EXPECT_EQ(child.Shown(), ";,;\";;");
+    EXPECT_EQ(child.Shown(), "_Come,\"said_");
     EXPECT_TRUE(child.Done());
   }
 }
