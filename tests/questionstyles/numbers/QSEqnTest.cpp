@@ -24,19 +24,39 @@ TEST(QSEqnTest, NumberCanBeTypedByTouch) {
 TEST(QSEqnTest, EqualNumbersAreRightInAnyNotation) {
   struct Case {
     std::string answer, typed, shown;
-    bool isCorrect;
   };
   const Case cases[] = {
-      {"2,5", "2.5", "2.5", true},  {"2.5", "2.50", "2.50", true}, {"42", "1234567", "12345", false},
-      {"1.5", "1.5.", "1.5", true}, {"0", ".", ".", false},        {"0", "0", "0", true},
-      {" 7 ", "07", "07", true},
+      {"2,5", "2.5", "2.5"},    // the answer can have a comma
+      {"2.5", "2.50", "2.50"},  // a zero at the end
+      {"1.5", "1.5.", "1.5"},   // there can't be a second point
+      {" 7 ", "07", "07"},      // a zero at the start
+      {"0", "0", "0"},          // nothing but a zero
   };
   for (const Case& example : cases) {
+    // The placement test keeps the answer in the box.
     StyleDriver child({.question_type = "eqn", .a = example.answer}, "maths", Window::Kind::NoDrawing,
                       /*inAssessment=*/true);
     child.Type(example.typed);
     child.PressKey(Key::Return);
-    EXPECT_EQ(child.Get<Text>("answerLabel")->GetText(), example.shown);  // the placement test doesn't clear the answer
-    EXPECT_EQ(child.IsCorrect(), example.isCorrect) << example.typed << " for " << example.answer;
+    EXPECT_EQ(child.Get<Text>("answerLabel")->GetText(), example.shown);
+    EXPECT_TRUE(child.IsCorrect()) << example.typed << " for " << example.answer;
   }
+}
+
+TEST(QSEqnTest, OnlyFiveDigitsFitIntoTheBox) {
+  // The placement test keeps the answer in the box.
+  StyleDriver child({.question_type = "eqn", .a = "42"}, "maths", Window::Kind::NoDrawing, /*inAssessment=*/true);
+  child.Type("1234567");
+  child.PressKey(Key::Return);
+  EXPECT_EQ(child.Get<Text>("answerLabel")->GetText(), "12345");
+  EXPECT_TRUE(child.IsWrong());
+}
+
+TEST(QSEqnTest, APointAloneIsNotZero) {
+  // The placement test keeps the answer in the box.
+  StyleDriver child({.question_type = "eqn", .a = "0"}, "maths", Window::Kind::NoDrawing, /*inAssessment=*/true);
+  child.Type(".");
+  child.PressKey(Key::Return);
+  EXPECT_EQ(child.Get<Text>("answerLabel")->GetText(), ".");
+  EXPECT_TRUE(child.IsWrong());
 }

@@ -26,38 +26,55 @@ TEST(QSFractionTest, MixedNumberCanBeTypedByTouch) {
   EXPECT_TRUE(child.IsCorrect());
 }
 
+// Types a fraction, with Tab instead of each "/", and returns true if that's right.
+static bool IsFractionRight(const Question& question, const std::string& typed) {
+  StyleDriver child(question);
+  for (char key : typed) {
+    if (key == '/') child.PressKey(Key::Tab);
+    else child.Type({key});
+  }
+  child.PressKey(Key::Return);
+  return child.IsCorrect();
+}
+
 TEST(QSFractionTest, OnlyTheMissingNumbersAreTyped) {
   struct Case {
     std::string answer;  // the numbers after an "s" are given
-    std::string option;  // "=" also accepts equal fractions
-    std::string typed;   // at each "/", the child presses Tab
-    bool isCorrect;
+    std::string typed;
   };
   const Case cases[] = {
-      {"3/4", "", "3/4", true},
-      {"3/4", "", "6/8", false},
-      {"1/2", "=", "3/6", true},
-      {"1/2", "=", "0/0", false},
-      {"1/2", "=", "1/3", false},
-      {"1 s3/4", "", "1/4", true},
-      {"s3/4", "", "4", true},
-      {"s1 s3/s4", "", "1/3/4", true},
-      {"s3/s4", "", "3/4", true},
-      {"1234/5", "", "1234/5", true},
-      {"1 / 2", "", "1/2", true},
-      {"1/2", "=", "1500000000/3000000000", false},
-      {"99999/100000", "=", "99999/100000", true},  // the products need more than 32 bits
-      {"1/65536", "=", "65536/1", false},
+      {"3/4", "3/4"},
+      {"1234/5", "1234/5"},
+      {"1 / 2", "1/2"},
+      {"1 s3/4", "1/4"},
+      {"s3/4", "4"},
+      // If all numbers were given, there would be nothing to type, so the child types them all.
+      {"s3/s4", "3/4"},
+      {"s1 s3/s4", "1/3/4"},
   };
-  for (const Case& example : cases) {
-    StyleDriver child({.question_type = "fraction", .a = example.answer, .b = example.option});
-    for (char key : example.typed) {
-      if (key == '/') child.PressKey(Key::Tab);
-      else child.Type({key});
-    }
-    child.PressKey(Key::Return);
-    EXPECT_EQ(child.IsCorrect(), example.isCorrect) << example.typed << " for " << example.answer;
+  for (const auto& [answer, typed] : cases) {
+    EXPECT_TRUE(IsFractionRight({.question_type = "fraction", .a = answer}, typed)) << typed << " for " << answer;
   }
+}
+
+TEST(QSFractionTest, EqualFractionsAreOnlyAcceptedIfTheAuthorAllowsThem) {
+  struct Case {
+    std::string answer, typed;
+    bool isRight;
+  };
+  const Case cases[] = {
+      {"1/2", "3/6", true},
+      {"1/2", "1/3", false},
+      {"1/2", "0/0", false},
+      {"1/2", "1500000000/3000000000", false},  // the denominator doesn't fit into 32 bits
+      {"99999/100000", "99999/100000", true},   // to compare these, the app needs more than 32 bits
+      {"1/65536", "65536/1", false},
+  };
+  for (const auto& [answer, typed, isRight] : cases) {
+    const Question question = {.question_type = "fraction", .a = answer, .b = "="};  // "=" allows them
+    EXPECT_EQ(IsFractionRight(question, typed), isRight) << typed << " for " << answer;
+  }
+  EXPECT_FALSE(IsFractionRight({.question_type = "fraction", .a = "3/4"}, "6/8")) << "without the \"=\"";
 }
 
 TEST(QSFractionTest, FractionCanBeTypedWithASpaceAndASlash) {
@@ -74,7 +91,7 @@ TEST(QSFractionTest, ReturnMovesToTheNextNumber) {
   for (const char* number : {"1", "3", "4"}) {
     EXPECT_FALSE(child.HasAnswered());
     child.Type(number);
-    for (int presses = 0; presses < 2; ++presses) child.PressKey(Key::Return);
+    for (int presses = 0; presses < 2; ++presses) child.PressKey(Key::Return);  // the second press changes nothing
   }
   EXPECT_TRUE(child.IsCorrect());
 }
