@@ -1,3 +1,4 @@
+#include <fmt/format.h>
 #include <gtest/gtest.h>
 
 #include "engine/input/CancelledTouches.h"
@@ -50,24 +51,41 @@ class Pupil : public StyleDriver {
     Tap("clearButton");
   }
   QSOperation& Sum() { return Style<QSOperation>(); }
+
+  // True if the child can start again, because there's something to clear.
+  bool HasSomethingToClear() { return Sum().resetButton->toggledOn; }
+
+  // A digit of the answer is red while it's wrong. Once it's filled in, it's white on purple.
+  static bool IsShownAsWrong(const QSOperation::Tile& cell) { return cell->Script->GetColor() == BrandColor::ErrorRed; }
+  static bool IsShownAsFilled(const QSOperation::Tile& cell) { return cell->Fill()->GetColor() == BrandColor::Purple; }
+  // Doesn't work for filled cells, which always have a purple outline.
+  static bool IsSelected(const QSOperation::Tile& emptyCell) {
+    return emptyCell->Outline()->Style().color == BrandColor::Purple;
+  }
 };
 
 TEST(QSOperationTest, SumsAreFilledFromTheRightAndDivisionsFromTheLeft) {
   const struct {
-    std::string firstNumber, sign, secondNumber, answer, keys;
-    std::vector<std::string> rows;
+    std::string firstNumber, sign, secondNumber, answer;
+    std::vector<std::string> keys;  // for each row that the child fills in, in the order in which the app selects them
+    std::vector<std::string> rows;  // all rows from top to bottom
   } cases[] = {
-      {"8", "*", "7", "56|HELP", "65", {"8", "×7", "56"}},
-      {"3.45", "+", "12", "15.45", "5451", {"345", "+120_", "1545"}},
-      {"96", "/", "4", "24", "24", {"24", "496"}},
-      {"23", "x", "45", "115|920|1035", "5110295301", {"__23", "×_45", "__115", "+_920", "_1035"}},
-      {"156", "/", "12", "13|12|36|36|0", "123636013", {"_13", "12156", "12_", "_36", "_36", "__0"}},
-      {"5", "+", "5", "10", "01", {"5", "+5", "10"}},
+      {"5", "+", "5", "10", {"01"}, {"5", "+5", "10"}},
+      // Authors may add "|HELP", which means nothing here.
+      {"8", "*", "7", "56|HELP", {"65"}, {"8", "×7", "56"}},
+      // The points aren't in cells. 12 becomes "12.0 ", so that they're below each other.
+      {"3.45", "+", "12", "15.45", {"5451"}, {"345", "+120_", "1545"}},
+      {"23", "x", "45", "115|920|1035", {"511", "029", "5301"}, {"__23", "×_45", "__115", "+_920", "_1035"}},
+      // The answer is in the first row, and the divisor is in front of the second.
+      {"96", "/", "4", "24", {"24"}, {"24", "496"}},
+      // In a long division, the answer comes after the working rows.
+      {"156", "/", "12", "13|12|36|36|0", {"12", "36", "36", "0", "13"}, {"_13", "12156", "12_", "_36", "_36", "__0"}},
   };
   for (const auto& [firstNumber, sign, secondNumber, answer, keys, rows] : cases) {
     SCOPED_TRACE(firstNumber + sign + secondNumber);
     Pupil child("operation", firstNumber, sign, secondNumber, answer);
-    child.Keys(keys + "9");  // all cells are full, so the last key does nothing
+    for (const std::string& rowKeys : keys) child.Keys(rowKeys);
+    child.Keys("9");  // all cells are full, so this does nothing
     for (int i = 0; i < std::ssize(rows); ++i) EXPECT_EQ(child.Written(i), rows[i]);
 
     child.PressKey(Key::Return);
@@ -87,24 +105,34 @@ TEST(QSOperationTest, LinesInALongDivisionSpanTheirOwnDigits) {
   EXPECT_NEAR(lineBelow->Corners()[right].x, ones.Corners()[right].x, 1);
 }
 
-TEST(QSOperationTest, OnlyWrongDigitsTurnRedUntilTheyAreTapped) {
+TEST(QSOperationTest, DoneIsIgnoredWhileTheAnswerIsEmpty) {
   Pupil child("operation", "38", "+", "24", "62");
   child.Tap("doneButton");
   EXPECT_FALSE(child.HasAnswered());
+}
+
+TEST(QSOperationTest, DoubleTapOnDoneIsOnlyOneMistake) {
+  Pupil child("operation", "38", "+", "24", "62");
   child.Keys("25");
   child.Tap("doneButton");
   EXPECT_TRUE(child.IsWrong());
-  child.Tap(child.Find("doneButton")->Position());
-  EXPECT_FALSE(child.HasAnswered()) << "a double tap isn't a second mistake";
+  child.TapAt(child.Find("doneButton")->Position());
+  EXPECT_FALSE(child.HasAnswered());
+}
 
+TEST(QSOperationTest, OnlyWrongDigitsTurnRedUntilTheyAreTapped) {
+  Pupil child("operation", "38", "+", "24", "62");
+  child.Keys("25");
+  child.Tap("doneButton");
   const auto answer = child.Row(2);
-  EXPECT_EQ(answer[0]->Script->GetColor(), BrandColor::ErrorRed);
+  EXPECT_TRUE(child.IsShownAsWrong(answer[0]));
   EXPECT_FALSE(answer[1]->incorrect);
 
-  child.Tap("eraserButton");
+  child.Tap("eraserButton");  // a tap selects a cell even with the eraser
   child.Tap(answer[0]);
+  EXPECT_FALSE(child.IsShownAsWrong(answer[0]));
   child.Keys("6");
-  EXPECT_EQ(answer[0]->Fill()->GetColor(), BrandColor::Purple);
+  EXPECT_TRUE(child.IsShownAsFilled(answer[0]));
 }
 
 TEST(QSOperationTest, KeysReplaceTheRedDigitsAfterAMistake) {
@@ -120,29 +148,35 @@ TEST(QSOperationTest, EmptyCellIsOnlyRedUntilItIsFilled) {
   Pupil child("operation", "38", "+", "24", "62");
   child.Keys("2");
   child.Tap("doneButton");
-  ASSERT_TRUE(child.Row(2)[0]->incorrect);
+  const auto emptyCell = child.Row(2)[0];
+  ASSERT_TRUE(emptyCell->incorrect);
   child.Keys("6");
-  EXPECT_EQ(child.Row(2)[0]->Fill()->GetColor(), BrandColor::Purple);
+  EXPECT_TRUE(child.IsShownAsFilled(emptyCell));
 }
 
-TEST(QSOperationTest, PrintedDigitsNeverChangeButCanHaveSmallOnes) {
+TEST(QSOperationTest, PrintedDigitCanBeCrossedOutAndHaveTwoSmallDigits) {
   Pupil child("operation", "52", "/", "4", "13");
-  EXPECT_FALSE(child.Sum().superscriptButton->IsPressable());
-  const auto two = child.Row(1)[2];
+  EXPECT_FALSE(child.Sum().superscriptButton->IsPressable()) << "no printed digit is selected yet";
+  const auto two = child.Row(1)[2];  // after the 4 and the 5
   child.Tap(two);
-  child.Keys("123");               // there's only room for two small digits
-  child.Tap("superscriptButton");  // the button stays on
-  child.PressKey(Key::Backspace);
-  child.Tap("strikethroughButton");
-  EXPECT_EQ(two->Superscript->GetText(), "1");
-  EXPECT_TRUE(two->IsStruckThrough());
+  child.Keys("123");
+  EXPECT_EQ(two->Superscript->GetText(), "12") << "there's only room for two";
 
-  // Once the remainder is hidden again, keys write into the answer, not into the printed digit.
-  child.Tap("remainderButton");
-  child.Tap(two);
-  child.Tap("remainderButton");
+  child.Tap("superscriptButton");  // doesn't switch small digits off, because a printed digit takes no others
+  child.PressKey(Key::Backspace);
+  EXPECT_EQ(two->Superscript->GetText(), "1");
+  child.Tap("strikethroughButton");
+  EXPECT_TRUE(two->IsStruckThrough());
+}
+
+TEST(QSOperationTest, KeysGoIntoTheAnswerOnceTheRemainderIsHiddenAgain) {
+  Pupil child("operation", "52", "/", "4", "13");
+  child.Tap("remainderButton");  // shows the remainder
+  const auto printedTwo = child.Row(1)[2];
+  child.Tap(printedTwo);
+  child.Tap("remainderButton");  // hides it
   child.Keys("1");
-  EXPECT_EQ(child.Written(1), "452");
+  EXPECT_EQ(child.Written(1), "452") << "the printed digits never change";
   EXPECT_EQ(child.Written(0), "1_");
 }
 
@@ -202,16 +236,24 @@ TEST(QSOperationTest, StartingAgainClearsTheBlanksInTheQuestion) {
   sum.Tap(sum.Row(1)[1]);
   sum.Keys("0");
   EXPECT_EQ(sum.Written(1), "+04");
+  EXPECT_TRUE(sum.HasSomethingToClear());
   sum.StartAgain();
   EXPECT_EQ(sum.Written(1), "+_4");
-  EXPECT_FALSE(sum.Sum().resetButton->toggledOn);
+  EXPECT_FALSE(sum.HasSomethingToClear());
 }
 
 TEST(QSOperationTest, ArrowsAndTabMoveTheSelection) {
   Pupil child("operation", "123", "+", "4", "127");
-  for (Key key : {Key::Right, Key::Left, Key::Left, Key::Tab}) {
+  const auto answer = child.Row(2);
+  constexpr int hundreds = 0, tens = 1, ones = 2;
+  EXPECT_TRUE(child.IsSelected(answer[ones])) << "a sum begins with the ones";
+  for (auto [key, selected] : {std::pair{Key::Right, ones},  // there's no cell to the right
+                               {Key::Left, tens},
+                               {Key::Left, hundreds},
+                               {Key::Tab, tens}}) {
     child.PressKey(key);
     child.Wait(0.3);
+    for (int cell : {hundreds, tens, ones}) EXPECT_EQ(child.IsSelected(answer[cell]), cell == selected);
   }
   child.Keys("2");
   EXPECT_EQ(child.Written(2), "_2_");
@@ -226,26 +268,34 @@ TEST(QSOperationTest, SlidingTapSelectsAWorkingCellWithoutDrawing) {
   EXPECT_TRUE(child.Sum().canvas->lines.empty());
 }
 
-TEST(QSOperationTest, StrokesAreDrawnOverCellsAndDigitsAreReadFromThem) {
+TEST(QSOperationTest, StrokeIsDrawnOverAPrintedDigitButReadFromAnAnswerCell) {
   Pupil child("operation", "3", "+", "4", "7");
   const auto& lines = child.Sum().canvas->lines;
   const SceneObject& three = *child.Row(0)[0]->object;
-  const SceneObject& answer = *child.Row(2)[0]->object;
   child.Stroke({three, {three, {150, 0}}});
   ASSERT_EQ(lines.size(), 1u);
-  EXPECT_TRUE(child.Sum().resetButton->toggledOn);
+  EXPECT_TRUE(child.HasSomethingToClear());
 
-  child.WriteSeven(answer);
+  child.WriteSeven(*child.Row(2)[0]->object);
   child.WaitUntilRead();
   EXPECT_EQ(child.Written(2), "7");
   EXPECT_EQ(lines.size(), 1u);
+}
+
+TEST(QSOperationTest, EraserRemovesDrawnLinesButNoDigits) {
+  Pupil child("operation", "3", "+", "4", "7");
+  const SceneObject& three = *child.Row(0)[0]->object;
+  const SceneObject& answer = *child.Row(2)[0]->object;
+  child.Stroke({three, {three, {150, 0}}});
+  child.WriteSeven(answer);
+  child.WaitUntilRead();
 
   child.Tap("eraserButton");
   child.Stroke({answer, three});
   child.WaitUntilRead();
-  EXPECT_TRUE(lines.empty());
+  EXPECT_TRUE(child.Sum().canvas->lines.empty());
   child.Tap("doneButton");
-  EXPECT_TRUE(child.IsCorrect());
+  EXPECT_TRUE(child.IsCorrect()) << "the 7 has been erased";
 }
 
 TEST(QSOperationTest, CrossedOutDigitsStayCrossedOutWhenTheSumMoves) {
@@ -324,21 +374,25 @@ TEST(QSOperationTest, PalmDoesntDrawOnTheSheet) {
   }
 }
 
-TEST(QSOperationTest, UnreadableDrawingIsNotAMistake) {
-  for (double pause : {0.0, 1.5}) {
-    Pupil child("operation", "35", "+", "37", "72");
-    child.Keys("2");
-    const SceneObject& tens = *child.Row(2)[0]->object;
-    child.Scribble(tens);
-    child.Wait(pause);  // the drawing disappears after a second
+TEST(QSOperationTest, UnreadableDrawingIsNotAMistakeUntilDoneIsTappedAgain) {
+  for (const char* code : {"operation", "operationusa"}) {
+    for (double pause : {0.0, 1.5}) {
+      SCOPED_TRACE(fmt::format("{} {}", code, pause));
+      Pupil child(code, "35", "+", "37", "72");
+      child.Keys("2");
+      const SceneObject& tens = *child.Row(2)[0]->object;
+      child.Scribble(tens);
+      child.Wait(pause);  // the drawing disappears after a second
 
-    const Vec2 doneButton = child.Find("doneButton")->Position();
-    child.TapAt(doneButton);
-    EXPECT_TRUE(Tweens::IsTweening(tens)) << pause;
-    child.TapAt(doneButton);
-    EXPECT_FALSE(child.HasAnswered()) << pause;
-    child.Tap("doneButton");
-    EXPECT_TRUE(child.IsWrong()) << "the cell must be empty";
+      const Vec2 doneButton = child.Find("doneButton")->Position();
+      child.TapAt(doneButton);
+      EXPECT_TRUE(Tweens::IsTweening(tens)) << "the cell should wiggle";
+      child.TapAt(doneButton);  // comes too soon, so it's ignored as a double tap
+      EXPECT_FALSE(child.HasAnswered());
+
+      child.Tap("doneButton");  // the child wants to leave the cell empty
+      EXPECT_TRUE(child.IsWrong());
+    }
   }
 }
 
@@ -404,7 +458,7 @@ TEST(QSOperationTest, LateHandwrittenDigitDoesntChangeTheSelectedCell) {
     if (tapsThirdCell) child.Drag(thirdCell, {thirdCell, {0, -16}});    // small fingers slide
     else child.Keys("2");
     child.WaitUntilRead();
-    EXPECT_EQ(answer[2]->Outline()->Style().color, BrandColor::Purple) << "the cell is still selected";
+    EXPECT_TRUE(child.IsSelected(answer[2])) << "the cell should still be selected";
     child.Keys("7");
     EXPECT_EQ(child.Written(2), written);
   }
@@ -418,7 +472,7 @@ TEST(QSOperationTest, SelectedCellIsStillMarkedAfterAnUnreadableDrawing) {
   for (int i = 0; i < 60; ++i) tremble.emplace_back(float(i * 7 % 11), float(i * 5 % 9));
   child.Write(*tens->object, tremble);
   child.WaitUntilRead();
-  EXPECT_EQ(tens->Outline()->Style().color, BrandColor::Purple);
+  EXPECT_TRUE(child.IsSelected(tens));
   child.Keys("7");
   EXPECT_EQ(child.Written(2), "7_");
 }
@@ -427,10 +481,19 @@ TEST(QSOperationTest, DoneIncludesADigitThatIsStillBeingRead) {
   for (const char* code : {"operation", "operationusa"}) {
     Pupil child(code, "35", "+", "37", "72");
     child.Keys("2");
+    child.WriteSeven(*child.Row(2)[0]->object);
+    child.Tap("doneButton");
+    EXPECT_TRUE(child.IsCorrect()) << code;
+  }
+}
+
+TEST(QSOperationTest, DigitCanBeWrittenAgainAfterAnUnreadableDrawing) {
+  for (const char* code : {"operation", "operationusa"}) {
+    Pupil child(code, "35", "+", "37", "72");
+    child.Keys("2");
     const SceneObject& tens = *child.Row(2)[0]->object;
     child.Scribble(tens);
     child.Tap("doneButton");
-    EXPECT_FALSE(child.HasAnswered()) << "an unreadable drawing isn't a mistake";
     child.Settle();  // until the cell has stopped wiggling
 
     child.WriteSeven(tens);
@@ -454,16 +517,20 @@ TEST(QSOperationTest, HandwrittenRemainderIsReadToo) {
   Pupil child("operation", "38", "/", "5", "7|3");
   child.Keys("7");
   child.Tap("remainderButton");
-  const SceneObject& cell = *child.Sum().remainder->object;
-  child.WriteSeven(cell);
+  child.Write(*child.Sum().remainder->object,
+              {{-25, 45}, {25, 45}, {0, 8}, {25, -12}, {5, -45}, {-28, -38}});  // a three
+  child.Tap("doneButton");
+  EXPECT_TRUE(child.IsCorrect());
+}
+
+TEST(QSOperationTest, HidingTheRemainderDiscardsADigitThatIsStillBeingRead) {
+  Pupil child("operation", "38", "/", "5", "7|3");
+  child.Tap("remainderButton");
+  child.WriteSeven(*child.Sum().remainder->object);
   child.Tap("remainderButton");  // hides the remainder
   child.Tap("remainderButton");
   child.WaitUntilRead();
   EXPECT_EQ(child.Sum().remainder->MainText(), "");
-
-  child.Write(cell, {{-25, 45}, {25, 45}, {0, 8}, {25, -12}, {5, -45}, {-28, -38}});  // a three
-  child.Tap("doneButton");
-  EXPECT_TRUE(child.IsCorrect());
 }
 
 TEST(QSOperationTest, KeyReplacesAHandwrittenDigit) {
@@ -517,7 +584,10 @@ TEST(QSOperationUSATest, TheAnswerIsMarkedAsOneNumber) {
     child.PressKey(Key::Return);
     EXPECT_EQ(child.IsCorrect(), isCorrect) << keys << " for " << answer;
   }
-  EXPECT_EQ(QSOperationUSA::ProcessTrailingZeros(" 010,050"), "10.05");
+}
+
+TEST(QSOperationUSATest, SpacesAndZerosAtTheEndsDontChangeANumber) {
+  EXPECT_EQ(QSOperationUSA::ProcessTrailingZeros(" 010,050"), "10.05") << "a comma is a decimal point";
 }
 
 TEST(QSOperationUSATest, AMistakeOnlyClearsTheNotesNextToTheNumbers) {
@@ -534,21 +604,35 @@ TEST(QSOperationUSATest, AMistakeOnlyClearsTheNotesNextToTheNumbers) {
 TEST(QSOperationUSATest, UpToThreeRegroupingRowsCanBeAddedAndRemoved) {
   Pupil child("operationusa", "38", "+", "24", "62");
   for (int row = 1; row <= 3; ++row) {
-    child.Tap("addButton");
+    child.Tap("addButton");  // adds a row at the top
     child.Tap(child.Row(0)[0]);
     child.Keys(std::to_string(row));
   }
-  EXPECT_FALSE(child.Style<QSOperationUSA>().addButton->ActiveSelf());
+  EXPECT_FALSE(child.Style<QSOperationUSA>().addButton->ActiveSelf()) << "there can't be a fourth row";
   child.Picture("operationusa-regrouping");
-  child.Tap("bin1");  // removes the middle row; the newest is on top
+
+  child.Tap("bin1");  // removes the middle row
   EXPECT_EQ(child.Row(0)[0]->Subscript->GetText(), "3");
   EXPECT_EQ(child.Row(1)[0]->Subscript->GetText(), "1");
+  EXPECT_EQ(child.Written(2), "38");
+}
 
-  child.Tap(child.Row(2)[0]);
-  child.Tap("addButton");  // deselects the printed digit
+TEST(QSOperationUSATest, KeysGoIntoTheAnswerAfterAddingARow) {
+  Pupil child("operationusa", "38", "+", "24", "62");
+  const auto printedThree = child.Row(0)[0];
+  child.Tap(printedThree);
+  child.Tap("addButton");
   child.Keys("2");
-  EXPECT_EQ(child.Written(3), "38");
-  EXPECT_EQ(child.Written(5), "_2");
+  constexpr int firstNumber = 1, answer = 3;  // the new row is at the top
+  EXPECT_EQ(child.Written(firstNumber), "38");
+  EXPECT_EQ(child.Written(answer), "_2");
+}
+
+TEST(QSOperationUSATest, StartingAgainRemovesTheRegroupingRows) {
+  Pupil child("operationusa", "38", "+", "24", "62");
+  child.Tap("addButton");
+  child.Tap(child.Row(0)[0]);
+  child.Keys("1");
   child.StartAgain();
   EXPECT_EQ(child.Written(0), "38");
 }
