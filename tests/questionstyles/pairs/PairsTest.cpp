@@ -105,17 +105,25 @@ TEST(QSLinkingTest, SocketIsFreeAsSoonAsItsLineIsRemovedOrReplaced) {
   StyleDriver child({.question_type = "linking", .a = "cat|kitten", .b = "dog|puppy"});
   auto top = [&](const char* text) { return Reading(child, "topGroup", text)->Find("Socket"); };
   auto bottom = [&](const char* text) { return Reading(child, "bottomGroup", text)->Find("Socket"); };
-  child.Tap(top("cat"));
+  child.Tap(top("cat"));  // a tap draws no line, and the socket stays free
   child.Drag(top("dog"), bottom("kitten"));
   child.Drag(top("cat"), bottom("kitten"));  // replaces the dog's line
   child.Settle();
   EXPECT_EQ(child.Find("lines")->ChildCount(), 1u);
 
-  child.Drag(bottom("kitten"), "resetButton");
-  child.Drag(bottom("kitten"), top("cat"));  // the line's old end is still moving
+  child.Drag(bottom("kitten"), "resetButton");  // drops the line off its sockets, which removes it
+  child.Drag(bottom("kitten"), top("cat"));     // the line's old end is still moving
   child.Settle();
   EXPECT_FALSE(child.HasAnswered());
-  // Drags from word to word, not from socket to socket.
-  child.Drag(Reading(child, "topGroup", "dog"), Reading(child, "bottomGroup", "puppy"));
+  child.Drag(top("dog"), bottom("puppy"));
+  EXPECT_TRUE(child.IsCorrect());
+}
+
+TEST(QSLinkingTest, LineCanBeDrawnFromWordToWord) {
+  StyleDriver child({.question_type = "linking", .a = "cat|kitten", .b = "dog|puppy"});
+  for (auto [top, bottom] : {std::pair("cat", "kitten"), {"dog", "puppy"}}) {
+    child.Drag(Reading(child, "topGroup", top), Reading(child, "bottomGroup", bottom));
+    child.Settle();
+  }
   EXPECT_TRUE(child.IsCorrect());
 }

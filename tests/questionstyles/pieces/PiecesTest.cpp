@@ -11,40 +11,47 @@ static Ref<SceneObject> SectionTile(StyleDriver& child, const std::string& secti
 }
 
 TEST(PiecesTest, SectionIsInsertedWhereItIsDroppedAndDoneNeedsThemAll) {
+  // The third section is only a line break, so it's left out.
   StyleDriver child({.question_type = "sectioning", .a = "The cat | sat on |\n| the mat."}, "english");
   const Ref<SceneObject> first = SectionTile(child, "The cat");
   const Ref<SceneObject> second = SectionTile(child, "sat on");
-  const Ref<SceneObject> third = SectionTile(child, "the mat.");
-  for (const auto& tile : {first, third}) child.Tap(tile);  // without waiting for each tile to land
+  const Ref<SceneObject> last = SectionTile(child, "the mat.");
+  for (const auto& tile : {first, last}) child.Tap(tile);  // without waiting for each tile to land
   child.Settle();
   child.TapAt(child.Find("done")->Position());
-  EXPECT_FALSE(child.HasAnswered());
+  EXPECT_FALSE(child.HasAnswered()) << "a section is still missing";
 
   const Vec2 afterFirst = {first->Width(), -30};
   child.Drag(second, {*first, afterFirst});
   child.Settle();
   child.Tap("done");
   EXPECT_TRUE(child.IsCorrect());
+}
 
+TEST(PiecesTest, OtherSectionsMoveUpIfOneIsTakenOut) {
+  StyleDriver child({.question_type = "sectioning", .a = "a|b|c"}, "english");
+  child.AnswerRight();
+  const Ref<SceneObject> first = SectionTile(child, "a");
   child.Drag(first, {*first, {100, -200}});  // out of the text
   child.Settle();
   EXPECT_FALSE(child.Style<QSSectioning>().doneButton->interactable);
-  EXPECT_NEAR(second->Position().x, child.Find("Left")->Position().x, 1);
+  const Ref<SceneObject> startOfLine = child.Find("Left");
+  EXPECT_NEAR(SectionTile(child, "b")->Position().x, startOfLine->Position().x, 1);
 }
 
-TEST(PiecesTest, SectionReplacesTheOneItIsDroppedOn) {
+TEST(PiecesTest, SectionDroppedOnAnotherIsInsertedThere) {
   struct Case {
     std::string lines;  // "NL" puts each section on a line of its own
-    std::vector<std::string> order;
-    std::string moved, replaced;
+    std::vector<std::string> orderBefore;
+    std::string moved, droppedOn;  // after this move, the order is a, b, c
   };
   for (const Case& example : {Case{"", {"b", "c", "a"}, "a", "b"}, Case{"NL", {"b", "c", "a"}, "a", "b"},
                               Case{"NL", {"c", "a", "b"}, "c", "b"}}) {
     StyleDriver child({.question_type = "sectioning", .a = "a|b|c", .b = example.lines}, "english");
-    for (const std::string& section : example.order) child.Tap(SectionTile(child, section));
+    for (const std::string& section : example.orderBefore) child.Tap(SectionTile(child, section));
     child.Settle();
-    const Ref<SceneObject> replaced = SectionTile(child, example.replaced);
-    child.Drag(SectionTile(child, example.moved), replaced->CanvasCentre() + Vec2(10, 0));
+    const Ref<SceneObject> target = SectionTile(child, example.droppedOn);
+    child.Drag(SectionTile(child, example.moved), target->CanvasCentre() + Vec2(10, 0));
     child.Settle();
     child.Tap("done");
     EXPECT_TRUE(child.IsCorrect()) << example.lines << " " << example.moved;

@@ -20,9 +20,21 @@ TEST(QSMatchTest, AHalfThatIsPutBackOrDroppedOnNothingIsNotMarked) {
   }
 }
 
+// The numbers of the places before the first cell of the maze and after the last one.
+constexpr int mazeStart = 0, mazeEnd = 13;
+
+static void DrawPath(StyleDriver& child, const std::vector<int>& cells) {
+  std::vector<Hand::Target> stroke;
+  for (int cell : cells) {
+    if (cell == mazeStart) stroke.push_back("StartBack");
+    else if (cell == mazeEnd) stroke.push_back("EndBack");
+    else stroke.push_back("Tile" + std::to_string(cell));
+  }
+  child.Stroke(stroke);
+}
+
 TEST(QSMazeTest, APathIsMarkedWhenTheFingerLifts) {
   // The maze has three rows of four cells: 1 to 4, 5 to 8, and 9 to 12. Path R5 is 1, 5, 6, 10, 11, 12.
-  constexpr int start = 0, end = 13;  // the cells before and after the maze
   constexpr int notMarked = 0, right = 1, wrong = -1;
   struct Case {
     std::string path;
@@ -30,7 +42,7 @@ TEST(QSMazeTest, APathIsMarkedWhenTheFingerLifts) {
     int status;
   };
   const Case cases[] = {
-      {"R5", {start, 1, 5, 6, 10, 11, 12, end}, right},
+      {"R5", {mazeStart, 1, 5, 6, 10, 11, 12, mazeEnd}, right},
       {"r2", {1, 2, 3, 4, 8, 12}, right},          // an unknown name means the first path
       {"R5", {1, 5, 9, 5, 6, 10, 11, 12}, right},  // going back shortens the path
       {"R5", {1, 5, 6, 7, 11, 12}, wrong},         // through another cell
@@ -39,20 +51,29 @@ TEST(QSMazeTest, APathIsMarkedWhenTheFingerLifts) {
   };
   for (const Case& example : cases) {
     StyleDriver child({.question_type = "maze", .a = example.path, .b = "a|b|c|d|e|f", .c = "too|few"});
-    std::vector<Hand::Target> stroke;
-    for (int cell : example.cells) {
-      if (cell == start) stroke.push_back("StartBack");
-      else if (cell == end) stroke.push_back("EndBack");
-      else stroke.push_back("Tile" + std::to_string(cell));
-    }
-    const Vec2 positionBefore = child.Find("Tile1")->LocalPosition();
-    child.Stroke(stroke);
+    DrawPath(child, example.cells);
     EXPECT_EQ(child.style->SubmitStatus(), example.status) << testing::PrintToString(example.cells);
+  }
+}
 
-    const bool isRight = example.status == right;
-    EXPECT_EQ(child.Find("Tile1/Cover")->IsActive(), isRight);
-    const bool hasMoved = child.Find("Tile1")->LocalPosition() != positionBefore;
-    EXPECT_EQ(hasMoved, isRight);
+TEST(QSMazeTest, OnlyTheRightPathStaysOnTheBoard) {
+  struct Case {
+    std::vector<int> cells;
+    bool stays;
+  };
+  for (const auto& [cells, stays] : {Case{{1, 5, 6, 10, 11, 12}, true},  // right
+                                     Case{{1, 5, 6, 7, 11, 12}, false},  // wrong
+                                     Case{{1, 5, 6, 10, 11}, false}}) {  // unfinished
+    StyleDriver child({.question_type = "maze", .a = "R5", .b = "a|b|c|d|e|f", .c = "too|few"});
+    const Ref<SceneObject> firstCell = child.Find("Tile1");
+    const Vec2 positionBefore = firstCell->LocalPosition();
+    DrawPath(child, cells);
+
+    // Cells on the path are tinted, and moved a little, so that they look pressed.
+    const bool isTinted = firstCell->Find("Cover")->IsActive();
+    const bool hasMoved = firstCell->LocalPosition() != positionBefore;
+    EXPECT_EQ(isTinted, stays) << testing::PrintToString(cells);
+    EXPECT_EQ(hasMoved, stays) << testing::PrintToString(cells);
   }
 }
 
@@ -90,8 +111,7 @@ static const Question curtainRow = {.id = 7,
                                     .d = "2"};
 
 TEST(QSTimerTest, EachLookHasItsOwnTimeUntilNoneAreLeft) {
-  StyleDriver child(curtainRow);
-  EXPECT_EQ(child.screen->audioToRead, std::vector<std::string>{"timer_questionA_eng"});
+  StyleDriver child(curtainRow);  // has one look for three seconds, and two more for one second each
   struct Look {
     const char* button;
     double seconds;
@@ -100,24 +120,38 @@ TEST(QSTimerTest, EachLookHasItsOwnTimeUntilNoneAreLeft) {
   const Look looks[] = {{"revealButton", 3, "Look again\n(2 looks left)"},
                         {"rewindButton", 1, "Look again\n(1 look left)"},
                         {"rewindButton", 1, "Look again"}};
+  const Ref<SceneObject> answers = child.Find("mcStage");
   for (const auto& [button, seconds, nextCaption] : looks) {
     child.Tap(button);
     child.Wait(seconds + 0.3);
     child.Picture("timer-view");
-    EXPECT_FALSE(child.Find("mcStage")->IsActive());
+    EXPECT_FALSE(answers->IsActive()) << "the child could still look";
     child.Wait(0.4);
-
-    ASSERT_TRUE(child.Find("mcStage")->IsActive());
-    // The child may still be counting with a finger on the screen, so the first taps are ignored.
-    child.TapAt(child.Find("mcStage/Square/option1")->Position());
-    EXPECT_FALSE(child.HasAnswered());
+    EXPECT_TRUE(answers->IsActive());
     EXPECT_EQ(child.Get<Text>("peekAgainLabel")->GetText(), nextCaption);
   }
   EXPECT_FALSE(child.Get<Button>("rewindButton")->IsPressable());
-  EXPECT_EQ(child.screen->questionLabel->GetText(), "What was it?");
-  EXPECT_EQ(child.screen->audioToRead, std::vector<std::string>{"7_questionB"});
   child.AnswerRight();
   EXPECT_TRUE(child.IsCorrect());
+}
+
+TEST(QSTimerTest, FirstTapsOnTheAnswersAreIgnored) {
+  StyleDriver child(curtainRow);
+  child.Tap("revealButton");
+  child.Wait(3.7);  // the answers have just appeared, but the child may still be counting with a finger
+
+  child.TapAt(child.Find("mcStage/Square/option1")->Position());
+  EXPECT_FALSE(child.HasAnswered());
+}
+
+TEST(QSTimerTest, QuestionIsAskedAfterTheFirstLook) {
+  StyleDriver child(curtainRow);
+  EXPECT_EQ(child.screen->audioToRead, std::vector<std::string>{"timer_questionA_eng"})
+      << "\"Look behind the curtain\"";
+  child.Tap("revealButton");
+  child.Wait(4);
+  EXPECT_EQ(child.screen->questionLabel->GetText(), "What was it?");
+  EXPECT_EQ(child.screen->audioToRead, std::vector<std::string>{"7_questionB"});
 }
 
 TEST(QSTimerTest, SpeakerReappearsAfterALook) {

@@ -9,7 +9,19 @@ static std::vector<Ref<QSWordSearchTile>> SearchTiles(StyleDriver& child) {
   return child.style->object->GetAllInSubtree<QSWordSearchTile>();
 }
 
+// Returns the selected letters in alphabetical order.
+static std::string SelectedLetters(StyleDriver& child) {
+  std::string letters;
+  for (const Ref<QSWordSearchTile>& tile : SearchTiles(child)) {
+    const bool isSelected = tile->tileLabel->GetColor() == BrandColor::EmergencyBlack;
+    if (isSelected) letters += tile->object->name;
+  }
+  std::ranges::sort(letters);
+  return letters;
+}
+
 TEST(QSWordSearchTest, BadWordsAreReplacedButTheHiddenWordStays) {
+  // The hidden words begin with "CA", so that bad word must stay. The others may appear by chance next to the "C".
   Dictionaries::Index badWords = {{"C", {"CA"}}};
   for (char letter : std::string("BDEFGH")) badWords["C"].push_back({'C', letter});
   for (int round = 0; round < 100; ++round) {
@@ -31,12 +43,14 @@ TEST(QSWordSearchTest, BadWordsAreReplacedButTheHiddenWordStays) {
   }
 }
 
-TEST(QSWordSearchTest, OnlyAStraightLineIsAcceptedFromEitherEnd) {
+TEST(QSWordSearchTest, OnlyAStraightLineCanBeSelected) {
   StyleDriver child({.question_type = "ws", .a = "dog"}, "english");
   child.Tap("g");
   child.Tap("d");  // not next to the "g", so the selection starts again
+  EXPECT_EQ(SelectedLetters(child), "d");
   child.Tap("o");
   child.Tap("d");  // ignored, because only the last letter can be deselected
+  EXPECT_EQ(SelectedLetters(child), "do");
 
   // Taps all other letters next to the "o", which aren't in line with "do".
   for (const Ref<QSWordSearchTile>& tile : SearchTiles(child)) {
@@ -45,15 +59,31 @@ TEST(QSWordSearchTest, OnlyAStraightLineIsAcceptedFromEitherEnd) {
     const bool isInWord = std::string("dog").contains(tile->object->name);
     if (isNeighbour && !isInWord) child.Tap(tile);
   }
+  EXPECT_EQ(SelectedLetters(child), "do");
 
-  child.screen->helpMenuIsOpen = true;
-  child.Tap("o");
-  child.screen->helpMenuIsOpen = false;
   child.Tap("g");
   child.Tap("doneButton");
   child.Wait(0.3);
   child.Picture("ws-found");
   EXPECT_TRUE(child.IsCorrect());
+}
+
+TEST(QSWordSearchTest, WordCanBeSelectedFromEitherEnd) {
+  for (const std::string letters : {"dog", "god"}) {
+    StyleDriver child({.question_type = "ws", .a = "dog"}, "english");
+    for (char letter : letters) child.Tap(letter);
+    child.Tap("doneButton");
+    child.Wait(0.3);
+    EXPECT_TRUE(child.IsCorrect()) << letters;
+  }
+}
+
+TEST(QSWordSearchTest, TapsAreIgnoredWhileTheHelpMenuIsOpen) {
+  StyleDriver child({.question_type = "ws", .a = "dog"}, "english");
+  child.Tap("d");
+  child.screen->helpMenuIsOpen = true;
+  child.Tap("o");
+  EXPECT_EQ(SelectedLetters(child), "d");
 }
 
 TEST(QSWordSearchTest, DoubleTappedLetterStaysSelected) {
@@ -151,9 +181,8 @@ TEST(QSWordSearchTest, NewSlideDoesntSelectTheLettersInBetween) {
     }
 
     child.Stroke({"c", "t"});
-    const auto selectedCount = std::ranges::count(tiles, BrandColor::EmergencyBlack,
-                                                  [](const auto& tile) { return tile->tileLabel->GetColor(); });
-    EXPECT_EQ(selectedCount, strayTaps == 1 ? 3 : 2) << "a slide replaces a single selected letter, but not a line";
+    const size_t selectedCount = SelectedLetters(child).size();
+    EXPECT_EQ(selectedCount, strayTaps == 1 ? 3u : 2u) << "a slide replaces a single selected letter, but not a line";
   }
 }
 
