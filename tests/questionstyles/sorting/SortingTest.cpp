@@ -43,31 +43,51 @@ class SortingChild : public StyleDriver {
 TEST(SortingTest, BoxesHaveTheirColourIfItIsKnown) {
   SortingChild child({.question_type = "sorting", .a = "Even{RED}|2, 4", .b = "Odd{purple}|1,3"});
   EXPECT_EQ(child.Find("box1")->Get<Graphic>()->GetColor(), BrandColor::Red);
-  EXPECT_EQ(child.Find("box2")->Get<Graphic>()->GetColor(), BrandColor::GetBackgroundColor());
+  EXPECT_EQ(child.Find("box2")->Get<Graphic>()->GetColor(), BrandColor::GetBackgroundColor())
+      << "authors can't choose purple for a box, so it should have the default colour";
 }
 
-TEST(SortingTest, TilesCanBeSortedByTapsAndOnlyWrongOnesFlyBack) {
-  SortingChild child({.question_type = "sorting", .a = "Even{RED}|2, 4", .b = "Odd{purple}|1,3"});
+TEST(SortingTest, SelectedTileGoesToTheTappedBox) {
+  SortingChild child({.question_type = "sorting", .a = "Even|2,4", .b = "Odd|1,3"});
   const Ref<DragTile> one = child.Tile("1");
   const Ref<DragTile> two = child.Tile("2");
   const Ref<DragTile> three = child.Tile("3");
-  const Ref<DragTile> four = child.Tile("4");
-
-  constexpr int firstBox = 0;
+  constexpr int firstBox = 0, secondBox = 1;
   child.TapInTurn({two, "box1"});
+  EXPECT_EQ(two->index, firstBox);
   child.TapInTurn({one, two});  // tapping a tile in a box counts as tapping the box
   EXPECT_EQ(one->index, firstBox);
+  child.TapInTurn({three, "box2/TopFill"});  // the box's heading
+  EXPECT_EQ(three->index, secondBox);
+}
 
-  child.TapInTurn({three, "box1/TopFill"});  // the box's heading, which no tile covers
+TEST(SortingTest, BoxOnlyHasRoomForAsManyTilesAsTheLargerCategory) {
+  SortingChild child({.question_type = "sorting", .a = "Even|2,4", .b = "Odd|1,3"});
+  const Ref<DragTile> three = child.Tile("3");
+  const Ref<DragTile> four = child.Tile("4");
+  for (const char* number : {"1", "2"}) child.Put(child.Tile(number), "box1");
+
+  child.TapInTurn({three, "box1/TopFill"});  // the heading, which no tile covers
   child.Put(four, "box1");
-  EXPECT_TRUE(three->IsAtHome() && four->IsAtHome()) << "the box is full";
+  EXPECT_TRUE(three->IsAtHome() && four->IsAtHome());
+}
 
-  child.TapInTurn({three, "box2"});
-  child.TapInTurn({four, "box2/TopFill"});
+TEST(SortingTest, OnlyWrongTilesFlyBack) {
+  SortingChild child({.question_type = "sorting", .a = "Even|2,4", .b = "Odd|1,3"});
+  for (const char* number : {"1", "2"}) child.Put(child.Tile(number), "box1");
+  for (const char* number : {"3", "4"}) child.Put(child.Tile(number), "box2");
   EXPECT_TRUE(child.IsWrong()) << "1 isn't even, and 4 isn't odd";
-  EXPECT_TRUE(one->IsAtHome() && four->IsAtHome());
-  EXPECT_NEAR(two->object->Position().x, child.Find("box1")->Position().x, 1);  // alone in the box, so it's centred
+  EXPECT_TRUE(child.Tile("1")->IsAtHome() && child.Tile("4")->IsAtHome());
 
+  const float middleOfBox = child.Find("box1")->Position().x;
+  EXPECT_NEAR(child.Tile("2")->object->Position().x, middleOfBox, 1) << "it's alone in its box, so it moves there";
+}
+
+TEST(SortingTest, SelectedTileGoesHomeIfTheBackgroundIsTapped) {
+  SortingChild child({.question_type = "sorting", .a = "Even|2,4", .b = "Odd|1,3"});
+  const Ref<DragTile> two = child.Tile("2");
+  child.Put(two, "box1");
+  EXPECT_FALSE(two->IsAtHome());
   const StyleDriver::Target background = {*child.style->object, {850, -300}};
   child.TapInTurn({two, background});
   EXPECT_TRUE(two->IsAtHome());
@@ -114,16 +134,23 @@ TEST(SortingTest, ASumIsKeptOnOneLine) {
 
 TEST(SortingTest, OnlyTheLettersOfATeachersSentenceAreSorted) {
   SortingChild child({.question = "My well-read Aunt Ida isn't at home today.", .question_type = "svac"}, "spell");
-  EXPECT_EQ(child.Tiles().size(), 32u);
+  const std::string letters = "MywellreadAuntIdaisntathometoday";
+  EXPECT_EQ(child.Tiles().size(), letters.size());
   child.ExpectAllInside(*child.style->object);
   child.AnswerRight();
   EXPECT_TRUE(child.IsCorrect());
   constexpr int vowels = 0, consonants = 1;
   EXPECT_EQ(child.Tile("A")->index, vowels);
   EXPECT_EQ(child.Tile("y")->index, consonants);
+}
 
-  child.Tap(child.Style<ZoneStyle>().TilesIn(vowels).back());
-  EXPECT_EQ(child.UnsortedCount(), 1u);
+TEST(SortingTest, TapTakesALetterOutOfItsZone) {
+  SortingChild child({.question = "cat", .question_type = "svac"}, "spell");
+  const Ref<DragTile> letter = child.Tile("a");
+  child.Put(letter, "vowels");
+  EXPECT_FALSE(letter->IsAtHome());
+  child.Tap(letter);
+  EXPECT_TRUE(letter->IsAtHome());
 }
 
 TEST(SortingTest, AccentedVowelsAreVowels) {
@@ -177,7 +204,6 @@ TEST(SortingTest, RemainingMistakesAreShownAfterSortingAgain) {
 }
 
 TEST(SortingTest, CountersStayApartAndInsideTheirBox) {
-  // There mustn't be more counters on the left than on the right.
   SortingChild child({.question_type = "sortingcounter", .a = "25", .b = "<=", .c = "Left|Right"});
   ASSERT_EQ(child.Tiles().size(), 10u) << "that's the limit";
   for (size_t i = 1; i < 10; ++i) {
@@ -186,12 +212,19 @@ TEST(SortingTest, CountersStayApartAndInsideTheirBox) {
   }
 
   for (const Ref<DragTile>& counter : child.Tiles()) child.Put(counter, "leftBox");
-  EXPECT_TRUE(child.IsWrong());
   child.ExpectAllInside(*child.Find("leftBox"));
-  child.Put(child.Tiles()[0], "leftBox");  // the same mistake isn't counted again
+}
+
+TEST(SortingTest, PuttingACounterBackIsNotAnotherMistake) {
+  // There mustn't be more counters on the left than on the right.
+  SortingChild child({.question_type = "sortingcounter", .a = "10", .b = "<=", .c = "Left|Right"});
+  for (const Ref<DragTile>& counter : child.Tiles()) child.Put(counter, "leftBox");
+  EXPECT_TRUE(child.IsWrong());
+  child.Put(child.Tiles()[0], "leftBox");
   EXPECT_FALSE(child.HasAnswered());
+
   for (int i = 0; i < 5; ++i) child.Put(child.Tiles()[i], "rightBox");
-  EXPECT_TRUE(child.IsCorrect());
+  EXPECT_TRUE(child.IsCorrect()) << "five on each side";
 }
 
 TEST(SortingTest, CorrectingCounterByCounterIsNotAnotherMistake) {

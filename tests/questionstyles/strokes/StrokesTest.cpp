@@ -44,59 +44,95 @@ TEST(QSChopTest, CutMustGoThroughTheCentreAtTheRightAngle) {
   }
 }
 
-TEST(QSChopTest, PictureIsUprightForTheNextCutAndOtherTweensContinue) {
+TEST(QSChopTest, PictureIsUprightForTheNextCut) {
   StyleDriver child({.question_type = "chop", .a = "#shape_square", .b = "90|0"});  // first across, then downwards
-  const Tween other = Tweens::Number(*child.screen, 0, 1, 5, [](float) {});
-
   Cut(child, {-220, 0}, {220, 0});
   Cut(child, {0, 220}, {0, -220});  // does nothing, because the halves are still moving apart
   child.Wait(0.8);
   child.Picture("chop-split");
   child.Wait(0.8);
 
-  EXPECT_TRUE(other.IsRunning());
   EXPECT_FALSE(child.HasAnswered());
   for (const char* half : {"leftSide", "rightSide"}) {
     EXPECT_NEAR(std::remainder(child.Find(half)->WorldRotation(), 360), 0, 0.1);
   }
 }
 
+TEST(QSChopTest, AnimationsOfTheQuestionScreenContinueDuringACut) {
+  StyleDriver child({.question_type = "chop", .a = "#shape_square", .b = "90|0"});
+  const Tween animation = Tweens::Number(*child.screen, 0, 1, /*seconds=*/5, [](float) {});
+  Cut(child, {-220, 0}, {220, 0});
+  child.Wait(1.6);
+  EXPECT_TRUE(animation.IsRunning());
+}
+
 static Vec2 OnGrid(StyleDriver& child, int column, int row) {
   return child.Find("sheet")->LocalToCanvas().Point(child.Style<QSGrid>().PointPosition({column, row}));
 }
 
-TEST(QSGridTest, SlidingTapDrawsAPointAndPrintedOnesDontCount) {
-  StyleDriver child({.question_type = "grid",
-                     .a = "(1,1),(3,2)|(5,5)|(0,3)",  // (0,3) is outside the grid
-                     .b = "(7,7),(9,7){red}",
-                     .c = "SIMPLEAXIS",
-                     .d = "2|lines,points"});  // the second mistake makes the answer wrong
-  // None of these count.
+struct GridTask {
+  std::string toDraw;          // points and lines, such as "(5,5)|(1,1),(3,2)"
+  std::string printed;         // what's on the grid at first
+  int mistakesUntilWrong = 1;  // any before that don't count
+};
+// The child can draw points and lines on a grid whose axes are at its edges.
+static Question GridQuestion(const GridTask& task) {
+  return {.question_type = "grid",
+          .a = task.toDraw,
+          .b = task.printed,
+          .c = "SIMPLEAXIS",
+          .d = std::to_string(task.mistakesUntilWrong) + "|lines,points"};
+}
+
+TEST(QSGridTest, SlidingTapDrawsThePointWhereItStarted) {
+  StyleDriver child(GridQuestion({.toDraw = "(5,5)"}));
+  const Vec2 point = OnGrid(child, 5, 5);
+  const Vec2 nextPoint = OnGrid(child, 6, 5);
+  child.Drag(Lerp(point, nextPoint, 0.4f), Lerp(point, nextPoint, 0.6f));
+  child.Wait(1.6);
+  EXPECT_TRUE(child.IsCorrect());
+}
+
+TEST(QSGridTest, DrawingOnAnAxisOrOverSomethingElseIsNotAMistake) {
+  StyleDriver child(GridQuestion({.toDraw = "(5,5)|(1,1),(3,2)", .printed = "(7,7),(9,7){red}"}));
   child.Tap(OnGrid(child, 3, 0));                        // on an axis, where the child can't draw
   child.Drag(OnGrid(child, 9, 7), OnGrid(child, 7, 7));  // the printed line
-
-  // The first mistake is allowed: a point at (1,1), where only a line should start.
-  const Vec2 point = OnGrid(child, 1, 1);
-  const Vec2 nextPoint = OnGrid(child, 2, 1);
-  child.Drag(Lerp(point, nextPoint, 0.4f), Lerp(point, nextPoint, 0.6f));
-  child.Tap(Lerp(point, nextPoint, 0.6f));  // ignored as a double tap
-
-  // The right point
-  child.Drag(OnGrid(child, 5, 5), OnGrid(child, 5, 5) + Vec2(20, 0));
-  child.Tap(OnGrid(child, 5, 5));  // changes nothing, because the point is already there
-  child.Wait(1.6);
+  for (int times = 0; times < 2; ++times) {
+    child.Tap(OnGrid(child, 5, 5));  // a right point, and again in the same place
+    child.Wait(0.8);
+  }
   EXPECT_FALSE(child.HasAnswered());
+}
 
+TEST(QSGridTest, AuthorsCanAllowAMistake) {
+  StyleDriver child(GridQuestion({.toDraw = "(5,5)", .mistakesUntilWrong = 2}));
+  const Vec2 wrongPoint = OnGrid(child, 1, 1);
+  child.Tap(wrongPoint);
+  child.TapAt(wrongPoint + Vec2(10, 0));  // ignored as a double tap
+  child.Wait(0.5);
+  EXPECT_FALSE(child.HasAnswered());
+  child.Tap(OnGrid(child, 2, 2));
+  EXPECT_TRUE(child.IsWrong()) << "the second mistake counts";
+}
+
+TEST(QSGridTest, LineCanBeDrawnFromEitherEndAndWrongOnesDisappear) {
+  StyleDriver child(GridQuestion({.toDraw = "(1,1),(3,2)", .printed = "(7,7),(9,7){red}"}));
   for (int times = 0; times < 2; ++times) {
     child.Drag(OnGrid(child, 1, 1), OnGrid(child, 3, 3));
     EXPECT_TRUE(child.IsWrong()) << "the line ends at the wrong point";
   }
-
-  child.Drag(OnGrid(child, 3, 2), OnGrid(child, 1, 1));  // the right line, from its other end
+  child.Drag(OnGrid(child, 3, 2), OnGrid(child, 1, 1));
   child.Picture("grid-drawn");
-  child.Wait(4.2);
+  child.Wait(4.2);  // until the wrong lines have faded
   EXPECT_TRUE(child.IsCorrect());
-  EXPECT_EQ(child.Find("drawings")->ChildCount(), 3u) << "the printed line, the right point and the right line";
+  EXPECT_EQ(child.Find("drawings")->ChildCount(), 2u) << "the printed line and the right one";
+}
+
+TEST(QSGridTest, PointOutsideTheGridIsNotExpected) {
+  StyleDriver child(GridQuestion({.toDraw = "(5,5)|(0,3)"}));  // columns begin at 1
+  child.Tap(OnGrid(child, 5, 5));
+  child.Wait(1.6);
+  EXPECT_TRUE(child.IsCorrect());
 }
 
 // In these styles, the answer is marked as soon as the finger lifts.
