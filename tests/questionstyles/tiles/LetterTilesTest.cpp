@@ -61,9 +61,6 @@ TEST(LetterTilesTest, WordCanBeSpeltByTaps) {
 TEST(LetterTilesTest, WordCanBeSpeltOnAKeyboard) {
   SpellingChild child({.question = "cat", .question_type = "anatwe"});
   EXPECT_EQ(child.Style<LetterTiles>().tiles.size(), 6u) << "this style adds three letters";
-  child.PressKey(Key::Return);  // an extra press that was meant for the previous word
-  EXPECT_FALSE(child.HasAnswered());
-
   child.Type("Ct");
   child.Wait(0.6);
   child.PressKey(Key::Return);
@@ -73,13 +70,22 @@ TEST(LetterTilesTest, WordCanBeSpeltOnAKeyboard) {
   child.Wait(0.6);
   child.Type("at");
   EXPECT_EQ(child.Row(), "cat");
-
-  child.style->SetKeyboardInteractionEnabled(false);  // the screen does this while it marks an answer
-  child.PressKey(Key::Return);
-  EXPECT_FALSE(child.HasAnswered());
-  child.style->SetKeyboardInteractionEnabled(true);
   child.PressKey(Key::Return);
   EXPECT_TRUE(child.IsCorrect());
+}
+
+TEST(LetterTilesTest, ReturnIsIgnoredBeforeTheFirstLetter) {
+  SpellingChild child({.question = "cat", .question_type = "anatwe"});
+  child.PressKey(Key::Return);  // an extra press that was meant for the previous word
+  EXPECT_FALSE(child.HasAnswered());
+}
+
+TEST(LetterTilesTest, ReturnIsIgnoredWhileTheScreenMarksAnAnswer) {
+  SpellingChild child({.question = "cat", .question_type = "anatwe"});
+  child.Type("cat");
+  child.style->SetKeyboardInteractionEnabled(false);  // as the screen does
+  child.PressKey(Key::Return);
+  EXPECT_FALSE(child.HasAnswered());
 }
 
 TEST(LetterTilesTest, WordWithACapitalCanBeTypedAndCorrectedQuickly) {
@@ -123,11 +129,6 @@ TEST(LetterTilesTest, WordCanBeChangedIntoItsNewForm) {
     EXPECT_EQ(child.Row(), example.rowAtFirst);
     for (size_t i = 0; i < example.takenOut.size(); ++i) child.PressKey(Key::Backspace);
     child.Wait(0.6);
-    child.Tap("doneButton");
-    const bool hasMovedTile = !example.takenOut.empty();
-    ASSERT_EQ(child.HasAnswered(), hasMovedTile) << "the Done button is disabled until a tile has been moved";
-    if (child.HasAnswered()) EXPECT_TRUE(child.IsWrong()) << example.word;
-
     child.Type(example.typed);
     child.Wait(0.6);
     EXPECT_EQ(child.Row(), example.rowAtLast);
@@ -136,16 +137,32 @@ TEST(LetterTilesTest, WordCanBeChangedIntoItsNewForm) {
   }
 }
 
-TEST(LetterTilesTest, ExtraLetterAfterTheNewWordIsAMistake) {
-  SpellingChild child({.question = "do not", .question_type = "add", .a = "apos|don't"});
-  for (int i = 0; i < 3; ++i) child.PressKey(Key::Backspace);  // takes out "not"
+TEST(LetterTilesTest, OldWordCantBeMarkedUntilATileHasMoved) {
+  SpellingChild child({.question = "happy", .question_type = "add", .a = "er|happier"});
+  child.Tap("doneButton");
+  EXPECT_FALSE(child.HasAnswered());
+  child.PressKey(Key::Backspace);
   child.Wait(0.6);
-  child.Type("n'");
-  child.Wait(0.6);
-  child.DragTo(child.TileAtHome("t"), child.Space(5));
-  EXPECT_EQ(child.Row(), "don'_t");
   child.Tap("doneButton");
   EXPECT_TRUE(child.IsWrong());
+}
+
+TEST(LetterTilesTest, GapOrExtraLetterInTheNewWordIsAMistake) {
+  // There's a sixth space, because the old word has six characters.
+  struct Case {
+    std::string typed, letterInSixthSpace, row;
+  };
+  for (const auto& [typed, letterInSixthSpace, row] : {Case{"n'", "t", "don'_t"}, Case{"n't", "o", "don'to"}}) {
+    SpellingChild child({.question = "do not", .question_type = "add", .a = "apos|don't"});
+    for (int i = 0; i < 3; ++i) child.PressKey(Key::Backspace);  // takes out "not"
+    child.Wait(0.6);
+    child.Type(typed);
+    child.Wait(0.6);
+    child.DragTo(child.TileAtHome(letterInSixthSpace), child.Space(5));
+    EXPECT_EQ(child.Row(), row);
+    child.Tap("doneButton");
+    EXPECT_TRUE(child.IsWrong());
+  }
 }
 
 TEST(LetterTilesSpaces, AreAllCreatedEvenWithFewTiles) {

@@ -71,25 +71,35 @@ TEST(QSOrderingTest, SlidingTapMovesATileToItsSpace) {
 
 TEST(QSOrderingTest, DroppedTileReplacesTheOneInTheSpace) {
   OrderingChild child({.question_type = "copy", .a = "a", .b = " ", .c = "b"});
-  ASSERT_EQ(child.Style<QSOrdering>().tiles.size(), 2u);
+  ASSERT_EQ(child.Style<QSOrdering>().tiles.size(), 2u) << "the empty field has no tile";
+  constexpr int secondSpace = 1;
   const std::string b = child.NameOf("b");
   child.Drag(child.NameOf("a"), "space2");
   child.Wait(0.6);
-  EXPECT_EQ(child.SpaceOf("a"), 1);
+  EXPECT_EQ(child.SpaceOf("a"), secondSpace);
+
   child.Drag(b, "space2");
   child.Wait(0.6);
   EXPECT_EQ(child.SpaceOf("a"), child.noSpace);
-  EXPECT_EQ(child.SpaceOf("b"), 1);
+  EXPECT_EQ(child.SpaceOf("b"), secondSpace);
   EXPECT_FALSE(child.HasAnswered());
 
-  // Touches the space, but is too far from its middle. The limit is two world units.
-  child.Drag(b, child.Find("space2")->Position() + Vec2(210, 0));
-  child.Wait(0.6);
-  EXPECT_EQ(child.SpaceOf("b"), child.noSpace);
-  child.Drag(b, "space2");
-  child.Wait(0.6);
   child.Drag(child.NameOf("a"), "space1");
   EXPECT_TRUE(child.IsCorrect());
+}
+
+TEST(QSOrderingTest, TileDroppedTooFarFromItsSpaceGoesHome) {
+  // At both distances, the tile still touches its space, but the limit is 200.
+  for (auto [distance, staysInSpace] : {std::pair(190.f, true), {210.f, false}}) {
+    OrderingChild child({.question_type = "copy", .a = "a", .b = "b"});
+    const std::string b = child.NameOf("b");
+    child.Drag(b, "space2");
+    child.Wait(0.6);
+    child.Drag(b, child.Find("space2")->Position() + Vec2(distance, 0));
+    child.Wait(0.6);
+    const bool isInSpace = child.SpaceOf("b") != child.noSpace;
+    EXPECT_EQ(isInSpace, staysInSpace) << distance;
+  }
 }
 
 TEST(QSOrderingTest, MovingTileIgnoresTouches) {
@@ -131,11 +141,11 @@ TEST(QSOrderingTest, EqualValuesAreInterchangeable) {
   EXPECT_TRUE(child.IsCorrect());
 }
 
-TEST(QSOrderingTest, PicturesAreOnGreyTiles) {
+TEST(QSOrderingTest, AllTilesAreGreyIfOneHasAPicture) {
   OrderingChild child({.question_type = "ordering", .a = "1", .b = "#cat"});
   const Color paleGrey = BrandColor::SetSaturation(BrandColor::Grey, 0.2f);
   for (const Ref<DragTile>& tile : child.Style<QSOrdering>().tiles) {
-    EXPECT_EQ(tile->object->GetInDirectChild<UIRoundedRect>()->GetColor(), paleGrey);
+    EXPECT_EQ(tile->object->GetInDirectChild<UIRoundedRect>()->GetColor(), paleGrey) << tile->value;
   }
 }
 

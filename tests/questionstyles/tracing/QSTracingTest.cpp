@@ -5,13 +5,17 @@
 #include "questionstyles/tracing/ExtractStrokePath.h"
 #include "questionstyles/tracing/TracedStroke.h"
 
+constexpr Color32 fillColour = {220, 6, 116};  // of the strokes in the pictures, and of what the child has traced
+constexpr float pixelsPerStep = 6;             // along the path of a stroke
+
 TEST(QSTracingTest, EveryCharacterCanBeTracedCompletely) {
+  constexpr float maxStep = 20;  // the arrow's path mustn't have any gaps
   for (const char* word : {"abcdef", "ghijkl", "mnopqr", "stuvwx", "yz0123", "456789", "mmmmmmmm"}) {
     StyleDriver child({.question_type = "tracing", .a = word}, "english");
     child.Picture(std::string("tracing-") + word);
     for (const Ref<TracedStroke>& stroke : child.style->object->GetAllInSubtree<TracedStroke>()) {
       for (size_t i = 1; i < stroke->positions.size(); ++i) {
-        EXPECT_LT(Distance(stroke->positions[i - 1], stroke->positions[i]), 20) << stroke->object->name;
+        EXPECT_LT(Distance(stroke->positions[i - 1], stroke->positions[i]), maxStep) << stroke->object->name;
       }
     }
     child.AnswerRight();
@@ -24,30 +28,40 @@ TEST(QSTracingTest, ArrowStaysWhereItWasLeftAndContinuesWithTheNextStroke) {
   const Ref<SceneObject> letter = child.Find("WordLayer");
   const Ref<SceneObject> arrow = child.Find("arrow");
   const std::vector<Vec2> firstStroke = child.Get<TracedStroke>("vComplete1")->positions;
+  const Vec2 oneThird = firstStroke[firstStroke.size() / 3];
   const Vec2 corner = firstStroke.back();
   const Vec2 end = child.Get<TracedStroke>("vComplete2")->positions.back();
 
-  const Vec2 oneThird = firstStroke[firstStroke.size() / 3];
   child.Stroke({arrow, {*letter, oneThird}});
   child.Picture("tracing-begun");
   EXPECT_LT(Distance(arrow->LocalPosition(), oneThird), 10);
 
-  // Only the traced part is filled.
-  const Picture filled = child.Get<TracedStroke>("vComplete1")->complete->GetPicture();
-  const std::vector<Vec2> pixels = ExtractStrokePath(Assets::LoadPicture("vComplete1"), 6);
-  auto pixelAt = [&](Vec2 point) { return filled.Pixel(int(point.x), int(point.y)); };
-  EXPECT_EQ(pixelAt(pixels.front()), Color32(220, 6, 116));
-  EXPECT_EQ(pixelAt(pixels.back()).a, 0);
-
   const Vec2 farFromArrow = letter->LocalToCanvas().Point(end);
   child.Stroke({farFromArrow, {*letter, corner}});
-  EXPECT_LT(Distance(arrow->LocalPosition(), oneThird), 10);
+  EXPECT_LT(Distance(arrow->LocalPosition(), oneThird), 10) << "the finger wasn't on the arrow";
   child.Stroke({arrow, {*letter, corner}, {*letter, end}});
   EXPECT_TRUE(child.IsCorrect());
 }
 
+TEST(QSTracingTest, OnlyTheTracedPartIsFilled) {
+  StyleDriver child({.question_type = "tracing", .a = "v"}, "english");
+  const Ref<TracedStroke> stroke = child.Get<TracedStroke>("vComplete1");
+  const Vec2 oneThird = stroke->positions[stroke->positions.size() / 3];
+  child.Stroke({child.Find("arrow"), {*child.Find("WordLayer"), oneThird}});
+
+  const std::vector<Vec2> path = ExtractStrokePath(Assets::LoadPicture("vComplete1"), pixelsPerStep);
+  const Picture filled = stroke->complete->GetPicture();
+  auto pixelAt = [&](Vec2 point) { return filled.Pixel(int(point.x), int(point.y)); };
+  EXPECT_EQ(pixelAt(path.front()), fillColour);
+  EXPECT_EQ(pixelAt(path.back()).a, 0) << "the end of the stroke should still be transparent";
+}
+
+TEST(QSTracingTest, PictureWithoutADarkDotHasNoStroke) {
+  const Picture plain = Picture::Blank("plain", 20, 20, fillColour);  // a dark dot would mark the start of a stroke
+  EXPECT_TRUE(ExtractStrokePath(plain, pixelsPerStep).empty());
+}
+
 TEST(QSTracingTest, CharactersWithoutStrokesAreSkipped) {
-  EXPECT_TRUE(ExtractStrokePath(Picture::Blank("unmarked", 20, 20, {220, 6, 116}), 6).empty());
   StyleDriver child({.question_type = "tracing", .a = "?!"}, "english");
   EXPECT_TRUE(child.IsCorrect());
 }

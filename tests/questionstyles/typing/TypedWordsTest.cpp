@@ -85,40 +85,45 @@ TEST(QSTypeTeTest, EmptyBoxIsNotMarked) {
   }
 }
 
-TEST(QSTypeTeTest, SentenceIsOnlyShownIfItHasOneGap) {
+TEST(QSTypeTeTest, SentenceIsOnlyShownIfItHasOneGapAndNoPicture) {
   struct Case {
     std::string word, sentence;
     bool isShown;
   };
-  const Case cases[] = {{"their", "their coats and their hats", false},
-                        {"cat", "#cat The cat sat.", false},
-                        {"", "A sentence.", false},
-                        {"etc.", "Pens, pencils etc. are here.", true},
+  const Case cases[] = {{"etc.", "Pens, pencils etc. are here.", true},
                         {"why?", "He asked why? and left.", true},
                         {"(", "One ( and no more", true},
-                        {"a.c", "The abc has letters.", false}};
+                        {"their", "their coats and their hats", false},  // the word occurs twice
+                        {"cat", "#cat The cat sat.", false},             // also twice, once as a picture
+                        {"cat", "#dog The cat sat.", false},             // has a picture
+                        {"", "A sentence.", false},                      // there's no word to find
+                        {"a.c", "The abc has letters.", false}};         // a full stop isn't a placeholder
   for (const Case& example : cases) {
     StyleDriver child({.question = example.word, .question_type = "typete", .d = example.sentence}, "spell");
     EXPECT_EQ(child.Find("exampleSentence")->IsActive(), example.isShown) << example.sentence;
   }
 }
 
-TEST(QSTypeTeTest, BoxLimitsTheTextToWhatFits) {
-  const std::string manyLetters(80, 'm');
-  struct Typed {
-    size_t length;
-    bool fitsInLargeLetters;
-  };
-  auto typeTooMuch = [&](size_t answerLength) {
-    StyleDriver child({.question_type = "typete", .a = manyLetters.substr(0, answerLength)}, "english");
-    child.Type(manyLetters);
-    const Ref<Text> typed = child.Get<Text>("visibleAnswer");
-    return Typed{typed->GetText().size(), typed->PreferredSize().x < child.Find("maxWidth")->Width()};
-  };
-  EXPECT_TRUE(typeTooMuch(3).fitsInLargeLetters);
-  const Typed longAnswer = typeTooMuch(50);
-  EXPECT_EQ(longAnswer.length, 50u + 9) << "nine more letters than the answer has";
-  EXPECT_FALSE(longAnswer.fitsInLargeLetters);  // long answers get smaller letters
+// Types 80 letters where the answer has fewer, and returns how they're shown.
+static Ref<Text> TypeTooMuch(StyleDriver& child) {
+  child.Type(std::string(80, 'm'));
+  return child.Get<Text>("visibleAnswer");
+}
+
+TEST(QSTypeTeTest, LongAnswerGetsSmallerLettersOnceTheBoxCantGrow) {
+  // If the answer is short, the box refuses more letters as soon as it's full.
+  for (auto [answerLength, fitsInLargeLetters] : {std::pair(3, true), {50, false}}) {
+    StyleDriver child({.question_type = "typete", .a = std::string(answerLength, 'm')}, "english");
+    const float widthInLargeLetters = TypeTooMuch(child)->PreferredSize().x;
+    const float widestBox = child.Find("maxWidth")->Width();
+    EXPECT_EQ(widthInLargeLetters < widestBox, fitsInLargeLetters) << answerLength;
+  }
+}
+
+TEST(QSTypeTeTest, ChildCanTypeNineMoreLettersThanALongAnswerHas) {
+  constexpr int answerLength = 50;
+  StyleDriver child({.question_type = "typete", .a = std::string(answerLength, 'm')}, "english");
+  EXPECT_EQ(TypeTooMuch(child)->GetText().size(), answerLength + 9u);
 }
 
 // --- Look, cover, write, check
@@ -157,34 +162,44 @@ TEST(QSLcwcTest, SlidingTapCoversAndUncoversTheWord) {
   }
 }
 
-TEST(QSLcwcTest, LookingAtTheWordClearsAWrongAnswer) {
+TEST(QSLcwcTest, LookingAtTheWordClosesTheConfirmationButKeepsTheLetters) {
   StyleDriver child({.question = "said", .question_type = "lcwc"}, "spell");
   // Covers the word, types one letter, and looks at the word instead of confirming the mistake.
   for (const char* key : {"sliderTab", "S", "Done", "sliderTab"}) child.Tap(key);
   EXPECT_FALSE(child.Find("confirmationOverlay")->IsActive());
 
   child.Tap("sliderTab");
-  child.Type("aid");
+  child.Type("aid");  // after the "S", which is still there
   child.Tap("Done");
   EXPECT_TRUE(child.IsCorrect());
 }
 
-TEST(QSLcwcTest, WordCanBeCoveredAndTypedByKeyboard) {
-  // Teachers can also set whole sentences.
-  constexpr const char* sentence = "My well-read Aunt Ida isn't at home today.";
-  for (auto [word, typed] : {std::pair("twenty-one", "TWENTY-one "),
-                             {"responsibilities", "responsibilities"},
-                             {sentence, sentence},
-                             {"café", "cafe"},
-                             {"“Stop!”  she said.", "\"Stop!\" she said."}}) {
+// Covers the word and types it, all by keyboard.
+static void CoverAndType(StyleDriver& child, const std::string& typed) {
+  child.PressKey(Key::Right);
+  child.Type(typed);
+}
+
+TEST(QSLcwcTest, CapitalsAccentsSpacesAndKindsOfQuotesDontMatter) {
+  for (auto [word, typed] :
+       {std::pair("twenty-one", "TWENTY-one "), {"café", "cafe"}, {"“Stop!”  she said.", "\"Stop!\" she said."}}) {
     StyleDriver child({.question = word, .question_type = "lcwc"}, "spell", Window::Kind::NoDrawing,
                       /*inAssessment=*/true);
-    child.PressKey(Key::Right);
-    child.Type(typed);
-    const Ref<Text> answer = child.Style<QSLcwc>().keyboard->target;
-    EXPECT_LE(answer->TextBounds().width, answer->object->Width()) << word;
+    CoverAndType(child, typed);
     child.PressKey(Key::Return);
     EXPECT_TRUE(child.IsCorrect()) << word;
+  }
+}
+
+TEST(QSLcwcTest, LongWordsAndATeachersSentenceFitIntoTheBox) {
+  for (const char* text : {"responsibilities", "My well-read Aunt Ida isn't at home today.", "“Stop!”  she said."}) {
+    StyleDriver child({.question = text, .question_type = "lcwc"}, "spell", Window::Kind::NoDrawing,
+                      /*inAssessment=*/true);
+    CoverAndType(child, text);
+    const Ref<Text> answer = child.Style<QSLcwc>().keyboard->target;
+    EXPECT_LE(answer->TextBounds().width, answer->object->Width()) << text;
+    child.PressKey(Key::Return);
+    EXPECT_TRUE(child.IsCorrect()) << text;
   }
 }
 
@@ -227,9 +242,7 @@ TEST(QSTypeThreeTest, DoubleTapOnDoneDoesntMarkTheNextBox) {
 
 TEST(QSTypeThreeTest, BoxShowsImmediatelyWhetherTheWordIsRightSoFar) {
   StyleDriver child({.question = " ice cream’s ", .question_type = "type"}, "spell");
-  child.PressKey(Key::Right);
-  EXPECT_EQ(child.screen->audioToRead, (std::vector<std::string>{"lcwc_type_word", "icecreams"}));
-
+  child.PressKey(Key::Right);  // covers the word
   QSTypeThree& style = child.Style<QSTypeThree>();
   for (auto [typed, isCorrect] : {std::pair{"Ice", true},
                                   {"ick", false},
@@ -249,6 +262,13 @@ TEST(QSTypeThreeTest, BoxShowsImmediatelyWhetherTheWordIsRightSoFar) {
     child.PressKey(Key::Return);
   }
   EXPECT_TRUE(child.IsCorrect());
+}
+
+TEST(QSTypeThreeTest, CoveringTheWordChangesWhatIsReadAloud) {
+  StyleDriver child({.question = " ice cream’s ", .question_type = "type"}, "spell");
+  child.PressKey(Key::Right);  // covers the word
+  const std::vector<std::string> typeThisWord = {"lcwc_type_word", "icecreams"};
+  EXPECT_EQ(child.screen->audioToRead, typeThisWord);
 }
 
 TEST(QSTypeThreeTest, LettersAreNotMarkedInThePlacementTest) {

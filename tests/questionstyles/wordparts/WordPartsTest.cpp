@@ -6,27 +6,38 @@
 #include "questionstyles/wordparts/QSAnaPW.h"
 #include "questionstyles/wordparts/QSSyl.h"
 
+// The affix is in blue until the word has been marked as right.
+static std::string Blue(const std::string& affix) { return "<color=#0085fdff>" + affix + "</color>"; }
+
 TEST(AffixTest, OnlyOneAffixAtATimeIsJoinedToTheWord) {
   StyleDriver child({.question = "help", .question_type = "suffix", .a = "ful|ness|ment"}, "spell");
   const Ref<Text> word = child.Style<QSAffix>().wordLabel;
-  auto xOf = [&](const char* affix) { return child.Find(affix)->LocalPosition().x; };
-  EXPECT_NEAR(xOf("ful") + xOf("ness") + xOf("ment"), 0, 0.1) << "the row isn't centred";
-
   child.Tap("ness");
   for (int doubleTap = 0; doubleTap < 2; ++doubleTap) child.TapAt(child.Find("ful")->CanvasCentre());
-  EXPECT_EQ(word->GetText(), "help<color=#0085fdff>ful</color>");
-  child.Tap("ful");
+  EXPECT_EQ(word->GetText(), "help" + Blue("ful"));
+
+  child.Tap("ful");  // takes it off again
   EXPECT_EQ(word->GetText(), "help");
   child.Tap("doneButton");
-  EXPECT_FALSE(child.HasAnswered()) << "the Done button is disabled again";
+  EXPECT_FALSE(child.HasAnswered()) << "there's no affix to mark";
+}
 
+TEST(AffixTest, RightWordIsShownForASecondAndIgnoresTaps) {
+  StyleDriver child({.question = "help", .question_type = "suffix", .a = "ful|ness|ment"}, "spell");
   child.Tap("ful");
   child.Tap("doneButton");
   child.Tap("ness");
-  EXPECT_EQ(word->GetText(), "helpful");
+  EXPECT_EQ(child.Style<QSAffix>().wordLabel->GetText(), "helpful");
   EXPECT_FALSE(child.HasAnswered());
   child.Wait(1);
   EXPECT_TRUE(child.IsCorrect());
+}
+
+TEST(AffixTest, AffixesAreInTheMiddle) {
+  StyleDriver child({.question = "help", .question_type = "suffix", .a = "ful|ness|ment"}, "spell");
+  float sumOfPositions = 0;  // relative to the middle
+  for (const char* affix : {"ful", "ness", "ment"}) sumOfPositions += child.Find(affix)->LocalPosition().x;
+  EXPECT_NEAR(sumOfPositions, 0, 0.1);
 }
 
 TEST(AnaPWTest, AllWheelsOfferTheSameLetters) {
@@ -112,8 +123,14 @@ TEST(SylTest, RightCutsStayAfterAMistake) {
     const char* left;       // the syllables after the mistake
     bool inAssessment = false;
   };
-  for (const Case& example : {Case{{2, 5}, "ba|nana"}, Case{{1, 5}, "banana"}, Case{{3, 4}, "bana|na"},
-                              Case{{1, 2, 4}, ""}, Case{{1, 5}, "b|anan|a", true}}) {
+  const Case cases[] = {
+      {{2, 5}, "ba|nana"},                          // the first cut is right
+      {{3, 4}, "bana|na"},                          // the second cut is right
+      {{1, 5}, "banana"},                           // both are wrong, so the word is in one piece
+      {{1, 2, 4}, ""},                              // too many cuts, so the child starts from the beginning
+      {{1, 5}, "b|anan|a", /*inAssessment=*/true},  // the placement test doesn't show which cuts are wrong
+  };
+  for (const Case& example : cases) {
     CuttingChild child("banana", "ba|na|na", example.inAssessment);
     for (int cut : example.cuts) child.Cut(cut);
     child.Tap("doneButton");
