@@ -1,47 +1,81 @@
 #include "StateFixture.h"
 
-class KeptAchievements : public StateFixture {};
-
-// The last table was mastered at home. In the car, the tablet had no network, and the child earned more stars on it.
-TEST_F(KeptAchievements, FromBothDevicesAreMerged) {
-  Json laptop = Parse(
-      "{'tables': {'totalStarsEarned': 100, 'timesTablesData': {'7': {'mastered': true, 'locked': true}},"
-      "'monkeyGamePlusHighestLevel': 9, 'lastExerciseCompletedTimestamp': 1773154800,"
-      "'badges': [{'id': 4, 'progress': 100, 'achieved': 'Monday'}, {'id': 5},"
-      "{'id': 7, 'achievedHistory': {'2026-01': 'Friday', '2026-02': 'Tuesday'}}],"
-      "'records': [{'recordID': 'best60Score', 'value': 25}, {'recordID': 'fastestExercise', 'value': 30},"
-      "{'recordID': 'currentStreak', 'value': 8}]}}");
-  Json tablet = Parse(
-      "{'tables': {'totalStarsEarned': 120, 'timesTablesData': {}, 'monkeyGamePlusHighestLevel': 3,"
-      "'lastExerciseCompletedTimestamp': 1767225600,"
-      "'badges': [{'id': 4, 'progress': 50}, {'id': 6, 'progress': 0, 'achievedHistory': {'1': 'Sunday'}},"
-      "{'id': 7, 'achievedHistory': {'2026-01': 'Friday'}}],"
-      "'records': [{'recordID': 'best60Score', 'value': 20}, {'recordID': 'fastestExercise', 'value': 40},"
-      "{'recordID': 'currentStreak', 'value': 2}]}}");
-  for (int table = 1; table <= 12; ++table) {
-    tablet["tables"]["timesTablesData"].Set(std::to_string(table),
-                                            Json::Object({{"mastered", table != 7}, {"locked", table != 7}}));
+class KeptAchievements : public StateFixture {
+ protected:
+  // The child has worked in times tables on a laptop, and on a tablet without a network, which has more stars. Returns
+  // what the two devices have once each has merged the other's copy.
+  static std::vector<Json> MergeOnEachDevice(Json onLaptop, Json onTablet) {
+    onLaptop.Set("totalStarsEarned", 100);
+    onTablet.Set("totalStarsEarned", 120);
+    const Json laptop = Json::Object({{"tables", onLaptop}});
+    const Json tablet = Json::Object({{"tables", onTablet}});
+    std::vector<Json> results;
+    for (auto& [device, server] : {std::pair(tablet, laptop), std::pair(laptop, tablet)}) {
+      const Json merged = device.Copy();
+      const bool hasChanged = Merge(merged, server);
+      EXPECT_TRUE(hasChanged);
+      const bool hasChangedAgain = Merge(merged, server);
+      EXPECT_FALSE(hasChangedAgain);
+      results.push_back(merged["tables"]);
+    }
+    return results;
   }
-  for (auto& [device, server] : {std::pair(tablet, laptop), std::pair(laptop, tablet)}) {
-    const Json merged = device.Copy();
-    const bool hasChanged = Merge(merged, server);
-    EXPECT_TRUE(hasChanged);
-    const bool hasChangedAgain = Merge(merged, server);
-    EXPECT_FALSE(hasChangedAgain);
+};
 
-    const Json tables = merged["tables"];
-    for (const auto& [table, record] : tables["timesTablesData"].Members()) {
+// The last table was mastered on the laptop, and all the others on the tablet.
+TEST_F(KeptAchievements, AllTablesAreUnlockedIfTheTwoDevicesTogetherHaveMasteredThem) {
+  constexpr int lastTable = 7;
+  Json onTablet = Json::Object();
+  for (int table = 1; table <= 12; ++table) {
+    const bool isMastered = table != lastTable;
+    onTablet.Set(std::to_string(table), Json::Object({{"mastered", isMastered}, {"locked", isMastered}}));
+  }
+  const Json laptop = Parse("{'timesTablesData': {'7': {'mastered': true, 'locked': true}}}");
+  const Json tablet = Json::Object({{"timesTablesData", onTablet}});
+  for (const Json& merged : MergeOnEachDevice(laptop, tablet)) {
+    for (const auto& [table, record] : merged["timesTablesData"].Members()) {
       EXPECT_TRUE(record.Get("mastered", false)) << table;
       EXPECT_FALSE(record.Get("locked", true)) << table << " can't be practised";
     }
-    EXPECT_EQ(tables["badges"], Parse("[{'id': 4, 'progress': 100, 'achieved': 'Monday'},"
+  }
+}
+
+TEST_F(KeptAchievements, BadgesComeFromTheDeviceThatEarnedThemMoreOften) {
+  const Json laptop = Parse(
+      "{'badges': [{'id': 4, 'progress': 100, 'achieved': 'Monday'}, {'id': 5},"
+      "{'id': 7, 'achievedHistory': {'2026-01': 'Friday', '2026-02': 'Tuesday'}}]}");
+  const Json tablet = Parse(
+      "{'badges': [{'id': 4, 'progress': 50}, {'id': 6, 'progress': 0, 'achievedHistory': {'1': 'Sunday'}},"
+      "{'id': 7, 'achievedHistory': {'2026-01': 'Friday'}}]}");
+  for (const Json& merged : MergeOnEachDevice(laptop, tablet)) {
+    EXPECT_EQ(merged["badges"], Parse("[{'id': 4, 'progress': 100, 'achieved': 'Monday'},"
                                       "{'id': 6, 'progress': 0, 'achievedHistory': {'1': 'Sunday'}},"
-                                      "{'id': 7, 'achievedHistory': {'2026-01': 'Friday', '2026-02': 'Tuesday'}}]"));
-    EXPECT_EQ(tables["records"],
+                                      "{'id': 7, 'achievedHistory': {'2026-01': 'Friday', '2026-02': 'Tuesday'}}]"))
+        << "badge 5 was never earned, so it isn't added to those of the tablet, which has more stars";
+  }
+}
+
+TEST_F(KeptAchievements, BestRecordsAndLevelsAreKept) {
+  const Json laptop = Parse(
+      "{'monkeyGamePlusHighestLevel': 9, 'records': [{'recordID': 'best60Score', 'value': 25},"
+      "{'recordID': 'fastestExercise', 'value': 30}, {'recordID': 'currentStreak', 'value': 8}]}");
+  const Json tablet = Parse(
+      "{'monkeyGamePlusHighestLevel': 3, 'records': [{'recordID': 'best60Score', 'value': 20},"
+      "{'recordID': 'fastestExercise', 'value': 40}, {'recordID': 'currentStreak', 'value': 2}]}");
+  for (const Json& merged : MergeOnEachDevice(laptop, tablet)) {
+    EXPECT_EQ(merged["monkeyGamePlusHighestLevel"], Json(9));
+    EXPECT_EQ(merged["records"],
               Parse("[{'recordID': 'best60Score', 'value': 25}, {'recordID': 'fastestExercise', 'value': 30},"
-                    "{'recordID': 'currentStreak', 'value': 2}]"));
-    EXPECT_EQ(tables["monkeyGamePlusHighestLevel"], Json(9));
-    EXPECT_EQ(tables["lastExerciseCompletedTimestamp"], Json(1773154800))
+                    "{'recordID': 'currentStreak', 'value': 2}]"))
+        << "the current streak isn't a best value, so it's that of the tablet, which has more stars";
+  }
+}
+
+TEST_F(KeptAchievements, LatestExerciseIsKept) {
+  const Json laptop = Parse("{'lastExerciseCompletedTimestamp': 1773154800}");
+  const Json tablet = Parse("{'lastExerciseCompletedTimestamp': 1767225600}");
+  for (const Json& merged : MergeOnEachDevice(laptop, tablet)) {
+    EXPECT_EQ(merged["lastExerciseCompletedTimestamp"], Json(1773154800))
         << "an older time would look like a long absence, and ask for a new placement test";
   }
 }
@@ -73,16 +107,18 @@ TEST_F(KeptAchievements, PotionsAreKeptButNotRefilled) {
       "{'spell': {'totalStarsEarned': 150, 'points': 130, 'potionsPurchasedCount': 2,"
       "'potionsOwned': {'red': 3, 'green': 4}}}");
   struct Case {
-    const char *membersOnTablet, *mergedPotions;
+    const char *boughtOnTablet, *membersOnTablet, *mergedPotions;
     int mergedPoints;  // the laptop's 150 stars, less those that were spent on the tablet
   };
   const Case cases[] = {
-      {"'points': 100, 'potionsPurchasedCount': 2, 'potionsOwned': {'red': 10}", "{'red': 3, 'green': 4}", 130},
-      {"'points': 80, 'potionsPurchasedCount': 2, 'potionsOwned': {'red': 10, 'blue': 10}",
+      {"nothing new", "'points': 100, 'potionsPurchasedCount': 2, 'potionsOwned': {'red': 10}",
+       "{'red': 3, 'green': 4}", 130},
+      {"a blue potion", "'points': 80, 'potionsPurchasedCount': 2, 'potionsOwned': {'red': 10, 'blue': 10}",
        "{'red': 3, 'green': 4, 'blue': 10}", 110},
-      {"'points': 80, 'potionsPurchasedCount': 3, 'potionsOwned': {'red': 3, 'green': 14}", "{'red': 3, 'green': 14}",
-       110}};
-  for (const auto& [membersOnTablet, mergedPotions, mergedPoints] : cases) {
+      {"a second green potion", "'points': 80, 'potionsPurchasedCount': 3, 'potionsOwned': {'red': 3, 'green': 14}",
+       "{'red': 3, 'green': 14}", 110}};
+  for (const auto& [boughtOnTablet, membersOnTablet, mergedPotions, mergedPoints] : cases) {
+    SCOPED_TRACE(boughtOnTablet);
     const Json tablet = Parse(fmt::format("{{'spell': {{'totalStarsEarned': 120, {}}}}}", membersOnTablet));
     for (auto& [device, server] : {std::pair(tablet, laptop), std::pair(laptop, tablet)}) {
       const Json merged = device.Copy();
@@ -114,17 +150,19 @@ TEST_F(KeptAchievements, SpringPurchasesAreKeptWithoutLastWintersGifts) {
       "{'maths': {'totalStarsEarned': 120, 'points': 90, 'adventRemoved2026': true,"
       "'accessoriesPurchased': {'hat': true}}}");
   Json laptop = Parse(
-      "{'maths': {'totalStarsEarned': 150, 'points': 150, 'adventRemoved2025': true,"
+      "{'maths': {'totalStarsEarned': 150, 'points': 150, 'adventRemoved2025': true, 'adventDoors': {'1': true},"
       "'accessoriesPurchased': {'xmasTree': true}}}");
   auto mergedMaths = [&] {
     const Json merged = tablet.Copy();
     Merge(merged, laptop);
     return merged["maths"];
   };
+  // The laptop has more stars, so its copy goes on, and gets the hat.
   EXPECT_TRUE(mergedMaths()["accessoriesPurchased"].Has("hat"));
+  EXPECT_FALSE(mergedMaths().Has("adventRemoved2026")) << "the pet's room would no longer remove the tree";
   EXPECT_EQ(mergedMaths().Get("points", 0), 150 - 30) << "the hat cost 30 stars";
 
-  // Now the tablet has more stars.
+  // If the tablet has more stars, its copy goes on, and mustn't get the tree back.
   for (const char* stars : {"totalStarsEarned", "points"}) laptop["maths"].Set(stars, 100);
   EXPECT_EQ(mergedMaths()["accessoriesPurchased"], Parse("{'hat': true}"));
   EXPECT_EQ(mergedMaths().Get("points", 0), 120 - 30);
@@ -134,6 +172,7 @@ TEST_F(KeptAchievements, SpringPurchasesAreKeptWithoutLastWintersGifts) {
 // haven't visited their pet on the laptop since last winter.
 TEST_F(KeptAchievements, DecemberPurchasesAreNotForSaleAgain) {
   const Json laptop = Parse("{'maths': {'totalStarsEarned': 150, 'points': 150, 'adventRemoved2025': true}}");
+  // The pet has already had the gingerbread man. But unlike other food, winter treats never run out.
   const Json tablet = Parse(
       "{'maths': {'totalStarsEarned': 120, 'points': 17, 'adventRemoved2026': true, 'dayJukeboxActivated': 20814,"
       "'adventDoors': {'1': true, '5': true}, 'accessoriesPurchased': {'xmasTree': true, 'gingerbreadMan': true},"

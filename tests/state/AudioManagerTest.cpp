@@ -11,7 +11,7 @@ TEST_F(StateFixture, MusicAndSoundsCanBeMutedSeparately) {
   AudioManager::FollowSoundSettings();
 
   State::SetJsonProperty("muteMusic", true, "versioned");
-  music->SetVolume(0.5f);
+  music->SetVolume(0.5f);  // muted music stays silent, whatever its volume
   EXPECT_EQ(music->EffectiveVolume(), 0);
   EXPECT_EQ(sound->EffectiveVolume(), 1);
 }

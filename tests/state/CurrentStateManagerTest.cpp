@@ -2,18 +2,26 @@
 #include "state/document/DayAndSeason.h"
 #include "state/progress/StreakSaverManager.h"
 
-class StateDocument : public StateFixture {};
+class StateDocument : public StateFixture {
+ protected:
+  ~StateDocument() {
+    SceneParameters::loader = {};
+    SceneParameters::sceneLoading = false;
+  }
+};
 
-TEST_F(StateDocument, ReadsValuesOfEachTypeOnlyFromMatchingJson) {
+// int, float and bool are strict: 3 isn't a float, and 3.0 isn't an int. int64_t and std::string convert what they can,
+// and int64_t rounds halves to the even number.
+TEST_F(StateDocument, ReadsEachTypeStrictlyOrConvertsIt) {
   struct Case {
     const char* stored;
-    int whole;
-    int64_t longWhole;
-    float fraction;
-    bool flag;
-    std::string text;
+    int asInt;
+    int64_t asInt64;
+    float asFloat;
+    bool asBool;
+    std::string asString;
   };
-  // 9 and "-" are the defaults, which are returned if the stored value can't be read as this type.
+  // 9, true and "-" are the defaults, which are returned if the stored value can't be read as this type.
   const Case cases[] = {
       {"3", 3, 3, 9, true, "3"},
       {"3.0", 9, 3, 3, true, "3"},
@@ -27,25 +35,29 @@ TEST_F(StateDocument, ReadsValuesOfEachTypeOnlyFromMatchingJson) {
       {"{}", 9, 9, 9, true, "-"},
       {"[1]", 9, 9, 9, true, "-"},
   };
-  for (const auto& [stored, whole, longWhole, fraction, flag, text] : cases) {
-    SCOPED_TRACE(stored);
+  for (const auto& [stored, asInt, asInt64, asFloat, asBool, asString] : cases) {
     State::currentState = Parse(std::string("{'maths': {'x': ") + stored + "}}");
-    for (int timesSaved = 0; timesSaved < 2; ++timesSaved) {
-      EXPECT_EQ(State::GetJsonProperty("x", "versioned", 9), whole);
-      EXPECT_EQ(State::GetJsonProperty<int64_t>("x", "versioned", 9), longWhole);
-      EXPECT_EQ(State::GetJsonProperty("x", "versioned", 9.f), fraction);
-      EXPECT_EQ(State::GetJsonProperty("x", "versioned", true), flag);
-      EXPECT_EQ(State::GetJsonProperty("x", "versioned", "-"), text);
+    for (const char* when : {"at first", "after saving and loading"}) {
+      SCOPED_TRACE(fmt::format("{} {}", stored, when));
+      EXPECT_EQ(State::GetJsonProperty("x", "versioned", 9), asInt);
+      EXPECT_EQ(State::GetJsonProperty<int64_t>("x", "versioned", 9), asInt64);
+      EXPECT_EQ(State::GetJsonProperty("x", "versioned", 9.f), asFloat);
+      EXPECT_EQ(State::GetJsonProperty("x", "versioned", true), asBool);
+      EXPECT_EQ(State::GetJsonProperty("x", "versioned", "-"), asString);
       State::currentState = Json::Parse(State::currentState.Write());
     }
   }
 }
 
 TEST_F(StateDocument, ReadsLists) {
-  State::currentState = Parse("{'maths': {'x': [1, '2', 3.5, 2.5, null, {}], 'objects': [{'a': 1}]}}");
-  EXPECT_EQ(State::GetJsonPropertyList<int>("x", "maths"), (std::vector{1, 2, 4, 2, 0, 0}));
-  EXPECT_EQ(State::GetJsonPropertyList<int>("objects", "english", {5}), std::vector{5});
+  State::currentState = Parse("{'maths': {'x': [1, '2', 3.5, 2.5, null, {}]}}");
+  EXPECT_EQ(State::GetJsonPropertyList<int>("x", "maths"), (std::vector{1, 2, 4, 2, 0, 0}))
+      << "halves are rounded to the even number, and anything that isn't a number becomes 0";
+  EXPECT_EQ(State::GetJsonPropertyList<int>("x", "english", /*defaultValue=*/{5}), std::vector{5});
+}
 
+TEST_F(StateDocument, ChangingAListThatWasReadDoesntChangeTheDocument) {
+  State::currentState = Parse("{'maths': {'objects': [{'a': 1}]}}");
   auto objects = State::GetJsonPropertyList<Json>("objects", "maths");
   objects[0].Set("a", 2);
   EXPECT_EQ(State::currentState["maths"]["objects"], Parse("[{'a': 1}]"));
@@ -55,18 +67,30 @@ TEST_F(StateDocument, StoresDecimalsExactly) {
   State::SetJsonProperty("kelvraAge", Decimal(6.2), "versioned");
   EXPECT_EQ(State::currentState["maths"]["kelvraAge"], Json("6.2"));
   EXPECT_EQ(State::GetJsonProperty<Decimal>("kelvraAge", "versioned"), Decimal(6.2));
-  for (auto [stored, read] : {std::pair("'7,25'", "7.25"), {"6.2", "6.2"}, {"'old'", "0"}, {"{}", "5"}}) {
+}
+
+TEST_F(StateDocument, ReadsDecimalsFromTextsAndNumbers) {
+  const char* defaultAge = "5";
+  struct Case {
+    const char *what, *stored, *read;
+  };
+  const Case cases[] = {{"a text with a decimal comma", "'7,25'", "7.25"},
+                        {"a number", "6.2", "6.2"},
+                        {"a text that isn't a number", "'old'", "0"},
+                        {"neither a text nor a number", "{}", defaultAge}};
+  for (const auto& [what, stored, read] : cases) {
     State::currentState["maths"].Set("kelvraAge", Parse(stored));
-    EXPECT_EQ(State::GetJsonProperty("kelvraAge", "versioned", Decimal(5)).ToString(), read) << stored;
+    EXPECT_EQ(State::GetJsonProperty("kelvraAge", "versioned", Decimal(5)).ToString(), read) << what;
   }
 }
 
-TEST_F(StateDocument, UpdatesTheTimestampWithEachChange) {
+TEST_F(StateDocument, OnlyRenewsTheTimestampOfAChangedSection) {
   State::currentState = Json::Object();
   State::SetJsonProperty("points", 5, "tables");
   EXPECT_EQ(State::currentState["tables"]["saveTimestampUnix"], Json(Days::Now()));
-  EXPECT_EQ(State::currentState.Size(), 1);
+  EXPECT_EQ(State::currentState.Size(), 1) << "the other products have no section yet";
 
+  // None of these calls changes anything, so the time stays as well.
   Clock::Skip(std::chrono::hours(1));
   std::string before = State::currentState.Write();
   State::SetJsonProperty("points", Json(), "tables");
@@ -75,8 +99,10 @@ TEST_F(StateDocument, UpdatesTheTimestampWithEachChange) {
   State::RemoveJsonProperty("nothing", "tables");
   State::RemoveJsonProperty("points", "english");
   EXPECT_EQ(State::currentState.Write(), before);
+}
 
-  State::currentState["tables"].Set("empty", Json());
+TEST_F(StateDocument, DefaultReplacesNull) {
+  State::currentState = Parse("{'tables': {'empty': null}}");
   State::SetJsonPropertyDefault("empty", 7, "tables");
   EXPECT_EQ(Number("empty", "tables"), 7);
 }
@@ -91,17 +117,22 @@ TEST_F(StateDocument, PurchaseAfterTheClockWasSetBackIsNewerThanTheServersCopy) 
   EXPECT_EQ(State::currentState["maths"]["points"], Json(60));
 }
 
-TEST_F(StateDocument, WritesCopiesOfMaps) {
+TEST_F(StateDocument, ChangingAnObjectThatWasWrittenDoesntChangeTheDocument) {
   Json song = Parse("{'name': 'Hop'}");
   State::SetJsonProperty("song", song, "versioned");
   song.Set("name", "Skip");
   EXPECT_EQ(State::GetJsonProperty("song", "versioned"), Parse("{'name': 'Hop'}"));
+}
 
+TEST_F(StateDocument, StoresMapsAsObjects) {
   State::SetJsonProperty("ages", std::map<int, Decimal>{{12, Decimal(6.2)}}, "versioned");
   EXPECT_EQ(State::GetJsonProperty("ages", "versioned"), Parse("{'12': '6.2'}"));
+}
 
+TEST_F(StateDocument, RemovesTheWintersSongs) {
+  const std::map<int, std::vector<std::string>> songsByCalendarDay = {{1, {"a", "never owned"}}, {2, {"c"}}};
   State::SetJsonProperty("songs", Parse("{'a': 1, 'b': 2, 'c': 3}"), "versioned");
-  State::RemoveValuesInJsonProperty("songs", {{1, {"a", "x"}}, {2, {"c"}}}, "versioned");
+  State::RemoveValuesInJsonProperty("songs", songsByCalendarDay, "versioned");
   EXPECT_EQ(State::GetJsonProperty("songs", "versioned"), Parse("{'b': 2}"));
 }
 
@@ -190,6 +221,7 @@ TEST_F(StateDocument, KeepsTheBirthDateInEveryTimeZone) {
     int age;
   };
   const DateTime birthday = MakeDateTime(2025, 3, 10, 14);
+  // The date of birth counts as midnight UTC, so where clocks are ahead of UTC, children get older a day late.
   const Case cases[] = {{1, birthday, 9},
                         {1, birthday + std::chrono::days(1), 10},
                         {0, birthday, 10},
@@ -200,7 +232,7 @@ TEST_F(StateDocument, KeepsTheBirthDateInEveryTimeZone) {
     Clock::SetUtc(now);
     Clock::SetTimeZone(std::chrono::hours(hoursAheadOfUtc));
     Student child{.id = 7, .username = "mia", .date_of_birth = "2015-03-10"};
-    for (int signIn = 0; signIn < 3; ++signIn) {
+    for (int signIn = 0; signIn < 3; ++signIn) {  // each one converts the date and stores it again
       SignIn(child);
       child = *UserManager::student;
     }
@@ -225,15 +257,21 @@ TEST_F(StateDocument, DistinguishesKindsOfAccounts) {
       if (matches) names.push_back(name);
     return names;
   };
-  using testing::ElementsAre;
-  User::student = Student{.first_name = "", .family_id = 5};
-  EXPECT_THAT(matchingKinds(), ElementsAre("NoChild", "NoSchool"));
-  User::student = Student{.family_id = 5, .class_id = 2};
-  EXPECT_THAT(matchingKinds(), ElementsAre("NoChild", "ParentNoChild"));
-  User::student = Student{.first_name = "Mia", .family_id = 5};
-  EXPECT_THAT(matchingKinds(), ElementsAre("NoSchool", "ChildAndParent"));
-  User::student.reset();
-  EXPECT_THAT(matchingKinds(), ElementsAre("NoChild", "NoParent", "NoSchool", "NoChildAndNoParent"));
+  struct Case {
+    const char* who;
+    std::optional<Student> student;
+    std::vector<std::string> kinds;
+  };
+  const Case cases[] = {
+      // An empty name still makes a child for ParentNoChild, but not for NoChild.
+      {"a child with an empty name", Student{.first_name = "", .family_id = 5}, {"NoChild", "NoSchool"}},
+      {"a parent of a pupil without a name", Student{.family_id = 5, .class_id = 2}, {"NoChild", "ParentNoChild"}},
+      {"a child with a parent", Student{.first_name = "Mia", .family_id = 5}, {"NoSchool", "ChildAndParent"}},
+      {"nobody", std::nullopt, {"NoChild", "NoParent", "NoSchool", "NoChildAndNoParent"}}};
+  for (const auto& [who, student, kinds] : cases) {
+    User::student = student;
+    EXPECT_EQ(matchingKinds(), kinds) << who;
+  }
 }
 
 TEST_F(StateDocument, ReadsMistakesInOldAndNewFormats) {
@@ -246,16 +284,19 @@ TEST_F(StateDocument, ReadsMistakesInOldAndNewFormats) {
     }
     return text;
   };
+  // Older documents only have the counts, so practice starts at question 16, as in a concept without a record. Counts
+  // are limited to 100 in either direction.
   EXPECT_EQ(describeMistakes("{'12': 4, '30': -250}"),
             "concept 12: count 4, question 16, 0 IDs; concept 30: count -100, question 16, 0 IDs; ");
   EXPECT_EQ(describeMistakes("{'12': {'mistakeCount': 150, 'mistakeIds': [9001]}}"),
-            "concept 12: count 100, question 11, 1 IDs; ");
+            "concept 12: count 100, question 11, 1 IDs; ")
+      << "without a stored question, practice starts at 11, the first one that is kept for it";
   EXPECT_EQ(describeMistakes("[]"), "");
 }
 
 TEST_F(StateDocument, ReadsThePlacementTest) {
   EXPECT_FALSE(State::GetAssessmentData());
-  EXPECT_EQ(State::GetAssessmentData(/*defaultValue=*/true)->confidence, 3);
+  EXPECT_EQ(State::GetAssessmentData(/*defaultValue=*/true)->confidence, 3) << "of a new test";
   AssessmentData data;
   data.startAge = Decimal(6.2);
   data.iterationScores = {Decimal(6.85)};
@@ -265,17 +306,19 @@ TEST_F(StateDocument, ReadsThePlacementTest) {
 
   EXPECT_EQ(State::GetAssessmentData()->startAge, Decimal(6.2));
   EXPECT_EQ(State::GetAssessmentData()->iterationScores[0], Decimal(6.85));
-  EXPECT_EQ(State::GetAssessmentData()->confidence, 0);
+  EXPECT_EQ(State::GetAssessmentData()->confidence, 0) << "in older documents, a missing value means 0";
 }
 
 TEST_F(StateDocument, HasOneManagerForTheWholeApp) {
   Layouts::SetSourceFolder("src");
-  for (int i = 0; i < 2; ++i) {
-    InstantiateLasting({"state/UserManager"});
-    InstantiateLasting({"state/CurrentStateManager"});
+  for (const bool isFirst : {true, false}) {
+    for (const char* manager : {"state/UserManager", "state/CurrentStateManager"}) {
+      const Ref<SceneObject> object = InstantiateLasting({manager});
+      EXPECT_EQ(bool(object), isFirst) << manager << ": the second one must remove itself";
+    }
   }
   EXPECT_TRUE(UserManager::Instance && CurrentStateManager::Instance);
-  EXPECT_FALSE(UserManager::student);
+  EXPECT_FALSE(UserManager::student) << "the app starts without a child";
   Layouts::ClearCache();
 }
 
@@ -300,10 +343,9 @@ TEST_F(StateDocument, StoresTheNamesOfTheParents) {
             Parse("[{'USERID': 2}, {'USERID': 3, 'FIRSTNAME': 'Ana', 'LASTNAME': 'Ray'}]"));
 }
 
-TEST_F(StateDocument, CanTurnSeasonsOff) {
+TEST_F(StateDocument, KnowsTheSeasonsOfEachDay) {
   using enum Constants::Season;
   BuildSettings::Instance->enableTestDateForAccessories = false;
-  State::SetJsonProperty("easterHidden", true, "versioned");
   struct Case {
     int month, day;
     std::vector<Constants::Season> active;
@@ -313,12 +355,16 @@ TEST_F(StateDocument, CanTurnSeasonsOff) {
                         {11, 24, {Christmas}},
                         {1, 6, {Christmas}},
                         {1, 7, {}},
-                        {3, 20, {}},  // Easter, which an adult has turned off
+                        {3, 20, {Easter}},
                         {9, 5, {Summer}}};
   for (const auto& [month, day, active] : cases) {
     Clock::SetUtc(MakeDateTime(2026, month, day, 12));
     EXPECT_EQ(Util::GetActiveSeasons(), active) << month << "-" << day;
   }
+
+  State::SetJsonProperty("easterHidden", true, "versioned");  // an adult can turn a season off
+  Clock::SetUtc(MakeDateTime(2026, 3, 20, 12));
+  EXPECT_EQ(Util::GetActiveSeasons(), std::vector<Constants::Season>{});
 }
 
 // --- From scene to scene
@@ -330,10 +376,13 @@ TEST_F(StateDocument, OnlyOneSceneLoadsAtATime) {
   SceneParameters::LoadScene("MainMenu");
   EXPECT_EQ(loaded, std::vector<std::string>{"Questions"});
   EXPECT_EQ(SceneParameters::exercise.Name(), "xADay");
+}
 
+// Without a scene name, LoadScene only stores the parameters. That is possible even while a scene is loading.
+TEST_F(StateDocument, StoringSceneParametersResetsThoseThatArentGiven) {
+  SceneParameters::loader = [](const std::string&) {};
+  SceneParameters::LoadScene("Questions", {.conceptId = 12, .exercise = "xADay"});
   SceneParameters::LoadScene("", {.exerciseAttempt = 2});
-  EXPECT_EQ(SceneParameters::conceptId, 0) << "what isn't given is reset";
+  EXPECT_EQ(SceneParameters::conceptId, 0);
   EXPECT_EQ(SceneParameters::exerciseAttempt, 2);
-  SceneParameters::loader = {};
-  SceneParameters::sceneLoading = false;
 }

@@ -28,7 +28,6 @@ TEST_F(ExerciseAttempts, ListEachTryOfThisRun) {
   AddTry(responses[1], Right, "7");
   responses[2].question.reset();
   AddTry(responses[2], Right, "7");
-  SceneParameters::assignmentId = 55;
   FinishExercise("xADay");
 
   ASSERT_EQ(Backlog().size(), 1);
@@ -37,20 +36,38 @@ TEST_F(ExerciseAttempts, ListEachTryOfThisRun) {
   EXPECT_EQ(ToJson(first.question_attempts[0].attempts),
             Parse("[{'time_taken': 4, 'correct': false, 'incorrect_info': '3'},"
                   "{'time_taken': 6, 'correct': false, 'incorrect_info': '3'},"
-                  "{'time_taken': 6, 'correct': true, 'incorrect_info': '3'}]"));
+                  "{'time_taken': 6, 'correct': true, 'incorrect_info': '3'}]"))
+      << "half a second is rounded to the even number";
   EXPECT_EQ(first.attempt_date, "2026-03-10 15:00:00");
   EXPECT_EQ(first.user_id, 7);
-  EXPECT_FALSE(first.added_extra_id || first.iteration || first.previous_attempt_date);
+  EXPECT_FALSE(first.iteration || first.previous_attempt_date);
 
+  // To improve the score, the child answers the first question again.
   Clock::Skip(std::chrono::minutes(5));
   AddTry(responses[0], Right, "2");
-  SceneParameters::questions = {QuestionOf(12, 1)};
-  FinishExercise("customAddedExtra");
+  FinishExercise("xADay");
   const ExerciseAttempt second = Backlog().at(1);
   EXPECT_EQ(second.exercise_attempt, 2);
   EXPECT_EQ(second.previous_attempt_date, first.attempt_date);
-  EXPECT_EQ(second.question_attempts.size(), 1);
-  EXPECT_EQ(second.added_extra_id, 55);
+  ASSERT_EQ(second.question_attempts.size(), 1) << "the other questions were only answered in the first run";
+  EXPECT_EQ(second.question_attempts[0].attempts.size(), 1);
+}
+
+TEST_F(ExerciseAttempts, OnlyNameTheAssignmentIfTheyBelongToOne) {
+  SceneParameters::responses = Answers({0});
+  SceneParameters::questions = {QuestionOf(12, 1)};
+  SceneParameters::assignmentId = 55;
+  FinishExercise("xADay");
+  FinishExercise("customAddedExtra");
+  EXPECT_EQ(Backlog().at(0).added_extra_id, std::nullopt);
+  EXPECT_EQ(Backlog().at(1).added_extra_id, 55);
+}
+
+TEST_F(ExerciseAttempts, AreNotRecordedWithoutAnExercise) {
+  SceneParameters::responses = Answers({0, 1});
+  for (auto& response : SceneParameters::responses) AddTry(response, Right, "7");
+  FinishExercise("");
+  EXPECT_TRUE(Backlog().empty());
 }
 
 TEST_F(ExerciseAttempts, IncludePlacementTestScoresEvenIfTheSceneChanges) {
@@ -63,12 +80,10 @@ TEST_F(ExerciseAttempts, IncludePlacementTestScoresEvenIfTheSceneChanges) {
   State::SetJsonProperty("assessmentData", data, "versioned");
   SceneParameters::responses = Answers({0, 1});
   for (auto& response : SceneParameters::responses) AddTry(response, Right, "7");
-  FinishExercise("");
-  EXPECT_TRUE(Backlog().empty());
 
   SceneParameters::exercise = "assessment";
   auto recording = WorkRecordManager::RecordExerciseAttempt();
-  SceneParameters::LoadScene("");
+  SceneParameters::LoadScene("");  // replaces the parameters, including the responses
   UserManager::student.reset();
   score.Give(Decimal(6.25));
   Finish(recording);
@@ -92,13 +107,15 @@ TEST_F(ExerciseAttempts, SurviveDamagedBacklogFiles) {
 
 TEST_F(ExerciseAttempts, KeepTheLastUploadFailures) {
   State::SetJsonProperty("exerciseUploadFailures", Parse("[{}, {}, {}, {}]"), "versioned");
+  const int historical = WorkRecordManager::GetExerciseId("historical");
   for (int attempt = 0; attempt < 16; ++attempt) {
-    WorkRecordManager::RecordExerciseUploadFailure({.exercise_attempt = attempt}, std::string(80, 'x'));
+    WorkRecordManager::RecordExerciseUploadFailure({.exercise_attempt = attempt, .exercise_type_id = historical},
+                                                   std::string(80, 'x'));
   }
   const auto failures = State::GetJsonPropertyList<Json>("exerciseUploadFailures", "versioned");
   EXPECT_EQ(failures.size(), 15) << "of the 20 failures, only the latest must be kept";
   EXPECT_EQ(failures[0]["exerciseAttempt"], Json(1));
   EXPECT_EQ(failures[0]["exerciseType"], Json("historical"));
-  EXPECT_EQ(failures[0]["error"], Json(std::string(50, 'x')));
-  EXPECT_EQ(Number("exerciseUploadFailureCount"), 20);
+  EXPECT_EQ(failures[0]["error"], Json(std::string(50, 'x'))) << "long messages are cut";
+  EXPECT_EQ(Number("exerciseUploadFailureCount"), 4 + 16) << "all failures count, including those no longer kept";
 }

@@ -11,29 +11,57 @@ class ExerciseRecording : public StateFixture {
   static std::vector<int> Numbers(const char* property) {
     return State::GetJsonPropertyList<int>(property, "versioned");
   }
+  static ConceptMistakes MistakesInConcept12() { return State::GetConceptMistakes()[12]; }
+
+  // The lessons of OpenDatabases, and the ages that they are for.
+  static constexpr int lessonFor6_5 = 12, lessonFor6_75 = 13, lessonFor7 = 14;
+  // Returns the child's learning age after this lesson.
+  static std::string CompleteLesson(const char* learningAge, int lesson) {
+    State::SetJsonProperty("kelvraAge", Decimal::Parse(learningAge, 0), "versioned");
+    SceneParameters::viewToShow = "";
+    SceneParameters::conceptId = lesson;
+    RecordNew("newThisWeek", Answers({0}), 1, lesson);
+    return State::GetJsonProperty("kelvraAge", "versioned", "");
+  }
+
+  static void Assign(int id, const char* date) {
+    QuestionDAO::Instance->InsertAssignments({{.id = id, .concept_id = 12, .user_id = 7, .date_to_show = date}});
+  }
+  static bool IsCompleted(int assignment) {
+    return QuestionDAO::Instance->GetAssignmentsFromIds({assignment}).at(0).completed;
+  }
 };
 
-TEST_F(ExerciseRecording, CountsTheFirstRunUntilABetterOneReplacesIt) {
+TEST_F(ExerciseRecording, AddsTheExerciseToTheDay) {
   const std::vector<int> sevenOfTen = {0, 0, 1, 0, 0, 1, 0, 0, 1, 0};
-  const std::vector<int> tenOfTen(10, 0);
-  const std::vector<QuestionResponse> responses = Answers(sevenOfTen);
-  State::SetJsonProperty("trickyQuestions", std::vector{12001, 12003, 99}, "versioned");
-  Record("xADay", responses, 9);
-
-  Json day = Work().at(0);
+  constexpr int secondsPerAnswer = 25;
+  Record("xADay", Answers(sevenOfTen, /*topic=*/12, /*firstNumber=*/1, secondsPerAnswer), 9);
+  const Json day = Work().at(0);
   EXPECT_EQ(day["date"], Json("2026-03-10 00:00:00"));
   EXPECT_EQ(day["points"], Json(9));
-  EXPECT_EQ(day["secondsOnXADay"], Json(250));
+  EXPECT_EQ(day["secondsOnXADay"], Json(10 * secondsPerAnswer));
   EXPECT_EQ(day["accuracyOnXADay"], Json(0.7));
   EXPECT_EQ(day["streakToday"], Json(1));
-  EXPECT_EQ(day["kelvraAgeToday"], Json("0"));
-  EXPECT_EQ(Numbers("trickyQuestions"), (std::vector{12003, 99}));
+  EXPECT_EQ(day["kelvraAgeToday"], Json("0")) << "the child hasn't done the placement test yet";
   EXPECT_EQ(Number("totalStarsEarned"), 9);
+}
+
+TEST_F(ExerciseRecording, RightAnswersMakeQuestionsNoLongerTricky) {
+  constexpr int answeredRight = 12001, answeredWrong = 12003, notAsked = 99;
+  State::SetJsonProperty("trickyQuestions", std::vector{answeredRight, answeredWrong, notAsked}, "versioned");
+  Record("xADay", Answers({0, 0, 1}));
+  EXPECT_EQ(Numbers("trickyQuestions"), (std::vector{answeredWrong, notAsked}));
+}
+
+TEST_F(ExerciseRecording, CountsTheFirstRunUntilABetterOneReplacesIt) {
+  const std::vector<QuestionResponse> sevenOfTen = Answers({0, 0, 1, 0, 0, 1, 0, 0, 1, 0});
+  const std::vector<QuestionResponse> tenOfTen = Answers(std::vector<int>(10, 0));
+  Record("xADay", sevenOfTen, 9);
 
   Clock::Skip(std::chrono::minutes(5));
-  SceneParameters::preImprovingScoreQuestionResponses = responses;
-  Record("xADay", Answers(tenOfTen), 12);
-  day = Work().at(0);
+  SceneParameters::preImprovingScoreQuestionResponses = sevenOfTen;
+  Record("xADay", tenOfTen, 12);
+  const Json day = Work().at(0);
   EXPECT_EQ(day["pointsOnXADay"], Json(12));
   EXPECT_EQ(day["timesDoneOnXADay"], Json(1));
   EXPECT_EQ(State::GetJsonProperty("exercisesCompletedByTypeId", "versioned"), Parse("{'1': 1}"));
@@ -41,6 +69,7 @@ TEST_F(ExerciseRecording, CountsTheFirstRunUntilABetterOneReplacesIt) {
   EXPECT_EQ(Numbers("questionAnsweredArray").size(), 10) << "questions that were already right only count once";
   EXPECT_EQ(day["exercises"].Size(), 2);
 
+  // When the stars are collected, the first run is removed, and the other one remembers its time.
   WorkRecordManager::FinaliseWorkRecordExercises();
   EXPECT_EQ(Work().at(0)["exercises"].Size(), 1);
   EXPECT_EQ(Work().at(0)["exercises"][0]["replacedTimes"], Json::List({Days::Now() - 300}));
@@ -71,9 +100,11 @@ TEST_F(ExerciseRecording, UpdatesTheBadgesThatMayHaveProgressed) {
     return Task<int>::Finished(0);
   };
   Record("newThisWeek", Answers({0, 0}));
-  EXPECT_THAT(updatedBadges,
-              testing::UnorderedElementsAre("OLYMPICGOLDNEWTHISWEEK", "MOVEXADAY", "NEWTHISWEEKSCOMPLETED", "STREAK",
-                                            "WEEKENDSTREAK", "WEEKDAYSTREAK", "CLEARTRICKYQUESTIONS"));
+
+  std::vector<std::string> expected = {"STREAK", "WEEKENDSTREAK", "WEEKDAYSTREAK", "CLEARTRICKYQUESTIONS"};
+  for (const char* forLessons : {"MOVEXADAY", "NEWTHISWEEKSCOMPLETED"}) expected.push_back(forLessons);
+  expected.push_back("OLYMPICGOLDNEWTHISWEEK");  // for a lesson without mistakes
+  EXPECT_THAT(updatedBadges, testing::UnorderedElementsAreArray(expected));
 }
 
 TEST_F(ExerciseRecording, CanCountForYesterday) {
@@ -100,16 +131,20 @@ TEST_F(ExerciseRecording, CanImproveYesterdaysExerciseAfterMidnight) {
   EXPECT_EQ(Work()[0]["streakToday"], Json(1));
 }
 
-TEST_F(ExerciseRecording, CountsEachKindOfExercise) {
+TEST_F(ExerciseRecording, RemembersTheLastThreePowerUps) {
   for (int topic : {1, 2, 3, 7, 2}) RecordNew("powerUp", Answers({0}), 1, topic);
   EXPECT_EQ(Numbers("powerUpsCompleted"), (std::vector{2, 3, 7}));
   EXPECT_EQ(Work().at(0)["powerUpTopics"], Parse("[1, 2, 3, 7, 2]"));
+}
 
+TEST_F(ExerciseRecording, CountsDailyExercisesUntilThePowerUpAndTheLesson) {
   for (int i = 0; i < 3; ++i) RecordNew("xADay", Answers({0}));
   RecordNew("powerUp", Answers({0}));
-  EXPECT_EQ(Number("xADayCountBeforePU"), 0);
-  EXPECT_EQ(Number("xADayCountBeforeNTW"), 3);
+  EXPECT_EQ(Number("xADayCountBeforePU"), 0) << "the power-up is done, so it starts again";
+  EXPECT_EQ(Number("xADayCountBeforeNTW"), 3) << "the lesson is still to come";
+}
 
+TEST_F(ExerciseRecording, RemembersSampleQuestionsUntilNextWeek) {
   RecordNew("sampleQuestions", Answers({0, 1}));
   EXPECT_EQ(Numbers("sampleQuestionsCompleted"), (std::vector{12001, 12002}));
   constexpr int secondsPerWeek = 7 * 24 * 60 * 60;
@@ -123,38 +158,51 @@ TEST_F(ExerciseRecording, MovesThroughTheQuartersOfASpellingConcept) {
     RecordNew("words", Answers({0}));
     quarters.push_back(Number("currentQuarter"));
   }
-  EXPECT_EQ(quarters, (std::vector{2, 3, 4, 5, 5}));
-
-  RecordNew("revise", Answers({0}));
-  EXPECT_EQ(Number("revisedTimes"), 1);
+  constexpr int onlyTheTestIsLeft = 5;
+  EXPECT_EQ(quarters, (std::vector{2, 3, 4, onlyTheTestIsLeft, onlyTheTestIsLeft}));
 
   RecordNew("wordsTest", Answers({0}), 1, 12);
   EXPECT_EQ(Number("currentQuarter"), 1);
-  EXPECT_EQ(Number("revisedTimes"), 0);
   EXPECT_EQ(Work().at(0)["testsPassedWords"], Parse("[12]"));
 }
 
-TEST_F(ExerciseRecording, RemembersMistakes) {
+// New words only come after the child has revised often enough.
+TEST_F(ExerciseRecording, CountsRevisionsSinceTheLastSpellingTest) {
+  SetProduct(Constants::SPELL);
+  RecordNew("revise", Answers({0}));
+  EXPECT_EQ(Number("revisedTimes"), 1);
+  RecordNew("wordsTest", Answers({0}), 1, 12);
+  EXPECT_EQ(Number("revisedTimes"), 0);
+}
+
+TEST_F(ExerciseRecording, RemembersMistakesAndTheNextQuestion) {
   OpenDatabases();
-  auto mistakes = [] { return State::GetConceptMistakes()[12]; };
-  auto responses = Answers({2, 0}, 12, 14);
+  auto responses = Answers({2, 0}, /*topic=*/12, /*firstNumber=*/14);
   responses.push_back({});  // a response without a question
   RecordNew("revise", responses);
-  EXPECT_EQ(mistakes().mistakeIds, std::vector<int64_t>{12014});
-  EXPECT_EQ(mistakes().questionNumber, 16);
-  EXPECT_EQ(mistakes().mistakeCount, 2 - 1) << "two mistakes count as 2, and a right answer as -1";
+  EXPECT_EQ(MistakesInConcept12().mistakeIds, std::vector<int64_t>{12014});
+  EXPECT_EQ(MistakesInConcept12().questionNumber, 16) << "14 and 15 have been asked";
+  EXPECT_EQ(MistakesInConcept12().mistakeCount, 2 - 1) << "two mistakes count as 2, and a right answer as -1";
 
+  // The child improves the score.
   SceneParameters::preImprovingScoreQuestionResponses = responses;
-  Record("revise", Answers({0, 0}, 12, 14));
-  EXPECT_TRUE(mistakes().mistakeIds.empty());
-  EXPECT_EQ(mistakes().mistakeCount, -2) << "the first run no longer counts";
+  Record("revise", Answers({0, 0}, /*topic=*/12, /*firstNumber=*/14));
+  EXPECT_TRUE(MistakesInConcept12().mistakeIds.empty());
+  EXPECT_EQ(MistakesInConcept12().mistakeCount, -2) << "the first run no longer counts";
+}
 
-  for (int lastQuestion : {19, 20}) {
-    RecordNew("xADay", Answers({1}, 12, lastQuestion));
-    EXPECT_EQ(mistakes().questionNumber, 11) << "after the last question, it starts again";
+TEST_F(ExerciseRecording, StartsAConceptAgainIfOnlyItsLastQuestionIsLeft) {
+  OpenDatabases();
+  constexpr int lastQuestion = 20, firstQuestionForPractice = 11;
+  for (int answeredQuestion : {lastQuestion - 1, lastQuestion}) {
+    RecordNew("xADay", Answers({1}, /*topic=*/12, answeredQuestion));
+    EXPECT_EQ(MistakesInConcept12().questionNumber, firstQuestionForPractice) << answeredQuestion;
   }
+}
 
-  // Added extras and times tables don't count.
+TEST_F(ExerciseRecording, ForgetsMistakesInAssignmentsAndTimesTables) {
+  OpenDatabases();
+  RecordNew("xADay", Answers({1}));
   const std::string before = State::GetJsonProperty("conceptMistakes", "versioned").Write();
   RecordNew("addedExtra", Answers({1}));
   SetProduct(Constants::TABLES);
@@ -169,79 +217,82 @@ TEST_F(ExerciseRecording, GivesStarsEvenIfMarkingParametersAreDamaged) {
   EXPECT_EQ(Number("totalStarsEarned"), 2);
 }
 
-TEST_F(ExerciseRecording, RaisesTheLearningAge) {
+TEST_F(ExerciseRecording, LessonRaisesTheLearningAgeToThatOfTheNextLesson) {
   OpenDatabases();
-  // Returns the learning age after this concept's lesson, and the view that opens next, if there's one.
-  auto completeLesson = [](const char* learningAge, int conceptId) {
-    State::SetJsonProperty("kelvraAge", Decimal::Parse(learningAge, 0), "versioned");
-    SceneParameters::viewToShow = "";
-    SceneParameters::conceptId = conceptId;
-    RecordNew("newThisWeek", Answers({0}), 1, conceptId);
-    return State::GetJsonProperty("kelvraAge", "versioned", "") + SceneParameters::viewToShow;
-  };
-  EXPECT_EQ(completeLesson("6.5", 12), "6.75");
-  EXPECT_EQ(completeLesson("6.5", 13), "7");
-  EXPECT_EQ(completeLesson("6.25", 13), "7")
+  EXPECT_EQ(CompleteLesson("6.5", lessonFor6_5), "6.75");
+  EXPECT_EQ(CompleteLesson("6.5", lessonFor6_75), "7");
+  EXPECT_EQ(CompleteLesson("6.25", lessonFor6_75), "7")
       << "a concept that was skipped because a teacher had set it mustn't come up again";
-  EXPECT_EQ(completeLesson("6.91", 14), "7AppCompletion") << "or the last lesson would be repeated forever";
-  EXPECT_EQ(completeLesson("7.5", 14), "7.5AppCompletion");
-  EXPECT_EQ(completeLesson("7", 14), "7AppCompletion");
-  EXPECT_EQ(Work().at(0)["kelvraAgeToday"], Json("7"));
-
-  EXPECT_TRUE(State::GetJsonProperty(StateKeys::appCompletionMessageShown));
-  EXPECT_EQ(completeLesson("6.5", 12), "6.75");
-  EXPECT_FALSE(State::GetJsonProperty(StateKeys::appCompletionMessageShown)) << "there are new lessons again";
+  EXPECT_EQ(SceneParameters::viewToShow, "");
 
   QuestionDAO::Instance->database->DeleteAll<Concept>();
-  EXPECT_EQ(completeLesson("6.5", 12), "6.5") << "nothing is completed if the database fails";
+  EXPECT_EQ(CompleteLesson("6.5", lessonFor6_5), "6.5") << "nothing is completed if the database fails";
+  EXPECT_EQ(SceneParameters::viewToShow, "");
+}
+
+TEST_F(ExerciseRecording, CongratulatesTheChildAfterTheLastLesson) {
+  OpenDatabases();
+  // A child below the age of the last lesson gets that age, or the lesson would be repeated forever.
+  for (auto [ageBefore, ageAfter] : {std::pair("6.91", "7"), {"7.5", "7.5"}, {"7", "7"}}) {
+    EXPECT_EQ(CompleteLesson(ageBefore, lessonFor7), ageAfter);
+    EXPECT_EQ(SceneParameters::viewToShow, "AppCompletion");
+  }
+  EXPECT_EQ(Work().at(0)["kelvraAgeToday"], Json("7"));
+  EXPECT_TRUE(State::GetJsonProperty(StateKeys::appCompletionMessageShown));
+
+  EXPECT_EQ(CompleteLesson("6.5", lessonFor6_5), "6.75");
+  EXPECT_FALSE(State::GetJsonProperty(StateKeys::appCompletionMessageShown)) << "there are new lessons again";
 }
 
 TEST_F(ExerciseRecording, CompletesAssignmentsThatAreDue) {
   OpenDatabases();
   Clock::SetTimeZone(std::chrono::hours(-5));  // has no effect, because the dates of assignments are in UTC
   constexpr int dueInAMinute = 1, dueAMinuteAgo = 2;
-  for (auto [id, date] : {std::pair(dueInAMinute, "2026-03-10 15:01:00"), {dueAMinuteAgo, "2026-03-10 14:59:00"}}) {
-    QuestionDAO::Instance->InsertAssignments({{.id = id, .concept_id = 12, .user_id = 7, .date_to_show = date}});
-  }
+  Assign(dueInAMinute, "2026-03-10 15:01:00");
+  Assign(dueAMinuteAgo, "2026-03-10 14:59:00");
   SceneParameters::conceptId = 12;
   Record("addedExtra", Answers({0}));
+  EXPECT_FALSE(IsCompleted(dueInAMinute));
+  EXPECT_TRUE(IsCompleted(dueAMinuteAgo));
+}
 
-  const auto assignments = QuestionDAO::Instance->GetAssignmentsFromIds({dueInAMinute, dueAMinuteAgo});
-  ASSERT_EQ(assignments.size(), 2);
-  for (const auto& assignment : assignments) EXPECT_EQ(assignment.completed, assignment.id == dueAMinuteAgo);
+TEST_F(ExerciseRecording, SavesTheWorkOnceAnAssignmentIsCompleted) {
+  OpenDatabases();
+  Assign(1, "2026-03-10 14:59:00");
+  SceneParameters::conceptId = 12;
+  Record("addedExtra", Answers({0}));
   const Json stored = StudentDAO::Instance->GetCurrentStateFromDatabaseForStudentWithId(7);
   EXPECT_EQ(stored["maths"]["workDuringWeek"][0]["points"], Json(1)) << "it must be stored before the backend replies";
 }
 
-TEST_F(ExerciseRecording, CompletesTheChosenAssignmentIfTwoHaveTheSameConcept) {
+TEST_F(ExerciseRecording, CompletesTheChosenAssignmentFirstIfTwoHaveTheSameConcept) {
   OpenDatabases();
-  for (int id : {1, 2}) {
-    QuestionDAO::Instance->InsertAssignments(
-        {{.id = id, .concept_id = 12, .user_id = 7, .date_to_show = fmt::format("2026-03-0{} 00:00:00", id)}});
-  }
+  constexpr int other = 1, chosen = 2;
+  Assign(other, "2026-03-01 00:00:00");
+  Assign(chosen, "2026-03-02 00:00:00");
   SceneParameters::conceptId = 12;
-  SceneParameters::assignmentId = 2;
-  for (auto [isFirstCompleted, isSecondCompleted] : {std::pair(false, true), {true, true}}) {
-    RecordNew("addedExtra", Answers({0}));
-    const auto assignments = QuestionDAO::Instance->GetAssignmentsFromIds({1, 2});
-    ASSERT_EQ(assignments.size(), 2);
-    EXPECT_EQ(assignments[0].completed, isFirstCompleted);
-    EXPECT_EQ(assignments[1].completed, isSecondCompleted);
-  }
+  SceneParameters::assignmentId = chosen;
+  RecordNew("addedExtra", Answers({0}));
+  EXPECT_TRUE(IsCompleted(chosen));
+  EXPECT_FALSE(IsCompleted(other));
+
+  RecordNew("addedExtra", Answers({0}));
+  EXPECT_TRUE(IsCompleted(chosen));
+  EXPECT_TRUE(IsCompleted(other)) << "it's the only one left with this concept";
 }
 
-TEST_F(ExerciseRecording, CompletesSpellingAssignmentsAfterTheLastQuarter) {
+TEST_F(ExerciseRecording, CompletesSpellingAssignmentsWithTheirTest) {
   SetProduct(Constants::SPELL);
   OpenDatabases();
   SceneParameters::conceptId = 12;
-  for (auto [exercise, isCompleted] :
-       {std::pair("addedExtra", false), {"addedExtraTest", true}, {"addedExtraQuestionOnly", true}}) {
-    QuestionDAO::Instance->InsertAssignments(
-        {{.id = 1, .concept_id = 12, .user_id = 7, .date_to_show = "2026-03-10 14:00:00"}});
+  const char *practice = "addedExtra", *test = "addedExtraTest", *assignmentWithoutTest = "addedExtraQuestionOnly";
+  for (auto [exercise, isCompleted] : {std::pair(practice, false), {test, true}, {assignmentWithoutTest, true}}) {
+    Assign(1, "2026-03-10 14:00:00");
     RecordNew(exercise, Answers({0}));
-    EXPECT_EQ(QuestionDAO::Instance->GetAssignmentsFromIds({1}).at(0).completed, isCompleted) << exercise;
+    EXPECT_EQ(IsCompleted(1), isCompleted) << exercise;
   }
-  EXPECT_EQ(Number("currentQuarterAddedExtras"), 1) << "the questions alone don't count towards another assignment";
+  EXPECT_EQ(Number("currentQuarterAddedExtras"), 1)
+      << "the test leads back to the first quarter, and an assignment without a test has no quarters";
 }
 
 // --- Times tables
@@ -286,15 +337,22 @@ TEST_F(TimesTables, AreMasteredAboveNinetyPercent) {
   EXPECT_EQ(Table("12")["mastered"], Json(false));
   LearnLastTable(19, 1);
   EXPECT_EQ(Table("12")["mastered"], Json(true));
-  for (auto key : {"1", "12"}) EXPECT_EQ(Table(key)["locked"], Json(false)) << "all tables must be unlocked again";
-  EXPECT_EQ(RecordManager::GetRecord<int>("timesTablesMastered", "tables"), 12);
-  EXPECT_EQ(RecordManager::GetRecord<std::string>("trickiestTable", "tables"), "12x");
 }
 
+TEST_F(TimesTables, AreUnlockedAndOnRecordOnceAllAreMastered) {
+  MasterAllButTheLast();
+  LearnLastTable(19, 1);
+  for (auto key : {"1", "12"}) EXPECT_EQ(Table(key)["locked"], Json(false)) << key;
+  EXPECT_EQ(RecordManager::GetRecord<int>("timesTablesMastered", "tables"), 12);
+  EXPECT_EQ(RecordManager::GetRecord<std::string>("trickiestTable", "tables"), "12x")
+      << "it's the only one with a mistake";
+}
+
+// The day's first exercise also has a message about the streak, which mustn't replace this one.
 TEST_F(TimesTables, AreCelebratedEvenAfterTheFirstExerciseOfTheDay) {
   MasterAllButTheLast();
   LearnLastTable(20, 0);
-  EXPECT_EQ(StreakManager::GetCurrentStreak(), 1);
+  EXPECT_EQ(StreakManager::GetCurrentStreak(), 1) << "it must be the first exercise of a streak";
   EXPECT_EQ(SceneParameters::mainMenuMessageType, "tableMastered");
 }
 

@@ -11,7 +11,9 @@ TEST_F(FeatureFlagsTest, AreStoredInTheDocument) {
   EXPECT_FALSE(universal.Get("christmasFeaturesEnabled", true));
   EXPECT_GT(universal.Get("saveTimestampUnix", int64_t{0}), 0);
   FeatureFlags::SetChristmasFeaturesEnabled(true);
+}
 
+TEST_F(FeatureFlagsTest, ABuildSettingTurnsTheNewBadgesOn) {
   FeatureFlags::SetBadgesRedesignEnabled(false);
   EXPECT_FALSE(FeatureFlags::BadgesRedesignEnabled());
   BuildSettings::Instance->enableBadgeRedesign = true;

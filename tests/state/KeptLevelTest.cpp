@@ -4,6 +4,8 @@
 
 using KeptLevel = StateFixture;
 
+// The first test has no uuid, and a test that a grown-up has requested has one. While a test is running, the child has
+// no "kelvraAge", and "previousAge" is the level before the test.
 TEST_F(KeptLevel, ComesFromTheLatestTestWhicheverCopyHasMoreStars) {
   struct Case {
     const char *reason, *keptMembers, *outdatedMembers;
@@ -61,42 +63,63 @@ TEST_F(KeptLevel, ComesFromTheLatestTestWhicheverCopyHasMoreStars) {
   }
 }
 
-// A grown-up asks for a level test, but cancels it. Later, there's another test, which gives a lower level.
-TEST_F(KeptLevel, ComesFromTheLatestTestEvenIfAnEarlierRequestWasCancelled) {
-  SetProduct(Constants::MATHS);
-  const Ref<ZonePlacement> placement = SceneObject::Create("Placement", &Stage::Scene())->Add<ZonePlacement>();
-  auto askForTest = [&](const char* uuid) {
+// A grown-up has requested a level test for a child at level 7, and then cancelled it.
+class CancelledLevelTest : public StateFixture {
+ protected:
+  // What was stored of the test when it was cancelled
+  static constexpr const char *notBegun = "{}",
+                              *halfDone = "{'assessmentData': {'uuid': 'a', 'startDate': '2026-03-10 15:00:00'}}";
+  Ref<ZonePlacement> placement;
+
+  CancelledLevelTest() {
+    SetProduct(Constants::MATHS);
+    placement = SceneObject::Create("Placement", &Stage::Scene())->Add<ZonePlacement>();
+  }
+  void RequestTest(const char* uuid) {
     placement->UpdateAssessmentJsonPropertiesFromInitialData(
         {.reassessment = {.in_reassessment = true, .assessment_uuid = uuid}});
-  };
-  auto cancelTest = [&] {
+  }
+  void CancelTest() {
     placement->UpdateAssessmentJsonPropertiesFromInitialData(
         {.reassessment = {.in_reassessment = false, .assessment_uuid = ""}});
-  };
-  auto set = [](const char* members) {
+  }
+  static void Set(const char* members) {
     for (const auto& [name, value] : Parse(members).Members()) State::SetJsonProperty(name, value, "versioned");
-  };
-  const char* notBegun = "{}";
-  const char* halfDone = "{'assessmentData': {'uuid': 'a', 'startDate': '2026-03-10 15:00:00'}}";
+  }
+  void RequestFirstTest(const char* storedTest) {
+    Set("{'kelvraAge': '7', 'assessmentDone': true, 'assessmentData': {'uuid': ''}}");
+    RequestTest("a");
+    Set(storedTest);
+  }
+  static std::string Level(const Json& document) { return document["maths"].Get("kelvraAge", ""); }
+};
+
+TEST_F(CancelledLevelTest, DoesntUndoTheLessonsAfterIt) {
+  for (const char* cancelledTest : {notBegun, halfDone}) {
+    RequestFirstTest(cancelledTest);
+    const Json tablet = State::currentState.Copy();  // doesn't hear that the test is cancelled
+    CancelTest();
+    Set("{'kelvraAge': '7.25'}");
+    Merge(tablet, State::currentState);
+    EXPECT_EQ(Level(tablet), "7.25") << cancelledTest;
+  }
+}
+
+TEST_F(CancelledLevelTest, DoesntCountAgainstALaterTestWithALowerLevel) {
   for (const char* cancelledTest : {notBegun, halfDone}) {
     SCOPED_TRACE(cancelledTest);
-    set("{'kelvraAge': '7', 'assessmentDone': true, 'assessmentData': {'uuid': ''}}");
-    askForTest("a");
-    set(cancelledTest);
-    const Json tablet = State::currentState.Copy();
-    cancelTest();
-    set("{'kelvraAge': '7.25'}");
-    Merge(tablet, State::currentState);
-    EXPECT_EQ(tablet["maths"].Get("kelvraAge", ""), "7.25");
+    RequestFirstTest(cancelledTest);
+    CancelTest();
+    Set("{'kelvraAge': '7.25'}");
+    const Json laptop = State::currentState.Copy();  // doesn't hear of the later test
+    EXPECT_EQ(laptop["maths"]["assessmentData"], Parse("{'uuid': ''}")) << "the level is from the first test again";
 
-    const Json laptop = State::currentState.Copy();
-    EXPECT_EQ(laptop["maths"]["assessmentData"], Parse("{'uuid': ''}"));
-    askForTest("b");
-    set("{'kelvraAge': '6', 'assessmentData': {'uuid': 'b', 'startDate': '2026-03-10 15:00:00'}}");
+    RequestTest("b");
+    Set("{'kelvraAge': '6', 'assessmentData': {'uuid': 'b', 'startDate': '2026-03-10 15:00:00'}}");
     for (auto& [device, server] : {std::pair(laptop, State::currentState), std::pair(State::currentState, laptop)}) {
       const Json merged = device.Copy();
       Merge(merged, server);
-      EXPECT_EQ(merged["maths"].Get("kelvraAge", ""), "6");
+      EXPECT_EQ(Level(merged), "6");
     }
   }
 }

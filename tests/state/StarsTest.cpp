@@ -14,26 +14,34 @@ class Stars : public StateFixture {
 TEST_F(Stars, AreAddedUpOverAllProducts) {
   State::SetJsonProperty("totalStarsEarned", 10, "maths");
   State::SetJsonProperty("totalStarsEarned", 5, "english");
-  State::AddStars(0);
-  State::AddStars(-3);
+  for (int nothingEarned : {0, -3}) State::AddStars(nothingEarned);
   State::AddStars(3);
-  EXPECT_EQ(Number("totalStarsEarned"), 13);
-  EXPECT_EQ(Number("totalStarsEarned", "universal"), 18);
+  EXPECT_EQ(Number("totalStarsEarned"), 10 + 3);
+  EXPECT_EQ(Number("totalStarsEarned", "universal"), 10 + 3 + 5);
   EXPECT_EQ(Number("points"), 3);
   EXPECT_EQ(Number("starsThisWeek"), 3);
 }
 
+// Green begins at the target, and amber at half of it, rounded up.
 TEST_F(Stars, DecideTheZoneOfTheWeek) {
+  constexpr int maxHealthyStars = 7 * 200;  // seven times the daily limit
   struct Case {
     int target, stars;
     std::string zone;
     int starsToGreen, starsToAmber;
   };
-  const Case cases[] = {{40, 1401, "Overuse", 0, 0}, {40, 1400, "Green", 0, 0}, {40, 40, "Green", 0, 0},
-                        {40, 39, "Amber", 1, 0},     {40, 20, "Amber", 20, 0},  {40, 19, "Red", 21, 1},
-                        {35, 18, "Amber", 17, 0},    {35, 17, "Red", 18, 1},    {35, 0, "Red", 35, 18},
+  const Case cases[] = {{40, maxHealthyStars + 1, "Overuse", 0, 0},
+                        {40, maxHealthyStars, "Green", 0, 0},
+                        {40, 40, "Green", 0, 0},
+                        {40, 39, "Amber", 1, 0},
+                        {40, 20, "Amber", 20, 0},
+                        {40, 19, "Red", 21, 1},
+                        {35, 18, "Amber", 17, 0},
+                        {35, 17, "Red", 18, 1},
+                        {35, 0, "Red", 35, 18},
                         {0, 0, "Green", 0, 0}};
   for (const auto& [target, stars, zone, starsToGreen, starsToAmber] : cases) {
+    SCOPED_TRACE(fmt::format("{} of {} stars", stars, target));
     State::SetJsonProperty("targetStars", target, "versioned");
     State::SetJsonProperty("starsThisWeek", stars, "versioned");
     EXPECT_EQ(Finish(State::GetTargetStatus()), zone);
@@ -42,24 +50,31 @@ TEST_F(Stars, DecideTheZoneOfTheWeek) {
   }
 }
 
+// The target is five days' questions and ten more stars.
 TEST_F(Stars, TargetIsStoredOnceThePlacementTestIsDone) {
-  EXPECT_EQ(Finish(State::GetTargetStars()), 35);
+  constexpr int fiveADay = 5 * 5 + 10, sevenADay = 5 * 7 + 10;
+  EXPECT_EQ(Finish(State::GetTargetStars()), fiveADay);
   EXPECT_EQ(Number("targetStars"), 0);
 
   State::SetJsonProperty("assessmentDone", true, "versioned");
-  State::SetJsonProperty("kelvraAge", Decimal(8.12), "versioned");
-  EXPECT_EQ(Finish(State::GetTargetStars()), 45);
-  EXPECT_EQ(Number("targetStars"), 45);
+  State::SetJsonProperty("kelvraAge", Decimal(8.12), "versioned");  // at this age, there are seven questions a day
+  EXPECT_EQ(Finish(State::GetTargetStars()), sevenADay);
+  EXPECT_EQ(Number("targetStars"), sevenADay);
+}
 
-  EXPECT_TRUE(Finish(State::IsUserMeetingTarget())) << "the target doesn't apply yet";
+TEST_F(Stars, TargetIsFixedInTimesTables) {
+  SetProduct(Constants::TABLES);
+  State::SetJsonProperty("timesTablesData", Json::Object(), "versioned");
+  EXPECT_EQ(Finish(State::GetTargetStars()), 50);
+}
+
+TEST_F(Stars, TargetCantBeMissedBeforeItWasMetOnce) {
+  State::SetJsonProperty("targetStars", 45, "versioned");
+  EXPECT_TRUE(Finish(State::IsUserMeetingTarget()));
   State::SetJsonProperty("starsThisWeek", 45, "versioned");
   EXPECT_TRUE(Finish(State::IsUserMeetingTarget()));
   State::SetJsonProperty("starsThisWeek", 44, "versioned");
   EXPECT_FALSE(Finish(State::IsUserMeetingTarget()));
-
-  SetProduct(Constants::TABLES);
-  State::SetJsonProperty("timesTablesData", Json::Object(), "versioned");
-  EXPECT_EQ(Finish(State::GetTargetStars()), 50);
 }
 
 TEST_F(Stars, FromGamesCountForTheDay) {
@@ -75,7 +90,9 @@ TEST_F(Stars, FromGamesCountForTheDay) {
   EXPECT_EQ(Work().size(), 5) << "the day 30 days ago is too old";
   EXPECT_EQ(Number("starsThisWeek"), 6 + 5 + 5) << "two of the earlier days belong to this week";
   EXPECT_EQ(State::StarsEarnedToday(), 6);
+}
 
+TEST_F(Stars, AreCountedForEachGame) {
   State::UpdateStarsEarnedForGame(4, "Spaceman");
   EXPECT_EQ(Number("starsEarnedSpaceman"), 4);
 }
@@ -99,12 +116,16 @@ TEST_F(Stars, StopAtTheDailyLimitUnlessAnAdultTurnsItOff) {
 }
 
 TEST_F(Stars, ShowWhatWasDoneToday) {
-  AddDay(1, Parse("{'points': 5, 'exercises': [{'exerciseTypeId': 1}]}"));
+  auto dayWith = [](ExerciseKind exercise, int stars) {
+    const Json exercises = Json::List({Json::Object({{"exerciseTypeId", exercise.Id()}})});
+    return Json::Object({{"points", stars}, {"exercises", exercises}});
+  };
+  AddDay(/*daysAgo=*/1, dayWith("xADay", 5));
   EXPECT_FALSE(State::QuestionsAnsweredAtLeastOnceToday());
   EXPECT_FALSE(State::ExercisesCompletedTodayIncludeAnyOf({"xADay"}));
 
-  AddDay(0, Parse("{'points': 0, 'exercises': [{'exerciseTypeId': 15}]}"));
-  EXPECT_TRUE(State::QuestionsAnsweredAtLeastOnceToday());
+  AddDay(/*daysAgo=*/0, dayWith("assessment", 0));
+  EXPECT_TRUE(State::QuestionsAnsweredAtLeastOnceToday()) << "the placement test counts even without stars";
   EXPECT_TRUE(State::ExercisesCompletedTodayIncludeAnyOf({"addAnExtra", "xADay", "assessment"}));
   EXPECT_FALSE(State::ExercisesCompletedTodayIncludeAnyOf({"addAnExtra"}));
 }

@@ -40,47 +40,56 @@ TEST_F(Streaks, GrowDayByDay) {
   }
 }
 
+// A saver lasts for 15 days. It only keeps a streak of one or two days if the child has activated it.
 TEST_F(Streaks, EndAfterMissedDaysUnlessASaverKeepsThem) {
+  enum Outcome { GoesOn, IsKeptBySaver, Ends, EndsWithMessage };
+  struct SaverSupply {
+    int count;
+    bool isActive;
+  };
+  constexpr SaverSupply none{0, false}, oneUnused{1, false}, oneActive{1, true}, twoActive{2, true};
   struct Case {
-    int length, daysAgo, savers;
-    bool isSaverActive;
-    int lengthNow;
-    bool isHeldBySaver, isReset;
+    int length, daysSinceLastWork;
+    SaverSupply savers;
+    Outcome outcome;
   };
   const Case cases[] = {
-      {5, 1, 0, false, 5, false, false},
-      {5, 2, 0, false, 5, false, false},  // the child can still make up for yesterday
-      {5, 3, 0, false, 0, false, true},
-      {2, 3, 0, false, 0, false, true},
-      {1, 2, 0, false, 0, false, false},  // losing a single day isn't worth telling the child
-      {1, 2, 1, false, 0, false, false},
-      {1, 2, 1, true, 1, true, false},
-      {1, 16, 1, true, 0, false, true},  // the child is told, because a saver was active
-      {5, 3, 1, false, 5, true, false},
-      {5, 15, 1, false, 5, true, false},
-      {5, 16, 2, true, 0, false, true},
+      {5, 1, none, GoesOn},
+      {5, 2, none, GoesOn},  // the child can still make up for yesterday
+      {5, 3, none, EndsWithMessage},
+      {2, 3, none, EndsWithMessage},
+      {1, 2, none, Ends},  // losing a single day isn't worth telling the child
+      {1, 2, oneUnused, Ends},
+      {1, 2, oneActive, IsKeptBySaver},
+      {1, 16, oneActive, EndsWithMessage},  // the child is told, because a saver was active
+      {5, 3, oneUnused, IsKeptBySaver},
+      {5, 15, oneUnused, IsKeptBySaver},
+      {5, 16, twoActive, EndsWithMessage},
   };
-  for (const auto& [length, daysAgo, savers, isSaverActive, lengthNow, isHeldBySaver, isReset] : cases) {
-    SCOPED_TRACE(fmt::format("{} days, {} days ago, {} savers", length, daysAgo, savers));
+  for (const auto& [length, daysSinceLastWork, savers, outcome] : cases) {
+    SCOPED_TRACE(fmt::format("{} days, {} days ago, {} savers", length, daysSinceLastWork, savers.count));
     Savers::SetStreakReset(false);
-    Savers::SetStreakSavers(savers);
-    Savers::SetStreakSaverActive(isSaverActive);
-    SetStreak(length, daysAgo);
-    EXPECT_EQ(StreakManager::GetCurrentStreak(), lengthNow);
-    EXPECT_EQ(Savers::SavingStreak(), isHeldBySaver);
-    EXPECT_EQ(Savers::StreakReset(), isReset);
+    Savers::SetStreakSavers(savers.count);
+    Savers::SetStreakSaverActive(savers.isActive);
+    SetStreak(length, daysSinceLastWork);
+    const bool isAlive = outcome == GoesOn || outcome == IsKeptBySaver;
+    EXPECT_EQ(StreakManager::GetCurrentStreak(), isAlive ? length : 0);
+    EXPECT_EQ(Savers::SavingStreak(), outcome == IsKeptBySaver);
+    EXPECT_EQ(Savers::StreakReset(), outcome == EndsWithMessage);
   }
 }
 
 TEST_F(Streaks, CanBeSavedByDoingYesterdaysWork) {
-  SetStreak(5, 2);
+  SetStreak(/*length=*/5, /*daysAgo=*/2);
   EXPECT_TRUE(StreakManager::IsYesterdaysWork());
   EXPECT_EQ(Work(/*isForYesterday=*/true), 6);
   EXPECT_EQ(SceneParameters::mainMenuMessageType, "streakSaved");
   EXPECT_FALSE(StreakManager::IsYesterdaysWork());
   EXPECT_EQ(Work(), 7);
+}
 
-  SetStreak(1, 2);
+TEST_F(Streaks, OfASingleDayCannotBeSavedByYesterdaysWork) {
+  SetStreak(/*length=*/1, /*daysAgo=*/2);
   EXPECT_FALSE(StreakManager::IsYesterdaysWork());
 }
 
@@ -96,13 +105,14 @@ TEST_F(Streaks, ContinueAfterASaverWasUsed) {
   EXPECT_EQ(Work(), 8);
 }
 
-// The app was closed on the results screen on the fifth day, and opened again after two missed days.
+// The child earned a saver with their last exercise, but closed the app on the results screen, before the learning zone
+// could hand it out. Now they have missed two days.
 TEST_F(Streaks, AreKeptByASaverThatWasEarnedButNotHandedOut) {
-  for (bool zoneHandsItOut : {true, false}) {
-    SetStreak(6, 3);
+  for (bool isHandedOutNow : {true, false}) {
+    SetStreak(/*length=*/6, /*daysAgo=*/3);
     Savers::SetStreakSaverEarned(true);
     EXPECT_EQ(StreakManager::GetCurrentStreak(), 6);
-    if (zoneHandsItOut) {
+    if (isHandedOutNow) {
       Savers::AddStreakSaver();
       Savers::SetStreakSaverEarned(false);
     }
@@ -112,18 +122,21 @@ TEST_F(Streaks, AreKeptByASaverThatWasEarnedButNotHandedOut) {
   }
 }
 
-TEST_F(Streaks, AreSavedByFinishingAnExerciseStartedDaysAgo) {
-  SetStreak(6, 0);
+TEST_F(Streaks, UseASaverForAnExerciseStartedDaysAgo) {
+  SetStreak(/*length=*/6, /*daysAgo=*/0);
   Savers::SetStreakSavers(1);
   StreakManager::GetCurrentStreak();  // the learning zone does this before the exercise starts
   PassDays(5);
   EXPECT_EQ(Work(), 7);
   EXPECT_EQ(Savers::StreakSavers(), 0);
+}
 
+TEST_F(Streaks, CountAnExerciseStartedTwoDaysAgoForYesterday) {
+  SetStreak(/*length=*/7, /*daysAgo=*/0);
+  SceneParameters::isYesterdaysWork = false;  // no day was missing when the exercise started
   PassDays(2);
-  SceneParameters::isYesterdaysWork = false;  // was set when the exercise started, two days ago
   RecordNew("xADay", Answers({0}));
-  EXPECT_EQ(StreakManager::GetCurrentStreak(), 8);
+  EXPECT_EQ(StreakManager::GetCurrentStreak(), 8) << "only yesterday is missing, and the exercise makes up for it";
 }
 
 TEST_F(Streaks, StartAgainIfTheExerciseThatWouldSaveThemEndsAfterMidnight) {
@@ -181,23 +194,30 @@ TEST_F(Streaks, SurviveASignInAndWorkWhileTheClockIsBehind) {
 // The tablet had no network for some days. The computer doesn't know about the work done on it, and was opened first.
 TEST_F(Streaks, AreNotEndedByADeviceThatMissedTheLastWork) {
   struct Case {
+    const char* why;
     int daysAgo, savers, mergedLength;
   };
-  for (const auto& [daysAgo, savers, mergedLength] : {Case{2, 0, 5}, {3, 0, 0}, {3, 1, 5}, {16, 2, 0}}) {
+  const Case cases[] = {{"yesterday's work can still be done", 2, 0, 5},
+                        {"two days are missing, and there's no saver", 3, 0, 0},
+                        {"a saver can bridge the missing days", 3, 1, 5},
+                        {"savers only last for 15 days", 16, 2, 0}};
+  for (const auto& [why, daysAgo, savers, mergedLength] : cases) {
+    SCOPED_TRACE(why);
     Savers::SetStreakSavers(0);
     StreakManager::ResetStreak();
     const Json computer = State::currentState.Copy();
 
     Clock::Skip(std::chrono::seconds(1));
     Savers::SetStreakSavers(savers);
-    SetStreak(5, daysAgo, /*inactiveDays=*/2);
+    // The reset has cleared the number of bridged days on the computer, which must make no difference.
+    SetStreak(/*length=*/5, daysAgo, /*inactiveDays=*/2);
     const Json tablet = State::currentState.Copy();
 
     for (const auto& [device, server] : {std::pair(tablet, computer), std::pair(computer, tablet)}) {
       State::currentState = device.Copy();
       Merge(State::currentState, server);
-      EXPECT_EQ(StreakManager::GetCurrentStreak(), mergedLength) << daysAgo;
-      EXPECT_EQ(Savers::StreakSavers(), savers) << daysAgo;
+      EXPECT_EQ(StreakManager::GetCurrentStreak(), mergedLength);
+      EXPECT_EQ(Savers::StreakSavers(), savers);
     }
   }
 }
@@ -263,46 +283,51 @@ TEST_F(Streaks, AreSharedByTwoProducts) {
   SetProduct(Constants::TABLES);
   EXPECT_EQ(StreakManager::GetCurrentStreak(), 1);
   EXPECT_EQ(RecordManager::GetRecord<int>("longestStreak", "tables"), 1);
+
   SetProduct(Constants::SPELL);
   EXPECT_EQ(StreakManager::GetCurrentStreak(), 0);
-  EXPECT_TRUE(State::currentState["universal"].Has("streakEnglish"));
+  EXPECT_TRUE(State::currentState["universal"].Has("streakEnglish")) << "spelling shares its streak with English";
 }
 
 TEST_F(Streaks, FromTwoDevicesAreCombined) {
   struct Streak {
-    int startDaysAgo, lastDaysAgo, inactiveDays;
+    int firstDaysAgo, lastDaysAgo;
+    int bridgedDays;  // by savers; these don't count towards the length
   };
   struct Case {
+    const char* why;
     Streak here, there, combined;
     bool changesOurs;
   };
   auto toJson = [](const Streak& streak) {
     const int today = int(Days::Today());
-    return Json::Object({{"start", today - streak.startDaysAgo},
+    return Json::Object({{"start", today - streak.firstDaysAgo},
                          {"workLastDone", today - streak.lastDaysAgo},
-                         {"inactiveDays", streak.inactiveDays}});
+                         {"inactiveDays", streak.bridgedDays}});
   };
   const Case cases[] = {
-      {{5, 1, 0}, {5, 1, 0}, {5, 1, 0}, false},
-      {{5, 1, 0}, {5, 0, 0}, {5, 0, 0}, true},
-      {{5, 1, 0}, {9, 1, 0}, {9, 1, 0}, true},
-      {{5, 0, 0}, {9, 0, 3}, {9, 0, 3}, true},  // if both end on the same day, the longer one wins
-      {{9, 0, 5}, {5, 0, 0}, {5, 0, 0}, true},
-      {{9, 4, 0}, {3, 0, 0}, {9, 0, 0}, true},  // the other streak starts the day after, so they are joined
-      {{3, 0, 0}, {9, 4, 0}, {9, 0, 0}, true},
-      {{9, 6, 0}, {3, 0, 0}, {3, 0, 0}, true},  // days are missing between them
-      {{3, 0, 0}, {9, 6, 0}, {3, 0, 0}, false},
-      {{5, 3, 0}, {5, 0, 2}, {5, 0, 2}, true},
-      {{9, 0, 4}, {9, 6, 0}, {9, 0, 4}, false},  // the other copy doesn't know about the bridged days
+      {"both are the same", {5, 1, 0}, {5, 1, 0}, {5, 1, 0}, false},
+      {"the other device has today's work", {5, 1, 0}, {5, 0, 0}, {5, 0, 0}, true},
+      {"the other device knows about earlier days", {5, 1, 0}, {9, 1, 0}, {9, 1, 0}, true},
+      {"both end today, and 7 days are more than 6", {5, 0, 0}, {9, 0, 3}, {9, 0, 3}, true},
+      {"both end today, and 6 days are more than 5", {9, 0, 5}, {5, 0, 0}, {5, 0, 0}, true},
+      {"theirs starts the day after ours", {9, 4, 0}, {3, 0, 0}, {9, 0, 0}, true},
+      {"ours starts the day after theirs", {3, 0, 0}, {9, 4, 0}, {9, 0, 0}, true},
+      {"days are missing before theirs", {9, 6, 0}, {3, 0, 0}, {3, 0, 0}, true},
+      {"days are missing before ours", {3, 0, 0}, {9, 6, 0}, {3, 0, 0}, false},
+      {"the other device has used a saver since", {5, 3, 0}, {5, 0, 2}, {5, 0, 2}, true},
+      {"the other device doesn't know about the saver", {9, 0, 4}, {9, 6, 0}, {9, 0, 4}, false},
   };
-  for (const Case& testCase : cases) {
-    const auto [combined, hasChanged] =
-        StreakManager::CompareAndCombineStreaks(toJson(testCase.here), toJson(testCase.there));
-    const Json expected = toJson(testCase.combined);
+  for (const auto& [why, here, there, expectedStreak, changesOurs] : cases) {
+    SCOPED_TRACE(why);
+    const auto [combined, hasChanged] = StreakManager::CompareAndCombineStreaks(toJson(here), toJson(there));
+    const Json expected = toJson(expectedStreak);
     for (auto name : {"start", "workLastDone", "inactiveDays"}) EXPECT_EQ(combined[name], expected[name]) << name;
-    EXPECT_EQ(hasChanged, testCase.changesOurs);
+    EXPECT_EQ(hasChanged, changesOurs);
   }
-  EXPECT_TRUE(StreakManager::CompareAndCombineStreaks(toJson({5, 1, 0}), Json::Object()).first.IsNull());
+  const Json withoutDays = Json::Object();
+  EXPECT_TRUE(StreakManager::CompareAndCombineStreaks(toJson({5, 1, 0}), withoutDays).first.IsNull())
+      << "there's nothing to combine";
 }
 
 // --- Savers
@@ -344,10 +369,15 @@ TEST_F(Streaks, CannotActivateASaverThatHasBeenUsed) {
   Savers::SetStreakSavers(1);
   Savers::ActivateStreakSaver();
   EXPECT_TRUE(Savers::StreakSaverActive());
-  for (int i = 0; i < 2; ++i) Savers::UseStreakSaver();
-  EXPECT_EQ(Savers::StreakSavers(), 0);
+  Savers::UseStreakSaver();
   Savers::ActivateStreakSaver();
   EXPECT_FALSE(Savers::StreakSaverActive());
+}
+
+TEST_F(Streaks, CannotUseMoreSaversThanThereAre) {
+  Savers::SetStreakSavers(1);
+  for (int i = 0; i < 2; ++i) Savers::UseStreakSaver();
+  EXPECT_EQ(Savers::StreakSavers(), 0);
 }
 
 TEST_F(Streaks, HaveNoSaversWhileTheFeatureIsOff) {
@@ -376,7 +406,9 @@ TEST_F(Streaks, AreStoredForTheOtherProductWithoutUndoingItsPurchases) {
   EXPECT_TRUE(withHat["tables"]["accessoriesPurchased"].Has("hat"));
 }
 
-TEST_F(Streaks, AndOtherRecordsKeepTheBestValue) {
+using PersonalBests = StateFixture;
+
+TEST_F(PersonalBests, OnlyChangeIfTheyAreBeaten) {
   struct Case {
     std::string id;
     int value;
@@ -394,15 +426,19 @@ TEST_F(Streaks, AndOtherRecordsKeepTheBestValue) {
     EXPECT_EQ(RecordManager::UpdateRecord(id, value, alwaysUpdate, "versioned"), isRecord) << id;
     EXPECT_EQ(RecordManager::GetRecord<int>(id, "versioned"), storedValue) << id;
   }
+  EXPECT_EQ(State::GetJsonPropertyList<Json>("records", "versioned").size(), 2) << "each record must be stored once";
+}
 
-  // Maths and times tables share their streak.
+TEST_F(PersonalBests, IncludeTheLongestStreakOfBothProductsThatShareIt) {
   RecordManager::UpdateRecord("longestStreak", 7, /*alwaysUpdate=*/false, "tables");
-  EXPECT_TRUE(RecordManager::UpdateRecord("longestStreak", 3, /*alwaysUpdate=*/false, "maths"));
+  const bool isRecord = RecordManager::UpdateRecord("longestStreak", 3, /*alwaysUpdate=*/false, "maths");
+  EXPECT_TRUE(isRecord) << "this is always true for the longest streak";
   EXPECT_EQ(RecordManager::GetRecord<int>("longestStreak", "maths"), 7);
+}
 
-  // A text can't be compared, so the latest one counts.
+TEST_F(PersonalBests, KeepTheLatestTextBecauseTextsCannotBeCompared) {
   RecordManager::UpdateRecord("bestTable", "7x");
   RecordManager::UpdateRecord("bestTable", "3x");
   EXPECT_EQ(RecordManager::GetRecord<std::string>("bestTable", "versioned"), "3x");
-  EXPECT_EQ(State::GetJsonPropertyList<Json>("records", "versioned").size(), 4) << "each record must be stored once";
+  EXPECT_EQ(State::GetJsonPropertyList<Json>("records", "versioned").size(), 1) << "each record must be stored once";
 }

@@ -102,7 +102,7 @@ class TwoDevices : public StateFixture {
 
 // While the tablet has no network, the child buys things on it, and works on both devices.
 TEST_F(TwoDevices, LoseNoneOfTheChildsData) {
-  enum Action { DoExercise, BuyThing, ChooseColour, CloseApp };
+  enum Action : unsigned { DoExercise, BuyThing, ChooseColour, CloseApp };
   for (Device& device : atHome) Take(device);
   std::mt19937 chance(7);
   int stars = starsAtFirst, exercises = 0, streak = 0;
@@ -118,11 +118,12 @@ TEST_F(TwoDevices, LoseNoneOfTheChildsData) {
       device.isOnline = !isTravelling || !isTablet;
       Take(device);
 
-      // Each day begins with an exercise, which keeps the streak. On a journey, the child only buys things on the
-      // tablet, and doesn't choose colours or close the app.
+      // Each day begins with an exercise, which keeps the streak. On a journey, only the tablet is used to buy things,
+      // because a merge can't tell which purchases are in both copies. And nobody chooses a colour, because the merge
+      // takes that from the copy with more stars, not from the later one.
       const bool mustWork = step == 0 || (isTravelling && !isTablet);
-      const unsigned actions = isTravelling ? 2 : 4;
-      const Action action = mustWork ? DoExercise : Action(chance() % actions);
+      const Action lastAction = isTravelling ? BuyThing : CloseApp;
+      const Action action = mustWork ? DoExercise : Action(chance() % (lastAction + 1));
       const std::string name = fmt::format("{}-{}", day, step);
       if (action == DoExercise) {
         const int earned = 3 + step;
@@ -268,6 +269,8 @@ TEST_F(TwoDevices, LoseNothingAfterWeeksOffline) {
     SCOPED_TRACE(&device - devices);
     Take(device);
     EXPECT_EQ(Number("totalStarsEarned"), stars);
+    // If two devices have bought things offline, the merge can't tell which purchases are in both copies. So the child
+    // only pays as much as the device that has spent more.
     EXPECT_GE(Number("points"), stars - spentStars);
     EXPECT_EQ(State::GetJsonProperty(StateKeys::kelvraAge), level);
     EXPECT_EQ(State::GetJsonProperty(StateKeys::accessoriesPurchased, Json::Object()), purchases);

@@ -45,69 +45,87 @@ class WorkRecords : public StateFixture {
 };
 
 TEST_F(WorkRecords, DescribeAnExercise) {
-  auto data =
-      WorkRecordManager::CreateExerciseData("xADay", 9, Answers({0, 0, 2}), {QuestionOf(12, 1), QuestionOf(12, 2)});
+  constexpr int secondsPerAnswer = 25;
+  const auto responses = Answers({0, 0, 2}, /*topic=*/12, /*firstNumber=*/1, secondsPerAnswer);
+  const Json data =
+      WorkRecordManager::CreateExerciseData("xADay", 9, responses, {QuestionOf(12, 1), QuestionOf(12, 2)});
   EXPECT_EQ(data, Json::Object({{"exerciseTypeId", 1},
                                 {"points", 9},
                                 {"unixTimestamp", Days::Now()},
                                 {"accuracy", 0.66},
-                                {"timeSpent", 75},
+                                {"timeSpent", 3 * secondsPerAnswer},
                                 {"questionCount", 3},
-                                {"questionIds", Json::List()},
+                                {"questionIds", Json::List()},  // only those that the child has marked as tricky
                                 {"allQuestionIds", Json::List({12001, 12002, 12003})}}));
+}
 
-  auto responses = Answers({1, 1}, 13);
+TEST_F(WorkRecords, DescribeAnExerciseWithoutRightAnswers) {
+  auto responses = Answers({1, 1}, /*topic=*/13);
   responses[0].markedTricky = true;
   responses[1].question.reset();
-  data = WorkRecordManager::CreateExerciseData("words", 0, responses, {});
+  const Json data = WorkRecordManager::CreateExerciseData("words", 0, responses, {});
   EXPECT_EQ(data["topic"], Json(13)) << "no answer was right, so it's the topic of the first question";
-  EXPECT_EQ(data["questionIds"], Json::List({13001}));
+  EXPECT_EQ(data["questionIds"], Json::List({13001})) << "the child has marked this question as tricky";
   EXPECT_EQ(data["allQuestionIds"], Json::List({13001, nullptr}));
   EXPECT_EQ(data["accuracy"], Json(0.0));
+}
 
-  data = WorkRecordManager::CreateExerciseData("trickyQuestions", 1, responses, {QuestionOf(12, 4)});
+TEST_F(WorkRecords, ListTheTrickyQuestionsThatWereAnsweredRight) {
+  const Json data =
+      WorkRecordManager::CreateExerciseData("trickyQuestions", 1, Answers({1, 1}, /*topic=*/13), {QuestionOf(12, 4)});
   EXPECT_EQ(data["questionIds"], Json::List({12004}));
   EXPECT_FALSE(data.Has("allQuestionIds"));
 }
 
+// For each table, a challenge passes the number of answers as a question number. Each question counts for two tables,
+// so the sums are halved.
 TEST_F(WorkRecords, CountChallengesByTheirTables) {
-  // For each table, a challenge passes the number of answers as a question number. Each question counts for two tables,
-  // so 40 and 20 answers are 30 questions.
-  std::vector<QuestionResponse> answered = Answers({0, 0});
-  answered[0].question->question_number = 40;
-  answered[1].question->question_number = 20;
-  auto data = WorkRecordManager::CreateExerciseData("challenge", 3, answered, {QuestionOf(1, 25), QuestionOf(2, 15)});
-  EXPECT_EQ(data.Write(), fmt::format(R"({{"exerciseTypeId":10,"points":20,"unixTimestamp":{},"accuracy":0.66,)"
-                                      R"("timeSpent":60,"questionCount":30}})",
-                                      Days::Now()));
-  EXPECT_EQ(SceneParameters::exerciseTimestamp, -1);
+  const std::vector<QuestionResponse> answered = {{.question = QuestionOf(1, 40)}, {.question = QuestionOf(2, 20)}};
+  const std::vector<Question> right = {QuestionOf(1, 25), QuestionOf(2, 15)};
+  const Json data = WorkRecordManager::CreateExerciseData("challenge", 3, answered, right);
+  EXPECT_EQ(data, Json::Object({{"exerciseTypeId", 10},
+                                {"points", (25 + 15) / 2},
+                                {"unixTimestamp", Days::Now()},
+                                {"accuracy", 0.66},
+                                {"timeSpent", 60},
+                                {"questionCount", (40 + 20) / 2}}));
+  EXPECT_EQ(SceneParameters::exerciseTimestamp, -1) << "a challenge can't be replaced by a better one";
+
   Json day = Json::Object({{"exercises", Json::List({data})}});
   EXPECT_EQ(WorkRecordManager::CalculateWorkRecordPropertiesFromExercises(day)["pointsOnChallenge"], Json(4))
       << "there must be a star for five right answers";
 }
 
 TEST_F(WorkRecords, SumUpTheDay) {
-  Json day = Parse(
-      "{'pointsOnGames': 6, 'pointsOnAdmin': 2, 'timesDoneOnRevise': 1, 'exercises': ["
-      "{'exerciseTypeId': 1, 'points': 5, 'timeSpent': 10, 'accuracy': 0.5, 'improved': true},"
-      "{'exerciseTypeId': 1, 'points': 9, 'timeSpent': 250, 'accuracy': 0.7},"
-      "{'exerciseTypeId': 1, 'points': 1, 'timeSpent': 50, 'accuracy': 0.5},"
-      "{'exerciseTypeId': 2, 'points': 4, 'topic': 12}, {'exerciseTypeId': 0, 'points': 100}]}");
+  auto exercise = [](ExerciseKind kind, const char* members) {
+    Json done = Parse(members);
+    done.Set("exerciseTypeId", kind.Id());
+    return done;
+  };
+  const Json exercises = Json::List({
+      exercise("xADay", "{'points': 5, 'timeSpent': 10, 'accuracy': 0.5, 'improved': true}"),  // replaced by the next
+      exercise("xADay", "{'points': 9, 'timeSpent': 250, 'accuracy': 0.7}"),
+      exercise("xADay", "{'points': 1, 'timeSpent': 50, 'accuracy': 0.5}"),
+      exercise("newThisWeek", "{'points': 4, 'topic': 12}"),
+      exercise("historical", "{'points': 100}"),  // this kind has no daily total
+  });
+  Json day = Parse("{'pointsOnGames': 6, 'pointsOnAdmin': 2, 'timesDoneOnRevise': 1}");
+  day.Set("exercises", exercises);
   WorkRecordManager::CalculateWorkRecordPropertiesFromExercises(day);
   day.Remove("exercises");
   EXPECT_EQ(day, Json::Object({{"pointsOnGames", 6},
                                {"pointsOnAdmin", 2},
                                {"timesDoneOnRevise", 1},
                                {"timesDoneOnXADay", 2},
-                               {"pointsOnXADay", 10},
-                               {"secondsOnXADay", 300},
+                               {"pointsOnXADay", 9 + 1},
+                               {"secondsOnXADay", 250 + 50},
                                {"accuracyOnXADay", 0.6},
                                {"timesDoneOnNTW", 1},
                                {"pointsOnNTW", 4},
                                {"accuracyOnNTW", 0.0},
                                {"newTopics", Json::List({12})},
                                {"newTopic", 12},
-                               {"points", 22},
+                               {"points", 6 + 2 + 10 + 4},
                                {"saveTimestamp", Days::Now()}}));
 }
 
@@ -150,41 +168,48 @@ TEST_F(WorkRecords, AreMergedDayByDay) {
   EXPECT_TRUE(WorkRecordManager::CompareAndMergeWorkRecords(Document({}), Json::Object(), "maths").first.IsNull());
 }
 
-TEST_F(WorkRecords, MergeTopicsOnlyWithWorkAndDropReplacedExercises) {
+TEST_F(WorkRecords, MergeTopicsOnlyTogetherWithWork) {
   // The other copy has exercises at these times, and two topics.
-  auto mergeWith = [](const std::vector<int>& exerciseTimes, const Json& base) {
+  auto mergeWith = [](const std::vector<int>& exerciseTimes) {
+    const Json base = Document({{0, {1}}});
+    SetInFirstDay(base, "{'powerUpTopics': [3, 5]}");
     const Json other = Document({{0, exerciseTimes}});
     SetInFirstDay(other, "{'powerUpTopics': [5, 7]}");
     return WorkRecordManager::CompareAndMergeWorkRecords(base, other, "maths");
   };
-  auto withTopics = [] {
-    const Json base = Document({{0, {1}}});
-    SetInFirstDay(base, "{'powerUpTopics': [3, 5]}");
-    return base;
-  };
-  EXPECT_EQ(mergeWith({1, 2}, withTopics()).first[0]["powerUpTopics"], Parse("[3, 5, 7]"));
-  EXPECT_FALSE(mergeWith({1}, withTopics()).second) << "the other copy has no work that's missing here";
+  EXPECT_EQ(mergeWith({1, 2}).first[0]["powerUpTopics"], Parse("[3, 5, 7]"));
+  EXPECT_FALSE(mergeWith({1}).second) << "the other copy has no work that's missing here";
+}
 
-  const Json withReplaced = Document({{0, {}}});
-  SetInFirstDay(withReplaced, "{'exercises': [{'unixTimestamp': -2, 'improved': true}, {'unixTimestamp': 9}]}");
-  const auto [days, hasChanged] = mergeWith({2}, withReplaced);
+// This device has replaced an exercise by a better one. The other device still has the first run, from second 2.
+TEST_F(WorkRecords, DontMergeRunsThatWereReplaced) {
+  const Json withFirstRun = Document({{0, {2}}});
+  auto mergeInto = [&](const std::string& exercises) {
+    const Json base = Document({{0, {}}});
+    SetInFirstDay(base, fmt::format("{{'exercises': [{}]}}", exercises));
+    return WorkRecordManager::CompareAndMergeWorkRecords(base, withFirstRun, "maths");
+  };
+  // Older versions of the app only marked the first run, whose time became -2.
+  const auto [days, hasChanged] = mergeInto("{'unixTimestamp': -2, 'improved': true}, {'unixTimestamp': 9}");
   EXPECT_TRUE(hasChanged);
   EXPECT_EQ(days[0]["exercises"], Parse("[{'unixTimestamp': 9}]"));
 
-  const Json withImproved = Document({{0, {}}});
-  SetInFirstDay(withImproved, fmt::format("{{'exercises': [{{'unixTimestamp': 9, 'replacedTimes': [{}]}}]}}",
-                                          Days::TodayStart() + 2));
-  EXPECT_FALSE(mergeWith({2}, withImproved).second);
+  // Now the better run remembers the time of the first one.
+  const int64_t firstRun = Days::TodayStart() + 2;
+  EXPECT_FALSE(mergeInto(fmt::format("{{'unixTimestamp': 9, 'replacedTimes': [{}]}}", firstRun)).second);
 }
 
 // One device has improved the exercise that was done at second 2, and was put away on the results screen. The other
 // device only has the first attempt.
 TEST_F(WorkRecords, MergeWithoutDuplicatingAnImprovedExercise) {
   const int64_t today = Days::TodayStart();
+  // Until the child leaves the results screen, the first attempt stays in the list, with -2 instead of its time. The
+  // better one remembers that time, so that the merge recognises the first attempt in the other copy.
+  const char* firstAttempt = "{'unixTimestamp': -2, 'improved': true}";
+  const std::string betterAttempt = fmt::format("{{'unixTimestamp': {}, 'replacedTimes': [{}]}}", today + 9, today + 2);
   const Json improved = Document({{0, {}}});
-  SetInFirstDay(improved, fmt::format("{{'exercises': [{{'unixTimestamp': -2, 'improved': true}},"
-                                      "{{'unixTimestamp': {}, 'replacedTimes': [{}]}}]}}",
-                                      today + 9, today + 2));
+  SetInFirstDay(improved, fmt::format("{{'exercises': [{}, {}]}}", firstAttempt, betterAttempt));
+
   const Json other = Document({{0, {2, 5}}});
   for (auto& [base, compared] : {std::pair(improved, other), std::pair(other, improved)}) {
     EXPECT_EQ(Outline(WorkRecordManager::CompareAndMergeWorkRecords(base, compared, "maths").first), "0: 5 9");
@@ -206,7 +231,7 @@ TEST_F(WorkRecords, MergeIncludingStarsFromGames) {
   }
 }
 
-TEST_F(WorkRecords, ComeFromTheDocumentWithMoreStars) {
+TEST_F(WorkRecords, MergedCopyHasAllWorkAndThePetOfTheCopyWithMoreStars) {
   struct Case {
     int deviceStars, serverStars, deviceTimestamp, serverTimestamp;
     const char* mergedPet;
@@ -229,10 +254,13 @@ TEST_F(WorkRecords, ComeFromTheDocumentWithMoreStars) {
     EXPECT_TRUE(hasChanged);
     EXPECT_EQ(device["maths"]["pet"], Json(mergedPet));
     EXPECT_EQ(Outline(device["maths"]["workDuringWeek"]), "0: 100 200") << "no work may be lost";
-    EXPECT_EQ(device["spell"], Parse("{'own': 1}"));
-    EXPECT_EQ(device["english"], Parse("{'own': 2}"));
+    EXPECT_EQ(device["spell"], Parse("{'own': 1}")) << "only the device has spelling";
+    EXPECT_EQ(device["english"], Parse("{'own': 2}")) << "only the server has English";
     EXPECT_EQ(server.Write(), serverBefore);
   }
+}
+
+TEST_F(WorkRecords, MergeChangesNothingIfTheOtherCopyIsTheSameOrMissing) {
   const Json document = Document({{0, {100}}}, 5, 5);
   EXPECT_FALSE(Merge(document, document.Copy()));
   EXPECT_FALSE(Merge(document, {}));
@@ -358,22 +386,29 @@ TEST_F(WorkRecords, MergeWithAStreakThatOnlyOneCopyHas) {
   }
 }
 
-// The tablet had no network when the child chose. Since then, the computer was only opened, and reported a lost streak.
+// The tablet had no network when the child chose blue. Since then, the computer was only opened, which changes its copy
+// in several ways. None of them may count as later than the child's choice.
 TEST_F(WorkRecords, OpeningOneDeviceDoesntUndoChoicesOnAnother) {
   OpenDatabases();
   State::SetJsonProperty("colour", "red", "versioned");
   State::UpdateTodaysWorkRecordForGames(5, 60);
   UserManager::SaveStudentOnDevice();
+
   Json tablet = State::currentState.Copy();
   Clock::Skip(std::chrono::hours(1));
   State::SetJsonProperty("colour", "blue", "maths", tablet);
 
-  Clock::Skip(std::chrono::days(7));  // so that the work no longer belongs to this week
+  // A week later, a save on the computer finds that the stars from the game no longer belong to this week.
+  Clock::Skip(std::chrono::days(7));
   UserManager::SaveStudentOnDevice();
+
+  // The app is closed and opened again.
   Student child{.id = 7, .username = "mia", .json = State::currentState.Write()};
   UserManager::NullParentAndStudent(true);
   StudentDAO::Instance->InsertOrUpdateStudent(child, /*updateJsonProperties=*/true);
   SignIn(child);
+
+  // A screen stores the colour that the computer has anyway, and the learning zone resets the lost streak.
   State::SetJsonProperty("colour", "red", "versioned");
   StreakManager::ResetStreak();
   UserManager::SaveStudentOnDevice();

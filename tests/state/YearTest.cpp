@@ -9,6 +9,7 @@
 
 class Year : public StateFixture {
  protected:
+  static constexpr int starsADay = 10;
   int stars = 0;  // the number that the child would expect
 
   Year() {
@@ -56,8 +57,8 @@ class Year : public StateFixture {
     OpenLearningZone();
 
     const bool isDayOfNewLesson = Days::Today() % 7 == 0;
-    Play(isDayOfNewLesson ? "newThisWeek" : "xADay", 10);
-    if (SceneParameters::isYesterdaysWork) Play("revise", 10);  // the first exercise has made up for yesterday
+    Play(isDayOfNewLesson ? "newThisWeek" : "xADay", starsADay);
+    if (SceneParameters::isYesterdaysWork) Play("revise", starsADay);  // the first exercise has made up for yesterday
 
     const bool isDayOfCheck = Days::Today() % 5 == 0;
     if (isDayOfCheck) {
@@ -87,13 +88,15 @@ class Year : public StateFixture {
   }
 };
 
+// LearnForADay also checks the document, including its size, every five days.
 TEST_F(Year, OfLearningKeepsTheDocumentCorrectAndSmall) {
+  constexpr int starsOfSixDays = 6 * starsADay;
   LearnForDays(100);
   EXPECT_EQ(OpenLearningZone(), 100);
   Save();
-  EXPECT_EQ(Number("starsThisWeek"), 60) << "no exercise has been done today yet";
+  EXPECT_EQ(Number("starsThisWeek"), starsOfSixDays) << "no exercise has been done today yet";
   EXPECT_EQ(Finish(State::GetTargetStatus()), "Green");
-  EXPECT_EQ(StreakSaverManager::StreakSavers(), 2);
+  EXPECT_EQ(StreakSaverManager::StreakSavers(), StreakSaverManager::maximumStreakSavers);
   RestartApp();
 
   PassDays(1);  // one day is missed, and the first exercise makes up for it
@@ -114,14 +117,14 @@ TEST_F(Year, OfLearningKeepsTheDocumentCorrectAndSmall) {
   LearnForDays(100);
   EXPECT_GE(OpenLearningZone(), 100);
   Save();
-  EXPECT_EQ(Number("starsThisWeek"), 60) << "the day in the future doesn't count";
+  EXPECT_EQ(Number("starsThisWeek"), starsOfSixDays) << "the day in the future doesn't count";
 
   PassDays(20);  // the holidays are too long for any saver
   EXPECT_EQ(OpenLearningZone(), 0);
   LearnForDays(44);
   EXPECT_EQ(OpenLearningZone(), 44);
   EXPECT_EQ(RecordManager::GetRecord<int>("longestStreak", "maths"), 194);
-  EXPECT_EQ(State::GetJsonProperty("kelvraAge", "versioned", ""), "7");
+  EXPECT_EQ(State::GetJsonProperty("kelvraAge", "versioned", ""), "7") << "the age of the last lesson there is";
   RestartApp();
 }
 
