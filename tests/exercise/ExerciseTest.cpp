@@ -62,37 +62,42 @@ TEST_F(ExerciseTest, ExerciseCanBePlayedByTouchAloneOrByKeyboardAlone) {
   }
 }
 
-TEST_F(ExerciseTest, MistakeCostsTheStarAndTheThirdOneOffersToSaveTheQuestion) {
-  SignInAndPlay(Sevens(3));
+TEST_F(ExerciseTest, MistakeCostsTheStar) {
+  SignInAndPlay(Sevens(2));
   Answer("8");
   EXPECT_TRUE(HasStarPicture(0, "starIncorrect"));
   AnswerAndGoOn("7");
   EXPECT_TRUE(HasStarPicture(0, "starIncorrect"));
+  AnswerAndGoOn("7");
+  app.Wait(1);
+  EXPECT_EQ(Grades(), (std::vector{1, 0})) << "the number of mistakes in each question";
+  EXPECT_EQ(SceneParameters::responses[0].attempts.size(), 2);
+}
 
-  // In the second question, the second mistake opens a dialog with a tip, and the third one ends the question.
+TEST_F(ExerciseTest, ThirdMistakeOffersToSaveTheQuestionAsTricky) {
+  SignInAndPlay(Sevens(2));
   for (int tries = 0; tries < 2; ++tries) {
     Answer("9");
     app.Wait(0.5);
   }
   Picture("maths-second-mistake");
-  app.Tap("choiceModal/modal/buttons/primaryButton");
+  app.Tap("choiceModal/modal/buttons/primaryButton");  // "Continue", after a tip
   app.Wait(0.5);
 
   Answer("6");
   app.Wait(0.5);
   Picture("maths-third-mistake");
-  Set("trickyQuestions", Json::List({2}));  // question 2 was already marked as tricky on another day
-  app.Tap("choiceModal/modal/buttons/primaryButton");
+  Set("trickyQuestions", Json::List({1}));             // it was already marked as tricky on another day
+  app.Tap("choiceModal/modal/buttons/primaryButton");  // "Yes", to save the question
   app.Wait(0.5);
-  EXPECT_EQ(screen->questionIndex, 2);
+  EXPECT_EQ(screen->questionIndex, 1);
   AnswerAndGoOn("7");
   app.Wait(1);
 
-  EXPECT_EQ(Grades(), (std::vector{1, 3, 0})) << "the number of mistakes in each question";
-  EXPECT_EQ(SceneParameters::responses[0].attempts.size(), 2);
-  EXPECT_EQ(SceneParameters::responses[1].incorrectInfo, "9");
-  EXPECT_TRUE(SceneParameters::responses[1].markedTricky);
-  EXPECT_EQ(CurrentStateManager::GetJsonPropertyList<int64_t>("trickyQuestions", "versioned"), std::vector<int64_t>{2});
+  EXPECT_EQ(Grades(), (std::vector{3, 0}));
+  EXPECT_EQ(SceneParameters::responses[0].incorrectInfo, "9") << "the first wrong answer";
+  EXPECT_TRUE(SceneParameters::responses[0].markedTricky);
+  EXPECT_EQ(CurrentStateManager::GetJsonPropertyList<int64_t>("trickyQuestions", "versioned"), std::vector<int64_t>{1});
 }
 
 // The third mistake ends the question, whether the child wants it or not. So a double tap must only count as one.
@@ -184,17 +189,24 @@ TEST_F(ExerciseTest, ReturnClosesTheTipAfterTheSecondMistake) {
   EXPECT_EQ(Grades(), std::vector{2});
 }
 
-TEST_F(ExerciseTest, FocusRingPressesNothingBehindADialog) {
+TEST_F(ExerciseTest, ReturnSubmitsATypedAnswerEvenIfTheFocusRingWasShown) {
   SignInAndPlay({{.id = 1, .question = "7 × 6 =", .question_type = "eqn", .a = "42"}});
   app.PressKey(Key::Escape);  // "Done" is disabled, so the focus ring goes to a button next to the answers
-  app.Type("3");
+  app.Type("3");              // hides the ring
   app.PressKey(Key::Return);
   app.Wait(1);
   EXPECT_EQ(screen->incorrectCount, 1);
+}
+
+TEST_F(ExerciseTest, FocusRingPressesNothingBehindADialog) {
+  SignInAndPlay({{.id = 1, .question = "7 × 6 =", .question_type = "eqn", .a = "42"}});
+  app.Type("3");
+  app.PressKey(Key::Return);
+  app.Wait(1);
 
   app.Type("4");
   app.PressKey(Key::Escape);  // moves the focus ring to "Done"
-  app.PressKey(Key::Return);  // presses it
+  app.PressKey(Key::Return);  // presses it, and the second mistake opens a dialog
   app.Wait(1);
   for (bool isOpen : {true, false}) {  // the first press only moves the focus ring into the dialog
     ASSERT_TRUE(screen->choiceModal->object->IsActive());
@@ -214,7 +226,8 @@ TEST_F(ExerciseTest, FocusRingIsVisibleWhileTheDrawerIsOpen) {
   EXPECT_LT(app.Find("KeyboardNavigation/ring")->Width(), 1000);  // the ring isn't around the backdrop
 }
 
-TEST_F(ExerciseTest, SomeExercisesMoveOnAfterTheThirdMistake) {
+// There's nothing to save: tricky questions have been saved already, and the others can't be.
+TEST_F(ExerciseTest, QuestionsThatCannotBeSavedEndWithTheThirdMistake) {
   for (const std::string exercise : {"sampleQuestions", "trickyQuestions", "customAddedExtra"}) {
     SignInAndPlay(Sevens(2), exercise);
     const bool hasDialogAtTheEnd = exercise != "sampleQuestions";
@@ -297,9 +310,8 @@ TEST_F(ExerciseTest, TimeInTheBackgroundDoesntCountForTheQuestion) {
   EXPECT_NEAR(screen->responses.at(0).timeTaken, 5, 3);
 }
 
-TEST_F(ExerciseTest, ExerciseCanBeLeftThroughTheDrawer) {
+TEST_F(ExerciseTest, DrawerOpensIfItsTabIsDraggedHighEnough) {
   SignInAndPlay(Sevens(2));
-  const Ref<ExerciseBottomMenu> drawer = screen->toolbar;
   auto dragTabTo = [&](float y) {
     app.Press("drawer/tab");
     app.MoveTo({Stage::Size().x / 2, y});
@@ -307,22 +319,27 @@ TEST_F(ExerciseTest, ExerciseCanBeLeftThroughTheDrawer) {
     app.Wait(1);
   };
   dragTabTo(85);  // the drawer rises twice as high as the finger, but that's still too low to open it
-  EXPECT_FALSE(drawer->IsOpen());
+  EXPECT_FALSE(screen->toolbar->IsOpen());
   dragTabTo(95);
-  EXPECT_TRUE(drawer->IsOpen());
+  EXPECT_TRUE(screen->toolbar->IsOpen());
+}
 
-  app.Tap("drawer/buttons/exitButton");
-  app.Wait(0.5);
-  EXPECT_FALSE(drawer->IsOpen());
-  app.Tap("choiceModal/modal/buttons/secondaryButton");
+TEST_F(ExerciseTest, ExerciseCanBeLeftThroughTheDrawer) {
+  SignInAndPlay(Sevens(2));
+  auto pressExit = [&] {
+    app.Tap("drawer/tab");
+    app.Wait(0.5);
+    app.Tap("drawer/buttons/exitButton");
+    app.Wait(0.5);
+  };
+  pressExit();
+  EXPECT_FALSE(screen->toolbar->IsOpen());
+  app.Tap("choiceModal/modal/buttons/secondaryButton");  // "Keep going"
   app.Wait(0.5);
   EXPECT_EQ(Scenes::Active(), "Questions");
 
-  app.Tap("drawer/tab");
-  app.Wait(0.5);
-  app.Tap("drawer/buttons/exitButton");
-  app.Wait(0.5);
-  app.Tap("choiceModal/modal/buttons/primaryButton");
+  pressExit();
+  app.Tap("choiceModal/modal/buttons/primaryButton");  // "Exit"
   app.Wait(0.5);
   EXPECT_EQ(Scenes::Active(), "MainMenu");
 }
@@ -351,32 +368,37 @@ TEST_F(ExerciseTest, SlidingTapOnTheDrawersTabCountsAsATap) {
   }
 }
 
+// A text with a fraction or a power is shown by another label, which can draw them.
 TEST_F(ExerciseTest, QuestionIsShownWithoutItsMarkup) {
   SignInAndPlay(Sevens(1));
   struct {
-    std::string text, plain, formula;
+    std::string text, plainText, partOfFormulaText;
   } cases[] = {{"#cat Which one is it?|And now?", "Which one is it?", ""},
                {"Read this. §An example§ @spoken@", "Read this.", ""},
                {"What is {{1/2}} of 4?", "", "1"},
                {"What is 3^2?", "", "3"}};
-  for (auto& [text, plain, formula] : cases) {
+  for (auto& [text, plainText, partOfFormulaText] : cases) {
     screen->SetQuestionText(text);
-    EXPECT_EQ(screen->questionLabel->GetText(), plain);
-    EXPECT_EQ(screen->fractionQuestionLabel->object->ActiveSelf(), !formula.empty()) << text;
-    EXPECT_THAT(screen->fractionQuestionLabel->GetText(), testing::HasSubstr(formula));
+    EXPECT_EQ(screen->questionLabel->GetText(), plainText);
+    const bool hasFormula = !partOfFormulaText.empty();
+    EXPECT_EQ(screen->fractionQuestionLabel->object->ActiveSelf(), hasFormula) << text;
+    EXPECT_THAT(screen->fractionQuestionLabel->GetText(), testing::HasSubstr(partOfFormulaText));
   }
 }
 
 TEST_F(ExerciseTest, EnglishSentenceIsBelowItsInstruction) {
   SignIn("english", placed);
   Play("xADay", Sevens(1));
-  const std::string textsOnScreen[] = {"What kind of sentence is this?\nShut the door.",
-                                       "Which word starts the command?\n… the soup.", "You sleep in it. What is it?",
-                                       "Which has the most beats: egg, tomato or cheese?",
-                                       "Which word is the adverb? The children played outside until it was dark."};
-  for (const std::string& text : textsOnScreen) {
-    screen->SetQuestionText(Pattern("\n").Replace(text, " "));
-    EXPECT_EQ(screen->questionLabel->GetText(), text);
+  const std::pair<const char*, std::string> cases[] = {
+      {"a sentence", "What kind of sentence is this?\nShut the door."},
+      {"a part of a sentence", "Which word starts the command?\n… the soup."},
+      {"short enough for large letters on one line", "You sleep in it. What is it?"},
+      {"words to choose from instead of a sentence", "Which has the most beats: egg, tomato or cheese?"},
+      {"too long for a line in a narrow window",
+       "Which word is the adverb? The children played outside until it was dark."}};
+  for (const auto& [what, textOnScreen] : cases) {
+    screen->SetQuestionText(Pattern("\n").Replace(textOnScreen, " "));
+    EXPECT_EQ(screen->questionLabel->GetText(), textOnScreen) << what;
   }
 
   screen->SetQuestionText("#sun This is correct: The sun is brighter than the moon.");
@@ -421,6 +443,7 @@ TEST_F(ExerciseTest, LongQuestionPushesTheAnswersDownInANarrowWindow) {
   const std::string longText =
       "Green paint is blue and yellow in the ratio 3 : 2. You have 6 litres of blue, and lots of yellow in the shed. "
       "How many litres of green can you make?";
+  auto topOfAnswers = [&] { return screen->answersArea->CanvasBounds().Top(); };
   for (const char* questionType : {"tf", "typete", "eqn", "multiple choice"}) {
     SignIn("maths", placed);
     app.App().Resize(1024, 768);
@@ -428,11 +451,15 @@ TEST_F(ExerciseTest, LongQuestionPushesTheAnswersDownInANarrowWindow) {
     questions[0].question = longText;
     questions[0].question_type = questionType;
     Play("xADay", questions);
+    EXPECT_LE(topOfAnswers(), screen->questionLabel->object->CanvasBounds().Bottom() + 1) << questionType;
     app.PictureInAllShapes(std::string("long-question-") + questionType);
   }
   EXPECT_GT(screen->questionLabel->object->Height(), screen->questionLabelPosition->Height());
+  const float topBelowLongQuestion = topOfAnswers();
+
   AnswerAndGoOn("7");
   EXPECT_FLOAT_EQ(screen->questionLabel->object->Height(), screen->questionLabelPosition->Height());
+  EXPECT_GT(topOfAnswers(), topBelowLongQuestion) << "the next question is short";
 }
 
 // The sample-questions build shows only the questions, without the menu at the bottom.

@@ -11,9 +11,14 @@ class PlacementScreenTest : public ExerciseFixture {
     CurrentStateManager::SetJsonProperty("dateOfBirth", ToUnixSeconds(MakeDateTime(2016, 1, 1)), "universal");
     Finish(AssessmentManager::StartAssessment(/*age=*/6, /*confidence=*/3, /*uuid=*/""));
   }
-  void PlayRound() {
+  void StartRound() {
     Play("assessment", Schedule("assessment").questions);
     ASSERT_EQ(screen->questions.size(), 5);
+  }
+  // Answers all questions of a round right or wrong, and waits for the results.
+  void AnswerRound(const std::vector<bool>& isCorrect) {
+    for (const bool isAnswerCorrect : isCorrect) SubmitAnswerAndGoOn(isAnswerCorrect);
+    app.Wait(1);
   }
   // Submits a right or wrong answer directly, whatever the question is.
   void SubmitAnswer(bool isCorrect) { screen->questionStyle->SetSubmitStatus(isCorrect ? 1 : -1); }
@@ -27,10 +32,9 @@ class PlacementScreenTest : public ExerciseFixture {
 
 TEST_F(PlacementScreenTest, TwoRoundsFindTheLevel) {
   StartPlacement();
-  PlayRound();
+  StartRound();
   Picture("maths-placement");
-  for (const bool isCorrect : {true, false, true, false, true}) SubmitAnswerAndGoOn(isCorrect);
-  app.Wait(1);
+  AnswerRound({true, false, true, false, true});
   ASSERT_EQ(Scenes::Active(), "ResultsBaseline");
   Picture("maths-placement-results");
 
@@ -40,8 +44,25 @@ TEST_F(PlacementScreenTest, TwoRoundsFindTheLevel) {
   EXPECT_EQ(Stored().iterationScores.size(), 1);
   const std::vector<int32_t> conceptIds = Stored().usedConceptIds;
   EXPECT_EQ(std::set(conceptIds.begin(), conceptIds.end()).size(), 5);
+  app.Tap("rating4");
+  app.Tap("collectStars");
+  WaitForMainMenu();
 
-  // The child must rate how hard the questions were, and can change their mind.
+  // The second round is the last one.
+  StartRound();
+  AnswerRound({true, true, true, true, true});
+  EXPECT_TRUE(CurrentStateManager::IsAssessmentDone());
+  EXPECT_GT(CurrentStateManager::GetJsonProperty("kelvraAge", "versioned", Decimal()), 5);
+  app.Tap("rating1");
+  app.Tap("collectStars");
+  WaitForMainMenu();
+  EXPECT_EQ(CurrentStateManager::GetJsonProperty("starsThisWeek", "versioned", 0), 10) << "five for each round";
+}
+
+TEST_F(PlacementScreenTest, ChildMustRateTheFirstRoundAndCanChangeTheRating) {
+  StartPlacement();
+  StartRound();
+  AnswerRound({true, false, true, false, true});
   EXPECT_FALSE(Results()->collectStars->Interactable());
   app.Tap("rating2");
   EXPECT_TRUE(Results()->collectStars->Interactable());
@@ -51,28 +72,31 @@ TEST_F(PlacementScreenTest, TwoRoundsFindTheLevel) {
   app.Wait(0.5);
   EXPECT_EQ(Scenes::Active(), "MainMenu");
   EXPECT_EQ(Stored().iterationDifficultyRatings, std::vector<int32_t>{4});
+}
 
-  // The second round is the last one.
-  PlayRound();
-  for (int i = 0; i < 5; ++i) SubmitAnswerAndGoOn(true);
-  app.Wait(1);
-  EXPECT_TRUE(CurrentStateManager::IsAssessmentDone());
-  EXPECT_GT(CurrentStateManager::GetJsonProperty("kelvraAge", "versioned", Decimal()), 5);
+TEST_F(PlacementScreenTest, RatingTheLastRoundChangesNothing) {
+  StartPlacement();
+  StartRound();
+  AnswerRound({true, false, true, false, true});
+  app.Tap("rating4");
+  app.Tap("collectStars");
+  WaitForMainMenu();
 
+  StartRound();
+  AnswerRound({true, true, true, true, true});
   const std::vector<Decimal> scores = Stored().iterationScores;
-  app.Tap("rating1");  // this rating can't change the score any more
+  app.Tap("rating1");
   app.Tap("collectStars");
   app.Tap("rating2");
   EXPECT_FALSE(Results()->collectStars->Interactable()) << "the stars are already flying, and would start again";
   WaitForMainMenu();
   EXPECT_EQ(Stored().iterationScores, scores);
-  EXPECT_EQ(Stored().iterationDifficultyRatings.size(), 1);
-  EXPECT_EQ(CurrentStateManager::GetJsonProperty("starsThisWeek", "versioned", 0), 10) << "five for each round";
+  EXPECT_EQ(Stored().iterationDifficultyRatings.size(), 1) << "only that of the first round is stored";
 }
 
 TEST_F(PlacementScreenTest, RoundOnlyCountsIfItsResultsFollowImmediately) {
   StartPlacement();
-  PlayRound();
+  StartRound();
   for (int i = 0; i < 4; ++i) SubmitAnswerAndGoOn(true);
   SubmitAnswer(true);
   app.Wait(0.7);  // if the child closes the app now, the round doesn't count
@@ -85,7 +109,7 @@ TEST_F(PlacementScreenTest, RoundOnlyCountsIfItsResultsFollowImmediately) {
 // A skipped question counts like one that was answered wrongly three times.
 TEST_F(PlacementScreenTest, SkipCountsOnceAndNothingElseIsMarkedDuringIt) {
   StartPlacement();
-  PlayRound();
+  StartRound();
   app.Tap("skipButton");
   app.Wait(0.5);
   app.Tap("choiceModal/modal/buttons/primaryButton");
@@ -96,15 +120,17 @@ TEST_F(PlacementScreenTest, SkipCountsOnceAndNothingElseIsMarkedDuringIt) {
   EXPECT_EQ(screen->responses[0].grade, 3);
   EXPECT_TRUE(screen->responses[0].skipped);
   EXPECT_EQ(screen->responses[0].attempts.size(), 3);
-  EXPECT_NE(screen->questionData.id, 0);
+  EXPECT_NE(screen->questionData.id, 0) << "no question was chosen for the next slot";
 }
 
-TEST_F(PlacementScreenTest, WalkthroughOfTheSkipButtonDoesntAffectTheTimeTaken) {
+// A skipped question gets the average time of its concept, which doesn't include the walkthrough.
+TEST_F(PlacementScreenTest, WalkthroughOfTheSkipButtonIsntSubtractedFromTheAverageTime) {
   StartPlacement();
   BuildSettings::Instance->disableWalkthroughs = false;
-  PlayRound();
-  app.Wait(100);
-  app.Tap(Vec2(300, 500));
+  StartRound();
+  app.Wait(100);  // longer than the average time
+  const Vec2 besideTheTip(300, 500);
+  app.Tap(besideTheTip);  // closes the walkthrough
   app.Wait(0.5);
   screen->SkipQuestionButton();
   app.Wait(2);
@@ -120,7 +146,8 @@ TEST_F(PlacementScreenTest, YoungerChildChoosesFromTwoFaces) {
     const bool isOffered = rating == 1 || rating == 3;
     EXPECT_EQ(app.Find("rating" + std::to_string(rating))->ActiveSelf(), isOffered);
   }
-  EXPECT_EQ(app.Get<CTAButton>("rating1")->leftIcon->GetPicture(), Assets::LoadPicture("ratings/2"));
+  EXPECT_EQ(app.Get<CTAButton>("rating1")->leftIcon->GetPicture(), Assets::LoadPicture("ratings/2"))
+      << "each of the two buttons has the face of the next higher rating";
   EXPECT_FALSE(Results()->confidenceLabels->ActiveSelf());
 }
 

@@ -58,14 +58,34 @@ class SpeechBucket : public HttpServer {
 
 TEST_F(ReadAloudTest, SpellingQuestionsAreSpokenAsSentences) {
   SignIn("spell");
-  EXPECT_THAT(ClipsOf("add", "Jump", "ed|jumped"), ElementsAre("jump", ",", "add_change_the_word", "jump", "add_ed"));
-  EXPECT_THAT(ClipsOf("Anat 2", "ice cream", ""), ElementsAre("icecream", ",", "ana_rearrange", ",", "icecream"));
-  EXPECT_THAT(ClipsOf("mc", "don't", "mis|dont"), ElementsAre("dont", ",", "mc_mis"));
-  EXPECT_THAT(ClipsOf("mc", "cat", "cat|kat"), ElementsAre("cat", ","));
-  EXPECT_THAT(ClipsOf("mc", "We’re", ""), ElementsAre("word_were", ","));  // "were" would be another word
-  EXPECT_THAT(ClipsOf("mc", "were", ""), ElementsAre("were", ","));
-  EXPECT_THAT(ClipsOf("mc", "cat", "", "Which one?"), ElementsAre("7_question"));
-  EXPECT_TRUE(ClipsOf("unknown", "cat", "").empty());
+  const std::string addLetters = "add", orderLetters = "Anat 2", chooseSpelling = "mc";
+  struct Case {
+    const char* spoken;
+    std::string type, word, answers, ownText;
+    std::vector<std::string> clips;  // a comma is a pause
+  };
+  const Case cases[] = {
+      {"Jump. Change the word jump by adding E D.",
+       addLetters,
+       "Jump",
+       "ed|jumped",
+       "",
+       {"jump", ",", "add_change_the_word", "jump", "add_ed"}},
+      {"Ice cream. Put the letters in order to spell ice cream.",
+       orderLetters,
+       "ice cream",
+       "",
+       "",
+       {"icecream", ",", "ana_rearrange", ",", "icecream"}},
+      {"Don't. Which one is spelt correctly?", chooseSpelling, "don't", "mis|dont", "", {"dont", ",", "mc_mis"}},
+      {"Cat.", chooseSpelling, "cat", "cat|kat", "", {"cat", ","}},  // unlike "mis", "cat" isn't a task
+      {"We're.", chooseSpelling, "We’re", "", "", {"word_were", ","}},
+      {"Were.", chooseSpelling, "were", "", "", {"were", ","}},
+      {"The question's own text: Which one?", chooseSpelling, "cat", "", "Which one?", {"7_question"}},
+      {"Nothing", "unknown", "cat", "", "", {}}};
+  for (const auto& [spoken, type, word, answers, ownText, clips] : cases) {
+    EXPECT_EQ(ClipsOf(type, word, answers, ownText), clips) << spoken;
+  }
 }
 
 TEST_F(ReadAloudTest, MathsQuestionStartsWithItsFirstPart) {

@@ -86,12 +86,19 @@ TEST_F(ResultsTest, StarsAreOnlyCollectedOnce) {
   SignIn("maths", placed);
   ShowResults("xADay", 3, 0);
   app.Wait(2);
-  const float needle = app.Find("needle")->Rotation();
   app.Tap("collectStars");
-  EXPECT_EQ(app.Find("needle")->Rotation(), needle) << "the needle waited for the stars, and doesn't jump back";
   results->CollectStarsPressed();
   WaitForMainMenu();
   EXPECT_EQ(CurrentStateManager::GetJsonProperty("starsThisWeek", "versioned", 0), 3);
+}
+
+TEST_F(ResultsTest, NeedleDoesntJumpBackWhenStarsAreCollected) {
+  SignIn("maths", placed);
+  ShowResults("xADay", 3, 0);
+  app.Wait(2);
+  const float needle = app.Find("needle")->Rotation();
+  app.Tap("collectStars");
+  EXPECT_EQ(app.Find("needle")->Rotation(), needle) << "it has waited for the stars";
 }
 
 TEST_F(ResultsTest, SlowClockDoesntCountAsALongAbsence) {
@@ -114,7 +121,8 @@ TEST_F(ResultsTest, NeedleWaitsForTheStarsIfTheBackendIsSlow) {
   for (int frame = 0; frame < 120; ++frame) FrameLoop::Run(1 / 60.0);
   EXPECT_EQ(CurrentStateManager::GetJsonProperty("starsThisWeek", "versioned", 0), 10);
   EXPECT_FALSE(app.Get<CTAButton>("collectStars")->Interactable());
-  EXPECT_NEAR(app.Find("needle")->Rotation(), 170, 1) << "the new stars are not on the dial yet";
+  constexpr float needleWithoutStars = 170;
+  EXPECT_NEAR(app.Find("needle")->Rotation(), needleWithoutStars, 1) << "the new stars are not on the dial yet";
 }
 
 TEST_F(ResultsTest, EmptyExerciseLeadsBackToTheMenu) {

@@ -35,19 +35,21 @@ TEST_F(Story, IsShownNextToTheQuestionsThatNeedIt) {
   }
 }
 
+// While the story is still loading, the child saves the question as tricky in the help menu, which leads to the next.
 TEST_F(Story, DoesntAffectTheNextQuestionIfItLoadsLate) {
   SignIn("english", R"({"assessmentDone":true,"autoRead":false})");
   TestBackend backend;
   SceneObject::Create("network", &Stage::Lasting())->Add<NetworkManager>()->internetIsAvailable = true;
   std::vector<Question> questions = Sevens(4);
-  questions[1].show_hide = 1;
+  constexpr int withStory = 1;
+  questions[withStory].show_hide = 1;
   Play("xADay", questions);
 
   screen->LoadNextQuestion(/*leavingQuestion=*/0);
-  ASSERT_EQ(screen->questionIndex, 1);
+  ASSERT_EQ(screen->questionIndex, withStory);
   ASSERT_FALSE(screen->questionStyle) << "the story is still loading";
-  screen->SaveAsTricky(1, 2);  // the child can do this in the help menu
+  screen->SaveAsTricky(withStory, questions[withStory].id);
   app.Wait(0.5);
-  EXPECT_EQ(screen->questionIndex, 2);
-  EXPECT_EQ(screen->answers->ChildCount(), 1u);
+  EXPECT_EQ(screen->questionIndex, withStory + 1);
+  EXPECT_EQ(screen->answers->ChildCount(), 1u) << "there must be only one question's answers";
 }

@@ -37,7 +37,7 @@ class ExampleFrameTest : public ExerciseFixture {
   Vec2 BottomLeftOfExample() { return screen->exampleFrame->Corners()[0]; }
 };
 
-TEST_F(ExampleFrameTest, ExampleGrowsFromItsCornerAndStaysOnTheScreen) {
+TEST_F(ExampleFrameTest, ExampleGrowsAndShrinksFromItsTopRightCorner) {
   PlayWithExamples({true, true});
   const float initialScale = Scale();
   const Vec2 corner = TopRightOfExample();
@@ -47,14 +47,23 @@ TEST_F(ExampleFrameTest, ExampleGrowsFromItsCornerAndStaysOnTheScreen) {
   EXPECT_EQ(Scale(), 1);
   app.Picture("example-large");
 
+  // The handle is at the bottom left corner, and can also be dragged.
   app.Drag("resizeHandle", corner - Vec2(500, 100));
   EXPECT_NEAR(BottomLeftOfExample().x, corner.x - 500, 1);
   app.Drag("resizeHandle", corner);
   EXPECT_EQ(Scale(), initialScale);
   EXPECT_LT(Distance(TopRightOfExample(), corner), 1);
+}
 
-  app.Drag("moveHandle", Vec2(2, 2));
-  EXPECT_NEAR(BottomLeftOfExample().y, 20 * initialScale, 1);
+TEST_F(ExampleFrameTest, ExampleStaysOnTheScreenUntilTheNextQuestionResetsIt) {
+  PlayWithExamples({true, true});
+  const float initialScale = Scale();
+  const Vec2 corner = TopRightOfExample();
+
+  const Vec2 bottomLeftOfScreen(2, 2);
+  app.Drag("moveHandle", bottomLeftOfScreen);
+  constexpr float margin = 20;
+  EXPECT_NEAR(BottomLeftOfExample().y, margin * initialScale, 1);
   app.Tap("resizeHandle");
   app.Wait(0.5);
   EXPECT_GT(BottomLeftOfExample().x, 0);
@@ -76,7 +85,8 @@ TEST_F(ExampleFrameTest, PictureStartsLargerForTheYoungest) {
   }
 }
 
-TEST_F(ExampleFrameTest, PictureFitsNextToTheAnswersInEveryWindow) {
+TEST_F(ExampleFrameTest, PictureKeepsItsUsualSizeNextToTheAnswersInEveryWindow) {
+  constexpr float usualScale = 0.6f;
   const std::string longText =
       "#array_2_5 You see two rows of dots, and each has as many as the other. How many are there?";
   const std::tuple<const char*, std::string, const char*> cases[] = {{"eqn", "#array_2_5 How many?", "10"},
@@ -97,7 +107,7 @@ TEST_F(ExampleFrameTest, PictureFitsNextToTheAnswersInEveryWindow) {
     for (auto [width, height] : {std::pair(1280, 727), {1024, 768}, {1560, 720}}) {
       app.App().Resize(width, height);
       Play("xADay", {question});
-      EXPECT_GE(Scale(), 0.599f) << type << " at " << width;
+      EXPECT_GE(Scale(), usualScale - 0.001f) << type << " at " << width << ": there's too little room";
     }
     app.PictureInAllShapes("example-" + question.question_type + (text == longText ? "-long" : ""));
   }
@@ -181,7 +191,7 @@ TEST_F(ExampleFrameTest, TheNextQuestionEndsAResizeDrag) {
   app.MoveTo(Vec2(900, 500));
   TypeAnswer();
   app.Release();
-  EXPECT_FALSE(app.Find("resizeStopper")->IsActive());
+  EXPECT_FALSE(app.Find("resizeStopper")->IsActive()) << "it covers the whole screen during a drag, and takes all taps";
 }
 
 TEST_F(ExampleFrameTest, TipFollowsTheWalkthroughAndDisappearsAfterShrinking) {
@@ -241,11 +251,11 @@ TEST_F(ExampleFrameTest, RotatingTheWindowShrinksTheExampleAndUpdatesTheTip) {
 
 TEST_F(ExampleFrameTest, PlacementTestExplainsSkippingThenResizingThenMoving) {
   EnableWalkthroughs();
-  CurrentStateManager::SetJsonProperty(StateKeys::walkthroughsCompleted, Json("damaged"));
   PlayWithExamples({true, true}, "assessment");
   EXPECT_EQ(WalkthroughTitle(), Terms::walkthroughTitleSkipButton());
   app.Picture("lesson-skip");
-  app.Tap(Vec2(300, 500));
+  const Vec2 besideTheTip(300, 500);
+  app.Tap(besideTheTip);
   app.Wait(0.7);
   EXPECT_EQ(screen->skipButton->Scale().x, 1);
 
@@ -262,7 +272,13 @@ TEST_F(ExampleFrameTest, PlacementTestExplainsSkippingThenResizingThenMoving) {
   EXPECT_TRUE(screen->questionStyle->IsKeyboardInteractionEnabled());
 
   PlayWithExamples({true, true}, "assessment");
-  EXPECT_EQ(WalkthroughTitle(), "");
+  EXPECT_EQ(WalkthroughTitle(), "") << "each walkthrough is only shown once";
+}
+
+TEST_F(ExampleFrameTest, CompletedWalkthroughIsSavedEvenIfTheListOfThemIsDamaged) {
+  CurrentStateManager::SetJsonProperty(StateKeys::walkthroughsCompleted, Json("damaged"));
+  Walkthrough::MarkCompleted("exampleFrame");
+  EXPECT_TRUE(CurrentStateManager::GetJsonProperty(StateKeys::walkthroughsCompleted).Has("exampleFrame"));
 }
 
 // If the child answers on the letter keyboard, the example is smaller in a narrow window, and grows in a wide one.
@@ -281,10 +297,11 @@ TEST_F(ExampleFrameTest, WalkthroughFollowsTheExampleWhenTheWindowIsRotated) {
 TEST_F(ExampleFrameTest, NewQuestionClosesTheWalkthroughWithoutCompletingIt) {
   EnableWalkthroughs();
   PlayWithExamples({true, true, false, false});
-  for (size_t queueLength : {1, 0}) {
+  for (bool hasNextQuestionExample : {true, false}) {
     screen->CheckAnswer(true);
     app.Wait(2);
-    EXPECT_EQ(screen->walkthrough->GetWalkthroughQueue().size(), queueLength);
+    const size_t queuedWalkthroughs = screen->walkthrough->GetWalkthroughQueue().size();
+    EXPECT_EQ(queuedWalkthroughs, hasNextQuestionExample ? 1 : 0);
   }
   EXPECT_EQ(WalkthroughTitle(), "");
   EXPECT_FALSE(Walkthrough::IsCompleted("exampleFrame"));

@@ -33,6 +33,12 @@ class HelpMenuTest : public ExerciseFixture {
     return std::ranges::find(lessons, name, &ListedLesson::name)->id;
   }
   Json Saved() { return Json::Parse(Students().GetStudentFromId(UserManager::student->id)->json); }
+  void SaveAsTricky(double secondsInDialog) {
+    app.Tap("helpButton");
+    app.Tap("TrickyQuestions");
+    app.Wait(secondsInDialog);
+    app.Tap(screen->choiceModal->primaryButton);
+  }
   static std::vector<int64_t> TrickyQuestions() {
     return CurrentStateManager::GetJsonPropertyList(StateKeys::trickyQuestions);
   }
@@ -154,26 +160,26 @@ TEST_F(HelpMenuTest, ConceptWithoutALessonShowsAMessage) {
   EXPECT_EQ(screen->choiceModal->title->GetText(), Terms::messageSorryThereWasAnError());
 }
 
-TEST_F(HelpMenuTest, TrickyQuestionIsSavedOnceAndNotTheNextOne) {
+TEST_F(HelpMenuTest, QuestionIsOnlySavedAsTrickyOnce) {
   Set("trickyQuestions", Json::List({1}));
-  Play("xADay", Sevens(4));
-  app.Tap("helpButton");
-  app.Tap("TrickyQuestions");
-  app.Wait(0.5);
-  app.Tap(screen->choiceModal->primaryButton);
+  Play("xADay", Sevens(2));
+  SaveAsTricky(/*secondsInDialog=*/0.5);
+  EXPECT_THAT(TrickyQuestions(), testing::ElementsAre(1));
   EXPECT_TRUE(screen->responses.at(0).markedTricky);
-  EXPECT_EQ(screen->responses.at(0).grade, 3);
+  EXPECT_EQ(screen->responses.at(0).grade, 3) << "without a right answer, it counts like three mistakes";
   EXPECT_FALSE(screen->IsHelpMenuOpen());
+}
 
+// The child gives the right answer, and then opens the help menu before the next question appears.
+TEST_F(HelpMenuTest, SavingAQuestionLateDoesntSaveTheNextOne) {
+  Set("trickyQuestions", Json::List({9}));  // saved on another day
+  Play("xADay", Sevens(3));
   Answer("7");
-  app.Tap("helpButton");
-  app.Tap("TrickyQuestions");
-  app.Wait(1.5);
-  app.Tap(screen->choiceModal->primaryButton);
-  EXPECT_THAT(TrickyQuestions(), testing::ElementsAre(1, 2));
-  EXPECT_EQ(Saved()["maths"]["trickyQuestions"], Json::List({1, 2}))
+  SaveAsTricky(/*secondsInDialog=*/1.5);  // in the meantime, the second question appears behind the dialog
+  EXPECT_THAT(TrickyQuestions(), testing::ElementsAre(9, 1));
+  EXPECT_EQ(Saved()["maths"]["trickyQuestions"], Json::List({9, 1}))
       << "it must be saved now, because the child may leave at any moment";
-  EXPECT_EQ(screen->questionIndex, 2);
+  EXPECT_EQ(screen->questionIndex, 1);
   EXPECT_FALSE(screen->markedTricky);
 }
 

@@ -43,29 +43,49 @@ class ReportTest : public ExerciseFixture {
   }
 };
 
-TEST_F(ReportTest, ReportedQuestionIsSentRememberedForTheDayAndSkipped) {
-  Set("reportedQuestions", Json::Parse(R"({"questionIds":[9],"currentDay":3})"));
+TEST_F(ReportTest, ReportedQuestionIsSentAndSkipped) {
   Play("xADay", Sevens(3));
   ReportQuestion& form = OpenForm();
-  EXPECT_FALSE(form.primaryButton->Interactable());
+  EXPECT_FALSE(form.primaryButton->Interactable()) << "nothing has been written yet";
   Picture("report-form");
-
-  constexpr size_t maxLength = 1023;
-  Send(form, std::string(1500, 'm'));
-  const std::vector<Json> sent = backend->ReceivedBodies("reportquestion");
-  ASSERT_EQ(sent.size(), 1u);
-  EXPECT_TRUE(sent[0].Write().contains('"' + std::string(maxLength, 'm') + '"'));
+  Send(form, "Wrong answer");
+  EXPECT_EQ(backend->ReceivedBodies("reportquestion").size(), 1u);
   EXPECT_EQ(screen->choiceModal->title->GetText(), Terms::titleThankYouForReportingThisQuestion());
-  EXPECT_FLOAT_EQ(form.background->Opacity(), 0.6f);
   app.Picture("report-thanks");
 
   app.Tap(screen->choiceModal->primaryButton);
-  EXPECT_EQ(screen->responses.at(0).grade, 2);
+  constexpr int rightAtThirdAttempt = 2;  // a question that the child couldn't answer would count as 3
+  EXPECT_EQ(screen->responses.at(0).grade, rightAtThirdAttempt);
   EXPECT_FALSE(form.object->IsActive());
-  // The thank-you message hid the form, which must be visible again when it's reopened.
-  EXPECT_EQ(OpenForm().modal->Get<Group>()->Opacity(), 1);
-  Send(form, "This one too");
+}
+
+TEST_F(ReportTest, LongReportIsCut) {
+  constexpr size_t maxLength = 1023;
+  Play("xADay", Sevens(3));
+  Send(OpenForm(), std::string(1500, 'm'));
+  const std::vector<Json> sent = backend->ReceivedBodies("reportquestion");
+  ASSERT_EQ(sent.size(), 1u);
+  EXPECT_TRUE(sent[0].Write().contains('"' + std::string(maxLength, 'm') + '"'));
+}
+
+TEST_F(ReportTest, ReportedQuestionsAreRememberedForTheDay) {
+  Set("reportedQuestions", Json::Parse(R"({"questionIds":[9],"currentDay":3})"));  // reported on an earlier day
+  Play("xADay", Sevens(3));
+  for (const char* message : {"Wrong answer", "This one too"}) {
+    Send(OpenForm(), message);
+    app.Tap(screen->choiceModal->primaryButton);
+  }
   EXPECT_EQ(ReportedIds("reportedQuestions", "questionIds"), "[1,2]");
+}
+
+TEST_F(ReportTest, FormIsHiddenByTheThankYouMessageAndVisibleAgainWhenReopened) {
+  Play("xADay", Sevens(3));
+  ReportQuestion& form = OpenForm();
+  Send(form, "Wrong answer");
+  EXPECT_EQ(form.modal->Get<Group>()->Opacity(), 0);
+  EXPECT_FLOAT_EQ(form.background->Opacity(), 0.6f) << "it's only hidden for the screenshot";
+  app.Tap(screen->choiceModal->primaryButton);
+  EXPECT_EQ(OpenForm().modal->Get<Group>()->Opacity(), 1);
 }
 
 TEST_F(ReportTest, FailedReportIsNotRemembered) {
@@ -89,7 +109,9 @@ TEST_F(ReportTest, PinOpensTheFormAndTypingThereDoesntAnswerTheQuestion) {
   std::vector<Question> questions = Sevens(2);
   questions[0].question_type = "eqn";
   Play("xADay", questions);
-  for (const char* data : {R"({"authenticated":false})", R"({"authenticated":true,"type":5})"})
+  // The app first sends a wrong PIN, to find out if there is one. The second reply is for the parent's PIN.
+  const std::string parentsPin = fmt::format(R"({{"authenticated":true,"type":{}}})", int(Constants::Parent));
+  for (const std::string& data : {std::string(R"({"authenticated":false})"), parentsPin})
     backend->server.AnswerNext("POST", "/api/unlockadultbypin",
                                {.body = fmt::format(R"({{"error":false,"data":{}}})", data)});
   PressReportButton();

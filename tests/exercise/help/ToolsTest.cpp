@@ -30,6 +30,13 @@ class ToolsTest : public ExerciseFixture {
     app.Tap("exitToolsButton");
     AnswerAndGoOn("7");
   }
+  void ChooseColour() {
+    app.Tap(tools->pencil);
+    app.Tap("colorButton");
+    app.Picture("tools-swatches");
+    app.Tap("swatch2");
+  }
+  static constexpr float highlight = 0.2f;  // of a tile that's highlighted once
   float Shade(int row, int column) { return square->TileAt(row, column)->highlightOverlay->Opacity(); }
   bool IsColoured(int row, int column) {
     return square->TileAt(row, column)->tileBack->GetColor() != Color(1, 1, 1, 1);
@@ -76,19 +83,29 @@ TEST_F(ToolsTest, PadDrawsUnderTheFingerAndErasesWholeStrokes) {
   EXPECT_EQ(lines.size(), 2u);
   app.Stroke({Vec2(1100, 600), Vec2(1100, 480)});
   EXPECT_EQ(lines.size(), 1u);
-  EXPECT_TRUE(screen->attempts.empty());
+}
 
-  app.Tap(tools->eraser);  // turns the eraser off, so that the question gets the touches again
+TEST_F(ToolsTest, PadIsClearedForTheNextQuestion) {
+  PlayIn("maths");
+  TapInDrawer("toolsButton");
+  const auto& lines = tools->kelvraPad->canvas->lines;
+  app.Stroke({app.Find(OptionNamed("7"))->CanvasCentre(), app.Find(OptionNamed("8"))->CanvasCentre()});
+  ASSERT_EQ(lines.size(), 1u);
+  EXPECT_TRUE(screen->attempts.empty()) << "drawing over an answer mustn't choose it";
+
+  app.Tap(tools->pencil);  // turns it off, so that the question gets the touches again
   AnswerAndGoOn("7");
   EXPECT_TRUE(lines.empty());
-  EXPECT_THAT(screen->manipulativesAccessed, testing::ElementsAre(1));
+  constexpr int drawingPad = 1;
+  EXPECT_THAT(screen->manipulativesAccessed, testing::ElementsAre(drawingPad)) << "the pad is still open";
 }
 
 TEST_F(ToolsTest, PencilTapDrawsADot) {
+  constexpr float pencilWidth = 9.3f;
   PlayIn("maths");
   TapInDrawer("toolsButton");
   app.TapAt({600, 500});
-  EXPECT_NEAR(tools->kelvraPad->canvas->lines.at(0)->DrawnBounds().width, 9.4f, 0.5f);
+  EXPECT_NEAR(tools->kelvraPad->canvas->lines.at(0)->DrawnBounds().width, pencilWidth, 0.5f);
 }
 
 TEST_F(ToolsTest, MagnifierIsHiddenByTheToolsAndOffForTheNextQuestion) {
@@ -163,36 +180,45 @@ TEST_F(ToolsTest, ChosenToolsAreRecordedOnceWithTheAnswer) {
   EXPECT_THAT(screen->responses.at(0).manipulatives, testing::ElementsAre(multiplicationSquare, drawingPad));
 }
 
-TEST_F(ToolsTest, HeadingsHighlightRowsAndColumnsAndProductsOnlyThemselves) {
+TEST_F(ToolsTest, HeadingsHighlightRowsColumnsAndTheSquareNumbers) {
   PlayIn("maths");
   OpenSquare();
   app.Tap("tenFrame/side/rows/cell3");
   app.Tap("tenFrame/top/columns/cell5");
-  app.Tap("tenFrame/top/corner/cell1");
-  EXPECT_FLOAT_EQ(Shade(3, 5), 0.4f);
-  EXPECT_FLOAT_EQ(Shade(3, 9), 0.2f);
-  EXPECT_FLOAT_EQ(Shade(7, 7), 0.2f);
+  const char* squareNumbers = "tenFrame/top/corner/cell1";  // 1, 4, 9 and so on, along the diagonal
+  app.Tap(squareNumbers);
+  EXPECT_FLOAT_EQ(Shade(3, 5), 2 * highlight) << "row 3 and column 5 cross here";
+  EXPECT_FLOAT_EQ(Shade(3, 9), highlight);
+  EXPECT_FLOAT_EQ(Shade(7, 7), highlight);
   EXPECT_EQ(Shade(4, 9), 0);
-  EXPECT_EQ(square->TileAt(3, 5)->object->GetInSubtree<Text>()->GetText(), "15");
   Picture("tools-square");
+}
 
+TEST_F(ToolsTest, ProductOnlyHighlightsItselfAndTheNumbersMultiplied) {
+  PlayIn("maths");
+  OpenSquare();
+  EXPECT_EQ(square->TileAt(3, 5)->object->GetInSubtree<Text>()->GetText(), "15");
+  app.Tap("tenFrame/side/rows/cell3");
   app.Tap(square->TileAt(4, 9));
-  EXPECT_FLOAT_EQ(Shade(4, 9), 0.2f);
-  EXPECT_EQ(Shade(3, 5), 0);
+  EXPECT_FLOAT_EQ(Shade(4, 9), highlight);
+  EXPECT_EQ(Shade(3, 5), 0) << "row 3 was highlighted before";
   EXPECT_TRUE(app.Get<MSTile>("tenFrame/top/columns/cell9")->isHighlighted);
+}
+
+TEST_F(ToolsTest, StrokeThatBeginsOnAHeadingColoursNoProducts) {
+  PlayIn("maths");
+  OpenSquare();
+  ChooseColour();
+  app.Stroke({"tenFrame/side/rows/cell8", square->TileAt(8, 3)});
+  EXPECT_FALSE(IsColoured(8, 2));
 }
 
 TEST_F(ToolsTest, ColoursAreSharedBetweenTheGridsUntilCleared) {
   PlayIn("maths");
   OpenSquare();
-  app.Tap(tools->pencil);
-  app.Tap("colorButton");
-  app.Picture("tools-swatches");
-  app.Tap("swatch2");
+  ChooseColour();
   app.Stroke({square->TileAt(3, 4), square->TileAt(3, 6)});
-  app.Stroke({"tenFrame/side/rows/cell8", square->TileAt(8, 3)});
   EXPECT_TRUE(IsColoured(3, 5));
-  EXPECT_FALSE(IsColoured(8, 2));
 
   app.Tap("twelveButton");
   app.Tap(square->TileAt(11, 11));
@@ -222,13 +248,26 @@ TEST_F(ToolsTest, HeldArrowScrollsFasterAndFasterUpToTheEdge) {
   OpenSquare();
   for (int i = 0; i < 5; ++i) app.Tap("zoomIn");
   EXPECT_EQ(square->zoom, 4);
+
   app.Press("panLeft");
-  app.Wait(1.6);
-  EXPECT_EQ(square->panned->LocalPosition().x, 4 * 60);  // four steps
+  constexpr float step = 60;
+  // The first step comes immediately, and each of the next three after a shorter wait.
+  for (auto [seconds, steps] : {std::pair(0.6, 1), {0.6, 3}, {0.4, 4}}) {
+    app.Wait(seconds);
+    EXPECT_EQ(square->panned->LocalPosition().x, steps * step);
+  }
   app.Wait(1);
   app.Release();
   EXPECT_NEAR(square->tenFrame->Corners()[0].x, app.Find("page/view")->Corners()[0].x, 1);
   app.Picture("tools-zoomed");
+}
+
+TEST_F(ToolsTest, NextQuestionBringsTheNumberSquareBackToItsPlace) {
+  PlayIn("maths");
+  OpenSquare();
+  app.Tap("zoomIn");
+  app.Tap("panLeft");
+  EXPECT_NE(square->panned->LocalPosition(), Vec2());
   NextQuestion();
   EXPECT_EQ(square->panned->LocalPosition(), Vec2());
 }
