@@ -7,6 +7,8 @@ namespace {
 struct Assessment : SchedulingFixture {
   static void Execute(const std::string& sql) { QuestionDAO::Instance->database->Execute(sql); }
   static constexpr int none = 0;
+  // A child's rating of a round. The stored ones start at 1, and the others at 0.
+  static constexpr int veryEasy = 4, storedVeryEasy = 5;
   // Returns the concept of the next question, or `none`.
   static int FindConcept(Decimal age, const std::shared_ptr<AssessmentData>& record) {
     const std::optional<Question> question = Finish(AssessmentManager::GetNextAvailableQuestion(age, record));
@@ -71,25 +73,31 @@ TEST_F(Assessment, NextChildGetsTheConceptsOfTheirOwnCountry) {
 
 TEST_F(Assessment, TracingQuestionsBecomeCoverAndWriteInSpelling) {
   SignIn("spell");
-  Execute("UPDATE Question SET question_type = 'F Trace 2', b = 'x' WHERE question_number = 20");
-  auto question = Finish(AssessmentManager::GetNextAvailableQuestion(6));
+  Execute("UPDATE Question SET question_type = 'F Trace 2', b = 'Trace the word.' WHERE question_number = 20");
+  const auto question = Finish(AssessmentManager::GetNextAvailableQuestion(6));
   EXPECT_EQ(question->question_number, 20);
-  EXPECT_EQ(question->question_type + question->b, "lcwc");
+  const char* lookCoverWriteCheck = "lcwc";
+  EXPECT_EQ(question->question_type, lookCoverWriteCheck);
+  EXPECT_EQ(question->b, "") << "the question's own text is about tracing";
 }
 
+// An age of 8 and little confidence make 6.2, and the last test gave 7.5. The estimate is halfway between them. It's in
+// the middle of the first round, which begins two steps of 0.3 earlier, at the nearest concept.
 TEST_F(Assessment, StartsSlightlyBelowTheEstimate) {
+  const Decimal estimate(6.85), nearestConcept(6.2);
   SignIn("maths", R"({"previousAge":"7.5"})");
   const auto firstQuestion = Finish(AssessmentManager::StartAssessment(/*age=*/8, /*confidence=*/2, "abc"));
   const AssessmentData record = *CurrentStateManager::GetAssessmentData();
-  EXPECT_EQ(record.startAge, Decimal(6.85));  // halfway between 7.5 and 6.2, the estimate for age 8 with confidence 2
-  EXPECT_EQ(record.iterationStartAge, Decimal(6.2));
+  EXPECT_EQ(record.startAge, estimate);
+  EXPECT_EQ(record.iterationStartAge, nearestConcept);
   EXPECT_EQ(firstQuestion->concept_id, 1012);
   EXPECT_EQ(record.searchDirection, 1);
   EXPECT_EQ(record.startDate, "2026-03-10 15:00:00");
   EXPECT_FALSE(CurrentStateManager::GetJsonProperty("assessmentDone", "versioned", true));
 }
 
-// The average child needs 20 seconds and 1.5 attempts.
+// The average child needs 20 seconds and 1.5 attempts, which give 0 points each. The best results give 1, and the worst
+// -1: from 0.01 to 60 seconds, and from one to three attempts. Attempts count twice as much as time.
 TEST_F(Assessment, ScoresAreRelativeToTheAverageChild) {
   SignIn("maths");
   const AssessmentResponse quick = RightAnswer(1004, 4.6, 10);
@@ -101,12 +109,12 @@ TEST_F(Assessment, ScoresAreRelativeToTheAverageChild) {
     double score;
   } cases[] = {
       {"no answers", {}, 0},
-      {"quick", {quick}, 0.8334},
-      {"slow", {slow}, 0.5},
-      {"wrong", {wrong}, -0.6667},
+      {"quick: (10 / 19.99 + 2 × 1) / 3", {quick}, 0.8334},
+      {"slow: (-20 / 40 + 2 × 1) / 3", {slow}, 0.5},
+      {"wrong, which counts like three attempts and has no time: (0 - 2 × 1) / 3", {wrong}, -0.6667},
       {"only right at the third attempt", {wrong, wrong, RightAnswer(1006, 5, 20)}, -0.6667},
       {"two concepts, which count equally", {quick, slow}, 0.6667},
-      {"extremely slow", {RightAnswer(1004, 4.6, 500)}, 0.3333},
+      {"extremely slow: (-1 + 2 × 1) / 3", {RightAnswer(1004, 4.6, 500)}, 0.3333},
       {"six concepts, of which only the latest five belong to this round",
        {wrong, quick, slow, RightAnswer(1007, 5.2, 20), RightAnswer(1008, 5.4, 20), RightAnswer(1009, 5.6, 20)},
        0.6667},
@@ -120,34 +128,48 @@ TEST_F(Assessment, ScoresAreRelativeToTheAverageChild) {
 }
 
 TEST_F(Assessment, ARatingChangesTheLastScoreAndTheNextRound) {
-  SignIn("english");           // in English, a round moves up by 2.5 years at most
-  constexpr int veryEasy = 4;  // the stored ratings start at 1, so there it's 5
-  AssessmentData record{.iterationScores = {Decimal(0.4)}, .iterationDifficultyRatings = {5}, .iterationStartAge = 6};
+  SignIn("english");  // in English, a round moves up by 2.5 years at most
+  AssessmentData record{
+      .iterationScores = {Decimal(0.4)}, .iterationDifficultyRatings = {storedVeryEasy}, .iterationStartAge = 6};
   const AssessmentData rated = AssessmentManager::UpdateLastIterationScore(record, veryEasy);
   EXPECT_EQ(rated.iterationScores[0], Decimal(0.48));  // 0.4 × 1.2, because it was very easy
   EXPECT_EQ(rated.iterationStartAge, Decimal(6.2));    // 6 + 0.08 × 2.5
 
-  record.iterationDifficultyRatings = {5, 5};  // the last round was rated without a score
+  record.iterationDifficultyRatings = {storedVeryEasy, storedVeryEasy};  // the last round was rated without a score
   EXPECT_EQ(ToJson(AssessmentManager::UpdateLastIterationScore(record, veryEasy)), ToJson(record));
+}
 
-  const std::pair<double, double> cases[] = {{-1, 0.8}, {-0.5, 1}, {0, 1.2}, {0.5, 1.2}, {1, 1.2}, {1.1, 1}};
-  for (auto [score, multiplier] : cases) {
-    EXPECT_EQ(AssessmentManager::CalculateIterationMultiplier(Decimal(score), veryEasy), Decimal(multiplier)) << score;
+TEST_F(Assessment, VeryEasyRoundCountsMoreIfItWentWellAndLessIfItWentBadly) {
+  SignIn("english");
+  struct Case {
+    const char* what;
+    double score, multiplier;
+  };
+  const Case cases[] = {{"far below average", -1, 0.8},
+                        {"slightly below average", -0.5, 1},
+                        {"average", 0, 1.2},
+                        {"above average", 0.5, 1.2},
+                        {"the best score", 1, 1.2},
+                        {"an impossible score, which isn't changed", 1.1, 1}};
+  for (const auto& [what, score, multiplier] : cases) {
+    EXPECT_EQ(AssessmentManager::CalculateIterationMultiplier(Decimal(score), veryEasy), Decimal(multiplier)) << what;
   }
 }
 
 TEST_F(Assessment, LaterRoundsHaveMoreWeightInTheFinalAge) {
   SignIn("maths");
   AssessmentData record{.iterationScores = {0, 0}};
-  for (double age : {5.0, 5.2, 5.4, 5.6, 5.8, 6.0, 6.2, 6.4, 6.6, 6.8}) {
-    record.answers.push_back(RightAnswer(int(age * 10), age, 20));
-  }
+  const double firstRound[] = {5.0, 5.2, 5.4, 5.6, 5.8}, secondRound[] = {6.0, 6.2, 6.4, 6.6, 6.8};
+  for (double age : firstRound) record.answers.push_back(RightAnswer(int(age * 10), age, 20));
+  for (double age : secondRound) record.answers.push_back(RightAnswer(int(age * 10), age, 20));
   auto finalAge = [](const AssessmentData& data) {
     Set("assessmentData", ToJson(data));
     return Finish(AssessmentManager::CalculateFinalKelvraAge(/*theoriseNextIteration=*/false));
   };
-  EXPECT_EQ(finalAge(record), Decimal(5.87));  // (5.4 + 2 × 6.4) / 3, less 0.2
-  EXPECT_EQ(finalAge({}), Decimal(4.45));
+  // The middles of the rounds are 5.4 and 6.4. The child then starts 0.2 below the level that was found.
+  EXPECT_EQ(finalAge(record), Decimal(5.87)) << "(5.4 + 2 × 6.4) / 3 - 0.2";
+  const Decimal lowestAge(4.45);
+  EXPECT_EQ(finalAge({}), lowestAge) << "without any answers";
 }
 
 TEST_F(Assessment, OlderChildrenHaveMoreRounds) {
@@ -162,7 +184,15 @@ TEST_F(Assessment, RoundsDependOnTheStoredStartAgeIfNoneIsGiven) {
   UseBuiltInTuning();
   Set("assessmentData", ToJson(AssessmentData{.startAge = Decimal(5.5)}));
   EXPECT_EQ(AssessmentManager::GetMaxIterations(), 4);
-  EXPECT_EQ(AssessmentManager::GetMaxIterationStepSize(), Decimal(0.4));
+}
+
+TEST_F(Assessment, YoungerChildrensLevelChangesLessAfterEachRound) {
+  SignIn("maths");
+  UseBuiltInTuning();
+  for (auto [startAge, maxChange] : {std::pair(5.5, 0.4), {7.5, 0.5}, {7.51, 0.6}}) {
+    Set("assessmentData", ToJson(AssessmentData{.startAge = Decimal(startAge)}));
+    EXPECT_EQ(AssessmentManager::GetMaxIterationStepSize(), Decimal(maxChange)) << startAge;
+  }
 }
 
 TEST_F(Assessment, TimesTablesHaveNoRoundsAndNoAverageResults) {

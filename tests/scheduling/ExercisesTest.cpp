@@ -40,6 +40,7 @@ struct ScheduledExercises : SchedulingFixture {
                                                .set_by_type_id = setBy}});
   }
   static void Execute(const std::string& sql) { QuestionDAO::Instance->database->Execute(sql); }
+  static constexpr char lookCoverWriteCheck[] = "lcwc";
   // Schedules a spelling list that a grown-up has written. `word` is an SQL expression for each of its words.
   QuestionSchedulerManager::ScheduledExerciseData ScheduleOwnList(const std::string& word) {
     SignIn("spell", R"({"currentQuarterAddedExtras":4})");
@@ -101,17 +102,16 @@ TEST_F(ScheduledExercises, YoungestChildrenLearnTwoConceptsOneAfterTheOther) {
   Set("kelvraAge", "4.7");
   // Concept 1004 is for age 4.6. The child practises the last two of the five youngest concepts.
   EXPECT_EQ(Schedule("xADay").questions[0].id, Id(1004, 1));
+}
 
-  // Practice continues where the child stopped. At the end of a concept, it goes back to earlier questions.
-  Set("assessmentDone", true);
-  Set("kelvraAge", "4.1");
-  Set("aDay", 8);
-  Set("conceptMistakes", Json::Parse(R"({"1002":{"questionNumber":40}, "1003":{"questionNumber":30}})"));
-  Execute("UPDATE Concept SET kelvra_age = 4.4 WHERE id > 1003 AND id < 1012");  // these concepts now have the same age
-  auto firstQuestions = Schedule("xADay").questions;
-  ASSERT_GE(firstQuestions.size(), 5);
-  firstQuestions.resize(5);
-  EXPECT_EQ(Ids(firstQuestions), (std::vector{Id(1002, 28), Id(1002, 29), Id(1002, 30), Id(1003, 29), Id(1003, 30)}));
+// The exercise continues where the child stopped. But each concept has 30 questions, and three of the first and two of
+// the second must be left.
+TEST_F(ScheduledExercises, YoungestChildrenRepeatTheLastQuestionsAtTheEndOfAConcept) {
+  SignIn("maths", R"({"assessmentDone":true, "kelvraAge":"4.1",
+                      "conceptMistakes":{"1002":{"questionNumber":40}, "1003":{"questionNumber":30}}})");
+  Execute("UPDATE Concept SET kelvra_age = 4.4 WHERE id > 1003 AND id < 1012");  // the same age as concept 1003
+  EXPECT_EQ(Ids(Schedule("xADay").questions),
+            (std::vector{Id(1002, 28), Id(1002, 29), Id(1002, 30), Id(1003, 29), Id(1003, 30)}));
 }
 
 TEST_F(ScheduledExercises, YoungestChildrenPractiseWhatTheyHaveBeenTaught) {
@@ -151,15 +151,17 @@ TEST_F(ScheduledExercises, HaveQuestionsEvenIfTheYoungestConceptsAreForTheSameAg
 
 TEST_F(ScheduledExercises, OlderChildrenPractiseAroundTheirAgeAndEndWithAMistake) {
   SignIn("maths", R"({"assessmentDone":true,"kelvraAge":"8.3"})");
+  // Concept 1022 is for age 8.2, and 1040 is far above the child's age, so a mistake there isn't asked about.
   Set("conceptMistakes", Json::Parse(R"({"1022":{"questionNumber":6}, "1010":{"mistakeIds":[999, 1010005]},
                                          "1040":{"mistakeIds":[1040001]}})"));
+  constexpr int firstForPractice = 16;  // the first 15 questions belong to the concept's lesson and to assignments
   for (int day = 0; day < 20; ++day) {
     auto questions = Schedule("xADay").questions;
     ASSERT_EQ(questions.size(), 7);
-    EXPECT_EQ(questions[0].id, Id(1022, 6));  // concept 1022 is for age 8.2
+    EXPECT_EQ(questions[0].id, Id(1022, 6));
     EXPECT_EQ(questions[1].id, Id(1022, 7));
-    EXPECT_EQ(questions[2].id, Id(1021, 16));  // never practised before
-    EXPECT_EQ(questions[6].id, Id(1010, 5));
+    EXPECT_EQ(questions[2].id, Id(1021, firstForPractice)) << "the child has never practised this concept";
+    EXPECT_EQ(questions[6].id, Id(1010, 5)) << "the only mistake whose question exists";
   }
 }
 
@@ -246,7 +248,8 @@ TEST_F(ScheduledExercises, PowerUpChoosesTheConceptWithTheMostMistakesJustBelowT
   Set("conceptMistakes",
       Json::Parse(R"({"1005":{"mistakeCount":9}, "1006":{"mistakeCount":9}, "1007":{"mistakeCount":8},
       "1008":{"mistakeCount":3}, "1009":{"mistakeCount":3}, "1010":{"mistakeCount":2}, "1011":{"mistakeCount":7}})"));
-  // 1006 is for age 5.0, which is too far below, and 1011 for 6.0, which isn't below.
+  // 1006 is for age 5.0, which is too far below, and 1011 for 6.0, which isn't below. 1007 has just had a power-up. Of
+  // 1008 and 1009, which have the same number of mistakes, the older one is chosen.
   auto exercise = Schedule("powerUp");
   EXPECT_EQ(SceneParameters::conceptId, 1009);
   EXPECT_EQ(exercise.questions.size(), 10);
@@ -285,12 +288,13 @@ TEST_F(ScheduledExercises, SpellingWordsComeInGroupsOfFive) {
   EXPECT_LE(exercise.practiceQuestions[4].question_number, 15);
 }
 
-TEST_F(ScheduledExercises, AssignmentsShowTheirConceptUnlessTurnedOff) {
+TEST_F(ScheduledExercises, AssignmentsShowTheirConceptUnlessTheChildAddedThem) {
   SignIn("maths");
   EXPECT_EQ(Schedule("addedExtra").title, "No questions here");
 
-  Assign(70, 1012);
-  Assign(71, 1013, Constants::Student);
+  constexpr int fromTeacher = 70, addedByChild = 71;
+  Assign(fromTeacher, 1012);
+  Assign(addedByChild, 1013, Constants::Student);
   auto exercise = Schedule("addedExtra");
   EXPECT_EQ(SceneParameters::conceptId, 1012);
   EXPECT_EQ(exercise.title, "Let's jump into");
@@ -298,7 +302,7 @@ TEST_F(ScheduledExercises, AssignmentsShowTheirConceptUnlessTurnedOff) {
   EXPECT_EQ(exercise.questions.size(), 15);
 
   SceneParameters::conceptId = 1013;
-  SceneParameters::assignmentId = 71;
+  SceneParameters::assignmentId = addedByChild;
   exercise = Schedule("addedExtraTest");
   EXPECT_EQ(exercise.title, "Your assignment");
   EXPECT_EQ(exercise.message, "");
@@ -306,20 +310,27 @@ TEST_F(ScheduledExercises, AssignmentsShowTheirConceptUnlessTurnedOff) {
 }
 
 TEST_F(ScheduledExercises, CustomSpellingAssignmentsUseExistingStyles) {
-  auto exercise = ScheduleOwnList("question || ' '");
+  auto exercise = ScheduleOwnList("question");
   ASSERT_EQ(exercise.practiceQuestions.size(), 15);
   EXPECT_EQ(Ids(exercise.practiceQuestions), Ids(exercise.testQuestions));
   for (const Question& question : exercise.practiceQuestions) {
-    EXPECT_TRUE(question.question_type == "lcwc" || StyleTable::Has(question.StyleCode())) << question.question_type;
-    EXPECT_FALSE(question.question.ends_with(' '));
+    EXPECT_TRUE(StyleTable::Has(question.StyleCode())) << question.question_type;
   }
-  for (const Question& question : exercise.testQuestions) EXPECT_EQ(question.question_type, "lcwc");
+  for (const Question& question : exercise.testQuestions) EXPECT_EQ(question.question_type, lookCoverWriteCheck);
 }
 
-TEST_F(ScheduledExercises, LongSentencesByATeacherAreTyped) {
+// Tablet keyboards add a space after each word. In a word search, the child would have to find that, too.
+TEST_F(ScheduledExercises, WordsByATeacherLoseTrailingSpaces) {
+  auto exercise = ScheduleOwnList("question || ' '");
+  ASSERT_EQ(exercise.practiceQuestions.size(), 15);
+  for (const Question& question : exercise.practiceQuestions) EXPECT_FALSE(question.question.ends_with(' '));
+}
+
+// In the other styles, the letters would be too small for a finger.
+TEST_F(ScheduledExercises, LongSentencesByATeacherAreWrittenFromMemory) {
   auto exercise = ScheduleOwnList("'We went to the seaside with Grandma.'");
   ASSERT_EQ(exercise.practiceQuestions.size(), 15);
-  for (const Question& question : exercise.practiceQuestions) EXPECT_EQ(question.question_type, "lcwc");
+  for (const Question& question : exercise.practiceQuestions) EXPECT_EQ(question.question_type, lookCoverWriteCheck);
 }
 
 TEST_F(ScheduledExercises, SampleQuestionsMatchTheLevelAndAreNotRepeated) {
@@ -345,6 +356,8 @@ TEST_F(ScheduledExercises, SampleQuestionsMatchTheLevelAndAreNotRepeated) {
   EXPECT_EQ(Schedule("sampleQuestions").questions.size(), 5);
 }
 
+// With all answers right, the child skips 12 questions, and with all of them wrong, goes back by three. Between these,
+// the square of the share of right answers counts, so half of them skip only one.
 TEST_F(ScheduledExercises, TimesTablesContinueAtTheChildsStage) {
   struct {
     const char *what, *record, *country;
@@ -358,7 +371,8 @@ TEST_F(ScheduledExercises, TimesTablesContinueAtTheChildsStage) {
        "eng", 7, 11, 11},
       {"all wrong, in Brazil, which has its own tables",
        R"({"question":1, "accuracyLearn":{"answered":10, "correct":0}})", "br", 407, 1, 1},
-      {"near the last question, 60, in Portugal", R"({"question":58})", "prt", 407, 46, 58},
+      {"at question 58, in Portugal; the exercise has 15 questions, and 60 is the last", R"({"question":58})", "prt",
+       407, 60 - 15 + 1, 58},
   };
   for (const auto& [what, record, country, conceptId, firstQuestion, tablesQuestion] : cases) {
     SCOPED_TRACE(what);
