@@ -55,8 +55,9 @@ TEST(BadgeCatalogues, AreValidAndMatchTheirTexts) {
       CheckRules(badge);
       CheckTexts(badge);
     }
-    EXPECT_EQ(BadgeManager::GetBadgesOfType("WEEKENDSTREAK").at(0).id, 135);
-    EXPECT_EQ(BadgeManager::GetBadgesOfType("WEEKDAYSTREAK").at(0).id, 140);
+    // These two count days instead of weeks, and the code recognises them by their IDs.
+    EXPECT_EQ(BadgeManager::GetBadgesOfType("WEEKENDSTREAK").at(0).id, BadgeManager::firstWeekendStreakBadgeId);
+    EXPECT_EQ(BadgeManager::GetBadgesOfType("WEEKDAYSTREAK").at(0).id, BadgeManager::firstWeekdayStreakBadgeId);
   }
   BadgeManager::badges.clear();
   *BuildSettings::Instance = {};

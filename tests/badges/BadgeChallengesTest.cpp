@@ -5,8 +5,8 @@
 // Uses the challenges that ship with the maths app.
 class BadgeChallengesTest : public StateFixture {
  protected:
-  static constexpr int summer = 258, summer500 = 315, autumn = 266, backToSchool = 318, backToSchoolInSeptember = 319,
-                       winter = 519, allRounder = 313;
+  static constexpr int summer = 258, summer250 = 314, summer500 = 315, autumn = 266, backToSchool = 318,
+                       backToSchoolInSeptember = 319, winter = 519, allRounder = 313;
   static constexpr int noEntry = -1;  // instead of the progress
 
   BadgeChallengesTest() {
@@ -33,6 +33,7 @@ class BadgeChallengesTest : public StateFixture {
 TEST_F(BadgeChallengesTest, BackendDataFillsAndEarnsTheSummerBadges) {
   Clock::SetUtc(MakeDateTime(2025, 7, 20));
   EXPECT_EQ(ReceiveSummerProgress("{'registered': true, 'starsEarned': 250, 'progress': 40, 'starsRequired': 750}"), 1);
+  EXPECT_TRUE(Entry(summer250).Has("achieved")) << "the milestone of 250 stars";
   EXPECT_EQ(Entry(summer), Parse("{'id': 258, 'progress': 40, 'registered': true, 'starsEarned': 250,"
                                  " 'currentStreak': 0, 'starsRequired': 750, 'streakRequired': 0}"));
   EXPECT_EQ(Entry(summer500),
@@ -53,15 +54,19 @@ TEST_F(BadgeChallengesTest, BackendDataFillsAndEarnsTheSummerBadges) {
 TEST_F(BadgeChallengesTest, ChallengesRestartFromZeroEveryYear) {
   VisitOn(MakeDateTime(2030, 7, 20));
   ReceiveSummerProgress("{'registered': true, 'starsEarned': 100}");
-  EXPECT_EQ(Entry(summer500).Get("progress", -1), 20);
+  EXPECT_EQ(Entry(summer500).Get("progress", noEntry), 20);
 
   Clock::SetUtc(MakeDateTime(2031, 2, 1));  // the app has been left open since July 2030
   Finish(BadgePages::UpdateBadgeEntries());
   EXPECT_TRUE(Entry(summer500).IsNull());
-  EXPECT_FALSE(Entry(backToSchool).IsNull());
 
   VisitOn(MakeDateTime(2031, 7, 20));
-  EXPECT_EQ(Entry(summer500).Get("progress", -1), 0);
+  EXPECT_EQ(Entry(summer500).Get("progress", noEntry), 0);
+}
+
+TEST_F(BadgeChallengesTest, BackToSchoolHasABadgeForEachOfItsTwoSeasons) {
+  VisitOn(MakeDateTime(2031, 2, 1));
+  EXPECT_FALSE(Entry(backToSchool).IsNull());
 
   VisitOn(MakeDateTime(2031, 9, 20));
   EXPECT_TRUE(Entry(backToSchool).IsNull());

@@ -215,36 +215,40 @@ TEST_F(BadgeManagerTest, StreakBadgeCanBeEarnedAgain) {
   EXPECT_EQ(Entry()["achievedHistory"].Size(), 2u);
 }
 
+// The child had this streak before the app had badges.
 TEST_F(BadgeManagerTest, OldStreakRecordCountsAsAnEarlierBadge) {
   UseFamily("STREAK", {7});
   RecordManager::UpdateRecord("longestStreak", 14, false, "versioned");
   SetStreak(3);
-  EXPECT_EQ(Update("STREAK"), 1);
+  EXPECT_EQ(Update("STREAK"), 1) << "one streak earns one badge, however long it was";
   EXPECT_EQ(Entry()["achievedHistory"]["1"].As<std::string>(), "2026-03-10 15:00:00");
   EXPECT_FALSE(Entry().Has("achieved"));
   EXPECT_EQ(Progress(), 43) << "three of seven days";
-  EXPECT_EQ(BadgeManager::badgesEarnedBetweenLZViews, 0);
+  EXPECT_EQ(BadgeManager::badgesEarnedBetweenLZViews, 0) << "it isn't new, so the learning zone mustn't announce it";
 }
 
 TEST_F(BadgeManagerTest, FirstWeekAndWeekendBadgesGrowDayByDay) {
   enum DayInMarch { Wednesday = 11, Friday = 13, Saturday = 14, Sunday = 15 };
   struct Case {
-    const char* family;
+    const char *what, *family;
     int firstId;
     DayInMarch day;
     int streak, progress;
   };
-  const Case cases[] = {{"WEEKDAYSTREAK", 140, Wednesday, 3, 60}, {"WEEKDAYSTREAK", 140, Wednesday, 2, 0},
-                        {"WEEKDAYSTREAK", 140, Saturday, 6, 0},   {"WEEKDAYSTREAK", 140, Friday, 5, 100},
-                        {"WEEKENDSTREAK", 135, Saturday, 1, 50},  {"WEEKENDSTREAK", 135, Sunday, 2, 100},
-                        {"WEEKENDSTREAK", 135, Friday, 5, 0}};
-  for (const auto& [family, firstId, day, streak, progress] : cases) {
+  const Case cases[] = {{"Monday to Wednesday", "WEEKDAYSTREAK", 140, Wednesday, 3, 60},
+                        {"Monday is missing", "WEEKDAYSTREAK", 140, Wednesday, 2, 0},
+                        {"the weekdays are over", "WEEKDAYSTREAK", 140, Saturday, 6, 0},
+                        {"all five weekdays", "WEEKDAYSTREAK", 140, Friday, 5, 100},
+                        {"half of the weekend", "WEEKENDSTREAK", 135, Saturday, 1, 50},
+                        {"the whole weekend", "WEEKENDSTREAK", 135, Sunday, 2, 100},
+                        {"the weekend hasn't begun", "WEEKENDSTREAK", 135, Friday, 5, 0}};
+  for (const auto& [what, family, firstId, day, streak, progress] : cases) {
     State::currentState = State::GenerateNewCurrentState();
     UseFamily(family, {1}, firstId);
     Clock::SetUtc(MakeDateTime(2026, 3, day, 15));
     SetStreak(streak);
-    EXPECT_EQ(Update(family), progress == 100);
-    EXPECT_EQ(Progress(firstId), progress) << family << " on the " << day << "th after " << streak;
+    EXPECT_EQ(Update(family), progress == 100) << what;
+    EXPECT_EQ(Progress(firstId), progress) << what;
   }
 }
 
@@ -286,7 +290,7 @@ TEST_F(BadgeManagerTest, TrickyQuestionsBadgeCanBeEarnedOnceAMonth) {
   EXPECT_EQ(updateWithQuestionsLeft(5), 1);
   EXPECT_EQ(updateWithQuestionsLeft(8), 0);
   EXPECT_EQ(updateWithQuestionsLeft(4), 0) << "only once a month";
-  EXPECT_EQ(Progress(), 5);
+  EXPECT_EQ(Progress(), 5) << "until next month, the badge keeps the number with which it was earned";
 
   PassDays(31);
   EXPECT_EQ(updateWithQuestionsLeft(8), 0);
@@ -306,14 +310,17 @@ TEST_F(BadgeManagerTest, GameLevelBadgeCanBeEarnedForEachOperation) {
   EXPECT_TRUE(Entry()["achievedHistory"].Has("plus") && Entry()["achievedHistory"].Has("minus"));
 }
 
+// The badge for six questions a day is earned when the child gets seven.
 TEST_F(BadgeManagerTest, XADayBadgeCountsConceptsUntilTheChildMovesOn) {
-  OpenDatabases();  // concepts for ages 6.5, 6.75 and 7
-  UseFamily("MOVEXADAY", {6, 7});
+  OpenDatabases();  // concepts for ages 6.5, 6.75 and 7, at which there are six questions a day
+  constexpr int forSixADay = 1, forSevenADay = 2;
+  UseFamily("MOVEXADAY", {6, 7}, /*firstId=*/forSixADay);
   Set("kelvraAge", "6.8");
   EXPECT_EQ(Update("MOVEXADAY"), 0);
-  EXPECT_EQ(Progress(1), 67) << "two of three concepts";
-  EXPECT_TRUE(Entry(2).IsNull());
-  Set("kelvraAge", "8.12");
+  EXPECT_EQ(Progress(forSixADay), 67) << "two of three concepts";
+  EXPECT_TRUE(Entry(forSevenADay).IsNull());
+
+  Set("kelvraAge", "8.12");  // from here on, there are seven
   EXPECT_EQ(Update("MOVEXADAY"), 1);
 }
 
@@ -328,7 +335,7 @@ TEST_F(BadgeManagerTest, TimesTableBadgeCountsQuestionsAndAccuracy) {
 // --- Which badges are open
 
 TEST_F(BadgeManagerTest, BadgeIsOpenIfItsConditionsAreMet) {
-  Set("kelvraAge", "12.5");
+  Set("kelvraAge", "12.5");  // at this age, there are ten questions a day
   Set("badges", Parse("[{'id': 3, 'achievedHistory': {'1': '2026-01-01 10:00:00'}}, {'id': 4, 'progress': 99}]"));
   struct Case {
     const char* what;
@@ -342,9 +349,9 @@ TEST_F(BadgeManagerTest, BadgeIsOpenIfItsConditionsAreMet) {
       {"begins today", {.typeTag = "STREAK", .productIds = allProducts, .startDate = "2026-03-10"}, true},
       {"begins tomorrow", {.typeTag = "STREAK", .productIds = allProducts, .startDate = "2026-03-11"}, false},
       {"ended yesterday", {.typeTag = "STREAK", .productIds = allProducts, .endDate = "2026-03-09"}, false},
-      {"9 a day at 12.5", {.typeTag = "MOVEXADAY", .valueRequired = 9, .productIds = allProducts}, false},
-      {"10 a day at 12.5", {.typeTag = "MOVEXADAY", .valueRequired = 10, .productIds = allProducts}, true},
-      {"no robot", {.typeTag = "ROBOTBUILDER", .productIds = allProducts}, false}};
+      {"for nine questions a day", {.typeTag = "MOVEXADAY", .valueRequired = 9, .productIds = allProducts}, false},
+      {"for ten questions a day", {.typeTag = "MOVEXADAY", .valueRequired = 10, .productIds = allProducts}, true},
+      {"for robots, but the pet isn't one", {.typeTag = "ROBOTBUILDER", .productIds = allProducts}, false}};
   for (const auto& [what, badge, isOpen] : cases)
     EXPECT_EQ(BadgeManager::AreBadgePrerequisitesMet(badge, /*ignorePrerequisites=*/false), isOpen) << what;
 }

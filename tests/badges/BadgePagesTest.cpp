@@ -51,10 +51,9 @@ class BadgePagesTest : public MenuChild {
 TEST_F(BadgePagesTest, NewBadgesAreCelebratedOnceAndOneByOne) {
   OpenMenuWith(Design::New);
   EarnStars(175);
-  BadgeManager::badgeCategoryToShow = "challenges";
   TapInDrawer("badgesMenuButton");
+  // Each tap loads the page again, which mustn't repeat the celebration.
   for (int i = 0; i < 2; ++i) app->Tap(page->badgesNavbar->starsHeaderButton);
-  EXPECT_EQ(BadgeManager::badgeCategoryToShow, "challenges") << "the new badge's category is shown first";
   EXPECT_THAT(Ids(InProgress), ElementsAre(stars50, stars100, stars250));
   // The child earns a badge while the progress bars are still filling.
   BadgeManager::UpdateOneProgressionPerDayBadge("earlyBird");
@@ -77,9 +76,26 @@ TEST_F(BadgePagesTest, NewBadgesAreCelebratedOnceAndOneByOne) {
   EXPECT_THAT(Ids(Locked), ElementsAre(4, 5, 6, 7));  // for more stars
   EXPECT_FALSE(Entry(stars50).Has("recentlyAchieved") || Entry(stars100).Has("recentlyAchieved"));
   EXPECT_TRUE(Entry(earlyBird).Has("recentlyAchieved"));
-  EXPECT_EQ(TextsOn(Card(stars250)->object), "250 stars|175|100|250");
-  EXPECT_FLOAT_EQ(Card(stars250)->progressSlider->Fraction(), 0.5f);
   app->PictureInAllShapes("badges");
+}
+
+TEST_F(BadgePagesTest, PageOpensWithNewBadgesBeforeTheRequestedCategory) {
+  OpenMenuWith(Design::New);
+  EarnStars(175);
+  BadgeManager::badgeCategoryToShow = "challenges";
+  TapInDrawer("badgesMenuButton");
+  EXPECT_EQ(page->selectedHeaderButton, page->badgesNavbar->starsHeaderButton->object);
+  EXPECT_EQ(BadgeManager::badgeCategoryToShow, "challenges") << "it's still to come";
+}
+
+TEST_F(BadgePagesTest, ProgressBarStartsAtThePreviousBadge) {
+  OpenMenuWith(Design::New);
+  EarnStars(175);
+  BadgePages::ClearRecentlyAchieved(BadgeManager::badges);  // the new badges have been celebrated
+  TapInDrawer("badgesMenuButton");
+  app->Wait(2);
+  EXPECT_EQ(TextsOn(Card(stars250)->object), "250 stars|175|100|250") << "175 stars, on a bar from 100 to 250";
+  EXPECT_FLOAT_EQ(Card(stars250)->progressSlider->Fraction(), 0.5f);
 }
 
 TEST_F(BadgePagesTest, NoCelebrationStartsBehindTheMenuOrAfterLeavingThePage) {
@@ -121,7 +137,8 @@ TEST_F(BadgePagesTest, TappedTileExplainsHowToEarnItsBadge) {
 TEST_F(BadgePagesTest, ProgressBarsWorkForBadgesWithoutAnAmount) {
   OpenMenuWith(Design::New, "tables");
   TapInDrawer("badgesMenuButton");
-  constexpr int sevenTimesTable = 87, trickyQuestions = 70, twentyEarlyBirds = 32;  // the catalogue has no badge 9999
+  constexpr int sevenTimesTable = 87, trickyQuestions = 70, twentyEarlyBirds = 32;
+  // There's no badge 9999, so that entry must be ignored.
   Set("badges", Parse("[{'id': 87, 'progress': 50}, {'id': 70, 'progress': 80}, {'id': 32, 'progress': 45},"
                       " {'id': 9999, 'progress': 5}]"));
   app->Tap(page->badgesNavbar->myLearningActivitiesHeaderButton);
@@ -133,7 +150,7 @@ TEST_F(BadgePagesTest, ProgressBarsWorkForBadgesWithoutAnAmount) {
     float fraction;
   };
   const Case cases[] = {{sevenTimesTable, "|50|0|100", 0.5f},
-                        {trickyQuestions, "|0|0|5", 0},
+                        {trickyQuestions, "|0|0|5", 0},  // 80 questions are left, but the bar can't count down
                         {twentyEarlyBirds, "|9|5|20", (9 - 5) / (20 - 5.f)}};
   for (const auto& [id, texts, fraction] : cases) {
     EXPECT_THAT(TextsOn(Card(id)->object), testing::EndsWith(texts));
@@ -160,7 +177,8 @@ TEST_F(BadgePagesTest, LostChallengeIsNotShown) {
   OpenMenuWith(Design::New);
   BadgeManager::badgeCategoryToShow = "challenges";
   TapInDrawer("badgesMenuButton");
-  EXPECT_EQ(page->selectedHeaderButton, page->badgesNavbar->specialAwardsHeaderButton->object);
+  EXPECT_EQ(page->selectedHeaderButton, page->badgesNavbar->specialAwardsHeaderButton->object)
+      << "the challenges are under this heading";
   for (const Ref<BadgeCard>& card : page->activeBadgeCards) EXPECT_NE(card->id, BadgeManager::mathsSummerChallengeId);
   EXPECT_TRUE(Entry(BadgeManager::mathsSummerChallengeId).IsNull());
 }
@@ -169,6 +187,7 @@ TEST_F(BadgePagesTest, RepeatedBadgeShowsItsLatestDateAndItsCount) {
   OpenMenuWith(Design::New);
   TapInDrawer("badgesMenuButton");
   const Badge& threeDayStreak = *BadgePages::Find(20);
+  // Only the history counts how often the badge was earned.
   const Json entry = Parse(
       "{'achieved': '2024-03-01 10:00:00', 'achievedHistory':"
       " {'1': '2024-05-02 10:00:00', '2': '2023-12-24 10:00:00'}}");
@@ -209,13 +228,24 @@ TEST_F(BadgePagesTest, OlderPageCelebratesBadgesOneByOne) {
     app->Wait(2);
   }
   EXPECT_FALSE(olderPage->badgeModal->object->IsActive());
+}
 
+TEST_F(BadgePagesTest, OlderPageShowsProgressOnlyOnUnfinishedBadges) {
+  OpenMenuWith(Design::Older);
+  EarnStars(175);
+  BadgePages::ClearRecentlyAchieved(BadgeManager::badges);  // the new badges have been celebrated
+  TapInDrawer("badgesMenuButton");
+  app->Wait(2);
   EXPECT_FALSE(app->Find("badge50Stars/ProgressBar")->IsActive());
   constexpr float barWidth = 256;
   constexpr float progress = 0.7f;  // 175 of 250 stars
   EXPECT_NEAR(app->Find("badge250Stars/ProgressBar/FillMask/Fill")->Width(), barWidth * progress, 1);
   app->PictureInAllShapes("older-badges");
+}
 
+TEST_F(BadgePagesTest, OlderPageStacksRepeatedBadgesAndPolishesRareOnes) {
+  OpenMenuWith(Design::Older);
+  TapInDrawer("badgesMenuButton");
   // The badges for 3 and 1000 days in a row
   Set("badges", Parse("[{'id': 20, 'progress': 33, 'achievedHistory': {'1': '2026-01-05'}},"
                       " {'id': 29, 'progress': 100, 'achieved': '2026-01-05'}]"));
@@ -241,25 +271,27 @@ TEST_F(BadgePagesTest, ChallengeSaysWhatToDoNext) {
   TapInDrawer("badgesMenuButton");
 
   struct Case {
+    const char* what;
     int dayInSeptember;
     const char *entry, *endOfMessage;
     bool hasButton;
   };
-  const Case cases[] = {{1, "{'registered': true, 'starsRequired': 500, 'starsEarned': 120, 'currentStreak': 3}",
-                         "Earn 500 stars this summer, and practise for 14 days in a row.\n \n"
-                         "You have 120 of 500 stars in Maths. Days in a row: 3.",
-                         false},
-                        {1, "{'achieved': '2025-08-01'}", "get your prize on the parents' dashboard.", true},
-                        {27, "{'achieved': '2025-08-01'}", "Well done!", false},
-                        {1, "{'achieved': '2024-08-01'}", "Well done!", false},
-                        {1, "{}", "sign you up on the parents' dashboard.", true}};
+  const Case cases[] = {
+      {"still to do", 1, "{'registered': true, 'starsRequired': 500, 'starsEarned': 120, 'currentStreak': 3}",
+       "Earn 500 stars this summer, and practise for 14 days in a row.\n \n"
+       "You have 120 of 500 stars in Maths. Days in a row: 3.",
+       false},
+      {"there's a prize", 1, "{'achieved': '2025-08-01'}", "get your prize on the parents' dashboard.", true},
+      {"too late for the prize", 27, "{'achieved': '2025-08-01'}", "Well done!", false},
+      {"earned last year", 1, "{'achieved': '2024-08-01'}", "Well done!", false},
+      {"not registered", 1, "{}", "sign you up on the parents' dashboard.", true}};
   BadgeModal& modal = *olderPage->badgeModal;
-  for (const auto& [dayInSeptember, entry, endOfMessage, hasButton] : cases) {
+  for (const auto& [what, dayInSeptember, entry, endOfMessage, hasButton] : cases) {
     Clock::SetUtc(MakeDateTime(2025, 9, dayInSeptember));
     modal.ShowPopup(*BadgePages::Find(BadgeManager::mathsSummerChallengeId), Parse(entry), /*isBadgeRare=*/true,
                     /*recentlyAchieved=*/false);
-    EXPECT_THAT(modal.messageText->GetText(), testing::EndsWith(endOfMessage));
-    EXPECT_EQ(modal.primaryButton->object->IsActive(), hasButton) << entry;
+    EXPECT_THAT(modal.messageText->GetText(), testing::EndsWith(endOfMessage)) << what;
+    EXPECT_EQ(modal.primaryButton->object->IsActive(), hasButton) << what;
   }
 
   app->Wait(1);
