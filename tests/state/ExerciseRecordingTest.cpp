@@ -101,10 +101,10 @@ TEST_F(ExerciseRecording, UpdatesTheBadgesThatMayHaveProgressed) {
   };
   Record("newThisWeek", Answers({0, 0}));
 
-  std::vector<std::string> expected = {"STREAK", "WEEKENDSTREAK", "WEEKDAYSTREAK", "CLEARTRICKYQUESTIONS"};
-  for (const char* forLessons : {"MOVEXADAY", "NEWTHISWEEKSCOMPLETED"}) expected.push_back(forLessons);
-  expected.push_back("OLYMPICGOLDNEWTHISWEEK");  // for a lesson without mistakes
-  EXPECT_THAT(updatedBadges, testing::UnorderedElementsAreArray(expected));
+  // The first four are for all exercises, the next two for lessons, and the last one for a lesson without mistakes.
+  EXPECT_THAT(updatedBadges,
+              testing::UnorderedElementsAre("STREAK", "WEEKENDSTREAK", "WEEKDAYSTREAK", "CLEARTRICKYQUESTIONS",
+                                            "MOVEXADAY", "NEWTHISWEEKSCOMPLETED", "OLYMPICGOLDNEWTHISWEEK"));
 }
 
 TEST_F(ExerciseRecording, CanCountForYesterday) {

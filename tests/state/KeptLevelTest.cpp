@@ -67,8 +67,8 @@ TEST_F(KeptLevel, ComesFromTheLatestTestWhicheverCopyHasMoreStars) {
 class CancelledLevelTest : public StateFixture {
  protected:
   // What was stored of the test when it was cancelled
-  static constexpr const char *notBegun = "{}",
-                              *halfDone = "{'assessmentData': {'uuid': 'a', 'startDate': '2026-03-10 15:00:00'}}";
+  static constexpr char notBegun[] = "{}";
+  static constexpr char halfDone[] = "{'assessmentData': {'uuid': 'a', 'startDate': '2026-03-10 15:00:00'}}";
   Ref<ZonePlacement> placement;
 
   CancelledLevelTest() {
@@ -86,7 +86,7 @@ class CancelledLevelTest : public StateFixture {
   static void Set(const char* members) {
     for (const auto& [name, value] : Parse(members).Members()) State::SetJsonProperty(name, value, "versioned");
   }
-  void RequestFirstTest(const char* storedTest) {
+  void RequestTestAtLevel7(const char* storedTest) {
     Set("{'kelvraAge': '7', 'assessmentDone': true, 'assessmentData': {'uuid': ''}}");
     RequestTest("a");
     Set(storedTest);
@@ -96,7 +96,7 @@ class CancelledLevelTest : public StateFixture {
 
 TEST_F(CancelledLevelTest, DoesntUndoTheLessonsAfterIt) {
   for (const char* cancelledTest : {notBegun, halfDone}) {
-    RequestFirstTest(cancelledTest);
+    RequestTestAtLevel7(cancelledTest);
     const Json tablet = State::currentState.Copy();  // doesn't hear that the test is cancelled
     CancelTest();
     Set("{'kelvraAge': '7.25'}");
@@ -108,7 +108,7 @@ TEST_F(CancelledLevelTest, DoesntUndoTheLessonsAfterIt) {
 TEST_F(CancelledLevelTest, DoesntCountAgainstALaterTestWithALowerLevel) {
   for (const char* cancelledTest : {notBegun, halfDone}) {
     SCOPED_TRACE(cancelledTest);
-    RequestFirstTest(cancelledTest);
+    RequestTestAtLevel7(cancelledTest);
     CancelTest();
     Set("{'kelvraAge': '7.25'}");
     const Json laptop = State::currentState.Copy();  // doesn't hear of the later test
