@@ -96,8 +96,8 @@ TEST_F(Assessment, StartsSlightlyBelowTheEstimate) {
   EXPECT_FALSE(CurrentStateManager::GetJsonProperty("assessmentDone", "versioned", true));
 }
 
-// The average child needs 20 seconds and 1.5 attempts, which give 0 points each. The best results give 1, and the worst
-// -1: from 0.01 to 60 seconds, and from one to three attempts. Attempts count twice as much as time.
+// The average child needs 20 seconds and 1.5 attempts, and gets 0 points for each. Points go from 1, for 0.01 seconds
+// and one attempt, to -1, for 60 seconds and three attempts. Attempts count twice as much as time.
 TEST_F(Assessment, ScoresAreRelativeToTheAverageChild) {
   SignIn("maths");
   const AssessmentResponse quick = RightAnswer(1004, 4.6, 10);

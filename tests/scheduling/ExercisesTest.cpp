@@ -161,7 +161,7 @@ TEST_F(ScheduledExercises, OlderChildrenPractiseAroundTheirAgeAndEndWithAMistake
     EXPECT_EQ(questions[0].id, Id(1022, 6));
     EXPECT_EQ(questions[1].id, Id(1022, 7));
     EXPECT_EQ(questions[2].id, Id(1021, firstForPractice)) << "the child has never practised this concept";
-    EXPECT_EQ(questions[6].id, Id(1010, 5)) << "the only mistake whose question exists";
+    EXPECT_EQ(questions[6].id, Id(1010, 5)) << "question 999 doesn't exist";
   }
 }
 
@@ -249,7 +249,7 @@ TEST_F(ScheduledExercises, PowerUpChoosesTheConceptWithTheMostMistakesJustBelowT
       Json::Parse(R"({"1005":{"mistakeCount":9}, "1006":{"mistakeCount":9}, "1007":{"mistakeCount":8},
       "1008":{"mistakeCount":3}, "1009":{"mistakeCount":3}, "1010":{"mistakeCount":2}, "1011":{"mistakeCount":7}})"));
   // 1006 is for age 5.0, which is too far below, and 1011 for 6.0, which isn't below. 1007 has just had a power-up. Of
-  // 1008 and 1009, which have the same number of mistakes, the older one is chosen.
+  // 1008 and 1009, which have the same number of mistakes, the one for older children is chosen.
   auto exercise = Schedule("powerUp");
   EXPECT_EQ(SceneParameters::conceptId, 1009);
   EXPECT_EQ(exercise.questions.size(), 10);

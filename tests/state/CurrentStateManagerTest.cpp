@@ -265,7 +265,7 @@ TEST_F(StateDocument, DistinguishesKindsOfAccounts) {
   const Case cases[] = {
       // An empty name still makes a child for ParentNoChild, but not for NoChild.
       {"a child with an empty name", Student{.first_name = "", .family_id = 5}, {"NoChild", "NoSchool"}},
-      {"a parent of a pupil without a name", Student{.family_id = 5, .class_id = 2}, {"NoChild", "ParentNoChild"}},
+      {"a pupil who has a parent, but no name", Student{.family_id = 5, .class_id = 2}, {"NoChild", "ParentNoChild"}},
       {"a child with a parent", Student{.first_name = "Mia", .family_id = 5}, {"NoSchool", "ChildAndParent"}},
       {"nobody", std::nullopt, {"NoChild", "NoParent", "NoSchool", "NoChildAndNoParent"}}};
   for (const auto& [who, student, kinds] : cases) {
