@@ -200,15 +200,16 @@ TEST_F(ExerciseRecording, StartsAConceptAgainIfOnlyItsLastQuestionIsLeft) {
   }
 }
 
-TEST_F(ExerciseRecording, ForgetsMistakesInAssignmentsAndTimesTables) {
+TEST_F(ExerciseRecording, IgnoresMistakesInAssignmentsAndTimesTables) {
   OpenDatabases();
   RecordNew("xADay", Answers({1}));
-  const std::string before = State::GetJsonProperty("conceptMistakes", "versioned").Write();
+  const std::string before = State::GetJsonProperty("conceptMistakes", "maths").Write();
   RecordNew("addedExtra", Answers({1}));
+  EXPECT_EQ(State::GetJsonProperty("conceptMistakes", "maths").Write(), before);
+
   SetProduct(Constants::TABLES);
   RecordNew("learn", Answers({1}));
-  SetProduct(Constants::MATHS);
-  EXPECT_EQ(State::GetJsonProperty("conceptMistakes", "versioned").Write(), before);
+  EXPECT_TRUE(State::GetJsonProperty("conceptMistakes", "tables").IsNull());
 }
 
 TEST_F(ExerciseRecording, GivesStarsEvenIfMarkingParametersAreDamaged) {
