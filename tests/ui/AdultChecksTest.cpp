@@ -24,17 +24,43 @@ struct AdultChecksTest : NetworkTest {
     app->Wait(0.5);
   }
   void AskWithGate() { Ask(/*forceParentalGate=*/true); }
-  // Sets the backend's reply to the request that finds out whether there's a PIN.
-  void AnswerProbe(const std::string& reply) {
+  // Sets the backend's reply to the next PIN. The app first sends a wrong one, to find out whether there is a PIN.
+  void SetNextPinReply(const std::string& reply) {
     backend->server.AnswerNext("POST", "/api/unlockadultbypin", {.body = reply});
   }
   void Confirm(const std::string& dialog) {
     app->Tap(dialog + "/modal/buttons/primaryButton");
     app->Wait(0.5);
   }
-  // Returns how many PINs the backend was asked to check, without the one that the probe sends.
-  size_t PinsSent() { return backend->ReceivedBodies("unlockadultbypin").size() - 1; }
+  // Counts the PINs that were sent to the backend, without the first one, which only finds out whether there is a PIN.
+  size_t TypedPinsSent() { return backend->ReceivedBodies("unlockadultbypin").size() - 1; }
+  bool OffersToResetPin() { return pin->secondaryButton->object->IsActive(); }
   std::string VerifiedBy() { return Client().verifiedBy; }
+};
+
+// Some gates have a button that takes the child to the learning zone, if they'd rather not ask a grown-up.
+struct GateQuitButtonTest : AdultChecksTest {
+  std::string loadedScene;
+  std::function<void(const std::string&)> loaderBefore =
+      std::exchange(SceneParameters::loader, [this](const std::string& scene) { loadedScene = scene; });
+
+  GateQuitButtonTest() {
+    InstantiateLasting({"state/UserManager"});
+    SignIn(101);
+    checks->object->SetActive(true);
+  }
+  ~GateQuitButtonTest() {
+    SceneParameters::sceneLoading = false;
+    SceneParameters::loader = loaderBefore;
+  }
+  void ShowGate(bool canQuit) {
+    gate->ShowWithAction(NoteCall("in"), {}, canQuit, NoteCall("hidden"));
+    app->Wait(0.5);
+  }
+  void TapQuit() {
+    app->Tap("parentalGate/modal/buttons/secondaryButton");
+    app->Wait(0.5);
+  }
 };
 using Calls = std::vector<std::string>;
 
@@ -44,10 +70,10 @@ constexpr Vec2 background = {20, 20};
 
 // --- The gate
 
-TEST_F(AdultChecksTest, GateOpensAfterTypingTheNumbersItShowsInWords) {
+TEST_F(AdultChecksTest, GateShowsFourDifferentNumbersInWords) {
   EXPECT_FALSE(gate->object->IsActive());
   AskWithGate();
-  EXPECT_EQ(backend->ReceivedBodies("unlockadultbypin").size(), 0u);
+  EXPECT_EQ(backend->ReceivedBodies("unlockadultbypin").size(), 0u) << "the gate works without a PIN";
   EXPECT_EQ(gate->title->GetText(), "Are you a grown-up?");
 
   const std::string code = gate->correctCode;
@@ -59,20 +85,30 @@ TEST_F(AdultChecksTest, GateOpensAfterTypingTheNumbersItShowsInWords) {
   }
   EXPECT_EQ(gate->codeToEnterDisplay->GetText(), codeInWords);
   EXPECT_EQ(std::set<char>(code.begin(), code.end()).size(), 4u) << "all digits must be different";
+}
 
+TEST_F(AdultChecksTest, GateIgnoresLetters) {
+  AskWithGate();
+  const std::string firstThreeDigits = gate->correctCode.substr(0, 3);
+  app->Type("x" + firstThreeDigits);
+  EXPECT_FALSE(gate->primaryButton->Interactable());
+  EXPECT_EQ(gate->inputBoxes[3]->GetColor(), gate->selectedBoxColour) << "the last box still waits for its digit";
+}
+
+TEST_F(AdultChecksTest, GateAcceptsTheRightCodeAfterAWrongOne) {
+  AskWithGate();
+  const std::string code = gate->correctCode;
   std::string wrongCode = code;
   std::swap(wrongCode[0], wrongCode[1]);
-  app->Type("x" + wrongCode.substr(0, 3));  // letters aren't accepted
-  EXPECT_FALSE(gate->primaryButton->Interactable());
-  EXPECT_EQ(gate->inputBoxes[3]->GetColor(), gate->selectedBoxColour);
-  app->Type(wrongCode.substr(3));
+  app->Type(wrongCode);
   Confirm("parentalGate");
   EXPECT_TRUE(gate->titleIcon->object->IsActive());
   EXPECT_EQ(gate->title->GetText(), "Not quite right");
-  EXPECT_EQ(gate->correctCode, code);
+  EXPECT_EQ(gate->correctCode, code) << "it still asks for the same numbers";
   EXPECT_EQ(calls, Calls{});
 
-  app->PressKey(Key::Return);  // neither Return nor a tap stops the boxes from taking keys
+  // Neither Return nor a tap on the boxes stops them from taking keys.
+  app->PressKey(Key::Return);
   app->Tap("parentalGate/modal/messages/boxes");
   for (int i = 0; i < 4; ++i) app->PressKey(Key::Backspace);
   app->Type(code);
@@ -82,22 +118,20 @@ TEST_F(AdultChecksTest, GateOpensAfterTypingTheNumbersItShowsInWords) {
   EXPECT_FALSE(checks->object->IsActive());
 }
 
-TEST_F(AdultChecksTest, GateShowsANewCodeEachTime) {
+TEST_F(AdultChecksTest, GateShowsARandomCodeEachTime) {
   std::set<std::string> codes;
   for (int i = 0; i < 5; ++i) {
     AskWithGate();
     codes.insert(gate->correctCode);
     gate->Hide();
   }
-  EXPECT_GT(codes.size(), 2u);
+  EXPECT_GT(codes.size(), 2u) << "a few random codes may be the same, but not almost all of them";
 }
 
-TEST_F(AdultChecksTest, ALinkOpensOnlyAfterTheRightAnswer) {
+TEST_F(AdultChecksTest, LinkOpensAfterTheRightAnswer) {
   checks->object->SetActive(true);
   Platform::lastOpenedUrl.clear();
   gate->ShowWithLink("https://example.org/terms");
-  EXPECT_EQ(AnalyticsService::Events().back(),
-            (AnalyticsService::Event{"external_link", {{"url", "https://example.org/terms"}}}));
   EXPECT_EQ(Platform::lastOpenedUrl, "");
   app->Wait(0.5);
   app->Type(gate->correctCode);
@@ -105,60 +139,60 @@ TEST_F(AdultChecksTest, ALinkOpensOnlyAfterTheRightAnswer) {
   EXPECT_EQ(Platform::lastOpenedUrl, "https://example.org/terms");
 }
 
+TEST_F(AdultChecksTest, AnalyticsRecordWhichLinkWasRequested) {
+  checks->object->SetActive(true);
+  gate->ShowWithLink("https://example.org/terms");
+  EXPECT_EQ(AnalyticsService::Events().back(),
+            (AnalyticsService::Event{"external_link", {{"url", "https://example.org/terms"}}}));
+}
+
 TEST_F(AdultChecksTest, DeveloperBypassIsOffInAReleaseBuild) {
   BuildSettings::Instance->enableParentalGateBypass = true;
   AskWithGate();
   EXPECT_EQ(calls, Calls{});
-
-  BuildSettings::Instance->isDevelopmentEnabled = true;
-  AskWithGate();
-  EXPECT_EQ(calls.back(), "in");
-  calls.clear();
-  Ask();
-  EXPECT_EQ(calls, (Calls{"hidden", "in"}));
 }
 
-TEST_F(AdultChecksTest, ChildStoppedByTheGateCanGoToTheLearningZone) {
-  InstantiateLasting({"state/UserManager"});
-  SignIn(101);
-  std::string loadedScene;
-  const auto loaderBefore =
-      std::exchange(SceneParameters::loader, [&](const std::string& scene) { loadedScene = scene; });
-  checks->object->SetActive(true);
-  auto showGate = [&](bool canQuit) {
-    gate->ShowWithAction(NoteCall("in"), {}, canQuit, NoteCall("hidden"));
-    app->Wait(0.5);
-  };
-  showGate(/*canQuit=*/false);
+TEST_F(AdultChecksTest, DeveloperBypassSkipsGateAndPinInADevelopmentBuild) {
+  BuildSettings::Instance->enableParentalGateBypass = true;
+  BuildSettings::Instance->isDevelopmentEnabled = true;
+  for (const bool isGate : {true, false}) {
+    SCOPED_TRACE(isGate ? "gate" : "PIN");
+    calls.clear();
+    Ask(/*forceParentalGate=*/isGate);
+    EXPECT_EQ(calls, (Calls{"hidden", "in"}));
+  }
+}
+
+TEST_F(GateQuitButtonTest, IsHiddenIfThereIsNothingToQuit) {
+  ShowGate(/*canQuit=*/false);
   EXPECT_FALSE(gate->quitButton->IsActive());
   gate->ShowQuitPopup();
   EXPECT_FALSE(gate->choiceModal->object->IsActive());
+}
 
-  showGate(/*canQuit=*/true);
-  app->Tap("parentalGate/modal/buttons/secondaryButton");
-  app->Wait(0.5);
+TEST_F(GateQuitButtonTest, AsksBeforeAChildWithoutAParentAccountGoesToTheLearningZone) {
+  ShowGate(/*canQuit=*/true);
+  TapQuit();
   EXPECT_EQ(gate->choiceModal->title->GetText(), "Stop here?");
-  app->Tap("choiceModal/modal/buttons/secondaryButton");
+  app->Tap("choiceModal/modal/buttons/secondaryButton");  // "Back"
   EXPECT_FALSE(gate->choiceModal->object->IsActive());
   EXPECT_EQ(loadedScene, "");
 
-  gate->ShowQuitPopup();
-  app->Wait(0.5);
-  app->Tap("choiceModal/modal/buttons/primaryButton");
-  EXPECT_EQ(loadedScene, "MainMenu");
+  TapQuit();
+  app->Tap("choiceModal/modal/buttons/primaryButton");  // "Yes"
+  EXPECT_EQ(loadedScene, "MainMenu") << "the learning zone is in the main menu";
+}
 
-  SceneParameters::sceneLoading = false;
-  loadedScene.clear();
-  UserManager::student->family_id = 11;  // the child already has a family, so nobody is asked to sign up
-  gate->ShowQuitPopup();
-  EXPECT_EQ(loadedScene, "MainMenu");
-  SceneParameters::sceneLoading = false;
-  SceneParameters::loader = loaderBefore;
+TEST_F(GateQuitButtonTest, DoesntAskIfTheParentsHaveAnAccount) {
+  UserManager::student->family_id = 11;
+  ShowGate(/*canQuit=*/true);
+  TapQuit();
+  EXPECT_EQ(loadedScene, "MainMenu") << "the learning zone is in the main menu";
 }
 
 // --- The PIN
 
-TEST_F(AdultChecksTest, RightPinIsAccepted) {
+TEST_F(AdultChecksTest, WrongPinCanBeCorrected) {
   Ask();
   ASSERT_TRUE(pin->object->IsActive());
   app->Type("123");
@@ -166,8 +200,8 @@ TEST_F(AdultChecksTest, RightPinIsAccepted) {
   app->Type("5");
   Confirm("pinModal");
   EXPECT_EQ(pin->title->GetText(), "That PIN is not right");
-  EXPECT_TRUE(pin->secondaryButton->object->IsActive());
-  EXPECT_EQ(PinsSent(), 1u);  // the last digit sent the PIN, and Confirm didn't send it again
+  EXPECT_TRUE(OffersToResetPin());
+  EXPECT_EQ(TypedPinsSent(), 1u) << "the last digit sent the PIN, so Confirm doesn't send it again";
   EXPECT_EQ(calls, Calls{});
 
   app->PressKey(Key::Backspace);
@@ -182,21 +216,24 @@ TEST_F(AdultChecksTest, NextDigitAfterAWrongPinStartsANewOne) {
   Ask();
   app->Type("1243");
   Confirm("pinModal");
-  for (const char* digit : {"1", "2", "3", "4"}) app->Type(digit);
+  app->Type("1234");
   Confirm("pinModal");
   EXPECT_EQ(calls, (Calls{"hidden", "in"}));
 }
 
 TEST_F(AdultChecksTest, PinCanBeTriedAgainAfterAnUnreadableReply) {
   Ask();
+  for (int i = 0; i < 2; ++i) SetNextPinReply("<html>");  // the last digit sends the PIN, and Confirm sends it again
   app->Type("1234");
-  for (int i = 0; i < 2; ++i) AnswerProbe("<html>");  // replies to the check after the last digit, and to Confirm's
   Confirm("pinModal");
   EXPECT_EQ(pin->primaryButton->label->GetText(), Terms::buttonConfirmPin());
-  EXPECT_EQ(pin->title->GetText(), Terms::labelError());  // the PIN may have been right
-  EXPECT_FALSE(pin->secondaryButton->object->IsActive());
+  EXPECT_EQ(pin->title->GetText(), Terms::labelError());
+  EXPECT_FALSE(OffersToResetPin()) << "the PIN may have been right";
   app->Picture("pin-without-an-answer");
   EXPECT_EQ(calls, Calls{});
+
+  Confirm("pinModal");
+  EXPECT_EQ(calls, (Calls{"hidden", "in"}));
 }
 
 TEST_F(AdultChecksTest, PinWorksOnceTheNetworkIsBack) {
@@ -254,13 +291,13 @@ TEST_F(AdultChecksTest, ReplyAfterTheDialogWasClosedLetsNobodyIn) {
   for (const bool asksAgain : {false, true}) {
     calls.clear();
     Ask();
-    pin->customInput->inputField->Type("1234");
+    pin->customInput->inputField->Type("1234");  // not app->Type, which runs a frame, so the reply might arrive
     pin->ValidatePin();
     pin->CloseButtonPressed();
     if (asksAgain) pin->ShowWithAction(NoteCall("in again"), NoteCall("hidden again"));
     app->Wait(1);
     EXPECT_EQ(calls, Calls{"hidden"});
-    pin->ClosePopup(false);
+    pin->ClosePopup(/*animate=*/false);
   }
 }
 
@@ -291,7 +328,7 @@ TEST_F(AdultChecksTest, HideActionRunsOnceIfTheCheckFails) {
   for (const auto& [name, probeReply, leave] : cases) {
     SCOPED_TRACE(name);
     calls.clear();
-    if (*probeReply) AnswerProbe(probeReply);
+    if (*probeReply) SetNextPinReply(probeReply);
     Ask();
     leave();
     app->Wait(1);
@@ -319,7 +356,7 @@ TEST_F(AdultChecksTest, NoticeSaysWhoCanSetAPinIfThereIsNone) {
   for (const auto& [familyId, classId, message] : cases) {
     UserManager::student->family_id = familyId;
     UserManager::student->class_id = classId;
-    AnswerProbe(noPin);
+    SetNextPinReply(noPin);
     Ask();
     EXPECT_EQ(checks->noticeModal->messageText->GetText(), message);
     app->TapAt(background);
@@ -357,7 +394,7 @@ TEST_F(AdultChecksTest, LockDialogsCloseAtMidnightButOtherChecksStay) {
   } cases[] = {{"PIN", "", false}, {"notice", noPin, false}, {"gate", "", true}};
   for (const auto& [name, probeReply, isGate] : cases) {
     SCOPED_TRACE(name);
-    if (*probeReply) AnswerProbe(probeReply);
+    if (*probeReply) SetNextPinReply(probeReply);
     checks->ShowWithLockReason("Take a break.", NoteCall("in"), isGate);
     app->Wait(0.5);
     EXPECT_TRUE(checks->object->IsActive());
@@ -373,7 +410,7 @@ TEST_F(AdultChecksTest, LockDialogsCloseAtMidnightButOtherChecksStay) {
   EXPECT_EQ(calls, Calls{});
 }
 
-TEST_F(AdultChecksTest, RepeatedTapsDontDelayThePin) {
+TEST_F(AdultChecksTest, RepeatedTapsSendOneRequest) {
   for (int tap = 0; tap < 3; ++tap) checks->ShowWithLockReason("Take a break.", NoteCall("in"));
   app->Wait(0.5);
   EXPECT_EQ(backend->ReceivedBodies("unlockadultbypin").size(), 1u);
@@ -401,7 +438,4 @@ TEST_F(AdultChecksTest, ForgottenPasswordShowsTheGate) {
   app->Frame();
   field->forgotPassword->Press();
   EXPECT_TRUE(fieldsGate->object->IsActive());
-
-  field->ShowPassword(true);
-  EXPECT_EQ(field->inputField->Kind(), FieldKind::Password) << "even if the password is visible";
 }

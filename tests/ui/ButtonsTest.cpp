@@ -19,6 +19,11 @@ struct CTAButtonTest : testing::Test {
 using Theme = CTAButton::ColourTheme;
 }  // namespace
 
+TEST_F(CTAButtonTest, SaysOkByDefault) {
+  button->Initialise({});
+  EXPECT_EQ(button->label->GetText(), "OK");
+}
+
 TEST_F(CTAButtonTest, HasItsThemesColoursWithAndWithoutAPointer) {
   struct Colours {
     uint32_t fill, border, text;
@@ -37,14 +42,15 @@ TEST_F(CTAButtonTest, HasItsThemesColoursWithAndWithoutAPointer) {
   };
   for (const auto& [theme, atRest, hovered] : cases) {
     button->Initialise({}, {}, {}, theme);
-    EXPECT_EQ(button->label->GetText(), "OK");
     expectColours(atRest);
     app.Press("CTAButton");
     expectColours(hovered);
     app.Release();
     expectColours(atRest);
   }
+}
 
+TEST_F(CTAButtonTest, CustomThemeKeepsTheColourSetByItsScreen) {
   const Color ownColour = Color::Hex(0xFDB912);
   button->fill->SetColor(ownColour);
   button->Initialise("Spend", {}, {}, Theme::Custom);
@@ -73,9 +79,7 @@ TEST_F(CTAButtonTest, IsBackAtRestAfterBeingHiddenWhilePressed) {
 }
 
 TEST_F(CTAButtonTest, ShowsAPadlockAndDoesntSinkWhileLocked) {
-  int entries = 0, exits = 0, clicks = 0;
-  button->onPointerEnter.Add(button.Get(), [&] { ++entries; });
-  button->onPointerExit.Add(button.Get(), [&] { ++exits; });
+  int clicks = 0;
   button->button->onClick.Add(button.Get(), [&] { ++clicks; });
   button->Initialise("Play", {}, {}, Theme::Blue, /*interactable=*/false, /*showLock=*/true);
   EXPECT_TRUE(button->lockIcon->IsActive());
@@ -83,14 +87,23 @@ TEST_F(CTAButtonTest, ShowsAPadlockAndDoesntSinkWhileLocked) {
   app.Wait(0.2);
   EXPECT_FLOAT_EQ(FaceBottom(), 8);
   app.Release();
-  EXPECT_EQ(entries, 0);
-  EXPECT_EQ(exits, 1) << "leaving the button is still reported";
   EXPECT_EQ(clicks, 0);
 
   button->SetInteractable(true);
   EXPECT_FALSE(button->lockIcon->IsActive());
   app.Tap("CTAButton");
   EXPECT_EQ(clicks, 1);
+}
+
+// Screens show something on entry and hide it on exit. It must also go if the button was locked in between.
+TEST_F(CTAButtonTest, ReportsNoEntryButEveryExitWhileLocked) {
+  int entries = 0, exits = 0;
+  button->onPointerEnter.Add(button.Get(), [&] { ++entries; });
+  button->onPointerExit.Add(button.Get(), [&] { ++exits; });
+  button->SetInteractable(false);
+  app.Tap("CTAButton");
+  EXPECT_EQ(entries, 0);
+  EXPECT_EQ(exits, 1);
 }
 
 TEST_F(CTAButtonTest, InitialiseRemovesThePreviousIcon) {
@@ -120,6 +133,7 @@ TEST(CompositeButtonTest, LooksDisabledAndIgnoresPressesWhileDisabled) {
   EXPECT_EQ(clicks, 1);
 }
 
+// When it's disabled, a highlighter restores the normal colours. It only knows them after its start.
 TEST(MultiObjectButtonHighlighterTest, ChangesNothingIfDisabledBeforeItsStart) {
   AppDriver app;
   auto object = SceneObject::Create("key", &Stage::Scene());

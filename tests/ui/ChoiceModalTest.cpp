@@ -21,6 +21,8 @@ struct ChoiceModalTest : testing::Test {
   bool IsShown() const { return modal->object->IsActive(); }
 };
 using Calls = std::vector<std::string>;
+
+constexpr float openBackgroundOpacity = 0.6f;
 }  // namespace
 
 TEST_F(ChoiceModalTest, ShowsOnlyWhatItWasGiven) {
@@ -28,12 +30,20 @@ TEST_F(ChoiceModalTest, ShowsOnlyWhatItWasGiven) {
   Show({.title = "Well done", .message = "You did it."});
   EXPECT_TRUE(IsShown());
   EXPECT_EQ(modal->messageText->GetText(), "You did it.");
-  EXPECT_EQ(modal->primaryButton->label->GetText(), "OK");
-  EXPECT_EQ(modal->primaryButton->fill->GetColor(), Color::Hex(0x0072E4));
   for (const Ref<SceneObject>& part : {Ref<SceneObject>(modal->iconSection), modal->titleIcon->object,
                                        modal->secondaryButton->object, modal->secondaryMessageText->object})
     EXPECT_FALSE(part->ActiveSelf()) << part->name;
-  EXPECT_FLOAT_EQ(modal->background->Opacity(), 0.6f);
+}
+
+TEST_F(ChoiceModalTest, HasABlueOkButtonByDefault) {
+  Show({});
+  EXPECT_EQ(modal->primaryButton->label->GetText(), "OK");
+  EXPECT_EQ(modal->primaryButton->fill->GetColor(), Color::Hex(0x0072E4));
+}
+
+TEST_F(ChoiceModalTest, FadesInItsBackgroundAndGrowsToItsFullSize) {
+  Show({});
+  EXPECT_FLOAT_EQ(modal->background->Opacity(), openBackgroundOpacity);
   EXPECT_EQ(modal->modal->Scale(), Vec2(1, 1));
 }
 
@@ -87,7 +97,7 @@ TEST_F(ChoiceModalTest, ButtonsCloseItUnlessItMustStayOpen) {
   content.keepOpenOnPress = false;
   Show(content);
   app.Tap("secondaryButton");
-  EXPECT_FALSE(IsShown());
+  EXPECT_FALSE(IsShown()) << "unlike the cross, buttons close it without shrinking it first";
   EXPECT_EQ(calls, (Calls{"yes", "no", "no"}));
 }
 
@@ -100,7 +110,7 @@ TEST_F(ChoiceModalTest, TapOnTheBackgroundClosesItWithoutAnyAction) {
   app.TapAt(besideDialog);
   app.Wait(0.5);
   EXPECT_TRUE(IsShown());
-  EXPECT_FLOAT_EQ(modal->background->Opacity(), 0.6f);
+  EXPECT_FLOAT_EQ(modal->background->Opacity(), openBackgroundOpacity);
 
   content.ignoreBackgroundOnClick = false;
   Show(content);
@@ -144,20 +154,24 @@ TEST_F(ChoiceModalTest, CallsBackWhenItHasOpened) {
   EXPECT_EQ(calls, Calls{"open"});
 }
 
-TEST_F(ChoiceModalTest, SecondTapOfADoubleTapIsIgnored) {
+TEST_F(ChoiceModalTest, DoubleTapThatOpensItDoesntCloseIt) {
+  modal->ShowPopup({.title = "Skip?"});  // after the first tap
+  app.Wait(0.1);
+  const Vec2 besideDialog = {20, 20};
+  app.TapAt(besideDialog);  // the second tap
+  app.Wait(0.5);
+  EXPECT_TRUE(IsShown());
+}
+
+TEST_F(ChoiceModalTest, DoubleTapThatClosesItDoesntPressTheButtonBelow) {
   int pressesBelow = 0;
   auto below = Instantiate({"ui/CTAButton"}, &Stage::Scene());
   below->SetAsFirstSibling();
   below->Get<CTAButton>()->button->onClick.Add(below.Get(), [&] { ++pressesBelow; });
-  modal->ShowPopup({.title = "Skip?"});
-  app.Wait(0.1);
-  const Vec2 besideDialog = {20, 20};
-  app.TapAt(besideDialog);  // the second tap of the double tap that opened it
-  app.Wait(0.5);
-  ASSERT_TRUE(IsShown());
-
+  Show({.title = "Skip?"});
   const Vec2 closingButton = modal->primaryButton->object->Position();
   below->SetPosition(closingButton);
+
   app.TapAt(closingButton);
   app.Wait(0.15);
   app.TapAt(closingButton);

@@ -26,14 +26,14 @@ TEST(SliderTest, SlidesFreelyAndSnapsWhenReleased) {
   EXPECT_EQ(slider->Value(), 10);
 }
 
-TEST(SliderTest, TheValueStaysInItsRange) {
-  AppDriver app("ui/Slider");
+TEST(SliderTest, ReportsTheChangesThatKeepItsValueInRange) {
+  AppDriver app("ui/Slider");  // its value is 0
   auto slider = app.Root()->Get<Slider>();
   std::vector<float> reportedValues;
   slider->onChange.Add(slider.Get(), [&](float value) { reportedValues.push_back(value); });
-  slider->SetRange(1, 11);
+  slider->SetRange(1, 11);  // raises the value to 1
   slider->SetValue(9.5f);
-  slider->SetValue(9.5f);
+  slider->SetValue(9.5f);  // changes nothing, so it isn't reported
   slider->SetMaximum(4);
   slider->SetMaximum(1);
   EXPECT_EQ(reportedValues, (std::vector<float>{1, 9.5f, 4, 1}));
@@ -48,19 +48,32 @@ TEST(SwitchTest, CanBeTappedAnywhereInItsRow) {
   EXPECT_TRUE(app.Root()->Find("track/mark")->IsActive());
 }
 
-TEST(ScriptKeypadTest, EveryScriptKeyTypesItsDigit) {
-  AppDriver app("gallery/Controls");
-  auto keypad = app.Get<Keypad>("scripts");
+namespace {
+// A keypad whose digits can be normal, or small and raised or lowered.
+struct ScriptKeypadTest : testing::Test {
+  AppDriver app{"gallery/Controls"};
+  Ref<Keypad> keypad = app.Get<Keypad>("scripts");
+  const std::vector<std::string> layouts = {"Superscript", "Subscript", "Script"};
+};
+}  // namespace
+
+TEST_F(ScriptKeypadTest, KeysShowOnlyTheCaptionOfTheLayout) {
+  for (const std::string& layout : layouts) {
+    keypad->ShowLayout(layout);
+    const std::vector<Ref<Text>> visibleCaptions = app.Find("Digits4/0")->GetAllInSubtree<Text>();
+    ASSERT_EQ(visibleCaptions.size(), 1u);
+    EXPECT_EQ(visibleCaptions.front()->object->name, layout);
+  }
+}
+
+TEST_F(ScriptKeypadTest, TypesTheSameInEachLayout) {
   std::string typed;
   keypad->numberOverride = {keypad.Get(), [&](const std::string& key) { typed += key; }};
-  for (const char* layout : {"Superscript", "Subscript", "Script"}) {
+  for (const std::string& layout : layouts) {
     keypad->ShowLayout(layout);
     app.Frame();
-    const std::vector<Ref<Text>> captions = app.Find("Digits4/0")->GetAllInSubtree<Text>();
-    ASSERT_EQ(captions.size(), 1u);
-    EXPECT_EQ(captions.front()->object->name, layout);
     app.Tap("Digits3/7");
-    app.Type("0");
+    app.Type("0");  // on a real keyboard
     app.Tap("Point");
   }
   EXPECT_EQ(typed, "70.70.70.");
@@ -113,30 +126,46 @@ TEST(ProgressBarTest, KeepsItsFractionWhenItsWidthChanges) {
   bar->progressFill->object->Parent()->SetWidth(400);
   app.Wait(0.1);
   EXPECT_FLOAT_EQ(bar->progressFill->object->Width(), 200);
-  EXPECT_FLOAT_EQ(bar->progressFill->object->AnchoredPosition().x, 100);
+  EXPECT_FLOAT_EQ(bar->progressFill->object->AnchoredPosition().x, 100) << "its middle, as it starts at the left end";
 }
 
-TEST(CoverTabTest, UncoversAsFarAsItIsDragged) {
+namespace {
+// The tab covers everything while it's at `rightEnd`, and nothing at `leftEnd`.
+struct CoverTabTest : testing::Test {
+  static constexpr float leftEnd = 600, rightEnd = 1000, rowY = 500;
   AppDriver app;
-  auto cover = SceneObject::Create("cover", &Stage::Scene())->Add<Image>();
-  auto object = SceneObject::Create("tab", &Stage::Scene());
-  object->Add<Image>();
-  auto tab = object->Add<CoverTab>();
-  tab->cover = cover;
-  tab->coverWidth = 400 / Stage::CanvasUnitsPerWorldUnit();
-  tab->minX = 600 / Stage::CanvasUnitsPerWorldUnit();
-  tab->maxX = 1000 / Stage::CanvasUnitsPerWorldUnit();
-  object->SetPosition({1000, 500});
-  app.Frame();
+  Ref<Image> cover = SceneObject::Create("cover", &Stage::Scene())->Add<Image>();
+  Ref<SceneObject> object = SceneObject::Create("tab", &Stage::Scene());
+  Ref<CoverTab> tab;
 
-  app.Drag("tab", Vec2(700, 900));  // released over an empty area
-  EXPECT_NEAR(tab->cover->Fill(), 0.25f, 0.001f) << "the tab goes from 600 to 1000";
-  EXPECT_NEAR(object->Position().x, 700, 0.1f);
-  EXPECT_NEAR(object->Position().y, 500, 0.1f);
-  app.Drag("tab", Vec2(100, 500));
-  EXPECT_FLOAT_EQ(tab->cover->Fill(), 0);
+  CoverTabTest() {
+    object->Add<Image>();
+    object->SetPosition({rightEnd, rowY});
+    tab = object->Add<CoverTab>();
+    tab->cover = cover;
+    tab->coverWidth = (rightEnd - leftEnd) / Stage::CanvasUnitsPerWorldUnit();
+    tab->minX = leftEnd / Stage::CanvasUnitsPerWorldUnit();
+    tab->maxX = rightEnd / Stage::CanvasUnitsPerWorldUnit();
+    app.Frame();
+  }
+  float CoveredFraction() const { return cover->Fill(); }
+};
+}  // namespace
 
+TEST_F(CoverTabTest, UncoversAsFarAsItIsDragged) {
+  const float threeQuartersToTheLeft = 700, farBelowTheRow = 900;
+  app.Drag("tab", Vec2(threeQuartersToTheLeft, farBelowTheRow));
+  EXPECT_NEAR(CoveredFraction(), 0.25f, 0.001f);
+  EXPECT_NEAR(object->Position().x, threeQuartersToTheLeft, 0.1f);
+  EXPECT_NEAR(object->Position().y, rowY, 0.1f) << "it only moves sideways";
+
+  const float beyondTheLeftEnd = 100;
+  app.Drag("tab", Vec2(beyondTheLeftEnd, rowY));
+  EXPECT_FLOAT_EQ(CoveredFraction(), 0);
+}
+
+TEST_F(CoverTabTest, IgnoresDragsWhileItIsShifted) {
   tab->shifted = true;
-  app.Drag("tab", Vec2(1000, 500));
-  EXPECT_FLOAT_EQ(tab->cover->Fill(), 0);
+  app.Drag("tab", Vec2(leftEnd, rowY));
+  EXPECT_FLOAT_EQ(CoveredFraction(), 1);
 }

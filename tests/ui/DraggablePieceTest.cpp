@@ -24,23 +24,33 @@ class DraggablePieceTest : public testing::Test {
 };
 }  // namespace
 
-TEST_F(DraggablePieceTest, FollowsAQuickFingerAndFliesBack) {
-  Vec2 start = object->Position();
+TEST_F(DraggablePieceTest, ATapIsNotADrag) {
   app.Tap("piece");
-  PressAt(start + Vec2(30, 20));
-  SlideTo(start + Vec2(430, -80));
-  EXPECT_LT(Distance(object->Position(), start + Vec2(400, -100)), 0.01f);
+  EXPECT_EQ(events, "tap ");
+}
+
+TEST_F(DraggablePieceTest, FollowsAQuickFingerAndFliesBack) {
+  const Vec2 start = object->Position();
+  const Vec2 touched = start + Vec2(30, 20);
+  const Vec2 slide = {400, -100};
+  PressAt(touched);
+  SlideTo(touched + slide);  // within the same frame, because the finger is quick
+  EXPECT_LT(Distance(object->Position(), start + slide), 0.01f);
   EXPECT_EQ(object->SiblingIndex(), 1) << "it must be in front of the other piece";
   Lift();
   piece->FlyHome();
   app.Wait(0.6);
   EXPECT_LT(Distance(object->Position(), start), 0.01f);
-  EXPECT_EQ(events, "tap begin drop landed ");
+  EXPECT_EQ(events, "begin drop landed ");
+}
+
+TEST_F(DraggablePieceTest, LocalPositionsAreMeasuredInTheUnitsOfItsBoard) {
+  // The plate is 300 to the right of the board's middle, and 100 above it. The board is scaled down to half its size.
+  EXPECT_LT(Distance(piece->LocalPositionOf(*plate), {600, 200}), 0.01f);
 }
 
 TEST_F(DraggablePieceTest, DestinationMovesWithTheBoard) {
-  Vec2 goal = piece->LocalPositionOf(*plate);
-  EXPECT_LT(Distance(goal, {600, 200}), 0.01f);
+  const Vec2 goal = piece->LocalPositionOf(*plate);
   piece->FlyTo(*plate);
   app.Wait(0.1);
   object->Parent()->SetScale(0.8f);

@@ -23,7 +23,12 @@ struct FormValidationTest : NetworkTest {
     field->SetText(text);
     return Message(Finish(rules->UsernameValidation(field, words)));
   }
+  void GoOffline() {
+    backend->server.SwitchOff();
+    Client().internetIsAvailable = false;
+  }
 };
+constexpr char invalidEmail[] = "Please check this email address.";
 }  // namespace
 
 TEST_F(FormValidationTest, Names) {
@@ -32,9 +37,10 @@ TEST_F(FormValidationTest, Names) {
   struct {
     const char *name, *message;
   } cases[] = {{"Sam", accepted},
+               {"Arsenia", accepted},
+               // Only an empty field counts as no name.
                {" ", accepted},
                {"", "Please type a name."},
-               {"Arsenia", accepted},
                // Digits can stand for letters, but 3 is never read as an E.
                {"bum", rude},
                {"8um", rude},
@@ -63,19 +69,24 @@ TEST_F(FormValidationTest, Names) {
 }
 
 TEST_F(FormValidationTest, EmailAddresses) {
-  for (const char* right :
-       {"sam@example.org", "SAM.Hill+1@Mail.Example.ORG", "\"sam hill\"@example.org", "a@[127.0.0.1]"})
-    EXPECT_EQ(Email(right), "") << right;
+  const char* const validAddresses[] = {"sam@example.org", "SAM.Hill+1@Mail.Example.ORG", "\"sam hill\"@example.org",
+                                        "a@[127.0.0.1]"};
+  for (const char* right : validAddresses) EXPECT_EQ(Email(right), "") << right;
   for (const char* wrong :
        {"", "sam", "sam@", "@example.org", "sam..hill@example.org", ".sam@example.org", "sam.@example.org",
         "sam@example.o", "sam@example", "sam hill@example.org", "sam@example.org\n"})
-    EXPECT_EQ(Email(wrong), "Please check this email address.") << wrong;
-  EXPECT_EQ(Email("a" + std::string(20000, '-') + "!@"), "Please check this email address.");
+    EXPECT_EQ(Email(wrong), invalidEmail) << wrong;
+  const std::string manyDashes(20000, '-');  // the pattern has to backtrack over all of them
+  EXPECT_EQ(Email("a" + manyDashes + "!@"), invalidEmail);
+  EXPECT_EQ(backend->ReceivedBodies("checkusername").size(), std::size(validAddresses)) << "invalid ones aren't sent";
+}
 
+TEST_F(FormValidationTest, ParentWithAnAccountIsAskedForItsPassword) {
   EXPECT_EQ(Email("pat@example.org"), "This account already exists. Type its password.");
   EXPECT_EQ(backend->ReceivedBodies("checkusername").back().Get("type", 0), int(Constants::Parent));
-  EXPECT_EQ(backend->ReceivedBodies("checkusername").size(), 5u) << "only valid addresses are sent";
+}
 
+TEST_F(FormValidationTest, ParentIsAskedToTryAgainAfterAnUnreadableReply) {
   for (const HttpAnswer& answer : {HttpAnswer{.body = "<html>"}, HttpAnswer{.status = 500}}) {
     backend->server.AnswerNext("POST", "/api/checkusername", answer);
     EXPECT_EQ(Email("sam@example.org"), Terms::messageSomethingWentWrongPleaseTryAgain()) << answer.status;
@@ -94,12 +105,17 @@ TEST_F(FormValidationTest, UserNames) {
                              {.body = R"({"error": true, "message": "Come back later", "data": null})"});
   EXPECT_EQ(Username("sam9"), "Come back later");
 
-  backend->server.SwitchOff();
-  Client().internetIsAvailable = false;
+  GoOffline();
   EXPECT_EQ(Username("sam9"), "You are not connected to the internet.");
-  EXPECT_EQ(Email("sam@"), "Please check this email address.");
 }
 
+TEST_F(FormValidationTest, InvalidEmailAddressIsRefusedEvenOffline) {
+  GoOffline();
+  EXPECT_EQ(Email("sam@"), invalidEmail);
+}
+
+// Adults need eight characters with a capital and a digit, of any script. In the settings, an empty field keeps the old
+// password. Children need three characters with a digit, or no password at all.
 TEST_F(FormValidationTest, Passwords) {
   struct {
     const char* password;

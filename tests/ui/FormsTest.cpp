@@ -11,6 +11,7 @@
 
 namespace {
 struct FormsTest : testing::Test {
+  // The form has two chains of fields: first, second and third; and plain, plain2 and password.
   AppDriver app{"ui/Form"};
   int sent = 0;
 
@@ -19,7 +20,7 @@ struct FormsTest : testing::Test {
     send->onClick.Add(send.Get(), [this] { ++sent; });
   }
   Ref<CustomTextInputField> Field(const std::string& name) { return app.Get<CustomTextInputField>(name); }
-  // Returns the name of the field that's being edited.
+  // Returns the name of the field that's being edited, or "".
   std::string Focus() {
     if (!Input::Focus()) return "";
     const SceneObject& field = *dynamic_cast<Component&>(*Input::Focus()).object;
@@ -33,7 +34,7 @@ struct FormsTest : testing::Test {
 };
 }  // namespace
 
-TEST_F(FormsTest, TabAndReturnMoveOneFieldAtATime) {
+TEST_F(FormsTest, TabAndReturnMoveToTheNextField) {
   app.Tap("first");
   for (const char* next : {"second", "third", ""}) {
     app.PressKey(Key::Tab);
@@ -46,7 +47,9 @@ TEST_F(FormsTest, TabAndReturnMoveOneFieldAtATime) {
   app.PressKey(Key::Tab);
   PressShiftTab();
   EXPECT_EQ(Focus(), "first");
+}
 
+TEST_F(FormsTest, ReturnAndShiftTabMoveThroughPlainFields) {
   app.Tap("plain");
   for (const char* next : {"plain2", "password"}) {
     app.PressKey(Key::Return);
@@ -98,7 +101,7 @@ TEST_F(FormsTest, ReturnPressesTheButton) {
   EXPECT_EQ(sent, 1);
 }
 
-TEST_F(FormsTest, FieldShowsTheErrorAndKeepsTheText) {
+TEST_F(FormsTest, FieldShowsAnErrorUntilItsTextIsValid) {
   auto field = Field("first");
   app.Tap("first");
   app.Type("sam@");
@@ -112,21 +115,27 @@ TEST_F(FormsTest, FieldShowsTheErrorAndKeepsTheText) {
   EXPECT_FALSE(field->messageText->object->IsActive());
   EXPECT_TRUE(field->completeIcon->IsActive());
   EXPECT_FALSE(field->errorIcon->IsActive());
-  EXPECT_EQ(field->errorFill->GetColor(), field->validatedColor);
-
-  field->NormalState(/*resetField=*/true);
-  EXPECT_EQ(field->inputField->GetText(), "");
-  // The field still has the active colour, because it's still being edited.
-  EXPECT_EQ(field->inputField->object->Get<Graphic>()->GetColor(), field->activeColor);
+  EXPECT_EQ(field->errorFill->GetColor(), field->validatedColor) << "despite its name, it's also there for valid text";
 }
 
-TEST_F(FormsTest, PlainFieldRemembersItsLastValue) {
+TEST_F(FormsTest, ResetFieldIsEmptyAndCanStillBeEdited) {
+  auto field = Field("first");
+  app.Tap("first");
+  app.Type("sam@");
+  field->UpdateField(/*validated=*/false, "Please check this email address.");
+  field->NormalState(/*resetField=*/true);
+  EXPECT_EQ(field->inputField->GetText(), "");
+  EXPECT_EQ(field->inputField->object->Get<Graphic>()->GetColor(), field->activeColor) << "it's still being edited";
+}
+
+TEST_F(FormsTest, PlainFieldStartsWithItsPlaceholderWhichIsTheLastValue) {
   auto field = app.Get<TextField>("plain");
+  EXPECT_EQ(field->Placeholder()->GetText(), "Sam");
   app.Tap("plain");
   EXPECT_EQ(field->GetText(), "Sam");
   app.Type("my");
   app.Tap("first");
-  field->SetText("");
+  field->SetText("");  // the placeholder still has the value
   app.Tap("plain");
   EXPECT_EQ(field->GetText(), "Sammy");
 
@@ -136,7 +145,7 @@ TEST_F(FormsTest, PlainFieldRemembersItsLastValue) {
   EXPECT_EQ(field->Placeholder()->GetText(), "Sammy") << "a space isn't a value";
 }
 
-TEST_F(FormsTest, PasswordIsOnlyReadableOnRequest) {
+TEST_F(FormsTest, PlainPasswordIsOnlyReadableOnRequest) {
   auto field = app.Get<PasswordField>("password");
   app.Tap("password");
   app.Type("secret");
@@ -145,21 +154,25 @@ TEST_F(FormsTest, PasswordIsOnlyReadableOnRequest) {
   EXPECT_EQ(field->Label()->GetText(), "••••••");
   app.Tap("password/right/showHideButton");
   EXPECT_EQ(field->Label()->GetText(), "secret");
-  for (int i = 0; i < 2; ++i) {
-    field->ResetVisibility();
-    EXPECT_EQ(field->Label()->GetText(), "••••••");
-  }
+  field->ResetVisibility();
+  EXPECT_EQ(field->Label()->GetText(), "••••••");
+  field->ResetVisibility();
+  EXPECT_EQ(field->Label()->GetText(), "••••••") << "a second reset doesn't show it again";
+}
 
-  auto newer = app.Get<PasswordTextInputField>("third");
+TEST_F(FormsTest, EyeButtonShowsThePasswordUntilTheFieldIsReset) {
+  auto field = app.Get<PasswordTextInputField>("third");
   app.Tap("third/inputField");
   app.Type("Kites");
   app.Tap("visibilityButton");
-  EXPECT_EQ(newer->inputField->Label()->GetText(), "Kites");
+  EXPECT_EQ(field->inputField->Label()->GetText(), "Kites");
+  EXPECT_EQ(field->inputField->Kind(), FieldKind::Password) << "even if the password is visible";
   EXPECT_EQ(Focus(), "third");
-  newer->NormalState(/*resetField=*/false);
-  EXPECT_TRUE(newer->IsShowing());
-  newer->NormalState(/*resetField=*/true);
-  EXPECT_FALSE(newer->IsShowing());
+
+  field->NormalState(/*resetField=*/false);
+  EXPECT_TRUE(field->IsShowing());
+  field->NormalState(/*resetField=*/true);
+  EXPECT_FALSE(field->IsShowing());
 }
 
 TEST_F(FormsTest, UnchangedPasswordIsNeverAnError) {
@@ -197,12 +210,17 @@ TEST(SlideInputFieldTest, MovesTheFormAboveTheKeyboardAndBack) {
   app.Wait(1);
   EXPECT_NEAR(form->Position().y, 500, 0.1) << "there is no on-screen keyboard";
 
+  constexpr float keyboardHeight = 400;
+  constexpr float tolerance = 6;  // the form ignores distances of up to 5, so that it doesn't jitter
   slide->createTestKeyboard = true;
-  slide->relativeKeyboardHeight = 400;
+  slide->relativeKeyboardHeight = keyboardHeight;
   app.Wait(1.5);
-  EXPECT_NEAR(field->Position().y - field->Height(), 400, 6);
+  const float halfHeight = field->Height() / 2;
+  const float bottomOfField = field->Position().y - halfHeight;
+  const float gap = halfHeight;
+  EXPECT_NEAR(bottomOfField, keyboardHeight + gap, tolerance);
 
   slide->inputFieldActive = false;
   app.Wait(1);
-  EXPECT_NEAR(form->Position().y, 500, 6);
+  EXPECT_NEAR(form->Position().y, 500, tolerance);
 }

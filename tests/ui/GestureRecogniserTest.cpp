@@ -14,7 +14,7 @@ namespace {
 using DrawnStroke = std::vector<Vec2>;
 
 // Returns an arc between two angles in degrees. They count anticlockwise, and 0 is on the right.
-DrawnStroke Curve(Vec2 centre, Vec2 radius, float from, float to) {
+DrawnStroke Arc(Vec2 centre, Vec2 radius, float from, float to) {
   constexpr int pieces = 12;
   DrawnStroke points;
   for (int i = 0; i <= pieces; ++i) {
@@ -29,16 +29,16 @@ DrawnStroke Joined(DrawnStroke first, const DrawnStroke& second) {
 }
 // Digits as a six-year-old might write them, in a box of 100 by 150 with y pointing up.
 const std::vector<std::vector<DrawnStroke>> drawnDigits = {
-    {Curve({50, 75}, {40, 72}, 100, 450)},
+    {Arc({50, 75}, {40, 72}, 100, 450)},
     {{{48, 148}, {52, 2}}},
-    {Joined(Curve({50, 110}, {38, 36}, 170, -20), {{15, 4}, {88, 2}})},
-    {Joined(Curve({45, 112}, {36, 34}, 160, -80), Curve({46, 40}, {42, 38}, 80, -150))},
+    {Joined(Arc({50, 110}, {38, 36}, 170, -20), {{15, 4}, {88, 2}})},
+    {Joined(Arc({45, 112}, {36, 34}, 160, -80), Arc({46, 40}, {42, 38}, 80, -150))},
     {{{55, 148}, {10, 55}, {90, 52}}, {{66, 95}, {64, 0}}},
-    {Joined({{28, 146}, {22, 88}}, Curve({46, 46}, {42, 44}, 130, -140)), {{28, 146}, {86, 148}}},
-    {Joined({{70, 148}, {30, 100}}, Curve({50, 42}, {38, 40}, 150, 510))},
+    {Joined({{28, 146}, {22, 88}}, Arc({46, 46}, {42, 44}, 130, -140)), {{28, 146}, {86, 148}}},
+    {Joined({{70, 148}, {30, 100}}, Arc({50, 42}, {38, 40}, 150, 510))},
     {{{12, 144}, {88, 146}, {42, 2}}},
-    {Curve({50, 112}, {34, 34}, 90, 450), Curve({52, 38}, {40, 38}, 90, 450)},
-    {Joined(Curve({48, 108}, {36, 38}, 10, 370), {{82, 90}, {78, 2}})}};
+    {Arc({50, 112}, {34, 34}, 90, 450), Arc({52, 38}, {40, 38}, 90, 450)},
+    {Joined(Arc({48, 108}, {36, 38}, 10, 370), {{82, 90}, {78, 2}})}};
 
 struct GestureRecogniserTest : testing::Test {
   AppDriver app{"ui/DigitPad"};
@@ -94,15 +94,16 @@ TEST_F(GestureRecogniserTest, ReadsWobblyDigits) {
 }
 
 TEST_F(GestureRecogniserTest, ReadsUnusualFormsInAnyHandwriting) {
-  const DrawnStroke nineLikeAG = Joined(Curve({48, 116}, {36, 34}, 20, 380), Curve({46, 40}, {38, 40}, 10, -170));
+  // An Arc has a centre, two radii, and the angles at which it begins and ends.
+  const DrawnStroke nineLikeAG = Joined(Arc({48, 116}, {36, 34}, 20, 380), Arc({46, 40}, {38, 40}, 10, -170));
   const DrawnStroke loopedTwo =
-      Joined(Curve({50, 116}, {36, 34}, 170, -40), Joined(Curve({30, 28}, {24, 27}, -60, -290), {{100, 10}}));
-  const DrawnStroke curledSix = Joined(Curve({70, 70}, {56, 80}, 80, 220), Curve({52, 36}, {36, 34}, 240, 560));
-  const DrawnStroke fiveBelowItsFlag = Joined({{28, 140}, {22, 88}}, Curve({46, 46}, {42, 44}, 130, -140));
-  const DrawnStroke narrowTwo = Joined(Curve({50, 118}, {24, 30}, 170, -30), {{24, 2}, {78, 2}});
-  const DrawnStroke hookedNine = Joined(Curve({52, 124}, {34, 25}, 0, 360),
-                                        Joined({{84, 52}}, Joined(Curve({40, 50}, {44, 47}, 0, -100), {{-8, 4}})));
-  const DrawnStroke curvedSeven = Joined(Curve({28, 92}, {33, 58}, 155, 0), {{38, 0}});
+      Joined(Arc({50, 116}, {36, 34}, 170, -40), Joined(Arc({30, 28}, {24, 27}, -60, -290), {{100, 10}}));
+  const DrawnStroke curledSix = Joined(Arc({70, 70}, {56, 80}, 80, 220), Arc({52, 36}, {36, 34}, 240, 560));
+  const DrawnStroke fiveBelowItsFlag = Joined({{28, 140}, {22, 88}}, Arc({46, 46}, {42, 44}, 130, -140));
+  const DrawnStroke narrowTwo = Joined(Arc({50, 118}, {24, 30}, 170, -30), {{24, 2}, {78, 2}});
+  const DrawnStroke hookedNine =
+      Joined(Arc({52, 124}, {34, 25}, 0, 360), Joined({{84, 52}}, Joined(Arc({40, 50}, {44, 47}, 0, -100), {{-8, 4}})));
+  const DrawnStroke curvedSeven = Joined(Arc({28, 92}, {33, 58}, 155, 0), {{38, 0}});
   const struct {
     const char *form, *digit;
     std::vector<DrawnStroke> strokes;
@@ -119,7 +120,7 @@ TEST_F(GestureRecogniserTest, ReadsUnusualFormsInAnyHandwriting) {
                {"in one stroke", "4", {{{66, 0}, {66, 150}, {6, 52}, {96, 52}}}},
                {"with a loose flag", "5", {fiveBelowItsFlag, {{40, 150}, {96, 154}}}},
                {"curled", "6", {curledSix}},
-               {"with a small ring", "9", {Joined(Curve({46, 126}, {26, 24}, 10, 370), {{70, 2}})}}};
+               {"with a small ring", "9", {Joined(Arc({46, 126}, {26, 24}, 10, 370), {{70, 2}})}}};
   auto write = [](const std::vector<DrawnStroke>& strokes, float width, float slant) {
     std::vector<GesturePoint> points;
     for (size_t i = 0; i < strokes.size(); ++i)
@@ -140,7 +141,7 @@ TEST_F(GestureRecogniserTest, ReadsUnusualFormsInAnyHandwriting) {
 TEST_F(GestureRecogniserTest, ScribblesAreNotDigits) {
   const DrawnStroke scribbles[] = {{{0, 20}, {20, 140}, {35, 10}, {50, 150}, {65, 5}, {80, 135}, {100, 15}},
                                    {{10, 150}, {90, 130}, {5, 115}, {95, 90}, {10, 80}, {90, 50}, {0, 40}, {80, 10}},
-                                   Joined(Curve({50, 75}, {20, 20}, 0, 360), Curve({50, 75}, {50, 50}, 0, 360)),
+                                   Joined(Arc({50, 75}, {20, 20}, 0, 360), Arc({50, 75}, {50, 50}, 0, 360)),
                                    {{0, 60}, {100, 80}}};
   for (const DrawnStroke& scribble : scribbles) {
     Draw(scribble);
@@ -173,12 +174,12 @@ TEST_F(GestureRecogniserTest, DigitDrawnOverThePreviousOneReplacesIt) {
   EXPECT_EQ(ShownDigit(), "0");
 }
 
-TEST_F(GestureRecogniserTest, TapDrawsNothingAndDoesntDelayReading) {
+TEST_F(GestureRecogniserTest, DigitIsReadEvenIfATapFollows) {
   DrawDigit(7);
   app.Wait(0.5);
   const size_t pointCount = pad->points.size();
   app.TapAt(pad->object->Position());
-  EXPECT_EQ(pad->points.size(), pointCount);
+  EXPECT_EQ(pad->points.size(), pointCount) << "a tap draws nothing";
   EXPECT_EQ(LineCount(), 1u);
   WaitUntilRead();
   EXPECT_EQ(results, Results{"7"});
@@ -188,7 +189,7 @@ TEST_F(GestureRecogniserTest, TapDrawsNothingAndDoesntDelayReading) {
 TEST_F(GestureRecogniserTest, TremblingTapIsIgnored) {
   DrawnStroke trembling, smallCircles;
   for (int i = 0; i < 60; ++i) trembling.push_back({50 + float(i * 7 % 11), 75 + float(i * 5 % 9)});
-  for (int turn = 0; turn < 3; ++turn) smallCircles = Joined(smallCircles, Curve({50, 75}, {5, 5}, 0, 360));
+  for (int turn = 0; turn < 3; ++turn) smallCircles = Joined(smallCircles, Arc({50, 75}, {5, 5}, 0, 360));
   const DrawnStroke thereAndBack = {{50, 75}, {50, 63}, {50, 75}};
   for (const bool hasDigit : {false, true}) {
     for (const DrawnStroke& tap : {trembling, smallCircles, thereAndBack}) {
@@ -259,7 +260,7 @@ TEST_F(GestureRecogniserTest, OnlyTheExpectedDigitIsAccepted) {
   WaitUntilRead();
   EXPECT_EQ(results, Results{"IncorrectSymbol"});
   EXPECT_EQ(ShownDigit(), "");
-  EXPECT_EQ(LineCount(), 1u);
+  EXPECT_EQ(LineCount(), 1u) << "the wrong digit stays until the child writes another one";
 
   DrawDigit(7);
   WaitUntilRead();
@@ -275,8 +276,8 @@ TEST_F(GestureRecogniserTest, NothingIsDrawnOutsideThePad) {
     app.Frame();
   }
   EXPECT_EQ(pad->points.size(), 3u);  // the press, and the two points that are on the pad
-  EXPECT_EQ(pad->points.back().strokeId, 0);
-  EXPECT_EQ(LineCount(), 2u);
+  EXPECT_EQ(pad->points.back().strokeId, 0) << "it's still the first stroke";
+  EXPECT_EQ(LineCount(), 2u) << "one ends where the finger left the pad, and one begins where it came back";
 }
 
 TEST(Gesture, WithoutLengthMatchesNothing) {
@@ -289,13 +290,16 @@ TEST(Gesture, WithoutLengthMatchesNothing) {
     EXPECT_EQ(FindNearest(Gesture(points), {sample}).score, 0);
 }
 
-TEST(Gesture, InvalidFilesAreSkipped) {
-  auto seven = Gesture::Read(R"(<?xml version="1.0"?><Gesture Name="7">
+TEST(Gesture, IsReadFromAFile) {
+  const auto seven = Gesture::Read(R"(<?xml version="1.0"?><Gesture Name="7">
     <Stroke index="1"><Point X="10" Y="10" T="0" Pressure="0"/><Point X="90" Y="12"/><Point X="40" Y="140"/></Stroke>
       </Gesture>)");
   ASSERT_TRUE(seven);
   EXPECT_EQ(seven->name, "7");
-  EXPECT_EQ(seven->cloud.size(), 32u);
+  EXPECT_EQ(seven->cloud.size(), 32u) << "each gesture becomes a cloud of 32 points, so that any two can be compared";
+}
+
+TEST(Gesture, InvalidFilesAreSkipped) {
   for (const char* text : {"", "<Gesture Name=\"7\"/>", "{\"a\": 1}", "<Gesture><Point X=\"1\" Y=\"2\"/></Gesture>"})
     EXPECT_FALSE(Gesture::Read(text)) << text;
 }

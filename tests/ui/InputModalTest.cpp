@@ -3,23 +3,32 @@
 #include "support/AppDriver.h"
 #include "ui/dialogs/InputModal.h"
 
-TEST(InputModalTest, EmptyAndRudeTextsCannotBeSent) {
-  AppDriver app("ui/InputModal");
-  auto modal = app.Root()->Get<InputModal>();
-  modal->dictionaries = modal->object->Add<Dictionaries>();
-  modal->onEditCallback = {modal.Get(), [&] { modal->DefaultButtonValidation(); }};
-  modal->Input()->SetText("left from the last time");
-  modal->ShowPopup({.title = "What is wrong?", .secondaryMessage = "Please leave out rude words."});
-  app.Wait(0.5);
-  EXPECT_EQ(modal->Input()->GetText(), "");
+namespace {
+struct InputModalTest : testing::Test {
+  AppDriver app{"ui/InputModal"};
+  Ref<InputModal> modal = app.Root()->Get<InputModal>();
 
-  // The field is already being edited, so that real keys work straight away.
-  const Color colourWhileTyping = modal->inputBorder->GetColor();
+  InputModalTest() {
+    modal->dictionaries = modal->object->Add<Dictionaries>();
+    modal->onEditCallback = {modal.Get(), [this] { modal->DefaultButtonValidation(); }};
+    modal->Input()->SetText("left from the last time");
+    modal->ShowPopup({.title = "What is wrong?", .secondaryMessage = "Please leave out rude words."});
+    app.Wait(0.5);
+  }
+};
+}  // namespace
+
+TEST_F(InputModalTest, IsEmptyWhenItOpens) { EXPECT_EQ(modal->Input()->GetText(), ""); }
+
+TEST_F(InputModalTest, BorderShowsIfTheTextIsBeingEdited) {
+  const Color colourWhileEditing = modal->inputBorder->GetColor();  // real keys work as soon as the dialog is open
   modal->Input()->EndEditing();
-  EXPECT_NE(modal->inputBorder->GetColor(), colourWhileTyping);
+  EXPECT_NE(modal->inputBorder->GetColor(), colourWhileEditing);
   app.Tap("customInputField/inputField");
-  EXPECT_EQ(modal->inputBorder->GetColor(), colourWhileTyping);
+  EXPECT_EQ(modal->inputBorder->GetColor(), colourWhileEditing);
+}
 
+TEST_F(InputModalTest, EmptyAndRudeTextsCannotBeSent) {
   struct {
     const char* typed;
     bool canBeSent, isWarned;

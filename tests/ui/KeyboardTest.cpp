@@ -68,16 +68,15 @@ TEST_F(KeyboardTest, StopsAtTheMaximumLength) {
 
 TEST_F(KeyboardTest, SwitchesToSymbolsAndBack) {
   app.Tap("Symbols");
-  EXPECT_EQ(CaptionOf("Q") + CaptionOf("C") + CaptionOf("Symbols") + CaptionOf("Space"), "1–Abc ");
+  EXPECT_EQ(CaptionOf("Q"), "1");
+  EXPECT_EQ(CaptionOf("C"), "–");
+  EXPECT_EQ(CaptionOf("Symbols"), "Abc") << "it now leads back to the letters";
+  EXPECT_EQ(CaptionOf("Space"), " ");
   EXPECT_EQ(FaceOf("Q"), keyboard->symbolKeyColour);
   EXPECT_EQ(Color32(FaceOf("CapsLock")), Color32(Color::Hex(0xFFFFFF)));
   app.Tap("CapsLock");  // there are no capital symbols
   TapAll("qc");
   EXPECT_EQ(typed->GetText(), "1–");
-
-  keyboard->Disable();
-  keyboard->Enable();
-  EXPECT_EQ(FaceOf("Q"), keyboard->symbolKeyColour);
 
   app.Tap("Symbols");
   TapAll("qc");
@@ -86,10 +85,17 @@ TEST_F(KeyboardTest, SwitchesToSymbolsAndBack) {
   EXPECT_EQ(CaptionOf("Symbols"), "123\n?&”");
 }
 
+TEST_F(KeyboardTest, SymbolKeysHaveTheirColourAgainAfterBeingDisabled) {
+  app.Tap("Symbols");
+  keyboard->Disable();
+  keyboard->Enable();
+  EXPECT_EQ(FaceOf("Q"), keyboard->symbolKeyColour);
+}
+
 TEST_F(KeyboardTest, FollowsARealKeyboard) {
   app.Type("Up to 5-a ?");
-  EXPECT_EQ(typed->GetText(), "Up to 5–a ?");
-  EXPECT_EQ(CaptionOf("Q"), "1");
+  EXPECT_EQ(typed->GetText(), "Up to 5–a ?") << "the hyphen becomes a dash, which is what the key on the screen types";
+  EXPECT_EQ(CaptionOf("Q"), "1") << "the keys show symbols, because the question mark is one";
 
   int timesDone = 0;
   keyboard->doneExtension = {keyboard.Get(), [&] { ++timesDone; }};
@@ -118,7 +124,7 @@ TEST_F(KeyboardTest, HoldingShiftShowsCapitals) {
   EXPECT_EQ(CaptionOf("Q"), "q");
 }
 
-// Backspace deletes once when it's pressed, and again after 20, 37 and 51 steps of 0.02 s.
+// Backspace deletes once when it's pressed, and again after 0.4, 0.74, 1.02 and 1.24 s.
 TEST_F(KeyboardTest, HoldingBackspaceDeletesFasterAndFaster) {
   typed->SetText("abcdefghij");
   Input::ReportKeyPressed(Key::Backspace);
@@ -127,7 +133,7 @@ TEST_F(KeyboardTest, HoldingBackspaceDeletesFasterAndFaster) {
   app.Wait(0.3);
   EXPECT_EQ(typed->GetText(), "abcdefghi");
   app.Wait(0.88);
-  EXPECT_EQ(typed->GetText(), "abcdef");
+  EXPECT_EQ(typed->GetText(), "abcdef") << "after almost 1.2 s";
   Input::ReportKeyReleased(Key::Backspace);
   app.Wait(1);
   EXPECT_EQ(typed->GetText(), "abcdef");
@@ -137,13 +143,12 @@ TEST_F(KeyboardTest, DeletingStopsWhenTheFingerLeavesBackspace) {
   typed->SetText("abcdefghij");
   app.Press("Backspace");
   app.Wait(0.5);
-  EXPECT_EQ(typed->GetText(), "abcdefghi");
+  EXPECT_EQ(typed->GetText(), "abcdefghi") << "a finger that stays deletes for the first time after 0.4 s";
   const Vec2 awayFromKeyboard = {20, Stage::Size().y - 20};
   app.MoveTo(awayFromKeyboard);
   app.Release();
-  const std::string textAfterRelease = typed->GetText();
   app.Wait(2);
-  EXPECT_EQ(typed->GetText(), textAfterRelease);
+  EXPECT_EQ(typed->GetText(), "abcdefghi");
 }
 
 TEST_F(KeyboardTest, HoldingAnArrowRepeats) {
@@ -169,7 +174,7 @@ TEST_F(KeyboardTest, RepeatedArrowPressesMoveOneStepEach) {
   EXPECT_EQ(steps, 12);
 }
 
-TEST_F(KeyboardTest, KeysWorkAgainAfterConfirmingAWrongAnswer) {
+TEST_F(KeyboardTest, KeysWorkAgainAfterEitherAnswerToAreYouSure) {
   int timesConfirmed = 0;
   for (std::string answer : {"ConfirmNo", "ConfirmYes"}) {
     keyboard->ShowConfirmationOverlay({keyboard.Get(), [&] { ++timesConfirmed; }});
@@ -177,8 +182,8 @@ TEST_F(KeyboardTest, KeysWorkAgainAfterConfirmingAWrongAnswer) {
     EXPECT_EQ(typed->GetText(), "");
     app.Tap(answer);
     EXPECT_FALSE(keyboard->confirmationOverlay->IsActive());
-    app.TapAt(app.Find("Row2/G")->Position());  // ignored as the second of two quick taps
-    TapAll("b");
+    app.TapAt(app.Find("Row2/G")->Position());  // the second tap of a double tap on the answer
+    TapAll("b");                                // waits until the keyboard accepts taps again
     EXPECT_EQ(typed->GetText(), "b");
     typed->SetText("");
   }
@@ -196,12 +201,12 @@ TEST_F(KeyboardTest, LookingAtTheWordAgainClosesTheConfirmation) {
   EXPECT_EQ(typed->GetText(), "a");
 
   askForConfirmation();
-  app.Wait(0.3);
+  app.Frame();
   app.Tap("ConfirmYes");
-  EXPECT_EQ(timesConfirmed, 1);
+  EXPECT_EQ(timesConfirmed, 1) << "the keyboard can ask again";
 }
 
-TEST_F(KeyboardTest, OnlyTheDoneKeyIsVisibleAfterARightAnswer) {
+TEST_F(KeyboardTest, AllKeysButDoneFadeAfterARightAnswer) {
   const Color colourBefore = FaceOf("Done");
   keyboard->FadeOutAsCorrect();
   EXPECT_EQ(FaceOf("Done"), BrandColor::Green);
@@ -240,7 +245,7 @@ TEST_F(KeyboardTest, IgnoresKeysBehindADialog) {
   app.Type("a");
   dialog->ShowPopup({.title = "Stop here?"});
   app.Type("b");
-  dialog->ClosePopup(false);
+  dialog->ClosePopup(/*animate=*/false);
   app.Type("c");
   EXPECT_EQ(typed->GetText(), "ac");
 }

@@ -23,6 +23,7 @@ struct KeypadTest : testing::Test {
     for (char key : keys) app.Tap(key == '.' ? "Point" : std::string(1, key));
   }
 };
+constexpr char keypadPlaceholder[] = "\u200B";  // the keypad leaves this in an empty text
 }  // namespace
 
 TEST_F(KeypadTest, TypesAndDeletesByTouch) {
@@ -32,7 +33,7 @@ TEST_F(KeypadTest, TypesAndDeletesByTouch) {
   EXPECT_EQ(typedKeys, 3);
 
   for (int i = 0; i < 3; ++i) app.Tap("Delete");
-  EXPECT_EQ(typed->GetText(), "\u200B");
+  EXPECT_EQ(typed->GetText(), keypadPlaceholder);
   TapAll("7");
   EXPECT_EQ(typed->GetText(), "7");
 }
@@ -51,7 +52,7 @@ TEST_F(KeypadTest, TypingWithTwoThumbsLosesNoDigit) {
 TEST_F(KeypadTest, StopsAtTheMaximumLength) {
   TapAll("1234567890123456");
   EXPECT_EQ(typed->GetText(), "123456789012345");
-  EXPECT_EQ(typedKeys, 16);
+  EXPECT_EQ(typedKeys, 16) << "also for the last digit, which wasn't added";
 }
 
 TEST_F(KeypadTest, OverrideGetsTheKeysInsteadOfTheText) {
@@ -98,12 +99,13 @@ TEST(KeypadStartTest, ReturnPressesTheScreensDoneButtonWhileItIsEnabled) {
   EXPECT_EQ(clicks, 1);
 }
 
-TEST(KeypadStartTest, DecimalSeparatorMatchesTheLanguage) {
-  for (const auto& [culture, expectedText] : {std::pair("es-ES", "3,5"), {"en-GB", "3.5"}}) {
+// A child's language may not be translated yet. Its texts are then in another language, and so are its numbers.
+TEST(KeypadStartTest, DecimalSeparatorMatchesTheLanguageOfTheTexts) {
+  for (const auto& [languageOfTexts, expectedText] : {std::pair("es-ES", "3,5"), {"en-GB", "3.5"}}) {
     AppDriver app;
-    ILocalizationManager::OverrideTextSource([culture](const std::string& asset) {
+    ILocalizationManager::OverrideTextSource([languageOfTexts](const std::string& asset) {
       if (asset == "locales") return std::string("es-ES");
-      return ReadTextsFolder(asset).value() + "\ncultureOfTexts = " + culture;
+      return ReadTextsFolder(asset).value() + "\ncultureOfTexts = " + languageOfTexts;
     });
     ILocalizationManager::OverrideDeviceLocale("es-ES");
     ILocalizationManager::InitializeAsync();
@@ -115,7 +117,7 @@ TEST(KeypadStartTest, DecimalSeparatorMatchesTheLanguage) {
     app.Frame();
     app.Tap("3");
     app.Tap("Point");
-    app.Type("5,.");
+    app.Type("5,.");  // neither the comma nor the point adds a second separator
     EXPECT_EQ(typed->GetText(), expectedText);
   }
   UseEnglishTexts();

@@ -46,18 +46,24 @@ struct PickerWheelTest : testing::Test {
 
 using Choices = std::vector<std::string>;
 
-TEST_F(PickerWheelTest, HalfOfTheOptionsAreAboveTheDefaultItem) {
+TEST_F(PickerWheelTest, OptionsGoBelowAndAboveTheDefaultItemInTurn) {
   Fill({"A", "B", "C", "D", "E"});
   EXPECT_EQ(Order(), "|DB?ACE|");
   EXPECT_EQ(Chosen(), "?");
   EXPECT_NEAR(DistanceToBand(), 0, 0.1);
   EXPECT_EQ(reportedChoices, Choices{});
+}
 
+TEST_F(PickerWheelTest, OptionsCanBeAddedAndRemovedButNotTheDefaultItem) {
+  Fill({"A", "B", "C", "D", "E"});
+  ASSERT_EQ(Order(), "|DB?ACE|");
   wheel->AddOption("F");
   wheel->RemoveOption("B");
   wheel->RemoveOption("?");
-  EXPECT_EQ(Order(), "|D?ACEF|") << "the default item can't be removed";
+  EXPECT_EQ(Order(), "|D?ACEF|");
+}
 
+TEST_F(PickerWheelTest, FirstOptionIsChosenIfThereIsNoDefaultItem) {
   wheel->useDefaultItem = false;
   Fill({"X", "Y"});
   EXPECT_EQ(Order(), "|YX|");
@@ -65,7 +71,7 @@ TEST_F(PickerWheelTest, HalfOfTheOptionsAreAboveTheDefaultItem) {
 }
 
 TEST_F(PickerWheelTest, TheOptionInTheBandIsChosenAndReportedOnce) {
-  Fill({"A", "B", "C"});
+  Fill({"A", "B", "C"});  // from top to bottom: B, the default item "?", A, C
   Scroll(1);
   EXPECT_EQ(Chosen(), "A");
   EXPECT_NEAR(DistanceToBand(), 0, 0.1);

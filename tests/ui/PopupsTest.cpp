@@ -26,12 +26,18 @@ struct PopupScreen : AppDriver {
 };
 }  // namespace
 
-TEST(GenericPopupTest, UsesTheCloseActionOfTheLatestContent) {
+TEST(GenericPopupTest, KeepsTheTextsThatNewContentDoesntReplace) {
   PopupScreen<GenericPopup> app("ui/GenericPopup");
-  app.Show({.title = "One", .message = "Message", .closeButtonOnClick = app.NoteCall("one")});
-  app.Show({.message = "Other", .closeButtonOnClick = app.NoteCall("two")});
+  app.Show({.title = "One", .message = "Message"});
+  app.Show({.message = "Other"});
   EXPECT_EQ(app.popup->titleText->GetText(), "One");
   EXPECT_EQ(app.popup->messageText->GetText(), "Other");
+}
+
+TEST(GenericPopupTest, DoubleTapOnTheCrossCallsTheLatestCloseActionOnce) {
+  PopupScreen<GenericPopup> app("ui/GenericPopup");
+  app.Show({.closeButtonOnClick = app.NoteCall("one")});
+  app.Show({.closeButtonOnClick = app.NoteCall("two")});
   app.Tap("closeButton");
   app.Tap("closeButton");
   app.Wait(0.5);
@@ -66,10 +72,11 @@ TEST(OkPopupTest, ClosesBeforeItsActionUnlessItMustStayOpen) {
     bool dismissOnOk, hasAction, staysOpen;
     Calls calls;
   };
-  const Case cases[] = {{true, true, false, {"ok"}},
-                        {true, false, false, {}},
-                        {false, true, true, {"ok (open)"}},
-                        {false, false, false, {}}};
+  const Case cases[] = {{.dismissOnOk = true, .hasAction = true, .staysOpen = false, .calls = {"ok"}},
+                        {.dismissOnOk = true, .hasAction = false, .staysOpen = false, .calls = {}},
+                        {.dismissOnOk = false, .hasAction = true, .staysOpen = true, .calls = {"ok (open)"}},
+                        // Without an action, the button would do nothing at all, so it closes the popup.
+                        {.dismissOnOk = false, .hasAction = false, .staysOpen = false, .calls = {}}};
   for (const auto& [dismissOnOk, hasAction, staysOpen, calls] : cases) {
     PopupScreen<OkPopup> app("ui/OkPopup");
     app.Frame();
@@ -86,32 +93,44 @@ TEST(OkPopupTest, ClosesBeforeItsActionUnlessItMustStayOpen) {
 TEST(OkPopupTest, TapOnTheBackgroundClosesItIfAllowed) {
   const Vec2 background = {30, 30};
   PopupScreen<OkPopup> app("ui/OkPopup");
-  app.Show({.error = true});
-  EXPECT_EQ(app.popup->okButtonBorder->GetColor(), BrandColor::ErrorRed);
+  app.Show({});
   app.TapAt(background);
   EXPECT_TRUE(app.IsShown());
 
   app.Show({.dismissOnBackground = true});
-  EXPECT_EQ(app.popup->okButtonBorder->GetColor(), app.popup->defaultColor);
   app.TapAt(background);
   EXPECT_FALSE(app.IsShown());
 }
 
+TEST(OkPopupTest, ButtonIsOnlyRedForErrors) {
+  PopupScreen<OkPopup> app("ui/OkPopup");
+  app.Show({.error = true});
+  EXPECT_EQ(app.popup->okButtonBorder->GetColor(), BrandColor::ErrorRed);
+  app.Show({});
+  EXPECT_EQ(app.popup->okButtonBorder->GetColor(), app.popup->defaultColor);
+}
+
 TEST(YesOrNoPopupTest, ClosesThenRunsAllActionsOfTheButton) {
   PopupScreen<YesOrNoPopup> app("ui/YesOrNoPopup");
-  YesOrNoPopup::Content content{.message = "Sure?",
-                                .yesButtonOnClick = {app.NoteCall("a"), app.NoteCall("b")},
-                                .noButtonOnClick = {app.NoteCall("no")}};
+  const YesOrNoPopup::Content content{.message = "Sure?",
+                                      .yesButtonOnClick = {app.NoteCall("a"), app.NoteCall("b")},
+                                      .noButtonOnClick = {app.NoteCall("no")}};
   app.Show(content);
-  EXPECT_EQ(app.popup->yesButton->object->SiblingIndex(), 1);
   app.Tap("yesButton");
-
-  content.yesOnLeft = true;
   app.Show(content);
-  EXPECT_EQ(app.popup->yesButton->object->SiblingIndex(), 0);
   app.Tap("noButton");
   EXPECT_EQ(app.calls, (Calls{"a", "b", "no"}));
   EXPECT_FALSE(app.IsShown());
+}
+
+TEST(YesOrNoPopupTest, YesIsOnTheRightUnlessToldOtherwise) {
+  PopupScreen<YesOrNoPopup> app("ui/YesOrNoPopup");
+  auto xOfYes = [&] { return app.popup->yesButton->object->Position().x; };
+  auto xOfNo = [&] { return app.popup->noButton->object->Position().x; };
+  app.Show({.message = "Sure?"});
+  EXPECT_GT(xOfYes(), xOfNo());
+  app.Show({.message = "Sure?", .yesOnLeft = true});
+  EXPECT_LT(xOfYes(), xOfNo());
 }
 
 TEST(PopupsTest, OnlyErrorTitlesHaveABar) {
@@ -127,16 +146,19 @@ TEST(PopupsTest, DoubleTapDoesntAnswerThePopupItOpened) {
   auto check = []<class Popup>(PopupScreen<Popup>&& app, const std::string& button) {
     SCOPED_TRACE(button);
     app.Frame();
-    app.Show({});
+    app.Show({});  // once before the double tap, to find out where the button will be
     const Vec2 buttonCentre = app.Find(button)->LocalToCanvas().Point(app.Find(button)->LocalRect().Centre());
     app.Tap(buttonCentre);
     app.Wait(1);
+    ASSERT_FALSE(app.IsShown());
 
+    app.Tap(buttonCentre);  // the first tap opens the popup
     app.popup->ShowPopup({});
     app.Wait(0.3);
-    app.Tap(buttonCentre);  // the second tap of a double tap
+    app.Tap(buttonCentre);  // the second tap
     app.Wait(1);
     EXPECT_TRUE(app.IsShown());
+
     app.Tap(buttonCentre);
     app.Wait(1);
     EXPECT_FALSE(app.IsShown());
