@@ -14,6 +14,8 @@ TEST(CollectionExtensions, SafeIndexStaysInTheList) {
   EXPECT_EQ(GetSafeIndex(std::vector<std::string>(), 1), "");
 }
 
+// Shuffle swaps each element with one from the whole list, which makes some orders more likely. This is how answers and
+// tiles are meant to be mixed. Random::Shuffle mixes evenly.
 TEST(CollectionExtensions, ShuffleReachesEveryOrderButNotEvenly) {
   Random::Seed(1);
   std::map<std::string, int> orders;

@@ -7,26 +7,31 @@ using Paths = std::vector<std::string>;
 
 struct ContentLoaders : CoreFixture {
   Clip Speech(const std::string& key) { return Finish(Util::LoadTTS(key, Constants::TTSBucket())); }
+  static constexpr bool scrolling = true, paged = false;  // the two kinds of lessons
+  Picture ConceptImage(const std::string& name, bool isScrolling) {
+    return Finish(Util::LoadConceptImage(name, isScrolling));
+  }
 };
 
 TEST_F(ContentLoaders, SpeechIsLookedUpInEachSourceInOrder) {
   ScopedProductSettings spelling("spell");
   Deployment::Get().spellingSpeechBucket = bucket.Address();
-  Deployment::Get().speechBucket = "127.0.0.1:9";
-  Package({"sound TTS/KelvraSpell/cat"});
+  Deployment::Get().speechBucket = "127.0.0.1:9";  // nobody answers there, but the spelling app has its own bucket
+  const std::filesystem::path clipOnDevice = data.path / "CEA/cat.mp3";  // the app only reads this folder
+  Store(clipOnDevice, SilentMp3());
   PutInBucket("/cat.mp3", SilentMp3());
-  Store(data.path / "CEA/cat.mp3", SilentMp3());
+  Package({"sound TTS/KelvraSpell/cat"});
 
   // First on the device
   EXPECT_TRUE(Speech("cat"));
   EXPECT_EQ(AskedFor(), Paths());
 
-  // Then in the bucket
-  ASSERT_TRUE(Files::Write(data.path / "CEA/cat.mp3", "no sound"));
+  // Then in the bucket, if the file on the device is damaged
+  Store(clipOnDevice, "no sound");
   EXPECT_TRUE(Speech("cat"));
   EXPECT_EQ(AskedFor(), Paths{"/cat.mp3"});
 
-  // Then in the package
+  // Then in the package, if the bucket's file is damaged, too
   PutInBucket("/cat.mp3", "no sound either");
   const Clip packagedClip = Speech("cat.mp3");
   EXPECT_TRUE(packagedClip);
@@ -93,8 +98,8 @@ TEST_F(ContentLoaders, NamesFromDocumentsCannotLeaveTheirFolder) {
   Store(data.path / "secret.png", svg);
   EXPECT_FALSE(Speech("../secret"));
   EXPECT_FALSE(Speech("%2e%2e/secret"));
-  EXPECT_FALSE(Finish(Util::LoadConceptImage("../secret", true)));
-  EXPECT_FALSE(Finish(Util::LoadConceptImage("%2e%2e/secret", true)));
+  EXPECT_FALSE(ConceptImage("../secret", scrolling));
+  EXPECT_FALSE(ConceptImage("%2e%2e/secret", scrolling));
 }
 
 TEST_F(ContentLoaders, KeysAreEncodedInAddresses) {
@@ -111,40 +116,55 @@ TEST_F(ContentLoaders, KeysAreEncodedInAddresses) {
 }
 
 TEST_F(ContentLoaders, ConceptPicturesAreLookedUpInEachSourceInOrder) {
-  Package({"picture Scrolling/big#cat", "picture CE/big#cat"});
-  PutInBucket("/2.8/images/Big%23Cat.png", svg);
-  PutInBucket("/1.5/images/big%23cat.png", svg);
-  Store(data.path / "CEI/BigCat.png", svg);
+  // Each source spells the name of this picture in its own way.
+  const std::string name = "Big#Cat";
+  Package({"picture Scrolling/big#cat", "picture CE/big#cat"});         // in lower case
+  const std::filesystem::path onDevice = data.path / "CEI/BigCat.png";  // without the "#"
+  Store(onDevice, svg);
+  PutInBucket("/2.8/images/Big%23Cat.png", svg);  // for scrolling lessons
+  PutInBucket("/1.5/images/big%23cat.png", svg);  // for paged lessons, in lower case
 
-  // First in the package, then on the device
-  EXPECT_TRUE(Finish(Util::LoadConceptImage("Big#Cat ", true)));
+  // First in the package, even if a space follows the name
+  EXPECT_TRUE(ConceptImage(name + " ", scrolling));
+
+  // Then on the device
   Package({});
-  EXPECT_TRUE(Finish(Util::LoadConceptImage("Big#Cat", true)));
+  EXPECT_TRUE(ConceptImage(name, scrolling));
   EXPECT_EQ(AskedFor(), Paths());
 
   // A damaged file on the device isn't replaced.
-  ASSERT_TRUE(Files::Write(data.path / "CEI/BigCat.png", "no picture"));
-  EXPECT_FALSE(Finish(Util::LoadConceptImage("Big#Cat", true)));
+  Store(onDevice, "no picture");
+  EXPECT_FALSE(ConceptImage(name, scrolling));
   EXPECT_EQ(AskedFor(), Paths());
 
   // Then in the bucket
-  ASSERT_TRUE(Files::Delete(data.path / "CEI/BigCat.png"));
-  EXPECT_TRUE(Finish(Util::LoadConceptImage("Big#Cat", true)));
-  EXPECT_TRUE(Finish(Util::LoadConceptImage("Big#Cat", false)));
+  ASSERT_TRUE(Files::Delete(onDevice));
+  EXPECT_TRUE(ConceptImage(name, scrolling));
+  EXPECT_TRUE(ConceptImage(name, paged));
 }
 
-TEST_F(ContentLoaders, PicturesComeFromTheExerciseOrThePackage) {
-  Package({"picture apple", "picture pear Pear"});
+TEST_F(ContentLoaders, PicturesOfAnExerciseAreFoundByTheirExactName) {
+  Package({"picture apple"});
   AssetManager::SetQuestionSprites({"apple", "apple", "plum"});
   EXPECT_TRUE(AssetManager::IsQuestionSpriteLoaded("apple"));
   EXPECT_FALSE(AssetManager::IsQuestionSpriteLoaded("Apple"));
-  EXPECT_EQ(Util::LoadQuestionImage("pear").name, "pear");  // the name that was asked for, not the asset's
+}
+
+TEST_F(ContentLoaders, PictureThatTheExerciseDidntLoadComesFromThePackage) {
+  Package({"picture pear Pear"});
+  EXPECT_EQ(Util::LoadQuestionImage("pear").name, "pear") << "the name that was asked for, not the asset's";
   EXPECT_TRUE(AssetManager::IsQuestionSpriteLoaded("pear"));
-  Picture shown = AssetManager::GetQuestionSprite("pear");
+}
+
+TEST_F(ContentLoaders, PictureStaysOnTheScreenAfterItsExercise) {
+  Package({"picture pear"});
+  const Picture shown = Util::LoadQuestionImage("pear");
   AssetManager::ReleaseQuestionSprites();
   EXPECT_FALSE(AssetManager::IsQuestionSpriteLoaded("pear"));
-  EXPECT_EQ(shown.Width(), 20);
+  EXPECT_EQ(shown.Width(), 20) << "it still has its pixels";
+}
 
+TEST_F(ContentLoaders, MissingPictureIsLogged) {
   CollectedLog log;
   EXPECT_FALSE(Util::LoadImage("plum"));
   EXPECT_FALSE(Util::LoadImage(" "));
@@ -161,23 +181,24 @@ TEST_F(ContentLoaders, ClipThatArrivesAfterItsExerciseIsDiscarded) {
   EXPECT_TRUE(AssetManager::IsQuestionAudioLoaded("late"));
 }
 
-TEST_F(ContentLoaders, ConceptPicturesKeepTheNamesFromTheDocument) {
+TEST_F(ContentLoaders, ConceptPicturesHaveTheNamesFromTheDocument) {
   Package({"picture Scrolling/bigcat BigCat"});
   Store(data.path / "CEI/Apple.png", svg);
   PutInBucket("/2.8/images/Red%20Pear.png", svg);
   Finish(AssetManager::SetConceptSprites({"", "BigCat", "Apple", "apple", "Apple", "Red Pear"}));
   for (const char* name : {"BigCat", "Apple", "Red Pear"}) EXPECT_TRUE(AssetManager::GetConceptSprite(name)) << name;
-  EXPECT_FALSE(AssetManager::GetConceptSprite("apple"));
+  EXPECT_FALSE(AssetManager::GetConceptSprite("apple")) << "it's the same picture as Apple, so it isn't loaded again";
   EXPECT_EQ(AskedFor(), Paths{"/2.8/images/Red%20Pear.png"});
 }
 
+// The second page's load waits for the first one's, but for no more than three seconds.
 TEST_F(ContentLoaders, SlowConceptPageDoesntMixWithTheNext) {
   bucket.On("GET", "/2.8/images/old1.png", [](const HttpRequest&) { return HttpAnswer{.body = svg, .delay = 1}; });
   PutInBucket("/2.8/images/old2.png", svg);
   PutInBucket("/2.8/images/new.png", svg);
   Task<void> first = AssetManager::SetConceptSprites({"old1", "old2"});
   Task<void> second = AssetManager::SetConceptSprites({"new"});
-  // Four seconds of game time, but almost none for the network.
+  // These frames are four seconds to the app, but run so quickly that old1 hasn't arrived when the second load begins.
   for (int frame = 0; frame < 240; ++frame) FrameLoop::Run(1 / 60.0);
   Finish(first);
   Finish(second);
@@ -186,6 +207,8 @@ TEST_F(ContentLoaders, SlowConceptPageDoesntMixWithTheNext) {
   EXPECT_FALSE(AssetManager::GetConceptSprite("old2"));
 }
 
+// The child opens a page with a slow picture, then one that they leave, and then the one that is shown. The last two
+// wait for the first, and check every tenth of a second whether they may load. The abandoned page is the last to check.
 TEST_F(ContentLoaders, AbandonedPageDoesntRemoveTheNextPagesPictures) {
   Package({"picture Scrolling/left left", "picture Scrolling/shown shown"});
   bucket.On("GET", "/2.8/images/slow.png", [](const HttpRequest&) { return HttpAnswer{.delay = 0.3}; });
@@ -197,16 +220,17 @@ TEST_F(ContentLoaders, AbandonedPageDoesntRemoveTheNextPagesPictures) {
   Task<void> left = AssetManager::SetConceptSprites({"left"});
   runFrames(3);
   Task<void> shown = AssetManager::SetConceptSprites({"shown"});
-  runFrames(4);  // by now, the second call has just checked whether it may start, and the third checks next
+  runFrames(4);  // the abandoned page has checked in the last of these, so it's the shown page's turn
 
-  std::this_thread::sleep_for(std::chrono::seconds(1));
+  std::this_thread::sleep_for(std::chrono::seconds(1));  // the slow picture arrives
   Finish(first);
   Finish(shown);
   Finish(left);
   EXPECT_TRUE(AssetManager::GetConceptSprite("shown"));
 }
 
-TEST_F(ContentLoaders, ConceptIdDeterminesTheCurriculum) {
+// In all other cases, it's the English curriculum.
+TEST_F(ContentLoaders, FirstTwoDigitsOfAConceptIdCanStandForACurriculum) {
   for (auto [id, curriculum] : std::vector<std::pair<std::string, std::string>>{
            {"4100", "br"}, {"89", "usa"}, {"12", "eng"}, {"9", "eng"}, {"", "eng"}, {"99123", "nig"}}) {
     EXPECT_EQ(Util::GetCurriculumForConceptId(id), curriculum) << id;
@@ -219,22 +243,39 @@ TEST_F(ContentLoaders, ConceptOnlyExistsInItsPackagedForm) {
   EXPECT_FALSE(Util::ConceptExists("scrolling", 12));
 }
 
+namespace {
+constexpr int defaultLevel = 3;
 struct CoreTuning {
-  int level = 3;
+  int level = defaultLevel;
   Decimal threshold;
   RECORD(level, threshold)
 };
 
-TEST_F(ContentLoaders, EachProductLoadsItsOwnTuningDocuments) {
-  Package({"text LevelsTables", "text Broken"});
-  Store(packaged.path / "text", R"({"threshold": 0.5})");
-  EXPECT_EQ(Util::LoadJson<CoreTuning>("Levels", Constants::TABLES).threshold, Decimal(0.5));
-  EXPECT_EQ(Util::LoadJson<CoreTuning>("Levels", Constants::TABLES).level, 3);
-  EXPECT_EQ(Util::LoadJson<CoreTuning>("Levels", Constants::SPELL).threshold, 0);  // there's no such document
-  EXPECT_EQ(Util::TuningDocumentName("Levels", 7), "LevelsSpell") << "unknown products use the last one's";
+struct TuningDocuments : ContentLoaders {
+  static constexpr int sharedByAll = 0;  // instead of a product
 
-  constexpr int sharedByAll = 0;
-  EXPECT_THROW(Util::LoadJsonAsObjectTree("Levels", sharedByAll), JsonError) << "there's no such document";
-  Store(packaged.path / "text", R"({"threshold": )");
+  void PackageDocument(const std::string& name, const std::string& content) {
+    Package({"text " + name});
+    Store(packaged.path / "text", content);
+  }
+};
+}  // namespace
+
+TEST_F(TuningDocuments, BelongToAProduct) {
+  PackageDocument("LevelsTables", R"({"threshold": 0.5})");
+  EXPECT_EQ(Util::LoadJson<CoreTuning>("Levels", Constants::TABLES).threshold, Decimal(0.5));
+  EXPECT_EQ(Util::LoadJson<CoreTuning>("Levels", Constants::SPELL).threshold, 0) << "spelling has no such document";
+  constexpr int unknownProduct = 7;
+  EXPECT_EQ(Util::TuningDocumentName("Levels", unknownProduct), "LevelsSpell") << "it uses those of the last product";
+}
+
+TEST_F(TuningDocuments, OnlyReplaceTheValuesTheyContain) {
+  PackageDocument("LevelsTables", R"({"threshold": 0.5})");
+  EXPECT_EQ(Util::LoadJson<CoreTuning>("Levels", Constants::TABLES).level, defaultLevel);
+}
+
+TEST_F(TuningDocuments, MissingAndBrokenOnesAreErrors) {
+  PackageDocument("Broken", R"({"threshold": )");
   EXPECT_THROW(Util::LoadJson<CoreTuning>("Broken", sharedByAll), JsonError);
+  EXPECT_THROW(Util::LoadJsonAsObjectTree("Missing", sharedByAll), JsonError);
 }

@@ -39,10 +39,17 @@ TEST_F(DictionariesTest, ListsAreReadInUpperCaseAndSplitAtCrLf) {
   EXPECT_EQ(dictionaries->badWords.Size(), 1);
 }
 
-TEST_F(DictionariesTest, WordsAreIndexedByTheirFirstLetters) {
-  Pack("cat\r\nat\r\nbananas\r\ncab\r\na\r\nélan\r\nbum\r\n", "bum\r\nbuttons\r\nb-d\r\nb4d\r\nbad\r\n");
+TEST_F(DictionariesTest, BadWordsAreIndexedByTheirFirstLetter) {
+  const std::string tooLong = "buttons\r\n", notOnlyLetters = "b-d\r\nb4d\r\n";
+  Pack("", "bum\r\n" + tooLong + notOnlyLetters + "bad\r\n");
   dictionaries->CreateDictionaryOfBadWordsBeginningWith(/*maxLength=*/6);
   EXPECT_EQ(dictionaries->badWordsBeginningWith, (Dictionaries::Index{{"B", {"BUM", "BAD"}}}));
+}
+
+TEST_F(DictionariesTest, WordsAreIndexedByTheirFirstTwoLetters) {
+  const std::string badWord = "bum\r\n", tooLong = "bananas\r\n";
+  Pack("cat\r\nat\r\n" + tooLong + "cab\r\na\r\nélan\r\n" + badWord, badWord);
+  dictionaries->LoadBadWords(/*loadForbiddenWords=*/false);
   dictionaries->CreateDictionaryOfWordsBeginningWith(/*minLength=*/3, /*maxLength=*/6);
   EXPECT_EQ(dictionaries->wordsBeginningWith, (Dictionaries::Index{{"CA", {"CAT", "CAB"}}, {"ÉL", {"ÉLAN"}}}));
   dictionaries->CreateDictionaryOfWordsBeginningWith(/*minLength=*/1, /*maxLength=*/2);

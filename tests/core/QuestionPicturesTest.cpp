@@ -29,7 +29,8 @@ TEST_F(QuestionPictures, AreFoundInTheRightFieldsOfEachStyle) {
        {.question = "Move the #car", .a = "#big|#small"},
        {"small"}},
       {"the usual handle, and the left end", "sliding", {.a = "big|small", .c = "#road"}, {"ARROW", "road"}},
-      {"both ends of each link", "linking", {.a = "#cat|#dog", .b = "#cow"}, {"dog", "cat", "cow", "cow"}},
+      {"both ends of each link, the second one first", "linking", {.a = "#cat|#dog"}, {"dog", "cat"}},
+      {"a link with the same picture at both ends", "linking", {.b = "#cow"}, {"cow", "cow"}},
       {"only the first part", "match", {.a = " #cat|#dog"}, {"cat"}},
       {"things to remember, and the options",
        "timer",
@@ -47,14 +48,21 @@ TEST_F(QuestionPictures, AreFoundInTheRightFieldsOfEachStyle) {
   }
 }
 
+// Each of the first six letters has a form and a guide, and may have pictures of its strokes. They are numbered, and
+// end at the first gap, which is after éComplete2 here.
 TEST_F(QuestionPictures, IncludeTheLettersOfTracedWords) {
   ScopedProductSettings spelling("spell");
   Package({"picture éComplete1", "picture éComplete2", "picture éComplete4"});
-  struct {
-    std::string question, question_type = "tracing";
-    std::optional<std::string> a, b, c, d = "See the #cat", hint;
-  } question{.question = "ébcdefgh"};
+  const Util::QuestionTexts question = {.question = "ébcdefgh", .question_type = "tracing", .d = "See the #cat"};
   EXPECT_EQ(Util::GetImagesInQuestion(question),
             (std::vector<std::string>{"cat", "éForm", "éGuide", "éComplete1", "éComplete2", "bForm", "bGuide", "cForm",
                                       "cGuide", "dForm", "dGuide", "eForm", "eGuide", "fForm", "fGuide"}));
+}
+
+TEST_F(QuestionPictures, AreAlsoFoundInRecordsWithOptionalFields) {
+  const struct {
+    std::string question, question_type;
+    std::optional<std::string> a, b, c, d, hint;
+  } question{.question = "Look at the #dog.", .question_type = "mc", .a = "#cat"};
+  EXPECT_EQ(Util::GetImagesInQuestion(question), (std::vector<std::string>{"dog.", "cat"}));
 }

@@ -58,15 +58,16 @@ TEST_F(SceneObjectExtensionsTest, EachChildShowsItsPartOfTheContent) {
   EXPECT_EQ(textOf("b"), "2");
 }
 
+// A move takes 0.1 s per world unit, or 0.01 s per local unit, but no more than half a second.
 TEST_F(SceneObjectExtensionsTest, LongerMovesTakeMoreTime) {
   auto object = SceneObject::Create("tile", &Stage::Scene());
-  object->SetPositionInWorldUnits({0, 0});
   object->SetLocalPosition({0, 0});
-  Vec2 world = object->PositionInWorldUnits();
-  EXPECT_FLOAT_EQ(DONaturalMove(*object, world + Vec2(0, 2)).Length(), 0.2f);
-  EXPECT_FLOAT_EQ(DONaturalMove(*object, world + Vec2(10, 0)).Length(), 0.5f) << "long moves take half a second";
-  EXPECT_FLOAT_EQ(DONaturalLocalMove(*object, {30, 0}).Length(), 0.3f);
-  EXPECT_FLOAT_EQ(DONaturalLocalMove(*object, {80, 0}).Length(), 0.5f);
+  const Vec2 start = object->PositionInWorldUnits();
+  auto secondsOf = [](const Tween& move) { return move.Length(); };
+  EXPECT_FLOAT_EQ(secondsOf(DONaturalMove(*object, start + Vec2(0, 2))), 0.2f);
+  EXPECT_FLOAT_EQ(secondsOf(DONaturalMove(*object, start + Vec2(10, 0))), 0.5f);
+  EXPECT_FLOAT_EQ(secondsOf(DONaturalLocalMove(*object, {30, 0})), 0.3f);
+  EXPECT_FLOAT_EQ(secondsOf(DONaturalLocalMove(*object, {80, 0})), 0.5f);
 }
 
 TEST_F(SceneObjectExtensionsTest, ObjectCanMoveAlongBothAxesAtTheSameTime) {

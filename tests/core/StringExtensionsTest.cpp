@@ -23,7 +23,6 @@ TEST(StringExtensions, NumbersAreParsedOrReplacedByADefault) {
     EXPECT_EQ(ParseDecimal(example.text, -1).ToString(), example.decimal) << example.text;
   }
   EXPECT_EQ(ParseLong("3000000000"), 3000000000);
-  EXPECT_EQ(ParseDateTimeExact("May 2019", "MMMM yyyy"), MakeDateTime(2019, 5, 1));
 }
 
 TEST(StringExtensions, OnlyWholeWordsAreReplaced) {
@@ -61,7 +60,7 @@ TEST(StringExtensions, FirstLetterCanHaveAnAccent) {
   EXPECT_EQ(FirstToUpper(""), "");
 }
 
-TEST(StringExtensions, TextIsOnlyRepeatedAsAWhole) {
+TEST(StringExtensions, FractionOfARepetitionCountsAsAWholeOne) {
   EXPECT_EQ(Times("ab", 2.5f), "ababab");
   EXPECT_EQ(Times("ab", 0), "");
 }
@@ -69,7 +68,7 @@ TEST(StringExtensions, TextIsOnlyRepeatedAsAWhole) {
 TEST(StringExtensions, BadWordsAreFoundAsWholeWordsAndForbiddenOnesAnywhere) {
   auto dictionaries = SceneObject::Create("Words", &Stage::Scene())->Add<Dictionaries>();
   dictionaries->badWords.Add("BUM");
-  dictionaries->badWords.Add("GIT.");
+  dictionaries->badWords.Add("GIT.");  // isn't a pattern, so the full stop doesn't match the x in "gitx"
   dictionaries->forbiddenWords.Add("IDIOT");
   struct Case {
     const char* text;
@@ -108,7 +107,11 @@ TEST(ValueExtensions, RangeOfDatesIncludesItsEndButNotItsStart) {
 
 TEST(ValueExtensions, PointOnTheCircleIsNotWithinRange) { EXPECT_FALSE(PointWithinRange({0, 0}, {3, 4}, 5)); }
 
-TEST(StringExtensions, ExactDateCanHaveAFractionAndAZone) {
+TEST(StringExtensions, DateIsReadInTheGivenFormat) {
+  EXPECT_EQ(ParseDateTimeExact("May 2019", "MMMM yyyy"), MakeDateTime(2019, 5, 1));
+}
+
+TEST(StringExtensions, DateCanBeATimestampWithAFractionAndAZone) {
   EXPECT_EQ(ParseDateTimeExact(" 2026-03-01T10:20:30.000Z ", "yyyy-MM-dd HH:mm:ss"),
             MakeDateTime(2026, 3, 1, 10, 20, 30));
 }

@@ -59,21 +59,28 @@ TEST_F(TextExtensionsTest, CaretIsNextToItsCharacter) {
 }
 
 TEST_F(TextExtensionsTest, CaretPositionsInSpacesAreBetweenTheLetters) {
-  text->SetText("a   b ");
+  text->SetText("a   b");
   const float left = BoxOf(0).Right();
   const float gap = BoxOf(4).x - left;
-  EXPECT_NEAR(GetCharacterPosition(*text, 1, 0, 1, /*useSpaceCharacter=*/false).x, textPosition.x + left + gap / 5,
-              0.01);
-  EXPECT_NEAR(GetCharacterPosition(*text, 3, 0.5f, 1, /*useSpaceCharacter=*/false).x,
-              textPosition.x + left + gap * 3.5f / 5, 0.01);
-  // Ignores the trailing space, and subtracts half a space.
-  EXPECT_NEAR(GetCharacterPosition(*text, 5, 1, 1, /*useSpaceCharacter=*/true, /*useSpaceWidth=*/true).x,
-              textPosition.x + BoxOf(4).Right() - BoxOf(5).width / 2, 0.01);
+  // The gap is divided as if it had five spaces instead of three, to keep the caret away from the letters.
+  const float fifth = gap / 5;
+  EXPECT_NEAR(GetCharacterPosition(*text, 1, /*anchorX=*/0, 1, /*useSpaceCharacter=*/false).x,
+              textPosition.x + left + fifth, 0.01);
+  EXPECT_NEAR(GetCharacterPosition(*text, 3, /*anchorX=*/0.5f, 1, /*useSpaceCharacter=*/false).x,
+              textPosition.x + left + 3.5f * fifth, 0.01);
+}
+
+TEST_F(TextExtensionsTest, SpaceWidthMovesTheCaretBackFromTheEndOfTheText) {
+  text->SetText("a b ");
+  const float endOfB = BoxOf(2).Right();
+  const float halfSpace = BoxOf(3).width / 2;
+  const Vec2 caret = GetCharacterPosition(*text, 3, 1, 1, /*useSpaceCharacter=*/true, /*useSpaceWidth=*/true);
+  EXPECT_NEAR(caret.x, textPosition.x + endOfB - halfSpace, 0.01) << "the last space doesn't count";
 }
 
 TEST_F(TextExtensionsTest, TapFindsTheCharacterBeforeTheCaret) {
   EXPECT_EQ(GetNearestCharacterIndex(*text, {0, 0}), -1);
-  text->SetText("ab\ncd é");
+  text->SetText("ab\ncd é");  // the line break is character 2
   struct Case {
     const char* what;
     int tapped;
@@ -84,7 +91,7 @@ TEST_F(TextExtensionsTest, TapFindsTheCharacterBeforeTheCaret) {
                        {"the right part of a", 0, 0.8f, 0},
                        {"the right part of b", 1, 0.8f, 1},
                        {"the right part of c", 3, 0.8f, 3},
-                       {"the left part of c, at the start of a line", 3, 0.2f, 1},
+                       {"the left part of c; the caret follows b, as it mustn't follow a line break", 3, 0.2f, 1},
                        {"the right part of the space", 5, 0.8f, 5},
                        {"the right part of é", 6, 0.9f, 6}})
     EXPECT_EQ(GetNearestCharacterIndex(*text, PointOn(example.tapped, example.fraction)), example.index)
@@ -106,11 +113,16 @@ TEST_F(TextExtensionsTest, LinksCanBeTappedAndAreColoured) {
             "Terms: <color=#0072E4><u>terms</u></color>");
 
   text->SetText(marked);
-  EXPECT_EQ(text->object->ChildCount(), 2);
+  EXPECT_EQ(text->object->ChildCount(), 2) << "only the first place of each link can be tapped";
   app.Frame();
   app.TapAt(terms);
   app.TapAt(rules);
   EXPECT_EQ(opened, "terms rules ");
-  EXPECT_EQ(CreateInlineLinks(*text, text.Get(), {{"agree", [] {}}}, {}, {1, 0.5f, 0, 1}, false).substr(0, 33),
-            "I <color=#FF8000>agree</color> to");
+}
+
+TEST_F(TextExtensionsTest, LinksCanHaveAnotherColourAndNoLine) {
+  text->SetText("I agree to the terms.");
+  const Color orange = {1, 0.5f, 0, 1};
+  EXPECT_EQ(CreateInlineLinks(*text, text.Get(), {{"agree", [] {}}}, /*buttonPadding=*/{}, orange, /*underline=*/false),
+            "I <color=#FF8000>agree</color> to the terms.");
 }

@@ -12,10 +12,13 @@ struct UtilTest : testing::Test {
   }
 };
 
-TEST_F(UtilTest, TimestampsIgnoreTimeZonesAndRoundTowardsZero) {
+TEST_F(UtilTest, TimestampsAreRoundedTowardsZero) {
   using namespace std::chrono_literals;
   EXPECT_EQ(Util::DateTimeToUnixTimestamp(MakeDateTime(1970, 1, 1) + 1900ms), 1);
   EXPECT_EQ(Util::DateTimeToUnixTimestamp(MakeDateTime(1970, 1, 1) - 500ms), 0);
+}
+
+TEST_F(UtilTest, TimestampsCountTheSecondsSince1970) {
   constexpr int secondsPerDay = 86400;
   EXPECT_EQ(Util::UnixTimeStampToDateTime(secondsPerDay * 31), MakeDateTime(1970, 2, 1));
 }
@@ -38,12 +41,17 @@ TEST_F(UtilTest, RandomNumbersAreUnique) {
   EXPECT_EQ(log.errors.size(), 2u);
 }
 
-TEST_F(UtilTest, ChangesLetterCaseAndCleansTexts) {
+TEST_F(UtilTest, OnlyTheFirstLetterChangesItsCase) {
   EXPECT_EQ(Util::CapitaliseString("élan VITAL"), "Élan VITAL");
   EXPECT_EQ(Util::LowerString("ÉLAN"), "éLAN");
   EXPECT_EQ(Util::CapitaliseString(""), "");
-  EXPECT_EQ(Util::ReverseString("añb"), "bña");
-  EXPECT_EQ(Util::ParseUTF8("Caf\u00E9 e\u0301\n\t\u200D!"), "Caf\u00E9 e!");
+}
+
+TEST_F(UtilTest, TextIsReversedLetterByLetter) { EXPECT_EQ(Util::ReverseString("añb"), "bña"); }
+
+TEST_F(UtilTest, CombiningAccentsAndControlCharactersAreRemoved) {
+  const std::string combiningAccent = "\u0301", zeroWidthJoiner = "\u200D";
+  EXPECT_EQ(Util::ParseUTF8("Café e" + combiningAccent + "\n\t" + zeroWidthJoiner + "!"), "Café e!");
 }
 
 TEST_F(UtilTest, HexColoursHaveSixDigitsOrAreWhite) {
@@ -67,12 +75,16 @@ TEST_F(UtilTest, ConvertsTextsToFormulasAndBack) {
 
 TEST_F(UtilTest, ProductsHaveANameAndAnId) {
   using Constants::Region;
-  constexpr int thisProduct = 0, unknownProduct = 5;
+  constexpr int thisProduct = 0;  // the one that has been built, which is maths by default
   EXPECT_EQ(Util::GetProductNameFromID(thisProduct, Region::US), "KelvraMath");
   EXPECT_EQ(Util::GetProductNameFromID(Constants::ENGLISH, Region::US), "KelvraEnglish");
   EXPECT_EQ(Util::GetProductIdFromName("KelvraSpell"), Constants::SPELL);
   EXPECT_EQ(Util::GetProductIdFromName(""), thisProduct);
   EXPECT_EQ(Util::GetProductIdFromName("Physics"), -1);
+}
+
+TEST_F(UtilTest, UnknownProductHasAVersion) {
+  constexpr int unknownProduct = 5;
   EXPECT_EQ(Util::GetAppVersionFromProductID(unknownProduct), "1.0.0");
 }
 
@@ -89,6 +101,7 @@ TEST_F(UtilTest, EachDeviceHasItsPlatformFamilyAndAppStore) {
     Target target;
     std::string labels;  // the platform, its family and its app store
   } cases[] = {{Kind::Desktop, "Desktop", Target::GooglePlay, "Unknown unknown none"},
+               // Whatever the system says, a model with "iPad" in its name is one.
                {Kind::Desktop, "iPad8,1", Target::GooglePlay, "iOS apple apple"},
                {Kind::Ios, "iPhone", Target::GooglePlay, "iOS apple apple"},
                {Kind::Android, "Tab", Target::GooglePlay, "Google android google"},
@@ -154,10 +167,15 @@ TEST_F(UtilTest, PaintsPixelsFromTheBottomRowUp) {
     return Color32(uint8_t(x), uint8_t(y), 0);
   };
   constexpr int toTheEdge = -1;
-  Util::UpdateTexture(picture, paint, 1, toTheEdge, 0, toTheEdge, true);
+  Util::UpdateTexture(picture, paint, /*startX=*/1, /*endX=*/toTheEdge, /*startY=*/0, /*endY=*/toTheEdge,
+                      /*applyByRow=*/true);
   EXPECT_EQ(order, "10 20 11 21 ");
   EXPECT_EQ(picture.Pixel(2, 1), Color32(2, 1, 0));
-  EXPECT_EQ(picture.Pixel(0, 0).a, 0);
+  EXPECT_EQ(picture.Pixel(0, 0).a, 0) << "it's to the left of the painted area";
+}
+
+TEST_F(UtilTest, PictureIsFilledWithTheNearestPossibleColour) {
+  Picture picture = Picture::Blank("tile", 3, 2);
   Util::SetTextureColor(picture, {0.5f, 1.2f, -0.1f});
   EXPECT_EQ(picture.Pixel(0, 0), Color32(128, 255, 0));
 }
