@@ -166,7 +166,7 @@ TEST_F(AdultChecksTest, DeveloperBypassSkipsGateAndPinInADevelopmentBuild) {
 TEST_F(GateQuitButtonTest, IsHiddenIfThereIsNothingToQuit) {
   ShowGate(/*canQuit=*/false);
   EXPECT_FALSE(gate->quitButton->IsActive());
-  gate->ShowQuitPopup();
+  gate->ShowQuitPopup();  // which is what the button calls
   EXPECT_FALSE(gate->choiceModal->object->IsActive());
 }
 

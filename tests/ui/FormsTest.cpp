@@ -217,8 +217,8 @@ TEST(SlideInputFieldTest, MovesTheFormAboveTheKeyboardAndBack) {
   app.Wait(1.5);
   const float halfHeight = field->Height() / 2;
   const float bottomOfField = field->Position().y - halfHeight;
-  const float gap = halfHeight;
-  EXPECT_NEAR(bottomOfField, keyboardHeight + gap, tolerance);
+  const float gapBelowField = halfHeight;
+  EXPECT_NEAR(bottomOfField, keyboardHeight + gapBelowField, tolerance);
 
   slide->inputFieldActive = false;
   app.Wait(1);
