@@ -1,3 +1,4 @@
+#include <fmt/format.h>
 #include <signal.h>
 #include <sys/resource.h>
 
@@ -32,6 +33,7 @@ class DatabasesAtStart : public DataFixture {
     const std::string text = question->question;
     return text.substr(0, text.find(".."));
   }
+  // Saves a child as after an exercise. Fails the test if that isn't possible.
   void SaveChild(int id, const std::string& name, const std::string& json = R"({"universal":{}})") {
     Student student{.id = id, .username = name, .api_token = "token", .json = json};
     Students().InsertOrUpdateStudent(student, false);
@@ -72,23 +74,57 @@ TEST_F(DatabasesAtStart, NewVersionReplacesTheContentButNotTheChildren) {
   StartApp();
   ASSERT_EQ(ContentVersion(), "7.8.0") << "the database must be ready as soon as the manager is created";
   SaveChild(5, "annlee");
-  Questions().InsertAssignments({{.id = 9, .concept_id = 1, .user_id = 5}});
-  InstantiateLasting({"data/DatabaseManager"});
-  EXPECT_TRUE(DatabaseManager::Instance && StudentDAO::Instance && QuestionDAO::Instance)
-      << "a second manager destroys itself";
-
-  CloseApp();
-  StartApp();
-  EXPECT_EQ(Questions().GetAssignmentsFromIds({9}).size(), 1u) << "the same version changes nothing";
 
   CloseApp();
   PackageVersion("7.9.0");
-  ASSERT_TRUE(Files::Write(data / "questionsMaths.db-wal", "left by the old database"));
-  StoredSettings::SetText("lastQuestionDatabaseCheck", "2026-03-10 09:00:00");
   StartApp();
-  EXPECT_FALSE(StoredSettings::Has("lastQuestionDatabaseCheck")) << "downloaded changes must be requested again";
   EXPECT_EQ(ContentVersion(), "7.9.0");
   EXPECT_TRUE(Students().GetStudentFromId(5));
+}
+
+TEST_F(DatabasesAtStart, SameVersionKeepsTheContentAsItIs) {
+  PackageVersion("7.8.0");
+  StartApp();
+  Questions().InsertAssignments({{.id = 9, .concept_id = 1, .user_id = 5}});
+  CloseApp();
+  StartApp();
+  EXPECT_EQ(Questions().GetAssignmentsFromIds({9}).size(), 1u);
+}
+
+// If the app is killed, SQLite leaves a journal of the last changes, and applies it when the database is opened again.
+TEST_F(DatabasesAtStart, JournalOfTheOldContentIsNotAppliedToTheNew) {
+  PackageVersion("7.8.0");
+  StartApp();
+  CloseApp();
+  const std::filesystem::path journalFile = data / "questionsMaths.db-wal";
+  std::string journal;
+  {
+    Database old(data / "questionsMaths.db");
+    old.QueryFirst<std::string>("PRAGMA journal_mode = WAL");
+    old.Execute("UPDATE Question SET question = 'changed in 7.8.0'");
+    journal = Files::Read(journalFile).value();
+  }
+
+  PackageVersion("7.9.0");
+  ASSERT_TRUE(Files::Write(journalFile, journal));
+  StartApp();
+  EXPECT_EQ(ContentVersion(), "7.9.0");
+}
+
+TEST_F(DatabasesAtStart, ContentUpdatesAreDownloadedAgainAfterANewVersion) {
+  PackageVersion("7.8.0");
+  StartApp();
+  StoredSettings::SetText("lastQuestionDatabaseCheck", "2026-03-10 09:00:00");
+  CloseApp();
+  PackageVersion("7.9.0");
+  StartApp();
+  EXPECT_FALSE(StoredSettings::Has("lastQuestionDatabaseCheck"));
+}
+
+TEST_F(DatabasesAtStart, SecondManagerDestroysOnlyItself) {
+  StartApp();
+  InstantiateLasting({"data/DatabaseManager"});
+  EXPECT_TRUE(DatabaseManager::Instance && StudentDAO::Instance && QuestionDAO::Instance);
 }
 
 TEST_F(DatabasesAtStart, UpdateKeepsTheAssignmentsForOfflineUse) {
@@ -112,19 +148,22 @@ TEST_F(DatabasesAtStart, UpdateKeepsTheAssignmentsForOfflineUse) {
   EXPECT_EQ(lists[0].concept_->questions.size(), 1u);
 }
 
+// Developers change questions without giving the app a new version. When it's built, prepare.sh leaves a file that
+// tells the app to install them.
 TEST_F(DatabasesAtStart, NewQuestionsWithoutANewVersionKeepTheAssignments) {
+  const std::filesystem::path fileFromBuild = data / "questionsMaths.db.outdated";
   PackageVersion("7.8.0");
   StartApp();
   Questions().InsertAssignments({{.id = 9, .concept_id = 1, .user_id = 5, .completed = 1}});
 
   CloseApp();
-  PackageVersion("mended");
-  BuildSettings::Instance->appVersionMaths = "7.8.0";
-  ASSERT_TRUE(Files::Write(data / "questionsMaths.db.outdated", ""));
+  PackageVersion("new questions");
+  BuildSettings::Instance->appVersionMaths = "7.8.0";  // as before
+  ASSERT_TRUE(Files::Write(fileFromBuild, ""));
   StartApp();
-  EXPECT_EQ(ContentVersion(), "mended");
+  EXPECT_EQ(ContentVersion(), "new questions");
   EXPECT_EQ(Questions().GetAssignmentsFromIds({9}).size(), 1u);
-  EXPECT_FALSE(Files::Exists(data / "questionsMaths.db.outdated")) << "the next start has nothing to do";
+  EXPECT_FALSE(Files::Exists(fileFromBuild)) << "the next start has nothing to do";
 }
 
 TEST_F(DatabasesAtStart, BrokenPackageKeepsTheOldContentAndIsRetried) {
@@ -141,7 +180,7 @@ TEST_F(DatabasesAtStart, BrokenPackageKeepsTheOldContentAndIsRetried) {
     EXPECT_EQ(log.errors.size(), 1u);
   }
   EXPECT_EQ(ContentVersion(), "7.8.0");
-  SaveChild(5, "annlee");
+  SaveChild(5, "annlee");  // in the meantime, children can go on working
   CloseApp();
 
   PackageVersion("7.9.0");
@@ -149,29 +188,40 @@ TEST_F(DatabasesAtStart, BrokenPackageKeepsTheOldContentAndIsRetried) {
   EXPECT_EQ(ContentVersion(), "7.9.0");
 }
 
-TEST_F(DatabasesAtStart, DamagedDatabasesAreReplaced) {
+TEST_F(DatabasesAtStart, DamagedContentIsReplaced) {
   PackageVersion("7.8.0");
   StartApp();
-  // Makes each child fill several pages, so that damage at the end only hits the last one.
-  std::string large = R"({"universal":{"x":")" + std::string(20'000, 'y') + "\"}}";
-  for (int id = 1; id <= 3; id++) SaveChild(id, "child" + std::to_string(id), large);
   CloseApp();
-
-  Damage("questionsMaths.db", 5000);
-  Damage("studentRecords.db", std::filesystem::file_size(data / "studentRecords.db") - 6000);
+  constexpr size_t afterFirstPage = 5000;  // SQLite itself only notices damage to the first page
+  Damage("questionsMaths.db", afterFirstPage);
   StartApp();
   EXPECT_EQ(ContentVersion(), "7.8.0");
+}
+
+TEST_F(DatabasesAtStart, ChildrenBeforeADamagedEndAreKept) {
+  StartApp();
+  const std::string work(20'000, 'y');
+  for (int id = 1; id <= 3; id++) SaveChild(id, "child" + std::to_string(id), R"({"universal":{"x":")" + work + "\"}}");
+  CloseApp();
+
+  constexpr size_t partOfLastChild = 6000;
+  Damage("studentRecords.db", std::filesystem::file_size(data / "studentRecords.db") - partOfLastChild);
+  StartApp();
   EXPECT_EQ(Students().GetStudentFromId(1)->username, "child1");
   EXPECT_TRUE(Students().GetStudentFromId(2));
   SaveChild(3, "child3");
-  CloseApp();
+}
 
+TEST_F(DatabasesAtStart, UnreadableChildrenAreReportedAndTheirFileIsKept) {
+  StartApp();
+  SaveChild(1, "child1");
+  CloseApp();
   Damage("studentRecords.db", 0);
   StartApp();
   EXPECT_EQ(Students().GetStudentsCount(), 0);
   EXPECT_EQ(DatabaseManager::Instance->startupProblem, DatabaseManager::StartupProblem::UserDatabaseWasDamaged);
-  SaveChild(1, "child1");
   EXPECT_TRUE(Files::Exists(data / "studentRecords.db.damaged"));
+  SaveChild(1, "child1");  // there's a new file for them
 }
 
 TEST_F(DatabasesAtStart, ChildrenInADamagedDatabaseAreRescuedOnceThereIsSpace) {
@@ -184,7 +234,9 @@ TEST_F(DatabasesAtStart, ChildrenInADamagedDatabaseAreRescuedOnceThereIsSpace) {
   const size_t thirdChild = Files::Read(data / "studentRecords.db")->find(EncryptionManager::Encrypt("child3"));
   const size_t startOfPage = thirdChild / pageSize * pageSize;
   Damage("studentRecords.db", startOfPage, pageSize);
-  for (rlim_t room : {0 * pageSize, 9 * pageSize}) {  // there's no space at all, then space for some of the children
+  constexpr rlim_t noSpace = 0;
+  constexpr rlim_t spaceForSomeChildren = 9 * pageSize;  // after the tables and their indexes, which also need pages
+  for (rlim_t room : {noSpace, spaceForSomeChildren}) {
     CollectedLog log;
     {
       FullDisk disk(room);
@@ -304,9 +356,21 @@ namespace {
 
 class OldAppFile : public DatabasesAtStart {
  protected:
+  const std::string documentWith90Stars = R"({"maths":{"totalStarsEarned":90,"pet":"Zoë+50%"},)"
+                                          R"("universal":{"name":"Old","password":"owl","totalStarsEarned":90}})";
+
   OldAppFile() { std::filesystem::create_directories(data); }
 
-  // Writes the file with this document for child 5, encoded as in a web address.
+  // Encodes a document as the old app did, which was as in a web address, but without encoding "+" and "%".
+  static std::string Encoded(const std::string& document) {
+    std::string encoded;
+    for (const unsigned char character : document) {
+      const bool staysAsItIs = isalnum(character) || character == '+' || character == '%';
+      encoded += staysAsItIs ? std::string(1, char(character)) : fmt::format("%{:02X}", character);
+    }
+    return encoded;
+  }
+  // Writes the file with this encoded document for child 5.
   void Write(const std::string& lastLogin, const std::string& document) {
     std::filesystem::remove(data / "localData.vqz");
     Database file(data / "localData.vqz");
@@ -341,25 +405,30 @@ TEST_F(OldAppFile, LastSignInIsOnlyReadAtTheFirstLaunch) {
   EXPECT_EQ(StoredSettings::GetText("lastLoginType"), "student") << "only the first launch reads it";
 }
 
+// The old document has more stars, so its progress wins. But the names and the class are those of the new one.
 TEST_F(OldAppFile, DocumentIsTakenOverAtTheFirstSave) {
-  Write("parent",
-        "%7B%22maths%22%3A%7B%22totalStarsEarned%22%3A90%2C%22pet%22%3A%22Zo%C3%AB+50%%22%7D%2C"
-        "%22universal%22%3A%7B%22name%22%3A%22Old%22%2C%22password%22%3A%22owl%22%2C%22totalStarsEarned%22%3A90%7D%7D");
+  Write("parent", Encoded(documentWith90Stars));
   StartApp();
   SaveChild(5, "annlee", R"({"maths":{"totalStarsEarned":2,"className":"Owls"},"universal":{"name":"Ann"}})");
-  Json document = Students().GetCurrentStateFromDatabaseForStudentWithId(5);
+  const Json document = Students().GetCurrentStateFromDatabaseForStudentWithId(5);
   EXPECT_EQ(document["maths"].Get("totalStarsEarned", 0), 90);
   EXPECT_EQ(document["maths"].Get("pet", ""), "Zoë+50%");
   EXPECT_EQ(document["maths"].Get("className", ""), "Owls");
   EXPECT_EQ(document["universal"].Get("name", ""), "Ann");
+}
 
-  // The backend may have no document for the child.
-  Students().DeleteStudentFromId(5);
+TEST_F(OldAppFile, DocumentIsUsedWithoutItsPasswordIfTheBackendHasNone) {
+  Write("parent", Encoded(documentWith90Stars));
+  StartApp();
   SaveChild(5, "annlee", "null");
-  document = Students().GetCurrentStateFromDatabaseForStudentWithId(5);
+  const Json document = Students().GetCurrentStateFromDatabaseForStudentWithId(5);
   EXPECT_EQ(document["maths"].Get("totalStarsEarned", 0), 90);
   EXPECT_FALSE(document["universal"].Has("password"));
+}
 
+TEST_F(OldAppFile, EachChildAndSubjectHasItsOwnDocument) {
+  Write("parent", Encoded(documentWith90Stars));
+  StartApp();
   BuildSettings::Instance->productId = Constants::ENGLISH;
   EXPECT_EQ(Students().GetCurrentStateFromOldAppDatabase(5), Json::Object()) << "English has another document";
   EXPECT_TRUE(Students().GetCurrentStateFromOldAppDatabase(6).IsNull()) << "the file only has child 5";

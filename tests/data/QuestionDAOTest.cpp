@@ -65,20 +65,33 @@ using IdList = std::vector<int64_t>;
 
 }  // namespace
 
-TEST_F(ContentDatabase, FindsQuestions) {
+TEST_F(ContentDatabase, ListsTheQuestionsOfAConceptByNumber) {
   QuestionDAO& dao = Questions();
   EXPECT_EQ(Ids(Now(dao.GetQuestionsFromConceptId(7, /*startingNumber=*/16, /*numOfQuestions=*/3))),
             (IdList{7016, 7017, 7018}));
   EXPECT_EQ(Now(dao.GetQuestionsFromConceptId(7, 1, allQuestions)).size(), 20u);
   EXPECT_EQ(Now(dao.GetQuestionsFromConceptId(unknownConcept, 1, allQuestions)).size(), 0u);
-  EXPECT_EQ(Ids(Now(dao.GetQuestionsFromIds({2003, 5, 1004, 2003}))), (IdList{1004, 2003}));
-  EXPECT_EQ(Now(dao.GetQuestionFromId(7007))->question_number, 7);
+}
+
+TEST_F(ContentDatabase, FindsQuestionsByTheirIds) {
+  constexpr int unknownQuestion = 5;
+  EXPECT_EQ(Ids(Now(Questions().GetQuestionsFromIds({2003, unknownQuestion, 1004, 2003}))), (IdList{1004, 2003}));
+  EXPECT_EQ(Now(Questions().GetQuestionFromId(7007))->question_number, 7);
+}
+
+TEST_F(ContentDatabase, KnowsTheHighestQuestionNumberOfAConcept) {
+  QuestionDAO& dao = Questions();
   EXPECT_EQ(Now(dao.GetMaximumQuestionNumberFromConceptId(unknownConcept)), 0);
   EXPECT_EQ(Now(dao.GetMaximumQuestionNumbersFromConceptIds({3, unknownConcept})),
             (std::map<int32_t, int32_t>{{3, 20}}));
+}
+
+TEST_F(ContentDatabase, ListsTheFirstFifteenQuestionsOfAType) {
+  QuestionDAO& dao = Questions();
   EXPECT_EQ(Now(dao.GetAllQuestionTypes()), (std::vector<std::string>{"eqn", "tf"}));
-  EXPECT_EQ(Now(dao.GetQuestionsFromQuestionType("tf")).size(), 15u);
-  EXPECT_EQ(Now(dao.GetQuestionsFromQuestionType("tf")).front().id, 1019) << "in the order in which they're stored";
+  const std::vector<Question> questions = Now(dao.GetQuestionsFromQuestionType("tf"));
+  EXPECT_EQ(questions.size(), 15u);
+  EXPECT_EQ(questions.front().id, 1019) << "they're in the order in which they were stored, with high numbers first";
 }
 
 TEST_F(ContentDatabase, FallsBackToCountryOne) {
@@ -103,13 +116,17 @@ TEST_F(ContentDatabase, KnowsTheChildsCountry) {
     ChildFrom(code);
     EXPECT_EQ(Now(Questions().GetCachedCountryId()), id) << code;
   }
+}
+
+TEST_F(ContentDatabase, CountsEveryCountryAsEnglandUntilItHasAListOfThem) {
   Questions().database->DeleteAll<Country>();
   ChildFrom("CAN");
-  EXPECT_EQ(Now(Questions().GetCachedCountryId()), 1);
-  EXPECT_EQ(Now(Questions().GetCountryIdFromCountryCode("nz")), 1);
+  EXPECT_EQ(Now(Questions().GetCachedCountryId()), england);
+  EXPECT_EQ(Now(Questions().GetCountryIdFromCountryCode("nz")), england);
+}
 
-  Questions().InsertCountries({{.id = 5, .country_code = "CAN"}});
-  EXPECT_EQ(Now(Questions().GetCountryCodeFromCountryId(5)), "can");
+TEST_F(ContentDatabase, ReturnsTheCodeOfACountryInLowerCase) {
+  EXPECT_EQ(Now(Questions().GetCountryCodeFromCountryId(canada)), "can") << "stored as CAN";
   for (auto unknown : {std::optional<int>(), std::optional(0), std::optional(-1), std::optional(77)}) {
     EXPECT_EQ(Now(Questions().GetCountryCodeFromCountryId(unknown)), "eng");
   }
@@ -122,13 +139,18 @@ TEST_F(ContentDatabase, ShortListsAreFilledUpByAge) {
   EXPECT_EQ(Ids(Now(dao.GetAllConceptIdsAndKelvraAgesWithColumns({}, canada))), toppedUp);
   EXPECT_EQ(Ids(Now(dao.GetAllConceptIdsAndKelvraAgesWithColumns({}, canada, /*shouldReattempt=*/false))),
             (IdList{21, 22, 23}));
+}
 
-  Concept first = Now(dao.GetAllConceptIdsAndKelvraAgesWithColumns({"title"}, england)).front();
+TEST_F(ContentDatabase, ConceptsOnlyHaveTheRequestedColumnsAndTheirAge) {
+  const Concept first = Now(Questions().GetAllConceptIdsAndKelvraAgesWithColumns({"title"}, england)).front();
   EXPECT_EQ(first.title, "T1");
   EXPECT_EQ(first.kelvra_age, Decimal(5));
   EXPECT_EQ(first.type_id, 0) << "the type wasn't requested";
+}
+
+TEST_F(ContentDatabase, OnlyExactNamesOfColumnsAreAccepted) {
   for (const char* refused : {"Title", "age", "title, id", "questions"}) {
-    EXPECT_TRUE(Now(dao.GetAllConceptIdsAndKelvraAgesWithColumns({refused}, england)).empty()) << refused;
+    EXPECT_TRUE(Now(Questions().GetAllConceptIdsAndKelvraAgesWithColumns({refused}, england)).empty()) << refused;
   }
 }
 
@@ -152,12 +174,17 @@ TEST_F(ContentDatabase, NearestConceptIsFoundByAge) {
   EXPECT_EQ(Now(dao.GetNearestConceptIdFromKelvraAge(Decimal(7.9), canada)), 22)
       << "concepts without an age are ignored";
   EXPECT_EQ(Now(dao.GetNearestConceptIdFromKelvraAge(Decimal(5.52), countryWithoutConcepts)), 6) << "from country 1";
-  auto range = Now(dao.GetMaximumAndMinimumKelvraAges(canada));
+}
+
+TEST_F(ContentDatabase, RangeOfAgesIsThatOfTheChildsCountry) {
+  QuestionDAO& dao = Questions();
+  const auto range = Now(dao.GetMaximumAndMinimumKelvraAges(canada));
   EXPECT_EQ(range->min, Decimal(5));
   EXPECT_EQ(range->max, Decimal(9));
   EXPECT_EQ(Now(dao.GetMaximumAndMinimumKelvraAges(england))->max, Decimal(9)) << "cached until the child signs out";
   dao.ClearCache();
-  EXPECT_EQ(Now(dao.GetMaximumAndMinimumKelvraAges(countryWithoutConcepts))->max, *Decimal::Parse("6.1"));
+  EXPECT_EQ(Now(dao.GetMaximumAndMinimumKelvraAges(countryWithoutConcepts))->max, *Decimal::Parse("6.1"))
+      << "from country 1";
 }
 
 TEST_F(ContentDatabase, CurriculumCodesAreReadWithTheirConcepts) {
@@ -171,14 +198,15 @@ TEST_F(ContentDatabase, CurriculumCodesAreReadWithTheirConcepts) {
   ASSERT_EQ(Ids(listed), (IdList{7, 8}));
   EXPECT_EQ(listed[0].ares.at(0).code, "R.2") << "the first link that is valid here";
 
-  // Link 4 has moved from code 1 to code 2, and one new link has no ID.
+  // The new links of code 2 replace its old one, which was link 2. Link 4 led from code 1 to concept 8, but now leads
+  // from code 2 to concept 9. The other new link has no ID yet.
   ASSERT_TRUE(dao.InsertOrUpdateAREs({}, {{4, 2, 9}, {0, 2, 10}}, {}));
-  EXPECT_EQ(Count("AREToConcept"), 4);
+  EXPECT_EQ(Count("AREToConcept"), 4) << "links 1, 3 and 4, and the one without an ID";
   EXPECT_EQ(Ids(Now(dao.GetConceptsWithARECodes({}, 1))), (IdList{7, 9, 10}));
   EXPECT_EQ(Count("AREToCountry"), 3);
 }
 
-TEST_F(ContentDatabase, UpdateIsStoredCompletelyOrNotAtAll) {
+TEST_F(ContentDatabase, ConceptCanMoveToOtherCountries) {
   QuestionDAO& dao = Questions();
   // Concept 1 moves from country 1 to countries 2 and 3. The database replaces the IDs of the links.
   ASSERT_TRUE(dao.InsertOrUpdateQuestionsAndConcepts(
@@ -186,18 +214,24 @@ TEST_F(ContentDatabase, UpdateIsStoredCompletelyOrNotAtAll) {
   EXPECT_EQ(dao.database->Query<int>("SELECT country_id FROM ConceptToCountry WHERE concept_id = 1 ORDER BY id"),
             (std::vector{2, 3}));
   EXPECT_EQ(Count("ConceptToCountry WHERE concept_id = 2"), 1) << "others keep theirs";
+}
 
+TEST_F(ContentDatabase, UpdateIsStoredCompletelyOrNotAtAll) {
+  QuestionDAO& dao = Questions();
   // If a link can't be stored, the changed question isn't stored either.
   dao.database->Execute("CREATE TRIGGER full BEFORE INSERT ON ConceptToCountry BEGIN SELECT RAISE(ABORT, 'full'); END");
   EXPECT_FALSE(dao.InsertOrUpdateQuestionsAndConcepts({{.id = 1001, .question = "new"}}, {},
                                                       {{.id = 57, .country_id = 9, .concept_id = 1}}));
-  EXPECT_EQ(Count("ConceptToCountry WHERE concept_id = 1"), 2);
+  EXPECT_EQ(Count("ConceptToCountry WHERE concept_id = 1 AND country_id = 1"), 1) << "the old link is still there";
   EXPECT_EQ(Now(dao.GetQuestionFromId(1001))->question, "?");
-
-  ASSERT_TRUE(dao.TruncateQuestionsAndConcepts());
-  EXPECT_TRUE(Now(dao.GetAllConceptData(1)).empty());
 }
 
+TEST_F(ContentDatabase, CanBeEmptied) {
+  ASSERT_TRUE(Questions().TruncateQuestionsAndConcepts());
+  EXPECT_TRUE(Now(Questions().GetAllConceptData(england)).empty());
+}
+
+// Concept 30 is a custom one, and 7 a standard one. The device doesn't have concept 99.
 TEST_F(ContentDatabase, OnlyCustomAssignmentsIncludeTheirConcept) {
   QuestionDAO& dao = Questions();
   std::vector<AddedExtra> given;
@@ -215,10 +249,12 @@ TEST_F(ContentDatabase, OnlyCustomAssignmentsIncludeTheirConcept) {
   EXPECT_FALSE(assignments[0].concept_);
   EXPECT_EQ(assignments[0].question_only, true);
   ASSERT_TRUE(assignments[1].concept_);
-  EXPECT_EQ(assignments[1].concept_->questions.size(), 15u);
+  EXPECT_EQ(assignments[1].concept_->questions.size(), 15u) << "an assignment has no more than 15 questions";
 
+  // Assignment 3 has no type, because that would be the type of its concept.
   EXPECT_EQ(Ids(Now(dao.GetAssignments(42, Constants::Custom))), (IdList{1}));
   EXPECT_EQ(Ids(Now(dao.GetAssignments(42, Constants::Standard))), (IdList{2}));
+
   dao.DeleteAssignment(2);
   EXPECT_EQ(Ids(dao.GetAssignmentsFromIds({4, 2, 1})), (IdList{1, 4}));
 }

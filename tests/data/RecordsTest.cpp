@@ -3,10 +3,12 @@
 #include "engine/values/JsonRecords.h"
 
 TEST(AssessmentParametersTest, DocumentOnlyOverridesTheValuesItContains) {
-  auto text = Files::Read("tests/support/content/tuning/AssessmentParametersMaths.json").value();
-  auto parameters = FromJson<AssessmentParameters>(Json::Parse(text));
-  EXPECT_EQ(parameters.iterationStepSizes, (std::vector{Decimal(2.5)})) << "a list replaces the list";
+  const Json document = Json::Parse(R"({"iterationStepSizes": [2.5], "iterationCountThresholds": []})");
+  const auto parameters = FromJson<AssessmentParameters>(document);
+  EXPECT_EQ(parameters.iterationStepSizes, (std::vector{Decimal(2.5)})) << "a list replaces the whole default list";
   EXPECT_TRUE(parameters.iterationCountThresholds.empty());
-  EXPECT_EQ(parameters.ra1, *Decimal::Parse("4.45"));
-  EXPECT_EQ(parameters.lowestPerformance.size(), 5u);
+
+  const AssessmentParameters defaults;
+  EXPECT_EQ(parameters.ra1, defaults.ra1);
+  EXPECT_EQ(parameters.lowestPerformance, defaults.lowestPerformance);
 }

@@ -35,11 +35,23 @@ class ChildrenOnDevice : public DataFixture {
     return Students().progressSavedOnDevice;
   }
   Json Stored(int id) { return Students().GetCurrentStateFromDatabaseForStudentWithId(id); }
+  static int64_t StartOfToday() { return ToUnixSeconds(Clock::Local()) / secondsPerDay * secondsPerDay; }
+  // Returns a list of work in which the child has earned a star every day.
+  static Json DaysWithOneStar(int firstDaysAgo, int lastDaysAgo) {
+    Json days = Json::List();
+    for (int daysAgo = firstDaysAgo; daysAgo >= lastDaysAgo; daysAgo--) {
+      days.Add(Json::Object({{"unixTimestamp", StartOfToday() - daysAgo * secondsPerDay}, {"points", 1}}));
+    }
+    return days;
+  }
   std::vector<int> Family() {
     std::vector<int> ids;
     for (const Student& student : Students().GetAllStudentsInFamily(7)) ids.push_back(student.id);
     return ids;
   }
+
+ private:
+  static constexpr int64_t secondsPerDay = 86400;
 };
 
 }  // namespace
@@ -55,8 +67,7 @@ TEST_F(ChildrenOnDevice, AreEncryptedInTheFileAndDecryptedWhenRead) {
   EXPECT_EQ(stored->username, "AnnLee");
   EXPECT_EQ(stored->last_name, "Leeward");
   EXPECT_EQ(stored->api_token, "tokenAnnLee");
-  EXPECT_EQ(stored->updated_at, "2026-03-10 15:00:00");
-  EXPECT_EQ(stored->country_code, "") << "not stored";
+  EXPECT_EQ(stored->country_code, "") << "this one isn't stored at all";
   EXPECT_EQ(Stored(5)["universal"].Get("name", ""), "Annabel");
 
   std::string file = Files::Read(data / "studentRecords.db").value();
@@ -65,19 +76,30 @@ TEST_F(ChildrenOnDevice, AreEncryptedInTheFileAndDecryptedWhenRead) {
   }
 }
 
-TEST_F(ChildrenOnDevice, AreFoundByNameAndFamily) {
-  Save(Child(1, "annlee"));
+TEST_F(ChildrenOnDevice, HaveTheTimeOfTheirLastSave) {
+  Clock::SetUtc(*ParseDateTime("2026-03-10 16:30:00"));
+  Save(Child(5, "annlee"));
+  EXPECT_EQ(Students().GetStudentFromId(5)->updated_at, "2026-03-10 16:30:00");
+}
+
+TEST_F(ChildrenOnDevice, AreFoundByNameInAnyCase) {
   Save(Child(2, "Guest"));
   Save(Child(3, "guest"));
-  // Child 1 has a name that can't be decrypted.
-  Students().database->Execute("UPDATE Student SET username = 'of another key' WHERE id = 1");
-
-  EXPECT_FALSE(Students().GetStudentFromUsername(""));
-  EXPECT_FALSE(Students().GetStudentFromUsername("annlee"));
-  EXPECT_EQ(Students().GetStudentFromUsername("GUEST")->id, 2);
+  EXPECT_EQ(Students().GetStudentFromUsername("GUEST")->id, 2)
+      << "both were saved at the same time, so the first counts";
   EXPECT_TRUE(Students().DoesStudentExistWithUsername("guest"));
-  EXPECT_FALSE(Students().DoesStudentExistWithUsername("GUEST"));
+  EXPECT_FALSE(Students().DoesStudentExistWithUsername("GUEST")) << "this function only accepts the exact name";
+}
 
+TEST_F(ChildrenOnDevice, AreNotFoundIfTheirNameCannotBeDecrypted) {
+  Save(Child(1, "annlee"));
+  Students().database->Execute("UPDATE Student SET username = 'of another key' WHERE id = 1");
+  EXPECT_FALSE(Students().GetStudentFromUsername("annlee"));
+  EXPECT_FALSE(Students().GetStudentFromUsername("")) << "not even by an empty name, which is what decrypting gives";
+}
+
+TEST_F(ChildrenOnDevice, AreFoundByFamily) {
+  for (int id : {1, 2, 3}) Save(Child(id, "child" + std::to_string(id)));
   Students().DeleteStudentFromId(2);
   EXPECT_EQ(Family(), (std::vector{1, 3}));
   EXPECT_EQ(Students().GetCountOfStudentsInFamily(7), 2);
@@ -121,6 +143,8 @@ TEST_F(ChildrenOnDevice, GuestKeepsTheirWorkIfTheKeyPairIsLost) {
     EXPECT_FALSE(UserManager::HasAccount()) << start;
     EXPECT_EQ(CurrentStateManager::GetJsonProperty(StateKeys::points), 25) << start;
     EXPECT_EQ(CurrentStateManager::GetActualAge(), 10) << start;
+
+    // The first start has encrypted the date again, in the saved document. The next one must find it there.
     EXPECT_TRUE(SaveSignedIn());
     StoredSettings::Delete("ChildDateOfBirth");
   }
@@ -140,21 +164,34 @@ TEST_F(ChildrenOnDevice, SavingDoesntUndoChangesByTheSignedInChild) {
   ASSERT_TRUE(SaveSignedIn());
   EXPECT_EQ(Stored(5)["maths"].Get("points", 0), 10);
   EXPECT_FALSE(Stored(5)["maths"].Has("pet"));
+}
 
+TEST_F(ChildrenOnDevice, LiveDocumentIsStillTheSameObjectAfterASave) {
+  SignIn(Child(5, "annlee", R"({"maths":{"points":90},"universal":{}})"));
+  const Json live = CurrentStateManager::currentState;
+  ASSERT_TRUE(SaveSignedIn());
   live["maths"].Set("points", 3);
-  EXPECT_EQ(CurrentStateManager::currentState["maths"].Get("points", 0), 3) << "the live document is the same object";
+  EXPECT_EQ(CurrentStateManager::currentState["maths"].Get("points", 0), 3);
+}
 
-  // A record from the backend may have no document.
-  UserManager::student->json.clear();
-  Students().InsertOrUpdateStudent(*UserManager::student, false);
+TEST_F(ChildrenOnDevice, RecordWithoutADocumentSavesTheLiveOne) {
+  SignIn(Child(5, "annlee", R"({"maths":{"points":90},"universal":{}})"));
+  ASSERT_TRUE(SaveSignedIn());
+  CurrentStateManager::currentState["maths"].Set("points", 3);
+
+  UserManager::student->json.clear();  // as in some records from the backend
+  Students().InsertOrUpdateStudent(*UserManager::student, /*updateJsonProperties=*/false);
   EXPECT_EQ(Stored(5)["maths"].Get("points", 0), 3);
+}
+
+// A child who signs in is saved before anything else knows about them.
+TEST_F(ChildrenOnDevice, SavedDocumentBecomesTheLiveOneIfNobodyIsSignedIn) {
+  Save(Child(6, "bea", R"({"maths":{"points":1},"universal":{}})"));
+  EXPECT_EQ(CurrentStateManager::currentState["maths"].Get("points", 0), 1);
 }
 
 TEST_F(ChildrenOnDevice, OtherChildrenAreMergedWithoutAffectingTheSignedInChild) {
   Save(Child(6, "bea", R"({"maths":{"totalStarsEarned":50,"points":1},"universal":{}})"));
-  EXPECT_EQ(CurrentStateManager::currentState["maths"].Get("points", 0), 1)
-      << "nobody is signed in, so the document in memory changes, too";
-
   SignIn(Child(5, "annlee", R"({"maths":{"points":90}})"));
   Student bea = Child(6, "bea", R"({"maths":{"totalStarsEarned":20,"points":2},"english":{"points":4}})");
   Students().InsertOrUpdateStudent(bea, true);
@@ -162,7 +199,7 @@ TEST_F(ChildrenOnDevice, OtherChildrenAreMergedWithoutAffectingTheSignedInChild)
   EXPECT_EQ(Stored(6)["maths"].Get("points", 0), 1) << "more stars win";
   EXPECT_EQ(Stored(6)["english"].Get("points", 0), 4);
   EXPECT_EQ(Stored(6)["universal"].Get("user", ""), "bea");
-  EXPECT_EQ(Json::Parse(bea.json), Stored(6));
+  EXPECT_EQ(Json::Parse(bea.json), Stored(6)) << "the record gets the merged document, too";
 }
 
 TEST_F(ChildrenOnDevice, PasswordAndTokenAreKeptIfANewRecordLacksThem) {
@@ -173,26 +210,25 @@ TEST_F(ChildrenOnDevice, PasswordAndTokenAreKeptIfANewRecordLacksThem) {
   ASSERT_TRUE(Save(fromLink));
   EXPECT_EQ(Students().GetStudentFromId(5)->password, "digest");
   EXPECT_EQ(Students().GetStudentFromId(5)->api_token, "tokenannlee");
+}
 
-  Student unknown = Child(6, "bea");
-  unknown.api_token = "";
-  EXPECT_FALSE(Save(unknown)) << "without a token there is no row, so nothing is saved";
-  EXPECT_FALSE(Save(Child(7, "")));
+TEST_F(ChildrenOnDevice, NewChildIsOnlySavedWithATokenAndAName) {
+  Student withoutToken = Child(6, "bea");
+  withoutToken.api_token = "";
+  EXPECT_FALSE(Save(withoutToken));
+  const Student withoutName = Child(7, "");
+  EXPECT_FALSE(Save(withoutName));
 }
 
 TEST_F(ChildrenOnDevice, DocumentsStaySmall) {
   constexpr int maxDays = 28, maxAnswers = 500, maxDevices = 5;
-  constexpr int64_t day = 86400;
-  const int64_t today = ToUnixSeconds(Clock::Local()) / day * day;
-  Json days = Json::List();
-  for (int daysAgo = 40; daysAgo >= -1; daysAgo--) {
-    days.Add(Json::Object({{"unixTimestamp", today - daysAgo * day}, {"points", 1}}));
-  }
+  constexpr int tomorrow = -1;  // the clock was once a day ahead
   constexpr int answerCount = 620;
   Json answered = Json::List();
   for (int question = 0; question < answerCount; question++) answered.Add(question);
-  const Json work = Json::Object({{"workDuringWeek", days}, {"questionAnsweredArray", answered}});
-  const Json document = Json::Object({{"maths", work}, {"universal", Json::Object({{"password", "secret"}})}});
+  const Json work =
+      Json::Object({{"workDuringWeek", DaysWithOneStar(40, tomorrow)}, {"questionAnsweredArray", answered}});
+  const Json document = Json::Object({{"maths", work}, {"universal", Json::Object()}});
 
   // The child has used six devices, the first one twice.
   Student ann = Child(5, "annlee", document.Write());
@@ -202,15 +238,22 @@ TEST_F(ChildrenOnDevice, DocumentsStaySmall) {
   }
 
   const Json maths = Stored(5)["maths"];
-  // The clock was once a day ahead. That day is kept, and today's work isn't cut off either.
   EXPECT_EQ(maths["workDuringWeek"].Size(), maxDays);
-  EXPECT_EQ(maths["workDuringWeek"][1].Get("unixTimestamp", int64_t{0}), today);
-  EXPECT_EQ(maths.Get("starsThisWeek", 0), 7) << "one for each day of the week";
+  EXPECT_EQ(maths["workDuringWeek"][1].Get("unixTimestamp", int64_t{0}), StartOfToday())
+      << "the latest days are kept, from tomorrow back";
   EXPECT_EQ(maths["questionAnsweredArray"].Size(), maxAnswers);
   EXPECT_EQ(maths["questionAnsweredArray"][0].As(0), answerCount - maxAnswers) << "the latest answers are kept";
   EXPECT_EQ(maths["deviceDetails"].Size(), maxDevices);
   EXPECT_EQ(maths["deviceDetails"][0].Get("model", ""), "b") << "the latest devices are kept";
-  EXPECT_EQ(maths.Get("appVersion", ""), "Maths");
+}
+
+TEST_F(ChildrenOnDevice, SavingAddsTheWeeksStarsAndTheAppAndRemovesThePassword) {
+  constexpr int tomorrow = -1;  // the clock was once a day ahead
+  const Json maths = Json::Object({{"workDuringWeek", DaysWithOneStar(40, tomorrow)}});
+  const Json universal = Json::Object({{"password", "secret"}});
+  Save(Child(5, "annlee", Json::Object({{"maths", maths}, {"universal", universal}}).Write()));
+  EXPECT_EQ(Stored(5)["maths"].Get("starsThisWeek", 0), 7) << "one for each day of the week";
+  EXPECT_EQ(Stored(5)["maths"].Get("appVersion", ""), "Maths");
   EXPECT_FALSE(Stored(5)["universal"].Has("password"));
 }
 
@@ -229,8 +272,13 @@ TEST_F(ChildrenOnDevice, FamilyIsOnlyReplacedByACompleteList) {
 
   Students().InsertParentWithStudents(parent, listed);
   EXPECT_EQ(Family(), (std::vector{2, 4}));
+}
 
-  Students().TruncateStudentsAndParents(false);
+TEST_F(ChildrenOnDevice, CanAllBeRemovedWithTheirParents) {
+  std::vector<Student> children{Child(2, "child2")};
+  Students().InsertParentWithStudents(Parent{.id = 50, .family_id = 7, .api_token = "p"}, children);
+  ASSERT_TRUE(Students().GetParentFromId(50));
+  Students().TruncateStudentsAndParents(/*removeCountries=*/false);
   EXPECT_TRUE(Family().empty());
   EXPECT_FALSE(Students().GetParentFromId(50));
 }
@@ -275,9 +323,10 @@ TEST_F(ChildrenOnDevice, UnreadableDocumentFromTheBackendIsIgnored) {
   Save(Child(5, "annlee", R"({"maths":{"points":25}})"));
   CollectedLog log;
   for (const char* json : {R"({"maths":{"poi)", "abc", "[]", "0", "true"}) {
-    Student saved = Child(5, "annlee", json);
-    Students().InsertOrUpdateStudent(saved, true);
-    for (const Student& student : {saved, Child(5, "annlee", json)}) {
+    const Student fromBackend = Child(5, "annlee", json);
+    Student mended = fromBackend;
+    Students().InsertOrUpdateStudent(mended, true);  // replaces the record's document with the one on the device
+    for (const Student& student : {mended, fromBackend}) {
       CurrentStateManager::currentState = {};
       Now(UserManager::InitialiseParentAndStudent({}, student));
       EXPECT_EQ(CurrentStateManager::GetJsonProperty("points", "maths", 0), 25) << json;
@@ -294,10 +343,15 @@ TEST_F(ChildrenOnDevice, OnlyTheCompleteListFromAParentsSignInDeletesChildren) {
     auto reply = FromJson<AuthenticateParentResponse>(Json::Object({{"data", Json::Parse(list)}}));
     EXPECT_EQ(Family::Store(parent, reply.data->students).size(), 1u) << list;
   }
-  // The tiles include work that hasn't been sent yet.
-  auto saved = Family::Store(parent, {{Child(1, "child1", R"({"maths":{"totalStarsEarned":3,"points":3}})")}});
-  EXPECT_EQ(Json::Parse(saved.at(0).json)["maths"].Get("points", 0), 25);
-
-  Family::Store(parent, std::vector<Student>());
+  const std::vector<Student> completeList;  // the parent has no children any more
+  Family::Store(parent, completeList);
   EXPECT_TRUE(Family().empty());
+}
+
+TEST_F(ChildrenOnDevice, FamilysTilesIncludeWorkThatTheBackendDoesntHaveYet) {
+  Save(Child(1, "child1", R"({"maths":{"totalStarsEarned":25,"points":25}})"));
+  const Parent parent{.id = 50, .family_id = 7, .api_token = "p"};
+  const Student fromBackend = Child(1, "child1", R"({"maths":{"totalStarsEarned":3,"points":3}})");
+  const std::vector<Student> tiles = Family::Store(parent, {{fromBackend}});
+  EXPECT_EQ(Json::Parse(tiles.at(0).json)["maths"].Get("points", 0), 25);
 }
