@@ -47,7 +47,6 @@ class SixtySeconds : public NumberGameTest {
 
 TEST_F(SixtySeconds, CanBePlayedToTheEnd) {
   OpenChallenge();
-  State::SetJsonProperty("fuseLength", 1e12, "tables");  // a damaged value counts as the longest fuse
   Tap("divideButton");
   TakePicture("challenge-intro");
   Tap("startButton");
@@ -61,6 +60,20 @@ TEST_F(SixtySeconds, CanBePlayedToTheEnd) {
   EXPECT_EQ(TextOf("labelScore"), "12 / 18");  // 12 right answers, 1 mistake, and 5 fuses that burnt down
   EXPECT_EQ(State::GetJsonProperty(StateKeys::points), 2) << "a star for every five right answers";
   EXPECT_EQ(RecordManager::GetRecord<int>("best60Score", "tables"), 12);
+
+  Tap("collectStars");
+  app->Wait(4);
+  WaitForLoad();
+  EXPECT_EQ(Scenes::Active(), "MainMenu");
+  EXPECT_EQ(State::GetJsonProperty(StateKeys::points), 2);
+}
+
+TEST_F(SixtySeconds, ArePerfectWithoutAMistakeOrABurntFuse) {
+  OpenChallenge();
+  Tap("startButton");
+  for (int i = 0; i < 12; ++i) Answer(RightAnswer);
+  Answer(WrongAnswer);
+  WaitForEnd();
   EXPECT_EQ(PerfectChallenges(), 0);
 
   Tap("playAgain");
@@ -72,12 +85,17 @@ TEST_F(SixtySeconds, CanBePlayedToTheEnd) {
   }
   WaitForEnd();
   EXPECT_EQ(PerfectChallenges(), 1);
+  EXPECT_EQ(State::GetJsonProperty(StateKeys::points), 4) << "two stars from each game";
+}
 
-  Tap("collectStars");
-  app->Wait(4);
-  WaitForLoad();
-  EXPECT_EQ(Scenes::Active(), "MainMenu");
-  EXPECT_EQ(State::GetJsonProperty(StateKeys::points), 4);
+TEST_F(SixtySeconds, HaveTheLongestFuseIfItsStoredLengthIsDamaged) {
+  OpenChallenge();
+  State::SetJsonProperty("fuseLength", 1e12, "tables");
+  Tap("startButton");
+  app->Wait(StateKeys::maxFuseLength - 1);
+  EXPECT_EQ(game->score.totalQuestionsAnswered, 0);
+  app->Wait(2);
+  EXPECT_EQ(game->score.totalQuestionsAnswered, 1) << "a burnt fuse counts as a mistake";
 }
 
 TEST_F(SixtySeconds, IgnoreDoubleTapsAndLateTapsAtTheEnd) {
@@ -121,21 +139,36 @@ TEST_F(SixtySeconds, MakeUpForAMissedDayOnceAndThenCountForToday) {
   FeatureFlags::SetStreakSaverEnabled(false);
 }
 
-TEST_F(SixtySeconds, CanBePausedAndRecordNothingWithoutAStar) {
+TEST_F(SixtySeconds, StopWhileTheyArePaused) {
   OpenChallenge();
   Tap("startButton");
-  app->Tap(game->bombs[(game->currentCorrectIndex + 1) % 5]);  // a mistake
+  app->Tap(game->bombs[(game->currentCorrectIndex + 1) % 5]);  // a mistake, so the bombs explode
   Tap("pauseButton");
-  LeaveAppBriefly();
+  LeaveAppBriefly();  // the pause goes on afterwards
   app->Wait(20);
   EXPECT_EQ(game->timeLeft, 60);
 
-  Choose("quitModal", "secondaryButton");
+  Choose("quitModal", "secondaryButton");  // plays on
   app->Wait(5);
+  EXPECT_LT(game->timeLeft, 60);
+}
+
+// A child could otherwise work out the answer in the meantime.
+TEST_F(SixtySeconds, DropTheQuestionWhenTheChildLeavesTheApp) {
+  OpenChallenge();
+  Tap("startButton");
+  app->Wait(5);
+  const std::string question = game->questionText->GetText();
   LeaveAppBriefly();
   app->Wait(5);
-  EXPECT_EQ(game->score.totalQuestionsAnswered, 1);
+  EXPECT_NE(game->questionText->GetText(), question);
+  EXPECT_EQ(game->score.totalQuestionsAnswered, 0) << "it isn't a mistake";
+}
 
+TEST_F(SixtySeconds, RecordNothingWithoutAStar) {
+  OpenChallenge();
+  Tap("startButton");
+  Answer(WrongAnswer);
   WaitForEnd();
   Tap("collectStars");
   TakePicture("challenge-no-star");

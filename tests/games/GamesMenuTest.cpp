@@ -9,6 +9,12 @@ namespace {
 
 class MenuOfGames : public NumberGameTest {
  protected:
+  static constexpr int tooManyStars = 201;  // for one day
+
+  void GoOffline() {
+    NetworkManager::Instance->internetIsAvailable = false;
+    BuildSettings::Instance->forceOfflineWorking = true;
+  }
   std::string ReloadListOfGames() {
     The<GamesMenu>()->OnLoad();
     std::string names;
@@ -59,18 +65,27 @@ class MenuOfGames : public NumberGameTest {
 
 }  // namespace
 
-TEST_F(MenuOfGames, ListsTheGamesForTheChildsAgeExceptHiddenOnes) {
+TEST_F(MenuOfGames, ListsTheGamesForTheChildsAge) {
   Arrive("maths", 7);
   OpenGames();
   TakePicture("menu");
   EXPECT_EQ(ReloadListOfGames(), "bakeryBlast monkeyMania mathsExplosion ");
+  State::RemoveJsonProperty(StateKeys::dateOfBirth);
+  EXPECT_EQ(ReloadListOfGames(), "bakeryBlast monkeyMania hungryDonkey ") << "without an age, those for the youngest";
+}
 
+TEST_F(MenuOfGames, HasNoBombGameInTheUS) {
+  Arrive("maths", 7);
+  OpenGames();
   StoredSettings::SetText("region", "us");
   EXPECT_EQ(ReloadListOfGames(), "bakeryBlast monkeyMania ");
+}
 
-  State::RemoveJsonProperty(StateKeys::dateOfBirth);  // then the child gets the games for the youngest
+TEST_F(MenuOfGames, LeavesOutGamesThatTheBackendHasHidden) {
+  Arrive("maths", 7);
+  OpenGames();
   State::SetJsonProperty("monkeyManiaHidden", true, "maths");
-  EXPECT_EQ(ReloadListOfGames(), "bakeryBlast hungryDonkey ");
+  EXPECT_EQ(ReloadListOfGames(), "bakeryBlast mathsExplosion ");
 }
 
 TEST_F(MenuOfGames, OpensOnlyAfterEnoughWorkAndNotAfterTooMuch) {
@@ -100,10 +115,10 @@ TEST_F(MenuOfGames, OpensOnlyAfterEnoughWorkAndNotAfterTooMuch) {
   EXPECT_EQ(RefreshLock(), "");
 }
 
-TEST_F(MenuOfGames, PinOpensTheGamesOnceForTooFewStarsAndAllDayAfterTooMany) {
+TEST_F(MenuOfGames, PinOpensTheGamesOnceIfTheChildHasTooFewStars) {
   SignIn("maths");
   PinModal& pin = *Menu()->pinModalManager->pinModal;
-  State::UpdateTodaysWorkRecordForGames(1, 0);  // too few stars
+  State::UpdateTodaysWorkRecordForGames(1, 0);
   TapGames();
   app->PictureInAllShapes("games-pin");
   EXPECT_EQ(ReasonIn(pin), RefreshLock());
@@ -113,29 +128,37 @@ TEST_F(MenuOfGames, PinOpensTheGamesOnceForTooFewStarsAndAllDayAfterTooMany) {
   for (int digit = 0; digit < 4; ++digit) app->PressKey(Key::Backspace);
   Enter(pin, "1234");
   EXPECT_TRUE(Menu()->gamesView->IsShown());
-  EXPECT_NE(RefreshLock(), "");
-
-  Menu()->OpenLearningZone();
-  State::SetJsonProperty(StateKeys::targetStars, 20);
-  State::UpdateTodaysWorkRecordForGames(200, 0);  // too many in one day
-  TapGames();
-  app->Picture("games-pin-over-drawer");
-  Enter(pin, "1234");
-  EXPECT_FALSE(Menu()->gamesView->IsShown());
-  Tap("gamesMenuButton");
-  EXPECT_TRUE(Menu()->gamesView->IsShown());
+  EXPECT_NE(RefreshLock(), "") << "the next time, they need the PIN again";
 }
 
-TEST_F(MenuOfGames, ExplainsOfflineWhyThePinCannotBeUsed) {
+TEST_F(MenuOfGames, PinUnlocksTheGamesForTheDayIfTheChildHasTooManyStars) {
   SignIn("maths");
-  State::UpdateTodaysWorkRecordForGames(1, 0);
-  NetworkManager::Instance->internetIsAvailable = false;
+  State::SetJsonProperty(StateKeys::targetStars, 20);
+  State::UpdateTodaysWorkRecordForGames(tooManyStars, 0);
   TapGames();
-  EXPECT_TRUE(The<GamesMenuButton>()->okPopup->object->IsActive());
-  app->Tap(The<GamesMenuButton>()->okPopup->okButton);
+  app->Picture("games-pin-over-drawer");
+  Enter(*Menu()->pinModalManager->pinModal, "1234");
+  EXPECT_FALSE(Menu()->gamesView->IsShown()) << "the PIN only unlocks the button, which is still in the open drawer";
+  Tap("gamesMenuButton");
+  EXPECT_TRUE(Menu()->gamesView->IsShown());
+  EXPECT_EQ(RefreshLock(), "");
+}
 
-  State::UpdateTodaysWorkRecordForGames(201, 0);
-  BuildSettings::Instance->forceOfflineWorking = true;
+// Without a PIN, more stars still open the games, so the child is told how many are missing.
+TEST_F(MenuOfGames, SaysOfflineHowManyStarsAreMissing) {
+  SignIn("maths");
+  GoOffline();
+  State::UpdateTodaysWorkRecordForGames(1, 0);
+  TapGames();
+  const OkPopup& popup = *The<GamesMenuButton>()->okPopup;
+  EXPECT_TRUE(popup.object->IsActive());
+  EXPECT_EQ(popup.messageText->GetText(), RefreshLock());
+}
+
+TEST_F(MenuOfGames, SaysOfflineThatTheChildHasTooManyStarsUntilTheNextDay) {
+  SignIn("maths");
+  GoOffline();
+  State::UpdateTodaysWorkRecordForGames(tooManyStars, 0);
   TapGames();
   app->PictureInAllShapes("games-limit-offline");
   EXPECT_EQ(ReasonIn(*Menu()->pinModalManager->noticeModal), RefreshLock());
@@ -161,9 +184,9 @@ TEST_F(MenuOfGames, ParentalGateOpensTheGamesWithoutAnAccount) {
   EXPECT_EQ(ReasonIn(gate), "") << "the next request has a different reason";
 }
 
-TEST_F(MenuOfGames, GamesOpenInSpellingAfterTheWordsAndTheAssignment) {
+TEST_F(MenuOfGames, AsksForTheAssignmentBeforeTheWordsInSpelling) {
   SignIn("spell");
-  EXPECT_EQ(RefreshLock(), Terms::messagePleaseReviseWordsBeforeGames());
+  EXPECT_EQ(RefreshLock(), Terms::messagePleaseReviseWordsBeforeGames()) << "there's no assignment yet";
 
   QuestionDAO::Instance->InsertAssignments(
       {{.id = 2, .concept_id = 5001, .user_id = UserManager::student->id, .date_to_show = "2026-03-01 00:00:00"}});

@@ -40,6 +40,8 @@ class MathsGames : public NumberGameTest {
   void ClimbSteps(int count) {
     for (int i = 0; i < count; ++i) AnswerMonkey(RightAnswer);
   }
+  // Each level starts in the middle of the palm tree, and ends with a star at its top.
+  void ClimbLevels(int count) { ClimbSteps(count * (MonkeyMania::topStep - MonkeyMania::firstStep)); }
   // Drags the first bunch that still fits, or that would be too much, into the trough.
   void Feed(bool tooMuch = false) {
     const Ref<HungryDonkey> game = The<HungryDonkey>();
@@ -132,7 +134,7 @@ TEST_F(MathsGames, BombGameCanBePlayedToTheEndAndWrongTapsSpeedUpTheFuses) {
   EXPECT_EQ(State::GetJsonProperty("bombGamePlusHighestLevel", "maths", 0), 9);
 }
 
-TEST_F(MathsGames, DoubleTapOnABombIsOneMistakeAndSleepDoesntCountAsPlaying) {
+TEST_F(MathsGames, DoubleTapOnABombIsOneMistake) {
   Arrive("maths");
   OpenGame("mathsExplosion");
   Ref<ExplosionGame> game = The<ExplosionGame>();
@@ -145,7 +147,12 @@ TEST_F(MathsGames, DoubleTapOnABombIsOneMistakeAndSleepDoesntCountAsPlaying) {
   app->TapAt(position);
   constexpr float afterOneMistake = 0.75f;
   EXPECT_EQ(game->TimeScale, afterOneMistake);
+}
 
+TEST_F(MathsGames, SleepOfTheDeviceDoesntCountAsPlaying) {
+  Arrive("maths");
+  OpenGame("mathsExplosion");
+  Tap("startButton");
   Clock::Skip(std::chrono::hours(9));  // the laptop was closed overnight
   app->Wait(5);
   Tap("quitButton");
@@ -156,34 +163,44 @@ TEST_F(MathsGames, DoubleTapOnABombIsOneMistakeAndSleepDoesntCountAsPlaying) {
   EXPECT_LT(seconds, 20);
 }
 
+TEST_F(MathsGames, MonkeyFallsAfterMistakesAndCoconutsButNotBelowItsFirstStepInLevelOne) {
+  Arrive("maths");
+  OpenGame("monkeyMania");
+  Tap("startButton");
+  const Ref<MonkeyMania> game = The<MonkeyMania>();
+  EXPECT_EQ(game->monkeyStep, 5);
+  app->Wait(10.5);  // until a coconut has fallen
+  EXPECT_EQ(game->monkeyStep, 4);
+  app->Wait(1);
+  for (int i = 0; i < 5; ++i) AnswerMonkey(WrongAnswer);
+  EXPECT_EQ(game->monkeyStep, 1);
+}
+
 TEST_F(MathsGames, MonkeyGameCanBePlayedToTheEnd) {
   Arrive("maths");
-  State::SetJsonProperty("monkeyGamePlusHighestLevel", 3, "maths");
+  const int bestLevelBefore = 3;
+  State::SetJsonProperty("monkeyGamePlusHighestLevel", bestLevelBefore, "maths");
   OpenGame("monkeyMania");
   TakePicture("monkey-intro");
   Tap("startButton");
   Ref<MonkeyMania> game = The<MonkeyMania>();
-  app->Wait(10.5);
-  EXPECT_EQ(game->monkeyStep, 4) << "the coconut knocks it down by one step";
-  app->Wait(1);
-  for (int i = 0; i < 5; ++i) AnswerMonkey(WrongAnswer);
-  EXPECT_EQ(game->monkeyStep, 1) << "in level 1, it can't fall any lower";
+  EXPECT_EQ(game->level, 1) << "a visit begins at a third of the best level";
 
-  // Each level starts in the middle of the palm tree, five steps below its top.
-  constexpr int stepsPerLevel = 5, stepsFromFoot = 9;
-  ClimbSteps(stepsFromFoot + stepsPerLevel + 4);
+  ClimbLevels(2);
+  ClimbSteps(4);
   TakePicture("monkey");
-  ClimbSteps(1 + stepsPerLevel);
+  ClimbSteps(1);
+  ClimbLevels(1);
   app->Wait(20);  // no coconut may fall while the dialog about the new record is open
   EXPECT_EQ(game->level, 5);
   EXPECT_EQ(game->monkeyStep, 5);
   EXPECT_EQ(game->choiceModal->messageText->GetText(), "Your best level is now 5.");
 
-  Choose("choiceModal", "secondaryButton");
-  ClimbSteps(11 * stepsPerLevel);  // with the four levels before, 15 stars, which fill the row
+  Choose("choiceModal", "secondaryButton");  // plays on
+  ClimbLevels(11);                           // with the four before, 15 stars, which fill the row
   TakePicture("monkey-fifteen");
   Choose("choiceModal", "secondaryButton");
-  ClimbSteps(stepsPerLevel);
+  ClimbLevels(1);
   EXPECT_EQ(game->tempStarsEarned, 1) << "the 16th star begins a new row";
 
   Tap("homeButton");
@@ -195,14 +212,20 @@ TEST_F(MathsGames, MonkeyGameCanBePlayedToTheEnd) {
   EXPECT_EQ(RecordManager::GetRecord<int>("monkeyGameLevel", "maths"), 17);
 }
 
-TEST_F(MathsGames, MonkeyWaitsIfTheTimerIsOffAndStarsAreKeptAfterARestart) {
+TEST_F(MathsGames, NoCoconutFallsIfTheTimerIsOff) {
   Arrive("maths");
   State::SetJsonProperty("monkeyManiaTimerEnabled", false, "maths");
   OpenGame("monkeyMania");
   Tap("startButton");
   app->Wait(12);
-  EXPECT_EQ(The<MonkeyMania>()->monkeyStep, 5) << "no coconut may fall";
-  ClimbSteps(5);
+  EXPECT_EQ(The<MonkeyMania>()->monkeyStep, 5) << "the monkey is still on its first step";
+}
+
+TEST_F(MathsGames, MonkeysStarAndLevelAreKeptIfTheAppIsClosed) {
+  Arrive("maths");
+  OpenGame("monkeyMania");
+  Tap("startButton");
+  ClimbLevels(1);
 
   CloseFor(std::chrono::minutes(5));
   Open("maths");
@@ -225,7 +248,7 @@ TEST_F(MathsGames, DonkeyGameCanBePlayedToTheEnd) {
 
   for (int i = 0; i < 5; ++i) FeedDonkeyAndWater();
   ExpectStars(5);
-  EXPECT_GE(game->targetCarrots, 6);
+  EXPECT_GE(game->targetCarrots, 6) << "after five stars, level 2 asks for 6 to 10 carrots";
   Feed();
   app->Wait(0.3);
   TakePicture("donkey-eats");

@@ -75,7 +75,7 @@ TEST_F(CrosswordTest, AlwaysHasAPuzzleForTheYoungest) {
     ASSERT_TRUE(CrosswordPuzzle().Generate(game->crosswordWords->words, 4)) << puzzle;
 }
 
-TEST_F(CrosswordTest, WordsSuitTheAgeAndTheHintGivesALetterOfTheLastWord) {
+TEST_F(CrosswordTest, WordsSuitTheAge) {
   game = Enter<Crossword>("english", "crossword");
   struct Case {
     float age;
@@ -89,7 +89,10 @@ TEST_F(CrosswordTest, WordsSuitTheAgeAndTheHintGivesALetterOfTheLastWord) {
     for (size_t i = 1; i < puzzle.WordsAndLocations.size(); ++i)
       EXPECT_LE(puzzle.WordsAndLocations[i].answer.size(), expected.maxOtherLength);
   }
+}
 
+TEST_F(CrosswordTest, HintForTheLastWordPutsOneOfItsLettersInPlace) {
+  game = Enter<Crossword>("english", "crossword");
   Tap("playButton");
   const std::vector<Word> words = game->puzzle.WordsAndLocations;
   for (size_t i = 0; i + 1 < words.size(); ++i) Fill(words[i]);
@@ -110,6 +113,8 @@ TEST_F(CrosswordTest, StillEarnsOneStarAfterAllHints) {
   EXPECT_TRUE(game->starsText->GetText().ends_with("1</color> star!")) << game->starsText->GetText();
 }
 
+// After a hint, the child can only move the tiles that the hinted word needs, and the others are grey. If they put one
+// into another word, a grey tile with the same letter must become movable, or the hinted word could never be completed.
 TEST_F(CrosswordTest, LetterFromAHintIsOfferedAgainIfItWasUsedInAnotherWord) {
   game = Enter<Crossword>("english", "crossword", 9);
   Tap("playButton");
@@ -130,7 +135,7 @@ TEST_F(CrosswordTest, LetterFromAHintIsOfferedAgainIfItWasUsedInAnotherWord) {
   ASSERT_TRUE(tile != game->Tiles.end() && space != game->board.end());
   app->Drag(*tile, *space);
   Fill(hintedWord);
-  EXPECT_TRUE(game->CurrentHint.empty());
+  EXPECT_TRUE(game->CurrentHint.empty()) << "the hint ends once its word is complete";
 }
 
 TEST_F(CrosswordTest, FullBoardWithAMistakeShowsAMessage) {

@@ -31,12 +31,12 @@ class MuddleTest : public WordGameTest {
 TEST_F(MuddleTest, CanBePlayedToTheEndAgainstTheClock) {
   Start("timedButton", "STARQITEPLANDOGM");
   const std::pair<std::vector<int>, int> tracesAndPoints[] = {
-      {{0, 3}, 2},                // "star", in one quick stroke
+      {{0, 3}, 2},                // "star", in one quick stroke, gives 2 points, as all words of three or four letters
       {{0, 3}, 2},                // a word only counts once
       {{5, 6}, 2},                // "it" is too short for a nine-year-old
       {{12, 13, 14, 15}, 2},      // "dogm" isn't a word
-      {{12, 13, 14, 15, 14}, 4},  // "dogm", then back to "dog"
-      {{4, 5, 6, 7}, 7},          // "quite"
+      {{12, 13, 14, 15, 14}, 4},  // "dogm", then back to "dog", which gives 2 points
+      {{4, 5, 6, 7}, 7},          // "quite" gives 3 points, as all words of five letters
   };
   for (const auto& [tiles, points] : tracesAndPoints) {
     Trace(tiles);
@@ -44,15 +44,17 @@ TEST_F(MuddleTest, CanBePlayedToTheEndAgainstTheClock) {
   }
   // The record must be saved by now, because the child may close the app at any time.
   EXPECT_EQ(RecordManager::GetRecord<int>("muddleHighestPointsTimed", "spell"), 7);
-  Trace({8, 9, 10, 11, 7}, "muddle");
+  const std::vector<int> plane = {8, 9, 10, 11, 7};
+  Trace(plane, "muddle");
   app->Wait(122);
   TakePicture("muddle-over");
   Tap("gameOver/popup/card/quitButton");
   ExpectBackInGames();
-  ExpectStars(2);
   EXPECT_EQ(RecordManager::GetRecord<int>("muddleHighestPointsTimed", "spell"), 10);
+  ExpectStars(2);  // one for every five points
 }
 
+// The child can't reshuffle the board while a hint is pending. But once it's complete, the game replaces it anyway.
 TEST_F(MuddleTest, CompleteBoardIsReplacedEvenWithAHintPending) {
   Start("relaxedButton", "DOGXXXXXXXXXCATX");
   game->WordsFoundBySolver = {};
@@ -63,7 +65,10 @@ TEST_F(MuddleTest, CompleteBoardIsReplacedEvenWithAHintPending) {
   Tap("reshuffleButton");
   TakePicture("muddle-message");
   Tap("messagePopup/card/okButton");
-  Trace({0, 2});
+
+  // The solver has found one word, so the board is complete with any one word, even one that the solver has missed.
+  const std::vector<int> dog = {0, 2};
+  Trace(dog);
   app->Wait(1);
   EXPECT_EQ(game->gameOver->titleText->GetText(), "Well done!") << "guests don't have a name";
   EXPECT_EQ(game->gameOver->resultsText->GetText(), "You found all the words!");

@@ -60,6 +60,7 @@ TEST_F(SpacemanTest, LeavingBeforeTheStarHasLandedStillEarnsItsBadge) {
   EXPECT_TRUE(HasBadge(tenSpacemanStars));
 }
 
+// Younger children get words with pictures, which the lessons don't have.
 TEST_F(SpacemanTest, WordComesFromTheLessonsFromAgeNine) {
   game = Enter<Spaceman>("spell", "spaceman", 9);
   Tap("playButton");

@@ -52,13 +52,13 @@ TEST_F(WordSearchTest, CanBePlayedToTheEndAgainstTheClock) {
   EXPECT_EQ(RecordManager::GetRecord<int>("wordsearchMostWordsFoundRelaxed", "english"), 0);
 }
 
-TEST_F(WordSearchTest, GivesOneHintPerWordAndThreeRefreshes) {
+TEST_F(WordSearchTest, GivesOneHintPerWordAndThreeRefreshesBetweenHints) {
   game = Enter<WordSearch>("english", "wordsearch");
   Tap("relaxedButton");
   Tap("hint0");
   app->Picture("games-wordsearch-hint");
   app->Wait(3);
-  for (const char* refused : {"hint1", "refreshButton"}) {
+  for (const char* refused : {"hint1", "refreshButton"}) {  // until the child has found the word of the first hint
     Tap(refused);
     Tap("messagePopup/card/okButton");
   }
