@@ -229,7 +229,7 @@ TEST_F(ContentLoaders, AbandonedPageDoesntRemoveTheNextPagesPictures) {
   EXPECT_TRUE(AssetManager::GetConceptSprite("shown"));
 }
 
-// In all other cases, it's the English curriculum.
+// Concepts with other IDs belong to the English curriculum.
 TEST_F(ContentLoaders, FirstTwoDigitsOfAConceptIdCanStandForACurriculum) {
   for (auto [id, curriculum] : std::vector<std::pair<std::string, std::string>>{
            {"4100", "br"}, {"89", "usa"}, {"12", "eng"}, {"9", "eng"}, {"", "eng"}, {"99123", "nig"}}) {

@@ -47,7 +47,7 @@ TEST_F(EncryptedFields, AnythingElseDecryptsToNothing) {
   EXPECT_EQ(Decrypt<std::optional<int64_t>>(Encrypt("twelve")), std::nullopt);
 }
 
-TEST_F(EncryptedFields, TokenOfAnOlderRowWasStoredAsPlainText) {
+TEST_F(EncryptedFields, PlainTokenOfAnOlderRowIsStillRead) {
   EXPECT_EQ(DecryptStudent({.api_token = "plain-token"}).api_token, "plain-token");
 }
 

@@ -103,9 +103,9 @@ TEST_F(ShapesTest, CurveIsPulledTowardsItsHandles) {
 
 TEST_F(ShapesTest, CurveNeedsTwoPointsAndANumberOfPieces) {
   auto curve = Create<UIBezierCurve>({200, 200});
-  EXPECT_EQ(VertexPositions(*curve).size(), 0u);
+  EXPECT_EQ(VertexPositions(*curve).size(), 0u) << "it has neither";
   curve->Positions = {{0, 0}, {100, 0}};
-  EXPECT_EQ(VertexPositions(*curve).size(), 0u);
+  EXPECT_EQ(VertexPositions(*curve).size(), 0u) << "it has no pieces yet";
   curve->SmoothingSteps = 10;
   EXPECT_EQ(VertexPositions(*curve).size(), 10 * cornersPerPiece);
 }
@@ -182,7 +182,7 @@ TEST_F(ShapesTest, SquareTurnedBy45DegreesStandsOnItsSide) {
   shape->SetCornerCount(4);
   shape->OffsetAngle = 45;
   constexpr float halfSide = 35.355f;
-  ExpectNear(VertexPositions(*shape), {{0, 0},
+  ExpectNear(VertexPositions(*shape), {{0, 0},  // the centre
                                        {halfSide, halfSide},
                                        {-halfSide, halfSide},
                                        {-halfSide, -halfSide},

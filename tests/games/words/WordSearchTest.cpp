@@ -52,7 +52,7 @@ TEST_F(WordSearchTest, CanBePlayedToTheEndAgainstTheClock) {
   EXPECT_EQ(RecordManager::GetRecord<int>("wordsearchMostWordsFoundRelaxed", "english"), 0);
 }
 
-TEST_F(WordSearchTest, GivesOneHintPerWordAndThreeRefreshesBetweenHints) {
+TEST_F(WordSearchTest, GivesOneHintPerWordAndThreeRefreshesUnlessAHintIsPending) {
   game = Enter<WordSearch>("english", "wordsearch");
   Tap("relaxedButton");
   Tap("hint0");
