@@ -72,6 +72,12 @@ class SiteTest : public testing::Test {
     Run("tools/browser/make-worker $SITE");
   }
 
+  // Runs a script at the beginning of every page that's opened from now on.
+  void AddStartScript(const std::string& script) {
+    browser.Send("Page.enable");
+    browser.Send("Page.addScriptToEvaluateOnNewDocument", Json::Object({{"source", script}}));
+  }
+
   void OpenFirst() {
     browser.Open(address + "/maths/");
     browser.WaitUntil("navigator.serviceWorker.controller");
@@ -102,6 +108,19 @@ class SiteTest : public testing::Test {
     browser.WaitUntil("window.state = " + state);
     return browser.Evaluate("state === 1 ? read('content/" + file + "') : 'failed'").As<std::string>();
   }
+  // Waits for a picture that the app only fetches after its start. It's in parts/2, and needs parts/1, too.
+  void WaitForPicture() { browser.WaitUntil("Module.arrived('/app/content/pictures/cake') === 1"); }
+  // Deletes a file that the service worker has stored on the device.
+  void LoseFile(const std::string& name) {
+    const Json deleted = browser.Evaluate(
+        "caches.open('files').then(async kept => {"
+        "  const files = (await kept.keys()).filter(file => file.url.includes('" +
+        name +
+        "'));"
+        "  return Promise.all(files.map(file => kept.delete(file)));"
+        "})");
+    ASSERT_EQ(deleted.Write(), "[true]") << "one file must be deleted";
+  }
 };
 
 TEST_F(SiteTest, AllAppsWorkOfflineOnceOneWasOpened) {
@@ -113,20 +132,24 @@ TEST_F(SiteTest, AllAppsWorkOfflineOnceOneWasOpened) {
   EXPECT_THAT(browser.Text(), HasSubstr("Times Tables"));
 }
 
+// The device has all languages from the beginning, but each song is only fetched when it's played.
 TEST_F(SiteTest, NewVersionIsUsedFromTheNextStart) {
+  const std::string spanish = "texts/Core Localizations/es-ES.txt", song = "sounds/tune";
   OpenFirst();
   EXPECT_EQ(VersionOf("/maths/"), "1");
+
   Publish(2);
   EXPECT_EQ(FetchNewVersion(), "activated");
   EXPECT_THAT(browser.Evaluate("fetch('../kelvra.js').then(reply => reply.text())").As<std::string>(),
               HasSubstr("scriptVersion = 1;"));
-  EXPECT_EQ(FetchLater("texts/Core Localizations/es-ES.txt"), "1");
-  EXPECT_EQ(FetchLater("sounds/tune"), "failed");  // this version's tune no longer exists anywhere
+  EXPECT_EQ(FetchLater(spanish), "1");
+  EXPECT_EQ(FetchLater(song), "failed") << "the old song no longer exists anywhere";
+
   EXPECT_EQ(VersionOf("/maths/"), "2");
-  EXPECT_EQ(FetchLater("sounds/tune"), "2");
+  EXPECT_EQ(FetchLater(song), "2");
   host.SwitchOff();
   EXPECT_EQ(VersionOf("/maths/"), "2");
-  EXPECT_EQ(FetchLater("sounds/tune"), "2");
+  EXPECT_EQ(FetchLater(song), "2");
 }
 
 TEST_F(SiteTest, IncompleteNewVersionIsNeverUsed) {
@@ -191,8 +214,7 @@ TEST_F(SiteTest, TwoCopiesOnOneHostLeaveEachOthersFilesAlone) {
 TEST_F(SiteTest, SlowDeviceCanStartOffline) {
   OpenFirst();
   host.SwitchOff();
-  browser.Send("Page.enable");
-  browser.Send("Page.addScriptToEvaluateOnNewDocument", Json::Object({{"source", R"(
+  AddStartScript(R"(
       const repeat = setInterval;
       window.setInterval = (call, time) => repeat(call, time / 5);
       window.Worker = class extends Worker {
@@ -200,7 +222,7 @@ TEST_F(SiteTest, SlowDeviceCanStartOffline) {
           super.onmessage = event =>
             setTimeout(hear, event.data.content instanceof WebAssembly.Module ? 4000 : 0, event);
         }
-      };)"}}));
+      };)");
   EXPECT_EQ(VersionOf("/maths/"), "1");
 }
 
@@ -219,16 +241,15 @@ TEST_F(SiteTest, InterruptedDownloadIsRetried) {
     for (int tries = 0; tries < 3; ++tries)
       host.AnswerNext("GET", "/" + name, {.body = Read(name), .kind = HttpAnswer::Kind::CutOff});
   EXPECT_EQ(VersionOf("/maths/"), "1");
-  browser.WaitUntil("Module.arrived('/app/content/pictures/cake') === 1");
+  WaitForPicture();
   EXPECT_EQ(browser.Evaluate("read('content/pictures/cake')"), Json("1"));
 }
 
 // Many hosts send one file after another. The page's clocks run faster here, so it gives up after 5 seconds of silence.
 TEST_F(SiteTest, DownloadOnlyTimesOutIfNothingArrivesAtAll) {
-  browser.Send("Page.enable");
-  browser.Send("Page.addScriptToEvaluateOnNewDocument", Json::Object({{"source", R"(
+  AddStartScript(R"(
       const repeat = setInterval;
-      window.setInterval = (call, time) => repeat(call, time / 3);)"}}));
+      window.setInterval = (call, time) => repeat(call, time / 3);)");
   const std::vector<std::string> files = {"parts/0.packed", "parts/1.packed"};
   for (const std::string& name : files) host.AnswerNext("GET", "/" + name, {.kind = HttpAnswer::Kind::Hang});
   browser.Open(address + "/maths/");
@@ -240,65 +261,79 @@ TEST_F(SiteTest, DownloadOnlyTimesOutIfNothingArrivesAtAll) {
   EXPECT_EQ(VersionOfOpenPage(), "1");
 }
 
-// The host gets a new version just after the app has started. The new version's worker then takes over the open page,
-// too, which from then on only sees broken connections. The page's clocks run faster here.
+// The host gets a new version just after the app has started, when parts/2 is still missing. The new version's worker
+// then takes over the open page, too, which from then on only sees broken connections. The page's clocks run 60 times
+// as fast.
 TEST_F(SiteTest, TryAgainStartsTheNewVersionIfAnOldFileIsGone) {
-  browser.Send("Page.enable");
-  browser.Send("Page.addScriptToEvaluateOnNewDocument", Json::Object({{"source", R"(
+  AddStartScript(R"(
       const wait = setTimeout, ask = fetch, {serviceWorker} = navigator, register = serviceWorker.register;
-      const published = new Promise(done => { window.publish = done; });
+      const mayDownload = new Promise(done => { window.letDownloadBegin = done; });
+      const mayTakeOver = new Promise(done => { window.letWorkerTakeOver = done; });
       window.setTimeout = (call, time, ...given) => wait(call, time / 60, ...given);
       window.fetch = async (...request) => {
-        if (String(request[0]).includes('parts/2')) await published;
+        if (String(request[0]).includes('parts/2')) await mayDownload;
         return ask(...request);
       };
       serviceWorker.register = async address => {
-        await new Promise(done => { window.takeOver = done; });
+        await mayTakeOver;
         return register.call(serviceWorker, address);
-      };)"}}));
+      };)");
   EXPECT_EQ(VersionOf("/maths/"), "1");
 
+  // The page gets the new file instead of its own, even when it asks again without the browser's cache.
   Publish(2);
-  browser.Evaluate("publish()");
+  browser.Evaluate("letDownloadBegin()");
   browser.WaitUntil("performance.getEntriesByType('resource').filter(({name}) => name.includes('parts/2')).length > 1");
-  browser.Evaluate("takeOver()");
+
+  browser.Evaluate("letWorkerTakeOver()");
   browser.WaitUntil("navigator.serviceWorker.controller");
+  // The page tries again every minute, so it has done so after two.
   browser.Evaluate("new Promise(done => setTimeout(done, 120000))");
+
+  // The page only offers "Try again" once the app needs a picture from the missing file.
   browser.WaitUntil("Module.arrived('/app/content/pictures/cake') < 1 && document.querySelector('#cover.says')");
   browser.Press("Try again");
   EXPECT_EQ(VersionOfOpenPage(), "2");
 }
 
 TEST_F(SiteTest, FilesLostOnTheDeviceAreDownloadedAgain) {
+  // The page reads the other files with kept.js.
   for (const char* lost : {"kelvra.wasm", "parts/list.packed", "parts/1.packed", "kept.js"}) {
     SCOPED_TRACE(lost);
     OpenFirst();
-    EXPECT_EQ(browser.Evaluate("caches.open('files').then(kept => kept.keys().then(all => Promise.all(all"
-                               ".filter(file => file.url.includes('" +
-                               std::string(lost) + "')).map(file => kept.delete(file))))).then(String)"),
-              Json("true"));
+    LoseFile(lost);
     EXPECT_EQ(VersionOf("/maths/"), "1");
-    browser.WaitUntil("Module.arrived('/app/content/pictures/cake') === 1");
+    WaitForPicture();
+
     host.SwitchOff();  // by now, the device has the file again
     EXPECT_EQ(VersionOf("/maths/"), "1");
-    browser.WaitUntil("Module.arrived('/app/content/pictures/cake') === 1");
+    WaitForPicture();
     host.SwitchOn();
   }
 }
 
-// Newer browsers unpack and compile the program outside the page's own thread.
-TEST_F(SiteTest, AnOldBrowserCompilesTheProgramOnThePage) {
-  browser.Send("Page.enable");
-  const char* withoutWorkers = "self.Worker = class { constructor() { setTimeout(() => this.onerror()); } }";
-  const char* withoutUnpacking = "delete self.DecompressionStream";
-  for (const char* script : {withoutWorkers, withoutUnpacking}) {
-    SCOPED_TRACE(script);
-    browser.Send("Page.addScriptToEvaluateOnNewDocument", Json::Object({{"source", script}}));
-    EXPECT_EQ(VersionOf("/maths/"), "1");
-  }
+// Newer browsers unpack and compile the program in a worker, outside the page's own thread.
+TEST_F(SiteTest, AppStartsInABrowserWhoseWorkersFail) {
+  AddStartScript(R"(
+      window.Worker = class {
+        constructor() { setTimeout(() => this.onerror()); }
+        postMessage() {}
+        terminate() {}
+      };)");
+  EXPECT_EQ(VersionOf("/maths/"), "1");
+  browser.WaitUntil("navigator.serviceWorker.controller");
+  EXPECT_EQ(VersionOf("/maths/"), "1") << "with the files on the device";
 }
 
-// The home page and the times tables app use the browser's language. The other three apps are always in English.
+TEST_F(SiteTest, AppStartsInABrowserThatCannotUnpackFiles) {
+  AddStartScript("delete self.DecompressionStream");
+  EXPECT_EQ(VersionOf("/maths/"), "1");
+  browser.WaitUntil("navigator.serviceWorker.controller");
+  EXPECT_EQ(VersionOf("/maths/"), "1") << "with the files on the device";
+}
+
+// The home page and the times tables app use the browser's language. The other three apps are always in English. There
+// are no texts in traditional Chinese, which people read in Taiwan (zh-TW).
 TEST_F(SiteTest, HomePageUsesTheLanguageOfTimesTables) {
   struct Case {
     const char *language, *heading, *maths, *tables;
@@ -319,70 +354,93 @@ TEST_F(SiteTest, HomePageUsesTheLanguageOfTimesTables) {
   }
 }
 
-// Safari only keeps a child's work for good if the app is on the home screen.
+// Safari only keeps a child's work for good if the app is on the home screen. On an iPad, it sets navigator.standalone,
+// which is true if the page was opened from there. Other browsers don't have it.
 TEST_F(SiteTest, HomePageAsksIPadUsersToAddItToTheHomeScreen) {
-  browser.Send("Page.enable");
   for (const char* standalone : {"undefined", "true", "false"}) {
-    browser.Send("Page.addScriptToEvaluateOnNewDocument",
-                 Json::Object({{"source", "navigator.standalone = "s + standalone}}));
+    AddStartScript("navigator.standalone = "s + standalone);
     browser.Open(address + "/");
     EXPECT_EQ(browser.Text().contains("add it to the home screen"), standalone == "false"s) << standalone;
   }
 }
 
-// In this test, the program reports what its page gives it, and sends messages to the surrounding page as the app does.
-TEST_F(SiteTest, HomePageOffersFiveQuestionsAndThenOpensTheApp) {
-  PublishProgram(R"(
-    window.heard = [];
-    addEventListener('message', event => heard.push(event.data.call));
-    Module.files({analyzePath: () => ({exists: false}), mkdirTree: () => {}, writeFile: (name, text) => {
-      if (name.endsWith('deployment.json')) window.pages = JSON.parse(text).embeddingPages;
-    }}).then(() => parent.postMessage({call: 'Ready'}, '*'));)");
-  browser.Open(address + "/");
-  browser.Evaluate("document.querySelector('.try').click()");
-  browser.WaitUntil("document.querySelector('iframe')?.contentWindow.heard?.[0] === 'NoLogin'");
-  EXPECT_EQ(browser.Evaluate("document.querySelector('iframe').contentWindow.location.search").As<std::string>(),
-            "?try");
-  EXPECT_EQ(browser.Evaluate("document.querySelector('iframe').contentWindow.pages").Write(), "[\"" + address + "\"]");
+// The program in these tests only reports what its page tells it: which pages may control the app, and the calls from a
+// page around it. The app's file deployment.json lists the site's services, and the pages that may control the app.
+class AppInAPageTest : public SiteTest {
+ protected:
+  void SetUp() override {
+    SiteTest::SetUp();
+    PublishProgram(R"(
+      window.calls = [];
+      addEventListener('message', event => calls.push(event.data.call));
+      Module.files({analyzePath: () => ({exists: false}), mkdirTree: () => {}, writeFile: (name, text) => {
+        if (name.endsWith('deployment.json')) window.pagesInControl = JSON.parse(text).embeddingPages;
+      }}).then(() => parent.postMessage({call: 'Ready', pagesInControl}, '*'));)");
+  }
 
-  browser.Evaluate("history.back()");  // closes the app with the questions
-  browser.WaitUntil("!document.querySelector('iframe')");
-  browser.Evaluate("document.querySelector('.try').click()");
-  browser.WaitUntil("document.querySelector('iframe')?.contentWindow.heard?.length");
-  browser.Evaluate(
-      "document.querySelector('iframe').contentWindow.eval(`parent.postMessage({call: 'TriggerModalOnWebpage'}, "
-      "'*')`)");
-  browser.WaitUntil("location.pathname === '/maths/' && window.pages");
-  EXPECT_EQ(browser.Evaluate("pages").Size(), 0u);
+  // Opens "Try five questions", which shows the app in a frame on the home page.
+  void TryQuestions() {
+    browser.Evaluate("document.querySelector('.try').click()");
+    browser.WaitUntil("(window.app = document.querySelector('iframe')?.contentWindow)?.calls?.length");
+  }
+};
+
+TEST_F(AppInAPageTest, HomePageOffersQuestionsWithoutLogin) {
+  browser.Open(address + "/");
+  TryQuestions();
+  EXPECT_EQ(browser.Evaluate("app.location.search").As<std::string>(), "?try");
+  EXPECT_EQ(browser.Evaluate("app.calls[0]").As<std::string>(), "NoLogin");
 }
 
-TEST_F(SiteTest, PageOfAnotherOriginCannotControlTheApp) {
-  PublishProgram(R"(
-    Module.files({analyzePath: () => ({exists: false}), mkdirTree: () => {}, writeFile: (name, text) =>
-      name.endsWith('deployment.json') && parent.postMessage(JSON.parse(text).embeddingPages, '*')});)");
-  Write("stranger.html", R"(<script>addEventListener('message', event => window.pages = event.data)</script>
-    <iframe src=")" + address +
-                             R"(/maths/"></iframe>)");
+TEST_F(AppInAPageTest, BackClosesTheQuestions) {
+  browser.Open(address + "/");
+  TryQuestions();
+  browser.Evaluate("history.back()");
+  browser.WaitUntil("!document.querySelector('iframe')");
+  TryQuestions();
+}
+
+TEST_F(AppInAPageTest, WholeAppOpensAfterTheQuestions) {
+  browser.Open(address + "/");
+  TryQuestions();
+  // The app sends this call when a visitor wants to go on.
+  browser.Evaluate("app.eval(`parent.postMessage({call: 'TriggerModalOnWebpage'}, '*')`)");
+  browser.WaitUntil("location.pathname === '/maths/' && window.pagesInControl");
+}
+
+TEST_F(AppInAPageTest, OnlyTheHomePageCanControlTheApp) {
+  browser.Open(address + "/");
+  TryQuestions();
+  EXPECT_EQ(browser.Evaluate("app.pagesInControl").Write(), "[\"" + address + "\"]");
+
+  browser.Open(address + "/maths/");
+  browser.WaitUntil("window.pagesInControl");
+  EXPECT_EQ(browser.Evaluate("pagesInControl").Write(), "[]") << "there's no page around the app";
+
+  Write("stranger.html",
+        "<script>addEventListener('message', event => window.answer = event.data)</script>"
+        "<iframe src=\"" +
+            address + "/maths/\"></iframe>");
   browser.Open(host.Address() + "/stranger.html");  // another origin, because 127.0.0.1 isn't the same as localhost
-  browser.WaitUntil("window.pages");
-  EXPECT_EQ(browser.Evaluate("pages").Size(), 0u);
+  browser.WaitUntil("window.answer");
+  EXPECT_EQ(browser.Evaluate("answer.pagesInControl").Write(), "[]") << "the page around the app is a stranger's";
 }
 
 // The list of services uses the same connections as the program, and arrives after it.
-TEST_F(SiteTest, AppGetsTheListOfServicesEvenOnASlowNetwork) {
-  PublishProgram(R"(
-    Module.files({analyzePath: () => ({exists: false}), mkdirTree: () => {}, writeFile: (name, text) => {
-      if (name.endsWith('deployment.json')) window.pages = JSON.parse(text).embeddingPages;
-    }});)");
+TEST_F(AppInAPageTest, AppGetsTheListOfServicesEvenOnASlowNetwork) {
+  // Stands in for the download of the program: for a second, no other file arrives.
   Write("files.js", R"(
     const program = new Promise(done => setTimeout(done, 1000)), ask = fetch;
     window.fetch = (...request) => program.then(() => ask(...request));
     export const giveFiles = () => program, progress = () => 1;)");
+
+  // From an earlier visit, when the site had no list yet, there's an empty one in the storage, and the host's answer in
+  // the browser's cache.
   browser.Open(address + "/");
-  // An earlier start may have stored an outdated list of services.
   browser.Evaluate("fetch('deployment.json').then(() => localStorage.setItem('hosts', '{}'))");
+
   Write("deployment.json", R"({"embeddingPages": ["https://school.example"]})");
   browser.Open(address + "/maths/");
-  browser.WaitUntil("window.pages");
-  EXPECT_EQ(browser.Evaluate("pages").Write(), R"(["https://school.example"])");
+  browser.WaitUntil("window.pagesInControl");
+  EXPECT_EQ(browser.Evaluate("pagesInControl").Write(), R"(["https://school.example"])");
 }
