@@ -29,6 +29,7 @@ class HandTest : public testing::Test {
 
 TEST_F(HandTest, StrokePassesEveryPointInSmallSteps) {
   const Vec2 corner = {300, 0}, end = {300, 200};
+  // A point can be the middle of an object, a position on it, or a position on the canvas.
   app.Stroke({sheet, {*sheet, corner}, sheet->Position() + end});
   for (size_t i = 1; i < path.size(); ++i) EXPECT_LE(Distance(path[i - 1], path[i]), 20.1f);
   const bool passesCorner = std::ranges::any_of(path, [&](Vec2 position) { return Distance(position, corner) < 0.1f; });
