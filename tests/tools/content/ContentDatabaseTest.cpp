@@ -9,28 +9,47 @@
 #include "tools/content/curriculum/ContentDatabase.h"
 #include "tools/content/curriculum/TuningDocuments.h"
 
-TEST(ContentDatabaseTest, HoldsQuestionsConceptsAndLinks) {
+// Concept 7 is the 7 times table.
+class TimesTablesDatabaseTest : public testing::Test {
+ protected:
   TemporaryFolder folder;
-  auto file = folder.path / "questionsTables.db";
-  WriteContentDatabase(file, MakeContentRows(ReadCurriculum("content/questions", CurriculumProduct::Tables)));
-  Database database(file, Database::Mode::ReadOnly);
+  Database database{WriteTo(folder.path / "questionsTables.db"), Database::Mode::ReadOnly};
 
-  auto question = database.Find<Question>(int64_t{7042});
+  int Count(const std::string& rows) { return *database.QueryFirst<int32_t>("SELECT COUNT(*) FROM " + rows); }
+
+ private:
+  static std::filesystem::path WriteTo(const std::filesystem::path& file) {
+    WriteContentDatabase(file, MakeContentRows(ReadCurriculum("content/questions", CurriculumProduct::Tables)));
+    return file;
+  }
+};
+
+TEST_F(TimesTablesDatabaseTest, QuestionsAreNumberedByConcept) {
+  constexpr int64_t question42OfConcept7 = 7042;
+  auto question = database.Find<Question>(question42OfConcept7);
   ASSERT_TRUE(question);
   EXPECT_EQ(question->question, "56 ÷ 7 =");
   EXPECT_EQ(question->question_type, "eqn");
   EXPECT_EQ(question->a, "8");
-  EXPECT_EQ(database.Find<Country>(21)->country_code, "wal");
-  EXPECT_EQ(database.Find<ARE>(11)->code, "Y4.1");
+}
 
+TEST_F(TimesTablesDatabaseTest, EmptyFieldsOfQuestionsAreNotNull) {
+  EXPECT_EQ(Count("Question WHERE hint IS NULL OR b IS NULL"), 0);
+}
+
+TEST_F(TimesTablesDatabaseTest, CountriesKeepTheIdsThatDevicesHaveStored) {
+  EXPECT_EQ(database.Find<Country>(21)->country_code, "wal");
+}
+
+TEST_F(TimesTablesDatabaseTest, ConceptsBelongToTheirCountriesAndCurriculumCodes) {
   // Tables 1 to 12 belong to England and Brazil. Tables 401 to 412 only belong to Brazil, and have no code.
-  auto count = [&](const char* sql) { return *database.QueryFirst<int32_t>(sql); };
-  EXPECT_EQ(count("SELECT COUNT(*) FROM ConceptToCountry WHERE country_id = 1 AND concept_id <= 12"), 12);
-  EXPECT_EQ(count("SELECT COUNT(*) FROM ConceptToCountry WHERE country_id = 3"), 24);
-  EXPECT_EQ(count("SELECT COUNT(*) FROM ConceptToCountry"), 36);
-  EXPECT_EQ(count("SELECT COUNT(*) FROM AREToConcept"), 12);
-  EXPECT_EQ(count("SELECT COUNT(*) FROM AREToCountry"), 12);
-  EXPECT_EQ(count("SELECT COUNT(*) FROM Question WHERE hint IS NULL OR b IS NULL"), 0);
+  EXPECT_EQ(Count("ConceptToCountry WHERE country_id = 1 AND concept_id <= 12"), 12);
+  EXPECT_EQ(Count("ConceptToCountry WHERE country_id = 3"), 24);
+  EXPECT_EQ(Count("ConceptToCountry"), 36);
+  EXPECT_EQ(Count("AREToConcept"), 12);
+  EXPECT_EQ(Count("AREToCountry"), 12);
+
+  EXPECT_EQ(database.Find<ARE>(11)->code, "Y4.1") << "the 11 times table is the first in year 4";
 }
 
 TEST(ContentDatabaseTest, TheSameSourcesGiveTheSameFile) {
@@ -45,6 +64,7 @@ TEST(ContentDatabaseTest, TheSameSourcesGiveTheSameFile) {
   EXPECT_TRUE(first == second);
 }
 
+// Visitors try these questions before they have an account.
 TEST(ContentDatabaseTest, SampleQuestionsExist) {
   for (auto product :
        {CurriculumProduct::Maths, CurriculumProduct::English, CurriculumProduct::Tables, CurriculumProduct::Spelling}) {
@@ -56,7 +76,8 @@ TEST(ContentDatabaseTest, SampleQuestionsExist) {
     for (const auto& [name, text] : MakeTuningDocuments("content/questions", product, concepts))
       if (name.starts_with("SampleQuestions")) sampleDocuments += text;
     const auto sampleIds = Pattern("\\b\\d{4,}\\b").FindAll(sampleDocuments);
-    EXPECT_GE(sampleIds.size(), 6u);
+    constexpr size_t questionsOfAYear = 6;
+    EXPECT_GE(sampleIds.size(), questionsOfAYear);
     for (const auto& id : sampleIds) EXPECT_TRUE(questionIds.contains(id.text)) << id.text;
   }
 }
@@ -68,7 +89,7 @@ TEST(CurriculumTest, ErrorsSayWhatTheAuthorMustCorrect) {
       {"number: 2 + 2 =", "the answer is missing"},
       {"number: {a} + 1 = | {b}\n  where a = 1..3", "nothing called \"b\""},
       {"x9 number: {a} + 1 = | {a+1}\n  where a = 1..3", "only makes 3 questions"},
-      {"number: 100 × 1,000 = | 100000", "can't be typed"},
+      {"number: 100 × 1,000 = | 100000", "can't be typed"},  // children can type up to five characters
       {"choice: 1 + 1 = | 2 | {1+1}", "too few different answers"},
       {"true: Which?\n  say: It starts with /qz/.", "no sound /qz/"},
       {"true: It starts with /s/.\n  hint: Say /s/.", "a sound can only be marked in"}};

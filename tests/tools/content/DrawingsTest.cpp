@@ -42,15 +42,17 @@ const std::map<std::string, std::string> drawingParts = {
 };
 }  // namespace
 
+// The colours are those of the top left, top right, bottom left and bottom right quarters. "." is transparent.
 TEST(Drawings, AreCombinedFromParts) {
   const std::pair<const char*, const char*> cases[] = {
+      {"pets/pair", "r.b."},  // a red head above a blue foot
       {"pets/pair mirrored", ".r.b"},
       {"pets/pair flipped, #FF0000 to #00FF00", "b.g."},
       {"pets/pair turned 90", "br.."},
       {"pets/pair:head scaled 2 about 0 0", "rrrr"},
       {"pets/pair:head moved 10 0 turned 90 about 10 10", "...r"},
       {"pets/pair without head + pets/pair:foot moved 10 -10", ".bb."},
-      {"pets/pair + green:square + blue", "gbb."},
+      {"pets/pair + green:square + blue", "gbb."},  // covers the head
   };
   for (auto [recipe, colours] : cases)
     EXPECT_EQ(QuartersOf(*Pixels::Read(PutTogether(recipe, drawingParts))), colours) << recipe;
@@ -67,20 +69,28 @@ TEST(Drawings, ErrorsNameTheMistake) {
   }
 }
 
-TEST(Drawings, BuilderPacksThemAndRejectsElementsThatWouldNotBeDrawn) {
+class PackedDrawings : public testing::Test {
+ protected:
   TemporaryFolder sources, made;
-  auto build = [&] {
+
+  void Build() {
     Package package(made.path);
     package.Make("pictures", FilesBelow(sources.path), [&](PackagePart& part) { AddPictures(part, sources.path); });
     package.WriteIndex();
-  };
-  ASSERT_TRUE(Files::Write(sources.path / "pair.svg", drawingParts.at("pets/pair")));
+  }
+};
+
+TEST_F(PackedDrawings, CanBeMadeFromOtherCombinations) {
+  const std::string redHeadAboveBlueFoot = drawingParts.at("pets/pair");
+  ASSERT_TRUE(Files::Write(sources.path / "pair.svg", redHeadAboveBlueFoot));
   ASSERT_TRUE(
       Files::Write(sources.path / "pets.parts", "pets/Right = pair mirrored\npets/Both = pets/Right:foot + pair"));
-  build();
+  Build();
   ASSERT_TRUE(Assets::Open(made.path));
-  EXPECT_EQ(QuartersOf(*Assets::LoadPicture("pets/Both").Shared()), "r.bb");
+  EXPECT_EQ(QuartersOf(*Assets::LoadPicture("pets/Both").Shared()), "r.bb") << "the pair, and a second foot";
+}
 
+TEST_F(PackedDrawings, RejectElementsThatTheAppWouldNotDraw) {
   ASSERT_TRUE(Files::Write(sources.path / "sign.svg", DrawingOf("<g><text>Stop</text></g>")));
-  EXPECT_THAT(build, testing::ThrowsMessage<ContentError>(testing::ContainsRegex("sign.svg.*<text>")));
+  EXPECT_THAT([&] { Build(); }, testing::ThrowsMessage<ContentError>(testing::ContainsRegex("sign.svg.*<text>")));
 }

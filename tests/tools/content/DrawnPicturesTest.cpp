@@ -13,7 +13,10 @@ TEST(DrawnPictures, ExamplesInTheAuthorsGuideAreDrawn) {
     EXPECT_TRUE(Pattern(R"(viewBox="0 0 \d{2,3} \d{2,3}")").IsFoundIn(svg)) << kind.example;
     EXPECT_FALSE(svg.contains("nan")) << kind.example;
   }
-  EXPECT_FALSE(DrawQuestionPicture("clock") || DrawQuestionPicture("gold_star"));
+}
+
+TEST(DrawnPictures, NameOfAnOrdinaryPictureIsNotMistakenForADrawing) {
+  for (const char* name : {"clock", "gold_star"}) EXPECT_FALSE(DrawQuestionPicture(name)) << name;
 }
 
 TEST(DrawnPictures, RejectInvalidNames) {
@@ -26,6 +29,7 @@ TEST(DrawnPictures, RejectInvalidNames) {
                                {"moved_triangle_5_1_3_0", "the shape goes off the paper"},
                                {"enlarged_triangle_1_1_1_3_3_4", "the shape goes off the grid"},
                                {"cutchart_90_Tea_80_Milk_98", "a bar ends below the scale"},
+                               // After 100°, 80° are left on the line. The other two angles need at least 20° each.
                                {"anglesonline_100_90", "from 20 to 60"},
                                {"crossing_50_60_x", "expected four or six angles"},
                                {"pile_3_1_1", "the last row is not full"},
@@ -39,10 +43,11 @@ TEST(DrawnPictures, RejectInvalidNames) {
                 testing::ThrowsMessage<std::exception>(testing::HasSubstr(problem)));
 }
 
-TEST(DrawnPictures, CountingPicturesAreCroppedToTheirObjects) {
+// A row has up to five things, and is 80 high.
+TEST(DrawnPictures, CountingPicturesAreCroppedToTheirRows) {
   auto height = [](const char* name) {
     return std::stoi((*Pattern(R"re(height="(\d+)")re").Find(*DrawQuestionPicture(name)))[1]);
   };
-  EXPECT_LT(height("count_star_5"), 90);
-  EXPECT_NEAR(height("count_star_6"), 165, 15);
+  EXPECT_LT(height("count_star_5"), 90) << "one row";
+  EXPECT_NEAR(height("count_star_6"), 165, 15) << "two rows";
 }

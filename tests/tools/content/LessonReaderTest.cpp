@@ -11,24 +11,32 @@ namespace {
 
 using testing::ElementsAre;
 using testing::HasSubstr;
+using enum CurriculumProduct;
 
 std::vector<Lesson> LessonsOf(const std::string& text) {
-  using enum CurriculumProduct;
   LessonReader reader({{1070, {Maths, "Arrays", 2}}, {3001, {Tables, "Twos", 2}}, {5030, {Spelling, "Magic e", 8}}});
   reader.Read(LinesOfText(text, "a.txt"));
   return reader.lessons;
 }
 
-TEST(LessonReader, ReadsIdTitleYearAndFormFromHeadings) {
-  const std::vector<Lesson> lessons =
-      LessonsOf("lesson 1070\nA.\n\n# a comment\nlesson 5030\nB.\nsample dots, maths, paged: Rows: dots\nC.");
+TEST(LessonReader, HeadingsNameAConceptOrTheTitleOfASample) {
+  LessonReader reader({{1070, {.product = Maths, .title = "Arrays", .schoolYear = 2}},
+                       {5030, {.product = Spelling, .title = "Magic e", .schoolYear = 8}}});
+  reader.Read(
+      LinesOfText("lesson 1070\nA.\n\n"
+                  "# a comment\n"
+                  "lesson 5030\nB.\n"
+                  "sample dots, maths, paged: Rows: dots\nC.",
+                  "a.txt"));
+  const std::vector<Lesson>& lessons = reader.lessons;
   ASSERT_EQ(lessons.size(), 3u);
   auto headingOf = [](const Lesson& lesson) {
     return std::tuple(lesson.id, lesson.title, lesson.yearTag, lesson.form);
   };
   EXPECT_EQ(headingOf(lessons[0]), std::tuple(1070, "Arrays", "Y2", "scrolling"));
-  EXPECT_EQ(headingOf(lessons[1]), std::tuple(5030, "Magic e", "KS3", "paged"));
-  EXPECT_EQ(headingOf(lessons[2]), std::tuple(9001, "Rows: dots", "", "paged"));
+  EXPECT_EQ(headingOf(lessons[1]), std::tuple(5030, "Magic e", "KS3", "paged")) << "lessons in spelling are paged";
+  constexpr int firstSampleId = 9001;
+  EXPECT_EQ(headingOf(lessons[2]), std::tuple(firstSampleId, "Rows: dots", "", "paged"));
 }
 
 TEST(LessonReader, ErrorsNameTheWrongLine) {
@@ -57,6 +65,7 @@ TEST(LessonReader, DistinguishesTasksFromSentences) {
     EXPECT_THAT(RefusalOf([&] { cut(slip); }), HasSubstr("correct line: choice: Which? | a | b"));
 }
 
+// Words before the key, such as "frame 2" or "lesson", say which record to change. This test passes the record itself.
 TEST(LessonReader, SetChecksKeysAndTypes) {
   auto set = [](auto record, const std::string& line) {
     Set(record, LessonsOf("lesson 1070\nA.\n  " + line)[0].lines[0].settings.at(0));

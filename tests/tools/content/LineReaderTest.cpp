@@ -14,6 +14,9 @@ TEST(LineReaderTest, ReportsAllWrongLinesAtOnce) {
   auto read = [] { ReadNamedLines(LinesOfText("cat = 1\ndog\n\ncat = 2", "pets.txt")); };
   EXPECT_THAT(read, testing::ThrowsMessage<ContentError>("pets.txt:2: expected \"name = text\"\n"
                                                          "pets.txt:4: \"cat\" is already defined in pets.txt:1"));
+}
+
+TEST(LineReaderTest, AnyExceptionIsReportedWithItsLine) {
   auto fail = [] { ReadLines(LinesOfText("\nx", "a.txt"), [](auto&) { throw std::out_of_range("too far"); }); };
   EXPECT_THAT(fail, testing::ThrowsMessage<ContentError>("a.txt:2: too far"));
 }

@@ -35,7 +35,27 @@ struct PackageFixture : testing::Test {
     });
     package.WriteIndex();
   }
+
+  // Makes a part that needs a clip and a picture. Its sources never change.
+  void BuildLessons() {
+    Package package(made);
+    package.Make("lessons", {}, [&](PackagePart& part) {
+      runs++;
+      part.AddClip("CEA/Lessons/one", "1 cat");
+      part.UsePicture("shape_triangle", "shapes.txt:3");
+      part.AddSecondKey("picture", "Scrolling/Triangle", "shape_triangle");
+    });
+    FinishPackage(package, /*withSpeech=*/false);
+    ASSERT_TRUE(Assets::Open(made));
+  }
 };
+
+void MakePackage(void (*pack)(PackagePart&)) {
+  const TemporaryFolder folder;
+  Package package(folder.path);
+  package.Make("part", {}, pack);
+  FinishPackage(package, /*withSpeech=*/false);
+}
 
 }  // namespace
 
@@ -65,44 +85,43 @@ TEST_F(PackageFixture, RejectsTwoAssetsWithTheSameKey) {
 TEST_F(PackageFixture, PicturesThatAPartNeedsAreMadeEvenIfThePartIsNotRebuilt) {
   for (int round = 0; round < 2; round++) {
     std::filesystem::remove_all(made / "drawn");
-    Package package(made);
-    package.Make("lessons", {}, [&](PackagePart& part) {
-      runs++;
-      part.AddClip("CEA/Lessons/one", "1 cat");
-      part.UsePicture("shape_triangle", "shapes.txt:3");
-      part.AddSecondKey("picture", "Scrolling/Triangle", "shape_triangle");
-    });
-    FinishPackage(package, /*withSpeech=*/false);
-    ASSERT_TRUE(Assets::Open(made));
-    EXPECT_EQ(Assets::LoadText("ClipKeys").text, "CEA/Lessons/one\n");
-    EXPECT_TRUE(ReadSource(made / "index").contains("Scrolling/triangle\tdrawn/shape_triangle.svg\tTriangle\n"));
+    BuildLessons();
     EXPECT_TRUE(Files::Exists(made / "drawn/shape_triangle.svg"));
   }
   EXPECT_EQ(runs, 1);
 }
 
-TEST_F(PackageFixture, ReportsWhatAPartNeedsButCannotBeFound) {
+TEST_F(PackageFixture, ClipsAndSecondKeysAreListedEvenIfTheirPartIsNotRebuilt) {
+  for (int round = 0; round < 2; round++) {
+    BuildLessons();
+    EXPECT_EQ(Assets::LoadText("ClipKeys").text, "CEA/Lessons/one\n");
+    // Lessons ask for pictures in lower case, but the picture keeps its name.
+    EXPECT_TRUE(ReadSource(made / "index").contains("Scrolling/triangle\tdrawn/shape_triangle.svg\tTriangle\n"));
+  }
+  EXPECT_EQ(runs, 1);
+}
+
+TEST(PackageTest, ReportsWhatAPartNeedsButCannotBeFound) {
   const std::pair<void (*)(PackagePart&), const char*> cases[] = {
       {[](PackagePart& part) { part.UsePicture("unicorn", "a.txt:3"); }, "a.txt:3: there is no picture \"unicorn\""},
-      {[](PackagePart& part) { part.UsePicture("clock_7", "a.txt:4"); }, "a.txt:4: "},
-      {[](PackagePart& part) { part.AddSecondKey("sound", "Pets/purr", "purr"); }, "there is no sound \"purr\""},
-      {[](PackagePart& part) {
-         part.AddClip("hello", "Hello");
-         part.AddClip("hello", "Bye");
-       },
-       "the clip hello"}};
+      {[](PackagePart& part) { part.UsePicture("clock_7", "a.txt:4"); }, "a.txt:4: "},  // the minutes are missing
+      {[](PackagePart& part) { part.AddSecondKey("sound", "Pets/purr", "purr"); }, "there is no sound \"purr\""}};
   for (auto [pack, problem] : cases) {
-    const TemporaryFolder ownFolder;
-    Package package(ownFolder.path);
-    auto build = [&] {
-      package.Make("part", {}, pack);
-      FinishPackage(package, /*withSpeech=*/false);
-    };
-    EXPECT_THAT(build, testing::ThrowsMessage<std::runtime_error>(testing::HasSubstr(problem)));
+    EXPECT_THAT([&] { MakePackage(pack); }, testing::ThrowsMessage<std::runtime_error>(testing::HasSubstr(problem)));
   }
 }
 
-TEST_F(PackageFixture, SpokenClipsAreInTheLinkedFolderOrTheCatalogue) {
+TEST(PackageTest, RejectsTwoTextsForTheSameClip) {
+  auto pack = [](PackagePart& part) {
+    part.AddClip("hello", "Hello");
+    part.AddClip("hello", "Bye");
+  };
+  EXPECT_THAT([&] { MakePackage(pack); },
+              testing::ThrowsMessage<std::runtime_error>(testing::HasSubstr("the clip hello")));
+}
+
+// The app finds clips whose key begins with "CEA/" as files in the speech folder, and all others in the catalogue.
+TEST_F(PackageFixture, SpokenClipsAreFilesInASpeechFolderOrSoundsInTheCatalogue) {
   Package package(made);
   package.Make("lessons", {}, [](PackagePart& part) {
     part.AddClip("CEA/Lessons/one", "One");
@@ -111,8 +130,9 @@ TEST_F(PackageFixture, SpokenClipsAreInTheLinkedFolderOrTheCatalogue) {
   FinishPackage(package, /*withSpeech=*/true);
   SpeakAll(made / "speech");
   ASSERT_TRUE(Assets::Open(made));
-  EXPECT_EQ(ReadSource(made / "speech/CEA/Lessons/one.mp3"),
-            ReadSource(Assets::FilePath(Assets::Kind::Sound, "TTS/one")));
+  const std::string file = ReadSource(made / "speech/CEA/Lessons/one.mp3");
+  const std::string sound = ReadSource(Assets::FilePath(Assets::Kind::Sound, "TTS/one"));
+  EXPECT_EQ(file, sound) << "both say \"One\"";
 }
 
 TEST_F(PackageFixture, QuestionPicturesAreFoundByTheirUniqueNames) {
@@ -137,7 +157,7 @@ TEST_F(PackageFixture, QuestionPicturesAreFoundByTheirUniqueNames) {
   EXPECT_THAT(build, testing::ThrowsMessage<ContentError>(testing::ContainsRegex("places.txt:2: .*jigsaw/farm.svg")));
 }
 
-TEST(PackTextsTest, MissingTextsComeFromBritishEnglishAndWordListsUseCrLf) {
+TEST(PackTextsTest, MissingTextsComeFromBritishEnglish) {
   TemporaryFolder folder;
   PackagePart part(folder.path);
   PackTextTables(part);
@@ -150,7 +170,9 @@ TEST(PackTextsTest, MissingTextsComeFromBritishEnglishAndWordListsUseCrLf) {
   EXPECT_EQ(irish.size(), british.size());
   EXPECT_EQ(american["cultureOfTexts"], "en-US");
   EXPECT_EQ(irish["cultureOfTexts"], "en-GB");
+}
 
+TEST(PackTextsTest, WordListsHaveNoEmptyLinesAndEndEachWithCrLf) {
   EXPECT_EQ(WordList("cat\ndog\r\n\n pig"), "cat\r\ndog\r\npig\r\n");
 }
 
@@ -189,7 +211,7 @@ TEST(PackagePartTest, ErrorSaysThatTheDiskIsFull) {
               testing::ThrowsMessage<std::system_error>(testing::EndsWith("No space left on device")));
 }
 
-TEST(PackSoundsTest, EffectsAreShortAndSoft) {
+TEST(PackSoundsTest, EffectsAreShort) {
   for (auto& [name, wav] : MakeEffects()) {
     double length = Clip::FromBytes(name, wav).Length();
     EXPECT_GT(length, 0.1) << name;
@@ -211,8 +233,11 @@ TEST(PackSpeechTest, ClipsHaveTheKeysThatQuestionsUse) {
 TEST(PackSpeechTest, OtherLanguagesReadSumsInTheirOwnWords) {
   EXPECT_EQ(SumInWords("7 × ? = 14", "es-ES"), "7 por qué número es igual a 14");
   EXPECT_EQ(SumInWords("12, …, 36 ÷ 1", "pt-BR"), "12, lacuna, 36 dividido por 1");
+  // "Vez" is feminine, and so are 1 and 2 before it. The voice reads the other numbers by itself.
   EXPECT_EQ(SumInWords("1 × 7 + 2 × 7 = 12 × 1", "pt-BR"), "uma vez 7 mais duas vezes 7 é igual a 12 vezes 1");
+}
 
+TEST(PackSpeechTest, NoSignOfTheTimesTablesIsLeftForOtherVoices) {
   static const Pattern pictureMark("^#.*? "), onlyWords(R"(^[\p{L}\d, ]+$)");
   for (const CurriculumConcept& table : ReadCurriculum("content/questions", CurriculumProduct::Tables)) {
     for (const CurriculumQuestion& question : table.questions) {
@@ -236,7 +261,7 @@ TEST(TranslationsTest, TimesTablesTextsAreAllTranslated) {
     if (!line.starts_with("en")) EXPECT_THAT(UntranslatedTexts(LocaleOf(line)), testing::IsEmpty()) << line;
 }
 
-TEST(TranslationsTest, HeadingCanMarkTextsAsEnglishOnly) {
+TEST(TranslationsTest, HeadingCanMarkTextsAsEnglishOnlyUpToTheNextEmptyLine) {
   TemporaryFolder folder;
   ASSERT_TRUE(
       Files::Write(folder.path / "en.txt",
@@ -244,6 +269,7 @@ TEST(TranslationsTest, HeadingCanMarkTextsAsEnglishOnly) {
   EXPECT_EQ(TextsForAllLanguages({folder.path / "en.txt"}), (NamedTexts{{"end", "End"}, {"play", "Play"}}));
 }
 
+// If a text has several lines, the app shows one of them, so a translation can have more or fewer lines.
 TEST(TranslationsTest, MarkersMustMatchTheEnglishText) {
   const NamedTexts english = {{"stars", "You have %s1 of %s2 <b>stars</b>"}, {"name", "Hi %s!\\nHello %s!"}};
   EXPECT_THAT(WrongMarkers(english, {{"stars", "De %s2 <b>estrellas</b> tienes %s1"}, {"name", "¡Hola, %s!"}}),

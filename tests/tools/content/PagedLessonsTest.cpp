@@ -63,6 +63,8 @@ TEST(PagedLessonForm, ErrorsNameTheLineThatCouldNotBePlayed) {
   for (const auto& [lines, problem] : cases) EXPECT_THAT(RefusalOf([&] { Made(lines); }), HasSubstr(problem));
 }
 
+// Writers mark a wrong piece that could begin or end the word with a hyphen, so that its shape doesn't give it away. A
+// lone hyphen is a piece like any other.
 TEST(PagedLessonForm, WrongPieceHasTheShapeOfTheRightOne) {
   const Explanation document = DocumentOf("order: Build it. | im | pati | ent\n  wrong: in- | pashi | -ant | -");
   EXPECT_EQ(document.pages[0].jigsaws[0].wrongJigsaws, "in{start}|pashi|ant{end}|-");
@@ -97,51 +99,77 @@ TEST(PagedLessonForm, TilesAreWideEnoughForWordsAndFitThePage) {
 }
 
 TEST(PagedLessonForm, SetAppliesToTheOptionInTheOrderOfTheSource) {
-  const Explanation document = DocumentOf("choice: Q | a | b | c\n  set 1 color: red\n  set event spokenText: Super");
+  const Explanation document = DocumentOf("choice: Q | a | b | c\n  set 1 color: red");
   for (const auto& box : document.pages[0].boxes) {
     const bool isFirstInSource = box.eventTag == "star01";  // the right option comes first there, and earns the star
     EXPECT_EQ(box.color == "red", isFirstInSource);
   }
+}
+
+TEST(PagedLessonForm, SetEventAppliesToTheRightAnswer) {
+  const Explanation document = DocumentOf("choice: Q | a | b | c\n  set event spokenText: Super");
   EXPECT_EQ(std::ranges::find(document.events, true, &CEStructures::CEEvent::earnStar)->spokenText, "Super");
 }
 
-TEST(PagedLessonForm, RightOptionHasNoFixedPlaceAndJigsawsNeverStartSolved) {
+// The order of options and pieces only depends on the text of their question, so it's the same in every run.
+TEST(PagedLessonForm, RightOptionCanBeAnywhere) {
   std::set<float> positionsOfRightOption;
   for (int i = 0; i < 12; ++i) {
-    const Explanation document = DocumentOf(fmt::format("choice: Q{0} | a | b | c\norder: Q{0} | a | b", i));
+    const Explanation document = DocumentOf(fmt::format("choice: Q{} | a | b | c", i));
     const auto rightOption = std::ranges::find(document.pages[0].boxes, "star01", &CEStructures::ACDBox::eventTag);
     positionsOfRightOption.insert(rightOption->x);
-    const auto& piecesAtStart = document.pages[1].jigsaws[0].jigsawPositions;
-    EXPECT_GT(piecesAtStart[0].x, piecesAtStart[1].x);
   }
   EXPECT_EQ(positionsOfRightOption.size(), 3u);
 }
 
+TEST(PagedLessonForm, JigsawNeverStartsSolved) {
+  for (int i = 0; i < 12; ++i) {
+    const Explanation document = DocumentOf(fmt::format("order: Q{} | a | b", i));
+    const auto& piecesAtStart = document.pages[0].jigsaws[0].jigsawPositions;
+    EXPECT_GT(piecesAtStart[0].x, piecesAtStart[1].x) << "a must be to the right of b";
+  }
+}
+
+// In spelling, the wrong options sound like the right one.
 TEST(PagedLessonForm, OptionsAreSpokenExceptInSpelling) {
+  const std::string spellingLesson = "lesson 5030", mathsLesson = "lesson 1070, paged";
   auto spokenTexts = [](const std::string& head) {
     std::set<std::string> texts;
-    for (const auto& [key, text] : Made("choice: Is 3 < 5? | made | mayd\n  hint: Look.", head).clips)
+    for (const auto& [key, text] : Made("choice: Choose if 3 < 5. | made | mayd\n  hint: Look.", head).clips)
       texts.insert(text);
     return texts;
   };
-  EXPECT_THAT(spokenTexts("lesson 5030"), testing::ElementsAre("Is three is less than five?", "Look."));
-  EXPECT_THAT(spokenTexts("lesson 1070, paged"), testing::IsSupersetOf({"made", "mayd"}));
+  EXPECT_THAT(spokenTexts(spellingLesson), testing::ElementsAre("Choose if three is less than five.", "Look."));
+  EXPECT_THAT(spokenTexts(mathsLesson), testing::IsSupersetOf({"made", "mayd"}));
 }
 
-TEST(PagedLessonForm, StoryQuestionsNeedAStoryAndAreOnlyInEnglishOutsideThePlacementTest) {
+// A "story" question is shown next to the story that its concept's lesson has told.
+class StoryQuestions : public testing::Test {
+ protected:
   const TemporaryFolder folder;
-  const std::string file = folder.path / "q.txt";
-  auto read = [&](const std::string& lines, CurriculumProduct product) {
+
+  std::vector<CurriculumQuestion> Read(const std::string& lines, CurriculumProduct product) {
+    const std::string file = folder.path / "q.txt";
     std::ofstream(file) << "concept 2040, age 6: Stories\n" << lines;
     return ReadConceptFile(file, product).at(0).questions;
-  };
-  const auto questions = read("story choice: Who? | Tom | Ann\n---\nchoice: What? | hat | cat\n", English);
+  }
+};
+
+TEST_F(StoryQuestions, AreMarkedInTheirLine) {
+  const auto questions = Read("story choice: Who? | Tom | Ann\n---\nchoice: What? | hat | cat\n", English);
   EXPECT_TRUE(questions.at(0).showsStory);
   EXPECT_FALSE(questions.at(1).showsStory);
-  EXPECT_THAT(RefusalOf([&] { read("story choice: Who? | Tom | Ann\n", Maths); }), HasSubstr("q.txt:2: only english"));
-  EXPECT_THAT(RefusalOf([&] { read("x11 story choice: Who is {n}? | Tom | Ann\n  where n = 1..20\n", English); }),
-              HasSubstr("q.txt:2: the placement test asks"));
+}
 
+TEST_F(StoryQuestions, AreOnlyAllowedInEnglishAndOutsideThePlacementTest) {
+  EXPECT_THAT(RefusalOf([&] { Read("story choice: Who? | Tom | Ann\n", Maths); }), HasSubstr("q.txt:2: only english"));
+
+  // This line makes eleven questions, and the placement test asks the last one.
+  EXPECT_THAT(RefusalOf([&] { Read("x11 story choice: Who is {n}? | Tom | Ann\n  where n = 1..20\n", English); }),
+              HasSubstr("q.txt:2: the placement test asks question 11, but can't show a story"));
+}
+
+TEST_F(StoryQuestions, NeedALessonThatEndsWithAStory) {
   const LessonConcepts asking = {{2040, {.product = English, .storyQuestion = "q.txt:2"}}};
   EXPECT_THAT(RefusalOf([&] { CheckStories(asking, Written("lesson 2040, paged\nA.")); }), HasSubstr("q.txt:2"));
   EXPECT_EQ(RefusalOf([&] { CheckStories(asking, Written("lesson 2040, paged\nA.\nstory: B.")); }), "accepted");

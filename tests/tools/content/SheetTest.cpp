@@ -27,12 +27,17 @@ std::string FillIn(std::string sheet, const std::vector<std::string>& answers) {
   return sheet;
 }
 
-}  // namespace
-
-TEST(SheetTest, HidesTheAnswersAndListsWhereTheReaderDisagrees) {
+class SheetTest : public testing::Test {
+ protected:
   TemporaryFolder folder;
-  auto file = folder.path / "maths/year-1.txt";
-  ASSERT_TRUE(Files::Write(file, R"(concept 1021, age 5.00: Sums
+
+  std::vector<SheetTask> TasksOfQuestions(const std::string& file, const std::string& questions) {
+    EXPECT_TRUE(Files::Write(folder.path / file, questions));
+    return TasksOfFile(folder.path / file);
+  }
+};
+
+constexpr char sums[] = R"(concept 1021, age 5.00: Sums
 choice: Which is even? | 8 | 5 | 3
 order: Smallest first. | 1 | 2 | 4
 number: 60 + 17 = | 77
@@ -41,12 +46,47 @@ false: 7 is even.
 ---
 number: {a} + 0 = | {a}
   where each a = 1..9
-)"));
-  auto tasks = TasksOfFile(file);
-  ASSERT_EQ(tasks.size(), 7u) << "including three questions from the rule";
+)";
+
+constexpr char opposites[] = R"(lesson 2015
+Hot is the opposite of cold.
+boxes: hot | cold
+choice: Which are warm? | ice | ?fire | ?sun
+join: Find opposites. | hot = cold | up = down
+number: 8 × 4 = __ | 32
+pick: Tap the verb.
+  The | dog | ?runs
+table: Double them.
+  4 | ?8
+order: Build it. | c | at
+  wrong: et
+)";
+
+constexpr char sentences[] = R"(concept 2021, age 5.00: Sentences
+style insertwe: Fill the gaps. | We {{were}} late, so we {{ran}}. | was|run
+style pwsent: Choose. | We {{were|was}} late.
+style cursor: Put in the marks. | Yes{{/,}} it rains{{/.}}
+style highlight: Paint the verb. | The dog {{barks}}[.]
+style insertnl: Start a new line. | Hi. {{x}} Bye.
+style linking: Link. | cat|kitten | dog|puppy
+style sorting: Sort. | Nouns{{green}}|table,river | Verbs|sing,eat
+)";
+
+}  // namespace
+
+TEST_F(SheetTest, HidesTheAnswersToQuestions) {
+  const auto tasks = TasksOfQuestions("maths/year-1.txt", sums);
+  constexpr size_t ownQuestions = 4, questionsFromRule = 3;  // of nine, because they only differ in their numbers
+  EXPECT_EQ(tasks.size(), ownQuestions + questionsFromRule);
   const std::string sheet = PrintSheet(tasks);
   EXPECT_FALSE(sheet.contains("77"));
   EXPECT_THAT(sheet, HasSubstr("7 is even. (the child hears: Seven is even.)"));
+}
+
+TEST_F(SheetTest, ListsQuestionsWhereTheReaderDisagrees) {
+  const auto tasks = TasksOfQuestions("maths/year-1.txt", sums);
+  ASSERT_EQ(tasks.size(), 7u);
+  const std::string sheet = PrintSheet(tasks);
 
   const std::vector<std::string> rightAnswers = {
       LettersOf(tasks[0], {"8"}), LettersOf(tasks[1], {"1", "2", "4"}), "77", "False", "1", "2", "3"};
@@ -59,7 +99,7 @@ number: {a} + 0 = | {a}
                           HasSubstr("key: 2  reader: 20"), HasSubstr("reader: nothing")));
 }
 
-TEST(SheetTest, RightOptionCanBeAnywhere) {
+TEST_F(SheetTest, RightOptionCanBeAnywhere) {
   std::string lesson = "lesson 1001\n";
   for (int i = 0; i < 30; ++i) lesson += fmt::format("choice: Question {} | yes | no | maybe\n", i);
   std::set<std::string> rightLetters;
@@ -67,56 +107,41 @@ TEST(SheetTest, RightOptionCanBeAnywhere) {
   EXPECT_THAT(rightLetters, ElementsAre("A", "B", "C"));
 }
 
-TEST(SheetTest, AsksLessonTasksBelowTheTextTheyShow) {
-  auto tasks = TasksOfLessons(LinesOfText(R"(lesson 2015
-Hot is the opposite of cold.
-boxes: hot | cold
-choice: Which are warm? | ice | ?fire | ?sun
-join: Find opposites. | hot = cold | up = down
-number: 8 × 4 = __ | 32
-pick: Tap the verb.
-  The | dog | ?runs
-table: Double them.
-  4 | ?8
-order: Build it. | c | at
-  wrong: et
-)",
-                                          "lesson.txt"));
-  ASSERT_EQ(tasks.size(), 6u);
-  std::string sheet = PrintSheet(tasks);
+TEST_F(SheetTest, QuotesTheLessonAboveItsTasksAndHidesTheirAnswers) {
+  const std::string sheet = PrintSheet(TasksOfLessons(LinesOfText(opposites, "lesson.txt")));
   EXPECT_THAT(sheet, HasSubstr("> Hot is the opposite of cold.\n> boxes: hot | cold\n[2015 task 1]"));
+  EXPECT_THAT(sheet, HasSubstr("Double them. [4 | __]"));
   EXPECT_FALSE(sheet.contains("8]")) << sheet;
-
-  const std::string wrongSum = "33";
-  std::vector<std::string> answers = {LettersOf(tasks[0], {"sun", "fire"}),
-                                      LettersOf(tasks[1], {"cold", "down"}),
-                                      wrongSum,
-                                      LettersOf(tasks[3], {"runs"}),
-                                      "8",
-                                      LettersOf(tasks[5], {"c", "at"})};
-  EXPECT_THAT(CompareSheet(tasks, FillIn(sheet, answers)), ElementsAre(HasSubstr("lesson.txt:6: [2015 task 3]")));
 }
 
-TEST(SheetTest, DoesntRevealTheAnswersOfStyleLines) {
-  TemporaryFolder folder;
-  auto file = folder.path / "english/year-1.txt";
-  ASSERT_TRUE(Files::Write(file, R"(concept 2021, age 5.00: Sentences
-style insertwe: Fill the gaps. | We {{were}} late, so we {{ran}}. | was|run
-style pwsent: Choose. | We {{were|was}} late.
-style cursor: Put in the marks. | Yes{{/,}} it rains{{/.}}
-style highlight: Paint the verb. | The dog {{barks}}[.]
-style insertnl: Start a new line. | Hi. {{x}} Bye.
-style linking: Link. | cat|kitten | dog|puppy
-style sorting: Sort. | Nouns{{green}}|table,river | Verbs|sing,eat
-)"));
-  auto tasks = TasksOfFile(file);
-  std::string sheet = PrintSheet(tasks);
-  EXPECT_FALSE(sheet.contains("{{") || sheet.contains("[.]") || sheet.contains("Yes,")) << sheet;
+TEST_F(SheetTest, ListsLessonTasksWhereTheReaderDisagrees) {
+  const auto tasks = TasksOfLessons(LinesOfText(opposites, "lesson.txt"));
+  ASSERT_EQ(tasks.size(), 6u);
+  const std::string wrongSum = "33";
+  const std::vector<std::string> answers = {LettersOf(tasks[0], {"sun", "fire"}),
+                                            LettersOf(tasks[1], {"cold", "down"}),
+                                            wrongSum,
+                                            LettersOf(tasks[3], {"runs"}),
+                                            "8",
+                                            LettersOf(tasks[5], {"c", "at"})};
+  EXPECT_THAT(CompareSheet(tasks, FillIn(PrintSheet(tasks), answers)),
+              ElementsAre(HasSubstr("lesson.txt:6: [2015 task 3]")));
+}
 
+TEST_F(SheetTest, HidesTheAnswersInStyleLines) {
+  const std::string sheet = PrintSheet(TasksOfQuestions("english/year-1.txt", sentences));
+  for (const char* answer : {"{{", "[.]", "Yes,"}) EXPECT_FALSE(sheet.contains(answer)) << sheet;
+}
+
+TEST_F(SheetTest, ComparesTheAnswersToStyleLines) {
+  const auto tasks = TasksOfQuestions("english/year-1.txt", sentences);
+  ASSERT_EQ(tasks.size(), 7u);
+  const std::string sheet = PrintSheet(tasks);
   std::vector<std::string> answers = {
       LettersOf(tasks[0], {"were", "ran"}),     "were",          "Yes, it rains.", "barks", "Hi. / Bye.",
       LettersOf(tasks[5], {"kitten", "puppy"}), tasks[6].keys[0]};
   EXPECT_THAT(CompareSheet(tasks, FillIn(sheet, answers)), ElementsAre());
+
   answers[2] = "Yes it rains.";
   EXPECT_THAT(CompareSheet(tasks, FillIn(sheet, answers)), ElementsAre(HasSubstr("[2021.3]")));
 }

@@ -4,6 +4,7 @@
 #include <unistd.h>
 
 #include <csignal>
+#include <vector>
 
 #include "engine/assets/Catalogue.h"
 #include "engine/storage/Files.h"
@@ -15,6 +16,9 @@
 
 namespace {
 struct TunesTest : testing::Test {
+  // A short beat, followed by eight rests, and four notes of a second each
+  const std::string tick = "X:1\nT:tick\nL:1/4\nQ:1/4=120\nK:C\n%%MIDI program 115\nc z8\n\n";
+  const std::string scale = "X:2\nT:scale\nL:1/4\nQ:1/4=60\nK:C\n%%MIDI program 73\nCDEF|\n";
   TemporaryFolder sources, made;
 
   void Build(const std::string& abc) {
@@ -28,21 +32,25 @@ struct TunesTest : testing::Test {
 };
 }  // namespace
 
-TEST_F(TunesTest, EndWithTheirLastNoteAndAreRenderedOnce) {
-  const std::string tick = "X:1\nT:tick\nL:1/4\nQ:1/4=120\nK:C\n%%MIDI program 115\nc z8\n\n";
-  const std::string scale = "X:2\nT:scale\nL:1/4\nQ:1/4=60\nK:C\n%%MIDI program 73\nCDEF|\n";
+TEST_F(TunesTest, EndWithTheirLastNote) {
   Build(tick + scale);
   EXPECT_THAT(Assets::LoadSound("Music/tick").Length(), testing::AllOf(testing::Gt(0.05), testing::Lt(1)));
-  EXPECT_NEAR(Assets::LoadSound("Music/scale").Length(), 4.4, 0.5);
+  constexpr double notes = 4, echo = 0.4;
+  EXPECT_NEAR(Assets::LoadSound("Music/scale").Length(), notes + echo, 0.5);
+}
 
+TEST_F(TunesTest, UnchangedTuneIsNotRenderedAgain) {
+  Build(tick + scale);
   const auto file = Assets::FilePath(Assets::Kind::Sound, "Music/scale");
   const auto timeRendered = std::filesystem::last_write_time(file);
   Build("% Only one is left.\n" + scale);
   EXPECT_EQ(std::filesystem::last_write_time(file), timeRendered);
   EXPECT_EQ(FilesBelow(made.path, ".mp3").size(), 1u);
+}
 
-  // A power cut can leave an empty file behind.
-  std::filesystem::resize_file(file, 0);
+TEST_F(TunesTest, FileLeftEmptyByAPowerCutIsRenderedAgain) {
+  Build(scale);
+  std::filesystem::resize_file(Assets::FilePath(Assets::Kind::Sound, "Music/scale"), 0);
   Build("% Once more.\n" + scale);
   EXPECT_GT(Assets::LoadSound("Music/scale").Length(), 3);
 }
@@ -58,39 +66,68 @@ TEST_F(TunesTest, ErrorsNameTheWrongLine) {
 
 TEST(Speaker, UsesOurPronunciations) {
   Speaker ours(LinesOf({"content/speech/pronunciation.list"}));
-  Speaker american({});
   const std::pair<const char*, const char*> cases[] = {{"Z", "z eh d"},
                                                        {"Tomato!", "m aa t ow"},
                                                        {"Is shape A round?", "p ey r"},
                                                        {"A cat", "pau ax k"},
                                                        {"It isn’t", "ih z ax n t"}};
   for (auto [text, sounds] : cases) EXPECT_THAT(ours.SoundsOf(text), testing::HasSubstr(sounds)) << text;
-
-  EXPECT_NE(ours.FingerprintOf("One Tomato."), american.FingerprintOf("One Tomato."));
-  EXPECT_EQ(ours.FingerprintOf("One potato."), american.FingerprintOf("One potato."));
-  EXPECT_THROW(Speaker(LinesOfText("cat = k a t", "list")), ContentError);
 }
 
-TEST(Speaker, PronouncesAmbiguousWordsCorrectly) {
+// A clip is spoken again if its text's fingerprint changes.
+TEST(Speaker, OurPronunciationsOnlyChangeFingerprintsOfTextsWithTheirWords) {
   Speaker ours(LinesOf({"content/speech/pronunciation.list"}));
-  const std::pair<const char*, const char*> cases[] = {
+  Speaker american({});
+  EXPECT_NE(ours.FingerprintOf("One Tomato."), american.FingerprintOf("One Tomato."));
+  EXPECT_EQ(ours.FingerprintOf("One potato."), american.FingerprintOf("One potato."));  // not in our list
+}
+
+TEST(Speaker, RejectsUnknownSounds) {
+  EXPECT_THROW(Speaker(LinesOfText("cat = k a t", "list")), ContentError) << "the vowel of \"cat\" is written ae";
+}
+
+namespace {
+// Expects that the voice makes these sounds, one after the other, somewhere in the text.
+void ExpectSounds(const std::vector<std::pair<const char*, const char*>>& cases) {
+  Speaker ours(LinesOf({"content/speech/pronunciation.list"}));
+  for (auto [text, sounds] : cases)
+    EXPECT_THAT(ours.SoundsOf(SpokenText(text, SpokenSubject::Words)), testing::HasSubstr(sounds)) << text;
+}
+}  // namespace
+
+TEST(Speaker, PronouncesAmbiguousWordsCorrectly) {
+  ExpectSounds({
       {"Read the clock.", "r iy d"},
       {"Who has read it?", "r eh d"},
       {"\"Go,\" read the note. You have to read it.", "g ow pau r eh d dh ax n ow t pau y uw hh ae v t ax r iy d"},
-      {"Twelfths are twelfths.", "t w eh l f th s aa r t w eh l f th s"},
-      {"Label: Wash at 30 degrees.", "w aa sh ae t"},
       {"Keep dogs on a lead.", "l iy d"},
-      {"We're late.", "w ih r"},
-      {"A mnemonic helps.", "m aa n ih k"},
-      {R"(Pop the word "to".)", "t uw"},
-      {R"(Add "re" to "build".)", "r iy"},
       {"This lives in water.", "l ih v z"},
       {"Close your eyes.", "k l ow z"},
       {"A close relative", "k l ow s"},
       {"Estimate 3 + 4.", "m ey t"},
-      {"Thirty-one", "th er t iy"},
-      {"He caught it.", "k ao t"},
-      {R"(Add "est" to "fast".)", "d eh s t"},
+  });
+}
+
+TEST(Speaker, PronouncesWordsThatTheVoiceWouldGetWrong) {
+  ExpectSounds({
+      // The voice would spell these out.
+      {"Twelfths are twelfths.", "t w eh l f th s aa r t w eh l f th s"},
+      {"A mnemonic helps.", "m aa n ih k"},
+      {"Dear Ms Hall", "m ih z"},
+      {"The nth term", "eh n th"},
+
+      {"Label: Wash at 30 degrees.", "w aa sh ae t"},  // not "Washington"
+      {"We're late.", "w ih r"},                       // not "were"
+      {"Thirty-one", "th er t iy"},                    // not "thirdy"
+      {"He caught it.", "k ao t"},                     // not "cot"
+      {R"(Pop the word "to".)", "t uw"},               // not "tuh"
+      {R"(Add "re" to "build".)", "r iy"},             // not "ray"
+      {R"(Add "est" to "fast".)", "d eh s t"},         // not "estate"
+  });
+}
+
+TEST(Speaker, MakesSoundsInsteadOfNamingTheirLetters) {
+  ExpectSounds({
       {"Robot says: sss, uuu, nnn.", "s eh z pau s pau ah pau n n pau"},
       {"Push them together: /sh/, /o/, /ck/!", "er pau sh pau aa pau k ax pau"},
       {"/a/ is for apple.", "pau ae pau ih z f"},
@@ -98,10 +135,7 @@ TEST(Speaker, PronouncesAmbiguousWordsCorrectly) {
       {"It is a ccc, aaa, ttt.", "z ax k ax pau ae pau t ax pau"},
       {"Shh! Be quiet.", "pau sh pau"},
       {"Grrr! Roar!", "g er pau"},
-      {"Dear Ms Hall", "m ih z"},
-      {"The nth term", "eh n th"}};
-  for (auto [text, sounds] : cases)
-    EXPECT_THAT(ours.SoundsOf(SpokenText(text, SpokenSubject::Words)), testing::HasSubstr(sounds)) << text;
+  });
 }
 
 namespace {
@@ -129,7 +163,8 @@ struct SpeechTest : testing::Test {
 }  // namespace
 
 // A question's key has the ID of its concept, and then the question's number in three digits. Children begin with
-// questions 10 to 12, and come to lessons and their questions some days later.
+// questions 10 to 12, and come to lessons and their questions some days later. Clips that
+// belong to no question are short, so they come first, too.
 TEST_F(SpeechTest, ClipsThatAChildHearsFirstAreMadeFirst) {
   ListClips({{"CEA/1001010_question", "One"},
              {"CEA/1001011_hint", "Two"},
@@ -140,23 +175,31 @@ TEST_F(SpeechTest, ClipsThatAChildHearsFirstAreMadeFirst) {
              {"CEA/prompt", "Look"}});
   SpeakFirstDays(speech, "maths");
   EXPECT_THAT(SpokenClips(), testing::ElementsAre("1001010_question", "1001011_hint", "prompt"));
-  SpeakClip(speech, "eng_1abc1_1");
-  EXPECT_THAT(SpokenClips(), testing::Contains("eng_1abc1_1"));
   SpeakAll(speech, "maths");
   EXPECT_EQ(SpokenClips().size(), 7u);
 }
 
+TEST_F(SpeechTest, ClipThatAChildWaitsForIsMadeAlone) {
+  ListClips({{"CEA/1001010_question", "One"}, {"CEA/KelvraCreator/eng_1abc1_1", "Five"}});
+  SpeakClip(speech, "eng_1abc1_1");
+  EXPECT_THAT(SpokenClips(), testing::ElementsAre("eng_1abc1_1"));
+}
+
 TEST_F(SpeechTest, EachLanguageHasItsOwnVoice) {
-  ListClips({{"CEA/7010_question", "son 3"},
-             {"CEA/7010_question_es-ES", "son 3"},
-             {"CEA/7010_question_pt-BR", "son 3"},
-             {"CEA/7001_question_es-ES", "-7"}});
+  ListClips(
+      {{"CEA/7010_question", "son 3"}, {"CEA/7010_question_es-ES", "son 3"}, {"CEA/7010_question_pt-BR", "son 3"}});
   SpeakFirstDays(speech, "tables");
   EXPECT_THAT(SpokenClips(), testing::ElementsAre("7010_question", "7010_question_es-ES", "7010_question_pt-BR"));
   std::set<std::string> sounds;
   for (const std::filesystem::path& clip : FilesBelow(speech / "clips")) sounds.insert(ReadSource(clip));
   EXPECT_EQ(sounds.size(), 3u);
-  SpeakClip(speech, "7001_question_es-ES");
+}
+
+TEST_F(SpeechTest, ShortTextsInOtherLanguagesAreReadInFullAndWithoutLongPauses) {
+  ListClips({{"CEA/7010_question_es-ES", "son 3"},
+             {"CEA/7010_question_pt-BR", "son 3"},
+             {"CEA/7001_question_es-ES", "-7"}});  // the program that speaks must not take this for an option
+  SpeakAll(speech);
   for (const char* clip : {"7010_question_es-ES.mp3", "7010_question_pt-BR.mp3", "7001_question_es-ES.mp3"})
     EXPECT_THAT(Length(clip), testing::AllOf(testing::Gt(0.4), testing::Lt(2))) << clip;
 }
@@ -172,8 +215,11 @@ TEST_F(SpeechTest, ContinuesWithMissingAndUnfinishedClips) {
   EXPECT_GT(Length("b.mp3"), 0.3);
   EXPECT_GT(Length("c.mp3"), 1.2);
   EXPECT_THAT(SpokenClips(), testing::ElementsAre("a", "b", "c"));
+}
 
-  // An installed app has its own copy of the speech, and the original folder is gone.
+TEST_F(SpeechTest, InstalledAppHasItsOwnCopy) {
+  ListClips({{"CEA/c", "Look at all of these shapes"}});
+  SpeakAll(speech);
   TemporaryFolder installed;
   using Options = std::filesystem::copy_options;
   std::filesystem::copy(speech, installed.path, Options::recursive | Options::copy_symlinks);

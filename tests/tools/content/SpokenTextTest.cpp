@@ -2,6 +2,9 @@
 
 #include "tools/content/SpokenText.h"
 
+// The results are written for the voice. It only says some words right if they're spelled in another way, such as "pie"
+// for π, "cloze" for the verb "close", and "ay" for the letter A.
+
 TEST(SpokenTextTest, SaysSymbolsInWords) {
   const char* const cases[][2] = {
       {"6 × 8 =", "six times eight equals"},
@@ -64,8 +67,11 @@ TEST(SpokenTextTest, SaysLettersByName) {
                                   {"A and B meet. A has fun and games.", "ay and B meet. A has fun and games."},
                                   {"A minus times a minus is a plus.", "A minus times a minus is a plus."},
                                   {"Write im before p, I'm sure.", "Write i m before p, I'm sure."},
-                                  {"3a + a = 8", "three ay plus ay equals eight"},
-                                  {"You are coming, … ?", "You are coming, blank?"},
-                                  {"I see 5. 2 go away.", "I see five. Two go away."}};
+                                  {"3a + a = 8", "three ay plus ay equals eight"}};
   for (auto& [written, spoken] : cases) EXPECT_EQ(SpokenText(written, SpokenSubject::Words), spoken);
+}
+
+TEST(SpokenTextTest, SaysBlanksAndNumbersInWordsOutsideMaths) {
+  EXPECT_EQ(SpokenText("You are coming, … ?", SpokenSubject::Words), "You are coming, blank?");
+  EXPECT_EQ(SpokenText("I see 5. 2 go away.", SpokenSubject::Words), "I see five. Two go away.");
 }

@@ -27,12 +27,14 @@ struct StyleRowsTest : testing::Test {
 
 }  // namespace
 
-TEST_F(StyleRowsTest, FieldsAreCopiedUnchanged) {
+// A style line is "style CODE: question | a | b | c | d".
+TEST_F(StyleRowsTest, FieldsAreCopiedUnchangedExceptForValuesAndFractions) {
   std::pair<const char*, std::vector<std::string>> cases[] = {
       {"style grid: Plot (4, 2). | (4,2) | | AXIS | 3|points",
        {"grid", "Plot (4, 2).", "(4,2)", "", "AXIS", "3|points"}},
       {"style gap: Look!|Fill. | We {{were|was}}[,] {{ran}}.",
        {"gap", "Look!|Fill.", "We {{were|was}}[,] {{ran}}.", "", "", ""}},
+      // A value only gets a comma in the question, which children read. Double braces mark a fraction or a gap.
       {"style t/f: Is {n} [1/2]? | {n} | {{{n}}} | {{a {n+1}}}\n  where n = 2000",
        {"t/f", "Is 2,000 {{1/2}}?", "2000", "{{2000}}", "{{a 2001}}", ""}}};
   for (auto& [line, fields] : cases) {
@@ -42,16 +44,20 @@ TEST_F(StyleRowsTest, FieldsAreCopiedUnchanged) {
   }
 }
 
+// "x3" asks for three questions, and they must all be different. These only differ in one field.
 TEST_F(StyleRowsTest, RowsThatDifferInAnyFieldAreDifferentQuestions) {
   EXPECT_EQ(SamplesOf("product: maths\nx3 style jigsaw: Make it. | #cat | | | {n}\n  where n = 2..4").size(), 3u);
-  EXPECT_THROW(SamplesOf("product: maths\nx4 style jigsaw: Make it. | #cat | {n}\n  where n = 2..4"), ContentError);
+  EXPECT_THAT([] { SamplesOf("product: maths\nx4 style jigsaw: Make it. | #cat | {n}\n  where n = 2..4"); },
+              testing::ThrowsMessage<ContentError>(testing::HasSubstr("only makes 3 questions")));
 }
 
+// Every third word is asked again at the end, where the child copies or writes it.
 TEST_F(StyleRowsTest, StyleLineCountsAsOneOfTheWordsInSpelling) {
   auto rows = MakeSpellingQuestions({{"cat"}, {"dog"}, {"style prefix: happy | un|dis | | | x"}}, "Listen.");
   ASSERT_EQ(rows.size(), 4u);
   EXPECT_THAT(FieldsOf(rows[2]), testing::ElementsAre("prefix", "happy", "un|dis", "", "", "x"));
-  EXPECT_THAT(FieldsOf(rows[3]), testing::ElementsAre("lcwc", "happy", "", "", "", ""));
+  constexpr char copyTheWord[] = "lcwc";
+  EXPECT_THAT(FieldsOf(rows[3]), testing::ElementsAre(copyTheWord, "happy", "", "", "", ""));
 }
 
 TEST_F(StyleRowsTest, ErrorsNameTheLineThatCannotBePlayed) {
@@ -59,11 +65,12 @@ TEST_F(StyleRowsTest, ErrorsNameTheLineThatCannotBePlayed) {
       {"style tf: Yes? | true", "s.txt:1: a line such as \"product"},
       {"product: music", "s.txt:1: there is no product called \"music\""},
       {"product: maths\nstyle tf: 1 | 2 | 3 | 4 | 5 | 6", "s.txt:2: a style has at most five fields"},
-      {"product: maths\nstyle eqn: {n} | 1", "s.txt:2: "},
+      {"product: maths\nstyle eqn: {n} | 1", "s.txt:2: there is nothing called \"n\""},
       {"product: maths\nstyle unheardof: Why? | 1", "s.txt:2: there is no style called \"unheardof\""},
       {"product: maths\nstyle lcwc: cat", "s.txt:2: \"lcwc\" cannot be played in maths"},
       {"product: maths\nstyle tf: Is 2^2 four? | true", "s.txt:2: # @ ^ and §"},
-      {"product: maths\nstyle tf: Yes? | true\nstyle eqn: 1 − 3 = | -2", "s.txt:3: the answer must be a number"},
+      {"product: maths\nstyle tf: Yes? | true\nstyle eqn: 1 − 3 = | -2",
+       "s.txt:3: the answer must be a number of up to five characters, without a minus"},
       {"product: maths\nstyle multiplechoice: Half? | 0.5 | [1/2]",
        "s.txt:2: the wrong option {{1/2}} has the same value"},
       {"product: maths\nstyle ordering: Smallest first. | 9 | 8", "s.txt:2: 9 and 8 are in the wrong order"}};
@@ -73,14 +80,15 @@ TEST_F(StyleRowsTest, ErrorsNameTheLineThatCannotBePlayed) {
   }
 }
 
+// The placement test asks question 10 of each concept in maths, and question 11 in English.
 TEST_F(StyleRowsTest, ChecksAreToldWhichQuestionThePlacementTestUses) {
   CurriculumConcept topic{.id = 1001, .age = "4.0"};
   for (int line = 1; line <= 12; line++)
     topic.questions.push_back({.type = "tf", .question = "Yes?", .a = "true", .place = std::to_string(line)});
-  for (auto [product, placementLine] :
-       {std::pair(CurriculumProduct::Maths, "10: "), {CurriculumProduct::English, "11: "}}) {
+  for (auto [product, problem] : {std::pair(CurriculumProduct::Maths, "10: too easy to guess for the placement test"),
+                                  {CurriculumProduct::English, "11: too easy to guess for the placement test"}}) {
     EXPECT_THAT([&] { PackQuestionsOf(part, product, {topic}, {}); },
-                testing::ThrowsMessage<ContentError>(testing::StartsWith(placementLine)));
+                testing::ThrowsMessage<ContentError>(testing::StartsWith(problem)));
   }
 }
 
@@ -116,16 +124,21 @@ true: #ink It starts with "i".
   EXPECT_EQ(rows[1].question, R"(Which one starts with "s"?)");
   PackQuestionsOf(part, CurriculumProduct::English, {}, rows);
   EXPECT_FALSE(ReadSource(folder.path / "SampleRows/english.json").contains("Look at the map"));
+  // The voice makes the sounds /s/ and /i/ when it reads these made-up words.
+  const std::string soundS = "thessound", soundI = "theisound";
   std::vector<std::string> spoken;
   for (auto& [key, clip] : part.GetWishes().clips) spoken.push_back(clip);
-  EXPECT_THAT(spoken,
-              testing::ElementsAre(R"(Tap the word "map". Look at the map.)", "Which one starts with, thessound?",
-                                   R"("Ink" starts with, theisound.)", R"("Insect" starts with, theisound.)"));
+  EXPECT_THAT(spoken, testing::ElementsAre(
+                          R"(Tap the word "map". Look at the map.)", "Which one starts with, " + soundS + "?",
+                          R"("Ink" starts with, )" + soundI + ".", R"("Insect" starts with, )" + soundI + "."));
 }
 
-TEST_F(StyleRowsTest, DictationSpeaksItsFirstAnswerAndScaleIsNotAPicture) {
+TEST_F(StyleRowsTest, DictationSpeaksItsFirstAnswer) {
   Question dictation{.id = 7, .question = "Type it.", .question_type = "dictation", .a = "It ran.|It ran"};
   EXPECT_EQ(QuestionClips(CurriculumProduct::English, {dictation}).at("CEA/7_answer"), "It ran.");
+}
+
+TEST_F(StyleRowsTest, PicturesAreFoundInAllFieldsButAScaleIsNotAPicture) {
   EXPECT_THAT(PicturesOf({.type = "sliding", .question = "#QUARTERS Slide."}), testing::IsEmpty());
   EXPECT_THAT(PicturesOf({.type = "dd", .question = "#tree Pick.", .b = "5|#DDAPPLE,#pear"}),
               testing::ElementsAre("DDAPPLE", "pear", "tree"));
