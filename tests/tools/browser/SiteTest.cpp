@@ -397,7 +397,7 @@ TEST_F(AppInAPageTest, BackClosesTheQuestions) {
   TryQuestions();
   browser.Evaluate("history.back()");
   browser.WaitUntil("!document.querySelector('iframe')");
-  TryQuestions();
+  TryQuestions();  // and they can be opened again
 }
 
 TEST_F(AppInAPageTest, WholeAppOpensAfterTheQuestions) {
