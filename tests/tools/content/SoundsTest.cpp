@@ -35,8 +35,8 @@ struct TunesTest : testing::Test {
 TEST_F(TunesTest, EndWithTheirLastNote) {
   Build(tick + scale);
   EXPECT_THAT(Assets::LoadSound("Music/tick").Length(), testing::AllOf(testing::Gt(0.05), testing::Lt(1)));
-  constexpr double notes = 4, echo = 0.4;
-  EXPECT_NEAR(Assets::LoadSound("Music/scale").Length(), notes + echo, 0.5);
+  constexpr double notes = 4, fading = 0.4;
+  EXPECT_NEAR(Assets::LoadSound("Music/scale").Length(), notes + fading, 0.5);
 }
 
 TEST_F(TunesTest, UnchangedTuneIsNotRenderedAgain) {
