@@ -30,7 +30,7 @@ TEST_F(AccessCodeTest, CodeIsSentInCapitalsAndNotRemembered) {
   TapKeys("eve");
   Tap("Symbols");
   TapKeys("9");
-  Tap("Done");
+  Tap("Done");         // leads to the field for the access code
   Tap("loginButton");  // too early, because the code is missing
   app->PictureInAllShapes("access-code-missing");
   EXPECT_TRUE(form->accessCode->errorText->object->IsActive());
@@ -40,11 +40,12 @@ TEST_F(AccessCodeTest, CodeIsSentInCapitalsAndNotRemembered) {
   TapKeys("owl");
   Tap("Symbols");
   TapKeys("7");
-  Tap("CapsLock");
+  Tap("CapsLock");  // among the symbols, this key shows the second page
   app->Picture("access-code-signs");
   Tap("Done");
   app->Wait(3);
   WaitForLoad();
+  EXPECT_EQ(backend->ReceivedBodies("authenticatestudent").at(0).Get("password", ""), "OWL7");
   ASSERT_EQ(Scenes::Active(), "MainMenu");
   EXPECT_EQ(UserManager::student->id, eve);
   EXPECT_NE(StoredSettings::GetText("lastLoginType"), "student");

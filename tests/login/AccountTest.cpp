@@ -8,37 +8,37 @@
 #include "login/RegistrationManager.h"
 #include "login/parts/AvatarMessageManager.h"
 
-TEST_F(AccountTest, GuestSignsUpAndCanSignInOnAnotherDevice) {
+TEST_F(AccountTest, GuestWhoSignsUpIsNoLongerTreatedAsAGuest) {
   GoOnline();
-  BeginAsGuest();
-  FillInSignUp();
-  Next();
-  app->Wait(5);
+  SignUpAsMia();
   EXPECT_FALSE(SignUpManager::ViewIsRequired());
   EXPECT_EQ(UserManager::student->first_name, "Mia");
   EXPECT_EQ(UserManager::parent->first_name, "Kim");
   EXPECT_FALSE(StudentDAO::Instance->GetStudentFromUsername("Guest"));
   EXPECT_TRUE(app->Find("switchAppButton")->ActiveSelf()) << "the menu still shows what guests see";
   EXPECT_FALSE(backend->ReceivedBodies("getinitialdata").empty()) << "the learning zone still shows what guests see";
+}
 
+TEST_F(AccountTest, DoubleTapOnATileSignsInOnce) {
+  GoOnline();
+  SignUpAsMia();
   CloseFor(std::chrono::days(1));
   Open("english");  // the parent is remembered
   backend->server.ClearRequests();
   auto tile = app->Get<Button>(firstTile);
   tile->Press();
-  tile->Press();  // two quick taps count as one
+  tile->Press();
   WaitForLoad();
   EXPECT_EQ(Scenes::Active(), "MainMenu");
   EXPECT_EQ(Points(), guestsStars);
   EXPECT_EQ(backend->ReceivedBodies("authenticatestudent").size(), 1u);
+}
 
+TEST_F(AccountTest, GuestWhoSignsUpFindsTheirWorkOnAnotherDevice) {
+  GoOnline();
+  SignUpAsMia();
   TakeOtherDevice();
-  Open("english");
-  Tap("loginOrGetStartedView/loginButton");
-  Tap("parentButton");
-  FillInParentLogin("kim@example.org", "Kites-42");
-  Tap("parentLoginView/form/goButton");
-  app->Wait(3);
+  LogInAsParent("kim@example.org");
   TapFirstTile();
   EXPECT_EQ(Scenes::Active(), "MainMenu");
   EXPECT_EQ(UserManager::student->first_name, "Mia");
@@ -70,18 +70,19 @@ TEST_F(AccountTest, AppLeftOpenDoesntUndoChoicesMadeOnAnotherDevice) {
   EXPECT_EQ(State::GetJsonProperty("currentCountry", "english", ""), "ireland");
 }
 
+// The link signs the guest out while the backend is still creating their account.
 TEST_F(AccountTest, LinkDuringTheRegistrationLosesNoWork) {
   GoOnline();
   BeginAsGuest();
-  const Parent pat = Pat();
-  RegistrationManager::RegisterHomeStudent(pat, "Mia");
+  RegistrationManager::RegisterHomeStudent(Pat(), "Mia");
   ProcessDeepLinkManager::ProcessLink("app://classcode");
   AppDelegate::Instance->DetermineLoginState(/*useDeepLinkManager=*/true);
   WaitForLoad();
 
   const std::vector<Student> family = StudentDAO::Instance->GetAllStudentsInFamily(patsFamilyId);
-  ASSERT_FALSE(family.empty());
-  EXPECT_EQ(Json::Parse(family.back().json)["english"].Get("points", 0), guestsStars);
+  const auto mia = std::ranges::find(family, std::optional<std::string>("Mia"), &Student::first_name);
+  ASSERT_TRUE(mia != family.end());
+  EXPECT_EQ(Json::Parse(mia->json)["english"].Get("points", 0), guestsStars);
 }
 
 TEST_F(AccountTest, FormsCanBeFilledInByKeyboardAlone) {
@@ -90,7 +91,8 @@ TEST_F(AccountTest, FormsCanBeFilledInByKeyboardAlone) {
   Tap("loginOrGetStartedView/loginButton");
   Tap("parentButton");
   app->Type("pat@example.org");
-  for (int i = 0; i < 4; ++i) app->PressKey(Key::Tab);  // leaves the form and comes round to it again
+  // Tab leads to the password, out of the form, back to the email address, and to the password again.
+  for (int i = 0; i < 4; ++i) app->PressKey(Key::Tab);
   app->Type("Kites-42");
   app->PressKey(Key::Return);
   app->Wait(3);
@@ -101,23 +103,24 @@ TEST_F(AccountTest, InterruptedSignUpContinuesWhereItStopped) {
   GoOnline();
   BeginAsGuest();
   FillInSignUp();
-  backend->server.AnswerNext("POST", "/api/checkusername", {.body = "<html>Welcome to our hotel</html>"});
-  const auto next = SignUpManager::Instance->nextButton;
-  next->button->Press();
-  EXPECT_EQ(next->label->GetText(), Terms::labelLoading());
+
+  // The email address can't be checked.
+  backend->server.AnswerNext("POST", "/api/checkusername", {.body = networkLoginPage});
+  Next();
   app->Wait(2);
-  EXPECT_EQ(next->label->GetText(), Terms::labelNext());
   EXPECT_EQ(backend->ReceivedBodies("registerparent").size(), 0u);
 
-  // None of the entries was wrong, so the next tap just tries again.
-  backend->server.AnswerNext("POST", "/api/registerhomestudent", {.body = "<html>Welcome to our hotel</html>"});
+  // None of the entries was wrong, so the next tap just tries again. Now the parent's account is created, but not the
+  // child's.
+  backend->server.AnswerNext("POST", "/api/registerhomestudent", {.body = networkLoginPage});
   Next();
   app->Wait(5);
   EXPECT_EQ(StoredSettings::GetText("loginState"), "signup");  // or the guest wouldn't be found after a restart
   Tap("signUp/choiceModal/modal/closeButton");
   app->Wait(1);
 
-  // This save may fail, because the next one sends everything again.
+  // The child's account is created, but their work isn't saved. That's fine, because the next save sends everything
+  // again.
   backend->server.AnswerNext("POST", "/api/updatestudent", {.status = 500});
   Next();
   app->Wait(5);
@@ -126,7 +129,20 @@ TEST_F(AccountTest, InterruptedSignUpContinuesWhereItStopped) {
   EXPECT_EQ(StoredSettings::GetText("loginState"), "parent");
 }
 
+TEST_F(AccountTest, SignUpButtonShowsTheWaitForTheBackend) {
+  GoOnline();
+  BeginAsGuest();
+  FillInSignUp();
+  backend->server.AnswerNext("POST", "/api/checkusername", {.body = networkLoginPage});
+  const auto next = SignUpManager::Instance->nextButton;
+  next->button->Press();
+  EXPECT_EQ(next->label->GetText(), Terms::labelLoading());
+  app->Wait(2);
+  EXPECT_EQ(next->label->GetText(), Terms::labelNext());
+}
+
 TEST_F(AccountTest, SignUpContinuedInAnotherAppCreatesNoDuplicateChild) {
+  // Kim's account is created, but the request for her child Mia fails.
   GoOnline();
   BeginAsGuest();
   FillInSignUp();
@@ -141,9 +157,11 @@ TEST_F(AccountTest, SignUpContinuedInAnotherAppCreatesNoDuplicateChild) {
   NetworkManager::Instance->RegisterHomeStudent(kim.id, kim.token, Constants::MATHS, "Mia", "");
   app->Wait(1);
   backend->Service().Change([&](Database& store) {
-    const auto mia = store.FirstRow<Services::Account>("WHERE family_id = ? AND type = 4", *kim.family_id);
+    const auto mia = store.FirstRow<Services::Account>("WHERE family_id = ? AND type = ?", *kim.family_id,
+                                                       Services::UserType::Child);
     store.Insert(Services::Document{mia->id, R"({"universal":{},"maths":{"points":7,"totalStarsEarned":7}})"});
   });
+  backend->server.ClearRequests();
 
   // Without an answer, the app can't know which children the family has.
   backend->server.AnswerNext("POST", "/api/authenticateparent", {.status = 500});
@@ -151,7 +169,7 @@ TEST_F(AccountTest, SignUpContinuedInAnotherAppCreatesNoDuplicateChild) {
     Next();
     app->Wait(5);
     EXPECT_EQ(SignUpManager::ViewIsRequired(), !isAnswered);
-    EXPECT_EQ(backend->ReceivedBodies("registerhomestudent").size(), 2u);
+    EXPECT_TRUE(backend->ReceivedBodies("registerhomestudent").empty()) << "Mia already has an account";
   }
   EXPECT_EQ(Points(), guestsStars);
   EXPECT_EQ(State::GetJsonProperty(StateKeys::points.In("maths")), 7);
@@ -166,12 +184,9 @@ TEST_F(AccountTest, ParentWhoseSignUpReplyWasLostIsSignedInByPassword) {
   app->Wait(1);
 
   FillInSignUp();
-  for (const char* password : {"Kites-43", "Kites-42"}) {  // the first one is wrong
-    ReplaceText(newParentsPassword, password);
-    EXPECT_TRUE(SignUpManager::ViewIsRequired());
-    Next();
-    app->Wait(5);
-  }
+  RetrySignUpWith("Kites-43");
+  EXPECT_TRUE(SignUpManager::ViewIsRequired()) << "the password is wrong";
+  RetrySignUpWith("Kites-42");
   EXPECT_FALSE(SignUpManager::ViewIsRequired());
   EXPECT_EQ(backend->ReceivedBodies("registerparent").size(), 1u);
   EXPECT_EQ(UserManager::student->first_name, "Mia");
@@ -181,15 +196,18 @@ TEST_F(AccountTest, ChildIsNotDuplicatedIfTheReplyWasLost) {
   GoOnline();
   BeginAsGuest();
   const Parent pat = Pat();
+  // The backend creates Zoe's account, but the app only gets an error.
   NetworkManager::Instance->RegisterHomeStudent(pat.id, pat.api_token, Constants::ENGLISH, "Zoe", "2018-05-01");
   app->Wait(1);
   backend->server.AnswerNext("POST", "/api/registerhomestudent", {.status = 500});
-  for (int tries = 0; tries < 2; ++tries) {
-    RegistrationManager::RegisterHomeStudent(pat, "Zoe", "2018-05-01");
-    app->Wait(2);
-  }
-  // The backend got one request whose reply was lost, and one that failed.
-  EXPECT_EQ(backend->ReceivedBodies("registerhomestudent").size(), 2u);
+  RegistrationManager::RegisterHomeStudent(pat, "Zoe", "2018-05-01");
+  app->Wait(2);
+  backend->server.ClearRequests();
+
+  // After an error, the next try first looks for the child in the family.
+  RegistrationManager::RegisterHomeStudent(pat, "Zoe", "2018-05-01");
+  app->Wait(2);
+  EXPECT_TRUE(backend->ReceivedBodies("registerhomestudent").empty());
   EXPECT_EQ(UserManager::student->first_name, "Zoe");
   EXPECT_EQ(Points(), guestsStars);
 }
@@ -228,7 +246,9 @@ TEST_F(AccountTest, GuestMergedFromAnotherTabletKeepsTheStarsFromBoth) {
   EXPECT_TRUE(backend->ReceivedBodies("registerhomestudent").empty());
 }
 
-TEST_F(AccountTest, GuestMergedFromAnotherTabletKeepsThePurchasesFromBoth) {
+// The tablets have rated the tables at different times, and removed the gifts of different winters. This would make one
+// of two copies of a child's work outdated, but a guest's work has to be added to the child's.
+TEST_F(AccountTest, GuestMergedFromAnotherTabletKeepsAllWorkFromBoth) {
   GoOnline();
   backend->SetState(samsId, R"({"universal":{"countryCode":"sco"},"tables":{"points":1,"totalStarsEarned":4,
       "starsByDevice":{"7":4},"tablesRatedTimestamp":100,"timesTablesData":{"7":{"mastered":true},"8":{}},
@@ -242,7 +262,7 @@ TEST_F(AccountTest, GuestMergedFromAnotherTabletKeepsThePurchasesFromBoth) {
   State::AddStars(guestsStars);
   const Json guestsWork = Json::Parse(R"({"tablesRatedTimestamp":200,"adventRemoved2025":true,
       "timesTablesData":{"7":{},"8":{"mastered":true}}})");
-  for (const auto& [name, value] : guestsWork.Members()) State::SetJsonProperty(name, value, "versioned");
+  for (const auto& [name, value] : guestsWork.Members()) State::SetJsonProperty(name, value, "tables");
 
   Student sam = Sam();
   StudentDAO::Instance->InsertOrUpdateStudent(sam, /*updateJsonProperties=*/true);
@@ -284,11 +304,11 @@ TEST_F(AccountTest, GuestIsNotDuplicatedOnABadNetwork) {
   EXPECT_EQ(Points(), guestsStars);
 }
 
-TEST_F(AccountTest, ChildWhoMovesToAnotherFamilyIsNotDuplicated) {
+TEST_F(AccountTest, ChildTakenOutOfTheirFamilyKeepsTheirAccountWithANewParent) {
   GoOnline();
   backend->SetState(samsId, R"({"universal":{"countryCode":"sco"}})");
   backend->Service().Change(
-      [](Database& store) { store.Execute("UPDATE Account SET family_id = NULL WHERE id = 101"); });
+      [](Database& store) { store.Execute("UPDATE Account SET family_id = NULL WHERE id = ?", samsId); });
   OpenStudentLogin();
   LogInAsStudent("apples");
   WaitForLoad();
@@ -296,23 +316,22 @@ TEST_F(AccountTest, ChildWhoMovesToAnotherFamilyIsNotDuplicated) {
   app->Wait(0.5);
   FillInParent();
 
-  // The account is created, but linking it to the child fails. Then the parent tries a different, wrong password.
+  // Kim's account is created, but linking it to Sam fails.
   backend->server.AnswerNext("POST", "/api/assignparent", {.status = 500});
   Next();
   app->Wait(5);
   Tap("signUp/choiceModal/modal/closeButton");
-  for (const char* password : {"Kites-43", "Kites-42"}) {
-    EXPECT_FALSE(UserManager::parent);
-    ReplaceText(newParentsPassword, password);
-    Next();
-    app->Wait(5);
-  }
+  EXPECT_FALSE(UserManager::parent);
 
+  // The next try has to sign in to the new account.
+  RetrySignUpWith("Kites-43");
+  EXPECT_FALSE(UserManager::parent) << "the password is wrong";
+  RetrySignUpWith("Kites-42");
   ASSERT_TRUE(UserManager::parent);
   EXPECT_EQ(UserManager::parent->first_name, "Kim");
   EXPECT_EQ(UserManager::student->username, "sam7");
   EXPECT_EQ(backend->ReceivedBodies("registerparent").size(), 1u);
-  EXPECT_TRUE(backend->ReceivedBodies("registerhomestudent").empty());
+  EXPECT_TRUE(backend->ReceivedBodies("registerhomestudent").empty()) << "Sam already has an account";
 }
 
 // The backend may be slow, and an impatient parent may close the app at any moment.

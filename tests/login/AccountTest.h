@@ -2,6 +2,7 @@
 #pragma once
 
 #include "login/LoginTest.h"
+#include "login/signin/StudentTiles.h"
 #include "login/signup/SignUpManager.h"
 #include "services/Service.h"
 
@@ -11,9 +12,11 @@ class AccountTest : public LoginTest {
   static inline const std::string newParentsPassword = "createParentOptionsView/form/content/account/passwordInput";
   static inline const std::string newParentsEmail = "createParentOptionsView/form/content/account/emailInput";
   static constexpr int samsId = 101, patsFamilyId = 11;
-  static constexpr int guestsStars = 5;  // earned in BeginAsGuest
+  static constexpr int guestsStars = 5;                           // earned in BeginAsGuest
+  static constexpr char kimsEmailAsTyped[] = "kim@example.org ";  // phone keyboards often add a space
 
-  // The other products open the app with these links.
+  // The other products open the app with these links. A link names the family's parent, unless the other product seems
+  // to be offline, or the child is a pupil. Then it names the child.
   static constexpr char linkOfPat[] = "kelvraenglish://switchapp?user_type=parent&user_id=201&api_token=token-201";
   static constexpr char linkOfSam[] = "kelvraenglish://switchapp?user_type=student&username=sam7&api_token=token-101";
   static constexpr char linkOfKim[] = "kelvraenglish://switchapp?user_type=student&username=kim8&api_token=token-104";
@@ -37,16 +40,25 @@ class AccountTest : public LoginTest {
     WaitForLoad();
     State::AddStars(guestsStars);
   }
-  void LogInAsPat() {
+  void LogInAsParent(const std::string& email) {
     Open("english");
     Tap("loginOrGetStartedView/loginButton");
     Tap("parentButton");
-    FillInParentLogin("pat@example.org", "Kites-42");
+    FillInParentLogin(email, "Kites-42");
     Tap("parentLoginView/form/goButton");
     app->Wait(3);
   }
+  void LogInAsPat() { LogInAsParent("pat@example.org"); }
   void TapFirstTile() {
     Tap(firstTile);
+    WaitForLoad();
+  }
+  std::string LabelOfTile(size_t tile) {
+    return app->Get<StudentTiles>("studentTilesView")->studentTiles[tile]->object->GetInSubtree<Text>(true)->GetText();
+  }
+  // Accepts to work offline, in the dialog that says when the child last worked on this device.
+  void GoOnOffline() {
+    Tap("Login/choiceModal/modal/buttons/primaryButton");
     WaitForLoad();
   }
   void ExpectTilesTomorrow() {
@@ -73,13 +85,26 @@ class AccountTest : public LoginTest {
     TypeInto("createParentView/form/content/names/firstNameInput", "kim ");
     TypeInto("createParentView/form/content/names/lastNameInput", "reed");
     Next();
-    TypeInto(newParentsEmail, "kim@example.org ");
+    TypeInto(newParentsEmail, kimsEmailAsTyped);
     TypeInto(newParentsPassword, "Kites-42");
     Tap("termsAgreementToggle/box");
+  }
+  // Gets started as a guest, who then becomes Kim's child Mia.
+  void SignUpAsMia() {
+    BeginAsGuest();
+    FillInSignUp();
+    Next();
+    app->Wait(5);
   }
   void ReplaceText(const std::string& field, const std::string& text) {
     app->Get<TextField>(field + "/inputField")->SetText("");
     TypeInto(field, text);
+  }
+  // Confirms the last page of the sign-up again, with this password.
+  void RetrySignUpWith(const std::string& password) {
+    ReplaceText(newParentsPassword, password);
+    Next();
+    app->Wait(5);
   }
   void JoinFamilyOfPat(const std::string& child) {
     BeginAsGuest();
@@ -92,6 +117,21 @@ class AccountTest : public LoginTest {
     ReplaceText(pupilsPassword, password);
     Tap("studentLoginView/form/goButton");
     app->Wait(1);
+  }
+  // Sends the pupil's name and password to a backend that never replies. The app gives up soon.
+  void LogInWithoutReply() {
+    backend->server.AnswerNext("POST", "/api/authenticatestudent", {.kind = HttpAnswer::Kind::Hang});
+    const double usualTimeout = std::exchange(NetworkManager::callTimeout, 0.3);
+    app->Get<CTAButton>("studentLoginView/form/goButton")->button->Press();
+    NetworkManager::callTimeout = usualTimeout;
+  }
+  // Opens the link while the app is in the background. Then Sam signs in, and is asked for the class code.
+  void LogInAsSamThroughTeachersLink() {
+    FollowLink("app://classcode");
+    Tap("hasAccountButton");
+    FillInPupilLogin("sam7", "apples");
+    Tap("studentLoginView/form/goButton");
+    app->Wait(5);
   }
   void OpenStudentLogin() {
     Open("english");

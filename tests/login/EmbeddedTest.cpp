@@ -4,6 +4,7 @@
 #include "engine/scenes/HostPage.h"
 #include "localisation/ILocalizationManager.h"
 #include "login/LoginTest.h"
+#include "support/EnglishTexts.h"
 
 // The app is embedded in a web page, which signs Sam in.
 class EmbeddedTest : public LoginTest {
@@ -48,8 +49,13 @@ TEST_F(EmbeddedTest, NewChildDoesntGetAGuestsCurriculum) {
   EXPECT_TRUE(app->Find("curriculumSelectionView")->IsActive());
 }
 
+TEST_F(EmbeddedTest, PageIsNotifiedStraightAwayIfTheChildHasACurriculum) {
+  OpenWithState("maths", R"({"universal":{"countryCode":"usa"}})");
+  EXPECT_EQ(ZoneNotificationCount(), 1);
+}
+
 TEST_F(EmbeddedTest, LanguageFollowsTheChildNotTheBrowser) {
+  const ScopedLanguage languageOfBrowser("es-ES");
   OpenWithState("maths", R"({"universal":{"countryCode":"usa"}})");
   EXPECT_EQ(ILocalizationManager::CurrentLanguage(), "en-US");
-  EXPECT_EQ(ZoneNotificationCount(), 1);
 }

@@ -33,7 +33,8 @@ TEST_F(AccountTest, ChildAddedOnAnotherTabletGetsATileAndIsNotDuplicated) {
   for (const bool opensSignUp : {false, true}) {
     tiles->CreateNewStudent();
     app->Wait(3);
-    EXPECT_EQ(tiles->studentTiles.size(), 1u);
+    ASSERT_EQ(tiles->studentTiles.size(), 1u);
+    EXPECT_EQ(LabelOfTile(0), "Zoe");
     EXPECT_EQ(SignUpManager::Instance->curriculumSelectionView->IsVisible(), opensSignUp);
   }
 }
@@ -46,7 +47,7 @@ TEST_F(AccountTest, ChildDeletedOnAnotherDeviceLosesTheirTile) {
   app->Wait(3);
   const auto tiles = app->Get<StudentTiles>("studentTilesView");
   ASSERT_EQ(tiles->studentTiles.size(), 1u);
-  EXPECT_EQ(tiles->studentTiles[0]->object->GetInSubtree<Text>(true)->GetText(), "Zoe");
+  EXPECT_EQ(LabelOfTile(0), "Zoe");
   EXPECT_FALSE(tiles->choiceModal->object->IsActive());
 }
 
@@ -61,20 +62,18 @@ TEST_F(AccountTest, FamilyFromAnotherProductIsStillSignedInTheNextDay) {
   EXPECT_EQ(Scenes::Active(), "MainMenu");
 }
 
-// Without a connection, the link from the other product names the child, not the parent.
 TEST_F(AccountTest, FamilyKeepsItsTilesWhenAChildSwitchesProductsOffline) {
   GoOnline();
   LogInAsPat();
   TapFirstTile();
-  State::AddStars(3);
   CloseFor(std::chrono::minutes(5));
   backend->server.SwitchOff();
   Open("english", linkOfSam);
-  Tap("Login/choiceModal/modal/buttons/primaryButton");
-  WaitForLoad();
+  GoOnOffline();
   ExpectTilesTomorrow();
 }
 
+// The other product hasn't noticed yet that the network is back, so its link names the child instead of the parent.
 TEST_F(AccountTest, FamilyKeepsItsTilesIfTheOtherProductStillSeemsOffline) {
   GoOnline();
   LogInAsPat();
@@ -93,15 +92,22 @@ TEST_F(AccountTest, FamilyKeepsItsTilesWhenAPupilSwitchesProducts) {
   ASSERT_TRUE(UserManager::student);
   EXPECT_EQ(UserManager::student->username, "kim8");
   ExpectTilesTomorrow();
+}
+
+TEST_F(AccountTest, FamilyKeepsItsTilesWhenAPupilSwitchesProductsOffline) {
+  GoOnline();
+  LogInAsPat();
+  CloseFor(std::chrono::minutes(5));
+  Open("english", linkOfKim);  // stores the pupil on this device
   CloseFor(std::chrono::minutes(5));
   backend->server.SwitchOff();
   Open("english", linkOfKim);
-  Tap("Login/choiceModal/modal/buttons/primaryButton");
-  WaitForLoad();
+  GoOnOffline();
   EXPECT_FALSE(UserManager::parent) << "the pupil has joined the family";
   ExpectTilesTomorrow();
 }
 
+// The other product hasn't noticed yet that the network is gone, so its link names the parent, who can't sign in.
 TEST_F(AccountTest, FamilyKeepsItsTilesIfTheOtherProductStillSeemsOnline) {
   GoOnline();
   LogInAsPat();
@@ -125,32 +131,29 @@ TEST_F(AccountTest, FamilyKeepsItsTilesAfterLeavingATeachersLink) {
   ExpectTilesTomorrow();
 }
 
-TEST_F(AccountTest, FamilyKeepsItsTilesWhenAChildJoinsAClass) {
+TEST_F(AccountTest, FamilyGetsItsTilesBackIfAChildDoesntKnowTheClassCode) {
   GoOnline();
   LogInAsPat();
-  auto logInThroughTeachersLink = [&] {
-    FollowLink("app://classcode");
-    Tap("hasAccountButton");
-    FillInPupilLogin("sam7", "apples");
-    Tap("studentLoginView/form/goButton");
-    app->Wait(5);
-  };
-
-  // At first, the child doesn't know the code.
-  logInThroughTeachersLink();
-  for (int page = 0; page < 2; ++page) Tap("classCodeView/form/backButton");
+  LogInAsSamThroughTeachersLink();
+  Tap("classCodeView/form/backButton");  // to the page before the login
+  Tap("classCodeView/form/backButton");
   WaitForLoad();
   EXPECT_TRUE(app->Get<View>("studentTilesView")->IsShown());
   EXPECT_FALSE(UserManager::student);
+}
 
-  logInThroughTeachersLink();
+TEST_F(AccountTest, FamilyKeepsItsTilesWhenAChildJoinsAClass) {
+  GoOnline();
+  LogInAsPat();
+  LogInAsSamThroughTeachersLink();
   TypeInto("classCode", "hill3");
-  for (int page = 0; page < 2; ++page) {
-    Tap("classCodeView/form/goButton");
-    app->Wait(5);
-  }
+  Tap("classCodeView/form/goButton");  // shows the class
+  app->Wait(5);
+  Tap("classCodeView/form/goButton");  // joins it
+  app->Wait(5);
   WaitForLoad();
-  EXPECT_EQ(UserManager::student->class_id, 41);
+  constexpr int class3 = 41;
+  EXPECT_EQ(UserManager::student->class_id, class3);
   ExpectTilesTomorrow();
 }
 
@@ -205,9 +208,13 @@ TEST_F(AccountTest, ChildCanBeAddedAfterAFailedAttempt) {
   app->Wait(2);
   Tap("signUp/choiceModal/modal/closeButton");
   Tap("signUp/baseView/form/backButton");
-  EXPECT_FALSE(UserManager::student) << "the connection check would open the app, where nothing is saved";
+  EXPECT_FALSE(UserManager::student) << "Tom could use the app without an account, and would lose his work";
 
-  openFormForNewChild();
+  ASSERT_NO_FATAL_FAILURE(openFormForNewChild());
+  Next();  // the form still has Tom's name
+  WaitForLoad();
+  EXPECT_EQ(Scenes::Active(), "MainMenu");
+  EXPECT_EQ(UserManager::student->first_name, "Tom");
 }
 
 TEST_F(AccountTest, NewChildIsNotDuplicatedIfTheSignInFails) {
@@ -231,17 +238,19 @@ TEST_F(AccountTest, NewChildIsNotDuplicatedIfTheSignInFails) {
   EXPECT_EQ(UserManager::student->first_name, "Tom");
 }
 
+// After a sign-in on the web pages, the parent's ID isn't stored. If the app needed it on its return, it would sign the
+// family out.
 TEST_F(AccountTest, FamilyStaysSignedInAfterSwitchingApps) {
   GoOnline();
   LogInAsPat();
-  StoredSettings::Delete("lastLoggedInUserID");  // it's missing after signing in on the web pages
+  StoredSettings::Delete("lastLoggedInUserID");
   app->Get<StudentTiles>("studentTilesView")->CreateNewStudent();
   app->Wait(3);
   app->MoveToBackground();
   app->MoveToForeground();
   app->Wait(4);
   EXPECT_EQ(StoredSettings::GetText("loginState"), "parent");
-  EXPECT_TRUE(SignUpManager::Instance->curriculumSelectionView->IsVisible());
+  EXPECT_TRUE(SignUpManager::Instance->curriculumSelectionView->IsVisible()) << "the form for a new child has closed";
 }
 
 TEST_F(AccountTest, FamilyThatHasSignedOutNeedsThePasswordAgain) {
@@ -271,15 +280,16 @@ TEST_F(AccountTest, HomeAndSchoolTilesOfTheSameChildLookDifferent) {
   Open("english");
   auto tiles = app->Get<StudentTiles>("studentTilesView");
   tiles->studentTilesView->Show(false);
-  tiles->PopulateStudentTiles({}, {{.id = 1, .username = "alexander4711", .first_name = "Alexander"},
-                                   {.id = 2, .username = "ben4712", .first_name = "Ben"},
-                                   {.id = 3, .username = "alexander", .first_name = "alexander"}});
+  const Student homeAccount = {.id = 1, .username = "alexander4711", .first_name = "Alexander"};
+  const Student brother = {.id = 2, .username = "ben4712", .first_name = "Ben"};
+  const Student schoolAccount = {.id = 3, .username = "alexander", .first_name = "alexander"};
+  tiles->PopulateStudentTiles({}, {homeAccount, brother, schoolAccount});
   app->Wait(0.5);
   app->Picture("account-namesakes");
-  auto labelOf = [&](size_t tile) { return tiles->studentTiles[tile]->object->GetInSubtree<Text>(true)->GetText(); };
-  EXPECT_TRUE(labelOf(0).contains("alexander4711"));
-  EXPECT_EQ(labelOf(1), "Ben");
-  EXPECT_TRUE(labelOf(2).contains("\n"));
+  // Each account's user name is below the first name.
+  EXPECT_TRUE(LabelOfTile(0).starts_with("Alexander\n") && LabelOfTile(0).contains("alexander4711"));
+  EXPECT_TRUE(LabelOfTile(2).starts_with("alexander\n") && LabelOfTile(2).contains(">alexander<"));
+  EXPECT_EQ(LabelOfTile(1), "Ben") << "there's only one Ben";
 }
 
 TEST_F(AccountTest, NewSiblingDoesntChangeTheOthersAnimals) {
@@ -309,21 +319,22 @@ TEST_F(AccountTest, TileForAddingAChildIsVisible) {
   auto tiles = app->Get<StudentTiles>("studentTilesView");
   tiles->studentTilesView->Show(false);
   constexpr float wholeTile = 350, wholeTileInTwoRows = 306;  // tiles are lower if there are two rows
-  constexpr float halfTile = 150;                             // is enough in a very low window
+  constexpr float halfTile = 150;                             // is enough on a phone, whose screen is very low
   struct {
+    std::string device;
     int width, height, children;
     float minVisibleHeight;
-  } families[] = {{1024, 768, 3, wholeTile},
-                  {1024, 768, 5, wholeTileInTwoRows},
-                  {1280, 727, 4, wholeTileInTwoRows},
-                  {1560, 720, 5, halfTile}};
-  for (const auto& [width, height, children, minVisibleHeight] : families) {
+  } families[] = {{"tablet", 1024, 768, 3, wholeTile},
+                  {"tablet", 1024, 768, 5, wholeTileInTwoRows},
+                  {"computer", 1280, 727, 4, wholeTileInTwoRows},
+                  {"phone", 1560, 720, 5, halfTile}};
+  for (const auto& [device, width, height, children, minVisibleHeight] : families) {
     app->Resize(width, height);
     tiles->PopulateStudentTiles({}, std::vector<Student>(children));
     app->Wait(0.2);
     const float bottomOfView = app->Find("tilesScroll")->CanvasBounds().Bottom();
     const Rect tile = tiles->addAChildTile->CanvasBounds();
     const float visibleHeight = tile.Top() - std::max(bottomOfView, tile.Bottom());
-    EXPECT_GE(visibleHeight, minVisibleHeight - 0.1f) << width << " with " << children;
+    EXPECT_GE(visibleHeight, minVisibleHeight - 0.1f) << device << " with " << children;
   }
 }

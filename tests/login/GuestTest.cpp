@@ -41,12 +41,14 @@ TEST_F(LoginTest, NothingAsksForAnAccountIfThereAreNone) {
   Tap("getStartedButton");
   Next();
   WaitForLoad();
-  EXPECT_FALSE(OfflineFlag::Instance->offlineFlagButton->object->ActiveSelf());
+  EXPECT_FALSE(OfflineFlag::Instance->offlineFlagButton->object->ActiveSelf())
+      << "without accounts, it doesn't matter that the app is offline";
   Tap("LearnView/mainMenuButton");
   for (const char* button : {"friendsMenuButton", "rewardsMenuButton"})
     EXPECT_FALSE(app->Find(button)->IsActive()) << button;
+  NetworkManager::Instance->internetIsAvailable = true;  // online, guests usually have to sign up to see the settings
   Tap("settingsMenuButton");
-  EXPECT_TRUE(app->Find("accessibilityPanel")->IsActive());
+  EXPECT_TRUE(app->Find("accessibilityPanel")->IsActive()) << "the settings must open without a sign-up";
 
   app->MoveToBackground();
   app->MoveToForeground("app://classcode");
@@ -54,14 +56,16 @@ TEST_F(LoginTest, NothingAsksForAnAccountIfThereAreNone) {
   EXPECT_EQ(Scenes::Active(), "MainMenu");
 }
 
-TEST_F(LoginTest, ChoosingACurriculumChangesTheLanguageImmediately) {
+TEST_F(LoginTest, CurriculumChosenInTheMenuChangesTheLanguageImmediately) {
+  // The guest on this device has no curriculum yet, so the main menu asks for it.
   Open("maths");
   Student guest = {.username = "Guest", .first_name = "", .api_token = " "};
-  StudentDAO::Instance->InsertOrUpdateStudent(guest, false);
+  StudentDAO::Instance->InsertOrUpdateStudent(guest, /*updateJsonProperties=*/false);
   StoredSettings::SetText("loginState", "signup");
   CloseFor(std::chrono::minutes(5));
   Open("maths");
   ASSERT_EQ(Scenes::Active(), "MainMenu");
+
   Tap("curriculumSelectionView/form/content/dropdown/Dropdown List/rows/content/row5");  // Ireland
   Next();
   EXPECT_EQ(State::GetJsonProperty("countryCode", "universal", ""), "roi");
@@ -110,6 +114,8 @@ class InterruptedGuest : public LoginTest {
     app->MoveToForeground(link);
     WaitForLoad();
   }
+  // A teacher's link opens the page for the class code, and the back button there leads to the first screen.
+  void ReturnToFirstScreen() { Tap("classCodeView/form/backButton"); }
   void ExpectToContinueFrom(const std::string& getStartedButton) {
     // In the meantime, another family signs up.
     StoredSettings::SetText("ChildFirstName", "Mia");
@@ -129,26 +135,31 @@ class InterruptedGuest : public LoginTest {
 
 TEST_F(InterruptedGuest, ContinuesAfterATeachersClassCode) {
   EarnStarsUntilLinkOpens("app://classcode");
-  Tap("classCodeView/form/backButton");
+  ReturnToFirstScreen();
   ExpectToContinueFrom("getStartedButton");
 }
 
+// The parent has tried to log in on the web page. Its link says that they have to sign up first, so a dialog offers to
+// get started instead.
 TEST_F(InterruptedGuest, ContinuesIfTheParentHasNoAccount) {
-  EarnStarsUntilLinkOpens("app://parentssologin?error=0&auth=signup", "login");
+  EarnStarsUntilLinkOpens("app://parentssologin?error=0&auth=signup", /*ssoRequest=*/"login");
   ExpectToContinueFrom("Login/choiceModal/modal/buttons/primaryButton");
 }
 
 // The guest and a pupil share a school tablet, and the school doesn't know the pupil's date of birth.
 TEST_F(InterruptedGuest, DoesntPassTheirBirthDateOnToAPupil) {
-  const std::string link = "kelvraenglish://switchapp?user_type=student&username=sam7&api_token=token-101";
+  const std::string linkOfPupil = "kelvraenglish://switchapp?user_type=student&username=sam7&api_token=token-101";
   GoOnline();
   backend->SetState(101, R"({"universal":{"countryCode":"eng"}})");
-  EarnStarsUntilLinkOpens(link);
+  EarnStarsUntilLinkOpens(linkOfPupil);
   ASSERT_EQ(UserManager::student->username, "sam7");
+
+  // The guest has another turn, which stores their date of birth for the sign-up.
   FollowLink("app://classcode");
-  Tap("classCodeView/form/backButton");
+  ReturnToFirstScreen();
   ExpectToContinueFrom("getStartedButton");
-  FollowLink(link);
+
+  FollowLink(linkOfPupil);
   ASSERT_EQ(UserManager::student->username, "sam7");
   EXPECT_EQ(StoredSettings::GetText("ChildDateOfBirth"), "");
 }
@@ -161,14 +172,22 @@ TEST_F(LoginTest, GetStartedDeletesTheGuestAndTheirSettingsButNoPupil) {
   StudentDAO::Instance->InsertOrUpdateStudent(pupil, false);
   StudentDAO::Instance->InsertOrUpdateStudent(guest, false);
   StoredSettings::SetText("ParentFirstName", "Pat");
-  const std::string version = StoredSettings::GetText("databaseVersion");
 
   Tap("getStartedButton");
   EXPECT_TRUE(StudentDAO::Instance->GetStudentFromUsername("mia"));
   EXPECT_FALSE(StudentDAO::Instance->GetStudentFromUsername("Guest"));
   EXPECT_FALSE(StoredSettings::Has("ParentFirstName"));
-  EXPECT_EQ(StoredSettings::GetNumber("AppOpened"), 1);
-  EXPECT_NE(version, "");
+}
+
+// Without these settings, the next launch would count as the very first one, and install the questions again.
+TEST_F(LoginTest, GetStartedKeepsTheSettingsThatBelongToTheDevice) {
+  Open("english");
+  const int64_t launches = StoredSettings::GetNumber("AppOpened");
+  const std::string version = StoredSettings::GetText("databaseVersion");
+  ASSERT_EQ(launches, 1);
+  ASSERT_NE(version, "");
+  Tap("getStartedButton");
+  EXPECT_EQ(StoredSettings::GetNumber("AppOpened"), launches);
   EXPECT_EQ(StoredSettings::GetText("databaseVersion"), version);
 }
 

@@ -27,6 +27,8 @@ class LoginTest : public testing::Test {
   using State = CurrentStateManager;
   static inline const std::string pupilsUsername = "studentLoginView/form/card/content/fields/username";
   static inline const std::string pupilsPassword = "studentLoginView/form/card/content/fields/password";
+  // Many public networks answer every request with their own page until somebody has accepted their terms.
+  static constexpr char networkLoginPage[] = "<html>Welcome to our hotel</html>";
 
   LoginTest() {
     Clock::SetUtc(MakeDateTime(2026, 3, 10, 15));

@@ -20,6 +20,8 @@ class SchoolTest : public LoginTest {
     TypeInto("classCode", code);
     NextOf("classCodeView");
   }
+  // Signs in a pupil with an account, who then has to enter the class code. Pupils are signed out if they don't touch
+  // the page for 15 minutes, or for a minute after a message that the app is offline.
   void LogInBeforeEnteringCode() {
     GoOnline();
     Open("english", "app://classcode");
@@ -51,6 +53,29 @@ class SchoolTest : public LoginTest {
     app->Tap(Form()->dateOfBirthPicker->monthItems[2]);  // March
     app->PictureInAllShapes("pupil-details");
   }
+  // Registers Mary Jo, and returns her password. Saving her first work fails, but her account is created anyway.
+  std::string RegisterMaryJo() {
+    FillInNewPupil("Mary Jo");
+    NextOf("registerStudentView");
+    const std::string password = Form()->passwordText->GetText();
+    backend->server.AnswerNext("POST", "/api/updatestudent", {.status = 500});
+    NextOf("registerStudentView");
+    WaitForLoad();
+    return password;
+  }
+  // Opens the sign-up again, after an earlier one has stored the name and date of birth.
+  Ref<GetStarted> ResumeSignUp() {
+    Open("english");
+    StoredSettings::SetText("ChildFirstName", "Ida");
+    StoredSettings::SetText("ChildDateOfBirth", "2018-03-15");
+    const auto start = app->Get<GetStarted>("getStartedView");
+    start->getStartedView->Show(false);
+    app->PictureInAllShapes("get-started");
+    start->ResumeSignup();
+    app->Wait(1);
+    app->Tap(start->choiceModal->primaryButton);
+    return start;
+  }
   Ref<RegisterStudent> Form() { return app->Get<RegisterStudent>("registerStudentView"); }
   Ref<ClassCode> Code() { return app->Get<ClassCode>("classCodeView"); }
 };
@@ -80,7 +105,7 @@ TEST_F(SchoolTest, NameIsClearedIfThePupilGoesBack) {
   EXPECT_EQ(Form()->firstNameField->inputField->GetText(), "");
 }
 
-TEST_F(SchoolTest, NewPupilIsRegisteredWithTheShownDetailsAndCanLogInOffline) {
+TEST_F(SchoolTest, NewPupilGetsAFreeUserNameAndAnEasyPassword) {
   FillInNewPupil("Mary Jo");
   backend->server.AnswerNext("POST", "/api/checkusername", {.body = nameIsTaken});
   NextOf("registerStudentView");
@@ -88,25 +113,33 @@ TEST_F(SchoolTest, NewPupilIsRegisteredWithTheShownDetailsAndCanLogInOffline) {
   EXPECT_EQ(Form()->usernameText->GetText(), "maryjo1");
   const std::string password = Form()->passwordText->GetText();
   EXPECT_TRUE(Pattern("^[a-z]{3,4}[0-8]$").IsFoundIn(password)) << password;
+}
 
-  // The pupil tries a password that isn't allowed, and then keeps the first one.
+TEST_F(SchoolTest, PupilCanKeepTheirPasswordAfterANewOneIsRefused) {
+  FillInNewPupil("Mary Jo");
+  NextOf("registerStudentView");
+  const std::string password = Form()->passwordText->GetText();
+
   app->Tap(Form()->editPasswordButton);
   app->Wait(0.5);
   Form()->passwordField->inputField->SetText("nodigit");
   Tap("confirmDetailsButton");
   app->PictureInAllShapes("pupil-login-edit");
   EXPECT_TRUE(Form()->loginDetailsEdit->IsShown());
-  Tap("registerStudentView/form/backButton");  // discards the change
 
-  backend->server.AnswerNext("POST", "/api/updatestudent", {.status = 500});  // the account is created anyway
+  Tap("registerStudentView/form/backButton");  // discards the change
   NextOf("registerStudentView");
-  WaitForLoad();
-  ASSERT_EQ(Scenes::Active(), "MainMenu");
   EXPECT_EQ(backend->ReceivedBodies("registerschoolstudent").at(0).Get("password", ""), password);
+}
+
+TEST_F(SchoolTest, NewPupilBelongsToTheClassAndNeedsNoParent) {
+  RegisterMaryJo();
+  ASSERT_EQ(Scenes::Active(), "MainMenu");
   EXPECT_FALSE(UserManager::student->family_id);
   EXPECT_EQ(UserManager::student->classes.size(), 1) << "the parents' tab wouldn't show the class";
   EXPECT_EQ(State::GetJsonProperty("classid", "versioned", 0), class3);
-  EXPECT_EQ(UserManager::student->date_of_birth, "2018-03-15");
+  EXPECT_EQ(UserManager::student->date_of_birth, "2018-03-15")
+      << "pupils only choose the month, so the day is its middle";
 
   Next();  // chooses the curriculum
   const std::optional<int> inSummer, inTerm = class3;
@@ -115,8 +148,10 @@ TEST_F(SchoolTest, NewPupilIsRegisteredWithTheShownDetailsAndCanLogInOffline) {
     EXPECT_FALSE(SignUpManager::ViewIsRequired())
         << "a required sign-up would keep a pupil without a parent from the placement test";
   }
+}
 
-  // The next day, there's no network.
+TEST_F(SchoolTest, NewPupilCanLogInOfflineTheNextDay) {
+  const std::string password = RegisterMaryJo();
   CloseFor(std::chrono::days(1));
   backend->server.SwitchOff();
   Open("english");
@@ -132,7 +167,7 @@ TEST_F(SchoolTest, FailedRegistrationCanBeRetried) {
   FillInNewPupil("D'Arcy");
   NextOf("registerStudentView");
   EXPECT_EQ(Form()->usernameText->GetText(), "darcy");
-  backend->server.AnswerNext("POST", "/api/registerschoolstudent", {.body = "<html>Welcome to our hotel</html>"});
+  backend->server.AnswerNext("POST", "/api/registerschoolstudent", {.body = networkLoginPage});
   NextOf("registerStudentView");
   EXPECT_FALSE(UserManager::student);
 
@@ -163,24 +198,29 @@ TEST_F(SchoolTest, PupilCanChooseAnotherNameIfAClassmateHasJustTakenIt) {
   EXPECT_EQ(backend->ReceivedBodies("registerschoolstudent").back().Get("password", ""), "lion7");
 }
 
-TEST_F(SchoolTest, PupilWithAnAccountCanJoinTheClass) {
+TEST_F(SchoolTest, MessageForGrownUpsReturnsAfterLeavingTheLogin) {
   GoOnline();
   Open("english", "app://classcode");
   app->PictureInAllShapes("class-code-choice");
   Tap("hasAccountButton");
   Tap("studentLoginView/form/backButton");
-  EXPECT_TRUE(AvatarMessageManager::Instance->content->IsActive())
-      << "a message must say that the page is for grown-ups";
-  Tap("hasAccountButton");
-  FillInPupilLogin("sam7", "apples");
-  NextOf("studentLoginView");
+  EXPECT_TRUE(AvatarMessageManager::Instance->content->IsActive());
+}
 
+TEST_F(SchoolTest, UnknownClassCodeCanBeCorrected) {
+  LogInBeforeEnteringCode();
   EnterCode("nope");
   app->PictureInAllShapes("class-code-unknown");
   EXPECT_EQ(Code()->classCode->inputField->GetText(), "NOPE");
   EXPECT_TRUE(Code()->classCode->messageText->object->IsActive());
 
   Code()->classCode->inputField->SetText("");
+  EnterCode("hill3");
+  EXPECT_TRUE(Code()->confirmClassCode->IsShown());
+}
+
+TEST_F(SchoolTest, PupilWithAnAccountCanJoinTheClass) {
+  LogInBeforeEnteringCode();
   EnterCode("hill3");
   NextOf("classCodeView");
   WaitForLoad();
@@ -219,12 +259,16 @@ TEST_F(SchoolTest, NextPupilDoesntJoinTheClassAsTheLastOne) {
 }
 
 // The teacher helps the whole class to log in, and only then tells everyone the code.
-TEST_F(SchoolTest, PupilStaysSignedInWhileWaitingForTheCodeAndTheMenu) {
+TEST_F(SchoolTest, PupilStaysSignedInWhileWaitingForTheCode) {
   LogInBeforeEnteringCode();
   LeaveUntouchedFor(std::chrono::minutes(10));
-  ASSERT_TRUE(UserManager::student);
+  EXPECT_TRUE(UserManager::student);
+}
 
-  // The pupils half close their laptops to listen. When a device wakes up, its network isn't available yet.
+// The pupils half close their laptops to listen. When a device wakes up, its network isn't available yet. This mustn't
+// shorten their time to a minute, because they haven't been told that the app is offline.
+TEST_F(SchoolTest, PupilStaysSignedInWhenTheirLaptopWakesUp) {
+  LogInBeforeEnteringCode();
   backend->server.SwitchOff();
   app->MoveToBackground();
   app->MoveToForeground();
@@ -234,10 +278,13 @@ TEST_F(SchoolTest, PupilStaysSignedInWhileWaitingForTheCodeAndTheMenu) {
 
   backend->server.SwitchOn();
   app->Wait(70);
-  ASSERT_TRUE(UserManager::student);
+  EXPECT_TRUE(UserManager::student);
+}
 
+TEST_F(SchoolTest, PupilStaysSignedInWhileTheMenuLoadsSlowly) {
+  LogInBeforeEnteringCode();
   EnterCode("hill3");
-  SceneParameters::loader = [](const std::string&) {};  // a web page that loads very slowly
+  SceneParameters::loader = [](const std::string&) {};  // the menu never opens
   NextOf("classCodeView");
   LeaveUntouchedFor(std::chrono::minutes(20));
   EXPECT_TRUE(UserManager::student);
@@ -247,6 +294,7 @@ TEST_F(SchoolTest, PupilStaysSignedInWhileRetryingWithATouchpad) {
   LogInBeforeEnteringCode();
   TypeInto("classCode", "hill3");
   backend->server.SwitchOff();
+  // Offline, pupils only have a minute, but each attempt must restart it.
   for (int attempt = 0; attempt < 3; ++attempt) {
     Code()->nextButton->button->Press();  // a touchpad's click can start and end between two frames
     app->Wait(1);
@@ -309,15 +357,19 @@ TEST_F(SchoolTest, EmptyUserNameIsNotShownOffline) {
 
 TEST_F(SchoolTest, PupilIsToldWhyTheyGetNoUserName) {
   FillInNewPupil("Oliver");
-  for (int check = 0; check < 3; ++check) backend->server.AnswerNext("POST", "/api/checkusername", {.status = 500});
+  // The app tries "oliver" and "oliver1", and gives up. Then it checks the last one again, to choose the message.
+  constexpr int failedChecks = 3;
+  for (int check = 0; check < failedChecks; ++check) {
+    backend->server.AnswerNext("POST", "/api/checkusername", {.status = 500});
+  }
   NextOf("registerStudentView");
   EXPECT_TRUE(Form()->studentDetails->IsShown());
   EXPECT_EQ(Form()->choiceModal->messageText->GetText(), Terms::messageSomethingWentWrongPleaseTryAgain());
   app->Tap(Form()->choiceModal->primaryButton);
 
-  // The app tries "oliver", and "oliver1" to "oliver9". Then it checks the last one again, to choose the message.
-  constexpr int checks = 11;
-  for (int check = 0; check < checks; ++check) {
+  // Now it tries "oliver" and "oliver1" to "oliver9". Then it checks the last one again.
+  constexpr int checksOfTakenNames = 11;
+  for (int check = 0; check < checksOfTakenNames; ++check) {
     backend->server.AnswerNext("POST", "/api/checkusername", {.body = nameIsTaken});
   }
   NextOf("registerStudentView");
@@ -392,18 +444,13 @@ TEST_F(SchoolTest, FormIsStillFilledInAfterSwitchingAppsBriefly) {
 }
 
 TEST_F(SchoolTest, SignUpIsResumedWithTheEarlierEntries) {
-  Open("english");
-  StoredSettings::SetText("ChildFirstName", "Ida");
-  StoredSettings::SetText("ChildDateOfBirth", "2018-03-15");
-  const auto start = app->Get<GetStarted>("getStartedView");
-  start->getStartedView->Show(false);
-  app->PictureInAllShapes("get-started");
-  start->ResumeSignup();
-  app->Wait(1);
-  app->Tap(start->choiceModal->primaryButton);
+  ResumeSignUp();
   EXPECT_EQ(Form()->dateOfBirthField->GetText(), "March 2018");
   EXPECT_TRUE(Form()->nextButton->Interactable());
+}
 
+TEST_F(SchoolTest, ResettingTheSignUpDeletesTheEarlierEntries) {
+  const Ref<GetStarted> start = ResumeSignUp();
   start->ResetProgress();
   EXPECT_FALSE(StoredSettings::Has("ChildFirstName"));
   EXPECT_FALSE(Form()->dateOfBirthPicker->GetSelectedDate());

@@ -9,15 +9,9 @@
 TEST_F(AccountTest, PupilCanSignInOnlineAndThenOffline) {
   GoOnline();
   OpenStudentLogin();
-  std::vector<Student> sister = {
-      {.id = 102, .username = "ann8", .first_name = "Ann", .api_token = "token-102", .family_id = 11}};
-  StudentDAO::Instance->InsertParentWithStudents({}, sister);
-  LogInAsStudent("pears");
-  EXPECT_EQ(Scenes::Active(), "Login");
   LogInAsStudent("apples");
   WaitForLoad();
   ASSERT_EQ(Scenes::Active(), "MainMenu");
-  EXPECT_TRUE(StudentDAO::Instance->GetStudentFromUsername("ann8"));
   State::AddStars(3);
 
   CloseFor(std::chrono::days(1));
@@ -25,14 +19,39 @@ TEST_F(AccountTest, PupilCanSignInOnlineAndThenOffline) {
   Open("english");
   EXPECT_EQ(app->Get<TextField>(pupilsUsername + "/inputField")->GetText(), "sam7");
   EXPECT_TRUE(app->Get<TextField>(pupilsPassword + "/inputField")->IsEditing());
-  LogInAsStudent("pears");
-  EXPECT_FALSE(app->Find("Login/choiceModal")->IsActive());
   LogInAsStudent("apples");
   EXPECT_TRUE(TextOf("Login/choiceModal/modal/messages/messageText").starts_with("Sam can work offline."));
-  Tap("Login/choiceModal/modal/buttons/primaryButton");
-  WaitForLoad();
+  GoOnOffline();
   EXPECT_EQ(Scenes::Active(), "MainMenu");
   EXPECT_EQ(Points(), 3);
+}
+
+TEST_F(AccountTest, WrongPasswordIsRefusedOnlineAndOffline) {
+  GoOnline();
+  OpenStudentLogin();
+  LogInAsStudent("pears");
+  EXPECT_EQ(Scenes::Active(), "Login");
+  LogInAsStudent("apples");
+  WaitForLoad();
+  ASSERT_EQ(Scenes::Active(), "MainMenu");
+
+  CloseFor(std::chrono::days(1));
+  backend->server.SwitchOff();
+  Open("english");
+  LogInAsStudent("pears");
+  EXPECT_FALSE(app->Find("Login/choiceModal")->IsActive()) << "the app offers to work offline";
+}
+
+TEST_F(AccountTest, SigningInKeepsASiblingOnThisDevice) {
+  GoOnline();
+  OpenStudentLogin();
+  std::vector<Student> sister = {
+      {.id = 102, .username = "ann8", .first_name = "Ann", .api_token = "token-102", .family_id = patsFamilyId}};
+  StudentDAO::Instance->InsertParentWithStudents({}, sister);
+  LogInAsStudent("apples");
+  WaitForLoad();
+  ASSERT_EQ(Scenes::Active(), "MainMenu");
+  EXPECT_TRUE(StudentDAO::Instance->GetStudentFromUsername("ann8"));
 }
 
 TEST_F(AccountTest, UnknownPasswordIsNotCalledWrongOffline) {
@@ -144,8 +163,7 @@ TEST_F(AccountTest, WorkFromOtherDevicesArrivesOnceTheNetworkIsBack) {
   backend->server.SwitchOff();
   Open("english");
   LogInAsStudent("apples");
-  Tap("Login/choiceModal/modal/buttons/primaryButton");
-  WaitForLoad();
+  GoOnOffline();
   EXPECT_EQ(Points(), 3);
 
   backend->server.SwitchOn();
@@ -174,8 +192,7 @@ TEST_F(AccountTest, OfflineSignInDoesntUndoChoicesMadeOnAnotherDevice) {
   backend->server.SwitchOn();  // a laptop that wakes up finds its network a moment later
   AppDelegate::Instance->CheckInternetConnection();
   app->Wait(1);
-  Tap("Login/choiceModal/modal/buttons/primaryButton");
-  WaitForLoad();
+  GoOnOffline();
   EXPECT_EQ(State::GetJsonProperty("currentCountry", "english", ""), "ireland");
 }
 
@@ -197,7 +214,7 @@ TEST_F(AccountTest, NextPupilCanTypeOverTheLastOnesName) {
 TEST_F(AccountTest, FormStillWorksAfterAnUnreadableReply) {
   GoOnline();
   OpenStudentLogin();
-  backend->server.AnswerNext("POST", "/api/authenticatestudent", {.body = "<html>Welcome to our hotel</html>"});
+  backend->server.AnswerNext("POST", "/api/authenticatestudent", {.body = networkLoginPage});
   LogInAsStudent("apples");
   EXPECT_EQ(TextOf("Login/choiceModal/modal/heading/title"), "We can't log you in");
   Tap("Login/choiceModal/modal/closeButton");
@@ -240,9 +257,11 @@ TEST_F(AccountTest, UnrequestedSignOnIsRejected) {
 }
 
 TEST_F(AccountTest, FailedParentLinkLeadsToTheFirstScreen) {
-  for (const char* parameters : {"user_id=201", "error=1"}) {
+  const std::pair<const char*, const char*> links[] = {{"the token is missing", "user_id=201"},
+                                                       {"the other product reports an error", "error=1"}};
+  for (const auto& [what, parameters] : links) {
     Open("english", std::string("kelvraenglish://switchapp?user_type=parent&") + parameters);
-    EXPECT_TRUE(app->Get<View>("loginOrGetStartedView")->IsShown()) << parameters;
+    EXPECT_TRUE(app->Get<View>("loginOrGetStartedView")->IsShown()) << what;
     app.reset();
   }
 }
@@ -272,12 +291,9 @@ TEST_F(AccountTest, ButtonShowsTheWaitUntilTheBackendTimesOut) {
   GoOnline();
   OpenStudentLogin();
   TypeInto(pupilsPassword, "apples");
-  backend->server.AnswerNext("POST", "/api/authenticatestudent", {.kind = HttpAnswer::Kind::Hang});
   const auto button = app->Get<CTAButton>("studentLoginView/form/goButton");
   const std::string caption = button->label->GetText();
-  const double usualTimeout = std::exchange(NetworkManager::callTimeout, 0.3);
-  button->button->Press();
-  NetworkManager::callTimeout = usualTimeout;
+  LogInWithoutReply();
   EXPECT_EQ(button->label->GetText(), Terms::labelLoading());
   EXPECT_FALSE(button->Interactable());
 

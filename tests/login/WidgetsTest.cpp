@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "core/BuildSettings.h"
+#include "core/Util.h"
 #include "engine/scenes/Scenes.h"
 #include "engine/values/Clock.h"
 #include "learningzone/placement/CalibrationDateOfBirth.h"
@@ -14,28 +15,42 @@
 #include "support/ScopedProductSettings.h"
 #include "ui/ColouredOverlay.h"
 
-TEST(AvatarMessageTest, MessageIsVisibleEvenIfTheLastOneIsStillFading) {
-  const Color errorPink = Color::Hex(0xFEB3C0), lilacOfEnglish = Color::Hex(0xD6C5EB);
-  ScopedProductSettings english("english");
-  AppDriver app;
-  InstantiateLasting({"login/AvatarMessageManager"});
-  AvatarMessageManager& bubble = *AvatarMessageManager::Instance;
-  bubble.Show(AvatarMessageManager::Type::GrownUps);
-  app.Wait(0.3);
-  bubble.Hide(/*animate=*/true);
-  app.Wait(0.1);
-  bubble.Show(AvatarMessageManager::Type::Offline);
-  app.Wait(0.5);
-  EXPECT_TRUE(bubble.content->IsActive());
-  EXPECT_EQ(bubble.content->Scale(), Vec2(1, 1));
-  EXPECT_EQ(bubble.messageText->GetText(), "You are offline");
-  EXPECT_EQ(bubble.speechBubble->GetColor(), errorPink);
+// Tests the speech bubble next to the login's forms.
+class AvatarMessageTest : public testing::Test {
+ protected:
+  AvatarMessageTest() { InstantiateLasting({"login/AvatarMessageManager"}); }
+  AvatarMessageManager& Bubble() { return *AvatarMessageManager::Instance; }
 
-  app.Tap("messageAreaButton");  // shows the explanation
+  ScopedProductSettings english{"english"};
+  AppDriver app;
+};
+
+TEST_F(AvatarMessageTest, MessageIsVisibleEvenIfTheLastOneIsStillFading) {
+  Bubble().Show(AvatarMessageManager::Type::GrownUps);
+  app.Wait(0.3);
+  Bubble().Hide(/*animate=*/true);
+  app.Wait(0.1);
+  Bubble().Show(AvatarMessageManager::Type::Offline);
   app.Wait(0.5);
-  EXPECT_TRUE(bubble.popup->object->IsActive());
-  bubble.Show(AvatarMessageManager::Type::WelcomeBack);
-  EXPECT_EQ(bubble.speechBubble->GetColor(), lilacOfEnglish);
+  EXPECT_TRUE(Bubble().content->IsActive());
+  EXPECT_EQ(Bubble().content->Scale(), Vec2(1, 1));
+  EXPECT_EQ(Bubble().messageText->GetText(), "You are offline");
+}
+
+TEST_F(AvatarMessageTest, TappingTheOfflineMessageExplainsIt) {
+  Bubble().Show(AvatarMessageManager::Type::Offline);
+  app.Wait(0.5);
+  app.Tap("messageAreaButton");
+  app.Wait(0.5);
+  EXPECT_TRUE(Bubble().popup->object->IsActive());
+}
+
+TEST_F(AvatarMessageTest, OnlyTheOfflineMessageHasTheErrorColour) {
+  const Color errorPink = Color::Hex(0xFEB3C0), lilacOfEnglish = Color::Hex(0xD6C5EB);
+  Bubble().Show(AvatarMessageManager::Type::Offline);
+  EXPECT_EQ(Bubble().speechBubble->GetColor(), errorPink);
+  Bubble().Show(AvatarMessageManager::Type::WelcomeBack);
+  EXPECT_EQ(Bubble().speechBubble->GetColor(), lilacOfEnglish);
 }
 
 TEST(ColouredOverlayTest, UsesTheChildsColourAndNeverHidesTheScreen) {
@@ -56,13 +71,15 @@ TEST(ColouredOverlayTest, UsesTheChildsColourAndNeverHidesTheScreen) {
   CurrentStateManager::NullCurrentState();
 }
 
-// Days without points are skipped, and how the day is named depends on how long ago it was.
+// Days without points are skipped. The last exercise may have been done later than its day, to make up for a missed
+// one, so its time counts if it's known.
 TEST(OfflineLoginTest, NamesTheLastDayOfWork) {
   ScopedProductSettings maths;
   AppDriver app("ui/ChoiceModal");
   Clock::SetUtc(MakeDateTime(2026, 3, 10, 15));  // a Tuesday
-  constexpr int64_t day = 86400, noTime = -2;
+  constexpr int64_t day = 86400, noTime = -2;    // stored if the child has repeated the exercise since
   const int64_t today = ToUnixSeconds(MakeDateTime(2026, 3, 10));
+  const int64_t monday = today - day, sunday = monday - day, lastWednesday = today - 6 * day;
   auto workOn = [](int64_t dayStart, int64_t exerciseTime) {
     const Json exercise = Json::Object({{"unixTimestamp", exerciseTime}});
     return Json::Object({{"unixTimestamp", dayStart}, {"points", 4}, {"exercises", Json::List({exercise})}});
@@ -70,11 +87,11 @@ TEST(OfflineLoginTest, NamesTheLastDayOfWork) {
   const Json todayWithoutPoints = Json::Object({{"unixTimestamp", today}, {"points", 0}});
   const std::pair<Json, std::string> cases[] = {
       {workOn(today, today + 50000), "today"},
-      {workOn(today - day, today - 1), "yesterday"},
-      {workOn(today - 2 * day, today - 1), "yesterday"},  // done on Monday, to make up for Sunday
-      {workOn(today - day - 1, noTime), "Sunday"},
-      {workOn(today - 6 * day, noTime), "Wednesday"},
-      {workOn(today - 6 * day - 1, noTime), "3 Mar 2026"}};
+      {workOn(monday, today - 1), "yesterday"},
+      {workOn(sunday, today - 1), "yesterday"},  // done on Monday, to make up for Sunday
+      {workOn(monday - 1, noTime), "Sunday"},    // in its last second
+      {workOn(lastWednesday, noTime), "Wednesday"},
+      {workOn(lastWednesday - 1, noTime), "3 Mar 2026"}};  // "Tuesday" could also mean today
   ChoiceModal& modal = *app.Root()->Get<ChoiceModal>();
   for (const auto& [work, dayName] : cases) {
     const Json maths = Json::Object({{"workDuringWeek", Json::List({work, todayWithoutPoints})}});
@@ -87,48 +104,73 @@ TEST(OfflineLoginTest, NamesTheLastDayOfWork) {
   Clock::Reset();
 }
 
-TEST(DateOfBirthPickerTest, OffersTheMonthsFromThreeToEighteenYearsAgo) {
-  Clock::SetUtc(MakeDateTime(2026, 3, 10));
-  AppDriver app("learningzone/CalibrationDateOfBirth");
-  app.Root()->Get<CalibrationDateOfBirth>()->Show();
-  app.Wait(0.5);
-  auto picker = app.Get<DateOfBirthPicker>("dateOfBirthPicker");
-  auto yearOf = [&](size_t item) { return picker->yearItems[item]->object->GetInSubtree<Text>()->GetText(); };
+class DateOfBirthPickerTest : public testing::Test {
+ protected:
+  DateOfBirthPickerTest() {
+    Clock::SetUtc(MakeDateTime(2026, 3, 10));
+    app.Root()->Get<CalibrationDateOfBirth>()->Show();
+    app.Wait(0.5);
+    picker = app.Get<DateOfBirthPicker>("dateOfBirthPicker");
+  }
+  ~DateOfBirthPickerTest() { Clock::Reset(); }
 
+  std::string ShownYears() {
+    auto yearOn = [](const Ref<Button>& item) { return item->object->GetInSubtree<Text>()->GetText(); };
+    return yearOn(picker->yearItems.front()) + " to " + yearOn(picker->yearItems.back());
+  }
+
+  AppDriver app{"learningzone/CalibrationDateOfBirth"};
+  Ref<DateOfBirthPicker> picker;
+};
+
+TEST_F(DateOfBirthPickerTest, OffersTheYearsFromThreeToEighteenYearsAgo) {
   app.Tap("openPicker");
-  EXPECT_EQ(yearOf(0) + " " + yearOf(11), "2012 2023");
+  EXPECT_EQ(ShownYears(), "2012 to 2023");
   EXPECT_FALSE(picker->nextYearsButton->object->IsActive());
   app.Tap("prevYearsButton");
-  EXPECT_EQ(yearOf(0) + " " + yearOf(11), "2000 2011");
-  EXPECT_FALSE(picker->yearItems[7]->IsPressable());  // 2007, which is 19 years ago
-  app.Tap("year10");                                  // 2010
-  picker->ClosePopup();                               // without a month, no date is chosen
-  EXPECT_EQ(picker->GetSelectedDate(), std::nullopt);
+  EXPECT_EQ(ShownYears(), "2000 to 2011");
+  EXPECT_FALSE(picker->yearItems[7]->IsPressable()) << "2007 is 19 years ago";
+  EXPECT_TRUE(picker->yearItems[8]->IsPressable());
+}
 
+TEST_F(DateOfBirthPickerTest, YearWithoutAMonthChoosesNoDate) {
+  app.Tap("openPicker");
+  app.Tap("prevYearsButton");
+  app.Tap("year10");
+  picker->ClosePopup();
+  EXPECT_EQ(picker->GetSelectedDate(), std::nullopt);
+}
+
+TEST_F(DateOfBirthPickerTest, DoubleTapOnAYearDoesntChooseAMonth) {
   app.Tap("openPicker");
   app.Tap("year3");                                      // 2015
-  app.TapAt(picker->monthItems[3]->object->Position());  // ignored as the second half of a double tap
+  app.TapAt(picker->monthItems[3]->object->Position());  // the second half of the double tap
   app.Tap("month4");                                     // May
   EXPECT_EQ(picker->GetSelectedDate(), MakeDateTime(2015, 5, 15));
   EXPECT_EQ(picker->targetFieldInputField->GetText(), "May 2015");
+}
 
+TEST_F(DateOfBirthPickerTest, ClosingItWithoutAChoiceKeepsTheExactDate) {
   picker->Initialise(MakeDateTime(2015, 5, 2));
-  app.Wait(0.5);
   app.Tap("openPicker");
   app.Wait(0.5);
-  app.Tap("dateOfBirthPicker/card/closeButton");  // closed without choosing anything
+  app.Tap("dateOfBirthPicker/card/closeButton");
   EXPECT_EQ(picker->GetSelectedDate(), MakeDateTime(2015, 5, 2));
-  Clock::Reset();
 }
 
 TEST(CountrySelectionTest, ShowsTheCountryWithItsFlag) {
   ScopedProductSettings maths;
   AppDriver app("login/CountrySelection");
   auto country = app.Root()->Get<CountrySelection>();
+  ASSERT_NE(Util::LoadImage("flag_eng"), Util::LoadImage("flag_nz"));
+  auto shows = [&](const std::string& name, const char* flag) {
+    return country->countryField->GetText() == name &&
+           country->countryFieldImage->GetPicture() == Util::LoadImage(flag);
+  };
   country->InitialiseSelectionButton();
-  EXPECT_EQ(country->countryField->GetText(), "England");
+  EXPECT_TRUE(shows("England", "flag_eng"));
   country->UpdateCountryFieldTextAndImage("nz");
-  EXPECT_EQ(country->countryField->GetText(), "New Zealand");
+  EXPECT_TRUE(shows("New Zealand", "flag_nz"));
   country->UpdateCountryFieldTextAndImage("nowhere");
-  EXPECT_EQ(country->countryField->GetText(), "New Zealand");
+  EXPECT_TRUE(shows("New Zealand", "flag_nz")) << "an unknown country must change nothing";
 }
