@@ -29,6 +29,19 @@ class AddAssignment : public ZoneFixture {
     app.Tap(Cell(index)->object->Find("expandButton"));
     app.Wait(0.5);
   }
+  void OpenListOfAssignments() {
+    app.Tap("displayedExercises/AddedExtraButton");
+    app.Wait(1);
+  }
+  // Adds the first concept for later, returns to the path, and opens the list of assignments there.
+  void AddAssignmentAndOpenList() {
+    Expand(0);
+    AddForLater(0);
+    app.Tap(view->okPopup->okButton);
+    app.Tap("addAssignmentPopup/card/closeButton");
+    app.Wait(3);
+    OpenListOfAssignments();
+  }
   void AddForLater(int index) {
     app.Tap(Cell(index)->object->Find("details/completeLaterButton"));
     app.Wait(1);
@@ -38,40 +51,45 @@ class AddAssignment : public ZoneFixture {
 
 }  // namespace
 
-TEST_F(AddAssignment, AssignmentCanBeAddedForLaterAndPickedFromTheList) {
+TEST_F(AddAssignment, OnlyTheLastTappedCellStaysOpen) {
   OpenView();
   Expand(0);
   app.Tap(Cell(1)->object->Find("expandButton"));
   app.Wait(0.1);
   Cell(0)->ToggleCell();  // both cells are still moving
   app.Wait(1);
-  EXPECT_EQ(Cell(0)->object->Height(), Cell(1)->object->Height() + 250);
+  constexpr float detailsHeight = 250;
+  EXPECT_EQ(Cell(0)->object->Height(), Cell(1)->object->Height() + detailsHeight);
   Picture("add-assignment");
+}
 
-  const int conceptId = Cell(0)->conceptID;
+TEST_F(AddAssignment, DoubleTapAddsOneAssignment) {
+  OpenView();
   Cell(0)->CompleteLater();
   Cell(0)->CompleteLater();
   app.Wait(1);
   EXPECT_EQ(backend->ReceivedBodies("assignaddedextra").size(), 1);
   EXPECT_EQ(view->okPopup->messageText->GetText(), Terms::messageAssignmentCompleteLater());
-  app.Tap(view->okPopup->okButton);
-  app.Tap("addAssignmentPopup/card/closeButton");
-  app.Wait(3);
+}
 
-  app.Tap("displayedExercises/AddedExtraButton");
-  app.Wait(1);
+TEST_F(AddAssignment, AssignmentCanBeAddedForLaterAndPickedFromTheList) {
+  OpenView();
+  const int conceptId = Cell(0)->conceptID;
+  AddAssignmentAndOpenList();
   Picture("assignments");
-  zone->addedAssignmentPopup->object->GetInSubtree<LZAssignmentCell>()->LoadQuestions();
-  zone->addedAssignmentPopup->ClosePopup(false);  // the popup is still looking for the lesson
-  app.Wait(1);
-  EXPECT_EQ(nextScene, "");
-
-  app.Tap("displayedExercises/AddedExtraButton");
-  app.Wait(1);
   app.Tap("assignmentsGrid/LZAssignmentCell/letsGoButton");
   app.Wait(1);
   EXPECT_EQ(SceneParameters::exercise.Name(), "addedExtra");
   EXPECT_EQ(SceneParameters::conceptId, conceptId);
+}
+
+TEST_F(AddAssignment, ClosingTheListWhileALessonLoadsCancelsIt) {
+  OpenView();
+  AddAssignmentAndOpenList();
+  zone->addedAssignmentPopup->object->GetInSubtree<LZAssignmentCell>()->LoadQuestions();
+  zone->addedAssignmentPopup->ClosePopup(/*animate=*/false);
+  app.Wait(1);
+  EXPECT_EQ(nextScene, "");
 }
 
 TEST_F(AddAssignment, LowestCellScrollsIntoViewAndStaysOpenAfterADoubleTap) {
@@ -87,6 +105,7 @@ TEST_F(AddAssignment, LowestCellScrollsIntoViewAndStaysOpenAfterADoubleTap) {
   EXPECT_EQ(AssignmentCount(), 1);
 }
 
+// A concept can be added three times within 28 days, and only one assignment can be added a day.
 TEST_F(AddAssignment, OnlyConfirmedAssignmentsCountTowardsTheLimits) {
   OpenView();
   Expand(0);
@@ -99,17 +118,24 @@ TEST_F(AddAssignment, OnlyConfirmedAssignmentsCountTowardsTheLimits) {
   app.IgnorePastErrors("");
   EXPECT_EQ(AssignmentCount(), 0);
 
-  for (int time = 0; time < 4; ++time) {
+  auto skipNineDays = [] { Clock::SetUtc(Clock::Utc() + std::chrono::days(9)); };
+  for (int time = 0; time < 3; ++time) {
     AddForLater(0);
     app.Tap(view->okPopup->okButton);
-    Clock::SetUtc(Clock::Utc() + std::chrono::days(9));
+    skipNineDays();
   }
-  EXPECT_EQ(view->okPopup->messageText->GetText(), Terms::messageAssignmentCompletedThrice());
   EXPECT_EQ(AssignmentCount(), 3);
 
-  AddForLater(0);  // allowed again, because the first time was more than 28 days ago
+  AddForLater(0);  // refused, because the first time was only 27 days ago
+  EXPECT_EQ(view->okPopup->messageText->GetText(), Terms::messageAssignmentCompletedThrice());
+  EXPECT_EQ(AssignmentCount(), 3);
   app.Tap(view->okPopup->okButton);
-  AddForLater(0);  // refused, because only one a day is allowed
+
+  skipNineDays();
+  AddForLater(0);  // allowed again
+  EXPECT_EQ(AssignmentCount(), 4);
+  app.Tap(view->okPopup->okButton);
+  AddForLater(0);  // refused, because it's the same day
   EXPECT_EQ(AssignmentCount(), 4);
 }
 
@@ -157,28 +183,35 @@ TEST_F(AddAssignment, LessonForNowWaitsOnThePathIfTheViewIsClosed) {
 
 TEST_F(AddAssignment, DoubleTapIsIgnoredWhileTheLessonIsLoading) {
   OpenView();
-  const std::string lesson = "/" + ConceptDocumentKey(Cell(0)->conceptID, true);
-  backend->server.AnswerNext("GET", lesson, {.status = 404, .delay = 0.5});
+  // This concept has no scrolling lesson, but the reply that says so is slow. Then its paged lesson opens.
+  const std::string scrollingLesson = "/" + ConceptDocumentKey(Cell(0)->conceptID, /*scrollingConcept=*/true);
+  backend->server.AnswerNext("GET", scrollingLesson, {.status = 404, .delay = 0.5});
   Cell(0)->CompleteNow();
-  for (int i = 0; i < 200 && backend->server.Requests().back().path != lesson; ++i) {
+  auto isLessonRequested = [&] { return backend->server.Requests().back().path == scrollingLesson; };
+  for (int i = 0; i < 200 && !isLessonRequested(); ++i) {
     Web::Wait(0.02);
     Web::Update();
   }
+  ASSERT_TRUE(isLessonRequested());
+
   Cell(0)->CompleteNow();
   app.Wait(1);
-  EXPECT_FALSE(zone->yesOrNoPopup->object->IsActive());
+  EXPECT_FALSE(zone->yesOrNoPopup->object->IsActive()) << "it says that only one assignment can be added a day";
   EXPECT_EQ(nextScene, "ConceptExplanation");
 }
 
-TEST_F(AddAssignment, SearchFindsTitlesAndTheListGrowsWhileScrolling) {
+TEST_F(AddAssignment, ListGrowsWhileScrolling) {
   OpenView();
-  const size_t conceptCount = view->FilteredConcepts.size();
-  ASSERT_GT(conceptCount, 10);
+  ASSERT_GT(view->FilteredConcepts.size(), 10);
   EXPECT_EQ(view->addAssignmentGrid->ChildCount(), 10);
   view->conceptsScrollRect->SetVerticalPosition(0);
   app.Wait(0.5);
   EXPECT_GT(view->addAssignmentGrid->ChildCount(), 10);
+}
 
+TEST_F(AddAssignment, SearchFindsTitles) {
+  OpenView();
+  const size_t conceptCount = view->FilteredConcepts.size();
   auto search = [&](const std::string& text) {
     app.Tap("SearchInputText");
     app.Wait(0.1);
@@ -189,7 +222,7 @@ TEST_F(AddAssignment, SearchFindsTitlesAndTheListGrowsWhileScrolling) {
   };
   EXPECT_EQ(search(""), conceptCount);
   const Concept last = view->FilteredConcepts.back();
-  for (const std::string& text : {last.title, last.title + " "}) {
+  for (const std::string& text : {last.title, last.title + " "}) {  // tablet keyboards add a space after each word
     EXPECT_LT(search(text), conceptCount);
     EXPECT_EQ(std::ranges::count(view->FilteredConcepts, last.id, &Concept::id), 1) << text;
   }
@@ -212,17 +245,21 @@ TEST_F(AddAssignment, SceneCanBeClosedWhileASearchIsBeingTyped) {
   EXPECT_FALSE(view);
 }
 
+// Near the end of a long list, rows are added below, and as many are removed above. If the visible rows moved, the
+// finger would still be near the end, and each of its movements would add more.
 TEST_F(AddAssignment, LongListDoesntJumpUnderTheFinger) {
   OpenView();
   view->concepts.assign(100, Concept(view->concepts[0]));
   view->UpdateSearch("");
-  while (view->lastConceptShown < LZAddAssignment::maxConceptsToShow - 1)
-    view->conceptsScrollRect->SetVerticalPosition(0);
-  view->conceptsScrollRect->SetVerticalPosition(0.06f);
+  auto scrollToEnd = [this] { view->conceptsScrollRect->SetVerticalPosition(0); };
+  while (view->lastConceptShown < LZAddAssignment::maxConceptsToShow - 1) scrollToEnd();  // adds more rows
+  ASSERT_EQ(view->firstConceptShown, 0);
+
+  constexpr float justBeforeTheEnd = 0.06f;  // rows are added from 0.05
+  view->conceptsScrollRect->SetVerticalPosition(justBeforeTheEnd);
   app.Wait(0.1);
   app.Press(Vec2(960, 300));
   app.MoveTo(Vec2(960, 600));
-  // The drag adds more rows only once, not each time the finger moves.
-  EXPECT_EQ(view->firstConceptShown, LZAddAssignment::numConceptsToAdd);
+  EXPECT_EQ(view->firstConceptShown, LZAddAssignment::numConceptsToAdd) << "rows must have been added once";
   app.Release();
 }

@@ -31,77 +31,97 @@ class NodeRules : public SchedulingFixture {
   static void SetAll(const std::string& members) {
     for (auto& [name, value] : Json::Parse(members).Members()) Set(name, value);
   }
+  std::vector<std::string> OfferedDailyExercises() {
+    std::vector<std::string> offered;
+    if (Finish(rules->IsNewThisWeekEnabled())) offered.push_back("new topic");
+    if (Finish(rules->IsXADayEnabled())) offered.push_back("X-a-day");
+    if (Finish(rules->IsPowerUpEnabled())) offered.push_back("power-up");
+    return offered;
+  }
 };
 
 const std::vector<std::string> agesOfTest = {"5", "6", "7", "8", "9"};
 
 }  // namespace
 
+// The child usually gets an X-a-day. After a certain number of them, something else is due.
+//
 // Here, a new topic is due after 10 X-a-days: 2 because the learning age of 7 is above the age of 5 that's assumed
-// without a date of birth, 7 from the formula for mistakes, and 1 that's always added.
+// without a date of birth, 7 from the formula for mistakes, and 1 that's always added. The counter is -1 right after
+// the placement.
+//
+// A power-up is due after 30 X-a-days. It repeats a concept in which the child made mistakes, and which is less than a
+// year below their learning age. Here, that may be concept 3, which is for the age of 7.
 TEST_F(NodeRules, DailyExercisesTakeTurns) {
-  struct {
+  const struct {
     std::string what, members;
-    bool newThisWeek, xADay, powerUp;
+    std::vector<std::string> offered;
   } cases[] = {
-      {"before the placement", R"({"assessmentDone":false})", false, false, false},
-      {"right after it", R"({"xADayCountBeforeNTW":-1})", true, false, false},
-      {"a few X-a-days", R"({"xADayCountBeforeNTW":9})", false, true, false},
-      {"enough of them", R"({"xADayCountBeforeNTW":10})", true, true, false},
-      {"too many of them", R"({"xADayCountBeforeNTW":11})", true, false, false},
-      {"the youngest age", R"({"xADayCountBeforeNTW":0,"kelvraAge":"4"})", true, false, false},
-      {"beyond the oldest, all told", R"({"xADayCountBeforeNTW":9,"kelvraAge":"12","appCompletionMessageShown":true})",
-       false, true, false},
-      {"beyond the oldest", R"({"xADayCountBeforeNTW":9,"kelvraAge":"12"})", true, true, false},
-      {"mistakes half a year below", R"({"xADayCountBeforePU":30,"kelvraAge":"7.5"})", false, true, true},
-      {"mistakes a whole year below", R"({"xADayCountBeforePU":30,"kelvraAge":"8"})", true, false, false},
-      {"too few for a power-up", R"({"xADayCountBeforePU":29,"kelvraAge":"7.5"})", true, true, false},
-      {"its power-up ignored", R"({"xADayCountBeforePU":31,"kelvraAge":"7.5"})", false, false, true},
-      {"its power-up done", R"({"xADayCountBeforePU":30,"kelvraAge":"7.5","powerUpsCompleted":[3]})", true, true,
-       false},
-      {"an assignment did it",
+      {"before the placement", R"({"assessmentDone":false})", {}},
+      {"right after the placement", R"({"xADayCountBeforeNTW":-1})", {"new topic"}},
+      {"one X-a-day too few for a new topic", R"({"xADayCountBeforeNTW":9})", {"X-a-day"}},
+      {"enough X-a-days for a new topic", R"({"xADayCountBeforeNTW":10})", {"new topic", "X-a-day"}},
+      {"too many X-a-days without a new topic", R"({"xADayCountBeforeNTW":11})", {"new topic"}},
+      {"below the first concept", R"({"xADayCountBeforeNTW":0,"kelvraAge":"4"})", {"new topic"}},
+      {"beyond the last concept, and congratulated on it",
+       R"({"xADayCountBeforeNTW":9,"kelvraAge":"12","appCompletionMessageShown":true})",
+       {"X-a-day"}},
+      {"beyond the last concept", R"({"xADayCountBeforeNTW":9,"kelvraAge":"12"})", {"new topic", "X-a-day"}},
+
+      {"mistakes half a year below", R"({"xADayCountBeforePU":30,"kelvraAge":"7.5"})", {"X-a-day", "power-up"}},
+      {"mistakes a whole year below", R"({"xADayCountBeforePU":30,"kelvraAge":"8"})", {"new topic"}},
+      {"one X-a-day too few for a power-up",
+       R"({"xADayCountBeforePU":29,"kelvraAge":"7.5"})",
+       {"new topic", "X-a-day"}},
+      {"too many X-a-days without a power-up", R"({"xADayCountBeforePU":31,"kelvraAge":"7.5"})", {"power-up"}},
+      {"concept already repeated by a power-up",
+       R"({"xADayCountBeforePU":30,"kelvraAge":"7.5","powerUpsCompleted":[3]})",
+       {"new topic", "X-a-day"}},
+      {"concept already repeated by an assignment",
        R"({"xADayCountBeforePU":30,"kelvraAge":"7.5","workDuringWeek":[{"exercises":[{"exerciseTypeId":8,
            "topic":3}]}]})",
-       true, true, false},
+       {"new topic", "X-a-day"}},
   };
-  for (auto& [what, members, newThisWeek, xADay, powerUp] : cases) {
+  for (auto& [what, members, offered] : cases) {
     SCOPED_TRACE(what);
     SignInWithConcepts("maths", agesOfTest,
                        R"({"assessmentDone":true,"kelvraAge":"7","xADayCountBeforeNTW":10,
             "conceptMistakes":{"3":{"mistakeCount":1}}})");
     SetAll(members);
-    EXPECT_EQ(Finish(rules->IsNewThisWeekEnabled()), newThisWeek);
-    EXPECT_EQ(Finish(rules->IsXADayEnabled()), xADay);
-    EXPECT_EQ(Finish(rules->IsPowerUpEnabled()), powerUp);
+    EXPECT_EQ(OfferedDailyExercises(), offered);
   }
 }
 
-TEST_F(NodeRules, NumberOfDailyExercisesBeforeOthersDependsOnTheChild) {
+// Before a new topic, there are up to 10 X-a-days: 1, up to 2 for being ahead for one's age, some for young children
+// and for many stars, and 7 or more for mistakes. Before a power-up, there are 30, or one fewer for each mistake, but
+// at least 20.
+TEST_F(NodeRules, NumberOfXADaysBeforeOtherExercisesDependsOnTheChild) {
   struct {
     std::string what, members;
-    int beforeNew, beforePowerUp;
+    int beforeNewTopic, beforePowerUp;
   } cases[] = {
-      {"no mistakes", R"({})", 9, 30},
-      {"many stars, and mistakes in the current concept",
+      {"two years ahead, without mistakes", R"({})", 9, 30},
+      {"also many stars, and mistakes in the current concept",
        R"({"starsThisWeek":150,"conceptMistakes":{"3":{"mistakeCount":4}}})", 10, 30},
-      // Adds 1.5 for the early years, instead of 2 for being ahead.
-      {"the youngest age", R"({"kelvraAge":"5"})", 9, 30},
-      {"many mistakes in earlier concepts", R"({"conceptMistakes":{"1":{"mistakeCount":15},"2":{"mistakeCount":10}}})",
-       9, 25},
-      {"very many of them", R"({"conceptMistakes":{"1":{"mistakeCount":50}}})", 9, 20},
+      {"not ahead, but very young", R"({"kelvraAge":"5"})", 9, 30},
+      {"25 mistakes in earlier concepts", R"({"conceptMistakes":{"1":{"mistakeCount":15},"2":{"mistakeCount":10}}})", 9,
+       25},
+      {"50 mistakes in earlier concepts", R"({"conceptMistakes":{"1":{"mistakeCount":50}}})", 9, 20},
   };
-  for (auto& [what, members, beforeNew, beforePowerUp] : cases) {
+  for (auto& [what, members, beforeNewTopic, beforePowerUp] : cases) {
     SCOPED_TRACE(what);
     SignInWithConcepts("maths", agesOfTest, R"({"assessmentDone":true,"kelvraAge":"7"})");
     SetAll(members);
-    EXPECT_EQ(Finish(rules->GetRequiredForNTW()), beforeNew);
+    EXPECT_EQ(Finish(rules->GetRequiredForNTW()), beforeNewTopic);
     EXPECT_EQ(Finish(rules->GetRequiredForPU()), beforePowerUp);
   }
 
   // A child who really is 7 isn't ahead.
   CurrentStateManager::SetJsonProperty("dateOfBirth", Days::Now() - 7 * 365 * Days::length, "universal");
   EXPECT_EQ(Finish(rules->GetRequiredForNTW()), 7);
+}
 
+TEST_F(NodeRules, NoNewTopicIsOfferedWithoutConcepts) {
   SignInWithConcepts("maths", {}, R"({"assessmentDone":true})");
   EXPECT_EQ(Finish(rules->GetRequiredForNTW()), 10);
   EXPECT_EQ(Finish(rules->GetNearestConceptIdFromKelvraAge(7)), 0);
@@ -160,18 +180,28 @@ TEST_F(NodeRules, OnlyAssignmentsThatAreDueCount) {
   withoutConcept.id = 4;
   withoutConcept.concept_id = 77;
   Questions().InsertAssignments({due, forTomorrow, completed, withoutConcept});
-  EXPECT_EQ(Finish(rules->GetNumberOfAssignments(/*useStoredValue=*/true)), 1);  // counts, as nothing is stored yet
+  EXPECT_EQ(Finish(rules->GetNumberOfAssignments(/*useStoredValue=*/false)), 1);
+}
 
-  Questions().DeleteAssignment(due.id);
+TEST_F(NodeRules, AssignmentsAreOnlyCountedAgainOnRequest) {
+  SignInWithConcepts("maths", agesOfTest, "{}");
+  Questions().InsertAssignments({{.id = 1, .concept_id = 2, .user_id = 5, .date_to_show = "2026-03-09 00:00:00"}});
+  EXPECT_EQ(Finish(rules->GetNumberOfAssignments(/*useStoredValue=*/true)), 1) << "no number was stored yet";
+  Questions().DeleteAssignment(1);
   EXPECT_TRUE(Finish(rules->IsAssignmentEnabled(/*useStoredAssignmentsValue=*/true))) << "the stored number is still 1";
   EXPECT_FALSE(Finish(rules->IsAssignmentEnabled(/*useStoredAssignmentsValue=*/false)));
 }
 
 TEST_F(NodeRules, AllResultsAreSavedInTheDocument) {
-  SignInWithConcepts("maths", agesOfTest, R"({"powerUpsCompleted":[1,2,3,4,5],"xADayCountBeforePU":30})");
+  SignInWithConcepts("maths", agesOfTest, R"({"xADayCountBeforePU":30})");
   Finish(rules->UpdateExerciseEnabledStatesJson());
   EXPECT_EQ(CurrentStateManager::GetJsonProperty("exerciseEnabledStates", "versioned").Write(),
             R"({"assignment":false,"trickyQuestions":false,"baseline":true,"newThisWeek":false,"powerUp":false,)"
             R"("xADay":false,"xADaysRequiredForNTW":9,"xADaysRequiredForPU":30,"numberOfAssignments":0})");
+}
+
+TEST_F(NodeRules, ConceptsOfTheLastThreePowerUpsAreRemembered) {
+  SignInWithConcepts("maths", agesOfTest, R"({"powerUpsCompleted":[1,2,3,4,5],"xADayCountBeforePU":30})");
+  Finish(rules->IsPowerUpEnabled());
   EXPECT_EQ(CurrentStateManager::GetJsonProperty("powerUpsCompleted", "versioned").Write(), "[3,4,5]");
 }

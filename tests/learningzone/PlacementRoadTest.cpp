@@ -22,17 +22,8 @@ class PlacementRoad : public ZoneFixture {
     app.Tap("month3");
     app.Wait(0.1);
   }
-};
-
-}  // namespace
-
-TEST_F(PlacementRoad, LeadsAGuestToTheFirstQuestion) {
-  for (const char* product : {"maths", "english", "spell"}) {
-    SCOPED_TRACE(product);
-    StoredSettings::DeleteAll();
-    SignInGuest(product);
-    Open();
-    EXPECT_EQ(OfferedExercises(), "assessment");
+  // Starts the placement, and enters the child's date of birth and confidence.
+  void StartPlacement() {
     app.Tap("displayedExercises/assessmentButton");
     app.Wait(0.5);
     app.Tap(confirmIntroduction);
@@ -46,6 +37,21 @@ TEST_F(PlacementRoad, LeadsAGuestToTheFirstQuestion) {
     app.Tap("segment3");
     app.Tap(confirmConfidence);
     app.Wait(0.5);
+  }
+
+  static constexpr const char* productsWithPlacement[] = {"maths", "english", "spell"};
+};
+
+}  // namespace
+
+TEST_F(PlacementRoad, LeadsAGuestToTheFirstQuestion) {
+  for (const char* product : productsWithPlacement) {
+    SCOPED_TRACE(product);
+    StoredSettings::DeleteAll();
+    SignInGuest(product);
+    Open();
+    EXPECT_EQ(OfferedExercises(), "assessment");
+    StartPlacement();
 
     EXPECT_EQ(nextScene, "Questions");
     EXPECT_EQ(SceneParameters::exercise.Name(), "assessment");
@@ -55,9 +61,20 @@ TEST_F(PlacementRoad, LeadsAGuestToTheFirstQuestion) {
     EXPECT_EQ(placement->chronologicalAge, Decimal::Parse("7.9"));
     EXPECT_EQ(placement->confidence, 3);
     EXPECT_EQ(StoredSettings::GetText("ChildDateOfBirth"), "2018-04-15");
+  }
+}
 
-    Open();  // the placement continues where the child left it
-    EXPECT_EQ(zone->availableExercises[0]->GetInSubtree<LZBaselineIcon>()->iterationLabel->GetText(), "1/2");
+TEST_F(PlacementRoad, ContinuesWhereTheChildLeftIt) {
+  for (const char* product : productsWithPlacement) {
+    SCOPED_TRACE(product);
+    StoredSettings::DeleteAll();
+    SignInGuest(product);
+    Open();
+    StartPlacement();
+
+    Open();
+    const Ref<SceneObject> node = zone->availableExercises[0];
+    EXPECT_EQ(node->GetInSubtree<LZBaselineIcon>()->iterationLabel->GetText(), "1/2") << "the first of two rounds";
     app.Tap("displayedExercises/baselineButton");
     app.Wait(0.5);
     EXPECT_EQ(nextScene + " " + SceneParameters::exercise.Name(), "ExerciseIntro assessment");

@@ -5,7 +5,30 @@
 #include "localisation/Terms.h"
 
 namespace {
+
 class SmallViews : public ZoneFixture {};
+
+// The dialog in which grown-ups lock times tables
+class TableLocks : public ZoneFixture {
+ protected:
+  Ref<TablesSelectionModal> dialog;
+
+  // `tables` is the child's data: {"7": {"locked": true}, ...}
+  void OpenDialog(const std::string& tables) {
+    SignIn("tables", R"({"timesTablesData":)" + tables + "}");
+    dialog = Instantiate<TablesSelectionModal>({"scheduling/TablesSelectionModal"}, &Stage::Scene());
+    dialog->ShowPopup();
+    app.Wait(0.5);
+  }
+  static Ref<TablesButton> ButtonOf(const TablesSelection& selection, int table) {
+    return selection.tablesButtons[table - 1];
+  }
+  Ref<TablesButton> ButtonOf(int table) { return ButtonOf(*dialog->object->GetInSubtree<TablesSelection>(), table); }
+  static bool IsStoredAsLocked(const char* table) {
+    return CurrentStateManager::GetJsonProperty("timesTablesData", "tables")[table].Get("locked", false);
+  }
+};
+
 }  // namespace
 
 TEST_F(SmallViews, ExplanationCanBeContinued) {
@@ -36,47 +59,43 @@ TEST_F(SmallViews, OldTourCanBePagedThrough) {
   EXPECT_FALSE(tour->object->ActiveSelf());
 }
 
-TEST_F(SmallViews, GrownUpsCanLockTables) {
-  SignIn("tables",
-         R"({"timesTablesData":{"7":{"locked":true,"mastered":true},"8":{"locked":true},"13":{"locked":true}}})");
-  auto isStoredAsLocked = [](const char* table) {
-    return CurrentStateManager::GetJsonProperty("timesTablesData", "tables")[table].Get("locked", false);
-  };
-  auto buttonOf = [](const TablesSelection& selection, int table) { return selection.tablesButtons[table - 1]; };
-  const auto dialog = Instantiate<TablesSelectionModal>({"scheduling/TablesSelectionModal"}, &Stage::Scene());
-  dialog->ShowPopup();
-  app.Wait(0.5);
-  // All tables were locked, which would leave the child nothing to practise, so the dialog has unlocked them.
-  EXPECT_FALSE(isStoredAsLocked("7"));
-  EXPECT_FALSE(isStoredAsLocked("13"));
+// Otherwise, the child would have nothing to practise.
+TEST_F(TableLocks, AllTablesAreUnlockedIfAllAreLocked) {
+  OpenDialog(R"({"7":{"locked":true},"8":{"locked":true},"13":{"locked":true}})");
+  EXPECT_FALSE(IsStoredAsLocked("7"));
+  EXPECT_FALSE(IsStoredAsLocked("13")) << "a table without a button must be unlocked, too";
+}
 
-  const TablesSelection& selection = *dialog->object->GetInSubtree<TablesSelection>();
-  const auto seven = buttonOf(selection, 7);
-  EXPECT_TRUE(seven->Mastered());
+TEST_F(TableLocks, TapLocksOrUnlocksATable) {
+  OpenDialog(R"({"7":{"mastered":true},"8":{}})");
+  EXPECT_TRUE(ButtonOf(7)->Mastered());
   app.Tap("7");
   app.Wait(0.2);
   Picture("lock");
-  EXPECT_TRUE(seven->Locked() && isStoredAsLocked("7"));
+  EXPECT_TRUE(ButtonOf(7)->Locked() && IsStoredAsLocked("7"));
   app.Tap("7");
-  EXPECT_FALSE(seven->Locked() || isStoredAsLocked("7"));
+  EXPECT_FALSE(ButtonOf(7)->Locked() || IsStoredAsLocked("7"));
+}
 
-  // The tables have been rated again while the dialog was closed.
-  dialog->ClosePopup(false);
+TEST_F(TableLocks, DialogShowsTablesThatWereRatedAgainSinceItClosed) {
+  OpenDialog(R"({"7":{"mastered":true},"8":{}})");
+  dialog->ClosePopup(/*animate=*/false);
   const Json newRating = Json::Parse(R"({"7":{},"8":{},"9":{"locked":true}})");
   CurrentStateManager::SetJsonProperty("timesTablesData", newRating, "tables");
   dialog->ShowPopup();
-  EXPECT_FALSE(seven->Mastered());
-  EXPECT_TRUE(buttonOf(selection, 9)->Locked());
-  app.Wait(0.5);
+  EXPECT_FALSE(ButtonOf(7)->Mastered());
+  EXPECT_TRUE(ButtonOf(9)->Locked());
+}
 
-  // A child can't choose a locked table.
+TEST_F(TableLocks, ChildCantChooseALockedTable) {
+  OpenDialog(R"({"7":{},"8":{}})");
   app.Tap("7");
   const auto childsSelection = Instantiate<TablesSelection>({"scheduling/TablesSelection"}, &Stage::Scene());
   app.Frame();
-  EXPECT_FALSE(buttonOf(*childsSelection, 7)->button->IsPressable());
-  childsSelection->SelectTablesForExercisePressed(buttonOf(*childsSelection, 7));
+  EXPECT_FALSE(ButtonOf(*childsSelection, 7)->button->IsPressable());
+  childsSelection->SelectTablesForExercisePressed(ButtonOf(*childsSelection, 7));
   EXPECT_EQ(nextScene, "");
-  childsSelection->SelectTablesForExercisePressed(buttonOf(*childsSelection, 8));
+  childsSelection->SelectTablesForExercisePressed(ButtonOf(*childsSelection, 8));
   EXPECT_EQ(nextScene, "ExerciseIntro");
   EXPECT_EQ(SceneParameters::conceptId, 8);
 }

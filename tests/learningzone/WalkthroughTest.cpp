@@ -7,8 +7,9 @@ namespace {
 
 class Tours : public ZoneFixture {
  protected:
+  static constexpr double secondsUntilTour = 6;  // after the main menu opens
   Ref<Walkthrough> tour;
-  Ref<SceneObject> highlighted;
+  Ref<SceneObject> highlighted;  // 100 units wide
 
   void MakeTour() {
     SignIn("maths");
@@ -44,8 +45,6 @@ TEST_F(Tours, StepsFollowEachOther) {
   EXPECT_EQ(events, "");
 
   app.Wait(0.8);
-  EXPECT_EQ(tour->overlayLeft->Width(), 330);  // 400, less 50 to the object's edge and 20 to the frame's
-  EXPECT_FALSE(tour->touchStopper->object->ActiveSelf());
   app.Tap("nextButton");
   app.Wait(0.1);
   EXPECT_TRUE(IsRemembered("first"));
@@ -53,7 +52,22 @@ TEST_F(Tours, StepsFollowEachOther) {
 
   tour->Dismiss(false);
   EXPECT_EQ(events, "first, first done, second, end");
-  EXPECT_EQ(StoredSettings::GetNumber("5walkthroughsecond"), 1);
+}
+
+TEST_F(Tours, FinishedStepIsRememberedEvenIfTheChildsDocumentIsLost) {
+  MakeTour();
+  tour->AddToWalkthroughQueue({.id = "step", .objectsToHighlight = {highlighted}});
+  tour->Dismiss(/*fadeOut=*/false);
+  CurrentStateManager::SetJsonProperty("walkthroughsCompleted", Json::Object(), "universal");
+  EXPECT_TRUE(Walkthrough::IsCompleted("step"));
+}
+
+TEST_F(Tours, FrameLeavesAGapAroundItsTarget) {
+  MakeTour();
+  tour->AddToWalkthroughQueue({.id = "any", .objectsToHighlight = {highlighted}});
+  app.Wait(1);
+  constexpr float leftEdgeOfTarget = 350, gap = 20;
+  EXPECT_EQ(tour->overlayLeft->Width(), leftEdgeOfTarget - gap);
 }
 
 TEST_F(Tours, ControlsBehindTheOverlayWorkOnceTheFrameIsInPlace) {
@@ -70,6 +84,7 @@ TEST_F(Tours, ControlsBehindTheOverlayWorkOnceTheFrameIsInPlace) {
     EXPECT_EQ(presses, expectedPresses);
     app.Wait(0.7);
   }
+  EXPECT_FALSE(tour->touchStopper->object->ActiveSelf());
 }
 
 TEST_F(Tours, StepEndsIfItsTargetDisappears) {
@@ -89,14 +104,21 @@ TEST_F(Tours, BubbleFindsSpaceNextToItsTarget) {
   Tooltip& bubble = *tour->tooltip;
   tour->object->SetActive(true);
   using enum Tooltip::ArrowDirection;
+  // The arrow points from the bubble to the target, so with an arrow to the left, the bubble is on the right.
   struct {
+    std::string targetIs;
     Vec2 target;
     Tooltip::ArrowDirection preferred, chosen;
     float width = 100;
-  } cases[] = {{{400, 500}, Left, Left},     {{1850, 500}, Left, Right}, {{100, 500}, Right, Left},
-               {{900, 100}, Up, Down},       {{900, 1040}, Down, Up},    {{60, 600}, Up, Up},
-               {{960, 300}, Left, Down, 900}};
-  for (auto& [target, preferred, chosen, width] : cases) {
+  } cases[] = {{"in the middle", {400, 500}, Left, Left},
+               {"at the right edge", {1850, 500}, Left, Right},
+               {"at the left edge", {100, 500}, Right, Left},
+               {"at the bottom", {900, 100}, Up, Down},
+               {"at the top", {900, 1040}, Down, Up},
+               {"so far left that a bubble below must be shifted", {60, 600}, Up, Up},
+               {"too wide for a bubble beside it", {960, 300}, Left, Down, 900}};
+  for (auto& [targetIs, target, preferred, chosen, width] : cases) {
+    SCOPED_TRACE(targetIs);
     highlighted->SetSize({width, 100});
     highlighted->SetPosition(target);
     bubble.ShowTooltip(highlighted, preferred, "Tap here.", "Look!", /*fadeIn=*/false, {}, /*showNextButton=*/true);
@@ -118,8 +140,9 @@ TEST_F(Tours, BubbleFindsSpaceNextToItsTarget) {
 TEST_F(Tours, FirstExerciseIsFollowedByATourOfTheLearningZone) {
   SignIn("maths", R"({"assessmentDone":true,"kelvraAge":"7","xADayCountBeforeNTW":-1})");
   SetWork({{assessment}});
-  Open(6);
-  EXPECT_FALSE(zone->learningPath->scrollView->horizontal);
+  Open(secondsUntilTour);
+  auto canPathScroll = [this] { return zone->learningPath->scrollView->horizontal; };
+  EXPECT_FALSE(canPathScroll()) << "the exercise must stay in the tour's frame";
 
   app.Tap("walkthrough/touchStopper");  // a tap anywhere
   app.Wait(1);
@@ -132,20 +155,20 @@ TEST_F(Tours, FirstExerciseIsFollowedByATourOfTheLearningZone) {
   app.Tap("targetOverviewPopup/modal/closeButton");
   app.Wait(1.5);
   Picture("tour-menu");
-  EXPECT_EQ(zone->walkthrough->GetWalkthroughQueue().size(), 1);
+  EXPECT_EQ(zone->walkthrough->tooltip->title->GetText(), Terms::walkthroughTitleOpenMainMenu());
   app.Tap("mainMenuButton");
   app.Wait(0.5);
-  EXPECT_TRUE(zone->learningPath->scrollView->horizontal);
+  EXPECT_TRUE(canPathScroll());
   EXPECT_FALSE(zone->walkthrough->object->IsActive());
 
-  Open(6);  // the tour is only shown once
+  Open(secondsUntilTour);  // the tour is only shown once
   EXPECT_FALSE(zone->walkthrough->object->IsActive());
 }
 
 TEST_F(Tours, TipDisappearsWhenTheChildOpensSomethingElse) {
   SignIn("maths", R"({"assessmentDone":true,"kelvraAge":"7","xADayCountBeforeNTW":-1})");
   SetWork({{assessment}});
-  Open(6);
+  Open(secondsUntilTour);
   app.Tap("walkthrough/touchStopper");
   const auto isOpen = [&](const char* dialog) { return zone->object->Find(dialog)->IsActive(); };
   const auto tip = [&] {

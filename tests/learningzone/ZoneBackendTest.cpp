@@ -3,6 +3,7 @@
 #include "flow/menu/MainMenuNavigation.h"
 #include "localisation/Terms.h"
 #include "network/AttemptBacklog.h"
+#include "rewards/menu/RewardButton.h"
 #include "state/FeatureFlags.h"
 #include "state/progress/StreakManager.h"
 #include "state/progress/StreakSaverManager.h"
@@ -67,17 +68,29 @@ class ZoneBackend : public ZoneFixture {
 }  // namespace
 
 TEST_F(ZoneBackend, StartDataIsSavedInTheDocument) {
-  SignInOnline(R"({"assessmentDone":true,"kelvraAge":"7","intention":"x"})");
-  AnswerStartData(R"({"events_liked":4,"user_goal":{"5":{"goal":{"target_stars":250}}},"timestamp_unix":1773241201,
+  SignInOnline(placed);
+  AnswerStartData(R"({"events_liked":4,"user_goal":{"5":{"goal":{"target_stars":250}}},
     "rewards":[{"id":6,"reward":"A trip","stars_required":500,"reward_status_id":1,"created_by_user_type":5}]})");
   OpenAndLoad();
   EXPECT_EQ(Saved("eventsLiked").Write(), "4");
   EXPECT_EQ(Saved("targetStars").Write(), "250");
-  EXPECT_TRUE(Saved("intention").IsNull());
   EXPECT_EQ(Saved("rewards")[size_t(0)].Get("text", ""), "A trip");
-  // The device's clock is more than a day behind.
+}
+
+TEST_F(ZoneBackend, MembersThatNothingUsesAnyMoreAreRemovedFromTheDocument) {
+  SignInOnline(R"({"assessmentDone":true,"kelvraAge":"7","intention":"x"})");
+  AnswerStartData("{}");
+  OpenAndLoad();
+  EXPECT_TRUE(Saved("intention").IsNull());
+}
+
+TEST_F(ZoneBackend, ChildIsWarnedIfTheDevicesClockIsMoreThanADayBehind) {
+  SignInOnline(placed);
+  AnswerStartData(fmt::format(R"({{"timestamp_unix":{}}})", Clock::UnixSeconds() + Days::length + 1));
+  OpenAndLoad();
   EXPECT_TRUE(zone->okPopup->object->IsActive());
-  EXPECT_GT(CurrentStateManager::GetJsonProperty<int64_t>("localTimeDifference", "universal"), 86400);
+  EXPECT_EQ(zone->okPopup->titleText->GetText(), Terms::titleOutOfSyncWarning());
+  EXPECT_GT(CurrentStateManager::GetJsonProperty<int64_t>("localTimeDifference", "universal"), Days::length);
 }
 
 TEST_F(ZoneBackend, WorkDoneOfflineIsSentWithoutAnotherExercise) {
@@ -100,27 +113,32 @@ TEST_F(ZoneBackend, AssignmentsAndRewardsStayIfTheirListsAreMissing) {
   EXPECT_EQ(Saved("rewards").Size(), 1);
 }
 
-TEST_F(ZoneBackend, ARewardBoughtDuringTheLoadIsNotForSaleAgain) {
+TEST_F(ZoneBackend, BoughtRewardIsOnlyForSaleAgainIfItWasOfferedAgainLater) {
   SignInOnline(R"({"assessmentDone":true,"kelvraAge":"7","rewards":[
     {"id":6,"statusId":2,"updatedAt":"2026-03-11 10:00:00"},
     {"id":7,"statusId":2,"updatedAt":"2026-03-11 10:00:00"}]})");
+  // The backend doesn't know yet that reward 6 was bought. Reward 7 has been offered again since.
   AnswerStartData(R"({"rewards":[
     {"id":6,"reward_status_id":1,"updated_at":"2026-03-01 09:00:00"},
     {"id":7,"reward_status_id":1,"updated_at":"2026-03-11 11:00:00"}]})");
   OpenAndLoad();
-  EXPECT_EQ(Saved("rewards")[size_t(0)].Get("statusId", 0), 2);
-  EXPECT_EQ(Saved("rewards")[size_t(1)].Get("statusId", 0), 1);  // a parent has offered it again after the purchase
+  EXPECT_EQ(Saved("rewards")[size_t(0)].Get("statusId", 0), RewardStatus::bought);
+  EXPECT_EQ(Saved("rewards")[size_t(1)].Get("statusId", 0), RewardStatus::inShop);
 }
 
+// "rewardNumber" is the number of rewards that the child has seen. If there are more, the learning zone announces them.
 TEST_F(ZoneBackend, RewardThatReplacesAnotherCountsAsNew) {
   SignInOnline(R"({"assessmentDone":true,"kelvraAge":"7","rewardNumber":2,"rewards":[{"id":6},{"id":7}]})");
   AnswerStartData(R"({"rewards":[{"id":7,"reward_status_id":1},{"id":8,"reward_status_id":1}]})");
   OpenAndLoad();
-  EXPECT_EQ(Saved("rewardNumber").As(0), 1);
+  EXPECT_EQ(Saved("rewardNumber").As(0), 1) << "the child has only seen reward 7";
+}
 
-  AnswerStartData(R"({"rewards":[{"id":9,"reward_status_id":2}]})");  // was bought in another app
+TEST_F(ZoneBackend, RewardBoughtInAnotherAppIsNotNew) {
+  SignInOnline(R"({"assessmentDone":true,"kelvraAge":"7","rewardNumber":1,"rewards":[{"id":7},{"id":8}]})");
+  AnswerStartData(R"({"rewards":[{"id":9,"reward_status_id":2}]})");
   OpenAndLoad();
-  EXPECT_EQ(Saved("rewardNumber").As(0), 1);
+  EXPECT_EQ(Saved("rewardNumber").As(0), 1) << "the child must have seen reward 9 to buy it";
 }
 
 TEST_F(ZoneBackend, LateStartDataFromAnOlderLoadIsIgnored) {
@@ -147,8 +165,8 @@ TEST_F(ZoneBackend, StreakSaverKeepsTheStreakBeforeTheBackendReplies) {
 
   Open(0);
   RunFramesUntil([] { return FeatureFlags::StreakSaverEnabled(); });
-  EXPECT_FALSE(zone->sceneLoaded);
-  EXPECT_EQ(StreakManager::GetCurrentStreak(), 5);
+  EXPECT_FALSE(zone->sceneLoaded) << "the backend has already replied";
+  EXPECT_EQ(StreakManager::GetCurrentStreak(), streakBeforeMissedDays);
   RunFramesUntil([this] { return zone->sceneLoaded; });
 }
 
@@ -198,10 +216,14 @@ TEST_F(ZoneBackend, IdleAppAsksAgainIfItMissedTheReply) {
   OpenAndLoad();
   app.Wait(2);
   const Json stateOnTablet = StateWithPoints(40);
+
+  // The child moves the mouse, and the app asks for the latest state, but only gets an error.
+  backend->server.AnswerNext("POST", "/api/authenticatestudent", {.status = 500});
   Clock::Skip(std::chrono::hours(1));
   Input::ReportPointerMoved(Input::mouse, {300, 200});
   RunFramesUntil([this] { return !backend->ReceivedBodies("authenticatestudent").empty(); });
   app.Wait(1);
+  ASSERT_EQ(Saved("points").As(0), 90);
 
   AnswerSignIn(stateOnTablet);
   OpenAndLoad();
@@ -233,12 +255,13 @@ TEST_F(ZoneBackend, NeedleOfAnAppLeftOpenDropsWhenTheWeeksStarsExpire) {
   OpenAndLoad();
   const Ref<TargetGaugeNeedle> needle = zone->targetOverviewButton->GetInSubtree<TargetGaugeNeedle>(true);
   app.Wait(2);
-  EXPECT_LT(needle->object->Rotation(), 90);
+  constexpr float halfTheTarget = 90, emptyGauge = 170;  // the needle turns clockwise
+  EXPECT_LT(needle->object->Rotation(), halfTheTarget);
 
   Clock::SetUtc(Clock::Utc() + std::chrono::days(8));
   RunFramesUntil([this] { return zone->dayOfLoad == Days::Today() && zone->sceneLoaded; });
   app.Wait(2);
-  EXPECT_NEAR(needle->object->Rotation(), 170, 1);
+  EXPECT_NEAR(needle->object->Rotation(), emptyGauge, 1);
 }
 
 TEST_F(ZoneBackend, PrizeIsOnlyPromisedIfAChallengeIsRunning) {
@@ -264,8 +287,10 @@ TEST_F(ZoneBackend, NetworkLoginPageCountsAsNoBackend) {
   EXPECT_FALSE(zone->learningPath->touchStopper->ActiveSelf());
 }
 
-TEST_F(ZoneBackend, PlacementTestIsRepeatedAfterALongBreakOrOnRequest) {
-  Clock::SetTimeZone(std::chrono::hours(13));
+// The child only gets a new placement test if the backend asks for it. After a long break, the app tells the backend to
+// do so, by reporting that the child enters the test.
+TEST_F(ZoneBackend, PlacementTestIsReportedAfterALongBreakAndRepeatedOnRequest) {
+  Clock::SetTimeZone(std::chrono::hours(13));  // shows if local time and UTC are mixed up
   constexpr int64_t twoMonths = 60 * Days::length, hour = 3600;
   auto secondsAgo = [](int64_t seconds) { return std::to_string(Clock::UnixSeconds() - seconds); };
   const std::string longAgo = secondsAgo(twoMonths + 1);
@@ -280,11 +305,13 @@ TEST_F(ZoneBackend, PlacementTestIsRepeatedAfterALongBreakOrOnRequest) {
       {"away for an hour less", worked + secondsAgo(twoMonths - hour), "{}", "newThisWeek", ""},
       {"the device's clock is two months ahead", worked + longAgo, R"({"timestamp_unix":)" + longAgo + "}",
        "newThisWeek", ""},
-      {"the backend asks for it", R"("trickyQuestions":[1001003])", request, "assessment", ""},
-      {"it asks again after the first one", R"("assessmentData":{"uuid":""})", request, "assessment", ""},
-      {"it is going on", R"("assessmentDone":false,"assessmentData":{"uuid":"a-1"})", request, "assessment", ""},
-      {"it was finished", R"("uploadAssessmentToServer":true)", "{}", "newThisWeek", "leaves"},
-      {"a forced one has ended", R"("assessmentDone":false,"forcedReassessment":true)", "{}", "newThisWeek", ""},
+      {"the backend asks for it, which also removes the tricky questions", R"("trickyQuestions":[1001003])", request,
+       "assessment", ""},
+      {"the backend asks for it after the very first one", R"("assessmentData":{"uuid":""})", request, "assessment",
+       ""},
+      {"it has begun", R"("assessmentDone":false,"assessmentData":{"uuid":"a-1"})", request, "assessment", ""},
+      {"it's finished", R"("uploadAssessmentToServer":true)", "{}", "newThisWeek", "leaves"},
+      {"the backend has called it off", R"("assessmentDone":false,"forcedReassessment":true)", "{}", "newThisWeek", ""},
   };
   auto firstReport = [&]() -> std::string {
     const std::vector<Json> reports = backend->ReceivedBodies("setreassessment");
@@ -338,7 +365,13 @@ TEST_F(ZoneBackend, AssignmentsFollowTheBackend) {
   ASSERT_EQ(remaining.size(), 1);
   EXPECT_EQ(remaining[0].id, 3);
   EXPECT_TRUE(backend->ReceivedBodies("getaddedextras").empty());  // the start data already contains them
+}
 
+TEST_F(ZoneBackend, AssignmentFromTheBackendCanBeStarted) {
+  SignInOnline(placed);
+  AnswerStartData(R"({"added_extras":[
+    {"id":3,"concept_id":1003,"user_id":5,"completed":0,"date_to_show":"2026-03-01 00:00:00"}]})");
+  OpenAndLoad();
   app.Wait(3);
   app.Tap("displayedExercises/AddedExtraButton");
   app.Wait(1);

@@ -38,7 +38,7 @@ TEST_F(ZoneDialogs, StreakKeptByASaverNeedsAnExercise) {
   app.Tap("LearnView/choiceModal/modal/buttons/primaryButton");
   app.Wait(1);
   auto& buttons = *zone->streakNews->upcomingExerciseModal->exerciseButtonLayout;
-  ASSERT_EQ(buttons.ChildCount(), 3);
+  ASSERT_EQ(buttons.ChildCount(), 3) << "X-a-day, New This Week and tricky questions";
   buttons.Child(0)->GetInSubtree<Button>()->Press();
   app.Wait(0.5);
   EXPECT_EQ(nextScene + " " + SceneParameters::exercise.Name(), "ExerciseIntro xADay");
@@ -74,7 +74,9 @@ TEST_F(ZoneDialogs, LastLessonIsCelebratedOnceEvenIfTheAppWasClosedOnTheResults)
 
   Open();
   EXPECT_FALSE(zone->okPopup->object->IsActive());
+}
 
+TEST_F(ZoneDialogs, CelebrationOfTheLastLessonNamesTheProduct) {
   SignInAfterPlacement("spell");
   CurrentStateManager::SetJsonProperty(StateKeys::appCompletionIsNews, true);
   Open();
@@ -84,12 +86,16 @@ TEST_F(ZoneDialogs, LastLessonIsCelebratedOnceEvenIfTheAppWasClosedOnTheResults)
 TEST_F(ZoneDialogs, MessagesAppearOneByOne) {
   Clock::SetUtc(MakeDateTime(2026, 12, 3, 12));
   SignInAfterPlacement("english");
-  CurrentStateManager::SetJsonProperty("walkthroughsCompleted", Json::Object(), "universal");
-  SetWork({{xADay}});
-  Set("lastExerciseCompletedTimestamp", std::to_string(Days::Now()));
-  CurrentStateManager::SetJsonProperty(StateKeys::appCompletionIsNews, true);
+  // The child has lost their streak, and has no streak saver left.
   StreakSaverManager::SetFirstStreakSaverEarned(true);
   StreakSaverManager::SetStreakReset(true);
+  // They have worked today, so they may open the winter calendar's door.
+  SetWork({{xADay}});
+  Set("lastExerciseCompletedTimestamp", std::to_string(Days::Now()));
+  // They have just finished the last lesson.
+  CurrentStateManager::SetJsonProperty(StateKeys::appCompletionIsNews, true);
+  // They haven't had the tour yet.
+  CurrentStateManager::SetJsonProperty("walkthroughsCompleted", Json::Object(), "universal");
 
   Open();
   EXPECT_EQ(zone->choiceModal->title->GetText(), Terms::titleLostYourStreak());
@@ -97,9 +103,9 @@ TEST_F(ZoneDialogs, MessagesAppearOneByOne) {
   EXPECT_FALSE(zone->walkthrough->object->IsActive());
   zone->choiceModal->ClosePopup();
 
-  const std::string nextMessages[] = {Terms::messageLZEnglishXADayCompleted(),
-                                      Format(Terms::messageCompletedLastLesson(), Terms::labelEnglish())};
-  for (const std::string& message : nextMessages) {
+  const std::string invitationToOpenTheDoor = Terms::messageLZEnglishXADayCompleted();
+  const std::string praiseForLastLesson = Format(Terms::messageCompletedLastLesson(), Terms::labelEnglish());
+  for (const std::string& message : {invitationToOpenTheDoor, praiseForLastLesson}) {
     app.Wait(1);
     EXPECT_EQ(zone->okPopup->messageText->GetText(), message);
     EXPECT_FALSE(zone->walkthrough->object->IsActive());

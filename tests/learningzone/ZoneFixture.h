@@ -46,11 +46,14 @@ class ZoneFixture : public SchedulingFixture {
   static void MarkTourAsSeen() {
     CurrentStateManager::SetJsonProperty("walkthroughsCompleted", Json::Object({{"learningZone", true}}), "universal");
   }
-  // Gives the child a streak of five days, which ended three days ago, and a streak saver.
+  // Gives the child a streak that ended three days ago, and a streak saver.
+  static constexpr int streakBeforeMissedDays = 5;
   void MissDaysWithASaver() {
     StreakSaverManager::SetStreakSavers(1);
     const int64_t lastDay = Days::Today() - 3;
-    const Json streak = Json::Object({{"currentStreak", 5}, {"start", lastDay - 4}, {"workLastDone", lastDay}});
+    const int64_t firstDay = lastDay - streakBeforeMissedDays + 1;
+    const Json streak =
+        Json::Object({{"currentStreak", streakBeforeMissedDays}, {"start", firstDay}, {"workLastDone", lastDay}});
     CurrentStateManager::SetJsonProperty("streakMaths", streak, "universal");
   }
   // Opens the main menu, as at the app's next launch.
@@ -71,6 +74,7 @@ class ZoneFixture : public SchedulingFixture {
   void Picture(const std::string& name) { app.PictureInAllShapes(name); }
 
   // Sets the last days of work, newest first: {{xADay, newThisWeek}, {words}} is two exercises today and one yesterday.
+  // The child got 7 of 10 points in each of them, and took 61 seconds.
   static void SetWork(const std::vector<std::vector<int>>& days) {
     Json records = Json::List();
     for (size_t i = 0; i < days.size(); ++i) {

@@ -24,6 +24,22 @@ class ZonePanels : public ZoneFixture {
     StreakSaverManager::SetSavingStreak(false);
     BadgeManager::badgesEarnedBetweenLZViews = 0;
   }
+  static void GiveTwoStreakSavers() {
+    StreakSaverManager::SetFirstStreakSaverEarned(true);
+    StreakSaverManager::SetStreakSavers(2);
+    StreakSaverManager::SetStreakSaverEarned(true);  // has no effect, because two is the maximum
+  }
+  // Opens the learning zone on the second day of the spring challenge, which the child hasn't joined yet.
+  void OpenDuringChallenge() {
+    Clock::SetUtc(Constants::SpringChallengeStartDate() + std::chrono::hours(30));
+    SignInAfterPlacement();
+    Open();
+    zone->initialData->data.emplace();
+  }
+  void ShowChallengeMessage() {
+    zone->ShowSeasonalChallengeMessage();
+    app.Wait(1);
+  }
   Ref<LZMessageManager> Messages() { return zone->object->GetInSubtree<LZMessageManager>(true); }
   std::string Message() { return Messages()->messageText->GetText(); }
 };
@@ -31,18 +47,20 @@ class ZonePanels : public ZoneFixture {
 }  // namespace
 
 TEST_F(ZonePanels, MessageSuitsTheSituation) {
-  const std::string reward = R"({"id":6,"text":"A trip","stars":500})";
   const struct {
-    std::string product, members, message;
+    std::string situation, product, members, message;
     bool hasButton = false;
   } cases[] = {
-      {"maths", R"({"assessmentDone":false})", Terms::labelStartCalibration()},
-      {"maths", R"({"rewards":[)" + reward + "]}", Terms::messageNewRewardSingle(), true},
-      {"english", R"({"badgesLastChecked":""})", Terms::messageNewBadges(), true},
-      {"spell", R"({"kelvraAge":"0"})", FormatWithName(Terms::messageTargetNeedsCalculating(), "Ann")},
+      {"the placement test is missing", "maths", R"({"assessmentDone":false})", Terms::labelStartCalibration()},
+      {"a parent has promised a reward", "maths", R"({"rewards":[{"id":6,"text":"A trip","stars":500}]})",
+       Terms::messageNewRewardSingle(), true},
+      {"the child has never looked at the badges", "english", R"({"badgesLastChecked":""})", Terms::messageNewBadges(),
+       true},
+      {"the learning age is unknown", "spell", R"({"kelvraAge":"0"})",
+       FormatWithName(Terms::messageTargetNeedsCalculating(), "Ann")},
   };
-  for (auto& [product, members, message, hasButton] : cases) {
-    SCOPED_TRACE(members);
+  for (auto& [situation, product, members, message, hasButton] : cases) {
+    SCOPED_TRACE(situation);
     SignInAfterPlacement(product, members);
     Open();
     EXPECT_EQ(Message(), message);
@@ -51,6 +69,7 @@ TEST_F(ZonePanels, MessageSuitsTheSituation) {
   }
 }
 
+// In times tables, the reward world is a panda, which the child can dress.
 TEST_F(ZonePanels, RewardWorldIsRecommendedOnAGoodDayUntilItHasBeenUsed) {
   SignInAfterPlacement("tables",
                        R"({"applyTarget":true,"targetStars":5,"starsThisWeek":7,"timesTablesData":{"7":{}}})");
@@ -61,10 +80,19 @@ TEST_F(ZonePanels, RewardWorldIsRecommendedOnAGoodDayUntilItHasBeenUsed) {
 
   Set("accessoryIsOnScreen", Json::Object({{"belt", true}}));
   Messages()->RefreshMessage();
-  app.Wait(0.1);
-  Messages()->RefreshMessage();  // the message is still popping in
   app.Wait(2);
-  EXPECT_THAT(Message(), testing::Not(testing::AnyOf("", recommendation, testing::HasSubstr("%"))));
+  const auto hasPlaceholder = testing::HasSubstr("%");
+  EXPECT_THAT(Message(), testing::Not(testing::AnyOf("", recommendation, hasPlaceholder)));
+}
+
+TEST_F(ZonePanels, MessageIsVisibleEvenIfItIsReplacedWhilePoppingUp) {
+  SignInAfterPlacement();
+  Open();
+  Messages()->RefreshMessage();
+  app.Wait(0.1);
+  Messages()->RefreshMessage();
+  app.Wait(2);
+  EXPECT_NE(Message(), "");
   EXPECT_EQ(Messages()->speech->Scale().x, 1);
 }
 
@@ -83,6 +111,7 @@ TEST_F(ZonePanels, FriendsAreOnlyMentionedToChildrenWithAnAccount) {
 }
 
 TEST_F(ZonePanels, WinterMessageAppearsOnEachDayOfTheCalendar) {
+  const std::string invitationToOpenTheDoor = Terms::messageLZEnglishXADayCompleted();
   struct Case {
     int month, day, hour;
     bool hasMessage;
@@ -95,7 +124,7 @@ TEST_F(ZonePanels, WinterMessageAppearsOnEachDayOfTheCalendar) {
     SetWork({{xADay}});
     Open(6);
     EXPECT_EQ(zone->okPopup->object->IsActive(), hasMessage) << day;
-    if (hasMessage) EXPECT_EQ(zone->okPopup->messageText->GetText(), Terms::messageLZEnglishXADayCompleted());
+    if (hasMessage) EXPECT_EQ(zone->okPopup->messageText->GetText(), invitationToOpenTheDoor);
   }
 }
 
@@ -133,9 +162,7 @@ TEST_F(ZonePanels, BadgesAreOnlyIntroducedOnce) {
 
 TEST_F(ZonePanels, TargetDialogLeadsToTheStarsAndToTheStreakSavers) {
   SignInAfterPlacement("maths", R"({"points":120,"totalStarsEarned":500,"applyTarget":true})");
-  StreakSaverManager::SetFirstStreakSaverEarned(true);
-  StreakSaverManager::SetStreakSavers(2);
-  StreakSaverManager::SetStreakSaverEarned(true);  // has no effect, because two is the maximum
+  GiveTwoStreakSavers();
   Open();
   app.Tap("targetOverviewButton");
   app.Wait(1);
@@ -149,26 +176,36 @@ TEST_F(ZonePanels, TargetDialogLeadsToTheStarsAndToTheStreakSavers) {
   app.Tap("streakSaverButton");
   app.Wait(1);
   Picture("savers");
+  EXPECT_TRUE(zone->streakSaverModal->object->IsActive());
+}
+
+TEST_F(ZonePanels, StreakSaverCanBeActivated) {
+  SignInAfterPlacement("maths", R"({"applyTarget":true})");
+  GiveTwoStreakSavers();
+  Open();
+  app.Tap("targetOverviewButton");
+  app.Wait(1);
+  app.Tap("streakSaverButton");
+  app.Wait(1);
   app.Tap("streakSaverModal/modal/buttons/primaryButton");
   app.Wait(1);
   EXPECT_TRUE(StreakSaverManager::StreakSaverActive());
   EXPECT_EQ(zone->streakSaverModal->title->GetText(), Terms::titleStreakSaverActive());
   Picture("saver-armed");
 
-  app.Tap("streakSaverModal/modal/buttons/primaryButton");
+  app.Tap("streakSaverModal/modal/buttons/primaryButton");  // now it only closes the dialog
   app.Wait(1);
   EXPECT_FALSE(zone->streakSaverModal->object->IsActive());
   EXPECT_EQ(StreakSaverManager::StreakSavers(), 2);
 }
 
-TEST_F(ZonePanels, ChallengeIsOfferedOnceAndAfterOtherMessages) {
+TEST_F(ZonePanels, ChallengeIsOfferedAfterOtherMessages) {
   Clock::SetUtc(Constants::SpringChallengeStartDate() + std::chrono::hours(30));
   SignInAfterPlacement();
   StreakSaverManager::SetStreakSaverEarned(true);
   Open();
   zone->initialData->data.emplace();  // no progress in the challenge yet
-  zone->ShowSeasonalChallengeMessage();
-  app.Wait(1);
+  ShowChallengeMessage();
   EXPECT_EQ(zone->choiceModal->title->GetText(), Terms::title1StreakSaverEarned());
 
   // The challenge waits until both messages about streak savers are closed.
@@ -181,17 +218,22 @@ TEST_F(ZonePanels, ChallengeIsOfferedOnceAndAfterOtherMessages) {
   app.Wait(1);
   EXPECT_EQ(zone->choiceModal->title->GetText(), Terms::titleSpringChallengeStarted());
   Picture("challenge-invitation");
+}
 
-  // The child declines.
+TEST_F(ZonePanels, DeclinedChallengeIsNotOfferedAgain) {
+  OpenDuringChallenge();
+  ShowChallengeMessage();
+  ASSERT_EQ(zone->choiceModal->title->GetText(), Terms::titleSpringChallengeStarted());
   app.Tap("LearnView/choiceModal/modal/buttons/secondaryButton");
   app.Wait(1);
-  zone->ShowSeasonalChallengeMessage();
-  app.Wait(1);
+  ShowChallengeMessage();
   EXPECT_FALSE(zone->choiceModal->object->IsActive());
+}
 
+TEST_F(ZonePanels, CompletedChallengeIsCelebrated) {
+  OpenDuringChallenge();
   zone->initialData->data->badge_progress = Json::Parse(R"({"SPRINGCHALLENGE":{"completed":true}})");
-  zone->ShowSeasonalChallengeMessage();
-  app.Wait(1);
+  ShowChallengeMessage();
   EXPECT_TRUE(zone->noticeModal->object->IsActive());
   Picture("challenge-completed");
 }
@@ -216,6 +258,7 @@ TEST_F(ZonePanels, ChallengeWaitsUntilTheStreakIsSaved) {
   EXPECT_EQ(zone->choiceModal->title->GetText(), Terms::titleSpringChallengeStarted());
 }
 
+// The progress in a challenge doesn't say its year. But if there's some before the challenge starts, it's last year's.
 TEST_F(ZonePanels, LastYearsChallengeIsForgotten) {
   usesShippedContent = true;
   BadgeManager::badges.clear();
@@ -223,10 +266,11 @@ TEST_F(ZonePanels, LastYearsChallengeIsForgotten) {
   // 258 is the badge for the summer challenge.
   SignInAfterPlacement("maths", R"({"badges":[{"id":258,"progress":60,"registered":true,"starsEarned":500}]})");
   UserManager::student->family_id = 4;
-  Open();
+  Open();  // removes the old progress
+
   Clock::SetUtc(MakeDateTime(2027, 7, 3, 10));
   Open();
-  EXPECT_THAT(Message(), testing::HasSubstr("The summer challenge is here!"));
+  EXPECT_THAT(Message(), testing::HasSubstr("The summer challenge is here!")) << "the child seems to have joined it";
   BadgeManager::badges.clear();
 }
 
@@ -246,19 +290,24 @@ TEST_F(ZonePanels, ChallengeCardIsOnlyHiddenByItsOwnChallenge) {
   EXPECT_FALSE(card->object->IsActive());
 }
 
+// The challenge in January has two weeks. In each of them, the child has to reach their weekly target.
 TEST_F(ZonePanels, BackToSchoolCountsEachWeekSeparately) {
-  using namespace BadgeManager;
-  Clock::SetUtc(FinalDateUserShouldBeInGreenZoneJan() - std::chrono::hours(30));
+  const DateTime startOfFirstWeek = BadgeManager::StartingDateOfJanBackToSchoolChallenge();
+  const DateTime startOfSecondWeek = BadgeManager::FirstDateUserShouldBeInGreenZoneJan();
+  const DateTime end = BadgeManager::FinalDateUserShouldBeInGreenZoneJan();
+  Clock::SetUtc(end - std::chrono::hours(30));
   SignInAfterPlacement("maths", R"({"applyTarget":true,"targetStars":100})");
   Open();
   auto workOnDayAfter = [](DateTime date, int stars) {
     return Json::Object({{"unixTimestamp", ToUnixSeconds(date) + Days::length}, {"points", stars}});
   };
-  const Json secondWeek = workOnDayAfter(FirstDateUserShouldBeInGreenZoneJan(), 99);
-  const Json firstWeek = workOnDayAfter(StartingDateOfJanBackToSchoolChallenge(), 100);
-  Set("workDuringWeek", Json::List({secondWeek, firstWeek}));
+  Set("workDuringWeek", Json::List({workOnDayAfter(startOfSecondWeek, 99), workOnDayAfter(startOfFirstWeek, 100)}));
   Finish(zone->CheckBackToSchoolQuestProgress("january"));
-  EXPECT_TRUE(CurrentStateManager::GetJsonProperty("backToSchoolJan2026Earned", "versioned", false));
-  EXPECT_FALSE(CurrentStateManager::GetJsonProperty("backToSchoolFeb2026Earned", "versioned", false))
+
+  // The first week begins in January, and the second one is in February.
+  const char* isFirstWeekDone = "backToSchoolJan2026Earned";
+  const char* isSecondWeekDone = "backToSchoolFeb2026Earned";
+  EXPECT_TRUE(CurrentStateManager::GetJsonProperty(isFirstWeekDone, "versioned", false));
+  EXPECT_FALSE(CurrentStateManager::GetJsonProperty(isSecondWeekDone, "versioned", false))
       << "99 of 100 stars aren't enough";
 }

@@ -21,19 +21,22 @@ class ZonePath : public ZoneFixture {
     }
     return path;
   }
+
+  static constexpr int unknown = 99;
+  using Work = std::vector<std::vector<int>>;  // the exercises of each day, newest first
+  const Work dailyExercises = {{},           {xADay, historical}, {addedExtra}, {trickyQuestions, xADay, unknown},
+                               {historical}, {xADay, assessment}};
+  const Work tables = {{}, {learn}, {challenge, learn}, {trickyQuestions}};
+  const Work spelling = {{revise}, {}, {words, newThisWeek}};
 };
 
 }  // namespace
 
+// The path leaves out historical exercises and unknown types, as well as those that the product doesn't have.
 TEST_F(ZonePath, ShowsFinishedAndUpcomingExercisesInAllProducts) {
-  constexpr int unknown = 99;
-  const std::vector<std::vector<int>> dailyExercises = {
-      {}, {xADay, historical}, {addedExtra}, {trickyQuestions, xADay, unknown}, {historical}, {xADay, assessment}};
-  const std::vector<std::vector<int>> tables = {{}, {learn}, {challenge, learn}, {trickyQuestions}};
-  const std::vector<std::vector<int>> spelling = {{revise}, {}, {words, newThisWeek}};
   struct {
     std::string product;
-    std::vector<std::vector<int>> work;
+    Work work;
     std::string path, offered;
   } cases[] = {
       {"maths", dailyExercises,
@@ -55,10 +58,20 @@ TEST_F(ZonePath, ShowsFinishedAndUpcomingExercisesInAllProducts) {
     Picture("work-" + product);
     EXPECT_EQ(Path(), path);
     EXPECT_EQ(OfferedExercises(), offered);
+  }
+}
+
+TEST_F(ZonePath, IsReadyForTouchesOnceItHasLoaded) {
+  for (auto& [product, work] : std::map<std::string, Work>{
+           {"maths", dailyExercises}, {"english", dailyExercises}, {"tables", tables}, {"spell", spelling}}) {
+    SCOPED_TRACE(product);
+    SignInAfterPlacement(product);
+    SetWork(work);
+    Open();
     EXPECT_TRUE(zone->sceneLoaded);
     EXPECT_FALSE(zone->learningPath->touchStopper->ActiveSelf());
     EXPECT_FLOAT_EQ(zone->learningPath->messageArea->Opacity(), 1);
-    EXPECT_FLOAT_EQ(zone->completedExercises.back()->LocalPosition().y, 0);
+    EXPECT_FLOAT_EQ(zone->completedExercises.back()->LocalPosition().y, 0) << "the newest node must be in the middle";
   }
 }
 
@@ -80,8 +93,14 @@ TEST_F(ZonePath, FirstFinishedNodeIsVisibleInANarrowWindow) {
   SetWork({{xADay}});
   Open();
   EXPECT_GT(zone->completedExercises.back()->Corners()[0].x, 0);
-  ASSERT_TRUE(zone->learningPath->scrollView->CanScroll());
+}
 
+TEST_F(ZonePath, MessageFadesOutWhileScrollingAndReturnsInAWideWindow) {
+  SignInAfterPlacement("maths");
+  app.App().Resize(1024, 768);
+  SetWork({{xADay}});
+  Open();
+  ASSERT_TRUE(zone->learningPath->scrollView->CanScroll());
   zone->learningPath->scrollView->SetHorizontalPosition(0);
   app.Wait(0.1);
   EXPECT_EQ(zone->learningPath->messageArea->Opacity(), 0);
@@ -94,7 +113,7 @@ TEST_F(ZonePath, FirstFinishedNodeIsVisibleInANarrowWindow) {
 
 TEST_F(ZonePath, TappedNodeShowsTheExercisesDetails) {
   SignInAfterPlacement("tables");
-  SetWork({{challenge}});
+  SetWork({{challenge}});  // with 7 of 10 points, in 61 seconds
   Open();
   app.Tap({*zone->completedExercises.back(), {50, -50}});  // on the node's tick
   app.Wait(0.5);
@@ -102,7 +121,7 @@ TEST_F(ZonePath, TappedNodeShowsTheExercisesDetails) {
   LearningZonePopup& record = *zone->learningPath->previousExerciseRecordPopup;
   EXPECT_TRUE(record.object->IsActive());
   EXPECT_EQ(record.title->GetText(), "Challenge");
-  EXPECT_EQ(record.starsText->GetText(), "1");  // 7 points make 1 star, at 5 points each
+  EXPECT_EQ(record.starsText->GetText(), "1");  // there's a star for every 5 points
   EXPECT_EQ(record.accuracyText->GetText(), "70%");
   EXPECT_EQ(record.timeText->GetText(), "1m 1s");
   EXPECT_EQ(record.completionDateText->GetText(), "10th Mar 2026");
@@ -138,7 +157,7 @@ TEST_F(ZonePath, OverlappingLoadsDrawThePathOnce) {
   constexpr size_t finished = 3, days = 2;
   EXPECT_EQ(zone->completedExercises.size(), finished);
   EXPECT_EQ(zone->learningPath->displayedExercises->ChildCount(), finished + days + zone->availableExercises.size());
-  EXPECT_EQ(zone->learningPath->lineRenderer->Count(), 3);
+  EXPECT_EQ(zone->learningPath->lineRenderer->Count(), finished) << "the line must go through each finished node once";
   EXPECT_FALSE(zone->learningPath->touchStopper->ActiveSelf());
 }
 
