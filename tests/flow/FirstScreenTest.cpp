@@ -1,4 +1,4 @@
-#include <gmock/gmock.h>
+#include <gtest/gtest.h>
 
 #include "core/BuildSettings.h"
 #include "data/StudentDAO.h"
@@ -21,9 +21,6 @@
 #include "support/TemporaryFolder.h"
 #include "support/WholeApp.h"
 #include "support/backend/TestBackend.h"
-
-using testing::Contains;
-using testing::HasSubstr;
 
 class FirstScreenTest : public testing::Test {
  protected:
@@ -57,6 +54,66 @@ class FirstScreenTest : public testing::Test {
     if (hasAnswered) CurrentStateManager::SetJsonProperty("questionAnsweredArray", Json::List({1001001}), "versioned");
   }
 
+  // --- Leaving the app and coming back
+  static constexpr int64_t noUser = -1, sam = 101, pat = 201, stranger = 999;
+  enum Who { Nobody, Beginner, Child };  // a beginner hasn't answered any question yet
+
+  struct Visit {
+    std::string loginState;  // the kind of sign-in
+    Who who = Child;
+    int secondsAway = 5;
+    int64_t lastUserId = sam;
+    std::string link = {};  // brings the child back, if it isn't empty
+  };
+  struct Outcome {
+    std::string scene = "Login", view = {};
+    std::string newLoginState = {};      // empty if it stays the same
+    std::string loggedOutUserType = {};  // for the analytics; empty if nobody is logged out automatically
+  };
+  const Outcome stays = {.scene = "MainMenu"};
+  const Outcome familyTiles = {.view = "studentTiles", .loggedOutUserType = "Parent"};
+  static Outcome SignedOut(const std::string& userType) {
+    return {.newLoginState = "none", .loggedOutUserType = userType};
+  }
+
+  void OpenWithFamilyOnDevice() {
+    Open();
+    app->Wait(5);
+    StudentDAO::Instance->UpdateParent(Pat());
+    std::vector<Student> children = {Sam()};
+    StudentDAO::Instance->InsertParentWithStudents(Pat(), children);
+  }
+  void LeaveAndReturn(const Visit& visit) {
+    SceneParameters::LoadScene("MainMenu");
+    app->Wait(4);
+    StoredSettings::SetText("loginState", visit.loginState);
+    StoredSettings::SetNumber("lastLoggedInUserID", visit.lastUserId);
+    SignIn(visit.who == Nobody ? std::nullopt : std::optional(Sam()), /*hasAnswered=*/visit.who == Child);
+    AnalyticsService::Reset();
+
+    app->MoveToBackground();
+    Clock::Skip(std::chrono::seconds(visit.secondsAway));
+    app->MoveToForeground(visit.link);
+    app->Wait(4);
+  }
+  void ExpectOutcome(const Visit& visit, const Outcome& outcome) {
+    ExpectAlive();
+    EXPECT_EQ(Scenes::Active(), outcome.scene);
+    EXPECT_EQ(SceneParameters::viewToShow, outcome.view);
+    EXPECT_EQ(bool(SceneParameters::parent), outcome.view == "studentTiles");
+    const bool keepsLoginState = outcome.newLoginState.empty();
+    EXPECT_EQ(StoredSettings::GetText("loginState"), keepsLoginState ? visit.loginState : outcome.newLoginState);
+    const bool staysSignedIn = outcome.scene == "MainMenu" && visit.who != Nobody;
+    EXPECT_EQ(bool(UserManager::student), staysSignedIn);
+    EXPECT_EQ(CurrentStateManager::currentState.IsNull(), !UserManager::student);
+    std::string loggedOutUserTypes;
+    for (const AnalyticsService::Event& event : AnalyticsService::Events()) {
+      if (event.name == "auto_logout") loggedOutUserTypes += event.parameters.at(0).second;
+    }
+    EXPECT_EQ(loggedOutUserTypes, outcome.loggedOutUserType);
+    ProcessDeepLinkManager::Reset();  // the login scene does this
+  }
+
   // Checks that the app works and nothing covers it.
   static void ExpectAlive() {
     EXPECT_FALSE(SceneParameters::sceneLoading);
@@ -68,88 +125,84 @@ class FirstScreenTest : public testing::Test {
   std::optional<WholeApp> app;
 };
 
-TEST_F(FirstScreenTest, DependsOnSignInTimeAwayAndLink) {
-  Open();
-  app->Wait(5);
-  StudentDAO::Instance->UpdateParent(Pat());
-  std::vector<Student> children = {Sam()};
-  StudentDAO::Instance->InsertParentWithStudents(Pat(), children);
+TEST_F(FirstScreenTest, DependsOnTheSignInAndTheTimeAway) {
+  OpenWithFamilyOnDevice();
+  const struct {
+    std::string what;
+    Visit visit;
+    Outcome outcome;
+  } cases[] = {
+      {"nobody has signed in", {.loginState = "none", .who = Nobody}, SignedOut("None")},
+      {"beginner without a sign-in", {.loginState = "none", .who = Beginner, .secondsAway = 900}, stays},
+      {"work without a sign-in", {.loginState = "none"}, SignedOut("None")},
 
-  enum Who { Nobody, Beginner, Child };  // a beginner hasn't answered any question yet
-  struct Case {
-    std::string loginState;
-    Who who;
-    int secondsAway;
-    int64_t lastUserId;
-    std::string link;
-    std::string scene, view;  // where the app goes
-    std::string newLoginState;
-    std::string loggedOutUserType;  // empty if nobody is logged out automatically
+      {"pupil away for a minute", {.loginState = "student", .secondsAway = 60}, stays},
+      {"pupil away for longer", {.loginState = "student", .secondsAway = 61}, SignedOut("Student")},
+      {"pupil whose clock was set back", {.loginState = "student", .secondsAway = -7200}, SignedOut("Student")},
+      {"pupil's data is missing", {.loginState = "student", .who = Nobody}, SignedOut("None")},
+
+      {"family away for a minute", {.loginState = "parent", .secondsAway = 60, .lastUserId = pat}, stays},
+      {"family away for longer", {.loginState = "parent", .secondsAway = 61, .lastUserId = pat}, familyTiles},
+      {"no child chosen yet", {.loginState = "parent", .who = Nobody, .lastUserId = pat}, familyTiles},
+      {"beginner of the family",
+       {.loginState = "parent", .who = Beginner, .secondsAway = 900, .lastUserId = pat},
+       stays},
+      {"parent has logged in through a web page",
+       {.loginState = "parent", .secondsAway = 61, .lastUserId = noUser},
+       SignedOut("SSO")},
+      {"parent isn't on this device",
+       {.loginState = "parent", .secondsAway = 61, .lastUserId = stranger},
+       SignedOut("Student")},
+
+      {"guest", {.loginState = "signup", .secondsAway = 900}, stays},
+      {"guest's data is missing",
+       {.loginState = "signup", .who = Nobody, .secondsAway = 900},
+       {.newLoginState = "none"}},
+      {"unknown kind of sign-in", {.loginState = "odd", .secondsAway = 900}, stays},
+      {"unknown kind of sign-in, without any data", {.loginState = "odd", .who = Nobody}, SignedOut("Student")},
   };
-  const std::string stays = "MainMenu";
-  constexpr int64_t noUser = -1, sam = 101, pat = 201, stranger = 999;
-  const std::vector<Case> cases = {
-      // Without a sign-in, only a beginner can go on.
-      {"none", Nobody, 5, noUser, "", "Login", "", "none", "None"},
-      {"none", Beginner, 900, noUser, "", stays, "", "none", ""},
-      {"none", Child, 5, noUser, "", "Login", "", "none", "None"},
+  for (const auto& [what, visit, outcome] : cases) {
+    SCOPED_TRACE(what);
+    LeaveAndReturn(visit);
+    ExpectOutcome(visit, outcome);
+  }
+}
 
-      // A child stays signed in for a minute.
-      {"student", Child, 60, sam, "", stays, "", "student", ""},
-      {"student", Child, 61, sam, "", "Login", "", "none", "Student"},
-      {"student", Child, -7200, sam, "", "Login", "", "none", "Student"},  // the clock has been set back
-      {"student", Nobody, 5, sam, "", "Login", "", "none", "None"},
+TEST_F(FirstScreenTest, LinkInterruptsThePupilAndOpensItsLoginPage) {
+  OpenWithFamilyOnDevice();
+  const std::pair<std::string, std::string> pagesOfLinks[] = {
+      {"app://parentssologin?user_id=1", ""},
+      {"app://studentssologin?login_token=1", ""},
+      {"app://switchapp?user_type=parent", ""},
+      {"app://classcode", "classCode"},
+      {"https://maths.kelvra-uk.example/ZIVe?x=1", "studentLogin"}};
+  for (const auto& [link, page] : pagesOfLinks) {
+    SCOPED_TRACE(link);
+    const Visit visit = {.loginState = "student", .link = link};
+    LeaveAndReturn(visit);
+    ExpectOutcome(visit, {.view = page});
+  }
+}
 
-      // After a minute, a parent's children have to pick their tile again.
-      {"parent", Child, 60, pat, "", stays, "", "parent", ""},
-      {"parent", Child, 61, pat, "", "Login", "studentTiles", "parent", "Parent"},
-      {"parent", Nobody, 5, pat, "", "Login", "studentTiles", "parent", "Parent"},
-      {"parent", Beginner, 900, pat, "", stays, "", "parent", ""},
-      {"parent", Child, 61, noUser, "", "Login", "", "none", "SSO"},  // logged in through a web page
-      {"parent", Child, 61, stranger, "", "Login", "", "none", "Student"},
+TEST_F(FirstScreenTest, OtherLinksAreIgnored) {
+  OpenWithFamilyOnDevice();
+  constexpr char onlyForDevelopers[] = "https://maths.qa.kelvra-uk.example/ZIVe";
+  for (const char* link : {"app://nonsense", onlyForDevelopers}) {
+    SCOPED_TRACE(link);
+    const Visit visit = {.loginState = "student", .link = link};
+    LeaveAndReturn(visit);
+    ExpectOutcome(visit, stays);
+  }
+}
 
-      // Guests stay, and so does a child whose kind of sign-in is unknown.
-      {"signup", Child, 900, noUser, "", stays, "", "signup", ""},
-      {"signup", Nobody, 900, noUser, "", "Login", "", "none", ""},
-      {"odd", Child, 900, noUser, "", stays, "", "odd", ""},
-      {"odd", Nobody, 5, noUser, "", "Login", "", "none", "Student"},
-
-      // Most links open the login scene, whoever is signed in.
-      {"student", Child, 5, sam, "app://parentssologin?user_id=1", "Login", "", "student", ""},
-      {"student", Child, 5, sam, "app://studentssologin?login_token=1", "Login", "", "student", ""},
-      {"student", Child, 5, sam, "app://switchapp?user_type=parent", "Login", "", "student", ""},
-      {"student", Child, 5, sam, "app://classcode", "Login", "classCode", "student", ""},
-      {"student", Child, 5, sam, "https://maths.kelvra-uk.example/ZIVe?x=1", "Login", "studentLogin", "student", ""},
-      {"parent", Child, 5, pat, "app://accountdeletion?account_deleted=1", "Login", "", "none", ""},
-      {"parent", Child, 5, pat, "app://accountdeletion?account_deleted=0", stays, "", "parent", ""},
-      {"student", Child, 5, sam, "app://nonsense", stays, "", "student", ""},
-      {"student", Child, 5, sam, "https://maths.qa.kelvra-uk.example/ZIVe", stays, "", "student", ""}};
-
-  for (const auto& [loginState, who, secondsAway, lastUserId, link, scene, view, newLoginState, loggedOutUserType] :
-       cases) {
-    SCOPED_TRACE(fmt::format("{} {} {} {}", loginState, int(who), secondsAway, link));
-    SceneParameters::LoadScene("MainMenu");
-    app->Wait(4);
-    StoredSettings::SetText("loginState", loginState);
-    StoredSettings::SetNumber("lastLoggedInUserID", lastUserId);
-    SignIn(who == Nobody ? std::nullopt : std::optional(Sam()), /*hasAnswered=*/who == Child);
-    AnalyticsService::Reset();
-
-    app->MoveToBackground();
-    Clock::Skip(std::chrono::seconds(secondsAway));
-    app->MoveToForeground(link);
-    app->Wait(4);
-
-    ExpectAlive();
-    EXPECT_EQ(Scenes::Active(), scene);
-    EXPECT_EQ(SceneParameters::viewToShow, view);
-    EXPECT_EQ(bool(SceneParameters::parent), view == "studentTiles");
-    EXPECT_EQ(StoredSettings::GetText("loginState"), newLoginState);
-    EXPECT_EQ(bool(UserManager::student), scene == stays && who != Nobody);
-    EXPECT_EQ(CurrentStateManager::currentState.IsNull(), !UserManager::student);
-    const AnalyticsService::Event logout = {"auto_logout", {{"user_type", loggedOutUserType}}};
-    EXPECT_EQ(testing::Value(AnalyticsService::Events(), Contains(logout)), !loggedOutUserType.empty());
-    ProcessDeepLinkManager::Reset();  // the login scene does this
+TEST_F(FirstScreenTest, FamilyIsForgottenIfItsAccountWasDeleted) {
+  OpenWithFamilyOnDevice();
+  for (const bool isDeleted : {true, false}) {
+    SCOPED_TRACE(isDeleted);
+    const std::string link = fmt::format("app://accountdeletion?account_deleted={}", int(isDeleted));
+    const Visit visit = {.loginState = "parent", .lastUserId = pat, .link = link};
+    LeaveAndReturn(visit);
+    ExpectOutcome(visit, isDeleted ? Outcome{.newLoginState = "none"} : stays);
   }
 }
 
@@ -159,6 +212,7 @@ TEST_F(FirstScreenTest, PupilIsSignedOutAfterTheDeviceHasBeenAsleep) {
   app->Wait(5);
   SignIn(Sam());
   StoredSettings::SetText("loginState", "student");
+  // The platform only notices the sleep afterwards. It then reports a pause that began 61 seconds ago and ends now.
   Platform::secondsSincePause = 61;
   app->MoveToBackground();
   Platform::secondsSincePause = 0;
@@ -287,7 +341,8 @@ TEST_F(FirstScreenTest, SignOutWaitsForTheSceneThatIsLoading) {
   EXPECT_EQ(Scenes::Active(), "Login");
 }
 
-TEST_F(FirstScreenTest, APreviewOfQuestionsStoresNothing) {
+// In this small flavour, nobody signs in, so the time doesn't matter.
+TEST_F(FirstScreenTest, PreviewOfQuestionsDoesntStoreWhenItWasClosed) {
   Open();
   BuildSettings::Instance->sampleQuestionsBuild = true;
   app->Wait(5);

@@ -84,7 +84,9 @@ TEST_F(HandshakeManagerTest, IgnoresOtherPagesAndInvalidMessages) {
   }
   app->ExpectError("userType is not a whole number");
   app->ExpectError("not an object");
+}
 
+TEST_F(HandshakeManagerTest, OtherPagesGetNoTokens) {
   page.origin = "https://stranger.example";
   bridge->SwitchAppWrapper("sam7", "token-101", "", "student", "english");
   EXPECT_TRUE(page.received.empty());
@@ -117,7 +119,8 @@ TEST_F(HandshakeManagerTest, SignsInThroughTheBackendOrByLink) {
   EXPECT_EQ(ProcessDeepLinkManager::GetParameter("api_token"), "a&b=c");
 }
 
-TEST_F(HandshakeManagerTest, PlaysQuestionsFromThePageButRejectsUnknownProducts) {
+// Some flavours of the app switch to the product that the page names, so a wrong number must have no effect.
+TEST_F(HandshakeManagerTest, PlaysThePagesQuestionsEvenIfItNamesAnUnknownProduct) {
   auto database = std::make_shared<Database>(folder.path / "questions.db");
   QuestionDAO::Instance->database = database;
   database->CreateTable<Question>();
@@ -132,6 +135,7 @@ TEST_F(HandshakeManagerTest, PlaysQuestionsFromThePageButRejectsUnknownProducts)
   EXPECT_EQ(bridge->questionList.size(), 5u);  // a quarter of the concept's questions
 
   Finish(bridge->ReceiveQuestionData(R"({"questionIDs":[5001002,5001004],"autoLoadNextScene":true,"productId":-1})"));
+  EXPECT_EQ(BuildSettings::Instance->productId, Constants::SPELL);
   EXPECT_EQ(scene, "Questions");
   EXPECT_EQ(SceneParameters::questions.size(), 2u);
 }

@@ -36,30 +36,37 @@ TEST_F(LinksTest, AreSplitIntoTheirParts) {
     EXPECT_EQ(ProcessDeepLinkManager::path.value_or(""), path);
     EXPECT_EQ(ProcessDeepLinkManager::parameters, parameters);
   }
-
-  ProcessDeepLinkManager::ProcessLink("app://classcode?region=US");
-  EXPECT_EQ(StoredSettings::GetText("region"), "uk");  // "US" isn't recognised, only "us" is
 }
 
-TEST_F(LinksTest, SignOnPagesGetANewStateEachTime) {
+TEST_F(LinksTest, UnknownRegionCountsAsTheUK) {
+  for (auto [region, storedRegion] : {std::pair("us", "us"), {"uk", "uk"}, {"US", "uk"}}) {
+    ProcessDeepLinkManager::ProcessLink(std::string("app://classcode?region=") + region);
+    EXPECT_EQ(StoredSettings::GetText("region"), storedRegion) << region;
+  }
+}
+
+// The schools' sign-on page has to repeat the state in its reply, which proves that the reply isn't faked.
+TEST_F(LinksTest, SchoolsSignOnPageGetsANewStateEachTime) {
   BuildSettings::Instance->authSsoUrl = "https://auth.example/sso/initiate/";
   BuildSettings::Instance->studentSsoUrl = "https://pupils.example/sso/initiate/";
   Util::ContinueWithSsoPressed("VELMIX", /*confirmUser=*/true);
   const std::string state = AppDelegate::Instance->ssoAuthState;
   EXPECT_THAT(state, testing::MatchesRegex("[0-9A-F]+"));
   EXPECT_EQ(state.size(), 32);
-  EXPECT_EQ(Platform::lastOpenedUrl,
-            "https://auth.example/sso/initiate/vx/maths/unknown?state=" + state + "&confirm_user=True");
-  EXPECT_EQ(StoredSettings::GetText("lastSSOProvider"), "Velmix Education");
+  const std::string schoolProvider = "vx", platformOfTests = "unknown";
+  EXPECT_EQ(Platform::lastOpenedUrl, "https://auth.example/sso/initiate/" + schoolProvider + "/maths/" +
+                                         platformOfTests + "?state=" + state + "&confirm_user=True");
 
-  // Only the schools' sign-on page gets a state.
   Util::ContinueWithSsoPressed("Google", /*confirmUser=*/false);
   EXPECT_EQ(Platform::lastOpenedUrl, "https://pupils.example/sso/initiate/google/maths");
-  EXPECT_EQ(AppDelegate::Instance->ssoAuthState, state);
+  EXPECT_EQ(AppDelegate::Instance->ssoAuthState, state) << "this page doesn't need a state";
   Util::ContinueWithSsoPressed("velmix", /*confirmUser=*/false);
   EXPECT_NE(AppDelegate::Instance->ssoAuthState, state);
+}
 
-  // An unknown provider has no page.
+TEST_F(LinksTest, UnknownSignOnProviderOpensNoPageAndIsNotRemembered) {
+  Util::ContinueWithSsoPressed("VELMIX", /*confirmUser=*/true);
+  EXPECT_EQ(StoredSettings::GetText("lastSSOProvider"), "Velmix Education");
   const std::string lastUrl = Platform::lastOpenedUrl;
   Util::ContinueWithSsoPressed("other", /*confirmUser=*/true);
   EXPECT_EQ(Platform::lastOpenedUrl, lastUrl);
@@ -119,7 +126,7 @@ TEST_F(ParentSignUpTest, RegistersTheChild) {
 
 TEST_F(ParentSignUpTest, LinksAPupilToTheirParentAndKeepsTheSiblings) {
   std::vector<Student> siblings = {
-      {.id = 105, .username = "kim", .first_name = "Kim", .api_token = "token-105", .family_id = 11}};
+      {.id = 105, .username = "tom", .first_name = "Tom", .api_token = "token-105", .family_id = 11}};
   StudentDAO::Instance->InsertParentWithStudents({}, siblings);
   SignIn({.id = 104, .username = "kim8", .first_name = "Kim", .api_token = "token-104", .class_id = 41});
   AppDelegate::Instance->AssignParentToStudent(Pat());
@@ -210,10 +217,12 @@ TEST_F(ParentSignUpTest, NobodyIsRegisteredIfTheChildHasSignedOut) {
   EXPECT_TRUE(registeredChildren.empty());
 }
 
-TEST_F(ParentSignUpTest, ParentWithAnAccountCanLogIn) {
+TEST_F(ParentSignUpTest, ParentWithAnAccountIsPassedOnToTheLogin) {
   ComeBackWith("error=0&user_id=201&api_token=token-201&auth=login");
-  app->Tap("yesButton");
+  app->Tap("yesButton");  // the parent wants to log in instead
   app->Wait(4);
+  EXPECT_EQ(Scenes::Active(), "Login");
+  // The login scene signs in the parent of this link.
   EXPECT_EQ(SceneParameters::navigatingFrom, "DeepLink");
   EXPECT_EQ(ProcessDeepLinkManager::GetParameter("api_token"), "token-201");
 }

@@ -61,9 +61,16 @@ TEST_F(LogoutTest, APupilIsNotSentToTheParentsSignUp) {
   pupil.class_id = 41;
   SignIn(pupil);
   AppHooks::SignUpViewIsRequired = [] { return true; };
-  NetworkManager::Instance->internetIsAvailable = false;
-  AskToLogOut();
-  EXPECT_EQ(TextOf("MainMenu/choiceModal/modal/messages/messageText"), Terms::messageOfflineLogout());
+  for (const bool isOnline : {false, true}) {
+    NetworkManager::Instance->internetIsAvailable = isOnline;
+    AskToLogOut();
+    const std::string usualQuestion =
+        isOnline ? Terms::messageAreYouSureYouWantToSignOut() : Terms::messageOfflineLogout();
+    EXPECT_EQ(TextOf("MainMenu/choiceModal/modal/messages/messageText"), usualQuestion)
+        << "the dialog must not ask for an account";
+    app->Tap("MainMenu/choiceModal/modal/buttons/primaryButton");
+    app->Wait(0.5);
+  }
 }
 
 TEST_F(LogoutTest, ParentStaysSignedInAndGuestIsForgotten) {

@@ -66,12 +66,15 @@ TEST_F(MainMenuTest, DrawerOpensTheViews) {
               testing::Contains(AnalyticsService::Event{"select_content", {{"content_type", "Settings"}}}));
 }
 
-TEST_F(MainMenuTest, RequiredSignUpComesFirst) {
+TEST_F(MainMenuTest, RequiredSignUpComesBeforeTheSettings) {
+  bool isSignUpOpen = false;
   AppHooks::SignUpViewIsRequired = [] { return true; };
+  AppHooks::ShowNextSignUpViewIfRequired = [&] { isSignUpOpen = true; };
   OpenDrawer();
   NetworkManager::Instance->internetIsAvailable = true;
   app->Tap("settingsMenuButton");
   app->Wait(0.6);
+  EXPECT_TRUE(isSignUpOpen);
   EXPECT_EQ(ShownViews(), Names{"LearnView"});
   EXPECT_TRUE(menu->learnMenuButton->object->Find("highlight")->ActiveSelf());
 
@@ -79,6 +82,7 @@ TEST_F(MainMenuTest, RequiredSignUpComesFirst) {
   menu->ShowView(menu->settingsView);
   app->Wait(0.6);
   EXPECT_EQ(ShownViews(), Names{"SettingsView"});
+  AppHooks::ShowNextSignUpViewIfRequired = [] {};
 }
 
 // The overlay next to the drawer starts to take taps once it has faded in. If the drawer has been closed by then, the

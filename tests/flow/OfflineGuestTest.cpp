@@ -53,6 +53,7 @@ TEST_F(OfflineGuestTest, SeesNothingThatNeedsAnAccount) {
   Tap("MainMenu/choiceModal/modal/buttons/primaryButton");
   EXPECT_FALSE(IsInSignUp());
 
+  // Before the placement test is done, nobody could repeat it, so its button would be missing anyway.
   State::SetJsonProperty(StateKeys::assessmentDone, true);
   TapInDrawer("settingsMenuButton");
   app->PictureInAllShapes("offline-guest-settings");
@@ -63,28 +64,31 @@ TEST_F(OfflineGuestTest, SeesNothingThatNeedsAnAccount) {
   PassGate();
   app->PictureInAllShapes("offline-guest-work-programme");
   EXPECT_TRUE(IsShown("workProgrammePanel"));
-  for (const char* accountButton : {"recalibrateButton", "UpdateQuestionDatabaseButton"})
+  constexpr char repeatPlacementTest[] = "recalibrateButton";
+  for (const char* accountButton : {repeatPlacementTest, "UpdateQuestionDatabaseButton"})
     EXPECT_FALSE(IsShown(accountButton)) << accountButton;
 }
 
 TEST_F(OfflineGuestTest, GetsAllTabsAndFriendsAfterSigningUp) {
   GetStartedAndLoseConnection("spell");
+  // The friends' page opens for children who have done the placement test, worked today and reached their target.
   State::SetJsonProperty(StateKeys::assessmentDone, true);
   State::SetJsonProperty(StateKeys::targetStars, 1);
   WorkRecordManager::RecordExerciseInWorkRecords(ExerciseNames::xADay, 1, {{.question = Question{.id = 1}}}, {}, 0);
+
+  // A grown-up has a look at the settings. Guests have no PIN, so they only have to pass the parental gate.
   TapInDrawer("settingsMenuButton");
   Tap("workProgrammeButton");
   PassGate();
 
   backend->server.SwitchOn();
   TapInDrawer("signOutButton");
-  Tap("MainMenu/choiceModal/modal/buttons/primaryButton");
+  Tap("MainMenu/choiceModal/modal/buttons/primaryButton");  // stays, and makes an account
   ASSERT_TRUE(IsInSignUp());
   FillInSignUp();
 
   EXPECT_TRUE(IsShown("accessibilityPanel"));
   EXPECT_TRUE(IsShown("ChildDetailsButton"));
-  EXPECT_TRUE(IsShown("workProgrammeButton/words/lockedIcon"))
-      << "the tab was opened at the parental gate, not with the family's PIN";
   EXPECT_FALSE(IsShown("friendsMenuButton/padlock"));
+  EXPECT_TRUE(IsShown("workProgrammeButton/words/lockedIcon")) << "from now on, this tab needs the family's PIN";
 }

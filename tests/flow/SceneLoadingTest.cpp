@@ -58,13 +58,20 @@ TEST_F(SceneLoadingTest, OldSceneContinuesAfterAFailedLoad) {
   EXPECT_EQ(Scenes::Active(), "Results");
 }
 
-TEST_F(SceneLoadingTest, OnlyTheOverlaysTweensContinue) {
+// The gauge's needle goes on moving while another scene is being loaded.
+TEST_F(SceneLoadingTest, StopsAllTweensButTheGaugesNeedle) {
   auto ring = Tweens::Number(*AppDelegate::Instance, 0, 1, 5, [](float) {});
   auto needle = Tweens::Number(*AppDelegate::Instance, 0, 1, 5, [](float) {}).Id("targetGaugeNeedle");
   SceneParameters::LoadScene("Results", {.showLoadingIndicator = false});
   app->Wait(0.1);
   EXPECT_FALSE(ring.IsRunning());
   EXPECT_TRUE(needle.IsRunning());
+}
+
+TEST_F(SceneLoadingTest, LoadsWithoutTheOverlayOnRequest) {
+  SceneParameters::LoadScene("Results", {.showLoadingIndicator = false});
+  app->Wait(0.1);
+  EXPECT_EQ(Scenes::Active(), "Results");
   EXPECT_FALSE(LoadingIndicator::Instance->IsShowing());
 }
 
@@ -91,17 +98,20 @@ TEST_F(LoadingIndicatorTest, MessageIsShownForItsFullTime) {
   EXPECT_FALSE(overlay.IsShowing());
 }
 
-TEST_F(LoadingIndicatorTest, ShowingAgainDuringTheSlideOutNeedsItsOwnHide) {
+// If the old Hide was still in effect, the overlay would disappear during the new messages.
+TEST_F(LoadingIndicatorTest, ShowingAgainDuringTheSlideOutCancelsIt) {
   overlay.Show("Pet");
   overlay.Hide();
-  app->Wait(1.95);  // the overlay is still sliding out
+  app->Wait(1.95);  // the message is over, and the overlay is sliding out
   ASSERT_TRUE(overlay.IsShowing());
+  ASSERT_NE(overlay.container->AnchoredPosition(), Vec2());
+
   overlay.Show({}, /*isModal=*/false, {"One"}, "Two");
   app->Wait(0.1);
   EXPECT_EQ(overlay.container->AnchoredPosition(), Vec2());
   overlay.Hide();
   app->Wait(2);
-  EXPECT_TRUE(overlay.IsShowing());
+  EXPECT_TRUE(overlay.IsShowing()) << "the second message isn't over yet";
   app->Wait(2);
   EXPECT_FALSE(overlay.IsShowing());
 }
@@ -180,7 +190,14 @@ TEST_F(OfflineFlagTest, IsOnlyShownInSomeScenes) {
   EXPECT_FALSE(IsFullyVisible());
   GoTo("MainMenu");
   EXPECT_TRUE(IsFullyVisible());
-  EXPECT_EQ(OfflineFlag::Instance->offlineFlagButton->object->AnchoredPosition(), Vec2(-260, -115));
+}
+
+TEST_F(OfflineFlagTest, HasItsOwnPlaceInTheLearningZone) {
+  const Ref<SceneObject> badge = OfflineFlag::Instance->offlineFlagButton->object;
+  const Vec2 positionInCorner = {-200, -80}, positionInLearningZone = {-260, -115};
+  EXPECT_EQ(badge->AnchoredPosition(), positionInCorner);
+  GoTo("MainMenu");
+  EXPECT_EQ(badge->AnchoredPosition(), positionInLearningZone);
 }
 
 TEST_F(OfflineFlagTest, ExplanationStaysOpenAfterADoubleTap) {
