@@ -29,8 +29,11 @@ class FriendsTest : public MenuChild {
   ~FriendsTest() { BadgeManager::badges.clear(); }
 
   static constexpr int kim = 104, ann = 102, eve = 108;
+  static constexpr int al = 1;  // a friend whose data comes from the test
   static constexpr int kimsClass = 41, evesClass = 42;
   const Vec2 outsideFolder = {20, 20};
+  const std::string kimsNews =  // which two friends have liked
+      "{'user_id': 104, 'created_at': '2026-03-10', 'message': 'Kim has done their work', 'likes': [1, 2]}";
 
   void Begin(const std::string& product = "maths", int id = kim, int classId = kimsClass) {
     BadgeManager::badges.clear();
@@ -49,6 +52,17 @@ class FriendsTest : public MenuChild {
     TapInDrawer("friendsMenuButton");
     app->Wait(3);
   }
+  // Sets what the page's lock depends on, and updates the lock.
+  void UpdateLock(int starsToday, bool isPlaced, bool targetApplies) {
+    const Json today = Json::Object({{"unixTimestamp", Days::TodayStart()}, {"points", starsToday}});
+    Set("workDuringWeek", Json::List({today}));
+    State::SetJsonProperty(StateKeys::starsThisWeek, starsToday);
+    Set("assessmentDone", isPlaced);
+    Set("applyTarget", targetApplies);
+    button->message.clear();
+    button->Refresh();
+    app->Wait(0.1);
+  }
   void AnswerNext(const std::string& operation, const std::string& data) {
     const Json reply = Parse("{'error': false, 'data': " + data + "}");
     backend->server.AnswerNext("POST", "/api/" + operation, {.body = reply.Write()});
@@ -61,6 +75,16 @@ class FriendsTest : public MenuChild {
   std::vector<std::string> LeaderboardRows() {
     return RowsOf(app->Get<Leaderboards>("leaderboards")->leaderboardContent);
   }
+  // Opens the page with this news: "{'message': 'Kim has done their work'}, ..."
+  void OpenFriendsWithNews(const std::string& events) {
+    AnswerNext("getevents", "[" + events + "]");
+    OpenFriends();
+  }
+  // Opens the page with a class of Kim and Al, who has this data: "'current_streak': 12"
+  void OpenFriendsWithAl(const std::string& data) {
+    AnswerNext("getleaderboarddata", "[{'id': 104}, {'id': 1, 'first_name': 'Al', " + data + "}]");
+    OpenFriends();
+  }
   Ref<FolderElement> OpenFolder(int userId) {
     Tap("SecretFilesButton");
     const auto folder =
@@ -72,10 +96,8 @@ class FriendsTest : public MenuChild {
   // Opens a friend's pet page. `data` is the friend's leaderboard data.
   Ref<SecretFilesPetTab> OpenPetOf(const std::string& product, const std::string& data) {
     Begin(product);
-    AnswerNext("getleaderboarddata",
-               "[{'id': 104}, {'id': 1, 'first_name': 'Al', '" + product + "LeaderboardData': " + data + "}]");
-    OpenFriends();
-    const Ref<FolderElement> folder = OpenFolder(1);
+    OpenFriendsWithAl("'" + product + "LeaderboardData': " + data);
+    const Ref<FolderElement> folder = OpenFolder(al);
     for (const auto& tab : {folder->petTabButton, folder->recordsTabButton, folder->petTabButton}) app->Tap(tab);
     app->Wait(0.2);
     app->PictureInAllShapes("pet-" + product);
@@ -109,31 +131,30 @@ TEST_F(FriendsTest, LockDependsOnTodaysWorkThePlacementTestAndTheTarget) {
                         {"no placement test", 500, false, true, true, false, Terms::messagePressBaseline()}};
   for (const auto& [what, starsToday, isPlaced, targetApplies, isLocked, canBeUnlocked, message] : cases) {
     SCOPED_TRACE(what);
-    const Json today = Json::Object({{"unixTimestamp", Days::TodayStart()}, {"points", starsToday}});
-    Set("workDuringWeek", Json::List({today}));
-    State::SetJsonProperty(StateKeys::starsThisWeek, starsToday);
-    Set("assessmentDone", isPlaced);
-    Set("applyTarget", targetApplies);
-    button->message.clear();
-    button->Refresh();
-    app->Wait(0.1);
+    UpdateLock(starsToday, isPlaced, targetApplies);
     EXPECT_EQ(button->locked, isLocked);
     EXPECT_EQ(button->unlockable, canBeUnlocked);
     EXPECT_EQ(button->message, message);
     EXPECT_EQ(button->padlock->ActiveSelf(), isLocked);
   }
+}
 
+TEST_F(FriendsTest, LockedPageSaysWhatIsMissing) {
+  Begin();
+  UpdateLock(/*starsToday=*/500, /*isPlaced=*/false, /*targetApplies=*/true);
   TapInDrawer("friendsMenuButton");
   EXPECT_THAT(TextsOn(button->okPopup->object), HasSubstr(Terms::messagePressBaseline()));
-  app->Tap(button->okPopup->okButton);
+  EXPECT_FALSE(friends->object->IsActive());
+}
 
-  // A grown-up can unlock the page with their PIN.
-  button->unlockable = true;
+TEST_F(FriendsTest, GrownUpCanOpenThePageBeforeTheTargetIsReached) {
+  Begin();
+  UpdateLock(/*starsToday=*/1, /*isPlaced=*/true, /*targetApplies=*/true);
   TapInDrawer("friendsMenuButton");
   app->Wait(1);
   EXPECT_FALSE(friends->object->IsActive());
   Tap("pinModal/modal/messages/boxes");
-  app->Type("4321");
+  app->Type("4321");  // the PIN of Kim's teacher
   Tap("pinModal/modal/buttons/primaryButton");
   app->Wait(4);
   EXPECT_TRUE(friends->object->IsActive());
@@ -143,6 +164,7 @@ TEST_F(FriendsTest, GuestsAreSentStraightToSignUp) {
   OpenMenu("maths");
   EXPECT_TRUE(app->Get<FriendsMenuButton>("friendsMenuButton")->Refresh().IsDone());
   TapInDrawer("friendsMenuButton");
+  EXPECT_TRUE(app->Find("signUp/baseView")->IsActive());
   EXPECT_FALSE(app->Find("FriendsView")->IsActive());
   EXPECT_THAT(backend->ReceivedBodies("getevents"), testing::IsEmpty());
 }
@@ -159,7 +181,14 @@ TEST_F(FriendsTest, UnreadableRepliesLeavePagesEmptyUntilTheNextVisit) {
 
   OpenFriends();
   EXPECT_FALSE(feed->noEventsMessage->IsActive());
-  EXPECT_EQ(DaysOf("hawkeye"), 1);
+}
+
+TEST_F(FriendsTest, VisitingThePageCountsTowardsABadgeOnceADay) {
+  Begin();
+  for (int visit = 0; visit < 2; ++visit) {
+    OpenFriends();
+    EXPECT_EQ(DaysOf("hawkeye"), 1);
+  }
 }
 
 TEST_F(FriendsTest, OfflineMessageReplacesNoFriendsMessage) {
@@ -176,23 +205,32 @@ TEST_F(FriendsTest, OfflineMessageReplacesNoFriendsMessage) {
 
 // --- Leaderboards
 
+// Dot had a streak of nine days, but hasn't worked since the day before yesterday.
 TEST_F(FriendsTest, LeaderboardRanksTheClassAndIgnoresStreaksThatEnded) {
+  constexpr char currentStreaks[] = "pages/tab2", longestStreaks[] = "pages/tab3";
   Begin();
   OpenFriends();
   Tap("LeaderboardsButton");
   app->PictureInAllShapes("leaderboard");
-  Tap("pages/tab2");
+  Tap(currentStreaks);
   const std::vector<std::string> rows = LeaderboardRows();
-  EXPECT_THAT(rows, UnorderedElementsAre("Ann B|4", "Bo|2", "Dot F|0", "<b>Cy L|0", "Kim R|0"));
+  const std::string cy = "<b>Cy L|0";  // he has typed "<b>" in front of his name
+  EXPECT_THAT(rows, UnorderedElementsAre("Ann B|4", "Bo|2", "Dot F|0", cy, "Kim R|0"));
   EXPECT_EQ(rows.at(0), "Ann B|4");
-  Tap("pages/tab3");
+  Tap(longestStreaks);
   EXPECT_EQ(LeaderboardRows().at(0), "Dot F|9");
 }
 
-TEST(FriendNames, InitialIsOnlyShownIfThereIsALastName) {
-  for (auto [lastName, shortName] : {std::pair("Reid", "Mia R"), {" reid", "Mia R"}, {" ", "Mia"}, {"Mia", "Mia"}})
+TEST(FriendNames, LastNameIsShortenedToItsInitial) {
+  for (auto [lastName, shortName] : {std::pair("Reid", "Mia R"), {" reid", "Mia R"}})
     EXPECT_EQ(Friends::ShortName({.first_name = "Mia", .last_name = lastName}), shortName);
   EXPECT_EQ(Friends::ShortName({.first_name = "梓萱", .last_name = "王"}), "王梓萱");
+}
+
+// A child who signed up with a class code has one name, which is stored as both first and last name.
+TEST(FriendNames, ChildWithOneNameHasNoInitial) {
+  for (const char* lastName : {" ", "Mia"})
+    EXPECT_EQ(Friends::ShortName({.first_name = "Mia", .last_name = lastName}), "Mia");
 }
 
 TEST_F(FriendsTest, EqualScoresShareARank) {
@@ -214,16 +252,23 @@ TEST_F(FriendsTest, EqualScoresShareARank) {
   EXPECT_TRUE(medalOfRow(5) == board->bronzeMedal);
 }
 
-TEST_F(FriendsTest, ClassIsHiddenIfTheTeacherTurnedItOff) {
-  // Eve's teacher has closed the leaderboards, but not the secret files.
+// Eve's teacher has closed the leaderboards, but not the secret files.
+TEST_F(FriendsTest, ClassIsOnlyHiddenWhereTheTeacherTurnedItOff) {
   Begin("maths", eve, evesClass);
   OpenFriends();
   EXPECT_EQ(backend->ReceivedBodies("getleaderboarddata").size(), 2u) << "one list must be without the class";
-  button->myFriendsInitialData->filteredLeaderboardData.clear();  // it's empty if the second call fails
   Tap("LeaderboardsButton");
-  EXPECT_THAT(LeaderboardRows(), testing::IsEmpty());
+  EXPECT_THAT(LeaderboardRows(), ElementsAre(testing::StartsWith("Eve W|")));
   Tap("SecretFilesButton");
   EXPECT_EQ(files->folderElements.size(), 2u) << "Eve's own folder, and her classmate Fay's";
+}
+
+TEST_F(FriendsTest, HiddenClassDoesntAppearIfTheListWithoutItIsMissing) {
+  Begin("maths", eve, evesClass);
+  OpenFriends();
+  button->myFriendsInitialData->filteredLeaderboardData.clear();  // as if the request for this list had failed
+  Tap("LeaderboardsButton");
+  EXPECT_THAT(LeaderboardRows(), testing::IsEmpty());
 }
 
 // --- News
@@ -249,25 +294,37 @@ TEST_F(FriendsTest, LikeCountsOnceAndOnlyIfTheBackendAcceptsIt) {
   EXPECT_FALSE(feed->content->Child(0)->Get<EventRow>()->likeButton->IsPressable());
 }
 
-TEST_F(FriendsTest, ChildsOwnNewsIsInTheSecondPersonAndScrollingMarksItAsRead) {
+TEST_F(FriendsTest, ChildsOwnNewsIsInTheSecondPerson) {
   Begin();
-  constexpr int eventCount = 12;
-  std::string events = "{'tag': 'INCREASEDAGE'}";
-  for (int i = 0; i < eventCount; ++i)
-    events += ",{'user_id': 104, 'created_at': '2026-03-10', 'message': 'Kim has done their work', 'likes': [1, 2]}";
-  AnswerNext("getevents", "[" + events + "]");
-  OpenFriends();
-  EXPECT_EQ(RowsOf(feed->content), std::vector<std::string>(eventCount, "You have done your work|Today|2"));
+  OpenFriendsWithNews(kimsNews);
+  EXPECT_THAT(RowsOf(feed->content), ElementsAre("You have done your work|Today|2"));
+}
 
-  // News only counts as read once the child has scrolled far enough.
+TEST_F(FriendsTest, NewsAboutLearningAgesIsLeftOut) {
+  Begin();
+  OpenFriendsWithNews("{'tag': 'INCREASEDAGE'}, " + kimsNews);
+  EXPECT_EQ(feed->content->ChildCount(), 1u);
+}
+
+TEST_F(FriendsTest, NewsCountsAsReadOnceTheChildHasScrolledFarEnough) {
+  Begin();
+  std::string longNews = kimsNews;
+  for (int i = 1; i < 12; ++i) longNews += ", " + kimsNews;
+  OpenFriendsWithNews(longNews);
+
   const float scrollRange = feed->content->Height() - feed->scrollView->object->Height();
-  for (auto [distance, daysWithNewsRead] : {std::pair(99.f, 0), {120.f, 1}}) {
+  const float farEnough = Newsfeed::newsFlashThreshold;
+  for (auto [distance, daysWithNewsRead] : {std::pair(farEnough - 1, 0), {farEnough + 20, 1}}) {
     feed->scrollView->SetVerticalPosition(1 - distance / scrollRange);
     app->Wait(0.1);
     EXPECT_EQ(DaysOf("newsFlash"), daysWithNewsRead);
   }
+}
 
-  app->Tap(feed->content->Child(1)->Get<EventRow>()->party);
+TEST_F(FriendsTest, ChildCanCelebrateTheirOwnNews) {
+  Begin();
+  OpenFriendsWithNews(kimsNews);
+  app->Tap(feed->content->Child(0)->Get<EventRow>()->party);
   app->Wait(1);
   EXPECT_THAT(TextsOn(app->Find("PartyPopup")), HasSubstr("Nice work!"));
 }
@@ -291,7 +348,33 @@ TEST(FriendNews, CanBePutInTheSecondPersonInOtherLanguages) {
 
 // --- Secret files
 
-TEST_F(FriendsTest, FolderOpensWithItsRecordsAndReturnsToItsPlace) {
+TEST_F(FriendsTest, FolderOpensWithItsRecords) {
+  Begin();
+  OpenFriends();
+  const Ref<FolderElement> folder = OpenFolder(ann);
+  const std::string annsStreak = "4", kimsStreak = "None yet";
+  EXPECT_THAT(TextsOn(folder->recordsContainer), HasSubstr("Streak now|10 Mar 2026|" + annsStreak + "|" + kimsStreak));
+  EXPECT_EQ(DaysOf("secretAgent"), 1) << "opening a folder must count towards a badge";
+  app->PictureInAllShapes("records");
+}
+
+TEST_F(FriendsTest, FolderShowsTheFriendsBadgesInBothDesigns) {
+  Begin();
+  OpenFriends();
+  const Ref<FolderElement> folder = OpenFolder(ann);
+  const std::string annsBadges = "|50 stars|100 stars";
+  for (const bool hasRedesign : {true, false}) {
+    FeatureFlags::SetBadgesRedesignEnabled(hasRedesign);
+    app->Tap(folder->badgesTabButton);
+    app->Wait(0.2);
+    EXPECT_THAT(TextsOn(folder->tabContentsContainer), testing::EndsWith(annsBadges));
+    app->PictureInAllShapes(hasRedesign ? "friends-badges" : "friends-older-badges");
+    app->Tap(folder->recordsTabButton);
+    EXPECT_THAT(TextsOn(folder->tabContentsContainer), testing::Not(HasSubstr("50 stars")));
+  }
+}
+
+TEST_F(FriendsTest, ClosedFolderReturnsToItsPlace) {
   Begin();
   OpenFriends();
   Tap("SecretFilesButton");
@@ -299,20 +382,7 @@ TEST_F(FriendsTest, FolderOpensWithItsRecordsAndReturnsToItsPlace) {
   const std::vector<std::string> foldersBefore = RowsOf(files->content);
   EXPECT_THAT(foldersBefore.at(0), testing::StartsWith("Me|"));
 
-  const Ref<FolderElement> folder = OpenFolder(ann);
-  EXPECT_THAT(TextsOn(folder->recordsContainer), HasSubstr("Streak now|10 Mar 2026|4|None yet"));
-  EXPECT_EQ(DaysOf("secretAgent"), 1);
-  app->PictureInAllShapes("records");
-  for (const bool hasRedesign : {true, false}) {
-    FeatureFlags::SetBadgesRedesignEnabled(hasRedesign);
-    app->Tap(folder->badgesTabButton);
-    app->Wait(0.2);
-    EXPECT_THAT(TextsOn(folder->tabContentsContainer), testing::EndsWith("|50 stars|100 stars"));
-    app->PictureInAllShapes(hasRedesign ? "friends-badges" : "friends-older-badges");
-    app->Tap(folder->recordsTabButton);
-    EXPECT_THAT(TextsOn(folder->tabContentsContainer), testing::Not(HasSubstr("50 stars")));
-  }
-
+  OpenFolder(ann);
   // The first tap closes the folder, and the second one has no effect.
   for (int tap = 0; tap < 2; ++tap) {
     app->TapAt(outsideFolder);
@@ -320,24 +390,24 @@ TEST_F(FriendsTest, FolderOpensWithItsRecordsAndReturnsToItsPlace) {
   }
   EXPECT_EQ(RowsOf(files->content), foldersBefore);
   EXPECT_FALSE(files->overlay->object->IsActive());
+}
 
-  // The child leaves the page while their own folder is open.
-  const Ref<FolderElement> ownFolder = OpenFolder(kim);
-  EXPECT_TRUE(ownFolder->folderBody->IsActive());
+TEST_F(FriendsTest, LeavingThePageClosesItsFolder) {
+  Begin();
+  OpenFriends();
+  const Ref<FolderElement> folder = OpenFolder(kim);
+  EXPECT_TRUE(folder->folderBody->IsActive());
   button->mainMenuNavigation->OpenLearningZone();
   app->Wait(1);
-  EXPECT_FALSE(ownFolder);
+  EXPECT_FALSE(folder);
   EXPECT_FALSE(files->overlay->object->ActiveSelf());
   EXPECT_TRUE(files->scrollView->vertical) << "the folders must scroll again";
 }
 
 TEST_F(FriendsTest, SecretFileShowsEndedStreakAsZero) {
   Begin();
-  AnswerNext("getleaderboarddata",
-             "[{'id': 104}, {'id': 1, 'first_name': 'Al', 'current_streak': 12,"
-             " 'records': [{'recordID': 'currentStreak', 'date': 86400, 'value': 12}]}]");
-  OpenFriends();
-  EXPECT_THAT(TextsOn(OpenFolder(1)->recordsContainer), HasSubstr("Streak now|2 Jan 1970|0|"));
+  OpenFriendsWithAl("'current_streak': 12, 'records': [{'recordID': 'currentStreak', 'date': 86400, 'value': 12}]");
+  EXPECT_THAT(TextsOn(OpenFolder(al)->recordsContainer), HasSubstr("Streak now|2 Jan 1970|0|"));
 }
 
 TEST_F(FriendsTest, RecordsListScrollsBackToTheTop) {
@@ -345,9 +415,8 @@ TEST_F(FriendsTest, RecordsListScrollsBackToTheTop) {
   std::string records;
   for (int i = 0; i < 20; ++i) records += "{'recordID': 'longestStreak', 'date': 86400, 'value': 6},";
   records.pop_back();
-  AnswerNext("getleaderboarddata", "[{'id': 104}, {'id': 1, 'first_name': 'Al', 'records': [" + records + "]}]");
-  OpenFriends();
-  const Ref<FolderElement> folder = OpenFolder(1);
+  OpenFriendsWithAl("'records': [" + records + "]");
+  const Ref<FolderElement> folder = OpenFolder(al);
   const Ref<ScrollView> list = folder->recordsContainer->Get<SecretFilesRecordTab>()->scrollView;
   list->SetVerticalPosition(0);
   EXPECT_NEAR(list->Position().y, 0, 0.01);
@@ -367,29 +436,39 @@ TEST_F(FriendsTest, DoubleTapLeavesFolderOpen) {
   EXPECT_TRUE(folder->folderBody->IsActive());
 }
 
-TEST_F(FriendsTest, InvalidPartsOfAFriendsDataAreSkippedAndLogged) {
+TEST_F(FriendsTest, InvalidRecordsOfAFriendAreSkippedAndLogged) {
+  const std::string unknownRecord = "{'recordID': 'oddRecord', 'date': 1, 'value': 1}";
+  const std::string impossibleDate = "{'recordID': 'currentStreak', 'date': 9000000000000000000, 'value': 1}";
+  const std::string validRecord = "{'recordID': 'longestStreak', 'date': 86400, 'value': 6}";
   Begin();
-  AnswerNext("getleaderboarddata",
-             "[{'id': 104}, {'id': 1, 'first_name': 'Al', 'badges': [{'id': 9999, 'achieved': 'x'},"
-             " {'id': 1, 'achievedHistory': ['a', 'b']}, {'id': 2}], 'records': [{'recordID': 'oddRecord', 'date': 1,"
-             " 'value': 1}, {'recordID': 'currentStreak', 'date': 9000000000000000000, 'value': 1},"
-             " {'recordID': 'longestStreak', 'date': 86400, 'value': 6}]}]");
-  OpenFriends();
-  const Ref<FolderElement> folder = OpenFolder(1);
-  EXPECT_EQ(TextsOn(folder->recordsContainer), "Record|Date|Al|Me|Longest streak|2 Jan 1970|6|None yet");
+  OpenFriendsWithAl("'records': [" + unknownRecord + "," + impossibleDate + "," + validRecord + "]");
+  EXPECT_EQ(TextsOn(OpenFolder(al)->recordsContainer), "Record|Date|Al|Me|Longest streak|2 Jan 1970|6|None yet");
+  EXPECT_TRUE(WasLogged("oddRecord"));
+}
 
+TEST_F(FriendsTest, OnlyKnownBadgesThatAFriendHasEarnedAreShown) {
+  const std::string unknownBadge = "{'id': 9999, 'achieved': 'x'}";
+  const std::string badgeEarnedTwice = "{'id': 1, 'achievedHistory': ['a', 'b']}";
+  const std::string badgeNotEarnedYet = "{'id': 2}";
+  Begin();
+  OpenFriendsWithAl("'badges': [" + unknownBadge + "," + badgeEarnedTwice + "," + badgeNotEarnedYet + "]");
+  const Ref<FolderElement> folder = OpenFolder(al);
   FeatureFlags::SetBadgesRedesignEnabled(false);
   app->Tap(folder->badgesTabButton);
+
   const auto tab = folder->badgesContainer->Get<SecretFilesBadgesTab>();
   EXPECT_EQ(TextsOn(tab->grid), "50 stars");
-  EXPECT_EQ(tab->grid->Child(1)->ChildCount(), tab->badgeTemplate->ChildCount() + 1) << "earned twice";
-  EXPECT_TRUE(WasLogged("oddRecord") && WasLogged("9999"));
+  const Ref<SceneObject> badge = tab->grid->Child(1);  // after the template
+  const size_t partsOfBadgeEarnedOnce = tab->badgeTemplate->ChildCount();
+  EXPECT_EQ(badge->ChildCount(), partsOfBadgeEarnedOnce + 1) << "the picture must be there twice";
+  EXPECT_TRUE(WasLogged("9999"));
 }
 
 TEST_F(FriendsTest, ARobotWearsItsPartsAndColours) {
-  const auto tab = OpenPetOf("maths",
-                             "{'currentPet': 'robotHeadTwo', 'robotHeadColour': '3', 'accessoryIsOnScreen':"
-                             " {'bodyParts1': 'red', 'topHat': true, 'oddHat': true}}");
+  const std::string yellowPaint = "'3'", redPaint = "'red'";  // a paint is stored by its number or its name
+  const auto tab = OpenPetOf("maths", "{'currentPet': 'robotHeadTwo', 'robotHeadColour': " + yellowPaint +
+                                          ", 'accessoryIsOnScreen': {'bodyParts1': " + redPaint +
+                                          ", 'topHat': true, 'oddHat': true}}");
   ASSERT_EQ(tab->petPosition->ChildCount(), 1u);
   const Ref<PetView> robot = tab->object->GetInSubtree<PetView>();
   const Color yellow = Color::Hex(0xFDB912);
@@ -397,7 +476,7 @@ TEST_F(FriendsTest, ARobotWearsItsPartsAndColours) {
   EXPECT_EQ(robot->layerTwo->GetColor(), yellow);
   EXPECT_EQ(robot->robotBodyPosition->Find("layerTwo")->Get<Image>()->GetColor(), red);
   EXPECT_TRUE(robot->object->Find("anchors/TopHat/topHat"));
-  EXPECT_TRUE(WasLogged("oddHat"));
+  EXPECT_TRUE(WasLogged("oddHat")) << "the app doesn't know this hat";
 }
 
 TEST_F(FriendsTest, OtherPetsGetNoRobotParts) {
@@ -413,19 +492,25 @@ TEST_F(FriendsTest, ThePandaWearsItsBelt) {
   EXPECT_TRUE(tab->object->GetInSubtree<PetView>()->object->Find("anchors/Belt/redBelt"));
 }
 
+// The friend's wizard has a hat and a cauldron. The staff was taken off, and the broom's value is invalid.
 TEST_F(FriendsTest, WizardWearsWhatTheFriendHasPutOn) {
-  const auto tab = OpenPetOf("spell",
-                             "{'currentWizard': 'C2', 'accessoryIsOnScreen':"
-                             " {'wizardHat': true, 'cauldron': true, 'broom': 1, 'magicStaff': false}}");
+  const std::string secondWizard = "C2";
+  const auto tab = OpenPetOf("spell", "{'currentWizard': '" + secondWizard +
+                                          "', 'accessoryIsOnScreen':"
+                                          " {'wizardHat': true, 'cauldron': true, 'broom': 1, 'magicStaff': false}}");
   const auto wizards = tab->object->GetAllInSubtree<WizardView>();
   ASSERT_EQ(wizards.size(), 1u);
-  EXPECT_TRUE(wizards[0]->wizardImage->GetPicture() == Wizard::FromKey("C2").Sprite("Hat"));
+  const Picture onlyWithHat = Wizard::FromKey(secondWizard).Sprite("Hat");
+  EXPECT_TRUE(wizards[0]->wizardImage->GetPicture() == onlyWithHat);
   EXPECT_TRUE(tab->cauldronPosition->IsActive());
 }
 
 TEST_F(FriendsTest, ThePassportOpensAtTheFriendsFirstStamp) {
-  const auto tab = OpenPetOf("english", "{'countriesVisited': {'france': {'date': 1767607200}}}");
-  const Ref<SceneObject> stamp = tab->passport->FindStamp("france")->Find("Stamp");
-  EXPECT_TRUE(stamp->IsActive());
-  EXPECT_THAT(TextsOn(stamp), HasSubstr("2026"));
+  const std::string visit = fmt::format("{{'date': {}}}", ToUnixSeconds(MakeDateTime(2026, 1, 5)));
+  const auto tab = OpenPetOf("english", "{'countriesVisited': {'japan': " + visit + ", 'france': " + visit + "}}");
+  auto slotOf = [&](const char* country) { return tab->passport->FindStamp(country); };
+  EXPECT_FALSE(slotOf("canada")->IsActive()) << "the first page has no stamps";
+  EXPECT_TRUE(slotOf("france")->Find("Stamp")->IsActive());
+  EXPECT_FALSE(slotOf("japan")->IsActive()) << "this stamp is on a later page";
+  EXPECT_THAT(TextsOn(slotOf("france")), HasSubstr("5/1/2026"));
 }
