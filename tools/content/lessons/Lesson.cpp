@@ -94,7 +94,9 @@ void LessonReader::ReadLine(const SourceLine& line) {
 bool LessonReader::TryReadHead(const Place& place, const std::string& line) {
   static const Pattern ofConcept(R"(^lesson (\d{1,8})( ?, ?paged)?$)", Pattern::IgnoreCase);
   static const Pattern sample(R"(^sample ([a-z][\w-]*) ?, ?([a-z]+)( ?, ?paged)? ?: ?(.+)$)", Pattern::IgnoreCase);
-  static const Pattern nearly(R"(^lesson\b|^Lesson \d+\b[^.!?]*$|^sample \S+,)");
+  // Any other line that begins like a heading has a mistake. "Lesson 5 was fun." is a sentence, because of its capital
+  // and its full stop.
+  static const Pattern mistyped(R"(^lesson\b|^Lesson \d+\b[^.!?]*$|^sample \S+,)");
   if (const auto found = ofConcept.Find(line)) {
     const int id = std::stoi((*found)[1]);
     const bool isPaged = !(*found)[2].empty();
@@ -102,13 +104,13 @@ bool LessonReader::TryReadHead(const Place& place, const std::string& line) {
     return true;
   }
   if (const auto found = sample.Find(line)) {
-    Lesson lesson{.place = place, .id = nextSample++, .name = (*found)[1], .title = (*found)[4]};
+    Lesson lesson{.place = place, .id = nextSampleId++, .name = (*found)[1], .title = (*found)[4]};
     lesson.product = SampleProduct(place, SmallLetters((*found)[2]));
     const bool isPaged = !(*found)[3].empty();
     Begin(std::move(lesson), isPaged);
     return true;
   }
-  if (nearly.IsFoundIn(line))
+  if (mistyped.IsFoundIn(line))
     place.Fail("cannot read this heading", "\"lesson 1070\" or \"sample arrays, maths: Rows of dots\"");
   return false;
 }

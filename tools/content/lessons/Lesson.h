@@ -29,6 +29,9 @@ struct Setting {
   std::string target;  // "layout", "frame", "lesson", "event" … or empty
   int number = 0;      // counts from 1; 0 if there's none
   std::string key, value;
+
+  // Returns true for "set KEY: value", which is for the main record that the line above has added.
+  bool IsForMainRecord() const { return target.empty() && number == 0; }
 };
 
 struct IndentedLine {
@@ -91,8 +94,8 @@ class LessonReader {
   void Begin(Lesson lesson, bool paged);
 
   LessonConcepts concepts;
-  int nextSample = 9001;
-  bool hasHead = false;  // true once the current file has had a lesson's heading
+  int nextSampleId = 9001;  // above the IDs of all concepts
+  bool hasHead = false;     // true once the current file has had a lesson's heading
 };
 
 // "a | b |c" gives a, b and c.

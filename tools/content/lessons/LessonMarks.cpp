@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "engine/values/Chars.h"
 #include "engine/values/Pattern.h"
 #include "tools/content/SoundMarks.h"
 #include "tools/content/SpokenText.h"
@@ -15,9 +16,11 @@ const Pattern& BoldMark() {
   return bold;
 }
 
+constexpr char fractionPattern[] = R"((?:(\d{1,6}) )?(\d{1,6})/(\d{1,6}))";  // such as 3/4 or 1 3/4
+
 const Pattern& FractionMark() {
-  static const Pattern fraction(R"(\[(?:(\d{1,6}) )?(\d{1,6})/(\d{1,6})\])");
-  return fraction;
+  static const Pattern inBrackets(fmt::format(R"(\[{}\])", fractionPattern));
+  return inBrackets;
 }
 
 const Pattern& BlankMark() {
@@ -30,6 +33,11 @@ WrittenFraction FractionOf(const Pattern::Match& found) {
 }
 
 std::string WholePart(const WrittenFraction& fraction) { return fraction.whole ? std::to_string(fraction.whole) : ""; }
+
+// Returns "{{3/4}}" or "1{{3/4}}", which SpokenText puts into words.
+std::string ForSpokenText(const WrittenFraction& fraction) {
+  return WholePart(fraction) + "{{" + std::to_string(fraction.top) + "/" + std::to_string(fraction.bottom) + "}}";
+}
 
 }  // namespace
 
@@ -46,6 +54,11 @@ std::string WithBoldMarks(const std::string& text) {
 
 std::string WithoutBold(const std::string& text) { return BoldMark().Replace(ReplaceSoundMarks(text, "$1"), "$1"); }
 
+std::string WithBoldWordsApart(const std::string& text) {
+  return BoldMark().Replace(text,
+                            [](const Pattern::Match& found) { return Chars::ReplaceAll(found.text, " ", "* *"); });
+}
+
 bool HasFraction(const std::string& text) { return FractionMark().IsFoundIn(text); }
 
 std::string ReplaceFractions(const std::string& text, const std::function<std::string(const WrittenFraction&)>& with) {
@@ -59,8 +72,8 @@ std::string AsFormula(const std::string& text) {
 }
 
 std::optional<WrittenFraction> ReadFraction(const std::string& text) {
-  static const Pattern alone(R"(^\[?(?:(\d{1,6}) )?(\d{1,6})/(\d{1,6})\]?$)");
-  const auto found = alone.Find(text);
+  static const Pattern withOrWithoutBrackets(fmt::format(R"(^\[?{}\]?$)", fractionPattern));
+  const auto found = withOrWithoutBrackets.Find(text);
   if (!found) return {};
   return FractionOf(*found);
 }
@@ -76,9 +89,7 @@ std::string SpokenLessonText(const std::string& text) {
   static const Pattern beforeStop(R"( +([.,!?])(?= |$))");
   std::string spoken = SplitPicture(text).text;
   spoken = BoldMark().Replace(spoken, "$1");
-  spoken = ReplaceFractions(spoken, [](const WrittenFraction& fraction) {
-    return fmt::format("{}{{{{{}/{}}}}}", WholePart(fraction), fraction.top, fraction.bottom);
-  });
+  spoken = ReplaceFractions(spoken, ForSpokenText);
   spoken = ReplaceBlanks(spoken, " blank ");
   spoken = emoji.Replace(spoken, "");
   spoken = SpokenText(spoken);

@@ -21,6 +21,8 @@ PictureAndText SplitPicture(const std::string& text);
 // A star between spaces isn't a mark: "3 * 4". Marked sounds are bold, too.
 std::string WithBoldMarks(const std::string& text);  // uses <b>…</b>
 std::string WithoutBold(const std::string& text);
+// Marks each bold word on its own, so that the text can be cut between them: "*two words*" becomes "*two* *words*".
+std::string WithBoldWordsApart(const std::string& text);
 
 bool HasFraction(const std::string& text);
 std::string ReplaceFractions(const std::string& text, const std::function<std::string(const WrittenFraction&)>& with);
