@@ -16,14 +16,23 @@ std::optional<WrittenFraction> FractionAlone(const std::string& written) {
   return written.starts_with('[') ? ReadFraction(written) : std::nullopt;
 }
 
+// The width of a text must be even, because its record stores half of it, as a whole number.
+float RoundedUpToEven(float width) { return 2 * std::ceil(width / 2); }
+float RoundedDownToEven(float width) { return 2 * std::floor(width / 2); }
+
 int DigitSize(int fontSize) { return fontSize * 3 / 4; }
 
+// Returns the size that ConceptElement::SizeFractionParts gives to the fraction.
 Vec2 SizeOfFraction(const WrittenFraction& fraction, int fontSize) {
+  constexpr float gapsAroundBar = 4;
   const float digitSize = DigitSize(fontSize);
+  const float wholeNumberSize = ::paged::WholeNumberFontSize(digitSize, /*lineSpacing=*/1);
   const auto widthOf = [](int number, float size) { return SizeOfText(std::to_string(number), size).x; };
-  const float wholeWidth = fraction.whole ? widthOf(fraction.whole, ::paged::WholeNumberFontSize(digitSize, 1)) : 0;
-  const float stackWidth = std::max(widthOf(fraction.top, digitSize), widthOf(fraction.bottom, digitSize));
-  return {wholeWidth + stackWidth + digitSize, digitSize * 2.5f + 4};
+  const float wholeWidth = fraction.whole ? widthOf(fraction.whole, wholeNumberSize) : 0;
+  const float digitsWidth = std::max(widthOf(fraction.top, digitSize), widthOf(fraction.bottom, digitSize));
+  const float barWidth = digitsWidth + digitSize;
+  const float digitsAndBarHeight = digitSize * 2.5f;
+  return {wholeWidth + barWidth, digitsAndBarHeight + gapsAroundBar};
 }
 
 float WidestWord(const std::string& shown, float fontSize) {
@@ -33,10 +42,10 @@ float WidestWord(const std::string& shown, float fontSize) {
 }
 
 // Returns the smallest width that doesn't add a line, so that the last line isn't a single word.
-float EvenRoom(const std::string& shown, float fontSize, float room) {
+float WidthForEvenLines(const std::string& shown, float fontSize, float room) {
   const Vec2 size = SizeOfText(shown, fontSize, room);
-  const bool isOneLine = size.x + 2 < room;
-  if (isOneLine) return room;
+  const bool wraps = size.x >= RoundedDownToEven(room);  // text that wraps takes up the whole room
+  if (!wraps) return room;
 
   constexpr float precision = 24;
   float tooNarrow = room / 2;
@@ -78,15 +87,13 @@ std::string Shown(const std::string& written) {
   });
 }
 
-// The width is even and slightly too large, because records store half of it, as a whole number.
 Vec2 SizeOfText(const std::string& shown, float fontSize, float room) {
   if (shown.empty()) return {};
-  const float evenRoom = 2 * std::floor(room / 2);
+  const float evenRoom = RoundedDownToEven(room);
   const TextLayout layout(shown, {.size = fontSize, .wrap = true, .lineHeight = ::paged::textLineHeight},
                           {0, 0, evenRoom, 10000});
-  const Vec2 size = layout.PreferredSize();
-  const float evenWidth = 2 * std::ceil(size.x / 2) + 2;
-  return {std::min(evenWidth, evenRoom), std::ceil(size.y)};
+  const float widthOnOneLine = RoundedUpToEven(layout.PreferredSize().x) + spareTextWidth;
+  return {std::min(widthOnOneLine, evenRoom), std::ceil(layout.PreferredSize().y)};
 }
 
 std::string SoundsOf(const WordLine& line) {
@@ -101,11 +108,12 @@ std::string SpokenLine(const WordLine& line, const std::string& text) {
 }
 
 ACDText TextIn(const Slot& slot, const std::string& shown, int fontSize, const Voice& voice) {
+  const int halfWidth = slot.width / 2;  // for texts, the record's width is half of the real one
   return {.fixedWidth = true,
           .x = slot.x,
           .y = slot.y,
           .fontSize = fontSize,
-          .width = int(slot.width / 2),
+          .width = halfWidth,
           .eventTag = voice.tag,
           .spokenText = voice.spoken.empty() ? silent : voice.spoken,
           .text = shown};
@@ -121,14 +129,21 @@ ACDBox BoxIn(const Slot& slot, const std::string& color, const std::string& tag)
           .eventTag = tag};
 }
 
+ACDBox WhiteBoxIn(const Slot& slot, const std::string& borderColor, const std::string& tag) {
+  ACDBox box = BoxIn(slot, "white", tag);
+  box.borderThickness = 8;
+  box.borderColor = borderColor;
+  return box;
+}
+
 // --- Cells
 
 Vec2 Cell::Size(float room) const {
   if (const auto fraction = FractionAlone(written)) return SizeOfFraction(*fraction, fontSize);
   const auto [picture, text] = SplitPicture(written);
-  Vec2 size = SizeOfText(Shown(text), fontSize, room);
-  const bool fillsRoom = size.x + 2 > room;
-  if (fillsRoom) size.x = std::max(size.x, WidestWord(Shown(text), fontSize));
+  const std::string shown = Shown(text);
+  Vec2 size = SizeOfText(shown, fontSize, room);
+  size.x = std::max(size.x, WidestWord(shown, fontSize));  // a long word doesn't wrap, even if it's wider than the room
   if (picture.empty()) return size;
   return {std::max(size.x, PictureSide()), size.y + PictureSide()};
 }
@@ -146,16 +161,16 @@ PagedPage::Settable Cell::AddTo(PagedPage& page, const Slot& slot, const Voice& 
 
   const auto [picture, text] = SplitPicture(written);
   const float side = picture.empty() ? 0 : PictureSide();
-  PagedPage::Settable added;
+  PagedPage::Settable addedPicture, addedText;
   if (!picture.empty()) {
     const float left = std::round(middle - side / 2);
-    added = page.Add(&ACDPage::images, ImageAt(left, top, side, picture, voice));
+    addedPicture = page.Add(&ACDPage::images, ImageAt(left, top, side, picture, voice));
   }
   if (!text.empty()) {
     const Slot belowPicture{slot.x, top - side, slot.width};
-    added = page.Add(&ACDPage::texts, TextIn(belowPicture, Shown(text), fontSize, voice));
+    addedText = page.Add(&ACDPage::texts, TextIn(belowPicture, Shown(text), fontSize, voice));
   }
-  return added;
+  return addedPicture ? addedPicture : addedText;
 }
 
 std::vector<Cell> CellsOf(const std::vector<std::string>& written, int fontSize) {
@@ -164,18 +179,19 @@ std::vector<Cell> CellsOf(const std::vector<std::string>& written, int fontSize)
   return cells;
 }
 
-Vec2 BoxSize(PagedPage& page, const std::vector<Cell>& cells, float widest) {
+Vec2 FitBoxes(PagedPage& page, const std::vector<Cell>& cells, float widest) {
   constexpr Vec2 smallest{220, 120};
-  const float evenWidest = 2 * std::floor(widest / 2);
+  const float evenWidest = RoundedDownToEven(widest);
   Vec2 box = smallest;
   for (const Cell& cell : cells) {
     const Vec2 size = cell.Size(evenWidest - 2 * cellPadding);
-    const float evenWidth = 2 * std::ceil(size.x / 2);
-    box.x = std::max(box.x, evenWidth + 2 * cellPadding);
+    box.x = std::max(box.x, RoundedUpToEven(size.x) + 2 * cellPadding);
     box.y = std::max(box.y, std::ceil(size.y) + 2 * cellPadding);
   }
   if (box.x > evenWidest) page.isTooWide = true;
-  box.x = std::min(box.x + cellPadding, evenWidest);
+
+  const float roomierWidth = box.x + cellPadding;
+  box.x = std::min(roomierWidth, evenWidest);
   return box;
 }
 
@@ -188,19 +204,21 @@ std::vector<Slot> TakeRow(PagedPage& page, size_t count, Vec2 box, float gap, fl
 
 static float WidestBox(size_t columns, float gap) { return pageWidth / columns - gap; }
 
+// Prefers a single row, if the text then fits without wrapping. If not, an even number of boxes fills two columns, even
+// if the text has to wrap there. An odd number only gets two columns if the text fits.
 static size_t ColumnsFor(const std::vector<Cell>& cells, float gap) {
-  const auto isRoomFor = [&](size_t columns) {
-    return std::ranges::all_of(
-        cells, [&](const Cell& cell) { return cell.Size().x + 2 * cellPadding + 2 <= WidestBox(columns, gap); });
+  const auto fitWithoutWrapping = [&](size_t columns) {
+    const float room = WidestBox(columns, gap) - 2 * cellPadding;
+    return std::ranges::all_of(cells, [&](const Cell& cell) { return cell.Size().x < room; });
   };
-  if (isRoomFor(cells.size())) return cells.size();
-  const bool isEven = cells.size() % 2 == 0;
-  return isEven || isRoomFor(2) ? 2 : 1;
+  if (fitWithoutWrapping(cells.size())) return cells.size();
+  const bool fillsTwoColumns = cells.size() % 2 == 0;
+  return fillsTwoColumns || fitWithoutWrapping(2) ? 2 : 1;
 }
 
 std::vector<Slot> TakeBoxes(PagedPage& page, const std::vector<Cell>& cells, float gap) {
   const size_t columns = ColumnsFor(cells, gap);
-  const Vec2 box = BoxSize(page, cells, WidestBox(columns, gap));
+  const Vec2 box = FitBoxes(page, cells, WidestBox(columns, gap));
   std::vector<Slot> slots;
   while (slots.size() < cells.size()) {
     const size_t rest = cells.size() - slots.size();
@@ -212,7 +230,7 @@ std::vector<Slot> TakeBoxes(PagedPage& page, const std::vector<Cell>& cells, flo
 static PagedPage::Settable AddSentenceAlone(PagedPage& page, const std::string& text, const std::string& spoken) {
   const int fontSize = FractionAlone(text) ? page.fontSize * 3 / 2 : page.fontSize;
   const Cell cell(text, fontSize);
-  const float room = EvenRoom(Shown(text), page.fontSize, textWidth);
+  const float room = WidthForEvenLines(Shown(text), page.fontSize, textWidth);
   const Slot slot = page.Take(cell.Size(room));
   return cell.AddTo(page, slot, {spoken});
 }
@@ -226,7 +244,8 @@ PagedPage::Settable AddSentence(PagedPage& page, const std::string& written, con
   const float side = page.fontSize * (isDrawn ? 6 : 3);
   const float gap = text.empty() ? 0 : 48;
   const std::string shown = Shown(text);
-  const Vec2 textSize = SizeOfText(shown, page.fontSize, EvenRoom(shown, page.fontSize, textWidth - side - gap));
+  const float room = WidthForEvenLines(shown, page.fontSize, textWidth - side - gap);
+  const Vec2 textSize = SizeOfText(shown, page.fontSize, room);
   const Slot slot = page.Take({side + gap + textSize.x, std::max(side, textSize.y)});
 
   const float pictureTop = slot.y - std::round((slot.height - side) / 2);

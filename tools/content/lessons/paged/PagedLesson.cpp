@@ -21,6 +21,10 @@ bool IsAmong(const WordLine& line, std::initializer_list<std::string_view> words
 bool IsTask(const WordLine& line) { return IsAmong(line, {"choice", "gap", "order", "join", "numbers"}); }
 bool IsStory(const WordLine& line) { return line.word == "story"; }
 
+// "your turn" and "challenge" are headings in scrolling lessons. Here, they only begin a page, because the pages of a
+// paged lesson have no sections.
+bool IsPageBreak(const WordLine& line) { return IsAmong(line, {"---", "your turn", "challenge"}); }
+
 // Returns groups of lines that the writer wants on the same page.
 std::vector<std::vector<WordLine>> WishedPages(const Lesson& lesson) {
   std::vector<std::vector<WordLine>> pages(1);
@@ -30,7 +34,7 @@ std::vector<std::vector<WordLine>> WishedPages(const Lesson& lesson) {
     if (hasStory && !IsStory(line))
       line.place.Fail("nothing can follow the story, because it is the last page", "story: The end.");
 
-    const bool isBreak = IsAmong(line, {"---", "your turn", "challenge"});
+    const bool isBreak = IsPageBreak(line);
     const bool isSecondTask = IsTask(line) && std::ranges::any_of(pages.back(), IsTask);
     const bool beginsStory = IsStory(line) && !hasStory;
     if (isBreak || isSecondTask || beginsStory) pages.emplace_back();
@@ -68,11 +72,12 @@ PagedPage FillPage(PageLines& lines, CurriculumProduct product, int tagsBefore) 
 }
 
 void WishSpeech(const std::string& spokenText, CurriculumProduct product, LessonAssets& assets) {
+  constexpr std::string_view soundPrefix = "@Audio/";
   for (const std::string& part : ConceptAudio::ProcessValue(spokenText)) {
-    if (part.starts_with("@Audio/")) {
-      const std::string sound = part.substr(std::string_view("@Audio/").size());
-      assets.sounds["Audio/" + sound] = sound;
-      assets.sounds["CEA/" + SmallLetters(sound)] = sound;
+    if (part.starts_with(soundPrefix)) {
+      const std::string sound = part.substr(soundPrefix.size());
+      assets.sounds["Audio/" + sound] = sound;              // where events look
+      assets.sounds["CEA/" + SmallLetters(sound)] = sound;  // where texts look, as for their clips
     } else if (const auto key = ConceptAudio::AudioKeyForProduct(part, "eng", int(product))) {
       assets.clips["CEA/" + *key] = part;
     }

@@ -19,7 +19,7 @@ PagedPage::Settable PagedPage::TargetOf(const Setting& setting) const {
   const bool isBox = setting.target.empty() && hasNumber && size_t(setting.number) <= targets.boxes.size();
   Settable target;
   if (isEvent && !hasNumber) target = targets.event;
-  else if (setting.target.empty() && !hasNumber) target = targets.main;
+  else if (setting.IsForMainRecord()) target = targets.main;
   else if (isBox) target = targets.boxes[setting.number - 1];
   if (!target) setting.place.Fail("the line above has nothing that this could set", "  set color: green-0.2");
   return target;

@@ -16,6 +16,7 @@ using namespace CEStructures;
 inline constexpr float pageWidth = 1200, pageHeight = 600;
 // Less than the page's width, because the app enlarges pages that only have text by a fifth, in any window.
 inline constexpr float textWidth = 1080;
+inline constexpr float usualGapAbove = 32;
 inline constexpr char silent[] = " ";
 
 // A place on the page: its top left corner and its size.
@@ -44,9 +45,9 @@ class PagedPage {
   void Finish();  // centres the page, and carries out the "set" lines
 
   // --- For the functions that add a line
-  Slot Take(Vec2 size, float gapAbove = 32);         // below everything so far, centred
-  std::string NextNumber();                          // returns the number for the next tag: "01"
-  std::string Tint(std::string_view pattern) const;  // the product's colour: "{}-0.2" gives "orange-0.2"
+  Slot Take(Vec2 size, float gapAbove = usualGapAbove);  // below everything so far, centred
+  std::string NextNumber();                              // returns the number for the next tag: "01"
+  std::string Tint(std::string_view pattern) const;      // the product's colour: "{}-0.2" gives "orange-0.2"
   // Returns the numbers below `count` in a random order, which is the same at every build.
   std::vector<size_t> Mixed(size_t count);
 

@@ -58,27 +58,37 @@ void AddBoxes(const WordLine& line, PagedPage& page) {
 LESSON_WORD(PagedPage, AddBoxes, "boxes: kite | home | cube")
 
 void AddArrow(const WordLine& line, PagedPage& page) {
+  constexpr float minGap = 240;      // between the boxes
+  constexpr float arrowMargin = 24;  // between the arrow and each box
+  constexpr float headLength = 12;   // the arrowhead sticks out at the end of the line
+  constexpr float labelMargin = 24;  // on both sides of the label, which is as wide as the arrow
+  constexpr float aboveLabel = 8;    // up to the top of the boxes, at least
+  constexpr float belowLabel = 12;   // down to the arrow
   line.NeedFields(3, 3);
   Voices voices(line);
   const std::string& label = line.fields[1];
   const int labelFontSize = page.fontSize * 3 / 4;
   const Vec2 labelSize = SizeOfText(Shown(label), labelFontSize);
-  const float gap = std::max(labelSize.x + 96, 240.f);
+  const float gap = std::max(labelSize.x + 2 * (labelMargin + arrowMargin), minGap);
   const auto cells = CellsOf({line.fields[0], line.fields[2]}, page.fontSize);
-  const Vec2 box = BoxSize(page, cells, (pageWidth - gap) / 2);
+  const Vec2 box = FitBoxes(page, cells, (pageWidth - gap) / 2);
   const auto slots = TakeRow(page, 2, box, gap);
-  const float gapStart = slots[0].x + box.x;
-  const float y = slots[0].y - std::max(std::round(box.y / 2), labelSize.y + 20);
+
+  const float arrowStart = slots[0].x + box.x + arrowMargin;
+  const float arrowLength = gap - 2 * arrowMargin;
+  const float middleOfBoxes = std::round(box.y / 2);
+  const float roomForLabel = aboveLabel + labelSize.y + belowLabel;
+  const float arrowY = slots[0].y - std::max(middleOfBoxes, roomForLabel);
+  const Slot labelSlot{arrowStart, arrowY + belowLabel + labelSize.y, arrowLength};
 
   AddFlatBox(page, slots[0], cells[0], voices.Next(line.fields[0]));
-  const Slot labelSlot{gapStart + 24, y + labelSize.y + 12, gap - 48};
   page.Add(&ACDPage::texts, TextIn(labelSlot, Shown(label), labelFontSize, voices.Next(label)));
   page.targets.main = page.Add(&ACDPage::lines, {.endArrow = true,
                                                  .curveIncline = 50,
-                                                 .x2 = gapStart + gap - 36,
-                                                 .x = gapStart + 24,
-                                                 .y2 = y,
-                                                 .y = y,
+                                                 .x2 = arrowStart + arrowLength - headLength,
+                                                 .x = arrowStart,
+                                                 .y2 = arrowY,
+                                                 .y = arrowY,
                                                  .thickness = 8,
                                                  .color = page.Tint("{}")});
   AddFlatBox(page, slots[1], cells[1], voices.Next(line.fields[2]));
@@ -93,7 +103,7 @@ void AddBracket(const WordLine& line, PagedPage& page) {
 
   constexpr float gap = 24;
   const auto cells = CellsOf({line.fields.begin() + 1, line.fields.end()}, page.fontSize);
-  const Vec2 box = BoxSize(page, cells, pageWidth / cells.size() - gap);
+  const Vec2 box = FitBoxes(page, cells, pageWidth / cells.size() - gap);
   const Slot span = page.Take({cells.size() * (box.x + gap) - gap, 56}, 8);
   page.targets.main = page.Add(&ACDPage::brackets, {.x = span.x,
                                                     .y = span.y,
@@ -117,11 +127,8 @@ void AddTap(const WordLine& line, PagedPage& page) {
   const std::string tag = "tap" + number;
   const Cell answer(line.fields[1], page.fontSize);
   const Cell cover("?", page.fontSize);
-  const Slot slot = page.Take(BoxSize(page, {answer}, textWidth));
-  ACDBox box = BoxIn(slot, "white", tag);
-  box.borderThickness = 8;
-  box.borderColor = page.Tint("{}");
-  page.targets.main = page.Add(&ACDPage::boxes, box);
+  const Slot slot = page.Take(FitBoxes(page, {answer}, textWidth));
+  page.targets.main = page.Add(&ACDPage::boxes, WhiteBoxIn(slot, page.Tint("{}"), tag));
   page.targets.boxes = {page.targets.main};
   cover.AddTo(page, slot.Inset(cellPadding), {silent, tag + "|cover" + number});
   answer.AddTo(page, slot.Inset(cellPadding), {silent, tag + "|proof" + number});

@@ -2,10 +2,11 @@
 #include <fmt/format.h>
 
 #include <cmath>
+#include <compare>
 #include <optional>
 #include <set>
 #include <span>
-#include <tuple>
+#include <utility>
 
 #include "Cells.h"
 #include "concepts/paged/elements/ElementSizes.h"
@@ -62,6 +63,16 @@ std::string AddStar(const WordLine& line, PagedPage& page, const std::string& nu
 
 // --- choice
 
+constexpr float ringWidth = 14;
+constexpr float ringWidthBelow = 20;  // wider, because the options have a raised edge there
+
+// Adds the green ring that appears once the child has tapped the right option.
+void AddRing(PagedPage& page, const Slot& option, const std::string& tag) {
+  const float width = option.width + 2 * ringWidth;
+  const float height = option.height + ringWidth + ringWidthBelow;
+  page.Add(&ACDPage::boxes, BoxIn({option.x - ringWidth, option.y + ringWidth, width, height}, "green", tag));
+}
+
 void AddChoice(const WordLine& line, PagedPage& page) {
   static const char* const borders[] = {"pink", "blue", "purple", "orange"};
   line.NeedFields(3, 5);
@@ -75,26 +86,21 @@ void AddChoice(const WordLine& line, PagedPage& page) {
 
   const auto cells = CellsOf(AnswersOf(line), page.fontSize);
   const auto slots = TakeBoxes(page, cells, 48);
-  page.Take({0, 20}, 0);  // room for the green ring
+  page.Take({0, ringWidthBelow}, /*gapAbove=*/0);
+
+  // In spelling, the options are silent, because the wrong ones sound like the right one.
+  const bool areSilent = page.product == CurriculumProduct::Spelling;
   page.targets.boxes.resize(cells.size());
   const std::vector<size_t> order = page.Mixed(cells.size());
   for (size_t i = 0; i < order.size(); ++i) {
     const size_t option = order[i];
     const bool isRight = option == 0;
     const std::string& tag = isRight ? starTag : mistakeTag;
-    const Slot slot = slots[i];
-    if (isRight) {  // once it has been tapped, a green ring appears around it
-      const Slot ring{slot.x - 14, slot.y + 14, slot.width + 28, slot.height + 34};
-      page.Add(&ACDPage::boxes, BoxIn(ring, "green", ringTag));
-    }
-    ACDBox box = BoxIn(slot, "white", tag);
-    box.borderThickness = 8;
-    box.borderColor = borders[i];
-    page.targets.boxes[option] = page.Add(&ACDPage::boxes, box);
+    if (isRight) AddRing(page, slots[i], ringTag);
+    page.targets.boxes[option] = page.Add(&ACDPage::boxes, WhiteBoxIn(slots[i], borders[i], tag));
 
-    // In spelling, the options are silent, because the wrong ones sound like the right one.
-    const bool isSilent = page.product == CurriculumProduct::Spelling;
-    cells[option].AddTo(page, slot.Inset(cellPadding), {isSilent ? silent : cells[option].Spoken(), tag});
+    const Cell& cell = cells[option];
+    cell.AddTo(page, slots[i].Inset(cellPadding), {areSilent ? silent : cell.Spoken(), tag});
   }
   page.targets.main = page.targets.boxes[0];
 }
@@ -109,25 +115,30 @@ struct GapSentence {
 
 // Returns the words before and after the blank.
 std::pair<Texts, Texts> WordsAroundBlank(const std::string& written) {
-  static const Pattern bold(R"(\*(?=\S)[^*]+(?<=\S)\*)");
-  static const Pattern blank("__+");
-  // Makes each word bold on its own, so that the sentence can be cut between them.
-  const std::string boldWords =
-      bold.Replace(written, [](const Pattern::Match& found) { return Chars::ReplaceAll(found.text, " ", "* *"); });
-  const Texts halves = blank.Split(boldWords);
+  const std::string blank = "__";
+  const Texts halves = Chars::Split(ReplaceBlanks(WithBoldWordsApart(written), blank), blank);
   if (halves.size() != 2) throw std::runtime_error("the sentence needs one blank");
   return {Chars::Split(Shown(halves[0]), " "), Chars::Split(Shown(halves[1]), " ")};
 }
 
-// Returns a lower cost for fewer lines, and for lines of even length.
-std::tuple<float, float, float> CostOf(const GapSentence& sentence, float room, float fontSize) {
+// Tells how good a cut is: less is better, and the first member counts most.
+struct CutCost {
+  float excess;      // by which the line with the wheel is too long
+  float otherLines;  // how many there are
+  float widestLine;  // the narrower it is, the more even are the lines
+  auto operator<=>(const CutCost&) const = default;
+};
+
+// `room` is what the wheel leaves of textWidth.
+CutCost CostOf(const GapSentence& sentence, float room, float fontSize) {
   const auto width = [&](const std::string& text) { return text.empty() ? 0 : SizeOfText(text, fontSize).x; };
   const float excess = width(sentence.left) + width(sentence.right) - room;
   const float above = width(sentence.above);
   const float below = width(sentence.below);
-  const float otherLines = std::ceil(above / textWidth) + std::ceil(below / textWidth);
-  const float widestLine = std::max({above, textWidth + excess, below});
-  return {std::max(excess, 0.f), otherLines, widestLine};
+  const float lineWithWheel = textWidth + excess;
+  return {.excess = std::max(excess, 0.f),
+          .otherLines = std::ceil(above / textWidth) + std::ceil(below / textWidth),
+          .widestLine = std::max({above, lineWithWheel, below})};
 }
 
 // Tries all ways to cut the sentence. Text that touches the blank stays next to it.
@@ -137,14 +148,14 @@ GapSentence CutAroundBlank(const std::string& written, float room, float fontSiz
     return std::string(Chars::Trim(Chars::Join({words.begin() + from, words.begin() + to}, " ")));
   };
   GapSentence best;
-  std::optional<std::tuple<float, float, float>> lowestCost;
+  std::optional<CutCost> lowestCost;
   for (size_t leftStart = 0; leftStart < before.size(); ++leftStart) {
     for (size_t rightEnd = 1; rightEnd <= after.size(); ++rightEnd) {
       const GapSentence sentence{.above = joined(before, 0, leftStart),
                                  .left = joined(before, leftStart, before.size()),
                                  .right = joined(after, 0, rightEnd),
                                  .below = joined(after, rightEnd, after.size())};
-      const auto cost = CostOf(sentence, room, fontSize);
+      const CutCost cost = CostOf(sentence, room, fontSize);
       if (lowestCost && *lowestCost <= cost) continue;
       lowestCost = cost;
       best = sentence;
@@ -153,52 +164,84 @@ GapSentence CutAroundBlank(const std::string& written, float room, float fontSiz
   return best;
 }
 
-void AddGap(const WordLine& line, PagedPage& page) {
-  constexpr float space = 20;
-  line.NeedFields(3, 7);
-  line.AllowBelow({"say", "yes", "hint", "sound"});
-  Texts options;
-  float widestOption = 0;
-  for (const std::string& answer : AnswersOf(line)) {
-    options.push_back(PlainLabel(answer));
-    widestOption = std::max(widestOption, SizeOfText(options.back(), page.fontSize).x);
-  }
-  NeedDifferent(options);
+constexpr float wordSpace = 20;  // between the wheel and the words next to it
+constexpr float lineGap = 8;     // between the lines of the sentence
 
-  const Vec2 wheel = ::paged::WheelSize(widestOption, page.fontSize);
-  const auto [picture, text] = SplitPicture(line.fields[0]);
-  const GapSentence parts = CutAroundBlank(text, textWidth - wheel.x - 2 * space, page.fontSize);
-  if (!picture.empty()) AddSentence(page, "#" + picture, silent);
+// The text to the left of the wheel, the wheel, and the text to its right.
+struct WheelRow {
+  Slot left, wheel, right;
+};
 
-  std::string spoken = line.Spoken(text);  // read aloud with the first piece of the sentence
-  const auto add = [&](const std::string& shown, const Slot& slot) {
+WheelRow TakeWheelRow(PagedPage& page, const GapSentence& sentence, Vec2 wheel) {
+  constexpr float spaceBeforeStop = 4;
+  constexpr float raisedBy = 4;  // the wheel's words are above its middle, because it has a raised edge at the bottom
+  const Vec2 left = SizeOfText(sentence.left, page.fontSize);
+  const Vec2 right = SizeOfText(sentence.right, page.fontSize);
+  const bool isStopNext = sentence.right.find_first_of(".,?!") == 0;
+  const float spaceAfter = isStopNext ? spaceBeforeStop : wordSpace;
+  const float width = left.x + wordSpace + wheel.x + spaceAfter + right.x;
+  const Slot row = page.Take({width, wheel.y}, sentence.above.empty() ? usualGapAbove : lineGap);
+
+  const float textTop = row.y - std::round((wheel.y - std::max(left.y, right.y)) / 2) + raisedBy;
+  return {.left = {row.x, textTop, left.x},
+          .wheel = {row.x + left.x + wordSpace, row.y, wheel.x, wheel.y},
+          .right = {row.x + row.width - right.x, textTop, right.x}};
+}
+
+// Adds the pieces of a sentence. The first one says the whole sentence, and the others are silent.
+class SentencePieces {
+ public:
+  SentencePieces(PagedPage& page, std::string spoken) : page(page), spoken(std::move(spoken)) {}
+
+  void Add(const std::string& shown, const Slot& slot) {
     if (shown.empty()) return;
     page.Add(&ACDPage::texts, TextIn(slot, shown, page.fontSize, {spoken}));
     spoken = silent;
-  };
-  if (!parts.above.empty()) add(parts.above, page.Take(SizeOfText(parts.above, page.fontSize, textWidth)));
+  }
+  void AddLine(const std::string& shown, float gapAbove) {
+    if (!shown.empty()) Add(shown, page.Take(SizeOfText(shown, page.fontSize, textWidth), gapAbove));
+  }
 
-  const Vec2 left = SizeOfText(parts.left, page.fontSize);
-  const Vec2 right = SizeOfText(parts.right, page.fontSize);
-  const bool isStopNext = parts.right.find_first_of(".,?!") == 0;
-  const float spaceAfter = isStopNext ? 4 : space;
-  const float gapAbove = parts.above.empty() ? 32 : 8;
-  const Slot row = page.Take({left.x + space + wheel.x + spaceAfter + right.x, wheel.y}, gapAbove);
-  const float textTop = row.y - std::round((wheel.y - std::max(left.y, right.y)) / 2) + 4;
+ private:
+  PagedPage& page;
+  std::string spoken;
+};
+
+Vec2 WheelSizeFor(const Texts& options, int fontSize) {
+  float widest = 0;
+  for (const std::string& option : options) widest = std::max(widest, SizeOfText(option, fontSize).x);
+  return ::paged::WheelSize(widest, fontSize);
+}
+
+void AddGap(const WordLine& line, PagedPage& page) {
+  line.NeedFields(3, 7);
+  line.AllowBelow({"say", "yes", "hint", "sound"});
+  Texts options;
+  for (const std::string& answer : AnswersOf(line)) options.push_back(PlainLabel(answer));
+  NeedDifferent(options);
+
+  const auto [picture, text] = SplitPicture(line.fields[0]);
+  const Vec2 wheelSize = WheelSizeFor(options, page.fontSize);
+  const GapSentence sentence = CutAroundBlank(text, textWidth - wheelSize.x - 2 * wordSpace, page.fontSize);
+  if (!picture.empty()) AddSentence(page, "#" + picture, silent);
+  SentencePieces pieces(page, line.Spoken(text));
+  pieces.AddLine(sentence.above, usualGapAbove);
+
+  const WheelRow row = TakeWheelRow(page, sentence, wheelSize);
   const std::string number = page.NextNumber();
-  add(parts.left, {row.x, textTop, left.x});
+  pieces.Add(sentence.left, row.left);
   const std::string starTag = AddStar(line, page, number);
   const std::string mistakeTag = AddMistake(line, page, number);
   page.targets.main =
-      page.Add(&ACDPage::pickerWheels, {.x = row.x + left.x + space,
-                                        .y = row.y,
+      page.Add(&ACDPage::pickerWheels, {.x = row.wheel.x,
+                                        .y = row.wheel.y,
                                         .fontSize = page.fontSize,
                                         .rightEventTag = starTag,
                                         .rightOptions = options[0],
                                         .wrongEventTag = mistakeTag,
                                         .wrongOptions = Chars::Join({options.begin() + 1, options.end()}, "|")});
-  add(parts.right, {row.x + row.width - right.x, textTop, right.x});
-  if (!parts.below.empty()) add(parts.below, page.Take(SizeOfText(parts.below, page.fontSize, textWidth), 8));
+  pieces.Add(sentence.right, row.right);
+  pieces.AddLine(sentence.below, lineGap);
 }
 LESSON_WORD(PagedPage, AddGap, "gap: I fly my __. | kite | kit")
 
@@ -214,7 +257,7 @@ Texts PiecesOf(const Texts& written) {
 }
 
 Vec2 SizeOfPiece(const std::string& label) {
-  return ::paged::JigsawPieceSize(SizeOfText(label, ::paged::pieceFontSize).x - 2);
+  return ::paged::JigsawPieceSize(SizeOfText(label, ::paged::pieceFontSize).x - spareTextWidth);
 }
 
 // Returns the pieces in random order, but never with the answer at the beginning.
@@ -274,29 +317,34 @@ Decoy ReadDecoy(const std::string& piece) {
   return {piece};
 }
 
+std::vector<Decoy> ReadDecoys(const WordLine& line, const Texts& rightPieces) {
+  std::vector<Decoy> decoys;
+  for (const std::string& list : line.Below("wrong")) {
+    for (const std::string& piece : PiecesOf(SplitAt(list))) decoys.push_back(ReadDecoy(piece));
+  }
+  for (const Decoy& decoy : decoys) {
+    if (std::ranges::count(rightPieces, decoy.label)) throw std::runtime_error("a wrong piece looks like a right one");
+  }
+  return decoys;
+}
+
 void AddOrder(const WordLine& line, PagedPage& page) {
   line.NeedFields(3, 11);
   line.AllowBelow({"say", "yes", "hint", "sound", "wrong"});
   const Texts right = PiecesOf(AnswersOf(line));
-  const Texts wrong = line.Below("wrong");
-  Texts decoyLabels;
-  Texts decoyNames;  // with their shapes
-  if (!wrong.empty()) {
-    for (const std::string& piece : PiecesOf(SplitAt(Chars::Join(wrong, "|")))) {
-      const Decoy decoy = ReadDecoy(piece);
-      decoyLabels.push_back(decoy.label);
-      decoyNames.push_back(decoy.label + decoy.shape);
-    }
-  }
-  if (std::ranges::find_first_of(decoyLabels, right) != decoyLabels.end())
-    throw std::runtime_error("a wrong piece looks like a right one");
+  const std::vector<Decoy> decoys = ReadDecoys(line, right);
   AddQuestion(line, page);
 
   Vec2 size{0, SizeOfPiece("").y};
   for (const std::string& piece : right) size.x += SizeOfPiece(piece).x;
-  const Slot slot = page.Take(size, 44);
+  const Slot slot = page.Take(size, /*gapAbove=*/44);
+
   Texts pieces = right;
-  pieces.insert(pieces.end(), decoyLabels.begin(), decoyLabels.end());
+  Texts decoysInRecord;
+  for (const Decoy& decoy : decoys) {
+    pieces.push_back(decoy.label);
+    decoysInRecord.push_back(decoy.label + decoy.shape);
+  }
   const std::vector<size_t> order = MixedPieces(page, pieces, right.size());
   const auto positions = TakeStartPositions(page, pieces, order, slot);
   const auto firstDecoy = positions.begin() + right.size();
@@ -311,7 +359,7 @@ void AddOrder(const WordLine& line, PagedPage& page) {
                                                    .jigsaws = Chars::Join(right, "|"),
                                                    .rightEventTag = starTag,
                                                    .wrongEventTag = mistakeTag,
-                                                   .wrongJigsaws = Chars::Join(decoyNames, "|"),
+                                                   .wrongJigsaws = Chars::Join(decoysInRecord, "|"),
                                                    .color = page.Tint("{}")});
 }
 LESSON_WORD(PagedPage, AddOrder, "order: Build it. | The | cat | sat.")
@@ -322,9 +370,7 @@ LESSON_WORD(PagedPage, AddOrder, "order: Build it. | The | cat | sat.")
 // tag, so that a tap on it reaches the box.
 PagedPage::Settable AddLinking(PagedPage& page, const Slot& slot, const Cell& cell, bool isBelow,
                                const std::string& starTag, const std::string& mistakeTag) {
-  ACDLinking linking{BoxIn(slot, "white"), starTag, mistakeTag};
-  linking.borderThickness = 8;
-  linking.borderColor = page.Tint("{}");
+  ACDLinking linking{WhiteBoxIn(slot, page.Tint("{}")), starTag, mistakeTag};
   if (isBelow) {
     linking.rotation = 180;
     linking.x += slot.width;
@@ -371,8 +417,8 @@ void AddJoin(const WordLine& line, PagedPage& page) {
   const auto upperCells = CellsOf(upper, page.fontSize);
   const auto lowerCells = CellsOf(lower, page.fontSize);
   const float widest = (pageWidth + gap) / count - gap;
-  const Vec2 upperBox = BoxSize(page, upperCells, widest);
-  const Vec2 lowerBox = BoxSize(page, lowerCells, widest);
+  const Vec2 upperBox = FitBoxes(page, upperCells, widest);
+  const Vec2 lowerBox = FitBoxes(page, lowerCells, widest);
   const float width = std::max(upperBox.x, lowerBox.x);
   const auto upperSlots = TakeRow(page, count, {width, upperBox.y}, gap);
   const auto lowerSlots = TakeRow(page, count, {width, lowerBox.y}, gap, /*gapAbove=*/160);
@@ -400,6 +446,7 @@ Texts TilesOf(const std::string& field) {
     const int last = std::stoi((*ends)[2]);
     for (int number = first; number <= last; ++number) tiles.push_back(std::to_string(number));
   } else {
+    // The app only recognises a mixed number, such as "1 3/4", if it has an ordinary space.
     for (const std::string& tile : SplitAt(field, ","))
       tiles.push_back(Chars::ReplaceAll(PlainLabel(tile), "\u00A0", " "));
   }
