@@ -49,9 +49,12 @@ void AddGap(const WordLine& line, ScrollingPage& page) {
 LESSON_WORD(ScrollingPage, AddGap, "gap: 7 is __ than 5. | greater | less")
 
 void CheckNumberBox(const CDElement& box) {
+  constexpr int mostCharacters = 10;
+  const int answerLength = box.targetValue.size();
+  const int mostToType = box.maxValue;  // how many characters the child can type
   Need(!ReadAmount(box.targetValue).isFraction, "to have a fraction typed, use a \"fraction\" task");
-  NeedBetween("characters of the answer", box.targetValue.size(), 1, 10);
-  NeedBetween("maxValue", box.maxValue, box.targetValue.size(), 10);
+  NeedBetween("characters of the answer", answerLength, 1, mostCharacters);
+  NeedBetween("maxValue", mostToType, answerLength, mostCharacters);
 }
 
 void SetAnswer(CDElement& box, const std::string& answer) {
@@ -105,10 +108,10 @@ CDElement FractionBox(const std::string& answer) {
 
 void AddFraction(const WordLine& line, ScrollingPage& page) {
   const auto fields = page.Ask(line, 1, 2);
-  const bool hasEquals = fields.size() == 2;
-  Need(!hasEquals || fields[1] == "=", "only \"=\" may follow the fraction");
+  const bool acceptsEqualFractions = fields.size() == 2;  // "3/4 | =" also accepts 6/8
+  Need(!acceptsEqualFractions || fields[1] == "=", "only \"=\" may follow the fraction");
   CDElement box = FractionBox(fields[0]);
-  box.mixedFractions = hasEquals;
+  box.mixedFractions = acceptsEqualFractions;  // what this flag means for a box
   page.AddInput(line, {{box}}, CheckFractionBox);
 }
 LESSON_WORD(ScrollingPage, AddFraction, "fraction: How much is left? | 3/4")
@@ -118,13 +121,13 @@ LESSON_WORD(ScrollingPage, AddFraction, "fraction: How much is left? | 3/4")
 struct Cell {
   int column, row;
   std::string text;
-  bool isAsked;
-  bool isBox = false;  // the child types the answer
+  bool isAsked;  // marked with "?"
+  bool isBox;    // the child types the text
 
   bool ShowsText() const { return !isBox && !text.empty(); }
 };
 
-std::vector<Cell> ReadCells(const WordLine& line) {
+std::vector<Cell> ReadCells(const WordLine& line, bool areAnswersTyped) {
   std::vector<Cell> cells;
   int row = 0;
   size_t columns = 0;
@@ -136,7 +139,11 @@ std::vector<Cell> ReadCells(const WordLine& line) {
     for (size_t column = 0; column < columns; column++) {
       const std::string& text = texts[column];
       const bool isAsked = text.size() > 1 && text.starts_with('?');
-      cells.push_back({int(column), row, isAsked ? text.substr(1) : text, isAsked});
+      cells.push_back({.column = int(column),
+                       .row = row,
+                       .text = isAsked ? text.substr(1) : text,
+                       .isAsked = isAsked,
+                       .isBox = isAsked && areAnswersTyped});
     }
     row++;
   }
@@ -156,29 +163,40 @@ int NeededCellHeight(const std::vector<Cell>& cells) {
   return height;
 }
 
-// Uses the page's standard cell size, unless that's too small.
+struct CellSize {
+  int width, height;
+};
+
+// Returns the size that cells get from CETable::CellWidth and CellHeight.
+CellSize StandardCellSize(int columns, int rows) {
+  return {.width = std::clamp(960 / columns, 96, 240), .height = std::clamp(480 / rows, 48, 120)};
+}
+
+// Uses the standard cell size, unless that's too small.
 CDElement NewTable(const std::vector<Cell>& cells) {
+  constexpr int letterWidth = 22;
+  constexpr int textMargins = 24;
   const int columns = cells.back().column + 1;
   const int rows = cells.back().row + 1;
-  int width = std::clamp(960 / columns, 96, 240);
-  int height = std::clamp(480 / rows, 48, 120);
+  int longestText = 0;
+  for (const Cell& cell : cells) longestText = std::max(longestText, Chars::Length(WithoutBold(cell.text)));
 
+  auto [width, height] = StandardCellSize(columns, rows);
   const int neededHeight = NeededCellHeight(cells);
-  const auto lengthOf = [](const Cell& cell) { return Chars::Length(WithoutBold(cell.text)); };
-  const auto isTooLong = [&](const Cell& cell) { return lengthOf(cell) * 22 > width - 24; };
-  const bool needsWidth = std::ranges::any_of(cells, isTooLong);
+  const bool isTooLow = height < neededHeight;
+  const bool isTooNarrow = longestText * letterWidth > width - textMargins;
+  if (isTooLow) height = neededHeight;
+  if (isTooNarrow) width = std::clamp((pageWidth - gutter) / columns, 96, 480);
+
   CDElement table = NewElement("table", 0, 0);
-  if (height < neededHeight || needsWidth) {
-    height = std::max(height, neededHeight);
-    if (needsWidth) width = std::clamp((pageWidth - gutter) / columns, 96, 480);
-    table.customCellSize = true;
+  table.customCellSize = isTooLow || isTooNarrow;
+  if (table.customCellSize) {
     table.customCellHeight = height;
     table.customCellWidth = width;
   }
 
   // Single digits are as close together as in written arithmetic.
-  const bool hasOnlyDigits = std::ranges::all_of(cells, [&](const Cell& cell) { return lengthOf(cell) <= 1; });
-  table.squareCells = rows > 1 && !table.customCellSize && height <= width && hasOnlyDigits;
+  table.squareCells = rows > 1 && !table.customCellSize && height <= width && longestText <= 1;
   if (table.squareCells) width = height;
 
   table.width = columns * width;
@@ -204,22 +222,31 @@ CDElement CellBox(const std::string& answer) {
   return box;
 }
 
-// Returns a block for each cell that shows text.
-std::vector<Block> TextsOfCells(const std::vector<Cell>& cells, const CDElement& table) {
+// Returns what is in each cell: a box, text or nothing.
+std::vector<Block> ContentsOfCells(const std::vector<Cell>& cells, const CDElement& table) {
   constexpr int cellPadding = 12;
   const int cellWidth = table.width / table.numberOfTilesAlongXAxis;
   const int cellHeight = table.height / table.numberOfTilesAlongYAxis;
-  std::vector<std::string> texts;
+  std::vector<std::string> texts;  // laid out together, so that they get the same font size
   for (const Cell& cell : cells)
     if (cell.ShowsText()) texts.push_back(cell.text);
-  return TileBlocks(texts, cellWidth - 2 * cellPadding, cellHeight - 2 * cellPadding);
+  const std::vector<Block> textBlocks = TileBlocks(texts, cellWidth - 2 * cellPadding, cellHeight - 2 * cellPadding);
+
+  std::vector<Block> contents;
+  auto nextText = textBlocks.begin();
+  for (const Cell& cell : cells) {
+    if (cell.isBox) contents.push_back({{CellBox(cell.text)}});
+    else if (cell.ShowsText()) contents.push_back(*nextText++);
+    else contents.push_back({});
+  }
+  return contents;
 }
 
 void AddTable(const WordLine& line, ScrollingPage& page) {
   page.Ask(line, 0, 0);
-  std::vector<Cell> cells = ReadCells(line);
   const bool isPicked = line.word == "pick";
   const bool isShown = page.IsShown();
+  const std::vector<Cell> cells = ReadCells(line, /*areAnswersTyped=*/!isPicked && !isShown);
   const int asked = std::ranges::count_if(cells, &Cell::isAsked);
   Need(!isPicked || asked > 0, "mark the right cells with ?");
   Need(!isPicked || isShown || asked == 1 || page.lesson.product == CurriculumProduct::Maths,
@@ -228,22 +255,15 @@ void AddTable(const WordLine& line, ScrollingPage& page) {
   CDElement table = NewTable(cells);
   table.isStatic = asked == 0;
   table.userCanSelectCells = isPicked && !isShown;
-  for (Cell& cell : cells) cell.isBox = cell.isAsked && !isPicked && !isShown;
 
-  const std::vector<Block> texts = TextsOfCells(cells, table);
-  auto nextText = texts.begin();
+  const std::vector<Block> contents = ContentsOfCells(cells, table);
   CDLayout layout{.type = "table"};
-  for (const Cell& cell : cells) {
-    CDFrame frame{.correct = cell.isAsked && table.userCanSelectCells,
-                  .highlighted = cell.isAsked && isShown,
-                  .columnIndex = cell.column,
-                  .rowIndex = cell.row};
-    if (cell.isBox) frame.elements = {CellBox(cell.text)};
-    if (cell.ShowsText()) {
-      frame.elements = nextText->elements;
-      ++nextText;
-    }
-    layout.tableCellFrames.push_back(frame);
+  for (size_t i = 0; i < cells.size(); i++) {
+    layout.tableCellFrames.push_back({.elements = contents[i].elements,
+                                      .correct = cells[i].isAsked && table.userCanSelectCells,
+                                      .highlighted = cells[i].isAsked && isShown,
+                                      .columnIndex = cells[i].column,
+                                      .rowIndex = cells[i].row});
   }
   page.AddModel(line, table, CheckTable, layout);
 }

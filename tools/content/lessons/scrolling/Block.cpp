@@ -34,7 +34,8 @@ Vec2 SizeOf(const std::string& text, bool isFormula, TextStyle style, float widt
   return {layout.Bounds().width, layout.PreferredSize().y};
 }
 
-CDElement Measure(CDElement element, const TextLook& look, const std::string& shown) {
+// Gives the element this look and its speech, and the size that `shown` then needs.
+CDElement WithLook(CDElement element, const TextLook& look, const std::string& shown) {
   const auto fontSize = FontSize(look.textType);
   if (!fontSize) throw std::runtime_error("a textType must be \"S: 36px\", \"M: 40px\", \"L: 48px\" or \"XL: 60px\"");
   const bool hasSpeaker = !look.spoken.empty();
@@ -82,15 +83,27 @@ CDElement PictureElement(const std::string& name, int maxWidth, int maxHeight = 
 // Adds non-breaking spaces, so that no line ends inside a sum or coordinates, or between a number and its unit. Ignores
 // sums that are too long for a line.
 std::string WithSumsKeptWhole(const std::string& written, const TextLook& look) {
-  static const Pattern sum(R"([^ ]+(?: [-+−×÷=<>] [^ ]+)+(?: [mck]?m(?!\p{L}))?|[\dπ] (?:[mck]?m|k?g|m?l)(?!\p{L})|)"
-                           R"(\(−?\d+, −?\d+\)|\d : \d)");
+  static const std::string sum = R"([^ ]+(?: [-+−×÷=<>] [^ ]+)+(?: [mck]?m(?!\p{L}))?)";  // 2 + 3 = 5 cm
+  static const std::string amount = R"([\dπ] (?:[mck]?m|k?g|m?l)(?!\p{L}))";              // 5 kg
+  static const std::string coordinates = R"(\(−?\d+, −?\d+\))";                           // (2, −3)
+  static const std::string ratio = R"(\d : \d)";                                          // 2 : 3
+  static const Pattern unbreakable(Chars::Join({sum, amount, coordinates, ratio}, "|"));
+  constexpr int usualBoxWidth = 240;
   const int letterWidth = FontSize(look.textType).value_or(0) / 2;
   const int lineWidth = look.width - speakerWidth - roomForBold;
-  return sum.Replace(written, [&](const Pattern::Match& found) {
-    const int blankWidth = HasBlank(found.text) ? 240 : 0;
-    const bool fitsLine = Chars::Length(found.text) * letterWidth + blankWidth < lineWidth;
+  return unbreakable.Replace(written, [&](const Pattern::Match& found) {
+    const int boxWidth = HasBlank(found.text) ? usualBoxWidth : 0;
+    const bool fitsLine = Chars::Length(found.text) * letterWidth + boxWidth < lineWidth;
     return fitsLine ? Chars::ReplaceAll(found.text, " ", "\u00A0") : found.text;
   });
+}
+
+// Returns the last sentence, if the blank is in it. Ignores it if it has a fraction, because SentenceWithBox replaces
+// its spaces, and "[1 3/4]" would then no longer be read as a fraction.
+std::string LastSentenceWithBlank(const std::string& text) {
+  static const Pattern lastSentence(R"((?<=[.?:] )(?:[^.?:\[]|\.\d)*__[^.?:\[]*\.?$)");
+  const auto found = lastSentence.Find(text);
+  return found ? found->text : "";
 }
 
 bool EndsInLoneWord(const std::string& written, const TextLook& look) {
@@ -217,16 +230,15 @@ CDElement TextElement(const std::string& written, const TextLook& look) {
   bool isFormula = HasFraction(written);
   CDElement element = NewElement(isFormula ? "equationInline" : "text", 0, 0);
   element.text = isFormula ? AsFormula(written) : WithBoldMarks(written);
-  return Measure(element, look, element.text);
+  return WithLook(element, look, element.text);
 }
 
 CDElement SentenceWithBox(const std::string& type, const std::string& written, int boxWidth, const TextLook& look) {
-  static const Pattern lastSentence(R"((?<=[.?:] )(?:[^.?:\[]|\.\d)*__[^.?:\[]*\.?$)");
   const auto elementFor = [&](const std::string& text, const TextLook& textLook) {
     CDElement element = NewElement(type, 0, 0);
     element.text = ReplaceBlanks(AsFormula(text), "__");
     const std::string gap = fmt::format("\\gap{{{} {}}}", boxWidth, answerBoxHeight);
-    return Measure(element, textLook, ReplaceBlanks(element.text, gap));
+    return WithLook(element, textLook, ReplaceBlanks(element.text, gap));
   };
   const std::string text = WithSumsKeptWhole(written, look);
   const CDElement plain = elementFor(text, look);
@@ -239,10 +251,10 @@ CDElement SentenceWithBox(const std::string& type, const std::string& written, i
     onOneLine.width = endless;
     return elementFor(part, onOneLine).width <= look.width;
   };
-  const auto last = lastSentence.Find(text);
-  if (!last || fitsOneLine(text) || !fitsOneLine(last->text)) return plain;
-  const std::string before = text.substr(0, text.size() - last->text.size());
-  const std::string lastKeptWhole = Chars::ReplaceAll(last->text, " ", "\u00A0");
+  const std::string last = LastSentenceWithBlank(text);
+  if (last.empty() || fitsOneLine(text) || !fitsOneLine(last)) return plain;
+  const std::string before = text.substr(0, text.size() - last.size());
+  const std::string lastKeptWhole = Chars::ReplaceAll(last, " ", "\u00A0");
   const CDElement broken = elementFor(before + lastKeptWhole, look);
   return broken.height <= plain.height ? broken : plain;
 }

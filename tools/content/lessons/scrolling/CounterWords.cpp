@@ -32,8 +32,11 @@ void AddTenFrame(const WordLine& line, ScrollingPage& page) {
   frame.twentyFrame = isTwenty;
   frame.maxValue = isTwenty ? 20 : 10;
   frame.finalValue = end;
-  frame.startingCounterQuantityTenFrame = isShown && end == 0 ? 0 : start;
-  frame.surplusCounterQuantityTenFrame = isShown ? std::max(end - start, 0) : 0;
+  // When "8 to 5" is shown, the page crosses out three counters. It can't do that for "8 to 0", because it takes an
+  // answer of 0 for none, so that is an empty frame.
+  const bool isEmptyFrame = isShown && end == 0;
+  frame.startingCounterQuantityTenFrame = isEmptyFrame ? 0 : start;
+  frame.surplusCounterQuantityTenFrame = isShown ? std::max(end - start, 0) : 0;  // in a task, the child adds them
   frame.startingCounterImageName = redCounter;
   frame.surplusCounterImageName = yellowCounter;
   page.AddModel(line, frame, CheckTenFrame);
@@ -56,12 +59,14 @@ void AddBeads(const WordLine& line, ScrollingPage& page) {
   frame.maxValue = beads;
   frame.finalValue = ReadWhole(counted);
   frame.startingValue = page.IsShown() ? frame.finalValue : 0;
-  page.AddModel(line, frame, CheckBeads, {.type = beads == 50 ? "countingFrame" : "custom"});
+  const bool isPartOfLayout = beads == 50;  // the app has a layout that contains the large frame
+  page.AddModel(line, frame, CheckBeads, {.type = isPartOfLayout ? "countingFrame" : "custom"});
 }
 LESSON_WORD(ScrollingPage, AddBeads, "beads: Show 7. | 7 of 10")
 
 void CheckBlocks(const CDElement& table) {
-  int most = table.disableTableColumn ? 99 : 499;
+  const bool hasHundreds = !table.disableTableColumn;
+  const int most = hasHundreds ? 499 : 99;  // there's room for four hundreds
   Need(!table.finalValues.empty(), "there is no answer");
   for (int value : table.finalValues) NeedBetween("blocks", value, 0, most);
   NeedBetween("startingValue", table.startingValue, 0, most);

@@ -52,23 +52,28 @@ CDElement NewLine(const std::string& type, const std::string& range, const std::
   return line;
 }
 
-// Scales the line up if there's room on the page, because its labels are small.
-void Enlarge(CDElement& line) {
-  constexpr float maxScale = 1.4f;
-  constexpr float ends = 64;
+// Returns about the width that CENumberLine::BuildLabels gives to the line.
+float WidthOnPage(const CDElement& line) {
+  constexpr float roomForLineEnds = 64;
   const int labels = line.numberOfSteps;
   const float labelWidth = line.mixedFractions ? 56 : 45;
   const float gap = std::max(2.5f, 60.f - 3 * labels);
-  const float naturalWidth = (labels + 1) * (labelWidth + gap) + ends;
-  const float scaleToFit = std::floor(20 * PageMetrics::pageWidth / naturalWidth) / 20;  // in steps of 0.05
+  return (labels + 1) * (labelWidth + gap) + roomForLineEnds;
+}
+
+// Scales the line up if there's room on the page, because its labels are small.
+void Enlarge(CDElement& line) {
+  constexpr float maxScale = 1.4f;
+  const float scaleToFit = std::floor(20 * PageMetrics::pageWidth / WidthOnPage(line)) / 20;  // in steps of 0.05
   line.scaleX = std::clamp(scaleToFit, 1.f, maxScale);
   line.scaleY = line.scaleX;
   line.width /= line.scaleX;
 }
 
+// Refuses answers that CENumberLine::ParseTarget would take for 0.
 void CheckTarget(const CDElement& line, const std::string& target) {
   static const Pattern threeDigits("[0-9]{3}");
-  static const Pattern minusOne(R"(^-1($|[ /]))");
+  static const Pattern minusOne(R"(^-1($|[ /]))");  // marks an unreadable text in the app's Fraction class
   if (line.showFractions) {
     Need(!threeDigits.IsFoundIn(target),
          "on a line with fractions, the answer can have at most two digits in each part");

@@ -113,14 +113,16 @@ MadeLesson ScrollingPage::Make() {
 }
 
 void ScrollingPage::AddLine(LessonLine written, bool nextIsBeside) {
-  const bool hasLeftNeighbour = inColumn && !isBeside && data.layouts.back().type == "twoColumn";
+  // Here, the members still describe the previous line.
+  const bool isPreviousOnLeft = inColumn && !isBeside && data.layouts.back().type == "twoColumn";
+
   isBeside = IsBeside(written);
   if (isBeside) RemoveFirstWord(written);
   isShown = IsShowLine(written);
   if (isShown) RemoveFirstWord(written);
   inColumn = isBeside || nextIsBeside;
   question = {};
-  if (isBeside && !hasLeftNeighbour)
+  if (isBeside && !isPreviousOnLeft)
     written.place.Fail("the line before \"beside\" must fit in a column", "beside 3 rows of 4 make 12.");
 
   const size_t firstLayout = isBeside ? data.layouts.size() - 1 : data.layouts.size();
@@ -130,8 +132,9 @@ void ScrollingPage::AddLine(LessonLine written, bool nextIsBeside) {
 
 TextLook ScrollingPage::Look(const WordLine& line, const std::string& text, const char* textType) const {
   TextLook look{Width(), textType, 0, line.Spoken(text)};
+  // SetOnElement sets these keys later, but the text's size already depends on them.
   for (const Setting& setting : line.settings) {
-    if (!setting.target.empty() || setting.number) continue;
+    if (!setting.IsForMainRecord()) continue;
     if (setting.key == "textType" && FontSize(setting.value)) look.textType = setting.value;
     if (setting.key == "fontStyle") look.fontStyle = keys::ReadNumber(setting.value, setting, true);
   }
@@ -198,6 +201,13 @@ void ScrollingPage::PlaceQuestion() {
   data.layouts.push_back({.type = "title", .frames = {{question.elements}}, .height = question.Height() + 2 * padding});
 }
 
+// Returns the line's own layout, or the row with two columns that it shares with its neighbour.
+CDLayout& ScrollingPage::LayoutFor(CDLayout own) {
+  if (isBeside) return data.layouts.back();
+  data.layouts.push_back(inColumn ? CDLayout{.type = "twoColumn"} : std::move(own));
+  return data.layouts.back();
+}
+
 void ScrollingPage::Place(const WordLine& line, Block block, CDLayout layout) {
   const bool fitsColumn = (layout.type == "custom" || layout.type == "title") && block.Width() <= columnWidth + 1;
   Need(!inColumn || fitsColumn, "this needs the whole width, so it can't be beside another line");
@@ -205,13 +215,12 @@ void ScrollingPage::Place(const WordLine& line, Block block, CDLayout layout) {
   if (inColumn) block = Stacked(question, block, gutter);
   else PlaceQuestion();
 
-  if (inColumn && !isBeside) data.layouts.push_back({.type = "twoColumn"});
-  if (!inColumn) data.layouts.push_back(std::move(layout));
-  CDLayout& placed = data.layouts.back();
+  CDLayout& placed = LayoutFor(std::move(layout));
   const int paddingOfLayout = placed.type == "wordProblem" ? 3 * padding : padding;
   placed.frames.push_back({block.elements});
   placed.height = std::max(placed.height, block.Height() + 2 * paddingOfLayout);
 
+  // In documents, a row with two diagrams has a type of its own, although the page shows it in the same way.
   const auto isDiagram = [](const CDFrame& frame) { return frame.elements.back().type == "fractionDiagram"; };
   if (isBeside && std::ranges::all_of(placed.frames, isDiagram)) placed.type = "fractionDiagram";
   SetOnPage(line, false);
@@ -220,18 +229,18 @@ void ScrollingPage::Place(const WordLine& line, Block block, CDLayout layout) {
 
 void ScrollingPage::SetOnElement(const WordLine& line, CDElement& element, Check check) {
   for (const Setting& setting : line.settings) {
-    if (setting.target.empty() && !setting.number) Set(element, setting);
+    if (setting.IsForMainRecord()) Set(element, setting);
   }
   if (check) check(element);
 }
 
 void ScrollingPage::SetOnPage(const WordLine& line, bool layoutIsMain) {
   for (const Setting& setting : line.settings) {
-    const bool isPlain = setting.target.empty() && !setting.number;
-    if (setting.target == "layout" || (isPlain && layoutIsMain)) Set(data.layouts.back(), setting);
+    const bool isForMainRecord = setting.IsForMainRecord();
+    if (setting.target == "layout" || (isForMainRecord && layoutIsMain)) Set(data.layouts.back(), setting);
     else if (setting.target == "frame") SetOnFrame(data.layouts.back(), setting);
     else if (setting.target == "lesson") Set(data, setting);
-    else if (!isPlain)
+    else if (!isForMainRecord)
       setting.place.Fail("\"set\" must be followed by a key, layout, frame or lesson", "  set layout height: 300");
   }
 }

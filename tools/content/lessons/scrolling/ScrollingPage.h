@@ -53,6 +53,7 @@ class ScrollingPage {
 
   void AddLine(LessonLine written, bool nextIsBeside);
   void Place(const WordLine& line, Block block, CDLayout layout);
+  CDLayout& LayoutFor(CDLayout own);
   void PlaceQuestion();
   void SetOnElement(const WordLine& line, CDElement& element, Check check);
   void SetOnPage(const WordLine& line, bool layoutIsMain);
@@ -65,7 +66,7 @@ class ScrollingPage {
   ConceptData data;
   MadeLesson made;
   Block question;
-  bool isShown = false, isBeside = false, inColumn = false;
+  bool isShown = false, isBeside = false, inColumn = false;  // of the current line
   std::vector<std::string> coloursToLight;
   std::optional<lessons::Place> pointInSection;
   std::vector<Lit> lit;

@@ -67,23 +67,34 @@ struct TilesToJoin {
   int layoutHeight;
 };
 
+// The page makes all tiles as high as the highest one (CLJoining::SetFrameSizes).
 TilesToJoin TilesToJoinAcross(const std::vector<std::string>& tiles, int pairs) {
-  constexpr int padding = 40;
+  constexpr int maxWidth = 440;
+  constexpr int maxHeight = 130;
   constexpr int minWidth = 130;  // or the joining line would touch a short number
-  std::vector<Block> blocks = TileBlocks(tiles, 440, 130, /*withSpeaker=*/true);
+  constexpr int minHeight = 100;
+  constexpr int padding = 40;
+  constexpr int gap = 16;
+  std::vector<Block> blocks = TileBlocks(tiles, maxWidth, maxHeight, /*withSpeaker=*/true);
   for (Block& block : blocks) {
     CDElement& content = block.Main();
     if (content.type != "image") content.width = std::max(content.width, minWidth);
   }
-  return {blocks, pairs * (std::max(100, Tallest(blocks)) + padding + 16)};
+  const int tileHeight = std::max(minHeight, Tallest(blocks)) + padding;
+  return {blocks, pairs * (tileHeight + gap)};
 }
 
+// The page has fixed sizes for these tiles, and for the gap between their two rows (CLJoining::SizeTilesInRows).
 TilesToJoin TilesToJoinDown(const std::vector<std::string>& tiles, int pairs) {
+  constexpr int marginsAtSides = 24;
+  constexpr int marginsAboveAndBelow = 32;
+  constexpr int aroundTheRows = 48;
   const bool areMany = pairs == 4;
   const int width = areMany ? 200 : 270;
   const int height = areMany ? 166 : 210;
   const int gap = areMany ? 60 : 85;
-  return {TileBlocks(tiles, width - 24, height - 32), 2 * height + gap + 48};
+  return {.blocks = TileBlocks(tiles, width - marginsAtSides, height - marginsAboveAndBelow),
+          .layoutHeight = 2 * height + gap + aroundTheRows};
 }
 
 void AddJoin(const WordLine& line, ScrollingPage& page) {
@@ -119,41 +130,72 @@ void AddJoin(const WordLine& line, ScrollingPage& page) {
 LESSON_WORD(ScrollingPage, AddJoin, "join: Find opposites. | hot = cold | up = down")
 LESSON_WORD(ScrollingPage, AddJoin, "join down: Find opposites. | hot = cold | up = down")
 
+struct SortingGroup {
+  std::string title;
+  std::vector<std::string> tiles;
+};
+
+// Reads groups such as "Nouns: cat, hat".
+std::vector<SortingGroup> ReadGroups(const std::vector<std::string>& written, int maxTilesPerGroup) {
+  std::vector<SortingGroup> groups;
+  for (const std::string& group : written) {
+    const auto [title, list] = ReadPair(group, ": ");
+    groups.push_back({title, ReadList(list)});
+    NeedBetween("tiles of a group", groups.back().tiles.size(), 1, maxTilesPerGroup);
+  }
+  return groups;
+}
+
+constexpr int sortingTitleHeight = 70;
+
 // More than six tiles need two columns, in which there's no room for speaker buttons.
 std::vector<Block> TilesToSortAcross(const std::vector<std::string>& tiles) {
   const bool hasTwoColumns = tiles.size() > 6;
   return TileBlocks(tiles, hasTwoColumns ? 200 : 420, 60, /*withSpeaker=*/!hasTwoColumns);
 }
 
-void AddSort(const WordLine& line, ScrollingPage& page) {
-  constexpr int titleHeight = 70;
+// Keeps everything in view above the toolbox, even on wide screens. The page scales the boxes if they need more room.
+int HeightToSortAcross(const std::vector<SortingGroup>& groups) {
+  constexpr int minHeight = 650;
+  constexpr int maxHeight = 760;
   constexpr int tileSpace = 104;
+  int boxesHeight = 0;
+  for (const SortingGroup& group : groups) {
+    const int tileSpaces = std::max<int>(2, group.tiles.size());
+    boxesHeight += sortingTitleHeight + tileSpaces * tileSpace + gutter;
+  }
+  return std::clamp(boxesHeight, minHeight, maxHeight);
+}
+
+// In "sort", the boxes are on the right of the tiles, and grow in height. In "sort down", they're below the tiles.
+void AddSort(const WordLine& line, ScrollingPage& page) {
+  struct Limits {
+    int maxTilesPerGroup, maxTiles;  // as in SortingBox and CLSorting
+    int maxTitleWidth;
+  };
   const bool isAcross = line.word == "sort";
+  const Limits limits = isAcross ? Limits{.maxTilesPerGroup = 7, .maxTiles = 8, .maxTitleWidth = 420}
+                                 : Limits{.maxTilesPerGroup = 5, .maxTiles = 6, .maxTitleWidth = 320};
+  const std::vector<SortingGroup> groups = ReadGroups(page.Ask(line, 2, 3), limits.maxTilesPerGroup);
   std::vector<std::string> titles;
   std::vector<std::string> tiles;
-  std::vector<int> categories;  // of each tile
-  int boxesHeight = 0;
-  for (const std::string& category : page.Ask(line, 2, 3)) {
-    const auto [title, list] = ReadPair(category, ": ");
-    const std::vector<std::string> members = ReadList(list);
-    NeedBetween("tiles of a group", members.size(), 1, isAcross ? 7 : 5);
-    tiles.insert(tiles.end(), members.begin(), members.end());
-    categories.resize(tiles.size(), titles.size());
-    titles.push_back(title);
-    boxesHeight += std::max<int>(2, members.size()) * tileSpace + titleHeight + gutter;
+  std::vector<int> groupOfTile;
+  for (const SortingGroup& group : groups) {
+    tiles.insert(tiles.end(), group.tiles.begin(), group.tiles.end());
+    groupOfTile.resize(tiles.size(), titles.size());
+    titles.push_back(group.title);
   }
-  NeedBetween("tiles", tiles.size(), 2, isAcross ? 8 : 6);
+  NeedBetween("tiles", tiles.size(), 2, limits.maxTiles);
   NeedDifferent(tiles);
 
   CDLayout layout{.type = "sorting", .isLayoutHorizontal = isAcross, .shuffled = true, .scaleTiles = isAcross};
-  // Keep everything in view above the toolbox, even on wide screens. The page scales the boxes if they need more room.
-  layout.height = isAcross ? std::clamp(boxesHeight, 650, 760) : 450;
+  layout.height = isAcross ? HeightToSortAcross(groups) : 450;
   layout.numberOfTopTiles = tiles.size();
   layout.numberOfBottomTiles = titles.size();
   const std::vector<Block> blocks = isAcross ? TilesToSortAcross(tiles) : TileBlocks(tiles, 150, 100);
   for (size_t i = 0; i < tiles.size(); i++)
-    layout.frames.push_back({.elements = blocks[i].elements, .categorySelected = categories[i]});
-  for (const Block& title : TileBlocks(titles, isAcross ? 420 : 320, titleHeight - 8, /*withSpeaker=*/true))
+    layout.frames.push_back({.elements = blocks[i].elements, .categorySelected = groupOfTile[i]});
+  for (const Block& title : TileBlocks(titles, limits.maxTitleWidth, sortingTitleHeight - 8, /*withSpeaker=*/true))
     layout.frames.push_back({title.elements});
   page.AddLayout(line, layout);
 }
