@@ -125,6 +125,18 @@ TEST(ScrollingForm, WideDrawingKeepsItsShapeAndIsAboveItsText) {
   EXPECT_LT(drawing.y + drawing.height / 2, text.y);
 }
 
+TEST(ScrollingForm, OnlyFractionsToTypeNeedRowsAsHighAsTheirBox) {
+  const auto rowHeight = [](const std::string& lines) {
+    const CDElement table = FromJson<CDLayout>(LastLayout(lines)).frames[0].elements[0];
+    return table.height / table.numberOfTilesAlongYAxis;
+  };
+  constexpr int boxHeight = 260;
+  EXPECT_GE(rowHeight("table: Double them.\n  1/4 | ?2/4"), boxHeight);
+  EXPECT_GE(rowHeight("table: Double them.\n  [1/4] | ?[2/4]"), boxHeight);
+  // If these rows were as high, there wouldn't be room for three.
+  EXPECT_LT(rowHeight("pick: Tap the halves.\n  ?1/2 | 1/3\n  ?2/4 | 1/4\n  ?3/6 | 1/5"), boxHeight);
+}
+
 TEST(ScrollingForm, TilesAndCellsIncludeTheirAnswers) {
   const struct {
     const char *line, *tile;

@@ -156,9 +156,9 @@ int NeededCellHeight(const std::vector<Cell>& cells) {
   int height = 96;
   for (const Cell& cell : cells) {
     const bool isTall = cell.text.starts_with('#') || HasFraction(cell.text);
-    const bool isTypedFraction = cell.isAsked && !cell.text.starts_with('[') && ReadFraction(cell.text);
+    const bool isFractionBox = cell.isBox && ReadFraction(cell.text);
     if (isTall) height = std::max(height, 160);
-    if (isTypedFraction) height = 280;
+    if (isFractionBox) height = 280;
   }
   return height;
 }
