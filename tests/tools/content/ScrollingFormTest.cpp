@@ -105,6 +105,7 @@ std::string ShownText(const std::string& line) {
 
 TEST(ScrollingForm, SumsAndUnitsAreKeptTogetherByNonBreakingSpaces) {
   EXPECT_EQ(ShownText("It is 2 + 3. So go 5 m or 5 more."), "It is 2\u00A0+\u00A03. So go 5\u00A0m or 5 more.");
+  EXPECT_EQ(ShownText("Weigh 2 + 3 kg."), "Weigh 2\u00A0+\u00A03\u00A0kg.");
 }
 
 TEST(ScrollingForm, TextThatNeedsTwoLinesIsBrokenAfterTheSentenceThatMakesThemMostEven) {

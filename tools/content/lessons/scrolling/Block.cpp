@@ -83,10 +83,11 @@ CDElement PictureElement(const std::string& name, int maxWidth, int maxHeight = 
 // Adds non-breaking spaces, so that no line ends inside a sum or coordinates, or between a number and its unit. Ignores
 // sums that are too long for a line.
 std::string WithSumsKeptWhole(const std::string& written, const TextLook& look) {
-  static const std::string sum = R"([^ ]+(?: [-+−×÷=<>] [^ ]+)+(?: [mck]?m(?!\p{L}))?)";  // 2 + 3 = 5 cm
-  static const std::string amount = R"([\dπ] (?:[mck]?m|k?g|m?l)(?!\p{L}))";              // 5 kg
-  static const std::string coordinates = R"(\(−?\d+, −?\d+\))";                           // (2, −3)
-  static const std::string ratio = R"(\d : \d)";                                          // 2 : 3
+  static const std::string unit = R"( (?:[mck]?m|k?g|m?l)(?!\p{L}))";
+  static const std::string sum = R"([^ ]+(?: [-+−×÷=<>] [^ ]+)+(?:)" + unit + ")?";  // 2 + 3 = 5 cm
+  static const std::string amount = R"([\dπ])" + unit;                               // 5 kg
+  static const std::string coordinates = R"(\(−?\d+, −?\d+\))";                      // (2, −3)
+  static const std::string ratio = R"(\d : \d)";                                     // 2 : 3
   static const Pattern unbreakable(Chars::Join({sum, amount, coordinates, ratio}, "|"));
   constexpr int usualBoxWidth = 240;
   const int letterWidth = FontSize(look.textType).value_or(0) / 2;
