@@ -40,8 +40,8 @@ static void JoinClass(Call& call, Account& child, int classId) {
 
 static Account NewAccount(const Call& call, int type) {
   Account account{
-      .type = type, .first_name = call.Text("first_name"), .last_name = call.OptionalText("last_name").value_or("")};
-  if (type == UserType::Child) account.date_of_birth = call.OptionalText("date_of_birth").value_or("");
+      .type = type, .first_name = call.Text("first_name"), .last_name = call.TextOrNull("last_name").value_or("")};
+  if (type == UserType::Child) account.date_of_birth = call.TextOrNull("date_of_birth").value_or("");
   return account;
 }
 
@@ -108,20 +108,21 @@ Json RegisterSchoolStudent(Call& call) {
 
 // Refuses settings that would let a child join another family, or take over their parent's account.
 static void RefuseParentsSettings(const Members& settings) {
-  const bool changesParent = settings.OptionalWhole("family_id") || settings.OptionalText("parent_first_name") ||
-                             settings.OptionalText("parent_last_name") || settings.OptionalText("parent_email");
+  const bool changesParent = settings.WholeOrNull("family_id") || settings.TextOrNull("parent_first_name") ||
+                             settings.TextOrNull("parent_last_name") || settings.TextOrNull("parent_email");
   if (changesParent) throw Refusal("A child cannot change family");
 }
 
-// The app can send one class for maths and another for English. Here, a child has one class for all subjects.
+// The app can send one class for maths and another for English. Here, a child has one class for all subjects. If only a
+// school is sent, there's no class to leave, because the app doesn't let children in a class choose another school.
 static void JoinSchoolAndClass(Call& call, Account& child, const Members& settings) {
-  const std::optional<int32_t> schoolId = settings.OptionalWhole("school_id");
+  const std::optional<int32_t> schoolId = settings.WholeOrNull("school_id");
   if (schoolId) {
     if (!call.store.Find<School>(*schoolId)) throw Refusal("There is no such school");
     child.school_id = schoolId;
   }
   for (const char* member : {"class_id_maths", "class_id_english"}) {
-    const std::optional<int32_t> classId = settings.OptionalWhole(member);
+    const std::optional<int32_t> classId = settings.WholeOrNull(member);
     if (classId) JoinClass(call, child, *classId);
   }
 }
@@ -130,14 +131,14 @@ Json UpdateMySettings(Call& call) {
   const Members settings = call.Object("settings");
   RefuseParentsSettings(settings);
   Account child = call.caller;
-  child.first_name = settings.OptionalText("first_name").value_or(child.first_name);
-  child.last_name = settings.OptionalText("last_name").value_or(child.last_name);
-  child.date_of_birth = settings.OptionalText("date_of_birth").value_or(child.date_of_birth);
+  child.first_name = settings.TextOrNull("first_name").value_or(child.first_name);
+  child.last_name = settings.TextOrNull("last_name").value_or(child.last_name);
+  child.date_of_birth = settings.TextOrNull("date_of_birth").value_or(child.date_of_birth);
   JoinSchoolAndClass(call, child, settings);
 
-  const std::optional<std::string> username = settings.OptionalText("username");
+  const std::optional<std::string> username = settings.TextOrNull("username");
   if (username) SetUsername(call, child, *username);
-  const std::optional<std::string> password = settings.OptionalText("password");
+  const std::optional<std::string> password = settings.TextOrNull("password");
   if (password) SetAccountPassword(call, child, *password);
   call.store.Update(child);
   return "";
@@ -158,7 +159,7 @@ Json GetDetailsFromClassCode(Call& call) {
 
 // Returns the schools whose name contains what was typed, or none if nothing was typed.
 Json GetSchools(Call& call) {
-  const std::string typedPart = NameKey(call.OptionalText("school_name").value_or(""));
+  const std::string typedPart = NameKey(call.TextOrNull("school_name").value_or(""));
   std::vector<School> found;
   if (!typedPart.empty()) {
     for (const School& school : call.store.Rows<School>("ORDER BY name")) {

@@ -1,6 +1,15 @@
 #include "services/Call.h"
 
+#include <utility>
+
+#include "engine/values/Numbers.h"
+
 namespace Services {
+
+int32_t NumberOrZero(std::string_view text) {
+  const int64_t number = ParseInt64(text).value_or(0);
+  return std::in_range<int32_t>(number) ? int32_t(number) : 0;
+}
 
 Members Members::Parse(std::string_view text, const std::string& name) {
   Members members;
@@ -29,10 +38,10 @@ bool Members::Flag(const char* name) const { return MemberOfKind(name, Json::Kin
 std::string Members::Text(const char* name) const { return MemberOfKind(name, Json::Kind::String).As<std::string>(); }
 Members Members::Object(const char* name) const { return {MemberOfKind(name, Json::Kind::Object)}; }
 
-std::optional<int32_t> Members::OptionalWhole(const char* name) const {
+std::optional<int32_t> Members::WholeOrNull(const char* name) const {
   return IsNull(name) ? std::nullopt : std::optional(Whole(name));
 }
-std::optional<std::string> Members::OptionalText(const char* name) const {
+std::optional<std::string> Members::TextOrNull(const char* name) const {
   return IsNull(name) ? std::nullopt : std::optional(Text(name));
 }
 

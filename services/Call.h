@@ -6,6 +6,7 @@
 #include <optional>
 #include <stdexcept>
 #include <string>
+#include <string_view>
 
 #include "engine/values/Json.h"
 #include "services/Secrets.h"
@@ -24,15 +25,19 @@ struct Refusal : std::runtime_error {
 
 struct Product {
   int id;
-  const char* section;   // in the state document
-  const char* database;  // its packaged questions
+  const char* section;             // in the state document
+  const char* database;            // its packaged questions
+  std::string_view streakSubject;  // two products share the streak of a subject
 };
-inline constexpr std::array<Product, 4> products = {{{1, "maths", "questionsMaths.db"},
-                                                     {2, "english", "questionsEnglish.db"},
-                                                     {3, "tables", "questionsTables.db"},
-                                                     {4, "spell", "questionsSpell.db"}}};
+inline constexpr std::array<Product, 4> products = {{{1, "maths", "questionsMaths.db", "Maths"},
+                                                     {2, "english", "questionsEnglish.db", "English"},
+                                                     {3, "tables", "questionsTables.db", "Maths"},
+                                                     {4, "spell", "questionsSpell.db", "English"}}};
 
-// Reads the members of a request. Throws BadInput if one is missing or has the wrong type. "Optional" ones may be null.
+// Returns 0 if the text isn't a whole number.
+int32_t NumberOrZero(std::string_view text);
+
+// Reads the members of a request. Throws BadInput if one is missing or has the wrong type.
 class Members {
  public:
   static Members Parse(std::string_view text, const std::string& name = "the body");
@@ -40,8 +45,8 @@ class Members {
   int32_t Whole(const char* name) const;
   bool Flag(const char* name) const;
   std::string Text(const char* name) const;
-  std::optional<int32_t> OptionalWhole(const char* name) const;
-  std::optional<std::string> OptionalText(const char* name) const;
+  std::optional<int32_t> WholeOrNull(const char* name) const;
+  std::optional<std::string> TextOrNull(const char* name) const;
   Members Object(const char* name) const;
   const Product& ProductFromId() const;
 

@@ -6,8 +6,10 @@ namespace Services {
 
 // Returns four silent frames of MP3.
 static std::string SilentClip() {
-  std::string frame("\xff\xfb\x10\xc0", 4);
-  frame.resize(104);
+  constexpr char header[] = "\xff\xfb\x10\xc0";        // MPEG-1 layer 3, 32 kbit/s, 44.1 kHz, mono
+  constexpr size_t frameSize = 144 * 32'000 / 44'100;  // in bytes, as the format defines it
+  std::string frame = header;
+  frame.resize(frameSize);  // zeros are silence
   return frame + frame + frame + frame;
 }
 

@@ -11,17 +11,23 @@ namespace Services {
 
 constexpr int maxFeedEvents = 100;
 
-// This SQL condition selects the caller, and the other children in their family or class. Its parameters are the IDs of
-// the caller, the family and the class. An ID of 0 selects nobody.
-constexpr char circleCondition[] =
-    "type = 4 AND (Account.id = ? OR family_id = ? OR (class_id = ? AND hidden_from_class = 0))";
-static_assert(UserType::Child == 4);
-
-static int RequestedFamilyId(const Call& call) {
-  return call.Flag("with_family") ? call.caller.family_id.value_or(0) : 0;
+// Returns the caller and their friends, sorted by name. Friends are the other children in the family and in the class,
+// but children who are hidden from their class neither see it nor are seen.
+static std::vector<Account> CircleOf(const Call& call, bool withFamily, bool withClass) {
+  constexpr int nobodysId = 0;
+  const Account& child = call.caller;
+  const bool seesClass = withClass && !child.hidden_from_class;
+  const int familyId = withFamily ? child.family_id.value_or(nobodysId) : nobodysId;
+  const int classId = seesClass ? child.class_id.value_or(nobodysId) : nobodysId;
+  return call.store.Rows<Account>(
+      "WHERE type = ? AND (id = ? OR family_id = ? OR (class_id = ? AND hidden_from_class = 0)) "
+      "ORDER BY first_name, id",
+      UserType::Child, child.id, familyId, classId);
 }
-static int VisibleClassId(const Account& child) { return child.hidden_from_class ? 0 : child.class_id.value_or(0); }
-static int RequestedClassId(const Call& call) { return call.Flag("with_class") ? VisibleClassId(call.caller) : 0; }
+
+static std::vector<Account> RequestedCircle(const Call& call) {
+  return CircleOf(call, call.Flag("with_family"), call.Flag("with_class"));
+}
 
 // --- Leaderboards
 
@@ -121,16 +127,20 @@ static std::string LastNameInitial(const Account& child) {
   return hasOneName ? "" : Chars::Part(lastName, 0, 1);
 }
 
-// Maths and times tables (1 and 3) share a streak, and so do English and spelling (2 and 4).
-static int TwinOf(int productId) { return productId > 2 ? productId - 2 : productId + 2; }
+// Returns the other product with the same streak.
+static const Product& TwinOf(const Product& product) {
+  return *std::ranges::find_if(products, [&](const Product& other) {
+    return other.id != product.id && other.streakSubject == product.streakSubject;
+  });
+}
 
 static Json LeaderboardRow(const Call& call, const Product& product, const Account& child) {
-  auto standingIn = [&](int productId) {
-    return call.store.FirstRow<Standing>("WHERE child_id = ? AND product_id = ?", child.id, productId);
+  auto standingIn = [&](const Product& each) {
+    return call.store.FirstRow<Standing>("WHERE child_id = ? AND product_id = ?", child.id, each.id);
   };
-  const std::optional<Standing> standing = standingIn(product.id);
+  const std::optional<Standing> standing = standingIn(product);
   Json row = standing ? Json::Parse(standing->json) : StandingOf(product, Json::Object());
-  const std::optional<Standing> twin = standingIn(TwinOf(product.id));
+  const std::optional<Standing> twin = standingIn(TwinOf(product));
   if (twin) CopyStreakFromTwin(row, Json::Parse(twin->json));
 
   row.Set("id", child.id);
@@ -143,10 +153,8 @@ static Json LeaderboardRow(const Call& call, const Product& product, const Accou
 
 Json GetLeaderboardData(Call& call) {
   const Product& product = call.ProductFromId();
-  const auto circle = call.store.Rows<Account>(std::string("WHERE ") + circleCondition + " ORDER BY first_name, id",
-                                               call.caller.id, RequestedFamilyId(call), RequestedClassId(call));
   Json rows = Json::List();
-  for (const Account& child : circle) JsonRecords::Put(rows, LeaderboardRow(call, product, child));
+  for (const Account& child : RequestedCircle(call)) JsonRecords::Put(rows, LeaderboardRow(call, product, child));
   return rows;
 }
 
@@ -166,22 +174,20 @@ static Json EventRecord(Call& call, const FeedEvent& event) {
 }
 
 Json GetEvents(Call& call) {
+  Json childIds = Json::List();
+  for (const Account& child : RequestedCircle(call)) childIds.Add(child.id);
   const auto latestEvents = call.store.Rows<FeedEvent>(
-      std::string("WHERE user_id IN (SELECT id FROM Account WHERE ") + circleCondition +
-          ") AND product_id = ? ORDER BY created_at DESC, id DESC LIMIT ?",
-      call.caller.id, RequestedFamilyId(call), RequestedClassId(call), call.ProductFromId().id, maxFeedEvents);
+      "WHERE user_id IN (SELECT value FROM json_each(?)) AND product_id = ? ORDER BY created_at DESC, id DESC LIMIT ?",
+      childIds.Write(), call.ProductFromId().id, maxFeedEvents);
   Json events = Json::List();
   for (const FeedEvent& event : latestEvents) events.Add(EventRecord(call, event));
   return events;
 }
 
 static bool IsFriend(const Call& call, int otherId) {
-  const Account& child = call.caller;
-  if (otherId == child.id) return false;
-  return call.store
-      .FirstRow<Account>(std::string("WHERE ") + circleCondition + " AND id = ?", child.id, child.family_id.value_or(0),
-                         VisibleClassId(child), otherId)
-      .has_value();
+  if (otherId == call.caller.id) return false;
+  const std::vector<Account> circle = CircleOf(call, /*withFamily=*/true, /*withClass=*/true);
+  return std::ranges::count(circle, otherId, &Account::id) > 0;
 }
 
 Json LikeEvent(Call& call) {

@@ -3,6 +3,7 @@
 #include <map>
 #include <set>
 #include <utility>
+#include <vector>
 
 #include "engine/storage/Files.h"
 #include "engine/values/JsonRecords.h"
@@ -29,7 +30,7 @@ static int64_t TimeOf(const Json& dayOrExercise) { return dayOrExercise.Get<int6
 
 // What a copy of a section knows about the child's work.
 struct KnownWork {
-  std::set<int64_t> exerciseTimes;   // includes exercises that an improved one has replaced
+  std::set<int64_t> exerciseTimes;   // also of runs that a better one has replaced
   std::map<int64_t, int> gameStars;  // by day
 };
 
@@ -39,6 +40,7 @@ static KnownWork KnownWorkIn(const Json& section) {
     known.gameStars[TimeOf(day)] = day.Get("pointsOnGames", 0);
     for (const Json& exercise : day["exercises"].Items()) {
       known.exerciseTimes.insert(TimeOf(exercise));
+      // A better run replaces earlier ones, and lists their times.
       for (const Json& replaced : exercise["replacedTimes"].Items())
         known.exerciseTimes.insert(replaced.As<int64_t>(0));
     }
@@ -46,8 +48,8 @@ static KnownWork KnownWorkIn(const Json& section) {
   return known;
 }
 
-// Returns true if the stored copy has exercises or game stars that the sender doesn't know. Ignores old ones, because
-// apps forget them after four weeks.
+// Returns true if the stored copy has exercises or game stars that the sender doesn't know. Ignores old ones, which
+// the sender may have forgotten. Apps keep 28 days, and if a clock is a week ahead, that only reaches back 20 days.
 static bool LacksWork(const Json& section, const Json& kept, int64_t now) {
   constexpr int64_t recentSeconds = 20 * 86400;
   KnownWork known = KnownWorkIn(section);
@@ -98,16 +100,14 @@ static std::pair<int64_t, int64_t> Reached(const Json& streak, int64_t today) {
   return {isLost ? lastDay - 1 : lastDay, std::max<int64_t>(1, length)};
 }
 
-// Maths and tables share a streak and its savers, and so do English and spelling. Keeps the stored streak of the pair
-// that the saving product isn't in. Also keeps that of its own pair if it's newer, because the child has used the
-// pair's other product since.
-static void KeepNewerStreaks(const Product& saving, Json universal, const Json& kept, int64_t today) {
-  const std::string_view section = saving.section;
-  const std::string ownSubject = section == "maths" || section == "tables" ? "Maths" : "English";
+// Two products share the streak of a subject and its savers. Puts the stored streak of the other subject back into
+// `universal`. Does the same for the saving product's own subject if the stored streak is newer, because the child has
+// used the subject's other product since.
+static void KeepNewerStreaks(const Product& saving, Json& universal, const Json& kept, int64_t today) {
   for (const std::string subject : {"Maths", "English"}) {
     const std::string streak = "streak" + subject;
     const bool isStoredNewer = Reached(universal[streak], today) < Reached(kept[streak], today);
-    const bool keepsStored = subject != ownSubject || isStoredNewer;
+    const bool keepsStored = subject != saving.streakSubject || isStoredNewer;
     if (!keepsStored) continue;
     for (const std::string& name : {streak, "streakSaver" + subject}) {
       if (kept.Has(name)) universal.Set(name, kept[name]);
@@ -115,8 +115,8 @@ static void KeepNewerStreaks(const Product& saving, Json universal, const Json& 
   }
 }
 
-// Keeps the curriculum that was chosen last, as the app does.
-static void KeepLatestCurriculum(Json universal, const Json& kept) {
+// Puts the stored curriculum back into `universal` if it was chosen later, as the app does.
+static void KeepLatestCurriculum(Json& universal, const Json& kept) {
   constexpr const char* chosenAt = "countryCodeTimestamp";
   const bool isStoredNewer = universal.Get<int64_t>(chosenAt, 0) < kept.Get<int64_t>(chosenAt, 0);
   if (!isStoredNewer) return;
@@ -124,16 +124,18 @@ static void KeepLatestCurriculum(Json universal, const Json& kept) {
 }
 
 // Each product sends the whole document, but its copies of the other products' sections may be old. In that case, puts
-// the stored sections back into `document`.
-static void KeepNewerSections(Call& call, const Product& saving, Json& document, const Json& stored, int64_t now) {
+// the stored sections back into `document`. Returns the products whose sections were sent and stay.
+static std::vector<Product> KeepNewerSections(const Product& saving, Json& document, const Json& stored, int64_t now) {
+  std::vector<Product> updated;
   for (const Product& product : products) {
     const Json sent = document[product.section];
     const Json kept = stored[product.section];
     const bool isNewer = IsAhead(sent, kept) && !IsOutdated(sent, kept, now);
     const bool replacesStored = product.id == saving.id || !kept.IsObject() || isNewer;
-    if (sent.IsObject() && replacesStored) StoreStanding(call, product, sent);
+    if (sent.IsObject() && replacesStored) updated.push_back(product);
     else if (kept.IsObject()) document.Set(product.section, kept);
   }
+  return updated;
 }
 
 Json UpdateStudent(Call& call) {
@@ -146,9 +148,10 @@ Json UpdateStudent(Call& call) {
   const bool isIgnored = IsOutdated(document[saving.section], stored[saving.section], now);
   if (isIgnored) return "";
   StoreNews(call, saving, stored[saving.section], document[saving.section]);
-  KeepNewerSections(call, saving, document, stored, now);
+  const std::vector<Product> updated = KeepNewerSections(saving, document, stored, now);
+  for (const Product& product : updated) StoreStanding(call, product, document[product.section]);
 
-  const Json universal = document["universal"];
+  Json universal = document["universal"];  // changing it changes the document
   const Json storedUniversal = stored["universal"];
   if (universal.IsObject()) {
     KeepNewerStreaks(saving, universal, storedUniversal, now / 86400);
@@ -177,7 +180,7 @@ Json RecordExerciseAttempt(Call& call) {
 Json StoreReport(Call& call) {
   constexpr size_t maxWordsLength = 100'000, maxPictureLength = 2'000'000;
   constexpr int maxReports = 20;
-  call.OptionalText("message");  // throws if it's missing or has the wrong type
+  call.TextOrNull("message");  // only checks it, and throws if it's missing or has the wrong type
   Json report = call.json.Copy();
   report.Remove("api_token");
   if (report.Get("screenshot", "").size() > maxPictureLength) report.Remove("screenshot");
@@ -195,7 +198,7 @@ Json StoreReport(Call& call) {
 // --- Placement
 
 Json SetReassessment(Call& call) {
-  const Reassessment reassessment{call.caller.id, call.ProductFromId().id, call.OptionalText("assessment_uuid")};
+  const Reassessment reassessment{call.caller.id, call.ProductFromId().id, call.TextOrNull("assessment_uuid")};
   call.store.Execute("DELETE FROM Reassessment WHERE child_id = ? AND product_id = ?", reassessment.child_id,
                      reassessment.product_id);
   const bool begins = call.Flag("enter_reassessment");
@@ -230,6 +233,8 @@ static Json AssignmentRecord(const Assignment& assignment) {
   record.Set("question_only", false);
   return record;
 }
+
+std::string TodayInUtc() { return TimeText(StartOfDay(UtcToDateTime(Clock::Utc()))); }
 
 Json AssignAddedExtra(Call& call) {
   Assignment assignment{.id = FreeId<Assignment>(call.store),

@@ -31,7 +31,7 @@ static int64_t BadgesEarned(const Json& section) {
 }
 
 // Returns 0 for a single day, because that isn't a streak yet.
-static int64_t StreakLength(const Json& section) {
+static int64_t StreakOfSeveralDays(const Json& section) {
   const int days = RecordValue(section, "currentStreak");
   return days > 1 ? days : 0;
 }
@@ -99,7 +99,7 @@ static std::vector<NewsKind> NewsKindsFor(const Product& product) {
       {"NEWHIGHLEVEL", GameRecords({"GameLevel"}), "has reached a new level in a game", true},
       {"NEWHIGHSCORE", GameRecords({"HighestPoints", "MostWordsFound", "MostStarsEarned", "best60Score"}),
        "has set a new high score", true},
-      {"NDAYSTREAK", StreakLength, "is on a streak of {} days"},
+      {"NDAYSTREAK", StreakOfSeveralDays, "is on a streak of {} days"},
       {"EARNEDBADGE", BadgesEarned, "has earned a new badge"},
   };
 }
@@ -130,8 +130,9 @@ void StoreNews(Call& call, const Product& product, const Json& before, const Jso
 
 // --- Other languages, which only times tables has
 
+// Follows the child's name directly, because Chinese has no space there. {} is the number in the English deed.
 struct TranslatedDeed {
-  const char *tag, *es, *pt, *zh;  // {} is the number in the English deed
+  const char *tag, *es, *pt, *zh;
 
   // Returns null for English.
   const char* In(std::string_view locale) const {
@@ -160,15 +161,20 @@ static std::string_view LocaleOfCaller(Call& call) {
   return LocaleOfCountry(universal.Get("countryCode", ""));
 }
 
+// Returns "5" for "is on a streak of 5 days".
+static std::string DigitsIn(const std::string& text) {
+  std::string digits;
+  std::ranges::copy_if(text, std::back_inserter(digits), [](char letter) { return letter >= '0' && letter <= '9'; });
+  return digits;
+}
+
 std::string NewsSentence(Call& call, const std::string& name, const FeedEvent& event) {
   const std::string_view locale = LocaleOfCaller(call);
   const auto deed = std::ranges::find(translatedDeeds, event.tag, &TranslatedDeed::tag);
   const char* translation = deed == std::end(translatedDeeds) ? nullptr : deed->In(locale);
   if (!translation) return name + " " + event.deed;
-
-  std::string number;  // in the English deed, such as "is on a streak of 5 days"
-  std::ranges::copy_if(event.deed, std::back_inserter(number), [](char c) { return c >= '0' && c <= '9'; });
-  return name + fmt::format(fmt::runtime(translation), number);
+  const std::string number = DigitsIn(event.deed);               // only the English deed is stored
+  return name + fmt::format(fmt::runtime(translation), number);  // a translation brings its own space, if it needs one
 }
 
 }  // namespace Services

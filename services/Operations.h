@@ -40,6 +40,9 @@ Json GetAddedExtras(Call& call);
 Json RemoveAddedExtra(Call& call);
 Json UpdateRewardStatus(Call& call);
 Json StoreReport(Call& call);
+// Returns the `date_to_show` for an assignment that the app should show straight away. The app compares it with UTC, so
+// in the east, the local date would still be in the future every morning.
+std::string TodayInUtc();
 // Looks for the concept in the packaged databases. Returns null if none of them has it.
 const Product* ProductOfConcept(const std::filesystem::path& content, int conceptId);
 

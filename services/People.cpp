@@ -223,8 +223,8 @@ static void AddPerson(Database& store, Account& person, int hashCost) {
   Account storedRow = person;
   storedRow.password = HashSecret(person.password, hashCost);
   storedRow.pin = HashSecret(person.pin, hashCost);
-  const DateTime signUpTime = Clock::Local() - std::chrono::days(200);
-  AddAccount(store, storedRow, signUpTime);
+  const DateTime beforeFirstDayOfWork = Clock::Local() - std::chrono::days(200);
+  AddAccount(store, storedRow, beforeFirstDayOfWork);
   person.id = storedRow.id;
   person.token = storedRow.token;
   person.family_id = storedRow.family_id;
@@ -246,12 +246,11 @@ static void AssignFamilyAndClass(const People& people, People::Child& child) {
     child.account.class_id = candidate.row.id;
     child.account.school_id = candidate.school.id;
   }
-  if (child.account.date_of_birth.empty()) child.account.date_of_birth = DateOfBirthFor(child.age);
 }
 
 static void AddRewardsAndAssignments(Database& store, const People& people, const People::Child& child,
                                      const Options& options) {
-  const std::string today = TimeText(StartOfDay(UtcToDateTime(Clock::Utc())));
+  const std::string today = TodayInUtc();
   for (PromisedReward reward : child.rewards) {
     reward.id = FreeId<PromisedReward>(store);
     reward.child_id = child.account.id;
@@ -279,6 +278,7 @@ void People::AddTo(Service& service) {
     for (Account& parent : parents) AddPerson(store, parent, cost);
     for (Child& child : children) {
       AssignFamilyAndClass(*this, child);
+      if (child.account.date_of_birth.empty()) child.account.date_of_birth = DateOfBirthFor(child.age);
       AddPerson(store, child.account, cost);
       AddRewardsAndAssignments(store, *this, child, service.options);
     }

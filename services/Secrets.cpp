@@ -68,7 +68,6 @@ bool Secrets::Matches(const std::string& secret, const std::string& hash) {
   if (secret.empty() || hash.empty()) return false;
   const auto known = matches.find({secret, hash});
   if (known != matches.end()) return known->second;
-  // The caller works this out without blocking the database, and then asks again.
   throw NotReady{[=, this] { matches[{secret, hash}] = SecretMatches(secret, hash); }};
 }
 

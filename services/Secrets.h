@@ -25,11 +25,11 @@ bool IsSameToken(std::string_view given, std::string_view stored);
 // Slow by design. An empty secret gives an empty hash, which nothing matches.
 std::string HashSecret(const std::string& secret, int cost);
 
-// Caches the hashes of one call. Other calls mustn't wait for the database while a hash is worked out. So if a hash
-// isn't known yet, these functions throw NotReady. The caller must then release the database, call `work`, and run the
-// operation again.
+// Caches the hashes of one call. If a hash isn't known yet, these functions throw NotReady.
 class Secrets {
  public:
+  // Whoever catches this releases the database, so that other calls needn't wait for it. Then they call `work`, which
+  // works out the hash and caches it, and run the operation again from its start.
   struct NotReady {
     std::function<void()> work;
   };

@@ -74,7 +74,7 @@ struct Credentials {
   std::string password, token;
 
   Credentials(const Call& call, const char* passwordMember, const char* tokenMember)
-      : password(call.OptionalText(passwordMember).value_or("")), token(call.OptionalText(tokenMember).value_or("")) {}
+      : password(call.TextOrNull(passwordMember).value_or("")), token(call.TextOrNull(tokenMember).value_or("")) {}
 
   // Returns the account if it's of this type and the proof is right, or else null.
   std::optional<Account> Authenticate(Call& call, int type, std::optional<Account> account) const {
@@ -86,7 +86,7 @@ struct Credentials {
 
 // Finds the child by name. If a parent has changed the name while the app was open, finds the child by their token.
 static std::optional<Account> FindChild(const Call& call, const Credentials& proof) {
-  const auto named = FindByName(call.store, call.OptionalText("username").value_or(""));
+  const auto named = FindByName(call.store, call.TextOrNull("username").value_or(""));
   if (named || proof.token.empty()) return named;
   return call.store.FirstRow<Account>("WHERE token = ?", proof.token);
 }
@@ -109,8 +109,8 @@ static std::optional<Account> FindParent(Call& call, const std::optional<std::st
 
 Json AuthenticateParent(Call& call) {
   const Credentials proof(call, "password", "api_token");
-  const int id = Json(call.OptionalText("user_id").value_or("")).As(0);  // the app sends it as text
-  const auto parent = proof.Authenticate(call, UserType::Parent, FindParent(call, call.OptionalText("email"), id));
+  const int id = NumberOrZero(call.TextOrNull("user_id").value_or(""));  // the app sends it as text
+  const auto parent = proof.Authenticate(call, UserType::Parent, FindParent(call, call.TextOrNull("email"), id));
   if (!parent) return Json::Object({{"authenticated", false}, {"parent", nullptr}, {"students", nullptr}});
 
   // In the order of the app's tiles, because children who can't read yet know where theirs is.
@@ -123,8 +123,8 @@ Json AuthenticateParent(Call& call) {
 
 Json AssignParent(Call& call) {
   const Credentials proof(call, "parent_password", "parent_api_token");
-  const int id = call.OptionalWhole("parent_user_id").value_or(0);
-  const auto account = FindParent(call, call.OptionalText("parent_email"), id);
+  const int id = call.WholeOrNull("parent_user_id").value_or(0);
+  const auto account = FindParent(call, call.TextOrNull("parent_email"), id);
   const auto parent = proof.Authenticate(call, UserType::Parent, account);
   if (!parent) {
     call.refusal = "The parent could not be found";  // unlike a thrown Refusal, this keeps the count of wrong passwords

@@ -6,7 +6,6 @@
 namespace Services {
 
 constexpr char forbiddenUsernameCharacters[] = " @\\'\"&";  // the same as in the app
-constexpr int maxNameLength = 60;
 
 static std::optional<SchoolClass> ClassOf(const Visit& visit) {
   return visit.call.store.Find<SchoolClass>(visit.child.class_id.value_or(0));
@@ -62,11 +61,11 @@ static Html DetailsForm(const Visit& visit) {
   const Html fields = Field(visit, {.name = "first_name",
                                     .label = "First name",
                                     .value = child.first_name,
-                                    .more = R"(maxlength="60" autocomplete="off" required)"}) +
+                                    .more = Fill(R"(maxlength="{}" autocomplete="off" required)", maxNameLength)}) +
                       Field(visit, {.name = "last_name",
                                     .label = "Last name",
                                     .value = child.last_name,
-                                    .more = R"(maxlength="60" autocomplete="off")"}) +
+                                    .more = Fill(R"(maxlength="{}" autocomplete="off")", maxNameLength)}) +
                       Field(visit, {.name = "date_of_birth",
                                     .label = "Date of birth",
                                     .type = "date",
@@ -74,7 +73,7 @@ static Html DetailsForm(const Visit& visit) {
                       Field(visit, {.name = "username",
                                     .label = "Username",
                                     .value = child.username,
-                                    .more = R"(maxlength="60" autocomplete="off" required)"}) +
+                                    .more = Fill(R"(maxlength="{}" autocomplete="off" required)", maxNameLength)}) +
                       Field(visit, {.name = "password",
                                     .label = "New password",
                                     .type = "password",
@@ -96,7 +95,7 @@ Html ShowDetails(Visit& visit) {
                                        visit.ChildPagePath("delete"));
 }
 
-static Json TextOrNull(const std::string& text) { return text.empty() ? Json() : Json(text); }
+static Json NullIfEmpty(const std::string& text) { return text.empty() ? Json() : Json(text); }
 
 // Accepts the years that the app offers. The date that is already stored may stay, too.
 static void CheckDateOfBirth(const Visit& visit, const std::string& dateOfBirth) {
@@ -118,7 +117,9 @@ static void CheckDateOfBirth(const Visit& visit, const std::string& dateOfBirth)
 
 static void CheckFirstName(const std::string& name) {
   if (name.empty()) throw Refusal("Please fill in a first name.");
-  if (Chars::Length(name) > maxNameLength) throw Refusal("Use 60 letters or fewer for the first name.");
+  if (Chars::Length(name) > maxNameLength) {
+    throw Refusal("Use " + std::to_string(maxNameLength) + " letters or fewer for the first name.");
+  }
 }
 
 static void CheckCharactersOfUsername(const std::string& username) {
@@ -151,9 +152,9 @@ static void ChangeDetails(Visit& visit) {
 
   Json settings = Json::Object({{"first_name", firstName},
                                 {"last_name", Chars::Part(visit.Typed("last_name"), 0, maxNameLength)},
-                                {"date_of_birth", TextOrNull(dateOfBirth)},
+                                {"date_of_birth", NullIfEmpty(dateOfBirth)},
                                 {"username", username},
-                                {"password", TextOrNull(password)}});
+                                {"password", NullIfEmpty(password)}});
   // The operation expects these members, too. Null means that they stay as they are.
   for (auto unchanged : {"school_id", "class_id_maths", "class_id_english", "family_id", "parent_first_name",
                          "parent_last_name", "parent_email"}) {

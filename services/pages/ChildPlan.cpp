@@ -3,7 +3,6 @@
 #include <cmath>
 
 #include "engine/values/Chars.h"
-#include "engine/values/Clock.h"
 #include "engine/values/culture/Culture.h"
 #include "services/Operations.h"
 #include "services/pages/PageList.h"
@@ -13,15 +12,20 @@ namespace Services {
 
 // --- Goals and level
 
+constexpr int minTarget = 10, maxTarget = 999;
+
+static std::string TargetFieldName(const Product& product) { return "stars-" + std::string(product.section); }
+
 static Html TargetField(const Visit& visit, const Product& product) {
   const auto target =
       visit.call.store.FirstRow<StarTarget>("WHERE child_id = ? AND product_id = ?", visit.child.id, product.id);
-  const std::string name = "stars-" + std::string(product.section);
-  return Field(visit, {.name = name.c_str(),
-                       .label = NameOf(product),
-                       .type = "number",
-                       .value = target ? std::to_string(target->stars) : "",
-                       .more = R"(min="10" max="999" placeholder="Automatic" class="number")"});
+  const std::string name = TargetFieldName(product);
+  return Field(visit,
+               {.name = name.c_str(),
+                .label = NameOf(product),
+                .type = "number",
+                .value = target ? std::to_string(target->stars) : "",
+                .more = Fill(R"(min="{}" max="{}" placeholder="Automatic" class="number")", minTarget, maxTarget)});
 }
 
 // After such a long break, the app asks for the test by itself, and a parent can't cancel it.
@@ -82,7 +86,8 @@ static const Product& ProductOfSection(const std::string& section) {
   return product == products.end() ? products[0] : *product;
 }
 
-static void SetPlacementRequested(Visit& visit, const std::string& section, bool on) {
+// Asks for another level test, or cancels it. The app's operation calls this test a reassessment.
+static void SetLevelTestRequested(Visit& visit, const std::string& section, bool on) {
   const Json uuid = on ? Json(RandomHex(16)) : Json();
   const Json members = Json::Object(
       {{"product_id", ProductOfSection(section).id}, {"enter_reassessment", on}, {"assessment_uuid", uuid}});
@@ -91,8 +96,8 @@ static void SetPlacementRequested(Visit& visit, const std::string& section, bool
 
 static void SetTarget(Visit& visit, const Product& product) {
   constexpr int automatic = 0;
-  const std::string field = "stars-" + std::string(product.section);
-  const int stars = visit.Typed(field).empty() ? automatic : visit.Number(field, "A target", 10, 999);
+  const std::string field = TargetFieldName(product);
+  const int stars = visit.Typed(field).empty() ? automatic : visit.Number(field, "A target", minTarget, maxTarget);
   visit.call.store.Execute("DELETE FROM StarTarget WHERE child_id = ? AND product_id = ?", visit.child.id, product.id);
   if (stars == automatic) return;
   visit.call.store.Insert(StarTarget{visit.child.id, product.id, stars, TimeText(visit.call.now)});
@@ -100,11 +105,11 @@ static void SetTarget(Visit& visit, const Product& product) {
 
 std::string HandleGoalsForm(Visit& visit) {
   if (visit.fields.contains("find-level")) {
-    SetPlacementRequested(visit, visit.Typed("find-level"), /*on=*/true);
+    SetLevelTestRequested(visit, visit.Typed("find-level"), /*on=*/true);
     return visit.ChildPagePath("goals?done=level");
   }
   if (visit.fields.contains("keep-level")) {
-    SetPlacementRequested(visit, visit.Typed("keep-level"), /*on=*/false);
+    SetLevelTestRequested(visit, visit.Typed("keep-level"), /*on=*/false);
     return visit.ChildPagePath("goals?done=saved");
   }
   for (const Product& product : products) SetTarget(visit, product);
@@ -117,12 +122,17 @@ static Html AssignmentRows(const Visit& visit, const Product& product) {
   Html rows;
   const auto assignments = visit.call.store.Rows<Assignment>(
       "WHERE user_id = ? AND product_id = ? ORDER BY date_to_show, updated_at", visit.child.id, product.id);
+  std::vector<int> topicIds;
+  for (const Assignment& assignment : assignments) topicIds.push_back(assignment.concept_id);
+  const std::vector<Topic> topics = TopicsOf(visit.call.options, product, topicIds);
+
   for (const Assignment& assignment : assignments) {
-    for (const Topic& topic : TopicsOf(visit.call.options, product, {assignment.concept_id})) {
-      const Html caption = Fill("Remove<span class=\"unseen\"> {}</span>", topic.title);
-      rows += Fill("<li><b>{}</b> <span>{}</span> {}</li>", topic.title, NameOf(product),
-                   Choice("remove", std::to_string(assignment.id), caption));
-    }
+    const auto topic = std::ranges::find(topics, assignment.concept_id, &Topic::id);
+    const bool isPackaged = topic != topics.end();
+    if (!isPackaged) continue;
+    const Html caption = Fill("Remove<span class=\"unseen\"> {}</span>", topic->title);
+    rows += Fill("<li><b>{}</b> <span>{}</span> {}</li>", topic->title, NameOf(product),
+                 Choice("remove", std::to_string(assignment.id), caption));
   }
   return rows;
 }
@@ -211,10 +221,9 @@ static void SetAssignment(Visit& visit) {
   const auto waiting =
       visit.call.store.FirstRow<Assignment>("WHERE user_id = ? AND concept_id = ?", visit.child.id, topicId);
   if (waiting) throw Refusal("This topic has already been set.");
-  const std::string today = TimeText(StartOfDay(UtcToDateTime(Clock::Utc())));
-  visit.Do(
-      AssignAddedExtra, visit.child,
-      Json::Object({{"topic_id", topicId}, {"assigned_by_user_type_id", UserType::Parent}, {"date_to_show", today}}));
+  const Json assignment = Json::Object(
+      {{"topic_id", topicId}, {"assigned_by_user_type_id", UserType::Parent}, {"date_to_show", TodayInUtc()}});
+  visit.Do(AssignAddedExtra, visit.child, assignment);
 }
 
 std::string HandleAssignmentsForm(Visit& visit) {

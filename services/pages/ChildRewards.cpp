@@ -8,7 +8,7 @@
 namespace Services {
 
 constexpr int maxRewardLength = 60;
-constexpr size_t maxRewards = 50;
+constexpr int minPrice = 1, maxPrice = 9999;
 
 static Html StarsToSpend(const Visit& visit) {
   const Json document = DocumentOf(visit.call.store, visit.child);
@@ -55,13 +55,13 @@ static Html NewRewardForm(const Visit& visit) {
   const Html reward = Field(visit, {.name = "reward",
                                     .label = "Reward",
                                     .hint = "For example: a trip to the pool",
-                                    .more = R"(maxlength="60" required)"});
+                                    .more = Fill(R"(maxlength="{}" required)", maxRewardLength)});
   const Html price =
       Field(visit, {.name = "stars",
                     .label = "Price in stars",
                     .type = "number",
                     .hint = "Each exercise earns five to fifteen. The stars must all come from one subject.",
-                    .more = R"(min="1" max="9999" required class="number")"});
+                    .more = Fill(R"(min="{}" max="{}" required class="number")", minPrice, maxPrice)});
   return Form(visit, reward + price + Submit("Promise this reward"));
 }
 
@@ -81,10 +81,12 @@ static PromisedReward RewardOf(const Visit& visit, const char* field) {
 
 // If the list is full, deletes the reward that was given first.
 static void MakeRoomForReward(Database& store, const Account& child) {
+  constexpr size_t maxRewards = 50;
+  constexpr char listIsFull[] = "There are already fifty rewards. Remove one first.";
   const auto rewards = store.Rows<PromisedReward>("WHERE child_id = ? ORDER BY updated_at", child.id);
   if (rewards.size() < maxRewards) return;
   const auto firstGiven = std::ranges::find(rewards, PromisedReward::Given, &PromisedReward::reward_status_id);
-  if (firstGiven == rewards.end()) throw Refusal("There are already fifty rewards. Remove one first.");
+  if (firstGiven == rewards.end()) throw Refusal(listIsFull);
   store.Delete<PromisedReward>(firstGiven->id);
 }
 
@@ -107,8 +109,10 @@ static void PromiseReward(Visit& visit) {
   Database& store = visit.call.store;
   const std::string text = visit.Typed("reward");
   if (text.empty()) throw Refusal("Please type a reward.");
-  if (Chars::Length(text) > maxRewardLength) throw Refusal("Use 60 letters or fewer for the reward.");
-  const int stars = visit.Number("stars", "The price", 1, 9999);
+  if (Chars::Length(text) > maxRewardLength) {
+    throw Refusal("Use " + std::to_string(maxRewardLength) + " letters or fewer for the reward.");
+  }
+  const int stars = visit.Number("stars", "The price", minPrice, maxPrice);
   MakeRoomForReward(store, visit.child);
   const std::string now = TimeText(visit.call.now);
   store.Insert(PromisedReward{.id = FreeId<PromisedReward>(store),

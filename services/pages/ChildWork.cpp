@@ -127,7 +127,7 @@ static Html OtherWeeks(const Visit& visit, int weeksAgo) {
 }
 
 Html ShowWork(Visit& visit) {
-  const int weeksAgo = std::clamp(Json(visit.Typed("week")).As(0), 0, weeksKept - 1);
+  const int weeksAgo = std::clamp(NumberOrZero(visit.Typed("week")), 0, weeksKept - 1);
   const Week week = WeekOf(visit.call, visit.child, weeksAgo);
   Html subjects;
   for (const SubjectWork& work : week.subjects) {

@@ -72,7 +72,7 @@ Html ShowChildDeletion(Visit& visit) {
 
 std::string HandleChildDeletionForm(Visit& visit) {
   const bool isAllowed = CheckPassword(visit, visit.parent, visit.Secret("password"));
-  if (!isAllowed) return "";
+  if (!isAllowed) return showSamePage;
   DeleteChild(visit.call.store, visit.child.id);
   NotifyAppOfDeletion(visit.call.options, visit.Typed("app"));
   return "/parents?done=child-deleted";
@@ -96,7 +96,7 @@ Html ShowAccountDeletion(Visit& visit) {
 
 std::string HandleAccountDeletionForm(Visit& visit) {
   const bool isAllowed = CheckPassword(visit, visit.parent, visit.Secret("password"));
-  if (!isAllowed) return "";
+  if (!isAllowed) return showSamePage;
   Database& store = visit.call.store;
   for (const Account& child : ChildrenOf(store, visit.parent)) DeleteChild(store, child.id);
   store.Execute("DELETE FROM PageSession WHERE parent_id = ?", visit.parent.id);

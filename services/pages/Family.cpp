@@ -86,7 +86,7 @@ std::string HandlePinForm(Visit& visit) {
   // Without the password, a child who finds these pages open could change the PIN.
   const bool hadPin = !visit.parent.pin.empty();
   const bool isAllowed = !hadPin || CheckPassword(visit, visit.parent, visit.Secret("password"));
-  if (!isAllowed) return "";
+  if (!isAllowed) return showSamePage;
   visit.parent.pin = visit.call.secrets.Hash(pin);
   visit.call.store.Update(visit.parent);
   return "/parents?done=pin";
@@ -95,14 +95,15 @@ std::string HandlePinForm(Visit& visit) {
 // --- The account
 
 static Html NameForm(const Visit& visit) {
-  const Html firstName = Field(visit, {.name = "first_name",
-                                       .label = "First name",
-                                       .value = visit.parent.first_name,
-                                       .more = R"(autocomplete="given-name" maxlength="60" required)"});
+  const Html firstName =
+      Field(visit, {.name = "first_name",
+                    .label = "First name",
+                    .value = visit.parent.first_name,
+                    .more = Fill(R"(autocomplete="given-name" maxlength="{}" required)", maxNameLength)});
   const Html lastName = Field(visit, {.name = "last_name",
                                       .label = "Last name",
                                       .value = visit.parent.last_name,
-                                      .more = R"(autocomplete="family-name" maxlength="60")"});
+                                      .more = Fill(R"(autocomplete="family-name" maxlength="{}")", maxNameLength)});
   return Form(visit, firstName + lastName + Submit("Save"));
 }
 
@@ -139,17 +140,17 @@ Html ShowAccount(Visit& visit) {
   return Fill(R"(<div class="children"><section class="card"><h2>About you</h2>{}</section>
 <section class="card"><h2>Email address</h2>{}</section>
 <section class="card"><h2>Password</h2>{}</section>
-<div><section class="card"><h2>PIN</h2><p>{}</p><p class="next"><a class="button" href="/parents/pin">{}</a></p></section>
+<div><section class="card"><h2>PIN</h2><p>It opens the grown-ups' pages in the app.</p>
+<p class="next"><a class="button" href="/parents/pin">{}</a></p></section>
 <section class="card"><h2>Delete your account</h2><p>This also deletes everything your children have done.</p>
 <p class="next"><a class="button" href="/parents/account/delete">Delete…</a></p></section></div></div>)",
-              nameForm, emailForm, passwordForm, "It opens the grown-ups' pages in the app.",
-              visit.parent.pin.empty() ? "Create a PIN" : "Change the PIN");
+              nameForm, emailForm, passwordForm, visit.parent.pin.empty() ? "Create a PIN" : "Change the PIN");
 }
 
 static std::string ChangePassword(Visit& visit) {
   Account parent = visit.parent;
   const bool isAllowed = CheckPassword(visit, parent, visit.Secret("old_password"));
-  if (!isAllowed) return "";
+  if (!isAllowed) return showSamePage;
   const std::string newPassword = visit.Secret("new_password");
   if (!IsGoodPassword(newPassword)) throw Refusal("Use 8 or more characters, with a capital letter and a number.");
   SetAccountPassword(visit.call, parent, newPassword);
@@ -165,7 +166,7 @@ static std::string ChangeEmail(Visit& visit) {
   if (!address.IsFoundIn(email)) throw Refusal("That is not an email address.");
   Account parent = visit.parent;
   const bool isAllowed = CheckPassword(visit, parent, visit.Secret("password"));
-  if (!isAllowed) return "";
+  if (!isAllowed) return showSamePage;
   SetUsername(visit.call, parent, email);
   visit.call.store.Update(parent);
   return "/parents/account?done=saved";
@@ -173,8 +174,8 @@ static std::string ChangeEmail(Visit& visit) {
 
 static std::string ChangeName(Visit& visit) {
   Account parent = visit.parent;
-  parent.first_name = Chars::Part(visit.Typed("first_name"), 0, 60);
-  parent.last_name = Chars::Part(visit.Typed("last_name"), 0, 60);
+  parent.first_name = Chars::Part(visit.Typed("first_name"), 0, maxNameLength);
+  parent.last_name = Chars::Part(visit.Typed("last_name"), 0, maxNameLength);
   if (parent.first_name.empty()) throw Refusal("Please fill in a first name.");
   visit.call.store.Update(parent);
   return "/parents/account?done=saved";

@@ -11,6 +11,8 @@ std::string HandleSignInForm(Visit& visit);
 Html ShowSignOut(Visit& visit);
 std::string HandleSignOutForm(Visit& visit);
 
+inline constexpr int maxNameLength = 60;  // for parents and children
+
 // --- Family.cpp: the children at a glance, and the parent's own account
 std::vector<Account> ChildrenOf(Database& store, const Account& parent);
 Html ShowFamily(Visit& visit);

@@ -266,27 +266,26 @@ static Visit BeginVisit(Call& call, const Request& request, const FoundPage& fou
 // missing cookies, because the first one may be opened again later, from the browser's history.
 constexpr char refusedQuery[] = "refused", withoutCookieQuery[] = "refused=no-cookie";
 
-// If the address asks for a refused form, puts that form back into the request, so that the page shows what was typed.
-// Returns what was wrong, or "" if nothing was.
-static std::string RestoreRefusedForm(Service& service, Request& request, const std::string& key) {
-  const bool cameWithoutCookie = request.query == withoutCookieQuery;
-  if (request.query != refusedQuery && !cameWithoutCookie) return "";
-  const std::optional<RefusedForm> refused = service.refusedForms.Find(key, request.path);
-  if (refused) {
-    request.method = "POST";
-    request.body = refused->body;
-    return refused->errorMessage;
-  }
-  const bool stillHasNoCookie = cameWithoutCookie && BrowserKey(request).empty();  // we sent one with the redirect
-  if (stillHasNoCookie) return "These pages need cookies. Please allow them in your browser, and try again.";
-  return "";
+// Returns the refused form that the address asks for, or null.
+static std::optional<RefusedForm> RequestedRefusedForm(Service& service, const Request& request,
+                                                       const std::string& key) {
+  const bool asksForForm = request.query == refusedQuery || request.query == withoutCookieQuery;
+  return asksForForm ? service.refusedForms.Find(key, request.path) : std::nullopt;
 }
 
-static Answer Show(Service& service, Request request, const FoundPage& found, const std::string& key) {
-  const std::string errorMessage = RestoreRefusedForm(service, request, key);
+// Returns a message if the browser doesn't accept cookies. It then comes without one even after a redirect that set it.
+static std::string MissingCookieMessage(const Request& request) {
+  const bool isCookieMissing = request.query == withoutCookieQuery && BrowserKey(request).empty();
+  return isCookieMissing ? "These pages need cookies. Please allow them in your browser, and try again." : "";
+}
+
+static Answer Show(Service& service, const Request& request, const FoundPage& found, const std::string& key) {
+  const std::optional<RefusedForm> refused = RequestedRefusedForm(service, request, key);
+  const std::string errorMessage = refused ? refused->errorMessage : MissingCookieMessage(request);
   std::string document;
   service.RunCall(request, {}, [&](Call& call) {
     Visit visit = BeginVisit(call, request, found, key);
+    if (refused) visit.fields = ParseFormFields(refused->body);  // so that the page shows what was typed
     visit.errorMessage = errorMessage;
     const Html body = found.page->show(visit);
     const bool isSignedIn = visit.parent.id != 0;
@@ -308,25 +307,27 @@ static std::string HandleFormOnce(Call& call, const FoundPage& found, const std:
                                   const std::function<std::string()>& take) {
   constexpr int64_t repeatWindowSeconds = 60;
   auto fields = ParseFormFields(form);
-  const bool canBeRecognised = !fields["form"].empty();
-  if (!canBeRecognised) return take();
+  const std::string formId = fields["form"];  // a random number, which differs each time a form is shown
+  if (formId.empty()) return take();
 
   const std::string browser = DigestOf(fields["token"]);
   const std::string content = DigestOf(form);
   const auto last = call.store.Find<TakenForm>(browser);
   const bool isRepeated = last && last->content == content && call.unixSeconds - last->taken_at < repeatWindowSeconds;
-  const bool isSignInWithOldKey = found.page->isOpen && fields["token"] == FormToken(key);
-  if (isRepeated && !isSignInWithOldKey) return last->led_to;
+  // Signing in gives the browser a new key. If the form's token still fits the browser's key, that's the old one.
+  const bool isSignInOrOut = found.page->isOpen;  // the other pages that anybody can open have no forms
+  const bool hasOldKey = isSignInOrOut && fields["token"] == FormToken(key);
+  if (isRepeated && !hasOldKey) return last->led_to;
 
   const std::string next = take();
-  if (next.empty()) return "";
+  if (next == showSamePage) return next;
   call.store.Execute("DELETE FROM TakenForm WHERE taken_at < ?", call.unixSeconds - repeatWindowSeconds);
   call.store.InsertOrReplace(TakenForm{browser, content, next, call.unixSeconds});
   return next;
 }
 
 struct FormResult {
-  std::string next;          // the next page's address; empty if the form was refused
+  std::string next;          // the next page's address, or showSamePage
   std::string errorMessage;  // why it was refused
   std::string key;           // the browser's key, which signing in replaces
 };
@@ -339,7 +340,7 @@ static FormResult TakeForm(Service& service, const Request& request, const Found
         Visit visit = BeginVisit(call, request, found, key);
         if (!IsSameToken(visit.Secret("token"), FormToken(key))) {
           result.errorMessage = "This page was open for a long time. Please try again.";
-          return "";
+          return showSamePage;
         }
         const std::string next = found.page->take(visit);
         result.errorMessage = visit.errorMessage;
@@ -359,7 +360,7 @@ static Answer AnswerForm(Service& service, const Request& request, const FoundPa
   service.refusedForms.Forget(key);
   const FormResult result = TakeForm(service, request, found, key);
   key = result.key;
-  if (!result.next.empty()) return Redirect(result.next);
+  if (result.next != showSamePage) return Redirect(result.next);
 
   service.refusedForms.Keep(key, {request.path, request.body, result.errorMessage});
   const bool hasCookie = !BrowserKey(request).empty();

@@ -61,8 +61,7 @@ Html Field(const Visit& visit, const FieldProperties& look) {
   }
   return Fill(
       R"(<div class="field"><label for="{}">{}</label>{}<input id="{}" name="{}" type="{}" value="{}"{} {}></div>)",
-      look.name, look.label, hint, look.name, look.name, look.type, ShownValue(visit, look), describedBy,
-      Html(look.more));
+      look.name, look.label, hint, look.name, look.name, look.type, ShownValue(visit, look), describedBy, look.more);
 }
 
 Html Submit(const char* caption) { return Fill(R"(<button class="main">{}</button>)", caption); }

@@ -82,7 +82,7 @@ std::string HandleSignInForm(Visit& visit) {
   std::optional<Account> parent = FindByName(visit.call.store, visit.Typed("email"));
   if (parent && parent->type != UserType::Parent) parent.reset();
   const bool isAllowed = CheckPassword(visit, parent, visit.Secret("password"));
-  if (!isAllowed) return "";
+  if (!isAllowed) return showSamePage;
 
   BeginSession(visit, *parent);
   const std::string wanted = WantedAddress(visit);

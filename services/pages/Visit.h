@@ -42,11 +42,14 @@ struct Visit {
   std::string ChildPagePath(const std::string& page = "") const;
 };
 
+// A form's function returns this if the form was refused, with the reason in `visit.errorMessage`.
+inline constexpr char showSamePage[] = "";
+
 struct Page {
   const char* address;  // "#" stands for a child's ID
   const char* title;
   Html (*show)(Visit&);
-  std::string (*take)(Visit&) = nullptr;  // returns the next page's address, or "" to show this page again
+  std::string (*take)(Visit&) = nullptr;  // returns the next page's address, or showSamePage
   bool isOpen = false;                    // can be opened without signing in
 };
 
@@ -66,7 +69,7 @@ struct FieldProperties {
   const char* type = "text";
   std::string value = "";  // replaced with what was typed before, except for passwords
   Html hint = {};
-  HtmlPattern more = "";  // further attributes
+  Html more = {};  // further attributes
 };
 Html Field(const Visit& visit, const FieldProperties& look);
 Html Submit(const char* caption);

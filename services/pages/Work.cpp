@@ -72,6 +72,7 @@ static std::string QuotableText(const PackagedQuestion& question) {
   static const Pattern mark("\\{\\{|\\}\\}|\\[|\\]");                 // "{{", "}}", "[" and "]"
   static const Pattern gap("\\||\\\\n|\\s+");                         // "|", "\n" and several spaces
   static const Pattern wordOrSum("\\p{L}|\\d[\\d.,]*[^\\d.,…]+\\d");  // "cat" or "3 + 4", but not "… = 12"
+  // "Which word do you hear?", but not "Tick-tock, tick-tock! What can you hear?"
   static const Pattern heard("(?<!What can|What do) you hear[.?]?$|^Listen[,.] |^It (starts with|ends with|has) \"");
   static const Pattern trueOrFalse("^t/?f\\b", Pattern::IgnoreCase);  // "tf" or "T/F"
 
@@ -111,11 +112,13 @@ bool Week::IsEmpty() const {
   return std::ranges::all_of(subjects, [](const SubjectWork& work) { return work.stars == 0 && work.exercises == 0; });
 }
 
-// Counts an exercise's stars as the app does for the day's record.
+// Counts an exercise's stars as the app does for the day's record. In the 60-second challenge, a point isn't a star,
+// but a right answer.
 static int StarsOf(const Json& exercise) {
+  constexpr int answersPerStar = 5;
   const int points = exercise.Get("points", 0);
   const bool isChallenge = exercise.Get("exerciseTypeId", 0) == ExerciseNames::challenge.Id();
-  return isChallenge ? points / 5 : points;
+  return isChallenge ? points / answersPerStar : points;
 }
 
 // Adds up a child's work in one subject during one week.
@@ -185,8 +188,10 @@ static Week WeekFrom(Call& call, const Account& child, int weeksAgo, bool withTo
     week.subjects.push_back(WorkIn(call, product, document[product.section], ToUnixSeconds(week.firstDay), withTopics));
   }
   // Use the parent's new targets, because the app only gets them when it next opens the learning zone.
-  for (const StarTarget& wanted : call.store.Rows<StarTarget>("WHERE child_id = ?", child.id)) {
-    week.subjects.at(wanted.product_id - 1).target = wanted.stars;
+  for (SubjectWork& subject : week.subjects) {
+    const auto wanted =
+        call.store.FirstRow<StarTarget>("WHERE child_id = ? AND product_id = ?", child.id, subject.product->id);
+    if (wanted) subject.target = wanted->stars;
   }
   return week;
 }

@@ -25,8 +25,9 @@ static void PrintAddress(const std::string& address) {
   dup2(open("/dev/null", O_WRONLY), STDOUT_FILENO);
 }
 
-// Holds the lock until the process ends, so that an app that starts in the meantime waits, and then finds the port
-// free. On a network share, a lock needs a file that is open for writing.
+// Each open app holds a shared lock on this file, so this waits until they have all closed. Holds its own lock until
+// the process ends, so that an app that starts in the meantime waits, and then finds the port free. On a network share,
+// a lock needs a file that is open for writing.
 static void WaitUntilUnused(const fs::path& folder) {
   const int file = open((folder / "in-use").c_str(), O_RDWR | O_CREAT, 0600);
   while (flock(file, LOCK_EX) != 0 && errno == EINTR) {
