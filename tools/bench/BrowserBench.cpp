@@ -2,6 +2,7 @@
 #include <benchmark/benchmark.h>
 
 #include <algorithm>
+#include <chrono>
 #include <filesystem>
 #include <fstream>
 #include <sstream>
@@ -96,17 +97,17 @@ struct BenchedPage {
 
   BenchedPage() { CountPictures(browser); }
   double Number(const std::string& script) { return browser.Evaluate(script).As(0.0); }
-  void OpenScene(const std::string& product, const std::string& scene, int seconds) {
+  void OpenScene(const std::string& product, const std::string& scene, std::chrono::seconds wait) {
     browser.Open(server.Address() + "/" + product + "/?--dev&--scene&" + scene);
     browser.WaitUntil("pictures.first");
-    std::this_thread::sleep_for(std::chrono::seconds(seconds));
+    std::this_thread::sleep_for(wait);
   }
 };
 
 // Measures the time from one picture to the next, while a finger moves the learning zone back and forth.
 void BrowserScrollsZone(benchmark::State& state) {
   BenchedPage page;
-  page.OpenScene("maths", "MainMenu", 8);
+  page.OpenScene("maths", "MainMenu", std::chrono::seconds(8));
   for (auto _ : state)
     state.counters["ms"] = page.Number(R"(new Promise(done => {
     const start = performance.now(), before = pictures.count, length = 3000;
@@ -126,7 +127,7 @@ void BrowserScrollsZone(benchmark::State& state) {
 // Doesn't use the first screen, because its characters blink.
 void BrowserPicturesAtRest(benchmark::State& state) {
   BenchedPage page;
-  page.OpenScene("maths", "NetworkDiagnostics", 15);
+  page.OpenScene("maths", "NetworkDiagnostics", std::chrono::seconds(15));  // until everything has come to rest
   const double before = page.Number("pictures.count");
   for (auto _ : state) std::this_thread::sleep_for(std::chrono::seconds(5));
   state.counters["pictures"] = page.Number("pictures.count") - before;
@@ -169,7 +170,7 @@ void BrowserMemoryOfTheLargestScene(benchmark::State& state) {
                                                                                          {"spell", "Wizard"},
                                                                                          {"spell", "Muddle"}}) {
       BenchedPage page;  // a new browser each time, or it would still hold what the last scene has left behind
-      page.OpenScene(product, scene, 5);
+      page.OpenScene(product, scene, std::chrono::seconds(5));
       most = std::max(most, MegabytesOfPages(getpid()));
     }
   }

@@ -51,7 +51,7 @@ void ScrollingLessonScrolls(benchmark::State& state) {
   app.Open("ScrollingConceptExplanation");
   const Ref<ScrollingConceptManager> page = ConceptConstants::ConceptManager();
   page->conceptTitleModal->ClosePopup(false);
-  page->sections.clear();
+  page->sections.clear();  // otherwise, the page would stop at locked sections
   app.Wait(1);
   MeasureFrames(state, app, [&](int frame) {
     page->scrollView->SetVerticalPosition(0.5f + 0.5f * std::cos(float(frame) * 0.02f));

@@ -23,13 +23,14 @@ namespace {
 
 // Adds six exercises on each of the last 28 days, because the app doesn't keep any more.
 void GiveAYearOfWork() {
+  using namespace ExerciseNames;
   const int firstConcept = FirstConceptOf(BuildSettings::Instance->productId);
   Json days = Json::List();
   for (int day = 0; day < 28; day++) {
     Json exercises = Json::List();
-    for (int type : {1, 2, 7, 14, 1, 3}) {
+    for (ExerciseKind exercise : {xADay, newThisWeek, trickyQuestions, powerUp, xADay, addedExtra}) {
       exercises.Add(Json::Object(
-          {{"exerciseTypeId", type}, {"topic", firstConcept + day}, {"points", 9}, {"questionCount", 10}}));
+          {{"exerciseTypeId", exercise.Id()}, {"topic", firstConcept + day}, {"points", 9}, {"questionCount", 10}}));
     }
     days.Add(Json::Object({{"unixTimestamp", Days::TodayStart() - day * Days::length}, {"exercises", exercises}}));
   }

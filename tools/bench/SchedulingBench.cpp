@@ -6,15 +6,18 @@
 #include "Measure.h"
 #include "core/BuildSettings.h"
 #include "data/DatabaseManager.h"
+#include "data/records/ConceptMistakes.h"
 #include "engine/assets/Catalogue.h"
 #include "engine/objects/Stage.h"
 #include "engine/scenes/Scenes.h"
 #include "engine/storage/DataFolder.h"
 #include "engine/values/Clock.h"
+#include "engine/values/JsonRecords.h"
 #include "scheduling/QuestionSchedulerManager.h"
 #include "state/ExerciseNames.h"
 #include "state/UserManager.h"
 #include "state/document/CurrentStateManager.h"
+#include "tests/support/Finish.h"
 
 namespace {
 
@@ -30,10 +33,9 @@ void FillWithAYearOfWork(int firstConcept) {
   Json mistakes = Json::Object();
   Json tricky = Json::List();
   for (int id = firstConcept; id <= conceptOfAge10; id++) {
-    Json wrong = Json::List();
-    for (int number = 1; number <= 10; number++) wrong.Add(id * 1000 + number);
-    mistakes.Set(std::to_string(id),
-                 Json::Object({{"mistakeCount", 9}, {"questionNumber", 14}, {"mistakeIds", wrong}}));
+    ConceptMistakes ofConcept{.mistakeCount = 9, .questionNumber = 14};
+    for (int number = 1; number <= 10; number++) ofConcept.mistakeIds.push_back(id * 1000 + number);
+    mistakes.Set(std::to_string(id), ToJson(ofConcept));
     tricky.Add(id * 1000 + 3);
   }
 
@@ -61,7 +63,7 @@ void ChooseQuestions(benchmark::State& state, int product, ExerciseKind exercise
   for (auto _ : state) {
     auto task = QuestionSchedulerManager::GetScheduledExerciseData(exercise);
     if (!task.IsDone()) state.SkipWithError("the task didn't finish straight away");
-    else if (task.operator co_await().await_resume().questions.empty()) state.SkipWithError("no questions");
+    else if (Finish(task).questions.empty()) state.SkipWithError("no questions");
   }
   Stage::Clear();
   UserManager::student.reset();

@@ -38,17 +38,17 @@ class ClassOf35 {
                               .token = "bench",
                               .class_id = 1};
       service.Change([&](Database& store) { Services::AddAccount(store, child, Clock::Local()); });
-      service.Respond({.path = "/api/updatestudent", .body = RequestOf(id, true)});
+      service.Respond({.path = "/api/updatestudent", .body = RequestOf(id, document)});
     }
   }
 
-  std::string RequestOf(int child, bool withDocument) const {
+  std::string RequestOf(int child, const std::string& currentState = "") const {
     return Json::Object({{"user_id", child},
                          {"api_token", "bench"},
                          {"product_id", 1},
                          {"with_family", true},
                          {"with_class", true},
-                         {"current_state", withDocument ? document : ""}})
+                         {"current_state", currentState}})
         .Write();
   }
   void Measure(benchmark::State& state, const std::string& operation, const std::string& body) {
@@ -60,10 +60,10 @@ class ClassOf35 {
 
   TemporaryFolder folder;
   Services::Service service{{.folder = folder.path}};
+  std::string document;  // of every child
 
  private:
   Services::WebServer server{service, 0};
-  std::string document;
 };
 
 constexpr char signInByPassword[] = R"({"username":"child1","password":"otter4","api_token":null})";
@@ -79,12 +79,12 @@ void ServicesReady(benchmark::State& state) {
 
 void ServicesSaveAYearsWork(benchmark::State& state) {
   ClassOf35 all;
-  all.Measure(state, "updatestudent", all.RequestOf(1, true));
+  all.Measure(state, "updatestudent", all.RequestOf(1, all.document));
 }
 
 void ServicesLeaderboardOf35(benchmark::State& state) {
   ClassOf35 all;
-  all.Measure(state, "getleaderboarddata", all.RequestOf(1, false));
+  all.Measure(state, "getleaderboarddata", all.RequestOf(1));
 }
 
 void ServicesPasswordCheck(benchmark::State& state) {
@@ -96,7 +96,8 @@ void ServicesCallDuringPasswordChecks(benchmark::State& state) {
   std::jthread signingIn([&](std::stop_token stop) {
     while (!stop.stop_requested()) all.service.Respond({.path = "/api/authenticatestudent", .body = signInByPassword});
   });
-  all.Measure(state, "getinitialdata", all.RequestOf(2, false));
+  constexpr int otherChild = 2;  // child 1 is signing in
+  all.Measure(state, "getinitialdata", all.RequestOf(otherChild));
 }
 
 BENCHMARK(ServicesReady)->Iterations(10);

@@ -84,7 +84,9 @@ void FrameOfStyle(benchmark::State& state, const Motion& motion) {
   Vec2 finger = dragged->Position();
   Input::ReportPointerPressed(0, finger);
   MeasureFrames(state, app, [&](int) {
-    finger += dragged->LocalToCanvas().Point({0, -6}) - dragged->Position();
+    // Goes down, but follows the arrow for tracing, which is drawn pointing down and turns along the letters.
+    const Vec2 ahead = dragged->LocalToCanvas().Point({0, -6});
+    finger += ahead - dragged->Position();
     Input::ReportPointerMoved(0, finger);
   });
 }

@@ -109,7 +109,7 @@ void MemoryOfAFlight(benchmark::State& state) {
   app.Open("MainMenu");
   CurrentStateManager::SetJsonProperty("points", 1000, "english");
   const Ref<MyTravelsScene> travels = OpenMap(app);
-  travels->CountryClicked(travels->mapCountries->object->Child(5)->Get<CountryInformation>());
+  travels->CountryClicked(travels->mapCountries->object->Find("colombia")->Get<CountryInformation>());
   app.Wait(1);
   travels->yesOrNoPopup->yesButton->Press();
   double most = 0;

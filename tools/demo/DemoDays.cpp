@@ -10,6 +10,7 @@
 #include "engine/values/Random.h"
 #include "engine/values/culture/Culture.h"
 #include "rewards/RewardKeys.h"
+#include "rewards/wizard/Emporium.h"
 #include "rewards/wizard/Wizard.h"
 #include "scheduling/QuestionSchedulerManager.h"
 #include "services/Call.h"
@@ -88,7 +89,7 @@ Json AttemptOf(ExerciseKind exercise, const std::vector<QuestionResponse>& respo
 
 // Answers all the questions in an exercise. One answer in eight is wrong at first.
 Task<Json> DoExercise(ExerciseKind exercise) {
-  SceneParameters::LoadScene("", {.exercise = exercise});
+  SceneParameters::LoadScene("", {.exercise = exercise});  // only stores the exercise, for the app's own code
   std::vector<QuestionResponse> responses;
   std::vector<Question> right;
   for (const Question& question : co_await QuestionsOf(exercise)) {
@@ -98,15 +99,15 @@ Task<Json> DoExercise(ExerciseKind exercise) {
     if (responses.back().IsCorrectOnFirstAttempt()) right.push_back(question);
   }
 
-  co_await WorkRecordManager::RecordExerciseInWorkRecords(exercise, int(right.size()), responses, right,
-                                                          SceneParameters::conceptId);
+  const int conceptId = SceneParameters::conceptId;  // set when the questions were chosen
+  co_await WorkRecordManager::RecordExerciseInWorkRecords(exercise, int(right.size()), responses, right, conceptId);
   WorkRecordManager::FinaliseWorkRecordExercises();
   const auto lastWeeks = State::GetJsonPropertyList(StateKeys::workDuringWeek);
   State::SetJsonProperty(StateKeys::starsThisWeek, WorkRecordManager::StarsOfLastSevenDays(lastWeeks));
   State::SetJsonProperty(StateKeys::lastExerciseCompletedTimestamp, Clock::UnixSeconds());
   co_await BadgeManager::UpdateAllBadgesProgress();
   const Json attempt = AttemptOf(exercise, responses);
-  Clock::Skip(minutes(1));
+  Clock::Skip(minutes(1));  // because exercises are told apart by their time
   co_return attempt;
 }
 
@@ -155,11 +156,15 @@ Task<void> PlayGames(int daysOfWork) {
   co_await BadgeManager::UpdateAllBadgesProgress();
 }
 
-// Puts the child where they are after the placement test and the first tour.
-void SkipPlacement(const People::Child& child) {
-  // Two products share a streak. The days may already have been played in the other one, so start the streak again.
+// Two products share a streak. If the days have already been played in the other one, removes the streak and the
+// records that it has left here.
+void RestartStreak() {
   State::RemoveJsonProperty(StreakManager::StreakKey(), "universal");
   State::RemoveJsonProperty("records", "versioned");
+}
+
+// Puts the child where they are after the placement test and the first tour.
+void SkipPlacement(const People::Child& child) {
   Walkthrough::MarkCompleted("learningZone");
   if (State::GetProduct() == "tables") return RateTablesAsTricky();
   State::SetJsonProperty(StateKeys::kelvraAge, Decimal(child.age));
@@ -239,6 +244,7 @@ void DressPanda() {
 }
 
 // Gives the child a wizard that has grown with the days of work: a new one for every ten, and potions for the next.
+// The potion for a wizard is mixed from two others, A and B. The child has bought each of these once.
 void GiveWizard(const People::Child& child) {
   const int changes = std::min(child.daysOfWork / 10, 10);
   const int currentNumber = changes + 1;
@@ -248,7 +254,8 @@ void GiveWizard(const People::Child& child) {
   for (int number = 2; number <= currentNumber + 1; ++number) {
     const bool wasMixed = number <= currentNumber;
     if (wasMixed) knownWizards.push_back("C" + std::to_string(number));
-    for (const char* family : {"A", "B"}) potions.Set(family + std::to_string(number), wasMixed ? 9 : 10);
+    const int usesLeft = wasMixed ? Emporium::usesPerPurchase - 1 : Emporium::usesPerPurchase;
+    for (const char* family : {"A", "B"}) potions.Set(family + std::to_string(number), usesLeft);
   }
   Json things = Json::Object({{"cauldron", true}, {"wizardHat", true}});
   if (changes > 1) things.Set(wizard.staff, true);
@@ -273,6 +280,7 @@ class DaysOfChild {
 
     GoToDay(workingDays.front());
     Demo::SignIn(service, child.account.username);
+    RestartStreak();
     SkipPlacement(child);
     if (State::GetProduct() == "spell") GiveWizard(child);
     Finish(BadgeManager::CreateAllRequiredBadgeEntries());

@@ -110,7 +110,7 @@ Vec2 Hand::TouchPoint(const Target& target, Vec2 offset) {
 
 // Doesn't wait if the target is in a dialog that's closing, because its buttons won't take presses any more.
 void Hand::WaitUntilPressesAccepted(const Target& target) {
-  if (pauseBetweenTaps) {
+  if (pauseBetweenTaps) {  // a ScopedTapPause is there, so the test wants to notice presses that the app ignores
     while (sinceLift < *pauseBetweenTaps + driverFrame / 2) Frame();
     return;
   }

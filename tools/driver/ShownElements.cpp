@@ -10,11 +10,13 @@
 namespace ScreenCheck {
 namespace {
 
-// Returns null if the object has no such component, or if it's disabled.
+// Returns the object's first component of this type that isn't disabled, or null.
 template <class T>
 Ref<T> Running(const SceneObject& object) {
-  for (const Ref<Component>& component : object.GetAll<Component>())
-    if (component->IsActiveAndEnabled() && dynamic_cast<T*>(component.Get())) return object.Get<T>();
+  for (const Ref<Component>& component : object.GetAll<Component>()) {
+    T* const candidate = dynamic_cast<T*>(component.Get());
+    if (candidate && component->IsActiveAndEnabled()) return candidate;
+  }
   return {};
 }
 

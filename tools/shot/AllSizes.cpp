@@ -5,18 +5,23 @@
 
 #include <fstream>
 #include <map>
+#include <string>
+#include <utility>
+#include <vector>
 
 #include "driver/WindowShapes.h"
-#include "engine/drawing/pictures/Pixels.h"
+#include "engine/drawing/pictures/Picture.h"
 #include "engine/storage/DataFolder.h"
 #include "engine/storage/Files.h"
 #include "engine/values/Random.h"
+#include "shot/PictureSheet.h"
 
 namespace fs = std::filesystem;
 
 namespace {
-// Each run numbers its pictures, and writes their names into a file, one per line.
+// In its own folder, each run numbers its pictures, and writes their names into a file, one per line.
 fs::path NumberedPicture(const fs::path& folder, int number) { return folder / (std::to_string(number) + ".png"); }
+fs::path NamesFile(const fs::path& folder) { return folder / "names"; }
 
 pid_t StartRun(AppOptions options, const fs::path& folder, const Shoot& shoot) {
   fs::create_directories(folder);
@@ -27,7 +32,7 @@ pid_t StartRun(AppOptions options, const fs::path& folder, const Shoot& shoot) {
 
   int count = 0;
   const auto fileOf = [&](const std::string& name) {
-    std::ofstream(folder / "names", std::ios::app) << name << '\n';
+    std::ofstream(NamesFile(folder), std::ios::app) << name << '\n';
     const int number = count++;
     return NumberedPicture(folder, number).string();
   };
@@ -35,29 +40,32 @@ pid_t StartRun(AppOptions options, const fs::path& folder, const Shoot& shoot) {
   _exit(succeeded ? 0 : 1);
 }
 
-bool HasSucceeded(pid_t run) {
+// Returns the pictures that a run has taken, with their names.
+std::vector<std::pair<std::string, Picture>> PicturesOfRun(const fs::path& folder) {
+  std::vector<std::pair<std::string, Picture>> pictures;
+  std::ifstream names(NamesFile(folder));
+  int number = 0;
+  for (std::string name; std::getline(names, name); ++number) {
+    const std::string bytes = Files::Read(NumberedPicture(folder, number)).value_or("");
+    const Picture picture = Picture::FromBytes(name, bytes);
+    if (picture) pictures.emplace_back(name, picture);
+  }
+  return pictures;
+}
+
+// Returns false if the run has failed.
+bool WaitForRun(pid_t run) {
   int status = 1;
   return run > 0 && waitpid(run, &status, 0) == run && status == 0;
 }
 
-bool SaveSideBySide(const std::string& file, const std::vector<Picture>& pictures) {
-  constexpr int gap = 16;
-  int width = -gap;
-  int height = 0;
-  for (const Picture& picture : pictures) {
-    width += picture.Width() + gap;
-    height = std::max(height, picture.Height());
+// Writes one file for each name, with the pictures from all shapes next to each other.
+void SaveSideBySide(const fs::path& scratch) {
+  std::map<std::string, std::vector<Picture>> picturesByName;
+  for (const WindowShape& shape : windowShapes) {
+    for (const auto& [name, picture] : PicturesOfRun(scratch / shape.name)) picturesByName[name].push_back(picture);
   }
-
-  std::vector<Color32> sheet(size_t(width) * height, Color32{64, 64, 64, 255});
-  int left = 0;
-  for (const Picture& picture : pictures) {
-    const std::vector<Color32>& rows = picture.Shared()->Rows();
-    for (int y = 0; y < picture.Height(); ++y)
-      std::copy_n(&rows[y * picture.Width()], picture.Width(), &sheet[y * width + left]);
-    left += picture.Width() + gap;
-  }
-  return SavePng(file, width, height, sheet);
+  for (const auto& [name, pictures] : picturesByName) SavePictureSheet(name, pictures, /*columns=*/pictures.size());
 }
 }  // namespace
 
@@ -82,23 +90,12 @@ bool ShootAllSizes(AppOptions options, const fs::path& scratch, const Shoot& sho
     options.height = shape.height;
     runs.push_back(StartRun(options, scratch / shape.name, shoot));
   }
-  size_t succeeded = 0;
-  for (pid_t run : runs)
-    if (HasSucceeded(run)) ++succeeded;
 
-  std::map<std::string, std::vector<Picture>> pictures;  // by file, one for each shape
-  for (const WindowShape& shape : windowShapes) {
-    std::ifstream names(scratch / shape.name / "names");
-    int number = 0;
-    for (std::string name; std::getline(names, name); ++number) {
-      const std::string bytes = Files::Read(NumberedPicture(scratch / shape.name, number)).value_or("");
-      const Picture picture = Picture::FromBytes(name, bytes);
-      if (picture) pictures[name].push_back(picture);
-    }
+  bool haveAllSucceeded = true;
+  for (const pid_t run : runs) {
+    const bool hasSucceeded = WaitForRun(run);
+    if (!hasSucceeded) haveAllSucceeded = false;
   }
-  for (const auto& [file, shapes] : pictures) {
-    const bool isSaved = SaveSideBySide(file, shapes);
-    if (!isSaved) throw std::runtime_error("could not write a picture to " + file);
-  }
-  return succeeded == runs.size();
+  SaveSideBySide(scratch);
+  return haveAllSucceeded;
 }

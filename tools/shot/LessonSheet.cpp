@@ -21,7 +21,8 @@ bool ScrollOn(ScrollingConceptManager& lesson) {
   lesson.sections.clear();  // otherwise, the page would stop at locked sections
   const float positionBefore = lesson.scrollView->Position().y;
   const float step = 0.8f * lesson.viewport->Height();
-  lesson.scrollView->SetVerticalPosition(positionBefore + lesson.ScrollPositionForTop(-step) - 1);
+  const float oneStepBelowTop = lesson.ScrollPositionForTop(-step);  // the top of the page is 1
+  lesson.scrollView->SetVerticalPosition(positionBefore + oneStepBelowTop - 1);
   return lesson.scrollView->Position().y < positionBefore - 0.001f;
 }
 

@@ -4,7 +4,7 @@
 #include <filesystem>
 #include <vector>
 
-#include "engine/drawing/pictures/Pixels.h"
+#include "engine/drawing/pictures/Picture.h"
 #include "shot/ShotHand.h"
 
 class ViewSheet {

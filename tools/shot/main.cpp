@@ -82,8 +82,6 @@ AppOptions ReadShotOptions(const Arguments& arguments) {
   AppOptions options = ReadAppOptions(arguments);
   options.window = Window::Kind::Offscreen;
   options.moreScenes = {{"Gallery", "gallery/Gallery"}};
-  const std::string exercise = arguments.Get("exercise");
-  if (!exercise.empty()) ParseFieldValue(exercise, SceneParameters::exercise);
 
   const std::string stateText = arguments.Get("state");
   if (!stateText.empty()) {
@@ -93,20 +91,50 @@ AppOptions ReadShotOptions(const Arguments& arguments) {
     options.whenSignedIn = [state] { SetState(state); };
   }
 
-  const std::string date = arguments.Get("date");
-  if (!date.empty()) SetDate(date);
   if (!arguments.Get("questions").empty()) options.firstScene = "";
-  if (!arguments.Get("demo").empty()) {
-    Demo::Fill(DemoVisit::filledFolder);
-    if (arguments.Get("scene").empty()) options.firstScene = "MainMenu";
-  }
+  const bool isDemo = !arguments.Get("demo").empty();
+  if (isDemo && arguments.Get("scene").empty()) options.firstScene = "MainMenu";
   return options;
 }
 
+// Sets up what the app finds when it starts: the date, the exercise for its first scene, and the demo's children.
+void PrepareStart(const Arguments& arguments) {
+  const std::string exercise = arguments.Get("exercise");
+  if (!exercise.empty()) ParseFieldValue(exercise, SceneParameters::exercise);
+  const std::string date = arguments.Get("date");
+  if (!date.empty()) SetDate(date);
+  const bool isDemo = !arguments.Get("demo").empty();
+  if (isDemo) Demo::Fill(DemoVisit::filledFolder);
+}
+
 void ShowTemplate(ShotHand& hand, const std::string& name) {
-  hand.Wait(5);  // until the app has started, and its loading overlay has gone
-  Stage::SetScene(nullptr, 100);
+  constexpr float canvasUnitsPerWorldUnit = 100;  // as in most scenes
+  hand.Wait(5);                                   // until the app has started, and its loading overlay has gone
+  Stage::SetScene(nullptr, canvasUnitsPerWorldUnit);
   Instantiate({name}, &Stage::Scene());
+}
+
+// Without steps, a lesson or questions go on a sheet. With steps, they are opened to play.
+bool IsSheet(const Arguments& arguments) { return arguments.Get("do").empty(); }
+
+// Shows what the arguments ask for, if the app's first scene isn't enough.
+void OpenView(ShotHand& hand, const Arguments& arguments, bool isTrial) {
+  hand.Frame();
+  const std::string templateName = arguments.Get("template");
+  if (!templateName.empty()) ShowTemplate(hand, templateName);
+  hand.Wait(isTrial ? 2 : 0.1);  // a sample question or a lesson takes a moment to appear
+
+  const std::string questions = arguments.Get("questions");
+  if (!questions.empty() && !IsSheet(arguments)) OpenQuestions(hand, questions);
+}
+
+void SaveView(ShotHand& hand, Application& app, const Arguments& arguments, const ShotHand::FileOfPicture& fileOf) {
+  const std::string& file = arguments.rest[0];
+  const std::string questions = arguments.Get("questions");
+  const bool isLesson = !arguments.Get("lesson").empty();
+  if (IsSheet(arguments) && isLesson) SaveLessonSheet(hand, app, fileOf(file));
+  else if (IsSheet(arguments) && !questions.empty()) SaveQuestionSheet(hand, app, questions, fileOf(file));
+  else hand.Save(file);
 }
 
 bool ShootOnce(const Arguments& arguments, AppOptions options, const ShotHand::FileOfPicture& fileOf) try {
@@ -115,23 +143,11 @@ bool ShootOnce(const Arguments& arguments, AppOptions options, const ShotHand::F
   const auto app = StartApp(options);
   app->DrawOnlyForScreenshots();
   ShotHand hand(*app, fileOf);
-  hand.Frame();
-  const std::string templateName = arguments.Get("template");
-  if (!templateName.empty()) ShowTemplate(hand, templateName);
-  hand.Wait(options.trial ? 2 : 0.1);
 
-  const std::string questions = arguments.Get("questions");
-  const std::string steps = arguments.Get("do");
-  if (!questions.empty() && !steps.empty()) OpenQuestions(hand, questions);
-  hand.Do(steps);
-  if (arguments.rest.empty()) return !hasFailed;
-
-  // Without steps, lessons and questions go on a sheet.
-  const std::string& file = arguments.rest[0];
-  const bool isSheet = steps.empty();
-  if (isSheet && !arguments.Get("lesson").empty()) SaveLessonSheet(hand, *app, fileOf(file));
-  else if (isSheet && !questions.empty()) SaveQuestionSheet(hand, *app, questions, fileOf(file));
-  else hand.Save(file);
+  OpenView(hand, arguments, options.trial.has_value());
+  hand.Do(arguments.Get("do"));
+  const bool namesFile = !arguments.rest.empty();  // otherwise, the steps have taken all the pictures
+  if (namesFile) SaveView(hand, *app, arguments, fileOf);
   return !hasFailed;
 } catch (const std::exception& error) {
   std::fprintf(stderr, "%s\n", error.what());
@@ -145,6 +161,7 @@ int main(int count, char** words) try {
   const bool namesPicture = !arguments.rest.empty() || arguments.Get("do").contains("picture ");
   if (!namesPicture) Arguments::ExitWithHelp("Which file should the picture be written to?", help);
   AppOptions options = ReadShotOptions(arguments);
+  PrepareStart(arguments);
   const TemporaryFolder scratch;
   const Shoot shoot = std::bind_front(ShootOnce, arguments);
 
