@@ -3,6 +3,7 @@
 
 #include <filesystem>
 
+#include "FourWeeks.h"
 #include "data/DatabaseManager.h"
 #include "engine/objects/Stage.h"
 #include "engine/scenes/Scenes.h"
@@ -10,7 +11,6 @@
 #include "engine/values/Clock.h"
 #include "state/UserManager.h"
 #include "state/document/CurrentStateManager.h"
-#include "state/progress/Days.h"
 
 namespace {
 
@@ -50,25 +50,12 @@ void QuestionsOfOneExercise(benchmark::State& state) {
   for (auto _ : state) QuestionDAO::Instance->GetQuestionsFromConceptIdAndQuestionNumberPairs(asked);
 }
 
-// Returns what's kept of a year in all four products: 28 days of six exercises, 500 answered questions, and mistakes.
-Json YearOfWork() {
-  Json days = Json::List(), exercises = Json::List(), answered = Json::List(), mistakes = Json::Object();
+// Returns what's kept of a year in all four products: the last weeks' work, 500 answered questions, and mistakes.
+Json DocumentOfAYear() {
+  const Json days = FourWeeksOfWork(/*firstConcept=*/1001);
+  Json answered = Json::List();
+  Json mistakes = Json::Object();
   for (int i = 0; i < 500; i++) answered.Add(1001000 + i);
-  for (int i = 0; i < 6; i++) {
-    Json ids = Json::List();
-    for (int question = 0; question < 10; question++) ids.Add(1001000 + i * 10 + question);
-    exercises.Add(Json::Object({{"exerciseTypeId", i},
-                                {"unixTimestamp", 1'780'000'000 + i},
-                                {"points", 10},
-                                {"timeSpent", 300},
-                                {"questionCount", 10},
-                                {"topic", 1001},
-                                {"questionIds", ids}}));
-  }
-  int64_t today = Days::TodayStart();
-  for (int ago = 0; ago < 28; ago++) {
-    days.Add(Json::Object({{"unixTimestamp", today - ago * Days::length}, {"points", 60}, {"exercises", exercises}}));
-  }
   for (int id = 1001; id <= 1380; id++) {
     if (id > 1181 && id <= 1200) continue;  // these concepts don't exist
     mistakes.Set(std::to_string(id), ToJson(ConceptMistakes{.mistakeCount = 2, .mistakeIds = {1, 2, 3}}));
@@ -85,7 +72,7 @@ Json YearOfWork() {
 void SaveAYearOfWork(benchmark::State& state) {
   DataBench bench;
   UserManager::student = Student{.id = 5, .username = "annlee", .api_token = "token"};
-  CurrentStateManager::currentState = YearOfWork();
+  CurrentStateManager::currentState = DocumentOfAYear();
   for (auto _ : state) {
     UserManager::student->json = CurrentStateManager::currentState.Write();
     StudentDAO::Instance->InsertOrUpdateStudent(*UserManager::student, false);

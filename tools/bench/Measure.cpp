@@ -6,6 +6,7 @@
 #include <fstream>
 #include <stdexcept>
 
+#include "FourWeeks.h"
 #include "concepts/paged/PreExerciseManager.h"
 #include "core/BuildSettings.h"
 #include "engine/objects/Stage.h"
@@ -17,25 +18,15 @@
 #include "learningzone/LearningZone.h"
 #include "state/ExerciseNames.h"
 #include "state/document/CurrentStateManager.h"
-#include "state/progress/Days.h"
 
 namespace {
 
-// Adds six exercises on each of the last 28 days, because the app doesn't keep any more.
+// Makes the child one who has worked for a year.
 void GiveAYearOfWork() {
-  using namespace ExerciseNames;
   const int firstConcept = FirstConceptOf(BuildSettings::Instance->productId);
-  Json days = Json::List();
-  for (int day = 0; day < 28; day++) {
-    Json exercises = Json::List();
-    for (ExerciseKind exercise : {xADay, newThisWeek, trickyQuestions, powerUp, xADay, addedExtra}) {
-      exercises.Add(Json::Object(
-          {{"exerciseTypeId", exercise.Id()}, {"topic", firstConcept + day}, {"points", 9}, {"questionCount", 10}}));
-    }
-    days.Add(Json::Object({{"unixTimestamp", Days::TodayStart() - day * Days::length}, {"exercises", exercises}}));
-  }
-  for (auto& [name, value] :
-       {std::pair("workDuringWeek", days), {"kelvraAge", Json("8.1")}, {"assessmentDone", Json(true)}}) {
+  for (auto& [name, value] : {std::pair("workDuringWeek", FourWeeksOfWork(firstConcept)),
+                              {"kelvraAge", Json("8.1")},
+                              {"assessmentDone", Json(true)}}) {
     CurrentStateManager::SetJsonProperty(name, value, "versioned");
   }
 }

@@ -3,6 +3,7 @@
 
 #include <filesystem>
 
+#include "FourWeeks.h"
 #include "Measure.h"
 #include "core/BuildSettings.h"
 #include "data/DatabaseManager.h"
@@ -21,15 +22,10 @@
 
 namespace {
 
-// Adds 28 days of six exercises, and mistakes in all concepts up to age 10.
+// Adds the last weeks' work, and mistakes in all concepts up to age 10.
 void FillWithAYearOfWork(int firstConcept) {
   constexpr int conceptsUpToAge10 = 121;
   const int conceptOfAge10 = firstConcept + conceptsUpToAge10 - 1;
-  Json exercises = Json::List();
-  for (int i = 0; i < 6; i++) exercises.Add(Json::Object({{"exerciseTypeId", i}, {"topic", conceptOfAge10 + i}}));
-  Json days = Json::List();
-  for (int day = 0; day < 28; day++) days.Add(Json::Object({{"exercises", exercises}}));
-
   Json mistakes = Json::Object();
   Json tricky = Json::List();
   for (int id = firstConcept; id <= conceptOfAge10; id++) {
@@ -39,7 +35,7 @@ void FillWithAYearOfWork(int firstConcept) {
     tricky.Add(id * 1000 + 3);
   }
 
-  for (auto& [name, value] : {std::pair("workDuringWeek", days),
+  for (auto& [name, value] : {std::pair("workDuringWeek", FourWeeksOfWork(conceptOfAge10)),
                               {"conceptMistakes", mistakes},
                               {"trickyQuestions", tricky},
                               {"kelvraAge", Json("10.1")},

@@ -1,6 +1,7 @@
 // Measures the local services as the app uses them: over the loopback address, with a database on disk.
 #include <benchmark/benchmark.h>
 
+#include "FourWeeks.h"
 #include "engine/values/Json.h"
 #include "engine/web/WebRequest.h"
 #include "services/Call.h"
@@ -10,19 +11,15 @@
 
 namespace {
 
-// Returns a year with five exercises a day in this product: four weeks of them in full, and all the year's questions.
+// Returns a year of work in this product: the last weeks in full, and the IDs of all the year's questions.
 Json SectionOfAYear() {
-  Json days = Json::List(), answered = Json::List(), badges = Json::List(), ids = Json::List();
-  for (int id = 0; id < 10; ++id) ids.Add(1021000 + id);
-  for (int day = 0; day < 28; ++day) {
-    Json exercises = Json::List();
-    for (int i = 0; i < 5; ++i) exercises.Add(Json::Object({{"exerciseTypeId", 1}, {"allQuestionIds", ids}}));
-    const int64_t start = ToUnixSeconds(StartOfDay(Clock::Local()) - std::chrono::days(day));
-    days.Add(Json::Object({{"unixTimestamp", start}, {"points", 45}, {"exercises", exercises}}));
-  }
+  Json answered = Json::List();
+  Json badges = Json::List();
   for (int i = 0; i < 365 * 45; ++i) answered.Add(1021000 + i);
   for (int id = 1; id <= 100; ++id) badges.Add(Json::Object({{"id", id}, {"achieved", "2026-01-05 09:00:00"}}));
-  return Json::Object({{"workDuringWeek", days}, {"questionAnsweredArray", answered}, {"badges", badges}});
+  return Json::Object({{"workDuringWeek", FourWeeksOfWork(/*firstConcept=*/1021)},
+                       {"questionAnsweredArray", answered},
+                       {"badges", badges}});
 }
 
 class ClassOf35 {

@@ -1,25 +1,15 @@
 // Measures reading, writing and saving a child's document with a year of work in it.
 #include <benchmark/benchmark.h>
 
+#include "FourWeeks.h"
 #include "state/document/CurrentStateManager.h"
-#include "state/progress/Days.h"
 #include "state/progress/WorkRecordManager.h"
 
 namespace {
 
 void MakeDocument() {
-  Json days = Json::List();
-  for (int day = 0; day < 28; ++day) {
-    Json exercises = Json::List();
-    for (int i = 0; i < 5; ++i) {
-      Json ids = Json::List();
-      for (int id = 0; id < 10; ++id) ids.Add(1021000 + id);
-      exercises.Add(Json::Object({{"exerciseTypeId", i + 1}, {"points", 9}, {"allQuestionIds", ids}}));
-    }
-    days.Add(Json::Object({{"unixTimestamp", Days::TodayStart() - day * Days::length}, {"exercises", exercises}}));
-  }
   CurrentStateManager::currentState = CurrentStateManager::GenerateNewCurrentState();
-  CurrentStateManager::SetJsonProperty(StateKeys::workDuringWeek, days);
+  CurrentStateManager::SetJsonProperty(StateKeys::workDuringWeek, FourWeeksOfWork(/*firstConcept=*/1021));
   CurrentStateManager::SetJsonProperty(StateKeys::points, 5);
   for (int i = 0; i < 100; ++i) CurrentStateManager::SetJsonProperty("member" + std::to_string(i), i, "versioned");
 }

@@ -109,7 +109,8 @@ void PrepareStart(const Arguments& arguments) {
 
 void ShowTemplate(ShotHand& hand, const std::string& name) {
   constexpr float canvasUnitsPerWorldUnit = 100;  // as in most scenes
-  hand.Wait(5);                                   // until the app has started, and its loading overlay has gone
+
+  hand.Wait(5);  // until the app has started, and its loading overlay has gone
   Stage::SetScene(nullptr, canvasUnitsPerWorldUnit);
   Instantiate({name}, &Stage::Scene());
 }
