@@ -22,8 +22,9 @@ namespace {
 struct GameRange {
   int minX = 0, maxX = 0, minY = 0, maxY = 0;
 
-  // Undoes the growth. Keeps the upper bounds at 1 or more, because a range with an upper bound of 0 counts as missing.
-  GameRange Before(Growth growth) const {
+  // Returns the range that this growth turns into the present one. Keeps the upper bounds at 1 or more, because a range
+  // with an upper bound of 0 counts as missing.
+  GameRange BeforeGrowing(Growth growth) const {
     return {.minX = minX + growth.down,
             .maxX = std::max(1, maxX - growth.up),
             .minY = minY + growth.down,
@@ -42,8 +43,10 @@ GameRange GameRangeOf(const SourceLine& line, const std::string& text) {
   const int valuesRead =
       std::sscanf(text.c_str(), "%4d-%4d %4d-%4d %c", &range.minX, &range.maxX, &range.minY, &range.maxY, &more);
   if (valuesRead != 4) line.Refuse(R"(expected two ranges such as "1-5 1-4")");
-  if (range.minX < 1 || range.minY < 1 || range.maxX <= range.minX || range.maxY < range.minY)
-    line.Refuse("a range must go up, and start at 1 or more");
+  // In a division, x is the answer. It needs two values at least, because two sums in a row can't have the same answer.
+  const bool isXWrong = range.minX < 1 || range.maxX <= range.minX;
+  const bool isYWrong = range.minY < 1 || range.maxY < range.minY;
+  if (isXWrong || isYWrong) line.Refuse("a range must go up, and start at 1 or more");
   return range;
 }
 
@@ -56,6 +59,22 @@ struct GameLevel {
   }
 };
 
+// Reads a line such as "1: 1-5 1-4, 3-6 1-3, 1-5 1-2".
+GameLevel ReadLevel(const SourceLine& line, size_t number) {
+  const std::string start = fmt::format("{}:", number);
+  const std::string& text = line.text;
+  const size_t firstComma = text.find(',');
+  const size_t secondComma = text.rfind(',');
+  if (!text.starts_with(start) || firstComma == secondComma)
+    line.Refuse(fmt::format(R"(expected "{} PLUS, MINUS, TIMES")", start));
+
+  const auto rangeAt = [&](size_t from, size_t to) { return GameRangeOf(line, text.substr(from, to - from)); };
+  const GameRange plus = rangeAt(start.size(), firstComma);
+  const GameRange minus = rangeAt(firstComma + 1, secondComma);
+  const GameRange times = rangeAt(secondComma + 1, text.size());
+  return {.plus = plus, .minus = minus, .multiply = times, .divide = times};
+}
+
 }  // namespace
 
 std::string GameLevelsDocument(const SourceLines& lines, const GameOfSums& game) {
@@ -63,26 +82,18 @@ std::string GameLevelsDocument(const SourceLines& lines, const GameOfSums& game)
   std::vector<std::string> levels;
   GameLevel last;
   ReadLines(lines, [&](const SourceLine& line) {
-    const std::string start = fmt::format("{}:", levels.size() + 1);
-    const std::string& text = line.text;
-    const size_t firstComma = text.find(',');
-    const size_t secondComma = text.rfind(',');
-    if (!text.starts_with(start) || firstComma == secondComma)
-      line.Refuse(fmt::format(R"(expected "{} PLUS, MINUS, TIMES")", start));
-
-    const auto rangeAt = [&](size_t from, size_t to) { return GameRangeOf(line, text.substr(from, to - from)); };
-    const GameRange times = rangeAt(secondComma + 1, text.size());
-    const GameRange plus = rangeAt(start.size(), firstComma);
-    const GameRange minus = rangeAt(firstComma + 1, secondComma);
-    last = {.plus = plus, .minus = minus, .multiply = times, .divide = times};
+    last = ReadLevel(line, levels.size() + 1);
     levels.push_back(last.Text(game.beyond));
   });
 
+  // In higher levels, the game makes these ranges grow. Narrow them first, so that the next level is as hard as the
+  // last.
   const int nextLevel = int(levels.size()) + 1;
-  last.multiply = last.multiply.Before(game.multiply(nextLevel));
-  last.divide = last.divide.Before(game.divide(nextLevel));
+  GameLevel higher = last;
+  higher.multiply = last.multiply.BeforeGrowing(game.multiply(nextLevel));
+  higher.divide = last.divide.BeforeGrowing(game.divide(nextLevel));
   return fmt::format("{{\"lowerLevels\":[\n{}\n],\"higherLevel\":{}}}\n", fmt::join(levels, ",\n"),
-                     last.Text(game.beyond));
+                     higher.Text(game.beyond));
 }
 
 static void PackGameLevels(PackagePart& part) {
