@@ -29,7 +29,7 @@ std::map<std::string, std::string> AnswersOf(const std::string& sheet) {
 // Removes what doesn't matter in an answer: spaces and, except in some tasks, commas and capitals.
 std::string Plain(std::string text, const SheetTask& task) {
   std::erase(text, ' ');
-  if (task.marksCount) return text;
+  if (task.isExactText) return text;
   std::erase(text, ',');
   for (char& letter : text) letter = char(std::tolower(static_cast<unsigned char>(letter)));
   if (task.anyOrder) std::ranges::sort(text);

@@ -14,7 +14,7 @@ struct SheetTask {
   std::vector<std::string> options;  // shuffled
   std::vector<std::string> keys;     // the accepted answers; for options, their letters: "B" or "C A B"
   bool anyOrder = false;             // the letters can be in any order
-  bool marksCount = false;           // capitals and commas matter
+  bool isExactText = false;          // capitals and commas matter
   std::string above;                 // what the lesson shows before the task, line by line
 };
 

@@ -19,7 +19,7 @@ void AskQuestion(SheetTask& task, const CurriculumQuestion& row) {
   const Texts fields = FilledFields(row);
   AddSpoken(task, row.say);
   if (row.showsStory) task.question += " (beside the story of its concept's lesson)";
-  if (row.type == "multiplechoice" && !row.a.contains('|')) return Offer(task, fields, {row.a});
+  if (row.type == "multiplechoice") return Offer(task, fields, {row.a});
   if (row.type == "ordering") return OfferInOrder(task, fields);
 
   const bool isTyped = row.type == "eqn" || row.type == "fraction" || row.type == "typete";

@@ -76,7 +76,7 @@ void AskAlternatives(SheetTask& task, const CurriculumQuestion& row) {
 // The child doesn't see where the gaps are. The slash in {{/,}} shows on which side of the comma there's no space.
 void AskFinishedText(SheetTask& task, const CurriculumQuestion& row) {
   const auto withoutSlash = [](std::string part) {
-    if (part.size() > 1) std::erase(part, '/');
+    std::erase(part, '/');
     return part;
   };
   Texts tiles;
@@ -86,14 +86,14 @@ void AskFinishedText(SheetTask& task, const CurriculumQuestion& row) {
   if (row.type == "cursor") task.question += fmt::format(" (put in: {})", fmt::join(tiles, "  "));
   task.question += " (write all of it)";
   task.keys = {WithParts(row.a, withoutSlash)};
-  task.marksCount = true;
+  task.isExactText = true;
 }
 
 void AskLineBreaks(SheetTask& task, const CurriculumQuestion& row) {
   task.question += " " + WithoutParts(row.a);
   task.question += " (write all of it, with a / where a new line begins)";
   task.keys = {WithParts(row.a, [](auto&) { return "/"; })};
-  task.marksCount = true;
+  task.isExactText = true;
 }
 
 void AskTypedGaps(SheetTask& task, const CurriculumQuestion& row) {
