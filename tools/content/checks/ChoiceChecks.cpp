@@ -12,7 +12,8 @@ static std::string MultipleChoiceProblem(const CheckedRow& row) {
     if (option != row.a && right && amount && IsSameAmount(*right, *amount))
       return "the wrong option " + option + " has the same value as the right one";
   }
-  return row.inPlacement && options.size() < 3 ? "too easy to guess for the placement test: give three options" : "";
+  const bool isTooEasy = row.inPlacement && options.size() < minPlacementOptions;
+  return isTooEasy ? "too easy to guess for the placement test: give three options" : "";
 }
 ROW_CHECK("multiplechoice", "maths english tables", MultipleChoiceProblem)
 

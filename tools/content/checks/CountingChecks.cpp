@@ -19,8 +19,10 @@ static std::optional<int> MinutesOf(const std::string& time) {
   return ValueOf(parts[0]) % 12 * 60 + ValueOf(parts[1]);
 }
 
+constexpr char noTimeShown[] = "write the time shown as hours|minutes, such as 3|30";
+
 static std::string FaceProblem(const CheckedRow& row) {
-  if (!MinutesOf(row.b)) return "write the time shown as hours|minutes, such as 3|30";
+  if (!MinutesOf(row.b)) return noTimeShown;
   return row.c.empty() || row.c == "roman" ? "" : "c must be \"roman\" or empty";
 }
 
@@ -28,7 +30,7 @@ static std::string ClockProblem(const CheckedRow& row) {
   const auto target = MinutesOf(row.a);
   const auto start = MinutesOf(row.b);
   if (!target) return "write the time as hours|minutes, such as 3|30";
-  if (!start) return FaceProblem(row);
+  if (!start) return noTimeShown;
 
   constexpr int minutesOnFace = 12 * 60;
   const int difference = std::abs(*target - *start);

@@ -27,17 +27,30 @@ int FirstId(CurriculumProduct product) {
 }
 int FileYear(const CurriculumConcept& learned) { return std::min(SchoolYear(learned), lastYear); }
 
-// Returns the age that this concept must have, or "" if there's no such concept. Ages go up in steps of 0.05 years.
-// Concepts in the second row (see Curriculum.h) are 0.02 years above those in the first.
-std::string AgeOf(CurriculumProduct product, int id) {
-  const bool isSecond = IsInSecondRow(id);
-  if (isSecond && product == CurriculumProduct::Spelling) return "";  // it has only one row
-  const int index = id - FirstId(product) - (isSecond ? secondRow : 0);
-  const int conceptsInRow = yearCount * conceptsOfAYear + (isSecond ? 0 : 1);  // only the first row has age 13.00
-  if (index < 0 || index >= conceptsInRow) return "";
+// Concepts for all years, with consecutive IDs. Their ages go up in steps of 0.05 years.
+struct ConceptRow {
+  int firstId = 0;
+  int count = 0;
+  double firstAge = 0;
+};
 
-  const double firstAge = isSecond ? 4.02 : 4;
-  return fmt::format("{:.2f}", firstAge + double(index) / conceptsOfAYear);
+// Returns the first row of concepts and, except in spelling, the second one, for the ages in between.
+std::vector<ConceptRow> RowsOf(CurriculumProduct product) {
+  constexpr int count = yearCount * conceptsOfAYear;
+  const int firstId = FirstId(product);
+  std::vector<ConceptRow> rows = {{.firstId = firstId, .count = count + 1, .firstAge = 4}};  // ends with age 13.00
+  if (product != CurriculumProduct::Spelling)
+    rows.push_back({.firstId = firstId + secondRow, .count = count, .firstAge = 4.02});
+  return rows;
+}
+
+// Returns the age that this concept must have, or "" if there's no such concept.
+std::string AgeOf(CurriculumProduct product, int id) {
+  for (const ConceptRow& row : RowsOf(product)) {
+    const int index = id - row.firstId;
+    if (index >= 0 && index < row.count) return fmt::format("{:.2f}", row.firstAge + double(index) / conceptsOfAYear);
+  }
+  return "";
 }
 
 void CheckHead(CurriculumProduct product, const CurriculumConcept& learned, Problems& problems) {
@@ -52,14 +65,12 @@ void CheckHead(CurriculumProduct product, const CurriculumConcept& learned, Prob
     problems.Add(learned.place, R"(this concept needs "about:" and "topic:")");
 }
 
-// Checks that each row of concepts is complete and has no duplicates. Spelling has only one row.
+// Checks that the year's part of each row is complete and has no duplicates. Age 13.00 belongs to the last year.
 void CheckYearIsWhole(CurriculumProduct product, int year, const std::vector<CurriculumConcept>& concepts,
                       Problems& problems) {
-  for (int row : {0, secondRow}) {
-    if (row != 0 && product == CurriculumProduct::Spelling) continue;
-    const bool includesAge13 = year == lastYear && row == 0;
-    const int firstId = FirstId(product) + row + year * conceptsOfAYear;
-    const int lastId = firstId + conceptsOfAYear - (includesAge13 ? 0 : 1);
+  for (const ConceptRow& row : RowsOf(product)) {
+    const int firstId = row.firstId + year * conceptsOfAYear;
+    const int lastId = year == lastYear ? row.firstId + row.count - 1 : firstId + conceptsOfAYear - 1;
 
     std::map<int, std::string> places;
     for (const CurriculumConcept& learned : concepts) {
@@ -143,7 +154,7 @@ void CheckStatutory(CurriculumProduct product, const std::vector<CurriculumConce
   for (const StatutoryList& list : demands.statutory) {
     if (list.product != product) continue;
     for (const std::string& entry : list.entries) {
-      const Pattern term("\\b" + entry + "(?:e?s)?\\b", Pattern::IgnoreCase);
+      const Pattern term("\\b" + Pattern::Escape(entry) + "(?:e?s)?\\b", Pattern::IgnoreCase);
       const bool isTaught = std::ranges::any_of(concepts, [&](const CurriculumConcept& learned) {
         return FileYear(learned) <= list.year && Teaches(product, learned, entry, term);
       });
@@ -169,18 +180,19 @@ void CheckWordsComeTwiceAtMost(const std::vector<CurriculumConcept>& concepts, P
 
 void CheckStylesAreUsed(const std::vector<CurriculumConcept>& concepts, const std::vector<CurriculumQuestion>& samples,
                         Problems& problems) {
-  constexpr size_t countedQuestions = 20;        // in each concept
+  constexpr size_t countedQuestions = 20;        // the lesson's, and the first ones that daily practice asks
   std::map<std::string, std::vector<int>> uses;  // the school year of each use, by style
   for (const CurriculumConcept& learned : concepts) {
     for (const CurriculumQuestion& question : learned.questions | std::views::take(countedQuestions))
       uses[question.type].push_back(FileYear(learned));
   }
 
-  // Exceptions: styles that only samples use, second names for a style, and puzzles that seldom teach anything.
-  std::set<std::string> passed = {"operationusa", "copy", "t/f", "ftrace", "jigsaw", "match"};
+  // These are styles that only samples use, second names for a style, and puzzles that seldom teach anything.
+  const std::set<std::string> exceptions = {"operationusa", "copy", "t/f", "ftrace", "jigsaw", "match"};
+  std::set<std::string> checkedStyles;
   for (const CurriculumQuestion& sample : samples) {
-    const bool isFirstSample = passed.insert(sample.type).second;
-    if (!isFirstSample) continue;
+    const bool isFirstSample = checkedStyles.insert(sample.type).second;
+    if (!isFirstSample || exceptions.contains(sample.type)) continue;
     const std::vector<int>& years = uses[sample.type];
     const size_t differentYears = std::set(years.begin(), years.end()).size();
     if (years.size() < 12 || differentYears < 3)

@@ -25,6 +25,9 @@ struct CurriculumDemands {
   std::set<int> lessons;  // IDs of the concepts that have a lesson
 };
 
+// Ten questions that a child gets in a row need at least this many wordings.
+constexpr size_t minWordings = 5;
+
 void CheckHeads(CurriculumProduct product, const std::vector<CurriculumConcept>& concepts, Problems& problems);
 void CheckConcept(CurriculumProduct product, const CurriculumConcept& learned, const CurriculumDemands& demands,
                   Problems& problems);

@@ -18,8 +18,6 @@ static std::string WithoutBraces(std::string text) {
   return text;
 }
 
-static bool IsBlank(const std::string& text) { return text.find_first_not_of(' ') == text.npos; }
-
 static std::string TextProblem(const CheckedRow& row, size_t longest, size_t maxGaps) {
   const auto gaps = Gaps(row);
   if (gaps.empty()) return "a needs a gap between {{ and }}";
@@ -34,10 +32,11 @@ static std::string TextProblem(const CheckedRow& row, size_t longest, size_t max
 }
 
 static std::string KeysProblem(const std::string& typed) {
+  static const std::string marks = "?!.,\"':()#&-_+=;";
   auto hasKey = [](unsigned char letter) {
-    return std::isalnum(letter) || std::string_view(" ?!.,\"':()#&-_+=;").contains(char(letter));
+    return std::isalnum(letter) || letter == ' ' || marks.contains(char(letter));
   };
-  return std::ranges::all_of(typed, hasKey) ? "" : "the keyboard only has letters, digits and ?!.,\"':()#&-_+=;";
+  return std::ranges::all_of(typed, hasKey) ? "" : "the keyboard only has letters, digits and " + marks;
 }
 
 // Three rows of tiles fit on the screen.
@@ -85,6 +84,7 @@ static std::string ReplaceProblem(const CheckedRow& row) {
 }
 ROW_CHECK("insertreplace", "english", ReplaceProblem)
 
+// In braces, a slash marks a side of the piece where the text has no space: {{"/}}Stop{{/,/}}{{/"}} said Ann{{/.}}
 static std::string CursorProblem(const CheckedRow& row) {
   static const std::regex braced(R"(\{\{.*?\}\})");
   static const std::regex twoAtTheEnd(R"(\}\} *\{\{[^{]*\}\} *$)");
@@ -108,6 +108,7 @@ ROW_CHECK("cursor", "english", CursorProblem)
 // --- Choosing
 
 static std::string ChoicesProblem(const CheckedRow& row) {
+  // Authors write [1/2], but here it's already {{1/2}}, so a gap with fractions looks like {{{{1/2}}|{{1/3}}}}.
   static const std::regex fraction(R"(\{\{[^{}|]+/[^{}|]+\}\})");
   if (std::regex_replace(row.a, fraction, "x").contains('/'))
     return "slashes are only allowed in fractions, such as [1/2]";

@@ -11,12 +11,10 @@
 #include "RowText.h"
 #include "engine/values/Chars.h"
 #include "engine/values/Pattern.h"
+#include "tools/content/NumberWords.h"
 #include "tools/content/curriculum/ContentDatabase.h"
 
 namespace {
-
-constexpr size_t practiceQuestions = 10;
-constexpr size_t minWordings = 5;
 
 std::set<std::string> WordsOf(const CurriculumQuestion& question) {
   static const Pattern word(R"([\p{L}'’]+|[=<>+×÷−])");
@@ -78,8 +76,8 @@ void CheckFirstAnswers(const std::vector<CurriculumConcept>& concepts, Problems&
     if (!isTooFrequent) continue;
     for (const std::string& place : placesWithOneAnswer[answer])
       problems.Add(place,
-                   fmt::format("questions 1 to 10 also need one that is {}, because {} of {} concepts begin with {}",
-                               OppositeOf(answer), count, conceptCount, answer));
+                   fmt::format("questions 1 to {} also need one that is {}, because {} of {} concepts begin with {}",
+                               questionsOfLesson, OppositeOf(answer), count, conceptCount, answer));
   }
 }
 
@@ -140,23 +138,26 @@ bool ShowsItsAnswer(const CurriculumQuestion& question) {
   return showsRightOne && !showsAll;
 }
 
-void CheckWordsAreReadOrHeard(const CurriculumConcept& learned, Problems& problems) {
+void CheckAnswersAreNotShown(const CurriculumConcept& learned, Problems& problems) {
   for (const CurriculumQuestion& question : learned.questions)
     if (ShowsItsAnswer(question))
       problems.Add(question.place, "below age 6, a question must not show its answer: put the answer in \"say:\"");
 }
 
-// Checks questions 11 to 20, because they are the first that daily practice asks.
+// Checks the ten questions after the lesson's, because they are the first that daily practice asks.
 void CheckPractice(const CurriculumConcept& learned, Problems& problems) {
-  if (learned.questions.size() < questionsOfLesson + practiceQuestions) return;
+  constexpr size_t firstNumber = questionsOfLesson + 1;
+  constexpr size_t lastNumber = questionsOfLesson + 10;
+  if (learned.questions.size() < lastNumber) return;
   const std::vector<std::string> wordings = Wordings(learned.questions);
-  const auto first = wordings.begin() + questionsOfLesson;
-  const std::set<std::string> practiceWordings(first, first + practiceQuestions);
+  const std::set<std::string> practiceWordings(wordings.begin() + firstNumber - 1, wordings.begin() + lastNumber);
   if (practiceWordings.size() < minWordings)
-    problems.Add(learned.place, fmt::format("questions 11 to 20 need five wordings, not {}", practiceWordings.size()));
+    problems.Add(learned.place, fmt::format("questions {} to {} need {} wordings, not {}", firstNumber, lastNumber,
+                                            NumberInWords(minWordings), practiceWordings.size()));
 }
 
-// Returns the ages that have both rows of concepts: see Curriculum.h. They are whole years.
+// Returns the ages, in whole years, that have both rows of concepts: see Curriculum.h. The second row is written last,
+// a whole year at a time.
 std::set<int> AgesWithBothRows(const std::vector<CurriculumConcept>& concepts) {
   std::set<int> ages;
   for (const CurriculumConcept& learned : concepts)
@@ -178,6 +179,7 @@ void CheckAnswersCannotBeGuessed(CurriculumProduct product, const std::vector<Cu
     if (product == CurriculumProduct::Maths) CheckTrueOrFalse(learned, problems);
     if (product != CurriculumProduct::Spelling) CheckPractice(learned, problems);
     if (product == CurriculumProduct::English) CheckLengths(learned, problems);
-    if (product == CurriculumProduct::English && SchoolYear(learned) < 2) CheckWordsAreReadOrHeard(learned, problems);
+    const bool isLearningToRead = product == CurriculumProduct::English && SchoolYear(learned) < 2;
+    if (isLearningToRead) CheckAnswersAreNotShown(learned, problems);
   }
 }

@@ -41,7 +41,8 @@ static std::string CutLineProblem(const CheckedRow& row) {
 }
 ROW_CHECK("nlsectioning", "maths", CutLineProblem)
 
-// Returns the positions where the handle can stop, or none if the scale is unknown.
+// Returns the positions where the handle can stop, or none if the scale is unknown. Positions are twelfths of the bar,
+// 0 to 12. On a number line, they are the numbers of the marks, 1 to 11.
 static std::vector<int> StopsOfScale(const std::string& word) {
   if (word == "BASIC" || word == "NULL" || word == "NULLCOMPASS") return {0, 6, 12};
   if (word == "THIRDS") return {0, 4, 8, 12};
@@ -51,14 +52,20 @@ static std::vector<int> StopsOfScale(const std::string& word) {
   return {};
 }
 
+// Reads the start from "0" or, if the handle has a picture, from "0|#bee".
+static std::optional<int> StartOfHandle(const std::string& field) {
+  std::optional<int> start;
+  for (const std::string& part : Pieces(field, '|'))
+    if (!part.starts_with('#')) start = WholeNumber(part);
+  return start;
+}
+
 static std::string SlidingProblem(const CheckedRow& row) {
   const std::string word = row.question.starts_with('#') ? row.question.substr(1, row.question.find(' ') - 1) : "";
   const std::vector<int> stops = StopsOfScale(word);
   if (stops.empty()) return "begin with the scale: #BASIC, #THIRDS, #QUARTERS, #NULL, #0TO10 or #0TO50DIV5";
 
-  std::optional<int> start;
-  for (const std::string& part : Pieces(row.a, '|'))
-    if (!part.starts_with('#')) start = WholeNumber(part);
+  const std::optional<int> start = StartOfHandle(row.a);
   const std::optional<int> answer = WholeNumber(row.b);
   const auto isStop = [&](std::optional<int> position) { return position && std::ranges::count(stops, *position); };
   if (!isStop(start) || !isStop(answer)) {

@@ -14,6 +14,21 @@ static size_t Decimals(const std::string& number) {
   return number.contains('.') ? number.size() - number.find('.') - 1 : 0;
 }
 
+// Checks the working numbers of a long division. 156 ÷ 12 = 13 has 12|36|36|0: for each step, what is taken away, and
+// what is left with the next digit. Their first digits have fixed columns, so shorter numbers need leading zeros. The
+// remainder can have one digit less, because it comes without a next digit.
+static std::string WorkingProblem(const std::vector<std::string>& numbers) {
+  if (numbers.size() % 2 != 0) return "working numbers must come in pairs: what is taken away, and what is left";
+  const size_t width = numbers.front().size();
+  for (size_t i = 1; i < numbers.size(); ++i) {
+    const bool isRemainder = i + 1 == numbers.size();
+    const size_t minWidth = isRemainder ? width - 1 : width;
+    if (numbers[i].size() < minWidth)
+      return "add leading zeros to " + numbers[i] + ", or it will be in the wrong columns";
+  }
+  return "";
+}
+
 // `parts` has the quotient, the working numbers and the remainder.
 static std::string DivisionProblem(const std::vector<std::string>& parts, double dividend, double divisor) {
   const double quotient = std::stod(parts.front());
@@ -21,16 +36,8 @@ static std::string DivisionProblem(const std::vector<std::string>& parts, double
   if (divisor == 0 || remainder >= divisor || !IsSameAmount(quotient * divisor + remainder, dividend))
     return "the answer doesn't match the division";
   if (remainder > 99) return "the remainder only has room for two digits";
-  if (parts.size() <= 2) return "";
-  if (parts.size() % 2 == 0) return "working numbers must come in pairs: what is taken away, and what is left";
-
-  const size_t digits = parts[1].size();
-  for (size_t i = 2; i < parts.size(); ++i) {
-    const bool isRemainder = i + 1 == parts.size();
-    const size_t minDigits = isRemainder ? digits - 1 : digits;
-    if (parts[i].size() < minDigits) return "add leading zeros to " + parts[i] + ", or it will be in the wrong columns";
-  }
-  return "";
+  const bool isLongDivision = parts.size() > 2;
+  return isLongDivision ? WorkingProblem({parts.begin() + 1, parts.end()}) : "";
 }
 
 static std::string ProductProblem(const std::vector<std::string>& parts, double product) {
@@ -42,7 +49,7 @@ static std::string ProductProblem(const std::vector<std::string>& parts, double 
 
 static std::string OperationProblem(const CheckedRow& row) {
   std::vector<std::string> parts = Pieces(row.a, '|');
-  std::erase(parts, "HELP");
+  std::erase(parts, "HELP");  // some answers have this mark, which the app ignores
   if (parts.empty() || !std::ranges::all_of(parts, IsPlainNumber) || !IsPlainNumber(row.b) || !IsPlainNumber(row.d))
     return "write a, b and d with only digits and at most one decimal point";
   if (parts.size() > 1 && (row.a + row.b + row.d).contains('.'))

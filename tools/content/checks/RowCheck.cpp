@@ -1,5 +1,7 @@
 #include "RowCheck.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 #include <map>
 #include <stdexcept>
@@ -21,8 +23,9 @@ std::string GeneralProblem(const CheckedRow& row) {
   const std::string shown = ShownText(row);
   if (shown.empty()) return "the question is missing";
   for (const std::string& prompt : Pieces(shown, '|'))
-    if (prompt.size() > maxPromptLength) return "the question is longer than 150 characters";
-  if (row.hint.size() > maxHintLength) return "the hint is longer than 120 characters";
+    if (prompt.size() > maxPromptLength)
+      return fmt::format("the question is longer than {} characters", maxPromptLength);
+  if (row.hint.size() > maxHintLength) return fmt::format("the hint is longer than {} characters", maxHintLength);
   const std::string texts = shown + row.hint;
   if (texts.find_first_of("#@^") != texts.npos || texts.contains("§"))
     return "# @ ^ and § have a special meaning: only a picture's # is allowed, at the start of the question";
@@ -53,9 +56,8 @@ std::string RowProblem(const CheckedRow& row) {
 }
 
 bool HasTwoPrompts(const CheckedRow& row) {
-  auto isBlank = [](const std::string& prompt) { return prompt.find_first_not_of(' ') == prompt.npos; };
   auto prompts = Pieces(ShownText(row), '|');
-  return prompts.size() == 2 && std::ranges::none_of(prompts, isBlank);
+  return prompts.size() == 2 && std::ranges::none_of(prompts, IsBlank);
 }
 
 std::string FollowUpProblem(const CheckedRow& row) {
@@ -64,5 +66,6 @@ std::string FollowUpProblem(const CheckedRow& row) {
   if (answers.size() < 2 || answers.size() > 4 || std::ranges::count(answers, ""))
     return "give two to four answers, the right one first";
   if (!AllDiffer(answers)) return "two answers are the same";
-  return row.inPlacement && answers.size() < 3 ? "too easy to guess for the placement test: give three answers" : "";
+  const bool isTooEasy = row.inPlacement && answers.size() < minPlacementOptions;
+  return isTooEasy ? "too easy to guess for the placement test: give three answers" : "";
 }

@@ -15,6 +15,9 @@
 #include "RowText.h"
 #include "tools/content/curriculum/Curriculum.h"
 
+// The placement test only uses questions with at least this many options, because others are too easy to guess.
+constexpr size_t minPlacementOptions = 3;
+
 struct CheckedRow : CurriculumQuestion {
   CurriculumProduct product;
   bool inPlacement = false;  // the placement test asks this question

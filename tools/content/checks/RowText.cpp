@@ -74,6 +74,8 @@ std::optional<double> AmountOf(std::string text) {
 
 bool IsSameAmount(double first, double second) { return std::abs(first - second) < 1e-9; }
 
+bool IsBlank(const std::string& text) { return text.find_first_not_of(' ') == text.npos; }
+
 bool CanBeTyped(const std::string& word) {
   auto hasKey = [](unsigned char letter) { return std::isalpha(letter) || letter == '\'' || letter == '-'; };
   return !word.empty() && word.size() <= 15 && std::ranges::all_of(word, hasKey);

@@ -24,6 +24,9 @@ std::optional<std::vector<int>> WholeNumbers(const std::string& text, char separ
 std::optional<double> AmountOf(std::string text);
 bool IsSameAmount(double first, double second);
 
+// Returns true if the text is empty or only has spaces.
+bool IsBlank(const std::string& text);
+
 // Returns true for up to 15 letters, apostrophes and hyphens, because the word keyboard has no other keys.
 bool CanBeTyped(const std::string& word);
 

@@ -3,6 +3,7 @@
 #include <regex>
 
 #include "RowCheck.h"
+#include "engine/values/Chars.h"
 
 namespace SortingChecks {
 
@@ -12,7 +13,7 @@ using Texts = std::vector<std::string>;
 static size_t ShownLength(const std::string& text) {
   if (text.starts_with('#')) return 1;
   const std::string shown = std::regex_replace(text, std::regex(R"(\{\{.*?\}\})"), "_");
-  return std::ranges::count_if(shown, [](char byte) { return (byte & 0xC0) != 0x80; });
+  return size_t(Chars::Length(shown));
 }
 
 static std::string TilesProblem(const Texts& tiles, size_t longest) {
@@ -126,7 +127,8 @@ static std::string SectionsProblem(const CheckedRow& row) {
   if (sections.size() < 2 || sections.size() > maxSections) return "give two to eight sections, or two to four with NL";
   if (row.a.find_first_of("#{") != row.a.npos) return "a section must be plain text";
   if (!onOwnLines && ShownLength(row.a) - (sections.size() - 1) > 70) return "the text is longer than 70 characters";
-  if (row.inPlacement && sections.size() < 3) return "too easy to guess for the placement test: give three sections";
+  if (row.inPlacement && sections.size() < minPlacementOptions)
+    return "too easy to guess for the placement test: give three sections";
   const bool areLinesFull = onOwnLines && sections.size() == maxSections;
   return TilesProblem(sections, /*longest=*/areLinesFull ? 18 : 36);
 }
@@ -135,7 +137,8 @@ ROW_CHECK("sectioning", "english", SectionsProblem)
 static std::string ShadowsProblem(const CheckedRow& row) {
   const Texts shapes = FilledFields(row);
   if (shapes.size() < 2 || !AllDiffer(shapes)) return "give two to four different pictures";
-  if (row.inPlacement && shapes.size() < 3) return "too easy to guess for the placement test: give three pictures";
+  if (row.inPlacement && shapes.size() < minPlacementOptions)
+    return "too easy to guess for the placement test: give three pictures";
   return TilesProblem(shapes, 6);
 }
 ROW_CHECK("shapesnap", "maths", ShadowsProblem)

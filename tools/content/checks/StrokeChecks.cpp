@@ -37,10 +37,14 @@ static GridArea AreaOf(const std::string& sheet) {
   return {};
 }
 
-// Adds the points and lines in the field to `items`. Returns the problem if one is wrong.
+// Adds the points and lines in the field, such as "(2,3)|(1,1),(4,5){{red}}", to `items`. Returns the problem if one is
+// wrong.
 static std::string ReadItems(const std::string& field, const std::string& sheet, std::vector<Item>& items) {
-  static const std::regex form(R"(\((\d\d?), ?(\d\d?)\)(?:,\((\d\d?), ?(\d\d?)\))?)"
-                               R"((?:\{+(?:yellow|purple|pink|blue|black|aqua|orange|green|turquoise|red)\}+)?)");
+  static const std::string point = R"(\((\d\d?), ?(\d\d?)\))";
+  static const std::string secondPoint = "(?:," + point + ")?";
+  static const std::string colour =  // only those that QSGrid can draw
+      R"((?:\{\{(?:yellow|purple|pink|blue|black|aqua|orange|green|turquoise|red)\}\})?)";
+  static const std::regex form(point + secondPoint + colour);
   const GridArea area = AreaOf(sheet);
   for (const std::string& entry : Pieces(field, '|')) {
     std::smatch found;
@@ -106,7 +110,8 @@ static std::string PairsProblem(const CheckedRow& row, size_t maxPartLength) {
   }
   if (firsts.size() < 2) return "give at least two pairs";
   if (!AllDiffer(firsts) || !AllDiffer(seconds)) return "a part appears twice";
-  return row.inPlacement && firsts.size() < 3 ? "too easy to guess for the placement test: give three pairs" : "";
+  const bool isTooEasy = row.inPlacement && firsts.size() < minPlacementOptions;
+  return isTooEasy ? "too easy to guess for the placement test: give three pairs" : "";
 }
 
 static std::string JoiningProblem(const CheckedRow& row) { return PairsProblem(row, /*maxPartLength=*/30); }

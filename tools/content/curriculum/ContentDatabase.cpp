@@ -8,30 +8,34 @@
 #include "core/Constants.h"
 #include "engine/storage/Files.h"
 #include "engine/storage/Rows.h"
+#include "tools/content/questions/ProductNames.h"
 
 namespace {
 
-// Returns the default country, then the others, sorted by code. Keep this order, because country IDs depend on it, and
-// children's devices store them.
-std::vector<std::string> CountryCodes() {
-  std::vector<std::string> codes = {"eng"};
-  for (const auto& [code, name] : Constants::countryCodeAndName)
-    if (code != codes[0]) codes.push_back(code);
-  return codes;
-}
+// A country's ID is its position in this list, starting at 1 with the default country. Children's devices store the
+// IDs, so add new countries at the end.
+constexpr const char* countryCodes[] = {"eng", "aus", "br",  "can", "chn", "col", "dom", "esp", "eur", "leb", "ni",
+                                        "nig", "nz",  "oth", "prt", "roi", "saf", "sco", "sng", "usa", "wal"};
 
 int32_t CountryId(const std::string& code) {
-  static const std::vector<std::string> codes = CountryCodes();
-  const auto found = std::ranges::find(codes, code);
-  if (found == codes.end()) throw std::runtime_error("there is no country \"" + code + "\"");
-  return int32_t(found - codes.begin() + 1);
+  const auto found = std::ranges::find(countryCodes, code);
+  if (found == std::end(countryCodes)) throw std::runtime_error("there is no country \"" + code + "\"");
+  return int32_t(found - countryCodes) + 1;
+}
+
+std::vector<Country> Countries() {
+  std::vector<Country> countries;
+  for (const auto& [code, name] : Constants::countryCodeAndName)
+    countries.push_back({.id = CountryId(code), .country_code = code, .country = name});
+  std::ranges::sort(countries, {}, &Country::id);
+  return countries;
 }
 
 void AddQuestions(const CurriculumConcept& learned, ContentRows& rows) {
   int32_t number = 0;
   for (const CurriculumQuestion& question : learned.questions) {
     ++number;
-    rows.questions.push_back({.id = learned.id * int64_t{1000} + number,
+    rows.questions.push_back({.id = QuestionId(learned.id, number),
                               .concept_id = learned.id,
                               .question_number = number,
                               .question = question.question,
@@ -45,10 +49,12 @@ void AddQuestions(const CurriculumConcept& learned, ContentRows& rows) {
   }
 }
 
+// Adds the concept's code in England's curriculum. No other concept has this code, so it can have the concept's ID.
 void AddCode(const CurriculumConcept& learned, const std::string& code, ContentRows& rows) {
-  rows.codes.push_back({.id = learned.id, .code = code, .title = learned.topic});
-  rows.codeConcepts.push_back({.id = learned.id, .are_id = learned.id, .concept_id = learned.id});
-  rows.codeCountries.push_back({.id = learned.id, .are_id = learned.id, .country_id = 1});
+  const int32_t codeId = learned.id;
+  rows.codes.push_back({.id = codeId, .code = code, .title = learned.topic});
+  rows.codeConcepts.push_back({.id = codeId, .are_id = codeId, .concept_id = learned.id});
+  rows.codeCountries.push_back({.id = codeId, .are_id = codeId, .country_id = CountryId("eng")});
 }
 
 // Returns codes by concept ID. "Y3.14" is the 14th concept of year 3. Counts in the order of the IDs, not of the ages,
@@ -74,7 +80,7 @@ void AddConcept(const CurriculumConcept& learned, ContentRows& rows) {
                            .concept_number = ConceptNumber(learned.id),
                            .kelvra_age = Decimal::Parse(learned.age),
                            .title = learned.title,
-                           .type_id = 1,
+                           .type_id = Constants::Standard,
                            .description = learned.about});
   for (const std::string& country : learned.countries) {
     rows.conceptCountries.push_back({.country_id = CountryId(country), .concept_id = learned.id});
@@ -85,10 +91,9 @@ void AddConcept(const CurriculumConcept& learned, ContentRows& rows) {
 
 int SchoolYear(const CurriculumConcept& learned) { return std::stoi(learned.age) - 4; }
 
-std::string ContentDatabaseName(CurriculumProduct product) {
-  const char* const names[] = {"", "Maths", "English", "Tables", "Spell"};
-  return fmt::format("questions{}.db", names[static_cast<int>(product)]);
-}
+int64_t QuestionId(int conceptId, int number) { return conceptId * int64_t{1000} + number; }
+
+std::string ContentDatabaseName(CurriculumProduct product) { return "questions" + DocumentSuffix(product) + ".db"; }
 
 // The app asks the backend for everything that has changed after the newest of these times. With a later time, it could
 // miss updates.
@@ -98,9 +103,7 @@ static void SetUpdateTime(auto& rows) {
 
 ContentRows MakeContentRows(const std::vector<CurriculumConcept>& concepts) {
   ContentRows rows;
-  for (const std::string& code : CountryCodes())
-    rows.countries.push_back(
-        {.id = CountryId(code), .country_code = code, .country = Constants::countryCodeAndName.at(code)});
+  rows.countries = Countries();
   std::map<int, std::string> codes = CodesOf(concepts);
   for (const CurriculumConcept& learned : concepts) {
     AddConcept(learned, rows);
@@ -128,7 +131,7 @@ void WriteContentDatabase(const std::filesystem::path& file, const ContentRows& 
     database.CreateTable<Concept>();
     database.CreateTable<ConceptToCountry>();
     database.CreateTable<Country>();
-    database.CreateTable<AddedExtra>();
+    database.CreateTable<AddedExtra>();  // stays empty here: the app adds the child's assignments
     database.CreateTable<ARE>();
     database.CreateTable<AREToConcept>();
     database.CreateTable<AREToCountry>();

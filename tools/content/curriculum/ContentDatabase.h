@@ -20,6 +20,9 @@ struct ContentRows {
 
 ContentRows MakeContentRows(const std::vector<CurriculumConcept>& concepts);
 
+// Returns 1067031 for question 31 of concept 1067.
+int64_t QuestionId(int conceptId, int number);
+
 // Returns "questionsMaths.db" and so on.
 std::string ContentDatabaseName(CurriculumProduct product);
 

@@ -150,7 +150,9 @@ std::vector<CurriculumQuestion> ConceptQuestions(const ConceptDraft& draft, cons
     std::ranges::move(MixLevel(level, names, made), std::back_inserter(questions));
   }
 
-  const size_t placementIndex = std::min(PlacementNumber(product) - 1, questions.size());
+  const std::optional<size_t> placementNumber = PlacementNumber(product);
+  size_t placementIndex = questions.size();
+  if (placementNumber) placementIndex = std::min(*placementNumber - 1, placementIndex);
   questions.insert(questions.begin() + placementIndex, placement.begin(), placement.end());
   return questions;
 }
@@ -198,7 +200,7 @@ CurriculumConcept FinishConcept(const ConceptDraft& draft, const Names& names, C
   CurriculumConcept finished;
   finished.id = std::stoi(Fill(draft.id, names, Commas::None));
   finished.age = fill(draft.age);
-  if (!finished.age.contains('.')) finished.age += ".0";
+  if (!finished.age.contains('.')) finished.age += ".0";  // a calculated age can be whole, as for "(69+t)/10"
   finished.title = fill(draft.title);
   finished.about = fill(draft.about);
   finished.topic = fill(draft.topic);
@@ -213,12 +215,12 @@ CurriculumConcept FinishConcept(const ConceptDraft& draft, const Names& names, C
 
 }  // namespace
 
-size_t PlacementNumber(CurriculumProduct product) {
+std::optional<size_t> PlacementNumber(CurriculumProduct product) {
   switch (product) {
     case CurriculumProduct::Maths: return 10;
     case CurriculumProduct::English: return 11;
-    case CurriculumProduct::Spelling: return 20;
-    case CurriculumProduct::Tables: return 0;
+    case CurriculumProduct::Spelling: return 20;  // the last question
+    case CurriculumProduct::Tables: return {};
   }
 }
 

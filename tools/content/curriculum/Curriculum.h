@@ -1,6 +1,7 @@
 // Reads what children learn from the files in content/questions: concepts, with their questions in playing order.
 #pragma once
 
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -38,5 +39,6 @@ std::vector<CurriculumConcept> ReadConceptFile(const std::string& file, Curricul
 // How many of a concept's questions New This Week asks right after the lesson. It takes the first ones.
 constexpr size_t questionsOfLesson = 10;
 
-// Returns the number of the question that the placement test asks about each concept, or 0 if the product has no test.
-size_t PlacementNumber(CurriculumProduct product);
+// Returns the number of the question that the placement test asks about each concept, or null if the product has no
+// test. The app has the same numbers in AssessmentSearch.cpp.
+std::optional<size_t> PlacementNumber(CurriculumProduct product);

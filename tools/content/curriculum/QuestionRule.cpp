@@ -22,17 +22,20 @@ Value ItemValue(const std::string& item) {
   return item;
 }
 
+// In "a = 1..3, b = 1..3, t = a*b, t = 6", the last clause is a condition, because t already has a value.
 std::vector<Clause> ReadClauses(const std::string& where, Names known) {
   static const std::regex binding("(each )?([a-z][a-z0-9/]*) = (.*)");
   std::vector<Clause> clauses;
   for (const std::string& text : SplitOutsideBrackets(where, ',')) {
     std::smatch found;
-    if (!std::regex_match(text, found, binding) || known.contains(found[2])) {
-      clauses.push_back({false, {}, text});
+    const bool isCondition = !std::regex_match(text, found, binding) || known.contains(found[2]);
+    if (isCondition) {
+      clauses.push_back({.text = text});
       continue;
     }
-    Clause clause{found[1].matched, SplitOutsideBrackets(found[2].str(), '/'), found[3]};
-    for (auto& name : clause.names) known[name] = ExactNumber(0);
+    const Clause clause = {
+        .each = found[1].matched, .names = SplitOutsideBrackets(found[2].str(), '/'), .text = found[3]};
+    for (const std::string& name : clause.names) known[name] = ExactNumber(0);
     clauses.push_back(clause);
   }
   return clauses;
@@ -66,11 +69,12 @@ Offers ListedOffers(const Clause& clause) {
 
 // Reads a range such as "2..9" or "10..50 by 10".
 Offers RangeOffers(const std::string& text, const Names& names) {
-  const size_t dots = text.find("..");
-  const size_t by = text.find(" by ", dots);
-  const std::string first = text.substr(0, dots);
-  const std::string last = text.substr(dots + 2, by == text.npos ? by : by - dots - 2);
-  const std::string step = by == text.npos ? "1" : text.substr(by + 4);
+  static const std::regex form(R"((.*?)\.\.(.*?)(?: by (.*))?)");
+  std::smatch found;
+  std::regex_match(text, found, form);
+  const std::string first = found[1];
+  const std::string last = found[2];
+  const std::string step = found[3].matched ? found[3].str() : "1";
 
   Offers range;
   range.first = EvaluateNumber(first, names).top;
@@ -93,7 +97,7 @@ void Bind(const Clause& clause, const std::vector<Value>& values, Names& names) 
 
 struct Draw {
   Names names;
-  long long size = 0;  // sum of the chosen numbers, which roughly says how hard the question is
+  long long size = 0;  // the sum of all random numbers, which roughly says how hard the question is
 };
 
 // Chooses a value for every name. An "each" clause takes its value number `position`, the others a random one. Returns
@@ -114,14 +118,17 @@ std::optional<Draw> DrawValues(const std::vector<Clause>& clauses, const Names& 
     const size_t index = clause.each ? position : random() % offers.count;
     const std::vector<Value> chosen = offers.At(index);
     Bind(clause, chosen, draw.names);
+
+    const bool isCalculated = offers.count == 1;  // as in "t = a*b"
     auto* number = std::get_if<ExactNumber>(&chosen[0]);
-    if (number && offers.count > 1) draw.size += number->top / number->bottom;
+    if (number && !isCalculated) draw.size += number->top / number->bottom;
   }
   return draw;
 }
 
-// Returns the value of an answer such as 0.5, {{1/2}} or "1 {{1/2}}", or null if it isn't a number.
-std::optional<ExactNumber> Amount(const std::string& answer) {
+// Returns the value of an answer such as 0.5, {{1/2}} or "1 {{1/2}}", or null if it isn't a number. Unlike AmountOf,
+// this doesn't work out sums, because "Which one is not 12?" can offer both 3 × 4 and 2 × 6.
+std::optional<ExactNumber> NumberIn(const std::string& answer) {
   static const std::regex decimal("([0-9][0-9,]*)(?:\\.([0-9]+))?");
   static const std::regex stacked("(?:([0-9]+) )?\\{\\{([0-9]+)/([0-9]+)\\}\\}");
   std::smatch found;
@@ -143,8 +150,8 @@ std::optional<ExactNumber> Amount(const std::string& answer) {
 
 bool MeansTheSame(const std::string& a, const std::string& b) {
   if (a == b) return true;
-  const auto first = Amount(a);
-  const auto second = Amount(b);
+  const auto first = NumberIn(a);
+  const auto second = NumberIn(b);
   return first && second && *first == *second;
 }
 
@@ -204,11 +211,13 @@ std::string WithoutCommasInPictures(std::string text) {
 
 // Returns the question, then the answers, with their values filled in.
 std::vector<std::string> FilledParts(const QuestionRule& rule, const Names& names) {
-  const bool isTyped = rule.kind == "number" || rule.kind == "fraction" || !rule.styleCode.empty();
+  const bool isTyped = rule.kind == "number" || rule.kind == "fraction";
+  const bool isForStyle = !rule.styleCode.empty();  // then the style reads the numbers in its fields
+  const Commas commasInAnswers = isTyped || isForStyle ? Commas::None : Commas::Thousands;
   std::vector<std::string> parts;
   for (const std::string& part : rule.parts) {
     const bool isQuestion = parts.empty();
-    const Commas commas = isTyped && !isQuestion ? Commas::None : Commas::Thousands;
+    const Commas commas = isQuestion ? Commas::Thousands : commasInAnswers;
     parts.push_back(WithoutCommasInPictures(Fill(part, names, commas)));
   }
   return parts;
@@ -274,12 +283,40 @@ std::string Identity(const QuestionRule& rule, const CurriculumQuestion& questio
   return identity;
 }
 
-// Not std::hash, because questions would then depend on the compiler.
+// FNV-1a with 32 bits. With std::hash, questions would depend on the compiler.
 uint32_t Fingerprint(const std::string& text) {
-  uint32_t hash = 2166136261u;
-  for (unsigned char letter : text) hash = (hash ^ letter) * 16777619u;
+  constexpr uint32_t start = 2166136261u;
+  constexpr uint32_t prime = 16777619u;
+  uint32_t hash = start;
+  for (unsigned char letter : text) hash = (hash ^ letter) * prime;
   return hash;
 }
+
+// Recognises questions that a child would take for a repetition.
+class RepetitionFilter {
+ public:
+  // `made` has all questions of the concept so far.
+  RepetitionFilter(const QuestionRule& rule, std::set<std::string>& made) : rule(rule), made(made) {}
+
+  // Returns false for a repetition. Remembers other questions in `made`. Every answer should be new, but a rule may not
+  // have that many, so after many tries, the same answers can come again.
+  bool Accept(const CurriculumQuestion& question, int tries) {
+    constexpr int triesForNewAnswers = 300;
+    const bool isNewAnswer = answers.insert(AnswerIdentity(rule, question)).second;
+    const bool mustBeNewAnswer = tries < triesForNewAnswers && question.type != "tf";
+    if (mustBeNewAnswer && !isNewAnswer) return false;
+
+    const bool isNewQuestion = made.insert(Identity(rule, question)).second;
+    const bool isAlwaysTheSame = rule.where.empty();
+    if (!isNewQuestion && isAlwaysTheSame) throw std::runtime_error("this question appears twice in its concept");
+    return isNewQuestion;
+  }
+
+ private:
+  const QuestionRule& rule;
+  std::set<std::string>& made;
+  std::set<std::string> answers;
+};
 
 }  // namespace
 
@@ -304,32 +341,25 @@ std::vector<std::string> SplitOutsideBrackets(std::string_view text, char separa
 std::vector<CurriculumQuestion> MakeQuestions(const QuestionRule& rule, const Names& names,
                                               std::set<std::string>& made) {
   constexpr int maxTries = 5000;
-  constexpr int triesForNewAnswers = 300;  // then, answers may appear again
   const auto clauses = ReadClauses(rule.where, names);
   const auto each = std::ranges::find(clauses, true, &Clause::each);
   const bool hasEach = each != clauses.end();
   const size_t count = hasEach ? FindOffers(*each, names).count : rule.count;
 
   std::mt19937 random(Fingerprint(rule.parts[0] + rule.where));
-  std::multimap<long long, CurriculumQuestion> questions;  // sorted by size
-  std::set<std::string> answers;
+  RepetitionFilter filter(rule, made);
+  std::multimap<long long, CurriculumQuestion> questions;  // by size, so that the easy ones come first
   std::string problem = "too few values meet the conditions";
   for (int tries = 0; questions.size() < count && tries < maxTries; ++tries) {
     try {
-      const auto draw = DrawValues(clauses, names, questions.size(), random);
+      const size_t position = questions.size();
+      const auto draw = DrawValues(clauses, names, position, random);
       if (!draw) continue;
 
       const CurriculumQuestion question = MakeQuestion(rule, draw->names);
-      const bool isNewAnswer = answers.insert(AnswerIdentity(rule, question)).second;
-      const bool mustBeNewAnswer = tries < triesForNewAnswers && question.type != "tf";
-      if (mustBeNewAnswer && !isNewAnswer) continue;
-
-      const bool isNewQuestion = made.insert(Identity(rule, question)).second;
-      if (!isNewQuestion && clauses.empty()) throw std::runtime_error("this question appears twice in its concept");
-      if (!isNewQuestion) continue;
-
+      const bool isNew = filter.Accept(question, tries);
       const long long size = hasEach ? 0 : draw->size;  // "each" questions keep the order of their values
-      questions.emplace(size, question);
+      if (isNew) questions.emplace(size, question);
     } catch (const UnsuitableValues& unsuitable) {
       problem = unsuitable.what();
     }

@@ -37,17 +37,19 @@ struct Word {
   std::string sentence;
 };
 
+// Reads the forms that are listed in the header.
 Word ReadWord(const std::string& line, size_t index) {
-  static const std::regex built(R"(([^ :]+) \[(.+)\])");
-  static const std::regex change("(.+) \\+ ([a-z]+) = (.+)");
-  static const std::regex choice("(.+) \\((.+), (.+)\\)");
+  static const std::regex inBrackets(R"(([^ :]+) \[(.+)\])");    // hat [I wear a hat.]
+  static const std::regex change(R"((.+) \+ ([a-z]+) = (.+))");  // jump + ed = jumped
+  static const std::regex choice(R"((.+) \((.+), (.+)\))");      // cat (kat, cet)
   if (line.starts_with("style ")) return {StyleQuestion(line)};
 
-  // A word with a sentence in brackets keeps its plain style. With a sentence after a colon, it's dictated.
-  const char* plainType = plainTypes[index % std::size(plainTypes)];
+  const char* const plainType = plainTypes[index % std::size(plainTypes)];
   std::smatch found;
-  if (std::regex_match(line, found, built)) return {{.type = plainType, .question = found[1], .d = found[2]}, found[2]};
+  if (std::regex_match(line, found, inBrackets))
+    return {{.type = plainType, .question = found[1], .d = found[2]}, found[2]};
 
+  // All other forms can have a sentence after a colon. A plain word is then dictated.
   const size_t colon = line.find(": ");
   const std::string word = line.substr(0, colon);
   const std::string sentence = colon == line.npos ? "" : line.substr(colon + 2);

@@ -6,26 +6,30 @@
 #include <algorithm>
 #include <sstream>
 
+#include "ContentDatabase.h"
 #include "tools/content/LineReader.h"
 #include "tools/content/questions/ProductNames.h"
 
 namespace {
 
-// Returns how an average child does in each concept. The placement test compares every answer with it.
+// Returns how an average child does in each concept. The placement test compares every answer with it. We assume the
+// same time and number of attempts for all concepts.
 std::string AverageResponses(const std::vector<CurriculumConcept>& concepts) {
+  constexpr int seconds = 20;
+  constexpr double attempts = 1.5;
   std::vector<std::string> entries;
   for (auto& learned : concepts) {
-    entries.push_back(
-        fmt::format(R"(  {{"conceptId":{},"kelvraAge":{},"timeTaken":20,"attempts":1.5}})", learned.id, learned.age));
+    entries.push_back(fmt::format(R"(  {{"conceptId":{},"kelvraAge":{},"timeTaken":{},"attempts":{}}})", learned.id,
+                                  learned.age, seconds, attempts));
   }
   return fmt::format("{{\"data\":[\n{}\n]}}\n", fmt::join(entries, ",\n"));
 }
 
 bool HasQuestion(const std::vector<CurriculumConcept>& concepts, int id) {
-  const int conceptId = id / 1000;
-  const size_t number = size_t(id % 1000);
-  const auto found = std::ranges::find(concepts, conceptId, &CurriculumConcept::id);
-  return found != concepts.end() && number >= 1 && number <= found->questions.size();
+  return std::ranges::any_of(concepts, [&](const CurriculumConcept& learned) {
+    const int64_t firstId = QuestionId(learned.id, 1);
+    return id >= firstId && id < firstId + std::ssize(learned.questions);
+  });
 }
 
 std::vector<int> ReadIds(const NamedLine& year, const std::vector<CurriculumConcept>& concepts) {
@@ -58,8 +62,7 @@ std::string SampleQuestions(const SourceLines& visitors, CurriculumProduct produ
 std::map<std::string, std::string> MakeTuningDocuments(const std::filesystem::path& questions,
                                                        CurriculumProduct product,
                                                        const std::vector<CurriculumConcept>& concepts) {
-  const char* const suffixes[] = {"", "Maths", "English", "Tables", "Spell"};
-  std::string suffix = suffixes[static_cast<int>(product)];
+  const std::string suffix = DocumentSuffix(product);
   std::map<std::string, std::string> documents = {
       {"SampleQuestions" + suffix + ".json",
        SampleQuestions(LinesOf({questions / "visitors.txt"}), product, concepts)}};

@@ -43,33 +43,43 @@ std::vector<Question> SampleRecords(CurriculumProduct product, const std::vector
   return records;
 }
 
+void CheckRows(const std::vector<CheckedRow>& rows) {
+  Problems problems;
+  for (const CheckedRow& row : rows) {
+    problems.Try(row.place, [&] {
+      const std::string problem = RowProblem(row);
+      if (!problem.empty()) problems.Add(row.place, problem + " (" + row.question + " | " + row.a + ")");
+    });
+  }
+  problems.ThrowIfAny();
+}
+
 // Replaces the shown text with what is read aloud, if that's different.
 void TakeSpoken(std::vector<CurriculumQuestion>& questions) {
   for (CurriculumQuestion& row : questions)
     if (!row.say.empty()) row.question = row.say;
 }
 
-}  // namespace
-
-void PackQuestionsOf(PackagePart& part, CurriculumProduct product, std::vector<CurriculumConcept> concepts,
-                     std::vector<CurriculumQuestion> samples) {
-  Problems problems;
-  for (const CheckedRow& row : RowsToCheck(product, concepts, samples)) {
-    problems.Try(row.place, [&] {
-      const std::string problem = RowProblem(row);
-      if (!problem.empty()) problems.Add(row.place, problem + " (" + row.question + " | " + row.a + ")");
-    });
-    for (const std::string& picture : PicturesOf(row)) part.UsePicture(picture, row.place);
-  }
-  problems.ThrowIfAny();
-
-  part.Add("text", "SampleRows/" + ProductName(product), ".json", ToJson(SampleRecords(product, samples)).Write());
-
+// Takes copies, because their texts change.
+void AddSpeech(PackagePart& part, CurriculumProduct product, std::vector<CurriculumConcept> concepts,
+               std::vector<CurriculumQuestion> samples) {
   TakeSpoken(samples);
   for (CurriculumConcept& learned : concepts) TakeSpoken(learned.questions);
   std::vector<Question> spokenQuestions = SampleRecords(product, samples);
   std::ranges::move(MakeContentRows(concepts).questions, std::back_inserter(spokenQuestions));
   for (auto& [key, spoken] : QuestionClips(product, spokenQuestions)) part.AddSpokenClip(key, spoken);
+}
+
+}  // namespace
+
+void PackQuestionsOf(PackagePart& part, CurriculumProduct product, const std::vector<CurriculumConcept>& concepts,
+                     const std::vector<CurriculumQuestion>& samples) {
+  const std::vector<CheckedRow> rows = RowsToCheck(product, concepts, samples);
+  CheckRows(rows);
+  for (const CheckedRow& row : rows)
+    for (const std::string& picture : PicturesOf(row)) part.UsePicture(picture, row.place);
+  part.Add("text", "SampleRows/" + ProductName(product), ".json", ToJson(SampleRecords(product, samples)).Write());
+  AddSpeech(part, product, concepts, samples);
 }
 
 static void PackQuestions(PackagePart& part) {

@@ -7,5 +7,8 @@
 #include "tools/content/curriculum/Curriculum.h"
 
 std::string ProductName(CurriculumProduct product);
+// Returns the end of the names of the product's databases and tuning documents: "Maths", "English", "Tables" or
+// "Spell".
+std::string DocumentSuffix(CurriculumProduct product);
 // Reads names that are separated by spaces. Throws if one is unknown.
 std::vector<CurriculumProduct> ProductsNamed(const std::string& names);

@@ -47,8 +47,9 @@ void AddSpellingText(Clips& clips, const std::string& folder, const Question& ro
   const std::string& prompt = row.b;
   const std::string& sentence = row.d;
   const bool hasMarks = sentence.find_first_of("#@") != sentence.npos || sentence.contains("§");
+  const bool isSpoken = !hasMarks;  // the marks stand for a picture, a text or a sound
   AddClip(clips, key + "_question", afterBar.Replace(prompt, ""));
-  if (!hasMarks) AddClip(clips, key + "_example", sentence);
+  if (isSpoken) AddClip(clips, key + "_example", sentence);
 }
 
 }  // namespace

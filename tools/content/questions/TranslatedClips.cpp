@@ -29,17 +29,24 @@ std::string SumInWords(std::string sum, std::string_view locale) {
   return sum;
 }
 
+// Returns what the voice says for a sum or a hint. It can't read English, so it's silent if nobody has translated the
+// hint yet.
+static std::string TranslatedSpeech(const std::string& sumOrHint, std::string_view locale, const NamedTexts& texts) {
+  static const Pattern letter(R"(\p{L})");
+  const bool isSum = !letter.IsFoundIn(sumOrHint);
+  if (isSum) return SumInWords(sumOrHint, locale);
+
+  const auto translatedHint = texts.find(sumOrHint);
+  return translatedHint == texts.end() ? "" : translatedHint->second;
+}
+
 static void PackTranslatedClips(PackagePart& part) {
   const auto questions = MakeContentRows(ReadCurriculum("content/questions", CurriculumProduct::Tables)).questions;
   const std::string placement = "AssessmentExplanationTables";
   for (const LanguageVoice& voice : nonEnglishVoices) {
     const NamedTexts texts = ReadTerms(FilesOfLocale(std::string(voice.locale)));
-    SpeechClips clips = QuestionClips(CurriculumProduct::Tables, questions, [&](const std::string& text) {
-      static const Pattern letter(R"(\p{L})");
-      if (!letter.IsFoundIn(text)) return SumInWords(text, voice.locale);
-      const auto hint = texts.find(text);  // the voice can't read English, so it gets the translated hint
-      return hint == texts.end() ? std::string() : hint->second;
-    });
+    const auto speak = [&](const std::string& text) { return TranslatedSpeech(text, voice.locale, texts); };
+    SpeechClips clips = QuestionClips(CurriculumProduct::Tables, questions, speak);
     clips["TTS/" + placement] = texts.at("label" + placement);
     for (const auto& [key, spoken] : clips) part.AddSpokenClip(LocalizedClipName(voice.locale, key), spoken);
   }
