@@ -177,6 +177,8 @@ Value Evaluate(std::string_view formula, const Names& names) { return FormulaRea
 
 ExactNumber EvaluateNumber(std::string_view formula, const Names& names) { return Number(Evaluate(formula, names)); }
 
+long long EvaluateWholeNumber(std::string_view formula, const Names& names) { return Whole(Evaluate(formula, names)); }
+
 static std::string TextOf(const Value& value, Commas commas) {
   if (auto* text = std::get_if<std::string>(&value)) return *text;
   const ExactNumber& number = std::get<ExactNumber>(value);

@@ -29,6 +29,7 @@ enum class Commas { None, Thousands };
 
 Value Evaluate(std::string_view formula, const Names& names);
 ExactNumber EvaluateNumber(std::string_view formula, const Names& names);
+long long EvaluateWholeNumber(std::string_view formula, const Names& names);  // throws UnsuitableValues for a fraction
 
 // Replaces every {formula} in the text, and turns [1/2] into a stacked fraction. Leaves double braces as they are.
 std::string Fill(std::string_view text, const Names& names, Commas commas);

@@ -77,9 +77,9 @@ Offers RangeOffers(const std::string& text, const Names& names) {
   const std::string step = found[3].matched ? found[3].str() : "1";
 
   Offers range;
-  range.first = EvaluateNumber(first, names).top;
-  range.step = EvaluateNumber(step, names).top;
-  const long long lastNumber = EvaluateNumber(last, names).top;
+  range.first = EvaluateWholeNumber(first, names);
+  range.step = EvaluateWholeNumber(step, names);
+  const long long lastNumber = EvaluateWholeNumber(last, names);
   if (range.step < 1) throw std::runtime_error("a range must go up");
   if (lastNumber >= range.first) range.count = (lastNumber - range.first) / range.step + 1;
   return range;
