@@ -73,7 +73,8 @@ TEST_F(StyleRowsTest, ErrorsNameTheLineThatCannotBePlayed) {
        "s.txt:3: the answer must be a number of up to five characters, without a minus"},
       {"product: maths\nstyle multiplechoice: Half? | 0.5 | [1/2]",
        "s.txt:2: the wrong option {{1/2}} has the same value"},
-      {"product: maths\nstyle ordering: Smallest first. | 9 | 8", "s.txt:2: 9 and 8 are in the wrong order"}};
+      {"product: maths\nstyle ordering: Smallest first. | 9 | 8", "s.txt:2: 9 and 8 are in the wrong order"},
+      {"product: maths\nstyle ordering: From smallest to biggest. | 9 | 8", "s.txt:2: 9 and 8 are in the wrong order"}};
   for (auto [text, problem] : cases) {
     auto pack = [&] { PackQuestionsOf(part, CurriculumProduct::Maths, {}, SamplesOf(text)); };
     EXPECT_THAT(pack, testing::ThrowsMessage<ContentError>(testing::HasSubstr(problem)));

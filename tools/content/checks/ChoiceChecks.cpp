@@ -1,4 +1,6 @@
 // Checks questions that ask for one of several answers, or for tiles in the right order.
+#include <regex>
+
 #include "RowCheck.h"
 
 static std::string MultipleChoiceProblem(const CheckedRow& row) {
@@ -34,12 +36,19 @@ static std::string CopyProblem(const CheckedRow& row) {
 }
 ROW_CHECK("copy", "maths english", CopyProblem)
 
+// Returns true for "Start with the biggest." and "from greatest to smallest", but not for "from smallest to biggest".
+static bool IsFalling(const std::string& question) {
+  static const std::regex superlative("biggest|greatest|largest|smallest");
+  std::smatch first;
+  return std::regex_search(question, first, superlative) && first[0] != "smallest";
+}
+
 static std::string OrderingProblem(const CheckedRow& row) {
   auto tiles = FilledFields(row);
   if (tiles.size() < 2) return "give at least two tiles";
   if (!AllDiffer(tiles)) return "two tiles are the same";
 
-  const bool isFalling = row.question.contains("biggest");
+  const bool isFalling = IsFalling(row.question);
   for (size_t i = 1; i < tiles.size(); ++i) {
     const std::string& first = tiles[i - 1];
     const std::string& second = tiles[i];
