@@ -81,6 +81,11 @@ TEST_F(StyleRowsTest, ErrorsNameTheLineThatCannotBePlayed) {
   }
 }
 
+TEST_F(StyleRowsTest, WrongOptionCanHaveTheRightNumberWithAnotherUnit) {
+  const auto rows = SamplesOf("product: maths\nstyle multiplechoice: How big is the area? | 5 cm² | 5 cm");
+  EXPECT_EQ(RowProblem({rows.at(0), CurriculumProduct::Maths}), "");
+}
+
 // The placement test asks question 10 of each concept in maths, and question 11 in English.
 TEST_F(StyleRowsTest, ChecksAreToldWhichQuestionThePlacementTestUses) {
   CurriculumConcept topic{.id = 1001, .age = "4.0"};

@@ -3,6 +3,13 @@
 
 #include "RowCheck.h"
 
+// Returns true for "5 cm" and "5 cm²", but not for "5 cm" and "5", because a child could take both for the same answer.
+static bool HaveDifferentUnits(const std::string& first, const std::string& second) {
+  const std::string_view firstUnit = UnitOf(first);
+  const std::string_view secondUnit = UnitOf(second);
+  return !firstUnit.empty() && !secondUnit.empty() && firstUnit != secondUnit;
+}
+
 static std::string MultipleChoiceProblem(const CheckedRow& row) {
   auto options = FilledFields(row);
   if (row.a.empty() || options.size() < 2) return "give the right answer and at least one wrong one";
@@ -11,7 +18,8 @@ static std::string MultipleChoiceProblem(const CheckedRow& row) {
   for (const std::string& option : options) {
     if (option.contains('|')) return "an option can't contain a bar";
     auto amount = AmountOf(option);
-    if (option != row.a && right && amount && IsSameAmount(*right, *amount))
+    const bool hasSameValue = right && amount && IsSameAmount(*right, *amount);
+    if (option != row.a && hasSameValue && !HaveDifferentUnits(option, row.a))
       return "the wrong option " + option + " has the same value as the right one";
   }
   const bool isTooEasy = row.inPlacement && options.size() < minPlacementOptions;
@@ -25,11 +33,6 @@ static std::string TrueFalseProblem(const CheckedRow& row) {
 }
 ROW_CHECK("tf", "maths english tables", TrueFalseProblem)
 ROW_CHECK("t/f", "maths english tables", TrueFalseProblem)
-
-static bool HaveOneUnit(const std::string& first, const std::string& second) {
-  auto endsInDigit = [](const std::string& text) { return text.back() >= '0' && text.back() <= '9'; };
-  return first.back() == second.back() || (endsInDigit(first) && endsInDigit(second));
-}
 
 static std::string CopyProblem(const CheckedRow& row) {
   return FilledFields(row).size() < 2 ? "give at least two tiles" : "";
@@ -54,7 +57,7 @@ static std::string OrderingProblem(const CheckedRow& row) {
     const std::string& second = tiles[i];
     const auto firstAmount = AmountOf(first);
     const auto secondAmount = AmountOf(second);
-    const bool areComparable = firstAmount && secondAmount && HaveOneUnit(first, second);
+    const bool areComparable = firstAmount && secondAmount && UnitOf(first) == UnitOf(second);
     if (!areComparable) continue;
     const bool isWrongOrder = isFalling ? *firstAmount <= *secondAmount : *firstAmount >= *secondAmount;
     if (isWrongOrder) return first + " and " + second + " are in the wrong order";

@@ -65,9 +65,14 @@ std::optional<std::vector<int>> WholeNumbers(const std::string& text, char separ
   return numbers;
 }
 
-std::optional<double> AmountOf(std::string text) {
+std::string_view UnitOf(std::string_view text) {
   for (std::string_view unit : {"%", "°", " cm", " cm²"})
-    if (text.ends_with(unit)) text.resize(text.size() - unit.size());
+    if (text.ends_with(unit)) return unit;
+  return "";
+}
+
+std::optional<double> AmountOf(std::string text) {
+  text.resize(text.size() - UnitOf(text).size());
   if (text.contains(", ")) return std::nullopt;  // coordinates, or a list
   return ArithmeticReader::Read(text);
 }

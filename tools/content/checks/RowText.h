@@ -4,6 +4,7 @@
 #include <optional>
 #include <set>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "tools/content/curriculum/Curriculum.h"
@@ -20,9 +21,11 @@ std::optional<std::vector<std::string>> BracedParts(const std::string& text);
 // Reads a number that has only digits, perhaps after an ASCII minus. Returns null for any other string.
 std::optional<int> WholeNumber(const std::string& text);
 std::optional<std::vector<int>> WholeNumbers(const std::string& text, char separator);
-// Returns the value of a string such as "1,200", "{{3/4}}", "6 × 7" or "45%", or null if it has none.
+// Returns the value of a string such as "1,200", "{{3/4}}", "6 × 7" or "45%", or null if it has none. Skips the unit.
 std::optional<double> AmountOf(std::string text);
 bool IsSameAmount(double first, double second);
+// Returns the unit that AmountOf skips: "%", "°", " cm" or " cm²", or "" if there's none.
+std::string_view UnitOf(std::string_view text);
 
 // Returns true if the text is empty or only has spaces.
 bool IsBlank(const std::string& text);
