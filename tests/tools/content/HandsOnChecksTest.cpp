@@ -33,6 +33,8 @@ TEST(HandsOnChecksTest, RowsThatAChildCouldNotAnswerAreRejected) {
       // The child puts down `a` counters, in sets of `b`.
       {"tenframebuild", "7", "6", "", "", "a set must have 2 to 5 counters"},
 
+      // The child measures a line of `a` cm, and then chooses from the answers `c`.
+      {"measureruler", "5", "90", "5.4 cm|4 cm", "0", "the first answer is not the length of the line"},
       // The child cuts the picture `a` at the angles `b`.
       {"chop", "#shape_square", "135", "", "", "give angles from -90 to 90"},
       // The child draws `a` on the grid `c`, which already shows `b`. `d` says how many mistakes they may make, and

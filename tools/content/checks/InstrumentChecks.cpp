@@ -91,14 +91,14 @@ static std::string MeasuredAngleProblem(const CheckedRow& row) {
 }
 ROW_CHECK("measureangle", "maths", MeasuredAngleProblem)
 
-// Only answers in cm or mm can be compared with the line.
+// Only answers in cm or mm can be compared with the line. They can be rounded to whole units.
 static bool IsWrongLength(const std::string& answer, double centimetres) {
   const auto amount = AmountOf(answer.substr(0, answer.find(' ')));
   const bool isInMillimetres = answer.ends_with(" mm");
   const bool isInCentimetres = answer.ends_with(" cm");
   if (!amount || (!isInMillimetres && !isInCentimetres)) return false;
   const double expected = isInMillimetres ? centimetres * 10 : centimetres;
-  return std::abs(*amount - expected) > 0.5;
+  return !IsSameAmount(*amount, expected) && !IsSameAmount(*amount, std::round(expected));
 }
 
 static std::string MeasuredLineProblem(const CheckedRow& row) {
