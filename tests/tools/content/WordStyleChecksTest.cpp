@@ -33,6 +33,7 @@ TEST(WordStyleChecksTest, RowsThatCannotBePlayedAsIntendedAreRejected) {
       {"jigsaw: Make. | #farm | 4", "b must be 2 for four pieces or 3 for nine"}};
   const std::pair<std::string, const char*> spelling[] = {
       {"prefix: happy | un|dis|re|mis|in", "give two to four affixes"},
+      {"typete: bored", "it sounds like another word, so it needs a sentence"},
       {"anapw: Fish", "the word must have 3 to 12 lower-case letters"},
       // Syllables; a comma separates different ways to split the word.
       {"syl: Butter | but|ter", "the syllables must join up to give the word, with the same capitals"},

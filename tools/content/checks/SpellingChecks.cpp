@@ -5,28 +5,23 @@
 
 #include "RowCheck.h"
 
-// Returns true if another word sounds the same. A child who only hears the word couldn't tell which one to write.
+// The words between two bars sound the same.
+constexpr char soundAlikes[] =
+    "be bee | sun son | no know | red read | blue blew | to too two | for four | here hear | there their they're | "
+    "see sea | week weak | meat meet | feet feat | tail tale | wait weight | mail male | sail sale | pain pane | "
+    "rain reign rein | right write | night knight | new knew | knot not | nose knows | made maid | hole whole | "
+    "bare bear | hair hare | pair pear | stair stare | flour flower | one won | by buy bye | eye I | road rode | "
+    "sell cell | scent sent cent | scene seen | piece peace | plain plane | mist missed | past passed | "
+    "aloud allowed | guest guessed | weather whether | whose who's | break brake | berry bury | grown groan | "
+    "main mane | heard herd | heel heal | him hymn | in inn | but butt | jam jamb | rap wrap | wring ring | "
+    "board bored | principal principle | practice practise | stationery stationary | queue cue | threw through | "
+    "dough doe | sleigh slay | symbol cymbal | muscle mussel | profit prophet | bough bow | which witch | "
+    "wear where ware | hour our | steal steel | tire tyre | time thyme | lone loan";
+
+// A child who only hears such a word couldn't tell which one to write.
 static bool SoundsLikeAnother(const std::string& word) {
-  static const std::set<std::string> twins = {
-      "be",      "bee",       "sun",       "son",      "no",       "know",       "red",        "read",   "blue",
-      "blew",    "to",        "too",       "two",      "for",      "four",       "here",       "hear",   "there",
-      "their",   "see",       "sea",       "week",     "weak",     "meat",       "meet",       "feet",   "feat",
-      "tail",    "tale",      "wait",      "weight",   "mail",     "male",       "sail",       "sale",   "pain",
-      "pane",    "rain",      "reign",     "right",    "write",    "night",      "knight",     "new",    "knew",
-      "knot",    "not",       "nose",      "knows",    "made",     "maid",       "hole",       "whole",  "bare",
-      "bear",    "hair",      "hare",      "pair",     "pear",     "stair",      "stare",      "flour",  "flower",
-      "one",     "won",       "by",        "buy",      "bye",      "eye",        "road",       "rode",   "sell",
-      "cell",    "scent",     "sent",      "cent",     "scene",    "seen",       "piece",      "peace",  "plain",
-      "plane",   "mist",      "missed",    "past",     "passed",   "aloud",      "allowed",    "guest",  "guessed",
-      "weather", "whether",   "whose",     "who's",    "break",    "brake",      "berry",      "bury",   "grown",
-      "groan",   "main",      "heard",     "herd",     "heel",     "heal",       "him",        "hymn",   "in",
-      "inn",     "but",       "butt",      "jam",      "jamb",     "rap",        "wrap",       "wring",  "ring",
-      "board",   "principal", "principle", "practice", "practise", "stationery", "stationary", "queue",  "cue",
-      "threw",   "through",   "dough",     "doe",      "sleigh",   "slay",       "symbol",     "cymbal", "muscle",
-      "mussel",  "profit",    "prophet",   "bough",    "bow",      "which",      "witch",      "wear",   "where",
-      "ware",    "hour",      "our",       "steal",    "steel",    "tire",       "tyre",       "time",   "thyme",
-      "lone",    "loan"};
-  return twins.contains(word);
+  static const std::vector<std::string> words = Pieces(soundAlikes, ' ');
+  return std::ranges::count(words, word) > 0;
 }
 
 static std::string WordProblem(const CheckedRow& row) {
