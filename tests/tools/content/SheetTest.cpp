@@ -128,6 +128,19 @@ TEST_F(SheetTest, ListsLessonTasksWhereTheReaderDisagrees) {
               ElementsAre(HasSubstr("lesson.txt:6: [2015 task 3]")));
 }
 
+TEST_F(SheetTest, AnswerComesAfterTheNumberLine) {
+  const auto tasks = TasksOfLessons(
+      LinesOfText("lesson 1001\nline: Find 7. | 0..10 | 7\nhops: Add 4. | 0..10 | 3 to 7 | +2", "lesson.txt"));
+  ASSERT_EQ(tasks.size(), 2u);
+  EXPECT_THAT(tasks[0].keys, ElementsAre("7"));
+  EXPECT_THAT(tasks[1].keys, ElementsAre("3 to 7"));
+}
+
+TEST_F(SheetTest, ErrorNamesTheTaskWithoutAnAnswer) {
+  EXPECT_THAT([] { TasksOfLessons(LinesOfText("lesson 1001\nnumber: 3 + 4 =", "lesson.txt")); },
+              testing::ThrowsMessage<ContentError>("lesson.txt:2: this task has no answer"));
+}
+
 TEST_F(SheetTest, HidesTheAnswersInStyleLines) {
   const std::string sheet = PrintSheet(TasksOfQuestions("english/year-1.txt", sentences));
   for (const char* answer : {"{{", "[.]", "Yes,"}) EXPECT_FALSE(sheet.contains(answer)) << sheet;

@@ -122,14 +122,21 @@ void AskTiles(SheetTask& task, const std::string& tiles, const std::string& righ
   task.anyOrder = true;
 }
 
+// Returns the field with the answer. In "Find 7. | 0..10 | 7", a number line comes before it.
+std::string AnswerOf(const std::string& word, const Texts& fields) {
+  const bool beginsWithNumberLine = word == "line" || word == "hops";
+  return beginsWithNumberLine && fields.size() > 1 ? fields[1] : fields[0];
+}
+
 void AskTask(SheetTask& task, const std::string& word, const Texts& fields, const LessonLine& line) {
-  if (word == "pick" || word == "table") AskTable(task, word, RowsOf(line));
-  else if (word == "choice" || word == "gap") AskChoice(task, fields);
+  if (word == "pick" || word == "table") return AskTable(task, word, RowsOf(line));
+  if (fields.empty()) line.line.Refuse("this task has no answer");
+  if (word == "choice" || word == "gap") AskChoice(task, fields);
   else if (word == "order") AskOrder(task, fields, Below(line, "wrong"));
   else if (word == "join") AskHalves(task, fields);
   else if (word == "sort") AskGroups(task, fields);
   else if (word == "numbers") AskTiles(task, fields[0], fields.back());
-  else task.keys = {word == "line" ? fields.back() : fields[0]};
+  else task.keys = {AnswerOf(word, fields)};
 }
 
 bool HasAskedCell(const LessonLine& table) {
