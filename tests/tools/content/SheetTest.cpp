@@ -128,6 +128,13 @@ TEST_F(SheetTest, ListsLessonTasksWhereTheReaderDisagrees) {
               ElementsAre(HasSubstr("lesson.txt:6: [2015 task 3]")));
 }
 
+TEST_F(SheetTest, NumbersToTapCanBeInAnyOrder) {
+  const std::string line = "numbers: Tap the fours. | 1..21 | 4, 12\n";
+  const auto tasks = TasksOfLessons(LinesOfText("lesson 1001\n" + line + line, "lesson.txt"));
+  const std::vector<std::string> answers = {"12, 4", "21, 4"};
+  EXPECT_THAT(CompareSheet(tasks, FillIn(PrintSheet(tasks), answers)), ElementsAre(HasSubstr("reader: 21, 4")));
+}
+
 TEST_F(SheetTest, AnswerComesAfterTheNumberLine) {
   const auto tasks = TasksOfLessons(
       LinesOfText("lesson 1001\nline: Find 7. | 0..10 | 7\nhops: Add 4. | 0..10 | 3 to 7 | +2", "lesson.txt"));

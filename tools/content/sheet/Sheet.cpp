@@ -26,12 +26,26 @@ std::map<std::string, std::string> AnswersOf(const std::string& sheet) {
   return answers;
 }
 
-// Removes what doesn't matter in an answer: spaces and, except in some tasks, commas and capitals.
+// Sorts the words or numbers of a list such as "12, 4, 8".
+std::string SortedList(std::string list) {
+  std::ranges::replace(list, ',', ' ');
+  std::vector<std::string> words = Pieces(list, ' ');
+  std::erase(words, "");
+  std::ranges::sort(words);
+  return fmt::format("{}", fmt::join(words, " "));
+}
+
+// Removes what doesn't matter in an answer: spaces and, except in some tasks, commas, capitals and the order.
 std::string Plain(std::string text, const SheetTask& task) {
-  std::erase(text, ' ');
-  if (task.isExactText) return text;
-  std::erase(text, ',');
+  if (task.isExactText) {
+    std::erase(text, ' ');
+    return text;
+  }
+
   for (char& letter : text) letter = char(std::tolower(static_cast<unsigned char>(letter)));
+  const bool hasLetters = !task.options.empty();
+  if (task.anyOrder && !hasLetters) return SortedList(text);
+  std::erase_if(text, [](char letter) { return letter == ' ' || letter == ','; });
   if (task.anyOrder) std::ranges::sort(text);
   return text;
 }

@@ -13,7 +13,7 @@ struct SheetTask {
   std::string question;
   std::vector<std::string> options;  // shuffled
   std::vector<std::string> keys;     // the accepted answers; for options, their letters: "B" or "C A B"
-  bool anyOrder = false;             // the letters can be in any order
+  bool anyOrder = false;             // the letters, words or numbers can be in any order
   bool isExactText = false;          // capitals and commas matter
   std::string above;                 // what the lesson shows before the task, line by line
 };
