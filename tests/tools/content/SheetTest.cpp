@@ -148,6 +148,11 @@ TEST_F(SheetTest, ErrorNamesTheTaskWithoutAnAnswer) {
               testing::ThrowsMessage<ContentError>("lesson.txt:2: this task has no answer"));
 }
 
+TEST_F(SheetTest, AsksForAWordInEachOfItsGroups) {
+  const auto tasks = TasksOfLessons(LinesOfText("lesson 2001\nsort: Sort. | Nouns: run | Verbs: run", "lesson.txt"));
+  EXPECT_THAT(tasks.at(0).question, HasSubstr("run = ? run = ?"));
+}
+
 TEST_F(SheetTest, HidesTheAnswersInStyleLines) {
   const std::string sheet = PrintSheet(TasksOfQuestions("english/year-1.txt", sentences));
   for (const char* answer : {"{{", "[.]", "Yes,"}) EXPECT_FALSE(sheet.contains(answer)) << sheet;

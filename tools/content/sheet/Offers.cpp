@@ -3,7 +3,6 @@
 #include <fmt/format.h>
 
 #include <algorithm>
-#include <map>
 
 #include "engine/values/Pattern.h"
 #include "tools/content/Package.h"
@@ -15,11 +14,15 @@ void AddSpoken(SheetTask& task, const std::string& spoken) {
   if (!spoken.empty()) task.question += fmt::format(" (the child hears: {})", picture.Replace(spoken, ""));
 }
 
+// Items that are sorted by this number look shuffled, but always in the same way.
+static uint64_t ShuffledPosition(const SheetTask& task, const std::string& item) {
+  return Fingerprint(task.name + item + task.question);
+}
+
 void Offer(SheetTask& task, Texts options, const Texts& right) {
   std::ranges::sort(options);
   options.erase(std::unique(options.begin(), options.end()), options.end());
-  // Shuffle them, but always in the same way.
-  std::ranges::sort(options, {}, [&](auto& option) { return Fingerprint(task.name + option + task.question); });
+  std::ranges::sort(options, {}, [&](const std::string& option) { return ShuffledPosition(task, option); });
 
   std::string key;
   for (const std::string& answer : right) {
@@ -49,15 +52,16 @@ void OfferGroups(SheetTask& task, const std::vector<SheetGroup>& groups) {
   struct Item {
     std::string text, groupName;
   };
-  std::map<uint64_t, Item> items;  // in shuffled order
+  std::vector<Item> items;
   Texts groupNames;
   for (const SheetGroup& group : groups) {
     groupNames.push_back(group.name);
-    for (const std::string& text : group.items) items[Fingerprint(text + "?")] = {text, group.name};
+    for (const std::string& text : group.items) items.push_back({text, group.name});
   }
+  std::ranges::sort(items, {}, [&](const Item& item) { return ShuffledPosition(task, item.text); });
 
   Texts right;
-  for (auto& [position, item] : items) {
+  for (const Item& item : items) {
     task.question += fmt::format(" {} = ?", item.text);
     right.push_back(item.groupName);
   }
