@@ -25,9 +25,9 @@ Task<void> LoginNavigation::DetermineFirstViewToShow() {
   } else if (IsOpenedForParentSignUp()) {
     if (parentSignUpMethodView) parentSignUpMethodView->Show();
     else DetermineLoginViewToShow();
-  } else if (view.contains("studentTiles") && SceneParameters::parent) {
+  } else if (view == "studentTiles" && SceneParameters::parent) {
     ShowFamilyTiles(*SceneParameters::parent);
-  } else if (view.contains("studentLogin")) {
+  } else if (view == "studentLogin") {
     ShowStudentLogin();
   } else {
     DetermineLoginViewToShow();
@@ -98,8 +98,9 @@ Task<void> LoginNavigation::SignOnWithSchool() {
   ShowStudentLogin();
   // Wait for the end of the scene's own overlay, because no other can be shown until then.
   co_await Until([] { return !LoadingIndicator::Instance || !LoadingIndicator::Instance->IsShowing(); });
-  ScopedLoadingOverlay cover;
-  loginStudent->ContinueWithSsoPressedWithoutConfirmUser("velmix");
+  ScopedLoadingOverlay cover;  // stays up for the length of its message, while the web page opens
+  constexpr char schoolProvider[] = "velmix";
+  loginStudent->ContinueWithSsoPressedWithoutConfirmUser(schoolProvider);
 }
 
 Task<void> LoginNavigation::LogInFromOtherApp() {

@@ -9,7 +9,7 @@
 static constexpr char blankToken[] = " ";
 
 void Guest::Create(const std::string& countryCode, std::optional<int> familyId) {
-  const Json document = CurrentStateManager::GenerateNewCurrentState();
+  Json document = CurrentStateManager::GenerateNewCurrentState();
   CurrentStateManager::SetJsonProperty(StateKeys::countryCode, countryCode, document);
   CurrentStateManager::currentState = document;
   UserManager::student = Student{.username = "Guest",

@@ -6,7 +6,7 @@
 #include "engine/storage/StoredSettings.h"
 #include "engine/values/Chars.h"
 #include "flow/overlays/LoadingIndicator.h"
-#include "localisation/Terms.h"
+#include "login/signin/LoginParent.h"
 #include "network/NetworkManager.h"
 #include "state/Family.h"
 #include "state/SceneParameters.h"
@@ -67,14 +67,6 @@ static std::optional<SignedInFamily> StoreOrFindFamily(const AuthenticateParentR
   return SignedInFamily{*parent, StudentDAO::Instance->GetAllStudentsInFamily(parent->family_id)};
 }
 
-static void ShowParentLoginError(ChoiceModal& modal) {
-  const bool isOnline = NetworkManager::Instance->internetIsAvailable;
-  modal.ShowPopup(
-      {.title = Terms::messageCouldNotLogin(),
-       .message = isOnline ? Terms::messageAnErrorOccurredTryLoggingInAgain() : Terms::messageNotConnectedToInternet(),
-       .titleIcon = ChoiceModal::TitleIcon::Warning});
-}
-
 Task<bool> ILoginNavigation::AuthenticateAndLogInParent(std::string userId, std::string apiToken) {
   ScopedLoadingOverlay cover;
   ScopedLoadingHold hold;  // if a link has just opened this scene, keeps its loading overlay up
@@ -82,7 +74,7 @@ Task<bool> ILoginNavigation::AuthenticateAndLogInParent(std::string userId, std:
       userId, apiToken, BuildSettings::Instance->productId);
   const std::optional<SignedInFamily> family = StoreOrFindFamily(reply, userId, apiToken);
   if (!family) {
-    ShowParentLoginError(*choiceModal);
+    LoginParent::ShowConnectionError(*choiceModal);
     parentLoginView->Show(/*animated=*/false);
     co_return false;
   }

@@ -151,9 +151,10 @@ Task<void> LoginNavigation::LogInParentFromOtherApp(std::string userId, std::str
 }
 
 // Continues after the parent has logged in or signed up on the web page, which may not be what we sent them there for.
+// If the app no longer knows what that was, the login form stays open.
 Task<void> LoginNavigation::FinishParentSignOn(ParentLink link) {
   if (link.request == "login" && link.outcome == "login") {
-    co_await AuthenticateAndLogInParent(link.userId, link.apiToken);
+    const bool isLoggedIn = co_await AuthenticateAndLogInParent(link.userId, link.apiToken);
     StoredSettings::SetText("lastLoginUsername", "");
     AnalyticsManager::LogEvent("login_parent_method", "login_method", "SSO");
   } else if (link.request == "signup" && link.outcome == "signup") {
@@ -172,9 +173,9 @@ void LoginNavigation::OfferToGetStarted() {
   auto getStarted = [this] {
     const bool hasResumed = TryResumeGuest();
     if (hasResumed) return;
-    ClearUserData();
+    ForgetUser();
     const Ref<SignUpManager> signUp = SignUpManager::Instance;
-    signUp->Show(signUp->curriculumSelectionView);  // ClearUserData may have opened the region page instead
+    signUp->Show(signUp->curriculumSelectionView);
   };
   choiceModal->ShowPopup({.title = "",
                           .message = Terms::messageDontHaveAccountGetStarted(),
@@ -187,7 +188,7 @@ void LoginNavigation::OfferToLogIn(std::function<void()> logIn) {
   choiceModal->ShowPopup({.title = "",
                           .message = Terms::messageAlreadyHaveAccount(),
                           .primaryLabel = Terms::labelLogin(),
-                          .secondaryLabel = Terms::labelCreateNewAccount(),
+                          .secondaryLabel = Terms::labelCreateNewAccount(),  // only closes the dialog
                           .primaryButtonOnClick = {this, std::move(logIn)}});
 }
 

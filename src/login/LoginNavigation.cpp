@@ -102,11 +102,14 @@ static void DeleteUserSettings() {
 
 // Forgets the user and deletes the guest. Children with an account stay on this device, because their work may not
 // have been uploaded yet.
-void LoginNavigation::ClearUserData() {
+void LoginNavigation::ForgetUser() {
   DeleteUserSettings();
   AppDelegate::Instance->NullCurrentUser();
   StudentDAO::Instance->DeleteStudentFromId(Guest::id);
+}
 
+void LoginNavigation::ClearUserData() {
+  ForgetUser();
   const Ref<SignUpManager> signUp = SignUpManager::Instance;
   if (RegionSelectionView::IsRegionMissing()) signUp->Show(signUp->regionSelectionView);
   else signUp->Show(signUp->curriculumSelectionView);

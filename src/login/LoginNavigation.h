@@ -16,7 +16,9 @@ struct StudentLink {
 
 // What a parent did on a web page or in another of our apps, taken from the link that has led here.
 struct ParentLink {
-  std::string request;  // what we sent them to the web page for: "login" or "signup"; empty if we didn't
+  // What we sent them to the web page for: "login" or "signup". Empty if we didn't, or if the app has been restarted
+  // since.
+  std::string request;
   std::string outcome;  // what they did there: "login" or "signup"; empty if they come from another app
   std::string userId, apiToken;
 };
@@ -63,6 +65,7 @@ class LoginNavigation : public ILoginNavigation {
   Task<void> SignOnWithSchool();
   Task<void> LogInFromOtherApp();
   Task<void> OpenClassCode();
+  void ForgetUser();
   void ShowFamilyTiles(const Parent& parent);
   void ShowLoginError(const std::string& title, const std::string& message,
                       ChoiceModal::TitleIcon icon = ChoiceModal::TitleIcon::Warning);

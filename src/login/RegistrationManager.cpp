@@ -1,5 +1,7 @@
 #include "login/RegistrationManager.h"
 
+#include <ranges>
+
 #include "core/BuildSettings.h"
 #include "data/StudentDAO.h"
 #include "engine/storage/StoredSettings.h"
@@ -32,8 +34,8 @@ static std::string SerialiseProgress() {
 
 // --- Guests who turn out to be a child of the family
 
-static bool IsNamed(const Student& child, const std::string& name) {
-  return Culture::Invariant().Lower(child.first_name.value_or("")) == Culture::Invariant().Lower(name);
+bool IsNamed(const Student& child, const std::string& firstName) {
+  return Culture::Invariant().Lower(child.first_name.value_or("")) == Culture::Invariant().Lower(firstName);
 }
 
 struct KnownChild {
@@ -48,7 +50,7 @@ static std::optional<std::string> DocumentWithWorkOfGuest(const Student& child, 
   Json document = child.HasDocument() ? CurrentStateManager::DocumentOf(child) : Json::Object();
   if (!document.IsObject()) return {};
   const Json deviceDocument = CurrentStateManager::DocumentOf(copyOnDevice);
-  // Both calls change `document`.
+  // Both calls merge their second document into the first.
   CurrentStateChecker::UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(document, deviceDocument);
   CurrentStateChecker::AddWorkOfGuest(document, Json::Parse(progress));
   return document.Write();
@@ -87,13 +89,12 @@ static Task<void> UploadProgress() {
                                                    child.json);
 }
 
-// Returns the family's child with this name who has no document yet, if any.
+// Returns the newest child with exactly this name who has no document yet, if any. The newest child is the last one.
 static std::optional<Student> FindNewChild(const std::vector<Student>& family, const std::string& name) {
-  std::optional<Student> found;
-  for (const Student& child : family) {
-    if (child.first_name == name && !child.HasDocument()) found = child;
+  for (const Student& child : family | std::views::reverse) {
+    if (child.first_name == name && !child.HasDocument()) return child;
   }
-  return found;
+  return {};
 }
 
 static RegisterHomeStudentResponse ReplyForExistingChild(const Student& child, int familyId) {
@@ -181,7 +182,7 @@ Task<RegistrationResponse> RegisterParent(std::string firstName, std::string las
       firstName, lastName, email, password, BuildSettings::Instance->productId, marketingOptIn, linking);
   if (reply.error || !reply.data) co_return RegistrationResponse{.errorType = ClassifyError()};
 
-  if (!linking) {
+  if (!linking) {  // otherwise, the pupil stays signed in
     StoredSettings::SetText("loginState", "parent");
     StoredSettings::SetText("lastLoginType", "parent");
     StoredSettings::SetText("lastLoginUsername", email);

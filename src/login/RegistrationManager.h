@@ -7,6 +7,7 @@
 #include <optional>
 #include <string>
 
+#include "data/records/Student.h"
 #include "flow/FlowConnections.h"
 
 namespace RegistrationManager {
@@ -21,11 +22,13 @@ Task<RegistrationResponse> RegisterHomeStudent(Parent parent, std::string childF
                                                std::optional<std::string> childDateOfBirth = {},
                                                std::string countryCode = {});
 // Creates a parent's account. The parent is only returned in the reply, not stored. Set `linking` for a pupil who has
-// their own account and stays signed in.
+// their own account and gets a parent. They stay signed in.
 Task<RegistrationResponse> RegisterParent(std::string firstName, std::string lastName, std::string email,
                                           std::string password, bool marketingOptIn, bool linking);
 
 ErrorType ClassifyError(const std::string& backendMessage = {});  // call this right after a request has failed
 std::string MessageOf(ErrorType type);
+
+bool IsNamed(const Student& child, const std::string& firstName);  // upper and lower case don't matter
 
 }  // namespace RegistrationManager

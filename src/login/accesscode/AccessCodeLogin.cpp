@@ -11,7 +11,6 @@
 #include "state/Family.h"
 #include "state/SceneParameters.h"
 #include "state/UserManager.h"
-#include "ui/ColouredOverlay.h"
 #include "ui/fields/CustomInputField.h"
 
 COMPONENT(AccessCodeLogin)
@@ -71,7 +70,6 @@ Task<void> AccessCodeLogin::ProceedWithLogin(std::optional<Parent> parent, Stude
   co_await UserManager::InitialiseParentAndStudent(parent, student);
   co_await ILocalizationManager::SetLocaleForCurrentUserAsync();
   SceneParameters::LoadScene("MainMenu");
-  if (ColouredOverlay::Instance) ColouredOverlay::Instance->UpdateColor();
 }
 
 // --- Marking wrong fields

@@ -74,15 +74,12 @@ void LoginKeyboard::ResumeEditing() {
 // --- The keys
 
 void LoginKeyboard::SetUpKey(const Ref<Button>& key) {
-  const std::string caption = LoginKeyLabel(key).GetText();
-  const std::string name = key->object->name;
-  const bool isLetter = caption.size() == 1 && letterMap.contains(caption);
-  const bool isSpace = caption == " ";
-  if (caption == "backspace") SetUpBackspace(*key);
+  const std::string& name = key->object->name;
+  if (name == "Backspace") SetUpBackspace(*key);
   else if (name == "CapsLock") key->onClick.Add(this, [this] { ToggleCaseOrPage(); });
-  else if (caption == "Done") key->onClick.Add(this, [this] { Done(); });
   else if (name == "Symbols") key->onClick.Add(this, [this] { ToggleSymbols(); });
-  else if (isLetter || isSpace) key->onClick.Add(this, [this, key] { TypeCaption(key); });
+  else if (name == "Done") key->onClick.Add(this, [this] { Done(); });
+  else key->onClick.Add(this, [this, key] { TypeCaption(key); });
 }
 
 void LoginKeyboard::TypeCaption(const Ref<Button>& key) {

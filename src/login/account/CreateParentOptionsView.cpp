@@ -115,12 +115,6 @@ static bool HasAccountWithoutParent() {
   return isSchoolPupil || (UserManager::HasAccount() && UserManager::NoParent());
 }
 
-// Returns true if the address itself was refused. Otherwise, it just couldn't be checked, for example without a
-// network.
-static bool IsAddressRefused(const FormValidation::FormValidationResponse& email) {
-  return email.message == Terms::errorLabelInvalidEmail() || email.message == Terms::errorLabelEmailInUse();
-}
-
 Task<void> CreateParentOptionsView::ValidateAndSignUp() {
   ++entries;
   const int confirmedEntries = entries;
@@ -132,7 +126,7 @@ Task<void> CreateParentOptionsView::ValidateAndSignUp() {
   const bool isPasswordGood = formValidation->PasswordValidation(passwordInput->inputField).validated;
   emailInput->UpdateField(email.validated, email.message);
   passwordInput->UpdateField(isPasswordGood, Terms::passwordCriteria(), /*alwaysShowMessage=*/true);
-  const bool mayPassLater = !email.validated && !IsAddressRefused(email);
+  const bool mayPassLater = email.refusal == FormValidation::Refusal::NotChecked;
   if (mayPassLater) UpdateNextButton();  // lets the parent try again without changing anything
   if (!email.validated || !isPasswordGood) co_return;
 
@@ -145,7 +139,7 @@ Task<FormValidation::FormValidationResponse> CreateParentOptionsView::CheckEmail
   ScopedButtonLoading loading(SignUpManager::Instance->nextButton);
   const auto email = co_await formValidation->EmailValidation(emailInput->inputField, Constants::Parent);
   if (email.validated) newParent.reset();  // the address is free, so an account from an earlier try is gone
-  const bool isInUse = email.message == Terms::errorLabelEmailInUse();
+  const bool isInUse = email.refusal == FormValidation::Refusal::Taken;
   if (!isInUse) co_return email;
   co_return co_await SignInToExistingAccount();
 }
@@ -163,9 +157,13 @@ Task<FormValidation::FormValidationResponse> CreateParentOptionsView::SignInToEx
   const auto reply = co_await NetworkManager::Instance->AuthenticateParentWithEmail(
       address, passwordInput->inputField->GetText(), BuildSettings::Instance->productId);
   if (reply.error || !reply.data) {
-    co_return {.message = RegistrationManager::MessageOf(RegistrationManager::ClassifyError())};
+    co_return {.message = RegistrationManager::MessageOf(RegistrationManager::ClassifyError()),
+               .refusal = FormValidation::Refusal::NotChecked};
   }
-  if (!reply.data->authenticated || !reply.data->parent) co_return {.message = Terms::errorLabelEmailInUse()};
+  const bool isAccepted = reply.data->authenticated && reply.data->parent;
+  if (!isAccepted) {
+    co_return {.message = Terms::errorLabelEmailInUse(), .refusal = FormValidation::Refusal::Taken};
+  }
 
   Family::Store(*reply.data->parent, reply.data->students);
   newParent = reply.data->parent;

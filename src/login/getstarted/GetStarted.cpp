@@ -13,12 +13,12 @@
 COMPONENT(GetStarted)
 COMPONENT(SampleQuestions)
 
-void GetStarted::PrepareSignUp() {
-  allSignUpSettingKeys.clear();
+GetStarted::GetStarted() {
   for (const Keys& keys : {studentDetails1SettingKeys, studentDetails2SettingKeys, parentDetailsSettingKeys})
     allSignUpSettingKeys.insert(allSignUpSettingKeys.end(), keys.begin(), keys.end());
-  AnalyticsManager::ResetSignUpProgress();
 }
+
+void GetStarted::OnEnable() { AnalyticsManager::ResetSignUpProgress(); }
 
 void GetStarted::GoToParentSignup() {
   parentalGate->ShowWithAction({this, [this] { ResumeSignup(); }});
@@ -37,7 +37,7 @@ static bool IsAnyStored(const GetStarted::Keys& keys) {
 void GetStarted::ResumeSignup() {
   if (!IsAnyStored(allSignUpSettingKeys)) return GoToRegisterStudentDetails1();
 
-  auto resume = [this] {
+  auto resume = [this] {  // only closes the dialog if just the parent's details are stored
     if (IsAnyStored(studentDetails2SettingKeys)) GoToRegisterStudentDetails2InProgress();
     else if (IsAnyStored(studentDetails1SettingKeys)) GoToRegisterStudentDetails1InProgress();
   };
@@ -75,7 +75,7 @@ void GetStarted::SwitchToRegistration() {
 }
 
 void GetStarted::ResetProgress() {
-  if (allSignUpSettingKeys.empty()) PrepareSignUp();
+  AnalyticsManager::ResetSignUpProgress();
   registerStudent->firstNameField->inputField->SetText("");
   registerStudent->dateOfBirthPicker->Initialise();
   for (const std::string& key : allSignUpSettingKeys) StoredSettings::Delete(key);
@@ -85,9 +85,9 @@ void GetStarted::ResetProgress() {
 
 void SampleQuestions::Start() {
   const std::string origin = SceneParameters::navigatingFrom;
-  if (origin.empty()) return;
-  const bool isPupil = origin.contains("ClassCode");
-  const bool isGettingStarted = origin.contains("GetStarted");
+  if (origin.empty()) return;  // keeps the view that the layout shows
+  const bool isPupil = origin == "ClassCode";
+  const bool isGettingStarted = origin == "GetStarted";
   if (!isPupil && !isGettingStarted) return ShowCalibration();
 
   skipToCalibrationButton->onClick.RemoveAllListeners();

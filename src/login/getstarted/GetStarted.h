@@ -22,21 +22,22 @@ class GetStarted : public Component {
   Keys parentDetailsSettingKeys = {"ParentFirstName", "ParentLastName", "ParentEmail"};
   Keys allSignUpSettingKeys;
 
+  GetStarted();
+
   void GoToParentSignup();
   void GoToTeacherSignup();
   void ResumeSignup();
   void GoToRegisterStudentDetails1();
   void GoToRegisterStudentDetails1InProgress();
   void GoToRegisterStudentDetails2InProgress();
-  void ResetProgress();
+  void ResetProgress();  // deletes all stored answers
 
-  void OnEnable() override { PrepareSignUp(); }
+  void OnEnable() override;
 
   FIELDS(choiceModal, parentalGate, registerStudent, getStartedView, registerStudentView, parentLoginView)
   ACTIONS(GoToParentSignup, GoToTeacherSignup, ResetProgress)
 
  private:
-  void PrepareSignUp();
   void SwitchToRegistration();
 };
 

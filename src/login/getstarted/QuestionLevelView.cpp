@@ -78,11 +78,7 @@ void QuestionLevelView::Initialise() {
   Json groups = GetYearGroups();
   if (groups.Size() == 0) groups = YearGroupFallback();
 
-  const int firstLevel = ParseInt(groups.Members().front().first);  // the others must follow without gaps
-  for (size_t i = 0; i < groups.Size(); ++i) {
-    const int level = firstLevel + int(i);
-    AddButton(i, level, groups.Get(std::to_string(level), ""));
-  }
+  for (const auto& [level, name] : groups.Members()) AddButton(buttons.size(), ParseInt(level), name.As<std::string>());
 
   // In a wide window, there's no room for the message below three rows of buttons.
   const bool isWide = Canvas::Aspect() >= 2;

@@ -16,7 +16,6 @@
 #include "state/SceneParameters.h"
 #include "state/UserManager.h"
 #include "state/document/CurrentStateManager.h"
-#include "ui/ColouredOverlay.h"
 
 COMPONENT(ClassCode)
 
@@ -124,7 +123,7 @@ Task<void> ClassCode::ValidateClassCode(bool newStudent) {
     co_return classCode->ErrorState(Terms::messagePleaseCheckYourClassCode());
   }
 
-  ScopedLoadingOverlay cover;  // also keeps a second tap from reaching the next page
+  ScopedLoadingOverlay cover;  // stays up for the length of its message, so a second tap can't reach the next page
   StoreFoundClass(*reply.data);
   ShowConfirmClassCode(newStudent);
 }
@@ -193,5 +192,4 @@ Task<void> ClassCode::JoinClass() {
 
   StoreJoinedClass();
   SceneParameters::LoadScene("MainMenu");
-  if (ColouredOverlay::Instance) ColouredOverlay::Instance->UpdateColor();
 }

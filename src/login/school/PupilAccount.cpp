@@ -35,7 +35,7 @@ Task<std::string> RegisterStudent::InitialStudentUsername() {
     const auto check =
         co_await formValidation->UsernameValidation(usernameField->inputField, isPlainName ? dictionaries : nullptr);
     if (check.validated) co_return candidate;
-    const bool isTaken = check.message == Terms::errorLabelUsernameInUse();
+    const bool isTaken = check.refusal == FormValidation::Refusal::Taken;
     if (!isPlainName && !isTaken) break;  // no reply, for example
   }
   co_return "";
@@ -91,7 +91,7 @@ Task<void> RegisterStudent::RegisterSchoolStudent(Callback<> callback) {
                          .first_name = name,
                          .last_name = name,
                          .api_token = reply.data->api_token,
-                         .json = "null",
+                         .json = "null",  // no document yet
                          .school_name = school.Get("NAME", ""),
                          .class_id = classId,
                          .class_name = className,
@@ -107,7 +107,7 @@ Task<void> RegisterStudent::RegisterSchoolStudent(Callback<> callback) {
 Task<bool> RegisterStudent::IsProposedUsernameTaken() {
   usernameField->inputField->SetText(usernameText->GetText());  // the check reads the name from there
   const auto check = co_await formValidation->UsernameValidation(usernameField->inputField, nullptr);
-  co_return check.message == Terms::errorLabelUsernameInUse();
+  co_return check.refusal == FormValidation::Refusal::Taken;
 }
 
 // Asks for another username if this one is taken, because trying again wouldn't help. Either none of our proposals was

@@ -10,6 +10,7 @@
 #include "engine/values/culture/Culture.h"
 #include "flow/overlays/LoadingIndicator.h"
 #include "localisation/Terms.h"
+#include "login/RegistrationManager.h"
 #include "login/signin/StudentTiles.h"
 #include "state/SceneParameters.h"
 
@@ -53,7 +54,7 @@ void RegisterStudent::GoBackFromStudentDetails() {
   nextButton->SetInteractable(false);
   studentDetails->Hide();
   if (HasClass()) GoToClassCodeEntry();
-  else if (origin.contains("StudentTiles") || origin.contains("SsoSignUp")) GoToStudentTiles();
+  else if (origin == "StudentTiles" || origin == "SsoSignUp") GoToStudentTiles();
 }
 
 void RegisterStudent::GoToClassCodeEntry() {
@@ -72,9 +73,7 @@ void RegisterStudent::GoToStudentTiles() {
 
 bool RegisterStudent::ValidateStudentDetails() {
   const std::string name = firstNameField->inputField->GetText();
-  auto hasThatName = [&](const Student& child) {
-    return Culture::Invariant().Lower(child.first_name.value_or("")) == Culture::Invariant().Lower(name);
-  };
+  auto hasThatName = [&](const Student& child) { return RegistrationManager::IsNamed(child, name); };
   const bool isTaken =
       parent && std::ranges::any_of(StudentDAO::Instance->GetAllStudentsInFamily(parent->family_id), hasThatName);
   if (isTaken) {
@@ -113,7 +112,7 @@ void RegisterStudent::ShowLoginDetails(const std::string& registeringFrom) {
   firstNameField->NormalState();
 
   auto next = [this] {
-    if (!HasClass()) return;  // only pupils with a class get an account here
+    if (!HasClass()) return;  // only pupils with a class get an account
     auto openMainMenu = [] { SceneParameters::LoadScene("MainMenu", {.navigatingFrom = "ClassCode"}); };
     RegisterSchoolStudent({this, openMainMenu});
   };

@@ -2,7 +2,7 @@
 // name and password, which the pupil can change, and then signs them in.
 //
 // `registeringFrom` says where the pupil came from: "ClassCode", "StudentTiles", "SsoSignUp" or "GetStarted". Only
-// pupils from "ClassCode" have a class, so only they get an account.
+// pupils from "ClassCode" have a class, so only they get an account. Nothing opens the form from elsewhere any more.
 #pragma once
 
 #include <cstdint>
@@ -64,7 +64,7 @@ class RegisterStudent : public SchoolForm {
   std::string origin;            // the `registeringFrom` of the current step
   bool isAwaitingReply = false;  // from the backend
 
-  bool HasClass() const { return origin.contains("ClassCode"); }
+  bool HasClass() const { return origin == "ClassCode"; }
   bool HasStudentDetails() const;
   void UpdateConfirmButton();
   void GoBackFromStudentDetails();

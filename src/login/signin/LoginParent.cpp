@@ -81,7 +81,7 @@ Routine LoginParent::LogIn() {
   const auto reply = co_await NetworkManager::Instance->AuthenticateParentWithEmail(
       address, password->inputField->GetText(), BuildSettings::Instance->productId);
   if (!loginView->IsShown()) co_return;  // the form is fading out
-  if (reply.error || !reply.data) co_return ShowConnectionError();
+  if (reply.error || !reply.data) co_return ShowConnectionError(*choiceModal);
 
   const bool isAccepted = reply.data->authenticated && reply.data->parent;
   password->UpdateField(isAccepted, Terms::messageCheckLoginDetails());
@@ -95,9 +95,9 @@ Routine LoginParent::LogIn() {
   }
 }
 
-void LoginParent::ShowConnectionError() {
+void LoginParent::ShowConnectionError(ChoiceModal& modal) {
   const bool isOnline = NetworkManager::Instance->internetIsAvailable;
-  choiceModal->ShowPopup(
+  modal.ShowPopup(
       {.title = Terms::messageCouldNotLogin(),
        .message = isOnline ? Terms::messageAnErrorOccurredTryLoggingInAgain() : Terms::messageNotConnectedToInternet(),
        .titleIcon = ChoiceModal::TitleIcon::Warning});

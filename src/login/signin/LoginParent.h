@@ -22,6 +22,7 @@ class LoginParent : public Component {
   Ref<Text> lastSSOMessage;  // reminds a parent who used to sign in with a third-party account
   bool IsAuthenticating = false;
 
+  static void ShowConnectionError(ChoiceModal& modal);  // says why the parent couldn't be signed in
   void ShowParentLogin();
   void ClearFields();
   void ParentLoginOnClick();
@@ -40,7 +41,6 @@ class LoginParent : public Component {
  private:
   void OnFieldChanged();
   Routine LogIn();  // cancelled when the user leaves the form
-  void ShowConnectionError();
   void ShowFamilyTiles(const Parent& parent, const std::optional<std::vector<Student>>& receivedStudents,
                        const std::string& emailAddress);
   void OnViewVisibilityChanged(float visibility);

@@ -16,13 +16,13 @@
 #include "login/parts/AvatarMessageManager.h"
 #include "login/signin/OfflineLogin.h"
 #include "login/signin/SignOnReminder.h"
+#include "login/signin/WebSignUp.h"
 #include "network/AnalyticsManager.h"
 #include "network/NetworkManager.h"
 #include "state/Family.h"
 #include "state/SceneParameters.h"
 #include "state/UserManager.h"
 #include "state/document/CurrentStateManager.h"
-#include "ui/ColouredOverlay.h"
 #include "ui/buttons/ScopedButtonLoading.h"
 
 COMPONENT(LoginStudent)
@@ -208,17 +208,9 @@ void LoginStudent::ReturnToClassCode() {
   studentLoginView->Hide();
 }
 
-// Returns true if the child has signed up on the web page and hasn't chosen a curriculum yet.
-static bool IsNewWebSignUp() {
-  return CurrentStateManager::GetJsonProperty(StateKeys::countryCode.AsStored()).IsNull() &&
-         CurrentStateManager::GetJsonProperty(StateKeys::totalStarsEarned, -1) == 0 &&
-         CurrentStateManager::GetJsonProperty(StateKeys::assessmentData).IsNull();
-}
-
 void LoginStudent::OpenMainMenu() {
-  const bool isNew = IsNewWebSignUp();
-  SceneParameters::LoadScene("MainMenu", {.navigatingFrom = isNew ? "WebSignUp" : "Login"});
-  if (!isNew && ColouredOverlay::Instance) ColouredOverlay::Instance->UpdateColor();
+  const bool isNewWebSignUp = !WebSignUp::HasCurriculum() && !WebSignUp::HasWork();
+  SceneParameters::LoadScene("MainMenu", {.navigatingFrom = isNewWebSignUp ? "WebSignUp" : "Login"});
 }
 
 // --- Signing in with other accounts

@@ -20,13 +20,13 @@
 #include "login/Guest.h"
 #include "login/parts/AvatarMessageManager.h"
 #include "login/signin/OfflineLogin.h"
+#include "login/signin/WebSignUp.h"
 #include "login/signup/SignUpManager.h"
 #include "network/NetworkManager.h"
 #include "state/Family.h"
 #include "state/SceneParameters.h"
 #include "state/UserManager.h"
 #include "state/document/CurrentStateManager.h"
-#include "ui/ColouredOverlay.h"
 
 COMPONENT(StudentTiles)
 
@@ -186,21 +186,16 @@ Task<void> StudentTiles::ProceedWithLogin(std::optional<Parent> parent, Student 
   OpenMainMenu(student.signup_stars);
 }
 
-// If the child has just signed up on the web page, also adds the stars that they earned there. These children haven't
-// chosen a curriculum yet.
-void StudentTiles::OpenMainMenu(std::optional<int32_t> signUpStars) {
-  using State = CurrentStateManager;
-  const bool hasNoCurriculum = State::GetJsonProperty(StateKeys::countryCode.AsStored()).IsNull();
-  const bool hasNoWork = State::GetJsonProperty(StateKeys::totalStarsEarned, -1) == 0 &&
-                         State::GetJsonProperty(StateKeys::assessmentData).IsNull();
-  const bool isNewWebSignUp = hasNoCurriculum && (signUpStars || hasNoWork);
-  if (isNewWebSignUp && signUpStars) {
-    const bool hasStars = State::GetJsonProperty(StateKeys::totalStarsOfAllProducts) != 0;
-    if (!hasStars) State::AddStars(*signUpStars);
-  }
+// Adds the stars that the child has earned on the web page, unless they have stars already.
+static void AddSignUpStars(int32_t signUpStars) {
+  const bool hasStars = CurrentStateManager::GetJsonProperty(StateKeys::totalStarsOfAllProducts) != 0;
+  if (!hasStars) CurrentStateManager::AddStars(signUpStars);
+}
 
+void StudentTiles::OpenMainMenu(std::optional<int32_t> signUpStars) {
+  const bool isNewWebSignUp = !WebSignUp::HasCurriculum() && (signUpStars || !WebSignUp::HasWork());
+  if (isNewWebSignUp && signUpStars) AddSignUpStars(*signUpStars);
   SceneParameters::LoadScene("MainMenu", {.navigatingFrom = isNewWebSignUp ? "WebSignUp" : ""});
-  if (!isNewWebSignUp && ColouredOverlay::Instance) ColouredOverlay::Instance->UpdateColor();
 }
 
 // --- Adding a child

@@ -18,8 +18,8 @@ class CountrySelection : public Component {
   Template rowTemplate;
   std::string currentCountryCode;  // "eng"
 
-  void InitialiseSelectionButton();  // shows the stored country
-  void UpdateCountryFieldTextAndImage(const std::string& countryCode);
+  void InitialiseSelectionButton();                                     // shows the stored country
+  void UpdateCountryFieldTextAndImage(const std::string& countryCode);  // chooses this country, without storing it
   void ShowPopup();
   void HidePopup();  // discards a choice that hasn't been stored
 

@@ -45,7 +45,7 @@ void RegionSelectionView::Show() {
 }
 
 void RegionSelectionView::ToggleRegion(const std::string& region) {
-  const bool isUS = Culture::Invariant().Lower(region).contains("us");
+  const bool isUS = Culture::Invariant().Lower(region) == "us";
   Util::SetProductionUrls(isUS ? "us" : "uk");  // the other regions use the British servers
   onRegionChange.Call();
 }

@@ -20,8 +20,8 @@ class RegionSelectionView : public SignUpListView {
   void NextButtonOnClick() override;
   void BackButtonOnClick() override;
 
-  void ToggleRegion(const std::string& region);
-  static bool IsRegionMissing();  // only the maths app needs a region before anything else
+  void ToggleRegion(const std::string& region);  // switches to the servers for this region
+  static bool IsRegionMissing();                 // only the maths app needs a region before anything else
 
   FIELDS(onRegionChange)
 };

@@ -8,8 +8,11 @@
 COMPONENT(FormValidation)
 
 using FormValidationResponse = FormValidation::FormValidationResponse;
+using Refusal = FormValidation::Refusal;
 
-static FormValidationResponse Refused(std::string message) { return {false, std::move(message)}; }
+static FormValidationResponse Refused(std::string message, Refusal refusal = Refusal::Invalid) {
+  return {false, std::move(message), refusal};
+}
 
 FormValidationResponse FormValidation::NameValidation(const Ref<RichTextField>& field,
                                                       const Ref<Dictionaries>& dictionaries) const {
@@ -57,13 +60,14 @@ Task<FormValidationResponse> FormValidation::CheckAvailability(std::string name,
   const auto reply = co_await NetworkManager::Instance->CheckUsername(name, type);
   if (reply.error) {
     const bool isOffline = !NetworkManager::Instance->internetIsAvailable;
-    if (isOffline) co_return Refused(Terms::messageNotConnectedToInternet());
+    if (isOffline) co_return Refused(Terms::messageNotConnectedToInternet(), Refusal::NotChecked);
     const bool isForUser = reply.hasBackendMessage && !reply.message.empty();
-    co_return Refused(isForUser ? reply.message : Terms::messageSomethingWentWrongPleaseTryAgain());
+    const std::string message = isForUser ? reply.message : Terms::messageSomethingWentWrongPleaseTryAgain();
+    co_return Refused(message, Refusal::NotChecked);
   }
 
   const bool isTaken = reply.data && !reply.data->available;
-  if (isTaken) co_return Refused(takenMessage);
+  if (isTaken) co_return Refused(takenMessage, Refusal::Taken);
   co_return FormValidationResponse{true};
 }
 

@@ -17,9 +17,11 @@ class FormValidation : public Component {
  public:
   static constexpr std::string_view forbiddenUsernameCharacters = " @\\'\"&";
 
+  enum class Refusal { None, Invalid, Taken, NotChecked };  // NotChecked if the backend couldn't say whether it's taken
   struct FormValidationResponse {
     bool validated = false;
-    std::optional<std::string> message = {};  // the reason if it was refused
+    std::optional<std::string> message = {};  // tells the user why it was refused
+    Refusal refusal = Refusal::None;
   };
 
   FormValidationResponse NameValidation(const Ref<RichTextField>& field, const Ref<Dictionaries>& dictionaries) const;
