@@ -23,11 +23,11 @@ class FriendsMenuButton : public Component, public LockableMenuButton {
 
   bool leaderboardsUnlocked = false, newsfeedUnlocked = false, secretFilesUnlocked = false;
   bool locked = false, unlockable = false;
-  std::string message;  // why it is locked
+  std::string message;  // why it is locked, unless an adult can unlock it
   bool loadingMyFriends = false;
 
   Task<void> Refresh() override;
-  Task<void> EnableOrDisableButton();
+  Task<void> EnableOrDisableButton();  // decides whether the page is locked, and why
   Task<void> MenuButtonOnClick();
   Task<void> GoToMyFriends();
 

@@ -91,12 +91,13 @@ const std::vector<MyFriendsInitialData::Row>& MyFriendsInitialData::RowsFor(bool
   const bool showsClass = initialData && initialData->data && initialData->data->settings.*area;
   if (showsClass) return leaderboardData;
 
-  // If only the other area shows the class, leaderboardData includes it. So use the filtered rows, even if their
-  // request has failed. Also use them if the settings have changed since they were fetched.
+  // If only the other area shows the class, leaderboardData includes it, so use the rows without the class, even if
+  // their request has failed. If neither area does, leaderboardData is already without the class.
   const AreaSettings open = AreasOpenToClass();
   const bool onlyOtherAreaShowsClass = open.leaderboards_unlocked != open.secretfiles_unlocked;
-  const bool isFiltered = onlyOtherAreaShowsClass || !filteredLeaderboardData.empty();
-  return isFiltered ? filteredLeaderboardData : leaderboardData;
+  const bool wasFiltered = !filteredLeaderboardData.empty();  // the settings may have changed since the request
+  const bool hasSeparateRows = onlyOtherAreaShowsClass || wasFiltered;
+  return hasSeparateRows ? filteredLeaderboardData : leaderboardData;
 }
 
 const MyFriendsInitialData::Row* MyFriendsInitialData::FindRow(int32_t studentId) const {

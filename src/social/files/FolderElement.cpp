@@ -93,7 +93,6 @@ void FolderElement::ShrinkFolder() {
 
 void FolderElement::ReturnToGrid() {
   SetContentsVisible(false);
-  recordsTabButton->Press();
   secretFiles->SetFolderListLocked(false);
   object->SetParent(positionInScrollView.Get());
   object->SetLocalPosition({0, 0});

@@ -43,7 +43,7 @@ std::string OwnValue(const BackendData::LeaderboardData* mine, const std::string
   if (!mine) return Terms::myFriendsNoValue();
   for (const BackendData::LeaderboardValues& record : mine->records) {
     const bool isSameRecord = FindValue(record, "recordID").ToString() == recordId;
-    if (isSameRecord) return FindValue(record, "value").As(Terms::myFriendsNoValue());
+    if (isSameRecord) return FindValue(record, "value").ToString().value_or(Terms::myFriendsNoValue());
   }
   return Terms::myFriendsNoValue();
 }

@@ -18,7 +18,7 @@ class EventRow : public Component {
   int eventId = 0;
 
   Task<void> LikeEvent();
-  void DisableButton();
+  void DisableButton();  // shows the news as liked
   void Party();
 
   FIELDS(eventBackground, eventIconBackground, likesBorder, eventIconImage, liked, likesBackground, eventInfo,

@@ -123,11 +123,7 @@ static std::vector<std::pair<std::string, std::string>> SecondPersonReplacements
   if (language == "zh-CN") return {{firstName, "你"}};
   if (language == "pt-BR") return {{firstName, "Você"}, {" concluiu ", " completou "}};
   if (language == "es-ES") {
-    return {{firstName + " ha", "Has"},
-            {" su edad ", " tu edad "},
-            {firstName + " ha alcanzado", "Alcanzaste"},
-            {firstName + " ha completado", "Completó"},
-            {firstName + " está", "Ahora estás"}};
+    return {{firstName + " ha", "Has"}, {" su edad ", " tu edad "}, {firstName + " está", "Ahora estás"}};
   }
   return {{firstName, "You"}, {" is ", " are "}, {" their ", " your "}, {" has ", " have "}};
 }

@@ -19,6 +19,7 @@ class Newsfeed : public Component {
 
   void PopulateEventsFeed();
   Ref<EventRow> PopulateEventTile(const std::string& tag);
+  // Returns the news about a friend as "Ana B has earned …", and about the child as "You have earned …".
   std::string GetNewInfoWithFriendsLastNameInitial(const BackendData::Event& event) const;
   void DestroyRows();
 
