@@ -4,7 +4,6 @@
 
 #include "core/Constants.h"
 #include "core/Util.h"
-#include "engine/values/Chars.h"
 #include "engine/values/culture/Culture.h"
 #include "state/document/CurrentStateManager.h"
 #include "state/document/DayAndSeason.h"
@@ -14,11 +13,7 @@ namespace Dashboards {
 static bool IsInUSRegion() { return CurrentStateManager::UserRegion() == Constants::Region::US; }
 
 // Returns the app's name in URLs, such as "maths".
-static std::string AppNameInUrls() {
-  constexpr int thisProduct = 0;
-  const std::string product = Util::GetProductNameFromID(thisProduct, Constants::Region::UK);
-  return Chars::ReplaceAll(Culture::Invariant().Lower(product), "kelvra", "");
-}
+static std::string AppNameInUrls() { return Culture::Invariant().Lower(Util::GetProduct()); }
 
 std::string ParentLoginUrl() { return IsInUSRegion() ? Constants::usParentLoginUrl() : Constants::parentLoginUrl(); }
 std::string TeacherLoginUrl() { return IsInUSRegion() ? Constants::usTeacherLoginUrl() : Constants::teacherLoginUrl(); }

@@ -9,7 +9,8 @@ void GrownUpPassword::OnClick() {
   if (IsUnlocked()) return callback.Call();
 
   // An adult who wants to add a parent account has no PIN yet, so use the simpler gate, and only unlock this tab.
-  const bool addsParent = areaToAccessLocalizationKey == "labelSettingsParentDetails" && UserManager::ChildNoParent();
+  const bool isParentTab = areaToAccessLocalizationKey == "labelSettingsParentDetails";
+  const bool addsParent = isParentTab && UserManager::ChildNoParent();
   auto unlock = [this, addsParent] {
     if (addsParent) SetGrownUpAuthenticated(true);
     else settingsNavbar->SetGrownUpAuthenticated(true);

@@ -15,7 +15,7 @@ class GrownUpPassword : public Component {
   Event<> callback;                 // opens the tab
   bool allowOlderChildren = false;  // from `ageThreshold` on, children need no adult check
   int ageThreshold = 0;
-  std::string areaToAccessLocalizationKey;  // the term for the tab's name
+  std::string areaToAccessLocalizationKey;  // the term for the tab's name, which also identifies the parent's tab
   bool grownUpAuthenticated = false;
 
   void OnClick();

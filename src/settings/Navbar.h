@@ -23,6 +23,7 @@ class Navbar : public Component {
   void SetGrownUpAuthenticated(bool authenticated);        // unlocks or locks all tabs that have a lock
   void DisplayAlerts(Ref<SceneObject> selectedTabButton);  // opens the tab, unless the adult stays to save changes
   void ConfirmLeave(Callback<> leave);                     // asks first if the child's details have unsaved changes
+  // Highlights the tab. Each tab's EventWrapper calls this.
   void ActivateTabButton(Ref<SceneObject> tabButtonToActivate);
 
   void Awake() override;

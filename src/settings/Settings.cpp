@@ -34,7 +34,6 @@ void Settings::OnShow() {
 
   const Ref<SceneObject> tab = startingTabOverride ? startingTabOverride->object : accessibilityButton->object;
   navbar->DisplayAlerts(tab);
-  navbar->ActivateTabButton(tab);
   startingTabOverride = {};
 }
 

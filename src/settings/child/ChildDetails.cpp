@@ -25,7 +25,7 @@ namespace child_details {
 CustomInputField& InputFieldOf(const Ref<TextField>& field) { return *field->object->Get<CustomInputField>(); }
 
 // Returns the text if it has changed. An empty field keeps the saved value.
-std::optional<std::string> Edit(const TextField& field, const std::string& saved = "") {
+std::optional<std::string> ChangedText(const TextField& field, const std::string& saved = "") {
   const std::string text = field.GetText();
   if (Chars::IsBlank(text) || text == saved) return {};
   return text;
@@ -123,16 +123,17 @@ std::optional<DateTime> ChildDetails::ChangedDateOfBirth() const {
 }
 
 bool ChildDetails::UnsavedChanges() const {
-  using child_details::Edit;
+  using child_details::ChangedText;
   if (!saveButton->Interactable()) return false;
-  return Edit(*childPasswordInputField) || ChangedDateOfBirth() ||
-         Edit(*childFirstNameInputField, savedChildFirstName) || Edit(*childLastNameInputField, savedChildLastName) ||
-         Edit(*childUsernameInputField, savedChildUsername) || Edit(*childSchoolInputField);
+  return ChangedText(*childPasswordInputField) || ChangedDateOfBirth() ||
+         ChangedText(*childFirstNameInputField, savedChildFirstName) ||
+         ChangedText(*childLastNameInputField, savedChildLastName) ||
+         ChangedText(*childUsernameInputField, savedChildUsername) || ChangedText(*childSchoolInputField);
 }
 
 // A refused name doesn't stop the other changes from being saved.
 std::optional<std::string> ChildDetails::ValidateNameChange(const Ref<TextField>& field, const std::string& saved) {
-  const bool hasChanged = child_details::Edit(*field, saved).has_value();
+  const bool hasChanged = child_details::ChangedText(*field, saved).has_value();
   if (!hasChanged) return {};
   const std::string name = Chars::Trim(field->GetText());
   if (ContainsBadWord(name, dictionaries)) {
@@ -164,9 +165,9 @@ static Task<bool> OwnsUsername(std::string username) {
 
 Task<bool> ChildDetails::ValidateUsername(std::string username) {
   const auto check = co_await formValidation->UsernameValidation(childUsernameInputField, dictionaries);
-  const bool isInUse = check.message == Terms::errorLabelUsernameInUse();
+  const bool isTaken = check.refusal == FormValidation::Refusal::Taken;
   bool isGood = check.validated;
-  if (isInUse) isGood = co_await OwnsUsername(username);
+  if (isTaken) isGood = co_await OwnsUsername(username);
   if (!isGood) child_details::InputFieldOf(childUsernameInputField).ErrorState(check.message.value_or(""));
   co_return isGood;
 }
@@ -177,27 +178,28 @@ void ChildDetails::ValidateNameChanges(Changes& changes) {
   // A child who signed up with a class code has one name, stored as both first and last name, so change both. If we
   // only corrected the first name from "mia" to "Mia", her class would see "Mia M", because the last name would still
   // be "mia".
-  const bool hasOneName = savedChildLastName == savedChildFirstName && !child_details::Edit(*childLastNameInputField);
+  const bool hasOneName =
+      savedChildLastName == savedChildFirstName && !child_details::ChangedText(*childLastNameInputField);
   if (hasOneName) changes.last_name = changes.first_name;
 }
 
 Task<std::optional<ChildDetails::Changes>> ChildDetails::ValidateChanges() {
-  using child_details::Edit;
+  using child_details::ChangedText;
   Changes changes;
   ValidateNameChanges(changes);
 
   // Remove the space that a phone's keyboard adds after each word, because nobody would see why the name is refused.
   childUsernameInputField->SetText(Chars::Trim(childUsernameInputField->GetText()));
-  changes.username = Edit(*childUsernameInputField, savedChildUsername);
+  changes.username = ChangedText(*childUsernameInputField, savedChildUsername);
   bool isUsernameGood = true;
   if (changes.username) isUsernameGood = co_await ValidateUsername(*changes.username);
 
-  changes.password = Edit(*childPasswordInputField);
-  const bool isPasswordGood = ValidatePassword();
+  changes.password = ChangedText(*childPasswordInputField);
+  const bool isPasswordGood = ValidatePassword();  // true if the field is empty, because the old password stays then
 
   if (const std::optional<DateTime> dateOfBirth = ChangedDateOfBirth())
     changes.date_of_birth = Culture::Invariant().FormatDate(*dateOfBirth, "yyyy-MM-dd");
-  const bool hasPickedSchool = Edit(*childSchoolInputField) && schoolSearch->currentSchool.locationID > 0;
+  const bool hasPickedSchool = ChangedText(*childSchoolInputField) && schoolSearch->currentSchool.locationID > 0;
   if (hasPickedSchool) changes.school_id = schoolSearch->currentSchool.locationID;
 
   if (!isUsernameGood || !isPasswordGood) co_return std::nullopt;

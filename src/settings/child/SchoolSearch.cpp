@@ -53,7 +53,7 @@ Task<void> SchoolSearch::GetResults() {
   const auto reply = co_await NetworkManager::Instance->GetSchools(student->id, student->api_token, text, country);
   if (searchBox->GetText() != text) co_return;  // a newer search is under way
   SetListVisible(true);
-  if (reply.error || !reply.data) co_return;
+  if (reply.error || !reply.data) co_return;  // keeps the schools that were found before
 
   RemoveRows();
   for (const auto& school : reply.data->schools)

@@ -23,11 +23,11 @@ void LinkParentAccountModal::ShowCreateOrLinkView(bool unlockParent) {
   linkExistingParentView->ClosePopup(/*animate=*/false);
   successfullyLinkedAccountView->ClosePopup(/*animate=*/false);
 
-  const bool isGuest = !UserManager::student || UserManager::student->id <= 0;
+  const bool canLink = UserManager::HasAccount();  // a guest has no account to link
   ShowPopup({.title = Terms::labelNoParentAccountLinked(),
              .message = Format(Terms::messageNoParentAccountLinked(), UserManager::DisplayName()),
              .primaryLabel = Terms::createParentAccountLabel(),
-             .secondaryLabel = isGuest ? std::nullopt : std::optional(Terms::labelLinkExistingAccount()),
+             .secondaryLabel = canLink ? std::optional(Terms::labelLinkExistingAccount()) : std::nullopt,
              .primaryButtonOnClick = {this, [this] { ShowCreateAccountView(); }},
              .secondaryButtonOnClick = {this, [this] { ShowLinkExistingParentView(); }},
              .ignoreBackgroundOnClick = true,

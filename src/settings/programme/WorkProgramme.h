@@ -28,10 +28,10 @@ class WorkProgramme : public Component {
   Ref<YesOrNoPopup> yesOrNoPopup;
 
   void OnShow();
-  void SetQuestionSchedulingMode();
+  void SetQuestionSchedulingMode();  // shows the current mode
   Task<void> SaveCurriculum();
   Task<void> UpdateLayouts();  // call this after changing the language
-  void ToggleHealthyUsage();
+  void ToggleHealthyUsage();   // stores what the switch shows
   void RecalibrateButtonOnClick();
   void UpdateQuestionDatabaseButtonOnClick();
   void UpdateSyncIcons();
