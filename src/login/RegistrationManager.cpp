@@ -161,7 +161,7 @@ Task<RegistrationResponse> RegisterHomeStudent(Parent parent, std::string childF
                     .family_id = reply.data->family_id,
                     .json = progress,
                     .country_code = countryCode,
-                    .date_of_birth = childDateOfBirth.value_or("")};
+                    .date_of_birth = dateOfBirth};
   }
   StudentDAO::Instance->InsertOrUpdateStudent(child, /*updateJsonProperties=*/true);
   co_await UserManager::InitialiseParentAndStudent(parent, child);

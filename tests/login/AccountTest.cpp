@@ -212,6 +212,17 @@ TEST_F(AccountTest, ChildIsNotDuplicatedIfTheReplyWasLost) {
   EXPECT_EQ(Points(), guestsStars);
 }
 
+// There may be no guest any more when the parent comes back from the web page, only the answers to the sign-up.
+TEST_F(AccountTest, RegisteredChildHasTheBirthDateEnteredBefore) {
+  GoOnline();
+  Open("english");
+  StoredSettings::SetText("ChildDateOfBirth", "2018-05-01");
+  RegistrationManager::RegisterHomeStudent(Pat(), "Zoe");
+  app->Wait(2);
+  ASSERT_EQ(UserManager::student->first_name, "Zoe");
+  EXPECT_EQ(UserManager::student->date_of_birth, "2018-05-01");
+}
+
 TEST_F(AccountTest, GuestJoinsTheFamilyCreatedInAnotherApp) {
   GoOnline();
   JoinFamilyOfPat("mia");
