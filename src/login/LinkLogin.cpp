@@ -156,7 +156,7 @@ Task<void> LoginNavigation::FinishParentSignOn(ParentLink link) {
   if (link.request == "login" && link.outcome == "login") {
     const bool isLoggedIn = co_await AuthenticateAndLogInParent(link.userId, link.apiToken);
     StoredSettings::SetText("lastLoginUsername", "");
-    AnalyticsManager::LogEvent("login_parent_method", "login_method", "SSO");
+    if (isLoggedIn) AnalyticsManager::LogEvent("login_parent_method", "login_method", "SSO");
   } else if (link.request == "signup" && link.outcome == "signup") {
     co_await FinishSignUp(link.userId, link.apiToken);
   } else if (link.request == "signup" && link.outcome == "login") {

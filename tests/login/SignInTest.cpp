@@ -5,6 +5,7 @@
 #include "login/AccountTest.h"
 #include "login/signin/LoginParent.h"
 #include "login/signin/LoginStudent.h"
+#include "network/AnalyticsManager.h"
 
 TEST_F(AccountTest, PupilCanSignInOnlineAndThenOffline) {
   GoOnline();
@@ -254,6 +255,20 @@ TEST_F(AccountTest, UnrequestedSignOnIsRejected) {
   Open("english", "kelvraenglish://studentssologin?login_token=login-101&state=ABCD");
   EXPECT_EQ(TextOf("Login/choiceModal/modal/heading/title"), "Oops!");
   EXPECT_EQ(backend->ReceivedBodies("authenticatestudent").size(), 0u);
+}
+
+TEST_F(AccountTest, ParentsSignOnIsOnlyReportedIfItSucceeds) {
+  GoOnline();
+  Open("english");
+  for (const bool succeeds : {false, true}) {
+    AnalyticsService::Reset();
+    if (!succeeds) backend->server.AnswerNext("POST", "/api/authenticateparent", {.status = 500});
+    AppDelegate::Instance->ssoRequestType = "login";
+    FollowLink("app://parentssologin?user_id=201&api_token=token-201&auth=login");
+    EXPECT_EQ(app->Get<View>("studentTilesView")->IsShown(), succeeds);
+    const auto& events = AnalyticsService::Events();
+    EXPECT_EQ(std::ranges::count(events, "login_parent_method", &AnalyticsService::Event::name), succeeds ? 1 : 0);
+  }
 }
 
 TEST_F(AccountTest, FailedParentLinkLeadsToTheFirstScreen) {
