@@ -330,8 +330,10 @@ TEST_F(SchoolTest, PupilCanHaveTheNameOfAChildWhoseFamilyHasSignedOut) {
   StudentDAO::Instance->InsertParentWithStudents(pat, {&sam, 1}, false);
   const auto tiles = app->Get<StudentTiles>("studentTilesView");
   tiles->PopulateStudentTiles(pat, {sam});
-  Form()->firstNameField->inputField->SetText("Sam");
-  EXPECT_FALSE(Form()->ValidateStudentDetails());
+  for (const char* takenName : {"Sam ", "Sam"}) {  // tablets often add a space
+    Form()->firstNameField->inputField->SetText(takenName);
+    EXPECT_FALSE(Form()->ValidateStudentDetails());
+  }
 
   tiles->studentTilesView->Show();
   tiles->BackButtonOnClick();
