@@ -8,6 +8,7 @@
 #include "engine/values/culture/Culture.h"
 #include "localisation/Terms.h"
 #include "login/Guest.h"
+#include "login/signin/RememberedParent.h"
 #include "network/AnalyticsManager.h"
 #include "network/NetworkManager.h"
 #include "state/UserManager.h"
@@ -131,14 +132,6 @@ static Task<RegisterHomeStudentResponse> CreateChildAccount(Parent parent, std::
   co_return reply;
 }
 
-// From now on, the app starts with this family.
-static void RememberFamily(const Parent& parent) {
-  UserManager::SaveStudentOnDevice(parent);
-  StoredSettings::SetText("loginState", "parent");
-  StoredSettings::SetText("lastLoginType", "parent");
-  StoredSettings::SetNumber("lastLoggedInUserID", parent.id);
-}
-
 Task<RegistrationResponse> RegisterHomeStudent(Parent parent, std::string childFirstName,
                                                std::optional<std::string> childDateOfBirth, std::string countryCode) {
   const std::string progress = SerialiseProgress();  // read this first, as a link may sign the guest out while we wait
@@ -165,7 +158,8 @@ Task<RegistrationResponse> RegisterHomeStudent(Parent parent, std::string childF
   }
   StudentDAO::Instance->InsertOrUpdateStudent(child, /*updateJsonProperties=*/true);
   co_await UserManager::InitialiseParentAndStudent(parent, child);
-  RememberFamily(parent);
+  UserManager::SaveStudentOnDevice(parent);
+  RememberedParent::Store(parent);
 
   // If the family was already signed in, a guest stored on this device is somebody else. Keep their work.
   if (!isAddedToFamily) StudentDAO::Instance->DeleteStudentFromId(Guest::id);

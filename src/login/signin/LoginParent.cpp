@@ -8,6 +8,7 @@
 #include "localisation/Terms.h"
 #include "login/parts/AvatarMessageManager.h"
 #include "login/signin/ParentSignOn.h"
+#include "login/signin/RememberedParent.h"
 #include "login/signin/SignOnReminder.h"
 #include "network/AnalyticsManager.h"
 #include "network/NetworkManager.h"
@@ -103,15 +104,6 @@ void LoginParent::ShowConnectionError(ChoiceModal& modal) {
        .titleIcon = ChoiceModal::TitleIcon::Warning});
 }
 
-// From now on, the app starts with this parent's family.
-static void RememberParent(const Parent& parent, const std::string& emailAddress) {
-  StoredSettings::SetText("loginState", "parent");
-  StoredSettings::SetText("lastLoginType", "parent");
-  StoredSettings::SetText("lastLoginUsername", emailAddress);
-  StoredSettings::SetNumber("lastLoggedInUserID", parent.id);
-  StoredSettings::Delete("lastSSOProvider");
-}
-
 void LoginParent::ShowFamilyTiles(const Parent& parent, const std::optional<std::vector<Student>>& receivedStudents,
                                   const std::string& emailAddress) {
   ScopedLoadingOverlay cover({}, /*isModal=*/false, {Terms::loadingDefault()});
@@ -121,7 +113,9 @@ void LoginParent::ShowFamilyTiles(const Parent& parent, const std::optional<std:
   loginView->Hide();
   studentTiles->studentTilesView->Show();
 
-  RememberParent(parent, emailAddress);
+  RememberedParent::Store(parent);
+  StoredSettings::SetText("lastLoginUsername", emailAddress);  // suggested at the next login
+  StoredSettings::Delete("lastSSOProvider");
   AnalyticsManager::LogEvent("login_parent_method", "login_method", "Email");
 }
 
