@@ -32,8 +32,10 @@ TEST_F(BaselineSimulatorTest, RunsAPlacementTestAndRecordsEachRound) {
 
   const AssessmentData record = *CurrentStateManager::GetAssessmentData();
   EXPECT_EQ(record.confidence, 5) << "the highest confidence";
-  EXPECT_EQ(record.iterationDifficultyRatings, std::vector<int32_t>(rounds, 1));
-  ASSERT_EQ(std::ssize(record.iterationScores), rounds + 1);
+  const std::vector<int32_t> lowestRatings(rounds, 1);
+  EXPECT_EQ(record.iterationDifficultyRatings, lowestRatings) << "the ratings were left empty";
+  ASSERT_EQ(std::ssize(record.iterationScores), rounds + 1)
+      << "the final age is calculated as if there had been one more round, with the last round's score";
   EXPECT_EQ(record.iterationScores.back(), 2);
   EXPECT_GT(record.iterationStartAge, record.startAge);
   EXPECT_EQ(CurrentStateManager::GetJsonProperty("kelvraAge", "versioned", ""), "9.5") << "the child keeps their level";
@@ -42,7 +44,7 @@ TEST_F(BaselineSimulatorTest, RunsAPlacementTestAndRecordsEachRound) {
   app.Tap(simulator->recordButton);
   const Json resultsByTime = CurrentStateManager::GetJsonProperty("baselineSimulatorResults", "versioned");
   const Json lines = resultsByTime.Members().at(0).second;
-  EXPECT_EQ(int(lines.Size()), rounds + 1);
+  EXPECT_EQ(int(lines.Size()), 1 + rounds) << "one line for the start, and one for each round";
   EXPECT_TRUE(lines.Items().back().As<std::string>().contains("Final age: "));
 
   app.Tap(simulator->resetButton);

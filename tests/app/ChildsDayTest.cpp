@@ -93,6 +93,39 @@ class FirstFiveMinutes : public ChildsDay {
     };
   }
 
+  void SignUp() {
+    GoOnline();
+    GetStarted();
+    if (GetParam().hasPlacement) {
+      TapNode("assessment");
+      ConfirmIntroduction();
+    } else {
+      // The other apps ask for an account before the placement test. Times tables has no such test, but its settings
+      // ask.
+      OpenSettings();
+    }
+    ASSERT_NO_FATAL_FAILURE(FillInSignUp());
+    ASSERT_EQ(Scenes::Active(), "MainMenu");
+    ASSERT_NE(UserManager::student->id, 0);
+  }
+  void EarnFirstStars() {
+    if (GetParam().hasPlacement) {
+      ASSERT_NO_FATAL_FAILURE(DoPlacement());
+      Picture("first-streak-saver");
+      Tap("LearnView/choiceModal/modal/buttons/primaryButton");
+    } else {
+      ASSERT_NO_FATAL_FAILURE(DoFirstTable());
+    }
+    FollowTour();
+    EXPECT_GT(Stars(), 0);
+  }
+  void SignInAsParent() {
+    Tap("loginOrGetStartedView/loginButton");
+    Tap("parentButton");
+    FillInParentLogin("jo@no-such-host.example", "Otters-42");
+    TapAndWait("parentLoginView/form/goButton");
+  }
+
  private:
   static bool IsOfflineBadgeVisible() {
     const Ref<OfflineFlag> flag = OfflineFlag::Instance;
@@ -105,39 +138,25 @@ class FirstFiveMinutes : public ChildsDay {
 INSTANTIATE_TEST_SUITE_P(Products, FirstFiveMinutes, testing::ValuesIn(allDays),
                          [](const auto& day) { return day.param.product; });
 
-TEST_P(FirstFiveMinutes, CreateAnAccountThatWorksInAllProducts) {
-  GoOnline();
-  GetStarted();
-  if (GetParam().hasPlacement) {
-    TapNode("assessment");
-    ConfirmIntroduction();
-  } else {
-    // The other apps ask for an account before the placement test. Times tables has no such test, but its settings ask.
-    OpenSettings();
-  }
-  ASSERT_NO_FATAL_FAILURE(FillInSignUp());
-  ASSERT_EQ(Scenes::Active(), "MainMenu");
-  ASSERT_NE(UserManager::student->id, 0);
+TEST_P(FirstFiveMinutes, LeadThroughTheSignUpToThePathAndTheSettings) {
+  ASSERT_NO_FATAL_FAILURE(SignUp());
   EXPECT_EQ(TextOf("studentNameText"), "Mia");
-  EXPECT_THAT(OfferedExercises(), testing::Not(testing::Contains("addedExtra")));
-  EXPECT_FALSE(Zone()->okPopup->object->IsActive());  // a warning about the clock would show here
+  const std::string workSetByAnAdult = "addedExtra";
+  EXPECT_THAT(OfferedExercises(), testing::Not(testing::Contains(workSetByAnAdult)));
+  EXPECT_FALSE(Zone()->okPopup->object->IsActive()) << "a warning that the clock is wrong?";
 
-  if (GetParam().hasPlacement) {
-    ASSERT_NO_FATAL_FAILURE(DoPlacement());
-    Picture("first-streak-saver");
-    Tap("LearnView/choiceModal/modal/buttons/primaryButton");
-  } else {
-    ASSERT_NO_FATAL_FAILURE(DoFirstTable());
-  }
-  FollowTour();
-  const int child = UserManager::student->id;
-  const int stars = Stars();
-  EXPECT_GT(stars, 0);
-  EXPECT_FALSE(backend->ReceivedBodies("recordexerciseattempt").empty());
-
+  ASSERT_NO_FATAL_FAILURE(EarnFirstStars());
   OpenSettings();
   Picture("settings");
-  EXPECT_TRUE(app->Find("views/SettingsView")->IsActive());
+  EXPECT_TRUE(app->Find("views/SettingsView")->IsActive()) << "only guests are asked to sign up first";
+}
+
+TEST_P(FirstFiveMinutes, CreateAnAccountThatWorksInAllProducts) {
+  ASSERT_NO_FATAL_FAILURE(SignUp());
+  ASSERT_NO_FATAL_FAILURE(EarnFirstStars());
+  EXPECT_FALSE(backend->ReceivedBodies("recordexerciseattempt").empty());
+  const int child = UserManager::student->id;
+  const int stars = Stars();
 
   // The child comes back an hour later.
   CloseFor(std::chrono::hours(1));
@@ -149,16 +168,13 @@ TEST_P(FirstFiveMinutes, CreateAnAccountThatWorksInAllProducts) {
   // The parent signs in on another device, and in another app.
   TakeOtherDevice();
   Open(GetParam().product == "english" ? "spell" : "english");
-  Tap("loginOrGetStartedView/loginButton");
-  Tap("parentButton");
-  TypeInto("parentLoginView/form/card/content/fields/email", "jo@no-such-host.example");
-  TypeInto("parentLoginView/form/card/content/fields/password", "Otters-42");
-  TapAndWait("parentLoginView/form/goButton");
+  SignInAsParent();
   PickFirstChild();
   ASSERT_EQ(Scenes::Active(), "MainMenu");
   EXPECT_EQ(UserManager::student->id, child);
   EXPECT_EQ(State::currentState[GetParam().product].Get("points", 0), stars);
-  EXPECT_EQ(framesOffline, 0);
+
+  EXPECT_EQ(framesOffline, 0) << "the backend could be reached all the time";
 }
 
 TEST_P(FirstFiveMinutes, OfflineGuestStaysAGuestUntilTheySignUp) {

@@ -18,6 +18,8 @@ class FlavoursTest : public testing::Test {
   TemporaryFolder folder;
   std::optional<WholeApp> app;
 
+  ~FlavoursTest() { Deployment::Get().hasAccounts = true; }
+
   void Open(const std::string& product, FlavourRequest flavour) {
     Flavours::Choose(flavour);
     app.emplace(AppOptions{.product = product, .dataFolder = folder.path});
@@ -86,7 +88,7 @@ TEST_F(FlavoursTest, PreviewCanShowALessonOfAnotherProduct) {
   page.Send(R"({"call":"ReceiveConceptData","data":{"conceptId":1070,"productId":1,"autoLoadNextScene":true}})");
   app->Wait(5);
   EXPECT_EQ(Scenes::Active(), "ScrollingConceptExplanation");
-  EXPECT_EQ(SceneParameters::questions.size(), 15u);
+  EXPECT_EQ(SceneParameters::questions.size(), 15u) << "an exercise with 15 of its questions follows each lesson";
   EXPECT_TRUE(BuildSettings::IsCurrentProduct(Constants::MATHS));
 }
 
@@ -94,7 +96,7 @@ TEST_F(FlavoursTest, PreviewCanShowALessonOfAnotherProduct) {
 TEST_F(FlavoursTest, ContinueButtonNotifiesTheEmbeddingPage) {
   SchoolPage page;
   Deployment::Get().hasAccounts = false;
-  page.Send(R"({"call":"NoLogin"})");
+  page.Send(R"({"call":"NoLogin"})");  // the app only starts once the page has signed a child in, or sent this
   constexpr int schoolYear = 4;
   Open("english", {FlavourRequest::SampleQuestions, schoolYear});
   AnswerAll();
@@ -104,5 +106,4 @@ TEST_F(FlavoursTest, ContinueButtonNotifiesTheEmbeddingPage) {
   app->Wait(2);
   EXPECT_EQ(page.LastReceived().Write(), R"({"call":"TriggerModalOnWebpage","data":{"stars":5}})");
   EXPECT_EQ(Scenes::Active(), "ResultsSampleContent");
-  Deployment::Get().hasAccounts = true;
 }

@@ -18,7 +18,7 @@ namespace {
 class Parents : public GuestChild {
  protected:
   static constexpr Browser::Look phone{.width = 390, .height = 844};
-  static constexpr char familyPassword[] = "Otters-42";
+  static constexpr char familyPassword[] = "Otters-42", wrongPassword[] = "Otters-43";
 
   Parents() { product = "tables"; }
   bool KnowsAnswer(const Question&) override { return true; }
@@ -51,6 +51,10 @@ class Parents : public GuestChild {
     browser.Evaluate("window.isBeingLeft = true; setTimeout(() => history.back(), 50)");
     browser.WaitUntil("!window.isBeingLeft && document.readyState === 'complete'");
   }
+  static void SaveFirstPin(Browser& browser, const std::string& pin) {  // needs no password
+    browser.Type("Four digits", pin);
+    browser.Press("Save the PIN");
+  }
   static void SavePin(Browser& browser, const std::string& password, const std::string& pin) {
     browser.Type("Your password", password);
     browser.Type("Four digits", pin);
@@ -67,10 +71,18 @@ class Parents : public GuestChild {
   }
   // Creates an account for Zoë, and makes her the parent of Kim, who had no family so far.
   void SignUpZoeAndKim() {
+    GoOnline();
     CallBackend("registerparent",
                 R"("first_name":"Zoë","last_name":"","email":"zoë@example.org","password":"Otters-42")");
     CallBackend("assignparent", R"("student_id":104,"api_token":"token-104","parent_email":"zoë@example.org",
       "parent_password":"Otters-42","parent_user_id":null,"parent_api_token":null)");
+  }
+  void SignInAsZoe(Browser& browser) { SignInOn(browser, backend->Address() + "/login", "zoë@example.org"); }
+  // Leaves the browser on the page with Kim, which comes after creating the PIN.
+  void OpenKimsFamily(Browser& browser) {
+    SignUpZoeAndKim();
+    SignInAsZoe(browser);
+    SaveFirstPin(browser, "1111");
   }
   bool IsPinOfKimsFamily(const std::string& pin) {
     return CallBackend("unlockadultbypin", R"("user_id":104,"api_token":"token-104","pin":")" + pin + "\"")
@@ -131,39 +143,64 @@ TEST_F(Parents, CreateAPinInTheBrowserThatOpensALockedTab) {
   EXPECT_TRUE(app->Find("childPanel")->IsActive());
 }
 
-// By default, the browser would restore each page as the parent left it: with the PIN or password still in its field,
-// with a form that was already submitted, or, after signing out, with the family's names.
-TEST_F(Parents, DontSeeOldPagesAfterGoingBack) {
-  GoOnline();
-  SignUpZoeAndKim();
+// By default, "Back" would show each page as the parent left it. The next three tests check what that would reveal.
+TEST_F(Parents, FindAnEmptyFormForAnotherPinAfterGoingBack) {
   Browser browser;
-  SignInOn(browser, backend->Address() + "/login", "zoë@example.org");
-  browser.Type("Four digits", "1111");  // the first PIN needs no password
-  browser.Press("Save the PIN");
-  for (const std::string pin : {"2468", "1111"}) {
+  SignUpZoeAndKim();
+  SignInAsZoe(browser);
+  SaveFirstPin(browser, "1111");
+
+  // First, "Back" leads to the form for the first PIN, which had no field for the password, and then to one that was
+  // refused because of a wrong password.
+  for (const std::string newPin : {"2468", "1111"}) {
     GoBack(browser);
     EXPECT_EQ(ValueOf(browser, ".pin"), "");
-    SavePin(browser, "Otters-43", pin);
+    SavePin(browser, wrongPassword, newPin);
     EXPECT_THAT(browser.Text(), HasSubstr("That is not your password."));
-    SavePin(browser, familyPassword, pin);
+    SavePin(browser, familyPassword, newPin);
     EXPECT_THAT(browser.Text(), HasSubstr("Your PIN is set"));
-    EXPECT_TRUE(IsPinOfKimsFamily(pin));
+    EXPECT_TRUE(IsPinOfKimsFamily(newPin));
   }
-  EXPECT_LT(browser.Text().find("Forgotten the PIN?"), browser.Text().find("Kim"))
-      << "the app's \"Reset PIN\" button opens this page";
+}
 
+TEST_F(Parents, DontFindTheirPasswordAfterGoingBackToTheDeletion) {
+  Browser browser;
+  OpenKimsFamily(browser);
   browser.Press("Your account");
   browser.Press("Delete…");
   browser.Type("Your password", familyPassword);
   browser.Press("Keep it");
   GoBack(browser);
   EXPECT_EQ(ValueOf(browser, "#password"), "");
-  browser.Press("Keep it");
+}
 
+TEST_F(Parents, DontSeeTheirFamilyAfterSigningOutAndGoingBack) {
+  Browser browser;
+  OpenKimsFamily(browser);
   browser.Press("See their work");
   browser.Press("Sign out");
   GoBack(browser);
   EXPECT_THAT(browser.Text(), testing::AllOf(HasSubstr("Sign in"), Not(HasSubstr("Kim"))));
+}
+
+TEST_F(Parents, FindTheLinkForAForgottenPinAboveTheirChildren) {
+  Browser browser;
+  OpenKimsFamily(browser);
+  EXPECT_LT(browser.Text().find("Forgotten the PIN?"), browser.Text().find("Kim"))
+      << "the app's \"Reset PIN\" button opens this page";
+}
+
+TEST_F(Parents, SeeTheExerciseThatTheChildHasFinished) {
+  ASSERT_NO_FATAL_FAILURE(SignUp());
+  ComeBackToThePath();
+  ASSERT_NO_FATAL_FAILURE(DoFirstTable());
+
+  Browser browser(phone);
+  SignInOn(browser, Util::GetParentDashboardUrl());
+  browser.Press("Your family");
+  browser.Press("See their work");
+  browser.Picture("parents-work");
+  EXPECT_THAT(browser.Text(), HasSubstr("1 exercise in"));
 }
 
 TEST_F(Parents, PromiseARewardThatTheChildEarns) {
@@ -196,16 +233,14 @@ TEST_F(Parents, PromiseARewardThatTheChildEarns) {
   browser.Picture("parents-reward-bought");
   browser.Press("Mark as given: A trip to the pool");
   EXPECT_THAT(browser.Text(), HasSubstr("given ✓"));
-  browser.Press("Work");
-  browser.Picture("parents-work");
-  EXPECT_THAT(browser.Text(), HasSubstr("1 exercise in"));
 
   OpenThePathAgain();
   EXPECT_EQ(State::GetJsonPropertyList(StateKeys::rewards).at(0).Get("statusId", 0), RewardStatus::used);
   EXPECT_EQ(State::GetJsonProperty(StateKeys::points), stars - 12);
 }
 
-// The second click of a double click may hit the page that opens next.
+// The second click of a double click may hit the page that opens next. So each page ignores clicks for its first 0.4
+// seconds, with a CSS animation.
 TEST_F(Parents, CanDoubleClickWithoutDeletingTheNextReward) {
   GoOnline();
   Browser browser;
@@ -217,19 +252,19 @@ TEST_F(Parents, CanDoubleClickWithoutDeletingTheNextReward) {
     browser.Press("Promise this reward");
   }
 
-  browser.WaitUntil("getComputedStyle(document.querySelector('.rows button')).pointerEvents !== 'none'");
-  const Json deleteButton = browser.Evaluate(R"((() => {
-    const box = document.querySelector('.rows button').getBoundingClientRect();
+  const std::string firstDeleteButton = "document.querySelector('.rows button')";
+  browser.WaitUntil("getComputedStyle(" + firstDeleteButton + ").pointerEvents !== 'none'");  // it takes clicks now
+  const Json centre = browser.Evaluate("(() => { const box = " + firstDeleteButton + R"(.getBoundingClientRect();
     return {x: box.x + box.width / 2, y: box.y + box.height / 2}; })())");
   // Slows the page's animation down, so that the second click comes early enough even on a slow machine.
   browser.Send("Animation.enable");
   browser.Send("Animation.setPlaybackRate", Json::Object({{"playbackRate", 0.01}}));
   for (int click = 0; click < 2; ++click) {
-    browser.ClickAt(deleteButton.Get("x", 0.0), deleteButton.Get("y", 0.0));
+    browser.ClickAt(centre.Get("x", 0.0), centre.Get("y", 0.0));
     browser.WaitUntil("location.search === '?done=saved' && document.readyState === 'complete'");
   }
 
-  browser.WaitUntil("performance.now() > 500");
+  browser.WaitUntil("performance.now() > 500");  // by now, the second click would have deleted the other reward
   browser.Open(browser.Address());
   EXPECT_EQ(browser.Evaluate("document.querySelectorAll('.rows button').length").As(0), 1);
 }

@@ -167,10 +167,13 @@ TEST_P(RandomFinger, BreaksNothingInExercisesGamesAndWorlds) {
   StartDemo();
   ASSERT_NO_FATAL_FAILURE(Become(familyChild));
   for (const std::string& exercise : OfferedExercises()) ActFromNode(exercise, 60);
+  // Scenes with little to tap need fewer actions than usual, and those with many things need more.
+  const Stay usual{70};
+  const Stay skipped{0};
   const std::map<std::string, Stay> stays = {
-      {"Splash", {0}},
-      {"Login", {0}},
-      {"MainMenu", {0}},
+      {"Splash", skipped},    // ends by itself
+      {"Login", skipped},     // see BreaksNothingFromTheFirstScreenOn
+      {"MainMenu", skipped},  // see BreaksNothingOnThePagesOfTheMenu
       {"NetworkDiagnostics", {3}},
       {"ExerciseIntro", {5}},
       {"Questions", {150, {"/Sidebar/", "exitToolsButton", "reportQuestionModal"}}},
@@ -181,7 +184,7 @@ TEST_P(RandomFinger, BreaksNothingInExercisesGamesAndWorlds) {
       {"Wizard", {150, {"buyAccessoryOverlay"}}},
       {"MyTravels", {150, {"passport/panel", "suitcase/panel", "pinSelection", "jukebox/panel"}}}};
   for (const SceneEntry& scene : ScenesOfThisBuild())
-    ActInScene(scene.name, stays.contains(scene.name) ? stays.at(scene.name) : Stay{70});
+    ActInScene(scene.name, stays.contains(scene.name) ? stays.at(scene.name) : usual);
 
   const bool hasWinterCalendar = product == "maths" || product == "english";
   if (!hasWinterCalendar) return;

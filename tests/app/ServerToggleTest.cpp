@@ -11,6 +11,21 @@
 #include "support/AppDriver.h"
 #include "support/TemporaryFolder.h"
 
+// Restores the settings that choosing a server changes.
+class ServerToggleTest : public testing::Test {
+ protected:
+  ServerToggleTest() { Deployment::Get().qa.api = "qa.example"; }
+  ~ServerToggleTest() {
+    StoredSettings::Delete("server");
+    Deployment::Get() = deploymentBefore;
+    *BuildSettings::Instance = settingsBefore;
+  }
+
+ private:
+  const BuildSettings settingsBefore = *BuildSettings::Instance;
+  const Deployment deploymentBefore = Deployment::Get();
+};
+
 static Ref<StudentDAO> CreateDatabaseWithOneChild(const std::filesystem::path& folder) {
   const auto children = SceneObject::Create("Children", &Stage::Scene())->Add<StudentDAO>();
   children->database = std::make_shared<Database>(folder / "users.db");
@@ -20,12 +35,7 @@ static Ref<StudentDAO> CreateDatabaseWithOneChild(const std::filesystem::path& f
   return children;
 }
 
-TEST(ServerToggle, ShowsTheStoredServerAndOnlyDeletesChildrenIfItChanges) {
-  const BuildSettings settingsBefore = *BuildSettings::Instance;
-  const Deployment deploymentBefore = Deployment::Get();
-  Deployment::Get().qa.api = "qa.example";
-  Deployment::Get().encryptionKey = "0123456789abcdef0123456789abcdef";
-  Deployment::Get().encryptionIV = "fedcba9876543210";
+TEST_F(ServerToggleTest, ShowsTheStoredServerAndOnlyDeletesChildrenIfItChanges) {
   TemporaryFolder folder;
   AppDriver app;
   const auto children = CreateDatabaseWithOneChild(folder.path);
@@ -40,12 +50,10 @@ TEST(ServerToggle, ShowsTheStoredServerAndOnlyDeletesChildrenIfItChanges) {
   EXPECT_EQ(StoredSettings::GetText("server"), "UK-QA");
   EXPECT_EQ(children->GetStudentsCount(), 0);
   EXPECT_TRUE(BuildSettings::Instance->baseUrl.starts_with("https://qa.example/"));
+}
 
-  StoredSettings::SetText("server", "uk-qa");  // an unknown server
+TEST_F(ServerToggleTest, UnknownServerMeansProduction) {
+  StoredSettings::SetText("server", "uk-qa");  // the names are in capitals
   Util::SetUrlsForActiveServer();
   EXPECT_EQ(BuildSettings::Instance->baseUrl, Constants::production().url);
-
-  StoredSettings::Delete("server");
-  Deployment::Get() = deploymentBefore;
-  *BuildSettings::Instance = settingsBefore;
 }

@@ -31,6 +31,7 @@ TEST(StorageTrouble, MissingKeyPairIsReportedAndNothingIsStored) {
     WholeApp app({.dataFolder = folder.path});
     app.Wait(6);
     EXPECT_EQ(AppDelegate::Instance->okPopup->titleText->GetText(), "Nothing can be saved");
+    // Everything that needs a file in the data folder reports that there is none, even the questions.
     for (auto error : {"data folder", "new content", "no questions", "No work can be saved", "settings can't be saved"})
       app.ExpectError(error);
   }
@@ -51,8 +52,8 @@ TEST(StorageTrouble, SecondInstancePassesItsLinkOnAndExits) {
   EXPECT_EQ(Siblings::TakeLinkFromSecondLaunch(), "app://switchapp");
   EXPECT_FALSE(Siblings::TakeLinkFromSecondLaunch());
 
-  Siblings::Listen("");
+  Siblings::Listen("");  // stops listening
   close(firstInstance);
-  EXPECT_TRUE(DataFolder::Lock());
-  DataFolder::Use("");
+  EXPECT_TRUE(DataFolder::Lock()) << "once the first instance has ended, another one can start";
+  DataFolder::Use("");  // unlocks the folder
 }

@@ -9,22 +9,28 @@
 #include "support/TemporaryFolder.h"
 #include "support/WholeApp.h"
 
+static constexpr char lookCoverWrite[] = "lcwc";  // a style that only the spelling app has
+
 TEST(TrialTest, GuestPlaysSampleQuestionsWithoutTouchingStoredData) {
   TemporaryFolder stored;
-  WholeApp app({.dataFolder = stored.path, .trial = TrialRequest{.option = "style", .name = "lcwc", .sample = 2}});
+  const TrialRequest secondSample{.option = "style", .name = lookCoverWrite, .sample = 2};
+  WholeApp app({.dataFolder = stored.path, .trial = secondSample});
   app.Wait(5);
   ASSERT_EQ(Scenes::Active(), "Questions");
   EXPECT_EQ(BuildSettings::Instance->productId, Constants::SPELL);
   EXPECT_EQ(Stage::Scene().GetInSubtree<ExerciseManager>()->questionData.id,
-            SampleRows::Load("spell", "lcwc").at(1).id);
+            SampleRows::Load("spell", lookCoverWrite).at(1).id);
   EXPECT_EQ(UserManager::student->username, "Guest");
   EXPECT_TRUE(std::filesystem::is_empty(stored.path));
 }
 
 TEST(TrialTest, SamplesThatDoNotExistAreRefused) {
-  const TrialRequest requests[] = {{.option = "style", .name = "unheardof"},
-                                   {.option = "style", .name = "lcwc", .product = "maths"},
-                                   {.option = "style", .name = "lcwc", .sample = 0},
-                                   {.option = "style", .name = "lcwc", .sample = 99}};
-  for (const TrialRequest& request : requests) EXPECT_THROW(Trials::Plan(request), std::runtime_error) << request.name;
+  const struct {
+    const char* fault;
+    TrialRequest request;
+  } cases[] = {{"unknown style", {.option = "style", .name = "unheardof"}},
+               {"style of another product", {.option = "style", .name = lookCoverWrite, .product = "maths"}},
+               {"samples count from 1", {.option = "style", .name = lookCoverWrite, .sample = 0}},
+               {"fewer than 99 samples", {.option = "style", .name = lookCoverWrite, .sample = 99}}};
+  for (const auto& [fault, request] : cases) EXPECT_THROW(Trials::Plan(request), std::runtime_error) << fault;
 }
