@@ -20,6 +20,13 @@ class ServiceAccounts : public ServiceTest {
     }
     return R"(,"settings":)" + settings.Write();
   }
+  // Registers a pupil with the class code of Class 3, and returns the reply.
+  Json JoinClass3(const std::string& username) {
+    const Json details = Data("getdetailsfromclasscode", R"("class_code":"hill3","product_id":1)");
+    return Ask("registerschoolstudent", fmt::format(R"("username":"{}","password":"owl7","first_name":"Al",
+        "last_name":"Ray","date_of_birth":"2018-03-11","class_id":{})",
+                                                    username, details["class_object"].Get("class_id", 0)));
+  }
   std::string TryPin(const std::string& who, const std::string& pin) {
     const Json reply = Ask("unlockadultbypin", who + R"(,"pin":")" + pin + "\"");
     return reply["data"].Write() + reply.Get("message", "");
@@ -36,17 +43,21 @@ TEST_F(ServiceAccounts, ParentNeedsAPasswordAndAnAddressWithoutAnAccount) {
 TEST_F(ServiceAccounts, FamilyHasAtMostSixChildrenAndTheParentOnlySeesThem) {
   const Json parent = Data("registerparent", NewParent("jo@example.org"));
   constexpr int maxChildren = 6;
-  Json child;
-  for (int i = 0; i < maxChildren; ++i) child = Data("registerhomestudent", NewChildOf(parent));
+  for (int i = 0; i < maxChildren; ++i) Data("registerhomestudent", NewChildOf(parent));
   EXPECT_EQ(Refusal("registerhomestudent", NewChildOf(parent)), "Child limit reached");
-  const std::string name = child.Get("username", "");
-  EXPECT_THAT(name, testing::MatchesRegex("zoem[0-9]+"));
-  EXPECT_TRUE(SignIn(name, "", "").IsNull());  // this child has no password
-  EXPECT_EQ(SignIn(name, nullptr, child["api_token"])["family_id"], parent["family_id"]);
 
   const Json family =
       Data("authenticateparent", R"("email":"JO@example.org","password":"Boats-77","user_id":null,"api_token":null)");
   EXPECT_EQ(Each(family["students"], "first_name"), "Zoë M Zoë M Zoë M Zoë M Zoë M Zoë M");
+}
+
+TEST_F(ServiceAccounts, ChildAtHomeGetsAUsernameAndSignsInWithATokenInsteadOfAPassword) {
+  const Json parent = Data("registerparent", NewParent("jo@example.org"));
+  const Json child = Data("registerhomestudent", NewChildOf(parent));
+  const std::string username = child.Get("username", "");
+  EXPECT_THAT(username, testing::MatchesRegex("zoem[0-9]+"));
+  EXPECT_TRUE(SignIn(username, "", "").IsNull()) << "an empty password isn't the right one";
+  EXPECT_EQ(SignIn(username, nullptr, child["api_token"])["family_id"], parent["family_id"]);
 }
 
 // Another device may still have a deleted child's tile and work, so no new child may get the same ID.
@@ -114,21 +125,18 @@ TEST_F(ServiceAccounts, EveryCallNeedsTheChildsOwnToken) {
   EXPECT_EQ(Refusal("assignparent", R"("student_id":104,"api_token":"token-201")"), "The token is wrong");
 }
 
-TEST_F(ServiceAccounts, PupilCanJoinAClassAndHasOnlyOneFamily) {
+TEST_F(ServiceAccounts, PupilCanJoinAClass) {
   EXPECT_NE(Refusal("getdetailsfromclasscode", R"("class_code":"","product_id":1)"), "");
-  const Json details = Data("getdetailsfromclasscode", R"("class_code":"hill3","product_id":1)");
-  auto pupil = [&](const char* name) {
-    return fmt::format(R"("username":"{}","password":"owl7","first_name":"Al","last_name":"Ray",
-        "date_of_birth":"2018-03-11","class_id":{})",
-                       name, details["class_object"].Get("class_id", 0));
-  };
-  EXPECT_NE(Refusal("registerschoolstudent", pupil("Kim8")), "") << "this username is taken";
-  const Json al = Data("registerschoolstudent", pupil("al7"));
+  EXPECT_TRUE(JoinClass3("Kim8").Get("error", false)) << "this username is taken";
+  EXPECT_FALSE(JoinClass3("al7").Get("error", true));
   const Json record = SignIn("al7", "owl7");
   EXPECT_TRUE(record["family_id"].IsNull());
   EXPECT_EQ(record.Get("class_name", "") + ", " + record.Get("school_name", ""), "Class 3, Hill School");
-  EXPECT_EQ(record.Get("actual_age", 0), 7);
+  EXPECT_EQ(record.Get("actual_age", 0), 7) << "tomorrow is the eighth birthday";
+}
 
+TEST_F(ServiceAccounts, PupilHasOnlyOneFamily) {
+  const Json al = JoinClass3("al7")["data"];
   // Returns the message of a refusal, or "".
   auto linkToParent = [&](const char* email, const char* password) {
     return Refusal("assignparent", fmt::format(R"("student_id":{},"api_token":{},"parent_email":"{}",
@@ -194,11 +202,13 @@ TEST_F(ServiceAccounts, ParentWhoForgotThePasswordCanGetANewOne) {
 TEST(ServiceSecrets, AHashIsSaltedAndKeepsItsCost) {
   const std::string hash = Services::HashSecret("apples", /*cost=*/3);
   EXPECT_NE(hash, Services::HashSecret("apples", /*cost=*/3));
+
+  // Comparing takes long, so the first call only throws the work that the caller has to do before asking again.
   Services::Secrets cheaper(/*cost=*/1);
   try {
     cheaper.Matches("apples", hash);
-  } catch (const Services::Secrets::NotReady& slowPart) {
-    slowPart.work();
+  } catch (const Services::Secrets::NotReady& comparison) {
+    comparison.work();
   }
   EXPECT_TRUE(cheaper.Matches("apples", hash));
 }

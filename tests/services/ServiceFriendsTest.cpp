@@ -1,3 +1,5 @@
+#include <fmt/ranges.h>
+
 #include "ServiceTest.h"
 
 class ServiceFriends : public ServiceTest {
@@ -8,20 +10,32 @@ class ServiceFriends : public ServiceTest {
   Json Rows(int child, bool withClass = true) { return Friends("getleaderboarddata", child, maths, withClass); }
 };
 
-TEST_F(ServiceFriends, LeaderboardShowsTheClassAndTheLastSevenDays) {
-  EXPECT_EQ(Each(Rows(kim), "first_name"), "<b>Cy Ann Bo Dot Kim");
-  EXPECT_EQ(Each(Rows(kim), "all_time_stars"), "55 180 120 30 0");
-  EXPECT_EQ(Each(Rows(kim), "current_streak"), "0 4 2 9 0");
+TEST_F(ServiceFriends, LeaderboardShowsTheWholeClassByFirstName) {
+  const struct {
+    std::string name;
+    int stars, streak;
+  } class3[] = {{"<b>Cy", 55, 0}, {"Ann", 180, 4}, {"Bo", 120, 2}, {"Dot", 30, 9}, {"Kim", 0, 0}};
+  const Json rows = Rows(kim);
+  ASSERT_EQ(rows.Size(), std::size(class3));
+  for (size_t i = 0; i < rows.Size(); ++i) {
+    EXPECT_EQ(rows[i].Get("first_name", ""), class3[i].name);
+    EXPECT_EQ(rows[i].Get("all_time_stars", -1), class3[i].stars) << class3[i].name;
+    EXPECT_EQ(rows[i].Get("current_streak", -1), class3[i].streak) << class3[i].name;
+  }
+}
 
-  // Ann also earned 60 stars ten days ago, and Cy earned 55 three days ago.
+TEST_F(ServiceFriends, LeaderboardOnlyCountsTheStarsOfTheLastSevenDays) {
+  // <b>Cy earned 55 stars three days ago, Ann 120 today and 60 ten days ago, Bo 120 yesterday, and Dot 30 the day
+  // before. Kim has none.
   Clock::Skip(std::chrono::days(3));
   EXPECT_EQ(Each(Rows(kim), "seven_days_stars"), "55 120 120 30 0");
   Clock::Skip(std::chrono::days(1));
   EXPECT_EQ(Each(Rows(kim), "seven_days_stars"), "0 120 120 30 0");
+}
 
-  // Children without a family don't form one together.
-  EXPECT_EQ(Each(Rows(kim, /*withClass=*/false), "first_name"), "Kim");
-  EXPECT_EQ(Each(Rows(sam), "first_name"), "Sam");  // parents aren't listed
+TEST_F(ServiceFriends, LeaderboardOfTheFamilyOnlyShowsItsChildren) {
+  EXPECT_EQ(Each(Rows(kim, /*withClass=*/false), "first_name"), "Kim") << "pupils without a family don't form one";
+  EXPECT_EQ(Each(Rows(sam), "first_name"), "Sam") << "parents aren't listed";
 }
 
 TEST_F(ServiceFriends, LeaderboardShowsTheStreakFromTheOtherProduct) {
@@ -59,23 +73,32 @@ TEST_F(ServiceFriends, ClassOnlySeesTheFirstLetterOfALastName) {
 }
 
 TEST_F(ServiceFriends, SaveCreatesOneEventForEachIncreasedNumber) {
-  // Exercises of type 1 are the daily questions, type 2 teaches something new, and type 17 is an assignment.
-  const std::pair<std::string, std::string> saves[] = {
-      {R"("badges":[{"id":1,"progress":40}],"records":[{"recordID":"currentStreak","value":1}])", ""},
-      {R"("badges":[{"id":1,"achieved":"x"},{"id":2,"achieved":"x"}])", "EARNEDBADGE"},
-      {R"("badges":[{"id":1,"achieved":"x"},{"id":2,"achieved":"x"}])", ""},
-      {R"("records":[{"recordID":"currentStreak","value":5}],"exercisesCompletedByTypeId":{"1":9,"15":1})",
+  // Exercises of type 1 are the daily questions, type 2 teaches something new, type 15 is the placement test, and type
+  // 17 is an assignment.
+  const struct {
+    const char* what;
+    std::string members, newTags;
+  } saves[] = {
+      {"a badge isn't finished yet, and a single day isn't a streak",
+       R"("badges":[{"id":1,"progress":40}],"records":[{"recordID":"currentStreak","value":1}])", ""},
+      {"two badges at once", R"("badges":[{"id":1,"achieved":"x"},{"id":2,"achieved":"x"}])", "EARNEDBADGE"},
+      {"the same badges", R"("badges":[{"id":1,"achieved":"x"},{"id":2,"achieved":"x"}])", ""},
+      {"a streak, nine daily exercises at once, and the placement test, which isn't news",
+       R"("records":[{"recordID":"currentStreak","value":5}],"exercisesCompletedByTypeId":{"1":9,"15":1})",
        "NDAYSTREAK COMPLETEDXADAY"},
-      {R"("exercisesCompletedByTypeId":{"1":9,"2":1,"17":1})", "COMPLETEDADDEDEXTRA COMPLETEDNTW"},
-      {R"("accessoriesPurchased":{"hat":true},"countriesVisited":{"fr":true})", "TRAVELLEDTOCOUNTRY BOUGHTACCESSORY"},
-      {R"("records":[{"recordID":"bakeryGameLevel","value":2},{"recordID":"muddleHighestPointsEasy","value":9}])",
+      {"a lesson and an assignment", R"("exercisesCompletedByTypeId":{"1":9,"2":1,"17":1})",
+       "COMPLETEDADDEDEXTRA COMPLETEDNTW"},
+      {"a purchase and a journey", R"("accessoriesPurchased":{"hat":true},"countriesVisited":{"fr":true})",
+       "TRAVELLEDTOCOUNTRY BOUGHTACCESSORY"},
+      {"records in two games",
+       R"("records":[{"recordID":"bakeryGameLevel","value":2},{"recordID":"muddleHighestPointsEasy","value":9}])",
        "NEWHIGHSCORE NEWHIGHLEVEL"}};
   std::string allTags;  // the latest first
-  for (const auto& [members, newTags] : saves) {
+  for (const auto& [what, members, newTags] : saves) {
     Save(sam, maths, R"({"maths":{)" + members + "}}");
     const bool needsSpace = !newTags.empty() && !allTags.empty();
     allTags = newTags + (needsSpace ? " " : "") + allTags;
-    EXPECT_EQ(Each(Friends("getevents", sam), "tag"), allTags);
+    EXPECT_EQ(Each(Friends("getevents", sam), "tag"), allTags) << what;
   }
   EXPECT_EQ(Friends("getevents", sam).Items().back().Get("message", ""), "Sam has earned a new badge");
   EXPECT_EQ(Friends("getevents", sam, english).Size(), 0u);
@@ -118,8 +141,14 @@ TEST_F(ServiceFriends, SpellingAssignmentOnlyCountsAsFinishedAfterItsTest) {
   EXPECT_EQ(Each(Friends("getevents", sam, spelling), "tag"), "COMPLETEDADDEDEXTRA");
 }
 
+TEST_F(ServiceFriends, FeedShowsTheClassAndTheLatestEventsFirst) {
+  constexpr int bo = 103, cy = 106, dot = 107;
+  // Ann has a streak and a badge from today, and another badge from ten days ago.
+  const std::vector<int> authors = {ann, ann, bo, dot, cy, ann};
+  EXPECT_EQ(Each(Friends("getevents", kim), "user_id"), fmt::format("{}", fmt::join(authors, " ")));
+}
+
 TEST_F(ServiceFriends, FeedHasTheLatestHundredEvents) {
-  EXPECT_EQ(Each(Friends("getevents", kim), "user_id"), "102 102 103 107 106 102");
   for (int days = 2; days <= 120; ++days) {
     Save(kim, maths, fmt::format(R"({{"maths":{{"records":[{{"recordID":"currentStreak","value":{}}}]}}}})", days));
   }

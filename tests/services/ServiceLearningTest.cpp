@@ -34,11 +34,16 @@ TEST_F(ServiceLearning, SectionOfAnotherProductIsOnlyAcceptedIfItIsAhead) {
 }
 
 TEST_F(ServiceLearning, AppLeftOpenDoesntUndoWorkInOtherProducts) {
+  // On day 8, Sam leaves maths open on the laptop.
   const std::string leftOpen = R"({"universal":{"streakMaths":{"workLastDone":8},"streakEnglish":{"workLastDone":8}},
                                    "maths":{"totalStarsEarned":30}})";
   Save(sam, maths, leftOpen);
+
+  // On day 9, Sam uses both products on a tablet. Its English app has last heard of maths on day 7.
   Save(sam, maths, R"({"universal":{"streakMaths":{"workLastDone":9}},"maths":{"totalStarsEarned":40}})");
   Save(sam, english, R"({"universal":{"streakMaths":{"workLastDone":7},"streakEnglish":{"workLastDone":9}}})");
+
+  // Then the laptop saves again what it still has from day 8.
   Save(sam, maths, leftOpen);
   const Json stored = StoredDocumentOfSam();
   EXPECT_EQ(stored["maths"].Get("totalStarsEarned", 0), 40);
@@ -74,14 +79,16 @@ TEST_F(ServiceLearning, AppLeftOpenDoesntUndoWorkFromAnotherDevice) {
     return Json::Object({{"maths", section}}).Write();
   };
 
-  // The services have both exercises, and now the laptop sends its own copy with a third one.
+  // The services have both exercises, and now the laptop sends its own copy with a third one. Each copy also says how
+  // many stars the tablet has earned. If the laptop has merged the tablet's work into its copy, it knows all nine.
+  constexpr int allStarsOfTablet = 9, oldStarsOfTablet = 7;
   const Json atHome = exerciseAt(today + 1);
   const Json onTablet = exerciseAt(today + 2);
   const Json now = exerciseAt(today + 3);
   const Json improved = exerciseAt(today + 3, Json::List({today + 2}));
   const Json storedDays = Json::List(
       {day(today, Json::List({atHome, onTablet}), 4), day(longAgo, Json::List({exerciseAt(longAgo + 1)}), 4)});
-  const std::string stored = document(40, today, 9, storedDays);
+  const std::string stored = document(40, today, allStarsOfTablet, storedDays);
   const struct {
     std::string description;
     int64_t time;
@@ -90,13 +97,14 @@ TEST_F(ServiceLearning, AppLeftOpenDoesntUndoWorkFromAnotherDevice) {
     int starsOfGames;
     bool isAccepted;
   } cases[] = {
-      {"all is known", today, 9, Json::List({atHome, onTablet, now}), 4, true},
-      {"it was improved here", today, 9, Json::List({atHome, improved}), 4, true},
-      {"an exercise is missing", today, 7, Json::List({atHome, now}), 4, false},
-      {"a game is missing", today, 7, Json::List({atHome, onTablet, now}), 0, false},
-      // If its clock is a month ahead, the app thinks that this week's work is too old to keep.
-      {"a month ahead", ahead, 7, Json::List({now}), 0, false},
-      {"a month ahead, after a merge", ahead, 9, Json::List({now}), 0, true},
+      {"all is known", today, allStarsOfTablet, Json::List({atHome, onTablet, now}), 4, true},
+      {"it was improved here", today, allStarsOfTablet, Json::List({atHome, improved}), 4, true},
+      {"an exercise is missing", today, oldStarsOfTablet, Json::List({atHome, now}), 4, false},
+      {"a game is missing", today, oldStarsOfTablet, Json::List({atHome, onTablet, now}), 0, false},
+      // If its clock is a month ahead, the app thinks that this week's work is too old to keep. So exercises may be
+      // missing although it has merged them.
+      {"a month ahead, before merging", ahead, oldStarsOfTablet, Json::List({now}), 0, false},
+      {"a month ahead, after merging", ahead, allStarsOfTablet, Json::List({now}), 0, true},
   };
   for (const auto& [description, time, starsOfTablet, exercises, starsOfGames, isAccepted] : cases) {
     service->Change([](Database& store) { store.Execute("DELETE FROM Document"); });
@@ -149,9 +157,12 @@ TEST_F(ServiceLearning, RepeatedAttemptIsStoredOnce) {
 TEST_F(ServiceLearning, ReportIsStoredWithoutTheToken) {
   Data("reportquestion", As(sam) + R"(,"message":"Hm")");
   EXPECT_EQ(CountRows("Report WHERE json LIKE '%Hm%' AND json NOT LIKE '%token%'"), 1);
+}
+
+TEST_F(ServiceLearning, GuestsCanSendReportsButNotInAChildsName) {
   Data("reportquestion", R"("user_id":-1,"api_token":"","message":"A guest's")");
   EXPECT_NE(Refusal("reportquestion", R"("user_id":101,"api_token":"","message":"Not Sam's")"), "");
-  EXPECT_EQ(CountRows("Report"), 2);
+  EXPECT_EQ(CountRows("Report"), 1);
 }
 
 // Guests can send reports without a token.
@@ -217,6 +228,7 @@ TEST_F(ServiceLearning, OnlyTheRightChildCanClaimAReward) {
   EXPECT_EQ(Each(StartData(kim)["rewards"], "reward_status_id"), claimed);
 }
 
+// Sam has no class. The teacher of Eve's class has closed its leaderboards, and Eve still has the older badge page.
 TEST_F(ServiceLearning, ClassAndChildSettingsDecideWhatIsUnlocked) {
   EXPECT_TRUE(StartData(sam)["settings"].Get("leaderboards_unlocked", false));
   EXPECT_EQ(StartData(eve)["settings"].Write(),

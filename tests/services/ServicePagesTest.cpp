@@ -41,6 +41,11 @@ class ServicePages : public ServiceTest {
       return Send(Form(path, "token=" + Token(path) + "&" + fields));
     }
     std::string Token(const std::string& path) { return HiddenField(Get(path).body, "token"); }
+    // Returns the hidden fields of the page's form, as the browser would send them.
+    std::string HiddenFields(const std::string& path) {
+      const std::string page = Get(path).body;
+      return "token=" + HiddenField(page, "token") + "&form=" + HiddenField(page, "form");
+    }
     // Returns the value from the page's last form, or "" if there's no such field.
     static std::string HiddenField(const std::string& page, const std::string& name) {
       const std::string beginning = "name=\"" + name + "\" value=\"";
@@ -152,14 +157,20 @@ TEST_F(ServicePages, CookieIsOnlySentToThesePages) {
     if (name == "Set-Cookie") cookies += value;
   EXPECT_THAT(cookies,
               testing::MatchesRegex("kelvra-parents-8099=[0-9a-f]+; Path=/parents; HttpOnly; SameSite=Strict"));
+}
 
-  const std::string cookieBefore = stranger.cookie;
-  stranger.SignIn("pat@example.org", "Kites-42");
-  EXPECT_NE(stranger.cookie, cookieBefore) << "anyone who knew the old cookie would be signed in, too";
-  EXPECT_THAT(stranger.Get("/parents").body, HasSubstr("Sam"));
+TEST_F(ServicePages, SigningInReplacesTheCookie) {
+  pat.Get("/parents/sign-in");
+  const std::string cookieBefore = pat.cookie;
+  pat.SignIn("pat@example.org", "Kites-42");
+  EXPECT_NE(pat.cookie, cookieBefore) << "anyone who knew the old cookie would be signed in, too";
+}
 
-  stranger.time += afterSession;
-  EXPECT_THAT(LeadsTo(stranger.Get("/parents")), HasSubstr("/parents/sign-in"));
+TEST_F(ServicePages, ParentIsSignedOutAfterHalfAnHour) {
+  pat.SignIn("pat@example.org", "Kites-42");
+  EXPECT_THAT(pat.Get("/parents").body, HasSubstr("Sam"));
+  pat.time += afterSession;
+  EXPECT_THAT(LeadsTo(pat.Get("/parents")), HasSubstr("/parents/sign-in"));
 }
 
 TEST_F(ServicePages, ABrowserWithoutCookiesIsToldWhyItCannotSignIn) {
@@ -196,21 +207,21 @@ TEST_F(ServicePages, TenWrongPasswordsLockTheAccountForAMinute) {
   EXPECT_EQ(NameOfSam(), "Sam");
   pat.time += 60;
   EXPECT_EQ(LeadsTo(pat.SignIn("pat@example.org", "Kites-42")), "/parents");
+}
 
-  for (int i = 0; i < 10; ++i) stranger.SignIn("pat@example.org", "forgotten");
+TEST_F(ServicePages, NewPasswordUnlocksTheAccountAndSignsOthersOut) {
+  ASSERT_EQ(LeadsTo(stranger.SignIn("pat@example.org", "Kites-42")), "/parents");
+  for (int i = 0; i < 10; ++i) pat.SignIn("pat@example.org", "forgotten");
   ASSERT_TRUE(service->SetPassword("pat@example.org", "Melon-123"));
-  EXPECT_EQ(LeadsTo(stranger.SignIn("pat@example.org", "Melon-123")), "/parents") << "a new password ends the wait";
-  EXPECT_THAT(LeadsTo(pat.Get("/parents")), HasSubstr("/parents/sign-in"))
-      << "anyone who signed in with the old password is signed out";
+  EXPECT_EQ(LeadsTo(pat.SignIn("pat@example.org", "Melon-123")), "/parents");
+  EXPECT_THAT(LeadsTo(stranger.Get("/parents")), HasSubstr("/parents/sign-in")) << "this used the old password";
 }
 
 TEST_F(ServicePages, DoubleClickOnAButtonCountsOnce) {
   const std::string rewards = "/parents/children/101/rewards";
   const std::string deletion = "/parents/account/delete";
   auto sendTwice = [&](const std::string& path, const std::string& fields) {
-    const std::string page = pat.Get(path).body;
-    const std::string form =
-        "token=" + Visitor::HiddenField(page, "token") + "&form=" + Visitor::HiddenField(page, "form") + "&" + fields;
+    const std::string form = pat.HiddenFields(path) + "&" + fields;
     const std::string nextPage = LeadsTo(pat.Send(Visitor::Form(path, form)));
     EXPECT_EQ(LeadsTo(pat.Send(Visitor::Form(path, form))), nextPage);
     return nextPage;
@@ -225,18 +236,22 @@ TEST_F(ServicePages, DoubleClickOnAButtonCountsOnce) {
 TEST_F(ServicePages, FormCanBeSentAgainWithNewEntries) {
   pat.SignIn("pat@example.org", "Kites-42");
   const std::string goals = "/parents/children/101/goals";
-  const std::string page = pat.Get(goals).body;
-  const std::string hiddenFields =
-      "token=" + Visitor::HiddenField(page, "token") + "&form=" + Visitor::HiddenField(page, "form");
+  const std::string hiddenFields = pat.HiddenFields(goals);
   for (const int stars : {45, 60, 45}) {
     const Services::Request form = Visitor::Form(goals, hiddenFields + "&stars-maths=" + std::to_string(stars));
     EXPECT_EQ(LeadsTo(pat.Send(form)), goals + "?done=saved");
     EXPECT_EQ(Data("getinitialdata", As(sam))["user_goal"]["101"]["goal"].Get("target_stars", 0), stars);
   }
+}
 
+// Within a minute, it would be the second click of a double click.
+TEST_F(ServicePages, SameFormCountsAgainAfterSomeMinutes) {
+  pat.SignIn("pat@example.org", "Kites-42");
+  const std::string goals = "/parents/children/101/goals";
+  const Services::Request levelTest = Visitor::Form(goals, pat.HiddenFields(goals) + "&find-level=maths");
   auto isTestAskedFor = [&] { return Data("getinitialdata", As(sam))["reassessment"].Get("in_reassessment", false); };
   for (int test = 0; test < 2; ++test) {
-    pat.Send(Visitor::Form(goals, hiddenFields + "&find-level=maths"));
+    pat.Send(levelTest);
     EXPECT_TRUE(isTestAskedFor());
     Data("setreassessment", As(sam) + R"(,"enter_reassessment":false,"kelvra_age":null,"assessment_uuid":null)");
     EXPECT_FALSE(isTestAskedFor());
@@ -316,17 +331,31 @@ TEST_F(ServicePages, InvalidDetailsAreRejectedWithAReason) {
     EXPECT_EQ(answer.status, expectedStatus) << fields;
     EXPECT_THAT(answer.body, HasSubstr(reason));
   }
+}
 
+// If a form is refused, the page shows it again, but with an empty password field.
+TEST_F(ServicePages, ParentIsRemindedToTypeALostPasswordAgain) {
+  pat.SignIn("pat@example.org", "Kites-42");
+  const std::string details = "/parents/children/101/details";
   const std::string takenName = "first_name=Sam&username=kim8";
   const std::string reminder = "The new password hasn't been saved. Type it again.";
-  EXPECT_THAT(pat.Post(details, takenName + "&password=otter4").body, HasSubstr(reminder))
-      << "the password field is shown empty";
-  EXPECT_THAT(pat.Post(details, takenName + "&password=&lost=yes").body, HasSubstr(reminder))
-      << "the next name was also taken";
-  EXPECT_THAT(pat.Post(details, takenName + "&password=").body, Not(HasSubstr(reminder)));
+  EXPECT_THAT(pat.Post(details, takenName + "&password=otter4").body, HasSubstr(reminder));
+  // The shown form has the hidden field "lost". The parent chooses another name, which is also taken.
+  EXPECT_THAT(pat.Post(details, takenName + "&password=&lost=yes").body, HasSubstr(reminder));
+  EXPECT_THAT(pat.Post(details, takenName + "&password=").body, Not(HasSubstr(reminder))) << "there was no password";
+}
 
-  EXPECT_EQ(pat.Get(account, "refused").status, 200) << "after correcting the address and pressing Back in the browser";
-  EXPECT_EQ(pat.Get("/parents/children/0").status, 404) << "nobody";
+TEST_F(ServicePages, PageOfARefusedFormStillOpensAfterCorrectingIt) {
+  pat.SignIn("pat@example.org", "Kites-42");
+  const std::string account = "/parents/account";
+  EXPECT_EQ(pat.Post(account, "password=Kites-42&email=pat%40example").status, 422);
+  EXPECT_EQ(pat.Post(account, "password=Kites-42&email=zo%C3%AB%40example.org").status, 303);
+  EXPECT_EQ(pat.Get(account, "refused").status, 200) << "the browser's Back button leads there";
+}
+
+TEST_F(ServicePages, UnknownChildHasNoPage) {
+  pat.SignIn("pat@example.org", "Kites-42");
+  EXPECT_EQ(pat.Get("/parents/children/0").status, 404);
 }
 
 TEST_F(ServicePages, SigningInNeverRedirectsToAnotherSite) {
@@ -382,36 +411,43 @@ TEST_F(ServicePages, ExerciseIsShownOnTheDayItWasDone) {
   auto record = [](int64_t start, int points, const std::vector<Json>& exercises) {
     return Json::Object({{"unixTimestamp", start}, {"points", points}, {"exercises", ToJson(exercises)}});
   };
-  Json replaced = exercise(1, 3, -2);
-  replaced.Set("improved", true);  // by a later run, so it doesn't count
-  constexpr int challenge = 10;    // the exercise type that earns a star for five right answers
+  constexpr int daily = 1;
+  constexpr int challenge = 10;       // earns a star for five right answers
+  constexpr int timeOfReplaced = -2;  // if the child does an exercise again, the app takes the first run's time away
+  Json replaced = exercise(daily, 3, timeOfReplaced);
+  replaced.Set("improved", true);
+
+  // Today is Tuesday.
+  //   recorded under  done on      stars
+  //   Monday          Monday       3 from games, and 2 from the challenge
+  //   Monday          Tuesday      4
+  //   last Tuesday    Wednesday    6
+  //   last Monday     last Monday  5
   const Json days = ToJson(std::vector{
-      record(today - day, 9,  // 3 of these stars are from games
-             {replaced, exercise(challenge, 10, today - day + afterSchool), exercise(1, 4, today + afterSchool)}),
-      record(today - 7 * day, 6, {exercise(1, 6, today - 6 * day + afterSchool)}),
-      record(today - 8 * day, 5, {exercise(1, 5, today - 8 * day + afterSchool)})});
+      record(today - day, 3 + 2 + 4,
+             {replaced, exercise(challenge, 10, today - day + afterSchool), exercise(daily, 4, today + afterSchool)}),
+      record(today - 7 * day, 6, {exercise(daily, 6, today - 6 * day + afterSchool)}),
+      record(today - 8 * day, 5, {exercise(daily, 5, today - 8 * day + afterSchool)})});
   Save(sam, maths, Json::Object({{"maths", Json::Object({{"workDuringWeek", days}})}}).Write());
 
   pat.SignIn("pat@example.org", "Kites-42");
   const std::string work = "/parents/children/101";
   const std::string thisWeek = pat.Get(work).body;
-  // Today is Tuesday. Monday has 3 stars from games and 2 from the challenge.
-  const std::pair<int, const char*> starsOfDays[] = {{6, "Wed"}, {0, "Sun"}, {5, "Mon"}, {4, "Tue"}};
+  const std::pair<int, const char*> starsOfDays[] = {{6, "Wed"}, {0, "Sun"}, {3 + 2, "Mon"}, {4, "Tue"}};
   for (const std::string& page : {thisWeek, pat.Get("/parents").body}) {
-    EXPECT_THAT(page, HasSubstr("9 stars, earned on 3 "));
+    EXPECT_THAT(page, HasSubstr("9 stars, earned on 3 ")) << "the total of the stars that were recorded this week";
     for (const auto& [stars, name] : starsOfDays) {
       EXPECT_THAT(page, HasSubstr(fmt::format(R"(<b>{}<span class="unseen"> stars</span></b> <span>{})", stars, name)));
     }
   }
   EXPECT_THAT(thisWeek, HasSubstr("3 exercises in"));
-  EXPECT_THAT(pat.Get(work, "week=1").body, HasSubstr("11 stars, earned on 1 day"))
-      << "last week's total includes the 6 stars that were recorded under its last day";
+  EXPECT_THAT(pat.Get(work, "week=1").body, HasSubstr("11 stars, earned on 1 day")) << "6 + 5 were recorded last week";
 }
 
-// On its own, a true-or-false statement would read like the child's mistake, and "… = 12" would mean nothing.
+// A question is only quoted if parents can understand it without its picture.
 TEST_F(ServicePages, MistakesAreQuotedAsTheirQuestions) {
   int hour = 10;  // differs for each exercise, because the services ignore a second one with the same time
-  // Sam does an exercise and gets this question wrong. Returns the parents' page about Sam's work.
+  // Sam does an exercise and gets all questions with this text wrong. Returns the parents' page about Sam's work.
   auto makeMistake = [&](int product, const char* section, const std::string& database, const std::string& question) {
     Database packaged(Files::ContentFolder() / "databases" / database, Database::Mode::ReadOnly);
     std::vector<Json> mistakes;
@@ -429,16 +465,19 @@ TEST_F(ServicePages, MistakesAreQuotedAsTheirQuestions) {
   };
   pat.SignIn("pat@example.org", "Kites-42");
   EXPECT_THAT(makeMistake(maths, "maths", "questionsMaths.db", "A leap year has 365 days."),
-              HasSubstr("1 mistake, in:<ul class=\"questions\"><li>True or false: A leap year has 365 days.</li>"));
-  EXPECT_THAT(makeMistake(tables, "tables", "questionsTables.db", "… = 12"), HasSubstr("1 mistake</li>"));
+              HasSubstr("1 mistake, in:<ul class=\"questions\"><li>True or false: A leap year has 365 days.</li>"))
+      << "without the first words, this would read like the child's mistake";
+  EXPECT_THAT(makeMistake(tables, "tables", "questionsTables.db", "… = 12"), HasSubstr("1 mistake</li>"))
+      << "this means nothing without its picture";
   EXPECT_THAT(makeMistake(english, "english", "questionsEnglish.db", "#sun What is its first letter?"),
               HasSubstr("1 mistake</li>"))
       << "the same question is asked about other pictures";
   const std::string sounds = "Tick-tock, tick-tock! What can you hear?";
-  EXPECT_THAT(makeMistake(english, "english", "questionsEnglish.db", sounds), HasSubstr("<li>" + sounds + "</li>"));
+  EXPECT_THAT(makeMistake(english, "english", "questionsEnglish.db", sounds), HasSubstr("<li>" + sounds + "</li>"))
+      << "the text says what the child hears";
   EXPECT_THAT(makeMistake(spelling, "spell", "questionsSpell.db", "man"),
               HasSubstr("such as:<ul class=\"questions\"><li>man</li></ul>"))
-      << "the test repeats this word";
+      << "Sam got this word wrong twice, because the test repeats it, but it's only quoted once";
 }
 
 // The page was opened before the child bought the reward.

@@ -37,24 +37,37 @@ class ServicesProgram : public testing::Test {
   std::filesystem::path database = Services::StoreFile(home.path / "kelvra-services");
 };
 
-TEST_F(ServicesProgram, IsSharedEndsWithTheLastAppAndKeepsAccounts) {
-  const std::string first = Shell(R"(use_services "$program" 0
+TEST_F(ServicesProgram, IsSharedByAppsWithTheSameData) {
+  const std::string said = Shell(R"(use_services "$program" 0
     port=${LOCAL_SERVICES##*:}
-    # A second app uses the same services, but not if its data is in another folder.
+    # A second app doesn't inherit the first one's lock, which is open as number 9.
     (exec 9>&-; use_services "$program" "$port" && echo "joined")
-    (XDG_DATA_HOME+=/other; use_services "$program" "$port" || echo "stayed out")
+    (XDG_DATA_HOME+=/other; use_services "$program" "$port" || echo "stayed out"))");
+  EXPECT_THAT(said,
+              testing::AllOf(HasSubstr("joined"), HasSubstr("Something else is using port"), HasSubstr("stayed out")));
+}
 
+TEST_F(ServicesProgram, ProtectsWhatItStores) {
+  const std::string said = Shell(R"(use_services "$program" 0
     post registerparent '{"first_name":"Jo","last_name":"","email":"jo@example.org","password":"Otters-42"}'
-    post checkusername '{"username":"jo"}' evil.example  # is refused, because of the wrong host
-    echo 2468 | "$program" pin $XDG_DATA_HOME/kelvra-services jo@example.org)");
-  for (auto said : {"joined", "Something else is using port", "stayed out", R"("error":false)", "403", "PIN is set"}) {
-    EXPECT_THAT(first, HasSubstr(said));
-  }
+    post checkusername '{"username":"jo"}' evil.example  # is refused, because of the wrong host)");
+  EXPECT_THAT(said, testing::AllOf(HasSubstr(R"("error":false)"), HasSubstr("403 Forbidden")));
   EXPECT_THAT(*Files::Read(database), Not(HasSubstr("Otters"))) << "the password must not be readable";
   using std::filesystem::perms;
   EXPECT_EQ(std::filesystem::status(database).permissions(), perms::owner_read | perms::owner_write);
+}
 
-  // The services have ended, and the next app starts them again.
+TEST_F(ServicesProgram, SetsAPinThatIsTypedInATerminal) {
+  EXPECT_THAT(Shell(R"(use_services "$program" 0
+    post registerparent '{"first_name":"Jo","last_name":"","email":"jo@example.org","password":"Otters-42"}'
+    echo 2468 | "$program" pin $XDG_DATA_HOME/kelvra-services jo@example.org)"),
+              HasSubstr("PIN is set"));
+}
+
+// Shell() only returns once the services have ended, which they do with the last app that uses them.
+TEST_F(ServicesProgram, EndsWithTheLastAppAndKeepsAccounts) {
+  Shell(R"(use_services "$program" 0
+    post registerparent '{"first_name":"Jo","last_name":"","email":"jo@example.org","password":"Otters-42"}')");
   EXPECT_THAT(Shell(R"(use_services "$program" 0
     post authenticateparent '{"email":"jo@example.org","password":"Otters-42","user_id":null,"api_token":null}')"),
               HasSubstr(R"("authenticated":true)"));
