@@ -28,6 +28,7 @@ TEST_F(ConnectivityTest, ProbesLessAndLessOftenWhileTheBackendIsUnreachable) {
   EXPECT_EQ(Client().secondsBeforeNextConnectivityCheck, 5);
 
   backend->server.On("GET", "/api/checkconnection", [](auto&) { return HttpAnswer{.status = 503}; });
+  // Each pause is half as long again as the one before, up to a minute.
   for (int expectedPause : {8, 12, 18, 27, 40, 60, 60}) {
     CheckNow();
     EXPECT_EQ(Client().secondsBeforeNextConnectivityCheck, expectedPause);

@@ -45,14 +45,19 @@ class ExerciseUploadTest : public NetworkTest {
   std::vector<std::string> refused;
 };
 
-TEST_F(ExerciseUploadTest, SendsTheNewestFirstAndOneEveryThreeSeconds) {
-  AttemptBacklog::Write({Attempt(101, "a"), Attempt(102, "other"), Attempt(101, "b"), Attempt(101, "b")});
+TEST_F(ExerciseUploadTest, BacklogHasEachExerciseOnceAndThoseOfOtherChildrenLast) {
+  AttemptBacklog::Write({Attempt(101, "a"), Attempt(102, "sister's"), Attempt(101, "b"), Attempt(101, "b")});
   FinishExercise("c");
-  EXPECT_THAT(Backlog(), ElementsAre("a", "b", "c", "other"));  // stored before the first answer has arrived
+  EXPECT_THAT(Backlog(), ElementsAre("a", "b", "c", "sister's"))
+      << "this must be stored even before the backend has answered";
+}
 
+TEST_F(ExerciseUploadTest, SendsTheNewestFirstAndOneEveryThreeSeconds) {
+  AttemptBacklog::Write({Attempt(101, "a"), Attempt(102, "sister's"), Attempt(101, "b")});
+  FinishExercise("c");
   app->Wait(0.1);
   EXPECT_THAT(Sent(), ElementsAre("c"));
-  EXPECT_THAT(Backlog(), ElementsAre("a", "b", "other"));
+  EXPECT_THAT(Backlog(), ElementsAre("a", "b", "sister's"));
   app->Wait(2.8);
   EXPECT_EQ(Sent().size(), 1u);
   app->Wait(0.2);
@@ -63,7 +68,7 @@ TEST_F(ExerciseUploadTest, SendsTheNewestFirstAndOneEveryThreeSeconds) {
 
   app->Wait(3);
   EXPECT_FALSE(Client().uploadingQuestions);
-  EXPECT_THAT(Backlog(), ElementsAre("other"));
+  EXPECT_THAT(Backlog(), ElementsAre("sister's"));
 }
 
 TEST_F(ExerciseUploadTest, BacklogFileHasEveryMemberOnOneLine) {
@@ -140,7 +145,7 @@ TEST_F(ExerciseUploadTest, RejectionIsNotReportedToTheNextChild) {
 }
 
 TEST_F(ExerciseUploadTest, GuestsExercisesAreNotUploaded) {
-  UserManager::student->api_token = " ";
+  UserManager::student->api_token = " ";  // makes the child a guest
   FinishExercise("a");
   EXPECT_FALSE(Files::Exists(AttemptBacklog::File()));
 }

@@ -6,11 +6,12 @@ class OperationsTest : public NetworkTest {
  protected:
   static constexpr int sam = 101, kim = 104, pat = 201, maths = Constants::MATHS;
   const std::string samsToken = "token-101", kimsToken = "token-104", patsToken = "token-201";
+  const std::string picture{"\xff\xd8\x00\x01", 4};
 };
 
-// The backend refuses requests with missing or unknown members, which fails the test.
-TEST_F(OperationsTest, TheBackendUnderstandsEveryOperation) {
-  const std::string day = "2026-07-01 00:00:00", picture("\xff\xd8\x00\x01", 4);
+// The test fails if the backend gets a request with missing or unknown members. It may refuse any others.
+TEST_F(OperationsTest, EveryRequestHasTheMembersThatTheBackendExpects) {
+  const std::string day = "2026-07-01 00:00:00";
   std::vector<std::string> refused;
   auto check = [&](const char* operation, auto task) {
     const auto reply = Finish(task);
@@ -70,12 +71,23 @@ TEST_F(OperationsTest, TheBackendUnderstandsEveryOperation) {
                                             "GetUsersGoalsByProduct", "SetUserGoal", "RemoveUserGoal",
                                             "UpdateRewardStatus", "RecordEvent", "LikeEvent", "SendMessage",
                                             "UpdateMessage", "GetConversationalMessages", "GetUnreadMessagesCount"));
+}
 
-  EXPECT_EQ(backend->ReceivedBodies("setreassessment")[0]["kelvra_age"].Write(), "7.35");
-  EXPECT_EQ(backend->ReceivedBodies("topicfeedback")[0].Get("message", ""), "[H:3] Nice");
-  EXPECT_EQ(backend->ReceivedBodies("topicfeedback")[0].Get("hintsUsed", -1), 0);
-  EXPECT_EQ(backend->ReceivedBodies("reportquestion")[0].Get("screenshot", ""), "/9gAAQ==");
-  EXPECT_EQ(backend->ReceivedBodies("authenticateparent")[1]["user_id"], Json("201"));
+TEST_F(OperationsTest, SomeValuesChangeTheirFormWhenTheyAreSent) {
+  Finish(Client().SetReassessment(sam, samsToken, maths, true, Decimal::Parse("7.35"), {}));
+  EXPECT_EQ(backend->ReceivedBodies("setreassessment").at(0)["kelvra_age"].Write(), "7.35") << "a number";
+
+  Finish(Client().AuthenticateParentWithApiToken("201", patsToken, maths));
+  EXPECT_EQ(backend->ReceivedBodies("authenticateparent").at(0)["user_id"], Json("201")) << "a text";
+
+  Finish(Client().ReportQuestion(sam, samsToken, 1001001, "Hm", "7.8.0", "Tablet", "Google", "14", picture, 4));
+  EXPECT_EQ(backend->ReceivedBodies("reportquestion").at(0).Get("screenshot", ""), "/9gAAQ==") << "Base64";
+
+  constexpr int hintsUsed = 3, rating = 4;
+  Finish(Client().SubmitConceptFeedback(sam, samsToken, 1001, "Paged", hintsUsed, rating, "Nice", "7.8.0", "Google"));
+  const Json feedback = backend->ReceivedBodies("topicfeedback").at(0);
+  EXPECT_EQ(feedback.Get("message", ""), "[H:3] Nice") << "the number of hints is in the message";
+  EXPECT_EQ(feedback.Get("hintsUsed", -1), 0);
 }
 
 TEST_F(OperationsTest, SavedWorkIsThereAtTheNextSignIn) {
@@ -89,32 +101,46 @@ TEST_F(OperationsTest, SavedWorkIsThereAtTheNextSignIn) {
   Finish(Client().UpdateStudent(sam, token, maths, state));
   auto second = Finish(Client().AuthenticateStudent("sam7", maths, {}, token));
   EXPECT_EQ(second.data->student->json, state);
+}
 
+TEST_F(OperationsTest, WrongPasswordIsAnAnswerAndNotAnError) {
   auto wrong = Finish(Client().AuthenticateStudent("sam7", maths, "pears", {}));
   EXPECT_FALSE(wrong.error);
   EXPECT_FALSE(wrong.data->authenticated);
   EXPECT_FALSE(wrong.data->student);
 }
 
-TEST_F(OperationsTest, ReadsWhatTheLearningZoneNeeds) {
+TEST_F(OperationsTest, ReadsTheBackendsTimeAndTheEnabledFeatures) {
   constexpr int64_t backendsTime = 1767603600;
   backend->unixTime = backendsTime;
   auto start = Finish(Client().GetInitialData(sam, samsToken, maths));
   EXPECT_EQ(start.data->timestamp_unix, backendsTime);
   EXPECT_EQ(start.data->feature_flags.christmas_features_enabled, true);
   EXPECT_TRUE(start.data->badge_progress.IsNull());
+}
 
-  EXPECT_EQ(Finish(Client().GetLeaderboardData(kim, kimsToken, maths, true, true)).data.at(1).badges.size(), 2u);
+// Ann is in Kim's class, and has two badges.
+TEST_F(OperationsTest, ReadsTheBadgesOfClassmates) {
+  const auto leaderboard = Finish(Client().GetLeaderboardData(kim, kimsToken, maths, true, true));
+  const auto& annsRow = leaderboard.data.at(1);
+  EXPECT_EQ(annsRow.first_name, "Ann");
+  EXPECT_EQ(annsRow.badges.size(), 2u);
   EXPECT_EQ(Finish(Client().GetEvents(kim, kimsToken, maths, true, true, true)).data.at(0).tag, "EARNEDBADGE");
+}
 
+// The local services always send an object.
+TEST_F(OperationsTest, ReadsAMapThatIsSentAsAListOfPairs) {
   backend->server.AnswerNext(
       "POST", "/api/getleaderboarddata",
       {.body = R"({"data":[{"tablesLeaderboardData":{"accessoryIsOnScreen":[{"Key":"hat","Value":true}]}}]})"});
+  const auto friends = Finish(Client().GetLeaderboardData(sam, samsToken, maths, true, true));
+  EXPECT_EQ(friends.data.at(0).tablesLeaderboardData->accessoryIsOnScreen.at("hat"), Json(true));
+}
+
+// The local services don't support this operation.
+TEST_F(OperationsTest, ReadsTheWeeksTarget) {
   backend->server.AnswerNext("POST", "/api/getusersgoal",
                              {.body = R"({"data":{"101":{"goal":{"target_stars":250}}}})"});
-  auto friends = Finish(Client().GetLeaderboardData(sam, samsToken, maths, true, true));
-  // The backend sends this map as a list of pairs.
-  EXPECT_EQ(friends.data[0].tablesLeaderboardData->accessoryIsOnScreen.at("hat"), Json(true));
   EXPECT_EQ(Finish(Client().GetUsersGoal(sam, samsToken, maths)).data.at("101")->goal->target_stars, 250);
 }
 
@@ -214,13 +240,15 @@ TEST_F(OperationsTest, OnlyGraphQLRequestsHaveTheTokenInAHeader) {
 }
 
 TEST_F(OperationsTest, AsksForUpdates) {
-  EXPECT_EQ(Finish(Client().CheckForForcedUpdate()).status, 0);
+  constexpr int upToDate = 0;
+  const std::string updateIsRequired = R"({"status":2,"message":"New!"})";
+  EXPECT_EQ(Finish(Client().CheckForForcedUpdate()).status, upToDate);
   EXPECT_EQ(backend->server.Requests().back().query, "app_version=7.8.0&product_id=1&platform=Unknown");
 
-  backend->server.AnswerNext("GET", "/api/forced_update", {.body = R"({"status":2,"message":"New!"})"});
+  backend->server.AnswerNext("GET", "/api/forced_update", {.body = updateIsRequired});
   EXPECT_EQ(Finish(Client().CheckForForcedUpdate()).message, "New!");
-  backend->server.AnswerNext("GET", "/api/forced_update", {.status = 503, .body = R"({"status":2})"});
-  EXPECT_EQ(Finish(Client().CheckForForcedUpdate()).status, 0) << "a reply with an error status must be ignored";
+  backend->server.AnswerNext("GET", "/api/forced_update", {.status = 503, .body = updateIsRequired});
+  EXPECT_EQ(Finish(Client().CheckForForcedUpdate()).status, upToDate) << "a reply with an error status must be ignored";
 }
 
 TEST_F(OperationsTest, CountryIsUnknownIfTheReplyCannotBeRead) {

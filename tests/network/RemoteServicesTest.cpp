@@ -27,20 +27,30 @@ class RemoteServicesTest : public NetworkTest {
   const std::string questionCount = "questionOnlyAssignmentQuestionCount";
 };
 
-TEST_F(RemoteServicesTest, FetchedValuesOverrideTheDefaults) {
-  const int64_t tooLarge = (int64_t(1) << 32) + 10;
-  Deployment::Get().remoteConfiguration = Json::Object({{questionCount, 12}, {"large", tooLarge}, {"on", true}});
+TEST_F(RemoteServicesTest, FetchedValuesOverrideTheShippedOnes) {
+  Deployment::Get().remoteConfiguration = Json::Object({{questionCount, 12}, {"on", true}});
   EXPECT_EQ(RemoteConfigManager::GetIntValue(questionCount, 3), 3) << "nothing has been fetched yet";
 
-  RemoteServicesManager::InitializeRemoteServices();
-  StartServices();  // ignored, because the first start is still running
+  StartServices();
   EXPECT_EQ(RemoteConfigManager::GetIntValue(questionCount, 3), 12);
-  EXPECT_EQ(RemoteConfigManager::GetIntValue("large", 3), 10) << "only the low 32 bits count";
-  EXPECT_EQ(RemoteConfigManager::GetIntValue("questionOnlyAssignmentStartingQuestionNumber", 3), 6)
-      << "the shipped value applies if none was fetched";
   EXPECT_TRUE(RemoteConfigManager::GetBooleanValue("on", false));
-  EXPECT_NE(RemoteConfigManager::GetStringValue("privacyPolicyUrl", ""), "");
 
+  // These weren't fetched.
+  EXPECT_EQ(RemoteConfigManager::GetIntValue("questionOnlyAssignmentStartingQuestionNumber", 3),
+            Constants::questionOnlyAssignmentStartingQuestionNumber);
+  EXPECT_NE(RemoteConfigManager::GetStringValue("privacyPolicyUrl", ""), "");
+}
+
+TEST_F(RemoteServicesTest, FetchedNumbersAreCutToTheirLow32Bits) {
+  const int64_t tooLarge = (int64_t(1) << 32) + 10;
+  Deployment::Get().remoteConfiguration = Json::Object({{"large", tooLarge}});
+  StartServices();
+  EXPECT_EQ(RemoteConfigManager::GetIntValue("large", 3), 10);
+}
+
+TEST_F(RemoteServicesTest, SecondStartIsIgnoredWhileTheFirstIsStillRunning) {
+  RemoteServicesManager::InitializeRemoteServices();
+  StartServices();
   const std::vector<HttpRequest> requests = backend->server.Requests();
   EXPECT_EQ(std::ranges::count(requests, "/prod/userlocation", &HttpRequest::path), 1);
 }
@@ -59,10 +69,13 @@ TEST_F(RemoteServicesTest, FeatureIsOnlyRequestedOnce) {
   EXPECT_TRUE(Finish(GrowthBookManager::IsFeatureEnabled(101, "token-101", "new_badges")));
   EXPECT_TRUE(Finish(GrowthBookManager::IsFeatureEnabled(101, "token-101", "new_badges")));
   EXPECT_EQ(backend->ReceivedBodies("getgrowthbookfeatureenabled").size(), 1u);
+}
 
+TEST_F(RemoteServicesTest, FeatureStaysOffIfItsRequestFails) {
   backend->server.SwitchOff();
-  EXPECT_FALSE(Finish(GrowthBookManager::IsFeatureEnabled(101, "token-101", "other")));
-  EXPECT_EQ(StoredSettings::GetNumber("other", 5), 0);
+  EXPECT_FALSE(Finish(GrowthBookManager::IsFeatureEnabled(101, "token-101", "new_badges")));
+  constexpr int notStored = 5;
+  EXPECT_EQ(StoredSettings::GetNumber("new_badges", notStored), 0) << "the app remembers this, and doesn't ask again";
 }
 
 TEST_F(RemoteServicesTest, EventsOnlyContainApproximateAmounts) {
