@@ -15,7 +15,7 @@
 
 class SettingsTest : public LoginTest {
  protected:
-  static constexpr int samsId = 101;
+  static constexpr int samsId = 101, allTables = 12;
   Ref<MainMenuNavigation> menu;
   Ref<ChildDetails> child;
 
@@ -83,34 +83,71 @@ class SettingsTest : public LoginTest {
     Tap("saveButton");
     app->Wait(5);
   }
+  // Closes the settings and opens them again.
+  void ComeBack() {
+    menu->OpenLearningZone();
+    app->Wait(1);
+    menu->OpenSettings();
+    app->Wait(1);
+  }
+  void OpenTints() { Tap("accessibilityPanel/list/scrollView/content/right/overlayRow/overlayButton"); }
+  void TapTwice(const std::string& name) {
+    const Vec2 centre = app->Find(name)->CanvasCentre();
+    app->Tap(centre);
+    app->Tap(centre);
+    app->Wait(0.5);
+  }
+  // Sets which times tables the child has rated and mastered, counting from 1, and shows that in the work programme.
+  void RateTables(int ratedTables, int masteredTables) {
+    Json tables = Json::Object();
+    for (int table = 1; table <= ratedTables; ++table)
+      tables.Set(std::to_string(table), Json::Object({{"mastered", table <= masteredTables}}));
+    State::SetJsonProperty(StateKeys::timesTablesData, tables);
+    app->Get<WorkProgramme>("workProgrammePanel")->OnShow();
+  }
+  void RateAllTables() {
+    RateTables(allTables, allTables);
+    app->Wait(0.1);  // until the rows below have moved down
+  }
   bool IsShown(const std::string& name) { return app->Find(name)->IsActive(); }
   bool IsLocked(const std::string& tab) { return IsShown(tab + "/words/lockedIcon"); }
 };
 
-TEST_F(SettingsTest, AccessibilitySettingsAreSavedImmediatelyAndSentOnLeaving) {
+TEST_F(SettingsTest, AccessibilityStartsWithWhatSuitsTheChildAndTheGame) {
   Visit("maths");
   app->PictureInAllShapes("settings-accessibility");
   EXPECT_TRUE(app->Get<Toggle>("TextToSpeechToggle")->IsOn()) << "because Sam is seven";
-  Tap("MusicToggle");
+  EXPECT_EQ(app->Get<DropDown>("timerDropdown")->ChosenText(), "10 seconds");
+}
 
-  Tap("accessibilityPanel/list/scrollView/content/right/overlayRow/overlayButton");
-  app->PictureInAllShapes("settings-tints");
-  const Vec2 rose = app->Find("Rose")->CanvasCentre();
-  app->Tap(rose);
-  app->Tap(rose);  // the second tap mustn't reach the switch underneath
-  app->Wait(0.5);
-  EXPECT_EQ(ColouredOverlay::Instance->image->GetColor(), Color(1, 0.5f, 0.5f, 0.25f));
+TEST_F(SettingsTest, ChallengeInTimesTablesStartsWithNineSeconds) {
+  Visit("tables");
+  app->PictureInAllShapes("settings-accessibility-tables");
+  EXPECT_EQ(app->Get<DropDown>("timerDropdown")->ChosenText(), "9 seconds");
+}
+
+TEST_F(SettingsTest, SecondTapOnAChoiceDoesntReachTheSwitchUnderneath) {
+  Visit("maths");
+  OpenTints();
+  TapTwice("Rose");
   EXPECT_TRUE(app->Get<Toggle>("TextToSpeechToggle")->IsOn());
 
-  const auto timer = app->Get<DropDown>("timerDropdown");
-  EXPECT_EQ(timer->ChosenText(), "10 seconds") << "the game's normal time";
-  app->Tap(timer);
-  const Vec2 eightSeconds = app->Find("row1")->CanvasCentre();
-  app->Tap(eightSeconds);
-  app->Tap(eightSeconds);  // there's another switch under this one
-  app->Wait(0.5);
+  app->Tap("timerDropdown");
+  TapTwice("row1");
   EXPECT_TRUE(app->Get<Toggle>("seasonalChallengeToggle")->IsOn());
-  constexpr int noTimeLimit = 6;
+}
+
+TEST_F(SettingsTest, AccessibilitySettingsAreSavedImmediatelyAndSentOnLeaving) {
+  Visit("maths");
+  Tap("MusicToggle");
+  OpenTints();
+  app->PictureInAllShapes("settings-tints");
+  Tap("Rose");
+  EXPECT_EQ(ColouredOverlay::Instance->image->GetColor(), Color(1, 0.5f, 0.5f, 0.25f));
+
+  const auto timer = app->Get<DropDown>("timerDropdown");
+  constexpr int eightSeconds = 1, noTimeLimit = 6;
+  timer->Choose(eightSeconds);
   timer->Choose(noTimeLimit);
   app->Wait(0.1);
   EXPECT_EQ(Saved()["maths"], State::currentState["maths"])
@@ -143,8 +180,16 @@ TEST_F(SettingsTest, PinOpensAllTabsForOneVisit) {
   EXPECT_EQ(TextOf("parentEmailText"), "pat@example.org");
   Tap("ChildDetailsButton");
   app->PictureInAllShapes("settings-child");
+  EXPECT_TRUE(IsShown("childPanel"));
 
-  // The parent changes the name, and the app asks before it's lost.
+  ComeBack();
+  EXPECT_FALSE(IsShown("childPanel"));
+  EXPECT_TRUE(IsLocked("ChildDetailsButton"));
+}
+
+TEST_F(SettingsTest, UnsavedDetailsAreOnlyLostIfTheParentAgrees) {
+  Visit("maths");
+  OpenLocked("ChildDetailsButton");
   Replace(child->childFirstNameInputField, "Samuel");
   const auto unsavedChangesPrompt = app->Get<Navbar>("navbar")->yesOrNoPopup;
   for (const char* wayOut : {"aboutButton", "SettingsView/mainMenuButton"}) {
@@ -157,30 +202,36 @@ TEST_F(SettingsTest, PinOpensAllTabsForOneVisit) {
   app->Tap(unsavedChangesPrompt->yesButton);
   EXPECT_TRUE(menu->drawer->IsShown());
 
-  // The next visit needs the PIN again.
-  menu->OpenLearningZone();
-  app->Wait(1);
-  menu->OpenSettings();
-  app->Wait(1);
-  EXPECT_FALSE(IsShown("childPanel"));
+  ComeBack();
   EXPECT_FALSE(IsShown("SettingsView/yesOrNoPopup"));
-  EXPECT_TRUE(IsLocked("ChildDetailsButton"));
 }
 
-TEST_F(SettingsTest, OnlyChangedDetailsAreSentAndOnlyAcceptedOnesAreKept) {
+TEST_F(SettingsTest, NothingIsSentUntilThePasswordIsGoodEnough) {
   Visit("english");
   OpenLocked("ChildDetailsButton");
   Replace(child->childFirstNameInputField, "Samuel");
   Replace(child->childPasswordInputField, "short");
   Save();
   app->PictureInAllShapes("settings-child-refused");
-  EXPECT_TRUE(backend->ReceivedBodies("updatemysettings").empty()) << "the password isn't good enough";
+  EXPECT_TRUE(backend->ReceivedBodies("updatemysettings").empty());
 
-  // The first attempt to save fails, and the second succeeds.
   Replace(child->childPasswordInputField, "Longer-one-7");
+  Save();
+  EXPECT_EQ(UserManager::student->first_name, "Samuel");
+  const std::optional<Student> saved = StudentDAO::Instance->GetStudentFromId(UserManager::student->id);
+  EXPECT_TRUE(EncryptionManager::VerifyHash("Longer-one-7", saved->password))
+      << "the new password must also work offline";
+}
+
+TEST_F(SettingsTest, OnlyChangedDetailsAreSentAndOnlyAcceptedOnesAreKept) {
+  Visit("english");
+  OpenLocked("ChildDetailsButton");
+  Replace(child->childFirstNameInputField, "Samuel");
   Tap("childPanel/list/scrollView/content/left/birth/childDateOfBirthInputField/dateOfBirthButton");
   const auto march = child->dateOfBirthPicker->monthItems[2];
   app->Tap(march);
+
+  // The first attempt to save fails, and the second succeeds.
   backend->server.AnswerNext("POST", "/api/updatemysettings", {.body = "<html>Welcome to our hotel</html>"});
   Save();
   EXPECT_EQ(UserManager::student->first_name, "Sam");
@@ -188,15 +239,20 @@ TEST_F(SettingsTest, OnlyChangedDetailsAreSentAndOnlyAcceptedOnesAreKept) {
 
   Save();
   app->Picture("settings-child-saved");
+  const std::string middleOfMarch = "2018-03-15";  // parents only choose the month
   const Json sent = backend->ReceivedBodies("updatemysettings").back()["settings"];
-  EXPECT_EQ(sent.Get("date_of_birth", ""), "2018-03-15");
+  EXPECT_EQ(sent.Get("date_of_birth", ""), middleOfMarch);
   EXPECT_TRUE(sent["last_name"].IsNull()) << "it hasn't changed";
   EXPECT_EQ(menu->studentNameText->GetText(), "Samuel");
-  EXPECT_EQ(State::GetDateOfBirthString(), "2018-03-15");
-  const std::optional<Student> saved = StudentDAO::Instance->GetStudentFromId(UserManager::student->id);
-  EXPECT_TRUE(EncryptionManager::VerifyHash("Longer-one-7", saved->password))
-      << "the new password must also work offline";
+  EXPECT_EQ(State::GetDateOfBirthString(), middleOfMarch);
+}
 
+TEST_F(SettingsTest, DetailsOnlyNeedSavingAfterAChange) {
+  Visit("english");
+  OpenLocked("ChildDetailsButton");
+  Replace(child->childFirstNameInputField, "Samuel");
+  EXPECT_TRUE(child->UnsavedChanges());
+  Save();
   EXPECT_FALSE(child->UnsavedChanges());
   Replace(child->childLastNameInputField, "Dale");
   EXPECT_TRUE(child->UnsavedChanges());
@@ -337,10 +393,7 @@ TEST_F(SettingsTest, OfflineFeaturesExplainThatTheyNeedTheInternet) {
   EXPECT_TRUE(explanation->IsActive());
   app->Tap(explanation->Find("card/closeButton"));
 
-  menu->OpenLearningZone();
-  app->Wait(1);
-  menu->OpenSettings();
-  app->Wait(1);
+  ComeBack();
   Tap("ChildDetailsButton");
   app->Wait(3);
   EXPECT_TRUE(explanation->IsActive());
@@ -435,6 +488,7 @@ TEST_F(SettingsTest, OfflineWorkInAnotherAppDoesntRestoreTheOldCurriculum) {
   }
 }
 
+// The device remembers the curriculum for a family's next child. But what a pupil chooses may be wrong for the class.
 TEST_F(SettingsTest, NewPupilDoesntGetAClassmatesCurriculum) {
   Visit("maths", "kim8", "plums");
   const auto programme = app->Get<WorkProgramme>("workProgrammePanel");
@@ -442,7 +496,7 @@ TEST_F(SettingsTest, NewPupilDoesntGetAClassmatesCurriculum) {
   programme->SaveCurriculum();
   app->Wait(2);
 
-  State::RemoveJsonProperty(StateKeys::countryCode);  // a pupil who has just joined the class has none
+  State::RemoveJsonProperty(StateKeys::countryCode);  // from now on, Kim stands for a pupil who has just joined
   app->Find("signUp")->SetActive(true);
   menu->OpenLearningZone();
   app->Wait(5);
@@ -470,11 +524,8 @@ TEST_F(SettingsTest, GamesOpenImmediatelyWithoutTheHealthyLimit) {
 
 TEST_F(SettingsTest, ModeDependsOnTheTimesTables) {
   Visit("tables");
-  app->PictureInAllShapes("settings-accessibility-tables");
-  EXPECT_EQ(app->Get<DropDown>("timerDropdown")->ChosenText(), "9 seconds");
   OpenLocked("workProgrammeButton");
   const auto programme = app->Get<WorkProgramme>("workProgrammePanel");
-  constexpr int allTables = 12;
   struct Case {
     int ratedTables, masteredTables;
     std::string mode;
@@ -483,26 +534,30 @@ TEST_F(SettingsTest, ModeDependsOnTheTimesTables) {
                         {allTables, allTables - 1, Terms::labelModeNormal()},
                         {allTables, allTables, Terms::labelModeMastered()}};
   for (const auto& [ratedTables, masteredTables, mode] : cases) {
-    Json tables = Json::Object();
-    for (int table = 1; table <= ratedTables; ++table)
-      tables.Set(std::to_string(table), Json::Object({{"mastered", table <= masteredTables}}));
-    State::SetJsonProperty(StateKeys::timesTablesData, tables);
-    programme->OnShow();
+    RateTables(ratedTables, masteredTables);
     EXPECT_EQ(programme->modeText->GetText(), mode);
     EXPECT_EQ(IsShown("recalibrateButton"), ratedTables == allTables);
   }
   app->PictureInAllShapes("settings-work-programme-tables");
+}
 
-  // The parent locks the 7 times table.
+TEST_F(SettingsTest, ParentCanLockATimesTable) {
+  Visit("tables");
+  OpenLocked("workProgrammeButton");
+  RateAllTables();
   Tap("restrictedTablesField");
   Tap("tablesSelectionModal/modal/tables/7");
   EXPECT_TRUE(Saved()["tables"]["timesTablesData"]["7"].Get("locked", false));
-  programme->tablesSelectionModal->ClosePopup(false);
+}
 
+TEST_F(SettingsTest, TimesTablesAreOnlyRatedAgainIfTheParentAgrees) {
+  Visit("tables");
+  OpenLocked("workProgrammeButton");
+  RateAllTables();
   Tap("recalibrateButton");
   EXPECT_FALSE(IsShown("tablesCalibrationPopup"))
       << "the app must ask first, because the mastered tables would be lost";
   app->Wait(0.5);
-  app->Tap(programme->yesOrNoPopup->yesButton);
+  app->Tap(app->Get<WorkProgramme>("workProgrammePanel")->yesOrNoPopup->yesButton);
   EXPECT_TRUE(IsShown("tablesCalibrationPopup"));
 }

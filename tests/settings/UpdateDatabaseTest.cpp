@@ -5,6 +5,10 @@
 
 class UpdateDatabaseTest : public NetworkTest {
  protected:
+  static constexpr char oneOfEachKind[] = R"({"error":false,"message":"","data":{
+    "concepts":[{"id":7,"title":"Adding","type_id":1,"explanation":"long","audio":"clip"}],
+    "questions":[{"id":7001,"concept_id":7,"question_number":1,"question":"1 + 1 ="}],
+    "ares":[{"id":3,"code":"A1","updated_at":"2026-01-01 10:00:00"}]}})";
   std::shared_ptr<Database> content;
   Ref<UpdateDatabase> update;
 
@@ -44,17 +48,12 @@ class UpdateDatabaseTest : public NetworkTest {
   }
 };
 
-static constexpr char changes[] = R"({"error":false,"message":"","data":{
-  "concepts":[{"id":7,"title":"Adding","type_id":1,"explanation":"long","audio":"clip"}],
-  "questions":[{"id":7001,"concept_id":7,"question_number":1,"question":"1 + 1 ="}],
-  "ares":[{"id":3,"code":"A1","updated_at":"2026-01-01 10:00:00"}]}})";
-
 TEST_F(UpdateDatabaseTest, StoresChangedContent) {
-  UpdateWithReply(changes);
+  UpdateWithReply(oneOfEachKind);
   EXPECT_EQ(Count<Question>(), 1u);
   EXPECT_EQ(Count<ARE>(), 1u);
   EXPECT_EQ(content->Rows<Concept>().at(0).explanation, "") << "the app doesn't use this long text";
-  EXPECT_EQ(LastCheck(), "2026-01-05 09:00:00");
+  EXPECT_EQ(LastCheck(), "2026-01-05 09:00:00") << "now, by the device's clock";
   EXPECT_TRUE(SaysSuccess());
 }
 
@@ -63,7 +62,7 @@ TEST_F(UpdateDatabaseTest, FailedUpdateStoresNothingAndCanBeRetried) {
   UpdateWithReply(R"({"error":false,"message":"","data":null})");
   UpdateWithReply("<html>Welcome to our hotel</html>");
   content->Execute("DROP TABLE ARE");  // so that the second half can't be written
-  UpdateWithReply(changes);
+  UpdateWithReply(oneOfEachKind);
   EXPECT_EQ(Count<Question>(), 0u);
   EXPECT_EQ(LastCheck(), "") << "or the next request would skip these changes";
   EXPECT_FALSE(SaysSuccess());
