@@ -118,23 +118,37 @@ TEST_F(LocalizationTest, DevelopersCanForceALocale) {
   EXPECT_EQ(LocaleFor(MATHS, "en-GB", "wal"), "cy-GB");
 }
 
-TEST_F(LocalizationTest, TermsFollowTheLocale) {
-  EXPECT_EQ(Terms::labelError(), "[MISSING: labelError]");  // no texts have been loaded yet
-  EXPECT_EQ(ILocalizationManager::GetAllLanguages(), std::vector<std::string>{"en-GB"});
+TEST_F(LocalizationTest, TermsAndNumbersFollowTheLocale) {
   ILocalizationManager::InitializeAsync();
   EXPECT_EQ(Terms::labelError(), "Oops from en-GB");
-  EXPECT_EQ(Terms::messageHi(), "Hi %s!\nHow are = you?");
-  EXPECT_EQ(Terms::labelTerms(), "[MISSING: labelTerms]");  // this term has no text
-  EXPECT_EQ(ILocalizationManager::GetTranslation("labelError", "Other"), "[MISSING: labelError]");
-  EXPECT_EQ(ILocalizationManager::GetAllLanguages().size(), 6);
-
+  EXPECT_EQ(ILocalizationManager::CurrentCulture().DecimalSeparator(), ".");
   LocaleFor(MATHS, "en-GB", "esp");
   EXPECT_EQ(Terms::labelError(), "Oops from es-ES");
   EXPECT_EQ(ILocalizationManager::CurrentCulture().DecimalSeparator(), ",");
 }
 
+TEST_F(LocalizationTest, TextsCanHaveSeveralLines) {
+  ILocalizationManager::InitializeAsync();
+  EXPECT_EQ(Terms::messageHi(), "Hi %s!\nHow are = you?");
+}
+
+TEST_F(LocalizationTest, MissingTextsAreMarked) {
+  EXPECT_EQ(Terms::labelError(), "[MISSING: labelError]") << "no texts have been loaded yet";
+  ILocalizationManager::InitializeAsync();
+  EXPECT_EQ(Terms::labelTerms(), "[MISSING: labelTerms]") << "this term has an empty text";
+  EXPECT_EQ(ILocalizationManager::GetTranslation("labelError", "Other"), "[MISSING: labelError]")
+      << "there's no table of texts called Other";
+}
+
+TEST_F(LocalizationTest, AllLanguagesAreListedOnceTheListIsLoaded) {
+  EXPECT_EQ(ILocalizationManager::GetAllLanguages(), std::vector<std::string>{"en-GB"});
+  ILocalizationManager::InitializeAsync();
+  EXPECT_EQ(ILocalizationManager::GetAllLanguages().size(), 6);
+}
+
+// Brazil's texts are in English here.
 TEST_F(LocalizationTest, DatesAreInTheLanguageOfTheTexts) {
-  for (int times = 0; times < 2; ++times) {
+  for (int times = 0; times < 2; ++times) {  // choosing the same locale again mustn't change that
     EXPECT_EQ(LocaleFor(MATHS, "en-GB", "br"), "pt-BR");
     EXPECT_EQ(ILocalizationManager::CurrentCulture().WeekdayName(0), "Sunday");
   }

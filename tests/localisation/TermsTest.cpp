@@ -25,8 +25,8 @@ std::vector<std::string> AllTerms() {
   return {lines.begin(), lines.end()};
 }
 
-// Expands "label{A,B}" to labelA and labelB.
-std::vector<std::string> SpellOut(const std::string& names) {
+// Returns labelA and labelB for "label{A,B}".
+std::vector<std::string> ExpandNames(const std::string& names) {
   const size_t open = names.find('{');
   const size_t close = names.find('}');
   if (open == names.npos) return {names};
@@ -46,7 +46,8 @@ std::string MarkersOf(const std::string& text) {
   return Chars::Join({found.begin(), found.end()}, " ");
 }
 
-const std::vector<std::pair<std::string, std::string>> markersOfTerms = {
+// The placeholders in a text, and the terms whose texts have exactly these. "label{A,B}" means labelA and labelB.
+const std::vector<std::pair<std::string, std::string>> termsByMarkers = {
     {"%s",
      "messageHi messageLogOutNoParentAccount messageTableMastered messageYoureOnAXDayStreak "
      "messageYouDidntKelvraYesterday questionAdd{,Apos,Ed,Er,Est,Ing,Pl} question{MazeSpell,Syl,WPop,WS} "
@@ -101,6 +102,7 @@ const std::vector<std::pair<std::string, std::string>> markersOfTerms = {
 
 }  // namespace
 
+// The concepts of the 12 times tables have the IDs 1 to 12, or 401 to 412 in Brazil and Portugal.
 TEST(TopicNames, OnlyThePackagedTablesAreNamedByNumber) {
   UseEnglishTexts();
   const int productBefore = std::exchange(BuildSettings::Instance->productId, Constants::TABLES);
@@ -113,15 +115,16 @@ TEST(TopicNames, OnlyThePackagedTablesAreNamedByNumber) {
 TEST(Terms, AllHaveAnEnglishText) {
   TextTable english = EnglishTexts();
   std::vector<std::string> terms = AllTerms();
-  EXPECT_GE(terms.size(), 2873);
+  constexpr size_t fewestTerms = 2873;
+  EXPECT_GE(terms.size(), fewestTerms) << "the list of terms is incomplete";
   for (const std::string& term : terms) EXPECT_FALSE(english[term].empty()) << term;
 }
 
 TEST(Terms, HaveThePlaceholdersThatScreensReplace) {
   TextTable english = EnglishTexts();
-  for (const auto& [markers, names] : markersOfTerms) {
-    for (const std::string& group : Chars::Split(names, " ")) {
-      for (const std::string& name : SpellOut(group)) EXPECT_EQ(MarkersOf(english[name]), markers) << name;
+  for (const auto& [markers, names] : termsByMarkers) {
+    for (const std::string& namesWithBraces : Chars::Split(names, " ")) {  // "label{A,B}"
+      for (const std::string& name : ExpandNames(namesWithBraces)) EXPECT_EQ(MarkersOf(english[name]), markers) << name;
     }
   }
 }
@@ -136,6 +139,8 @@ TEST(Terms, LinkedWordsCanBeFound) {
   EXPECT_FALSE(terms.contains(privacy) || privacy.contains(terms));
 }
 
+// The screens replace %p with the subject, and %d with the day on which the child earned the badge. A seasonal
+// challenge also says how many stars it needs (%s, or %d in HowToEarn), and some need a number of days in a row (%t).
 TEST(Terms, BadgesHaveAllTheirTexts) {
   TextTable english = EnglishTexts();
   static const Pattern anyBadgeText("^(badge.*[a-z0-9])(Name|Unachieved|Achieved|Earned|HowToEarn)$");
@@ -146,7 +151,8 @@ TEST(Terms, BadgesHaveAllTheirTexts) {
     const auto match = anyBadgeText.Find(term);
     if (match) badges.insert((*match)[1]);
   }
-  EXPECT_EQ(badges.size(), 249);
+  constexpr size_t badgeCount = 249;
+  EXPECT_EQ(badges.size(), badgeCount) << "if you have added a badge, change the number";
   for (const std::string& badge : badges) {
     bool isChallenge = seasonalChallenge.IsFoundIn(badge);
     EXPECT_FALSE(english[badge + "Name"].empty()) << badge;
