@@ -17,41 +17,39 @@ class ShippedFirstDay : public FirstDay, public testing::WithParamInterface<std:
 INSTANTIATE_TEST_SUITE_P(Products, ShippedFirstDay, testing::Values("maths", "english", "tables", "spell"),
                          [](const auto& row) { return row.param; });
 
-TEST_P(ShippedFirstDay, CanContinueWithoutANetwork) {
-  app.browser.Send("Page.enable");
-  app.browser.Send("Page.addScriptToEvaluateOnNewDocument", Json::Object({{"source", R"(
-      window.asked = 0;
-      navigator.storage.persisted = async () => false;
-      navigator.storage.persist = async () => !++asked;)"}}));
+TEST_P(ShippedFirstDay, BeginsWithTheLatestQuestions) {
   GetStarted(GetParam());
-  app.browser.Picture("page-" + GetParam());
-  // The page mustn't ask for storage yet, because some browsers cover the app with that question.
-  EXPECT_EQ(app.browser.Evaluate("asked").As(-1), 0);
-  // The page marks outdated questions with a file. The app must have seen that file, and deleted it.
+  // The page writes down which questions the site has, and marks older ones as outdated. The app replaces those, and
+  // then deletes the mark.
   EXPECT_THAT(app.browser.Evaluate("Module.FS.readdir('/home/kept/kelvra" + GetParam() + "')").Write(),
               testing::AllOf(testing::HasSubstr(".db.source"), testing::Not(testing::HasSubstr(".outdated"))));
+}
+
+TEST_P(ShippedFirstDay, IsNotDisturbedByThePage) {
+  RunInNewPages(R"(
+      window.storageRequests = 0;
+      navigator.storage.persisted = async () => false;
+      navigator.storage.persist = async () => !++storageRequests;)");
+  GetStarted(GetParam());
+  EXPECT_EQ(app.browser.Evaluate("storageRequests").As(-1), 0)
+      << "some browsers cover the app with a question, so this has to wait until there is work to store";
+
   ReachPath(GetParam());
-  EXPECT_EQ(app.browser.Evaluate("asked").As(-1), 1);
-  // The app mustn't call services that this site doesn't have.
+  EXPECT_EQ(app.browser.Evaluate("storageRequests").As(-1), 1);
+  EXPECT_THAT(app.browser.Evaluate("warnings.join()").As<std::string>(),
+              testing::Not(testing::HasSubstr("page is blocked")));
+  const std::string addressOfMissingServices = ":9/";
   EXPECT_THAT(app.browser.Evaluate("performance.getEntriesByType('resource').map(file => file.name)").Write(),
-              testing::Not(testing::HasSubstr(":9/")));
+              testing::Not(testing::HasSubstr(addressOfMissingServices)));
+}
+
+TEST_P(ShippedFirstDay, CanContinueWithoutANetwork) {
+  GetStarted(GetParam());
+  app.browser.Picture("page-" + GetParam());
+  ReachPath(GetParam());
   app.browser.Picture("page-first-day-" + GetParam());
   const size_t finishedExercises = app.Find("tick").Size();
   EXPECT_GT(finishedExercises, 0);
-  EXPECT_THAT(app.browser.Evaluate("warnings.join()").As<std::string>(),
-              testing::Not(testing::HasSubstr("page is blocked")));
-
-  if (GetParam() == "maths") {  // the path is longer than this window
-    app.browser.Resize({.width = 1024, .height = 768});
-    auto positionOfPath = [this] {
-      app.browser.Evaluate("new Promise(done => setTimeout(done, 1000))");  // until the path has stopped moving
-      return app.Find("NTWButton")[size_t(0)].Get("x", 0.0);
-    };
-    const double positionBefore = positionOfPath();
-    app.browser.Send("Input.dispatchMouseEvent",
-                     Json::Object({{"type", "mouseWheel"}, {"x", 500}, {"y", 600}, {"deltaX", -3}, {"deltaY", 0}}));
-    EXPECT_NEAR(positionOfPath(), positionBefore, 20) << "the smallest movement on a touchpad hardly scrolls";
-  }
 
   app.browser.WaitUntil("navigator.serviceWorker.ready");  // by now, the worker has stored all files
   app.host.SwitchOff();
@@ -60,6 +58,20 @@ TEST_P(ShippedFirstDay, CanContinueWithoutANetwork) {
   ReachPath(GetParam());
   app.browser.Picture("page-opened-again-" + GetParam());
   EXPECT_EQ(app.Find("tick").Size(), finishedExercises);
+}
+
+TEST_F(FirstDay, SmallestMovementOnATouchpadHardlyScrollsThePath) {
+  GetStarted("maths");
+  ReachPath("maths");
+  app.browser.Resize({.width = 1024, .height = 768});  // the path is longer than this window
+  auto positionOfPath = [this] {
+    app.browser.Evaluate("new Promise(done => setTimeout(done, 1000))");  // until the path has stopped moving
+    return app.Find("NTWButton")[size_t(0)].Get("x", 0.0);
+  };
+  const double positionBefore = positionOfPath();
+  app.browser.Send("Input.dispatchMouseEvent",
+                   Json::Object({{"type", "mouseWheel"}, {"x", 500}, {"y", 600}, {"deltaX", -3}, {"deltaY", 0}}));
+  EXPECT_NEAR(positionOfPath(), positionBefore, 20);
 }
 
 namespace {
@@ -112,8 +124,7 @@ TEST_F(ShippedUpdate, LoadsNewQuestionsAndKeepsTheStars) {
   app.host.On("GET", "/deployment.json", [bucket = app.host.Address()](const HttpRequest&) {
     return HttpAnswer{.body = Json::Object({{"speechBucket", bucket}}).Write()};
   });
-  app.browser.Send("Page.enable");
-  app.browser.Send("Page.addScriptToEvaluateOnNewDocument", Json::Object({{"source", R"(
+  RunInNewPages(R"(
       const ask = fetch;
       window.heard = '';
       window.fetch = async (...request) => {
@@ -122,9 +133,10 @@ TEST_F(ShippedUpdate, LoadsNewQuestionsAndKeepsTheStars) {
           heard = (await reply.clone().text()).split('says: ').pop();
         return reply;
       };
-      navigator.serviceWorker?.addEventListener('controllerchange', () => { window.isUpdated = true; });)"}}));
+      navigator.serviceWorker?.addEventListener('controllerchange', () => { window.isUpdated = true; });)");
   Say("one times three");
   GetStarted("tables");
+  ReachPath("tables");
   const std::string stars = Stars();
   EXPECT_NE(stars, "0");
   ExpectInTable3("1 × 3 =", "one times three");
@@ -139,6 +151,7 @@ TEST_F(ShippedUpdate, LoadsNewQuestionsAndKeepsTheStars) {
   app.Open("tables");  // still opens the old version
   app.browser.WaitUntil("window.isUpdated");
   app.Open("tables");
+  ReachPath("tables");
   EXPECT_EQ(Stars(), stars);
   ExpectInTable3("1 + 1 + 1 =", "one and one and one");
   app.browser.Picture("page-updated");

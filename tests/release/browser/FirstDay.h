@@ -12,25 +12,25 @@ class FirstDay : public ShippedPage {
 
   // The buttons to tap on the way to the path, in order of priority: first those that lead on, then those that choose
   // something.
-  const std::vector<std::string> onTheWay = {"walkthrough/tooltip/nextButton",
-                                             "learnMenuButton",
-                                             "targetOverviewPopup/modal/closeButton",
-                                             "baselineIntroPopup/content/buttons/primaryButton",
-                                             "calibrationDateOfBirthPopup/modal/buttons/primaryButton",
-                                             "month3",
-                                             "year7",
-                                             "openPicker",
-                                             "calibrationConfidencePopup/modal/buttons/primaryButton",
-                                             "segment4",
-                                             "option1",
-                                             "choiceModal/modal/buttons/primaryButton",
-                                             "skipButton",
-                                             "collectStars",
-                                             "rating3",
-                                             "tablesSelection/2",
-                                             "exerciseView/card/buttons/primaryButton",
-                                             "baselineButton/button",
-                                             "assessmentButton/button"};
+  const std::vector<std::string> buttonsToThePath = {"walkthrough/tooltip/nextButton",
+                                                     "learnMenuButton",
+                                                     "targetOverviewPopup/modal/closeButton",
+                                                     "baselineIntroPopup/content/buttons/primaryButton",
+                                                     "calibrationDateOfBirthPopup/modal/buttons/primaryButton",
+                                                     "month3",
+                                                     "year7",
+                                                     "openPicker",
+                                                     "calibrationConfidencePopup/modal/buttons/primaryButton",
+                                                     "segment4",
+                                                     "option1",
+                                                     "choiceModal/modal/buttons/primaryButton",
+                                                     "skipButton",
+                                                     "collectStars",
+                                                     "rating3",
+                                                     "tablesSelection/2",
+                                                     "exerciseView/card/buttons/primaryButton",
+                                                     "baselineButton/button",
+                                                     "assessmentButton/button"};
 
   // Answers a question such as "2 × 5 =" on the keypad. Returns false if there's none.
   bool TryToMultiply() {
@@ -46,7 +46,7 @@ class FirstDay : public ShippedPage {
     return true;
   }
   // Skips a sliding or ordering question by saving it as tricky. Returns false if there's none. In the placement test,
-  // `onTheWay` taps the Skip button instead.
+  // `buttonsToThePath` taps the Skip button instead.
   bool TryToSaveAsTricky() {
     if (!app.CanPress("helpButton")) return false;
     const bool isTooHard = app.IsShown("QSSliding") || app.IsShown("QSOrdering");
@@ -68,21 +68,20 @@ class FirstDay : public ShippedPage {
                                                               {"tables", "learnButton/button"},
                                                               {"spell", "wordsButton/button"}};
     const std::string& nextExercise = nextExercises.at(product);
-    app.TapUntil(nextExercise, onTheWay);
+    app.TapUntil(nextExercise, buttonsToThePath);
     const bool hasFinishedAnExercise = app.IsShown("tick");
     if (product != "tables" || hasFinishedAnExercise) return;
 
     app.Tap(nextExercise);
-    app.TapUntil("table2/options/Tricky", onTheWay);
+    app.TapUntil("table2/options/Tricky", buttonsToThePath);
     app.Tap("table2/options/Tricky");
     app.TapUntil("turning/confirmButton", {"turning/nextButton"});
     app.Tap("turning/confirmButton");
-    app.TapUntil(nextExercise, onTheWay, [this] { return TryToMultiply() || TryToSaveAsTricky(); });
+    app.TapUntil(nextExercise, buttonsToThePath, [this] { return TryToMultiply() || TryToSaveAsTricky(); });
   }
 
-  // Returns the stars in times tables, and leaves the page with them open.
+  // Returns the stars that the path of times tables shows, and leaves the page with them open.
   std::string Stars() {
-    ReachPath("tables");
     app.Tap("targetOverviewButton");
     return app.TextOf("figures/total/number");
   }

@@ -17,22 +17,23 @@ class FullDevice : public FirstDay {
   }
 };
 
-class ShippedFullDevice : public FullDevice, public testing::WithParamInterface<const char*> {};
+class ShippedFullDevice : public FullDevice, public testing::WithParamInterface<bool> {};
 
 }  // namespace
 
-INSTANTIATE_TEST_SUITE_P(FullSince, ShippedFullDevice, testing::Values("TheStart", "Later"),
-                         [](const auto& row) { return row.param; });
+INSTANTIATE_TEST_SUITE_P(FullSince, ShippedFullDevice, testing::Bool(),
+                         [](const auto& row) { return row.param ? "TheStart" : "Later"; });
 
 TEST_P(ShippedFullDevice, WholeDaysWorkIsStoredOnceThereIsSpace) {
   GetStarted("tables");
   FillDevice();
-  const bool isFullAtStart = GetParam() == std::string("TheStart");
-  if (isFullAtStart) {
+  const bool isFullWhenTheAppStarts = GetParam();
+  if (isFullWhenTheAppStarts) {
     app.Open("tables");
     EXPECT_EQ(app.TextOf("okPopup/card/heading/titleText"), "Nothing can be saved");
     app.Tap("okPopup/card/okButton");
   }
+  ReachPath("tables");
   const std::string stars = Stars();
   EXPECT_GT(std::stoi(stars), 0);
   EXPECT_EQ(app.browser.Evaluate("Kept.isFull"), Json(true));
@@ -42,8 +43,8 @@ TEST_P(ShippedFullDevice, WholeDaysWorkIsStoredOnceThereIsSpace) {
   // The child has done nothing since there was room again, so the page must have saved their work by itself.
   app.browser.KillAndRestart();
   app.Open("tables");
-  app.TapUntil("learnButton/button", onTheWay);
-  ASSERT_TRUE(app.IsShown("tick"));  // or Stars() would play all exercises again
+  app.TapUntil("learnButton/button", buttonsToThePath);
+  EXPECT_TRUE(app.IsShown("tick")) << "the finished exercise isn't on the path";
   EXPECT_EQ(Stars(), stars);
 }
 

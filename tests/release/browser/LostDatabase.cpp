@@ -27,9 +27,10 @@ TEST_F(ShippedPage, ADatabaseThatIsClosedDuringTheStartIsOpenedAgain) {
       Kept.database.close();
       return readAll();
     };
-    return Kept.read(Module.storageName).then(({files, isFull}) => [files.length > 0, isFull]);
+    return Kept.read(Module.storageName).then(({files, isFull}) => ({hasFiles: files.length > 0, isFull}));
   })())"),
-            Json::List({true, false}));
+            Json::Object({{"hasFiles", true}, {"isFull", false}}))
+      << "`isFull` means that nothing can be saved, for whatever reason";
 }
 
 // Older versions of the app can't interpret a record of a deleted file, so there mustn't be any.
@@ -46,7 +47,7 @@ TEST_F(ShippedPage, NothingIsStoredForADeletedFile) {
   })())");
   app.browser.WaitUntil(R"((async () => {
     const stored = new Map(await Kept.readAll());
-    return !stored.has('/gone') && stored.get('/written again')?.length === 9;
+    return !stored.has('/gone') && stored.get('/written again')?.length === 'new words'.length;
   })())");
   app.Open("tables");
   EXPECT_EQ(app.browser.Evaluate("Module.FS.readdir('/home/kept').filter(name => /gone|again/.test(name))"),
@@ -73,18 +74,19 @@ TEST_F(ShippedPage, AFolderThatCanNotReplaceAnotherKeepsItsFiles) {
   EXPECT_EQ(HasFile("one/file"), Json(true));
 }
 
-// Somebody goes back to the page, but soon looks at another tab. Another page may have stored newer work by then.
+// Somebody goes back to the page, but soon looks at another tab. Another page may have stored newer work by then, so
+// the page only stores what changes while it's being left.
 TEST_F(ShippedPage, APageThatComesBackUnseenStoresNothing) {
   app.Open("tables");
   app.browser.Evaluate(R"((() => {
-    const save = words => {
-      Module.FS.writeFile('/home/kept/child', words);
-      document.dispatchEvent(new Event('visibilitychange'));
-    };
+    const write = words => Module.FS.writeFile('/home/kept/child', words);
+    const reportHidden = () => document.dispatchEvent(new Event('visibilitychange'));
     Object.defineProperty(document, 'hidden', {value: true});
     dispatchEvent(new Event('pagehide'));
-    save('as it was left');
-    save('as it came back');
+    write('as it was left');
+    reportHidden();
+    write('as it came back');
+    reportHidden();  // the second time, the page must have been back
   })())");
   app.Open("tables");
   EXPECT_EQ(app.browser.Evaluate("Module.FS.readFile('/home/kept/child', {encoding: 'utf8'})"), "as it was left");
@@ -96,7 +98,7 @@ TEST_F(ShippedPage, WhatWasDeletedInTheBrowserDoesNotComeBack) {
   WriteFile("child");
   WaitUntilStored();
   app.browser.Send("Storage.clearDataForOrigin", Json::Object({{"origin", app.address}, {"storageTypes", "all"}}));
-  app.browser.WaitUntil("Kept.isFull");
+  app.browser.WaitUntil("Kept.isFull");  // the page has found no database, and can't save any more
   app.Open("tables");
   EXPECT_EQ(HasFile("child"), Json(false));
 }
@@ -134,18 +136,24 @@ static constexpr char fillDisk[] = R"(
 // True once the page has replaced the deleted database, from a new frame, and stored all files in it.
 static constexpr char isAllStoredAgain[] = "Kept.wasDiskFull && Kept.frame && Kept.isConnected() && !Kept.changed.size";
 
-TEST_F(ShippedPage, WhatChromiumDeletesOnAFullDiskIsStoredAgainButNotWhatTheUserDeletes) {
+// Lists which of the two files exist that the next tests write.
+static constexpr char existingFiles[] =
+    "Module.FS.readdir('/home/kept').filter(name => /child|later/.test(name)).sort()";
+
+TEST_F(ShippedPage, WhatChromiumDeletesOnAFullDiskIsStoredAgain) {
   app.Open("tables");
   WriteFile("child");
   WaitUntilStored();
   app.browser.Evaluate(std::string(fillDisk) + "Module.FS.writeFile('/home/kept/later', 'words')");
   app.browser.WaitUntil(isAllStoredAgain);
   app.Open("tables");
-  const std::string names = "Module.FS.readdir('/home/kept').filter(name => /child|later/.test(name)).sort()";
-  EXPECT_EQ(app.browser.Evaluate(names), Json::List({"child", "later"}));
+  EXPECT_EQ(app.browser.Evaluate(existingFiles), Json::List({"child", "later"}));
+}
 
-  // Deleting a site's data clears its localStorage, and deleting the last hour's data clears sessionStorage. Either
-  // may only happen shortly after the database is deleted.
+// Deleting a site's data clears its localStorage, and deleting the last hour's data clears sessionStorage. Either may
+// only happen shortly after the database is deleted.
+TEST_F(ShippedPage, WhatTheUserDeletesOnAFullDiskDoesNotComeBack) {
+  app.Open("tables");
   for (const std::string storage : {"localStorage", "sessionStorage"}) {
     WriteFile("child");
     WaitUntilStored();
@@ -153,7 +161,7 @@ TEST_F(ShippedPage, WhatChromiumDeletesOnAFullDiskIsStoredAgainButNotWhatTheUser
                          "Module.FS.writeFile('/home/kept/later', 'words')");
     app.browser.WaitUntil("performance.now() - Kept.missingSince > 10000");  // the page has tried again by then
     app.Open("tables");
-    EXPECT_EQ(app.browser.Evaluate(names), Json::List()) << storage;
+    EXPECT_EQ(app.browser.Evaluate(existingFiles), Json::List()) << storage;
   }
 }
 
@@ -162,7 +170,7 @@ TEST_F(ShippedPage, StartingOnAFullDiskLosesNoFiles) {
   app.Open("tables");
   WriteFile("child");
   WaitUntilStored();
-  app.browser.Send("Page.addScriptToEvaluateOnNewDocument", Json::Object({{"source", fillDisk}}));
+  RunInNewPages(fillDisk);
   app.Open("tables");
   app.browser.WaitUntil(isAllStoredAgain);
   app.Open("tables");
@@ -180,6 +188,8 @@ class InSafari : public FirstDay {
     app.browser.Open(app.address);
     app.browser.Evaluate("localStorage.setItem('told of home screen', 'yes')");
   }
+  // Ends the process that runs the databases, as iPads do. The page can only reach them again through a new frame.
+  void KillDatabaseProcess() { static_cast<WebKit&>(app.browser).KillDatabaseProcess(); }
 };
 
 }  // namespace
@@ -187,15 +197,18 @@ class InSafari : public FirstDay {
 TEST_F(InSafari, StarsAreKeptAfterTheProcessWithTheDatabasesHasEnded) {
   CloseCard();
   GetStarted("tables");
-  auto& webKit = static_cast<WebKit&>(app.browser);
-  webKit.KillDatabaseProcess();
+  KillDatabaseProcess();
+  ReachPath("tables");
   const std::string stars = Stars();
   EXPECT_NE(stars, "0");
-  // Ends the process again. This browser's databases only exist in that process, so now only the page has the data.
-  webKit.KillDatabaseProcess();
+
+  // When the process ends again, the frame from the first time is no longer of any use. This browser's databases only
+  // exist in that process, so now only the page has the data.
+  KillDatabaseProcess();
   app.browser.WaitUntil("Kept.isConnected() && !Kept.changed.size");
   CloseCard();
   app.Open("tables");
+  ReachPath("tables");
   EXPECT_EQ(Stars(), stars);
 }
 
@@ -204,28 +217,32 @@ TEST_F(InSafari, WhatWasDeletedAfterTheProcessWithTheDatabasesHasEndedDoesNotCom
   app.Open("tables");
   WriteFile("child");
   WaitUntilStored();
-  static_cast<WebKit&>(app.browser).KillDatabaseProcess();
-  app.browser.WaitUntil("Kept.frame && Kept.isConnected() && !Kept.changed.size");
+  KillDatabaseProcess();
+  app.browser.WaitUntil("Kept.frame && Kept.isConnected() && !Kept.changed.size");  // all is stored again
+
+  // The user deletes the site's data, which also closes the page's connection.
   app.browser.Evaluate(R"(new Promise(done => {
     Kept.frame.contentWindow.indexedDB.deleteDatabase(Module.storageName).onsuccess = () => done(true);
     Kept.database.close();
   }))");
   WriteFile("child", "more words");
-  app.browser.WaitUntil("Kept.isFull || !Kept.changed.size");
+  app.browser.WaitUntil("Kept.isFull || !Kept.changed.size");  // the page has given up, or wrongly stored the file
   CloseCard();
   app.Open("tables");
   EXPECT_EQ(HasFile("child"), Json(false));
 }
 
-// The tests' window is private, where databases are lost with that process. In an ordinary window, which can store
-// blobs, a missing database means that the user has deleted it.
+// In an ordinary window, a database that is missing after that process has ended was deleted by the user. The tests'
+// window is private, where databases are lost with the process. So this test makes the page believe that the window is
+// an ordinary one, and ending the process then looks like a deletion.
 TEST_F(InSafari, WhatWasDeletedWhileThePageHadNoDatabaseDoesNotComeBack) {
   CloseCard();
   app.Open("tables");
   WriteFile("child");
   WaitUntilStored();
-  app.browser.Evaluate("window.Blob = Array, 0");  // this window can store an array
-  static_cast<WebKit&>(app.browser).KillDatabaseProcess();
+  // The page tells an ordinary window by storing a blob in it, which private windows refuse. They do store arrays.
+  app.browser.Evaluate("window.Blob = Array, 0");
+  KillDatabaseProcess();
   WriteFile("child", "more words");
   app.browser.WaitUntil("Kept.frame && !Kept.connecting");
   CloseCard();
@@ -239,12 +256,13 @@ TEST_F(InSafari, WhatIsRenamedWhileThePageIsLeftIsNotLost) {
   app.Open("tables");
   WriteFile("child");
   WaitUntilStored();
-  app.Open("tables");
+  app.Open("tables");  // this page has read the file from the database
   app.browser.Evaluate(R"(document.addEventListener('visibilitychange', () =>
     Module.FS.rename('/home/kept/child', '/home/kept/pupil'), true))");
   app.Open("tables");
   EXPECT_EQ(app.browser.Evaluate("Module.FS.readdir('/home/kept').filter(name => /child|pupil/.test(name)).length"),
-            Json(1));
+            Json(1))
+      << "the file must have its old name or the new one, but not both";
 }
 
 // While the page is being left, it would be too late to try again.
@@ -263,9 +281,10 @@ TEST_F(InSafari, SavingOnAFullDeviceIsRetriedBeforeThePageIsLeft) {
 TEST_F(InSafari, TheNextStartDoesNotWaitForAPageThatWasLeftWhileItStarted) {
   CloseCard();
   app.Open("tables");
-  app.browser.Evaluate("(async () => { for (;;) await Kept.readAll(); })(), 0");
+  app.browser.Evaluate("(async () => { for (;;) await Kept.readAll(); })(), 0");  // as if it were still starting
   app.Open("tables");
-  EXPECT_EQ(app.browser.Evaluate("Kept.isFull"), Json(false));
+  EXPECT_EQ(app.browser.Evaluate("Kept.isFull"), Json(false))
+      << "a start that gets no answer from the database for ten seconds says that nothing can be saved";
 }
 
 TEST_F(InSafari, APageThatWasLeftWhileItStartedComesBackWithNewerWork) {

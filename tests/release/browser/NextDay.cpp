@@ -30,8 +30,7 @@ TEST_F(ShippedToASchool, LastPupilIsSignedOutWhenTheLaptopIsOpenedTheNextDay) {
 
 // A child opens another of our apps, and puts the tablet away before the page has loaded.
 TEST_F(ShippedToASchool, PageLoadedInTheBackgroundSignsNobodyIn) {
-  app.browser.Send("Page.enable");
-  app.browser.Send("Page.addScriptToEvaluateOnNewDocument", Json::Object({{"source", R"(
+  RunInNewPages(R"(
       const hide = value => Object.defineProperty(document, 'hidden', {value, configurable: true});
       if (location.pathname === '/maths/') {
         hide(true);
@@ -39,7 +38,7 @@ TEST_F(ShippedToASchool, PageLoadedInTheBackgroundSignsNobodyIn) {
           hide(false);
           document.dispatchEvent(new Event('visibilitychange'));
         }, 1000));
-      })"}}));
+      })");
   SignSamIn();
   app.TapUntil("appButtonsContainer/maths", {"switchAppButton", "mainMenuButton"});
   app.Tap("appButtonsContainer/maths");

@@ -23,11 +23,14 @@ class OtherProducts : public ShippedPage {
 
 }  // namespace
 
+// A page takes over the child if it opens within a minute of the tap. Its program may arrive much later, as long as
+// nobody has put the device away in the meantime.
 TEST_F(OtherProducts, KeepAChildSignedInOnlyIfOpenedRightAfterTheTap) {
-  // Holds back the maths program until the test calls sendProgram(). pass() puts clocks forward by two minutes.
-  app.browser.Send("Page.enable");
-  app.browser.Send("Page.addScriptToEvaluateOnNewDocument", Json::Object({{"source", R"(
-      const ask = fetch, pass = clocks => clocks.forEach(clock => {
+  // Holds back the maths program until the test calls sendProgram(). While a device sleeps, the time of day (Date)
+  // continues, but the page's own clock (performance) doesn't.
+  RunInNewPages(R"(
+      const ask = fetch;
+      const passTwoMinutes = clocks => clocks.forEach(clock => {
         const now = clock.now.bind(clock);
         clock.now = () => now() + 120000;
       });
@@ -35,19 +38,20 @@ TEST_F(OtherProducts, KeepAChildSignedInOnlyIfOpenedRightAfterTheTap) {
         if (location.pathname === '/maths/' && /kelvra.packed/.test(request[0]))
           await new Promise(done => { window.sendProgram = done; });
         return ask(...request);
-      };)"}}));
+      };)");
   struct Case {
     const char *description, *scriptBeforeTap, *scriptDuringLoad;
     bool staysSignedIn;
   };
-  const Case cases[] = {{"the page comes later", "const now = Date.now; Date.now = () => now() - 61000", "", false},
-                        {"somebody looks elsewhere", "", R"(for (const value of [true, false]) {
-                           Object.defineProperty(document, 'hidden', {value, configurable: true});
-                           document.dispatchEvent(new Event('visibilitychange'));
-                         })",
-                         false},
-                        {"the device sleeps", "", "pass([Date])", false},
-                        {"the network is slow", "", "pass([Date, performance])", true}};
+  const char* const lookElsewhere = R"(for (const value of [true, false]) {
+      Object.defineProperty(document, 'hidden', {value, configurable: true});
+      document.dispatchEvent(new Event('visibilitychange'));
+    })";
+  const Case cases[] = {
+      {"the tap was 61 seconds ago", "const now = Date.now; Date.now = () => now() - 61000", "", false},
+      {"somebody looks elsewhere", "", lookElsewhere, false},
+      {"the device sleeps", "", "passTwoMinutes([Date])", false},
+      {"the network is slow", "", "passTwoMinutes([Date, performance])", true}};
   for (const auto& [description, scriptBeforeTap, scriptDuringLoad, staysSignedIn] : cases) {
     SCOPED_TRACE(description);
     app.browser.Open("about:blank");
@@ -68,23 +72,26 @@ TEST_F(OtherProducts, KeepAChildSignedInOnlyIfOpenedRightAfterTheTap) {
 // A tab in the background may not notice until much later that another page has handed over a child. By then, only a
 // link in the address still counts, such as from an email.
 TEST_F(OtherProducts, TabFromTheBackgroundSignsNobodyIn) {
-  auto openInFrame = [this](const std::string& address) {
+  // The other pages are in a dialog of this tab, one after the other, because the test can tap an app there.
+  auto openOtherPage = [this](const std::string& address) {
     app.browser.Evaluate(R"(document.body.insertAdjacentHTML('beforeend', `<dialog open><iframe src=")" + address +
                          R"(" style="position: fixed; inset: 0; width: 100%; height: 100%"></iframe></dialog>`))");
   };
-  // The frame's page says that the app is open in this tab.
-  auto closeFrameOnceItGivesWay = [this] {
+  // If maths is opened while this tab has it open, the other page hands its link over to this tab, and says so.
+  auto closeOtherPageOnceItHasHandedOver = [this] {
     app.browser.WaitUntil("document.querySelector('iframe').contentDocument.querySelector('#cover.says')");
     app.browser.Evaluate("document.querySelector('dialog').remove()");
   };
   app.browser.Open(backend.Address() + "/maths/");
   app.WaitUntil([this] { return app.CanPress("loginButton"); }, "the first screen is not there");
+  // This tab only notices 61 seconds later what it's handed, which is too late for a child.
   app.browser.Evaluate("const now = Date.now; Date.now = () => now() + 61000");
-  openInFrame(samInTables);
+
+  openOtherPage(samInTables);
   GoToMaths();
-  closeFrameOnceItGivesWay();
-  openInFrame(backend.Address() + "/maths/#classcode");
-  closeFrameOnceItGivesWay();
+  closeOtherPageOnceItHasHandedOver();
+  openOtherPage(backend.Address() + "/maths/#classcode");
+  closeOtherPageOnceItHasHandedOver();
   app.WaitUntil([this] { return app.CanPress("newPupilButton"); }, "nobody is asked for the class");
   EXPECT_EQ(backend.ReceivedBodies("authenticatestudent").size(), 1);  // only the sign-in in times tables
 }

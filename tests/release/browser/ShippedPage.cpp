@@ -12,7 +12,7 @@ TEST_F(ShippedPage, ParentalGateOpensTheDevicesKeyboard) {
   app.Tap("parentalGate/modal/messages/boxes");
   app.browser.Send("Input.insertText", Json::Object({{"text", code}}));
   app.Tap("parentalGate/modal/buttons/primaryButton");
-  EXPECT_EQ(app.TextOf("modeText"), "Finding the level");
+  EXPECT_EQ(app.TextOf("modeText"), "Finding the level") << "this is on the page behind the gate";
   app.browser.Picture("page-work-programme");
 }
 
@@ -73,6 +73,7 @@ TEST_F(ShippedPage, EveryCharacterCanBeTypedIntoAPasswordOnAComputer) {
 // Clips come from the site or from another host. There are too many tunes to fetch them all in advance. Clips that were
 // played before the worker was installed are only in the browser's cache.
 TEST_F(ShippedPage, PlayedClipsCanBePlayedAgainOffline) {
+  // The first clip may stay in the browser's cache. All others mustn't, so that only the worker can have them.
   app.host.On("GET", "/bucket/", [](const HttpRequest& request) {
     return HttpAnswer{.body = request.path,
                       .headers = {{"Access-Control-Allow-Origin", "*"}, {"Cache-Control", "no-store"}}};
@@ -87,7 +88,7 @@ TEST_F(ShippedPage, PlayedClipsCanBePlayedAgainOffline) {
   const std::string earlyClip = bucket + "/0_question.mp3";
   const std::string clip = bucket + "/1_question.mp3";
   const std::string unplayedClip = bucket + "/2_question.mp3";
-  // Returns the clip's content, or "" if it isn't available.
+  // Returns the clip's content, or "" if it isn't available. Like the app, always asks the host whether it has changed.
   auto load = [&](const std::string& address) {
     return app.browser.Evaluate("fetch('" + address +
                                 "', {cache: 'no-cache'}).then(async reply => reply.ok ? await reply.text() : '')");
@@ -107,9 +108,9 @@ TEST_F(ShippedPage, PlayedClipsCanBePlayedAgainOffline) {
   EXPECT_EQ(load(unplayedClip), Json(""));
 }
 
-// If a browser is killed, it may lose what a page has put into local storage in its last seconds, but none of its
-// files. Older versions kept the key in local storage.
-TEST_F(ShippedPage, EncryptionKeyIsStoredWithTheNames) {
+// Older versions kept the key in local storage. If a browser is killed, it may lose what a page has put there in its
+// last seconds, but none of the app's files. Without the key, the app couldn't read the children's names in them.
+TEST_F(ShippedPage, EncryptionKeyMovesFromLocalStorageToTheAppsFiles) {
   auto storedKey = [&] {
     const Json deployment = app.browser.Evaluate(
         "JSON.parse(Module.FS.readFile('/home/.config/kelvra/deployment.json', {encoding: 'utf8'}))");
@@ -173,8 +174,9 @@ TEST_F(ShippedPage, PreviewOfAMissingLessonShowsAMessage) {
   app.browser.Picture("page-without-a-lesson");
 }
 
-// The character on the first screen grows with the window, for example when a phone's browser hides its address bar.
-TEST_F(ShippedPage, LargeDrawingCanBeResizedOnAHighResolutionScreen) {
+// The character on the first screen grows with the window, for example when a phone's browser hides its address bar. On
+// other systems, a thread redraws large pictures. In a browser, the app would wait for that thread forever.
+TEST_F(ShippedPage, AppContinuesAfterResizingALargeDrawing) {
   app.browser.Resize({.width = 844, .height = 390, .density = 3});
   app.Open("tables");
   app.WaitUntil([&] { return app.CanPress("getStartedButton"); }, "the first screen is not there");

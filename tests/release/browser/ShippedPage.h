@@ -15,6 +15,12 @@ class ShippedPage : public testing::Test {
 
   AppInBrowser app;
 
+  // Runs a script at the start of each page that is opened from now on.
+  void RunInNewPages(const std::string& script) {
+    app.browser.Send("Page.enable");
+    app.browser.Send("Page.addScriptToEvaluateOnNewDocument", Json::Object({{"source", script}}));
+  }
+
   void GetStarted(const std::string& product) {
     app.Open(product);
     app.TapUntil("mainMenuButton", {"getStartedButton", "signUp/baseView/form/nextButton"});

@@ -49,12 +49,11 @@ TEST_F(ShippedPage, AppSaysThatItIsWaitingForTheNetwork) {
 // If a whole class shares a connection, the start script may take more than a minute to arrive. The page mustn't give
 // up as long as other files keep arriving. This test shortens the page's timeout from a minute to 4 seconds.
 TEST_F(ShippedPage, StartIsOnlyGivenUpAfterAMinuteWithoutData) {
-  app.browser.Send("Page.enable");
-  app.browser.Send("Page.addScriptToEvaluateOnNewDocument", Json::Object({{"source", R"(
+  RunInNewPages(R"(
       for (const name of ['setTimeout', 'setInterval']) {
         const wait = window[name];
         window[name] = (call, time, ...given) => wait(call, time === 60000 ? 4000 : time, ...given);
-      })"}}));
+      })");
   app.host.AnswerNext("GET", "/start.js", {.kind = HttpAnswer::Kind::Hang});
   app.browser.Send("Page.navigate", Json::Object({{"url", app.address + "/tables/"}}));
   app.browser.WaitUntil("document.querySelector('#cover button')");
@@ -72,9 +71,12 @@ TEST_F(ShippedPage, StartIsOnlyGivenUpAfterAMinuteWithoutData) {
   EXPECT_EQ(app.browser.Evaluate("document.getElementById('message').textContent").As<std::string>(), "");
 }
 
-// A grown-up can preview the lessons of any product, whichever product's page they're on.
+// A grown-up can preview the lessons of any product, whichever product's page they're on. Other products' lessons
+// aren't among the files that a page starts with. If the app didn't wait for them, the page would freeze until they're
+// there.
 TEST_F(ShippedPage, AppAlsoWaitsForALessonOfAnotherProduct) {
-  app.Open("tables", "?preview=1070");
+  const std::string mathsLesson = "1070";
+  app.Open("tables", "?preview=" + mathsLesson);
   app.WaitUntil([&] { return app.IsShown("helloLabel"); }, "the lesson does not come up");
   EXPECT_TRUE(NeverStoodStill(app.browser));
 }
@@ -126,8 +128,7 @@ TEST_F(ShippedPage, FrozenPageDoesntCountAsALostConnection) {
   app.host.On("GET", "/api/checkconnection", [](const HttpRequest&) {
     return HttpAnswer{.body = "{}", .headers = {{"Access-Control-Allow-Origin", "*"}}, .delay = 0.1};
   });
-  app.browser.Send("Page.enable");
-  app.browser.Send("Page.addScriptToEvaluateOnNewDocument", Json::Object({{"source", R"(
+  RunInNewPages(R"(
       const ask = fetch;
       window.fetch = (...request) => {
         if (String(request[0]).endsWith('/checkconnection')) setTimeout(() => {
@@ -135,7 +136,7 @@ TEST_F(ShippedPage, FrozenPageDoesntCountAsALostConnection) {
           window.hasStoodStill = true;
         });
         return ask(...request);
-      };)"}}));
+      };)");
   app.Open("maths");
   app.WaitUntil([&] { return app.CanPress("loginButton"); }, "the first screen is not there");
   app.browser.WaitUntil("hasStoodStill");

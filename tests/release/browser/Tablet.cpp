@@ -30,13 +30,16 @@ class ShippedTablet : public ShippedPage {
 
 }  // namespace
 
-TEST_F(ShippedTablet, PageReloadsWhenVisibleAfterLosingItsGraphics) {
+TEST_F(ShippedTablet, PageReloadsAfterLosingItsGraphics) {
   GetStarted("tables");
   TakeGraphics();
   WaitForNewPage();
   WaitForApp();
   app.browser.Picture("page-drawn-anew");
+}
 
+TEST_F(ShippedTablet, HiddenPageOnlyReloadsOnceItIsVisible) {
+  GetStarted("tables");
   app.browser.Send("Target.createTarget", Json::Object({{"url", "about:blank"}}));
   app.browser.WaitUntil("document.hidden");
   TakeGraphics();
@@ -44,8 +47,13 @@ TEST_F(ShippedTablet, PageReloadsWhenVisibleAfterLosingItsGraphics) {
   EXPECT_EQ(app.browser.Evaluate("window.isOld"), Json(true)) << "a hidden page mustn't reload";
   app.browser.Send("Page.bringToFront");
   WaitForNewPage();
+}
 
-  // If the graphics are lost again so soon, the page must stop reloading, or it would go on for ever.
+// Otherwise, it might go on forever.
+TEST_F(ShippedTablet, PageStopsReloadingIfItLosesItsGraphicsAgainTooSoon) {
+  GetStarted("tables");
+  TakeGraphics();
+  WaitForNewPage();
   TakeGraphics();
   app.browser.WaitUntil("document.querySelector('#message').textContent");
   EXPECT_EQ(app.browser.Text("#message"), "I can’t draw in this browser. Please ask a grown-up to try another one.");
@@ -67,9 +75,10 @@ TEST_F(ShippedTablet, CancelledTouchTypesNothing) {
 }
 
 // Reports need accounts. The app only has them at 127.0.0.1, where it expects the local services.
-TEST_F(ShippedTablet, QuestionWithAKeypadCanBeReported) {
+TEST_F(ShippedTablet, DevicesKeyboardIsThereForAReportButNotForTheKeypad) {
+  const std::string questionWithKeypad = "?--style&eqn";
   app.browser.Send("Emulation.setTouchEmulationEnabled", Json::Object({{"enabled", true}}));
-  app.browser.Open(app.host.Address() + "/tables/?--style&eqn");
+  app.browser.Open(app.host.Address() + "/tables/" + questionWithKeypad);
   app.Tap("drawer/tab");
   app.Tap("reportQuestionButton");
   TypeInto("parentalGate/modal/messages/boxes", CodeOfGate());
@@ -80,5 +89,5 @@ TEST_F(ShippedTablet, QuestionWithAKeypadCanBeReported) {
 
   app.Tap("reportQuestionModal/modal/closeButton");
   app.Tap("Digits1/1");
-  EXPECT_EQ(app.browser.Evaluate("document.activeElement.tagName"), "BODY");
+  EXPECT_EQ(app.browser.Evaluate("document.activeElement.tagName"), "BODY") << "the device's keyboard is still there";
 }

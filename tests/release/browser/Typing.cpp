@@ -14,6 +14,15 @@ class ShippedTyping : public ShippedPage {
     app.browser.WaitUntil("document.activeElement === Typing.field");
   }
   void Type(const std::string& text) { app.browser.Send("Input.insertText", Json::Object({{"text", text}})); }
+  void CopyElsewhere(const std::string& text) {  // as in another app
+    app.browser.Send("Browser.grantPermissions",
+                     Json::Object({{"permissions", Json::List({"clipboardReadWrite", "clipboardSanitizedWrite"})}}));
+    app.browser.Evaluate("navigator.clipboard.writeText(" + Json(text).Write() + ")");
+  }
+  void MoveToPassword() {
+    app.browser.PressKey("Tab");
+    app.browser.WaitUntil("document.activeElement === document.body");
+  }
   void PressWithControl(char letter) {
     struct BrowserKey {
       std::string key, code;
@@ -55,6 +64,8 @@ TEST_F(ShippedTyping, PasswordFieldGetsTheKeyboardImmediatelyOnAComputer) {
   EXPECT_EQ(app.browser.Evaluate("next"), Json("BODY"));
 }
 
+// A finger that slides along the space bar moves the caret in the page's hidden field. That field never has the name,
+// but only two dots, so that there's something to delete. The caret has to stay behind them.
 TEST_F(ShippedTyping, MovingTheCaretWithTheSpaceBarDoesntGarbleTheText) {
   OpenLogin(/*hasTouch=*/true);
   Type("sa");
@@ -63,34 +74,38 @@ TEST_F(ShippedTyping, MovingTheCaretWithTheSpaceBarDoesntGarbleTheText) {
   WaitForText("username", "sam");
 }
 
-TEST_F(ShippedTyping, LatestCopiedTextIsPasted) {
-  app.browser.Send("Browser.grantPermissions",
-                   Json::Object({{"permissions", Json::List({"clipboardReadWrite", "clipboardSanitizedWrite"})}}));
-  auto copyElsewhere = [this](const std::string& text) {
-    app.browser.Evaluate("navigator.clipboard.writeText(" + Json(text).Write() + ")");
-  };
+TEST_F(ShippedTyping, TextIsPastedThatWasLastCutOrCopiedElsewhere) {
+  const std::string placeholder = "Username";
   OpenLogin(/*hasTouch=*/false);
-  copyElsewhere("sam\n");
+  CopyElsewhere("sam\n");
   PressWithControl('v');
   WaitForText("username", "sam");
+
   PressWithControl('a');
   PressWithControl('x');
-  WaitForText("username", "Username");
+  WaitForText("username", placeholder);
   PressWithControl('v');
   PressWithControl('v');
   WaitForText("username", "samsam");
 
-  app.browser.PressKey("Tab");
-  app.browser.WaitUntil("document.activeElement === document.body");
-  copyElsewhere("kites42");
+  MoveToPassword();
+  CopyElsewhere("kites42");
+  PressWithControl('v');
+  WaitForText("password", "•••••••");
+}
+
+TEST_F(ShippedTyping, PasswordCanBeReplacedButNotCopied) {
+  OpenLogin(/*hasTouch=*/false);
+  MoveToPassword();
+  CopyElsewhere("kites42");
   PressWithControl('v');
   WaitForText("password", "•••••••");
 
-  copyElsewhere("words");
+  CopyElsewhere("words");
   PressWithControl('a');
   PressWithControl('c');
   PressWithControl('x');
-  EXPECT_EQ(app.browser.Evaluate("navigator.clipboard.readText()"), Json("words")) << "passwords can't be copied";
+  EXPECT_EQ(app.browser.Evaluate("navigator.clipboard.readText()"), Json("words"));
   PressWithControl('v');
   WaitForText("password", "•••••");
 }

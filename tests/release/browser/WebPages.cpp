@@ -24,8 +24,7 @@ TEST_F(ShippedPage, WebPageOpensEvenIfTabsNeedAClick) {
   app.host.On("GET", "/deployment.json", [](const HttpRequest&) {
     return HttpAnswer{.body = R"({"production": {"students": "pupils.example"}})"};
   });
-  app.browser.Send("Page.enable");
-  app.browser.Send("Page.addScriptToEvaluateOnNewDocument", Json::Object({{"source", opensLikeSafari}}));
+  RunInNewPages(opensLikeSafari);
   app.Open("tables");
   for (const char* name : {"loginButton", "studentButton", "signInWithGoogleButton"}) app.Tap(name);
   app.browser.WaitUntil("opened.length");

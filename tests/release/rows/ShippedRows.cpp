@@ -30,7 +30,8 @@ TEST_P(ShippedRows, AcceptTheRightAnswerAfterAMistake) {
 
     Release::hasPlayedThem = true;
     SignInTo(product);
-    PlayRows(rows, {});
+    const Way withoutPictures;
+    PlayRows(rows, withoutPictures);  // makes a mistake in each row first
   }
 }
 FOR_EVERY_STYLE_CODE(ShippedRows)

@@ -7,13 +7,15 @@ class ShippedWeeks : public SchoolChild, public testing::WithParamInterface<std:
 INSTANTIATE_TEST_SUITE_P(Products, ShippedWeeks, testing::Values("maths", "english", "tables", "spell"),
                          [](const auto& row) { return row.param; });
 
-TEST_P(ShippedWeeks, HaveQuestionsEveryDayAndALessonEveryWeek) {
+TEST_P(ShippedWeeks, HaveQuestionsEveryDayALessonEveryWeekAndAPowerUp) {
+  constexpr int weeks = 5;
   ASSERT_NO_FATAL_FAILURE(Begin(GetParam(), /*age=*/7));
-  Live(/*schoolDays=*/25, /*exercisesPerDay=*/3);
+  Live(/*schoolDays=*/weeks * 5, /*exercisesPerDay=*/3);  // fails if the path offers no exercise
   if (product != "tables") EXPECT_GT(LearningAge(), placedLearningAge);
-  if (product != "maths" && product != "english") return;
-  EXPECT_GE(done["newThisWeek"], 4);
-  EXPECT_LE(done["newThisWeek"], 6);
+
+  const bool hasWeeklyLessons = product == "maths" || product == "english";
+  if (!hasWeeklyLessons) return;
+  EXPECT_NEAR(done["newThisWeek"], weeks, 1);
   EXPECT_GE(done["powerUp"], 1);
 }
 

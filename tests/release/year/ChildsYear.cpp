@@ -25,8 +25,8 @@ TEST_P(ShippedYear, HasQuestionsEveryDay) {
   const auto [name, age, exercisesADay] = GetParam();
   ASSERT_NO_FATAL_FAILURE(Begin(name, age));
   const double firstAbility = ability;
-  constexpr int schoolDays = 42 * 5;
-  Live(schoolDays, exercisesADay);
+  constexpr int weeks = 42, schoolDaysPerWeek = 5;
+  Live(weeks * schoolDaysPerWeek, exercisesADay);  // fails if the path offers no exercise
 
   int answers = 0;
   for (auto [id, times] : asked) answers += times;
