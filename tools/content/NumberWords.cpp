@@ -27,6 +27,11 @@ std::string NumberInWords(long long n) {
   return thousands + (rest < 100 ? " and " : ", ") + NumberInWords(rest);
 }
 
+std::string WithThousandsCommas(std::string digits) {
+  for (int index = int(digits.size()) - 3; index > 0; index -= 3) digits.insert(index, ",");
+  return digits;
+}
+
 std::string DecimalText(long long top, long long bottom, bool commas) {
   constexpr size_t maxDecimals = 3;
   std::string decimals;
@@ -39,9 +44,7 @@ std::string DecimalText(long long top, long long bottom, bool commas) {
   }
 
   std::string whole = std::to_string(std::llabs(top) / bottom);
-  if (commas) {
-    for (int index = static_cast<int>(whole.size()) - 3; index > 0; index -= 3) whole.insert(index, ",");
-  }
+  if (commas) whole = WithThousandsCommas(whole);
   return (top < 0 ? "−" : "") + whole + (decimals.empty() ? "" : "." + decimals);
 }
 

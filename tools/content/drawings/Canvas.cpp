@@ -11,6 +11,7 @@
 #include <numbers>
 
 #include "engine/values/Chars.h"
+#include "tools/content/NumberWords.h"
 #include "tools/content/Package.h"
 
 namespace drawings {
@@ -67,12 +68,9 @@ Dot Around(Dot centre, double radius, double turn) {
   return {centre.x + radius * std::sin(angle), centre.y - radius * std::cos(angle)};
 }
 
-std::vector<Dot> RegularCorners(Dot centre, double radius, int corners, double turn, double inner) {
+std::vector<Dot> RegularCorners(Dot centre, double radius, int corners, double turn) {
   std::vector<Dot> dots;
-  for (int i = 0; i < corners; ++i) {
-    dots.push_back(Around(centre, radius, turn + double(i) / corners));
-    if (inner < 1) dots.push_back(Around(centre, radius * inner, turn + (i + 0.5) / corners));
-  }
+  for (int i = 0; i < corners; ++i) dots.push_back(Around(centre, radius, turn + double(i) / corners));
   return dots;
 }
 
@@ -181,9 +179,7 @@ void Canvas::Text(Dot at, const std::string& text, double size, Align align) {
 void Canvas::Number(Dot at, int number, double size, Align align) {
   std::string digits = std::to_string(std::abs(number));
   const bool hasCommas = digits.size() > 4;  // not in 1000 to 9999
-  if (hasCommas) {
-    for (int index = int(digits.size()) - 3; index > 0; index -= 3) digits.insert(index, ",");
-  }
+  if (hasCommas) digits = WithThousandsCommas(digits);
   Text(at, (number < 0 ? "−" : "") + digits, size, align);
 }
 
@@ -192,8 +188,12 @@ void Canvas::Reach(Dot dot, double radius) {
   high = {std::max(high.x, dot.x + radius), std::max(high.y, dot.y + radius)};
 }
 
+void Canvas::ReachWithMargin(Dot topLeft, Dot bottomRight) {
+  Reach(topLeft + margin);
+  Reach(bottomRight - margin);
+}
+
 std::string Canvas::Svg() const {
-  constexpr Dot margin{6, 6};
   const Dot size = high - low + margin * 2;
   const Dot shift = margin - low;
   return fmt::format(R"svg(<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 {0:.0f} {1:.0f}" width="{0:.0f}" )svg"

@@ -26,8 +26,7 @@ struct Dot {
 
 // Returns a point on a circle. `turn` goes clockwise from the top, as on a clock, and 1 is a whole turn.
 Dot Around(Dot centre, double radius, double turn);
-// If `inner` is below 1, adds a corner between every two, at that share of the radius. This makes a star.
-std::vector<Dot> RegularCorners(Dot centre, double radius, int corners, double turn = 0, double inner = 1);
+std::vector<Dot> RegularCorners(Dot centre, double radius, int corners, double turn = 0);
 
 struct Pen {
   double width = 6;
@@ -57,10 +56,14 @@ class Canvas {
   // Makes the picture reach at least this far. Pictures that children compare with each other must have the same scale.
   void Reach(Dot dot, double radius = 0);
   void Square() { Reach({200, 200}, 194); }
+  // Makes the picture, including its margin, reach at least from one corner to the other.
+  void ReachWithMargin(Dot topLeft, Dot bottomRight);
 
   std::string Svg() const;  // cropped to what it reaches, plus a margin
 
  private:
+  static constexpr Dot margin{6, 6};
+
   void Path(const std::vector<Dot>& dots, bool closed, const char* fill, Pen pen);
 
   std::string body;

@@ -35,7 +35,7 @@ int Parts::Number(size_t place, int least, int most) const {
 }
 
 std::string Parts::Label(size_t place) const {
-  static const std::regex joint("([a-z](?=[A-Z0-9])|[0-9](?=[a-z]{2}|[mgl]$))");
+  static const std::regex joint("([a-z](?=[A-Z0-9])|[0-9](?=[a-z]{2}|[mgl]$))");  // in "BigBen", "Bus7", "5cm" and "5m"
   const std::string& word = Word(place);
   if (word == "q") return "?";
   if (IsNumber(place)) return word[0] == 'm' ? "−" + word.substr(1) : word;

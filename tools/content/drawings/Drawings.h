@@ -1,7 +1,10 @@
 // Draws pictures from their names: "clock_7_20" is a picture of the kind "clock" with the parts 7 and 20.
 #pragma once
 
+#include <fmt/format.h>
+
 #include <map>
+#include <ranges>
 #include <string>
 #include <vector>
 
@@ -33,18 +36,25 @@ class Parts {
 
   // Looks up the word at this place in the table. Throws if it isn't there.
   template <class T>
-  const T& Choose(size_t place, const std::map<std::string, T>& table) const {
-    const auto found = table.find(Word(place));
-    if (found != table.end()) return found->second;
-    std::string known;
-    for (auto& entry : table) known += " " + entry.first;
-    Refuse("\"" + Word(place) + "\" must be one of" + known);
-  }
+  const T& Choose(size_t place, const std::map<std::string, T>& table) const;
   [[noreturn]] static void Refuse(const std::string& problem);
 
  private:
   std::vector<std::string> parts;
 };
+
+// Returns the value for this key. Throws if the table doesn't have it.
+template <class Key, class T>
+const T& FindIn(const std::map<Key, T>& table, const Key& key) {
+  const auto found = table.find(key);
+  if (found != table.end()) return found->second;
+  Parts::Refuse(fmt::format("\"{}\" must be one of {}", key, fmt::join(std::views::keys(table), " ")));
+}
+
+template <class T>
+const T& Parts::Choose(size_t place, const std::map<std::string, T>& table) const {
+  return FindIn(table, Word(place));
+}
 
 struct Kind {
   const char* example;  // begins with the kind's name

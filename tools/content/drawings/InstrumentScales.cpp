@@ -6,8 +6,7 @@
 static std::string ProtractorScale() {
   using namespace drawings;
   Canvas canvas;
-  canvas.Reach({-344, -344});
-  canvas.Reach({344, 34});
+  canvas.ReachWithMargin({-350, -350}, {350, 40});
   for (int degrees = 0; degrees <= 180; ++degrees) {
     const auto pointAt = [&](double radius) { return Around({0, 0}, radius, (degrees - 90) / 360.0); };
     const bool isTen = degrees % 10 == 0;
@@ -32,8 +31,7 @@ static std::string ProtractorScale() {
 static std::string RulerScale() {
   using namespace drawings;
   Canvas canvas;
-  canvas.Reach({-24, 0});
-  canvas.Reach({624, 164});
+  canvas.ReachWithMargin({-30, -6}, {630, 170});
   for (int millimetres = 0; millimetres <= 100; ++millimetres) {
     const bool isCentimetre = millimetres % 10 == 0;
     const bool isHalf = millimetres % 5 == 0;

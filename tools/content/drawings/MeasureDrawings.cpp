@@ -35,11 +35,11 @@ struct Money {
 };
 
 const Money& MoneyWorth(int pence) {
-  static const std::map<std::string, Money> money = {
-      {"1", {copper, 50}},     {"2", {copper, 62}},     {"5", {silver, 46}},     {"10", {silver, 60}},
-      {"20", {silver, 55, 7}}, {"50", {silver, 68, 7}}, {"100", {gold, 58, 12}}, {"200", {gold, 68}},
-      {"500", {"#7FDCD2"}},    {"1000", {"#F7B27A"}},   {"2000", {"#C9A8EC"}},   {"5000", {"#F59C9C"}}};
-  return Parts({std::to_string(pence)}).Choose(0, money);
+  static const std::map<int, Money> money = {{1, {copper, 50}},     {2, {copper, 62}},     {5, {silver, 46}},
+                                             {10, {silver, 60}},    {20, {silver, 55, 7}}, {50, {silver, 68, 7}},
+                                             {100, {gold, 58, 12}}, {200, {gold, 68}},     {500, {"#7FDCD2"}},
+                                             {1000, {"#F7B27A"}},   {2000, {"#C9A8EC"}},   {5000, {"#F59C9C"}}};
+  return FindIn(money, pence);
 }
 
 void Note(Canvas& canvas, Dot centre, const char* fill) {

@@ -20,9 +20,11 @@ void Count(Canvas& canvas, const Parts& parts) {
   for (double x : {-70, 70}) canvas.Reach({x, 0}, 36);  // or a single thing would be huge
 }
 
-// Draws the things in a ring. If there are many, one of them is in the middle.
+constexpr int maxLargeThings = 6;  // in a group
+
+// Draws the things in a ring. If there are many, they're smaller, and one of them is in the middle.
 void DrawGroup(Canvas& canvas, const std::string& thing, int count, Dot centre) {
-  const bool areMany = count > 6;
+  const bool areMany = count > maxLargeThings;
   const int countInRing = areMany ? count - 1 : count;
   const double ringRadius = areMany ? 68 : 56;
   const double thingRadius = areMany ? 21 : 27;
@@ -37,7 +39,12 @@ void Groups(Canvas& canvas, const Parts& parts) {
   parts.RequireCount(2);
   constexpr double spacing = 220;
   const int groups = int(parts.Count()) - 1;
-  const bool hasTwoRows = groups > 4 || (groups > 2 && parts.Number(1, 0, 10) > 6);
+  int mostThings = 0;
+  for (int group = 0; group < groups; ++group) mostThings = std::max(mostThings, parts.Number(group + 1, 0, 10));
+
+  // A long row is shown smaller than two short ones, so small things need two rows sooner.
+  const int maxGroupsInRow = mostThings > maxLargeThings ? 2 : 4;
+  const bool hasTwoRows = groups > maxGroupsInRow;
   const int columns = hasTwoRows ? (groups + 1) / 2 : groups;
   for (int group = 0; group < groups; ++group) {
     const int things = parts.Number(group + 1, 0, 10);
@@ -171,10 +178,19 @@ constexpr double lineLength = 520;
 
 void DrawPointer(Canvas& canvas, double x) { canvas.Arrow({x, -100}, {x, -34}, {9, red}); }
 
-// Only numbers the ends and the middle, so that the child has to work out where the arrow is.
-void NumberLine(Canvas& canvas, const Parts& parts) {
+struct NumberRange {
+  int from, to;
+};
+
+NumberRange ReadRange(const Parts& parts) {
   const int from = parts.Number(0, -1000, 100000);
   const int to = parts.Number(1, from + 1, 1000000);
+  return {from, to};
+}
+
+// Only numbers the ends and the middle, so that the child has to work out where the arrow is.
+void NumberLine(Canvas& canvas, const Parts& parts) {
+  const auto [from, to] = ReadRange(parts);
   const int steps = parts.Number(2, 1, 20);
   std::optional<int> pointedStep;
   if (parts.Count() > 3) pointedStep = parts.Number(3, 0, steps);
@@ -195,8 +211,7 @@ void NumberLine(Canvas& canvas, const Parts& parts) {
 // Draws a number line whose arrow can also point between two marks.
 void Estimate(Canvas& canvas, const Parts& parts) {
   NumberLine(canvas, Parts({parts.Word(0), parts.Word(1), parts.Word(2)}));
-  const int from = parts.Number(0, -1000, 100000);
-  const int to = parts.Number(1, from + 1, 1000000);
+  const auto [from, to] = ReadRange(parts);
   const int pointed = parts.Number(3, from, to);
   DrawPointer(canvas, lineLength * (pointed - from) / (to - from));
 }
@@ -249,23 +264,26 @@ void Written(Canvas& canvas, const Parts& parts) {
 // Returns "× 3" for "x3".
 std::string StepOfMachine(const std::string& word) {
   static const std::map<std::string, std::string> signs = {{"a", "+ "}, {"s", "− "}, {"x", "× "}, {"d", "÷ "}};
-  return Parts({word.substr(0, 1)}).Choose(0, signs) + word.substr(1);
+  return FindIn(signs, word.substr(0, 1)) + word.substr(1);
 }
 
 // Draws the input at the top, then a box for each step, then the output. "x3" multiplies by 3, "a3" adds, "s3"
 // subtracts and "d3" divides.
 void NumberMachine(Canvas& canvas, const Parts& parts) {
+  constexpr double rowHeight = 116;
+  constexpr double halfTextHeight = 34;
+  constexpr double halfBoxHeight = 40;
+  constexpr double arrowHeadRoom = 6;  // so that the arrow's head and the box's outline only touch
   if (parts.Count() < 3) Parts::Refuse("expected an input, a step and an output");
+  double arrowStart = 0;  // below the previous row
   for (size_t i = 0; i < parts.Count(); ++i) {
-    const Dot centre{0, double(i) * 116};
+    const Dot centre{0, double(i) * rowHeight};
     const bool isInput = i == 0;
     const bool isStep = !isInput && i + 1 < parts.Count();
-    if (!isInput) {
-      const double arrowStart = i == 1 ? 82 : 76;
-      const double arrowEnd = isStep ? 46 : 34;
-      canvas.Arrow(centre - Dot{0, arrowStart}, centre - Dot{0, arrowEnd}, {7});
-    }
-    if (isStep) canvas.RoundedBox(centre - Dot{80, 40}, {160, 80}, 18, medium, {6});
+    const double top = centre.y - (isStep ? halfBoxHeight + arrowHeadRoom : halfTextHeight);
+    if (!isInput) canvas.Arrow({0, arrowStart}, {0, top}, {7});
+    arrowStart = centre.y + (isStep ? halfBoxHeight : halfTextHeight);
+    if (isStep) canvas.RoundedBox(centre - Dot{80, halfBoxHeight}, {160, 2 * halfBoxHeight}, 18, medium, {6});
 
     const std::string& word = parts.Word(i);
     const bool isAsked = word == "q";

@@ -21,6 +21,16 @@ std::vector<Dot> HeartOutline() {
   return dots;
 }
 
+// Returns the corners of a star with five tips, from the top.
+std::vector<Dot> StarCorners(Dot centre, double radius, double innerRadius) {
+  std::vector<Dot> corners;
+  for (int tip = 0; tip < 5; ++tip) {
+    corners.push_back(Around(centre, radius, tip / 5.0));
+    corners.push_back(Around(centre, innerRadius, (tip + 0.5) / 5));
+  }
+  return corners;
+}
+
 // Returns the shapes by name. Each roughly fits into a circle of radius 1. Shapes to cut must be tall enough for a
 // stroke from edge to edge.
 const std::map<std::string, std::vector<Dot>>& Outlines() {
@@ -44,7 +54,7 @@ const std::map<std::string, std::vector<Dot>>& Outlines() {
       {"octagon", RegularCorners({0, 0}, 1, 8, 1.0 / 16)},
       {"house", {{0, -0.95}, {0.7, -0.3}, {0.7, 0.85}, {-0.7, 0.85}, {-0.7, -0.3}}},
       {"ell", {{-0.65, -0.85}, {-0.05, -0.85}, {-0.05, 0.25}, {0.65, 0.25}, {0.65, 0.85}, {-0.65, 0.85}}},
-      {"star", RegularCorners({0, 0.05}, 1.05, 5, 0, 0.5)},
+      {"star", StarCorners({0, 0.05}, 1.05, 0.525)},
       {"heart", HeartOutline()}};
   return outlines;
 }
@@ -56,7 +66,7 @@ Dot Turned(Dot dot, double turn) {
 }
 
 void DrawOutline(Canvas& canvas, const std::string& name, Dot centre, double radius, double turn, const char* fill) {
-  std::vector<Dot> corners = Parts({name}).Choose(0, Outlines());  // refuses unknown names
+  std::vector<Dot> corners = FindIn(Outlines(), name);
   for (Dot& corner : corners) corner = centre + Turned(corner, turn) * radius;
   canvas.Polygon(corners, fill, {radius > 100 ? 8.0 : 4});
 }
@@ -142,7 +152,7 @@ void MarkAngle(Canvas& canvas, Dot corner, double from, double degrees, double r
 void Angle(Canvas& canvas, const Parts& parts) {
   const int degrees = parts.Number(0, 5, 355);
   const Dot corner{degrees > 90 ? 0.0 : -60, 0};
-  for (Dot end : {Dot{-124, -124}, {124, 10}}) canvas.Reach(end);  // the same scale for all angles
+  for (Dot end : {Dot{-124, -124}, {124, 10}}) canvas.Reach(end);  // the same scale for all angles up to 180°
   MarkAngle(canvas, corner, 0, degrees, 40);
   canvas.Lines({Around(corner, 120, TurnOf(0)), corner, Around(corner, 120, TurnOf(degrees))}, {8});
 }
@@ -273,24 +283,26 @@ void Rectangle(Canvas& canvas, const Parts& parts) {
 
 // Draws a rectangle, and its enlargement below it. The parts are the width and height of each, and one can be "q".
 void Similar(Canvas& canvas, const Parts& parts) {
+  const double width = parts.Length(0);
+  const double height = parts.Length(1);
+  const double enlargedWidth = parts.Length(2);
+  const double enlargedHeight = parts.Length(3);
+
   // Returns 0 if one of the lengths is unknown.
-  const auto ratio = [&](size_t side, size_t other) {
-    const bool areKnown = parts.Length(side) > 0 && parts.Length(other) > 0;
-    return areKnown ? parts.Length(side) / parts.Length(other) : 0;
-  };
-  const double enlargement = ratio(3, 1) > 0 ? ratio(3, 1) : ratio(2, 0);
-  const double heightForWidth = ratio(3, 2) > 0 ? ratio(3, 2) : ratio(1, 0);
+  const auto ratio = [](double side, double other) { return side > 0 && other > 0 ? side / other : 0; };
+  const auto firstKnown = [](double first, double second) { return first > 0 ? first : second; };
+  const double enlargement = firstKnown(ratio(enlargedHeight, height), ratio(enlargedWidth, width));
+  const double heightForWidth = firstKnown(ratio(enlargedHeight, enlargedWidth), ratio(height, width));
   if (enlargement <= 0 || heightForWidth <= 0) Parts::Refuse("at most one side can be unknown");
 
   double top = 0;
-  for (int firstPart : {0, 2}) {
-    const bool isEnlarged = firstPart == 2;
-    const double width = isEnlarged ? 260 : 260 / std::clamp(enlargement, 1.4, 3.0);
-    const double height = width * std::clamp(heightForWidth, 0.3, 1.0);
-    canvas.Box({0, top}, {width, height}, medium);
-    canvas.Text({width / 2, top - 32}, parts.Label(firstPart), 44);
-    canvas.Text({width + 14, top + height / 2}, parts.Label(firstPart + 1), 44, Align::Left);
-    top += height + 84;
+  for (bool isEnlarged : {false, true}) {
+    const double drawnWidth = isEnlarged ? 260 : 260 / std::clamp(enlargement, 1.4, 3.0);
+    const double drawnHeight = drawnWidth * std::clamp(heightForWidth, 0.3, 1.0);
+    canvas.Box({0, top}, {drawnWidth, drawnHeight}, medium);
+    canvas.Text({drawnWidth / 2, top - 32}, parts.Label(isEnlarged ? 2 : 0), 44);
+    canvas.Text({drawnWidth + 14, top + drawnHeight / 2}, parts.Label(isEnlarged ? 3 : 1), 44, Align::Left);
+    top += drawnHeight + 84;
   }
 }
 
@@ -353,12 +365,15 @@ void EqualAngles(Canvas& canvas, const Parts& parts) {
     double y;     // of the line that is crossed
     double from;  // where the angle begins, in degrees
   };
-  static const std::map<std::string, Position> positions = {
-      {"opposite", {200, 180}}, {"alternate", {110, 180}}, {"corresponding", {110, 0}}};
+  struct Pair {
+    Position first, second;
+  };
+  static const std::map<std::string, Pair> pairs = {{"opposite", {{200, 0}, {200, 180}}},
+                                                    {"alternate", {{290, 0}, {110, 180}}},
+                                                    {"corresponding", {{290, 0}, {110, 0}}}};
   const bool hasDegrees = parts.Count() > 1;
   const int degrees = hasDegrees ? parts.Number(1, 45, 135) : 55;
-  const Position second = parts.Choose(0, positions);
-  const Position first{400 - second.y, 0};
+  const auto [first, second] = parts.Choose(0, pairs);
 
   const auto crossingAt = [&](double y) {
     return Dot{200 + (200 - y) / std::tan(degrees * std::numbers::pi / 180), y};

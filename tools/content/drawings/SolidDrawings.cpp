@@ -104,17 +104,19 @@ void DrawFace(Canvas& canvas, int column, int height) {
 }
 
 // The parts are the number of columns, then how many cubes are on each square, row by row from the back. With "plan",
-// "front" or "side" at the end, draws only that view.
+// "front" or "side" at the end, draws only the view from above, from the front or from the right.
 void Pile(Canvas& canvas, const Parts& parts) {
   using DrawOne = void (*)(Canvas&, int x, int y, int z);
   static const std::map<std::string, DrawOne> views = {
       {"plan", [](Canvas& on, int x, int y, int z) { DrawFace(on, x, z); }},
       {"front", [](Canvas& on, int x, int y, int z) { DrawFace(on, x, y); }},
       {"side", [](Canvas& on, int x, int y, int z) { DrawFace(on, z, y); }}};
-  const size_t lastPart = parts.Count() - 1;
+  constexpr int firstSquare = 1;
+  const int lastPart = int(parts.Count()) - 1;
   const bool isView = lastPart > 0 && !parts.IsNumber(lastPart);
+  const int lastSquare = isView ? lastPart - 1 : lastPart;
+  const int squares = lastSquare - firstSquare + 1;
   const int columns = parts.Number(0, 1, 5);
-  const int squares = int(lastPart) - (isView ? 1 : 0);
   const int rows = squares / columns;
   if (rows == 0 || squares % columns) Parts::Refuse("the last row is not full");
 
@@ -122,7 +124,7 @@ void Pile(Canvas& canvas, const Parts& parts) {
   for (int z = rows - 1; z >= 0; --z) {
     for (int x = 0; x < columns; ++x) {
       const int rowFromBack = rows - 1 - z;
-      const int cubes = parts.Number(1 + rowFromBack * columns + x, 0, 5);
+      const int cubes = parts.Number(firstSquare + rowFromBack * columns + x, 0, 5);
       for (int y = 0; y < cubes; ++y) draw(canvas, x, y, z);
     }
   }
