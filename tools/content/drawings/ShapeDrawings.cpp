@@ -143,10 +143,9 @@ double TurnOf(double degrees) { return 0.25 - degrees / 360; }
 void MarkAngle(Canvas& canvas, Dot corner, double from, double degrees, double radius) {
   if (degrees != 90) return canvas.Arc(corner, radius, TurnOf(from), TurnOf(from + degrees), {5});
   const double side = radius * 0.8;
-  const double diagonal = radius * 1.13;
-  canvas.Lines({Around(corner, side, TurnOf(from)), Around(corner, diagonal, TurnOf(from + 45)),
-                Around(corner, side, TurnOf(from + 90))},
-               {5});
+  const Dot alongFirst = Around({0, 0}, side, TurnOf(from));
+  const Dot alongSecond = Around({0, 0}, side, TurnOf(from + 90));
+  canvas.Lines({corner + alongFirst, corner + alongFirst + alongSecond, corner + alongSecond}, {5});
 }
 
 void Angle(Canvas& canvas, const Parts& parts) {
