@@ -30,7 +30,9 @@ static void AddCurve(Stroke& stroke, Dot second, Dot third, Dot end) {
     const double t = double(step) / steps;
     const double u = 1 - t;
     const Dot dot = start * (u * u * u) + second * (3 * u * u * t) + third * (3 * u * t * t) + end * (t * t * t);
-    if (step == steps || Distance(stroke.back(), dot) >= 1) stroke.push_back(dot);
+    // Points are one unit apart, so that the index of a point is also its distance along the stroke.
+    const bool isNext = Distance(stroke.back(), dot) >= 1;
+    if (isNext || step == steps) stroke.push_back(dot);
   }
 }
 
@@ -72,12 +74,17 @@ static Extent ExtentOf(const std::vector<Stroke>& strokes) {
   Extent extent;
   for (const Stroke& stroke : strokes) {
     for (Dot dot : stroke) {
-      if (dot.y < margin || dot.y > height - margin) throw std::runtime_error("a stroke goes outside the picture");
       extent.left = std::min(extent.left, dot.x);
       extent.right = std::max(extent.right, dot.x);
     }
   }
   return extent;
+}
+
+static void RequireThatHeightFits(const std::vector<Stroke>& strokes) {
+  for (const Stroke& stroke : strokes)
+    for (Dot dot : stroke)
+      if (dot.y < margin || dot.y > height - margin) throw std::runtime_error("a stroke goes outside the picture");
 }
 
 // Moves the strokes to the left margin, and returns the width of the character's pictures.
@@ -93,11 +100,11 @@ static int AlignLeft(std::vector<Stroke>& strokes) {
   return width;
 }
 
+// The outline and the guide must be exactly as large as the finished strokes, because the app puts them on top of each
+// other.
 static drawings::Canvas Sheet(int width) {
-  constexpr double addedMargin = 6;
   drawings::Canvas canvas;
-  canvas.Reach({addedMargin, addedMargin});
-  canvas.Reach({width - addedMargin, height - addedMargin});
+  canvas.ReachWithMargin({0, 0}, {double(width), height});
   return canvas;
 }
 
@@ -175,6 +182,7 @@ static void AddCharacter(PackagePart& part, const NamedLine& line) {
   std::vector<Stroke> strokes;
   for (const std::string& path : SplitFields(line.text)) strokes.push_back(ReadStroke(path));
   if (strokes.size() > 4) throw std::runtime_error("a character can have at most four strokes");
+  RequireThatHeightFits(strokes);
   const int width = AlignLeft(strokes);
   part.Add("picture", line.name + "Form", ".svg", Form(strokes, width));
   part.Add("picture", line.name + "Guide", ".svg", Guide(strokes, width));
