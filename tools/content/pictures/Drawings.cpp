@@ -41,8 +41,10 @@ Vec2 MiddleOf(SvgNode svg) {
 // A drawing, or one of its groups, while it's being pasted into another drawing.
 class PastedDrawing {
  public:
-  PastedDrawing(SvgNode source, SvgNode into) : group(into.append_child("g")), middle(MiddleOf(source)) {
+  // Pastes the drawing `source` on top of everything in `target`.
+  static PastedDrawing Paste(SvgNode source, SvgNode target) {
     static const std::set<std::string_view> ofTheWhole = {"width", "height", "viewBox", "xmlns", "version", "id"};
+    SvgNode group = target.append_child("g");
     SvgNode inner = group.append_child("g");
     for (pugi::xml_attribute attribute : source.attributes())
       if (!ofTheWhole.contains(attribute.name())) inner.append_copy(attribute);
@@ -50,6 +52,7 @@ class PastedDrawing {
     SvgNode gradients = group.prepend_child("defs");  // kept separately, in case their group is removed
     for (SvgNode element : ElementsFrom(inner))
       if (IsGradient(element)) gradients.append_move(element);
+    return PastedDrawing(group, MiddleOf(source));
   }
 
   // Removes everything except this group. Its parents stay, because they may move and colour it.
@@ -76,8 +79,22 @@ class PastedDrawing {
     }
   }
 
-  // Carries out the first step, and removes it from the text.
-  void DoNextStep(std::string& steps) {
+  // Changes the drawing, for example by "moved 0 -20, mirrored". Commas between the steps are optional.
+  void DoSteps(std::string steps) {
+    while (!steps.empty()) {
+      const size_t length = DoFirstStep(steps);
+      steps.erase(0, steps.find_first_not_of(", ", length));
+    }
+  }
+
+ private:
+  SvgNode group;
+  Vec2 middle;  // the drawing's centre, after all moves so far
+
+  PastedDrawing(SvgNode group, Vec2 middle) : group(group), middle(middle) {}
+
+  // Returns the length of the step's text.
+  size_t DoFirstStep(const std::string& steps) {
     static const std::string number = R"( (-?\d+(?:\.\d+)?))";
     static const std::string about = "(?: about" + number + number + ")?";
     struct Change {
@@ -94,15 +111,10 @@ class PastedDrawing {
       const auto step = change.form.Find(steps);
       if (!step) continue;
       (this->*change.apply)(*step);
-      steps.erase(0, steps.find_first_not_of(", ", step->text.size()));
-      return;
+      return step->text.size();
     }
     throw std::runtime_error(fmt::format("\"{}\" is not a step that can change a drawing", steps));
   }
-
- private:
-  SvgNode group;
-  Vec2 middle;  // the drawing's centre, after all moves so far
 
   static bool IsGradient(SvgNode element) { return std::string_view(element.name()).ends_with("Gradient"); }
 
@@ -161,6 +173,7 @@ struct Ingredient {
 };
 
 Ingredient ReadIngredient(const std::string& text) {
+  // The name may be followed by a group and by steps: "pets/faces:happy moved 0 -20, mirrored".
   static const Pattern form(R"(^([^ ,:]+)(?::([^ ,]+))?[ ,]*(.*)$)");
   const auto found = form.Find(text);
   if (!found) return {.drawing = text};
@@ -189,7 +202,7 @@ std::string PutTogether(const std::string& recipe, const std::map<std::string, s
   SvgNode svg = result.append_child("svg");
   int count = 0;
   for (const std::string& text : plus.Split(blanks.Replace(recipe, " "))) {
-    Ingredient ingredient = ReadIngredient(text);
+    const Ingredient ingredient = ReadIngredient(text);
     const auto drawing = drawings.find(ingredient.drawing);
     if (drawing == drawings.end())
       throw std::runtime_error(fmt::format("there is no drawing \"{}\"", ingredient.drawing));
@@ -200,10 +213,10 @@ std::string PutTogether(const std::string& recipe, const std::map<std::string, s
     const bool isFirst = count == 1;
     if (isFirst) CopySize(source, svg);
 
-    PastedDrawing pasted(source, svg);
+    PastedDrawing pasted = PastedDrawing::Paste(source, /*target=*/svg);
     pasted.RenameGradients(fmt::format("p{}", count));
     if (!ingredient.group.empty()) pasted.KeepOnly(ingredient.group);
-    while (!ingredient.steps.empty()) pasted.DoNextStep(ingredient.steps);
+    pasted.DoSteps(ingredient.steps);
   }
   std::ostringstream text;
   result.save(text, "", pugi::format_raw | pugi::format_no_declaration);

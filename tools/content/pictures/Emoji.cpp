@@ -41,7 +41,8 @@ std::array<float, 4> CurveWeights(float t) {
   return {((2 - t) * t - 1) * t / 2, ((3 * t - 5) * t * t + 2) / 2, ((4 - 3 * t) * t + 1) * t / 2, (t - 1) * t * t / 2};
 }
 
-Color32 Enlarged(const EmojiBitmap& bitmap, float x, float y) {
+// Returns the colour at a point between the bitmap's pixels.
+Color32 ColourAt(const EmojiBitmap& bitmap, float x, float y) {
   const int left = int(std::floor(x));
   const int top = int(std::floor(y));
   const auto columnWeights = CurveWeights(x - float(left));
@@ -113,6 +114,6 @@ std::vector<Color32> EmojiFont::Draw(const std::string& emoji, int size) const {
   const auto inBitmap = [&](int position) { return (float(position) + 0.5f) * step - 0.5f; };
   std::vector<Color32> pixels;
   for (int y = 0; y < size; y++)
-    for (int x = 0; x < size; x++) pixels.push_back(Enlarged(bitmap, inBitmap(x), inBitmap(y)));
+    for (int x = 0; x < size; x++) pixels.push_back(ColourAt(bitmap, inBitmap(x), inBitmap(y)));
   return pixels;
 }
