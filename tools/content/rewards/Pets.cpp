@@ -73,20 +73,22 @@ void ReadOptions(const std::string& text, PetAccessory& thing) {
 class Reader {
  public:
   PetCatalogue all;
-  std::vector<std::string> pictures;  // needed by the line that was read last
 
-  void Read(const std::string& text) {
+  // Returns the keys of the pictures that the line needs.
+  std::vector<std::string> Read(const std::string& text) {
     pictures.clear();
     if (text.starts_with("things:")) ReadOptions(text.substr(7), heading.emplace());
     else if (text.starts_with("pet ")) ReadPet(text.substr(4));
     else if (text.starts_with("robot set ")) ReadRobotSet(text.substr(10));
     else if (text.starts_with("paint ")) ReadPaint(text.substr(6));
     else ReadThing(text);
+    return pictures;
   }
 
  private:
   std::optional<PetAccessory> heading;
   std::set<std::string> taken;
+  std::vector<std::string> pictures;  // needed by the line that is being read
 
   void Claim(const std::string& name, int price = 0) {
     const bool isNew = taken.insert(name).second;
@@ -189,8 +191,7 @@ PetCatalogue ReadPets(const SourceLines& lines,
                       const std::function<void(const std::string&, const std::string&)>& usePicture) {
   PetLines::Reader reader;
   ReadLines(lines, [&](const SourceLine& line) {
-    reader.Read(line.text);
-    for (const std::string& key : reader.pictures) usePicture(key, line.Place());
+    for (const std::string& key : reader.Read(line.text)) usePicture(key, line.Place());
   });
   return reader.all;
 }
