@@ -223,7 +223,8 @@ uint64_t Speaker::FingerprintOf(const std::string& text, std::string_view voice)
     }
     const auto found = sounds.find(word);
     if (found != sounds.end()) fingerprint = Fingerprint(found->second, fingerprint);
-    if (letter != '\'') word.clear();  // finds "zebra" in "zebra's", but reads "isn't" as one word
+    // The voice looks up "zebra's" as "zebra", but "isn't" as "isnt", so we need both forms.
+    if (letter != '\'') word.clear();
   }
   return fingerprint;
 }

@@ -11,6 +11,7 @@
 #include "localisation/Voices.h"
 #include "tools/content/ContentKind.h"
 #include "tools/content/LineReader.h"
+#include "tools/content/curriculum/Curriculum.h"
 
 namespace fs = std::filesystem;
 
@@ -65,16 +66,22 @@ void PackSpeech(PackagePart& part, const SpeechClips& clips) {
 
 // --- The order of speaking
 
-// Keys of question clips begin with the concept's ID, and keys of lesson clips end with the product's ID.
+// Returns true if the product uses the clip, perhaps together with all others.
 static bool IsOfProduct(const std::string& key, const std::string& product) {
-  static const std::pair<const char*, Pattern> keysOfProducts[] = {
-      {"maths", Pattern(R"(^CEA/(1\d{6}_|.*_1$))")},
-      {"english", Pattern(R"(^CEA/(2\d{6}_|.*_2$))")},
-      {"tables", Pattern(R"(^CEA/(\d{4,6}_|.*_3$))")},
-      {"spell", Pattern(R"(^TTS/KelvraSpell/|^CEA/.*_4$)")},
+  struct ProductKeys {
+    const char* name;
+    CurriculumProduct id;
+    Pattern ofQuestions;
   };
-  for (auto& [name, keys] : keysOfProducts)
-    if (keys.IsFoundIn(key)) return name == product;
+  static const ProductKeys products[] = {
+      {"maths", CurriculumProduct::Maths, Pattern(R"(^CEA/1\d{6}_)")},           // CEA/1001010_question
+      {"english", CurriculumProduct::English, Pattern(R"(^CEA/2\d{6}_)")},       // CEA/2001010_question
+      {"tables", CurriculumProduct::Tables, Pattern(R"(^CEA/\d{4,6}_)")},        // CEA/7010_question
+      {"spell", CurriculumProduct::Spelling, Pattern(R"(^TTS/KelvraSpell/)")}};  // TTS/KelvraSpell/because
+  for (const auto& [name, id, ofQuestions] : products) {
+    const bool isOfLesson = key.starts_with("CEA/") && key.ends_with(fmt::format("_{}", int(id)));
+    if (isOfLesson || ofQuestions.IsFoundIn(key)) return name == product;
+  }
   return true;  // all products use it
 }
 
@@ -109,7 +116,8 @@ static ListedClips ClipsIn(const fs::path& folder, const std::string& name = "")
   for (const std::string& line : Chars::Split(ReadSource(folder / textsFile), "\n")) {
     if (!line.contains(name)) continue;  // quicker than splitting all lines
     const auto fields = Chars::Split(line, "\t");
-    if (fields.size() == 3) clips.push_back({.key = fields[0], .file = fields[1], .text = fields[2]});
+    if (fields.size() != 3) continue;  // the empty line at the end; texts have no tabs, because Wishes replaces them
+    clips.push_back({.key = fields[0], .file = fields[1], .text = fields[2]});
   }
   return clips;
 }

@@ -63,7 +63,8 @@ void RunAbc2Midi(const fs::path& abc, const fs::path& midi, const fs::path& mess
 
 // Throws if the tune has mistakes, which abc2midi only mentions in its output: it makes a file all the same.
 std::string MidiOf(const Tune& tune, const fs::path& folder) {
-  static const Pattern fault(R"((?:Error in line-char (\d+)-\d+ : (.*))|(?:line-char (\d+)-\d+ : (Ignoring .*)))");
+  // "(?|" gives the groups of both alternatives the same numbers.
+  static const Pattern fault(R"((?|Error in line-char (\d+)-\d+ : (.*)|line-char (\d+)-\d+ : (Ignoring .*)))");
   const fs::path abc = folder / "tune.abc";
   const fs::path midi = folder / "tune.mid";
   const fs::path messages = folder / "tune.log";
@@ -74,8 +75,8 @@ std::string MidiOf(const Tune& tune, const fs::path& folder) {
 
   const auto found = fault.Find(ReadSource(messages));
   if (found) {
-    const std::string problem = (*found)[2] + (*found)[4];
-    const size_t number = std::stoul((*found)[1] + (*found)[3]);
+    const size_t number = std::stoul((*found)[1]);
+    const std::string problem = (*found)[2];
     const size_t lineNumber = std::clamp<size_t>(number, 1, tune.lines.size());
     tune.lines[lineNumber - 1].Refuse(problem);
   }
