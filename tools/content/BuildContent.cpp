@@ -24,7 +24,7 @@ void FinishPackage(Package& package, bool withSpeech) {
     package.Make("speech", wishFiles + FilesBelow("content/speech"),
                  [&](PackagePart& part) { PackSpeech(part, wishes.clips); });
   } else {
-    package.LeaveAsItIs("speech");
+    package.AddMadePart("speech");
   }
   package.WriteIndex();
 }
@@ -49,6 +49,8 @@ std::string BuildContent(const std::filesystem::path& folder, bool withSpeech) {
     }
   }
 
-  FinishPackage(package, withSpeech && refused.empty());
+  // If a check has refused something, ./run won't start, so nobody would hear new speech.
+  const bool canBeHeard = refused.empty();
+  FinishPackage(package, withSpeech && canBeHeard);
   return refused;
 }

@@ -2,6 +2,7 @@
 
 void PackFonts(PackagePart& part) {
   std::filesystem::create_directories(part.folder);
+  // Fonts that aren't installed are left out. The app reports them itself.
   for (const char* family : {"Andika", "Quicksand", "NotoColorEmoji", "NotoSansCJK", "LXGWWenKai-Bold",
                              "LXGWWenKai-Medium", "LXGWWenKai-Regular", "DejaVuSans.ttf"}) {
     for (auto& file : FilesBelow("/usr/share/fonts")) {

@@ -114,10 +114,10 @@ void Package::Make(const std::string& name, SourceFiles sources, const std::func
     if (!wishText.empty()) WritePackageFile(part.folder / partWishes, wishText);
     WritePackageFile(listing, fingerprint + part.lines);
   }
-  LeaveAsItIs(name);
+  AddMadePart(name);
 }
 
-void Package::LeaveAsItIs(const std::string& part) {
+void Package::AddMadePart(const std::string& part) {
   const std::string listing = ReadIfThere(folder / part / partListing);
   const size_t firstLineEnd = listing.find('\n');
   if (firstLineEnd != listing.npos) lines += listing.substr(firstLineEnd + 1);
@@ -169,6 +169,8 @@ void Package::WriteIndex() const {
 std::string PictureKey(std::string path) {
   const bool isForConceptPages = path.starts_with("Scrolling/") || path.starts_with("CE/");
   if (!isForConceptPages) return path;
+
+  // The app looks these up in lower case, however the lesson writes their names.
   const auto name = path.begin() + std::ptrdiff_t(path.find('/')) + 1;
   std::transform(name, path.end(), name, [](unsigned char letter) { return std::tolower(letter); });
   return path;

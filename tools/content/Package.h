@@ -64,8 +64,10 @@ class Package {
  public:
   explicit Package(std::filesystem::path folder) : folder(std::move(folder)) {}
 
+  // Makes the part unless it's up to date, and adds it to the package.
   void Make(const std::string& part, SourceFiles sources, const std::function<void(PackagePart&)>& make);
-  void LeaveAsItIs(const std::string& part);
+  // Adds the part as it was last made, even if its sources have changed since then.
+  void AddMadePart(const std::string& part);
   // Returns the wishes of all parts so far.
   const Wishes& AllWishes() const { return wishes; }
   const SourceFiles& WishFiles() const { return wishFiles; }
@@ -81,5 +83,6 @@ class Package {
   SourceFiles wishFiles;
 };
 
-// Returns the picture's key. Concept pages ask for pictures in lower case, but the assets keep their names as written.
+// Returns the picture's key. The app looks up pictures of concept pages in lower case, but the assets keep their names
+// as written.
 std::string PictureKey(std::string path);

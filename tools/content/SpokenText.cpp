@@ -153,9 +153,16 @@ std::string WithoutLoneQuestionMarks(const std::string& text, SpokenSubject subj
 
 // Adds spaces to letter groups that aren't words, such as "ough" in quotes, so that the voice names each letter.
 std::string WithGroupsSpelled(const std::string& text) {
-  static const Pattern group(
-      R"((?<=["“])(?:[b-df-hj-np-tv-xz]{2,3}|[aeiou]{2,3}|[aeo][wy]|[aeiu]r|e[dls]|[ae]l|le|e?igh|ough|)"
-      R"(ie[sd]|[aeiou]-e|qu|[dg][gu]e)(?=["”])|(?<![\w'’-])(?:ly|i[lmr])\b)");
+  static const std::string groupsInQuotes =
+      "[b-df-hj-np-tv-xz]{2,3}"   // consonants: "sh", "tch"
+      "|[aeiou]{2,3}"             // vowels: "ai", "eau"
+      "|[aeo][wy]|[aeiu]r"        // a vowel with w, y or r: "ow", "er"
+      "|[aeiou]-e"                // "a-e", as in "cake"
+      "|e?igh|ough|qu|[dg][gu]e"  // "eigh", "dge"
+      "|ed|es|ie[sd]|[ae]l|le";   // endings
+  static const std::string groupsAnywhere = "ly|il|im|ir";
+  static const Pattern group(R"((?<=["“])(?:)" + groupsInQuotes + R"()(?=["”])|(?<![\w'’-])(?:)" + groupsAnywhere +
+                             R"()\b)");
   return group.Replace(text, [](const Found& found) {
     std::string letters;
     for (char letter : found.text)
@@ -184,12 +191,18 @@ std::string WithSoundsAsWords(const std::string& text) {
 // another letter, in a formula, where no noun can follow, or before a letter that would need "an".
 std::string WithLetterA(const std::string& text) {
   static const Pattern letters[] = {
+      // "a", or 11 a.m.
       Pattern(R"((?<![\w'’])[aA](?=["”?!,;:]|\.(?:\s|$)|$|\.m\.))"),
+      // a plus b, or a squared
       Pattern(R"((?<![\w'’])a(?= (?:(?:and|or|plus|minus(?! is)|times|equals|divided|is) |)"
               R"((?:squared|cubed|\w*metres)\b)))"),
+      // a b l e, or "a b"
       Pattern(R"((?<![\w'’])a(?= [a-z](?![\w'’-])(?: [a-z]\b|["”?!,.]|$)))"),
+      // The letters a r make one sound. A is at the top.
       Pattern(R"((?<![\w'’])(?:a(?= [efhilmnorsx](?![\w'’-]))|A(?= is )))"),
+      // A gets 5 more. A and B meet.
       Pattern(R"((?<=^|[.:] )A(?= (?:equals|becomes|gets|has \w+ more|(?:and|to|with) [B-Z])\b))"),
+      // c i a n, or the letter a
       Pattern(R"((?<=^[a-z] |[\s"“][a-z] |letter )a(?![\w'’]))")};
   std::string spoken = text;
   for (const Pattern& letter : letters) spoken = letter.Replace(spoken, "ay");
