@@ -1,6 +1,7 @@
 #include "Texts.h"
 
 #include <sstream>
+#include <utility>
 
 #include "LineReader.h"
 #include "core/content/Dictionaries.h"
@@ -34,48 +35,36 @@ SourceFiles FilesOfLocale(const std::string& locale) {
 }
 
 NamedTexts ReadTerms(const SourceFiles& files) {
-  NamedTexts table;
-  for (const std::filesystem::path& file : files) {
-    int number = 0;
-    for (const std::string& line : Lines(ReadSource(file))) {
-      ++number;
-      if (line.empty() || line.starts_with('#')) continue;
-      auto stop = [&](const std::string& problem) {
-        throw std::runtime_error(file.string() + ":" + std::to_string(number) + ": " + problem);
-      };
-
-      const size_t equals = line.find('=');
-      if (equals == line.npos) stop("expected \"term = text\"");
-      const std::string term = Trimmed(line.substr(0, equals));
-      const std::string text = Trimmed(line.substr(equals + 1));
-      const bool isNew = table.emplace(term, text).second;
-      if (!isNew) stop(term + " already has a text");
-    }
-  }
-  return table;
+  NamedTexts texts;
+  for (const NamedLine& line : ReadNamedLines(LinesOf(files))) texts[line.name] = line.text;
+  return texts;
 }
 
 // All English locales are offered. Another language is only offered once somebody has translated texts into it.
-std::vector<std::string> OfferedLocales() {
-  std::vector<std::string> locales;
+std::vector<OfferedLocale> OfferedLocales() {
+  std::vector<OfferedLocale> locales;
   for (const std::string& line : Lines(ReadSource(textsFolder / "locales.txt"))) {
-    const std::string locale = LocaleOf(line);
+    const std::string locale = line.substr(0, line.find(':'));
     if (locale.empty()) continue;
     const bool isOffered = locale.starts_with("en") || !FilesOfLocale(locale).empty();
-    if (isOffered) locales.push_back(line);
+    if (isOffered) locales.push_back({locale, line});
   }
   return locales;
+}
+
+NamedTexts WithEnglishWhereMissing(NamedTexts translation, const NamedTexts& english) {
+  translation.insert(english.begin(), english.end());
+  return translation;
 }
 
 void PackTextTables(PackagePart& part) {
   const NamedTexts english = ReadTerms(FilesOfLocale("en-GB"));
   std::string offered;
-  for (const std::string& line : OfferedLocales()) {
-    const std::string locale = LocaleOf(line);
+  for (const auto& [locale, line] : OfferedLocales()) {
     NamedTexts table = ReadTerms(FilesOfLocale(locale));
     table.emplace(cultureOfTexts, table.empty() ? "en-GB" : locale);
-    table.insert(english.begin(), english.end());
-    part.Add("text", "Core Localizations/" + locale, ".txt", TableText(table));
+    const NamedTexts complete = WithEnglishWhereMissing(std::move(table), english);
+    part.Add("text", "Core Localizations/" + locale, ".txt", TableText(complete));
     offered += line + "\n";
   }
   part.Add("text", "locales", ".txt", offered);

@@ -2,19 +2,27 @@
 #pragma once
 
 #include <map>
+#include <string>
+#include <vector>
 
 #include "Package.h"
 
-// Texts by term, from lines such as "term = text". Lines that start with # are comments.
+// Texts by term, from lines such as "term = text".
 using NamedTexts = std::map<std::string, std::string>;
 NamedTexts ReadTerms(const SourceFiles& files);  // throws if a term appears twice
 
 // Returns LOCALE.txt and all files in the folder LOCALE.
 SourceFiles FilesOfLocale(const std::string& locale);
-// Returns the lines of locales.txt whose language has texts. "es-ES: tables" offers Spanish in that product only.
-std::vector<std::string> OfferedLocales();
-inline std::string LocaleOf(const std::string& line) { return line.substr(0, line.find(':')); }
 
+struct OfferedLocale {
+  std::string locale;
+  std::string line;  // in locales.txt: "es-ES: tables" offers Spanish in that product only
+};
+// Returns the locales whose language has texts.
+std::vector<OfferedLocale> OfferedLocales();
+
+// Returns the translation, with the English text for each term that has none.
+NamedTexts WithEnglishWhereMissing(NamedTexts translation, const NamedTexts& english);
 void PackTextTables(PackagePart& part);  // missing translations come from en-GB
 void PackDocuments(PackagePart& part);   // word lists, settings, tuning documents, themes
 SourceFiles DocumentFiles();

@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "ContentKind.h"
+#include "LineReader.h"
 #include "engine/values/Chars.h"
 #include "engine/values/Pattern.h"
 
@@ -13,11 +14,10 @@ static constexpr char timesTables[] = "content/questions/tables.txt";
 NamedTexts TextsForAllLanguages(const SourceFiles& english) {
   NamedTexts texts = ReadTerms(english);
   for (const auto& file : english) {
-    bool isEnglishOnly = false;
-    for (const std::string& line : Chars::Split(ReadSource(file), "\n")) {
-      if (line.empty()) isEnglishOnly = false;
-      else if (line.starts_with('#')) isEnglishOnly |= line.ends_with("(English only)");
-      else if (isEnglishOnly) texts.erase(Chars::Trim(line.substr(0, line.find('='))));
+    for (const std::string& block : Chars::Split(ReadSource(file), "\n\n")) {
+      const bool isEnglishOnly = block.contains("(English only)\n");
+      if (!isEnglishOnly) continue;
+      for (const NamedLine& line : ReadNamedLines(LinesOfText(block, file))) texts.erase(line.name);
     }
   }
   return texts;
@@ -76,8 +76,7 @@ static void WarnOfUntranslatedTexts(const std::string& locale) {
 static void CheckTranslations(PackagePart&) {
   const NamedTexts english = ReadTerms(FilesOfLocale("en-GB"));
   std::string problems;
-  for (const std::string& line : OfferedLocales()) {
-    const std::string locale = LocaleOf(line);
+  for (const auto& [locale, line] : OfferedLocales()) {
     for (const std::string& term : WrongMarkers(english, ReadTerms(FilesOfLocale(locale))))
       problems += fmt::format("\n{}: {} must have the same markers as its English text", locale, term);
     WarnOfUntranslatedTexts(locale);

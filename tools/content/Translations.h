@@ -6,8 +6,8 @@
 
 #include "Texts.h"
 
-// Returns the texts that every language needs. Leaves out those below a heading that ends with "(English only)", up to
-// the next empty line, because only apps without other languages show them.
+// Returns the texts that every language needs. Leaves out each block whose heading ends with "(English only)", because
+// only apps without other languages show its texts. Empty lines separate the blocks.
 NamedTexts TextsForAllLanguages(const SourceFiles& english);
 
 // Returns what the app shows in English because it isn't translated: terms, and hints of the times tables.

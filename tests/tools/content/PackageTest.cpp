@@ -253,12 +253,12 @@ TEST(TextTables, RejectDuplicateTerms) {
   ASSERT_TRUE(Files::Write(folder.path / "one.txt", "hello = Hello\n"));
   ASSERT_TRUE(Files::Write(folder.path / "two.txt", "# Greetings\nbye = Bye\nhello = Hi\n"));
   EXPECT_THAT([&] { ReadTerms({folder.path / "one.txt", folder.path / "two.txt"}); },
-              testing::ThrowsMessage<std::runtime_error>(testing::HasSubstr("two.txt:3: hello")));
+              testing::ThrowsMessage<std::runtime_error>(testing::HasSubstr("two.txt:3: \"hello\"")));
 }
 
 TEST(TranslationsTest, TimesTablesTextsAreAllTranslated) {
-  for (const std::string& line : OfferedLocales())
-    if (!line.starts_with("en")) EXPECT_THAT(UntranslatedTexts(LocaleOf(line)), testing::IsEmpty()) << line;
+  for (const auto& [locale, line] : OfferedLocales())
+    if (!locale.starts_with("en")) EXPECT_THAT(UntranslatedTexts(locale), testing::IsEmpty()) << locale;
 }
 
 TEST(TranslationsTest, HeadingCanMarkTextsAsEnglishOnlyUpToTheNextEmptyLine) {
