@@ -53,6 +53,7 @@ std::vector<OfferedLocale> OfferedLocales() {
 }
 
 NamedTexts WithEnglishWhereMissing(NamedTexts translation, const NamedTexts& english) {
+  std::erase_if(translation, [](const auto& entry) { return entry.second.empty(); });
   translation.insert(english.begin(), english.end());
   return translation;
 }

@@ -21,7 +21,7 @@ struct OfferedLocale {
 // Returns the locales whose language has texts.
 std::vector<OfferedLocale> OfferedLocales();
 
-// Returns the translation, with the English text for each term that has none.
+// Returns the translation, with the English text for each term that has none, or an empty one.
 NamedTexts WithEnglishWhereMissing(NamedTexts translation, const NamedTexts& english);
 void PackTextTables(PackagePart& part);  // missing translations come from en-GB
 void PackDocuments(PackagePart& part);   // word lists, settings, tuning documents, themes

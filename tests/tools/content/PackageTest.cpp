@@ -256,6 +256,12 @@ TEST(TextTables, RejectDuplicateTerms) {
               testing::ThrowsMessage<std::runtime_error>(testing::HasSubstr("two.txt:3: \"hello\"")));
 }
 
+TEST(TextTables, EmptyTranslationCountsAsMissing) {
+  const NamedTexts english = {{"hello", "Hello"}, {"bye", "Bye"}};
+  EXPECT_EQ(WithEnglishWhereMissing({{"hello", "Hola"}, {"bye", ""}}, english),
+            (NamedTexts{{"hello", "Hola"}, {"bye", "Bye"}}));
+}
+
 TEST(TranslationsTest, TimesTablesTextsAreAllTranslated) {
   for (const auto& [locale, line] : OfferedLocales())
     if (!locale.starts_with("en")) EXPECT_THAT(UntranslatedTexts(locale), testing::IsEmpty()) << locale;
