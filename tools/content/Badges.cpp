@@ -3,40 +3,33 @@
 #include <fmt/format.h>
 #include <fmt/ranges.h>
 
-#include <algorithm>
 #include <chrono>
 #include <cstdio>
+#include <map>
+#include <regex>
 #include <set>
 #include <span>
 #include <sstream>
 
 #include "ContentKind.h"
 #include "pictures/Pictures.h"
+#include "questions/ProductNames.h"
 
 namespace {
 
-const std::vector<std::pair<std::string, std::string>> products = {
-    {"maths", "MathsBadges"}, {"english", "EnglishBadges"}, {"tables", "TablesBadges"}, {"spelling", "SpellBadges"}};
+const std::map<CurriculumProduct, std::string> catalogueNames = {{CurriculumProduct::Maths, "MathsBadges"},
+                                                                 {CurriculumProduct::English, "EnglishBadges"},
+                                                                 {CurriculumProduct::Tables, "TablesBadges"},
+                                                                 {CurriculumProduct::Spelling, "SpellBadges"}};
 
 struct BadgeFamily {
   std::string tag, category, trait, emoji = "🏅";
   std::string file;  // where the family begins; all its badges must be in the same file
-  std::vector<int> productIds;
+  std::vector<CurriculumProduct> products;
   bool inAnyOrder = false, again = false;
   std::string startDate, registrationEndDate, endDate;
   int badgeBefore = 0;  // ID of the family's previous badge, or 0
 };
-
-std::vector<int> ReadProductIds(const SourceLine& line, const std::string& text) {
-  std::vector<int> ids;
-  std::istringstream names(text);
-  for (std::string name; names >> name;) {
-    auto product = std::ranges::find(products, name, &decltype(products)::value_type::first);
-    if (product == products.end()) line.Refuse("there is no product called " + name);
-    ids.push_back(int(product - products.begin()) + 1);
-  }
-  return ids;
-}
 
 constexpr std::string_view familyWord = "family ";
 
@@ -52,7 +45,7 @@ BadgeFamily ReadBadgeFamily(const SourceLine& line) {
   family.tag = line.text.substr(familyWord.size(), colon - familyWord.size());
   family.category = parts[0];
   family.trait = parts[1];
-  family.productIds = ReadProductIds(line, parts[2]);
+  family.products = ProductsNamed(parts[2]);
   family.file = line.file;
   for (const std::string& option : std::span(parts).subspan(3)) {
     if (option == "in any order") family.inAnyOrder = true;
@@ -81,22 +74,13 @@ void ReadBadgeDates(const SourceLine& line, BadgeFamily& family) {
   if (family.file != line.file || family.badgeBefore)
     line.Refuse(R"(a "dates" line must come right below a "family" line)");
 
-  const std::string& text = line.text;
-  const std::string_view to = " to ";
-  const std::string_view registerBy = ", register by ";
-  const size_t startOffset = text.find(' ') + 1;
-  const size_t toOffset = text.find(to);
-  const size_t registerOffset = text.find(registerBy);
-  if (toOffset == text.npos || registerOffset < toOffset) {
-    line.Refuse(R"(expected "dates START to END, register by DAY")");
-  }
-
-  family.startDate = ReadBadgeDate(line, text.substr(startOffset, toOffset - startOffset));
-  family.endDate = ReadBadgeDate(line, text.substr(0, registerOffset).substr(toOffset + to.size()));
-  const bool hasRegistration = registerOffset != text.npos;
-  if (hasRegistration) {
-    family.registrationEndDate = ReadBadgeDate(line, text.substr(registerOffset + registerBy.size()));
-  }
+  static const std::regex form("dates (.+?) to (.+?)(, register by (.+))?");
+  std::smatch dates;
+  if (!std::regex_match(line.text, dates, form)) line.Refuse(R"(expected "dates START to END, register by DAY")");
+  family.startDate = ReadBadgeDate(line, dates[1]);
+  family.endDate = ReadBadgeDate(line, dates[2]);
+  const bool hasRegistration = dates[3].matched;
+  if (hasRegistration) family.registrationEndDate = ReadBadgeDate(line, dates[4]);
   if (family.endDate <= family.startDate || family.endDate < family.registrationEndDate)
     line.Refuse("the end must be the latest of the dates");
 }
@@ -142,10 +126,7 @@ class BadgePacker {
     const auto [first, isNewId] = places.emplace(badge.id, line.Place());
     if (!isNewId) line.Refuse(fmt::format("the id {} is already used in {}", badge.id, first->second));
 
-    for (int product : family.productIds) {
-      const std::string& catalogue = products[size_t(product) - 1].second;
-      badges[catalogue].push_back(Document(badge));
-    }
+    for (CurriculumProduct product : family.products) badges[catalogueNames.at(product)].push_back(Document(badge));
     family.badgeBefore = badge.id;
 
     const bool isNewKey = keys.insert(badge.key).second;
@@ -157,11 +138,13 @@ class BadgePacker {
   std::string Document(const Badge& badge) const {
     const bool needsBadgeBefore = family.badgeBefore && !family.inAnyOrder;
     const std::string prerequisite = needsBadgeBefore ? std::to_string(family.badgeBefore) : "";
+    std::vector<int> productIds;
+    for (CurriculumProduct product : family.products) productIds.push_back(int(product));
     return fmt::format(R"({{"id":{},"key":"{}","typeTag":"{}","valueRequired":{},"category":"{}","trait":"{}",)"
                        R"("canAchieveMultiple":{},"productIds":[{}],"badgePrerequisites":[{}],)"
                        R"("startDate":"{}","registrationEndDate":"{}","endDate":"{}"}})",
                        badge.id, badge.key, family.tag, badge.valueRequired, family.category, family.trait,
-                       family.again, fmt::join(family.productIds, ","), prerequisite, family.startDate,
+                       family.again, fmt::join(productIds, ","), prerequisite, family.startDate,
                        family.registrationEndDate, family.endDate);
   }
 

@@ -56,7 +56,7 @@ TEST_F(BadgeTableTest, ErrorsNameTheWrongLine) {
       {"family B: stars, dedicated, maths\n1 other 5", "b.txt:2: the id 1 is already used in a.txt:2"},
       {"2 two 2", "b.txt:1: a \"family\" line must come first"},
       {"family B: stars, dedicated, maths, agin", "b.txt:1: expected \"in any order\", \"again\" or \"picture EMOJI\""},
-      {"family B: stars, dedicated, music", "b.txt:1: there is no product called music"},
+      {"family B: stars, dedicated, music", "b.txt:1: there is no product called \"music\""},
       {"family B: stars, dedicated, maths\n2 two 2 rar",
        "b.txt:2: expected \"ID KEY NUMBER\" or \"ID KEY NUMBER rare\""},
       {"family B: stars, dedicated, maths\ndates 2025-02-30 to 2025-03-10", "b.txt:2: expected a date"},
