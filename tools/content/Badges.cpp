@@ -81,6 +81,11 @@ void ReadBadgeDates(const SourceLine& line, BadgeFamily& family) {
   family.endDate = ReadBadgeDate(line, dates[2]);
   const bool hasRegistration = dates[3].matched;
   if (hasRegistration) family.registrationEndDate = ReadBadgeDate(line, dates[4]);
+
+  const auto isYearly = [](const std::string& date) { return date.starts_with("--"); };
+  const bool isMixed = isYearly(family.startDate) != isYearly(family.endDate) ||
+                       (hasRegistration && isYearly(family.registrationEndDate) != isYearly(family.endDate));
+  if (isMixed) line.Refuse("write the year in all of the dates, or in none");
   if (family.endDate <= family.startDate || family.endDate < family.registrationEndDate)
     line.Refuse("the end must be the latest of the dates");
 }

@@ -66,6 +66,7 @@ TEST_F(BadgeTableTest, ErrorsNameTheWrongLine) {
        "b.txt:2: expected \"dates START to END, register by DAY\""},
       {"family B: stars, dedicated, maths\ndates 2025-03-10 to 2025-03-01",
        "b.txt:2: the end must be the latest of the dates"},
+      {"family B: stars, dedicated, maths\ndates 07-01 to 2025-09-01", "b.txt:2: write the year in all"},
       {"family B: stars, dedicated, maths\n2 two 2\ndates 2025-02-01 to 2025-03-01",
        "b.txt:3: a \"dates\" line must come right below a \"family\" line"},
       {"family B: stars, dedicated, maths\n2 two", "b.txt:2: expected \"ID KEY NUMBER\""}};
