@@ -236,29 +236,35 @@ void PieChart(Canvas& canvas, const Parts& parts) {
   }
 }
 
-// Shades the first column, and also the first row if it has headings.
-void Cells(Canvas& canvas, const std::vector<std::string>& cells, size_t columns, bool hasHead) {
-  if (cells.empty() || cells.size() % columns) Parts::Refuse("the last row is not full");
+using CellRow = std::vector<std::string>;
+
+// Draws rows of the same length. Shades the first column, and also the first row if it has headings.
+void Cells(Canvas& canvas, const std::vector<CellRow>& rows, bool hasHead) {
   constexpr double cellHeight = 64;
   double x = 0;
-  for (size_t column = 0; column < columns; ++column) {
+  for (size_t column = 0; column < rows[0].size(); ++column) {
     double width = 64;
-    for (size_t i = column; i < cells.size(); i += columns) width = std::max(width, TextWidth(cells[i], nameSize) + 24);
-    for (size_t i = column; i < cells.size(); i += columns) {
-      const size_t row = i / columns;
+    for (const CellRow& row : rows) width = std::max(width, TextWidth(row[column], nameSize) + 24);
+    for (size_t row = 0; row < rows.size(); ++row) {
       const double y = double(row) * cellHeight;
       const bool isShaded = column == 0 || (hasHead && row == 0);
       canvas.Box({x, y}, {width, cellHeight}, isShaded ? medium : white, {3});
-      canvas.Text({x + width / 2, y + cellHeight / 2}, cells[i], nameSize);
+      canvas.Text({x + width / 2, y + cellHeight / 2}, rows[row][column], nameSize);
     }
     x += width;
   }
 }
 
 void Table(Canvas& canvas, const Parts& parts) {
-  std::vector<std::string> cells;
-  for (size_t i = 1; i < parts.Count(); ++i) cells.push_back(parts.Word(i) == "x" ? "" : parts.Label(i));
-  Cells(canvas, cells, parts.Number(0, 1, 7), /*hasHead=*/true);
+  const size_t columns = parts.Number(0, 1, 7);
+  parts.RequireCount(2);
+  std::vector<CellRow> rows;
+  for (size_t i = 1; i < parts.Count(); ++i) {
+    if (rows.empty() || rows.back().size() == columns) rows.emplace_back();
+    rows.back().push_back(parts.Word(i) == "x" ? "" : parts.Label(i));
+  }
+  if (rows.back().size() < columns) Parts::Refuse("the last row is not full");
+  Cells(canvas, rows, /*hasHead=*/true);
 }
 
 std::string TimeText(int time) {
@@ -268,21 +274,23 @@ std::string TimeText(int time) {
   return fmt::format("{:02}:{:02}", hours, minutes);
 }
 
-// The parts are each stop with its times: 905 is 09:05, and "x" means that the bus doesn't stop there.
+// The parts are each stop with its times: 905 is 09:05, "x" means that the bus doesn't stop there, and "q" is a time to
+// find.
 void Timetable(Canvas& canvas, const Parts& parts) {
-  std::vector<std::string> cells;
-  size_t stops = 0;
+  std::vector<CellRow> rows;
   for (size_t i = 0; i < parts.Count(); ++i) {
     const std::string& word = parts.Word(i);
-    if (parts.IsNumber(i)) cells.push_back(TimeText(parts.Number(i, 0, 2359)));
-    else if (word == "x") cells.push_back("–");
-    else cells.push_back(parts.Label(i));
-
     const bool isStop = !parts.IsNumber(i) && word != "x" && word != "q";
-    if (isStop) ++stops;
+    if (isStop) rows.emplace_back();
+    if (rows.empty()) Parts::Refuse("a stop must come first");
+
+    if (parts.IsNumber(i)) rows.back().push_back(TimeText(parts.Number(i, 0, 2359)));
+    else if (word == "x") rows.back().push_back("–");
+    else rows.back().push_back(parts.Label(i));
   }
-  const size_t columns = stops == 0 ? 1 : cells.size() / stops;
-  Cells(canvas, cells, columns, /*hasHead=*/false);
+  for (const CellRow& row : rows)
+    if (row.size() != rows[0].size()) Parts::Refuse("all stops must have the same number of times");
+  Cells(canvas, rows, /*hasHead=*/false);
 }
 
 // The parts are two names, then what's only in the first ring, in both rings, only in the second, and outside.
