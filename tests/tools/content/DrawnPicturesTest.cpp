@@ -33,6 +33,7 @@ TEST(DrawnPictures, RejectInvalidNames) {
                                {"anglesonline_100_90", "from 20 to 60"},
                                {"crossing_50_60_x", "expected four or six angles"},
                                {"pile_3_1_1", "the last row is not full"},
+                               {"crossing_50_130_60_130", "50° cannot be labelled 60°"},
                                {"timetable_Park_905_Zoo_975", "975 is not a time"},
                                {"timetable_Park_905_1005_Zoo_920_Farm_930_1030_1130", "the same number of times"},
                                {"lake_0_2_2_4", "only move by one square"},

@@ -1,4 +1,6 @@
 // Draws flat shapes, lines and angles.
+#include <fmt/format.h>
+
 #include <algorithm>
 #include <cmath>
 #include <numbers>
@@ -196,7 +198,11 @@ void CrossedLines(Canvas& canvas, const Parts& parts) {
   int from = 0;
   for (size_t i = 0; i < parts.Count(); ++i) {
     const int degrees = sizes[i % lines];
-    const std::string unit = parts.IsNumber(i) ? "°" : "";
+    const bool isNumber = parts.IsNumber(i);
+    if (isNumber && parts.Number(i, 0, 180) != degrees)
+      Parts::Refuse(fmt::format("an angle of {}° cannot be labelled {}°", degrees, parts.Label(i)));
+
+    const std::string unit = isNumber ? "°" : "";
     const bool hasLabel = parts.Word(i) != "x";
     canvas.Line(middle, Around(middle, 200, TurnOf(from)), {7});
     if (hasLabel) LabelAngle(canvas, middle, from, degrees, parts.Label(i) + unit);
