@@ -36,6 +36,7 @@ TEST(DrawnPictures, RejectInvalidNames) {
                                {"crossing_50_130_60_130", "50° cannot be labelled 60°"},
                                {"timetable_Park_905_Zoo_975", "975 is not a time"},
                                {"timetable_Park_905_1005_Zoo_920_Farm_930_1030_1130", "the same number of times"},
+                               {"chart_字_3", "no letter 字"},
                                {"lake_0_2_2_4", "only move by one square"},
                                {"machine_5_y3_q", "\"y\" must be one of"},
                                {"anglesinquadrilateral_60_60_60", "the fourth angle"},

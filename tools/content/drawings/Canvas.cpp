@@ -43,22 +43,26 @@ int AddCommand(Points... points, void* outline) {
   return 0;
 }
 
-const Glyph& GlyphOf(char32_t letter) {
+Glyph LoadGlyph(char32_t letter) {
   using P = const FT_Vector*;
   static const FT_Outline_Funcs commands{AddCommand<'M', P>, AddCommand<'L', P>, AddCommand<'Q', P, P>,
                                          AddCommand<'C', P, P, P>};
   static const FT_Face face = OpenLetteringFont();
-  static std::map<char32_t, Glyph> glyphs;
-  const auto [entry, isNew] = glyphs.try_emplace(letter);
-  Glyph& glyph = entry->second;
-  if (!isNew) return glyph;
+  const FT_UInt index = FT_Get_Char_Index(face, letter);
+  const bool hasLetter = index != 0 && FT_Load_Glyph(face, index, FT_LOAD_NO_HINTING) == FT_Err_Ok;
+  if (!hasLetter) throw std::runtime_error("the font Andika has no letter " + Chars::FromCodePoint(letter));
 
-  const bool isLoaded = FT_Load_Char(face, letter, FT_LOAD_NO_HINTING) == FT_Err_Ok;
-  if (isLoaded) {
-    FT_Outline_Decompose(&face->glyph->outline, &commands, &glyph.outline);
-    glyph.advance = double(face->glyph->advance.x);
-  }
+  Glyph glyph;
+  FT_Outline_Decompose(&face->glyph->outline, &commands, &glyph.outline);
+  glyph.advance = double(face->glyph->advance.x);
   return glyph;
+}
+
+const Glyph& GlyphOf(char32_t letter) {
+  static std::map<char32_t, Glyph> glyphs;
+  auto found = glyphs.find(letter);
+  if (found == glyphs.end()) found = glyphs.emplace(letter, LoadGlyph(letter)).first;
+  return found->second;
 }
 
 }  // namespace
