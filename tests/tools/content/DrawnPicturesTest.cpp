@@ -19,6 +19,11 @@ TEST(DrawnPictures, NameOfAnOrdinaryPictureIsNotMistakenForADrawing) {
   for (const char* name : {"clock", "gold_star"}) EXPECT_FALSE(DrawQuestionPicture(name)) << name;
 }
 
+TEST(DrawnPictures, LabelsHaveTheSpacesThatNamesLeaveOut) {
+  for (auto [part, label] : {std::pair{"BigBen", "Big Ben"}, {"Bus7", "Bus 7"}, {"5cm", "5 cm"}, {"3rd", "3rd"}})
+    EXPECT_EQ(drawings::Parts({part}).Label(0), label);
+}
+
 TEST(DrawnPictures, RejectInvalidNames) {
   for (auto [name, problem] : {std::pair{"clock_7_75", "from 0 to 59"},
                                {"clock_7", "a part is missing. Write it like clock_7_20"},

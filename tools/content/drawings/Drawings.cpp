@@ -35,7 +35,8 @@ int Parts::Number(size_t place, int least, int most) const {
 }
 
 std::string Parts::Label(size_t place) const {
-  static const std::regex joint("([a-z](?=[A-Z0-9])|[0-9](?=[a-z]{2}|[mgl]$))");  // in "BigBen", "Bus7", "5cm" and "5m"
+  // Finds the ends of words and numbers in "BigBen", "Bus7", "5cm" and "5m", but not in "5th".
+  static const std::regex joint("([a-z](?=[A-Z0-9])|[0-9](?!(?:st|nd|rd|th)$)(?=[a-z]{2}|[mgl]$))");
   const std::string& word = Word(place);
   if (word == "q") return "?";
   if (IsNumber(place)) return word[0] == 'm' ? "−" + word.substr(1) : word;
