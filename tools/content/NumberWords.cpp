@@ -15,6 +15,7 @@ std::string NumberInWords(long long n) {
                                       "fourteen", "fifteen", "sixteen", "seventeen", "eighteen", "nineteen"};
   static const char* const tens[] = {"",      "",      "twenty",  "thirty", "forty",
                                      "fifty", "sixty", "seventy", "eighty", "ninety"};
+  if (n < 0 || n > 999'999) throw UnsuitableValues(fmt::format("{} can't be written in words", n));
   if (n < 20) return small[n];
   if (n < 100) return n % 10 ? fmt::format("{}-{}", tens[n / 10], small[n % 10]) : tens[n / 10];
   if (n < 1000) {

@@ -90,6 +90,7 @@ TEST(CurriculumTest, ErrorsSayWhatTheAuthorMustCorrect) {
       {"number: {a} + 1 = | {b}\n  where a = 1..3", "nothing called \"b\""},
       {"x9 number: {a} + 1 = | {a+1}\n  where a = 1..3", "only makes 3 questions"},
       {"number: {a} + 1 = | {a+1}\n  where a = 1..5/2", "not a whole number"},
+      {"choice: Which is {words(-a)}? | {a} | {a+1}\n  where a = 1..3", "can't be written in words"},
       {"number: 100 × 1,000 = | 100000", "can't be typed"},  // children can type up to five characters
       {"choice: 1 + 1 = | 2 | {1+1}", "too few different answers"},
       {"true: Which?\n  say: It starts with /qz/.", "no sound /qz/"},
