@@ -70,7 +70,8 @@ std::string WithRomanNumeralsSpelled(const std::string& text) {
 // In "Count in 2s", the voice would say the name of the letter S.
 std::string WithPluralNumbersInWords(const std::string& text) {
   static const Pattern plural(R"((?<![\w.,])(\d{1,3})s\b)");
-  return plural.Replace(text, [](const Found& found) {
+  return plural.Replace(text, [](const Found& found) -> std::string {
+    if (found[1] == "100") return "hundreds";  // not "one hundreds"
     const std::string number = NumberInWords(std::stoi(found[1]));
     if (number.ends_with('y')) return number.substr(0, number.size() - 1) + "ies";
     return number + (number.ends_with('x') ? "es" : "s");
