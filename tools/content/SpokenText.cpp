@@ -81,9 +81,9 @@ std::string WithPluralNumbersInWords(const std::string& text) {
 // The order matters: later patterns would break up what the earlier ones match.
 std::string WithoutSigns(std::string text) {
   static const std::pair<Pattern, const char*> signs[] = {
-      {Pattern(R"(£0\.(\d\d))"), "$1 pence"},                                     // £0.91
-      {Pattern(R"(£(\d+)\.(?!00)(\d\d))"), "$1 pounds $2"},                       // £3.50
       {Pattern(R"(£([\d,.]*\d) (thousand|million|billion)\b)"), "$1 $2 pounds"},  // £1.5 million
+      {Pattern(R"(£0\.(\d\d))"), "$1 pence"},                                     // £0.91
+      {Pattern(R"(£([\d,]+)\.(?!00)(\d\d))"), "$1 pounds $2"},                    // £3.50 or £1,250.50
       {Pattern(R"(£([\d,]*\d)(?:\.00)?)"), "$1 pounds"},                          // £2 or £2.00
       {Pattern(R"(£ *([a-z]\b|blank\b|…))"), "$1 pounds"},                        // £x
       {Pattern(R"((\d)p\b)"), "$1 pence"},

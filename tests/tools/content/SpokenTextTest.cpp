@@ -24,6 +24,8 @@ TEST(SpokenTextTest, SaysSymbolsInWords) {
        "Cut it into twenty-five centimetre pieces. Pay with ten pound notes. Print three hundred dots per centimetre."},
       {"The fish can …", "The fish can blank"},
       {"Count in 100s, then in 200s.", "Count in hundreds, then in two hundreds."},
+      {"You earn £1,250.50, not £1.25 million.",
+       "You earn one thousand, two hundred and fifty pounds fifty, not one point two five million pounds."},
       {"You pay £1. It costs £3.50 or 35p.", "You pay one pound. It costs three pounds fifty or thirty-five pence."},
       {"It is 6 cm long. What is its area in cm²?",
        "It is six centimetres long. What is its area in square centimetres?"},
