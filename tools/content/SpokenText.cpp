@@ -155,12 +155,12 @@ std::string WithoutLoneQuestionMarks(const std::string& text, SpokenSubject subj
 // Adds spaces to letter groups that aren't words, such as "ough" in quotes, so that the voice names each letter.
 std::string WithGroupsSpelled(const std::string& text) {
   static const std::string groupsInQuotes =
-      "[b-df-hj-np-tv-xz]{2,3}"   // consonants: "sh", "tch"
-      "|[aeiou]{2,3}"             // vowels: "ai", "eau"
-      "|[aeo][wy]|[aeiu]r"        // a vowel with w, y or r: "ow", "er"
-      "|[aeiou]-e"                // "a-e", as in "cake"
-      "|e?igh|ough|qu|[dg][gu]e"  // "eigh", "dge"
-      "|ed|es|ie[sd]|[ae]l|le";   // endings
+      "[b-df-hj-np-tv-xz]{2,3}"  // consonants: "sh", "tch"
+      "|[aeiou]{2,3}"            // vowels: "ai", "eau"
+      "|[aeo][wy]|[aeiu]r"       // a vowel with w, y or r: "ow", "er"
+      "|[aeiou]-e"               // "a-e", as in "cake"
+      "|e?igh|ough|qu|dge|gue"   // "eigh", "dge"
+      "|ed|es|ie[sd]|[ae]l|le";  // endings
   static const std::string groupsAnywhere = "ly|il|im|ir";
   static const Pattern group(R"((?<=["“])(?:)" + groupsInQuotes + R"()(?=["”])|(?<![\w'’-])(?:)" + groupsAnywhere +
                              R"()\b)");

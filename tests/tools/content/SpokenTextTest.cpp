@@ -64,6 +64,7 @@ TEST(SpokenTextTest, SaysLettersByName) {
                                   {"Many adverbs end in ly, as in sadly.", "Many adverbs end in l y, as in sadly."},
                                   {R"(We write "ai" or "ay", not "sh".)", R"(We write "ay i" or "ay y", not "s h".)"},
                                   {R"(The words "my", "or" and "a cat".)", R"(The words "my", "or" and "a cat".)"},
+                                  {R"(It is "due" soon. Add "dge".)", R"(It is "due" soon. Add "d g e".)"},
                                   {"It's a dog's life. Am I a boy?", "It's a dog's life. Am I a boy?"},
                                   {"The letters a r make one sound.", "The letters ay r make one sound."},
                                   {"A is at the top. Draw a y axis.", "ay is at the top. Draw a y axis."},
