@@ -3,9 +3,11 @@
 #include "engine/scenes/Scenes.h"
 
 void SceneParameters::LoadScene(const std::string& sceneName, Parameters parameters) {
-  if (!sceneName.empty() && sceneLoading) return;
+  // Without a scene name, only stores the parameters, for a scene that is opened in another way.
+  const bool opensScene = !sceneName.empty();
+  if (opensScene && sceneLoading) return;
   given = std::move(parameters);
-  if (!sceneName.empty()) LoadSceneWithExistingParameters(sceneName);
+  if (opensScene) LoadSceneWithExistingParameters(sceneName);
 }
 
 void SceneParameters::LoadSceneWithExistingParameters(const std::string& sceneName) {

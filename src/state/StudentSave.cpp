@@ -98,6 +98,7 @@ void RecordDevice(Json product) {
                                   {"targetAppStore", Util::GetTargetAppStore()},
                                   {"date", Days::Now()}}));
   if (devices.size() > maxDevices) devices.erase(devices.begin(), devices.end() - maxDevices);
+  // Other versions of the app look for the last device in these members, not in the list.
   product.Set("previousPlatformName", platform);
   product.Set("previousAppVersion", version);
   product.Set("previousModel", model);
@@ -113,7 +114,7 @@ void TidyDocument(Json document) {
   }
   TrimWork(product);
   RecordDevice(product);
-  product.Set("appVersion", Util::GetProduct());
+  product.Set("appVersion", Util::GetProduct());  // despite its name, it holds the product, such as "Maths"
   universal.Remove("password");
 }
 
@@ -129,23 +130,26 @@ void StampChangedSections(const Json& document, const Json& storedDocument) {
   for (const std::string& name : {std::string("universal"), productName}) {
     const bool hasChanged = document[name] != storedDocument[name];
     if (!hasChanged) continue;
-    CurrentStateManager::UpdateSaveTimestamp(document[name]);
-    document[name].Set("saveTimestamp", SaveTimeText());
+    CurrentStateManager::UpdateSaveTimestamp(document[name]);  // "saveTimestampUnix", a number that merges compare
+    document[name].Set("saveTimestamp", SaveTimeText());       // the same time as text
   }
 }
 
 // --- The document to save
 
-// Returns the live document if the record holds its text, or no document that can be read. Otherwise, merges the
-// record's document with the copy on this device. Returns null if there's no document at all.
-Json DocumentToSave(StudentDAO& students, Student& student) {
-  const Json liveDocument = IsSignedIn(student) ? CurrentStateManager::currentState : Json();
+// Returns the document in the child's record, or null if that is only the text of the live document, or can't be read.
+Json NewDocumentOf(const Student& student, const Json& liveDocument) {
   const bool holdsLiveText = liveDocument.IsObject() && student.json == liveDocument.Write();
-  const Json ownDocument = holdsLiveText ? Json() : CurrentStateManager::DocumentOf(student);
-  if (ownDocument.IsNull()) student.json.clear();
+  return holdsLiveText ? Json() : CurrentStateManager::DocumentOf(student);
+}
+
+// Returns null if there's no document at all.
+Json DocumentToSave(StudentDAO& students, const Student& student) {
+  const Json liveDocument = IsSignedIn(student) ? CurrentStateManager::currentState : Json();
+  const Json newDocument = NewDocumentOf(student, liveDocument);  // for example, from the backend
   const Json storedDocument = students.GetCurrentStateFromDatabaseForStudentWithId(student.id);
 
-  const bool savesLiveDocument = ownDocument.IsNull() && liveDocument.IsObject();
+  const bool savesLiveDocument = newDocument.IsNull() && liveDocument.IsObject();
   if (savesLiveDocument) {
     // The live document is newer than the stored one. Don't merge them, because that would undo purchases and settings.
     TidyDocument(liveDocument);
@@ -153,12 +157,13 @@ Json DocumentToSave(StudentDAO& students, Student& student) {
     return liveDocument;
   }
 
-  const Json copyOnDevice = storedDocument.IsNull() ? LegacyDocument(students, student, ownDocument) : storedDocument;
-  if (ownDocument.IsNull()) return copyOnDevice;
-  const Json document =
-      copyOnDevice.IsNull()
-          ? ownDocument
-          : CurrentStateChecker::UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(copyOnDevice, ownDocument).first;
+  const Json copyOnDevice = storedDocument.IsNull() ? LegacyDocument(students, student, newDocument) : storedDocument;
+  if (newDocument.IsNull()) return copyOnDevice;  // there's nothing to add, so it stays as it is
+
+  Json document = newDocument;
+  if (!copyOnDevice.IsNull()) {
+    document = CurrentStateChecker::UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(copyOnDevice, newDocument).first;
+  }
   TidyDocument(document);
   return document;
 }
@@ -197,7 +202,9 @@ void StudentDAO::InsertOrUpdateStudent(Student& student, bool updateJsonProperti
   progressSavedOnDevice = AttemptToSave("InsertOrUpdateStudent", [&] {
     if (student.username.empty()) return false;
     Json document = DocumentToSave(*this, student);
-    if (!document.IsNull()) {
+    if (document.IsNull()) {
+      student.json.clear();  // it may hold something unreadable, which mustn't pass for a document
+    } else {
       if (updateJsonProperties) {
         CurrentStateManager::UpdateCurrentStatePropertiesWithValuesFromStudent(document, student);
       }

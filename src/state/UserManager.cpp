@@ -58,7 +58,7 @@ Task<void> UserManager::InitialisePropertiesFromCurrentState() {
   if (!student) co_return;
 
   using State = CurrentStateManager;
-  student->current_stars = State::GetJsonProperty(StateKeys::points.In("maths"));
+  student->current_stars = State::GetJsonProperty(StateKeys::points.In("maths"));  // the stars of maths, in every app
   student->date_of_birth = State::GetDateOfBirthString().value_or("");
   student->actual_age = State::GetActualAge();
   student->country_code = State::GetJsonProperty(StateKeys::countryCode);
@@ -118,7 +118,8 @@ Task<std::optional<int>> UserManager::GetSchoolIDAsync() {
 }
 
 static Task<void> LookForSchoolInControlGroup() {
-  const TextAsset controlGroup = Assets::LoadText("BadgesBetaControlSchools");  // a school ID on each line
+  // Has a school ID on each line. 0 stands for all schools that the backend doesn't know.
+  const TextAsset controlGroup = Assets::LoadText("BadgesBetaControlSchools");
   if (!controlGroup) co_return;
   const std::optional<int> schoolId = co_await UserManager::GetSchoolIDAsync();
   if (!schoolId) co_return;
@@ -137,6 +138,7 @@ void UserManager::LinkParentToStudent(const Parent& newParent) {
   const Json entry = Json::Object({{"FIRSTNAME", newParent.first_name.value_or("")},
                                    {"LASTNAME", newParent.last_name.value_or("")},
                                    {"USERID", newParent.id}});
+  // Replaces any other parent, because the child now belongs to this parent's family.
   CurrentStateManager::SetJsonProperty(StateKeys::parentUserIds, Json::List({entry}));
   SaveStudentOnDevice(newParent);
 }
