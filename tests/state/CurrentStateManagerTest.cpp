@@ -296,7 +296,7 @@ TEST_F(StateDocument, ReadsMistakesInOldAndNewFormats) {
 
 TEST_F(StateDocument, ReadsThePlacementTest) {
   EXPECT_FALSE(State::GetAssessmentData());
-  EXPECT_EQ(State::GetAssessmentData(/*defaultValue=*/true)->confidence, 3) << "of a new test";
+  EXPECT_EQ(State::GetAssessmentData(/*orNew=*/true)->confidence, 3) << "of a new test";
   AssessmentData data;
   data.startAge = Decimal(6.2);
   data.iterationScores = {Decimal(6.85)};

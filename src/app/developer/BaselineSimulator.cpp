@@ -95,7 +95,7 @@ Task<void> BaselineSimulator::Begin() {
   const Decimal calculatedAge = AssessmentManager::CalculateInitialKelvraAge(age, confidence);
   co_await AssessmentManager::StartAssessment(age, confidence, "");
   totalIterations = AssessmentManager::GetMaxIterations(calculatedAge);
-  const Decimal startAge = CurrentStateManager::GetAssessmentData(/*defaultValue=*/true)->iterationStartAge;
+  const Decimal startAge = CurrentStateManager::GetAssessmentData(/*orNew=*/true)->iterationStartAge;
   const std::string nextConcepts = co_await FormatNextConceptIds(startAge, nullptr);
 
   const std::string ages = fmt::format("Age: {} => {}", Written(calculatedAge), Written(startAge));
@@ -132,8 +132,7 @@ Task<void> BaselineSimulator::CompleteIteration() {
   const Decimal score = Decimal::Parse(input->iterationScoreInput->GetText(), 0);
   const int rating = std::clamp(ParseInt(input->confidenceInput->GetText()), 1, 5);
 
-  const Record record =
-      std::make_shared<AssessmentData>(*CurrentStateManager::GetAssessmentData(/*defaultValue=*/true));
+  const Record record = std::make_shared<AssessmentData>(*CurrentStateManager::GetAssessmentData(/*orNew=*/true));
   record->iterationScores.push_back(std::clamp(score, Decimal(-1.2), Decimal(1.2)));
   record->iterationDifficultyRatings.push_back(rating);
   co_await AddSimulatedAnswers(record);

@@ -1,6 +1,5 @@
 #include "state/document/CurrentStateChecker.h"
 
-#include <array>
 #include <iterator>
 #include <set>
 #include <tuple>
@@ -14,17 +13,13 @@
 
 namespace {
 
-struct SharedStreak {
-  const char *name, *savers;
-  std::array<const char*, 2> products;
-};
-constexpr SharedStreak sharedStreaks[] = {{"streakMaths", "streakSaverMaths", {"maths", "tables"}},
-                                          {"streakEnglish", "streakSaverEnglish", {"english", "spell"}}};
+using StreakManager::SharedStreak;
+using StreakManager::sharedStreaks;
 
 std::set<int64_t> DaysOfWork(const Json& document, const SharedStreak& shared) {
   std::set<int64_t> days;
-  for (const char* product : shared.products) {
-    for (const Json& day : document[product]["workDuringWeek"].Items()) {
+  for (const StateSection product : shared.products) {
+    for (const Json& day : document[product.Name()]["workDuringWeek"].Items()) {
       if (day["exercises"].Size() > 0) days.insert(WorkDays::TimeOf(day) / Days::length);
     }
   }
@@ -53,14 +48,16 @@ int64_t LastDay(const Json& streak) {
 // The two copies of a streak.
 struct StreakCopies {
   const SharedStreak& shared;
-  Json device, server;  // the "universal" sections
-  int moreWork;         // how many more days of work the device's copy has than the server's
+  Json device, server;   // the "universal" sections
+  int moreWorkOnDevice;  // how many more days of work the device's copy has than the server's
 
   int64_t deviceLastDay = LastDay(device[shared.name]);
   int64_t serverLastDay = LastDay(server[shared.name]);
 
   bool IsDeviceLater() const { return deviceLastDay > serverLastDay; }
   bool WasResetInOne() const { return (deviceLastDay == 0) != (serverLastDay == 0); }
+  // If only one copy has reset the streak, that is the earlier one, because its last day is 0.
+  bool HasEarlierMoreWork() const { return IsDeviceLater() ? moreWorkOnDevice < 0 : moreWorkOnDevice > 0; }
 
   // These return null if neither copy has more than the other.
   Json Later() const {
@@ -68,8 +65,8 @@ struct StreakCopies {
     return IsDeviceLater() ? device : server;
   }
   Json WithMoreWork() const {
-    if (moreWork == 0) return {};
-    return moreWork > 0 ? device : server;
+    if (moreWorkOnDevice == 0) return {};
+    return moreWorkOnDevice > 0 ? device : server;
   }
 };
 
@@ -77,9 +74,10 @@ struct StreakCopies {
 // device, so the streak goes on, unless the copy that reset it has more days of work. If the streak can't go on today
 // anyway, returns false, because keeping it would tell the child about the loss a second time.
 bool GoesOnDespiteReset(const StreakCopies& copies) {
-  const bool isLostForGood = copies.IsDeviceLater() ? copies.moreWork < 0 : copies.moreWork > 0;
-  const Json later = copies.Later();
-  return !isLostForGood && StreakManager::CanContinue(later[copies.shared.name], later[copies.shared.savers]);
+  const bool isResetRight = copies.HasEarlierMoreWork();
+  const Json copyWithStreak = copies.Later();
+  return !isResetRight &&
+         StreakManager::CanContinue(copyWithStreak[copies.shared.name], copyWithStreak[copies.shared.savers]);
 }
 
 // Returns the copy whose savers are right, or null if we can't tell. Children earn and spend savers by working, so it's
@@ -97,7 +95,7 @@ Json CopyWithRightSavers(const StreakCopies& copies, const Json& combinedStreak)
   if (deviceMatches != serverMatches) return deviceMatches ? copies.device : copies.server;
 
   // The bridged days don't tell the copies apart.
-  return copies.moreWork != 0 ? copies.WithMoreWork() : copies.Later();
+  return copies.moreWorkOnDevice != 0 ? copies.WithMoreWork() : copies.Later();
 }
 
 // A streak and its savers, merged from both copies. If either is null, the copy that wins "universal" keeps its own.
@@ -187,9 +185,9 @@ std::pair<Json, bool> CurrentStateChecker::UpdateDeviceCurrentStateWithDatabaseC
   // Combine the streaks first, because MergeSection may replace one copy of them.
   std::vector<CombinedStreak> streaks;
   for (const SharedStreak& shared : sharedStreaks) {
-    const int moreWork = CompareDaysOfWork(deviceCurrentState, serverCurrentState, shared);
+    const int moreWorkOnDevice = CompareDaysOfWork(deviceCurrentState, serverCurrentState, shared);
     streaks.push_back(
-        CombineStreaks({shared, deviceCurrentState["universal"], serverCurrentState["universal"], moreWork}));
+        CombineStreaks({shared, deviceCurrentState["universal"], serverCurrentState["universal"], moreWorkOnDevice}));
     changed |= streaks.back().hasChanged;
   }
 

@@ -7,9 +7,9 @@
 
 namespace CurrentStateChecker {
 
-// In each section, the copy with more stars wins. If both have the same number, the copy that has spent more wins, or
-// else the later one. KeptMembers.cpp lists what is kept from the other copy. Changes and returns `deviceCurrentState`,
-// and also returns true if the merge may have changed it.
+// Merges `serverCurrentState`, which can be any other copy, into `deviceCurrentState`. Returns that, and true if it may
+// have changed. In each section, the copy with more stars wins. If both have the same number, the copy that has spent
+// more wins, or else the later one. KeptMembers.cpp lists what is kept from the other copy.
 std::pair<Json, bool> UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(Json deviceCurrentState,
                                                                          const Json& serverCurrentState);
 

@@ -1,5 +1,7 @@
 #include "state/document/CurrentStateManager.h"
 
+#include <ranges>
+
 #include "core/BuildSettings.h"
 #include "core/Util.h"
 #include "engine/storage/StoredSettings.h"
@@ -63,11 +65,11 @@ void CurrentStateManager::RemoveJsonProperty(std::string_view property, StateSec
 }
 
 void CurrentStateManager::RemoveValuesInJsonProperty(std::string_view property,
-                                                     const std::map<int, std::vector<std::string>>& values,
+                                                     const std::map<int, std::vector<std::string>>& namesByDay,
                                                      StateSection section) {
   Json owned = GetJsonProperty(property, section);  // shared with the document, so this changes the document
-  for (auto& [number, names] : values) {
-    for (auto& name : names) owned.Remove(name);
+  for (const auto& names : std::views::values(namesByDay)) {
+    for (const std::string& name : names) owned.Remove(name);
   }
 }
 
@@ -91,7 +93,7 @@ void CurrentStateManager::NullCurrentState() {
 
 std::string CurrentStateManager::GetProduct() { return std::string(ProductSection().Name()); }
 
-// Only the maths app has a US region.
+// Only the maths app has a US region. Of Constants::validRegionStrings, only "us" contains these letters.
 Constants::Region CurrentStateManager::UserRegion() {
   const std::string storedRegion = Culture::Invariant().Lower(StoredSettings::GetText("region"));
   const bool isInUS = BuildSettings::IsCurrentProduct(Constants::MATHS) && storedRegion.contains("us");

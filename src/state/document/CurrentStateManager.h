@@ -73,9 +73,11 @@ class CurrentStateManager : public Component {
     SetJsonProperty(property, value, section, tempCurrentState);
   }
   static void RemoveJsonProperty(std::string_view property, StateSection section, const Json& document = currentState);
-  // Removes the members named in the map from an object, such as the songs owned. The map's keys are ignored.
+  // Removes the named members from an object, such as the songs owned. Takes names by day, as the winter calendar lists
+  // its gifts, but the days don't matter.
   static void RemoveValuesInJsonProperty(std::string_view property,
-                                         const std::map<int, std::vector<std::string>>& values, StateSection section);
+                                         const std::map<int, std::vector<std::string>>& namesByDay,
+                                         StateSection section);
 
   // --- Reading and writing with a key from StateKeys.h. Values have the key's type. To read a member as another type,
   // use GetJsonPropertyAs. A key of type Json returns any kind of member.
@@ -127,8 +129,8 @@ class CurrentStateManager : public Component {
 
   // --- Derived from the document (DerivedState.cpp)
   static bool IsAssessmentDone();
-  // If there's no assessment yet, returns nullopt, or a new one if `defaultValue` is true.
-  static std::optional<AssessmentData> GetAssessmentData(bool defaultValue = false);
+  // If there's no assessment yet, returns nullopt, or a new one if `orNew` is true.
+  static std::optional<AssessmentData> GetAssessmentData(bool orNew = false);
   // Returns the mistakes by concept ID. To change the mistakes, change the map and write it back as "conceptMistakes".
   static std::map<int, ConceptMistakes> GetConceptMistakes();
   static int GetActualAge();  // 0 when the birth date is unknown

@@ -8,25 +8,26 @@
 #include "state/UserManager.h"
 #include "state/document/CurrentStateManager.h"
 
+static constexpr int minQuestionsInXADay = 5;
+
+// The child gets 5 questions until they reach the age threshold5ADay, then 6 until threshold6ADay, and so on.
 static int QuestionCountForAge(Decimal age, const Util::XADayThresholds& thresholds) {
-  constexpr int minQuestions = 5;
-  const Decimal ages[] = {thresholds.threshold5ADay, thresholds.threshold6ADay, thresholds.threshold7ADay,
-                          thresholds.threshold8ADay, thresholds.threshold9ADay};
-  int questions = minQuestions;
-  for (Decimal threshold : ages) {
-    if (age < threshold) break;
+  const Decimal agesForOneMore[] = {thresholds.threshold5ADay, thresholds.threshold6ADay, thresholds.threshold7ADay,
+                                    thresholds.threshold8ADay, thresholds.threshold9ADay};
+  int questions = minQuestionsInXADay;
+  for (Decimal ageForOneMore : agesForOneMore) {
+    if (age < ageForOneMore) break;
     ++questions;
   }
   return questions;
 }
 
 Task<int> Util::GetNumberOfQuestionsInXADay() {
-  constexpr int defaultCount = 5;
-  if (!CurrentStateManager::IsAssessmentDone()) co_return defaultCount;
+  if (!CurrentStateManager::IsAssessmentDone()) co_return minQuestionsInXADay;
   const auto thresholds = LoadJson<XADayThresholds>("XADayThresholds", BuildSettings::Instance->productId);
   const auto age = CurrentStateManager::GetJsonProperty(StateKeys::kelvraAge);
   const bool canCalculate = age != 0 && thresholds.threshold9ADay != 0;
-  if (!canCalculate) co_return CurrentStateManager::GetJsonProperty("aDay", "versioned", defaultCount);
+  if (!canCalculate) co_return CurrentStateManager::GetJsonProperty("aDay", "versioned", minQuestionsInXADay);
 
   const int questions = QuestionCountForAge(age, thresholds);
   CurrentStateManager::SetJsonProperty("aDay", questions, "versioned");  // for when it can't be calculated

@@ -7,7 +7,8 @@
 
 namespace Util {
 
-// Returns how many questions the daily exercise has, from 5 to 10.
+// Returns how many questions the daily exercise has, from 5 to 10. Also stores this number, for when it can't be
+// calculated.
 Task<int> GetNumberOfQuestionsInXADay();
 std::vector<Constants::Season> GetActiveSeasons();
 // Returns the address of the parent dashboard for the child's region, without a trailing slash.

@@ -13,7 +13,7 @@ bool CurrentStateManager::IsAssessmentDone() {
   return GetJsonProperty(StateKeys::assessmentDone);
 }
 
-std::optional<AssessmentData> CurrentStateManager::GetAssessmentData(bool defaultValue) {
+std::optional<AssessmentData> CurrentStateManager::GetAssessmentData(bool orNew) {
   Json stored = GetJsonProperty(StateKeys::assessmentData);
   try {
     if (stored.IsObject()) {
@@ -26,7 +26,7 @@ std::optional<AssessmentData> CurrentStateManager::GetAssessmentData(bool defaul
   } catch (const JsonError& error) {
     Log::Error("The placement can't be read: {}", error.what());
   }
-  if (!defaultValue) return {};
+  if (!orNew) return {};
   return AssessmentData();
 }
 
@@ -42,7 +42,8 @@ static ConceptMistakes ReadMistakes(const Json& stored, bool onlyCounts) {
     mistakes.questionNumber = stored.Get("questionNumber", mistakes.questionNumber);
     mistakes.mistakeIds = StateValues::ReadList<int64_t>(stored["mistakeIds"]);
   }
-  mistakes.mistakeCount = std::clamp(mistakes.mistakeCount, -100, 100);
+  constexpr int maxCount = 100;  // in both directions, because right answers lower the count, even below 0
+  mistakes.mistakeCount = std::clamp(mistakes.mistakeCount, -maxCount, maxCount);
   return mistakes;
 }
 

@@ -27,12 +27,14 @@ bool MergeEntries(Json section, const Json& other, const std::string& list, cons
   return hasChanged;
 }
 
-bool IsUsedUp(const Json& section, const Json& other, const std::string& thing) {
+// Returns true for things that run out after a while, such as food. "consumablesPurchased" lists all of these that the
+// child has ever had, including those that have run out.
+bool RunsOut(const Json& section, const Json& other, const std::string& thing) {
   if (Achievements::IsWinterTreat(thing)) return false;
-  auto isIn = [&](const Json& copy) {
+  auto isListedIn = [&](const Json& copy) {
     return std::ranges::count(copy["consumablesPurchased"].Items(), Json(thing)) > 0;
   };
-  return isIn(section) || isIn(other);
+  return isListedIn(section) || isListedIn(other);
 }
 
 Json ObjectIn(const Json& section, const std::string& member) {
@@ -67,8 +69,8 @@ bool MergeRules::KeepBetterRecords(Json section, const Json& other, const std::s
   return MergeEntries(section, other, records, "recordID", [](const Json& there, const Json& here) {
     const std::string id = there.Get("recordID", "");
     const int value = there.Get("value", 0);
-    const bool isRecord = value > 0 && id != "currentStreak";
-    return isRecord && RecordManager::IsBetter(id, value, here.Get("value", 0));
+    const bool isBestValue = id != "currentStreak";  // this one also goes down, so a greater value may just be older
+    return isBestValue && value > 0 && RecordManager::IsBetter(id, value, here.Get("value", 0));
   });
 }
 
@@ -96,7 +98,9 @@ bool MergeRules::AddMissingBelongings(Json section, const Json& other, const std
   Json owned = ObjectIn(section, member);
   const size_t countBefore = owned.Size();
   for (const auto& [thing, value] : other[member].Members()) {
-    if (!owned.Has(thing) && !IsUsedUp(section, other, thing)) owned.Set(thing, value);
+    // If something that runs out is missing here, it has probably run out since.
+    const bool isMissing = !owned.Has(thing) && !RunsOut(section, other, thing);
+    if (isMissing) owned.Set(thing, value);
   }
   if (owned.Size() == countBefore) return false;
   section.Set(member, owned);

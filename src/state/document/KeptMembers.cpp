@@ -82,7 +82,10 @@ bool MergeBelongings(Json section, const Json& other) {
   const bool hasNewThings = ApplyMergeRules(belongings, section, other);
   if (!hasNewThings) return false;  // if `section` only lacks used-up things, the child doesn't pay for them
 
-  if (!hadGifts) CopyGiftFlags(section, other);  // or the new gifts would be removed as well
+  // If all gifts are from `other`, its flags tell which winter's gifts have been removed there. Without these flags,
+  // the new gifts would be removed, too. But if `section` already had gifts, they may be last winter's, and its own
+  // flags make sure that they are still removed.
+  if (!hadGifts) CopyGiftFlags(section, other);
   ChargeForNewThings(section, other);
   return true;
 }

@@ -39,26 +39,28 @@ static bool AsksQuestionsInOrder(ExerciseKind exercise) {
   return exercise == ExerciseNames::xADay || exercise == ExerciseNames::revise;
 }
 
+// A response's grade is the number of wrong answers.
+static bool HasMistake(const QuestionResponse& response) { return response.grade > 0; }
+
 // Doesn't bring back an ID that a right answer has removed, because we no longer know if there was one.
 static void UndoResponse(ConceptMistakes& mistakes, const QuestionResponse& response, bool exerciseRecordsIds,
                          const MarkingParameters& marking) {
-  if (response.grade > 0 && exerciseRecordsIds) RemoveFirst(mistakes.mistakeIds, response.question->id);
+  if (HasMistake(response) && exerciseRecordsIds) RemoveFirst(mistakes.mistakeIds, response.question->id);
   mistakes.mistakeCount -= MistakeCountChange(marking, response.grade);
 }
 
 static void AddResponse(ConceptMistakes& mistakes, const QuestionResponse& response, bool exerciseRecordsIds,
                         const MarkingParameters& marking) {
-  if (response.grade > 0 && exerciseRecordsIds) mistakes.mistakeIds.push_back(response.question->id);
-  if (response.grade == 0) RemoveFirst(mistakes.mistakeIds, response.question->id);
+  if (!HasMistake(response)) RemoveFirst(mistakes.mistakeIds, response.question->id);
+  else if (exerciseRecordsIds) mistakes.mistakeIds.push_back(response.question->id);
   mistakes.mistakeCount += MistakeCountChange(marking, response.grade);
 }
 
-// Moves on to the next question. If that is the last one, starts over at the first one that is kept for practice.
+// Moves on to the next question. If only the last one is left, starts over where a new record does.
 static void AdvanceQuestionNumber(ConceptMistakes& mistakes, int questionNumber, int lastNumber) {
-  constexpr int firstPracticeQuestion = 11;
   mistakes.questionNumber = std::max(mistakes.questionNumber, questionNumber + 1);
   const bool isAtEnd = lastNumber > 0 && mistakes.questionNumber >= lastNumber;
-  if (isAtEnd) mistakes.questionNumber = firstPracticeQuestion;
+  if (isAtEnd) mistakes.questionNumber = ConceptMistakes().questionNumber;
 }
 
 // Returns the number of each concept's last question, so that AdvanceQuestionNumber knows when to start over.

@@ -7,27 +7,18 @@
 #include "state/document/DayAndSeason.h"
 
 // A development build uses the environment that the developer has chosen.
-static Deployment::Backend Deployment::* ParentDashboardBackend() {
-  static const std::map<std::string, Deployment::Backend Deployment::*> environments = {
-      {"LOCAL", &Deployment::local},
-      {"UK-DEV", &Deployment::dev},
-      {"UK-QA", &Deployment::qa},
-      {"UK-STAGING", &Deployment::staging},
-      {"UK-LIVE", &Deployment::production},
-      {"US-DEV", &Deployment::usDev},
-      {"US-QA", &Deployment::usQa},
-      {"US-STAGING", &Deployment::usStaging},
-      {"US-LIVE", &Deployment::usProduction}};
+static const Deployment::Backend& ParentDashboardBackend() {
+  const Deployment& deployment = Deployment::Get();
   if (BuildSettings::Instance->isDevelopmentEnabled) {
-    auto chosen = environments.find(StoredSettings::GetText("server"));
-    return chosen == environments.end() ? &Deployment::production : chosen->second;
+    const std::map<std::string, const Deployment::Backend&> environments = {
+        {"LOCAL", deployment.local},        {"UK-DEV", deployment.dev},           {"UK-QA", deployment.qa},
+        {"UK-STAGING", deployment.staging}, {"UK-LIVE", deployment.production},   {"US-DEV", deployment.usDev},
+        {"US-QA", deployment.usQa},         {"US-STAGING", deployment.usStaging}, {"US-LIVE", deployment.usProduction}};
+    const auto chosen = environments.find(StoredSettings::GetText("server"));
+    return chosen == environments.end() ? deployment.production : chosen->second;
   }
-  bool american = CurrentStateManager::UserRegion() == Constants::Region::US;
-  return american ? &Deployment::usProduction : &Deployment::production;
+  const bool isInUS = CurrentStateManager::UserRegion() == Constants::Region::US;
+  return isInUS ? deployment.usProduction : deployment.production;
 }
 
-std::string Util::GetParentDashboardUrl() {
-  const Deployment& deployment = Deployment::Get();
-  const Deployment::Backend& backend = deployment.*ParentDashboardBackend();
-  return Deployment::Address(backend.parents, "");
-}
+std::string Util::GetParentDashboardUrl() { return Deployment::Address(ParentDashboardBackend().parents, ""); }

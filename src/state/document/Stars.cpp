@@ -103,7 +103,7 @@ Task<bool> CurrentStateManager::IsUserMeetingTarget() {
 }
 
 Task<std::string> CurrentStateManager::GetTargetStatus() {
-  constexpr int maxHealthyStars = 1400;  // seven times the daily limit
+  constexpr int maxHealthyStars = 7 * Constants::dailyHealthyUsageStarLimit;
   const int target = co_await GetTargetStars();
   const int stars = StarsThisWeek();
   if (stars > maxHealthyStars) co_return "Overuse";

@@ -17,6 +17,7 @@ static void SetBirthDate(const Student& student, const Json& document) {
 }
 
 Json CurrentStateManager::UpdateCurrentStatePropertiesWithValuesFromStudent(Json document, const Student& student) {
+  // Also store the ID under its second name, though this version of the app never reads that.
   SetJsonProperty("idstudent", student.id, "universal", document);
   SetJsonProperty(StateKeys::userId, student.id, document);
   SetText("user", student.username, "universal", document);

@@ -12,6 +12,9 @@ constexpr int64_t maxLevel = 1'000;
 constexpr int64_t maxTime = 4'102'444'800;         // the year 2100
 constexpr int64_t beyondAnyTime = maxTime * 1000;  // larger than any real time, even in milliseconds
 
+// IsId and IsTime recognise members by parts of their names. A complete list isn't possible, because other versions of
+// the app may store members that this one doesn't know.
+
 bool IsId(std::string_view name) {
   constexpr std::array endings = {"Id", "ID", "id", "Ids", "_by"};
   if (name == "idstudent" || name == "topic") return true;
@@ -19,7 +22,7 @@ bool IsId(std::string_view name) {
 }
 
 bool IsTime(std::string_view name) {
-  constexpr std::array parts = {"imestamp", "date", "Date", "Unlocked", "LastMessage", "LastPurchased"};
+  constexpr std::array parts = {"timestamp", "Timestamp", "date", "Date", "Unlocked", "LastMessage", "LastPurchased"};
   if (name == "lastDroppedDay" || name.ends_with("LengthTime")) return true;
   return std::ranges::any_of(parts, [=](auto part) { return name.contains(part); });
 }

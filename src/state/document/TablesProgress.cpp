@@ -6,6 +6,7 @@
 #include "state/StateConnections.h"
 #include "state/document/CurrentStateManager.h"
 #include "state/document/KeptAchievements.h"
+#include "state/progress/ChallengeResult.h"
 #include "state/progress/RecordManager.h"
 #include "state/progress/WorkRecordManager.h"
 
@@ -51,6 +52,7 @@ void Achievements::UnlockTablesIfAllMasteredOrLocked(Json tables, bool justMaste
   for (int i = 1; i <= tableCount; ++i) {
     const Json table = tables[std::to_string(i)];
     if (!table.IsObject()) return;
+    // A table that is only known from a 60-second challenge has neither flag. It doesn't keep the others locked.
     areAllMastered = areAllMastered && table.Get("mastered", true);
     areAllLocked = areAllLocked && table.Get("locked", true);
   }
@@ -149,23 +151,18 @@ static void StoreChallengeAccuracy(Json table, int answered, int correct, bool n
   last.Set("correct", correct);
 }
 
-// The two lists have an entry for each table, whose question number is the number of answers.
 void WorkRecordManager::UpdateChallengeData(const std::vector<QuestionResponse>& responses,
                                             const std::vector<Question>& correctAnswers, bool newExercise) {
+  const ChallengeResult result(responses, correctAnswers);
   Json tables = CurrentStateManager::GetJsonProperty(StateKeys::timesTablesData).Copy();
-  const size_t count = std::min({responses.size(), correctAnswers.size(), size_t(tableCount)});
-  for (size_t i = 0; i < count && tables.IsObject(); ++i) {
-    const int answered = responses[i].question ? responses[i].question->question_number : 0;
-    const int correct = correctAnswers[i].question_number;
+  for (size_t i = 0; i < result.tables.size() && tables.IsObject(); ++i) {
+    const auto [answered, correct] = result.tables[i];
     StoreChallengeAccuracy(tables.GetOrAddObject(std::to_string(i + 1)), answered, correct, newExercise);
   }
   CurrentStateManager::SetJsonProperty(StateKeys::timesTablesData, tables);
 
-  int correctByTable = 0;
-  for (auto& question : correctAnswers) correctByTable += question.question_number;
-  const int score = correctByTable / 2;  // each question counts for two tables
-  UpdateTimesTablesLevel(CurrentStateManager::GetJsonProperty(StateKeys::totalStarsEarned) + score);
-  RecordManager::UpdateRecord("best60Score", score, /*alwaysUpdate=*/false, "tables");
+  UpdateTimesTablesLevel(CurrentStateManager::GetJsonProperty(StateKeys::totalStarsEarned) + result.correct);
+  RecordManager::UpdateRecord("best60Score", result.correct, /*alwaysUpdate=*/false, "tables");
 }
 
 // The first belt, level 0, takes 60 stars, and each further one 50 more.

@@ -32,26 +32,27 @@ static QuestionTries TriesOfThisRun(const QuestionResponse& response, int run) {
 
 // Fills in everything except the questions.
 static ExerciseAttempt AttemptFromSceneParameters() {
-  const SceneParameters::Parameters& scene = SceneParameters::given;
   ExerciseAttempt attempt;
-  attempt.exercise_attempt = scene.exerciseAttempt;
-  attempt.exercise_type_id = scene.exercise.Id();
-  if (scene.exercise.IsAssignment() && !scene.questions.empty()) attempt.added_extra_id = scene.assignmentId;
+  attempt.exercise_attempt = SceneParameters::exerciseAttempt;
+  attempt.exercise_type_id = SceneParameters::exercise.Id();
+  if (SceneParameters::exercise.IsAssignment() && !SceneParameters::questions.empty()) {
+    attempt.added_extra_id = SceneParameters::assignmentId;
+  }
   attempt.attempt_date = Culture::Invariant().FormatDate(Clock::Local());
-  attempt.previous_attempt_date = NulloptIfEmpty(scene.previousExerciseAttemptDate);
+  attempt.previous_attempt_date = NulloptIfEmpty(SceneParameters::previousExerciseAttemptDate);
   attempt.user_id = UserManager::student->id;
 
-  attempt.concept_time_taken = scene.conceptTimeTaken;
-  attempt.concept_stars = scene.conceptStars;
-  attempt.concept_total_interactions = scene.conceptMaxStars;
-  attempt.concept_correct_first_attempts = scene.conceptStarsOnFirstAttempt;
-  if (scene.conceptType) {
-    const bool isPaged = *scene.conceptType == Constants::ConceptType::Paged;
+  attempt.concept_time_taken = SceneParameters::conceptTimeTaken;
+  attempt.concept_stars = SceneParameters::conceptStars;
+  attempt.concept_total_interactions = SceneParameters::conceptMaxStars;
+  attempt.concept_correct_first_attempts = SceneParameters::conceptStarsOnFirstAttempt;
+  if (SceneParameters::conceptType) {
+    const bool isPaged = *SceneParameters::conceptType == Constants::ConceptType::Paged;
     attempt.concept_type = isPaged ? "Paged" : "Scrolling";
   }
 
-  if (scene.exercise == ExerciseNames::assessment) {
-    const AssessmentData assessment = *CurrentStateManager::GetAssessmentData(/*defaultValue=*/true);
+  if (SceneParameters::exercise == ExerciseNames::assessment) {
+    const AssessmentData assessment = *CurrentStateManager::GetAssessmentData(/*orNew=*/true);
     attempt.assessment_uuid = assessment.uuid;
     attempt.iteration = int(assessment.iterationScores.size());
   }

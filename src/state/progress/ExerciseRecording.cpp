@@ -9,6 +9,7 @@
 #include "state/UserManager.h"
 #include "state/document/CurrentStateManager.h"
 #include "state/document/MistakeMemory.h"
+#include "state/progress/ChallengeResult.h"
 #include "state/progress/RecordManager.h"
 #include "state/progress/StreakManager.h"
 #include "state/progress/WorkDays.h"
@@ -49,27 +50,25 @@ struct FinishedExercise {
   std::vector<Question> correctAnswers;
   int topic = 0;
 
-  // Passed on by the scene in which the child did the exercise
+  // Passed on by the scene in which the child did the exercise.
   bool isYesterdaysWork = SceneParameters::isYesterdaysWork;
-  std::vector<QuestionResponse> earlierResponses = SceneParameters::preImprovingScoreQuestionResponses;
 
   int64_t day = Days::TodayStart() - (isYesterdaysWork ? Days::length : 0);
   Json record = RecordOf(day);  // a copy until it is stored
-  Json replaced = {};           // the earlier run that this one replaces; null for a first run
+
+  // The earlier run that this one replaces. Null and empty for a first run.
+  Json replaced = {};
+  std::vector<QuestionResponse> replacedResponses = {};
 
   bool IsFirstRun() const { return replaced.IsNull(); }
   bool IsPerfect() const {
     if (exercise != ExerciseNames::challenge) return correctAnswers.size() >= responses.size();
-    // The 60-second challenge doesn't pass individual answers. For each of the twelve tables, it passes the number of
-    // answers as a question number.
-    int answered = 0, correct = 0;
-    for (auto& response : responses) answered += response.question ? response.question->question_number : 0;
-    for (auto& question : correctAnswers) correct += question.question_number;
-    return answered > 0 && correct == answered;
+    const ChallengeResult result(responses, correctAnswers);
+    return result.answered > 0 && result.correct == result.answered;
   }
   int NewStars() const { return points - replaced.Get("points", 0); }
   int TimeTaken() const {
-    if (exercise == ExerciseNames::challenge) return 60;
+    if (exercise == ExerciseNames::challenge) return ChallengeResult::seconds;
     int seconds = 0;
     for (auto& response : responses) seconds += response.timeTaken;
     return seconds;
@@ -80,15 +79,23 @@ struct FinishedExercise {
     isYesterdaysWork = day < Days::TodayStart();
     record = earlierRun.day;
     replaced = earlierRun.exercise;
+    replacedResponses = SceneParameters::preImprovingScoreQuestionResponses;
   }
 };
 
 // --- Counters and lists
 
-void IncrementProperty(std::string_view property, int maximum = INT_MAX, int initialValue = 0,
-                       StateSection section = "versioned") {
-  const int value = State::GetJsonProperty(property, section, initialValue) + 1;
-  State::SetJsonProperty(property, std::min(maximum, value), section);
+void IncrementProperty(std::string_view property) {
+  const int count = State::GetJsonProperty(property, "versioned", 0) + 1;
+  State::SetJsonProperty(property, count, "versioned");
+}
+
+// Children practise their spelling words in four quarters. After that, only the test is left.
+void AdvanceQuarter(StateKey<int> currentQuarter) {
+  constexpr int firstQuarter = 1, onlyTestLeft = 5;
+  const StateKey<int> key = currentQuarter.In("spell");
+  const int nextQuarter = State::GetJsonProperty(key, firstQuarter) + 1;
+  State::SetJsonProperty(key, std::min(nextQuarter, onlyTestLeft));
 }
 
 // Returns the new count.
@@ -123,8 +130,7 @@ void UpdateTrickyQuestions(const FinishedExercise& done) {
 }
 
 void UpdateAnsweredQuestions(const FinishedExercise& done) {
-  std::vector<int64_t> countedIds;  // in the earlier run
-  if (!done.IsFirstRun()) countedIds = EasyQuestionIds(done.earlierResponses);
+  const std::vector<int64_t> countedIds = EasyQuestionIds(done.replacedResponses);
   auto answeredIds = State::GetJsonPropertyList(StateKeys::questionAnsweredArray);
   for (auto& question : done.correctAnswers) {
     if (!StateValues::Contains(countedIds, question.id)) answeredIds.push_back(question.id);
@@ -136,7 +142,7 @@ void UpdateAnsweredQuestions(const FinishedExercise& done) {
 
 using Badges = std::vector<std::string>;
 
-Badges RecordFirstRun(const FinishedExercise& done) {
+Badges CountExercise(const FinishedExercise& done) {
   static const std::map<ExerciseKind, std::string> perfectBadges = {
       {ExerciseNames::xADay, "OLYMPICGOLDADAY"},          {ExerciseNames::newThisWeek, "OLYMPICGOLDNEWTHISWEEK"},
       {ExerciseNames::revise, "OLYMPICGOLDREVISE"},       {ExerciseNames::words, "OLYMPICGOLDNEWWORDS"},
@@ -165,14 +171,13 @@ Badges RecordAssignment(FinishedExercise& done) {
   } else if (done.exercise != ExerciseNames::addedExtraQuestionOnly) {
     // A question-only assignment isn't split into quarters, so it mustn't change this number, which may belong to
     // another assignment that is half done.
-    IncrementProperty("currentQuarterAddedExtras", /*maximum=*/5, /*initialValue=*/1, "spell");
+    AdvanceQuarter(StateKeys::currentQuarterAddedExtras);
   }
   return {};
 }
 
-Badges RecordNewThisWeek(FinishedExercise& done) {
-  done.record.Set("newTopic", done.topic);
-  AddTopic(done.record, "newTopics", done.topic);
+// The day's record gets this topic from CalculateWorkRecordPropertiesFromExercises.
+Badges RecordNewThisWeek() {
   State::SetJsonProperty("xADayCountBeforeNTW", 0, "versioned");
   return {"MOVEXADAY", "NEWTHISWEEKSCOMPLETED"};
 }
@@ -192,7 +197,7 @@ Badges RecordPowerUp(FinishedExercise& done) {
 
 Badges RecordWords(FinishedExercise& done) {
   if (!done.exercise.IsTest()) {
-    IncrementProperty("currentQuarter", /*maximum=*/5, /*initialValue=*/1, "spell");
+    AdvanceQuarter(StateKeys::currentQuarter);
     return {};
   }
   AddTopic(done.record, "testsPassedWords", done.topic);
@@ -216,12 +221,12 @@ Badges RecordSampleQuestions(const FinishedExercise& done) {
 Badges RecordByKind(FinishedExercise& done) {
   const ExerciseKind exercise = done.exercise;
   if (exercise.IsAssignment()) return RecordAssignment(done);
-  if (exercise == ExerciseNames::newThisWeek) return RecordNewThisWeek(done);
+  if (exercise == ExerciseNames::newThisWeek) return RecordNewThisWeek();
   if (exercise == ExerciseNames::powerUp) return RecordPowerUp(done);
   if (exercise.IsWords()) return RecordWords(done);
   if (exercise == ExerciseNames::sampleQuestions) return RecordSampleQuestions(done);
   if (exercise == ExerciseNames::assessment) {
-    done.record.Set("iterationOfAssessment", State::GetAssessmentData(/*defaultValue=*/true)->iterationScores.size());
+    done.record.Set("iterationOfAssessment", State::GetAssessmentData(/*orNew=*/true)->iterationScores.size());
   } else if (exercise == ExerciseNames::xADay) {
     IncrementProperty("xADayCountBeforeNTW");
     IncrementProperty("xADayCountBeforePU");
@@ -233,12 +238,23 @@ Badges RecordByKind(FinishedExercise& done) {
   return {};
 }
 
+Badges RecordFirstRun(FinishedExercise& done) {
+  Badges badges = CountExercise(done);
+  for (const std::string& badge : RecordByKind(done)) badges.push_back(badge);
+  return badges;
+}
+
 // In spelling, an assignment ends with a test, unless it only consists of questions.
-bool CompletesAssignment(ExerciseKind exercise) {
-  if (!exercise.IsAssignment()) return false;
+bool CompletesAssignment(const FinishedExercise& done) {
+  if (!done.IsFirstRun() || !done.exercise.IsAssignment()) return false;
   const bool endsWithTest =
-      BuildSettings::IsCurrentProduct(Constants::SPELL) && exercise != ExerciseNames::addedExtraQuestionOnly;
-  return !endsWithTest || exercise.IsTest();
+      BuildSettings::IsCurrentProduct(Constants::SPELL) && done.exercise != ExerciseNames::addedExtraQuestionOnly;
+  return !endsWithTest || done.exercise.IsTest();
+}
+
+bool FinishesLesson(const FinishedExercise& done) {
+  const bool endsLesson = done.exercise == ExerciseNames::newThisWeek || done.exercise == ExerciseNames::wordsTest;
+  return done.IsFirstRun() && endsLesson;
 }
 
 // --- The day's record
@@ -338,20 +354,16 @@ Task<void> WorkRecordManager::RecordExerciseInWorkRecords(ExerciseKind exercise,
   FinishedExercise done{exercise, points, responses, correctAnswers, topic};
   const std::optional<EarlierRun> replacedRun = FindReplacedRun();
   if (replacedRun) done.Replace(*replacedRun);
-  const bool isFirstRun = done.IsFirstRun();
-  const bool completesAssignment = isFirstRun && CompletesAssignment(exercise);
-  Badges badges;                         // families that may have progressed
-  std::vector<Task<void>> stillRunning;  // have stored everything, and only wait for badges or the backend
 
   UpdateQuestionLists(done);
-  if (isFirstRun) {
-    badges = RecordFirstRun(done);
-    for (auto& badge : RecordByKind(done)) badges.push_back(badge);
-    if (completesAssignment) stillRunning.push_back(RemoveAddedExtras());
-    const bool finishesLesson = exercise == ExerciseNames::newThisWeek || exercise == ExerciseNames::wordsTest;
-    if (finishesLesson) co_await AdvanceKelvraAge();  // before AddToDay records the new age
-  }
-  if (exercise == ExerciseNames::challenge) UpdateChallengeData(responses, correctAnswers, isFirstRun);
+  Badges badges;  // families that may have progressed
+  if (done.IsFirstRun()) badges = RecordFirstRun(done);
+
+  std::vector<Task<void>> stillRunning;  // have stored everything, and only wait for badges or the backend
+  const bool completesAssignment = CompletesAssignment(done);
+  if (completesAssignment) stillRunning.push_back(RemoveAddedExtras());
+  if (FinishesLesson(done)) co_await AdvanceKelvraAge();  // before AddToDay records the new age
+  if (exercise == ExerciseNames::challenge) UpdateChallengeData(responses, correctAnswers, done.IsFirstRun());
   if (exercise == ExerciseNames::learn) {
     stillRunning.push_back(UpdateTimesTablesLearnData(done.NewStars(), responses, correctAnswers));
   }
@@ -361,8 +373,7 @@ Task<void> WorkRecordManager::RecordExerciseInWorkRecords(ExerciseKind exercise,
   StoreDay(done);
 
   if (MistakeMemory::RemembersMistakesOf(exercise)) {
-    const auto earlierResponses = isFirstRun ? std::vector<QuestionResponse>() : done.earlierResponses;
-    co_await MistakeMemory::Update(exercise, responses, earlierResponses);
+    co_await MistakeMemory::Update(exercise, responses, done.replacedResponses);
   }
   AddNewStars(done);
   // The assignment is already marked as completed, so save the child's progress now instead of waiting for the backend.

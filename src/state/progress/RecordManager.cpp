@@ -44,26 +44,26 @@ static void UpdateLongestStreak(int length, StateSection section) {
   StoreRecordEntries(entries, section);
 }
 
-bool RecordManager::UpdateRecord(const std::string& recordKey, int value, bool alwaysUpdate, StateSection appVersion) {
+bool RecordManager::UpdateRecord(const std::string& recordKey, int value, bool alwaysUpdate, StateSection section) {
   if (recordKey == "longestStreak") {
-    UpdateLongestStreak(value, appVersion);
+    UpdateLongestStreak(value, section);
     return true;
   }
-  const bool hasImproved = IsBetter(recordKey, value, GetRecord<int>(recordKey, appVersion));
-  auto entries = RecordEntries(appVersion);
+  const bool hasImproved = IsBetter(recordKey, value, GetRecord<int>(recordKey, section));
+  auto entries = RecordEntries(section);
   if (hasImproved || alwaysUpdate) PutRecord(entries, recordKey, value);
-  StoreRecordEntries(entries, appVersion);
+  StoreRecordEntries(entries, section);
   return hasImproved;
 }
 
 void RecordManager::UpdateRecord(const std::string& recordKey, const std::string& value) {
   auto entries = RecordEntries("versioned");
   PutRecord(entries, recordKey, value);
-  CurrentStateManager::SetJsonProperty("records", entries, "versioned");
+  StoreRecordEntries(entries, "versioned");
 }
 
-Json RecordManager::GetRecordEntry(const std::string& recordKey, StateSection appVersion) {
-  auto entries = RecordEntries(appVersion);
+Json RecordManager::GetRecordEntry(const std::string& recordKey, StateSection section) {
+  auto entries = RecordEntries(section);
   auto entry = FindRecord(entries, recordKey);
   return entry == entries.end() ? Json() : *entry;
 }

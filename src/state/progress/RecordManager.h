@@ -14,16 +14,16 @@ bool IsBetter(const std::string& recordKey, int value, int current);
 
 // Returns true if `value` beats the record, and always for "longestStreak". With `alwaysUpdate`, a worse value is
 // stored, too.
-bool UpdateRecord(const std::string& recordKey, int value, bool alwaysUpdate, StateSection appVersion);
+bool UpdateRecord(const std::string& recordKey, int value, bool alwaysUpdate, StateSection section);
 // Always stores the value, in this build's section.
 void UpdateRecord(const std::string& recordKey, const std::string& value);
 
 // Returns a copy, or null if there's no such record.
-Json GetRecordEntry(const std::string& recordKey, StateSection appVersion);
+Json GetRecordEntry(const std::string& recordKey, StateSection section);
 // T is int or std::string. Returns 0 or an empty string if there's no such record.
 template <class T>
-T GetRecord(const std::string& recordKey, StateSection appVersion) {
-  return GetRecordEntry(recordKey, appVersion)["value"].As<T>();
+T GetRecord(const std::string& recordKey, StateSection section) {
+  return GetRecordEntry(recordKey, section)["value"].As<T>();
 }
 
 }  // namespace RecordManager

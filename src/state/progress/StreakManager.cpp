@@ -261,9 +261,13 @@ std::pair<Json, bool> CompareAndCombineStreaks(const Json& existingStreak, const
   if (!HasDays(existingStreak) || !HasDays(newStreak)) return {};
   const int today = int(Days::Today());
   const StreakDays here(existingStreak, today);
-  StreakDays there(newStreak, today);
+  const StreakDays there(newStreak, today);
   const bool bothBeginToday = here.IsFromTodayOn(today) && there.IsFromTodayOn(today);
-  if (bothBeginToday) there.inactive = 0;  // there can't be any days without work yet
+  if (bothBeginToday) {
+    // There can't be any days without work yet.
+    const bool hasChanged = here.storedLast < there.storedLast || here.inactive > 0;
+    return {MakeStreak(today, today, /*inactive=*/0), hasChanged};
+  }
 
   if (here.start == there.start) {
     const int inactive = CombineInactiveDays(here, there);

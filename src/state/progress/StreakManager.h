@@ -12,6 +12,14 @@
 
 namespace StreakManager {
 
+// The two streaks: their members in "universal", and the products that share each streak.
+struct SharedStreak {
+  const char *name, *savers;
+  std::array<StateSection, 2> products;
+};
+inline constexpr SharedStreak sharedStreaks[] = {{"streakMaths", "streakSaverMaths", {"maths", "tables"}},
+                                                 {"streakEnglish", "streakSaverEnglish", {"english", "spell"}}};
+
 // The streak's member in "universal", indexed by product ID.
 inline const std::array<std::string, 5> streakKey = {"", "streakMaths", "streakEnglish", "streakMaths",
                                                      "streakEnglish"};

@@ -94,8 +94,9 @@ void ActivateStreakSaver() {
 
 void UseStreakSaver() {
   if (!FeatureFlags::StreakSaverEnabled()) return;
-  if (StreakSavers() == 0) SetStreakSaverEarned(false);  // uses up an earned saver that hasn't been handed out yet
-  SetStreakSavers(StreakSavers() - 1);
+  const int savers = StreakSavers();
+  if (savers == 0) SetStreakSaverEarned(false);  // uses up an earned saver that hasn't been handed out yet
+  SetStreakSavers(std::max(0, savers - 1));
   SetStreakSaverActive(false);
   AnalyticsManager::LogEvent("streak_saver_used");
 }

@@ -64,6 +64,7 @@ void UpdateChallengeData(const std::vector<QuestionResponse>& responses, const s
                          bool newExercise);
 void UpdateTimesTablesLevel(int totalStarsEarned);
 Task<void> AdvanceKelvraAge(int finishedConcept = SceneParameters::conceptId);
+// Completes the assignment with this concept, and reports that to the backend.
 Task<void> RemoveAddedExtras(int finishedConcept = SceneParameters::conceptId);
 
 }  // namespace WorkRecordManager

@@ -14,8 +14,7 @@ static std::set<int64_t> ReplacedExerciseTimes(const std::vector<Json>& exercise
   return times;
 }
 
-// True if an older version of the app has replaced an exercise. That version didn't store the time of the replaced run,
-// so we can't recognise that run in the other copy.
+// True if an older version of the app has replaced an exercise. That version didn't store the time of the replaced run.
 static bool HasReplacedExerciseWithoutTime(const std::vector<Json>& exercises) {
   if (!ReplacedExerciseTimes(exercises).empty()) return false;
   return std::ranges::any_of(exercises, [](const Json& each) { return each.Get("improved", false); });
@@ -66,6 +65,7 @@ static std::vector<Json> JoinExercises(std::vector<Json> exercises, const std::v
 // Returns true if anything was missing.
 static bool AddMissingWork(Json day, const Json& otherDay) {
   const std::vector<Json> exercises = day["exercises"].Items();
+  // The other copy may still have the replaced run. We couldn't recognise it there, and would count its stars twice.
   if (HasReplacedExerciseWithoutTime(exercises)) return false;
   const std::vector<Json> missing = MissingExercises(exercises, otherDay["exercises"].Items());
   const bool hasMoreGames = KeepLargerGameTotal(day, otherDay);
@@ -100,7 +100,7 @@ static std::vector<Json> MissingDays(const std::vector<Json>& days, const std::v
 
 // Returns the merged list, and true if it differs from `base`, apart from days that are too old to keep.
 static std::pair<Json, bool> MergeDays(const Json& base, const Json& other) {
-  constexpr int maxDays = 29;  // the next save only keeps 28 of them: see TrimWorkRecords
+  constexpr int maxDays = 29;  // the next save drops the oldest one again: see TrimWorkRecords
   if (!base.IsList() || !other.IsList()) return {};
   const int64_t lastOutdatedDay = Days::TodayStart() - maxDays * Days::length;
   auto isOutdated = [=](const Json& day) { return WorkDays::TimeOf(day) <= lastOutdatedDay; };
@@ -157,6 +157,20 @@ static int64_t NewStarsOfDays(const Json& section, const Json& daysBefore, const
   return StarsOfDaysAfter(mergedDays, lastDropped) - StarsOfDaysAfter(daysBefore, lastDropped);
 }
 
+// Keeps the greater number of stars for each device. Returns true if the other copy had a greater one.
+static bool KeepGreaterStarsOfDevices(Json section, const Json& other) {
+  const std::string_view devices = StateKeys::starsByDevice.property;
+  const Json otherStars = other[devices];
+  if (otherStars.Size() == 0) return false;
+
+  const Json stars = section.GetOrAddObject(devices);
+  bool hasChanged = false;
+  for (const auto& [device, count] : otherStars.Members()) {
+    hasChanged |= MergeRules::KeepGreater(stars, otherStars, device);
+  }
+  return hasChanged;
+}
+
 // Adds the work that only the other copy has, along with its stars, because the child did it on another device. The new
 // total is calculated from the days and from the stars of each device, and the larger one counts. Days are dropped
 // after four weeks, but the number of stars earned on each device is kept forever.
@@ -174,10 +188,7 @@ bool MergeRules::MergeWorkRecords(Json section, const Json& other, const std::st
     section.Set(member, days);
   }
 
-  const std::string devices(StateKeys::starsByDevice.property);
-  if (other[devices].Size() > 0) {
-    hasChanged |= KeepGreaterBySuffix(section.GetOrAddObject(devices), other[devices], /*ending=*/"");
-  }
+  hasChanged |= KeepGreaterStarsOfDevices(section, other);
   const int64_t totalByDevices = starsWithoutDevice + StarsOfDevices(section);
 
   const int64_t newStars = std::max(totalByDays, totalByDevices) - totalBefore;

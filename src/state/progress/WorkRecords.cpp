@@ -4,6 +4,7 @@
 #include "state/ExerciseNames.h"
 #include "state/SceneParameters.h"
 #include "state/document/CurrentStateManager.h"
+#include "state/progress/ChallengeResult.h"
 #include "state/progress/WorkDays.h"
 #include "state/progress/WorkRecordManager.h"
 
@@ -24,6 +25,7 @@ static int TopicOf(const std::vector<QuestionResponse>& responses, const std::ve
 // Returns a fraction with two decimal places.
 static double Accuracy(int correct, int count) { return correct * 100 / std::max(1, count) / 100.0; }
 
+// "questionIds" only lists the questions that the child has marked as tricky.
 static void AddQuestionIds(Json& data, const std::vector<QuestionResponse>& responses) {
   Json trickyIds = Json::List();
   Json allIds = Json::List();
@@ -36,23 +38,17 @@ static void AddQuestionIds(Json& data, const std::vector<QuestionResponse>& resp
   data.Set("allQuestionIds", allIds);
 }
 
-// For each times table, the 60-second challenge passes the number of answers as a question number. Each question counts
-// for two tables, so we halve the sums.
 static void SetSixtySecondChallengeCounts(Json& data, const std::vector<QuestionResponse>& responses,
                                           const std::vector<Question>& correctAnswers) {
-  int answeredByTable = 0, correctByTable = 0;
-  for (auto& response : responses) answeredByTable += response.question ? response.question->question_number : 0;
-  for (auto& question : correctAnswers) correctByTable += question.question_number;
-  const int answered = answeredByTable / 2;
-  const int correct = correctByTable / 2;
-  data.Set("points", correct);
-  data.Set("accuracy", Accuracy(correct, answered));
-  data.Set("timeSpent", 60);
-  data.Set("questionCount", answered);
+  const ChallengeResult result(responses, correctAnswers);
+  data.Set("points", result.correct);
+  data.Set("accuracy", Accuracy(result.correct, result.answered));
+  data.Set("timeSpent", ChallengeResult::seconds);
+  data.Set("questionCount", result.answered);
 }
 
 static void SetAssessmentDetails(Json& data) {
-  const AssessmentData assessment = *CurrentStateManager::GetAssessmentData(/*defaultValue=*/true);
+  const AssessmentData assessment = *CurrentStateManager::GetAssessmentData(/*orNew=*/true);
   data.Set("iteration", assessment.iterationScores.size());
   data.Set("startAge", ToJson(assessment.startAge));
   data.Set("startDate", ToJson(assessment.startDate));
@@ -79,9 +75,9 @@ Json WorkRecordManager::CreateExerciseData(ExerciseKind exercise, int points,
   if (exercise == ExerciseNames::challenge) {
     SetSixtySecondChallengeCounts(data, responses, correctAnswers);
   } else if (exercise == ExerciseNames::trickyQuestions) {
-    Json ids = Json::List();
-    for (auto& question : correctAnswers) ids.Add(question.id);
-    data.Set("questionIds", ids);
+    Json correctIds = Json::List();
+    for (auto& question : correctAnswers) correctIds.Add(question.id);
+    data.Set("questionIds", correctIds);  // for this kind of exercise, those that are no longer tricky
   } else {
     if (exercise == ExerciseNames::assessment) SetAssessmentDetails(data);
     AddQuestionIds(data, responses);
