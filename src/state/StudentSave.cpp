@@ -1,5 +1,6 @@
 // Saves children: merges their documents with the copies on this device, tidies them and encrypts personal data.
 #include <set>
+#include <span>
 
 #include "core/Util.h"
 #include "data/Attempt.h"
@@ -10,6 +11,7 @@
 #include "state/UserManager.h"
 #include "state/document/CurrentStateChecker.h"
 #include "state/document/CurrentStateManager.h"
+#include "state/document/PersonalMembers.h"
 #include "state/progress/Days.h"
 #include "state/progress/WorkDays.h"
 #include "state/progress/WorkRecordManager.h"
@@ -22,7 +24,7 @@ std::string SaveTimeText() { return Culture::Invariant().FormatDate(Clock::Local
 
 bool IsSignedIn(const Student& student) { return UserManager::student && UserManager::student->id == student.id; }
 
-void CopyMembers(const Json& from, Json to, const std::vector<const char*>& names) {
+void CopyMembers(const Json& from, Json to, std::span<const char* const> names) {
   if (!from.IsObject() || !to.IsObject()) return;
   for (const char* name : names) {
     if (from.Has(name)) to.Set(name, from[name]);
@@ -32,12 +34,11 @@ void CopyMembers(const Json& from, Json to, const std::vector<const char*>& name
 // Returns the child's progress from the previous generation of the app, but with their current names and school.
 Json LegacyDocument(StudentDAO& students, const Student& student, const Json& currentDocument) {
   Json legacy = students.GetCurrentStateFromOldAppDatabase(student.id);
-  CopyMembers(currentDocument["universal"], legacy["universal"],
-              {"name", "lastName", "user", "dateOfBirth", "parentUserIds", "school"});
+  CopyMembers(currentDocument["universal"], legacy["universal"], PersonalMembers::universal);
   for (const char* product : {"maths", "english", "tables", "spell"}) {
-    CopyMembers(currentDocument[product], legacy[product], {"className", "teachers"});
+    CopyMembers(currentDocument[product], legacy[product], PersonalMembers::ofProduct);
   }
-  // The old document has an unencrypted password. PrepareForSave would remove it, but isn't called for every document.
+  // The old document has an unencrypted password. TidyDocument would remove it, but isn't called for every document.
   legacy["universal"].Remove("password");
   return legacy;
 }

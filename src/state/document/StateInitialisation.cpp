@@ -5,6 +5,7 @@
 #include "state/StateConnections.h"
 #include "state/UserManager.h"
 #include "state/document/CurrentStateManager.h"
+#include "state/document/PersonalMembers.h"
 #include "state/document/StateLimits.h"
 
 static void SetText(std::string_view property, const std::string& text, StateSection section, const Json& document) {
@@ -68,14 +69,13 @@ static std::vector<std::string_view> LinesWithOneMember(std::string_view text) {
   return lines;
 }
 
-// Leaves out the token and all personal data. When you add such a member, add it here and in EncryptionManager.cpp.
+// Leaves out the token and all personal data.
 static void LogDocument(const Json& original) {
   Json document = original.Copy();
-  for (auto name : {"token", "password", "user", "name", "lastName", "dateOfBirth", "parentUserIds", "school"}) {
-    document["universal"].Remove(name);
-  }
+  for (auto name : {"token", "password"}) document["universal"].Remove(name);
+  for (auto name : PersonalMembers::universal) document["universal"].Remove(name);
   for (auto section : {"maths", "english", "tables", "spell"}) {
-    for (auto name : {"className", "teachers"}) document[section].Remove(name);
+    for (auto name : PersonalMembers::ofProduct) document[section].Remove(name);
   }
 
   Log::Info("<b>Current state:</b>");
