@@ -75,6 +75,19 @@ TEST_F(MenuRewardWorld, ShopShowsNewRewardsAndRefusesOneThatIsTooDear) {
   EXPECT_EQ(MessageOf("rewardUnavailableModal"), "You need more stars");
 }
 
+TEST_F(MenuRewardWorld, RewardNeverNamesTheCreatorOfAnotherOne) {
+  BeginInMenu("maths", R"({"points":150,"rewards":[
+    {"id":1,"text":"A trip to the pool","starsRequired":1,"statusId":1,"createdByUserType":3},
+    {"id":2,"text":"A comic","starsRequired":1,"statusId":1,"createdByUserType":5},
+    {"id":3,"text":"A film","starsRequired":1,"statusId":1}]})");
+  OpenPage("rewardsMenuButton");
+  for (auto [reward, creator] : {std::pair("reward1", "Your teacher"), {"reward2", "Your parent"}, {"reward3", ""}}) {
+    Tap(reward);
+    EXPECT_EQ(TextOf("rewardInfoModal/modal/messages/card/from/creator"), creator) << reward;
+    Tap("rewardInfoModal/modal/closeButton");
+  }
+}
+
 TEST_F(MenuRewardWorld, RewardIsOnlyPaidForOnceTheBackendConfirms) {
   BeginInOnlineMenu();
   Set(R"({"points":150,"rewards":[{"id":1,"text":"A trip to the pool","starsRequired":150,"statusId":1}]})");

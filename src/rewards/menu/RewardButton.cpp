@@ -48,6 +48,7 @@ void RewardButton::SetBackgroundStars(int productId) {
 void RewardModal::ShowReward(const Reward& reward, Content content) {
   rewardText->SetText(reward.text);
   cost->SetText(std::to_string(reward.starsRequired));
+  creator->SetText("");  // because UpdateCreatorLabel only names parents and teachers
   RewardsScene::UpdateCreatorLabel(reward, *creator);
   for (const Ref<Text>& text : {title, rewardText, creator, cost}) text->SetColor(RewardsScene::TextColour());
 
