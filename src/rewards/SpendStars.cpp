@@ -1,12 +1,13 @@
 #include "rewards/SpendStars.h"
 
 #include "state/UserManager.h"
+#include "state/document/CurrentStateManager.h"
 
-bool SpendStars(StateSection section, int price) {
-  const int balance = CurrentStateManager::GetJsonProperty(StateKeys::points.In(section));
+bool SpendStars(int price) {
+  const int balance = CurrentStateManager::GetJsonProperty(StateKeys::points);
   if (balance < price) return false;
 
-  CurrentStateManager::SetJsonProperty(StateKeys::points.In(section), balance - price);
+  CurrentStateManager::SetJsonProperty(StateKeys::points, balance - price);
   UserManager::SaveStudentSoon();
   return true;
 }

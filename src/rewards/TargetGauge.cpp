@@ -126,7 +126,8 @@ void TargetGauge::FlyStarToGauge(float seconds, std::shared_ptr<int> starsThisWe
   });
 }
 
-// The counter counts the new stars one by one. The dial shows the new balance from the start, so only its needle moves.
+// On the dial, only the needle moves. Its number already includes the new stars, because screens with a dial store them
+// before they fly. The counter counts them one by one.
 void TargetGauge::OnStarLanded(int starsThisWeek) {
   for (auto& sound : coinDropSounds) sound->PlayOneShot(sound->clip);
 
@@ -189,12 +190,13 @@ Routine TargetGauge::PlaySparkleEffect() {
   Ref<Shine> shine = object->GetInSubtree<Shine>(/*includeInactive=*/true);
   if (sparkles.empty() || !shine) co_return;
 
-  const int lastIndex = int(sparkles.size()) - 1;
+  const int endIndex = int(sparkles.size()) - 1;  // the last sparkle always stays hidden
   while (true) {
     // Show a few sparkles from left to right, until the shine has passed.
     int index = 0;
-    while (shine->Progress() > 0 && index < lastIndex) {
+    while (shine->Progress() > 0 && index < endIndex) {
       AnimateSparkle(*sparkles[index]);
+      // Even if none of the sparkles is skipped, they only take 80% of the shine's time.
       const float secondsPerStep = shine->Duration() / (float(sparkles.size()) * 1.25f);
       co_await Seconds(secondsPerStep);
       index += Random::Whole(1, 4);

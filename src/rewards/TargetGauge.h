@@ -44,6 +44,7 @@ class TargetGauge : public Component {
   bool ShowTargetGauge() const;  // true for the dial, false for the counter
 
   // --- Adding stars. Also shows a hidden gauge. `starsAlreadyAdded` means that the child's document includes them.
+  // Only use it with the dial, because a hidden counter would count them twice.
   void AddStarsToGaugeOrHUD(int numberOfStarsToAdd, bool starsAlreadyAdded, int speedFactor);
   // Shows the gauge with the current numbers, but leaves the needle to the caller.
   void SetActiveWithoutUpdate();

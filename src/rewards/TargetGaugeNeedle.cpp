@@ -68,13 +68,14 @@ void TargetGaugeNeedle::SwingTo(float angle) {
     Tweens::RotateTo(*object, angle, 1.8f).With(Ease::OutBounce);
     return;
   }
-  if (angle >= -90) {
+  const bool isFarBeyondTarget = angle < -90;
+  if (!isFarBeyondTarget) {
     Tweens::RotateTo(*object, angle, 1.8f).With(Ease::OutElastic);
     return;
   }
 
-  // Cover most of a long way first, and only then swing to and fro.
-  const float angleBeforeSwing = std::min(0.f, angle + 30);
+  // Cover most of the way first, and only then swing to and fro.
+  const float angleBeforeSwing = angle + 30;
   Tweens::RotateTo(*object, angleBeforeSwing, 0.2f).Then(this, [this, angle] {
     Tweens::RotateTo(*object, angle, 1.2f).With(Ease::OutElastic);
   });

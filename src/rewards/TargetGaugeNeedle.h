@@ -23,5 +23,5 @@ class TargetGaugeNeedle : public Component {
   int orders = 0;  // counts the calls: only the newest one moves the needle, whichever finishes last
 
   Task<std::optional<float>> NewestAngleFor(int stars);  // returns nothing if there has been a newer call since
-  void SwingTo(float angle);
+  void SwingTo(float angle);                             // from 0, where UpdateRotation has put the needle
 };

@@ -108,7 +108,7 @@ void MyTravelsScene::ArrivedInCountry(Ref<CountryInformation> country, int cost)
   map->object->SetPositionInWorldUnits(
       map->GetGlobalMapPositionWithinCanvasBounds(map->object->PositionInWorldUnits(), 1));
 
-  const bool isPaid = SpendStars(Travels::section, cost);
+  const bool isPaid = SpendStars(cost);
   if (!isPaid) return RefuseLanding(country);  // another device has spent the stars in the meantime
   StoreArrival(country);
   if (!HasCountryBeenVisited(*country)) return CollectPinFor(*country);

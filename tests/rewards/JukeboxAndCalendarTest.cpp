@@ -42,9 +42,9 @@ class WinterRewardWorld : public RewardWorld {
 
 TEST_F(WinterRewardWorld, JukeboxIsActiveOnTheDayItWasTurnedOn) {
   ShowJukeboxAndCalendar(R"({"accessoriesPurchased":{"jukebox":true}})");
-  EXPECT_EQ(jukebox->GetJukeboxStatus(), "Purchased");
+  EXPECT_EQ(jukebox->GetJukeboxStatus(), JukeboxStatus::Purchased);
   State::SetJsonProperty("dayJukeboxActivated", Days::Today(), "versioned");
-  EXPECT_EQ(jukebox->GetJukeboxStatus(), "Active");
+  EXPECT_EQ(jukebox->GetJukeboxStatus(), JukeboxStatus::Active);
 }
 
 TEST_F(WinterRewardWorld, SongsCanBeBoughtWhileTheChildHasEnoughStars) {

@@ -94,7 +94,7 @@ class TwoDevices : public StateFixture {
   static void Buy(const std::string& thing) {
     Json owned = State::GetJsonProperty(StateKeys::accessoriesPurchased, Json::Object());
     owned.Set(thing, true);
-    if (SpendStars("maths", price)) State::SetJsonProperty(StateKeys::accessoriesPurchased, owned);
+    if (SpendStars(price)) State::SetJsonProperty(StateKeys::accessoriesPurchased, owned);
   }
 };
 

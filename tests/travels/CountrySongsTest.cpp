@@ -38,7 +38,7 @@ TEST_F(CountrySongs, JukeboxIsBoughtOnceAndTurnedOnEachDay) {
   TapIcon();
   Yes();
   EXPECT_EQ(Travels::Stars(), pricePerDay) << "the first day is free";
-  EXPECT_EQ(Player()->GetJukeboxStatus(), "Active");
+  EXPECT_EQ(Player()->GetJukeboxStatus(), JukeboxStatus::Active);
   app->Wait(5);
   app->PictureInAllShapes("travels-jukebox");
   Tap("closeJukebox");
@@ -47,7 +47,7 @@ TEST_F(CountrySongs, JukeboxIsBoughtOnceAndTurnedOnEachDay) {
   TapIcon();
   Yes();
   EXPECT_EQ(Travels::Stars(), 0) << "each further day has its price";
-  EXPECT_EQ(Player()->GetJukeboxStatus(), "Active");
+  EXPECT_EQ(Player()->GetJukeboxStatus(), JukeboxStatus::Active);
 }
 
 TEST_F(CountrySongs, MenuOpensTheJukeboxAndClosesWithIt) {

@@ -6,11 +6,13 @@
 #include "badges/BadgeManager.h"
 #include "core/BuildSettings.h"
 #include "engine/values/Clock.h"
-#include "engine/values/culture/Culture.h"
 #include "flow/AppDelegate.h"
 #include "localisation/Terms.h"
 #include "rewards/RewardKeys.h"
 #include "rewards/SpendStars.h"
+#include "rewards/calendar/Winter.h"
+#include "rewards/pets/Pet.h"
+#include "state/document/CurrentStateManager.h"
 #include "state/document/KeptAchievements.h"
 
 COMPONENT(WinterCalendar)
@@ -24,24 +26,16 @@ static bool GivesSongs(int day) {
 }
 static int DayOfDoor(const SceneObject& door) { return std::atoi(door.name.c_str()); }
 
-// Returns a copy of an object in this product's section. Gifts are only given in the maths app, so for them, this is
-// the same section as "maths".
-static Json Stored(const char* name) { return State::GetJsonProperty(name, "versioned", Json::Object()).Copy(); }
-
-static DateTime Today() {
-  const auto settings = BuildSettings::Instance;
-  const DateTime now = Clock::Local();
-  if (!settings->enableTestDateForAccessories) return now;
-  return MakeDateTime(YearOf(now), settings->testMonthToUseForAccessories, settings->testDayToUseForAccessories);
-}
+// Returns a copy of an object in the child's document, to which a member can be added.
+static Json CopyOf(const StateKey<Json>& key) { return State::GetJsonPropertyAs(key, Json::Object()).Copy(); }
 
 // This flag says that the gifts of the winter that ended in `year` have been removed.
 static std::string RemovedFlag(int year) { return "adventRemoved" + std::to_string(year); }
 
-// Returns the year in which the latest winter ended. The child keeps its gifts until 30 March.
+// Returns the year in which the latest winter ended.
 static int EndOfLastWinter(const DateTime& today) {
   const int thisYear = YearOf(today);
-  const bool isStillWinter = today < MakeDateTime(thisYear, 3, 31);
+  const bool isStillWinter = today < EndIn(thisYear);
   return isStillWinter ? thisYear - 1 : thisYear;
 }
 
@@ -99,8 +93,11 @@ WinterCalendar::Gifts WinterCalendar::JukeboxSongs() {
 
 std::string WinterCalendar::TypeOfPet() {
   const std::string pet = Winter::State::GetJsonProperty(StateKeys::pet.In("versioned"), "RobotHeadOne");
-  if (pet.contains("Coach")) return "Coach";
-  return pet.contains("RobotHead") ? "Robot" : "Pet";
+  switch (KindOfPet(pet)) {
+    case PetKind::Coach: return Terms::labelCoach();
+    case PetKind::Robot: return Terms::labelRobot();
+    default: return Terms::labelPet();
+  }
 }
 
 void WinterCalendar::RemoveWinterContentFromJsonIfRequired() {
@@ -137,7 +134,7 @@ void WinterCalendar::Show() {
 void WinterCalendar::Hide() { panel->Hide(); }
 
 void WinterCalendar::LoadDoorState() {
-  const Json opened = Winter::Stored("adventDoors");
+  const Json opened = Winter::CopyOf(StateKeys::adventDoors);
   for (const Ref<SceneObject>& door : doorContainer->Children()) {
     const bool isOpen = opened.Get(door->name, false);
     door->SetActive(!isOpen);
@@ -191,7 +188,7 @@ void WinterCalendar::OfferPurchaseOfPastDayForDoor(Ref<SceneObject> door) {
 void WinterCalendar::BuyDoor(Ref<SceneObject> door) {
   const bool isStillClosed = door->ActiveSelf();
   if (!isStillClosed) return;
-  const bool isPaid = SpendStars("versioned", doorPrice);
+  const bool isPaid = SpendStars(doorPrice);
   if (!isPaid) return;
 
   if (starsHUD) starsHUD->RemoveStarsFromHUD(doorPrice);
@@ -200,21 +197,21 @@ void WinterCalendar::BuyDoor(Ref<SceneObject> door) {
 
 void WinterCalendar::UnlockAccessory(int day) {
   using Winter::State;
-  Json purchased = Winter::Stored("accessoriesPurchased");
+  Json purchased = Winter::CopyOf(StateKeys::accessoriesPurchased);
   const std::vector<std::string> names = Accessories().at(day);
   for (const std::string& name : names) {
     purchased.Set(name, true);
     if (Achievements::IsWinterTreat(name)) Winter::RecordWinterTreat(name);
   }
-  State::SetJsonProperty(StateKeys::accessoriesPurchased.In("maths"), purchased);
+  State::SetJsonProperty(StateKeys::accessoriesPurchased, purchased);
   for (const std::string& name : names) onAccessoryGiven.Call(name);
 }
 
 void WinterCalendar::UnlockSongs(int day) {
-  Json owned = Winter::Stored("songsOwned");
+  Json owned = Winter::CopyOf(StateKeys::songsOwned);
   const std::vector<std::string> songs = JukeboxSongs().at(day);
   for (const std::string& song : songs) owned.Set(song, true);
-  Winter::State::SetJsonProperty(StateKeys::songsOwned.In("maths"), owned);
+  Winter::State::SetJsonProperty(StateKeys::songsOwned, owned);
   if (myRobotJukebox) myRobotJukebox->RefreshChristmasTracksToDisplay();
 }
 
@@ -224,7 +221,7 @@ Task<void> WinterCalendar::ActivateDoor(Ref<SceneObject> door) {
   if (Winter::GivesSongs(day)) UnlockSongs(day);
   else if (isMaths) UnlockAccessory(day);
 
-  Json opened = Winter::Stored("adventDoors");
+  Json opened = Winter::CopyOf(StateKeys::adventDoors);
   opened.Set(door->name, true);
   Winter::State::SetJsonProperty(StateKeys::adventDoors, opened);
 
@@ -242,7 +239,7 @@ Task<void> WinterCalendar::ActivateDoor(Ref<SceneObject> door) {
 
 void WinterCalendar::ShowDoorOpenPopup(int day) {
   constexpr size_t doorCount = 24;
-  const size_t doorsOpened = Winter::Stored("adventDoors").Size();
+  const size_t doorsOpened = Winter::CopyOf(StateKeys::adventDoors).Size();
   if (BuildSettings::IsCurrentProduct(Constants::MATHS))
     return ShowMessage(DoorOpenMessage(day, doorsOpened), Winter::GiftPicture(day));
 
@@ -255,12 +252,11 @@ void WinterCalendar::ShowDoorOpenPopup(int day) {
 
 // In the maths app. If several messages fit, the first one wins.
 std::string WinterCalendar::DoorOpenMessage(int day, size_t doorsOpened) const {
-  const bool hasJukebox = myRobotJukebox && myRobotJukebox->GetJukeboxStatus() != "Unpurchased";
+  const bool hasJukebox = myRobotJukebox && myRobotJukebox->GetJukeboxStatus() != JukeboxStatus::Unpurchased;
   if (day == 1) return Terms::messageAdventWinterTreeOpened();
   if (Winter::GivesSongs(day))
     return hasJukebox ? Terms::messageAdventSongAddedToJukebox() : Terms::messageAdventSongJukeboxNotYetOwned();
-  if (doorsOpened == 1)
-    return Format(Terms::messageAdventFirstKelvraMathsDoor(), Culture::Invariant().Lower(TypeOfPet()));
+  if (doorsOpened == 1) return Format(Terms::messageAdventFirstKelvraMathsDoor(), TypeOfPet());
   if (day == 24) return Terms::messageAdventKMFinalDoor();
   return Terms::messageAdventWinterAccessoryAddedToBox();
 }

@@ -34,8 +34,8 @@ class WinterCalendar : public Component {
   OptionalRef<TargetGauge> starsHUD;
 
   static Gifts Accessories();
-  static Gifts JukeboxSongs();  // of this product
-  static std::string TypeOfPet();
+  static Gifts JukeboxSongs();                          // of this product
+  static std::string TypeOfPet();                       // returns the word for the child's pet, such as "robot"
   static void RemoveWinterContentFromJsonIfRequired();  // once per winter, from 31 March
 
   void Show();

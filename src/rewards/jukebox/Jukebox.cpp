@@ -9,6 +9,7 @@
 #include "localisation/Terms.h"
 #include "rewards/RewardKeys.h"
 #include "rewards/SpendStars.h"
+#include "state/document/CurrentStateManager.h"
 #include "state/progress/Days.h"
 
 COMPONENT(TrackSelectionRow)
@@ -39,14 +40,14 @@ void TrackSelectionRow::Stop() { object->Get<Graphic>()->SetColor({1, 1, 1, 1});
 
 // --- Status
 
-std::string Jukebox::GetJukeboxStatus() {
+JukeboxStatus Jukebox::GetJukeboxStatus() {
   return UpdateStatus(CurrentStateManager::GetJsonProperty(StateKeys::jukeboxOwned));
 }
 
-std::string Jukebox::UpdateStatus(bool owned) {
+JukeboxStatus Jukebox::UpdateStatus(bool owned) {
   const bool isOnToday = CurrentStateManager::GetJsonProperty(StateKeys::dayJukeboxActivated) == Days::Today();
-  if (!owned) Status = "Unpurchased";
-  else Status = isOnToday ? "Active" : "Purchased";
+  if (!owned) Status = JukeboxStatus::Unpurchased;
+  else Status = isOnToday ? JukeboxStatus::Active : JukeboxStatus::Purchased;
   return Status;
 }
 
@@ -58,7 +59,7 @@ void Jukebox::Start() {
   });
   RebuildTrackRows();
 
-  const bool isActive = GetJukeboxStatus() == "Active";
+  const bool isActive = GetJukeboxStatus() == JukeboxStatus::Active;
   jukeboxIconTab->SetActiveStatus(isActive);
   UpdatePlayPauseIcon();
   UpdateNowPlayingText();
@@ -113,7 +114,7 @@ void Jukebox::PurchaseSong(Ref<TrackSelectionRow> track) {
   const int songPrice = track->myTrack.price;
   Json owned = CurrentStateManager::GetJsonPropertyAs(StateKeys::songsOwned, Json::Object()).Copy();
   if (owned.Get(key, false)) return;
-  const bool isPaid = SpendStars("versioned", songPrice);
+  const bool isPaid = SpendStars(songPrice);
   if (!isPaid) return;
 
   owned.Set(key, true);
@@ -145,7 +146,9 @@ void Jukebox::FlyStarsIn() {
   jukeboxImage->SetOpacity(1);
   trackSelectionModal->SetScale(0);
 
-  const float allLanded = fade + float(jukeboxStars.size() - 1) * flight;
+  // All stars pulse together, beginning just before the last of the three has landed.
+  const float startOfPulse = fade + float(jukeboxStars.size() - 1) * flight;
+
   TweenSequence stars(this);
   for (size_t i = 0; i < jukeboxStars.size(); ++i) {
     const SceneObject& target = *jukeboxStars[i];
@@ -155,7 +158,7 @@ void Jukebox::FlyStarsIn() {
     stars.Insert(start, Tweens::MoveLocalXTo(star, target.LocalPosition().x, flight));
     stars.Insert(start, Tweens::ScaleTo(star, target.Scale(), flight));
     stars.Insert(start, Tweens::RotateTo(star, target.Rotation(), flight));
-    stars.Insert(allLanded, Tweens::ScaleTo(star, target.Scale() * 1.2f, 0.3f).Loop(2, /*pingPong=*/true));
+    stars.Insert(startOfPulse, Tweens::ScaleTo(star, target.Scale() * 1.2f, 0.3f).Loop(2, /*pingPong=*/true));
   }
   opening = stars.Wait(0.3f).Then(this, [this] { EnlargeTrackSelectionModal(/*animate=*/true); });
 }
@@ -172,7 +175,7 @@ void Jukebox::EnlargeTrackSelectionModal(bool animate) {
 }
 
 void Jukebox::Hide() {
-  jukeboxIconTab->ExpandOrReset("reset");
+  jukeboxIconTab->Reset();
   panel->Hide();
 }
 

@@ -5,7 +5,7 @@
 //     <part path="jukeboxIconTab" at="-300 -100"/>
 //   </use>
 //   jukebox->jukeboxIconTab->onPressed.Add(this, [this] { OfferJukebox(); });   // the world sells the jukebox
-//   jukebox->jukeboxIconTab->SetActiveStatus(jukebox->GetJukeboxStatus() == "Active");
+//   jukebox->jukeboxIconTab->SetActiveStatus(jukebox->GetJukeboxStatus() == JukeboxStatus::Active);
 #pragma once
 
 #include <string>
@@ -24,6 +24,12 @@
 #include "ui/buttons/CTAButton.h"
 
 class Jukebox;
+
+enum class JukeboxStatus {
+  Unpurchased,
+  Purchased,  // but not turned on today
+  Active
+};
 
 // A song in the list, from the template "rewards/TrackSelectionRow". Tapping the row plays the song.
 class TrackSelectionRow : public Component {
@@ -65,14 +71,14 @@ class Jukebox : public Component {
   Ref<CTAButton> messageActionButton, messageNoButton;
   int activationPrice = 5, price = 500;
 
-  std::string Status = "Unpurchased";  // or "Purchased" if it isn't turned on today, or "Active"
+  JukeboxStatus Status = JukeboxStatus::Unpurchased;
   std::vector<Ref<TrackSelectionRow>> SongRows;
   Ref<TrackSelectionRow> CurrentSong;
 
   // For the reward worlds to override. They aren't pure virtual, because the template is also loaded by itself.
   virtual void BuySongClicked(Ref<TrackSelectionRow> trackToBuy) {}
   virtual void CreateTrackRows() {}
-  virtual std::string GetJukeboxStatus();
+  virtual JukeboxStatus GetJukeboxStatus();
 
   void Show(bool justActivated);
   void Hide();
@@ -95,7 +101,7 @@ class Jukebox : public Component {
   ACTIONS(Show, CloseClicked, PlayPauseClicked, RewindClicked, LoopClicked, CloseMessage)
 
  protected:
-  std::string UpdateStatus(bool owned);
+  JukeboxStatus UpdateStatus(bool owned);
   Ref<TrackSelectionRow> AddTrackRow(const std::string& key);  // at the end of the list, below a divider
   void RebuildTrackRows();                                     // the current song keeps playing
   // These show a message instead of the player's buttons.

@@ -6,10 +6,9 @@
 
 COMPONENT(JukeboxIconTab)
 
-void JukeboxIconTab::ExpandOrReset(const std::string& overrideAction) {
-  if (!overrideAction.empty()) MoveTab(overrideAction != "reset");
-  else if (isDragging) MoveTab(IsPulledFarEnough());
-  else MoveTab(!isExpanded);
+void JukeboxIconTab::ExpandOrReset() {
+  const bool expand = isDragging ? IsPulledFarEnough() : !isExpanded;
+  MoveTab(expand);
 }
 
 // The child only has to pull the tab a quarter of the way, in either direction.

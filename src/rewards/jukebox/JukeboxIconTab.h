@@ -1,8 +1,6 @@
 // The jukebox's icon. While the jukebox is on, the icon can be pulled out of the screen's edge, with a small menu.
 #pragma once
 
-#include <string>
-
 #include "engine/drawing/graphics/Image.h"
 #include "engine/input/Pointer.h"
 
@@ -13,8 +11,8 @@ class JukeboxIconTab : public Component, public HandlesBeginDrag, public Handles
   Ref<Image> icon;
   Picture inactivePicture, activePicture;
 
-  // Pass "reset" or "expand", or nothing to toggle between the two or to finish a drag.
-  void ExpandOrReset(const std::string& overrideAction = "");
+  void ExpandOrReset();  // toggles between the two, or finishes a drag
+  void Reset() { MoveTab(/*expand=*/false); }
   void SetActiveStatus(bool active);  // allows dragging, and changes the icon's face
   void UpdatePlayPauseIcon(bool isPlaying);
   void Press();

@@ -17,7 +17,7 @@ void MyRobotTrackSelectionRow::InitialiseRow(const MusicTrack& track, Color icon
 
 void MyRobotJukebox::Awake() { musicTracks = Util::LoadJson<std::vector<MusicTrack>>("PetSongs", 0); }
 
-std::string MyRobotJukebox::GetJukeboxStatus() {
+JukeboxStatus MyRobotJukebox::GetJukeboxStatus() {
   const Json purchased = CurrentStateManager::GetJsonPropertyAs(StateKeys::accessoriesPurchased, Json::Object());
   return UpdateStatus(purchased.Has("jukebox"));
 }

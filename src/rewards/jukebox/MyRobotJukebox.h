@@ -21,7 +21,7 @@ class MyRobotJukebox : public Jukebox {
 
   void BuySongClicked(Ref<TrackSelectionRow> trackToBuy) override;
   void CreateTrackRows() override;
-  std::string GetJukeboxStatus() override;
+  JukeboxStatus GetJukeboxStatus() override;
   void RefreshChristmasTracksToDisplay() { RebuildTrackRows(); }
 
   void Awake() override;

@@ -3,7 +3,6 @@
 #include "core/BuildSettings.h"
 #include "localisation/Terms.h"
 #include "rewards/menu/RewardsScene.h"
-#include "state/document/CurrentStateManager.h"
 
 COMPONENT(RewardButton)
 COMPONENT(RewardModal)
@@ -15,8 +14,7 @@ void RewardButton::AddReward(const std::string& message, int cost, int status, C
   wellDoneLabel->SetColor(RewardsScene::TextColour());
   costLabel->SetColor(RewardsScene::TextColour());
 
-  const bool isTooDear =
-      status == RewardStatus::inShop && CurrentStateManager::GetJsonProperty(StateKeys::points) < cost;
+  const bool isTooDear = RewardsScene::IsTooDear(status, cost);
   if (isTooDear) return wellDoneLabel->SetText(Terms::labelNotEnoughStars());  // the tile stays grey
 
   const int productId = BuildSettings::Instance->productId;

@@ -14,12 +14,14 @@ inline constexpr int inShop = 1, bought = 2, used = 3;
 class RewardButton : public Component {
  public:
   Callback<> buttonBehaviour;
-  Ref<Text> messageLabel, costLabel, wellDoneLabel;
+  Ref<Text> messageLabel, costLabel;
+  Ref<Text> wellDoneLabel;  // says whether the reward can be bought or used
   Ref<SceneObject> starImage, usedLabelContainer, usedOverlay;
   Ref<Graphic> background;
   std::vector<Ref<SceneObject>> backgroundStars;  // one for each product
   Ref<Shine> recentlyPurchasedShineEffect;
 
+  // Fills the tile.
   void AddReward(const std::string& message, int cost, int status, Callback<> onClick);
   void SetBackgroundStars(int productId);
   void RewardPressed() { buttonBehaviour.Call(); }

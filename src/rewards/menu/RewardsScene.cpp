@@ -18,6 +18,7 @@
 #include "rewards/RewardKeys.h"
 #include "rewards/SpendStars.h"
 #include "state/UserManager.h"
+#include "state/document/CurrentStateManager.h"
 
 COMPONENT(RewardsScene)
 
@@ -50,7 +51,7 @@ static Task<bool> Buy(Reward reward) {
   if (reply.error || !isSameChild) co_return false;
 
   // The reward is already sold. If the balance doesn't cover the price any more, take what is left.
-  const bool isPaid = SpendStars("versioned", reward.starsRequired);
+  const bool isPaid = SpendStars(reward.starsRequired);
   if (!isPaid) State::SetJsonProperty(StateKeys::points, 0);
 
   std::string boughtAt = reply.data.reward.updated_at;
@@ -103,6 +104,10 @@ std::vector<Json> RewardsScene::RemoveDuplicateRewards(const std::vector<Json>& 
 }
 
 // --- The page
+
+bool RewardsScene::IsTooDear(int status, int cost) {
+  return status == RewardStatus::inShop && RewardShop::Balance() < cost;
+}
 
 Color RewardsScene::TextColour() {
   constexpr const char* textColours[] = {"003D4C", "241239", "012A12", "331800"};  // one for each product
@@ -165,7 +170,7 @@ void RewardsScene::UpdateEmptyMessages(bool hasRewards) {
 
 void RewardsScene::InstantiateReward(const Reward& reward) {
   const bool isInShop = reward.statusId == RewardStatus::inShop;
-  const bool isTooDear = isInShop && RewardShop::Balance() < reward.starsRequired;
+  const bool isTooDear = IsTooDear(reward.statusId, reward.starsRequired);
   const Template& tileTemplate = isTooDear ? rewardUnavailableTemplate : rewardTemplate;
   const Ref<SceneObject>& grid = isInShop ? rewardShopTabContent : purchasedTabContent;
   const auto tile = Instantiate<RewardButton>(tileTemplate, grid.Get());

@@ -34,6 +34,7 @@ class RewardsScene : public MainMenuView {
   static std::vector<Json> RemoveDuplicateRewards(const std::vector<Json>& jsonRewardList);
   static void UpdateCreatorLabel(const Reward& reward, Text& label);
   static Color TextColour();
+  static bool IsTooDear(int status, int cost);
 
   void LoadRewards();
   void SwitchActiveTab(Tab tab);

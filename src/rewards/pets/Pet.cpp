@@ -6,6 +6,11 @@
 #include "engine/assets/Catalogue.h"
 #include "engine/values/JsonRecords.h"
 
+PetKind KindOfPet(const std::string& name) {
+  if (name.contains("Coach")) return PetKind::Coach;
+  return name.contains("Robot") ? PetKind::Robot : PetKind::Animal;
+}
+
 template <class Record>
 static std::vector<Record> LoadPetRecords(const std::string& document) {
   const TextAsset asset = Assets::LoadText(document);

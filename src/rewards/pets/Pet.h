@@ -8,6 +8,9 @@
 #include "core/Constants.h"
 #include "engine/values/Members.h"
 
+enum class PetKind { Robot, Coach, Animal };
+PetKind KindOfPet(const std::string& name);
+
 struct Pet {
   std::string name;  // "RobotHead…", "Coach…", "Pet…" or "Panda"
   std::string artwork, layer2Artwork;
@@ -49,6 +52,9 @@ struct PaintRecord {
   std::string color;                  // "#DC3737"
   std::string colorJsonPropertyName;  // such as "red", which older documents store for a head's colour
   std::string jsonPropertyName;
+
+  std::string PictureKey() const { return "pets/" + jsonPropertyName; }
+
   RECORD(index, price, name, color, colorJsonPropertyName, jsonPropertyName)
 };
 

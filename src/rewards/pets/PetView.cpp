@@ -21,12 +21,13 @@ void PetView::Show(const Pet& pet) {
   paintLayers = Assets::LoadExistingPictures(pet.emotionsLayerTwo);
   layerOne->object->SetActive(true);
   layerTwo->object->SetActive(pet.isRobot);
-  ShowExpression(0);
+  ShowExpression(Face::Smiling);
 }
 
-void PetView::ShowExpression(size_t face) {
-  if (face < faces.size()) layerOne->SetPicture(faces[face]);
-  if (face < paintLayers.size()) layerTwo->SetPicture(paintLayers[face]);
+void PetView::ShowExpression(Face face) {
+  const size_t index = size_t(face);
+  if (index < faces.size()) layerOne->SetPicture(faces[index]);
+  if (index < paintLayers.size()) layerTwo->SetPicture(paintLayers[index]);
 }
 
 void PetView::FadeBallJoints(float opacity, float seconds) {

@@ -22,9 +22,11 @@ class PetView : public Component {
   std::vector<Ref<SceneObject>> accessoryPositions;
   Pet data;
 
+  enum class Face { Smiling, Laughing, Surprised, EyesClosed };  // in the order of the pet's pictures
+  static constexpr int faceCount = 4;
+
   void Show(const Pet& pet);
-  static constexpr size_t happy = 1;
-  void ShowExpression(size_t face);  // one of four
+  void ShowExpression(Face face);
   void FadeBallJoints(float opacity, float seconds);
 
   Ref<SceneObject> GetRobotPartPosition(const PetAccessory& part) const { return PartAnchorOrBody(part.type); }

@@ -6,6 +6,7 @@
 #include "rewards/RewardKeys.h"
 #include "rewards/SpendStars.h"
 #include "rewards/wizard/WizardScene.h"
+#include "state/document/CurrentStateManager.h"
 #include "state/progress/Days.h"
 
 COMPONENT(Emporium)
@@ -95,8 +96,7 @@ void Emporium::AddPotionToEmporium(const PotionView& kind) {
 bool Emporium::IsPotionOnSale() {
   const auto lastPurchaseDay =
       CurrentStateManager::GetJsonProperty<std::optional<int64_t>>("potionLastPurchased", "spell");
-  const int64_t yesterday = Days::TodayStart() - Days::length;
-  return !lastPurchaseDay || *lastPurchaseDay <= yesterday;
+  return !lastPurchaseDay || *lastPurchaseDay < Days::TodayStart();
 }
 
 // --- Buying
@@ -133,7 +133,7 @@ void Emporium::OpenUnlockAccessoryPopup(Ref<Accessory> accessory) {
 void Emporium::BuyAccessory(Ref<Accessory> accessory) {
   if (!accessory->IsLocked()) return;
   const int price = PriceOf(*accessory);
-  const bool isPaid = SpendStars("spell", price);
+  const bool isPaid = SpendStars(price);
   if (!isPaid) return wizardScene->OpenPopupMessage(Terms::wizardCantBuyAccessory());
 
   const Ref<PotionView> potion = accessory->object->Get<PotionView>();

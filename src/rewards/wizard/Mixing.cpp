@@ -52,6 +52,8 @@ bool WizardScene::CanMakeNewPotion(const Potion& first, const Potion& second) co
   return belongTogether && ShelfPotion(first.combinesToMake);
 }
 
+// Two potions that belong together make a new one. Otherwise, two of the same family only bubble, and two of different
+// families make smoke, sparks or the like.
 void WizardScene::CombinePotions(const Ref<PotionView>& first, const Ref<PotionView>& second) {
   for (const Ref<PotionView>& potion : {first, second}) {
     if (!BuildSettings::Instance->enableAllPotions) potion->AddUses(-1);
@@ -66,6 +68,7 @@ void WizardScene::CombinePotions(const Ref<PotionView>& first, const Ref<PotionV
   else PlaySuccessfulPotionEffect();
 }
 
+// Uses up the potion, like any other, even if the child's wizard already is the one that it brings.
 Task<void> WizardScene::TransformWizard(Ref<PotionView> potion) {
   ScopedFlag busy(this, isTransforming);
   PlayBubbleEffect();
@@ -111,6 +114,7 @@ Routine WizardScene::PlayUnsuccessfulPotionEffect() {
   co_await Seconds(6);
 }
 
+// The effects, their sounds and their messages are in the same order.
 Routine WizardScene::PlaySuccessfulPotionEffect() {
   const auto hold = cauldronInteractable.Hold();
   const auto& effects = particleManager->successfulEffects;

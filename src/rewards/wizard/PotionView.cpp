@@ -28,7 +28,7 @@ Ref<PotionView> PotionView::CopyTo(SceneObject& place) const {
   const Ref<PotionView> copy = Duplicate(*object, &place)->Get<PotionView>();
   copy->SetFalling(false);
   copy->AttachTo(place);
-  copy->inShelf = true;
+  copy->inShelf = true;  // until it's picked up
   return copy;
 }
 
@@ -59,8 +59,9 @@ void PotionView::OnDropped(bool lostFocus) {
   // the shelf, with a finger that slid a little.
   const SceneObject& shelf = *wizardScene->potionsScrollView->object;
   const Vec2 offset = object->Position() - shelf.Position();
-  const float reach = (shelf.Height() + object->Height()) / 2;
-  const bool isAtShelf = std::abs(offset.x) < 200 && std::abs(offset.y) < reach;
+  constexpr float reachX = 200;  // a little more than half the shelf's width
+  const float reachY = (shelf.Height() + object->Height()) / 2;
+  const bool isAtShelf = std::abs(offset.x) < reachX && std::abs(offset.y) < reachY;
   if (lostFocus || isAtShelf) MovePotionIntoShelf();
   else DropPotion();
 }

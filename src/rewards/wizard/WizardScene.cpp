@@ -78,6 +78,8 @@ void WizardScene::SetupScene() {
   if (isFirstVisit) ShowFirstVisitGreeting();
 }
 
+// Unlocks what the child has bought, and places the cauldron. The wizard gets the hat and the staff later, in
+// InitialiseWizard.
 void WizardScene::SetUpAccessories() {
   for (const Ref<Accessory>& accessory : {cauldron, wizardHat, broom, magicStaff, longStaff}) {
     const std::string& key = accessory->object->name;

@@ -20,12 +20,8 @@ void WizardView::ShowWizardOf(const Json& spellSection) {
   eyelids->SetPicture(data.Sprite("Blink"));
 }
 
-void WizardView::UpdateWizardSprite(const std::string& whichAccessories) {
-  constexpr std::string_view knownValues[] = {"Both", "Hat", "Staff", "None"};
-  const bool isKnown = std::ranges::count(knownValues, whichAccessories) > 0;
-  if (!isKnown) return;
-
-  wizardImage->SetPicture(data.Sprite(whichAccessories));
+void WizardView::UpdateWizardSprite(bool hatOn, bool staffOn) {
+  wizardImage->SetPicture(data.Sprite(Wizard::Dress(hatOn, staffOn)));
   eyelids->SetPicture(data.Sprite("Blink"));
 }
 
@@ -57,7 +53,7 @@ bool WizardView::StaffInEmporium() const {
 void WizardView::Dress() {
   const bool hatOn = wizardScene->wizardHat->IsPlaced();
   const bool staffOn = wizardScene->StaffNamed(data.staff)->IsPlaced();
-  UpdateWizardSprite(Wizard::Dress(hatOn, staffOn));
+  UpdateWizardSprite(hatOn, staffOn);
 }
 
 // Gives this wizard the hat and the staff that are in the room.

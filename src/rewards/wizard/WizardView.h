@@ -20,7 +20,7 @@ class WizardView : public Component {
   Wizard data;
 
   void ShowWizardOf(const Json& spellSection);
-  void UpdateWizardSprite(const std::string& whichAccessories);  // see Wizard::Dress
+  void UpdateWizardSprite(bool hatOn, bool staffOn);
 
   // --- In the room
   bool CanHaveStaff() const { return bool(staff); }

@@ -4,6 +4,7 @@
 #include "localisation/Terms.h"
 #include "rewards/RewardKeys.h"
 #include "rewards/SpendStars.h"
+#include "state/document/CurrentStateManager.h"
 #include "state/progress/Days.h"
 #include "travels/MyTravelsScene.h"
 #include "travels/TravelRecord.h"
@@ -16,16 +17,16 @@ void MyTravelsScene::SetUpJukebox() {
 }
 
 void MyTravelsScene::UpdateJukeboxIcon() {
-  const std::string status = jukebox->GetJukeboxStatus();
-  const bool isBought = status != "Unpurchased";
-  const bool isOn = status == "Active";
+  const JukeboxStatus status = jukebox->GetJukeboxStatus();
+  const bool isBought = status != JukeboxStatus::Unpurchased;
+  const bool isOn = status == JukeboxStatus::Active;
   jukebox->unpurchasedIcon->SetActive(!isBought);
   jukebox->purchasedIcon->SetActive(isBought);
   jukebox->moon->SetActive(!isOn);
   jukebox->musicalNote->SetActive(isOn);
   jukebox->jukeboxIconTab->SetActiveStatus(isOn);
   jukebox->jukeboxIconTab->menu->SetActive(isOn);
-  if (!isOn) jukebox->jukeboxIconTab->ExpandOrReset("reset");
+  if (!isOn) jukebox->jukeboxIconTab->Reset();
   WiggleJukeboxIfSomethingIsForSale(isBought);
 }
 
@@ -48,20 +49,20 @@ void MyTravelsScene::StopJukeboxWiggle() {
 
 void MyTravelsScene::JukeboxClicked() {
   StopJukeboxWiggle();
-  const std::string status = jukebox->GetJukeboxStatus();
-  if (status == "Active") return jukebox->jukeboxIconTab->ExpandOrReset();
+  const JukeboxStatus status = jukebox->GetJukeboxStatus();
+  if (status == JukeboxStatus::Active) return jukebox->jukeboxIconTab->ExpandOrReset();
 
-  const bool isBought = status == "Purchased";
-  const int price = isBought ? jukebox->activationPrice : jukebox->price;
+  const bool isPurchase = status == JukeboxStatus::Unpurchased;
+  const int price = isPurchase ? jukebox->price : jukebox->activationPrice;
   const int stars = Travels::Stars();
   if (stars < price) {
     const std::string message =
-        isBought ? Terms::messageStarsRequiredToTurnJukeboxOn() : Terms::messageStarsRequiredToBuyJukebox();
+        isPurchase ? Terms::messageStarsRequiredToBuyJukebox() : Terms::messageStarsRequiredToTurnJukeboxOn();
     return okPopup->ShowPopup({.title = Terms::travelsNotEnoughStars(), .message = Format(message, price)});
   }
 
-  const std::string question = isBought ? Format(Terms::messageSpendStarsToActivateJukebox(), stars, price)
-                                        : Format(Terms::messageOfferJukeboxForPurchase(), price);
+  const std::string question = isPurchase ? Format(Terms::messageOfferJukeboxForPurchase(), price)
+                                          : Format(Terms::messageSpendStarsToActivateJukebox(), stars, price);
   yesOrNoPopup->ShowPopup({.message = question,
                            .title = FirstToUpper(Terms::accessoryJukebox()),
                            .yesButtonOnClick = {{this, [=, this] { ActivateJukebox(price); }}}});
@@ -69,11 +70,11 @@ void MyTravelsScene::JukeboxClicked() {
 
 // Buying the jukebox also turns it on for the day.
 void MyTravelsScene::ActivateJukebox(int price) {
-  const bool isPaid = SpendStars(Travels::section, price);
+  const bool isPaid = SpendStars(price);
   if (!isPaid) return;
 
-  CurrentStateManager::SetJsonProperty(StateKeys::jukeboxOwned.In(Travels::section), true);
-  CurrentStateManager::SetJsonProperty(StateKeys::dayJukeboxActivated.In(Travels::section), Days::Today());
+  CurrentStateManager::SetJsonProperty(StateKeys::jukeboxOwned, true);
+  CurrentStateManager::SetJsonProperty(StateKeys::dayJukeboxActivated, Days::Today());
   starsHUD->ShowHUDAndRemoveStars(price, {}, /*keep=*/true);
   UpdateJukeboxIcon();
   jukebox->Show(/*justActivated=*/true);

@@ -158,7 +158,7 @@ void Suitcase::BlankSouvenirClicked(Ref<Souvenir> clickedSouvenir) {
 void Suitcase::Buy(Ref<Souvenir> souvenir) {
   const SouvenirInformation& data = souvenir->data;
   if (IsSouvenirOwnedForKey(data.key)) return;
-  const bool isPaid = SpendStars(Travels::section, data.price);
+  const bool isPaid = SpendStars(data.price);
   if (!isPaid) return;
 
   Json purchased = Travels::SouvenirsPurchased();

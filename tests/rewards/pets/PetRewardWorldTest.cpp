@@ -404,7 +404,7 @@ TEST_F(PetRewardWorld, JukeboxPriceIncludesSwitchingItOn) {
   app->Tap(Room()->yesOrNoPopup->yesButton);
   app->Wait(1);
   EXPECT_EQ(Stored("points"), 0);
-  EXPECT_EQ(Room()->jukebox->GetJukeboxStatus(), "Active");
+  EXPECT_EQ(Room()->jukebox->GetJukeboxStatus(), JukeboxStatus::Active);
 }
 
 TEST_F(PetRewardWorld, PandaOnlyWearsTheBeltsOfItsLevel) {

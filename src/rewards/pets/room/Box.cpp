@@ -44,7 +44,7 @@ void Pets::PulseUntilTapped(Button& button) {
   object->SetScale(1);
   Tweens::ScaleTo(*object, 1.1f, 0.7f).With(Ease::InSine).Loop(-1, /*pingPong=*/true);
 
-  button.onClick.RemoveAllListeners();
+  button.onClick.RemoveAllListeners();  // they are from an earlier call
   button.onClick.Add(&button, [object] {
     Tweens::StopTweensOf(*object);
     object->SetScale(1);

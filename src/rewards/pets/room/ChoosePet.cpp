@@ -44,8 +44,11 @@ void ChoosePet::ScrollToPet(int index) {
 }
 
 static std::string ChoosePetTitle(const std::string& petName) {
-  if (petName.contains("Coach")) return Terms::labelChooseCoach();
-  return petName.contains("Robot") ? Terms::labelChooseRobot() : Terms::labelChoosePet();
+  switch (KindOfPet(petName)) {
+    case PetKind::Coach: return Terms::labelChooseCoach();
+    case PetKind::Robot: return Terms::labelChooseRobot();
+    default: return Terms::labelChoosePet();
+  }
 }
 
 void ChoosePet::UpdateNavigationContent() {

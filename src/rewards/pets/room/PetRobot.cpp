@@ -1,4 +1,6 @@
 // The robot's boxes, which become available one after the other as it's built, and its paint.
+#include <algorithm>
+
 #include "engine/values/Log.h"
 #include "localisation/Terms.h"
 #include "rewards/pets/room/PetScene.h"
@@ -44,7 +46,8 @@ void PetScene::GreetNewRobot() {
 
 void PetScene::SetUpRobot() {
   GreetNewRobot();
-  for (const Ref<SprayPaint>& paint : sprayPaints) paint->SetLocked(!accessoriesPurchased.Has(paint->jsonPropertyName));
+  for (const Ref<SprayPaint>& paint : sprayPaints)
+    paint->SetLocked(!accessoriesPurchased.Has(paint->data.jsonPropertyName));
   const Json headPaint = CurrentStateManager::GetJsonProperty("robotHeadColour", "maths");
   RestorePaint(currentPet->layerTwo, headPaint, /*save=*/true);  // saving replaces the name in older documents
 
@@ -109,50 +112,33 @@ void PetScene::CloseBox() {
 
 // --- Paint
 
-// Older documents store the name of a colour, newer ones its index. `true` means that the part has no paint.
 void PetScene::RestorePaint(const Ref<Image>& layer, const Json& stored, bool save) {
-  Ref<SprayPaint> paint;
-  if (stored.IsString()) paint = FindPaint(-1, stored.As<std::string>());
-  else if (stored.GetKind() == Json::Kind::Integer) paint = FindPaint(stored.As(0), "");
-  if (paint) PaintLayer(layer, *paint, save);
+  const bool isPainted = stored.IsString() || stored.GetKind() == Json::Kind::Integer;  // and not `true`, or missing
+  if (!isPainted) return;
+
+  // Older documents store the name of a colour, newer ones its index.
+  const auto isStoredPaint = [&](const Ref<SprayPaint>& can) {
+    return stored == Json(can->data.index) || stored == Json(can->data.colorJsonPropertyName);
+  };
+  const auto can = std::ranges::find_if(sprayPaints, isStoredPaint);
+  if (can == sprayPaints.end()) Log::Warning("There is no paint {}", stored.Write());
+  else ChangeColor(layer, **can, save);
 }
 
 void PetScene::SprayPaintOnClick(const SprayPaint& paint) {
-  if (currentPet->selectedPartImage) audioManager->PlayRandom(audioManager->spray);
-  ChangeColor(paint.index, "", /*saveJsonProperty=*/true);
+  const Ref<Image> selectedLayer = currentPet->selectedPartImage;
+  if (!selectedLayer) return;
+  audioManager->PlayRandom(audioManager->spray);
+  ChangeColor(selectedLayer, paint, /*saveJsonProperty=*/true);
 }
 
-// Returns null and logs a warning if there is no such paint.
-Ref<SprayPaint> PetScene::FindPaint(int index, const std::string& colorName) const {
-  const bool hasIndex = index != -1;
-  for (const Ref<SprayPaint>& can : sprayPaints) {
-    const bool isMatch = hasIndex ? can->index == index : can->colorJsonPropertyName == colorName;
-    if (isMatch) return can;
-  }
-  Log::Warning("There is no paint {}", hasIndex ? std::to_string(index) : colorName);
-  return {};
-}
-
-void PetScene::ChangeColor(int index, const std::string& colorName, bool saveJsonProperty) {
-  const Ref<Image> layer = currentPet->selectedPartImage;
-  if (!layer) return;
-  const Ref<SprayPaint> paint = FindPaint(index, colorName);
-  if (paint) PaintLayer(layer, *paint, saveJsonProperty);
-}
-
-void PetScene::PaintLayer(const Ref<Image>& layer, const SprayPaint& paint, bool save) {
+void PetScene::ChangeColor(const Ref<Image>& layer, const SprayPaint& paint, bool saveJsonProperty) {
   layer->SetColor(paint.Colour());
-  if (!save) return;
-
   const Ref<PetAccessoryView> part = layer->object->Parent()->Get<PetAccessoryView>();
   const bool isHead = !part;
-  if (isHead) CurrentStateManager::SetJsonProperty("robotHeadColour", paint.index, "maths");
-  else if (part->inPosition) part->AddAccessoryIsOnScreen();  // the paint of loose parts is saved with their position
-}
+  if (!isHead) part->paintIndex = paint.data.index;
+  if (!saveJsonProperty) return;
 
-std::optional<int> PetScene::PaintIndexOf(const PetAccessoryView& view) const {
-  if (!view.data.isRobotPart) return {};
-  for (const Ref<SprayPaint>& paint : sprayPaints)
-    if (paint->Colour() == view.layerTwo->GetColor()) return paint->index;
-  return {};
+  if (isHead) CurrentStateManager::SetJsonProperty("robotHeadColour", paint.data.index, "maths");
+  else if (part->inPosition) part->AddAccessoryIsOnScreen();  // the paint of loose parts is saved with their position
 }

@@ -1,12 +1,12 @@
 #include "rewards/pets/room/PetScene.h"
 
 #include "badges/BadgeManager.h"
-#include "core/BuildSettings.h"
 #include "core/Util.h"
 #include "engine/ui/Layout.h"
 #include "engine/values/Log.h"
 #include "localisation/Terms.h"
 #include "network/AnalyticsManager.h"
+#include "rewards/calendar/Winter.h"
 #include "state/SceneParameters.h"
 #include "state/UserManager.h"
 #include "state/document/CurrentStateManager.h"
@@ -17,13 +17,6 @@ COMPONENT(PetScene)
 
 namespace Pets {
 namespace {
-
-bool IsDecember() {
-  const BuildSettings& settings = *BuildSettings::Instance;
-  const int month =
-      settings.enableTestDateForAccessories ? settings.testMonthToUseForAccessories : MonthOf(Clock::Local());
-  return month == 12;
-}
 
 Json CopyStoredObject(const std::string& key) {
   const Json stored = CurrentStateManager::GetJsonProperty(key, "versioned");
@@ -62,7 +55,7 @@ void PetScene::Start() {
   SetUpRoom();
   SetUpScene();
   openedAt = Days::Now();
-  snowGenerator->SetActive(Pets::IsDecember());
+  snowGenerator->SetActive(Winter::IsDecember());
   AutosaveRoom();
 }
 
@@ -162,8 +155,8 @@ void PetScene::ShowWelcomeOnce(const std::string& key, StateSection section, std
 
 Routine PetScene::ChangeExpressions() {
   while (true) {
-    const int face = Random::Whole(0, 4);
-    currentPet->ShowExpression(size_t(face));
+    const int face = Random::Whole(0, PetView::faceCount);
+    currentPet->ShowExpression(PetView::Face(face));
     co_await Seconds(3);
   }
 }
@@ -172,6 +165,9 @@ Routine PetScene::ChangeExpressions() {
 void PetScene::RemoveCurrentPet() {
   if (!currentPet) return;
   expressions.Stop();
+
+  // Put the items away first, so that only loose tools and robot parts keep their positions. They'll be there again
+  // when the room is set up for the next pet.
   for (const Ref<PetAccessoryView>& view : accessoryViews) view->InitialiseInList();
   UpdateAccessoryPositionsInJson();
   for (const Ref<Tool>& tool : allTools) tool->PutInPosition();

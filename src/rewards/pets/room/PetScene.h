@@ -18,6 +18,7 @@
 #include "rewards/pets/things/PetAccessoryView.h"
 #include "rewards/pets/things/Tool.h"
 #include "state/document/StateSection.h"
+#include "ui/Callback.h"
 #include "ui/dialogs/ChoiceModal.h"
 #include "ui/dialogs/OkPopup.h"
 #include "ui/dialogs/YesOrNoPopup.h"
@@ -52,7 +53,8 @@ class PetScene : public Component, public HandlesPause {
   Ref<Box> currentlyOpenBox;
   // Copies from the child's document. Each is written back as a whole.
   Json accessoriesOnScreen, accessoriesPurchased, accessoryPositionOnScreen;
-  float screenSizeX = 0, screenSizeY = 0, edgeOfAccessoriesList = 0;
+  float screenSizeX = 0, screenSizeY = 0;  // from the middle of the room to its edges
+  float edgeOfAccessoriesList = 0;
 
   // --- The visit (PetScene.cpp)
   void Start() override;
@@ -93,17 +95,15 @@ class PetScene : public Component, public HandlesPause {
   void UpdateClickableBoxes();
   void CloseBox();
   bool IsPartsParentAttached(const std::string& type) const { return currentPet->IsPartsParentAttached(type); }
-  // Paints the selected part. If `index` is -1, looks for the colour's name.
-  void ChangeColor(int index, const std::string& colorName, bool saveJsonProperty);
-  void SprayPaintOnClick(const SprayPaint& paint);
-  std::optional<int> PaintIndexOf(const PetAccessoryView& view) const;
+  void ChangeColor(const Ref<Image>& layer, const SprayPaint& paint, bool saveJsonProperty);
+  void SprayPaintOnClick(const SprayPaint& paint);  // paints the selected part
 
   // --- Buying, and consumables (PetShop.cpp)
-  // Offers an item or a paint. The other one is null.
-  void OpenUnlockAccessoryPopup(int price, const std::string& name, Ref<PetAccessoryView> view, Ref<SprayPaint> paint);
+  void OpenUnlockAccessoryPopup(Ref<PetAccessoryView> view);
+  void OpenUnlockAccessoryPopup(Ref<SprayPaint> paint);
   void BuyAccessory(PetAccessoryView& view);
   void BuySprayPaint(SprayPaint& paint);
-  void RemoveAccessory(PetAccessoryView& view);
+  void RemoveAccessory(PetAccessoryView& view);  // locks a used-up consumable, which has to be bought again
   bool UsesTablesLevel(const PetAccessoryView& view) const;
   bool LockedByTablesLevel(const PetAccessoryView& view) const;
   static std::string GetLocalisedAccessoryName(const std::string& name);
@@ -139,7 +139,7 @@ class PetScene : public Component, public HandlesPause {
   void LoadAccessoryState();
   void ShowPet(const Pet& pet);
   void DestroyAccessories();
-  void CalculateScreenSize();
+  void CalculateScreenSize();  // also fits the room's walls and its loose items to the screen
   void PlaceWalls(float floorDepth);
   void MoveLooseItemsInwards(float distance);
   void ShowWelcomeOnce(const std::string& key, StateSection section, std::string title, std::string message);
@@ -167,10 +167,15 @@ class PetScene : public Component, public HandlesPause {
   void GreetNewRobot();
   void InitialiseRobotPart(const Box& box, const PetAccessory& part);
   void RestorePaint(const Ref<Image>& layer, const Json& stored, bool save);
-  Ref<SprayPaint> FindPaint(int index, const std::string& colorName) const;
-  void PaintLayer(const Ref<Image>& layer, const SprayPaint& paint, bool save);
 
-  void SayItIsTooDear(const std::string& shownName, const std::string& picture, bool isBelt);
+  struct Offer {
+    std::string name, picture;
+    int price;
+    std::string question;  // with placeholders for the price and the name
+    std::string refusal;   // if there are too few stars, with a placeholder for the name
+    Callback<> buy;
+  };
+  void ShowOffer(const Offer& offer);
   bool TryPurchase(int price, const std::string& key);  // returns false if it's already bought or too dear
   void RecordConsumable(const std::string& key);
   void ActivateJukebox(bool isPurchase, int price);

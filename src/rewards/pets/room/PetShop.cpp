@@ -1,5 +1,6 @@
 // Buying items and paint with stars, consumables, and their effects.
-#include "core/Util.h"
+#include <algorithm>
+
 #include "localisation/Format.h"
 #include "localisation/ILocalizationManager.h"
 #include "localisation/Terms.h"
@@ -20,10 +21,10 @@ int64_t SecondsSincePurchase(const std::string& key) {
   return Clock::UnixSeconds() - CurrentStateManager::GetJsonProperty<int64_t>(key + "LengthTime", "maths", 0);
 }
 
-std::string PurchaseMessage(const Ref<PetAccessoryView>& view) {
-  if (!view || !view->data.isConsumable) return Terms::petBuyAccessoryMessage();
-  if (view->data.name == "Candle") return Terms::messageWouldYouLikeToBuyReplenishableCandle();
-  if (view->data.name == "BubbleMixture") return Terms::messageWouldYouLikeToBuyReplenishableBubble();
+std::string PurchaseQuestion(const PetAccessory& item) {
+  if (!item.isConsumable) return Terms::petBuyAccessoryMessage();
+  if (item.name == "Candle") return Terms::messageWouldYouLikeToBuyReplenishableCandle();
+  if (item.name == "BubbleMixture") return Terms::messageWouldYouLikeToBuyReplenishableBubble();
   return Terms::messageWouldYouLikeToBuyReplenishable();
 }
 
@@ -44,38 +45,47 @@ bool PetScene::LockedByTablesLevel(const PetAccessoryView& view) const {
          CurrentStateManager::GetJsonProperty(StateKeys::timesTablesLevel.In("tables")) < view.data.level;
 }
 
-void PetScene::SayItIsTooDear(const std::string& shownName, const std::string& picture, bool isBelt) {
-  const std::string text = isBelt ? Terms::messageBeltLockedByStars() : Terms::messageYouHaventEarnedEnoughStars();
-  audioManager->popupNotification->Play();
-  messagePopup->ShowPopup(
-      {.title = Terms::travelsNotEnoughStars(), .message = Format(text, shownName), .icon = picture});
+void PetScene::OpenUnlockAccessoryPopup(Ref<PetAccessoryView> view) {
+  if (LockedByTablesLevel(*view)) return okPopup->ShowPopup({.message = Terms::pandaTimesTablesRequirement()});
+
+  const PetAccessory& item = view->data;
+  const bool isBelt = UsesTablesLevel(*view);
+  ShowOffer({.name = item.name,
+             .picture = item.WholePictureKey(),
+             .price = item.price,
+             .question = Pets::PurchaseQuestion(item),
+             .refusal = isBelt ? Terms::messageBeltLockedByStars() : Terms::messageYouHaventEarnedEnoughStars(),
+             .buy = {view.Get(), [this, view] { BuyAccessory(*view); }}});
 }
 
-void PetScene::OpenUnlockAccessoryPopup(int price, const std::string& name, Ref<PetAccessoryView> view,
-                                        Ref<SprayPaint> paint) {
-  if (view && LockedByTablesLevel(*view)) return okPopup->ShowPopup({.message = Terms::pandaTimesTablesRequirement()});
+void PetScene::OpenUnlockAccessoryPopup(Ref<SprayPaint> paint) {
+  ShowOffer({.name = paint->data.name,
+             .picture = paint->data.PictureKey(),
+             .price = paint->data.price,
+             .question = Terms::petBuyAccessoryMessage(),
+             .refusal = Terms::messageYouHaventEarnedEnoughStars(),
+             .buy = {paint.Get(), [this, paint] { BuySprayPaint(*paint); }}});
+}
 
-  const std::string shownName = GetLocalisedAccessoryName(name);
-  const std::string picture = view ? view->data.WholePictureKey() : "pets/" + paint->jsonPropertyName;
-  const bool isTooDear = CurrentStateManager::GetJsonProperty(StateKeys::points) < price;
-  const bool isBelt = view && UsesTablesLevel(*view);
-  if (isTooDear) return SayItIsTooDear(shownName, picture, isBelt);
-
-  const auto buy = [this, view, paint] {
-    if (view) BuyAccessory(*view);
-    else if (paint) BuySprayPaint(*paint);
-  };
+void PetScene::ShowOffer(const Offer& offer) {
+  const std::string shownName = GetLocalisedAccessoryName(offer.name);
+  const bool isTooDear = CurrentStateManager::GetJsonProperty(StateKeys::points) < offer.price;
+  if (isTooDear) {
+    audioManager->popupNotification->Play();
+    return messagePopup->ShowPopup(
+        {.title = Terms::travelsNotEnoughStars(), .message = Format(offer.refusal, shownName), .icon = offer.picture});
+  }
   buyAccessoryPopup->ShowPopup({.title = Terms::petBuyAccessoryHeader(),
-                                .message = Format(Pets::PurchaseMessage(view), price, shownName),
+                                .message = Format(offer.question, offer.price, shownName),
                                 .primaryLabel = Terms::buttonYes(),
                                 .secondaryLabel = Terms::buttonNo(),
-                                .icon = picture,
-                                .primaryButtonOnClick = {this, buy}});
+                                .icon = offer.picture,
+                                .primaryButtonOnClick = offer.buy});
 }
 
 bool PetScene::TryPurchase(int price, const std::string& key) {
   if (accessoriesPurchased.Has(key)) return false;
-  const bool isPaid = SpendStars("versioned", price);
+  const bool isPaid = SpendStars(price);
   if (!isPaid) return false;
 
   accessoriesPurchased.Set(key, true);
@@ -109,7 +119,8 @@ void PetScene::RecordConsumable(const std::string& key) {
 }
 
 void PetScene::BuySprayPaint(SprayPaint& paint) {
-  if (TryPurchase(paint.price, paint.jsonPropertyName)) paint.SetLocked(false);
+  const bool isBought = TryPurchase(paint.data.price, paint.data.jsonPropertyName);
+  if (isBought) paint.SetLocked(false);
 }
 
 void PetScene::RemoveAccessory(PetAccessoryView& view) {
@@ -125,10 +136,10 @@ void PetScene::RemoveAccessory(PetAccessoryView& view) {
 void PetScene::JukeboxClicked() {
   Tweens::Stop(Jukebox::iconAnimation);
   jukebox->jukeboxIconTab->icon->object->SetRotation(180);  // upright, because the tab is upside down
-  const std::string status = jukebox->GetJukeboxStatus();
-  if (status == "Active") return jukebox->jukeboxIconTab->ExpandOrReset();
+  const JukeboxStatus status = jukebox->GetJukeboxStatus();
+  if (status == JukeboxStatus::Active) return jukebox->jukeboxIconTab->ExpandOrReset();
 
-  const bool isPurchase = status == "Unpurchased";
+  const bool isPurchase = status == JukeboxStatus::Unpurchased;
   const int balance = CurrentStateManager::GetJsonProperty(StateKeys::points);
   const int price = isPurchase ? jukebox->price : jukebox->activationPrice;
   if (balance < price) {
@@ -145,7 +156,7 @@ void PetScene::JukeboxClicked() {
 
 // Buying the jukebox also turns it on for the day.
 void PetScene::ActivateJukebox(bool isPurchase, int price) {
-  const bool isPaid = SpendStars("versioned", price);
+  const bool isPaid = SpendStars(price);
   if (!isPaid) return;
 
   starsHUD->RemoveStarsFromHUD(price);
@@ -159,12 +170,12 @@ void PetScene::ActivateJukebox(bool isPurchase, int price) {
 }
 
 void PetScene::UpdateJukeboxIcon() {
-  const std::string status = jukebox->GetJukeboxStatus();
+  const JukeboxStatus status = jukebox->GetJukeboxStatus();
   SceneObject& icon = *jukebox->jukeboxIconTab->icon->object;
   Tweens::Stop(Jukebox::iconAnimation);
   icon.SetRotation(180);  // upright, because the tab is upside down
-  if (status == "Unpurchased") Pets::WiggleForever(icon, 2).Id(Jukebox::iconAnimation);
-  jukebox->jukeboxIconTab->SetActiveStatus(status == "Active");
+  if (status == JukeboxStatus::Unpurchased) Pets::WiggleForever(icon, 2).Id(Jukebox::iconAnimation);
+  jukebox->jukeboxIconTab->SetActiveStatus(status == JukeboxStatus::Active);
 }
 
 void PetScene::ShowStarsToSpendModal() {
@@ -176,8 +187,11 @@ void PetScene::ShowStarsToSpendModal() {
 std::string PetScene::StarsToSpendMessage() const {
   if (IsPandasHall()) return Terms::messageBuyAccessoriesForPanda();
   const std::string pet = currentPet ? currentPet->data.name : "";
-  if (pet.contains("Coach")) return Terms::messageBuyAccessoriesForCoach();
-  return pet.contains("Robot") ? Terms::messageBuyAccessoriesForRobot() : Terms::messageBuyAccessoriesForPet();
+  switch (KindOfPet(pet)) {
+    case PetKind::Coach: return Terms::messageBuyAccessoriesForCoach();
+    case PetKind::Robot: return Terms::messageBuyAccessoriesForRobot();
+    default: return Terms::messageBuyAccessoriesForPet();
+  }
 }
 
 // --- Effects
@@ -211,7 +225,9 @@ void PetScene::InitialiseConsumable(PetAccessoryView& view) {
     return RemoveAccessory(view);
   }
 
-  const bool isInUse = view.inPosition && accessoriesOnScreen.Has(Util::LowerString(view.data.parent));
+  const auto holder = std::ranges::find(AllAccessories(), view.data.parent, &PetAccessory::name);
+  const bool hasHolder = holder != AllAccessories().end() && accessoriesOnScreen.Has(holder->jsonPropertyName);
+  const bool isInUse = view.inPosition && hasHolder;
   SetAnimations(view);
   if (!isInUse) HideAnimations(view);
 
@@ -229,15 +245,15 @@ void PetScene::ShowPouredMixture(PetAccessoryView& mixture, bool isBubbling) {
   if (isBubbling) audioManager->Play("BubbleMixture");
 }
 
-// The wax shrinks towards the holder, and the flame follows it. At the end, a third of the candle is left. Only call
-// this once for a candle, because the flame moves down from where it is.
+// The wax shrinks towards the holder, and the flame follows it. At the end, a third of the candle is left.
 void PetScene::ShowBurntCandle(PetAccessoryView& candle, int64_t secondsBurnt, bool isLit) {
-  const float burntHeight = candle.object->Height() * float(secondsBurnt) / Pets::consumableLifetime / 1.5f;
+  const float fullHeight = candle.object->Height();
+  const float burntHeight = fullHeight * float(secondsBurnt) / Pets::consumableLifetime / 1.5f;
   candle.layerOne->catchesTouches = !isLit;
   candle.layerOne->SetKeepAspect(false);
   candle.layerOne->object->SetOffsetsFromAnchors({.top = burntHeight});
   const Ref<SceneObject> flame = candle.object->Find("Fire");
-  if (flame) flame->SetLocalPosition(flame->LocalPosition() - Vec2(0, burntHeight));
+  if (flame) flame->SetLocalPosition({0, fullHeight / 2 - burntHeight});
 }
 
 Ref<Emitter> PetScene::Animation(const std::string& name) const {

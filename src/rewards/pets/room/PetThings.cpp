@@ -239,8 +239,7 @@ void PetScene::UpdateAccessoryPositionsInJson() {
       updateEntry(key, *view->object, isLoose);
       if (!isLoose) continue;
 
-      const std::optional<int> paint = PaintIndexOf(*view);
-      if (paint) positions[key].Set("color", *paint);
+      if (view->paintIndex) positions[key].Set("color", *view->paintIndex);
       accessoriesOnScreen.Remove(key);
     }
   }

@@ -6,10 +6,10 @@
 COMPONENT(SprayPaint)
 
 void SprayPaint::SetUp(const PaintRecord& paint) {
-  PaintRecord::operator=(paint);
-  object->name = name;
-  sprayCanImage->SetPicture(Assets::LoadPicture("pets/" + jsonPropertyName));
-  priceLabelText->SetText(std::to_string(price));
+  data = paint;
+  object->name = paint.name;
+  sprayCanImage->SetPicture(Assets::LoadPicture(paint.PictureKey()));
+  priceLabelText->SetText(std::to_string(paint.price));
 }
 
 void SprayPaint::SetLocked(bool locked) {
@@ -19,7 +19,7 @@ void SprayPaint::SetLocked(bool locked) {
 
 Color SprayPaint::Colour() const {
   Color value;
-  ParseFieldValue(color, value);  // the builder has checked the format
+  ParseFieldValue(data.color, value);  // the builder has checked the format
   return value;
 }
 
@@ -27,7 +27,7 @@ void SprayPaint::Pressed() {
   const bool isLocked = lockedOverlay->ActiveSelf();
   if (isLocked) {
     petScene->audioManager->menuClick->Play();
-    return petScene->OpenUnlockAccessoryPopup(price, name, {}, this);
+    return petScene->OpenUnlockAccessoryPopup(this);
   }
 
   const bool isStillShaking = Tweens::IsTweening(*sprayCanImage->object);

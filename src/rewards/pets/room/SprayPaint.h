@@ -7,8 +7,9 @@
 
 class PetScene;
 
-class SprayPaint : public Component, public PaintRecord {
+class SprayPaint : public Component {
  public:
+  PaintRecord data;
   Ref<PetScene> petScene;
   Ref<Image> sprayCanImage;
   Ref<SceneObject> lockedOverlay;

@@ -37,7 +37,7 @@ Task<bool> PetAccessoryView::GlideTo(Vec2 place, float angle, float scale) {
 
 void PetAccessoryView::MoveAccessoryIntoForeground() {
   BeginMove(BodyKind::Kinematic, /*collides=*/true);
-  Pets::MakeKinematic(*rigidBody2D);
+  rigidBody2D->continuous = true;
   object->SetParent(&*petScene->foreground);
   object->SetAsLastSibling();
   petScene->audioManager->menuPop->Play();
@@ -66,7 +66,8 @@ void PetAccessoryView::InitialiseInList() {
   object->SetLocalPosition({});
   object->SetRotation(0);
   object->SetScale(scrollViewScale);
-  layerTwo->SetColor(Color().WithAlpha(layerTwo->Opacity()));  // removes the paint
+  layerTwo->SetColor(Color().WithAlpha(layerTwo->Opacity()));
+  paintIndex.reset();
 }
 
 Task<void> PetAccessoryView::MoveAccessoryIntoList(bool instant) {
@@ -129,7 +130,7 @@ Vec2 PetAccessoryView::PositionOnAnchor() const {
 
 // Returns the position that the pet needs for this. A coach holds only one thing at a time, so both hands are the same.
 static std::string PositionOnPet(const PetAccessory& thing, const Pet& pet) {
-  const bool isCoach = pet.name.contains("Coach");
+  const bool isCoach = KindOfPet(pet.name) == PetKind::Coach;
   return isCoach && thing.position == "Right" ? "Left" : thing.position;
 }
 
@@ -210,7 +211,7 @@ void PetAccessoryView::SwallowAndAnswer() {
   if (data.soundEffect == "apple") answer = "RobotAfterEating";
   petScene->audioManager->Play(data.soundEffect);
   After(1, this, [this, answer] { petScene->audioManager->Play(answer); });
-  petScene->currentPet->ShowExpression(PetView::happy);
+  petScene->currentPet->ShowExpression(PetView::Face::Laughing);
 }
 
 void PetAccessoryView::OnArrivedAtAnchor() {
@@ -289,11 +290,10 @@ Task<void> PetAccessoryView::OilLimb(Ref<SceneObject> limb) {
 // --- The child's document
 
 void PetAccessoryView::AddAccessoryIsOnScreen() {
-  const std::optional<int> paint = petScene->PaintIndexOf(*this);
   const bool isAlreadyStored = petScene->accessoriesOnScreen.Has(data.jsonPropertyName);
-  if (isAlreadyStored && !paint) return;
+  if (isAlreadyStored && !paintIndex) return;
 
-  const Json value = paint ? Json(*paint) : Json(true);
+  const Json value = paintIndex ? Json(*paintIndex) : Json(true);
   petScene->accessoriesOnScreen.Set(data.jsonPropertyName, value);
   petScene->SaveAccessoriesOnScreen();
 }

@@ -54,7 +54,7 @@ void PetAccessoryView::SetLocked(bool locked) {
 
 void PetAccessoryView::LockPressed() {
   petScene->audioManager->menuClick->Play();
-  petScene->OpenUnlockAccessoryPopup(data.price, data.name, this, {});
+  petScene->OpenUnlockAccessoryPopup(this);
 }
 
 // Checks the scene instead of the document, because items that the document stores as on screen stay in the list until
@@ -167,7 +167,7 @@ void PetAccessoryView::FlyOff() {
   DropAccessory(/*setVelocity=*/false);
   rigidBody2D->massFromArea = false;
   rigidBody2D->mass = 1;
-  rigidBody2D->gravityScale = 50;
+  rigidBody2D->gravityScale = 50;  // half the usual gravity, until the next visit
   rigidBody2D->AddImpulse({-200, 200});
 }
 
@@ -206,8 +206,7 @@ void PetAccessoryView::OnEndDrag(const PointerEvent&) {
 }
 
 void PetAccessoryView::PopPartyPopper() {
-  const std::string sound = data.name == "ChristmasCracker" ? "PartyHorn" : data.soundEffect;
-  petScene->audioManager->Play(sound);
+  petScene->audioManager->Play(data.soundEffect);
   petScene->TemporaryAnimation(*this, 4);
   Consume();
 }
@@ -283,8 +282,8 @@ void PetAccessoryView::PlayCollisionSound() {
   if (!sound || Clock::Now() - timeOfLastCollision < 0.15) return;
   timeOfLastCollision = Clock::Now();
 
-  constexpr float minSpeed = 50;  // slower collisions are silent
-  const Vec2 velocity = rigidBody2D->Velocity();
+  constexpr float minSpeed = 50;                  // slower collisions are silent
+  const Vec2 velocity = rigidBody2D->Velocity();  // after the bounce, so upwards from the floor
   const float speed = velocity.y > minSpeed ? velocity.y : velocity.x;
   if (speed <= minSpeed) return;
   sound->SetVolume(std::min(1.f, speed / 150));

@@ -2,6 +2,8 @@
 // stored in the child's document.
 #pragma once
 
+#include <optional>
+
 #include "engine/audio/AudioSource.h"
 #include "engine/drawing/graphics/Image.h"
 #include "engine/input/Pointer.h"
@@ -38,6 +40,7 @@ class PetAccessoryView : public Component,
   Ref<RigidBody> rigidBody2D;
   float scrollViewScale = 1;
   bool inList = true, inPosition = false;  // if both are false, it's loose or being dragged
+  std::optional<int> paintIndex;           // of a robot part that has been painted
 
   // --- Look and touches (PetAccessoryView.cpp)
   void SetUp(Vec2 size);  // call this after setting the fields above
@@ -90,7 +93,7 @@ class PetAccessoryView : public Component,
   Ref<PetAccessoryView> Child() const;  // returns the item on this one, such as the candle in this holder, or null
   void PickUp(const PointerEvent& event);
   void DetachOthers(bool wasInPosition);
-  void ShouldPartDetach();
+  void ShouldPartDetach();  // drops what can't stay on without this part
   void DropTreeAccessories();
   void Spin();
   void FlyOff();

@@ -32,10 +32,4 @@ inline Vec2 ClampLength(Vec2 vector, float maxLength) {
   return vector.Length() > maxLength ? vector.Normalised() * maxLength : vector;
 }
 
-inline void MakeKinematic(RigidBody& body) {
-  body.body = BodyKind::Kinematic;
-  body.continuous = true;
-  body.Halt();
-}
-
 }  // namespace Pets

@@ -23,7 +23,9 @@ void Tool::OnPointerDown(const PointerEvent& event) { DragOffset = object->Posit
 
 void Tool::OnBeginDrag(const PointerEvent& event) {
   if (!petScene->Interactable()) return event.CancelDrag();
-  Pets::MakeKinematic(*rigidBody2D);
+  rigidBody2D->body = BodyKind::Kinematic;
+  rigidBody2D->continuous = true;
+  rigidBody2D->Halt();
   object->SetParent(&*petScene->foreground);
   swing.Begin(object->Position());
 }
