@@ -106,7 +106,7 @@ void MyTravelsScene::ArrivedInCountry(Ref<CountryInformation> country, int cost)
   sleighFlyingSound->Stop();
   // The window may have been resized during the flight.
   map->object->SetPositionInWorldUnits(
-      map->GetGlobalMapPositionWithinCanvasBounds(map->object->PositionInWorldUnits(), 1));
+      map->GetGlobalMapPositionWithinCanvasBounds(map->object->PositionInWorldUnits()));
 
   const bool isPaid = SpendStars(cost);
   if (!isPaid) return RefuseLanding(country);  // another device has spent the stars in the meantime

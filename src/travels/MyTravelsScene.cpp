@@ -10,6 +10,7 @@
 #include "engine/values/Log.h"
 #include "localisation/Terms.h"
 #include "network/AnalyticsManager.h"
+#include "rewards/calendar/Winter.h"
 #include "state/SceneParameters.h"
 #include "state/document/CurrentStateManager.h"
 #include "state/document/DayAndSeason.h"
@@ -92,7 +93,7 @@ void MyTravelsScene::SetupScene() {
   CentreMapOnPlane();
 
   winterCalendarIcon->SetActive(IsActive(Constants::Season::Christmas));
-  snowGenerator->SetActive(Travels::Today().month == 12);
+  snowGenerator->SetActive(Winter::IsDecember());
   passport->InitialiseStampsFromCurrentState();
 }
 
@@ -138,19 +139,21 @@ Ref<CountryInformation> MyTravelsScene::FindCountry(const std::string& key) cons
   return found == countries.end() ? Ref<CountryInformation>() : *found;
 }
 
-// Returns the stored country. If there is none, or it's hidden for its season, the child goes to their start country,
-// which is stored.
 Ref<CountryInformation> MyTravelsScene::GetCurrentCountry() {
   const std::string storedKey = CurrentStateManager::GetJsonProperty(StateKeys::currentCountry);
   const Ref<CountryInformation> storedCountry = FindCountry(storedKey);
   if (storedCountry && !IsActive(storedCountry->data.season)) return storedCountry;
   if (!storedCountry && !storedKey.empty()) Log::Warning("The map has no country {}", storedKey);
 
-  const std::string startKey = GetCurrentCountryKeyUsingCountryCode();
-  CurrentStateManager::SetJsonProperty(StateKeys::currentCountry, startKey);
-  const Ref<CountryInformation> startCountry = FindCountry(startKey);
+  const Ref<CountryInformation> startCountry = GoToStartCountry();
   if (!storedCountry) AddCountryVisited(*startCountry);
   return startCountry;
+}
+
+Ref<CountryInformation> MyTravelsScene::GoToStartCountry() {
+  const std::string key = GetCurrentCountryKeyUsingCountryCode();
+  CurrentStateManager::SetJsonProperty(StateKeys::currentCountry, key);
+  return FindCountry(key);
 }
 
 std::string MyTravelsScene::GetCurrentCountryKeyUsingCountryCode() {

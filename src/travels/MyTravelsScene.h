@@ -37,6 +37,8 @@ class MyTravelsScene : public Component {
   Ref<OkPopup> okPopup;
   Ref<YesOrNoPopup> yesOrNoPopup;
 
+  // Returns the stored country. If there is none, or it's hidden for its season, the child first goes to their start
+  // country.
   Ref<CountryInformation> GetCurrentCountry();
   void CountryClicked(Ref<CountryInformation> country);
   void AddSelectedPinToCurrentCountry();
@@ -85,6 +87,7 @@ class MyTravelsScene : public Component {
   void CentreMapOnPlane();
   void ShowIntroductionPopupIfRequired();
   void CollectFirstPassportStamp();
+  Ref<CountryInformation> GoToStartCountry();  // without a flight
   static std::string GetCurrentCountryKeyUsingCountryCode();
   Ref<CountryInformation> FindCountry(const std::string& key) const;  // null if it isn't on the map
   bool IsActive(Constants::Season season) const;
@@ -115,7 +118,7 @@ class MyTravelsScene : public Component {
   void SetUpPinTray();
   void ListenToPin(const Pin& pin);
   void TapPin(const Pin& pin);
-  std::string PinColourOf(const std::string& countryKey) const;
+  void ChooseRandomPin(Json visit) const;
   void ShowPinOf(const std::string& countryKey);
   void StoreSelectedPin();
   void DropPin(const Pin& pin, bool onTheMap);

@@ -32,6 +32,8 @@ void PlaceSlotsOnPages(SceneObject& pages, const Template& blankPage, std::vecto
   }
 }
 
+bool HasPage(const SceneObject& pages, int page) { return page >= 0 && page < int(pages.ChildCount()); }
+
 void ShowOnlyPage(SceneObject& pages, int page) {
   for (const Ref<SceneObject>& candidate : pages.Children()) {
     const bool isShown = candidate->SiblingIndex() == page;

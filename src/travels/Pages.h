@@ -14,6 +14,7 @@ inline constexpr char seasonalSlot[] = "seasonal";
 // consists of placeholders only.
 void PlaceSlotsOnPages(SceneObject& pages, const Template& blankPage, std::vector<Ref<SceneObject>>& waitingSlots);
 
+bool HasPage(const SceneObject& pages, int page);
 void ShowOnlyPage(SceneObject& pages, int page);
 
 // Returns the slots of all pages in order, without the placeholders.

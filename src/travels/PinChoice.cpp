@@ -46,11 +46,12 @@ void MyTravelsScene::SelectPin(const Pin& pin) {
   confirmPinButton->SetPressable(bool(pin.object));
 }
 
-// Only one pin can be on the map. It flies to the new country, and any other pin goes back into the tray.
+// Only one pin can be on the map. Until it has been taken away, every dropped pin goes back into the tray, even the one
+// from the map.
 void MyTravelsScene::DropPin(const Pin& pin, bool onTheMap) {
   Tweens::StopTweensOf(*pin.object);
-  const bool isFirstOnMap = onTheMap && !selectedPin.object;
-  if (isFirstOnMap) PlaceOnMap(pin);
+  const bool hasMapPin = bool(selectedPin.object);
+  if (onTheMap && !hasMapPin) PlaceOnMap(pin);
   else ReturnToTray(pin);
 }
 
@@ -66,19 +67,19 @@ void MyTravelsScene::ReturnToTray(const Pin& pin) {
   if (selectedPin.object == pin.object) SelectPin({});
 }
 
-// Returns the name of the visit's pin. A visit without one, such as the first, gets a random pin, which is stored.
-std::string MyTravelsScene::PinColourOf(const std::string& countryKey) const {
-  Json visit = Travels::CountriesVisited()[countryKey];
-  if (!visit.Has("pinColour")) {
-    const int index = Random::Whole(0, int(pinSprites.size()));
-    const std::string& randomColour = std::next(pinSprites.begin(), index)->first;
-    visit.Set("pinColour", randomColour);  // `visit` is a part of the child's document, not a copy
-  }
-  return visit.Get("pinColour", "");
+// `visit` is a part of the child's document, not a copy, so this also stores the pin.
+void MyTravelsScene::ChooseRandomPin(Json visit) const {
+  const int index = Random::Whole(0, int(pinSprites.size()));
+  const std::string& colour = std::next(pinSprites.begin(), index)->first;
+  visit.Set("pinColour", colour);
 }
 
 void MyTravelsScene::ShowPinOf(const std::string& countryKey) {
-  const std::string colour = PinColourOf(countryKey);
+  const Json visit = Travels::CountriesVisited()[countryKey];
+  const bool hasPin = visit.Has("pinColour");
+  if (!hasPin) ChooseRandomPin(visit);  // for the first country, where the child hasn't chosen a pin
+
+  const std::string colour = visit.Get("pinColour", "");
   if (!pinSprites.contains(colour)) return Log::Warning("The pin {} of {} does not exist", colour, countryKey);
 
   Ref<SceneObject> pin = mapPins->Find(countryKey);

@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-#include "core/BuildSettings.h"
-#include "engine/values/Clock.h"
 #include "engine/values/Log.h"
 #include "state/document/CurrentStateManager.h"
 
@@ -14,7 +12,7 @@ static Json StoredObject(std::string_view name) {
   return stored.IsObject() ? stored : Json::Object();
 }
 
-int Stars() { return CurrentStateManager::GetJsonProperty(StateKeys::points.In(section)); }
+int Stars() { return CurrentStateManager::GetJsonProperty(StateKeys::points); }
 Json CountriesVisited() { return StoredObject("countriesVisited"); }
 Json SouvenirsPurchased() { return StoredObject("souvenirsPurchased"); }
 
@@ -36,15 +34,6 @@ void LogUnknownEntries(const World& world) {
     const bool isKnown = std::ranges::count(world.souvenirs, key, &SouvenirInformation::key) > 0;
     if (!isKnown) Log::Warning("The suitcase has no souvenir {}", key);
   }
-}
-
-DayOfYear Today() {
-  const BuildSettings& settings = *BuildSettings::Instance;
-  if (settings.enableTestDateForAccessories)
-    return {settings.testMonthToUseForAccessories, settings.testDayToUseForAccessories};
-
-  const DateTime now = Clock::Local();
-  return {MonthOf(now), DayOf(now)};
 }
 
 }  // namespace Travels

@@ -30,10 +30,4 @@ std::optional<DateTime> DateOfVisit(const Json& visit);
 
 void LogUnknownEntries(const World& world);
 
-// Today's date, or the developers' test date.
-struct DayOfYear {
-  int month, day;
-};
-DayOfYear Today();
-
 }  // namespace Travels

@@ -10,7 +10,8 @@ void SouvenirAnimation::Animate() {
 
   Timeline time(this);
   Plan(time);
-  if (!time.isEmpty) time.sequence.Then(this, [this] { Stop(); });
+  const bool endsByItself = !time.isEmpty;  // if not, ReturnToSuitcase stops it
+  if (endsByItself) time.sequence.Then(this, [this] { Stop(); });
   animationSequence = time.sequence;
 }
 

@@ -6,6 +6,7 @@
 #include "localisation/Format.h"
 #include "localisation/Terms.h"
 #include "rewards/RewardKeys.h"
+#include "rewards/calendar/Winter.h"
 #include "state/FeatureFlags.h"
 #include "state/document/CurrentStateManager.h"
 #include "travels/MyTravelsScene.h"
@@ -15,13 +16,13 @@ COMPONENT(MyTravelsTrackSelectionRow)
 COMPONENT(MyTravelsJukebox)
 
 static bool IsSongOwned(const std::string& key) {
-  return CurrentStateManager::GetJsonProperty(StateKeys::songsOwned.In(Travels::section)).Has(key);
+  return CurrentStateManager::GetJsonProperty(StateKeys::songsOwned).Has(key);
 }
 
 // Returns true from 1 December to 30 March, unless Christmas is turned off.
 static bool AreWinterSongsListed() {
-  const auto [month, day] = Travels::Today();
-  const bool isWinter = month == 12 || month <= 2 || (month == 3 && day != 31);
+  const DateTime today = Winter::Today();
+  const bool isWinter = Winter::IsDecember() || today < Winter::EndIn(YearOf(today));
   const bool isChristmasHidden = CurrentStateManager::GetJsonProperty(StateKeys::christmasHidden);
   return isWinter && !isChristmasHidden && FeatureFlags::ChristmasFeaturesEnabled();
 }
@@ -37,7 +38,7 @@ std::string MyTravelsMusicTrack::GetDisplayName() const {
 void MyTravelsTrackSelectionRow::InitialiseRow(const MyTravelsMusicTrack& track) {
   song = track;
   ShowTrack(track, IsSongOwned(track.key));
-  songTitleText->SetText(track.GetDisplayName());
+  songTitleText->SetText(track.GetDisplayName());  // with the country's name, which ShowTrack doesn't know
   iconBackground->SetActive(track.winterSong);
   flag->object->SetActive(!track.winterSong);
   if (!track.winterSong) flag->SetPicture(Assets::LoadPicture("travels/flag_" + track.countryKey));

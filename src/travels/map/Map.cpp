@@ -13,7 +13,7 @@ void Map::Update() {
   const bool isResized = Stage::Size() != screenDimensions;
   if (!isResized) return;
   SetDefaultMapScale();
-  object->SetPositionInWorldUnits(GetGlobalMapPositionWithinCanvasBounds(object->PositionInWorldUnits(), 1));
+  object->SetPositionInWorldUnits(GetGlobalMapPositionWithinCanvasBounds(object->PositionInWorldUnits()));
 }
 
 void Map::SetDefaultMapScale() {
@@ -76,10 +76,10 @@ void Map::Zoom(float scaleFactor) {
 }
 
 void Map::PinchZoom(float touchesDistance) {
-  const float previous = previousTouchesDistance.value_or(touchesDistance);
-  const bool isZoomingOut = touchesDistance < previous;
-  float factor = 1 + std::abs(touchesDistance - previous) * 0.05f / fivePercentScale;
-  if (isZoomingOut) factor = 1 / factor;
+  if (!previousTouchesDistance) previousTouchesDistance = touchesDistance;
+  const float change = touchesDistance - *previousTouchesDistance;
+  const float enlargement = 1 + std::abs(change) * 0.05f / fivePercentScale;
+  const float factor = change < 0 ? 1 / enlargement : enlargement;
   if (factor > 0.99f && factor < 1.01f) return;  // wait until small changes add up
 
   const float scale = ScaleAfterZoom(factor);
@@ -105,14 +105,12 @@ void Map::OnDrag(const PointerEvent& event) {
 
   for (Touch& touch : touches)
     if (touch.finger == event.finger) touch.positionInWorldUnits = event.positionInWorldUnits;
-  const float distance = Distance(touches[0].positionInWorldUnits, touches[1].positionInWorldUnits);
-  if (previousTouchesDistance) PinchZoom(distance);
-  else previousTouchesDistance = distance;
+  PinchZoom(Distance(touches[0].positionInWorldUnits, touches[1].positionInWorldUnits));
 }
 
 void Map::Pan(const PointerEvent& event) {
   if (!dragOffset) dragOffset = object->PositionInWorldUnits() - event.positionInWorldUnits;
-  object->SetPositionInWorldUnits(GetGlobalMapPositionWithinCanvasBounds(event.positionInWorldUnits + *dragOffset, 1));
+  object->SetPositionInWorldUnits(GetGlobalMapPositionWithinCanvasBounds(event.positionInWorldUnits + *dragOffset));
 }
 
 void Map::OnEndDrag(const PointerEvent& event) {

@@ -20,10 +20,10 @@ class Map : public Component, public HandlesBeginDrag, public HandlesDrag, publi
   void SetDefaultMapScale();
   // Returns the position nearest to `position` where the map would cover the canvas after growing by `scaleFactor`.
   // Both are world positions.
-  Vec2 GetGlobalMapPositionWithinCanvasBounds(Vec2 position, float scaleFactor) const;
+  Vec2 GetGlobalMapPositionWithinCanvasBounds(Vec2 position, float scaleFactor = 1) const;
   // Returns the map's world position that brings `place` as close to the centre of the canvas as `scale` allows.
   Vec2 PositionCentredOn(Vec2 place, float scale) const;
-  void PinchZoom(float touchesDistance);
+  void PinchZoom(float touchesDistance);  // zooms by the change since the last zoom
   void Zoom(float scaleFactor);
   void UpdateZoomButtons() { UpdateZoomButtonsForScale(object->Scale().x); }
 

@@ -156,14 +156,12 @@ void Passport::Show() {
 }
 
 void Passport::Hide() {
-  if (!panel) return;
-  panel->Hide();
+  if (panel) panel->Hide();
 }
 
 void Passport::ChangePage(int direction) {
   const int newPage = currentPage + direction;
-  const bool exists = newPage >= 0 && newPage < int(pages->ChildCount());
-  if (!exists) return;
+  if (!Travels::HasPage(*pages, newPage)) return;
 
   currentPage = newPage;
   if (pageTurning) pageTurning->Play();
@@ -171,8 +169,8 @@ void Passport::ChangePage(int direction) {
 }
 
 void Passport::ShowCurrentPage() {
-  const bool hasPrevious = currentPage > 0;
-  const bool hasNext = currentPage + 1 < int(pages->ChildCount());
+  const bool hasPrevious = Travels::HasPage(*pages, currentPage - 1);
+  const bool hasNext = Travels::HasPage(*pages, currentPage + 1);
   Travels::ShowOnlyPage(*pages, currentPage);
   for (const auto& control : {pageLeft, pageLeftSide})
     if (control) control->SetActive(hasPrevious);

@@ -107,11 +107,10 @@ void Souvenir::OnLanded() {
   souvenirAnimation->Animate();
 }
 
-// The rigid body stays disabled, so the souvenir doesn't move until it's thrown again.
 void Souvenir::AnimationComplete() {
   picture->SetEnabled(true);
-  souvenirRigidbody->SetEnabled(false);
-  TurnPhysicsOn();
+  souvenirRigidbody->SetEnabled(false);  // so that it doesn't move until it's thrown again
+  TurnPhysicsOn();                       // for that throw
   object->SetParent(&*souvenirsOutOfSuitcase);
 }
 

@@ -184,8 +184,7 @@ void Suitcase::Hide() { panel->Hide(); }
 
 void Suitcase::ChangePage(int direction) {
   const int newPage = currentPage + direction;
-  const bool exists = newPage >= 0 && newPage < int(pages->ChildCount());
-  if (!exists) return;
+  if (!Travels::HasPage(*pages, newPage)) return;
 
   currentPage = newPage;
   pageTurning->Play();
@@ -194,8 +193,8 @@ void Suitcase::ChangePage(int direction) {
 
 void Suitcase::ShowCurrentPage() {
   Travels::ShowOnlyPage(*pages, currentPage);
-  pageLeft->SetActive(currentPage > 0);
-  pageRight->SetActive(currentPage + 1 < int(pages->ChildCount()));
+  pageLeft->SetActive(Travels::HasPage(*pages, currentPage - 1));
+  pageRight->SetActive(Travels::HasPage(*pages, currentPage + 1));
 }
 
 void Suitcase::PutSouvenirsBackInSuitcase() {
