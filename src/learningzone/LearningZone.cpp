@@ -25,7 +25,7 @@
 COMPONENT(LearningZone)
 
 void LearningZone::Awake() {
-  ReloadOnNewDay();  // not in Start, because it must run even if the main menu opens with the games
+  KeepPathUpToDate();  // not in Start, because it must run even if the main menu opens with the games
   const bool hasJustAsked = SceneParameters::lastScene == "Login";
   if (hasJustAsked) lastFetchTime = Clock::UnixSeconds();
 }
@@ -54,15 +54,16 @@ bool LearningZone::TryBeginFetch() {
   return true;
 }
 
-// Loads the learning zone again on a new day, because a tablet often wakes up with yesterday's path. Also does so if
-// there's new work from other devices.
-Task<void> LearningZone::ReloadOnNewDay() {
+// Loads the learning zone again when its path is out of date: on a new day, because a tablet often wakes up with
+// yesterday's path, or if the child has worked on another device.
+Task<void> LearningZone::KeepPathUpToDate() {
   bool hasNewWork = false;  // stays true until the child has closed all dialogs, so that we can reload
   while (true) {
     co_await Seconds(1);
     if (TryBeginFetch()) {
       const bool hasFetchedWork = co_await FetchWorkOfOtherDevices();
-      if (hasFetchedWork && sceneLoaded) hasNewWork = true;  // if not, the path is still being loaded
+      // The first load doesn't have to be repeated, because it draws the path from the same document.
+      if (hasFetchedWork && sceneLoaded) hasNewWork = true;
     }
     const bool isNewDay = sceneLoaded && dayOfLoad != Days::Today();
     const bool needsReload = isNewDay || hasNewWork;
@@ -76,8 +77,9 @@ Task<void> LearningZone::ReloadOnNewDay() {
 
 // Merges the backend's copy into the child's document. Returns true if the backend had anything new.
 static bool MergeIntoDocument(const Json& serverDocument) {
-  const auto [document, hasNewWork] = CurrentStateChecker::UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(
+  const auto [mergedDocument, hasNewWork] = CurrentStateChecker::UpdateDeviceCurrentStateWithDatabaseCopyIfRequired(
       CurrentStateManager::currentState, serverDocument);
+  CurrentStateManager::currentState = mergedDocument;
   return hasNewWork;
 }
 
@@ -98,6 +100,7 @@ Task<bool> LearningZone::FetchWorkOfOtherDevices() {
   using State = CurrentStateManager;
   const Json serverDocument = State::DocumentOf(*reply.data->student);
   const bool hasNewWork = MergeIntoDocument(serverDocument);
+  // The merge may have taken over the name and token that another device has saved. This device keeps its own.
   State::UpdateCurrentStatePropertiesWithValuesFromStudent(State::currentState, child);
   co_await UserManager::InitialisePropertiesFromCurrentState();
   QuestionDAO::Instance->ClearCache();  // the curriculum may have changed
@@ -174,11 +177,13 @@ void LearningZone::ShowAssignmentAddedTodayModal() {
 
 static bool HasJustSignedIn() { return SceneParameters::navigatingFrom == "Login"; }
 
+// Asks for the child's details if a parent has signed in to a profile that doesn't have a name yet.
 void LearningZone::ShowCreateStudentProfilePopup() {
-  const bool hasOnlyParent = UserManager::ParentNoChild() && UserManager::parent;
-  if (!HasJustSignedIn() || !hasOnlyParent || !SignUpManager::Instance) return;
-  const int childCount = StudentDAO::Instance->GetCountOfStudentsInFamily(UserManager::parent->family_id);
-  if (childCount > 0) SignUpManager::Instance->Show(SignUpManager::Instance->createChildView);
+  const bool isProfileNameless = UserManager::ParentNoChild() && UserManager::parent;
+  if (!HasJustSignedIn() || !isProfileNameless || !SignUpManager::Instance) return;
+  const int profileCount = StudentDAO::Instance->GetCountOfStudentsInFamily(UserManager::parent->family_id);
+  const bool isProfileStored = profileCount > 0;  // nameless profiles count, too
+  if (isProfileStored) SignUpManager::Instance->Show(SignUpManager::Instance->createChildView);
 }
 
 // Only asks in the evening and early morning, when a parent may be nearby.

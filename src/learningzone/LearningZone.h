@@ -51,7 +51,7 @@ class LearningZone : public ILearningZone {
 
   // --- Seasonal challenges (SeasonalMessages.cpp)
   Task<void> ShowSeasonalChallengeMessage() override;
-  Task<void> CheckBackToSchoolQuestProgress(std::string monthOfBTSBadge) override;
+  Task<void> CheckBackToSchoolQuestProgress(std::string monthOfBTSBadge) override;  // "january" or "september"
 
   void Awake() override;
   void Start() override;
@@ -68,7 +68,7 @@ class LearningZone : public ILearningZone {
   bool IsDialogOpen() const;
   bool HasPointerMoved();
   bool TryBeginFetch();
-  Task<void> ReloadOnNewDay();
+  Task<void> KeepPathUpToDate();
   void ShowChallengeCompleted(const ChallengeSeason& season);
   void InviteToChallenge(const ChallengeSeason& season);
   void OpenChallengeRegistration();

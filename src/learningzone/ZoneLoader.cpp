@@ -112,6 +112,7 @@ Task<void> ZoneLoader::Load() {
       &ZoneLoader::DrawPath,
       &ZoneLoader::ShowStreakNews,
       &ZoneLoader::SaveStudentAndRefreshMessage,
+      &ZoneLoader::ResetQuarterOfWords,
       &ZoneLoader::ShowRemainingMessages,
   };
   for (auto step : steps) {
@@ -216,6 +217,7 @@ Task<void> ZoneLoader::CheckBackToSchoolQuests() {
   const std::string& created = UserManager::student->created_at;
   const DateTime joined = created.empty() ? StartOfDay(now) : ParseDateTime(created).value_or(earliestDateTime);
 
+  // Before the January quest starts, this finds no stars for it yet.
   const DateTime januaryStart = BadgeManager::StartingDateOfJanBackToSchoolChallenge();
   const DateTime januaryEnd = BadgeManager::FinalDateUserShouldBeInGreenZoneJan() + std::chrono::days(1);
   if (joined < januaryStart && now < januaryEnd) co_await zone->CheckBackToSchoolQuestProgress("january");
@@ -331,7 +333,8 @@ static DateTime TodayOrTestDate() {
 
 // The message is shown once a day from 1 to 24 December, after the child has answered questions.
 static bool IsWinterMessageDue() {
-  const bool hasCalendar = ProductId() <= Constants::ENGLISH && !State::GetJsonProperty(StateKeys::christmasHidden);
+  const bool isMathsOrEnglish = ProductId() == Constants::MATHS || ProductId() == Constants::ENGLISH;
+  const bool hasCalendar = isMathsOrEnglish && !State::GetJsonProperty(StateKeys::christmasHidden);
   const DateTime date = TodayOrTestDate();
   const bool hasDoorToday = MonthOf(date) == 12 && DayOf(date) <= 24;
   if (!hasCalendar || !hasDoorToday) return false;
@@ -382,21 +385,20 @@ Task<void> ZoneLoader::SaveStudentAndRefreshMessage() {
   if (message) co_await message->RefreshMessage();
 }
 
-Task<void> ZoneLoader::ShowRemainingMessages() {
-  ResetQuarterOfWords();
-  ShowAppCompletion();
-  WarnIfClockIsWrong();
-  zone->ShowSeasonalChallengeMessage();
-  co_return;
-}
-
 // In the spelling app, the next new words start at their first quarter.
-void ZoneLoader::ResetQuarterOfWords() {
-  if (ProductId() != Constants::SPELL) return;
+Task<void> ZoneLoader::ResetQuarterOfWords() {
+  if (ProductId() != Constants::SPELL) co_return;
   const bool hasWords = std::ranges::any_of(zone->availableExercises, [](const Ref<SceneObject>& node) {
     return node && node->Get<LZUpcomingExercise>()->exercise == ExerciseNames::words;
   });
   if (!hasWords) State::SetJsonProperty(StateKeys::currentQuarter, 1);
+}
+
+Task<void> ZoneLoader::ShowRemainingMessages() {
+  ShowAppCompletion();
+  WarnIfClockIsWrong();
+  zone->ShowSeasonalChallengeMessage();
+  co_return;
 }
 
 // Congratulates the child if they have just finished the last lesson.
@@ -421,8 +423,10 @@ void ZoneLoader::WarnIfClockIsWrong() {
   const bool isWrong = serverTime != 0 && std::abs(difference) > Days::length;
   if (!isWrong) return;
 
-  if (!zone->okPopup->hasBeenShown)
-    zone->ShowMessageWhenPossible(Terms::titleOutOfSyncWarning(), Terms::messageOutOfSyncWarning());
+  // A visit may load the zone several times, but the child should only be warned once. If it's another message that has
+  // been shown, the warning comes on the next visit.
+  const bool hasShownMessage = zone->okPopup->hasBeenShown;
+  if (!hasShownMessage) zone->ShowMessageWhenPossible(Terms::titleOutOfSyncWarning(), Terms::messageOutOfSyncWarning());
   State::SetJsonProperty("localTimeDifference", difference, "universal");
   State::SetJsonProperty("dayOfLocalDifference", serverTime / Days::length, "universal");
 }

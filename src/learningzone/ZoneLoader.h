@@ -46,6 +46,7 @@ class ZoneLoader : public Component {
   Task<void> DrawPath();
   Task<void> ShowStreakNews();
   Task<void> SaveStudentAndRefreshMessage();
+  Task<void> ResetQuarterOfWords();
   Task<void> ShowRemainingMessages();
   Task<void> NotifyHostPage();              // tells the page around the app
   Task<void> FetchSpeechOfNextExercises();  // SpeechOfNextExercises.cpp
@@ -56,7 +57,6 @@ class ZoneLoader : public Component {
   void ShowDebugLabels();
   void SetCountryIfMissing();
   Task<void> ShowWinterMessage();
-  void ResetQuarterOfWords();
   void ShowAppCompletion();
   void WarnIfClockIsWrong();
 };

@@ -44,8 +44,9 @@ void ZoneTheme::ApplyThemeToLines(const LearningZoneTheme& theme) {
   line.SetWidth(theme.lineThickness);
   line.SetColor(theme.lineColor);
   if (!theme.lineSprite.empty()) {
+    const float distanceBetweenPictures = theme.lineUVScaleY;
     line.SetPicture(Assets::LoadPicture(theme.lineSprite));
-    line.SetPictureRepeatLength(theme.lineUVScaleY);
+    line.SetPictureRepeatLength(distanceBetweenPictures);
   }
   if (theme.enableLineGradient) {
     line.SetColor({1, 1, 1, 1});
@@ -57,7 +58,9 @@ void ZoneTheme::ApplyThemeToLines(const LearningZoneTheme& theme) {
   Line& dots = *zone->learningPath->dashedLineRendererSceneObject->Get<Line>();
   dots.SetWidth(theme.dashedLineThickness);
   dots.SetColor(theme.dashedLineColor);
-  dots.SetDashPattern(0, theme.dashedLineUVScaleY);
+  constexpr float dashLength = 0;  // a dash without a length is a dot
+  const float distanceBetweenDots = theme.dashedLineUVScaleY;
+  dots.SetDashPattern(dashLength, distanceBetweenDots);
 }
 
 void ZoneTheme::ApplyThemeToBackground(const LearningZoneTheme& theme) {
@@ -75,7 +78,8 @@ void ZoneTheme::ApplyThemeToBackground(const LearningZoneTheme& theme) {
 }
 
 void ZoneTheme::CreateBackgroundAnimation() {
-  const bool isAboutNumbers = BuildSettings::Instance->productId % 2 == 1;  // maths and times tables
+  const bool isAboutNumbers =
+      BuildSettings::IsCurrentProduct(Constants::MATHS) || BuildSettings::IsCurrentProduct(Constants::TABLES);
   const Template animation =
       Assets::LoadTemplate(isAboutNumbers ? "learningzone/BackgroundMaths" : "learningzone/BackgroundEnglish");
   if (animation) backgroundAnimation = Instantiate(animation, backgroundLayer->object.Get());

@@ -17,10 +17,10 @@ COMPONENT(LZAddAssignment)
 
 static std::string CodeOf(const Concept& concept_) { return concept_.ares.empty() ? "" : concept_.ares[0].code; }
 
-static void SortBy(std::vector<Concept>& concepts, std::string (*getText)(const Concept&)) {
+static void SortByTitle(std::vector<Concept>& concepts) {
   const Culture& culture = ILocalizationManager::CurrentCulture();
   std::ranges::sort(concepts, [&](const Concept& a, const Concept& b) {
-    const int order = culture.Compare(getText(a), getText(b));
+    const int order = culture.Compare(a.title, b.title);
     return order != 0 ? order < 0 : a.id < b.id;
   });
 }
@@ -49,7 +49,6 @@ Task<void> LZAddAssignment::GetConcepts() {
   std::erase_if(concepts, [&](const Concept& candidate) {
     return *candidate.kelvra_age < age - maxYearsApart || *candidate.kelvra_age > age + maxYearsApart;
   });
-  SortBy(concepts, [](const Concept& concept_) { return concept_.ares.empty() ? concept_.title : CodeOf(concept_); });
   UpdateSearch("");
 }
 
@@ -115,7 +114,7 @@ Task<void> LZAddAssignment::UpdateSearch(std::string input) {
   const std::string typedText(Chars::Trim(input));  // a tablet's keyboard adds a space after each word
   const std::string query = ILocalizationManager::CurrentCulture().Lower(typedText);
   FilteredConcepts = ConceptsMatching(query, concepts);
-  SortBy(FilteredConcepts, [](const Concept& concept_) { return concept_.title; });
+  SortByTitle(FilteredConcepts);
   AnalyticsManager::LogEvent("search_assignments", "content", query);
   AnalyticsManager::LogEvent("search_assignments", "results", std::to_string(FilteredConcepts.size()));
 
@@ -208,7 +207,6 @@ void LZAddAssignment::DisplayAssignExtraSuccess() {
 
 void LZAddAssignment::DisplayNoMoreThan3() {
   AnalyticsManager::LogEvent("show_modal", "modal_type", "Add Assignment - 3 Per Month");
-  assignmentAdded = false;
   okPopup->ShowPopup(
       {.title = Terms::titleAssignmentCompletedThrice(), .message = Terms::messageAssignmentCompletedThrice()});
 }

@@ -128,8 +128,10 @@ Task<bool> LZAddAssignmentCell::Add(std::string event) {
     lzAddAssignment->Zone()->ShowAssignmentAddedTodayModal();
     co_return false;
   }
-  const bool isLimitReached = MonthlyLimitReached();  // also tells the child
-  if (isLimitReached) co_return false;
+  if (MonthlyLimitReached()) {
+    lzAddAssignment->DisplayNoMoreThan3();
+    co_return false;
+  }
 
   const bool isAdded = co_await AssignAssignment();
   if (!isAdded) co_return false;
@@ -139,11 +141,7 @@ Task<bool> LZAddAssignmentCell::Add(std::string event) {
   co_return true;
 }
 
-bool LZAddAssignmentCell::MonthlyLimitReached() {
-  const bool isReached = TimesAdded(conceptID).Count() >= maxTimesAMonth;
-  if (isReached) lzAddAssignment->DisplayNoMoreThan3();
-  return isReached;
-}
+bool LZAddAssignmentCell::MonthlyLimitReached() const { return TimesAdded(conceptID).Count() >= maxTimesAMonth; }
 
 Task<bool> LZAddAssignmentCell::AssignAssignment() {
   ScopedFlag busy(lzAddAssignment.Get(), lzAddAssignment->isAdding);
@@ -191,7 +189,7 @@ Task<void> LZAddAssignmentCell::LoadQuestions() {
   std::string scene = "ExerciseIntro";
   if (BuildSettings::IsCurrentProduct(Constants::SPELL)) {
     next.viewToShow = "PracticeTest";
-  } else {
+  } else {  // begins with the lesson, without the exercise's intro
     const bool isScrolling = co_await QuestionSchedulerManager::IsScrollingConcept(conceptID);
     scene = isScrolling ? "ScrollingConceptExplanation" : "ConceptExplanation";
     next.questions = co_await QuestionDAO::Instance->GetQuestionsFromConceptId(conceptID, 1, questionCount);

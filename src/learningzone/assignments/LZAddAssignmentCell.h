@@ -36,8 +36,8 @@ class LZAddAssignmentCell : public Component {
   void SetExpanded(bool open);
   void ScrollButtonsIntoView();
   Task<bool> Add(std::string event);
-  bool MonthlyLimitReached();  // if it is, also tells the child
+  bool MonthlyLimitReached() const;
   Task<bool> AssignAssignment();
   Task<bool> WasAddedDespiteLostReply();
-  Task<void> LoadQuestions();
+  Task<void> LoadQuestions();  // and then opens the lesson
 };

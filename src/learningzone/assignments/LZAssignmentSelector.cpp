@@ -46,10 +46,15 @@ Task<void> LZAssignmentSelector::Show() {
   modal->GetInSubtree<ScrollView>()->SetVerticalPosition(1);
 }
 
+// Uses the current offset from UTC, so the result is an hour off if summer time has begun or ended in between.
+static DateTime ToLocalTime(UtcTime time) {
+  // Rounded, because the two clocks are read one after the other.
+  const auto aheadOfUtc = std::chrono::round<std::chrono::minutes>(Clock::Local() - UtcToDateTime(Clock::Utc()));
+  return UtcToDateTime(time) + aheadOfUtc;
+}
+
 // The assignments must be in the order of their dates.
 void LZAssignmentSelector::AddCells(const std::vector<AddedExtra>& assignments, const std::vector<Concept>& concepts) {
-  // Rounded, because the two clocks are read one after the other.
-  const auto timeZone = std::chrono::round<std::chrono::minutes>(Clock::Local() - UtcToDateTime(Clock::Utc()));
   for (const AddedExtra& assignment : assignments) {
     const std::optional<Concept> assignedConcept = ConceptOf(assignment, concepts);
     if (!assignedConcept) continue;
@@ -58,7 +63,7 @@ void LZAssignmentSelector::AddCells(const std::vector<AddedExtra>& assignments, 
 
     const auto cell = Instantiate<LZAssignmentCell>(assignmentsCell, assignmentsGrid.Get());
     cell->object->SetAsFirstSibling();
-    cell->dateToShow = Culture::Invariant().FormatDate(UtcToDateTime(date) + timeZone);
+    cell->dateToShow = Culture::Invariant().FormatDate(ToLocalTime(date));
     cell->Show(*assignedConcept, assignment);
   }
 }
@@ -101,22 +106,20 @@ static Task<std::vector<Question>> QuestionsOfAssignment(int conceptId, bool isQ
 
 Task<void> LZAssignmentCell::LoadQuestions() {
   const bool isQuestionOnly = assignment.question_only.value_or(false);  // without the concept's lesson
+  bool hasScrollingLesson = false;
+  if (!isQuestionOnly) hasScrollingLesson = co_await QuestionSchedulerManager::IsScrollingConcept(concept_.id);
+  const bool beginsWithIntro = !isQuestionOnly && !hasScrollingLesson;
+
   SceneParameters::Parameters next = {
       .conceptId = concept_.id, .exercise = ExerciseFor(concept_, isQuestionOnly), .assignmentId = assignment.id};
-  std::string scene = "Questions";
-  if (!isQuestionOnly) {
-    const bool isScrolling = co_await QuestionSchedulerManager::IsScrollingConcept(concept_.id);
-    scene = isScrolling ? "ScrollingConceptExplanation" : "ExerciseIntro";
-  }
-
-  const bool sceneChoosesQuestions = scene == "ExerciseIntro";
-  if (!sceneChoosesQuestions) {
+  if (!beginsWithIntro) {  // the intro chooses the questions itself
     next.questions = co_await QuestionsOfAssignment(concept_.id, isQuestionOnly);
     next.isYesterdaysWork = StreakManager::IsYesterdaysWork();
   }
   if (!object->IsActive()) co_return;  // the list has been closed, perhaps to sign out
 
   const bool isSpelling = BuildSettings::IsCurrentProduct(Constants::SPELL);
-  if (isSpelling && scene != "ScrollingConceptExplanation") next.viewToShow = "PracticeTest";
-  SceneParameters::LoadScene(scene, next);
+  if (isSpelling && !hasScrollingLesson) next.viewToShow = "PracticeTest";
+  if (beginsWithIntro) SceneParameters::LoadScene("ExerciseIntro", next);
+  else SceneParameters::LoadScene(hasScrollingLesson ? "ScrollingConceptExplanation" : "Questions", next);
 }

@@ -15,7 +15,7 @@ class LZAssignmentCell : public Component {
   Concept concept_;
 
   void Show(const Concept& shownConcept, const AddedExtra& shownAssignment);
-  Task<void> LoadQuestions();
+  Task<void> LoadQuestions();  // and then opens the lesson or the exercise
 
   // Returns a day in the child's language: "Tuesday" if it's within the last six days, or else "21st March".
   static std::string DayFromDate(const std::string& date);

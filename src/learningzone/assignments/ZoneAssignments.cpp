@@ -73,20 +73,25 @@ static void StoreAssignments(const std::vector<AddedExtra>& assignments) {
   }
 }
 
+// Uploads the finished exercises, and removes their assignments from the backend. If that works, also removes them from
+// this device.
+Task<void> ZoneAssignments::ReportFinishedAssignments(int childId, std::string token, std::vector<int> finishedIds) {
+  NetworkManager::Instance->UploadExerciseAttemptBacklog();
+  for (int id : finishedIds) {
+    const auto reply = co_await NetworkManager::Instance->RemoveAssignment(childId, token, id);
+    if (!reply.error) QuestionDAO::Instance->DeleteAssignment(id);
+  }
+}
+
 Task<void> ZoneAssignments::InsertAssignments(std::vector<AddedExtra> assignments) {
   if (!UserManager::HasAccount()) co_return;
   const int childId = UserManager::student->id;
   const std::string token = UserManager::student->api_token;
   QuestionDAO& storage = *QuestionDAO::Instance;
 
-  // Tell the backend about assignments that were finished on this device.
   const std::vector<int> finishedIds = UnsyncedFinishedIds(assignments);
-  if (!finishedIds.empty()) NetworkManager::Instance->UploadExerciseAttemptBacklog();
-  for (int id : finishedIds) {
-    const auto reply = co_await NetworkManager::Instance->RemoveAssignment(childId, token, id);
-    if (!reply.error) storage.DeleteAssignment(id);
-    std::erase_if(assignments, [=](const AddedExtra& assignment) { return assignment.id == id; });
-  }
+  if (!finishedIds.empty()) co_await ReportFinishedAssignments(childId, token, finishedIds);
+  std::erase_if(assignments, [&](const AddedExtra& given) { return std::ranges::count(finishedIds, given.id) > 0; });
 
   const std::vector<AddedExtra> storedAssignments = co_await storage.GetAssignments(childId);
   DeleteRemovedAssignments(storedAssignments, assignments, finishedIds);

@@ -13,12 +13,16 @@ class ZoneAssignments : public Component {
  public:
   Ref<ILearningZone> zone;
 
-  Task<void> GetAssignments();                                        // loads them from the backend
-  Task<void> InsertAssignments(std::vector<AddedExtra> assignments);  // replaces the ones on this device
-  Task<void> RefreshIfNeeded();                                       // asks the backend, unless it has just sent them
+  Task<void> GetAssignments();  // loads them from the backend
+  // Replaces the assignments on this device with the backend's. Also tells the backend which ones the child has
+  // finished.
+  Task<void> InsertAssignments(std::vector<AddedExtra> assignments);
+  Task<void> RefreshIfNeeded();  // asks the backend, unless it has just sent them
 
   FIELDS(zone)
 
  private:
   bool updatedAssignments = false;  // since the path was last drawn
+
+  Task<void> ReportFinishedAssignments(int childId, std::string token, std::vector<int> finishedIds);
 };

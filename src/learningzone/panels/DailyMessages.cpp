@@ -92,7 +92,7 @@ static Json BadgeOfSeason(const ChallengeSeason& season) {
   return Json::Object();
 }
 
-Message ChallengeMessage() {
+Message TakeChallengeMessage() {
   const ChallengeSeason season = ChallengeSeason::Nearest();
   const DateTime now = Clock::Local();
   const bool isRunning = now >= season.start && now <= season.end;
@@ -122,7 +122,8 @@ static bool HasProperty(const char* property) { return !State::GetJsonProperty(p
 // In maths, the child chooses a pet, a coach or a robot first, and then dresses it.
 static Message UndressedPetMessage() {
   const auto pet = State::GetJsonPropertyAs<std::optional<std::string>>(StateKeys::pet);
-  if (!pet) return InsertChildName(Terms::learningZoneIncompleteRobot());
+  const bool hasChosen = pet.has_value();
+  if (!hasChosen) return InsertChildName(Terms::learningZoneIncompleteRobot());  // robots are the default
   if (HasProperty("accessoryIsOnScreen")) return {};
 
   if (pet->contains("Pet")) return InsertChildName(Terms::learningZoneIncompletePet());
@@ -170,7 +171,7 @@ Task<std::string> TargetMessage(bool friendsAreUnlocked) {
   if (status == "Green") {
     const std::string friendsWordings = friendsAreUnlocked ? messageTargetInGreenZoneFriendsAlt() : "";
     wording = RandomWording(messageTargetInGreenZoneAlt(), friendsWordings);
-  } else if (status == "Amber" || Product() == Constants::TABLES) {
+  } else if (status == "Amber" || Product() == Constants::TABLES) {  // in times tables, the next goal is always green
     starsNeeded = co_await State::StarsRequiredToReachGreenZone();
     wording = AmberZoneWording(starsNeeded == 1, friendsAreUnlocked);
   } else {

@@ -14,7 +14,7 @@ using Message = std::optional<std::string>;
 
 std::string PlacementMessage();
 Message MissedDayMessage();
-Message ChallengeMessage();  // returns each kind of message only once a day
+Message TakeChallengeMessage();  // returns each kind of message only once a day
 // Takes the message that the previous scene has left, if it is of one of these types.
 Message TakeMessageFromLastScene(std::initializer_list<const char*> types);
 Message UnusedRewardWorldMessage();

@@ -60,8 +60,8 @@ Task<std::string> LZMessageManager::GetMessage() {
   using namespace DailyMessages;
   if (!CurrentStateManager::IsAssessmentDone()) co_return PlacementMessage();
   if (auto message = MissedDayMessage()) co_return *message;
-  if (auto message = ChallengeMessage()) co_return *message;
-  if (auto message = GetNewsMessage()) co_return *message;
+  if (auto message = TakeChallengeMessage()) co_return *message;
+  if (auto message = AnnounceNews()) co_return *message;
   if (auto message = TakeMessageFromLastScene({"streakSaved", "tableMastered", "beltUnlocked"})) co_return *message;
 
   const bool meetsTarget = co_await CurrentStateManager::IsUserMeetingTarget();
@@ -73,18 +73,16 @@ Task<std::string> LZMessageManager::GetMessage() {
   co_return co_await TargetMessage(AreFriendsUnlocked());
 }
 
-// Announces new rewards and badges.
-std::optional<std::string> LZMessageManager::GetNewsMessage() {
-  if (auto message = GetNewRewardsMessage()) return message;
-  if (auto message = GetEarnedBadgesMessage()) return message;
-  return GetNewBadgesMessage();
+std::optional<std::string> LZMessageManager::AnnounceNews() {
+  if (auto message = AnnounceNewRewards()) return message;
+  if (auto message = AnnounceEarnedBadges()) return message;
+  return AnnounceNewBadges();
 }
 
-// Also removes duplicates from the child's document, because they would count as new.
-std::optional<std::string> LZMessageManager::GetNewRewardsMessage() {
+std::optional<std::string> LZMessageManager::AnnounceNewRewards() {
   using State = CurrentStateManager;
   const auto rewards = RewardsScene::RemoveDuplicateRewards(State::GetJsonPropertyList(StateKeys::rewards));
-  State::SetJsonProperty(StateKeys::rewards, rewards);
+  State::SetJsonProperty(StateKeys::rewards, rewards);  // or the duplicates would count as new again
   const auto unseenCount = std::ssize(rewards) - State::GetJsonProperty(StateKeys::rewardNumber);
   if (unseenCount <= 0) return std::nullopt;
 
@@ -93,7 +91,7 @@ std::optional<std::string> LZMessageManager::GetNewRewardsMessage() {
   return isPlural ? Terms::messageNewRewardMultiple() : Terms::messageNewRewardSingle();
 }
 
-std::optional<std::string> LZMessageManager::GetEarnedBadgesMessage() {
+std::optional<std::string> LZMessageManager::AnnounceEarnedBadges() {
   const int earnedCount = std::exchange(BadgeManager::badgesEarnedBetweenLZViews, 0);
   if (earnedCount <= 0) return std::nullopt;
 
@@ -105,7 +103,7 @@ std::optional<std::string> LZMessageManager::GetEarnedBadgesMessage() {
 }
 
 // Tells the child that there are new badges to earn, unless they have been told before or have opened the badges since.
-std::optional<std::string> LZMessageManager::GetNewBadgesMessage() {
+std::optional<std::string> LZMessageManager::AnnounceNewBadges() {
   const auto lastChecked = ParseDateTime(CurrentStateManager::GetJsonProperty("badgesLastChecked", "versioned", ""));
   const DateTime latestBadgesAdded = MakeDateTime(2022, 3, 24, 13);
   const bool knowsNewBadges = lastChecked && *lastChecked >= latestBadgesAdded;

@@ -34,10 +34,11 @@ class LZMessageManager : public Component {
   bool isShowingNewBadges = false;
 
   Task<void> PopupRoutine();
-  std::optional<std::string> GetNewsMessage();
-  std::optional<std::string> GetNewRewardsMessage();
-  std::optional<std::string> GetEarnedBadgesMessage();
-  std::optional<std::string> GetNewBadgesMessage();
+  // These show the button and return the message, or return null if there's no such news.
+  std::optional<std::string> AnnounceNews();
+  std::optional<std::string> AnnounceNewRewards();
+  std::optional<std::string> AnnounceEarnedBadges();
+  std::optional<std::string> AnnounceNewBadges();
   void ShowLookNowButton(bool isPlural, std::function<void()> onPress);
   void ShowRewardsButton(bool isPlural);
   void ShowBadgesButton(bool isPlural);

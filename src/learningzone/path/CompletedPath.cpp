@@ -26,18 +26,22 @@ static constexpr float dayLineBeforeNode = 20;
 
 // --- Positions
 
+// Returns four rows, the lowest first. They are a quarter of the area's height apart, and the lowest is half a node
+// above the bottom edge, so that its nodes are completely inside the area.
+static std::vector<float> RowsIn(float areaHeight, float nodeHeight) {
+  // Rows are distances below the middle, so positions above it are negative.
+  const float halfNodeAboveArea = -(0.5f * areaHeight + 0.5f * nodeHeight);
+  auto rowAt = [=](float fractionOfHeight) { return halfNodeAboveArea + fractionOfHeight * areaHeight; };
+  return {rowAt(1), rowAt(0.75f), rowAt(0.5f), rowAt(0.25f)};
+}
+
+// Scrolls back to the start, and returns the rows of the nodes.
 LearningPath::Rows LearningPath::SetUpPositions() {
   scrollViewContent->object->SetSizeDelta({0, 0});
   scrollView->SetHorizontalPosition(0);
   buttonPadding = Stage::Size().x / 7;
   xAxis = buttonPadding;
-
-  // The rows are a quarter of the area's height apart. The lowest is half a node above the bottom edge, so that its
-  // nodes are completely inside the area. Rows are measured downwards, so a place above the area is negative.
-  const float areaHeight = buttonSafeArea->Height();
-  const float halfNodeAboveArea = -std::abs(0.5f * areaHeight + 0.5f * NTWButton->Height());
-  return {halfNodeAboveArea + areaHeight, halfNodeAboveArea + 0.75f * areaHeight, halfNodeAboveArea + 0.5f * areaHeight,
-          halfNodeAboveArea + 0.25f * areaHeight};
+  return RowsIn(buttonSafeArea->Height(), NTWButton->Height());
 }
 
 // Returns a visible copy with the same local position as the original.
@@ -150,7 +154,7 @@ static CompletedExerciseKind KindOf(const LearningPath& path, const Json& exerci
   if (kind == newThisWeek) return {path.NTWButton, Terms::labelNewThisWeek(), isMathsOrEnglish};
   if (kind.IsAssignment()) return {path.addedAssignmentButton, Terms::labelAssignments()};
   if (kind == revise) return {path.reviseButton, Terms::labelRevise(), isSpelling};
-  if (kind.IsWords()) return {path.wordsButton, "Words", isSpelling};
+  if (kind.IsWords()) return {path.wordsButton, Terms::labelWords(), isSpelling};
   if (kind == trickyQuestions) return {path.trickyButton, Terms::titleTrickyQuestions()};
   if (kind == learn) return {path.learnButton, Terms::labelLearn(), isTables};
   if (kind == challenge) return {path.challengeButton, Terms::labelChallenge(), isTables};
@@ -169,6 +173,7 @@ static float AccuracyPercentOf(const Json& exercise) {
 // Returns an empty text if the exercise wasn't about a single concept or times table.
 static std::string TopicTitleOf(const Json& exercise, const std::vector<Concept>& topics) {
   const int topic = exercise.Get("topic", 0);
+  // In times tables, the topic is the number of the table, which is also its concept's ID.
   const auto topicConcept = std::ranges::find(topics, topic, &Concept::id);
   if (exercise.Has("topic") && topicConcept != topics.end()) return TopicName(topicConcept->id, topicConcept->title);
   const bool isAboutTable = exercise.Get("exerciseTypeId", 0) == WorkRecordManager::GetExerciseId("learn");

@@ -94,6 +94,7 @@ Task<void> LZUpcomingExercise::OnPress() {
   } else if (exercise == ExerciseNames::words) {
     LoadIntro("words", 0, {}, "PracticeTest");
   } else if (exercise == ExerciseNames::powerUp || exercise == ExerciseNames::newThisWeek) {
+    // Both are usually still empty. Then the exercise chooses the concept.
     co_await LoadIntroOrConcept(exercise, SceneParameters::conceptId, SceneParameters::assignmentId, "");
   } else {
     LoadIntro(exercise);
@@ -173,9 +174,11 @@ void LZUpcomingExercise::LoadIntro(ExerciseKind exercise, int conceptId, std::op
 
 Task<void> LZUpcomingExercise::LoadIntroOrConcept(ExerciseKind exercise, int conceptId, std::optional<int> assignmentId,
                                                   std::string viewToShow) {
-  // Choosing the questions also chooses the concept, so this is necessary even if the intro will choose them again.
+  // This is necessary even if the intro chooses the questions again, because it also stores the exercise's concept in
+  // SceneParameters::conceptId.
   const auto scheduled = co_await QuestionSchedulerManager::GetScheduledExerciseData(exercise);
-  if (conceptId == 0) conceptId = SceneParameters::conceptId;
+  const bool isConceptGiven = conceptId != 0;
+  if (!isConceptGiven) conceptId = SceneParameters::conceptId;
   const bool isScrolling = co_await QuestionSchedulerManager::IsScrollingConcept(conceptId);
   if (!isScrolling) co_return LoadIntro(exercise, conceptId, assignmentId, viewToShow);
 

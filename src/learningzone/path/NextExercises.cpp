@@ -49,6 +49,7 @@ Task<void> LearningPath::RedrawExercises() {
 
   co_await zone->assignments->RefreshIfNeeded();
   const std::vector<Concept> topics = co_await GetTopicsOfWork();
+  co_await zone->learningZoneManager->UpdateExerciseEnabledStatesJson();  // for the backend
   const std::vector<Ref<SceneObject>> next = co_await GetNextAvailableExercises();
   if (redraw != redraws) co_return;
 
@@ -65,7 +66,6 @@ Task<std::vector<Ref<SceneObject>>> LearningPath::GetNextAvailableExercises() {
   LearningZoneManager& rules = *zone->learningZoneManager;
   const int product = BuildSettings::Instance->productId;
   std::vector<Ref<SceneObject>> next;
-  co_await rules.UpdateExerciseEnabledStatesJson();  // for the backend
 
   const bool hasAssignment = co_await rules.IsAssignmentEnabled(/*useStoredAssignmentsValue=*/false);
   const bool canAddAssignment = product != Constants::TABLES && CurrentStateManager::IsAssessmentDone();
@@ -115,10 +115,8 @@ float LearningPath::DistanceToNextExercises(float roomAfter) const {
 
 void LearningPath::AddAvailableExercisesToScreen(const std::vector<Ref<SceneObject>>& patterns, const Rows& rows) {
   const Vec2 newestPosition = lineRenderPositions.empty() ? Vec2() : lineRenderPositions.back();
-  const bool hasPath = lineRenderPositions.size() > 1;
   const float roomAfter = PathResizeHandler::paddingAfterToday * messageArea->object->Width();
   const float columnX = newestPosition.x + DistanceToNextExercises(roomAfter);
-  messageArea->SetOpacity(hasPath ? 0 : 1);
 
   zone->availableExercises.clear();
   const std::vector<float> rowPositions = NodeRowPositions(patterns, rows);

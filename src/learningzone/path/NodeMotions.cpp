@@ -56,8 +56,7 @@ void Breath::Update() {
 Routine Breath::Begin() {
   rotationSpeed = Random::Whole(2, 9);
   direction = Random::Fraction() < 0.5 ? -1 : 1;
-  co_await Seconds(1 + Random::Fraction() * 7);
-  co_await Seconds(2);
+  co_await Seconds(3 + Random::Fraction() * 7);
   Tweens::ScaleTo(*object, 1.3f, 3).With(Ease::Linear).Loop(-1, true);
 
   const Ref<Text> text = object->GetInSubtree<Text>();

@@ -38,12 +38,12 @@ class Pulse : public Component {
 class Breath : public Component {
  public:
   bool doesRotate = false;
-  int direction = 1;
-  int rotationSpeed = 0;  // degrees a second
+  int direction = 1;      // 1 or -1, chosen at random
+  int rotationSpeed = 0;  // degrees a second, chosen at random
 
   void Start() override { Begin(); }
   void Update() override;
-  FIELDS(doesRotate, direction, rotationSpeed)
+  FIELDS(doesRotate)
 
  private:
   Routine Begin();

@@ -16,11 +16,17 @@
 
 COMPONENT(BaselineIntroductionPopup)
 
-std::string ReadingTimeRange(int64_t unixTimeStampOnOpen) {
-  const int64_t seconds = Days::Now() - unixTimeStampOnOpen;
+// Returns "< 10", "10-19" … "50-59" or "60+".
+static std::string RangeOf(int64_t seconds) {
   if (seconds < 10) return "< 10";
   if (seconds > 59) return "60+";
   return fmt::format("{0}0-{0}9", seconds / 10);
+}
+
+void LogReadingTime(const std::string& buttonPressed, int64_t unixTimeStampOnOpen) {
+  const bool hasContinued = buttonPressed == "ok";
+  const char* event = hasContinued ? "baseline_modal_lets_go_button_press" : "baseline_modal_close_button_press";
+  AnalyticsManager::LogEvent(event, "time_taken", RangeOf(Days::Now() - unixTimeStampOnOpen));
 }
 
 void ExplainPlacementAloud(AudioSource& source) {
@@ -34,9 +40,7 @@ void ExplainPlacementAloud(AudioSource& source) {
   ProductLogo::AnimateTalkingWith(&source);
 }
 
-// Returns true if a step of the sign-up is missing. Offline, the child can start without the sign-up, because its last
-// page needs the backend.
-static bool MustSignUpFirst() {
+bool MustSignUpBeforePlacement() {
   const bool isStepMissing = SignUpManager::Instance && SignUpManager::Instance->ViewIsRequired();
   const bool isOnline = NetworkManager::Instance && NetworkManager::Instance->internetIsAvailable;
   return isStepMissing && isOnline;
@@ -44,7 +48,7 @@ static bool MustSignUpFirst() {
 
 void BaselineIntroductionPopup::ShowPopup(Content showing) {
   auto begin = [this, onBegin = showing.primaryButtonOnClick] {
-    if (MustSignUpFirst()) SignUpManager::Instance->ShowNextViewIfRequired();
+    if (MustSignUpBeforePlacement()) SignUpManager::Instance->ShowNextViewIfRequired();
     else onBegin.Call();
     RecordTimeToReadPopup("ok");
   };
@@ -69,7 +73,5 @@ void BaselineIntroductionPopup::ClosePopup(bool animate) {
 }
 
 void BaselineIntroductionPopup::RecordTimeToReadPopup(const std::string& buttonPressed) {
-  const char* event =
-      buttonPressed == "ok" ? "baseline_modal_lets_go_button_press" : "baseline_modal_close_button_press";
-  AnalyticsManager::LogEvent(event, "time_taken", ReadingTimeRange(unixTimeStampOnOpen));
+  LogReadingTime(buttonPressed, unixTimeStampOnOpen);
 }

@@ -20,8 +20,12 @@ class BaselineIntroductionPopup : public GenericPopup {
   ACTIONS(PlayAssessmentAudio)
 };
 
+// Returns true if a step of the sign-up is missing. Offline, the child can start without the sign-up, because its last
+// page needs the backend.
+bool MustSignUpBeforePlacement();
+
 // Plays the explanation of the placement, and moves the mouths of the visible characters.
 void ExplainPlacementAloud(AudioSource& source);
 
-// Returns how many seconds have passed, for analytics: "< 10", "10-19" … "60+".
-std::string ReadingTimeRange(int64_t unixTimeStampOnOpen);
+// Tells the analytics how long the explanation was open. `buttonPressed` is the button that closed it, "ok" or "close".
+void LogReadingTime(const std::string& buttonPressed, int64_t unixTimeStampOnOpen);

@@ -50,12 +50,12 @@ static void PointAt(SceneObject& arrow, const SceneObject& segment) {
   arrow.SetActive(true);
 }
 
-// `difficulty` counts from 0, but the setting "CalibrationDifficulty" has the confidence, from 1 to 5.
-void CalibrationConfidence::SetCalibrationDifficulty(int difficulty) {
-  const int confidence = difficulty + 1;
-  StoredSettings::SetNumber("CalibrationDifficulty", confidence);
-  SceneParameters::navigatingFrom.clear();
-  const Ref<CTAButton>& segment = segments.at(size_t(difficulty));
+void CalibrationConfidence::SetCalibrationDifficulty(int segmentIndex) {
+  const int confidence = segmentIndex + 1;
+  StoredSettings::SetNumber("CalibrationDifficulty", confidence);  // 5 means very confident, despite the name
+  SceneParameters::navigatingFrom.clear();                         // the placement's scene keeps all other parameters
+
+  const Ref<CTAButton>& segment = segments.at(size_t(segmentIndex));
   HighlightSegment(segment);
   hoverArrow->SetActive(false);
   PointAt(*selectionArrow, *segment->object);

@@ -13,7 +13,7 @@ class CalibrationConfidence : public ChoiceModal {
   Ref<SceneObject> hoverArrow, selectionArrow;
 
   void Show();
-  void SetCalibrationDifficulty(int difficulty);  // `difficulty` is the index of the chosen segment
+  void SetCalibrationDifficulty(int segmentIndex);
   void UpdateHoverArrow(const Ref<CTAButton>& segment);
   void CloseButtonPressed() override;
   void BackgroundPressed() override;

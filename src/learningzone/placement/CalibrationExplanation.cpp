@@ -38,8 +38,7 @@ void CalibrationExplanation::SetButtonColor(const Color& color) {
 void CalibrationExplanation::CloseAndContinue(const Callback<>& onContinue) {
   RecordTimeToReadPopup("ok");
   object->SetActive(false);
-  const bool signUpComesFirst = SignUpManager::Instance && SignUpManager::Instance->ViewIsRequired();
-  if (signUpComesFirst) SignUpManager::Instance->ShowNextViewIfRequired();
+  if (MustSignUpBeforePlacement()) SignUpManager::Instance->ShowNextViewIfRequired();
   else onContinue.Call();
 }
 
@@ -62,7 +61,5 @@ void CalibrationExplanation::ClosePopup() {
 }
 
 void CalibrationExplanation::RecordTimeToReadPopup(const std::string& buttonPressed) {
-  const char* event =
-      buttonPressed == "ok" ? "baseline_modal_lets_go_button_press" : "baseline_modal_close_button_press";
-  AnalyticsManager::LogEvent(event, "time_taken", ReadingTimeRange(unixTimeStampOnOpen));
+  LogReadingTime(buttonPressed, unixTimeStampOnOpen);
 }

@@ -65,21 +65,20 @@ static std::optional<DateTime> FindDateOfBirth() {
   return ParseDateTimeExact(text, "yyyy-MM-dd");
 }
 
-// Returns the date of birth in Unix seconds, and stores it in the child's document. If it's unknown, returns yesterday,
-// but doesn't store that, or the child would keep it.
-static int64_t DateOfBirthForPlacement() {
-  const int64_t storedTime = CurrentStateManager::GetJsonProperty(StateKeys::dateOfBirth);
-  if (storedTime != 0) return storedTime;
-
+// If the child's document has no date of birth yet, adds it.
+static void StoreDateOfBirthIfMissing() {
+  const bool isStored = CurrentStateManager::GetJsonProperty(StateKeys::dateOfBirth) != 0;
+  if (isStored) return;
   const std::optional<DateTime> date = FindDateOfBirth();
-  if (!date) return Days::TodayStart() - Days::length;
-  CurrentStateManager::SetJsonProperty(StateKeys::dateOfBirth, ToUnixSeconds(*date));
-  return ToUnixSeconds(*date);
+  if (date) CurrentStateManager::SetJsonProperty(StateKeys::dateOfBirth, ToUnixSeconds(*date));
 }
 
 static Decimal AgeForPlacement() {
+  const int64_t storedBirth = CurrentStateManager::GetJsonProperty(StateKeys::dateOfBirth);
+  const int64_t yesterday = Days::TodayStart() - Days::length;
+  const int64_t birth = storedBirth != 0 ? storedBirth : yesterday;  // if it's unknown, begin with the easiest concepts
   const Decimal daysPerYear(365.242199);
-  const Decimal seconds = Days::TodayStart() - DateOfBirthForPlacement();
+  const Decimal seconds = Days::TodayStart() - birth;
   return (seconds / Days::length / daysPerYear).Round(2);
 }
 
@@ -107,6 +106,7 @@ Task<void> ZonePlacement::StartCalibration() {
     co_return SceneParameters::LoadScene("ExerciseIntro", {.exercise = ExerciseNames::learn});
   }
 
+  StoreDateOfBirthIfMissing();
   const int confidence = int(StoredSettings::GetNumber("CalibrationDifficulty", 3));
   const std::optional<Question> firstQuestion =
       co_await AssessmentManager::StartAssessment(AgeForPlacement(), confidence, AssessmentUuid);

@@ -107,8 +107,9 @@ static void BeginForcedPlacement() {
   State::SetJsonProperty("forcedReassessment", true, "versioned");
 }
 
-// If the child hasn't finished the forced placement, the result of the previous one counts again.
-static void EndForcedPlacement(const std::optional<AssessmentData>& placement) {
+// If the child hasn't finished the forced placement, the result of the previous one counts again. `latest` is the
+// stored placement, finished or not.
+static void EndForcedPlacement(const std::optional<AssessmentData>& latest) {
   const bool isForced = State::GetJsonProperty("forcedReassessment", "versioned", false);
   if (!isForced) return;
 
@@ -122,9 +123,10 @@ static void EndForcedPlacement(const std::optional<AssessmentData>& placement) {
   }
   State::SetJsonProperty(StateKeys::assessmentDone, true);
   State::SetJsonProperty("forcedReassessment", false, "versioned");
-  if (!placement) return;
-  State::SetJsonProperty("previousAssessmentChronAge", placement->chronologicalAge.ToString(), "versioned");
-  State::SetJsonProperty("previousAssessmentConfidence", placement->confidence, "versioned");
+  if (!latest) return;
+  // The app itself doesn't read these two.
+  State::SetJsonProperty("previousAssessmentChronAge", latest->chronologicalAge.ToString(), "versioned");
+  State::SetJsonProperty("previousAssessmentConfidence", latest->confidence, "versioned");
 }
 
 // Returns true if the backend is asking for another placement than the stored one.
@@ -139,7 +141,8 @@ static bool IsOtherPlacement(const std::string& requestedId, const std::string& 
 }
 
 // If the backend isn't asking for a placement, ends the forced one. If it's asking for another placement than the
-// stored one, begins that. If it's the stored one, only adds the backend's ID to it.
+// stored one, or if "assessmentRestarted" says that the stored one has to start over, begins a new one. Otherwise, only
+// adds the backend's ID to the stored one.
 void ZonePlacement::UpdateAssessmentJsonPropertiesFromInitialData(const InitialData::Data& data) {
   std::optional<AssessmentData> placement = State::GetAssessmentData();
   if (!data.reassessment.in_reassessment) return EndForcedPlacement(placement);

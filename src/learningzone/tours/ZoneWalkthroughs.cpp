@@ -6,8 +6,10 @@
 #include "engine/storage/StoredSettings.h"
 #include "engine/values/Log.h"
 #include "learningzone/LearningZone.h"
+#include "learningzone/path/LZUpcomingExercise.h"
 #include "localisation/ILocalizationManager.h"
 #include "localisation/Terms.h"
+#include "state/ExerciseNames.h"
 #include "state/SceneParameters.h"
 #include "state/document/CurrentStateManager.h"
 
@@ -49,7 +51,9 @@ Task<void> LearningZone::ShowRequiredWalkthroughs() {
 
 void LearningZone::ShowLearningZoneWalkthrough() {
   std::vector<Ref<SceneObject>> nodes = availableExercises;
-  std::erase_if(nodes, [](const Ref<SceneObject>& node) { return !node || node->name.contains("AddAnExtra"); });
+  std::erase_if(nodes, [](const Ref<SceneObject>& node) {
+    return !node || node->Get<LZUpcomingExercise>()->exercise == ExerciseNames::addAnExtra;
+  });
   if (nodes.empty() || !walkthrough->GetWalkthroughQueue().empty()) return;
 
   static constexpr char pulseId[] = "availableExercise";
