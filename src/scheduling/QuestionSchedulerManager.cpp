@@ -30,9 +30,8 @@ static Task<ScheduledExerciseData> XADay(Learner learner) {
 }
 
 static Task<ScheduledExerciseData> Revise(Learner learner) {
-  constexpr int questionCount = 7;
   ScheduledExerciseData exercise;
-  exercise.title = Format(Terms::exerciseIntroXADayTitle(), questionCount);
+  exercise.title = Format(Terms::exerciseIntroXADayTitle(), reviseSize);
   exercise.questions =
       co_await QuestionSchedulerManager::GetReviseQuestions(learner.allConcepts, learner.conceptMistakes);
   co_return exercise;
@@ -72,7 +71,8 @@ ScheduledExerciseData DataNotFoundExercise() {
 }
 
 Decimal KelvraAge(Decimal unreadable) {
-  const auto storedAge = CurrentStateManager::GetJsonPropertyAs<std::string>(StateKeys::kelvraAge, "4");
+  const auto storedAge =
+      CurrentStateManager::GetJsonPropertyAs<std::string>(StateKeys::kelvraAge, std::to_string(defaultKelvraAge));
   return Decimal::Parse(storedAge, unreadable);
 }
 
@@ -95,7 +95,7 @@ static Task<Questions> QuestionsOfQuarter(int conceptId, int quarterIndex, int q
 Task<ScheduledExerciseData> AddQuarterQuestions(ScheduledExerciseData exercise, int conceptId, int quarter) {
   constexpr int lastQuarterIndex = 3;
   const int questionCount = co_await QuestionDAO::Instance->GetMaximumQuestionNumberFromConceptId(conceptId);
-  const int quarterSize = questionCount / 4;
+  const int quarterSize = questionCount / 4;  // rounded down, so up to three words at the end are left out
   const bool hasTest = IsTestEnabled(quarter);
   if (IsPracticeEnabled(quarter)) {
     int practisedIndex = quarter - 1;

@@ -38,7 +38,7 @@ Task<std::vector<Question>> GetReviseQuestions(std::vector<Concept> concepts,
                                                std::map<int, ConceptMistakes> conceptMistakes);
 // Returns 15 questions about a times table, at the child's level. Shows the loading overlay, which the next scene
 // hides; if no scene follows, hide it yourself. Sets SceneParameters::conceptId, and also tablesQuestion if the table
-// has been rated but isn't mastered yet.
+// has been rated but isn't mastered yet. `tables` is the number of the table, or its concept's ID.
 Task<std::vector<Question>> GetTimesTablesQuestions(int tables);
 
 // For developers: returns a concept's questions. Without a concept, returns the questions with the given IDs ("12,34"),

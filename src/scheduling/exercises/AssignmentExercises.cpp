@@ -98,6 +98,15 @@ static std::string RandomPracticeStyle(Question question) {
   return candidates.empty() ? "lcwc" : GetRandomIndex(candidates);
 }
 
+// Returns the word for practice in a random style. The copy belongs to no concept.
+static Question PracticeQuestion(Question question) {
+  question.question_type = RandomPracticeStyle(question);
+  question.concept_id = 0;
+  question.show_hide = 0;
+  question.updated_at.clear();
+  return question;
+}
+
 Task<ScheduledExerciseData> CustomAssignment(Learner learner) {
   auto [exercise, conceptId] = co_await MakeAssignmentIntro(Constants::Custom);
   if (conceptId == 0) co_return exercise;
@@ -109,13 +118,7 @@ Task<ScheduledExerciseData> CustomAssignment(Learner learner) {
 
   const int quarter = QuarterReachedInAssignment();
   if (IsPracticeEnabled(quarter)) {
-    exercise.practiceQuestions = exercise.questions;
-    for (Question& question : exercise.practiceQuestions) {
-      question.question_type = RandomPracticeStyle(question);
-      question.concept_id = 0;
-      question.show_hide = 0;
-      question.updated_at.clear();
-    }
+    exercise.practiceQuestions = ListQuery::Select(exercise.questions, PracticeQuestion);
   }
   if (IsTestEnabled(quarter)) {
     for (Question& question : exercise.questions) question.question_type = "lcwc";

@@ -12,6 +12,9 @@ using QuestionSchedulerManager::ScheduledExerciseData;
 using Questions = std::vector<Question>;
 
 inline constexpr int maxQuestions = 15;  // in an exercise, because the question screen has this many slots for stars
+inline constexpr int reviseSize = 7;     // the number of questions in a revision
+inline constexpr int defaultKelvraAge = 4;
+inline constexpr int defaultCountryId = 1;
 
 // What we know about the child when we build an exercise.
 struct Learner {
@@ -37,13 +40,13 @@ int QuarterReachedInAssignment();
 
 Task<ScheduledExerciseData> SampleQuestions(Learner learner);
 
-// Converts "br" or "3" to the country's ID. Returns 1 if the country is unknown.
+// Converts "br" or "3" to the country's ID. Returns `defaultCountryId` if the country is unknown.
 Task<int> CountryIdOrDefault(std::string countryCode);
 
 // --- Shared steps (QuestionSchedulerManager.cpp)
 ScheduledExerciseData DataNotFoundExercise();
-// Returns the child's learning age: 4 if none is stored, or `unreadable` if it isn't a number.
-Decimal KelvraAge(Decimal unreadable);
+// Returns the child's learning age: the default if none is stored, or `unreadable` if it isn't a number.
+Decimal KelvraAge(Decimal unreadable = defaultKelvraAge);
 // Returns the questions in the order of the pairs.
 Task<Questions> QuestionsByConceptAndNumber(std::vector<std::pair<int32_t, int32_t>> pairs);
 

@@ -61,7 +61,7 @@ Task<ScheduledExerciseData> TrickyQuestions(Learner learner) {
     exercise.title = Format(Terms::exerciseIntroTrickyQuestionsTitle(), savedCount);
   }
 
-  // Leaves out questions about concepts from other countries.
+  // Leaves out questions about concepts from other countries, although the title counts them.
   exercise.questions = ListQuery::Where(savedQuestions, [&](const Question& question) {
     return std::ranges::count(learner.allConcepts, question.concept_id, &Concept::id) > 0;
   });

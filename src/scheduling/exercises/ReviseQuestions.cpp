@@ -11,7 +11,7 @@ using ExerciseBuilders::Questions;
 
 namespace {
 
-constexpr int reviseSize = 7, maxReviseMistakes = 3, maxReviseConcepts = 5;
+constexpr int maxReviseMistakes = 3, maxReviseConcepts = 5;
 
 Task<Questions> ReviseMistakes(std::map<int, ConceptMistakes> mistakes) {
   std::vector<int64_t> ids;
@@ -87,13 +87,14 @@ Task<Questions> QuestionsAbout(std::vector<int> conceptIds, size_t count, Questi
 
 Task<std::vector<Question>> QuestionSchedulerManager::GetReviseQuestions(
     std::vector<Concept> concepts, std::map<int, ConceptMistakes> conceptMistakes) {
-  const Decimal age = ExerciseBuilders::KelvraAge(4);
+  const Decimal age = ExerciseBuilders::KelvraAge();
   const bool hasDoneAll = CurrentStateManager::GetJsonProperty(StateKeys::appCompletionMessageShown);
   concepts = hasDoneAll ? RandomConceptsUpTo(age, concepts) : ConceptsJustBelow(age, concepts);
 
   const Questions mistakes = co_await ReviseMistakes(conceptMistakes);
+  const size_t questionCount = ExerciseBuilders::reviseSize - mistakes.size();
   const std::vector<int> conceptIds = ListQuery::Select(concepts, &Concept::id);
-  Questions questions = co_await QuestionsAbout(conceptIds, reviseSize - mistakes.size(), mistakes);
+  Questions questions = co_await QuestionsAbout(conceptIds, questionCount, mistakes);
   questions.insert(questions.end(), mistakes.begin(), mistakes.end());
   co_return questions;
 }

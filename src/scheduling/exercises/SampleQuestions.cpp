@@ -56,7 +56,7 @@ static std::vector<int64_t> SampleQuestionIds() {
 }
 
 Task<ScheduledExerciseData> SampleQuestions(Learner) {
-  const int64_t level = StoredSettings::GetNumber(sampleLevel);
+  const int64_t level = StoredSettings::GetNumber(sampleLevel);  // 0 if none was chosen, whatever the questions' level
   const std::string title =
       level < 1 ? Terms::exerciseIntroSampleQuestionsTitleEarlyYears() : Terms::exerciseIntroSampleQuestionsTitle();
   ScheduledExerciseData exercise;

@@ -26,7 +26,7 @@ Task<Questions> QuestionsOfTypedIds(std::string questionIds) {
 }  // namespace
 
 Task<int> ExerciseBuilders::CountryIdOrDefault(std::string countryCode) {
-  if (countryCode.empty()) co_return 1;
+  if (countryCode.empty()) co_return defaultCountryId;
   const int typedId = ParseInt(countryCode);
   if (typedId != 0) co_return typedId;
   co_return co_await QuestionDAO::Instance->GetCountryIdFromCountryCode(countryCode);

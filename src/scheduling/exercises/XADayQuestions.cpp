@@ -91,9 +91,9 @@ int CompletedLessonCount() {
   return finished.Get(std::to_string(lessonType), 0);
 }
 
-// Returns two concepts to learn, or nullopt if the child is past the youngest ones. They are the two that were taught
-// last, and they are just below the child's age, because each lesson raises the age to that of the next concept. After
-// the first lesson, both are the concept of that lesson. Before it, both are new.
+// Returns the two concepts that were taught last. They are just below the child's age, because each lesson raises the
+// age to that of the next concept. After the first lesson, both are the concept of that lesson. Before it, both are
+// new. Returns nullopt if the child is past the youngest concepts, or starts at the last of them.
 std::optional<std::pair<int, int>> ConceptsToLearn(const Concepts& youngestFirst, Decimal age) {
   constexpr int lastIndex = youngestConcepts - 1;
   int nextIndex = 0;  // of the first concept that isn't below the child's age
@@ -123,7 +123,7 @@ struct ConceptWalk {
   // Skips the concepts that FirstPairs uses, unless there are too few others.
   size_t Beginning() const { return concepts.size() > 6 ? 4 : 0; }
 
-  // Returns one of the two neighbours, and moves on by `step` concepts. With 4, leaves out two after each pair.
+  // Returns one of the two neighbours, and moves on by `step` concepts.
   int Draw(size_t step) {
     const int id = GetSafeIndex(concepts, Random::Whole(low, low + 2)).id;
     low += step;
@@ -198,7 +198,9 @@ Task<Questions> PractiseMixed(Concepts concepts, Mistakes mistakes, size_t quest
   // Some of the chosen questions may have been asked already, or not exist. The next round makes up for them.
   constexpr int maxRounds = 10;
   for (int round = 0; round < maxRounds && questions.size() < newCount; ++round) {
-    const size_t step = questions.size() < 7 ? 2 : 4;
+    // Once most questions have been found, the others come from every second pair of concepts.
+    constexpr size_t mostQuestions = 7, stepToNextPair = 2, stepToSecondPair = 4;
+    const size_t step = questions.size() < mostQuestions ? stepToNextPair : stepToSecondPair;
     for (size_t drawn = questions.size() + chosen.size(); drawn < newCount; ++drawn) {
       const int id = walk.Draw(step);
       const Pair pair(id, due[id].number);
@@ -228,7 +230,7 @@ Concepts ConceptsToPractise(Concepts youngestFirst, Decimal age) {
 
 Task<std::vector<Question>> QuestionSchedulerManager::GetXADayQuestions(
     std::vector<Concept> concepts, std::map<int, ConceptMistakes> conceptMistakes) {
-  const Decimal age = ExerciseBuilders::KelvraAge(4);
+  const Decimal age = ExerciseBuilders::KelvraAge();
   const size_t questionCount = co_await Util::GetNumberOfQuestionsInXADay();
   std::erase_if(concepts, [](const Concept& learned) { return learned.kelvra_age.value_or(0) <= 0; });
   if (concepts.size() < minConcepts) co_return {};

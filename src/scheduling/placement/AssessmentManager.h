@@ -33,8 +33,8 @@ Task<std::optional<std::vector<AverageResponse>>> GetConceptDifficulties(int cou
 void ClearConceptCache();
 
 // --- Questions (AssessmentSearch.cpp)
-// `difficulty` and `confidence` are the grown-up's rating of the child's confidence, from 1 to 5.
-Decimal CalculateInitialKelvraAge(Decimal age, int difficulty);
+// `confidence` is the grown-up's rating of the child's confidence, from 1 to 5.
+Decimal CalculateInitialKelvraAge(Decimal age, int confidence);
 Task<int> GetSearchDirection(Decimal age);
 Task<std::optional<Question>> StartAssessment(Decimal age, int confidence, std::string uuid);
 // Returns a question about the concept closest to this age that hasn't been asked yet. Concepts without a question are
@@ -53,10 +53,10 @@ Task<std::optional<Question>> Advance(std::shared_ptr<AssessmentData> record, in
 // --- Scores, from -1 to 1: 0 is the average child (AssessmentScores.cpp)
 Task<Decimal> CalculateQuestionScore(std::vector<AssessmentResponse> answer);  // all attempts at one concept
 Task<Decimal> CalculateIterationScore(AssessmentData assessmentData);          // of the latest round
-// In this function and the next one, ratings start at 0.
-Decimal CalculateIterationMultiplier(Decimal iterationScore, int difficultyRating);
+// `ratingIndex` says how the child found the round: from 0, very hard, to 4, very easy.
+Decimal CalculateIterationMultiplier(Decimal iterationScore, int ratingIndex);
 // Applies the rating to the score of the last rated round, and adjusts the age at which the next one starts.
-AssessmentData UpdateLastIterationScore(AssessmentData data, int confidence);
+AssessmentData UpdateLastIterationScore(AssessmentData data, int ratingIndex);
 // Returns the child's learning age according to the stored assessment. If `theoriseNextIteration` is true, also counts
 // the round that would come next.
 Task<Decimal> CalculateFinalKelvraAge(bool theoriseNextIteration);

@@ -71,7 +71,8 @@ std::vector<Answers> ByConcept(const Answers& answers) {
   return groups;
 }
 
-// Returns the age that each question was for, in the order in which they were asked.
+// Returns the age that each question was for, in the order in which they were asked. Questions for the same age only
+// count once.
 std::vector<Decimal> AgesOfQuestions(const Answers& answers) {
   std::vector<Decimal> ages;
   for (const AssessmentResponse& answer : answers) {
@@ -118,23 +119,23 @@ Task<Decimal> AssessmentManager::CalculateIterationScore(AssessmentData assessme
   co_return Mean(scores);
 }
 
-Decimal AssessmentManager::CalculateIterationMultiplier(Decimal iterationScore, int difficultyRating) {
+Decimal AssessmentManager::CalculateIterationMultiplier(Decimal iterationScore, int ratingIndex) {
   if (iterationScore < -1 || iterationScore > 1) return 1;
   const AssessmentParameters parameters = GetAssessmentParameters();
   const Decimal half(0.5);
-  if (iterationScore < -half) return GetSafeIndex(parameters.lowestPerformance, difficultyRating);
-  if (iterationScore < 0) return GetSafeIndex(parameters.lowPerformance, difficultyRating);
-  if (iterationScore < half) return GetSafeIndex(parameters.highPerformance, difficultyRating);
-  return GetSafeIndex(parameters.highestPerformance, difficultyRating);
+  if (iterationScore < -half) return GetSafeIndex(parameters.lowestPerformance, ratingIndex);
+  if (iterationScore < 0) return GetSafeIndex(parameters.lowPerformance, ratingIndex);
+  if (iterationScore < half) return GetSafeIndex(parameters.highPerformance, ratingIndex);
+  return GetSafeIndex(parameters.highestPerformance, ratingIndex);
 }
 
-AssessmentData AssessmentManager::UpdateLastIterationScore(AssessmentData data, int confidence) {
+AssessmentData AssessmentManager::UpdateLastIterationScore(AssessmentData data, int ratingIndex) {
   const size_t ratedRounds = data.iterationDifficultyRatings.size();
   if (ratedRounds == 0 || ratedRounds > data.iterationScores.size()) return data;
 
   Decimal& score = data.iterationScores[ratedRounds - 1];
   const Decimal oldScore = score;
-  score *= CalculateIterationMultiplier(oldScore, confidence);
+  score *= CalculateIterationMultiplier(oldScore, ratingIndex);
   data.iterationStartAge += (score - oldScore) * GetMaxIterationStepSize();
   return data;
 }

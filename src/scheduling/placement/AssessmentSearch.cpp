@@ -12,7 +12,8 @@ namespace {
 
 using Averages = std::vector<AverageResponse>;
 
-// Each concept has one question that's used to find a new child's level.
+// Each concept has one question that's used to find a new child's level: number 11 in English, the last one in
+// spelling, and number 10 in maths.
 Task<std::optional<Question>> AssessmentQuestion(int conceptId) {
   const bool isSpelling = BuildSettings::IsCurrentProduct(Constants::SPELL);
   int number = BuildSettings::IsCurrentProduct(Constants::ENGLISH) ? 11 : 10;
@@ -21,7 +22,7 @@ Task<std::optional<Question>> AssessmentQuestion(int conceptId) {
   auto question = co_await QuestionDAO::Instance->GetQuestionFromConceptIdAndQuestionNumber(conceptId, number);
   // In the spelling app, the child writes words from memory instead of tracing them.
   if (question && isSpelling && question->StyleCode() == "ftrace") {
-    question->b.clear();
+    question->b.clear();  // its own instruction is about tracing
     question->question_type = "lcwc";
   }
   co_return question;
@@ -61,10 +62,10 @@ Task<Decimal> FirstRoundAge(Decimal estimate) {
 
 }  // namespace
 
-Decimal AssessmentManager::CalculateInitialKelvraAge(Decimal age, int difficulty) {
+Decimal AssessmentManager::CalculateInitialKelvraAge(Decimal age, int confidence) {
   constexpr int highestConfidence = 5;
   const Decimal shareForEachStep = GetAssessmentParameters().da1;
-  const Decimal estimate = age - shareForEachStep * (highestConfidence - difficulty) * age;
+  const Decimal estimate = age - shareForEachStep * (highestConfidence - confidence) * age;
   const auto previousAge = CurrentStateManager::GetJsonProperty(StateKeys::previousAge);
   if (previousAge == 0) return estimate;
   return (estimate + previousAge) * Decimal(0.5);
@@ -114,6 +115,6 @@ Task<std::optional<Question>> AssessmentManager::GetNextAvailableQuestion(Decima
 std::vector<Question> AssessmentManager::MakeIterationQuestions(const Question& first) {
   const Decimal roundLength = GetRoundLength();
   std::vector<Question> questions = {first};
-  while (questions.size() < roundLength) questions.emplace_back();
+  while (questions.size() < roundLength) questions.emplace_back();  // chosen later, depending on the answers
   return questions;
 }

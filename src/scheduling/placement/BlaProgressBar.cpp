@@ -33,13 +33,13 @@ void BlaProgressBar::InitialiseProgressBar(int total, int filled) {
   star->SetAnchoredPosition({0, (currentSegment - 0.5f) * SegmentHeight()});
 }
 
-Task<void> BlaProgressBar::FillProgressToNextSegment(float percentage, bool animate) {
+Task<void> BlaProgressBar::FillProgressToNextSegment(float fraction, bool animate) {
   Tweens::Stop(fillAnimation);
   const bool isFull = filledSegments == totalSegments;
   if (isFull) co_return;
 
-  const float height = (percentage + filledSegments) * SegmentHeight();
+  const float height = (fraction + filledSegments) * SegmentHeight();
   if (animate) co_await Tweens::SizeTo(*progressFill, {progressFill->Width(), height}, 1).Id(fillAnimation);
   else progressFill->SetHeight(height);
-  if (percentage >= 1) ++filledSegments;
+  if (fraction >= 1) ++filledSegments;
 }

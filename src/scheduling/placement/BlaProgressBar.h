@@ -16,8 +16,8 @@ class BlaProgressBar : public Component {
   Ref<SceneObject> progressFill, star;  // both anchored to the bottom edge
 
   void InitialiseProgressBar(int totalSegments, int filledSegments);
-  // `percentage` is how much of the current segment to fill, from 0 to 1. At 1, the segment is complete.
-  Task<void> FillProgressToNextSegment(float percentage, bool animate);
+  // Fills this fraction of the current segment. After 1, the next call fills the next segment.
+  Task<void> FillProgressToNextSegment(float fraction, bool animate);
 
   FIELDS(segments, separator, progressFill, star)
 

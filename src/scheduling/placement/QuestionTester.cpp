@@ -25,7 +25,8 @@ Task<void> QuestionScheduler::ValidateInputs() {
   const bool isDefaultCountry = country.empty() || country == "eng" || country == "1";
   if (!isDefaultCountry) {
     const int countryId = co_await ExerciseBuilders::CountryIdOrDefault(country);
-    if (countryId == 1) error = "Invalid country code.";
+    const bool isUnknown = countryId == ExerciseBuilders::defaultCountryId;
+    if (isUnknown) error = "Invalid country code.";
   }
   if (typedConceptId.empty()) {
     if (!questionNumber->GetText().empty()) error = "No concept given.";

@@ -35,7 +35,7 @@ class TablesCalibrationDifficulty : public ChoiceModal {
   // `recalibration` means that the dialog is opened from the grown-ups' settings, and no exercise follows.
   void Show(bool recalibration);
   Task<void> ConfirmPressed();
-  Task<void> SaveCalibrationData();
+  Task<void> SaveCalibrationData();  // a new rating restarts all tables, even mastered and locked ones
   void ResetCalibrationSelectors();
   void PageChanged();
   void CloseButtonPressed() override;

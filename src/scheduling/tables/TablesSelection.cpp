@@ -75,9 +75,9 @@ void TablesSelection::CheckForMasteredTables() {
 void TablesSelection::UnlockAllTables() {
   Json data = TablesData();
   if (data.IsNull()) return;
-  for (auto& [table, record] : data.Members()) {
+  for (const auto& [table, record] : data.Members()) {
     if (auto button = ButtonOf(table)) button->SetLocked(false);
-    Json(record).Set("locked", false);  // a copy refers to the same object, but isn't const
+    data[table].Set("locked", false);
   }
   StoreTablesData(data);
 }
@@ -87,8 +87,8 @@ void TablesSelection::RestrictTablesButtonOnClick(const Ref<TablesButton>& selec
   selectedTablesButton->SetLocked(isLocked);
   const Json data = TablesData();
   if (data.IsNull()) return;
-  Json record = data[selectedTablesButton->Table()];
-  if (record.IsObject()) record.Set("locked", isLocked);
+  const std::string& table = selectedTablesButton->Table();
+  if (data[table].IsObject()) data[table].Set("locked", isLocked);
   StoreTablesData(data);
 }
 

@@ -84,20 +84,23 @@ Task<int> LearningZoneManager::GetMistakesAtLevel(Decimal learningAge) {
 // low learning age, plays a lot or makes many mistakes. XADayParameters explains the tuning values.
 Task<int> LearningZoneManager::GetRequiredForNTW() {
   constexpr int64_t secondsPerYear = 365 * Days::length;
-  const XADayParameters tuning = GetXADayParameters();
+  const auto [perYearAhead, maxDueToAge, perEarlyYear, endOfEarlyYears, starsForOne, freeStarUnits, extraMistakes,
+              mistakesForOne, lowestTotal, highestTotal] = GetXADayParameters();
   const Ages ages = co_await GetAges(/*fallbackLearningAge=*/4);
-  if (ages.none) co_return int(tuning.J.ToInt64());
+  if (ages.none) co_return int(highestTotal.ToInt64());
 
   const int mistakeCount = co_await GetMistakesAtLevel(ages.learning);
   const int64_t birth = CurrentStateManager::GetJsonProperty(StateKeys::dateOfBirth);
   const Decimal realAge = birth == 0 ? ages.lowest : Decimal(Days::Now() - birth) / secondsPerYear;
 
-  const Decimal dueToAge = std::clamp(tuning.A * (ages.learning - realAge), Decimal(0), std::max(tuning.B, Decimal(0)));
-  const Decimal dueToEarlyYears = std::max(Decimal(0), tuning.C * (tuning.D - ages.learning));
-  const Decimal dueToOveruse = std::max(Decimal(0), StoredCount("starsThisWeek") / tuning.E - tuning.F);
-  const Decimal dueToMistakes = std::max(Decimal(0), (mistakeCount + tuning.G) / tuning.H);
+  const Decimal zero = 0;
+  const Decimal yearsAhead = ages.learning - realAge;
+  const Decimal dueToAge = std::clamp(perYearAhead * yearsAhead, zero, std::max(maxDueToAge, zero));
+  const Decimal dueToEarlyYears = std::max(zero, perEarlyYear * (endOfEarlyYears - ages.learning));
+  const Decimal dueToOveruse = std::max(zero, StoredCount("starsThisWeek") / starsForOne - freeStarUnits);
+  const Decimal dueToMistakes = std::max(zero, (mistakeCount + extraMistakes) / mistakesForOne);
   const Decimal needed = (dueToAge + dueToEarlyYears + dueToOveruse + dueToMistakes).Floor() + 1;
-  const int total = ClampToInt(needed, Decimal(tuning.I.ToInt64()), Decimal(tuning.J.ToInt64()));
+  const int total = ClampToInt(needed, Decimal(lowestTotal.ToInt64()), Decimal(highestTotal.ToInt64()));
 
   if (BuildSettings::Instance->isDevelopmentEnabled && BuildSettings::Instance->logExerciseScheduling) {
     Log::Info("NTW due to age: {}", dueToAge);
@@ -125,6 +128,7 @@ static std::vector<int> KeepRecentPowerUps() {
 // Returns the concepts of the assignments done in the last four weeks, apart from those without a lesson.
 static std::set<int> ConceptsOfRecentAssignments() {
   std::set<int> concepts;
+  // Despite its name, `workDuringWeek` has the work of four weeks.
   for (const Json& day : CurrentStateManager::GetJsonPropertyList(StateKeys::workDuringWeek)) {
     for (const Json& exercise : day["exercises"].Items()) {
       const auto kind = ExerciseKind::WithId(exercise.Get("exerciseTypeId", 0));
@@ -156,18 +160,18 @@ Task<bool> LearningZoneManager::IsPowerUpEnabled() {
 }
 
 Task<int> LearningZoneManager::GetRequiredForPU() {
-  const int product = std::clamp<int>(BuildSettings::Instance->productId, Constants::MATHS, Constants::ENGLISH);
-  const auto tuning = Util::LoadJson<PowerUpParameters>("PowerUpParameters", product);
+  const int product = BuildSettings::IsCurrentProduct(Constants::MATHS) ? Constants::MATHS : Constants::ENGLISH;
+  const auto [consideredConcepts, minXADays, maxXADays] =
+      Util::LoadJson<PowerUpParameters>("PowerUpParameters", product);
   std::vector<int> mistakeCounts;
   for (const auto& [conceptId, mistakes] : CurrentStateManager::GetConceptMistakes())
     mistakeCounts.push_back(mistakes.mistakeCount);
   std::ranges::sort(mistakeCounts, std::greater());
-  const size_t consideredCount = std::max(tuning.A, 0);
+  const size_t consideredCount = std::max(consideredConcepts, 0);
   mistakeCounts.resize(std::min(mistakeCounts.size(), consideredCount));
 
   // The more mistakes, the sooner the power-up comes.
   const int sum = std::accumulate(mistakeCounts.begin(), mistakeCounts.end(), 0);
-  const int minDays = tuning.B, maxDays = tuning.C;
-  const int maxExtraDays = std::max(maxDays - minDays, 0);
-  co_return minDays + std::clamp(maxDays - sum, 0, maxExtraDays);
+  const int maxExtraXADays = std::max(maxXADays - minXADays, 0);
+  co_return minXADays + std::clamp(maxXADays - sum, 0, maxExtraXADays);
 }

@@ -126,14 +126,13 @@ static bool AreTablesRated() {
 Task<bool> LearningZoneManager::IsLearnEnabled() {
   if (Product() != Constants::TABLES) co_return false;
   if (!AreTablesRated()) co_return true;
-  const Decimal maxCount = GetXADayParameters().B;
-  co_return CurrentStateManager::GetJsonProperty("learnCount", "versioned", 0) <= maxCount;
+  co_return CurrentStateManager::GetJsonProperty("learnCount", "versioned", 0) <= GetXADayParameters().MaxLearnCount();
 }
 
 Task<bool> LearningZoneManager::IsChallengeEnabled() {
   if (Product() != Constants::TABLES || !AreTablesRated()) co_return false;
-  const Decimal maxCount = GetXADayParameters().C;
-  co_return CurrentStateManager::GetJsonProperty("challengeCount", "versioned", 0) <= maxCount;
+  const int challengeCount = CurrentStateManager::GetJsonProperty("challengeCount", "versioned", 0);
+  co_return challengeCount <= GetXADayParameters().MaxChallengeCount();
 }
 
 // --- Spelling
@@ -147,6 +146,7 @@ static int RevisionCount() { return CurrentStateManager::GetJsonProperty(StateKe
 
 Task<bool> LearningZoneManager::IsReviseEnabled() {
   if (!IsSpellingAfterPlacement()) co_return false;
+  // A child without a learning age counts as being at the lowest, and has nothing to revise yet.
   const Ages ages = co_await GetAges(/*fallbackLearningAge=*/0);
   if (ages.none || ages.IsAtLowest()) co_return false;
   if (!co_await IsWordsEnabled()) co_return true;

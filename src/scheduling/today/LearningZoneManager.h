@@ -19,8 +19,7 @@
 class LearningZoneManager : public Component {
  public:
   // The product's tuning document "XADayParameters". In maths and English, it decides how many X-a-days come before New
-  // This Week: 1, plus the four amounts below, rounded down. Negative amounts count as 0. In times tables, the "learn"
-  // exercise is available while "learnCount" is at most B, and the challenge while "challengeCount" is at most C.
+  // This Week: 1, plus the four amounts below, rounded down. Negative amounts count as 0.
   struct XADayParameters {
     Decimal A = 1, B = 2;             // A for each year that the learning age is above the real age, up to B
     Decimal C = 3, D = Decimal(5.5);  // C for each year that the learning age is below D
@@ -28,6 +27,10 @@ class LearningZoneManager : public Component {
     Decimal G = 20, H = 3;            // (mistakes + G) / H, for the concept closest to the learning age
     Decimal I = 3, J = 10;            // the lowest and the highest total
     RECORD(A, B, C, D, E, F, G, H, I, J)
+
+    // In times tables, the document has other values: these exercises are available up to this count.
+    Decimal MaxLearnCount() const { return B; }
+    Decimal MaxChallengeCount() const { return C; }
   };
   // The tuning document "PowerUpParameters". A power-up comes after B to C X-a-days. It comes sooner if there are many
   // mistakes in the A concepts with the most mistakes.
@@ -47,7 +50,7 @@ class LearningZoneManager : public Component {
   // --- Maths and English (DailyExerciseRules.cpp)
   Task<bool> IsXADayEnabled();
   Task<bool> IsNewThisWeekEnabled();
-  Task<bool> IsPowerUpEnabled();
+  Task<bool> IsPowerUpEnabled();  // also forgets all power-ups in the child's document but the last three
   Task<int> GetRequiredForNTW();  // how many X-a-days have to come first
   Task<int> GetRequiredForPU();
   // --- Times tables and spelling
