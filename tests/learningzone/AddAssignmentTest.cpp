@@ -245,6 +245,29 @@ TEST_F(AddAssignment, SceneCanBeClosedWhileASearchIsBeingTyped) {
   EXPECT_FALSE(view);
 }
 
+// Near the top of a long list, rows are added above, and as many are removed below, where one may be open.
+TEST_F(AddAssignment, LongListDoesntJumpIfAnOpenRowIsRemoved) {
+  OpenView();
+  view->concepts.assign(100, Concept(view->concepts[0]));
+  view->UpdateSearch("");
+  while (view->firstConceptShown == 0) view->conceptsScrollRect->SetVerticalPosition(0);  // adds more rows
+  app.Wait(0.1);
+  Cell(LZAddAssignment::maxConceptsToShow - 1)->ToggleCell();
+  app.Wait(0.5);
+  view->conceptsScrollRect->SetVerticalPosition(0.9f);
+  app.Wait(0.1);
+
+  constexpr Vec2 nearTop(0, 0.96f);
+  while (view->firstConceptShown > 0) {
+    const Ref<SceneObject> visibleRow = Cell(5)->object;
+    const float oldY = visibleRow->Position().y;
+    view->CheckScrollRectPosition(nearTop);
+    app.Wait(0.1);
+    ASSERT_NEAR(visibleRow->Position().y, oldY, 1);
+  }
+  EXPECT_FALSE(view->currentExpandedCell) << "the open row must have been removed";
+}
+
 // Near the end of a long list, rows are added below, and as many are removed above. If the visible rows moved, the
 // finger would still be near the end, and each of its movements would add more.
 TEST_F(AddAssignment, LongListDoesntJumpUnderTheFinger) {

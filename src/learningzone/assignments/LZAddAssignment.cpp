@@ -159,37 +159,39 @@ void LZAddAssignment::AddConceptsToScrollView(bool addToTop) {
   }
 }
 
-// Returns true if there were too many cells, so that some have been removed.
-bool LZAddAssignment::RemoveConceptsFromScrollView(bool fromTop) {
-  const bool isTooLong = addAssignmentGrid->ChildCount() > maxConceptsToShow;
-  if (isAdding || !isTooLong) return false;
+void LZAddAssignment::RemoveConceptsFromScrollView(bool fromTop) {
+  if (isAdding) return;  // the cell still has to handle the backend's reply
   while (addAssignmentGrid->ChildCount() > maxConceptsToShow) {
     const size_t index = fromTop ? 0 : addAssignmentGrid->ChildCount() - 1;
     Destroy(*addAssignmentGrid->Child(index));
     if (fromTop) ++firstConceptShown;
     else --lastConceptShown;
   }
-  return true;
 }
 
-float LZAddAssignment::ScrollRange() {
+float LZAddAssignment::ListHeight() {
   LayoutNow(*addAssignmentGrid);
-  return addAssignmentGrid->Height() - conceptsScrollRect->object->Height();
+  return addAssignmentGrid->Height();
 }
 
-// Adds cells at the end that the child has nearly reached, and removes cells from the other end. The visible cells stay
-// in place, even while they're being dragged, and a fling continues.
+// Adds cells at the end that the child has nearly reached, and removes cells from the other end. If that changes the
+// height above the visible cells, shifts the list to keep them in place, even while they're being dragged.
 void LZAddAssignment::CheckScrollRectPosition(Vec2 normalizedScrollPosition) {
   const bool isNearTop = normalizedScrollPosition.y > 0.95f;
-  const bool isNearEnd = isNearTop || normalizedScrollPosition.y < 0.05f;
-  if (!isNearEnd) return;
-
-  AddConceptsToScrollView(isNearTop);
-  const float oldRange = ScrollRange();
-  const bool hasRemovedCells = RemoveConceptsFromScrollView(!isNearTop);
-  if (!hasRemovedCells) return;
-  const float removedHeight = oldRange - ScrollRange();
-  conceptsScrollRect->Shift({0, isNearTop ? removedHeight : -removedHeight});
+  const bool isNearBottom = normalizedScrollPosition.y < 0.05f;
+  float heightChangeAbove = 0;
+  if (isNearTop && firstConceptShown > 0) {
+    const float oldHeight = ListHeight();
+    AddConceptsToScrollView(/*addToTop=*/true);
+    heightChangeAbove = ListHeight() - oldHeight;
+    RemoveConceptsFromScrollView(/*fromTop=*/false);
+  } else if (isNearBottom) {
+    AddConceptsToScrollView(/*addToTop=*/false);
+    const float oldHeight = ListHeight();
+    RemoveConceptsFromScrollView(/*fromTop=*/true);
+    heightChangeAbove = ListHeight() - oldHeight;
+  }
+  if (heightChangeAbove != 0) conceptsScrollRect->Shift({0, heightChangeAbove});
 }
 
 void LZAddAssignment::SetActiveCell(const Ref<LZAddAssignmentCell>& activeCell) {

@@ -58,8 +58,8 @@ class LZAddAssignment : public Component {
   void OnSearchSelected();
   void OnSearchEnded(const std::string& input);
   void AddConceptsToScrollView(bool addToTop);
-  bool RemoveConceptsFromScrollView(bool fromTop);
+  void RemoveConceptsFromScrollView(bool fromTop);  // if there are too many cells
   void CreateCellFromConcept(const Concept& concept_, bool addToTop);
   void CreateCellFromNoResults();
-  float ScrollRange();
+  float ListHeight();
 };
