@@ -233,15 +233,21 @@ static bool WasBoughtSince(const Reward& received, const Reward& stored) {
 }
 
 // Updates how many rewards the child knows about. If there are more than that, the zone announces new ones.
-static void UpdateKnownRewardCount(const std::vector<Reward>& rewards, int alreadyStoredCount) {
+static void UpdateKnownRewardCount(const std::vector<Reward>& oldRewards, const std::vector<Reward>& rewards) {
+  int storedCount = 0, storedPaidCount = 0, newPaidCount = 0;
+  for (const Reward& reward : rewards) {
+    const bool isPaid = reward.statusId != RewardStatus::inShop;
+    const bool wasStored = std::ranges::count(oldRewards, reward.id, &Reward::id) > 0;
+    if (wasStored) ++storedCount;
+    if (wasStored && isPaid) ++storedPaidCount;
+    if (!wasStored && isPaid) ++newPaidCount;
+  }
+
   const int oldCount = State::GetJsonProperty(StateKeys::rewardNumber);
   // Forget rewards that no longer exist, or a new one that replaces one of them wouldn't be announced.
-  const int stillKnownCount = std::min(oldCount, alreadyStoredCount);
+  const int stillKnownCount = std::min(oldCount, storedCount);
   // Bought rewards aren't news, even if the child bought them in another app.
-  const int unpaidCount = int(std::ranges::count(rewards, RewardStatus::inShop, &Reward::statusId));
-  const int paidCount = int(rewards.size()) - unpaidCount;
-
-  const int newCount = std::max(stillKnownCount, paidCount);
+  const int newCount = std::max(stillKnownCount, storedPaidCount) + newPaidCount;
   if (newCount != oldCount) State::SetJsonProperty(StateKeys::rewardNumber, newCount);
 }
 
@@ -258,19 +264,17 @@ static Reward ToReward(const auto& record) {
 static void StoreRewards(const auto& records) {
   const auto storedRewards = RewardsScene::JsonRewardsToRewards(State::GetJsonPropertyList(StateKeys::rewards));
   std::vector<Reward> rewards;
-  int alreadyStoredCount = 0;
   for (const auto& record : records) {
     const Reward received = ToReward(record);
     Reward latest = received;
     for (const Reward& stored : storedRewards) {
-      if (stored.id != received.id) continue;
-      ++alreadyStoredCount;
-      if (WasBoughtSince(received, stored)) latest = stored;  // the child mustn't pay for it twice
+      const bool isSame = stored.id == received.id;
+      if (isSame && WasBoughtSince(received, stored)) latest = stored;  // the child mustn't pay for it twice
     }
     rewards.push_back(latest);
   }
   State::SetJsonProperty(StateKeys::rewards, rewards);
-  UpdateKnownRewardCount(rewards, alreadyStoredCount);
+  UpdateKnownRewardCount(storedRewards, rewards);
 }
 
 // Returns the weekly target that an adult has set for the child, if any.

@@ -139,6 +139,15 @@ TEST_F(ZoneBackend, RewardBoughtInAnotherAppIsNotNew) {
   AnswerStartData(R"({"rewards":[{"id":9,"reward_status_id":2}]})");
   OpenAndLoad();
   EXPECT_EQ(Saved("rewardNumber").As(0), 1) << "the child must have seen reward 9 to buy it";
+
+  AnswerStartData(R"({"rewards":[{"id":9,"reward_status_id":2},{"id":10,"reward_status_id":1}]})");
+  Finish(zone->OnLoad());
+  EXPECT_EQ(Saved("rewardNumber").As(0), 1) << "reward 10 is new";
+
+  SignInOnline(R"({"assessmentDone":true,"kelvraAge":"7","rewardNumber":1,"rewards":[{"id":7}]})");
+  AnswerStartData(R"({"rewards":[{"id":7,"reward_status_id":1},{"id":9,"reward_status_id":2}]})");
+  OpenAndLoad();
+  EXPECT_EQ(Saved("rewardNumber").As(0), 2) << "the child knows reward 7, too";
 }
 
 TEST_F(ZoneBackend, LateStartDataFromAnOlderLoadIsIgnored) {
