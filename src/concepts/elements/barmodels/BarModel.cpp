@@ -148,7 +148,8 @@ void BarModelPart::Paint(std::optional<Color> mark) {
 
 std::string BarModelBar::LabelOrValue() const {
   if (customLabel.empty()) return FormatWithUnit(currentValue / numberOfParts);
-  const bool isSharedFraction = customLabel.contains('/') && !fillByUser && numberOfParts != 1;
+  const bool isAnswer = fillByUser;  // the label is also on a button in the toolbox, so it stays as it is
+  const bool isSharedFraction = customLabel.contains('/') && !isAnswer && numberOfParts != 1;
   if (!isSharedFraction) return customLabel;
   const Fraction whole(customLabel);  // for example, each half of "3/4" is "3/8"
   return fmt::format("{}/{}", whole.Numerator, int64_t(whole.Denominator) * numberOfParts);

@@ -65,7 +65,8 @@ class BarModel : public Component {
 
  private:
   std::string placed;
-  bool markedIncorrect = false, changedSinceCheck = false;
+  bool markedIncorrect = false;  // by the last check; the cross stays until the next one, even on a new value
+  bool changedSinceCheck = false;
 };
 
 class BarModelPart : public BarModel {

@@ -28,7 +28,7 @@ CEBarModel::Fields::Fields(const std::string& row, const std::string& standard) 
 }
 
 float CEBarModel::Fields::Number(size_t field) const {
-  constexpr float largest = 1e12f;
+  constexpr float largest = 1e12f;  // much larger ones couldn't be formatted, because Decimal would throw
   const float number = ParseFloat(texts[field]);
   return std::abs(number) < largest ? number : 0;
 }
@@ -171,9 +171,9 @@ void CEBarModel::OnPointerClick(const PointerEvent& event) {
   const Ref<BarModel> piece = event.hit->GetInParents<BarModel>();
   if (!piece) return;
 
-  button->Deselect();
+  button->Deselect();  // also hides the value at the pointer
   if (piece->AcceptsValue()) Place(*button, *piece);
-  else button->item->Remove(button->object->Position());
+  else button->item->Remove(button->object->Position());  // shows the value flying back
 }
 
 // --- The check

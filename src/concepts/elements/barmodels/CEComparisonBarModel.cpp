@@ -8,9 +8,10 @@ class CEComparisonBarModel : public CEBarModel {
   std::string Type() const override { return ConceptConstants::elementComparisonBarModel; }
 
  private:
-  static constexpr float maxWidth = 1000, maxWidthWithWholeLabels = 800, barHeight = 70, barPitch = 74;
-  static constexpr float sideLabelExtent = 150;  // space taken up by a label next to the bars
-  static constexpr float endGap = 2;             // bars and labels end a little early, so that labels don't touch
+  static constexpr float maxWidth = 1000, barHeight = 70, barPitch = 74;
+  static constexpr float maxWidthWithWholeLabels = 800;  // with any labels next to the bars
+  static constexpr float sideLabelExtent = 150;          // space taken up by a label next to the bars
+  static constexpr float endGap = 2;  // bars and labels end a little early, so that labels don't touch
   static constexpr char standardBar[] = "100,0,0,light purple,,1,0,0";
   static constexpr char standardLabel[] = "50,0,0,,1,0,0,0";
 
