@@ -56,8 +56,10 @@ float CEDropdown::BoxWidth() const {
     const std::string plain = ScrollingConceptManager::FormatAsPlainText(option.text);
     // If there are still formula commands in the text, don't count their letters.
     const int letterCount = plain.contains('\\') ? 0 : Chars::Length(plain);
-    const float drawnWidth = FormulaLayout(option.text, {.size = fontSize}, {}).PreferredSize().x;
-    width = std::max({width, fontSize * letterCount + padding, drawnWidth + roomForArrow});
+    const float generousWidth = fontSize * letterCount + padding;  // letters are much narrower than the font size
+    // Short options and fractions may need more than that.
+    const float neededWidth = FormulaLayout(option.text, {.size = fontSize}, {}).PreferredSize().x + roomForArrow;
+    width = std::max({width, generousWidth, neededWidth});
   }
   return width;
 }

@@ -28,7 +28,7 @@ class CEDropdown : public CEEquationInline {
   ACTIONS(Grade, OnListOpened, OnListClosed)
 
  private:
-  std::string finalValue;
+  std::string finalValue;  // the right option
 
   void SetUpOptions();
   float BoxWidth() const;

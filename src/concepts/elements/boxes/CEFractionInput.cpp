@@ -16,12 +16,14 @@ ELEMENT_KIND("fractionInput", "concepts/CEFractionInput")
 // --- One box
 
 void FractionInputField::SetUp(int number, bool isEditable) {
-  const bool fits = std::to_string(number).size() <= maxDigits;
-  if (fits) value = number;  // otherwise, it stays 0
+  const bool isValid = std::to_string(number).size() <= maxDigits;  // a longer number wouldn't fit into the box
+  if (isValid) value = number;
   isStatic = !isEditable;
   background->object->SetActive(isEditable);
   outline->object->SetActive(isEditable);
-  ShowText(isEditable || value == 0 ? "" : std::to_string(value));
+
+  const bool isBlank = isEditable || value == 0;  // a fixed 0 isn't written, but still counts as 0
+  ShowText(isBlank ? "" : std::to_string(value));
 }
 
 int FractionInputField::EnteredValue() const { return ParseInt(label->GetText()); }
@@ -169,8 +171,8 @@ void CEFractionInput::DeleteLastDigit() {
   selectedField->RemoveValue();
 }
 
-// After a mistake, the caret is still in the denominator. If the child then types the whole fraction again, the slash
-// tells us that the digits before it belong in the numerator.
+// The digits before a slash are the numerator, even if the child has typed them into the denominator. That happens if
+// they type the whole fraction again after a mistake, because the caret is still in the denominator.
 void CEFractionInput::SwitchToDenominator() {
   const bool hasTypedBelow = selectedField == denominator && !denominator->pendingReset && !denominator->IsEmpty();
   if (hasTypedBelow && !numerator->IsStatic()) MoveTypedDigitsToNumerator();

@@ -12,7 +12,7 @@ class InputBox : public Component, public HandlesPointerEnter, public HandlesPoi
   Ref<TextGraphic> label;
   Ref<SceneObject> correctIcon, incorrectIcon;
   OptionalRef<Graphic> expandButtonFill;
-  Color selectedFill;
+  Color selectedFill;  // differs between number boxes and drop-down lists
 
   Look Shown() const { return shown; }
   void Show(Look look);
@@ -24,4 +24,6 @@ class InputBox : public Component, public HandlesPointerEnter, public HandlesPoi
 
  private:
   Look shown = Look::Normal;
+
+  Color FillOf(Look look) const;
 };

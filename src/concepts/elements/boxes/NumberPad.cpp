@@ -28,7 +28,8 @@ Rect INumberPad::AvailableArea() const {
   const float responseBottom = RectInPadParent(*page.responseArea->object).Bottom();
   const float menuButtonBottom = RectInPadParent(*page.menuButton).Bottom();
 
-  const float left = view.Left() + page.menuButton->Width() / 2;
+  const float leftMargin = page.menuButton->Width() / 2;
+  const float left = view.Left() + leftMargin;
   const float right = RectInPadParent(*page.scrollbar).Left();
   const float bottom = view.Bottom() + page.toolbox->Height();
   const float top = std::min(responseBottom, menuButtonBottom) - margin;

@@ -54,7 +54,8 @@ std::string TypedNumber::WithKeyAppended(const std::string& shown, const std::st
 
 std::string TypedNumber::WithoutLastCharacter(const std::string& shown) const {
   if (shown.size() <= 1 || shown.contains('?')) return "";
-  if (shown == "-0") return "-";  // Written would turn the empty rest into 0 again
+  // Deleting the digit of "-5" leaves "-0", whose 0 the next digit replaces. Another deletion leaves the minus.
+  if (shown == "-0") return "-";
   const std::string shortened = shown.substr(0, shown.size() - 1);
   return LeadingMinus(shown) + Written(WithoutGroupSeparatorsAndSign(shortened));  // "1,234" becomes "123"
 }
