@@ -86,7 +86,8 @@ static bool AreNeighbours(int tile, int other, int rowLength) {
   return difference == 1 || difference == rowLength;
 }
 
-// Extends the path if the tile is next to its last one. If the tile is already on the path, cuts it back to there.
+// Extends the path if the tile is next to its last one. If the tile is already on the path, cuts it back to there. A
+// locked tile interrupts the path, so a new one starts after it.
 void TileCanvas::ExtendPathTo(const Ref<StaticTile>& tile) {
   if (!tile) return;
   std::vector<int>& path = Parent().selectedTileIndices;
@@ -150,7 +151,8 @@ void UnsortedCounter::OnDrag(const PointerEvent& event) {
       {std::clamp(position.x, bottomLeft.x, topRight.x), std::clamp(position.y, bottomLeft.y, topRight.y)});
 }
 
-// A counter that is dropped outside the grid stays there.
+// The counter's area is so small that only the tile under its middle counts. If there is none, the counter stays where
+// it was dropped.
 void UnsortedCounter::OnEndDrag(const PointerEvent& event) {
   for (const Ref<StaticTile>& tile : Parent().staticTiles) {
     const bool isOnTile = Overlap(*object->Get<Area>(), *tile->object->Get<Area>());

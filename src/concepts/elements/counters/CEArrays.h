@@ -98,6 +98,7 @@ class CEArrays : public Element {
 
   int NumberOfUnsortedCounters() const { return std::clamp(record.numberOfUnsortedCounters, 0, maxUnsortedCounters); }
   bool StartsWithUnsortedCounters() const { return NumberOfUnsortedCounters() > 0; }
+  // Returns the greatest number of columns. With a pile, there's only room for half of them.
   int MaxValue() const { return StartsWithUnsortedCounters() ? 6 : maxTilesAlongXAxis; }
   int NumberOfTilesAlongXAxis() const { return std::clamp(record.numberOfTilesAlongXAxis, 1, MaxValue()); }
   int NumberOfTilesAlongYAxis() const { return std::clamp(record.numberOfTilesAlongYAxis, 1, maxTilesAlongYAxis); }

@@ -31,7 +31,8 @@ void CERekenrek::SetUpProperties() {
   }
 
   const Vec2 beadSize = beads[0]->object->Size();
-  const float neededWidth = row->ChildCount() * beadSize.x + minRoomToMove;
+  const int rowLength = std::min(MaxValue(), beadsPerRow);  // every row is full
+  const float neededWidth = rowLength * beadSize.x + minRoomToMove;
   object->SetSize({std::max(Width(), neededWidth), rows->ChildCount() * beadSize.y + border});
   LayoutNow(*rows);  // the beads' positions depend on the width of their row
   Reset();

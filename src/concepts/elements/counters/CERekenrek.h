@@ -16,7 +16,7 @@ class RekenrekBead : public Component,
   Ref<Image> picture;
   bool partOfValue = false;  // it's on the left, or sliding there
 
-  int RowIndex() const { return object->SiblingIndex(); }
+  int RowIndex() const { return object->SiblingIndex(); }  // its index in the row, from the left
   float X() const { return object->LocalPosition().x; }
   float GetMinX() const;
   float GetMaxX() const;

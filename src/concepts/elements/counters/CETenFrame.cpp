@@ -61,9 +61,10 @@ void CETenFrame::Reset() {
 void CETenFrame::Put(int index, TenFrameCell::Holds what) {
   using enum TenFrameCell::Holds;
   TenFrameCell& cell = *cells[index];
+  const bool hasSurplusLook = what == Surplus || what == CrossedOut;  // crossing a counter out also changes its picture
   cell.holds = what;
   cell.startingCounter->object->SetActive(what == Starting);
-  cell.surplusCounter->object->SetActive(what == Surplus || what == CrossedOut);
+  cell.surplusCounter->object->SetActive(hasSurplusLook);
   cell.strikeThrough->SetActive(what == CrossedOut && !record.hideStrikethroughs);
 }
 
