@@ -51,9 +51,10 @@ void ClockGrade::Show(bool isCorrect) {
 
 int CEClock::MinuteSnapping() const {
   if (IsStatic()) return 1;
+  const int step = record.numberOfSteps;  // in minutes, despite the field's name
   const bool isForYoungest = record.imageName == ConceptConstants::clockKS1;
-  if (record.numberOfSteps == 0 && isForYoungest) return 5;
-  return std::clamp(record.numberOfSteps, 1, MaxTime());
+  if (step == 0 && isForYoungest) return 5;
+  return std::clamp(step, 1, MaxTime());
 }
 
 int CEClock::RoundMinutes(int minutes) const {
@@ -151,12 +152,13 @@ void CEClock::SetUpProperties() {
 // Shows the parts next to the clock that the record asks for: the digital readout and the buttons.
 void CEClock::ShowControls() {
   digitalFrame->SetActive(HasDigitalReadout());
-  hourButtonFrame->SetActive(record.showNumericalValues && !IsStatic());
-  minuteButtonFrame->SetActive(record.numberOfSteps > 0 && !IsStatic());
-  const bool hasButtons = hourButtonFrame->ActiveSelf() || minuteButtonFrame->ActiveSelf();
-  rightHandFrame->object->SetActive(HasDigitalReadout() || hasButtons);
-  for (const Ref<Text>& label : {addMinuteLabel, subtractMinuteLabel})
-    label->SetText(record.numberOfSteps == 5 ? Terms::labelClockFiveMin() : Terms::labelClockOneMin());
+  hourButtonFrame->SetActive(HasHourButtons());
+  minuteButtonFrame->SetActive(HasMinuteButtons());
+  rightHandFrame->object->SetActive(HasDigitalReadout() || HasHourButtons() || HasMinuteButtons());
+
+  // There are only labels for steps of one and five minutes.
+  const std::string step = record.numberOfSteps == 5 ? Terms::labelClockFiveMin() : Terms::labelClockOneMin();
+  for (const Ref<Text>& label : {addMinuteLabel, subtractMinuteLabel}) label->SetText(step);
 }
 
 // A clock can only be smaller than its template if the child doesn't have to set it.
@@ -205,17 +207,16 @@ void CEClock::Grade() {
   Page().MarkCorrect(*this);
 }
 
-// Marks each hand. A hand is only right on its own if there are buttons that move the other hand separately.
+// Turns the hands green that are in the right place. If only one is, it still gets a cross unless there are buttons
+// that move the other hand alone, because otherwise, the child has to move both.
 void CEClock::ShowPartialGrades(int target) {
   const bool minutesAgree = currentValue % 60 == target % 60;
   const bool hoursAgree = currentValue / 60 == target / 60;
   if (minutesAgree) minuteHand->SetColor(Palette::success);
   if (hoursAgree) hourHand->SetColor(Palette::success);
 
-  const bool canSetHoursAlone = hourButtonFrame->ActiveSelf();
-  const bool canSetMinutesAlone = minuteButtonFrame->ActiveSelf();
-  const bool minuteIsRight = minutesAgree && (hoursAgree || canSetHoursAlone);
-  const bool hourIsRight = hoursAgree && (minutesAgree || canSetMinutesAlone);
+  const bool minuteIsRight = minutesAgree && (hoursAgree || HasHourButtons());
+  const bool hourIsRight = hoursAgree && (minutesAgree || HasMinuteButtons());
   minuteGrade->Show(minuteIsRight);
   hourGrade->Show(hourIsRight);
   minuteFrameOverlay->SetActive(minuteIsRight);

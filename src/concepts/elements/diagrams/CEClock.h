@@ -78,9 +78,12 @@ class CEClock : public Element {
 
   // The clock has two designs: "KS1" for the youngest children, and "KS2" for older ones.
   bool IsKS2() const { return record.imageName == ConceptConstants::clockKS2; }
+  // The record has no fields of its own for the clock's controls, so it uses those of other elements.
   bool HasDigitalReadout() const { return record.showDecimalPoint && !IsStatic(); }
+  bool HasHourButtons() const { return record.showNumericalValues && !IsStatic(); }
+  bool HasMinuteButtons() const { return record.numberOfSteps > 0 && !IsStatic(); }
   int MaxTime() const { return HasDigitalReadout() ? 1440 : 720; }
-  int MinuteSnapping() const;
+  int MinuteSnapping() const;  // returns the step to which times are rounded, in minutes
   void AddMinutes(int minutes);
   void UpdateDigitalReadout();
   void ClearPartialGrades();

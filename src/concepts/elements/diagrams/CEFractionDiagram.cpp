@@ -42,9 +42,13 @@ static constexpr float diagramRim = 6, fullTurn = 2 * std::numbers::pi_v<float>;
 // Returns how far round the circle the point is: 0 is at the top, and 0.25 on the right.
 static float TurnTo(Vec2 point) { return std::fmod(std::atan2(point.x, point.y) / fullTurn + 1, 1.f); }
 
+static Rect Grown(const Rect& rect, float margin) {
+  return {rect.x - margin, rect.y - margin, rect.width + 2 * margin, rect.height + 2 * margin};
+}
+
 bool DiagramSegment::Holds(Vec2 canvasPoint) const {
   const Vec2 point = object->CanvasToLocal(canvasPoint);
-  if (IsCell()) return RoundedRect(LocalRect()).Grown(diagramRim / 2).rect.Contains(point);
+  if (IsCell()) return Grown(LocalRect(), diagramRim / 2).Contains(point);
   return TurnTo(point) < share && point.Length() <= object->Width() / 2 + diagramRim;
 }
 
@@ -145,7 +149,7 @@ void CEFractionDiagram::ArrangeSegmentsInBar() {
   const int rows = HasTwoRows(count) ? 2 : 1;
   const int columns = count / rows;
 
-  const Rect area = RoundedRect(background->object->LocalRect()).Grown(-diagramRim / 2).rect;
+  const Rect area = Grown(background->object->LocalRect(), -diagramRim / 2);
   const Vec2 pitch(area.width / columns, area.height / rows);
   for (int i = 0; i < count; i++) {
     const int column = i % columns;
@@ -246,7 +250,7 @@ void CEFractionDiagram::AddOrRemoveSegment(bool isPositive) {
 
 void CEFractionDiagram::Grade() {
   if (Ungraded() || markedCorrect) return;
-  if (CurrentValue() == record.finalValue) Page().MarkCorrect(*this);
+  if (CurrentValue() == record.finalValue) Page().MarkCorrect(*this);  // also disables the element and its input
   else Page().MarkIncorrect(*this);
 }
 
