@@ -58,6 +58,7 @@ class CEHopNumberLine : public CENumberLine {
   Ref<NumberLineHop> CreateHop(float toX, double value, bool incomplete);
   // Returns the hop's size with its sign, such as "+ 2" or "-1/4". Lines without fractions ignore `fractionText`.
   std::string FormatSigned(double value, const std::string& fractionText) const;
-  bool IsLarge(double hopSize) const { return Rounded(hopSize) > Rounded(step); }  // sizes have a sign
+  // Compares the sizes with their signs, so on a line with a positive step, only hops to the right can be large.
+  bool IsLarge(double hopSize) const { return Rounded(hopSize) > Rounded(step); }
   double NearestFractionTo(double value) const;
 };

@@ -42,17 +42,17 @@ double CENumberLine::Read(const std::string& text) const {
 }
 
 double CENumberLine::ParseTarget(const std::string& text) const {
-  constexpr size_t maxDigits = 7;
+  constexpr size_t maxLength = 7;  // with the minus, but without the point
   if (record.showFractions) return ParseFractionTarget(text);
-  const size_t digitCount = text.size() - std::ranges::count(text, '.');
-  const bool isTooLong = !text.contains('/') && digitCount > maxDigits;
+  const size_t length = text.size() - std::ranges::count(text, '.');
+  const bool isTooLong = !text.contains('/') && length > maxLength;
   return isTooLong ? 0 : Read(text);
 }
 
 double CENumberLine::ParseFractionTarget(const std::string& text) const {
   constexpr int largestUsable = 99;
   Fraction target(text);
-  if (record.mixedFractions) target.ToMixed();
+  if (record.mixedFractions) target.ToMixed();  // its parts are smaller: 120/7 becomes 17 1/7
   const int largest = std::max({std::abs(target.Integer), std::abs(target.Numerator), target.Denominator});
   const bool isUsable = !target.HasErrorValue() && largest <= largestUsable;
   return isUsable ? Fraction::GetDecimalFromFraction(target) : 0;
@@ -94,9 +94,11 @@ std::string CENumberLine::LabelText(int division) const {
   return Page().ConceptCultureInfo().FormatNumber(Rounded(value), fmt::format("n{}", isWhole ? 0 : decimalPlaces));
 }
 
+// Returns true if there may be a long label. Those in the middle have as many decimal places as the step.
 bool CENumberLine::NeedsVerticalLabels() const {
+  constexpr size_t maxHorizontalLength = 2;
   if (record.showFractions) return false;
-  auto isLong = [](const std::string& text) { return text.size() > 2; };
+  auto isLong = [](const std::string& text) { return text.size() > maxHorizontalLength; };
   return isLong(fmt::format("{:g}", step)) || isLong(fmt::format("{:g}", firstValue)) ||
          isLong(LabelText(numberOfSteps));
 }
