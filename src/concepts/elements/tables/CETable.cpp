@@ -110,7 +110,8 @@ std::vector<Ref<Element>> CETable::InteractiveElements() const {
 
 // --- Marking
 
-// Outside maths, the child can only select one cell. If the record has several right cells, the answer is the first.
+// Outside maths, the child can only select one cell, and only one can be right. If a record has several by mistake, the
+// first one counts.
 bool CETable::IsCellSelectionCorrect() const {
   auto isWronglySelected = [](const Ref<CFTableCell>& cell) { return cell->selectedByUser && !cell->record.correct; };
   if (std::ranges::any_of(cells, isWronglySelected)) return false;
@@ -144,6 +145,7 @@ void CETable::GradeCells() {
   ShowResult(IsCellSelectionCorrect());
 }
 
+// A box that's still empty has no result, but also makes the table incorrect.
 void CETable::GradeBoxes() {
   for (const Ref<Element>& box : InteractiveElements()) {
     box->Grade();
@@ -159,6 +161,7 @@ void CETable::ShowResult(bool isCorrect) {
   UpdateDragSelect();  // right cells can't be toggled any more
 }
 
+// The child can also check each box on its own, so this notices when another one is right.
 void CETable::Update() {
   auto isCorrect = [](const Ref<Element>& box) { return box->markedCorrect; };
   const int newCount = std::ranges::count_if(InteractiveElements(), isCorrect);

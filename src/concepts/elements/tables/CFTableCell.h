@@ -27,13 +27,13 @@ class CFTableCell : public Frame,
   void SetUp(int column, int row, Vec2 size);
   void FitToInnerPanel(SceneObject& box) const;  // gives the box the position and size of the inner panel
   bool UserCanSelectCells() const override;
-  bool ContainsInteractiveElement() const;
-  void MarkCorrect();
+  bool ContainsInteractiveElement() const;  // a box that fills the cell, not one in a sentence
+  void MarkCorrect();                       // shows if the child's choice was right
   void ToggleAnswerSelection();
   void SetDragSelectEnabled(bool allowed);  // if false, dragging on the cell scrolls the page
 
   void SetStaticState();
-  void SetSelectedState();
+  void SetSelectedState();  // shows if the cell is selected
   void SetHoverState();
   void SetMissingState();
   void SetCorrectState(bool showIcon);
