@@ -5,7 +5,7 @@
 
 class CEEquationInline : public CEText {
  public:
-  static constexpr char controlCharacters[] = "__";
+  static constexpr char controlCharacters[] = "__";  // mark a blank
 
   std::string Type() const override { return ConceptConstants::elementEquationInline; }
   void SetUpProperties() override;

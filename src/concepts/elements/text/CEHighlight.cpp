@@ -159,8 +159,8 @@ void HighlightToggle::Toggle() {
   if (patches.empty()) return;
   const bool show = !patches.front()->ActiveSelf();
   for (const Ref<SceneObject>& patch : patches) patch->SetActive(show);
-  if (show) background->SetColor(BrandColor::highlightColors.At(color));
-  Input::IgnoreSecondTap();  // a second tap would undo the first
+  if (show) background->SetColor(BrandColor::highlightColors.At(color));  // these colours are opaque
+  Input::IgnoreSecondTap();                                               // a second tap would undo the first
 }
 
 // The section reaches from the nearest heading or break above the phrase to the nearest one below it.

@@ -109,6 +109,7 @@ bool RemoveBoldWhereWrapped(Text& label, const std::string& word) {
 
 }  // namespace TextGlossary
 
+// The layout remembers which terms are in bold, and also which of them already have a toggle.
 void CEText::ApplyGlossaryTerms() {
   using namespace TextGlossary;
   if (!overlay) return;
