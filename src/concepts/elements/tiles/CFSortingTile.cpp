@@ -85,7 +85,8 @@ void CFSortingTile::FlyBack() {
 void CFSortingTile::MoveToStartingCategory() {
   locked = true;
   lockIcon->SetActive(true);
-  marker->Child(0)->SetActive(false);
+  const Ref<SceneObject> placeholder = marker->Child(0);
+  placeholder->SetActive(false);
   DisableDragging();
   MoveInto(*SortingLayout().AnswerTiles[CategorySelected()]);
 }
@@ -100,15 +101,19 @@ void CFSortingTile::OnTap() {
   if (IsSorted() && isOtherSelected) return SortingLayout().SortTile(*selectedTile, bottomIndex);
 
   if (locked) return PlayTTS();
+  if (IsSorted()) return TakeOutOfBox();
   SetSelected(!selected);
-  // A tap takes the tile out of its box.
-  if (IsSorted()) SortingLayout().SortTile(*this, CLSorting::sortTileToNone);
 }
 
-// Dragging a sorted tile just sends it back to its start.
+// Sends the tile back to its start.
+void CFSortingTile::TakeOutOfBox() {
+  if (SortingLayout().IsLayoutHorizontal()) PlayTTS();
+  SortingLayout().SortTile(*this, CLSorting::sortTileToNone);
+}
+
 void CFSortingTile::OnBeginDrag(const PointerEvent& event) {
+  if (IsSorted()) return TakeOutOfBox();  // and the drag moves nothing else
   SetSelected(true);
-  if (IsSorted()) return SortingLayout().SortTile(*this, CLSorting::sortTileToNone);
   if (!SortingLayout().IsLayoutHorizontal()) PlayTTS();
   isDragging = true;
   dragOffset = object->Position() - event.pressPosition;

@@ -19,7 +19,7 @@ class CFJoining : public TaskTile {
   std::string Key() const;  // "3" for "Frame3"
   void SelectTile();
   void DeselectTile();
-  void SetSelectedState();
+  void SetSelectedState();  // shows if the tile is selected
   void SetJoinedState();
   void MarkTileAsCorrect();
   void MarkTileAsIncorrect();
@@ -40,7 +40,7 @@ class CFJoining : public TaskTile {
   bool playAttachedToAudio = false;
 
   CLJoining& JoiningLayout() const;
-  bool IsLayoutHorizontal() const;
+  bool IsLayoutHorizontal() const;  // the groups are side by side, in two columns
   void SetLook(Color fillColor, Color borderColor, bool pressed);
 };
 
@@ -62,7 +62,7 @@ class CLJoining : public Layout {
   bool Ungraded() const override { return false; }
   bool AllowReset() const override { return true; }
 
-  bool IsLayoutHorizontal() const { return record.isLayoutHorizontal; }
+  bool IsLayoutHorizontal() const { return record.isLayoutHorizontal; }  // in two columns, not in two rows
   int NumberOfPairs() const { return std::clamp(record.numberOfPairs, 2, 4); }
   void AttachTiles(CFJoining& tile, CFJoining& partner);
   void DetachTiles(CFJoining& tile);  // separates the tile from its partner, if it has one

@@ -93,6 +93,7 @@ void CLOrdering::CompleteTileFlights() {
   }
 }
 
+// Tiles that are already placed are marked even if others are still missing.
 void CLOrdering::Grade() {
   CompleteTileFlights();
   for (const Ref<CFOrderingTile>& tile : tiles) tile->Grade();

@@ -47,7 +47,7 @@ class CFOrderingTile : public TaskTile {
 
   void LockIn(OrderingSocket& socket);
   void SetSelected(bool on);
-  void MoveToTargetSocket(OrderingSocket& socket);
+  void MoveToTargetSocket(OrderingSocket& socket);  // or back to its start
   void Grade();
 
   void OnPointerEnter(const PointerEvent& event) override;
@@ -92,7 +92,7 @@ class CLOrdering : public Layout, public HandlesPointerClick {
   int NumberOfTiles() const { return std::clamp(record.numberOfTiles, minTiles, maxTiles); }
   bool Interactable() const;  // false while a tile is moving
   Ref<CFOrderingTile> SelectedTile() const;
-  void UpdateSockets(const Ref<OrderingSocket>& candidate);
+  void UpdateSockets(const Ref<OrderingSocket>& candidate);  // highlights only this socket, or if it's null, none
 
   FIELDS(startSocketContainer, startSockets, targetSockets)
 

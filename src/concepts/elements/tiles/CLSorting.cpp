@@ -46,7 +46,8 @@ void CLSorting::SetUpTilePositions() {
   if (IsLayoutHorizontal()) Markers().SetRows(lineLength);
   for (int i = 0; i < markerCount; i++) Instantiate(markerTemplate, Markers().object.Get());
 
-  const std::vector<int> order = Indices(lineLength, record.shuffled);  // the same for both columns
+  // Both columns have the same order: tiles 0 and 4 are next to each other, and so are 1 and 5.
+  const std::vector<int> order = Indices(lineLength, record.shuffled);
   for (int i = 0; i < int(Markers().object->ChildCount()); i++) {
     const int lineStart = i / lineLength * lineLength;
     const int indexInLine = order[i % lineLength];
@@ -112,7 +113,8 @@ int CLSorting::ExpectedTileCount(const SortingBox& box, int boxToEnlarge) const 
 }
 
 // Returns how many tiles each box has room for, at least. Usually, that's two. When a box needs more, the emptier boxes
-// shrink to make room for its tiles, but always keep room for one of their own.
+// shrink to make room for its tiles, but always keep room for one of their own. If that isn't enough, ScaleBoxesToFit
+// scales all boxes down.
 float CLSorting::MinTileSpaces(int boxToEnlarge) const {
   constexpr int usualTileSpaces = 2;
   int surplus = 0;  // tiles that need more than the usual space
@@ -176,10 +178,10 @@ int CLSorting::GetClosestAnswerTile(const CFSortingTile& tile) const {
   return std::ranges::min(touched, {}, distanceTo)->index;
 }
 
-void CLSorting::SortTile(CFSortingTile& tile, int category) {
+void CLSorting::SortTile(CFSortingTile& tile, int boxIndex) {
   tile.SetSelected(false);
   Ref<SortingBox> box;
-  if (category != sortTileToNone) box = AnswerTiles[category];
+  if (boxIndex != sortTileToNone) box = AnswerTiles[boxIndex];
   const bool hasRoom = box && (IsLayoutHorizontal() || box->TileCount() < box->MaxTiles());
   if (hasRoom) tile.MoveInto(*box);
   else tile.FlyBack();

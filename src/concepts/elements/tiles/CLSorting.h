@@ -46,7 +46,7 @@ class CFSortingTile : public TaskTile {
   bool locked = false;      // stays in its box, because it's right or started there
   bool selected = false;
 
-  int CategorySelected() const;
+  int CategorySelected() const;  // returns the index of the right box
   bool IsSorted() const { return bottomIndex >= 0; }
   bool IsCorrect() const { return bottomIndex == CategorySelected(); }
 
@@ -55,7 +55,7 @@ class CFSortingTile : public TaskTile {
   void FlyBack();
   void MoveToStartingCategory();
   void Grade();
-  void SetSelectedState();
+  void SetSelectedState();  // shows if the tile is selected
 
   void OnPointerEnter(const PointerEvent& event) override;
   void OnPointerExit(const PointerEvent& event) override;
@@ -75,6 +75,7 @@ class CFSortingTile : public TaskTile {
   CLSorting& SortingLayout() const;
   bool HighlightsOnHover() const;
   void ShowResult(bool isCorrect);
+  void TakeOutOfBox();
   void ReparentTo(SceneObject& parent);
   void SetLook(Color fillColor, Color borderColor, bool pressed, float degrees = 0);
 };
@@ -87,7 +88,7 @@ class CLSorting : public Layout, public HandlesPointerClick {
   Ref<Grid> topTilesContainer, leftTilesContainer;
   Template tileTemplate, markerTemplate, boxTemplate;
   std::vector<Ref<CFSortingTile>> OptionTiles;
-  std::vector<Ref<SortingBox>> AnswerTiles;
+  std::vector<Ref<SortingBox>> AnswerTiles;  // the boxes
 
   void SetUpFrames() override;
   void SetUpProperties() override;
@@ -103,8 +104,8 @@ class CLSorting : public Layout, public HandlesPointerClick {
   bool UseTwoColumn() const { return NumberOfTopTiles() > 6; }
   Ref<CFSortingTile> SelectedTile() const;  // returns the tile that's selected or being dragged
 
-  void SortTile(CFSortingTile& tile, int category);
-  // Returns the nearest box that the tile overlaps, or sortTileToNone.
+  void SortTile(CFSortingTile& tile, int boxIndex);  // or back to its start, with sortTileToNone
+  // Returns the index of the nearest box that the tile overlaps, or sortTileToNone.
   int GetClosestAnswerTile(const CFSortingTile& tile) const;
   void ResizeBoxes(int boxToEnlarge = sortTileToNone);
   void SetAnswerTilesToDefaultState();
