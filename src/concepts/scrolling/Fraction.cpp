@@ -19,7 +19,7 @@ static int ImproperNumerator(int64_t whole, int64_t numerator, int64_t denominat
 Fraction::Fraction(int integer, int numerator, int denominator)
     : Integer(integer), Numerator(numerator), Denominator(std::max(denominator, 1)), isMixed(integer != 0) {}
 
-Fraction::Fraction(std::string text) : Integer(-1), Numerator(-1), Denominator(-1) {
+Fraction::Fraction(std::string text) : Integer(-1), Numerator(-1), Denominator(-1), isError(true) {
   using StringExtensions::ParseInt;
   if (text.starts_with(' ')) text.erase(0, 1);
   const bool isPlainNumber = !text.contains(' ') && !text.contains('/');
@@ -35,6 +35,7 @@ Fraction::Fraction(std::string text) : Integer(-1), Numerator(-1), Denominator(-
   if (!isValid) return;
 
   const int whole = words.size() == 2 ? ParseInt(words[0]) : 0;
+  isError = false;
   Integer = 0;
   Denominator = std::max(1, ParseInt(parts[1]));
   Numerator = ImproperNumerator(whole, ParseInt(parts[0]), Denominator);
@@ -98,7 +99,8 @@ static std::optional<ProperFraction> SimplestFractionNear(double value, double t
 
 Fraction Fraction::RealToFraction(double value, double accuracy) {
   constexpr double negligible = 1e-6;  // smaller remainders would take too long: the search needs 1 / remainder steps
-  const Fraction error(-1, -1, 1);
+  Fraction error(-1, -1, 1);
+  error.isError = true;
   const bool isPossible = accuracy > 0 && accuracy < 1 && std::abs(value) < INT_MAX;
   if (!isPossible) return error;
 

@@ -10,7 +10,7 @@ class Fraction {
 
   Fraction(int integer, int numerator, int denominator);
   explicit Fraction(std::string text);  // as an improper fraction; all parts are -1 if a space or "/" is misplaced
-  bool HasErrorValue() const { return Integer == -1 || Numerator == -1 || Denominator == -1; }
+  bool HasErrorValue() const { return isError; }
 
   std::string ToString() const;
   // Both of these change the fraction itself.
@@ -24,5 +24,6 @@ class Fraction {
   static Fraction RealToFraction(double value, double accuracy = 1e-5);
 
  private:
+  bool isError = false;  // its own flag, because a valid fraction can also contain -1
   bool isMixed = false;  // the whole part is separate from the fraction, even if it's 0
 };

@@ -168,7 +168,6 @@ TEST(ScrollingForm, RejectsWhatThePageWouldClampOrCouldNotMark) {
       {"line: Q | 0..21 | 7", "labels on a line: expected 2 to 21, not 22"},
       {"line: Q | 0..10 | 7\n  set numberOfSteps: 30", "labels on a line: expected 2 to 21, not 30"},
       {"line: Q | 0..10 | 7.5", "7.5 is not a mark on the line"},
-      {"line: Q | -1..1 by 1/2 | -1/2", "on a line with fractions, the answer can't begin with -1"},
       {"hops: Q | 0..10 | 3 to 6 | +2", "these hops never reach 6"},
       {"tiles: Q | 4 to 10 | 5, 2", "these tiles can't make the number"},
       {"parts: Q | 3 + ?5 = 9", "the parts do not add up to the whole"},

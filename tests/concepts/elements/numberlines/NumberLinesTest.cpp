@@ -86,6 +86,15 @@ TEST_F(LessonNumberLines, LabelsFollowTheFirstValueAndTheStep) {
   }
 }
 
+TEST_F(LessonNumberLines, FractionsCanBeNegative) {
+  for (auto [answer, mark] : {std::pair("-1/4", 8), {"-1", 5}, {"-1 1/4", 4}}) {
+    OpenLine(std::string("line: Find it. | -2..1 by 1/4 | ") + answer);
+    Drag(Nth<CELabelNumberLine>()->arrow, At(mark));
+    Tap("gradeButton");
+    EXPECT_TRUE(line->markedCorrect) << answer;
+  }
+}
+
 TEST_F(LessonArrow, MovesToATapOnceItIsSelected) {
   Tap(AtNumber(2));
   EXPECT_EQ(line->CurrentValue(), 0) << "the arrow isn't selected yet";

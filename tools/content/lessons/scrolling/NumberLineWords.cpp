@@ -73,11 +73,9 @@ void Enlarge(CDElement& line) {
 // Refuses answers that CENumberLine::ParseTarget would take for 0.
 void CheckTarget(const CDElement& line, const std::string& target) {
   static const Pattern threeDigits("[0-9]{3}");
-  static const Pattern minusOne(R"(^-1($|[ /]))");  // marks an unreadable text in the app's Fraction class
   if (line.showFractions) {
     Need(!threeDigits.IsFoundIn(target),
          "on a line with fractions, the answer can have at most two digits in each part");
-    Need(!minusOne.IsFoundIn(target), "on a line with fractions, the answer can't begin with -1");
   } else {
     const size_t digits = target.size() - std::ranges::count(target, '.');
     Need(digits <= 7, "the answer has more than seven digits");
