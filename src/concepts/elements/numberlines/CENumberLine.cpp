@@ -65,8 +65,7 @@ void CENumberLine::ReadRecord() {
   step = Read(record.step);
   if (Rounded(step) == 0) step = 1;  // ValueToDivision divides by it
   minTarget = ParseTarget(record.minTargetValue);
-  maxTarget = ParseTarget(record.maxTargetValue);
-  if (!record.showFractions) maxTarget = std::max(minTarget, maxTarget);
+  maxTarget = std::max(minTarget, ParseTarget(record.maxTargetValue));  // the record may only contain a minimum
 
   auto denominator = [](const std::string& text) { return std::clamp(Fraction(text).Denominator, 1, 10000); };
   stepDenominator = record.showFractions ? std::lcm(denominator(record.firstValue), denominator(record.step)) : 1;

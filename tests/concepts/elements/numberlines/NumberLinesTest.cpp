@@ -95,6 +95,16 @@ TEST_F(LessonNumberLines, FractionsCanBeNegative) {
   }
 }
 
+// The record contains the smallest and the largest right answer.
+TEST_F(LessonNumberLines, AnswerCanBeFoundEvenIfItsMaximumIsMissing) {
+  for (const char* written : {"0..4 | 3", "0..1 by 1/4 | 3/4"}) {
+    OpenLine(std::string("line: Find it. | ") + written + "\n  set maxTargetValue: 0");
+    Drag(Nth<CELabelNumberLine>()->arrow, At(4));
+    Tap("gradeButton");
+    EXPECT_TRUE(line->markedCorrect) << written;
+  }
+}
+
 TEST_F(LessonArrow, MovesToATapOnceItIsSelected) {
   Tap(AtNumber(2));
   EXPECT_EQ(line->CurrentValue(), 0) << "the arrow isn't selected yet";
