@@ -243,7 +243,7 @@ void FractionNumberPad::DeletePressed() {
 
 void FractionNumberPad::LeftPressed() {
   if (!input) return;
-  const bool toNumerator = input->selectedField == input->denominator;
+  const bool toNumerator = input->selectedField == input->denominator && !input->numerator->IsStatic();
   input->Select(toNumerator ? *input->numerator : *input->integer);
 }
 

@@ -422,6 +422,15 @@ TEST_F(AnswerBoxes, FractionOnlyTakesDigitsInItsVisibleBoxes) {
   EXPECT_EQ(fraction.numerator->EnteredValue(), 12) << "a box takes one digit more than its answer has";
 }
 
+TEST_F(AnswerBoxes, ArrowKeysOfThePadSkipAFixedNumerator) {
+  const auto& fraction = OpenTask<CEFractionInput>("fraction: Write it. | 1 3/4\n  set buttonsActive: yes | no | yes");
+  Tap(fraction.integer);
+  PressKeys({nextBoxKey});
+  EXPECT_EQ(fraction.selectedField, fraction.denominator);
+  PressKeys({previousBoxKey});
+  EXPECT_EQ(fraction.selectedField, fraction.integer);
+}
+
 TEST_F(AnswerBoxes, FractionIsOnlyMarkedWhenCompleteAndOnlyTheSelectedBoxIsClearedAfterAMistake) {
   const auto& fraction = OpenTask<CEFractionInput>("fraction: Write it. | 3/4");
   Tap(fraction.numerator);
