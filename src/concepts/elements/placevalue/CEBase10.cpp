@@ -12,6 +12,7 @@ void CEBase10::UpdateTable() {
   columns[0]->object->SetActive(!record.disableTableColumn);
   ReadValuesFromRecord();
   SetCurrentValue(std::clamp(record.startingValue, 0, maxOfAllColumns));
+  startingValue = CurrentValue();  // so that a reset shows the same number again
 }
 
 bool CEBase10::IsButtonActive(size_t column) const {

@@ -207,6 +207,17 @@ TEST_F(LessonCountersTest, QuickTapsAddEveryBlockAndCarry) {
   EXPECT_TRUE(table.markedCorrect);
 }
 
+TEST_F(LessonCountersTest, BlocksStartWithTheSameNumberAgainIfTheirHundredsAreHidden) {
+  ConceptData lesson = LessonOf("your turn\nblocks: Build it. | 25");  // only has tens and ones
+  LastLayoutOf(lesson).frames.at(0).elements.at(0).startingValue = 123;
+  Open(lesson);
+  const Ref<TCETable> table = Nth<TCETable>();
+  ASSERT_TRUE(ScrollTo(app, *page, *table->object));
+  EXPECT_EQ(table->CurrentValue(), 23);
+  Reset();
+  EXPECT_EQ(table->CurrentValue(), 23);
+}
+
 // A six-year-old who adds blocks one by one taps about five times a second. The second of two taps within 0.25 seconds
 // is ignored as a double tap, unless a third follows within 0.4 seconds.
 TEST_F(LessonCountersTest, DoubleTapAddsOneBlockButMoreQuickTapsAllCount) {
