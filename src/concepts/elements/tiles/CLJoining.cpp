@@ -212,15 +212,14 @@ void CLJoining::AttachTiles(CFJoining& tile, CFJoining& partner) {
 void CLJoining::DetachTiles(CFJoining& tile) {
   const Ref<CFJoining> partner = tile.attachedToTile;
   if (!partner) return;
-  if (IsLayoutHorizontal()) {
-    tile.DeselectTile();
-    partner->DeselectTile();
-  }
-
-  const CFJoining& first = tile.isInGroup1 ? tile : *partner;
+  const CFJoining& first = tile.isInGroup1 ? tile : *partner;  // has the line
   first.connectingLine->object->SetActive(false);
   tile.attachedToTile = nullptr;
   partner->attachedToTile = nullptr;
+
+  // This must come last, because a tile with a partner would still look joined.
+  tile.DeselectTile();
+  partner->DeselectTile();
 }
 
 Ref<CFJoining> CLJoining::NearestPartner(const CFJoining& forTile, Vec2 canvasPosition) const {

@@ -123,6 +123,7 @@ TEST_F(TileTasksTest, PairsAreJoinedByTapsOrByDraggingToTheHeightOfTheOtherTile)
   Drag(wet, dry);
   EXPECT_FALSE(up->attachedToTile) << "a new line replaces the old one";
   EXPECT_FALSE(up->connectingLine->object->IsActive());
+  EXPECT_FALSE(up->depressed) << "it no longer looks joined";
 
   Check();
   EXPECT_TRUE(SaysIncomplete());
