@@ -93,6 +93,7 @@ void TableColumn::CompleteCounterFlight() {
   SetItemCount(count + 1);
 }
 
+// Only shows the counter flying back, because the callers have already taken it out of `count`.
 void TableColumn::RemoveItem(Vec2 canvasStart) {
   Ref<TBButton> button = ToolboxButton();
   if (!button) return;
