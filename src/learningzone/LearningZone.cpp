@@ -62,7 +62,7 @@ Task<void> LearningZone::KeepPathUpToDate() {
     co_await Seconds(1);
     if (TryBeginFetch()) {
       const bool hasFetchedWork = co_await FetchWorkOfOtherDevices();
-      // The first load doesn't have to be repeated, because it draws the path from the same document.
+      // A load that is still running doesn't have to be repeated, because it draws the path from the same document.
       if (hasFetchedWork && sceneLoaded) hasNewWork = true;
     }
     const bool isNewDay = sceneLoaded && dayOfLoad != Days::Today();

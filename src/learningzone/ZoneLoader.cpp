@@ -246,7 +246,7 @@ static void UpdateKnownRewardCount(const std::vector<Reward>& oldRewards, const 
   const int oldCount = State::GetJsonProperty(StateKeys::rewardNumber);
   // Forget rewards that no longer exist, or a new one that replaces one of them wouldn't be announced.
   const int stillKnownCount = std::min(oldCount, storedCount);
-  // Bought rewards aren't news, even if the child bought them in another app.
+  // Rewards that were bought in another app before they arrive here aren't news.
   const int newCount = std::max(stillKnownCount, storedPaidCount) + newPaidCount;
   if (newCount != oldCount) State::SetJsonProperty(StateKeys::rewardNumber, newCount);
 }

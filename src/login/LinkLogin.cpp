@@ -151,7 +151,7 @@ Task<void> LoginNavigation::LogInParentFromOtherApp(std::string userId, std::str
 }
 
 // Continues after the parent has logged in or signed up on the web page, which may not be what we sent them there for.
-// If the app no longer knows what that was, the login form stays open.
+// If the app no longer knows what that was, does nothing, and the caller opens a login page.
 Task<void> LoginNavigation::FinishParentSignOn(ParentLink link) {
   if (link.request == "login" && link.outcome == "login") {
     const bool isLoggedIn = co_await AuthenticateAndLogInParent(link.userId, link.apiToken);

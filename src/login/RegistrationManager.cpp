@@ -90,7 +90,7 @@ static Task<void> UploadProgress() {
                                                    child.json);
 }
 
-// Returns the newest child with exactly this name who has no document yet, if any. The newest child is the last one.
+// Returns the last child in the list, which is the newest, with exactly this name and no document yet.
 static std::optional<Student> FindNewChild(const std::vector<Student>& family, const std::string& name) {
   for (const Student& child : family | std::views::reverse) {
     if (child.first_name == name && !child.HasDocument()) return child;

@@ -99,7 +99,7 @@ void RecordDevice(Json product) {
                                   {"targetAppStore", Util::GetTargetAppStore()},
                                   {"date", Days::Now()}}));
   if (devices.size() > maxDevices) devices.erase(devices.begin(), devices.end() - maxDevices);
-  // Other versions of the app look for the last device in these members, not in the list.
+  // The next save compares its device with these.
   product.Set("previousPlatformName", platform);
   product.Set("previousAppVersion", version);
   product.Set("previousModel", model);

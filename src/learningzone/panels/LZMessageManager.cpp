@@ -82,7 +82,7 @@ std::optional<std::string> LZMessageManager::AnnounceNews() {
 std::optional<std::string> LZMessageManager::AnnounceNewRewards() {
   using State = CurrentStateManager;
   const auto rewards = RewardsScene::RemoveDuplicateRewards(State::GetJsonPropertyList(StateKeys::rewards));
-  State::SetJsonProperty(StateKeys::rewards, rewards);  // or the duplicates would count as new again
+  State::SetJsonProperty(StateKeys::rewards, rewards);  // the rewards page counts the stored ones
   const auto unseenCount = std::ssize(rewards) - State::GetJsonProperty(StateKeys::rewardNumber);
   if (unseenCount <= 0) return std::nullopt;
 

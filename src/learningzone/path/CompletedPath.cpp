@@ -173,7 +173,7 @@ static float AccuracyPercentOf(const Json& exercise) {
 // Returns an empty text if the exercise wasn't about a single concept or times table.
 static std::string TopicTitleOf(const Json& exercise, const std::vector<Concept>& topics) {
   const int topic = exercise.Get("topic", 0);
-  // In times tables, the topic is the number of the table, which is also its concept's ID.
+  // In times tables, the topic is the ID of the table's concept.
   const auto topicConcept = std::ranges::find(topics, topic, &Concept::id);
   if (exercise.Has("topic") && topicConcept != topics.end()) return TopicName(topicConcept->id, topicConcept->title);
   const bool isAboutTable = exercise.Get("exerciseTypeId", 0) == WorkRecordManager::GetExerciseId("learn");

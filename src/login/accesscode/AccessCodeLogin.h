@@ -21,7 +21,7 @@ class AccessCodeLogin : public Component {
   Ref<OkPopup> okPopup;
   Ref<Toggle> parentalGateBypassToggle;  // for developers only
   Ref<View> loginView, proceedOrLoginView;
-  std::string loginApiToken;  // sent with each login; empty unless a scene sets it
+  std::string loginApiToken;  // sent with each login; always empty, because nothing sets it
 
   void LoginBackButtonPressed();
   void LoginWithAccessCodeButtonPressed();

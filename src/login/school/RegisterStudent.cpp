@@ -72,7 +72,7 @@ void RegisterStudent::GoToStudentTiles() {
 }
 
 bool RegisterStudent::ValidateStudentDetails() {
-  const std::string name = Chars::Trim(firstNameField->inputField->GetText());  // as it will be stored
+  const std::string name = Chars::Trim(firstNameField->inputField->GetText());  // as in the new account
   auto hasThatName = [&](const Student& child) { return RegistrationManager::IsNamed(child, name); };
   const bool isTaken =
       parent && std::ranges::any_of(StudentDAO::Instance->GetAllStudentsInFamily(parent->family_id), hasThatName);

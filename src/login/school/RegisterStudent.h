@@ -2,7 +2,8 @@
 // name and password, which the pupil can change, and then signs them in.
 //
 // `registeringFrom` says where the pupil came from: "ClassCode", "StudentTiles", "SsoSignUp" or "GetStarted". Only
-// pupils from "ClassCode" have a class, so only they get an account. Nothing opens the form from elsewhere any more.
+// pupils from "ClassCode" have a class, so only they get an account. At present, nothing else opens the form: the view
+// that does so with "GetStarted" is never shown.
 #pragma once
 
 #include <cstdint>

@@ -28,7 +28,7 @@ class LearningZoneManager : public Component {
     Decimal I = 3, J = 10;            // the lowest and the highest total
     RECORD(A, B, C, D, E, F, G, H, I, J)
 
-    // In times tables, the document has other values: these exercises are available up to this count.
+    // In times tables, "learn" and the challenge are offered as long as today's count is at most this.
     Decimal MaxLearnCount() const { return B; }
     Decimal MaxChallengeCount() const { return C; }
   };

@@ -93,7 +93,7 @@ void CurrentStateManager::NullCurrentState() {
 
 std::string CurrentStateManager::GetProduct() { return std::string(ProductSection().Name()); }
 
-// Only the maths app has a US region. Of Constants::validRegionStrings, only "us" contains these letters.
+// Only the maths app has a US region.
 Constants::Region CurrentStateManager::UserRegion() {
   const std::string storedRegion = Culture::Invariant().Lower(StoredSettings::GetText("region"));
   const bool isInUS = BuildSettings::IsCurrentProduct(Constants::MATHS) && storedRegion.contains("us");

@@ -83,8 +83,8 @@ bool MergeBelongings(Json section, const Json& other) {
   if (!hasNewThings) return false;  // if `section` only lacks used-up things, the child doesn't pay for them
 
   // If all gifts are from `other`, its flags tell which winter's gifts have been removed there. Without these flags,
-  // the new gifts would be removed, too. But if `section` already had gifts, they may be last winter's, and its own
-  // flags make sure that they are still removed.
+  // the new gifts would be removed, too. But if `section` already had gifts, they may be last winter's, and with the
+  // flags from `other`, they would never be removed.
   if (!hadGifts) CopyGiftFlags(section, other);
   ChargeForNewThings(section, other);
   return true;

@@ -39,7 +39,7 @@ static bool AsksQuestionsInOrder(ExerciseKind exercise) {
   return exercise == ExerciseNames::xADay || exercise == ExerciseNames::revise;
 }
 
-// A response's grade is the number of wrong answers.
+// A response's grade is the number of wrong answers, or 3 if the question was skipped or marked as tricky.
 static bool HasMistake(const QuestionResponse& response) { return response.grade > 0; }
 
 // Doesn't bring back an ID that a right answer has removed, because we no longer know if there was one.

@@ -96,7 +96,7 @@ void UseStreakSaver() {
   if (!FeatureFlags::StreakSaverEnabled()) return;
   const int savers = StreakSavers();
   if (savers == 0) SetStreakSaverEarned(false);  // uses up an earned saver that hasn't been handed out yet
-  SetStreakSavers(std::max(0, savers - 1));
+  SetStreakSavers(savers - 1);                   // doesn't go below 0
   SetStreakSaverActive(false);
   AnalyticsManager::LogEvent("streak_saver_used");
 }
