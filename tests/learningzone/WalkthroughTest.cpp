@@ -54,6 +54,18 @@ TEST_F(Tours, StepsFollowEachOther) {
   EXPECT_EQ(events, "first, first done, second, end");
 }
 
+// For example, the end of a step may open another screen.
+TEST_F(Tours, StepCanCancelTheTourWhenItEnds) {
+  MakeTour();
+  bool reachedEnd = false;
+  tour->onFinalDismiss = {tour.Get(), [&] { reachedEnd = true; }};
+  tour->AddToWalkthroughQueue(
+      {.id = "step", .objectsToHighlight = {highlighted}, .onDismiss = {tour.Get(), [&] { tour->CancelAll(); }}});
+  tour->Dismiss(/*fadeOut=*/false);
+  EXPECT_TRUE(tour->GetWalkthroughQueue().empty());
+  EXPECT_FALSE(reachedEnd);
+}
+
 TEST_F(Tours, FinishedStepIsRememberedEvenIfTheChildsDocumentIsLost) {
   MakeTour();
   tour->AddToWalkthroughQueue({.id = "step", .objectsToHighlight = {highlighted}});

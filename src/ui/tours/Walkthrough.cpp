@@ -73,6 +73,8 @@ void Walkthrough::EndStep(const WalkthroughItem& step, bool fadeOut) {
   else object->SetActive(false);
 
   step.onDismiss.Call();
+  const bool wasCancelled = walkthroughQueue.empty();  // by the callback
+  if (wasCancelled) return;
   walkthroughQueue.pop_front();
   if (walkthroughQueue.empty()) return onFinalDismiss.Call();
   // Without a pause, the panels slide straight from this step's cut-out to the next one.
