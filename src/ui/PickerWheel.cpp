@@ -50,7 +50,8 @@ void PickerWheel::InitialisePickerWheel(const std::vector<std::string>& pickerWh
   SnapToItem(currentlySelectedItem);
 }
 
-// Adds the options below and above the default item in turn, so that it stays in the middle.
+// Adds the options below and above the first item in turn, so that the wheel starts in the middle: 4 2 [default] 1 3 5,
+// or 4 2 [1] 3 5 if there's no default item.
 void PickerWheel::AddOptionsAroundDefault(const std::vector<std::string>& options, const std::string& initialOption) {
   for (size_t i = 0; i < options.size(); ++i) {
     const size_t number = i + 1;
@@ -158,12 +159,13 @@ void PickerWheel::OnScrollStart() {
   if (invertColorsDuringSelection) SetColours(/*background=*/textColor, /*text=*/backgroundColor);
 }
 
-// Returns the item in the band. If the wheel was pulled beyond its end, returns the item at that end.
+// Returns the item in the band. If the wheel was pulled beyond its end, returns the item at that end. To find it, moves
+// the wheel back to its end for a moment, because the overlap can only be measured where the items are.
 Ref<SceneObject> PickerWheel::ItemToSnapTo() const {
-  const Vec2 currentPosition = pickerWheelContent->AnchoredPosition();
-  pickerWheelScrollView->SetPosition(pickerWheelScrollView->Position());  // back to the end if it was pulled too far
+  const Vec2 pulledPosition = pickerWheelContent->AnchoredPosition();
+  pickerWheelScrollView->SetPosition(pickerWheelScrollView->Position());  // limits it to the wheel's ends
   const Ref<SceneObject> item = GetMostOverlappingItem();
-  pickerWheelContent->SetAnchoredPosition(currentPosition);
+  pickerWheelContent->SetAnchoredPosition(pulledPosition);
   return item;
 }
 

@@ -135,11 +135,7 @@ void ParentalGate::RefreshBoxes() {
 
 // --- The answer
 
-bool ParentalGate::IsValidated() const {
-  std::string typed;
-  for (const Ref<Text>& box : textBoxes) typed += box->GetText();
-  return typed == correctCode;
-}
+bool ParentalGate::IsValidated() const { return customInput->inputField->GetText() == correctCode; }
 
 void ParentalGate::ValidatePin() {
   const bool isCorrect = IsValidated();

@@ -37,7 +37,7 @@ class ParentalGate : public ChoiceModal {
   void ShowWithAction(Callback<> onSuccess, std::optional<std::string> promptText = {},
                       bool promptCreateParentAccountOnQuit = false, Callback<> onHide = {},
                       std::optional<std::string> promptHeader = {});
-  // Opens the link in the browser after the right answer.
+  // Opens the link in the browser after the right answer. `requiredForWebGL` has no effect.
   void ShowWithLink(std::string externalLink, std::optional<std::string> promptText = {},
                     bool promptCreateParentAccountOnQuit = false, Callback<> onHide = {},
                     CTAButton::ButtonIcon buttonIconRight = CTAButton::ButtonIcon::Unlock,

@@ -14,6 +14,7 @@ void PinModal::Awake() {
   codeLength = int(inputBoxes.size());
   boxes->LimitToDigits(codeLength);
   customInput->inputField->onChange.Add(this, [this](const std::string&) { RefreshBoxes(); });
+  // Begin the check before anybody presses Confirm, which only has to wait for the reply then.
   customInput->inputField->onEnd.Add(this, [this](const std::string&) { IsValidated(); });
 }
 

@@ -22,7 +22,8 @@ void PinModalManager::Update() {
   const bool isOutdated = isForLock && dayOfRequest != Days::Today();
   if (!isOutdated) return;
   isForLock = false;
-  for (const Ref<ChoiceModal>& dialog : object->GetAllInSubtree<ChoiceModal>()) dialog->CloseButtonPressed();
+  const std::vector<Ref<ChoiceModal>> openDialogs = object->GetAllInSubtree<ChoiceModal>();
+  for (const Ref<ChoiceModal>& dialog : openDialogs) dialog->CloseButtonPressed();  // this also ends the request
 }
 
 // --- Requests
@@ -77,10 +78,12 @@ Task<void> PinModalManager::CheckForPinAndOpenModal() {
   const auto reply = co_await check;
   if (request != requests) co_return;  // a newer request shows the dialog
 
+  const bool hasNoPin = reply.message == "Pin not set";
+  const bool hasPin = reply.data && !reply.data->authenticated;
   if (reply.error) ExplainFailedCheck();
-  else if (reply.message == "Pin not set") ShowNoticeModal();
-  else if (reply.data && !reply.data->authenticated) ShowPinModal();
-  else EndRequest();
+  else if (hasNoPin) ShowNoticeModal();
+  else if (hasPin) ShowPinModal();
+  else EndRequest();  // an unexpected reply, for which there's no message
 }
 
 void PinModalManager::ExplainFailedCheck() {

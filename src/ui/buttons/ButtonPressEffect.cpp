@@ -16,14 +16,14 @@ static void SetPressedFraction(SceneObject& face, Row& content, int depth, float
   offsets.bottom = float(depth) * (1 - fraction) + offsets.top;
   face.SetOffsetsFromAnchors(offsets);
   Edges margin = content.Margin();
-  margin.top = float(std::abs(depth)) * fraction;
+  margin.top = float(depth) * fraction;
   content.SetMargin(margin);
 }
 
 void ButtonPressEffect::Show(SceneObject& face, Row& content, int depth, bool pressed, bool atOnce) {
   Tweens::StopTweensOf(face);
   auto showFraction = [&face, &content, depth](float fraction) { SetPressedFraction(face, content, depth, fraction); };
-  const float currentFraction = depth ? content.Margin().top / float(std::abs(depth)) : 0;
+  const float currentFraction = depth ? content.Margin().top / float(depth) : 0;
   const float targetFraction = pressed ? 1 : 0;
   if (atOnce || currentFraction == targetFraction) showFraction(targetFraction);
   else Tweens::Number(face, currentFraction, targetFraction, time, showFraction);

@@ -20,7 +20,6 @@ constexpr std::array<GenericButtonColours, 4> genericButtonColours = {{{Color::H
 constexpr std::array<Color, 3> genericTextColours = {Color::Hex(0xFFFFFF), Color::Hex(0x555555), Color::Hex(0x00284C)};
 }  // namespace
 
-// Delays the layout a little, so that it includes other text that is changed at the same time.
 Task<void> GenericButton::Initialise(std::optional<std::string> text, ButtonImage imageLeft, ButtonImage imageRight,
                                      ButtonColour colour, TextColour textColour, Callback<> onClick,
                                      bool interactable) {
@@ -32,7 +31,8 @@ Task<void> GenericButton::Initialise(std::optional<std::string> text, ButtonImag
   label->SetColor(genericTextColours[size_t(textColour)]);
   if (auto outline = border->object->Get<Outline>()) outline->SetEnabled(colour == ButtonColour::White);
   SetUpButton(onClick, interactable);
-  co_await NextPhysicsStep();
+
+  co_await NextPhysicsStep();  // by then, any other text that changes at the same time has been set
   if (border) LayoutNow(*border->object);
 }
 

@@ -31,7 +31,7 @@ class MultiObjectButtonHighlighter : public Component, public HandlesPointerEnte
   OptionalRef<Image> iconObject;
   Color hoveredImageColor, unhoveredImageColor;
   OptionalRef<SceneObject> buttonObject;
-  Color hoveredButtonColor, unhoveredButtonCover;
+  Color hoveredButtonColor, unhoveredButtonCover;  // the latter is the button's normal colour
 
   void Start() override;
   void OnDisable() override { ShowUnhovered(); }

@@ -64,8 +64,7 @@ void ChoiceModal::UpdateIcons(const Content& content) {
   titleIcon->object->SetActive(isWarning);
   if (!isWarning) return;
   Util::LoadSpriteToImage("icons/warning", titleIcon);
-  const bool hasDefaultColour = content.titleIconColour == IconColour::White;
-  titleIcon->SetColor(ColourOf(hasDefaultColour ? IconColour::WarningRed : content.titleIconColour));
+  titleIcon->SetColor(ColourOf(content.titleIconColour));
 }
 
 void ChoiceModal::SetBackgroundFade(float fraction) {

@@ -29,7 +29,7 @@ class ChoiceModal : public AnimatedPopup {
     std::optional<std::string> icon = {};  // the name of a picture
     std::optional<std::string> secondaryMessage = {};
     TitleIcon titleIcon = TitleIcon::None;
-    IconColour titleIconColour = IconColour::White, iconColour = IconColour::White;
+    IconColour titleIconColour = IconColour::WarningRed, iconColour = IconColour::White;
     CTAButton::ButtonIcon primaryLeftIcon = CTAButton::ButtonIcon::None, primaryRightIcon = CTAButton::ButtonIcon::None;
     CTAButton::ButtonIcon secondaryLeftIcon = CTAButton::ButtonIcon::None,
                           secondaryRightIcon = CTAButton::ButtonIcon::None;

@@ -23,9 +23,11 @@ void CustomInputField::Update() {
 }
 
 void CustomInputField::OnSelected() {
+  // The placeholder shows the last value, which can now be edited.
   const bool isSecret = currentField->Kind() == FieldKind::Password;
   if (populateWithPlaceholderText && !isSecret && currentField->Placeholder())
     currentField->SetText(currentField->Placeholder()->GetText());
+
   // Wait until the tap has been handled, because it also moves the caret.
   After(0, this, [this] { currentField->SetCaret(Chars::Length(currentField->GetText())); });
 
@@ -41,9 +43,12 @@ void CustomInputField::OpenDeviceKeyboard() {
 
 void CustomInputField::OnEndEdit() {
   const bool isDone = touchScreenKeyboard && touchScreenKeyboard->IsDone();
-  const bool wasEntered = FormFields::WasReturnPressed() || isDone;
-  if (wasEntered && nextField) nextField->BeginEditing();
-  if (!currentField->GetText().empty() && Input::WasKeyPressed(Key::Return)) FormFields::Press(buttonToClickOnEnter);
+  const bool goesOn = FormFields::WasReturnPressed() || isDone;
+  if (goesOn && nextField) nextField->BeginEditing();
+
+  // Only the main Return key presses the button, not the one on the keypad.
+  const bool submitsForm = Input::WasKeyPressed(Key::Return) && !currentField->GetText().empty();
+  if (submitsForm) FormFields::Press(buttonToClickOnEnter);
   UpdatePlaceholderText();
 }
 

@@ -95,7 +95,7 @@ void PasswordField::ShowState(State state) {
   completeIcon->SetActive(isGood);
   completeText->object->SetActive(isComplete);
   savedText->object->SetActive(isSaved);
-  if (!isGood) savedIcon->SetActive(false);
+  savedIcon->SetActive(false);  // never needed, because completeIcon also stands for "saved"
 
   constexpr float eyeAtEdge = 222, eyeBesideIcon = 152;  // positions in the layout's "right" part
   const float eyeX = state == State::Normal ? eyeAtEdge : eyeBesideIcon;

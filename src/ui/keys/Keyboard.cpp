@@ -140,11 +140,21 @@ void Keyboard::ToggleCase() {
 }
 
 void Keyboard::ToggleSymbols() {
-  if (buttons.empty()) return;
-  const bool toSymbols = IsLetter(KeyText(buttons[0]));
-  if (toSymbols) ShowSymbols();
-  else ShowLetters(Letters::Small);
-  SetKeyboardColour(toSymbols);
+  if (ShowsSymbols()) SwitchToLetters(Letters::Small);
+  else SwitchToSymbols();
+}
+
+// Looks at the first key, which is Q in the layout file, or its symbol.
+bool Keyboard::ShowsSymbols() const { return !buttons.empty() && IsIn(symbolMap, KeyText(buttons[0])); }
+
+void Keyboard::SwitchToLetters(Letters letters) {
+  ShowLetters(letters);
+  SetKeyboardColour(/*isSymbols=*/false);
+}
+
+void Keyboard::SwitchToSymbols() {
+  ShowSymbols();
+  SetKeyboardColour(/*isSymbols=*/true);
 }
 
 void Keyboard::ShowLetters(Letters letters) {
@@ -209,8 +219,7 @@ void Keyboard::Enable() {
   disabled = false;
   if (originalDoneColours) SetDoneKeyColours(*originalDoneColours);
   originalDoneColours.reset();
-  const bool isSymbols = !buttons.empty() && IsIn(symbolMap, KeyText(buttons[0]));
-  SetKeyboardColour(isSymbols);
+  SetKeyboardColour(ShowsSymbols());
 }
 
 void Keyboard::SetKeysEnabled(bool on) {
@@ -237,7 +246,7 @@ void Keyboard::ShowConfirmationOverlay(Callback<> confirmationCallback) {
   confirmationOverlay->SetActive(true);
   for (const Ref<Button>& answer : confirmationOverlay->GetAllInSubtree<Button>()) {
     answer->SetEnabled(true);
-    answer->onClick.RemoveAllListeners();
+    answer->onClick.RemoveAllListeners();  // keeps the actions from the layout file, which close the overlay
     answer->onClick.Add(this, [] { Input::IgnorePressesFor(0.3); });  // a second tap would press the key underneath
   }
   confirmationYes->onClick.Add(this, [confirmationCallback] { confirmationCallback.Call(); });
@@ -305,13 +314,8 @@ void Keyboard::PressMatchingKey(char32_t typed) {
   if (character == "-") character = "–";  // the on-screen key has a dash
 
   // First show the captions with this character, because its key is found by its caption.
-  if (IsLetter(character)) {
-    ShowLetters(IsCapital(character) ? Letters::Capital : Letters::Small);
-    SetKeyboardColour(/*isSymbols=*/false);
-  } else if (IsIn(symbolMap, character)) {
-    ShowSymbols();
-    SetKeyboardColour(/*isSymbols=*/true);
-  }
+  if (IsLetter(character)) SwitchToLetters(IsCapital(character) ? Letters::Capital : Letters::Small);
+  else if (IsIn(symbolMap, character)) SwitchToSymbols();
 
   const Ref<Button> key = FindKey(character);
   if (key) key->Press();

@@ -36,7 +36,7 @@ class Keyboard : public Component, public ReplacesDeviceKeyboard {
   Ref<SceneObject> confirmationOverlay;
 
   void RemoveCharacter();
-  void SetKeyboardColour(bool isSymbols);
+  void SetKeyboardColour(bool isSymbols);  // also disables the caps lock key while the keys show symbols
   void Disable();
   void Enable();
   void FadeOutAsCorrect();  // disables the keyboard and highlights the Done key in green
@@ -80,7 +80,10 @@ class Keyboard : public Component, public ReplacesDeviceKeyboard {
 
   void ToggleCase();
   void ToggleSymbols();
-  void ShowLetters(Letters letters);
+  bool ShowsSymbols() const;
+  void SwitchToLetters(Letters letters);
+  void SwitchToSymbols();
+  void ShowLetters(Letters letters);  // only changes the captions, like ShowSymbols
   void ShowSymbols();
   void UpdateSymbolsKey(bool isSymbols);
   void UpdateCapsLockKey(bool isSymbols);

@@ -92,7 +92,8 @@ bool KeyboardNavigation::IsTextInputActive() const {
   return Input::Focus() || std::ranges::any_of(OnScreenKeyboards(), IsKeyboardActive);
 }
 
-// Returns the "Yes" button of "Are you sure?", or a dialog's blue button, which is the expected answer.
+// Returns the "Yes" button of "Are you sure?", or a dialog's blue button. The expected answer is always blue, because
+// children who can't read look for the colour.
 Ref<SceneObject> KeyboardNavigation::DefaultButton() const {
   const Ref<SceneObject> scene = object->GetOutermostInParents<SceneObject>();
   for (const Ref<Keyboard>& keyboard : scene->GetAllInSubtree<Keyboard>()) {
@@ -187,6 +188,7 @@ void KeyboardNavigation::PressTargetWithKeys() {
 void KeyboardNavigation::EndPressIfKeyReleased() {
   if (Input::IsKeyHeld(pressing)) return;
   pressing = Key::None;
+  // This is still the position of the press, because the mouse is ignored while a key presses something.
   Input::ReportPointerReleased(keyboardPointerId, Input::PointerPosition());
 }
 

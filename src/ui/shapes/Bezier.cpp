@@ -157,11 +157,15 @@ static JointWithHandles HandlesAround(int movedPoint) {
 void UIBezierSpline::EnforceMode(int index) {
   const size_t jointNumber = JointOf(index);
   const BezierControlPointMode mode = GetControlPointMode(index);
-  const bool isEndOfSpline = jointNumber == 0 || jointNumber + 1 >= ControlPointModes.size();
-  if (isEndOfSpline || mode == BezierControlPointMode::Free) return;
+  const bool isFirstJoint = jointNumber == 0;
+  const bool hasLastMode = jointNumber + 1 >= ControlPointModes.size();
+  if (isFirstJoint || hasLastMode || mode == BezierControlPointMode::Free) return;
 
+  // There may be more modes than joints, so this can still be the last joint, which has no second handle.
   const auto [moved, joint, other] = HandlesAround(index);
-  if (std::max(moved, other) >= int(Positions.size())) return;
+  const bool hasBothHandles = std::max(moved, other) < int(Positions.size());
+  if (!hasBothHandles) return;
+
   Vec2 offset = Positions[joint] - Positions[moved];
   if (mode == BezierControlPointMode::Aligned) {
     const float oldLength = Distance(Positions[joint], Positions[other]);

@@ -62,7 +62,7 @@ static float JointLength(Vec2 segment, Vec2 nextSegment) {
 
 std::vector<UILineRenderer::Edge> UILineRenderer::EdgesAlong(const std::vector<Vec2>& points) const {
   const float half = Thickness / 2;
-  const Vec2 shift = object->Pivot();
+  const Vec2 shift = object->Pivot();  // from 0 to 1 in each direction, so at most one unit
   const Vec2 firstSide = RightNormal((points[1] - points[0]).Normalised()) * half;
   std::vector<Edge> edges = {{points[0] - firstSide + shift, points[0] + firstSide + shift}};
 

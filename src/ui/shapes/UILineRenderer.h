@@ -24,7 +24,7 @@ class UILineRenderer : public Image {
   virtual void GenerateLineMesh(Mesh& mesh, const std::vector<Vec2>& points);
   virtual void Refresh() { Validate(); }
   virtual void Validate() {}
-  // Like GenerateLine, but neighbouring pieces share their vertices.
+  // Like GenerateLine, but neighbouring pieces share their vertices. PopulateMesh doesn't use it.
   void AltGenerateLine(Mesh& mesh);
 
   // Returns the angle from `lhs` to `rhs` in degrees. It's positive for a counter-clockwise turn, or for a clockwise

@@ -14,7 +14,6 @@ static constexpr float marginAroundHighlight = 20;
 
 // --- Finished steps
 
-// The device also remembers finished steps, in case the child's document is lost.
 static std::string SettingKey(const std::string& id) {
   const std::string child = UserManager::student ? std::to_string(UserManager::student->id) : "";
   return child + "walkthrough" + id;
@@ -53,7 +52,7 @@ void Walkthrough::Dismiss(bool fadeOut) {
   const WalkthroughItem finished = walkthroughQueue.front();
   if (!finished.id.empty()) {
     MarkCompleted(finished.id);
-    StoredSettings::SetNumber(SettingKey(finished.id), 1);
+    StoredSettings::SetNumber(SettingKey(finished.id), 1);  // on the device, in case the child's document is lost
   }
   EndStep(finished, fadeOut);
 }
