@@ -31,6 +31,7 @@ void AppDelegate::OnPauseChanged(bool paused) {
 
   if (paused) {
     UpdateStudentInDatabaseAndOnServer();
+    // If the device has slept, the pause began a while ago, because we only hear of it when the device wakes up.
     const int64_t closedAt = Days::Now() - Platform::secondsSincePause;
     StoredSettings::SetText("appClosedTimestamp", std::to_string(closedAt));
   } else {

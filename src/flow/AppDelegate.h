@@ -46,7 +46,7 @@ class AppDelegate : public Component, public HandlesPause {
   // --- Parents who come back from signing up on the web pages (ParentSignUp.cpp)
   Task<void> HandleParentSignUpDeepLink();
   Task<void> AssignParentToStudent(Parent parent);
-  void LoadLearningZone(const std::optional<Parent>& parent);
+  void LoadLearningZone(const Parent& parent);  // also remembers that this parent is signed in
   void ShowStandardErrorMessage();
 
   void Awake() override;
@@ -57,13 +57,13 @@ class AppDelegate : public Component, public HandlesPause {
  private:
   std::optional<std::string> childlessParentId;  // the id of a new parent whose child could not be registered yet
 
-  bool HandleDeepLink();  // forgets the link and returns false if it leads nowhere
-  bool OpenDeepLink();    // returns false if the link leads nowhere
-  void RememberChildlessParent();
+  bool HandleDeepLink();           // forgets the link and returns false if it leads nowhere
+  bool OpenDeepLink();             // returns false if the link leads nowhere
+  void RememberChildlessParent();  // for HandleParentSignUpDeepLink
   void ReturnToLoginIfNeeded();
   Task<void> ReturnToStudentTilesIfNeeded(bool isSessionExpired);
   Task<void> SignOutStudentIfNeeded(bool isSessionExpired);
-  Task<void> SignOutAutomatically(std::string loggedUserType);
+  Task<void> SignOutAutomatically(std::string loggedUserType);  // the type is only for the analytics
 
   void LogInThroughLink(const std::map<std::string, std::string>& parameters);
   Task<void> FinishParentSignUp(std::string userId, std::string apiToken);

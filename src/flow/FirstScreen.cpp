@@ -33,11 +33,11 @@ static void LogAutoLogout(const std::string& userType) {
 
 static bool IsDocumentLoaded() { return !CurrentStateManager::currentState.IsNull(); }
 
-// Returns true if the child has only just started.
-static bool HasAnsweredNothing() {
-  return IsDocumentLoaded() &&
-         CurrentStateManager::GetJsonProperty(StateKeys::questionAnsweredArray.AsStored()).Size() == 0 &&
-         Scenes::Active() != "Splash";
+// Returns true if the child has only just started, and may stay in this scene. Nobody may stay on the splash screen.
+static bool MayStayAsBeginner() {
+  const bool isOnSplashScreen = Scenes::Active() == "Splash";
+  if (!IsDocumentLoaded() || isOnSplashScreen) return false;
+  return CurrentStateManager::GetJsonProperty(StateKeys::questionAnsweredArray.AsStored()).Size() == 0;
 }
 
 // Returns true if a login form is open. The form should stay as it is, because the user may just have looked up a
@@ -56,7 +56,7 @@ Task<void> AppDelegate::DetermineLoginStateAsync(bool useDeepLinkManager) {
     const bool isFollowingLink = HandleDeepLink();
     if (isFollowingLink) co_return;
   } else {
-    ssoRequestType.clear();
+    ssoRequestType.clear();  // the user has come back without a link, so they have given up signing on
   }
   if (IsFillingInLogin() && !isSessionExpired) co_return;
 
@@ -83,7 +83,7 @@ Task<void> AppDelegate::SignOutAutomatically(std::string loggedUserType) {
 // --- First screen for each kind of user
 
 void AppDelegate::ReturnToLoginIfNeeded() {
-  if (HasAnsweredNothing()) return;
+  if (MayStayAsBeginner()) return;
   LogAutoLogout("None");
   NullCurrentUser();
   LoadLoginScene();
@@ -91,7 +91,7 @@ void AppDelegate::ReturnToLoginIfNeeded() {
 
 Task<void> AppDelegate::ReturnToStudentTilesIfNeeded(bool isSessionExpired) {
   const bool isInUse = IsDocumentLoaded() && !isSessionExpired;
-  if (HasAnsweredNothing() || isInUse) co_return;
+  if (MayStayAsBeginner() || isInUse) co_return;
 
   constexpr int64_t unknown = -1;
   const int64_t parentId = StoredSettings::GetNumber("lastLoggedInUserID", unknown);
@@ -116,6 +116,7 @@ Task<void> AppDelegate::SignOutStudentIfNeeded(bool isSessionExpired) {
 // get the details of another child who used this device.
 static void StoreGuestSignUpDetails() {
   StoredSettings::SetText("ChildFirstName", UserManager::student->first_name.value_or("Guest"));
+  // If the document has no date of birth yet, keep the stored one, which the guest may have typed during the sign-up.
   const std::optional<std::string> dateOfBirth = CurrentStateManager::GetDateOfBirthString();
   if (dateOfBirth) StoredSettings::SetText("ChildDateOfBirth", *dateOfBirth);
 }

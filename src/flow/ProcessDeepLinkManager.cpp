@@ -30,7 +30,8 @@ std::optional<std::string> ProcessDeepLinkManager::GetParameter(const std::strin
 
 // --- Parsing a link
 
-// Reads "name=value". Without "=", the value is empty. Anything after a second "=" is dropped.
+// Reads "name=value". Without "=", the value is empty. Anything after a second "=" is dropped, because it can't be part
+// of the value, in which "=" is escaped.
 static void StoreLinkParameter(const std::string& nameAndValue) {
   if (nameAndValue.empty()) return;
   const std::vector<std::string> pieces = Chars::Split(nameAndValue, "=");

@@ -23,7 +23,10 @@ static bool IsChildFromAnotherFamily() {
 }
 
 struct SwitchingUser {
-  std::string userType, name, apiToken;  // for a parent, `name` is the ID
+  std::string userType;       // "parent" or "student"
+  std::string userId = {};    // only for a parent
+  std::string username = {};  // only for a student
+  std::string apiToken = {};
 };
 
 // Returns the user whom the other app should sign in. Offline, that's the child, because the other app may know them
@@ -32,25 +35,28 @@ static SwitchingUser FindSwitchingUser() {
   const bool isFamilySignedIn = StoredSettings::GetText("loginState") == "parent";
   const bool isOnline = NetworkManager::Instance->internetIsAvailable;
   const bool signsInParent = isFamilySignedIn && isOnline && !IsChildFromAnotherFamily();
-  if (!signsInParent) return {"student", UserManager::student->username, UserManager::student->api_token};
-  if (!UserManager::parent) return {"parent"};  // without an ID, the other app signs nobody in
-  return {"parent", std::to_string(UserManager::parent->id), UserManager::parent->api_token};
+  if (!signsInParent) {
+    const Student& student = *UserManager::student;
+    return {.userType = "student", .username = student.username, .apiToken = student.api_token};
+  }
+  if (!UserManager::parent) return {.userType = "parent"};  // without an ID, the other app signs nobody in
+  const Parent& parent = *UserManager::parent;
+  return {.userType = "parent", .userId = std::to_string(parent.id), .apiToken = parent.api_token};
 }
 
 static std::string SignedInLinkTo(const std::string& bundleId) {
   const SwitchingUser user = FindSwitchingUser();
-  const std::string nameParameter = user.userType == "parent" ? "user_id" : "username";
-  return bundleId + "://" + Constants::deepLinkSwitchApp + "?user_type=" + user.userType + "&" + nameParameter + "=" +
-         Web::Escape(user.name) + "&api_token=" + Web::Escape(user.apiToken);
+  const bool isParent = user.userType == "parent";
+  const std::string identity =
+      isParent ? "user_id=" + Web::Escape(user.userId) : "username=" + Web::Escape(user.username);
+  return bundleId + "://" + Constants::deepLinkSwitchApp + "?user_type=" + user.userType + "&" + identity +
+         "&api_token=" + Web::Escape(user.apiToken);
 }
 
 // Asks the web page around the app to open the other product, which isn't hosted next to this one.
 static void AskHostPageToSwitchApp(const std::string& subject) {
   const SwitchingUser user = FindSwitchingUser();
-  const bool isParent = user.userType == "parent";
-  const std::string username = isParent ? "" : user.name;
-  const std::string userId = isParent ? user.name : "";
-  HandshakeManager::Instance->SwitchAppWrapper(username, user.apiToken, userId, user.userType, subject);
+  HandshakeManager::Instance->SwitchAppWrapper(user.username, user.apiToken, user.userId, user.userType, subject);
 }
 
 static void LogAppSwitch(const std::string& subject) {
@@ -78,7 +84,7 @@ void MainMenuNavigation::SwitchApp(const std::string& subject) {
   bool isOpen = false;
   if (isInstalled) isOpen = Siblings::Open(program, SignedInLinkTo(bundleId));
   else isOpen = Util::OpenURL(storePage);
-  if (!isOpen) OfferToInstall(storePage);
+  if (!isOpen) OfferToInstall(storePage);  // otherwise, the tap would seem to do nothing
 }
 
 void MainMenuNavigation::OfferToInstall(std::string storePage) {

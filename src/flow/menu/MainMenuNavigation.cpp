@@ -43,7 +43,7 @@ Task<void> MainMenuNavigation::OpenFirstView() {
   UpdateAccountButtons();
   const bool opensGames = SceneParameters::viewToShow.contains("games") && gamesMenuButton;
   if (opensGames) co_await OpenGamesMenu();
-  else learnMenuButton->Press();
+  else learnMenuButton->Press();  // opens the learning zone
 
   // The learning zone's menu button is hidden until the menu is ready.
   const Ref<MainMenuView> learningZone = learnView->object->Get<MainMenuView>();

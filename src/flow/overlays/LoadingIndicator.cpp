@@ -90,7 +90,7 @@ std::string LoadingIndicator::GetRandomMessage(const std::vector<std::string>& m
 void LoadingIndicator::Show(const std::optional<std::string>& indicatorStyle, bool isModal,
                             const std::vector<std::string>& messages,
                             const std::optional<std::string>& additionalMessage, bool showLoadingBar) {
-  if (messageSequence.IsRunning()) return;
+  if (messageSequence.IsRunning()) return;  // each message is shown to its end
   CancelHide();
   request = {indicatorStyle, isModal, messages, additionalMessage};
   messageIndex = 0;

@@ -106,7 +106,7 @@ void OfflineFlag::SetTheme(ColourScheme colourScheme) {
   const OfflineFlagTheme& theme = isLearningZone ? learningZone : general;
 
   const bool namesEnvironment = BuildSettings::Instance->enableAccessCodes && IsInternetAvailable();
-  iconBackground->SetColor({1, 1, 1, 0});
+  iconBackground->SetColor({1, 1, 1, 0});  // invisible, because it only holds the icon in its place
   badge->SetColor(OfflineBadgeColour(isLearningZone, namesEnvironment));
 
   label->SetColor(theme.content);

@@ -31,9 +31,9 @@ class OfflineFlag : public Component {
   void Hide(bool instantHide);
   void SetFlagText(const std::string& text);
   void SetTheme(ColourScheme colourScheme);
-  void SetThemeFromSceneName(const std::string& sceneName);
-  void SetHideFlagIfOffline(bool flagShouldHide);
-  void OfflineButtonOnClick();  // explains what the flag means
+  void SetThemeFromSceneName(const std::string& sceneName);  // also calls SetHideFlagIfOffline for this scene
+  void SetHideFlagIfOffline(bool flagShouldHide);            // also hides the flag, or shows it if we're offline
+  void OfflineButtonOnClick();                               // explains what the flag means
   void CloseExplanation();
 
   void Awake() override;

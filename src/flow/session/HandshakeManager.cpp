@@ -91,7 +91,8 @@ static Task<AuthenticateStudentResponse> AuthenticateWebStudent(HandshakeManager
   return backend.AuthenticateStudentWithLoginToken(user.loginToken, productId);
 }
 
-// Also adds the stars that a child has earned on the web page, if they have just signed up there.
+// Also adds the stars that a child has earned on the web page, if they have just signed up there. These children
+// haven't chosen a curriculum yet, so they have no country.
 static void OpenMainMenuAfterWebLogin(int signupStars) {
   const std::string country = CurrentStateManager::GetJsonProperty(StateKeys::countryCode);
   const bool hasJustSignedUp = country.empty() && signupStars != 0;
@@ -227,14 +228,15 @@ Task<void> HandshakeManager::ReceiveConceptData(std::string data) {
   else co_await LoadConceptExplanationScene();
 }
 
-Task<void> HandshakeManager::WaitUntilQuestionsReady() {
-  receivedFunctionCallFromWeb = true;
+// Waits until `questionList` is ready and can be passed to a scene.
+Task<void> HandshakeManager::TakeQuestions() {
   co_await Until([this] { return obtainedQuestions && !SceneParameters::sceneLoading; });
-  obtainedQuestions = false;
+  obtainedQuestions = false;  // the next scene needs new ones
 }
 
 Task<void> HandshakeManager::LoadQuestionScene() {
-  co_await WaitUntilQuestionsReady();
+  receivedFunctionCallFromWeb = true;
+  co_await TakeQuestions();
   if (questionList.empty()) co_return LoadingIndicator::Instance->Hide();
   SceneParameters::LoadScene("Questions", {.questions = questionList, .exercise = ExerciseNames::sampleQuestions});
 }
@@ -251,7 +253,8 @@ static Task<bool> IsScrollingLesson(int conceptId) {
 }
 
 Task<void> HandshakeManager::LoadConceptExplanationScene() {
-  co_await WaitUntilQuestionsReady();
+  receivedFunctionCallFromWeb = true;
+  co_await TakeQuestions();
   const bool isScrolling = co_await IsScrollingLesson(conceptId);
   const std::string scene = isScrolling ? "ScrollingConceptExplanation" : "ConceptExplanation";
   SceneParameters::LoadScene(

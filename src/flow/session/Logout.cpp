@@ -49,12 +49,14 @@ static std::optional<std::string> NameOfChild() {
 }
 
 // Changes the question if signing out would delete the child's work because they have no account, or if the app is
-// offline.
+// offline. Online, children whose sign-up isn't complete are also asked to finish it first.
 void Logout::AddUnsavedWorkWarning(ChoiceModal::Content& content, bool isOnline) {
   const bool owesSignUp = UserManager::NoSchool() && AppHooks::SignUpViewIsRequired();  // never true for pupils
-  // Offline, nobody can finish the sign-up, so only the account matters.
-  const bool isWorkSafe = UserManager::HasAccount() && (!isOnline || (NameOfChild() && !owesSignUp));
-  if (!isWorkSafe) return WarnOfLostWork(content, /*canSignUp=*/isOnline && Deployment::Get().hasAccounts);
+  const bool hasSignedUp = NameOfChild() && !owesSignUp;
+  const bool shouldSignUpFirst = isOnline && !hasSignedUp;
+  if (!UserManager::HasAccount() || shouldSignUpFirst) {
+    return WarnOfLostWork(content, /*canSignUp=*/isOnline && Deployment::Get().hasAccounts);
+  }
   if (isOnline) return;
   content.title = Terms::titleDeviceOffline();
   content.message = Terms::messageOfflineLogout();

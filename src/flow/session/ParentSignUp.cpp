@@ -106,12 +106,11 @@ Task<void> AppDelegate::AssignParentToStudent(Parent parent) {
 
 // --- Success and errors
 
-void AppDelegate::LoadLearningZone(const std::optional<Parent>& parent) {
+void AppDelegate::LoadLearningZone(const Parent& parent) {
   childlessParentId.reset();
   StoredSettings::SetText("loginState", "parent");
   StoredSettings::SetText("lastLoginType", "parent");
-  if (!parent) return ShowError(Terms::labelError(), Terms::messageSomethingWentWrongPleaseTryAgain());
-  StoredSettings::SetNumber("lastLoggedInUserID", parent->id);
+  StoredSettings::SetNumber("lastLoggedInUserID", parent.id);
   SceneParameters::LoadScene("MainMenu", {.navigatingFrom = "SocialSignup" + Scenes::Active()});
 }
 
