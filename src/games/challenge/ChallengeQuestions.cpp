@@ -1,5 +1,3 @@
-#include <fmt/ranges.h>
-
 #include <algorithm>
 
 #include "core/helpers/CollectionExtensions.h"
@@ -35,16 +33,14 @@ void SixtySecondChallenge::GenerateQuestions(int count) {
     const bool swapsNumbers = Random::Whole(0, 2) == 0;
     if (swapsNumbers) std::swap(first, second);
 
-    Question& question = questions.emplace_back();
-    question.question = Sums::Make(gameMode, first, second).question;
-    question.a = std::to_string(first);  // CountAnswer needs both numbers
-    question.b = std::to_string(second);
-    GenerateAnswers(question, first, second);
+    questions.push_back({.text = Sums::Make(gameMode, first, second).question,
+                         .numbers = {first, second},
+                         .answers = GenerateAnswers(first, second)});
   }
 }
 
-// The wrong answers are those of similar questions, such as 5 x 9 for 6 x 7.
-void SixtySecondChallenge::GenerateAnswers(Question& question, int first, int second) const {
+// Returns the right answer first, and then those of similar questions, such as 5 x 9 for 6 x 7.
+std::vector<int> SixtySecondChallenge::GenerateAnswers(int first, int second) const {
   const auto numberNear = [](int number) { return number + Random::Whole(0, 7) - 1; };  // from 1 less to 5 more
   std::vector<int> answers = {Sums::Make(gameMode, first, second).answer};
   while (answers.size() < bombs.size()) {
@@ -52,5 +48,5 @@ void SixtySecondChallenge::GenerateAnswers(Question& question, int first, int se
     if (gameMode == Sums::multiply) wrongAnswer *= numberNear(second);
     if (std::ranges::count(answers, wrongAnswer) == 0) answers.push_back(wrongAnswer);
   }
-  question.c = fmt::format("{}", fmt::join(answers, "|"));
+  return answers;
 }

@@ -1,7 +1,6 @@
 #include "games/challenge/SixtySecondChallenge.h"
 
 #include <algorithm>
-#include <ranges>
 
 #include "engine/values/Clock.h"
 #include "engine/values/Random.h"
@@ -89,28 +88,21 @@ void SixtySecondChallenge::LoadQuestion() {
   const auto drawn = questions.begin() + Random::Whole(0, int(questions.size()));
   currentQuestion = *drawn;
   questions.erase(drawn);
-  questionText->SetText(currentQuestion.question);
+  questionText->SetText(currentQuestion.text);
 
   SetBombsVisible(false);
   nextStep = TweenSequence(this).Wait(0.2f).Call(this, [this] { SetUpBombs(); });
 }
 
-// Splits answers such as "42|45|30".
-static std::vector<std::string> SplitAnswers(const std::string& joinedAnswers) {
-  std::vector<std::string> answers;
-  for (auto answer : std::views::split(joinedAnswers, '|')) answers.emplace_back(answer.begin(), answer.end());
-  return answers;
-}
-
 void SixtySecondChallenge::SetUpBombs() {
-  std::vector<std::string> answers = SplitAnswers(currentQuestion.c);  // the right one first
-  const std::string correctAnswer = answers.front();
+  std::vector<int> answers = currentQuestion.answers;
+  const int correctAnswer = answers.front();
   Random::Shuffle(answers);
 
   SetBombsVisible(true);
   for (size_t i = 0; i < bombs.size(); ++i) {
     SceneObject& bomb = *bombs[i]->object;
-    bomb.GetInSubtree<Text>()->SetText(answers.at(i));
+    bomb.GetInSubtree<Text>()->SetText(std::to_string(answers.at(i)));
     if (answers[i] == correctAnswer) currentCorrectIndex = i;
     bomb.SetScale(0.8f);
     Tweens::ScaleTo(bomb, 1, 0.15f).With(Ease::OutBack);
@@ -166,8 +158,8 @@ void SixtySecondChallenge::BombSelected(bool isCorrect) {
 void SixtySecondChallenge::CountAnswer(bool isCorrect) {
   ++score.totalQuestionsAnswered;
   if (isCorrect) ++score.totalAnswersCorrect;
-  for (const std::string& number : {currentQuestion.a, currentQuestion.b}) {
-    const size_t index = std::stoul(number) - 1;
+  for (int number : currentQuestion.numbers) {
+    const size_t index = size_t(number - 1);
     ++score.questionsAnswered.at(index);
     if (isCorrect) ++score.answersCorrect.at(index);
   }

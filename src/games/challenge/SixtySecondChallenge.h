@@ -5,7 +5,6 @@
 #include <string>
 #include <vector>
 
-#include "data/records/Question.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/scenes/Platform.h"
 #include "engine/tweens/Tween.h"
@@ -21,6 +20,12 @@ struct ChallengeScore {
   int starsEarned = 0, totalAnswersCorrect = 0, totalQuestionsAnswered = 0;
   // For each number from 1 to 12. A question such as 3 × 7 counts for both of its numbers.
   std::array<int, 12> questionsAnswered = {}, answersCorrect = {};
+};
+
+struct ChallengeQuestion {
+  std::string text;  // "6 x 7 ="
+  std::array<int, 2> numbers = {};
+  std::vector<int> answers;  // one for each bomb, the right one first
 };
 
 class SixtySecondChallenge : public Component, public HandlesPause {
@@ -40,8 +45,8 @@ class SixtySecondChallenge : public Component, public HandlesPause {
 
   std::string gameMode = "Multiply";  // or "Divide"
   ChallengeScore score;
-  std::vector<Question> questions;  // `a` and `b` are the two numbers, `c` the answers, the right one first
-  Question currentQuestion;
+  std::vector<ChallengeQuestion> questions;  // that are still to come
+  ChallengeQuestion currentQuestion;
   size_t currentCorrectIndex = 0;
   int timeLeft = 0;
   bool bombsAreSetUp = false;  // the child can answer
@@ -51,7 +56,7 @@ class SixtySecondChallenge : public Component, public HandlesPause {
   // --- ChallengeQuestions.cpp
   static std::vector<int> TablesToDrawFrom(const Json& timesTablesData);
   void GenerateQuestions(int count);
-  void GenerateAnswers(Question& question, int first, int second) const;
+  std::vector<int> GenerateAnswers(int first, int second) const;
 
   void SetUpGame();
   void LoadQuestion();

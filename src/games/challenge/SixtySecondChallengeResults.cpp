@@ -88,7 +88,7 @@ Task<void> SixtySecondChallengeResults::Record() {
   std::vector<Question> correct;
   for (int count : score.answersCorrect) correct.push_back({.question_number = count});
   co_await WorkRecordManager::RecordExerciseInWorkRecords(ExerciseNames::challenge, score.starsEarned, answered,
-                                                          correct, 0);
+                                                          correct, /*topic=*/0);
   AppDelegate::Instance->UpdateStudentInDatabaseAndOnServer();
 }
 

@@ -27,13 +27,16 @@ char32_t CrosswordPuzzle::LetterAt(Cell cell) const {
 using CrosswordClues = std::vector<CrosswordPuzzle::Clue>;
 
 // Returns the words that have as many letters as the child is old, or fewer if there are none, but at least five. From
-// age ten on, any length from nine letters up to the age will do.
+// age ten on, words with nine letters are always included, because there are only a few longer ones.
 static CrosswordClues LongWordsForAge(const CrosswordClues& clues, float age) {
+  constexpr size_t minLength = 5;
+  constexpr size_t longestCommonLength = 9;
   CrosswordClues longWords;
-  for (size_t length = size_t(std::clamp(age, 5.f, 100.f)); length > 4; --length) {
+  for (size_t length = size_t(std::clamp(age, 5.f, 100.f)); length >= minLength; --length) {
     for (const CrosswordPuzzle::Clue& clue : clues)
       if (clue.answer.size() == length) longWords.push_back(clue);
-    if (!longWords.empty() && length < 10) break;
+    const bool hasEnoughWords = !longWords.empty() && length <= longestCommonLength;
+    if (hasEnoughWords) break;
   }
   return longWords;
 }

@@ -20,7 +20,7 @@ static std::vector<int> DrawBunchSizes(int bunchCount, int targetCarrots) {
 }
 
 void HungryDonkey::RemoveBunches() {
-  for (Carrot& bunch : bunches) {
+  for (Bunch& bunch : bunches) {
     if (bunch.piece) Destroy(bunch.piece->object);
   }
   bunches.assign(plots.size(), {});
@@ -71,7 +71,7 @@ void HungryDonkey::SetBunchPicture(int plot, int carrots) {
 }
 
 void HungryDonkey::SinkBunches() {
-  for (Carrot& bunch : bunches) {
+  for (Bunch& bunch : bunches) {
     if (!bunch.piece) continue;
     Ref<SceneObject> sinking = bunch.piece->object;
     Tweens::StopTweensOf(*sinking);
@@ -97,11 +97,11 @@ void HungryDonkey::Drop(int plot) {
   const bool isTooMuch = troughCarrots + carrots > targetCarrots;
   if (isAtTrough && !isTooMuch) return AcceptCarrot(plot);
 
-  if (isAtTrough) RefuseCarrot();
+  if (isAtTrough) RefuseBunch();
   piece->FlyTo(plots[plot]->ConvertPointTo(*soilGroup, {0, grownHeight}));
 }
 
-void HungryDonkey::RefuseCarrot() {
+void HungryDonkey::RefuseBunch() {
   questionLabel->SetText(Terms::eeyoreTooMuch());
   heeHaw->Play();
   eeyoreTooMuch->Play();

@@ -91,14 +91,20 @@ void HungryDonkey::CompleteQuestion(bool questionAnswered) {
   rabbit->object->SetActive(false);
   SinkBunches();
 
-  if (questionAnswered) Praise();
-  else BlameRabbits();
+  if (questionAnswered) {
+    starEarned->Play();
+    AdvanceLevel();  // before the child is saved together with the star
+    visit.AwardStars(1, "HungryDonkey");
+    ShowStar();
+    Praise();
+  } else {
+    BlameRabbits();
+  }
   const float pause = questionAnswered ? 2 : 1;  // the star is shown for two seconds
   TweenSequence(this).Wait(pause).Call(this, [this] { OfferWateringCan(); });
 }
 
 void HungryDonkey::Praise() {
-  EarnStar();
   questionLabel->SetText(Terms::wellDoneNowWaterCarrots());
   wellDone->Play();
 }
@@ -107,13 +113,6 @@ void HungryDonkey::Praise() {
 void HungryDonkey::BlameRabbits() {
   questionLabel->SetText(Terms::naughtyRabbits());
   naughtyRabbits->Play();
-}
-
-void HungryDonkey::EarnStar() {
-  starEarned->Play();
-  AdvanceLevel();
-  visit.AwardStars(1, "HungryDonkey");
-  ShowStar();
 }
 
 // Counts the question, and goes up a level after the last one.

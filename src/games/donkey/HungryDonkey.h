@@ -18,7 +18,7 @@ class HungryDonkey : public Component {
   static constexpr float grownHeight = 70, biteDepth = 80;
 
   // A bunch of carrots. After the donkey has eaten it, the whole bunch is put back in the soil.
-  struct Carrot {
+  struct Bunch {
     Ref<DraggablePiece> piece;  // null once the rabbit has eaten the whole bunch
     int carrots = 0;
   };
@@ -38,7 +38,7 @@ class HungryDonkey : public Component {
   Ref<View> intro;
 
   std::vector<Picture> carrotSprites;  // starting with one carrot
-  std::vector<Carrot> bunches;         // indexed by plot
+  std::vector<Bunch> bunches;          // indexed by plot
   std::vector<int> locations;          // the plots that still have a bunch
   bool carrotsEnabled = false;         // bunches may be dragged, and the rabbit may move
   int level = 1, questionNumber = 1, rabbitIndex = 0;
@@ -49,7 +49,7 @@ class HungryDonkey : public Component {
   void StartGame();
   void GenerateQuestion();
   void SetQuestionText();
-  void AcceptCarrot(int plot);
+  void AcceptCarrot(int plot);  // accepts the whole bunch
   void MoveRabbit();
   void CompleteQuestion(bool questionAnswered);
   void SetLevel(int newLevel);  // also saves the highest level so far
@@ -75,7 +75,6 @@ class HungryDonkey : public Component {
   void SpeakRequest();
   void Praise();
   void BlameRabbits();
-  void EarnStar();
   void AdvanceLevel();
   void ShowStar();
   std::vector<Ref<AudioSource>> Sounds() const;
@@ -85,7 +84,7 @@ class HungryDonkey : public Component {
   void RemoveBunches();
   void PlantBunch(int plot, int carrots);
   void Drop(int plot);
-  void RefuseCarrot();
+  void RefuseBunch();
   void ReturnBunchToPlot(int plot);
   void SetBunchPicture(int plot, int carrots);
   void StartMeal(int plot);

@@ -34,7 +34,8 @@ void ExplosionGame::StartGame() {
   FetchLevelData();
   const Decimal age = CurrentStateManager::GetJsonProperty(StateKeys::kelvraAge, Decimal(4));
   const bool isOlderChild = age > BuildSettings::Instance->earlyYearGamesThreshold;
-  MaxTime = isOlderChild ? 42 : 30;
+  constexpr int secondsForYoungerChildren = 30, secondsForOlderChildren = 42;
+  MaxTime = isOlderChild ? secondsForOlderChildren : secondsForYoungerChildren;
   SetLevel(level);
   GenerateDisplay();
 }
@@ -82,13 +83,14 @@ void ExplosionGame::PlaceExplosives() {
   for (auto& explosive : Explosives) Destroy(explosive->object);
   Explosives.clear();
 
+  constexpr int smallTemplates = 3;  // come first in the layout files
+  const int allTemplates = int(explosiveTemplates.size());
   std::vector<Ref<SceneObject>> areas = explosiveAreas;
   Random::Shuffle(areas);
   for (size_t i = 0; i < totalAnswers; ++i) {
     SceneObject& area = *areas.at(i);
     const bool isSmall = area.name == "SmallCake";
-    const int fittingTemplates = isSmall ? 3 : 6;  // the first three are small
-    const int templateIndex = Random::Whole(0, std::min(int(explosiveTemplates.size()), fittingTemplates));
+    const int templateIndex = Random::Whole(0, isSmall ? smallTemplates : allTemplates);
     Ref<Explosive> explosive = Duplicate(explosiveTemplates.at(templateIndex), &area);
     explosive->object->SetLocalPosition({});
     explosive->Light(std::stoi(Answers[i]), float(MaxTime));
@@ -152,9 +154,12 @@ void ExplosionGame::ContinueAfterStar() {
                              {this, [this] { ExitGame(); }}, {this, [this] { GenerateDisplay(); }});
 }
 
+// After the first wrong tap, the fuses burn a third faster than usual, and after the second one, twice as fast. The
+// third one ends the round.
 void ExplosionGame::MarkIncorrect() {
   TimeScale -= 0.25f;
-  if (TimeScale < 0.5f) return TimeOutAnswer();  // at the third wrong tap
+  const bool isThirdMistake = TimeScale < 0.5f;
+  if (isThirdMistake) return TimeOutAnswer();
 
   Tweens::SetSpeedInSubtree(*object, 1 / TimeScale);
   incorrectSound->Play();

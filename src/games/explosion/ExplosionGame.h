@@ -61,7 +61,7 @@ class ExplosionGame : public Component {
 
   void StartGame();
   void FetchLevelData();
-  void GenerateDisplay();
+  void GenerateDisplay();  // begins a round
   void GenerateQuestions();
   void MarkCorrect();
   void MarkIncorrect();

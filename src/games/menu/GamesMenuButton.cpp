@@ -110,17 +110,20 @@ void GamesMenuButton::MenuButtonOnClick() {
 
 // Says why there are no games now. If an adult can unlock them, asks for their PIN.
 void GamesMenuButton::ExplainLock() {
-  // Checking a PIN needs the backend. Offline, a child with too few stars is only told how many are missing.
   const bool hasNoPin = !UserManager::HasAccount();
-  const bool canAskAdult = hasNoPin || NetworkManager::Instance->internetIsAvailable;
   Ref<MainMenuNavigation> menu = Navigation();
   if (messageType == "HEALTHYUSAGE") {
+    // Keep the drawer open, because this only unlocks its button.
     menu->pinModalManager->ShowWithLockReason(message, {this, [this] { HealthyUsageUnlocked(); }}, hasNoPin);
-  } else if (canAskAdult && messageType == "AMBERZONE") {
-    menu->drawer->Hide();
+    return;
+  }
+
+  menu->drawer->Hide();
+  // Checking a PIN needs the backend. Offline, a child with too few stars is only told how many are missing.
+  const bool canAskAdult = hasNoPin || NetworkManager::Instance->internetIsAvailable;
+  if (canAskAdult && messageType == "AMBERZONE") {
     menu->pinModalManager->ShowWithLockReason(message, {this, [this] { GoToGamesMenu(); }}, hasNoPin);
   } else {
-    menu->drawer->Hide();
     okPopup->ShowPopup({.title = Format(Terms::messageXLocked(), GamesLabel()), .message = message});
   }
 }

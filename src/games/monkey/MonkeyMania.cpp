@@ -13,14 +13,16 @@
 COMPONENT(MonkeyMania)
 COMPONENT(MonkeyManiaIntro)
 
-// The key is in the "maths" section. In this game, "versioned" means the same section, because only the maths app has
-// the game.
 static std::string BestMonkeyLevelKey(const std::string& operation) {
   return "monkeyGame" + operation + "HighestLevel";
 }
 
+static int StoredBestMonkeyLevel(const std::string& operation) {
+  return CurrentStateManager::GetJsonProperty(BestMonkeyLevelKey(operation), "versioned", 1);
+}
+
 void MonkeyManiaIntro::OnOperationChosen(const std::string& sign) {
-  const int bestLevel = CurrentStateManager::GetJsonProperty(BestMonkeyLevelKey(sign), "maths", 1);
+  const int bestLevel = StoredBestMonkeyLevel(sign);
   game->level = std::max(1, bestLevel / 3);  // each visit starts with easier sums
   game->highestLevel = std::max(1, bestLevel);
   game->operation = sign;
@@ -220,10 +222,8 @@ void MonkeyMania::EarnStar(int completedLevel) {
 // Saves the star and the level straight away, so that the child keeps them even if they close the app. Collecting the
 // stars is only a celebration.
 void MonkeyMania::SaveStarAndLevel() {
-  const std::string key = BestMonkeyLevelKey(operation);
-  const int storedLevel = CurrentStateManager::GetJsonProperty(key, "versioned", 1);
-  const int bestLevel = std::max(highestLevel, storedLevel);
-  CurrentStateManager::SetJsonProperty(key, bestLevel, "versioned");
+  const int bestLevel = std::max(highestLevel, StoredBestMonkeyLevel(operation));
+  CurrentStateManager::SetJsonProperty(BestMonkeyLevelKey(operation), bestLevel, "versioned");
   RecordManager::UpdateRecord("monkeyGameLevel", bestLevel, /*alwaysUpdate=*/false, "maths");
   GameVisit::AwardOneStar();
 }

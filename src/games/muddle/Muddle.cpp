@@ -15,7 +15,7 @@ COMPONENT(Muddle)
 void Muddle::Awake() {
   const std::string storedAge = CurrentStateManager::GetJsonPropertyAs<std::string>(StateKeys::kelvraAge.In("spell"));
   const Decimal age = Decimal::Parse(storedAge, 0);
-  const Decimal maxAgeForShortWords(8.12);
+  const Decimal maxAgeForShortWords(8.12);  // in years
   if (age <= maxAgeForShortWords) minWordLength = 2;
 
   introDescription->SetText(
@@ -99,7 +99,8 @@ void Muddle::SetUpGame(std::string mode) {
 
   muddleView->Show();
   settingUpBoard = SetUpBoard();
-  if (IsTimed()) countdown = TimerCountdown(timerTime, 1.6f, muddleAudio->timerSound);
+  constexpr float dealingTime = 1.6f;  // SetUpBoard deals ten letters a second
+  if (IsTimed()) countdown = TimerCountdown(timerTime, /*delay=*/dealingTime, muddleAudio->timerSound);
 }
 
 void Muddle::ResetScore() {
@@ -238,7 +239,7 @@ void Muddle::Reshuffle() {
   SetHint("");
   totalWordsFound += int(wordsFoundByPlayer.Size());
   wordsFoundByPlayer = {};
-  --reshuffles;
+  --reshuffles;  // may fall below 0, because a complete board can always be replaced
   reshuffleButton->SetPressable(reshuffles > 0);
   settingUpBoard = SetUpBoard();
 }

@@ -101,7 +101,7 @@ class Muddle : public TimedWordGame {
   std::vector<Ref<Text>> wordsFound;         // the lines in the list of words
   WordSet HintsUsed;
   int totalWordsFound = 0;  // on the earlier boards of this game
-  int reshuffles = 3;       // that are left
+  int reshuffles = 0;       // that are left
   bool dictionariesLoaded = false, isDealingLetters = false;
   Vec2 lastFinger;
   Tween showIcon;

@@ -88,7 +88,8 @@ bool MuddleBoard::CheckWordOnBoard(std::string_view remainingLetters, int index,
   return false;
 }
 
-// Tries each tile as the word's first. All tries share `visited`, so a path can't cross the tiles of an earlier one.
+// Tries each tile as the word's first. All tries share `visited`, so a path can't cross the tiles of an earlier one,
+// and the word may be missed. That's harmless, because the child can still find it.
 bool MuddleBoard::Finds(const std::string& word) const {
   Visited visited{};
   for (int index = 0; index < int(letters.size()); ++index)

@@ -21,7 +21,7 @@ class MuddleBoard {
   bool BoardHasMinimumNumberOfVowels() const;
   bool BoardContainsBadWords(const Dictionaries::Index& badWords) const;  // looks along all paths
   // Returns the words that can be traced on the board. May miss some, because it always follows the first neighbour
-  // that fits, and never backtracks.
+  // that fits, and never backtracks. Those still score if the child finds them.
   WordSet SolveBoard(const Dictionaries::Index& words) const;
 
  private:

@@ -171,7 +171,7 @@ void Spaceman::WinWord() {
   visit.AwardStars(maxStars, "Spaceman");
   Tweens::StopTweensOf(*figure);
   Tweens::RotateToWithoutWrapping(*figure, 720, 0.9f);
-  step = EndWord("Success");
+  step = EndWord(/*hasWon=*/true);
 }
 
 void Spaceman::MarkLetterIncorrect() {
@@ -183,22 +183,22 @@ void Spaceman::MarkLetterIncorrect() {
 
   --lives;
   FillSpacemanGauge(fuelCounterImage, float(lives) / maxLives);
-  if (lives == 0) step = EndWord("Failure");
+  if (lives == 0) step = EndWord(/*hasWon=*/false);
 }
 
 // --- The end
 
-Routine Spaceman::EndWord(std::string outcome) {
+Routine Spaceman::EndWord(bool hasWon) {
   interactionEnabled = false;
   co_await Seconds(1);
-  ShowGameOver(outcome);
+  ShowGameOver(hasWon);
 }
 
 void Spaceman::EndGame() {
-  if (interactionEnabled) ShowGameOver("Failure");
+  if (interactionEnabled) ShowGameOver(/*hasWon=*/false);
 }
 
-void Spaceman::ShowGameOver(const std::string& type) {
+void Spaceman::ShowGameOver(bool hasWon) {
   interactionEnabled = false;
   Tweens::StopInSubtree(*spacemanView->object);
   spacemanView->Hide(/*animated=*/false);
@@ -206,8 +206,8 @@ void Spaceman::ShowGameOver(const std::string& type) {
   Input::IgnorePressesFor(0.4);  // the buttons appear where the keys were
 
   spacemanGameOver->wordToFind = wordToFind;
-  spacemanGameOver->starsEarned = maxStars;
-  spacemanGameOver->UpdateDisplay(type);
+  spacemanGameOver->starsEarned = hasWon ? maxStars : 0;
+  spacemanGameOver->UpdateDisplay(hasWon);
 }
 
 Task<void> Spaceman::Quit() {

@@ -21,10 +21,10 @@ class SpacemanGameOver : public Component {
   Ref<Text> failureMessageText, successMessageText;
   Ref<AudioSource> successSound, failureSound;
 
-  int starsEarned = 0;  // already paid; ignored after a failure
+  int starsEarned = 0;  // already paid
   std::string wordToFind;
 
-  void UpdateDisplay(const std::string& type);  // "Success" or "Failure"
+  void UpdateDisplay(bool hasWon);
 
   FIELDS(failure, success, targetGauge, failureMessageText, successMessageText, successSound, failureSound)
 
@@ -85,6 +85,6 @@ class Spaceman : public Component {
   void MarkLetterCorrect();
   void WinWord();
   void MarkLetterIncorrect();
-  Routine EndWord(std::string outcome);
-  void ShowGameOver(const std::string& type);
+  Routine EndWord(bool hasWon);
+  void ShowGameOver(bool hasWon);
 };

@@ -5,8 +5,7 @@
 
 COMPONENT(SpacemanGameOver)
 
-void SpacemanGameOver::UpdateDisplay(const std::string& type) {
-  const bool hasWon = type == "Success";
+void SpacemanGameOver::UpdateDisplay(bool hasWon) {
   success->SetActive(hasWon);
   failure->SetActive(!hasWon);
   if (hasWon) successSound->Play();

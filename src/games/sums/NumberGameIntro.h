@@ -13,7 +13,7 @@ class NumberGameIntro : public Component {
   bool sceneLoaded = false;
 
   Task<void> LoadUser();
-  virtual void UpdateLayout();
+  virtual void UpdateLayout();  // sets up the buttons and uncovers the screen, once the user is known
 
   void Start() override { LoadUser(); }
 

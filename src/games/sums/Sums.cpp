@@ -76,8 +76,8 @@ std::vector<Sum> GenerateRound(const Levels& levels, int level, const std::strin
   for (int attempt = 0; attempt < loopIterations && round.size() < count; ++attempt) {
     const Sum sum = GenerateSumWithoutZero(*range, operation);
     const bool isRepeated = !round.empty() && round.back().answer == sum.answer;
-    if (isRepeated) round.pop_back();
-    round.push_back(sum);
+    if (isRepeated) round.back() = sum;
+    else round.push_back(sum);
   }
   return round;
 }
@@ -86,10 +86,11 @@ std::optional<Sum> GenerateSum(const Levels& levels, int level, const std::strin
   std::optional<RangeData> range = levels.RangeOf(level, operation);
   if (!range) return {};
   if (levels.IsHigherLevel(level)) {
-    const bool canHaveSmallerNumbers = operation == plus || operation == minus;
+    const bool canHaveSmallerNumbers = operation == plus || operation == minus;  // a divisor could become 0
     range = Widened(*range, /*down=*/canHaveSmallerNumbers ? level : 0, /*up=*/level);
   }
 
+  // In this game, the ranges include their maximum.
   const int x = Random::Whole(range->minX, range->maxX + 1);
   const int y = Random::Whole(range->minY, range->maxY + 1);
   return Make(operation, x, y);

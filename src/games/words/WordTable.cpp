@@ -22,9 +22,10 @@ static WordTable ReadWordTable(const std::string& key) {
 }
 
 WordTable LoadWordTable(const std::string& name) {
+  constexpr size_t minWords = 6;
   WordTable replacement = ReadWordTable(name);
-  const bool isUsable = replacement.size() > 5;
-  return isUsable ? replacement : ReadWordTable("BuiltIn" + name);
+  const bool hasEnoughWords = replacement.size() >= minWords;
+  return hasEnoughWords ? replacement : ReadWordTable("BuiltIn" + name);
 }
 
 }  // namespace wordgames
