@@ -64,7 +64,8 @@ std::string FormatInOrder(std::string_view text, std::span<const FormatValue> va
     const bool isMarker = marker.length > 0;
     if (isMarker) {
       const size_t number = marker.number > 0 ? marker.number : nextNumber++;
-      result += values[std::min(number, values.size()) - 1].text;
+      const size_t lastNumber = values.size();  // its value is repeated, so that a single value replaces all markers
+      result += values[std::min(number, lastNumber) - 1].text;
       text.remove_prefix(marker.length);
     } else {
       result += text[0];

@@ -134,7 +134,8 @@ std::string GetTranslation(std::string_view key, std::string_view table) {
   const TextTable& texts = Localization().texts;
   const auto text = texts.find(key);
   const bool hasText = text != texts.end() && !text->second.empty();
-  if (hasText && table == coreTable) return text->second;
+  const bool isKnownTable = table == coreTable;  // the only one
+  if (hasText && isKnownTable) return text->second;
   return "[MISSING: " + std::string(key) + "]";
 }
 
