@@ -132,9 +132,11 @@ bool KeyboardNavigation::ShouldHideForTyping() const {
   if (!target || !startFrom) return false;
   const bool hasTyped = Input::Typed().find_first_not_of(' ') != std::string::npos;  // Space presses the target
   if (!hasTyped) return false;
-  // A disabled keyboard ignores the letters, so the ring may stay on a button among the answers.
-  const bool isInStartArea = target->IsInSubtreeOf(*startFrom);
-  return isInStartArea ? std::ranges::any_of(OnScreenKeyboards(), AcceptsCharacters) : IsTextInputActive();
+
+  const bool isAmongAnswers = target->IsInSubtreeOf(*startFrom);
+  if (!isAmongAnswers) return IsTextInputActive();
+  // The ring may stay on an answer if the keyboard is disabled, and so ignores the letters.
+  return std::ranges::any_of(OnScreenKeyboards(), AcceptsCharacters);
 }
 
 void KeyboardNavigation::Update() {
