@@ -13,8 +13,7 @@ COMPONENT(Muddle)
 // --- The board
 
 void Muddle::Awake() {
-  const std::string storedAge = CurrentStateManager::GetJsonPropertyAs<std::string>(StateKeys::kelvraAge.In("spell"));
-  const Decimal age = Decimal::Parse(storedAge, 0);
+  const Decimal age = CurrentStateManager::GetJsonProperty(StateKeys::kelvraAge.In("spell"));
   const Decimal maxAgeForShortWords(8.12);  // in years
   if (age <= maxAgeForShortWords) minWordLength = 2;
 

@@ -79,14 +79,8 @@ static bool SuitsSpaceman(const std::string& word) {
   return hasOnlyLetters && length >= 5 && length <= 8;
 }
 
-static Decimal AgeForSpaceman() {
-  const std::string storedAge =
-      CurrentStateManager::GetJsonPropertyAs<std::string>(StateKeys::kelvraAge.In("spell"), "4");
-  return Decimal::Parse(storedAge, 0);
-}
-
 Task<void> Spaceman::GetWordToFind() {
-  const Decimal age = AgeForSpaceman();
+  const Decimal age = CurrentStateManager::GetJsonProperty(StateKeys::kelvraAge.In("spell"), Decimal(4));
 
   // Older children get words from their lessons. Words with pictures are for the others, or if no lesson has any.
   wordgames::WordTable candidates;
