@@ -91,7 +91,7 @@ void KeepChineseWordsTogether(const Units& units, std::u32string_view text, std:
   std::vector<bool> endsWord(text.size());
   units.Split(ChineseWords(), [&](size_t last) { endsWord[last] = true; });
   for (size_t i = 0; i + 1 < text.size(); i++) {
-    if (StaysWithNext(text, i, endsWord)) breaks[i] = LineBreak::No;
+    if (breaks[i] == LineBreak::Allowed && StaysWithNext(text, i, endsWord)) breaks[i] = LineBreak::No;
   }
 
   for (std::u32string_view word : furtherWords) {

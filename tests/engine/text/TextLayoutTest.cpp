@@ -281,4 +281,5 @@ TEST(LineBreaks, AreBetweenChineseWordsAndNeverBeforePunctuation) {
   EXPECT_EQ(parted(U"班级码和PIN码：7的乘法口诀"), "班级码|和|PIN码：|7的|乘法|口诀");
   EXPECT_EQ(parted(U"3 × 4 = ？"), "3 |× |4 |= ？");
   EXPECT_EQ(parted(U"¿Cuántas? ¡Dos!"), "¿Cuántas? |¡Dos!");
+  EXPECT_EQ(FindLineBreaks(U"好\n了")[1], LineBreak::Forced) << "a line feed ends the line, whatever comes next";
 }
