@@ -124,6 +124,11 @@ MeasuredText::Wrapped MeasuredText::Wrap(float size, float width) const {
     line.inkedWidth = line.width;
   };
 
+  // Spaces at the end of a paragraph count, but don't make a wrapped line wider than the area.
+  auto endParagraph = [&](int end) {
+    endLine(end, style.wrap ? std::max(line.inkedWidth, std::min(line.width, width)) : line.width);
+  };
+
   for (int i = 0; i < Count(); i++) {
     const float characterWidth = WidthOf(i, size);
     const bool isSpace = IsSpace(i);
@@ -134,14 +139,12 @@ MeasuredText::Wrapped MeasuredText::Wrap(float size, float width) const {
     line.width += characterWidth;
     if (!isSpace) line.inkedWidth = line.width;
     if (breaks[i] == LineBreak::Forced) {
-      endLine(i + 1, line.width);
+      endParagraph(i + 1);
     } else if (breaks[i] == LineBreak::Allowed) {
       line.wordsEnd = i + 1;
       line.wordsWidth = line.inkedWidth;
     }
   }
-  // Spaces at the end of the text count, but don't make a wrapped line wider than the area.
-  const float lastWidth = style.wrap ? std::max(line.inkedWidth, std::min(line.width, width)) : line.width;
-  endLine(Count(), lastWidth);
+  endParagraph(Count());
   return result;
 }

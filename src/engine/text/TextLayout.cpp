@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/text/TextFitting.h"
+
 int TextLayout::NearestLineIndex(float y) const {
   auto distance = [&](const TextLine& line) { return std::abs(y - (line.top + line.bottom) / 2); };
   return int(std::ranges::min_element(lines, {}, distance) - lines.begin());
@@ -23,10 +25,13 @@ void TextLayout::Move(Vec2 offset) {
 // Returns true if the caret after the line's last character belongs to the next line: after a line feed, or after a
 // space where the line was broken.
 bool TextLayout::IsEndOnNextLine(const TextLine& line) const {
+  const bool isLastLine = &line == &lines.back();
+  if (isLastLine) return false;
+
   const Rect& lastBox = characters[line.end - 1].box;
-  const bool endsWithinLine = lastBox.Right() <= line.right + 0.01f;  // false for spaces that didn't fit
-  const bool isLineFeed = lastBox.width <= 0 && &line != &lines.back();
-  return !endsWithinLine || isLineFeed;
+  const bool isLineFeed = lastBox.width <= 0;
+  const bool isSpaceAfterLine = lastBox.Right() > line.right + textTolerance;
+  return isLineFeed || isSpaceAfterLine;
 }
 
 int TextLayout::NearestCaretIndex(Vec2 point) const {
@@ -43,7 +48,7 @@ int TextLayout::NearestCaretIndex(Vec2 point) const {
   for (int i = line.first; i < line.end; i++) consider(i, characters[i].box.x);
 
   const bool isEmpty = line.end == line.first;
-  if (!isEmpty && !IsEndOnNextLine(line)) consider(line.end, line.right);
+  if (!isEmpty && !IsEndOnNextLine(line)) consider(line.end, characters[line.end - 1].box.Right());
   return nearest;
 }
 

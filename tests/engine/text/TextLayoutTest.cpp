@@ -113,6 +113,22 @@ TEST(TextLayout, LinesOnlyBreakWhereAllowed) {
   EXPECT_EQ(LinesOf("small words\nhere", {.size = 40, .wrap = false}, {0, 0, 10, 10}), "small words\n|here");
 }
 
+TEST(TextLayout, SpacesBeyondTheAreaDontMakeALineWider) {
+  const std::string wordAndSpaces = "small" + std::string(20, ' ');
+  const Rect area = {0, 0, 130, 500};
+  for (const std::string& text : {wordAndSpaces, wordAndSpaces + "\nhere"}) {
+    const TextLayout layout(text, {.size = 40, .wrap = true}, area);
+    EXPECT_EQ(layout.Bounds().width, area.width) << text;
+  }
+}
+
+TEST(TextLayout, CaretCanFollowSpacesBeyondTheArea) {
+  const std::string text = "small" + std::string(20, ' ');
+  const TextLayout layout(text, {.size = 40, .wrap = true}, {0, 0, 130, 500});
+  const Vec2 endOfText = {layout.Characters().back().box.Right(), 0};
+  EXPECT_EQ(layout.NearestCaretIndex(endOfText), int(text.size()));
+}
+
 TEST(TextLayout, LineCanBreakAtASpaceOfNegativeSize) {
   const std::string hiddenFixedSpace = "<color=#00000000>" + fixedSpace + "</color>";
   const TextLayout layout("oh" + hiddenFixedSpace + "<size=-2> </size>a", {.size = 40, .wrap = true}, {0, 0, 75, 500});
