@@ -151,8 +151,9 @@ struct GroupReference {
 // Reads the reference at the start of the text. Its name is empty if the "$" is just a dollar sign.
 GroupReference ReadGroupReference(std::string_view text) {
   if (text.starts_with("${")) {
-    const size_t size = std::min(text.find('}'), text.size() - 1) + 1;
-    return {std::string(text.substr(2, size - 3)), size};
+    const size_t end = text.find('}');
+    if (end == text.npos) return {"", 1};
+    return {std::string(text.substr(2, end - 2)), end + 1};
   }
   size_t size = 1;
   while (size < text.size() && text[size] >= '0' && text[size] <= '9') ++size;

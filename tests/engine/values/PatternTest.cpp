@@ -17,6 +17,7 @@ TEST(Pattern, ReplacesWithGroups) {
            {"without such a group, $5 is a price", "pay", "pay now", "$5, $12 or $", "$5, $12 or $ now"},
            {"groups with names, and names without a group", "(?<word>b+)", "abba", "${word}${1}${no}$0${",
             "abbbb${no}bb${a"},
+           {"an open brace is just text", "(a)", "ab", "${12", "${12b"},
            {"a dot isn't a line feed", ".*\\|", "a|b|c\nd|e", "", "c\ne"},
            {"empty matches are between letters", "x*", "aé", "-", "-a-é-"},
            {"$ is also before a last line feed", "é$", "é\né\n", "e", "é\ne\n"},
