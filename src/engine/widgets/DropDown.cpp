@@ -59,17 +59,17 @@ void DropDown::Choose(int optionIndex) {
   if (chosen != chosenBefore) onChange.Call(chosen);
 }
 
-std::string DropDown::ChosenText() const {
+DropDownOption DropDown::ChosenOption() const {
   const bool isAnyChosen = chosen >= 0 && chosen < int(options.size());
-  return isAnyChosen ? options[chosen].text : "";
+  return isAnyChosen ? options[chosen] : DropDownOption();
 }
 
 void DropDown::UpdateCaption() {
-  if (caption) caption->SetText(ChosenText());
+  const DropDownOption option = ChosenOption();
+  if (caption) caption->SetText(option.text);
   if (!captionPicture) return;
-  Picture picture = ChosenText().empty() ? Picture() : options[chosen].picture;
-  captionPicture->SetPicture(picture);
-  captionPicture->object->SetActive(bool(picture));
+  captionPicture->SetPicture(option.picture);
+  captionPicture->object->SetActive(bool(option.picture));
 }
 
 // --- The open list

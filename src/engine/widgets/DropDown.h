@@ -44,7 +44,7 @@ class DropDown : public Pressable, public HandlesPointerClick {
   void AddOption(DropDownOption option);
 
   int Chosen() const { return chosen; }  // -1: none
-  std::string ChosenText() const;
+  std::string ChosenText() const { return ChosenOption().text; }
   void SetChosen(int optionIndex);  // doesn't call onChange
   void Choose(int optionIndex);     // as if the child had chosen it
 
@@ -69,6 +69,7 @@ class DropDown : public Pressable, public HandlesPointerClick {
   Ref<SceneObject> list;
   Ref<SceneObject> openList, blocker;
 
+  DropDownOption ChosenOption() const;  // empty if nothing is chosen
   void UpdateCaption();
   void MakeBlocker();
   SceneObject& TemplateRow() const;

@@ -156,6 +156,17 @@ TEST_F(DropDownFixture, OpensBelowTheFieldOrAboveItIfThereIsNoRoom) {
   EXPECT_FLOAT_EQ(low->OpenedList()->CanvasBounds().Bottom(), low->object->CanvasBounds().Top() + gap);
 }
 
+TEST_F(DropDownFixture, OptionsCanBePictures) {
+  auto dropDown = Show(R"(<dropdown size="400 100"><image name="captionPicture"/>
+      <shape name="list" size="400 400"><button name="row" component="DropDownRow"/></shape>
+      <list field="options"><item picture="icons/tick"/></list></dropdown>)")
+                      ->Get<DropDown>();
+  const SceneObject& captionPicture = *dropDown->object->Find("captionPicture");
+  EXPECT_FALSE(captionPicture.IsActive()) << "nothing has been chosen";
+  dropDown->Choose(0);
+  EXPECT_TRUE(captionPicture.IsActive());
+}
+
 TEST_F(DropDownFixture, OptionsCanBeFormulas) {
   auto dropDown = Show(R"(<dropdown size="400 100"><formula name="caption"/>
       <shape name="list" size="400 400"><button name="row" component="DropDownRow"><formula name="label"/></button>
