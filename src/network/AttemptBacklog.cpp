@@ -10,6 +10,11 @@ std::filesystem::path AttemptBacklog::File() {
   return DataFolder::Path().empty() ? "" : DataFolder::Path() / "exerciseUploadAttempts.json";
 }
 
+static void SetDamagedFileAside() {
+  const auto moved = Files::Move(AttemptBacklog::File(), DataFolder::Path() / "exerciseUploadAttempts.damaged");
+  if (!moved) Log::Error("{}", moved.error());
+}
+
 std::vector<ExerciseAttempt> AttemptBacklog::Read() {
   if (!Files::Exists(File())) return {};
   auto text = Files::Read(File());
@@ -17,7 +22,8 @@ std::vector<ExerciseAttempt> AttemptBacklog::Read() {
   try {
     return FromJson<ExerciseAttemptList>(Json::Parse(*text)).data;
   } catch (const JsonError& error) {
-    Log::Warning("The file of unsent exercises is damaged: {}", error.what());
+    Log::Warning("The file of unsent exercises is damaged, so it is set aside: {}", error.what());
+    SetDamagedFileAside();
     return {};
   }
 }

@@ -9,7 +9,7 @@
 namespace AttemptBacklog {
 
 std::filesystem::path File();  // empty without a data folder
-// Returns an empty list if the file is missing or damaged.
+// Returns an empty list if the file is missing or damaged. A damaged file is set aside, so that it isn't overwritten.
 std::vector<ExerciseAttempt> Read();
 bool Write(const std::vector<ExerciseAttempt>& attempts);  // if it fails, logs the error and returns false
 

@@ -66,9 +66,12 @@ Task<void> NetworkManager::RetryStoringBacklog() {
 void NetworkManager::UploadExerciseAttemptBacklog(std::optional<std::vector<ExerciseAttempt>> attempts,
                                                   UploadFailure responseErrorCallback) {
   if (UserManager::LearnsWithoutAccount()) return;
-  MergeIntoBacklog(attempts ? std::move(*attempts) : AttemptBacklog::Read());
-  // Store them even if the child has signed out in the meantime, so that they're uploaded when the child is back.
-  if (attempts) StoreBacklog();
+  MergeIntoBacklog(AttemptBacklog::Read());
+  if (attempts) {
+    MergeIntoBacklog(std::move(*attempts));
+    // Store them even if the child has signed out in the meantime, so that they're uploaded when the child is back.
+    StoreBacklog();
+  }
   if (cachedAttempts.empty()) return;
 
   // If a run for this child is still uploading, only extend it, and keep its callback unless there's a new one.

@@ -145,9 +145,9 @@ class NetworkManager : public Component {
 
   // --- Finished exercises (ExerciseUpload.cpp, file: AttemptBacklog.h)
   using UploadFailure = std::function<void(const ExerciseAttempt& attempt, const std::string& message)>;
-  // Stores the attempts and uploads the signed-in child's, newest first, one every 3 seconds. Without a list, uploads
-  // what is in the file. Attempts that can't be uploaded now wait for the next call, and other children's attempts wait
-  // until those children sign in. Does nothing for guests.
+  // Adds the attempts to those in the file, and uploads the signed-in child's, newest first, one every 3 seconds.
+  // Attempts that can't be uploaded now wait for the next call, and other children's attempts wait until those children
+  // sign in. Does nothing for guests.
   void UploadExerciseAttemptBacklog(std::optional<std::vector<ExerciseAttempt>> attempts = {},
                                     UploadFailure responseErrorCallback = {});
   Task<RecordExerciseAttemptResponse> RecordExerciseAttempt(int userId, std::string apiToken,

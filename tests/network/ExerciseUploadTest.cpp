@@ -81,6 +81,22 @@ TEST_F(ExerciseUploadTest, BacklogFileHasEveryMemberOnOneLine) {
                    R"("concept_correct_first_attempts":null,"concept_type":null,"user_id":101}]})");
 }
 
+TEST_F(ExerciseUploadTest, NewExerciseJoinsThoseInTheFile) {
+  backend->server.SwitchOff();
+  AttemptBacklog::Write({Attempt(101, "before the restart")});
+  Client().UploadExerciseAttemptBacklog({{Attempt(101, "new")}});
+  EXPECT_THAT(Backlog(), ElementsAre("before the restart", "new"));
+}
+
+TEST_F(ExerciseUploadTest, DamagedFileIsSetAside) {
+  const std::string damage = R"({"data":[{"attempt_date":"a"},)";
+  ASSERT_TRUE(Files::Write(AttemptBacklog::File(), damage));
+  backend->server.SwitchOff();
+  FinishExercise("b");
+  EXPECT_THAT(Backlog(), ElementsAre("b"));
+  EXPECT_EQ(Files::Read(folder.path / "exerciseUploadAttempts.damaged"), damage);
+}
+
 TEST_F(ExerciseUploadTest, EveryExerciseArrivesOnceDespiteRestartsSignOutsAndLostConnections) {
   backend->server.SwitchOff();
   FinishExercise("offline 1");
