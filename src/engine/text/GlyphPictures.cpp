@@ -43,7 +43,7 @@ bool LoadOutline(FT_Face face, const GlyphLook& look) {
   const FT_Error error = FT_Load_Glyph(face, look.glyph, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP);
   if (error || face->glyph->format != FT_GLYPH_FORMAT_OUTLINE) return false;
   if (look.font->slanted) FT_Outline_Transform(&face->glyph->outline, &leaning);
-  FT_Outline_Translate(&face->glyph->outline, look.quarter * unitsPerPixel / 4, 0);
+  FT_Outline_Translate(&face->glyph->outline, look.quarterPixelsRight * unitsPerPixel / 4, 0);
   return true;
 }
 
@@ -92,7 +92,7 @@ GlyphPicture DrawEmoji(const GlyphLook& look) {
   if (bitmap.pixel_mode != FT_PIXEL_MODE_BGRA || bitmap.width == 0) return {};
 
   const float scale = look.size / float(face->size->metrics.y_ppem);
-  const float left = slot->bitmap_left * scale + look.quarter * 0.25f;
+  const float left = slot->bitmap_left * scale + look.quarterPixelsRight * 0.25f;
   const float top = slot->bitmap_top * scale;
   // The picture begins at a whole pixel, and the emoji is shifted within it.
   const float pictureLeft = std::floor(left);

@@ -10,8 +10,8 @@
 struct GlyphLook {
   const Font* font;
   uint32_t glyph;
-  float size;         // in pixels
-  int quarter = 0;    // offset to the right, in quarter pixels
+  float size;                  // in pixels
+  int quarterPixelsRight = 0;  // how far it is shifted
   float outline = 0;  // in pixels; thickens the glyph on every side. An emoji has no outline, so its picture is empty
 };
 

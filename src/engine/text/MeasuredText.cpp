@@ -96,7 +96,7 @@ float MeasuredText::HeightOf(const std::vector<Line>& lines, float size) const {
   float height = last.Full() / 2;
   for (size_t i = 1; i < lines.size(); i++) {
     const Extent next = ExtentOf(lines[i], size);
-    height += (last.height + next.height) / 2;
+    height += last.DistanceTo(next);
     last = next;
   }
   return height + last.Full() / 2;

@@ -30,6 +30,8 @@ class MeasuredText {
   struct Extent {
     float capital = 0, descent = 0, height = 0;
     float Full() const { return capital + 2 * descent; }  // the capitals are in the middle
+    // Returns the distance between the middles of this line and the next one.
+    float DistanceTo(const Extent& next) const { return (height + next.height) / 2; }
   };
 
   MeasuredText(std::string_view text, const TextStyle& style);  // keeps a reference to the style

@@ -54,7 +54,8 @@ bool IsRightToLeft(std::u32string_view text) {
 }
 
 // Numbers the letters of a right-to-left word from left to right, as they appear on the screen. For three letters, the
-// clusters 2, 1, 0 become 0, 1, 2.
+// clusters 2, 1, 0 become 0, 1, 2. From then on, a cluster isn't a position in the text. This is no problem as long as
+// a font has either all letters of such a word or none, because then the word is never divided between fonts.
 void ReorderVisually(hb_buffer_t* buffer, uint32_t length) {
   unsigned int count = 0;
   hb_glyph_info_t* infos = hb_buffer_get_glyph_infos(buffer, &count);
@@ -75,6 +76,7 @@ hb_buffer_t* ShapeWith(const Font& font, std::u32string_view text) {
       {HB_TAG('l', 'i', 'g', 'a'), 0, HB_FEATURE_GLOBAL_START, HB_FEATURE_GLOBAL_END},
       {HB_TAG('c', 'l', 'i', 'g'), 0, HB_FEATURE_GLOBAL_START, HB_FEATURE_GLOBAL_END},
   };
+  // Without a language, the shaper would choose the letter forms of the device's language.
   static const hb_language_t language = hb_language_from_string("en", -1);
   const int length = int(text.size());
   hb_buffer_clear_contents(buffer.get());
@@ -145,13 +147,13 @@ const Font* TakeNextFont(std::span<const FontSource>& fonts) {
   return nullptr;
 }
 
-// Returns another font for Greek words, because the body font lacks some letters, and the Asian font would put accents
-// over the wrong letter. A single Greek letter, as in a formula, keeps its font.
+// Returns the Arabic font for Greek words, because it also has all Greek letters. The body font lacks some, and the
+// Asian font would put accents over the wrong letter. A single Greek letter, as in a formula, keeps its font.
 const Font& FirstFont(const Font& font, std::u32string_view word) {
   auto isGreek = [](char32_t c) { return uscript_hasScript(UChar32(c), USCRIPT_GREEK); };
   const bool isGreekWord = std::ranges::count_if(word, isGreek) > 1;
-  const Font* greekFont = isGreekWord ? Fonts::Arabic() : nullptr;
-  return greekFont ? *greekFont : font;
+  const Font* fontWithGreek = isGreekWord ? Fonts::Arabic() : nullptr;
+  return fontWithGreek ? *fontWithGreek : font;
 }
 
 // `offset` is the position of the buffer's text in the word.

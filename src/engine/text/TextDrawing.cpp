@@ -24,7 +24,7 @@ uint64_t GlyphKey(const GlyphLook& look) {
   key = key << 20 | (look.glyph & 0xFFFFF);
   key = key << 16 | (uint64_t(std::lround(look.size * 16)) & 0xFFFF);
   key = key << 10 | (uint64_t(std::lround(look.outline * 16)) & 0x3FF);
-  return key << 2 | uint64_t(look.quarter);
+  return key << 2 | uint64_t(look.quarterPixelsRight);
 }
 
 // Finds a glyph in the atlas, or draws it if it's new or has been evicted. Its measurements stay cached.
@@ -153,10 +153,10 @@ Rect GlyphPass::SnappedToPixels(Rect line) const {
 // Adds a glyph at a whole pixel vertically, and at a quarter pixel horizontally.
 void GlyphPass::AddSnapped(GlyphLook look, Vec2 pen, Color color) {
   const Vec2 pixel = painter.LocalToPixels().Point(pen);
-  const float quarters = std::round(pixel.x * 4);
-  const float x = std::floor(quarters / 4);
+  const float quarterPixels = std::round(pixel.x * 4);
+  const float x = std::floor(quarterPixels / 4);
   const float y = std::round(pixel.y);
-  look.quarter = int(quarters - x * 4);
+  look.quarterPixelsRight = int(quarterPixels - x * 4);
   const AtlasGlyph glyph = FindGlyph(painter, look);
   if (!glyph.region) return;
 

@@ -40,13 +40,13 @@ Vec2 CentringCorrection(const TextStyle& style, const Rect& area, std::span<cons
   return correction;
 }
 
-TextStroke StrokeAt(const Font& font, float size, Vec2 baseline, float width, float heightFactor) {
+TextStroke StrokeAt(const Font& font, float size, Vec2 baseline, float width, float middle) {
   const float thickness = font.lineThickness * size;
-  const float bottom = baseline.y + heightFactor * size - thickness / 2;
-  return {.box = {baseline.x, bottom, width, thickness}, .character = 0};
+  const float bottom = baseline.y + middle * size - thickness / 2;
+  return {.box = {baseline.x, bottom, width, thickness}};
 }
 
 TextStroke HighlightBehind(const Rect& letters) {
   constexpr Color marker = Color::Hex(0xFFE94D);
-  return {.box = letters, .character = 0, .color = marker, .isHighlight = true};
+  return {.box = letters, .color = marker, .isHighlight = true};
 }

@@ -36,9 +36,9 @@ Rect InkBounds(std::span<const TextGlyph> glyphs);
 Vec2 CentringCorrection(const TextStyle& style, const Rect& area, std::span<const TextGlyph> glyphs,
                         float firstBaseline);
 
-// Returns an underline or a line through letters. `heightFactor` is its height above the baseline, as a fraction of the
-// size.
-TextStroke StrokeAt(const Font& font, float size, Vec2 baseline, float width, float heightFactor);
+// Returns an underline or a line through letters. `middle` is the height of the line's middle above the baseline, as a
+// fraction of the text size.
+TextStroke StrokeAt(const Font& font, float size, Vec2 baseline, float width, float middle);
 constexpr float StrikethroughHeight(const Font& font) { return font.capitalHeight * 0.4f; }
 // Returns a highlight that fills this rectangle.
 TextStroke HighlightBehind(const Rect& letters);

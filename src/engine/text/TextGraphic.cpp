@@ -1,6 +1,6 @@
 #include "engine/text/TextGraphic.h"
 
-#include <array>
+#include <map>
 
 COMPONENT(TextGraphic)
 
@@ -21,11 +21,23 @@ void ParseFieldValue(std::string_view text, FontChoice& value) {
 }
 
 void ParseFieldValue(std::string_view text, TextAlign& value) {
-  constexpr std::array<std::string_view, 9> names = {"top left", "top",         "top right", "left",        "centre",
-                                                     "right",    "bottom left", "bottom",    "bottom right"};
-  auto found = std::ranges::find(names, text);
-  if (found == names.end()) throw ValueError("'" + std::string(text) + "' is not an alignment, such as \"top left\"");
-  value = TextAlign(found - names.begin());
+  using enum TextAlign;
+  static const std::map<std::string_view, TextAlign> alignments = {
+      {"top left", TopLeft},
+      {"top", Top},
+      {"top right", TopRight},
+      {"left", Left},
+      {"centre", Centre},
+      {"right", Right},
+      {"bottom left", BottomLeft},
+      {"bottom", Bottom},
+      {"bottom right", BottomRight},
+  };
+  const auto found = alignments.find(text);
+  if (found == alignments.end()) {
+    throw ValueError("'" + std::string(text) + "' is not an alignment, such as \"top left\"");
+  }
+  value = found->second;
 }
 
 TextStyle TextGraphic::Style() const {

@@ -93,7 +93,7 @@ int TextTypesetter::CountFitting(const std::vector<Line>& lines) const {
     const MeasuredText::Extent extent = text.ExtentOf(line, layout.size);
     const bool isFirstLine = line.first == 0;
     if (!isFirstLine) {
-      height += (last.height + extent.height) / 2;
+      height += last.DistanceTo(extent);
       const bool isBelowArea = height + extent.Full() / 2 > area.height + textTolerance;
       if (isBelowArea) return line.first;
     }
@@ -145,7 +145,8 @@ std::optional<int> TextTypesetter::EndBeforeDots(const Line& lastLine, int fitti
   return end;
 }
 
-// Returns the lines that aren't cut off, because the others don't affect the alignment. The last one includes "…".
+// Returns the lines that aren't cut off, because the others don't affect the alignment. The last one has room for "…"
+// and for the letters that it replaces, because all characters that fit have a position within the area.
 std::vector<MeasuredText::Line> TextTypesetter::VisibleLines(const std::vector<Line>& lines) const {
   std::vector<Line> visible = lines;
   const bool isCutOff = style.cutOff && layout.fitting < text.Count();
@@ -159,14 +160,15 @@ std::vector<MeasuredText::Line> TextTypesetter::VisibleLines(const std::vector<L
 void TextTypesetter::PlaceLines(const std::vector<Line>& lines) {
   const std::vector<Line> visible = VisibleLines(lines);
   const float top = area.Top() - (area.height - text.HeightOf(visible, layout.size)) * AlignmentFraction(style.align).y;
-  float middle = 0, lastHeight = 0;
+  float middle = 0;
+  MeasuredText::Extent last;
   for (size_t i = 0; i < lines.size(); i++) {
     // Lines that are cut off are placed, too, because every character has a position.
     const Line& line = i < visible.size() ? visible[i] : lines[i];
     const MeasuredText::Extent extent = text.ExtentOf(line, layout.size);
     if (i == 0) middle = top - extent.Full() / 2;
-    else middle = middle - (lastHeight + extent.height) / 2;
-    lastHeight = extent.height;
+    else middle -= last.DistanceTo(extent);
+    last = extent;
     PlaceLine(line, extent, middle);
   }
   layout.bounds = BoundsOfLines(visible.size());

@@ -1,6 +1,7 @@
 #include "engine/text/formulas/FormulaBox.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/text/Shaping.h"
 
@@ -22,7 +23,7 @@ constexpr float powerHeight = 0.62f;  // as a fraction of the height of capitals
 constexpr float fractionLineThickness = 0.85f, rootLineThickness = 0.7f;
 
 void AddFormulaLine(FormulaBox& box, float left, float right, float bottom, float thickness) {
-  box.strokes.push_back({.box = {left, bottom, right - left, thickness}, .character = 0});
+  box.strokes.push_back({.box = {left, bottom, right - left, thickness}});
   box.top = std::max(box.top, bottom + thickness);
   box.bottom = std::min(box.bottom, bottom);
 }
@@ -36,7 +37,7 @@ void AddFormulaWord(FormulaBox& box, const ShapedWord& word, float size) {
   for (const ShapedGlyph& glyph : word.glyphs) {
     const Vec2 pen = {characterLefts[glyph.character] + glyph.x * size, glyph.y * size};
     const Rect ink = glyph.font->GlyphBounds(glyph.glyph);
-    box.glyphs.push_back({glyph.font, glyph.glyph, 0, pen, size, {}});
+    box.glyphs.push_back({.font = glyph.font, .glyph = glyph.glyph, .position = pen, .size = size});
     box.top = std::max(box.top, pen.y + ink.Top() * size);
     box.bottom = std::min(box.bottom, pen.y + ink.Bottom() * size);
   }
@@ -95,7 +96,7 @@ FormulaBox MakeRootSign(const ShapedGlyph& glyph, float bottom, float top) {
   const float signSize = (top - bottom) / ink.height;
   const Vec2 pen = {-ink.Left() * signSize, bottom - ink.Bottom() * signSize};
   FormulaBox box;
-  box.glyphs.push_back({glyph.font, glyph.glyph, 0, pen, signSize, {}});
+  box.glyphs.push_back({.font = glyph.font, .glyph = glyph.glyph, .position = pen, .size = signSize});
   box.top = top;
   box.bottom = bottom;
   box.width = ink.width * signSize;
@@ -136,19 +137,19 @@ FormulaBox MakeGap(const FormulaPart& part, const Font& font, float size) {
 
 }  // namespace
 
-void FormulaBox::Add(const FormulaBox& box, Vec2 offset) {
-  auto moved = [&](const Rect& rect) { return Rect(rect.x + offset.x, rect.y + offset.y, rect.width, rect.height); };
-  for (TextGlyph glyph : box.glyphs) {
-    glyph.position += offset;
-    glyphs.push_back(glyph);
-  }
-  for (TextStroke stroke : box.strokes) {
-    stroke.box = moved(stroke.box);
-    strokes.push_back(stroke);
-  }
-  for (const Rect& gap : box.gaps) gaps.push_back(moved(gap));
-  top = std::max(top, box.top + offset.y);
-  bottom = std::min(bottom, box.bottom + offset.y);
+void FormulaBox::Add(FormulaBox box, Vec2 offset) {
+  box.Move(offset);
+  glyphs.insert(glyphs.end(), box.glyphs.begin(), box.glyphs.end());
+  strokes.insert(strokes.end(), box.strokes.begin(), box.strokes.end());
+  gaps.insert(gaps.end(), box.gaps.begin(), box.gaps.end());
+  top = std::max(top, box.top);
+  bottom = std::min(bottom, box.bottom);
+}
+
+void FormulaBox::Append(FormulaBox box) {
+  const float left = width;
+  width += box.width;
+  Add(std::move(box), {left, 0});
 }
 
 void FormulaBox::Move(Vec2 offset) {

@@ -13,12 +13,9 @@ struct FormulaBox {
   std::vector<TextStroke> strokes;
   std::vector<Rect> gaps;
 
-  void Add(const FormulaBox& box, Vec2 offset);  // doesn't change the width
   void Move(Vec2 offset);
-  void Append(const FormulaBox& box) {
-    Add(box, {width, 0});
-    width += box.width;
-  }
+  void Add(FormulaBox box, Vec2 offset);  // doesn't change the width
+  void Append(FormulaBox box);            // on the right
 };
 
 FormulaBox MakeFormulaBox(std::span<const FormulaPart> formula, const Font& font, float size);

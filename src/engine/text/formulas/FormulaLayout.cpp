@@ -72,6 +72,7 @@ class FormulaTypesetter {
   FormulaBox MakePiece(const Piece& piece, float size) const;
   Lines Fill(float size, float width) const;
   void PlaceMiddles(Lines& lines, float size) const;
+  static void CutStrokesBeforeTrailingSpaces(Line& line);
   void Spread(Line& line) const;
   void Highlight(Line& line) const;
   void Place(Lines lines);
@@ -206,7 +207,14 @@ void FormulaTypesetter::Set() {
   layout.preferred = {width, height};
 }
 
-// Widens the spaces, and moves everything after them to the right. Trailing spaces aren't underlined.
+void FormulaTypesetter::CutStrokesBeforeTrailingSpaces(Line& line) {
+  for (TextStroke& stroke : line.box.strokes) {
+    const float right = std::min(stroke.box.Right(), line.inkedWidth);
+    stroke.box.width = right - stroke.box.x;
+  }
+}
+
+// Widens the spaces, and moves everything after them to the right.
 void FormulaTypesetter::Spread(Line& line) const {
   const float freeWidth = area.width - line.inkedWidth;
   const float growth = ExtraSpaceWidth(style, freeWidth, int(line.spaces.size()), line.endsParagraph);
@@ -215,15 +223,14 @@ void FormulaTypesetter::Spread(Line& line) const {
     return x + growth * float(spacesBefore);
   };
 
-  const float end = moved(line.inkedWidth);
   for (TextGlyph& glyph : line.box.glyphs) glyph.position.x = moved(glyph.position.x);
   for (Rect& gap : line.box.gaps) gap.x = moved(gap.x);
   for (TextStroke& stroke : line.box.strokes) {
     const float left = moved(stroke.box.x);
-    const float right = std::min(moved(stroke.box.Right()), end);
+    const float right = moved(stroke.box.Right());
     stroke.box = {left, stroke.box.y, right - left, stroke.box.height};
   }
-  line.inkedWidth = end;
+  line.inkedWidth = moved(line.inkedWidth);
 }
 
 // Makes the highlight high enough for fractions, but not for gaps.
@@ -246,8 +253,8 @@ void FormulaTypesetter::Place(Lines lines) {
   float width = 0;
   for (size_t i = 0; i < lines.lines.size(); i++) {
     Line& line = lines.lines[i];
-    // Even if no spaces are widened, Spread has to cut off underlines before the trailing spaces.
-    if (style.spread != TextJustification::None || style.letters != Lettering()) Spread(line);
+    if (style.letters.underlined || style.letters.struck) CutStrokesBeforeTrailingSpaces(line);
+    if (style.spread != TextJustification::None) Spread(line);
     if (style.letters.highlighted) Highlight(line);
     text.Add(line.box, {area.x + (area.width - line.inkedWidth) * alignment.x, baselineOf(i)});
     width = std::max(width, line.inkedWidth);
