@@ -134,6 +134,7 @@ std::string Chars::FromCodePoint(char32_t code) {
   return {char(0xF0 | code >> 18), tail(12), tail(6), tail(0)};
 }
 
+// These are all the characters that Unicode calls white space.
 bool Chars::IsBlank(char32_t code) {
   return (code >= 9 && code <= 13) || code == ' ' || code == 0x85 || code == 0xA0 || code == 0x1680 ||
          (code >= 0x2000 && code <= 0x200A) || code == 0x2028 || code == 0x2029 || code == 0x202F || code == 0x205F ||

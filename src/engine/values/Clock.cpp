@@ -47,7 +47,7 @@ DateTime Clock::Local() {
 int64_t Clock::UnixSeconds() { return ToUnixSeconds(Utc()); }
 
 // Subtracts a clock that stops while the device sleeps from one that keeps running. Browsers don't have CLOCK_BOOTTIME,
-// so we use the time of day there.
+// so we use the time of day there. Then only the difference between two results means anything.
 std::chrono::microseconds Clock::TotalDeviceSleepTime() {
   auto read = [](clockid_t id) {
     timespec time{};
@@ -66,6 +66,7 @@ void Clock::BeginFrame(double seconds) {
 void Clock::SetUtc(UtcTime time) {
   clockState.utc = time;
   clockState.sinceUtc = 0;
+  // Tests must have the same results in every time zone.
   if (!clockState.zone) clockState.zone = std::chrono::minutes(0);
 }
 

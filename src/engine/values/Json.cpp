@@ -357,12 +357,14 @@ Json::Json(const Json& other) {
 
 Json::~Json() { json_decref(value); }
 
-// Lists are copied on write. A list in a document never changes in place, so reading it only shares it. It is copied
-// when the caller changes it or asks for one of its objects.
+// Lists are copied on write, while objects are always shared. A list in a document never changes in place, so reading
+// it only shares it. It is copied when the caller changes it or asks for one of its objects.
 Json Json::FromShared(json_t* value) { return Json(json_incref(value)); }
 
 Json Json::SharedItem(size_t index) const { return FromShared(json_array_get(value, index)); }
 
+// Gives this value a list of its own, so that changing the list or its objects doesn't change the document that it came
+// from.
 void Json::DetachList() const {
   if (!mayBeShared) return;
   const bool isShared = value->refcount > 1;

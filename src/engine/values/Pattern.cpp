@@ -177,6 +177,8 @@ std::string FillInGroups(std::string_view replacement, const CompiledPattern& pa
   return filled;
 }
 
+// If a lookaround calls a group that contains "\K", a match can begin before the end of the last one, or after its own
+// end.
 template <class Fill>
 std::string ReplaceMatches(const CompiledPattern& pattern, std::string_view text, const Fill& fill) {
   std::string result;

@@ -129,7 +129,8 @@ class DateParser {
   int year = 1, month = 1, day = 1, hour = 0, minute = 0, second = 0;
 };
 
-// Returns the language's own pattern for the date parts in `pattern`. For its literal words, see FormatOwnPattern.
+// Returns the language's own pattern for the date parts in `pattern`, which can't contain weekdays, because ICU has
+// other letters for them. For its literal words, see FormatOwnPattern.
 std::string PatternOfLanguage(const icu::Locale& locale, std::string_view pattern) {
   icu::UnicodeString wantedParts;
   for (char letter : pattern)
@@ -202,6 +203,7 @@ std::optional<DateTime> Culture::ParseDate(std::string_view text, std::string_vi
   return DateParser(*this, *data, text).Parse(pattern);
 }
 
+// With colons in place of dots, "17.05.09" is a time, too.
 std::string NormaliseDateText(std::string_view text) {
   const std::string normalised = Chars::ReplaceAll(Chars::Trim(text), ".", ":");
   const bool isTimestamp = normalised.contains('Z');
@@ -211,7 +213,7 @@ std::string NormaliseDateText(std::string_view text) {
 }
 
 std::optional<DateTime> ParseDateTime(std::string_view text) {
-  // NormaliseDateText only replaces the "T" if there is a "Z".
+  // NormaliseDateText leaves the "T" and milliseconds if there's no "Z", and the "Z" if the text is short.
   static const Pattern iso(R"(^\s*(\d+-\d+-\d+)[T ](\d+:\d+:\d+)([.:]\d+)?Z?\s*$)");
   const std::string dateAndTime = iso.Replace(NormaliseDateText(text), "$1 $2");
   for (const char* pattern : {"yyyy-MM-dd HH:mm:ss", "yyyy-MM-dd", "MMMM yyyy"}) {
