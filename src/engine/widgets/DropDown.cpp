@@ -89,8 +89,8 @@ void DropDown::Open() {
   if (IsOpen() || options.empty() || !IsActiveAndEnabled()) return;
 
   MakeBlocker();
-  openList = Duplicate(list, object.Get());
-  openList->name = "Dropdown List";  // screens find the open list by this name
+  openList = Duplicate(list, object.Get());  // unlike the template, a copy is always visible
+  openList->name = "Dropdown List";          // screens find the open list by this name
   BringToTop(*openList);
 
   const float margin = MarginAboveRows();  // the same as below the rows

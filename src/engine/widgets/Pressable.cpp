@@ -73,12 +73,12 @@ std::optional<Color> Pressable::StateColor() const {
   return color ? color : normalColor;
 }
 
-// Fades the object and everything below it. Multiplies the group's opacity, because other code may have faded it, too.
+// Dims the object and everything below it. Multiplies the group's opacity, because other code may have changed it, too.
 void Pressable::SetDisabledLook(bool isDisabled) {
-  const bool canFade = disabledOpacity > 0 && disabledOpacity < 1;
-  if (isDisabled == isFaded || !canFade) return;
+  const bool canDim = disabledOpacity > 0 && disabledOpacity < 1;
+  if (isDisabled == isDimmed || !canDim) return;
 
-  isFaded = isDisabled;
+  isDimmed = isDisabled;
   const auto group = object->GetOrAdd<Group>();
   if (isDisabled) group->SetOpacity(group->Opacity() * disabledOpacity);
   else group->SetOpacity(group->Opacity() / disabledOpacity);

@@ -57,10 +57,11 @@ class Pressable : public Component,
  private:
   bool pressable = true;
   std::optional<Color> normalColor, hoverColor, pressedColor, disabledColor;
-  float disabledOpacity = 0.4f, fade = 0.08f, sinkDepth = 8;
+  float disabledOpacity = 0.4f, sinkDepth = 8;
+  float fade = 0.08f;  // how many seconds it takes to change from one look to another
 
   bool isDown = false, isInside = false;
-  bool isFaded = false;              // by disabledOpacity
+  bool isDimmed = false;             // by disabledOpacity
   float sunkFraction = 0;            // 0 to 1
   std::optional<Color> colorAtRest;  // the face's own colour, kept if there is no normal colour
   Routine changing;

@@ -19,7 +19,7 @@ void TextField::Awake() {
   caretIsOn = false;
   label->SetMarksEnabled(false);  // a child may type <b>, which must stay as it is
 
-  const bool isCopy = bool(marks);  // then it already has its mask and caret
+  const bool isCopy = bool(caretGraphic);  // then it already has its mask and caret
   if (!isCopy) {
     WrapLabelInMask();
     MakeCaret();
@@ -31,8 +31,8 @@ void TextField::MakeCaret() {
   const auto caretObject = SceneObject::Create("Caret", label->object.Get());
   caretObject->SetAnchors({0, 0}, {1, 1});
   caretObject->SetSizeDelta({});
-  marks = caretObject->Add<TextFieldCaret>();
-  marks->field = this;
+  caretGraphic = caretObject->Add<TextFieldCaret>();
+  caretGraphic->field = this;
 }
 
 // Puts the label into a mask of its own size, so that it can scroll.
@@ -131,9 +131,8 @@ void TextField::OnEdited(const std::string& textBefore) {
 }
 
 void TextField::Submit() {
-  Ref<TextField> self(this);  // a listener may destroy this field
   onSubmit.Call(text);
-  if (self) EndEditing();
+  EndEditing();
 }
 
 // --- Editing
@@ -269,14 +268,14 @@ float TextField::OffsetThatShowsCaret() const {
 // Shows the caret and the selection at their current positions, scrolls the label to the caret, and starts the blinking
 // again.
 void TextField::UpdateCaret() {
-  blinking.Stop();
+  editingRoutine.Stop();
   caretIsOn = false;
-  if (!marks) return;
-  marks->MarkDirty();
+  if (!caretGraphic) return;
+  caretGraphic->MarkDirty();
   if (!IsEditing()) return SetLabelOffset(0);
 
   SetLabelOffset(OffsetThatShowsCaret());
-  blinking = Blink();
+  editingRoutine = BlinkAndReportPosition();
 }
 
 void TextField::SetLabelOffset(float offset) {
@@ -284,11 +283,12 @@ void TextField::SetLabelOffset(float offset) {
   labelOffset = offset;
 }
 
-Routine TextField::Blink() {
+// Lets the caret blink, and tells the device's keyboard where the field is, because the field may have moved up to make
+// room for the keyboard.
+Routine TextField::BlinkAndReportPosition() {
   while (true) {
     caretIsOn = !caretIsOn;
-    marks->MarkDirty();
-    // The field may have moved up to make room for the keyboard.
+    caretGraphic->MarkDirty();
     DeviceKeyboard::SetTextInputRect(object->CanvasBounds());
     co_await Seconds(blinkSeconds);
   }

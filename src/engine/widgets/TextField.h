@@ -88,10 +88,10 @@ class TextField : public Pressable, public HandlesPointerClick, public HandlesTy
   ResetOnCopy<OwnedCheck> check;
 
   int caret = 0, selectionStart = 0;
-  Ref<TextFieldCaret> marks;  // draws the caret and the selection
+  Ref<TextFieldCaret> caretGraphic;  // draws the caret and the selection
   bool caretIsOn = false;
-  float labelOffset = 0;  // of a text that is too long for the label
-  Routine blinking;
+  float labelOffset = 0;   // of a text that is too long for the label
+  Routine editingRoutine;  // runs while the field has the focus
 
   void WrapLabelInMask();
   void MakeCaret();
@@ -106,7 +106,7 @@ class TextField : public Pressable, public HandlesPointerClick, public HandlesTy
   void UpdateCaret();
   float OffsetThatShowsCaret() const;
   void SetLabelOffset(float offset);
-  Routine Blink();
+  Routine BlinkAndReportPosition();
 };
 
 // Draws the caret and the selection over the label.
