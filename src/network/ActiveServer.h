@@ -2,6 +2,7 @@
 #pragma once
 
 namespace Util {
-// Sets the backend's addresses to the stored environment. Unknown names mean UK production.
+// Sets the backend's addresses to the stored environment, and shows its name on the offline flag. Unknown names mean UK
+// production. If none is stored yet, stores "LIVE".
 void SetUrlsForActiveServer();
 }  // namespace Util

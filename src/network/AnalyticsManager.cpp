@@ -18,11 +18,11 @@ void AnalyticsManager::LogEvent(const std::string& eventName, std::optional<std:
                parameterValue.value_or(""));
   AnalyticsService::Event event{eventName, {}};
   if (parameterName && parameterValue) event.parameters = {{*parameterName, *parameterValue}};
-  AnalyticsService::Send(std::move(event));
+  AnalyticsService::Collect(std::move(event));
 }
 
 void AnalyticsManager::SetCurrentScreen(const std::string& nextScene) {
-  AnalyticsService::Send({"screen_view", {{"screen_class", nextScene}, {"screen_name", nextScene}}});
+  AnalyticsService::Collect({"screen_view", {{"screen_class", nextScene}, {"screen_name", nextScene}}});
 }
 
 void AnalyticsManager::LogSignUpProgress(const std::string& stepName) {
@@ -68,7 +68,7 @@ void AnalyticsManager::LogStarsSpent(const std::string& pageName, int64_t starsS
 static std::vector<AnalyticsService::Event> analyticsEvents;
 static bool analyticsCollects = true;
 
-void AnalyticsService::Send(Event event) {
+void AnalyticsService::Collect(Event event) {
   constexpr size_t maxEvents = 1000;
   if (!analyticsCollects) return;
   if (analyticsEvents.size() == maxEvents) analyticsEvents.erase(analyticsEvents.begin());

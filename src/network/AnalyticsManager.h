@@ -33,7 +33,7 @@ struct Event {
   std::vector<std::pair<std::string, std::string>> parameters;
   bool operator==(const Event&) const = default;
 };
-void Send(Event event);
+void Collect(Event event);
 const std::vector<Event>& Events();  // the latest ones
 void SetAnalyticsEnabled(bool on);
 void Reset();

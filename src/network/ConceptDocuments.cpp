@@ -8,7 +8,8 @@
 
 // Scrolling pages that aren't published yet are in folders of their own.
 static std::string FolderOfScrollingPage(const std::string& conceptId) {
-  const bool isTestPage = conceptId.contains("12345");
+  constexpr char markOfTestPages[] = "12345";  // anywhere in the ID
+  const bool isTestPage = conceptId.contains(markOfTestPages);
   if (isTestPage) return "test/";
   return BuildSettings::Instance->enableDevConcepts ? "review/" : "";
 }

@@ -23,7 +23,8 @@ Task<RecordExerciseAttemptResponse> NetworkManager::RecordExerciseAttempt(int us
 static auto IdentityOf(const ExerciseAttempt& attempt) { return std::pair(attempt.user_id, attempt.attempt_date); }
 
 // Adds the attempts to the backlog, and separates those of the signed-in child from other children's. Does this for
-// earlier attempts, too, because another child may have signed in since.
+// earlier attempts, too, because another child may have signed in since. Attempts without an ID count as the signed-in
+// child's.
 void NetworkManager::MergeIntoBacklog(std::vector<ExerciseAttempt> attempts) {
   std::vector<ExerciseAttempt> allAttempts = std::exchange(cachedAttempts, {});
   std::ranges::move(std::exchange(nonUserCachedAttempts, {}), std::back_inserter(allAttempts));
@@ -33,8 +34,7 @@ void NetworkManager::MergeIntoBacklog(std::vector<ExerciseAttempt> attempts) {
   for (ExerciseAttempt& attempt : allAttempts) {
     const bool isNew = knownIdentities.insert(IdentityOf(attempt)).second;
     if (!isNew) continue;
-    const bool isOwn =
-        UserManager::student && attempt.user_id.value_or(UserManager::student->id) == UserManager::student->id;
+    const bool isOwn = UserManager::student && (!attempt.user_id || attempt.user_id == UserManager::student->id);
     std::vector<ExerciseAttempt>& backlog = isOwn ? cachedAttempts : nonUserCachedAttempts;
     backlog.push_back(std::move(attempt));
   }
@@ -100,7 +100,9 @@ Task<void> NetworkManager::UploadNewestAttempt() {
   if (reply.error && reply.message.empty()) reply.message = "Connection error";
 
   const bool wasAnswered = internetIsAvailable && reply.wasAnswered;
-  if (wasAnswered) Forget(attempt);  // even after an error, because the backend would refuse the attempt again
+  // Forget it even after an error. As the newest one is always sent first, an attempt that the backend can't handle
+  // would hold up all the others.
+  if (wasAnswered) Forget(attempt);
   StoreBacklog();
   if (run.studentId != studentId || !IsSignedIn(studentId)) co_return;  // the child has signed out in the meantime
 

@@ -83,8 +83,8 @@ class NetworkManager : public Component {
                                                                     std::string featureName);
 
   // --- This build and its content (ContentOperations.cpp)
-  Task<CheckForForcedUpdateResponse> CheckForForcedUpdate();
-  Task<std::string> GetUserCountry();  // "GB", or "Unknown"
+  Task<CheckForForcedUpdateResponse> CheckForForcedUpdate();  // throws a JsonError if the reply can't be read
+  Task<std::string> GetUserCountry();                         // "GB", or "Unknown"
   // Returns everything that has changed since the newest content on this device.
   Task<CheckDatabaseResponse> CheckDatabase(int userId, std::string apiToken, int productId);
   Task<GetQuestionsResponse> GetQuestions(int userId, std::string apiToken, int productId);
@@ -154,7 +154,7 @@ class NetworkManager : public Component {
                                                             ExerciseAttempt exerciseAttempt);
   std::vector<ExerciseAttempt> cachedAttempts;         // of the signed-in child, the newest last
   std::vector<ExerciseAttempt> nonUserCachedAttempts;  // other children's
-  bool uploadingQuestions = false;
+  bool uploadingQuestions = false;                     // true while attempts are being uploaded
 
   // --- Transport (Transport.cpp)
   struct Response {

@@ -15,7 +15,7 @@ struct ScopedBusyFlag {
   bool& flag;
 };
 
-static bool remoteServicesInitializing = false, checkingDependencies = false;
+static bool remoteServicesInitializing = false;
 static Json remoteValues = Json::Object();
 
 // --- RemoteServicesManager
@@ -49,11 +49,8 @@ Json RemoteConfigManager::ConfigDefaults() {
        {questionOnlyAssignmentStartingQuestionNumber, Constants::questionOnlyAssignmentStartingQuestionNumber}});
 }
 
-void RemoteConfigManager::CheckDependencies() {
-  if (checkingDependencies) return LogMessage("Remote config already reloading.");
-  ScopedBusyFlag busy(checkingDependencies);
-  Initialise();  // this build's service has no dependencies
-}
+// This build's service has no dependencies, so it can start straight away.
+void RemoteConfigManager::CheckDependencies() { Initialise(); }
 
 void RemoteConfigManager::Initialise() {
   isRemoteConfigInitialized = false;
@@ -65,9 +62,9 @@ void RemoteConfigManager::Initialise() {
   for (const auto& [key, value] : fetched.Members()) values.Set(key, value);
   LogMessage(fetched.IsObject() ? "RemoteConfig fetched!" : "Fetch unsuccessful");
 
-  const bool isNew = !(values == remoteValues);
+  const bool hasNewValues = !(values == remoteValues);
   remoteValues = values;
-  LogMessage(fmt::format("RemoteConfig is active! First time activated: {}!", isNew ? "True" : "False"));
+  LogMessage(fmt::format("RemoteConfig is active! First time activated: {}!", hasNewValues ? "True" : "False"));
   isRemoteConfigInitialized = true;
 }
 
@@ -78,24 +75,21 @@ static void LogConfigLookup(const std::string& key, const std::string& value) {
   LogMessage("Value: " + value);
 }
 
-std::string RemoteConfigManager::GetStringValue(const std::string& key, const std::string& fallback) {
-  std::string value = isRemoteConfigInitialized ? remoteValues.Get(key, "") : fallback;
+std::string RemoteConfigManager::GetStringValue(const std::string& key, const std::string& valueBeforeStart) {
+  const std::string value = isRemoteConfigInitialized ? remoteValues.Get(key, "") : valueBeforeStart;
   LogConfigLookup(key, value);
   return value;
 }
 
-bool RemoteConfigManager::GetBooleanValue(const std::string& key, bool fallback) {
-  bool value = isRemoteConfigInitialized ? remoteValues.Get(key, false) : fallback;
+bool RemoteConfigManager::GetBooleanValue(const std::string& key, bool valueBeforeStart) {
+  const bool value = isRemoteConfigInitialized ? remoteValues.Get(key, false) : valueBeforeStart;
   LogConfigLookup(key, value ? "True" : "False");
   return value;
 }
 
-int RemoteConfigManager::GetIntValue(const std::string& key, int fallback) {
-  int value = fallback;
-  if (isRemoteConfigInitialized) {
-    const int64_t storedValue = remoteValues.Get<int64_t>(key, 0);
-    value = int(uint32_t(storedValue));  // larger numbers are truncated to their low 32 bits
-  }
+// Of a number that is too large for an int, the low 32 bits remain.
+int RemoteConfigManager::GetIntValue(const std::string& key, int valueBeforeStart) {
+  const int value = isRemoteConfigInitialized ? int(remoteValues.Get<int64_t>(key, 0)) : valueBeforeStart;
   LogConfigLookup(key, std::to_string(value));
   return value;
 }

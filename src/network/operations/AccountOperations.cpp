@@ -115,14 +115,18 @@ Task<RegisterSchoolStudentResponse> NetworkManager::RegisterSchoolStudent(std::s
 
 // --- Signing in. Each way of signing in sends null for the values that it doesn't use.
 
-static Task<AuthenticateParentResponse> PerformAuthenticateParentRequest(NetworkManager& client, const Json& email,
-                                                                         const Json& password, const Json& userId,
-                                                                         const Json& apiToken, int productId) {
+struct ParentCredentials {
+  Json email, password, userId, apiToken;
+};
+
+static Task<AuthenticateParentResponse> PerformAuthenticateParentRequest(NetworkManager& client,
+                                                                         const ParentCredentials& parent,
+                                                                         int productId) {
   return Ask<AuthenticateParentResponse>(client, BuildSettings::Instance->authenticateParent,
-                                         {{"email", email},
-                                          {"password", password},
-                                          {"user_id", userId},
-                                          {"api_token", apiToken},
+                                         {{"email", parent.email},
+                                          {"password", parent.password},
+                                          {"user_id", parent.userId},
+                                          {"api_token", parent.apiToken},
                                           {"app_version", Util::GetCurrentAppVersion()},
                                           {"platform", PlatformInCapitals()},
                                           {"product_id", productId},
@@ -131,22 +135,26 @@ static Task<AuthenticateParentResponse> PerformAuthenticateParentRequest(Network
 
 Task<AuthenticateParentResponse> NetworkManager::AuthenticateParentWithEmail(std::string email, std::string password,
                                                                              int productId) {
-  return PerformAuthenticateParentRequest(*this, email, password, /*userId=*/nullptr, /*apiToken=*/nullptr, productId);
+  return PerformAuthenticateParentRequest(*this, {.email = email, .password = password}, productId);
 }
 
 Task<AuthenticateParentResponse> NetworkManager::AuthenticateParentWithApiToken(std::string userId,
                                                                                 std::string apiToken, int productId) {
-  return PerformAuthenticateParentRequest(*this, /*email=*/nullptr, /*password=*/nullptr, userId, apiToken, productId);
+  return PerformAuthenticateParentRequest(*this, {.userId = userId, .apiToken = apiToken}, productId);
 }
 
-static Task<AuthenticateStudentResponse> PerformAuthenticateStudentRequest(NetworkManager& client, const Json& username,
-                                                                           const Json& apiToken, const Json& password,
-                                                                           const Json& loginToken, int productId) {
+struct StudentCredentials {
+  Json username, password, apiToken, loginToken;
+};
+
+static Task<AuthenticateStudentResponse> PerformAuthenticateStudentRequest(NetworkManager& client,
+                                                                           const StudentCredentials& student,
+                                                                           int productId) {
   return Ask<AuthenticateStudentResponse>(client, BuildSettings::Instance->authenticateStudent,
-                                          {{"username", username},
-                                           {"api_token", apiToken},
-                                           {"password", password},
-                                           {"login_token", loginToken},
+                                          {{"username", student.username},
+                                           {"api_token", student.apiToken},
+                                           {"password", student.password},
+                                           {"login_token", student.loginToken},
                                            {"app_version", Util::GetCurrentAppVersion()},
                                            {"platform", PlatformInCapitals()},
                                            {"product_id", productId}});
@@ -155,14 +163,13 @@ static Task<AuthenticateStudentResponse> PerformAuthenticateStudentRequest(Netwo
 Task<AuthenticateStudentResponse> NetworkManager::AuthenticateStudent(std::string username, int productId,
                                                                       std::optional<std::string> password,
                                                                       std::optional<std::string> apiToken) {
-  return PerformAuthenticateStudentRequest(*this, username, ToJson(apiToken), ToJson(password), /*loginToken=*/nullptr,
-                                           productId);
+  return PerformAuthenticateStudentRequest(
+      *this, {.username = username, .password = ToJson(password), .apiToken = ToJson(apiToken)}, productId);
 }
 
 Task<AuthenticateStudentResponse> NetworkManager::AuthenticateStudentWithLoginToken(std::string loginToken,
                                                                                     int productId) {
-  return PerformAuthenticateStudentRequest(*this, /*username=*/nullptr, /*apiToken=*/nullptr, /*password=*/nullptr,
-                                           loginToken, productId);
+  return PerformAuthenticateStudentRequest(*this, {.loginToken = loginToken}, productId);
 }
 
 Task<GrowthBookFeatureEnabledResponse> NetworkManager::IsGrowthBookFeatureEnabled(int userId, std::string apiToken,

@@ -29,15 +29,13 @@ Reply Decode(const std::string& text) {
   return reply;
 }
 
-// Waits for the reply and decodes it. This isn't a member function, so that callers get a result even if the client has
-// been destroyed. Never throws: a reply that can't be read counts as an error from the backend. But if it isn't even
-// JSON, it came from somewhere else, such as the login page of a hotel's network, so `wasAnswered` is false.
+// Never throws: a reply that can't be read counts as an error from the backend. But if it isn't even JSON, it came from
+// somewhere else, such as the login page of a hotel's network, so `wasAnswered` is false.
 template <class Reply>
-Task<Reply> AwaitReply(Task<NetworkManager::Response> answer) {
-  NetworkManager::Response response = co_await answer;
+Reply ReadReply(NetworkManager::Response response) {
   if (!response.error) {
     try {
-      co_return Decode<Reply>(response.data);
+      return Decode<Reply>(response.data);
     } catch (const JsonError& error) {
       Log::Warning("The backend's answer can't be read: {}", error.what());
       const bool isJson = !dynamic_cast<const JsonSyntaxError*>(&error);
@@ -50,7 +48,14 @@ Task<Reply> AwaitReply(Task<NetworkManager::Response> answer) {
     failed.wasAnswered = response.wasAnswered;
     failed.hasBackendMessage = false;
   }
-  co_return failed;
+  return failed;
+}
+
+// This isn't a member function, so that callers get a result even if the client has been destroyed.
+template <class Reply>
+Task<Reply> AwaitReply(Task<NetworkManager::Response> answer) {
+  NetworkManager::Response response = co_await answer;
+  co_return ReadReply<Reply>(std::move(response));
 }
 
 template <class Reply>

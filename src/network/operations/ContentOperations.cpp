@@ -72,7 +72,8 @@ static Task<DateTime> DateOfNewestContent() {
 
 Task<CheckDatabaseResponse> NetworkManager::CheckDatabase(int userId, std::string apiToken, int productId) {
   const DateTime newest = co_await DateOfNewestContent();
-  int countryId = 1;
+  constexpr int defaultCountryId = 1;
+  int countryId = defaultCountryId;
   if (QuestionDAO::Instance) countryId = co_await QuestionDAO::Instance->GetCachedCountryId();
   co_return co_await Ask<CheckDatabaseResponse>(*this, BuildSettings::Instance->checkDatabase,
                                                 {{"user_id", userId},

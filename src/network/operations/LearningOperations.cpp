@@ -46,8 +46,8 @@ Task<RemoveAddedExtraResponse> NetworkManager::RemoveAssignment(int userId, std:
 static Task<AssignAddedExtraResponse> AwaitNewAssignment(Task<NetworkManager::Response> answer) {
   const NetworkManager::Response response = co_await answer;
   const bool isEmpty = !response.error && response.data.empty();
-  if (isEmpty) co_return {};
-  co_return co_await BackendCall::AwaitReply<AssignAddedExtraResponse>(answer);  // gets the same response again
+  if (isEmpty) co_return {{.error = true}};
+  co_return BackendCall::ReadReply<AssignAddedExtraResponse>(response);
 }
 
 Task<AssignAddedExtraResponse> NetworkManager::AssignAssignment(int userId, std::string apiToken, int topicId,
