@@ -80,33 +80,46 @@ std::shared_ptr<Database> OpenUserTables(const fs::path& file) {
 // The app may be offline at the next launch, and couldn't load the assignments again. If a child has finished an
 // assignment offline, the backend doesn't know yet, and would set it again. In spelling, the finished parts of an
 // assignment would also be lost.
-void CopyAssignments(Database& old, Database& packaged) {
-  packaged.CreateTable<AddedExtra>();
-  for (const AddedExtra& assignment : old.Rows<AddedExtra>()) packaged.InsertOrReplace(assignment);
+std::vector<AddedExtra> ReadAssignments(Database& old) {
+  return Attempt("Reading the old assignments", std::vector<AddedExtra>(), [&] { return old.Rows<AddedExtra>(); });
 }
 
-// Copies the word lists written by adults, because no package contains them. Uses a transaction, so that no list loses
-// some of its words.
-void CopyWordLists(Database& old, Database& packaged) {
-  Transaction transaction(packaged);
-  packaged.CreateTable<Concept>();
-  packaged.CreateTable<Question>();
-  for (const Concept& wordList : old.Rows<Concept>("WHERE type_id = ?", Constants::Custom)) {
-    packaged.InsertOrReplace(wordList);
-    const auto words = old.Rows<Question>("WHERE concept_id = ?", wordList.id);
-    for (const Question& word : words) packaged.InsertOrReplace(word);
-  }
-  transaction.Commit();
+// The word lists written by adults, which no package contains.
+struct WordLists {
+  std::vector<Concept> concepts;
+  std::vector<Question> words;
+};
+
+WordLists ReadWordLists(Database& old) {
+  return Attempt("Reading the old word lists", WordLists(), [&] {
+    WordLists lists;
+    lists.concepts = old.Rows<Concept>("WHERE type_id = ?", Constants::Custom);
+    for (const Concept& list : lists.concepts) {
+      const auto words = old.Rows<Question>("WHERE concept_id = ?", list.id);
+      lists.words.insert(lists.words.end(), words.begin(), words.end());
+    }
+    return lists;
+  });
 }
 
+// Skips anything that can't be read. But throws if something can't be written, such as on a full disk, so that the old
+// file stays in use.
 void KeepAssignmentsAndWordLists(const fs::path& installed, Database& packaged) {
   if (!Files::Exists(installed)) return;
-  Attempt("Keeping the assignments", false, [&] {
-    Database old(installed, Database::Mode::ReadOnly);
-    CopyAssignments(old, packaged);
-    CopyWordLists(old, packaged);
-    return true;
-  });
+  const auto old = Attempt("Opening the old content", std::shared_ptr<Database>(),
+                           [&] { return std::make_shared<Database>(installed, Database::Mode::ReadOnly); });
+  if (!old) return;
+  const std::vector<AddedExtra> assignments = ReadAssignments(*old);
+  const WordLists wordLists = ReadWordLists(*old);
+
+  Transaction transaction(packaged);
+  packaged.CreateTable<AddedExtra>();
+  packaged.CreateTable<Concept>();
+  packaged.CreateTable<Question>();
+  for (const AddedExtra& assignment : assignments) packaged.InsertOrReplace(assignment);
+  for (const Concept& list : wordLists.concepts) packaged.InsertOrReplace(list);
+  for (const Question& word : wordLists.words) packaged.InsertOrReplace(word);
+  transaction.Commit();
 }
 
 // Returns the IDs of all rows that can still be found. Reads them from the index first, which is small and so may have

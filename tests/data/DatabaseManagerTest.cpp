@@ -148,6 +148,29 @@ TEST_F(DatabasesAtStart, UpdateKeepsTheAssignmentsForOfflineUse) {
   EXPECT_EQ(lists[0].concept_->questions.size(), 1u);
 }
 
+TEST_F(DatabasesAtStart, WordListsAreKeptUntilThereIsSpaceForThemInTheNewContent) {
+  PackageVersion("7.8.0");
+  StartApp();
+  Questions().InsertOrUpdateQuestionsAndConcepts(
+      {{.id = 7001, .concept_id = 700, .question_number = 1, .question = "receive"}},
+      {{.id = 700, .title = "Week 3", .type_id = Constants::Custom}});
+  CloseApp();
+
+  PackageVersion("7.9.0");
+  {
+    CollectedLog log;
+    FullDisk disk(std::filesystem::file_size(packaged / "questionsMaths.db"));  // only the package itself fits
+    StartApp();
+    EXPECT_EQ(log.errors.size(), 1u);
+  }
+  EXPECT_EQ(ContentVersion(), "7.8.0");
+
+  CloseApp();
+  StartApp();
+  EXPECT_EQ(ContentVersion(), "7.9.0");
+  EXPECT_EQ(Now(Questions().GetQuestionsFromConceptId(700)).size(), 1u);
+}
+
 // Developers change questions without giving the app a new version. When it's built, prepare.sh leaves a file that
 // tells the app to install them.
 TEST_F(DatabasesAtStart, NewQuestionsWithoutANewVersionKeepTheAssignments) {
