@@ -9,8 +9,9 @@ BuildSettings* BuildSettings::Shared::operator->() const {
   return &settings;
 }
 
-BuildSettings::BuildSettings() {
-  Constants::Addresses addresses = Constants::production();
+BuildSettings::BuildSettings() { UseBackend(Constants::production()); }
+
+void BuildSettings::UseBackend(const Constants::Addresses& addresses) {
   internetConnectivityUrl = addresses.connectivityUrl;
   baseUrl = addresses.url;
   graphQLUrl = addresses.graphQLUrl;

@@ -12,6 +12,10 @@
 #include "engine/values/Decimal.h"
 #include "engine/values/Members.h"
 
+namespace Constants {
+struct Addresses;
+}
+
 struct BuildSettings {
   struct Shared {
     BuildSettings* operator->() const;
@@ -27,6 +31,8 @@ struct BuildSettings {
 
   BuildSettings();
 
+  void UseBackend(const Constants::Addresses& addresses);
+
   // --- Product and versions
   int productId = 1;  // 1 maths, 2 english, 3 times tables, 4 spelling
   std::string appVersionMaths = "7.8.0";
@@ -36,7 +42,7 @@ struct BuildSettings {
   std::string buildProduct = "kelvramaths";
   enum class AndroidBuildTarget { GooglePlay, Amazon, LearnPad } androidBuildTarget = AndroidBuildTarget::GooglePlay;
 
-  // --- Addresses of the chosen environment, initially UK production. Util::SetBackendUrls changes them.
+  // --- Addresses of the chosen environment, initially UK production. UseBackend changes them.
   std::string internetConnectivityUrl, baseUrl, graphQLUrl, ssoUrl, studentSsoUrl, authSsoUrl;
 
   // --- Paths of the backend's operations, relative to `baseUrl`

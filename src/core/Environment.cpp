@@ -1,3 +1,6 @@
+#include <algorithm>
+#include <array>
+
 #include "core/BuildSettings.h"
 #include "core/Util.h"
 #include "engine/scenes/Platform.h"
@@ -7,10 +10,9 @@
 
 namespace Util {
 
-std::string GetProduct() {
-  static const std::vector<std::string> words = {"", "Maths", "English", "Tables", "Spell"};
-  return words.at(BuildSettings::Instance->productId);
-}
+static constexpr std::array<const char*, 5> productWords = {"", "Maths", "English", "Tables", "Spell"};  // by ID
+
+std::string GetProduct() { return productWords.at(BuildSettings::Instance->productId); }
 
 std::string GetProductNameFromID(int productID, Constants::Region region) {
   if (productID == 0) productID = BuildSettings::Instance->productId;
@@ -19,10 +21,10 @@ std::string GetProductNameFromID(int productID, Constants::Region region) {
 }
 
 int GetProductIdFromName(std::string productName) {
-  static const std::vector<std::string> names = {"", "maths", "english", "tables", "spell"};  // by product ID
-  const std::string name = Culture::Invariant().Lower(Chars::ReplaceAll(productName, "Kelvra", ""));
-  const auto found = std::find(names.begin(), names.end(), name);
-  return found == names.end() ? -1 : int(found - names.begin());
+  auto inLowerCase = [](const std::string& text) { return Culture::Invariant().Lower(text); };
+  const std::string word = inLowerCase(Chars::ReplaceAll(productName, "Kelvra", ""));  // an empty one has the ID 0
+  const auto found = std::ranges::find(productWords, word, inLowerCase);
+  return found == productWords.end() ? -1 : int(found - productWords.begin());
 }
 
 std::string GetCurrentAppVersion() { return GetAppVersionFromProductID(BuildSettings::Instance->productId); }
@@ -85,19 +87,9 @@ void PromptUserForAppStoreReview() {
   if (GetTargetAppStore() == "google") Log::Warning("This build has no in-app review");
 }
 
-void SetBackendUrls(const Constants::Addresses& addresses) {
-  BuildSettings& settings = *BuildSettings::Instance;
-  settings.baseUrl = addresses.url;
-  settings.internetConnectivityUrl = addresses.connectivityUrl;
-  settings.graphQLUrl = addresses.graphQLUrl;
-  settings.ssoUrl = addresses.ssoUrl;
-  settings.studentSsoUrl = addresses.studentSsoUrl;
-  settings.authSsoUrl = addresses.authSsoUrl;
-}
-
 void SetProductionUrls(std::string region) {
   const bool isInUS = Culture::Invariant().Lower(region) == "us";
-  SetBackendUrls(isInUS ? Constants::usProduction() : Constants::production());
+  BuildSettings::Instance->UseBackend(isInUS ? Constants::usProduction() : Constants::production());
 }
 
 std::string FormatSSOProvider(std::string provider) {

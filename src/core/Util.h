@@ -42,7 +42,6 @@ std::string GetTargetAppStore();
 void PromptUserForAppStoreReview();
 
 // --- Addresses. The backend client reads them from the build settings for every request.
-void SetBackendUrls(const Constants::Addresses& addresses);
 void SetProductionUrls(std::string region);
 std::string FormatSSOProvider(std::string provider);  // "Google", or empty if unknown
 // Opens an address in the system's browser. Returns false for anything but web pages, the app store and our other
@@ -94,6 +93,8 @@ struct XADayThresholds {
 struct QuestionTexts {
   std::string question, question_type, a, b, c, d, hint;
 };
+// Returns the code of a question's style, such as "mc" for "MC 2".
+std::string StyleCodeOf(const std::string& questionType);
 std::vector<std::string> GetImagesInQuestion(const QuestionTexts& question);
 template <class Question>
 std::vector<std::string> GetImagesInQuestion(const Question& question) {

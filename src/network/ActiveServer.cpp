@@ -19,6 +19,7 @@ void Util::SetUrlsForActiveServer() {
     StoredSettings::SetText("server", server);
   }
   const auto environment = environments.find(server);
-  SetBackendUrls(environment == environments.end() ? Constants::production() : environment->second());
+  const bool isKnown = environment != environments.end();
+  BuildSettings::Instance->UseBackend(isKnown ? environment->second() : Constants::production());
   if (BuildSettings::Instance->isDevelopmentEnabled) AppHooks::SetOfflineFlagText(server);
 }

@@ -92,7 +92,7 @@ Color GetBackgroundColor(int productId) {
 
 Color GetBackgroundColor() { return GetBackgroundColor(BuildSettings::Instance->productId); }
 
-// The numbers in the names of these colours don't match the percentages that they are used for.
+// English has three lighter colours instead of a scale. The numbers in their names don't match these percentages.
 static Color EnglishTint(int percent) {
   if (percent <= 40) return KelvraEnglishPurpleTint20;
   if (percent <= 80) return KelvraEnglishPurpleTint40;
@@ -102,7 +102,7 @@ static Color EnglishTint(int percent) {
 
 Color GetProductTint(int tint, std::optional<int> productId) {
   const int product = productId.value_or(BuildSettings::Instance->productId);
-  const int percent = std::clamp(tint, 0, 100);
+  const int percent = std::clamp(tint, 0, 100);  // from the full colour to white
   if (product == Constants::ENGLISH) return EnglishTint(percent);
   const float roundedFraction = std::nearbyint(percent / 10.f) / 10;
   return SetSaturation(GetBackgroundColor(product), 1 - roundedFraction);

@@ -34,15 +34,16 @@ std::optional<KelvraUIData> KelvraUIData::Load(const std::string& key) {
   return theme;
 }
 
-// The app's content has all the themes, so as long as it isn't open, none can be loaded.
 static void LoadThemes(KelvraUIThemeManager& manager) {
   static constexpr const char* themeNames[] = {"", "kelvramathsTheme", "kelvraenglishTheme", "kelvratablesTheme",
                                                "kelvraspellTheme"};  // by product ID
+  bool areAllFound = true;
   for (size_t product = 1; product < std::size(themeNames); ++product) {
     const std::optional<KelvraUIData> theme = KelvraUIData::Load(themeNames[product]);
-    manager.loaded = theme.has_value();
+    if (!theme) areAllFound = false;
     manager.themeList.themes[product] = theme.value_or(KelvraUIData());
   }
+  manager.loaded = areAllFound;  // if the app's content isn't open yet, the next use tries again
 }
 
 KelvraUIThemeManager* KelvraUIThemeManager::Shared::operator->() const {

@@ -116,6 +116,7 @@ static bool IsConceptSpriteLoaded(const std::string& name) {
   return std::ranges::any_of(media.totalConceptSprites, hasName);
 }
 
+// Waits for the previous page's load, but not for long, because the child is waiting for this page.
 Task<void> SetConceptSprites(std::vector<std::string> spritesToLoad) {
   constexpr float maxSecondsToWait = 3;
   const int call = ++media.conceptCalls;

@@ -78,6 +78,7 @@ Task<Picture> LoadConceptImage(std::string name, bool scrollingConcept) {
   co_return co_await LocalContent::LoadPictureOrDownload(fileName, bucketKey);
 }
 
+// The first digits of a concept's ID name its curriculum: "The 4 times table" is 4, but "Tabuada do 4" is 404.
 std::string GetCurriculumForConceptId(const std::string& conceptId) {
   static const std::map<std::string, std::string> curriculaByFirstDigits = {
       {"40", "br"},  {"41", "br"},  {"77", "aus"}, {"86", "esp"}, {"88", "usa"}, {"89", "usa"},

@@ -27,6 +27,7 @@ Task<void> Dictionaries::CreateDictionaryOfBadWordsBeginningWith(int maxLength) 
 
 Task<void> Dictionaries::CreateDictionaryOfWordsBeginningWith(int minLength, int maxLength) {
   if (words.IsEmpty()) words = co_await LoadDictionaryAsset("WordDictionary");
+  if (badWords.IsEmpty()) co_await LoadBadWords(/*loadForbiddenWords=*/false);
   wordsBeginningWith.clear();
   for (const std::string& word : words) {
     const int length = Chars::Length(word);

@@ -42,7 +42,7 @@ class Dictionaries : public Component {
   bool IsWordValid(const std::string& word) const { return words.Contains(word); }
 
   Task<void> CreateDictionaryOfBadWordsBeginningWith(int maxLength);
-  // Leaves out bad words, if those have been loaded.
+  // Leaves out bad words.
   Task<void> CreateDictionaryOfWordsBeginningWith(int minLength, int maxLength);
 
   // Loads the words of a text asset, which are separated by CR LF.

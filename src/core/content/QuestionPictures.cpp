@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <map>
 #include <set>
 
@@ -217,25 +218,29 @@ static void FindPicturesOfStyle(const std::string& styleCode, const QuestionText
 
 // Finds the last word that starts with "#": "Count the #apples and the #pears here" shows pears.
 static void FindPictureInText(const QuestionTexts& question, QuestionPictureNames& found) {
-  static const Pattern lastMarkedWord(".*(#.*?) .*");
   const std::string& text = BuildSettings::IsCurrentProduct(Constants::SPELL) ? question.d : question.question;
-  if (text.contains('#')) found.AddIfPicture(lastMarkedWord.Replace(text + " ", "$1"));
+  const size_t start = text.rfind('#');
+  if (start == text.npos) return;
+  const size_t end = std::min(text.find(' ', start), text.size());
+  found.AddIfPicture(text.substr(start, end - start));
 }
 
 static void FindHintPicture(const QuestionTexts& question, QuestionPictureNames& found) {
-  // "A-z" isn't a mistake: it also allows the characters between "Z" and "a", such as "^".
-  static const Pattern markedWord("#([a-zA-z0-9_]+)");
+  static const Pattern markedWord(R"(#([a-zA-Z0-9_^`\[\]\\]+))");
   const auto match = markedWord.Find(question.hint);
   if (match) found.names.push_back((*match)[1]);
 }
 
-std::vector<std::string> Util::GetImagesInQuestion(const QuestionTexts& question) {
-  static const Pattern blanksAndDigits("[ 0-9]");
-  const std::string type = Culture::Invariant().Lower(question.question_type);
-  const std::string styleCode = blanksAndDigits.Replace(type, "");
+std::string Util::StyleCodeOf(const std::string& questionType) {
+  std::string code = Culture::Invariant().Lower(questionType);
+  std::erase_if(code, [](char letter) { return letter == ' ' || (letter >= '0' && letter <= '9'); });
+  return code;
+}
 
-  const bool namesScaleInText = Chars::Trim(type) == "sliding";  // such as "#QUARTERS", which isn't a picture
-  const bool showsHintInGrid = Chars::Trim(type) == "ws";        // instead of the question's hint
+std::vector<std::string> Util::GetImagesInQuestion(const QuestionTexts& question) {
+  const std::string styleCode = StyleCodeOf(question.question_type);
+  const bool namesScaleInText = styleCode == "sliding";  // such as "#QUARTERS", which isn't a picture
+  const bool showsHintInGrid = styleCode == "ws";        // instead of the question's hint
   QuestionPictureNames found;
   if (!namesScaleInText) FindPictureInText(question, found);
   if (!showsHintInGrid) FindHintPicture(question, found);

@@ -2,6 +2,8 @@
 
 namespace Util {
 
+// `UpdatePixel` may also remember pixels, for example to find lines. So it matters whether it gets them row by row or
+// column by column.
 void UpdateTexture(Picture texture, const PixelUpdate& UpdatePixel, int startX, int endX, int startY, int endY,
                    bool applyByRow) {
   if (endX == -1) endX = texture.Width();

@@ -23,7 +23,9 @@ static void WarnOfMissingArea(const SceneObject& object) {
   static std::set<std::string> warnedPaths;
   if (!BuildSettings::Instance->isDevelopmentEnabled) return;
   const bool isNew = warnedPaths.insert(object.Path()).second;
-  if (isNew) Log::Warning("{} has no Area, so everything within 15 units counts as touching it", object.Path());
+  if (!isNew) return;
+  Log::Warning("{} has no Area, so everything within {} units counts as touching it", object.Path(),
+               maxDistanceWithoutArea);
 }
 
 bool Intersects(const SceneObject& a, const SceneObject& b) {
