@@ -35,6 +35,17 @@ void AddConceptsOfMissingAges(std::vector<Concept>& concepts, const std::vector<
   }
 }
 
+// Returns the concepts of the first country. If there are only a few, adds those of the last country, the default one.
+std::vector<Concept> ConceptsWithFallback(Database& database, const std::vector<int32_t>& countries,
+                                          const std::string& columns, const std::string& typeCondition) {
+  auto concepts = ConceptsOfCountry(database, countries.front(), columns, typeCondition);
+  const bool needsMore = concepts.size() < minConcepts && countries.size() > 1;
+  if (needsMore) {
+    AddConceptsOfMissingAges(concepts, ConceptsOfCountry(database, countries.back(), columns, typeCondition));
+  }
+  return concepts;
+}
+
 // Returns nullopt if one of the names isn't a column.
 std::optional<std::string> SelectedColumns(const std::vector<std::string>& columns) {
   std::string selected = "c.id, c.kelvra_age";
@@ -77,12 +88,7 @@ Task<int32_t> QuestionDAO::GetConceptCount() {
 Task<std::vector<Concept>> QuestionDAO::GetAllConceptData(int32_t countryId) {
   co_return Attempt("GetAllConceptData", std::vector<Concept>(), [&] {
     Database& content = Open(database);
-    const int32_t country = CountryIdsToQuery(countryId).front();
-    auto concepts = ConceptsOfCountry(content, country, "c.*", anyType);
-    if (concepts.size() < minConcepts) {
-      AddConceptsOfMissingAges(concepts, ConceptsOfCountry(content, defaultCountryId, "c.*", anyType));
-    }
-    return concepts;
+    return ConceptsWithFallback(content, CountryIdsToQuery(countryId), "c.*", anyType);
   });
 }
 
@@ -95,12 +101,9 @@ Task<std::vector<Concept>> QuestionDAO::GetAllConceptIdsAndKelvraAgesWithColumns
   const char* typeCondition = includeAssignmentOnly ? standardOrAssignmentOnlyType : standardType;
   co_return Attempt("GetAllConceptIdsAndKelvraAgesWithColumns", std::vector<Concept>(), [&] {
     Database& content = Open(database);
-    const int32_t country = CountryIdsToQuery(countryId).front();
-    auto concepts = ConceptsOfCountry(content, country, *selected, typeCondition);
-    if (concepts.size() < minConcepts && shouldReattempt) {
-      AddConceptsOfMissingAges(concepts, ConceptsOfCountry(content, defaultCountryId, *selected, typeCondition));
-    }
-    return concepts;
+    std::vector<int32_t> countries = CountryIdsToQuery(countryId);
+    if (!shouldReattempt) countries.resize(1);  // leaves out the default country
+    return ConceptsWithFallback(content, countries, *selected, typeCondition);
   });
 }
 
@@ -158,7 +161,8 @@ Task<std::optional<KelvraAgeRange>> QuestionDAO::GetMaximumAndMinimumKelvraAges(
       ages = Open(database).QueryFirst<KelvraAgeRange>(
           "SELECT MIN(c.kelvra_age) AS min, MAX(c.kelvra_age) AS max "
           "FROM Concept AS c JOIN ConceptToCountry AS ct ON ct.concept_id = c.id "
-          "WHERE ct.country_id = ? AND c.type_id = 1 HAVING COUNT(c.kelvra_age) > 0",
+          "WHERE ct.country_id = ? " +
+              std::string(standardType) + " HAVING COUNT(c.kelvra_age) > 0",
           country);
       if (ages) break;
     }
@@ -173,8 +177,9 @@ Task<int32_t> QuestionDAO::GetNearestConceptIdFromKelvraAge(Decimal kelvraAge, i
     for (int32_t country : CountryIdsToQuery(countryId)) {
       auto nearest = Open(database).QueryFirst<int32_t>(
           "SELECT c.id FROM Concept AS c JOIN ConceptToCountry AS ct ON ct.concept_id = c.id "
-          "WHERE ct.country_id = ? AND c.type_id = 1 AND c.kelvra_age IS NOT NULL "
-          "ORDER BY abs(c.kelvra_age - ?), c.rowid LIMIT 1",
+          "WHERE ct.country_id = ? " +
+              std::string(standardType) +
+              " AND c.kelvra_age IS NOT NULL ORDER BY abs(c.kelvra_age - ?), c.rowid LIMIT 1",
           country, kelvraAge);
       if (nearest) return *nearest;
     }

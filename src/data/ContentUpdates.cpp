@@ -85,6 +85,7 @@ bool QuestionDAO::InsertCountries(const std::vector<Country>& countries) {
                           [&](Database& content) { InsertOrReplaceAll(content, countries); });
 }
 
+// Only keeps the curriculum codes. Assignments and countries go, too.
 bool QuestionDAO::TruncateQuestionsAndConcepts() {
   return RunInTransaction("TruncateQuestionsAndConcepts", database, [](Database& content) {
     content.DeleteAll<Question>();

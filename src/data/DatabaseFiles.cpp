@@ -2,6 +2,7 @@
 
 #include <set>
 
+#include "core/BuildSettings.h"
 #include "core/Constants.h"
 #include "data/Attempt.h"
 #include "data/records/AddedExtra.h"
@@ -192,6 +193,15 @@ std::shared_ptr<Database> RepairUserDatabase(const fs::path& file) {
 }  // namespace
 
 namespace DatabaseFiles {
+
+std::string ContentFileName() {
+  switch (BuildSettings::Instance->productId) {
+    case Constants::ENGLISH: return "questionsEnglish.db";
+    case Constants::TABLES: return "questionsTables.db";
+    case Constants::SPELL: return "questionsSpell.db";
+    default: return "questionsMaths.db";
+  }
+}
 
 // Tries a small change on a separate connection. Closing the connection undoes the change, so nothing has to be flushed
 // to the disk.

@@ -8,6 +8,8 @@
 
 namespace DatabaseFiles {
 
+std::string ContentFileName();  // the current product's content, such as "questionsMaths.db"
+
 // Replaces the working copy with the packaged one. If that fails, keeps the old one and returns false. A product
 // without a packaged copy starts empty.
 bool InstallContentDatabase(const std::string& name);

@@ -6,7 +6,6 @@
 #include "engine/scenes/Platform.h"
 #include "engine/storage/PersistentStorage.h"
 #include "engine/storage/StoredSettings.h"
-#include "engine/tasks/Waits.h"
 #include "engine/values/Log.h"
 
 COMPONENT(DatabaseManager)
@@ -15,16 +14,9 @@ Ref<DatabaseManager> DatabaseManager::Instance;
 
 namespace {
 
-const std::string usersFileName = "studentRecords.db";
+using DatabaseFiles::ContentFileName;
 
-std::string ContentFileName() {
-  switch (BuildSettings::Instance->productId) {
-    case Constants::ENGLISH: return "questionsEnglish.db";
-    case Constants::TABLES: return "questionsTables.db";
-    case Constants::SPELL: return "questionsSpell.db";
-    default: return "questionsMaths.db";
-  }
-}
+const std::string usersFileName = "studentRecords.db";
 
 // Deletes databases that Android has restored from an earlier installation, because it doesn't restore their settings.
 void DeleteRestoredFiles() {
@@ -50,7 +42,8 @@ void InstallContentOfThisVersion() {
   DatabaseFiles::Delete(OutdatedFlagName());
 }
 
-bool CanStore(const std::shared_ptr<Database>& questions, const std::shared_ptr<Database>& students) {
+// Missing questions count, too: installing them has failed, and a full device is the likely reason.
+bool AreDatabasesUsable(const std::shared_ptr<Database>& questions, const std::shared_ptr<Database>& students) {
   if (!questions) Log::Error("There are no questions, because the content database can't be opened");
   if (!students) Log::Error("No work can be saved, because the children's database can't be opened");
   return questions && students && !DatabaseFiles::IsMissingQuestions(*questions, ContentFileName()) &&
@@ -67,7 +60,7 @@ void DatabaseManager::Awake() {
   InitializeDatabases();
 }
 
-Task<void> DatabaseManager::InitializeDatabases() {
+void DatabaseManager::InitializeDatabases() {
   const bool isFirstLaunch = StoredSettings::GetNumber("AppOpened") == 0;
   if (isFirstLaunch) {
     DeleteRestoredFiles();
@@ -79,11 +72,9 @@ Task<void> DatabaseManager::InitializeDatabases() {
   questionsDatabase = DatabaseFiles::OpenContentDatabase(ContentFileName());
   bool wasDamaged = false;
   studentsDatabase = DatabaseFiles::OpenUserDatabase(usersFileName, wasDamaged);
-  if (!CanStore(questionsDatabase, studentsDatabase)) startupProblem = StartupProblem::CannotStore;
+  if (!AreDatabasesUsable(questionsDatabase, studentsDatabase)) startupProblem = StartupProblem::CannotStore;
   else if (wasDamaged) startupProblem = StartupProblem::UserDatabaseWasDamaged;
 
-  co_await Until([] { return bool(StudentDAO::Instance); });
   studentDAO->database = studentsDatabase;
-  co_await Until([] { return bool(QuestionDAO::Instance); });
   questionDAO->database = questionsDatabase;
 }

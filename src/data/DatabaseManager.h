@@ -11,7 +11,6 @@
 #include "data/StudentDAO.h"
 #include "engine/objects/Component.h"
 #include "engine/storage/Rows.h"
-#include "engine/tasks/Task.h"
 
 class DatabaseManager : public Component {
  public:
@@ -24,7 +23,7 @@ class DatabaseManager : public Component {
   enum class StartupProblem { None, CannotStore, UserDatabaseWasDamaged } startupProblem = StartupProblem::None;
 
   void Awake() override;
-  Task<void> InitializeDatabases();
+  void InitializeDatabases();
   // Imports who signed in last, a child or a parent, from the previous generation of the app (LegacyData.cpp).
   void SetStoredSettingsFromLegacyLocalData();
 };

@@ -82,7 +82,7 @@ const PersonalMember personalMembers[] = {
     {"spell", "teachers", PersonalMember::List},
 };
 
-// Returns "" if the member is empty. Numbers, objects and lists that are already encrypted also return "".
+// Returns "" if the member is empty or isn't of this kind. It then stays as it is.
 std::string EncryptMember(const Json& member, PersonalMember::Kind kind) {
   switch (kind) {
     case PersonalMember::Text: return Encrypt(member.As<std::string>());
@@ -177,7 +177,7 @@ std::string DecryptToken(const std::string& stored) {
 Student EncryptStudent(const Student& student, const Json& document) {
   return {.id = student.id,
           .username = Encrypt(student.username),
-          .password = student.password,
+          .password = student.password,  // already a hash
           .first_name = Encrypt(student.first_name.value_or("")),
           .last_name = EncryptOptional(student.last_name),
           .api_token = Encrypt(student.api_token),

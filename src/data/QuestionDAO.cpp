@@ -42,6 +42,8 @@ std::string QuestionDAO::GetFilteredCountryCode(const std::string& userCountryCo
   return userCountryCode;
 }
 
+// Also caches the default country for an unknown code. The database is open before any child signs in, so looking the
+// code up again wouldn't help.
 int32_t QuestionDAO::StudentsCountryId() {
   std::string code = countryCodeOfUser().value_or("");
   if (code != cachedCountryCode) {

@@ -1,15 +1,13 @@
 #include <algorithm>
+#include <limits>
 
+#include "core/Util.h"
 #include "data/Attempt.h"
 #include "data/QuestionDAO.h"
 #include "engine/values/JsonRecords.h"
 #include "engine/values/culture/Culture.h"
 
-std::string Question::StyleCode() const {
-  std::string code = Culture::Invariant().Lower(question_type);
-  std::erase_if(code, [](char letter) { return letter == ' ' || (letter >= '0' && letter <= '9'); });
-  return code;
-}
+std::string Question::StyleCode() const { return Util::StyleCodeOf(question_type); }
 
 // Lists are passed to queries as a single JSON string.
 
@@ -75,7 +73,7 @@ Task<std::vector<Question>> QuestionDAO::GetQuestionsFromConceptIdAndQuestionNum
           "WHERE ct.concept_id IN (SELECT value FROM json_each(?)) AND ct.country_id = ? "
           "AND q.concept_id || '.' || q.question_number IN (SELECT value FROM json_each(?)) ORDER BY q.rowid",
           conceptIds.Write(), country, pairs.Write());
-      if (!questions.empty()) break;
+      if (!questions.empty()) break;  // even if some of the questions only exist in the default country
     }
     return questions;
   });
@@ -98,9 +96,7 @@ Task<std::vector<Question>> QuestionDAO::GetQuestionsFromQuestionType(std::strin
 Task<std::vector<Question>> QuestionDAO::GetQuestionsFromConceptId(int32_t conceptId, int32_t startingNumber,
                                                                    int32_t numOfQuestions) {
   const bool wantsAll = numOfQuestions == -1;
-  if (wantsAll) numOfQuestions = co_await GetMaximumQuestionNumberFromConceptId(conceptId);
-  if (numOfQuestions == 0) co_return {};
-  const int64_t endNumber = int64_t{startingNumber} + numOfQuestions;
+  const int64_t endNumber = wantsAll ? std::numeric_limits<int64_t>::max() : int64_t{startingNumber} + numOfQuestions;
   co_return Attempt("GetQuestionsFromConceptId", std::vector<Question>(), [&] {
     return Open(database).Rows<Question>(
         "WHERE concept_id = ? AND question_number >= ? AND question_number < ? ORDER BY question_number", conceptId,
