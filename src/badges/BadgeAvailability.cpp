@@ -44,6 +44,9 @@ static bool IsKelvraAgeInXADayBand(int band) {
 // Guests can't complete quests, because they have neither friends nor stars from the other apps.
 static bool IsClosedToGuest(const Badge& badge) { return badge.category == "quests" && !UserManager::HasAccount(); }
 
+// The games menu has the donkey for younger children, and the explosion for older ones.
+static bool IsOldEnoughForExplosion() { return State::GetActualAge() >= 7; }
+
 static bool IsOpenToChild(const Badge& badge) {
   const std::string& family = badge.typeTag;
   if (IsClosedToGuest(badge)) return false;
@@ -51,9 +54,8 @@ static bool IsOpenToChild(const Badge& badge) {
   // This badge needs stars from all four apps, and the main menu doesn't offer the other apps in the US.
   if (family == "ALLROUNDER") return State::UserRegion() != Constants::Region::US;
   if (family == "ROBOTBUILDER") return State::GetJsonProperty(StateKeys::pet).contains("RobotHead");
-  // The games menu only has these games for children of this age.
-  if (family == "HUNGRYDONKEYSTARS") return State::GetActualAge() <= 6;
-  if (family == "MATHSEXPLOSIONLEVEL") return State::GetActualAge() >= 7;
+  if (family == "HUNGRYDONKEYSTARS") return !IsOldEnoughForExplosion();
+  if (family == "MATHSEXPLOSIONLEVEL") return IsOldEnoughForExplosion();
   if (family == "BACKTOSCHOOL") return IsBackToSchoolOpen();
   if (family == "WINTERCHALLENGE") {
     return std::ranges::count(Util::GetActiveSeasons(), Constants::Season::Christmas) > 0;
@@ -62,11 +64,7 @@ static bool IsOpenToChild(const Badge& badge) {
   return true;
 }
 
-bool AreBadgePrerequisitesMet(const Badge& badge, bool ignorePrerequisites) {
-  const bool isUnlocked = ignorePrerequisites || std::ranges::all_of(badge.badgePrerequisites, WasEarned);
-  const bool isInThisApp = std::ranges::count(badge.productIds, BuildSettings::Instance->productId) > 0;
-  if (!isUnlocked || !isInThisApp || !IsOpenToChild(badge)) return false;
-
+static bool IsBetweenItsDates(const Badge& badge) {
   auto dateOf = [](const std::string& text) { return ParseDateTime(text).value_or(earliestDateTime); };
   const DateTime now = Clock::Local();
   const bool hasStarted = badge.startDate.empty() || now >= dateOf(badge.startDate);
@@ -74,11 +72,21 @@ bool AreBadgePrerequisitesMet(const Badge& badge, bool ignorePrerequisites) {
   return hasStarted && !hasEnded;
 }
 
+// Returns true if the child can earn the badge now. The badges that must be earned first are only one of the
+// conditions.
+bool AreBadgePrerequisitesMet(const Badge& badge, bool ignorePrerequisites) {
+  const bool isUnlocked = ignorePrerequisites || std::ranges::all_of(badge.badgePrerequisites, WasEarned);
+  const bool isInThisApp = std::ranges::count(badge.productIds, BuildSettings::Instance->productId) > 0;
+  return isUnlocked && isInThisApp && IsOpenToChild(badge) && IsBetweenItsDates(badge);
+}
+
 // Returns true if the entry should stay although the badge isn't open to the child any more.
 static bool KeepsProgress(const Badge& badge, const Json& entry) {
   return entry.Get("progress", 0) > 0 && !IsClosedToGuest(badge);
 }
 
+// Makes the child's entries match the badges that are open to them. Only returns true if there are new entries, because
+// their progress must then be worked out.
 bool CreateRequiredBadgeJsonEntries(const std::vector<Badge>& badgesToCheck) {
   std::vector<Json> entries = State::GetJsonPropertyList(StateKeys::badges);
   bool hasAdded = false;

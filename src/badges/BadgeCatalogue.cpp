@@ -31,7 +31,7 @@ static bool LoadBadges() {
   return !badges.empty();
 }
 
-// Updates the yearly dates each time, because the app may stay open over New Year.
+// Loads the badges on first use. Updates the yearly dates each time, because the app may stay open over New Year.
 bool CheckBadgesAreLoaded() {
   if (badges.empty()) {
     const bool isLoaded = LoadBadges();

@@ -14,14 +14,17 @@ bool IsRunByBackend(const std::string& badgeType) {
   return badgeType == "SPRINGCHALLENGE" || badgeType == "SUMMERCHALLENGE" || badgeType == "AUTUMNCOMPETITION";
 }
 
-bool CorrectLocaleForChallenge() {
-  // Don't promise a prize to a child who can't take part. Guests can't register, and nobody can while the backend isn't
-  // running any challenges.
-  const bool canRegister = UserManager::HasAccount() && State::GetJsonProperty(StateKeys::challengesAreRun, true);
-  if (!canRegister) return false;
+static bool IsInUK() {
   const std::string country = State::GetJsonProperty(StateKeys::countryCode);
-  const bool isInUK = country == "eng" || country == "wal" || country == "sco" || country == "ni";
-  return isInUK && State::UserRegion() != Constants::Region::US;
+  const bool isUKCountry = country == "eng" || country == "wal" || country == "sco" || country == "ni";
+  return isUKCountry && State::UserRegion() != Constants::Region::US;
+}
+
+// The right country isn't enough, because we mustn't promise a prize to a child who can't take part. Guests can't
+// register, and nobody can while the backend isn't running any challenges.
+bool CorrectLocaleForChallenge() {
+  const bool canRegister = UserManager::HasAccount() && State::GetJsonProperty(StateKeys::challengesAreRun, true);
+  return canRegister && IsInUK();
 }
 
 // --- Targets
@@ -50,8 +53,32 @@ std::pair<std::string, std::string> BackToSchoolFlagNames(bool isJanuary) {
   return {flag("Sept"), flag("Oct")};
 }
 
+namespace {
+
+struct BackToSchoolDates {
+  DateTime start, secondWeek, end;
+
+  static BackToSchoolDates January() {
+    return {.start = StartingDateOfJanBackToSchoolChallenge(),
+            .secondWeek = FirstDateUserShouldBeInGreenZoneJan(),
+            .end = FinalDateUserShouldBeInGreenZoneJan()};
+  }
+  static BackToSchoolDates September() {
+    return {.start = StartingDateOfSeptBackToSchoolChallenge(),
+            .secondWeek = FirstDateUserShouldBeInGreenZoneSept(),
+            .end = FinalDateUserShouldBeInGreenZoneSept()};
+  }
+
+  bool IsOver() const { return Clock::Local() >= end + days(1); }  // the last day begins at `end`
+  bool IsInSecondWeek() const { return Clock::Local() > secondWeek && !IsOver(); }
+};
+
 // Returns true until a month after January's challenge. From then on, September's is the current one.
-static bool IsJanuaryChallenge() { return Clock::Local() < FinalDateUserShouldBeInGreenZoneJan() + days(30); }
+bool IsJanuaryChallenge() { return Clock::Local() < BackToSchoolDates::January().end + days(30); }
+
+bool ReachedTarget(const std::string& weekFlag) { return State::GetJsonProperty(weekFlag, "versioned", false); }
+
+}  // namespace
 
 std::pair<std::string, std::string> GetDateAppropriateBackToSchoolUserJsonValue() {
   const auto flags = BackToSchoolFlagNames(IsJanuaryChallenge());
@@ -60,38 +87,30 @@ std::pair<std::string, std::string> GetDateAppropriateBackToSchoolUserJsonValue(
   return flags;
 }
 
-static bool IsNowBetween(DateTime after, DateTime before) { return Clock::Local() > after && Clock::Local() < before; }
-
 // Returns true during the second week if the child didn't reach their target in the first.
 static bool MissedFirstBackToSchoolWeek() {
-  const std::string flag = GetDateAppropriateBackToSchoolUserJsonValue().first;
-  const bool reachedTarget = State::GetJsonProperty(flag, "versioned", false);
-  const bool isSecondWeekOfJan =
-      IsNowBetween(FirstDateUserShouldBeInGreenZoneJan(), FinalDateUserShouldBeInGreenZoneJan() + days(1));
-  const bool isSecondWeekOfSept =
-      IsNowBetween(FirstDateUserShouldBeInGreenZoneSept(), FinalDateUserShouldBeInGreenZoneSept() + days(1));
-  return !reachedTarget && (isSecondWeekOfJan || isSecondWeekOfSept);
+  const auto [firstWeek, secondWeek] = BackToSchoolFlagNames(IsJanuaryChallenge());
+  const bool isInSecondWeek =
+      BackToSchoolDates::January().IsInSecondWeek() || BackToSchoolDates::September().IsInSecondWeek();
+  return isInSecondWeek && !ReachedTarget(firstWeek);
 }
 
-// Returns true after the second week if the child didn't reach their target in it.
+// Returns true after the second week if the child didn't reach their target in it. The stars of the last day still
+// count: if the child gets enough, BadgeProgress.cpp adds the badge's entry again.
 static bool MissedSecondBackToSchoolWeek() {
-  const std::string flag = GetDateAppropriateBackToSchoolUserJsonValue().second;
-  const bool reachedTarget = State::GetJsonProperty(flag, "versioned", false);
-  const DateTime lastDay =
-      IsJanuaryChallenge() ? FinalDateUserShouldBeInGreenZoneJan() : FinalDateUserShouldBeInGreenZoneSept();
-  return !reachedTarget && Clock::Local() > lastDay;
+  const auto [firstWeek, secondWeek] = BackToSchoolFlagNames(IsJanuaryChallenge());
+  const DateTime end = IsJanuaryChallenge() ? BackToSchoolDates::January().end : BackToSchoolDates::September().end;
+  return Clock::Local() > end && !ReachedTarget(secondWeek);
 }
 
 static bool JoinedTooLateForBackToSchool() {
-  const DateTime now = Clock::Local();
   // Without a date, the child counts as having joined today.
   const std::string created = UserManager::student ? UserManager::student->created_at : "";
-  const DateTime joined = created.empty() ? StartOfDay(now) : ParseDateTime(created).value_or(earliestDateTime);
+  const DateTime joined =
+      created.empty() ? StartOfDay(Clock::Local()) : ParseDateTime(created).value_or(earliestDateTime);
 
-  const bool isBeforeEndInSept = now < FinalDateUserShouldBeInGreenZoneSept() + days(1);
-  const bool isBeforeEndInJan = now < FinalDateUserShouldBeInGreenZoneJan() + days(1);
-  return (isBeforeEndInSept && joined > StartingDateOfSeptBackToSchoolChallenge()) ||
-         (isBeforeEndInJan && joined > StartingDateOfJanBackToSchoolChallenge());
+  auto isTooLateFor = [&](const BackToSchoolDates& dates) { return !dates.IsOver() && joined > dates.start; };
+  return isTooLateFor(BackToSchoolDates::September()) || isTooLateFor(BackToSchoolDates::January());
 }
 
 bool IsBackToSchoolOpen() {
@@ -119,6 +138,7 @@ static bool IsEntryObsolete(const Badge& badge, const Json& entry) {
   return false;
 }
 
+// Despite the name, only removes entries of challenges that the child can no longer complete.
 void RemoveRequiredBadgeEntries(const std::vector<Badge>& badgesToCheck) {
   auto entries = State::GetJsonPropertyList(StateKeys::badges);
   const size_t removed = std::erase_if(entries, [&](const Json& entry) {
@@ -128,7 +148,8 @@ void RemoveRequiredBadgeEntries(const std::vector<Badge>& badgesToCheck) {
   if (removed > 0) State::SetJsonProperty(StateKeys::badges, entries);
 }
 
-// For a challenge that this product doesn't have, GetBadgesOfType returns an empty list, so nothing is removed.
+// Does the same for all challenges. For one that this product doesn't have, GetBadgesOfType returns an empty list, so
+// nothing is removed.
 Task<void> RemoveAllRequiredBadgeEntries() {
   if (!CheckBadgesAreLoaded()) co_return;
   for (const char* family :

@@ -25,7 +25,7 @@ Json EntryOf(const std::vector<Json>& entries, int32_t badgeId);  // null if the
 
 // --- The catalogue (BadgeCatalogue.cpp)
 inline std::vector<Badge> badges;  // this product's badges; empty until they're first needed
-bool CheckBadgesAreLoaded();
+bool CheckBadgesAreLoaded();       // loads them if necessary; returns false if there are none
 std::vector<Badge> GetBadgesOfType(const std::string& badgeType);  // in the catalogue's order
 int GetPercentage(float numerator, float denominator);
 
@@ -79,7 +79,7 @@ inline DateTime FirstDateUserShouldBeInGreenZoneSept() { return DateOfThisYear(9
 inline DateTime FinalDateUserShouldBeInGreenZoneSept() { return DateOfThisYear(10, 2, 23); }
 
 bool IsRunByBackend(const std::string& badgeType);  // true if the backend registers children and measures progress
-bool CorrectLocaleForChallenge();
+bool CorrectLocaleForChallenge();                   // true if the child can take part in the backend's challenges
 bool YoungerChallengeUser();
 int StarsRequiredForSpringChallenge();
 int StarsRequiredForSummerChallenge();

@@ -55,7 +55,7 @@ void RememberLongestStreak(const Badge& badge, Json entry, BadgeUpdate& update) 
   if (entry.Has("achievedHistory") || !wasLongEnough) return;
   const DateTime day = FromUnixSeconds(record.Get<int64_t>("date", 0));
   AddToHistory(entry, "1", Culture::Invariant().FormatDate(day));
-  ++update.newlyAchieved;  // checks the family again, because this badge may open the next
+  ++update.newlyAchieved;  // it was earned in the past, but may only now open the next badge
 }
 
 // The badge is earned each time the child's streak reaches the required number of days.

@@ -155,6 +155,17 @@ TEST_F(BadgeChallengesTest, BackToSchoolNeedsBothWeeks) {
   }
 }
 
+TEST_F(BadgeChallengesTest, BackToSchoolCanStillBeEarnedOnItsLastDay) {
+  Clock::SetUtc(MakeDateTime(2026, 2, 12, 12));
+  State::SetJsonProperty("backToSchoolJan2026Earned", true, "versioned");
+  Finish(BadgePages::UpdateBadgeEntries());
+  EXPECT_TRUE(Entry(backToSchool).IsNull()) << "the badge page no longer shows it";
+
+  State::SetJsonProperty("backToSchoolFeb2026Earned", true, "versioned");
+  EXPECT_EQ(Finish(BadgeManager::UpdateBadgeProgress("BACKTOSCHOOL")), 1);
+  EXPECT_TRUE(Entry(backToSchool).Has("achieved"));
+}
+
 TEST_F(BadgeChallengesTest, BackToSchoolIsClosedToChildrenWhoJoinAfterItsStart) {
   // It starts on 18 September at 23:00.
   Clock::SetUtc(MakeDateTime(2026, 9, 20, 12));

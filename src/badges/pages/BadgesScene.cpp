@@ -51,7 +51,6 @@ Task<void> BadgesScene::OnShow() {
   subHeadings->GenerateSubHeadings(categories, {this, showCategory});
 
   if (!categories.empty()) LoadBadgesForCategory(ChooseFirstCategory(entries, categories));
-  co_await BadgePages::UpdateBadgeEntries();
 }
 
 void BadgesScene::LoadRareBadges() {

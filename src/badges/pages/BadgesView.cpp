@@ -43,7 +43,6 @@ Task<void> BadgesView::OnShow() {
   std::optional<std::string> category = BadgePages::CategoryToCelebrate(BadgePages::ReadBadgeEntries());
   if (!category) category = std::exchange(BadgeManager::badgeCategoryToShow, "");
   LoadBadgesForHeaderByCategory(*category);
-  co_await BadgePages::UpdateBadgeEntries();
 }
 
 void BadgesView::UpdateLoadingPanel(bool isLoaded) {
@@ -60,13 +59,12 @@ void BadgesView::LoadBadgesForHeaderByCategory(const std::string& category) {
 }
 
 void BadgesView::LoadBadgesForHeader(Ref<SceneObject> headerButton) {
-  constexpr int firstSection = 0;
   selectedHeaderButton = headerButton;
   badgesNavbar->SelectHeaderButton(headerButton);
   celebration.Stop();
   hasRecentlyAchievedBadge = false;
 
-  PopulateBadgesOnPage(headerButton, firstSection);  // also finds the recently achieved badges
+  PopulateBadgesOnPage(headerButton, BadgeJumpLink::Type::InProgress);
   if (!recentlyAchievedBadges.empty()) celebration = CheckForRecentlyAchievedBadges();
 }
 
@@ -76,10 +74,8 @@ size_t BadgesView::Columns() const { return size_t(lockedBadgesGrid->Get<EvenCol
 
 Json BadgesView::EntryOf(const Badge& badge) const { return BadgeManager::EntryOf(jsonBadges, badge.id); }
 
-// Divides the header's badges into the three sections. Also finds the recently achieved ones.
-BadgesView::Sections BadgesView::Divide(const Ref<SceneObject>& headerButton) {
+BadgesView::Sections BadgesView::Divide(const Ref<SceneObject>& headerButton) const {
   Sections sections;
-  recentlyAchievedBadges.clear();
   for (const Badge& badge : BadgeManager::badges) {
     if (!badgesNavbar->Lists(headerButton, badge.category)) continue;
     const Json entry = EntryOf(badge);
@@ -94,14 +90,15 @@ BadgesView::Sections BadgesView::Divide(const Ref<SceneObject>& headerButton) {
     const bool isNew = entry.Get("recentlyAchieved", false);
     const bool isHeld = !isNew && !Chars::IsBlank(entry.Get("achieved", ""));
     const bool wasHeld = badge.canAchieveMultiple && entry["achievedHistory"].Size() > 0;
-    if (isNew) recentlyAchievedBadges.push_back(badge);
+    if (isNew) sections.recentlyAchieved.push_back(badge);
     if (!isHeld) sections.inProgress.push_back(badge);
     if (isHeld || wasHeld) sections.earned.push_back(badge);
   }
   return sections;
 }
 
-// Puts the most advanced and the latest badges first.
+// Puts the most advanced and the latest badges first. The dates can be compared as text, because they begin with the
+// year.
 void BadgesView::Order(Sections& sections) const {
   std::ranges::sort(sections.inProgress, std::greater(),
                     [&](const Badge& badge) { return std::pair(EntryOf(badge).Get("progress", 0), -badge.id); });
@@ -109,24 +106,23 @@ void BadgesView::Order(Sections& sections) const {
                     [&](const Badge& badge) { return std::pair(EntryOf(badge).Get("achieved", ""), badge.id); });
 }
 
-void BadgesView::PopulateBadgesOnPage(Ref<SceneObject> headerButton, int sectionIndex) {
+void BadgesView::PopulateBadgesOnPage(Ref<SceneObject> headerButton, BadgeJumpLink::Type sectionToShow) {
   for (const Ref<BadgeCard>& card : std::exchange(activeBadgeCards, {})) Destroy(card->object);
   for (const Ref<SceneObject>& row : std::exchange(duplicateRows, {})) Destroy(row);
 
   jsonBadges = BadgePages::ReadBadgeEntries();
   Sections sections = Divide(headerButton);
   Order(sections);
+  recentlyAchievedBadges = sections.recentlyAchieved;
 
   noInProgressBadgesText->SetActive(sections.inProgress.empty());
   noAchievedBadgesText->SetActive(sections.earned.empty());
-  PopulateBadgeGridLayout(sections.inProgress, inProgressBadgesGrid);
-  PopulateBadgeGridLayout(sections.earned, achievedBadgesGrid);
-  PopulateBadgeGridLayout(sections.locked, lockedBadgesGrid);
+  PopulateBadgeGridLayout(sections.inProgress, inProgressBadgesGrid, BadgeCard::State::InProgress);
+  PopulateBadgeGridLayout(sections.earned, achievedBadgesGrid, BadgeCard::State::Achieved);
+  PopulateBadgeGridLayout(sections.locked, lockedBadgesGrid, BadgeCard::State::Locked);
   LayoutNow(*scrollView->content);
   UpdateLoadingPanel(/*isLoaded=*/true);
-
-  const bool hasSection = sectionIndex >= 0 && size_t(sectionIndex) < jumpLinks.size();
-  if (hasSection) jumpLinks[size_t(sectionIndex)]->button->Press();
+  jumpLinks.at(size_t(sectionToShow))->Jump();
 }
 
 Ref<BadgeCard> BadgesView::AddCard(SceneObject& parent) {
@@ -137,12 +133,9 @@ Ref<BadgeCard> BadgesView::AddCard(SceneObject& parent) {
 }
 
 // Badges in progress are in rows instead of a grid, because each tile grows when its description is opened.
-void BadgesView::PopulateBadgeGridLayout(const std::vector<Badge>& badges, const Ref<SceneObject>& gridLayout) {
-  const bool inRows = gridLayout == inProgressBadgesGrid;
-  BadgeCard::State state = BadgeCard::State::Achieved;
-  if (inRows) state = BadgeCard::State::InProgress;
-  else if (gridLayout == lockedBadgesGrid) state = BadgeCard::State::Locked;
-
+void BadgesView::PopulateBadgeGridLayout(const std::vector<Badge>& badges, const Ref<SceneObject>& gridLayout,
+                                         BadgeCard::State state) {
+  const bool inRows = state == BadgeCard::State::InProgress;
   Ref<SceneObject> parent = gridLayout;
   for (size_t i = 0; i < badges.size(); ++i) {
     const bool beginsRow = inRows && i % Columns() == 0;
@@ -163,11 +156,10 @@ void BadgesView::PopulateBadgeGridLayout(const std::vector<Badge>& badges, const
 // Waits until a new badge's tile has disappeared from the badges in progress. Then moves the new badges to the earned
 // ones, and shows a dialog for each.
 Routine BadgesView::CheckForRecentlyAchievedBadges() {
-  constexpr int earnedSection = 1;
   co_await Until([this] { return hasRecentlyAchievedBadge && IsInFront(); });
   const std::vector<Badge> celebrated = recentlyAchievedBadges;
   BadgePages::ClearRecentlyAchieved(celebrated);
-  PopulateBadgesOnPage(selectedHeaderButton, earnedSection);
+  PopulateBadgesOnPage(selectedHeaderButton, BadgeJumpLink::Type::MyBadges);
 
   for (const Badge& badge : celebrated) {
     co_await Until([this] { return IsInFront(); });

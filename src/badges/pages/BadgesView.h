@@ -34,8 +34,8 @@ class BadgesView : public MainMenuView {
   Ref<SceneObject> achievedBadgesGrid, lockedBadgesGrid;
   Ref<SceneObject> inProgressBadgesGrid;  // a hidden template, which is copied for each row
   Ref<Image> headerUnderline;
-  std::vector<Ref<BadgeJumpLink>> jumpLinks;
-  std::vector<Ref<Image>> titleIcons;  // in the order of spriteNames
+  std::vector<Ref<BadgeJumpLink>> jumpLinks;  // in the order of BadgeJumpLink::Type
+  std::vector<Ref<Image>> titleIcons;         // in the order of spriteNames
   Ref<ScrollView> scrollView;
   Ref<SceneObject> noAchievedBadgesText, noInProgressBadgesText;
   Ref<ToggleGroup> toggleGroup;
@@ -52,8 +52,9 @@ class BadgesView : public MainMenuView {
   Task<void> OnShow();
   void LoadBadgesForHeader(Ref<SceneObject> headerButton);
   void LoadBadgesForHeaderByCategory(const std::string& category);  // unknown categories open the stars header
-  void PopulateBadgesOnPage(Ref<SceneObject> headerButton, int sectionIndex);
-  void PopulateBadgeGridLayout(const std::vector<Badge>& badges, const Ref<SceneObject>& gridLayout);
+  void PopulateBadgesOnPage(Ref<SceneObject> headerButton, BadgeJumpLink::Type sectionToShow);
+  void PopulateBadgeGridLayout(const std::vector<Badge>& badges, const Ref<SceneObject>& gridLayout,
+                               BadgeCard::State state);
   void ScrollToTarget(const SceneObject& target);
   void SelectJumpLink(Ref<BadgeJumpLink> selectedJumpLink);
   Routine CheckForRecentlyAchievedBadges();
@@ -71,13 +72,14 @@ class BadgesView : public MainMenuView {
  private:
   struct Sections {
     std::vector<Badge> inProgress, earned, locked;
+    std::vector<Badge> recentlyAchieved;  // also among those in progress, until they have been celebrated
   };
   int openings = 0;
   Routine celebration;
 
   size_t Columns() const;
   Json EntryOf(const Badge& badge) const;
-  Sections Divide(const Ref<SceneObject>& headerButton);
+  Sections Divide(const Ref<SceneObject>& headerButton) const;
   void Order(Sections& sections) const;
   Ref<BadgeCard> AddCard(SceneObject& parent);
 };

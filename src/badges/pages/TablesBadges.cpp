@@ -52,8 +52,7 @@ void TablesBadges::LockBadge(TablesBadge& badge) {
 }
 
 void TablesBadges::BadgeOnClick(const std::string& table) {
-  const std::string name = "Badge" + table + "xTables";
-  const auto badge = std::ranges::find(badges, name, [](const auto& each) { return each->object->name; });
+  const auto badge = std::ranges::find(badges, table, [](const auto& each) { return each->table; });
   if (badge == badges.end()) return;
   badgeInfoText->SetText(Format(Terms::messageThisIsYourBadge(), table));
   badgeInfoPopup->SetActive(true);

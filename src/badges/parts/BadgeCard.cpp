@@ -1,5 +1,7 @@
 #include "badges/parts/BadgeCard.h"
 
+#include <algorithm>
+
 #include "badges/BadgeManager.h"
 #include "badges/pages/BadgesView.h"
 #include "badges/parts/BadgePages.h"
@@ -80,7 +82,10 @@ void BadgeCard::SetUpInProgress(const Badge& badge, const Json& badgeJson, Ref<B
   if (BadgeManager::IsRunByBackend(badge.typeTag))
     howToEarn = Format(howToEarn, {{"%d", BadgePages::StarTargetOf(badge)}});
   if (!Chars::IsBlank(howToEarn)) howToEarnText->SetText(howToEarn);
-  toggle->onChange.Add(this, [this](bool isOn) { SetHowToEarnVisible(isOn); });
+  toggle->onChange.Add(this, [this](bool isOn) {
+    SetHowToEarnVisible(isOn);
+    AnalyticsManager::LogEvent("beta_test_badge_in_progress_press");
+  });
 
   UpdateProgressUI(badgesView, badge, badgeJson.Get("progress", 0), badgeJson.Get("recentlyAchieved", false));
 }
@@ -94,7 +99,6 @@ void BadgeCard::SetHowToEarnVisible(bool isOn) {
     const float lines = float(howToEarnText->Layout().Lines().size());  // only known after the layout
     howToEarnText->object->GetOrAdd<LayoutEntry>()->SetMinimumHeight(lines * howToEarnLineHeight);
   }
-  AnalyticsManager::LogEvent("beta_test_badge_in_progress_press");
 }
 
 namespace BadgePages {
@@ -113,7 +117,7 @@ int BarStart(const Badge& badge) {
   int previousTier = 0;
   for (const Badge& other : BadgeManager::badges) {
     const bool isLowerTier = other.typeTag == badge.typeTag && other.valueRequired < badge.valueRequired;
-    if (isLowerTier) previousTier = other.valueRequired;
+    if (isLowerTier) previousTier = std::max(previousTier, other.valueRequired);
   }
   const Badge* prerequisite = badge.badgePrerequisites.empty() ? nullptr : Find(badge.badgePrerequisites.back());
   return std::max(previousTier, prerequisite ? prerequisite->valueRequired : 0);

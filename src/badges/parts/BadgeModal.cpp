@@ -24,11 +24,6 @@ void BadgeModal::OnDisable() {
 namespace BadgePages {
 namespace {
 
-struct Message {
-  std::string text;
-  bool leadsToDashboard = false;
-};
-
 constexpr char emptyLine[] = "\n \n";
 
 bool IsSummer(const Badge& badge) { return badge.typeTag == "SUMMERCHALLENGE"; }
@@ -36,29 +31,29 @@ bool IsChallengeOfThisYear(const Badge& badge) {
   return BadgeManager::IsRunByBackend(badge.typeTag) && badge.EndsIn(YearOf(Clock::Local()));
 }
 
-DateTime FirstKnownDate(const Json& entry) {
+// Returns when the badge was earned. If the child has lost it again, returns the first time; if they never had it, now.
+DateTime DateToShow(const Json& entry) {
   auto parse = [](const Json& date) { return ParseDateTime(date.As<std::string>()).value_or(earliestDateTime); };
   if (entry.Has("achieved")) return parse(entry["achieved"]);
   const std::vector<Json> history = EarnedDates(entry);
   return history.empty() ? Clock::Local() : parse(history.front());
 }
 
-// The prize is for this year's whole challenge, not for its milestones.
+// Expects an earned badge. The prize is for this year's whole challenge, not for its milestones.
 bool CanClaimPrize(const Badge& badge, const Json& entry) {
   // The challenge comes every year, so the badge may have been earned in an earlier one.
-  const bool isEarnedThisYear = IsChallengeOfThisYear(badge) && badge.EndsIn(YearOf(FirstKnownDate(entry)));
+  const bool isEarnedThisYear = IsChallengeOfThisYear(badge) && badge.EndsIn(YearOf(DateToShow(entry)));
   const bool isMilestone = entry.Get("milestone", false);
   const DateTime deadline =
       IsSummer(badge) ? Constants::SummerChallengePrizeEndDate() : Constants::SpringChallengePrizeEndDate();
   return isEarnedThisYear && !isMilestone && Clock::Local() < deadline;
 }
 
-Message EarnedMessage(const Badge& badge, const Json& entry) {
+std::string EarnedMessage(const Badge& badge, const Json& entry) {
   const size_t times = badge.canAchieveMultiple ? EarnedDates(entry).size() : 1;
   const std::string text =
       times > 1 ? Format(TextOf(badge, "AchievedMultiple"), {{"%x", times}}) : TextOf(badge, "Achieved");
-  if (!CanClaimPrize(badge, entry)) return {.text = text};
-  return {.text = text + emptyLine + Terms::badgeChallengeClaimReward(), .leadsToDashboard = true};
+  return CanClaimPrize(badge, entry) ? text + emptyLine + Terms::badgeChallengeClaimReward() : text;
 }
 
 int RequiredStreakOf(const Badge& challenge) {
@@ -69,39 +64,42 @@ int RequiredStreakOf(const Badge& challenge) {
 
 // The task's placeholders are %s for the stars and %t for the days that the child needs. Those of the progress are %p
 // for the subject, %e for the stars so far, %s for the stars needed, and %d for the days in a row so far.
-Message UnearnedMessage(const Badge& badge, const Json& entry) {
+std::string UnearnedMessage(const Badge& badge, const Json& entry) {
   const std::string task = TextOf(badge, "Unachieved");
-  if (!IsChallengeOfThisYear(badge)) return {.text = task};
+  if (!IsChallengeOfThisYear(badge)) return task;
 
   const int stars = entry.Get("starsRequired", StarTargetOf(badge));
   const int days = entry.Get("streakRequired", RequiredStreakOf(badge));
   const bool onlyNeedsStars = entry.Get("milestone", false) || days == 0;
   const std::string progress =
       onlyNeedsStars ? Terms::badgeChallengeStarsProgress() : Terms::badgeChallengeStarsAndDaysProgress();
-  return {.text = Format(task, {{"%s", stars}, {"%t", days}}) + emptyLine +
-                  Format(progress, {{"%p", TranslatedSubjectName()},
-                                    {"%e", entry.Get("starsEarned", 0)},
-                                    {"%s", stars},
-                                    {"%d", entry.Get("currentStreak", 0)}})};
+  return Format(task, {{"%s", stars}, {"%t", days}}) + emptyLine +
+         Format(progress, {{"%p", TranslatedSubjectName()},
+                           {"%e", entry.Get("starsEarned", 0)},
+                           {"%s", stars},
+                           {"%d", entry.Get("currentStreak", 0)}});
 }
 
-Message MessageOf(const Badge& badge, const Json& entry) {
-  if (WasEverEarned(entry)) return EarnedMessage(badge, entry);
-
-  // There's no invitation to the autumn competition.
-  const bool needsRegistration = !badge.registrationEndDate.empty() && badge.typeTag != "AUTUMNCOMPETITION";
-  const bool isRegistered = entry.Get("registered", false);
-  if (!needsRegistration || isRegistered) return UnearnedMessage(badge, entry);
-
+std::string Invitation(const Badge& badge) {
   const std::string invitation =
       IsSummer(badge) ? Terms::badgeSummerChallengeUnregistered() : Terms::badgeSpringChallengeUnregistered();
-  return {.text = Format(invitation, {{"%p", TranslatedSubjectName()}}), .leadsToDashboard = true};
+  return Format(invitation, {{"%p", TranslatedSubjectName()}});
+}
+
+// There's no invitation to the autumn competition.
+bool IsInvited(const Badge& badge, const Json& entry) {
+  const bool needsRegistration = !badge.registrationEndDate.empty() && badge.typeTag != "AUTUMNCOMPETITION";
+  return needsRegistration && !entry.Get("registered", false);
+}
+
+// Grown-ups register children and claim prizes on their dashboard.
+bool LeadsToDashboard(const Badge& badge, const Json& entry) {
+  return WasEverEarned(entry) ? CanClaimPrize(badge, entry) : IsInvited(badge, entry);
 }
 
 // Fills in the dates and the subject.
 std::string FillIn(const std::string& message, const Badge& badge, const Json& entry) {
-  const std::string firstDate = DateText(FirstKnownDate(entry));
-  const std::string text = Format(message, {{"%d", firstDate}, {"%p", TranslatedSubjectName()}});
+  const std::string text = Format(message, {{"%d", DateText(DateToShow(entry))}, {"%p", TranslatedSubjectName()}});
   const std::optional<DateTime> end = ParseDateTime(badge.endDate);
   if (!end) return text;
   const DateTime lastDay = *end - std::chrono::days(1);  // the challenge ends at midnight
@@ -112,9 +110,9 @@ std::string FillIn(const std::string& message, const Badge& badge, const Json& e
 }  // namespace BadgePages
 
 std::string BadgeModal::GetBadgeMessage(const Badge& badge, const Json& badgeJson) {
-  const BadgePages::Message message = BadgePages::MessageOf(badge, badgeJson);
-  primaryButton->object->Parent()->SetActive(message.leadsToDashboard);
-  return message.text;
+  if (BadgePages::WasEverEarned(badgeJson)) return BadgePages::EarnedMessage(badge, badgeJson);
+  return BadgePages::IsInvited(badge, badgeJson) ? BadgePages::Invitation(badge)
+                                                 : BadgePages::UnearnedMessage(badge, badgeJson);
 }
 
 // --- The dialog
@@ -123,6 +121,7 @@ void BadgeModal::ShowPopup(const Badge& badge, const Json& badgeJson, bool isBad
   std::string message = GetBadgeMessage(badge, badgeJson);
   if (message.empty()) message = Terms::badgeAchievedOn();
 
+  primaryButton->object->Parent()->SetActive(BadgePages::LeadsToDashboard(badge, badgeJson));
   ShowPopup({.title = BadgePages::TextOf(badge, "Name"),
              .message = BadgePages::FillIn(message, badge, badgeJson),
              .primaryLabel = Terms::buttonGoToParentDashboard(),

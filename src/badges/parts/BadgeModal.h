@@ -13,8 +13,7 @@ class BadgeModal : public ChoiceModal {
 
   using ChoiceModal::ShowPopup;
   void ShowPopup(const Badge& badge, const Json& badgeJson, bool isBadgeRare, bool recentlyAchieved);
-  // Returns the dialog's text. Also shows the button to the parents' dashboard if there's something to do there.
-  std::string GetBadgeMessage(const Badge& badge, const Json& badgeJson);
+  static std::string GetBadgeMessage(const Badge& badge, const Json& badgeJson);  // dates aren't filled in yet
   void OpenParentDashboard();
 
   void Start() override;

@@ -35,6 +35,7 @@ void BadgeModalRedesign::ShowPopup(const Badge& badge, const Json& userBadgeInfo
   Util::LoadSpriteToImage(badge.key, badgeImage);
   Util::LoadSpriteToImage("badgeTrait" + FirstToUpper(badge.trait), traitImage);
 
+  ShowTimesEarned(badge, userBadgeInfo);
   dateEarned->SetText(GetDateEarnedLocalized(badge, userBadgeInfo, "d MMM yyyy"));
   badgeName->SetText(BadgePages::TextOf(badge, "Name"));
   traitText->SetText(ILocalizationManager::GetTranslation(badge.trait));
@@ -42,17 +43,18 @@ void BadgeModalRedesign::ShowPopup(const Badge& badge, const Json& userBadgeInfo
   object->SetActive(true);
 }
 
+void BadgeModalRedesign::ShowTimesEarned(const Badge& badge, const Json& info) {
+  timesEarnedContainer->object->SetActive(badge.canAchieveMultiple);
+  const size_t timesEarned = info.Has("achievedHistory") ? BadgePages::EarnedDates(info).size() : 1;
+  timesEarnedText->SetText(std::to_string(timesEarned));
+}
+
 static DateTime ParseEarnedDate(const std::string& text) { return ParseDateTime(text).value_or(earliestDateTime); }
 
 std::string BadgeModalRedesign::GetDateEarnedIso(const Badge& badge, const Json& info) {
   std::string latest = info.Get("achieved", "");
-  timesEarnedContainer->object->SetActive(badge.canAchieveMultiple);
   if (!badge.canAchieveMultiple) return latest;
-
-  const std::vector<Json> history = BadgePages::EarnedDates(info);
-  const size_t timesEarned = info.Has("achievedHistory") ? history.size() : 1;
-  timesEarnedText->SetText(std::to_string(timesEarned));
-  for (const Json& entry : history) {
+  for (const Json& entry : BadgePages::EarnedDates(info)) {
     const std::string date = entry.As<std::string>();
     if (ParseEarnedDate(date) > ParseEarnedDate(latest)) latest = date;
   }

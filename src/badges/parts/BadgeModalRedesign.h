@@ -21,8 +21,7 @@ class BadgeModalRedesign : public Component {
   void ClosePopup() { object->SetActive(false); }
 
   void SetTheme();
-  // Returns the latest date. Also shows how many times the badge was earned.
-  std::string GetDateEarnedIso(const Badge& badge, const Json& info);
+  std::string GetDateEarnedIso(const Badge& badge, const Json& info);  // the latest date, as it was stored
   std::string GetDateEarnedLocalized(const Badge& badge, const Json& info, const std::string& format);
   std::string GetBadgeDescription(const Badge& badge, const Json& info);
 
@@ -35,4 +34,7 @@ class BadgeModalRedesign : public Component {
          dateEarnedContainer, timesEarnedContainer, traitContainer, traitImage, badgeName, badgeDescription, dateEarned,
          timesEarnedText, traitText)
   ACTIONS(ClosePopup)
+
+ private:
+  void ShowTimesEarned(const Badge& badge, const Json& info);
 };
