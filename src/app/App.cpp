@@ -65,7 +65,10 @@ static void InitialiseProduct(const AppOptions& options) {
   EnsureSingleInstance(name);
   if (options.window == Window::Kind::Shown) Siblings::Listen(DataFolder::Path());
   StoredSettings::Load();
-  if (!options.layoutFolder.empty()) Layouts::SetSource(Layouts::SourceFromFolders({options.layoutFolder, "tests"}));
+  if (!options.layoutFolder.empty()) {
+    const std::string layoutsOfTests = "tests";  // also those of the gallery, which shows all controls
+    Layouts::SetSource(Layouts::SourceFromFolders({options.layoutFolder, layoutsOfTests}));
+  }
 }
 
 // For developers: opens a scene directly, signed in as the first child on this device or as a guest.
@@ -86,7 +89,7 @@ static void ApplyTrial(const Trial& trial, AppOptions& options) {
   options.product = trial.product;
   options.firstScene = trial.scene;
   options.dataFolder = Trials::MakeTemporaryDataFolder();
-  SceneParameters::LoadScene("", trial.parameters);  // only stores the parameters
+  SceneParameters::given = trial.parameters;
 }
 
 static std::vector<SceneEntry> ListScenes(const std::vector<SceneEntry>& moreScenes,

@@ -6,18 +6,16 @@
 #include <stdexcept>
 #include <utility>
 
+#include "app/LessonTrial.h"
 #include "app/SceneList.h"
-#include "concepts/LessonList.h"
 #include "core/BuildSettings.h"
 #include "core/Util.h"
 #include "core/colours/Themes.h"
 #include "data/DatabaseFiles.h"
 #include "data/DatabaseManager.h"
-#include "engine/assets/Catalogue.h"
 #include "engine/scenes/Scenes.h"
 #include "engine/storage/StoredSettings.h"
 #include "engine/tasks/Waits.h"
-#include "engine/values/JsonRecords.h"
 #include "engine/values/Log.h"
 #include "engine/values/culture/Culture.h"
 #include "flow/session/FlavourConnections.h"
@@ -33,22 +31,25 @@ FlavourRequest chosen;
 int ownProduct = 0;    // the product that the data folder belongs to
 Json lessonToPreview;  // as ReceiveConceptData expects it; null if the web page around the app will send the lesson
 
-Json FindLesson(int conceptId) {
-  const auto lessons = FromJson<std::vector<ListedLesson>>(Json::Parse(Assets::LoadText(ListedLesson::listKey).text));
+// Returns the request that a web page would send to open this lesson.
+Json RequestForLesson(int conceptId) {
+  const std::vector<ListedLesson> lessons = ReadLessonList();
   const auto lesson = std::ranges::find(lessons, conceptId, &ListedLesson::id);
   if (lesson == lessons.end()) throw std::runtime_error(fmt::format("There is no lesson {}", conceptId));
   return Json::Object({{"conceptId", conceptId}, {"productId", lesson->product}, {"autoLoadNextScene", true}});
 }
 
-Json LessonToPreview(int number) {
-  if (number > 0) return FindLesson(number);
+Json LessonToPreview(int conceptId) {
+  const bool isLessonGiven = conceptId > 0;
+  if (isLessonGiven) return RequestForLesson(conceptId);
   if (!HandshakeManager::CanBeControlledByHostPage())
     throw std::runtime_error("No lesson was given, and there is no surrounding page to choose one");
   return {};
 }
 
 Task<void> PlaySampleQuestions() {
-  co_await Until([] { return Scenes::Arrived("Questions") == 1; });  // a browser downloads the questions first
+  auto isSceneDownloaded = [] { return Scenes::Arrived("Questions") == 1; };  // only a browser has to wait for this
+  co_await Until(isSceneDownloaded);
   const auto samples = co_await QuestionSchedulerManager::GetScheduledExerciseData(ExerciseNames::sampleQuestions);
   if (samples.questions.empty()) Log::Error("There are no sample questions");
   SceneParameters::LoadScene("Questions", {.questions = samples.questions, .exercise = ExerciseNames::sampleQuestions});
@@ -62,7 +63,7 @@ Task<void> Start() {
 // Opens the questions of the current product, which may not be `ownProduct`. Always copies them from the package first,
 // because an app update only replaces the copy for `ownProduct`.
 void OpenQuestions(DatabaseManager& manager) {
-  const std::string name = "questions" + Util::GetProduct() + ".db";
+  const std::string name = DatabaseFiles::ContentFileName();
   DatabaseFiles::InstallContentDatabase(name);
   manager.questionDAO->ClearCache();
   manager.questionsDatabase = DatabaseFiles::OpenContentDatabase(name);
@@ -99,9 +100,12 @@ void Apply() {
   BuildSettings::Instance->sampleQuestionsBuild = isSample;
   BuildSettings::Instance->previewExtrasBuild = isPreview;
 
-  const bool hasSchoolYear = isSample && flavour.number >= 0;
-  if (hasSchoolYear) StoredSettings::SetNumber("SampleQuestionsLevel", flavour.number);
-  lessonToPreview = isPreview ? LessonToPreview(flavour.number) : Json();
+  if (isSample) {
+    const int schoolYear = flavour.number;
+    const bool isYearGiven = schoolYear >= 0;  // reception is 0
+    if (isYearGiven) StoredSettings::SetNumber("SampleQuestionsLevel", schoolYear);
+  }
+  lessonToPreview = isPreview ? LessonToPreview(/*conceptId=*/flavour.number) : Json();
 
   AppHooks::StartFlavour = Start;
   AppHooks::LeaveFlavour = Leave;

@@ -52,7 +52,13 @@ Task<void> InitialInstantiation::StartUp() {
 
   co_await LoadTexts();
   LoadingIndicator::Instance->Show();
+
+  // During startup, developers already use the server of their choice, and everyone else that of the default region.
+  const bool canChooseServer = BuildSettings::Instance->isDevelopmentEnabled;
+  if (canChooseServer) Util::SetUrlsForActiveServer();
   co_await EnsureManagersAreInitialised();
+  if (!canChooseServer) Util::SetProductionUrls(StoredSettings::GetText("region", "uk"));
+
   OpenFirstScreen();
   ShowStorageErrorIfAny();
 }
@@ -84,12 +90,10 @@ static bool IsRemoteConfigReady() { return RemoteConfigManager::isRemoteConfigIn
 
 Task<void> InitialInstantiation::EnsureManagersAreInitialised() {
   constexpr float databaseTimeLimit = 10;  // seconds
-  if (BuildSettings::Instance->isDevelopmentEnabled) Util::SetUrlsForActiveServer();
   co_await Until(AllManagersExist);
   // Wait for the database, because the first screen may need the family or the guest stored there.
   co_await Util::AwaitWithTimeOut(this, IsDatabaseReadyOrBroken, databaseTimeLimit);
   co_await Util::AwaitWithTimeOut(this, IsRemoteConfigReady, RemoteConfigManager::initializationTimeLimit);
-  if (!BuildSettings::Instance->isDevelopmentEnabled) Util::SetProductionUrls(StoredSettings::GetText("region", "uk"));
 }
 
 // Follows the link that started the app. If startup took more than a minute, ignores links from our other apps, because

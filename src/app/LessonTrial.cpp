@@ -1,26 +1,34 @@
 // --lesson NAME shows a sample lesson, or a concept's lesson by its ID. It starts again when it's finished or closed.
+#include "app/LessonTrial.h"
+
+#include <algorithm>
 #include <stdexcept>
 
 #include "app/SampleRows.h"
 #include "app/Trial.h"
-#include "concepts/LessonList.h"
 #include "engine/assets/Catalogue.h"
 #include "engine/objects/Component.h"
 #include "engine/values/JsonRecords.h"
 
+std::vector<ListedLesson> ReadLessonList() {
+  return FromJson<std::vector<ListedLesson>>(Json::Parse(Assets::LoadText(ListedLesson::listKey).text));
+}
+
+static Trial TrialOfLesson(const ListedLesson& lesson) {
+  const bool isPaged = lesson.form == "paged";
+  return {.product = SampleRows::products.at(lesson.product - 1),  // in the order of their IDs, which begin with 1
+          .scene = isPaged ? "ConceptExplanation" : "ScrollingConceptExplanation",
+          .parameters = {.conceptId = lesson.id},
+          .layoutOverrides = {{"Questions", "app/RestartLesson"}, {"MainMenu", "app/RestartLesson"}}};
+}
+
 static Trial triedLesson;  // RestartLesson opens it again
 
-// Also stores the plan in `triedLesson`.
 static Trial PlanLessonTrial(const TrialRequest& request) {
-  const auto lessons = FromJson<std::vector<ListedLesson>>(Json::Parse(Assets::LoadText(ListedLesson::listKey).text));
+  const std::vector<ListedLesson> lessons = ReadLessonList();
   const auto lesson = std::ranges::find(lessons, request.name, &ListedLesson::name);
   if (lesson == lessons.end()) throw std::runtime_error("content/lessons has no lesson \"" + request.name + "\"");
-
-  const bool isPaged = lesson->form == "paged";
-  triedLesson = {.product = SampleRows::products.at(lesson->product - 1),
-                 .scene = isPaged ? "ConceptExplanation" : "ScrollingConceptExplanation",
-                 .parameters = {.conceptId = lesson->id},
-                 .layoutOverrides = {{"Questions", "app/RestartLesson"}, {"MainMenu", "app/RestartLesson"}}};
+  triedLesson = TrialOfLesson(*lesson);
   return triedLesson;
 }
 TRIAL("lesson", PlanLessonTrial)

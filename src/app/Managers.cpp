@@ -1,5 +1,7 @@
 #include "app/Managers.h"
 
+#include <algorithm>
+
 #include "data/DatabaseManager.h"
 #include "engine/scenes/Scenes.h"
 #include "flow/AppDelegate.h"
@@ -12,16 +14,35 @@
 #include "state/document/CurrentStateManager.h"
 #include "ui/ColouredOverlay.h"
 
+namespace {
+
+struct ManagerLayout {
+  const char* layout;
+  bool (*exists)();
+};
+
+template <class Manager>
+bool Exists() {
+  return bool(Manager::Instance);
+}
+
+const ManagerLayout managers[] = {{"flow/AppDelegate", Exists<AppDelegate>},
+                                  {"flow/LoadingIndicator", Exists<LoadingIndicator>},
+                                  {"network/NetworkManager", Exists<NetworkManager>},
+                                  {"flow/OfflineFlag", Exists<OfflineFlag>},
+                                  {"login/AvatarMessageManager", Exists<AvatarMessageManager>},
+                                  {"data/DatabaseManager", Exists<DatabaseManager>},
+                                  {"state/UserManager", Exists<UserManager>},
+                                  {"state/CurrentStateManager", Exists<CurrentStateManager>},
+                                  {"flow/HandshakeManager", Exists<HandshakeManager>},
+                                  {"ui/ColouredOverlay", Exists<ColouredOverlay>}};
+
+}  // namespace
+
 void InstantiateManagers() {
-  for (const char* manager : {"flow/AppDelegate", "flow/LoadingIndicator", "network/NetworkManager", "flow/OfflineFlag",
-                              "login/AvatarMessageManager", "data/DatabaseManager", "state/UserManager",
-                              "state/CurrentStateManager", "flow/HandshakeManager", "ui/ColouredOverlay"}) {
-    InstantiateLasting({manager});
-  }
+  for (const ManagerLayout& manager : managers) InstantiateLasting({manager.layout});
 }
 
 bool AllManagersExist() {
-  return AppDelegate::Instance && LoadingIndicator::Instance && NetworkManager::Instance && OfflineFlag::Instance &&
-         AvatarMessageManager::Instance && DatabaseManager::Instance && UserManager::Instance &&
-         CurrentStateManager::Instance && HandshakeManager::Instance && ColouredOverlay::Instance;
+  return std::ranges::all_of(managers, [](const ManagerLayout& manager) { return manager.exists(); });
 }

@@ -41,6 +41,7 @@ std::filesystem::path MakeTemporaryDataFolder() {
   std::string name = std::filesystem::temp_directory_path() / "kelvra-trial-XXXXXX";
   if (!mkdtemp(name.data())) throw std::runtime_error("can't create " + name);
   std::filesystem::path folder = folders.paths.emplace_back(name);
+  // The app looks for speech clips in this subfolder first. Without it, the trial would need a server for them.
   std::filesystem::create_directory_symlink(Files::ContentFolder() / "speech/CEA", folder / "CEA");
   return folder;
 }

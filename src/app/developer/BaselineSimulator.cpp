@@ -124,6 +124,15 @@ Task<void> BaselineSimulator::AddSimulatedAnswers(Record record) {
   }
 }
 
+// Records a round with this score, and begins the next one at the age that the score leads to.
+Task<void> BaselineSimulator::SimulateRound(Record record, Decimal score, int rating) {
+  record->iterationScores.push_back(std::clamp(score, Decimal(-1.2), Decimal(1.2)));
+  record->iterationDifficultyRatings.push_back(rating);
+  co_await AddSimulatedAnswers(record);
+  const Decimal targetAge = record->iterationStartAge + score * AssessmentManager::GetMaxIterationStepSize();
+  co_await simulator::BeginRoundAt(targetAge, record);
+}
+
 Task<void> BaselineSimulator::CompleteIteration() {
   using simulator::Written;
   const Ref<IterationInput> input = iterationInputs.back();
@@ -133,19 +142,17 @@ Task<void> BaselineSimulator::CompleteIteration() {
   const int rating = std::clamp(ParseInt(input->confidenceInput->GetText()), 1, 5);
 
   const Record record = std::make_shared<AssessmentData>(*CurrentStateManager::GetAssessmentData(/*orNew=*/true));
-  record->iterationScores.push_back(std::clamp(score, Decimal(-1.2), Decimal(1.2)));
-  record->iterationDifficultyRatings.push_back(rating);
-  co_await AddSimulatedAnswers(record);
+  co_await SimulateRound(record, score, rating);
 
-  const Decimal targetAge = record->iterationStartAge + score * AssessmentManager::GetMaxIterationStepSize();
-  co_await simulator::BeginRoundAt(targetAge, record);
-  const Decimal nextAge = record->iterationStartAge;
+  // The child's rating changes the score afterwards, and with it the age.
+  const Decimal ageBeforeRating = record->iterationStartAge;
   *record = AssessmentManager::UpdateLastIterationScore(*record, rating - 1);  // expects 0 to 4
-  const std::string nextConcepts = co_await FormatNextConceptIds(nextAge, record);
+  const Decimal ageAfterRating = record->iterationStartAge;
+  const std::string nextConcepts = co_await FormatNextConceptIds(ageBeforeRating, record);
   CurrentStateManager::SetJsonProperty(StateKeys::assessmentData, *record);
 
   const auto row = Instantiate<IterationResult>(iterationResultTemplate, iterationsContainer.Get());
-  const std::string ages = fmt::format("Next age: {} => {}", Written(nextAge), Written(record->iterationStartAge));
+  const std::string ages = fmt::format("Next age: {} => {}", Written(ageBeforeRating), Written(ageAfterRating));
   row->iterationScore->SetText("Score: " + Written(record->iterationScores.back()));
   row->nextIterationAge->SetText(ages);
   results.push_back(fmt::format("Iteration Score: {}, Confidence: {}, {}, {}, Iteration: {}", Written(score), rating,
@@ -186,8 +193,7 @@ Task<Decimal> BaselineSimulator::ProjectFinalAge(Record record, Decimal score) {
 void BaselineSimulator::RecordResults() {
   Json lines = Json::List();
   for (const std::string& line : results) lines.Add(line);
-  const std::string time =
-      Chars::ReplaceAll(Culture::Invariant().FormatDate(Clock::Local(), "yyyy-MM-dd HH-mm-ss"), " ", "_");
+  const std::string time = Culture::Invariant().FormatDate(Clock::Local(), "yyyy-MM-dd_HH-mm-ss");
 
   Json allResults = CurrentStateManager::GetJsonProperty<Json>("baselineSimulatorResults", "versioned", Json::Object());
   allResults.Set(time, lines);

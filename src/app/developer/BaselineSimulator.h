@@ -51,6 +51,7 @@ class BaselineSimulator : public Component {
   Task<void> ProgressAssessment();
   Task<void> Begin();
   Task<void> CompleteIteration();
+  Task<void> SimulateRound(Record record, Decimal score, int rating);
   Task<void> AddSimulatedAnswers(Record record);
   Task<std::string> FormatNextConceptIds(Decimal startAge, Record record);
   Task<void> ShowFinalAge(Record record, Decimal score);

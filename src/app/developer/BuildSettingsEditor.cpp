@@ -2,7 +2,6 @@
 
 #include <utility>
 
-#include "core/BuildSettings.h"
 #include "core/helpers/StringExtensions.h"
 #include "engine/text/Text.h"
 #include "engine/tweens/Tween.h"
@@ -10,8 +9,7 @@
 
 COMPONENT(BuildSettingsEditor)
 
-using BuildSwitch = bool BuildSettings::*;
-static const std::vector<std::pair<std::string, BuildSwitch>> toggleBuildSettingsToShow = {
+static const std::vector<std::pair<std::string, bool BuildSettings::*>> toggleBuildSettingsToShow = {
     {"enableAllPotions", &BuildSettings::enableAllPotions},
     {"enableAllSouvenirs", &BuildSettings::enableAllSouvenirs},
     {"enableCheatButton", &BuildSettings::enableCheatButton},
@@ -40,25 +38,22 @@ void BuildSettingsEditor::Start() {
   constexpr float slideDistance = 614;
   inactivePositionX = object->LocalPosition().x;
   activePositionX = inactivePositionX + slideDistance;
-  for (const auto& [name, flag] : toggleBuildSettingsToShow) AddToggle(name, *BuildSettings::Instance.*flag);
+  for (const auto& [name, setting] : toggleBuildSettingsToShow) AddToggle(name, setting);
   UpdateTestDateInputs();
 }
 
-void BuildSettingsEditor::AddToggle(const std::string& name, bool isOn) {
+void BuildSettingsEditor::AddToggle(const std::string& name, bool BuildSettings::* setting) {
   Ref<SceneObject> row = Instantiate(toggleTemplate, scrollViewContent.Get());
   row->name = name;
   row->GetInSubtree<Text>()->SetText(LabelOfSetting(name));
   Ref<Toggle> toggle = row->Get<Toggle>();
-  toggle->SetOn(isOn);
-  toggle->onChange.Add(this, [this, toggle](bool) { BuildSettingChanged(toggle); });
+  toggle->SetOn(*BuildSettings::Instance.*setting);
+  toggle->onChange.Add(this, [this, setting](bool isOn) { BuildSettingChanged(setting, isOn); });
 }
 
-void BuildSettingsEditor::BuildSettingChanged(Ref<Toggle> toggleChanged) {
-  const std::string& changedName = toggleChanged->object->name;
-  for (const auto& [name, flag] : toggleBuildSettingsToShow) {
-    if (name == changedName) *BuildSettings::Instance.*flag = toggleChanged->IsOn();
-  }
-  if (changedName == testDateSwitch) UpdateTestDateInputs();
+void BuildSettingsEditor::BuildSettingChanged(bool BuildSettings::* setting, bool isOn) {
+  *BuildSettings::Instance.*setting = isOn;
+  if (setting == &BuildSettings::enableTestDateForAccessories) UpdateTestDateInputs();
 }
 
 // --- The test date, below its switch
@@ -67,11 +62,11 @@ void BuildSettingsEditor::UpdateTestDateInputs() {
   for (const char* name : {testDay, testMonth}) Destroy(scrollViewContent->Find(name));
   if (!BuildSettings::Instance->enableTestDateForAccessories) return;
   const int switchIndex = scrollViewContent->Find(testDateSwitch)->SiblingIndex();
-  AddDateInput(testDay, BuildSettings::Instance->testDayToUseForAccessories, switchIndex + 1);
-  AddDateInput(testMonth, BuildSettings::Instance->testMonthToUseForAccessories, switchIndex + 2);
+  AddDateInput(testDay, &BuildSettings::testDayToUseForAccessories, switchIndex + 1);
+  AddDateInput(testMonth, &BuildSettings::testMonthToUseForAccessories, switchIndex + 2);
 }
 
-void BuildSettingsEditor::AddDateInput(const std::string& name, int value, int siblingIndex) {
+void BuildSettingsEditor::AddDateInput(const std::string& name, int BuildSettings::* setting, int siblingIndex) {
   Ref<SceneObject> row = Instantiate(inputFieldTemplate, scrollViewContent.Get());
   row->name = name;
   row->SetSiblingIndex(siblingIndex);
@@ -79,15 +74,12 @@ void BuildSettingsEditor::AddDateInput(const std::string& name, int value, int s
 
   Ref<TextField> field = row->GetInSubtree<TextField>();
   field->SetKind(FieldKind::WholeNumber);
-  field->SetText(std::to_string(value));
-  field->onEnd.Add(this, [this, field](const std::string&) { UpdateDateForBuildSettings(field); });
+  field->SetText(std::to_string(*BuildSettings::Instance.*setting));
+  field->onEnd.Add(this, [this, setting](const std::string& text) { UpdateDateForBuildSettings(setting, text); });
 }
 
-void BuildSettingsEditor::UpdateDateForBuildSettings(Ref<TextField> inputFieldChanged) {
-  const std::string& name = inputFieldChanged->object->Parent()->name;
-  const int value = ParseInt(inputFieldChanged->GetText());
-  if (name == testDay) BuildSettings::Instance->testDayToUseForAccessories = value;
-  if (name == testMonth) BuildSettings::Instance->testMonthToUseForAccessories = value;
+void BuildSettingsEditor::UpdateDateForBuildSettings(int BuildSettings::* setting, const std::string& typedNumber) {
+  *BuildSettings::Instance.*setting = ParseInt(typedNumber);
 }
 
 // --- Sliding in and out

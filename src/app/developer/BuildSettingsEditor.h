@@ -3,6 +3,7 @@
 
 #include <string>
 
+#include "core/BuildSettings.h"
 #include "engine/objects/Layouts.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/TextField.h"
@@ -16,8 +17,8 @@ class BuildSettingsEditor : public Component {
   float activePositionX = 0, inactivePositionX = 0;
 
   void SetVisibility(bool visibility);
-  void BuildSettingChanged(Ref<Toggle> toggleChanged);
-  void UpdateDateForBuildSettings(Ref<TextField> inputFieldChanged);
+  void BuildSettingChanged(bool BuildSettings::* setting, bool isOn);
+  void UpdateDateForBuildSettings(int BuildSettings::* setting, const std::string& typedNumber);
 
   void Start() override;
 
@@ -25,7 +26,7 @@ class BuildSettingsEditor : public Component {
   ACTIONS(SetVisibility)
 
  private:
-  void AddToggle(const std::string& name, bool isOn);
+  void AddToggle(const std::string& name, bool BuildSettings::* setting);
   void UpdateTestDateInputs();
-  void AddDateInput(const std::string& name, int value, int siblingIndex);
+  void AddDateInput(const std::string& name, int BuildSettings::* setting, int siblingIndex);
 };

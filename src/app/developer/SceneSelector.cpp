@@ -27,6 +27,7 @@ void SceneSelector::Start() {
     if (scene.name == "Splash" || scene.name == "SceneSelector") continue;
     AddButton(scene.name, [name = scene.name] { SceneParameters::LoadScene(name); });
   }
+  // The other buttons show the loading overlay and clean up the last scene first. This one only loads the scene.
   AddButton("MainMenu (catalogue)", [] { Scenes::Load("MainMenu"); });
   FillLocaleDropdown();
 }

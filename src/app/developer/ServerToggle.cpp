@@ -25,7 +25,7 @@ void ServerToggle::Start() {
 
 void ServerToggle::ToggleOnClick(const std::string& server) {
   if (!ToggleOf(server)->IsOn()) return;  // this toggle was switched off by choosing another one
-  if (LoadingIndicator::Instance) LoadingIndicator::Instance->Show();
+  ScopedLoadingOverlay cover;             // stays until its message has been shown to the end
   if (StudentDAO::Instance) StudentDAO::Instance->TruncateStudentsAndParents(/*removeCountries=*/false);
   activeServer = server;
   SetServerEndpoints();
@@ -34,5 +34,4 @@ void ServerToggle::ToggleOnClick(const std::string& server) {
 void ServerToggle::SetServerEndpoints() {
   StoredSettings::SetText("server", activeServer);
   Util::SetUrlsForActiveServer();
-  if (LoadingIndicator::Instance) LoadingIndicator::Instance->Hide();
 }
