@@ -59,6 +59,7 @@ class QuestionStyle : public Component {
   // exception if the question can't be played. The screen then logs it and moves on.
   virtual void LoadQuestion(const Question& questionData) {}
 
+  void MarkAnswer(bool isCorrect) { submitStatus = isCorrect ? 1 : -1; }
   int SubmitStatus() const { return submitStatus; }
   void SetSubmitStatus(int status) { submitStatus = status; }
   const std::optional<std::string>& AnswerChosen() const { return answerChosen; }
@@ -74,7 +75,6 @@ class QuestionStyle : public Component {
   bool InAssessment() { return ExerciseManager()->InAssessment(); }
 
  protected:
-  void MarkAnswer(bool isCorrect) { submitStatus = isCorrect ? 1 : -1; }
   // Returns true after a wrong answer, except in the placement test, which doesn't tell the child what was wrong.
   bool ShouldShowMistake() { return submitStatus == -1 && !InAssessment(); }
 

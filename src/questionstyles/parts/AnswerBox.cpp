@@ -10,8 +10,7 @@
 
 COMPONENT(AnswerBox)
 
-// Returns false if the object is already moving.
-static bool ShakeIfStill(SceneObject& object) {
+bool ShakeIfStill(SceneObject& object) {
   constexpr float distance = 16, swings = 3, seconds = 0.3f;
   if (Tweens::IsTweening(object)) return false;
   auto shake = [box = Ref<SceneObject>(&object), restPosition = object.AnchoredPosition()](float swing) {
@@ -23,7 +22,7 @@ static bool ShakeIfStill(SceneObject& object) {
 }
 
 void SubmitAndShakeIfWrong(QuestionStyle& style, bool isCorrect, SceneObject& objectToShake) {
-  style.SetSubmitStatus(isCorrect ? 1 : -1);
+  style.MarkAnswer(isCorrect);
   if (!isCorrect && !style.InAssessment()) ShakeIfStill(objectToShake);
 }
 

@@ -16,6 +16,9 @@ class AnswerBox : public Component {
   FIELDS(ring)
 };
 
+// Shakes the object to show a mistake. Returns false if it's already moving.
+bool ShakeIfStill(SceneObject& object);
+
 // For styles without an AnswerBox. Sets the submit status, and after a mistake, shakes `objectToShake`, except in the
 // placement test.
 void SubmitAndShakeIfWrong(QuestionStyle& style, bool isCorrect, SceneObject& objectToShake);

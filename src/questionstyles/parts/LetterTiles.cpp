@@ -97,7 +97,7 @@ void LetterTiles::MakeSpaces(int count, Vec2 size, float scale) {
     const Ref<SceneObject> space = Duplicate(*spaceTemplate, spaceLayer.Get());
     space->SetSize(size);
     space->SetLocalPosition({size.x * spacesFromMiddle, 0});
-    space->Child(0)->SetScale(scale);
+    space->Find("Dots")->SetScale(scale);
     spaces.push_back(space);
   }
   border->SetSize({size.x * (float(count) + padding), size.y * (1 + padding)});

@@ -2,7 +2,6 @@
 
 #include <stdexcept>
 
-#include "core/colours/BrandColor.h"
 #include "core/helpers/CollectionExtensions.h"
 #include "core/helpers/SceneObjectExtensions.h"
 #include "core/helpers/StringExtensions.h"
@@ -10,6 +9,7 @@
 #include "localisation/Terms.h"
 #include "questionstyles/QTemplate.h"
 #include "questionstyles/parts/AnswerBox.h"
+#include "questionstyles/parts/TileColour.h"
 
 QUESTION_STYLE(QSTimer, {"timer", ProductTheme})
 
@@ -31,7 +31,7 @@ static void FadeIn(Group& stage) {
 }  // namespace curtain
 
 void QSTimer::LoadQuestion(const Question& question) {
-  constexpr int fallbackSeconds = 4, fallbackViews = 2;
+  constexpr int secondsIfUnreadable = 4, viewsIfUnreadable = 2;
   const std::string& content = question.a;
   const std::string& secondsOfEachView = question.c;
   const std::string& viewsAfterFirst = question.d;
@@ -39,9 +39,9 @@ void QSTimer::LoadQuestion(const Question& question) {
   FillOptions(question);
   asked = QTemplate::ReadSecondPart(question);
   for (const std::string& seconds : QTemplate::Entries(secondsOfEachView)) {
-    viewTimes.push_back(ParseInt(seconds, fallbackSeconds));
+    viewTimes.push_back(ParseInt(seconds, secondsIfUnreadable));
   }
-  maxViews = std::max(0, ParseInt(viewsAfterFirst, fallbackViews));
+  maxViews = std::max(0, ParseInt(viewsAfterFirst, viewsIfUnreadable));
 
   const bool hasSeveralItems = content.contains(',');
   singleItem->SetActive(!hasSeveralItems);
@@ -51,12 +51,6 @@ void QSTimer::LoadQuestion(const Question& question) {
 
   ExerciseManager()->SetQuestionText(Terms::labelPeekBehindTheCurtain());
   ExerciseManager()->SetAudioToRead("timer_questionA_" + QTemplate::SpeechLocale());
-}
-
-static Color ChooseOptionColour(const std::string& options) {
-  const bool hasPictures = options.contains('#');
-  if (hasPictures) return BrandColor::SetSaturation(BrandColor::Grey, 0.2f);
-  return GetRandomIndex(BrandColor::tileColors);
 }
 
 void QSTimer::FillOptions(const Question& question) {
@@ -69,7 +63,7 @@ void QSTimer::FillOptions(const Question& question) {
   correctOption = options.front();
   Shuffle(options);
 
-  const Color colour = ChooseOptionColour(optionList);
+  const Color colour = ChooseTileColour(optionList);
   const bool hasWideOptions = optionList.contains(',');
   for (size_t i = 0; i < options.size(); ++i) {
     const std::string& option = options[i];
@@ -123,12 +117,14 @@ Task<void> QSTimer::RunStopwatch() {
   AskQuestion();
 }
 
-// If there are too few times, every view is as long as the first.
+// If only the last view has no time of its own, it's as long as the one before. If more times are missing, every view
+// is as long as the first.
 int QSTimer::ViewSeconds() const {
   if (viewTimes.empty()) return DefaultViewTime;
-  const bool hasTooFewTimes = std::ssize(viewTimes) < maxViews;
-  if (hasTooFewTimes) return viewTimes.front();
-  return GetSafeIndex(viewTimes, std::min(viewIndex, maxViews));
+  const int timesAfterFirst = int(viewTimes.size()) - 1;
+  const int missingTimes = maxViews - timesAfterFirst;
+  if (missingTimes > 1) return viewTimes.front();
+  return GetSafeIndex(viewTimes, std::min(viewIndex, maxViews));  // the placement test allows more views
 }
 
 void QSTimer::AskQuestion() {

@@ -4,13 +4,13 @@
 #include <utility>
 
 #include "core/Util.h"
-#include "core/colours/BrandColor.h"
 #include "core/helpers/CollectionExtensions.h"
 #include "core/helpers/SceneObjectExtensions.h"
 #include "core/helpers/StringExtensions.h"
 #include "engine/drawing/graphics/UIRoundedRect.h"
 #include "engine/ui/Layout.h"
 #include "engine/values/Pattern.h"
+#include "questionstyles/parts/TileColour.h"
 
 QUESTION_STYLE(QSOrdering, {"ordering"}, {"copy"})
 
@@ -22,12 +22,6 @@ static std::vector<std::string> FilledAnswers(const Question& question) {
     if (!isEmpty) answers.push_back(answer);
   }
   return answers;
-}
-
-static Color ChooseTileColour(const std::vector<std::string>& answers) {
-  const bool hasPictures = std::ranges::any_of(answers, [](const std::string& answer) { return answer.contains('#'); });
-  if (hasPictures) return BrandColor::SetSaturation(BrandColor::Grey, 0.2f);
-  return GetRandomIndex(BrandColor::tileColors);
 }
 
 void QSOrdering::LoadQuestion(const Question& question) {
@@ -46,7 +40,7 @@ void QSOrdering::LoadQuestion(const Question& question) {
   LayoutNow(*object);
   tileRow->SetEnabled(false);  // otherwise, the layout would undo the child's moves
 
-  const Color tileColour = ChooseTileColour(answerFields);
+  const Color tileColour = ChooseTileColour(Chars::Join(answerFields, "|"));
   std::vector<std::string> shuffledAnswers = answerFields;
   ShuffleToNewOrder(shuffledAnswers);
   for (size_t i = 0; i < shuffledAnswers.size(); ++i) {

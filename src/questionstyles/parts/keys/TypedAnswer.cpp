@@ -4,7 +4,7 @@ void SubmitTypedAnswer(QuestionStyle& style, bool isCorrect, Keyboard& keyboard,
   const bool needsConfirmation = !isCorrect && !style.InAssessment();
   if (needsConfirmation) {
     auto submitMistake = [&style, answerBox = Ref<AnswerBox>(&box)] {
-      style.SetSubmitStatus(-1);
+      style.MarkAnswer(false);
       answerBox->ShowMistake();
     };
     keyboard.ShowConfirmationOverlay({&style, submitMistake});
@@ -13,5 +13,5 @@ void SubmitTypedAnswer(QuestionStyle& style, bool isCorrect, Keyboard& keyboard,
 
   if (style.InAssessment()) keyboard.Disable();
   else keyboard.FadeOutAsCorrect();
-  style.SetSubmitStatus(isCorrect ? 1 : -1);
+  style.MarkAnswer(isCorrect);
 }
