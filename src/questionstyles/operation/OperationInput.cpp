@@ -37,7 +37,7 @@ int QSOperation::NextCellToFill() const {
 void QSOperation::SetNextTile() {
   if (!IsQuestionCellSelected()) selectedIndex = NextCellToFill();
   Recolour();
-  UpdateTools();
+  UpdateToolbarForRemainder();
 }
 
 void QSOperation::SelectAnswerTile(int index) {
@@ -46,14 +46,14 @@ void QSOperation::SelectAnswerTile(int index) {
   if (const Tile cell = Selected()) ResetDrawArea(cell);  // the child is correcting it, so it's no longer red
   Recolour();
   SetScript(ScriptType::Script);
-  UpdateTools();
+  UpdateToolbarForRemainder();
 }
 
 void QSOperation::WorkingCellPressed(const Tile& cell) {
   selectedIndex = cell->index;
   hasLeftWrittenCell = true;
   Recolour();
-  UpdateToolbarForRemainder(/*remainderSelected=*/false);
+  UpdateToolbarForRemainder();
 }
 
 // The child can only add small digits to a printed digit, and can't write on a sign at all.
@@ -63,7 +63,7 @@ void QSOperation::QuestionCellPressed(const Tile& cell) {
 
   selectedIndex = cell->index;
   Recolour();
-  UpdateTools();
+  UpdateToolbarForRemainder();
   if (!cell->TakesMainDigit() && IsWritingMainDigits()) SuperscriptPressed();
 }
 
@@ -92,8 +92,11 @@ void QSOperation::NumberpadButtonPressed(const std::string& key) {
 
 // Returns the new text of the part that keys write into. In a full cell, a main digit replaces the old one.
 std::string QSOperation::TextAfterKey(const QSOperationInputTile& cell, const std::string& key) const {
-  const std::string text = cell.Part(scriptType)->GetText();
-  if (key == "del") return text.substr(0, text.size() - 1);
+  std::string text = cell.Part(scriptType)->GetText();
+  if (key == "del") {
+    if (!text.empty()) text.pop_back();
+    return text;
+  }
 
   const bool isMainDigit = IsWritingMainDigits();
   const int maxLength = isMainDigit ? cell.charLimit : cell.charLimit + 1;  // two small digits fit above a digit
@@ -111,7 +114,7 @@ void QSOperation::Update() {
   hasLeftWrittenCell = true;
   ResetDrawArea(Selected());
   Recolour();
-  UpdateTools();
+  UpdateToolbarForRemainder();
   keypressDelay = WaitBetweenKeys();
 }
 
@@ -130,14 +133,17 @@ int QSOperation::IndexSelectedByKeys() const {
   return index == selectedIndex ? noCell : index;
 }
 
-// Tab goes back by one, because the cells of a sum are numbered from right to left. From a question cell, it goes to
-// the input cell with the same number.
+// Tab goes back by one, because the cells of a sum are numbered from right to left. A question cell is treated as if it
+// were the input cell after the one with its number, so Tab goes from question cell 0 to input cell 0.
 int QSOperation::IndexSelectedByTab(bool isShiftHeld) const {
-  const int step = isShiftHeld ? 1 : -1;
   int start = selectedIndex;
-  if (IsQuestionCellSelected()) start = firstQuestionCell - selectedIndex + 1;  // Tab's step takes the 1 off again
+  if (IsQuestionCellSelected()) {
+    const int questionCell = firstQuestionCell - selectedIndex;
+    start = questionCell + 1;
+  }
+  const int target = isShiftHeld ? start + 1 : start - 1;
   const int count = int(inputTiles.size());
-  return ((start + step) % count + count) % count;  // wraps around at both ends
+  return (target % count + count) % count;  // wraps around at both ends
 }
 
 // Returns the cell that is this many columns to the right and rows down, or the selected cell if there's none.
@@ -175,22 +181,16 @@ void QSOperation::SetScript(ScriptType type) {
 }
 
 // A second press switches small digits off, if the selected cell takes a main digit.
-void QSOperation::SmallDigitsPressed(ScriptType type, const Ref<Image>& cover) {
-  const bool isToolCovered = cover->object->ActiveSelf();
-  if (isToolCovered) return;
+void QSOperation::SmallDigitsPressed(ScriptType type) {
+  if (!AreToolsAvailable()) return;
   const bool isOn = scriptType == type;
   const bool takesMainDigit = Selected() && Selected()->TakesMainDigit();
   SetScript(isOn && takesMainDigit ? ScriptType::Script : type);
-  UpdateTools();
+  UpdateToolbarForRemainder();
 }
 
-// In a division, only the question's digits can have small digits or be struck through.
-bool QSOperation::AreToolsAvailable(bool remainderSelected) const {
-  return !isDivision || (!remainderSelected && IsQuestionCellSelected());
-}
-
-void QSOperation::UpdateToolbarForRemainder(bool remainderSelected) {
-  const bool available = AreToolsAvailable(remainderSelected);
+void QSOperation::UpdateToolbarForRemainder() {
+  const bool available = AreToolsAvailable();
   for (const Ref<Image>& cover : {subscriptInactiveOverlay, superscriptInactiveOverlay, strikethroughInactiveOverlay})
     cover->object->SetActive(!available);
   for (const Ref<Button>& tool : {subscriptButton, superscriptButton, strikethroughButton})
@@ -214,10 +214,11 @@ static void ShowDrawingTool(CompositeButton& tool, bool isInUse) {
 }
 
 void QSOperation::SetThickness(int index) {
-  canvas->erasing = index == eraserThickness;
+  const bool isEraser = index == eraserThickness;
+  canvas->erasing = isEraser;
   ShowDrawingTool(*handwritingButton, index == penThickness);
-  ShowDrawingTool(*eraserButton, index == eraserThickness);
-  for (const Ref<GestureRecogniser>& pad : GestureRecognisers()) pad->SetEnabled(!canvas->erasing);
+  ShowDrawingTool(*eraserButton, isEraser);
+  for (const Ref<GestureRecogniser>& pad : GestureRecognisers()) pad->SetEnabled(!isEraser);
 }
 
 // Rotates the cell, because its row's layout would undo a sideways shake.

@@ -81,13 +81,19 @@ void QSOperation::UpdateButtons() {
   resetButton->SetEnabled(IsResetEnabled());
 }
 
-// --- Marking. An empty cell counts as 0.
+// --- Marking
 
+// An empty remainder counts as 0, because the child needn't show its cell if nothing is left over.
 bool QSOperation::IsRemainderCorrect() const { return ParseInt(remainder->MainText()) == remainderValue; }
+
+// An empty cell counts as 0, so the child may leave out any zero.
+static bool HoldsExpectedDigit(const QSOperationInputTile& cell) {
+  return ParseInt(cell.MainText()) == ParseInt(cell.expected);
+}
 
 void QSOperation::DoneButtonPressed() {
   if (!RecogniseHandwriting()) return;
-  for (const Tile& cell : answerInputs) cell->incorrect = ParseInt(cell->MainText()) != ParseInt(cell->expected);
+  for (const Tile& cell : answerInputs) cell->incorrect = !HoldsExpectedDigit(*cell);
   const bool isAnswerCorrect = std::ranges::none_of(answerInputs, [](const Tile& cell) { return cell->incorrect; });
   Submit(isAnswerCorrect && IsRemainderCorrect());
 }
@@ -107,8 +113,7 @@ void QSOperation::Submit(bool isCorrect) {
 void QSOperation::MarkRemainder() {
   remainder->incorrect = !IsRemainderCorrect();
   const bool isRemainderHidden = !remainderRow->ActiveSelf();
-  if (remainder->incorrect && isRemainderHidden)
-    SubmitAndShakeIfWrong(*this, /*isCorrect=*/false, *remainderButton->object);
+  if (remainder->incorrect && isRemainderHidden && !InAssessment()) ShakeIfStill(*remainderButton->object);
 }
 
 void QSOperation::ResetScreen() {

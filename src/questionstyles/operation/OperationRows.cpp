@@ -27,14 +27,13 @@ static Ref<SceneObject> CopyInto(const SceneObject& original, SceneObject& paren
 // --- The four kinds of calculation
 
 void QSOperation::PopulateEquation() {
-  const bool isColumnSum = !isDivision && answers.size() == 1;
-  const bool isLongMultiplication = qOperator == "x" && answers.size() > 1;
-  if (!isColumnSum && !isLongMultiplication) return AddDivisionRows();
+  if (isDivision) return AddDivisionRows();
 
   numColumns = int(std::max(qOperand1.size(), qOperand2.size()));
   for (const std::string& number : answers) numColumns = std::max(numColumns, int(number.size()));
-  if (isColumnSum) AddColumnSumRows();
-  else AddLongMultiplicationRows();
+  const bool isLongMultiplication = qOperator == "x" && answers.size() > 1;
+  if (isLongMultiplication) AddLongMultiplicationRows();
+  else AddColumnSumRows();
 }
 
 // Adds the row with the second number, and the sign at its left end.
@@ -67,20 +66,20 @@ void QSOperation::AddLongMultiplicationRows() {
   PopulateAnswer(AddRow(), " " + answers.back());
 }
 
-// The quotient is at the top. In a long division, the selection only gets there after the working rows.
+// `answers` has the quotient, which is shown at the top, the numbers in the working rows of a long division, and the
+// remainder. The selection only gets to the quotient after the working rows.
 void QSOperation::AddDivisionRows() {
-  const bool isShort = isDivision && answers.size() <= 2;  // without working rows
+  const bool isLong = answers.size() > 2;
   const std::string& quotient = answers.front();
-  const size_t answerLength = isShort ? quotient.size() : answers.back().size();
-  numColumns = int(std::max(qOperand1.size(), answerLength));
+  numColumns = int(std::max({qOperand1.size(), quotient.size(), answers.back().size()}));
 
   SceneObject& quotientRow = AddRow();
-  if (isShort) PopulateAnswer(quotientRow, PadRow(quotient));
+  if (!isLong) PopulateAnswer(quotientRow, PadRow(quotient));
   // "3/" is shown as a 3 and a vertical line.
   SceneObject& dividendRow = AddRow();
   PopulateText(dividendRow, qOperand2 + "/");
   PopulateText(dividendRow, PadRow(qOperand1));
-  if (!isShort) {
+  if (isLong) {
     for (int step = 1; step < int(answers.size()); ++step) AddDivisionStep(step);
     PopulateAnswer(quotientRow, PadRow(quotient));
   }
@@ -135,14 +134,14 @@ void QSOperation::PopulateText(SceneObject& row, const std::string& text) {
       AddSeparator(row, character);
       continue;
     }
-    AddQuestionCell(textTemplate, row, column, character);
+    AddPrintedCell(row, column, character);
     ++column;
   }
   ++totalRows;
 }
 
 void QSOperation::PopulateWorkingAnswer(SceneObject& row, const std::string& text) {
-  PopulateDigits(row, text, [&](int column, char digit) { return AddWorkingCell(row, column, digit); });
+  PopulateDigits(row, text, [&](int column, char) { return AddWorkingCell(row, column); });
 }
 
 void QSOperation::PopulateAnswer(SceneObject& row, const std::string& text) {
@@ -199,19 +198,22 @@ QSOperation::Tile QSOperation::AddLabel(SceneObject& row, char character, const 
   return cell;
 }
 
-QSOperation::Tile QSOperation::AddQuestionCell(const Tile& original, SceneObject& row, int column, char character) {
+QSOperation::Tile QSOperation::AddQuestionCell(const Tile& original, SceneObject& row, int column) {
   const Tile cell = AddCell(original, row, column);
-  if (cell->Script) cell->Script->SetText(operation::PrintedSymbol(character));
-  cell->scriptAllowed = character == ' ';
   cell->index = firstQuestionCell - int(textInputs.size());
   cell->object->Get<Button>()->onClick.Add(this, [this, cell] { QuestionCellPressed(cell); });
   textInputs.push_back(cell);
   return cell;
 }
 
-QSOperation::Tile QSOperation::AddWorkingCell(SceneObject& row, int column, char character) {
+void QSOperation::AddPrintedCell(SceneObject& row, int column, char character) {
+  const Tile cell = AddQuestionCell(textTemplate, row, column);
+  cell->Script->SetText(operation::PrintedSymbol(character));
+  cell->scriptAllowed = character == ' ';
+}
+
+QSOperation::Tile QSOperation::AddWorkingCell(SceneObject& row, int column) {
   const Tile cell = AddCell(workingAnswerTemplate, row, column);
-  cell->object->name = std::string("workingAreaTile") + character;
   cell->isWorkingCell = true;
   cell->object->Get<Button>()->onClick.Add(this, [this, cell] { WorkingCellPressed(cell); });
   return cell;
@@ -220,7 +222,6 @@ QSOperation::Tile QSOperation::AddWorkingCell(SceneObject& row, int column, char
 QSOperation::Tile QSOperation::AddAnswerCell(SceneObject& row, int column, char character) {
   const Tile cell = AddCell(answerTemplate, row, column);
   cell->expected = std::string(1, character);
-  cell->object->name = cell->expected;
   cell->SetEnabled(false);  // strokes that start here are handwriting, and mustn't be drawn on the sheet
   cell->object->Get<Button>()->onClick.Add(this, [this, cell] { SelectAnswerTile(cell->index); });
   ListenToHandwriting(cell);

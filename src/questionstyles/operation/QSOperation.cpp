@@ -31,8 +31,9 @@ void QSOperation::LoadQuestion(const Question& question) {
 }
 
 void QSOperation::SetUpToolbar() {
-  const bool isWideScreen = Stage::Size().x / Stage::Size().y > 1.7f;
-  if (isWideScreen) toolbar->SetWidth(toolbar->Width() + 100);
+  constexpr float minWideAspectRatio = 1.7f, extraWidth = 100;
+  const bool isWideScreen = Stage::Size().x / Stage::Size().y > minWideAspectRatio;
+  if (isWideScreen) toolbar->SetWidth(toolbar->Width() + extraWidth);  // on others, the sheet needs the room
 
   numberPad->numberOverride = {this, [this](const std::string& key) { NumberpadButtonPressed(key); }};
   numberPad->backspaceOverride = {this, [this] { NumberpadButtonPressed("del"); }};
@@ -60,7 +61,7 @@ void QSOperation::ReadFields(const Question& question) {
 
   CheckFields(answerField);
   const bool hasDecimals = (answerField + qOperand1 + qOperand2).contains('.');
-  if (hasDecimals) AlignDecimalPoints(answerField);
+  if (hasDecimals) AlignDecimalPoints();
 }
 
 // Throws if the calculation can't be shown.
@@ -88,9 +89,9 @@ static void PadToDecimalPlaces(std::string& number, size_t places) {
 }
 
 // Adds blanks on the right, so that the decimal points line up. Only sums and differences have them below each other in
-// both numbers.
-void QSOperation::AlignDecimalPoints(const std::string& answer) {
-  size_t places = std::max(DecimalPlacesOf(answer), DecimalPlacesOf(qOperand1));
+// both numbers. The answer needs no blanks, because authors write all its decimal places, as in 2.5 + 1.5 = 4.0.
+void QSOperation::AlignDecimalPoints() {
+  size_t places = std::max(DecimalPlacesOf(Answer()), DecimalPlacesOf(qOperand1));
   const bool alignsBoth = qOperator == "+" || qOperator == "-";
   if (alignsBoth) places = std::max(places, DecimalPlacesOf(qOperand2));
   PadToDecimalPlaces(qOperand1, places);
@@ -104,17 +105,15 @@ void QSOperation::SetRemainderButtonPressed(bool isPressed) {
   remainderButton->SetEnabled(true);  // shows the new colour
 }
 
-// Shows or hides the remainder, which is always the last input cell. Call this after adding or deleting rows, too,
-// because it also fits the calculation to the screen.
 void QSOperation::RefreshEquation(bool showRemainder) {
   AddOrRemoveRemainder(showRemainder);
   if (showRemainder) {
     SelectAnswerTile(remainder->index);
   } else {
     remainder->object->Get<GestureRecogniser>()->Reset();
-    const bool isInputSelected = selectedIndex >= 0 && !inputTiles.empty();
-    // If the remainder was selected, its index is now too high, so the first cell is selected instead.
-    SelectAnswerTile(isInputSelected ? selectedIndex % int(inputTiles.size()) : noCell);
+    const bool wasRemainderSelected = selectedIndex == std::ssize(inputTiles);  // it was the last cell
+    if (wasRemainderSelected) SelectAnswerTile(0);
+    else SelectAnswerTile(IsQuestionCellSelected() ? noCell : selectedIndex);
   }
 
   SetRemainderButtonPressed(showRemainder);

@@ -39,9 +39,9 @@ class QSOperation : public QuestionStyle {
   virtual void DoneButtonPressed();
   virtual void ResetScreen();
   virtual void StrikethroughPressed();
-  virtual void SuperscriptPressed() { SmallDigitsPressed(ScriptType::Superscript, superscriptInactiveOverlay); }
-  void SubscriptPressed() { SmallDigitsPressed(ScriptType::Subscript, subscriptInactiveOverlay); }
-  void SetThickness(int index);  // penThickness or eraserThickness
+  virtual void SuperscriptPressed() { SmallDigitsPressed(ScriptType::Superscript); }
+  void SubscriptPressed() { SmallDigitsPressed(ScriptType::Subscript); }
+  void SetThickness(int index);  // chooses the pen or the eraser: penThickness or eraserThickness
   void RemainderPressed() { RefreshEquation(!remainderRow->ActiveSelf()); }
 
   void Update() override;  // handles Tab and the arrow keys
@@ -69,13 +69,16 @@ class QSOperation : public QuestionStyle {
 
   // In a long multiplication, the partial products come before the answer.
   const std::string& Answer() const { return qOperator == "x" ? answers.back() : answers.front(); }
+  // Shows or hides the remainder, which is always the last input cell, selects a cell, and fits the calculation to the
+  // screen. Call this after adding or deleting rows, too.
   virtual void RefreshEquation(bool showRemainder);
 
   // --- Its rows (OperationRows.cpp)
   std::vector<Tile> inputTiles;    // cells that the child writes into, in the order in which they're selected
   std::vector<Tile> answerInputs;  // the cells that are marked when the child taps Done
   std::vector<Tile> textInputs;    // cells of the question's numbers
-  int numColumns = 0, totalRows = 0;
+  int numColumns = 0;
+  int totalRows = 0;  // the row with the dividend counts as two, because it's filled twice
 
   void PopulateEquation();
   virtual void AddColumnSumRows();
@@ -93,8 +96,9 @@ class QSOperation : public QuestionStyle {
   void AddSeparator(SceneObject& row, char character);
   Tile AddCell(const Tile& original, SceneObject& row, int column);
   Tile AddLabel(SceneObject& row, char character, const Color& colour);
-  Tile AddQuestionCell(const Tile& original, SceneObject& row, int column, char character);
-  Tile AddWorkingCell(SceneObject& row, int column, char character);
+  Tile AddQuestionCell(const Tile& original, SceneObject& row, int column);
+  void AddPrintedCell(SceneObject& row, int column, char character);
+  Tile AddWorkingCell(SceneObject& row, int column);
   Tile AddAnswerCell(SceneObject& row, int column, char character);
   void RegisterRowInputs(std::vector<Tile> newInputs);
 
@@ -107,14 +111,16 @@ class QSOperation : public QuestionStyle {
   Tile Selected() const;
   bool IsQuestionCellSelected() const { return selectedIndex <= firstQuestionCell; }
   bool IsWritingMainDigits() const { return scriptType == ScriptType::Script; }
-  void SelectAnswerTile(int index);
+  void SelectAnswerTile(int index);  // noCell selects the next cell to fill
   void SetNextTile();
   virtual void QuestionCellPressed(const Tile& cell);
   virtual void WorkingCellPressed(const Tile& cell);
   virtual void SetScript(ScriptType type);
-  virtual void UpdateToolbarForRemainder(bool remainderSelected);
-  bool AreToolsAvailable(bool remainderSelected) const;
-  void UpdateTools() { UpdateToolbarForRemainder(selectedIndex == remainder->index); }
+  // In a division, only the question's digits can have small digits or be struck through.
+  bool AreToolsAvailable() const { return !isDivision || IsQuestionCellSelected(); }
+  // Enables the tools for small digits and striking through if the selected cell can have them. Call this after every
+  // change of the selection, not only for the remainder.
+  virtual void UpdateToolbarForRemainder();
 
   // --- Colours, buttons, marking (OperationMarking.cpp)
   void Recolour();
@@ -132,7 +138,7 @@ class QSOperation : public QuestionStyle {
 
   void ReadFields(const Question& question);
   void CheckFields(const std::string& answerField) const;
-  void AlignDecimalPoints(const std::string& answer);
+  void AlignDecimalPoints();
   void SetUpToolbar();
   void SetRemainderButtonPressed(bool isPressed);
   void AddOrRemoveRemainder(bool isShown);
@@ -146,7 +152,7 @@ class QSOperation : public QuestionStyle {
   int NextCellToFill() const;
   void NumberpadButtonPressed(const std::string& key);
   std::string TextAfterKey(const QSOperationInputTile& cell, const std::string& key) const;
-  void SmallDigitsPressed(ScriptType type, const Ref<Image>& cover);
+  void SmallDigitsPressed(ScriptType type);
   int IndexSelectedByKeys() const;
   int IndexSelectedByTab(bool isShiftHeld) const;
   int GetIndexForSelectionOffset(int columns, int rows) const;

@@ -45,7 +45,7 @@ void QSOperationUSA::AddDivisionStep(int step) {
 
 // Adds a cell next to a number. The child may write a digit into it, but it's never selected automatically.
 QSOperationUSA::Tile QSOperationUSA::AddBlank(SceneObject& row, int column) {
-  const Tile blank = AddWorkingCell(row, column, ' ');
+  const Tile blank = AddWorkingCell(row, column);
   blank->autoNavigable = false;
   questionBlanks.push_back(blank);
   return blank;
@@ -63,7 +63,7 @@ void QSOperationUSA::PopulateText(SceneObject& row, const std::string& text) {
       blanks.push_back(AddBlank(row, column));
       ++column;
     } else if (takesSmallDigits) {
-      AddQuestionCell(textTemplate, row, column, character);
+      AddPrintedCell(row, column, character);
       ++column;
     } else {
       AddLabel(row, character, operatorColour);
@@ -72,17 +72,13 @@ void QSOperationUSA::PopulateText(SceneObject& row, const std::string& text) {
   RegisterRowInputs(blanks);
 }
 
-// In `text`, "_" stands for the cell of a regroup row, and a space for a cell that takes a main digit.
+// Adds an empty cell for each space, and prints the sign.
 void QSOperationUSA::PopulateWorkingAnswer(SceneObject& row, const std::string& text) {
   std::vector<Tile> cells;
   int column = 0;
   for (char character : text) {
     if (character == ' ') {
-      cells.push_back(AddWorkingCell(row, column, character));
-      ++column;
-    } else if (character == '_') {
-      const Tile cell = AddQuestionCell(regroupTemplate, row, column, character);
-      cell->object->name = "regroupTile";
+      cells.push_back(AddWorkingCell(row, column));
       ++column;
     } else {
       AddLabel(row, character, operatorColour);
@@ -110,7 +106,7 @@ void QSOperationUSA::AddRowPressed() {
   SceneObject& row = AddRow();
   row.SetAsFirstSibling();
   regroupRows.push_back(&row);
-  PopulateWorkingAnswer(row, std::string(numColumns, '_'));
+  for (int column = 0; column < numColumns; ++column) AddQuestionCell(regroupTemplate, row, column);
   RefreshEquation(remainderRow->ActiveSelf());
 }
 
@@ -158,14 +154,14 @@ void QSOperationUSA::QuestionCellPressed(const Tile& cell) {
   selectedIndex = cell->index;
   SetScript(isRegroupCell ? ScriptType::Subscript : ScriptType::Superscript);
   Recolour();
-  UpdateTools();
+  UpdateToolbarForRemainder();
 }
 
-// Switches subscripts off, because a working cell takes main digits.
+// A working cell takes main digits and small ones above them, but none below.
 void QSOperationUSA::WorkingCellPressed(const Tile& cell) {
   QSOperation::WorkingCellPressed(cell);
   const bool isWritingBelow = scriptType == ScriptType::Subscript;
-  if (isWritingBelow) SetScript(cell->scriptAllowed ? ScriptType::Script : ScriptType::Superscript);
+  if (isWritingBelow) SetScript(ScriptType::Script);
 }
 
 void QSOperationUSA::SetScript(ScriptType type) {
@@ -181,12 +177,12 @@ void QSOperationUSA::SuperscriptPressed() {
   if (IsWritingMainDigits()) SetScript(ScriptType::Superscript);
   else if (takesOnlySmallDigits) SetScript(ScriptType::Subscript);
   else SetScript(ScriptType::Script);
-  UpdateTools();
+  UpdateToolbarForRemainder();
 }
 
-void QSOperationUSA::UpdateToolbarForRemainder(bool remainderSelected) {
-  QSOperation::UpdateToolbarForRemainder(remainderSelected);
-  const bool available = AreToolsAvailable(remainderSelected);
+void QSOperationUSA::UpdateToolbarForRemainder() {
+  QSOperation::UpdateToolbarForRemainder();
+  const bool available = AreToolsAvailable();
   regroupInactiveOverlay->object->SetActive(!available);
   regroupButton->object->Get<Button>()->SetPressable(available);
 

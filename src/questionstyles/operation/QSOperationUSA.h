@@ -19,7 +19,7 @@ class QSOperationUSA : public QSOperation {
   void ResetScreen() override;
   void StrikethroughPressed() override;
   void SuperscriptPressed() override;
-  // Removes everything that doesn't change the value: " 010,050" becomes "10.05".
+  // Writes a number in its shortest form, so that equal numbers have equal texts: " 010,050" becomes "10.05".
   static std::string ProcessTrailingZeros(const std::string& text);
 
   FIELDS(regroupButton, regroupInactiveOverlay, addButton, grid, delRows, regroupTemplate)
@@ -36,7 +36,7 @@ class QSOperationUSA : public QSOperation {
   void QuestionCellPressed(const Tile& cell) override;
   void WorkingCellPressed(const Tile& cell) override;
   void SetScript(ScriptType type) override;
-  void UpdateToolbarForRemainder(bool remainderSelected) override;
+  void UpdateToolbarForRemainder() override;
   bool IsResetEnabled() const override { return QSOperation::IsResetEnabled() || !regroupRows.empty(); }
   Color EmptyCellTextColour() const override { return BrandColor::Purple; }
 
