@@ -28,7 +28,7 @@ void QSLinking::LoadQuestion(const Question& question) {
   LayoutNow(*object);
   Util::SetFontSizeToSmallestInChildren(*topGroup);
   Util::SetFontSizeToSmallestInChildren(*bottomGroup);
-  UpdateLinkColours();
+  OnLinksChanged();
 }
 
 void QSLinking::ApplyRandomColour() {
@@ -96,7 +96,7 @@ void QSLinking::BeginLinkDrag(int row, int socket) {
   held->sockets[heldEnd] = LinkLine::loose;
   held->line->SetKind(LineKind::Dashed);
   held->UpdateLine();
-  UpdateLinkColours();
+  OnLinksChanged();
 }
 
 // Adds a line with both ends at this socket.
@@ -109,18 +109,23 @@ Ref<LinkLine> QSLinking::AddLink(int row, int socket) {
   return link;
 }
 
+// Returns the scale of a free socket, which grows as the end of the line comes near.
+static float ScaleOfFreeSocket(float distanceFromEnd) {
+  constexpr float growsFrom = 75, fullyGrownAt = 62.5f, maxScale = 7 / 6.f;
+  const float growth = (growsFrom - distanceFromEnd) / (growsFrom - fullyGrownAt);
+  return Lerp(1.f, maxScale, std::clamp(growth, 0.f, 1.f));
+}
+
 void QSLinking::DragLinkEnd(Vec2 finger) {
   if (!held) return;
   wasDragged = true;
   held->End(heldEnd).SetPosition(finger);
   held->UpdateLine();
 
-  // Free sockets grow as the end of the line comes near.
   for (int i = 0; i < std::ssize(sockets[heldEnd]); ++i) {
     const float distance = Distance(held->End(heldEnd).LocalPosition(), SocketPosition(heldEnd, i));
-    const float scale = (60 - std::clamp(0.4f * distance, 25.f, 30.f)) / 30;  // 1 from 75 units, 1.17 up to 62 units
     const bool isFree = !LinkAt(heldEnd, i);
-    if (isFree) sockets[heldEnd][i].object->SetScale(scale);
+    if (isFree) sockets[heldEnd][i].object->SetScale(ScaleOfFreeSocket(distance));
   }
 }
 
@@ -137,6 +142,7 @@ std::optional<int> QSLinking::NearestSocketInRange(const LinkLine& link, int end
   return nearest;
 }
 
+// Attaches the end to a socket nearby. If there's none, or if the child only tapped the tile, removes the line.
 void QSLinking::Release() {
   const Ref<LinkLine> link = std::exchange(held, {});
   if (!link) return;
@@ -146,7 +152,7 @@ void QSLinking::Release() {
   if (wasDragged) target = NearestSocketInRange(*link, heldEnd);
   if (target) Attach(link, heldEnd, *target);
   else Remove(link, heldEnd);
-  UpdateLinkColours();
+  OnLinksChanged();
 
   const bool isComplete = links.size() == sockets[upperRow].size();
   const bool hasMoved = target != originSocket;
@@ -182,7 +188,7 @@ Tween QSLinking::MoveLinkEnd(const Ref<LinkLine>& link, int end, Vec2 position) 
 // --- The answer
 
 // Colours the outlines of linked tiles, and enables Reset if there's a finished line.
-void QSLinking::UpdateLinkColours() {
+void QSLinking::OnLinksChanged() {
   for (int row : {upperRow, lowerRow}) {
     for (int i = 0; i < std::ssize(sockets[row]); ++i) {
       const Ref<LinkLine> link = LinkAt(row, i);
@@ -196,7 +202,7 @@ void QSLinking::UpdateLinkColours() {
 
 void QSLinking::ResetLinks() {
   for (const Ref<LinkLine>& link : std::exchange(links, {})) Destroy(link->object);
-  UpdateLinkColours();
+  OnLinksChanged();
 }
 
 void QSLinking::CheckAnswer() {

@@ -70,6 +70,6 @@ class QSLinking : public QuestionStyle {
   void Remove(const Ref<LinkLine>& link, int looseEnd);
   std::optional<int> NearestSocketInRange(const LinkLine& link, int end) const;
   Tween MoveLinkEnd(const Ref<LinkLine>& link, int end, Vec2 position);
-  void UpdateLinkColours();
+  void OnLinksChanged();
   void CheckAnswer();
 };

@@ -12,9 +12,8 @@ std::vector<pairs::Pair> pairs::Read(const Question& question) {
   for (const std::string& field : {question.a, question.b, question.c, question.d}) {
     const bool isBlank = field.find_first_not_of("| ") == std::string::npos;
     if (isBlank) continue;
-    const std::string first = field.substr(0, field.find('|'));
-    const std::string second = field.substr(field.rfind('|') + 1);
-    result.push_back({Chars::Trim(first), Chars::Trim(second)});
+    const std::vector<std::string> parts = Chars::Split(field, "|");  // "cat" and "kitten"
+    result.push_back({Chars::Trim(parts.front()), Chars::Trim(parts.back())});
   }
   if (result.empty()) throw std::invalid_argument("there is nothing to join");
   return result;
