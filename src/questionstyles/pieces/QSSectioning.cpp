@@ -59,8 +59,8 @@ void QSSectioning::DecreaseTileWidthIfRequired() {
 }
 
 int QSSectioning::GetOversizedTiles() const {
-  const float limit = maxTileWidth->Width() / 2;
-  auto isOversized = [limit](const Tile& tile) { return tile.label->object->Width() > limit; };
+  const float halfOfMaxWidth = maxTileWidth->Width() / 2;
+  auto isOversized = [&](const Tile& tile) { return tile.label->object->Width() > halfOfMaxWidth; };
   return int(std::ranges::count_if(tiles, isOversized));
 }
 
@@ -70,7 +70,8 @@ void QSSectioning::ReduceTileSizes(float factor) {
 
 // --- The board
 
-// Returns a number of lines that is enough for the tiles in any order.
+// Returns a number of lines that is enough for the tiles in any order. Takes the lowest of several estimates, because
+// the board shrinks if it has too many lines.
 int QSSectioning::LinesNeeded() const {
   const int tileCount = int(tiles.size());
   if (alwaysStartNewLine) return tileCount;
@@ -81,9 +82,10 @@ int QSSectioning::LinesNeeded() const {
   }
 
   const float lineWidth = rows[0]->Width();
-  // A tile only goes to the next line if it doesn't fit, so the free end of a line is narrower than the widest tile.
+  // For narrow tiles: a tile only goes to the next line if it doesn't fit, so the free end of a line is narrower than
+  // the widest tile.
   const int linesWithFreeEnds = int(totalWidth / (lineWidth - widestTile)) + 1;
-  // For the same reason, the tiles on two neighbouring lines are too wide for a single one.
+  // For wide tiles: for the same reason, the tiles on two neighbouring lines are too wide for a single one.
   const int linesInPairs = 2 * int(std::ceil(totalWidth / lineWidth)) - 1;
   return std::min({tileCount, linesWithFreeEnds, linesInPairs});
 }
@@ -93,7 +95,6 @@ void QSSectioning::AddAnswerLines() {
   for (int line = 1; line < lineCount; ++line) {
     const Vec2 offset(0, -rowDistance * line);
     const Ref<SceneObject> row = Duplicate(*rows[0]);
-    row->name = "Left" + std::to_string(line);
     row->SetLocalPosition(rows[0]->LocalPosition() + offset);
     rows.push_back(row);
 

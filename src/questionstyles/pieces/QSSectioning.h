@@ -43,7 +43,7 @@ class QSSectioning : public QuestionStyle {
   void AddTile(const std::string& section);
   void SizeTiles();
   void DecreaseTileWidthIfRequired();
-  int GetOversizedTiles() const;
+  int GetOversizedTiles() const;  // returns the number of tiles that are wider than half of maxTileWidth
   void ReduceTileSizes(float factor);
   int LinesNeeded() const;
   void AddAnswerLines();
