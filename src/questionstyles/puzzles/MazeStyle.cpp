@@ -128,9 +128,9 @@ bool MazeStyle::IsCorrect() const {
   return tileStack.front() <= firstCell;
 }
 
-// Doesn't count short paths and cancelled touches as mistakes.
+// Doesn't count unfinished paths and cancelled touches as mistakes.
 void MazeStyle::OnEndDrag(const PointerEvent& event) {
-  constexpr size_t minPathLength = 6;
+  constexpr size_t minPathLength = 6;  // no correct path is shorter
   if (tileStack.empty() || !IsInteractionEnabled()) return;
   const bool isCorrect = IsCorrect();
   const bool isLongEnough = tileStack.size() >= minPathLength;

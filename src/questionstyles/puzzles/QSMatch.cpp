@@ -139,11 +139,11 @@ void QSMatch::Join(Half& dragged, Half& target) {
   After(flightSeconds + 0.2, this, [this] { OnPairMatched(); });
 }
 
-// After the last pair, all tiles fly off the screen.
+// Once all pairs have snapped together, the tiles fly off the screen.
 void QSMatch::OnPairMatched() {
   ++halfIteration;
-  const bool areAllMatched = halfIteration == halves.size() / 2;
-  if (!areAllMatched) return;
+  const size_t pairCount = halves.size() / 2;
+  if (halfIteration < pairCount) return;
   whoosh->Play();
   for (Half& half : halves) Tweens::MoveTo(*half.tile, {-10, 10}, 1);
 }

@@ -98,10 +98,11 @@ static std::vector<int> RandomMazePath(int columns, int rows, int length) {
   return path;
 }
 
-// Returns the letters from A to Y that aren't in the word.
+// Returns the letters that aren't in the word. A filler is never a Z.
 static std::vector<std::string> FillerAlphabet(const std::string& word) {
+  constexpr char lastFiller = 'Y';
   std::vector<std::string> letters;
-  for (char letter = 'A'; letter <= 'Y'; ++letter) {
+  for (char letter = 'A'; letter <= lastFiller; ++letter) {
     if (!word.contains(letter)) letters.emplace_back(1, letter);
   }
   return letters;
@@ -149,7 +150,8 @@ void QSMazeSpell::LoadQuestion(const Question& question) {
   for (char32_t code : Chars::ToCodePoints(word)) letters.push_back(Chars::FromCodePoint(code));
   if (letters.size() < minLength) Log::Warning("Question {} leaves some cells of its maze empty", question.id);
 
-  // The path leads from corner to corner, so its length is columns + rows - 1.
+  // Authors only choose words of 6 to 8 letters, so normally, nothing is cut off. The path leads from corner to corner,
+  // so its length is columns + rows - 1.
   const int pathLength = std::clamp(int(letters.size()), minLength, maxLength);
   const int columns = (pathLength + 1) / 2 + 1;
   const int rows = pathLength / 2;

@@ -30,7 +30,7 @@ class QSTimer : public QuestionStyle {
   ACTIONS(RevealButtonClicked)
 
  private:
-  static constexpr int DefaultViewTime = 3;
+  static constexpr int DefaultViewTime = 3;  // seconds, if the question gives no times
 
   QTemplate::SecondPart asked;
   bool hasSpeaker = false;  // false if the question can't be read aloud
@@ -45,6 +45,6 @@ class QSTimer : public QuestionStyle {
   Task<void> RunStopwatch();
   int ViewSeconds() const;
   void AskQuestion();
-  std::string GetTriesLeft();
+  std::string GetTriesLeft();  // returns the caption for looking again, with the number of tries left
   void Choose(SceneObject& tile, const std::string& option);
 };

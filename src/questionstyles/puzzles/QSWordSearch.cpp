@@ -71,13 +71,15 @@ void QSWordSearch::AddTile(WordSearchBoard::Cell cell) {
 
 void QSWordSearch::ShowLetters() {
   for (const Tile& tile : tiles) {
-    tile->object->name = board.LetterAt(tile->cell);
-    tile->tileLabel->SetText(tile->object->name);
+    const std::string letter = board.LetterAt(tile->cell);
+    tile->tileLabel->SetText(letter);
+    tile->object->name = letter;
   }
 }
 
 Task<void> QSWordSearch::FindAndRemoveBadWords() {
-  co_await dictionaries->CreateDictionaryOfBadWordsBeginningWith(board.NumAcross());
+  const int maxLength = board.NumAcross();  // no line of letters is longer
+  co_await dictionaries->CreateDictionaryOfBadWordsBeginningWith(maxLength);
   board.FindAndRemoveBadWords(dictionaries->badWordsBeginningWith);
   ShowLetters();
 }

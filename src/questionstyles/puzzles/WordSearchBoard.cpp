@@ -25,6 +25,8 @@ std::string WordSearchBoard::LetterAt(Cell cell) const { return Chars::FromCodeP
 
 void WordSearchBoard::AddWordToFind(const std::u32string& word) {
   // The word's first letter goes into a column from 0 and a row from `minRow`, up to but not including the limits.
+  // Along the word's direction, these leave out the last position where it would still fit. If it only fits there, the
+  // range is empty, and Random::Whole returns its lower end.
   struct Direction {
     Cell step;
     int columnLimit, minRow, rowLimit;
