@@ -134,6 +134,7 @@ void QSSorting::MakeTiles(std::vector<std::string> values) {
 }
 
 void QSSorting::SetUpGrid(const std::vector<std::string>& values) {
+  // Maths has two rows. In times tables, a row has as many tiles as fit, and the other layout has two columns.
   const int columnsForTwoRows = int(values.size() + 1) / 2;
   if (BuildSettings::IsCurrentProduct(Constants::MATHS)) tileFields->SetColumns(columnsForTwoRows);
   const bool arePictures = std::ranges::all_of(values, [](const std::string& value) { return value.starts_with('#'); });
@@ -158,10 +159,11 @@ void QSSorting::SetUpTile(SceneObject& tileObject, const std::string& value) {
   PaintTile(tileObject, /*selected=*/false);
 }
 
-// In the pattern, "+-×" is a range that includes digits and most letters, so nearly all spaces become non-breaking.
 std::string QSSorting::ReplaceLineBreakingCharacters(const std::string& input) {
+  // The range from "+" to "×" has all digits, signs and unaccented letters, except for the long minus sign.
+  static const Pattern spacesAroundCharacter(R"(\s*[+-×−]\s*)");
   auto makeSpacesNonBreaking = [](const Pattern::Match& match) { return Chars::ReplaceAll(match.text, " ", "\u00A0"); };
-  const std::string joined = Pattern(R"(\s*[+-×=x−]\s*)").Replace(input, makeSpacesNonBreaking);
+  const std::string joined = spacesAroundCharacter.Replace(input, makeSpacesNonBreaking);
   return Chars::ReplaceAll(joined, "-", "\u2011");
 }
 
