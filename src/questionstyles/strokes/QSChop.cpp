@@ -25,6 +25,13 @@ static bool AreAnglesAligned(float first, float second) {
   return std::abs(std::remainder(first - second, 180.f)) < degreesOfGrace;
 }
 
+// Takes the x or y positions of a stroke's ends, relative to the centre. Returns true if the stroke leads to the other
+// side of the centre, or began near it.
+static bool LeadsAcross(float start, float end) {
+  const bool endsOnOtherSide = (start > 0) == (end < 0);
+  return endsOnOtherSide || std::abs(start) < nearCentre;
+}
+
 }  // namespace chop
 
 void QSChop::LoadQuestion(const Question& question) {
@@ -46,7 +53,6 @@ void QSChop::LoadQuestion(const Question& question) {
   LoadImageStage();
 }
 
-// Makes the picture whole again and shows the next guide line. After the last cut, the answer is right.
 void QSChop::LoadImageStage() {
   ++angleIndex;
   const bool isFinished = angleIndex >= std::ssize(angles);
@@ -103,21 +109,13 @@ void QSChop::EndStroke(const PointerEvent& event) {
 }
 
 bool QSChop::IsStrokeAlongCut() const {
-  // The stroke must reach the other side of the centre, unless it began near it.
-  const bool goesRight = lineStart.x < lineEnd.x;
-  const bool endsOnRight = 0 < lineEnd.x;
-  const bool spansAcross = goesRight == endsOnRight || std::abs(lineStart.x) < chop::nearCentre;
-  const bool startsAbove = 0 < lineStart.y;
-  const bool endsBelow = lineEnd.y < 0;
-  const bool spansDown = startsAbove == endsBelow || std::abs(lineStart.y) < chop::nearCentre;
-
-  // The stroke passes the centre if its far end is in the same direction from there. If the line is drawn the other way
-  // round, the result is the same.
-  const Vec2 farEnd = lineStart.Length() > lineEnd.Length() ? lineStart : lineEnd;
   const float angle = chop::DegreesFromVertical(lineEnd - lineStart);
   const bool isParallelToCut = chop::AreAnglesAligned(angle, angles[angleIndex]);
+  // Seen from the centre, the far end of a stroke through the centre is in the stroke's own direction.
+  const Vec2 farEnd = lineStart.Length() > lineEnd.Length() ? lineStart : lineEnd;
   const bool passesCentre = chop::AreAnglesAligned(angle, chop::DegreesFromVertical(farEnd));
-  return isParallelToCut && passesCentre && spansAcross && spansDown;
+  const bool leadsAcross = chop::LeadsAcross(lineStart.x, lineEnd.x) && chop::LeadsAcross(lineStart.y, lineEnd.y);
+  return isParallelToCut && passesCentre && leadsAcross;
 }
 
 void QSChop::FadeStroke(const Color& color) {

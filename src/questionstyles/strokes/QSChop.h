@@ -29,7 +29,7 @@ class QSChop : public QuestionStyle {
   Vec2 lineStart, lineEnd;  // relative to the centre of the picture
   Tween strokeFade;
 
-  void LoadImageStage();
+  void LoadImageStage();  // goes on to the next cut; after the last one, marks the answer as right
   void ShowWholePicture(float angle);
   void BeginStroke(const PointerEvent& event);
   void UpdateStroke(const PointerEvent& event);

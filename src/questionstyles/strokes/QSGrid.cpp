@@ -213,9 +213,11 @@ void QSGrid::Draw(const coordinates::Item& item) {
   if (userLines.size() == correctLines.size()) MarkCorrect();
 }
 
-// Shows a cross on the drawing, which then pulses and disappears.
+// Shows a cross on the drawing, which then pulses and disappears, so that the child can draw there again. The placement
+// test does the same.
 void QSGrid::MarkIncorrect(const Ref<SceneObject>& drawing, bool isPoint) {
-  if (allowedMistakes <= 1) MarkAnswer(false);
+  const bool isOneTooMany = allowedMistakes <= 1;
+  if (isOneTooMany) MarkAnswer(false);
   else --allowedMistakes;
 
   const Ref<SceneObject> cross = drawing->Find("cross");

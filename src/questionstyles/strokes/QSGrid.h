@@ -32,8 +32,8 @@ class QSGrid : public QuestionStyle {
   std::vector<coordinates::Item> givenLines, correctLines, userLines;
   std::vector<Ref<SceneObject>> hollowPoints;
   bool canDrawPoints = false, canDrawLines = false;
-  int allowedMistakes = 0;
-  Color color;  // for what the child draws, and for given items whose colour isn't named
+  int allowedMistakes = 0;  // the child's answer is wrong after this many more mistakes
+  Color color;              // for what the child draws, and for given items whose colour isn't named
   std::optional<coordinates::Point> pressedPoint;  // nullopt if the finger went down outside the lattice
   Tween lineFade;
 
