@@ -1,5 +1,7 @@
 #include "questionstyles/tracing/QSTracing.h"
 
+#include <algorithm>
+#include <iterator>
 #include <map>
 #include <stdexcept>
 
@@ -58,7 +60,7 @@ void QSTracing::LoadQuestion(const Question& question) {
   TranslateLocally(*wordLayer, -wordWidth / 2);  // centres the word
 
   SetUpArrow(wordLength);
-  UpdateLetter();
+  UpdateLetter();  // if no character has strokes, there's nothing to trace, so this marks the answer straight away
 }
 
 // A character that has no pictures is shown as text.
@@ -83,7 +85,7 @@ Ref<SceneObject> QSTracing::AddCharacter(const std::string& character) {
 
 void QSTracing::AddStrokes(SceneObject& character) {
   constexpr int maxStrokes = 4;
-  const size_t firstStroke = letters.size();
+  std::vector<Ref<TracedStroke>> strokes;
   for (int number = 1; number <= maxStrokes; ++number) {
     const std::string pictureName = character.name + "Complete" + std::to_string(number);
     if (!Assets::Has(pictureName)) break;
@@ -92,13 +94,13 @@ void QSTracing::AddStrokes(SceneObject& character) {
     stroke->form = character.Get<Image>();
     stroke->SetLetter(Util::LoadQuestionImage(pictureName), *wordLayer);
     const bool hasPath = !stroke->positions.empty();
-    if (hasPath) letters.push_back(stroke);
+    if (hasPath) strokes.push_back(stroke);
   }
 
-  const bool hasStrokes = letters.size() > firstStroke;
-  if (!hasStrokes) return;
-  letters[firstStroke]->startOfLetter = true;
-  letters.back()->endOfStroke = true;
+  if (strokes.empty()) return;
+  strokes.front()->startOfLetter = true;
+  strokes.back()->endOfStroke = true;
+  std::ranges::copy(strokes, std::back_inserter(letters));
 }
 
 void QSTracing::SetUpArrow(int wordLength) {
@@ -138,7 +140,7 @@ void QSTracing::AdvanceIfStrokeComplete() {
 
 // --- The arrow
 
-// Moves the arrow to the start of the next stroke. If that's near, the child can go on without lifting the finger.
+// Moves the arrow to the start of the stroke. If that's near, the child can go on without lifting the finger.
 void QSTracing::UpdateLetter() {
   constexpr float nearEnoughToGoOn = 80;
   const bool isFinished = letterIndex >= letters.size();

@@ -32,7 +32,7 @@ class QSTracing : public QuestionStyle {
 
   void GrabArrow(Vec2 touch);
   void AdvanceIfStrokeComplete();
-  void UpdateLetter();
+  void UpdateLetter();  // goes on to the next stroke; after the last one, marks the answer as right
   void UpdateArrow(Vec2 touch);
   void PointArrowAlongStroke();
   std::optional<int> TraceNear(Vec2 touch);

@@ -40,6 +40,7 @@ void TracedStroke::RevealAll() {
 // Shows the pixels in this area that `shouldReveal` accepts. They all get the same colour, so that the start and end
 // markers can't be seen.
 void TracedStroke::Reveal(int left, int bottom, int right, int top, const std::function<bool(Vec2)>& shouldReveal) {
+  constexpr Color32 pink = {220, 6, 116, 255};
   const int width = hidden.Width(), height = hidden.Height();
   if (!shown) {
     shown = Picture::Blank(hidden.name, width, height);
@@ -54,7 +55,7 @@ void TracedStroke::Reveal(int left, int bottom, int right, int top, const std::f
     for (int x = std::max(left, 0); x < std::min(right, width); ++x) {
       const uint8_t opacity = hiddenPixels[row * width + x].a;
       const Vec2 centre(x + 0.5f, y + 0.5f);
-      if (opacity > 0 && shouldReveal(centre)) shown.SetPixel(x, y, {220, 6, 116, opacity});
+      if (opacity > 0 && shouldReveal(centre)) shown.SetPixel(x, y, {pink.r, pink.g, pink.b, opacity});
     }
   }
   complete->MarkDirty();
