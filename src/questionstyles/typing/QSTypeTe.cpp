@@ -84,7 +84,7 @@ void QSTypeTe::FitAnswerInBox() {
     return;
   }
 
-  // If the text was already shrunk, allow a few more letters than the longest answer has.
+  // The text only starts to shrink if an answer needs so many letters. Once it has shrunk, there's room for a few more.
   const int extraLetters = Chars::Length(typed) - LengthOfLongestAnswer();
   const bool isRefused = overflowing ? extraLetters >= maxExtraLetters : extraLetters > 0;
   if (isRefused) hiddenAnswer->SetText(TypedText::WithoutLastCharacter(typed));

@@ -70,7 +70,7 @@ void QSTypeThree::AdvanceQuestion() {
   const std::string typed = keyboard->target->GetText();
   const bool isCorrect = QTemplate::NormaliseAnswer(typed) == QTemplate::NormaliseAnswer(answer);
   if (!isCorrect) {
-    SetNextBoxesEnabled(false);
+    SetNextBoxesEnabled(false);  // until the child types another letter
     keyboard->ShowConfirmationOverlay({this, [this] { SubmitMistake(); }});
     return;
   }

@@ -48,7 +48,8 @@ void QSAffix::Choose(const std::string& affix) {
   else selectedContent = affix;
   doneButton->SetInteractable(selectedContent.has_value());
 
-  const std::string highlightedAffix = "<color=#0085fdff>" + affix + "</color>";
+  const std::string blue = "#0085fdff";
+  const std::string highlightedAffix = "<color=" + blue + ">" + affix + "</color>";
   wordLabel->SetText(selectedContent ? WithAffix(highlightedAffix) : baseWord);
   for (size_t i = 0; i < tiles.size(); ++i) {
     const bool isSelected = affixes[i] == selectedContent;

@@ -32,7 +32,8 @@ void QSSyl::LoadQuestion(const Question& question) {
 // Shows the letters with blanks around them, and scales long words down.
 void QSSyl::ShowWord() {
   constexpr int maxLengthAtFullSize = 10;
-  constexpr char blank[] = "\u012B";  // unlike a space, this also takes up room at the end of a line
+  // Texts show this letter as a non-breaking space, which also takes up room at the end of a line.
+  constexpr char blank[] = "\u012B";
   std::string spacedWord = blank;
   for (char32_t letter : Chars::ToCodePoints(baseWord)) spacedWord += Chars::FromCodePoint(letter) + blank;
   wordLabel->SetText(spacedWord);
@@ -116,7 +117,6 @@ float QSSyl::CutPosition(int afterLetters) const {
   return wordLabel->Layout().Characters().at(blankIndex).box.Centre().x;
 }
 
-// Shows a coloured tile behind each syllable.
 void QSSyl::SelectionTileAssigner() {
   for (const Ref<Image>& tile : std::exchange(tiles, {})) Destroy(tile->object);
   float left = -canvas->Width() / 2;
@@ -164,23 +164,30 @@ void QSSyl::DoneButtonPressed() {
 
   MarkAnswer(false);
   if (InAssessment()) return;
-  ResetAfterWrong(ClosestAnswer(syllables));
+  ResetAfterWrong(AnswerToCompareWith(syllables));
   answerBox->ShowMistake();
 }
 
-// Returns the first accepted split, unless the child has partly found another one.
-QSSyl::Split QSSyl::ClosestAnswer(const Split& syllables) const {
-  Split closest = possibleAnswers.front();
-  for (const Split& split : possibleAnswers) {
-    if (split.size() != syllables.size()) continue;
-    for (size_t i = 0; i < split.size(); ++i) {
-      if (split[i] == syllables[i]) closest = split;
-    }
+// Returns true if both have the same number of syllables, and at least one of them is the same.
+static bool ArePartlyEqual(const std::vector<std::string>& first, const std::vector<std::string>& second) {
+  if (first.size() != second.size()) return false;
+  for (size_t i = 0; i < first.size(); ++i) {
+    if (first[i] == second[i]) return true;
   }
-  return closest;
+  return false;
 }
 
-// Keeps the cuts that are in the right place, if the number of syllables is right.
+// Returns an accepted split that the child has partly found, or else the first one.
+QSSyl::Split QSSyl::AnswerToCompareWith(const Split& syllables) const {
+  Split answer = possibleAnswers.front();
+  for (const Split& split : possibleAnswers) {
+    if (ArePartlyEqual(split, syllables)) answer = split;
+  }
+  return answer;
+}
+
+// Keeps the cuts that are in the right place, if the number of syllables is right. The end of the word always is, so if
+// every cut was wrong, one tile stays behind the whole word.
 void QSSyl::ResetAfterWrong(const Split& correctSyllables) {
   if (selectionIndexes.size() != correctSyllables.size()) return ResetButtonPressed();
   const std::vector<int> cuts(selectionIndexes.begin(), selectionIndexes.end());

@@ -44,9 +44,9 @@ class QSSyl : public QuestionStyle {
   void DrawStroke(const PointerEvent& event);
   void EndStroke(const PointerEvent& event);
   void Cut(int afterLetters);
-  void SelectionTileAssigner();
+  void SelectionTileAssigner();  // redraws the coloured tiles behind the syllables
   void AddTile(float left, float right);
   float CutPosition(int afterLetters) const;
-  Split ClosestAnswer(const Split& syllables) const;
+  Split AnswerToCompareWith(const Split& syllables) const;
   void ResetAfterWrong(const Split& correctSyllables);
 };
