@@ -198,6 +198,7 @@ void QSOperationUSA::StrikethroughPressed() {
   const bool hasSubscript = cell->Subscript && !cell->Subscript->GetText().empty();
   const bool isWritten = hasMainDigit || hasSubscript;
   cell->SetStruckThrough(isWritten && !cell->IsStruckThrough());
+  UpdateButtons();
 }
 
 // --- Marking

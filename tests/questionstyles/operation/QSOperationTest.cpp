@@ -586,6 +586,13 @@ TEST(QSOperationUSATest, TheAnswerIsMarkedAsOneNumber) {
   }
 }
 
+TEST(QSOperationUSATest, ADigitThatIsCrossedOutCanBeCleared) {
+  Pupil child("operationusa", "38", "+", "24", "62");
+  child.Tap(child.Row(0)[0]);
+  child.Tap("strikethroughButton");
+  EXPECT_TRUE(child.HasSomethingToClear());
+}
+
 TEST(QSOperationUSATest, SpacesAndZerosAtTheEndsDontChangeANumber) {
   EXPECT_EQ(QSOperationUSA::ProcessTrailingZeros(" 010,050"), "10.05") << "a comma is a decimal point";
 }
