@@ -212,7 +212,14 @@ std::string QSOperationUSA::ProcessTrailingZeros(const std::string& text) {
   return number;
 }
 
-// An empty cell counts as 0.
+// Returns true if the number stays the same without this character, as 2.50 does without its last one. The child may
+// then leave its cell empty.
+static bool MayBeLeftOut(const std::string& number, int index) {
+  std::string shorterNumber = number;
+  shorterNumber.erase(index, 1);
+  return QSOperationUSA::ProcessTrailingZeros(shorterNumber) == QSOperationUSA::ProcessTrailingZeros(number);
+}
+
 static bool HoldsExpectedCharacter(const QSOperationInputTile& cell) {
   const std::string text = cell.MainText();
   const bool isPoint = text == "." || text == ",";
@@ -222,12 +229,20 @@ static bool HoldsExpectedCharacter(const QSOperationInputTile& cell) {
 
 void QSOperationUSA::DoneButtonPressed() {
   if (!RecogniseHandwriting()) return;
-  std::string written;
-  for (const Tile& cell : answerInputs) written += cell->MainText();
-  const bool isAnswerCorrect = ProcessTrailingZeros(written) == ProcessTrailingZeros(Answer());
+  std::string written, expected;
+  for (const Tile& cell : answerInputs) {
+    written += cell->MainText();
+    expected += cell->expected;
+  }
+  const bool isAnswerCorrect = ProcessTrailingZeros(written) == ProcessTrailingZeros(expected);
   const bool isCorrect = isAnswerCorrect && IsRemainderCorrect();
 
-  for (const Tile& cell : answerInputs) cell->incorrect = !isCorrect && !HoldsExpectedCharacter(*cell);
+  for (int i = 0; i < std::ssize(answerInputs); ++i) {
+    QSOperationInputTile& cell = *answerInputs[i];
+    const bool isEmpty = cell.MainText().empty();
+    const bool isCellCorrect = isEmpty ? MayBeLeftOut(expected, i) : HoldsExpectedCharacter(cell);
+    cell.incorrect = !isCorrect && !isCellCorrect;
+  }
   if (!isCorrect) ClearNotesOnMistake();
   Submit(isCorrect);
 }

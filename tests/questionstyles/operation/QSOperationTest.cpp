@@ -586,6 +586,25 @@ TEST(QSOperationUSATest, TheAnswerIsMarkedAsOneNumber) {
   }
 }
 
+TEST(QSOperationUSATest, OnlyAZeroThatTheNumberNeedsIsShownAsMissing) {
+  Pupil child("operationusa", "1.00", "+", "1.05", "2.05");
+  constexpr int ones = 0, point = 1, tenths = 2, hundredths = 3;
+  child.Keys("5");
+  child.Tap(child.Row(2)[point]);
+  child.Keys(".2");
+  child.PressKey(Key::Return);
+  EXPECT_TRUE(child.IsWrong());
+  const auto answer = child.Row(2);
+  for (int cell : {ones, point, tenths, hundredths}) EXPECT_EQ(child.IsShownAsWrong(answer[cell]), cell == tenths);
+
+  Pupil other("operationusa", "1.50", "+", "1.00", "2.50");
+  other.Tap(other.Row(2)[tenths]);
+  other.Keys("6.2");
+  other.PressKey(Key::Return);
+  EXPECT_TRUE(other.IsWrong());
+  EXPECT_FALSE(other.IsShownAsWrong(other.Row(2)[hundredths])) << "2.5 is the same as 2.50";
+}
+
 TEST(QSOperationUSATest, ADigitThatIsCrossedOutCanBeCleared) {
   Pupil child("operationusa", "38", "+", "24", "62");
   child.Tap(child.Row(0)[0]);
