@@ -99,7 +99,8 @@ void MazeStyle::ExtendOrShortenPath(const Ref<MazeTile>& tile) {
   if (!tileStack.empty()) HighlightPath();
 }
 
-// Only compares numbers, so the last cell of a row and the first cell of the next one count as neighbours, too.
+// Only compares numbers, so the last cell of a row and the first cell of the next one count as neighbours, too. That
+// does no harm, because no correct path has both.
 bool MazeStyle::CanFollowPath(int index) const {
   if (tileStack.empty()) return true;
   const int step = std::abs(index - tileStack.back());
