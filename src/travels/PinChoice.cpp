@@ -46,8 +46,8 @@ void MyTravelsScene::SelectPin(const Pin& pin) {
   confirmPinButton->SetPressable(bool(pin.object));
 }
 
-// Only one pin can be on the map. Until it has been taken away, every dropped pin goes back into the tray, even the one
-// from the map.
+// Only one pin can be on the map. While there is one, any pin that is dropped goes back into the tray. That's also how
+// the child takes it off the map.
 void MyTravelsScene::DropPin(const Pin& pin, bool onTheMap) {
   Tweens::StopTweensOf(*pin.object);
   const bool hasMapPin = bool(selectedPin.object);
@@ -77,7 +77,7 @@ void MyTravelsScene::ChooseRandomPin(Json visit) const {
 void MyTravelsScene::ShowPinOf(const std::string& countryKey) {
   const Json visit = Travels::CountriesVisited()[countryKey];
   const bool hasPin = visit.Has("pinColour");
-  if (!hasPin) ChooseRandomPin(visit);  // for the first country, where the child hasn't chosen a pin
+  if (!hasPin) ChooseRandomPin(visit);  // for the first country, or if the child left before choosing
 
   const std::string colour = visit.Get("pinColour", "");
   if (!pinSprites.contains(colour)) return Log::Warning("The pin {} of {} does not exist", colour, countryKey);

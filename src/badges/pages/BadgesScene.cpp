@@ -51,6 +51,8 @@ Task<void> BadgesScene::OnShow() {
   subHeadings->GenerateSubHeadings(categories, {this, showCategory});
 
   if (!categories.empty()) LoadBadgesForCategory(ChooseFirstCategory(entries, categories));
+  // Badges that the first update has earned may unlock others, which need entries, too.
+  co_await BadgePages::UpdateBadgeEntries();
 }
 
 void BadgesScene::LoadRareBadges() {

@@ -43,6 +43,8 @@ Task<void> BadgesView::OnShow() {
   std::optional<std::string> category = BadgePages::CategoryToCelebrate(BadgePages::ReadBadgeEntries());
   if (!category) category = std::exchange(BadgeManager::badgeCategoryToShow, "");
   LoadBadgesForHeaderByCategory(*category);
+  // Badges that the first update has earned may unlock others, which need entries, too.
+  co_await BadgePages::UpdateBadgeEntries();
 }
 
 void BadgesView::UpdateLoadingPanel(bool isLoaded) {

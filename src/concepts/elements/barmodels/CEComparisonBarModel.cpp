@@ -9,9 +9,9 @@ class CEComparisonBarModel : public CEBarModel {
 
  private:
   static constexpr float maxWidth = 1000, barHeight = 70, barPitch = 74;
-  static constexpr float maxWidthWithWholeLabels = 800;  // with any labels next to the bars
-  static constexpr float sideLabelExtent = 150;          // space taken up by a label next to the bars
-  static constexpr float endGap = 2;  // bars and labels end a little early, so that labels don't touch
+  static constexpr float maxWidthWithSideLabels = 800;
+  static constexpr float sideLabelExtent = 150;  // space taken up by a label next to the bars
+  static constexpr float endGap = 2;             // bars and labels end a little early, so that labels don't touch
   static constexpr char standardBar[] = "100,0,0,light purple,,1,0,0";
   static constexpr char standardLabel[] = "50,0,0,,1,0,0,0";
 
@@ -99,7 +99,7 @@ Rect CEComparisonBarModel::Build() {
   const bool hasLabelsBelow = std::ranges::any_of(labelRows, [&](auto& row) { return IsBelow(row); });
   const float barLabelExtent = hasBarLabels ? sideLabelExtent : 0;
   const float sideExtent = barLabelExtent + (hasWholeLabels ? sideLabelExtent : 0);
-  const float maxLength = sideExtent > 0 ? maxWidthWithWholeLabels : maxWidth;
+  const float maxLength = sideExtent > 0 ? maxWidthWithSideLabels : maxWidth;
   ArrangeBars(maxLength);
   BuildLabels(labelRows, maxLength, barLabelExtent);
 

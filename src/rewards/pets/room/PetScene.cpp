@@ -167,7 +167,7 @@ void PetScene::RemoveCurrentPet() {
   expressions.Stop();
 
   // Put the items away first, so that only loose tools and robot parts keep their positions. They'll be there again
-  // when the room is set up for the next pet.
+  // for the next pet, the parts only for a robot.
   for (const Ref<PetAccessoryView>& view : accessoryViews) view->InitialiseInList();
   UpdateAccessoryPositionsInJson();
   for (const Ref<Tool>& tool : allTools) tool->PutInPosition();
