@@ -26,7 +26,7 @@ struct SecondTap {
     pause = {};
     pause.Begin(maxSeconds);
   }
-  bool MayBeAt(Vec2 position) const {
+  bool IsExpectedAt(Vec2 position) const {
     if (!pause.IsOn() || Distance(position, firstPosition) >= maxDistance) return false;
     if (!only) return true;
     const Ref<SceneObject> hit = Input::TopmostObjectAt(position);
@@ -43,7 +43,7 @@ struct LastTap : SecondTap {
   }
   // If the tapped object is still in its place, the finger has only moved on to a neighbour, and the tap counts.
   bool WouldHitAnother(Vec2 position) const {
-    return MayBeAt(position) && FindHandlerAt(position) != tapped && FindHandlerAt(firstPosition) != tapped;
+    return IsExpectedAt(position) && FindHandlerAt(position) != tapped && FindHandlerAt(firstPosition) != tapped;
   }
 } lastTap;
 }  // namespace
@@ -75,7 +75,8 @@ void Input::IgnoreSecondTap() { secondTap.ExpectAt(PointerPosition()); }
 void Input::IgnoreSecondTapOn(const Ref<SceneObject>& object) { secondTap.ExpectAt(PointerPosition(), object); }
 
 bool Input::IgnoresPressAt(Vec2 position) {
-  if (secondTap.MayBeAt(position) || lastTap.WouldHitAnother(position)) return true;
+  const bool isSecondTap = secondTap.IsExpectedAt(position) || lastTap.WouldHitAnother(position);
+  if (isSecondTap) return true;
   if (ignoredPresses.empty()) return false;
 
   const Ref<SceneObject> hit = TopmostObjectAt(position);

@@ -112,7 +112,10 @@ bool Input::IgnoresKeys() { return keyboard.pause.IsOn(); }
 
 void Input::ReportKeyPressed(Key key) {
   if (key == Key::None) return;
-  keyboard.down.reset();  // forget the last frame's keys, so that a held Tab doesn't also leave the next field
+  // A text field that gets this key may ask WasKeyPressed what it was. Forget the last frame's keys, or a Tab that is
+  // held would still count as pressed, and also leave the next field.
+  keyboard.down.reset();
+
   const bool isRepeated = keyboard.held[size_t(key)];
   keyboard.held.set(size_t(key));  // even during a pause, so that a key held beyond it doesn't count as pressed
   if (IgnoresKeys()) return;

@@ -168,35 +168,45 @@ void PointerGesture::LiftFrom(const Ref<SceneObject>& lastHit) {
   DropInactiveTargets();
   isDown = false;
   isLifting = true;
+  const std::optional<Click> click = FindClick();  // before an up handler changes the screen
+  Send(pressed, PointerKind::Up);
+  isLifting = false;
 
+  if (click && clicked) SendClick(*click);  // unless an up handler has handed over the gesture
+  if (isDragging) Send(dragged, PointerKind::EndDrag);
+  isDragging = false;
+  pressed = clicked = dragged = nullptr;
+  const bool isStillThere = finger == Input::mouse;
+  if (!isStillThere) StopHovering();
+}
+
+// Returns nothing if the finger has left the object that it pressed.
+std::optional<PointerGesture::Click> PointerGesture::FindClick() const {
+  if (!clicked) return {};
   // A tap counts where the finger went down, even if it has since slid off a small button.
   const bool mayBeTap = maxSlideDistance < PointerEvent::maxTapSlide;
   const Vec2 clickPosition = mayBeTap ? pressPosition : position;
   const Ref<SceneObject> clickHit = Input::TopmostObjectAt(clickPosition);
   // A moving object may have left that place, but still be under the finger.
-  const bool isClick = clicked && (clicked == PointerHandlers::FindUpwards(clickHit, {PointerKind::Click}) ||
-                                   clicked == PointerHandlers::FindUpwards(hit, {PointerKind::Click}));
-  Send(pressed, PointerKind::Up);
-  isLifting = false;
-
-  if (isClick && clicked) SendClick(clickPosition, clickHit);  // an up handler may have handed over the gesture
-  if (isDragging) Send(dragged, PointerKind::EndDrag);
-  isDragging = false;
-  pressed = clicked = dragged = nullptr;
-
-  if (finger == Input::mouse) return;  // the mouse is still over the object
-  entered = nullptr;
-  const Ref<SceneObject> exited = std::exchange(exits, {});
-  Send(exited, PointerKind::Exit);
+  const bool isOnObject = clicked == PointerHandlers::FindUpwards(clickHit, {PointerKind::Click}) ||
+                          clicked == PointerHandlers::FindUpwards(hit, {PointerKind::Click});
+  if (!isOnObject) return {};
+  return Click{clickPosition, clickHit};
 }
 
-// The event has the click's position, which may not be where the finger lifted.
-void PointerGesture::SendClick(Vec2 clickPosition, const Ref<SceneObject>& clickHit) {
-  const Vec2 liftPosition = std::exchange(position, clickPosition);
-  hit = clickHit;
+// While the handlers run, `position` is where the click counts, because they may also ask for Input::PointerPosition.
+void PointerGesture::SendClick(const Click& click) {
+  const Vec2 liftPosition = std::exchange(position, click.position);
+  hit = click.hit;
   InputParts::RememberTap(clicked, position);
   Send(clicked, PointerKind::Click);
   position = liftPosition;
+}
+
+void PointerGesture::StopHovering() {
+  entered = nullptr;
+  const Ref<SceneObject> exited = std::exchange(exits, {});
+  Send(exited, PointerKind::Exit);
 }
 
 // --- Giving way to another finger

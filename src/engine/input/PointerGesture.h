@@ -2,6 +2,8 @@
 // Only for use within engine/input.
 #pragma once
 
+#include <optional>
+
 #include "engine/input/Pointer.h"
 
 class PointerGesture {
@@ -43,8 +45,15 @@ class PointerGesture {
   float DragThreshold() const;
   void BeginDrag();
 
+  // Where a click counts, and the topmost object there.
+  struct Click {
+    Vec2 position;
+    Ref<SceneObject> hit;
+  };
   void LiftFrom(const Ref<SceneObject>& lastHit);
-  void SendClick(Vec2 clickPosition, const Ref<SceneObject>& clickHit);
+  std::optional<Click> FindClick() const;
+  void SendClick(const Click& click);
+  void StopHovering();
 
   bool IsIdle() const;
   bool HoldsKey() const;
