@@ -28,7 +28,7 @@ static void RunComponentAction(Component& component, const ActionInfo& action,
   if (ownArgument) action.callWithArgument(component, *ownArgument);
   else if (action.call) action.call(component);
   else if (eventValue) action.callWithArgument(component, *eventValue);
-  else action.callWithArgument(component, ActionArgument());  // throws, because an empty argument fits no parameter
+  else throw ValueError("the action needs an argument");
 }
 
 void LayoutAction::Run(const ActionArgument* eventValue) const {

@@ -61,51 +61,55 @@ static Component* FindComponentWithAction(SceneObject* start, const std::string&
   return nullptr;
 }
 
-// Removes the argument of "Close(no)" from the text, and returns it.
-static std::optional<ActionArgument> TakeArgument(std::string& text, SceneObject& object,
-                                                  const LayoutElement& element) {
+// The parts of "Press", "Close(no)" or "keyboard.Enable".
+struct ActionText {
+  std::optional<std::string> objectName;
+  std::string action;
+  std::string argument;  // empty if there is none
+};
+
+static ActionText SplitAction(const std::string& text, const LayoutElement& element) {
+  ActionText parts;
   const size_t bracket = text.find('(');
-  if (bracket == text.npos) return {};
-  if (text.back() != ')') element.Fail("a closing bracket is missing in " + text);
+  if (bracket != text.npos) {
+    if (text.back() != ')') element.Fail("a closing bracket is missing in " + text);
+    parts.argument = text.substr(bracket + 1, text.size() - bracket - 2);
+  }
 
-  const std::string argument = text.substr(bracket + 1, text.size() - bracket - 2);
-  text.resize(bracket);
-  if (argument.empty()) return {};
-  return argument == "self" ? ActionArgument::Object(&object) : ActionArgument::Literal(argument);
+  parts.action = text.substr(0, bracket);
+  const size_t dot = parts.action.find('.');
+  if (dot != text.npos) {
+    parts.objectName = parts.action.substr(0, dot);
+    parts.action.erase(0, dot + 1);
+  }
+  return parts;
 }
 
-// Removes the object's name of "keyboard.Enable" from the text, and returns the object, or null if there's no name.
-static SceneObject* TakeNamedObject(std::string& text, SceneObject* searchStart, const LayoutElement& element) {
-  const size_t dot = text.find('.');
-  if (dot == text.npos) return nullptr;
-
-  const std::string objectName = text.substr(0, dot);
-  SceneObject* object = FindNearestByName(searchStart, objectName);
-  if (!object) element.Fail("there is no object called " + objectName);
-  text = text.substr(dot + 1);
-  return object;
-}
-
-// Parses an action such as "Press", "Close(no)" or "keyboard.Enable".
-LayoutAction LayoutActions::Parse(std::string text, const EventActions& actions) {
-  const LayoutElement& element = actions.element;
-  // The actions of a <use> belong to its own file, so search for them above the template's own components.
+// The actions of a <use> belong to its own file, so the search for them begins above the template's own components.
+static SceneObject* SearchStartFor(const LayoutElement& element, SceneObject* object) {
   const bool isTemplateRoot = element.Kind() == "use";
-  SceneObject* searchStart = actions.object;
-  if (isTemplateRoot && searchStart->Parent()) searchStart = searchStart->Parent();
+  return isTemplateRoot && object->Parent() ? object->Parent() : object;
+}
 
+LayoutAction LayoutActions::Parse(const std::string& text, const EventActions& actions) {
+  const LayoutElement& element = actions.element;
+  const auto [objectName, name, argument] = SplitAction(text, element);
   LayoutAction result;
-  result.argument = TakeArgument(text, *actions.object, element);
-  SceneObject* namedObject = TakeNamedObject(text, searchStart, element);
-  const std::string& name = text;  // only the action's name is left
+  if (argument == "self") result.argument = ActionArgument::Object(actions.object);
+  else if (!argument.empty()) result.argument = ActionArgument::Literal(argument);
 
-  if (namedObject) result.verb = FindVerb(*namedObject, name);
+  SceneObject* target = SearchStartFor(element, actions.object);
+  if (objectName) {
+    target = FindNearestByName(target, *objectName);
+    if (!target) element.Fail("there is no object called " + *objectName);
+    result.verb = FindVerb(*target, name);
+  }
   if (result.verb != LayoutAction::Verb::None) {
-    result.object = namedObject;
+    result.object = target;
     return result;
   }
 
-  Component* component = FindComponentWithAction(namedObject ? namedObject : searchStart, name);
+  Component* component = FindComponentWithAction(target, name);
   if (!component) element.Fail("no component here or in a parent has the action " + name);
   result.component = component;
   result.operation = FindAction(component->Class(), name);

@@ -26,5 +26,5 @@ class LayoutActions {
   };
   std::vector<EventActions> events;
 
-  static LayoutAction Parse(std::string text, const EventActions& actions);
+  static LayoutAction Parse(const std::string& text, const EventActions& actions);
 };

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <set>
+#include <utility>
 
 #include "engine/objects/ObjectLifecycle.h"
 
@@ -31,20 +32,27 @@ static const ClassInfo& FindComponentClass(std::string_view name, const LayoutEl
   return *info;
 }
 
-// If the component that the <use> of this file names takes the place of `component`, returns that one. Otherwise,
-// returns `component`, which can be null.
-static const ClassInfo* OverrideComponent(const ClassInfo* component, LayoutScope& scope) {
+// The <use> of this file may name a subclass of one of its root's components, which then takes its place: if the root
+// has component="Card", <use component="PetCard"/> builds a PetCard. Returns `component` if nothing takes its place.
+static const ClassInfo& ReplaceWithSubclass(const ClassInfo& component, LayoutScope& scope) {
   const ClassInfo* overriding = scope.overridingComponent;
-  const bool isOverridden =
-      overriding && (!component || overriding == component || DerivesFrom(*overriding, *component));
-  if (!isOverridden) return component;
-  scope.overridingComponent = nullptr;
-  return overriding;
+  const bool isReplaced = overriding && (overriding == &component || DerivesFrom(*overriding, component));
+  if (!isReplaced) return component;
+  scope.overridingComponent = nullptr;  // or AddOverridingComponent would add it a second time
+  return *overriding;
+}
+
+// Returns the component that a <use> names for the root of its template, or null. If the <use> is itself the root of a
+// file, the outer <use> may have named one, too, which is passed on to the template if possible.
+static const ClassInfo* ComponentForTemplate(const LayoutElement& use) {
+  const std::string name = use.Read("component");
+  if (name.empty()) return std::exchange(use.scope->overridingComponent, nullptr);
+  return &ReplaceWithSubclass(FindComponentClass(name, use), *use.scope);
 }
 
 Component& LayoutBuilder::AddComponent(const LayoutElement& element, SceneObject& object, std::string_view name) {
-  const ClassInfo* info = OverrideComponent(&FindComponentClass(name, element), *element.scope);
-  Component* component = ObjectLifecycle::ConstructComponent(object, *info);
+  const ClassInfo& info = ReplaceWithSubclass(FindComponentClass(name, element), *element.scope);
+  Component* component = ObjectLifecycle::ConstructComponent(object, info);
   references.AddComponent(*component, element);
   return *component;
 }
@@ -111,11 +119,8 @@ SceneObject* LayoutBuilder::BuildUse(const LayoutElement& use, SceneObject* pare
   if (name.empty()) use.Fail("<use> needs a template");
   if (!LayoutFile::Exists(name)) use.Fail("there is no layout file " + name + ".xml");
 
-  const std::string componentName = use.Read("component");
-  const ClassInfo* component = componentName.empty() ? nullptr : &FindComponentClass(componentName, use);
-  component = OverrideComponent(component, *use.scope);
-  SceneObject* object = BuildFile(name, component, parent);
-  AddOverridingComponent(use, *object);
+  SceneObject* object = BuildFile(name, ComponentForTemplate(use), parent);
+  AddOverridingComponent(use, *object);  // unless it has been passed on
   references.ShareTemplateRoot(*object, use);
 
   if (use.node.attribute("name")) object->name = use.Read("name");

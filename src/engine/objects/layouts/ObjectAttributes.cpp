@@ -37,7 +37,7 @@ static void ApplyAnchor(SceneObject& object, std::string_view words) {
   object.SetAnchors(min, max);
   object.SetPivot((min + max) / 2);
 
-  constexpr Vec2 notSet(-1, -1);
+  constexpr Vec2 notSet(-1, -1);  // the value of `explicitSize` in a new object
   if (object.explicitSize == notSet) ApplyDefaultSize(object, /*isWide=*/min.x != max.x, /*isHigh=*/min.y != max.y);
 }
 
