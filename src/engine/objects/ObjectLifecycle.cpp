@@ -28,9 +28,9 @@ std::vector<Ref<Component>> ObjectLifecycle::ComponentsInSubtree(const SceneObje
   return found;
 }
 
-std::vector<EngineObject*> ObjectLifecycle::ObjectsAndComponentsInSubtree(const SceneObject& root) {
+std::vector<EngineObject*> ObjectLifecycle::ObjectsAndComponentsInSubtree(SceneObject& root) {
   std::vector<EngineObject*> found;
-  CollectAll(const_cast<SceneObject&>(root), found);
+  CollectAll(root, found);
   return found;
 }
 
@@ -56,7 +56,7 @@ void ObjectLifecycle::UnlinkFromParent(SceneObject& child) {
   Stage::InvalidateUpdateOrder();
 }
 
-// Allocates the memory itself, as for a copy (see TreeCopy), so that DestructAndFree can free both.
+// Allocates the memory itself, as for a copy (see CopyTargets), so that DestructAndFree can free both.
 Component* ObjectLifecycle::ConstructComponent(SceneObject& object, const ClassInfo& info) {
   if (!info.create) throw std::logic_error(std::string(info.name) + " is abstract");
   void* memory = ::operator new(info.size);
@@ -204,17 +204,29 @@ void ObjectLifecycle::Reparent(SceneObject& object, SceneObject* parent, const S
 
   // The object may have left the stage before its Start was called. Refresh doesn't notice that.
   Stage::MarkStartPending();
-  if (object.staged) Refresh(object);
+  const bool hasBeenOnStage = object.staged;  // so its components are already awake
+  if (hasBeenOnStage) Refresh(object);
   else Enter(object);
 }
 
 // --- Copying a tree
 
 namespace {
-// Allocates memory and a control block for every copy first, so that each Ref can find the copy of its target.
-struct TreeCopy {
+// Allocates memory and a control block for every copy in a tree. As long as this exists, the control block of each
+// original leads to them, so that references can find the copies of their targets.
+class CopyTargets {
+ public:
+  explicit CopyTargets(const SceneObject& root) : CopyTargets() { Prepare(root); }
+  ~CopyTargets() {
+    copyingTree = false;
+    for (Life* life : originals) life->copy = nullptr;
+  }
+  CopyTargets(const CopyTargets&) = delete;
+
+ private:
   std::vector<Life*> originals;
 
+  CopyTargets() { copyingTree = true; }
   void Prepare(const EngineObject& original, size_t size) {
     Life* life = original.GetControlBlock();
     life->copy = new Life;
@@ -226,14 +238,12 @@ struct TreeCopy {
     for (const Component* component : object.Components()) Prepare(*component, component->Class().size);
     for (const SceneObject* child : ObjectLifecycle::ChildrenOf(object)) Prepare(*child);
   }
-  TreeCopy() { copyingTree = true; }
-  ~TreeCopy() {
-    copyingTree = false;
-    for (Life* life : originals) life->copy = nullptr;
-  }
 };
 
 char* MemoryForCopyOf(const EngineObject& original) { return original.GetControlBlock()->copy->memory; }
+
+// Only call this once CopyObjects has built the copy.
+SceneObject& CopyOf(const SceneObject& original) { return *reinterpret_cast<SceneObject*>(MemoryForCopyOf(original)); }
 }  // namespace
 
 SceneObject* ObjectLifecycle::CopyObjects(const SceneObject& root) {
@@ -246,17 +256,16 @@ SceneObject* ObjectLifecycle::CopyObjects(const SceneObject& root) {
 }
 
 void ObjectLifecycle::CopyComponents(const SceneObject& root) {
-  auto* copy = reinterpret_cast<SceneObject*>(MemoryForCopyOf(root));  // CopyObjects has built it there
+  SceneObject& copy = CopyOf(root);
   for (const Component* component : root.components) {
     Component* componentCopy = component->Class().copy(MemoryForCopyOf(*component), *component);
-    copy->components.push_back(componentCopy);
+    copy.components.push_back(componentCopy);
   }
   for (const SceneObject* child : root.children) CopyComponents(*child);
 }
 
 SceneObject* ObjectLifecycle::CopyTree(const SceneObject& original) {
-  TreeCopy tree;
-  tree.Prepare(original);
+  const CopyTargets targets(original);  // the functions below build the copies there
   SceneObject* copy = CopyObjects(original);
   CopyComponents(original);  // once all objects exist, because a component can refer to any of them
   return copy;

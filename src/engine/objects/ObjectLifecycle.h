@@ -8,7 +8,7 @@ struct ObjectLifecycle {
   // Both return everything in the tree, including `root`, with parents first. Components are returned as Refs, because
   // calling one may destroy others.
   static std::vector<Ref<Component>> ComponentsInSubtree(const SceneObject& root);
-  static std::vector<EngineObject*> ObjectsAndComponentsInSubtree(const SceneObject& root);
+  static std::vector<EngineObject*> ObjectsAndComponentsInSubtree(SceneObject& root);
 
   static void Enter(SceneObject& root);    // puts a tree on the stage
   static void Refresh(SceneObject& root);  // calls OnEnable and OnDisable where needed
