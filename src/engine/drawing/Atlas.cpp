@@ -20,10 +20,10 @@ std::vector<Color32> WithBorder(int width, int height, const Color32* pixels, At
   std::vector<Color32> bordered(size_t(fullWidth) * fullHeight, Color32(0, 0, 0, 0));
   for (int y = 0; y < fullHeight; y++) {
     for (int x = 0; x < fullWidth; x++) {
-      const bool isBorder = x == 0 || y == 0 || x == fullWidth - 1 || y == fullHeight - 1;
-      if (isBorder && border == Atlas::Border::Clear) continue;
       const int sourceX = std::clamp(x - spotBorder, 0, width - 1);
       const int sourceY = std::clamp(y - spotBorder, 0, height - 1);
+      const bool isBorder = sourceX != x - spotBorder || sourceY != y - spotBorder;
+      if (isBorder && border == Atlas::Border::Clear) continue;
       bordered[size_t(y) * fullWidth + x] = pixels[size_t(sourceY) * width + sourceX];
     }
   }
@@ -184,7 +184,6 @@ AtlasRegion Atlas::Store(const Key& key, int width, int height, const Color32* p
   const int fullHeight = height + 2 * spotBorder;
   const bool canFit = width >= 1 && height >= 1 && fullWidth <= atlasSide && fullHeight <= atlasSide - atlasWhite;
   if (!canFit) return {};
-  if (pages.empty()) AddPage();
   const std::optional<ShelfPosition> position = MakeSpace(fullWidth, fullHeight);
   if (!position) return {};
 

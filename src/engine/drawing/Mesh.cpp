@@ -4,12 +4,14 @@
 #include <array>
 #include <span>
 
+#include "engine/drawing/DirtyRectFinder.h"
+
 namespace {
 
 struct MeshEdge {
-  // Its ends, as numbered by WeldVertices, to find edges that triangles share. The inside of the mesh is on the left.
-  uint32_t from, to;
-  uint32_t fromVertex, toVertex;  // the triangle's own vertices at these ends
+  uint32_t from, to;  // the triangle's own vertices, with the inside of the mesh on the left
+  // The same, as numbered by WeldVertices, to find edges that triangles share.
+  uint32_t weldedFrom, weldedTo;
   bool outer = true;
 };
 
@@ -69,9 +71,9 @@ std::vector<MeshEdge> MeshEdges(const Mesh& mesh, const std::vector<uint32_t>& w
     const uint32_t c = weldedVertices[corners[2]];
     // A triangle with two corners at the same position covers nothing, so it has no outer edges.
     const bool isFlat = a == b || b == c || c == a;
-    edges.push_back({.from = a, .to = b, .fromVertex = corners[0], .toVertex = corners[1], .outer = !isFlat});
-    edges.push_back({.from = b, .to = c, .fromVertex = corners[1], .toVertex = corners[2], .outer = !isFlat});
-    edges.push_back({.from = c, .to = a, .fromVertex = corners[2], .toVertex = corners[0], .outer = !isFlat});
+    edges.push_back({.from = corners[0], .to = corners[1], .weldedFrom = a, .weldedTo = b, .outer = !isFlat});
+    edges.push_back({.from = corners[1], .to = corners[2], .weldedFrom = b, .weldedTo = c, .outer = !isFlat});
+    edges.push_back({.from = corners[2], .to = corners[0], .weldedFrom = c, .weldedTo = a, .outer = !isFlat});
   }
   return edges;
 }
@@ -82,7 +84,7 @@ void MarkSharedEdges(std::vector<MeshEdge>& edges) {
   byEnds.reserve(edges.size());
   for (uint32_t i = 0; i < edges.size(); i++) {
     if (!edges[i].outer) continue;
-    const auto [low, high] = std::minmax(edges[i].from, edges[i].to);
+    const auto [low, high] = std::minmax(edges[i].weldedFrom, edges[i].weldedTo);
     byEnds.push_back({uint64_t(low) << 32 | high, i});
   }
   std::sort(byEnds.begin(), byEnds.end());
@@ -93,17 +95,6 @@ void MarkSharedEdges(std::vector<MeshEdge>& edges) {
     edges[byEnds[i].index].outer = false;
     edges[byEnds[i - 1].index].outer = false;
   }
-}
-
-Rect MeshBounds(const std::vector<Vertex>& vertices) {
-  if (vertices.empty()) return {};
-  Vec2 low = vertices[0].position;
-  Vec2 high = low;
-  for (const Vertex& vertex : vertices) {
-    low = {std::min(low.x, vertex.position.x), std::min(low.y, vertex.position.y)};
-    high = {std::max(high.x, vertex.position.x), std::max(high.y, vertex.position.y)};
-  }
-  return Rect::FromEdges(low.x, low.y, high.x, high.y);
 }
 
 // The neighbours of a vertex along the rim, as numbered by WeldVertices. A vertex inside the mesh is its own neighbour.
@@ -117,8 +108,8 @@ std::vector<RimNeighbours> FindRimNeighbours(const std::vector<MeshEdge>& edges,
   for (uint32_t i = 0; i < vertexCount; i++) neighbours[i] = {i, i};
   for (const MeshEdge& edge : edges) {
     if (!edge.outer) continue;
-    neighbours[edge.from].after = edge.to;
-    neighbours[edge.to].before = edge.from;
+    neighbours[edge.weldedFrom].after = edge.weldedTo;
+    neighbours[edge.weldedTo].before = edge.weldedFrom;
   }
   return neighbours;
 }
@@ -137,16 +128,21 @@ std::vector<uint32_t> AddCorners(const Mesh& mesh, const std::vector<uint32_t>& 
     corners.push_back({vertex, before, after, triangle});
   };
 
+  auto isOnRim = [&](uint32_t vertex) {
+    const uint32_t welded = weldedVertices[vertex];
+    return neighbours[welded].after != welded;
+  };
+
   for (uint32_t i = 0; i < edges.size(); i++) {
     const uint32_t triangle = i - i % 3;
     // A triangle may touch the rim with only one vertex. That vertex is a corner, too, because it has to move with the
     // rim.
     const uint32_t vertex = mesh.triangles[i];
-    const bool isOnRim = neighbours[weldedVertices[vertex]].after != weldedVertices[vertex];
-    if (isOnRim) addOnce(vertex, triangle);
+    if (isOnRim(vertex)) addOnce(vertex, triangle);
     if (!edges[i].outer) continue;
-    addOnce(edges[i].fromVertex, triangle);
-    addOnce(edges[i].toVertex, triangle);
+    // Where triangles overlap, the rim may end at a vertex without a next one, which isOnRim doesn't find.
+    addOnce(edges[i].from, triangle);
+    addOnce(edges[i].to, triangle);
   }
   return outerPoints;
 }
@@ -163,8 +159,8 @@ void AddCornersAndFringe(const Mesh& mesh, MeshBoundary& boundary) {
     boundary.triangles.insert(boundary.triangles.end(), triangle, triangle + 3);
     for (const MeshEdge& edge : std::span(edges).subspan(t, 3)) {
       if (!edge.outer) continue;
-      const uint32_t a = edge.fromVertex;
-      const uint32_t b = edge.toVertex;
+      const uint32_t a = edge.from;
+      const uint32_t b = edge.to;
       boundary.triangles.insert(boundary.triangles.end(), {a, b, outerPoints[b], a, outerPoints[b], outerPoints[a]});
     }
   }
@@ -177,7 +173,7 @@ const MeshBoundary& Mesh::Boundary() const {
 
   boundary = {};
   boundary.builtIndexCount = triangles.size();
-  boundary.bounds = MeshBounds(vertices);
+  boundary.bounds = BoundsOf(vertices);
   if (smooth) AddCornersAndFringe(*this, boundary);
   else boundary.triangles = triangles;
   return boundary;

@@ -16,16 +16,21 @@ namespace {
 
 constexpr int maxAtlasPictureSide = 160;
 constexpr uint64_t framesToKeepTextures = 300;
-constexpr int largeDrawing = 512 * 512;  // in pixels; rendering a larger one would delay the frame
+// Areas in pixels.
+constexpr int maxDrawingAreaPerFrame = 512 * 512;  // rendering a larger drawing would delay the frame
 constexpr int minStandInArea = 256 * 256;
-// Multiples of the screen's area: the limits for one zoomed-in drawing, and for all textures that aren't visible.
-constexpr float maxDrawingArea = 4, maxIdleArea = 4;
+constexpr int minUnsmoothedArea = 256 * 256;
+// How many times the screen's area one zoomed-in drawing can take up, and all textures that aren't visible.
+constexpr float maxScreensPerDrawing = 4, maxIdleScreens = 4;
 constexpr double settleSeconds = 0.15;  // seconds without a change of size or position
 
 float ScreenArea(Vec2 size) { return std::max(size.x * size.y, 1024.f * 768); }  // with a minimum for small windows
 
 // Rounds up to the next power of the square root of two.
 float RoundUpToStep(float side) { return std::exp2(std::ceil(std::log2(std::max(side, 1.f)) * 2) / 2); }
+
+// Converts an area of the atlas, whose y goes up, to that of a texture, whose y goes down.
+Rect AtlasToTexture(const Rect& uv) { return {uv.x, 1 - uv.Top(), uv.width, uv.height}; }
 
 }  // namespace
 
@@ -41,7 +46,7 @@ void PictureTextures::BeginFrame(Vec2 newScreenSize, bool sharp) {
 
 TextureRegion PictureTextures::Get(const Picture& picture, const PictureOnScreen& shown) {
   const Pixels& pixels = *picture.Shared();
-  const bool isLargeDrawing = pixels.IsVector() && shown.size.x * shown.size.y > largeDrawing;
+  const bool isLargeDrawing = pixels.IsVector() && shown.size.x * shown.size.y > maxDrawingAreaPerFrame;
   if (isLargeDrawing) return GetLargeDrawing(picture, shown);
   return GetOrCreate(picture, ChooseSize(pixels, shown), shown);
 }
@@ -62,7 +67,7 @@ PictureTextures::TextureSize PictureTextures::ChooseSize(const Pixels& pixels, c
 // Returns the size at which the drawing is shown, within the limits for one texture.
 PictureTextures::TextureSize PictureTextures::ChooseSizeOfLargeDrawing(Vec2 sizeOnScreen) const {
   const float areaOnScreen = sizeOnScreen.x * sizeOnScreen.y;
-  const float scaleToMaxArea = std::sqrt(maxDrawingArea * ScreenArea(screenSize) / areaOnScreen);
+  const float scaleToMaxArea = std::sqrt(maxScreensPerDrawing * ScreenArea(screenSize) / areaOnScreen);
   const float scaleToMaxSide = window.MaxTextureSize() / std::max(sizeOnScreen.x, sizeOnScreen.y);
   const float scale = std::min({1.f, scaleToMaxArea, scaleToMaxSide});
   return {ClampSide(sizeOnScreen.x * scale), ClampSide(sizeOnScreen.y * scale), /*isEnlarged=*/scale < 1};
@@ -180,7 +185,7 @@ TextureRegion PictureTextures::GetOrStoreInAtlas(Pixels& pixels, const TextureSi
     changeCount++;
   }
   if (!region) return {};
-  return {atlas.Page(region.page), {region.uv.x, 1 - region.uv.Top(), region.uv.width, region.uv.height}};
+  return {atlas.Page(region.page), AtlasToTexture(region.uv)};
 }
 
 // Copies the current pixels to the texture. Takes them from `backgroundDrawing` if they have been rendered there.
@@ -202,7 +207,7 @@ void PictureTextures::UpdatePixels(CachedTexture& cached, Pixels& pixels, const 
 // Returns false for large drawings at rest whose texture has exactly the size they're shown at. They look sharper
 // without smoothing, and without a GPU, they're drawn several times as fast.
 bool PictureTextures::NeedsSmoothing(const Pixels& pixels, const TextureSize& size, const PictureOnScreen& shown) {
-  const bool isLarge = size.width * size.height >= minStandInArea;
+  const bool isLarge = size.width * size.height >= minUnsmoothedArea;
   const bool isLargeAndExact = pixels.IsVector() && isLarge && !size.isEnlarged;
   return !shown.isUpright || !isLargeAndExact || shown.inMotion;
 }
@@ -221,7 +226,7 @@ void PictureTextures::UpdateFiltering() {
 
 // Marks the oldest textures that aren't visible as replaced, if together they are too large.
 void PictureTextures::EvictIdleTextures() {
-  const float maxArea = maxIdleArea * ScreenArea(screenSize);
+  const float maxArea = maxIdleScreens * ScreenArea(screenSize);
   std::vector<CachedTexture*> idle;
   float idleArea = 0;
   for (auto& [key, cached] : textures) {

@@ -10,7 +10,7 @@ namespace {
 
 // Without a GPU, a textured pixel costs three times as much as a plain one, and nine times as much as an opaque one. So
 // plain and opaque shapes with at least this many pixels get driver calls of their own.
-constexpr float largeShape = 128 * 128;
+constexpr float minLargeShapeArea = 128 * 128;
 
 // Converts a mesh's colours for the driver. Caches the last result, as most meshes have only one colour.
 class VertexInk {
@@ -40,16 +40,6 @@ class VertexInk {
   bool isAdditive;
   Color32 lastInput, lastResult;
 };
-
-Rect BoundsOf(std::span<const Vertex> vertices) {
-  Vec2 low(1e9f, 1e9f);
-  Vec2 high(-1e9f, -1e9f);
-  for (const Vertex& vertex : vertices) {
-    low = {std::min(low.x, vertex.position.x), std::min(low.y, vertex.position.y)};
-    high = {std::max(high.x, vertex.position.x), std::max(high.y, vertex.position.y)};
-  }
-  return Rect::FromEdges(low.x, low.y, high.x, high.y);
-}
 
 // Returns a rectangle without a width or height if the two don't overlap.
 Rect IntersectionOf(const Rect& a, const Rect& b) {
@@ -176,6 +166,7 @@ void Renderer::AddOffscreenPart(SDL_Texture* texture, const Rect& bounds, float 
   const std::array<Vec2, 4> corners = {Vec2(bounds.Left(), bounds.Bottom()), Vec2(bounds.Right(), bounds.Bottom()),
                                        Vec2(bounds.Right(), bounds.Top()), Vec2(bounds.Left(), bounds.Top())};
   for (Vec2 corner : corners) {
+    // The bounds have been rounded outwards, possibly beyond the texture. SDL would then draw nothing.
     const Vec2 uv = {std::min(corner.x / size.x, 1.f), std::min(corner.y / size.y, 1.f)};
     layer.vertices.push_back({corner, premultiplied, uv});
   }
@@ -245,12 +236,12 @@ void Renderer::DrawMesh(const Mesh& mesh, Color tint, const Picture& picture, bo
   if (!source.texture) return;
 
   // To save time, draw large plain shapes without a texture, and the inside of large opaque shapes without blending.
-  const bool isLarge = bounds.width * bounds.height >= largeShape;
-  const bool needsTexture = picture || !isLarge;
+  const bool isLarge = bounds.width * bounds.height >= minLargeShapeArea;
+  const bool skipsTexture = isLarge && !picture;
   const bool isInkOpaque = tint.a >= 1 && !isAdditive && !hardShadow;
-  const bool isPictureOpaque = !picture || source.isOpaque;
-  const bool skipsBlending = isLarge && isInkOpaque && isPictureOpaque && IsFullyOpaque(mesh);
-  SDL_Texture* texture = needsTexture ? source.texture : nullptr;
+  const bool skipsBlending = isLarge && isInkOpaque && source.isOpaque && IsFullyOpaque(mesh);
+
+  SDL_Texture* texture = skipsTexture ? nullptr : source.texture;
   TriangleLayer& layer = CurrentLayer();
   if (skipsBlending) layer.AddRun(texture);  // a run of its own, because earlier shapes may need blending
   else layer.ContinueOrAddRun(texture);
@@ -268,7 +259,7 @@ void Renderer::AddVertices(const Mesh& mesh, const TextureRegion& source, Color 
   std::vector<Vertex>& vertices = CurrentLayer().vertices;
   const size_t firstVertex = vertices.size();
   vertices.resize(firstVertex + mesh.vertices.size());
-  Vertex* next = &vertices[firstVertex];
+  Vertex* next = &vertices[firstVertex];  // push_back would check for room at every vertex of every frame
   VertexInk ink(tint, hardShadow ? &hardShadow->color : nullptr, isAdditive);
   const Vec2 shadowOffset = hardShadow ? hardShadow->offset : Vec2();
   for (const Vertex& v : mesh.vertices) {
@@ -288,6 +279,7 @@ void Renderer::DrawAtlasTriangles(std::span<const Vertex> vertices, std::span<co
   const Vec2 shadowOffset = hardShadow ? hardShadow->offset : Vec2();
   for (const Vertex& v : vertices) {
     const Vec2 position(v.position.x, size.y - v.position.y);  // y points down on the screen
+    // If a coordinate were outside the texture, even by a rounding error, SDL would draw nothing.
     const Vec2 uv(std::clamp(v.uv.x, 0.f, 1.f), std::clamp(1 - v.uv.y, 0.f, 1.f));
     layer.vertices.push_back({position + shadowOffset, ink(v.color), uv});
   }
@@ -336,7 +328,7 @@ TextureRegion Renderer::WhitePatch() {
   SDL_Texture* lastTexture = CurrentLayer().LastTexture();
   SDL_Texture* page = atlas.IsPage(lastTexture) ? lastTexture : atlas.Page(0);
   const Vec2 white = Atlas::WhiteTexel();
-  return {page, {white.x, 1 - white.y, 0, 0}};
+  return {page, {white.x, 1 - white.y, 0, 0}, /*isOpaque=*/true};
 }
 
 // Returns how many pixels wide and high the whole picture would be on the screen, at the scale of the mesh's first

@@ -16,7 +16,8 @@ void Renderer::End() {
   pictureTextures.UpdateFiltering();
   redrawnAreas = FindAreasToRedraw();
   DrawIntoOffscreenTextures();
-  DrawLayers(nullptr, {0}, background.WithAlpha(1));
+  constexpr size_t screenLayer = 0;  // the first that Begin has added
+  DrawLayers(/*target=*/nullptr, {screenLayer}, background.WithAlpha(1));
   SDL_RenderSetClipRect(window.Driver(), nullptr);
   pictureTextures.FreeOldTextures();
   FreeUnusedOffscreenTextures();

@@ -162,7 +162,7 @@ void SceneRenderer::UpdateMotion(Graphic& graphic, const Transform& transform) {
 // Draws everything behind the lens again, enlarged.
 void SceneRenderer::DrawLens(Lens& lens, const Transform& transform) {
   const Rect rect = lens.object->LocalRect();
-  const std::vector<Vec2> frame = Transformed(OutlineOf({rect}, 1), transform);
+  const std::vector<Vec2> frame = Transformed(OutlineOf({rect}, /*cornerSegments=*/1), transform);
   const std::vector<Vec2> glass = Transformed(lens.ConvexOutline(), transform);
   const float zoom = lens.Zoom();
   const Vec2 middle = transform.Point(rect.Centre());
