@@ -25,14 +25,14 @@ void SetNamedShadowLookup(std::function<std::optional<ShadowStyle>(std::string_v
 
 // Removes the first number from the text, and returns it. Of "4 ink 22%", leaves "ink 22%".
 static float ConsumeNumber(std::string_view& text) {
-  const std::vector<std::string_view> words = SplitAtWhitespace(text);
-  const std::string_view first = words.empty() ? text : words[0];
+  constexpr std::string_view whitespace = " \n\t";
+  text.remove_prefix(std::min(text.find_first_not_of(whitespace), text.size()));
+  const size_t numberLength = std::min(text.find_first_of(whitespace), text.size());
   float number;
-  ParseFieldValue(first, number);
+  ParseFieldValue(text.substr(0, numberLength), number);
 
-  const size_t endOfFirst = size_t(first.data() - text.data()) + first.size();
-  const size_t nextWord = text.find_first_not_of(' ', endOfFirst);
-  text.remove_prefix(std::min(nextWord, text.size()));
+  text.remove_prefix(numberLength);
+  text.remove_prefix(std::min(text.find_first_not_of(' '), text.size()));
   return number;
 }
 
@@ -56,11 +56,11 @@ void ParseFieldValue(std::string_view text, OutlineStyle& style) {
   ParseFieldValue(text, style.color);
 }
 
-// Reads "0.25 ink" or just "ink". Without a position, the key gets -1, which the caller replaces.
-static GradientKey ParseGradientKey(std::string_view text) {
+// Reads "0.25 ink", or just "ink", which gets the default position.
+static GradientKey ParseGradientKey(std::string_view text, float defaultPosition) {
   text.remove_prefix(std::min(text.find_first_not_of(' '), text.size()));
-  const bool hasPosition = !text.empty() && (std::isdigit(text[0]) || text[0] == '-');
-  GradientKey key = {-1, {}};
+  const bool hasPosition = !text.empty() && std::isdigit(text[0]);
+  GradientKey key = {.at = defaultPosition, .color = {}};
   if (hasPosition) key.at = ConsumeNumber(text);
   ParseFieldValue(text, key.color);
   return key;
@@ -68,14 +68,12 @@ static GradientKey ParseGradientKey(std::string_view text) {
 
 void ParseFieldValue(std::string_view text, std::vector<GradientKey>& keys) {
   keys.clear();
-  for (size_t start = 0; start <= text.size();) {
-    const size_t end = std::min(text.find(',', start), text.size());
-    keys.push_back(ParseGradientKey(text.substr(start, end - start)));
-    start = end + 1;
-  }
-  for (size_t i = 0; i < keys.size(); i++) {
-    const bool isMissing = keys[i].at < 0;
-    if (isMissing) keys[i].at = keys.size() > 1 ? float(i) / float(keys.size() - 1) : 0;
+  const size_t keyCount = 1 + size_t(std::ranges::count(text, ','));
+  for (size_t i = 0; i < keyCount; i++) {
+    const size_t end = std::min(text.find(','), text.size());
+    const float evenPosition = keyCount > 1 ? float(i) / float(keyCount - 1) : 0;
+    keys.push_back(ParseGradientKey(text.substr(0, end), evenPosition));
+    text.remove_prefix(std::min(end + 1, text.size()));
   }
 }
 

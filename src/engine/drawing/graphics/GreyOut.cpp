@@ -19,7 +19,7 @@ bool GreyOut::TryDrawInstead(Renderer& renderer, Graphic& graphic) {
   if (greyOut <= 0 || !dynamic_cast<Image*>(&graphic)) return false;
   const Picture picture = graphic.ShownPicture();
   Picture greyPicture;
-  if (picture) greyPicture = Picture("", picture.Shared()->GreyscaleCopy());
+  if (picture) greyPicture = Picture("", picture.Shared()->CachedGreyscaleCopy());
   Mesh greyMesh = graphic.CurrentMesh();
   for (Vertex& vertex : greyMesh.vertices) vertex.color = ToGreyscale(vertex.color);
 

@@ -11,7 +11,7 @@ ATTRIBUTE(mask, "Mask")
 
 std::vector<Vec2> Mask::Outline() const {
   if (Ref<Graphic> graphic = object->Get<Graphic>()) return graphic->ConvexOutline();
-  return OutlineOf({object->LocalRect()}, 1);
+  return OutlineOf({object->LocalRect()}, /*cornerSegments=*/1);
 }
 
 bool Mask::Shows(Vec2 canvasPoint) const {

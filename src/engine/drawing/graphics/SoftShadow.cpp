@@ -105,6 +105,11 @@ struct ShadowSpan {
   }
 };
 
+// A rectangle in the middle of the shadow that isn't drawn.
+struct ShadowHole {
+  Vec2 from, to;
+};
+
 // The shadow's two axes divide it into nine parts: four corners, four sides and the inner part.
 struct ShadowGrid {
   ShadowSpan across, up;
@@ -129,18 +134,13 @@ struct ShadowGrid {
 
   void AddInnerPart(Mesh& mesh) const { AddPart(mesh, {across.innerFrom, up.innerFrom}, {across.innerTo, up.innerTo}); }
 
-  // Adds the sides between the corners. Leaves out what is nearer to the middle than these two points.
-  void AddSides(Mesh& mesh, Vec2 holeFrom, Vec2 holeTo) const {
-    AddPart(mesh, {across.innerFrom, up.from}, {across.innerTo, std::min(up.innerFrom, holeFrom.y)});
-    AddPart(mesh, {across.innerFrom, std::max(up.innerTo, holeTo.y)}, {across.innerTo, up.to});
-    AddPart(mesh, {across.from, up.innerFrom}, {std::min(across.innerFrom, holeFrom.x), up.innerTo});
-    AddPart(mesh, {std::max(across.innerTo, holeTo.x), up.innerFrom}, {across.to, up.innerTo});
+  // Adds the sides between the corners, up to the inner part, or to the hole if that is larger.
+  void AddSides(Mesh& mesh, const ShadowHole& hole) const {
+    AddPart(mesh, {across.innerFrom, up.from}, {across.innerTo, std::min(up.innerFrom, hole.from.y)});
+    AddPart(mesh, {across.innerFrom, std::max(up.innerTo, hole.to.y)}, {across.innerTo, up.to});
+    AddPart(mesh, {across.from, up.innerFrom}, {std::min(across.innerFrom, hole.from.x), up.innerTo});
+    AddPart(mesh, {std::max(across.innerTo, hole.to.x), up.innerFrom}, {across.to, up.innerTo});
   }
-};
-
-// A rectangle in the middle of the shadow that isn't drawn. It may be empty.
-struct ShadowHole {
-  Vec2 from, to;
 };
 
 // Returns the part of the shadow that is hidden by the covering shape, except for a small margin along its edges.
@@ -172,13 +172,13 @@ SoftShadow MakeSoftShadow(const RoundedRect& wanted, float softness, std::option
   const bool hasInnerPart = rect.width > 2 * cornerWidth && rect.height > 2 * cornerHeight;
   std::optional<ShadowHole> hidden;
   if (coverOffset && hasInnerPart) hidden = HiddenPart(rect, *coverOffset, border);
-  const ShadowHole hole = hidden.value_or(ShadowHole{rect.Centre(), rect.Centre()});
+  const ShadowHole noHole = {rect.Centre(), rect.Centre()};  // leaves the sides whole
 
   SoftShadow shadow;
   shadow.picture = ShadowCornerPicture({cornerWidth / deviation, cornerHeight / deviation, radius / deviation});
   shadow.mesh.smooth = false;
   grid.AddCorners(shadow.mesh);
-  if (!hidden) grid.AddInnerPart(shadow.mesh);
-  grid.AddSides(shadow.mesh, hole.from, hole.to);
+  if (!hidden) grid.AddInnerPart(shadow.mesh);  // otherwise, all of the inner part is in the hole
+  grid.AddSides(shadow.mesh, hidden.value_or(noHole));
   return shadow;
 }

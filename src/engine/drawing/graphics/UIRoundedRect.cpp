@@ -45,7 +45,8 @@ float UIRoundedRect::Thickness() const {
 // Limits the radius here, rather than in the setter, so that a shape that was small for a while gets its corners back.
 CornerRadii UIRoundedRect::Radii() const {
   if (radii.size() == 4) return {radii[0], radii[1], radii[2], radii[3]};
-  float fitting = std::max(std::min(radius, GetMinCornerRadius()), 0.001f);
+  const float largestFitting = GetMinCornerRadius();
+  const float fitting = std::max(std::min(radius, largestFitting), 0.001f);
   return {fitting, fitting, fitting, fitting};
 }
 
@@ -113,6 +114,7 @@ std::optional<RoundedRect> UIRoundedRect::FilledRoundedRect() const {
   const bool hasHole = Thickness() > 0 && Thickness() < GetMinCornerRadius();
   if (hasHole) return {};
   const bool hasOwnRadii = radii.size() == 4;
+  // For a single radius, don't use Radii, which returns a tiny one for sharp corners. An outline would make them round.
   return hasOwnRadii ? RoundedRect(LocalRect(), Radii()) : RoundedRect(LocalRect(), radius).WithFittedRadii();
 }
 

@@ -85,7 +85,8 @@ Vec2 PngSize(const std::string& png) {
   return {numberAt(widthOffset), numberAt(heightOffset)};
 }
 
-bool IsSupportedSize(Vec2 size) { return size.x > 0 && size.y > 0 && size.x <= maxSide && size.y <= maxSide; }
+// Damaged files can claim any size, and there may not be enough memory for it.
+bool IsPlausibleSize(Vec2 size) { return size.x > 0 && size.y > 0 && size.x <= maxSide && size.y <= maxSide; }
 
 PixelsSurface DrawSvg(const std::string& svg, int width, int height) {
   SDL_RWops* stream = PixelsStream(svg);
@@ -203,13 +204,14 @@ std::shared_ptr<Pixels> Pixels::Read(const std::string& bytes) {
 
   const bool isPng = IMG_isPNG(stream.get());
   const Vec2 pngSize = isPng ? PngSize(bytes) : Vec2();
-  const bool canDecodeLater = IsSupportedSize(pngSize);
-  if (canDecodeLater) {
+  const bool seemsIntact = IsPlausibleSize(pngSize);
+  if (seemsIntact) {  // decode it when it's first shown
     auto pixels = std::make_shared<Pixels>(int(pngSize.x), int(pngSize.y), std::vector<Color32>());
     pixels->png = bytes;
     return pixels;
   }
 
+  // Decode a JPEG now to find out its size, and any other PNG to find out if it can be read at all.
   const bool isBitmap = isPng || IMG_isJPG(stream.get());
   if (isBitmap) {
     const PixelsSurface decoded(IMG_Load_RW(stream.get(), /*freesrc=*/0));
@@ -221,7 +223,7 @@ std::shared_ptr<Pixels> Pixels::Read(const std::string& bytes) {
 
   const bool isSvg = IMG_isSVG(stream.get());
   const Vec2 svgSize = isSvg ? SvgSize(bytes) : Vec2();
-  return IsSupportedSize(svgSize) ? std::make_shared<Pixels>(bytes, svgSize) : nullptr;
+  return IsPlausibleSize(svgSize) ? std::make_shared<Pixels>(bytes, svgSize) : nullptr;
 }
 
 const std::vector<Color32>& Pixels::Rows() {
@@ -253,7 +255,7 @@ std::shared_ptr<Pixels> Pixels::CloneDrawing() const {
   return clone;
 }
 
-const std::shared_ptr<Pixels>& Pixels::GreyscaleCopy() {
+const std::shared_ptr<Pixels>& Pixels::CachedGreyscaleCopy() {
   if (greyscaleCopy) return greyscaleCopy;
   if (IsVector()) greyscaleCopy = std::make_shared<Pixels>(svg, size);
   else greyscaleCopy = std::make_shared<Pixels>(Width(), Height(), Rows());

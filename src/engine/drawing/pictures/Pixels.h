@@ -43,8 +43,8 @@ class Pixels {
   void LendScaledPixels(int width, int height, const std::function<void(std::span<Color32>)>& use);
   // Returns a copy of a vector drawing, which another thread can render even if this one changes or is deleted.
   std::shared_ptr<Pixels> CloneDrawing() const;
-  // Returns a grey copy of the picture, and caches it.
-  const std::shared_ptr<Pixels>& GreyscaleCopy();
+  // Returns a grey copy of the picture, which is only made again after a change.
+  const std::shared_ptr<Pixels>& CachedGreyscaleCopy();
 
  private:
   // Pixels before they are scaled.
