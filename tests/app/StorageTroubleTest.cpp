@@ -52,7 +52,7 @@ TEST(StorageTrouble, SecondInstancePassesItsLinkOnAndExits) {
   EXPECT_EQ(Siblings::TakeLinkFromSecondLaunch(), "app://switchapp");
   EXPECT_FALSE(Siblings::TakeLinkFromSecondLaunch());
 
-  Siblings::Listen("");  // stops listening
+  Siblings::StopListening();
   close(firstInstance);
   EXPECT_TRUE(DataFolder::Lock()) << "once the first instance has ended, another one can start";
   DataFolder::Use("");  // unlocks the folder

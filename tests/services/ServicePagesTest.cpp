@@ -626,5 +626,5 @@ TEST_F(ServicePages, AppIsNotifiedOfTheDeletionItRequested) {
   Siblings::Listen(home.path / "kelvraspell");
   EXPECT_EQ(jo.Post("/parents/account/delete", "password=Otters-42&app=spell").status, 303);
   EXPECT_EQ(Siblings::TakeLinkFromSecondLaunch(), "kelvra://accountdeletion?account_deleted=1");
-  Siblings::Listen({});
+  Siblings::StopListening();
 }

@@ -41,11 +41,12 @@ static PageField ToPageField(const TextField& field, Vec2 windowSize) {
   const Vec2 topLeft = CanvasToWindow({bounds.Left(), bounds.Top()}, windowSize);
   const Vec2 bottomRight = CanvasToWindow({bounds.Right(), bounds.Bottom()}, windowSize);
   const Ref<ChoosesDeviceKeyboard> chooser = field.object->GetInParents<ChoosesDeviceKeyboard>();
+  const DeviceKeyboard::Layout layout = chooser ? chooser->KeyboardLayout() : DeviceKeyboard::Layout::Default;
   return {.left = topLeft.x,
           .top = topLeft.y,
           .width = bottomRight.x - topLeft.x,
           .height = bottomRight.y - topLeft.y,
-          .layout = chooser ? int(chooser->KeyboardLayout()) : 0,
+          .layout = int(layout),
           .isSecret = field.Kind() == FieldKind::Password};
 }
 

@@ -5,11 +5,12 @@
 
 bool HostPage::Exists() { return HasHostPage(); }
 
+// The first line is the message's origin, and the rest its text.
 static std::optional<HostPage::Message> ParseAndFreeMessage(char* lines) {
   if (!lines) return std::nullopt;
-  const std::string text = CopyAndFree(lines);
-  const size_t end = text.find('\n');
-  return HostPage::Message{text.substr(0, end), text.substr(end + 1)};
+  const std::string message = CopyAndFree(lines);
+  const size_t endOfOrigin = message.find('\n');
+  return HostPage::Message{.origin = message.substr(0, endOfOrigin), .text = message.substr(endOfOrigin + 1)};
 }
 
 std::optional<HostPage::Message> HostPage::TakeMessage() { return ParseAndFreeMessage(NextHostMessage()); }

@@ -24,13 +24,18 @@ static void OpenAudioOnceVisible() {
   Audio::OnDeviceConnected();
 }
 
-// Doesn't draw while the page covers the app, because without a fast GPU, each frame takes a while. The cover
-// disappears once there is something to press, or after 5 seconds, so there has to be a picture by then.
+// The page uncovers the app once there is something to press, or after 5 seconds. By then, there has to be a picture.
 static double firstPictureDeadline;
-static void DrawOnceVisible() {
-  const bool canWait = emscripten_get_now() < firstPictureDeadline;
-  if (canWait && IsCoveredByPage() && !AppIsInteractive()) return Stage::RequestRedraw();
-  runningApp->GetSceneRenderer().Draw();
+static bool WillStayCovered() {
+  const bool isDeadlineOver = emscripten_get_now() >= firstPictureDeadline;
+  if (isDeadlineOver || !IsCoveredByPage()) return false;
+  return !AppIsInteractive();
+}
+
+// Doesn't draw while nobody would see it, because without a fast GPU, each frame takes a while.
+static void DrawUnlessCovered() {
+  if (WillStayCovered()) Stage::RequestRedraw();
+  else runningApp->GetSceneRenderer().Draw();
 }
 
 // Marks touches that the system has cancelled, because they were a palm or a system gesture. Listens on the window,
@@ -48,34 +53,37 @@ static int ConvertWheelPixelsToNotches(void*, SDL_Event* event) {
   return 1;
 }
 
+// Called whenever the browser draws.
+void Application::RunFrameForBrowser() {
+  // The browser may draw a little early. Without this tolerance, that frame would be left out.
+  constexpr double nearlyDue = 0.004;  // seconds
+  const bool hadEvents = runningApp->HandleEvents(/*timeout=*/0);
+  if (hadEvents || runningApp->SecondsUntilNextFrame() < nearlyDue) runningApp->RunDueFrame();
+  OpenAudioOnceVisible();
+  FlushStorage();
+}
+
+// Keeps the app running if it's in a frame on another page, and has been scrolled out of view. The browser then stops
+// calling the main loop, so the app would think that the device had been asleep, and sign the child out.
+void Application::RunOverdueFrame(void*) {
+  EmscriptenVisibilityChangeEvent page;
+  emscripten_get_visibility_status(&page);
+  const bool isOverdue = runningApp->SecondsUntilNextFrame() < -1;  // by over a second
+  if (isOverdue && !page.hidden) runningApp->RunDueFrame();
+}
+
 void Application::RunUntilClosed(std::unique_ptr<Application> application) {
   constexpr double maxMillisecondsToFirstPicture = 4000;
   runningApp = std::move(application);
   firstPictureDeadline = emscripten_get_now() + maxMillisecondsToFirstPicture;
-  FrameLoop::SetDrawCallback(DrawOnceVisible);
+  FrameLoop::SetDrawCallback(DrawUnlessCovered);
   SDL_AddEventWatch(ConvertWheelPixelsToNotches, nullptr);
   emscripten_set_touchcancel_callback(EMSCRIPTEN_EVENT_TARGET_WINDOW, nullptr, true, OnTouchesCancelled);
 
-  auto runFrame = [] {
-    constexpr double nearlyDue = 0.004;  // seconds
-    const bool hadEvents = runningApp->HandleEvents(/*timeout=*/0);
-    if (hadEvents || runningApp->SecondsUntilNextFrame() < nearlyDue) runningApp->RunDueFrame();
-    OpenAudioOnceVisible();
-    FlushStorage();
-  };
   constexpr int asOftenAsBrowserDraws = 0;
-  emscripten_set_main_loop(runFrame, asOftenAsBrowserDraws, /*neverReturns=*/false);
-
-  // Keep the app running if it's in a frame on another page, and has been scrolled out of view. The browser then stops
-  // calling the main loop, so the app would think that the device had been asleep, and sign the child out.
-  auto runOverdueFrame = [](void*) {
-    EmscriptenVisibilityChangeEvent page;
-    emscripten_get_visibility_status(&page);
-    const bool isOverdue = runningApp->SecondsUntilNextFrame() < -1;  // by over a second
-    if (isOverdue && !page.hidden) runningApp->RunDueFrame();
-  };
+  emscripten_set_main_loop(RunFrameForBrowser, asOftenAsBrowserDraws, /*neverReturns=*/false);
   constexpr double millisecondsBetweenChecks = 10000;
-  emscripten_set_interval(runOverdueFrame, millisecondsBetweenChecks, nullptr);
+  emscripten_set_interval(RunOverdueFrame, millisecondsBetweenChecks, nullptr);
 }
 
 // A hidden page doesn't run any more, and a phone may end it without warning. So everything is saved within this call.

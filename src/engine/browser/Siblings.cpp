@@ -14,6 +14,7 @@ std::string Siblings::TakeLaunchLink() { return CopyAndFree(TakeLinkFromLaunch()
 // Not needed here, because page.js does it: a second tab passes its link to the first one, and says that the app is
 // already open.
 void Siblings::Listen(const std::filesystem::path&) {}
+void Siblings::StopListening() {}
 bool Siblings::SendLinkToRunningApp(const std::filesystem::path&, const std::string&) { return false; }
 
 std::optional<std::string> Siblings::TakeLinkFromSecondLaunch() {

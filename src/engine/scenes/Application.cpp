@@ -25,7 +25,7 @@ namespace {
 // Screens are designed for 4:3 or wider, so narrower windows get a taller canvas, and very wide windows a shorter one.
 void ChooseCanvas() {
   constexpr float fourToThree = 1.33f;
-  constexpr float veryWide = 1.87f;
+  constexpr float veryWide = 1.87f;            // where the usual and the very wide canvas show nearly the same
   constexpr Vec2 narrowestCanvas(1453, 1090);  // also 4:3
   constexpr Vec2 usualCanvas(1920, 1090);
   constexpr Vec2 veryWideCanvas(2000, 962);
@@ -127,7 +127,7 @@ void Application::SetPaused(bool isPaused) {
 
 // Called after the lid was closed or the power button pressed. As on a phone, that counts as time in the background.
 void Application::OnDeviceWokeUp(int64_t secondsSlept) {
-  Platform::secondsSincePause = secondsSlept;
+  Platform::secondsSincePause = secondsSlept;  // for the pause handlers, which the next frame calls
   SetPaused(true);
   RunFrame(0);
   Platform::secondsSincePause = 0;

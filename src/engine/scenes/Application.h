@@ -57,4 +57,7 @@ class Application {
   void WaitForPendingRequests();
   void OnDeviceWokeUp(int64_t secondsSlept);
   void ApplyWindowSize();
+  // Only in a browser: called by its main loop and by a timer.
+  static void RunFrameForBrowser();
+  static void RunOverdueFrame(void*);
 };

@@ -22,17 +22,19 @@ namespace {
 constexpr double frameLength = 1 / 60.0;
 double physicsTime = 0;  // time not yet covered by physics steps
 std::function<void()> drawScreen;
-bool sceneIsNew = false;  // true until the screen comes to rest, when there's time to return all free memory
+bool sceneIsNew = false;  // true until the screen comes to rest
 
-void TidyAfterSceneChange() {
-  Assets::FreeUnused();
-  Memory::TrimHeapIfGapsExceed(/*megabytes=*/20);
-  sceneIsNew = true;
-}
-
-void ReturnAllFreeMemory() {
-  Memory::TrimHeapIfGapsExceed(/*megabytes=*/0);
-  sceneIsNew = false;
+// After a change of scene, returns the memory that is quickly freed, and the rest once the screen has come to rest,
+// because then there's time for it.
+void FreeMemoryOfLastScene(bool hasSceneChanged, bool isScreenUnchanged) {
+  if (hasSceneChanged) {
+    Assets::FreeUnused();
+    Memory::TrimHeapIfGapsExceed(/*megabytes=*/20);
+    sceneIsNew = true;
+  } else if (sceneIsNew && isScreenUnchanged && !Tweens::IsAnyTweenRunning()) {
+    Memory::TrimHeapIfGapsExceed(/*megabytes=*/0);
+    sceneIsNew = false;
+  }
 }
 
 void RunPhysicsSteps() {
@@ -85,10 +87,7 @@ void RunFrame(double seconds, bool isSeen) {
   Tasks::LogUnobservedErrors();
   StoredSettings::WriteIfChanged();
   Stage::FreeDestroyedObjects();
-
-  const bool isUnchanged = isSeen && !draws;
-  if (hasSceneChanged) TidyAfterSceneChange();
-  else if (sceneIsNew && isUnchanged && !Tweens::IsAnyTweenRunning()) ReturnAllFreeMemory();
+  FreeMemoryOfLastScene(hasSceneChanged, /*isScreenUnchanged=*/isSeen && !draws);
 }
 }  // namespace
 

@@ -26,7 +26,7 @@ void Application::Run() {
 // Hides the window and waits for the last uploads, because the child may continue on another device.
 void Application::WaitForPendingRequests() {
   constexpr double maxSeconds = 2;
-  Siblings::Listen({});  // stops listening, so that a new launch waits for this one to end
+  Siblings::StopListening();  // so that a new launch waits for this one to end
   SDL_HideWindow(window.Handle());
   const uint64_t start = SDL_GetPerformanceCounter();
   while (Web::PendingRequestCount() > 0 && SecondsSince(start) < maxSeconds) {

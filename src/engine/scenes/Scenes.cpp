@@ -45,8 +45,7 @@ SceneLoadResult Switch(const std::string& name) {
     return {.succeeded = false, .error = error.what()};
   }
 
-  const auto settings = root->Get<SceneSettings>();
-  const float worldUnit = settings ? settings->worldUnit : 100;
+  const float worldUnit = root->GetOrAdd<SceneSettings>()->worldUnit;
   activeScene = name;
   Input::AllowSecondFinger(false);
   Stage::SetScene(root, worldUnit);
@@ -77,8 +76,9 @@ bool Scenes::IsLoading() { return waitingLoad.has_value() || isSwitching; }
 const std::string& Scenes::Active() { return activeScene; }
 
 void Scenes::RunPendingLoad() {
-  const bool isReady = waitingLoad && Arrived(waitingLoad->name) >= 1;
-  if (!isReady) return;
+  if (!waitingLoad) return;
+  const float arrivedFraction = Arrived(waitingLoad->name);
+  if (arrivedFraction < 1) return;
 
   WaitingLoad load = std::move(*waitingLoad);
   waitingLoad.reset();

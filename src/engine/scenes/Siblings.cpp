@@ -3,7 +3,6 @@
 #include <fcntl.h>
 #include <spawn.h>
 #include <sys/stat.h>
-#include <sys/wait.h>
 #include <unistd.h>
 
 #include <climits>
@@ -45,10 +44,7 @@ bool Siblings::Open(const std::string& program, const std::string& link) {
   char* arguments[] = {file.data(), nullptr};
   std::string linkVariable = std::string(launchLinkVariable) + "=" + link;
   const std::vector<char*> environment = EnvironmentWith(linkVariable);
-  pid_t child = 0;
-  const bool hasStarted = posix_spawn(&child, file.c_str(), nullptr, nullptr, arguments, environment.data()) == 0;
-  if (hasStarted) waitpid(child, nullptr, WNOHANG);  // doesn't wait, but clears up if the program has already ended
-  return hasStarted;
+  return posix_spawn(nullptr, file.c_str(), nullptr, nullptr, arguments, environment.data()) == 0;
 }
 
 std::string Siblings::TakeLaunchLink() {
@@ -58,9 +54,13 @@ std::string Siblings::TakeLaunchLink() {
   return link;
 }
 
-void Siblings::Listen(const std::filesystem::path& dataFolder) {
+void Siblings::StopListening() {
   if (linkPipe >= 0) close(linkPipe);
   linkPipe = -1;
+}
+
+void Siblings::Listen(const std::filesystem::path& dataFolder) {
+  StopListening();
   if (dataFolder.empty()) return;
   const std::filesystem::path file = dataFolder / linkPipeName;
   unlink(file.c_str());  // left by an earlier launch

@@ -151,7 +151,7 @@ static std::string HeardOfSecondStart(const std::string& link) {
   Siblings::Listen(folder.path);
   Siblings::SendLinkToRunningApp(folder.path, link);
   const std::string heard = HeardOf({});
-  Siblings::Listen("");
+  Siblings::StopListening();
   return heard;
 }
 
