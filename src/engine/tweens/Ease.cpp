@@ -31,32 +31,46 @@ float ElasticOut(float t) {
   return std::pow(2.f, -10 * t) * std::sin((t * 10 - 0.75f) * 2 * pi / 3) + 1;
 }
 
-enum class EaseForm { In, Out, InOut };
+float SineIn(float t) { return 1 - std::cos(t * pi / 2); }
+float QuadIn(float t) { return t * t; }
+float CubicIn(float t) { return t * t * t; }
+float QuintIn(float t) { return t * t * t * t * t; }
+float CircIn(float t) { return 1 - std::sqrt(std::max(0.f, 1 - t * t)); }
 
-// Derives the In, Out and InOut forms of a curve from its In form.
-template <class In>
-float WithForm(EaseForm form, float t, In in) {
-  if (form == EaseForm::In) return in(t);
-  if (form == EaseForm::Out) return 1 - in(1 - t);
+// Derive the Out and InOut forms of a curve from its In form.
+template <float in(float)>
+float Out(float t) {
+  return 1 - in(1 - t);
+}
+template <float in(float)>
+float InOut(float t) {
   return t < 0.5f ? in(2 * t) / 2 : 1 - in(2 - 2 * t) / 2;
 }
 }  // namespace
 
 float ApplyEase(Ease ease, float t) {
-  if (ease == Ease::Linear) return t;
-  if (ease == Ease::OutBounce) return BounceOut(t);
-  if (ease == Ease::OutElastic) return ElasticOut(t);
-
-  // The remaining curves are listed in all three forms, in the order of EaseForm.
-  const int formIndex = (int(ease) - int(Ease::InSine)) % 3;
-  const EaseForm form = EaseForm(formIndex);
-  const Ease inForm = Ease(int(ease) - formIndex);
-  switch (inForm) {
-    case Ease::InSine: return WithForm(form, t, [](float x) { return 1 - std::cos(x * pi / 2); });
-    case Ease::InQuad: return WithForm(form, t, [](float x) { return x * x; });
-    case Ease::InCubic: return WithForm(form, t, [](float x) { return x * x * x; });
-    case Ease::InQuint: return WithForm(form, t, [](float x) { return x * x * x * x * x; });
-    case Ease::InCirc: return WithForm(form, t, [](float x) { return 1 - std::sqrt(std::max(0.f, 1 - x * x)); });
-    default: return WithForm(form, t, BackIn);
+  switch (ease) {
+    case Ease::Linear: return t;
+    case Ease::InSine: return SineIn(t);
+    case Ease::OutSine: return Out<SineIn>(t);
+    case Ease::InOutSine: return InOut<SineIn>(t);
+    case Ease::InQuad: return QuadIn(t);
+    case Ease::OutQuad: return Out<QuadIn>(t);
+    case Ease::InOutQuad: return InOut<QuadIn>(t);
+    case Ease::InCubic: return CubicIn(t);
+    case Ease::OutCubic: return Out<CubicIn>(t);
+    case Ease::InOutCubic: return InOut<CubicIn>(t);
+    case Ease::InQuint: return QuintIn(t);
+    case Ease::OutQuint: return Out<QuintIn>(t);
+    case Ease::InOutQuint: return InOut<QuintIn>(t);
+    case Ease::InCirc: return CircIn(t);
+    case Ease::OutCirc: return Out<CircIn>(t);
+    case Ease::InOutCirc: return InOut<CircIn>(t);
+    case Ease::InBack: return BackIn(t);
+    case Ease::OutBack: return Out<BackIn>(t);
+    case Ease::InOutBack: return InOut<BackIn>(t);
+    case Ease::OutBounce: return BounceOut(t);
+    case Ease::OutElastic: return ElasticOut(t);
   }
+  return t;
 }

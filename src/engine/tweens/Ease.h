@@ -1,7 +1,7 @@
 // How an animation speeds up and slows down.
 #pragma once
 
-// ApplyEase relies on this order: In, Out and InOut for each curve, and then the curves with only one form.
+// In curves start slowly, Out curves end slowly, and InOut curves do both.
 enum class Ease {
   Linear,
   InSine,

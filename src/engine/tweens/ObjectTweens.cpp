@@ -101,6 +101,7 @@ static float PunchDeflection(float t, float swings, float elasticity) {
 }
 
 Tween Tweens::PunchRotation(SceneObject& object, float degrees, float seconds, int vibrato, float elasticity) {
+  // `vibrato` is the number of swings per second.
   const float swings = std::max(2.f, std::floor(float(vibrato) * seconds));
   const auto start = std::make_shared<float>();
   auto begin = [=, &object] { *start = object.Rotation(); };

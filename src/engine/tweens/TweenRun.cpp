@@ -43,6 +43,7 @@ int TweenRun::EndedLoopsAt(float runTime) const {
   return isEndless ? endedLoops : std::min(endedLoops, loops);
 }
 
+// Doesn't change `time`. Advance does so itself, and a tween in a sequence follows the sequence's time.
 void TweenRun::SeekTime(float to, bool runCallbacks) {
   const float runTime = to - delay;
   if (runTime < 0) return;
@@ -96,7 +97,8 @@ void TweenRun::SeekEntries(float to, bool runCallbacks) {
 }
 
 void TweenRun::SeekEntryForwards(Entry& entry, float to, bool runCallbacks) {
-  const bool hasBegun = entry.at <= to + 1e-5f;
+  constexpr float roundingError = 1e-5f;  // in the times of entries, which are sums of lengths
+  const bool hasBegun = entry.at <= to + roundingError;
   if (entry.over || !hasBegun) return;
 
   if (entry.tween) return SeekEntryTween(entry, to, runCallbacks);
