@@ -42,7 +42,7 @@ void ParseFieldValue(std::string_view text, NumberRange& range) {
 
 void Emitter::OnEnable() {
   chance = RandomGenerator();  // its own seed, so that copies of a template don't all look the same
-  OnDisable();
+  OnDisable();                 // if this is a copy of a running emitter, it has copies of its particles
   if (playsWhenShown) Play();
 }
 

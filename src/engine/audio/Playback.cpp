@@ -26,7 +26,7 @@ class ChannelPlayback final : public Playback {
       : data(std::move(sound)), channel(channel) {
     channelOwners[channel] = this;
     SetVolume(volume);
-    Mix_PlayChannel(channel, data->Ready(), loop ? -1 : 0);
+    Mix_PlayChannel(channel, data->DecodeOnce(), loop ? -1 : 0);
   }
   ~ChannelPlayback() override {
     if (IsOwner()) Mix_HaltChannel(channel);
@@ -81,6 +81,8 @@ std::unique_ptr<Playback> Playback::Start(const std::shared_ptr<SoundData>& data
 
   constexpr int anyGroup = -1;
   const int freeChannel = Mix_GroupAvailable(anyGroup);
-  if (freeChannel < 0 || !data->Ready()) return nullptr;
+  if (freeChannel < 0) return nullptr;
+  const bool canBePlayed = data->DecodeOnce() != nullptr;
+  if (!canBePlayed) return nullptr;
   return std::make_unique<ChannelPlayback>(data, freeChannel, volume, loop);
 }

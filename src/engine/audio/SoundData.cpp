@@ -3,7 +3,7 @@
 #include "engine/audio/Audio.h"
 #include "engine/values/Log.h"
 
-Mix_Chunk* SoundData::Ready() {
+Mix_Chunk* SoundData::DecodeOnce() {
   if (!hasTried && Audio::IsOn()) {
     hasTried = true;
     decoded.reset(Mix_LoadWAV_RW(SDL_RWFromConstMem(bytes.data(), int(bytes.size())), /*freesReader=*/1));

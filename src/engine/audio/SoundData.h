@@ -12,8 +12,8 @@ class SoundData {
   SoundData(std::string bytes, double length) : bytes(std::move(bytes)), length(length) {}
 
   double Length() const { return length; }
-  // Decodes the sound if necessary. Returns null if the device is closed or the file is damaged.
-  Mix_Chunk* Ready();
+  // Decodes the sound, unless an earlier call has done so. Returns null if the device is closed or the file is damaged.
+  Mix_Chunk* DecodeOnce();
   bool IsDecoded() const { return decoded != nullptr; }
   // Returns a stream that is decoded while it plays. The caller must free it, and keep this object alive until then.
   Mix_Music* OpenStream() const;

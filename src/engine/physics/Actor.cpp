@@ -19,7 +19,10 @@ b2BodyType TypeOf(BodyKind kind) {
   }
 }
 
-// A thin shape has little area for its perimeter: the area divided by the perimeter is about half the thickness.
+// Box2D treats corners as one if they are nearer than this, so a thinner shape could collapse.
+constexpr float minThickness = b2_linearSlop / 2;
+
+// A thin shape has little area for its perimeter: twice the area divided by the perimeter is about its thickness.
 bool IsThickEnough(const std::vector<b2Vec2>& corners) {
   float doubleArea = 0;
   float perimeter = 0;
@@ -28,7 +31,7 @@ bool IsThickEnough(const std::vector<b2Vec2>& corners) {
     doubleArea += b2Cross(corners[i] - corners[0], next - corners[0]);
     perimeter += b2Distance(corners[i], next);
   }
-  return std::abs(doubleArea) > perimeter * b2_linearSlop / 2;
+  return std::abs(doubleArea) > perimeter * minThickness;
 }
 
 // Returns nullopt for tiny or very thin pieces, because Box2D would abort the program.
@@ -63,13 +66,15 @@ bool Actor::SyncFromObjects(const std::vector<Ref<Collider>>& colliders) {
   const bool mustRebuild = newShapes != shapes || properties != newProperties;
   const bool hadShapes = !shapes.empty();
 
+  // Always move a new body to its object. If the kind has changed, the object has stayed where it was last shown, which
+  // may be up to a step behind its body, so the body has to go back there.
   const bool hasNewPose = SyncPoseFromObject(/*evenIfUnchanged=*/isOtherKind);
   if (mustRebuild) {
     shapes = std::move(newShapes);
     properties = newProperties;
     Rebuild();
   }
-  if (rigid) SyncMotionFromObject();
+  if (rigid) SyncMotionFromObject();  // after the rebuild, because a static body takes no velocity
   before = BodyPose();
 
   // A body without shapes neither supports others nor gets in their way.
@@ -172,7 +177,11 @@ void Actor::UpdateMass() {
   const bool usesAreaAsMass = properties->massFromArea && hasArea;
   if (!usesAreaAsMass) data.mass = properties->mass > 0 ? properties->mass : 1;
   if (properties->centreOfMass) data.center = InMetres(*properties->centreOfMass * Stage::CanvasUnitsPerWorldUnit());
-  data.I = spread > 1e-4f ? data.mass * (spread + data.center.LengthSquared()) : 0;
+
+  // Without an inertia, the body never turns. That's better than a tiny one, because Box2D subtracts the part for the
+  // distance again, and would abort the program if rounding errors left nothing.
+  constexpr float minSpread = 1e-4f;
+  data.I = spread > minSpread ? data.mass * (spread + data.center.LengthSquared()) : 0;
   body->SetMassData(&data);
 }
 

@@ -115,10 +115,11 @@ bool FsyncFolder(const fs::path& folder) {
 }
 
 std::optional<fs::path> ResolveInFolder(const fs::path& folder, std::string_view name) {
+  if (name.empty() || name.contains('\0')) return std::nullopt;
   const fs::path path = fs::path(name).lexically_normal();
-  const bool isFolderItself = name.empty() || path == ".";
+  const bool isFolderItself = path == ".";
   const bool isOutside = path.has_root_path() || *path.begin() == "..";
-  if (isFolderItself || isOutside || name.contains('\0')) return std::nullopt;
+  if (isFolderItself || isOutside) return std::nullopt;
   return folder / path;
 }
 

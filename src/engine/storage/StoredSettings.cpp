@@ -56,14 +56,16 @@ void SetText(std::string_view name, std::string_view value) { ChangeSetting(name
 bool Has(std::string_view name) { return LoadedSettings().values.Has(name); }
 
 void Delete(std::string_view name) {
-  if (!Has(name)) return;
-  SettingsInUse().values.Remove(name);
-  SettingsInUse().changed = true;
+  SettingsStore& store = LoadedSettings();
+  if (!store.values.Has(name)) return;
+  store.values.Remove(name);
+  store.changed = true;
 }
 
 void DeleteAll() {
-  LoadedSettings().values = Json::Object();
-  SettingsInUse().changed = true;
+  SettingsStore& store = LoadedSettings();
+  store.values = Json::Object();
+  store.changed = true;
 }
 
 void WriteIfChanged() {

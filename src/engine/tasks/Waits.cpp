@@ -97,7 +97,7 @@ void ResumeWaitersOfCancelled() {
 
 void StepWait::await_suspend(std::coroutine_handle<> waiting) {
   coroutine = waiting;
-  number = ++waitsBegun;
+  number = ++waitsBegun;  // in the order in which the waits began; 0 while it isn't in a list
   waitLists[size_t(step)].Add(*this);
 }
 
@@ -180,9 +180,9 @@ void TaskRun::LogErrorUnlessObserved() {
 }
 
 bool IsObjectActive(const EngineObject& owner) {
-  if (auto* component = dynamic_cast<const Component*>(&owner))
-    return component->object && component->object->IsActive();
-  return true;
+  const auto* component = dynamic_cast<const Component*>(&owner);
+  if (!component) return true;  // it isn't on an object that could be hidden
+  return component->object && component->object->IsActive();
 }
 
 static Task<void> RunLater(Ref<EngineObject> owner, double seconds, std::function<void()> function) {

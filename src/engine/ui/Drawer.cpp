@@ -21,7 +21,7 @@ Vec2 Drawer::ClosedOffset() const {
   return {};
 }
 
-void Drawer::Look(float visibility) {
+void Drawer::ApplyVisibility(float visibility) {
   const Vec2 shiftBefore = shift;
   shift = ClosedOffset() * (1 - ApplyEase(Ease::OutCubic, visibility));
   object->SetAnchoredPosition(object->AnchoredPosition() + shift - shiftBefore);

@@ -19,7 +19,7 @@ class Drawer : public View {
   FIELDS(edge, onOpen, onClose)
 
  protected:
-  void Look(float visibility) override;
+  void ApplyVisibility(float visibility) override;
   void OnShownChanged() override { (IsShown() ? onOpen : onClose).Call(); }
 
  private:

@@ -35,7 +35,7 @@ bool IsWidthOutdated(const LayoutBox& box) {
 bool ArrangeTree(LayoutBox& box, Axis axis) {
   // With an aspect ratio, the size can depend on the parent, so check it even if nothing has changed in this object.
   const bool fitsItself = !box.isArrangedByGroup && (box.aspect || NeedsLayout(*box.object));
-  if (fitsItself) box.FitToContent(axis);
+  if (fitsItself) box.FitItself(axis);
   if (!NeedsLayout(*box.object)) return true;
 
   if (box.group) box.group->Arrange(box, axis);

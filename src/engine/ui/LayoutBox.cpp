@@ -148,7 +148,7 @@ void LayoutBox::Place(Axis axis, float start, float size) {
   object->SetAnchoredPosition(position);
 }
 
-void LayoutBox::FitToContent(Axis axis) {
+void LayoutBox::FitItself(Axis axis) {
   if (const std::optional<float> size = SizeByAspect(axis)) {
     const bool isCentred = aspect->GetFit() == AspectFit::Inside || aspect->GetFit() == AspectFit::Around;
     if (isCentred) Place(axis, (On(object->Parent()->Size(), axis) - *size) / 2, *size);

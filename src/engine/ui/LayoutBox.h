@@ -43,7 +43,7 @@ class LayoutBox {
   void Place(Axis axis, float start, float size);
   void Resize(Axis axis, float size);
   // For objects that aren't in a group: applies a fitter or an aspect ratio, or gives a group the size of its content.
-  void FitToContent(Axis axis);
+  void FitItself(Axis axis);
 
  private:
   Fitter* fitter = nullptr;

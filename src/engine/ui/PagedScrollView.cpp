@@ -20,7 +20,7 @@ void PagedScrollView::Awake() {
   };
   if (nextButton) nextButton->onClick.Add(this, turnToNext);
   if (previousButton) previousButton->onClick.Add(this, turnToPrevious);
-  UpdateButtons();
+  UpdateButtons(int(Pages().size()));
 }
 
 std::vector<Ref<SceneObject>> PagedScrollView::Pages() const {
@@ -44,7 +44,7 @@ void PagedScrollView::GoToPage(int pageIndex, bool animated) {
     Stop();
     MoveTo(offset);
   }
-  UpdateButtons();
+  UpdateButtons(int(pages.size()));
   onPage.Call(page);
 }
 
@@ -92,7 +92,7 @@ int PagedScrollView::PageToStopAt() const {
   return nearest;
 }
 
-// Centres the page again, because sizes may have changed.
+// Pages may have appeared or disappeared, or changed their size.
 void PagedScrollView::Rest() {
   const auto pages = Pages();
   if (pages.empty()) return;
@@ -103,7 +103,7 @@ void PagedScrollView::Rest() {
   if (isOffCentre) MoveTo(offset);
 }
 
-void PagedScrollView::UpdateButtons() {
-  if (nextButton) nextButton->SetPressable(page + 1 < int(Pages().size()));
+void PagedScrollView::UpdateButtons(int pageCount) {
+  if (nextButton) nextButton->SetPressable(page + 1 < pageCount);
   if (previousButton) previousButton->SetPressable(page > 0);
 }

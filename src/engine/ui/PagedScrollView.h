@@ -46,5 +46,5 @@ class PagedScrollView : public ScrollView {
   void Turn(int pageDelta);
   int PageToStopAt() const;
   Vec2 OffsetThatCentres(const SceneObject& shownPage) const;
-  void UpdateButtons();
+  void UpdateButtons(int pageCount);
 };

@@ -313,7 +313,8 @@ void ScrollView::Glide(float seconds) {
   const bool wasMovedByOthers = Distance(offset, lastOffset) > 0.5f;
   // A finger stops a flick, but not a movement to a goal.
   if (wasMovedByOthers || (!goal && IsTouched())) Stop();
-  speed = speed * Vec2(horizontal, vertical);
+  if (!horizontal) speed.x = 0;
+  if (!vertical) speed.y = 0;
 
   const Vec2 restingOffset = goal.value_or(Within(offset));
   Vec2 distance = offset - restingOffset;

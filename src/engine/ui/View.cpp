@@ -16,27 +16,28 @@ void View::Awake() {
   isThere = object->ActiveSelf();
   visibility = goal = isThere ? 1 : 0;
   SetPressesBlocked(false);
-  Look(visibility);
+  ApplyVisibility(visibility);
 }
 
 // Show or hide the view if other code activates or deactivates its object directly.
 void View::OnEnable() {
-  if (goal == 0 && visibility == 0) SetTargetVisibility(1, /*animated=*/false);
+  if (goal == 0 && visibility == 0) ShowOrHide(/*show=*/true, /*animated=*/false);
 }
 void View::OnDisable() {
-  if (!object->ActiveSelf() && visibility > 0) SetTargetVisibility(0, /*animated=*/false);
+  if (!object->ActiveSelf() && visibility > 0) ShowOrHide(/*show=*/false, /*animated=*/false);
 }
 
-void View::SetTargetVisibility(float target, bool animated) {
-  const bool wasDeactivated = target == 1 && !object->ActiveSelf();
+void View::ShowOrHide(bool show, bool animated) {
+  const bool wasDeactivated = show && !object->ActiveSelf();
   if (wasDeactivated) goal = visibility = 0;  // by other code, without OnDisable
 
-  const bool isNew = goal != target;
-  goal = target;
-  if (isNew && target == 1) BeginShowing(animated);
-  if (isNew && target == 0) BeginHiding();
+  const bool isNew = show != IsShown();
+  goal = show ? 1 : 0;
+  if (isNew && show) BeginShowing(animated);
+  if (isNew && !show) BeginHiding();
 
-  // From here on, use `goal`, because a listener may have changed it. If the view is moving, it follows by itself.
+  // From here on, use `goal` instead of `show`, because a listener may have changed it. If the view is moving, it
+  // follows by itself.
   if (!animated || seconds <= 0) SetVisibility(goal);
   else if (visibility != goal && !*moving) Move();
   // If the view was shown and hidden again before the first frame, there is nothing left to fade.
@@ -77,7 +78,7 @@ Task<void> View::Move() {
 void View::SetVisibility(float value) {
   if (visibility == value) return;
   visibility = value;
-  Look(value);
+  ApplyVisibility(value);
   onVisibility.Call(value);
   if (visibility == 0 && goal == 0) FinishHiding();  // unless a listener has shown it again
 }
@@ -88,4 +89,6 @@ void View::SetPressesBlocked(bool block) {
   object->GetOrAdd<Group>()->interactable = !block;
 }
 
-void View::Look(float visibility) { object->GetOrAdd<Group>()->SetOpacity(ApplyEase(Ease::OutQuad, visibility)); }
+void View::ApplyVisibility(float visibility) {
+  object->GetOrAdd<Group>()->SetOpacity(ApplyEase(Ease::OutQuad, visibility));
+}

@@ -22,15 +22,15 @@ class View : public Component, public Showable {
   Event<float> onVisibility;
   Event<> onShow, onHidden;
 
-  void Show(bool animated = true) { SetTargetVisibility(1, animated); }
-  void Hide(bool animated = true) { SetTargetVisibility(0, animated); }
+  void Show(bool animated = true) { ShowOrHide(/*show=*/true, animated); }
+  void Hide(bool animated = true) { ShowOrHide(/*show=*/false, animated); }
   void Toggle() { SetShown(!IsShown()); }
 
   bool IsVisible() const { return visibility == 1 && object->ActiveSelf(); }
   bool IsHidden() const { return visibility == 0 || !object->ActiveSelf(); }
   bool IsHiding() const { return goal == 0 && !IsHidden(); }
 
-  void SetShown(bool shown) override { SetTargetVisibility(shown ? 1 : 0, /*animated=*/true); }
+  void SetShown(bool shown) override { ShowOrHide(shown, /*animated=*/true); }
   bool IsShown() const override { return goal == 1; }  // true while it is still fading in, too
 
   void Awake() override;
@@ -41,17 +41,17 @@ class View : public Component, public Showable {
   ACTIONS(Show, Hide, Toggle)
 
  protected:
-  virtual void Look(float visibility);  // from 0 to 1
+  virtual void ApplyVisibility(float visibility);  // from 0 to 1
   virtual void OnShownChanged() {}
 
  private:
   float seconds = 0.3f;
-  float visibility = 1, goal = 1;
+  float visibility = 1, goal = 1;  // the goal is always 0 or 1
   ResetOnCopy<bool> moving = false;
   bool blocksPresses = false;
   bool isThere = true;  // true from onShow until onHidden
 
-  void SetTargetVisibility(float target, bool animated);
+  void ShowOrHide(bool show, bool animated);
   void BeginShowing(bool animated);
   void BeginHiding();
   void SetVisibility(float value);
