@@ -1,4 +1,5 @@
 #include "engine/SmallStage.h"
+#include "engine/drawing/graphics/Effects.h"
 #include "engine/drawing/graphics/GreyOut.h"
 #include "engine/drawing/graphics/Lens.h"
 #include "engine/scenes/Screenshot.h"
@@ -27,6 +28,25 @@ TEST_F(PictureEffects, GreyOutBlendsTowardsGreyAndKeepsOpacity) {
   }
   Get<GreyOut>("it")->SetEnabled(false);
   EXPECT_TRUE(Looks(Tree().TakeScreenshot().Pixel(25, 50), red)) << "disabled";
+}
+
+// Each pass takes a second, and the pause after it two.
+TEST_F(PictureEffects, ShineThatStartsAgainDuringItsPauseDoesntShineTwiceAsOften) {
+  for (const bool isShownAgain : {false, true}) {
+    Show(R"(<shape name="it" component="Shine"/>)");
+    const Ref<Shine> shine = Get<Shine>("it");
+    Wait(1.5);
+    if (isShownAgain) {
+      shine->object->SetActive(false);
+      shine->object->SetActive(true);
+    } else {
+      shine->Play();
+    }
+    Wait(2);
+    EXPECT_EQ(shine->Progress(), 0) << "the new pass ended a second ago";
+    Wait(1.5);
+    EXPECT_GT(shine->Progress(), 0);
+  }
 }
 
 TEST_F(PictureEffects, LensOnlyEnlargesWhatIsBehindIt) {

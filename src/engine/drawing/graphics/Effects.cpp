@@ -172,8 +172,10 @@ void Shine::Update() {
 
   const bool hasJustEnded = !playing;
   if (!hasJustEnded || !repeats) return;
-  After(pause, this, [this] {
-    if (IsActiveAndEnabled() && !playing) Play();  // code may have started it during the pause
+  After(pause, this, [this, endedPass = startedAt] {
+    // Another pass may have begun during the pause. It starts the next one itself.
+    const bool isLatestPass = startedAt == endedPass;
+    if (IsActiveAndEnabled() && isLatestPass) Play();
   });
 }
 
