@@ -330,6 +330,16 @@ TEST(Picture, ReadsPngAndSvgButNothingElse) {
   }
 }
 
+TEST(Picture, PaintedDrawingKeepsItsPixelsEvenIfItsSizeIsNotWhole) {
+  Picture drawing = Picture::FromBytes("svg",
+                                       "<svg xmlns='http://www.w3.org/2000/svg' viewBox='0 0 4.4 2'>"
+                                       "<rect width='4.4' height='2' fill='#0000ff'/></svg>");
+  drawing.SetPixel(0, 0, drawingRed);
+  std::vector<Color32> expected = drawing.Shared()->Rows();
+  std::ranges::transform(expected, expected.begin(), Premultiplied);
+  EXPECT_EQ(drawing.Shared()->Copy(drawing.Width(), drawing.Height()), expected);
+}
+
 TEST(Picture, HasNoPixelsOutsideItsEdges) {
   Picture red = Picture::Blank("red", 3, 2, drawingRed);
   EXPECT_EQ(red.Pixel(3, 0).a, 0);

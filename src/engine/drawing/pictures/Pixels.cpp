@@ -273,7 +273,7 @@ std::vector<Color32> Pixels::Copy(int width, int height) {
 void Pixels::LendScaledPixels(int width, int height, const std::function<void(std::span<Color32>)>& use) {
   if (IsVector()) return LendScaledDrawing(width, height, use);
   std::vector<Color32> copy = Rows();
-  ScaleAndLend({copy, int(std::round(size.x)), int(std::round(size.y))}, width, height, use);
+  ScaleAndLend({copy, Width(), Height()}, width, height, use);
 }
 
 void Pixels::LendScaledDrawing(int width, int height, const std::function<void(std::span<Color32>)>& use) const {
