@@ -64,10 +64,11 @@ Vec2 PagedScrollView::OffsetThatCentres(const SceneObject& shownPage) const {
 void PagedScrollView::OnDragEnded() {
   const auto pages = Pages();
   if (pages.empty()) return;
+  const int pageBefore = page;
   page = std::min(page, int(pages.size()) - 1);  // pages may have disappeared during the drag
 
   const int newPage = PageToStopAt();
-  if (newPage != page) return GoToPage(newPage);
+  if (newPage != pageBefore) return GoToPage(newPage);
   GlideTo(OffsetThatCentres(*pages[page]));
 }
 
@@ -97,7 +98,9 @@ void PagedScrollView::Rest() {
   const auto pages = Pages();
   if (pages.empty()) return;
 
-  page = std::min(page, int(pages.size()) - 1);
+  const int lastPage = int(pages.size()) - 1;
+  if (page > lastPage) return GoToPage(lastPage, /*animated=*/false);
+  UpdateButtons(int(pages.size()));
   const Vec2 offset = OffsetThatCentres(*pages[page]);
   const bool isOffCentre = Distance(offset, Offset()) > 0.01f;
   if (isOffCentre) MoveTo(offset);

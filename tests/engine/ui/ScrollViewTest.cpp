@@ -333,6 +333,27 @@ TEST_F(ScrollFixture, PagesCanDisappearDuringADrag) {
   EXPECT_EQ(pages->Page(), 0);
 }
 
+TEST_F(PagesFixture, ButtonsAndListenersLearnThatPagesHaveDisappeared) {
+  auto setPageActive = [&](int page, bool on) {
+    pages->content->Child(page)->SetActive(on);
+    Run(1);
+  };
+  StartAtPage(1);
+  EXPECT_TRUE(pages->nextButton->IsInteractable());
+  setPageActive(2, false);
+  EXPECT_FALSE(pages->nextButton->IsInteractable()) << "this is now the last page";
+  setPageActive(1, false);
+  EXPECT_EQ(said, "page0 ");
+  setPageActive(1, true);
+  EXPECT_TRUE(pages->nextButton->IsInteractable());
+
+  StartAtPage(1);
+  SlideAndHold({60, 0});
+  setPageActive(1, false);
+  Input::ReportPointerReleased(0, middle + Vec2(60, 0));
+  EXPECT_EQ(said, "begin page0 end ") << "a page disappeared during a drag";
+}
+
 TEST_F(ScrollFixture, SlideInTheOtherDirectionScrollsTheOuterView) {
   auto list = Make(R"(<scroll size="400 300"><column name="content" anchor="top wide">
       <scroll name="inner" size="400 300" horizontal="yes" vertical="no">
