@@ -54,6 +54,13 @@ class LayoutLastDialog : public LayoutOtherDialog {
 };
 COMPONENT(LayoutLastDialog)
 
+class LayoutStars : public Component {
+ public:
+  std::vector<Ref<SceneObject>> stars;
+  FIELDS(stars)
+};
+COMPONENT(LayoutStars)
+
 std::map<std::string, std::string> layoutTexts;
 
 struct LayoutFixture : testing::Test {
@@ -94,6 +101,10 @@ TEST_F(LayoutFixture, FillsFields) {
   EXPECT_EQ(dialog->steps.at(1).stars, 3);
   EXPECT_FALSE(dialog->icon);  // the icon inside the button belongs to the button
   EXPECT_TRUE(dialog->ok->icon);
+
+  layoutTexts["NoStars"] = R"(<use template="Dialog"><object name="box" component="LayoutStars" stars="*"/></use>)";
+  EXPECT_TRUE(Instantiate({"NoStars"}, &Stage::Scene())->GetInSubtree<LayoutStars>()->stars.empty())
+      << "an object without children doesn't get its siblings instead";
 }
 
 TEST_F(LayoutFixture, ClickCallsTheActionsFromTheLayout) {

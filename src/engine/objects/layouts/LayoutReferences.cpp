@@ -35,12 +35,13 @@ LayoutReferences::Owner& LayoutReferences::Find(const Component& component) {
 // Looks below `start` first, then below its ancestors. A path that ends with "*" stands for all children of an object,
 // so it skips objects without children.
 static std::vector<Ref<SceneObject>> FindObjectsByPath(SceneObject* start, std::string_view path) {
+  if (path == "this") return {start};
+  if (path == "*" || path == "this/*") return start->Children();
+
   const bool wantsChildren = path.ends_with("*");
   if (wantsChildren) path.remove_suffix(path.ends_with("/*") ? 2 : 1);
-  const bool isOwnObject = path == "this" || path.empty();  // "*" alone leaves an empty path
-
   for (SceneObject* ancestor = start; ancestor; ancestor = ancestor->Parent()) {
-    const Ref<SceneObject> found = isOwnObject ? ancestor : ancestor->Find(path);
+    const Ref<SceneObject> found = ancestor->Find(path);
     if (!found) continue;
     if (!wantsChildren) return {found};
     std::vector<Ref<SceneObject>> children = found->Children();
