@@ -180,10 +180,7 @@ struct ScreenPlacement {
   }
 
   void ApplyTo(SceneObject& object) const {
-    const Vec2 explicitSize = object.explicitSize;
-    object.SetSize(size);
-    object.explicitSize = explicitSize;  // keeping the size isn't the same as choosing one
-
+    object.SetSizeImplicitly(size);
     const Vec2 parentScale = object.Parent() ? object.Parent()->WorldScale() : Vec2(1, 1);
     const float scaleX = parentScale.x ? scale.x / parentScale.x : 1;  // a parent may be scaled to nothing
     const float scaleY = parentScale.y ? scale.y / parentScale.y : 1;

@@ -31,18 +31,19 @@ Vec2 SceneObject::Size() const {
   return parent->Size() * (rect.anchorMax - rect.anchorMin) + rect.sizeDelta;
 }
 
-void SceneObject::SetSize(Vec2 size) { SetSizeDelta(rect.sizeDelta + size - Size()); }
+void SceneObject::SetSize(Vec2 size) { SetSizeDelta(SizeDeltaFor(size)); }
+void SceneObject::SetSizeImplicitly(Vec2 size) { SetSizeDeltaImplicitly(SizeDeltaFor(size)); }
 
 void SceneObject::SetWidth(float width) {
-  const float explicitHeight = explicitSize.y;
-  SetSize({width, Height()});
-  explicitSize.y = explicitHeight;  // the caller has only chosen a width
+  const Vec2 delta = SizeDeltaFor({width, Height()});
+  explicitSize.x = delta.x;
+  SetSizeDeltaImplicitly(delta);
 }
 
 void SceneObject::SetHeight(float height) {
-  const float explicitWidth = explicitSize.x;
-  SetSize({Width(), height});
-  explicitSize.x = explicitWidth;  // the caller has only chosen a height
+  const Vec2 delta = SizeDeltaFor({Width(), height});
+  explicitSize.y = delta.y;
+  SetSizeDeltaImplicitly(delta);
 }
 
 void SceneObject::SetAnchors(Vec2 min, Vec2 max) {
@@ -66,6 +67,10 @@ void SceneObject::SetAnchoredPosition(Vec2 position) {
 
 void SceneObject::SetSizeDelta(Vec2 delta) {
   explicitSize = delta;
+  SetSizeDeltaImplicitly(delta);
+}
+
+void SceneObject::SetSizeDeltaImplicitly(Vec2 delta) {
   if (rect.sizeDelta == delta) return;
   rect.sizeDelta = delta;
   OnRectChanged();

@@ -87,6 +87,9 @@ class SceneObject final : public EngineObject {
   void SetSize(Vec2 size);  // changes the size delta
   void SetWidth(float width);
   void SetHeight(float height);
+  // For sizes that nobody has chosen: these leave `explicitSize` as it is.
+  void SetSizeImplicitly(Vec2 size);
+  void SetSizeDeltaImplicitly(Vec2 delta);
   // The distances from the anchors to the object's edges. Inwards is positive.
   Edges OffsetsFromAnchors() const;
   void SetOffsetsFromAnchors(const Edges& offsets);
@@ -124,9 +127,10 @@ class SceneObject final : public EngineObject {
   // --- Layout. When a size changes, the groups and fitters above it are laid out again before the next frame is drawn.
   // Moving an object doesn't cause that, so objects in a group can still be shaken or dragged.
   void RequestLayout();
-  bool needsLayout = true;      // for this object or a descendant
-  Vec2 explicitSize{-1, -1};    // set by the layout file or by code, for groups (see Layout.h); negative: not set
-  Vec2 lastLayoutSize{-1, -1};  // the size at the last layout
+  bool needsLayout = true;  // for this object or a descendant
+  static constexpr Vec2 noExplicitSize{-1, -1};
+  Vec2 explicitSize = noExplicitSize;  // set by the layout file or by code, for groups (see Layout.h)
+  Vec2 lastLayoutSize{-1, -1};         // the size at the last layout
 
   SceneObject(std::string name);
   SceneObject(const SceneObject& original);  // only for copying a whole tree: see Duplicate
@@ -150,6 +154,7 @@ class SceneObject final : public EngineObject {
   std::vector<Component*> components;  // owned
   Rectangle rect;
 
+  Vec2 SizeDeltaFor(Vec2 size) const { return rect.sizeDelta + size - Size(); }
   Vec2 AnchorPoint() const;  // where the anchored position starts, relative to the parent's pivot
   void OnRectChanged();
   template <class T>

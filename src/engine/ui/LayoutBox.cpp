@@ -130,10 +130,7 @@ void LayoutBox::Resize(Axis axis, float size) {
   const float growth = size - Size(axis);
   Vec2 sizeDelta = object->SizeDelta();
   SetOn(sizeDelta, axis, On(sizeDelta, axis) + growth);
-
-  const Vec2 explicitSize = object->explicitSize;
-  object->SetSizeDelta(sizeDelta);
-  object->explicitSize = explicitSize;  // the layout's own changes aren't explicit
+  object->SetSizeDeltaImplicitly(sizeDelta);
 }
 
 void LayoutBox::Place(Axis axis, float start, float size) {

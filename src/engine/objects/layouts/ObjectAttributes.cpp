@@ -16,9 +16,7 @@ static void ApplyStretch(SceneObject& object, std::string_view margins) {
 // Without a size, "wide" means as wide as the parent.
 static void ApplyDefaultSize(SceneObject& object, bool isWide, bool isHigh) {
   constexpr float defaultSize = 100;
-  const Vec2 explicitSize = object.explicitSize;
-  object.SetSizeDelta({isWide ? 0 : defaultSize, isHigh ? 0 : defaultSize});
-  object.explicitSize = explicitSize;  // SetSizeDelta has changed it, but the file still hasn't set a size
+  object.SetSizeDeltaImplicitly({isWide ? 0 : defaultSize, isHigh ? 0 : defaultSize});
 }
 
 static void ApplyAnchor(SceneObject& object, std::string_view words) {
@@ -37,8 +35,8 @@ static void ApplyAnchor(SceneObject& object, std::string_view words) {
   object.SetAnchors(min, max);
   object.SetPivot((min + max) / 2);
 
-  constexpr Vec2 notSet(-1, -1);  // the value of `explicitSize` in a new object
-  if (object.explicitSize == notSet) ApplyDefaultSize(object, /*isWide=*/min.x != max.x, /*isHigh=*/min.y != max.y);
+  const bool hasSize = object.explicitSize != SceneObject::noExplicitSize;
+  if (!hasSize) ApplyDefaultSize(object, /*isWide=*/min.x != max.x, /*isHigh=*/min.y != max.y);
 }
 
 bool ApplyObjectAttribute(SceneObject& object, std::string_view name, const std::string& value) {
