@@ -41,6 +41,15 @@ std::string ColumnDefinition(const char* name, Value T::* member) {
   return HasColumnProperty<T>(ColumnProperty::NotNull, member) ? nameAndType + " not null" : nameAndType;
 }
 
+// If a new column doesn't allow NULL, existing rows need a default value.
+template <IsTable T, class Value>
+std::string DefaultForExistingRows(Value T::* member) {
+  const bool allowsNull = !IsPrimaryKey<T>(member) && !HasColumnProperty<T>(ColumnProperty::NotNull, member);
+  if (allowsNull) return "";
+  const bool isText = std::string_view(ColumnValue<Value>::type) == ColumnValue<std::string>::type;
+  return isText ? " default ''" : " default 0";
+}
+
 template <class T>
 void BindValue(Statement& statement, int index, const T& value) {
   if constexpr (IsColumnValue<T>) {
@@ -134,7 +143,7 @@ void Database::CreateTable() {
   std::vector<NewColumn> columns;
   std::vector<std::string> indexed;
   VisitColumns<T>([&]<class Value>(const char* name, Value T::* member) {
-    columns.push_back({name, ColumnDefinition(name, member)});
+    columns.push_back({name, ColumnDefinition(name, member), DefaultForExistingRows(member)});
     if (HasColumnProperty<T>(ColumnProperty::Indexed, member)) indexed.push_back(name);
   });
   CreateTable(T::tableName, columns, indexed);

@@ -33,13 +33,6 @@ void SyncJournalDeletion(SQLite::Database& connection, const std::filesystem::pa
   if (canSyncFolder) connection.exec("PRAGMA synchronous = EXTRA");
 }
 
-// If a new column doesn't allow NULL, existing rows need a default value.
-std::string DefaultForExistingRows(const std::string& columnDefinition) {
-  const bool allowsNull = !columnDefinition.ends_with(" not null");
-  if (allowsNull) return "";
-  return columnDefinition.contains(" varchar") ? " default ''" : " default 0";
-}
-
 }  // namespace
 
 Statement::~Statement() {
@@ -108,8 +101,7 @@ void Database::AddMissingColumns(const std::string& table, const std::vector<New
     auto hasName = [&](const std::string& name) { return sqlite3_stricmp(name.c_str(), column.name.c_str()) == 0; };
     const bool exists = std::ranges::any_of(existingColumns, hasName);
     if (exists) continue;
-    Execute("ALTER TABLE " + QuotedName(table) + " ADD COLUMN " + column.definition +
-            DefaultForExistingRows(column.definition));
+    Execute("ALTER TABLE " + QuotedName(table) + " ADD COLUMN " + column.definition + column.defaultForExistingRows);
   }
 }
 

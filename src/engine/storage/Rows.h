@@ -82,6 +82,7 @@ class Database {
 
   struct NewColumn {
     std::string name, definition;
+    std::string defaultForExistingRows;  // SQL to append if the table exists already; empty if NULL is allowed
   };
   void CreateTable(const std::string& table, const std::vector<NewColumn>& columns,
                    const std::vector<std::string>& indexed);
