@@ -38,10 +38,11 @@ struct PointerEvent {
   bool isDragging = false;
   Vec2 pressPosition;          // where the finger went down
   float maxSlideDistance = 0;  // the farthest that the finger has been from pressPosition
+  bool isCancelled = false;    // by the system: see CancelledTouches.h
 
   // If the finger has slid less than this, the gesture may still be a tap, even if a drag has already begun.
   static constexpr float maxTapSlide = 40;
-  bool MayBeTap() const { return maxSlideDistance < maxTapSlide; }
+  bool MayBeTap() const { return maxSlideDistance < maxTapSlide && !isCancelled; }
 
   // Passes the gesture to another object, which gets the remaining drag, up and end-of-drag events in place of the
   // previous one. If a drag has begun, the new object also gets a begin drag immediately.

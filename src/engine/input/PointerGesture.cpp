@@ -1,7 +1,6 @@
 #include "engine/input/PointerGesture.h"
 
 #include <algorithm>
-#include <limits>
 #include <utility>
 
 #include "engine/input/CancelledTouches.h"
@@ -12,7 +11,6 @@
 
 namespace {
 constexpr float minDragDistance = 10;  // canvas units; a tablet has seven to ten per millimetre
-constexpr float awayFromEverything = std::numeric_limits<float>::infinity();
 
 constexpr PointerHandlers::Kinds dragKinds = {PointerKind::BeginDrag, PointerKind::Drag, PointerKind::EndDrag};
 constexpr PointerHandlers::Kinds holderKinds = {PointerKind::Down, PointerKind::Up, PointerKind::BeginDrag,
@@ -58,7 +56,8 @@ void PointerGesture::Send(const Ref<SceneObject>& to, PointerKind kind) {
                          .handler = to,
                          .isDragging = isDragging,
                          .pressPosition = pressPosition,
-                         .maxSlideDistance = maxSlideDistance});
+                         .maxSlideDistance = maxSlideDistance,
+                         .isCancelled = isCancelled});
 }
 
 void PointerGesture::Update() {
@@ -96,7 +95,7 @@ void PointerGesture::Press() {
   pressPosition = position;
   maxSlideDistance = 0;
   isDown = true;
-  isDragging = false;
+  isDragging = isCancelled = false;
 
   const Ref<SceneObject> touched = Input::TopmostObjectAt(position);
   InputParts::ClearFocusUnlessPressed(touched.Get());
@@ -157,11 +156,11 @@ void PointerGesture::Lift() { LiftFrom(Input::TopmostObjectAt(position)); }
 
 void PointerGesture::Cancel() {
   clicked = nullptr;
-  maxSlideDistance = awayFromEverything;  // tells handlers that it was cancelled: see IsCancelled
+  isCancelled = true;
   LiftFrom({});
 }
 
-bool Input::IsCancelled(const PointerEvent& event) { return event.maxSlideDistance == awayFromEverything; }
+bool Input::IsCancelled(const PointerEvent& event) { return event.isCancelled; }
 
 void PointerGesture::LiftFrom(const Ref<SceneObject>& lastHit) {
   hit = lastHit;

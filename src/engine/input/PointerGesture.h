@@ -29,7 +29,7 @@ class PointerGesture {
  private:
   Vec2 pressPosition;
   float maxSlideDistance = 0;
-  bool isDown = false, isDragging = false;
+  bool isDown = false, isDragging = false, isCancelled = false;
   bool isLifting = false;           // true while the up event is sent: the gesture can still be handed over then
   Ref<SceneObject> hit;             // the topmost object under the finger
   Ref<SceneObject> pressed;         // gets the up
