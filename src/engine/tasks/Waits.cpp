@@ -97,12 +97,13 @@ void ResumeWaitersOfCancelled() {
 
 void StepWait::await_suspend(std::coroutine_handle<> waiting) {
   coroutine = waiting;
-  number = ++waitsBegun;  // in the order in which the waits began; 0 while it isn't in a list
+  number = ++waitsBegun;
   waitLists[size_t(step)].Add(*this);
 }
 
 void StepWait::RemoveFromList() {
-  if (!number) return;  // not in a list
+  const bool isInList = number != 0;
+  if (!isInList) return;
   waitLists[size_t(step)].Remove(*this);
   number = 0;
 }

@@ -32,7 +32,7 @@ class StepWait {
   WaitStep step;
   std::coroutine_handle<> coroutine;
   std::exception_ptr error;
-  uint64_t number = 0;
+  uint64_t number = 0;  // in the order in which the waits began; 0 while it isn't in a list
   StepWait *next = nullptr, *previous = nullptr;
 };
 

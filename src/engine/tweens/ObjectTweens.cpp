@@ -100,9 +100,8 @@ static float PunchDeflection(float t, float swings, float elasticity) {
   return deflection < 0 ? deflection * elasticity : deflection;
 }
 
-Tween Tweens::PunchRotation(SceneObject& object, float degrees, float seconds, int vibrato, float elasticity) {
-  // `vibrato` is the number of swings per second.
-  const float swings = std::max(2.f, std::floor(float(vibrato) * seconds));
+Tween Tweens::PunchRotation(SceneObject& object, float degrees, float seconds, int swingsPerSecond, float elasticity) {
+  const float swings = std::max(2.f, std::floor(float(swingsPerSecond) * seconds));
   const auto start = std::make_shared<float>();
   auto begin = [=, &object] { *start = object.Rotation(); };
   auto apply = [=, &object](float t) {

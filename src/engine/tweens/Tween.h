@@ -86,9 +86,9 @@ Tween MoveAnchoredYTo(SceneObject& object, float y, float seconds);
 Tween RotateTo(SceneObject& object, float degrees, float seconds);                 // the shorter way round
 Tween RotateToWithoutWrapping(SceneObject& object, float degrees, float seconds);  // through all angles in between
 Tween RotateBy(SceneObject& object, float degrees, float seconds);                 // can be full turns
-// Swings to and fro, first by `degrees`, then less and less, and ends where it began. `vibrato` is the number of swings
-// per second, and `elasticity` how far it swings to the other side, from 0 to 1.
-Tween PunchRotation(SceneObject& object, float degrees, float seconds, int vibrato = 10, float elasticity = 1);
+// Swings to and fro, first by `degrees`, then less and less, and ends where it began. `elasticity` is how far it
+// swings to the other side, from 0 to 1.
+Tween PunchRotation(SceneObject& object, float degrees, float seconds, int swingsPerSecond = 10, float elasticity = 1);
 // Rotates around the vertical axis, through all angles in between: see YAxisRotation.
 Tween RotateAboutYTo(SceneObject& object, float degrees, float seconds);
 Tween RotateAboutYBy(SceneObject& object, float degrees, float seconds);
