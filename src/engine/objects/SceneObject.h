@@ -129,8 +129,9 @@ class SceneObject final : public EngineObject {
   void RequestLayout();
   bool needsLayout = true;  // for this object or a descendant
   static constexpr Vec2 noExplicitSize{-1, -1};
-  Vec2 explicitSize = noExplicitSize;  // set by the layout file or by code, for groups (see Layout.h)
-  Vec2 lastLayoutSize{-1, -1};         // the size at the last layout
+  Vec2 explicitSize =
+      noExplicitSize;           // set by the layout file or by code, for groups (see Layout.h); negative: not set
+  Vec2 lastLayoutSize{-1, -1};  // the size at the last layout
 
   SceneObject(std::string name);
   SceneObject(const SceneObject& original);  // only for copying a whole tree: see Duplicate
