@@ -9,44 +9,42 @@ COMPONENT(CaretText)
 
 void CaretText::Start() {
   Tweens::FadeTo(*cursor, minBlinkOpacity, 1).Loop(-1, /*pingPong=*/true);
-  SetCursorIndex(cursorIndex);
+  SetCaretIndex(caretIndex);
 }
 
-void CaretText::SetText(const std::string& text, int newCursorIndex) {
+void CaretText::SetText(const std::string& text, int newCaretIndex) {
   Label()->SetText(text);
-  SetCursorIndex(newCursorIndex);
+  SetCaretIndex(newCaretIndex);
   onEdit.Call();
 }
 
-void CaretText::SetCursorIndex(int index) {
+void CaretText::SetCaretIndex(int index) {
   constexpr float heightInEms = 1.15f;
-  cursorIndex = std::clamp(index, -1, Chars::Length(GetText()) - 1);
-  const int charactersBeforeCaret = cursorIndex + 1;
+  caretIndex = std::clamp(index, 0, Chars::Length(GetText()));
   const TextLayout& layout = Label()->Layout();
-  const Caret caret = layout.CaretAt(charactersBeforeCaret);
+  const Caret caret = layout.CaretAt(caretIndex);
   cursor->object->SetHeight(heightInEms * layout.Size());
   cursor->object->SetLocalPosition({caret.x, (caret.bottom + caret.top) / 2});
 }
 
 void CaretText::OnPointerDown(const PointerEvent& event) {
   const Vec2 finger = object->CanvasToLocal(event.position);
-  const int caretIndex = Label()->Layout().NearestCaretIndex(finger);
-  SetCursorIndex(caretIndex - 1);
+  SetCaretIndex(Label()->Layout().NearestCaretIndex(finger));
 }
 
 void CaretText::Insert(const std::string& letter) {
-  SetText(Chars::Insert(GetText(), cursorIndex + 1, letter), cursorIndex + Chars::Length(letter));
+  SetText(Chars::Insert(GetText(), caretIndex, letter), caretIndex + Chars::Length(letter));
 }
 
 void CaretText::Delete() {
-  if (cursorIndex >= 0) SetText(Chars::Remove(GetText(), cursorIndex, 1), cursorIndex - 1);
+  if (caretIndex > 0) SetText(Chars::Remove(GetText(), caretIndex - 1, 1), caretIndex - 1);
 }
 
 void CaretText::ConnectKeyboard(Keyboard& keyboard) {
   keyboard.target = Label();
   keyboard.letterOverride = {this, [this](const std::string& letter) { Insert(letter); }};
   keyboard.backspaceOverride = {this, [this] { Delete(); }};
-  keyboard.arrowKeyCallback = {this, [this](int direction) { SetCursorIndex(cursorIndex + direction); }};
+  keyboard.arrowKeyCallback = {this, [this](int direction) { SetCaretIndex(caretIndex + direction); }};
 }
 
 void CaretText::Finish() { cursor->object->SetActive(false); }

@@ -19,9 +19,9 @@ class CaretText : public Component, public HandlesPointerDown, public HandlesDra
   Callback<> onEdit;
 
   const std::string& GetText() const { return Label()->GetText(); }
-  void SetText(const std::string& text, int newCursorIndex);
-  int CursorIndex() const { return cursorIndex; }  // index of the character before the caret, or -1 at the start
-  void SetCursorIndex(int index);
+  void SetText(const std::string& text, int newCaretIndex);
+  int CaretIndex() const { return caretIndex; }  // the number of characters before the caret
+  void SetCaretIndex(int index);
   Ref<Text> Label() const { return object->Get<Text>(); }
 
   void Insert(const std::string& letter);
@@ -36,5 +36,5 @@ class CaretText : public Component, public HandlesPointerDown, public HandlesDra
   FIELDS(cursor, minBlinkOpacity)
 
  private:
-  int cursorIndex = -1;
+  int caretIndex = 0;
 };

@@ -27,7 +27,7 @@ void QSCursorType::LoadQuestion(const Question& question) {
   Reset();
 }
 
-void QSCursorType::Reset() { sentence->SetText(plainText, Chars::Length(plainText) - 1); }
+void QSCursorType::Reset() { sentence->SetText(plainText, Chars::Length(plainText)); }
 
 void QSCursorType::CheckAnswer() {
   const std::string typed = GapText::NormaliseSentence(sentence->GetText());

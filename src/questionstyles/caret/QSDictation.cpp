@@ -8,13 +8,12 @@
 #include "engine/values/Chars.h"
 #include "questionstyles/gaps/GapText.h"
 #include "questionstyles/parts/keys/TypedAnswer.h"
+#include "questionstyles/pieces/Entries.h"
 
 QUESTION_STYLE(QSDictation, {"dictation", ProductTheme})
 
 void QSDictation::LoadQuestion(const Question& question) {
-  for (const std::string& answer : Chars::Split(question.a, "|")) {
-    if (!Chars::IsBlank(answer)) possibleAnswers.push_back(Chars::Trim(answer));
-  }
+  possibleAnswers = SplitList(question.a, "|");
   if (possibleAnswers.empty()) throw std::invalid_argument("there is no sentence");
 
   hiddenContent->GetInSubtree<Text>(true)->SetText(possibleAnswers[0]);
@@ -79,8 +78,9 @@ void QSDictation::ColourTabs(bool showsHint) {
 
 // The circles of used hints are faint.
 void QSDictation::ShowHintsLeft(const Color& circleColour) {
+  const int usedHints = helpIndex;
   for (int i = 0; i < std::ssize(hintCircles); ++i) {
-    const bool isUsed = i < helpIndex;
+    const bool isUsed = i < usedHints;
     hintCircles[i]->object->Get<Graphic>()->SetColor(circleColour);
     hintCircles[i]->SetOpacity(isUsed ? 0.4f : 1);
   }
@@ -91,7 +91,7 @@ void QSDictation::ShowHintsLeft(const Color& circleColour) {
 // If only one letter is left, deletes it even if the caret is in front of it.
 void QSDictation::Delete() {
   const bool isLastLetter = Chars::Length(sentence->GetText()) == 1;
-  if (isLastLetter) sentence->SetText("", -1);
+  if (isLastLetter) sentence->SetText("", 0);
   else sentence->Delete();
 }
 

@@ -20,7 +20,7 @@ class QSDictation : public QuestionStyle {
   Ref<AnswerBox> answerBox;
 
   void LoadQuestion(const Question& questionData) override;
-  void SetTab(int index);  // answerTab or hintTab
+  void SetTab(int index);  // answerTab, or hintTab, which uses up a hint each time
   void ToggleHint();
   Task<void> Listen();
 
@@ -31,7 +31,7 @@ class QSDictation : public QuestionStyle {
   static constexpr int answerTab = 0, hintTab = 1;  // the layout file calls SetTab(0)
   std::vector<std::string> possibleAnswers;
   std::string sentenceKey;
-  int helpIndex = 0;  // hints used
+  int helpIndex = 0;  // the number of hints used so far
 
   Task<void> LoadSentenceAudio();
   void UseUpHint();

@@ -17,36 +17,36 @@ void QSInsertNL::LoadQuestion(const Question& question) {
 
 void QSInsertNL::ResetQuestion() {
   undoHistory.clear();
-  paragraph->SetText(Pattern(lineMarker).Replace(startingText, " "), -1);
+  paragraph->SetText(Pattern(lineMarker).Replace(startingText, " "), /*newCaretIndex=*/0);
   EnableButtons(false);
 }
 
-// A double press would add an empty line, which only Reset can remove without a keyboard.
+// A second press of Return or a double tap would add an empty line, which only Reset can remove without a keyboard.
 void QSInsertNL::IgnoreDoublePress() {
-  constexpr double keypressDelay = 15 / 60.0;
+  constexpr double keypressDelay = 0.25;
   isKeyBlocked = true;
   After(keypressDelay, this, [this] { isKeyBlocked = false; });
   Input::IgnoreSecondTap();
 }
 
 void QSInsertNL::AddNewLine() {
-  constexpr size_t maxLines = 10;
+  constexpr size_t maxLines = 10;  // more don't fit in the box, even in the smallest font size
   const bool isFull = paragraph->Label()->Layout().Lines().size() >= maxLines;
   if (isKeyBlocked || isFull) return;
   IgnoreDoublePress();
 
   undoHistory.push_back(paragraph->GetText());
-  const int cursorIndex = paragraph->CursorIndex();
-  const std::string textWithBreak = Chars::Insert(paragraph->GetText(), cursorIndex + 1, "\n");
+  const int caretIndex = paragraph->CaretIndex();
+  const std::string textWithBreak = Chars::Insert(paragraph->GetText(), caretIndex, "\n");
   const std::string withoutSpacesAtBreak = Pattern(" ?\n ?").Replace(textWithBreak, "\n");
   // The caret keeps its index. It's then before the break, or after it if there was a space before the caret.
-  paragraph->SetText(withoutSpacesAtBreak, cursorIndex);
+  paragraph->SetText(withoutSpacesAtBreak, caretIndex);
   EnableButtons(true);
 }
 
 void QSInsertNL::UndoNewLine() {
   if (undoHistory.empty()) return;
-  paragraph->SetText(undoHistory.back(), paragraph->CursorIndex());
+  paragraph->SetText(undoHistory.back(), paragraph->CaretIndex());
   undoHistory.pop_back();
   EnableButtons(!undoHistory.empty());
 }

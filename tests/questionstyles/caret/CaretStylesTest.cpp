@@ -45,7 +45,7 @@ TEST(CursorTypeTest, SingleQuotesAndDoubleSpacesAreAccepted) {
       {"\"Go,\" he said.", true}, {"'Go,'  he said.", true}, {"\"Go,' he said.", false}, {"Go, he said.", false}};
   for (auto [typed, isCorrect] : cases) {
     StyleDriver child({.question_type = "cursortype", .a = "{\"}Go{,\"} he said."}, "english");
-    child.Style<QSCursorType>().sentence->SetText("", -1);
+    child.Style<QSCursorType>().sentence->SetText("", 0);
     child.Type(typed);
     child.Tap("Done");
     EXPECT_EQ(child.IsCorrect(), isCorrect) << typed;
@@ -56,12 +56,12 @@ TEST(CaretTextTest, TapNextToTheTextStillSetsTheCaret) {
   for (const char* code : {"cursortype", "dictation", "insertnl"}) {
     StyleDriver child({.question_type = code, .a = "I ran {x} home"}, "english");
     const Ref<CaretText> text = child.style->object->GetInSubtree<CaretText>();
-    text->SetText("I ran", 2);
+    text->SetText("I ran", 3);
     const Rect box = text->object->LocalRect();
     const Vec2 rightOfText = {box.Right() + 20, box.Centre().y};
     child.TapAt(text->object->LocalToCanvas().Point(rightOfText));
-    constexpr int lastLetter = 4;
-    EXPECT_EQ(text->CursorIndex(), lastLetter) << "the caret isn't after the last letter in " << code;
+    constexpr int afterLastLetter = 5;
+    EXPECT_EQ(text->CaretIndex(), afterLastLetter) << "the caret isn't after the last letter in " << code;
   }
 }
 
