@@ -4,6 +4,8 @@
 #include <map>
 #include <set>
 
+#include "core/BuildSettings.h"
+#include "core/Constants.h"
 #include "core/colours/BrandColor.h"
 #include "core/helpers/CollectionExtensions.h"
 #include "core/helpers/SceneObjectExtensions.h"
@@ -16,8 +18,8 @@
 #include "ui/keys/TypedText.h"
 
 std::vector<int>& QTemplate::PopulateValues(std::vector<int>& list, int listSize, int minValue, int maxValue) {
-  const int valueCount = maxValue - minValue + 1;
-  if (valueCount < listSize) return list;
+  const bool isRangeTooSmall = maxValue - minValue + 1 < listSize;
+  if (isRangeTooSmall) return list;
   while (std::ssize(list) < listSize) {
     int value = Random::Whole(minValue, maxValue + 1);
     // If the list already has this number, take the next one that's free.
@@ -27,14 +29,17 @@ std::vector<int>& QTemplate::PopulateValues(std::vector<int>& list, int listSize
   return list;
 }
 
+static std::vector<Color> RandomButtonColours(size_t count) {
+  std::vector<Color> colours;
+  for (size_t i = 0; i < count; ++i) colours.push_back(BrandColor::colorWheel[i % BrandColor::colorWheel.size()]);
+  Shuffle(colours);
+  return colours;
+}
+
 void QTemplate::AddMultipleChoice(SceneObject& mcStage, std::vector<std::string>& answers, EngineObject* owner,
                                   std::function<void(const std::string& answer)> onComplete) {
   const size_t buttonCount = std::min(mcStage.ChildCount(), answers.size());
-  std::vector<Color> colors;
-  for (size_t i = 0; i < buttonCount; ++i) {
-    colors.push_back(BrandColor::colorWheel[i % BrandColor::colorWheel.size()]);
-  }
-  Shuffle(colors);
+  const std::vector<Color> colours = RandomButtonColours(buttonCount);
   Shuffle(answers);
 
   for (size_t i = 0; i < mcStage.ChildCount(); ++i) {
@@ -47,7 +52,7 @@ void QTemplate::AddMultipleChoice(SceneObject& mcStage, std::vector<std::string>
     const Ref<SceneObject> cover = button->Find("Cover");
     LoadContent(cover ? *cover : *button, answers[i]);  // pictures belong on the cover, not on the other shapes
     const Ref<UIRoundedRect> face = button->GetInDirectChild<UIRoundedRect>();
-    if (face) face->SetColor(colors[i]);
+    if (face) face->SetColor(colours[i]);
   }
 }
 
@@ -55,6 +60,19 @@ QTemplate::SecondPart QTemplate::ReadSecondPart(const Question& question) {
   const size_t lastBar = question.question.rfind('|');
   const std::string text = question.question.substr(lastBar + 1);  // without a bar, this is the whole text
   return {.text = Chars::Trim(text), .audioKey = std::to_string(question.id) + "_questionB"};
+}
+
+void QTemplate::ReplaceFirstPart(QuestionScreen& screen, const SecondPart& secondPart,
+                                 const Ref<ExerciseSpeaker>& speaker) {
+  screen.SetQuestionText("");
+  screen.questionSpeaker->object->SetActive(false);
+  screen.SetAudioToRead(secondPart.audioKey);
+  // The child hasn't asked for speech, so if the device is offline, don't cover the answers with a dialog.
+  if (screen.ShouldQuestionTextAutoRead()) screen.PlayQuestionAudio(/*showOfflinePopupIfRequired=*/false, speaker);
+}
+
+bool QTemplate::IsAboutNumbers() {
+  return BuildSettings::IsCurrentProduct(Constants::MATHS) || BuildSettings::IsCurrentProduct(Constants::TABLES);
 }
 
 std::string QTemplate::SpeechLocale() {
@@ -72,8 +90,9 @@ std::vector<std::string> QTemplate::Entries(const std::string& field) {
 
 std::vector<std::string> QTemplate::SpellingOptions(const Question& question) {
   std::vector<std::string> options = Entries(question.a);
-  const bool beginsWithPlaceholder = !options.empty() && options.front() == "mis";
-  if (beginsWithPlaceholder) options.front() = question.question;
+  // Authors write "mis|freind|frend": two misspellings of the question's word, which is the right option.
+  const bool hasOnlyMisspellings = !options.empty() && options.front() == "mis";
+  if (hasOnlyMisspellings) options.front() = question.question;
   return options;
 }
 

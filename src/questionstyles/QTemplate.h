@@ -13,6 +13,7 @@
 
 #include "data/records/Question.h"
 #include "engine/objects/Component.h"
+#include "questionstyles/QuestionStyle.h"
 
 namespace QTemplate {
 
@@ -32,6 +33,11 @@ struct SecondPart {
   std::string audioKey;  // "<id>_questionB"
 };
 SecondPart ReadSecondPart(const Question& question);
+// Clears the first part from the top of the screen, because the style shows the second one itself, with its own
+// speaker. Reads the second part aloud if questions are read automatically.
+void ReplaceFirstPart(QuestionScreen& screen, const SecondPart& secondPart, const Ref<ExerciseSpeaker>& speaker);
+
+bool IsAboutNumbers();  // true in the maths and times tables apps
 
 // Some prompts are recorded separately for each country. Returns the suffix for the child's country: "eng", "usa", "br"
 // or "esp".

@@ -53,7 +53,7 @@ void FruitScene::AddFruit(SceneObject& slot, const std::string& picture) {
   LoadContent(slot, picture);
   const Ref<DDFruit> piece = slot.Add<DDFruit>();
   piece->home = slot.LocalPosition();
-  piece->onBeginDrag = {this, [this, piece] { SetHeldLook(*piece, true); }};
+  piece->onBeginDrag = {this, [this, piece] { SetHeld(*piece, true); }};
   piece->onDrop = {this, [this, piece] { Drop(*piece); }};
   piece->onLanded = {this, [this, piece] { OnFruitLanded(*piece); }};
   fruit.push_back(piece);
@@ -76,7 +76,7 @@ void FruitScene::StartInBasket(int index) {
   fruit[index]->basket = 0;
   piece.SetLocalPosition(BasketOpening(0) + offsetInFruitWidths * piece.Width());
   body->SetEnabled(true);
-  body->AddImpulse({1.5f, 0});
+  body->AddImpulse({1.5f, 0});  // makes the fruit tumble into the basket
 }
 
 int FruitScene::FruitCountIn(int basket) const {
@@ -89,7 +89,8 @@ Vec2 FruitScene::BasketOpening(int basket) const {
 
 // --- Dragging
 
-void FruitScene::SetHeldLook(DDFruit& piece, bool isHeld) {
+// Even after the child lets go, the fruit doesn't fall until it has flown to its basket.
+void FruitScene::SetHeld(DDFruit& piece, bool isHeld) {
   piece.object->Get<RigidBody>()->SetEnabled(false);
   Tweens::FadeTo(*piece.object->Get<Graphic>(), isHeld ? 0.7f : 1, orchard::fruitAnimationTime);
   Tweens::ScaleTo(*piece.object, isHeld ? 2.f : 1.f, orchard::fruitAnimationTime);
@@ -97,7 +98,7 @@ void FruitScene::SetHeldLook(DDFruit& piece, bool isHeld) {
 
 void FruitScene::Drop(DDFruit& piece) {
   piece.basket = BasketNear(piece.object->LocalPosition());
-  SetHeldLook(piece, false);
+  SetHeld(piece, false);
   MoveToBasketOrHome(piece);
   onDrop.Call();
 }
@@ -141,9 +142,7 @@ void FruitScene::OnFruitLanded(DDFruit& piece) {
 
 void FruitScene::PrepareSecondPart(const Question& question, Callback<bool> onAnswer) {
   secondPart = QTemplate::ReadSecondPart(question);
-  mcOptions->object->SetActive(true);
   mcOptions->Fill(question.c, onAnswer);
-  mcOptions->object->SetActive(false);
 }
 
 // A fruit that is being dragged flies back to where it came from. Fruit on the tree becomes part of it, so that both
@@ -152,7 +151,7 @@ void FruitScene::DisableDragging() {
   for (const Ref<DDFruit>& piece : fruit) {
     const bool wasHeld = piece->IsHeld();
     piece->SetEnabled(false);
-    if (wasHeld) SetHeldLook(*piece, false);
+    if (wasHeld) SetHeld(*piece, false);
     if (piece->IsOnTree()) AttachToTree(*piece);
     if (wasHeld || piece->IsOnTree()) MoveToBasketOrHome(*piece);
   }
@@ -171,18 +170,11 @@ void FruitScene::ShowSecondPart(const Scenery& scenery) {
   MakeRoomForAnswers(scenery);
 }
 
-// Shows the prompt in a banner with its own speaker, which replaces the question text.
+// Shows the prompt in a banner, which replaces the question text.
 void FruitScene::AskSecondPart() {
-  const Ref<QuestionScreen> screen = ExerciseManager();
-  screen->SetQuestionText("");
-  screen->questionSpeaker->object->SetActive(false);
   secondPartBanner->SetActive(true);
   LoadContent(*secondPartLabel, secondPart.text);
-  screen->SetAudioToRead(secondPart.audioKey);
-  // The child hasn't asked for speech, so if the device is offline, don't cover the answers with a dialog.
-  if (screen->ShouldQuestionTextAutoRead()) {
-    screen->PlayQuestionAudio(/*showOfflinePopupIfRequired=*/false, secondPartSpeaker);
-  }
+  QTemplate::ReplaceFirstPart(*ExerciseManager(), secondPart, secondPartSpeaker);
 }
 
 // Shrinks the tree and the baskets. The ground and the answers rise from below.
@@ -195,6 +187,7 @@ void FruitScene::MakeRoomForAnswers(const Scenery& scenery) {
   }
   DOLocalTranslateY(*ground, scenery.grassRise, orchard::mcAnimationTime);
   mcOptions->object->SetActive(true);
+  // Fruit may still be falling into its basket, so only attach it at the end.
   DOLocalTranslateY(*mcOptions->object, scenery.optionsRise, orchard::mcAnimationTime).Then(this, [this] {
     AttachFruitToBaskets();
   });

@@ -57,7 +57,7 @@ class FruitScene : public Component {
   void SetUpBaskets();
   void AddFruit(SceneObject& slot, const std::string& picture);
   void StartInBasket(int index);
-  void SetHeldLook(DDFruit& piece, bool isHeld);
+  void SetHeld(DDFruit& piece, bool isHeld);
   void Drop(DDFruit& piece);
   int BasketNear(Vec2 position) const;
   void MoveToBasketOrHome(DDFruit& piece);

@@ -15,9 +15,9 @@ void QSDM::LoadQuestion(const Question& question) {
 }
 
 void QSDM::CheckAnswer() {
+  const int fairShare = scene->FruitCount() / numBaskets;
   bool isFair = true;
   for (int basket = 0; basket < numBaskets; ++basket) {
-    const int fairShare = scene->FruitCount() / numBaskets;
     if (scene->FruitCountIn(basket) != fairShare) isFair = false;
   }
   if (isFair) ShowMCOptions();
@@ -29,6 +29,9 @@ void QSDM::ShowMCOptions() {
   scene->AttachFruitToBaskets();
   FruitScene::Scenery scenery = {.treeScale = 0.7f, .basketScale = 0.7f, .grassRise = 200, .optionsRise = 230};
   const bool hasTwoBaskets = numBaskets == 2;
-  if (hasTwoBaskets) scenery = {.treeScale = 0.7f, .basketScale = 0.7f, .grassRise = 150, .optionsRise = 250};
+  if (hasTwoBaskets) {
+    scenery.grassRise = 150;
+    scenery.optionsRise = 250;
+  }
   scene->ShowSecondPart(scenery);
 }

@@ -2,23 +2,27 @@
 
 #include "core/helpers/SceneObjectExtensions.h"
 #include "core/helpers/StringExtensions.h"
+#include "questionstyles/pieces/Entries.h"
 
 QUESTION_STYLE(QSMeasureAngle, {"measureangle", MeasuringTheme})
 
+static constexpr float answerMenuHeight = 200;
+// While the answers' menu is hidden, it's this far below the bottom edge of the first menu.
+static constexpr float hiddenMenuMargin = 10;
+
 static std::vector<std::string> AnswersInDegrees(const std::string& field) {
-  std::vector<std::string> answers;
-  for (const std::string& answer : Chars::Split(field, "|")) {
-    if (!Chars::IsBlank(answer)) answers.push_back(Chars::Trim(answer) + "°");
-  }
+  std::vector<std::string> answers = SplitList(field, "|");
+  for (std::string& answer : answers) answer += "°";
   return answers;
 }
 
 void QSMeasureAngle::LoadQuestion(const Question& question) {
   PrepareFollowUp(question, *mcStage, AnswersInDegrees(question.c));
-  const float firstArm = ParseFloat(question.a);
-  const float secondArm = ParseFloat(question.b);
-  ShowAngle(std::abs(firstArm - secondArm));
-  stageHiddenYPosition = bottomMenu->LocalPosition().y - (bottomMenu->Height() / 2 + 110);  // out of sight
+  const float firstDirection = ParseFloat(question.a);
+  const float secondDirection = ParseFloat(question.b);
+  ShowAngle(std::abs(firstDirection - secondDirection));
+  const float bottomEdge = bottomMenu->LocalPosition().y - bottomMenu->Height() / 2;
+  stageHiddenYPosition = bottomEdge - hiddenMenuMargin - answerMenuHeight / 2;
 
   ListenToPointer(*protractor, PointerKind::BeginDrag, this,
                   [this](const PointerEvent& event) { BeginDrag(Local(event.pressPosition)); });
@@ -46,7 +50,7 @@ void QSMeasureAngle::BeginDrag(Vec2 pressedAt) {
 
 // The menu slides out of sight. Once the protractor is in place, it comes back with the answers.
 void QSMeasureAngle::HideMenu() {
-  constexpr float answerMenuHeight = 200, seconds = 0.5f;
+  constexpr float seconds = 0.5f;
   Tweens::SizeTo(*bottomMenu, {bottomMenu->Width(), answerMenuHeight}, seconds);
   menuMove = Tweens::MoveLocalYTo(*bottomMenu, stageHiddenYPosition, seconds);
 }
@@ -64,7 +68,7 @@ void QSMeasureAngle::Drag() {
 }
 
 void QSMeasureAngle::Lock() {
-  constexpr float menuRise = 210;
+  constexpr float menuRise = answerMenuHeight + hiddenMenuMargin;  // up to where the first menu was
   phase = Phase::Locking;
   AskFollowUp();
   bottomMenu->SetAsLastSibling();  // otherwise, the protractor could cover answers when it's upside down

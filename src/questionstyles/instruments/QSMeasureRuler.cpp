@@ -62,7 +62,8 @@ void QSMeasureRuler::SetUpRotationHandle(SceneObject& handle) {
 // The first drag takes the ruler out of the menu, which then slides away.
 void QSMeasureRuler::BeginDrag(Vec2 pressedAt) {
   dragOffset = ruler->LocalPosition() - pressedAt;
-  if (menuHidden) return;
+  const bool isOutOfMenu = menuHidden;
+  if (isOutOfMenu) return;
   menuHidden = true;
   menuMove = DOLocalTranslateX(*menu, menuVertical ? menu->Width() : -menu->Width(), 0.5f);
 }

@@ -124,7 +124,6 @@ bool QSScalesTemplate::CheckScalesEmpty() const {
   return scene->leftPan->Total() == 0 && scene->rightPan->Total() == 0;
 }
 
-// Also tilts the beam towards the heavier side.
 bool QSScalesTemplate::CheckScalesBalanced() {
   const Decimal left = scene->leftPan->Total();
   const Decimal right = scene->rightPan->Total();
@@ -149,6 +148,7 @@ void QSScalesTemplate::DoneButtonPressed() {
   else confirmationOverlay->SetActive(true);
 }
 
+// Checks the scales again, because a weight that was held when the overlay opened may have been dropped on its pan.
 void QSScalesTemplate::ConfirmAnswerPressed() {
   const bool isSolved = !CheckScalesEmpty() && CheckScalesBalanced();
   if (isSolved) ShowMCOptions();
@@ -159,7 +159,6 @@ void QSScalesTemplate::ConfirmAnswerPressed() {
 
 void QSScalesTemplate::ShowMCOptions() {
   SetInteractionEnabled(false);
-  SetDoneButtonInteractable(false);
   for (const Ref<DraggablePiece>& piece : object->GetAllInSubtree<DraggablePiece>()) piece->SetEnabled(false);
   for (const Ref<SceneObject>& replaced : {leftItems, rightItems, doneButton->object}) replaced->SetActive(false);
   AskFollowUp();
@@ -169,14 +168,9 @@ void QSScalesTemplate::ShowMCOptions() {
   DOLocalTranslateY(*mcOptions->object, mcOptions->object->Height(), 1);
 }
 
-// Shows the prompt in its own box, which has its own speaker, instead of at the top of the screen.
+// Shows the prompt in its own box, instead of at the top of the screen.
 void QSScalesTemplate::AskFollowUp() {
-  const Ref<QuestionScreen> screen = ExerciseManager();
   LoadContent(*prompt, followUp.text);
   questionLabelBackground->SetActive(true);
-  screen->SetQuestionText("");
-  screen->questionSpeaker->object->SetActive(false);
-  screen->SetAudioToRead(followUp.audioKey);
-  if (screen->ShouldQuestionTextAutoRead())
-    screen->PlayQuestionAudio(/*showOfflinePopupIfRequired=*/false, followUpSpeaker);
+  QTemplate::ReplaceFirstPart(*ExerciseManager(), followUp, followUpSpeaker);
 }

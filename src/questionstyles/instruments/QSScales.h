@@ -37,7 +37,7 @@ class QSScalesTemplate : public QuestionStyle {
   Ref<AnswerPanel> mcOptions;
 
   void LoadQuestion(const Question& questionData) override;
-  bool CheckScalesBalanced();  // also tilts the beam
+  bool CheckScalesBalanced();  // tilts the beam towards the heavier side, and returns true if there's none
   void DoneButtonPressed();
   void ConfirmAnswerPressed();
 
@@ -74,7 +74,7 @@ class QSScales : public QSScalesTemplate {
   std::vector<MenuItem> ReadWeights(const std::vector<std::string>& parts, size_t slots) override;
 };
 
-// Each weight has its own picture and value: "#cat,#dog|2,3".
+// Each weight has its own picture and value, which is a whole number: "#cat,#dog|2,3".
 class QSScalesMultiple : public QSScalesTemplate {
   std::vector<MenuItem> ReadWeights(const std::vector<std::string>& parts, size_t slots) override;
 };
