@@ -31,16 +31,17 @@ void QSMCPW::DoneButtonPressed() {
   if (ShouldShowMistake()) answerBox->ShowMistake();
 }
 
-void QSMCPW::Turn(int items) {
-  // Returns null outside the list. As a size_t, -1 is larger than any index.
-  auto itemAt = [this](int index) { return pickerWheel->pickerWheelContent->Child(size_t(index)); };
+// Selects the next spelling in this direction, if there is one.
+void QSMCPW::Turn(int direction) {
+  const SceneObject& items = *pickerWheel->pickerWheelContent;
+  const int count = int(items.ChildCount());
   const int selectedIndex = pickerWheel->currentlySelectedItem->SiblingIndex();
-  Ref<SceneObject> next = itemAt(selectedIndex + items);
-  const bool isQuestionMark = next == pickerWheel->defaultPickerWheelItem;
-  if (isQuestionMark) next = itemAt(selectedIndex + 2 * items);  // the "?" isn't a spelling
-
-  const bool isOption = next && next->Get<Area>();  // the empty space at the end of the wheel has no area
-  if (isOption) pickerWheel->ScrollToItem(next);
+  for (int i = selectedIndex + direction; i >= 0 && i < count; i += direction) {
+    const Ref<SceneObject> item = items.Child(i);
+    const bool isQuestionMark = item == pickerWheel->defaultPickerWheelItem;
+    const bool isEmptyEnd = !item->Get<Area>();
+    if (!isQuestionMark && !isEmptyEnd) return pickerWheel->ScrollToItem(item);
+  }
 }
 
 void QSMCPW::Update() {

@@ -24,7 +24,7 @@ class QSMCPW : public QuestionStyle {
   ACTIONS(DoneButtonPressed, SelectItemAbove, SelectItemBelow)
 
  private:
-  void Turn(int items);  // 1: down, -1: up
+  void Turn(int direction);  // 1: down, -1: up
 
   std::string correctSpelling;
 };

@@ -35,42 +35,45 @@ void QSMultipleChoice::LoadQuestion(const Question& question) {
   std::vector<std::string> options = OptionsOf(question);
   if (options.empty()) throw std::invalid_argument("there is no option");
 
-  const std::optional<Width> requestedWidth = TakeRequestedWidth(options);
-  const Width width = requestedWidth ? *requestedWidth : WidthForLengthOf(options);
+  const Width width = TakeWidth(options);
   answer = options.front();
   Shuffle(options);
   MakeButtons(options, width);
 }
 
-// Removes the "wide|" if the first option is "wide|Paris", and returns that width. With pictures, the buttons always
-// have the regular width.
-std::optional<QSMultipleChoice::Width> QSMultipleChoice::TakeRequestedWidth(std::vector<std::string>& options) {
+// Chooses the width of the buttons. If the first option requests one, removes the request from the option.
+QSMultipleChoice::Width QSMultipleChoice::TakeWidth(std::vector<std::string>& options) {
+  // In spelling, the options are only words, and never ask for a width.
+  if (BuildSettings::IsCurrentProduct(Constants::SPELL)) return WidthForLengthOf(options);
+
+  const bool hasPictures = std::ranges::any_of(options, [](const std::string& option) { return option.contains('#'); });
+  const std::optional<Width> requestedWidth = TakeRequestedWidth(options.front());
+  if (hasPictures) return Width::Regular;
+  return requestedWidth ? *requestedWidth : WidthForLengthOf(options);
+}
+
+// Shortens "wide|Paris" to "Paris", and returns that width.
+std::optional<QSMultipleChoice::Width> QSMultipleChoice::TakeRequestedWidth(std::string& firstOption) {
   static const Pattern regularMark(R"(\bregular\s*\|)");
   static const Pattern wideMark(R"(\bwide\s*\|)");
   static const Pattern widestMark(R"(\bwidest\s*\|)");
   static const Pattern textBeforeBar(R"(^.*\|)");
-  // In spelling, the options are only words, and never ask for a width.
-  if (BuildSettings::IsCurrentProduct(Constants::SPELL)) return {};
-
-  std::optional<Width> width;
-  const std::string first = options.front();
-  const bool hasPictures = std::ranges::any_of(options, [](const std::string& option) { return option.contains('#'); });
-  if (hasPictures || regularMark.IsFoundIn(first)) width = Width::Regular;
-  else if (widestMark.IsFoundIn(first)) width = Width::Widest;
-  else if (wideMark.IsFoundIn(first)) width = Width::Wide;
-  options.front() = textBeforeBar.Replace(first, "");
-  return width;
+  const std::string text = firstOption;
+  firstOption = textBeforeBar.Replace(text, "");
+  if (regularMark.IsFoundIn(text)) return Width::Regular;
+  if (widestMark.IsFoundIn(text)) return Width::Widest;
+  if (wideMark.IsFoundIn(text)) return Width::Wide;
+  return {};
 }
 
 QSMultipleChoice::Width QSMultipleChoice::WidthForLengthOf(const std::vector<std::string>& options) {
-  const int product = BuildSettings::Instance->productId;
-  const bool isAboutNumbers = product == Constants::MATHS || product == Constants::TABLES;
-  const int maxRegularLength = isAboutNumbers ? 20 : 5;
+  const int maxRegularLength = QTemplate::IsAboutNumbers() ? 20 : 5;
   constexpr int maxWideLength = 60;
 
   int longest = 0;
   for (const std::string& option : options) longest = std::max(longest, Chars::Length(option));
-  if (longest > maxWideLength && product != Constants::SPELL) return Width::Widest;
+  const bool isSpelling = BuildSettings::IsCurrentProduct(Constants::SPELL);
+  if (longest > maxWideLength && !isSpelling) return Width::Widest;
   return longest > maxRegularLength ? Width::Wide : Width::Regular;
 }
 

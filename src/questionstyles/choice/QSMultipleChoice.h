@@ -51,7 +51,8 @@ class QSMultipleChoice : public QuestionStyle {
   std::string answer;
   bool isSolved = false;  // the right option has been chosen, so ignore hasty taps on others
 
-  static std::optional<Width> TakeRequestedWidth(std::vector<std::string>& options);
+  static Width TakeWidth(std::vector<std::string>& options);
+  static std::optional<Width> TakeRequestedWidth(std::string& firstOption);
   static Width WidthForLengthOf(const std::vector<std::string>& options);
   void MakeButtons(const std::vector<std::string>& options, Width width);
   Ref<Grid> GridFor(Width width) const;
