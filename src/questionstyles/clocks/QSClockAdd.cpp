@@ -38,7 +38,7 @@ QUESTION_STYLE(QSClockAdd, {"clockadd", clocks::PaleBlueTheme})
 void QSClockAddSegment::SetSelected(bool selected) {
   object->Get<Outline>()->SetEnabled(selected);
   if (!selected) return caret->SetActive(false);
-  underline->SetActive(true);
+  underline->SetActive(true);  // until the child types
   ShowCaretIfItFits();
 }
 
@@ -117,6 +117,7 @@ void QSClockAdd::Deselect() {
   selectedHour = {};
 }
 
+// If no blank is selected, selects the first one, or the last but one if the direction is -1.
 void QSClockAdd::SelectNeighbouringBlank(int direction) {
   const int selectedIndex = selectedHour ? int(std::ranges::find(inputs, selectedHour) - inputs.begin()) : -1;
   const int nextIndex = clocks::AbsMod(selectedIndex + direction, int(inputs.size()));
@@ -134,8 +135,9 @@ void QSClockAdd::Update() {
   hasAutoAdvanced = false;
   if (!isAlreadyThere) SelectNeighbouringBlank(isBack ? -1 : 1);
 
+  constexpr double doublePressTime = 0.25;  // a double press only counts once
   isTabBlocked = true;
-  After(15 / 60.0, this, [this] { isTabBlocked = false; });
+  After(doublePressTime, this, [this] { isTabBlocked = false; });
 }
 
 // --- Typing

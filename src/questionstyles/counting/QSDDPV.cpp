@@ -80,20 +80,19 @@ void QSDDPV::DropCube(const Ref<BaseTenBlock>& cube) {
   UpdateButtons();
 }
 
-// Nine tens and nine hundreds fit on the platform. There's only room for a tenth if there are no blocks of the next
-// smaller kind.
+// There's always room for nine blocks of a kind, and sometimes for a tenth.
 bool QSDDPV::HasRoomFor(Type type) const {
   const int hundreds = Count(Type::Hundreds);
   const int tens = Count(Type::Tens);
+  const int ones = Count(Type::Ones);
   if (hundreds > 9) return false;
-  if (type == Type::Tens) {
-    const bool completesHundred = tens == 9 && Count(Type::Ones) == 0;
-    return tens < 9 || completesHundred;
-  }
-  if (type == Type::Hundreds) {
-    const bool completesThousand = tens == 0;
-    return hundreds < 9 || completesThousand;
-  }
+
+  // Ten tens turn into a hundred, but ones in front of them would stay where they are.
+  const bool canCompleteHundred = tens == 9 && ones == 0;
+  // Nothing fits after the tenth hundred, so together with the ones, the largest number is 1009.
+  const bool canCompleteThousand = tens == 0;
+  if (type == Type::Tens) return tens < 9 || canCompleteHundred;
+  if (type == Type::Hundreds) return hundreds < 9 || canCompleteThousand;
   return true;
 }
 

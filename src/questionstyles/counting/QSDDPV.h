@@ -11,6 +11,7 @@
 #include "ui/DraggablePiece.h"
 #include "ui/buttons/CTAButton.h"
 
+// A one, a ten or a hundred. The functions below call each of them a cube.
 class BaseTenBlock : public DraggablePiece {
  public:
   enum Type { Ones, Tens, Hundreds };

@@ -64,7 +64,8 @@ void QSHiddenCounter::ListenToTab() {
 
 void QSHiddenCounter::TapTab() {
   if (!sliderEnabled) return;
-  if (shifted) HideMultipleChoice();
+  const bool isBoxClosed = shifted;
+  if (isBoxClosed) HideMultipleChoice();
   else ShowMultipleChoice();
 }
 
@@ -100,16 +101,16 @@ void QSHiddenCounter::ShowMultipleChoice() {
   mcStage->object->SetActive(true);
   Tweens::FadeTo(*mcStage->object->Get<Group>(), 1, 1);
   const bool canOpenAgain = viewsLeft > 0;
+  --viewsLeft;
   if (canOpenAgain) Tweens::RotateTo(*sliderArrow->object, 0, 0.5f);
   else Tweens::ColorTo(*sliderArrow, BrandColor::SetSaturation(BrandColor::Grey, 0.8f), 1);
 
   PositionCounters(/*outsideBox=*/true);
   SlideTabTo(MaxTabX());
-  DOLocalTranslateX(*sliderGroup, -hiddencounter::sliderTranslateDistance, 1).Then(this, [this] {
+  DOLocalTranslateX(*sliderGroup, -hiddencounter::sliderTranslateDistance, 1).Then(this, [this, canOpenAgain] {
     Ask(questionParts.back(), "_questionB");
-    sliderEnabled = viewsLeft > 0;
-    --viewsLeft;
-    if (!sliderEnabled) Tweens::FadeTo(*padlock, 1, 1);
+    sliderEnabled = canOpenAgain;
+    if (!canOpenAgain) Tweens::FadeTo(*padlock, 1, 1);
   });
 }
 

@@ -29,7 +29,7 @@ class QSHiddenCounter : public QuestionStyle {
   int64_t questionId = 0;
   int numCounters = 0;
   int numLeft = 0;                  // counters that stay hidden
-  int viewsLeft = 0;                // how many more times the child may open the box, counted when it closes
+  int viewsLeft = 0;                // how many more times the child may open the box
   bool sliderEnabled = true;        // false while the box opens or closes, and after the last view
   bool shifted = false;             // the box is closed, and the answers are shown
   std::optional<float> dragOffset;  // only set while the tab is held

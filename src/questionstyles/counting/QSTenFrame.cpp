@@ -40,6 +40,8 @@ void QSTenFrame::ChangeColor(SceneObject& counter, int slot) {
   counter.GetInDirectChild<Graphic>()->SetColor(isStartingSlot ? BrandColor::Red : BrandColor::Yellow);
 }
 
+// If a counting question follows, only the child's answer to that is marked. So with a wrong number of counters, Done
+// does nothing, and the child can carry on.
 void QSTenFrame::DoneButtonPressed() {
   const bool isReached = tenframes->Count() == targetCounters;
   const bool asksCountingQuestion = questionData.d != "skipmc";
