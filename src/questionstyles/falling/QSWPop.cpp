@@ -72,7 +72,7 @@ Task<void> QSWPop::MakeTiles() {
 // so the number of tries is limited.
 Task<void> QSWPop::GenerateMisspellings() {
   constexpr int maxTries = 1000;
-  co_await dictionaries->LoadBadWords(/*loadForbiddenWords=*/false);
+  co_await dictionaries->LoadBadWords(/*loadForbiddenWords=*/false);  // misspellings are only compared as a whole
   dictionaries->words = co_await dictionaries->LoadDictionaryAsset("WordDictionary");
   for (int tries = 0; tries < maxTries && incorrectAnswers.size() < correctAnswers.size(); ++tries) {
     std::u32string letters = Chars::ToCodePoints(correctAnswers[0]);

@@ -8,7 +8,7 @@
 
 QUESTION_STYLE(QSCursor, {"cursor", ProductTheme})
 
-// Adds a space on each side, unless there's a slash: "/," becomes ", ".
+// Adds a space on each side, unless there's a slash: "/," becomes "//,/", then ",/", and then ", ".
 static std::string PieceWithOuterSpaces(const std::string& braced) {
   const std::string withSlashes = "/" + Chars::Trim(braced) + "/";
   const std::string withoutDoubleSlashes = Chars::ReplaceAll(withSlashes, "//", "");
@@ -167,6 +167,7 @@ void QSCursor::ShowCursorUnder(const DragTile& tile) {
   if (isOverGap) cursor->SetPosition(spaces[gap]->Position());
 }
 
+// Also undoes what OnTileDragged has changed, because this is called after each drop.
 void QSCursor::PositionSpaces() {
   TileRack::PositionSpaces();
   cursor->SetActive(false);

@@ -8,7 +8,9 @@
 #include "core/helpers/SceneObjectExtensions.h"
 #include "core/helpers/StringExtensions.h"
 #include "engine/values/Pattern.h"
+#include "questionstyles/QTemplate.h"
 #include "questionstyles/gaps/GapText.h"
+#include "questionstyles/pieces/Entries.h"
 
 QUESTION_STYLE(QSPWSent, {"pwsent"})
 using PWSentSpace = QSPWSent::Space;
@@ -18,18 +20,17 @@ COMPONENT(PWSentSpace)
 static std::string EscapeFractions(const std::string& text) {
   return Pattern(R"(\{\{([^{}|]*?)/([^{}|]*?)\}\})").Replace(text, "[[$1§$2]]");
 }
+static bool HasEscapedFraction(const std::string& text) { return text.contains("§"); }
 // Replaces "[[1§2]]". In the replacement, $1 and $2 stand for the two numbers.
 static std::string UnescapeFractions(const std::string& text, const char* replacement) {
   return Pattern(R"(\[\[([^[]*?)§(.*?)]])").Replace(text, replacement);
 }
 
-// Returns "were" and "was" for "were|was".
+// Returns "were" and "was" for "were|was", and "{{1/2}}" for "[[1§2]]". Any other braces and slashes are dropped.
 static std::vector<std::string> ChoicesOfGap(const std::string& gap) {
   const std::string withoutMarks = Pattern("[{}/]").Replace(gap, "");
-  std::vector<std::string> choices;
-  for (const std::string& choice : Chars::Split(withoutMarks, "|")) {
-    if (!Chars::IsBlank(choice)) choices.push_back(UnescapeFractions(Chars::Trim(choice), "{{$1/$2}}"));
-  }
+  std::vector<std::string> choices = SplitList(withoutMarks, "|");
+  for (std::string& choice : choices) choice = UnescapeFractions(choice, "{{$1/$2}}");
   return choices;
 }
 
@@ -40,9 +41,7 @@ void QSPWSent::Space::SetValue(const std::string& content) {
 }
 
 void QSPWSent::Space::SetSelected(bool selected) {
-  const int product = BuildSettings::Instance->productId;
-  const bool isAboutNumbers = product == Constants::MATHS || product == Constants::TABLES;
-  const Color colour = isAboutNumbers ? BrandColor::LightBlue : BrandColor::Purple;
+  const Color colour = QTemplate::IsAboutNumbers() ? BrandColor::LightBlue : BrandColor::Purple;
   object->Find("Border")->Get<Image>()->SetColor(colour);
   object->Find("Border/Background")->Get<Image>()->SetColor(BrandColor::SetSaturation(colour, selected ? 0.4f : 0));
 }
@@ -52,7 +51,7 @@ void QSPWSent::Space::SetSelected(bool selected) {
 void QSPWSent::LoadQuestion(const Question& question) {
   const std::string escapedText = EscapeFractions(Chars::ReplaceAll(question.a, "\\n", ""));
   GapText text(escapedText);
-  // Accept a text that was written without any gaps, but not a blank one.
+  // Accept a text that was written without any gaps, but not a blank one. Done is then enabled from the start.
   const bool needsGaps = !text.gaps.empty() || Chars::IsBlank(escapedText);
   if (needsGaps) text.RemoveEmptyGaps(question.id, "|/{");
 
@@ -66,8 +65,7 @@ void QSPWSent::LoadQuestion(const Question& question) {
   }
   for (const std::string& words : text.between) paragraph->between.push_back(UnescapeFractions(words, "$1/$2"));
 
-  const bool hasFractions = escapedText.contains("§");
-  AddSpaces(rooms, hasFractions);
+  AddSpaces(rooms, HasEscapedFraction(escapedText));
   if (!paragraphSpaces.empty()) SelectSpace(0);
   doneButton->SetInteractable(AreAllGapsFilled());
 }
