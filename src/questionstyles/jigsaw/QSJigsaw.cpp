@@ -83,10 +83,12 @@ void QSJigsaw::DropPiece(DragTile& tile) {
 
 // Pieces grow as they're dragged towards the board.
 void QSJigsaw::OnTileDragged(DragTile& tile) {
-  // With four pieces, the scale is 0.4 at 280 units to the right of the middle, and 1 at 40 units. With nine, it's 0.35
-  // at 245 units, and 1 at 15 units to the left.
-  const float rightOfMiddle = tile.object->ConvertPointTo(*object, {}).x;
-  const float scale = (puzzle.minScale * 1100 - rightOfMiddle) / 400;
+  // The scale grows evenly from right to left. With four pieces, it's 0.4 at 280 units to the right of the middle, and
+  // 1 at 40 units. With nine, it's 0.35 at 245 units, and 1 at 15 units to the left.
+  constexpr float growthDistance = 400;  // from a scale of 0 to 1
+  const float xOfScale0 = puzzle.minScale * 1100;
+  const float x = tile.object->ConvertPointTo(*object, {}).x;
+  const float scale = (xOfScale0 - x) / growthDistance;
   Tweens::StopTweensOf(*tile.object);
   tile.object->SetScale(std::clamp(scale, puzzle.minScale, 1.f));
 }

@@ -53,8 +53,9 @@ void QSNLAdd::Select(const Ref<Button>& blank) {
 
 // The keypad appears to the lower right of the blank, unless there's no room.
 void QSNLAdd::OpenKeypadNextTo(const SceneObject& blank) {
-  // The keypad's pivot is off centre, so that these steps bring it to the same distance on the other side.
-  constexpr float stepToLeft = 1.35f, stepUp = 1.4f;  // as multiples of the keypad's size
+  // As multiples of the keypad's size. Its pivot is near the lower right corner, so at first, the blank is about a
+  // fifth of its size away from it. After these steps, that's also the distance on the other side.
+  constexpr float stepToLeft = 1.35f, stepUp = 1.4f;
   SceneObject& keypad = *popup->object;
   const SceneObject& room = *keypad.Parent();
   keypad.SetActive(true);
@@ -135,6 +136,7 @@ void QSNLAdd::Update() {
   const int selectedIndex = int(std::ranges::find(inputAreas, selectedInput) - inputAreas.begin());
   Select(inputAreas[(selectedIndex + step + count) % count]);
 
+  constexpr double doublePressTime = 0.25;  // a double press only counts once
   keypressDelay = true;
-  After(15 / 60.0, this, [this] { keypressDelay = false; });
+  After(doublePressTime, this, [this] { keypressDelay = false; });
 }

@@ -26,7 +26,7 @@ std::vector<int> QSNLSectioning::CreateRange(int targetRange) {
   const int numbersThatFit = std::min(targetRange, count * maxNumbers);
   const int remainingNumbers = numbersThatFit - count * minNumbers;
   for (int i = 0; i < remainingNumbers; ++i) {
-    int piece = Random::Whole(1, count) % count;  // the first of several pieces only grows if the last one is full
+    int piece = Random::Whole(1, count);  // the first piece, 0, only grows if the last one is full
     while (sizes[piece] == maxNumbers) piece = (piece + 1) % count;
     ++sizes[piece];
   }
@@ -108,7 +108,8 @@ void QSNLSectioning::DropSegment(Segment& segment) {
 // Lines up the pieces that are on or near the rows, as far as they fit.
 void QSNLSectioning::FillRows() {
   using namespace NumberLinePieces;
-  sortedIndices = IndicesInReadingOrder(ListQuery::Select(segments, &Segment::place), rows, 100);
+  constexpr float reachOfLastRow = 100;
+  sortedIndices = IndicesInReadingOrder(ListQuery::Select(segments, &Segment::place), rows, reachOfLastRow);
 
   size_t row = 0;
   float x = 0;
@@ -165,7 +166,8 @@ void QSNLSectioning::RemoveLinesAt(const SceneObject& piece) {
   constexpr float toleranceX = 3, toleranceY = 30;
   const float span = piece.Width() + NumberLinePieces::gap;
   const Vec2 middleOfSpan = piece.LocalPosition() + Vec2(span / 2, 0);
-  // The piece's own lines are half a span from the middle, and all others are more than a whole span away.
+  // The piece's own lines are half a span from the middle. All others are more than a whole span away, because even the
+  // longest span is less than twice as long as the shortest.
   for (const Ref<SceneObject>& line : lines) {
     const Vec2 offset = middleOfSpan - line->LocalPosition();
     const bool touchesPiece = std::abs(offset.x) < span + toleranceX && std::abs(offset.y) < toleranceY;
@@ -176,7 +178,8 @@ void QSNLSectioning::RemoveLinesAt(const SceneObject& piece) {
 
 void QSNLSectioning::CheckAnswer() {
   const bool isComplete = sortedIndices.size() == segments.size();
-  const bool isInOrder = std::ranges::is_sorted(sortedIndices, {}, [this](int i) { return segments[i].index; });
+  auto firstNumberOn = [this](int segment) { return segments[segment].index; };
+  const bool isInOrder = std::ranges::is_sorted(sortedIndices, {}, firstNumberOn);
   const bool isCorrect = isComplete && isInOrder;
   MarkAnswer(isCorrect);
   if (!isCorrect && !InAssessment()) answerBox->ShowMistake();

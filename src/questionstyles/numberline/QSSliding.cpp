@@ -86,7 +86,7 @@ void QSSliding::SetUpScale(const std::string& keyword, int start, int answer) {
     return keyword.contains(scale.word) && keyword.contains(scale.secondWord);
   };
   const auto scale = std::ranges::find_if(SliderScales::all, isMatch);
-  if (scale == std::end(SliderScales::all)) return;
+  if (scale == std::end(SliderScales::all)) return;  // leaves the slider as it is in the layout
 
   sliderType = scale->kind;
   slider->SetMaximum(scale->steps);
@@ -129,14 +129,14 @@ void QSSliding::Update() {
   if (isLeft || isRight) {
     const int step = int(isRight) - int(isLeft);
     slider->SetValue(slider->Value() + step);
-    IgnoreKeysFor(5);
+    IgnoreKeysFor(5 / 60.0);
   } else if (doneButton->Interactable()) {
     CheckAnswer();
-    IgnoreKeysFor(15);
+    IgnoreKeysFor(0.25);  // a double press only counts once
   }
 }
 
-void QSSliding::IgnoreKeysFor(int frames) {
+void QSSliding::IgnoreKeysFor(double seconds) {
   keypressDelay = true;
-  After(frames / 60.0, this, [this] { keypressDelay = false; });
+  After(seconds, this, [this] { keypressDelay = false; });
 }

@@ -34,8 +34,8 @@ class QSSliding : public QuestionStyle {
 
  private:
   int correctPosition = 0;
-  bool keypressDelay = false;  // true for a moment after a key press
-  std::string sliderType = "Null";
+  bool keypressDelay = false;       // true for a moment after a key press
+  std::string sliderType = "Null";  // the kind of scale; "Null" has no marks
 
   void SetHandlePicture(const std::string& picture);
   void SetUpScale(const std::string& keyword, int start, int answer);
@@ -47,5 +47,5 @@ class QSSliding : public QuestionStyle {
   };
   static void ConfigureSliderImagesAndText(const SliderEnd& end, const std::string& content);
   void EnableDoneOnceMoved();
-  void IgnoreKeysFor(int frames);
+  void IgnoreKeysFor(double seconds);
 };
