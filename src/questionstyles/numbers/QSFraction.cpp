@@ -6,6 +6,7 @@
 #include "core/helpers/ListQueries.h"
 #include "core/helpers/StringExtensions.h"
 #include "engine/values/Pattern.h"
+#include "questionstyles/numbers/ThousandsCommas.h"
 #include "ui/keys/InputUtil.h"
 
 COMPONENT(QSFractionField)
@@ -56,13 +57,13 @@ void QSFraction::LoadQuestion(const Question& question) {
   numberpad->doneButton = doneButton->button;
   doneButton->button->onClick.Add(this, [this] { CheckAnswer(); });
   AdvanceInput(1);
-  SetAnswerText("");
+  UpdateDoneButton();
 }
 
 void QSFraction::ReadFraction(const std::string& text) {
   static const Pattern mixedNumber(R"((s*\d+) +s*\d+.*)");
 
-  // "1 s3/4" has the parts "1", "s3" and "4".
+  // "1 s3/4" has the parts "1", "s3" and "4". The s means that the child doesn't type the 3, because it's given.
   const bool hasWhole = mixedNumber.IsFoundIn(text);
   const std::string whole = hasWhole ? mixedNumber.Replace(text, "$1") : "s0";
   const std::string above = Pattern(R"((s*\d+ +)?(s*\d+).*)").Replace(text, "$2");
@@ -157,19 +158,15 @@ void QSFraction::DeleteLastDigit() {
   if (!typed.empty()) SetAnswerText(Chars::Part(typed, 0, Chars::Length(typed) - 1));
 }
 
-// Adds thousands separators: "1234" becomes "1,234".
-static std::string WithThousandsCommas(const std::string& text) {
-  static const Pattern fourDigits(R"(^[^\d]*\d\d\d\d)");
-  std::string number = Chars::ReplaceAll(text, ",", "");
-  if (!fourDigits.IsFoundIn(number)) return number;
-  for (int index = Chars::Length(number) - 3; index > 0; index -= 3) number = Chars::Insert(number, index, ",");
-  return number;
-}
-
 void QSFraction::SetAnswerText(const std::string& text) {
   if (!selectedField) return;
   const std::string typed = Chars::Trim(text);
-  selectedField->label->SetText(numberpad->OtherLocale() ? typed : WithThousandsCommas(typed));
+  const std::string withoutCommas = Chars::ReplaceAll(typed, ",", "");
+  selectedField->label->SetText(numberpad->OtherLocale() ? typed : numbers::WithThousandsCommas(withoutCommas));
+  UpdateDoneButton();
+}
+
+void QSFraction::UpdateDoneButton() {
   auto isFilled = [](const Ref<QSFractionField>& field) { return !field->label->GetText().empty(); };
   doneButton->SetReady(std::ranges::any_of(EditableFields(), isFilled));
 }
@@ -197,8 +194,9 @@ void QSFraction::CheckAnswer() {
   MarkAnswer(IsCorrect());
   if (!ShouldShowMistake()) return;
   for (const Ref<QSFractionField>& field : Fields()) field->ResetText();
-  SetSelectedField(integer->IsStatic() ? selectedField : integer);
-  SetAnswerText("");
+  const bool startsWithInteger = !integer->IsStatic();
+  SetSelectedField(startsWithInteger ? integer : selectedField);  // also recolours the emptied fields
+  UpdateDoneButton();
   answerBox->ShowMistake();
 }
 

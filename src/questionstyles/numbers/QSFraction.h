@@ -63,6 +63,7 @@ class QSFraction : public QuestionStyle {
   void SwitchToDenominator();
   void TypeKey(const std::string& key);
   void DeleteLastDigit();
+  void UpdateDoneButton();
   bool IsReturnPressedWhileIncomplete() const;
   void LeaveFieldOnReturn();
   void CheckAnswer();

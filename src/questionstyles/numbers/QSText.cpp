@@ -3,6 +3,7 @@
 #include <stdexcept>
 
 #include "engine/values/Chars.h"
+#include "questionstyles/numbers/ThousandsCommas.h"
 #include "questionstyles/parts/keys/TypingCursor.h"
 
 QUESTION_STYLE(QSText, {"text"})
@@ -42,18 +43,14 @@ void QSText::SetTypedText(std::string keys) {
   answerLabel->object->GetInSubtree<TypingCursor>()->trailingCharacters = Chars::Length(unitAfter);
 }
 
-// Returns "1,234.5" for "1234.5", except in countries where a comma is the decimal point.
+// Adds no commas in countries where a comma is the decimal point.
 std::string QSText::TypedNumberWithCommas() {
-  if (numberpad->OtherLocale()) return typed;
-  std::string number = typed;
-  const int wholeDigits = int(std::min(typed.find('.'), typed.size()));
-  for (int index = wholeDigits - 3; index > 0; index -= 3) number.insert(index, ",");
-  return number;
+  return numberpad->OtherLocale() ? typed : numbers::WithThousandsCommas(typed);
 }
 
 // A single point isn't a number, so it never equals the answer.
 void QSText::CheckAnswer() {
-  const std::optional<Decimal> number = Decimal::Parse(typed);
+  const std::optional<Decimal> number = Decimal::Parse(typed);  // also accepts a comma as the decimal point
   MarkAnswer(number == correctResponse);
   if (!ShouldShowMistake()) return;
   if (!answerChosen) answerChosen = number ? number->ToString() : typed;
