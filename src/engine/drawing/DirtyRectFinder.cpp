@@ -29,17 +29,6 @@ Rect TriangleBounds(const Vertex& a, const Vertex& b, const Vertex& c) {
   return Rect::FromEdges(left, low, right, high);
 }
 
-Rect BoundsOf(std::span<const Vertex> vertices) {
-  if (vertices.empty()) return {};
-  Vec2 low = vertices[0].position;
-  Vec2 high = low;
-  for (const Vertex& vertex : vertices) {
-    low = {std::min(low.x, vertex.position.x), std::min(low.y, vertex.position.y)};
-    high = {std::max(high.x, vertex.position.x), std::max(high.y, vertex.position.y)};
-  }
-  return Rect::FromEdges(low.x, low.y, high.x, high.y);
-}
-
 void DirtyRectFinder::Begin(Vec2 newSize, uint64_t seed) {
   sizeBefore = size;
   size = newSize;

@@ -27,4 +27,3 @@ class DirtyRectFinder {
 
 Rect UnionOf(const Rect& a, const Rect& b);  // the smallest rectangle around both; ignores `a` if it's empty
 Rect TriangleBounds(const Vertex& a, const Vertex& b, const Vertex& c);
-Rect BoundsOf(std::span<const Vertex> vertices);  // an empty rectangle if there are none

@@ -2,9 +2,6 @@
 
 #include <algorithm>
 #include <array>
-#include <span>
-
-#include "engine/drawing/DirtyRectFinder.h"
 
 namespace {
 
@@ -167,6 +164,17 @@ void AddCornersAndFringe(const Mesh& mesh, MeshBoundary& boundary) {
 }
 
 }  // namespace
+
+Rect BoundsOf(std::span<const Vertex> vertices) {
+  if (vertices.empty()) return {};
+  Vec2 low = vertices[0].position;
+  Vec2 high = low;
+  for (const Vertex& vertex : vertices) {
+    low = {std::min(low.x, vertex.position.x), std::min(low.y, vertex.position.y)};
+    high = {std::max(high.x, vertex.position.x), std::max(high.y, vertex.position.y)};
+  }
+  return Rect::FromEdges(low.x, low.y, high.x, high.y);
+}
 
 const MeshBoundary& Mesh::Boundary() const {
   if (boundary.builtIndexCount == triangles.size()) return boundary;

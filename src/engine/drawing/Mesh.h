@@ -2,6 +2,7 @@
 #pragma once
 
 #include <cstdint>
+#include <span>
 #include <vector>
 
 #include "engine/values/Color.h"
@@ -12,6 +13,8 @@ struct Vertex {
   Color32 color;
   Vec2 uv;  // from 0 to 1 over the picture, (0, 0) at its bottom left
 };
+
+Rect BoundsOf(std::span<const Vertex> vertices);  // an empty rectangle if there are none
 
 // The outline of a mesh. It is computed only once, so that smoothing the edges in each frame just has to move its
 // points. Vertices at the same position count as one. An outer edge belongs to only one triangle.

@@ -17,7 +17,7 @@ namespace {
 constexpr int maxAtlasPictureSide = 160;
 constexpr uint64_t framesToKeepTextures = 300;
 // Areas in pixels.
-constexpr int maxDrawingAreaPerFrame = 512 * 512;  // rendering a larger drawing would delay the frame
+constexpr int maxAreaToDrawAtOnce = 512 * 512;  // rendering a larger drawing would delay the frame
 constexpr int minStandInArea = 256 * 256;
 constexpr int minUnsmoothedArea = 256 * 256;
 // How many times the screen's area one zoomed-in drawing can take up, and all textures that aren't visible.
@@ -46,7 +46,7 @@ void PictureTextures::BeginFrame(Vec2 newScreenSize, bool sharp) {
 
 TextureRegion PictureTextures::Get(const Picture& picture, const PictureOnScreen& shown) {
   const Pixels& pixels = *picture.Shared();
-  const bool isLargeDrawing = pixels.IsVector() && shown.size.x * shown.size.y > maxDrawingAreaPerFrame;
+  const bool isLargeDrawing = pixels.IsVector() && shown.size.x * shown.size.y > maxAreaToDrawAtOnce;
   if (isLargeDrawing) return GetLargeDrawing(picture, shown);
   return GetOrCreate(picture, ChooseSize(pixels, shown), shown);
 }

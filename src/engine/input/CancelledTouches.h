@@ -4,15 +4,9 @@
 
 #include <cstdint>
 
-struct PointerEvent;
-
 namespace Input {
 
 void ReportPointerCancelled(int finger);
-
-// Returns true if the system has cancelled the touch. Check this wherever the end of a gesture counts as an answer, or
-// may count as a tap.
-bool IsCancelled(const PointerEvent& event);
 
 // The platform code calls this, with SDL's finger id, just before SDL reports the cancelled touch as a lifted finger.
 void ReportTouchCancelled(int64_t sdlFingerId);

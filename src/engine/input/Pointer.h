@@ -38,7 +38,9 @@ struct PointerEvent {
   bool isDragging = false;
   Vec2 pressPosition;          // where the finger went down
   float maxSlideDistance = 0;  // the farthest that the finger has been from pressPosition
-  bool isCancelled = false;    // by the system: see CancelledTouches.h
+  // True if the system has cancelled the touch, because it was a palm or a system gesture. Check this wherever the end
+  // of a gesture counts as an answer, or may count as a tap.
+  bool isCancelled = false;
 
   // If the finger has slid less than this, the gesture may still be a tap, even if a drag has already begun.
   static constexpr float maxTapSlide = 40;

@@ -160,8 +160,6 @@ void PointerGesture::Cancel() {
   LiftFrom({});
 }
 
-bool Input::IsCancelled(const PointerEvent& event) { return event.isCancelled; }
-
 void PointerGesture::LiftFrom(const Ref<SceneObject>& lastHit) {
   hit = lastHit;
   DropInactiveTargets();

@@ -129,8 +129,8 @@ class SceneObject final : public EngineObject {
   void RequestLayout();
   bool needsLayout = true;  // for this object or a descendant
   static constexpr Vec2 noExplicitSize{-1, -1};
-  Vec2 explicitSize =
-      noExplicitSize;           // set by the layout file or by code, for groups (see Layout.h); negative: not set
+  // Set by the layout file or by code, for groups (see Layout.h). Negative if it isn't set.
+  Vec2 explicitSize = noExplicitSize;
   Vec2 lastLayoutSize{-1, -1};  // the size at the last layout
 
   SceneObject(std::string name);

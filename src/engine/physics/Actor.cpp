@@ -178,8 +178,8 @@ void Actor::UpdateMass() {
   if (!usesAreaAsMass) data.mass = properties->mass > 0 ? properties->mass : 1;
   if (properties->centreOfMass) data.center = InMetres(*properties->centreOfMass * Stage::CanvasUnitsPerWorldUnit());
 
-  // Without an inertia, the body never turns. That's better than a tiny one, because Box2D subtracts the part for the
-  // distance again, and would abort the program if rounding errors left nothing.
+  // Without an inertia, nothing that hits the body turns it. That's better than a tiny one, because Box2D subtracts the
+  // part for the distance again, and would abort the program if rounding errors left nothing.
   constexpr float minSpread = 1e-4f;
   data.I = spread > minSpread ? data.mass * (spread + data.center.LengthSquared()) : 0;
   body->SetMassData(&data);

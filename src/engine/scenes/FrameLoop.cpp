@@ -24,8 +24,8 @@ double physicsTime = 0;  // time not yet covered by physics steps
 std::function<void()> drawScreen;
 bool sceneIsNew = false;  // true until the screen comes to rest
 
-// After a change of scene, returns the memory that is quickly freed, and the rest once the screen has come to rest,
-// because then there's time for it.
+// After a change of scene, returns free memory to the system: straight away if there's a lot of it, and otherwise once
+// the screen has come to rest, because then there's time for it.
 void FreeMemoryOfLastScene(bool hasSceneChanged, bool isScreenUnchanged) {
   if (hasSceneChanged) {
     Assets::FreeUnused();

@@ -45,7 +45,8 @@ SceneLoadResult Switch(const std::string& name) {
     return {.succeeded = false, .error = error.what()};
   }
 
-  const float worldUnit = root->GetOrAdd<SceneSettings>()->worldUnit;
+  const Ref<SceneSettings> settings = root->Get<SceneSettings>();
+  const float worldUnit = settings ? settings->worldUnit : SceneSettings().worldUnit;
   activeScene = name;
   Input::AllowSecondFinger(false);
   Stage::SetScene(root, worldUnit);

@@ -16,7 +16,7 @@ std::string TakeLaunchLink();
 
 // A program can't run twice at the same time, so the second launch passes its link to the first, through a named pipe
 // in their data folder. That way, the link is neither stored nor visible to other users.
-void Listen(const std::filesystem::path& dataFolder);  // does nothing without a folder
+void Listen(const std::filesystem::path& dataFolder);
 void StopListening();
 // Returns false if no program is listening.
 bool SendLinkToRunningApp(const std::filesystem::path& dataFolder, const std::string& link);

@@ -1,6 +1,5 @@
 // Handles the selection, and what keys, tools and handwriting do to the cells.
 #include "core/colours/Palette.h"
-#include "engine/input/CancelledTouches.h"
 #include "engine/input/SecondTap.h"
 #include "engine/tasks/Waits.h"
 #include "engine/tweens/Tween.h"
@@ -253,7 +252,7 @@ void QSOperation::ListenToHandwriting(const Tile& cell) {
 }
 
 void QSOperation::OnStrokeEnded(const Tile& cell, const PointerEvent& event) {
-  if (Input::IsCancelled(event)) return Recolour();  // the touch was a palm, not the pencil, so the old digit stays
+  if (event.isCancelled) return Recolour();  // the touch was a palm, not the pencil, so the old digit stays
   cell->incorrect = false;
   hasLeftWrittenCell = false;
 }

@@ -1,6 +1,5 @@
 #include "questionstyles/operation/QSOperationInputTile.h"
 
-#include "engine/input/CancelledTouches.h"
 #include "engine/values/Chars.h"
 #include "engine/widgets/Button.h"
 
@@ -51,5 +50,5 @@ void QSOperationInputTile::OnDrag(const PointerEvent& event) {
 
 // The drag hasn't become a stroke, so it was a tap.
 void QSOperationInputTile::OnEndDrag(const PointerEvent& event) {
-  if (!Input::IsCancelled(event)) object->Get<Button>()->Press();
+  if (!event.isCancelled) object->Get<Button>()->Press();
 }

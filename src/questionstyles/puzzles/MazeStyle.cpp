@@ -3,7 +3,6 @@
 #include "core/Util.h"
 #include "core/colours/BrandColor.h"
 #include "core/helpers/SceneObjectExtensions.h"
-#include "engine/input/CancelledTouches.h"
 #include "engine/ui/Layout.h"
 #include "localisation/Terms.h"
 
@@ -135,7 +134,7 @@ void MazeStyle::OnEndDrag(const PointerEvent& event) {
   if (tileStack.empty() || !IsInteractionEnabled()) return;
   const bool isCorrect = IsCorrect();
   const bool isLongEnough = tileStack.size() >= minPathLength;
-  const bool isMarked = isLongEnough && (isCorrect || !Input::IsCancelled(event));
+  const bool isMarked = isLongEnough && (isCorrect || !event.isCancelled);
   if (isMarked) MarkAnswer(isCorrect);
   const bool pathStays = isCorrect || InAssessment();
   if (pathStays) return;

@@ -6,7 +6,6 @@
 #include "core/helpers/SceneObjectExtensions.h"
 #include "core/helpers/StringExtensions.h"
 #include "engine/drawing/graphics/Group.h"
-#include "engine/input/CancelledTouches.h"
 #include "engine/values/Log.h"
 
 QUESTION_STYLE(QSChop, {"chop"})
@@ -100,7 +99,7 @@ void QSChop::EndStroke(const PointerEvent& event) {
   const bool isLongEnough = Distance(lineStart, lineEnd) > chop::minStrokeLength;
   const float sidewaysDistance = std::abs(lineStart.x + lineEnd.x) / 2;  // from the centre to the stroke's middle
   const bool isOverPicture = sidewaysDistance < chop::maxSidewaysDistance;
-  const bool isAttempt = isLongEnough && isOverPicture && !Input::IsCancelled(event);
+  const bool isAttempt = isLongEnough && isOverPicture && !event.isCancelled;
   if (!isAttempt) return FadeStroke(BrandColor::Grey);
 
   if (IsStrokeAlongCut()) return Split();

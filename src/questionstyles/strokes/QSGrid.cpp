@@ -6,7 +6,6 @@
 #include "core/helpers/StringExtensions.h"
 #include "engine/drawing/graphics/Group.h"
 #include "engine/drawing/graphics/UIRoundedRect.h"
-#include "engine/input/CancelledTouches.h"
 #include "engine/tasks/Waits.h"
 #include "engine/text/Text.h"
 #include "engine/values/Log.h"
@@ -193,7 +192,7 @@ void QSGrid::OnPointerUp(const PointerEvent& event) {
   const coordinates::Point end = isTap ? *pressedPoint : ClosestGridPoint(event.position);
   const coordinates::Item item(*pressedPoint, end);
 
-  if (CanBeDrawn(item) && !Input::IsCancelled(event)) Draw(item);
+  if (CanBeDrawn(item) && !event.isCancelled) Draw(item);
   if (canDrawLines) lineFade = Tweens::FadeTo(*lineRenderer, 0, coordinates::animationTime);
 }
 

@@ -4,7 +4,6 @@
 #include <filesystem>
 
 #include "engine/assets/Catalogue.h"
-#include "engine/input/CancelledTouches.h"
 #include "engine/objects/Stage.h"
 #include "engine/storage/DataFolder.h"
 #include "engine/storage/Files.h"
@@ -106,7 +105,7 @@ void GestureRecogniser::OnPointerExit(const PointerEvent& event) {
 void GestureRecogniser::OnEndDrag(const PointerEvent& event) {
   strokeHasBegun = false;
   OnInteractionEnd.Call(event);  // call this first, because a tap presses the pad's button, which selects the pad
-  if (Input::IsCancelled(event)) RemoveLastStroke();
+  if (event.isCancelled) RemoveLastStroke();
   else if (MayBeTap()) HandleAsTap();
   else recognition = DelayRecognition();
 }

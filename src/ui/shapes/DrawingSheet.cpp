@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/input/CancelledTouches.h"
-
 COMPONENT(DrawingSheet)
 
 void DrawingSheet::BeginStroke(Vec2 canvasPosition) {
@@ -42,7 +40,7 @@ void DrawingSheet::DrawOrEraseTo(Vec2 canvasPosition) {
 }
 
 void DrawingSheet::OnPointerUp(const PointerEvent& event) {
-  const bool wasCancelled = currentLine && Input::IsCancelled(event);  // by the device, as it may have been a palm
+  const bool wasCancelled = currentLine && event.isCancelled;  // by the device, as it may have been a palm
   if (wasCancelled) {
     std::erase(lines, currentLine);
     Destroy(currentLine->object);

@@ -2,7 +2,6 @@
 
 #include "core/colours/BrandColor.h"
 #include "engine/drawing/graphics/Effects.h"
-#include "engine/input/CancelledTouches.h"
 
 COMPONENT(ACUISocket)
 
@@ -79,7 +78,7 @@ void ACUISocket::OnPointerUp(const PointerEvent& event) {
   const bool isPartner = target && target->parent->rightEventTag == parent->rightEventTag;
   if (isPartner) return Join(*target);
   Rest();
-  if (target && !Input::IsCancelled(event)) parent->Answer(/*isCorrect=*/false);
+  if (target && !event.isCancelled) parent->Answer(/*isCorrect=*/false);
 }
 
 void ACUISocket::Join(ACUISocket& partner) {

@@ -21,8 +21,8 @@ Vertex MaskCut(const Vertex& a, const Vertex& b, float fraction) {
   return {Lerp(a.position, b.position, fraction), color, Lerp(a.uv, b.uv, fraction)};
 }
 
-// Returns the part of the piece that is at least `from` pixels inside this side. Unlike CutAt in MeshCuts.cpp, this
-// runs in every frame, so it mixes colours as bytes, and leaves out the other part.
+// Returns the part of the piece that is at least `from` pixels inside this side. Like CutAt in MeshCuts.cpp, but
+// mixes colours as bytes and leaves out the other part, to save time.
 MaskPiece PartInside(const MaskPiece& piece, const MaskStack::Side& side, float from) {
   MaskPiece part;
   for (size_t i = 0; i < piece.size(); i++) {

@@ -85,7 +85,7 @@ Vec2 PngSize(const std::string& png) {
   return {numberAt(widthOffset), numberAt(heightOffset)};
 }
 
-// Damaged files can claim any size, and there may not be enough memory for it.
+// Damaged files can claim any size, so we only trust sizes up to this limit.
 bool IsPlausibleSize(Vec2 size) { return size.x > 0 && size.y > 0 && size.x <= maxSide && size.y <= maxSide; }
 
 PixelsSurface DrawSvg(const std::string& svg, int width, int height) {
@@ -204,8 +204,8 @@ std::shared_ptr<Pixels> Pixels::Read(const std::string& bytes) {
 
   const bool isPng = IMG_isPNG(stream.get());
   const Vec2 pngSize = isPng ? PngSize(bytes) : Vec2();
-  const bool seemsIntact = IsPlausibleSize(pngSize);
-  if (seemsIntact) {  // decode it when it's first shown
+  const bool canDecodeLater = IsPlausibleSize(pngSize);
+  if (canDecodeLater) {  // decode it when it's first shown
     auto pixels = std::make_shared<Pixels>(int(pngSize.x), int(pngSize.y), std::vector<Color32>());
     pixels->png = bytes;
     return pixels;

@@ -32,8 +32,8 @@ LayoutReferences::Owner& LayoutReferences::Find(const Component& component) {
 
 // --- By path
 
-// Looks below `start` first, then below its ancestors. A path that ends with "*" stands for all children of an object,
-// so it skips objects without children.
+// Looks below `start` first, then below its ancestors. A path such as "tiles/*" stands for all children of an object,
+// so the search skips objects without children. "*" alone stands for the children of `start`, even if there are none.
 static std::vector<Ref<SceneObject>> FindObjectsByPath(SceneObject* start, std::string_view path) {
   if (path == "this") return {start};
   if (path == "*" || path == "this/*") return start->Children();
