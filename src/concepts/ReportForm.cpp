@@ -76,20 +76,22 @@ Task<bool> ReportForm::Send(std::string message, std::string screenshot) {
   co_return !reply.error;
 }
 
-// Adds the report to today's list, because each question can only be reported once a day. The first report of each day
-// starts a new list.
-void ReportForm::Remember() const {
-  const int64_t today = Days::Today();
-  const Json before = CurrentStateManager::GetJsonProperty<Json>(subject.stateProperty, "versioned", Json::Object());
-  const bool isFromToday = before.Get("currentDay", int64_t(0)) >= today;
-  const bool hasListOfToday = isFromToday && before[subject.idsName].IsList();
+Json ReportForm::IdsReportedToday(const std::string& stateProperty, const std::string& idsName) {
+  const Json reported = CurrentStateManager::GetJsonProperty<Json>(stateProperty, "versioned", Json::Object());
+  const bool isFromToday = reported.Get("currentDay", int64_t(0)) >= Days::Today();
+  const Json ids = reported[idsName];
+  return isFromToday && ids.IsList() ? ids : Json::List();
+}
 
-  Json ids = hasListOfToday ? before[subject.idsName] : Json::List();
+// Adds the report to today's list, because each question can only be reported once a day.
+void ReportForm::Remember() const {
+  Json ids = IdsReportedToday(subject.stateProperty, subject.idsName);
   ids.Add(subject.id);
-  const Json reported = Json::Object({{subject.idsName, ids}, {"currentDay", today}});
+  const Json reported = Json::Object({{subject.idsName, ids}, {"currentDay", Days::Today()}});
   CurrentStateManager::SetJsonProperty(subject.stateProperty, reported, "versioned");
 }
 
+// Moves the child on in either case, even if sending the report has failed.
 void ReportForm::ShowOutcome(bool wasAccepted) {
   const Callback<> moveOn(this, [this] { ConfirmationPressed(); });
   Content outcome = {.title = subject.thanksTitle,

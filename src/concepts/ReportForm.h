@@ -11,6 +11,9 @@ class ReportForm : public InputModal {
 
   Task<void> ReportPressed();
   static int GetGrownupType();
+  // Returns a list of the questions or lessons that have been reported today. `stateProperty` and `idsName` say where
+  // the child's document stores it.
+  static Json IdsReportedToday(const std::string& stateProperty, const std::string& idsName);
 
   FIELDS(choiceModal)
 

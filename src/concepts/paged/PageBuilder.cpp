@@ -122,7 +122,8 @@ class PageBuilder {
     element.SetCorrectNumbers(numbers.correctNumbers);
     element.SetCorrectColor(numbers.correctColor);
     element.SetPreselectColor(numbers.preselectColor);
-    element.UpdateNumberColors(numbers.preselectedNumbers, {});
+    element.SetPreselectedNumbers(numbers.preselectedNumbers);
+    element.UpdateNumberColors();
   }
 
   void Configure(ConceptElement& element, const ACDJigsaw& jigsaw) {

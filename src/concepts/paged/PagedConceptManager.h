@@ -101,7 +101,7 @@ class PagedConceptManager : public Component {
   Routine audioRoutine;
 
   void SetUpDeveloperDetails(int conceptId);
-  void ListenToButtons();
+  void ListenToSpeaker();
   void SetCanvasEnabled(bool live);
   void Build(const CEStructures::Explanation& document);
   void AddPage(const CEStructures::ACDPage& record);

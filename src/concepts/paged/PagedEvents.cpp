@@ -39,7 +39,10 @@ void PagedConceptManager::RunEvent(CEEvent& event) {
   if (event.earnStar) CelebrateStar(event);
   if (event.markIncorrect) ShowMistake();
   for (const Ref<ConceptElement>& element : CurrentPageElements()) {
-    auto isNamed = [&](const std::string& part) { return !part.empty() && element->eventTag.contains(part); };
+    // An event can name several elements by a part of their tags, such as "box" for "box1" and "box2".
+    auto isNamed = [&](const std::string& partOfTag) {
+      return !partOfTag.empty() && element->eventTag.contains(partOfTag);
+    };
     if (isNamed(event.hideElementTag)) element->SetVisible(false);
     else if (isNamed(event.showElementTag)) element->SetVisible(true);
   }
@@ -82,10 +85,13 @@ bool PagedConceptManager::CurrentPageHasStarToEarn() const {
       events, [&](const CEEvent& event) { return event.earnStar && tagsOnPage.contains(event.eventTag); });
 }
 
+// An event's `markIncorrect` only decides whether the child is told about the mistake.
 int PagedConceptManager::GetNumberOfIncorrectEventsTriggered() const {
-  return int(std::ranges::count_if(events, [](const CEEvent& event) {
-    return event.hasBeenTriggered && Culture::Invariant().Lower(event.eventTag).contains("incorrect");
-  }));
+  auto costsStar = [](const CEEvent& event) {
+    return Culture::Invariant().Lower(event.eventTag).contains("incorrect");
+  };
+  return int(
+      std::ranges::count_if(events, [&](const CEEvent& event) { return event.hasBeenTriggered && costsStar(event); }));
 }
 
 static void PaintBubble(const ConceptTooltip& bubble, PagedConceptManager::TooltipStyles style) {

@@ -111,9 +111,10 @@ float PagedConceptManager::ScaleToFit(const Rect& content) const {
   const float maxScale = isComprehension ? 0.9f : 1.2f;
   const float widerHalf = std::max(-content.Left(), content.Right());
   const float tallerHalf = std::max(content.Top(), -content.Bottom());
-  const float scaleToWidth = fittedViewSize.x / 2 / (widerHalf + margin);
-  const float scaleToHeight = currentPage->Height() / 2 / (tallerHalf + margin);
-  const float scale = std::clamp(std::min(scaleToWidth, scaleToHeight), minScale, maxScale);
+  const float scaleToViewWidth = fittedViewSize.x / 2 / (widerHalf + margin);
+  // Not the view's height, or a long page would become tiny. The child can scroll it instead.
+  const float scaleToPageHeight = currentPage->Height() / 2 / (tallerHalf + margin);
+  const float scale = std::clamp(std::min(scaleToViewWidth, scaleToPageHeight), minScale, maxScale);
 
   // In a short window, shrink the page until all of it is visible, so that the child doesn't miss a task at the bottom.
   // But don't shrink it if it would become unreadable.

@@ -43,15 +43,15 @@ Task<bool> PagedConceptManager::LoadConcept(int conceptId, bool comprehension) {
   conceptCountry = ConceptAudio::GetCountry(conceptId);
   SetUpDeveloperDetails(conceptId);
   MigrateWalkthroughFlag();
-  ListenToButtons();
+  ListenToSpeaker();
 
   const TextAsset text = co_await Util::LoadConceptFromS3(conceptId, /*scrollingConcept=*/false);
   if (thisLoad != loadNumber || !text) co_return false;
   const auto document = ParseExplanation(text.text, conceptId);
   if (!document) co_return false;
   Build(*document);
-  const int lastPage = PageCount() - 1;
-  ShowPage(isComprehension ? lastPage : 0);
+  const int storyPage = PageCount() - 1;  // in a lesson with a story, the story is the last page
+  ShowPage(isComprehension ? storyPage : 0);
 
   // Waits five seconds at most. On a slow network, the rest loads while the child is playing.
   co_await Util::AwaitWithTimeOut(this, [load = LoadAudio(AudioKeysInLoadOrder())] { return !load.IsRunning(); }, 5);
@@ -84,31 +84,15 @@ void PagedConceptManager::SetCanvasEnabled(bool live) {
 void PagedConceptManager::SetUpDeveloperDetails(int conceptId) {
   if (!conceptDetails) return;
   conceptDetails->SetActive(BuildSettings::Instance->isDevelopmentEnabled);
-  conceptVersionText->SetText(std::string(Constants::conceptVersionFallback));
+  conceptVersionText->SetText(std::string(Constants::conceptVersionFallback));  // the format of paged lessons
   conceptIdText->SetText(std::to_string(conceptId));
   s3BucketText->SetText(BuildSettings::Instance->useTestBuckets ? "STAGE" : "PROD");
 }
 
-// The speaker button reads the page aloud. In the help menu, every button that leaves the lesson stops the speech.
-void PagedConceptManager::ListenToButtons() {
-  auto listen = [this](const Ref<Button>& button, auto action) {
-    if (!button) return;
-    button->onClick.RemoveListenersOf(this);  // of the last lesson
-    button->onClick.Add(this, action);
-  };
-  auto stopReading = [this] { StopTTS(); };
-  listen(speaker, [this] { PlayCurrentPageTTS(); });
-
-  const SceneObject* menu = object->Parent() ? object->Parent()->Parent() : nullptr;
-  if (!menu) return;
-  const Ref<SceneObject> exitButton = menu->Find("Sidebar/ExitButton");
-  if (exitButton) listen(exitButton->Get<Button>(), stopReading);
-  const Ref<SceneObject> options = menu->Find("Sidebar/Options");
-  if (!options) return;
-  for (const Ref<SceneObject>& option : options->Children()) {
-    const bool opensLesson = option->name == "Explanation";
-    if (!opensLesson) listen(option->Get<Button>(), stopReading);
-  }
+void PagedConceptManager::ListenToSpeaker() {
+  if (!speaker) return;
+  speaker->onClick.RemoveListenersOf(this);  // of the last lesson
+  speaker->onClick.Add(this, [this] { PlayCurrentPageTTS(); });
 }
 
 void PagedConceptManager::Build(const Explanation& document) {

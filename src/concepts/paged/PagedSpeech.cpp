@@ -1,6 +1,7 @@
 // Reads a paged lesson aloud. A key is the file name of a sentence's clip, or "@" and the path of a packaged sound.
 #include <algorithm>
 
+#include "concepts/AutoRead.h"
 #include "concepts/ConceptAudio.h"
 #include "concepts/paged/PagedConceptManager.h"
 #include "concepts/paged/TagLists.h"
@@ -8,7 +9,6 @@
 #include "core/Util.h"
 #include "core/helpers/ListQueries.h"
 #include "engine/values/culture/Culture.h"
-#include "state/document/CurrentStateManager.h"
 
 std::vector<std::string> PagedConceptManager::GetAudioKeys(const std::string& spokenText) const {
   std::vector<std::string> keys;
@@ -117,11 +117,6 @@ void PagedConceptManager::PlayCurrentPageTTS() {
 }
 
 void PagedConceptManager::PlayCurrentPageTTSIfAutomatic() {
-  constexpr int readingAge = 9;  // in years
   const bool isLive = canvas->Opacity() > 0;
-  if (!isLive || isComprehension) return;
-
-  const auto chosenByChild = CurrentStateManager::GetJsonPropertyAs<std::optional<bool>>(StateKeys::autoRead);
-  const bool isTooYoungToRead = CurrentStateManager::GetActualAge() < readingAge;
-  if (chosenByChild.value_or(isTooYoungToRead)) PlayCurrentPageTTS();
+  if (isLive && !isComprehension && IsAutoReadOn()) PlayCurrentPageTTS();
 }

@@ -41,7 +41,9 @@ Task<void> PreExerciseManager::OpenLesson() {
     co_return;
   }
 
-  if (SceneParameters::questions.empty() || isLeaving) co_return;
+  // Without its lesson, the exercise starts straight away. A preview of a lesson may have no exercise.
+  const bool hasExercise = !SceneParameters::questions.empty();
+  if (!hasExercise || isLeaving) co_return;
   isLeaving = true;
   SceneParameters::LoadSceneWithExistingParameters("Questions");
 }

@@ -24,16 +24,17 @@ static float AngleInDegrees(Vec2 direction) {
   return std::atan2(direction.y, direction.x) * 180 / std::numbers::pi_v<float>;
 }
 
-static std::vector<Vec2> PointsOfLine(Vec2 end, float curveHeight, float offset) {
+static std::vector<Vec2> PointsOfLine(Vec2 end, float curveHeight, float curveIncline) {
   const bool isCurved = curveHeight >= 1;
   if (!isCurved) return {{}, end};
   auto bendAt = [&](float fraction) { return Vec2(end.x * fraction, std::floor(end.y * fraction + curveHeight)); };
-  const float fromMiddle = offset / 200;  // half of `offset`, which is in per cent of the line's length
+  const float bendDistance = curveIncline / 100;  // as a fraction of the line's length
+  const float fromMiddle = bendDistance / 2;
   return SampleCurves({{}, bendAt(0.5f - fromMiddle), bendAt(0.5f + fromMiddle), end});
 }
 
-void ACUILine::UpdateLine(float curveHeight, float offset) {
-  const std::vector<Vec2> points = PointsOfLine(end, curveHeight, offset);
+void ACUILine::UpdateLine(float curveHeight, float curveIncline) {
+  const std::vector<Vec2> points = PointsOfLine(end, curveHeight, curveIncline);
   PlaceArrow(*startArrow, points.front(), points[1]);
   PlaceArrow(*endArrow, points.back(), points[points.size() - 2]);
   line->SetPoints(points);

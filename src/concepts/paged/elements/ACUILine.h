@@ -10,9 +10,9 @@ class ACUILine : public Component {
   Vec2 end;  // relative to the start, which is the element's position
   float thickness = 1;
 
-  // Curves the line towards two bend points, which are `curveHeight` above it. `offset` is the distance between them: 0
-  // puts both in the middle, and 50 at a quarter and three quarters of the line.
-  void UpdateLine(float curveHeight, float offset);
+  // Curves the line towards two bend points, which are `curveHeight` above it. `curveIncline` is the distance between
+  // them: 0 puts both in the middle, and 50 at a quarter and three quarters of the line.
+  void UpdateLine(float curveHeight, float curveIncline);
 
   FIELDS(line, startArrow, endArrow, touchArea)
 

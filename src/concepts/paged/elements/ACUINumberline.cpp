@@ -31,12 +31,14 @@ void ACUINumberline::OnPointerDown(const PointerEvent&) { parent->OnNumberTapped
 
 // --- The element
 
-// With ten numbers or more, rows start at 1, 11, 21 …, with blank cells before the first number. The limit is 21 cells.
+// Returns the label of each cell. If there are ten numbers or more, the rows start at 1, 11, 21 …, as on a hundred
+// square, and the cells before `min` are blank.
 static std::vector<std::string> LabelsOfRange(int64_t min, int64_t max) {
-  const bool fitsInOneRow = max - min + 1 < 10;
-  const int64_t startOfRow = 10 * int64_t(std::floor((min - 1) / 10.0)) + 1;
-  const int64_t first = fitsInOneRow ? min : startOfRow;
-  const int64_t last = std::max(min, std::min(max, first + 20));
+  constexpr int rowLength = 10, maxCells = 21;
+  const bool isHundredSquare = max - min + 1 >= rowLength;
+  const int64_t startOfRow = rowLength * int64_t(std::floor((min - 1) / double(rowLength))) + 1;
+  const int64_t first = isHundredSquare ? startOfRow : min;
+  const int64_t last = std::max(min, std::min(max, first + maxCells - 1));
   std::vector<std::string> labels;
   for (int64_t number = first; number <= last; ++number) labels.push_back(number < min ? "" : std::to_string(number));
   return labels;
@@ -44,14 +46,15 @@ static std::vector<std::string> LabelsOfRange(int64_t min, int64_t max) {
 
 // `overrideNumbers` can replace the range. "1,,1 1/2|3" means the tiles 1, a blank one and 1 1/2, in three columns.
 void ConceptElement::SetRange(int min, int max, const std::string& overrideNumbers) {
-  const std::string listedNumbers = overrideNumbers.substr(0, overrideNumbers.find('|'));
+  const std::vector<std::string> parts = Chars::Split(overrideNumbers, "|");
+  const std::string& listedNumbers = parts.front();
   const bool isRange = Chars::IsBlank(listedNumbers);
   const std::vector<std::string> labels = isRange ? LabelsOfRange(min, max) : Chars::Split(listedNumbers, ",");
   for (const std::string& label : labels) AddTile(label);
 
   const int64_t numberCount = isRange ? int64_t(max) - min + 1 : int64_t(labels.size());
   const int usualColumns = int(std::clamp<int64_t>(numberCount, 1, 10));
-  const int givenColumns = ParseInt(overrideNumbers.substr(overrideNumbers.rfind('|') + 1));
+  const int givenColumns = ParseInt(parts.back());  // 0 if that's the list itself, as "1,2" isn't a number
   const auto grid = object->Get<Grid>();
   grid->SetColumns(givenColumns > 0 ? givenColumns : usualColumns);
   grid->SetGap({paged::tileGap, paged::tileGap});
@@ -74,6 +77,7 @@ static std::vector<std::string> UniqueNumbers(const std::string& list) {
 }
 
 void ConceptElement::SetCorrectNumbers(const std::string& list) { correctNumbers = UniqueNumbers(list); }
+void ConceptElement::SetPreselectedNumbers(const std::string& list) { preselectedNumbers = UniqueNumbers(list); }
 
 static Color NumberlineColour(const std::string& key) {
   const Color* colour = BrandColor::numberlineColors.Find(key);
@@ -90,15 +94,8 @@ static Picture PatternOfColour(const std::string& key) {
   return Assets::Has(Assets::Kind::Picture, name) ? Assets::LoadPicture(name) : Picture();
 }
 
-void ConceptElement::UpdateNumberColors(std::optional<std::string> preselect, std::optional<std::string> highlight) {
-  if (preselect) preselectedNumbers = UniqueNumbers(*preselect);
-  if (highlight) highlightedNumbers = UniqueNumbers(*highlight);
+void ConceptElement::UpdateNumberColors() {
   for (const Ref<ACUINumberline>& tile : object->GetAllInSubtree<ACUINumberline>(true)) PaintTile(*tile);
-
-  // Only correct numbers are ever highlighted, so it's enough to count them. Without `highlight`, the page is still
-  // being built, and the child can't have found anything.
-  const bool hasFoundAll = highlight && highlightedNumbers.size() == correctNumbers.size();
-  if (hasFoundAll) Answer(/*isCorrect=*/true);
 }
 
 // A tile that was coloured from the start, and that the child has also found, has both colours.
@@ -112,7 +109,7 @@ void ConceptElement::PaintTile(ACUINumberline& tile) const {
   }
   tile.left->SetColor(NumberlineColour(leftColour));
   tile.right->SetColor(NumberlineColour(rightColour));
-  tile.pattern->SetPicture(PatternOfColour(isPreselected ? preselectColor : correctColor));
+  tile.pattern->SetPicture(PatternOfColour(leftColour));
   tile.pattern->SetEnabled(bool(tile.pattern->GetPicture()));
 }
 
@@ -120,5 +117,10 @@ void ConceptElement::OnNumberTapped(const std::string& number) {
   const bool isCorrect = std::ranges::count(correctNumbers, number) > 0;
   const bool isFound = std::ranges::count(highlightedNumbers, number) > 0;
   if (!isCorrect) return Answer(/*isCorrect=*/false);
-  if (!isFound) UpdateNumberColors({}, Chars::Join(highlightedNumbers, ",") + "," + number);
+  if (isFound) return;
+
+  highlightedNumbers.push_back(number);
+  UpdateNumberColors();
+  const bool hasFoundAll = highlightedNumbers.size() == correctNumbers.size();  // only correct ones are highlighted
+  if (hasFoundAll) Answer(/*isCorrect=*/true);
 }

@@ -75,10 +75,11 @@ void ACUISocket::OnPointerUp(const PointerEvent& event) {
   for (const Ref<ACUISocket>& other : otherSockets) other->Rest();
 
   const Ref<ACUISocket> target = SocketNear(event.position);
-  const bool isPartner = target && target->parent->rightEventTag == parent->rightEventTag;
+  const bool isPartner = target && target->parent->rightEventTag == parent->rightEventTag;  // partners share this tag
   if (isPartner) return Join(*target);
   Rest();
-  if (target && !event.isCancelled) parent->Answer(/*isCorrect=*/false);
+  const bool isMistake = target && !event.isCancelled;  // a palm on the screen isn't the child's mistake
+  if (isMistake) parent->Answer(/*isCorrect=*/false);
 }
 
 void ACUISocket::Join(ACUISocket& partner) {

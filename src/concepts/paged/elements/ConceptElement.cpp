@@ -1,5 +1,7 @@
 #include "concepts/paged/elements/ConceptElement.h"
 
+#include <optional>
+
 #include "concepts/paged/PagedConceptManager.h"
 #include "concepts/paged/elements/ACUILine.h"
 #include "concepts/paged/elements/ACUISocket.h"

@@ -2,7 +2,6 @@
 // its record. The pivot is the top left corner.
 #pragma once
 
-#include <optional>
 #include <string>
 #include <vector>
 
@@ -71,19 +70,19 @@ class ConceptElement : public Component, public HandlesPointerDown {
   void SetCorrectNumbers(const std::string& list);
   void SetCorrectColor(const std::string& key) { correctColor = key; }
   void SetPreselectColor(const std::string& key) { preselectColor = key; }
-  // Also solves the task if all correct numbers are highlighted. A list that isn't given doesn't change.
-  void UpdateNumberColors(std::optional<std::string> preselect, std::optional<std::string> highlight);
+  void SetPreselectedNumbers(const std::string& list);
+  void UpdateNumberColors();  // call after the setters above
   void OnNumberTapped(const std::string& number);
 
   // --- Picker wheels (WheelElement.cpp)
   void SetOptions(const std::string& right, const std::string& wrong);
   const std::vector<std::string>& GetOptions();  // in the picker's order, which is only shuffled once
   std::string SelectedOption() const;
-  void ScrollTo(const std::string& value);
-  void Choose(const std::string& option);
+  void ScrollTo(const std::string& value);  // selects this option, and shows it in the wheel
+  void Choose(const std::string& option);   // also answers the task
 
   // --- Jigsaws (JigsawElement.cpp)
-  void UpdateJigsaws(const CEStructures::ACDJigsaw& record);
+  void UpdateJigsaws(const CEStructures::ACDJigsaw& record);  // creates the pieces; only call this once
   void OnPieceDropped(ACUIJigsaw& piece);
 
   FIELDS(type, tileTemplate, jigsawPieceTemplate)
@@ -98,7 +97,8 @@ class ConceptElement : public Component, public HandlesPointerDown {
   void PlaceLineEnd();
 
   std::string preselectColor = "blue", correctColor = "yellow";
-  std::vector<std::string> correctNumbers, preselectedNumbers, highlightedNumbers;
+  std::vector<std::string> correctNumbers, preselectedNumbers;
+  std::vector<std::string> highlightedNumbers;  // the correct numbers that the child has found
   void AddTile(const std::string& label);
   void PaintTile(ACUINumberline& tile) const;
 
@@ -109,7 +109,7 @@ class ConceptElement : public Component, public HandlesPointerDown {
 
   std::vector<std::string> jigsaws;                 // the row's labels, in the right order
   std::vector<Ref<ACUIJigsaw>> sortedItems;         // the row's pieces by position; null if not there yet
-  int pattern = 1;                                  // the shape of the pieces' tabs
+  int connectorType = 1;                            // the shape of the pieces' tabs
   int leftJigsawIndex = -1, rightJigsawIndex = -1;  // the next free positions at both ends
   bool IsJigsawComplete() const { return leftJigsawIndex > rightJigsawIndex; }
   void SetJigsawColour(const std::string& key);

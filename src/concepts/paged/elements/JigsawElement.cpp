@@ -12,7 +12,7 @@ std::string LabelOfPiece(const std::string& item) { return Chars::Trim(Pattern("
 
 // Reads an item such as "dog{start, 2}": a piece for the row's start, with a tab of type 2. If the item doesn't say
 // otherwise, the piece has the same tab as the row's.
-ACUIJigsaw::Look LookOfDecoy(const std::string& item, int pattern) {
+ACUIJigsaw::Look LookOfDecoy(const std::string& item, int connectorTypeOfRow) {
   static const Pattern braces("\\{(.*)\\}");
   ACUIJigsaw::Look look;
   if (const auto options = braces.Find(Culture::Invariant().Lower(item))) {
@@ -22,7 +22,7 @@ ACUIJigsaw::Look LookOfDecoy(const std::string& item, int pattern) {
       if (look.connectorType <= 0) look.connectorType = ParseInt(option);
     }
   }
-  if (look.connectorType <= 0) look.connectorType = pattern;
+  if (look.connectorType <= 0) look.connectorType = connectorTypeOfRow;
   return look;
 }
 
@@ -48,12 +48,13 @@ static void MoveToRecordedStart(ACUIJigsaw& piece, size_t index,
 }
 
 void ConceptElement::UpdateJigsaws(const CEStructures::ACDJigsaw& record) {
+  connectorType = record.pattern;
   const std::vector<std::string> rowItems = paged::SplitList(record.jigsaws);
   float rowWidth = 0;
   for (size_t i = 0; i < rowItems.size(); ++i) {
     const bool isFirst = i == 0;
     const bool isLast = i + 1 == rowItems.size();
-    const Ref<ACUIJigsaw> piece = AddJigsawPiece(*this, rowItems[i], {isFirst, isLast, record.pattern});
+    const Ref<ACUIJigsaw> piece = AddJigsawPiece(*this, rowItems[i], {isFirst, isLast, connectorType});
     MoveToRecordedStart(*piece, i, record.jigsawPositions, record.jigsawRotations);
     rowWidth += piece->object->Width();
     jigsaws.push_back(paged::LabelOfPiece(rowItems[i]));
@@ -61,14 +62,13 @@ void ConceptElement::UpdateJigsaws(const CEStructures::ACDJigsaw& record) {
 
   const std::vector<std::string> decoys = paged::SplitList(record.wrongJigsaws);
   for (size_t i = 0; i < decoys.size(); ++i) {
-    const ACUIJigsaw::Look look = paged::LookOfDecoy(decoys[i], record.pattern);
+    const ACUIJigsaw::Look look = paged::LookOfDecoy(decoys[i], connectorType);
     const Ref<ACUIJigsaw> piece = AddJigsawPiece(*this, decoys[i], look);
     MoveToRecordedStart(*piece, i, record.wrongJigsawPositions, record.wrongJigsawRotations);
     piece->correct = false;
   }
 
   object->SetWidth(rowWidth);
-  pattern = record.pattern;
 }
 
 void ConceptElement::SetJigsawColour(const std::string& key) {
@@ -121,7 +121,7 @@ void ConceptElement::PlacePiece(ACUIJigsaw& piece, bool atLeftEnd) {
   else rightJigsawIndex--;
   sortedItems[index] = &piece;
   // Either of two pieces with the same label can go here, so shape this one to fit.
-  piece.Refresh({.isStart = index == 0, .isEnd = index + 1 == count, .connectorType = pattern}, jigsaws[index]);
+  piece.Refresh({.isStart = index == 0, .isEnd = index + 1 == count, .connectorType = connectorType}, jigsaws[index]);
 
   auto widthOfPieces = [&](int from, int to) {
     float width = 0;
