@@ -82,6 +82,7 @@ void Element::SetX(float x) {
   const bool isPageBuilt = page && page->ConceptLoaded;
   if (isPageBuilt) {  // until then, frames may not have their final width
     const Rect area = frame->object->LocalRect();
+    // From 90° to 180°, this is negative, so a wide element can still stick out of its frame.
     const float widthFraction = std::cos(ToRadiansModulo180(Rotation()));
     x = ClampInside(x, area.Left(), area.Right(), object->LocalRect(), widthFraction);
   }

@@ -17,7 +17,7 @@ struct Pick {
 // Returns the focused candidate if it's in view, or otherwise the nearest one. `distanceOf` returns nothing for
 // candidates that are out of view.
 template <class T>
-Pick<T> Nearest(const std::vector<Ref<T>>& candidates, const Ref<T>& focused, auto distanceOf) {
+Pick<T> FocusedOrNearest(const std::vector<Ref<T>>& candidates, const Ref<T>& focused, auto distanceOf) {
   Pick<T> nearest;
   for (const Ref<T>& candidate : candidates) {
     const std::optional<float> distance = distanceOf(*candidate);
@@ -65,7 +65,7 @@ void ScrollingConceptManager::UpdateToolbox(bool skipToolboxAnimation) {
   const bool isNextButtonIgnored = toolbox->IsNextButtonVisible() && IsScrolling();  // the child scrolls on instead
   if (isNextButtonIgnored) {
     HideResponse();
-    toolbox->SlideOut();
+    toolbox->SlideOut();  // from now on, the Next button doesn't count as visible
   }
   ChooseToolboxTarget(elements, layouts);
   if (!toolbox->IsNextButtonVisible()) DetermineToolboxDisplay(skipToolboxAnimation);
@@ -83,16 +83,18 @@ void ScrollingConceptManager::ChooseToolboxTarget(const std::vector<Ref<Element>
                                                   const std::vector<Ref<Layout>>& layouts) {
   const float viewTop = PageY(*viewport, viewport->LocalRect().Top());
   const float viewBottom = viewTop - viewport->Height();
-  auto distanceFromTop = [&](float middle, float lowest) -> std::optional<float> {
-    const bool isInView = middle <= viewTop && lowest >= viewBottom;
+  // From its middle down to `lowestNeeded`, a task has to be in view.
+  auto distanceFromTop = [&](float middle, float lowestNeeded) -> std::optional<float> {
+    const bool isInView = middle <= viewTop && lowestNeeded >= viewBottom;
     if (!isInView) return {};
     return viewTop - middle;
   };
-  auto element = PageFocus::Nearest(elements, focusedElement, [&](const Element& candidate) {
+  auto element = PageFocus::FocusedOrNearest(elements, focusedElement, [&](const Element& candidate) {
     const float middle = PageY(*candidate.object);
-    return distanceFromTop(middle, middle + candidate.object->LocalRect().Bottom());
+    const float bottom = middle + candidate.object->LocalRect().Bottom();
+    return distanceFromTop(middle, bottom);
   });
-  auto layout = PageFocus::Nearest(layouts, focusedLayout, [&](const Layout& candidate) {
+  auto layout = PageFocus::FocusedOrNearest(layouts, focusedLayout, [&](const Layout& candidate) {
     const float middle = PageY(*candidate.object, candidate.object->LocalRect().Centre().y);
     return distanceFromTop(middle, middle);
   });
@@ -175,7 +177,8 @@ float ScrollingConceptManager::ViewTopForQuestion(const Element& element, float 
 void ScrollingConceptManager::ScrollToQuestionOf(const Element& element, float roomBelow) {
   const float wantedPosition = ScrollPositionForTop(ViewTopForQuestion(element, roomBelow));
   const float position = std::max(wantedPosition, MinScrollPosition());
-  if (position < FinalScrollPosition()) GlideTo(position);
+  const bool isFurtherDown = position < FinalScrollPosition();  // 0 is the bottom of the page
+  if (isFurtherDown) GlideTo(position);
 }
 
 // Returns the position that shows the question and all of the element. If the toolbox already serves this sentence,

@@ -100,8 +100,7 @@ void ScrollingConceptManager::AnimateStar() {
                       .Join(Tweens::RotateTo(*flyingStar, 10, flightTime))
                       .Call(this, [this] { OnStarArrived(); })
                       .Append(dim(dimmed, 0, 0.5f))
-                      .Call(this, removeOverlay)
-                      .Id("starAnimation");
+                      .Call(this, removeOverlay);
 }
 
 // The star starts in the middle of the screen, and is hidden until the page has been dimmed.
@@ -212,9 +211,11 @@ void ScrollingConceptManager::HideUnusedNumberPads() {
   if (focusedType != ConceptConstants::elementTextInput) numberPad->Hide();
 }
 
+// The warning is only shown for a moment, so texts behind it count as visible.
 float ScrollingConceptManager::LowestVisibleY() const {
-  const float toolboxTop = toolbox->object->Corners()[1].y;
-  const float warningBottom = scrollWarning->Corners()[0].y;
+  constexpr int bottomLeft = 0, topLeft = 1;
+  const float toolboxTop = toolbox->object->Corners()[topLeft].y;
+  const float warningBottom = scrollWarning->Corners()[bottomLeft].y;
   return std::max(toolboxTop, warningBottom);
 }
 

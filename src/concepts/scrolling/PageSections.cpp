@@ -12,17 +12,21 @@
 #include "state/ExerciseNames.h"
 #include "state/SceneParameters.h"
 
+// Breaks only say where a section ends, so they take up no space on the page.
+static void HideBreaks(const SceneObject& page) {
+  for (const Ref<CLSection>& section : page.GetAllInSubtree<CLSection>())
+    if (section->IsBreak()) section->object->SetActive(false);
+}
+
 // All headings of a lesson show the same character.
 static void ShowRandomCharacter(const SceneObject& page) {
   constexpr const char* characters[] = {"Maths", "English", "Tables", "Spell"};
   const char* character = characters[RandomGenerator().Whole(0, std::size(characters))];
-  for (const Ref<CLSection>& section : page.GetAllInSubtree<CLSection>()) {
-    if (section->IsBreak()) section->object->SetActive(false);
-    else section->ShowCharacter(character);
-  }
+  for (const Ref<CLSection>& heading : page.GetAllInSubtree<CLSection>()) heading->ShowCharacter(character);
 }
 
 void ScrollingConceptManager::ShowBuiltPage() {
+  HideBreaks(*page);
   ShowRandomCharacter(*page);
   ShowTitle();
   LayoutNow(*viewport);  // sections and highlights need the final positions
@@ -35,7 +39,7 @@ void ScrollingConceptManager::ShowBuiltPage() {
   SetInputEnabled(true);
   StartTime = Clock::Now();
   const Callback<> startReading(this, [this] { beginTTS = true; });
-  const Picture icon = InstantiateExerciseIcon();
+  const Picture icon = InstantiateExerciseIcon();  // also adds it to the header
   conceptTitleModal->ShowPopup(conceptData.title, conceptData.spokenTitle, startReading, icon);
 
   ConceptLoaded = true;
@@ -57,6 +61,7 @@ float ScrollingConceptManager::ScrollPositionForTop(float pageY) const {
 
 // --- Sections
 
+// A section ends where the next one begins. Lessons end with a break, so this includes the last section.
 void ScrollingConceptManager::CreateSections() {
   for (const Ref<SceneObject>& point : pointLayer->Children()) Destroy(point);
   ConceptStars = 0;

@@ -203,7 +203,7 @@ class ScrollingConceptManager : public ReadingPage {
   void UpdateProgressBar();
   Tween GlideTo(float position);
   void IgnoreTapsDuringGlideTo(float position);
-  float FinalScrollPosition() const;
+  float FinalScrollPosition() const;  // returns where the page will be when it has stopped gliding
 
   // PageFocus.cpp
   void ChooseToolboxTarget(const std::vector<Ref<Element>>& elements, const std::vector<Ref<Layout>>& layouts);

@@ -3,16 +3,13 @@
 #include <algorithm>
 #include <cmath>
 
+#include "concepts/AutoRead.h"
 #include "core/helpers/ListQueries.h"
-#include "state/document/CurrentStateManager.h"
 
 COMPONENT(ReadingPage)
 
 void ReadingPage::Start() {
-  constexpr int readingAge = 9;  // in years
-  const Json chosenByChild = CurrentStateManager::GetJsonProperty(StateKeys::autoRead.AsStored());
-  const bool isTooYoungToRead = CurrentStateManager::GetActualAge() < readingAge;
-  autoPlaying = chosenByChild.As(/*fallback=*/isTooYoungToRead);
+  autoPlaying = IsAutoReadOn();
   readAloudSwitch->SetOn(autoPlaying);
 }
 

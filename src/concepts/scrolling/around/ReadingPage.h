@@ -14,9 +14,10 @@ class ReadingPage : public Component {
   Ref<Toggle> readAloudSwitch;
   Ref<SceneObject> page;  // contains all of the text
 
-  bool autoPlaying = false;  // the page reads aloud by itself
-  bool beginTTS = false;     // the dialog with the lesson's title has been closed
-  bool loadingTTS = false;   // the page is waiting for the clip of the next text
+  bool autoPlaying = false;         // the page reads aloud by itself
+  bool beginTTS = false;            // the dialog with the lesson's title has been closed
+  bool loadingTTS = false;          // the page is waiting for the clip of the next text
+  Ref<TextSpeaker> currentSpeaker;  // the last one to use the audio source
   std::vector<Ref<TextSpeaker>> textSpeakers;
   std::vector<Ref<TextSpeaker>> spokenElements;  // the speakers whose text has been in view
 

@@ -18,14 +18,15 @@ Ref<Element> Focused() {
   return page ? page->focusedElement : nullptr;
 }
 
-float PlainSize() {
+// Fractions on a number line have smaller letters.
+float UsualFontSize() {
   const Ref<Element> element = Focused();
-  const bool showsFractions = element && element->record.showFractions;
-  return showsFractions ? 24 : 30;
+  const bool isFractionNumberLine = element && element->record.showFractions;
+  return isFractionNumberLine ? 24 : 30;
 }
 
 // Longer values need smaller letters to fit on the button.
-float SizeForLengthOf(const std::string& text) {
+float FontSizeForLengthOf(const std::string& text) {
   const std::string visible = Chars::ReplaceAll(Chars::ReplaceAll(text, "<sup>", ""), "</sup>", "");
   const int length = Chars::Length(visible);
   if (length < 4) return 36;
@@ -110,7 +111,7 @@ void TBButton::RenderText(float size) {
 
 void TBButton::SetPlainText(const std::string& value) {
   plainText = value;
-  RenderText(ValueButtons::PlainSize());
+  RenderText(ValueButtons::UsualFontSize());
 }
 
 std::string TBButton::WithUnit(const std::string& value, const std::string& symbol) {
@@ -132,7 +133,7 @@ void TBButton::SetButtonText(const std::string& value) {
 
   plainText = WithUnit(value, model->Symbol());
   showFraction = isFraction;
-  RenderText(isFraction ? ValueButtons::PlainSize() : ValueButtons::SizeForLengthOf(plainText));
+  RenderText(isFraction ? ValueButtons::UsualFontSize() : ValueButtons::FontSizeForLengthOf(plainText));
   object->SetActive(true);
 }
 

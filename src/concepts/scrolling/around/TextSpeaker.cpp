@@ -26,8 +26,8 @@ bool TextSpeaker::InFrame() const {
 }
 
 bool TextSpeaker::CurrentlyPlaying() const {
-  const AudioSource& source = *SpeakingPage().ttsAudioSource;
-  return source.IsPlaying() && source.clip.name == std::to_string(object->Id());
+  const ScrollingConceptManager& page = SpeakingPage();
+  return page.ttsAudioSource->IsPlaying() && page.currentSpeaker == this;
 }
 
 void TextSpeaker::SetContentOrHide(const std::string& text) {
@@ -85,7 +85,7 @@ Task<bool> TextSpeaker::FetchAndPlay() {
   if (!source.IsActiveAndEnabled()) co_return false;
   source.Stop();
   source.clip = clip;
-  source.clip.name = std::to_string(object->Id());  // so that CurrentlyPlaying recognises it
+  SpeakingPage().currentSpeaker = this;
   if (clip) source.Play();
   co_return true;
 }

@@ -14,7 +14,7 @@ LAYOUT_KIND("section/break", "concepts/SectionBreak")
 void CLSection::SetUpFrames() {
   object->name = record.section;
   if (IsBreak()) return SetHeight(record.height);
-  const bool isUS = Page().isUSConcept;
+  const bool isUS = Page().isUSConcept;  // their headings are always in English
   if (record.section == "letsLearn") label->SetText(isUS ? "Let's Learn" : Terms::titleLetsLearn());
   else if (record.section == "yourTurn") label->SetText(isUS ? "Your Turn" : Terms::titleYourTurn());
   else label->SetText(isUS ? "Challenge" : Terms::labelChallenge());
