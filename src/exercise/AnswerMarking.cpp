@@ -182,7 +182,7 @@ void ExerciseManager::SaveAsTricky(int question, int64_t id) {
   if (!IsQuestionActive(question)) return;
 
   markedTricky = true;
-  incorrectCount = 3;  // without a right answer, the question mustn't count as known
+  incorrectCount = maxAttempts;  // without a right answer, the question mustn't count as known
   SetIncorrectStar();
   LoadNextQuestion(question);
 }

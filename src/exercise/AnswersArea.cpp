@@ -131,11 +131,12 @@ bool AnswersArea::HasRoomFor(const Arrangement& arrangement) const {
   return answers->object->Scale().x >= minAnswersScale;
 }
 
+float AnswersArea::InsetNextToExample(float scale) const { return margin + exampleFramePosition->Width() * scale; }
+
 // Returns the distance from the question's text to the right edge of its area, for this scale and shift of the example.
 float AnswersArea::QuestionRightInset(float scale, Vec2 shift) const {
-  constexpr float insetWithoutExample = 30;
   const bool isExampleBelowText = shift.y < 0;
-  return isExampleBelowText ? insetWithoutExample : margin + exampleFramePosition->Width() * scale;
+  return isExampleBelowText ? insetWithoutExample : InsetNextToExample(scale);
 }
 
 // Scales the example towards its top right corner, and then shifts it. The example and the question's text are still

@@ -14,6 +14,10 @@ class AnswersArea : public Component {
   std::vector<Ref<SceneObject>> questionTexts;  // next to the example, all in the same place
   float exampleScale = 1;                       // the frame's scale in the layout file
 
+  // Distances from the question's text to the right edge of its area, without and with an example next to it.
+  static constexpr float insetWithoutExample = 30;
+  float InsetNextToExample(float scale) const;
+
   void Clear();    // call before creating a style
   void Arrange();  // call when the current style has been created
   void LateUpdate() override;

@@ -7,6 +7,7 @@
 
 // --- Answers and skipped questions in the placement. Right and wrong answers look the same to the child.
 
+// Always finds an average in practice, because the placement only asks about concepts that have one.
 Task<std::optional<AverageResponse>> ExerciseManager::GetAverageOfConcept() {
   const auto averages = co_await AssessmentManager::GetConceptDifficulties();
   if (!averages) co_return std::nullopt;
@@ -21,7 +22,6 @@ Task<void> ExerciseManager::RecordAssessmentAttempt(AssessmentResponse attempt) 
   if (!isLeaving) co_return;
 
   const auto average = co_await GetAverageOfConcept();
-  // The placement only asks about concepts that have an average.
   if (!average) throw std::runtime_error("Concept not found");
   attempt.kelvraAge = average->kelvraAge;
   assessmentData->answers.push_back(attempt);

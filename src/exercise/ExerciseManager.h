@@ -96,7 +96,7 @@ class ExerciseManager : public ReadingScreen {
   void PreloadQuestionImages();
 
   // --- The worked example next to the question (ExampleFrame.cpp)
-  Task<void> LoadExampleContent(std::string content, bool isComprehension);
+  Task<void> LoadExampleContent();
 
   // --- Marking (AnswerMarking.cpp)
   void Update() override;  // checks whether there is an answer
@@ -138,6 +138,7 @@ class ExerciseManager : public ReadingScreen {
   void ListenToStopReading();
   void SetUpProgressBar();
   void SetUpStarSlots();
+  bool IsPlayedAgain() const { return questions.size() == responses.size(); }  // only valid before the first question
   // Returns true if the question was right at the first attempt when the exercise was played before.
   bool WasCorrectBefore(int question) const;
   void ShowResults();
@@ -163,6 +164,10 @@ class ExerciseManager : public ReadingScreen {
   void ApplyTheme(const QuestionTheme& theme);
   void ShowPlates(bool isColourful);
   void ResetExampleFrame();
+  Task<void> ShowExampleStory();
+  void ShowExamplePicture(const std::string& content);
+  void ShowExampleText(const std::string& content);
+  void ShowExampleSpeaker();
   void MakeRoomForExample();
   void SetUpExampleHandles();
   void SetQuestionRightInset(float inset);

@@ -42,11 +42,7 @@ Task<void> ExerciseManager::ShowNextQuestion() {
   SetUpControlsForQuestion();
   ShowQuestionText();
   const int question = questionIndex;
-  const bool isSpelling = BuildSettings::IsCurrentProduct(Constants::SPELL);
-  // The example is usually part of the question's text: "#clock_7_20 What time is it?".
-  const std::string textWithExample = isSpelling ? questionData.d : questionData.question;
-  const bool isComprehension = questionData.show_hide == 1 && BuildSettings::IsCurrentProduct(Constants::ENGLISH);
-  co_await LoadExampleContent(textWithExample, isComprehension);
+  co_await LoadExampleContent();
   if (questionIndex != question) co_return;  // the child has left the question while its story was loading
 
   SetUpDebugLabel();
@@ -129,7 +125,7 @@ void ExerciseManager::SetUpTools() {
   // Without accounts, nobody reads the reports.
   toolbar->reportQuestionButton->object->SetActive(HasConcept() && Deployment::Get().hasAccounts);
 
-  constexpr int lastQuestionWithSquare = 40;
+  constexpr int lastQuestionWithSquare = 40;  // the later ones are harder, and have to be answered without help
   const bool isTables = BuildSettings::IsCurrentProduct(Constants::TABLES);
   std::vector<std::string> extraTools;
   if (isTables && questionData.question_number <= lastQuestionWithSquare) extraTools = {"MultiplicationSquare"};
@@ -167,12 +163,22 @@ void ExerciseManager::ShowQuestionText() {
   questionLabel->object->SetLocalPosition({x, y});
 }
 
+// Finds two sentences in a text of at least `minLength` characters, if neither of them is longer than about
+// `maxSentence`.
+static Pattern TwoSentences(int minLength, int maxSentence) {
+  const std::string isLong = fmt::format("(?=.{{{}}})", minLength);
+  const std::string first = fmt::format(R"(([^.?!:"]{{8,{}}}[.?:]))", maxSentence);
+  const std::string second = fmt::format(R"(([\p{{Lu}}"…].{{0,{}}}))", maxSentence);
+  return Pattern("^" + isLong + first + " " + second + "$");
+}
+
 // Puts the sentence on its own line, to separate it from the task: "What kind of sentence is this? Shut the door."
 // Doesn't do that if the text is short enough for the largest letters, or a part is too long for a narrow window.
 static std::string BreakAfterFirstSentence(const std::string& text, bool hasExample) {
-  static const Pattern twoParts(R"(^(?=.{40})([^.?!:"]{8,42}[.?:]) ([\p{Lu}"…].{0,42})$)"),
-      twoShortParts(R"(^(?=.{34})([^.?!:"]{8,29}[.?:]) ([\p{Lu}"…].{0,29})$)");
-  return (hasExample ? twoShortParts : twoParts).Replace(text, "$1\n$2");
+  static const Pattern onWholeWidth = TwoSentences(/*minLength=*/40, /*maxSentence=*/42);
+  static const Pattern nextToExample = TwoSentences(/*minLength=*/34, /*maxSentence=*/29);
+  const Pattern& sentences = hasExample ? nextToExample : onWholeWidth;
+  return sentences.Replace(text, "$1\n$2");
 }
 
 // Removes everything that isn't shown as text: examples between "§" or "@", picture names that begin with "#", and all
@@ -267,12 +273,11 @@ void ExerciseManager::ShowPlates(bool isColourful) {
 // --- Preloading. If the exercise is played again, everything has been loaded already.
 
 Task<void> ExerciseManager::PreloadQuestionAudio() {
-  if (questions.size() != responses.size()) co_await LoadQuestionClips(questions);
+  if (!IsPlayedAgain()) co_await LoadQuestionClips(questions);
 }
 
 void ExerciseManager::PreloadQuestionImages() {
-  const bool isLoaded = questions.size() == responses.size();
-  if (isLoaded) return;
+  if (IsPlayedAgain()) return;
 
   std::vector<std::string> pictureNames;
   for (const Question& question : questions) {

@@ -4,6 +4,7 @@
 #include <map>
 #include <set>
 
+#include "concepts/AutoRead.h"
 #include "core/Constants.h"
 #include "core/Util.h"
 #include "core/content/AssetManager.h"
@@ -14,12 +15,12 @@
 #include "engine/tasks/Waits.h"
 #include "engine/values/Pattern.h"
 #include "exercise/PrefetchSpeech.h"
+#include "exercise/help/ExampleKind.h"
 #include "flow/overlays/LoadingIndicator.h"
 #include "localisation/ILocalizationManager.h"
 #include "localisation/Voices.h"
 #include "network/NetworkManager.h"
 #include "questionstyles/QTemplate.h"
-#include "state/document/CurrentStateManager.h"
 
 COMPONENT(ReadingScreen)
 
@@ -116,10 +117,7 @@ bool ReadingScreen::ShouldQuestionTextAutoRead() const {
     const float age = firstSampleQuestionAge.value_or(0);  // if nothing is known, the visitor may be too young to read
     return age <= Constants::autoReadThreshold;
   }
-
-  const auto chosenInSettings = CurrentStateManager::GetJsonPropertyAs<std::optional<bool>>(StateKeys::autoRead);
-  const bool isYoung = CurrentStateManager::GetActualAge() < 9;
-  return chosenInSettings.value_or(isYoung);
+  return IsAutoReadOn();
 }
 
 // --- Reading
@@ -250,7 +248,6 @@ static std::vector<std::string> ClipsOfSpellingQuestion(const Question& question
 }
 
 static std::vector<std::string> ClipsOfQuestion(const Question& question) {
-  static const Pattern spokenExample("@.*@");
   const std::string& text = question.question;
   const std::string code = question.StyleCode();
   const std::string id = std::to_string(question.id);
@@ -260,12 +257,7 @@ static std::vector<std::string> ClipsOfQuestion(const Question& question) {
   if (code == "tenframe" && !text.contains('|')) clips.push_back("tenframe_questionB_" + locale);
   if (code == "timer") clips.push_back("timer_questionA_" + locale);
 
-  // The example is a story, a picture, a text or a sound, and the first of these that a question has is used.
-  const bool hasStory = question.show_hide == 1 && BuildSettings::IsCurrentProduct(Constants::ENGLISH);
-  const bool hasPicture = text.contains('#') && code != "sliding";
-  const bool hasText = text.contains("§");
-  const bool hasSound = !hasStory && !hasPicture && !hasText && spokenExample.IsFoundIn(text);
-  if (hasSound) clips.push_back(id + "_example");
+  if (ExampleKindOf(question) == ExampleKind::Sound) clips.push_back(id + "_example");
   return clips;
 }
 

@@ -47,14 +47,17 @@ void ExampleAreaResizer::ResizeOnClick() {
 // Returns 0 at the start size and 1 at the full size.
 float ExampleAreaResizer::GrowthFraction() const { return (Frame().Scale().x - StartScale()) / (1 - StartScale()); }
 
+void ExampleAreaResizer::SetCurrentOffset(Vec2 offset) {
+  offsetAtFullSize = GrowthFraction() > 0 ? offset / GrowthFraction() : Vec2();
+}
+
 // The frame's top right corner doesn't move, apart from the offset that keeps the frame on screen. That offset grows
 // and shrinks with the frame, so the frame never leaves the screen, and a second tap can take over at any point.
 Tween ExampleAreaResizer::ResizeTo(float scale) {
   exerciseManager->walkthrough->object->SetActive(false);
   Tweens::StopTweensOf(Frame());
 
-  const Vec2 currentOffset = offsetAtFullSize * GrowthFraction();
-  Vec2 position = PositionAtScale(scale) - currentOffset;  // with the top right corner in its usual place
+  Vec2 position = PositionAtScale(scale) - CurrentOffset();  // with the top right corner in its usual place
   const bool isGrowing = scale > StartScale();
   if (isGrowing) {
     const Vec2 positionOnScreen = Frame().Position() + position - Frame().LocalPosition();
@@ -69,7 +72,7 @@ void ExampleAreaResizer::ExpandToMaxSize() {
   MarkAsEnlarged(true);
   HideToolTipImmediately();
   ResizeTo(1).Then(this, [this] {
-    ShowToolTip(GetToolTipLocalization(/*makeBigger=*/false), /*startingWalkthrough=*/false);
+    ShowToolTip(GetToolTipLocalization(/*makeBigger=*/false), /*isNewExample=*/false);
     exerciseManager->walkthrough->Dismiss(false);
   });
 }
@@ -126,8 +129,7 @@ void ExampleAreaResizer::OnEndDrag(const PointerEvent& event) {
 
   const Vec2 position = Frame().Position();
   const Vec2 offset = OffsetOntoScreen(position, Frame().Scale().x);
-  // ResizeTo multiplies this by the growth again, to undo the offset.
-  offsetAtFullSize = GrowthFraction() > 0 ? offset / GrowthFraction() : Vec2();
+  SetCurrentOffset(offset);
   if (offset != Vec2()) Tweens::MoveToCanvasPosition(Frame(), position + offset, resizingTime);
   if (exerciseManager->showingWalkthrough) exerciseManager->walkthrough->Dismiss(false);
 }
@@ -138,7 +140,7 @@ void ExampleAreaResizer::OnDisable() {
   if (toolTip) HideToolTipImmediately();
 }
 
-// --- The tooltip. From the age of 8, children who have enlarged the frame once don't see it again.
+// --- The tooltip. From the age of 8, children don't see it again once it has told them how to shrink the frame.
 
 std::string ExampleAreaResizer::GetToolTipLocalization(bool makeBigger) {
   return makeBigger ? Terms::labelTapToMakeBigger() : Terms::labelTapToMakeSmaller();
@@ -148,20 +150,20 @@ void ExampleAreaResizer::UpdateToolTipText() {
   toolTip->GetInSubtree<Text>(true)->SetText(GetToolTipLocalization(!isEnlarged));
 }
 
-void ExampleAreaResizer::ShowToolTip(const std::string& message, bool startingWalkthrough) {
+void ExampleAreaResizer::ShowToolTip(const std::string& message, bool isNewExample) {
   HideToolTipImmediately();
-  if (startingWalkthrough) toolTipWalkthroughEnded = false;
+  if (isNewExample) toolTipWalkthroughEnded = false;
   const bool isYoung = CurrentStateManager::GetActualAge() < 8;
-  const bool hasEnlargedBefore = CurrentStateManager::GetJsonProperty("exampleFrameToolTipShown", "versioned", false);
-  const bool needsToolTip = isYoung || !hasEnlargedBefore;
+  const bool knowsToolTip = CurrentStateManager::GetJsonProperty("exampleFrameToolTipShown", "versioned", false);
+  const bool needsToolTip = isYoung || !knowsToolTip;
   // Until the child has completed the lesson about the frame, the lesson explains the handle.
   const bool hadLesson = CurrentStateManager::GetJsonProperty(StateKeys::walkthroughsCompleted).Has("exampleFrame");
   if (!needsToolTip || !hadLesson || toolTipWalkthroughEnded) return;
 
   toolTip->GetInSubtree<Text>(true)->SetText(message);
   toolTipShowing = ShowToolTipFor(isYoung ? 10 : 5);
-  const bool hasJustEnlarged = !startingWalkthrough;
-  if (hasJustEnlarged && !hasEnlargedBefore)
+  const bool hasJustEnlarged = !isNewExample;
+  if (hasJustEnlarged && !knowsToolTip)
     CurrentStateManager::SetJsonProperty("exampleFrameToolTipShown", true, "versioned");
 }
 

@@ -23,7 +23,7 @@ class ExampleAreaResizer : public ExampleHandle, public HandlesEndDrag {
   void ResetResizeImage();
 
   static std::string GetToolTipLocalization(bool makeBigger);
-  void ShowToolTip(const std::string& message, bool startingWalkthrough);
+  void ShowToolTip(const std::string& message, bool isNewExample);
   void HideToolTip(bool endingWalkthrough);
 
   void OnBeginDrag(const PointerEvent& event) override;
@@ -40,12 +40,15 @@ class ExampleAreaResizer : public ExampleHandle, public HandlesEndDrag {
   bool isEnlarged = false;
   bool toolTipWalkthroughEnded = false;  // the child has shrunk the frame as told; hidden until the next example
   Vec2 oppositeCorner;                   // stays where it is during a drag
-  Vec2 offsetAtFullSize;                 // keeps the frame on screen
+  Vec2 offsetAtFullSize;                 // what CurrentOffset is, or would be, at full size
   Routine toolTipShowing;
 
   bool IsResizing() const { return touchStopper->ActiveSelf(); }
   float StartScale() const;
   float GrowthFraction() const;
+  // How far the frame is from where it would be if its top right corner had stayed in place. That keeps it on screen.
+  Vec2 CurrentOffset() const { return offsetAtFullSize * GrowthFraction(); }
+  void SetCurrentOffset(Vec2 offset);
   Vec2 PositionAtScale(float scale) const;
   Tween ResizeTo(float scale);
   void MarkAsEnlarged(bool enlarged);

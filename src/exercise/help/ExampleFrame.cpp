@@ -2,56 +2,83 @@
 #include "core/helpers/SceneObjectExtensions.h"
 #include "core/helpers/StringExtensions.h"
 #include "engine/values/Pattern.h"
+#include "exercise/AnswersArea.h"
 #include "exercise/ExerciseManager.h"
 #include "exercise/help/ExampleAreaResizer.h"
+#include "exercise/help/ExampleKind.h"
 
-// Shows the question's story, picture or text, or a button that plays the example. A question that has none of these
-// gets no frame.
-Task<void> ExerciseManager::LoadExampleContent(std::string content, bool isComprehension) {
-  ResetExampleFrame();
+// The example is usually part of the question's text: "#clock_7_20 What time is it?". In spelling, that's the word to
+// write, so the example has its own field.
+static const std::string& TextWithExample(const Question& question) {
+  return BuildSettings::IsCurrentProduct(Constants::SPELL) ? question.d : question.question;
+}
+
+// If a question has several examples, only the first of these kinds is used.
+ExampleKind ExampleKindOf(const Question& question) {
+  const std::string& text = TextWithExample(question);
+  const bool isComprehension = question.show_hide == 1 && BuildSettings::IsCurrentProduct(Constants::ENGLISH);
+  if (isComprehension) return ExampleKind::Story;
+
+  const bool isSlider = question.StyleCode() == "sliding";  // there, the "#" names the scale below the slider
+  if (text.contains('#') && !isSlider) return ExampleKind::Picture;
+  if (text.contains("§")) return ExampleKind::Text;
+
   const bool isSpelling = BuildSettings::IsCurrentProduct(Constants::SPELL);
-  const bool isSlider = questionData.question_type == "sliding";  // there, the "#" names the scale below the slider
-  const bool hasPicture = content.contains('#') && !isSlider;
-  const bool hasText = content.contains("§");
-  const bool hasSound = content.contains('@') || (isSpelling && !content.empty());
+  const bool hasSound = text.contains('@') || (isSpelling && !text.empty());
+  return hasSound ? ExampleKind::Sound : ExampleKind::None;
+}
 
-  if (isComprehension) {
-    exampleFrameCanvas->SetActive(false);  // until there is a story to show
-    exampleStory->object->SetActive(true);
-    if (!InAssessment()) {
-      const bool hasStory = co_await exampleStory->LoadConcept(questionData.concept_id, true);
-      if (hasStory) exampleFrameCanvas->SetActive(true);
-    }
-  } else if (hasPicture) {
-    // "#cat #dog How many animals are there?" → "#dog". The pattern needs a space after the name.
-    const std::string withoutMarks = Chars::ReplaceAll(content, "§", "") + " ";
-    const std::string lastPicture = Pattern(".*(#.+?) .*").Replace(withoutMarks, "$1");
-    examplePicture->SetActive(true);
-    LoadContent(*examplePicture, lastPicture);
-  } else if (hasText) {
-    // "Find the verb. §The cat sleeps.§" → "The cat sleeps."
-    const std::string text = Pattern(".*§(.*)§.*").Replace(content, "$1");
-    exampleText->SetActive(true);
-    LoadContent(*exampleText, text);
-  } else if (hasSound) {
-    const Ref<Button> button = exampleSpeaker->object->Get<Button>();
-    button->object->SetActive(true);
-    button->onClick.RemoveAllListeners();
-    button->onClick.Add(this, [this] { PlayExampleContentAudio(); });
-  } else {
-    exampleFrameCanvas->SetActive(false);
+// A question without an example gets no frame.
+Task<void> ExerciseManager::LoadExampleContent() {
+  ResetExampleFrame();
+  const std::string text = TextWithExample(questionData);
+  switch (ExampleKindOf(questionData)) {
+    case ExampleKind::Story: co_await ShowExampleStory(); break;
+    case ExampleKind::Picture: ShowExamplePicture(text); break;
+    case ExampleKind::Text: ShowExampleText(text); break;
+    case ExampleKind::Sound: ShowExampleSpeaker(); break;
+    case ExampleKind::None: exampleFrameCanvas->SetActive(false); break;
   }
-
   MakeRoomForExample();
   SetUpExampleHandles();
 }
 
+Task<void> ExerciseManager::ShowExampleStory() {
+  exampleFrameCanvas->SetActive(false);  // until there is a story to show
+  exampleStory->object->SetActive(true);
+  if (InAssessment()) co_return;  // the placement test has no questions about stories
+  const bool hasStory = co_await exampleStory->LoadConcept(questionData.concept_id, /*isComprehension=*/true);
+  if (hasStory) exampleFrameCanvas->SetActive(true);
+}
+
+// Shows the last picture: "#cat #dog How many animals are there?" → "#dog".
+void ExerciseManager::ShowExamplePicture(const std::string& content) {
+  const std::string withoutMarks = Chars::ReplaceAll(content, "§", "") + " ";  // the pattern needs a space at the end
+  const std::string lastPicture = Pattern(".*(#.+?) .*").Replace(withoutMarks, "$1");
+  examplePicture->SetActive(true);
+  LoadContent(*examplePicture, lastPicture);
+}
+
+// "Find the verb. §The cat sleeps.§" → "The cat sleeps."
+void ExerciseManager::ShowExampleText(const std::string& content) {
+  const std::string text = Pattern(".*§(.*)§.*").Replace(content, "$1");
+  exampleText->SetActive(true);
+  LoadContent(*exampleText, text);
+}
+
+void ExerciseManager::ShowExampleSpeaker() {
+  const Ref<Button> button = exampleSpeaker->object->Get<Button>();
+  button->object->SetActive(true);
+  button->onClick.RemoveAllListeners();
+  button->onClick.Add(this, [this] { PlayExampleContentAudio(); });
+}
+
 // Ends the question's text before the example.
 void ExerciseManager::MakeRoomForExample() {
-  constexpr float screenMargin = 64, insetWithoutExample = 30;
-  const float exampleWidth = exampleFramePosition->Width() * exampleFramePosition->Scale().x;
+  const Ref<AnswersArea> area = answersArea->Get<AnswersArea>();
   const bool isShown = exampleFrameCanvas->ActiveSelf();
-  SetQuestionRightInset(isShown ? screenMargin + exampleWidth : insetWithoutExample);
+  const float exampleScale = exampleFramePosition->Scale().x;
+  SetQuestionRightInset(isShown ? area->InsetNextToExample(exampleScale) : AnswersArea::insetWithoutExample);
 }
 
 void ExerciseManager::SetUpExampleHandles() {
@@ -62,7 +89,7 @@ void ExerciseManager::SetUpExampleHandles() {
   exampleDragger->object->SetActive(canGrow);
   if (isShown && canGrow) {
     exampleResizer->ShowToolTip(ExampleAreaResizer::GetToolTipLocalization(/*makeBigger=*/true),
-                                /*startingWalkthrough=*/true);
+                                /*isNewExample=*/true);
   }
 }
 

@@ -9,7 +9,6 @@
 #include "state/SceneParameters.h"
 #include "state/UserManager.h"
 #include "state/document/CurrentStateManager.h"
-#include "state/progress/Days.h"
 #include "ui/dialogs/ModalBackdrop.h"
 
 COMPONENT(ExerciseBottomMenu)
@@ -46,8 +45,8 @@ void ExerciseBottomMenu::OnTabClicked() {
 // Usually shows the button that leaves the exercise. Once a tricky question is right, it's the one that ends the
 // exercise and shows the results.
 void ExerciseBottomMenu::ShowExitOrSkip() {
-  const bool hasRightAnswer = std::ranges::any_of(exerciseManager->responses,
-                                                  [](const QuestionResponse& response) { return response.grade == 0; });
+  const bool hasRightAnswer =
+      std::ranges::any_of(exerciseManager->responses, &QuestionResponse::IsCorrectOnFirstAttempt);
   const bool canEndEarly = hasRightAnswer && SceneParameters::exercise == ExerciseNames::trickyQuestions;
   skipButton->object->SetActive(canEndEarly);
   exitButton->object->SetActive(!canEndEarly);
@@ -111,11 +110,11 @@ void ExerciseBottomMenu::Drag(float pointerHeight) {
   background->SetOpacity(std::clamp(pointerHeight * opacityPerUnit, 0.f, backdropOpacity));
 }
 
-// The less the backdrop still has to fade, the less time the drawer takes. The time in seconds is the same number as
-// the change of opacity that's left.
+// The less the backdrop still has to fade, the less time the drawer takes.
 void ExerciseBottomMenu::OpenOrCloseAfterDrag() {
-  const float timeToClose = background->Opacity();
-  const float timeToOpen = backdropOpacity - timeToClose;
+  constexpr float opacityPerSecond = 1;
+  const float timeToClose = background->Opacity() / opacityPerSecond;
+  const float timeToOpen = (backdropOpacity - background->Opacity()) / opacityPerSecond;
   const float distanceToOpen = openPosition.y - object->AnchoredPosition().y;
   const bool isNearlyOpen = distanceToOpen < 50;
   if (isNearlyOpen) Open(timeToOpen);
@@ -149,23 +148,12 @@ void ExerciseBottomMenu::OnToolsClosed() {
   tools->SetMagnifier(magnifierIsOn);
 }
 
-// Changes the child's document, because `reportedQuestions` refers to the object there.
-static void ClearReportsOfEarlierDays(Json reportedQuestions) {
-  const int64_t today = Days::Today();
-  const bool areFromToday = reportedQuestions.Get("currentDay", int64_t(0)) >= today;
-  if (areFromToday) return;
-  reportedQuestions.Set("currentDay", today);
-  reportedQuestions.Set("questionIds", Json::List());
-}
-
 // Each question can be reported once a day.
 void ExerciseBottomMenu::OpenQuestionReport() {
   if (CurrentStateManager::currentState.IsNull()) return;
 
-  Json reported = CurrentStateManager::GetJsonProperty<Json>("reportedQuestions", "versioned", Json::Object());
-  ClearReportsOfEarlierDays(reported);
   const int64_t questionId = exerciseManager->questionData.id;
-  const std::vector<Json> reportedIds = reported["questionIds"].Items();
+  const std::vector<Json> reportedIds = ReportForm::IdsReportedToday("reportedQuestions", "questionIds").Items();
   const bool isReported = std::ranges::any_of(reportedIds, [&](const Json& id) { return id.ToInt64() == questionId; });
   if (isReported) ShowAlreadyReportedPopup();
   else AskAdultToReport();

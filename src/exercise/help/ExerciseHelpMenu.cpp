@@ -1,5 +1,6 @@
 #include "exercise/help/ExerciseHelpMenu.h"
 
+#include "concepts/AutoRead.h"
 #include "concepts/scrolling/ScrollingConceptManager.h"
 #include "core/Util.h"
 #include "core/content/AssetManager.h"
@@ -104,12 +105,6 @@ void ExerciseHelpMenu::ShowHintPicture(const std::string& name) {
   hintImage->object->SetActive(bool(hintImage->GetPicture()));
 }
 
-static bool AreHintsReadAutomatically() {
-  const auto chosenInSettings = CurrentStateManager::GetJsonPropertyAs<std::optional<bool>>(StateKeys::autoRead);
-  const bool isYoung = CurrentStateManager::GetActualAge() < 9;
-  return chosenInSettings.value_or(isYoung);
-}
-
 // Also reads the text aloud if the child's hints are read automatically.
 void ExerciseHelpMenu::ShowHintText(const std::string& text) {
   hintTextArea->SetActive(!text.empty());
@@ -125,7 +120,7 @@ void ExerciseHelpMenu::ShowHintText(const std::string& text) {
 
   const bool hasVoice = ILocalizationManager::HasVoice();
   hintSpeaker->SetActive(hasVoice);
-  if (hasVoice && AreHintsReadAutomatically()) hintReading = ReadHint(/*childAsked=*/false);
+  if (hasVoice && IsAutoReadOn()) hintReading = ReadHint(/*childAsked=*/false);
 }
 
 Routine ExerciseHelpMenu::ReadHint(bool childAsked) {
@@ -198,10 +193,10 @@ Task<void> ExerciseHelpMenu::ShowExplanation() {
   conceptTitle->SetText("");
   nextButton->SetInteractable(false);
   previousButton->SetInteractable(false);
-  co_await conceptManager->LoadConcept(conceptId, /*isComprehension=*/false);
-  if (visit != thisVisit) co_return;  // the menu has closed, or shows something else by now
+  const bool hasLoaded = co_await conceptManager->LoadConcept(conceptId, /*isComprehension=*/false);
+  // If the menu has closed, or shows something else by now, the lesson is loaded again when the child comes back to it.
+  if (visit != thisVisit) co_return;
 
-  const bool hasLoaded = !conceptManager->pageButtons.empty();
   if (!hasLoaded) {
     ShowExplanationError();
     co_return;

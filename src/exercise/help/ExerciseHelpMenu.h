@@ -36,7 +36,8 @@ class ExerciseHelpMenu : public Component {
   Template scrollingPage;  // large, so it's only created when needed
   Ref<ScrollingConceptManager> scrollingConceptManager;
 
-  // "hint", "explanation", "explanationScrolling", "trickyQuestions", or empty if nothing is selected.
+  // Returns what was selected last, and still is if the menu is open: "hint", "explanation", "explanationScrolling",
+  // "trickyQuestions", or an empty text for none. The Help button selects the hint, or nothing if there's no hint.
   const std::string& PastSelection() const { return pastSelection; }
   // Opens the menu. Returns false if this was already selected for the current question.
   bool ChangeSelection(const std::string& selection);

@@ -5,6 +5,7 @@
 #include "core/colours/BrandColor.h"
 #include "core/colours/Palette.h"
 #include "exercise/ExerciseAssets.h"
+#include "exercise/results/CorrectQuestions.h"
 #include "flow/AppDelegate.h"
 #include "localisation/Terms.h"
 #include "network/AnalyticsManager.h"
@@ -28,13 +29,15 @@ Task<void> ResultsBaselineManager::ShowResults() {
   const std::vector<QuestionResponse> responses = SceneParameters::responses;
   const bool isDone = CurrentStateManager::IsAssessmentDone();
   const int allRounds = AssessmentManager::GetMaxIterations();
-  const int finishedRounds = int(CurrentStateManager::GetAssessmentData(true)->iterationScores.size());
+  const int scoreCount = int(CurrentStateManager::GetAssessmentData(true)->iterationScores.size());
+  // The child has just finished a round, so there is at least one.
+  const int finishedRounds = std::clamp(scoreCount, 1, int(progressSegments.size()));
   targetGauge->object->SetActive(false);
   targetGauge->onStarsCollected.Add(this, [this] { LoadMainMenu(); });
 
   ShowPraise(responses);
   SetUpContinueButton(isDone);
-  ShowProgress(std::clamp(finishedRounds, 1, 10), allRounds);
+  ShowProgress(finishedRounds, allRounds);
   ShowRatings();
   if (isDone) {
     StreakSaverManager::SetStreakSaverEarned(true);  // the reward for finishing the placement
@@ -126,11 +129,8 @@ Task<void> ResultsBaselineManager::RecordRound(int points, std::vector<QuestionR
   co_await WorkRecordManager::RecordExerciseAttempt();
   ReleaseExerciseAssets();
 
-  std::vector<Question> correctAnswers;
-  for (const QuestionResponse& response : responses) {
-    if (response.IsCorrectOnFirstAttempt() && response.question) correctAnswers.push_back(*response.question);
-  }
-  co_await WorkRecordManager::RecordExerciseInWorkRecords("assessment", points, responses, correctAnswers, /*topic=*/0);
+  co_await WorkRecordManager::RecordExerciseInWorkRecords("assessment", points, responses,
+                                                          QuestionsCorrectAtFirst(responses), /*topic=*/0);
   WorkRecordManager::SaveLastWorkTime();
   if (AppDelegate::Instance) co_await AppDelegate::Instance->UpdateStudentInDatabaseAndOnServerAsync();
   fanfareSound->Play();
@@ -144,7 +144,8 @@ static AssessmentData AddRating(AssessmentData data, int rating) {
   return AssessmentManager::UpdateLastIterationScore(data, ratingIndex);
 }
 
-// The rating only changes the round's score if there is another round.
+// The rating adjusts the round's score, and with it the age for which the next round starts. So after the last round,
+// it isn't stored.
 Task<void> ResultsBaselineManager::RecordRating() {
   if (selectedConfidence < 0 || !isRatingPending) co_return;
   isRatingPending = false;  // stays false, even if the child taps another face while the stars are flying

@@ -9,6 +9,7 @@
 #include "engine/tweens/Tween.h"
 #include "engine/values/culture/Culture.h"
 #include "exercise/ExerciseAssets.h"
+#include "exercise/results/CorrectQuestions.h"
 #include "flow/AppDelegate.h"
 #include "flow/FlowConnections.h"
 #include "localisation/Terms.h"
@@ -29,14 +30,6 @@ std::string ResultsManager::ProductIcon() { return Culture::Invariant().Lower(Ut
 // The new stars are saved immediately, but the needle doesn't show them until they are collected.
 static int StarsThisWeekWithout(int newStars) {
   return std::max(0, CurrentStateManager::GetJsonProperty(StateKeys::starsThisWeek) - newStars);
-}
-
-static std::vector<Question> QuestionsCorrectAtFirst(const std::vector<QuestionResponse>& responses) {
-  std::vector<Question> questions;
-  for (const QuestionResponse& response : responses) {
-    if (response.IsCorrectOnFirstAttempt() && response.question) questions.push_back(*response.question);
-  }
-  return questions;
 }
 
 static void LogCompletedExercise(ExerciseKind exercise) {
@@ -70,7 +63,7 @@ Task<void> ResultsManager::ShowResults() {
     co_await RecordExercise(canCollect);
   }
   sceneLoaded = true;
-  if (responses.empty()) starModal->onStarsCollected.Call();  // there was no exercise, so leave straight away
+  if (responses.empty()) ExtendStarCollection();  // there was no exercise, so leave straight away
 }
 
 void ResultsManager::SetUpButtons(bool canCollect, bool canImprove) {
@@ -177,7 +170,8 @@ int ResultsManager::AllowedMistakes() const {
       isOneOf({"powerUp", "addedExtra", "words", "learn", "addedExtraQuestionOnly", "addedExtraTest", "wordsTest"});
   if (!isExtra) return marking.allowedIncorrect;
 
-  const bool isAboutNumbers = BuildSettings::Instance->productId % 2 == 1;  // maths and times tables
+  const bool isAboutNumbers =
+      BuildSettings::IsCurrentProduct(Constants::MATHS) || BuildSettings::IsCurrentProduct(Constants::TABLES);
   if (isAboutNumbers) return marking.allowedIncorrectAddedExtras;
   const int aboutOneThird = int(float(Total()) * 0.35f) + 1;
   return ToRange(aboutOneThird, marking.allowedIncorrect, marking.allowedIncorrectAddedExtras);
@@ -195,8 +189,8 @@ void ResultsManager::ShowNotice(const std::string& title, Callback<> onContinue)
 
 void ResultsManager::CollectStarsPressed() {
   if (!sceneLoaded) return;
-  if (BuildSettings::Instance->previewExtrasBuild) ReleaseExerciseAssets();
-  else if (collectStars->Interactable()) CollectStars();
+  if (BuildSettings::Instance->previewExtrasBuild) return ReleaseExerciseAssets();  // it has no main menu to go to
+  if (collectStars->Interactable()) CollectStars();
   else ShowNotice(Terms::messageImproveYourScore());
 }
 
@@ -217,10 +211,7 @@ void ResultsManager::ImproveScorePressed() {
 void ResultsManager::CollectStars() {
   sceneLoaded = false;  // disables both buttons
   WorkRecordManager::FinaliseWorkRecordExercises();
-  if (Points() == 0) {
-    starModal->onStarsCollected.Call();
-    return;
-  }
+  if (Points() == 0) return ExtendStarCollection();
 
   if (SceneParameters::exercise == ExerciseNames::sampleQuestions)
     AnalyticsManager::LogEvent("sample_questions_stars_collect");

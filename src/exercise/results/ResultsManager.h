@@ -32,7 +32,7 @@ class ResultsManager : public Component {
   void CollectStarsPressed();
   void ImproveScorePressed();
   void CollectStars();
-  void ExtendStarCollection();  // called when the stars have arrived; leaves the screen
+  void ExtendStarCollection();  // leaves the screen; called when the stars have arrived, or if there are none
   bool CollectStarsEnabled() const;
 
   void Start() override { ShowResults(); }

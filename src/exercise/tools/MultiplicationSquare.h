@@ -56,7 +56,7 @@ class MultiplicationSquare : public Manipulative, public HandlesPointerDown {
   ACTIONS(ConfirmClear, ToggleColorPopup, ToggleFrame, ZoomIn, ZoomOut, PanLeft, PanRight, PanUp, PanDown)
 
  protected:
-  void StartExtension() override;
+  void StartExtension() override;  // resets the square for the next question
 
  private:
   std::vector<Ref<MSTile>> tenTiles, twelveTiles;  // created when the square is first shown

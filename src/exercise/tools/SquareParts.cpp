@@ -65,12 +65,13 @@ void MSPan::Hold() {
 }
 
 Routine MSPan::Repeat() {
-  constexpr double maxWait = 50, minWait = 10, reduction = 10;  // sixtieths of a second
+  constexpr double framesPerSecond = 60;
+  constexpr double maxWait = 50, minWait = 10, reduction = 10;  // in frames
   double wait = maxWait;
   do {
     onPan.Call();
     wait = std::max(wait - reduction, minWait);
-    co_await Seconds(wait / 60);
+    co_await Seconds(wait / framesPerSecond);
   } while (Input::IsFingerDown());
 }
 

@@ -71,7 +71,7 @@ void Toolbar::SetDrawingState(bool isDrawing, bool isErasing) {
     currentManipulative->canvas->erasing = isErasing;
     currentManipulative->drawingArea->catchesTouches = isDrawing || isErasing;
   }
-  pencil->SetEnabled(isDrawing);
+  pencil->SetEnabled(isDrawing);  // only changes the look; the child can always press these two
   eraser->SetEnabled(isErasing);
 }
 
