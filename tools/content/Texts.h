@@ -7,7 +7,7 @@
 
 #include "Package.h"
 
-// Texts by term, from lines such as "term = text".
+// Texts by term, from lines such as "term = text". Comments start with "# ", as in all content files.
 using NamedTexts = std::map<std::string, std::string>;
 NamedTexts ReadTerms(const SourceFiles& files);  // throws if a term appears twice
 

@@ -86,6 +86,32 @@ TEST_F(StyleRowsTest, WrongOptionCanHaveTheRightNumberWithAnotherUnit) {
   EXPECT_EQ(RowProblem({rows.at(0), CurriculumProduct::Maths}), "");
 }
 
+TEST_F(StyleRowsTest, TilesCanBeInTheOrderThatTheQuestionAsksFor) {
+  const std::string playable[] = {
+      "Put the numbers in order, from the least to the greatest. | 3 | 5",
+      "Put the numbers in order, with the greatest last. | 3 | 5",
+      "Put the largest number last. | 3 | 5",
+      "End with the largest. | 3 | 5",
+      "Put the smallest last and the biggest first. | 5 | 3",
+      "You need at least two tiles. Start with the biggest. | 5 | 3",
+      "Count down in halves. | [3/2] | 1 | [1/2]",
+      "Build the mixed number. | 2 | [1/2]",
+  };
+  for (const std::string& row : playable) {
+    const auto rows = SamplesOf("product: maths\nstyle ordering: " + row);
+    EXPECT_EQ(RowProblem({rows.at(0), CurriculumProduct::Maths}), "") << row;
+  }
+}
+
+TEST_F(StyleRowsTest, LengthCanBeRoundedToHalfCentimetresIfTheQuestionSaysSo) {
+  for (auto [question, isAccepted] :
+       {std::pair("How long is it, to the nearest half centimetre?", true), {"How long is it?", false}}) {
+    const auto rows = SamplesOf(std::string("product: maths\nstyle measureruler: Measure the line.|") + question +
+                                " | 4.7 | 90 | 4.5 cm|4 cm | 2");
+    EXPECT_EQ(RowProblem({rows.at(0), CurriculumProduct::Maths}).empty(), isAccepted) << question;
+  }
+}
+
 // The placement test asks question 10 of each concept in maths, and question 11 in English.
 TEST_F(StyleRowsTest, ChecksAreToldWhichQuestionThePlacementTestUses) {
   CurriculumConcept topic{.id = 1001, .age = "4.0"};

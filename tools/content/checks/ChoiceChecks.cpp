@@ -39,17 +39,27 @@ static std::string CopyProblem(const CheckedRow& row) {
 }
 ROW_CHECK("copy", "maths english", CopyProblem)
 
-// Returns true for "Start with the biggest." and "from greatest to smallest", but not for "from smallest to biggest".
+// Returns true for "Start with the biggest.", "Put the smallest last." and "Count back.", but not for "from the least
+// to the greatest". If the question names several sizes, the first one decides.
 static bool IsFalling(const std::string& question) {
-  static const std::regex superlative("biggest|greatest|largest|smallest");
-  std::smatch first;
-  return std::regex_search(question, first, superlative) && first[0] != "smallest";
+  static const std::regex countdown("count (back|down)", std::regex::icase);
+  static const std::regex size(R"((\b(?:end with|to) (?:the )?)?)"
+                               R"((?:(biggest|greatest|largest)|smallest|lowest|fewest|the least))"
+                               R"(((?: \w+)? last\b)?)",
+                               std::regex::icase);
+  std::smatch named;
+  if (!std::regex_search(question, named, size)) return std::regex_search(question, countdown);
+  const bool isBiggest = named[2].matched;
+  const bool isAtTheEnd = named[1].matched || named[3].matched;
+  return isBiggest != isAtTheEnd;
 }
 
 static std::string OrderingProblem(const CheckedRow& row) {
   auto tiles = FilledFields(row);
   if (tiles.size() < 2) return "give at least two tiles";
   if (!AllDiffer(tiles)) return "two tiles are the same";
+  // "Build the mixed number." asks for its parts, which needn't be in order of size.
+  if (row.question.contains("Build the")) return "";
 
   const bool isFalling = IsFalling(row.question);
   for (size_t i = 1; i < tiles.size(); ++i) {

@@ -91,14 +91,20 @@ static std::string MeasuredAngleProblem(const CheckedRow& row) {
 }
 ROW_CHECK("measureangle", "maths", MeasuredAngleProblem)
 
-// Only answers in cm or mm can be compared with the line. They can be rounded to whole units.
-static bool IsWrongLength(const std::string& answer, double centimetres) {
+// Only answers in cm or mm can be compared with the line. They can be rounded to whole units, or to half centimetres if
+// the question says "half".
+static bool IsWrongLength(const std::string& answer, double centimetres, const std::string& question) {
   const auto amount = AmountOf(answer.substr(0, answer.find(' ')));
   const bool isInMillimetres = answer.ends_with(" mm");
   const bool isInCentimetres = answer.ends_with(" cm");
   if (!amount || (!isInMillimetres && !isInCentimetres)) return false;
   const double expected = isInMillimetres ? centimetres * 10 : centimetres;
-  return !IsSameAmount(*amount, expected) && !IsSameAmount(*amount, std::round(expected));
+
+  const bool isExact = IsSameAmount(*amount, expected);
+  const bool isRounded = IsSameAmount(*amount, std::round(expected));
+  const bool canEndInHalf = isInCentimetres && question.contains("half");
+  const bool isRoundedToHalf = canEndInHalf && IsSameAmount(*amount, std::round(expected * 2) / 2);
+  return !isExact && !isRounded && !isRoundedToHalf;
 }
 
 static std::string MeasuredLineProblem(const CheckedRow& row) {
@@ -110,7 +116,7 @@ static std::string MeasuredLineProblem(const CheckedRow& row) {
     return "d must say whether the ruler is free (0), slides (1) or is already in place (2)";
   if (row.d == "1" && length < 3.5) return "the line is too short for the ruler to slide to its zero";
   const std::string rightAnswer = row.c.substr(0, row.c.find('|'));
-  if (IsWrongLength(rightAnswer, length)) return "the first answer is not the length of the line";
+  if (IsWrongLength(rightAnswer, length, row.question)) return "the first answer is not the length of the line";
   return FollowUpProblem(row);
 }
 ROW_CHECK("measureruler", "maths", MeasuredLineProblem)
