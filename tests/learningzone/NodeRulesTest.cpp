@@ -93,8 +93,8 @@ TEST_F(NodeRules, DailyExercisesTakeTurns) {
 }
 
 // Before a new topic, there are up to 10 X-a-days: 1, up to 2 for being ahead for one's age, some for young children
-// and for many stars, and 7 or more for mistakes. Before a power-up, there are 30, or one fewer for each mistake, but
-// at least 20.
+// and for many stars, and (mistakes + 20) / 3. The sum is rounded down. Before a power-up, there are 30, or one fewer
+// for each mistake after the 20th, but at least 20.
 TEST_F(NodeRules, NumberOfXADaysBeforeOtherExercisesDependsOnTheChild) {
   struct {
     std::string what, members;

@@ -153,8 +153,8 @@ struct CoverTabTest : testing::Test {
 }  // namespace
 
 TEST_F(CoverTabTest, UncoversAsFarAsItIsDragged) {
-  const float threeQuartersToTheLeft = 700, farBelowTheRow = 900;
-  app.Drag("tab", Vec2(threeQuartersToTheLeft, farBelowTheRow));
+  const float threeQuartersToTheLeft = 700, farAboveTheRow = 900;
+  app.Drag("tab", Vec2(threeQuartersToTheLeft, farAboveTheRow));
   EXPECT_NEAR(CoveredFraction(), 0.25f, 0.001f);
   EXPECT_NEAR(object->Position().x, threeQuartersToTheLeft, 0.1f);
   EXPECT_NEAR(object->Position().y, rowY, 0.1f) << "it only moves sideways";

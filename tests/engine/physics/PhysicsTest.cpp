@@ -152,7 +152,7 @@ TEST_F(PhysicsTest, CodeCanHoldABodyAndLetItGo) {
 
   Body()->body = BodyKind::Dynamic;
   Wait(2);
-  EXPECT_NEAR(Distance(Place(), {0, 50}), 0, 2) << "it should be on the floor, still below the hand";
+  EXPECT_NEAR(Distance(Place(), {0, 50}), 0, 2) << "it should be on the floor, and not have moved sideways";
 }
 
 TEST_F(PhysicsTest, CollidersShrinkWithTheirRoom) {

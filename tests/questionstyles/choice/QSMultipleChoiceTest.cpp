@@ -23,9 +23,9 @@ static std::string ButtonOf(StyleDriver& child, const std::string& option) {
   return "the option " + option;
 }
 
-// The longest option decides how wide the buttons are: up to 20 letters fit on a regular one in maths, but only 5 in
-// the other products. More than 60 letters need the widest ones. Authors can also ask for a width, with "regular|",
-// "wide|" or "widest|" before the right option.
+// The longest option decides how wide the buttons are: up to 20 letters fit on a regular one in maths and times tables,
+// but only 5 in English and spelling. Except in spelling, more than 60 letters need the widest ones, and authors can
+// ask for a width, with "regular|", "wide|" or "widest|" before the right option.
 TEST(QSMultipleChoiceTest, LayoutDependsOnTheOptionsTexts) {
   struct Case {
     const char* reason;

@@ -37,9 +37,8 @@ TEST(HandsOnChecksTest, RowsThatAChildCouldNotAnswerAreRejected) {
       {"measureruler", "5", "90", "5.4 cm|4 cm", "0", "the first answer is not the length of the line"},
       // The child cuts the picture `a` at the angles `b`.
       {"chop", "#shape_square", "135", "", "", "give angles from -90 to 90"},
-      // The child draws `a` on the grid `c`, which already shows `b`. `d` says how many mistakes they may make, and
-      // what
-      // they can draw. The columns of SIMPLEAXIS begin at 1.
+      // The child draws `a` on the grid `c`, which already shows `b`. `d` says which mistake makes the answer wrong,
+      // and what they can draw. The columns of SIMPLEAXIS begin at 1.
       {"grid", "(0,3)", "", "SIMPLEAXIS", "3|points", "(0,3) is outside the grid"},
       {"grid", "(1,1),(2,2)", "(2,2),(1,1){{red}}", "", "3|lines", "something in a is already drawn"},
       {"grid", "(1,1)", "", "", "3|lines", "d doesn't let the child draw everything in a"},

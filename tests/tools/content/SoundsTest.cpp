@@ -163,8 +163,8 @@ struct SpeechTest : testing::Test {
 }  // namespace
 
 // A question's key has the ID of its concept, and then the question's number in three digits. Children begin with
-// questions 10 to 12, and come to lessons and their questions some days later. Clips that
-// belong to no question are short, so they come first, too.
+// questions 10 to 12, and come to lessons and their questions some days later. Clips that belong to no question are
+// short, so they come first, too.
 TEST_F(SpeechTest, ClipsThatAChildHearsFirstAreMadeFirst) {
   ListClips({{"CEA/1001010_question", "One"},
              {"CEA/1001011_hint", "Two"},

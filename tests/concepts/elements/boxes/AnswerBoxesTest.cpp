@@ -43,7 +43,7 @@ TEST(TypedNumber, CleansUpAnswersFromLessonsAndRefusesInvalidOnes) {
   const TypedNumber british{Culture("en-GB")};
   EXPECT_EQ(british.Normalised("01, 234"), "1234");
   EXPECT_EQ(british.Normalised("abc"), std::nullopt);
-  EXPECT_EQ(british.Normalised("12345678901"), std::nullopt) << "a box has room for ten digits";
+  EXPECT_EQ(british.Normalised("12345678901"), std::nullopt) << "a box for numbers has room for ten digits";
 }
 
 TEST(TypedNumber, IsReadWithTheSeparatorsOfItsCulture) {
@@ -128,7 +128,7 @@ TEST_F(AnswerBoxes, ChildCanTypeOnAfterAMistake) {
   EXPECT_EQ(box.Shown(), "8") << "after a mistake, the keyboard works without another tap";
 
   PressKeys({"deleteButton", decimalPointKey, "2", "5", "9"});
-  EXPECT_EQ(box.Shown(), "0.25") << "a box takes no more digits than its answer has";
+  EXPECT_EQ(box.Shown(), "0.25") << "a box in a sentence takes no more digits than its answer has";
   Tap("gradeButton");
   EXPECT_EQ(page->TotalStars, 1);
   EXPECT_FALSE(page->numberPad->IsActive());
@@ -419,7 +419,7 @@ TEST_F(AnswerBoxes, FractionOnlyTakesDigitsInItsVisibleBoxes) {
   Tap(fraction.numerator);
   PressKeys({previousBoxKey});  // does nothing, because this answer has no whole number
   PressKeys({"1", "2", "3"});
-  EXPECT_EQ(fraction.numerator->EnteredValue(), 12) << "a box takes one digit more than its answer has";
+  EXPECT_EQ(fraction.numerator->EnteredValue(), 12) << "a fraction's box takes one digit more than its answer has";
 }
 
 TEST_F(AnswerBoxes, ArrowKeysOfThePadSkipAFixedNumerator) {
