@@ -158,10 +158,10 @@ TEST_F(SixtySeconds, DropTheQuestionWhenTheChildLeavesTheApp) {
   OpenChallenge();
   Tap("startButton");
   app->Wait(5);
-  const std::string question = game->questionText->GetText();
+  game->questionText->SetText("old question");  // the next one may have the same numbers
   LeaveAppBriefly();
   app->Wait(5);
-  EXPECT_NE(game->questionText->GetText(), question);
+  EXPECT_NE(game->questionText->GetText(), "old question");
   EXPECT_EQ(game->score.totalQuestionsAnswered, 0) << "it isn't a mistake";
 }
 

@@ -86,7 +86,8 @@ TEST_F(ZoneBackend, MembersThatNothingUsesAnyMoreAreRemovedFromTheDocument) {
 
 TEST_F(ZoneBackend, ChildIsWarnedIfTheDevicesClockIsMoreThanADayBehind) {
   SignInOnline(placed);
-  AnswerStartData(fmt::format(R"({{"timestamp_unix":{}}})", Clock::UnixSeconds() + Days::length + 1));
+  constexpr int64_t oneHour = 60 * 60;  // the device's clock goes on until the reply has been handled
+  AnswerStartData(fmt::format(R"({{"timestamp_unix":{}}})", Clock::UnixSeconds() + Days::length + oneHour));
   OpenAndLoad();
   EXPECT_TRUE(zone->okPopup->object->IsActive());
   EXPECT_EQ(zone->okPopup->titleText->GetText(), Terms::titleOutOfSyncWarning());
