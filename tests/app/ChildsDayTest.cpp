@@ -149,6 +149,7 @@ TEST_P(FirstFiveMinutes, LeadThroughTheSignUpToThePathAndTheSettings) {
   OpenSettings();
   Picture("settings");
   EXPECT_TRUE(app->Find("views/SettingsView")->IsActive()) << "only guests are asked to sign up first";
+  EXPECT_EQ(framesOffline, 0) << "the backend could be reached all the time";
 }
 
 TEST_P(FirstFiveMinutes, CreateAnAccountThatWorksInAllProducts) {

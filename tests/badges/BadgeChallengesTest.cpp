@@ -59,6 +59,7 @@ TEST_F(BadgeChallengesTest, ChallengesRestartFromZeroEveryYear) {
   Clock::SetUtc(MakeDateTime(2031, 2, 1));  // the app has been left open since July 2030
   Finish(BadgePages::UpdateBadgeEntries());
   EXPECT_TRUE(Entry(summer500).IsNull());
+  EXPECT_FALSE(Entry(backToSchool).IsNull()) << "its dates are those of the new year";
 
   VisitOn(MakeDateTime(2031, 7, 20));
   EXPECT_EQ(Entry(summer500).Get("progress", noEntry), 0);

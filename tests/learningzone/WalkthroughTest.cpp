@@ -72,6 +72,7 @@ TEST_F(Tours, FinishedStepIsRememberedEvenIfTheChildsDocumentIsLost) {
   tour->Dismiss(/*fadeOut=*/false);
   CurrentStateManager::SetJsonProperty("walkthroughsCompleted", Json::Object(), "universal");
   EXPECT_TRUE(Walkthrough::IsCompleted("step"));
+  EXPECT_EQ(StoredSettings::GetNumber("5walkthroughstep"), 1) << "devices already have settings with such names";
 }
 
 TEST_F(Tours, FrameLeavesAGapAroundItsTarget) {

@@ -130,10 +130,12 @@ TEST_F(SettingsTest, SecondTapOnAChoiceDoesntReachTheSwitchUnderneath) {
   Visit("maths");
   OpenTints();
   TapTwice("Rose");
+  EXPECT_EQ(ColouredOverlay::Instance->image->GetColor(), Color(1, 0.5f, 0.5f, 0.25f));
   EXPECT_TRUE(app->Get<Toggle>("TextToSpeechToggle")->IsOn());
 
   app->Tap("timerDropdown");
   TapTwice("row1");
+  EXPECT_EQ(app->Get<DropDown>("timerDropdown")->ChosenText(), "8 seconds");
   EXPECT_TRUE(app->Get<Toggle>("seasonalChallengeToggle")->IsOn());
 }
 

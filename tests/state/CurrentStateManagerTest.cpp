@@ -52,7 +52,7 @@ TEST_F(StateDocument, ReadsEachTypeStrictlyOrConvertsIt) {
 TEST_F(StateDocument, ReadsLists) {
   State::currentState = Parse("{'maths': {'x': [1, '2', 3.5, 2.5, null, {}]}}");
   EXPECT_EQ(State::GetJsonPropertyList<int>("x", "maths"), (std::vector{1, 2, 4, 2, 0, 0}))
-      << "halves are rounded to the even number, and anything that isn't a number becomes 0";
+      << "halves are rounded to the even number, and anything that can't be read as a number becomes 0";
   EXPECT_EQ(State::GetJsonPropertyList<int>("x", "english", /*defaultValue=*/{5}), std::vector{5});
 }
 
@@ -290,7 +290,7 @@ TEST_F(StateDocument, ReadsMistakesInOldAndNewFormats) {
             "concept 12: count 4, question 16, 0 IDs; concept 30: count -100, question 16, 0 IDs; ");
   EXPECT_EQ(describeMistakes("{'12': {'mistakeCount': 150, 'mistakeIds': [9001]}}"),
             "concept 12: count 100, question 11, 1 IDs; ")
-      << "without a stored question, practice starts at 11, the first one that is kept for it";
+      << "without a stored question, it's 11, the default of a record";
   EXPECT_EQ(describeMistakes("[]"), "");
 }
 
@@ -357,14 +357,17 @@ TEST_F(StateDocument, KnowsTheSeasonsOfEachDay) {
                         {1, 7, {}},
                         {3, 20, {Easter}},
                         {9, 5, {Summer}}};
-  for (const auto& [month, day, active] : cases) {
-    Clock::SetUtc(MakeDateTime(2026, month, day, 12));
-    EXPECT_EQ(Util::GetActiveSeasons(), active) << month << "-" << day;
-  }
+  auto checkSeasons = [&](std::optional<Constants::Season> hidden) {
+    for (auto [month, day, active] : cases) {
+      if (hidden) std::erase(active, *hidden);
+      Clock::SetUtc(MakeDateTime(2026, month, day, 12));
+      EXPECT_EQ(Util::GetActiveSeasons(), active) << month << "-" << day;
+    }
+  };
+  checkSeasons(/*hidden=*/{});
 
   State::SetJsonProperty("easterHidden", true, "versioned");  // an adult can turn a season off
-  Clock::SetUtc(MakeDateTime(2026, 3, 20, 12));
-  EXPECT_EQ(Util::GetActiveSeasons(), std::vector<Constants::Season>{});
+  checkSeasons(/*hidden=*/Easter);
 }
 
 // --- From scene to scene

@@ -193,10 +193,10 @@ TEST_F(ExerciseRecording, RemembersMistakesAndTheNextQuestion) {
 
 TEST_F(ExerciseRecording, StartsAConceptAgainIfOnlyItsLastQuestionIsLeft) {
   OpenDatabases();
-  constexpr int lastQuestion = 20, firstQuestionForPractice = 11;
+  constexpr int lastQuestion = 20, numberInNewRecord = 11;
   for (int answeredQuestion : {lastQuestion - 1, lastQuestion}) {
     RecordNew("xADay", Answers({1}, /*topic=*/12, answeredQuestion));
-    EXPECT_EQ(MistakesInConcept12().questionNumber, firstQuestionForPractice) << answeredQuestion;
+    EXPECT_EQ(MistakesInConcept12().questionNumber, numberInNewRecord) << answeredQuestion;
   }
 }
 
@@ -220,11 +220,12 @@ TEST_F(ExerciseRecording, GivesStarsEvenIfMarkingParametersAreDamaged) {
 
 TEST_F(ExerciseRecording, LessonRaisesTheLearningAgeToThatOfTheNextLesson) {
   OpenDatabases();
-  EXPECT_EQ(CompleteLesson("6.5", lessonFor6_5), "6.75");
-  EXPECT_EQ(CompleteLesson("6.5", lessonFor6_75), "7");
-  EXPECT_EQ(CompleteLesson("6.25", lessonFor6_75), "7")
-      << "a concept that was skipped because a teacher had set it mustn't come up again";
-  EXPECT_EQ(SceneParameters::viewToShow, "");
+  // The last of these children skipped a concept because a teacher had set it. It mustn't come up again.
+  for (auto [ageBefore, lesson, ageAfter] :
+       {std::tuple("6.5", lessonFor6_5, "6.75"), {"6.5", lessonFor6_75, "7"}, {"6.25", lessonFor6_75, "7"}}) {
+    EXPECT_EQ(CompleteLesson(ageBefore, lesson), ageAfter);
+    EXPECT_EQ(SceneParameters::viewToShow, "") << "it isn't the last lesson";
+  }
 
   QuestionDAO::Instance->database->DeleteAll<Concept>();
   EXPECT_EQ(CompleteLesson("6.5", lessonFor6_5), "6.5") << "nothing is completed if the database fails";
@@ -242,6 +243,7 @@ TEST_F(ExerciseRecording, CongratulatesTheChildAfterTheLastLesson) {
   EXPECT_TRUE(State::GetJsonProperty(StateKeys::appCompletionMessageShown));
 
   EXPECT_EQ(CompleteLesson("6.5", lessonFor6_5), "6.75");
+  EXPECT_EQ(SceneParameters::viewToShow, "");
   EXPECT_FALSE(State::GetJsonProperty(StateKeys::appCompletionMessageShown)) << "there are new lessons again";
 }
 

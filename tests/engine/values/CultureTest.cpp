@@ -89,6 +89,8 @@ TEST(Culture, OnlyLatinAndChineseLettersAreTransliterated) {
   EXPECT_EQ(Culture::TransliterateToLatin("Zoë Łukasz D’Arcy"), "Zoe Lukasz D'Arcy");
   EXPECT_EQ(Culture::TransliterateToLatin("小明"), "xiao ming");
   EXPECT_EQ(Culture::TransliterateToLatin("Сергей"), "Сергей");
+  EXPECT_EQ(Culture::TransliterateToLatin("Zoë Сергей 小明"), "Zoe Сергей xiao ming")
+      << "the rules for Chinese must leave the other letters alone";
 }
 
 TEST(Culture, SortsWordsAsInADictionary) {

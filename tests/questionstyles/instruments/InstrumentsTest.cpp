@@ -138,6 +138,7 @@ TEST_F(InstrumentsTest, EmptyOrUnbalancedScalesAskBeforeContinuing) {
 
     child.AnswerRight();
     EXPECT_TRUE(child.IsCorrect());
+    EXPECT_EQ(child.screen->readings, 1) << "only the right answer reads the second part";
   }
 }
 
@@ -185,6 +186,7 @@ TEST_F(InstrumentsTest, RulerCanBeTurnedByItsHandles) {
   PutRulerOnLine(child);
   const Ref<SceneObject> ruler = Part(child, "ruler");
   ASSERT_NEAR(Tilt(ruler), 90, 0.1) << "it stands upright next to a steep line";
+  EXPECT_TRUE(ruler->Find("rotateRulerLeft")->IsActive());
 
   const Vec2 handle = ruler->Find("rotateRulerRight")->CanvasCentre() - ruler->Position();
   const Vec2 turnedHandle = Transform::Of({}, /*degrees=*/-45, {1, 1}).Direction(handle);

@@ -137,17 +137,20 @@ TEST(QSTimerTest, EachLookHasItsOwnTimeUntilNoneAreLeft) {
 
 TEST(QSTimerTest, FirstTapsOnTheAnswersAreIgnored) {
   StyleDriver child(curtainRow);
-  child.Tap("revealButton");
-  child.Wait(3.7);  // the answers have just appeared, but the child may still be counting with a finger
+  for (auto [button, secondsOfLook] : {std::pair("revealButton", 3), {"rewindButton", 1}, {"rewindButton", 1}}) {
+    child.Tap(button);
+    child.Wait(secondsOfLook + 0.7);  // the answers have just appeared, but the child may still count with a finger
 
-  child.TapAt(child.Find("mcStage/Square/option1")->Position());
-  EXPECT_FALSE(child.HasAnswered());
+    ASSERT_TRUE(child.Find("mcStage")->IsActive());
+    child.TapAt(child.Find("mcStage/Square/option1")->Position());
+    EXPECT_FALSE(child.HasAnswered());
+  }
 }
 
 TEST(QSTimerTest, QuestionIsAskedAfterTheFirstLook) {
   StyleDriver child(curtainRow);
   EXPECT_EQ(child.screen->audioToRead, std::vector<std::string>{"timer_questionA_eng"})
-      << "\"Look behind the curtain\"";
+      << "it asks the child to tap the curtain";
   child.Tap("revealButton");
   child.Wait(4);
   EXPECT_EQ(child.screen->questionLabel->GetText(), "What was it?");

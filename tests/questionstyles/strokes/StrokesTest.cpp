@@ -105,8 +105,8 @@ TEST(QSGridTest, DrawingOnAnAxisOrOverSomethingElseIsNotAMistake) {
 }
 
 TEST(QSGridTest, AuthorsCanAllowAMistake) {
-  StyleDriver child(GridQuestion({.toDraw = "(5,5)", .mistakesUntilWrong = 2}));
-  const Vec2 wrongPoint = OnGrid(child, 1, 1);
+  StyleDriver child(GridQuestion({.toDraw = "(5,5)|(1,1),(3,2)", .mistakesUntilWrong = 2}));
+  const Vec2 wrongPoint = OnGrid(child, 1, 1);  // only a line should start there
   child.Tap(wrongPoint);
   child.TapAt(wrongPoint + Vec2(10, 0));  // ignored as a double tap
   child.Wait(0.5);
