@@ -103,23 +103,30 @@ WordLists ReadWordLists(Database& old) {
   });
 }
 
-// Skips anything that can't be read. But throws if something can't be written, such as on a full disk, so that the old
-// file stays in use.
-void KeepAssignmentsAndWordLists(const fs::path& installed, Database& packaged) {
-  if (!Files::Exists(installed)) return;
-  const auto old = Attempt("Opening the old content", std::shared_ptr<Database>(),
-                           [&] { return std::make_shared<Database>(installed, Database::Mode::ReadOnly); });
-  if (!old) return;
-  const std::vector<AddedExtra> assignments = ReadAssignments(*old);
-  const WordLists wordLists = ReadWordLists(*old);
+struct AddedContent {
+  std::vector<AddedExtra> assignments;
+  WordLists wordLists;
+};
 
+// Returns whatever can be read. Doesn't throw if the old file can't be opened, because the app couldn't use that file
+// either, so the new content has to replace it.
+AddedContent ReadAddedContent(const fs::path& installed) {
+  if (!Files::Exists(installed)) return {};
+  return Attempt("Opening the old content", AddedContent(), [&] {
+    // Not ReadOnly, because if the app was killed while writing, SQLite first has to undo the unfinished change.
+    Database old(installed, Database::Mode::ReadWrite);
+    return AddedContent{ReadAssignments(old), ReadWordLists(old)};
+  });
+}
+
+void StoreAddedContent(const AddedContent& added, Database& packaged) {
   Transaction transaction(packaged);
   packaged.CreateTable<AddedExtra>();
   packaged.CreateTable<Concept>();
   packaged.CreateTable<Question>();
-  for (const AddedExtra& assignment : assignments) packaged.InsertOrReplace(assignment);
-  for (const Concept& list : wordLists.concepts) packaged.InsertOrReplace(list);
-  for (const Question& word : wordLists.words) packaged.InsertOrReplace(word);
+  for (const AddedExtra& assignment : added.assignments) packaged.InsertOrReplace(assignment);
+  for (const Concept& list : added.wordLists.concepts) packaged.InsertOrReplace(list);
+  for (const Question& word : added.wordLists.words) packaged.InsertOrReplace(word);
   transaction.Commit();
 }
 
@@ -224,8 +231,10 @@ bool InstallContentDatabase(const std::string& name) {
   const fs::path file = WorkingFile(name);
   const fs::path newFile = file.string() + ".packaged";
   try {
+    // Comes before the copy, which may fill the disk, because SQLite can need space to undo an unfinished change.
+    const AddedContent added = ReadAddedContent(file);
     Copy(Assets::FilePath(Assets::Kind::Data, name), newFile);
-    KeepAssignmentsAndWordLists(file, *OpenIfIntact(newFile));
+    StoreAddedContent(added, *OpenIfIntact(newFile));  // on a full disk, this throws, and the old file stays in use
     DeleteJournals(file);
     ThrowIfFailed(Files::Move(newFile, file));
     StoredSettings::Delete("lastQuestionDatabaseCheck");  // downloaded updates are lost, so check again today

@@ -1,6 +1,8 @@
 #include <fmt/format.h>
 #include <signal.h>
 #include <sys/resource.h>
+#include <sys/wait.h>
+#include <unistd.h>
 
 #include <fstream>
 
@@ -32,6 +34,26 @@ class DatabasesAtStart : public DataFixture {
     if (!question) return "";
     const std::string text = question->question;
     return text.substr(0, text.find(".."));
+  }
+  // Stores a teacher's word list, which has a single word.
+  void StoreWordList(int id = 700, const std::string& word = "receive") {
+    Questions().InsertOrUpdateQuestionsAndConcepts(
+        {{.id = id * 10, .concept_id = id, .question_number = 1, .question = word}},
+        {{.id = id, .title = "Week 3", .type_id = Constants::Custom}});
+  }
+  // Leaves the file as if the app had been killed while it was changing all questions.
+  static void InterruptChange(const std::filesystem::path& file) {
+    const pid_t writer = fork();
+    if (writer == 0) {
+      Database content(file);
+      content.Execute("PRAGMA cache_size = 1");  // so that SQLite writes to the file before the change is complete
+      content.Execute("BEGIN");
+      content.Execute("UPDATE Question SET question = 'unfinished'");
+      _exit(0);  // without closing the database
+    }
+    waitpid(writer, nullptr, 0);
+    ASSERT_TRUE(Files::Read(file)->contains("unfinished"));
+    ASSERT_TRUE(Files::Exists(file.string() + "-journal"));
   }
   // Saves a child as after an exercise. Fails the test if that isn't possible.
   void SaveChild(int id, const std::string& name, const std::string& json = R"({"universal":{}})") {
@@ -132,9 +154,7 @@ TEST_F(DatabasesAtStart, UpdateKeepsTheAssignmentsForOfflineUse) {
   StartApp();
   Questions().InsertAssignments(
       {{.id = 8, .concept_id = 700, .user_id = 5}, {.id = 9, .concept_id = 1, .user_id = 5, .completed = 1}});
-  Questions().InsertOrUpdateQuestionsAndConcepts(
-      {{.id = 7001, .concept_id = 700, .question_number = 1, .question = "receive"}},
-      {{.id = 700, .title = "Week 3", .type_id = Constants::Custom}});
+  StoreWordList();
 
   CloseApp();
   PackageVersion("7.9.0");
@@ -148,12 +168,38 @@ TEST_F(DatabasesAtStart, UpdateKeepsTheAssignmentsForOfflineUse) {
   EXPECT_EQ(lists[0].concept_->questions.size(), 1u);
 }
 
+TEST_F(DatabasesAtStart, UpdateKeepsAssignmentsAndWordListsIfTheAppWasKilledWhileWriting) {
+  for (const bool isDiskFullAtFirst : {false, true}) {
+    SCOPED_TRACE(isDiskFullAtFirst);
+    PackageVersion("7.8.0");
+    StartApp();
+    Questions().InsertAssignments({{.id = 9, .concept_id = 700, .user_id = 5}});
+    StoreWordList();
+    CloseApp();
+    InterruptChange(data / "questionsMaths.db");
+
+    PackageVersion("7.9.0");
+    if (isDiskFullAtFirst) {
+      CollectedLog log;
+      FullDisk disk(0);
+      StartApp();
+      CloseApp();
+    }
+    StartApp();
+    EXPECT_EQ(ContentVersion(), "7.9.0");
+    EXPECT_EQ(Questions().GetAssignmentsFromIds({9}).size(), 1u);
+    const auto words = Now(Questions().GetQuestionsFromConceptId(700));
+    ASSERT_EQ(words.size(), 1u);
+    EXPECT_EQ(words[0].question, "receive");
+    CloseApp();
+    std::filesystem::remove(data / "questionsMaths.db");
+  }
+}
+
 TEST_F(DatabasesAtStart, WordListsAreKeptUntilThereIsSpaceForThemInTheNewContent) {
   PackageVersion("7.8.0");
   StartApp();
-  Questions().InsertOrUpdateQuestionsAndConcepts(
-      {{.id = 7001, .concept_id = 700, .question_number = 1, .question = "receive"}},
-      {{.id = 700, .title = "Week 3", .type_id = Constants::Custom}});
+  StoreWordList();
   CloseApp();
 
   PackageVersion("7.9.0");
