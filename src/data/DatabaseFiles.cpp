@@ -231,6 +231,7 @@ bool InstallContentDatabase(const std::string& name) {
   const fs::path file = WorkingFile(name);
   const fs::path newFile = file.string() + ".packaged";
   try {
+    DeleteWithJournals(newFile);  // left behind if the app was killed here last time
     // Comes before the copy, which may fill the disk, because SQLite can need space to undo an unfinished change.
     const AddedContent added = ReadAddedContent(file);
     Copy(Assets::FilePath(Assets::Kind::Data, name), newFile);

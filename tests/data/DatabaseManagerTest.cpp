@@ -196,6 +196,23 @@ TEST_F(DatabasesAtStart, UpdateKeepsAssignmentsAndWordListsIfTheAppWasKilledWhil
   }
 }
 
+// The journal may belong to an old copy that was deleted, or to an earlier update during which the app was killed.
+TEST_F(DatabasesAtStart, JournalsOfDeletedFilesAreNotAppliedToTheNewContent) {
+  for (const char* name : {"questionsMaths.db", "questionsMaths.db.packaged"}) {
+    PackageVersion("7.8.0");
+    std::filesystem::remove_all(data);
+    std::filesystem::create_directories(data);
+    std::filesystem::copy(packaged / "questionsMaths.db", data / name);
+    InterruptChange(data / name);
+    std::filesystem::remove(data / name);
+
+    PackageVersion("7.9.0");
+    StartApp();
+    EXPECT_EQ(ContentVersion(), "7.9.0") << name;
+    CloseApp();
+  }
+}
+
 TEST_F(DatabasesAtStart, WordListsAreKeptUntilThereIsSpaceForThemInTheNewContent) {
   PackageVersion("7.8.0");
   StartApp();
