@@ -91,16 +91,20 @@ struct WordLists {
   std::vector<Question> words;
 };
 
+// Skips each list that can't be read.
 WordLists ReadWordLists(Database& old) {
-  return Attempt("Reading the old word lists", WordLists(), [&] {
-    WordLists lists;
-    lists.concepts = old.Rows<Concept>("WHERE type_id = ?", Constants::Custom);
-    for (const Concept& list : lists.concepts) {
+  WordLists lists;
+  const auto concepts = Attempt("Reading the old word lists", std::vector<Concept>(),
+                                [&] { return old.Rows<Concept>("WHERE type_id = ?", Constants::Custom); });
+  for (const Concept& list : concepts) {
+    Attempt("Reading an old word list", false, [&] {
       const auto words = old.Rows<Question>("WHERE concept_id = ?", list.id);
+      lists.concepts.push_back(list);
       lists.words.insert(lists.words.end(), words.begin(), words.end());
-    }
-    return lists;
-  });
+      return true;
+    });
+  }
+  return lists;
 }
 
 struct AddedContent {

@@ -284,6 +284,21 @@ TEST_F(DatabasesAtStart, DamagedContentIsReplaced) {
   EXPECT_EQ(ContentVersion(), "7.8.0");
 }
 
+TEST_F(DatabasesAtStart, DamageToOneWordListDoesNotLoseTheOthers) {
+  PackageVersion("7.8.0");
+  StartApp();
+  constexpr size_t pageSize = 4096;
+  const std::string restOfPage(3000, 'y');  // each list fills a page
+  for (int id : {700, 701, 702}) StoreWordList(id, std::to_string(id) + restOfPage);
+  CloseApp();
+
+  const size_t secondList = Files::Read(data / "questionsMaths.db")->find("701" + restOfPage);
+  Damage("questionsMaths.db", secondList / pageSize * pageSize, pageSize);
+  StartApp();
+  EXPECT_EQ(ContentVersion(), "7.8.0");
+  for (int id : {700, 702}) EXPECT_EQ(Now(Questions().GetQuestionsFromConceptId(id)).size(), 1u) << id;
+}
+
 TEST_F(DatabasesAtStart, ChildrenBeforeADamagedEndAreKept) {
   StartApp();
   const std::string work(20'000, 'y');
