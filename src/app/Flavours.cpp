@@ -6,8 +6,8 @@
 #include <stdexcept>
 #include <utility>
 
-#include "app/LessonTrial.h"
 #include "app/SceneList.h"
+#include "concepts/LessonList.h"
 #include "core/BuildSettings.h"
 #include "core/Util.h"
 #include "core/colours/Themes.h"

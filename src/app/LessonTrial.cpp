@@ -1,18 +1,11 @@
 // --lesson NAME shows a sample lesson, or a concept's lesson by its ID. It starts again when it's finished or closed.
-#include "app/LessonTrial.h"
-
 #include <algorithm>
 #include <stdexcept>
 
 #include "app/SampleRows.h"
 #include "app/Trial.h"
-#include "engine/assets/Catalogue.h"
+#include "concepts/LessonList.h"
 #include "engine/objects/Component.h"
-#include "engine/values/JsonRecords.h"
-
-std::vector<ListedLesson> ReadLessonList() {
-  return FromJson<std::vector<ListedLesson>>(Json::Parse(Assets::LoadText(ListedLesson::listKey).text));
-}
 
 static Trial TrialOfLesson(const ListedLesson& lesson) {
   const bool isPaged = lesson.form == "paged";

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "engine/values/Members.h"
 
@@ -17,3 +18,5 @@ struct ListedLesson {
   // The key of the text asset that contains the whole list as JSON.
   static constexpr const char* listKey = "LessonList";
 };
+
+std::vector<ListedLesson> ReadLessonList();
