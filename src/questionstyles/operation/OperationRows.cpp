@@ -66,8 +66,9 @@ void QSOperation::AddLongMultiplicationRows() {
   PopulateAnswer(AddRow(), " " + answers.back());
 }
 
-// `answers` has the quotient, which is shown at the top, the numbers in the working rows of a long division, and the
-// remainder. The selection only gets to the quotient after the working rows.
+// `answers` begins with the quotient, which is shown at the top. After it come the numbers of the working rows, the
+// last of which is the remainder. A short division only has the remainder. The selection only gets to the quotient
+// after the working rows.
 void QSOperation::AddDivisionRows() {
   const bool isLong = answers.size() > 2;
   const std::string& quotient = answers.front();

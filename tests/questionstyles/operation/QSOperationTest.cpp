@@ -73,6 +73,7 @@ TEST(QSOperationTest, SumsAreFilledFromTheRightAndDivisionsFromTheLeft) {
       {"5", "+", "5", "10", {"01"}, {"5", "+5", "10"}},
       // Authors may add "|HELP", which means nothing here.
       {"8", "*", "7", "56|HELP", {"65"}, {"8", "×7", "56"}},
+      {"9", "+", "3", "12|4", {"21"}, {"9", "+3", "12"}},  // a sum has no rows for more numbers
       // The points aren't in cells. 12 becomes "12.0 ", so that they're below each other.
       {"3.45", "+", "12", "15.45", {"5451"}, {"345", "+120_", "1545"}},
       {"23", "x", "45", "115|920|1035", {"511", "029", "5301"}, {"__23", "×_45", "__115", "+_920", "_1035"}},
