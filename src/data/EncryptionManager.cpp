@@ -82,7 +82,8 @@ const PersonalMember personalMembers[] = {
     {"spell", "teachers", PersonalMember::List},
 };
 
-// Returns "" if the member is empty or isn't of this kind. It then stays as it is.
+// Returns "" if there's nothing to encrypt: the member is empty, or it's a number, an object or a list that is already
+// encrypted.
 std::string EncryptMember(const Json& member, PersonalMember::Kind kind) {
   switch (kind) {
     case PersonalMember::Text: return Encrypt(member.As<std::string>());

@@ -102,8 +102,10 @@ static Color EnglishTint(int percent) {
 
 Color GetProductTint(int tint, std::optional<int> productId) {
   const int product = productId.value_or(BuildSettings::Instance->productId);
-  const int percent = std::clamp(tint, 0, 100);  // from the full colour to white
+  const int percent = std::clamp(tint, 0, 100);
   if (product == Constants::ENGLISH) return EnglishTint(percent);
+
+  // From the full colour at 0 to white at 100.
   const float roundedFraction = std::nearbyint(percent / 10.f) / 10;
   return SetSaturation(GetBackgroundColor(product), 1 - roundedFraction);
 }

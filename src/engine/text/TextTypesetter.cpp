@@ -145,8 +145,8 @@ std::optional<int> TextTypesetter::EndBeforeDots(const Line& lastLine, int fitti
   return end;
 }
 
-// Returns the lines that aren't cut off, because the others don't affect the alignment. The last one has room for "…"
-// and for the letters that it replaces, because all characters that fit have a position within the area.
+// Returns the lines that aren't cut off, because the others don't affect the alignment. The last one is widened by "…".
+// The letters that "…" replaces still count, because they keep their positions.
 std::vector<MeasuredText::Line> TextTypesetter::VisibleLines(const std::vector<Line>& lines) const {
   std::vector<Line> visible = lines;
   const bool isCutOff = style.cutOff && layout.fitting < text.Count();

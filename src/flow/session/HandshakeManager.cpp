@@ -229,14 +229,14 @@ Task<void> HandshakeManager::ReceiveConceptData(std::string data) {
 }
 
 // Waits until `questionList` is ready and can be passed to a scene.
-Task<void> HandshakeManager::TakeQuestions() {
+Task<void> HandshakeManager::WaitUntilQuestionsReady() {
   co_await Until([this] { return obtainedQuestions && !SceneParameters::sceneLoading; });
   obtainedQuestions = false;  // the next scene needs new ones
 }
 
 Task<void> HandshakeManager::LoadQuestionScene() {
   receivedFunctionCallFromWeb = true;
-  co_await TakeQuestions();
+  co_await WaitUntilQuestionsReady();
   if (questionList.empty()) co_return LoadingIndicator::Instance->Hide();
   SceneParameters::LoadScene("Questions", {.questions = questionList, .exercise = ExerciseNames::sampleQuestions});
 }
@@ -254,7 +254,7 @@ static Task<bool> IsScrollingLesson(int conceptId) {
 
 Task<void> HandshakeManager::LoadConceptExplanationScene() {
   receivedFunctionCallFromWeb = true;
-  co_await TakeQuestions();
+  co_await WaitUntilQuestionsReady();
   const bool isScrolling = co_await IsScrollingLesson(conceptId);
   const std::string scene = isScrolling ? "ScrollingConceptExplanation" : "ConceptExplanation";
   SceneParameters::LoadScene(

@@ -90,7 +90,7 @@ std::optional<Sum> GenerateSum(const Levels& levels, int level, const std::strin
     range = Widened(*range, /*down=*/canHaveSmallerNumbers ? level : 0, /*up=*/level);
   }
 
-  // In this game, the ranges include their maximum.
+  // In the monkey game, the ranges include their maximum.
   const int x = Random::Whole(range->minX, range->maxX + 1);
   const int y = Random::Whole(range->minY, range->maxY + 1);
   return Make(operation, x, y);

@@ -160,7 +160,8 @@ void QSSorting::SetUpTile(SceneObject& tileObject, const std::string& value) {
 }
 
 std::string QSSorting::ReplaceLineBreakingCharacters(const std::string& input) {
-  // The range from "+" to "×" has all digits, signs and unaccented letters, except for the long minus sign.
+  // The range from "+" to "×" has all digits and unaccented letters, and most signs, so nearly every space becomes
+  // non-breaking. The long minus sign is outside it.
   static const Pattern spacesAroundCharacter(R"(\s*[+-×−]\s*)");
   auto makeSpacesNonBreaking = [](const Pattern::Match& match) { return Chars::ReplaceAll(match.text, " ", "\u00A0"); };
   const std::string joined = spacesAroundCharacter.Replace(input, makeSpacesNonBreaking);
