@@ -267,19 +267,24 @@ Json RemoveAddedExtra(Call& call) {
 
 // --- Rewards
 
+// Called when the child claims a reward, and pays for it with the stars of one product.
 Json UpdateRewardStatus(Call& call) {
   auto reward = call.store.Find<PromisedReward>(call.Whole("reward_id"));
   if (!reward || reward->child_id != call.caller.id) throw Refusal("There is no such reward");
-  const bool isNewPurchase = reward->reward_status_id == PromisedReward::Promised;
-  if (isNewPurchase) {
+  const bool isUnclaimed = reward->reward_status_id == PromisedReward::Promised;
+  if (isUnclaimed) {
     reward->reward_status_id = PromisedReward::Claimed;
     reward->updated_at = TimeText(call.now);
     reward->paid_in = call.ProductFromId().id;
     call.store.Update(*reward);
-  } else if (reward->paid_in != 0 && reward->paid_in != call.ProductFromId().id) {
-    // Another app that was left open may still offer it. The same app may ask again if it didn't get the first reply.
-    throw Refusal("This reward has already been paid for");
+    return Json::Object({{"reward", ToJson(*reward)}});
   }
+
+  // Another product's app that was left open may still offer the reward. But the app that has paid may ask again if it
+  // didn't get the first reply.
+  const bool isPayerKnown = reward->paid_in != 0;  // older databases didn't store it
+  if (isPayerKnown && reward->paid_in != call.ProductFromId().id)
+    throw Refusal("This reward has already been paid for");
   return Json::Object({{"reward", ToJson(*reward)}});
 }
 

@@ -43,7 +43,8 @@ Answer Service::Respond(const Request& request) {
     return Plain(status, why);
   };
   if (!IsLoopbackHost(request.host)) return reject(403, "the Host is not 127.0.0.1");
-  if (request.body.size() > maxRequestSize) return reject(413, "more than 16 MB");
+  if (request.body.size() > maxRequestSize)
+    return reject(413, "more than " + std::to_string(maxRequestSize >> 20) + " MB");
 
   try {
     return Dispatch(request);

@@ -35,6 +35,8 @@ static void AddSchoolAndClass(Database& store, const Account& child, Json& recor
   if (school) record.Set("school_name", school->name);
   const auto schoolClass = store.Find<SchoolClass>(child.class_id.value_or(0));
   if (!schoolClass) return;
+
+  // The app's friends pages use the first two members, and its page for parents uses the list.
   record.Set("class_id", schoolClass->id);
   record.Set("class_name", schoolClass->name);
   record.Set("classes", Json::List({Json::Object({{"id", schoolClass->id}, {"name", schoolClass->name}})}));

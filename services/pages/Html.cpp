@@ -19,11 +19,11 @@ std::string Escape(std::string_view text) {
   return escaped;
 }
 
-Html FillPattern(std::string_view pattern, const std::vector<std::string>& values) {
+Html FillPattern(std::string_view pattern, const std::vector<std::string>& escapedValues) {
   constexpr std::string_view placeholder = "{}";
   Html filled;
   size_t position = 0;
-  for (const std::string& value : values) {
+  for (const std::string& value : escapedValues) {
     const size_t next = pattern.find(placeholder, position);
     if (next == pattern.npos) throw std::logic_error("a page template has more values than placeholders");
     filled.text.append(pattern, position, next - position);

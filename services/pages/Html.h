@@ -38,8 +38,8 @@ inline std::string ToHtml(std::string_view text) { return Escape(text); }
 inline std::string ToHtml(const char* text) { return Escape(text); }
 inline std::string ToHtml(std::integral auto number) { return std::to_string(number); }
 
-// Replaces each "{}" with the next value.
-Html FillPattern(std::string_view pattern, const std::vector<std::string>& values);
+// Replaces each "{}" with the next value. Use Fill instead, which escapes the values first.
+Html FillPattern(std::string_view pattern, const std::vector<std::string>& escapedValues);
 template <class... Values>
 Html Fill(HtmlPattern pattern, const Values&... values) {
   return FillPattern(pattern.text, {ToHtml(values)...});

@@ -16,6 +16,12 @@ namespace Services {
 constexpr char loopback[] = "127.0.0.1";
 
 class Server : public httplib::Server {
+ public:
+  // Lets this many calls wait until the server accepts them. With the library's 5, seven calls at once can stall for a
+  // second. Call this when the server has a port.
+  void SetMaxWaitingCalls(int count) { ::listen(svr_sock_, count); }
+
+ private:
   bool process_and_close_socket(socket_t file) override {
     Connection connection(file);
     return Process(connection);
@@ -55,7 +61,9 @@ static void Route(httplib::Server& server, Service& service) {
   server.set_payload_max_length(maxRequestSize);
   // The library refuses these requests without calling the service, so log them here.
   server.set_logger([&service](const httplib::Request& request, const httplib::Response& response) {
-    if (response.status == 413) service.options.log(NameInLog(request.path) + ": more than 16 MB");
+    const bool isTooLarge = response.status == 413;
+    if (isTooLarge)
+      service.options.log(fmt::format("{}: more than {} MB", NameInLog(request.path), maxRequestSize >> 20));
   });
 }
 
@@ -68,22 +76,19 @@ static std::optional<int> BindToPort(httplib::Server& server, int wanted) {
 
 WebServer::WebServer(Service& service, int wanted) : server(std::make_unique<Server>()), port(wanted) {
   constexpr int threads = 64;  // many, so that requests that never end don't block the others
-  constexpr int maxWaitingCalls = 64;
   Route(*server, service);
   server->set_tcp_nodelay(true);  // or each call takes 45 ms
   server->new_task_queue = [] { return new httplib::ThreadPool(threads); };
-  int listener = -1;
   // With the library's own options, a second service could use the same port.
-  server->set_socket_options([&listener](int socket) {
+  server->set_socket_options([](int socket) {
     const int yes = 1;
     setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
-    listener = socket;
   });
 
   const std::optional<int> boundPort = BindToPort(*server, wanted);
   if (!boundPort) throw std::runtime_error("Something else is using port " + std::to_string(wanted) + ".");
   port = *boundPort;
-  listen(listener, maxWaitingCalls);  // with the library's 5, seven calls at once can stall for a second
+  server->SetMaxWaitingCalls(64);
 
   thread = std::thread([this] { server->listen_after_bind(); });
   while (!server->is_running()) std::this_thread::yield();  // a stop before that would be lost

@@ -7,11 +7,9 @@
 
 #include "services/Service.h"
 
-namespace httplib {
-class Server;
-}
-
 namespace Services {
+
+class Server;
 
 class WebServer {
  public:
@@ -26,7 +24,7 @@ class WebServer {
   static bool IsRunningAt(int port, const std::filesystem::path& folder);
 
  private:
-  std::unique_ptr<httplib::Server> server;
+  std::unique_ptr<Server> server;
   std::thread thread;
   int port;
 };

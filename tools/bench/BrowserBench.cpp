@@ -104,12 +104,9 @@ struct BenchedPage {
   }
 };
 
-// Measures the time from one picture to the next, while a finger moves the learning zone back and forth.
-void BrowserScrollsZone(benchmark::State& state) {
-  BenchedPage page;
-  page.OpenScene("maths", "MainMenu", std::chrono::seconds(8));
-  for (auto _ : state)
-    state.counters["ms"] = page.Number(R"(new Promise(done => {
+// Moves a finger around on the canvas for three seconds. Returns the mean time from one picture to the next, in
+// milliseconds. The pictures are counted by the script `countPictures`.
+constexpr char millisecondsPerPictureWhileDragging[] = R"(new Promise(done => {
     const start = performance.now(), before = pictures.count, length = 3000;
     const send = (kind, past) => Module.canvas.dispatchEvent(new MouseEvent(kind,
       {bubbles: true, buttons: 1, clientX: 640 + 300 * Math.sin(past / 300), clientY: 400 + 200 * Math.sin(past / 300)}));
@@ -121,7 +118,12 @@ void BrowserScrollsZone(benchmark::State& state) {
     };
     send('mousedown', 0);
     move();
-  }))");
+  }))";
+
+void BrowserScrollsZone(benchmark::State& state) {
+  BenchedPage page;
+  page.OpenScene("maths", "MainMenu", std::chrono::seconds(8));
+  for (auto _ : state) state.counters["ms"] = page.Number(millisecondsPerPictureWhileDragging);
 }
 
 // Doesn't use the first screen, because its characters blink.

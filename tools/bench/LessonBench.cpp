@@ -24,7 +24,8 @@ void PagedLessonTurnsAPage(benchmark::State& state) {
     const bool hasTurned = screen->conceptManager->PageIndex() != index;
     if (!hasDrawn || !hasTurned) throw std::runtime_error("the page doesn't turn");
   };
-  MeasureLongest(state, turn, [&] { app.Wait(1); });
+  const auto waitForPageToSettle = [&] { app.Wait(1); };
+  MeasureLongest(state, turn, /*before=*/waitForPageToSettle);
 }
 
 // Measures how long the page takes to fill after the scene has loaded. A lesson consists of frames with elements, and

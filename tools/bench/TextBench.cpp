@@ -26,9 +26,9 @@ void DrawTwoThousandLetters(benchmark::State& state) {
     object->SetPosition({float(i % 4) * 480 + 240, float(i / 4) * 40 + 20});
     object->Add<Text>()->SetText("Twenty letters a text " + std::to_string(i));
   }
-  tree.TakeScreenshot();
+  tree.TakeScreenshot();  // lays out the texts and prepares their letters, which isn't measured here
   for (auto _ : state) {
-    tree.RenderFrame(true);
+    tree.RenderFrame(/*forceSharp=*/true);
     state.PauseTiming();
     window.Present();
     window.WaitForDriver();

@@ -53,7 +53,7 @@ void OpenAndSearchAssignments(benchmark::State& state) {
     zone->addAssignmentPopup->UpdateSearch("a");
     app.Frame();
   });
-  app.Wait(1);
+  app.Wait(1);  // until the popup is fully visible, because the app saves a picture at the end
 }
 
 // --- The other pages of the menu, as full as they get: how long each takes to appear, and a picture while it scrolls

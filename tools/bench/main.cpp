@@ -51,13 +51,18 @@ static std::vector<std::string> ChosenBenchmarks() {
 static bool RunInOwnProcess(const std::string& fullName) {
   GoalTable table;
   const std::string name = fullName.substr(0, fullName.find("/iterations:"));
-  BenchedApp::benchmarkName = name;
-  std::fflush(stdout);
-  const bool isNewProcess = fork() == 0;
+  BenchedApp::benchmarkName = name;  // the app saves its picture under this name
+  std::fflush(stdout);               // or the new process would print the same lines again
+  const pid_t process = fork();
+  const bool isNewProcess = process == 0;
   if (isNewProcess) RunAndExit(fullName, table);
+  if (process < 0) {
+    table.PrintFailure(name, "can't start a process");
+    return false;
+  }
 
   int status = 0;
-  if (wait(&status) < 0) table.PrintFailure(name, "can't start a process");
+  waitpid(process, &status, 0);
   if (WIFSIGNALED(status)) table.PrintFailure(name, strsignal(WTERMSIG(status)));
   return status == 0 && !table.hasFailed;
 }

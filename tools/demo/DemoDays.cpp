@@ -68,11 +68,12 @@ Task<std::vector<Question>> QuestionsOf(ExerciseKind exercise) {
     constexpr int tables[] = {2, 10, 5, 3, 4, 8, 6};
     co_return co_await QuestionSchedulerManager::GetTimesTablesQuestions(tables[Random::Whole(0, std::size(tables))]);
   }
+
+  // The scheduler has no exercise of its own for the test. It's a part of the exercise with the new words.
   const bool isTest = exercise == ExerciseNames::wordsTest;
   const ExerciseKind scheduledKind = isTest ? ExerciseNames::words : exercise;
   const auto scheduled = co_await QuestionSchedulerManager::GetScheduledExerciseData(scheduledKind);
-  if (!scheduled.questions.empty()) co_return scheduled.questions;
-  co_return isTest ? scheduled.testQuestions : scheduled.practiceQuestions;
+  co_return scheduled.questions;
 }
 
 // Returns the record of an exercise for the parents' pages.
@@ -99,7 +100,7 @@ Task<Json> DoExercise(ExerciseKind exercise) {
     if (responses.back().IsCorrectOnFirstAttempt()) right.push_back(question);
   }
 
-  const int conceptId = SceneParameters::conceptId;  // set when the questions were chosen
+  const int conceptId = SceneParameters::conceptId;  // the scheduler has set it, for the scene with the questions
   co_await WorkRecordManager::RecordExerciseInWorkRecords(exercise, int(right.size()), responses, right, conceptId);
   WorkRecordManager::FinaliseWorkRecordExercises();
   const auto lastWeeks = State::GetJsonPropertyList(StateKeys::workDuringWeek);
@@ -226,10 +227,12 @@ void GivePet(const People::Child& child) {
   const bool hasRobot = child.daysOfWork >= 100;
   State::SetJsonProperty(StateKeys::pet, hasRobot ? "RobotHeadOne" : pet);
   if (hasRobot) {
-    State::SetJsonProperty("robotHeadColour", 6, "maths");
-    BuyAndWear({"bodyParts1", "arms5", "arms6", "hands1", "hands2", "legs7", "legs8", "feet1", "feet2", "aquaPaint",
-                "yellowPaint", "pinkPaint", "windupKey", "headphones", "football"},
-               Json::Object({{"bodyParts1", 3}, {"arms5", 6}, {"arms6", 6}, {"feet1", 9}, {"feet2", 9}}));
+    constexpr int yellow = 3, aqua = 6, pink = 9;  // the indices of the paints
+    State::SetJsonProperty("robotHeadColour", aqua, "maths");
+    BuyAndWear(
+        {"bodyParts1", "arms5", "arms6", "hands1", "hands2", "legs7", "legs8", "feet1", "feet2", "aquaPaint",
+         "yellowPaint", "pinkPaint", "windupKey", "headphones", "football"},
+        Json::Object({{"bodyParts1", yellow}, {"arms5", aqua}, {"arms6", aqua}, {"feet1", pink}, {"feet2", pink}}));
   } else {
     BuyAndWear(things);
   }
@@ -356,7 +359,7 @@ void Demo::PlayDaysInRunningApp(Services::Service& service, const People& people
 
 void Demo::PlayDays(Services::Service& service, const People& people, int productId,
                     const std::filesystem::path& device) {
-  static std::string firstError;
+  static std::string firstError;  // outlives this call, because the log keeps the function that writes to it
   Log::SetSink([](Log::Level level, const std::string& line) {
     if (level == Log::Level::Error && firstError.empty()) firstError = line;
   });

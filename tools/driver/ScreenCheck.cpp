@@ -35,8 +35,8 @@ Rect Around(const Rect& a, const Rect& b) {
                          std::max(a.Top(), b.Top()));
 }
 
-// Returns the part of a line's box that has letters in it, without the empty space above and below.
-Rect Letters(const Rect& lines, float fontSize) {
+// Cuts off the empty space above and below the letters.
+Rect TrimmedToLetters(const Rect& lines, float fontSize) {
   const float emptySpace = std::min(fontSize * 0.3f, lines.height / 4);
   return {lines.x, lines.y + emptySpace, lines.width, lines.height - 2 * emptySpace};
 }
@@ -44,11 +44,11 @@ Rect Letters(const Rect& lines, float fontSize) {
 // Returns one box per line, on the canvas, because a short last line leaves space for a button next to it.
 std::vector<Rect> LinesOf(TextGraphic& label) {
   auto* text = dynamic_cast<Text*>(&label);
-  if (!text) return {ToCanvasRect(*label.object, Letters(label.TextBounds(), label.EffectiveFontSize()))};
+  if (!text) return {ToCanvasRect(*label.object, TrimmedToLetters(label.TextBounds(), label.EffectiveFontSize()))};
   std::vector<Rect> lines;
   for (const TextLine& line : text->Layout().Lines()) {
     const Rect box = Rect::FromEdges(line.left, line.bottom, line.right, line.top);
-    lines.push_back(ToCanvasRect(*label.object, Letters(box, label.EffectiveFontSize())));
+    lines.push_back(ToCanvasRect(*label.object, TrimmedToLetters(box, label.EffectiveFontSize())));
   }
   return lines;
 }
@@ -204,7 +204,7 @@ class Checker {
     const InheritedState& around = shown.graphics[index].around;
     if (label.GetText().contains("[MISSING: ")) Report(ScreenFault::Missing, object, around, label.GetText());
 
-    const Rect letters = ToCanvasRect(object, Letters(label.TextBounds(), label.EffectiveFontSize()));
+    const Rect letters = ToCanvasRect(object, TrimmedToLetters(label.TextBounds(), label.EffectiveFontSize()));
     const Rect visibleLetters = around.mask ? Common(letters, *around.mask) : letters;
     if (!HasArea(Common(visibleLetters, WindowRect())) || IsPaintedOver(visibleLetters, index)) return;
     CheckInWindow(object, around, visibleLetters);

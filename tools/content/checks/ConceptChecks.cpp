@@ -16,13 +16,16 @@
 namespace {
 
 // Returns the question without its numbers, pictures and quoted words. If the first sentence asks or says what to do,
-// returns only that, because the rest changes from question to question.
+// returns only that, because the rest changes from question to question. For "Type the missing word. The cat __ on the
+// mat.", that's "Type the missing word."
 std::string WordingOf(const CurriculumQuestion& question) {
   static const Pattern changing(R"(\{\{.*?\}\}|"[^"]*"|[£−]?\d[\d,]*(\.\d+)?)");
-  static const Pattern asking(R"(^(?:[^.?!]*\w\?|(?:Type|Put|Tap|Write|Fill|Choose)\b[^.?!]*\.)(?= ))");
-  std::string text = changing.Replace(ShownText(question), "_");
-  auto found = asking.Find(text);
-  return found ? found->text : text;
+  static const Pattern questionBeforeMore(R"(^[^.?!]*\w\?(?= ))");
+  static const Pattern instructionBeforeMore(R"(^(?:Type|Put|Tap|Write|Fill|Choose)\b[^.?!]*\.(?= ))");
+  const std::string text = changing.Replace(ShownText(question), "_");
+  if (const auto found = questionBeforeMore.Find(text)) return found->text;
+  if (const auto found = instructionBeforeMore.Find(text)) return found->text;
+  return text;
 }
 
 void CheckQuestionsOfLesson(const CurriculumConcept& learned, const std::vector<std::string>& wordings,

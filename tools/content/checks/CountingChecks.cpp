@@ -26,6 +26,7 @@ static std::string FaceProblem(const CheckedRow& row) {
   return row.c.empty() || row.c == "roman" ? "" : "c must be \"roman\" or empty";
 }
 
+// "Show twelve o'clock." has a = "12|0", and b = "10|20" for the time at the start.
 static std::string ClockProblem(const CheckedRow& row) {
   const auto target = MinutesOf(row.a);
   const auto start = MinutesOf(row.b);
@@ -64,12 +65,15 @@ static std::optional<int> FruitOf(const CheckedRow& row) {
   return WholeNumber(parts[0]);
 }
 
+// "Put 3 apples in the basket." has a = "3" and b = "5|#DDAPPLE" for the fruit on offer.
 static std::string PickingProblem(const CheckedRow& row) {
   if (!FruitOf(row)) return noFruit;
   return IsBetween(row.a, 1, *FruitOf(row) - 1) ? "" : "ask for at least one fruit, and for fewer than there are";
 }
 ROW_CHECK("dd", "maths", PickingProblem)
 
+// "Add 3 apples.|How many are there now?" has a = "2" for the basket, d = "3" to add, b = "8|#DDAPPLE" for all the
+// fruit, and c = "5|4|6|7" for the second question.
 static std::string AddingProblem(const CheckedRow& row) {
   if (!FruitOf(row)) return noFruit;
   if (!IsBetween(row.a, 0, 19) || !IsBetween(row.d, 1, 20))
@@ -80,6 +84,8 @@ static std::string AddingProblem(const CheckedRow& row) {
 }
 ROW_CHECK("ddmc", "maths", AddingProblem)
 
+// "Share the apples.|How many are in each basket?" has a = "2" for the baskets, b = "6|#DDAPPLE", and c = "3|2|4|6" for
+// the second question.
 static std::string SharingProblem(const CheckedRow& row) {
   if (!FruitOf(row)) return noFruit;
   if (!IsBetween(row.a, 2, 5)) return "there must be 2 to 5 baskets";
@@ -96,6 +102,8 @@ static std::string BlocksProblem(const CheckedRow& row) {
 }
 ROW_CHECK("ddpv", "maths", BlocksProblem)
 
+// "Pull the cover over the counters.|How many are hidden?" has a = "4" for the hidden ones and b = "10" for all of
+// them.
 static std::string HiddenCounterProblem(const CheckedRow& row) {
   if (!HasTwoPrompts(row)) return "give two prompts, separated by a bar";
   if (!IsBetween(row.b, 1, 10)) return "there must be 1 to 10 counters";
@@ -123,6 +131,7 @@ static std::string FillingProblem(const CheckedRow& row) {
   return row.c.empty() || row.c == "down" ? "" : "c must be \"down\" or empty";
 }
 
+// "Take 2 counters away." has b = "5" for the counters at the start, and a = "3" for the answer.
 static std::string TenFrameProblem(const CheckedRow& row) {
   const std::string start = row.b.empty() ? "10" : row.b;
   if (!IsBetween(row.a, 0, 20) || !IsBetween(start, 0, 20)) return "the frames must hold 0 to 20 counters";

@@ -133,7 +133,7 @@ std::vector<StatutoryList> ReadStatutoryLists(const SourceLines& lines) {
   ReadLines(lines, [&](const SourceLine& line) {
     const auto found = form.Find(line.text);
     if (!found) line.Refuse("expected \"PRODUCT YEAR: word, word\"");
-    const CurriculumProduct product = ProductsNamed((*found)[1]).at(0);
+    const CurriculumProduct product = ProductNamed((*found)[1]);
     const int year = std::stoi((*found)[2]);
     lists.push_back({product, year, /*entries=*/SplitOutsideBrackets((*found)[3], ','), line.Place()});
   });

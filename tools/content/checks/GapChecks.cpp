@@ -58,6 +58,7 @@ static std::string FirstOf(std::initializer_list<std::string> problems) {
 
 // --- Dragging
 
+// "Fill the gaps." has a = "We {{were}} late, so we {{ran}}." and, in insertwe, b = "was|run".
 static std::string InsertProblem(const CheckedRow& row) {
   std::vector<std::string> tiles = Gaps(row);
   if (row.type == "insertwe" && row.b.empty()) return "b must have the words that don't fit any gap, such as was|run";

@@ -16,10 +16,11 @@
 
 namespace {
 
+// Signs count as words, so that sums can be compared, too.
 std::set<std::string> WordsOf(const CurriculumQuestion& question) {
-  static const Pattern word(R"([\p{L}'’]+|[=<>+×÷−])");
+  static const Pattern wordOrSign(R"([\p{L}'’]+|[=<>+×÷−])");
   std::set<std::string> words;
-  for (const Pattern::Match& found : word.FindAll(ShownText(question))) words.insert(found.text);
+  for (const Pattern::Match& found : wordOrSign.FindAll(ShownText(question))) words.insert(found.text);
   return words;
 }
 

@@ -8,6 +8,7 @@ static std::string LineLengthProblem(const CheckedRow& row) {
   return row.b == "10" || row.b == "20" ? "" : "b must be the end of the line, 10 or 20";
 }
 
+// "Tap 3 and 7." has a = "3,7", and b = "10" for the end of the line.
 static std::string NumbersOnLineProblem(const CheckedRow& row) {
   if (std::string problem = LineLengthProblem(row); !problem.empty()) return problem;
   auto numbers = WholeNumbers(row.a, ',');
@@ -24,6 +25,7 @@ static std::string MissingNumbersProblem(const CheckedRow& row) {
 }
 ROW_CHECK("nladd", "maths", MissingNumbersProblem)
 
+// "Which numbers come just before and after?" has a = "5" and b = "2,9", which are wrong numbers to choose.
 static std::string NeighboursProblem(const CheckedRow& row) {
   auto middle = WholeNumber(row.a);
   if (!middle || *middle < 1 || *middle > 9998) return "the middle number must be 1 to 9998";
@@ -60,6 +62,7 @@ static std::optional<int> StartOfHandle(const std::string& field) {
   return start;
 }
 
+// "#0TO10 Slide to 5." has a = "1", where the handle starts, and b = "6", the right position.
 static std::string SlidingProblem(const CheckedRow& row) {
   const std::string word = row.question.starts_with('#') ? row.question.substr(1, row.question.find(' ') - 1) : "";
   const std::vector<int> stops = StopsOfScale(word);

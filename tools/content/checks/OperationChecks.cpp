@@ -47,6 +47,8 @@ static std::string ProductProblem(const std::vector<std::string>& parts, double 
   return parts.size() == 1 || IsSameAmount(sum, product) ? "" : "the partial products don't add up to the product";
 }
 
+// "Work out 96 ÷ 4." has a = "24", b = "96", c = "/" and d = "4". In a, the steps of the working can be next to the
+// answer.
 static std::string OperationProblem(const CheckedRow& row) {
   std::vector<std::string> parts = Pieces(row.a, '|');
   std::erase(parts, "HELP");  // some answers have this mark, which the app ignores

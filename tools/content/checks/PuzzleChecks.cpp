@@ -13,6 +13,8 @@ static std::string MatchedHalvesProblem(const CheckedRow& row) {
 }
 ROW_CHECK("match", "maths english", MatchedHalvesProblem)
 
+// "Follow the even numbers from 2 to 12." has a = "R5", one of the eight routes, b = "2|4|6|8|10|12" for the cells on
+// it, and c = "1|3|5|7|9|11" for the others.
 static std::string MazeProblem(const CheckedRow& row) {
   static const std::regex path("R[1-8]");
   if (!std::regex_match(row.a, path)) return "the path must be one of R1 to R8";
@@ -42,6 +44,8 @@ static std::string HiddenWordProblem(const CheckedRow& row) {
 }
 ROW_CHECK("ws", "english spelling", HiddenWordProblem)
 
+// "Look!|What did you see?" has a = "#cat" behind the curtain, b = "#cat|#dog|#fish|#pig" to choose from, c = "3" for
+// the seconds to look, and d = "2" if the child may look twice more.
 static std::string CurtainProblem(const CheckedRow& row) {
   if (Pieces(row.question, '|').size() != 2) return "write two prompts, as in Look!|What did you see?";
   if (row.question.starts_with('#')) return "the picture belongs behind the curtain, in a";
@@ -68,6 +72,7 @@ static std::string TracingProblem(const CheckedRow& row) {
 ROW_CHECK("tracing", "maths english", TracingProblem)
 ROW_CHECK("ftrace", "maths english", TracingProblem)
 
+// "How many litres are 1,500 ml?" has a = "1.5" and b = "l".
 static std::string NumberWithUnitProblem(const CheckedRow& row) {
   static const std::regex number(R"([0-9]+(\.[0-9]+)?)");
   if (!std::regex_match(row.a, number))

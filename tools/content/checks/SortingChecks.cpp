@@ -42,6 +42,8 @@ static std::string BoxLabelProblem(const std::string& label) {
   return length == 0 || length > 20 ? "a box needs a label of up to 20 characters" : "";
 }
 
+// "Sort the numbers." has a = "Even|2,4" and b = "Odd|1,3". The spelling word "tree" has both boxes in a, as in
+// "ee|tree,green|ea|leaf,dream".
 static std::string SortingProblem(const CheckedRow& row) {
   const bool isSpelling = row.product == CurriculumProduct::Spelling;
   if (isSpelling && !row.b.empty()) return "put both boxes in a, because b would replace the prompt";
@@ -62,6 +64,7 @@ static std::string SortingProblem(const CheckedRow& row) {
 }
 ROW_CHECK("sorting", "maths english tables spelling", SortingProblem)
 
+// "Put fewer on the left." has a = "7" for the counters, b = "<" and c = "Left|Right".
 static std::string CountersProblem(const CheckedRow& row) {
   auto count = WholeNumber(row.a);
   if (!count || *count < 2 || *count > 10) return "there must be 2 to 10 counters";
@@ -90,6 +93,7 @@ static std::string FallingProblem(const Texts& right, const Texts& wrong) {
   return "";
 }
 
+// "Pop the pairs that make 10." has a = "3,7|6,4", and b = "5,4|2,9" for the wrong tiles.
 static std::string NumberPopProblem(const CheckedRow& row) {
   const Texts right = Pieces(row.a, '|');
   const Texts wrong = Pieces(row.b, '|');

@@ -7,7 +7,10 @@
 
 namespace {
 
-const std::string dictation = "typete";
+// Question styles for writing a word.
+const std::string dictation = "typete";          // the child only hears the word
+const std::string lookCoverWriteCheck = "lcwc";  // the word is covered before the child types it
+const std::string typing = "type";
 
 // Question styles for plain words. Children first build words from their letters, and later write them on their own.
 const char* const plainTypes[] = {"anat", "lcwc", "anat",   "anatwe", "lcwc", "typete", "anatwe", "anat",
@@ -54,7 +57,7 @@ Word ReadWord(const std::string& line, size_t index) {
   const std::string word = line.substr(0, colon);
   const std::string sentence = colon == line.npos ? "" : line.substr(colon + 2);
   if (std::regex_match(word, found, change))
-    return {{.type = "add", .question = found[1], .a = found[2].str() + "|" + found[3].str()}, sentence};
+    return {{.type = "add", .question = found[1], .a = found[2].str() + "|" + found[3].str()}, sentence};  // ed|jumped
   if (std::regex_match(word, found, choice)) {
     std::string type = index % 2 == 0 ? "mc" : "mcpw";
     return {{.type = type, .question = found[1], .a = "mis|" + found[2].str() + "|" + found[3].str()}, sentence};
@@ -69,14 +72,11 @@ Word ReadWord(const std::string& line, size_t index) {
 // Asks for the word again, usually in another style.
 CurriculumQuestion RepeatedQuestion(const Word& word, const std::string& testType) {
   const CurriculumQuestion& first = word.question;
-  const bool needsOtherType = testType == first.type && testType != dictation;
-  const std::string otherType = testType == "lcwc" ? "type" : "lcwc";
-  const std::string type = needsOtherType ? otherType : testType;
-  return {.type = type,
-          .question = SpelledWord(first),
-          .d = type == dictation ? word.sentence : "",
-          .hint = first.hint,
-          .place = first.place};
+  CurriculumQuestion repeated{
+      .type = testType, .question = SpelledWord(first), .hint = first.hint, .place = first.place};
+  if (testType == dictation) repeated.d = word.sentence;  // `d` is the sentence that this style reads aloud
+  else if (testType == first.type) repeated.type = testType == typing ? lookCoverWriteCheck : typing;
+  return repeated;
 }
 
 }  // namespace

@@ -306,6 +306,8 @@ void Venn(Canvas& canvas, const Parts& parts) {
 
 }  // namespace
 
+// Lists the kinds of picture, each with an example of a name: "chart_cat_3_dog_8_fish_5" has bars for 3 cats, 8 dogs
+// and 5 fish.
 Kinds ChartKinds() {
   return {{"chart_cat_3_dog_8_fish_5", BarChart},
           {"dualchart_Girls_Boys_Tea_4_7_Milk_6_5", DualBarChart},

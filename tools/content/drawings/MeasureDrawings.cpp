@@ -185,6 +185,7 @@ void Balance(Canvas& canvas, const Parts& parts) {
 
 }  // namespace
 
+// Lists the kinds of picture, each with an example of a name: "clock_7_20" is a clock that shows 7:20.
 Kinds MeasureKinds() {
   return {{"clock_7_20", [](Canvas& canvas, const Parts& parts) { Clock(canvas, parts, /*roman=*/false); }},
           {"romanclock_4_45", [](Canvas& canvas, const Parts& parts) { Clock(canvas, parts, /*roman=*/true); }},

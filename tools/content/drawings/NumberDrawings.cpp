@@ -92,7 +92,7 @@ void SquaredBox(Canvas& canvas, Dot corner, int columns, int rows, double side, 
 void Blocks(Canvas& canvas, const Parts& parts) {
   constexpr double cube = 24;
   constexpr double hundredSpacing = 256;
-  constexpr int spacing = 42;
+  constexpr int spacing = 42;  // from one ten to the next, and between the single cubes in both directions
   const int number = parts.Number(0, 1, 599);
   const int hundreds = number / 100;
   const int tens = number / 10 % 10;
@@ -108,8 +108,16 @@ void Blocks(Canvas& canvas, const Parts& parts) {
     SquaredBox(canvas, {x, 0}, 1, 10, cube, blue);
     x += spacing;
   }
-  for (int i = 0; i < ones; ++i)
-    canvas.Box({x + 16 + i / 5 * spacing, 216.0 - i % 5 * spacing}, {cube, cube}, gold, {3});
+
+  constexpr int gapBeforeOnes = 16;
+  constexpr double bottomCube = 9 * cube;  // level with the lowest cube of a ten
+  x += gapBeforeOnes;
+  for (int i = 0; i < ones; ++i) {
+    const int column = i / 5;
+    const int cubesBelow = i % 5;
+    const Dot corner{x + column * spacing, bottomCube - cubesBelow * spacing};
+    canvas.Box(corner, {cube, cube}, gold, {3});
+  }
 }
 
 void Array(Canvas& canvas, const Parts& parts) {
@@ -136,15 +144,20 @@ void PartOfCircle(Canvas& canvas, const Parts& parts) {
 }
 
 constexpr double stripLength = 420;
+constexpr double stripHeight = 96;
+constexpr Pen stripOutline{5};
 
 // The parts are two numbers for each strip: how many pieces are coloured, and how many there are.
 void Strips(Canvas& canvas, const Parts& parts) {
+  constexpr double gap = 24;
+  double top = 0;
   for (size_t part = 0; part < parts.Count(); part += 2) {
     const int pieces = parts.Number(part + 1, 1, 20);
     const int coloured = parts.Number(part, 0, pieces);
-    const double y = part * 60.0;
+    const Dot piece{stripLength / pieces, stripHeight};
     for (int i = 0; i < pieces; ++i)
-      canvas.Box({i * stripLength / pieces, y}, {stripLength / pieces, 96}, i < coloured ? blue : white, {5});
+      canvas.Box({i * stripLength / pieces, top}, piece, i < coloured ? blue : white, stripOutline);
+    top += stripHeight + gap;
   }
 }
 
@@ -160,7 +173,7 @@ void Cut(Canvas& canvas, const Parts& parts) {
   for (size_t i = 1; i < parts.Count(); ++i) {
     const double size = parts.Number(i, 1, 20) / total;
     if (isRound) canvas.Slice({0, 0}, 170, start, start + size, pale);
-    else canvas.Box({start * stripLength, 0}, {size * stripLength, 96}, pale, {5});
+    else canvas.Box({start * stripLength, 0}, {size * stripLength, stripHeight}, pale, stripOutline);
     start += size;
   }
 }
@@ -310,6 +323,7 @@ void PartOfPart(Canvas& canvas, const Parts& parts) {
 
 }  // namespace
 
+// Lists the kinds of picture, each with an example of a name: "count_star_7" shows seven stars.
 Kinds NumberKinds() {
   return {{"count_star_7", Count},
           {"groups_heart_4_4_4", Groups},

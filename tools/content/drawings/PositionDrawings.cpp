@@ -228,6 +228,7 @@ void Moved(Canvas& canvas, const Parts& parts) {
 
 }  // namespace
 
+// Lists the kinds of picture, each with an example of a name: "arrow_left" is an arrow to the left.
 Kinds PositionKinds() {
   return {
       {"arrow_left", Arrow},

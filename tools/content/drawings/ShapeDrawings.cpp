@@ -431,7 +431,8 @@ std::vector<Dot> Rounded(const std::vector<Dot>& dots) {
   return smooth;
 }
 
-// Where an irregular area begins and ends on each line of the squares, from the top.
+// The points where an irregular area begins and ends on each horizontal line of a grid, from the top. Their unit is one
+// square.
 struct PatchEnds {
   std::vector<Dot> lefts, rights;
 
@@ -467,22 +468,22 @@ struct PatchEnds {
   }
 };
 
-// Draws an irregular area on squares. Its ends can only move by one square per line, so that every square is either
-// full, about half full, or nearly empty.
+// Draws an irregular area on a grid. For "lake_1_3_0_4_1_4", it goes from 1 to 3 on the grid's first line, from 0 to 4
+// on the second, and from 1 to 4 on the third. Its ends can only move by one square per line, so that every square is
+// either full, about half full, or nearly empty.
 void Patch(Canvas& canvas, const Parts& parts, const char* fill) {
   const PatchEnds ends(parts);
   std::vector<Dot> outline = Rounded(ends.Outline());
   for (Dot& dot : outline) dot = dot * squareSize;
   canvas.Polygon(outline, fill, {7});
 
-  const size_t lines = ends.rights.size();
-  const int columns = int(std::ranges::max(ends.rights, {}, &Dot::x).x);
-  const double width = (columns + 0.5) * squareSize;
-  const double height = (double(lines) - 0.5) * squareSize;
-  const double start = -squareSize / 2;
-  for (int i = 0; i <= columns; ++i) canvas.Line({i * squareSize, start}, {i * squareSize, height}, {2.5});
-  for (size_t i = 0; i < lines; ++i)
-    canvas.Line({start, double(i) * squareSize}, {width, double(i) * squareSize}, {2.5});
+  // The lines of the grid stick out by half a square at both ends.
+  constexpr double overhang = squareSize / 2;
+  constexpr Pen thin{2.5};
+  const double gridRight = std::ranges::max(ends.rights, {}, &Dot::x).x * squareSize;
+  const double gridBottom = ends.rights.back().y * squareSize;
+  for (double x = 0; x <= gridRight; x += squareSize) canvas.Line({x, -overhang}, {x, gridBottom + overhang}, thin);
+  for (double y = 0; y <= gridBottom; y += squareSize) canvas.Line({-overhang, y}, {gridRight + overhang, y}, thin);
 }
 
 }  // namespace
@@ -496,6 +497,7 @@ void DrawThing(Canvas& canvas, const std::string& name, Dot centre, double radiu
   DrawOutline(canvas, name, centre, radius, /*turn=*/0, fill);
 }
 
+// Lists the kinds of picture, each with an example of a name: "shape_trapezium_20" is a trapezium, turned by 20°.
 Kinds ShapeKinds() {
   return {{"shape_trapezium_20", Shape},
           {"sized_flower_3", Sized},

@@ -181,6 +181,7 @@ void Net(Canvas& canvas, const Parts& parts) {
 
 }  // namespace
 
+// Lists the kinds of picture, each with an example of a name: "solid_cylinder" is a cylinder.
 Kinds SolidKinds() {
   return {{"solid_cylinder", Solid},
           {"cubes_3_2_2", Cubes},

@@ -28,17 +28,18 @@ const NamedProduct& Find(CurriculumProduct product) {
 std::string ProductName(CurriculumProduct product) { return Find(product).name; }
 std::string DocumentSuffix(CurriculumProduct product) { return Find(product).documentSuffix; }
 
+CurriculumProduct ProductNamed(const std::string& name) {
+  const auto found = std::ranges::find(namedProducts, name, &NamedProduct::name);
+  if (found != std::end(namedProducts)) return found->product;
+
+  const auto knownNames = namedProducts | std::views::transform(&NamedProduct::name);
+  throw std::runtime_error(
+      fmt::format("there is no product called \"{}\", only these: {}", name, fmt::join(knownNames, ", ")));
+}
+
 std::vector<CurriculumProduct> ProductsNamed(const std::string& names) {
   std::vector<CurriculumProduct> products;
   std::istringstream words(names);
-  for (std::string name; words >> name;) {
-    const auto found = std::ranges::find(namedProducts, name, &NamedProduct::name);
-    if (found == std::end(namedProducts)) {
-      const auto knownNames = namedProducts | std::views::transform(&NamedProduct::name);
-      throw std::runtime_error(
-          fmt::format("there is no product called \"{}\", only these: {}", name, fmt::join(knownNames, ", ")));
-    }
-    products.push_back(found->product);
-  }
+  for (std::string name; words >> name;) products.push_back(ProductNamed(name));
   return products;
 }

@@ -77,6 +77,6 @@ std::vector<SheetTask> TasksOfFile(const std::string& file) {
 
   // The times tables are in a single file, and the other products in folders of their own.
   const std::string productName = path.stem() == "tables" ? path.stem() : path.parent_path().filename();
-  const CurriculumProduct product = ProductsNamed(productName).at(0);
+  const CurriculumProduct product = ProductNamed(productName);
   return TasksOfQuestions(product, ReadConceptFile(file, product));
 }

@@ -13,13 +13,16 @@ void PagedPage::AddLine(const WordLine& line) {
   for (const Setting& setting : line.settings) settings.emplace_back(TargetOf(setting), setting);
 }
 
+// "set color: green" is for the main element of the line above, "set 2 color: green" for its second box, and "set event
+// spokenText: Well done." for its event.
 PagedPage::Settable PagedPage::TargetOf(const Setting& setting) const {
-  const bool isEvent = setting.target == "event";
   const bool hasNumber = setting.number != 0;
+  const bool isEvent = setting.target == "event" && !hasNumber;
+  const bool isMain = setting.target.empty() && !hasNumber;
   const bool isBox = setting.target.empty() && hasNumber && size_t(setting.number) <= targets.boxes.size();
   Settable target;
-  if (isEvent && !hasNumber) target = targets.event;
-  else if (setting.IsForMainRecord()) target = targets.main;
+  if (isEvent) target = targets.event;
+  else if (isMain) target = targets.main;
   else if (isBox) target = targets.boxes[setting.number - 1];
   if (!target) setting.place.Fail("the line above has nothing that this could set", "  set color: green-0.2");
   return target;

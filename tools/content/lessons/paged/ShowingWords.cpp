@@ -142,7 +142,8 @@ void AddTap(const WordLine& line, PagedPage& page) {
 }
 LESSON_WORD(PagedPage, AddTap, "tap: What does hop become? | hope")
 
-// Adds a transparent box to make the page fit next to a question, because text doesn't count towards its width.
+// Adds a paragraph of a story, which has the last page to itself. Questions about the story show this page next to
+// them.
 void AddStory(const WordLine& line, PagedPage& page) {
   constexpr float width = 640;
   line.NeedFields(1, 1);
@@ -150,6 +151,8 @@ void AddStory(const WordLine& line, PagedPage& page) {
   const std::string shown = Shown(line.text);
   const float height = SizeOfText(shown, page.fontSize, width).y;
   const Slot slot = page.Take({width, height}, /*gapAbove=*/24);
+  // The app shrinks the page to fit next to a question, but text doesn't count towards the page's width. So add a
+  // transparent box that is as wide as the text.
   page.Add(&ACDPage::boxes, BoxIn(slot, "clear"));
   ACDText paragraph = TextIn(slot, shown, page.fontSize, {SpokenLine(line, line.text)});
   paragraph.leftAlign = true;

@@ -108,7 +108,8 @@ LESSON_WORD(PagedPage, AddChoice, "choice: How much is 3 × 4? | 12 | 7 | 34")
 
 // --- gap
 
-// A sentence with a blank. `above` and `below` are on lines of their own if the sentence doesn't fit next to the wheel.
+// A sentence with a blank. The blank is a wheel, on which the child picks a word. `left` and `right` are next to it. If
+// the sentence is too long for that line, the rest of it is on lines of their own, `above` and `below`.
 struct GapSentence {
   std::string above, left, right, below;
 };
@@ -121,7 +122,7 @@ std::pair<Texts, Texts> WordsAroundBlank(const std::string& written) {
   return {Chars::Split(Shown(halves[0]), " "), Chars::Split(Shown(halves[1]), " ")};
 }
 
-// Tells how good a cut is: less is better, and the first member counts most.
+// Tells how good a way to cut a sentence into lines is: less is better, and the first member counts most.
 struct CutCost {
   float excess;      // by which the line with the wheel is too long
   float otherLines;  // how many there are
@@ -129,14 +130,14 @@ struct CutCost {
   auto operator<=>(const CutCost&) const = default;
 };
 
-// `room` is what the wheel leaves of textWidth.
+// Rates one way to cut a sentence into lines. `room` is the width that the wheel leaves for the text on its line.
 CutCost CostOf(const GapSentence& sentence, float room, float fontSize) {
   const auto width = [&](const std::string& text) { return text.empty() ? 0 : SizeOfText(text, fontSize).x; };
-  const float excess = width(sentence.left) + width(sentence.right) - room;
   const float above = width(sentence.above);
   const float below = width(sentence.below);
-  const float lineWithWheel = textWidth + excess;
-  return {.excess = std::max(excess, 0.f),
+  const float overflow = width(sentence.left) + width(sentence.right) - room;  // negative if there's room to spare
+  const float lineWithWheel = textWidth + overflow;
+  return {.excess = std::max(overflow, 0.f),
           .otherLines = std::ceil(above / textWidth) + std::ceil(below / textWidth),
           .widestLine = std::max({above, lineWithWheel, below})};
 }
@@ -366,10 +367,11 @@ LESSON_WORD(PagedPage, AddOrder, "order: Build it. | The | cat | sat.")
 
 // --- join
 
-// The socket is at the bottom of a box, so the boxes in the lower row are upside down. The label has no speech and no
-// tag, so that a tap on it reaches the box.
-PagedPage::Settable AddLinking(PagedPage& page, const Slot& slot, const Cell& cell, bool isBelow,
-                               const std::string& starTag, const std::string& mistakeTag) {
+// Adds a box with a socket, from which the child draws a line to another box. The two boxes with the same `starTag`
+// belong together. The socket is at the bottom of a box, so the boxes in the lower row are upside down. The label has
+// no speech and no tag, so that a tap on it reaches the box.
+PagedPage::Settable AddBoxToJoin(PagedPage& page, const Slot& slot, const Cell& cell, bool isBelow,
+                                 const std::string& starTag, const std::string& mistakeTag) {
   ACDLinking linking{WhiteBoxIn(slot, page.Tint("{}")), starTag, mistakeTag};
   if (isBelow) {
     linking.rotation = 180;
@@ -399,13 +401,14 @@ PairRows ReadPairs(const Texts& pairs) {
   return rows;
 }
 
-// Returns the place of each pair's lower box. They are never all right below their partners.
-std::vector<size_t> MixedPartners(PagedPage& page, size_t count) {
-  std::vector<size_t> places = page.Mixed(count);
-  if (std::ranges::is_sorted(places)) std::ranges::rotate(places, places.begin() + 1);
-  return places;
+// Returns the column of each pair's lower box. They are never all right below their partners.
+std::vector<size_t> MixedColumns(PagedPage& page, size_t count) {
+  std::vector<size_t> columns = page.Mixed(count);
+  if (std::ranges::is_sorted(columns)) std::ranges::rotate(columns, columns.begin() + 1);
+  return columns;
 }
 
+// Adds two rows of boxes. The child joins each upper box to its partner in the lower row, such as "tap" to "tape".
 void AddJoin(const WordLine& line, PagedPage& page) {
   constexpr float gap = 40;
   line.NeedFields(3, 5);
@@ -422,17 +425,19 @@ void AddJoin(const WordLine& line, PagedPage& page) {
   const float width = std::max(upperBox.x, lowerBox.x);
   const auto upperSlots = TakeRow(page, count, {width, upperBox.y}, gap);
   const auto lowerSlots = TakeRow(page, count, {width, lowerBox.y}, gap, /*gapAbove=*/160);
-  const std::vector<size_t> partners = MixedPartners(page, count);
+  const std::vector<size_t> lowerColumns = MixedColumns(page, count);
 
+  // Each pair earns a star of its own, but all mistakes have the same hint.
   const std::string mistakeTag = AddMistake(line, page, page.NextNumber());
-  for (size_t i = 0; i < count; ++i) {
+  for (size_t pair = 0; pair < count; ++pair) {
     const std::string starTag = AddStar(line, page, page.NextNumber());
-    const Slot& lowerSlot = lowerSlots[partners[i]];
-    page.targets.boxes.push_back(
-        AddLinking(page, upperSlots[i], upperCells[i], /*isBelow=*/false, starTag, mistakeTag));
-    page.targets.boxes.push_back(AddLinking(page, lowerSlot, lowerCells[i], /*isBelow=*/true, starTag, mistakeTag));
+    const Slot& upperSlot = upperSlots[pair];
+    const Slot& lowerSlot = lowerSlots[lowerColumns[pair]];
+    auto& boxes = page.targets.boxes;
+    boxes.push_back(AddBoxToJoin(page, upperSlot, upperCells[pair], /*isBelow=*/false, starTag, mistakeTag));
+    boxes.push_back(AddBoxToJoin(page, lowerSlot, lowerCells[pair], /*isBelow=*/true, starTag, mistakeTag));
   }
-  page.targets.main = page.targets.boxes[0];
+  page.targets.main = page.targets.boxes[0];  // what a "set" line without a number changes
 }
 LESSON_WORD(PagedPage, AddJoin, "join: Add e. | tap = tape | hop = hope")
 

@@ -81,7 +81,7 @@ void AddNumber(const WordLine& line, ScrollingPage& page) {
 
   // A sum without words is as large as the options of a "choice".
   static const Pattern bareSum(R"(^\P{L}{1,22}$)");
-  const bool isLarge = page.Width() == pageWidth && bareSum.IsFoundIn(SplitPicture(question).text);
+  const bool isLarge = !page.IsInColumn() && bareSum.IsFoundIn(SplitPicture(question).text);
   Block block = isLarge ? Sentence(line, page, "textInputInline", 45 * box.maxValue + 96, "XL: 60px")
                         : Sentence(line, page, "textInputInline", box.width + 32);
   SetAnswer(block.Main(), answer);
@@ -89,11 +89,14 @@ void AddNumber(const WordLine& line, ScrollingPage& page) {
 }
 LESSON_WORD(ScrollingPage, AddNumber, "number: 8 × 4 = __ | 32")
 
+// Records have no fields for fractions. So `tileOptionValues` has the whole number, the numerator and the denominator,
+// and `buttonsActive` tells which of them the child can type.
 void CheckFractionBox(const CDElement& box) {
   Need(box.tileOptionValues.size() == 3 && box.buttonsActive.size() == 3, "a fraction must have three boxes");
-  NeedBetween("the whole number", box.tileOptionValues[0], 0, 9999);
-  NeedBetween("the numerator", box.tileOptionValues[1], 1, 9999);
-  NeedBetween("the denominator", box.tileOptionValues[2], 1, 9999);
+  const WrittenFraction answer{box.tileOptionValues[0], box.tileOptionValues[1], box.tileOptionValues[2]};
+  NeedBetween("the whole number", answer.whole, 0, 9999);
+  NeedBetween("the numerator", answer.top, 1, 9999);
+  NeedBetween("the denominator", answer.bottom, 1, 9999);
 }
 
 CDElement FractionBox(const std::string& answer) {

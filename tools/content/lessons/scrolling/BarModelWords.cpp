@@ -6,7 +6,6 @@
 
 #include "Amount.h"
 #include "ScrollingPage.h"
-#include "engine/values/Chars.h"
 #include "engine/values/Pattern.h"
 
 namespace lessons::scrolling {
@@ -61,37 +60,28 @@ CDElement NewModel(const std::string& type, const std::vector<Piece>& pieces, co
   return model;
 }
 
-// The fields of the record's rows, as in CEBarModel. Those without a name here are always 0.
-struct BarField {
-  static constexpr size_t value = 0, isVisible = 1, isAsked = 2, colour = 3, label = 4;
-  static constexpr size_t partCount = 5;  // a bar can be divided into parts, but a part can't
-  static constexpr size_t countForPart = 7, countForBar = 8;
-};
-struct LabelField {
-  static constexpr size_t value = 0, startPoint = 1, isAsked = 2, label = 3;
-  static constexpr size_t hasBracket = 4;  // only in comparisons
-  static constexpr size_t countForParts = 6, countForComparison = 8;
-};
+// The record describes each part, bar and label in a text with these fields, which CEBarModel reads:
+//   part:   value, is shown, is asked, colour, label, 0, 0
+//   bar:    value, is shown, is asked, colour, label, number of parts, 0, 0
+//   label:  value, start point, is asked, label, has a bracket, 0 … (six fields for parts, eight in a comparison)
 
-using Row = std::vector<std::string>;
-
-std::string AsText(const Row& row) { return Chars::Join(row, ","); }
-
-Row BarRow(const Piece& piece, const char* colour, size_t fieldCount) {
-  Row row(fieldCount, "0");
-  row[BarField::value] = piece.Value();
-  row[piece.isAsked ? BarField::isAsked : BarField::isVisible] = "1";
-  row[BarField::colour] = colour;
-  row[BarField::label] = piece.Label();
-  return row;
+std::string PartText(const Piece& part, const char* colour) {
+  return fmt::format("{},{:d},{:d},{},{},0,0", part.Value(), !part.isAsked, part.isAsked, colour, part.Label());
 }
 
-Row LabelRow(const Piece& piece, size_t fieldCount) {
-  Row row(fieldCount, "0");
-  row[LabelField::value] = piece.Value();
-  row[LabelField::isAsked] = piece.isAsked ? "1" : "0";
-  row[LabelField::label] = piece.Label();
-  return row;
+std::string UndividedBarText(const Piece& bar, const char* colour) {
+  return fmt::format("{},{:d},{:d},{},{},1,0,0", bar.Value(), !bar.isAsked, bar.isAsked, colour, bar.Label());
+}
+
+// Returns the label for all parts together. It begins at the left edge, which is start point 0.
+std::string WholeText(const Piece& whole) {
+  return fmt::format("{},0,{:d},{},0,0", whole.Value(), whole.isAsked, whole.Label());
+}
+
+// Returns the label for the difference, with a bracket that begins at the end of the second bar, which is start
+// point 1.
+std::string DifferenceText(const Piece& difference) {
+  return fmt::format("{},1,{:d},{},1,0,0,0", difference.Value(), difference.isAsked, difference.Label());
 }
 
 void CheckParts(const CDElement& model) { NeedBetween("parts", model.partData.size(), 2, 10); }
@@ -108,23 +98,25 @@ void AddParts(const WordLine& line, ScrollingPage& page) {
   for (const Piece& part : parts) {
     const auto firstEqual = std::ranges::find(parts, part.Value(), &Piece::Value) - parts.begin();
     const char* const colour = colours[firstEqual % std::size(colours)];  // equal parts have the same colour
-    model.partData.push_back(AsText(BarRow(part, colour, BarField::countForPart)));
+    model.partData.push_back(PartText(part, colour));
     sum += part.amount.Value();
   }
   Need(std::abs(sum - whole.amount.Value()) < 1e-6, "the parts do not add up to the whole");
   model.numberOfParts = parts.size();
-  model.labelData = {AsText(LabelRow(whole, LabelField::countForParts))};
+  model.labelData = {WholeText(whole)};
   page.AddModel(line, model, CheckParts);
 }
 LESSON_WORD(ScrollingPage, AddParts, "parts: Find the part. | 3 + ?5 = 8 | 2, 4")
 
+// A "set barData" line can replace the bars.
 void CheckComparison(const CDElement& model) {
   NeedBetween("bars", model.barData.size(), 2, 3);
-  for (const std::string& written : model.barData) {
-    const Row row = SplitAt(written, ",");
-    Need(row.size() >= BarField::countForBar, "a row of barData must have eight values");
-    const bool isAsked = row[BarField::isAsked] == "1";
-    Need(!isAsked || ReadWhole(row[BarField::partCount]) <= 1, "a bar to find cannot have several parts");
+  for (const std::string& bar : model.barData) {
+    const std::vector<std::string> fields = SplitAt(bar, ",");  // such as "9,1,0,light purple,,1,0,0"
+    Need(fields.size() >= 8, "a row of barData must have eight values");
+    const bool isAsked = fields[2] == "1";
+    const std::string& partCount = fields[5];
+    Need(!isAsked || ReadWhole(partCount) <= 1, "a bar to find cannot have several parts");
   }
 }
 
@@ -138,20 +130,11 @@ void AddComparison(const WordLine& line, ScrollingPage& page) {
   const double error = longer.amount.Value() - shorter.amount.Value() - difference.amount.Value();
   Need(std::abs(error) < 1e-6, "the difference is wrong");
 
-  const auto undividedBar = [](const Piece& piece, const char* colour) {
-    Row row = BarRow(piece, colour, BarField::countForBar);
-    row[BarField::partCount] = "1";
-    return AsText(row);
-  };
-  Row bracket = LabelRow(difference, LabelField::countForComparison);
-  bracket[LabelField::startPoint] = "1";  // begins where the second bar ends
-  bracket[LabelField::hasBracket] = "1";
-
   CDElement model = NewModel("comparisonBarModel", pieces, fields, page.IsShown());
-  model.barData = {undividedBar(longer, "light purple"), undividedBar(shorter, "light blue")};
+  model.barData = {UndividedBarText(longer, "light purple"), UndividedBarText(shorter, "light blue")};
   model.numberOfBars = 2;
   model.wholeLabelsAfterModel = true;
-  model.labelData = {AsText(bracket)};
+  model.labelData = {DifferenceText(difference)};
   page.AddModel(line, model, CheckComparison);
 }
 LESSON_WORD(ScrollingPage, AddComparison, "compare: How many more? | 9 - 5 = ?4 | 5, 14")

@@ -110,7 +110,9 @@ void AddPlaces(const WordLine& line, ScrollingPage& page) {
   chart.finalValues = {thousandths};
   chart.startingValue = page.IsShown() ? thousandths : 0;
   chart.minimumColumns = std::max(2, ColumnsFor(thousandths));
-  chart.wholeLabelsAfterModel = number.Value() < 10;  // adds missing columns on the left
+  // In a chart, this field of bar models decides where empty columns are added: on the left for 0.05, on the right for
+  // 300.
+  chart.wholeLabelsAfterModel = number.Value() < 10;
   chart.showDecimalPoint = thousandths % 1000 != 0;
   chart.showNumericalValues = !chart.showDecimalPoint;
   page.AddModel(line, chart, CheckPlaces, {.type = "placeValue"});

@@ -58,18 +58,19 @@ void AddClock(const WordLine& line, ScrollingPage& page) {
   const std::string hourText = (*found)[1];
   const int hour = std::stoi(hourText);
   const int minute = std::stoi((*found)[2]);
-  // Only a clock with a digital readout can tell 15:00 from 3:00. One that is just shown has no readout.
+  // Only a clock with a digital readout can tell 15:00 from 3:00. The clock of a "show clock" line has no readout.
+  const bool isTask = !page.IsShown();
   const bool isWrittenAs24Hours = hour > 12 || hourText.starts_with('0');
-  const bool hasReadout = isWrittenAs24Hours && !page.IsShown();
+  const bool hasReadout = isWrittenAs24Hours && isTask;
   const int minutesOnClock = hasReadout ? 2 * halfDay : halfDay;
   const int target = (hour * 60 + minute) % minutesOnClock;
   const int otherTime = target == 0 ? 9 * 60 : 0;
   const bool hasSingleMinutes = minute % 5 != 0;
 
-  CDElement clock = page.IsShown() ? NewElement("clock", 400, 400) : NewElement("clock", 1000, 520);
+  CDElement clock = isTask ? NewElement("clock", 1000, 520) : NewElement("clock", 400, 400);
   clock.showDecimalPoint = hasReadout;
   clock.finalValue = target;
-  clock.startingValue = page.IsShown() ? target : otherTime;
+  clock.startingValue = isTask ? otherTime : target;
   clock.numberOfSteps = hasSingleMinutes ? 1 : 5;
   clock.imageName = hasSingleMinutes ? "KS2" : "KS1";  // only the dial "KS2" has a mark for each minute
   clock.showNumericalValues = true;                    // shows the buttons for the hours
@@ -100,10 +101,11 @@ void AddArray(const WordLine& line, ScrollingPage& page) {
   NeedBetween("rows", rows, 1, 6);
   NeedBetween("counters in a row", columns, 1, 12);
 
-  // A grid of just the right size would give the answer away.
-  const bool isLoose = fields.size() == 2 && !page.IsShown();
-  const int gridRows = page.IsShown() ? rows : std::min(rows + 1, 6);
-  const int gridColumns = page.IsShown() ? columns : std::min(columns + 2, MaxColumns(isLoose));
+  // In a task, a grid of just the right size would give the answer away. A "show array" line shows a full grid.
+  const bool isTask = !page.IsShown();
+  const bool isLoose = fields.size() == 2 && isTask;
+  const int gridRows = isTask ? std::min(rows + 1, 6) : rows;
+  const int gridColumns = isTask ? std::min(columns + 2, MaxColumns(isLoose)) : columns;
   const int pileWidth = isLoose ? 560 : 0;
   const int pileHeight = isLoose ? 4 * tileSize : 0;
   CDElement array = NewElement("arrays", gridColumns * tileSize + pileWidth, std::max(gridRows * tileSize, pileHeight));
@@ -114,7 +116,7 @@ void AddArray(const WordLine& line, ScrollingPage& page) {
   array.numberOfUnsortedCounters = isLoose ? rows * columns : 0;
   array.tileCounterImageName = redCounter;
   array.unsortedCounterImageName = redCounter;
-  if (page.IsShown()) {
+  if (!isTask) {
     for (int i = 0; i < rows * columns; i++)
       array.lockedValueCoordinates += fmt::format("({},{})", i / columns, i % columns);
   }
@@ -137,13 +139,14 @@ void CheckTiles(const CDElement& tiles) {
 }
 
 void AddTiles(const WordLine& line, ScrollingPage& page) {
-  auto fields = page.Ask(line, page.IsShown() ? 1 : 2, 2);
+  const bool isTask = !page.IsShown();  // a "show tiles" line only shows the filled squares
+  auto fields = page.Ask(line, isTask ? 2 : 1, 2);
   auto [start, end] = ReadPair(fields[0], " to ");
-  CDElement tiles = NewElement("numberTile", page.IsShown() ? 200 : 1100, 440);
+  CDElement tiles = NewElement("numberTile", isTask ? 1100 : 200, 440);
   tiles.finalValue = ReadWhole(end);
-  tiles.startingValue = ReadWhole(page.IsShown() ? end : start);
+  tiles.startingValue = isTask ? ReadWhole(start) : tiles.finalValue;
   tiles.maxValue = std::max(4, tiles.finalValue);
-  if (!page.IsShown()) {
+  if (isTask) {
     for (const std::string& squares : ReadList(fields[1])) tiles.tileOptionValues.push_back(ReadWhole(squares));
   }
 

@@ -39,7 +39,7 @@ CDElement NewLine(const std::string& type, const std::string& range, const std::
   CDElement line = NewElement(type, 1150, height);
   line.firstValue = first.text;
   line.step = step.text;
-  line.numberOfSteps = *steps + 1;
+  line.numberOfSteps = *steps + 1;  // despite its name, this field counts the labels
   line.minTargetValue = answer.text;
   line.maxTargetValue = answer.text;
   line.showFractions = first.isFraction || step.isFraction;
@@ -83,8 +83,9 @@ void CheckTarget(const CDElement& line, const std::string& target) {
 }
 
 void CheckLine(const CDElement& line) {
-  NeedBetween("labels on a line", line.numberOfSteps, 2, 21);
-  NeedBetween("startingPosition", line.startingPosition, 0, line.numberOfSteps);
+  const int labels = line.numberOfSteps;  // despite its name, this field counts the labels
+  NeedBetween("labels on a line", labels, 2, 21);
+  NeedBetween("startingPosition", line.startingPosition, 0, labels);
   CheckTarget(line, line.minTargetValue);
   CheckTarget(line, line.maxTargetValue);
 }

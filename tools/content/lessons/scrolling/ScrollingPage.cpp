@@ -105,7 +105,7 @@ MadeLesson ScrollingPage::Make() {
   // A section only ends where the next one begins, so add an empty one at the end. Without it, the last tasks wouldn't
   // count, and the page wouldn't stop at them.
   data.layouts.push_back(Section("break"));
-  if (!lit.empty() && !data.highlights) data.highlights = Highlights();
+  if (!litLines.empty() && !data.highlights) data.highlights = Highlights();
   const std::string& spokenTitle = Chars::IsBlank(data.spokenTitle) ? data.title : data.spokenTitle;
   AddSpeech(made, spokenTitle, lesson.product);
   made.document = WithoutDefaults(data);
@@ -152,7 +152,7 @@ std::vector<std::string> ScrollingPage::Ask(const WordLine& line, size_t least, 
   line.NeedFields(least + 1, most + 1);
   const std::string& written = line.fields[0];
   const std::string text = ReplaceSoundMarks(written, "\"$1\"");  // in quotes, because the whole text is bold
-  const bool isLarge = Width() == PageMetrics::pageWidth && IsBareSum(text);
+  const bool isLarge = !inColumn && IsBareSum(text);
   const char* const textType = isLarge ? "XL: 60px" : "M: 40px";
   const int fontStyle = isLarge ? 0 : CDElement::Bold;
   question = TextBlock(text, {Width(), textType, fontStyle, line.Spoken(written)});
@@ -255,7 +255,8 @@ void ScrollingPage::LightNextLines(const WordLine& line, std::vector<std::string
 void ScrollingPage::LightLastLine() {
   const CDLayout& layout = data.layouts.back();
   if (coloursToLight.empty() || layout.frames.empty()) return;
-  lit.push_back({data.layouts.size() - 1, isBeside ? 1u : 0u, coloursToLight.front()});
+  litLines.push_back(
+      {.layoutIndex = data.layouts.size() - 1, .isInRightColumn = isBeside, .colour = coloursToLight.front()});
   coloursToLight.erase(coloursToLight.begin());
 }
 
@@ -264,22 +265,23 @@ void ScrollingPage::NeedAllLit() const {
   pointInSection->Fail("each phrase needs a line below it to light up", "point: 43 has 4 tens. | tens");
 }
 
+// Returns a rectangle for each line that lights up. x and y are the position of its centre, from the middle of the
+// page's top edge.
 std::vector<CDHighlight> ScrollingPage::Highlights() const {
+  constexpr int columnOffset = (columnWidth + gutter) / 2;
   std::vector<CDHighlight> highlights;
-  for (auto& [index, frame, colour] : lit) {
+  for (const LitLine& line : litLines) {
     int top = spacing;
-    for (size_t i = 0; i < index; i++) top += HeightOf(data.layouts[i]) + spacing;
+    for (size_t i = 0; i < line.layoutIndex; i++) top += HeightOf(data.layouts[i]) + spacing;
 
-    const CDLayout& layout = data.layouts[index];
-    const int y = -top - layout.height / 2;
+    const CDLayout& layout = data.layouts[line.layoutIndex];
     const bool hasColumns = layout.type == "twoColumn" || layout.type == "fractionDiagram";
-    if (hasColumns) {
-      const int distance = (columnWidth + gutter) / 2;
-      const int x = frame == 0 ? -distance : distance;
-      highlights.push_back({layout.height, columnWidth, x, y, colour});
-    } else {
-      highlights.push_back({layout.height, pageWidth, 0, y, colour});
-    }
+    const int xInColumns = line.isInRightColumn ? columnOffset : -columnOffset;
+    highlights.push_back({.height = layout.height,
+                          .width = hasColumns ? columnWidth : pageWidth,
+                          .x = hasColumns ? xInColumns : 0,
+                          .y = -top - layout.height / 2,
+                          .color = line.colour});
   }
   return highlights;
 }

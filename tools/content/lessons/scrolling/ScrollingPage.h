@@ -26,6 +26,8 @@ class ScrollingPage {
   // --- For the functions that add a line
 
   const Lesson& lesson;
+  // Returns true if the line and its neighbour are side by side, because one of them begins with "beside".
+  bool IsInColumn() const { return inColumn; }
   int Width() const { return inColumn ? PageMetrics::columnWidth : PageMetrics::pageWidth; }
   // Returns true if the line begins with "show". Then it has no question, and its model shows the answer.
   bool IsShown() const { return isShown; }
@@ -46,8 +48,10 @@ class ScrollingPage {
   void LightNextLines(const WordLine& line, std::vector<std::string> colours);
 
  private:
-  struct Lit {
-    size_t layout, frame;
+  // A line that lights up for the phrase of this colour, which is in a "point:" line above it.
+  struct LitLine {
+    size_t layoutIndex;
+    bool isInRightColumn;
     std::string colour;
   };
 
@@ -69,7 +73,7 @@ class ScrollingPage {
   bool isShown = false, isBeside = false, inColumn = false;  // of the current line
   std::vector<std::string> coloursToLight;
   std::optional<lessons::Place> pointInSection;
-  std::vector<Lit> lit;
+  std::vector<LitLine> litLines;
 };
 
 void Need(bool holds, std::string_view problem);

@@ -8,8 +8,8 @@ namespace lessons::scrolling {
 namespace {
 
 void AddSentence(const WordLine& line, ScrollingPage& page) {
-  // Sums with fractions are larger, because the digits of a fraction are small.
-  const bool isLarge = page.Width() == PageMetrics::pageWidth && HasFraction(line.text) && IsBareSum(line.text);
+  // Sums with fractions are larger, because the digits of a fraction are small. But a column is too narrow for that.
+  const bool isLarge = !page.IsInColumn() && HasFraction(line.text) && IsBareSum(line.text);
   page.AddText(line, TextBlock(line.text, page.Look(line, line.text, isLarge ? "XL: 60px" : "M: 40px")));
 }
 LESSON_TEXT(ScrollingPage, AddSentence)
