@@ -36,7 +36,7 @@ static void AddSchoolAndClass(Database& store, const Account& child, Json& recor
   const auto schoolClass = store.Find<SchoolClass>(child.class_id.value_or(0));
   if (!schoolClass) return;
 
-  // The app's friends pages use the first two members, and its page for parents uses the list.
+  // The child's details in the app's settings show the list. All other parts of the app use the first two members.
   record.Set("class_id", schoolClass->id);
   record.Set("class_name", schoolClass->name);
   record.Set("classes", Json::List({Json::Object({{"id", schoolClass->id}, {"name", schoolClass->name}})}));
