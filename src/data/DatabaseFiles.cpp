@@ -91,7 +91,7 @@ struct WordLists {
   std::vector<Question> words;
 };
 
-// Skips each list that can't be read.
+// Skips each list whose words can't be read.
 WordLists ReadWordLists(Database& old) {
   WordLists lists;
   const auto concepts = Attempt("Reading the old word lists", std::vector<Concept>(),

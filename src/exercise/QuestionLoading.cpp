@@ -125,7 +125,7 @@ void ExerciseManager::SetUpTools() {
   // Without accounts, nobody reads the reports.
   toolbar->reportQuestionButton->object->SetActive(HasConcept() && Deployment::Get().hasAccounts);
 
-  constexpr int lastQuestionWithSquare = 40;  // the later ones are harder, and have to be answered without help
+  constexpr int lastQuestionWithSquare = 40;
   const bool isTables = BuildSettings::IsCurrentProduct(Constants::TABLES);
   std::vector<std::string> extraTools;
   if (isTables && questionData.question_number <= lastQuestionWithSquare) extraTools = {"MultiplicationSquare"};

@@ -69,7 +69,7 @@ Task<std::vector<Question>> QuestionsOf(ExerciseKind exercise) {
     co_return co_await QuestionSchedulerManager::GetTimesTablesQuestions(tables[Random::Whole(0, std::size(tables))]);
   }
 
-  // The scheduler has no exercise of its own for the test. It's a part of the exercise with the new words.
+  // The scheduler has no exercise of its own for the test, so the demo's test asks all the new words.
   const bool isTest = exercise == ExerciseNames::wordsTest;
   const ExerciseKind scheduledKind = isTest ? ExerciseNames::words : exercise;
   const auto scheduled = co_await QuestionSchedulerManager::GetScheduledExerciseData(scheduledKind);
@@ -100,7 +100,7 @@ Task<Json> DoExercise(ExerciseKind exercise) {
     if (responses.back().IsCorrectOnFirstAttempt()) right.push_back(question);
   }
 
-  const int conceptId = SceneParameters::conceptId;  // the scheduler has set it, for the scene with the questions
+  const int conceptId = SceneParameters::conceptId;  // set by the scheduler if the exercise is about one concept
   co_await WorkRecordManager::RecordExerciseInWorkRecords(exercise, int(right.size()), responses, right, conceptId);
   WorkRecordManager::FinaliseWorkRecordExercises();
   const auto lastWeeks = State::GetJsonPropertyList(StateKeys::workDuringWeek);

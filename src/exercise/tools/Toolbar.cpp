@@ -71,7 +71,8 @@ void Toolbar::SetDrawingState(bool isDrawing, bool isErasing) {
     currentManipulative->canvas->erasing = isErasing;
     currentManipulative->drawingArea->catchesTouches = isDrawing || isErasing;
   }
-  pencil->SetEnabled(isDrawing);  // only changes the look; the child can always press these two
+  // These show which of the two is in use. The child can always press both.
+  pencil->SetEnabled(isDrawing);
   eraser->SetEnabled(isErasing);
 }
 

@@ -228,15 +228,15 @@ Task<void> HandshakeManager::ReceiveConceptData(std::string data) {
   else co_await LoadConceptExplanationScene();
 }
 
-// Waits until `questionList` is ready and can be passed to a scene.
-Task<void> HandshakeManager::WaitUntilQuestionsReady() {
+// Waits until `questionList` has new questions that can be passed to a scene. Each list only opens one scene.
+Task<void> HandshakeManager::WaitForNewQuestions() {
   co_await Until([this] { return obtainedQuestions && !SceneParameters::sceneLoading; });
   obtainedQuestions = false;  // the next scene needs new ones
 }
 
 Task<void> HandshakeManager::LoadQuestionScene() {
   receivedFunctionCallFromWeb = true;
-  co_await WaitUntilQuestionsReady();
+  co_await WaitForNewQuestions();
   if (questionList.empty()) co_return LoadingIndicator::Instance->Hide();
   SceneParameters::LoadScene("Questions", {.questions = questionList, .exercise = ExerciseNames::sampleQuestions});
 }
@@ -254,7 +254,7 @@ static Task<bool> IsScrollingLesson(int conceptId) {
 
 Task<void> HandshakeManager::LoadConceptExplanationScene() {
   receivedFunctionCallFromWeb = true;
-  co_await WaitUntilQuestionsReady();
+  co_await WaitForNewQuestions();
   const bool isScrolling = co_await IsScrollingLesson(conceptId);
   const std::string scene = isScrolling ? "ScrollingConceptExplanation" : "ConceptExplanation";
   SceneParameters::LoadScene(

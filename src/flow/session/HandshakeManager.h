@@ -83,5 +83,5 @@ class HandshakeManager : public Component {
   static void SendCallToHostPage(const char* call, Members data = {});
   Task<void> StartWithoutHostPage();
   void PrepareSignIn();
-  Task<void> WaitUntilQuestionsReady();
+  Task<void> WaitForNewQuestions();
 };

@@ -67,8 +67,8 @@ void QSOperation::AddLongMultiplicationRows() {
 }
 
 // `answers` begins with the quotient, which is shown at the top. After it come the numbers of the working rows, the
-// last of which is the remainder. A short division only has the remainder. The selection only gets to the quotient
-// after the working rows.
+// last of which is the remainder. A short division has no working rows, and only has a remainder if there is one.
+// The selection only gets to the quotient after the working rows.
 void QSOperation::AddDivisionRows() {
   const bool isLong = answers.size() > 2;
   const std::string& quotient = answers.front();

@@ -10,7 +10,7 @@ namespace {
 // Question styles for writing a word.
 const std::string dictation = "typete";          // the child only hears the word
 const std::string lookCoverWriteCheck = "lcwc";  // the word is covered before the child types it
-const std::string typing = "type";
+const std::string typing = "type";               // the same, three times
 
 // Question styles for plain words. Children first build words from their letters, and later write them on their own.
 const char* const plainTypes[] = {"anat", "lcwc", "anat",   "anatwe", "lcwc", "typete", "anatwe", "anat",

@@ -54,7 +54,7 @@ void ConceptElement::SetRange(int min, int max, const std::string& overrideNumbe
 
   const int64_t numberCount = isRange ? int64_t(max) - min + 1 : int64_t(labels.size());
   const int usualColumns = int(std::clamp<int64_t>(numberCount, 1, 10));
-  const int givenColumns = ParseInt(parts.back());  // 0 if that's the list itself, as "1,2" isn't a number
+  const int givenColumns = ParseInt(parts.back());  // 0 for a list without "|", such as "1,2"
   const auto grid = object->Get<Grid>();
   grid->SetColumns(givenColumns > 0 ? givenColumns : usualColumns);
   grid->SetGap({paged::tileGap, paged::tileGap});
@@ -109,7 +109,8 @@ void ConceptElement::PaintTile(ACUINumberline& tile) const {
   }
   tile.left->SetColor(NumberlineColour(leftColour));
   tile.right->SetColor(NumberlineColour(rightColour));
-  tile.pattern->SetPicture(PatternOfColour(leftColour));
+  // Tiles that haven't been found yet have the pattern, too.
+  tile.pattern->SetPicture(PatternOfColour(isPreselected ? preselectColor : correctColor));
   tile.pattern->SetEnabled(bool(tile.pattern->GetPicture()));
 }
 

@@ -61,9 +61,10 @@ CDElement NewModel(const std::string& type, const std::vector<Piece>& pieces, co
 }
 
 // The record describes each part, bar and label in a text with these fields, which CEBarModel reads:
-//   part:   value, is shown, is asked, colour, label, 0, 0
-//   bar:    value, is shown, is asked, colour, label, number of parts, 0, 0
-//   label:  value, start point, is asked, label, has a bracket, 0 … (six fields for parts, eight in a comparison)
+//   part:                   value, is shown, is asked, colour, label, 0, 0
+//   bar:                    value, is shown, is asked, colour, label, number of parts, 0, 0
+//   label of parts:         value, start point, is asked, label, 0, 0
+//   label in a comparison:  value, start point, is asked, label, has a bracket, 0, 0, 0
 
 std::string PartText(const Piece& part, const char* colour) {
   return fmt::format("{},{:d},{:d},{},{},0,0", part.Value(), !part.isAsked, part.isAsked, colour, part.Label());
