@@ -115,22 +115,27 @@ TEST_F(DatabasesAtStart, SameVersionKeepsTheContentAsItIs) {
 
 // If the app is killed, SQLite leaves a journal of the last changes, and applies it when the database is opened again.
 TEST_F(DatabasesAtStart, JournalOfTheOldContentIsNotAppliedToTheNew) {
-  PackageVersion("7.8.0");
-  StartApp();
-  CloseApp();
-  const std::filesystem::path journalFile = data / "questionsMaths.db-wal";
-  std::string journal;
-  {
-    Database old(data / "questionsMaths.db");
-    old.QueryFirst<std::string>("PRAGMA journal_mode = WAL");
-    old.Execute("UPDATE Question SET question = 'changed in 7.8.0'");
-    journal = Files::Read(journalFile).value();
-  }
+  for (const bool isOldContentDeleted : {false, true}) {
+    PackageVersion("7.8.0");
+    StartApp();
+    CloseApp();
+    const std::filesystem::path contentFile = data / "questionsMaths.db";
+    const std::filesystem::path journalFile = data / "questionsMaths.db-wal";
+    std::string journal;
+    {
+      Database old(contentFile);
+      old.QueryFirst<std::string>("PRAGMA journal_mode = WAL");
+      old.Execute("UPDATE Question SET question = 'changed in 7.8.0'");
+      journal = Files::Read(journalFile).value();
+    }
 
-  PackageVersion("7.9.0");
-  ASSERT_TRUE(Files::Write(journalFile, journal));
-  StartApp();
-  EXPECT_EQ(ContentVersion(), "7.9.0");
+    PackageVersion("7.9.0");
+    ASSERT_TRUE(Files::Write(journalFile, journal));
+    if (isOldContentDeleted) std::filesystem::remove(contentFile);
+    StartApp();
+    EXPECT_EQ(ContentVersion(), "7.9.0") << isOldContentDeleted;
+    CloseApp();
+  }
 }
 
 TEST_F(DatabasesAtStart, ContentUpdatesAreDownloadedAgainAfterANewVersion) {
@@ -196,21 +201,16 @@ TEST_F(DatabasesAtStart, UpdateKeepsAssignmentsAndWordListsIfTheAppWasKilledWhil
   }
 }
 
-// The journal may belong to an old copy that was deleted, or to an earlier update during which the app was killed.
-TEST_F(DatabasesAtStart, JournalsOfDeletedFilesAreNotAppliedToTheNewContent) {
-  for (const char* name : {"questionsMaths.db", "questionsMaths.db.packaged"}) {
-    PackageVersion("7.8.0");
-    std::filesystem::remove_all(data);
-    std::filesystem::create_directories(data);
-    std::filesystem::copy(packaged / "questionsMaths.db", data / name);
-    InterruptChange(data / name);
-    std::filesystem::remove(data / name);
+TEST_F(DatabasesAtStart, JournalOfAnInterruptedUpdateIsNotAppliedToTheNextOne) {
+  PackageVersion("7.8.0");
+  const std::filesystem::path unfinishedUpdate = data / "questionsMaths.db.packaged";
+  std::filesystem::create_directories(data);
+  std::filesystem::copy(packaged / "questionsMaths.db", unfinishedUpdate);
+  InterruptChange(unfinishedUpdate);
 
-    PackageVersion("7.9.0");
-    StartApp();
-    EXPECT_EQ(ContentVersion(), "7.9.0") << name;
-    CloseApp();
-  }
+  PackageVersion("7.9.0");
+  StartApp();
+  EXPECT_EQ(ContentVersion(), "7.9.0");
 }
 
 TEST_F(DatabasesAtStart, WordListsAreKeptUntilThereIsSpaceForThemInTheNewContent) {
