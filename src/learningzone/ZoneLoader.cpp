@@ -20,6 +20,7 @@
 #include "network/NetworkManager.h"
 #include "rewards/Reward.h"
 #include "rewards/RewardKeys.h"
+#include "rewards/calendar/Winter.h"
 #include "rewards/menu/RewardsScene.h"
 #include "state/ExerciseNames.h"
 #include "state/FeatureFlags.h"
@@ -328,18 +329,11 @@ void ZoneLoader::SetCountryIfMissing() {
   else if (SignUpManager::Instance) SignUpManager::Instance->Show(SignUpManager::Instance->curriculumSelectionView);
 }
 
-static DateTime TodayOrTestDate() {
-  const BuildSettings& settings = *BuildSettings::Instance;
-  const DateTime now = Clock::Local();
-  if (!settings.enableTestDateForAccessories) return now;
-  return MakeDateTime(YearOf(now), settings.testMonthToUseForAccessories, settings.testDayToUseForAccessories);
-}
-
 // The message is shown once a day from 1 to 24 December, after the child has answered questions.
 static bool IsWinterMessageDue() {
   const bool isMathsOrEnglish = ProductId() == Constants::MATHS || ProductId() == Constants::ENGLISH;
   const bool hasCalendar = isMathsOrEnglish && !State::GetJsonProperty(StateKeys::christmasHidden);
-  const DateTime date = TodayOrTestDate();
+  const DateTime date = Winter::Today();
   const bool hasDoorToday = MonthOf(date) == 12 && DayOf(date) <= 24;
   if (!hasCalendar || !hasDoorToday) return false;
 
