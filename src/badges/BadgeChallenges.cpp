@@ -76,7 +76,7 @@ struct BackToSchoolDates {
 // Returns true until a month after January's challenge. From then on, September's is the current one.
 bool IsJanuaryChallenge() { return Clock::Local() < BackToSchoolDates::January().end + days(30); }
 
-bool ReachedTarget(const std::string& weekFlag) { return State::GetJsonProperty(weekFlag, "versioned", false); }
+bool ReachedTarget(const std::string& weekFlag) { return State::GetJsonProperty(weekFlag, productSection, false); }
 
 }  // namespace
 

@@ -14,11 +14,11 @@ static std::string DayMemberName(const std::string& badgeType, const char* membe
 }
 
 int64_t GetDayWhenBadgeProgressed(const std::string& badgeTypeCamelCase) {
-  return State::GetJsonProperty<int64_t>(DayMemberName(badgeTypeCamelCase, "DayProgressed"), "versioned");
+  return State::GetJsonProperty<int64_t>(DayMemberName(badgeTypeCamelCase, "DayProgressed"), productSection);
 }
 
 void UpdateDayWhenBadgeProgressed(const std::string& badgeTypeCamelCase) {
-  State::SetJsonProperty(DayMemberName(badgeTypeCamelCase, "DayProgressed"), Days::Today(), "versioned");
+  State::SetJsonProperty(DayMemberName(badgeTypeCamelCase, "DayProgressed"), Days::Today(), productSection);
 }
 
 void UpdateOneProgressionPerDayBadge(const std::string& badgeTypeCamelCase) {
@@ -26,8 +26,8 @@ void UpdateOneProgressionPerDayBadge(const std::string& badgeTypeCamelCase) {
   if (hasProgressedToday) return;
   UpdateDayWhenBadgeProgressed(badgeTypeCamelCase);
   const std::string counter = DayMemberName(badgeTypeCamelCase, "DayCount");
-  const int dayCount = State::GetJsonProperty(counter, "versioned", 0);
-  State::SetJsonProperty(counter, dayCount + 1, "versioned");
+  const int dayCount = State::GetJsonProperty(counter, productSection, 0);
+  State::SetJsonProperty(counter, dayCount + 1, productSection);
   UpdateBadgeProgress(Culture::Invariant().Upper(badgeTypeCamelCase));
 }
 

@@ -13,14 +13,14 @@ namespace {
 
 using State = CurrentStateManager;
 
-int Number(const std::string& member, StateSection section = "versioned") {
+int Number(const std::string& member, StateSection section = productSection) {
   return State::GetJsonProperty(member, section, 0);
 }
 int Count(const char* member, StateSection section) { return int(State::GetJsonProperty(member, section).Size()); }
 int DayCount(const char* badgeType) { return Number(badgeType + ("DayCount" + FirstToUpper(State::GetProduct()))); }
 
 int ExerciseCount(const char* counters, ExerciseKind exercise) {
-  return State::GetJsonProperty(counters, "versioned").Get(std::to_string(exercise.Id()), 0);
+  return State::GetJsonProperty(counters, productSection).Get(std::to_string(exercise.Id()), 0);
 }
 int Finished(ExerciseKind exercise) { return ExerciseCount("exercisesCompletedByTypeId", exercise); }
 int Perfect(ExerciseKind exercise) { return ExerciseCount("exercisesCompletedPerfectlyByTypeId", exercise); }

@@ -50,7 +50,7 @@ bool Complete(Json entry) {
 // Adds the child's longest streak to the badge's history, if it was long enough. This is for children who had that
 // streak before the app had badges.
 void RememberLongestStreak(const Badge& badge, Json entry, BadgeUpdate& update) {
-  const Json record = RecordManager::GetRecordEntry("longestStreak", "versioned");
+  const Json record = RecordManager::GetRecordEntry("longestStreak", productSection);
   const bool wasLongEnough = record.Get("value", 0) >= badge.valueRequired;
   if (entry.Has("achievedHistory") || !wasLongEnough) return;
   const DateTime day = FromUnixSeconds(record.Get<int64_t>("date", 0));
@@ -75,7 +75,7 @@ bool JudgeStreak(const Badge& badge, Json entry, BadgeUpdate& update) {
 
 // Returns the number of whole weeks. All badges of a family share one counter, which goes up at most once a day.
 int CountWeeks(const char* counter, Json entry, const BadgeUpdate& update, bool isWholeWeek) {
-  const int weeks = State::GetJsonProperty(counter, "versioned", 0);
+  const int weeks = State::GetJsonProperty(counter, productSection, 0);
   if (!isWholeWeek) return weeks;
 
   const bool hasCountedToday = std::ranges::any_of(update.family, [&](const Badge& badge) {
@@ -83,7 +83,7 @@ int CountWeeks(const char* counter, Json entry, const BadgeUpdate& update, bool 
   });
   entry.Set("dateProgressed", update.today);
   if (hasCountedToday) return weeks;
-  State::SetJsonProperty(counter, weeks + 1, "versioned");
+  State::SetJsonProperty(counter, weeks + 1, productSection);
   return weeks + 1;
 }
 
@@ -232,8 +232,8 @@ bool JudgeWinterCalendar(const Badge& badge, Json entry, BadgeUpdate&) {
 bool JudgeBackToSchool(const Badge& badge, Json entry, BadgeUpdate&) {
   const auto [firstWeek, secondWeek] = BadgeManager::GetDateAppropriateBackToSchoolUserJsonValue();
   int progress = 0;
-  if (State::GetJsonProperty(firstWeek, "versioned", false)) progress += 50;
-  if (State::GetJsonProperty(secondWeek, "versioned", false)) progress += 50;
+  if (State::GetJsonProperty(firstWeek, productSection, false)) progress += 50;
+  if (State::GetJsonProperty(secondWeek, productSection, false)) progress += 50;
   entry.Set("progress", progress);
   return progress >= badge.valueRequired;
 }

@@ -77,7 +77,7 @@ Task<bool> ReportForm::Send(std::string message, std::string screenshot) {
 }
 
 Json ReportForm::IdsReportedToday(const std::string& stateProperty, const std::string& idsName) {
-  const Json reported = CurrentStateManager::GetJsonProperty<Json>(stateProperty, "versioned", Json::Object());
+  const Json reported = CurrentStateManager::GetJsonProperty<Json>(stateProperty, productSection, Json::Object());
   const bool isFromToday = reported.Get("currentDay", int64_t(0)) >= Days::Today();
   const Json ids = reported[idsName];
   return isFromToday && ids.IsList() ? ids : Json::List();
@@ -88,7 +88,7 @@ void ReportForm::Remember() const {
   Json ids = IdsReportedToday(subject.stateProperty, subject.idsName);
   ids.Add(subject.id);
   const Json reported = Json::Object({{subject.idsName, ids}, {"currentDay", Days::Today()}});
-  CurrentStateManager::SetJsonProperty(subject.stateProperty, reported, "versioned");
+  CurrentStateManager::SetJsonProperty(subject.stateProperty, reported, productSection);
 }
 
 // Moves the child on in either case, even if sending the report has failed.

@@ -193,8 +193,8 @@ Task<void> ZoneLoader::ApplyInitialData() {
     ShowChallengeCard(badgeFamily, progress);
   }
   // Nothing uses these two any more.
-  State::RemoveJsonProperty("intentionId", "versioned");
-  State::RemoveJsonProperty("intention", "versioned");
+  State::RemoveJsonProperty("intentionId", productSection);
+  State::RemoveJsonProperty("intention", productSection);
   if (data->added_extras) co_await zone->InsertAssignments(*data->added_extras);
 }
 
@@ -206,9 +206,9 @@ void ZoneLoader::ShowChallengeCard(const std::string& badgeFamily, const Json& p
 
   const char* season = isSummer ? "summer" : "spring";
   const std::string counter = fmt::format("{}ChallengeCard{}TimesShown", season, YearOf(Clock::Local()));
-  const int timesShown = State::GetJsonProperty(counter, "versioned", 0);
+  const int timesShown = State::GetJsonProperty(counter, productSection, 0);
   challengeProgress->UpdateAndShow(badgeFamily, progress, /*firstShow=*/timesShown == 0);
-  State::SetJsonProperty(counter, timesShown + 1, "versioned");
+  State::SetJsonProperty(counter, timesShown + 1, productSection);
 }
 
 // Only children who joined before a quest started can take part in it.
@@ -337,7 +337,7 @@ static bool IsWinterMessageDue() {
   const bool hasDoorToday = MonthOf(date) == 12 && DayOf(date) <= 24;
   if (!hasCalendar || !hasDoorToday) return false;
 
-  const int dayLastShown = State::GetJsonProperty("dayWinterCalendarMsgShown", "versioned", -1);
+  const int dayLastShown = State::GetJsonProperty("dayWinterCalendarMsgShown", productSection, -1);
   const bool wasShownToday = dayLastShown == int(Days::Today());
   return !wasShownToday && FeatureFlags::ChristmasFeaturesEnabled() && State::QuestionsAnsweredAtLeastOnceToday();
 }
@@ -347,7 +347,7 @@ Task<void> ZoneLoader::ShowWinterMessage() {
   co_await Until([this] { return zone->CanShowMessages(); });
   if (!IsWinterMessageDue()) co_return;
 
-  State::SetJsonProperty("dayWinterCalendarMsgShown", int(Days::Today()), "versioned");
+  State::SetJsonProperty("dayWinterCalendarMsgShown", int(Days::Today()), productSection);
   const bool isMaths = ProductId() == Constants::MATHS;
   zone->ShowMessageWhenPossible(
       "", isMaths ? Terms::messageLZMathsXADayCompleted() : Terms::messageLZEnglishXADayCompleted());

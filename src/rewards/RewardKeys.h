@@ -5,12 +5,12 @@
 
 namespace StateKeys {
 
-inline constexpr StateKey<std::vector<Json>> rewards{"rewards", "versioned"};
-inline constexpr StateKey<int> rewardNumber{"rewardNumber", "versioned"};
-inline constexpr StateKey<std::vector<std::string>> consumablesPurchased{"consumablesPurchased", "versioned"};
-inline constexpr StateKey<bool> jukeboxOwned{"jukeboxOwned", "versioned"};
-inline constexpr StateKey<int> dayJukeboxActivated{"dayJukeboxActivated", "versioned"};
-inline constexpr StateKey<Json> songsOwned{"songsOwned", "versioned"};
+inline constexpr StateKey<std::vector<Json>> rewards{"rewards", productSection};
+inline constexpr StateKey<int> rewardNumber{"rewardNumber", productSection};
+inline constexpr StateKey<std::vector<std::string>> consumablesPurchased{"consumablesPurchased", productSection};
+inline constexpr StateKey<bool> jukeboxOwned{"jukeboxOwned", productSection};
+inline constexpr StateKey<int> dayJukeboxActivated{"dayJukeboxActivated", productSection};
+inline constexpr StateKey<Json> songsOwned{"songsOwned", productSection};
 inline constexpr StateKey<std::string> currentWizard{"currentWizard", "spell"};
 inline constexpr StateKey<std::string> potionForPurchase{"potionForPurchase", "spell"};
 

@@ -8,7 +8,7 @@ void AudioManager::FollowSoundSettings() {
   Audio::SetMuteRule([](SoundKind kind) {
     if (kind == SoundKind::Speech) return false;
     const char* setting = kind == SoundKind::Music ? "muteMusic" : "muteSounds";
-    return CurrentStateManager::GetJsonProperty(setting, "versioned", false);
+    return CurrentStateManager::GetJsonProperty(setting, productSection, false);
   });
 }
 

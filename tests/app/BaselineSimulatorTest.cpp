@@ -38,11 +38,12 @@ TEST_F(BaselineSimulatorTest, RunsAPlacementTestAndRecordsEachRound) {
       << "the final age is calculated as if there had been one more round, with the last round's score";
   EXPECT_EQ(record.iterationScores.back(), 2);
   EXPECT_GT(record.iterationStartAge, record.startAge);
-  EXPECT_EQ(CurrentStateManager::GetJsonProperty("kelvraAge", "versioned", ""), "9.5") << "the child keeps their level";
+  EXPECT_EQ(CurrentStateManager::GetJsonProperty("kelvraAge", productSection, ""), "9.5")
+      << "the child keeps their level";
   EXPECT_FALSE(simulator->continueButton->Interactable());
 
   app.Tap(simulator->recordButton);
-  const Json resultsByTime = CurrentStateManager::GetJsonProperty("baselineSimulatorResults", "versioned");
+  const Json resultsByTime = CurrentStateManager::GetJsonProperty("baselineSimulatorResults", productSection);
   const Json lines = resultsByTime.Members().at(0).second;
   EXPECT_EQ(int(lines.Size()), 1 + rounds) << "one line for the start, and one for each round";
   EXPECT_TRUE(lines.Items().back().As<std::string>().contains("Final age: "));

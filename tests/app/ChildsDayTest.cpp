@@ -30,7 +30,7 @@ class ChildsDay : public GuestChild, public testing::WithParamInterface<Day> {
     ++answered;
     return answered % 6 != 5;
   }
-  static int Stars() { return State::GetJsonProperty("points", "versioned", 0); }
+  static int Stars() { return State::GetJsonProperty("points", productSection, 0); }
 
  private:
   int pictures = 0, answered = 0;

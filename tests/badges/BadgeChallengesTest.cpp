@@ -115,8 +115,8 @@ TEST_F(BadgeChallengesTest, SummerChallengeDependsOnCountryAndAge) {
 }
 
 TEST_F(BadgeChallengesTest, GuestsOnlySeeBadgesThatTheyCanEarnWithoutAnAccount) {
-  State::SetJsonProperty("totalStarsEarned", 100, "versioned");
-  State::SetJsonProperty("badges", Json::List({Parse("{'id': 313, 'progress': 25}")}), "versioned");
+  State::SetJsonProperty("totalStarsEarned", 100, productSection);
+  State::SetJsonProperty("badges", Json::List({Parse("{'id': 313, 'progress': 25}")}), productSection);
   for (const char* token : {" ", "token"}) {
     UserManager::student->api_token = token;
     const bool hasAccount = UserManager::HasAccount();
@@ -144,9 +144,9 @@ TEST_F(BadgeChallengesTest, BackToSchoolNeedsBothWeeks) {
                         {"after both weeks", 12, true, true, 100}};
   for (const auto& [what, dayInFebruary, isFirstWeekEarned, isSecondWeekEarned, progress] : cases) {
     SCOPED_TRACE(what);
-    State::SetJsonProperty("badges", Json::List({Parse("{'id': 318, 'progress': 0}")}), "versioned");
-    State::SetJsonProperty("backToSchoolJan2026Earned", isFirstWeekEarned, "versioned");
-    State::SetJsonProperty("backToSchoolFeb2026Earned", isSecondWeekEarned, "versioned");
+    State::SetJsonProperty("badges", Json::List({Parse("{'id': 318, 'progress': 0}")}), productSection);
+    State::SetJsonProperty("backToSchoolJan2026Earned", isFirstWeekEarned, productSection);
+    State::SetJsonProperty("backToSchoolFeb2026Earned", isSecondWeekEarned, productSection);
     Clock::SetUtc(MakeDateTime(2026, 2, dayInFebruary, 12));
     Finish(BadgeManager::UpdateBadgeProgress("BACKTOSCHOOL"));
     Finish(BadgePages::UpdateBadgeEntries());
@@ -158,11 +158,11 @@ TEST_F(BadgeChallengesTest, BackToSchoolNeedsBothWeeks) {
 
 TEST_F(BadgeChallengesTest, BackToSchoolCanStillBeEarnedOnItsLastDay) {
   Clock::SetUtc(MakeDateTime(2026, 2, 12, 12));
-  State::SetJsonProperty("backToSchoolJan2026Earned", true, "versioned");
+  State::SetJsonProperty("backToSchoolJan2026Earned", true, productSection);
   Finish(BadgePages::UpdateBadgeEntries());
   EXPECT_TRUE(Entry(backToSchool).IsNull()) << "the badge page no longer shows it";
 
-  State::SetJsonProperty("backToSchoolFeb2026Earned", true, "versioned");
+  State::SetJsonProperty("backToSchoolFeb2026Earned", true, productSection);
   EXPECT_EQ(Finish(BadgeManager::UpdateBadgeProgress("BACKTOSCHOOL")), 1);
   EXPECT_TRUE(Entry(backToSchool).Has("achieved"));
 }

@@ -31,12 +31,12 @@ class BadgeManagerTest : public StateFixture {
     }
   }
   static Json Entry(int id = 1) {
-    for (auto& entry : State::GetJsonPropertyList<Json>("badges", "versioned"))
+    for (auto& entry : State::GetJsonPropertyList<Json>("badges", productSection))
       if (entry.Get("id", 0) == id) return entry;
     return {};
   }
   static int Progress(int id = 1) { return Entry(id).Get("progress", -1); }
-  static void Set(const char* member, const Json& value, StateSection section = "versioned") {
+  static void Set(const char* member, const Json& value, StateSection section = productSection) {
     State::SetJsonProperty(member, value, section);
   }
   static int Update(const char* family) { return Finish(BadgeManager::UpdateBadgeProgress(family)); }
@@ -88,11 +88,11 @@ TEST_F(BadgeManagerTest, EachFamilyHasItsOwnMeasureOfProgress) {
     bool isEarned;
   };
   const std::vector<Case> cases = {
-      {"99.5 % is rounded up, but isn't enough", "TOTALSTARSEARNED", 200, "versioned", "totalStarsEarned", "199", 100,
+      {"99.5 % is rounded up, but isn't enough", "TOTALSTARSEARNED", 200, productSection, "totalStarsEarned", "199",
+       100, false},
+      {"exercises of one kind", "POWERUPSCOMPLETED", 5, productSection, "exercisesCompletedByTypeId", "{'14': 4}", 80,
        false},
-      {"exercises of one kind", "POWERUPSCOMPLETED", 5, "versioned", "exercisesCompletedByTypeId", "{'14': 4}", 80,
-       false},
-      {"word exercises and word tests without a mistake", "OLYMPICGOLDNEWWORDS", 5, "versioned",
+      {"word exercises and word tests without a mistake", "OLYMPICGOLDNEWWORDS", 5, productSection,
        "exercisesCompletedPerfectlyByTypeId", "{'6': 2, '13': 3}", 100, true},
       {"a right arm, and two versions of the left one", "ROBOTBUILDER", 9, "maths", "accessoriesPurchased",
        "{'arms1': 1, 'arms2': 1, 'arms12': 1}", 22, false},
@@ -103,9 +103,9 @@ TEST_F(BadgeManagerTest, EachFamilyHasItsOwnMeasureOfProgress) {
        "['hat', 'arms1', 'bow']", 50, false},
       {"a potion, two of another, one of them half used, and mixed ones, which don't count", "POTIONSPURCHASED", 4,
        "spell", "potionsOwned", "{'A1': 10, 'B2': 15, 'C3': 30}", 75, false},
-      {"more doors than necessary", "WINTERCHALLENGE", 2, "versioned", "adventDoors", "{'1': 1, '2': 1, '3': 1}", 150,
-       true},
-      {"the number of questions left, instead of a percentage", "CLEARTRICKYQUESTIONS", 5, "versioned",
+      {"more doors than necessary", "WINTERCHALLENGE", 2, productSection, "adventDoors", "{'1': 1, '2': 1, '3': 1}",
+       150, true},
+      {"the number of questions left, instead of a percentage", "CLEARTRICKYQUESTIONS", 5, productSection,
        "trickyQuestions", "[1, 2, 3, 4, 5, 6]", 6, false},
       {"a mastered table", "MASTEREDTIMESTABLE", 7, "tables", "timesTablesData", "{'7': {'mastered': true}}", 100,
        true}};
@@ -166,7 +166,7 @@ TEST_F(BadgeOverlapTest, UpdateGivesNoBadgesToTheNextChild) {
   DoDuringUpdate([this] { SignIn({.id = 8, .username = "ben", .first_name = "Ben", .api_token = "token"}); });
   EXPECT_EQ(Update("MASTEREDTIMESTABLE"), 0);
   EXPECT_FALSE(actionDuringUpdate);
-  EXPECT_TRUE(State::GetJsonProperty("badges", "versioned").IsNull());
+  EXPECT_TRUE(State::GetJsonProperty("badges", productSection).IsNull());
 }
 
 // --- Days
@@ -218,7 +218,7 @@ TEST_F(BadgeManagerTest, StreakBadgeCanBeEarnedAgain) {
 // The child had this streak before the app had badges.
 TEST_F(BadgeManagerTest, OldStreakRecordCountsAsAnEarlierBadge) {
   UseFamily("STREAK", {7});
-  RecordManager::UpdateRecord("longestStreak", 14, false, "versioned");
+  RecordManager::UpdateRecord("longestStreak", 14, false, productSection);
   SetStreak(3);
   EXPECT_EQ(Update("STREAK"), 1) << "one streak earns one badge, however long it was";
   EXPECT_EQ(Entry()["achievedHistory"]["1"].As<std::string>(), "2026-03-10 15:00:00");

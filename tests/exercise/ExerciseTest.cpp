@@ -57,7 +57,7 @@ TEST_F(ExerciseTest, ExerciseCanBePlayedByTouchAloneOrByKeyboardAlone) {
       EXPECT_EQ(app.Get<Text>("labelScore")->GetText(), "5 / 5");
       child.Press("collectStars");
       WaitForMainMenu();
-      EXPECT_EQ(CurrentStateManager::GetJsonProperty("starsThisWeek", "versioned", 0), 5);
+      EXPECT_EQ(CurrentStateManager::GetJsonProperty("starsThisWeek", productSection, 0), 5);
     }
   }
 }
@@ -97,7 +97,8 @@ TEST_F(ExerciseTest, ThirdMistakeOffersToSaveTheQuestionAsTricky) {
   EXPECT_EQ(Grades(), (std::vector{3, 0}));
   EXPECT_EQ(SceneParameters::responses[0].incorrectInfo, "9") << "the first wrong answer";
   EXPECT_TRUE(SceneParameters::responses[0].markedTricky);
-  EXPECT_EQ(CurrentStateManager::GetJsonPropertyList<int64_t>("trickyQuestions", "versioned"), std::vector<int64_t>{1});
+  EXPECT_EQ(CurrentStateManager::GetJsonPropertyList<int64_t>("trickyQuestions", productSection),
+            std::vector<int64_t>{1});
 }
 
 // The third mistake ends the question, whether the child wants it or not. So a double tap must only count as one.
@@ -516,7 +517,7 @@ TEST_F(ExerciseTest, MutingSoundsDoesntMuteTheQuestion) {
   SignIn("maths");
   AudioManager::FollowSoundSettings();
   Play("xADay", Sevens(2));
-  CurrentStateManager::SetJsonProperty("muteSounds", true, "versioned");
+  CurrentStateManager::SetJsonProperty("muteSounds", true, productSection);
   Answer("7");
   app.Frame();
   EXPECT_TRUE(screen->correctSound->IsPlaying());

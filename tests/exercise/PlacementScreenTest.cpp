@@ -52,11 +52,11 @@ TEST_F(PlacementScreenTest, TwoRoundsFindTheLevel) {
   StartRound();
   AnswerRound({true, true, true, true, true});
   EXPECT_TRUE(CurrentStateManager::IsAssessmentDone());
-  EXPECT_GT(CurrentStateManager::GetJsonProperty("kelvraAge", "versioned", Decimal()), 5);
+  EXPECT_GT(CurrentStateManager::GetJsonProperty("kelvraAge", productSection, Decimal()), 5);
   app.Tap("rating1");
   app.Tap("collectStars");
   WaitForMainMenu();
-  EXPECT_EQ(CurrentStateManager::GetJsonProperty("starsThisWeek", "versioned", 0), 10) << "five for each round";
+  EXPECT_EQ(CurrentStateManager::GetJsonProperty("starsThisWeek", productSection, 0), 10) << "five for each round";
 }
 
 TEST_F(PlacementScreenTest, ChildMustRateTheFirstRoundAndCanChangeTheRating) {

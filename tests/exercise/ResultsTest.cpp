@@ -89,7 +89,7 @@ TEST_F(ResultsTest, StarsAreOnlyCollectedOnce) {
   app.Tap("collectStars");
   results->CollectStarsPressed();
   WaitForMainMenu();
-  EXPECT_EQ(CurrentStateManager::GetJsonProperty("starsThisWeek", "versioned", 0), 3);
+  EXPECT_EQ(CurrentStateManager::GetJsonProperty("starsThisWeek", productSection, 0), 3);
 }
 
 TEST_F(ResultsTest, NeedleDoesntJumpBackWhenStarsAreCollected) {
@@ -119,7 +119,7 @@ TEST_F(ResultsTest, NeedleWaitsForTheStarsIfTheBackendIsSlow) {
   LoadResults("xADay", 10, 0);
   // Not app.Wait, which would also wait for the backend's answer.
   for (int frame = 0; frame < 120; ++frame) FrameLoop::Run(1 / 60.0);
-  EXPECT_EQ(CurrentStateManager::GetJsonProperty("starsThisWeek", "versioned", 0), 10);
+  EXPECT_EQ(CurrentStateManager::GetJsonProperty("starsThisWeek", productSection, 0), 10);
   EXPECT_FALSE(app.Get<CTAButton>("collectStars")->Interactable());
   constexpr float needleWithoutStars = 170;
   EXPECT_NEAR(app.Find("needle")->Rotation(), needleWithoutStars, 1) << "the new stars are not on the dial yet";

@@ -51,7 +51,8 @@ class FirstScreenTest : public testing::Test {
   void SignIn(std::optional<Student> student, bool hasAnswered = true) {
     UserManager::student = student;
     CurrentStateManager::currentState = student ? CurrentStateManager::GenerateNewCurrentState() : Json();
-    if (hasAnswered) CurrentStateManager::SetJsonProperty("questionAnsweredArray", Json::List({1001001}), "versioned");
+    if (hasAnswered)
+      CurrentStateManager::SetJsonProperty("questionAnsweredArray", Json::List({1001001}), productSection);
   }
 
   // --- Leaving the app and coming back
@@ -228,14 +229,14 @@ TEST_F(FirstScreenTest, GuestContinuesAfterARestart) {
   app->Wait(5);
   StoredSettings::SetText("loginState", "signup");
   SignIn(Guest());
-  CurrentStateManager::SetJsonProperty("totalStarsEarned", 7, "versioned");
+  CurrentStateManager::SetJsonProperty("totalStarsEarned", 7, productSection);
   CurrentStateManager::SetJsonProperty(StateKeys::countryCode, "usa");
   app.reset();
 
   Open();
   app->Wait(5);
   EXPECT_EQ(Scenes::Active(), "MainMenu");
-  EXPECT_EQ(CurrentStateManager::GetJsonProperty("totalStarsEarned", "versioned", 0), 7);
+  EXPECT_EQ(CurrentStateManager::GetJsonProperty("totalStarsEarned", productSection, 0), 7);
   EXPECT_EQ(ILocalizationManager::CurrentLanguage(), "en-US");
   // Resets the locale, or it would still apply in the next test.
   AppDelegate::Instance->NullCurrentUserAsync();

@@ -195,7 +195,7 @@ TEST_F(NodeRules, AssignmentsAreOnlyCountedAgainOnRequest) {
 TEST_F(NodeRules, AllResultsAreSavedInTheDocument) {
   SignInWithConcepts("maths", agesOfTest, R"({"xADayCountBeforePU":30})");
   Finish(rules->UpdateExerciseEnabledStatesJson());
-  EXPECT_EQ(CurrentStateManager::GetJsonProperty("exerciseEnabledStates", "versioned").Write(),
+  EXPECT_EQ(CurrentStateManager::GetJsonProperty("exerciseEnabledStates", productSection).Write(),
             R"({"assignment":false,"trickyQuestions":false,"baseline":true,"newThisWeek":false,"powerUp":false,)"
             R"("xADay":false,"xADaysRequiredForNTW":9,"xADaysRequiredForPU":30,"numberOfAssignments":0})");
 }
@@ -203,5 +203,5 @@ TEST_F(NodeRules, AllResultsAreSavedInTheDocument) {
 TEST_F(NodeRules, ConceptsOfTheLastThreePowerUpsAreRemembered) {
   SignInWithConcepts("maths", agesOfTest, R"({"powerUpsCompleted":[1,2,3,4,5],"xADayCountBeforePU":30})");
   Finish(rules->IsPowerUpEnabled());
-  EXPECT_EQ(CurrentStateManager::GetJsonProperty("powerUpsCompleted", "versioned").Write(), "[3,4,5]");
+  EXPECT_EQ(CurrentStateManager::GetJsonProperty("powerUpsCompleted", productSection).Write(), "[3,4,5]");
 }

@@ -62,7 +62,7 @@ class ZoneBackend : public ZoneFixture {
     Open(0);
     RunFramesUntil([this] { return zone->sceneLoaded; });
   }
-  static Json Saved(const char* name) { return CurrentStateManager::GetJsonProperty(name, "versioned"); }
+  static Json Saved(const char* name) { return CurrentStateManager::GetJsonProperty(name, productSection); }
 };
 
 }  // namespace

@@ -307,7 +307,7 @@ TEST_F(ZonePanels, BackToSchoolCountsEachWeekSeparately) {
   // The first week begins in January, and the second one is in February.
   const char* isFirstWeekDone = "backToSchoolJan2026Earned";
   const char* isSecondWeekDone = "backToSchoolFeb2026Earned";
-  EXPECT_TRUE(CurrentStateManager::GetJsonProperty(isFirstWeekDone, "versioned", false));
-  EXPECT_FALSE(CurrentStateManager::GetJsonProperty(isSecondWeekDone, "versioned", false))
+  EXPECT_TRUE(CurrentStateManager::GetJsonProperty(isFirstWeekDone, productSection, false));
+  EXPECT_FALSE(CurrentStateManager::GetJsonProperty(isSecondWeekDone, productSection, false))
       << "99 of 100 stars aren't enough";
 }

@@ -164,7 +164,7 @@ TEST_F(ZonePath, OverlappingLoadsDrawThePathOnce) {
 TEST_F(ZonePath, OnlyShowsTheLastMonths) {
   SignInAfterPlacement("maths");
   SetWork({{xADay}});
-  Json days = CurrentStateManager::GetJsonProperty("workDuringWeek", "versioned");
+  Json days = CurrentStateManager::GetJsonProperty("workDuringWeek", productSection);
   const Json exercises = days[size_t(0)]["exercises"];
   for (int daysAgo : {120, 121}) {
     const int64_t start = Days::TodayStart() - daysAgo * Days::length;
@@ -195,7 +195,7 @@ TEST_F(ZonePath, StarsFromAnEarlierWeekDontDelayNewTopics) {
 TEST_F(ZonePath, ImprovedExerciseIsOnlyShownOnce) {
   SignInAfterPlacement("maths");
   SetWork({{xADay, xADay}});
-  const Json days = CurrentStateManager::GetJsonProperty("workDuringWeek", "versioned");
+  const Json days = CurrentStateManager::GetJsonProperty("workDuringWeek", productSection);
   std::vector<Json> exercises = days[size_t(0)]["exercises"].Items();
   exercises[0].Set("improved", true);
   Json today = days[size_t(0)].Copy();

@@ -139,5 +139,5 @@ class AccountTest : public LoginTest {
     Tap("studentButton");
     TypeInto(pupilsUsername, "sam7");
   }
-  int Points() { return State::GetJsonProperty("points", "versioned", 0); }
+  int Points() { return State::GetJsonProperty("points", productSection, 0); }
 };

@@ -29,7 +29,7 @@ TEST_P(GuestTest, StartsWithoutAnAccountAndKeepsEverythingAfterARestart) {
   ASSERT_TRUE(UserManager::student);
   EXPECT_EQ(UserManager::student->username, "Guest");
   EXPECT_EQ(UserManager::student->first_name, std::nullopt);
-  EXPECT_EQ(State::GetJsonProperty("points", "versioned", 0), 5);
+  EXPECT_EQ(State::GetJsonProperty("points", productSection, 0), 5);
   EXPECT_EQ(State::GetJsonProperty("countryCode", "universal", ""), "sco");
 }
 
@@ -125,7 +125,7 @@ class InterruptedGuest : public LoginTest {
     Tap(getStartedButton);
     WaitForLoad();
     EXPECT_EQ(Scenes::Active(), "MainMenu");
-    EXPECT_EQ(State::GetJsonProperty("points", "versioned", 0), 5);
+    EXPECT_EQ(State::GetJsonProperty("points", productSection, 0), 5);
     // The guest's account will be created from these settings.
     EXPECT_EQ(StoredSettings::GetText("ChildFirstName"), "Ben");
     EXPECT_EQ(StoredSettings::GetText("ChildDateOfBirth"), "2018-05-04");

@@ -137,7 +137,7 @@ TEST_F(SchoolTest, NewPupilBelongsToTheClassAndNeedsNoParent) {
   ASSERT_EQ(Scenes::Active(), "MainMenu");
   EXPECT_FALSE(UserManager::student->family_id);
   EXPECT_EQ(UserManager::student->classes.size(), 1) << "the parents' tab wouldn't show the class";
-  EXPECT_EQ(State::GetJsonProperty("classid", "versioned", 0), class3);
+  EXPECT_EQ(State::GetJsonProperty("classid", productSection, 0), class3);
   EXPECT_EQ(UserManager::student->date_of_birth, "2018-03-15")
       << "pupils only choose the month, so the day is its middle";
 

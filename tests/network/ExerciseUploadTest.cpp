@@ -189,7 +189,7 @@ TEST_F(ExerciseUploadTest, ExerciseIsSentFromTheResultsToTheBackend) {
   EXPECT_EQ(exercise["question_attempts"].Write(),
             R"([{"attempts":[{"time_taken":4,"correct":false,"incorrect_info":null}],"manipulatives":[],)"
             R"("question_score":null,"question_id":1001001,"skipped":false}])");
-  auto failures = CurrentStateManager::GetJsonPropertyList<Json>("exerciseUploadFailures", "versioned");
+  auto failures = CurrentStateManager::GetJsonPropertyList<Json>("exerciseUploadFailures", productSection);
   ASSERT_EQ(failures.size(), 1u);
   EXPECT_EQ(failures[0].Get("error", ""), "Too old");
 }

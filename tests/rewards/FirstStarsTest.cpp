@@ -9,7 +9,7 @@ class GuestRewardWorld : public GuestChild, public testing::WithParamInterface<c
  protected:
   GuestRewardWorld() { product = GetParam(); }
   bool KnowsAnswer(const Question&) override { return true; }
-  static int Stars() { return State::GetJsonProperty("points", "versioned", 0); }
+  static int Stars() { return State::GetJsonProperty("points", productSection, 0); }
   void Answer(const std::string& dialog) { Tap(dialog + "/modal/buttons/primaryButton"); }
 
   void Work() {
@@ -20,8 +20,8 @@ class GuestRewardWorld : public GuestChild, public testing::WithParamInterface<c
   }
   // Guests have no PIN, so below the weekly target they need a grown-up to pass the parental gate.
   void EnterWorld() {
-    State::SetJsonProperty("applyTarget", true, "versioned");
-    State::SetJsonProperty("starsThisWeek", 1, "versioned");
+    State::SetJsonProperty("applyTarget", true, productSection);
+    State::SetJsonProperty("starsThisWeek", 1, productSection);
     Tap("mainMenuButton");
     Tap("starsMenuButton");
     Tap("petButton");
@@ -79,5 +79,5 @@ TEST_P(GuestRewardWorld, FirstStarsBuyAThingThatIsStillThereAfterARestart) {
   CloseFor(std::chrono::hours(20));
   Open(product);
   EXPECT_EQ(Stars(), starsLeft);
-  EXPECT_EQ(State::GetJsonProperty("accessoriesPurchased", "versioned").Size(), 1);
+  EXPECT_EQ(State::GetJsonProperty("accessoriesPurchased", productSection).Size(), 1);
 }

@@ -18,7 +18,7 @@ class WinterRewardWorld : public RewardWorld {
   }
   static void SetDate(int year, int month, int day) { Clock::SetUtc(MakeDateTime(year, month, day, 12)); }
   void OpenJukebox() {
-    State::SetJsonProperty("dayJukeboxActivated", Days::Today(), "versioned");
+    State::SetJsonProperty("dayJukeboxActivated", Days::Today(), productSection);
     jukebox->Show(/*justActivated=*/true);
     app->Wait(2.3);
     app->Picture("jukebox-stars");
@@ -43,7 +43,7 @@ class WinterRewardWorld : public RewardWorld {
 TEST_F(WinterRewardWorld, JukeboxIsActiveOnTheDayItWasTurnedOn) {
   ShowJukeboxAndCalendar(R"({"accessoriesPurchased":{"jukebox":true}})");
   EXPECT_EQ(jukebox->GetJukeboxStatus(), JukeboxStatus::Purchased);
-  State::SetJsonProperty("dayJukeboxActivated", Days::Today(), "versioned");
+  State::SetJsonProperty("dayJukeboxActivated", Days::Today(), productSection);
   EXPECT_EQ(jukebox->GetJukeboxStatus(), JukeboxStatus::Active);
 }
 

@@ -43,7 +43,7 @@ TEST_F(MenuRewardWorld, RewardWorldOpensAfterTodaysWorkAndTheWeeksTarget) {
   const int target = Finish(State::GetTargetStars());
   const auto card = app->Get<PetStarsButton>("petButton");
   auto setStarsThisWeek = [&](int stars) {
-    State::SetJsonProperty("starsThisWeek", stars, "versioned");
+    State::SetJsonProperty("starsThisWeek", stars, productSection);
     Finish(card->Refresh());
   };
   setStarsThisWeek(target - 20);

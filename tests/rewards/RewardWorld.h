@@ -21,9 +21,10 @@ class RewardWorld : public LoginTest {
     WaitForLoad();
   }
   static void Set(const std::string& members) {
-    for (const auto& [name, value] : Json::Parse(members).Members()) State::SetJsonProperty(name, value, "versioned");
+    for (const auto& [name, value] : Json::Parse(members).Members())
+      State::SetJsonProperty(name, value, productSection);
   }
-  static Json Stored(const char* name) { return State::GetJsonProperty(name, "versioned"); }
+  static Json Stored(const char* name) { return State::GetJsonProperty(name, productSection); }
   static int Points() { return Stored("points").As(0); }
   void Answer(const std::string& dialog) { Tap(dialog + "/modal/buttons/primaryButton"); }
   std::string MessageOf(const std::string& dialog) { return TextOf(dialog + "/modal/messages/messageText"); }

@@ -27,8 +27,8 @@ class TargetGaugeTest : public testing::Test {
   }
   ~TargetGaugeTest() { State::NullCurrentState(); }
 
-  static void Set(const char* property, int value) { State::SetJsonProperty(property, value, "versioned"); }
-  static int Stored(const char* property) { return State::GetJsonProperty(property, "versioned", 0); }
+  static void Set(const char* property, int value) { State::SetJsonProperty(property, value, productSection); }
+  static int Stored(const char* property) { return State::GetJsonProperty(property, productSection, 0); }
 
   void CreateDial(bool isShown = true) {
     const Ref<SceneObject> object = Instantiate({"rewards/TargetGauge"}, &Stage::Scene());

@@ -93,7 +93,7 @@ TEST_F(Assessment, StartsSlightlyBelowTheEstimate) {
   EXPECT_EQ(firstQuestion->concept_id, 1012);
   EXPECT_EQ(record.searchDirection, 1);
   EXPECT_EQ(record.startDate, "2026-03-10 15:00:00");
-  EXPECT_FALSE(CurrentStateManager::GetJsonProperty("assessmentDone", "versioned", true));
+  EXPECT_FALSE(CurrentStateManager::GetJsonProperty("assessmentDone", productSection, true));
 }
 
 // The average child needs 20 seconds and 1.5 attempts, and gets 0 points for each. Points go from 1, for 0.01 seconds

@@ -106,7 +106,7 @@ TEST_F(ExerciseIntro, AnotherSpellingAssignmentStartsWithItsFirstWords) {
   app.Tap("secondaryButton");
   ASSERT_EQ(SceneParameters::questions.size(), 5);
   EXPECT_EQ(SceneParameters::questions[0].question_number, 1);
-  EXPECT_EQ(CurrentStateManager::GetJsonProperty("currentQuarterAddedExtras", "versioned", 0), 1);
+  EXPECT_EQ(CurrentStateManager::GetJsonProperty("currentQuarterAddedExtras", productSection, 0), 1);
 }
 
 TEST_F(ExerciseIntro, TimesTableCanBeChosenAndPlayed) {

@@ -68,7 +68,7 @@ TEST_F(ScheduledExercises, HaveQuestionsForEveryChild) {
     for (const auto& child : children) {
       SignIn(product, child.members, child.country);
       Set("conceptMistakes", YearOfWork(firstConcept, firstConcept + child.practisedConcepts - 1));
-      const Decimal age = CurrentStateManager::GetJsonProperty<Decimal>("kelvraAge", "versioned", 4);
+      const Decimal age = CurrentStateManager::GetJsonProperty<Decimal>("kelvraAge", productSection, 4);
       const int questionsADay = Finish(Util::GetNumberOfQuestionsInXADay());
       const std::pair<std::string, int> exercises[] = {{"xADay", questionsADay}, {"revise", 7},
                                                        {"newThisWeek", 10},      {"words", 15},
@@ -350,7 +350,7 @@ TEST_F(ScheduledExercises, SampleQuestionsMatchTheLevelAndAreNotRepeated) {
   EXPECT_EQ(Schedule("sampleQuestions").questions.size(), 1);  // five of the six have been answered
   Set("sampleQuestionEndWeek", pastWeek);
   EXPECT_EQ(Schedule("sampleQuestions").questions.size(), 5);
-  EXPECT_EQ(CurrentStateManager::GetJsonProperty("sampleQuestionsCompleted", "versioned").Size(), 0);
+  EXPECT_EQ(CurrentStateManager::GetJsonProperty("sampleQuestionsCompleted", productSection).Size(), 0);
 
   StoredSettings::SetNumber("SampleQuestionsLevel", 50);  // the highest level there is
   EXPECT_EQ(Schedule("sampleQuestions").questions.size(), 5);

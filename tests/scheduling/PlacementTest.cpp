@@ -38,7 +38,7 @@ class Placement : public SchedulingFixture {
 
   // Plays the whole placement test, and returns the learning age that it finds.
   double Place(const SimulatedChild& child) {
-    CurrentStateManager::RemoveJsonProperty("assessmentData", "versioned");
+    CurrentStateManager::RemoveJsonProperty("assessmentData", productSection);
     const Decimal age = Decimal(child.age).Round(2);
     const auto firstQuestion = Finish(AssessmentManager::StartAssessment(age, /*confidence=*/3, "id"));
     record = std::make_shared<AssessmentData>(*CurrentStateManager::GetAssessmentData());

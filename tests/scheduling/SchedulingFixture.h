@@ -40,7 +40,7 @@ class SchedulingFixture : public DataFixture {
     CurrentStateManager::SetJsonProperty("countryCode", country, "universal");
   }
   static void Set(const std::string& name, const Json& value) {
-    CurrentStateManager::SetJsonProperty(name, value, "versioned");
+    CurrentStateManager::SetJsonProperty(name, value, productSection);
   }
   static QuestionSchedulerManager::ScheduledExerciseData Schedule(const std::string& exercise) {
     return Finish(QuestionSchedulerManager::GetScheduledExerciseData(ExerciseKind::Called(exercise)));

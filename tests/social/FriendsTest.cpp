@@ -105,7 +105,7 @@ class FriendsTest : public MenuChild {
   }
   // Returns on how many days the child has done what this badge asks for.
   static int DaysOf(const std::string& badge) {
-    return State::GetJsonProperty(badge + "DayCountMaths", "versioned", 0);
+    return State::GetJsonProperty(badge + "DayCountMaths", productSection, 0);
   }
   bool WasLogged(const std::string& text) {
     return std::ranges::any_of(app->log, [&](const std::string& line) { return line.contains(text); });
@@ -284,7 +284,7 @@ TEST_F(FriendsTest, LikeCountsOnceAndOnlyIfTheBackendAcceptsIt) {
   for (const int likesAfterTap : {0, 1, 1}) {
     app->Tap(row->likeButton);
     app->Wait(0.5);
-    EXPECT_EQ(State::GetJsonProperty("eventsLiked", "versioned", 0), likesAfterTap);
+    EXPECT_EQ(State::GetJsonProperty("eventsLiked", productSection, 0), likesAfterTap);
   }
   EXPECT_EQ(backend->ReceivedBodies("likeevent").size(), 2u);
 

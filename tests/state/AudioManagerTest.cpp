@@ -10,7 +10,7 @@ TEST_F(StateFixture, MusicAndSoundsCanBeMutedSeparately) {
   manager->Awake();
   AudioManager::FollowSoundSettings();
 
-  State::SetJsonProperty("muteMusic", true, "versioned");
+  State::SetJsonProperty("muteMusic", true, productSection);
   music->SetVolume(0.5f);  // muted music stays silent, whatever its volume
   EXPECT_EQ(music->EffectiveVolume(), 0);
   EXPECT_EQ(sound->EffectiveVolume(), 1);

@@ -39,11 +39,11 @@ TEST_F(StateDocument, ReadsEachTypeStrictlyOrConvertsIt) {
     State::currentState = Parse(std::string("{'maths': {'x': ") + stored + "}}");
     for (const char* when : {"at first", "after saving and loading"}) {
       SCOPED_TRACE(fmt::format("{} {}", stored, when));
-      EXPECT_EQ(State::GetJsonProperty("x", "versioned", 9), asInt);
-      EXPECT_EQ(State::GetJsonProperty<int64_t>("x", "versioned", 9), asInt64);
-      EXPECT_EQ(State::GetJsonProperty("x", "versioned", 9.f), asFloat);
-      EXPECT_EQ(State::GetJsonProperty("x", "versioned", true), asBool);
-      EXPECT_EQ(State::GetJsonProperty("x", "versioned", "-"), asString);
+      EXPECT_EQ(State::GetJsonProperty("x", productSection, 9), asInt);
+      EXPECT_EQ(State::GetJsonProperty<int64_t>("x", productSection, 9), asInt64);
+      EXPECT_EQ(State::GetJsonProperty("x", productSection, 9.f), asFloat);
+      EXPECT_EQ(State::GetJsonProperty("x", productSection, true), asBool);
+      EXPECT_EQ(State::GetJsonProperty("x", productSection, "-"), asString);
       State::currentState = Json::Parse(State::currentState.Write());
     }
   }
@@ -64,9 +64,9 @@ TEST_F(StateDocument, ChangingAListThatWasReadDoesntChangeTheDocument) {
 }
 
 TEST_F(StateDocument, StoresDecimalsExactly) {
-  State::SetJsonProperty("kelvraAge", Decimal(6.2), "versioned");
+  State::SetJsonProperty("kelvraAge", Decimal(6.2), productSection);
   EXPECT_EQ(State::currentState["maths"]["kelvraAge"], Json("6.2"));
-  EXPECT_EQ(State::GetJsonProperty<Decimal>("kelvraAge", "versioned"), Decimal(6.2));
+  EXPECT_EQ(State::GetJsonProperty<Decimal>("kelvraAge", productSection), Decimal(6.2));
 }
 
 TEST_F(StateDocument, ReadsDecimalsFromTextsAndNumbers) {
@@ -80,7 +80,7 @@ TEST_F(StateDocument, ReadsDecimalsFromTextsAndNumbers) {
                         {"neither a text nor a number", "{}", defaultAge}};
   for (const auto& [what, stored, read] : cases) {
     State::currentState["maths"].Set("kelvraAge", Parse(stored));
-    EXPECT_EQ(State::GetJsonProperty("kelvraAge", "versioned", Decimal(5)).ToString(), read) << what;
+    EXPECT_EQ(State::GetJsonProperty("kelvraAge", productSection, Decimal(5)).ToString(), read) << what;
   }
 }
 
@@ -119,21 +119,21 @@ TEST_F(StateDocument, PurchaseAfterTheClockWasSetBackIsNewerThanTheServersCopy) 
 
 TEST_F(StateDocument, ChangingAnObjectThatWasWrittenDoesntChangeTheDocument) {
   Json song = Parse("{'name': 'Hop'}");
-  State::SetJsonProperty("song", song, "versioned");
+  State::SetJsonProperty("song", song, productSection);
   song.Set("name", "Skip");
-  EXPECT_EQ(State::GetJsonProperty("song", "versioned"), Parse("{'name': 'Hop'}"));
+  EXPECT_EQ(State::GetJsonProperty("song", productSection), Parse("{'name': 'Hop'}"));
 }
 
 TEST_F(StateDocument, StoresMapsAsObjects) {
-  State::SetJsonProperty("ages", std::map<int, Decimal>{{12, Decimal(6.2)}}, "versioned");
-  EXPECT_EQ(State::GetJsonProperty("ages", "versioned"), Parse("{'12': '6.2'}"));
+  State::SetJsonProperty("ages", std::map<int, Decimal>{{12, Decimal(6.2)}}, productSection);
+  EXPECT_EQ(State::GetJsonProperty("ages", productSection), Parse("{'12': '6.2'}"));
 }
 
 TEST_F(StateDocument, RemovesTheWintersSongs) {
   const std::map<int, std::vector<std::string>> songsByCalendarDay = {{1, {"a", "never owned"}}, {2, {"c"}}};
-  State::SetJsonProperty("songs", Parse("{'a': 1, 'b': 2, 'c': 3}"), "versioned");
-  State::RemoveValuesInJsonProperty("songs", songsByCalendarDay, "versioned");
-  EXPECT_EQ(State::GetJsonProperty("songs", "versioned"), Parse("{'b': 2}"));
+  State::SetJsonProperty("songs", Parse("{'a': 1, 'b': 2, 'c': 3}"), productSection);
+  State::RemoveValuesInJsonProperty("songs", songsByCalendarDay, productSection);
+  EXPECT_EQ(State::GetJsonProperty("songs", productSection), Parse("{'b': 2}"));
 }
 
 TEST_F(StateDocument, FindsTheSectionAndRegionOfTheProduct) {
@@ -276,7 +276,7 @@ TEST_F(StateDocument, DistinguishesKindsOfAccounts) {
 
 TEST_F(StateDocument, ReadsMistakesInOldAndNewFormats) {
   auto describeMistakes = [](const char* stored) {
-    State::SetJsonProperty("conceptMistakes", Parse(stored), "versioned");
+    State::SetJsonProperty("conceptMistakes", Parse(stored), productSection);
     std::string text;
     for (auto& [topic, mistakes] : State::GetConceptMistakes()) {
       text += fmt::format("concept {}: count {}, question {}, {} IDs; ", topic, mistakes.mistakeCount,
@@ -300,7 +300,7 @@ TEST_F(StateDocument, ReadsThePlacementTest) {
   AssessmentData data;
   data.startAge = Decimal(6.2);
   data.iterationScores = {Decimal(6.85)};
-  State::SetJsonProperty("assessmentData", data, "versioned");
+  State::SetJsonProperty("assessmentData", data, productSection);
   State::currentState = Json::Parse(State::currentState.Write());
   State::currentState["maths"]["assessmentData"].Remove("confidence");
 
@@ -366,7 +366,7 @@ TEST_F(StateDocument, KnowsTheSeasonsOfEachDay) {
   };
   checkSeasons(/*hidden=*/{});
 
-  State::SetJsonProperty("easterHidden", true, "versioned");  // an adult can turn a season off
+  State::SetJsonProperty("easterHidden", true, productSection);  // an adult can turn a season off
   checkSeasons(/*hidden=*/Easter);
 }
 

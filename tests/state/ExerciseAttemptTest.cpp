@@ -77,7 +77,7 @@ TEST_F(ExerciseAttempts, IncludePlacementTestScoresEvenIfTheSceneChanges) {
   AssessmentData data;
   data.uuid = "abc";
   data.iterationScores = {Decimal(6)};
-  State::SetJsonProperty("assessmentData", data, "versioned");
+  State::SetJsonProperty("assessmentData", data, productSection);
   SceneParameters::responses = Answers({0, 1});
   for (auto& response : SceneParameters::responses) AddTry(response, Right, "7");
 
@@ -106,13 +106,13 @@ TEST_F(ExerciseAttempts, SurviveDamagedBacklogFiles) {
 }
 
 TEST_F(ExerciseAttempts, KeepTheLastUploadFailures) {
-  State::SetJsonProperty("exerciseUploadFailures", Parse("[{}, {}, {}, {}]"), "versioned");
+  State::SetJsonProperty("exerciseUploadFailures", Parse("[{}, {}, {}, {}]"), productSection);
   const int historical = WorkRecordManager::GetExerciseId("historical");
   for (int attempt = 0; attempt < 16; ++attempt) {
     WorkRecordManager::RecordExerciseUploadFailure({.exercise_attempt = attempt, .exercise_type_id = historical},
                                                    std::string(80, 'x'));
   }
-  const auto failures = State::GetJsonPropertyList<Json>("exerciseUploadFailures", "versioned");
+  const auto failures = State::GetJsonPropertyList<Json>("exerciseUploadFailures", productSection);
   EXPECT_EQ(failures.size(), 15) << "of the 20 failures, only the latest must be kept";
   EXPECT_EQ(failures[0]["exerciseAttempt"], Json(1));
   EXPECT_EQ(failures[0]["exerciseType"], Json("historical"));

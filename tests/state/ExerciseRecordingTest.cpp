@@ -9,7 +9,7 @@ class ExerciseRecording : public StateFixture {
   ~ExerciseRecording() { AppHooks::UpdateBadgeProgress = hookBefore; }
 
   static std::vector<int> Numbers(const char* property) {
-    return State::GetJsonPropertyList<int>(property, "versioned");
+    return State::GetJsonPropertyList<int>(property, productSection);
   }
   static ConceptMistakes MistakesInConcept12() { return State::GetConceptMistakes()[12]; }
 
@@ -17,11 +17,11 @@ class ExerciseRecording : public StateFixture {
   static constexpr int lessonFor6_5 = 12, lessonFor6_75 = 13, lessonFor7 = 14;
   // Returns the child's learning age after this lesson.
   static std::string CompleteLesson(const char* learningAge, int lesson) {
-    State::SetJsonProperty("kelvraAge", Decimal::Parse(learningAge, 0), "versioned");
+    State::SetJsonProperty("kelvraAge", Decimal::Parse(learningAge, 0), productSection);
     SceneParameters::viewToShow = "";
     SceneParameters::conceptId = lesson;
     RecordNew("newThisWeek", Answers({0}), 1, lesson);
-    return State::GetJsonProperty("kelvraAge", "versioned", "");
+    return State::GetJsonProperty("kelvraAge", productSection, "");
   }
 
   static void Assign(int id, const char* date) {
@@ -48,7 +48,7 @@ TEST_F(ExerciseRecording, AddsTheExerciseToTheDay) {
 
 TEST_F(ExerciseRecording, RightAnswersMakeQuestionsNoLongerTricky) {
   constexpr int answeredRight = 12001, answeredWrong = 12003, notAsked = 99;
-  State::SetJsonProperty("trickyQuestions", std::vector{answeredRight, answeredWrong, notAsked}, "versioned");
+  State::SetJsonProperty("trickyQuestions", std::vector{answeredRight, answeredWrong, notAsked}, productSection);
   Record("xADay", Answers({0, 0, 1}));
   EXPECT_EQ(Numbers("trickyQuestions"), (std::vector{answeredWrong, notAsked}));
 }
@@ -64,7 +64,7 @@ TEST_F(ExerciseRecording, CountsTheFirstRunUntilABetterOneReplacesIt) {
   const Json day = Work().at(0);
   EXPECT_EQ(day["pointsOnXADay"], Json(12));
   EXPECT_EQ(day["timesDoneOnXADay"], Json(1));
-  EXPECT_EQ(State::GetJsonProperty("exercisesCompletedByTypeId", "versioned"), Parse("{'1': 1}"));
+  EXPECT_EQ(State::GetJsonProperty("exercisesCompletedByTypeId", productSection), Parse("{'1': 1}"));
   EXPECT_EQ(Number("totalStarsEarned"), 12);
   EXPECT_EQ(Numbers("questionAnsweredArray").size(), 10) << "questions that were already right only count once";
   EXPECT_EQ(day["exercises"].Size(), 2);

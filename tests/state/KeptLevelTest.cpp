@@ -84,7 +84,7 @@ class CancelledLevelTest : public StateFixture {
         {.reassessment = {.in_reassessment = false, .assessment_uuid = ""}});
   }
   static void Set(const char* members) {
-    for (const auto& [name, value] : Parse(members).Members()) State::SetJsonProperty(name, value, "versioned");
+    for (const auto& [name, value] : Parse(members).Members()) State::SetJsonProperty(name, value, productSection);
   }
   void RequestTestAtLevel7(const char* storedTest) {
     Set("{'kelvraAge': '7', 'assessmentDone': true, 'assessmentData': {'uuid': ''}}");

@@ -7,7 +7,7 @@ class Stars : public StateFixture {
     Json day = more.Copy();
     day.Set("unixTimestamp", Days::TodayStart() - daysAgo * Days::length);
     days.push_back(day);
-    State::SetJsonProperty("workDuringWeek", days, "versioned");
+    State::SetJsonProperty("workDuringWeek", days, productSection);
   }
 };
 
@@ -42,8 +42,8 @@ TEST_F(Stars, DecideTheZoneOfTheWeek) {
                         {0, 0, "Green", 0, 0}};
   for (const auto& [target, stars, zone, starsToGreen, starsToAmber] : cases) {
     SCOPED_TRACE(fmt::format("{} of {} stars", stars, target));
-    State::SetJsonProperty("targetStars", target, "versioned");
-    State::SetJsonProperty("starsThisWeek", stars, "versioned");
+    State::SetJsonProperty("targetStars", target, productSection);
+    State::SetJsonProperty("starsThisWeek", stars, productSection);
     EXPECT_EQ(Finish(State::GetTargetStatus()), zone);
     EXPECT_EQ(Finish(State::StarsRequiredToReachGreenZone()), starsToGreen);
     EXPECT_EQ(Finish(State::StarsRequiredToReachAmberZone()), starsToAmber);
@@ -56,24 +56,24 @@ TEST_F(Stars, TargetIsStoredOnceThePlacementTestIsDone) {
   EXPECT_EQ(Finish(State::GetTargetStars()), fiveADay);
   EXPECT_EQ(Number("targetStars"), 0);
 
-  State::SetJsonProperty("assessmentDone", true, "versioned");
-  State::SetJsonProperty("kelvraAge", Decimal(8.12), "versioned");  // at this age, there are seven questions a day
+  State::SetJsonProperty("assessmentDone", true, productSection);
+  State::SetJsonProperty("kelvraAge", Decimal(8.12), productSection);  // at this age, there are seven questions a day
   EXPECT_EQ(Finish(State::GetTargetStars()), sevenADay);
   EXPECT_EQ(Number("targetStars"), sevenADay);
 }
 
 TEST_F(Stars, TargetIsFixedInTimesTables) {
   SetProduct(Constants::TABLES);
-  State::SetJsonProperty("timesTablesData", Json::Object(), "versioned");
+  State::SetJsonProperty("timesTablesData", Json::Object(), productSection);
   EXPECT_EQ(Finish(State::GetTargetStars()), 50);
 }
 
 TEST_F(Stars, TargetCantBeMissedBeforeItWasMetOnce) {
-  State::SetJsonProperty("targetStars", 45, "versioned");
+  State::SetJsonProperty("targetStars", 45, productSection);
   EXPECT_TRUE(Finish(State::IsUserMeetingTarget()));
-  State::SetJsonProperty("starsThisWeek", 45, "versioned");
+  State::SetJsonProperty("starsThisWeek", 45, productSection);
   EXPECT_TRUE(Finish(State::IsUserMeetingTarget()));
-  State::SetJsonProperty("starsThisWeek", 44, "versioned");
+  State::SetJsonProperty("starsThisWeek", 44, productSection);
   EXPECT_FALSE(Finish(State::IsUserMeetingTarget()));
 }
 
@@ -104,12 +104,12 @@ TEST_F(Stars, StopAtTheDailyLimitUnlessAnAdultTurnsItOff) {
   EXPECT_TRUE(State::IsHealthyUsageExceeded());
 
   // An adult can lift the limit for a day, or turn it off.
-  State::SetJsonProperty("healthyUsageUnlocked", Days::Today(), "versioned");
+  State::SetJsonProperty("healthyUsageUnlocked", Days::Today(), productSection);
   EXPECT_FALSE(State::IsHealthyUsageExceeded());
 
-  State::SetJsonProperty("healthyUsageUnlocked", Days::Today() - 1, "versioned");
+  State::SetJsonProperty("healthyUsageUnlocked", Days::Today() - 1, productSection);
   for (auto [stored, isEnabled] : {std::pair("0", false), {"false", false}, {"1", true}}) {
-    State::SetJsonProperty("healthyUsageEnabled", Parse(stored), "versioned");
+    State::SetJsonProperty("healthyUsageEnabled", Parse(stored), productSection);
     EXPECT_EQ(State::IsHealthyUsageExceeded(), isEnabled) << stored;
     EXPECT_EQ(State::GetJsonProperty(StateKeys::healthyUsageEnabled, true), isEnabled) << stored;
   }

@@ -142,8 +142,8 @@ class StateFixture : public testing::Test {
     Record(exercise, responses, stars, topic);
   }
 
-  static std::vector<Json> Work() { return State::GetJsonPropertyList<Json>("workDuringWeek", "versioned"); }
-  static int Number(const char* property, StateSection section = "versioned") {
+  static std::vector<Json> Work() { return State::GetJsonPropertyList<Json>("workDuringWeek", productSection); }
+  static int Number(const char* property, StateSection section = productSection) {
     return State::GetJsonProperty(property, section, 0);
   }
   static Json Parse(std::string text) {

@@ -423,10 +423,10 @@ TEST_F(PersonalBests, OnlyChangeIfTheyAreBeaten) {
                         {"fastestExercise", 45, false, false, 40},
                         {"fastestExercise", 35, false, true, 35}};
   for (const auto& [id, value, alwaysUpdate, isRecord, storedValue] : cases) {
-    EXPECT_EQ(RecordManager::UpdateRecord(id, value, alwaysUpdate, "versioned"), isRecord) << id;
-    EXPECT_EQ(RecordManager::GetRecord<int>(id, "versioned"), storedValue) << id;
+    EXPECT_EQ(RecordManager::UpdateRecord(id, value, alwaysUpdate, productSection), isRecord) << id;
+    EXPECT_EQ(RecordManager::GetRecord<int>(id, productSection), storedValue) << id;
   }
-  EXPECT_EQ(State::GetJsonPropertyList<Json>("records", "versioned").size(), 2) << "each record must be stored once";
+  EXPECT_EQ(State::GetJsonPropertyList<Json>("records", productSection).size(), 2) << "each record must be stored once";
 }
 
 TEST_F(PersonalBests, IncludeTheLongestStreakOfBothProductsThatShareIt) {
@@ -439,6 +439,6 @@ TEST_F(PersonalBests, IncludeTheLongestStreakOfBothProductsThatShareIt) {
 TEST_F(PersonalBests, KeepTheLatestTextBecauseTextsCannotBeCompared) {
   RecordManager::UpdateRecord("bestTable", "7x");
   RecordManager::UpdateRecord("bestTable", "3x");
-  EXPECT_EQ(RecordManager::GetRecord<std::string>("bestTable", "versioned"), "3x");
-  EXPECT_EQ(State::GetJsonPropertyList<Json>("records", "versioned").size(), 1) << "each record must be stored once";
+  EXPECT_EQ(RecordManager::GetRecord<std::string>("bestTable", productSection), "3x");
+  EXPECT_EQ(State::GetJsonPropertyList<Json>("records", productSection).size(), 1) << "each record must be stored once";
 }

@@ -390,7 +390,7 @@ TEST_F(WorkRecords, MergeWithAStreakThatOnlyOneCopyHas) {
 // in several ways. None of them may count as later than the child's choice.
 TEST_F(WorkRecords, OpeningOneDeviceDoesntUndoChoicesOnAnother) {
   OpenDatabases();
-  State::SetJsonProperty("colour", "red", "versioned");
+  State::SetJsonProperty("colour", "red", productSection);
   State::UpdateTodaysWorkRecordForGames(5, 60);
   UserManager::SaveStudentOnDevice();
 
@@ -409,7 +409,7 @@ TEST_F(WorkRecords, OpeningOneDeviceDoesntUndoChoicesOnAnother) {
   SignIn(child);
 
   // A screen stores the colour that the computer has anyway, and the learning zone resets the lost streak.
-  State::SetJsonProperty("colour", "red", "versioned");
+  State::SetJsonProperty("colour", "red", productSection);
   StreakManager::ResetStreak();
   UserManager::SaveStudentOnDevice();
 

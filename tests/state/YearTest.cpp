@@ -15,8 +15,8 @@ class Year : public StateFixture {
   Year() {
     OpenDatabases();
     FeatureFlags::SetStreakSaverEnabled(true);
-    State::SetJsonProperty("assessmentDone", true, "versioned");
-    State::SetJsonProperty("kelvraAge", Decimal(6.5), "versioned");
+    State::SetJsonProperty("assessmentDone", true, productSection);
+    State::SetJsonProperty("kelvraAge", Decimal(6.5), productSection);
   }
 
   // Does what the learning zone does when it opens, and returns the streak.
@@ -124,7 +124,7 @@ TEST_F(Year, OfLearningKeepsTheDocumentCorrectAndSmall) {
   LearnForDays(44);
   EXPECT_EQ(OpenLearningZone(), 44);
   EXPECT_EQ(RecordManager::GetRecord<int>("longestStreak", "maths"), 194);
-  EXPECT_EQ(State::GetJsonProperty("kelvraAge", "versioned", ""), "7") << "the age of the last lesson there is";
+  EXPECT_EQ(State::GetJsonProperty("kelvraAge", productSection, ""), "7") << "the age of the last lesson there is";
   RestartApp();
 }
 

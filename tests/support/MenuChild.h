@@ -31,7 +31,7 @@ class MenuChild : public LoginTest {
     app->Wait(0.6);
     Tap(button);
   }
-  static void Set(const char* member, const Json& value, StateSection section = "versioned") {
+  static void Set(const char* member, const Json& value, StateSection section = productSection) {
     State::SetJsonProperty(member, value, section);
   }
   static Json Parse(std::string text) {

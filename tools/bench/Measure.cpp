@@ -27,7 +27,7 @@ void GiveAYearOfWork() {
   for (auto& [name, value] : {std::pair("workDuringWeek", FourWeeksOfWork(firstConcept)),
                               {"kelvraAge", Json("8.1")},
                               {"assessmentDone", Json(true)}}) {
-    CurrentStateManager::SetJsonProperty(name, value, "versioned");
+    CurrentStateManager::SetJsonProperty(name, value, productSection);
   }
 }
 

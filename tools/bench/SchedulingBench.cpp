@@ -40,7 +40,7 @@ void FillWithAYearOfWork(int firstConcept) {
                               {"trickyQuestions", tricky},
                               {"kelvraAge", Json("10.1")},
                               {"assessmentDone", Json(true)}}) {
-    CurrentStateManager::SetJsonProperty(name, value, "versioned");
+    CurrentStateManager::SetJsonProperty(name, value, productSection);
   }
 }
 

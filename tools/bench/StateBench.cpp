@@ -11,7 +11,7 @@ void MakeDocument() {
   CurrentStateManager::currentState = CurrentStateManager::GenerateNewCurrentState();
   CurrentStateManager::SetJsonProperty(StateKeys::workDuringWeek, FourWeeksOfWork(/*firstConcept=*/1021));
   CurrentStateManager::SetJsonProperty(StateKeys::points, 5);
-  for (int i = 0; i < 100; ++i) CurrentStateManager::SetJsonProperty("member" + std::to_string(i), i, "versioned");
+  for (int i = 0; i < 100; ++i) CurrentStateManager::SetJsonProperty("member" + std::to_string(i), i, productSection);
 }
 
 void ReadOneValue(benchmark::State& state) {

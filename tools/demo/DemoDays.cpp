@@ -161,7 +161,7 @@ Task<void> PlayGames(int daysOfWork) {
 // records that it has left here.
 void RestartStreak() {
   State::RemoveJsonProperty(StreakManager::StreakKey(), "universal");
-  State::RemoveJsonProperty("records", "versioned");
+  State::RemoveJsonProperty("records", productSection);
 }
 
 // Puts the child where they are after the placement test and the first tour.
@@ -170,7 +170,7 @@ void SkipPlacement(const People::Child& child) {
   if (State::GetProduct() == "tables") return RateTablesAsTricky();
   State::SetJsonProperty(StateKeys::kelvraAge, Decimal(child.age));
   State::SetJsonProperty(StateKeys::assessmentDone, true);
-  State::SetJsonProperty("baselineIntroductionShown", true, "versioned");
+  State::SetJsonProperty("baselineIntroductionShown", true, productSection);
 }
 
 // Marks the badges as seen by the child, so that only today's are still to be celebrated.
@@ -214,7 +214,7 @@ void BuyAndWear(const std::vector<std::string>& things, const Json& paints = Jso
     if (!isPaint) worn.Set(thing, paints.Has(thing) ? paints[thing] : Json(true));
   }
   State::SetJsonProperty(StateKeys::accessoriesPurchased, purchased);
-  State::SetJsonProperty("accessoryIsOnScreen", worn, "versioned");
+  State::SetJsonProperty("accessoryIsOnScreen", worn, productSection);
 }
 
 // Gives the child a pet with accessories, or a complete robot after 100 days of work.

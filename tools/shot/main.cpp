@@ -66,7 +66,7 @@ void SetState(const Json& state) {
     if (isSection) {
       for (const auto& [member, inner] : value.Members()) section.Set(member, inner);
     } else {
-      CurrentStateManager::SetJsonProperty(name, value, "versioned");
+      CurrentStateManager::SetJsonProperty(name, value, productSection);
     }
   }
 }

@@ -195,9 +195,10 @@ void BaselineSimulator::RecordResults() {
   for (const std::string& line : results) lines.Add(line);
   const std::string time = Culture::Invariant().FormatDate(Clock::Local(), "yyyy-MM-dd_HH-mm-ss");
 
-  Json allResults = CurrentStateManager::GetJsonProperty<Json>("baselineSimulatorResults", "versioned", Json::Object());
+  Json allResults =
+      CurrentStateManager::GetJsonProperty<Json>("baselineSimulatorResults", productSection, Json::Object());
   allResults.Set(time, lines);
-  CurrentStateManager::SetJsonProperty("baselineSimulatorResults", allResults, "versioned");
+  CurrentStateManager::SetJsonProperty("baselineSimulatorResults", allResults, productSection);
   recordButton->SetInteractable(false);
 }
 

@@ -21,7 +21,7 @@ COMPONENT(BadgesSubheadings)
 // The robot's category has another name if the child has chosen a coach or a pet instead.
 static std::string CategoryWithOwnPet(const std::string& category) {
   if (category != "myRobot") return category;
-  const std::string pet = CurrentStateManager::GetJsonProperty(StateKeys::pet.In("versioned"), "RobotHead");
+  const std::string pet = CurrentStateManager::GetJsonProperty(StateKeys::pet.In(productSection), "RobotHead");
   if (pet.contains("Coach")) return "myCoach";
   if (pet.contains("RobotHead")) return "myRobot";
   return "myPet";

@@ -154,7 +154,7 @@ void ExampleAreaResizer::ShowToolTip(const std::string& message, bool isNewExamp
   HideToolTipImmediately();
   if (isNewExample) toolTipWalkthroughEnded = false;
   const bool isYoung = CurrentStateManager::GetActualAge() < 8;
-  const bool knowsToolTip = CurrentStateManager::GetJsonProperty("exampleFrameToolTipShown", "versioned", false);
+  const bool knowsToolTip = CurrentStateManager::GetJsonProperty("exampleFrameToolTipShown", productSection, false);
   const bool needsToolTip = isYoung || !knowsToolTip;
   // Until the child has completed the lesson about the frame, the lesson explains the handle.
   const bool hadLesson = CurrentStateManager::GetJsonProperty(StateKeys::walkthroughsCompleted).Has("exampleFrame");
@@ -164,7 +164,7 @@ void ExampleAreaResizer::ShowToolTip(const std::string& message, bool isNewExamp
   toolTipShowing = ShowToolTipFor(isYoung ? 10 : 5);
   const bool hasJustEnlarged = !isNewExample;
   if (hasJustEnlarged && !knowsToolTip)
-    CurrentStateManager::SetJsonProperty("exampleFrameToolTipShown", true, "versioned");
+    CurrentStateManager::SetJsonProperty("exampleFrameToolTipShown", true, productSection);
 }
 
 Routine ExampleAreaResizer::ShowToolTipFor(float seconds) {

@@ -37,7 +37,7 @@ void HungryDonkey::StartGame() {
 void HungryDonkey::SetLevel(int newLevel) {
   level = std::clamp(newLevel, 1, highestLevel);
   const int bestLevel = std::max(level, StoredDonkeyLevel());
-  CurrentStateManager::SetJsonProperty("currentLevelHungryDonkey", bestLevel, "versioned");
+  CurrentStateManager::SetJsonProperty("currentLevelHungryDonkey", bestLevel, productSection);
 }
 
 // --- A question

@@ -14,8 +14,8 @@
 COMPONENT(ExplosionGame)
 COMPONENT(ExplosionGameIntro)
 
-// The key is in the "maths" section. In this game, "versioned" means the same section, because only the maths app has
-// the game.
+// The key is in the "maths" section. In this game, that is also `productSection`, because only the maths app has the
+// game.
 static std::string HighestLevelKey(const std::string& gameType, const std::string& operation) {
   return gameType + "Game" + operation + "HighestLevel";
 }
@@ -113,7 +113,7 @@ void ExplosionGame::SetLevel(int newLevel) {
   level = std::max(newLevel, 1);
   highestLevel = std::max(highestLevel, level);
   levelLabel->SetText(fmt::format("{}: {}", Terms::labelLevel(), level));
-  CurrentStateManager::SetJsonProperty(HighestLevelKey(gameType, operation), highestLevel, "versioned");
+  CurrentStateManager::SetJsonProperty(HighestLevelKey(gameType, operation), highestLevel, productSection);
   RecordManager::UpdateRecord(IsCakeGame() ? "bakeryGameLevel" : "bombGameLevel", highestLevel, /*alwaysUpdate=*/false,
                               "maths");
 }

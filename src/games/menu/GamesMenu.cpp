@@ -73,7 +73,7 @@ void GamesMenu::GenerateButtons(const GameIds& gameIds) {
     if (oldButton != gameTemplate->object) Destroy(oldButton);
   }
   for (const std::string& id : gameIds) {
-    const bool isHidden = CurrentStateManager::GetJsonProperty(id + "Hidden", "versioned", false);  // by the backend
+    const bool isHidden = CurrentStateManager::GetJsonProperty(id + "Hidden", productSection, false);  // by the backend
     if (!isHidden) AddButton(id);
   }
 }

@@ -18,7 +18,7 @@ static std::string BestMonkeyLevelKey(const std::string& operation) {
 }
 
 static int StoredBestMonkeyLevel(const std::string& operation) {
-  return CurrentStateManager::GetJsonProperty(BestMonkeyLevelKey(operation), "versioned", 1);
+  return CurrentStateManager::GetJsonProperty(BestMonkeyLevelKey(operation), productSection, 1);
 }
 
 void MonkeyManiaIntro::OnOperationChosen(const std::string& sign) {
@@ -223,7 +223,7 @@ void MonkeyMania::EarnStar(int completedLevel) {
 // stars is only a celebration.
 void MonkeyMania::SaveStarAndLevel() {
   const int bestLevel = std::max(highestLevel, StoredBestMonkeyLevel(operation));
-  CurrentStateManager::SetJsonProperty(BestMonkeyLevelKey(operation), bestLevel, "versioned");
+  CurrentStateManager::SetJsonProperty(BestMonkeyLevelKey(operation), bestLevel, productSection);
   RecordManager::UpdateRecord("monkeyGameLevel", bestLevel, /*alwaysUpdate=*/false, "maths");
   GameVisit::AwardOneStar();
 }

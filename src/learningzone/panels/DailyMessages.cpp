@@ -117,7 +117,7 @@ Message TakeMessageFromLastScene(std::initializer_list<const char*> types) {
   return std::exchange(SceneParameters::mainMenuMessage, "");
 }
 
-static bool HasProperty(const char* property) { return !State::GetJsonProperty(property, "versioned").IsNull(); }
+static bool HasProperty(const char* property) { return !State::GetJsonProperty(property, productSection).IsNull(); }
 
 // In maths, the child chooses a pet, a coach or a robot first, and then dresses it.
 static Message UndressedPetMessage() {

@@ -104,7 +104,7 @@ std::optional<std::string> LZMessageManager::AnnounceEarnedBadges() {
 
 // Tells the child that there are new badges to earn, unless they have been told before or have opened the badges since.
 std::optional<std::string> LZMessageManager::AnnounceNewBadges() {
-  const auto lastChecked = ParseDateTime(CurrentStateManager::GetJsonProperty("badgesLastChecked", "versioned", ""));
+  const auto lastChecked = ParseDateTime(CurrentStateManager::GetJsonProperty("badgesLastChecked", productSection, ""));
   const DateTime latestBadgesAdded = MakeDateTime(2022, 3, 24, 13);
   const bool knowsNewBadges = lastChecked && *lastChecked >= latestBadgesAdded;
   if (knowsNewBadges && !isShowingNewBadges) return std::nullopt;
@@ -135,11 +135,12 @@ std::string LZMessageManager::GetRandomMessage(const std::vector<std::string>& m
 }
 
 bool LZMessageManager::WasMessageShownToday(const std::string& messageType) {
-  return CurrentStateManager::GetJsonProperty<int64_t>("dayMessageShown_" + messageType, "versioned") == Days::Today();
+  return CurrentStateManager::GetJsonProperty<int64_t>("dayMessageShown_" + messageType, productSection) ==
+         Days::Today();
 }
 
 void LZMessageManager::SetMessageShownToday(const std::string& messageType) {
-  CurrentStateManager::SetJsonProperty("dayMessageShown_" + messageType, Days::Today(), "versioned");
+  CurrentStateManager::SetJsonProperty("dayMessageShown_" + messageType, Days::Today(), productSection);
 }
 
 // --- The button
@@ -186,7 +187,7 @@ void LZMessageManager::GoToBadges() { GetBadgesMenuButton().Press(); }
 
 void LZMessageManager::SaveBadgesCheckedTime() {
   CurrentStateManager::SetJsonProperty("badgesLastChecked", Culture::Invariant().FormatDate(Clock::Local()),
-                                       "versioned");
+                                       productSection);
 }
 
 Task<void> LZMessageManager::MarkBadgesAsSeen() {

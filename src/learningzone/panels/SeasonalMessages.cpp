@@ -15,7 +15,9 @@ static std::string KeyForThisYear(const ChallengeSeason& season, const char* suf
   return fmt::format("{}Challenge{}{}", season.word, YearOf(Clock::Local()), suffix);
 }
 
-static bool WasShown(const std::string& key) { return CurrentStateManager::GetJsonProperty(key, "versioned", false); }
+static bool WasShown(const std::string& key) {
+  return CurrentStateManager::GetJsonProperty(key, productSection, false);
+}
 
 Task<void> LearningZone::ShowSeasonalChallengeMessage() {
   co_await Until([this] { return CanShowMessages(); });
@@ -44,7 +46,7 @@ void LearningZone::ShowChallengeCompleted(const ChallengeSeason& season) {
                           .icon = KeyForThisYear(season, "Icon"),
                           .primaryRightIcon = CTAButton::ButtonIcon::ArrowRight,
                           .primaryButtonOnClick = {this, openBadges}});
-  CurrentStateManager::SetJsonProperty(key, true, "versioned");
+  CurrentStateManager::SetJsonProperty(key, true, productSection);
 }
 
 // Doesn't invite the child while a streak saver is saving their streak. The dialog about the streak leads to an
@@ -65,7 +67,7 @@ void LearningZone::InviteToChallenge(const ChallengeSeason& season) {
        .secondaryLabel = Terms::labelMaybeLater(),
        .primaryRightIcon = CTAButton::ButtonIcon::ArrowRight,
        .primaryButtonOnClick = {this, goOn}});
-  CurrentStateManager::SetJsonProperty(key, true, "versioned");
+  CurrentStateManager::SetJsonProperty(key, true, productSection);
 }
 
 void LearningZone::OpenChallengeRegistration() {
@@ -118,7 +120,7 @@ Task<void> LearningZone::CheckBackToSchoolQuestProgress(std::string monthOfBTSBa
   const int secondWeekStars = StarsEarnedBetween(firstWeekEnd + 1, ToUnixSeconds(quest.secondWeekEnd));
 
   const auto [firstWeekFlag, secondWeekFlag] = BadgeManager::BackToSchoolFlagNames(isJanuary);
-  if (firstWeekStars >= target) CurrentStateManager::SetJsonProperty(firstWeekFlag, true, "versioned");
-  if (secondWeekStars >= target) CurrentStateManager::SetJsonProperty(secondWeekFlag, true, "versioned");
+  if (firstWeekStars >= target) CurrentStateManager::SetJsonProperty(firstWeekFlag, true, productSection);
+  if (secondWeekStars >= target) CurrentStateManager::SetJsonProperty(secondWeekFlag, true, productSection);
   co_await BadgeManager::UpdateBadgeProgress("BACKTOSCHOOL");
 }

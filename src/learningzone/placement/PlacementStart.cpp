@@ -19,7 +19,7 @@ COMPONENT(ZonePlacement)
 // --- Introduction, birth date, confidence
 
 void ZonePlacement::DisplayBaselineIntroductionModal() {
-  const bool wasShown = CurrentStateManager::GetJsonProperty("baselineIntroductionShown", "versioned", false);
+  const bool wasShown = CurrentStateManager::GetJsonProperty("baselineIntroductionShown", productSection, false);
   const bool hasIntroduction = !BuildSettings::IsCurrentProduct(Constants::TABLES);
   if (wasShown || !hasIntroduction) {
     DisplayPreAssessmentModal(/*requireDifficulty=*/true);

@@ -16,14 +16,14 @@ static constexpr int64_t longAbsence = 60 * Days::length;
 
 using State = CurrentStateManager;
 
-static std::string StoredAge(const char* property) { return State::GetJsonProperty(property, "versioned", ""); }
+static std::string StoredAge(const char* property) { return State::GetJsonProperty(property, productSection, ""); }
 
 // Keeps the placement that has determined the child's level, because it counts again if the backend calls off the new
 // one.
 static void ArchivePlacement() {
   const Json placement = State::GetJsonProperty(StateKeys::assessmentData);
   const bool hasResult = !Chars::IsBlank(StoredAge("kelvraAge"));
-  if (placement.IsObject() && hasResult) State::SetJsonProperty("previousAssessmentData", placement, "versioned");
+  if (placement.IsObject() && hasResult) State::SetJsonProperty("previousAssessmentData", placement, productSection);
   State::RemoveJsonProperty(StateKeys::assessmentData);
 }
 
@@ -49,7 +49,7 @@ static Task<bool> SetReassessment(bool enter, std::optional<Decimal> kelvraAge, 
 Task<bool> ZonePlacement::CheckReassessment(std::shared_ptr<const InitialData::Data> initialData) {
   if (!UserManager::student || BuildSettings::IsCurrentProduct(Constants::TABLES)) co_return false;
   const bool inReassessment = initialData && initialData->reassessment.in_reassessment;
-  const bool hasUnreportedPlacement = State::GetJsonProperty("uploadAssessmentToServer", "versioned", false);
+  const bool hasUnreportedPlacement = State::GetJsonProperty("uploadAssessmentToServer", productSection, false);
   if (hasUnreportedPlacement) co_return co_await ReportFinishedPlacement(inReassessment);
   if (inReassessment) co_return false;
 
@@ -70,7 +70,7 @@ Task<bool> ZonePlacement::ReportFinishedPlacement(bool inReassessment) {
   const std::optional<std::string> uuid = placement ? placement->uuid : std::nullopt;
   const auto age = State::GetJsonPropertyAs<std::optional<Decimal>>(StateKeys::kelvraAge);
   const bool isReported = co_await SetReassessment(/*enter=*/false, age, uuid);
-  if (isReported) State::RemoveJsonProperty("uploadAssessmentToServer", "versioned");
+  if (isReported) State::RemoveJsonProperty("uploadAssessmentToServer", productSection);
   co_return isReported;
 }
 
@@ -99,34 +99,34 @@ static void BeginForcedPlacement() {
   ArchivePlacement();
   const std::string age = StoredAge("kelvraAge");
   if (!Chars::IsBlank(age)) State::SetJsonProperty(StateKeys::previousAge, age);
-  State::RemoveJsonProperty("kelvraAge", "versioned");
-  State::RemoveJsonProperty("uploadAssessmentToServer", "versioned");
+  State::RemoveJsonProperty("kelvraAge", productSection);
+  State::RemoveJsonProperty("uploadAssessmentToServer", productSection);
   State::SetJsonProperty(StateKeys::assessmentDone, false);
-  State::SetJsonProperty("assessmentRestarted", false, "versioned");
+  State::SetJsonProperty("assessmentRestarted", false, productSection);
   State::SetJsonProperty(StateKeys::trickyQuestions, Json::List());
-  State::SetJsonProperty("forcedReassessment", true, "versioned");
+  State::SetJsonProperty("forcedReassessment", true, productSection);
 }
 
 // If the child hasn't finished the forced placement, the result of the previous one counts again. `latest` is the
 // stored placement, finished or not.
 static void EndForcedPlacement(const std::optional<AssessmentData>& latest) {
-  const bool isForced = State::GetJsonProperty("forcedReassessment", "versioned", false);
+  const bool isForced = State::GetJsonProperty("forcedReassessment", productSection, false);
   if (!isForced) return;
 
   const bool isFinished = !Chars::IsBlank(StoredAge("kelvraAge"));
   if (!isFinished) {
     const std::string previousAge = StoredAge("previousAge");
     if (Chars::IsBlank(previousAge)) return;  // there's no earlier result, so the child still has to finish this one
-    const Json previousPlacement = State::GetJsonProperty("previousAssessmentData", "versioned", Json());
+    const Json previousPlacement = State::GetJsonProperty("previousAssessmentData", productSection, Json());
     State::SetJsonProperty(StateKeys::kelvraAge, previousAge);
     State::SetJsonProperty(StateKeys::assessmentData, previousPlacement);
   }
   State::SetJsonProperty(StateKeys::assessmentDone, true);
-  State::SetJsonProperty("forcedReassessment", false, "versioned");
+  State::SetJsonProperty("forcedReassessment", false, productSection);
   if (!latest) return;
   // The app itself doesn't read these two.
-  State::SetJsonProperty("previousAssessmentChronAge", latest->chronologicalAge.ToString(), "versioned");
-  State::SetJsonProperty("previousAssessmentConfidence", latest->confidence, "versioned");
+  State::SetJsonProperty("previousAssessmentChronAge", latest->chronologicalAge.ToString(), productSection);
+  State::SetJsonProperty("previousAssessmentConfidence", latest->confidence, productSection);
 }
 
 // Returns true if the backend is asking for another placement than the stored one.
@@ -136,7 +136,7 @@ static bool IsOtherPlacement(const std::string& requestedId, const std::string& 
 
   // The first placement has no ID. If its result has already been reported, the backend must be asking for another one.
   const bool isReported =
-      State::IsAssessmentDone() && !State::GetJsonProperty("uploadAssessmentToServer", "versioned", false);
+      State::IsAssessmentDone() && !State::GetJsonProperty("uploadAssessmentToServer", productSection, false);
   return isReported && !requestedId.empty();
 }
 
@@ -149,7 +149,7 @@ void ZonePlacement::UpdateAssessmentJsonPropertiesFromInitialData(const InitialD
 
   const std::string& requestedId = data.reassessment.assessment_uuid;
   const std::string storedId = placement ? placement->uuid.value_or("") : "";
-  const bool isRestarted = State::GetJsonProperty("assessmentRestarted", "versioned", false);
+  const bool isRestarted = State::GetJsonProperty("assessmentRestarted", productSection, false);
   if (!placement || isRestarted || IsOtherPlacement(requestedId, storedId)) {
     BeginForcedPlacement();
     AssessmentUuid = requestedId;

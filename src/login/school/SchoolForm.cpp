@@ -65,6 +65,6 @@ void SchoolForm::StoreClass(const Json& school, const std::string& className, in
   CurrentStateManager::SetJsonProperty("school", school, "universal");
   CurrentStateManager::SetJsonProperty(StateKeys::schoolId, school.Get("ID", 0));
   CurrentStateManager::SetJsonProperty(StateKeys::schoolName, school.Get("NAME", ""));
-  CurrentStateManager::SetJsonProperty("className", className, "versioned");
+  CurrentStateManager::SetJsonProperty("className", className, productSection);
   CurrentStateManager::SetJsonProperty(StateKeys::classId, classId);
 }

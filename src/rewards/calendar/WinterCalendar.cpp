@@ -92,7 +92,7 @@ WinterCalendar::Gifts WinterCalendar::JukeboxSongs() {
 }
 
 std::string WinterCalendar::TypeOfPet() {
-  const std::string pet = Winter::State::GetJsonProperty(StateKeys::pet.In("versioned"), "RobotHeadOne");
+  const std::string pet = Winter::State::GetJsonProperty(StateKeys::pet.In(productSection), "RobotHeadOne");
   switch (KindOfPet(pet)) {
     case PetKind::Coach: return Terms::labelCoach();
     case PetKind::Robot: return Terms::labelRobot();
@@ -104,7 +104,7 @@ void WinterCalendar::RemoveWinterContentFromJsonIfRequired() {
   using Winter::State;
   const DateTime today = Winter::Today();
   const std::string flag = Winter::RemovedFlag(Winter::EndOfLastWinter(today));
-  const bool isAlreadyRemoved = State::GetJsonProperty(flag, "versioned", false);
+  const bool isAlreadyRemoved = State::GetJsonProperty(flag, productSection, false);
   if (isAlreadyRemoved) return;
 
   if (BuildSettings::IsCurrentProduct(Constants::MATHS)) {
@@ -116,8 +116,8 @@ void WinterCalendar::RemoveWinterContentFromJsonIfRequired() {
   State::RemoveValuesInJsonProperty(StateKeys::songsOwned.property, JukeboxSongs(), StateKeys::songsOwned.section);
 
   // Remove last year's flag first, because it may be the one to set.
-  State::RemoveJsonProperty(Winter::RemovedFlag(YearOf(today) - 1), "versioned");
-  State::SetJsonProperty(flag, true, "versioned");
+  State::RemoveJsonProperty(Winter::RemovedFlag(YearOf(today) - 1), productSection);
+  State::SetJsonProperty(flag, true, productSection);
 }
 
 // --- The panel

@@ -57,7 +57,7 @@ PetStarsButton::World PetStarsButton::Destination() const {
 
   // In the maths app, the world is named after the kind of pet that the child has chosen.
   const std::string pet = ILocalizationManager::CurrentCulture().Lower(
-      CurrentStateManager::GetJsonProperty(StateKeys::pet.In("versioned")));
+      CurrentStateManager::GetJsonProperty(StateKeys::pet.In(productSection)));
   if (pet.empty() || pet.contains("robot")) return {robotIcon, Terms::labelMyRobot(), "Pet"};
   if (pet.contains("coach")) return {coachIcon, Terms::labelMyCoach(), "Pet"};
   return {petIcon, Terms::labelMyPet(), "Pet"};

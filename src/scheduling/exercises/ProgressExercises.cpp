@@ -45,7 +45,7 @@ static Task<Questions> FirstQuestionsOf(int conceptId) {
 Task<ScheduledExerciseData> TrickyQuestions(Learner learner) {
   constexpr int maxCount = QuestionSchedulerManager::maxTrickyQuestions;
   std::vector<int64_t> ids;
-  for (const auto& id : CurrentStateManager::GetJsonPropertyList<std::string>("trickyQuestions", "versioned"))
+  for (const auto& id : CurrentStateManager::GetJsonPropertyList<std::string>("trickyQuestions", productSection))
     ids.push_back(ParseLong(id));
   const Questions savedQuestions = co_await QuestionDAO::Instance->GetQuestionsFromIds(ids);
   const int savedCount = int(savedQuestions.size());

@@ -61,7 +61,7 @@ Task<std::vector<Question>> QuestionSchedulerManager::GetTimesTablesQuestions(in
   SceneParameters::conceptId = tables;
   const int table = tables % ownTables;  // from 1 to 12, although an assignment may pass a concept ID, such as 403
   const int conceptId = ConceptOfTable(table);
-  const Json allProgress = CurrentStateManager::GetJsonProperty(StateKeys::timesTablesData.In("versioned"));
+  const Json allProgress = CurrentStateManager::GetJsonProperty(StateKeys::timesTablesData.In(productSection));
   const Json progress = allProgress[std::to_string(table)];
   const bool isRated = progress.IsObject();
   if (!isRated) co_return co_await QuestionDAO::Instance->GetQuestionsFromConceptId(conceptId, 1, tablesExerciseSize);

@@ -86,7 +86,8 @@ Task<Questions> LearnTwoConcepts(int first, int second, Mistakes mistakes, size_
 }
 
 int CompletedLessonCount() {
-  const Json finished = CurrentStateManager::GetJsonProperty("exercisesCompletedByTypeId", "versioned", Json::Object());
+  const Json finished =
+      CurrentStateManager::GetJsonProperty("exercisesCompletedByTypeId", productSection, Json::Object());
   const int lessonType = WorkRecordManager::GetExerciseId(ExerciseNames::newThisWeek);
   return finished.Get(std::to_string(lessonType), 0);
 }

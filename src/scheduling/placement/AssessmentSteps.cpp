@@ -30,7 +30,7 @@ static Task<void> FinishAssessment(std::shared_ptr<AssessmentData> record) {
   const Decimal kelvraAge = co_await CalculateFinalKelvraAge(/*theoriseNextIteration=*/true);
 
   auto set = [](const char* property, const auto& value) {
-    CurrentStateManager::SetJsonProperty(property, value, "versioned");
+    CurrentStateManager::SetJsonProperty(property, value, productSection);
   };
   CurrentStateManager::SetJsonProperty(StateKeys::kelvraAge, kelvraAge);
   set("previousAssessmentChronAge", record->chronologicalAge);

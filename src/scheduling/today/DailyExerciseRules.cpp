@@ -13,7 +13,7 @@
 #include "state/progress/Days.h"
 #include "state/progress/WorkRecordManager.h"
 
-static int StoredCount(const char* counter) { return CurrentStateManager::GetJsonProperty(counter, "versioned", 0); }
+static int StoredCount(const char* counter) { return CurrentStateManager::GetJsonProperty(counter, productSection, 0); }
 
 // --- New This Week and X-a-day
 

@@ -120,18 +120,19 @@ bool LearningZoneManager::IsTourEnabled() {
 // --- Times tables
 
 static bool AreTablesRated() {
-  return !CurrentStateManager::GetJsonProperty(StateKeys::timesTablesData.In("versioned")).IsNull();
+  return !CurrentStateManager::GetJsonProperty(StateKeys::timesTablesData.In(productSection)).IsNull();
 }
 
 Task<bool> LearningZoneManager::IsLearnEnabled() {
   if (Product() != Constants::TABLES) co_return false;
   if (!AreTablesRated()) co_return true;
-  co_return CurrentStateManager::GetJsonProperty("learnCount", "versioned", 0) <= GetXADayParameters().MaxLearnCount();
+  co_return CurrentStateManager::GetJsonProperty("learnCount", productSection, 0) <=
+      GetXADayParameters().MaxLearnCount();
 }
 
 Task<bool> LearningZoneManager::IsChallengeEnabled() {
   if (Product() != Constants::TABLES || !AreTablesRated()) co_return false;
-  const int challengeCount = CurrentStateManager::GetJsonProperty("challengeCount", "versioned", 0);
+  const int challengeCount = CurrentStateManager::GetJsonProperty("challengeCount", productSection, 0);
   co_return challengeCount <= GetXADayParameters().MaxChallengeCount();
 }
 
@@ -193,5 +194,5 @@ Task<void> LearningZoneManager::UpdateExerciseEnabledStatesJson() {
       break;
   }
   states.Set("numberOfAssignments", co_await GetNumberOfAssignments(true));
-  CurrentStateManager::SetJsonProperty("exerciseEnabledStates", states, "versioned");
+  CurrentStateManager::SetJsonProperty("exerciseEnabledStates", states, productSection);
 }

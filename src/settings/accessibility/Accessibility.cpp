@@ -26,7 +26,7 @@ std::string MuteKey(const SceneObject& toggle) { return "mute" + Chars::ReplaceA
 
 bool IsOn(const SceneObject& toggle) {
   if (!IsReadAloudToggle(toggle)) {
-    const bool isMuted = State::GetJsonProperty(MuteKey(toggle), "versioned", false);
+    const bool isMuted = State::GetJsonProperty(MuteKey(toggle), productSection, false);
     return !isMuted;
   }
   const bool isYoung = State::GetActualAge() < 9;  // and may still be learning to read
@@ -70,7 +70,7 @@ void Accessibility::SaveToggleValue(Ref<SceneObject> toggle) {
   using namespace accessibility;
   const bool on = toggle->Get<Toggle>()->IsOn();
   if (IsReadAloudToggle(*toggle)) State::SetJsonProperty(StateKeys::autoRead, on);
-  else State::SetJsonProperty(MuteKey(*toggle), !on, "versioned");
+  else State::SetJsonProperty(MuteKey(*toggle), !on, productSection);
   UserManager::SaveStudentSoon();
 }
 

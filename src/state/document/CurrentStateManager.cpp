@@ -26,7 +26,7 @@ static StateSection ProductSection() {
 }
 
 static std::string_view NameInDocument(StateSection section) {
-  return (section == "versioned" ? ProductSection() : section).Name();
+  return (section == productSection ? ProductSection() : section).Name();
 }
 
 void CurrentStateManager::Awake() {
@@ -47,7 +47,7 @@ void CurrentStateManager::SetJsonValue(std::string_view property, const Json& va
   // another device. An object that was changed in place also looks the same here. But the next save notices that, and
   // renews the timestamp. It only checks these two sections, so always renew those of the other products here.
   const bool isSame = target[property] == value;
-  const bool isCheckedWhenSaving = section == "versioned" || section == "universal";
+  const bool isCheckedWhenSaving = section == productSection || section == "universal";
   if (isSame && isCheckedWhenSaving) return;
   target.Set(property, value);
   if (updateTimeStamp) UpdateSaveTimestamp(target);

@@ -1,9 +1,9 @@
 // The signed-in child's state document, which holds all progress. It has five sections: "maths", "english", "tables",
-// "spell" and "universal"; "versioned" means the section of this build's product. All code reads and changes the
-// document through this class:
+// "spell" and "universal". `productSection` is that of this build's product. All code reads and changes the document
+// through this class:
 //
 //   int points = CurrentStateManager::GetJsonProperty(StateKeys::points);
-//   CurrentStateManager::SetJsonProperty("currentLevel", level, "versioned");  // a member that only one file uses
+//   CurrentStateManager::SetJsonProperty("currentLevel", level, productSection);  // a member that only one file uses
 //
 // While nobody is signed in, reads return their default and writes do nothing. Don't hold on to an object from the
 // document across a co_await, because a save or a sign-in may replace the document.

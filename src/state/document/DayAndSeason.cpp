@@ -27,10 +27,10 @@ Task<int> Util::GetNumberOfQuestionsInXADay() {
   const auto thresholds = LoadJson<XADayThresholds>("XADayThresholds", BuildSettings::Instance->productId);
   const auto age = CurrentStateManager::GetJsonProperty(StateKeys::kelvraAge);
   const bool canCalculate = age != 0 && thresholds.threshold9ADay != 0;
-  if (!canCalculate) co_return CurrentStateManager::GetJsonProperty("aDay", "versioned", minQuestionsInXADay);
+  if (!canCalculate) co_return CurrentStateManager::GetJsonProperty("aDay", productSection, minQuestionsInXADay);
 
   const int questions = QuestionCountForAge(age, thresholds);
-  CurrentStateManager::SetJsonProperty("aDay", questions, "versioned");  // for when it can't be calculated
+  CurrentStateManager::SetJsonProperty("aDay", questions, productSection);  // for when it can't be calculated
   co_return questions;
 }
 
@@ -95,7 +95,7 @@ std::vector<Constants::Season> Util::GetActiveSeasons() {
   const MonthAndDay today = TodayForSeasons();
   std::vector<Season> active;
   for (const SeasonWindow& window : seasonWindows) {
-    const bool isHidden = CurrentStateManager::GetJsonProperty(window.hidden, "versioned", false);
+    const bool isHidden = CurrentStateManager::GetJsonProperty(window.hidden, productSection, false);
     if (isHidden || !window.Contains(today)) continue;
     if (window.season == Season::Christmas && !FeatureFlags::ChristmasFeaturesEnabled()) continue;
     active.push_back(window.season);

@@ -8,7 +8,7 @@
 bool CurrentStateManager::IsAssessmentDone() {
   // In the tables app, rating the tables takes the place of the assessment.
   if (BuildSettings::IsCurrentProduct(Constants::TABLES)) {
-    return !GetJsonProperty(StateKeys::timesTablesData.In("versioned")).IsNull();
+    return !GetJsonProperty(StateKeys::timesTablesData.In(productSection)).IsNull();
   }
   return GetJsonProperty(StateKeys::assessmentDone);
 }

@@ -10,8 +10,8 @@
 #include "state/progress/WorkRecordManager.h"
 
 static void AddToCounter(const std::string& property, int count) {
-  int before = CurrentStateManager::GetJsonProperty(property, "versioned", 0);
-  CurrentStateManager::SetJsonProperty(property, before + count, "versioned");
+  int before = CurrentStateManager::GetJsonProperty(property, productSection, 0);
+  CurrentStateManager::SetJsonProperty(property, before + count, productSection);
 }
 
 // Returns the random number that identifies this device. Draws it the first time.
@@ -43,7 +43,7 @@ void CurrentStateManager::AddStars(int starsEarned) {
   AddDeviceStars(starsEarned);
   UpdateStarsOfAllProducts();
   const int total = GetJsonProperty(StateKeys::totalStarsEarned);
-  RecordManager::UpdateRecord("totalStarsEarned", total, /*alwaysUpdate=*/false, "versioned");
+  RecordManager::UpdateRecord("totalStarsEarned", total, /*alwaysUpdate=*/false, productSection);
 
   // These badges are for working in the morning, at noon and in the afternoon.
   AppHooks::UpdateTimeDependentBadgeProgress("earlyBird", 6, 12);

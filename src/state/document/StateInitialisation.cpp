@@ -102,7 +102,7 @@ static Json FindOrMakeDocument(Student& student) {
 static void TakeOverDetails(const Student& student, const Json& document) {
   using State = CurrentStateManager;
   State::SetJsonProperty(StateKeys::classId, student.class_id, document);
-  SetText("className", student.class_name, "versioned", document);
+  SetText("className", student.class_name, productSection, document);
   State::SetJsonProperty("familyid", student.family_id, "universal", document);
   SetBirthDate(student, document);
   SetText("schoolName", student.school_name, "universal", document);

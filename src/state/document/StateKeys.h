@@ -46,15 +46,15 @@ inline constexpr StateKey<Json> walkthroughsCompleted{"walkthroughsCompleted", "
 inline constexpr StateKey<int> schoolId{"schoolId", "universal"};
 inline constexpr StateKey<std::string> schoolName{"schoolName", "universal"};
 inline constexpr StateKey<int> schoolCountryId{"schoolCountryId", "universal"};
-inline constexpr StateKey<int> classId{"classid", "versioned"};
+inline constexpr StateKey<int> classId{"classid", productSection};
 
 // Settings
-inline constexpr StateKey<bool> autoRead{"autoRead", "versioned"};
-inline constexpr StateKey<Json> overlay{"overlay", "versioned"};
+inline constexpr StateKey<bool> autoRead{"autoRead", productSection};
+inline constexpr StateKey<Json> overlay{"overlay", productSection};
 inline constexpr StateKey<bool> challengeMessaging{"challengeMessaging", "universal"};
 inline constexpr StateKey<bool> challengesAreRun{"challengesAreRun", "universal"};  // set by the backend
-inline constexpr StateKey<bool> christmasHidden{"christmasHidden", "versioned"};
-inline constexpr StateKey<bool> healthyUsageEnabled{"healthyUsageEnabled", "versioned"};
+inline constexpr StateKey<bool> christmasHidden{"christmasHidden", productSection};
+inline constexpr StateKey<bool> healthyUsageEnabled{"healthyUsageEnabled", productSection};
 inline constexpr StateKey<int> fuseLength{"fuseLength", "tables"};
 // How long the fuses burn in the 60-second challenge, in seconds. The default is the longest.
 inline constexpr int minFuseLength = 5, maxFuseLength = 9;
@@ -63,45 +63,45 @@ inline constexpr int defaultMonkeyManiaTime = 10;  // seconds
 inline constexpr StateKey<bool> monkeyManiaTimerEnabled{"monkeyManiaTimerEnabled", "maths"};
 
 // Learning
-inline constexpr StateKey<Decimal> kelvraAge{"kelvraAge", "versioned"};
-inline constexpr StateKey<Decimal> previousAge{"previousAge", "versioned"};
-inline constexpr StateKey<Json> assessmentData{"assessmentData", "versioned"};
-inline constexpr StateKey<bool> assessmentDone{"assessmentDone", "versioned"};
-inline constexpr StateKey<bool> appCompletionMessageShown{"appCompletionMessageShown", "versioned"};
+inline constexpr StateKey<Decimal> kelvraAge{"kelvraAge", productSection};
+inline constexpr StateKey<Decimal> previousAge{"previousAge", productSection};
+inline constexpr StateKey<Json> assessmentData{"assessmentData", productSection};
+inline constexpr StateKey<bool> assessmentDone{"assessmentDone", productSection};
+inline constexpr StateKey<bool> appCompletionMessageShown{"appCompletionMessageShown", productSection};
 // True until the child is told that there are no more lessons.
-inline constexpr StateKey<bool> appCompletionIsNews{"appCompletionIsNews", "versioned"};
-inline constexpr StateKey<Json> conceptMistakes{"conceptMistakes", "versioned"};
-inline constexpr StateKey<std::vector<int64_t>> trickyQuestions{"trickyQuestions", "versioned"};
-inline constexpr StateKey<std::vector<int>> powerUpsCompleted{"powerUpsCompleted", "versioned"};
-inline constexpr StateKey<int> currentAddedExtraId{"currentAddedExtraId", "versioned"};
-inline constexpr StateKey<int> currentQuarter{"currentQuarter", "versioned"};
-inline constexpr StateKey<int> currentQuarterAddedExtras{"currentQuarterAddedExtras", "versioned"};
-inline constexpr StateKey<int> revisedTimes{"revisedTimes", "versioned"};
-inline constexpr StateKey<int> sampleQuestionEndWeek{"sampleQuestionEndWeek", "versioned"};
-inline constexpr StateKey<std::vector<int64_t>> sampleQuestionsCompleted{"sampleQuestionsCompleted", "versioned"};
+inline constexpr StateKey<bool> appCompletionIsNews{"appCompletionIsNews", productSection};
+inline constexpr StateKey<Json> conceptMistakes{"conceptMistakes", productSection};
+inline constexpr StateKey<std::vector<int64_t>> trickyQuestions{"trickyQuestions", productSection};
+inline constexpr StateKey<std::vector<int>> powerUpsCompleted{"powerUpsCompleted", productSection};
+inline constexpr StateKey<int> currentAddedExtraId{"currentAddedExtraId", productSection};
+inline constexpr StateKey<int> currentQuarter{"currentQuarter", productSection};
+inline constexpr StateKey<int> currentQuarterAddedExtras{"currentQuarterAddedExtras", productSection};
+inline constexpr StateKey<int> revisedTimes{"revisedTimes", productSection};
+inline constexpr StateKey<int> sampleQuestionEndWeek{"sampleQuestionEndWeek", productSection};
+inline constexpr StateKey<std::vector<int64_t>> sampleQuestionsCompleted{"sampleQuestionsCompleted", productSection};
 inline constexpr StateKey<Json> timesTablesData{"timesTablesData", "tables"};
-inline constexpr StateKey<int> timesTablesLevel{"timesTablesLevel", "versioned"};
-inline constexpr StateKey<int64_t> dayExtraAdded{"dayExtraAdded", "versioned"};
+inline constexpr StateKey<int> timesTablesLevel{"timesTablesLevel", productSection};
+inline constexpr StateKey<int64_t> dayExtraAdded{"dayExtraAdded", productSection};
 
 // Stars and work
-inline constexpr StateKey<int> points{"points", "versioned"};
-inline constexpr StateKey<int> totalStarsEarned{"totalStarsEarned", "versioned"};
+inline constexpr StateKey<int> points{"points", productSection};
+inline constexpr StateKey<int> totalStarsEarned{"totalStarsEarned", productSection};
 inline constexpr StateKey<int> totalStarsOfAllProducts{"totalStarsEarned", "universal"};
-inline constexpr StateKey<Json> starsByDevice{"starsByDevice", "versioned"};  // keyed by device number
-inline constexpr StateKey<int> starsThisWeek{"starsThisWeek", "versioned"};
-inline constexpr StateKey<int> targetStars{"targetStars", "versioned"};
-inline constexpr StateKey<std::vector<Json>> badges{"badges", "versioned"};
-inline constexpr StateKey<std::vector<Json>> workDuringWeek{"workDuringWeek", "versioned"};
-inline constexpr StateKey<std::vector<int64_t>> questionAnsweredArray{"questionAnsweredArray", "versioned"};
-inline constexpr StateKey<int64_t> lastExerciseCompletedTimestamp{"lastExerciseCompletedTimestamp", "versioned"};
-inline constexpr StateKey<int64_t> healthyUsageUnlocked{"healthyUsageUnlocked", "versioned"};
-inline constexpr StateKey<bool> applyTarget{"applyTarget", "versioned"};
-inline constexpr StateKey<int> eventsLiked{"eventsLiked", "versioned"};
+inline constexpr StateKey<Json> starsByDevice{"starsByDevice", productSection};  // keyed by device number
+inline constexpr StateKey<int> starsThisWeek{"starsThisWeek", productSection};
+inline constexpr StateKey<int> targetStars{"targetStars", productSection};
+inline constexpr StateKey<std::vector<Json>> badges{"badges", productSection};
+inline constexpr StateKey<std::vector<Json>> workDuringWeek{"workDuringWeek", productSection};
+inline constexpr StateKey<std::vector<int64_t>> questionAnsweredArray{"questionAnsweredArray", productSection};
+inline constexpr StateKey<int64_t> lastExerciseCompletedTimestamp{"lastExerciseCompletedTimestamp", productSection};
+inline constexpr StateKey<int64_t> healthyUsageUnlocked{"healthyUsageUnlocked", productSection};
+inline constexpr StateKey<bool> applyTarget{"applyTarget", productSection};
+inline constexpr StateKey<int> eventsLiked{"eventsLiked", productSection};
 
 // Rewards
 inline constexpr StateKey<std::string> pet{"pet", "maths"};
-inline constexpr StateKey<Json> accessoriesPurchased{"accessoriesPurchased", "versioned"};
-inline constexpr StateKey<Json> adventDoors{"adventDoors", "versioned"};
+inline constexpr StateKey<Json> accessoriesPurchased{"accessoriesPurchased", productSection};
+inline constexpr StateKey<Json> adventDoors{"adventDoors", productSection};
 inline constexpr StateKey<int> potionsPurchasedCount{"potionsPurchasedCount", "spell"};
 
 }  // namespace StateKeys

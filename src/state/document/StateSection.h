@@ -1,5 +1,5 @@
-// A section of the child's document. In code, just write its name, such as "maths". Anything else, such as a typo or
-// the name of a member, doesn't compile.
+// A section of the child's document. In code, write `productSection` for that of this build's product, and just the
+// name for the others, such as "universal". Anything else, such as a typo or the name of a member, doesn't compile.
 #pragma once
 
 #include <array>
@@ -13,7 +13,7 @@ class StateSection {
     }
     throw "The document has no such section.";
   }
-  // Returns the section's name in the document, or "versioned" for the section of this build's product.
+  // Returns the section's name in the document, or "versioned" for `productSection`.
   constexpr std::string_view Name() const { return name; }
 
   friend constexpr bool operator==(StateSection, StateSection) = default;
@@ -22,4 +22,6 @@ class StateSection {
   std::string_view name;
 };
 
+// The section of this build's product.
+inline constexpr StateSection productSection = "versioned";
 inline constexpr std::array<StateSection, 4> productSections = {"maths", "english", "tables", "spell"};

@@ -105,7 +105,7 @@ static Json NewTableProgress() {
 static void UpdateMasteredTablesRecord(int masteredTables, const std::string& table, bool justMastered) {
   if (masteredTables < 1) return;
   const bool isRecord =
-      RecordManager::UpdateRecord("timesTablesMastered", masteredTables, /*alwaysUpdate=*/false, "versioned");
+      RecordManager::UpdateRecord("timesTablesMastered", masteredTables, /*alwaysUpdate=*/false, productSection);
   if (!isRecord || !justMastered) return;
   const bool hasMasteredAll = masteredTables >= tableCount;
   SceneParameters::mainMenuMessageType = "tableMastered";

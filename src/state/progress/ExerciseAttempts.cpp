@@ -129,11 +129,11 @@ void WorkRecordManager::RecordExerciseUploadFailure(const ExerciseAttempt& exerc
   if (!Chars::IsBlank(message)) failure.Set("error", Chars::Part(message, 0, maxMessageLength));
 
   // Only the latest failures are kept, but all of them are counted.
-  auto failures = CurrentStateManager::GetJsonPropertyList<Json>("exerciseUploadFailures", "versioned");
+  auto failures = CurrentStateManager::GetJsonPropertyList<Json>("exerciseUploadFailures", productSection);
   const int count =
-      CurrentStateManager::GetJsonProperty("exerciseUploadFailureCount", "versioned", int(failures.size()));
+      CurrentStateManager::GetJsonProperty("exerciseUploadFailureCount", productSection, int(failures.size()));
   failures.push_back(failure);
   if (failures.size() > maxFailures) failures.erase(failures.begin(), failures.end() - maxFailures);
-  CurrentStateManager::SetJsonProperty("exerciseUploadFailures", failures, "versioned");
-  CurrentStateManager::SetJsonProperty("exerciseUploadFailureCount", count + 1, "versioned");
+  CurrentStateManager::SetJsonProperty("exerciseUploadFailures", failures, productSection);
+  CurrentStateManager::SetJsonProperty("exerciseUploadFailureCount", count + 1, productSection);
 }

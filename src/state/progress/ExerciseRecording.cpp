@@ -86,8 +86,8 @@ struct FinishedExercise {
 // --- Counters and lists
 
 void IncrementProperty(std::string_view property) {
-  const int count = State::GetJsonProperty(property, "versioned", 0) + 1;
-  State::SetJsonProperty(property, count, "versioned");
+  const int count = State::GetJsonProperty(property, productSection, 0) + 1;
+  State::SetJsonProperty(property, count, productSection);
 }
 
 // Children practise their spelling words in four quarters. After that, only the test is left.
@@ -100,11 +100,11 @@ void AdvanceQuarter(StateKey<int> currentQuarter) {
 
 // Returns the new count.
 int IncrementTypeCount(std::string_view property, ExerciseKind exercise) {
-  Json counts = State::GetJsonProperty(property, "versioned", Json::Object());
+  Json counts = State::GetJsonProperty(property, productSection, Json::Object());
   const std::string id = std::to_string(exercise.Id());
   const int count = counts.Get(id, 0) + 1;
   counts.Set(id, count);
-  State::SetJsonProperty(property, counts, "versioned");
+  State::SetJsonProperty(property, counts, productSection);
   return count;
 }
 
@@ -178,7 +178,7 @@ Badges RecordAssignment(FinishedExercise& done) {
 
 // The day's record gets this topic from CalculateWorkRecordPropertiesFromExercises.
 Badges RecordNewThisWeek() {
-  State::SetJsonProperty("xADayCountBeforeNTW", 0, "versioned");
+  State::SetJsonProperty("xADayCountBeforeNTW", 0, productSection);
   return {"MOVEXADAY", "NEWTHISWEEKSCOMPLETED"};
 }
 
@@ -191,7 +191,7 @@ Badges RecordPowerUp(FinishedExercise& done) {
   if (!StateValues::Contains(completed, done.topic)) completed.push_back(done.topic);
   if (completed.size() > maxRemembered) completed.erase(completed.begin(), completed.end() - maxRemembered);
   State::SetJsonProperty(StateKeys::powerUpsCompleted, completed);
-  State::SetJsonProperty("xADayCountBeforePU", 0, "versioned");
+  State::SetJsonProperty("xADayCountBeforePU", 0, productSection);
   return {"POWERUPSCOMPLETED"};
 }
 
@@ -293,12 +293,12 @@ void AddToDay(FinishedExercise& done) {
 void UpdateRecords(const FinishedExercise& done, const std::vector<Json>& days) {
   const int starsToday = done.record.Get("points", 0);
   const int starsThisWeek = WorkRecordManager::StarsOfLastSevenDays(days);
-  RecordManager::UpdateRecord("maxStarsInADay", starsToday, /*alwaysUpdate=*/false, "versioned");
-  RecordManager::UpdateRecord("maxStarsInAWeek", starsThisWeek, /*alwaysUpdate=*/false, "versioned");
+  RecordManager::UpdateRecord("maxStarsInADay", starsToday, /*alwaysUpdate=*/false, productSection);
+  RecordManager::UpdateRecord("maxStarsInAWeek", starsThisWeek, /*alwaysUpdate=*/false, productSection);
 
   const int seconds = done.TimeTaken();
   const bool countsForSpeed = seconds >= 1 && done.exercise != ExerciseNames::assessment;
-  if (countsForSpeed) RecordManager::UpdateRecord("fastestExercise", seconds, /*alwaysUpdate=*/false, "versioned");
+  if (countsForSpeed) RecordManager::UpdateRecord("fastestExercise", seconds, /*alwaysUpdate=*/false, productSection);
 }
 
 void AddNewStars(const FinishedExercise& done) {

@@ -29,7 +29,7 @@ bool RecordManager::IsBetter(const std::string& recordKey, int value, int curren
 // Two products share a streak, so this may change the other product's section. Don't renew the timestamp there. This
 // copy of the section may be old, and a new timestamp would undo what the child has since bought in the other product.
 static void StoreRecordEntries(const std::vector<Json>& entries, StateSection section) {
-  const bool isOwnSection = section == "versioned" || section.Name() == CurrentStateManager::GetProduct();
+  const bool isOwnSection = section == productSection || section.Name() == CurrentStateManager::GetProduct();
   CurrentStateManager::SetJsonProperty("records", entries, section, CurrentStateManager::currentState, isOwnSection);
 }
 
@@ -57,9 +57,9 @@ bool RecordManager::UpdateRecord(const std::string& recordKey, int value, bool a
 }
 
 void RecordManager::UpdateRecord(const std::string& recordKey, const std::string& value) {
-  auto entries = RecordEntries("versioned");
+  auto entries = RecordEntries(productSection);
   PutRecord(entries, recordKey, value);
-  StoreRecordEntries(entries, "versioned");
+  StoreRecordEntries(entries, productSection);
 }
 
 Json RecordManager::GetRecordEntry(const std::string& recordKey, StateSection section) {

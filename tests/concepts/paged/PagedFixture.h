@@ -32,7 +32,7 @@ class PagedFixture : public testing::Test {
     app.EmptyScenesExcept({"ConceptExplanation"});
     app.Wait(2);
     NetworkManager::Instance->internetIsAvailable = true;
-    CurrentStateManager::SetJsonProperty("autoRead", false, "versioned");
+    CurrentStateManager::SetJsonProperty("autoRead", false, productSection);
     const std::string sound = *Files::Read(Assets::FilePath(Assets::Kind::Sound, "press"));
     backend.server.On("GET", "/eng_", [=](const HttpRequest&) { return HttpAnswer{.body = sound}; });
   }

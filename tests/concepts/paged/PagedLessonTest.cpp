@@ -229,7 +229,7 @@ TEST_F(PagedLesson, EventsShowAndHideElementsByPartOfTheirTagAndEachVisitStartsA
 }
 
 TEST_F(PagedLesson, PageIsReadInOrderWithoutSilentOrHiddenTexts) {
-  CurrentStateManager::SetJsonProperty("autoRead", true, "versioned");
+  CurrentStateManager::SetJsonProperty("autoRead", true, productSection);
   Open(R"({"pages":[{},{"texts":[{"z":3,"text":"<b>Last</b>"},{"z":1,"text":"1","spokenText":"One\nTwo"},
                                  {"text":"Mute","spokenText":"  "},{"text":"Hidden","eventTag":"proof"}],
                         "fractions":[{"z":2,"spokenText":"Half"}]}],

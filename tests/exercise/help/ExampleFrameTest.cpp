@@ -208,7 +208,7 @@ TEST_F(ExampleFrameTest, TipFollowsTheWalkthroughAndDisappearsAfterShrinking) {
     app.Wait(2);
     EXPECT_EQ(tip->IsActive(), isShown);
   }
-  EXPECT_TRUE(CurrentStateManager::GetJsonProperty("exampleFrameToolTipShown", "versioned", false));
+  EXPECT_TRUE(CurrentStateManager::GetJsonProperty("exampleFrameToolTipShown", productSection, false));
 }
 
 // In a 4:3 window, one answer option is partly behind the tip, and mustn't get the tap.

@@ -32,7 +32,7 @@ class ReportTest : public ExerciseFixture {
   }
   // Returns the IDs that the child's document has, such as "[1,2]".
   static std::string ReportedIds(const std::string& property, const std::string& member) {
-    return CurrentStateManager::GetJsonProperty<Json>(property, "versioned", Json::Object())[member].Write();
+    return CurrentStateManager::GetJsonProperty<Json>(property, productSection, Json::Object())[member].Write();
   }
   // If no adult has been verified yet, this opens the PIN dialog or the parental gate. Otherwise, it opens the form.
   void PressReportButton() {

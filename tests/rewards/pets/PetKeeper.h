@@ -16,7 +16,7 @@ class PetKeeper : public LoginTest {
     app.emplace(
         AppOptions{.product = product, .dataFolder = folder.path, .firstScene = sceneName, .whenSignedIn = [members] {
                      for (const auto& [name, value] : Json::Parse("{" + members + "}").Members())
-                       State::SetJsonProperty(name, value, "versioned");
+                       State::SetJsonProperty(name, value, productSection);
                    }});
     for (int i = 0; i < 100 && Scenes::Active() != sceneName; ++i) app->Wait(0.1);
     app->Wait(2);
@@ -48,7 +48,7 @@ class PetKeeper : public LoginTest {
   }
 
   Ref<PetScene> Room() { return Stage::Scene().GetInSubtree<PetScene>(); }
-  static Json Stored(const std::string& name) { return State::GetJsonProperty(name, "versioned"); }
+  static Json Stored(const std::string& name) { return State::GetJsonProperty(name, productSection); }
   static Json Worn(const std::string& key) { return Stored("accessoryIsOnScreen")[key]; }
   Ref<PetAccessoryView> Thing(const std::string& name) {
     for (const Ref<PetAccessoryView>& view : Stage::Scene().GetAllInSubtree<PetAccessoryView>(true))

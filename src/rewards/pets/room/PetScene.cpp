@@ -19,7 +19,7 @@ namespace Pets {
 namespace {
 
 Json CopyStoredObject(const std::string& key) {
-  const Json stored = CurrentStateManager::GetJsonProperty(key, "versioned");
+  const Json stored = CurrentStateManager::GetJsonProperty(key, productSection);
   return stored.IsObject() ? stored.Copy() : Json::Object();
 }
 
@@ -43,7 +43,7 @@ Task<void> UpdateBadges(bool isPanda) {
 std::string RoomStateText() {
   std::string text = CurrentStateManager::GetJsonProperty<std::string>(StateKeys::pet);
   for (const char* member : {"accessoryIsOnScreen", "accessoryPositionOnScreen"})
-    text += CurrentStateManager::GetJsonProperty(member, "versioned").Write();
+    text += CurrentStateManager::GetJsonProperty(member, productSection).Write();
   return text + CurrentStateManager::GetJsonProperty("robotHeadColour", "maths").Write();
 }
 

@@ -243,10 +243,10 @@ void PetScene::UpdateAccessoryPositionsInJson() {
       accessoriesOnScreen.Remove(key);
     }
   }
-  CurrentStateManager::SetJsonProperty("accessoryPositionOnScreen", positions, "versioned");
+  CurrentStateManager::SetJsonProperty("accessoryPositionOnScreen", positions, productSection);
   SaveAccessoriesOnScreen();
 }
 
 void PetScene::SaveAccessoriesOnScreen() {
-  CurrentStateManager::SetJsonProperty("accessoryIsOnScreen", accessoriesOnScreen, "versioned");
+  CurrentStateManager::SetJsonProperty("accessoryIsOnScreen", accessoriesOnScreen, productSection);
 }

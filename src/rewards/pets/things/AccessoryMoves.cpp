@@ -320,5 +320,5 @@ void PetAccessoryView::RemoveAccessoryIsDroppedOnScreen() {
 
 // This has its own key. The room reads "accessoryPositionOnScreen", and stores that itself, with the latest positions.
 void PetAccessoryView::StorePlaces() {
-  CurrentStateManager::SetJsonProperty("accessoryPosition", petScene->accessoryPositionOnScreen, "versioned");
+  CurrentStateManager::SetJsonProperty("accessoryPosition", petScene->accessoryPositionOnScreen, productSection);
 }
