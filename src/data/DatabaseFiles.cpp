@@ -78,12 +78,48 @@ std::shared_ptr<Database> OpenUserTables(const fs::path& file) {
   return database;
 }
 
+// Returns the IDs of all rows that can still be found. Reads them from the index first, which is small and so may have
+// escaped the damage. Then also steps through the table row by row, to get as far as the first damaged place.
+template <class Row>
+std::set<int64_t> FindIds(Database& damaged, const std::string& indexedColumn) {
+  const std::string select = "SELECT id FROM " + std::string(Row::tableName);
+  std::set<int64_t> ids;
+  Attempt("Reading a damaged index", false, [&] {
+    // SQLite answers this from the column's index, without reading the table.
+    const auto indexedIds = damaged.Query<int64_t>(select + " ORDER BY " + indexedColumn);
+    ids.insert(indexedIds.begin(), indexedIds.end());
+    return true;
+  });
+  Attempt("Reading a damaged table", false, [&] {
+    int64_t lastId = -1;
+    while (true) {
+      const auto id = damaged.QueryFirst<int64_t>(select + " WHERE id > ? ORDER BY id LIMIT 1", lastId);
+      if (!id) return true;
+      if (*id <= lastId) return false;  // the order of the rows is damaged, too
+      ids.insert(*id);
+      lastId = *id;
+    }
+  });
+  return ids;
+}
+
+// Reads each row on its own, because a query for all of them would fail at the first damaged place. Skips rows that
+// can't be read.
+template <class Row>
+std::vector<Row> ReadableRows(Database& damaged, const std::string& indexedColumn) {
+  std::vector<Row> rows;
+  for (int64_t id : FindIds<Row>(damaged, indexedColumn)) {
+    auto row = Attempt("Reading a damaged row", std::optional<Row>(), [&] { return damaged.Find<Row>(id); });
+    const bool isReadable = row && row->id == id;
+    if (isReadable) rows.push_back(std::move(*row));
+  }
+  return rows;
+}
+
 // The app may be offline at the next launch, and couldn't load the assignments again. If a child has finished an
 // assignment offline, the backend doesn't know yet, and would set it again. In spelling, the finished parts of an
 // assignment would also be lost.
-std::vector<AddedExtra> ReadAssignments(Database& old) {
-  return Attempt("Reading the old assignments", std::vector<AddedExtra>(), [&] { return old.Rows<AddedExtra>(); });
-}
+std::vector<AddedExtra> ReadAssignments(Database& old) { return ReadableRows<AddedExtra>(old, "user_id"); }
 
 // The word lists written by adults, which no package contains.
 struct WordLists {
@@ -94,9 +130,8 @@ struct WordLists {
 // Skips each list whose words can't be read.
 WordLists ReadWordLists(Database& old) {
   WordLists lists;
-  const auto concepts = Attempt("Reading the old word lists", std::vector<Concept>(),
-                                [&] { return old.Rows<Concept>("WHERE type_id = ?", Constants::Custom); });
-  for (const Concept& list : concepts) {
+  for (const Concept& list : ReadableRows<Concept>(old, "concept_number")) {
+    if (list.type_id != Constants::Custom) continue;
     Attempt("Reading an old word list", false, [&] {
       const auto words = old.Rows<Question>("WHERE concept_id = ?", list.id);
       lists.concepts.push_back(list);
@@ -134,40 +169,12 @@ void StoreAddedContent(const AddedContent& added, Database& packaged) {
   transaction.Commit();
 }
 
-// Returns the IDs of all rows that can still be found. Reads them from the index first, which is small and so may have
-// escaped the damage. Then also steps through the table row by row, because a single query for all rows would fail at
-// the first damaged place.
-template <class Row>
-std::set<int64_t> FindIds(Database& damaged) {
-  const std::string select = "SELECT id FROM " + std::string(Row::tableName);
-  std::set<int64_t> ids;
-  Attempt("Reading a damaged index", false, [&] {
-    // SQLite answers this from the index on family_id, without reading the table.
-    const auto indexedIds = damaged.Query<int64_t>(select + " ORDER BY family_id");
-    ids.insert(indexedIds.begin(), indexedIds.end());
-    return true;
-  });
-  Attempt("Reading a damaged table", false, [&] {
-    int64_t lastId = -1;
-    while (true) {
-      const auto id = damaged.QueryFirst<int64_t>(select + " WHERE id > ? ORDER BY id LIMIT 1", lastId);
-      if (!id) return true;
-      if (*id <= lastId) return false;  // the order of the rows is damaged, too
-      ids.insert(*id);
-      lastId = *id;
-    }
-  });
-  return ids;
-}
-
 // Skips rows that can't be read. But throws if a row can't be written, such as on a full disk, so that none is lost.
 template <class Row>
 void CopyReadableRows(Database& damaged, Database& mended) {
-  for (int64_t id : FindIds<Row>(damaged)) {
-    auto row = Attempt("Reading a damaged row", std::optional<Row>(), [&] { return damaged.Find<Row>(id); });
-    if (!row || row->id != id) continue;
-    row->first_name = row->first_name.value_or("");  // the new table doesn't allow NULL
-    mended.InsertOrReplace(*row);
+  for (Row& row : ReadableRows<Row>(damaged, "family_id")) {
+    row.first_name = row.first_name.value_or("");  // the new table doesn't allow NULL
+    mended.InsertOrReplace(row);
   }
 }
 

@@ -1,0 +1,52 @@
+#include "DataFixture.h"
+#include "engine/storage/Rows.h"
+
+namespace {
+
+class DamagedContent : public DataFixture {
+ protected:
+  const std::string name = "questionsMaths.db";
+  const std::string restOfPage = std::string(3000, 'y');  // each row fills a page
+
+  DamagedContent() {
+    std::filesystem::create_directories(packaged);
+    Database content(packaged / name);
+    content.CreateTable<Question>();
+    for (int id : {1, 2, 3})
+      content.Insert(Question{.id = id, .question = "question " + std::to_string(id) + restOfPage});
+    Package({{.kind = "data", .key = name, .file = name, .name = name}});
+  }
+  // Overwrites the page of the row that contains this text.
+  void DamagePageOf(const std::string& text) {
+    constexpr size_t pageSize = 4096;
+    std::string content = Files::Read(data / name).value();
+    const size_t position = content.find(text + restOfPage);
+    ASSERT_NE(position, content.npos);
+    content.replace(position / pageSize * pageSize, pageSize, pageSize, 'x');
+    ASSERT_TRUE(Files::Write(data / name, content));
+  }
+};
+
+}  // namespace
+
+TEST_F(DamagedContent, ReplacingItOnlyLosesTheAssignmentsAndWordListsInDamagedPages) {
+  StartApp();
+  for (int id : {1, 2, 3}) {
+    const std::string text = std::to_string(id) + restOfPage;
+    Questions().InsertAssignments({{.id = id, .concept_id = id, .updated_at = "assignment " + text}});
+    Questions().InsertOrUpdateQuestionsAndConcepts(
+        {{.id = 100 + id, .concept_id = id, .question_number = 1, .question = "receive"}},
+        {{.id = id, .type_id = Constants::Custom, .description = "list " + text}});
+  }
+  CloseApp();
+  DamagePageOf("assignment 2");
+  DamagePageOf("list 2");
+
+  StartApp();
+  EXPECT_TRUE(Now(Questions().GetQuestionFromId(2))) << "the packaged content must be installed again";
+  for (int id : {1, 3}) {
+    EXPECT_EQ(Questions().GetAssignmentsFromIds({id}).size(), 1u) << id;
+    EXPECT_TRUE(Now(Questions().GetConceptFromId(id))) << id;
+    EXPECT_EQ(Now(Questions().GetQuestionsFromConceptId(id)).size(), 1u) << id;
+  }
+}
