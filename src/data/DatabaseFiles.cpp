@@ -284,6 +284,11 @@ std::shared_ptr<Database> OpenContentDatabase(const std::string& name) {
   });
 }
 
+std::shared_ptr<Database> OpenDamagedContentDatabase(const std::string& name) {
+  return Attempt("Opening the damaged content", std::shared_ptr<Database>(),
+                 [&] { return std::make_shared<Database>(WorkingFile(name)); });
+}
+
 std::shared_ptr<Database> OpenUserDatabase(const std::string& name, bool& wasDamaged) {
   return Attempt("Opening the children's database", std::shared_ptr<Database>(), [&] {
     try {

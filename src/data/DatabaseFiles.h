@@ -18,6 +18,8 @@ bool InstallContentDatabase(const std::string& name);
 // damaged user database is set aside, and everything readable is copied to a new one.
 std::shared_ptr<Database> OpenContentDatabase(const std::string& name);
 std::shared_ptr<Database> OpenUserDatabase(const std::string& name, bool& wasDamaged);
+// Opens damaged content as it is, because most of its questions can still be read. Returns null if that fails, too.
+std::shared_ptr<Database> OpenDamagedContentDatabase(const std::string& name);
 bool IsMissingQuestions(Database& content, const std::string& name);  // true if it is empty, but a packaged copy exists
 
 // Returns false if nothing can be saved in this database, for example because the disk is full or the folder is

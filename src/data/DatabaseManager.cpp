@@ -44,7 +44,7 @@ void InstallContentOfThisVersion() {
 
 // Missing questions count, too: installing them has failed, and a full device is the likely reason.
 bool AreDatabasesUsable(const std::shared_ptr<Database>& questions, const std::shared_ptr<Database>& students) {
-  if (!questions) Log::Error("There are no questions, because the content database can't be opened");
+  if (!questions) Log::Error("Questions may be missing, because the content database can't be opened or repaired");
   if (!students) Log::Error("No work can be saved, because the children's database can't be opened");
   return questions && students && !DatabaseFiles::IsMissingQuestions(*questions, ContentFileName()) &&
          DatabaseFiles::CanWrite(usersFileName);
@@ -74,6 +74,8 @@ void DatabaseManager::InitializeDatabases() {
   studentsDatabase = DatabaseFiles::OpenUserDatabase(usersFileName, wasDamaged);
   if (!AreDatabasesUsable(questionsDatabase, studentsDatabase)) startupProblem = StartupProblem::CannotStore;
   else if (wasDamaged) startupProblem = StartupProblem::UserDatabaseWasDamaged;
+  // On a full disk, damaged content can't be replaced. Until there's space, children can use what is left of it.
+  if (!questionsDatabase) questionsDatabase = DatabaseFiles::OpenDamagedContentDatabase(ContentFileName());
 
   studentDAO->database = studentsDatabase;
   questionDAO->database = questionsDatabase;

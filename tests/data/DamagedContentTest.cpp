@@ -1,3 +1,4 @@
+#include "../engine/values/CollectedLog.h"
 #include "DataFixture.h"
 #include "engine/storage/Rows.h"
 
@@ -49,4 +50,23 @@ TEST_F(DamagedContent, ReplacingItOnlyLosesTheAssignmentsAndWordListsInDamagedPa
     EXPECT_TRUE(Now(Questions().GetConceptFromId(id))) << id;
     EXPECT_EQ(Now(Questions().GetQuestionsFromConceptId(id)).size(), 1u) << id;
   }
+}
+
+TEST_F(DamagedContent, IsUsedUntilItCanBeReplaced) {
+  StartApp();
+  CloseApp();
+  DamagePageOf("question 2");
+  const std::filesystem::path package = packaged / name;
+  std::filesystem::rename(package, package.string() + ".unreadable");
+  {
+    CollectedLog log;
+    StartApp();
+  }
+  EXPECT_TRUE(Now(Questions().GetQuestionFromId(1)));
+  EXPECT_EQ(DatabaseManager::Instance->startupProblem, DatabaseManager::StartupProblem::CannotStore);
+
+  CloseApp();
+  std::filesystem::rename(package.string() + ".unreadable", package);
+  StartApp();
+  EXPECT_TRUE(Now(Questions().GetQuestionFromId(2)));
 }
