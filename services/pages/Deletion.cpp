@@ -52,6 +52,11 @@ static void NotifyAppOfDeletion(const Options& options, const std::string& app) 
   close(file);
 }
 
+// Waits until the deletion is stored, because the app signs out as soon as it's notified.
+static void NotifyAppOnceStored(Visit& visit) {
+  visit.onStored = [&options = visit.call.options, app = visit.Typed("app")] { NotifyAppOfDeletion(options, app); };
+}
+
 // --- The pages
 
 static Html PasswordForm(const Visit& visit, const char* caption) {
@@ -74,7 +79,7 @@ std::string HandleChildDeletionForm(Visit& visit) {
   const bool isAllowed = CheckPassword(visit, visit.parent, visit.Secret("password"));
   if (!isAllowed) return showSamePage;
   DeleteChild(visit.call.store, visit.child.id);
-  NotifyAppOfDeletion(visit.call.options, visit.Typed("app"));
+  NotifyAppOnceStored(visit);
   return "/parents?done=child-deleted";
 }
 
@@ -102,7 +107,7 @@ std::string HandleAccountDeletionForm(Visit& visit) {
   store.Execute("DELETE FROM PageSession WHERE parent_id = ?", visit.parent.id);
   store.Delete<WrongPasswords>(visit.parent.id);
   store.Delete<Account>(visit.parent.id);
-  NotifyAppOfDeletion(visit.call.options, visit.Typed("app"));
+  NotifyAppOnceStored(visit);
   return "/parents/sign-in?done=deleted";
 }
 

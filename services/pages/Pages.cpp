@@ -334,6 +334,7 @@ struct FormResult {
 
 static FormResult TakeForm(Service& service, const Request& request, const FoundPage& found, const std::string& key) {
   FormResult result{.key = key};
+  std::function<void()> onStored;
   try {
     service.RunCall(request, {}, [&](Call& call) {
       auto take = [&]() -> std::string {
@@ -345,10 +346,12 @@ static FormResult TakeForm(Service& service, const Request& request, const Found
         const std::string next = found.page->take(visit);
         result.errorMessage = visit.errorMessage;
         result.key = visit.browserKey;
+        onStored = visit.onStored;
         return next;
       };
       result.next = HandleFormOnce(call, found, request.body, key, take);
     });
+    if (onStored) onStored();
   } catch (const Refusal& refusal) {
     result.errorMessage = refusal.what();
   }

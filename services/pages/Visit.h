@@ -13,6 +13,7 @@
 // reason and with what was typed.
 #pragma once
 
+#include <functional>
 #include <map>
 #include <string>
 
@@ -29,6 +30,9 @@ struct Visit {
   std::string browserKey;    // from the browser's cookie; signing in replaces it
   Account parent, child;     // who is signed in, and whom the page is about
   std::string errorMessage;  // why the form was refused
+  // A form's function can set this to tell others about its changes. Called once they are stored, and never if that
+  // fails.
+  std::function<void()> onStored = {};
 
   // Returns what was typed into a field, trimmed. It's empty if there's no such field.
   std::string Typed(const std::string& name) const;

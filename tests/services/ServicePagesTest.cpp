@@ -624,7 +624,19 @@ TEST_F(ServicePages, AppIsNotifiedOfTheDeletionItRequested) {
   Visitor jo{stored};
   jo.SignIn("jo@example.org", "Otters-42");
   Siblings::Listen(home.path / "kelvraspell");
-  EXPECT_EQ(jo.Post("/parents/account/delete", "password=Otters-42&app=spell").status, 303);
+  auto deleteAccount = [&] {
+    const std::string page = "/parents/account/delete";
+    return jo.Send(Visitor::Form(page, jo.HiddenFields(page) + "&password=Otters-42&app=spell")).status;
+  };
+
+  stored.Change([](Database& store) {
+    store.Execute("CREATE TRIGGER full BEFORE INSERT ON TakenForm BEGIN SELECT RAISE(ABORT, 'the disk is full'); END");
+  });
+  EXPECT_EQ(deleteAccount(), 503);
+  EXPECT_EQ(Siblings::TakeLinkFromSecondLaunch(), std::nullopt) << "the account still exists";
+
+  stored.Change([](Database& store) { store.Execute("DROP TRIGGER full"); });
+  EXPECT_EQ(deleteAccount(), 303);
   EXPECT_EQ(Siblings::TakeLinkFromSecondLaunch(), "kelvra://accountdeletion?account_deleted=1");
   Siblings::StopListening();
 }
