@@ -1,6 +1,47 @@
 #include "../engine/values/CollectedLog.h"
-#include "DataFixture.h"
-#include "engine/storage/Rows.h"
+#include "DatabasesAtStart.h"
+
+TEST_F(DatabasesAtStart, DamagedContentIsReplaced) {
+  PackageVersion("7.8.0");
+  StartApp();
+  CloseApp();
+  constexpr size_t afterFirstPage = 5000;  // SQLite itself only notices damage to the first page
+  Damage("questionsMaths.db", afterFirstPage);
+  StartApp();
+  EXPECT_EQ(ContentVersion(), "7.8.0");
+}
+
+TEST_F(DatabasesAtStart, ContentWithoutQuestionsIsInstalledAgain) {
+  PackageVersion("7.8.0");
+  StartApp();
+  CloseApp();
+  std::filesystem::resize_file(data / "questionsMaths.db", 0);
+  StartApp();
+  EXPECT_EQ(ContentVersion(), "7.8.0");
+  EXPECT_EQ(DatabaseManager::Instance->startupProblem, DatabaseManager::StartupProblem::None);
+}
+
+TEST_F(DatabasesAtStart, DamageToOneWordListDoesNotLoseTheOthers) {
+  PackageVersion("7.8.0");
+  StartApp();
+  constexpr size_t pageSize = 4096;
+  const std::string restOfPage(3000, 'y');  // each list fills a page
+  for (int id : {700, 701, 702}) StoreWordList(id, std::to_string(id) + restOfPage);
+  CloseApp();
+
+  const size_t secondList = Files::Read(data / "questionsMaths.db")->find("701" + restOfPage);
+  Damage("questionsMaths.db", secondList / pageSize * pageSize, pageSize);
+  StartApp();
+  EXPECT_EQ(ContentVersion(), "7.8.0");
+  for (int id : {700, 702}) EXPECT_EQ(Now(Questions().GetQuestionsFromConceptId(id)).size(), 1u) << id;
+}
+
+TEST_F(DatabasesAtStart, NothingWaitsForContentThatCannotBeOpened) {
+  std::filesystem::create_directories(data / "questionsMaths.db");
+  CollectedLog log;
+  StartApp();
+  EXPECT_TRUE(Questions().GetMaximumAndMinimumKelvraAges().IsDone());
+}
 
 namespace {
 
