@@ -44,6 +44,10 @@ class ExerciseFixture : public SchedulingFixture {
         "Questions", {.questions = questions, .responses = responses, .exercise = ExerciseKind::Called(exercise)});
     FindScreen();
   }
+  void SignInAndPlay(std::vector<Question> questions, const std::string& exercise = "xADay") {
+    SignIn("maths", placed);
+    Play(exercise, questions);
+  }
   void FindScreen() {
     app.Wait(0.5);
     screen = Stage::Scene().GetInSubtree<ExerciseManager>();
@@ -54,6 +58,12 @@ class ExerciseFixture : public SchedulingFixture {
   void WaitForMainMenu() {
     for (int i = 0; i < 200 && Scenes::Active() != "MainMenu"; ++i) app.Wait(0.1);
     EXPECT_EQ(Scenes::Active(), "MainMenu");
+  }
+  // Returns the number of mistakes in each question, once the results are open.
+  std::vector<int> Grades() const {
+    std::vector<int> grades;
+    for (const QuestionResponse& response : SceneParameters::responses) grades.push_back(response.grade);
+    return grades;
   }
 
   // Returns multiple-choice questions. The right answer is "7", and the wrong ones are "8" and "9".
