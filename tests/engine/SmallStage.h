@@ -3,6 +3,7 @@
 
 #include <gtest/gtest.h>
 
+#include <iostream>
 #include <map>
 
 #include "engine/drawing/SceneRenderer.h"
@@ -20,6 +21,7 @@ class SmallStage : public testing::Test {
     FrameLoop::SetDrawCallback([this] { drawings++; });
   }
   void TearDown() override {
+    if (HasFailure() && tree) SaveFailedScreen();
     tree.reset();
     window.reset();
     FrameLoop::SetDrawCallback(nullptr);
@@ -70,6 +72,12 @@ class SmallStage : public testing::Test {
   }
 
  private:
+  void SaveFailedScreen() {
+    const testing::TestInfo& test = *testing::UnitTest::GetInstance()->current_test_info();
+    const std::string file = std::string("build/test/") + test.test_suite_name() + "." + test.name() + ".png";
+    if (tree->SaveScreenshot(file)) std::cout << "The screen at the end of the test is in " << file << "\n";
+  }
+
   std::unique_ptr<Window> window;
   std::unique_ptr<SceneRenderer> tree;
 };

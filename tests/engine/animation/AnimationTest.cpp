@@ -93,6 +93,7 @@ TEST_F(AnimationTest, ParticleMovesIndependentlyAndChangesOverItsLife) {
   emitter->object->SetAnchoredPosition({500, 500});
   emitter->SetColor(Color::Hex(0x0000FF));
   Wait(1);
+  EXPECT_EQ(emitter->ParticleCount(), 1u);
 
   // After half its life, it's twice as large and half as opaque. It started at (20, 50), and has flown 60 units to the
   // right and fallen by 30. So its middle is at (80, 20), and its edges are 10 units from there.
