@@ -127,13 +127,22 @@ struct WordLists {
   std::vector<Question> words;
 };
 
+// Finds the words through the index. If that's damaged, reads the whole table instead.
+std::vector<Question> ReadWords(Database& old, int32_t listId) {
+  try {
+    return old.Rows<Question>("WHERE concept_id = ?", listId);
+  } catch (const DatabaseError&) {
+    return old.Rows<Question>("WHERE +concept_id = ?", listId);  // because of the plus, SQLite doesn't use the index
+  }
+}
+
 // Skips each list whose words can't be read.
 WordLists ReadWordLists(Database& old) {
   WordLists lists;
   for (const Concept& list : ReadableRows<Concept>(old, "concept_number")) {
     if (list.type_id != Constants::Custom) continue;
     Attempt("Reading an old word list", false, [&] {
-      const auto words = old.Rows<Question>("WHERE concept_id = ?", list.id);
+      const std::vector<Question> words = ReadWords(old, list.id);
       lists.concepts.push_back(list);
       lists.words.insert(lists.words.end(), words.begin(), words.end());
       return true;

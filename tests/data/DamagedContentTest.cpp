@@ -36,6 +36,22 @@ TEST_F(DatabasesAtStart, DamageToOneWordListDoesNotLoseTheOthers) {
   for (int id : {700, 702}) EXPECT_EQ(Now(Questions().GetQuestionsFromConceptId(id)).size(), 1u) << id;
 }
 
+TEST_F(DatabasesAtStart, DamagedIndexOfWordsDoesNotLoseTheirLists) {
+  PackageVersion("7.8.0");
+  StartApp();
+  StoreWordList();
+  CloseApp();
+
+  constexpr size_t pageSize = 4096;
+  const auto indexPage =
+      Database(data / "questionsMaths.db")
+          .QueryFirst<int64_t>("SELECT rootpage FROM sqlite_master WHERE name = 'Question_concept_id'");
+  Damage("questionsMaths.db", (indexPage.value() - 1) * pageSize, pageSize);  // SQLite counts pages from 1
+  StartApp();
+  EXPECT_EQ(ContentVersion(), "7.8.0");
+  EXPECT_EQ(Now(Questions().GetQuestionsFromConceptId(700)).size(), 1u);
+}
+
 TEST_F(DatabasesAtStart, NothingWaitsForContentThatCannotBeOpened) {
   std::filesystem::create_directories(data / "questionsMaths.db");
   CollectedLog log;
