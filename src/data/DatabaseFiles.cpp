@@ -269,8 +269,9 @@ bool InstallContentDatabase(const std::string& name) {
 
 bool IsMissingQuestions(Database& content, const std::string& name) {
   if (!HasPackagedCopy(name)) return false;
-  const auto firstQuestion =
-      content.QueryFirst<int32_t>("SELECT 1 FROM " + std::string(Question::tableName) + " LIMIT 1");
+  const auto firstQuestion = content.QueryFirst<int64_t>(
+      "SELECT id FROM Question WHERE concept_id NOT IN (SELECT id FROM Concept WHERE type_id = ?) LIMIT 1",
+      Constants::Custom);
   return !firstQuestion;
 }
 

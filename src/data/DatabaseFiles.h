@@ -20,7 +20,8 @@ std::shared_ptr<Database> OpenContentDatabase(const std::string& name);
 std::shared_ptr<Database> OpenUserDatabase(const std::string& name, bool& wasDamaged);
 // Opens damaged content as it is, because most of its questions can still be read. Returns null if that fails, too.
 std::shared_ptr<Database> OpenDamagedContentDatabase(const std::string& name);
-bool IsMissingQuestions(Database& content, const std::string& name);  // true if it is empty, but a packaged copy exists
+// Returns true if there are no questions, except in word lists written by adults, although a packaged copy exists.
+bool IsMissingQuestions(Database& content, const std::string& name);
 
 // Returns false if nothing can be saved in this database, for example because the disk is full or the folder is
 // read-only. Opening and reading it may still work.

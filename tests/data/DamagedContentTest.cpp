@@ -21,6 +21,18 @@ TEST_F(DatabasesAtStart, ContentWithoutQuestionsIsInstalledAgain) {
   EXPECT_EQ(DatabaseManager::Instance->startupProblem, DatabaseManager::StartupProblem::None);
 }
 
+// A child may receive a word list while there's no space for the packaged questions.
+TEST_F(DatabasesAtStart, ContentWithNothingButAWordListIsInstalledAgain) {
+  PackageVersion("7.8.0");
+  StartApp();
+  Questions().TruncateQuestionsAndConcepts();
+  StoreWordList();
+  CloseApp();
+  StartApp();
+  EXPECT_EQ(ContentVersion(), "7.8.0");
+  EXPECT_EQ(Now(Questions().GetQuestionsFromConceptId(700)).size(), 1u);
+}
+
 TEST_F(DatabasesAtStart, DamageToOneWordListDoesNotLoseTheOthers) {
   PackageVersion("7.8.0");
   StartApp();
