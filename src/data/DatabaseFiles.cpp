@@ -156,15 +156,21 @@ struct AddedContent {
   WordLists wordLists;
 };
 
-// Returns whatever can be read. Doesn't throw if the old file can't be opened, because the app couldn't use that file
-// either, so the new content has to replace it.
+// Returns whatever can be read, which is nothing if the file is too damaged to be opened. Throws if opening it may
+// succeed at the next launch, so that the new content doesn't replace it yet.
 AddedContent ReadAddedContent(const fs::path& installed) {
   if (!Files::Exists(installed)) return {};
-  return Attempt("Opening the old content", AddedContent(), [&] {
+  try {
     // Not ReadOnly, because if the app was killed while writing, SQLite first has to undo the unfinished change.
     Database old(installed, Database::Mode::ReadWrite);
-    return AddedContent{ReadAssignments(old), ReadWordLists(old)};
-  });
+    return {ReadAssignments(old), ReadWordLists(old)};
+  } catch (const DatabaseError& error) {
+    // If the file is intact, it may just be in use, or the disk may have been too full to undo the change.
+    const bool mayOpenLater = !error.fileIsDamaged && Files::Read(installed);
+    if (mayOpenLater) throw;
+    Log::Info("Opening the old content: {}", error.what());
+    return {};
+  }
 }
 
 void StoreAddedContent(const AddedContent& added, Database& packaged) {
@@ -294,9 +300,13 @@ std::shared_ptr<Database> OpenContentDatabase(const std::string& name) {
   });
 }
 
-std::shared_ptr<Database> OpenDamagedContentDatabase(const std::string& name) {
-  return Attempt("Opening the damaged content", std::shared_ptr<Database>(),
-                 [&] { return std::make_shared<Database>(WorkingFile(name)); });
+std::shared_ptr<Database> OpenReadableContentDatabase(const std::string& name) {
+  const auto installed = Attempt("Opening the content as it is", std::shared_ptr<Database>(),
+                                 [&] { return std::make_shared<Database>(WorkingFile(name)); });
+  if (installed || !HasPackagedCopy(name)) return installed;
+  return Attempt("Opening the packaged content", std::shared_ptr<Database>(), [&] {
+    return std::make_shared<Database>(Assets::FilePath(Assets::Kind::Data, name), Database::Mode::ReadOnly);
+  });
 }
 
 std::shared_ptr<Database> OpenUserDatabase(const std::string& name, bool& wasDamaged) {

@@ -18,8 +18,9 @@ bool InstallContentDatabase(const std::string& name);
 // damaged user database is set aside, and everything readable is copied to a new one.
 std::shared_ptr<Database> OpenContentDatabase(const std::string& name);
 std::shared_ptr<Database> OpenUserDatabase(const std::string& name, bool& wasDamaged);
-// Opens damaged content as it is, because most of its questions can still be read. Returns null if that fails, too.
-std::shared_ptr<Database> OpenDamagedContentDatabase(const std::string& name);
+// Opens damaged content as it is, because most of its questions can still be read. If that fails, opens the packaged
+// copy, in which nothing can be saved. Returns null if neither can be opened.
+std::shared_ptr<Database> OpenReadableContentDatabase(const std::string& name);
 // Returns true if there are no questions, except in word lists written by adults, although a packaged copy exists.
 bool IsMissingQuestions(Database& content, const std::string& name);
 

@@ -74,8 +74,8 @@ void DatabaseManager::InitializeDatabases() {
   studentsDatabase = DatabaseFiles::OpenUserDatabase(usersFileName, wasDamaged);
   if (!AreDatabasesUsable(questionsDatabase, studentsDatabase)) startupProblem = StartupProblem::CannotStore;
   else if (wasDamaged) startupProblem = StartupProblem::UserDatabaseWasDamaged;
-  // On a full disk, damaged content can't be replaced. Until there's space, children can use what is left of it.
-  if (!questionsDatabase) questionsDatabase = DatabaseFiles::OpenDamagedContentDatabase(ContentFileName());
+  // On a full disk, content can't be repaired or replaced. Until there's space, children use what can be read.
+  if (!questionsDatabase) questionsDatabase = DatabaseFiles::OpenReadableContentDatabase(ContentFileName());
 
   studentDAO->database = studentsDatabase;
   questionDAO->database = questionsDatabase;

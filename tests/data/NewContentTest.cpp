@@ -156,6 +156,31 @@ TEST_F(NewContent, UpdateKeepsAssignmentsAndWordListsIfTheAppWasKilledWhileWriti
   }
 }
 
+TEST_F(NewContent, UpdateWaitsUntilAnInterruptedChangeCanBeUndone) {
+  PackageVersion("7.8.0");
+  StartApp();
+  const std::string longText(100'000, 'y');
+  StoreWordList(700, longText);
+  CloseApp();
+  InterruptChange(data / "questionsMaths.db");
+
+  PackageVersion("7.9.0");
+  {
+    CollectedLog log;
+    const rlim_t packageSize = std::filesystem::file_size(packaged / "questionsMaths.db");
+    constexpr rlim_t spaceForTables = 50'000;
+    FullDisk disk(packageSize + spaceForTables);  // the new content fits, but not the old one with its word list
+    StartApp();
+  }
+  EXPECT_EQ(ContentVersion(), "7.9.0") << "in the meantime, children can use the packaged questions";
+  EXPECT_EQ(DatabaseManager::Instance->startupProblem, DatabaseManager::StartupProblem::CannotStore);
+
+  CloseApp();
+  StartApp();
+  EXPECT_EQ(ContentVersion(), "7.9.0");
+  EXPECT_EQ(Now(Questions().GetQuestionsFromConceptId(700)).size(), 1u);
+}
+
 // If the app is killed, SQLite leaves a journal of the last changes, and applies it when the database is opened again.
 TEST_F(NewContent, JournalOfTheOldContentIsNotAppliedToTheNew) {
   for (const bool isOldContentDeleted : {false, true}) {
