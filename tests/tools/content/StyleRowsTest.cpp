@@ -51,6 +51,14 @@ TEST_F(StyleRowsTest, RowsThatDifferInAnyFieldAreDifferentQuestions) {
               testing::ThrowsMessage<ContentError>(testing::HasSubstr("only makes 3 questions")));
 }
 
+TEST_F(StyleRowsTest, RuleSkipsValuesThatWouldDivideByZero) {
+  for (const std::string formula : {"12 / n", "div(12, n)", "mod(12, n)", "round(12, n)"}) {
+    const std::string rule = "product: maths\nx3 style eqn: {n} | {" + formula + "}\n  where n = 0..2";
+    EXPECT_THAT([&] { SamplesOf(rule); },
+                testing::ThrowsMessage<ContentError>(testing::HasSubstr("only makes 2 questions: division by zero")));
+  }
+}
+
 // Every third word is asked again at the end, where the child copies or writes it.
 TEST_F(StyleRowsTest, StyleLineCountsAsOneOfTheWordsInSpelling) {
   auto rows = MakeSpellingQuestions({{"cat"}, {"dog"}, {"style prefix: happy | un|dis | | | x"}}, "Listen.");

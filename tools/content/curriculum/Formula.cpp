@@ -33,17 +33,23 @@ long long Whole(const Value& value) {
   return Number(value).top;
 }
 
+long long Divisor(const Value& value) {
+  const long long divisor = Whole(value);
+  if (divisor == 0) throw UnsuitableValues("division by zero");
+  return divisor;
+}
+
 // Rounds halves up, as children learn it.
 long long RoundTo(long long number, long long step) { return (number + step / 2) / step * step; }
 
 using Arguments = std::vector<Value>;
 const std::map<std::string, std::function<Value(const Arguments&)>, std::less<>> functions = {
-    {"mod", [](auto& a) { return ExactNumber(Whole(a.at(0)) % Whole(a.at(1))); }},
-    {"div", [](auto& a) { return ExactNumber(Whole(a.at(0)) / Whole(a.at(1))); }},
+    {"mod", [](auto& a) { return ExactNumber(Whole(a.at(0)) % Divisor(a.at(1))); }},
+    {"div", [](auto& a) { return ExactNumber(Whole(a.at(0)) / Divisor(a.at(1))); }},
     {"gcd", [](auto& a) { return ExactNumber(std::gcd(Whole(a.at(0)), Whole(a.at(1)))); }},
     {"lcm", [](auto& a) { return ExactNumber(std::lcm(Whole(a.at(0)), Whole(a.at(1)))); }},
     {"abs", [](auto& a) { return ExactNumber(std::abs(Number(a.at(0)).top), Number(a.at(0)).bottom); }},
-    {"round", [](auto& a) { return ExactNumber(RoundTo(Whole(a.at(0)), Whole(a.at(1)))); }},
+    {"round", [](auto& a) { return ExactNumber(RoundTo(Whole(a.at(0)), Divisor(a.at(1)))); }},
     {"pick", [](auto& a) { return a.at(Whole(a.at(0))); }},
     {"if", [](auto& a) { return Number(a.at(0)) == ExactNumber(0) ? a.at(2) : a.at(1); }},
     {"words", [](auto& a) { return NumberInWords(Whole(a.at(0))); }},
