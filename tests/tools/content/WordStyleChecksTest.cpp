@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "engine/values/Chars.h"
 #include "tools/content/checks/RowCheck.h"
 #include "tools/content/questions/Samples.h"
 
@@ -46,4 +47,27 @@ TEST(WordStyleChecksTest, RowsThatCannotBePlayedAsIntendedAreRejected) {
     EXPECT_THAT(problemOf("english", CurriculumProduct::English, line), testing::HasSubstr(problem)) << line;
   for (const auto& [line, problem] : spelling)
     EXPECT_THAT(problemOf("spelling", CurriculumProduct::Spelling, line), testing::HasSubstr(problem)) << line;
+}
+
+// Each "é" has two bytes, but the child only sees one letter.
+TEST(WordStyleChecksTest, LengthsAreLimitedInLetters) {
+  const auto letters = [](int count) { return Chars::ReplaceAll(std::string(size_t(count), 'e'), "e", "é"); };
+  const struct {
+    std::string row;
+    bool fits;
+  } rows[] = {{"insertnl: Break. | " + letters(230) + " {{x}} Bye.", true},
+              {"insertnl: Break. | " + letters(240) + " {{x}} Bye.", false},
+              {"insert: Fill. | {{" + letters(30) + "}} {{b}}", true},
+              {"insert: Fill. | {{" + letters(31) + "}} {{b}}", false},
+              {"pwsent: Choose. | {{" + letters(58) + "|b}}", true},
+              {"pwsent: Choose. | {{" + letters(59) + "|b}}", false},
+              {"highlight: Which? | " + letters(190) + " {{b}}", true},
+              {"highlight: Which? | " + letters(200) + " {{b}}", false},
+              {"tf: " + letters(150) + " | true", true},
+              {"tf: " + letters(151) + " | true", false}};
+  for (const auto& [row, fits] : rows) {
+    const auto samples = ReadSamples(LinesOfText("product: english\nstyle " + row, "s.txt"));
+    const CheckedRow checked{samples.at(CurriculumProduct::English).at(0), CurriculumProduct::English};
+    EXPECT_EQ(RowProblem(checked).empty(), fits) << row << ": " << RowProblem(checked);
+  }
 }

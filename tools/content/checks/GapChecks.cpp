@@ -3,11 +3,12 @@
 #include <regex>
 
 #include "RowCheck.h"
+#include "engine/values/Chars.h"
 
 namespace GapChecks {
 
-constexpr size_t maxParagraphLength = 240;
-constexpr size_t maxLengthAboveKeyboard = 100;
+constexpr int maxParagraphLength = 240;
+constexpr int maxLengthAboveKeyboard = 100;
 
 static std::vector<std::string> Gaps(const CheckedRow& row) {
   return BracedParts(row.a).value_or(std::vector<std::string>());
@@ -18,13 +19,18 @@ static std::string WithoutBraces(std::string text) {
   return text;
 }
 
-static std::string TextProblem(const CheckedRow& row, size_t longest, size_t maxGaps) {
+struct TextLimits {
+  int length;  // in characters
+  size_t gaps;
+};
+
+static std::string TextProblem(const CheckedRow& row, TextLimits max) {
   const auto gaps = Gaps(row);
   if (gaps.empty()) return "a needs a gap between {{ and }}";
-  if (gaps.size() > maxGaps) return "there is only room for " + std::to_string(maxGaps) + " gaps";
+  if (gaps.size() > max.gaps) return "there is only room for " + std::to_string(max.gaps) + " gaps";
   if (std::ranges::count(gaps, "")) return "a pair of braces is empty";
-  if (WithoutBraces(row.a).size() > longest)
-    return "the text is longer than " + std::to_string(longest) + " characters";
+  if (Chars::Length(WithoutBraces(row.a)) > max.length)
+    return "the text is longer than " + std::to_string(max.length) + " characters";
   if (row.type != "insertwe" && !row.b.empty()) return "leave b empty";
   if (!row.c.empty() || !row.d.empty()) return "leave c and d empty";
   const bool hasFraction = std::regex_search(row.a, std::regex(R"(\{\{[^{}]*[0-9]/[0-9][^{}]*\}\})"));
@@ -41,11 +47,12 @@ static std::string KeysProblem(const std::string& typed) {
 
 // Three rows of tiles fit on the screen.
 static std::string TilesProblem(const std::vector<std::string>& tiles) {
-  size_t letters = 0;
+  int letters = 0;
   for (const std::string& tile : tiles) {
     if (IsBlank(tile) || tile.contains('|')) return "a tile is empty or contains a bar";
-    if (tile.size() > 30) return "a tile can have up to 30 characters";
-    letters += tile.size();
+    const int length = Chars::Length(tile);
+    if (length > 30) return "a tile can have up to 30 characters";
+    letters += length;
   }
   return tiles.size() <= 10 && letters <= 80 ? "" : "there is only room for ten tiles with 80 characters in all";
 }
@@ -67,7 +74,7 @@ static std::string InsertProblem(const CheckedRow& row) {
     tiles.push_back(extra);
   }
   const bool hasChoice = std::set(tiles.begin(), tiles.end()).size() > 1;
-  return FirstOf({TextProblem(row, maxParagraphLength, 6), TilesProblem(tiles),
+  return FirstOf({TextProblem(row, {.length = maxParagraphLength, .gaps = 6}), TilesProblem(tiles),
                   hasChoice ? "" : "there is nothing to choose between: add a gap, or use insertwe"});
 }
 ROW_CHECK("insert", "english", InsertProblem)
@@ -81,7 +88,7 @@ static std::string ReplaceProblem(const CheckedRow& row) {
       return "write the word and what replaces it, as in {{goed|went}}";
     tiles.push_back(words[1]);
   }
-  return FirstOf({TextProblem(row, maxParagraphLength, 6), TilesProblem(tiles)});
+  return FirstOf({TextProblem(row, {.length = maxParagraphLength, .gaps = 6}), TilesProblem(tiles)});
 }
 ROW_CHECK("insertreplace", "english", ReplaceProblem)
 
@@ -102,7 +109,7 @@ static std::string CursorProblem(const CheckedRow& row) {
   const std::string onOneLine = std::regex_replace(row.a, lineBreak, " ");
   if (std::regex_search(onOneLine, blankFromNowhere))
     return "a slash is missing where there is no space next to the braces";
-  return FirstOf({TextProblem(row, maxParagraphLength, 8), TilesProblem(Gaps(row))});
+  return FirstOf({TextProblem(row, {.length = maxParagraphLength, .gaps = 8}), TilesProblem(Gaps(row))});
 }
 ROW_CHECK("cursor", "english", CursorProblem)
 
@@ -118,9 +125,9 @@ static std::string ChoicesProblem(const CheckedRow& row) {
     if (choices.size() < 2 || choices.size() > 4 || std::ranges::any_of(choices, IsBlank))
       return "a gap needs two to four choices, the right one first, and fractions are only allowed inside gaps";
     if (!AllDiffer(choices)) return "two choices of a gap are the same";
-    if (WithoutBraces(gap).size() > 60) return "the choices of a gap can have up to 60 characters in all";
+    if (Chars::Length(WithoutBraces(gap)) > 60) return "the choices of a gap can have up to 60 characters in all";
   }
-  return TextProblem(row, maxParagraphLength, 6);
+  return TextProblem(row, {.length = maxParagraphLength, .gaps = 6});
 }
 ROW_CHECK("pwsent", "english", ChoicesProblem)
 
@@ -129,14 +136,14 @@ ROW_CHECK("pwsent", "english", ChoicesProblem)
 static std::string CursorTypeProblem(const CheckedRow& row) {
   static const std::regex wholeWord(R"( \{\{[^{}]*\}\} )");
   if (std::regex_search(row.a, wholeWord)) return "put the space after a missing word inside its braces: a {{big }}dog";
-  return FirstOf({TextProblem(row, maxLengthAboveKeyboard, 8), KeysProblem(WithoutBraces(row.a))});
+  return FirstOf({TextProblem(row, {.length = maxLengthAboveKeyboard, .gaps = 8}), KeysProblem(WithoutBraces(row.a))});
 }
 ROW_CHECK("cursortype", "english", CursorTypeProblem)
 
 static std::string InsertTypeProblem(const CheckedRow& row) {
   for (const std::string& gap : Gaps(row))
     if (gap.starts_with(' ') || gap.ends_with(' ')) return "an answer can't begin or end with a space";
-  return FirstOf({TextProblem(row, maxLengthAboveKeyboard, 4), KeysProblem(WithoutBraces(row.a))});
+  return FirstOf({TextProblem(row, {.length = maxLengthAboveKeyboard, .gaps = 4}), KeysProblem(WithoutBraces(row.a))});
 }
 ROW_CHECK("inserttype", "english", InsertTypeProblem)
 
@@ -144,7 +151,7 @@ static std::string DictationProblem(const CheckedRow& row) {
   if (row.a.empty() || FilledFields(row).size() > 1)
     return "write the sentence in a, and other accepted forms after a bar";
   for (const std::string& sentence : Pieces(row.a, '|')) {
-    if (IsBlank(sentence) || sentence.size() > 80) return "a sentence must have 1 to 80 characters";
+    if (IsBlank(sentence) || Chars::Length(sentence) > 80) return "a sentence must have 1 to 80 characters";
     if (std::string problem = KeysProblem(sentence); !problem.empty()) return problem;
   }
   return "";
@@ -155,7 +162,7 @@ static std::string NewLinesProblem(const CheckedRow& row) {
   static const std::regex emptyLine(R"(^ *\{\{|\}\} *$|\}\} *\{\{)");
   if (std::regex_search(row.a, emptyLine)) return "a line would be empty";
   if (row.a.contains("  ")) return "there are two spaces in a row";
-  return TextProblem(row, maxParagraphLength, 5);
+  return TextProblem(row, {.length = maxParagraphLength, .gaps = 5});
 }
 ROW_CHECK("insertnl", "english", NewLinesProblem)
 

@@ -6,12 +6,13 @@
 #include <map>
 #include <stdexcept>
 
+#include "engine/values/Chars.h"
 #include "tools/content/questions/ProductNames.h"
 
 namespace {
 
-constexpr size_t maxPromptLength = 150;
-constexpr size_t maxHintLength = 120;
+constexpr int maxPromptLength = 150;
+constexpr int maxHintLength = 120;
 
 // Created when it's first used, because checks register themselves before main() runs.
 std::map<std::string, std::map<CurriculumProduct, RowCheck>>& ChecksByCode() {
@@ -23,9 +24,10 @@ std::string GeneralProblem(const CheckedRow& row) {
   const std::string shown = ShownText(row);
   if (shown.empty()) return "the question is missing";
   for (const std::string& prompt : Pieces(shown, '|'))
-    if (prompt.size() > maxPromptLength)
+    if (Chars::Length(prompt) > maxPromptLength)
       return fmt::format("the question is longer than {} characters", maxPromptLength);
-  if (row.hint.size() > maxHintLength) return fmt::format("the hint is longer than {} characters", maxHintLength);
+  if (Chars::Length(row.hint) > maxHintLength)
+    return fmt::format("the hint is longer than {} characters", maxHintLength);
   const std::string texts = shown + row.hint;
   if (texts.find_first_of("#@^") != texts.npos || texts.contains("§"))
     return "# @ ^ and § have a special meaning: only a picture's # is allowed, at the start of the question";

@@ -4,6 +4,7 @@
 #include <regex>
 
 #include "RowCheck.h"
+#include "engine/values/Chars.h"
 
 namespace strokes {
 
@@ -91,8 +92,9 @@ static std::string HighlightProblem(const CheckedRow& row) {
     return "braces and square brackets must come in pairs, and can't be empty or inside each other";
   if (std::regex_search(row.a, bareMark))
     return "put punctuation next to a wanted word in square brackets: a small[,] {{big}}[.]";
-  auto isShown = [](char letter) { return !std::string_view("{}[]").contains(letter); };
-  return std::ranges::count_if(row.a, isShown) > 200 ? "the text is longer than 200 characters" : "";
+  std::string shown = row.a;
+  std::erase_if(shown, [](char letter) { return std::string_view("{}[]").contains(letter); });
+  return Chars::Length(shown) > 200 ? "the text is longer than 200 characters" : "";
 }
 ROW_CHECK("highlight", "english", HighlightProblem)
 
