@@ -35,11 +35,13 @@ constexpr std::string_view familyWord = "family ";
 
 // Reads a line such as "family STREAK: streak, dedicated, maths english, again, picture 🔥".
 BadgeFamily ReadBadgeFamily(const SourceLine& line) {
+  constexpr std::string_view pictureWord = "picture ";
   const size_t colon = line.text.find(':');
+  const bool hasColon = colon != line.text.npos;
+  std::istringstream stream(hasColon ? line.text.substr(colon + 1) : "");
   std::vector<std::string> parts;
-  std::istringstream stream(line.text.substr(colon + 1));
   for (std::string part; std::getline(stream, part, ',');) parts.push_back(Trimmed(part));
-  if (colon == line.text.npos || parts.size() < 3) line.Refuse(R"(expected "family TAG: page, trait, products")");
+  if (parts.size() < 3) line.Refuse(R"(expected "family TAG: page, trait, products")");
 
   BadgeFamily family;
   family.tag = line.text.substr(familyWord.size(), colon - familyWord.size());
@@ -50,7 +52,7 @@ BadgeFamily ReadBadgeFamily(const SourceLine& line) {
   for (const std::string& option : std::span(parts).subspan(3)) {
     if (option == "in any order") family.inAnyOrder = true;
     else if (option == "again") family.again = true;
-    else if (option.starts_with("picture ")) family.emoji = Trimmed(option.substr(8));
+    else if (option.starts_with(pictureWord)) family.emoji = Trimmed(option.substr(pictureWord.size()));
     else line.Refuse(R"(expected "in any order", "again" or "picture EMOJI", not ")" + option + "\"");
   }
   return family;

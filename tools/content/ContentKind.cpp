@@ -19,7 +19,7 @@ SourceFiles ContentKind::Sources() const {
 bool AddContentKind(ContentKind kind) {
   const auto next = std::ranges::upper_bound(KnownKinds(), kind.name, {}, &ContentKind::name);
   KnownKinds().insert(next, std::move(kind));
-  return true;
+  return true;  // for the variable in CONTENT_KIND, whose only purpose is that this call runs before main()
 }
 
 const std::vector<ContentKind>& ContentKinds() { return KnownKinds(); }

@@ -11,8 +11,9 @@ static std::string LineLengthProblem(const CheckedRow& row) {
 // "Tap 3 and 7." has a = "3,7", and b = "10" for the end of the line.
 static std::string NumbersOnLineProblem(const CheckedRow& row) {
   if (std::string problem = LineLengthProblem(row); !problem.empty()) return problem;
-  auto numbers = WholeNumbers(row.a, ',');
-  if (!numbers || !std::regex_match(row.a, std::regex("(0|[1-9][0-9]*)(,(0|[1-9][0-9]*))*")))
+  static const std::regex plainNumbers("(0|[1-9][0-9]*)(,(0|[1-9][0-9]*))*");  // WholeNumbers also reads "03" and "-3"
+  const auto numbers = WholeNumbers(row.a, ',');
+  if (!numbers || !std::regex_match(row.a, plainNumbers))
     return "write the numbers with commas and no spaces, such as 3,7";
   if (std::ranges::max(*numbers) > std::stoi(row.b)) return "a number is not on the line 0 to " + row.b;
   return AllDiffer(*numbers) ? "" : "a number appears twice";
@@ -62,7 +63,7 @@ static std::optional<int> StartOfHandle(const std::string& field) {
   return start;
 }
 
-// "#0TO10 Slide to 5." has a = "1", where the handle starts, and b = "6", the right position.
+// "#0TO10 Slide to 5." has a = "1", the mark where the handle starts, and b = "6", because 5 is the sixth mark.
 static std::string SlidingProblem(const CheckedRow& row) {
   const std::string word = row.question.starts_with('#') ? row.question.substr(1, row.question.find(' ') - 1) : "";
   const std::vector<int> stops = StopsOfScale(word);

@@ -168,18 +168,22 @@ void LabelAngle(Canvas& canvas, Dot corner, double from, double degrees, bool is
   LabelAngle(canvas, corner, from, degrees, isAsked ? "?" : std::to_string(int(degrees)) + "°");
 }
 
+// Draws a line from the middle of the picture to its edge.
+void LineFromMiddle(Canvas& canvas, double degrees) { canvas.Line(middle, Around(middle, 200, TurnOf(degrees)), {7}); }
+
 // Draws the given angles, and a last one with a question mark that makes up the total.
 void AnglesUpTo(int total, Canvas& canvas, const Parts& parts) {
+  constexpr int minAngle = 20;
   int from = 0;
   for (size_t i = 0; i <= parts.Count(); ++i) {
     const bool isAsked = i == parts.Count();
     const int rest = total - from;
-    const int degrees = isAsked ? rest : parts.Number(i, 20, rest - 20);
-    canvas.Line(middle, Around(middle, 200, TurnOf(from)), {7});
+    const int degrees = isAsked ? rest : parts.Number(i, minAngle, rest - minAngle);
+    LineFromMiddle(canvas, from);
     LabelAngle(canvas, middle, from, degrees, isAsked);
     from += degrees;
   }
-  canvas.Line(middle, Around(middle, 200, TurnOf(total)), {7});
+  LineFromMiddle(canvas, total);
 }
 
 // Draws two or three lines through one point. The parts are the labels of all angles in turn. The first ones must be
@@ -204,7 +208,7 @@ void CrossedLines(Canvas& canvas, const Parts& parts) {
 
     const std::string unit = isNumber ? "°" : "";
     const bool hasLabel = parts.Word(i) != "x";
-    canvas.Line(middle, Around(middle, 200, TurnOf(from)), {7});
+    LineFromMiddle(canvas, from);
     if (hasLabel) LabelAngle(canvas, middle, from, degrees, parts.Label(i) + unit);
     from += degrees;
   }
@@ -278,12 +282,28 @@ void CirclePart(Canvas& canvas, const Parts& parts) {
   if (parts.Count() > 1) canvas.Text({part == "radius" ? 280.0 : 200, 160}, parts.Label(1), 48);
 }
 
+// These label a line, such as the side of a shape.
+constexpr double labelSize = 48, besideLine = 16;
+void LabelAbove(Canvas& canvas, Dot middleOfLine, const std::string& label) {
+  canvas.Text(middleOfLine + Dot{0, -36}, label, labelSize);
+}
+void LabelBelow(Canvas& canvas, Dot middleOfLine, const std::string& label) {
+  canvas.Text(middleOfLine + Dot{0, 38}, label, labelSize);
+}
+void LabelOnLeft(Canvas& canvas, Dot middleOfLine, const std::string& label) {
+  canvas.Text(middleOfLine + Dot{-besideLine, 0}, label, labelSize, Align::Right);
+}
+void LabelOnRight(Canvas& canvas, Dot middleOfLine, const std::string& label) {
+  canvas.Text(middleOfLine + Dot{besideLine, 0}, label, labelSize, Align::Left);
+}
+
 // The parts are the labels of the sides, such as "6cm" or "q".
 void Rectangle(Canvas& canvas, const Parts& parts) {
-  const double height = 300 * Proportion(parts.Length(1), parts.Length(0), 0.6);
-  canvas.Box({0, 0}, {300, height}, medium);
-  canvas.Text({150, -36}, parts.Label(0), 48);
-  canvas.Text({316, height / 2}, parts.Label(1), 48, Align::Left);
+  constexpr double width = 300;
+  const double height = width * Proportion(parts.Length(1), parts.Length(0), 0.6);
+  canvas.Box({0, 0}, {width, height}, medium);
+  LabelAbove(canvas, {width / 2, 0}, parts.Label(0));
+  LabelOnRight(canvas, {width, height / 2}, parts.Label(1));
 }
 
 // Draws a rectangle, and its enlargement below it. The parts are the width and height of each, and one can be "q".
@@ -311,13 +331,18 @@ void Similar(Canvas& canvas, const Parts& parts) {
   }
 }
 
+// The parts are the labels of the base, the height and, if there's a third one, the longest side.
 void RightTriangle(Canvas& canvas, const Parts& parts) {
-  const double height = 320 * Proportion(parts.Length(1), parts.Length(0), 0.7);
-  canvas.Polygon({{0, 0}, {320, 0}, {0, -height}}, medium);
+  constexpr double base = 320;
+  const double height = base * Proportion(parts.Length(1), parts.Length(0), 0.7);
+  canvas.Polygon({{0, 0}, {base, 0}, {0, -height}}, medium);
   MarkAngle(canvas, {0, 0}, 0, 90, 44);
-  canvas.Text({160, 38}, parts.Label(0), 48);
-  canvas.Text({-16, -height / 2}, parts.Label(1), 48, Align::Right);
-  if (parts.Count() > 2) canvas.Text({176, -height / 2 - 32}, parts.Label(2), 48, Align::Left);
+  LabelBelow(canvas, {base / 2, 0}, parts.Label(0));
+  LabelOnLeft(canvas, {0, -height / 2}, parts.Label(1));
+
+  constexpr double aboveSlope = 32;  // or the slope would cross the label
+  const bool hasLongestSide = parts.Count() > 2;
+  if (hasLongestSide) LabelOnRight(canvas, {base / 2, -height / 2 - aboveSlope}, parts.Label(2));
 }
 
 void Parallelogram(Canvas& canvas, const Parts& parts) {
@@ -325,8 +350,8 @@ void Parallelogram(Canvas& canvas, const Parts& parts) {
   canvas.Polygon({{0, 0}, {280, 0}, {380, -height}, {100, -height}}, medium);
   canvas.Line({100, 0}, {100, -height}, {5, ink, true});
   MarkAngle(canvas, {100, 0}, 0, 90, 32);
-  canvas.Text({140, 38}, parts.Label(0), 48);
-  canvas.Text({116, -height / 2 - 8}, parts.Label(1), 48, Align::Left);
+  LabelBelow(canvas, {140, 0}, parts.Label(0));
+  LabelOnRight(canvas, {100, -height / 2 - 8}, parts.Label(1));
 }
 
 // The parts are the labels of the upper side, the lower side and the height.
@@ -338,9 +363,9 @@ void Trapezium(Canvas& canvas, const Parts& parts) {
   canvas.Polygon({{0, 0}, {lowerSide, 0}, {left + upperSide, -height}, {left, -height}}, medium);
   canvas.Line({left, 0}, {left, -height}, {5, ink, true});
   MarkAngle(canvas, {left, 0}, 0, 90, 32);
-  canvas.Text({left + upperSide / 2, -height - 36}, parts.Label(0), 48);
-  canvas.Text({lowerSide / 2, 38}, parts.Label(1), 48);
-  canvas.Text({left + 16, -height / 2 - 8}, parts.Label(2), 48, Align::Left);
+  LabelAbove(canvas, {left + upperSide / 2, -height}, parts.Label(0));
+  LabelBelow(canvas, {lowerSide / 2, 0}, parts.Label(1));
+  LabelOnRight(canvas, {left, -height / 2 - 8}, parts.Label(2));
 }
 
 // Draws a shape that is divided into triangles from one corner.

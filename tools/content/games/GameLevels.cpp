@@ -10,10 +10,10 @@
 
 using Growth = GameOfSums::Growth;
 
-const GameOfSums explosionGames = {.beyond = 1,
+const GameOfSums explosionGames = {.excludesMax = true,
                                    .multiply = [](int level) { return Growth{level / 5, level / 5}; },
                                    .divide = [](int level) { return Growth{level, level}; }};
-const GameOfSums monkeyGame = {.beyond = 0,
+const GameOfSums monkeyGame = {.excludesMax = false,
                                .multiply = [](int level) { return Growth{0, level}; },
                                .divide = [](int level) { return Growth{0, level}; }};
 
@@ -31,8 +31,10 @@ struct GameRange {
             .maxY = std::max(1, maxY - growth.up)};
   }
 
-  std::string Text(int beyond) const {
-    return fmt::format(R"({{"minX":{},"maxX":{},"minY":{},"maxY":{}}})", minX, maxX + beyond, minY, maxY + beyond);
+  // If the game excludes the upper bounds, they must be one higher in its table.
+  std::string Text(bool excludesMax) const {
+    const int added = excludesMax ? 1 : 0;
+    return fmt::format(R"({{"minX":{},"maxX":{},"minY":{},"maxY":{}}})", minX, maxX + added, minY, maxY + added);
   }
 };
 
@@ -53,9 +55,9 @@ GameRange GameRangeOf(const SourceLine& line, const std::string& text) {
 struct GameLevel {
   GameRange plus, minus, multiply, divide;
 
-  std::string Text(int beyond) const {
-    return fmt::format(R"({{"plus":{},"minus":{},"multiply":{},"divide":{}}})", plus.Text(beyond), minus.Text(beyond),
-                       multiply.Text(beyond), divide.Text(beyond));
+  std::string Text(bool excludesMax) const {
+    return fmt::format(R"({{"plus":{},"minus":{},"multiply":{},"divide":{}}})", plus.Text(excludesMax),
+                       minus.Text(excludesMax), multiply.Text(excludesMax), divide.Text(excludesMax));
   }
 };
 
@@ -83,7 +85,7 @@ std::string GameLevelsDocument(const SourceLines& lines, const GameOfSums& game)
   GameLevel last;
   ReadLines(lines, [&](const SourceLine& line) {
     last = ReadLevel(line, levels.size() + 1);
-    levels.push_back(last.Text(game.beyond));
+    levels.push_back(last.Text(game.excludesMax));
   });
 
   // In higher levels, the game makes these ranges grow. Narrow them first, so that the next level is as hard as the
@@ -93,7 +95,7 @@ std::string GameLevelsDocument(const SourceLines& lines, const GameOfSums& game)
   higher.multiply = last.multiply.BeforeGrowing(game.multiply(nextLevel));
   higher.divide = last.divide.BeforeGrowing(game.divide(nextLevel));
   return fmt::format("{{\"lowerLevels\":[\n{}\n],\"higherLevel\":{}}}\n", fmt::join(levels, ",\n"),
-                     higher.Text(game.beyond));
+                     higher.Text(game.excludesMax));
 }
 
 static void PackGameLevels(PackagePart& part) {

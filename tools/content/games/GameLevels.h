@@ -10,7 +10,7 @@ struct GameOfSums {
   struct Growth {
     int down = 0, up = 0;
   };
-  int beyond;  // added to every upper bound: 1 if the game never picks the bound itself
+  bool excludesMax;  // the game never picks a range's upper bound itself, so its table has the next number
   Growth (*multiply)(int level);
   Growth (*divide)(int level);
 };

@@ -22,4 +22,4 @@ struct SheetGroup {
 void OfferGroups(SheetTask& task, const std::vector<SheetGroup>& groups);
 
 // Adds a row whose fields have a special meaning in its style. Leaves out or shuffles whatever reveals the answer.
-void AskStyle(SheetTask& task, const CurriculumQuestion& row);
+void AskByStyle(SheetTask& task, const CurriculumQuestion& row);

@@ -43,8 +43,9 @@ std::string Plain(std::string text, const SheetTask& task) {
   }
 
   for (char& letter : text) letter = char(std::tolower(static_cast<unsigned char>(letter)));
-  const bool hasLetters = !task.options.empty();
-  if (task.anyOrder && !hasLetters) return SortedList(text);
+  const bool isAnsweredByLetters = !task.options.empty();  // such as "C A", where each character is an option
+  if (task.anyOrder && !isAnsweredByLetters) return SortedList(text);
+
   std::erase_if(text, [](char letter) { return letter == ' ' || letter == ','; });
   if (task.anyOrder) std::ranges::sort(text);
   return text;

@@ -26,7 +26,7 @@ void AskQuestion(SheetTask& task, const CurriculumQuestion& row) {
   const bool isTrueOrFalse = row.type == "tf";
   if (isTrueOrFalse) task.question += " (true or false)";
   if (isTyped || isTrueOrFalse) task.keys = Pieces(row.a, '|');
-  else AskStyle(task, row);
+  else AskByStyle(task, row);
 }
 
 // Leaves the task without a key if the word can only be heard.

@@ -140,6 +140,9 @@ void AskSeen(SheetTask& task, const CurriculumQuestion& row) {
   Offer(task, options, {options.at(0)});
 }
 
+void AskSections(SheetTask& task, const CurriculumQuestion& row) { OfferInOrder(task, Pieces(row.a, '|')); }
+
+// For styles that aren't in the list below.
 void AskFreely(SheetTask& task, const CurriculumQuestion& row) {
   task.question = fmt::format("({}) {}", row.type, WithGaps(task.question));
   task.keys = {row.a};
@@ -147,17 +150,27 @@ void AskFreely(SheetTask& task, const CurriculumQuestion& row) {
 
 }  // namespace
 
-void AskStyle(SheetTask& task, const CurriculumQuestion& row) {
-  static const std::map<std::string, void (*)(SheetTask&, const CurriculumQuestion&)> functions = {
-      {"insert", AskTiles},        {"insertwe", AskTiles},       {"insertreplace", AskReplacements},
-      {"pwsent", AskAlternatives}, {"cursor", AskFinishedText},  {"cursortype", AskFinishedText},
-      {"insertnl", AskLineBreaks}, {"inserttype", AskTypedGaps}, {"highlight", AskPaintedWords},
-      {"linking", AskLinks},       {"joining", AskLinks},        {"joiningsentence", AskLinks},
-      {"sorting", AskBoxes},       {"wpop", AskFalling},         {"npop", AskFalling},
-      {"timer", AskSeen}};
-  if (row.type == "sectioning") return OfferInOrder(task, Pieces(row.a, '|'));
-  const auto found = functions.find(row.type);
-  if (found == functions.end()) return AskFreely(task, row);
-  const auto ask = found->second;
+void AskByStyle(SheetTask& task, const CurriculumQuestion& row) {
+  using Ask = void (*)(SheetTask&, const CurriculumQuestion&);
+  static const std::map<std::string, Ask> styles = {
+      {"insert", AskTiles},                // words to drag into gaps
+      {"insertwe", AskTiles},              // the same, with extra words
+      {"insertreplace", AskReplacements},  // mistakes to replace with the right words
+      {"inserttype", AskTypedGaps},        // gaps to type into
+      {"insertnl", AskLineBreaks},         // a text to break into lines
+      {"pwsent", AskAlternatives},         // a sentence whose gaps have choices
+      {"cursor", AskFinishedText},         // marks to drag into a text that doesn't show its gaps
+      {"cursortype", AskFinishedText},     // the same, but the child types the marks
+      {"highlight", AskPaintedWords},      // words to highlight
+      {"linking", AskLinks},               // pairs to join with lines
+      {"joining", AskLinks},               // tiles to move to their partners
+      {"joiningsentence", AskLinks},       // beginnings and endings of sentences
+      {"sorting", AskBoxes},               // tiles to sort into boxes
+      {"sectioning", AskSections},         // parts of a text to put in order
+      {"wpop", AskFalling},                // falling words to pop
+      {"npop", AskFalling},                // falling numbers or pictures
+      {"timer", AskSeen}};                 // a question about what a curtain hides again
+  const auto found = styles.find(row.type);
+  const Ask ask = found == styles.end() ? AskFreely : found->second;
   ask(task, row);
 }

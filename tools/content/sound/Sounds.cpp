@@ -85,6 +85,8 @@ using Glide = std::vector<EffectGlide>;
 
 }  // namespace
 
+// Notes are {half tones above middle C, start, length, volume}, and a glide is {first pitch, last pitch, length}. Then
+// come the length and the loudness of the whole sound. Times are in seconds, and pitches in hertz.
 std::vector<std::pair<std::string, std::string>> MakeEffects() {
   return {
       {"press", Effect(Notes{{12, 0, 0.12}}, 0.14, 0.25)},

@@ -44,7 +44,8 @@ float WidestWord(const std::string& shown, float fontSize) {
 // Returns the smallest width that doesn't add a line, so that the last line isn't a single word.
 float WidthForEvenLines(const std::string& shown, float fontSize, float room) {
   const Vec2 size = SizeOfText(shown, fontSize, room);
-  const bool wraps = size.x >= RoundedDownToEven(room);  // text that wraps takes up the whole room
+  const float widthIfWrapped = RoundedDownToEven(room);  // as in SizeOfText
+  const bool wraps = size.x >= widthIfWrapped;
   if (!wraps) return room;
 
   constexpr float precision = 24;

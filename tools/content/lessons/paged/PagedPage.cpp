@@ -52,14 +52,10 @@ std::string PagedPage::NextNumber() {
   return fmt::format("{:02}", tags);
 }
 
-static const char* ColourOf(CurriculumProduct product) {
+std::string PagedPage::Colour() const {
   if (product == CurriculumProduct::Spelling) return "orange";
   if (product == CurriculumProduct::English) return "purple";
   return "blue";
-}
-
-std::string PagedPage::Tint(std::string_view pattern) const {
-  return fmt::format(fmt::runtime(pattern), ColourOf(product));
 }
 
 std::vector<size_t> PagedPage::Mixed(size_t count) {

@@ -47,7 +47,10 @@ class PagedPage {
   // --- For the functions that add a line
   Slot Take(Vec2 size, float gapAbove = usualGapAbove);  // below everything so far, centred
   std::string NextNumber();                              // returns the number for the next tag: "01"
-  std::string Tint(std::string_view pattern) const;      // the product's colour: "{}-0.2" gives "orange-0.2"
+  // Return a name for the product's colour or one of its tints, such as "orange", "orange-0.2" and "dark-orange-0.4".
+  std::string Colour() const;
+  std::string PaleColour() const { return Colour() + "-0.2"; }
+  std::string DarkColour() const { return "dark-" + Colour() + "-0.4"; }
   // Returns the numbers below `count` in a random order, which is the same at every build.
   std::vector<size_t> Mixed(size_t count);
 

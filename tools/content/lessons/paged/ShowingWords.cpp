@@ -19,7 +19,7 @@ void AddTitle(const WordLine& line, PagedPage& page) {
   const std::string shown = "<b>" + Shown(WithoutBold(line.text)) + "</b>";
   const Slot slot = page.Take(SizeOfText(shown, fontSize, textWidth));
   ACDText title = TextIn(slot, shown, fontSize, {SpokenLine(line, line.text)});
-  title.color = page.Tint("dark-{}-0.4");
+  title.color = page.DarkColour();
   page.targets.main = page.Add(&ACDPage::texts, title);
 }
 LESSON_WORD(PagedPage, AddTitle, "title: Magic e")
@@ -43,7 +43,7 @@ class Voices {
 };
 
 void AddFlatBox(PagedPage& page, const Slot& slot, const Cell& cell, const Voice& voice) {
-  page.targets.boxes.push_back(page.Add(&ACDPage::boxes, BoxIn(slot, page.Tint("{}-0.2"))));
+  page.targets.boxes.push_back(page.Add(&ACDPage::boxes, BoxIn(slot, page.PaleColour())));
   cell.AddTo(page, slot.Inset(cellPadding), voice);
 }
 
@@ -90,7 +90,7 @@ void AddArrow(const WordLine& line, PagedPage& page) {
                                                  .y2 = arrowY,
                                                  .y = arrowY,
                                                  .thickness = 8,
-                                                 .color = page.Tint("{}")});
+                                                 .color = page.Colour()});
   AddFlatBox(page, slots[1], cells[1], voices.Next(line.fields[2]));
 }
 LESSON_WORD(PagedPage, AddArrow, "arrow: cap | + e | cape")
@@ -110,7 +110,7 @@ void AddBracket(const WordLine& line, PagedPage& page) {
                                                     .height = int(span.height),
                                                     .thickness = 8,
                                                     .width = int(span.width),
-                                                    .color = page.Tint("{}")});
+                                                    .color = page.Colour()});
   const auto slots = TakeRow(page, cells.size(), box, gap, 16);
   for (size_t i = 0; i < cells.size(); ++i) AddFlatBox(page, slots[i], cells[i], voices.Next(line.fields[i + 1]));
 }
@@ -125,20 +125,20 @@ void AddTap(const WordLine& line, PagedPage& page) {
 
   const std::string number = page.NextNumber();
   const std::string tag = "tap" + number;
+  const std::string coverTag = "cover" + number;
+  const std::string answerTag = "proof" + number;
   const Cell answer(line.fields[1], page.fontSize);
   const Cell cover("?", page.fontSize);
   const Slot slot = page.Take(FitBoxes(page, {answer}, textWidth));
-  page.targets.main = page.Add(&ACDPage::boxes, WhiteBoxIn(slot, page.Tint("{}"), tag));
+  page.targets.main = page.Add(&ACDPage::boxes, WhiteBoxIn(slot, page.Colour(), tag));
   page.targets.boxes = {page.targets.main};
-  cover.AddTo(page, slot.Inset(cellPadding), {silent, tag + "|cover" + number});
-  answer.AddTo(page, slot.Inset(cellPadding), {silent, tag + "|proof" + number});
+  cover.AddTo(page, slot.Inset(cellPadding), {silent, tag + "|" + coverTag});
+  answer.AddTo(page, slot.Inset(cellPadding), {silent, tag + "|" + answerTag});
 
   const std::string sounds = SoundsOf(line);
   if (!sounds.empty()) page.AddEvent({.eventTag = tag, .spokenText = sounds});
-  page.targets.event = page.AddEvent({.eventTag = tag,
-                                      .hideElementTag = "cover" + number,
-                                      .showElementTag = "proof" + number,
-                                      .spokenText = answer.Spoken()});
+  page.targets.event = page.AddEvent(
+      {.eventTag = tag, .hideElementTag = coverTag, .showElementTag = answerTag, .spokenText = answer.Spoken()});
 }
 LESSON_WORD(PagedPage, AddTap, "tap: What does hop become? | hope")
 

@@ -5,7 +5,6 @@
 #include <compare>
 #include <optional>
 #include <set>
-#include <span>
 #include <utility>
 
 #include "Cells.h"
@@ -130,20 +129,19 @@ struct CutCost {
   auto operator<=>(const CutCost&) const = default;
 };
 
-// Rates one way to cut a sentence into lines. `room` is the width that the wheel leaves for the text on its line.
-CutCost CostOf(const GapSentence& sentence, float room, float fontSize) {
+// Rates one way to cut a sentence into lines. `wheelWidth` includes the spaces around the wheel.
+CutCost CostOf(const GapSentence& sentence, float wheelWidth, float fontSize) {
   const auto width = [&](const std::string& text) { return text.empty() ? 0 : SizeOfText(text, fontSize).x; };
   const float above = width(sentence.above);
   const float below = width(sentence.below);
-  const float overflow = width(sentence.left) + width(sentence.right) - room;  // negative if there's room to spare
-  const float lineWithWheel = textWidth + overflow;
-  return {.excess = std::max(overflow, 0.f),
+  const float lineWithWheel = width(sentence.left) + wheelWidth + width(sentence.right);
+  return {.excess = std::max(lineWithWheel - textWidth, 0.f),
           .otherLines = std::ceil(above / textWidth) + std::ceil(below / textWidth),
           .widestLine = std::max({above, lineWithWheel, below})};
 }
 
 // Tries all ways to cut the sentence. Text that touches the blank stays next to it.
-GapSentence CutAroundBlank(const std::string& written, float room, float fontSize) {
+GapSentence CutAroundBlank(const std::string& written, float wheelWidth, float fontSize) {
   const auto [before, after] = WordsAroundBlank(written);
   const auto joined = [](const Texts& words, size_t from, size_t to) {
     return std::string(Chars::Trim(Chars::Join({words.begin() + from, words.begin() + to}, " ")));
@@ -156,7 +154,7 @@ GapSentence CutAroundBlank(const std::string& written, float room, float fontSiz
                                  .left = joined(before, leftStart, before.size()),
                                  .right = joined(after, 0, rightEnd),
                                  .below = joined(after, rightEnd, after.size())};
-      const CutCost cost = CostOf(sentence, room, fontSize);
+      const CutCost cost = CostOf(sentence, wheelWidth, fontSize);
       if (lowestCost && *lowestCost <= cost) continue;
       lowestCost = cost;
       best = sentence;
@@ -223,7 +221,7 @@ void AddGap(const WordLine& line, PagedPage& page) {
 
   const auto [picture, text] = SplitPicture(line.fields[0]);
   const Vec2 wheelSize = WheelSizeFor(options, page.fontSize);
-  const GapSentence sentence = CutAroundBlank(text, textWidth - wheelSize.x - 2 * wordSpace, page.fontSize);
+  const GapSentence sentence = CutAroundBlank(text, wheelSize.x + 2 * wordSpace, page.fontSize);
   if (!picture.empty()) AddSentence(page, "#" + picture, silent);
   SentencePieces pieces(page, line.Spoken(text));
   pieces.AddLine(sentence.above, usualGapAbove);
@@ -264,10 +262,12 @@ Vec2 SizeOfPiece(const std::string& label) {
 // Returns the pieces in random order, but never with the answer at the beginning.
 std::vector<size_t> MixedPieces(PagedPage& page, const Texts& pieces, size_t rightOnes) {
   std::vector<size_t> order = page.Mixed(pieces.size());
-  const auto label = [&](size_t piece) { return pieces[piece]; };
-  const bool beginsWithAnswer =
-      std::ranges::equal(std::span(order).first(rightOnes), std::span(pieces).first(rightOnes), {}, label);
-  if (beginsWithAnswer) std::ranges::rotate(order, order.begin() + 1);
+  bool beginsWithAnswer = true;
+  for (size_t i = 0; i < rightOnes; ++i) {
+    const bool looksRight = pieces[order[i]] == pieces[i];  // compares labels, because two pieces can have the same one
+    if (!looksRight) beginsWithAnswer = false;
+  }
+  if (beginsWithAnswer) std::ranges::rotate(order, order.begin() + 1);  // moves the first piece to the end
   return order;
 }
 
@@ -361,25 +361,25 @@ void AddOrder(const WordLine& line, PagedPage& page) {
                                                    .rightEventTag = starTag,
                                                    .wrongEventTag = mistakeTag,
                                                    .wrongJigsaws = Chars::Join(decoysInRecord, "|"),
-                                                   .color = page.Tint("{}")});
+                                                   .color = page.Colour()});
 }
 LESSON_WORD(PagedPage, AddOrder, "order: Build it. | The | cat | sat.")
 
 // --- join
 
 // Adds a box with a socket, from which the child draws a line to another box. The two boxes with the same `starTag`
-// belong together. The socket is at the bottom of a box, so the boxes in the lower row are upside down. The label has
-// no speech and no tag, so that a tap on it reaches the box.
+// belong together. The socket is at the bottom of a box, so the boxes in the lower row are upside down.
 PagedPage::Settable AddBoxToJoin(PagedPage& page, const Slot& slot, const Cell& cell, bool isBelow,
                                  const std::string& starTag, const std::string& mistakeTag) {
-  ACDLinking linking{WhiteBoxIn(slot, page.Tint("{}")), starTag, mistakeTag};
+  ACDLinking linking{WhiteBoxIn(slot, page.Colour()), starTag, mistakeTag};
   if (isBelow) {
     linking.rotation = 180;
     linking.x += slot.width;
     linking.y -= slot.height;
   }
   const auto added = page.Add(&ACDPage::linkings, linking);
-  cell.AddTo(page, slot.Inset(cellPadding), {});
+  // Without speech and a tag, the label lets taps through to the box.
+  cell.AddTo(page, slot.Inset(cellPadding), {silent, /*tag=*/""});
   return added;
 }
 

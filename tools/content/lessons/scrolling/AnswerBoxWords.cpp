@@ -13,10 +13,11 @@ namespace {
 using namespace PageMetrics;
 
 // Returns the task's sentence, with a box in its blank. If the line names a picture, that goes above the sentence.
-Block Sentence(const WordLine& line, ScrollingPage& page, const std::string& type, int boxWidth,
+// `boxType` is the type of the page's element, such as "dropdown", and `textType` the name of a font size.
+Block Sentence(const WordLine& line, ScrollingPage& page, const std::string& boxType, int boxWidth,
                const char* textType = "M: 40px") {
   const auto [picture, text] = SplitPicture(line.fields[0]);
-  const Block sentence{{SentenceWithBox(type, text, boxWidth, page.Look(line, text, textType))}};
+  const Block sentence{{SentenceWithBox(boxType, text, boxWidth, page.Look(line, text, textType))}};
   if (picture.empty()) return sentence;
   return Stacked(TextBlock("#" + picture, {page.Width()}), sentence, gutter);
 }

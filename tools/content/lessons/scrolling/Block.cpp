@@ -34,13 +34,17 @@ Vec2 SizeOf(const std::string& text, bool isFormula, TextStyle style, float widt
   return {layout.Bounds().width, layout.PreferredSize().y};
 }
 
-// Gives the element this look and its speech, and the size that `shown` then needs.
-CDElement WithLook(CDElement element, const TextLook& look, const std::string& shown) {
+int FontSizeOf(const TextLook& look) {
   const auto fontSize = FontSize(look.textType);
   if (!fontSize) throw std::runtime_error("a textType must be \"S: 36px\", \"M: 40px\", \"L: 48px\" or \"XL: 60px\"");
+  return *fontSize;
+}
+
+// Gives the element this look and its speech, and the size that `shown` then needs.
+CDElement WithLook(CDElement element, const TextLook& look, const std::string& shown) {
   const bool hasSpeaker = !look.spoken.empty();
   const int roomBesideText = hasSpeaker ? speakerWidth + roomForBold : 4;
-  const TextStyle style{.size = float(*fontSize),
+  const TextStyle style{.size = float(FontSizeOf(look)),
                         .bold = bool(look.fontStyle & CDElement::Bold),
                         .letters = CDElement::LetteringOf(look.fontStyle),
                         .wrap = true,
@@ -60,7 +64,8 @@ CDElement WithLook(CDElement element, const TextLook& look, const std::string& s
 // Drawings keep their own shape, because a ruler or a row of things would be tiny in a square.
 Vec2 WantedSizeOf(const std::string& picture) {
   static const Pattern viewBox(R"(viewBox="0 0 (\d+) (\d+))");
-  constexpr Vec2 shapeFrame(400, 400);  // drawings of this size have no small text
+  constexpr Vec2 shapeFrame(400, 400);
+  constexpr float shapeScale = 0.8f;  // shapes have no small text, so they are still easy to see
   constexpr float maxScale = 1.5f;
   constexpr float maxHeight = 440;
   const auto found = viewBox.Find(DrawQuestionPicture(picture).value_or(""));
@@ -68,7 +73,7 @@ Vec2 WantedSizeOf(const std::string& picture) {
   if (!isDrawing) return {emojiSize, emojiSize};
 
   const Vec2 drawnSize(std::stof((*found)[1]), std::stof((*found)[2]));
-  if (drawnSize == shapeFrame) return drawnSize * 0.8f;
+  if (drawnSize == shapeFrame) return drawnSize * shapeScale;
   return drawnSize * std::min(maxScale, maxHeight / drawnSize.y);
 }
 
@@ -90,7 +95,7 @@ std::string WithSumsKeptWhole(const std::string& written, const TextLook& look) 
   static const std::string ratio = R"(\d : \d)";                                     // 2 : 3
   static const Pattern unbreakable(Chars::Join({sum, amount, coordinates, ratio}, "|"));
   constexpr int usualBoxWidth = 240;
-  const int letterWidth = FontSize(look.textType).value_or(0) / 2;
+  const int letterWidth = FontSizeOf(look) / 2;
   const int lineWidth = look.width - speakerWidth - roomForBold;
   return unbreakable.Replace(written, [&](const Pattern::Match& found) {
     const int boxWidth = HasBlank(found.text) ? usualBoxWidth : 0;

@@ -13,32 +13,50 @@ void CheckTenFrame(const CDElement& frame) {
   NeedBetween("counters", frame.finalValue, 0, cells);
 }
 
+// How many counters a frame has at first, and in the end.
+struct CounterChange {
+  int start, end;
+};
+
+// Reads a change such as "3 to 7". Without a task, it can also be a single number.
+CounterChange ReadCounterChange(const std::string& written, bool isTask) {
+  const bool isOneNumber = !isTask && !written.contains(" to ");
+  if (isOneNumber) {
+    const int counters = ReadWhole(written);
+    return {counters, counters};
+  }
+  const auto [from, to] = ReadPair(written, " to ");
+  const CounterChange change{ReadWhole(from), ReadWhole(to)};
+  Need(change.start != change.end || !isTask, "there is nothing to add or take away");
+  return change;
+}
+
+// Shows a change that the child would make in a task. For "3 to 7", adds four yellow counters. For "8 to 5", the page
+// crosses out three. But it takes an answer of 0 for none, so "8 to 0" becomes an empty frame.
+void ShowChange(CDElement& frame, CounterChange change) {
+  frame.surplusCounterQuantityTenFrame = std::max(change.end - change.start, 0);
+  if (change.end == 0) frame.startingCounterQuantityTenFrame = 0;
+}
+
 void AddTenFrame(const WordLine& line, ScrollingPage& page) {
   constexpr float fingerSized = 1.5f;
-  const std::string counts = page.Ask(line, 1, 1)[0];
-  const bool isShown = page.IsShown();
-  const bool isOneCount = isShown && !counts.contains(" to ");
-  const auto [from, to] = isOneCount ? std::pair(counts, counts) : ReadPair(counts, " to ");
-  const int start = ReadWhole(from);
-  const int end = ReadWhole(to);
-  Need(start != end || isShown, "there is nothing to add or take away");
+  const std::string written = page.Ask(line, 1, 1)[0];
+  const bool isTask = !page.IsShown();
+  const CounterChange change = ReadCounterChange(written, isTask);
 
-  const bool isTwenty = std::max(start, end) > 10;
+  const bool isTwenty = std::max(change.start, change.end) > 10;
   CDElement frame = NewElement("tenFrame", isTwenty ? 725 : 350, 160);
   const float scaleToFit = float(page.Width()) / frame.width;
-  const float scale = isShown ? std::min(scaleToFit, fingerSized) : fingerSized;
+  const float scale = isTask ? fingerSized : std::min(scaleToFit, fingerSized);
   frame.scaleX = scale;
   frame.scaleY = scale;
   frame.twentyFrame = isTwenty;
   frame.maxValue = isTwenty ? 20 : 10;
-  frame.finalValue = end;
-  // When "8 to 5" is shown, the page crosses out three counters. It can't do that for "8 to 0", because it takes an
-  // answer of 0 for none, so that is an empty frame.
-  const bool isEmptyFrame = isShown && end == 0;
-  frame.startingCounterQuantityTenFrame = isEmptyFrame ? 0 : start;
-  frame.surplusCounterQuantityTenFrame = isShown ? std::max(end - start, 0) : 0;  // in a task, the child adds them
+  frame.startingCounterQuantityTenFrame = change.start;
+  frame.finalValue = change.end;
   frame.startingCounterImageName = redCounter;
   frame.surplusCounterImageName = yellowCounter;
+  if (!isTask) ShowChange(frame, change);
   page.AddModel(line, frame, CheckTenFrame);
 }
 LESSON_WORD(ScrollingPage, AddTenFrame, "tenframe: Make 7. | 3 to 7")

@@ -31,12 +31,12 @@ void AddShade(const WordLine& line, ScrollingPage& page) {
 
   const bool isBar = shape == "bar";
   const int parts = fraction->bottom;
-  const bool fitsRowsOfTen = parts <= 10 || (parts <= 20 && parts % 2 == 0);
+  const bool fitsRowsOfTen = parts <= 10 || (parts <= 20 && parts % 2 == 0);  // one row, or two equal ones
   CDElement diagram = isBar ? NewElement("fractionDiagram", std::min(1000, page.Width() - 8), 200)
                             : NewElement("fractionDiagram", 400, 400);
   diagram.imageName = isBar ? "Bar" : "Circle";
   diagram.maxValue = parts;
-  diagram.twentyFrame = isBar && !fitsRowsOfTen;
+  diagram.twentyFrame = isBar && !fitsRowsOfTen;  // gives the bar rows of up to 20 parts
   diagram.finalValue = fraction->top;
   diagram.startingValue = page.IsShown() ? fraction->top : 0;
   diagram.textType = "None";

@@ -103,10 +103,12 @@ LESSON_WORD(ScrollingPage, AddLine, "line: Find 7. | 0..10 | 7")
 
 // Returns the length of each hop, in steps of the line.
 std::vector<int> StepsOfHops(const CDElement& line) {
+  const Amount zero;
   std::vector<int> stepsOfHops;
   for (const std::string& hop : line.hops) {
-    const auto steps = StepsBetween({}, ReadAmount(hop), ReadAmount(line.step));
-    Need(steps && *steps != 0, "a hop of " + hop + " does not end on a mark");
+    const auto steps = StepsBetween(zero, ReadAmount(hop), ReadAmount(line.step));
+    Need(steps.has_value(), "a hop of " + hop + " does not end on a mark");
+    Need(*steps != 0, "a hop of " + hop + " leads nowhere");
     stepsOfHops.push_back(*steps);
   }
   return stepsOfHops;

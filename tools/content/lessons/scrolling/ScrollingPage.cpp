@@ -105,7 +105,8 @@ MadeLesson ScrollingPage::Make() {
   // A section only ends where the next one begins, so add an empty one at the end. Without it, the last tasks wouldn't
   // count, and the page wouldn't stop at them.
   data.layouts.push_back(Section("break"));
-  if (!litLines.empty() && !data.highlights) data.highlights = Highlights();
+  const bool hasWrittenHighlights = data.highlights.has_value();  // in a "set lesson highlights" line
+  if (!litLines.empty() && !hasWrittenHighlights) data.highlights = Highlights();
   const std::string& spokenTitle = Chars::IsBlank(data.spokenTitle) ? data.title : data.spokenTitle;
   AddSpeech(made, spokenTitle, lesson.product);
   made.document = WithoutDefaults(data);

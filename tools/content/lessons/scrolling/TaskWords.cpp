@@ -48,6 +48,7 @@ LESSON_WORD(ScrollingPage, AddChoice, "choice: Which is even? | 8 | 5 | 3")
 // The layout has two rows of tiles, which are 150 high. They share the page's width, but are at most 280 wide.
 void AddOrder(const WordLine& line, ScrollingPage& page) {
   constexpr int tileHeight = 150;
+  constexpr int marginsOfRows = 16 + 56 + 24;  // above, between and below the rows
   constexpr int maxWidth = 280;
   constexpr int gap = 16;
   constexpr int padding = 12;
@@ -55,7 +56,8 @@ void AddOrder(const WordLine& line, ScrollingPage& page) {
   NeedDifferent(tiles);
   const int count = tiles.size();
   const int width = std::min(maxWidth, (pageWidth - (count - 1) * gap) / count);
-  CDLayout layout{.type = "ordering", .height = 2 * tileHeight + 96, .shuffled = true, .numberOfTiles = count};
+  CDLayout layout{
+      .type = "ordering", .height = 2 * tileHeight + marginsOfRows, .shuffled = true, .numberOfTiles = count};
   for (const Block& block : TileBlocks(tiles, width - 2 * padding, tileHeight - 2 * padding))
     layout.frames.push_back({.elements = block.elements, .order = int(layout.frames.size()) + 1});
   page.AddLayout(line, layout);
