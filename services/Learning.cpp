@@ -48,10 +48,10 @@ static KnownWork KnownWorkIn(const Json& section) {
   return known;
 }
 
-// Returns true if the stored copy has exercises or game stars that the sender doesn't know. Ignores old ones, which
-// the sender may have forgotten. Apps keep 28 days, and if a clock is a week ahead, that only reaches back 20 days.
+// Returns true if the stored copy has exercises or game stars that the sender doesn't know. Ignores days that the
+// sender may have forgotten: apps only keep today and the 27 days before, and a clock may be up to a week ahead.
 static bool LacksWork(const Json& section, const Json& kept, int64_t now) {
-  constexpr int64_t recentSeconds = 20 * 86400;
+  constexpr int64_t recentSeconds = (27 - 7) * 86400;
   KnownWork known = KnownWorkIn(section);
   auto isUnknown = [&](const Json& exercise) {
     return TimeOf(exercise) > 0 && !known.exerciseTimes.contains(TimeOf(exercise));
@@ -65,9 +65,9 @@ static bool LacksWork(const Json& section, const Json& kept, int64_t now) {
   return false;
 }
 
-// Returns true if an app whose clock is weeks ahead has merged both copies. For example, in April, a tablet that thinks
-// it's June forgets even this week's work. But its section has at least the stars that each device had earned in the
-// stored copy.
+// Returns true if the app has merged the stored copy into its own, and then forgotten work because its clock is weeks
+// ahead. For example, in April, a tablet that thinks it's June forgets even this week's work. But it still knows the
+// stars that each device has earned, at least as many as the stored copy.
 static bool HasMergedWithClockAhead(const Json& section, const Json& kept, int64_t now) {
   constexpr int64_t week = 7 * 86400;
   const bool isClockAhead = section.Get<int64_t>("saveTimestampUnix", 0) > now + week;
@@ -250,6 +250,7 @@ Json AssignAddedExtra(Call& call) {
   return Json::Object({{"added_extra", AssignmentRecord(assignment)}});
 }
 
+// Returns the child's assignments, which the app's requests call "added extras".
 Json GetAddedExtras(Call& call) {
   const auto assignments =
       call.store.Rows<Assignment>("WHERE user_id = ? AND product_id = ? ORDER BY date_to_show, updated_at, concept_id",

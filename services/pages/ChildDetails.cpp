@@ -46,7 +46,7 @@ static Html FriendsPart(const Visit& visit) {
 static bool NeedsPasswordAgain(const Visit& visit) {
   const bool wasRefused = !visit.errorMessage.empty();
   const bool isLostNow = !visit.Secret("password").empty();
-  const bool wasLostBefore = !visit.Secret("lost").empty();
+  const bool wasLostBefore = !visit.Secret("lost_password").empty();
   return wasRefused && (isLostNow || wasLostBefore);
 }
 
@@ -79,8 +79,10 @@ static Html DetailsForm(const Visit& visit) {
                                     .type = "password",
                                     .hint = PasswordHint(visit),
                                     .more = R"(autocomplete="new-password")"});
-  const Html lost = NeedsPasswordAgain(visit) ? Html(R"(<input type="hidden" name="lost" value="yes">)") : Html();
-  return Form(visit, fields + lost + Submit("Save"));
+  // If this form is refused again, the page must still remind the parent.
+  const Html lostPassword =
+      NeedsPasswordAgain(visit) ? Html(R"(<input type="hidden" name="lost_password" value="yes">)") : Html();
+  return Form(visit, fields + lostPassword + Submit("Save"));
 }
 
 Html ShowDetails(Visit& visit) {

@@ -58,12 +58,15 @@ Html ShowFamily(Visit& visit) {
 // --- The PIN
 
 Html ShowPin(Visit& visit) {
+  const bool hasPin = !visit.parent.pin.empty();
+  const Html focus = hasPin ? Html() : Html("autofocus");  // if there's a PIN, the form begins with the password
   const Html digits = Field(visit, {.name = "pin",
                                     .label = "Four digits",
                                     .hint = "Choose digits your child won't guess.",
-                                    .more = R"(inputmode="numeric" pattern="[0-9]{4}" maxlength="4" size="4"
-autocomplete="off" required autofocus class="pin")"});
-  if (visit.parent.pin.empty()) {
+                                    .more = Fill(R"(inputmode="numeric" pattern="[0-9]{4}" maxlength="4" size="4"
+autocomplete="off" required {} class="pin")",
+                                                 focus)});
+  if (!hasPin) {
     return Fill(R"(<div class="card narrow"><p>You need it to open the grown-ups' pages in the app. It is the same
 for all your children.</p>
 {}</div>)",
@@ -188,7 +191,8 @@ std::string HandleAccountForm(Visit& visit) {
   return ChangeName(visit);
 }
 
-// The app's "Forgot password" button opens this page, and so does its own page about the parent.
+// The app's "Forgot password" button opens this page, and so does its own page about the parent. "Sign in" is the last
+// step for everybody, because a new password signs the parent out.
 Html ShowPassword(Visit& visit) {
   const bool isSignedIn = visit.parent.id != 0;
   Html hint = "<p>If you know your password and want a new one, sign in and open “Your account”.</p>";

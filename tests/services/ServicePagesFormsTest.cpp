@@ -44,8 +44,8 @@ TEST_F(ServicePagesForms, ParentIsRemindedToTypeALostPasswordAgain) {
   const std::string takenName = "first_name=Sam&username=kim8";
   const std::string reminder = "The new password hasn't been saved. Type it again.";
   EXPECT_THAT(pat.Post(details, takenName + "&password=otter4").body, HasSubstr(reminder));
-  // The shown form has the hidden field "lost". The parent chooses another name, which is also taken.
-  EXPECT_THAT(pat.Post(details, takenName + "&password=&lost=yes").body, HasSubstr(reminder));
+  // The shown form has the hidden field "lost_password". The parent chooses another name, which is also taken.
+  EXPECT_THAT(pat.Post(details, takenName + "&password=&lost_password=yes").body, HasSubstr(reminder));
   EXPECT_THAT(pat.Post(details, takenName + "&password=").body, Not(HasSubstr(reminder))) << "there was no password";
 }
 
