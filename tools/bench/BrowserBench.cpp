@@ -53,6 +53,8 @@ struct BenchedVisit : AppInBrowser {
     browser.WaitUntil("pictures.first");
     return browser.Evaluate("pictures.first").As(0.0);
   }
+  // Taps through the first screens, as a guest. From then on, the app opens in the learning zone.
+  void GetStarted() { TapUntil("mainMenuButton", {"getStartedButton", "signUp/baseView/form/nextButton"}); }
   // Opens the app again, as on another day.
   double OpenAgain() {
     browser.WaitUntil("navigator.serviceWorker.controller");
@@ -75,7 +77,7 @@ void BrowserFirstPictureOfALaterStart(benchmark::State& state) {
 void BrowserFirstPictureOfTheZone(benchmark::State& state) {
   BenchedVisit visit;
   visit.OpenToFirstPicture();
-  visit.TapUntil("mainMenuButton", {"getStartedButton", "signUp/baseView/form/nextButton"});
+  visit.GetStarted();
   for (auto _ : state) state.counters["ms"] = visit.OpenAgain();
 }
 

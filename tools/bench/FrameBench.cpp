@@ -10,27 +10,27 @@
 
 namespace {
 
-std::string FrameScreen(int rows) {
+// Returns a layout with five objects per row: the row itself, two shapes, a text, and an object that draws nothing.
+std::string LayoutWithRows(int rows) {
   return R"(<column anchor="top wide" gap="4"><repeat count=")" + std::to_string(rows) +
          R"("><row anchor="wide" gap="8">
       <shape size="40 40" radius="12" color="#0072E4"/><text anchor="wide" text="A text in row {i}" font="body 40"/>
       <object size="40 40"/><shape size="80 40"/></row></repeat></column>)";
 }
 
-void UseFrameLayout(std::string text) {
+void UseLayout(std::string text) {
   Layouts::SetSource([text](const std::string&) { return std::optional(text); });
 }
 
-// Shows 500 objects, 100 of which are labels.
-Ref<SceneObject> ShowFrameScreen() {
-  UseFrameLayout(FrameScreen(100));
+Ref<SceneObject> ShowFiveHundredObjects() {
+  UseLayout(LayoutWithRows(100));
   auto screen = Instantiate({"Screen"}, &Stage::Scene());
   for (int i = 0; i < 3; i++) FrameLoop::Run(1 / 60.0);
   return screen;
 }
 
 void FrameWithFiftyTweens(benchmark::State& state) {
-  auto screen = ShowFrameScreen();
+  auto screen = ShowFiveHundredObjects();
   for (size_t i = 0; i < 50; i++) Tweens::RotateBy(*screen->Child(i)->Child(0), 360, 2).Loop(-1);
   for (auto _ : state) FrameLoop::Run(1 / 60.0);
   if (!Tweens::IsTweening(*screen->Child(49)->Child(0))) state.SkipWithError("nothing moved");
@@ -38,7 +38,7 @@ void FrameWithFiftyTweens(benchmark::State& state) {
 }
 
 void FrameWithoutChange(benchmark::State& state) {
-  auto screen = ShowFrameScreen();
+  auto screen = ShowFiveHundredObjects();
   int drawings = 0;
   FrameLoop::SetDrawCallback([&] { drawings++; });
   FrameLoop::Run(1 / 60.0);
@@ -50,7 +50,7 @@ void FrameWithoutChange(benchmark::State& state) {
 }
 
 void LoadThreeHundredObjects(benchmark::State& state) {
-  UseFrameLayout(FrameScreen(60));
+  UseLayout(LayoutWithRows(60));
   for (auto _ : state) {
     Layouts::ClearCache();
     auto screen = Instantiate({"Screen"}, &Stage::Scene());
@@ -62,7 +62,7 @@ void LoadThreeHundredObjects(benchmark::State& state) {
 }
 
 void CopyThreeHundredObjects(benchmark::State& state) {
-  UseFrameLayout(FrameScreen(60));
+  UseLayout(LayoutWithRows(60));
   Instantiate({"Screen"}, &Stage::Scene());
   for (auto _ : state) {
     Instantiate({"Screen"}, &Stage::Scene());
@@ -73,7 +73,7 @@ void CopyThreeHundredObjects(benchmark::State& state) {
 }
 
 void CopyHundredObjectsHundredTimes(benchmark::State& state) {
-  UseFrameLayout(FrameScreen(20));
+  UseLayout(LayoutWithRows(20));
   Instantiate({"Screen"}, &Stage::Scene());
   for (auto _ : state) {
     for (int i = 0; i < 100; i++) Instantiate({"Screen"}, &Stage::Scene());

@@ -33,7 +33,7 @@ void PagedLessonTurnsAPage(benchmark::State& state) {
 void ScrollingLessonFillsItsPage(benchmark::State& state) {
   BenchedApp app;
   app.Load("ScrollingConceptExplanation");
-  constexpr double shortestFrame = 1000.0 / secondOfFrames;
+  constexpr double shortestFrame = 1000.0 / framesPerSecond;
   double milliseconds = 0;
   for (auto _ : state) {
     while (!ConceptConstants::ConceptManager()->ConceptLoaded && milliseconds < 10'000) {

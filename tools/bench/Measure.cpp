@@ -112,7 +112,7 @@ void BenchedApp::Wait(double seconds) {
 
 void BenchedApp::RunUntil(const std::function<bool()>& isDone) {
   for (int frame = 0; !isDone(); ++frame) {
-    if (frame > 20 * secondOfFrames) throw std::runtime_error("timed out");
+    if (frame > 20 * framesPerSecond) throw std::runtime_error("timed out");
     Frame();
   }
 }
@@ -120,7 +120,7 @@ void BenchedApp::RunUntil(const std::function<bool()>& isDone) {
 int BenchedApp::PicturesAtRest() {
   Wait(5);
   int pictures = 0;
-  for (int frame = 0; frame < 5 * secondOfFrames; ++frame) {
+  for (int frame = 0; frame < 5 * framesPerSecond; ++frame) {
     const bool isNewPicture = Frame();
     if (isNewPicture) ++pictures;
   }

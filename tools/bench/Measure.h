@@ -14,7 +14,7 @@
 #include "app/App.h"
 #include "state/SceneParameters.h"
 
-inline constexpr int secondOfFrames = 60;
+inline constexpr int framesPerSecond = 60;
 
 // Runs the real app without a display, offline, with a child who has worked for a year. Each benchmark has its own
 // process, so nothing is cleaned up. If the environment variable PICTURES names a folder, it saves a picture of what
@@ -26,7 +26,7 @@ class BenchedApp {
   ~BenchedApp();
 
   // Runs one frame, and waits until it's fully drawn. Returns false if there was nothing to draw.
-  bool Frame(double seconds = 1.0 / secondOfFrames);
+  bool Frame(double seconds = 1.0 / framesPerSecond);
   void Wait(double seconds);  // runs long frames, to save time
   void RunUntil(const std::function<bool()>& isDone);
   int PicturesAtRest();  // counts the pictures in five seconds in which nobody does anything

@@ -56,8 +56,8 @@ void FirstPictureToFirstScreen(benchmark::State& state) {
   auto lastFrame = std::chrono::steady_clock::now();
   MeasureLongest(state, [&] {
     for (int frame = 0; !FirstScreenTakesATap(); ++frame) {
-      if (frame > 20 * secondOfFrames) return state.SkipWithError("the first screen never appeared");
-      std::this_thread::sleep_until(lastFrame + std::chrono::microseconds(1'000'000 / secondOfFrames));
+      if (frame > 20 * framesPerSecond) return state.SkipWithError("the first screen never appeared");
+      std::this_thread::sleep_until(lastFrame + std::chrono::microseconds(1'000'000 / framesPerSecond));
       const auto now = std::chrono::steady_clock::now();
       const std::chrono::duration<double> seconds = now - lastFrame;
       lastFrame = now;

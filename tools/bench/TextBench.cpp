@@ -21,6 +21,7 @@ void LayOutHundredShrinkingTexts(benchmark::State& state) {
 void DrawTwoThousandLetters(benchmark::State& state) {
   Window window("bench", 1280, 727, Window::Kind::Offscreen);
   SceneRenderer tree(window);
+  // Four columns fill the canvas, which has 1920 by 1090 units in a window of this shape.
   for (int i = 0; i < 100; i++) {
     auto object = SceneObject::Create("text", &Stage::Scene());
     object->SetPosition({float(i % 4) * 480 + 240, float(i / 4) * 40 + 20});

@@ -97,7 +97,7 @@ void ZoomMapToRest(benchmark::State& state) {
   double longest = 0;
   for (auto _ : state) {
     travels->map->Zoom(1.5f);
-    for (int frame = 0; frame < secondOfFrames; ++frame)
+    for (int frame = 0; frame < framesPerSecond; ++frame)
       longest = std::max(longest, MillisecondsOf([&] { app.Frame(); }));
   }
   state.counters["ms"] = longest;

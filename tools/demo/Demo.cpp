@@ -55,6 +55,16 @@ void PlayInOwnProcess(const fs::path& folder, const People& people, int productI
   fs::remove_all(device);
 }
 
+// Returns the token with which an app signs this person in, or "" if there's nobody with this username.
+std::string TokenOf(Services::Service& service, const std::string& username) {
+  std::string token;
+  service.Change([&](Database& store) {  // only reads
+    const auto account = Services::FindByName(store, username);
+    if (account) token = account->token;
+  });
+  return token;
+}
+
 // Returns a value that changes with the file, and every day.
 std::string StampOf(const fs::path& file) {
   const std::string source = Services::TimeText(StartOfDay(Clock::Local())) + "\n" + Files::Read(file).value();
@@ -107,10 +117,8 @@ std::string Demo::Invitation(const People& people) {
 }
 
 void Demo::SignIn(Services::Service& service, const std::string& username) {
-  std::string token;
-  service.Change(
-      [&](Database& store) { token = Services::FindByName(store, username).value_or(Services::Account()).token; });
-  const Json request = Json::Object({{"username", username}, {"password", nullptr}, {"api_token", token}});
+  const Json request =
+      Json::Object({{"username", username}, {"password", nullptr}, {"api_token", TokenOf(service, username)}});
   const Services::Answer answer = service.Respond({.path = "/api/authenticatestudent", .body = request.Write()});
   auto found = FromJson<BackendData::StudentAuthentication>(Json::Parse(answer.body)["data"]);
   if (!found.student) throw std::runtime_error("The demo has no child " + username);

@@ -246,25 +246,28 @@ void DressPanda() {
   Finish(BadgeManager::UpdateBadgeProgress("ACCESSORIESTABLES"));
 }
 
-// Gives the child a wizard that has grown with the days of work: a new one for every ten, and potions for the next.
-// The potion for a wizard is mixed from two others, A and B. The child has bought each of these once.
+// Gives the child a wizard that has changed every ten days of work, from C1 up to C11. To turn it into C2, the child
+// has bought the potions A2 and B2 and mixed them, and so on. The child already has the potions for the next wizard.
 void GiveWizard(const People::Child& child) {
-  const int changes = std::min(child.daysOfWork / 10, 10);
-  const int currentNumber = changes + 1;
-  const Wizard wizard = Wizard::FromKey("C" + std::to_string(currentNumber));
-  std::vector<std::string> knownWizards;
+  const int number = 1 + std::min(child.daysOfWork / 10, 10);
+  const Wizard wizard = Wizard::FromKey("C" + std::to_string(number));
+  std::vector<std::string> transformations;
   Json potions = Json::Object();
-  for (int number = 2; number <= currentNumber + 1; ++number) {
-    const bool wasMixed = number <= currentNumber;
-    if (wasMixed) knownWizards.push_back("C" + std::to_string(number));
-    const int usesLeft = wasMixed ? Emporium::usesPerPurchase - 1 : Emporium::usesPerPurchase;
-    for (const char* family : {"A", "B"}) potions.Set(family + std::to_string(number), usesLeft);
+  const auto addPotionsFor = [&](int wizardNumber, int usesLeft) {
+    for (const char* family : {"A", "B"}) potions.Set(family + std::to_string(wizardNumber), usesLeft);
+  };
+  for (int mixed = 2; mixed <= number; ++mixed) {
+    transformations.push_back("C" + std::to_string(mixed));
+    addPotionsFor(mixed, Emporium::usesPerPurchase - 1);
   }
+  addPotionsFor(number + 1, Emporium::usesPerPurchase);
+
   Json things = Json::Object({{"cauldron", true}, {"wizardHat", true}});
-  if (changes > 1) things.Set(wizard.staff, true);
+  const bool hasBoughtStaff = child.daysOfWork >= 20;
+  if (hasBoughtStaff) things.Set(wizard.staff, true);
 
   State::SetJsonProperty(StateKeys::currentWizard, wizard.key);
-  State::SetJsonProperty("wizardsTransformedInto", knownWizards, "spell");
+  State::SetJsonProperty("wizardsTransformedInto", transformations, "spell");
   State::SetJsonProperty("potionsOwned", potions, "spell");
   State::SetJsonProperty(StateKeys::potionsPurchasedCount, int(potions.Size()));
   State::SetJsonProperty(StateKeys::accessoriesPurchased.In("spell"), things);

@@ -10,7 +10,8 @@
 namespace ScreenCheck {
 namespace {
 
-// Returns the object's first component of this type that isn't disabled, or null.
+// Returns the object's first component of this type that isn't disabled, or null. The type can be an interface such as
+// HandlesDrag, so only the component itself can tell whether it's enabled.
 template <class T>
 Ref<T> Running(const SceneObject& object) {
   for (const Ref<Component>& component : object.GetAll<Component>()) {
@@ -26,6 +27,7 @@ bool AcceptsTaps(const SceneObject& object) {
   return hasListener || Running<HandlesPointerClick>(object) || Running<HandlesPointerDown>(object);
 }
 
+// Ignores scroll views, or all the texts and pictures in them would count as parts of one large control.
 bool AcceptsDrags(const SceneObject& object) {
   if (object.Get<ScrollView>()) return false;
   const Ref<PointerEvents> events = Running<PointerEvents>(object);

@@ -75,8 +75,9 @@ void UseCopyOfData(AppOptions& options, const fs::path& copy) {
   if (fs::exists(original)) {
     fs::create_directories(copy);
     for (const auto& entry : fs::directory_iterator(original)) {
-      if (!entry.is_fifo())
-        fs::copy(entry, copy / entry.path().filename(), fs::copy_options::recursive | fs::copy_options::copy_symlinks);
+      const bool isPipeOfRunningApp = entry.is_fifo();  // it receives links from other apps, and can't be copied
+      if (isPipeOfRunningApp) continue;
+      fs::copy(entry, copy / entry.path().filename(), fs::copy_options::recursive | fs::copy_options::copy_symlinks);
     }
   }
   options.dataFolder = copy;
