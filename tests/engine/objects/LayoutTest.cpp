@@ -40,19 +40,19 @@ class LayoutDialog : public Component {
 };
 COMPONENT(LayoutDialog)
 
-class LayoutOtherDialog : public LayoutDialog {
+class LayoutBiggerDialog : public LayoutDialog {
  public:
   Ref<SceneObject> extra;
   FIELDS(extra)
 };
-COMPONENT(LayoutOtherDialog)
+COMPONENT(LayoutBiggerDialog)
 
-class LayoutLastDialog : public LayoutOtherDialog {
+class LayoutBiggestDialog : public LayoutBiggerDialog {
  public:
   Ref<SceneObject> more;
   FIELDS(more)
 };
-COMPONENT(LayoutLastDialog)
+COMPONENT(LayoutBiggestDialog)
 
 class LayoutStars : public Component {
  public:
@@ -115,28 +115,34 @@ TEST_F(LayoutFixture, ClickCallsTheActionsFromTheLayout) {
 }
 
 TEST_F(LayoutFixture, UseElementCanReplaceTheComponentChangePartsAndAddChildren) {
-  layoutTexts["Other"] = R"(<object><use template="Dialog" name="d" component="LayoutOtherDialog">
+  layoutTexts["Bigger"] = R"(<object><use template="Dialog" name="d" component="LayoutBiggerDialog">
       <part path="title" size="70 10"><object name="extra"/></part></use></object>)";
-  auto other = Instantiate({"Other"}, &Stage::Scene())->GetInSubtree<LayoutOtherDialog>();
-  ASSERT_TRUE(other);
-  EXPECT_EQ(other->extra->Parent()->Width(), 70);
-  EXPECT_EQ(other->object->GetAll<LayoutDialog>().size(), 1u)
-      << "LayoutOtherDialog is derived from the template's LayoutDialog, which must be gone";
-  other->ok->onClick.Call();
-  EXPECT_NE(other->calls, "") << "the template's button calls the new component";
+  auto bigger = Instantiate({"Bigger"}, &Stage::Scene())->GetInSubtree<LayoutBiggerDialog>();
+  ASSERT_TRUE(bigger);
+  EXPECT_EQ(bigger->extra->Parent()->Width(), 70) << "the new object is in the title, whose size has changed";
+  EXPECT_EQ(bigger->object->GetAll<LayoutDialog>().size(), 1u)
+      << "LayoutBiggerDialog is derived from the template's LayoutDialog, which must be gone";
+  bigger->ok->onClick.Call();
+  EXPECT_NE(bigger->calls, "") << "the template's button calls the new component";
 }
 
-TEST_F(LayoutFixture, FileThatOnlyHasAUseElementCanBeATemplateItself) {
-  layoutTexts["Other"] = R"(<use template="Dialog" component="LayoutOtherDialog"><object name="extra"/></use>)";
-  layoutTexts["Last"] = R"(<use template="Other" component="LayoutLastDialog"><object name="more"/></use>)";
-  auto last = Instantiate({"Last"}, &Stage::Scene())->Get<LayoutLastDialog>();
-  ASSERT_TRUE(last);
-  EXPECT_EQ(last->extra->name + last->more->name, "extramore");
-  EXPECT_EQ(last->object->GetAll<LayoutDialog>().size(), 1u);
+TEST_F(LayoutFixture, TemplateCanExtendAnotherTemplate) {
+  layoutTexts["Bigger"] = R"(<use template="Dialog" component="LayoutBiggerDialog"><object name="extra"/></use>)";
+  layoutTexts["Biggest"] = R"(<use template="Bigger" component="LayoutBiggestDialog"><object name="more"/></use>)";
+  const Ref<SceneObject> dialog = Instantiate({"Biggest"}, &Stage::Scene());
+  const auto biggest = dialog->Get<LayoutBiggestDialog>();
+  ASSERT_TRUE(biggest);
+  EXPECT_EQ(biggest->extra->name, "extra") << "from Bigger.xml";
+  EXPECT_EQ(biggest->more->name, "more") << "from Biggest.xml";
+  EXPECT_EQ(dialog->GetAll<LayoutDialog>().size(), 1u)
+      << "LayoutBiggestDialog is derived from the other two files' components, which must be gone";
+}
 
-  layoutTexts["Same"] = R"(<use template="Other" component="LayoutOtherDialog"/>)";
-  auto same = Instantiate({"Same"}, &Stage::Scene());
-  EXPECT_EQ(same->GetAll<LayoutDialog>().size(), 1u) << "a component that both files name is only added once";
+TEST_F(LayoutFixture, ComponentIsOnlyAddedOnceIfTheTemplateNamesItToo) {
+  layoutTexts["Bigger"] = R"(<use template="Dialog" component="LayoutBiggerDialog"><object name="extra"/></use>)";
+  layoutTexts["Same"] = R"(<use template="Bigger" component="LayoutBiggerDialog"/>)";
+  const Ref<SceneObject> dialog = Instantiate({"Same"}, &Stage::Scene());
+  EXPECT_EQ(dialog->GetAll<LayoutDialog>().size(), 1u);
 }
 
 TEST_F(LayoutFixture, MistakesAreReportedWithFileAndLine) {
@@ -147,7 +153,7 @@ TEST_F(LayoutFixture, MistakesAreReportedWithFileAndLine) {
       {"<object size=\"3 x\"/>", "Wrong.xml:1: size: 'x' is not a number"},
       {"<object><objekt/></object>", "Wrong.xml:1: there is no element called objekt"},
       {"<object component=\"LayoutDialog\"/>", "Wrong.xml:1: LayoutDialog needs an object called title"},
-      {"<object component=\"LayoutOtherDialog\"/>", "Wrong.xml:1: LayoutOtherDialog needs an object called extra"},
+      {"<object component=\"LayoutBiggerDialog\"/>", "Wrong.xml:1: LayoutBiggerDialog needs an object called extra"},
       {"<testbutton>\n<object name=\"icon\"/><object name=\"icon\"/></testbutton>",
        "Wrong.xml:1: two objects are called icon, so give a path"},
       {"<object>\n\n<testbutton click=\"Clos\"/></object>",

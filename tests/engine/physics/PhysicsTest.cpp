@@ -6,7 +6,7 @@
 
 namespace {
 struct PhysicsTest : SmallStage {
-  // The floor's top edge is at y = 0.
+  // The floor's top edge is at y = 0. Things without a size are 100 × 100, so they come to rest at y = 50.
   const std::string floor = R"(<object name="floor" at="0 -50" size="4000 100" collider="box"/>)";
   std::string heard;
 
@@ -157,12 +157,14 @@ TEST_F(PhysicsTest, CodeCanHoldABodyAndLetItGo) {
 
 TEST_F(PhysicsTest, CollidersShrinkWithTheirRoom) {
   Show(R"(<object name="room">)" + floor +
-       R"(<object name="thing" at="0 60" body="dynamic" collider="box"/></object>)");
+           R"(<object name="thing" size="100 100" at="0 60" body="dynamic" collider="box"/></object>)",
+       /*worldUnit=*/100);
   Wait(2);
+  EXPECT_NEAR(Get<Collider>("thing")->Bounds().height, 1, 0.01) << "in world units";
   Stage::Find("room")->SetScale(0.5f);
   Wait(2);
   EXPECT_NEAR(Distance(Place(), {0, 50}), 0, 4) << "within the room, everything stays where it was";
-  EXPECT_NEAR(Get<Collider>("thing")->Bounds().height, 0.5, 0.01);
+  EXPECT_NEAR(Get<Collider>("thing")->Bounds().height, 0.5, 0.01) << "half as high as before";
 }
 
 TEST_F(PhysicsTest, ThingOnlyFallsWhileItHasABody) {

@@ -120,33 +120,47 @@ TEST_F(GroupsFixture, ChildrenGetTheRightPositionsAndSizes) {
   }
 }
 
-TEST_F(GroupsFixture, SizesFollowTheContentAcrossAllLevels) {
-  Ref<SceneObject> dialog = Make(R"(<object size="200 600">
+// A card that is as wide as its dialog, and as high as its content: a message, and a row of two buttons.
+struct GroupsInADialog : GroupsFixture {
+  Ref<SceneObject> dialog, card, message, buttons;
+
+  void SetUp() override {
+    GroupsFixture::SetUp();
+    dialog = Make(R"(<object size="200 600">
       <column name="card" anchor="top wide" margin="10" gap="10">
         <testlabel name="message" anchor="wide" text="Twenty letters long.."/>
         <row name="buttons" gap="10"><object size="50 30"/><object size="50 40"/></row>
       </column></object>)");
-  LayoutNow(*dialog);
-  const auto card = dialog->Find("card");
-  const auto message = dialog->Find("card/message");
-  const auto buttons = dialog->Find("card/buttons");
-  EXPECT_EQ(BoxOf(*message), "10 10 180 40") << "two lines";
+    LayoutNow(*dialog);
+    card = dialog->Find("card");
+    message = dialog->Find("card/message");
+    buttons = dialog->Find("card/buttons");
+  }
+};
+
+TEST_F(GroupsInADialog, CardIsAsHighAsItsContent) {
+  EXPECT_EQ(BoxOf(*message), "10 10 180 40") << "18 letters fit in a line, so there are two lines";
   EXPECT_EQ(BoxOf(*buttons), "45 60 110 40");
   EXPECT_EQ(BoxOf(*card), "0 0 200 110") << "10 + 40 + 10 + 40 + 10: margins, message, gap and buttons";
+}
 
+TEST_F(GroupsInADialog, NarrowerDialogMakesTheCardHigher) {
   dialog->SetWidth(100);  // only changes the dialog itself, but everything in it must adapt
   RunLayouts();
-  EXPECT_EQ(BoxOf(*message), "10 10 80 60") << "three lines";
+  EXPECT_EQ(BoxOf(*message), "10 10 80 60") << "8 letters fit in a line, so there are three lines";
   EXPECT_EQ(BoxOf(*card), "0 0 100 130") << "10 + 60 + 10 + 40 + 10";
+}
 
-  // LayoutNow on an inner object also updates the card before it returns.
+TEST_F(GroupsInADialog, LayoutNowOnTheMessageAlsoUpdatesTheCard) {
   message->Get<GroupsLabel>()->text = "Short";
   LayoutNow(*message);
-  EXPECT_EQ(BoxOf(*card), "0 0 100 90") << "10 + 20 + 10 + 40 + 10";
+  EXPECT_EQ(BoxOf(*card), "0 0 200 90") << "10 + 20 + 10 + 40 + 10";
+}
 
+TEST_F(GroupsInADialog, HiddenAndDestroyedPartsLeaveNoRoomAndNoGap) {
   buttons->SetActive(false);
   LayoutNow(*card);
-  EXPECT_EQ(card->Height(), 10 + 20 + 10) << "only the message, without a gap";
+  EXPECT_EQ(card->Height(), 10 + 40 + 10) << "only the message, without a gap";
   Destroy(message);
   LayoutNow(*card);
   EXPECT_EQ(card->Height(), 10 + 10) << "only the margins";
