@@ -12,7 +12,7 @@ TEST_F(QuestionPictures, AreFoundInTheRightFieldsOfEachStyle) {
        "Multiple Choice 2",
        {.question = "Count the #apples and the #pears here", .a = "#Big cat ", .b = "7"},
        {"pears", "Big cat"}},
-      {"in the text and in the hint",
+      {"in the text, a name only ends at a space, but in the hint, a full stop ends it, too",
        "text",
        {.question = "Look at the #dog.", .hint = "Find #tree_2."},
        {"dog.", "tree_2"}},
@@ -63,6 +63,6 @@ TEST_F(QuestionPictures, AreAlsoFoundInRecordsWithOptionalFields) {
   const struct {
     std::string question, question_type;
     std::optional<std::string> a, b, c, d, hint;
-  } question{.question = "Look at the #dog.", .question_type = "mc", .a = "#cat"};
-  EXPECT_EQ(Util::GetImagesInQuestion(question), (std::vector<std::string>{"dog.", "cat"}));
+  } question{.question = "Look at the #dog", .question_type = "mc", .a = "#cat"};
+  EXPECT_EQ(Util::GetImagesInQuestion(question), (std::vector<std::string>{"dog", "cat"}));
 }

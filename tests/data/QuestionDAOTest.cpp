@@ -3,7 +3,8 @@
 
 namespace {
 
-// Country 1 has concepts 1 to 12, for ages 5.0, 5.1 …; country 5 has 21 (age 5.0) and 22 (9.0); country 3 is Brazil.
+// England has concepts 1 to 12, for ages 5.0, 5.1 … up to 6.1. Canada has three: 21 for age 5.0, 22 for age 9.0, and 23
+// without an age. Concept 30 is a custom one, which no country has.
 class ContentDatabase : public DataFixture {
  protected:
   static constexpr int england = 1, canada = 5, countryWithoutConcepts = 8;
@@ -94,12 +95,12 @@ TEST_F(ContentDatabase, ListsTheFirstFifteenQuestionsOfAType) {
   EXPECT_EQ(questions.front().id, 1019) << "they're in the order in which they were stored, with high numbers first";
 }
 
-TEST_F(ContentDatabase, FallsBackToCountryOne) {
+TEST_F(ContentDatabase, FallsBackToEngland) {
   QuestionDAO& dao = Questions();
   EXPECT_EQ(Now(dao.GetQuestionFromConceptIdAndQuestionNumber(12, 3, canada))->id, 12003);
   EXPECT_FALSE(Now(dao.GetQuestionFromConceptIdAndQuestionNumber(21, 3, england))) << "only Canada has concept 21";
 
-  // Falls back to country 1 only if this country has none of these questions.
+  // Falls back to England only if Canada has none of these questions.
   EXPECT_EQ(Ids(Now(dao.GetQuestionsFromConceptIdAndQuestionNumberPairs({{21, 3}, {12, 4}}, canada))), (IdList{21003}));
   EXPECT_EQ(Ids(Now(dao.GetQuestionsFromConceptIdAndQuestionNumberPairs({{1, 13}, {11, 3}, {12, 4}}, canada))),
             (IdList{1013, 11003, 12004}));
@@ -132,13 +133,14 @@ TEST_F(ContentDatabase, ReturnsTheCodeOfACountryInLowerCase) {
   }
 }
 
-TEST_F(ContentDatabase, ShortListsAreFilledUpByAge) {
+TEST_F(ContentDatabase, CountryWithFewerThanTwelveConceptsAlsoGetsEnglandsForOtherAges) {
   QuestionDAO& dao = Questions();
-  const IdList toppedUp{21, 22, 23, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12};
-  EXPECT_EQ(Ids(Now(dao.GetAllConceptData(canada))), toppedUp) << "the concept for age 5.0 is already in the list";
-  EXPECT_EQ(Ids(Now(dao.GetAllConceptIdsAndKelvraAgesWithColumns({}, canada))), toppedUp);
-  EXPECT_EQ(Ids(Now(dao.GetAllConceptIdsAndKelvraAgesWithColumns({}, canada, /*shouldReattempt=*/false))),
-            (IdList{21, 22, 23}));
+  const IdList onlyCanadas{21, 22, 23};
+  const IdList withEnglands{21, 22, 23, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12};
+  EXPECT_EQ(Ids(Now(dao.GetAllConceptData(canada))), withEnglands)
+      << "England's concept 1 is left out, because Canada has its own for age 5.0";
+  EXPECT_EQ(Ids(Now(dao.GetAllConceptIdsAndKelvraAgesWithColumns({}, canada))), withEnglands);
+  EXPECT_EQ(Ids(Now(dao.GetAllConceptIdsAndKelvraAgesWithColumns({}, canada, /*shouldReattempt=*/false))), onlyCanadas);
 }
 
 TEST_F(ContentDatabase, ConceptsOnlyHaveTheRequestedColumnsAndTheirAge) {
@@ -173,18 +175,19 @@ TEST_F(ContentDatabase, NearestConceptIsFoundByAge) {
   QuestionDAO& dao = Questions();
   EXPECT_EQ(Now(dao.GetNearestConceptIdFromKelvraAge(Decimal(7.9), canada)), 22)
       << "concepts without an age are ignored";
-  EXPECT_EQ(Now(dao.GetNearestConceptIdFromKelvraAge(Decimal(5.52), countryWithoutConcepts)), 6) << "from country 1";
+  EXPECT_EQ(Now(dao.GetNearestConceptIdFromKelvraAge(Decimal(5.52), countryWithoutConcepts)), 6)
+      << "England's concept for age 5.5";
 }
 
-TEST_F(ContentDatabase, RangeOfAgesIsThatOfTheChildsCountry) {
+TEST_F(ContentDatabase, RangeOfAgesIsCachedUntilTheChildSignsOut) {
   QuestionDAO& dao = Questions();
   const auto range = Now(dao.GetMaximumAndMinimumKelvraAges(canada));
   EXPECT_EQ(range->min, Decimal(5));
   EXPECT_EQ(range->max, Decimal(9));
-  EXPECT_EQ(Now(dao.GetMaximumAndMinimumKelvraAges(england))->max, Decimal(9)) << "cached until the child signs out";
-  dao.ClearCache();
+  EXPECT_EQ(Now(dao.GetMaximumAndMinimumKelvraAges(england))->max, Decimal(9)) << "still Canada's range";
+  dao.ClearCache();  // as at sign-out
   EXPECT_EQ(Now(dao.GetMaximumAndMinimumKelvraAges(countryWithoutConcepts))->max, *Decimal::Parse("6.1"))
-      << "from country 1";
+      << "England's concepts count, and its last one is for age 6.1";
 }
 
 TEST_F(ContentDatabase, CurriculumCodesAreReadWithTheirConcepts) {
