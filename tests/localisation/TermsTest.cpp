@@ -115,9 +115,14 @@ TEST(TopicNames, OnlyThePackagedTablesAreNamedByNumber) {
 TEST(Terms, AllHaveAnEnglishText) {
   TextTable english = EnglishTexts();
   std::vector<std::string> terms = AllTerms();
-  constexpr size_t fewestTerms = 2873;
-  EXPECT_GE(terms.size(), fewestTerms) << "the list of terms is incomplete";
   for (const std::string& term : terms) EXPECT_FALSE(english[term].empty()) << term;
+}
+
+// The app puts the names of some terms together while it runs, such as "songTitle" and the name of a song, so the
+// compiler doesn't notice if one of them is deleted.
+TEST(Terms, AreNotDeletedByMistake) {
+  constexpr size_t fewestTerms = 2873;
+  EXPECT_GE(AllTerms().size(), fewestTerms) << "if you have deleted unused terms, change the number";
 }
 
 TEST(Terms, HaveThePlaceholdersThatScreensReplace) {

@@ -25,18 +25,20 @@ class RemoteServicesTest : public NetworkTest {
   }
   static std::string LastValue() { return AnalyticsService::Events().back().parameters.at(0).second; }
   const std::string questionCount = "questionOnlyAssignmentQuestionCount";
+  static constexpr int valueBeforeStart = 3;  // what the app uses until the services have started
 };
 
 TEST_F(RemoteServicesTest, FetchedValuesOverrideTheShippedOnes) {
   Deployment::Get().remoteConfiguration = Json::Object({{questionCount, 12}, {"on", true}});
-  EXPECT_EQ(RemoteConfigManager::GetIntValue(questionCount, 3), 3) << "nothing has been fetched yet";
+  EXPECT_EQ(RemoteConfigManager::GetIntValue(questionCount, valueBeforeStart), valueBeforeStart)
+      << "nothing has been fetched yet";
 
   StartServices();
-  EXPECT_EQ(RemoteConfigManager::GetIntValue(questionCount, 3), 12);
+  EXPECT_EQ(RemoteConfigManager::GetIntValue(questionCount, valueBeforeStart), 12);
   EXPECT_TRUE(RemoteConfigManager::GetBooleanValue("on", false));
 
   // These weren't fetched.
-  EXPECT_EQ(RemoteConfigManager::GetIntValue("questionOnlyAssignmentStartingQuestionNumber", 3),
+  EXPECT_EQ(RemoteConfigManager::GetIntValue("questionOnlyAssignmentStartingQuestionNumber", valueBeforeStart),
             Constants::questionOnlyAssignmentStartingQuestionNumber);
   EXPECT_NE(RemoteConfigManager::GetStringValue("privacyPolicyUrl", ""), "");
 }
@@ -45,7 +47,7 @@ TEST_F(RemoteServicesTest, FetchedNumbersAreCutToTheirLow32Bits) {
   const int64_t tooLarge = (int64_t(1) << 32) + 10;
   Deployment::Get().remoteConfiguration = Json::Object({{"large", tooLarge}});
   StartServices();
-  EXPECT_EQ(RemoteConfigManager::GetIntValue("large", 3), 10);
+  EXPECT_EQ(RemoteConfigManager::GetIntValue("large", valueBeforeStart), 10);
 }
 
 TEST_F(RemoteServicesTest, SecondStartIsIgnoredWhileTheFirstIsStillRunning) {
@@ -55,12 +57,19 @@ TEST_F(RemoteServicesTest, SecondStartIsIgnoredWhileTheFirstIsStillRunning) {
   EXPECT_EQ(std::ranges::count(requests, "/prod/userlocation", &HttpRequest::path), 1);
 }
 
-TEST_F(RemoteServicesTest, NothingIsCollectedInIceland) {
+// Iceland, with the country code IS, is the only country where the app doesn't use its remote services.
+TEST_F(RemoteServicesTest, EventsAreNotCollectedInIceland) {
   backend->server.AnswerNext("GET", "/prod/userlocation", {.body = R"({"country":"IS"})"});
   StartServices();
   AnalyticsManager::LogEvent("opened");
   EXPECT_THAT(AnalyticsService::Events(), IsEmpty());
-  EXPECT_EQ(RemoteConfigManager::GetIntValue(questionCount, 3), 3);
+}
+
+TEST_F(RemoteServicesTest, RemoteValuesAreNotFetchedInIceland) {
+  Deployment::Get().remoteConfiguration = Json::Object({{questionCount, 12}});
+  backend->server.AnswerNext("GET", "/prod/userlocation", {.body = R"({"country":"IS"})"});
+  StartServices();
+  EXPECT_EQ(RemoteConfigManager::GetIntValue(questionCount, valueBeforeStart), valueBeforeStart);
 }
 
 TEST_F(RemoteServicesTest, FeatureIsOnlyRequestedOnce) {
