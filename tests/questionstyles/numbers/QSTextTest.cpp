@@ -32,7 +32,6 @@ TEST(QSTextTest, EveryDigitOfALongNumberCounts) {
   const Case cases[] = {
       {"123456789", "1234567891", "123,456,789", true},  // there's no room for a tenth digit
       {"123456789", "123456788", "123,456,788", false},
-      {"0", ".", ".", false},  // a point alone isn't a number
   };
   for (const auto& [answer, typed, shown, isCorrect] : cases) {
     // The placement test keeps the answer in the box.
@@ -42,6 +41,14 @@ TEST(QSTextTest, EveryDigitOfALongNumberCounts) {
     EXPECT_EQ(child.Get<Text>("answerLabel")->GetText(), shown);
     EXPECT_EQ(child.IsCorrect(), isCorrect) << typed;
   }
+}
+
+TEST(QSTextTest, PointAloneDoesntCountAsZero) {
+  StyleDriver child({.question_type = "text", .a = "0"}, "maths", Window::Kind::NoDrawing, /*inAssessment=*/true);
+  child.Type(".");
+  child.PressKey(Key::Return);
+  EXPECT_EQ(child.Get<Text>("answerLabel")->GetText(), ".");
+  EXPECT_FALSE(child.IsCorrect());
 }
 
 TEST(QSTextTest, MistakeClearsTheBoxAndTheFirstOneIsRecorded) {

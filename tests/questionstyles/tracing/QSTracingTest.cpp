@@ -49,11 +49,12 @@ TEST(QSTracingTest, OnlyTheTracedPartIsFilled) {
   const Vec2 oneThird = stroke->positions[stroke->positions.size() / 3];
   child.Stroke({child.Find("arrow"), {*child.Find("WordLayer"), oneThird}});
 
-  const std::vector<Vec2> path = ExtractStrokePath(Assets::LoadPicture("vComplete1"), pixelsPerStep);
+  // `positions` are on the screen, but to look at the colours, we need the same path in pixels of the picture.
+  const std::vector<Vec2> pixelPath = ExtractStrokePath(Assets::LoadPicture("vComplete1"), pixelsPerStep);
   const Picture filled = stroke->complete->GetPicture();
-  auto pixelAt = [&](Vec2 point) { return filled.Pixel(int(point.x), int(point.y)); };
-  EXPECT_EQ(pixelAt(path.front()), fillColour);
-  EXPECT_EQ(pixelAt(path.back()).a, 0) << "the end of the stroke should still be transparent";
+  auto colourAt = [&](Vec2 pixel) { return filled.Pixel(int(pixel.x), int(pixel.y)); };
+  EXPECT_EQ(colourAt(pixelPath.front()), fillColour);
+  EXPECT_EQ(colourAt(pixelPath.back()).a, 0) << "the end of the stroke should still be transparent";
 }
 
 TEST(QSTracingTest, PictureWithoutADarkDotHasNoStroke) {

@@ -104,26 +104,22 @@ TEST(QSTypeTeTest, SentenceIsOnlyShownIfItHasOneGapAndNoPicture) {
   }
 }
 
-// Types 80 letters where the answer has fewer, and returns how they're shown.
-static Ref<Text> TypeTooMuch(StyleDriver& child) {
+TEST(QSTypeTeTest, FullBoxRefusesMoreLettersIfTheAnswerIsShort) {
+  StyleDriver child({.question_type = "typete", .a = "mmm"}, "english");
   child.Type(std::string(80, 'm'));
-  return child.Get<Text>("visibleAnswer");
+  const Ref<Text> typed = child.Get<Text>("visibleAnswer");
+  EXPECT_EQ(typed->EffectiveFontSize(), 80) << "the letters keep their usual size";
+  EXPECT_LT(typed->PreferredSize().x, child.Find("maxWidth")->Width()) << "the box can't get wider than this";
 }
 
-TEST(QSTypeTeTest, LongAnswerGetsSmallerLettersOnceTheBoxCantGrow) {
-  // If the answer is short, the box refuses more letters as soon as it's full.
-  for (auto [answerLength, fitsInLargeLetters] : {std::pair(3, true), {50, false}}) {
-    StyleDriver child({.question_type = "typete", .a = std::string(answerLength, 'm')}, "english");
-    const float widthInLargeLetters = TypeTooMuch(child)->PreferredSize().x;
-    const float widestBox = child.Find("maxWidth")->Width();
-    EXPECT_EQ(widthInLargeLetters < widestBox, fitsInLargeLetters) << answerLength;
-  }
-}
-
-TEST(QSTypeTeTest, ChildCanTypeNineMoreLettersThanALongAnswerHas) {
+TEST(QSTypeTeTest, FullBoxShrinksTheLettersIfTheAnswerIsLong) {
   constexpr int answerLength = 50;
   StyleDriver child({.question_type = "typete", .a = std::string(answerLength, 'm')}, "english");
-  EXPECT_EQ(TypeTooMuch(child)->GetText().size(), answerLength + 9u);
+  child.Type(std::string(80, 'm'));
+  const Ref<Text> typed = child.Get<Text>("visibleAnswer");
+  EXPECT_LT(typed->EffectiveFontSize(), 80) << "the letters no longer have their usual size";
+  EXPECT_GT(typed->PreferredSize().x, child.Find("maxWidth")->Width()) << "at that size, they'd be wider than the box";
+  EXPECT_EQ(typed->GetText().size(), answerLength + 9u) << "the box accepts nine letters too many, and then no more";
 }
 
 // --- Look, cover, write, check
