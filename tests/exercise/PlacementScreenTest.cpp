@@ -40,7 +40,7 @@ TEST_F(PlacementScreenTest, TwoRoundsFindTheLevel) {
 
   std::vector<int> grades;
   for (const QuestionResponse& response : SceneParameters::responses) grades.push_back(response.grade);
-  EXPECT_EQ(grades, (std::vector{0, 1, 0, 1, 0}));  // wrong answers count as wrong, although the child isn't told
+  EXPECT_EQ(grades, (std::vector{0, 1, 0, 1, 0})) << "wrong answers count as wrong, although the child isn't told";
   EXPECT_EQ(Stored().iterationScores.size(), 1);
   const std::vector<int32_t> conceptIds = Stored().usedConceptIds;
   EXPECT_EQ(std::set(conceptIds.begin(), conceptIds.end()).size(), 5);
@@ -94,16 +94,19 @@ TEST_F(PlacementScreenTest, RatingTheLastRoundChangesNothing) {
   EXPECT_EQ(Stored().iterationDifficultyRatings.size(), 1) << "only that of the first round is stored";
 }
 
-TEST_F(PlacementScreenTest, RoundOnlyCountsIfItsResultsFollowImmediately) {
+// After the last answer, the progress bar fills for a second before the results open. If the round was stored earlier,
+// and the child closed the app in that second, the finished round would never earn its stars.
+TEST_F(PlacementScreenTest, RoundIsOnlyStoredOnceTheProgressBarIsFull) {
   StartPlacement();
   StartRound();
   for (int i = 0; i < 4; ++i) SubmitAnswerAndGoOn(true);
   SubmitAnswer(true);
-  app.Wait(0.7);  // if the child closes the app now, the round doesn't count
-  EXPECT_TRUE(Stored().iterationScores.empty());
+  app.Wait(0.7);
+  EXPECT_TRUE(Stored().iterationScores.empty()) << "the bar is still filling";
+
   app.Wait(2.3);
-  EXPECT_EQ(Stored().iterationScores.size(), 1);
   EXPECT_EQ(Scenes::Active(), "ResultsBaseline");
+  EXPECT_EQ(Stored().iterationScores.size(), 1);
 }
 
 // A skipped question counts like one that was answered wrongly three times.

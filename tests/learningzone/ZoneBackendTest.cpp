@@ -48,6 +48,8 @@ class ZoneBackend : public ZoneFixture {
     state["maths"].Set("points", points);
     return state;
   }
+  // Shows the app that somebody is using it. Otherwise, it doesn't ask for the latest state.
+  static void MoveMouse() { Input::ReportPointerMoved(Input::mouse, Input::PointerPosition() + Vec2(0, 10)); }
   static Json WorkToday(int points) {
     return Json::List({Json::Object({{"unixTimestamp", Days::TodayStart()}, {"points", points}})});
   }
@@ -157,7 +159,7 @@ TEST_F(ZoneBackend, LateStartDataFromAnOlderLoadIsIgnored) {
   AnswerStartData(R"({"feature_flags":{"streak_saver_enabled":true}})");
   backend->server.ClearRequests();
   AnswerStartDataSlowlyWithoutFlags();
-  Task<void> older = zone->OnLoad();
+  Task<void> older = zone->OnLoad();  // gets the slow reply
   for (int i = 0; i < 200 && backend->ReceivedBodies("getinitialdata").empty(); ++i) Web::Wait(0.02);
   Task<void> newer = zone->OnLoad();
   Finish(newer);
@@ -198,7 +200,7 @@ TEST_F(ZoneBackend, IdleAppGetsWorkFromOtherDevicesWhenTheMouseMoves) {
     app.Wait(2);
     EXPECT_EQ(backend->ReceivedBodies("authenticatestudent").size(), signInsBefore) << "nobody is using the app";
 
-    Input::ReportPointerMoved(Input::mouse, {300, hidesZone ? 300.f : 200.f});  // not where it was before
+    MoveMouse();
     RunFramesUntil([] { return Saved("points").As(0) == 40; });
   }
 }
@@ -211,10 +213,11 @@ TEST_F(ZoneBackend, AppLeftOpenInAnExerciseGetsTheLatestStateAfterwards) {
   OpenAndLoad();
   app.Wait(2);
 
-  SceneParameters::lastScene = "Results";
+  // The child does an exercise, and then returns from its results to the learning zone.
   AnswerSignIn(StateWithPoints(40));
-  Clock::Skip(std::chrono::minutes(6));
-  Input::ReportPointerMoved(Input::mouse, {300, 250});
+  Clock::Skip(std::chrono::minutes(6));  // the app only asks every five minutes
+  SceneParameters::lastScene = "Results";
+  MoveMouse();
   OpenAndLoad();
   RunFramesUntil([] { return Saved("points").As(0) == 40; });
 }
@@ -230,7 +233,7 @@ TEST_F(ZoneBackend, IdleAppAsksAgainIfItMissedTheReply) {
   // The child moves the mouse, and the app asks for the latest state, but only gets an error.
   backend->server.AnswerNext("POST", "/api/authenticatestudent", {.status = 500});
   Clock::Skip(std::chrono::hours(1));
-  Input::ReportPointerMoved(Input::mouse, {300, 200});
+  MoveMouse();
   RunFramesUntil([this] { return !backend->ReceivedBodies("authenticatestudent").empty(); });
   app.Wait(1);
   ASSERT_EQ(Saved("points").As(0), 90);

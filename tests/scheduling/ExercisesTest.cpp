@@ -41,6 +41,7 @@ struct ScheduledExercises : SchedulingFixture {
   }
   static void Execute(const std::string& sql) { QuestionDAO::Instance->database->Execute(sql); }
   static constexpr char lookCoverWriteCheck[] = "lcwc";
+  static constexpr int tablesExerciseSize = 15, lastTablesQuestion = 60;
   // Schedules a spelling list that a grown-up has written. `word` is an SQL expression for each of its words.
   QuestionSchedulerManager::ScheduledExerciseData ScheduleOwnList(const std::string& word) {
     SignIn("spell", R"({"currentQuarterAddedExtras":4})");
@@ -371,15 +372,15 @@ TEST_F(ScheduledExercises, TimesTablesContinueAtTheChildsStage) {
        "eng", 7, 11, 11},
       {"all wrong, in Brazil, which has its own tables",
        R"({"question":1, "accuracyLearn":{"answered":10, "correct":0}})", "br", 407, 1, 1},
-      {"at question 58, in Portugal; the exercise has 15 questions, and 60 is the last", R"({"question":58})", "prt",
-       407, 60 - 15 + 1, 58},
+      {"at question 58, in Portugal; the exercise starts earlier, because 60 is the last question",
+       R"({"question":58})", "prt", 407, lastTablesQuestion - tablesExerciseSize + 1, 58},
   };
   for (const auto& [what, record, country, conceptId, firstQuestion, tablesQuestion] : cases) {
     SCOPED_TRACE(what);
     SignIn("tables", R"({"timesTablesData":{"7":)" + std::string(record) + "}}", country);
     SceneParameters::tablesQuestion = 0;
     const auto questions = Finish(QuestionSchedulerManager::GetTimesTablesQuestions(7));
-    ASSERT_EQ(questions.size(), 15);
+    ASSERT_EQ(questions.size(), tablesExerciseSize);
     EXPECT_EQ(questions[0].id, Id(conceptId, firstQuestion));
     EXPECT_EQ(SceneParameters::tablesQuestion, tablesQuestion);
     EXPECT_EQ(SceneParameters::conceptId, 7);
@@ -389,16 +390,17 @@ TEST_F(ScheduledExercises, TimesTablesContinueAtTheChildsStage) {
 TEST_F(ScheduledExercises, AssignedTimesTableKeepsItsOwnId) {
   SignIn("tables", R"({"timesTablesData":{"7":{"question":10}}})", "br");
   auto assigned = Finish(QuestionSchedulerManager::GetTimesTablesQuestions(407));
-  ASSERT_EQ(assigned.size(), 15);
+  ASSERT_EQ(assigned.size(), tablesExerciseSize);
   EXPECT_EQ(assigned[0].id, Id(407, 10));
   EXPECT_EQ(SceneParameters::conceptId, 407);  // the assignment is found by this ID
 }
 
 TEST_F(ScheduledExercises, MasteredTimesTableHasRandomHarderQuestions) {
+  constexpr int firstHarderQuestion = 10;  // "okThreshold" in the tests' tuning document
   SignIn("tables", R"({"timesTablesData":{"7":{"mastered":true, "question":3}}})");
   auto numbers = Numbers(Finish(QuestionSchedulerManager::GetTimesTablesQuestions(7)));
-  EXPECT_EQ(std::set(numbers.begin(), numbers.end()).size(), 15) << "a question is asked twice";
-  EXPECT_GE(*std::ranges::min_element(numbers), 10);
+  EXPECT_EQ(std::set(numbers.begin(), numbers.end()).size(), tablesExerciseSize) << "a question is asked twice";
+  EXPECT_GE(*std::ranges::min_element(numbers), firstHarderQuestion);
 }
 
 TEST_F(ScheduledExercises, DevelopersCanRequestAnyQuestions) {

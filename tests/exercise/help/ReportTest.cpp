@@ -25,10 +25,21 @@ class ReportTest : public ExerciseFixture {
     app.Tap(form.primaryButton);
     app.Wait(1);
   }
+  // Opens the form directly. In the app, an adult must first enter their PIN or pass the parental gate.
   ReportQuestion& OpenForm() {
     screen->toolbar->reportQuestionModal->ShowPopup();
     app.Wait(0.5);
     return *screen->toolbar->reportQuestionModal;
+  }
+  // Opens a scrolling lesson, which is followed by an exercise, and starts to read it.
+  Ref<ScrollingConceptManager> OpenLesson(int conceptId) {
+    Scenes::SetList({{"Lesson", "concepts/ScrollingConceptExplanation"}, {"Questions", "exercise/Questions"}});
+    SceneParameters::LoadScene("Lesson", {.questions = Sevens(1), .conceptId = conceptId, .exercise = "xADay"});
+    app.Wait(2);
+    const auto lesson = Stage::Scene().GetInSubtree<ScrollingConceptManager>();
+    app.Tap(lesson->conceptTitleModal->primaryButton);
+    app.Wait(1);
+    return lesson;
   }
   // Returns the IDs that the child's document has, such as "[1,2]".
   static std::string ReportedIds(const std::string& property, const std::string& member) {
@@ -156,19 +167,15 @@ TEST_F(ReportTest, GuestsParentCanReportAfterTheParentalGate) {
 }
 
 TEST_F(ReportTest, ReportingALessonLeadsToItsQuestions) {
-  Scenes::SetList({{"Lesson", "concepts/ScrollingConceptExplanation"}, {"Questions", "exercise/Questions"}});
   const std::vector<ListedLesson> lessons = LessonPlayer::AllLessons();
   const int id = std::ranges::find(lessons, "arrays", &ListedLesson::name)->id;
-  SceneParameters::LoadScene("Lesson", {.questions = Sevens(1), .conceptId = id, .exercise = "xADay"});
-  app.Wait(2);
-  const auto page = Stage::Scene().GetInSubtree<ScrollingConceptManager>();
-  page->conceptTitleModal->object->SetActive(false);
-  page->reportConceptModal->ShowPopup();
+  const Ref<ScrollingConceptManager> lesson = OpenLesson(id);
+  lesson->reportConceptModal->ShowPopup();
   app.Wait(0.5);
-
-  Send(*page->reportConceptModal, "A dot is missing");
+  Send(*lesson->reportConceptModal, "A dot is missing");
   EXPECT_EQ(ReportedIds("reportedConcepts", "conceptIds"), fmt::format("[{}]", id));
-  app.Tap(page->choiceModal->primaryButton);
+
+  app.Tap(lesson->choiceModal->primaryButton);
   app.Wait(2);
   EXPECT_EQ(Scenes::Active(), "Questions");
 }
