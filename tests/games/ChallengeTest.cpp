@@ -57,15 +57,24 @@ TEST_F(SixtySeconds, CanBePlayedToTheEnd) {
   Answer(WrongAnswer);
   WaitForEnd();
   TakePicture("challenge-results");
-  EXPECT_EQ(TextOf("labelScore"), "12 / 18");  // 12 right answers, 1 mistake, and 5 fuses that burnt down
   EXPECT_EQ(State::GetJsonProperty(StateKeys::points), 2) << "a star for every five right answers";
-  EXPECT_EQ(RecordManager::GetRecord<int>("best60Score", "tables"), 12);
 
   Tap("collectStars");
   app->Wait(4);
   WaitForLoad();
   EXPECT_EQ(Scenes::Active(), "MainMenu");
-  EXPECT_EQ(State::GetJsonProperty(StateKeys::points), 2);
+  EXPECT_EQ(State::GetJsonProperty(StateKeys::points), 2) << "the stars had already been stored";
+}
+
+TEST_F(SixtySeconds, ScoreCountsMistakesAndBurntFusesAsQuestions) {
+  OpenChallenge();
+  Tap("startButton");
+  for (int i = 0; i < 12; ++i) Answer(RightAnswer);
+  Answer(WrongAnswer);
+  game->timeLeft = StateKeys::maxFuseLength + 5;  // enough for one more fuse to burn down, but not for two
+  WaitForEnd();
+  EXPECT_EQ(TextOf("labelScore"), "12 / 14");
+  EXPECT_EQ(RecordManager::GetRecord<int>("best60Score", "tables"), 12);
 }
 
 TEST_F(SixtySeconds, ArePerfectWithoutAMistakeOrABurntFuse) {

@@ -52,7 +52,7 @@ TEST_F(WinterRewardWorld, SongsCanBeBoughtWhileTheChildHasEnoughStars) {
   OpenJukebox();
   for (std::string song : {"adventureTime", "basementJazz", "aStarryEvening"}) {
     Tap(song + "/buySongButton");
-    app->Picture("jukebox-offer");
+    app->Picture("jukebox-offers-" + song);
     Tap("messageActionButton");
   }
   EXPECT_EQ(Points(), 5) << "two songs cost 10 stars each, and there aren't enough for the third";

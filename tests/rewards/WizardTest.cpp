@@ -103,7 +103,7 @@ TEST_F(WizardRewardWorld, MixedPotionsMakeOneThatBringsAnotherWizard) {
 
   Carry("newPotionPosition/potionC2", AboveCauldron());
   EXPECT_EQ(Saved()["spell"]["currentWizard"].As<std::string>(), "C2")
-      << "it must be saved now, because the child may leave at any moment";
+      << "the new wizard must be saved now, because the child may leave at any moment";
   EXPECT_FALSE(room->interactable);
   app->Wait(5);
   app->Picture("wizard-changed");
@@ -148,11 +148,16 @@ TEST_F(WizardRewardWorld, UnknownWizardAndPotionsAreIgnoredButKept) {
   EXPECT_EQ(Stored("potionsOwned"), Json::Parse(R"({"A2":0,"B2":0,"C2":1,"Z9":4})"));
 }
 
-TEST_F(WizardRewardWorld, PotionLeftInTheShopIsNotSoldAgain) {
+TEST_F(WizardRewardWorld, NextPotionOnOfferIsChosenAsSoonAsOneIsBought) {
   BeginWithCauldron(R"({"points":40,"potionForPurchase":"A2"})");
   Buy("potionLockedOverlay");
-  EXPECT_NE(Stored("potionForPurchase"), Json("A2")) << "it must be saved now, because the child may leave";
+  EXPECT_NE(Stored("potionForPurchase"), Json("A2"))
+      << "if the child left without closing the shop, the same potion would be offered again";
+}
 
+TEST_F(WizardRewardWorld, BoughtPotionThatIsLeftInTheShopMovesToTheShelf) {
+  BeginWithCauldron(R"({"points":40,"potionForPurchase":"A2"})");
+  Buy("potionLockedOverlay");
   room->emporium->CloseEmporium();
   app->Wait(1.5);
   const Ref<PotionView> potion = room->ShelfPotion("A2");
@@ -161,7 +166,10 @@ TEST_F(WizardRewardWorld, PotionLeftInTheShopIsNotSoldAgain) {
 
   OpenShop();
   app->Picture("wizard-next-offer");
-  EXPECT_TRUE(room->emporium->potionLockedOverlay->IsActive());
+  const Ref<PotionView> nextOffer = room->emporium->potionPlaceholder->object->GetInSubtree<PotionView>();
+  EXPECT_NE(nextOffer->data.key, "A2");
+  EXPECT_TRUE(nextOffer->IsLocked()) << "it hasn't been paid for";
+  EXPECT_TRUE(room->emporium->potionLockedOverlay->IsActive()) << "the lock shows the price";
 }
 
 TEST_F(WizardRewardWorld, HatDroppedJustBeforeLeavingStaysOn) {
