@@ -3,6 +3,7 @@
 #include "core/Constants.h"
 #include "demo/Demo.h"
 #include "engine/storage/Files.h"
+#include "engine/values/culture/Culture.h"
 #include "login/LoginTest.h"
 #include "services/Call.h"
 
@@ -18,6 +19,9 @@ class DemoTest : public LoginTest {
         {.path = "/api/authenticatestudent", .body = R"({"username":"mia8","password":"otter4","api_token":null})"});
     return Json::Parse(Json::Parse(answer.body)["data"]["student"].Get("json", "null"));
   }
+
+  // Returns today's date as the child's document stores it.
+  static std::string Today() { return Culture::Invariant().FormatDate(StartOfDay(Clock::Local())); }
 
   TemporaryFolder home;
   std::filesystem::path folder = home.path / "data", file = home.path / "people.txt";
@@ -45,7 +49,7 @@ TEST_F(DemoTest, ChildHasReachedTheWeeksTargetAndCanStillEarnStarsToday) {
     const Json section = document[product.section];
     EXPECT_GE(section.Get("starsThisWeek", 0), section.Get("targetStars", 999));
     const Json today = section["workDuringWeek"][size_t(0)];
-    EXPECT_EQ(today.Get("date", ""), "2026-03-10 00:00:00");
+    EXPECT_EQ(today.Get("date", ""), Today());
     EXPECT_LT(today.Get("points", 999), Constants::dailyHealthyUsageStarLimit);
   }
 }
@@ -60,7 +64,7 @@ TEST_F(DemoTest, VisitorsWorkIsKeptUntilTomorrow) {
   Clock::Skip(std::chrono::days(1));
   Demo::Fill(folder, file);
   EXPECT_FALSE(Files::Exists(visitorsWork));
-  EXPECT_EQ(DocumentOfMia()["maths"]["workDuringWeek"][size_t(0)].Get("date", ""), "2026-03-11 00:00:00");
+  EXPECT_EQ(DocumentOfMia()["maths"]["workDuringWeek"][size_t(0)].Get("date", ""), Today());
 }
 
 // For example, the concepts that the file assigns to children must exist.

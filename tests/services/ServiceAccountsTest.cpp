@@ -20,12 +20,14 @@ class ServiceAccounts : public ServiceTest {
     }
     return R"(,"settings":)" + settings.Write();
   }
+  static constexpr char birthdayOfPupils[] = "2018-03-11";
   // Registers a pupil with the class code of Class 3, and returns the reply.
   Json JoinClass3(const std::string& username) {
     const Json details = Data("getdetailsfromclasscode", R"("class_code":"hill3","product_id":1)");
-    return Ask("registerschoolstudent", fmt::format(R"("username":"{}","password":"owl7","first_name":"Al",
-        "last_name":"Ray","date_of_birth":"2018-03-11","class_id":{})",
-                                                    username, details["class_object"].Get("class_id", 0)));
+    return Ask("registerschoolstudent",
+               fmt::format(R"("username":"{}","password":"owl7","first_name":"Al",
+        "last_name":"Ray","date_of_birth":"{}","class_id":{})",
+                           username, birthdayOfPupils, details["class_object"].Get("class_id", 0)));
   }
   std::string TryPin(const std::string& who, const std::string& pin) {
     const Json reply = Ask("unlockadultbypin", who + R"(,"pin":")" + pin + "\"");
@@ -126,13 +128,27 @@ TEST_F(ServiceAccounts, EveryCallNeedsTheChildsOwnToken) {
 }
 
 TEST_F(ServiceAccounts, PupilCanJoinAClass) {
-  EXPECT_NE(Refusal("getdetailsfromclasscode", R"("class_code":"","product_id":1)"), "");
-  EXPECT_TRUE(JoinClass3("Kim8").Get("error", false)) << "this username is taken";
   EXPECT_FALSE(JoinClass3("al7").Get("error", true));
   const Json record = SignIn("al7", "owl7");
   EXPECT_TRUE(record["family_id"].IsNull());
   EXPECT_EQ(record.Get("class_name", "") + ", " + record.Get("school_name", ""), "Class 3, Hill School");
-  EXPECT_EQ(record.Get("actual_age", 0), 7) << "tomorrow is the eighth birthday";
+}
+
+TEST_F(ServiceAccounts, EmptyClassCodeIsRefused) {
+  EXPECT_NE(Refusal("getdetailsfromclasscode", R"("class_code":"","product_id":1)"), "");
+}
+
+TEST_F(ServiceAccounts, TwoPupilsCannotHaveTheSameUsername) {
+  EXPECT_FALSE(JoinClass3("al7").Get("error", true));
+  EXPECT_TRUE(JoinClass3("Al7").Get("error", false)) << "capitals don't make a difference";
+}
+
+TEST_F(ServiceAccounts, PupilIsAYearOlderFromTheBirthdayOn) {
+  JoinClass3("al7");
+  Clock::SetUtc(MakeDateTime(2026, 3, 10, 15));
+  EXPECT_EQ(SignIn("al7", "owl7").Get("actual_age", 0), 7) << "born on " << birthdayOfPupils;
+  Clock::SetUtc(MakeDateTime(2026, 3, 11, 15));
+  EXPECT_EQ(SignIn("al7", "owl7").Get("actual_age", 0), 8);
 }
 
 TEST_F(ServiceAccounts, PupilHasOnlyOneFamily) {

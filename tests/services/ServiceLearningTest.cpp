@@ -116,34 +116,44 @@ TEST_F(ServiceLearning, AppLeftOpenDoesntUndoWorkFromAnotherDevice) {
   }
 }
 
-// Maths was left open, and saves when the laptop is shut down.
-TEST_F(ServiceLearning, AppLeftOpenDoesntUndoTheSharedStreakOrTheCurriculum) {
-  struct Shared {
-    int streak, curriculum;  // a curriculum with a higher number was chosen later
-  };
+// Maths and times tables share a streak, but each only knows its own copy. A copy that believes the streak is lost has
+// the length 0, and yesterday as its last day. The services only believe it if the streak really can't go on: a child
+// can make up for one missed day, unless the streak is a single day long.
+TEST_F(ServiceLearning, AppLeftOpenDoesntUndoTheSharedStreak) {
+  constexpr int lost = 0;
   const struct {
     const char* what;
-    int product, lastDay;
-    Shared sent, kept;
+    int product, lastDay, sentLength, keptLength;
   } saves[] = {
-      {"times tables, on day 9", tables, 9, {7, 5}, {7, 5}},
-      {"maths, left open since day 7", maths, 7, {5, 4}, {7, 5}},
-      {"this copy believes that the streak is lost", maths, 9, {0, 4}, {7, 5}},
-      {"the next day", maths, 10, {8, 6}, {8, 6}},
-      {"the streak can still go on", tables, 11, {0, 6}, {8, 6}},
-      {"now the streak is lost", tables, 13, {0, 6}, {0, 6}},
-      {"a new streak", maths, 14, {1, 6}, {1, 6}},
-      {"a streak of a single day can't go on", tables, 15, {0, 6}, {0, 6}},
+      {"times tables, on day 9", tables, 9, 7, 7},
+      {"maths, left open since day 7", maths, 7, 5, 7},
+      {"maths, on day 10, doesn't know about day 9", maths, 9, lost, 7},
+      {"maths, on day 10, after an exercise", maths, 10, 8, 8},
+      {"times tables, on day 12: only day 11 was missed", tables, 11, lost, 8},
+      {"times tables, on day 14: three days were missed", tables, 13, lost, lost},
+      {"maths, on day 14, starts a new streak", maths, 14, 1, 1},
+      {"times tables, on day 16: day 15 was missed, after a single day", tables, 15, lost, lost},
   };
-  for (const auto& [what, product, lastDay, sent, kept] : saves) {
-    const Json streakMaths = Json::Object({{"workLastDone", lastDay}, {"currentStreak", sent.streak}});
-    const Json universal = Json::Object(
-        {{"streakMaths", streakMaths}, {"countryCode", sent.curriculum}, {"countryCodeTimestamp", sent.curriculum}});
-    Save(sam, product, Json::Object({{"universal", universal}}).Write());
+  for (const auto& [what, product, lastDay, sentLength, keptLength] : saves) {
+    const Json streak = Json::Object({{"workLastDone", lastDay}, {"currentStreak", sentLength}});
+    Save(sam, product, Json::Object({{"universal", Json::Object({{"streakMaths", streak}})}}).Write());
+    const Json stored = StoredDocumentOfSam()["universal"]["streakMaths"];
+    EXPECT_EQ(stored.Get("currentStreak", -1), keptLength) << what;
+  }
+}
 
-    const Json stored = StoredDocumentOfSam()["universal"];
-    EXPECT_EQ(stored["streakMaths"].Get("currentStreak", -1), kept.streak) << what;
-    EXPECT_EQ(stored.Get("countryCode", 0), kept.curriculum) << what;
+TEST_F(ServiceLearning, AppLeftOpenDoesntUndoTheChoiceOfACurriculum) {
+  const struct {
+    const char* what;
+    int product, chosenAt;
+    const char *sent, *kept;
+  } saves[] = {{"the first choice", tables, 5, "eng", "eng"},
+               {"an app left open since an earlier choice", maths, 4, "can", "eng"},
+               {"a later choice", maths, 6, "nz", "nz"}};
+  for (const auto& [what, product, chosenAt, sent, kept] : saves) {
+    const Json universal = Json::Object({{"countryCode", sent}, {"countryCodeTimestamp", chosenAt}});
+    Save(sam, product, Json::Object({{"universal", universal}}).Write());
+    EXPECT_EQ(StoredDocumentOfSam()["universal"].Get("countryCode", ""), kept) << what;
   }
 }
 
