@@ -72,10 +72,12 @@ TEST_F(KeptAchievements, BestRecordsAndLevelsAreKept) {
 }
 
 TEST_F(KeptAchievements, LatestExerciseIsKept) {
-  const Json laptop = Parse("{'lastExerciseCompletedTimestamp': 1773154800}");
-  const Json tablet = Parse("{'lastExerciseCompletedTimestamp': 1767225600}");
+  const int64_t inJanuary = ToUnixSeconds(MakeDateTime(2026, 1, 1));
+  const int64_t inMarch = ToUnixSeconds(MakeDateTime(2026, 3, 10));
+  const Json laptop = Json::Object({{"lastExerciseCompletedTimestamp", inMarch}});
+  const Json tablet = Json::Object({{"lastExerciseCompletedTimestamp", inJanuary}});
   for (const Json& merged : MergeOnEachDevice(laptop, tablet)) {
-    EXPECT_EQ(merged["lastExerciseCompletedTimestamp"], Json(1773154800))
+    EXPECT_EQ(merged["lastExerciseCompletedTimestamp"], Json(inMarch))
         << "an older time would look like a long absence, and ask for a new placement test";
   }
 }
@@ -168,22 +170,36 @@ TEST_F(KeptAchievements, SpringPurchasesAreKeptWithoutLastWintersGifts) {
   EXPECT_EQ(mergedMaths().Get("points", 0), 120 - 30);
 }
 
-// On the tablet, without a network, the child has opened two doors of the calendar and turned the jukebox on. They
-// haven't visited their pet on the laptop since last winter.
+// It's December. On the tablet, without a network, the child has opened two doors of the winter calendar, which gave
+// them a tree, and has turned the jukebox on. On the laptop, they haven't visited their pet since last winter.
 TEST_F(KeptAchievements, DecemberPurchasesAreNotForSaleAgain) {
+  constexpr int starsSpentOnTablet = 120 - 17;
   const Json laptop = Parse("{'maths': {'totalStarsEarned': 150, 'points': 150, 'adventRemoved2025': true}}");
-  // The pet has already had the gingerbread man. But unlike other food, winter treats never run out.
   const Json tablet = Parse(
       "{'maths': {'totalStarsEarned': 120, 'points': 17, 'adventRemoved2026': true, 'dayJukeboxActivated': 20814,"
-      "'adventDoors': {'1': true, '5': true}, 'accessoriesPurchased': {'xmasTree': true, 'gingerbreadMan': true},"
-      "'consumablesPurchased': ['gingerbreadMan']}}");
+      "'adventDoors': {'1': true, '5': true}, 'accessoriesPurchased': {'xmasTree': true}}}");
   for (auto& [device, server] : {std::pair(tablet, laptop), std::pair(laptop, tablet)}) {
     const Json merged = device.Copy();
     Merge(merged, server);
     for (const char* name : {"adventDoors", "accessoriesPurchased", "dayJukeboxActivated"}) {
       EXPECT_EQ(merged["maths"][name], tablet["maths"][name]) << name;
     }
-    EXPECT_TRUE(merged["maths"].Has("adventRemoved2026")) << "the room would remove the new gifts";
-    EXPECT_EQ(merged["maths"].Get("points", 0), 150 - 103) << "103 stars were spent on the tablet";
+    EXPECT_EQ(merged["maths"].Get("points", 0), 150 - starsSpentOnTablet);
+    EXPECT_TRUE(merged["maths"].Has("adventRemoved2026"))
+        << "this says that last winter's gifts are gone, or the pet's room would remove the new ones";
+  }
+}
+
+// "consumablesPurchased" lists the food that the pet has had. Most food runs out, so if one copy doesn't have it any
+// more, it has been eaten. But winter treats never run out.
+TEST_F(KeptAchievements, WinterTreatIsKeptAfterThePetHasHadIt) {
+  const Json laptop = Parse("{'maths': {'totalStarsEarned': 150}}");
+  const Json tablet = Parse(
+      "{'maths': {'totalStarsEarned': 120, 'accessoriesPurchased': {'gingerbreadMan': true},"
+      "'consumablesPurchased': ['gingerbreadMan']}}");
+  for (auto& [device, server] : {std::pair(tablet, laptop), std::pair(laptop, tablet)}) {
+    const Json merged = device.Copy();
+    Merge(merged, server);
+    EXPECT_EQ(merged["maths"]["accessoriesPurchased"], Parse("{'gingerbreadMan': true}"));
   }
 }

@@ -94,7 +94,7 @@ TEST_F(Streaks, OfASingleDayCannotBeSavedByYesterdaysWork) {
 }
 
 TEST_F(Streaks, ContinueAfterASaverWasUsed) {
-  SetStreak(6, 5);
+  SetStreak(/*length=*/6, /*daysAgo=*/5);
   Savers::SetStreakSavers(2);
   EXPECT_EQ(StreakManager::GetCurrentStreak(), 6);
   EXPECT_EQ(Work(), 7);
@@ -140,7 +140,7 @@ TEST_F(Streaks, CountAnExerciseStartedTwoDaysAgoForYesterday) {
 }
 
 TEST_F(Streaks, StartAgainIfTheExerciseThatWouldSaveThemEndsAfterMidnight) {
-  SetStreak(5, 2);
+  SetStreak(/*length=*/5, /*daysAgo=*/2);
   SceneParameters::isYesterdaysWork = StreakManager::IsYesterdaysWork();
   PassDays(1);
   RecordNew("xADay", Answers({0}));
@@ -148,30 +148,35 @@ TEST_F(Streaks, StartAgainIfTheExerciseThatWouldSaveThemEndsAfterMidnight) {
   EXPECT_NE(SceneParameters::mainMenuMessageType, "streakSaved");
 }
 
-TEST_F(Streaks, RecoverFromAClockThatWasAhead) {
-  SetStreak(5, 1);
+TEST_F(Streaks, GrowAgainOnceAClockThatWasAheadIsRight) {
+  SetStreak(/*length=*/5, /*daysAgo=*/1);
   PassDays(300);
-  EXPECT_EQ(Work(), 1);
-  PassDays(-300);
+  EXPECT_EQ(Work(), 1) << "the old streak has ended";
+
+  PassDays(-300);  // the clock is right again
   EXPECT_EQ(Work(), 1);
   PassDays(1);
   EXPECT_EQ(Work(), 2);
 }
 
+// While the clock is a week ahead, six days seem to be missing, and a saver bridges them.
 TEST_F(Streaks, SurviveAnExerciseAndAUsedSaverWhileTheClockWasAhead) {
-  SetStreak(5, 0);
+  constexpr int daysAhead = 7;
+  SetStreak(/*length=*/5, /*daysAgo=*/0);
   Savers::SetStreakSavers(1);
-  PassDays(7);
-  EXPECT_EQ(Work(), 6);
-  PassDays(-7);
-  for (int day = 6; day <= 16; ++day) {
+  PassDays(daysAhead);
+  EXPECT_EQ(Work(), 5 + 1);
+  EXPECT_EQ(Savers::StreakSavers(), 0);
+
+  PassDays(-daysAhead);                             // the clock is right again
+  for (int day = 1; day <= daysAhead + 4; ++day) {  // also on and after the day of that exercise
     PassDays(1);
-    EXPECT_EQ(Work(), day);
+    EXPECT_EQ(Work(), 5 + day) << "the exercise in the future doesn't count";
   }
 }
 
 TEST_F(Streaks, SurviveBeingReadWhileTheClockIsBehind) {
-  SetStreak(100, 0);
+  SetStreak(/*length=*/100, /*daysAgo=*/0);
   PassDays(-3);
   StreakManager::GetCurrentStreak();
   PassDays(3);
@@ -181,7 +186,7 @@ TEST_F(Streaks, SurviveBeingReadWhileTheClockIsBehind) {
 TEST_F(Streaks, SurviveASignInAndWorkWhileTheClockIsBehind) {
   for (auto [daysBehind, works] : {std::pair(3, false), {3, true}, {4000, false}, {4000, true}}) {
     SCOPED_TRACE(fmt::format("{} days, works: {}", daysBehind, works));
-    SetStreak(100, 0);
+    SetStreak(/*length=*/100, /*daysAgo=*/0);
     PassDays(-daysBehind);
     const Json stored = State::currentState.Copy();  // an offline sign-in finds this on the device
     Merge(State::currentState, stored);
@@ -242,26 +247,29 @@ TEST_F(Streaks, AreRestoredAfterTwoDevicesTookTurns) {
 
 // In the car, the tablet didn't know about the week's work on the computer, and used a saver for those days.
 TEST_F(Streaks, UseNoSaverForDaysOfWorkOnAnotherDevice) {
-  SetStreak(6, 5);
+  SetStreak(/*length=*/6, /*daysAgo=*/5);
   Savers::SetStreakSavers(1);
   const Json before = State::currentState.Copy();
   EXPECT_EQ(Work(), 7);
   const Json tablet = State::currentState.Copy();
 
   struct Case {
+    const char* workOnComputer;
     int lengthOnComputer, daysAgo, mergedLength, mergedSavers;
   };
-  // In the last case, two days are missing even after the merge, so the saver is used.
-  const Case cases[] = {{10, 1, 11, 1}, {11, 0, 11, 1}, {8, 3, 9, 0}};
-  for (const auto& [lengthOnComputer, daysAgo, mergedLength, mergedSavers] : cases) {
+  const Case cases[] = {{"until yesterday", 10, 1, 11, 1},
+                        {"until today", 11, 0, 11, 1},
+                        {"until three days ago, so two days are still missing", 8, 3, 9, 0}};
+  for (const auto& [workOnComputer, lengthOnComputer, daysAgo, mergedLength, mergedSavers] : cases) {
+    SCOPED_TRACE(workOnComputer);
     State::currentState = before.Copy();
     SetStreak(lengthOnComputer, daysAgo);
     const Json computer = State::currentState.Copy();
     for (const auto& [device, server] : {std::pair(tablet, computer), std::pair(computer, tablet)}) {
       State::currentState = device.Copy();
       Merge(State::currentState, server);
-      EXPECT_EQ(StreakManager::GetCurrentStreak(), mergedLength) << daysAgo;
-      EXPECT_EQ(Savers::StreakSavers(), mergedSavers) << daysAgo;
+      EXPECT_EQ(StreakManager::GetCurrentStreak(), mergedLength);
+      EXPECT_EQ(Savers::StreakSavers(), mergedSavers);
     }
   }
 }
@@ -269,7 +277,7 @@ TEST_F(Streaks, UseNoSaverForDaysOfWorkOnAnotherDevice) {
 // If each sign-in restored the streak, the child would be told each time that it has ended.
 TEST_F(Streaks, StayEndedOnceTheChildWasTold) {
   FeatureFlags::SetStreakSaverEnabled(true);
-  SetStreak(2, 3);
+  SetStreak(/*length=*/2, /*daysAgo=*/3);
   const Json server = State::currentState.Copy();
   EXPECT_EQ(StreakManager::GetCurrentStreak(), 0);
   StreakSaverManager::SetStreakReset(false);  // the child has been told
@@ -351,7 +359,7 @@ TEST_F(Streaks, ContinueIfTheSaversCannotBeRead) {
     Savers::RecordExercise(/*onePerDay=*/true);
     EXPECT_EQ(Savers::Exercises().back().attempt_date, "2026-03-10");
 
-    SetStreak(6, 5);
+    SetStreak(/*length=*/6, /*daysAgo=*/5);
     Savers::SetStreakSavers(1);
     StreakManager::GetCurrentStreak();
     EXPECT_EQ(Work(), 7);

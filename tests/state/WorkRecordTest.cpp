@@ -387,7 +387,7 @@ TEST_F(WorkRecords, MergeWithAStreakThatOnlyOneCopyHas) {
 }
 
 // The tablet had no network when the child chose blue. Since then, the computer was only opened, which changes its copy
-// in several ways. None of them may count as later than the child's choice.
+// in several ways. None of them may count as later than the child's choice when the two copies are merged.
 TEST_F(WorkRecords, OpeningOneDeviceDoesntUndoChoicesOnAnother) {
   OpenDatabases();
   State::SetJsonProperty("colour", "red", productSection);
@@ -397,22 +397,31 @@ TEST_F(WorkRecords, OpeningOneDeviceDoesntUndoChoicesOnAnother) {
   Json tablet = State::currentState.Copy();
   Clock::Skip(std::chrono::hours(1));
   State::SetJsonProperty("colour", "blue", "maths", tablet);
+  auto mergedColour = [&] {
+    const Json merged = tablet.Copy();
+    Merge(merged, State::currentState.Copy());
+    return merged["maths"].Get("colour", "");
+  };
 
   // A week later, a save on the computer finds that the stars from the game no longer belong to this week.
   Clock::Skip(std::chrono::days(7));
   UserManager::SaveStudentOnDevice();
+  EXPECT_EQ(mergedColour(), "blue");
 
   // The app is closed and opened again.
   Student child{.id = 7, .username = "mia", .json = State::currentState.Write()};
   UserManager::NullParentAndStudent(true);
   StudentDAO::Instance->InsertOrUpdateStudent(child, /*updateJsonProperties=*/true);
   SignIn(child);
+  EXPECT_EQ(mergedColour(), "blue");
 
-  // A screen stores the colour that the computer has anyway, and the learning zone resets the lost streak.
+  // A screen stores the colour that the computer has anyway.
   State::SetJsonProperty("colour", "red", productSection);
+  UserManager::SaveStudentOnDevice();
+  EXPECT_EQ(mergedColour(), "blue");
+
+  // The learning zone resets the lost streak.
   StreakManager::ResetStreak();
   UserManager::SaveStudentOnDevice();
-
-  Merge(tablet, State::currentState);
-  EXPECT_EQ(tablet["maths"].Get("colour", ""), "blue");
+  EXPECT_EQ(mergedColour(), "blue");
 }
