@@ -121,9 +121,13 @@ TEST_F(CurriculumChecks, ErrorsNameTheLineOfAnIncompleteConcept) {
 
 using Concepts = std::vector<CurriculumConcept>;
 
-// The concepts of English, without their questions. The first row has 20 for each school year: concept 2001 for
-// age 4.00, 2002 for age 4.05, and so on up to 2181 for age 13.00. A full year has 20 more, for the ages in between:
-// 2201 for age 4.02, 2202 for age 4.07 …
+// The concepts of English, without their questions. Each school year has 20. A full year has 20 more, which are for the
+// ages in between. There's also concept 2181, for age 13.00.
+//
+//              each year has                          a full year also has
+//   reception  2001 (age 4.00), 2002 (4.05) to 2020   2201 (age 4.02), 2202 (4.07) to 2220
+//   year 1     2021 (age 5.00) to 2040                2221 (age 5.02) to 2240
+//   year 3     2061 (age 7.00) to 2080                2261 (age 7.02) to 2280
 class ConceptsOfEnglish : public CurriculumChecks {
  protected:
   const std::set<int> allYears = {0, 1, 2, 3, 4, 5, 6, 7, 8};
@@ -169,7 +173,7 @@ class ConceptsOfEnglish : public CurriculumChecks {
 TEST_F(ConceptsOfEnglish, YearMustHaveAllForty) {
   ExpectProblems(
       {{[](Concepts&) {}, ""},
-       {[](Concepts& concepts) { concepts = WithFullYears({0, 1, 2, 3, 4, 5, 6, 8}); },
+       {[](Concepts& concepts) { concepts = WithFullYears({0, 1, 2, 3, 4, 5, 6, 8}); },  // not 7
         "its year also needs \"concept 2341, age 11.02\""},
        {[](Concepts& concepts) { concepts.erase(Find(concepts, 2031)); },
         "year-1.txt:2021: its year also needs \"concept 2031, age 5.50\""},
@@ -195,7 +199,7 @@ TEST_F(ConceptsOfEnglish, EachNeedsASummaryAndAYearNeedsEnoughComprehension) {
                    "year needs 8 concepts of \"Reading comprehension\""}});
 }
 
-// The app shows codes such as "Y3.1". Concept 2261 is for the age between those of 2061 and 2062.
+// The app shows codes such as "Y3.1".
 TEST_F(ConceptsOfEnglish, ConceptInsertedBetweenTwoOthersDoesntChangeTheirCodes) {
   auto codesOf = [](const Concepts& concepts) {
     std::map<int, std::string> codes;
@@ -203,11 +207,17 @@ TEST_F(ConceptsOfEnglish, ConceptInsertedBetweenTwoOthersDoesntChangeTheirCodes)
     return codes;
   };
   const std::map<int, std::string> codesBefore = codesOf(WithFullYears({}));
-  std::map<int, std::string> codes = codesOf(WithFullYears({3}));
+  std::map<int, std::string> codes = codesOf(WithFullYears({3}));  // year 3 has 20 new concepts between its old ones
   for (const auto& [conceptId, code] : codesBefore) EXPECT_EQ(codes[conceptId], code) << conceptId;
-  for (auto [conceptId, code] :
-       {std::pair(2001, "R.1"), {2061, "Y3.1"}, {2062, "Y3.2"}, {2261, "Y3.21"}, {2280, "Y3.40"}, {2081, "Y4.1"}})
-    EXPECT_EQ(codes[conceptId], code) << conceptId;
+
+  const struct {
+    const char* what;
+    int conceptId;
+    std::string code;
+  } cases[] = {{"the first in reception", 2001, "R.1"}, {"the first in year 3", 2061, "Y3.1"},
+               {"the second in year 3", 2062, "Y3.2"},  {"a new one between these two", 2261, "Y3.21"},
+               {"the last new one", 2280, "Y3.40"},     {"the first in year 4", 2081, "Y4.1"}};
+  for (const auto& [what, conceptId, code] : cases) EXPECT_EQ(codes[conceptId], code) << what;
 }
 
 using Questions = std::vector<CurriculumQuestion>;
@@ -339,8 +349,7 @@ TEST_F(CurriculumChecks, StylesMustBeUsedTwelveTimesAndInThreeYears) {
 }
 
 TEST_F(CurriculumChecks, HundredthConceptGetsNumberOneHundred) {
-  Read(Maths, "concept 1100, age 8.95: Now\ntrue: 1 is odd.\n");
-  ContentRows rows = MakeContentRows(ReadCurriculum(folder.path, Maths));
+  const ContentRows rows = MakeContentRows(Read(Maths, "concept 1100, age 8.95: Now\ntrue: 1 is odd.\n"));
   ASSERT_EQ(rows.concepts.size(), 1u);
   EXPECT_EQ(rows.concepts[0].concept_number, 100) << "0 would mean that the concept doesn't exist";
 }
