@@ -423,8 +423,9 @@ TEST_F(ScheduledExercises, DevelopersCanRequestAnyQuestions) {
     ASSERT_EQ(questions.size(), count) << conceptId << ids << type;
     if (firstId != any) EXPECT_EQ(questions[0].id, firstId);
 
-    const bool asksForStyle = type != std::string() && firstId == any;
-    for (const Question& question : questions) EXPECT_TRUE(!asksForStyle || question.question_type == type);
+    const bool onlyTypeIsGiven = type != std::string() && firstId == any;  // otherwise, the type has no effect
+    if (!onlyTypeIsGiven) continue;
+    for (const Question& question : questions) EXPECT_EQ(question.question_type, type);
   }
 }
 

@@ -148,22 +148,24 @@ TEST_F(WorkRecords, KeepTheLastFourWeeks) {
 
 TEST_F(WorkRecords, AreMergedDayByDay) {
   struct Case {
+    const char* what;
     std::vector<Workday> base, other;
     std::string merged;
     bool changesBase;
   };
   const Case cases[] = {
-      {{{0, {100, 300}}}, {{0, {100, 200}}}, "0: 100 200 300", true},
-      {{{0, {100}}, {1, {5}}}, {{0, {100}}, {1, {5}}}, "0: 100, 1: 5", false},
-      {{{0, {100}}}, {{10, {5}}, {40, {5}}}, "0: 100, 10: 5", true},
-      {{{0, {100}}, {35, {5}}}, {{0, {100}}}, "0: 100", false},
-      {{{3, {100}}}, {{2, {100}}, {4, {100}}}, "2: 100, 3: 100, 4: 100", true},
+      {"an exercise is missing today", {{0, {100, 300}}}, {{0, {100, 200}}}, "0: 100 200 300", true},
+      {"both are the same", {{0, {100}}, {1, {5}}}, {{0, {100}}, {1, {5}}}, "0: 100, 1: 5", false},
+      {"a day is missing, and another is too old", {{0, {100}}}, {{10, {5}}, {40, {5}}}, "0: 100, 10: 5", true},
+      {"only the base has a day that's too old", {{0, {100}}, {35, {5}}}, {{0, {100}}}, "0: 100", false},
+      {"days before and after are missing", {{3, {100}}}, {{2, {100}}, {4, {100}}}, "2: 100, 3: 100, 4: 100", true},
   };
-  for (const auto& [base, other, merged, changesBase] : cases) {
+  for (const auto& [what, base, other, merged, changesBase] : cases) {
+    SCOPED_TRACE(what);
     const auto [days, hasChanged] =
         WorkRecordManager::CompareAndMergeWorkRecords(Document(base), Document(other), "maths");
     EXPECT_EQ(Outline(days), merged);
-    EXPECT_EQ(hasChanged, changesBase) << merged;
+    EXPECT_EQ(hasChanged, changesBase);
   }
   EXPECT_TRUE(WorkRecordManager::CompareAndMergeWorkRecords(Document({}), Json::Object(), "maths").first.IsNull());
 }

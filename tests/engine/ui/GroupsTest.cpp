@@ -281,19 +281,20 @@ TEST_F(GroupsFixture, ThreeHundredRowsFollowTheWidthOfTheirList) {
 
 TEST(Canvas, FollowsTheWindow) {
   struct {
+    const char* what;
     Vec2 window, reference;
     CanvasFit fit;
     Vec2 canvas;
   } cases[] = {
-      {{960, 545}, {1920, 1090}, CanvasFit::ByHeight, {1920, 1090}},
-      {{1440, 1080}, {1920, 1080}, CanvasFit::ByHeight, {1440, 1080}},
-      {{1440, 1080}, {1920, 1080}, CanvasFit::Whole, {1920, 1440}},
-      {{4000, 962}, {2000, 962}, CanvasFit::Whole, {4000, 962}},
+      {"half as large", {960, 545}, {1920, 1090}, CanvasFit::ByHeight, {1920, 1090}},
+      {"narrower, so the canvas is, too", {1440, 1080}, {1920, 1080}, CanvasFit::ByHeight, {1440, 1080}},
+      {"narrower, so the canvas gets higher", {1440, 1080}, {1920, 1080}, CanvasFit::Whole, {1920, 1440}},
+      {"wider, so the canvas is, too", {4000, 962}, {2000, 962}, CanvasFit::Whole, {4000, 962}},
   };
-  for (auto& [window, reference, fit, canvas] : cases) {
+  for (auto& [what, window, reference, fit, canvas] : cases) {
     Canvas::SetWindowSize(window);
     Canvas::SetReferenceSize(reference, fit);
-    EXPECT_EQ(Stage::Size(), canvas);
+    EXPECT_EQ(Stage::Size(), canvas) << what;
   }
   Canvas::SetWindowSize({0, 0});
   EXPECT_EQ(Stage::Size(), Vec2(4000, 962)) << "a window without a size changes nothing";

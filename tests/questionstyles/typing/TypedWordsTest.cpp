@@ -74,9 +74,10 @@ TEST(QSTypeTeTest, EmptyBoxIsNotMarked) {
                                    {.question_type = "cursortype", .a = "It ran{.}"},
                                    {.question = "It ran.", .question_type = "dictation", .a = "It ran."}}) {
     for (bool inAssessment : {false, true}) {
-      StyleDriver child(question, question.question.empty() ? "english" : "spell", TestWindowKind(), inAssessment);
-      const bool canBeCovered = question.question == "cat";
-      if (canBeCovered) child.Tap("sliderTab");
+      const bool isForSpelling = !question.question.empty();
+      StyleDriver child(question, isForSpelling ? "spell" : "english", TestWindowKind(), inAssessment);
+      const bool mustCoverWord = question.question == "cat";
+      if (mustCoverWord) child.Tap("sliderTab");
       child.Tap("Done");
       EXPECT_FALSE(child.HasAnswered()) << question.question_type;
       child.AnswerRight();
