@@ -24,6 +24,8 @@ struct Dot {
   Dot operator*(double factor) const { return {x * factor, y * factor}; }
 };
 
+constexpr Dot middle{200, 200};  // of a square picture: see Canvas::Square()
+
 // Returns a point on a circle. `turn` goes clockwise from the top, as on a clock, and 1 is a whole turn.
 Dot Around(Dot centre, double radius, double turn);
 std::vector<Dot> RegularCorners(Dot centre, double radius, int corners, double turn = 0);
@@ -55,7 +57,7 @@ class Canvas {
 
   // Makes the picture reach at least this far. Pictures that children compare with each other must have the same scale.
   void Reach(Dot dot, double radius = 0);
-  void Square() { Reach({200, 200}, 194); }
+  void Square() { Reach(middle, 194); }
   // Makes the picture, including its margin, reach at least from one corner to the other.
   void ReachWithMargin(Dot topLeft, Dot bottomRight);
 

@@ -70,7 +70,8 @@ std::vector<Parts::Named> Parts::NamedValues(size_t first, int most) const {
 const Kinds& AllKinds() {
   static const Kinds all = [] {
     Kinds kinds;
-    for (auto family : {NumberKinds, ShapeKinds, SolidKinds, PositionKinds, MeasureKinds, ChartKinds})
+    for (auto family :
+         {NumberKinds, ShapeKinds, AngleKinds, AreaKinds, SolidKinds, PositionKinds, MeasureKinds, ChartKinds})
       for (const Kind& kind : family()) kinds.push_back(kind);
     return kinds;
   }();

@@ -64,6 +64,8 @@ using Kinds = std::vector<Kind>;
 
 Kinds NumberKinds();
 Kinds ShapeKinds();
+Kinds AngleKinds();
+Kinds AreaKinds();
 Kinds SolidKinds();
 Kinds PositionKinds();
 Kinds MeasureKinds();
@@ -75,5 +77,9 @@ double Proportion(double side, double other, double unknown);
 
 // Draws a flat shape or a thing to count, such as "star".
 void DrawThing(Canvas& canvas, const std::string& name, Dot centre, double radius);
+
+// Marks a right angle with a square, and any other with an arc. The angle begins at `from`. Degrees go anticlockwise
+// from the right, as on a protractor.
+void MarkAngle(Canvas& canvas, Dot corner, double from, double degrees, double radius);
 
 }  // namespace drawings

@@ -8,7 +8,6 @@ namespace {
 
 void Clock(Canvas& canvas, const Parts& parts, bool roman) {
   static const char* const numerals[] = {"I", "II", "III", "IV", "V", "VI", "VII", "VIII", "IX", "X", "XI", "XII"};
-  constexpr Dot middle{200, 200};
   const int hour = parts.Number(0, 0, 24);
   const int minute = parts.Number(1, 0, 59);
   canvas.Circle(middle, 185, white, {12});

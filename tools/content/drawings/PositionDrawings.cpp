@@ -12,13 +12,12 @@ const std::map<std::string, double> directions = {{"up", 0}, {"right", 0.25}, {"
 void Arrow(Canvas& canvas, const Parts& parts) {
   const double turn = parts.Choose(0, directions);
   canvas.Square();
-  canvas.Arrow(Around({200, 200}, -150, turn), Around({200, 200}, 150, turn), {44, blue});
+  canvas.Arrow(Around(middle, -150, turn), Around(middle, 150, turn), {44, blue});
 }
 
 // Draws a turn from the dashed line to the thick one.
 void Turn(Canvas& canvas, const Parts& parts) {
   static const std::map<std::string, double> signs = {{"clockwise", 1}, {"anticlockwise", -1}};
-  constexpr Dot middle{200, 200};
   const double sign = parts.Choose(1, signs);
   const double turn = sign * parts.Number(0, 1, 4) / 4;
   canvas.Circle(middle, 185, pale, {3, faint});
@@ -75,13 +74,13 @@ void Shelves(Canvas& canvas, const Parts& parts) {
   for (size_t i = 0; i + 1 < parts.Count(); ++i) {
     const std::string& thing = parts.Word(i + 1);
     const Dot corner{double(i % columns) * side, double(i / columns) * side};
-    const Dot middle = corner + Dot{side / 2, side / 2};
+    const Dot centre = corner + Dot{side / 2, side / 2};
     canvas.Box(corner, {side, side}, white, {4});
     if (directions.contains(thing)) {
       const double turn = directions.at(thing);
-      canvas.Arrow(Around(middle, -44, turn), Around(middle, 44, turn), {15, red});
+      canvas.Arrow(Around(centre, -44, turn), Around(centre, 44, turn), {15, red});
     } else if (thing != "x") {
-      DrawThing(canvas, thing, middle, 44);
+      DrawThing(canvas, thing, centre, 44);
     }
   }
 }

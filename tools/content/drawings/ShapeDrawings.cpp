@@ -1,6 +1,4 @@
-// Draws flat shapes, lines and angles.
-#include <fmt/format.h>
-
+// Draws flat shapes and their sides.
 #include <algorithm>
 #include <cmath>
 #include <numbers>
@@ -9,8 +7,6 @@
 
 namespace drawings {
 namespace {
-
-constexpr Dot middle{200, 200};
 
 std::vector<Dot> HeartOutline() {
   std::vector<Dot> dots;
@@ -138,140 +134,6 @@ void Mirror(Canvas& canvas, const Parts& parts) {
   canvas.Line(Around(middle, 190, turn), Around(middle, -190, turn), {7, red, true});
 }
 
-// Converts degrees to turns. They go anticlockwise from the right, as on a protractor.
-double TurnOf(double degrees) { return 0.25 - degrees / 360; }
-
-// Marks a right angle with a square, and any other with an arc.
-void MarkAngle(Canvas& canvas, Dot corner, double from, double degrees, double radius) {
-  if (degrees != 90) return canvas.Arc(corner, radius, TurnOf(from), TurnOf(from + degrees), {5});
-  const double side = radius * 0.8;
-  const Dot alongFirst = Around({0, 0}, side, TurnOf(from));
-  const Dot alongSecond = Around({0, 0}, side, TurnOf(from + 90));
-  canvas.Lines({corner + alongFirst, corner + alongFirst + alongSecond, corner + alongSecond}, {5});
-}
-
-void Angle(Canvas& canvas, const Parts& parts) {
-  const int degrees = parts.Number(0, 5, 355);
-  const Dot corner{degrees > 90 ? 0.0 : -60, 0};
-  for (Dot end : {Dot{-124, -124}, {124, 10}}) canvas.Reach(end);  // the same scale for all angles up to 180°
-  MarkAngle(canvas, corner, 0, degrees, 40);
-  canvas.Lines({Around(corner, 120, TurnOf(0)), corner, Around(corner, 120, TurnOf(degrees))}, {8});
-}
-
-void LabelAngle(Canvas& canvas, Dot corner, double from, double degrees, const std::string& label) {
-  MarkAngle(canvas, corner, from, degrees, 36);
-  const double distance = degrees < 50 ? 135 : 92;  // a narrow angle has no room near its corner
-  canvas.Text(Around(corner, distance, TurnOf(from + degrees / 2)), label, 40);
-}
-
-void LabelAngle(Canvas& canvas, Dot corner, double from, double degrees, bool isAsked) {
-  LabelAngle(canvas, corner, from, degrees, isAsked ? "?" : std::to_string(int(degrees)) + "°");
-}
-
-// Draws a line from the middle of the picture to its edge.
-void LineFromMiddle(Canvas& canvas, double degrees) { canvas.Line(middle, Around(middle, 200, TurnOf(degrees)), {7}); }
-
-// Draws the given angles, and a last one with a question mark that makes up the total.
-void AnglesUpTo(int total, Canvas& canvas, const Parts& parts) {
-  constexpr int minAngle = 20;
-  int from = 0;
-  for (size_t i = 0; i <= parts.Count(); ++i) {
-    const bool isAsked = i == parts.Count();
-    const int rest = total - from;
-    const int degrees = isAsked ? rest : parts.Number(i, minAngle, rest - minAngle);
-    LineFromMiddle(canvas, from);
-    LabelAngle(canvas, middle, from, degrees, isAsked);
-    from += degrees;
-  }
-  LineFromMiddle(canvas, total);
-}
-
-// Draws two or three lines through one point. The parts are the labels of all angles in turn. The first ones must be
-// numbers, because the other angles depend on them.
-void CrossedLines(Canvas& canvas, const Parts& parts) {
-  const size_t lines = parts.Count() / 2;
-  if (parts.Count() != 4 && parts.Count() != 6) Parts::Refuse("expected four or six angles");
-  std::vector<int> sizes;
-  int rest = 180;
-  for (size_t i = 0; i + 1 < lines; ++i) {
-    sizes.push_back(parts.Number(i, 25, rest - 25));
-    rest -= sizes.back();
-  }
-  sizes.push_back(rest);
-
-  int from = 0;
-  for (size_t i = 0; i < parts.Count(); ++i) {
-    const int degrees = sizes[i % lines];
-    const bool isNumber = parts.IsNumber(i);
-    if (isNumber && parts.Number(i, 0, 180) != degrees)
-      Parts::Refuse(fmt::format("an angle of {}° cannot be labelled {}°", degrees, parts.Label(i)));
-
-    const std::string unit = isNumber ? "°" : "";
-    const bool hasLabel = parts.Word(i) != "x";
-    LineFromMiddle(canvas, from);
-    if (hasLabel) LabelAngle(canvas, middle, from, degrees, parts.Label(i) + unit);
-    from += degrees;
-  }
-}
-
-// The parts are the angles at the bottom left and right. The third one shows "?".
-void TriangleAngles(Canvas& canvas, const Parts& parts) {
-  const int left = parts.Number(0, 25, 125);
-  const int right = parts.Number(1, 25, 155 - left);
-  const int top = 180 - left - right;
-
-  // Each side is as long as the sine of the angle opposite. The longest one is 480.
-  const auto sine = [](int degrees) { return std::sin(degrees * std::numbers::pi / 180); };
-  const double scale = 480 / std::max({sine(left), sine(right), sine(top)});
-  const Dot leftCorner{0, 0};
-  const Dot rightCorner{scale * sine(top), 0};
-  const Dot topCorner = Around(leftCorner, scale * sine(right), TurnOf(left));
-  canvas.Polygon({leftCorner, rightCorner, topCorner}, pale, {7});
-  LabelAngle(canvas, leftCorner, 0, left, /*isAsked=*/false);
-  LabelAngle(canvas, rightCorner, 180 - right, right, /*isAsked=*/false);
-  LabelAngle(canvas, topCorner, 180 + left, top, /*isAsked=*/true);
-}
-
-// Returns the point where two lines meet. Each is given by a point and a direction.
-Dot Crossing(Dot first, Dot firstDirection, Dot second, Dot secondDirection) {
-  const auto cross = [](Dot a, Dot b) { return a.x * b.y - a.y * b.x; };
-  return first + firstDirection * (cross(second - first, secondDirection) / cross(firstDirection, secondDirection));
-}
-
-// Draws a quadrilateral. The parts are its angles at the bottom left, bottom right and top right. The fourth shows "?".
-void QuadrilateralAngles(Canvas& canvas, const Parts& parts) {
-  const int bottomLeft = parts.Number(0, 55, 125);
-  const int bottomRight = parts.Number(1, 55, 125);
-  const int topRight = parts.Number(2, 55, 125);
-  const int topLeft = 360 - bottomLeft - bottomRight - topRight;
-  if (topLeft < 55 || topLeft > 125) Parts::Refuse("the fourth angle must be from 55 to 125");
-
-  const auto direction = [](double degrees) { return Around({0, 0}, 1, TurnOf(degrees)); };
-  const Dot bottomLeftCorner{0, 0};
-  const Dot bottomRightCorner{400, 0};
-  const Dot topLeftCorner = direction(bottomLeft) * 290;
-  const Dot topRightCorner =
-      Crossing(topLeftCorner, direction(bottomLeft + 180 + topLeft), bottomRightCorner, direction(180 - bottomRight));
-  canvas.Polygon({bottomLeftCorner, bottomRightCorner, topRightCorner, topLeftCorner}, pale, {7});
-  LabelAngle(canvas, bottomLeftCorner, 0, bottomLeft, /*isAsked=*/false);
-  LabelAngle(canvas, bottomRightCorner, 180 - bottomRight, bottomRight, /*isAsked=*/false);
-  LabelAngle(canvas, topRightCorner, 360 - bottomRight - topRight, topRight, /*isAsked=*/false);
-  LabelAngle(canvas, topLeftCorner, bottomLeft + 180, topLeft, /*isAsked=*/true);
-}
-
-void TwoLines(Canvas& canvas, const Parts& parts) {
-  static const std::map<std::string, std::vector<Dot>> ends = {
-      {"horizontal", {{40, 200}, {360, 200}}},
-      {"vertical", {{200, 40}, {200, 360}}},
-      {"sloping", {{60, 320}, {340, 80}}},
-      {"parallel", {{40, 200}, {320, 80}, {80, 320}, {360, 200}}},
-      {"perpendicular", {{50, 260}, {350, 140}, {140, 50}, {260, 350}}},
-      {"crossing", {{40, 270}, {360, 130}, {40, 150}, {360, 250}}}};
-  canvas.Square();
-  const std::vector<Dot>& dots = parts.Choose(0, ends);
-  for (size_t i = 0; i < dots.size(); i += 2) canvas.Line(dots[i], dots[i + 1], {12});
-}
-
 void CirclePart(Canvas& canvas, const Parts& parts) {
   const std::string& part = parts.Word(0);
   canvas.Circle(middle, 170, pale, part == "circumference" ? Pen{18, red} : Pen{4});
@@ -388,129 +250,6 @@ void Reflected(Canvas& canvas, const Parts& parts) {
   canvas.Line({0, -90}, {0, 90}, {5, red, true});
 }
 
-// Marks equal angles where a line crosses another one, or two parallel ones. If the parts give the degrees, labels the
-// first angle with them, and the second with a question mark.
-void EqualAngles(Canvas& canvas, const Parts& parts) {
-  struct Position {
-    double y;     // of the line that is crossed
-    double from;  // where the angle begins, in degrees
-  };
-  struct Pair {
-    Position first, second;
-  };
-  static const std::map<std::string, Pair> pairs = {{"opposite", {{200, 0}, {200, 180}}},
-                                                    {"alternate", {{290, 0}, {110, 180}}},
-                                                    {"corresponding", {{290, 0}, {110, 0}}}};
-  const bool hasDegrees = parts.Count() > 1;
-  const int degrees = hasDegrees ? parts.Number(1, 45, 135) : 55;
-  const auto [first, second] = parts.Choose(0, pairs);
-
-  const auto crossingAt = [&](double y) {
-    return Dot{200 + (200 - y) / std::tan(degrees * std::numbers::pi / 180), y};
-  };
-  const auto mark = [&](Position angle, bool isAsked) {
-    const Dot corner = crossingAt(angle.y);
-    if (hasDegrees) LabelAngle(canvas, corner, angle.from, degrees, isAsked);
-    else canvas.Slice(corner, 72, TurnOf(angle.from + degrees), TurnOf(angle.from), gold, {4});
-  };
-  canvas.Square();
-  mark(first, /*isAsked=*/false);
-  mark(second, /*isAsked=*/true);
-  for (double y : {first.y, second.y}) canvas.Line({15, y}, {385, y}, {9});
-  canvas.Line(crossingAt(20), crossingAt(380), {9});
-}
-
-constexpr double squareSize = 64;
-
-// Draws columns of squares. The parts are the columns' heights.
-void Squares(Canvas& canvas, const Parts& parts) {
-  for (size_t column = 0; column < parts.Count(); ++column) {
-    const int height = parts.Number(column, 0, 10);
-    for (int row = 0; row < height; ++row)
-      canvas.Box({column * squareSize, row * -squareSize}, {squareSize, squareSize}, medium, {4});
-  }
-}
-
-// Adds a point for each step of one square from `from` to `to`, but not `to` itself.
-void AddSteps(std::vector<Dot>& outline, Dot from, Dot to) {
-  const double steps = std::max(std::abs(to.x - from.x), std::abs(to.y - from.y));
-  for (int i = 0; i < steps; ++i) outline.push_back(from + (to - from) * (i / steps));
-}
-
-// Returns a smooth, closed curve through all the dots: a cubic Hermite spline.
-std::vector<Dot> Rounded(const std::vector<Dot>& dots) {
-  constexpr double tension = 0.35;
-  const size_t count = dots.size();
-  std::vector<Dot> smooth;
-  for (size_t i = 0; i < count; ++i) {
-    const Dot before = dots[(i + count - 1) % count];
-    const Dot from = dots[i];
-    const Dot to = dots[(i + 1) % count];
-    const Dot after = dots[(i + 2) % count];
-    const Dot leaving = (to - before) * tension;
-    const Dot arriving = (after - from) * tension;
-    for (double t = 0; t < 1; t += 0.125)
-      smooth.push_back(from * (1 + t * t * (2 * t - 3)) + to * (t * t * (3 - 2 * t)) +
-                       leaving * (t * (t - 1) * (t - 1)) + arriving * (t * t * (t - 1)));
-  }
-  return smooth;
-}
-
-// The points where an irregular area begins and ends on each horizontal line of a grid, from the top. Their unit is one
-// square.
-struct PatchEnds {
-  std::vector<Dot> lefts, rights;
-
-  explicit PatchEnds(const Parts& parts) {
-    const size_t lines = parts.Count() / 2;
-    if (lines < 2 || parts.Count() % 2) Parts::Refuse("expected the start and end of the area on each line");
-    for (size_t i = 0; i < lines; ++i) {
-      const int left = parts.Number(2 * i, 0, 9);
-      const int right = parts.Number(2 * i + 1, left, 9);
-      lefts.push_back({double(left), double(i)});
-      rights.push_back({double(right), double(i)});
-      if (i > 0 && (MovesTooFar(lefts) || MovesTooFar(rights)))
-        Parts::Refuse("from one line to the next, each end can only move by one square");
-    }
-  }
-
-  // Goes along the top, down the right, along the bottom and up the left.
-  std::vector<Dot> Outline() const {
-    const size_t lines = lefts.size();
-    std::vector<Dot> outline;
-    AddSteps(outline, lefts.front(), rights.front());
-    for (size_t i = 1; i < lines; ++i) AddSteps(outline, rights[i - 1], rights[i]);
-    AddSteps(outline, rights.back(), lefts.back());
-    for (size_t i = lines - 1; i > 0; --i) AddSteps(outline, lefts[i], lefts[i - 1]);
-    return outline;
-  }
-
- private:
-  static bool MovesTooFar(const std::vector<Dot>& ends) {
-    const Dot last = ends.back();
-    const Dot before = ends[ends.size() - 2];
-    return std::abs(last.x - before.x) > 1;
-  }
-};
-
-// Draws an irregular area on a grid. For "lake_1_3_0_4_1_4", it goes from 1 to 3 on the grid's first line, from 0 to 4
-// on the second, and from 1 to 4 on the third. Its ends can only move by one square per line, so that every square is
-// either full, about half full, or nearly empty.
-void Patch(Canvas& canvas, const Parts& parts, const char* fill) {
-  const PatchEnds ends(parts);
-  std::vector<Dot> outline = Rounded(ends.Outline());
-  for (Dot& dot : outline) dot = dot * squareSize;
-  canvas.Polygon(outline, fill, {7});
-
-  // The lines of the grid stick out by half a square at both ends.
-  constexpr double overhang = squareSize / 2;
-  constexpr Pen thin{2.5};
-  const double gridRight = std::ranges::max(ends.rights, {}, &Dot::x).x * squareSize;
-  const double gridBottom = ends.rights.back().y * squareSize;
-  for (double x = 0; x <= gridRight; x += squareSize) canvas.Line({x, -overhang}, {x, gridBottom + overhang}, thin);
-  for (double y = 0; y <= gridBottom; y += squareSize) canvas.Line({-overhang, y}, {gridRight + overhang, y}, thin);
-}
-
 }  // namespace
 
 void DrawThing(Canvas& canvas, const std::string& name, Dot centre, double radius) {
@@ -529,13 +268,6 @@ Kinds ShapeKinds() {
           {"turned_kite_0_kite_90_q", TurnedRow},
           {"sizes_star_1_star_5_q", SizedRow},
           {"mirror_kite_0", Mirror},
-          {"angle_60", Angle},
-          {"anglesonline_50_90", [](Canvas& canvas, const Parts& parts) { AnglesUpTo(180, canvas, parts); }},
-          {"anglesatpoint_120_100", [](Canvas& canvas, const Parts& parts) { AnglesUpTo(360, canvas, parts); }},
-          {"crossing_50_a_b_c", CrossedLines},
-          {"anglesintriangle_70_45", TriangleAngles},
-          {"anglesinquadrilateral_70_95_85", QuadrilateralAngles},
-          {"lines_parallel", TwoLines},
           {"circlepart_radius_5cm", CirclePart},
           {"oblong_6cm_4cm", Rectangle},
           {"similar_3cm_2cm_9cm_q", Similar},
@@ -543,11 +275,7 @@ Kinds ShapeKinds() {
           {"parallelogram_6cm_4cm", Parallelogram},
           {"trapezium_4cm_8cm_3cm", Trapezium},
           {"split_hexagon", Split},
-          {"reflected_scalene", Reflected},
-          {"equalangles_alternate", EqualAngles},
-          {"squares_3_3_1_1", Squares},
-          {"lake_1_3_0_4_1_4", [](Canvas& canvas, const Parts& parts) { Patch(canvas, parts, medium); }},
-          {"island_1_3_0_4_1_4", [](Canvas& canvas, const Parts& parts) { Patch(canvas, parts, gold); }}};
+          {"reflected_scalene", Reflected}};
 }
 
 }  // namespace drawings

@@ -23,12 +23,12 @@ void WholeCuboid(Canvas& canvas, Dot corner, Dot size, Dot depth) {
 }
 
 void Sphere(Canvas& canvas) {
-  canvas.Circle({200, 200}, 160, shade, {0});
+  canvas.Circle(middle, 160, shade, {0});
   canvas.Circle({186, 186}, 140, blue, {0});
   canvas.Oval({140, 120}, {36, 26}, medium, {0});
-  canvas.Circle({200, 200}, 160, none);
-  canvas.Lines(Curve({200, 200}, {160, 44}, 0.25, 0.75), {4});
-  canvas.Lines(Curve({200, 200}, {160, 44}, -0.25, 0.25), hidden);
+  canvas.Circle(middle, 160, none);
+  canvas.Lines(Curve(middle, {160, 44}, 0.25, 0.75), {4});
+  canvas.Lines(Curve(middle, {160, 44}, -0.25, 0.25), hidden);
 }
 
 // Draws a body that stands on a circle. `top` has the outline's other corners.
