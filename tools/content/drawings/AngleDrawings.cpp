@@ -15,9 +15,10 @@ double TurnOf(double degrees) { return 0.25 - degrees / 360; }
 
 void Angle(Canvas& canvas, const Parts& parts) {
   const int degrees = parts.Number(0, 5, 355);
-  const Dot corner{degrees > 90 ? 0.0 : -60, 0};
+  const bool needsRoomOnLeft = degrees > 90;
+  const Dot corner{needsRoomOnLeft ? 0.0 : -60, 0};
   for (Dot end : {Dot{-124, -124}, {124, 10}}) canvas.Reach(end);  // the same scale for all angles up to 180°
-  MarkAngle(canvas, corner, 0, degrees, 40);
+  MarkAngle(canvas, corner, /*from=*/0, degrees, 40);
   canvas.Lines({Around(corner, 120, TurnOf(0)), corner, Around(corner, 120, TurnOf(degrees))}, {8});
 }
 
@@ -49,38 +50,51 @@ void AnglesUpTo(int total, Canvas& canvas, const Parts& parts) {
   LineFromMiddle(canvas, total);
 }
 
-// Draws two or three lines through one point. The parts are the labels of all angles in turn. The first ones must be
-// numbers, because the other angles depend on them.
-void CrossedLines(Canvas& canvas, const Parts& parts) {
-  const size_t lines = parts.Count() / 2;
-  if (parts.Count() != 4 && parts.Count() != 6) Parts::Refuse("expected four or six angles");
-  std::vector<int> sizes;
+// Returns the sizes of the angles on one side of the first line. The parts give all of them but the last.
+std::vector<int> AnglesOnOneSide(const Parts& parts, size_t lines) {
+  constexpr int minAngle = 25;
+  std::vector<int> angles;
   int rest = 180;
   for (size_t i = 0; i + 1 < lines; ++i) {
-    sizes.push_back(parts.Number(i, 25, rest - 25));
-    rest -= sizes.back();
+    angles.push_back(parts.Number(i, minAngle, rest - minAngle));
+    rest -= angles.back();
   }
-  sizes.push_back(rest);
+  angles.push_back(rest);
+  return angles;
+}
+
+// Returns the label at this place, with a degree sign if it's a number. Throws if the angle has another size.
+std::string LabelOfAngle(const Parts& parts, size_t place, int degrees) {
+  const std::string label = parts.Label(place);
+  if (!parts.IsNumber(place)) return label;
+  if (parts.Number(place, 0, 180) != degrees)
+    Parts::Refuse(fmt::format("an angle of {}° cannot be labelled {}°", degrees, label));
+  return label + "°";
+}
+
+// Draws two or three lines through one point. The parts are the labels of all angles in turn, or "x" for no label. The
+// first ones must be numbers, because the other angles depend on them.
+void CrossedLines(Canvas& canvas, const Parts& parts) {
+  if (parts.Count() != 4 && parts.Count() != 6) Parts::Refuse("expected four or six angles");
+  const size_t lines = parts.Count() / 2;
+  const std::vector<int> angles = AnglesOnOneSide(parts, lines);
 
   int from = 0;
   for (size_t i = 0; i < parts.Count(); ++i) {
-    const int degrees = sizes[i % lines];
-    const bool isNumber = parts.IsNumber(i);
-    if (isNumber && parts.Number(i, 0, 180) != degrees)
-      Parts::Refuse(fmt::format("an angle of {}° cannot be labelled {}°", degrees, parts.Label(i)));
-
-    const std::string unit = isNumber ? "°" : "";
-    const bool hasLabel = parts.Word(i) != "x";
+    const int degrees = angles[i % lines];  // the angles on the other side have the same sizes
+    const std::string label = LabelOfAngle(parts, i, degrees);
+    const bool hasLabel = label != "x";
     LineFromMiddle(canvas, from);
-    if (hasLabel) LabelAngle(canvas, middle, from, degrees, parts.Label(i) + unit);
+    if (hasLabel) LabelAngle(canvas, middle, from, degrees, label);
     from += degrees;
   }
 }
 
 // The parts are the angles at the bottom left and right. The third one shows "?".
 void TriangleAngles(Canvas& canvas, const Parts& parts) {
-  const int left = parts.Number(0, 25, 125);
-  const int right = parts.Number(1, 25, 155 - left);
+  constexpr int minAngle = 25;
+  const int left = parts.Number(0, minAngle, 125);
+  const int right = parts.Number(1, minAngle, 180 - left - minAngle);
   const int top = 180 - left - right;
 
   // Each side is as long as the sine of the angle opposite. The longest one is 480.
@@ -103,11 +117,14 @@ Dot Crossing(Dot first, Dot firstDirection, Dot second, Dot secondDirection) {
 
 // Draws a quadrilateral. The parts are its angles at the bottom left, bottom right and top right. The fourth shows "?".
 void QuadrilateralAngles(Canvas& canvas, const Parts& parts) {
-  const int bottomLeft = parts.Number(0, 55, 125);
-  const int bottomRight = parts.Number(1, 55, 125);
-  const int topRight = parts.Number(2, 55, 125);
+  constexpr int minAngle = 55;
+  constexpr int maxAngle = 125;
+  const int bottomLeft = parts.Number(0, minAngle, maxAngle);
+  const int bottomRight = parts.Number(1, minAngle, maxAngle);
+  const int topRight = parts.Number(2, minAngle, maxAngle);
   const int topLeft = 360 - bottomLeft - bottomRight - topRight;
-  if (topLeft < 55 || topLeft > 125) Parts::Refuse("the fourth angle must be from 55 to 125");
+  if (topLeft < minAngle || topLeft > maxAngle)
+    Parts::Refuse(fmt::format("the fourth angle must be from {} to {}", minAngle, maxAngle));
 
   const auto direction = [](double degrees) { return Around({0, 0}, 1, TurnOf(degrees)); };
   const Dot bottomLeftCorner{0, 0};
@@ -145,15 +162,17 @@ void EqualAngles(Canvas& canvas, const Parts& parts) {
   struct Pair {
     Position first, second;
   };
-  static const std::map<std::string, Pair> pairs = {{"opposite", {{200, 0}, {200, 180}}},
-                                                    {"alternate", {{290, 0}, {110, 180}}},
-                                                    {"corresponding", {{290, 0}, {110, 0}}}};
+  constexpr double upperLine = 110;
+  constexpr double lowerLine = 290;
+  static const std::map<std::string, Pair> pairs = {{"opposite", {{middle.y, 0}, {middle.y, 180}}},
+                                                    {"alternate", {{lowerLine, 0}, {upperLine, 180}}},
+                                                    {"corresponding", {{lowerLine, 0}, {upperLine, 0}}}};
   const bool hasDegrees = parts.Count() > 1;
   const int degrees = hasDegrees ? parts.Number(1, 45, 135) : 55;
   const auto [first, second] = parts.Choose(0, pairs);
 
   const auto crossingAt = [&](double y) {
-    return Dot{200 + (200 - y) / std::tan(degrees * std::numbers::pi / 180), y};
+    return Dot{middle.x + (middle.y - y) / std::tan(degrees * std::numbers::pi / 180), y};
   };
   const auto mark = [&](Position angle, bool isAsked) {
     const Dot corner = crossingAt(angle.y);

@@ -1,4 +1,4 @@
-// Draws flat shapes and their sides.
+// Draws flat shapes, and things such as a ball.
 #include <algorithm>
 #include <cmath>
 #include <numbers>
@@ -8,6 +8,7 @@
 namespace drawings {
 namespace {
 
+// Returns a well-known curve that looks like a heart, scaled to a radius of about 1.
 std::vector<Dot> HeartOutline() {
   std::vector<Dot> dots;
   for (int i = 0; i < 72; ++i) {
@@ -66,7 +67,8 @@ Dot Turned(Dot dot, double turn) {
 void DrawOutline(Canvas& canvas, const std::string& name, Dot centre, double radius, double turn, const char* fill) {
   std::vector<Dot> corners = FindIn(Outlines(), name);
   for (Dot& corner : corners) corner = centre + Turned(corner, turn) * radius;
-  canvas.Polygon(corners, fill, {radius > 100 ? 8.0 : 4});
+  const double lineWidth = radius > 100 ? 8 : 4;
+  canvas.Polygon(corners, fill, {lineWidth});
 }
 
 // Adds seams, or the ball would look like a circle.
@@ -127,6 +129,7 @@ void SizedRow(Canvas& canvas, const Parts& parts) {
   });
 }
 
+// Draws a shape and a dashed line, which may be a mirror line.
 void Mirror(Canvas& canvas, const Parts& parts) {
   canvas.Square();
   DrawOutline(canvas, parts.Word(0), middle, 150, 0, medium);
@@ -134,14 +137,25 @@ void Mirror(Canvas& canvas, const Parts& parts) {
   canvas.Line(Around(middle, 190, turn), Around(middle, -190, turn), {7, red, true});
 }
 
+// Draws a circle with its radius, diameter or circumference in red, and optionally a label.
 void CirclePart(Canvas& canvas, const Parts& parts) {
+  constexpr double radius = 170;
   const std::string& part = parts.Word(0);
-  canvas.Circle(middle, 170, pale, part == "circumference" ? Pen{18, red} : Pen{4});
-  if (part == "radius") canvas.Line(middle, {370, 200}, {12, red});
-  else if (part == "diameter") canvas.Line({30, 200}, {370, 200}, {12, red});
-  else if (part != "circumference") Parts::Refuse("expected radius, diameter or circumference");
+  const bool isRadius = part == "radius";
+  const bool isDiameter = part == "diameter";
+  const bool isCircumference = part == "circumference";
+  if (!isRadius && !isDiameter && !isCircumference) Parts::Refuse("expected radius, diameter or circumference");
+
+  const Dot left = middle - Dot{radius, 0};
+  const Dot right = middle + Dot{radius, 0};
+  canvas.Circle(middle, radius, pale, isCircumference ? Pen{18, red} : Pen{4});
+  if (isRadius) canvas.Line(middle, right, {12, red});
+  if (isDiameter) canvas.Line(left, right, {12, red});
   canvas.Circle(middle, 10, ink, {0});
-  if (parts.Count() > 1) canvas.Text({part == "radius" ? 280.0 : 200, 160}, parts.Label(1), 48);
+
+  const bool hasLabel = parts.Count() > 1;
+  const double labelX = isRadius ? 280 : middle.x;
+  if (hasLabel) canvas.Text({labelX, 160}, parts.Label(1), 48);
 }
 
 // These label a line, such as the side of a shape.
@@ -157,6 +171,11 @@ void LabelOnLeft(Canvas& canvas, Dot middleOfLine, const std::string& label) {
 }
 void LabelOnRight(Canvas& canvas, Dot middleOfLine, const std::string& label) {
   canvas.Text(middleOfLine + Dot{besideLine, 0}, label, labelSize, Align::Left);
+}
+
+// Marks the right angle between a line to the right and one upwards.
+void MarkRightAngle(Canvas& canvas, Dot corner, double size) {
+  MarkAngle(canvas, corner, /*from=*/0, /*degrees=*/90, size);
 }
 
 // The parts are the labels of the sides, such as "6cm" or "q".
@@ -182,14 +201,18 @@ void Similar(Canvas& canvas, const Parts& parts) {
   const double heightForWidth = firstKnown(ratio(enlargedHeight, enlargedWidth), ratio(height, width));
   if (enlargement <= 0 || heightForWidth <= 0) Parts::Refuse("at most one side can be unknown");
 
+  constexpr double largerWidth = 260;
+  constexpr double gap = 84;
+  const double smallerWidth = largerWidth / std::clamp(enlargement, 1.4, 3.0);
   double top = 0;
   for (bool isEnlarged : {false, true}) {
-    const double drawnWidth = isEnlarged ? 260 : 260 / std::clamp(enlargement, 1.4, 3.0);
+    const size_t firstPart = isEnlarged ? 2 : 0;
+    const double drawnWidth = isEnlarged ? largerWidth : smallerWidth;
     const double drawnHeight = drawnWidth * std::clamp(heightForWidth, 0.3, 1.0);
     canvas.Box({0, top}, {drawnWidth, drawnHeight}, medium);
-    canvas.Text({drawnWidth / 2, top - 32}, parts.Label(isEnlarged ? 2 : 0), 44);
-    canvas.Text({drawnWidth + 14, top + drawnHeight / 2}, parts.Label(isEnlarged ? 3 : 1), 44, Align::Left);
-    top += drawnHeight + 84;
+    canvas.Text({drawnWidth / 2, top - 32}, parts.Label(firstPart), 44);
+    canvas.Text({drawnWidth + 14, top + drawnHeight / 2}, parts.Label(firstPart + 1), 44, Align::Left);
+    top += drawnHeight + gap;
   }
 }
 
@@ -198,7 +221,7 @@ void RightTriangle(Canvas& canvas, const Parts& parts) {
   constexpr double base = 320;
   const double height = base * Proportion(parts.Length(1), parts.Length(0), 0.7);
   canvas.Polygon({{0, 0}, {base, 0}, {0, -height}}, medium);
-  MarkAngle(canvas, {0, 0}, 0, 90, 44);
+  MarkRightAngle(canvas, {0, 0}, 44);
   LabelBelow(canvas, {base / 2, 0}, parts.Label(0));
   LabelOnLeft(canvas, {0, -height / 2}, parts.Label(1));
 
@@ -207,13 +230,16 @@ void RightTriangle(Canvas& canvas, const Parts& parts) {
   if (hasLongestSide) LabelOnRight(canvas, {base / 2, -height / 2 - aboveSlope}, parts.Label(2));
 }
 
+// The parts are the labels of the base and the height.
 void Parallelogram(Canvas& canvas, const Parts& parts) {
-  const double height = 280 * Proportion(parts.Length(1), parts.Length(0), 0.6);
-  canvas.Polygon({{0, 0}, {280, 0}, {380, -height}, {100, -height}}, medium);
-  canvas.Line({100, 0}, {100, -height}, {5, ink, true});
-  MarkAngle(canvas, {100, 0}, 0, 90, 32);
-  LabelBelow(canvas, {140, 0}, parts.Label(0));
-  LabelOnRight(canvas, {100, -height / 2 - 8}, parts.Label(1));
+  constexpr double base = 280;
+  constexpr double left = 100;  // where the upper side begins
+  const double height = base * Proportion(parts.Length(1), parts.Length(0), 0.6);
+  canvas.Polygon({{0, 0}, {base, 0}, {left + base, -height}, {left, -height}}, medium);
+  canvas.Line({left, 0}, {left, -height}, {5, ink, true});
+  MarkRightAngle(canvas, {left, 0}, 32);
+  LabelBelow(canvas, {base / 2, 0}, parts.Label(0));
+  LabelOnRight(canvas, {left, -height / 2 - 8}, parts.Label(1));
 }
 
 // The parts are the labels of the upper side, the lower side and the height.
@@ -221,10 +247,10 @@ void Trapezium(Canvas& canvas, const Parts& parts) {
   constexpr double lowerSide = 320;
   const double upperSide = lowerSide * std::min(0.8, Proportion(parts.Length(0), parts.Length(1), 0.6));
   const double height = lowerSide * std::min(0.7, Proportion(parts.Length(2), parts.Length(1), 0.5));
-  const double left = (lowerSide - upperSide) * 0.4;
+  const double left = (lowerSide - upperSide) * 0.4;  // where the upper side begins
   canvas.Polygon({{0, 0}, {lowerSide, 0}, {left + upperSide, -height}, {left, -height}}, medium);
   canvas.Line({left, 0}, {left, -height}, {5, ink, true});
-  MarkAngle(canvas, {left, 0}, 0, 90, 32);
+  MarkRightAngle(canvas, {left, 0}, 32);
   LabelAbove(canvas, {left + upperSide / 2, -height}, parts.Label(0));
   LabelBelow(canvas, {lowerSide / 2, 0}, parts.Label(1));
   LabelOnRight(canvas, {left, -height / 2 - 8}, parts.Label(2));
@@ -242,10 +268,13 @@ void Split(Canvas& canvas, const Parts& parts) {
 
 // Draws a shape, a mirror line and the shape's reflection.
 void Reflected(Canvas& canvas, const Parts& parts) {
-  for (int side : {1, -1}) {
+  constexpr double radius = 76;
+  constexpr double distance = 1.25;  // from the mirror line to the middle of each shape, in radii
+  for (bool isReflection : {false, true}) {
+    const int direction = isReflection ? -1 : 1;
     std::vector<Dot> corners = parts.Choose(0, Outlines());
-    for (Dot& corner : corners) corner = Dot{side * (corner.x - 1.25), corner.y} * 76;
-    canvas.Polygon(corners, side == 1 ? blue : medium, {5});
+    for (Dot& corner : corners) corner = Dot{direction * (corner.x - distance), corner.y} * radius;
+    canvas.Polygon(corners, isReflection ? medium : blue, {5});
   }
   canvas.Line({0, -90}, {0, 90}, {5, red, true});
 }
