@@ -129,15 +129,16 @@ void AddGap(const WordLine& line, PagedPage& page) {
   const auto [picture, text] = SplitPicture(line.fields[0]);
   const Vec2 wheelSize = WheelSizeFor(options, page.fontSize);
   const GapSentence sentence = CutAroundBlank(text, wheelSize.x + 2 * wordSpace, page.fontSize);
+
   if (!picture.empty()) AddSentence(page, "#" + picture, silent);
   SentencePieces pieces(page, line.Spoken(text));
   pieces.AddLine(sentence.above, usualGapAbove);
 
   const WheelRow row = TakeWheelRow(page, sentence, wheelSize);
   const std::string number = page.NextNumber();
-  pieces.Add(sentence.left, row.left);
   const std::string starTag = AddStar(line, page, number);
   const std::string mistakeTag = AddMistake(line, page, number);
+  pieces.Add(sentence.left, row.left);
   page.targets.main =
       page.Add(&ACDPage::pickerWheels, {.x = row.wheel.x,
                                         .y = row.wheel.y,

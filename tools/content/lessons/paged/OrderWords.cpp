@@ -36,34 +36,49 @@ std::vector<size_t> MixedPieces(PagedPage& page, const Texts& pieces, size_t rig
   return order;
 }
 
-// Returns where the pieces are at first, relative to the jigsaw's corner. They are in rows below it, with the pieces
-// shared out evenly, so that the last row doesn't have just one.
-std::vector<PiecePosition> TakeStartPositions(PagedPage& page, const Texts& pieces, const std::vector<size_t>& order,
-                                              const Slot& jigsaw) {
-  constexpr float gap = ::paged::pieceTabWidth + 24;
-  const auto widthOf = [&](size_t piece) { return SizeOfPiece(pieces[piece]).x + gap; };
+constexpr float pieceGap = ::paged::pieceTabWidth + 24;
+
+float WidthWithGap(const std::string& piece) { return SizeOfPiece(piece).x + pieceGap; }
+
+struct PieceRow {
+  std::vector<size_t> pieces;
+  float width = 0;  // with a gap for each piece
+};
+
+// Splits the pieces into rows that fit on the page. Shares them out evenly, so that the last row doesn't have just one.
+std::vector<PieceRow> SplitIntoRows(const Texts& pieces, const std::vector<size_t>& order) {
   float totalWidth = 0;
-  for (size_t piece : order) totalWidth += widthOf(piece);
+  for (size_t piece : order) totalWidth += WidthWithGap(pieces[piece]);
   const float rowCount = std::ceil(totalWidth / pageWidth);
   const float evenWidth = totalWidth / rowCount;
 
-  std::vector<PiecePosition> positions(pieces.size());
-  size_t first = 0;
-  while (first < order.size()) {
-    size_t end = first + 1;
-    float width = widthOf(order[first]);
-    while (end < order.size() && width < evenWidth && width + widthOf(order[end]) <= pageWidth) {
-      width += widthOf(order[end]);
-      ++end;
-    }
+  std::vector<PieceRow> rows;
+  for (size_t piece : order) {
+    const float width = WidthWithGap(pieces[piece]);
+    const bool needsNewRow = rows.empty() || rows.back().width >= evenWidth || rows.back().width + width > pageWidth;
+    if (needsNewRow) rows.emplace_back();
+    rows.back().pieces.push_back(piece);
+    rows.back().width += width;
+  }
+  return rows;
+}
 
-    const Slot row = page.Take({width, jigsaw.height}, first == 0 ? 56 : 24);
-    float x = row.x + gap / 2;
-    for (size_t i = first; i < end; ++i) {
-      positions[order[i]] = {x - jigsaw.x, row.y - jigsaw.y};
-      x += widthOf(order[i]);
+// Returns where the pieces are at first, relative to the jigsaw's corner. They are in rows below it.
+std::vector<PiecePosition> TakeStartPositions(PagedPage& page, const Texts& pieces, const std::vector<size_t>& order,
+                                              const Slot& jigsaw) {
+  constexpr float gapBelowJigsaw = 56;
+  constexpr float gapBetweenRows = 24;
+  std::vector<PiecePosition> positions(pieces.size());
+  float gapAbove = gapBelowJigsaw;
+  for (const PieceRow& row : SplitIntoRows(pieces, order)) {
+    const Slot slot = page.Take({row.width, jigsaw.height}, gapAbove);
+    gapAbove = gapBetweenRows;
+
+    float x = slot.x + pieceGap / 2;
+    for (size_t piece : row.pieces) {
+      positions[piece] = {x - jigsaw.x, slot.y - jigsaw.y};
+      x += WidthWithGap(pieces[piece]);
     }
-    first = end;
   }
   return positions;
 }
@@ -103,7 +118,7 @@ void AddOrder(const WordLine& line, PagedPage& page) {
 
   Vec2 size{0, SizeOfPiece("").y};
   for (const std::string& piece : right) size.x += SizeOfPiece(piece).x;
-  const Slot slot = page.Take(size, /*gapAbove=*/44);
+  const Slot jigsaw = page.Take(size, /*gapAbove=*/44);
 
   Texts pieces = right;
   Texts decoysInRecord;
@@ -111,8 +126,9 @@ void AddOrder(const WordLine& line, PagedPage& page) {
     pieces.push_back(decoy.label);
     decoysInRecord.push_back(decoy.label + decoy.shape);
   }
+
   const std::vector<size_t> order = MixedPieces(page, pieces, right.size());
-  const auto positions = TakeStartPositions(page, pieces, order, slot);
+  const auto positions = TakeStartPositions(page, pieces, order, jigsaw);
   const auto firstDecoy = positions.begin() + right.size();
 
   const std::string number = page.NextNumber();
@@ -120,8 +136,8 @@ void AddOrder(const WordLine& line, PagedPage& page) {
   const std::string mistakeTag = AddMistake(line, page, number);
   page.targets.main = page.Add(&ACDPage::jigsaws, {.jigsawPositions = {positions.begin(), firstDecoy},
                                                    .wrongJigsawPositions = {firstDecoy, positions.end()},
-                                                   .x = slot.x,
-                                                   .y = slot.y,
+                                                   .x = jigsaw.x,
+                                                   .y = jigsaw.y,
                                                    .jigsaws = Chars::Join(right, "|"),
                                                    .rightEventTag = starTag,
                                                    .wrongEventTag = mistakeTag,

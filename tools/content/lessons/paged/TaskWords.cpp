@@ -39,8 +39,8 @@ void AddChoice(const WordLine& line, PagedPage& page) {
   const std::string mistakeTag = AddMistake(line, page, number);
 
   const auto cells = CellsOf(AnswersOf(line), page.fontSize);
-  const auto slots = TakeBoxes(page, cells, 48);
-  page.Take({0, ringWidthBelow}, /*gapAbove=*/0);
+  const auto slots = TakeBoxes(page, cells, /*gap=*/48);
+  page.Take({0, ringWidthBelow}, /*gapAbove=*/0);  // for the ring
 
   // In spelling, the options are silent, because the wrong ones sound like the right one.
   const bool areSilent = page.product == CurriculumProduct::Spelling;
@@ -138,34 +138,40 @@ LESSON_WORD(PagedPage, AddJoin, "join: Add e. | tap = tape | hop = hope")
 
 // --- numbers
 
-Texts TilesOf(const std::string& field) {
+// Reads a range such as "1..12", or a list such as "4, 8, 12".
+Texts ReadTiles(const std::string& field) {
   static const Pattern range(R"(^(-?\d{1,5}) ?\.\. ?(-?\d{1,5})$)");
   Texts tiles;
   if (const auto ends = range.Find(field)) {
     const int first = std::stoi((*ends)[1]);
     const int last = std::stoi((*ends)[2]);
     for (int number = first; number <= last; ++number) tiles.push_back(std::to_string(number));
-  } else {
-    // The app only recognises a mixed number, such as "1 3/4", if it has an ordinary space.
-    for (const std::string& tile : SplitAt(field, ","))
-      tiles.push_back(Chars::ReplaceAll(PlainLabel(tile), "\u00A0", " "));
+    return tiles;
   }
+
+  // The app only recognises a mixed number, such as "1 3/4", if it has an ordinary space.
+  for (const std::string& tile : SplitAt(field, ","))
+    tiles.push_back(Chars::ReplaceAll(PlainLabel(tile), "\u00A0", " "));
+  return tiles;
+}
+
+void CheckTiles(const Texts& tiles) {
   if (tiles.empty() || tiles.size() > 30) throw std::runtime_error("there must be 1 to 30 tiles");
   for (const std::string& tile : tiles) {
     const bool isTooLong = Chars::Length(tile) > 5 && !ReadFraction(tile);
     if (tile.empty() || isTooLong) throw std::runtime_error("a tile must have 1 to 5 characters");
   }
   NeedDifferent(tiles);
-  return tiles;
 }
 
 // Returns the width of the tiles. They're square, unless words or long numbers would be too small to read.
 float WidthOfTiles(const Texts& tiles) {
   static const Pattern fitsSquare(R"(^-?\d{1,3}$)");
+  constexpr float margins = 32;  // on both sides together
   float width = ::paged::tileSide;
   for (const std::string& tile : tiles) {
     if (fitsSquare.IsFoundIn(tile) || ReadFraction(tile)) continue;
-    width = std::max(width, std::ceil(SizeOfText(tile, ::paged::tileFontSize).x + 32));
+    width = std::max(width, std::ceil(SizeOfText(tile, ::paged::tileFontSize).x + margins));
   }
   return width;
 }
@@ -173,8 +179,10 @@ float WidthOfTiles(const Texts& tiles) {
 void AddNumbers(const WordLine& line, PagedPage& page) {
   line.NeedFields(3, 3);
   line.AllowBelow({"say", "yes", "hint", "sound"});
-  const Texts tiles = TilesOf(line.fields[1]);
-  const Texts right = TilesOf(line.fields[2]);
+  const Texts tiles = ReadTiles(line.fields[1]);
+  CheckTiles(tiles);
+  const Texts right = ReadTiles(line.fields[2]);
+  CheckTiles(right);
   for (const std::string& tile : right) {
     if (!std::ranges::count(tiles, tile)) throw std::runtime_error(fmt::format("{} is not among the tiles", tile));
   }
