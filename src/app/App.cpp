@@ -105,15 +105,16 @@ static std::vector<SceneEntry> ListScenes(const std::vector<SceneEntry>& moreSce
 
 std::unique_ptr<Application> StartApp(const AppOptions& given) {
   AppOptions options = given;
+  const bool isTrial = given.trial.has_value();  // an author wants to see one piece of content, such as a lesson
   Trial trial;
-  if (given.trial) {
+  if (isTrial) {
     OpenAssets();
     trial = Trials::Plan(*given.trial);
     ApplyTrial(trial, options);
   }
 
   InitialiseProduct(options);
-  if (given.trial) BuildSettings::Instance->disableWalkthroughs = true;  // they would cover the content
+  if (isTrial) BuildSettings::Instance->disableWalkthroughs = true;  // they would cover the content
   Audio::SetOn(options.window == Window::Kind::Shown);
   AudioManager::FollowSoundSettings();
   ConnectProgressHooks();

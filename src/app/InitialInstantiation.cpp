@@ -96,23 +96,27 @@ Task<void> InitialInstantiation::EnsureManagersAreInitialised() {
   co_await Util::AwaitWithTimeOut(this, IsRemoteConfigReady, RemoteConfigManager::initializationTimeLimit);
 }
 
-// Follows the link that started the app. If startup took more than a minute, ignores links from our other apps, because
-// they sign a user in, and the next child may have the device by now.
-void InitialInstantiation::ProcessLaunchLink(const std::string& link) {
+// Reads the link that started the app, if any. If startup took more than a minute, ignores links from our other apps,
+// because they sign a user in, and the next child may have the device by now.
+void InitialInstantiation::ProcessLaunchLink() {
+  const std::string link = std::exchange(Platform::ThisDevice().launchLink, "");
+  const bool isBlank = link.find_first_not_of(" \t\r\n") == std::string::npos;
+  // If another link came while the app was starting, keep that one, because it's newer.
+  const bool hasNewerLink = ProcessDeepLinkManager::IsLinkPending();
+  if (isBlank || hasNewerLink) return;
+
   ProcessDeepLinkManager::ProcessLink(link);
   const bool isLate = std::abs(Days::Now() - openedAt) > Constants::numberOfSecondsBeforeStudentIsLoggedOut;
   const bool isFromOtherApp = ProcessDeepLinkManager::route == Constants::deepLinkSwitchApp;
   if (isLate && isFromOtherApp) ProcessDeepLinkManager::Reset();
 }
 
+// Opens the screen that the link asks for. Without a link, lets the web page around the app choose the screen. If
+// there's no such page, the app starts as usual.
 void InitialInstantiation::OpenFirstScreen() {
-  const std::string link = std::exchange(Platform::ThisDevice().launchLink, "");
-  const bool isBlank = link.find_first_not_of(" \t\r\n") == std::string::npos;
-  // If another link came while the app was starting, follow that one, because it's newer.
-  const bool hasNewerLink = ProcessDeepLinkManager::IsLinkPending();
-  if (!isBlank && !hasNewerLink) ProcessLaunchLink(link);
-
+  ProcessLaunchLink();
   AppDelegate::Instance->isReady = true;
-  if (ProcessDeepLinkManager::IsLinkPending()) AppDelegate::Instance->DetermineLoginState(/*useDeepLinkManager=*/true);
+  const bool hasLink = ProcessDeepLinkManager::IsLinkPending();
+  if (hasLink) AppDelegate::Instance->DetermineLoginState(/*useDeepLinkManager=*/true);
   else HandshakeManager::Instance->Begin();
 }

@@ -17,6 +17,6 @@ class InitialInstantiation : public Component {
   Task<void> LoadTexts();
   Task<void> EnsureManagersAreInitialised();
   void SetThemeFromCatalogue();
-  void ProcessLaunchLink(const std::string& link);
+  void ProcessLaunchLink();
   void OpenFirstScreen();
 };
