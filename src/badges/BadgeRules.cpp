@@ -47,12 +47,11 @@ bool Complete(Json entry) {
 
 // --- Days in a row
 
-// Adds the child's longest streak to the badge's history, if it was long enough. This is for children who had that
-// streak before the app had badges.
-void RememberLongestStreak(const Badge& badge, Json entry, BadgeUpdate& update) {
+// Adds the child's longest streak to the badge's history, if it was long enough.
+void AddLongestStreakToHistory(const Badge& badge, Json entry, BadgeUpdate& update) {
   const Json record = RecordManager::GetRecordEntry("longestStreak", productSection);
   const bool wasLongEnough = record.Get("value", 0) >= badge.valueRequired;
-  if (entry.Has("achievedHistory") || !wasLongEnough) return;
+  if (!wasLongEnough) return;
   const DateTime day = FromUnixSeconds(record.Get<int64_t>("date", 0));
   AddToHistory(entry, "1", Culture::Invariant().FormatDate(day));
   ++update.newlyAchieved;  // it was earned in the past, but may only now open the next badge
@@ -64,7 +63,9 @@ bool JudgeStreak(const Badge& badge, Json entry, BadgeUpdate& update) {
   const bool isLongEnough = UpdateThresholdProgress(entry, update.facts.streak, badge.valueRequired);
   if (!isLongEnough) {
     entry.Remove("achieved");  // set again when this function next returns true
-    RememberLongestStreak(badge, entry, update);
+    // The child may have had a long enough streak before the app had badges.
+    const bool wasNeverEarned = !entry.Has("achievedHistory");
+    if (wasNeverEarned) AddLongestStreakToHistory(badge, entry, update);
     return false;
   }
   if (wasHeld) return false;
@@ -229,11 +230,14 @@ bool JudgeWinterCalendar(const Badge& badge, Json entry, BadgeUpdate&) {
   return doors >= badge.valueRequired;
 }
 
+// The challenge lasts two weeks. For each, the child's document has a flag that says if they reached their target.
 bool JudgeBackToSchool(const Badge& badge, Json entry, BadgeUpdate&) {
-  const auto [firstWeek, secondWeek] = BadgeManager::GetDateAppropriateBackToSchoolUserJsonValue();
-  int progress = 0;
-  if (State::GetJsonProperty(firstWeek, productSection, false)) progress += 50;
-  if (State::GetJsonProperty(secondWeek, productSection, false)) progress += 50;
+  const auto [firstWeekFlag, secondWeekFlag] = BadgeManager::GetDateAppropriateBackToSchoolUserJsonValue();
+  const bool reachedFirstTarget = State::GetJsonProperty(firstWeekFlag, productSection, false);
+  const bool reachedSecondTarget = State::GetJsonProperty(secondWeekFlag, productSection, false);
+
+  constexpr int percentPerWeek = 50;
+  const int progress = percentPerWeek * (int(reachedFirstTarget) + int(reachedSecondTarget));
   entry.Set("progress", progress);
   return progress >= badge.valueRequired;
 }

@@ -111,6 +111,16 @@ struct BadgesScene::Cell {
   Tween FillTo(float fraction) const {
     return Tweens::SizeTo(*fill, {fill->Parent()->Width() * fraction, fill->Height()}, 1.5f);
   }
+  // Grows and shrinks twice.
+  Tween PulseBar() const { return Tweens::ScaleTo(*bar, 1.2f, 0.25f).With(Ease::Linear).Loop(4, /*pingPong=*/true); }
+  // Moves the shadow out from under the picture.
+  Tween ExtendShadow() const {
+    auto setDistance = [shadow = picture->Get<Shadow>()](float distance) {
+      shadow->SetStyle({.distance = {-distance, -distance}, .color = shadow->Style().color});
+    };
+    setDistance(0);
+    return Tweens::Number(*picture, 0, 5, 0.5f, setDistance);
+  }
   // Shows a second picture of the badge behind the first, always in colour.
   void AddSecondPicture() {
     const Vec2 middle = picture->LocalPosition();
@@ -216,17 +226,7 @@ void BadgesScene::UpdateProgressBar(const Cell& cell, const Badge& badge, const 
 
 // --- The celebration
 
-// Once the bar is full, it grows and shrinks twice, and then bursts.
-static void PulseAndBurst(TweenSequence& celebration, SceneObject& bar, float pulseStart, float burstStart) {
-  constexpr float pulseTime = 0.25f;
-  for (int i = 0; i < 4; ++i) {
-    const float scale = i % 2 == 0 ? 1.2f : 1.f;
-    celebration.Insert(pulseStart + pulseTime * float(i), Tweens::ScaleTo(bar, scale, pulseTime).With(Ease::Linear));
-  }
-  celebration.Insert(burstStart, Tweens::ScaleTo(bar, 2.f, 0.5f).With(Ease::Linear));
-  celebration.Insert(burstStart, Tweens::FadeTo(*bar.Get<Group>(), 0, 0.5f));
-}
-
+// The bar fills, pulses and bursts. As it bursts, the picture gets its colour.
 void BadgesScene::Celebrate(const Cell& cell, const Badge& badge, const Json& entry) {
   const Ref<GreyOut> grey = cell.picture->Get<GreyOut>();
   grey->SetFactor(0.8f);
@@ -236,21 +236,18 @@ void BadgesScene::Celebrate(const Cell& cell, const Badge& badge, const Json& en
   };
 
   TweenSequence sequence(this);
-  sequence.Append(cell.FillTo(1)).Wait(0.9f).Call(this, [this] { badgeEarnedAudio->Play(); });
-  sequence.Wait(0.1f).Call(this, queuePopup).Wait(1).Call(this, [cell] { cell.ShowInColour(); });
+  sequence.Append(cell.FillTo(1));
+  sequence.Wait(0.9f).Call(this, [this] { badgeEarnedAudio->Play(); });  // just before the end of the pulse
+  sequence.Join(cell.PulseBar());
 
-  // These run at the same time as the steps above. When the bar bursts, the picture gets its colour.
-  constexpr float pulseStart = 1.5f, burstStart = 2.5f, shadowStart = 3.5f;  // in seconds from the beginning
-  PulseAndBurst(sequence, *cell.bar, pulseStart, burstStart);
-  sequence.Insert(burstStart, grey->TweenFactorTo(0, 1));
+  sequence.Call(this, queuePopup);
+  sequence.Append(grey->TweenFactorTo(0, 1))
+      .Join(Tweens::ScaleTo(*cell.bar, 2.f, 0.5f).With(Ease::Linear))
+      .Join(Tweens::FadeTo(*cell.bar->Get<Group>(), 0, 0.5f));
 
-  if (cell.secondPicture) {  // the shadow separates the two pictures, but only once both are in colour
-    auto moveShadow = [shadow = cell.picture->Get<Shadow>()](float distance) {
-      shadow->SetStyle({.distance = {-distance, -distance}, .color = shadow->Style().color});
-    };
-    moveShadow(0);
-    sequence.Insert(shadowStart, Tweens::Number(*cell.picture, 0, 5, 0.5f, moveShadow));
-  }
+  sequence.Call(this, [cell] { cell.ShowInColour(); });
+  // The shadow separates the two pictures, but only once both are in colour.
+  if (cell.secondPicture) sequence.Append(cell.ExtendShadow());
   animationSequences.push_back(sequence);
 }
 

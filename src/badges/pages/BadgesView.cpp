@@ -76,16 +76,22 @@ size_t BadgesView::Columns() const { return size_t(lockedBadgesGrid->Get<EvenCol
 
 Json BadgesView::EntryOf(const Badge& badge) const { return BadgeManager::EntryOf(jsonBadges, badge.id); }
 
+// Returns true if the child can earn the badge once they have earned others. Badges without prerequisites don't count:
+// if they have no entry, they're challenges that the child has missed.
+static bool OpensAfterOtherBadges(const Badge& badge) {
+  if (badge.badgePrerequisites.empty()) return false;
+  // This still checks everything else, such as the badge's dates.
+  return BadgeManager::AreBadgePrerequisitesMet(badge, /*ignorePrerequisites=*/true);
+}
+
 BadgesView::Sections BadgesView::Divide(const Ref<SceneObject>& headerButton) const {
   Sections sections;
   for (const Badge& badge : BadgeManager::badges) {
     if (!badgesNavbar->Lists(headerButton, badge.category)) continue;
     const Json entry = EntryOf(badge);
     if (entry.IsNull()) {
-      // Leave out badges without prerequisites: if they have no entry, they're challenges that the child has missed.
-      const bool comesLater = !badge.badgePrerequisites.empty() &&
-                              BadgeManager::AreBadgePrerequisitesMet(badge, /*ignorePrerequisites=*/true);
-      if (comesLater && sections.locked.size() < Columns()) sections.locked.push_back(badge);
+      const bool hasRoom = sections.locked.size() < Columns();  // the locked badges only fill one row
+      if (hasRoom && OpensAfterOtherBadges(badge)) sections.locked.push_back(badge);
       continue;
     }
 
