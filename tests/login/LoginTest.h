@@ -32,7 +32,7 @@ class LoginTest : public testing::Test {
 
   LoginTest() {
     Clock::SetUtc(MakeDateTime(2026, 3, 10, 15));
-    Tasks::Step(WaitStep::Frame, Clock::Now());  // the tasks' clock may still show the previous test's time
+    Tasks::Step(WaitStep::Frame);  // the tasks' clock may still show the previous test's time
     Deployment::Get() = {};
     Deployment::Get().encryptionKey = "0123456789abcdef0123456789abcdef";
     Deployment::Get().encryptionIV = "fedcba9876543210";

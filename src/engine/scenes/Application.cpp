@@ -88,17 +88,19 @@ double Application::SecondsUntilNextFrame() const {
   return std::min(FrameLoop::SecondsUntilNextWork(), Clock::maxDeltaTime) - SecondsSince(lastFrameStart);
 }
 
-// Returns how long the device has slept since the last call. SDL's counter stops during sleep, except in browsers on
-// Windows. So in a browser, a long time between two frames counts as sleep, too.
-double Application::MeasureSleep(double secondsSinceLastFrame) {
+// Returns how long the device has slept since the last frame. `countedSeconds` is the time since then by SDL's counter,
+// which stops during sleep.
+double Application::MeasureSleep(double countedSeconds) {
   const std::chrono::microseconds sleepTime = Clock::TotalDeviceSleepTime() - totalSleepTime;
   totalSleepTime += sleepTime;
+  const double sleptSeconds = std::chrono::duration<double>(sleepTime).count();
 
+  // In browsers on Windows, the counter includes sleep, and `sleptSeconds` doesn't. So in a browser, a long time
+  // between two frames counts as sleep, too.
   constexpr double longTime = 30;
   const bool isBrowser = Platform::ThisDevice().kind == Platform::Kind::Browser;
-  const bool hasSleptInBrowser = isBrowser && secondsSinceLastFrame > longTime;
-  const double sleptSeconds = std::chrono::duration<double>(sleepTime).count();
-  return hasSleptInBrowser ? sleptSeconds + secondsSinceLastFrame : sleptSeconds;
+  const bool hasCountedSleep = isBrowser && countedSeconds > longTime;
+  return hasCountedSleep ? sleptSeconds + countedSeconds : sleptSeconds;
 }
 
 // Also notices when the device has slept. An app in the background isn't told, because it looks at the time of day when

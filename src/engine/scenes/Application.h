@@ -45,7 +45,7 @@ class Application {
 
   static double SecondsSince(uint64_t ticks);
   double SecondsUntilNextFrame() const;
-  double MeasureSleep(double secondsSinceLastFrame);
+  double MeasureSleep(double countedSeconds);
   void RunDueFrame();
   // Waits for events for up to `timeout` seconds, and handles them. Returns false if there were none.
   bool HandleEvents(double timeout);

@@ -42,7 +42,7 @@ void RunPhysicsSteps() {
   physicsTime += Clock::DeltaTime();
   while (physicsTime > Physics::stepLength - tolerance) {
     Physics::Step();
-    Tasks::Step(WaitStep::Physics, Clock::Now());
+    Tasks::Step(WaitStep::Physics);
     physicsTime -= Physics::stepLength;
   }
   Physics::InterpolateObjects(float(physicsTime / Physics::stepLength));
@@ -58,7 +58,7 @@ bool RunPendingLoad() {
 void AdvanceGame() {
   Stage::StartNewComponents();
   Stage::Update();
-  Tasks::Step(WaitStep::Frame, Clock::Now());
+  Tasks::Step(WaitStep::Frame);
   Tweens::Update(float(Clock::DeltaTime()));
   RunPhysicsSteps();
   Stage::StartNewComponents();  // otherwise, new objects would miss this frame's LateUpdate
@@ -83,7 +83,7 @@ void RunFrame(double seconds, bool isSeen) {
     drawScreen();
   }
 
-  Tasks::Step(WaitStep::EndOfFrame, Clock::Now());
+  Tasks::Step(WaitStep::EndOfFrame);
   Tasks::LogUnobservedErrors();
   StoredSettings::WriteIfChanged();
   Stage::FreeDestroyedObjects();

@@ -63,7 +63,7 @@ struct UnobservedError {
 
 std::array<WaitList, 3> waitLists;
 uint64_t waitsBegun = 0;
-double taskTime = 0;
+double taskTime = 0;                      // the game time of the last frame step
 std::vector<Waiter*> waitersOfCancelled;  // the task they awaited was ended, so they continue in the next step
 std::vector<UnobservedError> possiblyUnobserved;
 
@@ -115,10 +115,11 @@ void SecondsWait::await_suspend(std::coroutine_handle<> waiting) {
 bool SecondsWait::IsOver() { return taskTime >= end - waitTolerance; }
 double SecondsWait::SecondsUntilDue() { return std::max(0.0, end - taskTime); }
 
-void Tasks::Step(WaitStep step, double now) {
+void Tasks::Step(WaitStep step) {
   const uint64_t lastNumber = waitsBegun;  // waits that begin during this step last at least until the next one
+  // Waits for a number of seconds or for a cancelled task only end in this step, once per frame.
   if (step == WaitStep::Frame) {
-    taskTime = now;
+    taskTime = Clock::Now();
     ResumeWaitersOfCancelled();
   }
   waitLists[size_t(step)].Run(lastNumber);

@@ -70,8 +70,8 @@ void After(double seconds, EngineObject* owner, std::function<void()> function);
 
 // Called by the frame loop.
 namespace Tasks {
-void Step(WaitStep step, double now);  // resumes the tasks whose wait is over
-void LogUnobservedErrors();            // exceptions of tasks that nobody awaits
-double SecondsUntilNextWaitEnds();     // a large number if there is none
-void CancelOwnerless();                // called when the app ends; the other tasks end with their owners
+void Step(WaitStep step);           // resumes the tasks whose wait is over
+void LogUnobservedErrors();         // exceptions of tasks that nobody awaits
+double SecondsUntilNextWaitEnds();  // a large number if there is none
+void CancelOwnerless();             // called when the app ends; the other tasks end with their owners
 }  // namespace Tasks

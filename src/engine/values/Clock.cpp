@@ -16,13 +16,15 @@ struct ClockState {
 };
 ClockState clockState;
 
+// Returns how far the device's local time is ahead of UTC. Each stored value asks for it, so it's only looked up once a
+// second.
 std::chrono::seconds DeviceZone(int64_t unixSeconds) {
-  thread_local time_t askedFor = -1;
+  thread_local time_t lastSecond = -1;
   thread_local tm local{};
-  if (askedFor != unixSeconds) {  // cached, because every stored value asks for it
-    askedFor = unixSeconds;
-    tzset();  // the time zone may have changed since the last call, and localtime_r doesn't check
-    localtime_r(&askedFor, &local);
+  if (lastSecond != unixSeconds) {
+    lastSecond = unixSeconds;
+    tzset();  // notices if the device's time zone has changed, which localtime_r doesn't
+    localtime_r(&lastSecond, &local);
   }
   return std::chrono::seconds(local.tm_gmtoff);
 }

@@ -12,7 +12,7 @@ std::string taskLog;
 // The clock advances by at most 0.1 s per frame.
 void StepTasks(double seconds = 1 / 60.0) {
   for (double left = seconds; left > 1e-6; left -= 0.1) Clock::BeginFrame(std::min(left, 0.1));
-  Tasks::Step(WaitStep::Frame, Clock::Now());
+  Tasks::Step(WaitStep::Frame);
 }
 
 struct TaskTestGuard {

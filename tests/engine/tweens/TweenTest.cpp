@@ -66,7 +66,7 @@ TEST_F(TweenFixture, WaitsForAStoppedTweenEndLater) {
   Run(0.1);
   Tweens::StopAllBut({"keep"});
   EXPECT_EQ(heard, "stopped ");
-  Tasks::Step(WaitStep::Frame, 0);
+  Tasks::Step(WaitStep::Frame);
   EXPECT_EQ(heard, "stopped awaited ");
   EXPECT_TRUE(Tweens::IsTweening(*object));
 
