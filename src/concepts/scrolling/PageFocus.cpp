@@ -136,8 +136,12 @@ void ScrollingConceptManager::FocusElement(Element& element, Callback<> onComple
   HideResponse();
   const float distanceFromMiddle = PageY(*element.object) - PageY(*viewport, viewport->LocalRect().Centre().y);
   const bool isFarFromMiddle = std::abs(distanceFromMiddle) > viewport->Height() / 4;
-  if (isHidden || isFarFromMiddle) focusing = ScrollAndFocus(&element, onComplete);
-  else SetFocus(element, onComplete);
+  if (isHidden || isFarFromMiddle) {
+    focusing = ScrollAndFocus(&element, onComplete);
+    return;
+  }
+  SetFocus(element);
+  onComplete.Call();
 }
 
 // Returns the sentence if the element is a box in one, or else the element itself.
@@ -200,14 +204,15 @@ Routine ScrollingConceptManager::ScrollAndFocus(Ref<Element> element, Callback<>
 
   co_await GlideTo(glideTarget);
   co_await NextFrame();
-  if (!element->markedCorrect) SetFocus(*element, onComplete);
+  if (element->markedCorrect) co_return;
+  SetFocus(*element);
+  onComplete.Call();
 }
 
-void ScrollingConceptManager::SetFocus(Element& element, const Callback<>& onComplete) {
+void ScrollingConceptManager::SetFocus(Element& element) {
   focusedElement = &element;
   focusedLayout = nullptr;
   DetermineToolboxDisplay(/*skipToolboxAnimation=*/true);
-  onComplete.Call();
 }
 
 // Hides the response to the last answer, which would cover the task that the child is working on now.

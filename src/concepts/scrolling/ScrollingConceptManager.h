@@ -214,5 +214,5 @@ class ScrollingConceptManager : public ReadingPage {
   float ViewTopForQuestion(const Element& element, float roomBelow) const;
   float ViewTopForFocus(const Element& element) const;
   Routine ScrollAndFocus(Ref<Element> element, Callback<> onComplete);
-  void SetFocus(Element& element, const Callback<>& onComplete);
+  void SetFocus(Element& element);
 };

@@ -16,13 +16,15 @@ ELEMENT_KIND("textInput", "concepts/CETextInput")
 ELEMENT_KIND("textInputInline", "concepts/CETextInputInline")
 
 void CETextInputInline::SetUpProperties() {
-  constexpr float digitWidth = 0.75f, aroundTheDigits = 80;
+  constexpr float digitWidth = 0.75f;  // in units of the font size
+  constexpr float aroundTheDigits = 80;
   if (record.spokenText.empty()) record.spokenText = record.text;  // the base class gives it to the speaker
   CEEquationInline::SetUpProperties();
   textInput->record = record;  // the sentence's record also contains the answer
   textInput->sentence = this;
   textInput->SetUpProperties();
-  PlaceInBlank(*textInput->object, digitWidth * text->FontSize() * textInput->maxValue + aroundTheDigits);
+  const int maxDigits = textInput->maxValue;
+  PlaceInBlank(*textInput->object, digitWidth * text->FontSize() * maxDigits + aroundTheDigits);
 }
 
 // --- Setting up
@@ -150,14 +152,15 @@ void CETextInput::Update() {
 }
 
 void CETextInput::HandleKeyboardInput() {
-  for (char key : TypedKeys::Digits(".")) AppendValue(key == '.' ? DecimalSeparator() : std::string(1, key));
+  const std::string typed = TypedKeys::Digits(".");
+  for (char key : typed) AppendValue(key == '.' ? DecimalSeparator() : std::string(1, key));
 
   auto wasPressed = [](Key key, Key keypadKey) { return Input::WasKeyPressed(key) || Input::WasKeyPressed(keypadKey); };
   if (wasPressed(Key::Minus, Key::KeypadMinus)) {
     AppendValue("-");
   } else if (wasPressed(Key::Point, Key::KeypadPoint)) {
-    // This key may type a comma, which Digits leaves out. If it typed a point, the second separator is ignored.
-    AppendValue(DecimalSeparator());
+    const bool hasTypedPoint = typed.contains('.');  // on some keyboards, this key types a comma instead
+    if (!hasTypedPoint) AppendValue(DecimalSeparator());
   } else if (Input::WasKeyPressed(Key::Backspace)) {
     RemoveValue();
     if (!IsSelected()) SelectInput();  // deleting a wrong number deselects the box, but the child wants to type on

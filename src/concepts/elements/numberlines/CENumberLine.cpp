@@ -1,5 +1,6 @@
 #include "concepts/elements/numberlines/CENumberLine.h"
 
+#include <cmath>
 #include <numeric>
 
 #include "concepts/scrolling/Fraction.h"
@@ -206,10 +207,11 @@ void CENumberLine::SetDragEnabled(bool on) {
 // --- The answer
 
 std::optional<int> CENumberLine::DivisionAtCurrentValue() const {
-  for (int division = 0; division <= numberOfSteps; division++) {
-    if (Rounded(DivisionToValue(division)) == Rounded(currentValue)) return division;
-  }
-  return {};
+  const int nearest = std::lround(ValueToDivision(currentValue));
+  const bool isReachable = nearest >= 0 && nearest <= numberOfSteps;  // 0 is the left end of the line
+  const bool isExact = Rounded(DivisionToValue(nearest)) == Rounded(currentValue);
+  if (!isReachable || !isExact) return {};
+  return nearest;
 }
 
 void CENumberLine::Reset() {

@@ -95,11 +95,11 @@ struct JoiningColors {
   Color border, fill;
 };
 
-static constexpr float joiningFillSaturation = 0.4f;
+static JoiningColors WithPaleFill(Color border) { return {border, BrandColor::SetSaturation(border, 0.4f)}; }
 
-// Returns the colours for group 1. In the horizontal form, each border has a fill of its own. In the vertical form, the
-// fill is a paler tone of the border.
-static std::vector<JoiningColors> JoiningPalette(bool isHorizontal) {
+// In the horizontal form, each border has a fill of its own. In the vertical form, the fill is a paler tone of the
+// border.
+static std::vector<JoiningColors> ColorsOfGroup1(bool isHorizontal) {
   using namespace BrandColor;
   if (isHorizontal) {
     return {{JoiningBorderOrange, JoiningFillOrange},
@@ -108,11 +108,12 @@ static std::vector<JoiningColors> JoiningPalette(bool isHorizontal) {
             {JoiningBorderMagenta, JoiningFillMagenta},
             {JoiningBorderViolet, JoiningFillViolet}};
   }
-  std::vector<JoiningColors> palette;
-  for (Color color : {LightBlue, Yellow, Purple, Orange}) {
-    palette.push_back({color, SetSaturation(color, joiningFillSaturation)});
-  }
-  return palette;
+  return {WithPaleFill(LightBlue), WithPaleFill(Yellow), WithPaleFill(Purple), WithPaleFill(Orange)};
+}
+static JoiningColors ColorsOfGroup2(bool isHorizontal) {
+  using namespace BrandColor;
+  if (isHorizontal) return {JoiningBorderBlue, JoiningFillBlue};
+  return WithPaleFill(JoiningBorderBlue);
 }
 
 static void SetTileColors(CFJoining& tile, const JoiningColors& colors) {
@@ -123,16 +124,12 @@ static void SetTileColors(CFJoining& tile, const JoiningColors& colors) {
 
 // Gives each tile in group 1 a colour of its own, and makes all tiles in group 2 blue.
 void CLJoining::UpdateBorderColors() {
-  using namespace BrandColor;
-  std::vector<JoiningColors> palette = JoiningPalette(IsLayoutHorizontal());
+  std::vector<JoiningColors> palette = ColorsOfGroup1(IsLayoutHorizontal());
   Random::Shuffle(palette);
-  JoiningColors blue = {JoiningBorderBlue, JoiningFillBlue};
-  if (!IsLayoutHorizontal()) blue.fill = SetSaturation(JoiningBorderBlue, joiningFillSaturation);
+  for (size_t i = 0; i < TilesGroup1.size(); i++) SetTileColors(*TilesGroup1[i], palette[i]);
 
-  for (size_t i = 0; i < TilesGroup1.size(); i++) {
-    SetTileColors(*TilesGroup1[i], palette[i]);
-    SetTileColors(*TilesGroup2[i], blue);
-  }
+  const JoiningColors blue = ColorsOfGroup2(IsLayoutHorizontal());
+  for (const Ref<CFJoining>& tile : TilesGroup2) SetTileColors(*tile, blue);
 }
 
 void CLJoining::ShuffleFrames() {

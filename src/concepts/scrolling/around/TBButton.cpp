@@ -173,6 +173,7 @@ void TBButton::OnPointerClick(const PointerEvent& event) {
   element->Page().scrollView->Stop();
   element->Page().HideResponse();
 
+  // A quick second tap may be a mistake, so it doesn't count until a third one follows, which then counts twice.
   const int presses = RecordTapAndCountPresses();
   for (int i = 0; i < presses && interactable; i++) {  // the first press may disable the button
     if (hasItem) {

@@ -81,5 +81,5 @@ class TBButton : public Component,
 
   void RestoreLook() { SetInteractable(interactable); }  // after the button has been pale
   void RenderText(float size);
-  int RecordTapAndCountPresses();
+  int RecordTapAndCountPresses();  // returns how many presses this tap counts as: 0, 1 or 2
 };
