@@ -5,10 +5,13 @@
 
 #include "state/document/CurrentStateManager.h"
 
+inline bool IsLearningToRead() {
+  constexpr int readingAge = 9;  // in years
+  return CurrentStateManager::GetActualAge() < readingAge;
+}
+
 // Returns the choice made in the settings, or without one, true for younger children.
 inline bool IsAutoReadOn() {
-  constexpr int readingAge = 9;  // in years
   const auto chosenInSettings = CurrentStateManager::GetJsonPropertyAs<std::optional<bool>>(StateKeys::autoRead);
-  const bool isLearningToRead = CurrentStateManager::GetActualAge() < readingAge;
-  return chosenInSettings.value_or(isLearningToRead);
+  return chosenInSettings.value_or(IsLearningToRead());
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "badges/BadgeManager.h"
+#include "concepts/AutoRead.h"
 #include "core/BuildSettings.h"
 #include "core/Constants.h"
 #include "core/Util.h"
@@ -24,14 +25,16 @@ constexpr int minMonkeyTime = 6, maxMonkeyTime = 16, monkeyTimeStep = 2;
 bool IsReadAloudToggle(const SceneObject& toggle) { return toggle.name == "TextToSpeechToggle"; }
 std::string MuteKey(const SceneObject& toggle) { return "mute" + Chars::ReplaceAll(toggle.name, "Toggle", ""); }
 
-bool IsOn(const SceneObject& toggle) {
-  if (!IsReadAloudToggle(toggle)) {
-    const bool isMuted = State::GetJsonProperty(MuteKey(toggle), productSection, false);
-    return !isMuted;
-  }
-  const bool isYoung = State::GetActualAge() < 9;  // and may still be learning to read
-  const bool isOnByDefault = isYoung || BuildSettings::IsCurrentProduct(Constants::SPELL);
+// Differs from IsAutoReadOn in the spelling app, because its questions are read aloud to children of any age.
+bool AreQuestionsReadAloud() {
+  const bool isOnByDefault = IsLearningToRead() || BuildSettings::IsCurrentProduct(Constants::SPELL);
   return State::GetJsonProperty(StateKeys::autoRead, isOnByDefault);
+}
+
+bool IsOn(const SceneObject& toggle) {
+  if (IsReadAloudToggle(toggle)) return AreQuestionsReadAloud();
+  const bool isMuted = State::GetJsonProperty(MuteKey(toggle), productSection, false);
+  return !isMuted;
 }
 
 }  // namespace accessibility
