@@ -75,8 +75,15 @@ void AnswersArea::SetStacked(bool isStacked) {
   stackedLayout->SetInUse(isStacked);
 }
 
-// Returns the arrangements for a question about a picture. The child must be able to see all of the picture clearly,
-// even digits. The answers next to it can be smaller, and in a narrow window, one below the other.
+// A style may only set up its stacked layout for some of its questions. For the others, that layout has no size.
+bool AnswersArea::CanStackAnswers() const {
+  const Ref<StackedLayout> stackedLayout = answers->object->GetInSubtree<StackedLayout>(true);
+  return stackedLayout && stackedLayout->object->Width() > 0;
+}
+
+// Returns the arrangements for a question about a picture, starting with the best. The child must be able to see all of
+// the picture clearly, even digits. So before the picture gets smaller, the answers move, and then shrink next to it.
+// In a narrow window, they may only fit if they are stacked, one below the other.
 std::vector<AnswersArea::Arrangement> AnswersArea::LargePictureArrangements(float usualLevel,
                                                                             float roomiestLevel) const {
   const bool isExampleShown = exampleFrame->Parent()->ActiveSelf();
@@ -96,9 +103,7 @@ std::vector<AnswersArea::Arrangement> AnswersArea::LargePictureArrangements(floa
     if (!hasKeyboard) arrangements.push_back({.level = usualLevel, .exampleScale = scale, .isBesideExample = true});
   }
 
-  const Ref<StackedLayout> stackedLayout = answers->object->GetInSubtree<StackedLayout>(true);
-  const bool canBeStacked = stackedLayout && stackedLayout->object->Width() > 0;
-  if (canBeStacked) {
+  if (CanStackAnswers()) {
     for (float pictureScale : pictureScales) {
       const float scale = pictureScale / exampleScale;
       arrangements.push_back({.level = usualLevel, .exampleScale = scale, .isBesideExample = true, .isStacked = true});

@@ -39,6 +39,7 @@ class AnswersArea : public Component {
   Vec2 exampleShift;              // from its usual place next to the question
   float extraQuestionHeight = 0;  // extra height of the question's text area
 
+  bool CanStackAnswers() const;
   std::vector<Arrangement> LargePictureArrangements(float usualLevel, float roomiestLevel) const;
   float QuestionRightInset(float scale, Vec2 shift) const;
   void PlaceExample(float scale, Vec2 shift);

@@ -142,12 +142,14 @@ void ExerciseManager::FlyConceptStarsToBadge(const std::string& starCount) {
   auto land = [this, badgeIcon] {
     conceptStarOverlay->SetActive(false);
     badgeIcon->SetActive(true);
-    SceneParameters::viewToShow.clear();  // set by the lesson, and the results would pass it on to the main menu
   };
+  // The lesson asked for this animation in `viewToShow`. Otherwise, the results would pass that on to the main menu.
+  auto forgetRequest = [] { SceneParameters::viewToShow.clear(); };
   TweenSequence(this)
       .Wait(1)
       .Append(Tweens::MoveToCanvasPosition(*conceptStarToAnimate, badgePosition, 2))
-      .Call(this, land);
+      .Call(this, land)
+      .Call(this, forgetRequest);
 }
 
 void ExerciseManager::ShowResults() {

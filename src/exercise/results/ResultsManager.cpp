@@ -164,17 +164,19 @@ bool ResultsManager::CollectStarsEnabled() const {
 int ResultsManager::AllowedMistakes() const {
   const ExerciseKind exercise = SceneParameters::exercise;
   const MarkingParameters& marking = markingParameters;
-  auto isOneOf = [&](std::initializer_list<ExerciseKind> kinds) { return std::ranges::count(kinds, exercise) > 0; };
-  if (isOneOf({"revise", "lessonIndex"})) return marking.allowedIncorrectRevise;
-  const bool isExtra =
-      isOneOf({"powerUp", "addedExtra", "words", "learn", "addedExtraQuestionOnly", "addedExtraTest", "wordsTest"});
+  if (exercise == ExerciseNames::revise || exercise == "lessonIndex") return marking.allowedIncorrectRevise;
+  const bool isExtra = exercise.IsAssignment() || exercise.IsWords() || exercise == ExerciseNames::powerUp ||
+                       exercise == ExerciseNames::learn;
   if (!isExtra) return marking.allowedIncorrect;
 
   const bool isAboutNumbers =
       BuildSettings::IsCurrentProduct(Constants::MATHS) || BuildSettings::IsCurrentProduct(Constants::TABLES);
   if (isAboutNumbers) return marking.allowedIncorrectAddedExtras;
-  const int aboutOneThird = int(float(Total()) * 0.35f) + 1;
-  return ToRange(aboutOneThird, marking.allowedIncorrect, marking.allowedIncorrectAddedExtras);
+
+  // In english and spelling, the number of questions counts, too: 10 questions allow 4 mistakes.
+  constexpr float allowedFraction = 0.35f;
+  const int allowedForLength = int(float(Total()) * allowedFraction) + 1;
+  return ToRange(allowedForLength, marking.allowedIncorrect, marking.allowedIncorrectAddedExtras);
 }
 
 // --- The two buttons
