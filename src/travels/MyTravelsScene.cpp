@@ -190,7 +190,8 @@ void MyTravelsScene::DisplaySantaOrPlane() {
 
 // --- The icons
 
-// Doesn't hide the star counter, because it shows the price before it disappears by itself. See BeginJourney.
+// Also enables or disables the zoom buttons, which are among the icons. Doesn't hide the star counter, because it shows
+// the price before it disappears by itself. See BeginJourney.
 void MyTravelsScene::SetIconVisibility(bool isVisible) {
   if (isVisible) {
     icons->object->SetActive(true);
@@ -200,9 +201,12 @@ void MyTravelsScene::SetIconVisibility(bool isVisible) {
   Tweens::StopTweensOf(*icons);
   Tweens::FadeTo(*icons, isVisible ? 1 : 0, 0.4f).Then(this, [=, this] { icons->object->SetActive(isVisible); });
 
-  zoomInButton->SetPressable(false);
-  zoomOutButton->SetPressable(false);
-  if (isVisible) map->UpdateZoomButtons();
+  if (isVisible) {
+    map->UpdateZoomButtons();
+  } else {
+    zoomInButton->SetPressable(false);
+    zoomOutButton->SetPressable(false);
+  }
 }
 
 void MyTravelsScene::SetMapLocked(bool locked) {
