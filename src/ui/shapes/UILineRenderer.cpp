@@ -77,17 +77,17 @@ std::vector<UILineRenderer::Edge> UILineRenderer::EdgesAlong(const std::vector<V
   return edges;
 }
 
-// How much of the picture has been drawn along each edge of the line. A bend cuts a piece off the inner edge on both
-// sides. So before the bend, the picture is behind on that edge, and after the bend, it has to be ahead by the same
-// distance. CatchUp makes that jump.
 namespace {
+// How much of the picture has been drawn along each edge of the line.
 struct TextureOffsets {
   float left = 0, right = 0;
 
-  void CatchUp() {
-    float ahead = right - left;
-    if (ahead > 0) left += 2 * ahead;
-    else right -= 2 * ahead;
+  // A bend cuts a piece off the inner edge on both sides. So before the bend, the picture is behind on that edge, and
+  // after the bend, it has to be ahead by the same distance.
+  void PassBend() {
+    const float rightLead = right - left;
+    if (rightLead > 0) left += 2 * rightLead;
+    else right -= 2 * rightLead;
   }
 };
 }  // namespace
@@ -105,7 +105,8 @@ void UILineRenderer::GenerateLineMesh(Mesh& mesh, const std::vector<Vec2>& point
   for (size_t i = 1; i < edges.size(); ++i) {
     const Edge& from = edges[i - 1];
     const Edge& to = edges[i];
-    picture.CatchUp();
+    const bool isAfterBend = i > 1;
+    if (isAfterBend) picture.PassBend();  // or the picture would be askew, because a bend's inner edge is shorter
     const uint32_t fromLeft = mesh.AddVertex(from.left, GetColor(), {0, picture.left});
     const uint32_t fromRight = mesh.AddVertex(from.right, GetColor(), {1, picture.right});
 
@@ -126,8 +127,9 @@ void UILineRenderer::AltGenerateLine(Mesh& mesh) {
   TextureOffsets picture;
   for (size_t i = 0; i < edges.size(); ++i) {
     const bool isStart = i == 0;
+    const bool isAfterBend = i > 1;
+    if (isAfterBend) picture.PassBend();
     if (!isStart) {
-      picture.CatchUp();
       picture.left += Distance(edges[i - 1].left, edges[i].left) * UVScale.y;
       picture.right += Distance(edges[i - 1].right, edges[i].right) * UVScale.y;
     }
