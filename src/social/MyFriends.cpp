@@ -1,5 +1,7 @@
 #include "social/MyFriends.h"
 
+#include <map>
+
 #include "badges/BadgeManager.h"
 #include "localisation/Terms.h"
 #include "social/FriendsMenuButton.h"
@@ -20,24 +22,22 @@ void MyFriends::SetTabButtonLockState(Button& tabButton, SceneObject& padlock, R
                                       bool unlocked) {
   padlock.SetActive(!unlocked);
   tabButton.onClick.RemoveAllListeners();
-  tabButton.onClick.Add(this, [=, this, tab = Ref<Button>(&tabButton)] {
-    if (!unlocked) return LockedCallback(tab);
+  tabButton.onClick.Add(this, [=, this, name = tabButton.object->name] {
+    if (!unlocked) return LockedCallback(name);
     callback->Invoke();
     BadgeManager::UpdateOneProgressionPerDayBadge("hawkeye");
   });
 }
 
-std::string MyFriends::LabelOf(const Ref<Button>& tabButton) const {
-  if (tabButton == newsfeedTabButton) return Terms::labelAchievements();
-  if (tabButton == leaderboardsTabButton) return Terms::labelLeaderboards();
-  return Terms::labelSecretFiles();
-}
-
-void MyFriends::LockedCallback(const Ref<Button>& tabButton) {
-  const std::string label = LabelOf(tabButton);
-  noticeModal->ShowPopup({.title = Format(Terms::messageXLocked(), label),
-                          .message = Format(Terms::messageFriendsSectionLocked(), label),
-                          .primaryLabel = Terms::buttonOK()});
+void MyFriends::LockedCallback(const std::string& tabName) {
+  const std::map<std::string, std::string> labels = {{"NewsfeedButton", Terms::labelAchievements()},
+                                                     {"LeaderboardsButton", Terms::labelLeaderboards()},
+                                                     {"SecretFilesButton", Terms::labelSecretFiles()}};
+  const bool isKnown = labels.contains(tabName);
+  const std::string label = isKnown ? labels.at(tabName) : tabName;
+  const std::string message = isKnown ? Format(Terms::messageFriendsSectionLocked(), label) : "";
+  noticeModal->ShowPopup(
+      {.title = Format(Terms::messageXLocked(), label), .message = message, .primaryLabel = Terms::buttonOK()});
 }
 
 void MyFriends::DestroyContents() {
