@@ -15,7 +15,7 @@ static constexpr std::array<const char*, 5> productWords = {"", "Maths", "Englis
 std::string GetProduct() { return productWords.at(BuildSettings::Instance->productId); }
 
 std::string GetProductNameFromID(int productID, Constants::Region region) {
-  if (productID == 0) productID = BuildSettings::Instance->productId;
+  if (productID == thisProduct) productID = BuildSettings::Instance->productId;
   if (productID == Constants::MATHS && region == Constants::Region::US) return Constants::kelvraMathsUSAProductName;
   return Constants::productStrings.at(productID);
 }

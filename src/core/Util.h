@@ -27,7 +27,8 @@ namespace Util {
 
 // --- Product and version (Environment.cpp)
 std::string GetProduct();  // "Maths"
-// Product 0 means the product of this build.
+// In GetProductNameFromID, this ID stands for the product of this build.
+inline constexpr int thisProduct = 0;
 std::string GetProductNameFromID(int productID, Constants::Region region);  // "KelvraMaths"
 int GetProductIdFromName(std::string productName);                          // -1 if unknown
 std::string GetCurrentAppVersion();

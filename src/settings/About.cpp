@@ -12,8 +12,7 @@ COMPONENT(Hyperlink)
 COMPONENT(InitPlayerPreferences)
 
 void About::OnShow() {
-  constexpr int thisProduct = 0;
-  productText->SetText(Util::GetProductNameFromID(thisProduct, CurrentStateManager::UserRegion()));
+  productText->SetText(Util::GetProductNameFromID(Util::thisProduct, CurrentStateManager::UserRegion()));
   applicationVersionText->SetText(Util::GetCurrentAppVersion());
   links->SetActive(UserManager::HasAccount());  // a guest can't reach these pages
 }

@@ -256,8 +256,7 @@ Task<void> StudentTiles::CreateNewStudent() {
 // --- Signing the parent out
 
 void StudentTiles::BackButtonOnClick() {
-  constexpr int thisProduct = 0;
-  const std::string product = Util::GetProductNameFromID(thisProduct, CurrentStateManager::UserRegion());
+  const std::string product = Util::GetProductNameFromID(Util::thisProduct, CurrentStateManager::UserRegion());
   choiceModal->ShowPopup({.title = Terms::messageWarning(),
                           .message = Format(Terms::messageAreYouSureYouWantToSignOutCompletely(), product),
                           .primaryLabel = FirstToUpper(Terms::labelSignOut()),

@@ -40,8 +40,7 @@ const std::vector<BackendData::LeaderboardData>& SecretFiles::FilterLeaderboardD
 }
 
 void SecretFiles::CreateFolders() {
-  constexpr int thisProduct = 0;
-  const std::string product = Util::GetProductNameFromID(thisProduct, Constants::Region::UK);
+  const std::string product = Util::GetProductNameFromID(Util::thisProduct, Constants::Region::UK);
   petTemplate = Assets::LoadTemplate("social/PetContainer" + product);
 
   const std::vector<BackendData::LeaderboardData>& rows = FilterLeaderboardData();
