@@ -154,7 +154,7 @@ struct DueQuestion {
 // Returns the next question for each concept. If the child has finished a concept, this is a random one of its last
 // questions.
 Task<std::map<int, DueQuestion>> DueQuestions(Concepts concepts, Mistakes mistakes) {
-  constexpr int firstNumberToPractise = 16;  // the first 15 belong to the concept's lesson and to assignments
+  constexpr int firstNumberToPractise = ConceptMistakes::firstNumberToPractise;
   const std::vector<int> ids = ListQuery::Select(concepts, &Concept::id);
   auto highest = co_await QuestionDAO::Instance->GetMaximumQuestionNumbersFromConceptIds(ids);
   std::map<int, DueQuestion> due;

@@ -31,12 +31,10 @@ std::optional<AssessmentData> CurrentStateManager::GetAssessmentData(bool orNew)
 }
 
 static ConceptMistakes ReadMistakes(const Json& stored, bool onlyCounts) {
-  // The number at which XADayQuestions.cpp starts in a concept without a record.
-  constexpr int firstNumberToPractise = 16;
   ConceptMistakes mistakes;
   if (onlyCounts) {
     mistakes.mistakeCount = stored.As(0);
-    mistakes.questionNumber = firstNumberToPractise;
+    mistakes.questionNumber = ConceptMistakes::firstNumberToPractise;
   } else {
     mistakes.mistakeCount = stored.Get("mistakeCount", mistakes.mistakeCount);
     mistakes.questionNumber = stored.Get("questionNumber", mistakes.questionNumber);
