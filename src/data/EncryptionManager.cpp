@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/Constants.h"
+#include "data/PersonalMembers.h"
 #include "engine/storage/Encryption.h"
 #include "engine/values/Chars.h"
 #include "engine/values/Numbers.h"
@@ -66,49 +67,47 @@ bool VerifyHash(std::string_view input, std::string_view digest) {
 
 namespace {
 
-struct PersonalMember {
-  const char *section, *name;
-  enum Kind { Text, Number, Object, List } kind;
-};
+using PersonalMembers::Kind, PersonalMembers::Member;
 
-const PersonalMember personalMembers[] = {
-    {"universal", "name", PersonalMember::Text},          {"universal", "lastName", PersonalMember::Text},
-    {"universal", "user", PersonalMember::Text},          {"universal", "dateOfBirth", PersonalMember::Number},
-    {"universal", "parentUserIds", PersonalMember::List}, {"universal", "school", PersonalMember::Object},
-    {"universal", "token", PersonalMember::Text},         {"maths", "className", PersonalMember::Text},
-    {"maths", "teachers", PersonalMember::List},          {"english", "className", PersonalMember::Text},
-    {"english", "teachers", PersonalMember::List},        {"tables", "className", PersonalMember::Text},
-    {"tables", "teachers", PersonalMember::List},         {"spell", "className", PersonalMember::Text},
-    {"spell", "teachers", PersonalMember::List},
-};
+// Calls the function with each member that is encrypted, and with the section that may contain it.
+template <class Function>
+void ForEachEncryptedMember(const Json& document, Function function) {
+  const Json universal = document["universal"];
+  for (const Member& member : PersonalMembers::universal) function(universal, member);
+  function(universal, Member{"token", Kind::Text});  // not personal, but secret
+
+  for (const char* product : {"maths", "english", "tables", "spell"}) {
+    for (const Member& member : PersonalMembers::ofProduct) function(document[product], member);
+  }
+}
 
 // Returns "" if there's nothing to encrypt: the member is empty, or it's a number, an object or a list that is already
 // encrypted.
-std::string EncryptMember(const Json& member, PersonalMember::Kind kind) {
+std::string EncryptMember(const Json& member, Kind kind) {
   switch (kind) {
-    case PersonalMember::Text: return Encrypt(member.As<std::string>());
-    case PersonalMember::Number: return Encrypt(ParseInt64(member.As<std::string>()));  // sign-up stores it as text
-    case PersonalMember::Object: return member.IsObject() ? Encrypt(member) : "";
-    case PersonalMember::List: return member.IsList() ? Encrypt(member) : "";
+    case Kind::Text: return Encrypt(member.As<std::string>());
+    case Kind::Number: return Encrypt(ParseInt64(member.As<std::string>()));  // sign-up stores it as text
+    case Kind::Object: return member.IsObject() ? Encrypt(member) : "";
+    case Kind::List: return member.IsList() ? Encrypt(member) : "";
   }
   return "";
 }
 
 // Returns null if the member wasn't encrypted.
-Json DecryptMember(const Json& member, PersonalMember::Kind kind) {
+Json DecryptMember(const Json& member, Kind kind) {
   if (!member.IsString()) return {};
   const std::string cipherText = member.As<std::string>();
-  if (kind == PersonalMember::Text) {
+  if (kind == Kind::Text) {
     const std::string text = Decrypt<std::string>(cipherText);
     return text.empty() ? Json() : Json(text);
   }
-  if (kind == PersonalMember::Number) {
+  if (kind == Kind::Number) {
     const auto number = Decrypt<std::optional<int64_t>>(cipherText);
     return number ? Json(*number) : Json();
   }
 
   const Json objectOrList = Decrypt<Json>(cipherText);
-  const bool hasRightKind = kind == PersonalMember::List ? objectOrList.IsList() : objectOrList.IsObject();
+  const bool hasRightKind = kind == Kind::List ? objectOrList.IsList() : objectOrList.IsObject();
   return hasRightKind ? objectOrList : Json();
 }
 
@@ -122,11 +121,10 @@ Json ParseDocument(std::string_view text) {
 
 std::string WriteEncrypted(const Json& original) {
   Json document = original.Copy();
-  for (const PersonalMember& personal : personalMembers) {
-    Json section = document[personal.section];
-    std::string cipherText = EncryptMember(section[personal.name], personal.kind);
-    if (!cipherText.empty()) section.Set(personal.name, cipherText);
-  }
+  ForEachEncryptedMember(document, [](Json section, const Member& member) {
+    const std::string cipherText = EncryptMember(section[member.name], member.kind);
+    if (!cipherText.empty()) section.Set(member.name, cipherText);
+  });
   return document.Write();
 }
 
@@ -141,11 +139,10 @@ std::string EncryptCurrentState(std::string_view document) {
 Json DecryptCurrentStateToDocument(std::string_view stored) {
   if (!HoldsDocument(stored)) return {};
   Json document = ParseDocument(stored);
-  for (const PersonalMember& personal : personalMembers) {
-    Json section = document[personal.section];
-    Json plain = DecryptMember(section[personal.name], personal.kind);
-    if (!plain.IsNull()) section.Set(personal.name, plain);
-  }
+  ForEachEncryptedMember(document, [](Json section, const Member& member) {
+    const Json plain = DecryptMember(section[member.name], member.kind);
+    if (!plain.IsNull()) section.Set(member.name, plain);
+  });
   return document;
 }
 

@@ -5,13 +5,13 @@
 #include "core/Util.h"
 #include "data/Attempt.h"
 #include "data/EncryptionManager.h"
+#include "data/PersonalMembers.h"
 #include "data/StudentDAO.h"
 #include "engine/scenes/Platform.h"
 #include "engine/values/culture/Culture.h"
 #include "state/UserManager.h"
 #include "state/document/CurrentStateChecker.h"
 #include "state/document/CurrentStateManager.h"
-#include "state/document/PersonalMembers.h"
 #include "state/progress/Days.h"
 #include "state/progress/WorkDays.h"
 #include "state/progress/WorkRecordManager.h"
@@ -24,10 +24,10 @@ std::string SaveTimeText() { return Culture::Invariant().FormatDate(Clock::Local
 
 bool IsSignedIn(const Student& student) { return UserManager::student && UserManager::student->id == student.id; }
 
-void CopyMembers(const Json& from, Json to, std::span<const char* const> names) {
+void CopyMembers(const Json& from, Json to, std::span<const PersonalMembers::Member> members) {
   if (!from.IsObject() || !to.IsObject()) return;
-  for (const char* name : names) {
-    if (from.Has(name)) to.Set(name, from[name]);
+  for (const PersonalMembers::Member& member : members) {
+    if (from.Has(member.name)) to.Set(member.name, from[member.name]);
   }
 }
 

@@ -62,9 +62,10 @@ void SchoolForm::ShowError(const std::string& message, Callback<> onClosed) {
 }
 
 void SchoolForm::StoreClass(const Json& school, const std::string& className, int classId) {
-  CurrentStateManager::SetJsonProperty("school", school, "universal");
-  CurrentStateManager::SetJsonProperty(StateKeys::schoolId, school.Get("ID", 0));
-  CurrentStateManager::SetJsonProperty(StateKeys::schoolName, school.Get("NAME", ""));
-  CurrentStateManager::SetJsonProperty("className", className, productSection);
-  CurrentStateManager::SetJsonProperty(StateKeys::classId, classId);
+  using State = CurrentStateManager;
+  State::SetJsonProperty(StateKeys::school, school);
+  State::SetJsonProperty(StateKeys::schoolId, school.Get("ID", 0));
+  State::SetJsonProperty(StateKeys::schoolName, school.Get("NAME", ""));
+  State::SetJsonProperty(StateKeys::className, className);
+  State::SetJsonProperty(StateKeys::classId, classId);
 }

@@ -1,15 +1,15 @@
 #include "core/BuildSettings.h"
+#include "data/PersonalMembers.h"
 #include "data/StudentDAO.h"
 #include "engine/values/Chars.h"
 #include "engine/values/Log.h"
 #include "state/StateConnections.h"
 #include "state/UserManager.h"
 #include "state/document/CurrentStateManager.h"
-#include "state/document/PersonalMembers.h"
 #include "state/document/StateLimits.h"
 
-static void SetText(std::string_view property, const std::string& text, StateSection section, const Json& document) {
-  if (!Chars::IsBlank(text)) CurrentStateManager::SetJsonProperty(property, text, section, document);
+static void SetTextUnlessBlank(StateKey<std::string> key, const std::string& text, const Json& document) {
+  if (!Chars::IsBlank(text)) CurrentStateManager::SetJsonProperty(key, text, document);
 }
 
 static void SetBirthDate(const Student& student, const Json& document) {
@@ -21,7 +21,7 @@ Json CurrentStateManager::UpdateCurrentStatePropertiesWithValuesFromStudent(Json
   // Also store the ID under its second name, though this version of the app never reads that.
   SetJsonProperty("idstudent", student.id, "universal", document);
   SetJsonProperty(StateKeys::userId, student.id, document);
-  SetText("user", student.username, "universal", document);
+  SetTextUnlessBlank(StateKeys::username, student.username, document);
   SetJsonProperty(StateKeys::firstName, student.first_name, document);
   SetJsonProperty(StateKeys::lastName, student.last_name, document);
   if (!student.api_token.empty()) SetJsonProperty(StateKeys::apiToken, student.api_token, document);
@@ -38,7 +38,7 @@ static Json NewDocument(const Student& student) {
   }
   CurrentStateManager::UpdateCurrentStatePropertiesWithValuesFromStudent(document, student);
   SetBirthDate(student, document);
-  SetText("countryCode", student.country_code, "universal", document);
+  SetTextUnlessBlank(StateKeys::countryCode, student.country_code, document);
   return document;
 }
 
@@ -73,9 +73,9 @@ static std::vector<std::string_view> LinesWithOneMember(std::string_view text) {
 static void LogDocument(const Json& original) {
   Json document = original.Copy();
   for (auto name : {"token", "password"}) document["universal"].Remove(name);
-  for (auto name : PersonalMembers::universal) document["universal"].Remove(name);
+  for (const auto& member : PersonalMembers::universal) document["universal"].Remove(member.name);
   for (auto section : {"maths", "english", "tables", "spell"}) {
-    for (auto name : PersonalMembers::ofProduct) document[section].Remove(name);
+    for (const auto& member : PersonalMembers::ofProduct) document[section].Remove(member.name);
   }
 
   Log::Info("<b>Current state:</b>");
@@ -102,10 +102,10 @@ static Json FindOrMakeDocument(Student& student) {
 static void TakeOverDetails(const Student& student, const Json& document) {
   using State = CurrentStateManager;
   State::SetJsonProperty(StateKeys::classId, student.class_id, document);
-  SetText("className", student.class_name, productSection, document);
+  SetTextUnlessBlank(StateKeys::className, student.class_name, document);
   State::SetJsonProperty("familyid", student.family_id, "universal", document);
   SetBirthDate(student, document);
-  SetText("schoolName", student.school_name, "universal", document);
+  SetTextUnlessBlank(StateKeys::schoolName, student.school_name, document);
   State::SetJsonProperty(StateKeys::schoolCountryId, student.school_country_id, document);
 }
 

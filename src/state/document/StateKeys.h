@@ -43,10 +43,12 @@ inline constexpr StateKey<Json> parentUserIds{"parentUserIds", "universal"};
 inline constexpr StateKey<Json> walkthroughsCompleted{"walkthroughsCompleted", "universal"};
 
 // The school
+inline constexpr StateKey<Json> school{"school", "universal"};
 inline constexpr StateKey<int> schoolId{"schoolId", "universal"};
 inline constexpr StateKey<std::string> schoolName{"schoolName", "universal"};
 inline constexpr StateKey<int> schoolCountryId{"schoolCountryId", "universal"};
 inline constexpr StateKey<int> classId{"classid", productSection};
+inline constexpr StateKey<std::string> className{"className", productSection};
 
 // Settings
 inline constexpr StateKey<bool> autoRead{"autoRead", productSection};
