@@ -20,13 +20,13 @@
 #include "network/NetworkManager.h"
 #include "rewards/Reward.h"
 #include "rewards/RewardKeys.h"
-#include "rewards/calendar/Winter.h"
 #include "rewards/menu/RewardsScene.h"
 #include "state/ExerciseNames.h"
 #include "state/FeatureFlags.h"
 #include "state/SceneParameters.h"
 #include "state/UserManager.h"
 #include "state/document/CurrentStateManager.h"
+#include "state/document/DayAndSeason.h"
 #include "state/progress/Days.h"
 #include "state/progress/WorkRecordManager.h"
 
@@ -333,7 +333,7 @@ void ZoneLoader::SetCountryIfMissing() {
 static bool IsWinterMessageDue() {
   const bool isMathsOrEnglish = ProductId() == Constants::MATHS || ProductId() == Constants::ENGLISH;
   const bool hasCalendar = isMathsOrEnglish && !State::GetJsonProperty(StateKeys::christmasHidden);
-  const DateTime date = Winter::Today();
+  const DateTime date = Util::TodayForSeasons();
   const bool hasDoorToday = MonthOf(date) == 12 && DayOf(date) <= 24;
   if (!hasCalendar || !hasDoorToday) return false;
 

@@ -5,7 +5,6 @@
 
 namespace Winter {
 
-DateTime Today();   // or the day that a developer has chosen
 bool IsDecember();  // when it snows
 
 // Returns the first day without the winter's gifts and songs.

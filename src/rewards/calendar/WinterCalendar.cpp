@@ -13,6 +13,7 @@
 #include "rewards/calendar/Winter.h"
 #include "rewards/pets/Pet.h"
 #include "state/document/CurrentStateManager.h"
+#include "state/document/DayAndSeason.h"
 #include "state/document/KeptAchievements.h"
 
 COMPONENT(WinterCalendar)
@@ -102,7 +103,7 @@ std::string WinterCalendar::TypeOfPet() {
 
 void WinterCalendar::RemoveWinterContentFromJsonIfRequired() {
   using Winter::State;
-  const DateTime today = Winter::Today();
+  const DateTime today = Util::TodayForSeasons();
   const std::string flag = Winter::RemovedFlag(Winter::EndOfLastWinter(today));
   const bool isAlreadyRemoved = State::GetJsonProperty(flag, productSection, false);
   if (isAlreadyRemoved) return;
@@ -159,7 +160,7 @@ void WinterCalendar::OpenDoor(Ref<SceneObject> door) {
   fairyDustParticles->SetActive(false);
 
   const int day = Winter::DayOfDoor(*door);
-  const DateTime today = Winter::Today();
+  const DateTime today = Util::TodayForSeasons();
   const bool isDecember = MonthOf(today) == 12;
   const bool isTodaysDoor = isDecember && day == DayOf(today);
   const bool isMissedDoor = MonthOf(today) == 1 || (isDecember && day < DayOf(today));

@@ -78,21 +78,19 @@ constexpr SeasonWindow seasonWindows[] = {
      "summerHidden"},
 };
 
-// Returns today, or the day that a developer has chosen.
-MonthAndDay TodayForSeasons() {
-  const BuildSettings& settings = *BuildSettings::Instance;
-  if (settings.enableTestDateForAccessories) {
-    return {settings.testMonthToUseForAccessories, settings.testDayToUseForAccessories};
-  }
-  const DateTime now = Clock::Local();
-  return {MonthOf(now), DayOf(now)};
-}
-
 }  // namespace
+
+DateTime Util::TodayForSeasons() {
+  const BuildSettings& settings = *BuildSettings::Instance;
+  const DateTime now = Clock::Local();
+  if (!settings.enableTestDateForAccessories) return now;
+  return MakeDateTime(YearOf(now), settings.testMonthToUseForAccessories, settings.testDayToUseForAccessories);
+}
 
 std::vector<Constants::Season> Util::GetActiveSeasons() {
   using Constants::Season;
-  const MonthAndDay today = TodayForSeasons();
+  const DateTime date = TodayForSeasons();
+  const MonthAndDay today = {MonthOf(date), DayOf(date)};
   std::vector<Season> active;
   for (const SeasonWindow& window : seasonWindows) {
     const bool isHidden = CurrentStateManager::GetJsonProperty(window.hidden, productSection, false);
@@ -106,7 +104,8 @@ std::vector<Constants::Season> Util::GetActiveSeasons() {
 Task<void> Util::DevelopmentInitialisation() {
   if (!BuildSettings::Instance->isDevelopmentEnabled) co_return;  // a released app never signs in a test user
   co_await Until([] { return bool(CurrentStateManager::Instance); });
-  if (!CurrentStateManager::currentState.IsNull()) co_return;
+  const bool isSignedIn = !CurrentStateManager::currentState.IsNull();
+  if (isSignedIn) co_return;  // this scene wasn't started directly
   co_await Until([] { return bool(UserManager::Instance); });
   co_await UserManager::DevelopmentInitialisation();
 }

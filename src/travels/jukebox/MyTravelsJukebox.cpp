@@ -9,6 +9,7 @@
 #include "rewards/calendar/Winter.h"
 #include "state/FeatureFlags.h"
 #include "state/document/CurrentStateManager.h"
+#include "state/document/DayAndSeason.h"
 #include "travels/MyTravelsScene.h"
 #include "travels/TravelRecord.h"
 
@@ -21,7 +22,7 @@ static bool IsSongOwned(const std::string& key) {
 
 // Returns true from 1 December to 30 March, unless Christmas is turned off.
 static bool AreWinterSongsListed() {
-  const DateTime today = Winter::Today();
+  const DateTime today = Util::TodayForSeasons();
   const bool isWinter = Winter::IsDecember() || today < Winter::EndIn(YearOf(today));
   const bool isChristmasHidden = CurrentStateManager::GetJsonProperty(StateKeys::christmasHidden);
   return isWinter && !isChristmasHidden && FeatureFlags::ChristmasFeaturesEnabled();
