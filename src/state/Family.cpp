@@ -5,17 +5,22 @@
 #include "state/UserManager.h"
 #include "state/document/CurrentStateManager.h"
 
-std::vector<Student> Family::Store(const Parent& parent, std::optional<std::vector<Student>> listed) {
-  std::vector<Student> students = listed.value_or(std::vector<Student>());
-  const size_t withoutId = std::erase_if(students, [](const Student& child) { return child.id == 0; });
-  const bool isComplete = listed && withoutId == 0;
-
-  // If nobody is signed in, a save makes the child's document the live one, because that child is usually signing in.
-  // Here, nobody is, so restore the old document afterwards.
+// If nobody is signed in, a save makes the child's document the live one, because that child is usually signing in.
+// Here, nobody is, so this restores the old document afterwards.
+static void SaveWithoutSigningIn(const Parent& parent, std::vector<Student>& children, bool isWholeFamily) {
   const Json liveDocument = CurrentStateManager::currentState;
-  StudentDAO::Instance->InsertParentWithStudents(parent, students, isComplete);
+  StudentDAO::Instance->InsertParentWithStudents(parent, children, isWholeFamily);
   if (!UserManager::student) CurrentStateManager::currentState = liveDocument;
-  return isComplete ? students : StudentDAO::Instance->GetAllStudentsInFamily(parent.family_id);
+}
+
+std::vector<Student> Family::Store(const Parent& parent, std::optional<std::vector<Student>> listInReply) {
+  std::vector<Student> children = listInReply.value_or(std::vector<Student>());
+  const auto isUnreadable = [](const Student& child) { return child.id == 0; };
+  const size_t unreadableCount = std::erase_if(children, isUnreadable);
+  const bool isWholeFamily = listInReply && unreadableCount == 0;
+
+  SaveWithoutSigningIn(parent, children, isWholeFamily);
+  return isWholeFamily ? children : StudentDAO::Instance->GetAllStudentsInFamily(parent.family_id);
 }
 
 void Family::StoreChild(const std::optional<Parent>& parent, Student& child) {

@@ -10,8 +10,8 @@
 namespace Family {
 
 // Stores the family from a parent's sign-in reply, but signs nobody in. Deletes children who are no longer in the list,
-// unless there's no list or an entry has no ID. Returns the saved children, including their work on this device.
-std::vector<Student> Store(const Parent& parent, std::optional<std::vector<Student>> listed);
+// unless the list is incomplete. Returns the saved children, including their work on this device.
+std::vector<Student> Store(const Parent& parent, std::optional<std::vector<Student>> listInReply);
 // Stores a child and their parent. Leaves siblings unchanged.
 void StoreChild(const std::optional<Parent>& parent, Student& child);
 // Returns the parent who is signed in on this device, or null if there's only a pupil, or nobody. When the app starts,

@@ -13,11 +13,12 @@ constexpr int64_t maxTime = 4'102'444'800;         // the year 2100
 constexpr int64_t beyondAnyTime = maxTime * 1000;  // larger than any real time, even in milliseconds
 
 // IsId and IsTime recognise members by parts of their names. A complete list isn't possible, because other versions of
-// the app may store members that this one doesn't know.
+// the app may store members that this one doesn't know. A count that is taken for an ID just isn't limited.
 
 bool IsId(std::string_view name) {
   constexpr std::array endings = {"Id", "ID", "id", "Ids", "_by"};
-  if (name == "idstudent" || name == "topic") return true;
+  const bool isConceptId = name == "topic";
+  if (isConceptId || name == "idstudent") return true;
   return std::ranges::any_of(endings, [=](auto ending) { return name.ends_with(ending); });
 }
 

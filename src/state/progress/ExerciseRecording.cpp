@@ -60,6 +60,8 @@ struct FinishedExercise {
   Json replaced = {};
   std::vector<QuestionResponse> replacedResponses = {};
 
+  std::vector<std::string> badges = {};  // tags of the badges that may have progressed
+
   bool IsFirstRun() const { return replaced.IsNull(); }
   bool IsPerfect() const {
     if (exercise != ExerciseNames::challenge) return correctAnswers.size() >= responses.size();
@@ -138,11 +140,9 @@ void UpdateAnsweredQuestions(const FinishedExercise& done) {
   State::SetJsonProperty(StateKeys::questionAnsweredArray, answeredIds);
 }
 
-// --- What a first run counts towards. Each function returns the badge families that may have progressed.
+// --- What a first run counts towards
 
-using Badges = std::vector<std::string>;
-
-Badges CountExercise(const FinishedExercise& done) {
+void CountExercise(FinishedExercise& done) {
   static const std::map<ExerciseKind, std::string> perfectBadges = {
       {ExerciseNames::xADay, "OLYMPICGOLDADAY"},          {ExerciseNames::newThisWeek, "OLYMPICGOLDNEWTHISWEEK"},
       {ExerciseNames::revise, "OLYMPICGOLDREVISE"},       {ExerciseNames::words, "OLYMPICGOLDNEWWORDS"},
@@ -154,17 +154,16 @@ Badges CountExercise(const FinishedExercise& done) {
     AnalyticsManager::LogEvent("sample_questions_completed", "attempt number", std::to_string(timesCompleted));
   }
 
-  if (!done.IsPerfect()) return {};
+  if (!done.IsPerfect()) return;
   IncrementTypeCount("exercisesCompletedPerfectlyByTypeId", done.exercise);
   const auto badge = perfectBadges.find(done.exercise);
-  if (badge == perfectBadges.end()) return {};
-  return {badge->second};
+  if (badge != perfectBadges.end()) done.badges.push_back(badge->second);
 }
 
-Badges RecordAssignment(FinishedExercise& done) {
+void RecordAssignment(FinishedExercise& done) {
   done.record.Set("addedExtraTopic", done.topic);
   AddTopic(done.record, "addedExtraTopics", done.topic);
-  if (!BuildSettings::IsCurrentProduct(Constants::SPELL)) return {};
+  if (!BuildSettings::IsCurrentProduct(Constants::SPELL)) return;
   if (done.exercise.IsTest()) {
     State::SetJsonProperty(StateKeys::currentQuarterAddedExtras.In("spell"), 1);
     State::SetJsonProperty(StateKeys::currentAddedExtraId.In("spell"), 0);
@@ -173,16 +172,16 @@ Badges RecordAssignment(FinishedExercise& done) {
     // another assignment that is half done.
     AdvanceQuarter(StateKeys::currentQuarterAddedExtras);
   }
-  return {};
 }
 
 // The day's record gets this topic from CalculateWorkRecordPropertiesFromExercises.
-Badges RecordNewThisWeek() {
+void RecordNewThisWeek(FinishedExercise& done) {
   State::SetJsonProperty("xADayCountBeforeNTW", 0, productSection);
-  return {"MOVEXADAY", "NEWTHISWEEKSCOMPLETED"};
+  done.badges.push_back("MOVEXADAY");
+  done.badges.push_back("NEWTHISWEEKSCOMPLETED");
 }
 
-Badges RecordPowerUp(FinishedExercise& done) {
+void RecordPowerUp(FinishedExercise& done) {
   constexpr size_t maxRemembered = 3;
   done.record.Set("powerUpTopic", done.topic);
   AddTopic(done.record, "powerUpTopics", done.topic);
@@ -192,21 +191,18 @@ Badges RecordPowerUp(FinishedExercise& done) {
   if (completed.size() > maxRemembered) completed.erase(completed.begin(), completed.end() - maxRemembered);
   State::SetJsonProperty(StateKeys::powerUpsCompleted, completed);
   State::SetJsonProperty("xADayCountBeforePU", 0, productSection);
-  return {"POWERUPSCOMPLETED"};
+  done.badges.push_back("POWERUPSCOMPLETED");
 }
 
-Badges RecordWords(FinishedExercise& done) {
-  if (!done.exercise.IsTest()) {
-    AdvanceQuarter(StateKeys::currentQuarter);
-    return {};
-  }
+void RecordWords(FinishedExercise& done) {
+  if (!done.exercise.IsTest()) return AdvanceQuarter(StateKeys::currentQuarter);
   AddTopic(done.record, "testsPassedWords", done.topic);
   State::SetJsonProperty(StateKeys::currentQuarter.In("spell"), 1);
   State::SetJsonProperty(StateKeys::revisedTimes, 0);
-  return {"NEWWORDSCOMPLETED"};
+  done.badges.push_back("NEWWORDSCOMPLETED");
 }
 
-Badges RecordSampleQuestions(const FinishedExercise& done) {
+void RecordSampleQuestions(const FinishedExercise& done) {
   constexpr int64_t week = 7 * Days::length;
   auto completedIds = State::GetJsonPropertyList(StateKeys::sampleQuestionsCompleted);
   for (auto& response : done.responses) {
@@ -215,13 +211,12 @@ Badges RecordSampleQuestions(const FinishedExercise& done) {
   State::SetJsonProperty(StateKeys::sampleQuestionsCompleted, completedIds);
   const int64_t nextWeek = (Days::TodayStart() + week) / week;
   State::SetJsonProperty(StateKeys::sampleQuestionEndWeek, nextWeek);
-  return {};
 }
 
-Badges RecordByKind(FinishedExercise& done) {
+void RecordByKind(FinishedExercise& done) {
   const ExerciseKind exercise = done.exercise;
   if (exercise.IsAssignment()) return RecordAssignment(done);
-  if (exercise == ExerciseNames::newThisWeek) return RecordNewThisWeek();
+  if (exercise == ExerciseNames::newThisWeek) return RecordNewThisWeek(done);
   if (exercise == ExerciseNames::powerUp) return RecordPowerUp(done);
   if (exercise.IsWords()) return RecordWords(done);
   if (exercise == ExerciseNames::sampleQuestions) return RecordSampleQuestions(done);
@@ -235,13 +230,6 @@ Badges RecordByKind(FinishedExercise& done) {
   } else if (exercise == "lessonIndex") {
     AddTopic(done.record, "lessonsCompletedFromLessonIndex", done.topic);
   }
-  return {};
-}
-
-Badges RecordFirstRun(FinishedExercise& done) {
-  Badges badges = CountExercise(done);
-  for (const std::string& badge : RecordByKind(done)) badges.push_back(badge);
-  return badges;
 }
 
 // In spelling, an assignment ends with a test, unless it only consists of questions.
@@ -333,7 +321,7 @@ void StoreDay(FinishedExercise& done) {
 
 // Updates the badges, and waits for the other tasks. The exercise has been recorded by now, so errors aren't passed on:
 // the caller still has to save the progress.
-Task<void> FinishRecording(Badges badges, std::vector<Task<void>> otherTasks) {
+Task<void> FinishRecording(std::vector<std::string> badges, std::vector<Task<void>> otherTasks) {
   try {
     for (auto& badge : badges) co_await AppHooks::UpdateBadgeProgress(badge);
     for (auto& task : otherTasks) co_await task;
@@ -356,8 +344,10 @@ Task<void> WorkRecordManager::RecordExerciseInWorkRecords(ExerciseKind exercise,
   if (replacedRun) done.Replace(*replacedRun);
 
   UpdateQuestionLists(done);
-  Badges badges;  // families that may have progressed
-  if (done.IsFirstRun()) badges = RecordFirstRun(done);
+  if (done.IsFirstRun()) {  // repeating an exercise doesn't count again
+    CountExercise(done);
+    RecordByKind(done);
+  }
 
   std::vector<Task<void>> stillRunning;  // have stored everything, and only wait for badges or the backend
   const bool completesAssignment = CompletesAssignment(done);
@@ -379,6 +369,6 @@ Task<void> WorkRecordManager::RecordExerciseInWorkRecords(ExerciseKind exercise,
   // The assignment is already marked as completed, so save the child's progress now instead of waiting for the backend.
   if (completesAssignment) UserManager::SaveStudentOnDevice();
 
-  badges.push_back("CLEARTRICKYQUESTIONS");
-  co_await FinishRecording(std::move(badges), std::move(stillRunning));
+  done.badges.push_back("CLEARTRICKYQUESTIONS");
+  co_await FinishRecording(std::move(done.badges), std::move(stillRunning));
 }

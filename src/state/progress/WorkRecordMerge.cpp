@@ -172,8 +172,8 @@ static bool KeepGreaterStarsOfDevices(Json section, const Json& other) {
 }
 
 // Adds the work that only the other copy has, along with its stars, because the child did it on another device. The new
-// total is calculated from the days and from the stars of each device, and the larger one counts. Days are dropped
-// after four weeks, but the number of stars earned on each device is kept forever.
+// stars are counted twice, by day and by device, and the larger number is added to the total. Days are dropped after
+// four weeks, but the number of stars earned on each device is kept forever.
 //
 // For example, a child has 100 stars from a phone, and then earns 10 more there and 20 on a tablet. The tablet's copy
 // has 120 stars: {phone: 100, tablet: 20}. Merged with the phone's copy, it has {phone: 110, tablet: 20}, so 130.
@@ -181,17 +181,17 @@ bool MergeRules::MergeWorkRecords(Json section, const Json& other, const std::st
   const int64_t totalBefore = TotalStars(section);
   const int64_t starsWithoutDevice = StarsWithoutDevice(section, other);
 
-  int64_t totalByDays = totalBefore;
+  int64_t newStarsByDays = 0;
   auto [days, hasChanged] = MergeDays(section[member], other[member]);
   if (hasChanged) {
-    totalByDays += NewStarsOfDays(section, section[member], days);
+    newStarsByDays = NewStarsOfDays(section, section[member], days);
     section.Set(member, days);
   }
 
   hasChanged |= KeepGreaterStarsOfDevices(section, other);
-  const int64_t totalByDevices = starsWithoutDevice + StarsOfDevices(section);
+  const int64_t newStarsByDevices = starsWithoutDevice + StarsOfDevices(section) - totalBefore;
 
-  const int64_t newStars = std::max(totalByDays, totalByDevices) - totalBefore;
+  const int64_t newStars = std::max(newStarsByDays, newStarsByDevices);
   if (newStars <= 0) return hasChanged;
   for (const char* stars : {"totalStarsEarned", "points"}) {
     section.Set(stars, section.Get<int64_t>(stars, 0) + newStars);
