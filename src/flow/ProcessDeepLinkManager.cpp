@@ -85,11 +85,11 @@ void ProcessDeepLinkManager::ProcessLink(const std::string& url) {
 
 // Returns true for a school portal's link, such as "spell.kelvra-uk.example/ZIVe". `environmentPattern` is a pattern
 // for the part between "spell" and "kelvra-uk", which is a dot or, for a test environment, something like ".qa.".
-static bool IsSchoolLink(const std::string& environmentPattern) {
-  constexpr int thisProduct = 0;
+static bool IsSchoolLink(const std::string& link, const std::string& environmentPattern) {
   constexpr char page[] = "/ZIVe";  // the web page to which school portals link
   const std::string subject = Culture::Invariant().Lower(Util::GetProduct());
-  const std::string name = Culture::Invariant().Lower(Util::GetProductNameFromID(thisProduct, Constants::Region::UK));
+  const std::string name =
+      Culture::Invariant().Lower(Util::GetProductNameFromID(Util::thisProduct, Constants::Region::UK));
   const std::string domain = environmentPattern + Pattern::Escape(Deployment::Get().ukDomain);
   std::vector<std::string> addresses = {
       subject + domain + page,               // "maths.kelvra-uk.example/ZIVe"
@@ -102,9 +102,9 @@ static bool IsSchoolLink(const std::string& environmentPattern) {
     addresses.push_back("math" + usDomain + page);            // "math.kelvra-us.example/ZIVe"
     addresses.push_back(usName + usDomain + "/math" + page);  // "kelvramath.kelvra-us.example/math/ZIVe"
   }
-  return Pattern(Chars::Join(addresses, "|")).IsFoundIn(ProcessDeepLinkManager::route.value_or(""));
+  return Pattern(Chars::Join(addresses, "|")).IsFoundIn(link);
 }
 
-bool ProcessDeepLinkManager::IsSchoolSignOn() { return IsSchoolLink("\\."); }
-bool ProcessDeepLinkManager::IsTestSchoolSignOn() { return IsSchoolLink("\\.(dev|qa|stage)\\."); }
+bool ProcessDeepLinkManager::IsSchoolSignOn() { return IsSchoolLink(route.value_or(""), "\\."); }
+bool ProcessDeepLinkManager::IsTestSchoolSignOn() { return IsSchoolLink(route.value_or(""), "\\.(dev|qa|stage)\\."); }
 bool ProcessDeepLinkManager::IsLinkFromUS() { return host.value_or("").contains(Constants::usBaseUrl()); }

@@ -122,7 +122,7 @@ Task<void> HandshakeManager::AuthenticateStudent(WebLoginResponse data) {
   }
 
   Student student = *reply.data->student;
-  if (StudentDAO::Instance) StudentDAO::Instance->InsertOrUpdateStudent(student, /*updateJsonProperties=*/true);
+  StudentDAO::Instance->InsertOrUpdateStudent(student, /*updateJsonProperties=*/true);
   co_await UserManager::InitialiseParentAndStudent(reply.data->parent, student);
   RememberedPupil::Store(student);
   co_await ILocalizationManager::SetLocaleForCurrentUserAsync();

@@ -48,13 +48,19 @@ static std::optional<std::string> NameOfChild() {
   return isBlank ? std::nullopt : std::optional(name);
 }
 
+static bool IsSignUpComplete() {
+  const bool isPupil = !UserManager::NoSchool();
+  const bool hasAnsweredEverything = isPupil || !AppHooks::SignUpViewIsRequired();  // pupils aren't asked
+  const bool hasName = NameOfChild().has_value();
+  return hasName && hasAnsweredEverything;
+}
+
 // Changes the question if signing out would delete the child's work because they have no account, or if the app is
 // offline. Online, children whose sign-up isn't complete are also asked to finish it first.
 void Logout::AddUnsavedWorkWarning(ChoiceModal::Content& content, bool isOnline) {
-  const bool owesSignUp = UserManager::NoSchool() && AppHooks::SignUpViewIsRequired();  // never true for pupils
-  const bool hasSignedUp = NameOfChild() && !owesSignUp;
-  const bool shouldSignUpFirst = isOnline && !hasSignedUp;
-  if (!UserManager::HasAccount() || shouldSignUpFirst) {
+  const bool willLoseWork = !UserManager::HasAccount();
+  const bool shouldFinishSignUp = isOnline && !IsSignUpComplete();
+  if (willLoseWork || shouldFinishSignUp) {
     return WarnOfLostWork(content, /*canSignUp=*/isOnline && Deployment::Get().hasAccounts);
   }
   if (isOnline) return;

@@ -90,8 +90,9 @@ Task<void> AppDelegate::RegisterChild(Parent parent) {
 
 Task<void> AppDelegate::AssignParentToStudent(Parent parent) {
   const int studentId = UserManager::student->id;
-  const auto reply = co_await NetworkManager::Instance->AssignParent(studentId, UserManager::student->api_token, {}, {},
-                                                                     parent.id, parent.api_token);
+  const auto reply =
+      co_await NetworkManager::Instance->AssignParent(studentId, UserManager::student->api_token, /*parentEmail=*/{},
+                                                      /*parentPassword=*/{}, parent.id, parent.api_token);
   if (reply.error || !reply.data) {
     co_return ShowError(Terms::labelError(), FailureMessage(NetworkManager::Instance->internetIsAvailable));
   }
