@@ -57,7 +57,7 @@ void HungryDonkey::PlantBunch(int plot, int carrots) {
   bunch->name = "Carrot";
   bunch->SetAsFirstSibling();
   bunch->SetLocalPosition({});
-  bunch->SetScale(0.2f);
+  bunch->SetScale(seedlingScale);
 
   Ref<DraggablePiece> piece = bunch->Add<DraggablePiece>();
   piece->onBeginDrag = {this, [this, bunch] { bunch->SetParent(soilGroup.Get()); }};  // draws the bunch above all plots
@@ -75,8 +75,8 @@ void HungryDonkey::SinkBunches() {
     if (!bunch.piece) continue;
     Ref<SceneObject> sinking = bunch.piece->object;
     Tweens::StopTweensOf(*sinking);
-    Tweens::ScaleTo(*sinking, 0.2f, 1);
-    Tweens::MoveLocalYTo(*sinking, grownHeight - biteDepth, 1).Then(this, [sinking] { Destroy(sinking); });
+    Tweens::ScaleTo(*sinking, seedlingScale, sinkingTime);
+    Tweens::MoveLocalYTo(*sinking, sunkHeight, sinkingTime).Then(this, [sinking] { Destroy(sinking); });
   }
 }
 
@@ -127,9 +127,10 @@ void HungryDonkey::AcceptCarrot(int plot) {
 void HungryDonkey::StartMeal(int plot) {
   waitingDonkey->SetActive(false);
   chewingDonkey->SetActive(true);
+  constexpr float heightAboveTrough = 80;
   SceneObject& bunch = *bunches[plot].piece->object;
   bunch.SetParent(chewingDonkey.Get());
-  bunch.SetLocalPosition(trough->ConvertPointTo(*chewingDonkey, {0, biteDepth}));
+  bunch.SetLocalPosition(trough->ConvertPointTo(*chewingDonkey, {0, heightAboveTrough}));
 
   TweenSequence meal(this);
   for (int carrotsLeft = bunches[plot].carrots - 1; carrotsLeft >= 0; --carrotsLeft)
@@ -214,9 +215,9 @@ void HungryDonkey::NibbleBunch(int plot) {
   const int carrotsLeft = bunches[plot].carrots;
   if (carrotsLeft == 0) std::erase(locations, plot);  // before the rabbit chooses its next bunch
 
-  Tweens::MoveLocalYTo(*bunch, grownHeight - biteDepth, 1).Then(this, [=, this] {
+  Tweens::MoveLocalYTo(*bunch, sunkHeight, sinkingTime).Then(this, [=, this] {
     if (carrotsLeft == 0) return Destroy(bunch);
     SetBunchPicture(plot, carrotsLeft);
-    Tweens::MoveLocalYTo(*bunch, grownHeight, 1);
+    Tweens::MoveLocalYTo(*bunch, grownHeight, sinkingTime);
   });
 }

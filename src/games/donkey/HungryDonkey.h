@@ -15,7 +15,10 @@
 class HungryDonkey : public Component {
  public:
   static constexpr int highestLevel = 5, questionsPerLevel = 5;
-  static constexpr float grownHeight = 70, biteDepth = 80;
+  // A bunch's height in its plot, once it has grown and after it has sunk into the soil.
+  static constexpr float grownHeight = 70, sunkHeight = -10;
+  static constexpr float seedlingScale = 0.2f;
+  static constexpr float sinkingTime = 1;  // also for rising again
 
   // A bunch of carrots. After the donkey has eaten it, the whole bunch is put back in the soil.
   struct Bunch {

@@ -55,7 +55,7 @@ Routine Muddle::SetUpBoard() {
     Tweens::StopTweensOf(tile);
     tile.SetRotation(0);
     Tweens::RotateBy(tile, -360, 0.5f).With(Ease::Linear);
-    co_await Seconds(0.1);
+    co_await Seconds(secondsPerLetter);
     board[index]->tileLabel->SetText(letters.Label(index));
   }
 
@@ -87,9 +87,9 @@ void Muddle::SetUpGame(std::string mode) {
   reshuffles = 3;
   reshuffleButton->object->SetActive(!IsTimed());
   reshuffleButton->SetPressable(true);
-  ShowRecord(*highestScoreText, "muddleHighestPoints", "spell");
-  ShowRecord(*mostWordsText, "muddleMostWordsFound", "spell");
-  ShowRecord(*mostStarsText, "muddleMostStarsEarned", "spell");
+  ShowRecord(*highestScoreText, "muddleHighestPoints", recordSection);
+  ShowRecord(*mostWordsText, "muddleMostWordsFound", recordSection);
+  ShowRecord(*mostStarsText, "muddleMostStarsEarned", recordSection);
 
   ResetScore();
   HintsUsed = {};
@@ -98,7 +98,7 @@ void Muddle::SetUpGame(std::string mode) {
 
   muddleView->Show();
   settingUpBoard = SetUpBoard();
-  constexpr float dealingTime = 1.6f;  // SetUpBoard deals ten letters a second
+  const float dealingTime = float(board.size() * secondsPerLetter);
   if (IsTimed()) countdown = TimerCountdown(timerTime, /*delay=*/dealingTime, muddleAudio->timerSound);
 }
 

@@ -9,6 +9,7 @@
 #include "engine/tweens/Tween.h"
 #include "games/muddle/MuddleBoard.h"
 #include "games/words/WordGamePanel.h"
+#include "state/document/StateSection.h"
 
 class Muddle;
 
@@ -58,6 +59,8 @@ class MuddleGameOver : public WordGamePanel {
 class Muddle : public TimedWordGame {
  public:
   static constexpr int timerTime = 120;
+  static constexpr double secondsPerLetter = 0.1;         // while the board is dealt
+  static constexpr StateSection recordSection = "spell";  // of the child's document
 
   Ref<MuddleAudio> muddleAudio;
   Ref<MuddleGameOver> gameOver;

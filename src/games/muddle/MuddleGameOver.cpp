@@ -24,7 +24,8 @@ void MuddleGameOver::SetBoardCompleteDisplay() {
 
 void MuddleGameOver::UpdateRecords() {
   const std::string mode = Game()->gameMode;
-  RecordManager::UpdateRecord("muddleHighestPoints" + mode, points, /*alwaysUpdate=*/false, "spell");
-  RecordManager::UpdateRecord("muddleMostWordsFound" + mode, wordsFound, /*alwaysUpdate=*/false, "spell");
-  RecordManager::UpdateRecord("muddleMostStarsEarned" + mode, starsEarned, /*alwaysUpdate=*/false, "spell");
+  RecordManager::UpdateRecord("muddleHighestPoints" + mode, points, /*alwaysUpdate=*/false, Muddle::recordSection);
+  RecordManager::UpdateRecord("muddleMostWordsFound" + mode, wordsFound, /*alwaysUpdate=*/false, Muddle::recordSection);
+  RecordManager::UpdateRecord("muddleMostStarsEarned" + mode, starsEarned, /*alwaysUpdate=*/false,
+                              Muddle::recordSection);
 }

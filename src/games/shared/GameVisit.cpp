@@ -25,7 +25,8 @@ void GameVisit::Record(int stars, int seconds, const std::string& game) {
   // stars twice.
   CurrentStateManager::AddStars(stars);
   CurrentStateManager::UpdateTodaysWorkRecordForGames(stars, seconds);
-  if (stars < 1 && seconds < 1) return;
+  const bool hasPlayed = stars > 0 || seconds > 0;
+  if (!hasPlayed) return;  // the next save is soon enough
   if (!game.empty()) CurrentStateManager::UpdateStarsEarnedForGame(stars, game);
   if (AppDelegate::Instance) AppDelegate::Instance->UpdateStudentInDatabaseAndOnServer();
 }

@@ -37,8 +37,8 @@ void WordSearch::SetUpGame(std::string mode) {
   refreshes = 3;
   refreshButton->object->SetActive(!IsTimed());
   refreshButton->SetPressable(true);
-  ShowRecord(*mostWordsText, "wordsearchMostWordsFound", "english");
-  ShowRecord(*mostStarsText, "wordsearchMostStarsEarned", "english");
+  ShowRecord(*mostWordsText, "wordsearchMostWordsFound", recordSection);
+  ShowRecord(*mostStarsText, "wordsearchMostStarsEarned", recordSection);
   wordsFound = 0;
   wordsFoundText->SetText("0");
 

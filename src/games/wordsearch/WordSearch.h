@@ -10,6 +10,7 @@
 #include "games/words/WordGamePanel.h"
 #include "games/words/WordSearchWords.h"
 #include "games/wordsearch/WordSearchGrid.h"
+#include "state/document/StateSection.h"
 
 class WordSearch;
 
@@ -40,6 +41,7 @@ class WordSearchGameOver : public WordGamePanel {
 class WordSearch : public TimedWordGame {
  public:
   static constexpr int timerTime = 60;
+  static constexpr StateSection recordSection = "english";  // of the child's document
 
   Ref<AudioSource> correctWordSound, gameOverSound, hintSound, starEarnedSound, timerSound, tileSound;
   Ref<WordSearchWords> wordSearchWords;

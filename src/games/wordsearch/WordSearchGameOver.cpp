@@ -13,6 +13,8 @@ std::string WordSearchGameOver::ResultSentence() const {
 
 void WordSearchGameOver::UpdateRecords() {
   const std::string mode = Game()->gameMode;
-  RecordManager::UpdateRecord("wordsearchMostStarsEarned" + mode, starsEarned, /*alwaysUpdate=*/false, "english");
-  RecordManager::UpdateRecord("wordsearchMostWordsFound" + mode, wordsFound, /*alwaysUpdate=*/false, "english");
+  RecordManager::UpdateRecord("wordsearchMostStarsEarned" + mode, starsEarned, /*alwaysUpdate=*/false,
+                              WordSearch::recordSection);
+  RecordManager::UpdateRecord("wordsearchMostWordsFound" + mode, wordsFound, /*alwaysUpdate=*/false,
+                              WordSearch::recordSection);
 }
