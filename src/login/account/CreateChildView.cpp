@@ -55,8 +55,10 @@ void CreateChildView::NextButtonOnClick() {
   UserManager::student->first_name = FirstToUpper(name);
   if (auto menu = Stage::Scene().GetInSubtree<MainMenuNavigation>(true)) menu->UpdateStudentNameUI();
 
-  if (UserManager::ChildAndParent()) {
-    StoredSettings::Delete("ChildDateOfBirth");  // it belongs to another child
+  const bool isParentSignedIn = UserManager::ChildAndParent();
+  if (isParentSignedIn) {
+    // The date belongs to an earlier child, because this one hasn't been asked yet. The placement would use it.
+    StoredSettings::Delete("ChildDateOfBirth");
     LinkChildAndParent();
   } else {
     SaveStudentDetails();

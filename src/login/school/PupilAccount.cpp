@@ -56,15 +56,43 @@ std::string RegisterStudent::GenerateStudentPassword() {
 
 // Looks for an account that an earlier try created, although the reply was lost on a slow network. If our password
 // works and there's no document yet, the account is ours, because nobody else knows the password.
-static Task<std::optional<RegisterSchoolStudentResponse::Student>> FindUnconfirmedAccount(std::string username,
-                                                                                          std::string password) {
+static Task<std::optional<BackendData::NewSchoolStudent>> FindUnconfirmedAccount(std::string username,
+                                                                                 std::string password) {
   const auto reply = co_await NetworkManager::Instance->AuthenticateStudent(
       username, BuildSettings::Instance->productId, password, {});
   const bool isAccepted = !reply.error && reply.data && reply.data->authenticated && reply.data->student;
   if (!isAccepted) co_return std::nullopt;
   const Student& pupil = *reply.data->student;
   if (pupil.HasDocument()) co_return std::nullopt;
-  co_return RegisterSchoolStudentResponse::Student{.user_id = pupil.id, .api_token = pupil.api_token};
+  co_return BackendData::NewSchoolStudent{.user_id = pupil.id, .api_token = pupil.api_token};
+}
+
+// Returns the pupil's record as it will be stored here, but without the ID and the token that come from the backend.
+Student RegisterStudent::NewPupil() const {
+  const std::string name = Chars::Trim(firstNameField->inputField->GetText());
+  return {.username = usernameText->GetText(),
+          .password = EncryptionManager::GetHash(passwordText->GetText()),
+          .first_name = name,
+          .last_name = name,  // pupils only enter one name
+          .json = "null",     // no document yet
+          .school_name = school.Get("NAME", ""),
+          .class_id = classId,
+          .class_name = className,
+          .classes = {{.id = classId, .name = className}}};
+}
+
+// Creates the pupil's account on the backend. Returns null if that fails.
+Task<std::optional<RegisterStudent::NewAccount>> RegisterStudent::CreateAccount(Student pupil, DateTime dateOfBirth) {
+  const std::string password = passwordText->GetText();
+  const std::string firstName = *pupil.first_name;
+  const std::string lastName = *pupil.last_name;
+  const std::string dateText = Culture::Invariant().FormatDate(dateOfBirth, "yyyy-MM-dd");
+  const int product = BuildSettings::Instance->productId;
+  const int schoolId = school.Get("ID", 0);
+  const auto reply = co_await NetworkManager::Instance->RegisterSchoolStudent(
+      pupil.username, password, firstName, lastName, dateText, product, schoolId, classId);
+  if (!reply.error && reply.data) co_return reply.data;
+  co_return co_await FindUnconfirmedAccount(pupil.username, password);
 }
 
 Task<void> RegisterStudent::RegisterSchoolStudent(Callback<> callback) {
@@ -74,32 +102,15 @@ Task<void> RegisterStudent::RegisterSchoolStudent(Callback<> callback) {
   AnalyticsManager::LogEvent("select_content", "content_type", "Sign up - Let's Go");
   ScopedLoadingOverlay cover({}, /*isModal=*/true, {Terms::loadingSaving(), Terms::loadingSavingYourDetails()});
 
-  const std::string username = usernameText->GetText();
-  const std::string password = passwordText->GetText();
-  const std::string name = Chars::Trim(firstNameField->inputField->GetText());
-  const int product = BuildSettings::Instance->productId;
-  // Pupils only enter one name, which becomes both their first and their last name.
-  auto reply = co_await NetworkManager::Instance->RegisterSchoolStudent(
-      username, password, name, name, Culture::Invariant().FormatDate(*dateOfBirth, "yyyy-MM-dd"), product,
-      school.Get("ID", 0), classId);
-  if (reply.error || !reply.data) reply.data = co_await FindUnconfirmedAccount(username, password);
-  if (!reply.data) co_return co_await ShowRegistrationError();
-
-  const Student pupil = {.id = reply.data->user_id,
-                         .username = username,
-                         .password = EncryptionManager::GetHash(password),
-                         .first_name = name,
-                         .last_name = name,
-                         .api_token = reply.data->api_token,
-                         .json = "null",  // no document yet
-                         .school_name = school.Get("NAME", ""),
-                         .class_id = classId,
-                         .class_name = className,
-                         .classes = {{.id = classId, .name = className}}};
+  Student pupil = NewPupil();
+  const std::optional<NewAccount> account = co_await CreateAccount(pupil, *dateOfBirth);
+  if (!account) co_return co_await ShowRegistrationError();
+  pupil.id = account->user_id;
+  pupil.api_token = account->api_token;
   co_await SignIn(pupil, *dateOfBirth);
 
   // The account exists even if this fails, and then the next save sends the document again.
-  co_await NetworkManager::Instance->UpdateStudent(pupil.id, pupil.api_token, product,
+  co_await NetworkManager::Instance->UpdateStudent(pupil.id, pupil.api_token, BuildSettings::Instance->productId,
                                                    CurrentStateManager::currentState.Write());
   callback.Call();
 }

@@ -54,7 +54,7 @@ void RegisterStudent::GoBackFromStudentDetails() {
   nextButton->SetInteractable(false);
   studentDetails->Hide();
   if (HasClass()) GoToClassCodeEntry();
-  else if (origin == "StudentTiles" || origin == "SsoSignUp") GoToStudentTiles();
+  else GoToStudentTiles();
 }
 
 void RegisterStudent::GoToClassCodeEntry() {

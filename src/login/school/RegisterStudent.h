@@ -14,6 +14,7 @@
 #include "data/records/Student.h"
 #include "login/parts/DateOfBirthPicker.h"
 #include "login/school/ClassCode.h"
+#include "network/operations/BackendRecords.h"
 #include "ui/fields/PasswordTextInputField.h"
 #include "ui/forms/FormValidation.h"
 
@@ -62,6 +63,8 @@ class RegisterStudent : public SchoolForm {
          registerStudentView, studentTilesView)
 
  private:
+  using NewAccount = BackendData::NewSchoolStudent;  // the ID and the token
+
   std::string origin;            // the `registeringFrom` of the current step
   bool isAwaitingReply = false;  // from the backend
 
@@ -72,6 +75,8 @@ class RegisterStudent : public SchoolForm {
   Task<void> ConfirmStudentDetails();
   Task<void> ConfirmLoginDetails();
   Task<bool> IsProposedUsernameTaken();
+  Student NewPupil() const;
+  Task<std::optional<NewAccount>> CreateAccount(Student pupil, DateTime dateOfBirth);
   Task<void> ShowRegistrationError();
   Task<void> SignIn(Student student, DateTime dateOfBirth);
 };

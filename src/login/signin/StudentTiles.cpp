@@ -158,7 +158,7 @@ Task<void> StudentTiles::SignIn(std::optional<Parent> parent, Student student) {
   if (!isAccepted) co_return ShowSessionExpired();
 
   Student child = *reply.data->student;
-  if (StudentDAO::Instance) StudentDAO::Instance->InsertOrUpdateStudent(child, /*updateJsonProperties=*/true);
+  StudentDAO::Instance->InsertOrUpdateStudent(child, /*updateJsonProperties=*/true);
   co_await ProceedWithLogin(reply.data->parent, child);
 }
 
