@@ -21,13 +21,12 @@ StyleRow StyleRow::ForThisProduct() const {
   return row;
 }
 
-bool StyleTable::Add(const std::string& style, std::vector<StyleRow> rows) {
+StyleTable::Registration::Registration(const std::string& style, std::vector<StyleRow> rows) {
   for (StyleRow& row : rows) {
     row.layout.name = "questionstyles/" + style;
     const bool isNew = StyleRows().emplace(row.code, row).second;
     if (!isNew) throw std::logic_error("two styles have the code " + row.code);
   }
-  return true;
 }
 
 bool StyleTable::Has(const std::string& code) { return StyleRows().contains(code); }

@@ -44,7 +44,10 @@ struct StyleRow {
 
 namespace StyleTable {
 
-bool Add(const std::string& style, std::vector<StyleRow> rows);
+// Adds the rows of a style. Each style has a static one, so the table is complete when the program has started.
+struct Registration {
+  Registration(const std::string& style, std::vector<StyleRow> rows);
+};
 bool Has(const std::string& code);
 StyleRow Find(const std::string& code);
 std::vector<StyleRow> All();  // sorted by code
@@ -53,4 +56,4 @@ std::vector<StyleRow> All();  // sorted by code
 
 #define QUESTION_STYLE(Style, ...) \
   COMPONENT(Style)                 \
-  [[maybe_unused]] static const bool inStyleTable##Style = StyleTable::Add(#Style, {__VA_ARGS__});
+  static const StyleTable::Registration inStyleTable##Style(#Style, {__VA_ARGS__});

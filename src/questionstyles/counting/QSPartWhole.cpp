@@ -23,10 +23,12 @@ void QSPartWhole::StartStage() {
   const int change = Random::Whole(1, numCounters - 1);  // so that the second stage has other parts than the first
   numLeft = (numLeft + change) % numCounters;
   if (isCombine) {
+    const int rightPart = numLeft;
+    const int leftPart = numCounters - numLeft;
     sortingPlates = {plate1};
-    AddCounters(*plate3, numLeft);
-    AddCounters(*plate2, numCounters - numLeft);
-  } else {
+    AddCounters(*plate3, rightPart);
+    AddCounters(*plate2, leftPart);
+  } else {  // the child chooses the parts, so `numLeft` isn't used
     sortingPlates = {plate2, plate3};
     AddCounters(*plate1, numCounters);
   }

@@ -18,6 +18,14 @@ struct Piece {
 };
 }  // namespace NumberLinePieces
 
+// Returns a random piece other than the first. If it's full, returns the next one that isn't.
+static int PieceToExtend(const std::vector<int>& sizes) {
+  const int count = int(sizes.size());
+  int piece = Random::Whole(1, count);  // 1 to count - 1
+  while (sizes[piece] == NumberLinePieces::maxNumbers) piece = (piece + 1) % count;
+  return piece;
+}
+
 std::vector<int> QSNLSectioning::CreateRange(int targetRange) {
   using namespace NumberLinePieces;
   const int count = std::min(targetRange / minNumbers, targetSegments);
@@ -25,11 +33,7 @@ std::vector<int> QSNLSectioning::CreateRange(int targetRange) {
 
   const int numbersThatFit = std::min(targetRange, count * maxNumbers);
   const int remainingNumbers = numbersThatFit - count * minNumbers;
-  for (int i = 0; i < remainingNumbers; ++i) {
-    int piece = Random::Whole(1, count);  // the first piece, 0, only grows if the last one is full
-    while (sizes[piece] == maxNumbers) piece = (piece + 1) % count;
-    ++sizes[piece];
-  }
+  for (int i = 0; i < remainingNumbers; ++i) ++sizes[PieceToExtend(sizes)];
   return sizes;
 }
 

@@ -10,9 +10,10 @@
 // --- The selection
 
 QSOperation::Tile QSOperation::Selected() const {
-  if (selectedIndex == noCell) return {};
-  if (IsQuestionCellSelected()) return textInputs.at(firstQuestionCell - selectedIndex);
-  return inputTiles.at(selectedIndex);
+  for (const Tile& cell : IsQuestionCellSelected() ? textInputs : inputTiles) {
+    if (cell->index == selectedIndex) return cell;
+  }
+  return {};
 }
 
 // Returns the first empty cell after the selected one. If no cell is free, returns the first wrong digit, so that the
@@ -245,7 +246,7 @@ bool QSOperation::RecogniseHandwriting() {
 
 void QSOperation::ListenToHandwriting(const Tile& cell) {
   const Ref<GestureRecogniser> recogniser = cell->object->Get<GestureRecogniser>();
-  recogniser->OnInteractionStart.Add(this, [this, cell](const PointerEvent&) { ResetWritingColour(cell); });
+  recogniser->OnInteractionStart.Add(this, [this, cell](const PointerEvent&) { HideMistake(cell); });
   recogniser->OnInteractionEnd.Add(this, [this, cell](const PointerEvent& event) { OnStrokeEnded(cell, event); });
   recogniser->OnMatchedGesture.Add(this, [this, cell](const std::string&, float) { OnDigitRead(cell); });
   recogniser->OnUnmatchedGesture.Add(this, [this, cell] { OnDigitNotRead(cell); });

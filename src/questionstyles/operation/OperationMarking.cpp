@@ -9,13 +9,13 @@
 
 // --- Colours
 
-// Stops showing that the cell is wrong.
 void QSOperation::ResetDrawArea(const Tile& cell) {
-  ResetWritingColour(cell);
+  HideMistake(cell);
   cell->incorrect = false;
 }
 
-void QSOperation::ResetWritingColour(const Tile& cell) {
+// Doesn't change `incorrect`, because the cell turns red again if the touch was a palm and not the pencil.
+void QSOperation::HideMistake(const Tile& cell) {
   if (cell->incorrect) {
     cell->Fill()->SetColor(Palette::surface);
     cell->Outline()->SetColor(BrandColor::Purple);

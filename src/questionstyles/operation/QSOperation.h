@@ -168,8 +168,8 @@ class QSOperation : public QuestionStyle {
 
   void MarkRemainder();
   bool IsDoneEnabled() const;
-  void ResetDrawArea(const Tile& cell);
-  void ResetWritingColour(const Tile& cell);
+  void ResetDrawArea(const Tile& cell);  // hides and forgets that the cell is wrong
+  void HideMistake(const Tile& cell);
   void ColorDrawInputAreas();
   void ColourAnswerCell(QSOperationInputTile& cell);
   void ColorTextInputAreas();

@@ -214,8 +214,9 @@ void QSTracing::FinishStroke() {
   arrow->SetLocalPosition(end);
   stroke.RevealUpTo(lastPoint, maxShowRadius);
 
-  const bool nextBeginsHere =
-      !stroke.endOfStroke && Distance(letters[letterIndex + 1]->positions.front(), end) < 10 * scale;
+  const bool isLastOfCharacter = stroke.endOfStroke;
+  const float maxGap = 10 * scale;  // ten pixels of the character's picture
+  const bool nextBeginsHere = !isLastOfCharacter && Distance(letters[letterIndex + 1]->positions.front(), end) < maxGap;
   if (nextBeginsHere) return AdvanceIfStrokeComplete();  // as if the finger had lifted
   stroke.form->SetColor(BrandColor::SetSaturation(BrandColor::Green, 0.1f));
 }
