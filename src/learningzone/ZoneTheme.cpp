@@ -85,14 +85,14 @@ void ZoneTheme::CreateBackgroundAnimation() {
   if (animation) backgroundAnimation = Instantiate(animation, backgroundLayer->object.Get());
 }
 
-// Moves the background a little when the path is scrolled: by less than a unit each time, and by more towards the end
-// of the path.
+// Lets the background drift against the path while it's scrolled. The drift doesn't depend on how far the path moves.
+// It's always a fraction of a unit, which grows from 0 at the beginning of the path to 1 at its end.
 void ZoneTheme::MoveBackground(float scrollPosition) {
   const bool isBetweenEnds = scrollPosition > 0 && scrollPosition < 1;
   if (!backgroundAnimation || !zone->learningPath->scrollView->CanScroll() || !isBetweenEnds) return;
 
   const bool isScrollingForward = scrollPosition > pastPositionForBackgroundAnimation;
-  const float step = isScrollingForward ? -scrollPosition : scrollPosition;
-  backgroundAnimation->SetPosition(backgroundAnimation->Position() + Vec2(step, 0));
+  const float drift = isScrollingForward ? -scrollPosition : scrollPosition;
+  backgroundAnimation->SetPosition(backgroundAnimation->Position() + Vec2(drift, 0));
   pastPositionForBackgroundAnimation = scrollPosition;
 }

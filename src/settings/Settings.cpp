@@ -33,7 +33,7 @@ void Settings::OnShow() {
   deleteAccountContainerParent->SetActive(true);
 
   const Ref<SceneObject> tab = startingTabOverride ? startingTabOverride->object : accessibilityButton->object;
-  navbar->DisplayAlerts(tab);
+  navbar->DisplayAlerts(tab);  // opens it
   startingTabOverride = {};
 }
 

@@ -10,7 +10,7 @@
 
 class Settings : public MainMenuView {
  public:
-  Ref<SceneObject> deleteAccountContainerStudent, deleteAccountContainerParent;
+  Ref<SceneObject> deleteAccountContainerStudent, deleteAccountContainerParent;  // the links, always shown
   Ref<Navbar> navbar;
   Ref<Button> accessibilityButton, parentDetailsButton;
   OptionalRef<Button> startingTabOverride;  // only used the next time the view is shown

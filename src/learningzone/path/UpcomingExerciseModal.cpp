@@ -22,9 +22,7 @@ void UpcomingExerciseModal::CopyExercises(ILearningZone& learningZone) {
   std::vector<Ref<SceneObject>> exercises = learningZone.availableExercises;
   exercises.resize(std::min(exercises.size(), size_t(maximumExerciseButtons)));
   std::erase_if(exercises, [](const Ref<SceneObject>& node) {
-    if (!node) return true;
-    const auto exercise = node->Get<LZUpcomingExercise>();
-    return exercise && exercise->exercise == ExerciseNames::addAnExtra;
+    return !node || node->Get<LZUpcomingExercise>()->exercise == ExerciseNames::addAnExtra;
   });
   title->SetText(exercises.size() == 1 ? Terms::titleCompleteYourActivityToKeepStreak()
                                        : Terms::titleChooseActivityToKeepStreak());
@@ -35,9 +33,7 @@ void UpcomingExerciseModal::CopyExercises(ILearningZone& learningZone) {
 // Adds a copy of this node, without its decoration.
 void UpcomingExerciseModal::AddButton(const SceneObject& node) {
   const Ref<SceneObject> copy = Duplicate(node, exerciseButtonLayout.Get());
-  const auto exercise = copy->Get<LZUpcomingExercise>();
-  if (!exercise) return;
-
+  const Ref<LZUpcomingExercise> exercise = copy->Get<LZUpcomingExercise>();
   if (exercise->fill) exercise->SetBorderColour(exercise->fill->GetColor());  // the whole button in one colour
   exercise->SetShadowEnabled(false);
   exercise->SetTodayDecorationVisible(false);
