@@ -1,4 +1,5 @@
 #include "engine/assets/Catalogue.h"
+#include "engine/input/CancelledTouches.h"
 #include "rewards/RewardWorld.h"
 #include "rewards/wizard/WizardScene.h"
 
@@ -250,6 +251,19 @@ TEST_F(WizardRewardWorld, PotionDroppedNextToTheCauldronLandsOnTheFloor) {
   EXPECT_NEAR(room->ShelfPotion("A2")->object->Position().y, 140, 50);
   Pour("A2");
   EXPECT_TRUE(room->alreadyMixingPotion);
+}
+
+TEST_F(WizardRewardWorld, PotionIsNotUsedUpIfTheDeviceCancelsTheTouch) {
+  BeginWithCauldron(R"({"potionsOwned":{"C2":1}})");
+  const Ref<PotionView> potion = room->ShelfPotion("C2");
+  app->Press(potion);
+  app->MoveTo(AboveCauldron());
+  app->Wait(0.6);
+  Input::ReportPointerCancelled(0);
+  app->Release();
+  app->Wait(1.5);
+  EXPECT_TRUE(potion->inShelf);
+  EXPECT_EQ(UsesLeft("C2"), 1);
 }
 
 TEST_F(WizardRewardWorld, SlidingTapLeavesAPotionAtTheShelfsEdge) {

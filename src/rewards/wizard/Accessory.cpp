@@ -12,7 +12,7 @@ COMPONENT(Accessory)
 
 void Accessory::Start() {
   Platform::onFocusChanged.Add(this, [this](bool hasFocus) {
-    if (!hasFocus) Release(/*lostFocus=*/true);
+    if (!hasFocus) Release(/*isInterrupted=*/true);
   });
 }
 
@@ -62,12 +62,12 @@ bool Accessory::IsAtShop() const {
   return std::abs(rightEdge - object->Position().x) < shopReach;
 }
 
-Task<void> Accessory::Release(bool lostFocus) {
+Task<void> Accessory::Release(bool isInterrupted) {
   if (!isHeld) co_return;
   isHeld = false;
   // Wait, because another potion may have fallen into the cauldron and started a transformation.
   while (!wizardScene->interactable) co_await NextFrame();
-  OnDropped(lostFocus);
+  OnDropped(isInterrupted);
 }
 
 void Accessory::PickUp() {

@@ -34,13 +34,15 @@ class Accessory : public Component, public HandlesBeginDrag, public HandlesDrag,
   void Start() override;
   void OnBeginDrag(const PointerEvent& event) override;
   void OnDrag(const PointerEvent& event) override;
-  void OnEndDrag(const PointerEvent&) override { Release(/*lostFocus=*/false); }
+  void OnEndDrag(const PointerEvent& event) override { Release(/*isInterrupted=*/event.isCancelled); }
 
   FIELDS(positionInEmporium, positionInScene, lockedOverlay, accessoryPrice, accessoryType)
 
  protected:
   virtual void PickUp();
-  virtual void OnDropped(bool lostFocus) { MoveToDesiredLocation(); }
+  // `isInterrupted` means that the child hasn't let go: the app has lost the focus, or the device has cancelled the
+  // touch.
+  virtual void OnDropped(bool isInterrupted) { MoveToDesiredLocation(); }
   void AttachTo(SceneObject& place);
 
  private:
@@ -50,7 +52,7 @@ class Accessory : public Component, public HandlesBeginDrag, public HandlesDrag,
   bool IsCauldron() const { return accessoryType == "Cauldron"; }
   bool IsAtShop() const;
   void SetOpacity(float opacity);
-  Task<void> Release(bool lostFocus);
+  Task<void> Release(bool isInterrupted);
   void MoveAccessoryIntoForeground();
   void MoveToDesiredLocation();
   Task<void> MoveAccessoryIntoEmporium();
@@ -81,7 +83,7 @@ class PotionView : public Accessory, public HandlesPointerClick {
 
  protected:
   void PickUp() override;
-  void OnDropped(bool lostFocus) override;
+  void OnDropped(bool isInterrupted) override;
 
  private:
   Ref<AudioSource> currentGlassChinkPlaying;

@@ -54,7 +54,7 @@ void PotionView::PickUp() {
   inShelf = false;
 }
 
-void PotionView::OnDropped(bool lostFocus) {
+void PotionView::OnDropped(bool isInterrupted) {
   // A potion that is only partly over the shelf also goes back there. The child may have tapped a potion at the edge of
   // the shelf, with a finger that slid a little.
   const SceneObject& shelf = *wizardScene->potionsScrollView->object;
@@ -62,7 +62,7 @@ void PotionView::OnDropped(bool lostFocus) {
   constexpr float reachX = 200;  // a little more than half the shelf's width
   const float reachY = (shelf.Height() + object->Height()) / 2;
   const bool isAtShelf = std::abs(offset.x) < reachX && std::abs(offset.y) < reachY;
-  if (lostFocus || isAtShelf) MovePotionIntoShelf();
+  if (isInterrupted || isAtShelf) MovePotionIntoShelf();
   else DropPotion();
 }
 
