@@ -1,3 +1,4 @@
+#include "engine/input/CancelledTouches.h"
 #include "rewards/pets/PetKeeper.h"
 
 namespace {
@@ -249,6 +250,20 @@ TEST_F(PetRewardWorld, ConfettiSoapAndPolishAreUsedUp) {
   }
   app->Picture("pet-confetti");
   EXPECT_EQ(Stored("accessoriesPurchased").Size(), 0u);
+}
+
+TEST_F(PetRewardWorld, NothingIsUsedUpIfTheDeviceCancelsTheTouch) {
+  BeginWith("PetDragon", {"apple", "soapAndSponge", "confetti"});
+  const Ref<SceneObject> mouth = Thing("Apple")->positionInScene;
+  for (const char* name : {"Apple", "SoapAndSponge", "Confetti"}) {
+    app->Press(Grip(name));
+    app->MoveTo(mouth);
+    Input::ReportPointerCancelled(0);
+    app->Release();
+    app->Wait(0.8);
+    EXPECT_TRUE(Thing(name)->inList) << name;
+  }
+  EXPECT_EQ(Stored("accessoriesPurchased").Size(), 3u);
 }
 
 TEST_F(PetRewardWorld, ChangingThePetKeepsTheToolsAndTheRobot) {

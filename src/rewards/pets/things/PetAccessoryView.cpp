@@ -193,10 +193,14 @@ void PetAccessoryView::PlayCleaningEffect() {
   if (!effect->IsEmitting()) effect->Play();
 }
 
-void PetAccessoryView::OnEndDrag(const PointerEvent&) {
+void PetAccessoryView::OnEndDrag(const PointerEvent& event) {
   if (!dragStarted) return;
   dragStarted = false;
   petScene->UpdateAnchorHint({});
+
+  // The device has ended the drag, for example because the touch was a palm. Don't use the item up, because the child
+  // would have to buy it again.
+  if (event.isCancelled && data.isConsumable) return PutBackUnused();
   if (!hasLeftList) return Release();  // don't use the item up, because the child may have wanted to scroll
 
   const bool isPartyPopper = data.animation == "Confetti";
@@ -212,10 +216,19 @@ void PetAccessoryView::PopPartyPopper() {
 }
 
 void PetAccessoryView::FinishCleaning() {
+  StopCleaningEffect();
+  Consume();
+}
+
+void PetAccessoryView::StopCleaningEffect() {
   const Ref<Emitter> effect = petScene->Animation(data.animation);
   if (effect) effect->Stop();
   petScene->audioManager->Stop(data.soundEffect);
-  Consume();
+}
+
+void PetAccessoryView::PutBackUnused() {
+  if (IsCleaner()) StopCleaningEffect();
+  MoveAccessoryIntoList(/*instant=*/false);
 }
 
 bool PetAccessoryView::IsAtList() const {

@@ -99,6 +99,8 @@ class PetAccessoryView : public Component,
   void FlyOff();
   void PlayCleaningEffect();
   void FinishCleaning();
+  void StopCleaningEffect();
+  void PutBackUnused();
   void PopPartyPopper();
   bool IsAtList() const;
   bool IsAtAnchor() const;
