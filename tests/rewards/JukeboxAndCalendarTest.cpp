@@ -113,6 +113,17 @@ TEST_F(WinterRewardWorld, CalendarGivesThingsTreatsAndSongs) {
   EXPECT_EQ(Stored("consumablesPurchased").Size(), 3u) << "three things are treats";
 }
 
+TEST_F(WinterRewardWorld, GiftBehindTheFreeDoorIsSavedStraightAway) {
+  ShowJukeboxAndCalendar("{}");
+  UserManager::SaveStudentOnDevice();
+  OpenCalendar();
+  SetDate(2026, 12, 3);
+  Tap("doorContainer/3");
+  app->Frame();
+  EXPECT_EQ(Saved()["maths"]["adventDoors"], Json::Parse(R"({"3":true})"));
+  EXPECT_EQ(Saved()["maths"]["accessoriesPurchased"], Json::Parse(R"({"skiLeft":true,"skiRight":true})"));
+}
+
 TEST_F(WinterRewardWorld, TreatIsStoredWithItsTimeInUtc) {
   ShowJukeboxAndCalendar("{}");
   Clock::SetTimeZone(std::chrono::hours(-11));

@@ -12,6 +12,7 @@
 #include "rewards/SpendStars.h"
 #include "rewards/calendar/Winter.h"
 #include "rewards/pets/Pet.h"
+#include "state/UserManager.h"
 #include "state/document/CurrentStateManager.h"
 #include "state/document/DayAndSeason.h"
 #include "state/document/KeptAchievements.h"
@@ -225,6 +226,7 @@ Task<void> WinterCalendar::ActivateDoor(Ref<SceneObject> door) {
   Json opened = Winter::CopyOf(StateKeys::adventDoors);
   opened.Set(door->name, true);
   Winter::State::SetJsonProperty(StateKeys::adventDoors, opened);
+  UserManager::SaveStudentSoon();  // if the gift were lost, the door would cost stars tomorrow
 
   doorOpeningSound->Play();
   ShowGift(day);
