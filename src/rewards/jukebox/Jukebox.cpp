@@ -188,6 +188,9 @@ void Jukebox::PlayTrack(Ref<TrackSelectionRow> song) {
     if (CurrentSong) CurrentSong->Stop();
     CurrentSong = song;
     audioSource->clip = {};
+    // Nothing plays while the new song is downloaded, or if that fails.
+    UpdatePlayPauseIcon();
+    UpdateNowPlayingText();
   }
 
   fetching.Stop();
