@@ -5,7 +5,7 @@
 #include "engine/values/Clock.h"
 #include "engine/values/Random.h"
 #include "games/challenge/SixtySecondChallengeResults.h"
-#include "games/sums/NumberGameIntro.h"
+#include "games/shared/StopPopup.h"
 #include "localisation/Terms.h"
 #include "state/SceneParameters.h"
 #include "state/document/CurrentStateManager.h"
@@ -186,9 +186,8 @@ void SixtySecondChallenge::Pause() {
   if (!isRunning) return;
   StopQuestion();
   gamePaused = true;
-  NumberGames::ShowStopPopup(*quitModal, Terms::titleQuitGame(),
-                             Terms::messageYouWontBeAbleToCollectTheStarsYouveEarned(), /*collectsStars=*/false,
-                             {this, [this] { Quit(); }}, {this, [this] { LoadQuestion(); }});
+  Games::ShowStopPopup(*quitModal, Terms::titleQuitGame(), Terms::messageYouWontBeAbleToCollectTheStarsYouveEarned(),
+                       /*collectsStars=*/false, {this, [this] { Quit(); }}, {this, [this] { LoadQuestion(); }});
 }
 
 // Called when the app goes to the background, or comes back. Drops the current question, so that children can't work it

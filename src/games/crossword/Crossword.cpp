@@ -12,7 +12,7 @@
 #include "engine/ui/Layout.h"
 #include "engine/values/Chars.h"
 #include "engine/values/Log.h"
-#include "games/sums/NumberGameIntro.h"
+#include "games/shared/StopPopup.h"
 #include "localisation/Terms.h"
 #include "state/document/CurrentStateManager.h"
 
@@ -182,8 +182,8 @@ void Crossword::ConfirmQuit() {
     Quit();
     return;
   }
-  NumberGames::ShowStopPopup(*quitModal, Terms::titleQuitGame(), Terms::messageAreYouSureYouWantToQuit(),
-                             /*collectsStars=*/false, {this, [this] { Quit(); }}, {});
+  Games::ShowStopPopup(*quitModal, Terms::titleQuitGame(), Terms::messageAreYouSureYouWantToQuit(),
+                       /*collectsStars=*/false, {this, [this] { Quit(); }}, {});
 }
 
 Task<void> Crossword::Quit() {

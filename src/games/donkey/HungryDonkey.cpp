@@ -5,7 +5,7 @@
 #include "badges/BadgeManager.h"
 #include "engine/values/Random.h"
 #include "flow/overlays/LoadingIndicator.h"
-#include "games/sums/NumberGameIntro.h"
+#include "games/shared/StopPopup.h"
 #include "localisation/Format.h"
 #include "localisation/ILocalizationManager.h"
 #include "localisation/Terms.h"
@@ -141,8 +141,8 @@ std::vector<Ref<AudioSource>> HungryDonkey::Sounds() const {
 void HungryDonkey::ConfirmQuit() {
   Tweens::PauseInSubtree(*object);
   for (auto& sound : Sounds()) sound->Pause();
-  NumberGames::ShowStopPopup(*quitModal, Terms::titleQuitGame(), Terms::messageAreYouSureYouWantToQuit(),
-                             /*collectsStars=*/false, {this, [this] { Quit(); }}, {this, [this] { Resume(); }});
+  Games::ShowStopPopup(*quitModal, Terms::titleQuitGame(), Terms::messageAreYouSureYouWantToQuit(),
+                       /*collectsStars=*/false, {this, [this] { Quit(); }}, {this, [this] { Resume(); }});
 }
 
 void HungryDonkey::Resume() {

@@ -6,6 +6,7 @@
 #include "core/BuildSettings.h"
 #include "core/helpers/CollectionExtensions.h"
 #include "engine/values/Log.h"
+#include "games/shared/StopPopup.h"
 #include "localisation/Format.h"
 #include "localisation/Terms.h"
 #include "state/document/CurrentStateManager.h"
@@ -149,9 +150,9 @@ void ExplosionGame::ContinueAfterStar() {
   if (!offersToStop) return GenerateDisplay();
 
   HideTargetGauge();
-  NumberGames::ShowStopPopup(*choiceModal, Format(Terms::titleExplosionGameLevelReached(), level),
-                             Terms::messageQuitAndCollectYourStars(), /*collectsStars=*/true,
-                             {this, [this] { ExitGame(); }}, {this, [this] { GenerateDisplay(); }});
+  Games::ShowStopPopup(*choiceModal, Format(Terms::titleExplosionGameLevelReached(), level),
+                       Terms::messageQuitAndCollectYourStars(), /*collectsStars=*/true, {this, [this] { ExitGame(); }},
+                       {this, [this] { GenerateDisplay(); }});
 }
 
 // After the first wrong tap, the fuses burn a third faster than usual, and after the second one, twice as fast. The
@@ -209,8 +210,8 @@ void ExplosionGame::Resume() {
 }
 
 void ExplosionGame::ShowQuitPopup() {
-  NumberGames::ShowStopPopup(*choiceModal, Terms::titleQuitGame(), Terms::messageAreYouSureYouWantToQuit(),
-                             /*collectsStars=*/false, {this, [this] { ExitGame(); }}, {this, [this] { Resume(); }});
+  Games::ShowStopPopup(*choiceModal, Terms::titleQuitGame(), Terms::messageAreYouSureYouWantToQuit(),
+                       /*collectsStars=*/false, {this, [this] { ExitGame(); }}, {this, [this] { Resume(); }});
 }
 
 Task<void> ExplosionGame::ExitGame() {

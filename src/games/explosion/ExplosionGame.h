@@ -11,6 +11,7 @@
 #include "games/shared/GameVisit.h"
 #include "games/sums/NumberGameIntro.h"
 #include "games/sums/Sums.h"
+#include "ui/dialogs/ChoiceModal.h"
 
 class Explosive : public Component {
  public:

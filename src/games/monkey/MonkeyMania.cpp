@@ -5,6 +5,7 @@
 #include "badges/BadgeManager.h"
 #include "engine/values/Log.h"
 #include "engine/values/Random.h"
+#include "games/shared/StopPopup.h"
 #include "localisation/Format.h"
 #include "localisation/Terms.h"
 #include "state/document/CurrentStateManager.h"
@@ -266,8 +267,8 @@ void MonkeyMania::ShowQuitPopup(const std::string& title, const std::string& mes
     if (starGroupCompleted) ResetCompletedStarGroup();
   };
   const bool collectsStars = starsEarned > 0;
-  NumberGames::ShowStopPopup(*choiceModal, title, message, collectsStars, {this, [this] { SaveProgress(); }},
-                             {this, keepPlaying});
+  Games::ShowStopPopup(*choiceModal, title, message, collectsStars, {this, [this] { SaveProgress(); }},
+                       {this, keepPlaying});
 }
 
 void MonkeyMania::PauseGame() {

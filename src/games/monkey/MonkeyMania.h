@@ -14,6 +14,7 @@
 #include "games/shared/GameVisit.h"
 #include "games/sums/NumberGameIntro.h"
 #include "games/sums/Sums.h"
+#include "ui/dialogs/ChoiceModal.h"
 
 class MonkeyMania : public Component {
  public:

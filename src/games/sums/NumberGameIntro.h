@@ -5,7 +5,6 @@
 
 #include "engine/tasks/Task.h"
 #include "engine/widgets/Button.h"
-#include "ui/dialogs/ChoiceModal.h"
 
 class NumberGameIntro : public Component {
  public:
@@ -34,11 +33,3 @@ class SumsIntro : public NumberGameIntro {
  protected:
   virtual void OnOperationChosen(const std::string& sign) {}
 };
-
-namespace NumberGames {
-
-// Asks whether to stop or to keep playing. If `collectsStars` is true, the child stops by collecting their stars.
-void ShowStopPopup(ChoiceModal& modal, const std::string& title, const std::string& message, bool collectsStars,
-                   Callback<> stop, Callback<> keepPlaying);
-
-}  // namespace NumberGames
