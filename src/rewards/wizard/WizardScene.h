@@ -2,12 +2,12 @@
 // change is stored straight away, in the "spell" section of the child's document.
 #pragma once
 
-#include <memory>
 #include <string>
 #include <vector>
 
 #include "engine/objects/Layouts.h"
 #include "engine/values/Random.h"
+#include "rewards/HoldableFlag.h"
 #include "rewards/TargetGauge.h"
 #include "rewards/wizard/Accessory.h"
 #include "rewards/wizard/Emporium.h"
@@ -17,18 +17,6 @@
 
 class WizardScene : public Component {
  public:
-  // A flag that is true while no hold on it exists:  const auto hold = interactable.Hold();
-  class Free {
-   public:
-    Free() = default;
-    Free(const Free&) {}
-    [[nodiscard]] std::shared_ptr<void> Hold() const { return holders; }
-    explicit operator bool() const { return holders.use_count() == 1; }
-
-   private:
-    std::shared_ptr<void> holders = std::make_shared<char>();
-  };
-
   Ref<Emporium> emporium;
   Ref<ChoiceModal> firstLoadPopup;
   Ref<MixPotionScroll> mixPotionPopup;
@@ -48,8 +36,8 @@ class WizardScene : public Component {
   std::vector<Ref<WizardView>> wizards;
   Ref<WizardView> currentWizardView;
   Ref<PotionView> alreadyMixingPotion;  // in the cauldron, waiting for a second potion
-  Free interactable;                    // held by moves, transformations and the potion's scroll
-  Free cauldronInteractable;            // held by the effect of a mix
+  HoldableFlag interactable;            // held by moves, transformations and the potion's scroll
+  HoldableFlag cauldronInteractable;    // held by the effect of a mix
   RandomGenerator rand;
 
   // Changes one member of a stored object such as "potionsOwned". The other members stay, even unknown ones.

@@ -136,7 +136,7 @@ TEST_F(PetRewardWorld, OilSpinsALimbWithoutTakingTheRobotApart) {
   app->Wait(1);
   EXPECT_LT((hand->Position() - positionBefore).Length(), 0.1);
   EXPECT_EQ(hand->SiblingIndex(), siblingIndexBefore);
-  EXPECT_TRUE(Room()->Interactable());
+  EXPECT_TRUE(Room()->interactable);
 }
 
 TEST_F(PetRewardWorld, PetFoodIsUsedUpAndMustBeBoughtAgain) {

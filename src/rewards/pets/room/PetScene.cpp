@@ -235,12 +235,6 @@ void PetScene::MoveLooseItemsInwards(float distance) {
   }
 }
 
-PetScene::Hold PetScene::BlockInteraction() {
-  Hold hold = holds.lock();
-  if (!hold) holds = hold = std::make_shared<const bool>();
-  return hold;
-}
-
 void PetScene::OnPauseChanged(bool paused) {
   if (paused) UpdateAccessoryPositionsInJson();
 }

@@ -2,11 +2,10 @@
 // the times tables app. Positions are relative to the centre of the pet canvas.
 #pragma once
 
-#include <memory>
-
 #include "engine/animation/Emitter.h"
 #include "engine/scenes/Platform.h"
 #include "engine/values/Json.h"
+#include "rewards/HoldableFlag.h"
 #include "rewards/TargetGauge.h"
 #include "rewards/calendar/WinterCalendar.h"
 #include "rewards/jukebox/MyRobotJukebox.h"
@@ -51,6 +50,7 @@ class PetScene : public Component, public HandlesPause {
   std::vector<Ref<PetAccessoryView>> accessoryViews;  // without the robot's parts
   std::vector<Ref<SprayPaint>> sprayPaints;
   Ref<Box> currentlyOpenBox;
+  HoldableFlag interactable;  // held while an item flies to its place; nothing can be picked up then
   // Copies from the child's document. Each is written back as a whole.
   Json accessoriesOnScreen, accessoriesPurchased, accessoryPositionOnScreen;
   float screenSizeX = 0, screenSizeY = 0;  // from the middle of the room to its edges
@@ -65,10 +65,6 @@ class PetScene : public Component, public HandlesPause {
   void Exit();
   void SettingsButtonPressed();
   void WinterCalendarClicked() { winterCalendar->Show(); }
-  // Nothing can be picked up while any Hold exists.
-  using Hold = std::shared_ptr<const bool>;
-  Hold BlockInteraction();
-  bool Interactable() const { return holds.expired(); }
 
   // --- Lists and positions (PetThings.cpp)
   void InitialiseAccessory(const PetAccessory& part, bool addToTop);
@@ -129,7 +125,6 @@ class PetScene : public Component, public HandlesPause {
   std::vector<Ref<Tool>> allTools;
   Ref<ScrollView> shownList;
   Ref<SceneObject> polishSparkle;
-  std::weak_ptr<const bool> holds;
   Routine expressions;
   int64_t openedAt = 0;
 

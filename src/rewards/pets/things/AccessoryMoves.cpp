@@ -86,7 +86,7 @@ Task<void> PetAccessoryView::MoveAccessoryIntoList(bool instant) {
 }
 
 Task<bool> PetAccessoryView::FlyToList() {
-  const PetScene::Hold hold = petScene->BlockInteraction();
+  const auto hold = petScene->interactable.Hold();
   BeginMove(BodyKind::Static, /*collides=*/false);
 
   // The list scrolls the slot into view at the same time, so fly to where the slot will be.
@@ -181,7 +181,7 @@ Task<void> PetAccessoryView::MoveAccessoryIntoPosition() {
   const bool needsMissingTree = HangsOnTree() && data.name != "XmasTree" && !petScene->IsXmasTreeIsInScene();
   if (needsMissingTree) co_return DropAccessory(/*setVelocity=*/true);
 
-  const PetScene::Hold hold = petScene->BlockInteraction();
+  const auto hold = petScene->interactable.Hold();
   BeginMove(BodyKind::Static, /*collides=*/false);
   SendOccupantToList();
   if (data.type == "Body") petScene->currentPet->FadeBallJoints(1, 0.5f);

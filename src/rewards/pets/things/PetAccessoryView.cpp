@@ -74,11 +74,11 @@ void PetAccessoryView::OnPointerDown(const PointerEvent& event) { dragOffset = o
 
 void PetAccessoryView::OnPointerUp(const PointerEvent&) {
   const bool canBePainted = data.isRobotPart && !inList;
-  if (petScene->Interactable() && canBePainted) petScene->currentPet->Select(layerTwo);
+  if (petScene->interactable && canBePainted) petScene->currentPet->Select(layerTwo);
 }
 
 void PetAccessoryView::OnBeginDrag(const PointerEvent& event) {
-  if (!petScene->Interactable()) return event.CancelDrag();
+  if (!petScene->interactable) return event.CancelDrag();
 
   // If other items hang on this one, only lift it once it's too far away to snap back, so that they don't fall off when
   // a finger slides a little during a tap.

@@ -22,7 +22,7 @@ void Tool::Start() {
 void Tool::OnPointerDown(const PointerEvent& event) { DragOffset = object->Position() - event.position; }
 
 void Tool::OnBeginDrag(const PointerEvent& event) {
-  if (!petScene->Interactable()) return event.CancelDrag();
+  if (!petScene->interactable) return event.CancelDrag();
   rigidBody2D->body = BodyKind::Kinematic;
   rigidBody2D->continuous = true;
   rigidBody2D->Halt();
@@ -50,7 +50,7 @@ void Tool::DropTool(bool setVelocity) {
 }
 
 Task<void> Tool::MoveToolIntoPosition() {
-  const PetScene::Hold hold = petScene->BlockInteraction();
+  const auto hold = petScene->interactable.Hold();
   rigidBody2D->body = BodyKind::Static;
   const Tween turn = Tweens::RotateTo(*object, positionInScene->Rotation(), 0.2f);
   co_await DONaturalMove(*object, positionInScene->Position());

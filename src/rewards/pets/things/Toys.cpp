@@ -6,7 +6,7 @@ COMPONENT(FidgetSpinner)
 COMPONENT(Headphones)
 
 void FidgetSpinner::OnPointerUp(const PointerEvent&) {
-  if (petScene->Interactable() && inPosition) SpinFidgetSpinner();
+  if (petScene->interactable && inPosition) SpinFidgetSpinner();
 }
 
 Task<void> FidgetSpinner::MoveAccessoryIntoPosition() {
