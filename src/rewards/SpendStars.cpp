@@ -3,8 +3,10 @@
 #include "state/UserManager.h"
 #include "state/document/CurrentStateManager.h"
 
+int StarBalance() { return CurrentStateManager::GetJsonProperty(StateKeys::points); }
+
 bool SpendStars(int price) {
-  const int balance = CurrentStateManager::GetJsonProperty(StateKeys::points);
+  const int balance = StarBalance();
   if (balance < price) return false;
 
   CurrentStateManager::SetJsonProperty(StateKeys::points, balance - price);

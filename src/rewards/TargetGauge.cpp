@@ -7,11 +7,11 @@
 #include "engine/tasks/Waits.h"
 #include "engine/tweens/Tween.h"
 #include "engine/values/Random.h"
+#include "rewards/SpendStars.h"
 #include "state/document/CurrentStateManager.h"
 
 COMPONENT(TargetGauge)
 
-static int StoredPoints() { return CurrentStateManager::GetJsonProperty(StateKeys::points); }
 static float RandomBetween(float min, float max) { return Lerp(min, max, float(Random::Fraction())); }
 
 bool TargetGauge::ShowTargetGauge() const { return std::ranges::count(starCounterScenes, Scenes::Active()) == 0; }
@@ -43,7 +43,7 @@ Task<void> TargetGauge::UpdateHUD() {
 
 Task<void> TargetGauge::UpdateLabelValues() {
   co_await UpdateTargetLabels();
-  points = StoredPoints();
+  points = StarBalance();
   UpdatePointsTexts();
 }
 
@@ -72,7 +72,7 @@ void TargetGauge::ShowStarsToSpendPopup() {
 
 void TargetGauge::SetActiveWithoutUpdate() {
   updateHUDOnStart = false;
-  points = StoredPoints();
+  points = StarBalance();
   UpdatePointsTexts();
   UpdateTargetLabels();
   object->SetActive(true);

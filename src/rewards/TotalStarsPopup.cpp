@@ -5,12 +5,13 @@
 #include "localisation/Terms.h"
 #include "localisation/terms/rewards.h"
 #include "network/AnalyticsManager.h"
+#include "rewards/SpendStars.h"
 #include "state/document/CurrentStateManager.h"
 
 COMPONENT(TotalStarsPopup)
 
 void TotalStarsPopup::Show() {
-  const int points = CurrentStateManager::GetJsonProperty(StateKeys::points);
+  const int points = StarBalance();
   const int earnedThisWeek = CurrentStateManager::GetJsonProperty(StateKeys::starsThisWeek);
   const int earned = CurrentStateManager::GetJsonProperty(StateKeys::totalStarsEarned);
   const int spent = std::max(0, earned - points);

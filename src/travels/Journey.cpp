@@ -17,7 +17,7 @@ void MyTravelsScene::CountryClicked(Ref<CountryInformation> country) {
 
   const int cost = Travels::FlightCost(Distance(currentCountry->data.place, country->data.place));
   const std::string name = country->data.DisplayName();
-  const int stars = Travels::Stars();
+  const int stars = StarBalance();
   if (stars < cost) {
     return okPopup->ShowPopup(
         {.title = Terms::travelsNotEnoughStars(), .message = Format(Terms::travelsNeedXStarsToTravel(), cost, name)});

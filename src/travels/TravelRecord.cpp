@@ -12,7 +12,6 @@ static Json StoredObject(std::string_view name) {
   return stored.IsObject() ? stored : Json::Object();
 }
 
-int Stars() { return CurrentStateManager::GetJsonProperty(StateKeys::points); }
 Json CountriesVisited() { return StoredObject("countriesVisited"); }
 Json SouvenirsPurchased() { return StoredObject("souvenirsPurchased"); }
 

@@ -19,8 +19,6 @@ namespace Travels {
 inline constexpr StateSection section = "english";
 inline constexpr char analyticsPage[] = "my_travels";
 
-int Stars();
-
 // Returns the object in the document, or a new, empty one.
 Json CountriesVisited();
 Json SouvenirsPurchased();

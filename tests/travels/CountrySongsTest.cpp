@@ -37,7 +37,7 @@ TEST_F(CountrySongs, JukeboxIsBoughtOnceAndTurnedOnEachDay) {
   BeginInUK(price + pricePerDay);
   TapIcon();
   Yes();
-  EXPECT_EQ(Travels::Stars(), pricePerDay) << "the first day is free";
+  EXPECT_EQ(StarBalance(), pricePerDay) << "the first day is free";
   EXPECT_EQ(Player()->GetJukeboxStatus(), JukeboxStatus::Active);
   app->Wait(5);
   app->PictureInAllShapes("travels-jukebox");
@@ -46,7 +46,7 @@ TEST_F(CountrySongs, JukeboxIsBoughtOnceAndTurnedOnEachDay) {
   Clock::Skip(std::chrono::days(1));
   TapIcon();
   Yes();
-  EXPECT_EQ(Travels::Stars(), 0) << "each further day has its price";
+  EXPECT_EQ(StarBalance(), 0) << "each further day has its price";
   EXPECT_EQ(Player()->GetJukeboxStatus(), JukeboxStatus::Active);
 }
 
@@ -72,7 +72,7 @@ TEST_F(CountrySongs, AreOnlySoldInTheirCountryExceptWinterSongs) {
   Tap("danceWithMe/buySongButton");
   EXPECT_TRUE(Player()->messageText->GetText().contains("Brazil"));
   Agree();
-  EXPECT_EQ(Travels::Stars(), priceOfHideAndSeek + priceOfByChristmas) << "the song from Brazil wasn't sold";
+  EXPECT_EQ(StarBalance(), priceOfHideAndSeek + priceOfByChristmas) << "the song from Brazil wasn't sold";
 
   EXPECT_TRUE(Player()->IsSongAvailableForPurchaseInCountry("UK"));
   EXPECT_TRUE(AskFor("hideAndSeek").contains("Hide and Seek"));
@@ -82,7 +82,7 @@ TEST_F(CountrySongs, AreOnlySoldInTheirCountryExceptWinterSongs) {
   Agree();
   AskFor("christmasBells");  // there are no stars left
   Agree();
-  EXPECT_EQ(Travels::Stars(), 0);
+  EXPECT_EQ(StarBalance(), 0);
   EXPECT_EQ(Stored("songsOwned"), Json::Object({{"hideAndSeek", true}, {"byChristmas", true}}));
   EXPECT_FALSE(Player()->IsSongAvailableForPurchaseInCountry("UK"));
 }

@@ -50,9 +50,9 @@ TEST_F(Journeys, AreOnlyPaidForOnArrival) {
   Yes();
   app->Wait(4);
   app->Picture("travels-flight");
-  EXPECT_EQ(Travels::Stars(), 55) << "an interrupted flight costs nothing";
+  EXPECT_EQ(StarBalance(), 55) << "an interrupted flight costs nothing";
   app->Wait(4);
-  EXPECT_EQ(Travels::Stars(), 35) << "the flight costs 20";
+  EXPECT_EQ(StarBalance(), 35) << "the flight costs 20";
   EXPECT_EQ(Stored("currentCountry"), Json("france"));
 }
 
@@ -89,7 +89,7 @@ TEST_F(Journeys, BackToAVisitedCountryKeepItsFirstDateAndPin) {
   ChoosePin("blue");
   for (int i = 0; i < 4; ++i) Tap("zoomOutButton");
   FlyTo("UK");
-  EXPECT_EQ(Travels::Stars(), 0);
+  EXPECT_EQ(StarBalance(), 0);
   EXPECT_FALSE(IsShown("pinSelection"));
   EXPECT_EQ(Stored("countriesVisited")["UK"], Json::Object({{"date", firstVisitToUK}, {"pinColour", "red"}}));
 }
@@ -101,7 +101,7 @@ TEST_F(Journeys, EarnBadgesForTwoCountriesAndTheFirstSouvenir) {
   Tap("suitcaseIcon");
   Tap("beret/Blank");
   Yes();
-  EXPECT_EQ(Travels::Stars(), 0) << "the flight costs 20, and the beret 15";
+  EXPECT_EQ(StarBalance(), 0) << "the flight costs 20, and the beret 15";
   EXPECT_EQ(Stored("souvenirsPurchased"), Json::Object({{"beret", 1}}));
   app->Wait(5);
   EXPECT_EQ(Scene()->starsHUD->pointsText->GetText(), "0");
@@ -149,7 +149,7 @@ TEST_F(Journeys, AreRestoredAtTheNextStart) {
   SceneParameters::LoadScene("MyTravels");
   WaitForLoad();
   EXPECT_EQ(Message(), "");
-  EXPECT_EQ(Travels::Stars(), 10) << "20 of the 40 stars went on the flight, and 10 on the harp";
+  EXPECT_EQ(StarBalance(), 10) << "20 of the 40 stars went on the flight, and 10 on the harp";
   EXPECT_EQ(Scene()->plane->LocalPosition(), app->Find("mapCountries/ireland")->LocalPosition());
   EXPECT_EQ(app->Get<Image>("Map/Pins/ireland")->GetPicture().name, "pinGreen");
   EXPECT_TRUE(app->Find("harp/Souvenir")->ActiveSelf());
@@ -164,7 +164,7 @@ TEST_F(Journeys, NeedEnoughStarsAndConfirmation) {
   Tap("mapCountries/france");
   app->Tap(Scene()->yesOrNoPopup->noButton);
   app->Wait(8);
-  EXPECT_EQ(Travels::Stars(), 20);
+  EXPECT_EQ(StarBalance(), 20);
   EXPECT_EQ(Stored("currentCountry"), Json("UK"));
 }
 

@@ -69,7 +69,7 @@ TEST_F(Souvenirs, AreSoldOnlyInTheirCountryAndOnlyOnce) {
   app->Wait(0.5);
   Tap("bus/Blank");  // the souvenir is paid for, but hasn't appeared yet
   EXPECT_FALSE(Scene()->yesOrNoPopup->object->IsActive());
-  EXPECT_EQ(Travels::Stars(), 10);
+  EXPECT_EQ(StarBalance(), 10);
   EXPECT_FALSE(Scene()->suitcase->IsSouvenirAvailableForPurchaseForCountryKey("UK"));
   app->Wait(1);
   EXPECT_TRUE(IsShown("bus/Souvenir"));

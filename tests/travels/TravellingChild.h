@@ -4,6 +4,7 @@
 #include <list>
 
 #include "login/LoginTest.h"
+#include "rewards/SpendStars.h"
 #include "travels/MyTravelsScene.h"
 #include "travels/TravelRecord.h"
 

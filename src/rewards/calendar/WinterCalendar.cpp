@@ -172,7 +172,7 @@ void WinterCalendar::OpenDoor(Ref<SceneObject> door) {
 
 void WinterCalendar::OfferPurchaseOfPastDayForDoor(Ref<SceneObject> door) {
   const int day = Winter::DayOfDoor(*door);
-  const int balance = Winter::State::GetJsonProperty(StateKeys::points);
+  const int balance = StarBalance();
   if (balance < doorPrice) return ShowMessage(Format(Terms::messageAdventMissedDoorNotEnoughStars(), day), "star");
 
   const bool bringsPresents = BuildSettings::IsCurrentProduct(Constants::MATHS);

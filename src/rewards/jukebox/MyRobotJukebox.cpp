@@ -3,6 +3,7 @@
 #include "core/Util.h"
 #include "localisation/Terms.h"
 #include "rewards/RewardKeys.h"
+#include "rewards/SpendStars.h"
 #include "state/document/CurrentStateManager.h"
 
 COMPONENT(MyRobotTrackSelectionRow)
@@ -34,7 +35,7 @@ void MyRobotJukebox::CreateTrackRows() {
 }
 
 void MyRobotJukebox::BuySongClicked(Ref<TrackSelectionRow> trackToBuy) {
-  const int balance = CurrentStateManager::GetJsonProperty(StateKeys::points);
+  const int balance = StarBalance();
   const int cost = trackToBuy->myTrack.price;
   if (balance < cost) ShowMessage(Format(Terms::messageStarsRequiredToBuySongRobot(), cost));
   else OfferSong(Format(Terms::messageOfferSongForPurchaseRobot(), balance, cost), trackToBuy);

@@ -27,7 +27,6 @@ namespace RewardShop {
 using State = CurrentStateManager;
 constexpr char dateFormat[] = "yyyy-MM-dd HH:mm:ss";
 
-static int Balance() { return State::GetJsonProperty(StateKeys::points); }
 static std::vector<Reward> Stored() {
   return RewardsScene::JsonRewardsToRewards(State::GetJsonPropertyList(StateKeys::rewards));
 }
@@ -105,9 +104,7 @@ std::vector<Json> RewardsScene::RemoveDuplicateRewards(const std::vector<Json>& 
 
 // --- The page
 
-bool RewardsScene::IsTooDear(int status, int cost) {
-  return status == RewardStatus::inShop && RewardShop::Balance() < cost;
-}
+bool RewardsScene::IsTooDear(int status, int cost) { return status == RewardStatus::inShop && StarBalance() < cost; }
 
 Color RewardsScene::TextColour() {
   constexpr const char* textColours[] = {"003D4C", "241239", "012A12", "331800"};  // one for each product
@@ -135,7 +132,7 @@ void RewardsScene::EndVisit() {
 }
 
 void RewardsScene::LoadRewards() {
-  starsText->SetText(std::to_string(RewardShop::Balance()));
+  starsText->SetText(std::to_string(StarBalance()));
   AddRewardsToGrid();
 }
 

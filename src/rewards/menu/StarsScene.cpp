@@ -7,6 +7,7 @@
 #include "localisation/Terms.h"
 #include "localisation/terms/rewards.h"
 #include "network/AnalyticsManager.h"
+#include "rewards/SpendStars.h"
 #include "state/SceneParameters.h"
 #include "state/UserManager.h"
 #include "state/document/CurrentStateManager.h"
@@ -39,10 +40,7 @@ void StarsMenuButton::GoToStarsScene() {
 
 void StarsScene::OnEnable() {
   std::string stars;
-  if (CurrentStateManager::Instance) {
-    const int points = CurrentStateManager::GetJsonProperty(StateKeys::points);
-    stars = std::to_string(points);
-  }
+  if (CurrentStateManager::Instance) stars = std::to_string(StarBalance());
   starsValue->SetText(stars);
   petButton->Refresh();
 }

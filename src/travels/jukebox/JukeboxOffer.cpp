@@ -7,7 +7,6 @@
 #include "state/document/CurrentStateManager.h"
 #include "state/progress/Days.h"
 #include "travels/MyTravelsScene.h"
-#include "travels/TravelRecord.h"
 
 void MyTravelsScene::SetUpJukebox() {
   jukebox->myTravelsScene = this;
@@ -54,7 +53,7 @@ void MyTravelsScene::JukeboxClicked() {
 
   const bool isPurchase = status == JukeboxStatus::Unpurchased;
   const int price = isPurchase ? jukebox->price : jukebox->activationPrice;
-  const int stars = Travels::Stars();
+  const int stars = StarBalance();
   if (stars < price) {
     const std::string message =
         isPurchase ? Terms::messageStarsRequiredToBuyJukebox() : Terms::messageStarsRequiredToTurnJukeboxOn();

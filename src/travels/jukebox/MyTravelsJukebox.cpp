@@ -6,12 +6,13 @@
 #include "localisation/Format.h"
 #include "localisation/Terms.h"
 #include "rewards/RewardKeys.h"
+#include "rewards/SpendStars.h"
 #include "rewards/calendar/Winter.h"
 #include "state/FeatureFlags.h"
 #include "state/document/CurrentStateManager.h"
 #include "state/document/DayAndSeason.h"
 #include "travels/MyTravelsScene.h"
-#include "travels/TravelRecord.h"
+#include "travels/World.h"
 
 COMPONENT(MyTravelsTrackSelectionRow)
 COMPONENT(MyTravelsJukebox)
@@ -67,7 +68,7 @@ void MyTravelsJukebox::CreateTrackRows() {
 
 // Winter songs are sold everywhere, so these messages don't name a country.
 void MyTravelsJukebox::OfferWinterSong(Ref<TrackSelectionRow> row, int price) {
-  const int stars = Travels::Stars();
+  const int stars = StarBalance();
   if (stars < price) return ShowMessage(Format(Terms::messageStarsRequiredToBuySongRobot(), price));
   OfferSong(Format(Terms::messageOfferSongForPurchaseRobot(), stars, price), row);
 }
@@ -79,7 +80,7 @@ void MyTravelsJukebox::BuySongClicked(Ref<TrackSelectionRow> trackToBuy) {
   const std::string countryName = song.CountryName();
   const bool isInItsCountry = myTravelsScene->GetCurrentCountry()->data.key == song.countryKey;
   if (!isInItsCountry) return ShowMessage(Format(Terms::messageTravelToBuySong(), countryName));
-  const bool isTooDear = Travels::Stars() < song.price;
+  const bool isTooDear = StarBalance() < song.price;
   if (isTooDear) return ShowMessage(Format(Terms::messageStarsRequiredToBuySong(), song.price));
 
   const std::string title = song.MusicTrack::GetDisplayName();

@@ -144,7 +144,7 @@ void Suitcase::BlankSouvenirClicked(Ref<Souvenir> clickedSouvenir) {
     return okPopup->ShowPopup({.title = Format(Terms::travelsTravelToX(), country),
                                .message = Format(Terms::travelsTravelToXToBuy(), country)});
   }
-  const bool isTooDear = Travels::Stars() < data.price;
+  const bool isTooDear = StarBalance() < data.price;
   if (isTooDear) {
     return okPopup->ShowPopup({.title = Terms::travelsNotEnoughStars(),
                                .message = Format(Terms::travelsNeedXStarsForSouvenir(), data.price)});

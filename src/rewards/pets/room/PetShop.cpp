@@ -69,7 +69,7 @@ void PetScene::OpenUnlockAccessoryPopup(Ref<SprayPaint> paint) {
 
 void PetScene::ShowOffer(const Offer& offer) {
   const std::string shownName = GetLocalisedAccessoryName(offer.name);
-  const bool isTooDear = CurrentStateManager::GetJsonProperty(StateKeys::points) < offer.price;
+  const bool isTooDear = StarBalance() < offer.price;
   if (isTooDear) {
     audioManager->popupNotification->Play();
     return messagePopup->ShowPopup(
@@ -140,7 +140,7 @@ void PetScene::JukeboxClicked() {
   if (status == JukeboxStatus::Active) return jukebox->jukeboxIconTab->ExpandOrReset();
 
   const bool isPurchase = status == JukeboxStatus::Unpurchased;
-  const int balance = CurrentStateManager::GetJsonProperty(StateKeys::points);
+  const int balance = StarBalance();
   const int price = isPurchase ? jukebox->price : jukebox->activationPrice;
   if (balance < price) {
     const std::string text =
