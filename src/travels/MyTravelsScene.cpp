@@ -175,9 +175,7 @@ void MyTravelsScene::AddCountryVisited(const CountryInformation& country) {
 }
 
 bool MyTravelsScene::IsSantaFlying() const {
-  constexpr size_t doorCount = 24;
-  if (!IsActive(Constants::Season::Christmas)) return false;
-  return CurrentStateManager::GetJsonProperty(StateKeys::adventDoors).Size() >= doorCount;
+  return IsActive(Constants::Season::Christmas) && WinterCalendar::AreAllDoorsOpen();
 }
 
 void MyTravelsScene::DisplaySantaOrPlane() {

@@ -26,6 +26,7 @@ using State = CurrentStateManager;
 static bool GivesSongs(int day) {
   return BuildSettings::IsCurrentProduct(Constants::MATHS) && WinterCalendar::JukeboxSongs().contains(day);
 }
+static size_t OpenDoorCount() { return State::GetJsonProperty(StateKeys::adventDoors).Size(); }
 static int DayOfDoor(const SceneObject& door) { return std::atoi(door.name.c_str()); }
 
 // Returns a copy of an object in the child's document, to which a member can be added.
@@ -120,6 +121,11 @@ void WinterCalendar::RemoveWinterContentFromJsonIfRequired() {
   // Remove last year's flag first, because it may be the one to set.
   State::RemoveJsonProperty(Winter::RemovedFlag(YearOf(today) - 1), productSection);
   State::SetJsonProperty(flag, true, productSection);
+}
+
+bool WinterCalendar::AreAllDoorsOpen() {
+  constexpr size_t doorCount = 24;
+  return Winter::OpenDoorCount() >= doorCount;
 }
 
 // --- The panel
@@ -241,25 +247,23 @@ Task<void> WinterCalendar::ActivateDoor(Ref<SceneObject> door) {
 }
 
 void WinterCalendar::ShowDoorOpenPopup(int day) {
-  constexpr size_t doorCount = 24;
-  const size_t doorsOpened = Winter::CopyOf(StateKeys::adventDoors).Size();
   if (BuildSettings::IsCurrentProduct(Constants::MATHS))
-    return ShowMessage(DoorOpenMessage(day, doorsOpened), Winter::GiftPicture(day));
+    return ShowMessage(DoorOpenMessage(day), Winter::GiftPicture(day));
 
   // The English app only has a message for the last door.
-  const bool isComplete = BuildSettings::IsCurrentProduct(Constants::ENGLISH) && doorsOpened >= doorCount;
+  const bool isComplete = BuildSettings::IsCurrentProduct(Constants::ENGLISH) && AreAllDoorsOpen();
   if (!isComplete) return;
   ShowMessage(Terms::messageAdventCompletedEnglishWinterChallenge(), "rewards/Present");
   onAllDoorsOpened.Call();
 }
 
 // In the maths app. If several messages fit, the first one wins.
-std::string WinterCalendar::DoorOpenMessage(int day, size_t doorsOpened) const {
+std::string WinterCalendar::DoorOpenMessage(int day) const {
   const bool hasJukebox = myRobotJukebox && myRobotJukebox->GetJukeboxStatus() != JukeboxStatus::Unpurchased;
   if (day == 1) return Terms::messageAdventWinterTreeOpened();
   if (Winter::GivesSongs(day))
     return hasJukebox ? Terms::messageAdventSongAddedToJukebox() : Terms::messageAdventSongJukeboxNotYetOwned();
-  if (doorsOpened == 1) return Format(Terms::messageAdventFirstKelvraMathsDoor(), TypeOfPet());
+  if (Winter::OpenDoorCount() == 1) return Format(Terms::messageAdventFirstKelvraMathsDoor(), TypeOfPet());
   if (day == 24) return Terms::messageAdventKMFinalDoor();
   return Terms::messageAdventWinterAccessoryAddedToBox();
 }

@@ -37,6 +37,7 @@ class WinterCalendar : public Component {
   static Gifts JukeboxSongs();                          // of this product
   static std::string TypeOfPet();                       // returns the word for the child's pet, such as "robot"
   static void RemoveWinterContentFromJsonIfRequired();  // once per winter, from 31 March
+  static bool AreAllDoorsOpen();
 
   void Show();
   void Hide();
@@ -56,6 +57,6 @@ class WinterCalendar : public Component {
   void UnlockSongs(int day);
   Task<void> ActivateDoor(Ref<SceneObject> door);  // opens it, and gives the child what is behind it
   void ShowDoorOpenPopup(int day);
-  std::string DoorOpenMessage(int day, size_t doorsOpened) const;
+  std::string DoorOpenMessage(int day) const;
   void ShowMessage(const std::string& message, const std::string& picture);
 };
