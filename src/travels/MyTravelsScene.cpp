@@ -6,6 +6,7 @@
 #include "engine/assets/Catalogue.h"
 #include "engine/drawing/graphics/Image.h"
 #include "engine/scenes/Platform.h"
+#include "engine/tasks/ScopedFlag.h"
 #include "engine/values/Clock.h"
 #include "engine/values/Log.h"
 #include "localisation/Terms.h"
@@ -223,16 +224,15 @@ void MyTravelsScene::SuitcaseClicked() {
 void MyTravelsScene::WinterCalendarClicked() { winterCalendar->Show(); }
 
 void MyTravelsScene::BackButtonOnClick() {
-  if (isLeaving) return;
-  isLeaving = true;
+  if (isLeaving || SceneParameters::sceneLoading) return;
   Exit();
 }
 
 Task<void> MyTravelsScene::Exit() {
+  const ScopedFlag leaving(this, isLeaving);
   DisableMultiTouch();
   co_await BadgeManager::UpdateBadgeProgress("COUNTRIESVISITED");
   co_await BadgeManager::UpdateBadgeProgress("SOUVENIRSPURCHASED");
   AnalyticsManager::LogTimeSpentOnPage(Travels::analyticsPage, Days::Now() - unixTimeOnSceneOpen);
   SceneParameters::LoadScene("MainMenu");
-  isLeaving = false;  // if the load fails, this scene goes on
 }
