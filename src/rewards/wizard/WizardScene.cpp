@@ -61,8 +61,7 @@ void WizardScene::Start() {
 }
 
 void WizardScene::Exit() {
-  if (isLeaving) return;
-  isLeaving = true;
+  if (SceneParameters::sceneLoading) return;
   AnalyticsManager::LogTimeSpentOnPage("my_wizard", Days::Now() - openedAt);
   UpdateWizardBadges();
   SceneParameters::LoadScene("MainMenu");

@@ -68,7 +68,7 @@ class WizardScene : public Component {
 
  private:
   int64_t openedAt = 0;
-  bool isLeaving = false, isTransforming = false;
+  bool isTransforming = false;
   Ref<SceneObject> bubblingEffect;
   Routine popupRoutine;
   Tween signPulse;
