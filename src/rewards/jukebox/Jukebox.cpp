@@ -54,9 +54,6 @@ JukeboxStatus Jukebox::UpdateStatus(bool owned) {
 // --- The list
 
 void Jukebox::Start() {
-  std::ranges::sort(musicTracks, [](const MusicTrack& a, const MusicTrack& b) {
-    return ILocalizationManager::CurrentCulture().Compare(a.key, b.key) < 0;
-  });
   RebuildTrackRows();
 
   const bool isActive = GetJukeboxStatus() == JukeboxStatus::Active;

@@ -59,7 +59,7 @@ class Jukebox : public Component {
   Color trackActiveBackgroundColor;
   Ref<JukeboxIconTab> jukeboxIconTab;
   Ref<JukeboxNowPlayingText> nowPlayingText;
-  std::vector<MusicTrack> musicTracks;  // must be filled before Start
+  std::vector<MusicTrack> musicTracks;  // only in the pet's room; MyTravelsJukebox lists songs with countries
   Ref<SceneObject> flyingStar, songTrackContainer, trackSelectionModal;
   std::vector<Ref<SceneObject>> jukeboxStars;
   std::string audioDirectory;  // if empty, the top folder of the sounds

@@ -1,6 +1,9 @@
 #include "rewards/jukebox/MyRobotJukebox.h"
 
+#include <algorithm>
+
 #include "core/Util.h"
+#include "localisation/ILocalizationManager.h"
 #include "localisation/Terms.h"
 #include "rewards/RewardKeys.h"
 #include "rewards/SpendStars.h"
@@ -16,7 +19,12 @@ void MyRobotTrackSelectionRow::InitialiseRow(const MusicTrack& track, Color icon
   iconBackground->SetColor(iconColor);
 }
 
-void MyRobotJukebox::Awake() { musicTracks = Util::LoadJson<std::vector<MusicTrack>>("PetSongs", 0); }
+void MyRobotJukebox::Awake() {
+  musicTracks = Util::LoadJson<std::vector<MusicTrack>>("PetSongs", 0);
+  std::ranges::sort(musicTracks, [](const MusicTrack& a, const MusicTrack& b) {
+    return ILocalizationManager::CurrentCulture().Compare(a.key, b.key) < 0;
+  });
+}
 
 JukeboxStatus MyRobotJukebox::GetJukeboxStatus() {
   const Json purchased = CurrentStateManager::GetJsonPropertyAs(StateKeys::accessoriesPurchased, Json::Object());
