@@ -17,9 +17,9 @@ COMPONENT(Jukebox)
 
 // --- A row
 
-void TrackSelectionRow::ShowTrack(const MusicTrack& track, bool owned) {
+void TrackSelectionRow::ShowTrack(const MusicTrack& track, const std::string& title, bool owned) {
   myTrack = track;
-  songTitleText->SetText(track.GetDisplayName());
+  songTitleText->SetText(title);
   priceText->SetText(std::to_string(track.price));
   SetOwned(owned);
 

@@ -39,8 +39,8 @@ class TrackSelectionRow : public Component {
   OptionalRef<Jukebox> jukebox;
   MusicTrack myTrack;
 
-  // Sets the title, the price and both buttons, which need `jukebox` when they're pressed.
-  void ShowTrack(const MusicTrack& track, bool owned);
+  // Also sets the price and both buttons, which need `jukebox` when they're pressed.
+  void ShowTrack(const MusicTrack& track, const std::string& title, bool owned);
   void SetOwned(bool owned);
   bool IsOwned() const { return !buySongButton->object->ActiveSelf(); }
   void Play();  // only highlights the row

@@ -15,7 +15,7 @@ COMPONENT(MyRobotJukebox)
 static Json SongsOwned() { return CurrentStateManager::GetJsonPropertyAs(StateKeys::songsOwned, Json::Object()); }
 
 void MyRobotTrackSelectionRow::InitialiseRow(const MusicTrack& track, Color iconColor) {
-  ShowTrack(track, SongsOwned().Has(track.key));
+  ShowTrack(track, track.GetDisplayName(), SongsOwned().Has(track.key));
   iconBackground->SetColor(iconColor);
 }
 

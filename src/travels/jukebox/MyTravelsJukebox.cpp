@@ -39,8 +39,7 @@ std::string MyTravelsMusicTrack::GetDisplayName() const {
 
 void MyTravelsTrackSelectionRow::InitialiseRow(const MyTravelsMusicTrack& track) {
   song = track;
-  ShowTrack(track, IsSongOwned(track.key));
-  songTitleText->SetText(track.GetDisplayName());  // with the country's name, which ShowTrack doesn't know
+  ShowTrack(track, track.GetDisplayName(), IsSongOwned(track.key));
   iconBackground->SetActive(track.winterSong);
   flag->object->SetActive(!track.winterSong);
   if (!track.winterSong) flag->SetPicture(Assets::LoadPicture("travels/flag_" + track.countryKey));
