@@ -132,7 +132,6 @@ void TargetGauge::OnStarLanded(int starsThisWeek) {
   for (auto& sound : coinDropSounds) sound->PlayOneShot(sound->clip);
 
   if (ShowTargetGauge()) {
-    starText->SetText(std::to_string(points));
     targetGaugeNeedle->RotateNeedleToStarValue(starsThisWeek);
   } else {
     ++points;
