@@ -139,6 +139,7 @@ void CEFractionInput::Select(FractionInputField& field) {
   if (field.pendingReset) field.Clear();
   for (const Ref<FractionInputField>& each : Fields()) each->SetSelected(each == selectedField);
   SetOutlineAndIcon(BrandColor::Yellow, BrandColor::BarModelBlue, unansweredSign);
+  if (const Ref<CFTableCell> cell = CFTableCell::Of(*this)) cell->SetSelectedState();
 }
 
 void CEFractionInput::Deselect() {
@@ -237,6 +238,7 @@ void CEFractionInput::Grade() {
   if (hasEmptyField) return SwitchInput(1);  // there is more to type, so go on to the next box
 
   const bool isCorrect = IsCorrect();
+  if (const Ref<CFTableCell> cell = CFTableCell::Of(*this)) cell->ShowBoxResult(isCorrect);
   if (isCorrect) Page().fractionNumberPad->Hide();
   for (const Ref<FractionInputField>& field : Fields()) {
     field->ShowResultColor(isCorrect ? SetSaturation(Green, 0.6f) : SetSaturation(Grey, 0.1f));

@@ -335,6 +335,23 @@ TEST_F(AnswerBoxes, TableGivesEachStarOnceAndResetKeepsRightNumbers) {
   EXPECT_EQ(page->ConceptStars, 4);
 }
 
+TEST_F(AnswerBoxes, CellTurnsGreenWhenTheChildCorrectsItsFraction) {
+  OpenLesson("your turn\ntable: Fill it.\n  ?1 | ?1/2");
+  ScrollToAndTap(Nth<CETextInput>());
+  for (Key key : {Key::Digit1, Key::Tab, Key::Digit1, Key::Down, Key::Digit3}) app.PressKey(key);
+  WaitUntilStill();
+  Tap("gradeButton");
+  const Color correctFill = Cell(0, 0)->fill->GetColor();
+  EXPECT_NE(Cell(1, 0)->fill->GetColor(), correctFill);
+
+  app.Wait(4);  // the star for the number blocks taps for a while
+  Tap(Nth<CEFractionInput>()->denominator);
+  app.Picture("boxes-table-fraction");
+  PressKeys({"2", "answerButton"});
+  EXPECT_TRUE(Nth<CETable>()->markedCorrect);
+  EXPECT_EQ(Cell(1, 0)->fill->GetColor(), correctFill);
+}
+
 TEST_F(AnswerBoxes, FractionCanBeTypedWithASlashAndTheNumericKeypad) {
   OpenLesson("your turn\nfraction: Write it. | 3/4");
   Ref<CEFractionInput> input = Nth<CEFractionInput>();
