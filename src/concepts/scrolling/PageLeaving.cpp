@@ -11,6 +11,7 @@
 void ScrollingConceptManager::LoadQuestionScene(bool showConceptFeedbackView) {
   loadQuestionsButton->SetPressable(false);
   SetInputEnabled(false);
+  ttsAudioSource->SetEnabled(false);  // the page would go on reading behind the feedback view
   const bool isPreviewWithoutQuestions =
       BuildSettings::Instance->previewExtrasBuild && SceneParameters::questions.empty();
   if (isPreviewWithoutQuestions) return HandshakeManager::Instance->CloseAppWrapper();

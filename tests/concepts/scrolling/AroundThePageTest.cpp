@@ -109,6 +109,16 @@ TEST_F(AroundThePage, SpeakerStillWorksIfItsClipArrivesWhilePlaybackIsOff) {
   EXPECT_THAT(Listen(10), testing::Contains(SpeakerOf(0)->content));
 }
 
+TEST_F(AroundThePage, LessonIsSilentWhileTheChildRatesIt) {
+  LoadSpokenLesson();
+  WaitForLesson(app);
+  page->scrollView->SetVerticalPosition(0);
+  app.Settle();
+  app.Tap(page->loadQuestionsButton);
+  EXPECT_TRUE(page->conceptFeedbackView->object->IsActive());
+  EXPECT_THAT(Listen(5), testing::IsEmpty());
+}
+
 TEST_F(AroundThePage, TitleDialogMatchesTheExercise) {
   SceneParameters::exercise = ExerciseNames::powerUp;
   LoadSpokenLesson();
