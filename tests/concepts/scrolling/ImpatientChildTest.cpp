@@ -3,6 +3,7 @@
 #include "concepts/elements/boxes/CETextInput.h"
 #include "concepts/elements/counters/CEArrays.h"
 #include "concepts/elements/counters/CETenFrame.h"
+#include "concepts/elements/diagrams/CEClock.h"
 #include "concepts/elements/tables/CETable.h"
 #include "concepts/elements/tasks/CLMultipleChoice.h"
 #include "concepts/elements/tiles/CLOrdering.h"
@@ -127,6 +128,15 @@ TEST_F(ImpatientChild, FillsEachCellOfATenFrameWithOneTapOrTwo) {
   app.TapAt(frame.cells[5]->object->CanvasCentre() + Vec2(20, 0));
   app.TapAt(frame.cells[6]->object->CanvasCentre() - Vec2(20, 0));
   EXPECT_EQ(frame.CurrentValue(), 6);
+}
+
+TEST_F(ImpatientChild, MovesTheClockByOneHourWithTwoTaps) {
+  auto& clock = OpenTask<CEClock>("clock: Set it. | 3:15");
+  Tap(clock.handle->knob);  // gives the clock the focus, so that the page doesn't move any more
+  TapTwice(*clock.hourButtonFrame->Find("addHour"));
+  EXPECT_EQ(clock.CurrentValue(), 60);
+  Tap("addMinute");
+  EXPECT_EQ(clock.CurrentValue(), 65) << "a tap on another button isn't a third tap";
 }
 
 TEST_F(ImpatientChild, TypesADigitTwice) {

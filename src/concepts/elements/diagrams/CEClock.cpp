@@ -94,7 +94,8 @@ void CEClock::UpdateDigitalReadout() {
 void CEClock::AddMinutes(int minutes) {
   Page().PrioritiseElement(*this);
   ClearPartialGrades();
-  SetTime(currentValue + minutes);
+  const int presses = tapsOnButton[minutes].RecordTapAndCountPresses();  // a double tap only counts once
+  for (int i = 0; i < presses; i++) SetTime(currentValue + minutes);
 }
 
 void CEClock::AdjustHours(int hours) { AddMinutes(60 * hours); }

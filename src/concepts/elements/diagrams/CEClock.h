@@ -2,6 +2,9 @@
 // hours, or 24 if the clock has a digital readout.
 #pragma once
 
+#include <map>
+
+#include "concepts/elements/TapCounter.h"
 #include "concepts/scrolling/Element.h"
 #include "engine/drawing/graphics/Group.h"
 #include "engine/drawing/graphics/Image.h"
@@ -75,6 +78,7 @@ class CEClock : public Element {
  private:
   int currentValue = 0;
   bool isMinuteHandHeld = false;
+  std::map<int, TapCounter> tapsOnButton;  // by the minutes that the button adds
 
   // The clock has two designs: "KS1" for the youngest children, and "KS2" for older ones.
   bool IsKS2() const { return record.imageName == ConceptConstants::clockKS2; }

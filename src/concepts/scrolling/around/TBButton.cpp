@@ -3,7 +3,6 @@
 #include "concepts/scrolling/Fraction.h"
 #include "concepts/scrolling/ScrollingConceptManager.h"
 #include "engine/values/Chars.h"
-#include "engine/values/Clock.h"
 #include "engine/values/Pattern.h"
 
 COMPONENT(TBButton)
@@ -153,20 +152,6 @@ void TBButton::Deselect() {
   RestoreLook();
 }
 
-// Many children tap twice when they mean to tap once, so a quick second tap doesn't count at first. If a third one
-// follows, the child is counting quickly, and both of them count: taps at 0, 0.2 and 0.5 seconds are 1, 0 and 2
-// presses.
-int TBButton::RecordTapAndCountPresses() {
-  constexpr double pauseInTwo = 0.25, pauseBetweenTwos = 0.4;
-  const double maxPause = quickTaps > 1 ? pauseBetweenTwos : pauseInTwo;
-  const bool isQuick = Clock::Now() - lastTapTime < maxPause;
-  lastTapTime = Clock::Now();
-  quickTaps = isQuick ? quickTaps + 1 : 1;
-  if (quickTaps == 2) return 0;
-  if (quickTaps == 3) return 2;
-  return 1;
-}
-
 void TBButton::OnPointerClick(const PointerEvent& event) {
   const Ref<Element> element = ValueButtons::Focused();
   if (!interactable || isDragging || !element) return;
@@ -174,7 +159,7 @@ void TBButton::OnPointerClick(const PointerEvent& event) {
   element->Page().HideResponse();
 
   // A quick second tap may be a mistake, so it doesn't count until a third one follows, which then counts twice.
-  const int presses = RecordTapAndCountPresses();
+  const int presses = taps.RecordTapAndCountPresses();
   for (int i = 0; i < presses && interactable; i++) {  // the first press may disable the button
     if (hasItem) {
       item->object->SetPosition(event.position);

@@ -7,6 +7,7 @@
 //   </use>
 #pragma once
 
+#include "concepts/elements/TapCounter.h"
 #include "engine/drawing/graphics/Group.h"
 #include "engine/drawing/graphics/Image.h"
 #include "engine/input/Pointer.h"
@@ -76,10 +77,8 @@ class TBButton : public Component,
  private:
   bool interactable = true;
   std::string plainText;
-  double lastTapTime = -1;
-  int quickTaps = 0;
+  TapCounter taps;
 
   void RestoreLook() { SetInteractable(interactable); }  // after the button has been pale
   void RenderText(float size);
-  int RecordTapAndCountPresses();  // returns how many presses this tap counts as: 0, 1 or 2
 };

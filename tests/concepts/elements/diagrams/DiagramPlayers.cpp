@@ -44,7 +44,10 @@ class ClockTaskPlayer : public TaskPlayer {
   }
   void ChangeHours(int hours) {
     const Ref<SceneObject> button = TaskClock().hourButtonFrame->Find(hours > 0 ? "addHour" : "subtractHour");
-    for (int i = 0; i < std::abs(hours); i++) Tap(button);
+    for (int i = 0; i < std::abs(hours); i++) {
+      Tap(button);
+      app->Wait(0.3);  // or the next tap would be ignored as a double tap
+    }
   }
   void TurnMinuteHand(int minutes) {
     int minute = TaskClock().CurrentValue();
