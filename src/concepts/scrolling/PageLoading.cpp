@@ -10,6 +10,7 @@
 #include "engine/values/JsonRecords.h"
 #include "engine/values/Log.h"
 #include "engine/values/Pattern.h"
+#include "flow/FlowConnections.h"
 #include "localisation/Terms.h"
 #include "network/ConceptDocuments.h"
 #include "state/SceneParameters.h"
@@ -35,6 +36,12 @@ void ScrollingConceptManager::Start() {
   else if (build.productId == Constants::ENGLISH) responseIcon->SetPicture(iconKE);
   else responseIcon->SetPicture(iconKM);
   conceptDetails->object->SetActive(build.isDevelopmentEnabled);
+
+  if (!isHelpMenu) {  // the help menu is part of the question screen, which sets this hook itself
+    AppHooks::StopReadingAloud = [lesson = Ref(this)] {
+      if (lesson) lesson->StopReading();
+    };
+  }
 
   const bool hasLesson = SceneParameters::conceptId >= 1;
   const bool hasEarnedStars = SceneParameters::conceptStars != 0;

@@ -9,6 +9,7 @@
 #include "engine/storage/DataFolder.h"
 #include "engine/storage/Files.h"
 #include "engine/values/JsonRecords.h"
+#include "flow/session/HandshakeManager.h"
 #include "localisation/Terms.h"
 #include "state/ExerciseNames.h"
 #include "state/SceneParameters.h"
@@ -117,6 +118,19 @@ TEST_F(AroundThePage, LessonIsSilentWhileTheChildRatesIt) {
   app.Tap(page->loadQuestionsButton);
   EXPECT_TRUE(page->conceptFeedbackView->object->IsActive());
   EXPECT_THAT(Listen(5), testing::IsEmpty());
+}
+
+TEST_F(AroundThePage, WebPageAroundTheAppCanStopTheReading) {
+  LoadSpokenLesson();
+  WaitForLesson(app);
+  auto isFetchingNextText = [&] { return page->loadingTTS && !page->ttsAudioSource->IsPlaying(); };
+  for (int frames = 0; frames < 600 && !isFetchingNextText(); frames++) app.Frame();
+  ASSERT_TRUE(isFetchingNextText());
+  HandshakeManager::Instance->StopAllAudio();
+  EXPECT_THAT(Listen(5), testing::IsEmpty());
+
+  page->scrollView->SetVerticalPosition(0);
+  EXPECT_THAT(Listen(5), testing::ElementsAre("A double is always an even number."));
 }
 
 TEST_F(AroundThePage, TitleDialogMatchesTheExercise) {

@@ -41,6 +41,14 @@ void ReadingPage::ScheduleTTS() {
   });
 }
 
+void ReadingPage::StopReading() {
+  ++speechStops;
+  ttsAudioSource->Stop();
+  for (const Ref<TextSpeaker>& speaker : spokenElements) {
+    if (speaker) speaker->played = true;
+  }
+}
+
 // Starts to read the next text once the last one has been read.
 void ReadingPage::Update() {
   const bool isReading = ttsAudioSource->IsPlaying();

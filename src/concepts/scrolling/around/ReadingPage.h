@@ -20,9 +20,11 @@ class ReadingPage : public Component {
   Ref<TextSpeaker> currentSpeaker;  // the last one to use the audio source
   std::vector<Ref<TextSpeaker>> textSpeakers;
   std::vector<Ref<TextSpeaker>> spokenElements;  // the speakers whose text has been in view
+  int speechStops = 0;                           // counts calls of StopReading, which also cancel clips being fetched
 
   void ToggleAutoplay();
   void ScheduleTTS();
+  void StopReading();  // also skips the texts that have been in view; later ones will still be read
 
   void Start() override;
   void Update() override;

@@ -76,10 +76,12 @@ Task<bool> TextSpeaker::FetchAndPlay() {
   const std::optional<std::string> key = ConceptAudio::GetKey(content, SpeakingPage().country);
   if (!key) co_return true;  // there is nothing to say, so Speak can count it as read
   const std::string fetchedContent = content;
+  const int stopsBefore = SpeakingPage().speechStops;
   loading = true;
   Clip clip = co_await Util::LoadTTS("KelvraCreator/" + *key, Constants::TTSConceptBucket());
   loading = false;
   if (content != fetchedContent) co_return false;  // the speaker has been given new text in the meantime
+  if (SpeakingPage().speechStops != stopsBefore) co_return false;
 
   AudioSource& source = *SpeakingPage().ttsAudioSource;
   if (!source.IsActiveAndEnabled()) co_return false;
