@@ -40,8 +40,10 @@ class CETextInput : public Element, public HandlesPointerClick {
   FIELDS(box, caret)
 
  private:
-  std::string startingValue, finalValue;  // plain numbers such as "1234.5"; empty if the record's are invalid
-  bool textToReset = false;               // after a wrong answer, the next key replaces the text
+  // Without group separators, but with the lesson's own decimal separator: "1234.5", or in Spanish, "1234,5". Empty if
+  // the record's values are invalid.
+  std::string startingValue, finalValue;
+  bool textToReset = false;  // after a wrong answer, the next key replaces the text
 
   TypedNumber Number() const;
   void ReadValuesFromRecord();

@@ -10,9 +10,12 @@ class TypedNumber {
  public:
   explicit TypedNumber(Culture culture) : culture(std::move(culture)) {}
 
-  // Removes spaces, group separators and leading zeros. Returns nothing if `value` is too long or not a number.
+  // Removes spaces, group separators and leading zeros: "1,234.5" becomes "1234.5", and in Spanish, "1.234,5" becomes
+  // "1234,5". Returns nothing if `value` is too long or not a number.
   std::optional<std::string> Normalised(const std::string& value) const;
-  std::string Written(const std::string& plain) const;  // with group separators and all of its decimal places
+  // Adds group separators, and keeps all decimal places. Like the result of Normalised, `plain` must have the culture's
+  // own decimal separator.
+  std::string Written(const std::string& plain) const;
   Decimal Parse(const std::string& shown) const;
 
   // `key` is a digit, "-" or the decimal separator.
