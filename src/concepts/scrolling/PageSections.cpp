@@ -54,11 +54,6 @@ void ScrollingConceptManager::ShowTitle() {
   titleSpeaker->played = false;
 }
 
-float ScrollingConceptManager::ScrollPositionForTop(float pageY) const {
-  float range = page->Height() - viewport->Height();
-  return range > 0 ? pageY / range + 1 : 1;
-}
-
 // --- Sections
 
 // A section ends where the next one begins. Lessons end with a break, so this includes the last section.
@@ -93,24 +88,6 @@ void ScrollingConceptManager::AddSection(int stars, const CLSection& nextSection
   const float progress = std::clamp(ScrollPositionAtEndOf(sections.back()), 0.f, 1.f);
   point->SetLocalPosition({0, (progress - pointLayer->Pivot().y) * progressBar->Height()});
   ConceptStars += stars;
-}
-
-float ScrollingConceptManager::StartPoint(const SectionInfo& section) const {
-  return std::clamp(ScrollPositionForTop(section.top), 0.f, 1.f);
-}
-
-float ScrollingConceptManager::ScrollPositionAtEndOf(const SectionInfo& section) const {
-  return ScrollPositionForTop(section.bottom + viewport->Height() - scrollWarning->Height());
-}
-
-// A hidden break has no position of its own, so use the bottom edge of whatever is above it.
-float ScrollingConceptManager::SectionPageY(const CLSection& section) const {
-  if (!section.IsBreak()) return PageY(*section.object, section.object->LocalRect().Top());
-  for (int i = section.object->SiblingIndex() - 1; i >= 0; i--) {
-    Ref<SceneObject> above = page->Child(i);
-    if (above->ActiveSelf() && above != highlights) return PageY(*above, above->LocalRect().Bottom());
-  }
-  return 0;
 }
 
 // Adds space above the first task if it's nearer to the top of the page than the toolbox is high. With today's header,

@@ -76,7 +76,7 @@ class ScrollingConceptManager : public ReadingPage {
   static std::string FormatAsLatex(const std::string& input);
   static std::string FormatAsPlainText(const std::string& input);
 
-  // --- Stars and the gate (PageMarking.cpp)
+  // --- Stars and praise (PageMarking.cpp)
   int CurrentStars = 0, ConceptStars = 0, TotalStars = 0, StarsOnFirstAttempt = 0, hintsUsed = 0;
   std::vector<SectionInfo> sections;
   bool lastAnswerWasInTable = false;  // true if the last task to be marked was a table, or a box in one
@@ -90,10 +90,23 @@ class ScrollingConceptManager : public ReadingPage {
   void MarkAsIncomplete();
   void ShowResponse(const std::string& message, Color color);
   void HideResponse();
+
+  // --- Scrolling, and the gate at the end of the section (PageScrolling.cpp)
   void CheckProgress(bool skipToolboxAnimation);
   void NextButtonOnClick();
   void ScrollUp();
   void ScrollDown();
+  bool IsAutoScrolling() const { return glide.IsRunning() || focusing.IsRunning(); }
+  float RemainingScroll() const;  // returns how far up the page still has to glide
+
+  float PageY(const SceneObject& of, float localY = 0) const { return of.ConvertPointTo(*page, {0, localY}).y; }
+  float SectionPageY(const CLSection& section) const;
+  // Returns the scroll position with this height at the top of the view. It isn't clamped.
+  float ScrollPositionForTop(float pageY) const;
+  // Scroll positions of the section's start, and of the point where its closing heading reaches the warning bar. They
+  // depend on the size of the window.
+  float StartPoint(const SectionInfo& section) const;
+  float ScrollPositionAtEndOf(const SectionInfo& section) const;
 
   // --- The task that the toolbox serves (PageFocus.cpp)
   Ref<Element> focusedElement, prioritisedElement;
@@ -109,17 +122,6 @@ class ScrollingConceptManager : public ReadingPage {
   void PrioritiseLayout(Layout& layout);
   // Scrolls the question of a box up to make room below the box, as far as the gate allows.
   void ScrollToQuestionOf(const Element& element, float roomBelow);
-  bool IsAutoScrolling() const { return glide.IsRunning() || focusing.IsRunning(); }
-  float RemainingScroll() const;  // returns how far up the page still has to glide
-
-  float PageY(const SceneObject& of, float localY = 0) const { return of.ConvertPointTo(*page, {0, localY}).y; }
-  float SectionPageY(const CLSection& section) const;
-  // Returns the scroll position with this height at the top of the view. It isn't clamped.
-  float ScrollPositionForTop(float pageY) const;
-  // Scroll positions of the section's start, and of the point where its closing heading reaches the warning bar. They
-  // depend on the size of the window.
-  float StartPoint(const SectionInfo& section) const;
-  float ScrollPositionAtEndOf(const SectionInfo& section) const;
 
   // --- Leaving (PageLeaving.cpp)
   void LoadQuestionScene(bool showConceptFeedbackView);
@@ -187,7 +189,6 @@ class ScrollingConceptManager : public ReadingPage {
   Picture InstantiateExerciseIcon();
 
   // PageMarking.cpp
-  float LowestVisibleY() const override;
   void FinishSection();
   void AnimateStar();
   void PrepareStar();
@@ -196,6 +197,9 @@ class ScrollingConceptManager : public ReadingPage {
   void ShowRandomResponse(const std::string& termPrefix, int variantCount, const std::string& tableMessage,
                           Color color);
   float ResponseBottom() const;  // returns the distance from the top of the view to the bottom of the message
+
+  // PageScrolling.cpp
+  float LowestVisibleY() const override;
   float Gate() const;
   float MinScrollPosition() const;
   bool IsScrolling() const;
