@@ -1,5 +1,6 @@
 #include "concepts/elements/numberlines/CEHopNumberLine.h"
 
+#include "concepts/elements/BuiltInElementLayout.h"
 #include "concepts/scrolling/Fraction.h"
 #include "concepts/scrolling/Kinds.h"
 #include "concepts/scrolling/ScrollingConceptManager.h"
@@ -32,18 +33,14 @@ class TBHopNumberLine : public ToolboxPanel {
   Ref<CEHopNumberLine> line;
 };
 
-// A layout that contains its own number line.
-class CLHopNumberLine : public Layout {
+class CLHopNumberLine : public BuiltInElementLayout {
  public:
   Ref<CEHopNumberLine> hopNumberLine;
 
-  Ref<Element> CreateElement(const CDElement& element, Frame& frame) override {
-    if (element.type != hopNumberLine->Type()) return Layout::CreateElement(element, frame);
-    hopNumberLine->object->SetActive(true);
-    return hopNumberLine;
-  }
-
   FIELDS(hopNumberLine)
+
+ protected:
+  Element& Own() const override { return *hopNumberLine; }
 };
 
 COMPONENT(TBHopNumberLine)
