@@ -5,8 +5,8 @@
 #include "concepts/scrolling/Kinds.h"
 #include "concepts/scrolling/ScrollingConceptManager.h"
 #include "concepts/scrolling/around/TBButton.h"
-#include "core/Util.h"
 #include "core/colours/BrandColor.h"
+#include "engine/assets/Catalogue.h"
 #include "engine/values/Chars.h"
 
 class TBHopNumberLine : public ToolboxPanel {
@@ -19,12 +19,6 @@ class TBHopNumberLine : public ToolboxPanel {
   }
   void TriggerElementAction(int buttonIndex) {
     if (line && line->Page().focusedElement == line.Get()) line->MoveWithHop(buttonIndex);
-  }
-  Task<void> ShowIcon(Ref<TBButton> button, std::string name, Color colour) {
-    Picture icon = co_await Util::LoadConceptImage(name, /*scrollingConcept=*/true);
-    button->picture->SetPicture(icon);
-    button->picture->SetColor(colour);
-    button->picture->object->SetActive(bool(icon));
   }
 
   ACTIONS(TriggerElementAction)
@@ -140,7 +134,7 @@ struct HopLook {
 
   Color Colour() const;
   Color PreviewColour() const;
-  std::string IconName() const;
+  Picture Icon() const;
 };
 
 Color HopLook::Colour() const {
@@ -155,9 +149,9 @@ Color HopLook::PreviewColour() const {
   return isLarge ? NumberLineTranslucentDarkOrange : NumberLineTranslucentOrange;
 }
 
-std::string HopLook::IconName() const {
-  if (isForward) return isLarge ? "HopLarge" : "HopSmall";
-  return isLarge ? "NegativeHopLarge" : "NegativeHopSmall";
+Picture HopLook::Icon() const {
+  if (isForward) return Assets::LoadPicture(isLarge ? "Scrolling/hoplarge" : "Scrolling/hopsmall");
+  return Assets::LoadPicture(isLarge ? "Scrolling/negativehoplarge" : "Scrolling/negativehopsmall");
 }
 
 }  // namespace
@@ -217,7 +211,9 @@ void CEHopNumberLine::UpdateHopButtons() {
 
     const bool hasSignOfStep = (*hopSize < 0) == (step < 0);
     const HopLook look{.isForward = hasSignOfStep, .isLarge = IsLarge(*hopSize)};
-    panel->ShowIcon(button, look.IconName(), look.Colour());
+    button->picture->SetPicture(look.Icon());
+    button->picture->SetColor(look.Colour());
+    button->picture->object->SetActive(true);
   }
 }
 
