@@ -24,7 +24,7 @@ class MyFriends : public MainMenuView {
   void InitialiseView();
   void SetTabButtonLockState(Button& tabButton, SceneObject& padlock, Ref<EventWrapper> callback, bool unlocked);
   void LockedCallback(const std::string& tabName);  // says that this tab is still locked
-  void DestroyContents();  // otherwise, the feed and the folders would keep their old contents
+  void DestroyContents();                           // otherwise, the feed and the folders would keep their old contents
 
   FIELDS(leaderboardsCallback, newsfeedCallback, secretFilesCallback, noticeModal, partyPopup, leaderboardsTabButton,
          newsfeedTabButton, secretFilesTabButton, leaderboardsPadlock, newsfeedPadlock, secretFilesPadlock, newsfeed,
