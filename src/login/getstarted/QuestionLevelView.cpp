@@ -38,11 +38,10 @@ Json YearGroupFallback() {
 }  // namespace question_level
 
 void QuestionLevelButton::Show(const std::string& text, const Colors& colors, Vec2 size) {
-  const Ref<Text> label = object->GetInSubtree<Text>(true);
   label->SetText(text);
   label->SetColor(colors.text);
-  object->Find("Fill")->Get<Graphic>()->SetColor(colors.fill);
-  object->Find("Border")->Get<Graphic>()->SetColor(colors.border);
+  fill->SetColor(colors.fill);
+  border->SetColor(colors.border);
   object->SetSize(size);
   object->SetActive(true);
 }
@@ -65,7 +64,7 @@ Json QuestionLevelView::GetYearGroups() {
 void QuestionLevelView::AddButton(size_t index, int level, const std::string& label) {
   using question_level::colors;
   const size_t rowIndex = std::min(index / buttonPerRow, gridRows.size() - 1);
-  const auto button = Instantiate(buttonTemplate, gridRows.at(rowIndex).Get())->Add<QuestionLevelButton>();
+  const auto button = Instantiate<QuestionLevelButton>(buttonTemplate, gridRows.at(rowIndex).Get());
   button->Level = level;
   button->Show(label, colors[index % colors.size()], buttonSize);
   button->object->Get<Button>()->onClick.Add(this, [this, level] { QuestionLevelButtonOnClick(level); });

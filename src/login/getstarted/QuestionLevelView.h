@@ -14,9 +14,13 @@ class QuestionLevelButton : public Component {
   struct Colors {
     Color fill, border, text;
   };
+  Ref<Graphic> fill, border;
+  Ref<Text> label;
   int Level = 0;
 
   void Show(const std::string& text, const Colors& colors, Vec2 size);
+
+  FIELDS(fill, border, label)
 };
 
 class QuestionLevelView : public SignUpView {
@@ -25,7 +29,7 @@ class QuestionLevelView : public SignUpView {
   static constexpr size_t buttonPerRow = 3;
   static constexpr Vec2 buttonSize = {373, 112};
 
-  Template buttonTemplate;  // has child objects "Border" and "Fill", and a label
+  Template buttonTemplate;
   std::vector<Ref<SceneObject>> gridRows;
   Ref<Text> messageText;
   std::vector<Ref<QuestionLevelButton>> buttons;

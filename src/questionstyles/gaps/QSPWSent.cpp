@@ -34,16 +34,16 @@ static std::vector<std::string> ChoicesOfGap(const std::string& gap) {
   return choices;
 }
 
-void QSPWSent::Space::SetValue(const std::string& content) {
-  value = content;
+void QSPWSent::Space::SetValue(const std::string& newValue) {
+  value = newValue;
   for (const Ref<TextGraphic>& label : object->GetAllInSubtree<TextGraphic>()) label->SetText("");
-  LoadContent(*object->Find("Content"), content);
+  LoadContent(*content, newValue);
 }
 
 void QSPWSent::Space::SetSelected(bool selected) {
   const Color colour = QTemplate::IsAboutNumbers() ? BrandColor::LightBlue : BrandColor::Purple;
-  object->Find("Border")->Get<Image>()->SetColor(colour);
-  object->Find("Border/Background")->Get<Image>()->SetColor(BrandColor::SetSaturation(colour, selected ? 0.4f : 0));
+  border->SetColor(colour);
+  background->SetColor(BrandColor::SetSaturation(colour, selected ? 0.4f : 0));
 }
 
 // --- Loading
@@ -102,7 +102,7 @@ void QSPWSent::AddChoice(const std::string& choice, float width) {
   option->name = "WordOption: " + choice;
   option->SetWidth(width);
   option->Get<Button>()->onClick.Add(this, [this, choice] { Choose(choice); });
-  const Ref<Space> space = option->Add<Space>();
+  const Ref<Space> space = option->Get<Space>();
   space->SetValue(choice);
   tileSpaces.back().push_back(space);
 }
@@ -119,17 +119,18 @@ void QSPWSent::AddSpaces(const std::vector<std::string>& rooms, bool hasFraction
 
 void QSPWSent::AddSpace(const Rect& room) {
   const int index = int(paragraphSpaces.size());
-  const Ref<SceneObject> space = Duplicate(*spaceTemplate, paragraph->object.Get());
-  space->name = "Space" + std::to_string(index);
-  space->SetSize({room.width, std::max(room.height, spaceTemplate->Height())});
-  space->SetLocalPosition(room.Centre());
-  space->Find("Border")->SetHeight(room.height);
+  const Ref<SceneObject> box = Duplicate(*spaceTemplate, paragraph->object.Get());
+  const Ref<Space> space = box->Get<Space>();
+  box->name = "Space" + std::to_string(index);
+  box->SetSize({room.width, std::max(room.height, spaceTemplate->Height())});
+  box->SetLocalPosition(room.Centre());
+  space->border->object->SetHeight(room.height);
 
-  for (const Ref<TextGraphic>& label : space->GetAllInSubtree<TextGraphic>(true)) {
+  for (const Ref<TextGraphic>& label : box->GetAllInSubtree<TextGraphic>(true)) {
     label->SetFontSize(paragraph->FontSize());
   }
-  space->Get<Button>()->onClick.Add(this, [this, index] { SelectSpace(index); });
-  paragraphSpaces.push_back(space->Add<Space>());
+  box->Get<Button>()->onClick.Add(this, [this, index] { SelectSpace(index); });
+  paragraphSpaces.push_back(space);
 }
 
 // --- Playing

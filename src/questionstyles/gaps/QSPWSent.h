@@ -4,6 +4,7 @@
 // fraction.
 #pragma once
 
+#include "engine/drawing/graphics/Image.h"
 #include "engine/text/formulas/FormulaText.h"
 #include "questionstyles/QuestionStyle.h"
 #include "questionstyles/gaps/GapParagraph.h"
@@ -15,9 +16,14 @@ class QSPWSent : public QuestionStyle {
   // A gap, or one of its choices.
   class Space : public Component {
    public:
+    Ref<Image> border, background;
+    Ref<SceneObject> content;
+
     const std::optional<std::string>& Value() const { return value; }
-    void SetValue(const std::string& content);
+    void SetValue(const std::string& newValue);
     void SetSelected(bool selected);
+
+    FIELDS(border, background, content)
 
    private:
     std::optional<std::string> value;
