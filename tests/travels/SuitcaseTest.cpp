@@ -46,7 +46,7 @@ class Souvenirs : public TravellingChild {
   static bool IsAnimated(Ref<Souvenir> souvenir) { return souvenir->souvenirAnimation->isAnimating; }
   static bool IsInSuitcase(Ref<Souvenir> souvenir) {
     const SceneObject& object = *souvenir->object;
-    const bool isInPlace = object.Parent() == &*souvenir->positionInSuitcase;
+    const bool isInPlace = object.Parent() == &*souvenir->positionInSuitcase->object;
     const bool isSmallAndUpright = object.Scale().x < 1 && object.Rotation() == 0;
     return isInPlace && isSmallAndUpright && souvenir->picture->IsEnabled() && !IsAnimated(souvenir);
   }

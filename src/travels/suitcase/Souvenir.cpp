@@ -8,11 +8,12 @@
 #include "travels/animations/SouvenirAnimation.h"
 
 COMPONENT(Souvenir)
+COMPONENT(SouvenirSlot)
 
 static bool IsOnScreen(Vec2 point) { return Rect{0, 0, Stage::Size().x, Stage::Size().y}.Contains(point); }
 
 void Souvenir::InitialiseInSlot() {
-  positionInSuitcase = object->Parent();
+  positionInSuitcase = object->GetInParents<SouvenirSlot>();
   suitcasePosition = object->LocalPosition();
   suitcaseScale = object->Scale();
   souvenirAnimation = object->GetInSubtree<SouvenirAnimation>(/*includeInactive=*/true);
@@ -64,7 +65,7 @@ void Souvenir::OnDrag(const PointerEvent& event) {
 void Souvenir::OnPointerUp(const PointerEvent& event) {
   if (!isHeld) return;
   isHeld = false;
-  const SceneObject& slot = *positionInSuitcase;
+  const SceneObject& slot = *positionInSuitcase->object;
   const bool isOverSlot = slot.IsActive() && slot.LocalRect().Contains(slot.CanvasToLocal(event.position));
   if (isOverSlot) AnimateToSuitcase();
   else Throw();
@@ -72,7 +73,7 @@ void Souvenir::OnPointerUp(const PointerEvent& event) {
 
 void Souvenir::AnimateToSuitcase() {
   Tweens::StopTweensOf(*object);
-  const Vec2 canvasPosition = positionInSuitcase->LocalToCanvas().Point(suitcasePosition);
+  const Vec2 canvasPosition = positionInSuitcase->object->LocalToCanvas().Point(suitcasePosition);
   Tweens::MoveToCanvasPosition(*object, canvasPosition, 0.3f);
   Tweens::ScaleTo(*object, suitcaseScale, 0.3f);
   Tweens::RotateTo(*object, 0, 0.3f).Then(this, [this] { ReturnToSuitcase(); });
@@ -132,7 +133,7 @@ void Souvenir::ReturnToSuitcase() {
   picture->SetMinTouchOpacity(0);  // takes touches anywhere in its slot
   souvenirRigidbody->SetEnabled(false);
 
-  object->SetParent(&*positionInSuitcase);
+  object->SetParent(&*positionInSuitcase->object);
   object->SetLocalPosition(suitcasePosition);
   object->SetScale(suitcaseScale);
   object->SetRotation(0);

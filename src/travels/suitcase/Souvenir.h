@@ -4,10 +4,12 @@
 #include "engine/drawing/graphics/Image.h"
 #include "engine/input/Pointer.h"
 #include "engine/physics/RigidBody.h"
+#include "engine/text/Text.h"
 #include "engine/tweens/Tween.h"
 #include "travels/World.h"
 
 class SouvenirAnimation;
+class SouvenirSlot;
 
 class Souvenir : public Component, public HandlesPointerDown, public HandlesDrag, public HandlesPointerUp {
  public:
@@ -16,7 +18,7 @@ class Souvenir : public Component, public HandlesPointerDown, public HandlesDrag
   Ref<RigidBody> souvenirRigidbody;
   Ref<SceneObject> souvenirsOutOfSuitcase, foreground, animationCanvas;  // the suitcase's layers
   Ref<SouvenirAnimation> souvenirAnimation;
-  Ref<SceneObject> positionInSuitcase;  // its slot
+  Ref<SouvenirSlot> positionInSuitcase;
 
   void InitialiseInSlot();  // makes the current position the one to which it returns
   void ReturnToSuitcase();
@@ -45,4 +47,17 @@ class Souvenir : public Component, public HandlesPointerDown, public HandlesDrag
   void Throw();
   void MoveToTableCentre();
   void OnLanded();
+};
+
+// A souvenir's place in the suitcase.
+class SouvenirSlot : public Component {
+ public:
+  Ref<Souvenir> souvenir;
+  Ref<SceneObject> blank;  // the button that sells the souvenir, with its shadow and price tag
+  Ref<Image> shadow;
+  Ref<SceneObject> tag;
+  Ref<Image> emblem;  // of the country, on the tag
+  Ref<Text> price;
+
+  FIELDS(souvenir, blank, shadow, tag, emblem, price)
 };

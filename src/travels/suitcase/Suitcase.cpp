@@ -15,8 +15,6 @@
 
 COMPONENT(Suitcase)
 
-static SceneObject& BlankOf(const Souvenir& souvenir) { return *souvenir.positionInSuitcase->Find("Blank"); }
-
 void Suitcase::Awake() {
   const Travels::World world = Travels::World::Load();
   std::vector<Ref<SceneObject>> slots;
@@ -26,22 +24,22 @@ void Suitcase::Awake() {
       seasonalSouvenirs.push_back(data);
       continue;
     }
-    const Ref<SceneObject> slot = CreateSlot(data, world.Country(data.countryKey));
+    const Ref<SouvenirSlot> slot = CreateSlot(data, world.Country(data.countryKey));
     AddSouvenir(*slot, data);
-    slots.push_back(slot);
+    slots.push_back(slot->object);
   }
   Travels::PlaceSlotsOnPages(*pages, blankPage, slots);
 }
 
-Ref<SceneObject> Suitcase::CreateSlot(const SouvenirInformation& data, const MyTravelsCountry& country) {
+Ref<SouvenirSlot> Suitcase::CreateSlot(const SouvenirInformation& data, const MyTravelsCountry& country) {
   // The slot waits in this container until it gets a page.
-  const Ref<SceneObject> slot = Instantiate({"travels/SouvenirSlot"}, &*seasonalSouvenirsContainer);
-  for (const char* path : {"Souvenir", "Blank/shadow"})
-    slot->Find(path)->Get<Image>()->SetPicture(Assets::LoadPicture("souvenirs/" + data.key));
-  slot->Find("Blank/tag/emblem")->Get<Image>()->SetPicture(country.Emblem());
-  slot->Find("Blank/tag/price")->Get<Text>()->SetText(std::to_string(data.price));
+  const auto slot = Instantiate<SouvenirSlot>({"travels/SouvenirSlot"}, &*seasonalSouvenirsContainer);
+  for (const Ref<Image>& image : {slot->souvenir->picture, slot->shadow})
+    image->SetPicture(Assets::LoadPicture("souvenirs/" + data.key));
+  slot->emblem->SetPicture(country.Emblem());
+  slot->price->SetText(std::to_string(data.price));
 
-  TakeAnimation(data.animation, *slot->Find("Souvenir"));
+  TakeAnimation(data.animation, *slot->souvenir->object);
   return slot;
 }
 
@@ -53,16 +51,16 @@ void Suitcase::TakeAnimation(const std::string& name, SceneObject& souvenir) {
   }
 }
 
-void Suitcase::AddSouvenir(SceneObject& slot, const SouvenirInformation& data) {
-  slot.name = data.key;
-  Ref<Souvenir> souvenir = slot.GetInSubtree<Souvenir>(/*includeInactive=*/true);
+void Suitcase::AddSouvenir(SouvenirSlot& slot, const SouvenirInformation& data) {
+  slot.object->name = data.key;
+  const Ref<Souvenir> souvenir = slot.souvenir;
   souvenir->data = data;
   souvenir->souvenirsOutOfSuitcase = souvenirsOutOfSuitcase;
   souvenir->foreground = foreground;
   souvenir->animationCanvas = animationCanvas;
 
   souvenir->InitialiseInSlot();
-  BlankOf(*souvenir).Get<Button>()->onClick.Add(this, [this, souvenir] { BlankSouvenirClicked(souvenir); });
+  slot.blank->Get<Button>()->onClick.Add(this, [this, souvenir] { BlankSouvenirClicked(souvenir); });
   souvenirs.push_back(souvenir);
 }
 
@@ -73,8 +71,8 @@ void Suitcase::AddOwnedSeasonalSouvenirs() {
     const Template source = Assets::LoadTemplate("travels/Souvenir_" + data.key);
     if (!source) continue;
 
-    const Ref<SceneObject> slot = Instantiate(source, &*seasonalSouvenirsContainer);
-    seasonalSlots.push_back(slot);
+    const auto slot = Instantiate<SouvenirSlot>(source, &*seasonalSouvenirsContainer);
+    seasonalSlots.push_back(slot->object);
     AddSouvenir(*slot, data);
   }
   Travels::PlaceSlotsOnPages(*pages, blankPage, seasonalSlots);
@@ -89,10 +87,10 @@ void Suitcase::InitialiseSouvenirs() {
 }
 
 void Suitcase::ShowAsOwned(Souvenir& souvenir) {
-  SceneObject& blank = BlankOf(souvenir);
-  blank.Get<Image>()->SetOpacity(0.5f);
-  blank.Get<Button>()->SetEnabled(false);
-  blank.Find("tag")->SetActive(false);
+  const SouvenirSlot& slot = *souvenir.positionInSuitcase;
+  slot.blank->Get<Image>()->SetOpacity(0.5f);
+  slot.blank->Get<Button>()->SetEnabled(false);
+  slot.tag->SetActive(false);
   souvenir.object->SetActive(true);
 }
 
@@ -118,17 +116,19 @@ void Suitcase::UpdateSuitcaseForCurrentCountry() {
   StopPulses();
   for (const Ref<Souvenir>& souvenir : souvenirs) {
     if (souvenir->data.countryKey != currentCountryKey) continue;
-    currentPage = souvenir->positionInSuitcase->Parent()->SiblingIndex();
+    const SouvenirSlot& slot = *souvenir->positionInSuitcase;
+    currentPage = slot.object->Parent()->SiblingIndex();
     const bool isForSale = !IsSouvenirOwnedForKey(souvenir->data.key);
-    if (isForSale) Tweens::ScaleTo(BlankOf(*souvenir), 1.2f, 0.5f).Loop(-1, /*pingPong=*/true);
+    if (isForSale) Tweens::ScaleTo(*slot.blank, 1.2f, 0.5f).Loop(-1, /*pingPong=*/true);
   }
   ShowCurrentPage();
 }
 
 void Suitcase::StopPulses() {
   for (const Ref<Souvenir>& souvenir : souvenirs) {
-    Tweens::StopTweensOf(BlankOf(*souvenir));
-    BlankOf(*souvenir).SetScale(1);
+    SceneObject& blank = *souvenir->positionInSuitcase->blank;
+    Tweens::StopTweensOf(blank);
+    blank.SetScale(1);
   }
 }
 

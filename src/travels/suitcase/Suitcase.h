@@ -53,8 +53,8 @@ class Suitcase : public Component {
   std::vector<SouvenirInformation> seasonalSouvenirs;
   std::vector<Ref<Souvenir>> souvenirs;  // in the order of their slots, even if they're out of the suitcase
 
-  Ref<SceneObject> CreateSlot(const SouvenirInformation& data, const MyTravelsCountry& country);
-  void AddSouvenir(SceneObject& slot, const SouvenirInformation& data);
+  Ref<SouvenirSlot> CreateSlot(const SouvenirInformation& data, const MyTravelsCountry& country);
+  void AddSouvenir(SouvenirSlot& slot, const SouvenirInformation& data);
   void TakeAnimation(const std::string& name, SceneObject& souvenir);
   void InitialiseSouvenirs();
   void AddOwnedSeasonalSouvenirs();
