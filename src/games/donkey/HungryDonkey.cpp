@@ -134,9 +134,7 @@ void HungryDonkey::ShowStar() {
 
 // --- Pausing and leaving
 
-std::vector<Ref<AudioSource>> HungryDonkey::Sounds() const {
-  return object->Find("AudioContainer")->GetAllInSubtree<AudioSource>();
-}
+std::vector<Ref<AudioSource>> HungryDonkey::Sounds() const { return audioContainer->GetAllInSubtree<AudioSource>(); }
 
 void HungryDonkey::ConfirmQuit() {
   Tweens::PauseInSubtree(*object);

@@ -31,7 +31,7 @@ class HungryDonkey : public Component {
   std::vector<Ref<AudioSource>> numbers;  // starting with 1
   Picture rabbitForwards, rabbitRight;
   Ref<Image> rabbit;
-  Ref<SceneObject> chewingDonkey, waitingDonkey, trough, carrotTemplates, soilGroup;
+  Ref<SceneObject> chewingDonkey, waitingDonkey, trough, carrotTemplates, soilGroup, audioContainer;
   Ref<DraggablePiece> wateringCan;
   Ref<Group> wateringCanShadow;
   Ref<Emitter> water;
@@ -65,8 +65,8 @@ class HungryDonkey : public Component {
 
   FIELDS(carrotSpoken, carrotsSpoken, carrotsEating, eeyoreTooMuch, feedMe, naughtyRabbits, plantsGrowing,
          rabbitEatingCarrots, rabbitSqueak, starEarned, wellDone, heeHaw, numbers, rabbitForwards, rabbitRight, rabbit,
-         chewingDonkey, waitingDonkey, trough, carrotTemplates, soilGroup, wateringCan, wateringCanShadow, water,
-         questionLabel, troughLabel, quitModal, starModal, intro)
+         chewingDonkey, waitingDonkey, trough, carrotTemplates, soilGroup, audioContainer, wateringCan,
+         wateringCanShadow, water, questionLabel, troughLabel, quitModal, starModal, intro)
   ACTIONS(StartGame, ConfirmQuit)
 
  private:
