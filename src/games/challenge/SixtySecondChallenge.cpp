@@ -130,11 +130,9 @@ void SixtySecondChallenge::FuseCountdown() {
 
 // Each rope ends at its spark.
 void SixtySecondChallenge::LateUpdate() {
-  const size_t ropeCount = std::min(bombs.size(), fuses.size());
-  for (size_t i = 0; i < ropeCount; ++i) {
-    SceneObject& rope = *bombs[i]->object->Parent()->Find("rope");
-    const float height = fuses[i]->LocalPosition().y - rope.LocalPosition().y;
-    rope.SetHeight(std::max(0.f, height));
+  for (size_t i = 0; i < ropes.size(); ++i) {
+    const float height = fuses.at(i)->LocalPosition().y - ropes[i]->LocalPosition().y;
+    ropes[i]->SetHeight(std::max(0.f, height));
   }
 }
 

@@ -34,8 +34,8 @@ class SixtySecondChallenge : public Component, public HandlesPause {
 
   Ref<AudioSource> correctSound, explosionSound, starEarnedSound, tickSound;
   Ref<Image> explosionTemplate;
-  std::vector<Ref<Button>> bombs;  // each has its own parent, which also contains its "rope"
-  std::vector<Ref<SceneObject>> fuses;
+  std::vector<Ref<Button>> bombs;              // each has its own parent, which also contains its rope
+  std::vector<Ref<SceneObject>> ropes, fuses;  // of the bombs, in the same order
   Ref<SceneObject> playField;
   Ref<ChoiceModal> quitModal;
   Ref<StarCounter> starCounter;
@@ -71,7 +71,7 @@ class SixtySecondChallenge : public Component, public HandlesPause {
   void LateUpdate() override;
   void OnPauseChanged(bool paused) override { SetPauseState(paused); }
 
-  FIELDS(correctSound, explosionSound, starEarnedSound, tickSound, explosionTemplate, bombs, fuses, playField,
+  FIELDS(correctSound, explosionSound, starEarnedSound, tickSound, explosionTemplate, bombs, ropes, fuses, playField,
          quitModal, starCounter, questionText, timerText, timerRing, introView, resultsView)
   ACTIONS(SetUpGame, Pause)
 
