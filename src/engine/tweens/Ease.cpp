@@ -59,16 +59,9 @@ float ApplyEase(Ease ease, float t) {
     case Ease::InOutQuad: return InOut<QuadIn>(t);
     case Ease::InCubic: return CubicIn(t);
     case Ease::OutCubic: return Out<CubicIn>(t);
-    case Ease::InOutCubic: return InOut<CubicIn>(t);
-    case Ease::InQuint: return QuintIn(t);
     case Ease::OutQuint: return Out<QuintIn>(t);
-    case Ease::InOutQuint: return InOut<QuintIn>(t);
     case Ease::InCirc: return CircIn(t);
-    case Ease::OutCirc: return Out<CircIn>(t);
-    case Ease::InOutCirc: return InOut<CircIn>(t);
-    case Ease::InBack: return BackIn(t);
     case Ease::OutBack: return Out<BackIn>(t);
-    case Ease::InOutBack: return InOut<BackIn>(t);
     case Ease::OutBounce: return BounceOut(t);
     case Ease::OutElastic: return ElasticOut(t);
   }

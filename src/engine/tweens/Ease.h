@@ -12,16 +12,9 @@ enum class Ease {
   InOutQuad,
   InCubic,
   OutCubic,
-  InOutCubic,
-  InQuint,
   OutQuint,
-  InOutQuint,
   InCirc,
-  OutCirc,
-  InOutCirc,
-  InBack,
   OutBack,
-  InOutBack,
   OutBounce,
   OutElastic
 };
