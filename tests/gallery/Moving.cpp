@@ -69,22 +69,3 @@ class GalleryTurningBack : public Component {
   Vec2 home;
 };
 COMPONENT(GalleryTurningBack)
-
-// Erases stripes from a copy of its picture, so that other samples with the same picture stay intact.
-class GalleryPainted : public Component {
- public:
-  void Start() override {
-    const Ref<Image> image = object->Get<Image>();
-    Picture copy = image->GetPicture().WritableCopy();
-    constexpr int stripes = 8;  // in each row, every other one is erased
-    const Color32 clear(0, 0, 0, 0);
-    for (int y = 0; y < copy.Height(); y++) {
-      for (int x = 0; x < copy.Width(); x++) {
-        const int stripe = (x + y) * stripes / copy.Width();
-        if (stripe % 2 == 1) copy.SetPixel(x, y, clear);
-      }
-    }
-    image->SetPicture(copy);
-  }
-};
-COMPONENT(GalleryPainted)

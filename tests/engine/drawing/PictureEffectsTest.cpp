@@ -135,19 +135,6 @@ TEST_F(PictureEffects, OnlyTheLatestLargeDrawingsAreCached) {
   EXPECT_EQ(drawLargePicture(0), 1) << "it's the oldest, so it must have been evicted";
 }
 
-TEST_F(PictureEffects, WritableCopyHasTheSameSizeAndDoesntChangeItsOriginal) {
-  const Picture drawing = Svg(R"(<rect width="100" height="100" fill="#f00"/>)");
-  const Picture fine = Picture::Blank("fine", 200, 200, {255, 0, 0}, /*pixelsPerUnit=*/200);
-  for (const Picture& original : {drawing, fine}) {
-    Picture copy = original.WritableCopy();
-    EXPECT_EQ(copy.Size(), Vec2(100, 100)) << "in canvas units, however many pixels it has";
-    copy.SetPixel(1, 1, {0, 0, 255});
-    EXPECT_TRUE(Looks(copy.Pixel(1, 1), 0x0000FF));
-    EXPECT_TRUE(Looks(copy.Pixel(2, 2), 0xFF0000));
-    EXPECT_TRUE(Looks(original.Pixel(1, 1), 0xFF0000));
-  }
-}
-
 TEST(ScreenshotAsJpeg, ShowsTheScreen) {
   AppDriver app("", Window::Kind::Offscreen);
   app.App().GetSceneRenderer().background = Color::Hex(0x0000FF);

@@ -4,7 +4,7 @@
 
 #include "engine/drawing/pictures/Pixels.h"
 
-Vec2 Picture::Size() const { return pixels ? pixels->size * (100 / pixels->pixelsPerUnit) : Vec2(); }
+Vec2 Picture::Size() const { return pixels ? pixels->size : Vec2(); }
 int Picture::Width() const { return pixels ? pixels->Width() : 0; }
 int Picture::Height() const { return pixels ? pixels->Height() : 0; }
 
@@ -22,20 +22,10 @@ Picture Picture::FromBytes(std::string name, const std::string& fileBytes) {
   return {std::move(name), Pixels::Read(fileBytes)};
 }
 
-Picture Picture::Blank(std::string name, int width, int height, Color32 color, float pixelsPerUnit) {
+Picture Picture::Blank(std::string name, int width, int height, Color32 color) {
   width = std::max(width, 1);
   height = std::max(height, 1);
-  auto pixels = std::make_shared<Pixels>(width, height, std::vector(size_t(width) * height, color));
-  pixels->pixelsPerUnit = pixelsPerUnit;
-  return {std::move(name), pixels};
-}
-
-Picture Picture::WritableCopy() const {
-  if (!pixels) return *this;
-  auto copy = std::make_shared<Pixels>(Width(), Height(), pixels->Rows());
-  copy->pixelsPerUnit = pixels->pixelsPerUnit;
-  copy->neverDownscaled = pixels->neverDownscaled;
-  return {name, copy};
+  return {std::move(name), std::make_shared<Pixels>(width, height, std::vector(size_t(width) * height, color))};
 }
 
 static std::function<Picture(const std::string&)>& PictureSource() {

@@ -21,22 +21,19 @@ class Picture {
   explicit operator bool() const { return pixels != nullptr; }
   bool operator==(const Picture& other) const { return pixels == other.pixels; }
 
-  // Returns the size in canvas units: pixels × 100 ÷ pixels per unit. For a vector picture, this is the size given in
-  // its file.
+  // Returns the size on the canvas: one unit for each pixel, or the size given in an SVG file.
   Vec2 Size() const;
   int Width() const;  // in pixels
   int Height() const;
 
   // Row 0 is at the bottom. Outside the picture, `Pixel` returns a transparent pixel, and `SetPixel` does nothing.
+  // Never write to a loaded picture, because everybody shares its pixels.
   Color32 Pixel(int x, int yFromBottom) const;
   void SetPixel(int x, int yFromBottom, Color32 color);
 
   // Reads a PNG, JPEG or SVG file. Returns an empty picture for anything else.
   static Picture FromBytes(std::string name, const std::string& fileBytes);
-  static Picture Blank(std::string name, int width, int height, Color32 color = {0, 0, 0, 0},
-                       float pixelsPerUnit = 100);
-  // Returns a copy with its own pixels. Never write to a loaded picture itself, because everybody shares its pixels.
-  Picture WritableCopy() const;
+  static Picture Blank(std::string name, int width, int height, Color32 color = {0, 0, 0, 0});
 
   const std::shared_ptr<Pixels>& Shared() const { return pixels; }
 

@@ -15,9 +15,8 @@
 
 class Pixels {
  public:
-  const uint64_t id;     // never reused
-  uint32_t version = 0;  // increases with each change
-  float pixelsPerUnit = 100;
+  const uint64_t id;                                      // never reused
+  uint32_t version = 0;                                   // increases with each change
   Vec2 size;                                              // in pixels, as given in the file
   bool neverDownscaled = false;                           // never drawn from a smaller copy
   std::optional<std::vector<std::vector<Vec2>>> outline;  // cached by NormalisedOutlinePieces
