@@ -265,31 +265,6 @@ TEST_F(Drawing, OnlyChangesRequestDrawing) {
   EXPECT_FALSE(Stage::ConsumeRedrawRequest());
 }
 
-TEST_F(Drawing, ShineSweepsOnceAndReportsItsProgress) {
-  auto box = AddBox({50, 50}, {80, 80}, drawingBlue);
-  auto shine = box->object->Add<Shine>();
-  shine->SetRepeats(false);
-  Stage::StartNewComponents();
-  auto runFrames = [](int count) {
-    for (int i = 0; i < count; i++) {
-      Clock::BeginFrame(0.1);
-      Stage::Update();
-    }
-  };
-  runFrames(20);
-  EXPECT_EQ(shine->Progress(), 0);
-
-  shine->Play();
-  runFrames(5);
-  EXPECT_NEAR(shine->Progress(), 0.5f, 0.01f);
-  const Picture picture = tree->TakeScreenshot();
-  EXPECT_GT(picture.Pixel(50, 50).r, 100) << "the shine is over the middle";
-  EXPECT_EQ(picture.Pixel(12, 50).r, 0);
-
-  runFrames(6);
-  EXPECT_EQ(shine->Progress(), 0);
-}
-
 TEST_F(Drawing, AFullAtlasMakesRoomInTheNextFrame) {
   Renderer& renderer = tree->GetRenderer();
   constexpr int side = 250;

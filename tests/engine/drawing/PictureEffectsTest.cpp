@@ -30,6 +30,23 @@ TEST_F(PictureEffects, GreyOutBlendsTowardsGreyAndKeepsOpacity) {
   EXPECT_TRUE(Looks(Tree().TakeScreenshot().Pixel(25, 50), red)) << "disabled";
 }
 
+TEST_F(PictureEffects, ShineSweepsOnceAndReportsItsProgress) {
+  Show(R"(<image name="it" component="Shine" repeats="no" size="80 80" color="#0000FF"/>)");
+  const Ref<Shine> shine = Get<Shine>("it");
+  Wait(2);
+  EXPECT_EQ(shine->Progress(), 0);
+
+  shine->Play();
+  Wait(0.5);
+  EXPECT_NEAR(shine->Progress(), 0.5f, 0.01f);
+  const Picture screen = Tree().TakeScreenshot();
+  EXPECT_GT(screen.Pixel(50, 50).r, 100) << "the shine is over the middle";
+  EXPECT_EQ(screen.Pixel(12, 50).r, 0);
+
+  Wait(0.6);
+  EXPECT_EQ(shine->Progress(), 0);
+}
+
 // Each pass takes a second, and the pause after it two.
 TEST_F(PictureEffects, ShineThatStartsAgainDuringItsPauseDoesntShineTwiceAsOften) {
   for (const bool isShownAgain : {false, true}) {

@@ -96,7 +96,6 @@ class Shine : public Effect {
   // Returns the progress of the current pass, from 0 to 1, or 0 between passes.
   float Progress() const { return progress; }
   float Duration() const { return duration; }
-  void SetRepeats(bool value) { repeats = value; }
 
   void OnEnable() override;
   void OnDisable() override;
