@@ -45,8 +45,7 @@ class TextField : public Pressable, public HandlesPointerClick, public HandlesTy
 
   FieldKind Kind() const { return kind; }
   void SetKind(FieldKind value);
-  void SetShowsPassword(bool shows);  // also makes it a password field
-  bool ShowsPassword() const { return showsPassword; }
+  void SetShowsPassword(bool shows);                         // also makes it a password field
   void SetEditingColor(std::optional<Color> color);          // the face's colour while editing
   void SetMaxLength(int characters) { limit = characters; }  // 0 for no limit
   // Called before each character is inserted. Returns the character to insert instead, or 0 to reject it.

@@ -38,7 +38,7 @@ void CustomInputField::OnSelected() {
 
 void CustomInputField::OpenDeviceKeyboard() {
   const bool isForPassword = object->name.find("Password") != std::string::npos;
-  if (!IsChromebook() && !isForPassword) touchScreenKeyboard = TouchScreenKeyboard::Open({});
+  if (!IsChromebook() && !isForPassword) touchScreenKeyboard = TouchScreenKeyboard::Open();
 }
 
 void CustomInputField::OnEndEdit() {

@@ -21,18 +21,13 @@ void CustomTextInputField::Start() {
     if (ReturnPressed()) FormFields::Press(buttonToClickOnEnter);
   });
   inputField->onSelect.Add(this, [this] {
-    if (IsChromebook()) return;
-    const bool isSecure = IsSecure();
-    touchScreenKeyboard =
-        TouchScreenKeyboard::Open({.layout = keyboardType, .singleLine = isSecure, .secure = isSecure});
+    if (!IsChromebook()) touchScreenKeyboard = TouchScreenKeyboard::Open();
   });
 }
 
 void CustomTextInputField::LogSelection(const std::string& inputName) {
   AnalyticsManager::LogEvent("input_selected", "input_name", inputName);
 }
-
-bool CustomTextInputField::IsSecure() const { return object->name.find("Password") != std::string::npos; }
 
 // --- Moving the focus
 

@@ -50,9 +50,6 @@ class CustomTextInputField : public Component, public ChoosesDeviceKeyboard {
          slideInputField)
   ACTIONS(LogSelection)
 
- protected:
-  virtual bool IsSecure() const;  // if true, the device's keyboard mustn't learn the text
-
  private:
   FieldFocusTracker attention;
 

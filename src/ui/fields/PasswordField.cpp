@@ -25,8 +25,7 @@ void PasswordField::Update() {
 
 void PasswordField::OnSelected() {
   isSelected = true;
-  if (!TouchScreenKeyboard::isOnChromebook)
-    touchScreenKeyboard = TouchScreenKeyboard::Open({.singleLine = true, .secure = !ShowsPassword()});
+  if (!TouchScreenKeyboard::isOnChromebook) touchScreenKeyboard = TouchScreenKeyboard::Open();
   // Wait until the tap has been handled, because it also moves the caret.
   After(0, this, [this] { SetCaret(Chars::Length(GetText())); });
 

@@ -29,9 +29,6 @@ class PasswordTextInputField : public CustomTextInputField {
 
   FIELDS(visibilityButton, visiblityImage, hideSprite, showSprite, forgotPassword, showForgotPassword, showByDefault)
 
- protected:
-  bool IsSecure() const override { return !isShowing; }
-
  private:
   bool isShowing = false;
   bool isRefused = false;  // until the text changes

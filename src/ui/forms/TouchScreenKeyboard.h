@@ -9,13 +9,9 @@
 class TouchScreenKeyboard {
  public:
   using Layout = DeviceKeyboard::Layout;
-  struct Options {
-    Layout layout = Layout::Default;
-    bool singleLine = false, secure = false;
-  };
 
   static bool IsSupported() { return DeviceKeyboard::IsAvailable(); }
-  static std::optional<TouchScreenKeyboard> Open(const Options&) { return {}; }
+  static std::optional<TouchScreenKeyboard> Open() { return {}; }
   bool IsDone() const { return false; }
 
   // Would be true on a laptop that runs phone apps. It has real keys, so fields wouldn't open an on-screen keyboard.
