@@ -1,10 +1,7 @@
 #include "engine/audio/Clip.h"
 
-#include <filesystem>
-
 #include "engine/audio/SoundData.h"
 #include "engine/audio/SoundLength.h"
-#include "engine/storage/Files.h"
 
 double Clip::Length() const { return data ? data->Length() : 0; }
 
@@ -15,10 +12,6 @@ Clip Clip::FromBytes(std::string name, std::string bytes) {
   const bool isSound = length > 0;
   if (isSound) clip.data = std::make_shared<SoundData>(std::move(bytes), length);
   return clip;
-}
-
-Clip Clip::FromFile(const std::string& path) {
-  return FromBytes(std::filesystem::path(path).stem(), Files::Read(path).value_or(""));
 }
 
 static std::function<Clip(const std::string&)> findClip;

@@ -19,9 +19,8 @@ class Clip {
   bool operator==(const Clip& other) const { return data == other.data; }
   double Length() const;  // in seconds
 
-  // These read WAV and MP3 files. Anything else gives an empty clip.
+  // Reads a WAV or MP3 file. Anything else gives an empty clip.
   static Clip FromBytes(std::string name, std::string bytes);
-  static Clip FromFile(const std::string& path);
 
   const std::shared_ptr<SoundData>& Shared() const { return data; }
 

@@ -110,7 +110,6 @@ void Input::ReportWheelTurned(Vec2 notches) { pendingWheel += notches; }
 Vec2 Input::PointerPosition() { return latest->position; }
 bool Input::IsFingerDown() { return std::ranges::any_of(gestures, &PointerGesture::IsDown); }
 Vec2 Input::WheelDelta() { return wheel; }
-void Input::TransferGestureTo(const Ref<SceneObject>& newHandler) { latest->TransferTo(newHandler); }
 
 void PointerEvent::TransferGestureTo(const Ref<SceneObject>& newHandler) const {
   LastGestureOf(finger).TransferTo(newHandler);

@@ -123,9 +123,6 @@ bool IgnoresPressAt(Vec2 position);
 // Returns the topmost object that catches touches at this position.
 Ref<SceneObject> TopmostObjectAt(Vec2 position);
 
-// Like PointerEvent::TransferGestureTo, for the most recently active finger. Can also be called between events.
-void TransferGestureTo(const Ref<SceneObject>& newHandler);
-
 // For the platform layer, keyboard navigation and the test driver. Fingers beyond those allowed are ignored.
 inline constexpr int mouse = -1;  // the mouse's finger number; real fingers count from 0
 void ReportPointerMoved(int finger, Vec2 position);

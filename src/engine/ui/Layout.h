@@ -65,7 +65,6 @@ class Fitter : public LayoutPart {
   Fit Width() const { return fitWidth; }
   Fit Height() const { return fitHeight; }
   void SetWidth(Fit fit) { Change(fitWidth, fit); }
-  void SetHeight(Fit fit) { Change(fitHeight, fit); }
   FIELDS(fitWidth, fitHeight)
 
  private:

@@ -333,12 +333,6 @@ void Json::Add(const Json& item) {
   json_array_append_new(value, copy);
 }
 
-void Json::Remove(size_t index) {
-  if (index >= json_array_size(value)) return;
-  DetachList();
-  json_array_remove(value, index);
-}
-
 // Objects and lists
 
 size_t Json::Size() const { return json_is_array(value) ? json_array_size(value) : json_object_size(value); }

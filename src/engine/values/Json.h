@@ -90,7 +90,6 @@ class Json {
   Json operator[](size_t index) const;
   std::vector<Json> Items() const;
   void Add(const Json& value);
-  void Remove(size_t index);
 
   // Returns the number of members or items.
   size_t Size() const;

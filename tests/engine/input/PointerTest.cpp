@@ -154,9 +154,9 @@ TEST_F(PointerFixture, GestureCanBeTransferredDuringADrag) {
 
 TEST_F(PointerFixture, GestureCanBeTransferredBeforeItsDragStarts) {
   Listen(card, pointerAll);
+  ListenToPointer(*card, Down, card.Get(),
+                  [&](const PointerEvent& event) { event.TransferGestureTo(MakeNewHandler()); });
   Input::ReportPointerPressed(0, centre);
-  Input::Update();
-  Input::TransferGestureTo(MakeNewHandler());
   Input::ReportPointerMoved(0, centre + Vec2(30, 0));
   EXPECT_EQ(heard, "card:enter card:down new:begin new:drag ");
 }
@@ -164,8 +164,10 @@ TEST_F(PointerFixture, GestureCanBeTransferredBeforeItsDragStarts) {
 TEST_F(PointerFixture, GestureEndsQuietlyIfItsNewObjectIsDestroyed) {
   Listen(card, pointerAll);
   const Ref<SceneObject> newHandler = MakeNewHandler();
+  ListenToPointer(*card, Down, card.Get(), [&](const PointerEvent& event) {
+    if (newHandler) event.TransferGestureTo(newHandler);
+  });
   Input::ReportPointerPressed(0, centre);
-  Input::TransferGestureTo(newHandler);
   Input::ReportPointerMoved(0, centre + Vec2(30, 0));
   Destroy(newHandler);
   heard.clear();

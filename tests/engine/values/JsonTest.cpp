@@ -97,15 +97,14 @@ TEST(Json, ListsAreCopiedWhenReadAndWhenStored) {
   Json row = document["row"];
   const Json copyOfRow = row;
   row.Add(3);
-  row.Remove(0);
-  EXPECT_EQ(row.Write(), "[2,3]");
+  EXPECT_EQ(row.Write(), "[1,2,3]");
   EXPECT_EQ(copyOfRow.Write(), "[1,2]");
   EXPECT_EQ(document.Write(), R"({"row":[1,2]})");
 
   document.Set("row", row);
   row.Add(row);
-  EXPECT_EQ(row.Write(), "[2,3,[2,3]]");
-  EXPECT_EQ(document.Write(), R"({"row":[2,3]})");
+  EXPECT_EQ(row.Write(), "[1,2,3,[1,2,3]]");
+  EXPECT_EQ(document.Write(), R"({"row":[1,2,3]})");
 }
 
 TEST(Json, ObjectsInAListBelongToThatCopyOfTheList) {

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "engine/assets/Catalogue.h"
+#include "engine/audio/SoundLength.h"
 #include "engine/storage/Files.h"
 #include "support/TemporaryFolder.h"
 #include "tools/content/SpokenText.h"
@@ -150,7 +151,8 @@ struct SpeechTest : testing::Test {
     ASSERT_TRUE(Files::Write(made.path / "wishes", std::to_string(timesListed)));
     package.Make("speech", {made.path / "wishes"}, [&](PackagePart& part) { PackSpeech(part, clips); });
   }
-  double Length(const char* key) const { return Clip::FromFile(speech / "CEA" / key).Length(); }
+  static double LengthOf(const std::filesystem::path& file) { return SoundLength(Files::Read(file).value_or("")); }
+  double Length(const char* key) const { return LengthOf(speech / "CEA" / key); }
   std::vector<std::string> SpokenClips() const {
     std::vector<std::string> names;
     for (const auto& file : FilesBelow(speech / "CEA")) names.push_back(std::filesystem::path(file).stem());
@@ -224,7 +226,7 @@ TEST_F(SpeechTest, InstalledAppHasItsOwnCopy) {
   using Options = std::filesystem::copy_options;
   std::filesystem::copy(speech, installed.path, Options::recursive | Options::copy_symlinks);
   std::filesystem::remove_all(speech);
-  EXPECT_GT(Clip::FromFile(installed.path / "CEA/c.mp3").Length(), 1.2);
+  EXPECT_GT(LengthOf(installed.path / "CEA/c.mp3"), 1.2);
 }
 
 TEST_F(SpeechTest, FullDiskLeavesNoUnfinishedClip) {

@@ -9,7 +9,6 @@
 class Lens : public Graphic {
  public:
   float Zoom() const { return zoom; }
-  void SetZoom(float value) { Change(zoom, value); }
 
   void PopulateMesh(Mesh& mesh) override;
   std::optional<RoundedRect> FilledRoundedRect() const override;

@@ -42,9 +42,7 @@ void ParseFieldValue(std::string_view text, bool& value) {
   value = text == "yes";
 }
 void ParseFieldValue(std::string_view text, int& value) { ReadNumber(text, value); }
-void ParseFieldValue(std::string_view text, int64_t& value) { ReadNumber(text, value); }
 void ParseFieldValue(std::string_view text, float& value) { ReadNumber(text, value); }
-void ParseFieldValue(std::string_view text, double& value) { ReadNumber(text, value); }
 void ParseFieldValue(std::string_view text, std::string& value) { value = text; }
 
 void ParseFieldValue(std::string_view text, Vec2& value) {

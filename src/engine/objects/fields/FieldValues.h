@@ -3,7 +3,6 @@
 #pragma once
 
 #include <array>
-#include <cstdint>
 #include <functional>
 #include <optional>
 #include <stdexcept>
@@ -21,9 +20,7 @@ struct ValueError : std::runtime_error {
 
 void ParseFieldValue(std::string_view text, bool& value);  // yes, no
 void ParseFieldValue(std::string_view text, int& value);
-void ParseFieldValue(std::string_view text, int64_t& value);
 void ParseFieldValue(std::string_view text, float& value);
-void ParseFieldValue(std::string_view text, double& value);
 void ParseFieldValue(std::string_view text, std::string& value);
 void ParseFieldValue(std::string_view text, Vec2& value);   // "120 40"; a single number sets both
 void ParseFieldValue(std::string_view text, Edges& value);  // one number, or left right top bottom
