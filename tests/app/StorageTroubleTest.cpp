@@ -32,7 +32,8 @@ TEST(StorageTrouble, MissingKeyPairIsReportedAndNothingIsStored) {
     app.Wait(6);
     EXPECT_EQ(AppDelegate::Instance->okPopup->titleText->GetText(), "Nothing can be saved");
     // Everything that needs a file in the data folder reports that there is none, even the questions.
-    for (auto error : {"data folder", "new content", "no questions", "No work can be saved", "settings can't be saved"})
+    for (auto error :
+         {"data folder", "new content", "Questions may be missing", "No work can be saved", "settings can't be saved"})
       app.ExpectError(error);
   }
   EXPECT_TRUE(std::filesystem::is_empty(folder.path));
