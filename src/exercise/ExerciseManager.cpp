@@ -143,13 +143,13 @@ void ExerciseManager::FlyConceptStarsToBadge(const std::string& starCount) {
     conceptStarOverlay->SetActive(false);
     badgeIcon->SetActive(true);
   };
-  // The lesson asked for this animation in `viewToShow`. Otherwise, the results would pass that on to the main menu.
-  auto forgetRequest = [] { SceneParameters::viewToShow.clear(); };
+  // The lesson has set this to "AnimatingConceptStars", which the results would otherwise pass on to the main menu.
+  auto clearViewToShow = [] { SceneParameters::viewToShow.clear(); };
   TweenSequence(this)
       .Wait(1)
       .Append(Tweens::MoveToCanvasPosition(*conceptStarToAnimate, badgePosition, 2))
       .Call(this, land)
-      .Call(this, forgetRequest);
+      .Call(this, clearViewToShow);
 }
 
 void ExerciseManager::ShowResults() {

@@ -53,7 +53,7 @@ Task<Clip> LoadTTS(std::string content, std::string bucketName) {
   return LocalContent::LoadSpeech(content, bucketName);
 }
 
-// Despite the name, only downloads the clips that aren't on the device.
+// Despite the name, first looks for the clips in the data folder.
 Task<std::vector<Clip>> LoadAudioFromS3ToList(std::vector<std::string> contentList, std::string bucketName) {
   const auto clips = std::make_shared<std::vector<Clip>>();  // LoadSpeechInto stops if nobody owns the list any more
   co_await LocalContent::LoadSpeechInto(clips, contentList, bucketName);

@@ -161,6 +161,7 @@ bool ResultsManager::CollectStarsEnabled() const {
   return Correct() >= 1 && Total() - Correct() <= AllowedMistakes();
 }
 
+// Not used for custom exercises, which need more than 70 % of right answers instead.
 int ResultsManager::AllowedMistakes() const {
   const ExerciseKind exercise = SceneParameters::exercise;
   const MarkingParameters& marking = markingParameters;
