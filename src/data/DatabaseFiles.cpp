@@ -1,11 +1,10 @@
 #include "data/DatabaseFiles.h"
 
-#include <set>
-
 #include "core/BuildSettings.h"
 #include "core/Constants.h"
+#include "data/AddedContent.h"
 #include "data/Attempt.h"
-#include "data/records/AddedExtra.h"
+#include "data/DamagedDatabase.h"
 #include "data/records/Country.h"
 #include "data/records/Parent.h"
 #include "data/records/Student.h"
@@ -78,116 +77,10 @@ std::shared_ptr<Database> OpenUserTables(const fs::path& file) {
   return database;
 }
 
-// Returns the IDs of all rows that can still be found. Reads them from the index first, which is small and so may have
-// escaped the damage. Then also steps through the table row by row, to get as far as the first damaged place.
-template <class Row>
-std::set<int64_t> FindIds(Database& damaged, const std::string& indexedColumn) {
-  const std::string select = "SELECT id FROM " + std::string(Row::tableName);
-  std::set<int64_t> ids;
-  Attempt("Reading a damaged index", false, [&] {
-    // SQLite answers this from the column's index, without reading the table.
-    const auto indexedIds = damaged.Query<int64_t>(select + " ORDER BY " + indexedColumn);
-    ids.insert(indexedIds.begin(), indexedIds.end());
-    return true;
-  });
-  Attempt("Reading a damaged table", false, [&] {
-    int64_t lastId = -1;
-    while (true) {
-      const auto id = damaged.QueryFirst<int64_t>(select + " WHERE id > ? ORDER BY id LIMIT 1", lastId);
-      if (!id) return true;
-      if (*id <= lastId) return false;  // the order of the rows is damaged, too
-      ids.insert(*id);
-      lastId = *id;
-    }
-  });
-  return ids;
-}
-
-// Reads each row on its own, because a query for all of them would fail at the first damaged place. Skips rows that
-// can't be read.
-template <class Row>
-std::vector<Row> ReadableRows(Database& damaged, const std::string& indexedColumn) {
-  std::vector<Row> rows;
-  for (int64_t id : FindIds<Row>(damaged, indexedColumn)) {
-    auto row = Attempt("Reading a damaged row", std::optional<Row>(), [&] { return damaged.Find<Row>(id); });
-    const bool isReadable = row && row->id == id;
-    if (isReadable) rows.push_back(std::move(*row));
-  }
-  return rows;
-}
-
-// The app may be offline at the next launch, and couldn't load the assignments again. If a child has finished an
-// assignment offline, the backend doesn't know yet, and would set it again. In spelling, the finished parts of an
-// assignment would also be lost.
-std::vector<AddedExtra> ReadAssignments(Database& old) { return ReadableRows<AddedExtra>(old, "user_id"); }
-
-// The word lists written by adults, which no package contains.
-struct WordLists {
-  std::vector<Concept> concepts;
-  std::vector<Question> words;
-};
-
-// Finds the words through the index. If that's damaged, reads the whole table instead.
-std::vector<Question> ReadWords(Database& old, int32_t listId) {
-  try {
-    return old.Rows<Question>("WHERE concept_id = ?", listId);
-  } catch (const DatabaseError&) {
-    return old.Rows<Question>("WHERE +concept_id = ?", listId);  // because of the plus, SQLite doesn't use the index
-  }
-}
-
-// Skips each list whose words can't be read.
-WordLists ReadWordLists(Database& old) {
-  WordLists lists;
-  for (const Concept& list : ReadableRows<Concept>(old, "concept_number")) {
-    if (list.type_id != Constants::Custom) continue;
-    Attempt("Reading an old word list", false, [&] {
-      const std::vector<Question> words = ReadWords(old, list.id);
-      lists.concepts.push_back(list);
-      lists.words.insert(lists.words.end(), words.begin(), words.end());
-      return true;
-    });
-  }
-  return lists;
-}
-
-struct AddedContent {
-  std::vector<AddedExtra> assignments;
-  WordLists wordLists;
-};
-
-// Returns whatever can be read, which is nothing if the file is too damaged to be opened. Throws if opening it may
-// succeed at the next launch, so that the new content doesn't replace it yet.
-AddedContent ReadAddedContent(const fs::path& installed) {
-  if (!Files::Exists(installed)) return {};
-  try {
-    // Not ReadOnly, because if the app was killed while writing, SQLite first has to undo the unfinished change.
-    Database old(installed, Database::Mode::ReadWrite);
-    return {ReadAssignments(old), ReadWordLists(old)};
-  } catch (const DatabaseError& error) {
-    // If the file is intact, it may just be in use, or the disk may have been too full to undo the change.
-    const bool mayOpenLater = !error.fileIsDamaged && Files::Read(installed);
-    if (mayOpenLater) throw;
-    Log::Info("Opening the old content: {}", error.what());
-    return {};
-  }
-}
-
-void StoreAddedContent(const AddedContent& added, Database& packaged) {
-  Transaction transaction(packaged);
-  packaged.CreateTable<AddedExtra>();
-  packaged.CreateTable<Concept>();
-  packaged.CreateTable<Question>();
-  for (const AddedExtra& assignment : added.assignments) packaged.InsertOrReplace(assignment);
-  for (const Concept& list : added.wordLists.concepts) packaged.InsertOrReplace(list);
-  for (const Question& word : added.wordLists.words) packaged.InsertOrReplace(word);
-  transaction.Commit();
-}
-
 // Skips rows that can't be read. But throws if a row can't be written, such as on a full disk, so that none is lost.
 template <class Row>
 void CopyReadableRows(Database& damaged, Database& mended) {
-  for (Row& row : ReadableRows<Row>(damaged, "family_id")) {
+  for (Row& row : DamagedDatabase::ReadableRows<Row>(damaged, "family_id")) {
     row.first_name = row.first_name.value_or("");  // the new table doesn't allow NULL
     mended.InsertOrReplace(row);
   }

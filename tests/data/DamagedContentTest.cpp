@@ -54,14 +54,29 @@ TEST_F(DatabasesAtStart, DamagedIndexOfWordsDoesNotLoseTheirLists) {
   StoreWordList();
   CloseApp();
 
-  constexpr size_t pageSize = 4096;
-  const auto indexPage =
-      Database(data / "questionsMaths.db")
-          .QueryFirst<int64_t>("SELECT rootpage FROM sqlite_master WHERE name = 'Question_concept_id'");
-  Damage("questionsMaths.db", (indexPage.value() - 1) * pageSize, pageSize);  // SQLite counts pages from 1
+  DamageFirstPageOf("Question_concept_id");
   StartApp();
   EXPECT_EQ(ContentVersion(), "7.8.0");
   EXPECT_EQ(Now(Questions().GetQuestionsFromConceptId(700)).size(), 1u);
+}
+
+// SQLite doesn't call these files damaged, but they would never open again.
+TEST_F(DatabasesAtStart, ContentThatWillNeverOpenIsReplaced) {
+  for (const bool isJournalBlocked : {false, true}) {
+    SCOPED_TRACE(isJournalBlocked);
+    PackageVersion("7.8.0");
+    StartApp();
+    CloseApp();
+    constexpr size_t schemaFormat = 44;  // in the file's header
+    if (isJournalBlocked) std::filesystem::create_directories(data / "questionsMaths.db-journal");
+    else Damage("questionsMaths.db", schemaFormat, 4);
+
+    PackageVersion("7.9.0");
+    StartApp();
+    EXPECT_EQ(ContentVersion(), "7.9.0");
+    EXPECT_EQ(DatabaseManager::Instance->startupProblem, DatabaseManager::StartupProblem::None);
+    CloseApp();
+  }
 }
 
 TEST_F(DatabasesAtStart, NothingWaitsForContentThatCannotBeOpened) {

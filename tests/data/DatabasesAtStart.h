@@ -49,6 +49,14 @@ class DatabasesAtStart : public DataFixture {
     file.seekp(start);
     file << std::string(std::min(maxLength, lengthToEnd), 'x');
   }
+  // Overwrites the first page of a table or an index in the content.
+  void DamageFirstPageOf(const std::string& tableOrIndex) {
+    constexpr size_t pageSize = 4096;
+    const std::string name = "questionsMaths.db";
+    const auto page =
+        Database(data / name).QueryFirst<int64_t>("SELECT rootpage FROM sqlite_master WHERE name = ?", tableOrIndex);
+    Damage(name, (page.value() - 1) * pageSize, pageSize);  // SQLite counts pages from 1
+  }
 };
 
 // While this object exists, no file can grow beyond `room` bytes.

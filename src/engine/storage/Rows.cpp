@@ -13,6 +13,11 @@ namespace {
 constexpr size_t maxPreparedStatements = 100;
 constexpr int busyTimeoutMs = 2000;
 
+bool IsFailedWrite(const SQLite::Exception& error) {
+  const int code = error.getExtendedErrorCode();
+  return code == SQLITE_IOERR_WRITE || code == SQLITE_IOERR_FSYNC || code == SQLITE_IOERR_TRUNCATE;
+}
+
 // Runs the work, and converts the library's exceptions to ours.
 template <class Work>
 auto RethrowAsDatabaseError(const std::string& what, Work work) {
@@ -21,7 +26,9 @@ auto RethrowAsDatabaseError(const std::string& what, Work work) {
   } catch (const SQLite::Exception& error) {
     const int code = error.getErrorCode() & 0xff;  // extended codes have the basic code in their lowest byte
     const bool fileIsDamaged = code == SQLITE_CORRUPT || code == SQLITE_NOTADB;
-    throw DatabaseError(std::string(error.what()) + " (" + what + ")", fileIsDamaged);
+    const bool isInUse = code == SQLITE_BUSY || code == SQLITE_LOCKED;
+    const bool isTemporary = isInUse || code == SQLITE_FULL || IsFailedWrite(error);
+    throw DatabaseError(std::string(error.what()) + " (" + what + ")", fileIsDamaged, isTemporary);
   }
 }
 
