@@ -66,7 +66,7 @@ void OpenQuestions(DatabaseManager& manager) {
   const std::string name = DatabaseFiles::ContentFileName();
   DatabaseFiles::InstallContentDatabase(name);
   manager.questionDAO->ClearCache();
-  manager.questionsDatabase = DatabaseFiles::OpenContentDatabase(name);
+  manager.questionsDatabase = DatabaseFiles::OpenContentDatabase(name).database;
   manager.questionDAO->database = manager.questionsDatabase;
 }
 

@@ -23,10 +23,6 @@ fs::path WorkingFile(const std::string& name) {
   return DataFolder::Path().empty() ? fs::path(":memory:") : DataFolder::Path() / name;
 }
 
-bool HasPackagedCopy(const std::string& name) {
-  return !DataFolder::Path().empty() && Assets::Has(Assets::Kind::Data, name);
-}
-
 void ThrowIfFailed(const Files::Result<void>& done) {
   if (!done) throw std::runtime_error(done.error());
 }
@@ -56,6 +52,34 @@ std::shared_ptr<Database> OpenIfIntact(const fs::path& file) {
   return database;
 }
 
+}  // namespace
+
+// Tries a small change on a separate connection. Closing the connection undoes the change, so nothing has to be flushed
+// to the disk.
+bool DatabaseFiles::CanWrite(const std::string& name) {
+  if (IsStorageFull()) return false;
+  return AttemptToSave("Writing to " + name, [&] {
+    Database trial(WorkingFile(name));
+    trial.Execute("BEGIN");
+    trial.Execute("PRAGMA user_version = 0");
+    return true;
+  });
+}
+
+bool DatabaseFiles::Exists(const std::string& name) {
+  return !DataFolder::Path().empty() && Files::Exists(WorkingFile(name));
+}
+
+void DatabaseFiles::Delete(const std::string& name) { DeleteWithJournals(WorkingFile(name)); }
+
+// --- The content
+
+namespace {
+
+bool HasPackagedCopy(const std::string& name) {
+  return !DataFolder::Path().empty() && Assets::Has(Assets::Kind::Data, name);
+}
+
 std::shared_ptr<Database> OpenContentTables(const fs::path& file) {
   auto database = OpenIfIntact(file);
   database->CreateTable<Question>();
@@ -68,6 +92,90 @@ std::shared_ptr<Database> OpenContentTables(const fs::path& file) {
   database->CreateTable<AREToCountry>();
   return database;
 }
+
+// Ignores the word lists written by adults, which may be all that's left. Reads a whole question, because SQLite would
+// find an ID in the index even if the questions themselves are damaged.
+bool HasQuestions(Database& content) {
+  const auto firstQuestion = content.FirstRow<Question>(
+      "WHERE concept_id NOT IN (SELECT id FROM Concept WHERE type_id = ?)", Constants::Custom);
+  return firstQuestion.has_value();
+}
+
+// Returns null if the content has to be replaced. Throws if it may open later, for example once the disk has space.
+std::shared_ptr<Database> OpenUsableContent(const std::string& name) {
+  try {
+    auto installed = OpenContentTables(WorkingFile(name));
+    const bool isComplete = !HasPackagedCopy(name) || HasQuestions(*installed);
+    return isComplete ? installed : nullptr;
+  } catch (const DatabaseError& error) {
+    if (error.isTemporary) throw;
+    Log::Warning("Reinstalling the content database: {}", error.what());
+    return nullptr;
+  }
+}
+
+std::shared_ptr<Database> OpenOrReinstallContent(const std::string& name) {
+  auto installed = OpenUsableContent(name);
+  if (installed) return installed;
+  const bool isReinstalled = DatabaseFiles::InstallContentDatabase(name);
+  return isReinstalled ? OpenContentTables(WorkingFile(name)) : nullptr;
+}
+
+// Prefers damaged content to the packaged copy, because it also has the assignments and word lists.
+std::shared_ptr<Database> OpenReadableContent(const std::string& name) {
+  const auto installed = Attempt("Opening the content as it is", std::shared_ptr<Database>(),
+                                 [&] { return std::make_shared<Database>(WorkingFile(name)); });
+  const bool hasQuestions =
+      Attempt("Reading the content as it is", false, [&] { return HasQuestions(Open(installed)); });
+  if (hasQuestions || !HasPackagedCopy(name)) return installed;
+  return Attempt("Opening the packaged content", installed, [&] {
+    return std::make_shared<Database>(Assets::FilePath(Assets::Kind::Data, name), Database::Mode::ReadOnly);
+  });
+}
+
+}  // namespace
+
+std::string DatabaseFiles::ContentFileName() {
+  switch (BuildSettings::Instance->productId) {
+    case Constants::ENGLISH: return "questionsEnglish.db";
+    case Constants::TABLES: return "questionsTables.db";
+    case Constants::SPELL: return "questionsSpell.db";
+    default: return "questionsMaths.db";
+  }
+}
+
+bool DatabaseFiles::InstallContentDatabase(const std::string& name) {
+  if (!HasPackagedCopy(name)) return true;
+  const fs::path file = WorkingFile(name);
+  const fs::path newFile = file.string() + ".packaged";
+  try {
+    DeleteWithJournals(newFile);  // left behind if the app was killed here last time
+    // Comes before the copy, which may fill the disk, because SQLite can need space to undo an unfinished change.
+    const AddedContent added = ReadAddedContent(file);
+    Copy(Assets::FilePath(Assets::Kind::Data, name), newFile);
+    StoreAddedContent(added, *OpenIfIntact(newFile));  // on a full disk, this throws, and the old file stays in use
+    DeleteJournals(file);
+    ThrowIfFailed(Files::Move(newFile, file));
+    StoredSettings::Delete("lastQuestionDatabaseCheck");  // downloaded updates are lost, so check again today
+    return true;
+  } catch (const std::exception& error) {
+    Log::Error("The new content could not be installed: {}", error.what());
+    std::ignore = Files::Delete(newFile);
+    return false;
+  }
+}
+
+DatabaseFiles::OpenedContent DatabaseFiles::OpenContentDatabase(const std::string& name) {
+  auto installed =
+      Attempt("Opening the content", std::shared_ptr<Database>(), [&] { return OpenOrReinstallContent(name); });
+  if (installed) return {.database = installed, .isInstalled = true};
+  Log::Error("Questions may be missing, because the content database can't be opened or repaired");
+  return {.database = OpenReadableContent(name), .isInstalled = false};
+}
+
+// --- The children and parents
+
+namespace {
 
 std::shared_ptr<Database> OpenUserTables(const fs::path& file) {
   auto database = OpenIfIntact(file);
@@ -118,101 +226,17 @@ std::shared_ptr<Database> RepairUserDatabase(const fs::path& file) {
 
 }  // namespace
 
-namespace DatabaseFiles {
-
-std::string ContentFileName() {
-  switch (BuildSettings::Instance->productId) {
-    case Constants::ENGLISH: return "questionsEnglish.db";
-    case Constants::TABLES: return "questionsTables.db";
-    case Constants::SPELL: return "questionsSpell.db";
-    default: return "questionsMaths.db";
-  }
-}
-
-// Tries a small change on a separate connection. Closing the connection undoes the change, so nothing has to be flushed
-// to the disk.
-bool CanWrite(const std::string& name) {
-  if (IsStorageFull()) return false;
-  return AttemptToSave("Writing to " + name, [&] {
-    Database trial(WorkingFile(name));
-    trial.Execute("BEGIN");
-    trial.Execute("PRAGMA user_version = 0");
-    return true;
-  });
-}
-
-bool Exists(const std::string& name) { return !DataFolder::Path().empty() && Files::Exists(WorkingFile(name)); }
-
-void Delete(const std::string& name) { DeleteWithJournals(WorkingFile(name)); }
-
-bool InstallContentDatabase(const std::string& name) {
-  if (!HasPackagedCopy(name)) return true;
+DatabaseFiles::OpenedUsers DatabaseFiles::OpenUserDatabase(const std::string& name) {
   const fs::path file = WorkingFile(name);
-  const fs::path newFile = file.string() + ".packaged";
-  try {
-    DeleteWithJournals(newFile);  // left behind if the app was killed here last time
-    // Comes before the copy, which may fill the disk, because SQLite can need space to undo an unfinished change.
-    const AddedContent added = ReadAddedContent(file);
-    Copy(Assets::FilePath(Assets::Kind::Data, name), newFile);
-    StoreAddedContent(added, *OpenIfIntact(newFile));  // on a full disk, this throws, and the old file stays in use
-    DeleteJournals(file);
-    ThrowIfFailed(Files::Move(newFile, file));
-    StoredSettings::Delete("lastQuestionDatabaseCheck");  // downloaded updates are lost, so check again today
-    return true;
-  } catch (const std::exception& error) {
-    Log::Error("The new content could not be installed: {}", error.what());
-    std::ignore = Files::Delete(newFile);
-    return false;
-  }
-}
-
-bool IsMissingQuestions(Database& content, const std::string& name) {
-  if (!HasPackagedCopy(name)) return false;
-  const auto firstQuestion = content.QueryFirst<int64_t>(
-      "SELECT id FROM Question WHERE concept_id NOT IN (SELECT id FROM Concept WHERE type_id = ?) LIMIT 1",
-      Constants::Custom);
-  return !firstQuestion;
-}
-
-std::shared_ptr<Database> OpenContentDatabase(const std::string& name) {
-  return Attempt("Opening the content", std::shared_ptr<Database>(), [&] {
-    const fs::path file = WorkingFile(name);
+  const auto users = Attempt("Opening the children's database", OpenedUsers(), [&]() -> OpenedUsers {
     try {
-      auto database = OpenContentTables(file);
-      if (!IsMissingQuestions(*database, name)) return database;
-      database.reset();              // closes the file, which is replaced next
-      InstallContentDatabase(name);  // if this fails, DatabaseManager reports the missing questions
-      return OpenContentTables(file);
-    } catch (const DatabaseError& error) {
-      if (!error.fileIsDamaged) throw;
-      Log::Warning("Reinstalling the content database: {}", error.what());
-      const bool isInstalled = InstallContentDatabase(name);
-      if (!isInstalled) throw;
-      return OpenContentTables(file);
-    }
-  });
-}
-
-std::shared_ptr<Database> OpenReadableContentDatabase(const std::string& name) {
-  const auto installed = Attempt("Opening the content as it is", std::shared_ptr<Database>(),
-                                 [&] { return std::make_shared<Database>(WorkingFile(name)); });
-  if (installed || !HasPackagedCopy(name)) return installed;
-  return Attempt("Opening the packaged content", std::shared_ptr<Database>(), [&] {
-    return std::make_shared<Database>(Assets::FilePath(Assets::Kind::Data, name), Database::Mode::ReadOnly);
-  });
-}
-
-std::shared_ptr<Database> OpenUserDatabase(const std::string& name, bool& wasDamaged) {
-  return Attempt("Opening the children's database", std::shared_ptr<Database>(), [&] {
-    try {
-      return OpenUserTables(WorkingFile(name));
+      return {.database = OpenUserTables(file)};
     } catch (const DatabaseError& error) {
       if (!error.fileIsDamaged) throw;
       Log::Warning("Rebuilding the children's database, because it is damaged: {}", error.what());
-      wasDamaged = true;
-      return RepairUserDatabase(WorkingFile(name));
+      return {.database = RepairUserDatabase(file), .wasDamaged = true};
     }
   });
+  if (!users.database) Log::Error("No work can be saved, because the children's database can't be opened");
+  return users;
 }
-
-}  // namespace DatabaseFiles

@@ -1,4 +1,4 @@
-// Installs, checks and repairs the files of the two databases.
+// Installs, checks and repairs the files of the two databases. `name` is always the name of such a file.
 #pragma once
 
 #include <memory>
@@ -8,26 +8,31 @@
 
 namespace DatabaseFiles {
 
-std::string ContentFileName();  // the current product's content, such as "questionsMaths.db"
-
-// Replaces the working copy with the packaged one. If that fails, keeps the old one and returns false. A product
-// without a packaged copy starts empty.
-bool InstallContentDatabase(const std::string& name);
-
-// Open a database with all its tables, or return null if that fails. Damaged or empty content is installed again. A
-// damaged user database is set aside, and everything readable is copied to a new one.
-std::shared_ptr<Database> OpenContentDatabase(const std::string& name);
-std::shared_ptr<Database> OpenUserDatabase(const std::string& name, bool& wasDamaged);
-// Opens damaged content as it is, because most of its questions can still be read. If that fails, opens the packaged
-// copy, in which nothing can be saved. Returns null if neither can be opened.
-std::shared_ptr<Database> OpenReadableContentDatabase(const std::string& name);
-// Returns true if there are no questions, except in word lists written by adults, although a packaged copy exists.
-bool IsMissingQuestions(Database& content, const std::string& name);
-
 // Returns false if nothing can be saved in this database, for example because the disk is full or the folder is
 // read-only. Opening and reading it may still work.
 bool CanWrite(const std::string& name);
 bool Exists(const std::string& name);
 void Delete(const std::string& name);
+
+std::string ContentFileName();  // the current product's content, such as "questionsMaths.db"
+
+// Replaces the installed content with the packaged copy. If that fails, keeps the old one and returns false. A product
+// without a packaged copy starts empty.
+bool InstallContentDatabase(const std::string& name);
+
+struct OpenedContent {
+  std::shared_ptr<Database> database;  // null if there's nothing that can be opened
+  bool isInstalled = false;            // false if the installed content is unusable, and can't be replaced now
+};
+// Installs the content again if it's damaged, or if its questions are missing. If that fails, usually because the disk
+// is full, opens whatever has readable questions. That may be the packaged copy, in which nothing can be saved.
+OpenedContent OpenContentDatabase(const std::string& name);
+
+struct OpenedUsers {
+  std::shared_ptr<Database> database;  // null if it can't be opened
+  bool wasDamaged = false;
+};
+// Sets a damaged database aside, and copies everything readable to a new one.
+OpenedUsers OpenUserDatabase(const std::string& name);
 
 }  // namespace DatabaseFiles

@@ -42,14 +42,6 @@ void InstallContentOfThisVersion() {
   DatabaseFiles::Delete(OutdatedFlagName());
 }
 
-// Missing questions count, too: installing them has failed, and a full device is the likely reason.
-bool AreDatabasesUsable(const std::shared_ptr<Database>& questions, const std::shared_ptr<Database>& students) {
-  if (!questions) Log::Error("Questions may be missing, because the content database can't be opened or repaired");
-  if (!students) Log::Error("No work can be saved, because the children's database can't be opened");
-  return questions && students && !DatabaseFiles::IsMissingQuestions(*questions, ContentFileName()) &&
-         DatabaseFiles::CanWrite(usersFileName);
-}
-
 }  // namespace
 
 void DatabaseManager::Awake() {
@@ -69,14 +61,16 @@ void DatabaseManager::InitializeDatabases() {
   }
 
   InstallContentOfThisVersion();
-  questionsDatabase = DatabaseFiles::OpenContentDatabase(ContentFileName());
-  bool wasDamaged = false;
-  studentsDatabase = DatabaseFiles::OpenUserDatabase(usersFileName, wasDamaged);
-  if (!AreDatabasesUsable(questionsDatabase, studentsDatabase)) startupProblem = StartupProblem::CannotStore;
-  else if (wasDamaged) startupProblem = StartupProblem::UserDatabaseWasDamaged;
-  // On a full disk, content can't be repaired or replaced. Until there's space, children use what can be read.
-  if (!questionsDatabase) questionsDatabase = DatabaseFiles::OpenReadableContentDatabase(ContentFileName());
+  const auto content = DatabaseFiles::OpenContentDatabase(ContentFileName());
+  const auto users = DatabaseFiles::OpenUserDatabase(usersFileName);
 
-  studentDAO->database = studentsDatabase;
+  // If the content can't be installed, the likely reason is a full device.
+  const bool canStore = content.isInstalled && users.database && DatabaseFiles::CanWrite(usersFileName);
+  if (!canStore) startupProblem = StartupProblem::CannotStore;
+  else if (users.wasDamaged) startupProblem = StartupProblem::UserDatabaseWasDamaged;
+
+  questionsDatabase = content.database;
+  studentsDatabase = users.database;
   questionDAO->database = questionsDatabase;
+  studentDAO->database = studentsDatabase;
 }

@@ -71,9 +71,48 @@ TEST_F(DatabasesAtStart, ContentThatWillNeverOpenIsReplaced) {
     if (isJournalBlocked) std::filesystem::create_directories(data / "questionsMaths.db-journal");
     else Damage("questionsMaths.db", schemaFormat, 4);
 
-    PackageVersion("7.9.0");
     StartApp();
-    EXPECT_EQ(ContentVersion(), "7.9.0");
+    EXPECT_EQ(ContentVersion(), "7.8.0");
+    EXPECT_EQ(DatabaseManager::Instance->startupProblem, DatabaseManager::StartupProblem::None);
+    CloseApp();
+  }
+}
+
+TEST_F(DatabasesAtStart, PackagedQuestionsAreUsedWhileThereIsNoSpaceToInstallThem) {
+  struct Case {
+    const char* state;
+    std::function<void()> prepare;
+  };
+  const std::vector<Case> cases{
+      {"first launch", [] {}},
+      {"damaged questions",
+       [this] {
+         StartApp();
+         CloseApp();
+         DamageFirstPageOf("Question");
+       }},
+      {"nothing but a word list",
+       [this] {
+         StartApp();
+         Questions().TruncateQuestionsAndConcepts();
+         StoreWordList();
+         CloseApp();
+       }},
+  };
+  PackageVersion("7.8.0");
+  for (const Case& each : cases) {
+    SCOPED_TRACE(each.state);
+    each.prepare();
+    {
+      CollectedLog log;
+      FullDisk disk(0);
+      StartApp();
+    }
+    EXPECT_EQ(ContentVersion(), "7.8.0");
+    EXPECT_EQ(DatabaseManager::Instance->startupProblem, DatabaseManager::StartupProblem::CannotStore);
+
+    CloseApp();
+    StartApp();
     EXPECT_EQ(DatabaseManager::Instance->startupProblem, DatabaseManager::StartupProblem::None);
     CloseApp();
   }
