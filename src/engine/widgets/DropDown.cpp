@@ -1,5 +1,6 @@
 #include "engine/widgets/DropDown.h"
 
+#include "engine/input/SecondTap.h"
 #include "engine/objects/Layouts.h"
 
 COMPONENT(DropDown)
@@ -116,7 +117,13 @@ void DropDown::MakeBlocker() {
   auto image = blocker->Add<Image>();
   image->SetOpacity(0);
   image->drawOnTop = true;
-  ListenToPointer(*blocker, PointerKind::Down, this, [this](const PointerEvent&) { Close(); });
+
+  ListenToPointer(*blocker, PointerKind::Down, this, [this](const PointerEvent&) {
+    Input::IgnoreSecondTapOn(object);  // a second tap would open the list again
+    Close();
+  });
+  // Without a click listener, a tap on the field would also click the field, and open the list again.
+  ListenToPointer(*blocker, PointerKind::Click, this, [](const PointerEvent&) {});
 }
 
 // Returns the single row of the template, in the open list.

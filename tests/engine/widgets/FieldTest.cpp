@@ -143,6 +143,24 @@ TEST_F(DropDownFixture, ReportsAndShowsTheChildsChoice) {
   EXPECT_FALSE(dropDown->IsOpen());
 }
 
+TEST_F(DropDownFixture, TapOnTheOpenFieldClosesItEvenIfTheChildTapsTwice) {
+  auto dropDown = Make("");
+  constexpr double untilNextTapCounts = 0.5;
+  Tap(*dropDown->object);
+  Tap(*dropDown->object);
+  EXPECT_TRUE(dropDown->IsOpen()) << "a double tap opens the list";
+
+  Wait(untilNextTapCounts);
+  Tap(*dropDown->object);
+  EXPECT_FALSE(dropDown->IsOpen());
+  Tap(*dropDown->object);
+  EXPECT_FALSE(dropDown->IsOpen()) << "a double tap closes it";
+
+  Wait(untilNextTapCounts);
+  Tap(*dropDown->object);
+  EXPECT_TRUE(dropDown->IsOpen());
+}
+
 TEST_F(DropDownFixture, OpensBelowTheFieldOrAboveItIfThereIsNoRoom) {
   constexpr float gap = 10, margin = 8, rowHeight = 100;  // as in the layout
   auto dropDown = Make("");
