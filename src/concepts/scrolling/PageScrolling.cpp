@@ -60,7 +60,6 @@ void ScrollingConceptManager::CheckProgress(bool skipToolboxAnimation) {
   const bool isBeyondGate = !sections.empty() && scrollView->Position().y < MinScrollPosition() - rounding;
   scrollWarning->SetActive(isBeyondGate && !glide.IsRunning());  // during a glide, it wasn't the child who scrolled
   if (isBeyondGate) {
-    scrollView->Stop();
     scrollView->SetVerticalPosition(MinScrollPosition());
   } else if (IsScrolling()) {
     CloseGlossary();

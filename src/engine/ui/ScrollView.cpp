@@ -117,7 +117,7 @@ void ScrollView::SetPosition(Vec2 fraction) {
   Vec2 offset = Offset();
   if (range.x > 0) offset.x = -std::clamp(fraction.x, 0.f, 1.f) * range.x;
   if (range.y > 0) offset.y = (1 - std::clamp(fraction.y, 0.f, 1.f)) * range.y;
-  goal.reset();
+  Stop();
   MoveTo(offset);
   lastContent = content;  // or ResetIfReplaced would move new content back to its start
   NotifyChange();
@@ -230,7 +230,6 @@ void ScrollView::DragBar(Vec2 finger) {
   const SceneObject& track = *scrollBar->Parent();
   const Vec2 corner = track.CanvasToLocal(finger) - track.LocalRect().Position() - barGrabPosition;
   const Vec2 room = track.Size() - scrollBar->Size();
-  Stop();
   if (vertical && room.y > 0) SetVerticalPosition(corner.y / room.y);
   if (!vertical && room.x > 0) SetHorizontalPosition(corner.x / room.x);
 }

@@ -33,7 +33,7 @@ class ScrollView : public Component, public HasInertia {
   Event<> onBegin, onEnd;
 
   Vec2 Position() const;
-  void SetPosition(Vec2 fraction);
+  void SetPosition(Vec2 fraction);  // also stops the content if it's moving
   void SetVerticalPosition(float fractionFromBottom) { SetPosition({Position().x, fractionFromBottom}); }
   void SetHorizontalPosition(float fractionFromLeft) { SetPosition({fractionFromLeft, Position().y}); }
   // Call this when content was added or removed at the start: dragging and gliding continue from the new position.

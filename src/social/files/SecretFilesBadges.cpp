@@ -40,7 +40,6 @@ std::vector<Badge> FriendsBadges::EarnedBadges() const {
 void FriendsBadges::ResetListView(bool isEmpty) {
   noBadgesText->SetActive(isEmpty);
   LayoutNow(*scrollView->content);
-  scrollView->Stop();
   scrollView->SetVerticalPosition(1);
 }
 

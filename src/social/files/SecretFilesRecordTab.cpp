@@ -65,7 +65,6 @@ void SecretFilesRecordTab::ShowRecords() {
   noRecordsText->SetActive(!hasRecords);
   recordsContent->SetActive(hasRecords);
   LayoutNow(*recordsContent);
-  scrollView->Stop();
   scrollView->SetVerticalPosition(1);
 }
 

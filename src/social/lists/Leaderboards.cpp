@@ -106,7 +106,6 @@ void Leaderboards::CreateLeaderboardRows(size_t tabIndex) {
     ++rank;
   }
   LayoutNow(*leaderboardContent);
-  scrollView->Stop();
   scrollView->SetVerticalPosition(1);
 }
 

@@ -38,7 +38,6 @@ void Newsfeed::AddRows() {
 void Newsfeed::ScrollToTop() {
   scrollView->onChange.RemoveAllListeners();
   LayoutNow(*content);
-  scrollView->Stop();
   scrollView->SetVerticalPosition(1);
   startPosition = content->AnchoredPosition().y;
   scrollView->onChange.Add(this, [this](Vec2) { UpdateNewsFlashBadge(); });

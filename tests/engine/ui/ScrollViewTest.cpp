@@ -237,6 +237,15 @@ TEST_F(ScrollFixture, ATouchStopsTheGlide) {
   EXPECT_EQ(Scrolled(*list), scrolledAtTouch);
 }
 
+TEST_F(ScrollFixture, ContentStaysWhereItIsPutEvenIfItWasGliding) {
+  auto list = MakeList(20);
+  list->SetVelocity({0, 1000});
+  Run(5);
+  list->SetVerticalPosition(1);
+  Run(30);
+  EXPECT_EQ(Scrolled(*list), 0);
+}
+
 TEST_F(ScrollFixture, MouseWheelScrollsTheViewUnderThePointer) {
   auto list = MakeList(20);
   Input::ReportPointerMoved(Input::mouse, {10, 10});
@@ -366,7 +375,6 @@ TEST_F(ScrollFixture, SlideInTheOtherDirectionScrollsTheOuterView) {
   EXPECT_EQ(inner->Position().x, 0);
   EXPECT_EQ(said, "begin end ");
 
-  list->Stop();
   list->SetVerticalPosition(1);
   Slide({-100, 0});
   Run(1);
