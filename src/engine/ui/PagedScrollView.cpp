@@ -93,6 +93,13 @@ int PagedScrollView::PageToStopAt() const {
   return nearest;
 }
 
+// Turns a single page, however quickly the wheel turns.
+void PagedScrollView::OnWheelTurned(Vec2 notches) {
+  if (IsMoving()) return;
+  if (notches.x > 0) Next();
+  if (notches.x < 0) Previous();
+}
+
 // Pages may have appeared or disappeared, or changed their size.
 void PagedScrollView::Rest() {
   const auto pages = Pages();

@@ -10,8 +10,8 @@
 //                              disabled on the last and the first page
 // page                         an action that gets the number of the new page, starting at 0
 //
-// When disabled, it ignores the finger and its buttons, but GoToPage still works. Everything else works as in
-// ScrollView.
+// The mouse wheel turns one page at a time. When disabled, it ignores the finger and its buttons, but GoToPage still
+// works. Everything else works as in ScrollView.
 #pragma once
 
 #include "engine/ui/ScrollView.h"
@@ -39,6 +39,7 @@ class PagedScrollView : public ScrollView {
  protected:
   void OnDragEnded() override;
   void Rest() override;
+  void OnWheelTurned(Vec2 notches) override;
 
  private:
   int page = 0;

@@ -249,8 +249,12 @@ void ScrollView::Update() {
   Vec2 wheel = Input::WheelDelta();
   if (wheel == Vec2() || !CanScroll() || *dragging || !ReceivesWheel()) return;
   if (!vertical) wheel = {wheel.x - wheel.y, 0};  // an ordinary wheel also scrolls sideways
+  OnWheelTurned(wheel);
+}
+
+void ScrollView::OnWheelTurned(Vec2 notches) {
   const Vec2 offsetBefore = goal.value_or(Offset());
-  GlideTo(Within(offsetBefore + Vec2(-wheel.x, -wheel.y) * scrollWheelStep));
+  GlideTo(Within(offsetBefore - notches * scrollWheelStep));
 }
 
 // --- Gliding

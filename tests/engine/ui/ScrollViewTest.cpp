@@ -286,6 +286,21 @@ TEST_F(PagesFixture, ShortFlickTurnsThePageEvenOnAButton) {
   EXPECT_EQ(PagesPassed(), 1);
 }
 
+TEST_F(PagesFixture, MouseWheelTurnsOnePageHoweverQuicklyItTurns) {
+  Input::ReportPointerMoved(Input::mouse, middle);
+  for (int notch = 0; notch < 3; ++notch) {
+    Input::ReportWheelTurned({0, -1});
+    Run(3);
+  }
+  Run(60);
+  EXPECT_EQ(PagesPassed(), 1);
+  EXPECT_EQ(said, "page1 ");
+
+  Input::ReportWheelTurned({0, 1});
+  Run(60);
+  EXPECT_EQ(PagesPassed(), 0);
+}
+
 TEST_F(PagesFixture, PageStaysIfTheFingerRestsBeforeItLifts) {
   StartAtPage(1);
   SlideAndHold({-60, 0});
