@@ -97,8 +97,9 @@ char32_t TextField::Accept(char32_t typed) const {
 
   if (kind == FieldKind::WholeNumber) {
     const bool isDigit = typed >= '0' && typed <= '9';
-    const bool isSign = typed == '-' && caret == 0 && !text.starts_with('-');
-    if (!isDigit && !isSign) return 0;
+    const bool isSign = typed == '-' && caret == 0;
+    const bool isBeforeSign = caret == 0 && text.starts_with('-');
+    if (isBeforeSign || (!isDigit && !isSign)) return 0;
   }
 
   if (!check->owner) return typed;

@@ -55,6 +55,9 @@ TEST_F(TextFieldFixture, OnlyAcceptsWhatItsTypeAndValidatorAllow) {
   auto field = Make("kind='WholeNumber'");
   field->Type("-1x2-,3");
   EXPECT_EQ(field->GetText(), "-123");
+  field->SetCaret(0);
+  field->Type("4-");
+  EXPECT_EQ(field->GetText(), "-123") << "nothing can go before the minus";
 
   field->SetText("");
   field->SetKind(FieldKind::Password);
