@@ -29,6 +29,7 @@ void TextField::Awake() {
 
 void TextField::MakeCaret() {
   const auto caretObject = SceneObject::Create("Caret", label->object.Get());
+  caretObject->SetPivot(label->object->Pivot());  // because the caret is drawn in the label's coordinates
   caretObject->SetAnchors({0, 0}, {1, 1});
   caretObject->SetSizeDelta({});
   caretGraphic = caretObject->Add<TextFieldCaret>();

@@ -9,7 +9,7 @@ struct TextFieldFixture : WidgetFixture {
   std::string heard;
   Ref<TextField> Make(const std::string& attributes) {
     auto field = Show("<object component='TextField Image' size='600 100' " + attributes + R"(>
-        <text name="label" size="560 100" font="body 40"/><text name="placeholder" text="Name"/></object>)")
+        <text name="label" anchor="left" at="20 0" size="560 100" font="body 40"/><text name="placeholder" text="Name"/></object>)")
                      ->Get<TextField>();
     field->onChange.Add(field.Get(), [this](const std::string& text) { heard += "change:" + text + " "; });
     field->onSubmit.Add(field.Get(), [this](const std::string& text) { heard += "submit:" + text + " "; });
@@ -73,9 +73,12 @@ TEST_F(TextFieldFixture, OnlyAcceptsWhatItsTypeAndValidatorAllow) {
 
 TEST_F(TextFieldFixture, CaretIsPlacedByATapAndShiftSelectsText) {
   auto field = Make("text='one two'");
-  const Rect letterT = field->Label()->Layout().Characters()[4].box;
-  Tap(*field->object, {letterT.Left() + 1, 0});
+  const SceneObject& label = *field->Label()->object;
+  const float leftOfT = field->Label()->Layout().Characters()[4].box.Left();
+  Tap(*field->object, label.ConvertPointTo(*field->object, {leftOfT + 1, 0}));
   EXPECT_EQ(field->Caret(), 4);
+  const auto drawnCaret = label.Find("Caret")->Get<Graphic>();
+  EXPECT_NEAR(drawnCaret->object->ConvertPointTo(label, drawnCaret->DrawnBounds().Centre()).x, leftOfT, 2);
 
   Press({Key::LeftShift, Key::Right});
   EXPECT_EQ(field->SelectedText(), "t");
