@@ -241,7 +241,6 @@ void TextField::SetEditingColor(std::optional<Color> color) {
 void TextField::SetShowsPassword(bool shows) {
   showsPassword = shows;
   SetKind(FieldKind::Password);
-  UpdateLabel();
 }
 
 void TextField::UpdateLabel() {
