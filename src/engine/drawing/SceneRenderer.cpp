@@ -1,6 +1,5 @@
 #include "engine/drawing/SceneRenderer.h"
 
-#include "engine/animation/YAxisRotation.h"
 #include "engine/drawing/graphics/Lens.h"
 #include "engine/drawing/pictures/Pixels.h"
 #include "engine/objects/Guard.h"
@@ -62,27 +61,9 @@ void SceneRenderer::DrawScreen(const Transform& canvasToPixels) {
   raised = std::move(outerRaised);
 }
 
-SceneRenderer::Parts SceneRenderer::FindVisuals(SceneObject& object) {
-  Parts parts;
-  for (Component* component : object.Components()) {
-    auto* visual = dynamic_cast<Visual*>(component);
-    if (!visual || !visual->IsEnabled()) continue;
-    switch (visual->GetRole()) {
-      case Visual::Role::Graphic: parts.graphics.push_back(static_cast<Graphic*>(visual)); break;
-      case Visual::Role::Effect: parts.effects.push_back(static_cast<Effect*>(visual)); break;
-      case Visual::Role::Group: parts.group = static_cast<Group*>(visual); break;
-      case Visual::Role::Turn: parts.turn = static_cast<YAxisRotation*>(visual); break;
-      case Visual::Role::Mask:
-        if (static_cast<Mask*>(visual)->mask) parts.mask = static_cast<Mask*>(visual);
-        break;
-    }
-  }
-  return parts;
-}
-
 void SceneRenderer::DrawObject(SceneObject& object, const Transform& parentTransform, bool isOnTopPass) {
   if (!object.ActiveSelf() || lensReached) return;
-  const Parts parts = FindVisuals(object);
+  const VisualParts parts = VisualParts::Of(object);
   const float opacity = parts.group ? parts.group->Opacity() : 1;
   if (opacity <= 0) return;
 
@@ -98,10 +79,9 @@ void SceneRenderer::DrawObject(SceneObject& object, const Transform& parentTrans
 }
 
 // Draws the object itself, and everything below it.
-void SceneRenderer::DrawParts(SceneObject& object, const Parts& parts, float opacity,
+void SceneRenderer::DrawParts(SceneObject& object, const VisualParts& parts, float opacity,
                               const Transform& parentTransform) {
-  Transform transform = parentTransform * Transform::Of(object.LocalPosition(), object.Rotation(), object.Scale());
-  if (parts.turn) transform = transform * parts.turn->ProjectionTransform();
+  const Transform transform = parts.TransformOf(object, parentTransform);
   const bool hasNoArea = std::abs(transform.Determinant()) < 1e-9f;  // scaled to 0
   if (hasNoArea) return;
 

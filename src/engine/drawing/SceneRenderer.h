@@ -5,11 +5,9 @@
 #include <vector>
 
 #include "engine/drawing/Renderer.h"
-#include "engine/drawing/graphics/Graphic.h"
-#include "engine/drawing/graphics/Group.h"
+#include "engine/drawing/graphics/VisualParts.h"
 
 class Lens;
-class YAxisRotation;
 
 // Converts canvas units to the window's pixels. In both, y points up.
 Transform CanvasToPixels(const Window& window);
@@ -32,13 +30,6 @@ class SceneRenderer {
   Renderer& GetRenderer() { return renderer; }
 
  private:
-  struct Parts {
-    std::vector<Graphic*> graphics;
-    std::vector<Effect*> effects;
-    Group* group = nullptr;
-    Mask* mask = nullptr;
-    YAxisRotation* turn = nullptr;
-  };
   struct Raised {
     Ref<SceneObject> object;
     Transform parent;
@@ -46,14 +37,13 @@ class SceneRenderer {
 
   void DrawScreen(const Transform& canvasToPixels);
   void DrawObject(SceneObject& object, const Transform& parentTransform, bool isOnTopPass = false);
-  void DrawParts(SceneObject& object, const Parts& parts, float opacity, const Transform& parentTransform);
+  void DrawParts(SceneObject& object, const VisualParts& parts, float opacity, const Transform& parentTransform);
   void DrawGraphic(Graphic& graphic, const std::vector<Effect*>& effects, const Transform& transform);
   void PaintGraphic(Graphic& graphic, const std::vector<Effect*>& effects);
   void UpdateMotion(Graphic& graphic, const Transform& transform);
   void DrawLens(Lens& lens, const Transform& transform);
   void DrawScreenBehind(const Lens& lens, const Transform& canvasToPixels);
   void DrawChildren(SceneObject& object, const Mask* mask, const Transform& transform);
-  static Parts FindVisuals(SceneObject& object);
 
   Window& window;
   Renderer renderer;
