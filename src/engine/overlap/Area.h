@@ -6,7 +6,6 @@
 
 #include <vector>
 
-#include "engine/drawing/graphics/Line.h"  // for reading lists of points
 #include "engine/objects/Component.h"
 #include "engine/objects/Layouts.h"
 

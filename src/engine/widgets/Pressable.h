@@ -13,12 +13,6 @@
 #include "engine/input/Pointer.h"
 #include "engine/tasks/Task.h"
 
-template <class T>
-  requires IsParsableFieldValue<T>
-void ParseFieldValue(std::string_view text, std::optional<T>& value) {
-  ParseFieldValue(text, value.emplace());
-}
-
 class Pressable : public Component,
                   public HandlesPointerEnter,
                   public HandlesPointerExit,

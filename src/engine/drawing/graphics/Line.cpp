@@ -2,14 +2,6 @@
 
 #include "engine/objects/Layouts.h"
 
-void ParseFieldValue(std::string_view text, std::vector<Vec2>& points) {
-  std::vector<float> numbers;
-  ParseFieldValue(text, numbers);
-  if (numbers.size() % 2) throw ValueError("points must be pairs of numbers");
-  points.clear();
-  for (size_t i = 0; i < numbers.size(); i += 2) points.push_back({numbers[i], numbers[i + 1]});
-}
-
 COMPONENT(Line)
 ELEMENT(line, "Line")
 

@@ -4,9 +4,6 @@
 
 #include "engine/drawing/graphics/Graphic.h"
 
-// Reads the coordinates of points, such as "0 0 120 40" for two points.
-void ParseFieldValue(std::string_view text, std::vector<Vec2>& points);
-
 class Line : public Graphic {
  public:
   size_t Count() const { return points.size(); }

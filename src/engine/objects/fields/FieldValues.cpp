@@ -52,6 +52,14 @@ void ParseFieldValue(std::string_view text, Vec2& value) {
   ReadNumber(parts.back(), value.y);  // a single number stands for both
 }
 
+void ParseFieldValue(std::string_view text, std::vector<Vec2>& points) {
+  std::vector<float> numbers;
+  ParseFieldValue(text, numbers);
+  if (numbers.size() % 2) throw ValueError("points must be pairs of numbers");
+  points.clear();
+  for (size_t i = 0; i < numbers.size(); i += 2) points.push_back({numbers[i], numbers[i + 1]});
+}
+
 void ParseFieldValue(std::string_view text, Edges& value) {
   const auto parts = SplitAtWhitespace(text);
   const bool areAllTheSame = parts.size() == 1;

@@ -22,9 +22,10 @@ void ParseFieldValue(std::string_view text, bool& value);  // yes, no
 void ParseFieldValue(std::string_view text, int& value);
 void ParseFieldValue(std::string_view text, float& value);
 void ParseFieldValue(std::string_view text, std::string& value);
-void ParseFieldValue(std::string_view text, Vec2& value);   // "120 40"; a single number sets both
-void ParseFieldValue(std::string_view text, Edges& value);  // one number, or left right top bottom
-void ParseFieldValue(std::string_view text, Color& value);  // "#00CCFF", "#00CCFF80", "ink", "ink 60%"
+void ParseFieldValue(std::string_view text, Vec2& value);                // "120 40"; a single number sets both
+void ParseFieldValue(std::string_view text, std::vector<Vec2>& points);  // "0 0 120 40" for two points
+void ParseFieldValue(std::string_view text, Edges& value);               // one number, or left right top bottom
+void ParseFieldValue(std::string_view text, Color& value);               // "#00CCFF", "#00CCFF80", "ink", "ink 60%"
 
 // Sets how colour names such as "ink" are looked up.
 void SetNamedColorLookup(std::function<std::optional<Color>(std::string_view name)> lookUp);
@@ -68,3 +69,9 @@ void ParseFieldValue(std::string_view text, std::vector<T>& values) {
 
 template <class T>
 concept IsParsableFieldValue = requires(std::string_view text, T& value) { ParseFieldValue(text, value); };
+
+template <class T>
+  requires IsParsableFieldValue<T>
+void ParseFieldValue(std::string_view text, std::optional<T>& value) {
+  ParseFieldValue(text, value.emplace());
+}
