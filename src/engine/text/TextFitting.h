@@ -9,9 +9,6 @@
 // How far text may reach beyond its area, so that rounding errors don't matter if a box was made to fit its text.
 constexpr float textTolerance = 0.05f;
 
-// Returns how much of the free space goes to the left of the text, and how much above it, from 0 to 1.
-constexpr Vec2 AlignmentFraction(TextAlign align) { return {float(int(align) % 3) / 2, float(int(align) / 3) / 2}; }
-
 // Returns the style's text size. If the text doesn't fit, returns a smaller size that does, but at least `shrinkTo`.
 template <class Test>
 float FitFontSize(const TextStyle& style, Test fits) {

@@ -43,11 +43,7 @@ class LayoutGroup : public LayoutPart {
     return axis == Axis::X ? margin.left + margin.right : margin.top + margin.bottom;
   }
   // Returns 0 for the left or top edge, 0.5 for the middle, 1 for the right or bottom edge.
-  float Alignment(Axis axis) const {
-    const int column = int(align) % 3;  // TextAlign lists the nine positions row by row
-    const int row = int(align) / 3;
-    return (axis == Axis::X ? column : row) * 0.5f;
-  }
+  float Alignment(Axis axis) const { return On(AlignmentFraction(align), axis); }
 };
 
 enum class Expand { None, Wide, High, Both };
