@@ -47,7 +47,7 @@ static std::optional<Vec2> FindTappablePoint(const ScreenCheck::ShownControl& co
   const Rect window(0, 0, Stage::Size().x, Stage::Size().y);
   for (size_t index : control.graphics) {
     const ScreenCheck::ShownGraphic& graphic = shown.graphics[index];
-    const Rect visible = ScreenCheck::Common(graphic.box, window);
+    const Rect visible = IntersectionOf(graphic.box, window);
     const bool takesTouches = graphic.catchesTouches && visible.width > 0 && visible.height > 0;
     if (!takesTouches) continue;
 

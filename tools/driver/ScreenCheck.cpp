@@ -124,7 +124,7 @@ class Checker {
   // Returns true if a page or a panel covers the box. Buttons don't count, because a button that hides something is a
   // fault.
   bool IsPaintedOver(const Rect& box, size_t graphic) const {
-    const Rect visibleBox = Common(box, WindowRect());
+    const Rect visibleBox = IntersectionOf(box, WindowRect());
     for (size_t i = graphic + 1; i < shown.graphics.size(); ++i) {
       const ShownGraphic& cover = shown.graphics[i];
       const bool isInButton = cover.around.control >= 0 && !IsBackdrop(cover.box);
@@ -161,7 +161,7 @@ class Checker {
       if (HasArea(part.box)) box = Around(box.value_or(part.box), part.box);
     }
     if (!box || IsBackdrop(*box)) return;
-    const Rect visibleBox = Common(*box, WindowRect());
+    const Rect visibleBox = IntersectionOf(*box, WindowRect());
     if (!HasArea(visibleBox) || IsPaintedOver(*box, control.graphics.back())) return;
 
     const float height = control.around.scrolls ? wholeBox->height : visibleBox.height;
@@ -182,7 +182,7 @@ class Checker {
   }
 
   void CheckPair(const TouchArea& lower, const TouchArea& upper) {
-    const Rect overlap = Common(lower.box, upper.box);
+    const Rect overlap = IntersectionOf(lower.box, upper.box);
     const SceneObject& lowerObject = *lower.control.object;
     const SceneObject& upperObject = *upper.control.object;
     if (!HasArea(overlap) || upperObject.IsInSubtreeOf(lowerObject)) return;
@@ -205,8 +205,8 @@ class Checker {
     if (label.GetText().contains("[MISSING: ")) Report(ScreenFault::Missing, object, around, label.GetText());
 
     const Rect letters = ToCanvasRect(object, TrimmedToLetters(label.TextBounds(), label.EffectiveFontSize()));
-    const Rect visibleLetters = around.mask ? Common(letters, *around.mask) : letters;
-    if (!HasArea(Common(visibleLetters, WindowRect())) || IsPaintedOver(visibleLetters, index)) return;
+    const Rect visibleLetters = around.mask ? IntersectionOf(letters, *around.mask) : letters;
+    if (!HasArea(IntersectionOf(visibleLetters, WindowRect())) || IsPaintedOver(visibleLetters, index)) return;
     CheckInWindow(object, around, visibleLetters);
     CheckNotCut(label, around, letters);
     for (const TouchArea& area : areas) CheckUncovered(label, index, area);
@@ -238,8 +238,8 @@ class Checker {
       const bool isText = dynamic_cast<TextGraphic*>(cover.graphic.Get());
       if (!cover.isSeen || isText) continue;
       for (const Rect& line : LinesOf(label)) {
-        const Rect visibleLine = around.mask ? Common(line, *around.mask) : line;
-        const Rect overlap = Common(visibleLine, cover.box);
+        const Rect visibleLine = around.mask ? IntersectionOf(line, *around.mask) : line;
+        const Rect overlap = IntersectionOf(visibleLine, cover.box);
         if (!HasArea(overlap) || HasPanelBetween(index, area, overlap)) continue;
         return Report(ScreenFault::Overlap, *area.control.object, area.control.around,
                       "overlaps the text " + label.object->Path());

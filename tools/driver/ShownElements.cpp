@@ -90,7 +90,7 @@ class Lister {
     const Ref<Mask> mask = Running<Mask>(object);
     if (mask && mask->mask) {
       const Rect box = ToCanvasRect(object, object.LocalRect());
-      around.mask = around.mask ? Common(*around.mask, box) : box;
+      around.mask = around.mask ? IntersectionOf(*around.mask, box) : box;
     }
     around.scrolls |= object.Get<ScrollView>() || object.Get<TextField>();
   }
@@ -105,7 +105,7 @@ class Lister {
 
   void AddGraphic(const Ref<Graphic>& graphic, const InheritedState& around) {
     Rect box = ToCanvasRect(*graphic->object, graphic->object->LocalRect());
-    if (around.mask) box = Common(box, *around.mask);
+    if (around.mask) box = IntersectionOf(box, *around.mask);
     const bool isOpaque = graphic->Opacity() >= 1 && !around.isFaded && graphic->FilledRoundedRect();
     const bool catchesTouches = graphic->catchesTouches && around.catchesTouches;
     const bool isSeen = graphic->Opacity() > 0;
@@ -130,14 +130,6 @@ Rect ToCanvasRect(const SceneObject& object, const Rect& local) {
   const float right = std::max({a.x, b.x, c.x, d.x});
   const float top = std::max({a.y, b.y, c.y, d.y});
   return Rect::FromEdges(left, bottom, right, top);
-}
-
-Rect Common(const Rect& a, const Rect& b) {
-  const float left = std::max(a.Left(), b.Left());
-  const float bottom = std::max(a.Bottom(), b.Bottom());
-  const float right = std::min(a.Right(), b.Right());
-  const float top = std::min(a.Top(), b.Top());
-  return Rect::FromEdges(left, bottom, std::max(left, right), std::max(bottom, top));
 }
 
 }  // namespace ScreenCheck

@@ -42,6 +42,5 @@ struct ShownElements {
 ShownElements ListShownElements();
 
 Rect ToCanvasRect(const SceneObject& object, const Rect& local);
-Rect Common(const Rect& a, const Rect& b);  // has no width or height if they don't overlap
 
 }  // namespace ScreenCheck

@@ -17,12 +17,6 @@ static float AreaWastedByMerging(const Rect& a, const Rect& b) {
 
 static uint64_t CombineHash(uint64_t sum, uint64_t value) { return (std::rotl(sum, 23) ^ value) * 0x9E3779B97F4A7C15u; }
 
-Rect UnionOf(const Rect& a, const Rect& b) {
-  if (a.width <= 0 || a.height <= 0) return b;
-  return Rect::FromEdges(std::min(a.x, b.x), std::min(a.y, b.y), std::max(a.Right(), b.Right()),
-                         std::max(a.Top(), b.Top()));
-}
-
 Rect TriangleBounds(const Vertex& a, const Vertex& b, const Vertex& c) {
   const auto [left, right] = std::minmax({a.position.x, b.position.x, c.position.x});
   const auto [low, high] = std::minmax({a.position.y, b.position.y, c.position.y});

@@ -25,5 +25,4 @@ class DirtyRectFinder {
   std::vector<uint64_t> tileHashes, previousTileHashes;
 };
 
-Rect UnionOf(const Rect& a, const Rect& b);  // the smallest rectangle around both; ignores `a` if it's empty
 Rect TriangleBounds(const Vertex& a, const Vertex& b, const Vertex& c);

@@ -41,15 +41,6 @@ class VertexInk {
   Color32 lastInput, lastResult;
 };
 
-// Returns a rectangle without a width or height if the two don't overlap.
-Rect IntersectionOf(const Rect& a, const Rect& b) {
-  const float left = std::max(a.x, b.x);
-  const float bottom = std::max(a.y, b.y);
-  const float right = std::max(left, std::min(a.Right(), b.Right()));
-  const float top = std::max(bottom, std::min(a.Top(), b.Top()));
-  return Rect::FromEdges(left, bottom, right, top);
-}
-
 // Returns true if nothing in the mesh is visible, as in a cover that only catches touches.
 bool IsFullyTransparent(const Mesh& mesh) {
   return std::ranges::all_of(mesh.vertices, [](const Vertex& v) { return v.color.a == 0; });

@@ -58,6 +58,22 @@ struct Rect {
   }
 };
 
+// Returns the smallest rectangle around both. Ignores `a` if it's empty, so that a loop can start with an empty one.
+constexpr Rect UnionOf(const Rect& a, const Rect& b) {
+  if (a.width <= 0 || a.height <= 0) return b;
+  return Rect::FromEdges(std::min(a.x, b.x), std::min(a.y, b.y), std::max(a.Right(), b.Right()),
+                         std::max(a.Top(), b.Top()));
+}
+
+// Returns a rectangle without a width or height if the two don't overlap.
+constexpr Rect IntersectionOf(const Rect& a, const Rect& b) {
+  const float left = std::max(a.x, b.x);
+  const float bottom = std::max(a.y, b.y);
+  const float right = std::max(left, std::min(a.Right(), b.Right()));
+  const float top = std::max(bottom, std::min(a.Top(), b.Top()));
+  return Rect::FromEdges(left, bottom, right, top);
+}
+
 // The margins or padding of a box.
 struct Edges {
   float left = 0, right = 0, top = 0, bottom = 0;
