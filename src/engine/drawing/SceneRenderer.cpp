@@ -105,8 +105,8 @@ void SceneRenderer::DrawGraphic(Graphic& graphic, const std::vector<Effect*>& ef
   Lens* lens = dynamic_cast<Lens*>(&graphic);
   if (lens && currentLens) return;  // a lens doesn't show other lenses
   if (!currentLens) UpdateMotion(graphic, transform);
-  renderer.SetTransform(transform, graphic.drawnInMotion);
-  graphic.drawnScale = renderer.PixelsPerUnit();
+  renderer.SetTransform(transform, graphic.lastDrawn.inMotion);
+  graphic.lastDrawn.scale = renderer.PixelsPerUnit();
 
   // Effects can reach beyond the graphic, so draw them even if it isn't visible itself.
   for (Effect* effect : effects) effect->DrawBelow(renderer, graphic);
@@ -130,13 +130,14 @@ void SceneRenderer::PaintGraphic(Graphic& graphic, const std::vector<Effect*>& e
 void SceneRenderer::UpdateMotion(Graphic& graphic, const Transform& transform) {
   constexpr double longestFrame = 0.15;  // seconds
   const double now = Clock::Now();
-  const double sinceLastMove = now - graphic.lastMoveTime;
+  Graphic::LastDrawn& last = graphic.lastDrawn;
+  const double sinceLastMove = now - last.moveTime;
   const bool movedInLastFrame = sinceLastMove > 0 && sinceLastMove < longestFrame;  // 0 if this frame is drawn again
-  const bool isMoving = !(transform == graphic.lastDrawnTransform);
-  graphic.drawnInMotion = isMoving && movedInLastFrame;
-  if (isMoving) graphic.lastMoveTime = now;
-  graphic.lastDrawnTransform = transform;
-  anythingMoves |= graphic.drawnInMotion;
+  const bool isMoving = !(transform == last.transform);
+  last.inMotion = isMoving && movedInLastFrame;
+  if (isMoving) last.moveTime = now;
+  last.transform = transform;
+  anythingMoves |= last.inMotion;
 }
 
 // Draws everything behind the lens again, enlarged.
@@ -156,7 +157,7 @@ void SceneRenderer::DrawLens(Lens& lens, const Transform& transform) {
   DrawScreenBehind(lens, enlarge * CanvasToPixels(window));
   renderer.PopMask();
   renderer.PopOpacity(glass);
-  renderer.SetTransform(transform, lens.drawnInMotion);
+  renderer.SetTransform(transform, lens.lastDrawn.inMotion);
 }
 
 // Draws all objects up to the lens.

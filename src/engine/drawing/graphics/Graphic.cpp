@@ -16,12 +16,12 @@ void Graphic::MarkDirty() {
 const Mesh& Graphic::CurrentMesh() {
   const Rect rect = LocalRect();
   // Round shapes need more segments if they are shown larger, and can do with fewer if they are much smaller.
-  const bool needsOtherDetail = drawnScale > builtScale * 1.5f || drawnScale < builtScale / 3;
+  const bool needsOtherDetail = lastDrawn.scale > builtScale * 1.5f || lastDrawn.scale < builtScale / 3;
   if (!dirty && rect == builtFor && !needsOtherDetail) return mesh;
 
   dirty = false;
   builtFor = rect;
-  if (needsOtherDetail) builtScale = drawnScale;
+  if (needsOtherDetail) builtScale = lastDrawn.scale;
   mesh.Clear();
   PopulateMesh(mesh);
   if (ShownPicture()) SplitAtPictureRepeats(mesh);

@@ -65,9 +65,15 @@ class Graphic : public Visual {
  private:
   friend class SceneRenderer;
   Mesh mesh;
-  bool dirty = true, drawnInMotion = false;
+  bool dirty = true;
   Rect builtFor;
-  float builtScale = 1, drawnScale = 1;  // pixels per unit
-  Transform lastDrawnTransform;
-  double lastMoveTime = -1;  // game time
+  float builtScale = 1;  // pixels per unit
+
+  // How SceneRenderer has last drawn the graphic.
+  struct LastDrawn {
+    Transform transform;
+    float scale = 1;  // pixels per unit
+    bool inMotion = false;
+    double moveTime = -1;  // game time
+  } lastDrawn;
 };
