@@ -1,7 +1,6 @@
 #include "engine/drawing/graphics/Effects.h"
 
 #include "engine/drawing/Renderer.h"
-#include "engine/drawing/graphics/SoftShadow.h"
 #include "engine/objects/Layouts.h"
 #include "engine/tasks/Waits.h"
 #include "engine/values/Clock.h"
@@ -105,20 +104,15 @@ void Shadow::DrawSoft(Renderer& renderer, Graphic& graphic, const RoundedRect& b
   const Transform localToPixels = renderer.LocalToPixels();
   const Transform shadowToPixels = localToPixels * Transform::Of(shadow.distance, 0, {1, 1});
   renderer.SetTransform(shadowToPixels, renderer.IsComponentInMotion());
-  renderer.Draw(mesh, fadedColor, picture);
+  renderer.Draw(cached.drawn.mesh, fadedColor, cached.drawn.picture);
   renderer.SetTransform(localToPixels, renderer.IsComponentInMotion());
 }
 
 // Makes the shadow again if the shape, its softness or the covered part has changed.
 void Shadow::UpdateSoftShadow(const RoundedRect& box, std::optional<Vec2> coverOffset) {
-  const bool isSameBox = box.rect == builtForBox.rect && box.radii == builtForBox.radii;
-  if (isSameBox && shadow.softness == builtForSoftness && coverOffset == builtCoverOffset) return;
-  SoftShadow made = MakeSoftShadow(box, shadow.softness, coverOffset);
-  mesh = std::move(made.mesh);
-  picture = std::move(made.picture);
-  builtForBox = box;
-  builtForSoftness = shadow.softness;
-  builtCoverOffset = coverOffset;
+  const bool isSameBox = box.rect == cached.box.rect && box.radii == cached.box.radii;
+  if (isSameBox && shadow.softness == cached.softness && coverOffset == cached.coverOffset) return;
+  cached = {box, shadow.softness, coverOffset, MakeSoftShadow(box, shadow.softness, coverOffset)};
 }
 
 void Outline::DrawBelow(Renderer& renderer, Graphic& graphic) {

@@ -5,6 +5,7 @@
 #include <optional>
 
 #include "engine/drawing/graphics/Graphic.h"
+#include "engine/drawing/graphics/SoftShadow.h"
 
 struct ShadowStyle {
   Vec2 distance = {0, -16};
@@ -34,12 +35,13 @@ class Shadow : public Effect {
   void UpdateSoftShadow(const RoundedRect& box, std::optional<Vec2> coverOffset);
 
   ShadowStyle shadow;
-  // Caches the soft shadow that was drawn last.
-  Mesh mesh;
-  Picture picture;
-  RoundedRect builtForBox;
-  float builtForSoftness = -1;
-  std::optional<Vec2> builtCoverOffset;
+  // The soft shadow that was drawn last, and what it was made for.
+  struct CachedSoftShadow {
+    RoundedRect box;
+    float softness = -1;
+    std::optional<Vec2> coverOffset;
+    SoftShadow drawn;
+  } cached;
 };
 
 struct OutlineStyle {
