@@ -21,7 +21,7 @@ void FinishPackage(Package& package, bool withSpeech) {
   package.Make("drawn", wishFiles, [&](PackagePart& part) { PackDrawnPictures(part, wishes.pictures); });
   package.Make("clipKeys", wishFiles, [&](PackagePart& part) { PackClipKeys(part, wishes.clips); });
   if (withSpeech) {
-    package.Make("speech", wishFiles + FilesBelow("content/speech"),
+    package.Make("speech", wishFiles + FilesBelow("content/speech") + SourceFiles{"src/localisation/Voices.h"},
                  [&](PackagePart& part) { PackSpeech(part, wishes.clips); });
   } else {
     package.AddMadePart("speech");
@@ -37,7 +37,7 @@ std::string BuildContent(const std::filesystem::path& folder, bool withSpeech) {
   package.Make("layouts", FilesBelow("src", ".xml"), PackLayouts);
   package.Make("fonts", {}, PackFonts);
   package.Make("sounds", FilesBelow("content/sounds"), PackSounds);
-  package.Make("databases", FilesBelow("content/questions"), PackDatabases);
+  package.Make("databases", FilesBelow("content/questions") + FilesBelow("src/data/records"), PackDatabases);
 
   std::string refused;
   for (const ContentKind& kind : ContentKinds()) {

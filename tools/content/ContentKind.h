@@ -8,7 +8,8 @@
 //   }
 //   CONTENT_KIND(PackRiddles, "riddles", "content/riddles")
 //
-// "riddles" is its folder in the package. It's rebuilt when a file below one of the listed paths changes.
+// "riddles" is its folder in the package. It's rebuilt when a file below one of the listed paths changes. So also list
+// the headers in src that decide what is packed, such as those with the names of clips or the sizes of pages.
 #pragma once
 
 #include "Package.h"

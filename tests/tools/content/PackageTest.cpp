@@ -1,6 +1,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "engine/assets/Catalogue.h"
 #include "engine/drawing/pictures/Pixels.h"
 #include "engine/objects/Layouts.h"
@@ -9,6 +11,7 @@
 #include "localisation/Voices.h"
 #include "support/TemporaryFolder.h"
 #include "tools/content/BuildContent.h"
+#include "tools/content/ContentKind.h"
 #include "tools/content/LineReader.h"
 #include "tools/content/Package.h"
 #include "tools/content/Texts.h"
@@ -73,6 +76,20 @@ TEST_F(PackageFixture, RebuildsAPartOnlyIfItsSourcesChanged) {
   EXPECT_EQ(Assets::LoadText("morning").text, "Good morning");
   EXPECT_FALSE(Assets::Has("greeting"));
   EXPECT_FALSE(Files::Exists(made / "texts/greeting.txt"));
+}
+
+// Otherwise, lessons would keep the old names of their clips, for example.
+TEST(PackageTest, ContentIsRebuiltIfTheAppsHeadersForItChange) {
+  std::set<std::string> sources;
+  for (const ContentKind& kind : ContentKinds()) sources.insert(kind.paths.begin(), kind.paths.end());
+
+  static const Pattern appHeader(R"(^#include .((?:concepts|rewards|travels)/.+\.h))");
+  for (const std::filesystem::path& file : FilesBelow("tools/content")) {
+    for (const SourceLine& line : LinesOf({file})) {
+      const auto header = appHeader.Find(line.text);
+      if (header) EXPECT_TRUE(sources.contains("src/" + (*header)[1])) << line.Place() << ": " << line.text;
+    }
+  }
 }
 
 TEST_F(PackageFixture, RejectsTwoAssetsWithTheSameKey) {

@@ -44,7 +44,10 @@ void PackLessons(PackagePart& part) {
   problems.ThrowIfAny();
   part.Add("text", ListedLesson::listKey, ".json", ToJson(list).Write());
 }
-CONTENT_KIND(PackLessons, "lessons", "content/lessons", "content/questions", "content/speech/pronunciation.list")
+CONTENT_KIND(PackLessons, "lessons", "content/lessons", "content/questions", "content/speech/pronunciation.list",
+             "src/concepts/LessonList.h", "src/concepts/SpeechKeys.h", "src/concepts/paged/CEStructures.h",
+             "src/concepts/paged/elements/ElementSizes.h", "src/concepts/scrolling/ConceptData.h",
+             "src/concepts/scrolling/PageMetrics.h")
 
 }  // namespace
 

@@ -205,4 +205,4 @@ static void PackPets(PackagePart& part) {
   part.Add("text", "PandaAccessories", ".json", ToJson(all.pandaAccessories).Write());
   part.Add("text", "SprayPaints", ".json", ToJson(all.paints).Write());
 }
-CONTENT_KIND(PackPets, "pets", "content/rewards/pets.txt")
+CONTENT_KIND(PackPets, "pets", "content/rewards/pets.txt", "src/rewards/pets/Pet.h")

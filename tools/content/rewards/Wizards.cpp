@@ -49,4 +49,4 @@ static void PackWizards(PackagePart& part) {
   part.Add("text", "Wizards", ".json", fmt::format("[\n{}\n]\n", fmt::join(wizards, ",\n")));
   part.Add("text", "Potions", ".json", fmt::format("[\n{}\n]\n", fmt::join(potions, ",\n")));
 }
-CONTENT_KIND(PackWizards, "wizards", "content/rewards/wizards.txt")
+CONTENT_KIND(PackWizards, "wizards", "content/rewards/wizards.txt", "src/rewards/wizard/Wizard.h")

@@ -129,4 +129,4 @@ static void PackTravels(PackagePart& part) {
   for (const auto& file : FilesBelow("src/travels/animations", ".xml")) layouts += ReadSource(file);
   AddTravels(part, LinesOf(FilesBelow("content/travels", ".txt")), layouts);
 }
-CONTENT_KIND(PackTravels, "travels", "content/travels", "src/travels/animations")
+CONTENT_KIND(PackTravels, "travels", "content/travels", "src/travels/animations", "src/travels/StartCountries.h")

@@ -46,7 +46,8 @@ void PackGlossaries(PackagePart& part) {
   PackGlossary(part, mathsFile, CurriculumProduct::Maths);
   PackGlossary(part, englishFile, CurriculumProduct::English);
 }
-CONTENT_KIND(PackGlossaries, "glossaries", mathsFile, englishFile)
+CONTENT_KIND(PackGlossaries, "glossaries", mathsFile, englishFile, "src/concepts/SpeechKeys.h",
+             "src/concepts/scrolling/GlossaryData.h")
 
 }  // namespace
 }  // namespace lessons::scrolling
