@@ -1,6 +1,9 @@
 // Tests the pages around the app, on a host that only serves files. A short script stands in for the program.
 #include <gmock/gmock.h>
 
+#include <chrono>
+#include <thread>
+
 #include "engine/storage/Files.h"
 #include "support/SiteHost.h"
 #include "support/TemporaryFolder.h"
@@ -398,6 +401,16 @@ TEST_F(AppInAPageTest, BackClosesTheQuestions) {
   browser.Evaluate("history.back()");
   browser.WaitUntil("!document.querySelector('iframe')");
   TryQuestions();  // and they can be opened again
+}
+
+TEST_F(AppInAPageTest, TwoTapsOnCloseOnlyCloseTheQuestions) {
+  browser.Open(address + "/maths/");  // the page that the visitor came from
+  browser.Open(address + "/");
+  TryQuestions();
+  browser.Evaluate("for (const tap of [1, 2]) document.querySelector('dialog button').click()");
+  browser.WaitUntil("!document.querySelector('iframe')");
+  std::this_thread::sleep_for(std::chrono::milliseconds(500));  // enough to go back again
+  EXPECT_EQ(browser.Address(), address + "/");
 }
 
 TEST_F(AppInAPageTest, WholeAppOpensAfterTheQuestions) {

@@ -8,6 +8,7 @@ for (const link of document.querySelectorAll('.try')) {
 
 const dialog = document.querySelector('dialog');
 let frame = null;
+let isGoingBack = false;
 
 const open = link => {
   frame = Object.assign(document.createElement('iframe'), {src: link.href, title: link.title, allow: 'autoplay'});
@@ -19,7 +20,15 @@ const open = link => {
 const close = () => {
   frame?.remove();  // also releases the app's lock on its stored data
   frame = null;
+  isGoingBack = false;
   dialog.close();
+};
+// The browser only goes back some time after this call, and then closes the dialog. If the child taps again until then,
+// it mustn't go back twice, because that would leave the site.
+const goBack = () => {
+  if (isGoingBack) return;
+  isGoingBack = true;
+  history.back();
 };
 
 const openWholeApp = () => {
@@ -38,10 +47,10 @@ addEventListener('message', event => {
 });
 
 addEventListener('popstate', close);
-dialog.querySelector('button').onclick = () => history.back();
+dialog.querySelector('button').onclick = goBack;
 dialog.oncancel = event => {  // the Escape key
   event.preventDefault();
-  history.back();
+  goBack();
 };
 for (const link of document.querySelectorAll('.try'))
   link.onclick = event => {
