@@ -101,6 +101,12 @@ TEST_F(ShippedPage, PlayedClipsCanBePlayedAgainOffline) {
   EXPECT_EQ(load(clip), Json("/bucket/1_question.mp3"));
   const Json tunesContent = load(tune);
 
+  // The clip still exists if the host is only busy (503), but not if it's missing there (404).
+  for (const auto& [status, content] : {std::pair{503, "/bucket/1_question.mp3"}, {404, ""}}) {
+    app.host.AnswerNext("GET", "/bucket/", {.status = status, .headers = {{"Access-Control-Allow-Origin", "*"}}});
+    EXPECT_EQ(load(clip), Json(content)) << status;
+  }
+
   app.host.SwitchOff();
   EXPECT_EQ(load(clip), Json("/bucket/1_question.mp3"));
   EXPECT_EQ(load(tune), tunesContent);

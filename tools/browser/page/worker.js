@@ -127,7 +127,7 @@ const forgetOldFiles = async () => {
 };
 
 // Clips come from the site or from a storage bucket, and keep their name when a question changes. So a stored clip is
-// only used if there's no network, or if it's slower than a child's patience.
+// only used if the host fails, or if it's slower than a child's patience.
 const isClip = request => new URL(request.url).pathname.endsWith('.mp3');
 const patience = () => new Promise(done => setTimeout(done, 2000));
 const answerClip = async request => {
@@ -136,7 +136,9 @@ const answerClip = async request => {
   const latest = fetch(request).catch(() => null);
   const reply = await (stored ? Promise.race([latest, patience()]) : latest);
   if (reply?.ok) await keepClip(kept, request, reply.clone());
-  if (reply) return reply;
+  // A host that is busy, or a network's filter, may send another error although the clip still exists.
+  const isLatest = reply?.ok || reply?.status === 404;
+  if (isLatest || (reply && !stored)) return reply;
   // Clips that were played before there was a service worker are only in the browser's cache. If there's none, we
   // return an error, because a failed connection would make the app give up on later clips, too.
   return stored || fetch(request, {cache: 'force-cache'}).catch(() => new Response(null, {status: 504}));
