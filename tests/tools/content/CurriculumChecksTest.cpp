@@ -348,6 +348,18 @@ TEST_F(CurriculumChecks, StylesMustBeUsedTwelveTimesAndInThreeYears) {
   }
 }
 
+// Some editors add a byte order mark, end lines with "\r\n", or indent with tabs.
+TEST_F(CurriculumChecks, FilesFromAnyEditorGiveTheSameQuestions) {
+  for (const auto& [product, text] : {std::pair{Maths, sums}, {Spelling, words}}) {
+    const std::string withTabs = Chars::ReplaceAll(text, "\n  ", "\n\t");
+    const auto fromOtherEditor = Read(product, "\xEF\xBB\xBF" + Chars::ReplaceAll(withTabs, "\n", "\r\n"));
+    const auto expected = Read(product, text);
+    ASSERT_EQ(fromOtherEditor.size(), 1u);
+    EXPECT_EQ(fromOtherEditor[0].title, expected.at(0).title);
+    EXPECT_EQ(fromOtherEditor[0].questions, expected[0].questions);
+  }
+}
+
 TEST_F(CurriculumChecks, HundredthConceptGetsNumberOneHundred) {
   const ContentRows rows = MakeContentRows(Read(Maths, "concept 1100, age 8.95: Now\ntrue: 1 is odd.\n"));
   ASSERT_EQ(rows.concepts.size(), 1u);

@@ -8,7 +8,6 @@
 #include <regex>
 #include <set>
 #include <span>
-#include <sstream>
 
 #include "QuestionRule.h"
 #include "SpellingWords.h"
@@ -29,20 +28,20 @@ class CurriculumReader {
  public:
   explicit CurriculumReader(bool wordLists) : wordLists(wordLists) {}
 
-  void ReadLine(const std::string& line) {
-    if (Trimmed(line).empty() || line.starts_with("#")) return;
-    if (line.starts_with(" ")) ReadAddition(Trimmed(line));
-    else if (line.starts_with("concept ")) BeginConcept(line);
+  void ReadLine(const SourceLine& line) {
+    place = line.Place();
+    if (line.indented) ReadAddition(line.text);
+    else if (line.text.starts_with("concept ")) BeginConcept(line.text);
     else if (drafts.empty()) throw std::runtime_error("a \"concept\" line must come first");
-    else if (!ReadDetail(line)) ReadContent(line);
+    else if (!ReadDetail(line.text)) ReadContent(line.text);
   }
 
   std::vector<ConceptDraft> drafts;
-  std::string place;  // file and line being read
 
  private:
   bool wordLists;
-  std::string hint;  // for all questions below this hint that have none of their own
+  std::string place;  // file and line being read
+  std::string hint;   // for all questions below this hint that have none of their own
 
   void BeginConcept(const std::string& line) {
     static const std::regex heading("concept (.+), age (.+?): (.+)");
@@ -72,7 +71,7 @@ class CurriculumReader {
     ConceptDraft& draft = drafts.back();
     auto& levels = draft.levels;
     if (wordLists) {
-      draft.words.push_back({Trimmed(line), place});
+      draft.words.push_back({line, place});
       draft.wordHint = hint;
     } else if (line == "---") {
       levels.emplace_back();
@@ -226,13 +225,8 @@ std::optional<size_t> PlacementNumber(CurriculumProduct product) {
 
 std::vector<CurriculumConcept> ReadConceptFile(const std::string& file, CurriculumProduct product) {
   CurriculumReader reader(product == CurriculumProduct::Spelling);
-  std::istringstream text(ReadSource(file));
   Problems problems;
-  std::string line;
-  for (int number = 1; std::getline(text, line); ++number) {
-    reader.place = fmt::format("{}:{}", file, number);
-    problems.Try(reader.place, [&] { reader.ReadLine(line); });
-  }
+  for (const SourceLine& line : LinesOf({file})) problems.Try(line.Place(), [&] { reader.ReadLine(line); });
 
   std::vector<CurriculumConcept> concepts;
   for (const ConceptDraft& draft : reader.drafts) {
