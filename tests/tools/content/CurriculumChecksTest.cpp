@@ -101,6 +101,8 @@ TEST_F(CurriculumChecks, ErrorsNameTheLineOfAnIncompleteConcept) {
            {Maths, "8 | 5 | 3", "8 | 5", "the placement test asks this question, but it is too easy to guess"},
            {Maths, "placement", "true: 1 is odd.\ntrue: 1 is odd.\nplacement", "twice in its concept"},
            {Maths, "1041", "1042", "this concept has no \"lesson 1042\""},
+           {Maths, "1041", "sums", ":1: the ID must be a number such as 1070, not \"sums\""},
+           {Maths, "age 6.00", "age (69+t)/10", ":1: the age must be a number such as 5.20, not \"(69+t)/10\""},
            {Spelling, "Animals", "Animals", ""},  // complete
            {Spelling, "kat", "cot", "the wrong spelling \"cot\" is a word"},
            {Spelling, "ant [An ant", "dog [A dog", "this word appears twice"},

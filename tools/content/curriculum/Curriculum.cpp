@@ -194,12 +194,26 @@ void AlternateTruthInGroups(int conceptId, std::span<CurriculumQuestion> questio
   }
 }
 
+int ReadConceptId(const std::string& id) {
+  static const std::regex wholeNumber("[0-9]{1,6}");
+  if (!std::regex_match(id, wholeNumber))
+    throw std::runtime_error(fmt::format("the ID must be a number such as 1070, not \"{}\"", id));
+  return std::stoi(id);
+}
+
+// Returns the age with a decimal point, because a calculated one can be whole, as for "(69+t)/10".
+std::string ReadAge(const std::string& age) {
+  static const std::regex years(R"([0-9]{1,2}(\.[0-9]{1,2})?)");
+  if (!std::regex_match(age, years))
+    throw std::runtime_error(fmt::format("the age must be a number such as 5.20, not \"{}\"", age));
+  return age.contains('.') ? age : age + ".0";
+}
+
 CurriculumConcept FinishConcept(const ConceptDraft& draft, const Names& names, CurriculumProduct product) {
   const auto fill = [&](const std::string& text) { return Fill(text, names, Commas::Thousands); };
   CurriculumConcept finished;
-  finished.id = std::stoi(Fill(draft.id, names, Commas::None));
-  finished.age = fill(draft.age);
-  if (!finished.age.contains('.')) finished.age += ".0";  // a calculated age can be whole, as for "(69+t)/10"
+  finished.id = ReadConceptId(Fill(draft.id, names, Commas::None));
+  finished.age = ReadAge(fill(draft.age));
   finished.title = fill(draft.title);
   finished.about = fill(draft.about);
   finished.topic = fill(draft.topic);
