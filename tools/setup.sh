@@ -108,19 +108,22 @@ make_site() {
 # background. If that is interrupted, the next launch continues. If the app needs a clip before it's spoken, the local
 # services speak it.
 make_spoken_content() {
-  local made=build/content-of-$1.made whole=build/speech.whole
+  local made=build/content-of-$1.made
   # Look for changes first, because the builder takes a second even if there's nothing to do.
   if [ ! -f "$made" ] || [ ! -f build/content/index ] ||
     [ -n "$(find content src tools/content -newer "$made" -print -quit)" ]; then
     touch "$made.$$"  # files that are edited in the meantime count as newer
-    rm -f $whole
     make_content release --first-days "$1" || [ $? = 4 ]
     (sync -f build/content && mv "$made.$$" "$made") &  # after a power cut, files could be empty
   fi
-  [ -f $whole ] || flock build/speech.lock nice -n 19 sh -c \
-    'build/release/content-builder build/content --speak-all "$1" && sync -f build/content && touch build/speech.whole' - "$1" \
-    >>build/speech.log 2>&1 </dev/null &
+  all_is_spoken || flock build/speech.lock nice -n 19 sh -c 'touch build/speech.begun
+    build/release/content-builder build/content --speak-all "$1" && sync -f build/content &&
+      mv build/speech.begun build/speech.whole' - "$1" >>build/speech.log 2>&1 </dev/null &
 }
+
+# all_is_spoken: returns true if all clips have been spoken since their list last changed. The time of speech.whole is
+# when the speaker began, because the list may have changed since then.
+all_is_spoken() { [ build/speech.whole -nt build/content/speech/texts ]; }
 
 # make_whole_content: makes the catalogue with all clips
 make_whole_content() {
@@ -149,7 +152,7 @@ connect() {
     return
   fi
   if [ "$1" = none ] || has_real_backend; then
-    [ -f build/speech.whole ] || ! use_services build/release/services "$(services_port)" ||
+    all_is_spoken || ! use_services build/release/services "$(services_port)" ||
       export LOCAL_SPEECH=$LOCAL_SERVICES
     unset LOCAL_SERVICES
     return
