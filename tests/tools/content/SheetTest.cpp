@@ -60,6 +60,7 @@ table: Double them.
   4 | ?8
 order: Build it. | c | at
   wrong: et
+beside gap: Ice is __. | cold | hot
 )";
 
 constexpr char sentences[] = R"(concept 2021, age 5.00: Sentences
@@ -116,14 +117,15 @@ TEST_F(SheetTest, QuotesTheLessonAboveItsTasksAndHidesTheirAnswers) {
 
 TEST_F(SheetTest, ListsLessonTasksWhereTheReaderDisagrees) {
   const auto tasks = TasksOfLessons(LinesOfText(opposites, "lesson.txt"));
-  ASSERT_EQ(tasks.size(), 6u);
+  ASSERT_EQ(tasks.size(), 7u);
   const std::string wrongSum = "33";
   const std::vector<std::string> answers = {LettersOf(tasks[0], {"sun", "fire"}),
                                             LettersOf(tasks[1], {"cold", "down"}),
                                             wrongSum,
                                             LettersOf(tasks[3], {"runs"}),
                                             "8",
-                                            LettersOf(tasks[5], {"c", "at"})};
+                                            LettersOf(tasks[5], {"c", "at"}),
+                                            LettersOf(tasks[6], {"cold"})};
   EXPECT_THAT(CompareSheet(tasks, FillIn(PrintSheet(tasks), answers)),
               ElementsAre(HasSubstr("lesson.txt:6: [2015 task 3]")));
 }

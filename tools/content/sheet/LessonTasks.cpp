@@ -165,7 +165,7 @@ std::string QuotedLine(const std::string& word, const LessonLine& entry) {
 
 std::vector<SheetTask> TasksOfLessons(const SourceLines& lines) {
   static const Pattern head(R"(^(?:lesson|sample) ([\w-]+))");
-  static const Pattern form(R"(^([a-z]+)(?: down)?: (.+)$)");
+  static const Pattern form(R"(^(?:beside )?([a-z]+)(?: down)?: (.+)$)");
   std::vector<SheetTask> tasks;
   std::string lesson;
   std::string shown;  // since the last task
