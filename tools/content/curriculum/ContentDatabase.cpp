@@ -72,7 +72,8 @@ std::map<int, std::string> CodesOf(const std::vector<CurriculumConcept>& concept
   return codes;
 }
 
-// The concepts of times tables have three digits: 407 is the 7 times table. The others have four: 1067 is number 67.
+// The 7 times table is concept 7, and its Brazilian version is 407, so both have the number 7. All other concepts have
+// four digits: 1067 is number 67.
 int32_t ConceptNumber(int conceptId) { return conceptId % (conceptId < 1000 ? 100 : 1000); }
 
 void AddConcept(const CurriculumConcept& learned, ContentRows& rows) {

@@ -51,4 +51,4 @@ static void PackInstrumentScales(PackagePart& part) {
   part.Add("picture", "measuring/protractorScale", ".svg", ProtractorScale());
   part.Add("picture", "measuring/rulerScale", ".svg", RulerScale());
 }
-CONTENT_KIND(PackInstrumentScales, "instruments", "content/pictures/measuring")
+CONTENT_KIND(PackInstrumentScales, "instruments")
