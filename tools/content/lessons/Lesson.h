@@ -64,8 +64,6 @@ struct Lesson {
   std::string yearTag;  // "EYFS", "Y1" to "Y6", "KS3"; empty for a sample
   std::string form;     // "scrolling" or "paged"
   std::vector<LessonLine> lines;
-
-  bool IsSample() const { return name != std::to_string(id); }
 };
 
 // What a lesson needs to know about its concept.

@@ -1,14 +1,12 @@
 #include "Pictures.h"
 
-#include <fstream>
-
 #include "Drawings.h"
 #include "Emoji.h"
 #include "engine/drawing/pictures/Pixels.h"
 #include "tools/content/ContentKind.h"
 #include "tools/content/LineReader.h"
 #include "tools/content/checks/RowText.h"
-#include "tools/content/questions/RowPictures.h"
+#include "tools/content/drawings/QuestionPictures.h"
 
 namespace fs = std::filesystem;
 
@@ -57,12 +55,7 @@ class PicturePacker {
     problems.Try(recipe.line.Place(), [&] {
       Claim(recipe.name, recipe.line.Place());
       const std::string svg = PutTogether(recipe.text, drawings);
-      const fs::path file = part.folder / (recipe.name + ".svg");
-      fs::create_directories(file.parent_path());
-      std::ofstream stream(file);
-      stream << svg;
-      stream.flush();
-      if (!stream) throw CannotWrite(file);
+      part.Write(recipe.name + ".svg", svg);
       ListPicture(part, recipe.name, ".svg");
       drawings[recipe.name] = svg;
     });
@@ -123,7 +116,7 @@ void PackDrawnPictures(PackagePart& part, const std::map<std::string, std::strin
   Problems problems;
   for (auto& [name, place] : used) {
     problems.Try(place, [&] {
-      const auto drawing = DrawNamedPicture(name);
+      const auto drawing = DrawQuestionPicture(name);
       if (drawing) part.Add("picture", name, ".svg", *drawing);
     });
   }

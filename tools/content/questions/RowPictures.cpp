@@ -3,7 +3,6 @@
 #include <regex>
 
 #include "tools/content/checks/RowText.h"
-#include "tools/content/drawings/QuestionPictures.h"
 
 std::set<std::string> PicturesOf(const CurriculumQuestion& row) {
   static const std::regex picture("#([A-Za-z0-9_]+)");
@@ -16,12 +15,4 @@ std::set<std::string> PicturesOf(const CurriculumQuestion& row) {
       names.insert((*found)[1]);
   }
   return names;
-}
-
-std::optional<std::string> DrawNamedPicture(const std::string& name) {
-  try {
-    return DrawQuestionPicture(name);
-  } catch (const std::out_of_range&) {
-    throw std::runtime_error("the picture \"" + name + "\" cannot be drawn from its numbers");
-  }
 }

@@ -1,7 +1,6 @@
-// Finds the pictures that rows use, and draws those whose name says how.
+// Finds the pictures that rows use.
 #pragma once
 
-#include <optional>
 #include <set>
 #include <string>
 
@@ -9,6 +8,3 @@
 
 // Returns every name that follows a #.
 std::set<std::string> PicturesOf(const CurriculumQuestion& row);
-
-// Returns the drawing as SVG, or null if the name doesn't say how to draw it. Throws if its numbers can't be drawn.
-std::optional<std::string> DrawNamedPicture(const std::string& name);
