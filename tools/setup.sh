@@ -163,38 +163,3 @@ connect() {
     echo "Starting offline."
   fi
 }
-
-# run_tests PROGRAM [ARGUMENT…]: without arguments, splits the tests into shares that run in parallel, and prints the
-# full output of those that fail. The tests are shuffled, but always in the same way, so that failures can be repeated.
-# GTEST_RANDOM_SEED=8 ./test tries another order.
-run_tests() {
-  if [ $# -gt 1 ]; then "$@"; return; fi
-  local shares=8 share processes=() result=0  # the same on every machine, so that each share has the same tests
-  # Each share needs up to 1.5 GB, and some also run a browser for a while. The system needs memory, too.
-  local atOnce; atOnce=$(awk '/^MemTotal/ { fit = int(($2 / 1e6 - 1) / 1.5); print (fit > 0 ? fit : 1) }' /proc/meminfo)
-  export GTEST_SHUFFLE=1 GTEST_RANDOM_SEED=${GTEST_RANDOM_SEED:-7}
-  echo "Running $1 in $shares parts"
-  for ((share = 0; share < shares; share++)); do
-    [ "$share" -lt "$atOnce" ] || wait "${processes[share - atOnce]}" || true
-    # Background processes of a script ignore Ctrl-C unless we reset that.
-    GTEST_TOTAL_SHARDS=$shares GTEST_SHARD_INDEX=$share LP_NUM_THREADS=0 \
-      env --default-signal=INT "$1" --gtest_brief=1 >"$1-$share.log" 2>&1 &
-    processes+=($!)
-  done
-  for ((share = 0; share < shares; share++)); do
-    if wait "${processes[share]}"; then grep -vE '^(info|warning): |^Note: |^Making ' "$1-$share.log" | tail -n 12
-    else result=1; grep -vE '^(info|warning): ' "$1-$share.log" | tail -n 200; fi
-  done
-  if [ $result = 1 ] && [ "$1" = build/release/browser ]; then try_again_alone "$1" || return 1
-  else return $result; fi
-}
-
-# try_again_alone PROGRAM: repeats failed browser tests, one after the other. Browsers work in real time, and with eight
-# at once, one may be too slow. Only tests that fail again count.
-try_again_alone() {
-  local failed; failed=$(sed -n 's/^\[  FAILED  \] \([^ ,]*\).* ms)$/\1/p' "$1"-[0-9].log | sort -u | paste -sd:)
-  # If a share has crashed, some of its tests never ran, so repeating the failed ones isn't enough.
-  [ -n "$failed" ] && [ "$(grep -lE '^\[=+\] .* ran\.' "$1"-[0-9].log | wc -l)" = 8 ] || return 1
-  echo "Running again, on their own: $failed"
-  "$1" --gtest_filter="$failed" --gtest_brief=1
-}
