@@ -3,8 +3,8 @@
 #include <exception>
 
 #include "app/App.h"
-#include "driver/Arguments.h"
 #include "engine/values/Log.h"
+#include "program/Arguments.h"
 
 static constexpr char help[] = R"(Opens a Kelvra learning app.
   --product NAME    maths, english, tables or spell; if left out, the one this program is named after

@@ -1,11 +1,11 @@
 // Takes pictures of the app's screens, for developers.
 #include <cstdio>
 
-#include "driver/Arguments.h"
 #include "engine/objects/Layouts.h"
 #include "engine/objects/Stage.h"
 #include "engine/values/Clock.h"
 #include "engine/values/Log.h"
+#include "program/Arguments.h"
 #include "shot/AllSizes.h"
 #include "shot/DemoVisit.h"
 #include "shot/LessonSheet.h"
