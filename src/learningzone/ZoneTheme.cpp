@@ -85,8 +85,8 @@ void ZoneTheme::CreateBackgroundAnimation() {
   if (animation) backgroundAnimation = Instantiate(animation, backgroundLayer->object.Get());
 }
 
-// Lets the background drift against the path while it's scrolled. The drift doesn't depend on how far the path moves.
-// It's always a fraction of a unit, which grows from 0 at the beginning of the path to 1 at its end.
+// Lets the background drift along with the path while it's scrolled. The drift doesn't depend on how far the path
+// moves. It's always a fraction of a unit, which grows from 0 at the beginning of the path to 1 at its end.
 void ZoneTheme::MoveBackground(float scrollPosition) {
   const bool isBetweenEnds = scrollPosition > 0 && scrollPosition < 1;
   if (!backgroundAnimation || !zone->learningPath->scrollView->CanScroll() || !isBetweenEnds) return;

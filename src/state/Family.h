@@ -10,7 +10,7 @@
 namespace Family {
 
 // Stores the family from a parent's sign-in reply, but signs nobody in. Deletes children who are no longer in the list,
-// unless the list is incomplete. Returns the saved children, including their work on this device.
+// unless there's no list, or an entry has no ID. Returns the saved children, including their work on this device.
 std::vector<Student> Store(const Parent& parent, std::optional<std::vector<Student>> listInReply);
 // Stores a child and their parent. Leaves siblings unchanged.
 void StoreChild(const std::optional<Parent>& parent, Student& child);

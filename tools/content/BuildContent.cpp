@@ -31,8 +31,8 @@ void FinishPackage(Package& package, bool withSpeech) {
 
 std::string BuildContent(const std::filesystem::path& folder, bool withSpeech) {
   Package package(folder);
-  package.Make("texts", FilesBelow("content/texts"), PackTextTables);
-  package.Make("documents", DocumentFiles(), PackDocuments);
+  package.Make("texts", FilesBelow("content/texts") + SourceFiles{"src/localisation/TextTable.h"}, PackTextTables);
+  package.Make("documents", DocumentFiles() + SourceFiles{"src/core/content/Dictionaries.h"}, PackDocuments);
   package.Make("digits", {}, PackDigitSamples);
   package.Make("layouts", FilesBelow("src", ".xml"), PackLayouts);
   package.Make("fonts", {}, PackFonts);
