@@ -18,9 +18,17 @@ void Application::Run() {
     HandleEvents(SecondsUntilNextFrame());
     RunDueFrame();
   }
-  Platform::QueuePauseEvent(true);  // saves everything, as when the app goes to the background
-  RunFrame(1 / 60.0);
+  SaveBeforeClosing();
   WaitForPendingRequests();
+}
+
+// Sends a pause event, which saves everything, as when the app goes to the background. If the window was minimised, the
+// child has been away since then.
+void Application::SaveBeforeClosing() {
+  if (paused) Platform::secondsSincePause = Clock::UnixSeconds() - lastPauseStart;
+  Platform::QueuePauseEvent(true);
+  RunFrame(1 / 60.0);
+  Platform::secondsSincePause = 0;
 }
 
 // Hides the window and waits for the last uploads, because the child may continue on another device.
