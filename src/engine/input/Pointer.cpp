@@ -73,10 +73,11 @@ void Input::AllowSecondFinger(bool allowed) { secondFingerAllowed = allowed; }
 
 void Input::ReportPointerMoved(int finger, Vec2 position) {
   // While nothing is pressed, the first gesture keeps track of the mouse.
-  PointerGesture* gesture = IsFingerDown() ? GestureOf(finger) : &gestures[0];
+  const bool isHovering = finger == mouse && !IsFingerDown();
+  PointerGesture* gesture = isHovering ? &gestures[0] : GestureOf(finger);
   if (!gesture) return;  // this finger doesn't count
   SetFingerPosition(*gesture, finger, position);
-  if (gesture->IsDown() || finger == mouse) gesture->Move();
+  gesture->Move();
 }
 
 void Input::ReportPointerPressed(int finger, Vec2 position) {

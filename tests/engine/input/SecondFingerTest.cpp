@@ -83,3 +83,13 @@ TEST_F(SecondFinger, CanTapWhileAThumbHoldsTheTablet) {
     EXPECT_EQ(heard, "11") << background;
   }
 }
+
+// Otherwise, a tile that follows the pointer after the tap would jump under the thumb.
+TEST_F(SecondFinger, PointerStaysAtTheTapWhileAThumbTrembles) {
+  Show(R"(<image name="tile" size="20 20"/>)");
+  Input::ReportPointerPressed(0, {5, 5});  // the thumb
+  Input::ReportPointerPressed(1, {50, 50});
+  Input::ReportPointerReleased(1, {50, 50});
+  Input::ReportPointerMoved(0, {6, 5});
+  EXPECT_EQ(Input::PointerPosition(), Vec2(50, 50));
+}
