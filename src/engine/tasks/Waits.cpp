@@ -189,7 +189,7 @@ bool IsObjectActive(const EngineObject& owner) {
 
 static Task<void> RunLater(Ref<EngineObject> owner, double seconds, std::function<void()> function) {
   co_await Seconds(seconds);
-  if (owner) function();
+  if (owner) CallAndLogErrors(*owner, function);
 }
 
 void After(double seconds, EngineObject* owner, std::function<void()> function) {

@@ -137,5 +137,11 @@ TEST_F(TaskFixture, ErrorsReachTheCallerOrTheLog) {
   StepTasks();
   Tasks::LogUnobservedErrors();
   EXPECT_EQ(logged, "Scene/screen (TaskScreen): broken");
+
+  logged.clear();
+  After(0, screen.Get(), [] { throw std::runtime_error("broken later"); });
+  StepTasks();
+  Tasks::LogUnobservedErrors();
+  EXPECT_EQ(logged, "Scene/screen (TaskScreen): broken later");
   Log::SetSink(sinkBefore);
 }
