@@ -9,10 +9,7 @@ static std::optional<Platform::Reachability> givenReachability;
 static bool opensAddresses = true;
 
 Platform::Device& Platform::ThisDevice() {
-  static Device device = {.kind = Kind::Browser,
-                          .model = "Browser",
-                          .system = CopyAndFree(BrowserUserAgent()),
-                          .locale = CopyAndFree(BrowserLanguage())};
+  static Device device = {.kind = Kind::Browser, .model = "Browser", .system = CopyAndFree(BrowserUserAgent())};
   return device;
 }
 

@@ -20,7 +20,6 @@ void OnTransferEnded(int id, int status, char* body, int length, const char* err
 // page.js. The strings are allocated with malloc: see CopyAndFree.
 bool PreservesDrawingBuffer();
 char* BrowserUserAgent();
-char* BrowserLanguage();
 bool BrowserIsOnline();
 bool HasSiblingApp(const char* program);
 bool OpenSiblingApp(const char* program, const char* link);

@@ -152,9 +152,6 @@ mergeInto(LibraryManager.library, {
   BrowserUserAgent: function() {
     return stringToNewUTF8(navigator.userAgent);
   },
-  BrowserLanguage: function() {
-    return stringToNewUTF8(navigator.language || '');
-  },
   BrowserIsOnline: function() {
     return navigator.onLine;
   },

@@ -4,7 +4,6 @@
 #include <ifaddrs.h>
 #include <net/if.h>
 #include <sys/utsname.h>
-#include <unicode/locid.h>
 #include <unistd.h>
 
 #include <optional>
@@ -17,16 +16,6 @@ std::string Platform::lastOpenedUrl;
 namespace {
 std::optional<Platform::Reachability> givenReachability;
 bool opensAddresses = true;
-
-// Returns an empty string if LANG isn't set, because the system then makes up an American locale.
-std::string SystemLocale() {
-  const icu::Locale locale = icu::Locale::getDefault();
-  const bool isMadeUp = std::string_view(locale.getVariant()) == "POSIX";
-  if (isMadeUp) return "";
-  const std::string language = locale.getLanguage();
-  const std::string country = locale.getCountry();
-  return country.empty() ? language : language + "-" + country;
-}
 
 std::string SystemName() {
   utsname names;
@@ -52,7 +41,7 @@ struct ScopedCloseOnExec {
 }  // namespace
 
 Platform::Device& Platform::ThisDevice() {
-  static Device device = {.system = SystemName(), .locale = SystemLocale()};
+  static Device device = {.system = SystemName()};
   return device;
 }
 

@@ -14,9 +14,8 @@ enum class Reachability { None, Carrier, Lan };
 struct Device {
   Kind kind = Kind::Desktop;
   std::string model = "Desktop";
-  std::string system;       // name and version
-  std::string locale = "";  // "en-GB"; empty if the system doesn't say
-  std::string launchLink;   // the address that the app was opened with
+  std::string system;      // name and version
+  std::string launchLink;  // the address that the app was opened with
 };
 Device& ThisDevice();
 

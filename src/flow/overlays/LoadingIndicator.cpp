@@ -8,9 +8,9 @@
 #include "engine/assets/Catalogue.h"
 #include "engine/drawing/graphics/Effects.h"
 #include "engine/scenes/DownloadState.h"
-#include "engine/scenes/Platform.h"
 #include "engine/tasks/Waits.h"
 #include "engine/values/Random.h"
+#include "engine/values/culture/Culture.h"
 #include "flow/overlays/LoadingStyles.h"
 #include "localisation/ILocalizationManager.h"
 #include "localisation/Terms.h"
@@ -60,7 +60,7 @@ void LoadingIndicator::Awake() {
 // --- Messages
 
 static std::string LoadingTextBeforeLocalisation() {
-  const std::string language = Platform::ThisDevice().locale.substr(0, 2);
+  const std::string language = Culture::DeviceCultureCode().substr(0, 2);
   if (language == "zh") return "加载中...";
   if (language == "pt") return "Carregando...";
   if (language == "es") return "Cargando...";

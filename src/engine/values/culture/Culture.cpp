@@ -54,7 +54,18 @@ std::vector<std::string> WeekdayNames(const DateFormatSymbols& dates, DateFormat
   return weekdays;
 }
 
+// ICU would take an empty setting for a language. Call this before anything that creates an icu::Locale, because the
+// first one reads the device's language, and ICU then remembers it.
+void UnsetEmptyLocaleVariables() {
+  for (const char* name : {"LC_ALL", "LC_MESSAGES"}) {
+    const char* setting = std::getenv(name);
+    const bool isEmpty = setting && !*setting;
+    if (isEmpty) unsetenv(name);
+  }
+}
+
 std::shared_ptr<const CultureData> ReadCulture(std::string_view code) {
+  UnsetEmptyLocaleVariables();
   auto data = std::make_shared<CultureData>();
   data->locale = icu::Locale(std::string(code).c_str());
   if (IsKnownLanguage(data->locale)) data->code = code;
@@ -145,15 +156,6 @@ Culture::Culture(std::string_view code) {
 const Culture& Culture::Invariant() {
   static const auto* neutral = new Culture("");
   return *neutral;
-}
-
-// ICU would take an empty setting for a language.
-static void UnsetEmptyLocaleVariables() {
-  for (const char* name : {"LC_ALL", "LC_MESSAGES"}) {
-    const char* setting = std::getenv(name);
-    const bool isEmpty = setting && !*setting;
-    if (isEmpty) unsetenv(name);
-  }
 }
 
 std::string Culture::DeviceCultureCode() {
