@@ -57,6 +57,8 @@ class UntilWait : public StepWait {
   std::function<bool()> test;
 };
 
+// Ends in the next task step. If the wait begins in an event handler, Start or Update, that's still in this frame,
+// before layout and drawing.
 inline StepWait NextFrame() { return StepWait(WaitStep::Frame); }
 inline StepWait NextPhysicsStep() { return StepWait(WaitStep::Physics); }  // every 0.02 s
 inline StepWait EndOfFrame() { return StepWait(WaitStep::EndOfFrame); }

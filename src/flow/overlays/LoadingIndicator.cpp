@@ -25,9 +25,9 @@ static constexpr float panelSlideTime = 0.25f;
 
 // --- Pictures
 
-// Waits a frame first, because reading a picture would delay the screen that needs it.
+// Waits until the screen has been drawn, because reading a picture would delay it.
 static Task<void> PreloadPicture(std::string image) {
-  co_await NextFrame();
+  co_await EndOfFrame();
   if (Picture picture = co_await Assets::LoadPictureAsync(image))
     LoadingIndicator::loadedSprites.emplace(image, picture);
 }
