@@ -5,6 +5,7 @@
 #include "core/BuildSettings.h"
 #include "core/Util.h"
 #include "engine/tasks/Waits.h"
+#include "engine/ui/Layout.h"
 #include "flow/overlays/LoadingIndicator.h"
 #include "localisation/ILocalizationManager.h"
 #include "localisation/Terms.h"
@@ -90,8 +91,8 @@ void GamesMenu::AddButton(const std::string& id) {
   button->SetGame(game.label(), picture);
 }
 
-Routine GamesMenu::RepositionScroll() {
-  co_await NextFrame();  // until the new buttons have been laid out
+void GamesMenu::RepositionScroll() {
+  LayoutNow(*scrollRect->object);  // the new buttons may have changed the list's width
   scrollRect->SetHorizontalPosition(0);
 }
 

@@ -36,7 +36,7 @@ class GamesMenu : public MainMenuView {
   Task<void> OnLoad() override;
   void GenerateButtons(const GameIds& gameIds);
   Task<void> GameButtonOnClick(std::string sceneName);
-  Routine RepositionScroll();
+  void RepositionScroll();
 
   FIELDS(gameTemplate, scrollRect)
 
