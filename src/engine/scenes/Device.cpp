@@ -6,17 +6,11 @@
 #include <sys/utsname.h>
 #include <unistd.h>
 
-#include <optional>
 #include <vector>
 
 #include "engine/scenes/Platform.h"
 
-std::string Platform::lastOpenedUrl;
-
 namespace {
-std::optional<Platform::Reachability> givenReachability;
-bool opensAddresses = true;
-
 std::string SystemName() {
   utsname names;
   return uname(&names) == 0 ? std::string(names.sysname) + " " + names.release : "unknown";
@@ -45,9 +39,7 @@ Platform::Device& Platform::ThisDevice() {
   return device;
 }
 
-Platform::Reachability Platform::GetReachability() {
-  if (givenReachability) return *givenReachability;
-
+Platform::Reachability Platform::ReadReachability() {
   ifaddrs* interfaces = nullptr;
   if (getifaddrs(&interfaces) != 0) return Reachability::None;
   bool isAnyUp = false;
@@ -61,12 +53,8 @@ Platform::Reachability Platform::GetReachability() {
   freeifaddrs(interfaces);
   return isAnyUp ? Reachability::Lan : Reachability::None;
 }
-void Platform::OverrideReachability(Reachability value) { givenReachability = value; }
-void Platform::ResetReachability() { givenReachability.reset(); }
 
-bool Platform::OpenUrl(const std::string& url) {
-  lastOpenedUrl = url;
+bool Platform::OpenUrlInSystem(const std::string& url) {
   const ScopedCloseOnExec whileItStarts;
-  return !opensAddresses || SDL_OpenURL(url.c_str()) == 0;
+  return SDL_OpenURL(url.c_str()) == 0;
 }
-void Platform::SetUrlOpeningEnabled(bool on) { opensAddresses = on; }

@@ -1,5 +1,6 @@
 #include "engine/scenes/Platform.h"
 
+#include <optional>
 #include <utility>
 #include <vector>
 
@@ -10,11 +11,26 @@
 Event<std::string> Platform::onLinkOpened;
 Event<bool> Platform::onPauseChanged, Platform::onFocusChanged;
 int64_t Platform::secondsSincePause = 0;
+std::string Platform::lastOpenedUrl;
 
 namespace {
+std::optional<Platform::Reachability> givenReachability;
+bool opensUrls = true;
 std::vector<std::string> waitingLinks;
 std::vector<bool> waitingPauses, waitingFocus;
 }  // namespace
+
+Platform::Reachability Platform::GetReachability() {
+  return givenReachability ? *givenReachability : ReadReachability();
+}
+void Platform::OverrideReachability(Reachability value) { givenReachability = value; }
+void Platform::ResetReachability() { givenReachability.reset(); }
+
+bool Platform::OpenUrl(const std::string& url) {
+  lastOpenedUrl = url;
+  return !opensUrls || OpenUrlInSystem(url);
+}
+void Platform::SetUrlOpeningEnabled(bool on) { opensUrls = on; }
 
 void Platform::QueueLinkEvent(std::string address) { waitingLinks.push_back(std::move(address)); }
 void Platform::QueuePauseEvent(bool paused) { waitingPauses.push_back(paused); }

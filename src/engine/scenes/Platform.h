@@ -44,6 +44,10 @@ void QueueFocusEvent(bool focused);
 void DeliverQueuedEvents();
 void Reset();  // when the app or a test ends
 
+// Only for use within Platform.cpp, which lets tests override them. They are different in a browser.
+Reachability ReadReachability();
+bool OpenUrlInSystem(const std::string& url);
+
 }  // namespace Platform
 
 // Implemented by components that need to know about pauses. Only called while the component is running.
