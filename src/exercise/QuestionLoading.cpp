@@ -6,7 +6,7 @@
 #include "core/content/AssetManager.h"
 #include "core/helpers/StringExtensions.h"
 #include "engine/drawing/graphics/Effects.h"
-#include "engine/input/Pause.h"
+#include "engine/input/IgnoredInput.h"
 #include "engine/ui/Layout.h"
 #include "engine/values/Log.h"
 #include "engine/values/Pattern.h"

@@ -2,7 +2,7 @@
 
 #include "driver/ScopedTapPause.h"
 #include "engine/drawing/graphics/Group.h"
-#include "engine/input/Pause.h"
+#include "engine/input/IgnoredInput.h"
 #include "engine/input/Pointer.h"
 #include "engine/objects/Stage.h"
 #include "engine/scenes/Scenes.h"

@@ -31,11 +31,10 @@ void UpdatePointer();
 void UpdateKeys();
 void ResetPointer();
 void ResetKeys();
-void ResetIgnoredPresses();
+void ResetIgnoredInput();
 
 void ClearFocusUnlessPressed(const SceneObject* pressed);  // clears the focus unless its text field was pressed
 
 // If another object appears where a tap was, a second tap there is ignored for a moment.
 void RememberTap(const Ref<SceneObject>& tapped, Vec2 position);
-void AdvanceIgnorePressTimers(double seconds);
 }  // namespace InputParts

@@ -4,7 +4,6 @@
 #include <utility>
 
 #include "engine/input/InputParts.h"
-#include "engine/input/Pause.h"
 #include "engine/input/Pointer.h"
 #include "engine/objects/Component.h"
 #include "engine/objects/Guard.h"
@@ -18,7 +17,6 @@ struct Keyboard {
   KeySet downToCome, upToCome;  // since the last Input::Update
   std::string typed, typedToCome;
   Ref<HandlesTyping> focus;
-  InputParts::Pause pause;
 };
 Keyboard keyboard;
 
@@ -100,16 +98,6 @@ void InputParts::ClearFocusUnlessPressed(const SceneObject* pressed) {
   if (!isFieldPressed) Input::ClearFocus();
 }
 
-void Input::IgnoreInputFor(double seconds) {
-  IgnorePressesFor(seconds);
-  keyboard.pause.Begin(seconds);
-}
-void Input::AdvanceIgnoreInputTimers(double seconds) {
-  keyboard.pause.Pass(seconds);
-  InputParts::AdvanceIgnorePressTimers(seconds);
-}
-bool Input::IgnoresKeys() { return keyboard.pause.IsOn(); }
-
 void Input::ReportKeyPressed(Key key) {
   if (key == Key::None) return;
   // A text field that gets this key may ask WasKeyPressed what it was. Forget the last frame's keys, or a Tab that is
@@ -150,6 +138,6 @@ void Input::Update() {
 
 void Input::Reset() {
   InputParts::ResetPointer();
-  InputParts::ResetIgnoredPresses();
+  InputParts::ResetIgnoredInput();
   InputParts::ResetKeys();
 }

@@ -20,9 +20,11 @@
 // - If the object that holds the gesture is destroyed or switched off, there is no up and no end of drag.
 // - Only one finger counts at a time, unless a scene allows two. If it just rests on empty space or on a list, or holds
 //   a key of the app's keyboard, the next finger replaces it.
-// - Children often tap twice. The second tap is ignored if another object has appeared in that place.
+// - Children often tap twice. The second tap is ignored if another object has appeared in that place. IgnoredInput.h
+//   has functions for everything else that should be ignored.
 #pragma once
 
+#include "engine/input/IgnoredInput.h"
 #include "engine/objects/Component.h"
 #include "engine/objects/Event.h"
 
@@ -112,13 +114,6 @@ Vec2 WheelDelta();  // how far the wheel has turned in this frame, in notches; u
 // Lets a second finger make its own gesture, even on the same object; `PointerEvent::finger` tells the two apart. A
 // scene change resets this, but a finger that is already down can finish its gesture.
 void AllowSecondFinger(bool allowed);
-
-// Ignores fingers that go down within this time, except on `exempt` and its descendants. Use it where an accidental
-// second tap would do harm, even in a different place.
-void IgnorePressesFor(double seconds, const Ref<SceneObject>& exempt = {});
-// Ignores a second tap only where the last finger was. For objects that stay in place, see SecondTap.h.
-void IgnoreSecondTap();
-bool IgnoresPressAt(Vec2 position);
 
 // Returns the topmost object that catches touches at this position.
 Ref<SceneObject> TopmostObjectAt(Vec2 position);

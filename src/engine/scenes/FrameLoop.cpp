@@ -4,7 +4,7 @@
 #include <utility>
 
 #include "engine/assets/Catalogue.h"
-#include "engine/input/Pause.h"
+#include "engine/input/IgnoredInput.h"
 #include "engine/input/Pointer.h"
 #include "engine/objects/Stage.h"
 #include "engine/physics/Physics.h"

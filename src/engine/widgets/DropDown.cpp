@@ -1,6 +1,6 @@
 #include "engine/widgets/DropDown.h"
 
-#include "engine/input/SecondTap.h"
+#include "engine/input/IgnoredInput.h"
 #include "engine/objects/Layouts.h"
 
 COMPONENT(DropDown)

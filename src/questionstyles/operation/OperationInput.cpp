@@ -1,6 +1,6 @@
 // Handles the selection, and what keys, tools and handwriting do to the cells.
 #include "core/colours/Palette.h"
-#include "engine/input/SecondTap.h"
+#include "engine/input/IgnoredInput.h"
 #include "engine/tasks/Waits.h"
 #include "engine/tweens/Tween.h"
 #include "engine/values/Chars.h"

@@ -3,7 +3,7 @@
 
 #include "core/colours/Palette.h"
 #include "core/helpers/StringExtensions.h"
-#include "engine/input/SecondTap.h"
+#include "engine/input/IgnoredInput.h"
 #include "questionstyles/operation/QSOperation.h"
 #include "questionstyles/parts/AnswerBox.h"
 

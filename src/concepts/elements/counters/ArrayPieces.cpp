@@ -3,7 +3,7 @@
 #include "concepts/elements/Swipe.h"
 #include "concepts/elements/counters/CEArrays.h"
 #include "concepts/scrolling/Frame.h"
-#include "engine/input/SecondTap.h"
+#include "engine/input/IgnoredInput.h"
 #include "engine/overlap/Area.h"
 
 COMPONENT(StaticTile)

@@ -4,7 +4,7 @@
 #include "concepts/scrolling/ScrollingConceptManager.h"
 #include "core/content/AssetManager.h"
 #include "engine/drawing/graphics/Group.h"
-#include "engine/input/SecondTap.h"
+#include "engine/input/IgnoredInput.h"
 
 COMPONENT(TenFrameCell)
 COMPONENT(CETenFrame)

@@ -5,7 +5,7 @@
 #include "concepts/elements/Swipe.h"
 #include "concepts/elements/tables/CETable.h"
 #include "concepts/scrolling/ScrollingConceptManager.h"
-#include "engine/input/SecondTap.h"
+#include "engine/input/IgnoredInput.h"
 
 COMPONENT(CFTableCell)
 

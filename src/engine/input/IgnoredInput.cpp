@@ -1,10 +1,10 @@
-// Decides which presses are ignored, because they are probably an accidental second tap.
+#include "engine/input/IgnoredInput.h"
+
 #include <algorithm>
 #include <vector>
 
 #include "engine/input/InputParts.h"
 #include "engine/input/PointerHandlers.h"
-#include "engine/input/SecondTap.h"
 
 namespace {
 struct IgnoredPresses {
@@ -12,6 +12,7 @@ struct IgnoredPresses {
   Ref<SceneObject> exempt;
 };
 std::vector<IgnoredPresses> ignoredPresses;
+InputParts::Pause ignoredKeys;
 
 struct SecondTap {
   static constexpr double maxSeconds = 0.45;
@@ -53,17 +54,24 @@ void InputParts::RememberTap(const Ref<SceneObject>& tapped, Vec2 position) {
   lastTap.ExpectAt(position);
 }
 
-void InputParts::AdvanceIgnorePressTimers(double seconds) {
+void Input::AdvanceIgnoreInputTimers(double seconds) {
+  ignoredKeys.Pass(seconds);
   secondTap.pause.Pass(seconds);
   lastTap.pause.Pass(seconds);
   for (IgnoredPresses& ignored : ignoredPresses) ignored.pause.Pass(seconds);
   std::erase_if(ignoredPresses, [](const IgnoredPresses& ignored) { return !ignored.pause.IsOn(); });
 }
 
-void InputParts::ResetIgnoredPresses() {
+void InputParts::ResetIgnoredInput() {
+  ignoredKeys = {};
   ignoredPresses.clear();
   secondTap = {};
   lastTap = {};
+}
+
+void Input::IgnoreInputFor(double seconds) {
+  IgnorePressesFor(seconds);
+  ignoredKeys.Begin(seconds);
 }
 
 void Input::IgnorePressesFor(double seconds, const Ref<SceneObject>& exempt) {
@@ -73,6 +81,8 @@ void Input::IgnorePressesFor(double seconds, const Ref<SceneObject>& exempt) {
 
 void Input::IgnoreSecondTap() { secondTap.ExpectAt(PointerPosition()); }
 void Input::IgnoreSecondTapOn(const Ref<SceneObject>& object) { secondTap.ExpectAt(PointerPosition(), object); }
+
+bool Input::IgnoresKeys() { return ignoredKeys.IsOn(); }
 
 bool Input::IgnoresPressAt(Vec2 position) {
   const bool isSecondTap = secondTap.IsExpectedAt(position) || lastTap.WouldHitAnother(position);
