@@ -20,10 +20,7 @@ static bool LeadsNowhere(const std::string& address) { return address.starts_wit
 static std::string JoinWebHeaders(const WebFields& headers) {
   std::string lines;
   for (const auto& [name, value] : headers) {
-    const bool hasLineBreak = (name + value).find_first_of("\r\n") != std::string::npos;
-    if (hasLineBreak)
-      Log::Warning("Leaving out the request header {}, because it contains a line break", Web::Escape(name));
-    else lines += name + "\n" + value + "\n";
+    if (Web::CanSendHeader(name, value)) lines += name + "\n" + value + "\n";
   }
   return lines;
 }
@@ -45,16 +42,10 @@ void Web::Send(WebRequest request, std::function<void(WebReply)> done) {
 }
 
 EMSCRIPTEN_KEEPALIVE void OnTransferEnded(int id, int status, char* body, int length, const char* error) {
-  WebReply reply{.status = status, .body = std::string(body, length), .error = error};
+  std::string received(body, length);
   std::free(body);
   const bool hasReply = status != 0;
-  const bool succeeded = status >= 200 && status < 300;
-  if (succeeded) {
-    reply.outcome = WebReply::Outcome::Success;
-  } else if (hasReply) {
-    reply.outcome = WebReply::Outcome::ErrorStatus;
-    reply.error = "HTTP status " + std::to_string(status);
-  }
+  WebReply reply = hasReply ? WebReply::WithStatus(status, std::move(received)) : WebReply{.error = error};
   endedTransfers.emplace_back(id, std::move(reply));
 }
 

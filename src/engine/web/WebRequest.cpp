@@ -5,6 +5,8 @@
 #include <algorithm>
 #include <charconv>
 
+#include "engine/values/Log.h"
+
 WebRequest WebRequest::Get(std::string address, WebFields headers) {
   return {.address = std::move(address), .headers = std::move(headers)};
 }
@@ -26,6 +28,16 @@ WebRequest WebRequest::PostForm(std::string address, const WebFields& fields, We
   return {.address = std::move(address), .headers = std::move(headers), .body = std::move(body)};
 }
 
+WebReply WebReply::WithStatus(int status, std::string body) {
+  WebReply reply{.outcome = Outcome::Success, .status = status, .body = std::move(body)};
+  const bool succeeded = status >= 200 && status < 300;
+  if (!succeeded) {
+    reply.outcome = Outcome::ErrorStatus;
+    reply.error = "HTTP status " + std::to_string(status);
+  }
+  return reply;
+}
+
 namespace Web {
 
 Task<WebReply> Get(std::string address, WebFields headers) {
@@ -40,6 +52,12 @@ Task<WebReply> Send(WebRequest request) {
   Answer<WebReply> answer;
   Send(std::move(request), [answer](WebReply reply) mutable { answer.Give(std::move(reply)); });
   co_return co_await answer;
+}
+
+bool CanSendHeader(const std::string& name, const std::string& value) {
+  const bool hasLineBreak = (name + value).find_first_of("\r\n") != std::string::npos;
+  if (hasLineBreak) Log::Warning("Leaving out the request header {}, because it contains a line break", Escape(name));
+  return !hasLineBreak;
 }
 
 std::string Escape(std::string_view text) {

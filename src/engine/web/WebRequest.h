@@ -37,6 +37,7 @@ struct WebReply {
   std::string error;  // a short description of what went wrong
 
   bool Succeeded() const { return outcome == Outcome::Success; }
+  static WebReply WithStatus(int status, std::string body);  // a success if the status is from 200 to 299
 };
 
 namespace Web {
@@ -58,6 +59,9 @@ int PendingRequestCount();
 
 // Returns as soon as Update has something to do, or when the time is up.
 void Wait(double seconds);
+
+// Returns false, and logs a warning, if a line break in the header could add another header to the request.
+bool CanSendHeader(const std::string& name, const std::string& value);
 
 // Escapes text for a query or a form: "a b" becomes "a%20b".
 std::string Escape(std::string_view text);

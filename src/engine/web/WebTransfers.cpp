@@ -62,11 +62,7 @@ void AddWebHeader(WebHeaderList& list, const std::string& line) {
 WebHeaderList MakeWebHeaders(const WebFields& headers) {
   WebHeaderList list;
   for (const auto& [name, value] : headers) {
-    const bool hasLineBreak = (name + value).find_first_of("\r\n") != std::string::npos;
-    if (hasLineBreak) {
-      Log::Warning("Leaving out the request header {}, because it contains a line break", Web::Escape(name));
-      continue;
-    }
+    if (!Web::CanSendHeader(name, value)) continue;
     AddWebHeader(list, value.empty() ? name + ";" : name + ": " + value);  // libcurl's syntax for an empty header
   }
   AddWebHeader(list, "Expect:");  // don't send this header: some servers never answer it, and the body would wait
@@ -151,11 +147,7 @@ WebReply MakeWebReply(WebTransfer& transfer, CURLcode result) {
   if (result != CURLE_OK) return {.error = curl_easy_strerror(result)};
   long status = 0;
   curl_easy_getinfo(transfer.handle.get(), CURLINFO_RESPONSE_CODE, &status);
-  WebReply reply{.status = static_cast<int>(status), .body = std::move(transfer.received)};
-  const bool succeeded = status >= 200 && status < 300;
-  reply.outcome = succeeded ? WebReply::Outcome::Success : WebReply::Outcome::ErrorStatus;
-  if (!succeeded) reply.error = "HTTP status " + std::to_string(status);
-  return reply;
+  return WebReply::WithStatus(static_cast<int>(status), std::move(transfer.received));
 }
 
 struct EndedWebTransfer {
