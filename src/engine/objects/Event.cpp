@@ -1,7 +1,6 @@
 #include "engine/objects/Event.h"
 
 #include "engine/objects/Component.h"
-#include "engine/values/Log.h"
 
 ListenerId NextListenerId() {
   static ListenerId last = 0;
@@ -49,17 +48,4 @@ void EventBase::RunLayoutActions(const ActionArgument* eventValue) const {
     const EngineObject* target = TargetOf(action);
     if (target) CallAndLogErrors(*target, [&] { action.Run(eventValue); });
   }
-}
-
-std::string PathAndClassName(const EngineObject& owner) {
-  if (auto* component = dynamic_cast<const Component*>(&owner)) {
-    const std::string path = component->object ? component->object->Path() : "a destroyed object";
-    return path + " (" + std::string(component->Class().name) + ")";
-  }
-  if (auto* object = dynamic_cast<const SceneObject*>(&owner)) return object->Path();
-  return "an unknown owner";
-}
-
-void LogError(const EngineObject& owner, const std::exception& error) {
-  Log::Error("{}: {}", PathAndClassName(owner), error.what());
 }
