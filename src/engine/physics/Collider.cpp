@@ -25,16 +25,13 @@ void Collider::OnEnable() { Physics::Add(*this); }
 
 Collider::Geometry Collider::CurrentGeometry() const {
   const Rect rect = object->LocalRect();
-  auto boxOfSize = [&](Vec2 size) {
-    const Vec2 corner = rect.Centre() + colliderCentre - size / 2;
-    return Rect{corner.x, corner.y, size.x, size.y};
-  };
   Geometry geometry{collider, rect};
   switch (collider) {
-    case ColliderShape::Box: geometry.box = boxOfSize(colliderSize == Vec2() ? rect.Size() : colliderSize); break;
+    case ColliderShape::Box: break;  // the object's rectangle
     case ColliderShape::Circle: {
       const float diameter = colliderRadius > 0 ? 2 * colliderRadius : std::min(rect.width, rect.height);
-      geometry.box = boxOfSize({diameter, diameter});
+      const Vec2 corner = rect.Centre() - Vec2(diameter, diameter) / 2;
+      geometry.box = {corner.x, corner.y, diameter, diameter};
       break;
     }
     case ColliderShape::Outline:

@@ -1,6 +1,6 @@
 // A shape for collisions. It belongs to the nearest RigidBody on its object or above; without one, it is fixed.
 //
-//   <shape name="Table" collider="box"/>                        the object's rectangle, unless colliderSize="200 40"
+//   <shape name="Table" collider="box"/>                        the object's rectangle
 //   <image name="ball" collider="circle"/>                      half the shorter side, unless colliderRadius="40"
 //   <image name="teddy" picture="teddy" collider="outline"/>    the opaque part of the Image on the same object
 //   <object name="basket" collider="line" colliderPoints="-100 80 -80 -80 80 -80 100 80"/>   open, solid on both sides
@@ -20,9 +20,7 @@ void ParseFieldValue(std::string_view text, ColliderShape& shape);  // "box", "c
 class Collider : public Component {
  public:
   ColliderShape collider = ColliderShape::Box;
-  // In the object's own units, relative to the centre of its rectangle.
-  Vec2 colliderCentre;  // of a box or a circle
-  Vec2 colliderSize;
+  // In the object's own units. The points are relative to the centre of its rectangle.
   float colliderRadius = 0;
   std::vector<Vec2> colliderPoints;  // of a line; repeat the first point to close it
 
@@ -44,7 +42,7 @@ class Collider : public Component {
 
   void Awake() override;
   void OnEnable() override;
-  FIELDS(collider, colliderOn, colliderCentre, colliderSize, colliderRadius, colliderPoints)
+  FIELDS(collider, colliderOn, colliderRadius, colliderPoints)
 
  private:
   bool colliderOn = true;  // only set by layout files

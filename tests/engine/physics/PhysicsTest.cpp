@@ -74,7 +74,6 @@ TEST_F(PhysicsTest, BodiesComeToRestOnTheirColliders) {
     float height;  // of the thing's pivot, which is its centre by default
   } cases[] = {
       {"a small circle", R"(collider="circle" colliderRadius="20"/>)", 20},
-      {"a flat box below the centre", R"(collider="box" colliderSize="100 40" colliderCentre="0 -10"/>)", 30},
       {"twice as large", R"(collider="box" scale="2"/>)", 100},
       {"only the object is scaled", R"(collider="box" scale="2" keepsSize="yes"/>)", 50},
       {"the transparent lower half sinks into the floor",
