@@ -9,12 +9,6 @@ namespace {
 // If two tweens change the same value, the one that was added later wins.
 std::vector<std::shared_ptr<TweenRun>> runningTweens;
 
-class SequenceHost : public EngineObject {};  // hosts sequences without an owner
-EngineObject& OwnerlessHost() {
-  static auto* host = new SequenceHost;
-  return *host;
-}
-
 TweenCallback MakeCallback(EngineObject* owner, std::function<void()> function) { return {owner, std::move(function)}; }
 
 // Iterates over a copy, because a tween's listeners may start other tweens.
@@ -125,7 +119,7 @@ TaskAwaiter<void> Tween::operator co_await() const { return TaskAwaiter<void>(*r
 
 TweenSequence::TweenSequence(EngineObject* owner) : Tween(std::make_shared<TweenRun>()) {
   (*run)->ease = Ease::Linear;
-  (*run)->Join(owner ? *owner : OwnerlessHost());
+  (*run)->Join(*owner);
   runningTweens.push_back(*run);
 }
 

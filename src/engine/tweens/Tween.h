@@ -65,7 +65,7 @@ class Tween {
 // Plays tweens one after another, at the same time, or at given times.
 class TweenSequence : public Tween {
  public:
-  explicit TweenSequence(EngineObject* owner = nullptr);  // ends with its owner, if it has one
+  explicit TweenSequence(EngineObject* owner);  // ends with its owner
   TweenSequence& Append(const Tween& tween);
   TweenSequence& Join(const Tween& tween);  // starts together with the last Append or Wait
   TweenSequence& Insert(float at, const Tween& tween);
