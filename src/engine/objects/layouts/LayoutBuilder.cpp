@@ -117,7 +117,7 @@ SceneObject* LayoutBuilder::CreateObject(const LayoutElement& element, SceneObje
 SceneObject* LayoutBuilder::BuildUse(const LayoutElement& use, SceneObject* parent) {
   const std::string name = use.Read("template");
   if (name.empty()) use.Fail("<use> needs a template");
-  if (!LayoutFile::Exists(name)) use.Fail("there is no layout file " + name + ".xml");
+  if (!LayoutFile::Find(name)) use.Fail("there is no layout file " + name + ".xml");
 
   SceneObject* object = BuildFile(name, ComponentForTemplate(use), parent);
   AddOverridingComponent(use, *object);  // unless it has been passed on

@@ -25,16 +25,12 @@ void RefuseUnknownEntities(const LayoutFile& file) {
 }
 }  // namespace
 
-bool LayoutFile::Exists(const std::string& name) {
-  return layoutFiles.contains(name) || (layoutSource && layoutSource(name));
-}
-
-std::shared_ptr<LayoutFile> LayoutFile::Read(const std::string& name) {
+std::shared_ptr<LayoutFile> LayoutFile::Find(const std::string& name) {
   const auto cached = layoutFiles.find(name);
   if (cached != layoutFiles.end()) return cached->second;
 
   std::optional<std::string> text = layoutSource ? layoutSource(name) : std::nullopt;
-  if (!text) throw LayoutError(name + ".xml: there is no such layout file");
+  if (!text) return nullptr;
 
   auto file = std::make_shared<LayoutFile>();
   file->name = name;
@@ -43,6 +39,12 @@ std::shared_ptr<LayoutFile> LayoutFile::Read(const std::string& name) {
   const auto result = file->document.load_buffer(file->text.data(), file->text.size());
   if (!result) FailAtOffset(*file, result.offset, result.description());
   layoutFiles[name] = file;
+  return file;
+}
+
+std::shared_ptr<LayoutFile> LayoutFile::Read(const std::string& name) {
+  std::shared_ptr<LayoutFile> file = Find(name);
+  if (!file) throw LayoutError(name + ".xml: there is no such layout file");
   return file;
 }
 

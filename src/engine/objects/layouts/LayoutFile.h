@@ -13,8 +13,9 @@ struct LayoutFile {
   std::string name, text;
   pugi::xml_document document;
 
-  static bool Exists(const std::string& name);
-  static std::shared_ptr<LayoutFile> Read(const std::string& name);  // cached after the first call
+  // Both read a file only once. If there is no such file, Find returns null, and Read throws a LayoutError.
+  static std::shared_ptr<LayoutFile> Find(const std::string& name);
+  static std::shared_ptr<LayoutFile> Read(const std::string& name);
   static void SetSource(Layouts::Source source);
   static void ClearCache();
 };
