@@ -48,7 +48,8 @@ Json LessonToPreview(int conceptId) {
 }
 
 Task<void> PlaySampleQuestions() {
-  auto isSceneDownloaded = [] { return Scenes::Arrived("Questions") == 1; };  // only a browser has to wait for this
+  // Only a browser has to wait for this.
+  auto isSceneDownloaded = [] { return Scenes::DownloadProgress("Questions") == 1; };
   co_await Until(isSceneDownloaded);
   const auto samples = co_await QuestionSchedulerManager::GetScheduledExerciseData(ExerciseNames::sampleQuestions);
   if (samples.questions.empty()) Log::Error("There are no sample questions");

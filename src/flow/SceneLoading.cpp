@@ -31,7 +31,7 @@ static Task<void> ShowDownloadProgress(int loadId, std::string sceneName) {
   float fraction = 0;
   double lastProgressAt = Clock::Now();
   while (loadId == newestSceneLoad && SceneParameters::sceneLoading && LoadingIndicator::Instance) {
-    const float newFraction = Scenes::Arrived(sceneName);
+    const float newFraction = Scenes::DownloadProgress(sceneName);
     if (newFraction != fraction) lastProgressAt = Clock::Now();
     fraction = newFraction;
 
@@ -54,7 +54,7 @@ static Task<void> CoverAndLoadScene(std::string sceneName) {
   SceneParameters::sceneLoading = true;
   StopSceneTweens();
 
-  const bool needsDownload = IsRemoteScene(sceneName) || Scenes::Arrived(sceneName) < 1;
+  const bool needsDownload = IsRemoteScene(sceneName) || Scenes::DownloadProgress(sceneName) < 1;
   if (SceneParameters::showLoadingIndicator && LoadingIndicator::Instance) {
     LoadingIndicator::Instance->Show(sceneName, /*isModal=*/false, {}, {}, /*showLoadingBar=*/needsDownload);
     overlayIsOurs = true;

@@ -68,7 +68,7 @@ Task<SceneLoadResult> Scenes::Load(std::string name) {
 }
 
 // An unknown scene counts as complete, so that loading it fails immediately instead of waiting.
-float Scenes::Arrived(const std::string& name) {
+float Scenes::DownloadProgress(const std::string& name) {
   auto entry = std::ranges::find(sceneList, name, &SceneEntry::name);
   return entry == sceneList.end() ? 1 : SceneDownloadProgress(entry->layout);
 }
@@ -78,7 +78,7 @@ const std::string& Scenes::Active() { return activeScene; }
 
 void Scenes::RunPendingLoad() {
   if (!waitingLoad) return;
-  const float arrivedFraction = Arrived(waitingLoad->name);
+  const float arrivedFraction = DownloadProgress(waitingLoad->name);
   if (arrivedFraction < 1) return;
 
   WaitingLoad load = std::move(*waitingLoad);

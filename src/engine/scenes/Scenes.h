@@ -39,7 +39,7 @@ Task<SceneLoadResult> Load(std::string name);
 bool IsLoading();
 // Returns how much of the scene's content is on the device, from 0 to 1. Only in a browser can some of it be missing,
 // and Load waits for it.
-float Arrived(const std::string& name);
+float DownloadProgress(const std::string& name);
 
 const std::string& Active();       // the running scene's name
 extern Event<std::string> loaded;  // after Awake of the new scene
