@@ -7,7 +7,8 @@
 template <class T>
 struct ClassInfoMaker {
   static ClassInfo Make(std::string_view name) {
-    ClassInfo info{name, &typeid(T), sizeof(T), alignof(T)};
+    static_assert(alignof(T) <= __STDCPP_DEFAULT_NEW_ALIGNMENT__, "components get their memory from plain new");
+    ClassInfo info{name, &typeid(T), sizeof(T)};
     if constexpr (!std::is_abstract_v<T>) {
       static_assert(std::is_copy_constructible_v<T>, "a component must be copyable");
       info.create = [](void* memory) -> Component* { return new (memory) T(); };

@@ -39,7 +39,7 @@ struct ActionInfo {
 struct ClassInfo {
   std::string_view name;
   const std::type_info* type;
-  size_t size, alignment;
+  size_t size;
   Component* (*create)(void* memory) = nullptr;  // null for an abstract class
   Component* (*copy)(void* memory, const Component& original) = nullptr;
   bool updates = false, lateUpdates = false;
