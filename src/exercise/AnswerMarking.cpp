@@ -91,7 +91,7 @@ void ExerciseManager::FlyStarToSlot() {
   const Ref<SceneObject> star = Duplicate(*starTemplate->object, starTemplate->object->Parent());
   star->SetActive(true);
 
-  const float slotWidth = slot->Width() * slot->WorldScale().x;
+  const float slotWidth = slot->Width() * slot->CanvasScale().x;
   auto land = [this, question = questionIndex, star] {
     ShowStar(question, "star");
     Destroy(*star);

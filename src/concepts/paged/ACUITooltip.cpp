@@ -10,7 +10,7 @@ void ACUITooltip::ShowTooltip(const SceneObject& target) {
   constexpr float minWidth = 200, maxHeight = 170;
   constexpr float widthPerTargetWidth = 1.15f;
   LayoutNow(*content);
-  const float targetWidth = target.CanvasBounds().width / object->WorldScale().x;
+  const float targetWidth = target.CanvasBounds().width / object->CanvasScale().x;
   const float width = std::max(widthPerTargetWidth * targetWidth, minWidth);
   const float height = std::min(content->Height(), maxHeight);
   object->SetSize({width, height});

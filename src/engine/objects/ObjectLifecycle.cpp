@@ -176,16 +176,16 @@ struct ScreenPlacement {
   float rotation;
 
   static ScreenPlacement Of(const SceneObject& object) {
-    return {object.Position(), object.WorldScale(), object.Size(), object.WorldRotation()};
+    return {object.Position(), object.CanvasScale(), object.Size(), object.CanvasRotation()};
   }
 
   void ApplyTo(SceneObject& object) const {
     object.SetSizeImplicitly(size);
-    const Vec2 parentScale = object.Parent() ? object.Parent()->WorldScale() : Vec2(1, 1);
+    const Vec2 parentScale = object.Parent() ? object.Parent()->CanvasScale() : Vec2(1, 1);
     const float scaleX = parentScale.x ? scale.x / parentScale.x : 1;  // a parent may be scaled to nothing
     const float scaleY = parentScale.y ? scale.y / parentScale.y : 1;
     object.SetScale({scaleX, scaleY});
-    object.SetWorldRotation(rotation);
+    object.SetCanvasRotation(rotation);
     object.SetPosition(position);
   }
 };

@@ -118,10 +118,10 @@ void SceneObject::SetRotation(float degrees) {
   RequestRedrawIfVisible(*this);
 }
 
-float SceneObject::WorldRotation() const {
-  return WrapAngleTo360(rect.rotation + (parent ? parent->WorldRotation() : 0));
+float SceneObject::CanvasRotation() const {
+  return WrapAngleTo360(rect.rotation + (parent ? parent->CanvasRotation() : 0));
 }
-void SceneObject::SetWorldRotation(float degrees) { SetRotation(degrees - (parent ? parent->WorldRotation() : 0)); }
+void SceneObject::SetCanvasRotation(float degrees) { SetRotation(degrees - (parent ? parent->CanvasRotation() : 0)); }
 
 void SceneObject::SetScale(Vec2 scale) {
   if (rect.scale == scale) return;
@@ -129,7 +129,7 @@ void SceneObject::SetScale(Vec2 scale) {
   RequestRedrawIfVisible(*this);
 }
 
-Vec2 SceneObject::WorldScale() const { return parent ? parent->WorldScale() * rect.scale : rect.scale; }
+Vec2 SceneObject::CanvasScale() const { return parent ? parent->CanvasScale() * rect.scale : rect.scale; }
 
 Rect SceneObject::LocalRect() const {
   const Vec2 size = Size();

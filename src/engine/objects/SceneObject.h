@@ -104,12 +104,12 @@ class SceneObject final : public EngineObject {
   void SetPositionInWorldUnits(Vec2 position);
   float Rotation() const { return rect.rotation; }  // degrees counter-clockwise, 0 to 360
   void SetRotation(float degrees);
-  float WorldRotation() const;
-  void SetWorldRotation(float degrees);
+  float CanvasRotation() const;
+  void SetCanvasRotation(float degrees);
   Vec2 Scale() const { return rect.scale; }
   void SetScale(Vec2 scale);
   void SetScale(float both) { SetScale(Vec2(both, both)); }
-  Vec2 WorldScale() const;
+  Vec2 CanvasScale() const;
 
   Rect LocalRect() const;               // relative to the pivot
   std::array<Vec2, 4> Corners() const;  // on the canvas: bottom left, top left, top right, bottom right

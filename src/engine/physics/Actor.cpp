@@ -109,7 +109,7 @@ Transform Actor::ShapeToBody(const SceneObject& shapeObject) const {
   }
   const bool ignoresOwnScale = keepsSize && top.Parent();
   const SceneObject& scaledObject = ignoresOwnScale ? *top.Parent() : top;
-  return Transform::Of({}, 0, scaledObject.WorldScale()) * toTop;
+  return Transform::Of({}, 0, scaledObject.CanvasScale()) * toTop;
 }
 
 void Actor::Rebuild() {
@@ -188,7 +188,7 @@ void Actor::UpdateMass() {
 // --- Position and motion
 
 Actor::Pose Actor::BodyPose() const { return {OnCanvas(body->GetPosition()), body->GetAngle() / radiansPerDegree}; }
-Actor::Pose Actor::ObjectPose() const { return {owner->object->Position(), owner->object->WorldRotation()}; }
+Actor::Pose Actor::ObjectPose() const { return {owner->object->Position(), owner->object->CanvasRotation()}; }
 Vec2 Actor::BodyVelocity() const { return OnCanvas(body->GetLinearVelocity()) / Stage::CanvasUnitsPerWorldUnit(); }
 float Actor::BodySpin() const { return body->GetAngularVelocity() / radiansPerDegree; }
 
@@ -270,8 +270,8 @@ void Actor::MoveObject(float fraction) {
     shown.position = object.Position();
   }
   if (!WasObjectRotatedByCode(objectPose)) {
-    object.SetWorldRotation(Lerp(before.degrees, after.degrees, fraction));
-    shown.degrees = object.WorldRotation();
+    object.SetCanvasRotation(Lerp(before.degrees, after.degrees, fraction));
+    shown.degrees = object.CanvasRotation();
   }
 }
 

@@ -110,8 +110,8 @@ void DropDown::Close() {
 // Covers the whole screen with an invisible object that closes the list when it's touched.
 void DropDown::MakeBlocker() {
   blocker = SceneObject::Create("Blocker", object.Get());
-  const Vec2 scale = blocker->WorldScale();  // its ancestors may be scaled and rotated
-  blocker->SetWorldRotation(0);
+  const Vec2 scale = blocker->CanvasScale();  // its ancestors may be scaled and rotated
+  blocker->SetCanvasRotation(0);
   blocker->SetSize({Stage::Size().x / scale.x, Stage::Size().y / scale.y});
   blocker->SetPosition(Stage::Size() / 2);
   auto image = blocker->Add<Image>();

@@ -40,7 +40,7 @@ void ExampleAreaDragger::OnDrag(const PointerEvent& event) {
 
 Vec2 ExampleAreaDragger::InScreenBounds(Vec2 middle) const {
   const Vec2 sizeWithMargin = Frame().Size() + Vec2(40, 40);
-  const Vec2 lowest = sizeWithMargin * 0.5f * Frame().WorldScale().x;
+  const Vec2 lowest = sizeWithMargin * 0.5f * Frame().CanvasScale().x;
   const Vec2 highest = Stage::Size() - lowest;
   // Not std::clamp, because the frame may be larger than the screen.
   return {std::min(std::max(middle.x, lowest.x), highest.x), std::min(std::max(middle.y, lowest.y), highest.y)};

@@ -106,8 +106,8 @@ void ProductLogo::Update() {
   for (const Ref<SceneObject>& pupil : pupils) {
     if (!pupil->IsActive()) continue;
     const Vec2 away = pupil->Position() - target;
-    pupil->SetWorldRotation(std::atan2(away.y, away.x) * 180 / std::numbers::pi_v<float>);
-    pupil->Child(0)->SetWorldRotation(0);  // the highlight stays at the top, wherever the eye looks
+    pupil->SetCanvasRotation(std::atan2(away.y, away.x) * 180 / std::numbers::pi_v<float>);
+    pupil->Child(0)->SetCanvasRotation(0);  // the highlight stays at the top, wherever the eye looks
   }
 }
 

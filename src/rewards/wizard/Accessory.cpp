@@ -102,8 +102,8 @@ Tween Accessory::FlyTo(const SceneObject& place) {
   Tweens::StopTweensOf(*object);
   return TweenSequence(this)
       .Append(DONaturalMove(*object, place.PositionInWorldUnits()))
-      .Join(Tweens::RotateTo(*object, place.WorldRotation(), 0.2f))
-      .Join(Tweens::ScaleTo(*object, place.WorldScale(), 0.2f));
+      .Join(Tweens::RotateTo(*object, place.CanvasRotation(), 0.2f))
+      .Join(Tweens::ScaleTo(*object, place.CanvasScale(), 0.2f));
 }
 
 Task<void> Accessory::MoveAccessoryIntoEmporium() {

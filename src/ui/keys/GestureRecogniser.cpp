@@ -112,7 +112,7 @@ void GestureRecogniser::OnEndDrag(const PointerEvent& event) {
 
 float GestureRecogniser::MaxTapMovement() const {
   constexpr float fractionOfPad = 0.4f;  // digits are larger than this
-  const float padHeight = object->Height() * object->WorldScale().y;
+  const float padHeight = object->Height() * object->CanvasScale().y;
   return std::min(PointerEvent::maxTapSlide, padHeight * fractionOfPad);
 }
 

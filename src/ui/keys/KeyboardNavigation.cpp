@@ -239,7 +239,7 @@ void KeyboardNavigation::LateUpdate() {
   constexpr float margin = 12;
   ring->SetActive(target && target->IsActive());
   if (!ring->ActiveSelf()) return;
-  const Vec2 scale = target->WorldScale();
+  const Vec2 scale = target->CanvasScale();
   const Vec2 targetSize = {target->Width() * scale.x, target->Height() * scale.y};
   ring->SetSize(targetSize + Vec2(2 * margin, 2 * margin));
   ring->SetPosition(target->CanvasCentre());

@@ -75,9 +75,9 @@ Tooltip::ArrowDirection Tooltip::FindFittingDirection(const Rect& targetBox, Arr
 
 // Returns the bubble's centre.
 Vec2 Tooltip::PositionBeside(const Rect& box, ArrowDirection direction) const {
-  const Vec2 half = object->Size() * object->WorldScale() * 0.5f;
+  const Vec2 half = object->Size() * object->CanvasScale() * 0.5f;
   const Vec2 middle = box.Centre();
-  const float gap = (arrow->Height() + arrowPadding) * arrow->WorldScale().y;
+  const float gap = (arrow->Height() + arrowPadding) * arrow->CanvasScale().y;
   switch (direction) {
     case Left: return {box.Right() + half.x + gap, middle.y};
     case Right: return {box.Left() - half.x - gap, middle.y};
@@ -88,7 +88,7 @@ Vec2 Tooltip::PositionBeside(const Rect& box, ArrowDirection direction) const {
 }
 
 bool Tooltip::LeavesScreen(Vec2 centre, ArrowDirection direction) const {
-  const Vec2 half = object->Size() * object->WorldScale() * 0.5f;
+  const Vec2 half = object->Size() * object->CanvasScale() * 0.5f;
   switch (direction) {
     case Left: return centre.x + half.x > Stage::Size().x;
     case Right: return centre.x - half.x < 0;

@@ -119,7 +119,7 @@ static Rect CutOutAround(const std::vector<Ref<SceneObject>>& objects) {
   const Vec2 screen = Stage::Size();
   float left = 1, bottom = 1, right = 0, top = 0;
   for (const Ref<SceneObject>& object : objects) {
-    const Vec2 margin = object->WorldScale() * marginAroundHighlight;
+    const Vec2 margin = object->CanvasScale() * marginAroundHighlight;
     for (Vec2 corner : object->Corners()) {
       left = std::min(left, (corner.x - margin.x) / screen.x);
       bottom = std::min(bottom, (corner.y - margin.y) / screen.y);

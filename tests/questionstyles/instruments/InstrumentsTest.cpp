@@ -11,7 +11,7 @@ class InstrumentsTest : public testing::Test {
     return {.id = 7, .question = "Do it.|How much?", .question_type = code, .a = a, .b = b, .c = "3|4|5", .d = d};
   }
   static Ref<SceneObject> Part(StyleDriver& child, const std::string& path) { return child.style->object->Find(path); }
-  static float Tilt(const Ref<SceneObject>& part) { return std::remainder(part->WorldRotation(), 360.f); }
+  static float Tilt(const Ref<SceneObject>& part) { return std::remainder(part->CanvasRotation(), 360.f); }
 
   // --- The left side of the scales in the garden, which is the default scene
   static Ref<ScalesPan> LeftPan(StyleDriver& child) {

@@ -54,7 +54,7 @@ TEST(QSChopTest, PictureIsUprightForTheNextCut) {
 
   EXPECT_FALSE(child.HasAnswered());
   for (const char* half : {"leftSide", "rightSide"}) {
-    EXPECT_NEAR(std::remainder(child.Find(half)->WorldRotation(), 360), 0, 0.1);
+    EXPECT_NEAR(std::remainder(child.Find(half)->CanvasRotation(), 360), 0, 0.1);
   }
 }
 

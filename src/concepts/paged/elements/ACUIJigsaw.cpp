@@ -40,7 +40,7 @@ void ACUIJigsaw::Refresh(const Look& look, const std::string& text) {
 void ACUIJigsaw::ClampToPage() {
   const SceneObject* page = parent->object->Parent();
   const SceneObject* view = page->Parent();
-  const Vec2 size = object->Size() * object->WorldScale();
+  const Vec2 size = object->Size() * object->CanvasScale();
   Vec2 position = object->Position();
   for (const SceneObject* area : {page, view}) {
     const auto [bottomLeft, topLeft, topRight, bottomRight] = area->Corners();
