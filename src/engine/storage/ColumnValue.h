@@ -18,7 +18,7 @@ struct DatabaseError : std::runtime_error {
   explicit DatabaseError(const std::string& what, bool fileIsDamaged = false, bool isTemporary = false)
       : std::runtime_error(what), fileIsDamaged(fileIsDamaged), isTemporary(isTemporary) {}
   bool fileIsDamaged;  // not just busy, missing or on a full disk
-  bool isTemporary;    // a retry may work, because the file is in use, or the disk is full
+  bool isTemporary;    // a retry may work, because the file is in use, or writing has failed
 };
 
 // A prepared statement in use. The destructor releases it for the next use.

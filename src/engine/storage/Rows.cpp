@@ -13,6 +13,7 @@ namespace {
 constexpr size_t maxPreparedStatements = 100;
 constexpr int busyTimeoutMs = 2000;
 
+// A used-up quota or a size limit is reported like this, and not as a full disk.
 bool IsFailedWrite(const SQLite::Exception& error) {
   const int code = error.getExtendedErrorCode();
   return code == SQLITE_IOERR_WRITE || code == SQLITE_IOERR_FSYNC || code == SQLITE_IOERR_TRUNCATE;

@@ -16,6 +16,7 @@
 #include "engine/values/Geometry.h"
 
 enum class TextAlign { TopLeft, Top, TopRight, Left, Centre, Right, BottomLeft, Bottom, BottomRight };
+
 // Returns how much of the free space goes to the left of the content, and how much above it, from 0 to 1.
 constexpr Vec2 AlignmentFraction(TextAlign align) { return {float(int(align) % 3) / 2, float(int(align) / 3) / 2}; }
 

@@ -5,6 +5,7 @@
 
 #include "engine/objects/Layouts.h"
 #include "engine/ui/Layout.h"
+#include "engine/values/Clock.h"
 
 COMPONENT(PagedScrollView)
 ELEMENT(pages, "PagedScrollView", "Mask", "Graphic")
@@ -93,11 +94,19 @@ int PagedScrollView::PageToStopAt() const {
   return nearest;
 }
 
-// Turns a single page, however quickly the wheel turns.
+// Turns a single page until the wheel rests, because a swipe on a touchpad goes on after the finger has lifted.
 void PagedScrollView::OnWheelTurned(Vec2 notches) {
-  if (IsMoving()) return;
-  if (notches.x > 0) Next();
-  if (notches.x < 0) Previous();
+  constexpr double minRest = 0.2;         // in seconds
+  constexpr float notchesPerPage = 0.5f;  // a finger that rests on a touchpad sends smaller movements
+  const bool hasRested = Clock::Now() - wheel.lastTurn > minRest;
+  if (hasRested) wheel = {};
+  wheel.lastTurn = Clock::Now();
+  wheel.notches += notches.x;
+
+  const bool turnsPage = !wheel.hasTurnedPage && std::abs(wheel.notches) >= notchesPerPage;
+  if (!turnsPage) return;
+  wheel.hasTurnedPage = true;
+  Turn(wheel.notches > 0 ? 1 : -1);
 }
 
 // Pages may have appeared or disappeared, or changed their size.

@@ -10,8 +10,8 @@
 //                              disabled on the last and the first page
 // page                         an action that gets the number of the new page, starting at 0
 //
-// The mouse wheel turns one page at a time. When disabled, it ignores the finger and its buttons, but GoToPage still
-// works. Everything else works as in ScrollView.
+// The mouse wheel turns one page, and the next only after a short rest. When disabled, it ignores the finger and its
+// buttons, but GoToPage still works. Everything else works as in ScrollView.
 #pragma once
 
 #include "engine/ui/ScrollView.h"
@@ -42,7 +42,15 @@ class PagedScrollView : public ScrollView {
   void OnWheelTurned(Vec2 notches) override;
 
  private:
+  // What the mouse wheel has done since it last rested.
+  struct WheelMovement {
+    double lastTurn = 0;  // game time
+    float notches = 0;
+    bool hasTurnedPage = false;
+  };
+
   int page = 0;
+  WheelMovement wheel;
 
   void Turn(int pageDelta);
   int PageToStopAt() const;

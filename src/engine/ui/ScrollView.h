@@ -64,7 +64,6 @@ class ScrollView : public Component, public HasInertia {
   void GlideTo(Vec2 offset);     // covers nine tenths of the way in 0.3 s
   virtual void OnDragEnded() {}  // called when the finger lifts; can choose where to stop with GlideTo
   virtual void Rest() {}         // called every frame while nothing drags or moves the content
-  bool IsMoving() const { return *moving; }
   // Called when the wheel turns over this view. Positive x scrolls to the right, and positive y up.
   virtual void OnWheelTurned(Vec2 notches);
   SceneObject& Viewport() const { return content && content->Parent() ? *content->Parent() : *object; }

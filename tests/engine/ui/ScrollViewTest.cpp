@@ -301,6 +301,20 @@ TEST_F(PagesFixture, MouseWheelTurnsOnePageHoweverQuicklyItTurns) {
   EXPECT_EQ(PagesPassed(), 0);
 }
 
+TEST_F(PagesFixture, SwipeOnATouchpadTurnsOnePageAndARestingFingerNone) {
+  Input::ReportPointerMoved(Input::mouse, middle);
+  Input::ReportWheelTurned({0, -0.01f});
+  Run(60);
+  EXPECT_EQ(PagesPassed(), 0);
+
+  // The touchpad goes on for over a second, while the page needs less to turn.
+  for (int frame = 0; frame < 80; ++frame) {
+    Input::ReportWheelTurned({0, -0.05f});
+    Run(1);
+  }
+  EXPECT_EQ(PagesPassed(), 1);
+}
+
 TEST_F(PagesFixture, PageStaysIfTheFingerRestsBeforeItLifts) {
   StartAtPage(1);
   SlideAndHold({-60, 0});
