@@ -124,7 +124,6 @@ void Application::SetInBackground(bool inBackground) {
 void Application::SetPaused(bool isPaused) {
   if (paused == isPaused) return;
   paused = isPaused;
-  if (isPaused) lastPauseStart = Clock::UnixSeconds();
   Platform::QueuePauseEvent(isPaused);
 }
 

@@ -40,7 +40,6 @@ class Application {
   Window window;
   SceneRenderer drawing;
   bool closed = false, paused = false;
-  int64_t lastPauseStart = 0;                // in seconds since 1970
   uint64_t lastFrameStart;                   // when the last frame began
   std::chrono::microseconds totalSleepTime;  // Clock::TotalDeviceSleepTime() at that time
 
@@ -55,7 +54,6 @@ class Application {
   void OnSecondLaunch(const std::string& link);
   void OnLinkReceived(const std::string& link);
   void SetPaused(bool isPaused);
-  void SaveBeforeClosing();
   void WaitForPendingRequests();
   void OnDeviceWokeUp(int64_t secondsSlept);
   void ApplyWindowSize();

@@ -38,7 +38,7 @@ extern Event<bool> onFocusChanged;
 void QueueLinkEvent(std::string address);
 void QueuePauseEvent(bool paused);
 // How long ago the reported pause began, in seconds. This is usually 0, but we only hear that the device has slept
-// after it has woken up, and a minimised app is paused again when it's closed.
+// after it has woken up.
 extern int64_t secondsSincePause;
 void QueueFocusEvent(bool focused);
 void DeliverQueuedEvents();

@@ -18,17 +18,9 @@ void Application::Run() {
     HandleEvents(SecondsUntilNextFrame());
     RunDueFrame();
   }
-  SaveBeforeClosing();
-  WaitForPendingRequests();
-}
-
-// Sends a pause event, which saves everything, as when the app goes to the background. If the window was minimised, the
-// child has been away since then.
-void Application::SaveBeforeClosing() {
-  if (paused) Platform::secondsSincePause = Clock::UnixSeconds() - lastPauseStart;
-  Platform::QueuePauseEvent(true);
+  Platform::QueuePauseEvent(true);  // saves everything, as when the app goes to the background
   RunFrame(1 / 60.0);
-  Platform::secondsSincePause = 0;
+  WaitForPendingRequests();
 }
 
 // Hides the window and waits for the last uploads, because the child may continue on another device.

@@ -123,20 +123,6 @@ TEST(WindowEvents, SleepingDevicePausesTheApp) {
   EXPECT_EQ(heard, "pause (began 3600 s ago), resume, " + pauseWhenClosed);
 }
 
-// Otherwise, the next child who opens the app could still be signed in as the last one.
-TEST(WindowEvents, ClosingAMinimisedAppDoesntHideHowLongTheChildWasAway) {
-  Clock::Reset();
-  Application application({"Test", 320, 200, Window::Kind::Offscreen});
-  std::string heard;
-  application.SetInBackground(true);
-  NotePauses(heard);
-  Clock::Skip(std::chrono::hours(1));
-  QuitApp();
-  application.Run();
-  Clock::Skip(-std::chrono::hours(1));
-  EXPECT_EQ(heard, "pause (began 3600 s ago), ");
-}
-
 // If the computer sleeps all night, a browser may not report that the page is hidden until the morning.
 TEST(WindowEvents, LateLockScreenEventDoesntHideANightAsleep) {
   Clock::Reset();
