@@ -54,8 +54,8 @@ std::vector<std::string> WeekdayNames(const DateFormatSymbols& dates, DateFormat
   return weekdays;
 }
 
-// ICU would take an empty setting for a language. Call this before anything that creates an icu::Locale, because the
-// first one reads the device's language, and ICU then remembers it.
+// ICU would take an empty setting for a language. Call this before using ICU's locales, because many of its functions
+// read the device's language, and ICU then remembers it.
 void UnsetEmptyLocaleVariables() {
   for (const char* name : {"LC_ALL", "LC_MESSAGES"}) {
     const char* setting = std::getenv(name);
