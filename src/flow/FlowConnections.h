@@ -39,7 +39,7 @@ inline std::function<Task<void>()> RefreshInitialData = [] { return Task<void>()
 // Implemented by ParentDetails: updates the parent's details if the scene shows them.
 inline std::function<void()> RefreshParentDetails = [] {};
 
-// Set by the question screen, and by lessons with pages to turn.
+// Set by the question screen, and by lessons.
 inline std::function<void()> StopReadingAloud = [] {};
 
 }  // namespace AppHooks
