@@ -107,3 +107,12 @@ TEST_F(FlavoursTest, ContinueButtonNotifiesTheEmbeddingPage) {
   EXPECT_EQ(page.LastReceived().Write(), R"({"call":"TriggerModalOnWebpage","data":{"stars":5}})");
   EXPECT_EQ(Scenes::Active(), "ResultsSampleContent");
 }
+
+// Otherwise, the child would wait on the splash screen forever.
+TEST_F(FlavoursTest, WholeAppStartsOnItsOwnIfThePageSendsALessonOfAnotherProduct) {
+  SchoolPage page;
+  page.Send(R"({"call":"ReceiveConceptData","data":{"conceptId":2070,"productId":2,"autoLoadNextScene":true}})");
+  Open("maths", {FlavourRequest::WholeApp});
+  app->Wait(5);
+  EXPECT_EQ(Scenes::Active(), "Login");
+}

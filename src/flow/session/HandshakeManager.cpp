@@ -212,10 +212,10 @@ static void ApplySettingsOf(const HandshakeManager::ConceptDataResponse& message
 
 Task<void> HandshakeManager::ReceiveConceptData(std::string data) {
   const auto message = FromJson<ConceptDataResponse>(Json::Parse(data));
-  receivedFunctionCallFromWeb = true;
   if (ShouldIgnoreLessonOf(message.productId))
     co_return Log::Warning("Ignoring a lesson from the web page, because it belongs to another product");
 
+  receivedFunctionCallFromWeb = true;
   LoadingIndicator::Instance->Show();
   ApplySettingsOf(message);
   conceptId = message.conceptId;
