@@ -109,10 +109,20 @@ TEST_F(FlavoursTest, ContinueButtonNotifiesTheEmbeddingPage) {
 }
 
 // Otherwise, the child would wait on the splash screen forever.
-TEST_F(FlavoursTest, WholeAppStartsOnItsOwnIfThePageSendsALessonOfAnotherProduct) {
-  SchoolPage page;
-  page.Send(R"({"call":"ReceiveConceptData","data":{"conceptId":2070,"productId":2,"autoLoadNextScene":true}})");
-  Open("maths", {FlavourRequest::WholeApp});
-  app->Wait(5);
-  EXPECT_EQ(Scenes::Active(), "Login");
+TEST_F(FlavoursTest, WholeAppStartsOnItsOwnIfItCantOpenWhatThePageSends) {
+  const std::pair<const char*, const char*> cases[] = {
+      {"a lesson of another product",
+       R"({"call":"ReceiveConceptData","data":{"conceptId":2070,"productId":2,"autoLoadNextScene":true}})"},
+      {"a question that no longer exists",
+       R"({"call":"ReceiveQuestionData","data":{"questionIDs":[1],"autoLoadNextScene":true}})"},
+  };
+  for (const auto& [what, message] : cases) {
+    SCOPED_TRACE(what);
+    SchoolPage page;
+    page.Send(message);
+    Open("maths", {FlavourRequest::WholeApp});
+    app->Wait(5);
+    EXPECT_EQ(Scenes::Active(), "Login");
+    app.reset();
+  }
 }

@@ -9,6 +9,7 @@
 #include "engine/audio/AudioSource.h"
 #include "engine/objects/Stage.h"
 #include "engine/scenes/HostPage.h"
+#include "engine/scenes/Scenes.h"
 #include "engine/storage/StoredSettings.h"
 #include "engine/tasks/Waits.h"
 #include "engine/values/Log.h"
@@ -234,10 +235,17 @@ Task<void> HandshakeManager::WaitForNewQuestions() {
   obtainedQuestions = false;  // the next scene needs new ones
 }
 
+// Called if none of the page's questions exists any more, for example because its link is old.
+Task<void> HandshakeManager::ContinueWithoutQuestions() {
+  const bool isAppOpen = Scenes::Active() != "Splash";
+  if (isAppOpen) LoadingIndicator::Instance->Hide();
+  else co_await NoLogin();
+}
+
 Task<void> HandshakeManager::LoadQuestionScene() {
   receivedFunctionCallFromWeb = true;
   co_await WaitForNewQuestions();
-  if (questionList.empty()) co_return LoadingIndicator::Instance->Hide();
+  if (questionList.empty()) co_return co_await ContinueWithoutQuestions();
   SceneParameters::LoadScene("Questions", {.questions = questionList, .exercise = ExerciseNames::sampleQuestions});
 }
 

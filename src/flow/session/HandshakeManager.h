@@ -84,4 +84,5 @@ class HandshakeManager : public Component {
   Task<void> StartWithoutHostPage();
   void PrepareSignIn();
   Task<void> WaitForNewQuestions();
+  Task<void> ContinueWithoutQuestions();
 };
