@@ -69,8 +69,10 @@ constexpr PageFile files[] = {
 
 // Decodes a part of an address or form: "two+words%21" becomes "two words!".
 static std::string UrlDecode(std::string_view text) {
+  // isxdigit is undefined for negative values, and a plain char may be negative.
+  auto isHexDigit = [](unsigned char letter) { return isxdigit(letter) != 0; };
   auto isCodeAt = [&](size_t i) {
-    return text[i] == '%' && i + 2 < text.size() && isxdigit(text[i + 1]) && isxdigit(text[i + 2]);
+    return text[i] == '%' && i + 2 < text.size() && isHexDigit(text[i + 1]) && isHexDigit(text[i + 2]);
   };
   std::string decoded;
   size_t i = 0;
