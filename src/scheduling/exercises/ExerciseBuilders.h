@@ -1,7 +1,9 @@
 // Builds each kind of exercise. QuestionSchedulerManager.cpp chooses between them.
 #pragma once
 
+#include <optional>
 #include <utility>
+#include <vector>
 
 #include "engine/values/Json.h"
 #include "scheduling/QuestionSchedulerManager.h"
@@ -30,6 +32,9 @@ Task<ScheduledExerciseData> TrickyQuestions(Learner learner);
 Task<ScheduledExerciseData> NewThisWeek(Learner learner);
 Task<ScheduledExerciseData> PowerUp(Learner learner);
 Task<ScheduledExerciseData> Words(Learner learner);
+// Returns the concept that a power-up would repeat: the one with the most mistakes of those that are less than a year
+// below the learning age. Leaves out concepts that the child has just repeated, in a power-up or an assignment.
+std::optional<int> ConceptToRepeat(const std::vector<Concept>& concepts, Decimal learningAge);
 
 // --- Set by a grown-up (AssignmentExercises.cpp)
 Task<ScheduledExerciseData> Assignment(Learner learner);

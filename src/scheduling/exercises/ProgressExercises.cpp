@@ -101,33 +101,34 @@ Task<ScheduledExerciseData> NewThisWeek(Learner learner) {
   co_return exercise;
 }
 
-// Returns the concept with the most mistakes from those just below the child's age, if there are any.
-static Task<std::optional<int>> ConceptToRepeat(Learner learner) {
-  std::set<int> doneConcepts = ConceptsWorkedOn(
-      learner.workDuringWeek, {"addedExtra", "customAddedExtra", "addedExtraTest", "customAddedExtraTest"});
+std::optional<int> ConceptToRepeat(const std::vector<Concept>& concepts, Decimal learningAge) {
+  // Despite its name, `workDuringWeek` has the work of four weeks.
+  std::set<int> doneConcepts =
+      ConceptsWorkedOn(CurrentStateManager::GetJsonPropertyList(StateKeys::workDuringWeek),
+                       {"addedExtra", "customAddedExtra", "addedExtraTest", "customAddedExtraTest"});
   for (int id : CurrentStateManager::GetJsonPropertyList(StateKeys::powerUpsCompleted)) doneConcepts.insert(id);
-  const auto concepts = co_await QuestionDAO::Instance->GetAllConceptIdsAndKelvraAgesWithColumns();
   auto isJustBelowAge = [&](int conceptId) {
     const auto candidate = std::ranges::find(concepts, conceptId, &Concept::id);
     if (candidate == concepts.end() || !candidate->kelvra_age) return false;
-    const Decimal yearsBelow = learner.kelvraAge - *candidate->kelvra_age;
+    const Decimal yearsBelow = learningAge - *candidate->kelvra_age;
     return yearsBelow > 0 && yearsBelow < 1;
   };
 
   std::optional<int> conceptId;
   int mostMistakes = std::numeric_limits<int>::min();  // a right answer counts -1, so most counts are negative
-  for (const auto& [id, mistakes] : learner.conceptMistakes) {
+  for (const auto& [id, mistakes] : CurrentStateManager::GetConceptMistakes()) {
     const bool hasFewerMistakes = mistakes.mistakeCount < mostMistakes;
     if (hasFewerMistakes || doneConcepts.contains(id) || !isJustBelowAge(id)) continue;
     conceptId = id;
     mostMistakes = mistakes.mistakeCount;
   }
-  co_return conceptId;
+  return conceptId;
 }
 
 // If there's no concept to repeat, keeps the scene's concept.
 Task<ScheduledExerciseData> PowerUp(Learner learner) {
-  const std::optional<int> conceptToRepeat = co_await ConceptToRepeat(std::move(learner));
+  const auto concepts = co_await QuestionDAO::Instance->GetAllConceptIdsAndKelvraAgesWithColumns();
+  const std::optional<int> conceptToRepeat = ConceptToRepeat(concepts, learner.kelvraAge);
   if (conceptToRepeat) SceneParameters::conceptId = *conceptToRepeat;
   const int conceptId = SceneParameters::conceptId;
 

@@ -2,16 +2,14 @@
 // something else: New This Week, which is a new concept, or a power-up, which repeats an old one.
 #include <algorithm>
 #include <numeric>
-#include <set>
 
 #include "core/BuildSettings.h"
 #include "core/Util.h"
 #include "engine/values/Log.h"
+#include "scheduling/exercises/ExerciseBuilders.h"
 #include "scheduling/today/LearningZoneManager.h"
-#include "state/ExerciseNames.h"
 #include "state/document/CurrentStateManager.h"
 #include "state/progress/Days.h"
-#include "state/progress/WorkRecordManager.h"
 
 static int StoredCount(const char* counter) { return CurrentStateManager::GetJsonProperty(counter, productSection, 0); }
 
@@ -114,29 +112,13 @@ Task<int> LearningZoneManager::GetRequiredForNTW() {
 
 // --- Power-up: a concept just below the child's age, which they have practised before
 
-// Removes all power-ups but the last three from the child's document, and returns the concepts of these three.
-static std::vector<int> KeepRecentPowerUps() {
+// Forgets all power-ups but the last three, so that the concepts of the others can be repeated again.
+static void ForgetOldPowerUps() {
   constexpr size_t maxKept = 3;
   std::vector<int> powerUps = CurrentStateManager::GetJsonPropertyList(StateKeys::powerUpsCompleted);
-  if (powerUps.size() > maxKept) {
-    powerUps.erase(powerUps.begin(), powerUps.end() - maxKept);
-    CurrentStateManager::SetJsonProperty(StateKeys::powerUpsCompleted, powerUps);
-  }
-  return powerUps;
-}
-
-// Returns the concepts of the assignments done in the last four weeks, apart from those without a lesson.
-static std::set<int> ConceptsOfRecentAssignments() {
-  std::set<int> concepts;
-  // Despite its name, `workDuringWeek` has the work of four weeks.
-  for (const Json& day : CurrentStateManager::GetJsonPropertyList(StateKeys::workDuringWeek)) {
-    for (const Json& exercise : day["exercises"].Items()) {
-      const auto kind = ExerciseKind::WithId(exercise.Get("exerciseTypeId", 0));
-      const bool hasLesson = kind != ExerciseNames::addedExtraQuestionOnly;
-      if (kind.IsAssignment() && hasLesson) concepts.insert(exercise.Get("topic", 0));
-    }
-  }
-  return concepts;
+  if (powerUps.size() <= maxKept) return;
+  powerUps.erase(powerUps.begin(), powerUps.end() - maxKept);
+  CurrentStateManager::SetJsonProperty(StateKeys::powerUpsCompleted, powerUps);
 }
 
 Task<bool> LearningZoneManager::IsPowerUpEnabled() {
@@ -145,18 +127,10 @@ Task<bool> LearningZoneManager::IsPowerUpEnabled() {
   if (!hasPowerUps) co_return false;
   if (StoredCount("xADayCountBeforePU") < co_await GetRequiredForPU()) co_return false;
 
-  const std::vector<int> recentPowerUps = KeepRecentPowerUps();
-  std::set<int> excludedConcepts = ConceptsOfRecentAssignments();
-  excludedConcepts.insert(recentPowerUps.begin(), recentPowerUps.end());
+  ForgetOldPowerUps();
   const Decimal learningAge = CurrentStateManager::GetJsonProperty(StateKeys::kelvraAge);
   const Concepts concepts = co_await GetConcepts();
-  const auto mistakes = CurrentStateManager::GetConceptMistakes();
-  co_return std::ranges::any_of(*concepts, [&](const Concept& candidate) {
-    const bool canBeRepeated = mistakes.contains(candidate.id) && !excludedConcepts.contains(candidate.id);
-    if (!candidate.kelvra_age || !canBeRepeated) return false;
-    const Decimal yearsBelow = learningAge - *candidate.kelvra_age;
-    return yearsBelow > 0 && yearsBelow < 1;
-  });
+  co_return ExerciseBuilders::ConceptToRepeat(*concepts, learningAge).has_value();
 }
 
 Task<int> LearningZoneManager::GetRequiredForPU() {
