@@ -12,6 +12,7 @@
 #include "state/ExerciseNames.h"
 #include "state/SceneParameters.h"
 #include "state/document/CurrentStateManager.h"
+#include "state/document/TablesProgress.h"
 #include "state/progress/RecordManager.h"
 #include "state/progress/StreakManager.h"
 
@@ -144,16 +145,6 @@ bool JudgeTrickyQuestions(const Badge& badge, Json entry, BadgeUpdate& update) {
   return true;
 }
 
-// Returns true if more than 90 % of the child's answers were correct.
-bool IsAccurate(const Json& table) {
-  int correct = 0, answered = 0;
-  for (const char* answers : {"accuracyLearn", "accuracy60sPrev", "accuracy60sLast"}) {
-    correct += table[answers].Get("correct", 0);
-    answered += table[answers].Get("answered", 0);
-  }
-  return correct * 10 > answered * 9;
-}
-
 // The questions make up 90 % of the progress. Accurate answers add the last 10 %.
 bool JudgeTimesTable(const Badge& badge, Json entry, BadgeUpdate& update) {
   const int tableNumber = badge.valueRequired;
@@ -164,7 +155,7 @@ bool JudgeTimesTable(const Badge& badge, Json entry, BadgeUpdate& update) {
   const int questionCount = lastQuestion == update.facts.lastQuestionByTable.end() ? 0 : lastQuestion->second;
   const int questionReached = std::min(table.Get("question", 0), questionCount);
   const int questionShare = BadgeManager::GetPercentage(float(questionReached) * 0.9f, float(questionCount));
-  const int accuracyBonus = IsAccurate(table) ? 10 : 0;
+  const int accuracyBonus = TableAnswers(table).AreAccurate() ? 10 : 0;
   entry.Set("progress", accuracyBonus + questionShare);
   return false;
 }

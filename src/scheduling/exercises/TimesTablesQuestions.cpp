@@ -8,6 +8,7 @@
 #include "scheduling/exercises/ExerciseBuilders.h"
 #include "state/SceneParameters.h"
 #include "state/document/CurrentStateManager.h"
+#include "state/document/TablesProgress.h"
 
 using ExerciseBuilders::Questions;
 
@@ -30,12 +31,7 @@ int StartNumber(const Json& progress) {
   const bool hasAnswered = progress["accuracyLearn"].Get("answered", 0) > 0;
   if (!hasAnswered) return question;
 
-  double answered = 0, correct = 0;
-  for (const char* exercise : {"accuracyLearn", "accuracy60sLast", "accuracy60sPrev"}) {
-    answered += progress[exercise].Get("answered", 0);
-    correct += progress[exercise].Get("correct", 0);
-  }
-  const double accuracy = correct / answered;
+  const double accuracy = TableAnswers(progress).Accuracy();
   const double start = accuracy * accuracy * tablesExerciseSize + question - stepBack;
   return std::max(1, int(std::nearbyint(start)));
 }

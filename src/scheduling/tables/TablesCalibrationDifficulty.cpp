@@ -12,6 +12,7 @@
 #include "state/UserManager.h"
 #include "state/document/CurrentStateManager.h"
 #include "state/document/KeptAchievements.h"
+#include "state/document/TablesProgress.h"
 
 COMPONENT(TablesCalibrationSelector)
 COMPONENT(TablesCalibrationDifficulty)
@@ -94,13 +95,8 @@ Task<void> TablesCalibrationDifficulty::SaveCalibrationData() {
   const auto thresholds = Util::LoadJson<QuestionSchedulerManager::TableThresholds>("ThresholdParametersTables", 0);
   Json tables = Json::Object();
   for (const Ref<TablesCalibrationSelector>& selector : tablesSelectors) {
-    const Json noAnswers = Json::Object({{"answered", 0}, {"correct", 0}});
-    const Json table = Json::Object({{"mastered", false},
-                                     {"locked", false},
-                                     {"question", StartQuestionFor(selector->Setting, thresholds)},
-                                     {"accuracyLearn", noAnswers},
-                                     {"accuracy60sLast", noAnswers},
-                                     {"accuracy60sPrev", noAnswers}});
+    Json table = NewTableProgress();
+    table.Set("question", StartQuestionFor(selector->Setting, thresholds));
     tables.Set(std::to_string(selector->timesTable), table);
   }
   CurrentStateManager::SetJsonProperty(StateKeys::timesTablesData, tables);

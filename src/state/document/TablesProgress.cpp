@@ -1,3 +1,5 @@
+#include "state/document/TablesProgress.h"
+
 #include <algorithm>
 
 #include "core/Constants.h"
@@ -16,27 +18,13 @@ static Json AnswerCounts(int answered, int correct) {
   return Json::Object({{"answered", answered}, {"correct", correct}});
 }
 
-// All answers that show how well the child knows a table.
-struct TableAnswers {
-  int answered = 0, correct = 0;
-
-  explicit TableAnswers(const Json& table) {
-    for (auto name : {"accuracyLearn", "accuracy60sLast", "accuracy60sPrev"}) {
-      answered += table[name].Get("answered", 0);
-      correct += table[name].Get("correct", 0);
-    }
-  }
-  double Accuracy() const { return answered > 0 ? double(correct) / answered : 0; }
-  bool IsMastered() const { return int64_t(correct) * 10 > int64_t(answered) * 9; }  // more than nine out of ten
-};
-
 // A table is mastered once the child has reached its last question and knows the table well. Returns true if that is
 // new.
 static bool UpdateMastered(Json table, int highestQuestion) {
   const bool wasMastered = table.Get("mastered", false);
   const bool hasReachedEnd =
       highestQuestion >= 1 && table.Has("question") && table.Get("question", 0) >= highestQuestion;
-  if (wasMastered || !hasReachedEnd || !TableAnswers(table).IsMastered()) return false;
+  if (wasMastered || !hasReachedEnd || !TableAnswers(table).AreAccurate()) return false;
 
   table.Set("mastered", true);
   table.Set("locked", true);  // the child goes on with the other tables
@@ -92,7 +80,7 @@ static int CountMastered(const Json& tables) {
   return masteredTables;
 }
 
-static Json NewTableProgress() {
+Json NewTableProgress() {
   return Json::Object({{"locked", false},
                        {"mastered", false},
                        {"accuracy60sPrev", AnswerCounts(0, 0)},
