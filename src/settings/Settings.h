@@ -3,8 +3,6 @@
 //   settings->startingTabOverride = settings->parentDetailsButton;   // before the view is shown
 #pragma once
 
-#include <cstdint>
-
 #include "flow/menu/MainMenuView.h"
 #include "settings/Navbar.h"
 
@@ -20,13 +18,6 @@ class Settings : public MainMenuView {
   void NavigateToNetworkDiagnostics();
   void ConfirmLeave(Callback<> leave) override { navbar->ConfirmLeave(leave); }
 
-  void Awake() override;
-
   FIELDS(deleteAccountContainerStudent, deleteAccountContainerParent, navbar, accessibilityButton, parentDetailsButton)
   ACTIONS(OnShow, OnHide, NavigateToNetworkDiagnostics)
-
- private:
-  int64_t shownSince = 0;  // in Unix seconds; 0 until the view is fully shown
-
-  void OnVisibilityChanged(float visibility);
 };
