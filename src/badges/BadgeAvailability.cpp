@@ -18,10 +18,8 @@ Json EntryOf(const std::vector<Json>& entries, int32_t badgeId) {
   return entry == entries.end() ? Json() : *entry;
 }
 
-// Returns true even if the badge was earned and then lost again.
-static bool WasEarned(int32_t badgeId) {
-  Json entry = EntryOf(State::GetJsonPropertyList(StateKeys::badges), badgeId);
-  return entry.Has("achieved") || entry.Has("achievedHistory");
+static bool HasEarned(int32_t badgeId) {
+  return WasEverEarned(EntryOf(State::GetJsonPropertyList(StateKeys::badges), badgeId));
 }
 
 XADayBand GetLowerAndUpperXADayThresholdBounds(int xADay) {
@@ -75,7 +73,7 @@ static bool IsBetweenItsDates(const Badge& badge) {
 // Returns true if the child can earn the badge now. The badges that must be earned first are only one of the
 // conditions.
 bool AreBadgePrerequisitesMet(const Badge& badge, bool ignorePrerequisites) {
-  const bool isUnlocked = ignorePrerequisites || std::ranges::all_of(badge.badgePrerequisites, WasEarned);
+  const bool isUnlocked = ignorePrerequisites || std::ranges::all_of(badge.badgePrerequisites, HasEarned);
   const bool isInThisApp = std::ranges::count(badge.productIds, BuildSettings::Instance->productId) > 0;
   return isUnlocked && isInThisApp && IsOpenToChild(badge) && IsBetweenItsDates(badge);
 }

@@ -22,6 +22,8 @@
 namespace BadgeManager {
 
 Json EntryOf(const std::vector<Json>& entries, int32_t badgeId);  // null if there's no entry
+// Returns true even if the badge was earned and then lost again.
+inline bool WasEverEarned(const Json& entry) { return entry.Has("achieved") || entry.Has("achievedHistory"); }
 
 // --- The catalogue (BadgeCatalogue.cpp)
 inline std::vector<Badge> badges;  // this product's badges; empty until they're first needed

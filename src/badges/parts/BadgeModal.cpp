@@ -94,7 +94,7 @@ bool IsInvited(const Badge& badge, const Json& entry) {
 
 // Grown-ups register children and claim prizes on their dashboard.
 bool LeadsToDashboard(const Badge& badge, const Json& entry) {
-  return WasEverEarned(entry) ? CanClaimPrize(badge, entry) : IsInvited(badge, entry);
+  return BadgeManager::WasEverEarned(entry) ? CanClaimPrize(badge, entry) : IsInvited(badge, entry);
 }
 
 // Fills in the dates and the subject.
@@ -110,7 +110,7 @@ std::string FillIn(const std::string& message, const Badge& badge, const Json& e
 }  // namespace BadgePages
 
 std::string BadgeModal::GetBadgeMessage(const Badge& badge, const Json& badgeJson) {
-  if (BadgePages::WasEverEarned(badgeJson)) return BadgePages::EarnedMessage(badge, badgeJson);
+  if (BadgeManager::WasEverEarned(badgeJson)) return BadgePages::EarnedMessage(badge, badgeJson);
   return BadgePages::IsInvited(badge, badgeJson) ? BadgePages::Invitation(badge)
                                                  : BadgePages::UnearnedMessage(badge, badgeJson);
 }
@@ -128,7 +128,7 @@ void BadgeModal::ShowPopup(const Badge& badge, const Json& badgeJson, bool isBad
              .icon = badge.key,
              .primaryButtonOnClick = {this, [this] { OpenParentDashboard(); }}});
 
-  const bool isEarned = BadgePages::WasEverEarned(badgeJson);
+  const bool isEarned = BadgeManager::WasEverEarned(badgeJson);
   Tweens::StopTweensOf(*icon->object);
   icon->object->SetRotation(0);
   icon->object->SetScale(isEarned ? 0.f : 1.f);

@@ -13,7 +13,6 @@ namespace BadgePages {
 
 // --- Entries
 std::vector<Json> ReadBadgeEntries();
-inline bool WasEverEarned(const Json& entry) { return entry.Has("achieved") || entry.Has("achievedHistory"); }
 // Returns the dates on which the badge was earned. In a friend's entry, they may be a list instead of an object.
 std::vector<Json> EarnedDates(const Json& entry);
 // Adds entries for open badges, and removes those of challenges that the child can no longer complete.

@@ -30,7 +30,7 @@ std::vector<Badge> FriendsBadges::EarnedBadges() const {
   std::vector<Badge> earned;
   for (const Badge& badge : BadgeManager::badges) {
     const Json entry = BadgeManager::EntryOf(studentBadges, badge.id);
-    if (BadgePages::WasEverEarned(entry)) earned.push_back(badge);
+    if (BadgeManager::WasEverEarned(entry)) earned.push_back(badge);
   }
   std::ranges::sort(earned, {},
                     [](const Badge& badge) { return std::tie(badge.typeTag, badge.valueRequired, badge.id); });
