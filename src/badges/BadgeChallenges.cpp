@@ -103,12 +103,14 @@ static bool MissedSecondBackToSchoolWeek() {
   return Clock::Local() > end && !ReachedTarget(secondWeek);
 }
 
-static bool JoinedTooLateForBackToSchool() {
-  // Without a date, the child counts as having joined today.
+DateTime DateJoined() {
   const std::string created = UserManager::student ? UserManager::student->created_at : "";
-  const DateTime joined =
-      created.empty() ? StartOfDay(Clock::Local()) : ParseDateTime(created).value_or(earliestDateTime);
+  if (created.empty()) return StartOfDay(Clock::Local());
+  return ParseDateTime(created).value_or(earliestDateTime);
+}
 
+static bool JoinedTooLateForBackToSchool() {
+  const DateTime joined = DateJoined();
   auto isTooLateFor = [&](const BackToSchoolDates& dates) { return !dates.IsOver() && joined > dates.start; };
   return isTooLateFor(BackToSchoolDates::September()) || isTooLateFor(BackToSchoolDates::January());
 }

@@ -93,6 +93,9 @@ std::pair<std::string, std::string> BackToSchoolFlagNames(bool isJanuary);
 // Returns the names of the current challenge's flags, and also stores them in these variables.
 inline std::string firstPeriodBackToSchoolUserJsonProperty, secondPeriodBackToSchoolUserJsonProperty;
 std::pair<std::string, std::string> GetDateAppropriateBackToSchoolUserJsonValue();
+// Returns when the child joined, or today if that isn't known. Only children who joined before the back-to-school
+// challenge started can take part in it.
+DateTime DateJoined();
 bool IsBackToSchoolOpen();
 
 // Copies the backend's figures into a family's entries, and returns the number of new badges (BadgeProgress.cpp).

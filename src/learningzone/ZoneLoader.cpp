@@ -215,8 +215,7 @@ void ZoneLoader::ShowChallengeCard(const std::string& badgeFamily, const Json& p
 Task<void> ZoneLoader::CheckBackToSchoolQuests() {
   if (!UserManager::student) co_return;
   const DateTime now = Clock::Local();
-  const std::string& created = UserManager::student->created_at;
-  const DateTime joined = created.empty() ? StartOfDay(now) : ParseDateTime(created).value_or(earliestDateTime);
+  const DateTime joined = BadgeManager::DateJoined();
 
   // Before the January quest starts, this finds no stars for it yet.
   const DateTime januaryStart = BadgeManager::StartingDateOfJanBackToSchoolChallenge();
