@@ -42,9 +42,6 @@ static bool IsKelvraAgeInXADayBand(int band) {
 // Guests can't complete quests, because they have neither friends nor stars from the other apps.
 static bool IsClosedToGuest(const Badge& badge) { return badge.category == "quests" && !UserManager::HasAccount(); }
 
-// The games menu has the donkey for younger children, and the explosion for older ones.
-static bool IsOldEnoughForExplosion() { return State::GetActualAge() >= 7; }
-
 static bool IsOpenToChild(const Badge& badge) {
   const std::string& family = badge.typeTag;
   if (IsClosedToGuest(badge)) return false;
@@ -52,8 +49,8 @@ static bool IsOpenToChild(const Badge& badge) {
   // This badge needs stars from all four apps, and the main menu doesn't offer the other apps in the US.
   if (family == "ALLROUNDER") return State::UserRegion() != Constants::Region::US;
   if (family == "ROBOTBUILDER") return State::GetJsonProperty(StateKeys::pet).contains("RobotHead");
-  if (family == "HUNGRYDONKEYSTARS") return !IsOldEnoughForExplosion();
-  if (family == "MATHSEXPLOSIONLEVEL") return IsOldEnoughForExplosion();
+  if (family == "HUNGRYDONKEYSTARS") return State::IsInEarlyYears();
+  if (family == "MATHSEXPLOSIONLEVEL") return !State::IsInEarlyYears();
   if (family == "BACKTOSCHOOL") return IsBackToSchoolOpen();
   if (family == "WINTERCHALLENGE") {
     return std::ranges::count(Util::GetActiveSeasons(), Constants::Season::Christmas) > 0;

@@ -48,8 +48,7 @@ void GamesButton::SetGame(const std::string& label, const std::string& image) {
 }
 
 GamesMenu::GameIds GamesMenu::MathsGamesOfChild() {
-  const bool isInEarlyYears = CurrentStateManager::GetActualAge() < 7;
-  if (isInEarlyYears) return mathsEarlyYearsGamesButtons;
+  if (CurrentStateManager::IsInEarlyYears()) return mathsEarlyYearsGamesButtons;
   const bool isInUS = CurrentStateManager::UserRegion() == Constants::Region::US;
   return isInUS ? mathsUSRegionGamesButtons : mathsGamesButtons;
 }

@@ -133,7 +133,8 @@ class CurrentStateManager : public Component {
   static std::optional<AssessmentData> GetAssessmentData(bool orNew = false);
   // Returns the mistakes by concept ID. To change the mistakes, change the map and write it back as "conceptMistakes".
   static std::map<int, ConceptMistakes> GetConceptMistakes();
-  static int GetActualAge();  // 0 when the birth date is unknown
+  static int GetActualAge();     // 0 when the birth date is unknown
+  static bool IsInEarlyYears();  // true for the youngest children, who have the donkey game instead of the explosion
   static std::optional<std::string> GetDateOfBirthString(std::string_view format = "yyyy-MM-dd");
   static std::string GetTestGroup();  // also stores it
 

@@ -90,6 +90,11 @@ int CurrentStateManager::GetActualAge() {
   return CompletedYears(FromUnixSeconds(seconds) + offsetFromUtc, now);
 }
 
+bool CurrentStateManager::IsInEarlyYears() {
+  constexpr int minAgeForExplosion = 7;
+  return GetActualAge() < minAgeForExplosion;
+}
+
 std::optional<std::string> CurrentStateManager::GetDateOfBirthString(std::string_view format) {
   int64_t seconds = DateOfBirthTimestamp();
   if (seconds == 0) return {};
