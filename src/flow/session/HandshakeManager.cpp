@@ -21,6 +21,7 @@
 #include "flow/session/FlavourConnections.h"
 #include "flow/session/RememberedPupil.h"
 #include "localisation/ILocalizationManager.h"
+#include "network/ConceptDocuments.h"
 #include "network/NetworkManager.h"
 #include "state/ExerciseNames.h"
 #include "state/SceneParameters.h"
@@ -253,10 +254,7 @@ Task<void> HandshakeManager::LoadQuestionScene() {
 static Task<bool> IsScrollingLesson(int conceptId) {
   if (Util::ConceptExists("scrolling", conceptId)) co_return true;
   if (Util::ConceptExists("paged", conceptId)) co_return false;
-
-  const std::string id = std::to_string(conceptId);
-  const std::string folder = BuildSettings::Instance->enableDevConcepts ? "/concepts/review/" : "/concepts/";
-  const std::string key = Constants::conceptVersion + folder + Util::GetCurriculumForConceptId(id) + "_" + id + ".json";
+  const std::string key = ConceptDocumentKey(conceptId, /*scrollingConcept=*/true);
   co_return co_await CommunicateWithS3::Exists(Constants::ConceptBucket(), key);
 }
 
