@@ -1,12 +1,7 @@
-// Questions that developers choose directly, and the check whether a concept's lesson is scrolling or paged.
-#include "core/BuildSettings.h"
-#include "core/Util.h"
-#include "core/content/CommunicateWithS3.h"
+// Questions that developers choose directly.
 #include "core/helpers/StringExtensions.h"
 #include "data/QuestionDAO.h"
 #include "engine/values/Chars.h"
-#include "network/ConceptDocuments.h"
-#include "network/NetworkManager.h"
 #include "scheduling/exercises/ExerciseBuilders.h"
 #include "state/SceneParameters.h"
 
@@ -48,17 +43,4 @@ Task<std::vector<Question>> QuestionSchedulerManager::GetTestQuestions(std::stri
   if (questionType.empty()) co_return {};
   const int countryId = co_await ExerciseBuilders::CountryIdOrDefault(countryCode);
   co_return co_await QuestionDAO::Instance->GetQuestionsFromQuestionType(questionType, countryId);
-}
-
-// Only asks the content bucket if we're online and nothing else gives the answer, because the child is waiting.
-Task<bool> QuestionSchedulerManager::IsScrollingConcept(int conceptId) {
-  const int product = BuildSettings::Instance->productId;
-  const bool hasScrollingConcepts = product == Constants::MATHS || product == Constants::ENGLISH ||
-                                    (product == Constants::SPELL && BuildSettings::Instance->isDevelopmentEnabled);
-  if (!hasScrollingConcepts) co_return false;
-  if (Util::ConceptExists("scrolling", conceptId)) co_return true;
-
-  const bool isOffline = NetworkManager::Instance && !NetworkManager::Instance->internetIsAvailable;
-  if (isOffline) co_return false;
-  co_return co_await CommunicateWithS3::Exists(Constants::ConceptBucket(), ConceptDocumentKey(conceptId, true));
 }
