@@ -8,7 +8,6 @@
 #include "localisation/Terms.h"
 #include "network/AnalyticsManager.h"
 #include "scheduling/exercises/ExerciseBuilders.h"
-#include "scheduling/placement/AssessmentManager.h"
 #include "scheduling/today/LZBaselineIcon.h"
 #include "state/ExerciseNames.h"
 #include "state/SceneParameters.h"
@@ -117,11 +116,7 @@ Task<void> QuestionScheduler::ShowIcon(Ref<View> panel) {
     const int questionCount = co_await Util::GetNumberOfQuestionsInXADay();
     icon->GetInSubtree<Text>()->SetText(std::to_string(questionCount));
   }
-  if (const auto baselineIcon = icon->GetInSubtree<LZBaselineIcon>()) {
-    const auto record = CurrentStateManager::GetAssessmentData();
-    const int finishedRounds = record ? int(record->iterationScores.size()) : 0;
-    baselineIcon->PopulateValues(finishedRounds + 1, AssessmentManager::GetMaxIterations());
-  }
+  if (const auto baselineIcon = icon->GetInSubtree<LZBaselineIcon>()) baselineIcon->PopulateValues();
 }
 
 Task<void> QuestionScheduler::Open() {
