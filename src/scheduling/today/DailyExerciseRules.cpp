@@ -23,9 +23,7 @@ Task<bool> LearningZoneManager::IsNewThisWeekEnabled() {
   if (!CurrentStateManager::IsAssessmentDone()) co_return false;
   const Ages ages = co_await GetAges(/*fallbackLearningAge=*/4);
   if (ages.none) co_return false;
-  const bool hasLearntEverything =
-      ages.IsAtHighest() && CurrentStateManager::GetJsonProperty(StateKeys::appCompletionMessageShown);
-  if (hasLearntEverything) co_return false;
+  if (ages.HasLearntEverything()) co_return false;
 
   if (HasPlacementJustEnded()) co_return true;
   const int xADays = XADaysSinceNTW();

@@ -52,6 +52,10 @@ Task<LearningZoneManager::Ages> LearningZoneManager::GetAges(Decimal fallbackLea
   co_return ages;
 }
 
+bool LearningZoneManager::Ages::HasLearntEverything() const {
+  return learning == top && CurrentStateManager::GetJsonProperty(StateKeys::appCompletionMessageShown);
+}
+
 const LearningZoneManager::XADayParameters& LearningZoneManager::GetXADayParameters() {
   if (!paramsXADay) paramsXADay = Util::LoadJson<XADayParameters>("XADayParameters", Product());
   return *paramsXADay;
@@ -158,9 +162,7 @@ Task<bool> LearningZoneManager::IsWordsEnabled() {
   if (!IsSpellingAfterPlacement()) co_return false;
   const Ages ages = co_await GetAges(/*fallbackLearningAge=*/4);
   if (ages.none) co_return false;
-  const bool hasLearntEverything =
-      ages.IsAtHighest() && CurrentStateManager::GetJsonProperty(StateKeys::appCompletionMessageShown);
-  if (hasLearntEverything) co_return false;
+  if (ages.HasLearntEverything()) co_return false;
 
   const bool hasPlacementJustEnded = RevisionCount() == -1;
   const bool hasRevisedEnough = RevisionCount() >= revisesRequiredBeforeWords;

@@ -80,7 +80,7 @@ class LearningZoneManager : public Component {
     bool none = true;
     Decimal lowest, top, learning;
     bool IsAtLowest() const { return learning == lowest; }
-    bool IsAtHighest() const { return learning == top; }
+    bool HasLearntEverything() const;
   };
   Task<Ages> GetAges(Decimal fallbackLearningAge);
   Task<int> GetMistakesAtLevel(Decimal learningAge);
