@@ -8,6 +8,7 @@
 #include "engine/storage/DataFolder.h"
 #include "engine/storage/Files.h"
 #include "engine/storage/StoredSettings.h"
+#include "engine/web/WebRequest.h"
 
 using namespace OldDatabaseTables;
 
@@ -29,34 +30,12 @@ void DatabaseManager::SetStoredSettingsFromLegacyLocalData() {
   });
 }
 
-namespace {
-
-// Decodes sequences such as "%C3%A9". Anything else stays as it is.
-std::string DecodePercents(const std::string& text) {
-  auto isHexDigit = [](char character) { return isxdigit(static_cast<unsigned char>(character)) != 0; };
-  std::string decoded;
-  size_t i = 0;
-  while (i < text.size()) {
-    const bool isByte = text[i] == '%' && i + 2 < text.size() && isHexDigit(text[i + 1]) && isHexDigit(text[i + 2]);
-    if (isByte) {
-      decoded += char(std::stoi(text.substr(i + 1, 2), nullptr, 16));
-      i += 3;
-    } else {
-      decoded += text[i];
-      i += 1;
-    }
-  }
-  return decoded;
-}
-
 // Maths and times tables share a table, and so do English and spelling.
-std::string OldTableOfProduct() {
+static std::string OldTableOfProduct() {
   const bool isMathsOrTables =
       BuildSettings::IsCurrentProduct(Constants::MATHS) || BuildSettings::IsCurrentProduct(Constants::TABLES);
   return isMathsOrTables ? "studentRecords508" : "studentRecords";
 }
-
-}  // namespace
 
 Json StudentDAO::GetCurrentStateFromOldAppDatabase(int32_t userId) {
   return Attempt("Importing an old document", Json(), [&]() -> Json {
@@ -68,7 +47,7 @@ Json StudentDAO::GetCurrentStateFromOldAppDatabase(int32_t userId) {
     const auto record =
         coronaLocalData->QueryFirst<StudentRecords>("SELECT * FROM " + table + " WHERE userid = ?", userId);
     if (!record || record->studentJSONData.empty()) return {};
-    const Json document = Json::Parse(DecodePercents(record->studentJSONData));
+    const Json document = Json::Parse(Web::Unescape(record->studentJSONData));
     return document.IsObject() ? document : Json();
   });
 }
