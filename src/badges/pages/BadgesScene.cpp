@@ -7,6 +7,7 @@
 
 #include "badges/BadgeManager.h"
 #include "badges/parts/BadgePages.h"
+#include "core/helpers/CollectionExtensions.h"
 #include "engine/drawing/graphics/Effects.h"
 #include "engine/drawing/graphics/GreyOut.h"
 #include "engine/tasks/Waits.h"
@@ -20,13 +21,9 @@ COMPONENT(BadgesScene)
 // --- Opening
 
 static std::vector<std::string> OpenCategories(const std::vector<Json>& entries) {
-  std::vector<std::string> categories;
-  for (const Badge& badge : BadgeManager::badges) {
-    const bool isOpen = !BadgeManager::EntryOf(entries, badge.id).IsNull();
-    const bool isListed = std::ranges::count(categories, badge.category) > 0;
-    if (isOpen && !isListed) categories.push_back(badge.category);
-  }
-  return categories;
+  auto isOpen = [&](const Badge& badge) { return !BadgeManager::EntryOf(entries, badge.id).IsNull(); };
+  const std::vector<Badge> openBadges = ListQuery::Where(BadgeManager::badges, isOpen);
+  return DistinctBy(ListQuery::Select(openBadges, &Badge::category), std::identity());
 }
 
 // Prefers the category of a new badge, and then the one that another page has asked for. That request only counts once.

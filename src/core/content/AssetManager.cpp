@@ -5,6 +5,7 @@
 #include "core/Util.h"
 #include "core/content/CommunicateWithS3.h"
 #include "core/content/LocalContent.h"
+#include "core/helpers/CollectionExtensions.h"
 #include "engine/assets/Catalogue.h"
 #include "engine/objects/Stage.h"
 #include "engine/values/Chars.h"
@@ -31,20 +32,11 @@ static T FindByName(const std::vector<T>& list, const std::string& name) {
   return found == list.end() ? T() : *found;
 }
 
-static std::vector<std::string> WithoutDuplicates(const std::vector<std::string>& names) {
-  std::vector<std::string> uniqueNames;
-  for (const std::string& name : names) {
-    const bool isNew = std::ranges::find(uniqueNames, name) == uniqueNames.end();
-    if (isNew) uniqueNames.push_back(name);
-  }
-  return uniqueNames;
-}
-
 // --- Pictures of questions
 
 void SetQuestionSprites(std::vector<std::string> spritesToLoad) {
   ReleaseQuestionSprites();
-  std::vector<std::string> keys = WithoutDuplicates(spritesToLoad);
+  std::vector<std::string> keys = DistinctBy(spritesToLoad, std::identity());
   std::erase_if(keys, [](const std::string& key) { return !Assets::Has(Assets::Kind::Picture, key); });
   media.preloadedQuestionSprites = Assets::LoadExistingPictures(keys);
 }
@@ -108,7 +100,7 @@ static std::vector<Picture> LoadPackagedConceptSprites(const std::vector<std::st
     std::string key = "Scrolling/" + Chars::Trim(LowerCase(name));
     if (Assets::Has(Assets::Kind::Picture, key)) keys.push_back(key);
   }
-  return Assets::LoadExistingPictures(WithoutDuplicates(keys));
+  return Assets::LoadExistingPictures(DistinctBy(keys, std::identity()));
 }
 
 static bool IsConceptSpriteLoaded(const std::string& name) {
@@ -125,7 +117,7 @@ Task<void> SetConceptSprites(std::vector<std::string> spritesToLoad) {
   ReleaseConceptSprites();
   ScopedConceptLoad load;
 
-  std::vector<std::string> names = WithoutDuplicates(spritesToLoad);
+  std::vector<std::string> names = DistinctBy(spritesToLoad, std::identity());
   std::erase_if(names, [](const std::string& name) { return Chars::IsBlank(name); });
   media.totalConceptSprites = LoadPackagedConceptSprites(names);
 

@@ -7,6 +7,7 @@
 #include "badges/BadgeManager.h"
 #include "badges/parts/BadgeCard.h"
 #include "badges/parts/BadgePages.h"
+#include "core/helpers/CollectionExtensions.h"
 #include "engine/ui/Layout.h"
 #include "engine/values/Log.h"
 #include "social/files/FolderElement.h"
@@ -68,11 +69,8 @@ void SecretFilesBadges::LoadBadgesForHeader(Ref<SceneObject> headerButton) {
 
 void SecretFilesBadgesTab::ShowBadges() {
   ReadStudentBadges();
-  std::vector<std::string> categories;
-  for (const Badge& badge : BadgeManager::badges) {
-    const bool isListed = std::ranges::count(categories, badge.category) > 0;
-    if (!isListed) categories.push_back(badge.category);
-  }
+  const std::vector<std::string> categories =
+      DistinctBy(ListQuery::Select(BadgeManager::badges, &Badge::category), std::identity());
 
   auto showCategory = [this](std::string chosen) { LoadBadgesForCategory(chosen); };
   badgesSubheadings->GenerateSubHeadings(categories, {this, showCategory});
