@@ -160,7 +160,7 @@ Json GetLeaderboardData(Call& call) {
 
 // --- The feed
 
-static Json EventRecord(Call& call, const FeedEvent& event) {
+static Json EventRecord(Call& call, std::string_view locale, const FeedEvent& event) {
   const Account child = call.store.Find<Account>(event.user_id).value();
   const auto likes = call.store.Query<int32_t>("SELECT child_id FROM EventLike WHERE event_id = ?", event.id);
   return Json::Object({{"id", event.id},
@@ -169,7 +169,7 @@ static Json EventRecord(Call& call, const FeedEvent& event) {
                        {"product_id", event.product_id},
                        {"created_at", event.created_at},
                        {"tag", event.tag},
-                       {"message", NewsSentence(call, child.first_name, event)},
+                       {"message", NewsSentence(locale, child.first_name, event)},
                        {"likes", ToJson(likes)}});
 }
 
@@ -179,8 +179,10 @@ Json GetEvents(Call& call) {
   const auto latestEvents = call.store.Rows<FeedEvent>(
       "WHERE user_id IN (SELECT value FROM json_each(?)) AND product_id = ? ORDER BY created_at DESC, id DESC LIMIT ?",
       childIds.Write(), call.ProductFromId().id, maxFeedEvents);
+
+  const std::string_view locale = LocaleOfCaller(call);
   Json events = Json::List();
-  for (const FeedEvent& event : latestEvents) events.Add(EventRecord(call, event));
+  for (const FeedEvent& event : latestEvents) events.Add(EventRecord(call, locale, event));
   return events;
 }
 

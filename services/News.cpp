@@ -152,8 +152,7 @@ static constexpr TranslatedDeed translatedDeeds[] = {
     {"EARNEDBADGE", " ha ganado una medalla nueva", " ganhou uma medalha nova", "得到了一枚新奖章"},
 };
 
-// Chooses the language as the app does: by the country whose curriculum the child follows.
-static std::string_view LocaleOfCaller(Call& call) {
+std::string_view LocaleOfCaller(Call& call) {
   const bool isTimesTables = call.ProductFromId().section == std::string_view("tables");
   if (!isTimesTables) return "en-GB";
   const auto row = call.store.Find<Document>(call.caller.id);
@@ -168,8 +167,7 @@ static std::string DigitsIn(const std::string& text) {
   return digits;
 }
 
-std::string NewsSentence(Call& call, const std::string& name, const FeedEvent& event) {
-  const std::string_view locale = LocaleOfCaller(call);
+std::string NewsSentence(std::string_view locale, const std::string& name, const FeedEvent& event) {
   const auto deed = std::ranges::find(translatedDeeds, event.tag, &TranslatedDeed::tag);
   const char* translation = deed == std::end(translatedDeeds) ? nullptr : deed->In(locale);
   if (!translation) return name + " " + event.deed;

@@ -56,8 +56,11 @@ void StoreStanding(Call& call, const Product& product, const Json& section);
 // --- News.cpp
 // Called for each save. Adds an event for each number in the caller's section that has gone up.
 void StoreNews(Call& call, const Product& product, const Json& before, const Json& after);
-// Returns a sentence such as "Mia has earned a new badge", in the language of the child who reads it.
-std::string NewsSentence(Call& call, const std::string& name, const FeedEvent& event);
+// Returns the language of the child who reads the feed. Like the app, chooses it by the country whose curriculum the
+// child follows.
+std::string_view LocaleOfCaller(Call& call);
+// Returns a sentence such as "Mia has earned a new badge".
+std::string NewsSentence(std::string_view locale, const std::string& name, const FeedEvent& event);
 // Returns the value of an entry in a section's "records", or 0 if there's none.
 int RecordValue(const Json& section, std::string_view recordId);
 
