@@ -7,7 +7,9 @@
 #include <stdexcept>
 #include <string>
 #include <string_view>
+#include <vector>
 
+#include "engine/storage/Files.h"
 #include "engine/values/Json.h"
 #include "services/Secrets.h"
 #include "services/Service.h"
@@ -33,6 +35,15 @@ inline constexpr std::array<Product, 4> products = {{{1, "maths", "questionsMath
                                                      {2, "english", "questionsEnglish.db", "English"},
                                                      {3, "tables", "questionsTables.db", "Maths"},
                                                      {4, "spell", "questionsSpell.db", "English"}}};
+
+// Looks something up in the product's packaged questions. Returns nothing if they are missing.
+template <class Row, class... Values>
+std::vector<Row> Packaged(const Options& options, const Product& product, const std::string& sql,
+                          const Values&... values) {
+  const auto file = options.content / "databases" / product.database;
+  if (!Files::Exists(file)) return {};
+  return Database(file, Database::Mode::ReadOnly).Query<Row>(sql, values...);
+}
 
 // Returns 0 if the text isn't a whole number.
 int32_t NumberOrZero(std::string_view text);

@@ -5,7 +5,6 @@
 #include <utility>
 #include <vector>
 
-#include "engine/storage/Files.h"
 #include "engine/values/JsonRecords.h"
 #include "services/Operations.h"
 
@@ -215,13 +214,10 @@ static Json ReassessmentData(const Call& call) {
 
 // --- Assignments
 
-const Product* ProductOfConcept(const std::filesystem::path& content, int conceptId) {
+const Product* ProductOfConcept(const Options& options, int conceptId) {
   for (const Product& product : products) {
-    const auto file = content / "databases" / product.database;
-    if (!Files::Exists(file)) continue;
-    Database packaged(file, Database::Mode::ReadOnly);
-    const auto found = packaged.QueryFirst<int32_t>("SELECT id FROM Concept WHERE id = ?", conceptId);
-    if (found) return &product;
+    const auto found = Packaged<int32_t>(options, product, "SELECT id FROM Concept WHERE id = ?", conceptId);
+    if (!found.empty()) return &product;
   }
   return nullptr;
 }
@@ -243,7 +239,7 @@ Json AssignAddedExtra(Call& call) {
                         .set_by_type_id = call.Whole("assigned_by_user_type_id"),
                         .date_to_show = call.Text("date_to_show"),
                         .updated_at = TimeText(call.now)};
-  const Product* product = ProductOfConcept(call.options.content, assignment.concept_id);
+  const Product* product = ProductOfConcept(call.options, assignment.concept_id);
   if (!product) throw Refusal("There is no such concept");
   assignment.product_id = product->id;
   call.store.Insert(assignment);

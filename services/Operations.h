@@ -44,7 +44,7 @@ Json StoreReport(Call& call);
 // in the east, the local date would still be in the future every morning.
 std::string TodayInUtc();
 // Looks for the concept in the packaged databases. Returns null if none of them has it.
-const Product* ProductOfConcept(const std::filesystem::path& content, int conceptId);
+const Product* ProductOfConcept(const Options& options, int conceptId);
 
 // --- Friends.cpp
 Json GetLeaderboardData(Call& call);

@@ -259,7 +259,7 @@ static void AddRewardsAndAssignments(Database& store, const People& people, cons
     store.Insert(reward);
   }
   for (int topic : child.assignments) {
-    const Product* product = ProductOfConcept(options.content, topic);
+    const Product* product = ProductOfConcept(options, topic);
     Require(product, fmt::format("{}:{}: no product has the concept {}", people.file, child.line, topic));
     store.Insert(Assignment{.id = FreeId<Assignment>(store),
                             .user_id = child.account.id,

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <map>
 
-#include "engine/storage/Files.h"
 #include "engine/values/Chars.h"
 #include "engine/values/JsonRecords.h"
 #include "engine/values/Pattern.h"
@@ -32,14 +31,6 @@ double LearningAge(const Json& section) {
 }
 
 // --- Packaged questions
-
-template <class Row, class... Values>
-static std::vector<Row> Packaged(const Options& options, const Product& product, const std::string& sql,
-                                 const Values&... values) {
-  const auto file = options.content / "databases" / product.database;
-  if (!Files::Exists(file)) return {};
-  return Database(file, Database::Mode::ReadOnly).Query<Row>(sql, values...);
-}
 
 std::vector<Topic> TopicsOf(const Options& options, const Product& product, const std::vector<int>& ids) {
   if (ids.empty()) return {};
