@@ -7,7 +7,6 @@
 #include "core/helpers/StringExtensions.h"
 #include "engine/values/Chars.h"
 #include "engine/values/Pattern.h"
-#include "flow/overlays/LoadingIndicator.h"
 #include "localisation/Terms.h"
 #include "network/NetworkManager.h"
 #include "state/UserManager.h"
@@ -18,7 +17,6 @@ COMPONENT(MyFriendsInitialData)
 // --- Fetching
 
 Task<void> MyFriendsInitialData::GetInitialData() {
-  ScopedLoadingOverlay cover;
   co_await GetEventData();
   co_await GetLeaderboardData();
 }
