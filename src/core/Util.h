@@ -82,14 +82,6 @@ T LoadJson(const std::string& fileName, int productId) {
 Json LoadJsonAsObjectTree(const std::string& fileName, int productId);
 inline Template LoadObjectTemplate(const std::string& catalogueKey) { return Assets::LoadTemplate(catalogueKey); }
 
-// How many questions a child gets each day, from the document "XADayThresholds": 5 if their learning age is below the
-// first threshold, 6 if it is below the second one and so on, and 10 from the last threshold on.
-struct XADayThresholds {
-  Decimal threshold5ADay = Decimal(6.06), threshold6ADay = Decimal(8.12), threshold7ADay = Decimal(9.66);
-  Decimal threshold8ADay = Decimal(10.86), threshold9ADay = Decimal(12.32);
-  RECORD(threshold5ADay, threshold6ADay, threshold7ADay, threshold8ADay, threshold9ADay)
-};
-
 // --- Pictures named in a question (QuestionPictures.cpp). `Question` can be any record with these members.
 struct QuestionTexts {
   std::string question, question_type, a, b, c, d, hint;
