@@ -1,6 +1,5 @@
 #include "concepts/elements/numberlines/CEHopNumberLine.h"
 
-#include "concepts/elements/BuiltInElementLayout.h"
 #include "concepts/scrolling/Fraction.h"
 #include "concepts/scrolling/Kinds.h"
 #include "concepts/scrolling/ScrollingConceptManager.h"
@@ -27,14 +26,18 @@ class TBHopNumberLine : public ToolboxPanel {
   Ref<CEHopNumberLine> line;
 };
 
-class CLHopNumberLine : public BuiltInElementLayout {
+// A layout that contains its own number line.
+class CLHopNumberLine : public Layout {
  public:
   Ref<CEHopNumberLine> hopNumberLine;
 
-  FIELDS(hopNumberLine)
+  Ref<Element> CreateElement(const CDElement& element, Frame& frame) override {
+    if (element.type != hopNumberLine->Type()) return Layout::CreateElement(element, frame);
+    hopNumberLine->object->SetActive(true);
+    return hopNumberLine;
+  }
 
- protected:
-  Element& Own() const override { return *hopNumberLine; }
+  FIELDS(hopNumberLine)
 };
 
 COMPONENT(TBHopNumberLine)

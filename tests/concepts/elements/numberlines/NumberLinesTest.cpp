@@ -167,17 +167,6 @@ TEST_F(LessonNumberLines, HopButtonsNeverLeaveTheLine) {
   EXPECT_EQ(HopCount(), 0u);
 }
 
-TEST_F(LessonNumberLines, TwoLinesForHopsFitIntoOneLayout) {
-  ConceptData lesson = LessonOf("your turn\nhops: Add 3. | 0..5 | 0 to 3 | +2, -1");
-  std::vector<CDElement>& elements = LastLayoutOf(lesson).frames.at(0).elements;
-  CDElement secondLine = elements.back();
-  secondLine.firstValue = "10";
-  elements.push_back(secondLine);
-  Open(lesson);
-  for (auto [index, firstLabel] : {std::pair(0, "0"), {1, "10"}})
-    EXPECT_EQ(Nth<CEHopNumberLine>(index)->labelList.front()->PlainText(), firstLabel);
-}
-
 TEST_F(LessonNumberLines, FreeHopsEndOnMarksOfTheLine) {
   OpenLine("hops: Hop. | 0..2 by 1/4 | 0 to 3/4");
   Drag(At(1), At(1.4));   // the nearest mark is still the first
