@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "concepts/paged/PagedConceptManager.h"
+#include "concepts/scrolling/around/ReadingPage.h"
 #include "core/Constants.h"
 #include "core/Util.h"
 #include "core/colours/BrandColor.h"
@@ -86,8 +87,10 @@ void ExerciseManager::ListenToStopReading() {
   AppHooks::StopReadingAloud = [screen = Ref<ExerciseManager>(this)] {
     if (!screen) return;
     screen->StopTTSCoRoutineIfRunning();
+    // A lesson may be open in the help menu.
     for (const Ref<PagedConceptManager>& lesson : Stage::Scene().GetAllInSubtree<PagedConceptManager>())
       lesson->StopTTS();
+    for (const Ref<ReadingPage>& lesson : Stage::Scene().GetAllInSubtree<ReadingPage>()) lesson->StopReading();
   };
 }
 
