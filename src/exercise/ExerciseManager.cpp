@@ -172,6 +172,7 @@ void ExerciseManager::ShowResults() {
 
 // If the child has just answered the current question correctly, that answer still counts.
 void ExerciseManager::EndEarly() {
+  if (SceneParameters::sceneLoading) return;  // a second tap would count the unanswered question as correct
   const bool isUnanswered = TryStartLeavingQuestion(questionIndex);
   if (!isUnanswered) RecordResponse();
   ShowResults();

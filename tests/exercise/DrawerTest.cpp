@@ -23,6 +23,20 @@ TEST_F(DrawerTest, ExerciseCanBeLeftThroughTheDrawer) {
   EXPECT_EQ(Scenes::Active(), "MainMenu");
 }
 
+// On a slow device, a second tap comes before the loading overlay covers the button.
+TEST_F(DrawerTest, SecondTapOnSkipDoesntCountTheOpenQuestionAsCorrect) {
+  SignInAndPlay(Sevens(3), "trickyQuestions");
+  AnswerAndGoOn("7");
+  app.Tap("drawer/tab");
+  app.Wait(0.5);
+  const auto skipButton = app.Get<Button>("drawer/buttons/skipButton");
+  skipButton->Press();
+  skipButton->Press();
+  app.Wait(1);
+  EXPECT_EQ(Scenes::Active(), "Results");
+  EXPECT_EQ(Grades(), std::vector{0}) << "only the first question was answered";
+}
+
 TEST_F(DrawerTest, DrawerOpensIfItsTabIsDraggedHighEnough) {
   SignInAndPlay(Sevens(2));
   auto dragTabTo = [&](float y) {
