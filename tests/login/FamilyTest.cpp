@@ -238,6 +238,29 @@ TEST_F(AccountTest, NewChildIsNotDuplicatedIfTheSignInFails) {
   EXPECT_EQ(UserManager::student->first_name, "Tom");
 }
 
+// Not every backend insists on a name for each child.
+TEST_F(AccountTest, ProfileWithoutANameGetsOneInsteadOfASecondAccount) {
+  GoOnline();
+  LogInAsPat();
+  TapFirstTile();
+  UserManager::student->first_name.reset();
+  SignUpManager::Instance->Show(SignUpManager::Instance->createChildView);
+  TypeInto("createChildView/form/content/firstNameInput", "tom");
+
+  backend->server.AnswerNext("POST", "/api/updatemysettings", {.status = 500});
+  Next();
+  app->Wait(2);
+  Tap("signUp/choiceModal/modal/closeButton");
+  Next();  // tries again
+  app->Wait(2);
+  EXPECT_FALSE(SignUpManager::Instance->createChildView->IsVisible());
+  EXPECT_EQ(TextOf("studentNameText"), "Tom");
+
+  ExpectTilesTomorrow();
+  EXPECT_EQ(app->Get<StudentTiles>("studentTilesView")->studentTiles.size(), 1u);
+  EXPECT_EQ(LabelOfTile(0), "Tom");
+}
+
 // After a sign-in on the web pages, the parent's ID isn't stored. If the app needed it on its return, it would sign the
 // family out.
 TEST_F(AccountTest, FamilyStaysSignedInAfterSwitchingApps) {

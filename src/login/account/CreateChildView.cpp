@@ -14,7 +14,9 @@
 #include "login/signin/StudentTiles.h"
 #include "login/signup/SignUpManager.h"
 #include "network/AnalyticsManager.h"
+#include "network/NetworkManager.h"
 #include "state/UserManager.h"
+#include "state/document/CurrentStateManager.h"
 
 COMPONENT(CreateChildView)
 
@@ -46,15 +48,24 @@ void CreateChildView::OnNameChanged() {
   LogFirstInteraction();
 }
 
+static void SetFirstName(const std::string& name) {
+  UserManager::student->first_name = name;
+  if (auto menu = Stage::Scene().GetInSubtree<MainMenuNavigation>(true)) menu->UpdateStudentNameUI();
+}
+
 void CreateChildView::NextButtonOnClick() {
   SignUpView::NextButtonOnClick();  // also disables the button, until the name changes
   const std::string name = Chars::Trim(firstNameInput->inputField->GetText());
   if (ContainsBadWord(name, dictionaries)) return firstNameInput->ErrorState(Terms::errorLabelCantUseName());
   if (!UserManager::student) return;  // signed out in the meantime
 
-  UserManager::student->first_name = FirstToUpper(name);
-  if (auto menu = Stage::Scene().GetInSubtree<MainMenuNavigation>(true)) menu->UpdateStudentNameUI();
+  const bool isNamelessProfile = UserManager::HasAccount();  // a child who is being added has no account yet
+  if (isNamelessProfile) {
+    NameProfile(FirstToUpper(name));
+    return;
+  }
 
+  SetFirstName(FirstToUpper(name));
   const bool isParentSignedIn = UserManager::ChildAndParent();
   if (isParentSignedIn) {
     // The date belongs to an earlier child, because this one hasn't been asked yet. The placement would use it.
@@ -96,13 +107,35 @@ Task<void> CreateChildView::LinkChildAndParent() {
     reply = co_await RegistrationManager::RegisterHomeStudent(*UserManager::parent, child.first_name.value_or(""),
                                                               child.date_of_birth);
   }
-  if (reply.error) {
-    UpdateNextButton();
-    co_return choiceModal->ShowPopup({.title = Terms::labelError(),
-                                      .message = RegistrationManager::MessageOf(reply.errorType),
-                                      .titleIcon = ChoiceModal::TitleIcon::Warning});
-  }
+  if (reply.error) co_return LetParentTryAgain(RegistrationManager::MessageOf(reply.errorType));
   SignInThroughNewTile();
+}
+
+// Adds the name to the profile of the signed-in child, which the family already has.
+Task<void> CreateChildView::NameProfile(std::string name) {
+  const Student child = *UserManager::student;
+  UpdateMySettingsResponse reply;
+  {
+    ScopedLoadingOverlay cover;  // only during the request, as a dialog may follow
+    reply = co_await NetworkManager::Instance->UpdateMySettings(child.id, child.api_token, {.first_name = name});
+  }
+  if (reply.error) {
+    const auto cause = RegistrationManager::ClassifyError();
+    co_return LetParentTryAgain(RegistrationManager::MessageOf(cause));
+  }
+  const bool isStillSignedIn = UserManager::student && UserManager::student->id == child.id;
+  if (!isStillSignedIn) co_return;
+
+  SetFirstName(name);
+  CurrentStateManager::SetJsonProperty(StateKeys::firstName, name);
+  UserManager::SaveStudentOnDevice();
+  ShowNextViewIfRequired();
+}
+
+void CreateChildView::LetParentTryAgain(const std::string& message) {
+  UpdateNextButton();
+  choiceModal->ShowPopup(
+      {.title = Terms::labelError(), .message = message, .titleIcon = ChoiceModal::TitleIcon::Warning});
 }
 
 void CreateChildView::SaveStudentDetails() {

@@ -1,4 +1,5 @@
-// Asks for the child's first name. If a parent is signed in, adds the child to their family straight away.
+// Asks for the child's first name. If a parent is signed in, adds the child to their family straight away. If the child
+// already has an account, only adds the name to it.
 #pragma once
 
 #include "core/content/Dictionaries.h"
@@ -26,4 +27,6 @@ class CreateChildView : public SignUpView {
 
  private:
   void OnNameChanged();
+  Task<void> NameProfile(std::string name);
+  void LetParentTryAgain(const std::string& message);
 };
