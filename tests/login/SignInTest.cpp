@@ -98,6 +98,16 @@ TEST_F(AccountTest, LateReplySignsNobodyInBehindTheForm) {
   EXPECT_NE(StoredSettings::GetText("loginState"), "student");
 }
 
+TEST_F(AccountTest, LateReplySignsNobodyInBehindTheTiles) {
+  GoOnline();
+  LogInAsPat();
+  SceneParameters::LoadScene("Login");
+  app->Get<StudentTiles>("studentTilesView")->ProceedWithLogin(Pat(), Sam());
+  WaitForLoad();
+  EXPECT_EQ(Scenes::Active(), "Login");
+  EXPECT_FALSE(UserManager::student);
+}
+
 // This happens if the data was moved to another computer without the key file. No work can be stored without a name.
 TEST_F(AccountTest, ChildWithAnUnreadableNameCannotWorkOffline) {
   GoOnline();

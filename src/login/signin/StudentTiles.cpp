@@ -177,7 +177,10 @@ void StudentTiles::ShowLastOfflineWorkPopup(const std::optional<Parent>& parent,
 }
 
 Task<void> StudentTiles::ProceedWithLogin(std::optional<Parent> parent, Student student) {
-  if (Loading) co_return;
+  // The login scene may be loading again, because the laptop was closed during the request. The main menu couldn't load
+  // then, and this child would be signed in behind the tiles.
+  if (Loading || SceneParameters::sceneLoading) co_return;
+
   const ScopedLoadingOverlay cover = ShowLearningZoneOverlay();
   ScopedFlag busy(this, Loading);
   co_await UserManager::InitialiseParentAndStudent(parent, student);
