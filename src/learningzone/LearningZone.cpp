@@ -175,25 +175,27 @@ void LearningZone::ShowAssignmentAddedTodayModal() {
 
 // --- After signing in
 
-static bool HasJustSignedIn() { return SceneParameters::navigatingFrom == "Login"; }
+// Also returns true when the zone loads again, for example on a new day.
+static bool HasComeFromLogin() { return SceneParameters::navigatingFrom == "Login"; }
 
 // Asks for the child's details if a parent has signed in to a profile that doesn't have a name yet.
 void LearningZone::ShowCreateStudentProfilePopup() {
   const bool isProfileNameless = UserManager::ParentNoChild() && UserManager::parent;
-  if (!HasJustSignedIn() || !isProfileNameless || !SignUpManager::Instance) return;
+  if (!HasComeFromLogin() || !isProfileNameless || !SignUpManager::Instance) return;
   const int profileCount = StudentDAO::Instance->GetCountOfStudentsInFamily(UserManager::parent->family_id);
   const bool isProfileStored = profileCount > 0;  // nameless profiles count, too
   if (isProfileStored) SignUpManager::Instance->Show(SignUpManager::Instance->createChildView);
 }
 
-// Only asks in the evening and early morning, when a parent may be nearby.
+// Only asks once, and only in the evening and early morning, when a parent may be nearby.
 void LearningZone::ShowLinkParentProfilePopup(std::optional<int> currentHourOverride) {
   const int hour = currentHourOverride.value_or(HourOf(Clock::Local()));
   const bool isDaytime = hour >= 8 && hour < 18;
-  if (!linkParentAccountModal || !HasJustSignedIn() || isDaytime) return;
+  const bool lacksParent = HasComeFromLogin() && UserManager::ChildNoParent();
+  if (!linkParentAccountModal || !lacksParent || isDaytime || hasOfferedParentLink) return;
 
-  const bool hasName = UserManager::student && !UserManager::student->first_name.value_or("").empty();
-  if (hasName && UserManager::ChildNoParent()) linkParentAccountModal->ShowCreateOrLinkView(false);
+  hasOfferedParentLink = true;
+  linkParentAccountModal->ShowCreateOrLinkView(false);
 }
 
 // --- Others

@@ -62,6 +62,7 @@ class LearningZone : public ILearningZone {
 
  private:
   Vec2 lastPointerPosition;
+  bool hasOfferedParentLink = false;
   static inline int64_t lastFetchTime =
       0;  // for FetchWorkOfOtherDevices; static, because an exercise destroys this object
 

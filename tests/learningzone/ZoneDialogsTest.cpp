@@ -63,6 +63,23 @@ TEST_F(ZoneDialogs, EachStreakSaverIsAnnouncedAndAddedOnce) {
   EXPECT_EQ(StreakSaverManager::StreakSavers(), 2);
 }
 
+// The learning zone loads again on a new day, or if the child has worked on another device.
+TEST_F(ZoneDialogs, ParentIsOnlyAskedForOnceAfterSigningIn) {
+  Clock::SetUtc(MakeDateTime(2026, 3, 10, 19));  // in the evening, a parent may be nearby
+  SignInAfterPlacement();
+  UserManager::student->first_name = "Ann";
+  SceneParameters::navigatingFrom = "Login";
+  Open();
+  const SceneObject& dialog = *zone->linkParentAccountModal->object;
+  ASSERT_TRUE(dialog.IsActive());
+
+  zone->linkParentAccountModal->ClosePopup();
+  app.Wait(1);
+  Finish(zone->OnLoad());
+  app.Wait(1);
+  EXPECT_FALSE(dialog.IsActive());
+}
+
 TEST_F(ZoneDialogs, LastLessonIsCelebratedOnceEvenIfTheAppWasClosedOnTheResults) {
   SignInAfterPlacement();
   Set("kelvraAge", "20");  // beyond the age of the last lesson
