@@ -12,7 +12,8 @@
 
 COMPONENT(AnswersArea)
 
-static constexpr float margin = 64;  // around everything on the screen
+static constexpr float margin = 64;               // around everything on the screen
+static constexpr float insetWithoutExample = 30;  // from the question's text to the right edge of its area
 
 void AnswersArea::LateUpdate() {
   if (object->Parent()->Size() != arrangedScreenSize) Arrange();
@@ -50,6 +51,19 @@ void AnswersArea::Clear() {
   SetExtraQuestionHeight(0);
   PlaceExample(exampleFramePosition->Scale().x, {});
   if (usualStageSize != Vec2()) answers->object->SetSize(usualStageSize);
+}
+
+void AnswersArea::MakeRoomForExample() {
+  const bool isExampleShown = exampleFrame->Parent()->ActiveSelf();
+  SetQuestionRightInset(isExampleShown ? InsetNextToExample(exampleFramePosition->Scale().x) : insetWithoutExample);
+}
+
+void AnswersArea::SetQuestionRightInset(float inset) {
+  for (const Ref<SceneObject>& text : questionTexts) {
+    Edges offsets = text->OffsetsFromAnchors();
+    offsets.right = inset;
+    text->SetOffsetsFromAnchors(offsets);
+  }
 }
 
 // Makes the question's text area taller, and moves the answers down by the same amount.

@@ -14,12 +14,10 @@ class AnswersArea : public Component {
   std::vector<Ref<SceneObject>> questionTexts;  // next to the example, all in the same place
   float exampleScale = 1;                       // the frame's scale in the layout file
 
-  // Distances from the question's text to the right edge of its area, without and with an example next to it.
-  static constexpr float insetWithoutExample = 30;
-  float InsetNextToExample(float scale) const;
-
-  void Clear();    // call before creating a style
-  void Arrange();  // call when the current style has been created
+  void Clear();                             // call before creating a style
+  void MakeRoomForExample();                // ends the question's text before the example, if there is one
+  void SetQuestionRightInset(float inset);  // the distance from the question's text to the right edge of its area
+  void Arrange();                           // call when the current style has been created
   void LateUpdate() override;
 
   FIELDS(answers, exampleFrame, exampleFramePosition, examplePicture, questionTexts, exampleScale)
@@ -39,6 +37,7 @@ class AnswersArea : public Component {
   Vec2 exampleShift;              // from its usual place next to the question
   float extraQuestionHeight = 0;  // extra height of the question's text area
 
+  float InsetNextToExample(float scale) const;
   bool CanStackAnswers() const;
   std::vector<Arrangement> LargePictureArrangements(float usualLevel, float roomiestLevel) const;
   float QuestionRightInset(float scale, Vec2 shift) const;

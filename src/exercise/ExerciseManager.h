@@ -18,6 +18,7 @@
 #include "engine/drawing/graphics/Image.h"
 #include "engine/text/Text.h"
 #include "engine/text/formulas/FormulaText.h"
+#include "exercise/AnswersArea.h"
 #include "exercise/ReadingScreen.h"
 #include "exercise/help/ExampleAreaResizer.h"
 #include "exercise/help/ExerciseBottomMenu.h"
@@ -54,8 +55,9 @@ class ExerciseManager : public ReadingScreen {
   Ref<FormulaText> fractionQuestionLabel;  // replaces questionLabel if the text has fractions, powers or formulas
   Ref<SceneObject> questionLabelPosition;
   Ref<SceneObject> questionBackground,
-      answersBackground;                  // behind the text and the answers if the background is colourful
-  Ref<SceneObject> answersArea, answers;  // `answers` contains the question's style
+      answersBackground;  // behind the text and the answers if the background is colourful
+  Ref<AnswersArea> answersArea;
+  Ref<SceneObject> answers;  // contains the question's style
   Ref<Text> questionAndConceptDebugLabel;
 
   // --- The exercise so far
@@ -168,9 +170,7 @@ class ExerciseManager : public ReadingScreen {
   void ShowExamplePicture(const std::string& content);
   void ShowExampleText(const std::string& content);
   void ShowExampleSpeaker();
-  void MakeRoomForExample();
   void SetUpExampleHandles();
-  void SetQuestionRightInset(float inset);
 
   Decimal TakeAttemptSeconds();
   Task<void> HandleCorrectAnswer();

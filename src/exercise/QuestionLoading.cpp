@@ -10,7 +10,6 @@
 #include "engine/ui/Layout.h"
 #include "engine/values/Log.h"
 #include "engine/values/Pattern.h"
-#include "exercise/AnswersArea.h"
 #include "exercise/ExerciseManager.h"
 #include "localisation/ILocalizationManager.h"
 #include "localisation/Terms.h"
@@ -57,7 +56,7 @@ void ExerciseManager::CloseQuestion() {
   exerciseWalkthroughs->CancelWalkthroughs();
   if (questionIndex >= 0) RecordResponse();
   if (questionStyle) Destroy(*questionStyle->object);
-  answersArea->Get<AnswersArea>()->Clear();
+  answersArea->Clear();
 }
 
 // Returns false if the question can't be shown. Some come from teachers or updates, and nobody has checked them.
@@ -226,7 +225,7 @@ void ExerciseManager::CreateQuestionStyle() {
   questionSpeaker->onClick.Add(this, [this] { PlayQuestionAudio(true); });
   SetAudioToRead(GetInitialAudioToReadForQuestion(questionData));
   questionStyle->LoadQuestion(questionData);  // may change the text and the speech, so they have to be set before this
-  answersArea->Get<AnswersArea>()->Arrange();
+  answersArea->Arrange();
   LetChildAnswer();
 }
 
@@ -251,7 +250,7 @@ void ExerciseManager::ApplyTheme(const QuestionTheme& theme) {
   if (theme.textColor) questionLabel->SetColor(*theme.textColor);
   fractionQuestionLabel->SetColor(questionLabel->GetColor());
   if (theme.background) background->SetColor(*theme.background);
-  if (theme.rightInset > 0) SetQuestionRightInset(theme.rightInset);
+  if (theme.rightInset > 0) answersArea->SetQuestionRightInset(theme.rightInset);
   ShowPlates(/*isColourful=*/theme.productId != -1);
 }
 

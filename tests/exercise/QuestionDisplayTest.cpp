@@ -90,7 +90,7 @@ TEST_F(QuestionDisplayTest, LongQuestionPushesTheAnswersDownInANarrowWindow) {
   const std::string longText =
       "Green paint is blue and yellow in the ratio 3 : 2. You have 6 litres of blue, and lots of yellow in the shed. "
       "How many litres of green can you make?";
-  auto topOfAnswers = [&] { return screen->answersArea->CanvasBounds().Top(); };
+  auto topOfAnswers = [&] { return screen->answersArea->object->CanvasBounds().Top(); };
   for (const char* questionType : {"tf", "typete", "eqn", "multiple choice"}) {
     SignIn("maths", placed);
     app.App().Resize(1024, 768);

@@ -2,7 +2,6 @@
 #include "core/helpers/SceneObjectExtensions.h"
 #include "core/helpers/StringExtensions.h"
 #include "engine/values/Pattern.h"
-#include "exercise/AnswersArea.h"
 #include "exercise/ExerciseManager.h"
 #include "exercise/help/ExampleAreaResizer.h"
 #include "exercise/help/ExampleKind.h"
@@ -39,7 +38,7 @@ Task<void> ExerciseManager::LoadExampleContent() {
     case ExampleKind::Sound: ShowExampleSpeaker(); break;
     case ExampleKind::None: exampleFrameCanvas->SetActive(false); break;
   }
-  MakeRoomForExample();
+  answersArea->MakeRoomForExample();
   SetUpExampleHandles();
 }
 
@@ -73,14 +72,6 @@ void ExerciseManager::ShowExampleSpeaker() {
   button->onClick.Add(this, [this] { PlayExampleContentAudio(); });
 }
 
-// Ends the question's text before the example.
-void ExerciseManager::MakeRoomForExample() {
-  const Ref<AnswersArea> area = answersArea->Get<AnswersArea>();
-  const bool isShown = exampleFrameCanvas->ActiveSelf();
-  const float exampleScale = exampleFramePosition->Scale().x;
-  SetQuestionRightInset(isShown ? area->InsetNextToExample(exampleScale) : AnswersArea::insetWithoutExample);
-}
-
 void ExerciseManager::SetUpExampleHandles() {
   const bool isShown = exampleFrameCanvas->ActiveSelf();
   const bool isSound = exampleSpeaker->object->ActiveSelf();
@@ -104,13 +95,4 @@ void ExerciseManager::ResetExampleFrame() {
   for (const Ref<SceneObject>& part : {exampleSpeaker->object, exampleStory->object, examplePicture, exampleText})
     part->SetActive(false);
   for (const Ref<SceneObject>& text : exampleText->Children()) text->SetActive(false);
-}
-
-// Sets the distance from the question's text to the right edge of its area.
-void ExerciseManager::SetQuestionRightInset(float inset) {
-  for (const Ref<SceneObject>& text : {questionLabel->object, fractionQuestionLabel->object, questionBackground}) {
-    Edges offsets = text->OffsetsFromAnchors();
-    offsets.right = inset;
-    text->SetOffsetsFromAnchors(offsets);
-  }
 }
