@@ -1,4 +1,4 @@
-#include "state/document/MistakeMemory.h"
+#include "state/progress/MistakeMemory.h"
 
 #include <algorithm>
 
