@@ -11,7 +11,7 @@
 #include "engine/values/Log.h"
 #include "engine/values/Random.h"
 #include "learningzone/ILearningZone.h"
-#include "localisation/ILocalizationManager.h"
+#include "localisation/DayLabel.h"
 #include "localisation/SubjectName.h"
 #include "localisation/Terms.h"
 #include "localisation/terms/learningzone.h"
@@ -105,19 +105,8 @@ void LearningPath::DrawPreviousExercises(const std::vector<Concept>& topics, con
 
 // --- A day
 
-static std::string DayLabel(int64_t dayStart) {
-  const int64_t today = Days::TodayStart();
-  const int64_t yesterday = today - Days::length;
-  const int64_t sixDaysAgo = today - 6 * Days::length;
-  const DateTime date = FromUnixSeconds(dayStart);
-  if (dayStart >= today) return Terms::labelToday();
-  if (dayStart >= yesterday) return Terms::labelYesterday();
-  if (dayStart >= sixDaysAgo) return ILocalizationManager::CurrentCulture().FormatDate(date, "dddd");
-  return ILocalizationManager::CurrentCulture().FormatDateInLocaleOrder(date, "d MMM yyyy");
-}
-
 void LearningPath::AddDay(const Json& day, const std::vector<Concept>& topics) {
-  const std::string label = DayLabel(WorkDays::TimeOf(day));
+  const std::string label = DayLabel(FromUnixSeconds(WorkDays::TimeOf(day)));
   const float firstNodeX = buttonPadding * float(zone->completedExercises.size() + 1);
   const Ref<SceneObject> dayLine = Copy(dateLine, displayedExercises);
   dayLine->name = "DateLine " + label;

@@ -8,7 +8,7 @@
 #include "core/colours/BrandColor.h"
 #include "core/helpers/StringExtensions.h"
 #include "engine/ui/Layout.h"
-#include "engine/values/Clock.h"
+#include "localisation/DayLabel.h"
 #include "localisation/ILocalizationManager.h"
 #include "localisation/Terms.h"
 
@@ -103,17 +103,7 @@ void Newsfeed::UpdateNewsFlashBadge() {
 // --- Text
 
 std::string Newsfeed::DateLabel(const std::string& createdAt) {
-  using std::chrono::days;
-  const DateTime created = ParseDateTime(createdAt).value_or(earliestDateTime);
-  const DateTime today = StartOfDay(Clock::Local());
-  const DateTime yesterday = today - days(1);
-  const DateTime sixDaysAgo = today - days(6);  // seven days ago was the same weekday as today
-  const Culture& culture = ILocalizationManager::CurrentCulture();
-
-  if (created >= today) return Terms::labelToday();
-  if (created >= yesterday) return Terms::labelYesterday();
-  if (created >= sixDaysAgo) return culture.FormatDate(created, "dddd");
-  return culture.FormatDateInLocaleOrder(created, "d MMM yyyy");
+  return DayLabel(ParseDateTime(createdAt).value_or(earliestDateTime));
 }
 
 // Returns the words to replace, in this order, and what replaces them.
