@@ -188,7 +188,7 @@ void ReadingScreen::PlayQuestionAudio(bool showOfflinePopupIfRequired, Ref<Exerc
 Routine ReadingScreen::PlayAudioToRead(std::vector<std::string> keys, Ref<ExerciseSpeaker> speaker,
                                        bool showOfflinePopup) {
   // The first question is usually ready before the loading overlay has gone.
-  co_await Until([] { return !LoadingIndicator::Instance || !LoadingIndicator::Instance->IsShowing(); });
+  co_await Until(LoadingIndicator::IsHidden);
   if (const auto missing = MissingClips(keys); !missing.empty()) {
     ScopedSpeakerLoading loading(speaker);
     co_await AssetManager::LoadOnDemandQuestionAudio(missing);

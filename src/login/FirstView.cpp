@@ -97,7 +97,7 @@ Task<void> LoginNavigation::SignOnWithSchool() {
   ProcessDeepLinkManager::Reset();
   ShowStudentLogin();
   // Wait for the end of the scene's own overlay, because no other can be shown until then.
-  co_await Until([] { return !LoadingIndicator::Instance || !LoadingIndicator::Instance->IsShowing(); });
+  co_await Until(LoadingIndicator::IsHidden);
   ScopedLoadingOverlay cover;  // stays up for the length of its message, while the web page opens
   constexpr char schoolProvider[] = "velmix";
   loginStudent->ContinueWithSsoPressedWithoutConfirmUser(schoolProvider);

@@ -34,10 +34,6 @@ static bool SyncCompletedFlag(const std::string& id, const std::string& suffix) 
   return isCompletedHere;
 }
 
-static bool IsLoadingIndicatorHidden() {
-  return !LoadingIndicator::Instance || !LoadingIndicator::Instance->IsShowing();
-}
-
 }  // namespace lessons
 
 void ExerciseWalkthroughs::SetUpWalkthroughs() {
@@ -58,7 +54,7 @@ void ExerciseWalkthroughs::SetUpWalkthroughs() {
 // The drawer, or something opened from it, may still be open from the last question.
 bool ExerciseWalkthroughs::IsQuestionVisible() const {
   const bool areToolsOpen = screen->toolbar->tools->object->ActiveSelf();
-  return lessons::IsLoadingIndicatorHidden() && !areToolsOpen && !ModalBackdrop::Covers(*answersArea);
+  return LoadingIndicator::IsHidden() && !areToolsOpen && !ModalBackdrop::Covers(*answersArea);
 }
 
 void ExerciseWalkthroughs::ShowWalkthroughsForCurrentQuestion() { questionWalkthroughs = ShowWhenQuestionVisible(); }
@@ -198,7 +194,7 @@ void ExerciseWalkthroughs::ShowHelpWalkthroughIfRequired() {
 }
 
 Routine ExerciseWalkthroughs::ShowHelpMenuWalkthrough() {
-  co_await Until(lessons::IsLoadingIndicatorHidden);
+  co_await Until(LoadingIndicator::IsHidden);
   if (screen->questionData.question_type == "ws") co_return;
   helpButton->onClick.Add(walkthrough.Get(), [this] { walkthrough->Dismiss(false); });
   walkthrough->AddToWalkthroughQueue({.id = "helpMenuExplanation",

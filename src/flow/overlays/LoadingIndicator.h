@@ -44,6 +44,7 @@ class LoadingIndicator : public Component {
             bool showLoadingBar = false);
   void Hide();
   bool IsShowing() const { return container->ActiveSelf(); }
+  static bool IsHidden() { return !Instance || !Instance->IsShowing(); }  // also true before the overlay exists
   // Waits until the overlay covers the screen. Call it after `Show`, because some styles slide in from the side. All
   // others cover the screen the next time it's drawn.
   Task<void> WaitUntilScreenCovered();

@@ -20,8 +20,7 @@ Routine ConfettiOverlay::PlayConfetti() {
   for (auto& burst : bursts) {
     for (auto& confetti : burst->Children()) confetti->SetActive(false);
   }
-  const auto isVisible = [] { return !LoadingIndicator::Instance || !LoadingIndicator::Instance->IsShowing(); };
-  co_await Util::AwaitWithTimeOut(object, isVisible, confettiWaitTime);
+  co_await Util::AwaitWithTimeOut(object, LoadingIndicator::IsHidden, confettiWaitTime);
 
   Shuffle(bursts);
   for (size_t i = 0; i < confettiIterations; ++i) {

@@ -186,7 +186,7 @@ Task<void> WorkProgramme::RetrySyncOnClick() {
     co_await AppDelegate::Instance->UpdateStudentInDatabaseAndOnServerAsync();
   }
   // Wait until the overlay has gone, so that the adult sees the icons change.
-  co_await Until([] { return !LoadingIndicator::Instance || !LoadingIndicator::Instance->IsShowing(); });
+  co_await Until(LoadingIndicator::IsHidden);
   UpdateSyncIcons();
   connectivityPopup->ClosePopup();
 }
