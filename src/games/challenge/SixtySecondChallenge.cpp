@@ -9,6 +9,7 @@
 #include "localisation/Terms.h"
 #include "state/SceneParameters.h"
 #include "state/document/CurrentStateManager.h"
+#include "state/progress/ChallengeResult.h"
 #include "state/progress/StreakManager.h"
 
 COMPONENT(SixtySecondChallenge)
@@ -142,8 +143,7 @@ void SixtySecondChallenge::BombSelected(bool isCorrect) {
   if (!isCorrect) return ExplodeBombs();
 
   correctSound->Play();
-  constexpr int answersPerStar = 5;
-  const bool earnsStar = score.totalAnswersCorrect % answersPerStar == 0;
+  const bool earnsStar = score.totalAnswersCorrect % ChallengeResult::answersPerStar == 0;
   if (earnsStar) {
     ++score.starsEarned;
     starEarnedSound->Play();

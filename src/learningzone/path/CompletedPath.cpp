@@ -18,6 +18,7 @@
 #include "scheduling/placement/AssessmentManager.h"
 #include "scheduling/today/LZBaselineIcon.h"
 #include "state/ExerciseNames.h"
+#include "state/progress/ChallengeResult.h"
 #include "state/progress/WorkDays.h"
 #include "state/progress/WorkRecordManager.h"
 
@@ -172,7 +173,7 @@ static std::string TopicTitleOf(const Json& exercise, const std::vector<Concept>
 static int StarsOf(const Json& exercise) {
   const int points = exercise.Get("points", 0);
   const bool isChallenge = exercise.Get("exerciseTypeId", 0) == WorkRecordManager::GetExerciseId("challenge");
-  return isChallenge ? points / 5 : points;  // a challenge gives one star for five right answers
+  return isChallenge ? points / ChallengeResult::answersPerStar : points;
 }
 
 // Shows which round of the placement this was, on the node and in its name.

@@ -11,6 +11,7 @@
 // tables, whose question number is the number of answers.
 struct ChallengeResult {
   static constexpr int seconds = 60;
+  static constexpr int answersPerStar = 5;  // right ones
   struct Answers {
     int answered = 0, correct = 0;
   };

@@ -93,7 +93,7 @@ struct WorkRecordTotals {
 
   void Add(const Json& exercise, bool challenge) {
     ++count;
-    points += exercise.Get("points", 0) / (challenge ? 5 : 1);  // one star for five right answers
+    points += exercise.Get("points", 0) / (challenge ? ChallengeResult::answersPerStar : 1);
     seconds += exercise.Get("timeSpent", 0);
     accuracy += exercise.Get("accuracy", 0.0);
   }
