@@ -35,8 +35,8 @@ void CopyMembers(const Json& from, Json to, std::span<const PersonalMembers::Mem
 Json LegacyDocument(StudentDAO& students, const Student& student, const Json& currentDocument) {
   Json legacy = students.GetCurrentStateFromOldAppDatabase(student.id);
   CopyMembers(currentDocument["universal"], legacy["universal"], PersonalMembers::universal);
-  for (const char* product : {"maths", "english", "tables", "spell"}) {
-    CopyMembers(currentDocument[product], legacy[product], PersonalMembers::ofProduct);
+  for (StateSection product : productSections) {
+    CopyMembers(currentDocument[product.Name()], legacy[product.Name()], PersonalMembers::ofProduct);
   }
   // The old document has an unencrypted password. TidyDocument would remove it, but isn't called for every document.
   legacy["universal"].Remove("password");

@@ -74,8 +74,8 @@ static void LogDocument(const Json& original) {
   Json document = original.Copy();
   for (auto name : {"token", "password"}) document["universal"].Remove(name);
   for (const auto& member : PersonalMembers::universal) document["universal"].Remove(member.name);
-  for (auto section : {"maths", "english", "tables", "spell"}) {
-    for (const auto& member : PersonalMembers::ofProduct) document[section].Remove(member.name);
+  for (StateSection product : productSections) {
+    for (const auto& member : PersonalMembers::ofProduct) document[product.Name()].Remove(member.name);
   }
 
   Log::Info("<b>Current state:</b>");

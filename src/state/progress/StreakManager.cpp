@@ -16,8 +16,8 @@ namespace StreakManager {
 const std::string& StreakKey() { return streakKey.at(size_t(BuildSettings::Instance->productId)); }
 
 std::pair<StateSection, StateSection> StreakSections() {
-  if (StreakKey() == "streakMaths") return {"maths", "tables"};
-  return {"english", "spell"};
+  const SharedStreak& streak = *std::ranges::find(sharedStreaks, StreakKey(), &SharedStreak::name);
+  return {streak.products[0], streak.products[1]};
 }
 
 static void StoreStreak(const Json& streak) { CurrentStateManager::SetJsonProperty(StreakKey(), streak, "universal"); }
