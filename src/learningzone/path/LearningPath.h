@@ -68,7 +68,7 @@ class LearningPath : public Component {
   Ref<SceneObject> AddCompletedExercise(const Json& exercise, const Json& day, const std::vector<Concept>& topics);
   void AddCompletedExercisesToScreen(const std::vector<Ref<SceneObject>>& nodes, const Rows& rows);
 
-  // --- Today's exercises (NextExercises.cpp)
+  // --- Today's exercises (LearningPath.cpp)
   Task<std::vector<Ref<SceneObject>>> GetNextAvailableExercises();
   float DistanceToNextExercises(float roomAfter) const;
   void AddAvailableExercisesToScreen(const std::vector<Ref<SceneObject>>& patterns, const Rows& rows);

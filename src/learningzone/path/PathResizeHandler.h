@@ -5,8 +5,6 @@
 
 class PathResizeHandler : public Component {
  public:
-  static constexpr float paddingAfterToday = 1.8f;  // the space after today's nodes, in widths of the message area
-
   void LateUpdate() override;
 
  private:

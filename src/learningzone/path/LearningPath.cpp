@@ -5,7 +5,6 @@
 #include "engine/values/culture/Culture.h"
 #include "learningzone/ILearningZone.h"
 #include "learningzone/path/LZUpcomingExercise.h"
-#include "learningzone/path/PathResizeHandler.h"
 #include "scheduling/today/LZBaselineIcon.h"
 #include "state/UserManager.h"
 #include "state/document/CurrentStateManager.h"
@@ -14,7 +13,8 @@
 COMPONENT(LearningPath)
 
 static constexpr float scrollTime = 2;
-static constexpr float dotsBesideNode = 98;  // from a node's middle to the first dot
+static constexpr float dotsBesideNode = 98;       // from a node's middle to the first dot
+static constexpr float paddingAfterToday = 1.8f;  // the space after today's nodes, in widths of the message area
 
 // Returns true for assignments, and for the button that adds them.
 static bool IsAssignmentOrAddButton(const Ref<SceneObject>& node) {
@@ -115,7 +115,7 @@ float LearningPath::DistanceToNextExercises(float roomAfter) const {
 
 void LearningPath::AddAvailableExercisesToScreen(const std::vector<Ref<SceneObject>>& patterns, const Rows& rows) {
   const Vec2 newestPosition = lineRenderPositions.empty() ? Vec2() : lineRenderPositions.back();
-  const float roomAfter = PathResizeHandler::paddingAfterToday * messageArea->object->Width();
+  const float roomAfter = paddingAfterToday * messageArea->object->Width();
   const float columnX = newestPosition.x + DistanceToNextExercises(roomAfter);
 
   zone->availableExercises.clear();
