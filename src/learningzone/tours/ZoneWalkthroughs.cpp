@@ -22,7 +22,7 @@ static bool AreWalkthroughsDisabled() {
 // object.
 static constexpr float pulseMargin = 18;
 
-static void Pulse(SceneObject& object, float scale, const char* id) {
+static void StartPulsing(SceneObject& object, float scale, const char* id) {
   const float maxScale = 1 + 2 * pulseMargin / object.Width();
   Tweens::ScaleTo(object, std::min(scale, maxScale), 0.4f).Loop(-1, true).Id(id).WhenStopped(&object, [&object] {
     object.SetScale(1);
@@ -59,7 +59,7 @@ void LearningZone::ShowLearningZoneWalkthrough() {
   static constexpr char pulseId[] = "availableExercise";
   auto begin = [nodes] {
     for (const Ref<SceneObject>& node : nodes) {
-      if (node) Pulse(*node, 1.1f, pulseId);
+      if (node) StartPulsing(*node, 1.1f, pulseId);
     }
   };
   auto end = [this] {
@@ -90,7 +90,7 @@ void LearningZone::AddButtonStep(WalkthroughItem step, Ref<SceneObject> highligh
   auto listener = std::make_shared<ListenerId>();  // shared, because `begin` sets it and `end` needs it
   auto begin = [=, this] {
     *listener = button->onClick.Add(this, [this] { walkthrough->Dismiss(false); });
-    Pulse(*highlighted, pulseScale, pulseId.c_str());
+    StartPulsing(*highlighted, pulseScale, pulseId.c_str());
   };
   auto end = [=] {
     Tweens::Stop(pulseId);

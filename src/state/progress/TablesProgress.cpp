@@ -149,6 +149,7 @@ void WorkRecordManager::UpdateChallengeData(const std::vector<QuestionResponse>&
   }
   CurrentStateManager::SetJsonProperty(StateKeys::timesTablesData, tables);
 
+  // Counts each right answer like a star here, so a challenge can unlock the next belt a little early.
   UpdateTimesTablesLevel(CurrentStateManager::GetJsonProperty(StateKeys::totalStarsEarned) + result.correct);
   RecordManager::UpdateRecord("best60Score", result.correct, /*alwaysUpdate=*/false, "tables");
 }
