@@ -93,8 +93,8 @@ std::pair<std::string, std::string> BackToSchoolFlagNames(bool isJanuary);
 // Returns the names of the current challenge's flags, and also stores them in these variables.
 inline std::string firstPeriodBackToSchoolUserJsonProperty, secondPeriodBackToSchoolUserJsonProperty;
 std::pair<std::string, std::string> GetDateAppropriateBackToSchoolUserJsonValue();
-// Returns when the child joined, or today if that isn't known. Only children who joined before the back-to-school
-// challenge started can take part in it.
+// Returns when the child joined: today if there's no date, or long ago if it can't be read. Only children who joined
+// before the back-to-school challenge started can take part in it.
 DateTime DateJoined();
 bool IsBackToSchoolOpen();
 

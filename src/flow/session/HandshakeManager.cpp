@@ -66,6 +66,7 @@ Task<void> HandshakeManager::StartWithoutHostPage() {
 // when the app was closed. Otherwise, the new sign-in might count as expired.
 void HandshakeManager::PrepareSignIn() {
   receivedFunctionCallFromWeb = true;
+  hasBegunSignIn = true;
   if (IsFlavourBuild()) AppHooks::LeaveFlavour();
   LoadingIndicator::Instance->Show();
   StoredSettings::SetText("appClosedTimestamp", std::to_string(Days::Now()));
@@ -239,7 +240,8 @@ Task<void> HandshakeManager::WaitForNewQuestions() {
 // Called if none of the page's questions exists any more, for example because its link is old.
 Task<void> HandshakeManager::ContinueWithoutQuestions() {
   const bool isAppOpen = Scenes::Active() != "Splash";
-  if (isAppOpen) LoadingIndicator::Instance->Hide();
+  // A sign-in opens the app itself, once the backend has replied.
+  if (isAppOpen || hasBegunSignIn) LoadingIndicator::Instance->Hide();
   else co_await NoLogin();
 }
 

@@ -70,6 +70,7 @@ class HandshakeManager : public Component {
   Task<void> LoadConceptExplanationScene();
 
   bool loginAttempted = false;
+  bool hasBegunSignIn = false;  // with details from the surrounding page
   bool receivedFunctionCallFromWeb = false;
   std::vector<Question> questionList;
   bool obtainedQuestions = false;  // questionList is ready
