@@ -7,7 +7,6 @@
 #include "learningzone/panels/LZMessageManager.h"
 #include "localisation/Terms.h"
 #include "state/FeatureFlags.h"
-#include "state/progress/StreakManager.h"
 #include "state/progress/StreakSaverManager.h"
 
 namespace {
@@ -68,20 +67,6 @@ TEST_F(ZonePanels, MessageSuitsTheSituation) {
     EXPECT_EQ(Messages()->messageAreaButton->object->ActiveSelf(), hasButton);
     if (hasButton) Picture("message-" + product);
   }
-}
-
-// Each day of a child's first streak is a record, but the first two days aren't worth a message.
-TEST_F(ZonePanels, LongestStreakIsPraisedFromTheThirdDay) {
-  SignInAfterPlacement();
-  for (int day = 1; day <= 4; ++day) {
-    Finish(StreakManager::UpdateStreak(/*isYesterdaysWork=*/false));
-    BadgeManager::badgesEarnedBetweenLZViews = 0;  // a badge would be announced instead
-    Open();
-    const bool isPraised = Message() == Terms::messageThatsANewRecord();
-    EXPECT_EQ(isPraised, day >= 3) << "day " << day << ": " << Message();
-    Clock::Skip(std::chrono::days(1));
-  }
-  Picture("longest-streak");
 }
 
 // In times tables, the reward world is a panda, which the child can dress.

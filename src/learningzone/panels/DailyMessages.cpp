@@ -117,12 +117,6 @@ Message TakeMessageFromLastScene(std::initializer_list<const char*> types) {
   return std::exchange(SceneParameters::mainMenuMessage, "");
 }
 
-Message TakeStreakMessage() {
-  constexpr int minPraisedStreak = 3;  // or a child's very first exercise would be praised as their longest streak
-  if (StreakManager::GetStreakData().Get("currentStreak", 0) < minPraisedStreak) return {};
-  return TakeMessageFromLastScene({"onAXDayStreak", "newStreakRecord"});
-}
-
 static bool HasProperty(const char* property) { return !State::GetJsonProperty(property, productSection).IsNull(); }
 
 // In maths, the child chooses a pet, a coach or a robot first, and then dresses it.

@@ -17,7 +17,6 @@ Message MissedDayMessage();
 Message TakeChallengeMessage();  // returns each kind of message only once a day
 // Takes the message that the previous scene has left, if it is of one of these types.
 Message TakeMessageFromLastScene(std::initializer_list<const char*> types);
-Message TakeStreakMessage();  // praises a streak that has just become longer
 Message UnusedRewardWorldMessage();
 Message MissingLearningAgeMessage();
 Task<std::string> TargetMessage(bool friendsAreUnlocked);

@@ -68,7 +68,7 @@ Task<std::string> LZMessageManager::GetMessage() {
   if (meetsTarget && CurrentStateManager::StarsEarnedToday() > 0)
     if (auto message = UnusedRewardWorldMessage()) co_return *message;
   if (auto message = MissingLearningAgeMessage()) co_return *message;
-  if (auto message = TakeStreakMessage()) co_return *message;
+  if (auto message = TakeMessageFromLastScene({"onAXDayStreak"})) co_return *message;
   if (!CurrentStateManager::GetJsonProperty(StateKeys::applyTarget)) co_return NoTargetMessage();
   co_return co_await TargetMessage(AreFriendsUnlocked());
 }
