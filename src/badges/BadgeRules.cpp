@@ -12,9 +12,9 @@
 #include "state/ExerciseNames.h"
 #include "state/SceneParameters.h"
 #include "state/document/CurrentStateManager.h"
-#include "state/document/TablesProgress.h"
 #include "state/progress/RecordManager.h"
 #include "state/progress/StreakManager.h"
+#include "state/progress/TablesProgress.h"
 
 using State = CurrentStateManager;
 

@@ -111,7 +111,7 @@ Task<void> CreateChildView::LinkChildAndParent() {
   SignInThroughNewTile();
 }
 
-// Adds the name to the profile of the signed-in child, which the family already has.
+// Adds the name to the account of the signed-in child.
 Task<void> CreateChildView::NameProfile(std::string name) {
   const Student child = *UserManager::student;
   UpdateMySettingsResponse reply;

@@ -8,7 +8,7 @@
 #include "scheduling/exercises/ExerciseBuilders.h"
 #include "state/SceneParameters.h"
 #include "state/document/CurrentStateManager.h"
-#include "state/document/TablesProgress.h"
+#include "state/progress/TablesProgress.h"
 
 using ExerciseBuilders::Questions;
 

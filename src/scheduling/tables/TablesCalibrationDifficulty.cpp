@@ -12,7 +12,7 @@
 #include "state/UserManager.h"
 #include "state/document/CurrentStateManager.h"
 #include "state/document/KeptAchievements.h"
-#include "state/document/TablesProgress.h"
+#include "state/progress/TablesProgress.h"
 
 COMPONENT(TablesCalibrationSelector)
 COMPONENT(TablesCalibrationDifficulty)

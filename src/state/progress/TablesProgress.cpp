@@ -1,4 +1,4 @@
-#include "state/document/TablesProgress.h"
+#include "state/progress/TablesProgress.h"
 
 #include <algorithm>
 
