@@ -104,14 +104,22 @@ void TileStyle::MarkMistakes(int mistakeCount) {
 }
 
 bool TileStyle::WaitForCorrections(int mistakeCount) {
-  constexpr double timeForNextTile = 3;
   const bool hasFewerMistakes = mistakeCount < previousMistakeCount;
   previousMistakeCount = mistakeCount;
   if (mistakeCount == 0 || !hasFewerMistakes) return false;
-
-  After(timeForNextTile, this, [this, oldSpaces = SpaceOfEachTile()] {
-    const bool hasStopped = SpaceOfEachTile() == oldSpaces;
-    if (hasStopped) ShowMistake();
-  });
+  ShowMistakeOnceStopped();
   return true;
+}
+
+void TileStyle::ShowMistakeOnceStopped() {
+  constexpr double timeForNextTile = 3;
+  After(timeForNextTile, this, [this, oldSpaces = SpaceOfEachTile()] {
+    const bool hasMovedTile = SpaceOfEachTile() != oldSpaces;
+    if (hasMovedTile) return;
+
+    // A tile keeps its space until it's dropped, so the child may be moving one right now.
+    const bool isHoldingTile = std::ranges::any_of(tiles, [](const Ref<DragTile>& tile) { return tile->IsHeld(); });
+    if (isHoldingTile) ShowMistakeOnceStopped();
+    else ShowMistake();
+  });
 }

@@ -65,4 +65,5 @@ class TileStyle : public QuestionStyle {
   int previousMistakeCount = 0;
 
   std::vector<int> SpaceOfEachTile() const;  // -1 for tiles at home
+  void ShowMistakeOnceStopped();
 };

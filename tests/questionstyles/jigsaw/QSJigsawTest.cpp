@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "core/colours/Palette.h"
 #include "questionstyles/StyleDriver.h"
 #include "questionstyles/jigsaw/QSJigsaw.h"
 
@@ -58,4 +59,31 @@ TEST(JigsawTest, CorrectingPieceByPieceIsNotAnotherMistake) {
   }
   put(2, 2);
   EXPECT_TRUE(child.IsCorrect());
+}
+
+TEST(JigsawTest, MistakesAreNotShownWhileThePieceThatCorrectsThemIsHeld) {
+  StyleDriver child({.question = "Make it.", .question_type = "jigsaw", .a = "#farm", .b = "2"});
+  const Graphic& ring = *child.Style<QSJigsaw>().answerBox->ring;
+  for (int piece = 0; piece < 4; ++piece) {
+    child.Drag("Piece" + std::to_string(piece), "Space" + std::to_string((piece + 1) % 4));
+    child.Settle();
+  }
+  EXPECT_TRUE(child.IsWrong());
+  child.Wait(1);
+  child.Drag("Piece0", "Space0");
+  child.Settle();
+
+  auto isMistakeShownWithin = [&](double seconds) {
+    for (double time = 0; time < seconds; time += 0.2) {
+      child.Wait(0.2);
+      if (ring.GetColor() == Palette::error) return true;
+    }
+    return false;
+  };
+  child.Press("Piece1");
+  child.MoveTo("Space1");
+  EXPECT_FALSE(isMistakeShownWithin(4));
+  child.MoveTo("Space2");  // the child puts the piece back
+  child.Release();
+  EXPECT_TRUE(isMistakeShownWithin(4));
 }
