@@ -17,7 +17,7 @@ void QSTypeThree::LoadQuestion(const Question& question) {
   sliderTab->onTouched = {this, [this] { keyboard->Disable(); }};
   sliderTab->onReleased = {this, [this](bool isCovered) { OnCoverReleased(isCovered); }};
   keyboard->letterExtension = {this, [this] { RefreshTextDisplay(); }};
-  keyboard->backspaceExtension = {this, [this] { SetAnswerColors(); }};
+  keyboard->backspaceExtension = {this, [this] { RefreshTextDisplay(); }};
   keyboard->doneExtension = {this, [this] { AdvanceQuestion(); }};
 
   keyboard->Disable();
@@ -70,7 +70,7 @@ void QSTypeThree::AdvanceQuestion() {
   const std::string typed = keyboard->target->GetText();
   const bool isCorrect = QTemplate::NormaliseAnswer(typed) == QTemplate::NormaliseAnswer(answer);
   if (!isCorrect) {
-    SetNextBoxesEnabled(false);  // until the child types another letter
+    SetNextBoxesEnabled(false);  // until the child changes the text
     keyboard->ShowConfirmationOverlay({this, [this] { SubmitMistake(); }});
     return;
   }

@@ -230,6 +230,14 @@ TEST(QSTypeThreeTest, WordCanBeTypedThreeTimesByTouch) {
   EXPECT_TRUE(child.IsCorrect());
 }
 
+TEST(QSTypeThreeTest, NextBoxCanBeTappedAfterDeletingAWrongLetter) {
+  StyleDriver child({.question = "in", .question_type = "type"}, "spell");
+  for (const char* key : {"sliderTab", "I", "N", "N", "secondAnswer", "ConfirmNo", "Backspace", "secondAnswer"})
+    child.Tap(key);
+  const QSTypeThree& style = child.Style<QSTypeThree>();
+  EXPECT_EQ(style.keyboard->target, style.answers[1]->labelText);
+}
+
 TEST(QSTypeThreeTest, DoubleTapOnDoneDoesntMarkTheNextBox) {
   StyleDriver child({.question = "in", .question_type = "type"}, "spell");
   for (const char* key : {"sliderTab", "I", "N", "Done"}) child.Tap(key);
