@@ -103,6 +103,7 @@ void QSOperationUSA::PopulateAnswer(SceneObject& row, const std::string& text) {
 
 void QSOperationUSA::AddRowPressed() {
   if (std::ssize(regroupRows) >= maxRegroupRows) return;
+  Input::IgnoreSecondTap();  // a double tap would add two rows
   SceneObject& row = AddRow();
   row.SetAsFirstSibling();
   regroupRows.push_back(&row);
@@ -112,6 +113,7 @@ void QSOperationUSA::AddRowPressed() {
 
 void QSOperationUSA::RemoveRowPressed(int rowIndex) {
   if (rowIndex < 0 || rowIndex >= std::ssize(regroupRows)) return;
+  Input::IgnoreSecondTap();  // the next row's bin may now be under the finger
   Destroy(regroupRows[rowIndex]);
   selectedIndex = noCell;
   RefreshEquation(remainderRow->ActiveSelf());

@@ -76,6 +76,22 @@ TEST(QSOperationUSATest, UpToThreeRegroupingRowsCanBeAddedAndRemoved) {
   EXPECT_EQ(child.Written(2), "38");
 }
 
+TEST(QSOperationUSATest, DoubleTapAddsOrRemovesOnlyOneRow) {
+  Pupil child("operationusa", "38", "+", "24", "62");
+  auto doubleTap = [&child](const char* name) {
+    constexpr Vec2 upperHalf(0, 30);  // after a row was removed, the next bin is slightly higher
+    const SceneObject& button = *child.Find(name);
+    const Vec2 position = button.LocalToCanvas().Point(upperHalf);
+    child.Tap({button, upperHalf});
+    child.TapAt(position);
+  };
+  doubleTap("addButton");
+  EXPECT_EQ(child.Written(1), "38") << "there's one row above the numbers";
+  child.Tap("addButton");
+  doubleTap("bin0");
+  EXPECT_EQ(child.Written(1), "38") << "one of the two rows is left";
+}
+
 TEST(QSOperationUSATest, KeysGoIntoTheAnswerAfterAddingARow) {
   Pupil child("operationusa", "38", "+", "24", "62");
   const auto printedThree = child.Row(0)[0];
