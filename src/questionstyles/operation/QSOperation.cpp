@@ -125,8 +125,9 @@ void QSOperation::AddOrRemoveRemainder(bool isShown) {
   std::erase(inputTiles, remainder);
   if (isShown) inputTiles.push_back(remainder);
   remainder->index = isShown ? int(inputTiles.size()) - 1 : noCell;
-  remainder->rowIndex = answerInputs.empty() ? 0 : answerInputs.front()->rowIndex;
-  remainder->columnIndex = int(answerInputs.size());
+  // For the arrow keys, the remainder is to the right of the answer's last digit.
+  remainder->rowIndex = answerInputs.back()->rowIndex;
+  remainder->columnIndex = answerInputs.back()->columnIndex + 1;
   remainderRow->SetActive(isShown);
 }
 

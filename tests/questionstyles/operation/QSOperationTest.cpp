@@ -147,6 +147,18 @@ TEST(QSOperationTest, WrongRemainderIsMarked) {
   EXPECT_TRUE(child.IsCorrect());
 }
 
+TEST(QSOperationTest, ArrowsMoveBetweenTheLastDigitAndTheRemainder) {
+  Pupil child("operation", "137", "/", "4", "34|1");
+  child.Tap("remainderButton");  // also selects the remainder
+  child.PressKey(Key::Left);
+  child.Wait(0.3);
+  EXPECT_TRUE(child.IsSelected(child.Row(0).back()));
+  child.PressKey(Key::Right);
+  child.Wait(0.3);
+  child.Keys("1");
+  EXPECT_EQ(child.Sum().remainder->MainText(), "1");
+}
+
 TEST(QSOperationTest, StartingAgainRemovesTheRemainder) {
   Pupil division("operation", "37", "/", "5", "7|2");
   division.Keys("7");
