@@ -139,3 +139,15 @@ TEST_P(EveryPlayer, AlsoWorksWithoutTheQuestionScreen) {
   }
 }
 FOR_EVERY_STYLE_CODE(EveryPlayer)
+
+// Otherwise, the child would be marked wrong whatever they did.
+TEST(StylesTest, QuestionsThatNobodyCanAnswerAreRejected) {
+  const std::pair<Question, const char*> cases[] = {
+      {{.question_type = "eqn", .a = ""}, "maths"},
+      {{.question_type = "eqn", .a = "-5"}, "maths"},      // the keypad has no minus sign
+      {{.question_type = "eqn", .a = "123456"}, "maths"},  // only five digits fit into the box
+      {{.question_type = "typete", .a = " | "}, "english"},
+      {{.question = "Share.|How many?", .question_type = "dm", .a = "2", .b = "7", .c = "3|4"}, "maths"}};
+  for (const auto& [question, product] : cases)
+    EXPECT_THROW(StyleDriver(question, product), std::invalid_argument) << question.question_type << " " << question.a;
+}

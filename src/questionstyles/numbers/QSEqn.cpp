@@ -1,6 +1,7 @@
 #include "questionstyles/numbers/QSEqn.h"
 
 #include <limits>
+#include <stdexcept>
 
 #include "core/colours/BrandColor.h"
 #include "core/helpers/StringExtensions.h"
@@ -8,8 +9,18 @@
 
 QUESTION_STYLE(QSEqn, {"eqn"})
 
+// Anything that isn't a number, such as a single point, becomes NaN, which never equals the answer.
+static float ReadNumber(const std::string& text) { return ParseFloat(text, std::numeric_limits<float>::quiet_NaN()); }
+
 void QSEqn::LoadQuestion(const Question& question) {
-  answer = question.a;
+  const std::string answer = Chars::Trim(question.a);
+  correctNumber = ReadNumber(answer);
+  const bool canBeTyped = correctNumber >= 0 && answer.size() <= maxLength;  // the keypad has no minus sign
+  if (!canBeTyped) throw std::invalid_argument("the answer cannot be typed");
+  SetUpKeypad();
+}
+
+void QSEqn::SetUpKeypad() {
   colorIndex = Random::Whole(0, int(BrandColor::questionStyleBackgroundColours.size()));
   const Color& mainColour = BrandColor::questionStyleMainColours[colorIndex];
   ExerciseManager()->background->SetColor(BrandColor::questionStyleBackgroundColours[colorIndex]);
@@ -24,7 +35,6 @@ void QSEqn::LoadQuestion(const Question& question) {
 }
 
 void QSEqn::TypeKey(const std::string& key) {
-  constexpr size_t maxLength = 5;
   const std::string& typed = answerLabel->GetText();
   const bool isSecondPoint = (key == "." || key == ",") && typed.contains(key);
   if (!isSecondPoint && typed.size() < maxLength) SetAnswerText(typed + key);
@@ -45,12 +55,7 @@ void QSEqn::SetAnswerText(const std::string& text) {
 }
 
 void QSEqn::CheckAnswer() {
-  // Anything that isn't a number, such as a single point, becomes NaN, which never equals the answer.
-  constexpr float notANumber = std::numeric_limits<float>::quiet_NaN();
-  const float typedNumber = ParseFloat(answerLabel->GetText(), notANumber);
-  const float correctNumber = ParseFloat(Chars::Trim(answer), notANumber);
-  const bool isCorrect = typedNumber == correctNumber;
-
+  const bool isCorrect = ReadNumber(answerLabel->GetText()) == correctNumber;
   MarkAnswer(isCorrect);
   if (isCorrect || InAssessment()) return;
   SetAnswerText("");

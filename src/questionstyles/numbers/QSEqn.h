@@ -23,11 +23,14 @@ class QSEqn : public QuestionStyle {
   FIELDS(doneButton, numberpad, answerLabel, answerAreaBorder, answerBox)
 
  protected:
+  void SetUpKeypad();  // also chooses the question's colours
   virtual void TypeKey(const std::string& key);
   virtual void DeleteLastDigit();
   virtual void CheckAnswer();
 
  private:
+  static constexpr size_t maxLength = 5;
+
   int colorIndex = 0;
-  std::string answer;
+  float correctNumber = 0;
 };

@@ -19,7 +19,7 @@ void QSText::LoadQuestion(const Question& question) {
   units = Chars::Trim(prependUnits ? question.c : question.b);
   const bool isLitres = !prependUnits && (units == "l" || units == "L");
   if (isLitres) units = "ℓ";  // a plain l looks like a 1
-  QSEqn::LoadQuestion(question);
+  SetUpKeypad();
 }
 
 void QSText::TypeKey(const std::string& key) {

@@ -1,5 +1,7 @@
 #include "questionstyles/typing/QSTypeTe.h"
 
+#include <stdexcept>
+
 #include "core/Constants.h"
 #include "core/colours/BrandColor.h"
 #include "core/colours/Palette.h"
@@ -22,6 +24,7 @@ void QSTypeTe::LoadQuestion(const Question& question) {
   if (isSpelling) correctAnswers = {question.question};
   else correctAnswers = Chars::Split(question.a, "|");
   std::erase_if(correctAnswers, [](const std::string& answer) { return Chars::IsBlank(answer); });
+  if (correctAnswers.empty()) throw std::invalid_argument("there is no answer");
   SetUpExampleSentence(question.d, question.question);
 
   keyboard->letterExtension = {this, [this] { UpdateLabel(); }};

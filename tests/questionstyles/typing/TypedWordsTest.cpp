@@ -100,7 +100,8 @@ TEST(QSTypeTeTest, SentenceIsOnlyShownIfItHasOneGapAndNoPicture) {
                         {"", "A sentence.", false},                      // there's no word to find
                         {"a.c", "The abc has letters.", false}};         // a full stop isn't a placeholder
   for (const Case& example : cases) {
-    StyleDriver child({.question = example.word, .question_type = "typete", .d = example.sentence}, "spell");
+    StyleDriver child({.question = example.word, .question_type = "typete", .a = "any", .d = example.sentence},
+                      "english");
     EXPECT_EQ(child.Find("exampleSentence")->IsActive(), example.isShown) << example.sentence;
   }
 }
