@@ -7,8 +7,8 @@
 #include "core/content/AssetManager.h"
 #include "engine/values/Chars.h"
 #include "questionstyles/gaps/GapText.h"
+#include "questionstyles/parts/Entries.h"
 #include "questionstyles/parts/keys/TypedAnswer.h"
-#include "questionstyles/pieces/Entries.h"
 
 QUESTION_STYLE(QSDictation, {"dictation", ProductTheme})
 

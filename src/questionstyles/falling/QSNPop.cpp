@@ -4,7 +4,7 @@
 
 #include "core/helpers/CollectionExtensions.h"
 #include "core/helpers/SceneObjectExtensions.h"
-#include "questionstyles/pieces/Entries.h"
+#include "questionstyles/parts/Entries.h"
 
 QUESTION_STYLE(QSNPop, {"npop", ProductTheme})
 

@@ -10,7 +10,7 @@
 #include "engine/text/Text.h"
 #include "localisation/Format.h"
 #include "localisation/Terms.h"
-#include "questionstyles/pieces/Entries.h"
+#include "questionstyles/parts/Entries.h"
 
 static QuestionTheme WordPopTheme(const Question& question) {
   if (!BuildSettings::IsCurrentProduct(Constants::SPELL)) return ProductTheme(question);

@@ -10,7 +10,7 @@
 #include "engine/values/Pattern.h"
 #include "questionstyles/QTemplate.h"
 #include "questionstyles/gaps/GapText.h"
-#include "questionstyles/pieces/Entries.h"
+#include "questionstyles/parts/Entries.h"
 
 QUESTION_STYLE(QSPWSent, {"pwsent"})
 using PWSentSpace = QSPWSent::Space;

@@ -2,7 +2,7 @@
 
 #include "core/helpers/SceneObjectExtensions.h"
 #include "core/helpers/StringExtensions.h"
-#include "questionstyles/pieces/Entries.h"
+#include "questionstyles/parts/Entries.h"
 
 QUESTION_STYLE(QSMeasureAngle, {"measureangle", MeasuringTheme})
 

@@ -6,7 +6,7 @@
 #include "core/Util.h"
 #include "core/helpers/CollectionExtensions.h"
 #include "core/helpers/StringExtensions.h"
-#include "questionstyles/pieces/Entries.h"
+#include "questionstyles/parts/Entries.h"
 #include "questionstyles/pieces/ReadingOrder.h"
 
 QUESTION_STYLE(QSSectioning, {"sectioning", ProductTheme})

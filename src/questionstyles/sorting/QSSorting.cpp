@@ -14,7 +14,7 @@
 #include "engine/ui/Layout.h"
 #include "engine/values/Log.h"
 #include "localisation/Terms.h"
-#include "questionstyles/pieces/Entries.h"
+#include "questionstyles/parts/Entries.h"
 #include "questionstyles/sorting/Spread.h"
 
 namespace Sorting {

@@ -3,7 +3,7 @@
 #include "engine/values/culture/Culture.h"
 #include "questionstyles/StylePlayer.h"
 #include "questionstyles/falling/FallingTiles.h"
-#include "questionstyles/pieces/Entries.h"
+#include "questionstyles/parts/Entries.h"
 
 namespace {
 

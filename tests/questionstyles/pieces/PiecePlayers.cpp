@@ -1,6 +1,6 @@
 #include "engine/text/Text.h"
 #include "questionstyles/StylePlayer.h"
-#include "questionstyles/pieces/Entries.h"
+#include "questionstyles/parts/Entries.h"
 #include "ui/DraggablePiece.h"
 
 namespace {

@@ -1,7 +1,7 @@
 #include "core/helpers/StringExtensions.h"
 #include "questionstyles/StylePlayer.h"
+#include "questionstyles/parts/Entries.h"
 #include "questionstyles/parts/TileStyle.h"
-#include "questionstyles/pieces/Entries.h"
 
 namespace {
 
