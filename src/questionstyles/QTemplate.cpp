@@ -82,16 +82,11 @@ std::string QTemplate::SpeechLocale() {
   return found == locales.end() ? "eng" : found->second;
 }
 
-std::vector<std::string> QTemplate::Entries(const std::string& field) {
-  std::vector<std::string> entries = Chars::Split(field, "|");
-  std::erase_if(entries, [](const std::string& entry) { return Chars::IsBlank(entry); });
-  return entries;
-}
-
 std::vector<std::string> QTemplate::SpellingOptions(const Question& question) {
-  std::vector<std::string> options = Entries(question.a);
+  std::vector<std::string> options = Chars::Split(question.a, "|");
+  std::erase_if(options, [](const std::string& option) { return Chars::IsBlank(option); });
   // Authors write "mis|freind|frend": two misspellings of the question's word, which is the right option.
-  const bool hasOnlyMisspellings = !options.empty() && options.front() == "mis";
+  const bool hasOnlyMisspellings = !options.empty() && Chars::Trim(options.front()) == "mis";
   if (hasOnlyMisspellings) options.front() = question.question;
   return options;
 }

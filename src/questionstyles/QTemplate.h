@@ -43,9 +43,6 @@ bool IsAboutNumbers();  // true in the maths and times tables apps
 // or "esp".
 std::string SpeechLocale();
 
-// Splits a field at its bars and drops the blank parts.
-std::vector<std::string> Entries(const std::string& field);
-
 // Returns the options of a spelling question, the right one first. They are in `a`, separated by bars. If the first is
 // "mis", it stands for the word itself.
 std::vector<std::string> SpellingOptions(const Question& question);

@@ -9,6 +9,7 @@
 #include "localisation/Terms.h"
 #include "questionstyles/QTemplate.h"
 #include "questionstyles/parts/AnswerBox.h"
+#include "questionstyles/parts/Entries.h"
 #include "questionstyles/parts/TileColour.h"
 
 QUESTION_STYLE(QSTimer, {"timer", ProductTheme})
@@ -38,7 +39,7 @@ void QSTimer::LoadQuestion(const Question& question) {
 
   FillOptions(question);
   asked = QTemplate::ReadSecondPart(question);
-  for (const std::string& seconds : QTemplate::Entries(secondsOfEachView)) {
+  for (const std::string& seconds : SplitList(secondsOfEachView, "|")) {
     viewTimes.push_back(ParseInt(seconds, secondsIfUnreadable));
   }
   maxViews = std::max(0, ParseInt(viewsAfterFirst, viewsIfUnreadable));
@@ -56,7 +57,7 @@ void QSTimer::LoadQuestion(const Question& question) {
 void QSTimer::FillOptions(const Question& question) {
   constexpr size_t tileCount = 4;
   const std::string& optionList = question.b;
-  std::vector<std::string> options = QTemplate::Entries(optionList);
+  std::vector<std::string> options = SplitList(optionList, "|");
   if (options.empty()) throw std::invalid_argument("there is no answer to choose");
   if (options.size() != tileCount) Log::Warning("Question {} has {} options, not four", question.id, options.size());
   options.resize(std::min(options.size(), tileCount));

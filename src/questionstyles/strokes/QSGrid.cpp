@@ -11,7 +11,7 @@
 #include "engine/values/Log.h"
 #include "engine/values/Pattern.h"
 #include "engine/values/Random.h"
-#include "questionstyles/QTemplate.h"
+#include "questionstyles/parts/Entries.h"
 
 namespace coordinates {
 
@@ -53,7 +53,7 @@ static QuestionTheme PaleTintTheme(const Question&) {
 QUESTION_STYLE(QSGrid, {"grid", coordinates::PaleTintTheme})
 
 void QSGrid::LoadQuestion(const Question& question) {
-  const std::vector<std::string> rules = QTemplate::Entries(question.d);  // "3" and "points,lines"
+  const std::vector<std::string> rules = SplitList(question.d, "|");  // "3" and "points,lines"
   if (rules.size() < 2) throw std::invalid_argument("it does not say what may be drawn");
   allowedMistakes = ParseInt(rules[0]);
   const std::string& drawableItems = rules[1];
@@ -62,7 +62,7 @@ void QSGrid::LoadQuestion(const Question& question) {
 
   lattice = coordinates::Lattice::Named(question.c);
   CreateGrid();
-  color = coordinates::ChooseUnusedColor(QTemplate::Entries(question.b));
+  color = coordinates::ChooseUnusedColor(SplitList(question.b, "|"));
   DrawGivenPointsAndLines(question);
   ReadExpectedItems(question);
 
@@ -75,7 +75,7 @@ void QSGrid::LoadQuestion(const Question& question) {
 
 // Skips anything that the child can't draw. Otherwise, they could never finish the question.
 void QSGrid::ReadExpectedItems(const Question& question) {
-  for (const std::string& entry : QTemplate::Entries(question.a)) {
+  for (const std::string& entry : SplitList(question.a, "|")) {
     const std::optional<coordinates::Item> item = lattice.Read(entry);
     const bool isNew = item && !std::ranges::count(givenLines, *item) && !std::ranges::count(correctLines, *item);
     if (isNew && CanBeDrawn(*item)) correctLines.push_back(*item);
@@ -144,7 +144,7 @@ void QSGrid::AddAxisLabel(int number, coordinates::Point point, Vec2 pivot) {
 }
 
 void QSGrid::DrawGivenPointsAndLines(const Question& question) {
-  for (const std::string& entry : QTemplate::Entries(question.b)) {
+  for (const std::string& entry : SplitList(question.b, "|")) {
     const std::optional<coordinates::Item> item = lattice.Read(entry);
     if (!item) {
       Log::Warning("Question {}: {} is not on the grid", question.id, entry);

@@ -35,6 +35,13 @@ TEST(QSMCPWTest, WheelCanBeTurnedByTouch) {
   }
 }
 
+TEST(QSMCPWTest, WordIsOnTheWheelIfThereIsASpaceAfterMis) {
+  StyleDriver child({.question = "friend", .question_type = "mcpw", .a = "mis |freind|frend"}, "spell");
+  std::vector<std::string> words;
+  for (const Ref<SceneObject>& option : OptionsOnWheel(child)) words.push_back(TextOn(option));
+  EXPECT_THAT(words, testing::UnorderedElementsAre("friend", "freind", "frend"));
+}
+
 TEST(QSMCPWTest, ArrowsTurnTheWheelByOneAndCanDragIt) {
   StyleDriver child(mistake, "spell");
   child.Wait(0.3);
