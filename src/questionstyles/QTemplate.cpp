@@ -11,11 +11,9 @@
 #include "core/helpers/SceneObjectExtensions.h"
 #include "engine/drawing/graphics/UIRoundedRect.h"
 #include "engine/values/Chars.h"
-#include "engine/values/Pattern.h"
 #include "engine/values/culture/Culture.h"
 #include "engine/widgets/Button.h"
 #include "state/document/CurrentStateManager.h"
-#include "ui/keys/TypedText.h"
 
 std::vector<int>& QTemplate::PopulateValues(std::vector<int>& list, int listSize, int minValue, int maxValue) {
   const bool isRangeTooSmall = maxValue - minValue + 1 < listSize;
@@ -101,10 +99,4 @@ std::string QTemplate::SpokenWordKey(const std::string& word) {
   const std::string prefix = wordsWithPrefix.contains(key) ? "word_" : "";
   for (const char* mark : {" ", "'"}) key = Chars::ReplaceAll(key, mark, "");
   return prefix + key;
-}
-
-std::string QTemplate::NormaliseAnswer(const std::string& text) {
-  static const Pattern spaces(R"(\s+)");
-  const std::string answer = Culture::TransliterateToLatin(TypedText::WithoutPlaceholder(text));
-  return Culture::Invariant().Lower(Chars::Trim(spaces.Replace(answer, " ")));
 }

@@ -3,7 +3,7 @@
 //   TileStyle      tiles that are dragged or tapped into spaces      AnswerBox          shakes after a mistake
 //   LetterTiles    the same with letters                             KeypadDoneButton   the Done button of a keypad
 //   WordCover      a word to look at and cover                       TypingCursor       the cursor after typed text
-//   StyleKeyboard  the letter keyboard below a line of answers       TypedAnswer        submits what was typed on it
+//   StyleKeyboard  the letter keyboard below a line of answers       TypedAnswer        compares and submits typed text
 //   AnswerPanel    up to four answer buttons next to other content
 #pragma once
 
@@ -50,9 +50,5 @@ std::vector<std::string> SpellingOptions(const Question& question);
 // Returns the name of the clip that says a word: the word in lower case, without spaces and apostrophes. Some words,
 // such as "we're", have the prefix "word_".
 std::string SpokenWordKey(const std::string& word);
-
-// Normalises a typed or expected word for comparison. Letter case, surrounding spaces, accents, and the kind of dash,
-// quotation mark or space don't count, because the keyboard only has one of each, and a teacher's text may have any.
-std::string NormaliseAnswer(const std::string& text);
 
 }  // namespace QTemplate

@@ -4,6 +4,7 @@
 
 #include "engine/values/Chars.h"
 #include "questionstyles/gaps/GapText.h"
+#include "questionstyles/parts/keys/TypedAnswer.h"
 
 QUESTION_STYLE(QSCursorType, {"cursortype", ProductTheme})
 
@@ -11,8 +12,8 @@ QUESTION_STYLE(QSCursorType, {"cursortype", ProductTheme})
 // isn't accepted.
 static std::vector<std::string> AcceptedSentences(const GapText& text) {
   GapText withSingleMarks = text;
-  for (std::string& gap : withSingleMarks.gaps) gap = Chars::ReplaceAll(GapText::NormaliseText(gap), "\"", "'");
-  return {GapText::NormaliseSentence(text.SolvedText()), GapText::NormaliseSentence(withSingleMarks.SolvedText())};
+  for (std::string& gap : withSingleMarks.gaps) gap = Chars::ReplaceAll(NormaliseText(gap), "\"", "'");
+  return {NormaliseSentence(text.SolvedText()), NormaliseSentence(withSingleMarks.SolvedText())};
 }
 
 void QSCursorType::LoadQuestion(const Question& question) {
@@ -30,7 +31,7 @@ void QSCursorType::LoadQuestion(const Question& question) {
 void QSCursorType::Reset() { sentence->SetText(plainText, Chars::Length(plainText)); }
 
 void QSCursorType::CheckAnswer() {
-  const std::string typed = GapText::NormaliseSentence(sentence->GetText());
+  const std::string typed = NormaliseSentence(sentence->GetText());
   const bool isCorrect = std::ranges::count(answers, typed) > 0;
   if (!isCorrect) {
     MarkAnswer(false);

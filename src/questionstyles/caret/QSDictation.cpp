@@ -6,7 +6,6 @@
 #include "core/colours/Palette.h"
 #include "core/content/AssetManager.h"
 #include "engine/values/Chars.h"
-#include "questionstyles/gaps/GapText.h"
 #include "questionstyles/parts/Entries.h"
 #include "questionstyles/parts/keys/TypedAnswer.h"
 
@@ -96,8 +95,8 @@ void QSDictation::Delete() {
 }
 
 void QSDictation::CheckAnswer() {
-  const std::string typed = GapText::NormaliseSentence(sentence->GetText());
-  const bool isCorrect = std::ranges::count(possibleAnswers, typed, GapText::NormaliseSentence) > 0;
+  const std::string typed = NormaliseSentence(sentence->GetText());
+  const bool isCorrect = std::ranges::count(possibleAnswers, typed, NormaliseSentence) > 0;
   SubmitTypedAnswer(*this, isCorrect, *keyboard, *answerBox);
   if (isCorrect && !InAssessment()) sentence->Finish();
 }

@@ -5,7 +5,6 @@
 #include "engine/values/Chars.h"
 #include "engine/values/Log.h"
 #include "engine/values/Pattern.h"
-#include "ui/keys/TypedText.h"
 
 GapText::GapText(const std::string& text) {
   static const Pattern braces(R"(\{\{?(.*?)\}\}?)");
@@ -40,15 +39,3 @@ std::string GapText::SolvedText() const {
 std::string GapText::TextWithoutGaps() const { return Chars::Join(between, ""); }
 
 std::string GapText::UnescapeLineBreaks(const std::string& text) { return Chars::ReplaceAll(text, "\\n", "\n"); }
-
-std::string GapText::NormaliseText(const std::string& text) {
-  std::string typed = TypedText::WithoutPlaceholder(text);
-  for (auto [printed, key] : {std::pair("–", "-"), {"‘", "'"}, {"’", "'"}, {"“", "\""}, {"”", "\""}})
-    typed = Chars::ReplaceAll(typed, printed, key);
-  return typed;
-}
-
-std::string GapText::NormaliseSentence(const std::string& text) {
-  static const Pattern blanks(" +");
-  return Chars::Trim(blanks.Replace(NormaliseText(text), " "));
-}

@@ -18,8 +18,4 @@ struct GapText {
 
   // Replaces each "\n" that is written as two characters, a backslash and an n, with a line break.
   static std::string UnescapeLineBreaks(const std::string& text);
-  // Normalises typed text for comparison. Capitals count, but the kind of dash or quotation mark doesn't.
-  static std::string NormaliseText(const std::string& text);
-  // The same for a whole sentence, where leading, trailing and repeated spaces don't count either.
-  static std::string NormaliseSentence(const std::string& text);
 };

@@ -19,7 +19,7 @@ void QSInsertType::LoadQuestion(const Question& question) {
 
   std::vector<std::string> placeholders;
   for (const std::string& answer : spaceValues) {
-    const std::string widestText = GapText::NormaliseText(answer) + "n";  // leaves room for one more letter
+    const std::string widestText = NormaliseText(answer) + "n";  // leaves room for one more letter
     placeholders.push_back(GapParagraph::PlaceholderFor(widestText));
   }
   paragraph->between = text.between;
@@ -87,7 +87,7 @@ void QSInsertType::RemoveOverflowingLetter() {
 // --- Marking
 
 bool QSInsertType::IsCorrect(int index) const {
-  return GapText::NormaliseText(spaces[index]->GetText()) == GapText::NormaliseText(spaceValues[index]);
+  return NormaliseText(spaces[index]->GetText()) == NormaliseText(spaceValues[index]);
 }
 
 // Called by the Done key. If the selected gap is right, but another one isn't, goes on to the next gap.

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "localisation/Terms.h"
-#include "questionstyles/QTemplate.h"
 #include "questionstyles/parts/keys/TypedAnswer.h"
 #include "ui/keys/TypedText.h"
 
@@ -36,6 +35,6 @@ void QSLcwc::RemoveOverflowingLetter() {
 
 void QSLcwc::CheckAnswer() {
   const std::string typed = keyboard->target->GetText();
-  const bool isCorrect = QTemplate::NormaliseAnswer(typed) == QTemplate::NormaliseAnswer(word);
+  const bool isCorrect = NormaliseAnswer(typed) == NormaliseAnswer(word);
   SubmitTypedAnswer(*this, isCorrect, *keyboard, *answerBox);
 }

@@ -7,7 +7,6 @@
 #include "core/colours/Palette.h"
 #include "engine/ui/Layout.h"
 #include "localisation/Terms.h"
-#include "questionstyles/QTemplate.h"
 #include "questionstyles/parts/keys/TypedAnswer.h"
 #include "ui/keys/TypedText.h"
 
@@ -97,8 +96,8 @@ void QSTypeTe::FitAnswerInBox() {
 // --- Marking
 
 void QSTypeTe::CheckAnswer() {
-  const std::string typed = QTemplate::NormaliseAnswer(hiddenAnswer->GetText());
-  const bool isCorrect = std::ranges::count(correctAnswers, typed, QTemplate::NormaliseAnswer) > 0;
+  const std::string typed = NormaliseAnswer(hiddenAnswer->GetText());
+  const bool isCorrect = std::ranges::count(correctAnswers, typed, NormaliseAnswer) > 0;
   SubmitTypedAnswer(*this, isCorrect, *keyboard, *answerBox);
   if (isCorrect && !InAssessment()) ShowAsCorrect();
 }

@@ -5,6 +5,7 @@
 #include "core/content/AssetManager.h"
 #include "localisation/Terms.h"
 #include "questionstyles/QTemplate.h"
+#include "questionstyles/parts/keys/TypedAnswer.h"
 #include "ui/keys/TypedText.h"
 
 QUESTION_STYLE(QSTypeThree, {"type", [](const Question&) { return ThemeWithQuestionText(Terms::questionTypeTe()); }})
@@ -41,8 +42,8 @@ void QSTypeThree::SetNextBoxesEnabled(bool on) {
 // A trailing space must match a space in the word, unless the word is complete.
 bool QSTypeThree::IsCorrectSoFar() const {
   const std::string& text = keyboard->target->GetText();
-  const std::string word = QTemplate::NormaliseAnswer(answer);
-  const std::string typed = QTemplate::NormaliseAnswer(text);
+  const std::string word = NormaliseAnswer(answer);
+  const std::string typed = NormaliseAnswer(text);
   const bool isComplete = typed == word;
   const bool endsInSpace = text.ends_with(' ') && !Chars::IsBlank(text);
   return isComplete || word.starts_with(endsInSpace ? typed + " " : typed);
@@ -68,7 +69,7 @@ void QSTypeThree::RefreshTextDisplay() {
 
 void QSTypeThree::AdvanceQuestion() {
   const std::string typed = keyboard->target->GetText();
-  const bool isCorrect = QTemplate::NormaliseAnswer(typed) == QTemplate::NormaliseAnswer(answer);
+  const bool isCorrect = NormaliseAnswer(typed) == NormaliseAnswer(answer);
   if (!isCorrect) {
     SetNextBoxesEnabled(false);  // until the child changes the text
     keyboard->ShowConfirmationOverlay({this, [this] { SubmitMistake(); }});
