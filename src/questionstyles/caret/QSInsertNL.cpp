@@ -1,7 +1,6 @@
 #include "questionstyles/caret/QSInsertNL.h"
 
 #include "core/helpers/StringExtensions.h"
-#include "engine/tasks/Waits.h"
 #include "ui/keys/InputUtil.h"
 
 QUESTION_STYLE(QSInsertNL, {"insertnl", ProductTheme})
@@ -23,16 +22,14 @@ void QSInsertNL::ResetQuestion() {
 
 // A second press of Return or a double tap would add an empty line, which only Reset can remove without a keyboard.
 void QSInsertNL::IgnoreDoublePress() {
-  constexpr double keypressDelay = 0.25;
-  isKeyBlocked = true;
-  After(keypressDelay, this, [this] { isKeyBlocked = false; });
+  keypressDelay.Begin();
   Input::IgnoreSecondTap();
 }
 
 void QSInsertNL::AddNewLine() {
   constexpr size_t maxLines = 10;  // more don't fit in the box, even in the smallest font size
   const bool isFull = paragraph->Label()->Layout().Lines().size() >= maxLines;
-  if (isKeyBlocked || isFull) return;
+  if (keypressDelay.IsOn() || isFull) return;
   IgnoreDoublePress();
 
   undoHistory.push_back(paragraph->GetText());

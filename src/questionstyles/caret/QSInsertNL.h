@@ -10,6 +10,7 @@
 #include "questionstyles/QuestionStyle.h"
 #include "questionstyles/caret/CaretText.h"
 #include "questionstyles/parts/AnswerBox.h"
+#include "questionstyles/parts/keys/KeypressDelay.h"
 #include "ui/buttons/CTAButton.h"
 
 class QSInsertNL : public QuestionStyle {
@@ -30,7 +31,7 @@ class QSInsertNL : public QuestionStyle {
 
  private:
   std::string startingText;
-  bool isKeyBlocked = false;             // keeps a double press from adding two lines
+  KeypressDelay keypressDelay;
   std::vector<std::string> undoHistory;  // the text before each new line was added
 
   void IgnoreDoublePress();

@@ -9,7 +9,6 @@
 #include "core/colours/Palette.h"
 #include "core/helpers/StringExtensions.h"
 #include "engine/drawing/graphics/Effects.h"
-#include "engine/tasks/Waits.h"
 #include "engine/values/Log.h"
 #include "questionstyles/parts/AnswerBox.h"
 #include "ui/keys/InputUtil.h"
@@ -127,17 +126,14 @@ void QSClockAdd::SelectNeighbouringBlank(int direction) {
 // Tab selects the next blank, and Shift+Tab the previous one.
 void QSClockAdd::Update() {
   const bool isTabPressed = InputUtil::GetKeyDown(Key::Tab);
-  if (!isTabPressed || inputs.empty() || isTabBlocked || !IsKeyboardInteractionEnabled()) return;
+  if (!isTabPressed || inputs.empty() || keypressDelay.IsOn() || !IsKeyboardInteractionEnabled()) return;
 
   // If the child has just filled in a blank, the next one is already selected, so Tab doesn't have to do anything.
   const bool isBack = Input::IsShiftHeld();
   const bool isAlreadyThere = hasAutoAdvanced && !isBack;
   hasAutoAdvanced = false;
   if (!isAlreadyThere) SelectNeighbouringBlank(isBack ? -1 : 1);
-
-  constexpr double doublePressTime = 0.25;  // a double press only counts once
-  isTabBlocked = true;
-  After(doublePressTime, this, [this] { isTabBlocked = false; });
+  keypressDelay.Begin();
 }
 
 // --- Typing

@@ -9,6 +9,7 @@
 #include "questionstyles/QuestionStyle.h"
 #include "questionstyles/clocks/QuestionClock.h"
 #include "questionstyles/parts/keys/KeypadDoneButton.h"
+#include "questionstyles/parts/keys/KeypressDelay.h"
 #include "ui/keys/Keypad.h"
 
 // An hour number on the clock, or a blank for it.
@@ -47,7 +48,7 @@ class QSClockAdd : public QuestionStyle {
   Ref<QSClockAddSegment> selectedHour;
   std::vector<Ref<QSClockAddSegment>> inputs;  // the blank segments
   bool useRoman = false;
-  bool isTabBlocked = false;     // true for a moment after Tab was pressed
+  KeypressDelay keypressDelay;
   bool hasAutoAdvanced = false;  // the next blank was selected automatically, so Tab mustn't skip it
 
   void SetUpSegments(const Question& question);

@@ -3,7 +3,6 @@
 #include "core/colours/BrandColor.h"
 #include "core/colours/Palette.h"
 #include "core/helpers/StringExtensions.h"
-#include "engine/tasks/Waits.h"
 #include "engine/ui/Layout.h"
 #include "engine/values/Chars.h"
 #include "ui/keys/InputUtil.h"
@@ -82,7 +81,7 @@ void QSNLAdd::ShowArrow(bool isOnRight, bool isAtBottom) {
 // Doesn't change the selected blank if it's already right. Tab still selects such blanks.
 void QSNLAdd::TypeKey(const std::string& key) {
   constexpr size_t maxDigits = 2;
-  keypressDelay = false;  // after typing, Tab works again straight away
+  keypressDelay.End();  // after typing, Tab works again straight away
   if (!selectedInput->IsEnabled()) return;
 
   const Ref<Text> label = TextOf(*selectedInput->object);
@@ -130,13 +129,10 @@ bool QSNLAdd::ShowsCorrectNumber(const SceneObject& label) {
 // Tab selects the next blank, and Shift+Tab the previous one.
 void QSNLAdd::Update() {
   const bool isTabPressed = InputUtil::GetKeyDown(Key::Tab);
-  if (!isTabPressed || inputAreas.empty() || keypressDelay || !IsKeyboardInteractionEnabled()) return;
+  if (!isTabPressed || inputAreas.empty() || keypressDelay.IsOn() || !IsKeyboardInteractionEnabled()) return;
   const int count = int(inputAreas.size());
   const int step = Input::IsShiftHeld() ? -1 : 1;
   const int selectedIndex = int(std::ranges::find(inputAreas, selectedInput) - inputAreas.begin());
   Select(inputAreas[(selectedIndex + step + count) % count]);
-
-  constexpr double doublePressTime = 0.25;  // a double press only counts once
-  keypressDelay = true;
-  After(doublePressTime, this, [this] { keypressDelay = false; });
+  keypressDelay.Begin();
 }

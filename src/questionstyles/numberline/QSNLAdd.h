@@ -5,6 +5,7 @@
 
 #include "questionstyles/numberline/NumberLineStyle.h"
 #include "questionstyles/parts/AnswerBox.h"
+#include "questionstyles/parts/keys/KeypressDelay.h"
 #include "ui/keys/Keypad.h"
 
 class QSNLAdd : public NumberLineStyle {
@@ -23,7 +24,7 @@ class QSNLAdd : public NumberLineStyle {
  private:
   Ref<Button> selectedInput;
   std::vector<Ref<Button>> inputAreas;  // the blanks; each button is disabled once its number is right
-  bool keypressDelay = false;           // true for a moment after Tab was pressed
+  KeypressDelay keypressDelay;
 
   void TurnIntoBlank(const Ref<Button>& label);
   void TurnIntoPlainText(Button& label, const Color& textColour);

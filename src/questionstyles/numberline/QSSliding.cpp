@@ -124,19 +124,14 @@ void QSSliding::Update() {
   const bool isRight = InputUtil::GetKeyDown(Key::Right);
   const bool isEnter = InputUtil::GetKeyDown(Key::Return) || InputUtil::GetKeyDown(Key::KeypadEnter);
   const bool isAnyPressed = isLeft || isRight || isEnter;
-  if (!isAnyPressed || keypressDelay || !IsKeyboardInteractionEnabled()) return;
+  if (!isAnyPressed || keypressDelay.IsOn() || !IsKeyboardInteractionEnabled()) return;
 
   if (isLeft || isRight) {
     const int step = int(isRight) - int(isLeft);
     slider->SetValue(slider->Value() + step);
-    IgnoreKeysFor(5 / 60.0);
+    keypressDelay.Begin(5 / 60.0);
   } else if (doneButton->Interactable()) {
     CheckAnswer();
-    IgnoreKeysFor(0.25);  // a double press only counts once
+    keypressDelay.Begin();
   }
-}
-
-void QSSliding::IgnoreKeysFor(double seconds) {
-  keypressDelay = true;
-  After(seconds, this, [this] { keypressDelay = false; });
 }

@@ -9,6 +9,7 @@
 #include "engine/text/Text.h"
 #include "questionstyles/QuestionStyle.h"
 #include "questionstyles/parts/AnswerBox.h"
+#include "questionstyles/parts/keys/KeypressDelay.h"
 #include "ui/Slider.h"
 #include "ui/buttons/CTAButton.h"
 
@@ -34,7 +35,7 @@ class QSSliding : public QuestionStyle {
 
  private:
   int correctPosition = 0;
-  bool keypressDelay = false;       // true for a moment after a key press
+  KeypressDelay keypressDelay;
   std::string sliderType = "Null";  // the kind of scale; "Null" has no marks
 
   void SetHandlePicture(const std::string& picture);
@@ -47,5 +48,4 @@ class QSSliding : public QuestionStyle {
   };
   static void ConfigureSliderImagesAndText(const SliderEnd& end, const std::string& content);
   void EnableDoneOnceMoved();
-  void IgnoreKeysFor(double seconds);
 };

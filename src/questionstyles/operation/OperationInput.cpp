@@ -1,7 +1,6 @@
 // Handles the selection, and what keys, tools and handwriting do to the cells.
 #include "core/colours/Palette.h"
 #include "engine/input/IgnoredInput.h"
-#include "engine/tasks/Waits.h"
 #include "engine/tweens/Tween.h"
 #include "engine/values/Chars.h"
 #include "questionstyles/operation/QSOperation.h"
@@ -106,7 +105,7 @@ std::string QSOperation::TextAfterKey(const QSOperationInputTile& cell, const st
 }
 
 void QSOperation::Update() {
-  if (keypressDelay.IsRunning() || inputTiles.empty()) return;
+  if (keypressDelay.IsOn() || inputTiles.empty()) return;
   const int newIndex = IndexSelectedByKeys();
   if (newIndex == noCell || !IsKeyboardInteractionEnabled()) return;
 
@@ -115,10 +114,8 @@ void QSOperation::Update() {
   ResetDrawArea(Selected());
   Recolour();
   UpdateToolbarForRemainder();
-  keypressDelay = WaitBetweenKeys();
+  keypressDelay.Begin();
 }
-
-Routine QSOperation::WaitBetweenKeys() { co_await Seconds(15 / 60.0); }
 
 // Returns the input cell that Tab or an arrow key selects, or noCell if the selection doesn't change.
 int QSOperation::IndexSelectedByKeys() const {

@@ -14,6 +14,7 @@
 #include "engine/ui/Groups.h"
 #include "questionstyles/QuestionStyle.h"
 #include "questionstyles/operation/QSOperationInputTile.h"
+#include "questionstyles/parts/keys/KeypressDelay.h"
 #include "ui/buttons/CompositeButton.h"
 #include "ui/keys/GestureRecogniser.h"
 #include "ui/keys/Keypad.h"
@@ -132,7 +133,7 @@ class QSOperation : public QuestionStyle {
   virtual Color EmptyCellTextColour() const { return BrandColor::EmergencyBlack; }
 
  private:
-  Routine keypressDelay;
+  KeypressDelay keypressDelay;
   // True if the child has selected a cell or pressed a key since they last wrote by hand.
   bool hasLeftWrittenCell = false;
 
@@ -156,7 +157,6 @@ class QSOperation : public QuestionStyle {
   int IndexSelectedByKeys() const;
   int IndexSelectedByTab(bool isShiftHeld) const;
   int GetIndexForSelectionOffset(int columns, int rows) const;
-  Routine WaitBetweenKeys();
   std::vector<Ref<GestureRecogniser>> GestureRecognisers() const {
     return fullEquation->GetAllInSubtree<GestureRecogniser>(true);
   }
