@@ -15,7 +15,6 @@
 #include "engine/values/Log.h"
 #include "localisation/Terms.h"
 #include "questionstyles/parts/Entries.h"
-#include "questionstyles/sorting/Spread.h"
 
 namespace Sorting {
 

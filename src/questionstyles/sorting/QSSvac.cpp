@@ -8,7 +8,6 @@
 #include "engine/values/Pattern.h"
 #include "engine/values/culture/Culture.h"
 #include "localisation/Terms.h"
-#include "questionstyles/sorting/Spread.h"
 
 QUESTION_STYLE(QSSvac, {"svac", [](const Question&) { return ProductTheme(Terms::questionSVAC()); }})
 

@@ -1,9 +1,9 @@
 #include "questionstyles/sorting/ZoneStyle.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "core/helpers/ListQueries.h"
-#include "questionstyles/sorting/Spread.h"
 
 COMPONENT(SortingZone)
 
@@ -59,4 +59,10 @@ Vec2 ZoneStyle::PositionInZone(const DragTile& tile, int rank, int count) const 
 
 Vec2 ZoneStyle::OffsetInZone(int rank, int count, Vec2 room, Vec2 tileSize) const {
   return {OffsetInZoneAlongAxis(rank, count, room.x, tileSize.x), 0};
+}
+
+float ZoneStyle::OffsetInZoneAlongAxis(int rank, int count, float room, float tileSize) {
+  if (count < 2) return 0;
+  const float distance = std::clamp((room - tileSize) / float(count - 1), 0.f, tileSize + 8);
+  return (float(rank) - float(count - 1) / 2) * distance;
 }

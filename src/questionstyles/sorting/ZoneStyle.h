@@ -27,6 +27,8 @@ class ZoneStyle : public TileStyle {
   bool AreAllTilesPlaced() const { return TilesIn(-1).empty(); }
   // Returns a tile's offset from the centre of the zone's inside. By default, the tiles are in one row.
   virtual Vec2 OffsetInZone(int rank, int count, Vec2 room, Vec2 tileSize) const;
+  // The same along one axis. The tiles are next to each other, and only overlap if there isn't enough room.
+  static float OffsetInZoneAlongAxis(int rank, int count, float room, float tileSize);
   virtual bool HasRoomIn(int zone) const { return true; }
 
  private:
