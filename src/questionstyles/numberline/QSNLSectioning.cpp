@@ -5,7 +5,7 @@
 #include "core/helpers/CollectionExtensions.h"
 #include "core/helpers/StringExtensions.h"
 #include "engine/text/Text.h"
-#include "questionstyles/pieces/ReadingOrder.h"
+#include "questionstyles/parts/ReadingOrder.h"
 
 QUESTION_STYLE(QSNLSectioning, {"nlsectioning"})
 

@@ -7,7 +7,7 @@
 #include "core/helpers/CollectionExtensions.h"
 #include "core/helpers/StringExtensions.h"
 #include "questionstyles/parts/Entries.h"
-#include "questionstyles/pieces/ReadingOrder.h"
+#include "questionstyles/parts/ReadingOrder.h"
 
 QUESTION_STYLE(QSSectioning, {"sectioning", ProductTheme})
 

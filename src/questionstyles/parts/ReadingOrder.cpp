@@ -1,4 +1,4 @@
-#include "questionstyles/pieces/ReadingOrder.h"
+#include "questionstyles/parts/ReadingOrder.h"
 
 #include <cmath>
 
