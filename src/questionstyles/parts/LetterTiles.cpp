@@ -10,19 +10,6 @@
 
 COMPONENT(LetterTiles)
 
-// --- Letters
-
-LetterTiles::Letters LetterTiles::SplitIntoLetters(const std::string& word) {
-  Letters letters;
-  for (char32_t letter : Chars::ToCodePoints(word)) letters.push_back(Chars::FromCodePoint(letter));
-  return letters;
-}
-
-void LetterTiles::AddRandomLetters(Letters& letters) {
-  constexpr int count = 3;
-  for (int i = 0; i < count; ++i) letters.emplace_back(1, char('a' + Random::Whole(0, 26)));
-}
-
 // --- The board
 
 void LetterTiles::MakeTilesAndSpaces(Letters letters, int spaceCount) {

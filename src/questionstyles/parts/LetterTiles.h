@@ -6,6 +6,7 @@
 
 #include "engine/drawing/graphics/Graphic.h"
 #include "questionstyles/parts/AnswerBox.h"
+#include "questionstyles/parts/Letters.h"
 #include "questionstyles/parts/TileStyle.h"
 #include "ui/buttons/CTAButton.h"
 
@@ -31,8 +32,6 @@ class LetterTiles : public TileStyle {
   static constexpr int maxTilesInOneRow = 5;
   Letters answer;
 
-  static Letters SplitIntoLetters(const std::string& word);
-  static void AddRandomLetters(Letters& letters);
   void MakeTilesAndSpaces(Letters letters, int spaceCount);  // in random order
   static void UpdateShadow(DragTile& tile);                  // only tiles at home have a shadow
 

@@ -11,6 +11,7 @@
 #include "engine/values/Log.h"
 #include "engine/values/culture/Culture.h"
 #include "localisation/Terms.h"
+#include "questionstyles/parts/Letters.h"
 
 static QuestionTheme MazeSpellTheme(const Question& question) {
   return ThemeWithQuestionText(Chars::ReplaceAll(Terms::questionMazeSpell(), "%s", question.question));
@@ -146,8 +147,7 @@ void QSMazeSpell::LoadQuestion(const Question& question) {
   constexpr int minLength = 6, maxLength = 8;
   if (Chars::IsBlank(question.question)) throw std::invalid_argument("there is no word");
   const std::string word = Culture::Invariant().Upper(question.question);
-  std::vector<std::string> letters;
-  for (char32_t code : Chars::ToCodePoints(word)) letters.push_back(Chars::FromCodePoint(code));
+  std::vector<std::string> letters = SplitIntoLetters(word);
   if (letters.size() < minLength) Log::Warning("Question {} leaves some cells of its maze empty", question.id);
 
   // Authors only choose words of 6 to 8 letters, so normally, nothing is cut off. The path leads from corner to corner,

@@ -8,6 +8,7 @@
 #include "engine/tasks/Waits.h"
 #include "engine/values/Chars.h"
 #include "localisation/Terms.h"
+#include "questionstyles/parts/Letters.h"
 
 static QuestionTheme WheelsTheme(const Question&) { return ProductTheme(Terms::questionAnat()); }
 QUESTION_STYLE(QSAnaPW, {"anapw", WheelsTheme}, {"anapwwe", WheelsTheme})
@@ -26,15 +27,11 @@ static void CreateRoundedCorners(const PickerWheel& wheel, float leftRadius, flo
 
 void QSAnaPW::LoadQuestion(const Question& question) {
   if (Chars::IsBlank(question.question)) throw std::invalid_argument("there is no word");
-  std::vector<std::string> letters;
-  for (char32_t code : Chars::ToCodePoints(question.question)) letters.push_back(Chars::FromCodePoint(code));
+  std::vector<std::string> letters = SplitIntoLetters(question.question);
   AddWheels(letters);
 
   const bool hasExtraLetters = question.StyleCode() != "anapw";
-  if (hasExtraLetters) {
-    constexpr int extraLetters = 3;
-    for (int i = 0; i < extraLetters; ++i) letters.emplace_back(1, char('a' + Random::Whole(0, 26)));
-  }
+  if (hasExtraLetters) AddRandomLetters(letters);
   Shuffle(letters);
   for (const Wheel& wheel : pickerWheels) {
     wheel.picker->InitialisePickerWheel(letters);
