@@ -1,10 +1,9 @@
 // Helpers that several question styles share. The visible ones have files of their own:
 //
 //   TileStyle      tiles that are dragged or tapped into spaces      AnswerBox          shakes after a mistake
-//   LetterTiles    the same with letters                             KeypadDoneButton   the Done button of a keypad
-//   WordCover      a word to look at and cover                       TypingCursor       the cursor after typed text
-//   StyleKeyboard  the letter keyboard below a line of answers       TypedAnswer        compares and submits typed text
-//   AnswerPanel    up to four answer buttons next to other content
+//   AnswerPanel    up to four answer buttons next to other content   KeypadDoneButton   the Done button of a keypad
+//   StyleKeyboard  the letter keyboard below a line of answers       TypingCursor       the cursor after typed text
+//   TypedAnswer    compares and submits typed text
 #pragma once
 
 #include <functional>

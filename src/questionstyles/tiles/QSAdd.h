@@ -4,7 +4,7 @@
 // "apos|don't".
 #pragma once
 
-#include "questionstyles/parts/LetterTiles.h"
+#include "questionstyles/tiles/LetterTiles.h"
 
 class QSAdd : public LetterTiles {
  public:

@@ -3,7 +3,7 @@
 // Question fields: `question` is the word.
 #pragma once
 
-#include "questionstyles/parts/LetterTiles.h"
+#include "questionstyles/tiles/LetterTiles.h"
 
 class QSAnat : public LetterTiles {
  public:

@@ -5,7 +5,7 @@
 
 #include "questionstyles/QuestionStyle.h"
 #include "questionstyles/parts/AnswerBox.h"
-#include "questionstyles/parts/WordCover.h"
+#include "questionstyles/typing/WordCover.h"
 #include "ui/keys/Keyboard.h"
 
 class QSLcwc : public QuestionStyle {

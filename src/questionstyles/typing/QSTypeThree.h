@@ -6,8 +6,8 @@
 #include "engine/audio/AudioSource.h"
 #include "questionstyles/QuestionStyle.h"
 #include "questionstyles/parts/AnswerBox.h"
-#include "questionstyles/parts/WordCover.h"
 #include "questionstyles/typing/QSTypeThreeAnswer.h"
+#include "questionstyles/typing/WordCover.h"
 #include "ui/keys/Keyboard.h"
 
 class QSTypeThree : public QuestionStyle {

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "questionstyles/StyleDriver.h"
-#include "questionstyles/parts/LetterTiles.h"
+#include "questionstyles/tiles/LetterTiles.h"
 
 class SpellingChild : public StyleDriver {
  public:

@@ -1,4 +1,4 @@
-#include "questionstyles/parts/LetterTiles.h"
+#include "questionstyles/tiles/LetterTiles.h"
 
 #include "core/helpers/CollectionExtensions.h"
 #include "core/helpers/SceneObjectExtensions.h"

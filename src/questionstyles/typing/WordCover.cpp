@@ -1,4 +1,4 @@
-#include "questionstyles/parts/WordCover.h"
+#include "questionstyles/typing/WordCover.h"
 
 #include "engine/objects/Stage.h"
 #include "questionstyles/QuestionStyle.h"
