@@ -54,7 +54,7 @@ std::vector<std::string> ReadingScreen::GetInitialAudioToReadForQuestion(const Q
   return {ClipsOfParts(question).front()};
 }
 
-static std::string FirstPartOf(const std::string& field) { return field.substr(0, field.find('|')); }
+static std::string FirstPartOf(const std::string& field) { return Chars::Trim(field.substr(0, field.find('|'))); }
 
 // Returns the clips for a question in which the child adds something to a word. For "ing", they say: "Jump. Change the
 // word jump by adding I N G."

@@ -1,7 +1,5 @@
 #include "questionstyles/fruit/QSDM.h"
 
-#include <stdexcept>
-
 #include "core/colours/BrandColor.h"
 #include "core/helpers/StringExtensions.h"
 #include "questionstyles/parts/AnswerBox.h"
@@ -11,8 +9,6 @@ QUESTION_STYLE(QSDM, {"dm", [](const Question&) { return QuestionTheme{.textColo
 void QSDM::LoadQuestion(const Question& question) {
   numBaskets = ParseInt(question.a);
   scene->Load(question.b, numBaskets);
-  const bool canBeShared = scene->FruitCount() % numBaskets == 0;
-  if (!canBeShared) throw std::invalid_argument("the fruit cannot be shared equally");
   scene->PrepareSecondPart(question, {this, [this](bool isCorrect) { MarkAnswer(isCorrect); }});
   scene->onLanded = {this, [this] { CheckAllFruitPlaced(); }};
   doneButton->SetInteractable(false);

@@ -13,9 +13,9 @@ QUESTION_STYLE(QSEqn, {"eqn"})
 static float ReadNumber(const std::string& text) { return ParseFloat(text, std::numeric_limits<float>::quiet_NaN()); }
 
 void QSEqn::LoadQuestion(const Question& question) {
-  const std::string answer = Chars::Trim(question.a);
-  correctNumber = ReadNumber(answer);
-  const bool canBeTyped = correctNumber >= 0 && answer.size() <= maxLength;  // the keypad has no minus sign
+  correctNumber = ReadNumber(Chars::Trim(question.a));
+  constexpr float largestNumber = 99'999;                                        // five digits fit into the box
+  const bool canBeTyped = correctNumber >= 0 && correctNumber <= largestNumber;  // the keypad has no minus sign
   if (!canBeTyped) throw std::invalid_argument("the answer cannot be typed");
   SetUpKeypad();
 }

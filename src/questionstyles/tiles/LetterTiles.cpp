@@ -4,7 +4,6 @@
 #include "core/helpers/SceneObjectExtensions.h"
 #include "engine/drawing/graphics/Effects.h"
 #include "engine/drawing/graphics/Group.h"
-#include "engine/values/Chars.h"
 #include "engine/values/culture/Culture.h"
 #include "ui/keys/InputUtil.h"
 
