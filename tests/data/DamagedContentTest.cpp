@@ -193,3 +193,18 @@ TEST_F(DamagedContent, IsUsedUntilItCanBeReplaced) {
   StartApp();
   EXPECT_TRUE(Now(Questions().GetQuestionFromId(2)));
 }
+
+TEST_F(DamagedContent, KeepsItsAssignmentsInUseWhileTheDiskIsFull) {
+  StartApp();
+  Questions().InsertAssignments({{.id = 9, .concept_id = 1, .user_id = 5}});
+  CloseApp();
+  DamagePageOf("question 2");
+  {
+    CollectedLog log;
+    FullDisk disk(0);
+    StartApp();
+  }
+  EXPECT_EQ(DatabaseManager::Instance->startupProblem, DatabaseManager::StartupProblem::CannotStore);
+  EXPECT_TRUE(Now(Questions().GetQuestionFromId(1)));
+  EXPECT_EQ(Questions().GetAssignmentsFromIds({9}).size(), 1u);
+}

@@ -121,7 +121,7 @@ TEST(Terms, AllHaveAnEnglishText) {
 // The app puts the names of some terms together while it runs, such as "songTitle" and the name of a song, so the
 // compiler doesn't notice if one of them is deleted.
 TEST(Terms, AreNotDeletedByMistake) {
-  constexpr size_t fewestTerms = 2873;
+  constexpr size_t fewestTerms = 2882;
   EXPECT_GE(AllTerms().size(), fewestTerms) << "if you have deleted unused terms, change the number";
 }
 

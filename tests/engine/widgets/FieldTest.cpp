@@ -9,7 +9,8 @@ struct TextFieldFixture : WidgetFixture {
   std::string heard;
   Ref<TextField> Make(const std::string& attributes) {
     auto field = Show("<object component='TextField Image' size='600 100' " + attributes + R"(>
-        <text name="label" anchor="left" at="20 0" size="560 100" font="body 40"/><text name="placeholder" text="Name"/></object>)")
+        <text name="label" anchor="left" at="20 0" size="560 100" font="body 40"/>
+        <text name="placeholder" text="Name"/></object>)")
                      ->Get<TextField>();
     field->onChange.Add(field.Get(), [this](const std::string& text) { heard += "change:" + text + " "; });
     field->onSubmit.Add(field.Get(), [this](const std::string& text) { heard += "submit:" + text + " "; });

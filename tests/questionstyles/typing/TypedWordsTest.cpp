@@ -101,7 +101,7 @@ TEST(QSTypeTeTest, SentenceIsOnlyShownIfItHasOneGapAndNoPicture) {
                         {"a.c", "The abc has letters.", false}};         // a full stop isn't a placeholder
   for (const Case& example : cases) {
     StyleDriver child({.question = example.word, .question_type = "typete", .a = "any", .d = example.sentence},
-                      "english");
+                      example.word.empty() ? "english" : "spell");  // spelling refuses a question without a word
     EXPECT_EQ(child.Find("exampleSentence")->IsActive(), example.isShown) << example.sentence;
   }
 }

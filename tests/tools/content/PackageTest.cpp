@@ -78,7 +78,8 @@ TEST_F(PackageFixture, RebuildsAPartOnlyIfItsSourcesChanged) {
   EXPECT_FALSE(Files::Exists(made / "texts/greeting.txt"));
 }
 
-// Otherwise, lessons would keep the old names of their clips, for example.
+// Otherwise, lessons would keep the old names of their clips, for example. Only notices headers that no kind of content
+// lists.
 TEST(PackageTest, ContentIsRebuiltIfTheAppsHeadersForItChange) {
   std::set<std::string> sources;
   for (const ContentKind& kind : ContentKinds()) sources.insert(kind.paths.begin(), kind.paths.end());
