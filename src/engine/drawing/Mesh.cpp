@@ -111,36 +111,42 @@ std::vector<RimNeighbours> FindRimNeighbours(const std::vector<MeshEdge>& edges,
   return neighbours;
 }
 
-// Adds the corners of the rim. Returns the index of the outer point for each vertex on the rim; the other vertices have
-// none, and their values have no meaning.
-std::vector<uint32_t> AddCorners(const Mesh& mesh, const std::vector<uint32_t>& weldedVertices,
-                                 const std::vector<MeshEdge>& edges, std::vector<MeshBoundary::Corner>& corners) {
+// Returns a corner for each vertex on the rim.
+std::vector<MeshBoundary::Corner> FindCorners(const Mesh& mesh, const std::vector<uint32_t>& weldedVertices,
+                                              const std::vector<MeshEdge>& edges) {
   const std::vector<RimNeighbours> neighbours = FindRimNeighbours(edges, mesh.vertices.size());
-  constexpr uint32_t none = UINT32_MAX;
-  std::vector<uint32_t> outerPoints(mesh.vertices.size(), none);
+  std::vector<MeshBoundary::Corner> corners;
+  std::vector<bool> isCorner(mesh.vertices.size());
   auto addOnce = [&](uint32_t vertex, uint32_t triangle) {
-    if (outerPoints[vertex] != none) return;
-    outerPoints[vertex] = uint32_t(mesh.vertices.size() + corners.size());
+    if (isCorner[vertex]) return;
+    isCorner[vertex] = true;
     const auto [before, after] = neighbours[weldedVertices[vertex]];
     corners.push_back({vertex, before, after, triangle});
   };
-
-  auto isOnRim = [&](uint32_t vertex) {
+  auto hasNextOnRim = [&](uint32_t vertex) {
     const uint32_t welded = weldedVertices[vertex];
     return neighbours[welded].after != welded;
   };
 
   for (uint32_t i = 0; i < edges.size(); i++) {
     const uint32_t triangle = i - i % 3;
-    // A triangle may touch the rim with only one vertex. That vertex is a corner, too, because it has to move with the
-    // rim.
+    // A triangle may touch the rim with a single vertex, which then has to move with the rim, too.
     const uint32_t vertex = mesh.triangles[i];
-    if (isOnRim(vertex)) addOnce(vertex, triangle);
+    if (hasNextOnRim(vertex)) addOnce(vertex, triangle);
+
     if (!edges[i].outer) continue;
-    // Where triangles overlap, the rim may end at a vertex without a next one, which isOnRim doesn't find.
+    // If two triangles share an edge, but are on the same side of it, the rim ends there, at a vertex without a next
+    // one.
     addOnce(edges[i].from, triangle);
     addOnce(edges[i].to, triangle);
   }
+  return corners;
+}
+
+// Returns the index of the outer point for each vertex on the rim. The values of all other vertices have no meaning.
+std::vector<uint32_t> OuterPoints(const std::vector<MeshBoundary::Corner>& corners, size_t vertexCount) {
+  std::vector<uint32_t> outerPoints(vertexCount);
+  for (size_t i = 0; i < corners.size(); i++) outerPoints[corners[i].vertex] = uint32_t(vertexCount + i);
   return outerPoints;
 }
 
@@ -149,7 +155,8 @@ void AddCornersAndFringe(const Mesh& mesh, MeshBoundary& boundary) {
   const std::vector<uint32_t> weldedVertices = WeldVertices(mesh.vertices);
   std::vector<MeshEdge> edges = MeshEdges(mesh, weldedVertices);
   MarkSharedEdges(edges);
-  const std::vector<uint32_t> outerPoints = AddCorners(mesh, weldedVertices, edges, boundary.corners);
+  boundary.corners = FindCorners(mesh, weldedVertices, edges);
+  const std::vector<uint32_t> outerPoints = OuterPoints(boundary.corners, mesh.vertices.size());
 
   for (uint32_t t = 0; t + 2 < mesh.triangles.size(); t += 3) {
     const auto triangle = mesh.triangles.begin() + t;

@@ -54,12 +54,11 @@ static void CorrectDueDates(std::vector<AddedExtra>& assignments, int64_t server
   }
 }
 
-// Deletes assignments that the backend no longer has. The finished ones stay until the backend has removed them, too.
+// Deletes the stored assignments that the backend no longer has.
 static void DeleteRemovedAssignments(const std::vector<AddedExtra>& storedAssignments,
-                                     const std::vector<AddedExtra>& assignments, const std::vector<int>& finishedIds) {
+                                     const std::vector<AddedExtra>& backendAssignments) {
   for (const AddedExtra& stored : storedAssignments) {
-    const bool isFinished = std::ranges::count(finishedIds, stored.id) > 0;
-    if (!isFinished && !HasAssignment(assignments, stored.id)) QuestionDAO::Instance->DeleteAssignment(stored.id);
+    if (!HasAssignment(backendAssignments, stored.id)) QuestionDAO::Instance->DeleteAssignment(stored.id);
   }
 }
 
@@ -91,10 +90,11 @@ Task<void> ZoneAssignments::InsertAssignments(std::vector<AddedExtra> assignment
 
   const std::vector<int> finishedIds = UnsyncedFinishedIds(assignments);
   if (!finishedIds.empty()) co_await ReportFinishedAssignments(childId, token, finishedIds);
-  std::erase_if(assignments, [&](const AddedExtra& given) { return std::ranges::count(finishedIds, given.id) > 0; });
 
   const std::vector<AddedExtra> storedAssignments = co_await storage.GetAssignments(childId);
-  DeleteRemovedAssignments(storedAssignments, assignments, finishedIds);
+  DeleteRemovedAssignments(storedAssignments, assignments);
+  // Don't store the finished ones, because in the backend's list, they are still open.
+  std::erase_if(assignments, [&](const AddedExtra& given) { return std::ranges::count(finishedIds, given.id) > 0; });
   const auto& initialData = zone->load->initialDataSnapshot;
   if (initialData) CorrectDueDates(assignments, initialData->timestamp_unix);
   StoreAssignments(assignments);

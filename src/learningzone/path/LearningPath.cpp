@@ -89,18 +89,24 @@ Task<std::vector<Ref<SceneObject>>> LearningPath::GetNextAvailableExercises() {
   co_return next;
 }
 
-// Returns the rows of today's nodes, which share one column, in the order of `nodes`. An assignment must come first,
-// and is at the bottom. The rules never offer more than three other exercises.
+// Returns the rows of today's nodes, which share one column, in the order of `nodes`. An assignment must come first.
+// The bottom row is only for assignments, so it stays free if there's none. The rules never offer more than three other
+// exercises.
 static std::vector<float> NodeRowPositions(const std::vector<Ref<SceneObject>>& nodes, const std::vector<float>& rows) {
   constexpr float middle = 0;
+  const float bottomRow = rows[0];
+  const float lowerRow = rows[1];
+  const float upperRow = rows[2];
+  const float topRow = rows[3];
+
   const auto assignmentCount = std::ranges::count_if(nodes, IsAssignmentOrAddButton);
   const auto otherCount = std::ssize(nodes) - assignmentCount;
   std::vector<float> positions;
-  if (assignmentCount > 0) positions.push_back(rows[0]);
+  if (assignmentCount > 0) positions.push_back(bottomRow);
   switch (otherCount) {
     case 1: positions.push_back(middle); break;
-    case 2: positions.insert(positions.end(), {rows[3], middle}); break;
-    case 3: positions.insert(positions.end(), {rows[3], rows[2], rows[1]}); break;
+    case 2: positions.insert(positions.end(), {topRow, middle}); break;
+    case 3: positions.insert(positions.end(), {topRow, upperRow, lowerRow}); break;
   }
   return positions;
 }

@@ -156,30 +156,50 @@ static void SetStreakMessage(bool isYesterdaysWork, int length, bool isRecord) {
   }
 }
 
-// Returns the longest streak before this update.
-static int UpdateStreakRecords(int length) {
+static int LongestStreakOnRecord() {
   const auto [first, second] = StreakSections();
-  const int longestBefore = std::max(RecordManager::GetRecord<int>("longestStreak", first),
-                                     RecordManager::GetRecord<int>("longestStreak", second));
+  return std::max(RecordManager::GetRecord<int>("longestStreak", first),
+                  RecordManager::GetRecord<int>("longestStreak", second));
+}
+
+static void UpdateStreakRecords(int length) {
+  const auto [first, second] = StreakSections();
   for (auto& section : {first, second}) {
     RecordManager::UpdateRecord("longestStreak", length, /*alwaysUpdate=*/false, section);
     RecordManager::UpdateRecord("currentStreak", length, /*alwaysUpdate=*/true, section);
   }
-  return longestBefore;
 }
 
-// Returns the updated streak. `streak` doesn't include this exercise yet.
-static Json BridgeGapOrRestart(const Json& streak, int day, bool isYesterdaysWork) {
+// Prepares the stored streak for work on `day`. If days are missing, a saver bridges them, or the streak starts again.
+static void BridgeGapOrRestart(int day, bool isYesterdaysWork) {
+  const bool canSaverBridgeGap = StreakSaverManager::SavingStreak();  // only true if days are missing
+  if (canSaverBridgeGap) return StreakSaverManager::UpdateStreakWithInactiveDays();
+
+  const Json streak = GetStreakData();
   const int lastDay = streak.Get("workLastDone", 0);
   const bool hasLastDay = lastDay >= 1;
   const bool hasGap = hasLastDay && day - lastDay > 1;
   const bool mustRestart = !isYesterdaysWork && streak.Get("resetStreakRequired", false);
-  if (StreakSaverManager::SavingStreak()) {
-    StreakSaverManager::UpdateStreakWithInactiveDays();
-  } else if (hasGap || mustRestart) {
-    ResetStreak();
+  if (hasGap || mustRestart) ResetStreak();
+}
+
+// Counts `day` as a day with work. There must be no gap before it.
+static void AddDayToStreak(int day, bool isYesterdaysWork) {
+  Json streak = GetStreakData();
+  const int lengthBefore = streak.Get("currentStreak", 0);
+  const int lengthWithThisDay = LengthUpTo(day, streak);
+  // Work never makes a streak shorter, even if `day` is before its last day because the clock is behind. Yesterday's
+  // work may even be before its first day, if the streak had to start again today.
+  const int length = std::max({1, lengthBefore, lengthWithThisDay});
+  const bool isRecord = length > LongestStreakOnRecord();
+  UpdateStreakRecords(length);
+
+  if (length > lengthBefore) {
+    SetStreakMessage(isYesterdaysWork, lengthWithThisDay, isRecord);
+    streak.Set("currentStreak", length);
   }
-  return GetStreakData();
+  streak.Set("workLastDone", std::max(streak.Get("workLastDone", 0), day));
+  StoreStreak(streak);
 }
 
 static void AddExerciseToStreak(bool isYesterdaysWork) {
@@ -187,19 +207,10 @@ static void AddExerciseToStreak(bool isYesterdaysWork) {
   SaveOrResetIfBroken(GetStreakData());  // days may have passed since the exercise began
   Json streak = GetStreakData();
   if (IsFromBeforeClockReset(streak)) return;
-  ClampToToday(streak);
-  streak = BridgeGapOrRestart(streak, day, isYesterdaysWork);
 
-  const int lengthBefore = streak.Get("currentStreak", 0);
-  const int lengthWithThisDay = LengthUpTo(day, streak);
-  const int length = std::max({1, lengthBefore, lengthWithThisDay});
-  const int longestBefore = UpdateStreakRecords(length);
-  if (length > lengthBefore) {
-    SetStreakMessage(isYesterdaysWork, lengthWithThisDay, /*isRecord=*/length > longestBefore);
-    streak.Set("currentStreak", length);
-  }
-  streak.Set("workLastDone", std::max(streak.Get("workLastDone", 0), day));
-  StoreStreak(streak);
+  ClampToToday(streak);
+  BridgeGapOrRestart(day, isYesterdaysWork);
+  AddDayToStreak(day, isYesterdaysWork);
 }
 
 Task<void> UpdateStreak(bool isYesterdaysWork) {

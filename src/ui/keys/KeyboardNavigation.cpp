@@ -133,9 +133,10 @@ bool KeyboardNavigation::ShouldHideForTyping() const {
   const bool hasTyped = Input::Typed().find_first_not_of(' ') != std::string::npos;  // Space presses the target
   if (!hasTyped) return false;
 
-  const bool isAmongAnswers = target->IsInSubtreeOf(*startFrom);
-  if (!isAmongAnswers) return IsTextInputActive();
-  // The ring may stay on an answer if the keyboard is disabled, and so ignores the letters.
+  const bool isInStartArea = target->IsInSubtreeOf(*startFrom);
+  if (!isInStartArea) return IsTextInputActive();
+  // If the target is the cover of a word to spell, the keyboard is disabled until the child has pressed it. Until then,
+  // the ring must stay there.
   return std::ranges::any_of(OnScreenKeyboards(), AcceptsCharacters);
 }
 

@@ -59,8 +59,8 @@ void UIRegularPolygon::DrawPuncturedPoly(Mesh& mesh) {
   const Vec2 centre = LocalRect().Centre();
   const Vec2 uvCentre = {0.5f, 0.5f};
   const float rotation = OffsetAngle / 360 * fullTurn;
-  // Unlike in DrawPoly, the rotation makes the slice longer. To turn a slice of an outline, layouts use `angle`
-  // instead.
+  // `OffsetAngle` also makes a slice longer, unlike in DrawPoly. This doesn't show in the app, because layouts turn
+  // slices of an outline with `angle` instead, and a whole outline can't get any longer.
   const float end = rotation + Fill() * fullTurn;
   const float innerFraction = 1 - Thickness;
 

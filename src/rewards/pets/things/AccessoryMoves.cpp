@@ -173,7 +173,8 @@ void PetAccessoryView::AttachToAnchor() {
 
 void PetAccessoryView::InitialiseInPosition() {
   AttachToAnchor();
-  if (data.type == "Body") petScene->currentPet->FadeBallJoints(1, 0);
+  // The robot's ball joints are only visible while it has a body.
+  if (data.type == "Body") petScene->currentPet->FadeBallJoints(/*opacity=*/1, /*seconds=*/0);
   OnWornChanged(true);
 }
 
@@ -184,7 +185,7 @@ Task<void> PetAccessoryView::MoveAccessoryIntoPosition() {
   const auto hold = petScene->interactable.Hold();
   BeginMove(BodyKind::Static, /*collides=*/false);
   SendOccupantToList();
-  if (data.type == "Body") petScene->currentPet->FadeBallJoints(1, 0.5f);
+  if (data.type == "Body") petScene->currentPet->FadeBallJoints(/*opacity=*/1, /*seconds=*/0.5f);
   const bool staysThere = !data.isConsumable || data.hasPositionInScene;
   if (staysThere) AddAccessoryIsOnScreen();  // the child may leave before it has arrived
 

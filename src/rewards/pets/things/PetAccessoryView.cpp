@@ -129,7 +129,7 @@ void PetAccessoryView::ShouldPartDetach() {
       {"LeftLeg", {"LeftFoot"}},
       {"RightLeg", {"RightFoot"}}};
   PetView& pet = *petScene->currentPet;
-  if (data.type == "Body") pet.FadeBallJoints(0, 0.5f);
+  if (data.type == "Body") pet.FadeBallJoints(/*opacity=*/0, /*seconds=*/0.5f);
 
   if (hangingTypes.contains(data.type)) {
     for (const std::string& type : hangingTypes.at(data.type)) {
