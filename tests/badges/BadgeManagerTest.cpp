@@ -79,44 +79,79 @@ TEST_F(BadgeManagerTest, WithoutACatalogueNothingChanges) {
 }
 
 TEST_F(BadgeManagerTest, EachFamilyHasItsOwnMeasureOfProgress) {
-  struct Case {
-    const char *what, *family;
+  struct BadgeToEarn {
+    const char* family;
     int threshold;
-    StateSection section;
-    const char *member, *value;
-    int progress;
-    bool isEarned;
   };
+  struct StoredMember {
+    const char *name, *value;
+    StateSection section = productSection;
+  };
+  struct Expected {
+    int progress;
+    bool isEarned = false;
+  };
+  struct Case {
+    const char* what;
+    BadgeToEarn badge;
+    StoredMember member;
+    Expected expected;
+  };
+  // Arms with odd numbers are right arms, and those with even numbers are left arms. "potionsOwned" says how much is
+  // left of each potion, in tenths. Mixed potions have a C in their names.
   const std::vector<Case> cases = {
-      {"99.5 % is rounded up, but isn't enough", "TOTALSTARSEARNED", 200, productSection, "totalStarsEarned", "199",
-       100, false},
-      {"exercises of one kind", "POWERUPSCOMPLETED", 5, productSection, "exercisesCompletedByTypeId", "{'14': 4}", 80,
-       false},
-      {"word exercises and word tests without a mistake", "OLYMPICGOLDNEWWORDS", 5, productSection,
-       "exercisesCompletedPerfectlyByTypeId", "{'6': 2, '13': 3}", 100, true},
-      {"a right arm, and two versions of the left one", "ROBOTBUILDER", 9, "maths", "accessoriesPurchased",
-       "{'arms1': 1, 'arms2': 1, 'arms12': 1}", 22, false},
-      {"an arm, the torso, and a hat, which isn't a part", "ROBOTBUILDER", 9, "maths", "accessoriesPurchased",
-       "{'arms12': 1, 'bodyParts3': 1, 'hat': 1}", 22, false},
-      {"both arms", "ROBOTBUILDER", 2, "maths", "accessoriesPurchased", "{'arms12': true, 'arms1': true}", 100, true},
-      {"two accessories, and an arm, which isn't one", "ACCESSORIESMATHS", 4, "maths", "accessoriesPurchased",
-       "['hat', 'arms1', 'bow']", 50, false},
-      {"a potion, two of another, one of them half used, and mixed ones, which don't count", "POTIONSPURCHASED", 4,
-       "spell", "potionsOwned", "{'A1': 10, 'B2': 15, 'C3': 30}", 75, false},
-      {"more doors than necessary", "WINTERCHALLENGE", 2, productSection, "adventDoors", "{'1': 1, '2': 1, '3': 1}",
-       150, true},
-      {"the number of questions left, instead of a percentage", "CLEARTRICKYQUESTIONS", 5, productSection,
-       "trickyQuestions", "[1, 2, 3, 4, 5, 6]", 6, false},
-      {"a mastered table", "MASTEREDTIMESTABLE", 7, "tables", "timesTablesData", "{'7': {'mastered': true}}", 100,
-       true}};
-  for (const auto& [what, family, threshold, section, member, value, progress, isEarned] : cases) {
-    SCOPED_TRACE(family + std::string(": ") + what);
+      {"99.5 % is rounded up, but isn't enough",
+       {"TOTALSTARSEARNED", 200},
+       {"totalStarsEarned", "199"},
+       {.progress = 100}},
+      {"exercises of one kind",
+       {"POWERUPSCOMPLETED", 5},
+       {"exercisesCompletedByTypeId", "{'14': 4}"},
+       {.progress = 80}},
+      {"word exercises and word tests without a mistake",
+       {"OLYMPICGOLDNEWWORDS", 5},
+       {"exercisesCompletedPerfectlyByTypeId", "{'6': 2, '13': 3}"},
+       {.progress = 100, .isEarned = true}},
+      {"a right arm, and two versions of the left one",
+       {"ROBOTBUILDER", 9},
+       {"accessoriesPurchased", "{'arms1': 1, 'arms2': 1, 'arms12': 1}", "maths"},
+       {.progress = 22}},
+      {"an arm, the torso, and a hat, which isn't a part",
+       {"ROBOTBUILDER", 9},
+       {"accessoriesPurchased", "{'arms12': 1, 'bodyParts3': 1, 'hat': 1}", "maths"},
+       {.progress = 22}},
+      {"both arms",
+       {"ROBOTBUILDER", 2},
+       {"accessoriesPurchased", "{'arms12': true, 'arms1': true}", "maths"},
+       {.progress = 100, .isEarned = true}},
+      {"two accessories, and an arm, which isn't one",
+       {"ACCESSORIESMATHS", 4},
+       {"accessoriesPurchased", "['hat', 'arms1', 'bow']", "maths"},
+       {.progress = 50}},
+      {"a potion, two of another, one of them half used, and mixed ones, which don't count",
+       {"POTIONSPURCHASED", 4},
+       {"potionsOwned", "{'A1': 10, 'B2': 15, 'C3': 30}", "spell"},
+       {.progress = 75}},
+      {"more doors than necessary",
+       {"WINTERCHALLENGE", 2},
+       {"adventDoors", "{'1': 1, '2': 1, '3': 1}"},
+       {.progress = 150, .isEarned = true}},
+      {"the number of questions left, instead of a percentage",
+       {"CLEARTRICKYQUESTIONS", 5},
+       {"trickyQuestions", "[1, 2, 3, 4, 5, 6]"},
+       {.progress = 6}},
+      {"a mastered table",
+       {"MASTEREDTIMESTABLE", 7},
+       {"timesTablesData", "{'7': {'mastered': true}}", "tables"},
+       {.progress = 100, .isEarned = true}}};
+  for (const auto& [what, badge, member, expected] : cases) {
+    SCOPED_TRACE(badge.family + std::string(": ") + what);
     State::currentState = State::GenerateNewCurrentState();
     Set("pet", "RobotHead1", "maths");
-    UseFamily(family, {threshold});
-    Set(member, Parse(value), section);
-    EXPECT_EQ(Update(family), isEarned);
-    EXPECT_EQ(Progress(), progress);
+    UseFamily(badge.family, {badge.threshold});
+    Set(member.name, Parse(member.value), member.section);
+    EXPECT_EQ(Update(badge.family), expected.isEarned);
+    EXPECT_EQ(Progress(), expected.progress);
   }
 }
 

@@ -71,13 +71,21 @@ int main(int count, char** words) {
   // Makes sure that no benchmark uses a real backend.
   Deployment::Get() = {.encryptionKey = std::string(32, 'a'), .encryptionIV = std::string(16, 'b')};
   Log::SetMinimumLevel(Log::Level::Error);
-  if (count > 2 && words[1] == firstPictureOption) return ShowFirstPicture(words[2]);
+
+  // To measure how long the app takes to start, a benchmark runs this program again, as the app.
+  const bool isAppToMeasure = count > 2 && words[1] == firstPictureOption;
+  if (isAppToMeasure) {
+    const char* dataFolder = words[2];
+    return ShowFirstPicture(dataFolder);
+  }
+
   RegisterSceneBenchmarks();
   RegisterStyleBenchmarks();
   SetOption("--benchmark_filter=-FirstRun");  // it takes minutes, so it only runs if asked for
   benchmark::Initialize(&count, words);
   if (benchmark::ReportUnrecognizedArguments(count, words)) return 2;
-  ConnectProgressHooks();
+
+  ConnectProgressHooks();  // the app does this when it starts, but some benchmarks choose questions without starting it
   GoalTable::PrintHead();
   bool allHaveRun = true;
   for (const std::string& name : ChosenBenchmarks()) {

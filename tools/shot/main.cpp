@@ -78,6 +78,20 @@ void SetDate(const std::string& text) {
   Clock::SetUtc(*date);
 }
 
+// Returns the scene that the app opens by itself. Returns an empty name if it should only sign the child in.
+std::string FirstScene(const Arguments& arguments, const std::string& usualScene) {
+  const bool isDemo = !arguments.Get("demo").empty();
+  const bool namesScene = !arguments.Get("scene").empty();
+  if (isDemo && !namesScene) return "MainMenu";
+
+  const bool showsQuestions = !arguments.Get("questions").empty();
+  if (showsQuestions) return "";  // OpenQuestions or SaveQuestionSheet opens their scene later
+
+  const bool changesState = !arguments.Get("state").empty();
+  if (changesState && usualScene == "Splash") return "MainMenu";  // the splash screen wouldn't call `whenSignedIn`
+  return usualScene;
+}
+
 AppOptions ReadShotOptions(const Arguments& arguments) {
   AppOptions options = ReadAppOptions(arguments);
   options.window = Window::Kind::Offscreen;
@@ -87,13 +101,10 @@ AppOptions ReadShotOptions(const Arguments& arguments) {
   if (!stateText.empty()) {
     const Json state = Json::Parse(stateText);
     if (!state.IsObject()) throw std::runtime_error("--state needs a value such as {\"points\":500}");
-    if (options.firstScene == "Splash") options.firstScene = "MainMenu";
     options.whenSignedIn = [state] { SetState(state); };
   }
 
-  if (!arguments.Get("questions").empty()) options.firstScene = "";
-  const bool isDemo = !arguments.Get("demo").empty();
-  if (isDemo && arguments.Get("scene").empty()) options.firstScene = "MainMenu";
+  options.firstScene = FirstScene(arguments, options.firstScene);
   return options;
 }
 

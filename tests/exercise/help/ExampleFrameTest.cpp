@@ -305,8 +305,10 @@ TEST_F(ExampleFrameTest, NewQuestionClosesTheWalkthroughWithoutCompletingIt) {
   }
   EXPECT_EQ(WalkthroughTitle(), "");
   EXPECT_FALSE(Walkthrough::IsCompleted("exampleFrame"));
+
+  ASSERT_EQ(screen->questionIndex, 2);
   TypeAnswer();
-  EXPECT_EQ(screen->questionIndex, 3);
+  EXPECT_EQ(screen->questionIndex, 3) << "the closed walkthrough still keeps the child from answering";
 }
 
 // After a tap on "Next", the tip moves away from under the finger. A child who can't read keeps tapping in the same

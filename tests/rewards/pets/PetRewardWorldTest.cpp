@@ -89,7 +89,7 @@ TEST_F(PetRewardWorld, SlidingTapDoesntTakeTheRobotApart) {
   EXPECT_TRUE(Thing("Leg1")->inPosition && Thing("TopHat")->inPosition);
 }
 
-TEST_F(PetRewardWorld, RemovedPartTakesItsAttachmentsAndTheyKeepTheirPaint) {
+TEST_F(PetRewardWorld, RemovedPartTakesItsAttachments) {
   auto owned = firstRobot;
   owned.push_back("topHat");
   BeginWith("robotheadone", owned, wholeRobotIsOnScreen);
@@ -97,8 +97,14 @@ TEST_F(PetRewardWorld, RemovedPartTakesItsAttachmentsAndTheyKeepTheirPaint) {
   EXPECT_TRUE(IsLoose("Hand1"));
   EXPECT_TRUE(IsLoose("TopHat")) << "a robot with a missing part can't wear anything";
   EXPECT_TRUE(Thing("Hand2")->inPosition);
+}
 
-  app->Wait(3);
+TEST_F(PetRewardWorld, LoosePartKeepsItsPaint) {
+  BeginWith("robotheadone", firstRobot, wholeRobotIsOnScreen);
+  ASSERT_EQ(Worn("hands1"), redPaint);
+  Carry("Arm1", midAir);  // with its hand
+  app->Wait(3);           // until both have fallen to the floor
+
   LeaveAndComeBack();
   ASSERT_TRUE(IsLoose("Hand1"));
   EXPECT_TRUE(Thing("Hand2")->inPosition);

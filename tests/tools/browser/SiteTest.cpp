@@ -439,7 +439,7 @@ TEST_F(AppInAPageTest, OnlyTheHomePageCanControlTheApp) {
   EXPECT_EQ(browser.Evaluate("answer.pagesInControl").Write(), "[]") << "the page around the app is a stranger's";
 }
 
-// The list of services uses the same connections as the program, and arrives after it.
+// The site's list of services, deployment.json, uses the same connections as the program, and arrives after it.
 TEST_F(AppInAPageTest, AppGetsTheListOfServicesEvenOnASlowNetwork) {
   // Stands in for the download of the program: for a second, no other file arrives.
   Write("files.js", R"(
@@ -447,13 +447,14 @@ TEST_F(AppInAPageTest, AppGetsTheListOfServicesEvenOnASlowNetwork) {
     window.fetch = (...request) => program.then(() => ask(...request));
     export const giveFiles = () => program, progress = () => 1;)");
 
-  // From an earlier visit, when the site had no list yet, there's an empty one in the storage, and the host's answer in
-  // the browser's cache.
+  // On an earlier visit, the site had no list yet. Since then, the browser's cache says that there's no such file, and
+  // the app has stored an empty list as 'hosts'. It must use neither of them once the site has a list.
   browser.Open(address + "/");
   browser.Evaluate("fetch('deployment.json').then(() => localStorage.setItem('hosts', '{}'))");
+  const std::string pagesInNewList = R"(["https://school.example"])";
+  Write("deployment.json", R"({"embeddingPages": )" + pagesInNewList + "}");
 
-  Write("deployment.json", R"({"embeddingPages": ["https://school.example"]})");
   browser.Open(address + "/maths/");
   browser.WaitUntil("window.pagesInControl");
-  EXPECT_EQ(browser.Evaluate("pagesInControl").Write(), R"(["https://school.example"])");
+  EXPECT_EQ(browser.Evaluate("pagesInControl").Write(), pagesInNewList);
 }

@@ -97,7 +97,7 @@ void Bind(const Clause& clause, const std::vector<Value>& values, Names& names) 
 
 struct Draw {
   Names names;
-  long long size = 0;  // the sum of all random numbers, which roughly says how hard the question is
+  long long difficulty = 0;  // roughly, as the sum of all random numbers
 };
 
 // Chooses a value for every name. An "each" clause takes its value number `position`, the others a random one. Returns
@@ -121,7 +121,7 @@ std::optional<Draw> DrawValues(const std::vector<Clause>& clauses, const Names& 
 
     const bool isCalculated = offers.count == 1;  // as in "t = a*b"
     auto* number = std::get_if<ExactNumber>(&chosen[0]);
-    if (number && !isCalculated) draw.size += number->top / number->bottom;
+    if (number && !isCalculated) draw.difficulty += number->top / number->bottom;  // larger numbers are harder
   }
   return draw;
 }
@@ -348,7 +348,7 @@ std::vector<CurriculumQuestion> MakeQuestions(const QuestionRule& rule, const Na
 
   std::mt19937 random(Fingerprint(rule.parts[0] + rule.where));
   RepetitionFilter filter(rule, made);
-  std::multimap<long long, CurriculumQuestion> questions;  // by size, so that the easy ones come first
+  std::multimap<long long, CurriculumQuestion> questions;  // by difficulty, so that the easy ones come first
   std::string problem = "too few values meet the conditions";
   for (int tries = 0; questions.size() < count && tries < maxTries; ++tries) {
     try {
@@ -358,8 +358,8 @@ std::vector<CurriculumQuestion> MakeQuestions(const QuestionRule& rule, const Na
 
       const CurriculumQuestion question = MakeQuestion(rule, draw->names);
       const bool isNew = filter.Accept(question, tries);
-      const long long size = hasEach ? 0 : draw->size;  // "each" questions keep the order of their values
-      if (isNew) questions.emplace(size, question);
+      const long long difficulty = hasEach ? 0 : draw->difficulty;  // "each" questions keep the order of their values
+      if (isNew) questions.emplace(difficulty, question);
     } catch (const UnsuitableValues& unsuitable) {
       problem = unsuitable.what();
     }
@@ -370,7 +370,7 @@ std::vector<CurriculumQuestion> MakeQuestions(const QuestionRule& rule, const Na
   }
 
   std::vector<CurriculumQuestion> sorted;
-  for (auto& [size, question] : questions) sorted.push_back(std::move(question));
+  for (auto& [difficulty, question] : questions) sorted.push_back(std::move(question));
   return sorted;
 }
 

@@ -63,11 +63,14 @@ std::map<std::string, std::string> MakeTuningDocuments(const std::filesystem::pa
                                                        CurriculumProduct product,
                                                        const std::vector<CurriculumConcept>& concepts) {
   const std::string suffix = DocumentSuffix(product);
-  std::map<std::string, std::string> documents = {
-      {"SampleQuestions" + suffix + ".json",
-       SampleQuestions(LinesOf({questions / "visitors.txt"}), product, concepts)}};
-  if (product != CurriculumProduct::Tables) {
-    documents["AverageResponses" + suffix + ".json"] = AverageResponses(concepts);
-  }
+  std::map<std::string, std::string> documents;
+
+  // Visitors can try a few questions without an account.
+  const SourceLines questionsForVisitors = LinesOf({questions / "visitors.txt"});
+  documents["SampleQuestions" + suffix + ".json"] = SampleQuestions(questionsForVisitors, product, concepts);
+
+  // Only the placement test compares a child with the average.
+  const bool hasPlacementTest = product != CurriculumProduct::Tables;
+  if (hasPlacementTest) documents["AverageResponses" + suffix + ".json"] = AverageResponses(concepts);
   return documents;
 }

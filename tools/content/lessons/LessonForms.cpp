@@ -37,7 +37,7 @@ void PackLessons(PackagePart& part) {
     problems.Try(lesson.place.Name(), [&] {
       MadeLesson made = MakeLesson(lesson);
       part.Add("text", fmt::format("{}_{}", lesson.form, lesson.id), ".json", made.document.Write());
-      HandOver(made, lesson.place, part);
+      RequestAssets(made, lesson.place, part);
     });
     list.push_back({lesson.name, lesson.id, int(lesson.product), lesson.form});
   }
@@ -72,8 +72,11 @@ std::vector<Lesson> ReadLessons(const std::filesystem::path& folder) {
   return std::move(reader.lessons);
 }
 
-void HandOver(const LessonAssets& assets, const Place& place, PackagePart& part) {
+void RequestAssets(const LessonAssets& assets, const Place& place, PackagePart& part) {
   for (auto& [key, spoken] : assets.clips) part.AddSpokenClip(key, spoken);
+
+  // Clips are recorded under the key that the lesson uses. Sounds and pictures already have a key, such as "cat", so
+  // the lesson's "Scrolling/cat" becomes a second one for the same file.
   for (auto& [key, sound] : assets.sounds) part.AddSecondKey("sound", key, sound);
   for (auto& [key, name] : assets.pictures) {
     const bool hasOwnPlace = assets.picturePlaces.contains(name);

@@ -30,7 +30,7 @@ MadeLesson MakeLesson(const Lesson& lesson);
 
 // Returns all lessons in the folder and its subfolders, including samples.
 std::vector<Lesson> ReadLessons(const std::filesystem::path& folder);
-void HandOver(const LessonAssets& assets, const Place& place, PackagePart& part);
+void RequestAssets(const LessonAssets& assets, const Place& place, PackagePart& part);
 
 }  // namespace lessons
 

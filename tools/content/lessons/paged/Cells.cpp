@@ -182,14 +182,14 @@ std::vector<Cell> CellsOf(const std::vector<std::string>& written, int fontSize)
 
 Vec2 FitBoxes(PagedPage& page, const std::vector<Cell>& cells, float widest) {
   constexpr Vec2 smallest{220, 120};
-  const float evenWidest = RoundedDownToEven(widest);
+  const float evenWidest = RoundedDownToEven(widest);  // because texts can only have even widths
   Vec2 box = smallest;
   for (const Cell& cell : cells) {
     const Vec2 size = cell.Size(evenWidest - 2 * cellPadding);
     box.x = std::max(box.x, RoundedUpToEven(size.x) + 2 * cellPadding);
     box.y = std::max(box.y, std::ceil(size.y) + 2 * cellPadding);
   }
-  if (box.x > evenWidest) page.isTooWide = true;
+  if (box.x > evenWidest) page.isTooWide = true;  // so that the lesson tries a smaller font size
 
   const float roomierWidth = box.x + cellPadding;
   box.x = std::min(roomierWidth, evenWidest);

@@ -36,7 +36,7 @@ void PackGlossary(PackagePart& part, const std::string& file, CurriculumProduct 
     AddPicture(assets, picture, place);
   });
   part.Add("text", fmt::format("eng_glossary_{}", int(product)), ".json", WithoutDefaults(glossary).Write());
-  HandOver(assets, {file, 1}, part);
+  RequestAssets(assets, {file, 1}, part);
 }
 
 const char* const mathsFile = "content/lessons/glossary-maths.txt";
