@@ -13,7 +13,8 @@ std::optional<RandomGenerator>& RandomSeeds() {
 
 uint32_t HalfRandomSeed() {
   if (auto& seeds = RandomSeeds()) return uint32_t(seeds->Whole(0, INT32_MAX));
-  return uint32_t(std::random_device()());
+  // Ask the system. By default, the processor would be asked, and an exception thrown if it has no random number ready.
+  return uint32_t(std::random_device("/dev/urandom")());
 }
 
 uint64_t NewRandomSeed() {
