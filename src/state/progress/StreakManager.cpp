@@ -171,6 +171,7 @@ static void UpdateStreakRecords(int length) {
 }
 
 // Prepares the stored streak for work on `day`. If days are missing, a saver bridges them, or the streak starts again.
+// It also starts again if that was decided earlier.
 static void BridgeGapOrRestart(int day, bool isYesterdaysWork) {
   const bool canSaverBridgeGap = StreakSaverManager::SavingStreak();  // only true if days are missing
   if (canSaverBridgeGap) return StreakSaverManager::UpdateStreakWithInactiveDays();
