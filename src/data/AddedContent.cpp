@@ -39,7 +39,9 @@ AddedContent ReadAddedContent(const std::filesystem::path& oldFile) {
     Database old(oldFile, Database::Mode::ReadWrite);
     return {.assignments = DamagedDatabase::ReadableRows<AddedExtra>(old, "user_id"), .wordLists = ReadWordLists(old)};
   } catch (const DatabaseError& error) {
-    if (error.isTemporary) throw;
+    // The file may only be unreadable today, for example because it's on a network drive or belongs to another user.
+    const bool canBeRead = Files::Read(oldFile).has_value();
+    if (error.isTemporary || !canBeRead) throw;
     Log::Info("Opening the old content: {}", error.what());
     return {};
   }

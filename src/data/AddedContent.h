@@ -20,8 +20,8 @@ struct AddedContent {
   std::vector<Concept> wordLists;  // written by adults; their words are in `questions`
 };
 
-// Returns whatever can be read, which is nothing if the file is missing or can't be opened. But throws if opening it
-// may succeed later, for example because the disk is full now, so that the new content doesn't replace it yet.
+// Returns whatever can be read, which is nothing if the file is missing or too damaged to open. But throws if opening
+// it may succeed later, for example because the disk is full now, so that the new content doesn't replace it yet.
 AddedContent ReadAddedContent(const std::filesystem::path& oldFile);
 
 void StoreAddedContent(const AddedContent& added, Database& newContent);

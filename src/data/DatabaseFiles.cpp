@@ -101,6 +101,14 @@ bool HasQuestions(Database& content) {
   return firstQuestion.has_value();
 }
 
+// Throws if the new content can't be used, or if the disk is full.
+void CompleteNewContent(const fs::path& newFile, const AddedContent& added) {
+  const std::shared_ptr<Database> newContent = OpenIfIntact(newFile);
+  StoreAddedContent(added, *newContent);
+  // After a power cut, the package may be an empty file. SQLite takes that for an empty database.
+  if (!HasQuestions(*newContent)) throw std::runtime_error("the package has no questions");
+}
+
 // Returns null if the content has to be replaced. Throws if it may open later, for example once the disk has space.
 std::shared_ptr<Database> OpenUsableContent(const std::string& name) {
   try {
@@ -153,7 +161,7 @@ bool DatabaseFiles::InstallContentDatabase(const std::string& name) {
     // Comes before the copy, which may fill the disk, because SQLite can need space to undo an unfinished change.
     const AddedContent added = ReadAddedContent(file);
     Copy(Assets::FilePath(Assets::Kind::Data, name), newFile);
-    StoreAddedContent(added, *OpenIfIntact(newFile));  // on a full disk, this throws, and the old file stays in use
+    CompleteNewContent(newFile, added);  // if this throws, the old file stays in use
     DeleteJournals(file);
     ThrowIfFailed(Files::Move(newFile, file));
     StoredSettings::Delete("lastQuestionDatabaseCheck");  // downloaded updates are lost, so check again today

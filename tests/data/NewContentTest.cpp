@@ -90,19 +90,34 @@ TEST_F(NewContent, BrokenPackageKeepsTheOldContentAndIsRetried) {
 
   PackageVersion("7.9.0");
   const auto package = packaged / "questionsMaths.db";
-  std::filesystem::resize_file(package, std::filesystem::file_size(package) / 2);
-  {
+  const std::uintmax_t half = std::filesystem::file_size(package) / 2;
+  const std::uintmax_t nothing = 0;  // as after a power cut
+  for (const std::uintmax_t size : {half, nothing}) {
+    SCOPED_TRACE(size);
+    std::filesystem::resize_file(package, size);
     CollectedLog log;
     StartApp();
     EXPECT_EQ(log.errors.size(), 1u);
+    EXPECT_EQ(ContentVersion(), "7.8.0");
+    SaveChild(5, "annlee");  // in the meantime, children can go on working
+    CloseApp();
   }
-  EXPECT_EQ(ContentVersion(), "7.8.0");
-  SaveChild(5, "annlee");  // in the meantime, children can go on working
-  CloseApp();
 
   PackageVersion("7.9.0");
   StartApp();
   EXPECT_EQ(ContentVersion(), "7.9.0");
+}
+
+// For example, the file may be on a network drive that fails for a moment, or belong to another user. Root can read
+// every file, so a link to a folder stands in for it.
+TEST_F(NewContent, ContentThatCannotBeReadIsNotReplaced) {
+  PackageVersion("7.8.0");
+  const auto content = data / "questionsMaths.db";
+  std::filesystem::create_directory_symlink(packaged, content);
+  CollectedLog log;
+  StartApp();
+  EXPECT_EQ(ContentVersion(), "7.8.0");  // the packaged questions
+  EXPECT_TRUE(std::filesystem::is_symlink(content));
 }
 
 TEST_F(NewContent, WordListsAreKeptUntilThereIsSpaceForThemInTheNewContent) {

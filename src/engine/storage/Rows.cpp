@@ -28,7 +28,9 @@ auto RethrowAsDatabaseError(const std::string& what, Work work) {
     const int code = error.getErrorCode() & 0xff;  // extended codes have the basic code in their lowest byte
     const bool fileIsDamaged = code == SQLITE_CORRUPT || code == SQLITE_NOTADB;
     const bool isInUse = code == SQLITE_BUSY || code == SQLITE_LOCKED;
-    const bool isTemporary = isInUse || code == SQLITE_FULL || IsFailedWrite(error);
+    // After a crash, SQLite first has to undo the unfinished change. It can't if the file belongs to another user.
+    const bool cannotUndoChange = error.getExtendedErrorCode() == SQLITE_READONLY_ROLLBACK;
+    const bool isTemporary = isInUse || cannotUndoChange || code == SQLITE_FULL || IsFailedWrite(error);
     throw DatabaseError(std::string(error.what()) + " (" + what + ")", fileIsDamaged, isTemporary);
   }
 }
