@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <optional>
 #include <utility>
 
 #include "engine/input/CancelledTouches.h"
@@ -12,6 +13,7 @@ namespace {
 std::array<PointerGesture, 2> gestures;
 PointerGesture* latest = &gestures[0];  // of the most recently active finger
 bool secondFingerAllowed = false;
+std::optional<int> ignoredFinger;  // its press was ignored, and it's probably still down
 Vec2 wheel, pendingWheel;
 
 // Returns null unless the finger is down or just lifting.
@@ -66,30 +68,39 @@ void InputParts::ResetPointer() {
   gestures = {};
   latest = &gestures[0];
   secondFingerAllowed = false;
+  ignoredFinger.reset();
   wheel = pendingWheel = {};
 }
 
 void Input::AllowSecondFinger(bool allowed) { secondFingerAllowed = allowed; }
 
 void Input::ReportPointerMoved(int finger, Vec2 position) {
-  // While nothing is pressed, the first gesture keeps track of the mouse.
-  const bool isHovering = finger == mouse && !IsFingerDown();
+  // While nothing is pressed, the first gesture keeps track of the mouse. It also keeps track of a finger whose press
+  // was ignored, because a tile that the first tap has selected follows it.
+  const bool isTracked = finger == mouse || finger == ignoredFinger;
+  const bool isHovering = isTracked && !IsFingerDown();
   PointerGesture* gesture = isHovering ? &gestures[0] : GestureOf(finger);
   if (!gesture) return;  // this finger doesn't count
   SetFingerPosition(*gesture, finger, position);
-  gesture->Move();
+  if (gesture->IsDown() || finger == mouse) gesture->Move();
 }
 
 void Input::ReportPointerPressed(int finger, Vec2 position) {
   const bool isAlreadyDown = GestureOf(finger) != nullptr;
   if (isAlreadyDown) return;
   PointerGesture* gesture = MakeGestureAvailable();
-  if (!gesture || IgnoresPressAt(position)) return;
+  if (!gesture) return;
+  if (IgnoresPressAt(position)) {
+    ignoredFinger = finger;
+    return;
+  }
+  ignoredFinger.reset();  // from now on, this finger counts
   SetFingerPosition(*gesture, finger, position);
   gesture->Press();
 }
 
 void Input::ReportPointerReleased(int finger, Vec2 position) {
+  if (finger == ignoredFinger) ignoredFinger.reset();
   PointerGesture* gesture = GestureOf(finger);
   if (!gesture || !gesture->IsDown()) return;
   if (position != gesture->position) ReportPointerMoved(finger, position);
@@ -99,6 +110,7 @@ void Input::ReportPointerReleased(int finger, Vec2 position) {
 }
 
 void Input::ReportPointerCancelled(int finger) {
+  if (finger == ignoredFinger) ignoredFinger.reset();
   PointerGesture* gesture = GestureOf(finger);
   if (!gesture || !gesture->IsDown()) return;
   latest = gesture;
