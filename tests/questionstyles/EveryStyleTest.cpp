@@ -146,6 +146,7 @@ TEST(StylesTest, QuestionsThatNobodyCanAnswerAreRejected) {
       {{.question_type = "eqn", .a = ""}, "maths"},
       {{.question_type = "eqn", .a = "-5"}, "maths"},      // the keypad has no minus sign
       {{.question_type = "eqn", .a = "123456"}, "maths"},  // only five digits fit into the box
+      {{.question_type = "eqn", .a = "100.25"}, "maths"},  // the point needs room, too
       {{.question_type = "typete", .a = " | "}, "english"}};
   for (const auto& [question, product] : cases)
     EXPECT_THROW(StyleDriver(question, product), std::invalid_argument) << question.question_type << " " << question.a;

@@ -1,5 +1,7 @@
 #include "questionstyles/numbers/QSEqn.h"
 
+#include <fmt/format.h>
+
 #include <limits>
 #include <stdexcept>
 
@@ -14,8 +16,10 @@ static float ReadNumber(const std::string& text) { return ParseFloat(text, std::
 
 void QSEqn::LoadQuestion(const Question& question) {
   correctNumber = ReadNumber(Chars::Trim(question.a));
-  constexpr float largestNumber = 99'999;                                        // five digits fit into the box
-  const bool canBeTyped = correctNumber >= 0 && correctNumber <= largestNumber;  // the keypad has no minus sign
+  constexpr float largestNumber = 99'999;  // larger ones could be short, such as 1e+16
+  const std::string shortestAnswer = fmt::format("{}", correctNumber);
+  const bool fitsIntoBox = correctNumber <= largestNumber && shortestAnswer.size() <= maxLength;
+  const bool canBeTyped = fitsIntoBox && correctNumber >= 0;  // the keypad has no minus sign
   if (!canBeTyped) throw std::invalid_argument("the answer cannot be typed");
   SetUpKeypad();
 }
