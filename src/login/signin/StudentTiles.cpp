@@ -156,6 +156,7 @@ Task<void> StudentTiles::SignIn(std::optional<Parent> parent, Student student) {
   if (isOffline) co_return ShowLastOfflineWorkPopup(parent, student);
   const bool isAccepted = !reply.error && reply.data && reply.data->authenticated && reply.data->student;
   if (!isAccepted) co_return ShowSessionExpired();
+  if (SceneParameters::sceneLoading) co_return;  // see ProceedWithLogin
 
   Student child = *reply.data->student;
   StudentDAO::Instance->InsertOrUpdateStudent(child, /*updateJsonProperties=*/true);
