@@ -44,6 +44,7 @@ void ReadingPage::ScheduleTTS() {
 void ReadingPage::StopReading() {
   ++speechStops;
   ttsAudioSource->Stop();
+  if (!beginTTS) return;  // the lesson hasn't begun, so its first texts still have to be read
   for (const Ref<TextSpeaker>& speaker : spokenElements) {
     if (speaker) speaker->played = true;
   }

@@ -24,7 +24,8 @@ class ReadingPage : public Component {
 
   void ToggleAutoplay();
   void ScheduleTTS();
-  void StopReading();  // also skips the texts that have been in view; later ones will still be read
+  // Once the lesson has begun, also skips the texts that have been in view. Later ones will still be read.
+  void StopReading();
 
   void Start() override;
   void Update() override;
