@@ -164,19 +164,18 @@ struct SpeechTest : testing::Test {
 };
 }  // namespace
 
-// A question's key has the ID of its concept, and then the question's number in three digits. Children begin with
-// questions 10 to 12, and come to lessons and their questions some days later. Clips that belong to no question are
-// short, so they come first, too.
+// A question's key has the ID of its concept, and then the question's number in three digits. The placement test asks
+// question 10, and practice begins at 16. Clips that belong to no question are short, so they come first, too.
 TEST_F(SpeechTest, ClipsThatAChildHearsFirstAreMadeFirst) {
   ListClips({{"CEA/1001010_question", "One"},
-             {"CEA/1001011_hint", "Two"},
+             {"CEA/1001016_hint", "Two"},
              {"CEA/1001001_question", "Three"},
              {"CEA/1001040_questionB", "Four"},
              {"CEA/KelvraCreator/eng_1abc1_1", "Five"},
              {"CEA/2001010_question", "Six"},
              {"CEA/prompt", "Look"}});
   SpeakFirstDays(speech, "maths");
-  EXPECT_THAT(SpokenClips(), testing::ElementsAre("1001010_question", "1001011_hint", "prompt"));
+  EXPECT_THAT(SpokenClips(), testing::ElementsAre("1001010_question", "1001016_hint", "prompt"));
   SpeakAll(speech, "maths");
   EXPECT_EQ(SpokenClips().size(), 7u);
 }
@@ -189,9 +188,9 @@ TEST_F(SpeechTest, ClipThatAChildWaitsForIsMadeAlone) {
 
 TEST_F(SpeechTest, EachLanguageHasItsOwnVoice) {
   ListClips(
-      {{"CEA/7010_question", "son 3"}, {"CEA/7010_question_es-ES", "son 3"}, {"CEA/7010_question_pt-BR", "son 3"}});
+      {{"CEA/7013_question", "son 3"}, {"CEA/7013_question_es-ES", "son 3"}, {"CEA/7013_question_pt-BR", "son 3"}});
   SpeakFirstDays(speech, "tables");
-  EXPECT_THAT(SpokenClips(), testing::ElementsAre("7010_question", "7010_question_es-ES", "7010_question_pt-BR"));
+  EXPECT_THAT(SpokenClips(), testing::ElementsAre("7013_question", "7013_question_es-ES", "7013_question_pt-BR"));
   std::set<std::string> sounds;
   for (const std::filesystem::path& clip : FilesBelow(speech / "clips")) sounds.insert(ReadSource(clip));
   EXPECT_EQ(sounds.size(), 3u);

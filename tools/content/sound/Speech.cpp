@@ -85,21 +85,30 @@ static bool IsOfProduct(const std::string& key, const std::string& product) {
   return true;  // all products use it
 }
 
-// Returns when a clip is needed, from 0 for the first. Children of any age begin with the placement test, which asks
-// question 10 or 11 of some concepts, and then practise from question 11 on. Lessons and their questions come some days
-// later. Clips that belong to no question, such as single words, are short, so they come first.
+static constexpr int roundsOfFirstDays = 1;
+
+// Returns the numbers of the questions with which most children begin, in descending order.
+static std::vector<int> FirstNumbers(const std::string& key) {
+  if (IsOfProduct(key, "tables")) return {20, 13, 1};
+  if (IsOfProduct(key, "spell")) return {20, 1};  // the placement test asks a concept's last word
+  return {16, 11, 10};  // the placement test asks 10 or 11, and practice begins at 11 or 16, or at 1 for the youngest
+}
+
+// Returns when a clip is needed, from 0 for the first. Lessons come later, because there are too many to wait for.
+// Clips that belong to no question, such as single words, are short, so they come first.
 static int RoundOf(const std::string& key) {
   static const Pattern question(R"(^.*/\d+(\d\d\d)_[a-z]+[A-Z]?(?:_[a-z]+-[A-Z]+)?$)");
   static const Pattern lesson(R"(/eng_)");
-  constexpr int roundOfLessons = 10;
+  constexpr int roundOfLessons = roundsOfFirstDays;
   if (lesson.IsFoundIn(key)) return roundOfLessons;
   const auto found = question.Find(key);
   if (!found) return 0;
   const int number = std::stoi((*found)[1]);
-  const bool isOfLesson = number < 10;
-  return isOfLesson ? roundOfLessons + number : number - 10;
+  for (int start : FirstNumbers(key)) {
+    if (number >= start) return number - start;
+  }
+  return roundOfLessons;  // mostly needed after the concept's lesson
 }
-static constexpr int roundsOfFirstDays = 3;
 
 // --- Speaking
 
