@@ -25,6 +25,11 @@ install_alone() {
   installed=$(dpkg-query -W -f='${Package} ${Status}\n' | sed -n 's/ .* ok installed$//p')
   missing=($(cat tools/packages.txt "$@" | tr -s ' ' '\n' | grep . | grep -vxF "${installed:-none}" || true))
   [ ${#missing[@]} -eq 0 ] && return
+  # Where the app has been built before, it starts without xdg-utils, because the user may not be able to install it.
+  if [ "${missing[*]}" = xdg-utils ] && [ -e build/release/kelvra ]; then
+    echo "To open links from the app, install xdg-utils."
+    return
+  fi
   echo "Installing: ${missing[*]}"
   local sudo=; [ "$(id -u)" = 0 ] || sudo=sudo
   trap 'exit 130' INT  # sudo treats a Ctrl-C like a wrong password
