@@ -16,7 +16,8 @@ static Html SchoolPart(const Visit& visit) {
   const auto school = visit.call.store.Find<School>(visit.child.school_id.value_or(0));
   const auto joined = ClassOf(visit);
   return Fill(R"(<ul class="rows"><li><b>School</b> <span>{}</span></li><li><b>Class</b> <span>{}</span></li></ul>
-<p>To join a class, choose “I have a class code” when logging in to the app, and type the teacher's code.</p>)",
+<p>Only Kelvra's demo has classes. There, children join one with their teacher's code when they log in to the
+app.</p>)",
               school ? school->name : "None", joined ? joined->name : "None");
 }
 
@@ -31,12 +32,13 @@ static Html FriendsPart(const Visit& visit) {
   }
   const bool isHidden = visit.child.hidden_from_class;
   if (isHidden) {
-    return Fill("<p>{} and “{}” can't see each other's pages.</p>", name, schoolClass->name) +
+    return Fill("<p>{} and the other children in {} can't see each other's pages.</p>", name, schoolClass->name) +
            Form(visit, Choice("class", "open", Fill("Show {} to the class", name)));
   }
   return Fill(
-             "<p>{} and “{}” can see each other's names, stars, badges, best scores, and news such as a new badge, as "
-             "far as the teacher allows. Only the first letter of a last name is shown.</p>",
+             "<p>{} and the other children in {} can see each other's names, stars, badges, best scores, and news such "
+             "as a new badge. The teacher may have turned some of this off. Only the first letter of a last name is "
+             "shown.</p>",
              name, schoolClass->name) +
          Form(visit, Choice("class", "closed", Fill("Hide {} from the class", name)));
 }
@@ -106,7 +108,7 @@ static void CheckDateOfBirth(const Visit& visit, const std::string& dateOfBirth)
   if (dateOfBirth == storedDate || !visit.fields.contains("date_of_birth")) return;
   if (dateOfBirth.empty()) throw Refusal("Please fill in a date of birth.");
   const auto date = ParseDateTime(dateOfBirth);
-  if (!date) throw Refusal("That is not a date.");
+  if (!date) throw Refusal("Please check the date of birth.");
 
   const int firstYear = YearOf(visit.call.now) - maxAge;
   const int lastYear = YearOf(visit.call.now) - minAge;
@@ -134,7 +136,7 @@ static void CheckNewPassword(const std::string& password) {
   const bool isLongEnough = Chars::Length(password) >= 3;
   const bool hasDigit = password.find_first_of("0123456789") != password.npos;
   const bool isGood = password.empty() || (isLongEnough && hasDigit);
-  if (!isGood) throw Refusal("A child's password needs 3 or more characters with a number.");
+  if (!isGood) throw Refusal("A child's password needs 3 or more characters, including a number.");
 }
 
 static void ChangeVisibilityInClass(Visit& visit) {

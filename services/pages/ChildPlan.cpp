@@ -44,7 +44,7 @@ static Html LevelLine(Visit& visit, const Product& product, const Json& section)
   const auto reassessment =
       visit.call.store.FirstRow<Reassessment>("WHERE child_id = ? AND product_id = ?", visit.child.id, product.id);
   if (reassessment) {
-    const Html caption = Fill("Keep the old level<span class=\"unseen\"> in {}</span>", subject);
+    const Html caption = Fill("Cancel the test<span class=\"unseen\"> in {}</span>", subject);
     return Fill("<li><b>{}</b> <span>The level test comes next.</span> {}</li>", subject,
                 Choice("keep-level", product.section, caption, "long"));
   }
@@ -66,10 +66,10 @@ Html ShowGoals(Visit& visit) {
   const Html targetForm = Form(visit, Fill(R"(<div class="numbers">{}</div>)", targets) + Submit("Save"));
   const Html levelForm = Form(visit, Fill(R"(<ul class="rows">{}</ul>)", levels));
   return ChildNavigation(visit) + Fill(R"(<div class="children"><section class="card"><h2>Stars a week</h2>
-<p>Each exercise earns five to fifteen stars. Until your child reaches the target, “Friends” stays locked, and so
-do the pages for spending stars, such as “My robot”. Your PIN opens them. If you leave a field empty, Kelvra sets the
-target: about six exercises a week, or four in times tables.</p>
-{}</section>
+<p>How many stars should your child earn each week? If you leave a field empty, Kelvra sets the target: about six
+exercises' worth, or four in times tables.</p>
+{}<p class="hint">Each exercise earns five to fifteen stars. Until your child reaches the target, “Friends” and the
+pages for spending stars, such as “My robot”, stay locked. Your PIN opens them.</p></section>
 <section class="card"><h2>Level</h2>
 <p>The learning age is the age at which most children learn what your child is learning now. It goes up with every new
 lesson.</p>{}
@@ -202,7 +202,7 @@ Html ShowAssignments(Visit& visit) {
   const std::string words = visit.Typed("words");
   const Product& product = ProductOfSection(visit.Typed("subject"));
   const Html topics = TopicChoice(visit, product, words);
-  return ChildNavigation(visit) + Fill(R"(<section class="card"><h2>Waiting</h2>{}</section>
+  return ChildNavigation(visit) + Fill(R"(<section class="card"><h2>To do</h2>{}</section>
 <section class="card"><h2>Set an assignment</h2>
 <form method="get" class="search" action="{}">{}
 <div class="field"><label for="words">Search for</label><input id="words" name="words" type="search" value="{}"></div>

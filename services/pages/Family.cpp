@@ -166,7 +166,7 @@ static std::string ChangePassword(Visit& visit) {
 static std::string ChangeEmail(Visit& visit) {
   static const Pattern address("^.+@[^\\s@]+\\.[^\\s@]+$");  // accepts everything that the app's sign-up does
   const std::string email = visit.Typed("email");
-  if (!address.IsFoundIn(email)) throw Refusal("That is not an email address.");
+  if (!address.IsFoundIn(email)) throw Refusal("Please check the email address.");
   Account parent = visit.parent;
   const bool isAllowed = CheckPassword(visit, parent, visit.Secret("password"));
   if (!isAllowed) return showSamePage;
@@ -191,8 +191,9 @@ std::string HandleAccountForm(Visit& visit) {
   return ChangeName(visit);
 }
 
-// The app's "Forgot password" button opens this page, and so does its own page about the parent. "Sign in" is the last
-// step for everybody, because a new password signs the parent out.
+// The app's "Forgot password" button opens this page, and so does its own page about the parent. Not every parent can
+// use a terminal, so the page first says who can help. "Sign in" is the last step for everybody, because a new password
+// signs the parent out.
 Html ShowPassword(Visit& visit) {
   const bool isSignedIn = visit.parent.id != 0;
   Html hint = "<p>If you know your password and want a new one, sign in and open “Your account”.</p>";
@@ -200,14 +201,16 @@ Html ShowPassword(Visit& visit) {
     hint = R"(<p>You are signed in. If you know your password, you can
 <a href="/parents/account">change it</a>.</p>)";
   }
-  return Fill(R"(<div class="card narrow">{}
-<h2>If you have forgotten it</h2>
-<p>No emails are sent from here, so there is no link to wait for. Instead, open a terminal on this computer
-and type this, with your own email address in place of EMAIL. It asks for a new password. Whoever installed Kelvra can
-help.</p>
+  return Fill(R"(<div class="card narrow">
+<p>Kelvra doesn't send emails, so there is no link to wait for. Whoever installed it on this computer can help you set
+a new password.</p>
+<h2>How to set a new one</h2>
+<p>Open a terminal on this computer and type this, with your own email address in place of EMAIL. It asks for the new
+password.</p>
 <pre>kelvramaths --password EMAIL</pre>
 <p>If you start Kelvra from its folder, open the terminal in that folder and type this instead:</p>
 <pre>./run --password EMAIL</pre>
+{}
 <p><a class="button" href="/parents/sign-in">Sign in</a></p></div>)",
               hint);
 }

@@ -5,8 +5,7 @@ namespace Services {
 
 Html TeachersNotice() {
   return R"(<p>Kelvra runs on this computer only, so there are no pages for teachers, and you can't create a class.
-Children can practise as guests, or with a family's account. To see what a class looks like, open the demo: in
-a terminal in Kelvra's folder, type <code>./run --demo</code>.</p>)";
+Children can practise as guests, or with a family's account.</p>)";
 }
 
 Html ShowTeachers(Visit&) { return Fill(R"(<div class="card narrow">{}</div>)", TeachersNotice()); }
@@ -26,9 +25,9 @@ Html ShowTerms(Visit&) {
 <ul><li>You may use Kelvra for your family, for as long as you like.</li>
 <li>Your family's accounts and work belong to you. You can change or delete them on these pages.</li></ul>
 <h2>What is not guaranteed</h2>
-<ul><li>Nobody else keeps a copy. If you lose this computer, you lose the work too. To keep it safe, back up the
-folder <code>~/.config/kelvra</code>, and every folder in <code>~/.local/share</code> whose name starts with
-“kelvra”.</li>
+<ul><li>Nobody else keeps a copy. If you lose this computer, you lose the work too. To keep it safe, ask
+whoever installed Kelvra to back up the folder <code>~/.config/kelvra</code>, and every folder in
+<code>~/.local/share</code> whose name starts with “kelvra”.</li>
 <li>A question may contain a mistake, and a level may not be right. You know your child best.</li></ul>
 <h2>Who to ask</h2>
 <p>Whoever installed Kelvra on this computer. There is no company behind these services.</p></div>)";

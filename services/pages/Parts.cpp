@@ -88,7 +88,7 @@ static Html DoneMessage(const std::string& done) {
       {"signed-out", "You are signed out."},
   };
   if (done == "late") {
-    return R"(<p class="fault" role="alert">You were signed out after half an hour without a click. )"
+    return R"(<p class="fault" role="alert">You were signed out because this page had been open for half an hour. )"
            "Please sign in, then fill in the form again.</p>";
   }
   const auto message = messages.find(done);

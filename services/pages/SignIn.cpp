@@ -28,7 +28,7 @@ bool CheckPassword(Visit& visit, const std::optional<Account>& account, const st
   const bool isCorrect = account && CheckPassword(visit.call, *account, password);
   if (isCorrect) return true;
   const bool isSigningIn = visit.parent.id == 0;
-  visit.errorMessage = isSigningIn ? "Check the email address and password." : "That is not your password.";
+  visit.errorMessage = isSigningIn ? "Check the email address and password." : "That password isn't right.";
   return false;
 }
 

@@ -156,7 +156,7 @@ TEST_F(Parents, FindAnEmptyFormForAnotherPinAfterGoingBack) {
     GoBack(browser);
     EXPECT_EQ(ValueOf(browser, ".pin"), "");
     SavePin(browser, wrongPassword, newPin);
-    EXPECT_THAT(browser.Text(), HasSubstr("That is not your password."));
+    EXPECT_THAT(browser.Text(), HasSubstr("That password isn't right."));
     SavePin(browser, familyPassword, newPin);
     EXPECT_THAT(browser.Text(), HasSubstr("Your PIN is set"));
     EXPECT_TRUE(IsPinOfKimsFamily(newPin));
@@ -287,7 +287,7 @@ TEST_F(Parents, CanRequestALevelTestAndCancelIt) {
   EXPECT_THAT(OfferedExercises(), Contains("assessment"));
   EXPECT_EQ(State::GetJsonProperty(StateKeys::points), 50);
 
-  browser.Press("Keep the old level in Maths");
+  browser.Press("Cancel the test in Maths");
   OpenThePathAgain();
   EXPECT_THAT(OfferedExercises(), Not(Contains("assessment")));
   EXPECT_EQ(State::GetJsonProperty(StateKeys::kelvraAge), Decimal(7.95));

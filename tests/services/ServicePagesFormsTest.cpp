@@ -18,7 +18,7 @@ TEST_F(ServicePagesForms, InvalidDetailsAreRejectedWithAReason) {
       {details, "username=sam7&first_name=Sam&date_of_birth=", "Please fill in a date of birth."},
       {details, "username=sam7&first_name=Sam&date_of_birth=2023-12-31", ""},
       {details, "username=kim8&first_name=Sam", "This username is taken."},
-      {account, "password=Kites-42&email=pat%40example", "That is not an email address."},
+      {account, "password=Kites-42&email=pat%40example", "Please check the email address."},
       {account, "password=Kites-42&email=zo%C3%AB%40example.org", ""},
   };
   for (const auto& [page, fields, reason] : cases) {
