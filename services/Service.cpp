@@ -16,8 +16,8 @@ static bool IsLoopbackHost(std::string_view host) {
   return host == "127.0.0.1" || (host.starts_with(machine) && IsDigits(host.substr(machine.size())));
 }
 
-// Requests must be JSON. Before a browser sends JSON from another site's page, it asks us, and we don't allow it. It
-// would send a form without asking.
+// Except on the parents' pages, POST requests must be JSON. Before a browser sends JSON from another site's page, it
+// asks us, and we don't allow it. It would send a form without asking.
 static bool IsJsonType(std::string_view type) { return type.substr(0, type.find(';')) == "application/json"; }
 
 static Answer Envelope(bool error, const std::string& message, const Json& data) {

@@ -1,4 +1,4 @@
-// Sets the functions that lower folders need from higher ones (StateConnections.h, NetworkConnections.h,
+// Sets the functions that folders need from later layers (StateConnections.h, NetworkConnections.h,
 // FlowConnections.h). A function that belongs to a single screen is set by that screen.
 #pragma once
 

@@ -140,7 +140,7 @@ static bool IsEntryObsolete(const Badge& badge, const Json& entry) {
   return false;
 }
 
-// Despite the name, only removes entries of challenges that the child can no longer complete.
+// Despite the name, only removes obsolete entries.
 void RemoveRequiredBadgeEntries(const std::vector<Badge>& badgesToCheck) {
   auto entries = State::GetJsonPropertyList(StateKeys::badges);
   const size_t removed = std::erase_if(entries, [&](const Json& entry) {

@@ -83,7 +83,7 @@ Json ReportForm::IdsReportedToday(const std::string& stateProperty, const std::s
   return isFromToday && ids.IsList() ? ids : Json::List();
 }
 
-// Adds the report to today's list, because each question can only be reported once a day.
+// Adds the report to today's list. A question on it can't be reported again until tomorrow.
 void ReportForm::Remember() const {
   Json ids = IdsReportedToday(subject.stateProperty, subject.idsName);
   ids.Add(subject.id);

@@ -92,7 +92,7 @@ struct BuildSettings {
   std::string getGrowthBookFeatureEnabled = "getgrowthbookfeatureenabled";
 
   // --- Switches. Some of them lift a restriction, so that developers can get everywhere.
-  bool bypassUpdateStudentCalls = false;  // changes to the child aren't sent to the backend
+  bool bypassUpdateStudentCalls = false;  // saving doesn't send the child's document to the backend
   bool disableWalkthroughs = false;
   bool enableABTestingDebugLabel = false;
   bool displayConceptBounds = false;

@@ -1,4 +1,4 @@
-// The scenes that each build contains, as folder and name.
+// The scenes that each build contains. The part before the slash has no effect.
 #pragma once
 
 #include <string>

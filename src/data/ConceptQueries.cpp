@@ -35,7 +35,8 @@ void AddConceptsOfMissingAges(std::vector<Concept>& concepts, const std::vector<
   }
 }
 
-// Returns the concepts of the first country. If there are only a few, adds those of the last country, the default one.
+// Returns the concepts of the first country. If there are only a few, fills in missing ages from the default country,
+// which is the last one.
 std::vector<Concept> ConceptsWithFallback(Database& database, const std::vector<int32_t>& countries,
                                           const std::string& columns, const std::string& typeCondition) {
   auto concepts = ConceptsOfCountry(database, countries.front(), columns, typeCondition);

@@ -1,5 +1,5 @@
-// Functions that the backend client needs from higher folders. The app sets them when it starts. Until then, they do
-// nothing.
+// Functions that the backend client needs from later layers (see src/README.md). The app sets them when it starts.
+// Until then, they do nothing.
 #pragma once
 
 #include <functional>

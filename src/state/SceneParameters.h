@@ -81,8 +81,8 @@ void LoadScene(const std::string& sceneName, Parameters parameters = {});
 // Loads the scene with the current parameters.
 void LoadSceneWithExistingParameters(const std::string& sceneName);
 
-// Loads the scene, including the loading overlay and the clean-up. The `flow` folder sets this function, which must set
-// `sceneLoading` to false at the end.
+// Loads the scene, including the loading overlay and the clean-up, and sets `sceneLoading` to false at the end.
+// app/Connections.cpp sets this function.
 inline std::function<void(const std::string& sceneName)> loader;
 
 }  // namespace SceneParameters

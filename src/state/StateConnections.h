@@ -1,5 +1,5 @@
-// Functions that the child's progress needs from higher folders, which set them when the app starts. Until then, the
-// defaults do nothing.
+// Functions that the child's progress needs from later layers (see src/README.md). The app sets them when it starts.
+// Until then, the defaults do nothing.
 #pragma once
 
 #include <functional>

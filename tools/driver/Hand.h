@@ -47,7 +47,7 @@ class Hand {
   void Settle();
 
   // If a finger goes down on an object that's missing, hidden, outside the window or covered, these complain. For an
-  // object, they first wait until a dialog has opened or closed. A point on the canvas is tapped straight away.
+  // object, they first wait until the app accepts presses there. A point on the canvas is tapped straight away.
   void Tap(const Target& target);
   void TapAt(Vec2 canvas) { Tap(canvas); }
   void Press(const Target& target);   // puts the finger down and holds it

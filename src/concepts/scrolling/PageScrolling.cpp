@@ -1,4 +1,4 @@
-// Scrolls the page, and stops it at the gate: the end of the first section whose tasks aren't all done.
+// Scrolls the page, and stops it just beyond the gate: the end of the first section whose tasks aren't all done.
 #include <algorithm>
 #include <cmath>
 

@@ -37,7 +37,7 @@ mergeInto(LibraryManager.library, {
     open: (folder, {files, isFull}) => {
       Kept.changed = new Set();  // files
       Kept.removed = new Set();  // names
-      Kept.stored = new Map(files.map(([path]) => [path, null]));  // by name; the transaction that has put `gone` there
+      Kept.stored = new Map(files.map(([path]) => [path, null]));  // by name: null or the transaction that wrote `gone`
       Kept.folder = folder;
       FS.mkdirTree(folder);
       Kept.root = FS.mount(Kept.type, {}, folder);

@@ -189,7 +189,7 @@ Renderer::OffscreenTexture& Renderer::AssignOffscreenTexture(size_t groupLayer) 
   return *chosen;
 }
 
-// Returns the bounds of a rectangle in local units, with a pixel around it for the soft edges.
+// Returns the part of the screen that a rectangle in local units takes up, with a pixel around it for the soft edges.
 Rect Renderer::ScreenBounds(const Rect& local) const {
   constexpr float margin = 1;
   const Vec2 middle = toScreen.Point(local.Centre());

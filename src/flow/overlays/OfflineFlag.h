@@ -43,7 +43,7 @@ class OfflineFlag : public Component {
   ACTIONS(OfflineButtonOnClick, CloseExplanation)
 
  private:
-  bool isWanted = false;  // what Show or Hide last asked for, even if the scene doesn't allow it
+  bool isWanted = false;  // true after Show, even if the scene doesn't allow the flag; always false without accounts
 
   Tween FadeTo(float opacity);
   void SetVisibleImmediately(bool shown);

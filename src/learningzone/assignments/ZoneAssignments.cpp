@@ -29,7 +29,7 @@ static bool HasAssignment(const std::vector<AddedExtra>& assignments, int id) {
   return std::ranges::find(assignments, id, &AddedExtra::id) != assignments.end();
 }
 
-// Returns the assignments that were finished on this device, but are still open on the backend.
+// Returns the IDs of the assignments that were finished on this device, but are still open on the backend.
 static std::vector<int> UnsyncedFinishedIds(const std::vector<AddedExtra>& assignments) {
   std::vector<int> openIds;
   for (const AddedExtra& assignment : assignments) {

@@ -4,7 +4,8 @@
 #include "data/records/Student.h"
 #include "ui/dialogs/ChoiceModal.h"
 
-// Lets the child continue offline, unless this device has none of their work. The offer expires after a minute.
+// Lets the child continue offline, unless this device has none of their work or can't read their username. The offer
+// expires after a minute.
 void ConfirmOfflineLogin(ChoiceModal& modal, const Student& student, Callback<> proceed);
 
 // Adds the class ID from the child's document. Online, the backend sends it.

@@ -20,7 +20,7 @@ void QSPartWhole::LoadQuestion(const Question& question) {
 }
 
 void QSPartWhole::StartStage() {
-  const int change = Random::Whole(1, numCounters - 1);  // so that the second stage has other parts than the first
+  const int change = Random::Whole(1, numCounters - 1);  // so that the second stage looks different
   numLeft = (numLeft + change) % numCounters;
   if (isCombine) {
     const int rightPart = numLeft;

@@ -47,7 +47,7 @@ void TileRack::MakeTile(const std::string& value) {
   tile->onBeginDrag = {this, [this] { PositionSpaces(); }};  // the gap that it's taken from no longer shows its word
 }
 
-// Makes the tile as wide as its text. Text that is too long for a row gets smaller until it fits.
+// Makes the tile wide enough for its text. Text that is too long for a row gets smaller.
 void TileRack::FitTileToText(SceneObject& tile, Text& label) const {
   constexpr float padding = 50, minFontSize = 8;
   auto neededWidth = [&] { return std::max(tileTemplate->Width(), label.PreferredSize().x + padding); };

@@ -61,7 +61,7 @@ void QSSliding::LoadQuestion(const Question& question) {
   EnableDoneOnceMoved();
 }
 
-// Done is disabled until the child moves the handle, unless it's in the right place from the start.
+// Done is disabled while the handle is where it started, unless that's the right place.
 void QSSliding::EnableDoneOnceMoved() {
   const float startValue = slider->Value();
   doneButton->SetInteractable(startValue == correctPosition);

@@ -159,7 +159,7 @@ void QSOperationUSA::QuestionCellPressed(const Tile& cell) {
   UpdateToolbarForRemainder();
 }
 
-// A working cell takes main digits and small ones above them, but none below.
+// A working cell takes no small digits below the main ones.
 void QSOperationUSA::WorkingCellPressed(const Tile& cell) {
   QSOperation::WorkingCellPressed(cell);
   const bool isWritingBelow = scriptType == ScriptType::Subscript;

@@ -19,7 +19,7 @@ class ZoneStyle : public TileStyle {
   // Returns the tiles in drawing order, so the one that was touched last comes last.
   std::vector<Ref<DragTile>> TilesIn(int zone) const;
   void UpdateTiles();              // makes every tile fly to its place
-  virtual void CheckAnswer() = 0;  // called after every drop that moves a tile to another zone
+  virtual void CheckAnswer() = 0;  // called after every drop that moves a tile into or out of a zone
 
  protected:
   // Turns the object into a tile, with its current position as its home. Tapping it does nothing.

@@ -19,7 +19,7 @@ static QuestionTheme ThemeOfQSAdd(const Question& question) {
 QUESTION_STYLE(QSAdd, {"add", ThemeOfQSAdd})
 
 // Makes tiles for the old word, three random letters, and each letter of the new word that isn't at the same position
-// in the old word.
+// in the old word, not counting spaces.
 void QSAdd::LoadQuestion(const Question& question) {
   const Letters oldWord = SplitIntoLetters(question.question);
   const Letters oldLetters = SplitIntoLetters(Chars::ReplaceAll(question.question, " ", ""));

@@ -102,7 +102,7 @@ class Jukebox : public Component {
 
  protected:
   JukeboxStatus UpdateStatus(bool owned);
-  Ref<TrackSelectionRow> AddTrackRow(const std::string& key);  // at the end of the list, below a divider
+  Ref<TrackSelectionRow> AddTrackRow(const std::string& key);  // at the end of the list, with dividers between the rows
   void RebuildTrackRows();                                     // the current song keeps playing
   // These show a message instead of the player's buttons.
   void ShowMessage(const std::string& text);

@@ -104,7 +104,7 @@ static bool CanBeSaved(const Json& streak, const Json& savers) {
 
 bool CanContinue(const Json& streak, const Json& savers) { return !IsBroken(streak) || CanBeSaved(streak, savers); }
 
-// Resets the streak, and has the learning zone tell the child.
+// Resets the streak. If it's worth a message, the learning zone tells the child.
 static void EndLostStreak(int length) {
   // Losing a streak of one day isn't worth a message, unless the child had activated a saver. That saver has now
   // expired, and the learning zone uses it up when it shows the message.

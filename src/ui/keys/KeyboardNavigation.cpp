@@ -92,8 +92,8 @@ bool KeyboardNavigation::IsTextInputActive() const {
   return Input::Focus() || std::ranges::any_of(OnScreenKeyboards(), IsKeyboardActive);
 }
 
-// Returns the "Yes" button of "Are you sure?", or a dialog's blue button. The expected answer is always blue, because
-// children who can't read look for the colour.
+// Returns the "Yes" button of "Are you sure?", or a dialog's blue button. In exercises, the expected answer is always
+// blue, because children who can't read look for the colour.
 Ref<SceneObject> KeyboardNavigation::DefaultButton() const {
   const Ref<SceneObject> scene = object->GetOutermostInParents<SceneObject>();
   for (const Ref<Keyboard>& keyboard : scene->GetAllInSubtree<Keyboard>()) {

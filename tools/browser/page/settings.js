@@ -67,7 +67,8 @@ const ownPageAround = () => {
   }
 };
 
-// Returns the addresses of the site's own clips, but only over https, because the app accepts no others for speech.
+// Returns the addresses of the site's own clips, but only over https, because the app doesn't accept http addresses
+// with a path.
 const speechBesidePage = () => {
   const speech = new URL('../speech', location).href;
   const buckets = {speechBucket: speech, spellingSpeechBucket: speech, conceptSpeechBucket: speech};

@@ -1,4 +1,4 @@
-// Checks text with gaps, which the child fills by dragging, choosing or typing.
+// Checks texts that the child completes by dragging, choosing or typing, including dictations and line breaks.
 #include <algorithm>
 #include <regex>
 

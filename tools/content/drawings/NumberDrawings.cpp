@@ -131,7 +131,7 @@ void Array(Canvas& canvas, const Parts& parts) {
   }
 }
 
-// Draws as many circles as the coloured slices need.
+// Draws as many circles as the coloured slices need, but at least one.
 void PartOfCircle(Canvas& canvas, const Parts& parts) {
   const int slicesOfCircle = parts.Number(1, 1, 24);
   const int coloured = parts.Number(0, 0, slicesOfCircle * 3);
