@@ -14,6 +14,7 @@
 #include "engine/values/Log.h"
 #include "games/shared/StopPopup.h"
 #include "localisation/Terms.h"
+#include "questionstyles/parts/Letters.h"
 #include "state/document/CurrentStateManager.h"
 
 COMPONENT(CrosswordWords)
@@ -94,7 +95,11 @@ void Crossword::DisplayTiles(float side) {
   std::u32string letters;
   for (const std::u32string& row : puzzle.crossword) letters += row;
   std::erase(letters, 0);
-  Random::Shuffle(letters);
+  constexpr int maxTries = 100;  // normally, no bad word can be read after one or two
+  for (int tries = 0; tries < maxTries; ++tries) {
+    Random::Shuffle(letters);
+    if (!SpellsBadWord(Chars::FromCodePoints(letters))) break;
+  }
 
   tilesLayoutGroup->SetColumns(TrayColumns(int(letters.size()), side, tilesLayoutGroup->object->Width()));
   tilesLayoutGroup->SetCellSize({side - 10, side - 10});  // leaves a gap between the tiles

@@ -7,3 +7,6 @@
 std::vector<std::string> SplitIntoLetters(const std::string& word);
 // Adds three random letters as distractors.
 void AddRandomLetters(std::vector<std::string>& letters);
+std::vector<std::string> LoadBadWordsInCapitals();
+// Returns true if a bad word can be read somewhere in the letters.
+bool SpellsBadWord(const std::string& letters);

@@ -4,9 +4,7 @@
 #include <map>
 #include <stdexcept>
 
-#include "core/content/Dictionaries.h"
 #include "core/helpers/CollectionExtensions.h"
-#include "engine/assets/Catalogue.h"
 #include "engine/values/Chars.h"
 #include "engine/values/Log.h"
 #include "engine/values/culture/Culture.h"
@@ -107,11 +105,6 @@ static std::vector<std::string> FillerAlphabet(const std::string& word) {
     if (!word.contains(letter)) letters.emplace_back(1, letter);
   }
   return letters;
-}
-
-static std::vector<std::string> LoadBadWordsInCapitals() {
-  const std::string list = Culture::Invariant().Upper(Assets::LoadText("BadWords").text);
-  return Chars::Split(list, Dictionaries::delimiter);
 }
 
 namespace {

@@ -9,12 +9,34 @@
 
 COMPONENT(LetterTiles)
 
+// Returns what can be read on the tiles from left to right: on all of them, and in each of two rows. Up to five tiles
+// form a single row, so checking two rows only rules out a few more orders.
+static std::string ReadableLetters(const std::vector<std::string>& tiles) {
+  std::string all, upperRow, lowerRow;
+  for (size_t i = 0; i < tiles.size(); ++i) {
+    all += tiles[i];
+    (i % 2 == 0 ? upperRow : lowerRow) += tiles[i];
+  }
+  return all + " " + upperRow + " " + lowerRow;
+}
+
+// Puts the letters into a new order, in which no bad word can be read, if possible.
+static void ShuffleWithoutBadWords(std::vector<std::string>& letters) {
+  constexpr int maxTries = 100;
+  const std::vector<std::string> solved = letters;
+  for (int tries = 0; tries < maxTries; ++tries) {
+    letters = solved;
+    ShuffleToNewOrder(letters);
+    if (!SpellsBadWord(ReadableLetters(letters))) return;
+  }
+}
+
 // --- The board
 
 void LetterTiles::MakeTilesAndSpaces(Letters letters, int spaceCount) {
   constexpr float spacesAtFullSize = 6;
   if (answer.empty()) throw std::invalid_argument("there is no word");
-  ShuffleToNewOrder(letters);
+  ShuffleWithoutBadWords(letters);
 
   const float scale = std::clamp(spacesAtFullSize / float(spaceCount), 0.f, 1.f);
   const Vec2 size = spaceTemplate->Size() * scale;

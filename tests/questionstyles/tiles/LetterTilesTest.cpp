@@ -1,3 +1,4 @@
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include "questionstyles/StyleDriver.h"
@@ -168,4 +169,14 @@ TEST(LetterTilesTest, GapOrExtraLetterInTheNewWordIsAMistake) {
 TEST(LetterTilesSpaces, AreAllCreatedEvenWithFewTiles) {
   StyleDriver child({.question = "a b c d e", .question_type = "add", .a = "ing|a"}, "spell");
   EXPECT_EQ(child.Root()->GetInSubtree<LetterTiles>()->spaces.size(), 9u) << "one for each character of the old word";
+}
+
+TEST(LetterTilesTest, NoBadWordCanBeReadOnTheTiles) {
+  constexpr int rounds = 60;  // in each, a random order would show it with a chance of one in ten
+  for (int round = 0; round < rounds; ++round) {
+    SpellingChild child({.question = "grass", .question_type = "anat"});
+    std::string letters;
+    for (const Ref<DragTile>& tile : child.Style<LetterTiles>().tiles) letters += tile->value;
+    EXPECT_THAT(letters, testing::Not(testing::HasSubstr("ass")));
+  }
 }
