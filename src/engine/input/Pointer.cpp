@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <array>
-#include <optional>
 #include <utility>
 
 #include "engine/input/CancelledTouches.h"
@@ -13,7 +12,6 @@ namespace {
 std::array<PointerGesture, 2> gestures;
 PointerGesture* latest = &gestures[0];  // of the most recently active finger
 bool secondFingerAllowed = false;
-std::optional<int> ignoredFinger;  // its press was ignored, and it's probably still down
 Vec2 wheel, pendingWheel;
 
 // Returns null unless the finger is down or just lifting.
@@ -68,39 +66,30 @@ void InputParts::ResetPointer() {
   gestures = {};
   latest = &gestures[0];
   secondFingerAllowed = false;
-  ignoredFinger.reset();
   wheel = pendingWheel = {};
 }
 
 void Input::AllowSecondFinger(bool allowed) { secondFingerAllowed = allowed; }
 
 void Input::ReportPointerMoved(int finger, Vec2 position) {
-  // While nothing is pressed, the first gesture keeps track of the mouse. It also keeps track of a finger whose press
-  // was ignored, because a tile that the first tap has selected follows it.
-  const bool isTracked = finger == mouse || finger == ignoredFinger;
-  const bool isHovering = isTracked && !IsFingerDown();
+  // While nothing is pressed, the first gesture keeps track of the mouse.
+  const bool isHovering = finger == mouse && !IsFingerDown();
   PointerGesture* gesture = isHovering ? &gestures[0] : GestureOf(finger);
   if (!gesture) return;  // this finger doesn't count
   SetFingerPosition(*gesture, finger, position);
-  if (gesture->IsDown() || finger == mouse) gesture->Move();
+  gesture->Move();
 }
 
 void Input::ReportPointerPressed(int finger, Vec2 position) {
   const bool isAlreadyDown = GestureOf(finger) != nullptr;
   if (isAlreadyDown) return;
   PointerGesture* gesture = MakeGestureAvailable();
-  if (!gesture) return;
-  if (IgnoresPressAt(position)) {
-    ignoredFinger = finger;
-    return;
-  }
-  ignoredFinger.reset();  // from now on, this finger counts
+  if (!gesture || IgnoresPressAt(position)) return;
   SetFingerPosition(*gesture, finger, position);
   gesture->Press();
 }
 
 void Input::ReportPointerReleased(int finger, Vec2 position) {
-  if (finger == ignoredFinger) ignoredFinger.reset();
   PointerGesture* gesture = GestureOf(finger);
   if (!gesture || !gesture->IsDown()) return;
   if (position != gesture->position) ReportPointerMoved(finger, position);
@@ -110,7 +99,6 @@ void Input::ReportPointerReleased(int finger, Vec2 position) {
 }
 
 void Input::ReportPointerCancelled(int finger) {
-  if (finger == ignoredFinger) ignoredFinger.reset();
   PointerGesture* gesture = GestureOf(finger);
   if (!gesture || !gesture->IsDown()) return;
   latest = gesture;

@@ -86,30 +86,10 @@ TEST_F(SecondFinger, CanTapWhileAThumbHoldsTheTablet) {
 
 // Otherwise, a tile that follows the pointer after the tap would jump under the thumb.
 TEST_F(SecondFinger, PointerStaysAtTheTapWhileAThumbTrembles) {
-  for (const bool isThumbIgnored : {false, true}) {
-    SCOPED_TRACE(isThumbIgnored);
-    Show(R"(<image name="tile" size="20 20"/>)");
-    constexpr double pause = 0.5;
-    if (isThumbIgnored) Input::IgnorePressesFor(pause);
-    Input::ReportPointerPressed(0, {5, 5});  // the thumb
-    Wait(pause);
-    Input::ReportPointerPressed(1, {50, 50});
-    Input::ReportPointerReleased(1, {50, 50});
-    Input::ReportPointerMoved(0, {6, 5});
-    EXPECT_EQ(Input::PointerPosition(), Vec2(50, 50));
-    Input::ReportPointerReleased(0, {6, 5});
-  }
-}
-
-// A child taps a tile, which then follows the pointer, and drags at once. The second press is ignored as a double tap.
-TEST_F(SecondFinger, IsFollowedEvenIfItsPressWasIgnored) {
   Show(R"(<image name="tile" size="20 20"/>)");
-  Input::ReportPointerPressed(0, {50, 50});
-  Input::ReportPointerReleased(0, {50, 50});
-  Input::IgnoreSecondTap();
-  Input::ReportPointerPressed(0, {50, 50});
-  Input::ReportPointerMoved(0, {90, 50});
-  EXPECT_EQ(Input::PointerPosition(), Vec2(90, 50));
-  EXPECT_FALSE(Input::IsFingerDown());
-  Input::ReportPointerReleased(0, {90, 50});
+  Input::ReportPointerPressed(0, {5, 5});  // the thumb
+  Input::ReportPointerPressed(1, {50, 50});
+  Input::ReportPointerReleased(1, {50, 50});
+  Input::ReportPointerMoved(0, {6, 5});
+  EXPECT_EQ(Input::PointerPosition(), Vec2(50, 50));
 }
