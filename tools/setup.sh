@@ -69,6 +69,8 @@ begin_anew_after_upgrade() {
 build() { in_turn "$1" build_alone "$@"; }
 build_alone() {
   local preset=$1; shift
+  # Other programs come last, because with an active Conda, CMake would mix its libraries with Debian's.
+  export PATH=/usr/bin:/bin:$PATH
   export CCACHE_BASEDIR="$PWD" CCACHE_NOHASHDIR=1
   export CCACHE_SLOPPINESS=pch_defines,time_macros  # or ccache wouldn't keep files that use a precompiled header
   # A build folder only works where it was made, so start again if the checkout was moved or copied.
