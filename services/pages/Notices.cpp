@@ -35,24 +35,28 @@ whoever installed Kelvra to back up the folder <code>~/.config/kelvra</code>, an
 
 Html ShowPrivacy(Visit&) {
   return R"(<div class="card text">
-<p>Everything Kelvra knows about your family stays on this computer. These services send nothing anywhere else, and only
-this computer can reach them.</p>
+<p>Everything Kelvra knows about your family stays in your own files on this computer. In a school, these may be on the
+school's server. These services send nothing anywhere else, and only this computer can reach them.</p>
 <h2>What is kept</h2>
 <ul><li><b>About you:</b> your name and email address. No emails are ever sent to it.</li>
 <li><b>About your child:</b> first and last name, date of birth, username, curriculum, and class if there is one.</li>
 <li><b>The work:</b> each answer and how long it took, stars, badges, rewards, and the app's settings.</li>
 <li><b>Fault reports:</b> your words and a picture of the page. They aren't sent to anyone, so nobody reads
 them.</li></ul>
-<p>Passwords and PINs are stored in a form that nobody can read.</p>
+<p>Passwords and PINs aren't stored as you type them. But somebody who can open your files could work out a PIN or a
+short password, so don't use them anywhere else.</p>
 <h2>Who can see it</h2>
 <ul><li>You, on these pages, after signing in.</li>
 <li>The children in your family and in your child's class. They see first names, the first letter of last names, stars,
 badges, best scores, and news such as a new badge. You can hide your child from the class under “Details”.</li>
+<li>Anyone who opens the apps here, until you log your family out. They can open your children's accounts without a
+password.</li>
 <li>Anyone who can open your files on this computer.</li></ul>
 <h2>How long it is kept</h2>
-<p>Until you delete it: a child's account under “Details”, your own under “Your account”. The apps keep
-their own copies, in folders such as <code>~/.local/share/kelvramaths</code>. These may stay there after you delete an
-account.</p>
+<p>Until you delete it: a child's account under “Details”, your own under “Your account”. Each app
+keeps its own copy, in a folder such as <code>~/.local/share/kelvramaths</code>. After deleting a child's account, tap
+the child's name in each app they have used, or log in there yourself, and it deletes its copy. Do this before you
+delete your own account, or the copies stay in these folders.</p>
 <h2>Cookies</h2>
 <p>Just one, which shows that you are signed in. It ends when you close the browser, or after half an hour without a
 click.</p>

@@ -83,8 +83,12 @@ static Html DoneMessage(const std::string& done) {
       {"reward",
        "Promised. Your child will find it under “My rewards” after the next exercise, or when the app next starts."},
       {"level", "The level test will come after the next exercise, or when the app next starts."},
-      {"child-deleted", "The account and all its work have been deleted."},
-      {"deleted", "Your account and your children's work have been deleted."},
+      {"child-deleted",
+       "The account and its work have been deleted here. To delete an app's copy too, tap the child's name in that "
+       "app, or log in there yourself."},
+      {"deleted",
+       "Your account and your children's work have been deleted here. The apps still have copies: see “Privacy” "
+       "below."},
       {"signed-out", "You are signed out."},
   };
   if (done == "late") {
