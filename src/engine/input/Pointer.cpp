@@ -26,7 +26,7 @@ PointerGesture* GestureOf(int finger) {
 // they release the last one.
 void LiftReplaceableFingers() {
   for (PointerGesture& gesture : gestures)
-    if (gesture.CanBeReplaced()) gesture.Lift();
+    if (gesture.CanBeReplaced()) gesture.GiveWay();
 }
 
 // Returns the gesture for a new finger, or null if the finger doesn't count. May end another finger's gesture.

@@ -18,8 +18,8 @@
 //   something clickable, such as a button in a list (see also StartsDragsEarly). If the finger slides by less than 40
 //   units, a click counts where the finger went down.
 // - If the object that holds the gesture is destroyed or switched off, there is no up and no end of drag.
-// - Only one finger counts at a time, unless a scene allows two. If it just rests on empty space or on a list, or holds
-//   a key of the app's keyboard, the next finger replaces it.
+// - Only one finger counts at a time, unless a scene allows two. If it just rests on empty space, on a background or on
+//   a list, or holds a key of the app's keyboard, the next finger replaces it.
 // - Children often tap twice. The second tap is ignored if another object has appeared in that place. IgnoredInput.h
 //   has functions for everything else that should be ignored.
 #pragma once

@@ -44,6 +44,15 @@ bool IsOff(const SceneObject& object) {
   }
   return hasHandler;
 }
+
+// Returns true if the object is as large as a background: a dialog's backdrop, or the sheet behind a question's pieces.
+// On a 4:3 tablet, the sheet has less than half the height of the window, and on a phone, it doesn't reach the sides.
+bool IsBackground(const SceneObject& object) {
+  const Vec2 size = object.CanvasBounds().Size();
+  const Vec2 window = Stage::Size();
+  const float usualWidth = std::min(window.x, 1.6f * window.y);  // a phone is wider
+  return size.x > 0.8f * usualWidth && size.y > 0.4f * window.y;
+}
 }  // namespace
 
 void PointerGesture::Send(const Ref<SceneObject>& to, PointerKind kind) {
@@ -154,6 +163,11 @@ void PointerGesture::CancelDrag() {
 
 void PointerGesture::Lift() { LiftFrom(Input::TopmostObjectAt(position)); }
 
+void PointerGesture::GiveWay() {
+  if (IsIdle()) Cancel();  // or a thumb on a dialog's backdrop would close the dialog
+  else Lift();
+}
+
 void PointerGesture::Cancel() {
   clicked = nullptr;
   isCancelled = true;
@@ -208,10 +222,11 @@ void PointerGesture::StopHovering() {
 
 // --- Giving way to another finger
 
-// Returns true if the finger is on empty space, or on a list without scrolling it.
+// Returns true if the finger is on empty space or a background, or on a list without scrolling it.
 bool PointerGesture::IsIdle() const {
   const bool couldOnlyScroll = !dragged || Has<HasInertia>(*dragged);
-  return isDown && !isDragging && !pressed && !clicked && couldOnlyScroll;
+  auto isAimedAt = [](const Ref<SceneObject>& target) { return target && !IsBackground(*target); };
+  return isDown && !isDragging && !isAimedAt(pressed) && !isAimedAt(clicked) && couldOnlyScroll;
 }
 
 // Returns true if the finger is on a key of the app's own keyboard.

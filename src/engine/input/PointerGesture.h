@@ -20,8 +20,9 @@ class PointerGesture {
   void Press();
   void Move();
   void Lift();
-  void Cancel();  // the system has cancelled the touch: see CancelledTouches.h
-  void Update();  // call this every frame while the finger is down
+  void GiveWay();  // to a new finger, if it can be replaced
+  void Cancel();   // the system has cancelled the touch: see CancelledTouches.h
+  void Update();   // call this every frame while the finger is down
 
   void TransferTo(const Ref<SceneObject>& newHandler);
   void CancelDrag();

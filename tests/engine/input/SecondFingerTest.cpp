@@ -1,3 +1,5 @@
+#include <fmt/format.h>
+
 #include "engine/SmallStage.h"
 #include "engine/scenes/Scenes.h"
 
@@ -81,6 +83,34 @@ TEST_F(SecondFinger, CanTapWhileAThumbHoldsTheTablet) {
     }
     Input::ReportPointerReleased(0, {5, 5});
     EXPECT_EQ(heard, "11") << background;
+  }
+}
+
+// The thumb must not click the background either, because that may close a dialog.
+TEST_F(SecondFinger, CanTapWhileAThumbRestsOnABackgroundButNotOnALargeButton) {
+  const struct {
+    const char* surface;
+    Vec2 window, size;
+    const char* clicked;
+  } cases[] = {{"a dialog's backdrop", {1920, 1090}, {1920, 1090}, "button "},
+               {"a question's sheet on a 4:3 tablet", {1453, 1090}, {1325, 491}, "button "},
+               {"a question's sheet on a phone", {2084, 962}, {1447, 536}, "button "},
+               {"a curtain that opens when tapped", {1920, 1090}, {1240, 520}, "surface "}};
+  for (const auto& [surface, window, size, clicked] : cases) {
+    Stage::SetSize(window);
+    Show(fmt::format(R"(<image name="surface" size="{} {}"/><image name="button" size="96 96"/>)", size.x, size.y));
+    heard.clear();
+    for (const char* name : {"surface", "button"}) {
+      ListenToPointer(*Stage::Find(name), PointerKind::Click, &Stage::Scene(),
+                      [this](const PointerEvent& event) { heard += event.handler->name + " "; });
+    }
+    const Vec2 middle = window / 2;
+    const Vec2 corner = middle - size / 2 + Vec2(5, 5);
+    Input::ReportPointerPressed(0, corner);  // the thumb
+    Input::ReportPointerPressed(1, middle);
+    Input::ReportPointerReleased(1, middle);
+    Input::ReportPointerReleased(0, corner);
+    EXPECT_EQ(heard, clicked) << surface;
   }
 }
 
